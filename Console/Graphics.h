@@ -1,0 +1,222 @@
+// The graphics pipe: it takes triangles, lines and points with the state of their draw and paints them into the frame
+// buffer. A draw is recorded and the caller goes on; the painting is done when somebody needs its result.
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <optional>
+#include <span>
+
+#include "Console/Colour.h"
+
+namespace Console {
+
+// ---- What is drawn
+
+enum class Primitive : uint8_t { Points, Lines, LineStrip, Triangles, TriangleStrip, TriangleFan, Quads };
+
+// Where the parts of a vertex lie in it, in bytes; -1 for a part that it does not have. Positions and normals are three
+// floats, texture coordinates two, a colour is four bytes. Matrix is one byte: the slot of position and normal matrix.
+struct VertexLayout {
+    int16_t m_iStride = 0;
+    int8_t m_iPosition = 0;
+    int8_t m_iNormal = -1;
+    int8_t m_iColour = -1;
+    int8_t m_aiTexCoords[2] = {-1, -1};
+    int8_t m_iMatrix = -1;
+};
+
+// ---- How it is drawn: the key chooses the loops that draw it and is small; the constants never choose anything.
+
+enum class ColourInput : uint8_t {
+    Previous,
+    PreviousAlpha,
+    Register0,
+    Register0Alpha,
+    Register1,
+    Register1Alpha,
+    Register2,
+    Register2Alpha,
+    Texture,
+    TextureAlpha,
+    Raster,
+    RasterAlpha,
+    One,
+    Half,
+    Constant,
+    Zero
+};
+enum class AlphaInput : uint8_t { Previous, Register0, Register1, Register2, Texture, Raster, Constant, Zero };
+
+// The last four add c where a and b compare so, on red alone or on each channel of its own.
+enum class CombinerOperation : uint8_t { Add, Subtract, IfRedGreater, IfRedEqual, IfGreater, IfEqual };
+
+// (d +- ((1 - c) a + c b) + bias / 2) x scale
+template <class Input>
+struct Combination {
+    Input a = Input::Zero, b = Input::Zero, c = Input::Zero, d = Input::Zero;
+    CombinerOperation m_eOperation = CombinerOperation::Add;
+    int8_t m_iBias = 0;         // -1, 0 or 1
+    uint8_t m_iScaleShift = 0;  // 0, 1 or 2; 3 halves
+    bool m_bClamp = true;
+
+    bool operator==(const Combination&) const = default;
+};
+
+constexpr int StageLimit = 16, TextureLimit = 8, CoordinateLimit = 8, LightLimit = 8, MatrixLimit = 10;
+
+struct CombinerStage {
+    int8_t m_iTexture = -1;     // slot of the texture, or none
+    int8_t m_iCoordinate = -1;  // the generated coordinate that it is read at
+    int8_t m_iChannel = -1;     // colour channel 0 or 1, or none
+    Combination<ColourInput> m_xColour{.d = ColourInput::Previous};
+    Combination<AlphaInput> m_xAlpha{.d = AlphaInput::Previous};
+
+    bool operator==(const CombinerStage&) const = default;
+};
+
+enum class Diffuse : uint8_t { None, Signed, Clamped };
+enum class Attenuation : uint8_t { None, Specular, Spot };
+
+struct ColourChannel {
+    bool m_bLit = false;
+    bool m_bVertexAmbient = false, m_bVertexMaterial = true;  // else their registers
+    Diffuse m_eDiffuse = Diffuse::None;
+    Attenuation m_eAttenuation = Attenuation::None;
+    uint8_t m_iLights = 0;  // a bit for each light
+
+    bool operator==(const ColourChannel&) const = default;
+};
+
+enum class CoordinateSource : uint8_t { TexCoord0, TexCoord1, Position, Normal, RasterRedGreen };
+
+struct CoordinateGeneration {
+    CoordinateSource m_eSource = CoordinateSource::TexCoord0;
+    bool m_bMatrix = false;     // the coordinate's texture matrix, else as it is
+    bool m_bNormalise = false;  // then made unit length
+    bool m_bPostMatrix = false;
+
+    bool operator==(const CoordinateGeneration&) const = default;
+};
+
+enum class Compare : uint8_t { Never, Less, Equal, LessOrEqual, Greater, NotEqual, GreaterOrEqual, Always };
+enum class Cull : uint8_t { None, Front, Back };
+enum class BlendKind : uint8_t { None, Blend, Subtract, LogicAnd };  // subtract: destination - source, no factors
+enum class BlendFactor : uint8_t {
+    Zero,
+    One,
+    SourceColour,
+    OneMinusSourceColour,
+    SourceAlpha,
+    OneMinusSourceAlpha,
+    DestinationAlpha,
+    OneMinusDestinationAlpha,
+    DestinationColour,
+    OneMinusDestinationColour
+};
+
+struct PipeKey {
+    uint8_t m_iStages = 1, m_iChannels = 1, m_iCoordinates = 0;
+    std::array<CombinerStage, StageLimit> m_axStages{};
+    std::array<ColourChannel, 2> m_axColourChannels{}, m_axAlphaChannels{};
+    std::array<CoordinateGeneration, CoordinateLimit> m_axCoordinates{};
+
+    Cull m_eCull = Cull::None;
+    Compare m_eDepthCompare = Compare::LessOrEqual;
+    bool m_bDepthTest = true, m_bDepthWrite = true;
+    Compare m_eAlphaCompare = Compare::Always;  // against the constant reference
+    BlendKind m_eBlend = BlendKind::None;
+    BlendFactor m_eSource = BlendFactor::One, m_eDestination = BlendFactor::Zero;
+    bool m_bWriteRed = true, m_bWriteGreen = true, m_bWriteBlue = true, m_bWriteAlpha = true;
+    bool m_bFixedAlpha = false;  // writes the constant alpha in place of the computed one
+    bool m_bFog = false;
+    bool m_bFrameHasAlpha = true;  // else destination alpha reads as 255
+
+    bool operator==(const PipeKey&) const = default;
+};
+
+// Rows from left to right and top to bottom, in native words. Four-bit texels lie two in a byte, the left one in its
+// high half, each row beginning a new byte; compressed ones keep their blocks of 4 x 4, in plain rows as well.
+enum class TexelFormat : uint8_t { I4, I8, CI4, CI8, RGB565, RGB5A3, RGBA8, Compressed };
+
+enum class Filter : uint8_t { Nearest, Linear };
+
+struct TextureBinding {
+    const void* m_pxTexels = nullptr;  // smaller levels follow the first one
+    const uint16_t* m_pxPalette = nullptr;
+    int16_t m_iWidth = 0, m_iHeight = 0;
+    TexelFormat m_eFormat = TexelFormat::RGBA8, m_ePaletteFormat = TexelFormat::RGB5A3;
+    uint8_t m_iLevels = 1;
+    bool m_bRepeatS = true, m_bRepeatT = true;
+    Filter m_eMagnify = Filter::Linear, m_eMinify = Filter::Linear, m_eBetweenLevels = Filter::Nearest;
+    float m_fLevelBias = 0;
+};
+
+// Column vectors, as the pipe multiplies them: out = rows x (x, y, z, 1).
+using Matrix3x4 = std::array<std::array<float, 4>, 3>;
+using Matrix3x3 = std::array<std::array<float, 3>, 3>;
+using Matrix4x4 = std::array<std::array<float, 4>, 4>;
+
+// In view space. Brightness falls with the angle by a0 + a1 x + a2 x^2 and with the distance by 1 / (k0 + k1 d + k2
+// d^2).
+struct Light {
+    Colour m_xColour;
+    std::array<float, 3> m_afPosition{}, m_afDirection{};
+    std::array<float, 3> m_afAngle{1, 0, 0}, m_afDistance{1, 0, 0};
+};
+
+struct Rectangle {
+    int m_iX = 0, m_iY = 0, m_iWidth = 0, m_iHeight = 0;
+};
+
+struct PipeConstants {
+    std::array<Matrix3x4, MatrixLimit> m_axPositionMatrices{};
+    std::array<Matrix3x3, MatrixLimit> m_axNormalMatrices{};
+    uint8_t m_iMatrix = 0;  // for vertices without a slot of their own
+    std::array<Matrix3x4, CoordinateLimit> m_axTextureMatrices{}, m_axPostMatrices{};
+
+    Matrix4x4 m_xProjection{};  // visible depth is -w to 0, both included
+    Rectangle m_xScissor;
+    float m_fViewportX = 0, m_fViewportY = 0, m_fViewportWidth = 0, m_fViewportHeight = 0;
+
+    std::array<std::array<int16_t, 4>, 3>
+        m_aiRegisters{};  // combiner registers 0 to 2: r, g, b, a of 10 bits and a sign
+    std::array<Colour, StageLimit> m_axStageConstants{};
+    std::array<Colour, 2> m_axAmbient{}, m_axMaterial{};
+    std::array<Light, LightLimit> m_axLights{};
+    std::array<TextureBinding, TextureLimit> m_axTextures{};
+
+    uint8_t m_iAlphaReference = 0, m_iFixedAlpha = 0;
+    Colour m_xFogColour;
+    float m_fFogStart = 0, m_fFogEnd = 1, m_fFogNear = 0, m_fFogFar = 1;
+};
+
+struct PipeState {
+    PipeKey m_xKey;
+    PipeConstants m_xConstants;
+};
+
+// The vertices and the state are read before the call returns; textures are not (see below).
+void Draw(const PipeState& state, Primitive primitive, const VertexLayout& layout, const void* vertices, int count);
+void DrawIndexed(const PipeState& state, Primitive primitive, const VertexLayout& layout, const void* vertices,
+                 std::span<const uint16_t> indices);
+
+// ---- What comes out
+
+// Paints all that was recorded. Whoever writes or frees the texels or the palette of a texture that may have been drawn
+// calls TexelsChange first: it paints what needs the old ones and forgets them.
+void FinishDrawing();
+void TexelsChange(const void* texels);
+
+struct ClearValues {
+    Colour m_xColour;
+    bool m_bRed = true, m_bGreen = true, m_bBlue = true, m_bAlpha = true, m_bDepth = true;
+};
+
+enum class CopyFormat : uint8_t { RGBA8, RGB5A3, RGB565, Red4, Red8, Alpha8, Depth16, Depth24, Depth8 };
+
+// Both copies clear what they copied when they are told to.
+void CopyToTexture(const Rectangle& source, CopyFormat format, void* texels, const std::optional<ClearValues>& clear);
+void CopyToPicture(const Rectangle& source, std::span<Colour> picture, const std::optional<ClearValues>& clear);
+
+}  // namespace Console

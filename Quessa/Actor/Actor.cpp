@@ -1,0 +1,6 @@
+#include "Quessa/Actor/Actor.h"
+
+bool qaInit() {
+    return true;
+}
+void qaShutdown() {}

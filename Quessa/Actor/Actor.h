@@ -1,0 +1,127 @@
+// An actor that stands in the world: where it is, the pose of its nodes, and how it is drawn.
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <vector>
+
+#include "Quessa/Actor/ActorData.h"
+#include "Quessa/Display/Camera.h"
+
+struct qaChannels;
+struct qaMotionLayer;
+struct qaMotionLayers;
+
+struct qaNodeInstance {
+    const qaActorNode* m_pxNode = nullptr;
+    uint32_t m_iFlags = 0;  // qaNodeFlag
+    int m_iIndex = 0;
+    qaNodeInstance* m_pxParent = nullptr;
+    qaNodeInstance* m_pxFirstChild = nullptr;
+    qaNodeInstance* m_pxNextSibling = nullptr;
+
+    qmVector m_xPosition, m_xScale{1, 1, 1};
+    qmQuat m_xOrientation;
+    std::array<float, 6> m_afMorphWeights{};
+    std::array<uint8_t, 6> m_aiMorphTargets{};
+
+    qmMatrix m_xMatrix;          // in the actor's space
+    qmMatrix m_xUnscaledMatrix;  // without the node's own scale: what its children stand on
+    qmMatrix m_xLocalMatrix;     // acts before the node's rotation
+
+    // A node that swings behind its actor instead of following it.
+    struct Spring {
+        qmVector m_xPosition, m_xLag;
+        float m_fDamping, m_fStiffness, m_fStretchLimit;
+    };
+    std::unique_ptr<Spring> m_pxSpring;
+
+    const qaActorNode* m_pxAnimation = nullptr;  // whose keys move it
+    std::function<void(qaActorInstance&, qaNodeInstance&)> m_fnAfterSampling;
+};
+
+constexpr int qaRenderModeSlots = 3;
+
+struct qaRenderModeParameters;
+
+struct qaActorInstance {
+    ~qaActorInstance();
+
+    const qaActorData* m_pxActor = nullptr;
+    std::vector<qaNodeInstance> m_axNodes;     // as in the actor
+    qaNodeInstance* m_pxMotionNode = nullptr;  // "motion", whose movement is the actor's own; may be null
+
+    qmVector m_xPosition, m_xScale{1, 1, 1};
+    qmQuat m_xOrientation;
+    qmMatrix m_xWorldMatrix, m_xUnscaledWorldMatrix;
+    qmVector m_xMinimum, m_xMaximum;
+    qdVisibility m_eVisibility = qdVisibility::Outside;  // when it was prepared last
+
+    bool m_bOrientationOnly = false;  // nodes carry no scale
+    bool m_bUpdateAllNodes = false;   // those too that are marked for no update
+    bool m_bSkipWhenUnseen = false;
+    bool m_bSnapToRate = false;
+
+    struct RenderMode {
+        int m_iMode = 0;
+        const qaRenderModeParameters* m_pxParameters = nullptr;
+    };
+    std::array<RenderMode, qaRenderModeSlots> m_axRenderModes{{{1}, {0}, {0}}};
+
+    // One of them, as the instance was made.
+    std::unique_ptr<qaChannels> m_pxChannels;
+    std::unique_ptr<qaMotionLayers> m_pxLayers;
+
+    qmVector m_xRootStep{0, 0, 0};  // root motion of the last update
+    qmQuat m_xRootTurn;
+
+    std::vector<qmMatrix> m_axBones;  // from the bind pose to the actor's space
+    void* m_pxOwner = nullptr;        // the owner's own
+    uint8_t m_iOwnerByte = 255;
+};
+
+enum class qaAnimationKind { Channels, MotionLayers };
+std::unique_ptr<qaActorInstance> qaCreateActorInstance(const qaActorData& actor, qaAnimationKind kind, int count,
+                                                       bool orientationOnly = false);
+
+// Other data with the same tree, such as a coarser mesh.
+void qaAttachActorData(const qaActorData& actor, qaActorInstance& instance);
+
+// Moves the nodes by the keys of the animation's nodes with the same names.
+void qaBindAnimation(const qaActorData& animation, qaActorInstance& instance);
+
+// Makes the matrices follow position, scale and orientation; with nodes, theirs too.
+void qaPrepActorInstance(qaActorInstance& instance, bool nodes);
+void qaUpdateNodeMatrices(qaActorInstance& instance);
+
+void qaDrawActorInstance(qaActorInstance& instance, uint32_t passes);
+
+// The alpha of every actor, 0 to 127.
+void qaSetActorAlpha(int alpha);
+int qaGetActorAlpha();
+
+// ---- Nodes
+
+qaNodeInstance* qaFindNodeById(qaActorInstance& instance, uint32_t id);
+
+// A place on the node, or the node's own, in the world.
+qmVector qaGetNodePosition(const qaActorInstance& instance, const qaNodeInstance& node, const qmVector& offset = {});
+qmMatrix qaGetNodeWorldMatrix(const qaActorInstance& instance, const qaNodeInstance& node);
+qmQuat qaGetNodeOrientation(const qaActorInstance& instance, const qaNodeInstance& node);
+
+// ---- Geometry for those who work on it themselves
+
+struct qaMeshTriangle {
+    uint16_t m_aiVertices[3];
+    float m_afCoordinates[3][2];
+};
+struct qaMeshData {
+    std::vector<qmVector> m_axPositions, m_axNormals;
+    std::vector<qaMeshTriangle> m_axTriangles;
+};
+qaMeshData qaGatherMeshData(const qaActorInstance& instance, const qaNodeInstance* node = nullptr);
+
+bool qaInit();
+void qaShutdown();

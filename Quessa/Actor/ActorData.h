@@ -1,0 +1,173 @@
+// An actor as it comes from the disc: a tree of nodes with their keys, their meshes and named pieces of animation. Any
+// number of instances share it.
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "Quessa/Display/Primitive.h"
+#include "Quessa/Display/Texture.h"
+#include "Quessa/Kernel/Resources.h"
+#include "Quessa/Maths/Rotation.h"
+
+struct qaActorData;
+struct qaActorInstance;
+struct qaNodeInstance;
+
+// ---- Keys. Times are whole frames, 60 a second.
+
+template <class T>
+struct qaTrack {
+    std::vector<uint16_t> m_aiFrames;  // ascending
+    std::vector<T> m_axValues;
+
+    bool IsEmpty() const { return m_aiFrames.empty(); }
+};
+
+struct qaMorphKey {
+    float m_afWeights[3];
+    uint8_t m_aiTargets[3];  // 0: none
+};
+
+// Something that happens when the animation passes a frame: a named event, or what the client has made of its text.
+struct qaAnimEvent {
+    int m_iFrame;
+    bool m_bClient;
+    std::string m_sName, m_sText;
+    std::shared_ptr<void> m_pxClientData;
+};
+
+// A named part of the tracks. Times count in frame units, 1024 a frame.
+constexpr int qaFrameUnits = 1024;
+
+struct qaAnimSegment {
+    uint32_t m_iId = 0;  // the name's hash
+    int m_iStart = 0, m_iEnd = 0;
+    int m_iRate = qaFrameUnits;  // frame units for each sixtieth of a second
+    const qaActorData* m_pxActor = nullptr;
+    uint32_t m_iGroup = 0;  // variants of one movement follow each other and share it
+    uint8_t m_iVariant = 0, m_iVariantCount = 1;
+    bool m_bHasEvents = false;
+    bool m_bAdditive = false;  // added to what lies below it on a motion layer
+};
+
+// ---- Meshes
+
+enum qaPass : uint32_t { qaPassSolid = 1, qaPassColourKeyed = 2, qaPassAlpha = 4, qaPassAll = 7 };
+
+struct qaMaterial {
+    qdTexture* m_apxTextures[2] = {};
+};
+
+// What is drawn in one go. Vertices of a skinned mesh move with the bones of the palette.
+struct qaPrimitive {
+    qaPass m_ePass = qaPassSolid;
+    int m_iMaterial = 0;
+    qdPrimitiveType m_eType = QPRIM_TRILIST;
+    bool m_bRepeatS = true, m_bRepeatT = true;
+    bool m_bSkippable = false;  // left out by the render modes that ask for it
+    uint32_t m_iFirstIndex = 0, m_iIndexCount = 0;
+    std::vector<uint8_t> m_aiPalette;
+};
+
+struct qaMorphTarget {
+    std::vector<qmVector> m_axPositions, m_axNormals;  // how far each morphed vertex moves
+};
+
+struct qaMorphs {
+    std::vector<uint32_t> m_aiVertices;  // the ones that move
+    std::vector<qaMorphTarget> m_axTargets;
+    qaTrack<qaMorphKey> m_xTrack;
+};
+
+struct qdPatchMesh;
+
+struct qaMesh {
+    std::vector<qaMaterial> m_axMaterials;
+    std::vector<qaPrimitive> m_axPrimitives;  // in the order of their passes
+    std::vector<qdBlendedVertex> m_axVertices;
+    std::vector<uint16_t> m_aiIndices;
+    int m_iInfluences = 0;  // bones that move one vertex; 0 for a rigid mesh
+    std::unique_ptr<qaMorphs> m_pxMorphs;
+    std::vector<std::shared_ptr<qdPatchMesh>> m_apxPatches;
+};
+
+// ---- The tree
+
+enum class qaNodeType : uint8_t { Empty = 0, Bone = 1, Mesh = 2, RigidMesh = 4, Patches = 5, PatchesAndMesh = 6 };
+
+enum qaNodeFlag : uint32_t {
+    qaPositionKeys = 0x1,
+    qaOrientationKeys = 0x2,
+    qaScaleKeys = 0x4,
+    qaMorphed = 0x10,
+    qaNoUpdate = 0x20,
+    qaPositionDirty = 0x40,
+    qaOrientationDirty = 0x80,
+    qaScaleDirty = 0x100,
+    qaMorphKeys = 0x200,
+    qaMorphDirty = 0x400,
+    qaMorphNormals = 0x800,
+    qaHidden = 0x7000,
+    qaAttachments = 0x8000,
+    qaNoPrep = 0x10000,
+    qaSpring = 0x20000
+};
+
+// Nodes stand in the order of a walk through the tree, each before its children; a subtree lies in one piece.
+struct qaActorNode {
+    uint32_t m_iId = 0;  // the name's hash, such as that of "motion"
+    qaNodeType m_eType = qaNodeType::Empty;
+    uint32_t m_iFlags = 0;
+    int m_iParent = -1;
+    int m_iSubtreeSize = 1;  // with the node itself
+
+    qaTrack<qmVector> m_xPositions, m_xScales;
+    qaTrack<qmQuat> m_xOrientations;
+    std::vector<qaAnimEvent> m_axEvents;
+
+    qmMatrix m_xInverseBind;  // of a bone
+    int m_iBone = -1;
+    std::unique_ptr<qaMesh> m_pxMesh;
+};
+
+enum qaActorFlag : uint32_t {
+    qaSoftSkin = 0x1,
+    qaSolidPrimitives = 0x20,
+    qaColourKeyedPrimitives = 0x40,
+    qaAlphaPrimitives = 0x80,
+    qaAnimatedTextures = 0x2000,
+    qaLightMapped = 0x4000,
+    qaMotionBone = 0x8000,
+    qaDynamic = 0x10000,
+    qaPrepNeeded = 0x40000
+};
+
+struct qaActorData : qkResource {
+    ~qaActorData() override;
+
+    uint32_t m_iFlags = 0;
+    std::vector<qaActorNode> m_axNodes;
+    int m_iBoneCount = 0;
+    std::vector<qaAnimSegment> m_axSegments;
+    std::unique_ptr<qaMesh> m_pxSkin;  // of a "soft skin" actor: one mesh over all bones
+    qmVector m_xMinimum, m_xMaximum;
+};
+
+std::unique_ptr<qkResource> qaLoadActorResource(ByteReader data, const qkResourceOrigin& origin);
+
+// Client events: read once when an actor loads, undone when it goes, fired when an animation passes them.
+using qaEventLoadCallback = void (*)(qaActorData&, qaActorNode&, qaAnimEvent&);
+using qaEventFireCallback = void (*)(qaActorInstance&, qaNodeInstance&, const qaAnimEvent&);
+void qaSetCallbacks(qaEventLoadCallback load, qaEventLoadCallback unload, qaEventFireCallback fire);
+
+const qaAnimSegment* qaFindSegment(const qaActorData* actor, uint32_t id);
+
+// A negative index takes one at random.
+const qaAnimSegment* qaPickSegmentVariant(const qaActorData* actor, uint32_t group, int index);
+
+// Both are false when the actor has no animated textures.
+bool qaSetAnimatedTextureFrame(qaActorData& actor, int frame);
+bool qaSetAnimatedTextureTime(qaActorData& actor, int milliseconds);

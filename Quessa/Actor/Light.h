@@ -1,0 +1,31 @@
+// Lights on actors: at most six shine at a time. Colours go from 0 to 127.
+#pragma once
+
+#include "Quessa/Display/Colour.h"
+#include "Quessa/Maths/Vector.h"
+
+enum class qaLightType { None, Directional, Point, Spot };
+
+struct qaLight {
+    qaLight();
+    ~qaLight();
+    qaLight(const qaLight&) = delete;
+    qaLight& operator=(const qaLight&) = delete;
+
+    qaLightType m_eType = qaLightType::None;
+    bool m_bActive = false;
+    bool m_bSpecular = false;
+    float m_fShininess = 0.5f;
+    qColour m_xColour = qWhite;
+    qmVector m_xPosition;
+    qmVector m_xDirection;  // unit; of a directional light towards it
+    float m_fRange = 0, m_fAttenuation = 0, m_fConeAngle = 0;
+};
+
+void qaSetLightDirectional(qaLight& light, const qmVector& towardsLight);
+void qaSetLightPoint(qaLight& light, const qmVector& position, float range);
+void qaSetLightSpot(qaLight& light, const qmVector& position, const qmVector& target, float attenuation,
+                    float coneAngle);
+void qaSetLightColour(qaLight& light, const qColour& colour);
+void qaEnableLight(qaLight& light, bool on);
+void qaSetAmbientColour(const qColour& colour);

@@ -1,0 +1,44 @@
+// The display: opened once, then a scene and a flip for each frame.
+#pragma once
+
+#include <cstdint>
+
+#include "Console/Clock.h"
+#include "Quessa/Display/Colour.h"
+
+enum qdDisplayFlag : uint32_t {
+    qdDisplayNTSC = 0x2,
+    qdDisplayPAL = 0x4,
+    qdDisplayDoubleBuffer = 0x10,
+    qdDisplayAntiAlias = 0x40,
+    qdDisplayNoRetraceWait = 0x100,
+    qdDisplayEURGB60 = 0x2000,
+    qdDisplayMPAL = 0x10000
+};
+
+bool qdInit();
+void qdShutdown();
+
+// False when it is open already or cannot be opened. Sizes are limited to what the chosen standard shows.
+bool qdOpenDisplay(int width, int height, uint32_t flags);
+void qdCloseDisplay();
+
+struct qdScreen {
+    int m_iWidth, m_iHeight, m_iColourBits, m_iDepthBits;
+};
+qdScreen qdGetScreenSize();
+int qdGetRefreshRate();  // 50 or 60
+
+bool qdBeginScene();  // false while no display is open
+void qdEndScene();
+
+// Ends the frame and clears the next one. Runs the platform's own work of a frame first when asked.
+void qdFlip(const qColour& clearColour, bool update = true);
+
+// Counts flips. Whoever must do something once for each shown frame compares it.
+uint32_t qdFrameCounter();
+Console::Ticks qdLastFrameTime();
+
+enum qdClearFlag : uint32_t { qdClearColour = 0x0f, qdClearDepth = 0x10 };
+void qdClear(const qColour& colour, uint32_t flags, float depth = 1);
+void qdClearRect(const qColour& colour, uint32_t flags, int x, int y, int width, int height, float depth = 1);

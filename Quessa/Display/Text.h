@@ -1,0 +1,56 @@
+// Fonts, and text laid out in a box. Text grows downwards, while y grows upwards.
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <optional>
+#include <string_view>
+
+#include "Quessa/Display/Colour.h"
+#include "Quessa/Display/Primitive.h"
+#include "Quessa/Kernel/Resources.h"
+
+struct qdFont;
+
+enum class qdAlignX { Left = 0, Centre = 2, Right = 3, Justified = 5 };
+enum class qdAlignY { Top = 1, Centre = 2, Bottom = 4 };
+
+struct qdTextBox {
+    float m_fX = 0, m_fY = 0;  // the top left corner
+    float m_fWidth = 0, m_fHeight = 0;
+    qdAlignX m_eAlignX = qdAlignX::Left;
+    qdAlignY m_eAlignY = qdAlignY::Top;
+    bool m_bWrap = true;  // else lines end only where the text says so
+    float m_fLineSpacing = 0;
+};
+
+// Called for each character before it is drawn; may change its four vertices.
+struct qdGlyphDrawn {
+    std::span<qdVertex, 4> m_axVertices;
+    int m_iLine, m_iInLine, m_iCount;  // the line, the place in it, and the characters so far, this one included
+};
+using qdGlyphCallback = std::function<void(const qdGlyphDrawn&)>;
+
+void qdPrintWide(const qdFont& font, std::u16string_view text, const qdTextBox& box, const qColour& colour,
+                 const qdGlyphCallback& callback = {});
+
+// One run, from its top left corner on.
+void qdPrintFormatted(const qdFont& font, std::u16string_view text, float x, float y, const qColour& colour,
+                      const qdGlyphCallback& callback = {});
+
+struct qdTextBounds {
+    float m_fLeft, m_fBottom, m_fRight, m_fTop;
+};
+std::optional<qdTextBounds> qdMeasureText(const qdFont& font, std::u16string_view text, const qdTextBox& box);
+
+struct qdGlyph {
+    int16_t m_iX, m_iY;           // texels
+    int16_t m_iWidth, m_iHeight;  // the width is also how far the next character stands away
+};
+const qdGlyph* qdFindGlyph(const qdFont& font, char16_t code);
+float qdGetFontHeight(const qdFont& font);
+
+// The console's built-in font, for messages that must not depend on the disc. Pixels from the top left.
+void qdDrawROMFontText(std::u16string_view text, int x, int y, const qColour& colour, int size);
+
+std::unique_ptr<qkResource> qdLoadFont(ByteReader data, const qkResourceOrigin& origin);

@@ -1,0 +1,34 @@
+// The eight stages that textures are bound to, and where their coordinates come from.
+#pragma once
+
+#include <cstdint>
+#include <span>
+
+#include "Quessa/Display/Texture.h"
+#include "Quessa/Maths/Matrix.h"
+
+constexpr int qdStageCount = 8;
+
+// False when the stage is switched off. Null leaves it without a texture.
+bool qdSetTexture(int stage, qdTexture* texture);
+qdTexture* qdGetTexture(int stage);
+
+// Other colours for the texture that is bound to a stage, until another one is bound.
+bool qdSetStagePalette(int stage, std::span<const uint16_t> palette);
+void qdSetStageWrap(int stage, bool repeatS, bool repeatT);
+
+// The numbers stand in world templates. "Normalised" ones go through the post matrix too.
+enum class qdTexCoordGen {
+    Plain = 0,
+    Position = 1,
+    Normal = 2,
+    PositionNormalised = 3,
+    NormalNormalised = 4,
+    Matrix = 5,
+    MatrixNormalised = 6,
+    Plain2 = 7,
+    Colour = 9,  // red and green of the lit vertex
+};
+bool qdSetTexCoordGen(int stage, qdTexCoordGen generation);
+void qdResetTexCoordGen(int stage);
+void qdSetTextureMatrix(int stage, const qmMatrix& matrix, const qmMatrix* post = nullptr);

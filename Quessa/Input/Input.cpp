@@ -1,0 +1,6 @@
+#include "Quessa/Input/Pads.h"
+
+bool qiInit() {
+    return true;
+}
+void qiShutdown() {}

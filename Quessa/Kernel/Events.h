@@ -1,0 +1,40 @@
+// Named events: whoever knows the name can raise one, and every listener is called at once.
+#pragma once
+
+#include <functional>
+#include <string_view>
+#include <typeinfo>
+
+struct qkEvent {
+    std::string_view m_sName, m_sText;
+
+    // The struct that came with it, or null when it is another or none.
+    template <class T>
+    const T* Data() const {
+        return m_pxType && *m_pxType == typeid(T) ? static_cast<const T*>(m_pxData) : nullptr;
+    }
+
+    const void* m_pxData = nullptr;
+    const std::type_info* m_pxType = nullptr;
+};
+
+// An event lives as long as somebody who created it.
+void qkCreateEvent(std::string_view name);
+bool qkDeleteEvent(std::string_view name);
+
+// A listener goes with its event, or earlier when it is removed; both may happen while it is being called.
+class qkEventListener;
+using qkEventCallback = std::function<void(const qkEvent&)>;
+qkEventListener* qkAddEventCallback(std::string_view name, qkEventCallback callback);  // null: no such event
+void qkRemoveEventClient(qkEventListener* listener);
+
+// False when there is no such event.
+bool qkRaiseEvent(const qkEvent& event);
+
+inline bool qkGenerateEvent(std::string_view name, std::string_view text = {}) {
+    return qkRaiseEvent({name, text});
+}
+template <class T>
+bool qkGenerateEvent(std::string_view name, std::string_view text, const T& data) {
+    return qkRaiseEvent({name, text, &data, &typeid(T)});
+}

@@ -1,0 +1,31 @@
+// The platform layer as a whole: start, step of each frame, end.
+#pragma once
+
+#include <cstddef>
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <vector>
+
+// The words that the engine starts the layer with.
+enum qkInitFlag : uint32_t {
+    qkInitAllMemory = 0x4,      // the heap takes all of it, whatever size was asked for
+    qkInitNoOutput = 0x8,       // no execution log
+    qkInitNoLogFile = 0x100,    // the log keeps its other outputs
+    qkInitLogToScreen = 0x200,  // the log goes to the console window as well
+    qkInitNoSlots = 0x4000,     // read by the engine's package manager
+    qkInitDefault = 0x204,
+};
+
+void qkSetCommandLine(std::vector<std::string> arguments);
+const std::vector<std::string>& qkGetCommandLine();
+
+// Brings the modules up one after another. When one fails, those before it go down again.
+bool qInit(size_t heapSize, uint32_t flags = qkInitDefault);
+void qShutdown();
+uint32_t qkGetInitFlags();
+
+enum qkUpdateFlag : uint32_t { qkUpdateFiles = 0x08, qkUpdateInput = 0x10, qkUpdateSound = 0x40, qkUpdateAll = 0xffff };
+
+// The work of each frame. Whoever waits for something longer than a frame calls the part of it that he waits for.
+void qUpdate(uint32_t flags);

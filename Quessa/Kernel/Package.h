@@ -1,0 +1,52 @@
+// Packages: the files that hold all of the game's data, each a table of entries sorted by the hash of their names.
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <optional>
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "Console/Disc.h"
+
+struct qkPackageEntry {
+    uint32_t m_iNameHash = 0;
+    uint32_t m_iOffset = 0;  // bytes from the start of the package
+    uint32_t m_iSize = 0;
+    std::vector<uint32_t> m_aiTags;  // its kind's code among them
+
+    bool HasTag(uint32_t tag) const;
+};
+
+struct qkPackage {
+    ~qkPackage();  // closes it; resources of a package held in memory go with it
+
+    uint32_t m_iKey = 0;  // tells its resources from those of others
+    uint32_t m_iBlockSize = 0;
+    bool m_bSoundOnly = false;
+    std::string m_sPath;
+    std::vector<qkPackageEntry> m_axEntries;  // by name hash
+
+    // One of them: the whole file in memory, or the open file that entries are read from on demand.
+    std::vector<uint8_t> m_axImage;
+    std::unique_ptr<Console::DiscFile> m_pxFile;
+};
+
+// From the disc, by a name without ".gcp". Null when it is missing, damaged or empty.
+std::unique_ptr<qkPackage> qkOpenPackage(std::string_view name);
+
+// From a file that was read whole. Fills a package that may be known to others already.
+bool qkAdoptPackage(qkPackage& package, std::string_view name, std::vector<uint8_t> image);
+
+// Gives back the memory of a package whose resources stay: they hold their own data. Only its name and key are left.
+void qkDetachPackageHeader(qkPackage& package);
+
+const qkPackageEntry* qkFindPackageEntry(const qkPackage& package, uint32_t nameHash);
+
+// The bytes of an entry; none when it is missing or cannot be read.
+std::optional<std::vector<uint8_t>> qkLoadPackageEntry(const qkPackage& package, uint32_t nameHash);
+
+// The size of a package file, inside another package or on the disc; 0 when there is none.
+uint32_t qkGetPackageFileSize(const qkPackage* parent, std::string_view name);

@@ -1,0 +1,90 @@
+// Resources: entries of packages that their module has turned into usable objects, found by the hash of their name.
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <span>
+
+#include "Quessa/Kernel/ByteReader.h"
+
+struct qkPackage;
+
+enum class qkResourceKind : uint8_t {
+    Texture,
+    Actor,
+    Sample,
+    Font,
+    StringTable,
+    Splash,
+    Set,
+    CollisionMesh,
+    AudioStream,
+    LipSync,
+    VertexMesh,
+    World,
+    SoundBank,
+    SoundPatch,
+    LightMatrix,
+    SimulationData,
+    Subtitles,
+    Material,
+    Builder,
+    VertexShader,
+    PixelShader,
+    Any = 22,  // for look-ups
+};
+constexpr int qkResourceKindCount = 21;
+
+// The four characters of a kind as one word, such as "TEXR": how a package marks its entries.
+uint32_t qkKindCode(qkResourceKind kind);
+
+constexpr uint16_t qkAnyUserTag = 0xffff;
+constexpr uint16_t qkNoUserTag = 0xdefa;  // leaves the tag as the resource's own data gave it
+constexpr uint32_t qkAllKinds = 0xffffffff;
+
+// Where a resource came from. Its loader needs it to find the others that the data names.
+struct qkResourceOrigin {
+    qkPackage* m_pxPackage = nullptr;
+    uint32_t m_iNameHash = 0;
+    uint16_t m_iUserTag = qkNoUserTag;
+};
+
+struct qkResource {
+    virtual ~qkResource() = default;
+
+    uint32_t m_iPackageKey = 0;
+    uint32_t m_iNameHash = 0;
+    uint16_t m_iUserTag = 0;
+    qkResourceKind m_eKind = qkResourceKind::Any;
+};
+
+// Builds the module's own record from an entry's bytes. Damaged ones throw (see ByteReader); the caller answers null.
+using qkResourceLoader = std::unique_ptr<qkResource> (*)(ByteReader data, const qkResourceOrigin& origin);
+
+// Each module names its loaders when it starts.
+void qkSetResourceLoader(qkResourceKind kind, qkResourceLoader loader);
+
+// The same step for one entry's bytes, without a package: null and a log line when they are damaged.
+std::unique_ptr<qkResource> qkReadResource(qkResourceKind kind, std::span<const uint8_t> data,
+                                           const qkResourceOrigin& origin = {});
+
+// Without a package it only looks the resource up. Null when there is none, or a damaged one.
+qkResource* qkLoadResource(qkPackage* package, uint32_t nameHash, qkResourceKind kind, uint16_t userTag);
+
+// Loads every entry whose kind is in the mask (a bit for each), and that carries the tag unless it is 0.
+int qkLoadPackageResources(qkPackage& package, uint32_t kindMask, uint16_t userTag, uint32_t tag = 0);
+
+// The resource of this package first, then one with the user tag, then any; the plain name first, then the one in the
+// player's language.
+qkResource* qkFindResource(qkResourceKind kind, uint32_t nameHash, const qkPackage* package = nullptr,
+                           uint16_t userTag = qkAnyUserTag, bool thisPackageOnly = false);
+
+template <class T>
+T* qkFindResource(qkResourceKind kind, uint32_t nameHash, const qkPackage* package = nullptr,
+                  uint16_t userTag = qkAnyUserTag, bool thisPackageOnly = false) {
+    return dynamic_cast<T*>(qkFindResource(kind, nameHash, package, userTag, thisPackageOnly));
+}
+
+void qkFreeResource(qkResource* resource);
+void qkFreePackageResources(const qkPackage& package, uint32_t kindMask = qkAllKinds);
+void qkFreeResourcesOfKinds(uint32_t kindMask, uint16_t userTag);

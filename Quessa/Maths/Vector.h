@@ -1,0 +1,80 @@
+// Vectors. Angles are radians everywhere in this module.
+#pragma once
+
+#include <cmath>
+
+// A point or a direction. Only functions with a 4 in their name, and matrices, look at w.
+struct qmVector {
+    float x = 0, y = 0, z = 0, w = 1;
+
+    constexpr bool operator==(const qmVector&) const = default;
+};
+
+constexpr qmVector operator+(const qmVector& a, const qmVector& b) {
+    return {a.x + b.x, a.y + b.y, a.z + b.z};
+}
+constexpr qmVector operator-(const qmVector& a, const qmVector& b) {
+    return {a.x - b.x, a.y - b.y, a.z - b.z};
+}
+constexpr qmVector operator-(const qmVector& v) {
+    return {-v.x, -v.y, -v.z};
+}
+constexpr qmVector operator*(const qmVector& v, float factor) {
+    return {v.x * factor, v.y * factor, v.z * factor};
+}
+constexpr qmVector& operator+=(qmVector& a, const qmVector& b) {
+    return a = {a.x + b.x, a.y + b.y, a.z + b.z, a.w};
+}
+constexpr qmVector& operator-=(qmVector& a, const qmVector& b) {
+    return a = {a.x - b.x, a.y - b.y, a.z - b.z, a.w};
+}
+constexpr qmVector& operator*=(qmVector& v, float f) {
+    return v = {v.x * f, v.y * f, v.z * f, v.w};
+}
+
+constexpr float qmDot(const qmVector& a, const qmVector& b) {
+    return a.x * b.x + a.y * b.y + a.z * b.z;
+}
+constexpr qmVector qmCross(const qmVector& a, const qmVector& b) {
+    return {a.y * b.z - a.z * b.y, a.z * b.x - a.x * b.z, a.x * b.y - a.y * b.x};
+}
+
+inline float qmVectorLength(const qmVector& v) {
+    return std::sqrt(qmDot(v, v));
+}
+constexpr float qmDistanceSquared(const qmVector& a, const qmVector& b) {
+    return qmDot(a - b, a - b);
+}
+inline float qmDistance(const qmVector& a, const qmVector& b) {
+    return qmVectorLength(a - b);
+}
+
+// A vector without a length that can be told gives the zero vector; SetLength leaves it as it is.
+qmVector qmVectorNormalise(const qmVector& v);
+qmVector qmVectorSetLength(const qmVector& v, float length);
+
+constexpr qmVector qmVectorLerp(const qmVector& a, const qmVector& b, float t) {
+    return a * (1 - t) + b * t;
+}
+constexpr qmVector qmVectorScaleAdd(const qmVector& a, const qmVector& b, float scaleA, float scaleB) {
+    return a * scaleA + b * scaleB;
+}
+constexpr qmVector qmVector4ScaleAdd(const qmVector& a, const qmVector& b, float scaleA, float scaleB) {
+    return {a.x * scaleA + b.x * scaleB, a.y * scaleA + b.y * scaleB, a.z * scaleA + b.z * scaleB,
+            a.w * scaleA + b.w * scaleB};
+}
+
+// Turns counter-clockwise about Y, seen from its positive end; the others about X first, or Z, then X, then Y.
+qmVector qmVectorRotateY(const qmVector& v, float angleY);
+qmVector qmVectorRotateXY(const qmVector& v, float angleX, float angleY);
+qmVector qmVectorRotateZXY(const qmVector& v, float angleZ, float angleX, float angleY);
+
+// An estimate, exact at even powers of two and up to 6.1 % too large between them: 1.5 for 2.
+float qmFastSqrt(float x);
+
+// ---- Angles
+
+float qmWrapAngle(float angle);           // into -pi to pi
+float qmAngleDiff(float from, float to);  // the shorter way round
+float qmAngleLerp(float from, float to, float t);
+float qmAngleBetween(const qmVector& u, const qmVector& v);

@@ -1,0 +1,53 @@
+// Samples, each played by a voice of its own.
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <optional>
+
+#include "Quessa/Kernel/Resources.h"
+#include "Quessa/Maths/Vector.h"
+
+struct qsSampleRecord;
+
+enum qsPlayFlag : uint32_t {
+    qsRestart = 0x1,       // stops the voices that play this sample
+    qsSingle = 0x2,        // not while one of them plays
+    qsGroupRestart = 0x4,  // the same for all samples of its group
+    qsGroupSingle = 0x8,
+    qsLoop = 0x10,
+    qsForceLoop = 0x20,
+    qsForceOneShot = 0x40,
+    qsKeepVoice = 0x100,
+    qsDry = 0x200,  // without reverb
+};
+
+// A voice's index, or -1 when there is none for it. Calls with an index that is not one do nothing.
+int qsPlaySample(qsSampleRecord& sample, int volume, int pan = 0, int rate = 0, uint32_t flags = 0);
+
+struct qsRange {
+    float m_fNear, m_fFar;  // full volume up to the first, silent from the second on
+};
+
+// Heard from where the listener stands. -2: too far away to be heard.
+int qsPlaySample3D(qsSampleRecord& sample, const qmVector& position, int volume, uint32_t flags, const qsRange& range);
+
+// Follows a position that lives as long as the voice, or asks for it in every frame.
+using qsPositionCallback = std::function<qmVector()>;
+int qsPlaySample3DTracked(qsSampleRecord& sample, const qmVector* position, int volume, uint32_t flags,
+                          const qsRange& range, qsPositionCallback callback = {});
+
+enum class qsVoiceState { Free, Playing, Paused };
+qsVoiceState qsGetVoiceState(int voice);
+void qsStopVoice(int voice);
+void qsStopAllVoices();
+int qsStopSampleVoices(const qsSampleRecord& sample);
+void qsSetVoicePaused(int voice, bool paused);
+void qsPauseAllVoices(bool paused);
+void qsSetVoiceVolume(int voice, int volume);
+void qsSetVoicePan(int voice, int pan);
+void qsSetVoicePitch(int voice, int rate);  // Hz; 0: the sample's own
+void qsSetVoiceRange(int voice, const qsRange& range);
+void qsSetVoiceMasterVolume(int volume);
+
+std::unique_ptr<qkResource> qsLoadSample(ByteReader data, const qkResourceOrigin& origin);

@@ -1,0 +1,6 @@
+#include "Quessa/Sound/Sound.h"
+
+bool qsInit() {
+    return true;
+}
+void qsShutdown() {}

@@ -1,0 +1,6 @@
+// Precompiled for all tests.
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include "Console/Standard.h"

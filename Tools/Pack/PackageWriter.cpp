@@ -1,0 +1,61 @@
+#include "Tools/Pack/PackageWriter.h"
+
+#include <algorithm>
+#include <charconv>
+#include <stdexcept>
+
+#include "Quessa/Kernel/ByteWriter.h"
+#include "Quessa/Kernel/NameHash.h"
+
+constexpr uint32_t BlockSize = 32, HeaderSize = 336;
+
+uint32_t HashOfName(std::string_view name) {
+    uint32_t hash = 0;
+    if (name.size() == 10 && name.starts_with("0x") &&
+        std::from_chars(name.data() + 2, name.data() + 10, hash, 16).ptr == name.data() + 10) {
+        return hash;
+    }
+    return qkStringCRCNoCase(name);
+}
+
+std::vector<uint8_t> WritePackage(std::string_view name, std::vector<PackedEntry> entries) {
+    std::ranges::sort(entries, {}, &PackedEntry::m_iNameHash);
+    if (entries.empty()) throw std::runtime_error("a package needs an entry");
+    if (std::ranges::adjacent_find(entries, {}, &PackedEntry::m_iNameHash) != entries.end()) {
+        throw std::runtime_error("two entries have the same name");
+    }
+    auto isSound = [](const PackedEntry& e) {
+        return e.m_eKind == qkResourceKind::Sample || e.m_eKind == qkResourceKind::SoundBank;
+    };
+
+    ByteWriter file;
+    auto blockHere = [&] {
+        file.Align(BlockSize);
+        return file.Position() / BlockSize;
+    };
+    file.Fill(HeaderSize);
+    uint32_t entryTable = blockHere();
+    file.Fill(entries.size() * 32);
+    uint32_t tagTable = blockHere();
+    for (const PackedEntry& entry : entries) file.Write(qkKindCode(entry.m_eKind));
+
+    for (uint32_t i = 0; i < entries.size(); ++i) {
+        uint32_t place = entryTable * BlockSize + i * 32;
+        file.WriteAt(place, blockHere());
+        file.WriteAt(place + 4, entries[i].m_iNameHash);
+        file.WriteAt(place + 8, uint32_t(entries[i].m_axData.size()));
+        file.WriteAt(place + 16, 1u);     // tags: its kind
+        file.WriteAt(place + 20, i * 4);  // and where they are
+        file.WriteBytes(entries[i].m_axData);
+    }
+    file.Align(BlockSize);
+
+    file.WriteAt(0, HashOfName(name) & ~1u);
+    file.WriteAt(4, BlockSize);
+    file.WriteAt(8, std::ranges::all_of(entries, isSound) ? 2u : 0u);
+    file.WriteAt(12, uint32_t(entries.size()));
+    file.WriteAt(16, entryTable);
+    file.WriteAt(20, tagTable);
+    file.WriteAt(24, uint32_t(entries.size()));
+    return file.Bytes();
+}

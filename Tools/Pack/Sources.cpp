@@ -1,0 +1,76 @@
+#include "Tools/Pack/Sources.h"
+
+#include <png.h>
+#include <yaml-cpp/yaml.h>
+
+#include <algorithm>
+#include <locale>
+#include <stdexcept>
+
+#include "Tools/Pack/StringTableWriter.h"
+#include "Tools/Pack/TextureWriter.h"
+
+namespace fs = std::filesystem;
+
+static std::vector<uint8_t> ReadPicture(const fs::path& path) {
+    png_image png{.version = PNG_IMAGE_VERSION};
+    if (!png_image_begin_read_from_file(&png, path.c_str())) throw std::runtime_error(png.message);
+    png.format = PNG_FORMAT_RGBA;
+    Picture picture{int(png.width), int(png.height), std::vector<qColour>(png.width * png.height)};
+    if (!png_image_finish_read(&png, nullptr, picture.m_axPixels.data(), 0, nullptr)) {
+        throw std::runtime_error(png.message);
+    }
+    return WriteTexture(picture);
+}
+
+static std::u16string WideText(std::string_view text) {
+    std::u16string wide(text.size(), u' ');
+    auto& converter = std::use_facet<std::codecvt<char16_t, char8_t, std::mbstate_t>>(std::locale::classic());
+    auto* begin = reinterpret_cast<const char8_t*>(text.data());
+    const char8_t* read = nullptr;
+    char16_t* written = nullptr;
+    std::mbstate_t state{};
+    auto result =
+        converter.in(state, begin, begin + text.size(), read, wide.data(), wide.data() + wide.size(), written);
+    if (result != std::codecvt_base::ok) throw std::runtime_error("not UTF-8: " + std::string(text));
+    wide.resize(size_t(written - wide.data()));
+    return wide;
+}
+
+static std::vector<uint8_t> ReadTexts(const fs::path& path) {
+    std::vector<PackedText> texts;
+    for (const auto& text : YAML::LoadFile(path)) {
+        texts.push_back({HashOfName(text.first.as<std::string>()), WideText(text.second.as<std::string>())});
+    }
+    return WriteStringTable(texts);
+}
+
+struct SourceKind {
+    std::string_view m_sEnding;
+    qkResourceKind m_eKind;
+    std::vector<uint8_t> (*m_pfnRead)(const fs::path&);
+};
+static constexpr SourceKind s_axKinds[] = {
+    {".png", qkResourceKind::Texture, ReadPicture},
+    {".text.yaml", qkResourceKind::StringTable, ReadTexts},
+};
+
+static PackedEntry ReadSource(const fs::path& path) {
+    std::string name = path.filename();
+    auto kind = std::ranges::find_if(s_axKinds, [&](const SourceKind& k) { return name.ends_with(k.m_sEnding); });
+    if (kind == std::end(s_axKinds)) throw std::runtime_error("no kind of file that belongs on the disc");
+    name.resize(name.size() - kind->m_sEnding.size());
+    return {HashOfName(name), kind->m_eKind, kind->m_pfnRead(path)};
+}
+
+std::vector<PackedEntry> ReadPackageFolder(const fs::path& folder) {
+    std::vector<PackedEntry> entries;
+    for (const fs::directory_entry& file : fs::directory_iterator(folder)) {
+        try {
+            entries.push_back(ReadSource(file.path()));
+        } catch (const std::exception& error) {
+            throw std::runtime_error(file.path().string() + ": " + error.what());
+        }
+    }
+    return entries;
+}

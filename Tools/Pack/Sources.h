@@ -1,0 +1,13 @@
+// The files that people write and draw, and what each becomes in a package.
+#pragma once
+
+#include <filesystem>
+#include <vector>
+
+#include "Tools/Pack/PackageWriter.h"
+
+// All files of a folder. The end of a file's name tells its kind; the rest is the entry's name:
+//   title.png          texture "title"
+//   texts.us.text.yaml  string table "texts.us": keys with their texts
+// Errors name the file (std::runtime_error).
+std::vector<PackedEntry> ReadPackageFolder(const std::filesystem::path& folder);

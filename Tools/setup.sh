@@ -1,0 +1,35 @@
+# What ./play and ./check share: the packages that the project needs, and its two builds. Sourced from the project's root.
+
+PACKAGES="g++ cmake ninja-build mold ccache pkg-config libsdl2-dev libfreetype-dev libjpeg62-turbo-dev libpng-dev
+    libyaml-cpp-dev libgtest-dev libbenchmark-dev fonts-dejavu-core fonts-quicksand"
+
+# Lists the packages that are missing and installs them; a person at a terminal is asked first.
+install_packages() {
+    local missing=() package
+    for package in $PACKAGES; do
+        dpkg-query -W -f='${Status}' "$package" 2>/dev/null | grep -q 'ok installed' || missing+=("$package")
+    done
+    [ ${#missing[@]} -eq 0 ] && return
+    local root=sudo
+    [ "$(id -u)" -eq 0 ] && root=
+    local command="$root apt-get install -y ${missing[*]}"
+    echo "Missing packages. This installs them: $command"
+    if [ -t 0 ]; then
+        read -r -p "Run it now? [Y/n] " answer
+        [[ $answer =~ ^[Nn] ]] && exit 1
+    fi
+    $root apt-get update -qq && DEBIAN_FRONTEND=noninteractive $command >/dev/null
+}
+
+# build fast|checked [TARGET...]: quiet unless something fails. "fast" is the program that is played, "checked" the one that
+# watches its memory while the tests run.
+build() {
+    local kind=$1 checked=OFF
+    shift
+    [ "$kind" = checked ] && checked=ON
+    mkdir -p build
+    if [ ! -f "build/$kind/build.ninja" ]; then
+        cmake -S . -B "build/$kind" -G Ninja -DCHECKED=$checked >"build/$kind.log" 2>&1 || { cat "build/$kind.log"; return 1; }
+    fi
+    cmake --build "build/$kind" ${@:+--target "$@"} >"build/$kind.log" 2>&1 || { grep -vE '^(\[|env )' "build/$kind.log"; return 1; }
+}
