@@ -1,26 +1,20 @@
 #include "Tools/Pack/Sources.h"
 
-#include <png.h>
-#include <yaml-cpp/yaml.h>
-
 #include <algorithm>
 #include <locale>
 #include <stdexcept>
 
+#include "Console/Png.h"
+#include "Tools/Pack/Settings.h"
 #include "Tools/Pack/StringTableWriter.h"
 #include "Tools/Pack/TextureWriter.h"
 
 namespace fs = std::filesystem;
 
-static std::vector<uint8_t> ReadPicture(const fs::path& path) {
-    png_image png{.version = PNG_IMAGE_VERSION};
-    if (!png_image_begin_read_from_file(&png, path.c_str())) throw std::runtime_error(png.message);
-    png.format = PNG_FORMAT_RGBA;
-    Picture picture{int(png.width), int(png.height), std::vector<qColour>(png.width * png.height)};
-    if (!png_image_finish_read(&png, nullptr, picture.m_axPixels.data(), 0, nullptr)) {
-        throw std::runtime_error(png.message);
-    }
-    return WriteTexture(picture);
+static std::vector<uint8_t> ReadPicture(const fs::path& path, Settings&) {
+    auto picture = Console::ReadPng(path);
+    if (!picture) throw std::runtime_error("not a PNG picture");
+    return WriteTexture(*picture);
 }
 
 static std::u16string WideText(std::string_view text) {
@@ -37,7 +31,7 @@ static std::u16string WideText(std::string_view text) {
     return wide;
 }
 
-static std::vector<uint8_t> ReadTexts(const fs::path& path) {
+static std::vector<uint8_t> ReadTexts(const fs::path& path, Settings&) {
     std::vector<PackedText> texts;
     for (const auto& text : YAML::LoadFile(path)) {
         texts.push_back({HashOfName(text.first.as<std::string>()), WideText(text.second.as<std::string>())});
@@ -48,26 +42,32 @@ static std::vector<uint8_t> ReadTexts(const fs::path& path) {
 struct SourceKind {
     std::string_view m_sEnding;
     qkResourceKind m_eKind;
-    std::vector<uint8_t> (*m_pfnRead)(const fs::path&);
+    std::vector<uint8_t> (*m_pfnRead)(const fs::path&, Settings&);
 };
 static constexpr SourceKind s_axKinds[] = {
     {".png", qkResourceKind::Texture, ReadPicture},
     {".text.yaml", qkResourceKind::StringTable, ReadTexts},
 };
 
-static PackedEntry ReadSource(const fs::path& path) {
+static PackedEntry ReadSource(const fs::path& path, const YAML::Node& settingsOfFile) {
     std::string name = path.filename();
     auto kind = std::ranges::find_if(s_axKinds, [&](const SourceKind& k) { return name.ends_with(k.m_sEnding); });
     if (kind == std::end(s_axKinds)) throw std::runtime_error("no kind of file that belongs on the disc");
     name.resize(name.size() - kind->m_sEnding.size());
-    return {HashOfName(name), kind->m_eKind, kind->m_pfnRead(path)};
+    Settings settings(settingsOfFile);
+    PackedEntry entry{HashOfName(name), kind->m_eKind, kind->m_pfnRead(path, settings)};
+    settings.CheckAllKnown();
+    return entry;
 }
 
 std::vector<PackedEntry> ReadPackageFolder(const fs::path& folder) {
+    fs::path settingsFile = folder / "package.yaml";
+    YAML::Node settings = fs::exists(settingsFile) ? YAML::LoadFile(settingsFile) : YAML::Node();
     std::vector<PackedEntry> entries;
     for (const fs::directory_entry& file : fs::directory_iterator(folder)) {
+        if (file.path() == settingsFile) continue;
         try {
-            entries.push_back(ReadSource(file.path()));
+            entries.push_back(ReadSource(file.path(), settings[file.path().filename().string()]));
         } catch (const std::exception& error) {
             throw std::runtime_error(file.path().string() + ": " + error.what());
         }

@@ -7,7 +7,7 @@
 
 // Tiles of 4 x 4 texels: sixteen pairs of alpha and red, then sixteen of green and blue. Beyond the edge the last
 // texels are repeated.
-static void WriteTiles(ByteWriter& file, const Picture& picture) {
+static void WriteTiles(ByteWriter& file, const Console::Picture& picture) {
     for (int top = 0; top < picture.m_iHeight; top += 4) {
         for (int left = 0; left < picture.m_iWidth; left += 4) {
             uint8_t tile[64];
@@ -24,7 +24,7 @@ static void WriteTiles(ByteWriter& file, const Picture& picture) {
     }
 }
 
-std::vector<uint8_t> WriteTexture(const Picture& picture) {
+std::vector<uint8_t> WriteTexture(const Console::Picture& picture) {
     constexpr uint32_t HeaderSize = 160;
     ByteWriter file;
     file.Fill(HeaderSize);

@@ -4,11 +4,6 @@
 #include <cstdint>
 #include <vector>
 
-#include "Quessa/Display/Colour.h"
+#include "Console/Png.h"
 
-struct Picture {
-    int m_iWidth = 0, m_iHeight = 0;
-    std::vector<qColour> m_axPixels;
-};
-
-std::vector<uint8_t> WriteTexture(const Picture& picture);
+std::vector<uint8_t> WriteTexture(const Console::Picture& picture);

@@ -11,15 +11,15 @@ static std::unique_ptr<qkResource> Load(const std::vector<uint8_t>& file) {
 }
 
 // Not a whole number of tiles, so that the edges are tried as well.
-static Picture MakePicture() {
-    Picture picture{6, 5, {}};
+static Console::Picture MakePicture() {
+    Console::Picture picture{6, 5, {}};
     for (int i = 0; i < 30; ++i)
         picture.m_axPixels.push_back({uint8_t(i), uint8_t(i + 50), uint8_t(i + 100), uint8_t(255 - i)});
     return picture;
 }
 
 TEST(Texture, HoldsThePictureInPlainRows) {
-    Picture picture = MakePicture();
+    Console::Picture picture = MakePicture();
     auto resource = Load(WriteTexture(picture));
     auto* texture = dynamic_cast<qdTexture*>(resource.get());
     ASSERT_TRUE(texture);
