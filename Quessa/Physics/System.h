@@ -13,8 +13,7 @@ qcSystemPtr qcSystemCreate(const qcSimulationData& data, uint32_t flags, qaActor
 void qcAddSystem(qcSimulation& world, qcSystem& system, qcCollisionNode* parent = nullptr);
 void qcRemoveSystem(qcSystem& system);
 
-enum class qcDriveMode { ActorDrives, PhysicsDrives, Mode2, Mode3, Mode4, Mode5, Mode6 };
-void qcSetSystemDriveMode(qcSystem& system, qcDriveMode mode);
+void qcSetSystemDriveMode(qcSystem& system, int mode);  // 0: the actor drives its bodies
 void qcChangeSystemFlags(qcSystem& system, qcMaskedBits flags);
 bool qcSetSystemPosition(qcSystem& system, const qmVector& position);
 bool qcSetSystemOrientation(qcSystem& system, const qmQuat& orientation);
