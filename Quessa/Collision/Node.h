@@ -1,0 +1,78 @@
+// Collision nodes: what may meet what, kept in a tree of boxes so that most pairs are never tried.
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <optional>
+#include <vector>
+
+#include "Quessa/Maths/Vector.h"
+
+struct qcCollisionGroup;
+
+struct qcBox {
+    qmVector m_xMinimum, m_xMaximum;
+};
+
+enum qcNodeFlag : uint32_t {
+    qcNodeMoving = 0x1,
+    qcNodeMovingCollision = 0x2,   // swept along its motion
+    qcNodeNoChildCollision = 0x4,  // its descendants don't meet each other
+    qcNodeAlwaysCollide = 0x8,
+    qcNodeNoCallback = 0x10,
+    qcNodeAutoUpdateBounds = 0x40,  // its box is that of its children
+    qcNodeOnlyChildCollision = 0x80,
+    qcNodeNoSiblingCollision = 0x100,
+    qcNodeOnlySiblingCollision = 0x200,
+    qcNodeCreateBox = 0x400,
+    qcNodeAutoUpdateGroups = 0x800
+};
+
+// A node meets another when neither excludes a group that the other belongs to.
+enum qcNodeGroup : uint32_t {
+    qcGroupStatic = 0x1,
+    qcGroupMoving = 0x2,
+    qcGroupMesh = 0x4,
+    qcGroupNonMesh = 0x8,
+    qcGroupDisabled = 0x10,
+    qcGroupCamera = 0x20,
+    qcGroupNotThisRay = 0x8000,
+    qcGroupUser1 = 0x10000  // and the fifteen bits above it
+};
+
+struct qcCollisionNode {
+    qcCollisionGroup* m_pxGroup = nullptr;
+    qcCollisionNode* m_pxParent = nullptr;
+    std::vector<qcCollisionNode*> m_apxChildren;
+    void* m_pxOwner = nullptr;  // the body or object that it stands for
+    uint32_t m_iFlags = 0;
+    uint32_t m_iGroups = 0, m_iExcludedGroups = 0;
+
+    std::optional<qcBox> m_xBox;
+    std::optional<qmVector> m_xPlane;  // a half-space: the solid side of the plane
+    qmVector m_xPosition, m_xMotion{0, 0, 0};
+    float m_fRadius = 0;
+};
+
+struct qcNodeDeleter {
+    void operator()(qcCollisionNode* node) const;  // takes it out of its group first
+};
+using qcCollisionNodePtr = std::unique_ptr<qcCollisionNode, qcNodeDeleter>;
+
+qcCollisionNodePtr qcCreateCollisionNode(uint32_t flags, void* owner, const std::optional<qcBox>& box = {});
+void qcAddCollisionNode(qcCollisionGroup& group, qcCollisionNode& node, qcCollisionNode* parent = nullptr);
+void qcRemoveCollisionNode(qcCollisionNode& node);  // its children go to its parent
+void qcMoveCollisionNode(qcCollisionNode& node, qcCollisionNode* newParent);
+
+// Only the bits of the mask change. The groups of the parents follow when asked; with descendants, theirs change too.
+struct qcMaskedBits {
+    uint32_t m_iMask = 0, m_iValue = 0;
+};
+void qcSetCollisionNodeFlags(qcCollisionNode& node, qcMaskedBits groups, qcMaskedBits excluded, bool updateParent,
+                             bool descendants);
+void qcSetCollisionNodeMode(qcCollisionNode& node, qcMaskedBits flags);
+void qcSetCollisionNodeData(qcCollisionNode& node, const qcBox& box, const std::optional<qmVector>& plane,
+                            float radius);
+
+enum qcBoundsPart : uint32_t { qcBoundsBox = 1, qcBoundsGroups = 2, qcBoundsParents = 4 };
+void qcUpdateCollisionNodeBounds(qcCollisionNode& node, uint32_t parts);
