@@ -7,11 +7,21 @@
 #include "Quessa/Display/Pipe.h"
 #include "Quessa/Display/RenderState.h"
 
+namespace {
+
 struct Camera : qdView {
     qdProjection m_eMode = qdProjection::Perspective;
     qmMatrix m_xScreen;  // the projection of that mode
     float m_fDepthBias = 0;
 };
+
+struct Projected {
+    qmVector m_xPoint;
+    uint32_t m_iCode;
+};
+
+}  // namespace
+
 static Camera s_xCamera;
 
 const qdView& qdGetView() {
@@ -226,11 +236,6 @@ qdVisibility qdTestVisibility(const qmMatrix& objectToWorld, const qmVector& min
     }
     return Judge(codes);
 }
-
-struct Projected {
-    qmVector m_xPoint;
-    uint32_t m_iCode;
-};
 
 static Projected Project(const qmMatrix& toClip, const qmVector& point) {
     qdScreen screen = qdGetScreenSize();

@@ -12,6 +12,8 @@
 #include "Quessa/Kernel/Kernel.h"
 #include "Quessa/Kernel/Log.h"
 
+namespace {
+
 struct Display {
     bool m_bOpen = false, m_bInScene = false;
     uint32_t m_iFlags = 0;
@@ -22,6 +24,16 @@ struct Display {
     uint32_t m_iFrames = 0;
     Console::Ticks m_iLastFlip = 0, m_iFrameTime = 0;
 };
+
+struct Standard {
+    uint32_t m_iFlag;
+    Console::VideoStandard m_eStandard;
+    const char* m_sName;
+    int m_iMaximumHeight;
+};
+
+}  // namespace
+
 static Display s_xDisplay;
 
 bool qdInit() {
@@ -38,12 +50,6 @@ void qdShutdown() {
 
 // ---- Open and close
 
-struct Standard {
-    uint32_t m_iFlag;
-    Console::VideoStandard m_eStandard;
-    const char* m_sName;
-    int m_iMaximumHeight;
-};
 static constexpr Standard s_axStandards[] = {
     {qdDisplayNTSC, Console::VideoStandard::NTSC, "NTSC", 480},
     {qdDisplayPAL, Console::VideoStandard::PAL, "PAL", 574},
