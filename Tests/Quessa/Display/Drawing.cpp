@@ -233,7 +233,7 @@ static Ball MakeBall(float radius) {
 // With an outline, as edges, and with its normals.
 TEST(Drawing, ShowsAMeshInOtherWays) {
     Frame frame(400, 300);
-    qdSetViewLookAt({0, 60, -250}, {0, 0, 0}, 0);
+    qdSetViewLookAt({0, 60, -320}, {0, 0, 0}, 0);
     Ball ball = MakeBall(50);
 
     qdSetObjectMatrix(qmMatrixSetTranslation({-120, 0, 0}));
@@ -244,6 +244,7 @@ TEST(Drawing, ShowsAMeshInOtherWays) {
     for (qdVertex& vertex : outline.m_axVertices) vertex.m_xColour = {20, 20, 30, 127};
     qDrawPrimitiveScaled(QPRIM_TRILIST, outline.m_axVertices, outline.m_aiTriangles, {4, 4, 4});
 
+    qdSetRenderState(QRENDERSTATE_CULLMODE, 0);
     qdSetObjectMatrix({});
     qDrawPrimitiveWireframe(ball.m_axVertices, ball.m_aiTriangles, {255, 255, 255, 127});
     qdSetObjectMatrix(qmMatrixSetTranslation({120, 0, 0}));
