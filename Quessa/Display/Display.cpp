@@ -48,6 +48,12 @@ void qdShutdown() {
     if (s_xDisplay.m_bOpen) qdCloseDisplay();
 }
 
+static void ReadFrame(const std::optional<Console::ClearValues>& clear) {
+    const qdScreen& screen = s_xDisplay.m_xScreen;
+    s_xDisplay.m_axPicture.resize(size_t(screen.m_iWidth) * size_t(screen.m_iHeight));
+    Console::CopyToPicture({0, 0, screen.m_iWidth, screen.m_iHeight}, s_xDisplay.m_axPicture, clear);
+}
+
 // ---- Open and close
 
 static constexpr Standard s_axStandards[] = {
@@ -103,7 +109,7 @@ bool qdOpenDisplay(int width, int height, uint32_t flags) {
     qkPrintf("qStartDisplay: Set (%dx%d) %d bpp %d Z\n", screen.m_iWidth, screen.m_iHeight, screen.m_iColourBits,
              screen.m_iDepthBits);
 
-    s_xDisplay.m_axPicture.resize(size_t(screen.m_iWidth) * size_t(screen.m_iHeight));
+    ReadFrame(Console::ClearValues{});  // what was drawn before the last close goes
     s_xDisplay.m_iLastFlip = Console::Now();
     s_xDisplay.m_bOpen = true;
     qdResetPipe();
@@ -152,9 +158,13 @@ static std::optional<Console::ClearValues> GetClear(const qColour& colour) {
 void qdFlip(const qColour& clearColour, bool) {
     if (!s_xDisplay.m_bOpen) return;
     const qdScreen& screen = s_xDisplay.m_xScreen;
-    Console::CopyToPicture({0, 0, screen.m_iWidth, screen.m_iHeight}, s_xDisplay.m_axPicture, GetClear(clearColour));
+    ReadFrame(GetClear(clearColour));
     Console::ShowPicture(s_xDisplay.m_axPicture, screen.m_iWidth, screen.m_iHeight);
-    s_xDisplay.m_iFlags& qdDisplayNoRetraceWait ? Console::Wait() : Console::WaitForRetrace();
+    if (s_xDisplay.m_iFlags & qdDisplayNoRetraceWait) {
+        Console::Wait();
+    } else {
+        Console::WaitForRetrace();
+    }
 
     Console::Ticks now = Console::Now();
     s_xDisplay.m_iFrameTime = now - std::exchange(s_xDisplay.m_iLastFlip, now);

@@ -133,14 +133,13 @@ static Console::TexelFormat GetFormat(qdTextureFormat format) {
 static Console::TextureBinding BindTexture(const qdStage& stage, bool repeatS, bool repeatT) {
     const qdTexture& texture = *stage.m_pxTexture;
     int filter = qdGetRenderState(QRENDERSTATE_TEXTUREFILTER);
-    bool fiveSixFive =
-        texture.m_eFormat == qdTextureFormat::CI8_RGB565 || texture.m_eFormat == qdTextureFormat::CI4_RGB565;
     return {.m_pxTexels = texture.m_aiTexels.data() + texture.m_iFrame * texture.m_iFrameBytes,
             .m_pxPalette = stage.m_aiPalette.empty() ? texture.m_aiPalette.data() : stage.m_aiPalette.data(),
             .m_iWidth = int16_t(texture.m_iWidth),
             .m_iHeight = int16_t(texture.m_iHeight),
             .m_eFormat = GetFormat(texture.m_eFormat),
-            .m_ePaletteFormat = fiveSixFive ? Console::TexelFormat::RGB565 : Console::TexelFormat::RGB5A3,
+            .m_ePaletteFormat =
+                qdHasRGB565(texture.m_eFormat) ? Console::TexelFormat::RGB565 : Console::TexelFormat::RGB5A3,
             .m_iLevels = uint8_t(filter >= 3 ? texture.m_iLevels : 1),
             .m_bRepeatS = repeatS || Scrolls(stage),
             .m_bRepeatT = repeatT || Scrolls(stage),

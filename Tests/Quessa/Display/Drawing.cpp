@@ -75,7 +75,7 @@ TEST(Drawing, ShowsACubeFromOutsideAndFromInside) {
     qdSetObjectMatrix(qmMatrixSetTranslation({90, 0, 0}));
     qdSetRenderState(QRENDERSTATE_CULLMODE, 2);
     DrawCube(50);
-    frame.Expect("cube");
+    frame.Expect("display-cube");
 }
 
 // A rectangle in pixels from the top left, with a colour for each corner: left top, left bottom, right top, right
@@ -105,7 +105,7 @@ TEST(Drawing, BlendsInEveryMode) {
         DrawRectangle(left + 20, top + 20, 60, 60,
                       {{{40, 160, 80, 1}, {40, 160, 80, 1}, {40, 160, 80, 127}, {40, 160, 80, 127}}});
     }
-    frame.Expect("blend-modes");
+    frame.Expect("display-blend-modes");
 }
 
 static void DrawCell(int cell, const qColour& colour = qWhite) {
@@ -170,7 +170,7 @@ TEST(Drawing, CombinesTexturesAndColours) {
     qdSetTexture(0, indexed.get());
     EXPECT_TRUE(qdSetStagePalette(0, palette));
     DrawCell(11);
-    frame.Expect("combinations");
+    frame.Expect("display-combinations");
 }
 
 // A street of lanterns into the fog; the near ones are turned, mirrored, half clear and partly beside the screen.
@@ -199,7 +199,7 @@ TEST(Drawing, PutsSpritesIntoTheWorld) {
         {.m_xPosition = {0, -10, 100}, .m_fHalfWidth = 30, .m_fHalfHeight = 30, .m_bFlipV = true}, letter.get()));
     EXPECT_FALSE(qdDrawBillboard({{0, 0, -200}, 10, 10}, letter.get())) << "behind the camera";
     EXPECT_FALSE(qdDrawBillboard({{-500, 0, 100}, 10, 10}, letter.get())) << "beside the screen";
-    frame.Expect("sprites");
+    frame.Expect("display-sprites");
 }
 
 namespace {
@@ -249,5 +249,5 @@ TEST(Drawing, ShowsAMeshInOtherWays) {
     qDrawPrimitiveWireframe(ball.m_axVertices, ball.m_aiTriangles, {255, 255, 255, 127});
     qdSetObjectMatrix(qmMatrixSetTranslation({120, 0, 0}));
     qDrawPrimitiveNormalVector(ball.m_axVertices);
-    frame.Expect("mesh-views");
+    frame.Expect("display-mesh-views");
 }
