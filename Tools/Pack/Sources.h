@@ -8,6 +8,7 @@
 
 // All files of a folder. The end of a file's name tells its kind; the rest is the entry's name:
 //   title.png          texture "title"
+//   small.font.yaml     font "small": {font: FILE, size: PIXELS, characters: "ÄÖÜ..."}
 //   texts.us.text.yaml  string table "texts.us": keys with their texts
 // A file package.yaml beside them may say more of each: "NAME.png: {SETTING: VALUE}".
 // Errors name the file (std::runtime_error).
