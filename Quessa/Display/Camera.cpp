@@ -6,6 +6,7 @@
 #include "Quessa/Display/Display.h"
 #include "Quessa/Display/Pipe.h"
 #include "Quessa/Display/RenderState.h"
+#include "Quessa/Display/RenderTarget.h"
 
 namespace {
 
@@ -145,6 +146,7 @@ static Console::Rectangle Intersect(const Console::Rectangle& a, const Console::
     return {left, top, std::max(0, right - left), std::max(0, bottom - top)};
 }
 static Console::Rectangle GetTargetArea() {
+    if (const qdTexture* target = qdGetRenderTarget()) return {0, 0, target->m_iWidth, target->m_iHeight};
     qdScreen screen = qdGetScreenSize();
     return {0, 0, screen.m_iWidth, screen.m_iHeight};
 }

@@ -5,9 +5,13 @@
 #include "Console/Console.h"
 #include "Console/Video.h"
 #include "Quessa/Display/Camera.h"
+#include "Quessa/Display/Font.h"
 #include "Quessa/Display/Pipe.h"
 #include "Quessa/Display/Primitive.h"
+#include "Quessa/Display/ROMFont.h"
 #include "Quessa/Display/RenderState.h"
+#include "Quessa/Display/RenderTarget.h"
+#include "Quessa/Display/ScreenGrab.h"
 #include "Quessa/Display/Texture.h"
 #include "Quessa/Kernel/Kernel.h"
 #include "Quessa/Kernel/Log.h"
@@ -20,6 +24,7 @@ struct Display {
     Console::VideoStandard m_eStandard = Console::GetVideoStandard();
     qdScreen m_xScreen{640, 480, 24, 24};
     std::vector<Console::Colour> m_axPicture;
+    qColour m_xClearColour;
 
     uint32_t m_iFrames = 0;
     Console::Ticks m_iLastFlip = 0, m_iFrameTime = 0;
@@ -41,10 +46,13 @@ bool qdInit() {
     qdGetPipe() = {};
     qdResetPipe();
     qkSetResourceLoader(qkResourceKind::Texture, qdLoadTexture);
+    qkSetResourceLoader(qkResourceKind::Splash, qdLoadTexture);
+    qkSetResourceLoader(qkResourceKind::Font, qdLoadFont);
     return true;
 }
 
 void qdShutdown() {
+    qdFreeROMFont();
     if (s_xDisplay.m_bOpen) qdCloseDisplay();
 }
 
@@ -143,10 +151,11 @@ void qdEndScene() {
     s_xDisplay.m_bInScene = false;
 }
 
-static std::optional<Console::ClearValues> GetClear(const qColour& colour) {
+std::optional<Console::ClearValues> qdGetFrameClear() {
     int mask = qdGetRenderState(QRENDERSTATE_CLEARMASK);
     if (mask == 0) return {};
     bool writes = mask & qdClearColour;
+    const qColour& colour = s_xDisplay.m_xClearColour;
     return Console::ClearValues{{colour.r, colour.g, colour.b, qdFullAlpha(colour.a)},
                                 writes,
                                 writes,
@@ -157,8 +166,11 @@ static std::optional<Console::ClearValues> GetClear(const qColour& colour) {
 
 void qdFlip(const qColour& clearColour, bool) {
     if (!s_xDisplay.m_bOpen) return;
+    if (qdGetRenderTarget()) qdSetRenderTarget(nullptr);
     const qdScreen& screen = s_xDisplay.m_xScreen;
-    ReadFrame(GetClear(clearColour));
+    s_xDisplay.m_xClearColour = clearColour;
+    ReadFrame(qdGetFrameClear());
+    qdProcessScreenGrab(s_xDisplay.m_axPicture, screen.m_iWidth, screen.m_iHeight);
     Console::ShowPicture(s_xDisplay.m_axPicture, screen.m_iWidth, screen.m_iHeight);
     if (s_xDisplay.m_iFlags & qdDisplayNoRetraceWait) {
         Console::Wait();

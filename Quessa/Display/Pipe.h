@@ -66,5 +66,8 @@ void qdLoadCamera(Console::PipeConstants& constants);
 // The whole state of the next draw, for those who hand vertices to the pipe themselves.
 const Console::PipeState& qdPreparePipe(bool secondCoordinates = false);
 
+// What is cleared where the frame is copied away: as the last flip did it.
+std::optional<Console::ClearValues> qdGetFrameClear();
+
 // With a state of one's own.
 void qdDraw(const Console::PipeState& state, qdPrimitiveType type, std::span<const qdVertex2D> vertices);
