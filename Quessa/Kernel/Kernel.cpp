@@ -1,8 +1,12 @@
 #include "Quessa/Kernel/Kernel.h"
 
+#include "Console/Machine.h"
 #include "Quessa/Actor/Actor.h"
 #include "Quessa/Display/Display.h"
 #include "Quessa/Input/Pads.h"
+#include "Quessa/Kernel/Events.h"
+#include "Quessa/Kernel/Heap.h"
+#include "Quessa/Kernel/Log.h"
 #include "Quessa/Kernel/Resources.h"
 #include "Quessa/Kernel/StringTable.h"
 #include "Quessa/Sound/Sound.h"
@@ -30,23 +34,45 @@ static constexpr Module s_axModules[] = {
     {qaInit, qaShutdown},
     {qsInit, qsShutdown},
 };
-
 static size_t s_iStarted = 0;
 
-bool qInit(size_t, uint32_t flags) {
-    s_iFlags = flags;
-    qkSetResourceLoader(qkResourceKind::StringTable, qkLoadStringTable);
+// Addresses are told from the start of the memory, so that every run writes the same log.
+static bool StartHeap(size_t size) {
+    std::span<std::byte> memory = Console::GetMainMemory();
+    qkPrintf("Available Memory %zu bytes from 0x%X to 0x%zX\n", memory.size(), 0, memory.size());
+    if (s_iFlags & qkInitAllMemory) size = memory.size() - 1024;
+    if (size > memory.size() || !qkInitHeap(memory.first(size))) {
+        qkPrintf("Unable to allocate aligned memory of %zu bytes [0x%X 0x%zX] %zu available\n", size, 0, memory.size(),
+                 memory.size());
+        return false;
+    }
+    qkPrintf("Allocating from 0x%X [%d]\n", 0, 0);
+    return true;
+}
+
+static bool StartModules() {
     for (const Module& module : s_axModules) {
-        if (!module.m_pfnStart()) {
-            qShutdown();
-            return false;
-        }
+        if (!module.m_pfnStart()) return false;
         ++s_iStarted;
     }
     return true;
 }
 
+bool qInit(size_t heapSize, uint32_t flags) {
+    s_iFlags = flags;
+    qkOpenLog(flags);
+    qkSetResourceLoader(qkResourceKind::StringTable, qkLoadStringTable);
+    qkCreateEvent("_DiskError");
+    if (StartHeap(heapSize) && StartModules()) return true;
+    qShutdown();
+    return false;
+}
+
 void qShutdown() {
-    while (s_iStarted > 0) s_axModules[--s_iStarted].m_pfnEnd();
+    // While the modules that they belong to still run.
+    qkReportResources();
     qkFreeResourcesOfKinds(qkAllKinds, qkAnyUserTag);
+    while (s_iStarted > 0) s_axModules[--s_iStarted].m_pfnEnd();
+    qkDeleteAllEvents();
+    qkShutdownHeap();
 }

@@ -59,8 +59,7 @@ void qkAlert(std::string_view text) {
 
 void qkSetVerboseLevel(int level) {
     if (level < 2) {
-        qkPrintf(
-            "*WARNING* qkSetVerboseLevel: Setting level < QDVERBOSE_ASSERTS could cause problems\n");
+        qkPrintf("*WARNING* qkSetVerboseLevel: Setting level < QDVERBOSE_ASSERTS could cause problems\n");
     }
     s_iVerboseLevel = level;
 }

@@ -30,17 +30,20 @@ void qkSetResourceLoader(qkResourceKind kind, qkResourceLoader loader) {
     s_apfnLoaders[size_t(kind)] = loader;
 }
 
+static void Stamp(qkResource& resource, qkResourceKind kind, const qkResourceOrigin& origin) {
+    resource.m_iNameHash = origin.m_iNameHash;
+    resource.m_eKind = kind;
+    if (origin.m_pxPackage) resource.m_iPackageKey = origin.m_pxPackage->m_iKey;
+    if (origin.m_iUserTag != qkNoUserTag) resource.m_iUserTag = origin.m_iUserTag;
+}
+
 std::unique_ptr<qkResource> qkReadResource(qkResourceKind kind, std::span<const uint8_t> data,
                                            const qkResourceOrigin& origin) {
     qkResourceLoader loader = s_apfnLoaders[size_t(kind)];
     if (!loader) return nullptr;
     try {
         std::unique_ptr<qkResource> resource = loader(ByteReader(data), origin);
-        if (!resource) return nullptr;
-        resource->m_iNameHash = origin.m_iNameHash;
-        resource->m_eKind = kind;
-        if (origin.m_pxPackage) resource->m_iPackageKey = origin.m_pxPackage->m_iKey;
-        if (origin.m_iUserTag != qkNoUserTag) resource->m_iUserTag = origin.m_iUserTag;
+        if (resource) Stamp(*resource, kind, origin);
         return resource;
     } catch (const qkDamagedData& damage) {
         qkPrintf("%s 0x%08x is damaged: %s\n", s_asCodes[size_t(kind)], origin.m_iNameHash, damage.what());
@@ -48,12 +51,18 @@ std::unique_ptr<qkResource> qkReadResource(qkResourceKind kind, std::span<const 
     }
 }
 
+qkResource* qkAddResource(std::unique_ptr<qkResource> resource, qkResourceKind kind, const qkResourceOrigin& origin) {
+    Stamp(*resource, kind, origin);
+    return s_apxResources.emplace(origin.m_iNameHash, std::move(resource))->second.get();
+}
+
 qkResource* qkLoadResource(qkPackage* package, uint32_t nameHash, qkResourceKind kind, uint16_t userTag) {
     if (!package) return qkFindResource(kind, nameHash);
     auto data = qkLoadPackageEntry(*package, nameHash);
     if (!data) return nullptr;
-    std::unique_ptr<qkResource> resource = qkReadResource(kind, *data, {package, nameHash, userTag});
-    return resource ? s_apxResources.emplace(nameHash, std::move(resource))->second.get() : nullptr;
+    qkResourceOrigin origin{package, nameHash, userTag};
+    std::unique_ptr<qkResource> resource = qkReadResource(kind, *data, origin);
+    return resource ? qkAddResource(std::move(resource), kind, origin) : nullptr;
 }
 
 int qkLoadPackageResources(qkPackage& package, uint32_t kindMask, uint16_t userTag, uint32_t tag) {
@@ -132,4 +141,8 @@ void qkFreeResourcesOfKinds(uint32_t kindMask, uint16_t userTag) {
     Free([&](const qkResource& r) {
         return IsInMask(r, kindMask) && (userTag == qkAnyUserTag || r.m_iUserTag == userTag);
     });
+}
+
+void qkReportResources() {
+    qkPrintf(s_apxResources.empty() ? "Resource list is clean\n" : "\n*** RESOURCE LEAKS DETECTED :\n\n");
 }
