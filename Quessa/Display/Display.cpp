@@ -164,8 +164,10 @@ std::optional<Console::ClearValues> qdGetFrameClear() {
                                 (mask & qdClearDepth) != 0};
 }
 
-void qdFlip(const qColour& clearColour, bool) {
+void qdFlip(const qColour& clearColour, bool update) {
     if (!s_xDisplay.m_bOpen) return;
+    // Twice: the motors of the pads are timed for it.
+    for (int step = 0; update && step < 2; ++step) qUpdate(qkUpdateAll);
     if (qdGetRenderTarget()) qdSetRenderTarget(nullptr);
     const qdScreen& screen = s_xDisplay.m_xScreen;
     s_xDisplay.m_xClearColour = clearColour;

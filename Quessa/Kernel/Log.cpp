@@ -9,10 +9,12 @@
 #include "Console/Machine.h"
 #include "Quessa/Kernel/Kernel.h"
 
+namespace {
 struct Log {
     bool m_bOn = true;
     std::ofstream m_xFile;
 };
+}  // namespace
 static Log s_xLog;
 static int s_iVerboseLevel = 5;
 
