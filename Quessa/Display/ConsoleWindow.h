@@ -7,7 +7,7 @@
 
 struct qdConsoleWindow {
     float m_fX = -100, m_fY = 100;  // the top left corner, in pixels from the screen's centre
-    float m_fWidth = 200, m_fHeight = 200;
+    float m_fHeight = 200;
     qColour m_xColour = qWhite;
     float m_fScale = 1;
     const qdFont* m_pxFont = nullptr;  // else the built-in one

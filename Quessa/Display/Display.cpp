@@ -9,12 +9,14 @@
 #include "Quessa/Display/ConsoleWindow.h"
 #include "Quessa/Display/Font.h"
 #include "Quessa/Display/Graphs.h"
+#include "Quessa/Display/LightMatrix.h"
 #include "Quessa/Display/Pipe.h"
 #include "Quessa/Display/Primitive.h"
 #include "Quessa/Display/ROMFont.h"
 #include "Quessa/Display/RenderState.h"
 #include "Quessa/Display/RenderTarget.h"
 #include "Quessa/Display/ScreenGrab.h"
+#include "Quessa/Display/Subtitles.h"
 #include "Quessa/Display/Texture.h"
 #include "Quessa/Kernel/Kernel.h"
 #include "Quessa/Kernel/Log.h"
@@ -51,6 +53,8 @@ bool qdInit() {
     qkSetResourceLoader(qkResourceKind::Texture, qdLoadTexture);
     qkSetResourceLoader(qkResourceKind::Splash, qdLoadTexture);
     qkSetResourceLoader(qkResourceKind::Font, qdLoadFont);
+    qkSetResourceLoader(qkResourceKind::LightMatrix, qdLoadLightMatrix);
+    qkSetResourceLoader(qkResourceKind::Subtitles, qdLoadSubtitles);
     return true;
 }
 
@@ -180,8 +184,10 @@ std::optional<Console::ClearValues> qdGetFrameClear() {
                                 (mask & qdClearDepth) != 0};
 }
 
-void qdFlip(const qColour& clearColour, bool) {
+void qdFlip(const qColour& clearColour, bool update) {
     if (!s_xDisplay.m_bOpen) return;
+    // Twice: the motors of the pads are timed for it.
+    for (int step = 0; update && step < 2; ++step) qUpdate(qkUpdateAll);
     if (qdGetRenderTarget()) qdSetRenderTarget(nullptr);
     const qdScreen& screen = s_xDisplay.m_xScreen;
     s_xDisplay.m_xClearColour = clearColour;

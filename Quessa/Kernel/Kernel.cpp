@@ -6,7 +6,9 @@
 #include "Quessa/Input/Pads.h"
 #include "Quessa/Kernel/Events.h"
 #include "Quessa/Kernel/Heap.h"
+#include "Quessa/Kernel/Loader.h"
 #include "Quessa/Kernel/Log.h"
+#include "Quessa/Kernel/Reset.h"
 #include "Quessa/Kernel/Resources.h"
 #include "Quessa/Kernel/StringTable.h"
 #include "Quessa/Sound/Sound.h"
@@ -24,10 +26,12 @@ uint32_t qkGetInitFlags() {
     return s_iFlags;
 }
 
+namespace {
 struct Module {
     bool (*m_pfnStart)();
     void (*m_pfnEnd)();
 };
+}  // namespace
 static constexpr Module s_axModules[] = {
     {qdInit, qdShutdown},
     {qiInit, qiShutdown},
@@ -68,7 +72,20 @@ bool qInit(size_t heapSize, uint32_t flags) {
     return false;
 }
 
+void qUpdate(uint32_t flags) {
+    // What is allocated meanwhile outlives the arena that the caller fills.
+    bool arenas = qkHeapSetBumpArena(false);
+    if (flags & qkUpdateFiles) {
+        qkServiceFiles();
+        qkCheckDiskError();
+    }
+    if (flags & qkUpdateInput) qkCheckReset();
+    if (flags & qkUpdateSound) qsUpdate();
+    if (arenas) qkHeapSetBumpArena(true);
+}
+
 void qShutdown() {
+    qkShutdownLoader();
     // While the modules that they belong to still run.
     qkReportResources();
     qkFreeResourcesOfKinds(qkAllKinds, qkAnyUserTag);

@@ -14,8 +14,8 @@ struct qkLoadResult {
     qkLoadStatus m_eStatus;
 };
 
-// From another package or, without one, from the disc. The package is returned at once and is empty until the event says
-// that it is there. Null when there is no such file. Deleting it before that cancels the load.
+// From another package or, without one, from the disc. The package is returned at once and is empty until the event
+// says that it is there. Null when there is no such file. Deleting it before that cancels the load.
 std::unique_ptr<qkPackage> qkLoadPackageAsync(const qkPackage* parent, std::string_view name,
                                               std::string_view eventName);
 

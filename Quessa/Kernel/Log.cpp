@@ -10,10 +10,12 @@
 #include "Quessa/Display/ConsoleWindow.h"
 #include "Quessa/Kernel/Kernel.h"
 
+namespace {
 struct Log {
     bool m_bOn = true, m_bToScreen = false;
     std::ofstream m_xFile;
 };
+}  // namespace
 static Log s_xLog;
 static int s_iVerboseLevel = 5;
 
