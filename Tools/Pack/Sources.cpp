@@ -1,6 +1,8 @@
 #include "Tools/Pack/Sources.h"
 
 #include <algorithm>
+#include <fstream>
+#include <iterator>
 #include <locale>
 #include <stdexcept>
 
@@ -46,6 +48,11 @@ static std::vector<uint8_t> ReadTexts(const fs::path& path, Settings&) {
     return WriteStringTable(texts);
 }
 
+static std::vector<uint8_t> ReadPackage(const fs::path& path, Settings&) {
+    std::ifstream file(path, std::ios::binary);
+    return {std::istreambuf_iterator<char>(file), {}};
+}
+
 // The font file, the size, and the characters beside those of ASCII.
 static std::vector<uint8_t> ReadFont(const fs::path& path, Settings&) {
     YAML::Node font = YAML::LoadFile(path);
@@ -88,10 +95,10 @@ static constexpr SourceKind s_axKinds[] = {
     {".wav", qkResourceKind::Sample, ReadSampleSource, ".wav"},
     {".bank.yaml", qkResourceKind::SoundBank, ReadSoundBankSource},
     {".lips.yaml", qkResourceKind::LipSync, ReadLipSyncSource, ".wav"},
+    {".gcp", qkResourceKind::Any, ReadPackage, ".gcp"},
 };
 
-static PackedEntry ReadSource(const fs::path& path, const YAML::Node& settingsOfFile) {
-    std::string name = path.filename();
+static PackedEntry ReadSource(const fs::path& path, std::string name, const YAML::Node& settingsOfFile) {
     auto kind = std::ranges::find_if(s_axKinds, [&](const SourceKind& k) { return name.ends_with(k.m_sEnding); });
     if (kind == std::end(s_axKinds)) throw std::runtime_error("no kind of file that belongs on the disc");
     name.replace(name.size() - kind->m_sEnding.size(), kind->m_sEnding.size(), kind->m_sKept);
@@ -105,10 +112,12 @@ std::vector<PackedEntry> ReadPackageFolder(const fs::path& folder) {
     fs::path settingsFile = folder / "package.yaml";
     YAML::Node settings = fs::exists(settingsFile) ? YAML::LoadFile(settingsFile) : YAML::Node();
     std::vector<PackedEntry> entries;
-    for (const fs::directory_entry& file : fs::directory_iterator(folder)) {
-        if (file.path() == settingsFile) continue;
+    for (const fs::directory_entry& file : fs::recursive_directory_iterator(folder)) {
+        if (file.is_directory() || file.path() == settingsFile) continue;
+        std::string name = fs::relative(file.path(), folder);
+        std::ranges::replace(name, '/', '\\');
         try {
-            entries.push_back(ReadSource(file.path(), settings[file.path().filename().string()]));
+            entries.push_back(ReadSource(file.path(), name, settings[name]));
         } catch (const std::exception& error) {
             throw std::runtime_error(file.path().string() + ": " + error.what());
         }
