@@ -1,17 +1,22 @@
 #include "Quessa/Display/Display.h"
 
+#include <algorithm>
 #include <vector>
 
 #include "Console/Console.h"
 #include "Console/Video.h"
 #include "Quessa/Display/Camera.h"
+#include "Quessa/Display/ConsoleWindow.h"
 #include "Quessa/Display/Font.h"
+#include "Quessa/Display/Graphs.h"
+#include "Quessa/Display/LightMatrix.h"
 #include "Quessa/Display/Pipe.h"
 #include "Quessa/Display/Primitive.h"
 #include "Quessa/Display/ROMFont.h"
 #include "Quessa/Display/RenderState.h"
 #include "Quessa/Display/RenderTarget.h"
 #include "Quessa/Display/ScreenGrab.h"
+#include "Quessa/Display/Subtitles.h"
 #include "Quessa/Display/Texture.h"
 #include "Quessa/Kernel/Kernel.h"
 #include "Quessa/Kernel/Log.h"
@@ -48,10 +53,14 @@ bool qdInit() {
     qkSetResourceLoader(qkResourceKind::Texture, qdLoadTexture);
     qkSetResourceLoader(qkResourceKind::Splash, qdLoadTexture);
     qkSetResourceLoader(qkResourceKind::Font, qdLoadFont);
+    qkSetResourceLoader(qkResourceKind::LightMatrix, qdLoadLightMatrix);
+    qkSetResourceLoader(qkResourceKind::Subtitles, qdLoadSubtitles);
     return true;
 }
 
 void qdShutdown() {
+    qdDisableConsoleWindow();
+    qdEnableGraphs(false);
     qdFreeROMFont();
     if (s_xDisplay.m_bOpen) qdCloseDisplay();
 }
@@ -104,6 +113,13 @@ static void ChooseDisplay(int width, int height, uint32_t flags) {
     s_xDisplay.m_xScreen = {width, height, bits, bits};
 }
 
+// For the argument "debug".
+static void OpenDebugAids() {
+    if (std::ranges::find(qkGetCommandLine(), "debug") == qkGetCommandLine().end()) return;
+    qdEnableConsoleWindow({.m_fX = -230, .m_fY = 200, .m_fHeight = 150});
+    qdEnableGraphs(true);
+}
+
 bool qdOpenDisplay(int width, int height, uint32_t flags) {
     if (s_xDisplay.m_bOpen) {
         qkPrintf("qqOpenDisplay: Display is already open\n");
@@ -121,6 +137,7 @@ bool qdOpenDisplay(int width, int height, uint32_t flags) {
     s_xDisplay.m_iLastFlip = Console::Now();
     s_xDisplay.m_bOpen = true;
     qdResetPipe();
+    OpenDebugAids();
     return true;
 }
 
@@ -148,6 +165,9 @@ bool qdBeginScene() {
     return s_xDisplay.m_bInScene;
 }
 void qdEndScene() {
+    if (!s_xDisplay.m_bInScene) return;
+    qdDrawConsoleWindow();
+    qdDrawGraphs();
     s_xDisplay.m_bInScene = false;
 }
 

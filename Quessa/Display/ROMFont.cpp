@@ -24,7 +24,7 @@ static qdFont MakeFont(const Console::FontPage& page) {
     return font;
 }
 
-static const qdFont* GetROMFont(int size) {
+const qdFont* qdGetROMFont(int size) {
     auto found = s_axFonts.find(size);
     if (found != s_axFonts.end()) return &found->second;
     std::u16string characters{qdSubstitute};
@@ -41,7 +41,7 @@ static const qdFont* GetROMFont(int size) {
 }
 
 void qdDrawROMFontText(std::u16string_view text, float x, float y, const qColour& colour, int size) {
-    const qdFont* font = GetROMFont(size);
+    const qdFont* font = qdGetROMFont(size);
     if (!font) return;
     for (size_t begin = 0; begin <= text.size(); y -= font->m_fHeight) {
         size_t end = std::min(text.find(u'\n', begin), text.size());

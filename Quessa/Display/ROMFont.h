@@ -5,6 +5,11 @@
 
 #include "Quessa/Display/Colour.h"
 
-// One line from its top left corner on; a character 10 begins the next one. The size is that of the letter M's square.
+struct qdFont;
+
+// The size is that of the letter M's square. Null when the console has lost the font.
+const qdFont* qdGetROMFont(int size);
+
+// One line from its top left corner on; a character 10 begins the next one.
 void qdDrawROMFontText(std::u16string_view text, float x, float y, const qColour& colour, int size);
 void qdFreeROMFont();

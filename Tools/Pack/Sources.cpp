@@ -13,6 +13,7 @@
 #include "Tools/Pack/Settings.h"
 #include "Tools/Pack/SoundSources.h"
 #include "Tools/Pack/StringTableWriter.h"
+#include "Tools/Pack/SubtitleWriter.h"
 #include "Tools/Pack/TextureWriter.h"
 
 namespace fs = std::filesystem;
@@ -62,6 +63,22 @@ static std::vector<uint8_t> ReadFont(const fs::path& path, Settings&) {
     return WriteFont(*page);
 }
 
+static std::vector<uint8_t> ReadSubtitles(const fs::path& path, Settings&) {
+    std::vector<qdSubtitle> subtitles;
+    for (const YAML::Node& node : YAML::LoadFile(path)) {
+        Settings subtitle(node);
+        auto colour = subtitle.Get("colour", std::vector<int>{0, 0, 0, 0});
+        if (colour.size() != 4) throw std::runtime_error("a colour has four parts");
+        subtitles.push_back({subtitle.Get("at", 0.f) * 1000,
+                             subtitle.Get("for", 0.f) * 1000,
+                             {uint8_t(colour[0]), uint8_t(colour[1]), uint8_t(colour[2]), uint8_t(colour[3])},
+                             subtitle.Get("text", std::string()),
+                             subtitle.Get("second", std::string())});
+        subtitle.CheckAllKnown();
+    }
+    return WriteSubtitles(subtitles);
+}
+
 struct SourceKind {
     std::string_view m_sEnding;
     qkResourceKind m_eKind;
@@ -69,9 +86,11 @@ struct SourceKind {
     std::string_view m_sKept = "";  // the part of the ending that belongs to the entry's name
 };
 static constexpr SourceKind s_axKinds[] = {
+    {".splash.png", qkResourceKind::Splash, ReadPicture},
     {".png", qkResourceKind::Texture, ReadPicture},
     {".font.yaml", qkResourceKind::Font, ReadFont},
     {".text.yaml", qkResourceKind::StringTable, ReadTexts},
+    {".subtitles.yaml", qkResourceKind::Subtitles, ReadSubtitles},
     {".stream.wav", qkResourceKind::AudioStream, ReadStreamSource, ".wav"},
     {".wav", qkResourceKind::Sample, ReadSampleSource, ".wav"},
     {".bank.yaml", qkResourceKind::SoundBank, ReadSoundBankSource},

@@ -8,7 +8,9 @@
 
 // All files of a folder. The end of a file's name tells its kind; the rest is the entry's name:
 //   title.png          texture "title"
+//   logo.splash.png     splash picture "logo"
 //   small.font.yaml     font "small": {font: FILE, size: PIXELS, characters: "ÄÖÜ..."}
+//   song.subtitles.yaml  subtitles "song", in their order: {at: SECONDS, for: SECONDS, text: KEY, colour: [R, G, B, A]}
 //   texts.us.text.yaml  string table "texts.us": keys with their texts
 //   bell.wav            sample "bell.wav"; the game knows sounds by their names with the ending
 //   song.stream.wav     stream "song.wav", read from the disc while it plays
