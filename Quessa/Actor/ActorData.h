@@ -62,16 +62,19 @@ struct qaMaterial {
     std::array<qdTexture*, 2> m_apxTextures{};
 };
 
-// What is drawn in one go: triangles, and now and then lines or points.
-struct qaPrimitive {
+struct qaDrawState {
     qaPass m_ePass = qaPassSolid;
     int m_iMaterial = 0;
-    qdPrimitiveType m_eType = QPRIM_TRILIST;
-    bool m_bRepeatS = false, m_bRepeatT = false;
-    bool m_bSkippable = false;  // left out by the render modes that ask for it
-    uint32_t m_iFirstIndex = 0, m_iIndexCount = 0;
+    bool m_bRepeatS = false, m_bRepeatT = false;  // the texture; else its edge goes on
+    bool m_bSkippable = false;                    // left out by the render modes that ask for it
+    qdPrimitiveType m_eType = QPRIM_TRILIST;      // now and then lines or points
 
-    bool operator==(const qaPrimitive&) const = default;
+    bool operator==(const qaDrawState&) const = default;
+};
+
+// What is drawn in one go.
+struct qaPrimitive : qaDrawState {
+    uint32_t m_iFirstIndex = 0, m_iIndexCount = 0;
 };
 
 // The bones that move a vertex. Those beyond the mesh's influences have no weight.

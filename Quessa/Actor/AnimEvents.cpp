@@ -1,0 +1,6 @@
+#include "Quessa/Actor/AnimEvents.h"
+
+#include <format>
+
+#include "Quessa/Actor/Actor.h"
+#include "Quessa/Kernel/Events.h"
