@@ -1,6 +1,7 @@
 #include "Quessa/Actor/ActorData.h"
 
 #include "Quessa/Actor/AnimEvents.h"
+#include "Quessa/Actor/Sampling.h"
 #include "Quessa/Kernel/Random.h"
 
 qaActorData::~qaActorData() {
@@ -27,6 +28,15 @@ const qaAnimSegment* qaPickSegmentVariant(const qaActorData* actor, uint32_t gro
         return index < count ? &segments[first + size_t(index)] : nullptr;
     }
     return nullptr;
+}
+
+const qaAnimSegment* qaPickNextVariant(const qaAnimSegment& segment, bool neverTheSame) {
+    const qaAnimSegment* next = qaPickSegmentVariant(segment.m_pxActor, segment.m_iGroup, -1);
+    if (next == &segment && neverTheSame) {
+        next = qaPickSegmentVariant(segment.m_pxActor, segment.m_iGroup, segment.m_iVariant + 1);
+        if (!next) next = qaPickSegmentVariant(segment.m_pxActor, segment.m_iGroup, 0);
+    }
+    return next ? next : &segment;
 }
 
 // ---- Animated textures

@@ -44,9 +44,11 @@ struct qaAnimEvent {
 constexpr int qaFrameUnits = 1024;
 
 struct qaAnimSegment {
+    int UnitsPerTick() const { return m_iRate > 0 ? qaFrameUnits * qaFrameUnits / m_iRate : qaFrameUnits; }
+
     uint32_t m_iId = 0;  // the name's hash
     int m_iStart = 0, m_iEnd = 0;
-    int m_iRate = qaFrameUnits;  // frame units for each sixtieth of a second
+    int m_iRate = qaFrameUnits;  // how long a frame takes, in 1024ths of a sixtieth of a second
     const qaActorData* m_pxActor = nullptr;
     uint32_t m_iGroup = 0;  // variants of one movement follow each other and share it
     uint8_t m_iVariant = 0, m_iVariantCount = 1;

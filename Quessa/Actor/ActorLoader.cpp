@@ -4,6 +4,8 @@
 #include "Quessa/Actor/AnimEvents.h"
 #include "Quessa/Actor/MeshLoader.h"
 
+namespace {
+
 // ---- Keys
 
 // Values lie in 16 bits, to be multiplied by the track's scale and added to its offset.
@@ -11,18 +13,20 @@ template <size_t Size>
 struct Quantised {
     std::array<float, Size> m_afOffsets, m_afScales;
 
-    float Read(ByteReader& key, size_t axis) const { return m_afOffsets[axis] + key.Read<uint16_t>() * m_afScales[axis]; }
+    float Read(ByteReader& key, size_t axis) const {
+        return m_afOffsets[axis] + key.Read<uint16_t>() * m_afScales[axis];
+    }
 };
 
 template <size_t Size>
-static std::array<float, Size> ReadFloats(ByteReader data) {
+std::array<float, Size> ReadFloats(ByteReader data) {
     std::array<float, Size> floats;
     for (float& value : floats) value = data.Read<float>();
     return floats;
 }
 
 template <class T, class ReadValue>
-static qaTrack<T> ReadKeys(ByteReader file, size_t count, uint32_t start, size_t keySize, ReadValue readValue) {
+qaTrack<T> ReadKeys(ByteReader file, size_t count, uint32_t start, size_t keySize, ReadValue readValue) {
     qaTrack<T> track;
     if (start == 0) return track;
     ByteReader keys = file.At(start);
@@ -40,20 +44,20 @@ static qaTrack<T> ReadKeys(ByteReader file, size_t count, uint32_t start, size_t
 
 // 0: offsets, 12: number of keys, 16: scales, 28: the keys.
 template <class T, class ReadValue>
-static qaTrack<T> ReadVectorTrack(ByteReader file, uint32_t start, size_t keySize, ReadValue readValue) {
+qaTrack<T> ReadVectorTrack(ByteReader file, uint32_t start, size_t keySize, ReadValue readValue) {
     Quantised<3> range{ReadFloats<3>(file.At(start)), ReadFloats<3>(file.At(start + 16))};
     return ReadKeys<T>(file, file.At(start + 12).Read<uint16_t>(), file.At(start + 28).Read<uint32_t>(), keySize,
                        [&](ByteReader& key) { return readValue(key, range); });
 }
 
-static qaTrack<qmVector> ReadVectors(ByteReader file, uint32_t start) {
+qaTrack<qmVector> ReadVectors(ByteReader file, uint32_t start) {
     return ReadVectorTrack<qmVector>(file, start, 8, [](ByteReader& key, const Quantised<3>& range) {
         float x = range.Read(key, 0), y = range.Read(key, 1), z = range.Read(key, 2);
         return qmVector{x, y, z};
     });
 }
 
-static qaTrack<qaMorphKey> ReadMorphKeys(ByteReader file, uint32_t start) {
+qaTrack<qaMorphKey> ReadMorphKeys(ByteReader file, uint32_t start) {
     return ReadVectorTrack<qaMorphKey>(file, start, 12, [](ByteReader& key, const Quantised<3>& range) {
         qaMorphKey morph;
         for (size_t i = 0; i < 3; ++i) morph.m_afWeights[i] = range.Read(key, i);
@@ -63,7 +67,7 @@ static qaTrack<qaMorphKey> ReadMorphKeys(ByteReader file, uint32_t start) {
 }
 
 // 0: number of keys, 4: the keys, 16: offsets, 32: scales.
-static qaTrack<qmQuat> ReadOrientations(ByteReader file, uint32_t start) {
+qaTrack<qmQuat> ReadOrientations(ByteReader file, uint32_t start) {
     Quantised<4> range{ReadFloats<4>(file.At(start + 16)), ReadFloats<4>(file.At(start + 32))};
     return ReadKeys<qmQuat>(file, file.At(start).Read<uint16_t>(), file.At(start + 4).Read<uint32_t>(), 10,
                             [&](ByteReader& key) {
@@ -90,7 +94,7 @@ enum NodeField : uint32_t {
     EventCount = 0x11c,
     MorphRecord = 0x120
 };
-static constexpr uint32_t s_iMorphTrack = 32;  // in the morph record
+constexpr uint32_t s_iMorphTrack = 32;  // in the morph record
 
 class TreeReader {
 public:
@@ -172,7 +176,8 @@ private:
             case qaNodeType::PatchesAndMesh:
                 node.m_pxMesh = qaReadNodeMesh(m_xFile, start + BindMatrix, morphs, node.m_eType);
                 break;
-            default: break;
+            default:
+                break;
         }
     }
 
@@ -184,7 +189,7 @@ private:
 
 // ---- Segments
 
-static bool HasEventsIn(const qaActorData& actor, int first, int last) {
+bool HasEventsIn(const qaActorData& actor, int first, int last) {
     return std::ranges::any_of(actor.m_axNodes, [&](const qaActorNode& node) {
         return std::ranges::any_of(node.m_axEvents, [&](const qaAnimEvent& event) {
             return event.m_iFrame >= first && event.m_iFrame <= last;
@@ -192,7 +197,7 @@ static bool HasEventsIn(const qaActorData& actor, int first, int last) {
     });
 }
 
-static qaAnimSegment ReadSegment(ByteReader data, const qaActorData& actor) {
+qaAnimSegment ReadSegment(ByteReader data, const qaActorData& actor) {
     constexpr uint16_t Additive = 0x4;
     qaAnimSegment segment;
     segment.m_iId = data.Read<uint32_t>();
@@ -206,13 +211,14 @@ static qaAnimSegment ReadSegment(ByteReader data, const qaActorData& actor) {
     segment.m_bAdditive = data.Read<uint16_t>() & Additive;
     segment.m_pxActor = &actor;
     segment.m_bHasEvents = HasEventsIn(actor, segment.m_iStart >> 10, segment.m_iEnd >> 10);
-    ByteReader::Check(segment.m_iStart >= 0 && segment.m_iStart <= segment.m_iEnd, "a segment that ends before it starts");
+    ByteReader::Check(segment.m_iStart >= 0 && segment.m_iStart <= segment.m_iEnd,
+                      "a segment that ends before it starts");
     return segment;
 }
 
 // ---- The whole
 
-static void NotePasses(qaActorData& actor, const qaMesh& mesh) {
+void NotePasses(qaActorData& actor, const qaMesh& mesh) {
     for (const qaPrimitive& primitive : mesh.m_axPrimitives) {
         if (primitive.m_ePass == qaPassSolid) actor.m_iFlags |= qaSolidPrimitives;
         if (primitive.m_ePass == qaPassColourKeyed) actor.m_iFlags |= qaColourKeyedPrimitives;
@@ -220,8 +226,11 @@ static void NotePasses(qaActorData& actor, const qaMesh& mesh) {
     }
 }
 
+}  // namespace
+
 // Offsets in the header: the mesh over all bones at 32, its morph targets at 120; 160: the first node, 164: flags, 180:
-// segments and their number, 192: the box, 216: number of bones, 217: type of vertices, 220: texts, 241: number of nodes.
+// segments and their number, 192: the box, 216: number of bones, 217: type of vertices, 220: texts, 241: number of
+// nodes.
 std::unique_ptr<qkResource> qaLoadActorResource(ByteReader data, const qkResourceOrigin& origin) {
     constexpr uint32_t Skin = 0x20, SkinMorphs = 0x78;
     constexpr size_t SegmentSize = 36;

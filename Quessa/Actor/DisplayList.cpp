@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+namespace {
+
 // What a vertex of each type holds, in this order: the slots, position, normal, colours, coordinates. Whatever is not
 // in the list itself is named by its number in an array.
 struct ListedVertexType {
@@ -10,18 +12,18 @@ struct ListedVertexType {
     bool m_bIndexed, m_bIndexedColour;
     int m_iColours;
 };
-static constexpr ListedVertexType s_axTypes[] = {
+constexpr ListedVertexType s_axTypes[] = {
     {13, false, false, false, false, 1}, {14, false, false, false, false, 2}, {15, false, true, false, false, 1},
     {16, false, false, true, true, 1},   {17, false, false, true, false, 2},  {18, true, false, false, false, 1},
     {19, true, false, false, false, 2},  {20, true, true, false, false, 1},   {21, true, false, true, true, 1},
     {22, true, false, true, false, 2},   {24, false, false, true, true, 1},   {25, true, true, true, true, 1},
 };
 
-static constexpr uint8_t s_iShortNormals = 1;  // the vertex format, in the low bits of a command, that has them
+constexpr uint8_t s_iShortNormals = 1;  // the vertex format, in the low bits of a command, that has them
 
 // Goes past an attribute in the list and answers where its value lies.
-static std::optional<ByteReader> FindValue(ByteReader file, ByteReader& list, bool indexed, const qaVertexArray& array,
-                                           size_t size) {
+std::optional<ByteReader> FindValue(ByteReader file, ByteReader& list, bool indexed, const qaVertexArray& array,
+                                    size_t size) {
     if (!indexed) {
         ByteReader value = list;
         list.Skip(size);
@@ -32,14 +34,14 @@ static std::optional<ByteReader> FindValue(ByteReader file, ByteReader& list, bo
     return file.At(array.m_iStart + number * array.m_iStride);
 }
 
-static void ReadNormal(ByteReader value, bool asFloats, qdVertex& vertex) {
+void ReadNormal(ByteReader value, bool asFloats, qdVertex& vertex) {
     for (float* axis : {&vertex.nx, &vertex.ny, &vertex.nz}) {
         *axis = asFloats ? value.Read<float>() : float(value.Read<int8_t>()) / 64;
     }
 }
 
-static qaListedVertex ReadVertex(ByteReader file, ByteReader& list, const ListedVertexType& type, bool shortNormals,
-                                 const qaVertexArrays& arrays) {
+qaListedVertex ReadVertex(ByteReader file, ByteReader& list, const ListedVertexType& type, bool shortNormals,
+                          const qaVertexArrays& arrays) {
     qaListedVertex listed;
     qdVertex& vertex = listed.m_xVertex;
     if (type.m_bSlot) listed.m_iSlot = list.Read<uint8_t>();
@@ -67,7 +69,7 @@ static qaListedVertex ReadVertex(ByteReader file, ByteReader& list, const Listed
     return listed;
 }
 
-static std::optional<qdPrimitiveType> PrimitiveOf(uint8_t command) {
+std::optional<qdPrimitiveType> PrimitiveOf(uint8_t command) {
     switch (command & 0xf8) {
         case 0x80:
             return QPRIM_QUADLIST_LOOP;
@@ -89,7 +91,7 @@ static std::optional<qdPrimitiveType> PrimitiveOf(uint8_t command) {
 }
 
 // Registers of the processor are set by who draws, so commands that load them are passed over.
-static void SkipRegisters(ByteReader& list, uint8_t command) {
+void SkipRegisters(ByteReader& list, uint8_t command) {
     switch (command) {
         case 0x00:
             break;  // nothing: fills the list up
@@ -112,6 +114,8 @@ static void SkipRegisters(ByteReader& list, uint8_t command) {
             ByteReader::Check(false, "no command of display lists");
     }
 }
+
+}  // namespace
 
 std::vector<qaListedPrimitive> qaReadDisplayList(ByteReader file, uint32_t start, uint32_t size, int vertexType,
                                                  const qaVertexArrays& arrays) {

@@ -8,6 +8,8 @@
 #include "Quessa/Actor/MeshBuilder.h"
 #include "Quessa/Actor/MorphLoader.h"
 
+namespace {
+
 // The words with which the blocks of nodes and skins begin.
 struct Block {
     uint32_t m_iVertexCount, m_iVertices;
@@ -18,7 +20,7 @@ struct Block {
     uint32_t m_aiPassVertices[3];    // likewise; of display lists the first list
 };
 
-static Block ReadBlock(ByteReader data) {
+Block ReadBlock(ByteReader data) {
     Block block{};
     for (uint32_t* word : {&block.m_iVertexCount, &block.m_iVertices, &block.m_iMaterialCount, &block.m_iMaterials,
                            &block.m_iPrimitives, &block.m_aiPassMaterials[0], &block.m_aiPassMaterials[1],
@@ -37,7 +39,7 @@ struct FilePrimitive {
     std::span<const uint8_t> m_aiPalette;  // the bones of a skin's primitive
 };
 
-static FilePrimitive ReadPrimitive(ByteReader record, bool skin) {
+FilePrimitive ReadPrimitive(ByteReader record, bool skin) {
     constexpr uint8_t RepeatS = 0x1, RepeatT = 0x2, Skippable = 0x4;
     constexpr size_t PaletteSize = 10;
     FilePrimitive primitive;
@@ -54,8 +56,7 @@ static FilePrimitive ReadPrimitive(ByteReader record, bool skin) {
     return primitive;
 }
 
-static std::vector<FilePrimitive> ReadPrimitives(const qaMeshFile& file, const Block& block, bool skin,
-                                                 bool displayLists) {
+std::vector<FilePrimitive> ReadPrimitives(const qaMeshFile& file, const Block& block, bool skin, bool displayLists) {
     constexpr qaPass Passes[] = {qaPassSolid, qaPassColourKeyed, qaPassAlpha};
     std::vector<FilePrimitive> primitives;
     ByteReader materials = file.m_xData.At(block.m_iMaterials);
@@ -80,7 +81,7 @@ static std::vector<FilePrimitive> ReadPrimitives(const qaMeshFile& file, const B
     return primitives;
 }
 
-static std::vector<qaMaterial> ReadMaterials(const qaMeshFile& file, const Block& block) {
+std::vector<qaMaterial> ReadMaterials(const qaMeshFile& file, const Block& block) {
     ByteReader data = file.m_xData.At(block.m_iMaterials);
     data.CheckCount(block.m_iMaterialCount, 16);
     std::vector<qaMaterial> materials(block.m_iMaterialCount);
@@ -105,9 +106,9 @@ struct Piece {
     std::vector<qaFileVertex> m_axVertices;
 };
 
-static constexpr int s_iSingle = 0, s_iDual = 2, s_iBlendedSingle = 8, s_iBlendedDual = 9;
+constexpr int s_iSingle = 0, s_iDual = 2, s_iBlendedSingle = 8, s_iBlendedDual = 9;
 
-static size_t VertexSize(int type) {
+size_t VertexSize(int type) {
     switch (type) {
         case s_iSingle:
             return 36;
@@ -122,12 +123,12 @@ static size_t VertexSize(int type) {
     }
 }
 
-static void ReadAxes(ByteReader& data, float& x, float& y, float& z) {
+void ReadAxes(ByteReader& data, float& x, float& y, float& z) {
     for (float* axis : {&x, &y, &z}) *axis = data.Read<float>();
 }
 
 // Position; weights and slots with the first slot repeated, if it is blended; normal, colour, coordinates.
-static qaFileVertex ReadVertex(ByteReader data, bool blended) {
+qaFileVertex ReadVertex(ByteReader data, bool blended) {
     qaFileVertex vertex;
     qdVertex& v = vertex.m_xVertex;
     ReadAxes(data, v.x, v.y, v.z);
@@ -144,15 +145,15 @@ static qaFileVertex ReadVertex(ByteReader data, bool blended) {
 }
 
 // A slot is three times the place in the palette, since the console's matrices take three rows each.
-static void SlotsToBones(qaVertexBones& bones, std::span<const uint8_t> palette) {
+void SlotsToBones(qaVertexBones& bones, std::span<const uint8_t> palette) {
     for (uint8_t& slot : bones.m_aiBones) {
         ByteReader::Check(slot / 3u < palette.size(), "no such bone in the palette");
         slot = palette[slot / 3u];
     }
 }
 
-static std::vector<Piece> ReadVertices(const qaMeshFile& file, const Block& block,
-                                       const std::vector<FilePrimitive>& primitives, const qaMorphRecords& morphs) {
+std::vector<Piece> ReadVertices(const qaMeshFile& file, const Block& block,
+                                const std::vector<FilePrimitive>& primitives, const qaMorphRecords& morphs) {
     std::vector<Piece> pieces;
     size_t size = VertexSize(file.m_iVertexType);
     bool blended = file.m_iVertexType >= s_iBlendedSingle;
@@ -178,7 +179,7 @@ struct Lists {
 };
 
 // Behind a position in a skin's array: up to three bones, and their weights from 16 on.
-static qaVertexBones ReadBones(const qaMeshFile& file, const Lists& lists, uint16_t position) {
+qaVertexBones ReadBones(const qaMeshFile& file, const Lists& lists, uint16_t position) {
     qaVertexBones bones;
     const qaVertexArray& array = lists.m_xArrays.m_xPositions;
     ByteReader data = file.m_xData.At(array.m_iStart + size_t(position) * array.m_iStride + 12);
@@ -190,8 +191,8 @@ static qaVertexBones ReadBones(const qaMeshFile& file, const Lists& lists, uint1
     return bones;
 }
 
-static Piece FromList(const qaMeshFile& file, const Lists& lists, const FilePrimitive& primitive,
-                      const qaListedPrimitive& listed, const qaMorphRecords& morphs) {
+Piece FromList(const qaMeshFile& file, const Lists& lists, const FilePrimitive& primitive,
+               const qaListedPrimitive& listed, const qaMorphRecords& morphs) {
     Piece piece{primitive.m_xState, {}};
     piece.m_xState.m_eType = listed.m_eType;
     for (const qaListedVertex& vertex : listed.m_axVertices) {
@@ -202,8 +203,8 @@ static Piece FromList(const qaMeshFile& file, const Lists& lists, const FilePrim
     return piece;
 }
 
-static std::vector<Piece> ReadLists(const qaMeshFile& file, const Lists& lists,
-                                    const std::vector<FilePrimitive>& primitives, const qaMorphRecords& morphs) {
+std::vector<Piece> ReadLists(const qaMeshFile& file, const Lists& lists, const std::vector<FilePrimitive>& primitives,
+                             const qaMorphRecords& morphs) {
     std::vector<Piece> pieces;
     uint64_t total = 0;
     for (const FilePrimitive& primitive : primitives) {
@@ -219,8 +220,8 @@ static std::vector<Piece> ReadLists(const qaMeshFile& file, const Lists& lists,
 }
 
 // One list for the whole mesh. It sets the textures of a material before it draws with them; the table tells where.
-static std::vector<Piece> ReadWholeList(const qaMeshFile& file, const Block& block, const Lists& lists,
-                                        const std::vector<FilePrimitive>& primitives, const qaMorphRecords& morphs) {
+std::vector<Piece> ReadWholeList(const qaMeshFile& file, const Block& block, const Lists& lists,
+                                 const std::vector<FilePrimitive>& primitives, const qaMorphRecords& morphs) {
     std::map<uint32_t, int> materials;  // by the offset from which they are used
     ByteReader table = file.m_xData.At(lists.m_iTable);
     for (uint32_t i = 0; i < block.m_iMaterialCount * 2; ++i) {
@@ -239,8 +240,8 @@ static std::vector<Piece> ReadWholeList(const qaMeshFile& file, const Block& blo
 
 // ---- Meshes
 
-static std::unique_ptr<qaMesh> Build(const qaMeshFile& file, const Block& block, const std::vector<Piece>& pieces,
-                                     int influences, const qaMorphRecords& morphs) {
+std::unique_ptr<qaMesh> Build(const qaMeshFile& file, const Block& block, const std::vector<Piece>& pieces,
+                              int influences, const qaMorphRecords& morphs) {
     auto mesh = std::make_unique<qaMesh>();
     mesh->m_axMaterials = ReadMaterials(file, block);
     mesh->m_iInfluences = influences;
@@ -256,6 +257,8 @@ static std::unique_ptr<qaMesh> Build(const qaMeshFile& file, const Block& block,
     }
     return mesh;
 }
+
+}  // namespace
 
 // After the common words, at 76: flags, 16 for display lists; the arrays of positions, normals, coordinates and
 // colours; where the lists start, the size of one for the whole mesh, and the table.
