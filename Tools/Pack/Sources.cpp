@@ -5,6 +5,8 @@
 #include <stdexcept>
 
 #include "Console/Png.h"
+#include "Tools/Pack/ActorWriter.h"
+#include "Tools/Pack/GltfActor.h"
 #include "Tools/Pack/Settings.h"
 #include "Tools/Pack/StringTableWriter.h"
 #include "Tools/Pack/TextureWriter.h"
@@ -15,6 +17,10 @@ static std::vector<uint8_t> ReadPicture(const fs::path& path, Settings& settings
     auto picture = Console::ReadPng(path);
     if (!picture) throw std::runtime_error("not a PNG picture");
     return WriteTexture(*picture, ReadTextureSettings(settings));
+}
+
+static std::vector<uint8_t> ReadActor(const fs::path& path, Settings&) {
+    return WriteActor(ReadGltfActor(path)->m_xActor);
 }
 
 static std::u16string WideText(std::string_view text) {
@@ -45,6 +51,7 @@ struct SourceKind {
     std::vector<uint8_t> (*m_pfnRead)(const fs::path&, Settings&);
 };
 static constexpr SourceKind s_axKinds[] = {
+    {".glb", qkResourceKind::Actor, ReadActor},
     {".png", qkResourceKind::Texture, ReadPicture},
     {".text.yaml", qkResourceKind::StringTable, ReadTexts},
 };

@@ -7,6 +7,7 @@
 #include "Tools/Pack/PackageWriter.h"
 
 // All files of a folder. The end of a file's name tells its kind; the rest is the entry's name:
+//   girl.glb            actor "girl"
 //   title.png          texture "title"
 //   texts.us.text.yaml  string table "texts.us": keys with their texts
 // A file package.yaml beside them may say more of each: "NAME.png: {SETTING: VALUE}".
