@@ -7,7 +7,9 @@
 #include <string>
 #include <utility>
 
+#include "Console/CardImage.h"
 #include "Console/Clock.h"
+#include "Console/Disc.h"
 #include "Console/Machine.h"
 #include "Console/Pads.h"
 #include "Console/Png.h"
@@ -19,6 +21,7 @@ struct Options {
     std::vector<std::string> m_asArguments;  // all of them, for the next start
     bool m_bHeadless = true;
     std::filesystem::path m_xDisc = ".";
+    bool m_bSlowDisc = false;
     std::filesystem::path m_xOutput;  // empty: no pictures, no log file
 };
 const Options& GetOptions();
@@ -55,11 +58,33 @@ Ticks GetNextRetrace();
 void RunRetrace();
 Picture GetShownPicture();
 
-// ---- Disc and pads
+// ---- Disc
 
-// Ends the reads that are under way and calls back.
-void FinishReads();
+void ResetDrive();
+void SetCoverOpen(bool open);
+void SetDisc(DriveStatus status);  // of the closed drive: Ready, NoDisc, WrongDisc, Retry or FatalError
+
+// ---- Cards
+
+// An empty folder: they are forgotten at the end.
+void StartCards(const std::filesystem::path& folder);
+void InsertCard(int slot, CardImage card);
+CardImage PullCard(int slot);  // the card as it was last stored
+bool IsCardInUse();
+void FinishCards();  // until the host has stored what it was given
+
+// ---- Pads
+
+void ResetPads();
 PadStatus& GetScriptPad(int number);  // from 1
+// From -1 to 1 on each axis, up being positive.
+void SetStick(PadStatus& pad, float x, float y);
+void SetCStick(PadStatus& pad, float x, float y);
+
+std::array<PadStatus, PadCount> ReadHostPads();
+void RumbleHostPad(int port, bool running);
+void PlugInController(int device);
+void PullOutController(int instance);
 
 // ---- Window
 
