@@ -1,6 +1,8 @@
 #include "Tools/Pack/Sources.h"
 
 #include <algorithm>
+#include <fstream>
+#include <iterator>
 #include <locale>
 #include <stdexcept>
 
@@ -8,6 +10,7 @@
 #include "Tools/Pack/ActorWriter.h"
 #include "Tools/Pack/GltfActor.h"
 #include "Tools/Pack/Settings.h"
+#include "Tools/Pack/SoundSources.h"
 #include "Tools/Pack/StringTableWriter.h"
 #include "Tools/Pack/TextureWriter.h"
 
@@ -45,22 +48,32 @@ static std::vector<uint8_t> ReadTexts(const fs::path& path, Settings&) {
     return WriteStringTable(texts);
 }
 
+static std::vector<uint8_t> ReadPackage(const fs::path& path, Settings&) {
+    std::ifstream file(path, std::ios::binary);
+    return {std::istreambuf_iterator<char>(file), {}};
+}
+
 struct SourceKind {
     std::string_view m_sEnding;
     qkResourceKind m_eKind;
     std::vector<uint8_t> (*m_pfnRead)(const fs::path&, Settings&);
+    std::string_view m_sKept = "";  // the part of the ending that belongs to the entry's name
 };
 static constexpr SourceKind s_axKinds[] = {
     {".glb", qkResourceKind::Actor, ReadActor},
     {".png", qkResourceKind::Texture, ReadPicture},
     {".text.yaml", qkResourceKind::StringTable, ReadTexts},
+    {".stream.wav", qkResourceKind::AudioStream, ReadStreamSource, ".wav"},
+    {".wav", qkResourceKind::Sample, ReadSampleSource, ".wav"},
+    {".bank.yaml", qkResourceKind::SoundBank, ReadSoundBankSource},
+    {".lips.yaml", qkResourceKind::LipSync, ReadLipSyncSource, ".wav"},
+    {".gcp", qkResourceKind::Any, ReadPackage, ".gcp"},
 };
 
-static PackedEntry ReadSource(const fs::path& path, const YAML::Node& settingsOfFile) {
-    std::string name = path.filename();
+static PackedEntry ReadSource(const fs::path& path, std::string name, const YAML::Node& settingsOfFile) {
     auto kind = std::ranges::find_if(s_axKinds, [&](const SourceKind& k) { return name.ends_with(k.m_sEnding); });
     if (kind == std::end(s_axKinds)) throw std::runtime_error("no kind of file that belongs on the disc");
-    name.resize(name.size() - kind->m_sEnding.size());
+    name.replace(name.size() - kind->m_sEnding.size(), kind->m_sEnding.size(), kind->m_sKept);
     Settings settings(settingsOfFile);
     PackedEntry entry{HashOfName(name), kind->m_eKind, kind->m_pfnRead(path, settings)};
     settings.CheckAllKnown();
@@ -71,10 +84,12 @@ std::vector<PackedEntry> ReadPackageFolder(const fs::path& folder) {
     fs::path settingsFile = folder / "package.yaml";
     YAML::Node settings = fs::exists(settingsFile) ? YAML::LoadFile(settingsFile) : YAML::Node();
     std::vector<PackedEntry> entries;
-    for (const fs::directory_entry& file : fs::directory_iterator(folder)) {
-        if (file.path() == settingsFile) continue;
+    for (const fs::directory_entry& file : fs::recursive_directory_iterator(folder)) {
+        if (file.is_directory() || file.path() == settingsFile) continue;
+        std::string name = fs::relative(file.path(), folder);
+        std::ranges::replace(name, '/', '\\');
         try {
-            entries.push_back(ReadSource(file.path(), settings[file.path().filename().string()]));
+            entries.push_back(ReadSource(file.path(), name, settings[name]));
         } catch (const std::exception& error) {
             throw std::runtime_error(file.path().string() + ": " + error.what());
         }
