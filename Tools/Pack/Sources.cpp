@@ -6,8 +6,11 @@
 #include <locale>
 #include <stdexcept>
 
+#include "Console/Font.h"
 #include "Console/Png.h"
+#include "Quessa/Display/Font.h"
 #include "Tools/Pack/ActorWriter.h"
+#include "Tools/Pack/FontWriter.h"
 #include "Tools/Pack/GltfActor.h"
 #include "Tools/Pack/Settings.h"
 #include "Tools/Pack/SoundSources.h"
@@ -43,7 +46,9 @@ static std::u16string WideText(std::string_view text) {
 static std::vector<uint8_t> ReadTexts(const fs::path& path, Settings&) {
     std::vector<PackedText> texts;
     for (const auto& text : YAML::LoadFile(path)) {
-        texts.push_back({HashOfName(text.first.as<std::string>()), WideText(text.second.as<std::string>())});
+        std::u16string wide = WideText(text.second.as<std::string>());
+        std::ranges::replace(wide, u'\n', qdLineBreak);
+        texts.push_back({HashOfName(text.first.as<std::string>()), wide});
     }
     return WriteStringTable(texts);
 }
@@ -51,6 +56,16 @@ static std::vector<uint8_t> ReadTexts(const fs::path& path, Settings&) {
 static std::vector<uint8_t> ReadPackage(const fs::path& path, Settings&) {
     std::ifstream file(path, std::ios::binary);
     return {std::istreambuf_iterator<char>(file), {}};
+}
+
+// The font file, the size, and the characters beside those of ASCII.
+static std::vector<uint8_t> ReadFont(const fs::path& path, Settings&) {
+    YAML::Node font = YAML::LoadFile(path);
+    std::u16string characters = WideText(font["characters"].as<std::string>()) + qdSubstitute;
+    for (char16_t character = ' '; character <= '~'; ++character) characters += character;
+    auto page = Console::RenderFont(font["font"].as<std::string>(), font["size"].as<int>(), characters);
+    if (!page) throw std::runtime_error("not a font: " + font["font"].as<std::string>());
+    return WriteFont(*page);
 }
 
 struct SourceKind {
@@ -62,6 +77,7 @@ struct SourceKind {
 static constexpr SourceKind s_axKinds[] = {
     {".glb", qkResourceKind::Actor, ReadActor},
     {".png", qkResourceKind::Texture, ReadPicture},
+    {".font.yaml", qkResourceKind::Font, ReadFont},
     {".text.yaml", qkResourceKind::StringTable, ReadTexts},
     {".stream.wav", qkResourceKind::AudioStream, ReadStreamSource, ".wav"},
     {".wav", qkResourceKind::Sample, ReadSampleSource, ".wav"},

@@ -9,6 +9,7 @@
 // All files of a folder. The end of a file's name tells its kind; the rest is the entry's name:
 //   girl.glb            actor "girl"
 //   title.png          texture "title"
+//   small.font.yaml     font "small": {font: FILE, size: PIXELS, characters: "ÄÖÜ..."}
 //   texts.us.text.yaml  string table "texts.us": keys with their texts
 //   bell.wav            sample "bell.wav"; the game knows sounds by their names with the ending
 //   song.stream.wav     stream "song.wav", read from the disc while it plays
