@@ -80,7 +80,6 @@ struct qaActorInstance {
 
     std::vector<qmMatrix> m_axBones;  // from the bind pose to the actor's space
     void* m_pxOwner = nullptr;        // the owner's own
-    uint8_t m_iOwnerByte = 255;
 };
 
 // The count is that of channels or of motion layers that there can be at a time.

@@ -183,8 +183,14 @@ Piece FromList(const qaMeshFile& file, const Lists& lists, const FilePrimitive& 
     piece.m_xState.m_eType = listed.m_eType;
     for (const qaListedVertex& vertex : listed.m_axVertices) {
         qaFileVertex& added = piece.m_axVertices.emplace_back(qaFileVertex{vertex.m_xVertex, {}, 0});
-        added.m_iMorph = morphs.OfVertex(vertex.m_iPosition);
-        if (lists.m_iInfluences > 0) added.m_xBones = ReadBones(file, lists, vertex.m_iPosition);
+        if (vertex.m_iPosition) added.m_iMorph = morphs.OfVertex(*vertex.m_iPosition);
+        if (lists.m_iInfluences == 0) continue;
+        if (vertex.m_iPosition) {
+            added.m_xBones = ReadBones(file, lists, *vertex.m_iPosition);
+        } else {
+            added.m_xBones.m_aiBones.fill(vertex.m_iSlot);
+            SlotsToBones(added.m_xBones, primitive.m_aiPalette);
+        }
     }
     return piece;
 }
