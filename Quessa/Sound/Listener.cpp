@@ -2,9 +2,11 @@
 
 #include <algorithm>
 
+#include "Quessa/Display/Camera.h"
 #include "Quessa/Sound/Sample.h"
 
 static qsListener s_xListener;
+static bool s_bMatrixWasSet = false;
 
 const qsListener& qsGetListener() {
     return s_xListener;
@@ -16,10 +18,12 @@ static qsListener ListenerOf(const qmMatrix& viewMatrix) {
 }
 
 void qsSetListenerMatrix(const qmMatrix* viewMatrix) {
+    s_bMatrixWasSet = viewMatrix != nullptr;
     if (viewMatrix) s_xListener = ListenerOf(*viewMatrix);
 }
 
 void qsUpdateListener() {
+    if (!s_bMatrixWasSet) s_xListener = ListenerOf(qdViewMatrix());
     qsMoveVoices();
 }
 
