@@ -30,7 +30,7 @@ void qsUpdateListener() {
 qsAttenuation qsComputeAttenuation(const qmVector& position, const qsRange& range) {
     qmVector seen = qmMatrixTransformPoint(s_xListener.m_xViewMatrix, position);
     float distance = qmVectorLength(seen);
-    if (distance > range.m_fFar) return {0, 0};
+    if (!(distance <= range.m_fFar)) return {0, 0};
 
     // What is near drifts to the centre, so that nothing jumps from ear to ear as it passes by.
     float sideways = seen.x / std::max({distance, range.m_fFar / 4, 1e-9f});

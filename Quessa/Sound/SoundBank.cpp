@@ -48,6 +48,7 @@ static qsSampleSlot ReadSlot(ByteReader bank, ByteReader data, const qkPackage* 
     slot.m_iPitchScale = data.Read<int16_t>();
     slot.m_fLength = data.Read<float>();
     slot.m_iRate = data.Read<int32_t>();
+    ByteReader::Check(slot.m_iRate > 0, "no rate");
     return slot;
 }
 
@@ -93,6 +94,7 @@ static std::unique_ptr<qsSoundPatch> ReadPatch(ByteReader bank, ByteReader data,
     bank.CheckCount(count, sequence ? GroupSize : SlotSize);
     patch->m_bDry = data.Read<uint32_t>() & 0x100;
     patch->m_eExclusivity = data.Read<qsExclusivity>();
+    ByteReader::Check(patch->m_eExclusivity <= qsExclusivity::RestartGroup, "unknown rule");
     patch->m_iPriority = data.Read<uint16_t>();
     for (; count > 0; --count) {
         if (sequence) {
