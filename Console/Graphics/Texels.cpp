@@ -66,8 +66,8 @@ static uint16_t LoadWord(const uint8_t* bytes) {
 
 // Two colours and sixteen choices of two bits among them and what lies between: the top left texel in the highest bits.
 static void DecodeBlock(const uint8_t* block, Colour (&colours)[16]) {
-    uint16_t first = LoadWord(block), second = LoadWord(block + 2);
-    Colour a = DecodeRGB565(first), b = DecodeRGB565(second);
+    int first = block[0] << 8 | block[1], second = block[2] << 8 | block[3];
+    Colour a = DecodeRGB565(uint16_t(first)), b = DecodeRGB565(uint16_t(second));
     auto mix = [&](int partsOfA, int partsOfB) {
         auto channel = [&](int x, int y) { return uint8_t((x * partsOfA + y * partsOfB) / (partsOfA + partsOfB)); };
         return Colour{channel(a.r, b.r), channel(a.g, b.g), channel(a.b, b.b), 255};
