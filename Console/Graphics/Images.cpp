@@ -36,16 +36,16 @@ static bool Fits(const KeptImage& kept, const TextureBinding& texture, std::span
 
 static std::shared_ptr<const Image> Unpack(const TextureBinding& texture) {
     auto image = std::make_shared<Image>();
-    image->m_axColours.resize(
-        GetTexelBytes(TexelFormat::RGBA8, texture.m_iWidth, texture.m_iHeight, texture.m_iLevels) / sizeof(Colour));
+    image->m_aiTexels.resize(GetTexelBytes(TexelFormat::RGBA8, texture.m_iWidth, texture.m_iHeight, texture.m_iLevels) /
+                             sizeof(Colour));
     const uint8_t* texels = texture.m_pxTexels;
-    Colour* colours = image->m_axColours.data();
+    uint32_t* unpacked = image->m_aiTexels.data();
     for (int level = 0; level < texture.m_iLevels; ++level) {
         int width = std::max(1, texture.m_iWidth >> level), height = std::max(1, texture.m_iHeight >> level);
-        DecodeTexels(texture, texels, width, height, colours);
-        image->m_axLevels.push_back({width, height, colours});
+        DecodeTexels(texture, texels, width, height, unpacked);
+        image->m_axLevels.push_back({width, height, unpacked});
         texels += GetTexelBytes(texture.m_eFormat, width, height);
-        colours += width * height;
+        unpacked += width * height;
     }
     return image;
 }
@@ -53,8 +53,8 @@ static std::shared_ptr<const Image> Unpack(const TextureBinding& texture) {
 // For a slot that is read although nothing was bound to it.
 static std::shared_ptr<const Image> MakeWhite() {
     auto image = std::make_shared<Image>();
-    image->m_axColours = {{255, 255, 255, 255}};
-    image->m_axLevels = {{1, 1, image->m_axColours.data()}};
+    image->m_aiTexels = {0xffffffff};
+    image->m_axLevels = {{1, 1, image->m_aiTexels.data()}};
     return image;
 }
 

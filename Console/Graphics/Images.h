@@ -11,10 +11,10 @@ namespace Console {
 struct Image {
     struct Level {
         int m_iWidth, m_iHeight;
-        const Colour* m_pxColours;
+        const uint32_t* m_aiTexels;
     };
     std::vector<Level> m_axLevels;
-    std::vector<Colour> m_axColours;
+    std::vector<uint32_t> m_aiTexels;  // the bytes of a Colour
 };
 
 std::shared_ptr<const Image> GetImage(const TextureBinding& texture);

@@ -27,44 +27,40 @@ private:
     double m_dX, m_dY, m_dPerRow;
 };
 
-static int FirstRowBelow(float y) {
-    return int(std::ceil(y - 0.5f));
-}
-
-void Painter::Paint(const PaintState& state, Corners& corners, const Rectangle& area) {
+void Painter::Paint(const RecordedDraw& draw, const ScreenTriangles& triangles,
+                    const ScreenTriangles::Triangle& triangle, const Rectangle& area) {
+    const Vector4* corners[3];
+    for (size_t i = 0; i < 3; ++i) corners[i] = &triangles.m_axVectors[triangle.m_aiCorners[i]];
     Vector4 top = *corners[0], middle = *corners[1], bottom = *corners[2];
     if (middle[1] < top[1]) std::swap(top, middle);
     if (bottom[1] < middle[1]) std::swap(middle, bottom);
     if (middle[1] < top[1]) std::swap(top, middle);
 
-    int firstRow = std::max(FirstRowBelow(top[1]), area.m_iY);
-    int bend = FirstRowBelow(middle[1]);
-    int lastRow = std::min(FirstRowBelow(bottom[1]), area.m_iY + area.m_iHeight);
-    if (firstRow >= lastRow) return;
-
-    SetSlopes(corners, CountVertexVectors(state.m_xKey));
+    SetSlopes(corners, CountVertexVectors(draw.m_xState.m_xKey));
     const Edge across(top, bottom), upper(top, middle), lower(middle, bottom);
-    for (int y = firstRow; y < lastRow; ++y) {
+    const Rectangle inside = Intersect(area, triangle.m_xBounds);
+    const int bend = RoundHalfDown(middle[1]);
+    for (int y = inside.m_iY; y < inside.m_iY + inside.m_iHeight; ++y) {
         int left = across.Cross(y), right = (y < bend ? upper : lower).Cross(y);
         if (left > right) std::swap(left, right);
-        left = std::max(left, area.m_iX);
-        right = std::min(right, area.m_iX + area.m_iWidth);
-        if (left < right) AddRun(state, *corners[0], left, right, y);
+        left = std::max(left, inside.m_iX);
+        right = std::min(right, inside.m_iX + inside.m_iWidth);
+        if (left < right) AddRun(draw, *corners[0], left, right, y);
     }
-    PaintBatch(state);
+    PaintBatch(draw);
 }
 
-void Painter::SetSlopes(Corners& corners, int vectors) {
+void Painter::SetSlopes(const Vector4* const (&corners)[3], size_t vectors) {
     Vector4 first = *corners[1] - *corners[0], second = *corners[2] - *corners[0];
     float scale = 1 / (first[0] * second[1] - second[0] * first[1]);
-    for (int i = 0; i < vectors; ++i) {
+    for (size_t i = 0; i < vectors; ++i) {
         Vector4 start = corners[0][i], toFirst = corners[1][i] - start, toSecond = corners[2][i] - start;
-        m_axSlopes[size_t(i)] = {start, (toFirst * second[1] - toSecond * first[1]) * scale,
-                                 (toSecond * first[0] - toFirst * second[0]) * scale};
+        m_axSlopes[i] = {start, (toFirst * second[1] - toSecond * first[1]) * scale,
+                         (toSecond * first[0] - toFirst * second[0]) * scale};
     }
 }
 
-void Painter::AddRun(const PaintState& state, Vector4 origin, int left, int right, int y) {
+void Painter::AddRun(const RecordedDraw& draw, Vector4 origin, int left, int right, int y) {
     while (left < right) {
         int count = std::min(right - left, BatchSize - m_iCount);
         for (int i = 0; i < count; ++i) {
@@ -74,7 +70,7 @@ void Painter::AddRun(const PaintState& state, Vector4 origin, int left, int righ
         m_axRuns.push_back({left, y, m_iCount, count});
         m_iCount += count;
         left += count;
-        if (m_iCount == BatchSize) PaintBatch(state);
+        if (m_iCount == BatchSize) PaintBatch(draw);
     }
 }
 
@@ -106,7 +102,10 @@ VECTORISED static bool CompareDepths(const Ramp ramp, const Lane<float>& columns
 }
 
 VECTORISED static void KeepDepths(const Lane<uint32_t>& depths, const Mask& mask, int count, Lane<uint32_t>& frame) {
-    for (int i = 0; i < count; ++i) frame[i] = mask[i] ? depths[i] : frame[i];
+    for (int i = 0; i < count; ++i) {
+        uint32_t depth = depths[i], old = frame[i];
+        frame[i] = mask[i] ? depth : old;
+    }
 }
 
 VECTORISED static void SpreadDistance(const Ramp ramp, const Lane<float>& columns, const Lane<float>& rows, int count,
@@ -118,7 +117,7 @@ VECTORISED static void SpreadColour(const Ramp ramp, const Lane<float>& columns,
                                     const Lane<float>& distances, int count, Plane& out) {
     for (int i = 0; i < count; ++i) {
         float value = ramp.At(columns[i], rows[i]) * distances[i];
-        out[i] = int16_t(std::min(std::max(value, 0.0f), 255.0f) + 0.5f);
+        out[i] = int16_t(int(std::min(std::max(value, 0.0f), 255.0f) + 0.5f));
     }
 }
 
@@ -152,13 +151,14 @@ Ramp Painter::GetRamp(size_t vector, size_t part) const {
     return {slope.m_xStart[part], slope.m_xPerColumn[part], slope.m_xPerRow[part]};
 }
 
-void Painter::PaintBatch(const PaintState& state) {
-    if (m_iCount > 0) PaintPixels(state, RoundToVectors(m_iCount));
+void Painter::PaintBatch(const RecordedDraw& draw) {
+    if (m_iCount > 0) PaintPixels(draw, RoundToVectors(m_iCount));
     m_axRuns.clear();
     m_iCount = 0;
 }
 
-void Painter::PaintPixels(const PaintState& state, int count) {
+void Painter::PaintPixels(const RecordedDraw& draw, int count) {
+    const PipeState& state = draw.m_xState;
     const PipeKey& key = state.m_xKey;
     Load(GetFrame().m_aiDepths, m_aiFrameDepth);
     if (!CompareDepths(GetRamp(0, 2), m_afColumn, m_afRow, int(key.m_eDepthCompare), count, m_aiFrameDepth, m_aiDepth,
@@ -173,33 +173,34 @@ void Painter::PaintPixels(const PaintState& state, int count) {
         }
     }
     for (size_t stage = 0; stage < key.m_iStages; ++stage) {
-        ReadTexture(state, key.m_axStages[stage], count);
+        ReadTexture(draw, key.m_axStages[stage], count);
         CombineStage(state, stage, m_xInputs, count);
     }
     ColourPlanes& colour = m_xInputs.m_xPrevious;
     if (!TestAlpha(state, colour, count, m_aiMask)) return;
     if (key.m_bFog) AddFog(state, m_afDistance, count, colour);
 
-    Load(GetFrame().m_axColours, m_axFrameColours);
-    Blend(state, colour, m_aiMask, count, m_axFrameColours);
-    Store(m_axFrameColours, GetFrame().m_axColours);
+    Load(GetFrame().m_aiColours, m_aiFrameColours);
+    Blend(state, colour, m_aiMask, count, m_aiFrameColours);
+    Store(m_aiFrameColours, GetFrame().m_aiColours);
     if (!key.m_bDepthWrite) return;
     KeepDepths(m_aiDepth, m_aiMask, count, m_aiFrameDepth);
     Store(m_aiFrameDepth, GetFrame().m_aiDepths);
 }
 
-void Painter::ReadTexture(const PaintState& state, const CombinerStage& stage, int count) {
+void Painter::ReadTexture(const RecordedDraw& draw, const CombinerStage& stage, int count) {
     if (stage.m_iTexture < 0 || stage.m_iCoordinate < 0) return;
-    const BoundImage& image = state.m_axImages[size_t(stage.m_iTexture)];
-    size_t vector = 1u + state.m_xKey.m_iChannels + size_t(stage.m_iCoordinate);
+    const Image& image = *draw.m_apxImages[size_t(stage.m_iTexture)];
+    size_t vector = 1u + draw.m_xState.m_xKey.m_iChannels + size_t(stage.m_iCoordinate);
     Ramp s = GetRamp(vector, 0), t = GetRamp(vector, 1), q = GetRamp(vector, 2);
     SpreadPlaces(s, t, q, m_afColumn, m_afRow, count, m_xPlaces);
-    const auto& levels = image.m_pxImage->m_axLevels;
+    const auto& levels = image.m_axLevels;
     if (levels.size() > 1) {
         FindLevels(s, t, q, m_afColumn, m_afRow, float(levels[0].m_iWidth), float(levels[0].m_iHeight), count,
                    m_xPlaces);
     }
-    SampleImage(image, m_xPlaces, count, m_xInputs.m_xTexture);
+    SampleImage(draw.m_xState.m_xConstants.m_axTextures[size_t(stage.m_iTexture)], image, m_xPlaces, count,
+                m_xInputs.m_xTexture);
 }
 
 }  // namespace Console

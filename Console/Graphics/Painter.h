@@ -3,14 +3,9 @@
 
 #include "Console/Graphics/Combiner.h"
 #include "Console/Graphics/Sampling.h"
-#include "Console/Graphics/Vector.h"
-#include "Console/Graphics/Vertices.h"
+#include "Console/Graphics/Triangles.h"
 
 namespace Console {
-
-// Three corners, each a row of vectors. The first one is the place in pixels, the depth, and 1 / w; the others are
-// colours and coordinates, already multiplied by 1 / w, so that they change evenly over the screen.
-using Corners = const Vector4* const[3];
 
 // How one number changes over a triangle, counted in pixels from its first corner.
 struct Ramp {
@@ -21,7 +16,9 @@ struct Ramp {
 
 class Painter {
 public:
-    void Paint(const PaintState& state, Corners& corners, const Rectangle& area);
+    // Only what lies within the area.
+    void Paint(const RecordedDraw& draw, const ScreenTriangles& triangles, const ScreenTriangles::Triangle& triangle,
+               const Rectangle& area);
 
 private:
     struct Slope {
@@ -32,13 +29,13 @@ private:
         int m_iX, m_iY, m_iStart, m_iCount;
     };
 
-    void SetSlopes(Corners& corners, int vectors);
+    void SetSlopes(const Vector4* const (&corners)[3], size_t vectors);
     Ramp GetRamp(size_t vector, size_t part) const;
 
-    void AddRun(const PaintState& state, Vector4 origin, int left, int right, int y);
-    void PaintBatch(const PaintState& state);
-    void PaintPixels(const PaintState& state, int count);
-    void ReadTexture(const PaintState& state, const CombinerStage& stage, int count);
+    void AddRun(const RecordedDraw& draw, Vector4 origin, int left, int right, int y);
+    void PaintBatch(const RecordedDraw& draw);
+    void PaintPixels(const RecordedDraw& draw, int count);
+    void ReadTexture(const RecordedDraw& draw, const CombinerStage& stage, int count);
 
     template <class T>
     void Load(const std::vector<T>& frame, Lane<T>& lane) const;
@@ -52,7 +49,7 @@ private:
     Lane<float> m_afColumn{}, m_afRow{};  // from the triangle's first corner
     Lane<float> m_afDistance{};           // from the eye
     Lane<uint32_t> m_aiDepth{}, m_aiFrameDepth{};
-    Lane<Colour> m_axFrameColours{};
+    Lane<uint32_t> m_aiFrameColours{};
     Mask m_aiMask{};
     TexturePlaces m_xPlaces{};
     CombinerInputs m_xInputs{};

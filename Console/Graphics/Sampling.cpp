@@ -1,7 +1,6 @@
 #include "Console/Graphics/Sampling.h"
 
 #include <algorithm>
-#include <bit>
 #include <cmath>
 
 namespace Console {
@@ -45,22 +44,22 @@ static inline uint32_t Mix(uint32_t a, uint32_t b, uint32_t part) {
     return (even >> 8 & Halves) | (odd & ~Halves);
 }
 
-VECTORISED static void FetchNearest(const Colour* texels, int width, const Neighbours& x, const Neighbours& y,
+VECTORISED static void FetchNearest(const uint32_t* texels, int width, const Neighbours& x, const Neighbours& y,
                                     int count, uint32_t* out) {
     for (int i = 0; i < count; ++i) {
-        out[i] = std::bit_cast<uint32_t>(texels[y.m_aiFirst[i] * width + x.m_aiFirst[i]]);
+        out[i] = texels[y.m_aiFirst[i] * width + x.m_aiFirst[i]];
     }
 }
 
-VECTORISED static void FetchLinear(const Colour* texels, int width, const Neighbours& x, const Neighbours& y, int count,
-                                   uint32_t* out) {
+VECTORISED static void FetchLinear(const uint32_t* texels, int width, const Neighbours& x, const Neighbours& y,
+                                   int count, uint32_t* out) {
     Lane<uint32_t> corners[4];
     for (int i = 0; i < count; ++i) {
-        const Colour *upper = texels + y.m_aiFirst[i] * width, *lower = texels + y.m_aiSecond[i] * width;
-        corners[0][i] = std::bit_cast<uint32_t>(upper[x.m_aiFirst[i]]);
-        corners[1][i] = std::bit_cast<uint32_t>(upper[x.m_aiSecond[i]]);
-        corners[2][i] = std::bit_cast<uint32_t>(lower[x.m_aiFirst[i]]);
-        corners[3][i] = std::bit_cast<uint32_t>(lower[x.m_aiSecond[i]]);
+        const uint32_t *upper = texels + y.m_aiFirst[i] * width, *lower = texels + y.m_aiSecond[i] * width;
+        corners[0][i] = upper[x.m_aiFirst[i]];
+        corners[1][i] = upper[x.m_aiSecond[i]];
+        corners[2][i] = lower[x.m_aiFirst[i]];
+        corners[3][i] = lower[x.m_aiSecond[i]];
     }
     for (int i = 0; i < count; ++i) {
         uint32_t above = Mix(corners[0][i], corners[1][i], uint32_t(x.m_aiPart[i]));
@@ -69,13 +68,14 @@ VECTORISED static void FetchLinear(const Colour* texels, int width, const Neighb
     }
 }
 
-static void SampleLevel(const BoundImage& image, size_t number, const TexturePlaces& places, int count, uint32_t* out) {
-    const Image::Level& level = image.m_pxImage->m_axLevels[number];
+static void SampleLevel(const TextureBinding& texture, const Image& image, size_t number, const TexturePlaces& places,
+                        int count, uint32_t* out) {
+    const Image::Level& level = image.m_axLevels[number];
     Neighbours x, y;
-    FindNeighbours(places.m_afS.data(), count, level.m_iWidth, image.m_bRepeatS, image.m_eFilter, x);
-    FindNeighbours(places.m_afT.data(), count, level.m_iHeight, image.m_bRepeatT, image.m_eFilter, y);
-    auto fetch = image.m_eFilter == Filter::Linear ? FetchLinear : FetchNearest;
-    fetch(level.m_pxColours, level.m_iWidth, x, y, count, out);
+    FindNeighbours(places.m_afS.data(), count, level.m_iWidth, texture.m_bRepeatS, texture.m_eFilter, x);
+    FindNeighbours(places.m_afT.data(), count, level.m_iHeight, texture.m_bRepeatT, texture.m_eFilter, y);
+    auto fetch = texture.m_eFilter == Filter::Linear ? FetchLinear : FetchNearest;
+    fetch(level.m_aiTexels, level.m_iWidth, x, y, count, out);
 }
 
 // Lays a smaller level over the larger ones, as far as each pixel's own level reaches into it.
@@ -87,20 +87,21 @@ VECTORISED static void CoverWithLevel(uint32_t* out, const uint32_t* texels, con
     }
 }
 
-static void SampleLevels(const BoundImage& image, const TexturePlaces& places, int count, uint32_t* out) {
+static void SampleLevels(const TextureBinding& texture, const Image& image, const TexturePlaces& places, int count,
+                         uint32_t* out) {
     Lane<float> levels;
-    float first = float(image.m_pxImage->m_axLevels.size() - 1), last = 0;
+    float first = float(image.m_axLevels.size() - 1), last = 0;
     for (int i = 0; i < count; ++i) {
-        float level = places.m_afLevel[i] + image.m_fLevelBias;
-        if (image.m_eBetweenLevels == Filter::Nearest) level = std::floor(level + 0.5f);
-        levels[i] = std::clamp(level, 0.0f, float(image.m_pxImage->m_axLevels.size() - 1));
+        float level = places.m_afLevel[i] + texture.m_fLevelBias;
+        if (texture.m_eBetweenLevels == Filter::Nearest) level = std::floor(level + 0.5f);
+        levels[i] = std::clamp(level, 0.0f, float(image.m_axLevels.size() - 1));
         first = std::min(first, levels[i]);
         last = std::max(last, levels[i]);
     }
-    SampleLevel(image, size_t(first), places, count, out);
+    SampleLevel(texture, image, size_t(first), places, count, out);
     for (size_t level = size_t(first) + 1; float(level) < last + 1; ++level) {
         Lane<uint32_t> texels;
-        SampleLevel(image, level, places, count, texels.data());
+        SampleLevel(texture, image, level, places, count, texels.data());
         CoverWithLevel(out, texels.data(), levels.data(), float(level), count);
     }
 }
@@ -114,12 +115,13 @@ VECTORISED static void Unpack(const uint32_t* texels, int count, ColourPlanes& o
     }
 }
 
-void SampleImage(const BoundImage& image, const TexturePlaces& places, int count, ColourPlanes& out) {
+void SampleImage(const TextureBinding& texture, const Image& image, const TexturePlaces& places, int count,
+                 ColourPlanes& out) {
     Lane<uint32_t> texels;
-    if (image.m_pxImage->m_axLevels.size() > 1) {
-        SampleLevels(image, places, count, texels.data());
+    if (image.m_axLevels.size() > 1) {
+        SampleLevels(texture, image, places, count, texels.data());
     } else {
-        SampleLevel(image, 0, places, count, texels.data());
+        SampleLevel(texture, image, 0, places, count, texels.data());
     }
     Unpack(texels.data(), count, out);
 }

@@ -137,7 +137,7 @@ TEST(Graphics, ReadsEveryTexelFormat) {
         return [=](TextureBinding& texture, auto& quad) {
             texture.m_bRepeatS = texture.m_bRepeatT = repeat;
             texture.m_eFilter = filter;
-            for (SheetVertex& vertex : quad) {
+            for (TestVertex& vertex : quad) {
                 for (float& coordinate : vertex.m_afTexCoord) coordinate = (coordinate - 0.5f) * factor + 0.5f;
             }
         };
@@ -219,7 +219,7 @@ TEST(Graphics, ComparesDepthAndAlpha) {
                      state.m_xKey.m_eDepthCompare = i < 8 ? Compare(i) : Compare::Always;
                      Colour colour{255, uint8_t(100 * bar), 0, uint8_t(127 + bar)};
                      auto quad = MakeQuad({colour, colour, colour, colour}, 0.2f, 0.25f + 0.25f * float(bar));
-                     for (SheetVertex& vertex : quad) vertex.m_afPosition[0] += 0.6f * float(bar - 1);
+                     for (TestVertex& vertex : quad) vertex.m_afPosition[0] += 0.6f * float(bar - 1);
                      DrawQuad(state, quad);
                  }
              }});
@@ -301,15 +301,15 @@ static Matrix4x4 Perspective(float nearPlane, float farPlane) {
 }
 
 // Every face is seen from outside, its corners going clockwise.
-static std::vector<SheetVertex> MakeCube(int tiles) {
-    std::vector<SheetVertex> vertices;
+static std::vector<TestVertex> MakeCube(int tiles) {
+    std::vector<TestVertex> vertices;
     for (int face = 0; face < 6; ++face) {
         int axis = face / 2;
         float side = face % 2 ? 1 : -1;
         for (int tile = 0; tile < tiles * tiles; ++tile) {
             for (auto [u, v] : {std::pair{0, 0}, {0, 1}, {1, 1}, {1, 0}}) {
                 float s = float(tile % tiles + u) / float(tiles), t = float(tile / tiles + v) / float(tiles);
-                SheetVertex vertex{{}, {}, White, {s, 1 - t}};
+                TestVertex vertex{{}, {}, White, {s, 1 - t}};
                 vertex.m_afPosition[axis] = vertex.m_afNormal[axis] = side;
                 vertex.m_afPosition[(axis + 1) % 3] = (2 * s - 1) * side;
                 vertex.m_afPosition[(axis + 2) % 3] = 2 * t - 1;
@@ -334,7 +334,7 @@ static PipeState MakeCubeState(const Rectangle& area, float distance) {
 
 TEST(Graphics, LightsACube) {
     TestTexture texture = MakeTexture(TexelFormat::RGBA8);
-    std::vector<SheetVertex> cube = MakeCube(8);
+    std::vector<TestVertex> cube = MakeCube(8);
     auto cell = [&](const char* name, float distance, auto change) {
         return SheetCell{name, [=, &texture, &cube](const Rectangle& area) {
                              PipeState state = MakeCubeState(area, distance);
@@ -343,12 +343,12 @@ TEST(Graphics, LightsACube) {
                                                                    .m_eAttenuation = Attenuation::Spot,
                                                                    .m_iLights = 1};
                              change(state);
-                             std::vector<SheetVertex> vertices = cube;
+                             std::vector<TestVertex> vertices = cube;
                              if (state.m_xKey.m_axColourChannels[0].m_eAttenuation == Attenuation::Specular) {
-                                 for (SheetVertex& vertex : vertices)
+                                 for (TestVertex& vertex : vertices)
                                      std::copy_n(vertex.m_afPosition, 3, vertex.m_afNormal);
                              }
-                             Draw(state, Primitive::Quads, SheetLayout, vertices.data(), int(vertices.size()));
+                             Draw(state, Primitive::Quads, TestLayout, vertices.data(), int(vertices.size()));
                          }};
     };
     auto shineFrom = [](float x, float y, float z) {
@@ -414,7 +414,7 @@ TEST(Graphics, LightsACube) {
 // ---- Lines, clipping, copies
 
 TEST(Graphics, DrawsLinesAndPoints) {
-    std::vector<SheetVertex> star;
+    std::vector<TestVertex> star;
     for (int i = 0; i < 24; ++i) {
         float angle = float(i) * 0.2618f, radius = i % 2 ? 0.9f : 0.4f;
         star.push_back({{std::cos(angle) * radius, std::sin(angle) * radius, 0}, {}, i % 3 ? White : Red, {}});
@@ -423,7 +423,7 @@ TEST(Graphics, DrawsLinesAndPoints) {
     for (Primitive primitive : {Primitive::Points, Primitive::Lines, Primitive::LineStrip, Primitive::Triangles,
                                 Primitive::TriangleStrip, Primitive::TriangleFan, Primitive::Quads}) {
         cells.push_back({"", [=](const Rectangle& area) {
-                             Draw(MakeFlatState(area), primitive, SheetLayout, star.data(), int(star.size()));
+                             Draw(MakeFlatState(area), primitive, TestLayout, star.data(), int(star.size()));
                          }});
     }
     ExpectSheet("Primitives", cells, 7);
@@ -472,20 +472,20 @@ TEST(Graphics, NeighboursLeaveNeitherGapNorOverlap) {
     auto makeCorner = [](int x, int y) {
         bool atEdge = x == 0 || y == 0 || x == Steps || y == Steps;
         float shift = atEdge ? 0 : 0.37f * float((x * 7 + y * 5) % 11 - 5);
-        SheetVertex vertex{};
+        TestVertex vertex{};
         vertex.m_afPosition[0] = float(x * Size) / Steps + shift;
         vertex.m_afPosition[1] = float(y * Size) / Steps - shift * 1.3f;
         vertex.m_xColour = {50, 50, 50, 0};
         return vertex;
     };
-    std::vector<SheetVertex> quads;
+    std::vector<TestVertex> quads;
     for (int y = 0; y < Steps; ++y) {
         for (int x = 0; x < Steps; ++x) {
             for (auto [right, down] : {std::pair{0, 0}, {1, 0}, {1, 1}, {0, 1}})
                 quads.push_back(makeCorner(x + right, y + down));
         }
     }
-    Draw(state, Primitive::Quads, SheetLayout, quads.data(), int(quads.size()));
+    Draw(state, Primitive::Quads, TestLayout, quads.data(), int(quads.size()));
     for (const Colour& pixel : CopyFrame(Size, Size)) ASSERT_EQ(pixel.r, 50);
 }
 
