@@ -1,13 +1,112 @@
 // What the parts of the console tell each other. Nobody above includes this.
 #pragma once
 
+#include <cstdint>
 #include <filesystem>
+#include <functional>
+#include <string>
+#include <utility>
+
+#include "Console/CardImage.h"
+#include "Console/Clock.h"
+#include "Console/Disc.h"
+#include "Console/Machine.h"
+#include "Console/Pads.h"
+#include "Console/Png.h"
+#include "Console/Script.h"
 
 namespace Console {
 
-void SetDiscFolder(const std::filesystem::path& folder);
+struct Options {
+    std::vector<std::string> m_asArguments;  // all of them, for the next start
+    bool m_bHeadless = true;
+    std::filesystem::path m_xDisc = ".";
+    bool m_bSlowDisc = false;
+    std::filesystem::path m_xOutput;  // empty: no pictures, no log file
+};
+const Options& GetOptions();
+void Close();
 
-// Ends the reads that are under way and calls back.
-void FinishReads();
+// ---- Clock
+
+// Something that is due at its own time and then runs in Wait(). It is called off when this object ends.
+class Appointment {
+public:
+    Appointment() = default;
+    Appointment(Ticks due, std::function<void()> task);
+    Appointment(Appointment&& other) noexcept : m_iNumber(std::exchange(other.m_iNumber, 0)) {}
+    Appointment& operator=(Appointment&& other) noexcept;
+    ~Appointment();
+
+    bool IsPending() const;
+
+private:
+    uint64_t m_iNumber = 0;
+};
+
+// Not real: it stands still while code runs.
+void StartClock(bool real);
+Ticks GetNextAppointment();
+void RunAppointments();
+// Sleeps, or moves the clock when it stands still.
+void PassTime(Ticks until);
+
+// ---- Video
+
+void ResetVideo();
+Ticks GetNextRetrace();
+void RunRetrace();
+Picture GetShownPicture();
+
+// ---- Disc
+
+void ResetDrive();
+void SetCoverOpen(bool open);
+void SetDisc(DriveStatus status);  // of the closed drive: Ready, NoDisc, WrongDisc, Retry or FatalError
+
+// ---- Cards
+
+// An empty folder: they are forgotten at the end.
+void StartCards(const std::filesystem::path& folder);
+void InsertCard(int slot, CardImage card);
+CardImage PullCard(int slot);  // the card as it was last stored
+bool IsCardInUse();
+void FinishCards();  // until the host has stored what it was given
+
+// ---- Pads
+
+void ResetPads();
+PadStatus& GetScriptPad(int number);  // from 1
+// From -1 to 1 on each axis, up being positive.
+void SetStick(PadStatus& pad, float x, float y);
+void SetCStick(PadStatus& pad, float x, float y);
+
+std::array<PadStatus, PadCount> ReadHostPads();
+void RumbleHostPad(int port, bool running);
+void PlugInController(int device);
+void PullOutController(int instance);
+
+// ---- Window
+
+void OpenWindow();
+void CloseWindow();
+void PaintWindow(const Picture& picture);
+void HandleWindowEvents();
+
+// ---- Script
+
+void FollowScriptFile(const std::filesystem::path& file);
+void StepScript();
+
+// ---- Machine
+
+void PressResetButton(bool pressed);
+
+// All that was reported so far.
+const std::string& GetReport();
+
+enum class ExitCode { Fine = 0, Stopped = 1, WrongOption = 2, ScriptFailed = 3, Restarted = 4, LeftForMenu = 5 };
+// Ends the program at once.
+[[noreturn]] void End(ExitCode code);
 
 }  // namespace Console
