@@ -116,9 +116,9 @@ struct Finish {
 };
 
 VECTORISED static void Mix(Operand a, Operand b, Operand c, Operand d, bool subtract, const Finish finish, int count,
-                           int16_t* out) {
+                           int16_t* __restrict out) {
     const int16_t sign = subtract ? -1 : 1;
-    for (int i = 0; i < count; ++i) {
+    for (int i = 0; i < RoundToVectors(count); ++i) {
         uint16_t part = c[i] & 255;
         part = uint16_t(part + (part >> 7));
         uint16_t mixed = uint16_t(uint16_t((a[i] & 255) * uint16_t(256 - part)) + uint16_t((b[i] & 255) * part) + 128);
@@ -127,8 +127,8 @@ VECTORISED static void Mix(Operand a, Operand b, Operand c, Operand d, bool subt
 }
 
 VECTORISED static void AddWhere(Operand a, Operand b, Operand c, Operand d, bool equal, const Finish finish, int count,
-                                int16_t* out) {
-    for (int i = 0; i < count; ++i) {
+                                int16_t* __restrict out) {
+    for (int i = 0; i < RoundToVectors(count); ++i) {
         int16_t first = a[i] & 255, second = b[i] & 255;
         bool holds = equal ? first == second : first > second;
         out[i] = finish(int16_t(d[i] + (holds ? c[i] & 255 : 0)));

@@ -11,8 +11,6 @@
 
 namespace Console {
 
-constexpr int TileSize = 64;
-
 // More is painted at once, even when nobody has asked for it yet.
 constexpr size_t RecordedBytesLimit = 64 << 20;
 
@@ -52,12 +50,14 @@ void DrawIndexed(const PipeState& state, Primitive primitive, const VertexLayout
 
 static void PaintTile(const Rectangle& tile, std::span<const ScreenTriangles> triangles) {
     thread_local Painter painter;
+    painter.BeginTile(tile);
     for (size_t i = 0; i < triangles.size(); ++i) {
         if (!Overlap(tile, triangles[i].m_xBounds)) continue;
         for (const ScreenTriangles::Triangle& triangle : triangles[i].m_axTriangles) {
-            if (Overlap(tile, triangle.m_xBounds)) painter.Paint(s_axDraws[i], triangles[i], triangle, tile);
+            if (Overlap(tile, triangle.m_xBounds)) painter.Paint(s_axDraws[i], triangles[i], triangle);
         }
     }
+    painter.EndTile();
 }
 
 void FinishDrawing() {
@@ -65,9 +65,11 @@ void FinishDrawing() {
     std::vector<ScreenTriangles> triangles(s_axDraws.size());
     RunOnAllCores(int(s_axDraws.size()), [&](int i) { triangles[size_t(i)] = MakeTriangles(s_axDraws[size_t(i)]); });
 
-    constexpr int Columns = (FrameWidth + TileSize - 1) / TileSize, Rows = (FrameHeight + TileSize - 1) / TileSize;
+    constexpr int Columns = (FrameWidth + TileWidth - 1) / TileWidth,
+                  Rows = (FrameHeight + TileHeight - 1) / TileHeight;
     RunOnAllCores(Columns * Rows, [&](int i) {
-        PaintTile({i % Columns * TileSize, i / Columns * TileSize, TileSize, TileSize}, triangles);
+        PaintTile(Intersect({i % Columns * TileWidth, i / Columns * TileHeight, TileWidth, TileHeight}, WholeFrame),
+                  triangles);
     });
     s_axDraws.clear();
     s_iRecordedBytes = 0;

@@ -9,6 +9,8 @@
 namespace Console {
 
 struct Image {
+    // Rows have one more texel than the width says, and there is one more row: the first ones once more, so that the
+    // neighbours to the right and below always follow.
     struct Level {
         int m_iWidth, m_iHeight;
         const uint32_t* m_aiTexels;
