@@ -1,8 +1,8 @@
 // Makes the colour of each pixel from textures, lit vertex colours and constants, stage by stage.
 #pragma once
 
+#include "Console/Graphics.h"
 #include "Console/Graphics/Batch.h"
-#include "Console/Graphics/PaintState.h"
 
 namespace Console {
 
@@ -13,6 +13,6 @@ struct CombinerInputs {
 };
 
 // The result takes the place of the previous colour.
-void CombineStage(const PaintState& state, size_t stage, CombinerInputs& inputs, int count);
+void CombineStage(const PipeState& state, size_t stage, CombinerInputs& inputs, int count);
 
 }  // namespace Console
