@@ -77,7 +77,6 @@ static constexpr size_t RoundUp(size_t size, size_t multiple = Granule) {
 static size_t Offset(const void* place) {
     return size_t(static_cast<const std::byte*>(place) - s_xHeap.m_axMemory.data());
 }
-
 static size_t PageOf(const Block* block) {
     return Offset(block) / PageSize;
 }
@@ -167,29 +166,26 @@ static void MakeFree(Block* block) {
     Block* before = Before(block);
     Block* after = After(block);
     size_t page = PageOf(IsFree(before) ? before : block);
-    if (IsFree(after)) {
-        size_t pageAfter = PageOf(after);
-        TakeOver(block, after);
-        if (pageAfter != page) UpdateLargest(pageAfter);
-    }
+    size_t pageAfter = IsFree(after) ? PageOf(after) : page;
+    if (IsFree(after)) TakeOver(block, after);
     if (IsFree(before)) TakeOver(before, block);
     UpdateLargest(page);
+    if (pageAfter != page) UpdateLargest(pageAfter);
 }
 
 static Block* TakeFromHeap(size_t size) {
     bool fromTop = size - HeaderSize >= s_iLargeThreshold;
     Block* block = FindFree(size, fromTop);
     if (!block) return nullptr;
-    size_t page = PageOf(block);
+    Block* rest = block;
     if (block->m_iSize >= size + SmallestBlock) {
-        Block* rest = CutBlock(block, fromTop ? block->m_iSize - size : size);
+        rest = CutBlock(block, fromTop ? block->m_iSize - size : size);
         if (fromTop) std::swap(block, rest);
-        block->m_eOwner = Owner::Heap;
-        if (PageOf(rest) != page) UpdateLargest(PageOf(rest));
     }
     block->m_eOwner = Owner::Heap;
     s_xHeap.m_iUsed += block->m_iSize;
-    UpdateLargest(page);
+    UpdateLargest(PageOf(block));
+    if (PageOf(rest) != PageOf(block)) UpdateLargest(PageOf(rest));
     return block;
 }
 
