@@ -164,6 +164,7 @@ static void StorePicture(const Picture& picture, std::span<const qColour> palett
 static void WriteLevel(ByteWriter& file, const Picture& picture, std::span<const qColour> palette,
                        qdTextureFormat format) {
     auto texture = qdCreateTexture(picture.m_iWidth, picture.m_iHeight, format);
+    if (!texture) throw std::runtime_error("too large for a texture");
     if (format == qdTextureFormat::Compressed)
         CompressPicture(picture, *texture);
     else
