@@ -1,5 +1,6 @@
 #include "Console/Graphics.h"
 
+#include "Console/Graphics/Workers.h"
 #include "Tests/Console/Sheet.h"
 
 using namespace Console;
@@ -277,6 +278,7 @@ TEST(Graphics, CombinesByFormula) {
             {name, [&](const Rectangle& area) {
                  PipeState state = MakeFlatState(area);
                  BindTexture(state, texture.m_xBinding);
+                 state.m_xConstants.m_axTextures[0].m_eFilter = Filter::Nearest;
                  state.m_xKey.m_iStages = uint8_t(stages.size());
                  state.m_xConstants.m_aiRegisters = {{{100, 200, 50, 255}, {255, 220, 40, 0}, {127, 127, 127, 127}}};
                  for (size_t i = 0; i < stages.size(); ++i) {
@@ -522,4 +524,25 @@ TEST(Graphics, CopiesToTexturesAndClears) {
     std::vector<Colour> picture = CopyFrame(2, 1);
     EXPECT_EQ(picture[0], (Colour{255, 0x34, 255, 255}));
     EXPECT_EQ(picture[1], colour);
+}
+
+TEST(Graphics, PaintsTheSameOnAnyNumberOfCores) {
+    constexpr int Width = 300, Height = 200;
+    TestTexture texture = MakeTexture(TexelFormat::RGBA8);
+    std::vector<TestVertex> cube = MakeCube(3);
+    auto paint = [&](int cores) {
+        LimitCores(cores);
+        CopyFrame(Width, Height, ClearValues{Black});
+        for (int i = 0; i < 20; ++i) {
+            PipeState state = MakeCubeState({0, 0, Width, Height}, 3 + float(i) * 0.2f);
+            BindTexture(state, texture.m_xBinding);
+            SetBlend(state, BlendFactor::SourceAlpha, BlendFactor::OneMinusSourceAlpha);
+            state.m_xKey.m_eDepthCompare = Compare::Always;
+            Draw(state, Primitive::Quads, TestLayout, cube.data(), int(cube.size()));
+        }
+        return CopyFrame(Width, Height);
+    };
+    std::vector<Colour> alone = paint(1);
+    EXPECT_TRUE(alone == paint(AllCores));
+    TexelsChange(texture.m_aiTexels);
 }
