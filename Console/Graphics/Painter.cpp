@@ -138,15 +138,15 @@ VECTORISED static void KeepDepths(const Lane<uint32_t>& depths, const Mask& mask
     }
 }
 
-VECTORISED static void SpreadDistance(const Ramp ramp, const Lane<float>& columns, const Lane<float>& rows, int count,
-                                      Out<Lane<float>> out) {
+VECTORISED static void SpreadW(const Ramp ramp, const Lane<float>& columns, const Lane<float>& rows, int count,
+                               Out<Lane<float>> out) {
     for (int i = 0; i < RoundToVectors(count); ++i) out[i] = 1 / ramp.At(columns[i], rows[i]);
 }
 
 VECTORISED static void SpreadColour(const Ramp ramp, const Lane<float>& columns, const Lane<float>& rows,
-                                    const Lane<float>& distances, int count, Out<Plane> out) {
+                                    const Lane<float>& w, int count, Out<Plane> out) {
     for (int i = 0; i < RoundToVectors(count); ++i) {
-        float value = ramp.At(columns[i], rows[i]) * distances[i];
+        float value = ramp.At(columns[i], rows[i]) * w[i];
         out[i] = int16_t(int(std::min(std::max(value, 0.0f), 255.0f) + 0.5f));
     }
 }
@@ -191,10 +191,10 @@ void Painter::PaintPixels(const RecordedDraw& draw, int count) {
                    m_aiMask))
         return;
 
-    SpreadDistance(GetRamp(0, 3), m_afColumn, m_afRow, count, m_afDistance);
+    SpreadW(GetRamp(0, 3), m_afColumn, m_afRow, count, m_afW);
     for (size_t channel = 0; channel < key.m_iChannels; ++channel) {
         for (size_t part = 0; part < 4; ++part) {
-            SpreadColour(GetRamp(1 + channel, part), m_afColumn, m_afRow, m_afDistance, count,
+            SpreadColour(GetRamp(1 + channel, part), m_afColumn, m_afRow, m_afW, count,
                          m_xInputs.m_axRaster[channel][part]);
         }
     }
@@ -204,7 +204,7 @@ void Painter::PaintPixels(const RecordedDraw& draw, int count) {
     }
     ColourPlanes& colour = m_xInputs.GetPrevious(key.m_iStages);
     if (!TestAlpha(state, colour, count, m_aiMask)) return;
-    if (key.m_bFog) AddFog(state, m_afDistance, count, colour);
+    if (key.m_bFog) AddFog(state, m_aiDepth, count, colour);
 
     Fetch(m_aiColours, m_aiColour);
     Blend(state, colour, m_aiMask, count, m_aiColour);

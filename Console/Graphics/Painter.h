@@ -52,7 +52,7 @@ private:
 
     Mask m_aiMask{};
     Lane<float> m_afColumn{}, m_afRow{};  // from the triangle's first corner
-    Lane<float> m_afDistance{};           // from the eye
+    Lane<float> m_afW{};
     Lane<uint32_t> m_aiDepth{}, m_aiOldDepth{}, m_aiColour{};
     TexturePlaces m_xPlaces{};
     CombinerInputs m_xInputs{};

@@ -152,7 +152,7 @@ TEST(Graphics, ReadsEveryTexelFormat) {
         enlarge(11, true, Filter::Linear)(texture, quad);
         texture.m_eBetweenLevels = Filter::Linear;
     });
-    ExpectSheet("Texels", cells, 8);
+    ExpectSheet("pipe-texels", cells, 8);
 }
 
 // ---- Blending
@@ -197,10 +197,10 @@ TEST(Graphics, BlendsInEveryMode) {
     });
     add("fog", [](PipeState& state) {
         state.m_xKey.m_bFog = true;
-        state.m_xConstants.m_fFogEnd = 2;
+        state.m_xConstants.m_fFogEnd = 2;  // half of it at the nearest depth
         state.m_xConstants.m_xFogColour = {255, 0, 255, 255};
     });
-    ExpectSheet("Blending", cells, 5);
+    ExpectSheet("pipe-blending", cells, 5);
 }
 
 // ---- Comparisons
@@ -225,7 +225,7 @@ TEST(Graphics, ComparesDepthAndAlpha) {
                  }
              }});
     }
-    ExpectSheet("Comparisons", cells, 8);
+    ExpectSheet("pipe-comparisons", cells, 8);
 }
 
 // ---- Combiner
@@ -291,7 +291,7 @@ TEST(Graphics, CombinesByFormula) {
                  DrawQuad(state, MakeQuad({Red, Green, Colour{0, 0, 255, 0}, Grey}));
              }});
     }
-    ExpectSheet("Combiner", cells, 7);
+    ExpectSheet("pipe-combiner", cells, 7);
     TexelsChange(texture.m_aiTexels);
 }
 
@@ -394,6 +394,7 @@ TEST(Graphics, LightsACube) {
                  state.m_xKey.m_bFog = true;
                  state.m_xConstants.m_fFogStart = 3;
                  state.m_xConstants.m_fFogEnd = 6;
+                 state.m_xConstants.m_fFogFar = 20;
                  state.m_xConstants.m_xFogColour = {30, 30, 40, 255};
              }),
         cell("cut by the near plane", 2.3f,
@@ -409,7 +410,7 @@ TEST(Graphics, LightsACube) {
                  state.m_xConstants.m_axPostMatrices[0] = {{{0.5f, 0, 0, 0.5f}, {0, -0.5f, 0, 0.5f}, {0, 0, 0, 1}}};
              }),
     };
-    ExpectSheet("Cube", cells, 4, 128);
+    ExpectSheet("pipe-cube", cells, 4, 128);
     TexelsChange(texture.m_aiTexels);
 }
 
@@ -428,7 +429,7 @@ TEST(Graphics, DrawsLinesAndPoints) {
                              Draw(MakeFlatState(area), primitive, TestLayout, star.data(), int(star.size()));
                          }});
     }
-    ExpectSheet("Primitives", cells, 7);
+    ExpectSheet("pipe-primitives", cells, 7);
 }
 
 // Corners in pixels from the left top, as menus and texts are drawn.
