@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "Console/Graphics/Frame.h"
+
 namespace Console {
 
 VECTORISED static bool CompareAlpha(const Plane& alpha, int16_t reference, int compare, int count, Out<Mask> mask) {
@@ -21,21 +23,31 @@ bool TestAlpha(const PipeState& state, const ColourPlanes& colours, int count, M
                         mask);
 }
 
-VECTORISED static void MixFog(const float* distances, float start, float perUnit, int16_t fog, int count,
-                              Out<Plane> out) {
+// The distance from the eye comes out of the depth, also for what was drawn without perspective.
+VECTORISED static void FindFog(const PipeConstants& constants, const Lane<uint32_t>& depths, int count,
+                               Out<Lane<float>> out) {
+    const float nearPlane = constants.m_fFogNear, farPlane = constants.m_fFogFar, start = constants.m_fFogStart;
+    const float product = nearPlane * farPlane, perDepth = (farPlane - nearPlane) / float(FarthestDepth);
+    const float range = std::max(constants.m_fFogEnd - start, 1e-3f);
     for (int i = 0; i < RoundToVectors(count); ++i) {
-        float part = std::min(std::max((distances[i] - start) * perUnit, 0.0f), 1.0f);
-        out[i] = int16_t(float(out[i]) + float(fog - out[i]) * part + 0.5f);
+        float distance = product / (farPlane - float(int(depths[i])) * perDepth);
+        out[i] = std::min(std::max((distance - start) / range, 0.0f), 1.0f);
     }
 }
 
-void AddFog(const PipeState& state, const Lane<float>& distances, int count, ColourPlanes& colours) {
-    float range = state.m_xConstants.m_fFogEnd - state.m_xConstants.m_fFogStart;
-    float perUnit = range > 0 ? 1 / range : 1e6f;
+VECTORISED static void MixFog(const Lane<float>& parts, int16_t fog, int count, Out<Plane> out) {
+    for (int i = 0; i < RoundToVectors(count); ++i) {
+        out[i] = int16_t(int(float(out[i]) + float(fog - out[i]) * parts[i] + 0.5f));
+    }
+}
+
+void AddFog(const PipeState& state, const Lane<uint32_t>& depths, int count, ColourPlanes& colours) {
+    Lane<float> parts;
+    FindFog(state.m_xConstants, depths, count, parts);
     const uint8_t fog[] = {state.m_xConstants.m_xFogColour.r, state.m_xConstants.m_xFogColour.g,
                            state.m_xConstants.m_xFogColour.b};
     for (size_t channel = 0; channel < 3; ++channel) {
-        MixFog(distances.data(), state.m_xConstants.m_fFogStart, perUnit, fog[channel], count, colours[channel]);
+        MixFog(parts, fog[channel], count, colours[channel]);
     }
 }
 

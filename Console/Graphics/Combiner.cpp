@@ -23,6 +23,7 @@ struct StageOperands {
     const CombinerStage& m_xStage;
     const Colour& m_xConstant;
     const CombinerInputs& m_xInputs;
+    const ColourPlanes& m_xPrevious;
 
     Operand Raster(size_t channel) const {
         return m_xStage.m_iChannel < 0 ? Constant(0)
@@ -31,7 +32,7 @@ struct StageOperands {
     Operand Texture(size_t channel) const {
         return m_xStage.m_iTexture < 0 ? Constant(255) : Operand{m_xInputs.m_xTexture[channel].data(), 0};
     }
-    Operand Previous(size_t channel) const { return {m_xInputs.m_xPrevious[channel].data(), 0}; }
+    Operand Previous(size_t channel) const { return {m_xPrevious[channel].data(), 0}; }
     Operand Register(size_t number, size_t channel) const {
         return Constant(m_xState.m_xConstants.m_aiRegisters[number][channel]);
     }
@@ -160,15 +161,13 @@ static void Combine(const Combination<Input>& combination, const StageOperands& 
 
 void CombineStage(const PipeState& state, size_t number, CombinerInputs& inputs, int count) {
     const CombinerStage& stage = state.m_xKey.m_axStages[number];
-    StageOperands operands{state, stage, state.m_xConstants.m_axStageConstants[number], inputs};
-    ColourPlanes out;
+    StageOperands operands{state, stage, state.m_xConstants.m_axStageConstants[number], inputs,
+                           inputs.GetPrevious(number)};
+    ColourPlanes& out = inputs.GetPrevious(number + 1);
     for (size_t channel = 0; channel < 3; ++channel) {
         Combine(stage.m_xColour, operands, channel, count, out[channel].data());
     }
     Combine(stage.m_xAlpha, operands, 3, count, out[3].data());
-    for (size_t channel = 0; channel < 4; ++channel) {
-        std::copy_n(out[channel].begin(), count, inputs.m_xPrevious[channel].begin());
-    }
 }
 
 }  // namespace Console

@@ -50,11 +50,14 @@ void DrawIndexed(const PipeState& state, Primitive primitive, const VertexLayout
 
 static void PaintTile(const Rectangle& tile, std::span<const ScreenTriangles> triangles) {
     thread_local Painter painter;
+    auto touches = [&](const auto& drawn) { return Overlap(tile, drawn.m_xBounds); };
+    if (std::none_of(triangles.begin(), triangles.end(), touches)) return;
+
     painter.BeginTile(tile);
     for (size_t i = 0; i < triangles.size(); ++i) {
-        if (!Overlap(tile, triangles[i].m_xBounds)) continue;
+        if (!touches(triangles[i])) continue;
         for (const ScreenTriangles::Triangle& triangle : triangles[i].m_axTriangles) {
-            if (Overlap(tile, triangle.m_xBounds)) painter.Paint(s_axDraws[i], triangles[i], triangle);
+            if (touches(triangle)) painter.Paint(s_axDraws[i], triangles[i], triangle);
         }
     }
     painter.EndTile();

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <bit>
 #include <cmath>
+#include <cstring>
+#include <span>
 
 #include "Console/Graphics/Blending.h"
 #include "Console/Graphics/Frame.h"
@@ -83,29 +85,33 @@ Ramp Painter::GetRamp(size_t vector, size_t part) const {
 }
 
 void Painter::AddRow(const RecordedDraw& draw, Vector4 origin, int left, int right, int y) {
+    static constexpr int16_t Masks[GroupSize][GroupSize] = {{-1, -1, -1, -1}, {-1}, {-1, -1}, {-1, -1, -1}};
     int place = (y - m_xTile.m_iY) * TileWidth - m_xTile.m_iX;
-    float column = float(left) + 0.5f - origin[0], row = float(y) + 0.5f - origin[1];
-    for (int x = left; x < right; x += GroupSize, column += GroupSize) {
+    const Vector4 rows = Vector4{} + (float(y) + 0.5f - origin[1]);
+    Vector4 columns = Vector4{0, 1, 2, 3} + (float(left) + 0.5f - origin[0]);
+    for (int x = left; x < right; x += GroupSize, columns += GroupSize) {
         if (m_iGroups == BatchSize / GroupSize) PaintBatch(draw);
-        size_t first = size_t(m_iGroups * GroupSize);
-        for (int i = 0; i < GroupSize; ++i) {
-            m_afColumn[first + size_t(i)] = column + float(i);
-            m_afRow[first + size_t(i)] = row;
-            m_aiMask[first + size_t(i)] = x + i < right ? -1 : 0;
-        }
-        m_aiGroups[size_t(m_iGroups++)] = place + x;
+        size_t group = m_iGroups++, first = group * GroupSize;
+        std::memcpy(&m_afColumn[first], &columns, sizeof columns);
+        std::memcpy(&m_afRow[first], &rows, sizeof rows);
+        std::memcpy(&m_aiMask[first], Masks[right - x < GroupSize ? right - x : 0], sizeof Masks[0]);
+        m_aiGroups[group] = place + x;
     }
 }
 
 void Painter::Fetch(const TilePixels& tile, Lane<uint32_t>& pixels) const {
-    for (size_t i = 0; i < size_t(m_iGroups); ++i) {
-        std::memcpy(&pixels[i * GroupSize], &tile[size_t(m_aiGroups[i])], GroupSize * sizeof(uint32_t));
+    uint32_t* out = pixels.data();
+    for (int place : std::span(m_aiGroups).first(m_iGroups)) {
+        std::memcpy(out, &tile[size_t(place)], GroupSize * sizeof(uint32_t));
+        out += GroupSize;
     }
 }
 
 void Painter::PutBack(const Lane<uint32_t>& pixels, TilePixels& tile) const {
-    for (size_t i = 0; i < size_t(m_iGroups); ++i) {
-        std::memcpy(&tile[size_t(m_aiGroups[i])], &pixels[i * GroupSize], GroupSize * sizeof(uint32_t));
+    const uint32_t* in = pixels.data();
+    for (int place : std::span(m_aiGroups).first(m_iGroups)) {
+        std::memcpy(&tile[size_t(place)], in, GroupSize * sizeof(uint32_t));
+        in += GroupSize;
     }
 }
 
@@ -132,15 +138,15 @@ VECTORISED static void KeepDepths(const Lane<uint32_t>& depths, const Mask& mask
     }
 }
 
-VECTORISED static void SpreadDistance(const Ramp ramp, const Lane<float>& columns, const Lane<float>& rows, int count,
-                                      Out<Lane<float>> out) {
+VECTORISED static void SpreadW(const Ramp ramp, const Lane<float>& columns, const Lane<float>& rows, int count,
+                               Out<Lane<float>> out) {
     for (int i = 0; i < RoundToVectors(count); ++i) out[i] = 1 / ramp.At(columns[i], rows[i]);
 }
 
 VECTORISED static void SpreadColour(const Ramp ramp, const Lane<float>& columns, const Lane<float>& rows,
-                                    const Lane<float>& distances, int count, Out<Plane> out) {
+                                    const Lane<float>& w, int count, Out<Plane> out) {
     for (int i = 0; i < RoundToVectors(count); ++i) {
-        float value = ramp.At(columns[i], rows[i]) * distances[i];
+        float value = ramp.At(columns[i], rows[i]) * w[i];
         out[i] = int16_t(int(std::min(std::max(value, 0.0f), 255.0f) + 0.5f));
     }
 }
@@ -172,7 +178,7 @@ VECTORISED static void FindLevels(const Ramp s, const Ramp t, const Ramp q, cons
 }
 
 void Painter::PaintBatch(const RecordedDraw& draw) {
-    if (m_iGroups > 0) PaintPixels(draw, m_iGroups * GroupSize);
+    if (m_iGroups > 0) PaintPixels(draw, int(m_iGroups) * GroupSize);
     m_iGroups = 0;
 }
 
@@ -185,10 +191,10 @@ void Painter::PaintPixels(const RecordedDraw& draw, int count) {
                    m_aiMask))
         return;
 
-    SpreadDistance(GetRamp(0, 3), m_afColumn, m_afRow, count, m_afDistance);
+    SpreadW(GetRamp(0, 3), m_afColumn, m_afRow, count, m_afW);
     for (size_t channel = 0; channel < key.m_iChannels; ++channel) {
         for (size_t part = 0; part < 4; ++part) {
-            SpreadColour(GetRamp(1 + channel, part), m_afColumn, m_afRow, m_afDistance, count,
+            SpreadColour(GetRamp(1 + channel, part), m_afColumn, m_afRow, m_afW, count,
                          m_xInputs.m_axRaster[channel][part]);
         }
     }
@@ -196,9 +202,9 @@ void Painter::PaintPixels(const RecordedDraw& draw, int count) {
         ReadTexture(draw, key.m_axStages[stage], count);
         CombineStage(state, stage, m_xInputs, count);
     }
-    ColourPlanes& colour = m_xInputs.m_xPrevious;
+    ColourPlanes& colour = m_xInputs.GetPrevious(key.m_iStages);
     if (!TestAlpha(state, colour, count, m_aiMask)) return;
-    if (key.m_bFog) AddFog(state, m_afDistance, count, colour);
+    if (key.m_bFog) AddFog(state, m_aiDepth, count, colour);
 
     Fetch(m_aiColours, m_aiColour);
     Blend(state, colour, m_aiMask, count, m_aiColour);

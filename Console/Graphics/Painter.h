@@ -48,11 +48,11 @@ private:
 
     std::array<Slope, VertexVectorLimit> m_axSlopes{};
     std::array<int, BatchSize / GroupSize> m_aiGroups{};  // where each begins in the tile
-    int m_iGroups = 0;
+    size_t m_iGroups = 0;
 
     Mask m_aiMask{};
     Lane<float> m_afColumn{}, m_afRow{};  // from the triangle's first corner
-    Lane<float> m_afDistance{};           // from the eye
+    Lane<float> m_afW{};
     Lane<uint32_t> m_aiDepth{}, m_aiOldDepth{}, m_aiColour{};
     TexturePlaces m_xPlaces{};
     CombinerInputs m_xInputs{};

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <cstring>
 
 namespace Console {
 
@@ -56,26 +57,25 @@ static void FetchNearest(const uint32_t* texels, const TexelPlaces& places, int 
     for (size_t i = 0; i < size_t(count); ++i) out[i] = texels[places.m_aiFirst[i]];
 }
 
-VECTORISED static void MixNeighbours(const std::array<Lane<uint32_t>, 4>& texels, const TexelPlaces& places, int count,
-                                     Out<Lane<uint32_t>> out) {
+// The pairs above and below, each with its left texel in the lower half.
+VECTORISED static void MixNeighbours(const Lane<uint64_t>& above, const Lane<uint64_t>& below,
+                                     const TexelPlaces& places, int count, Out<Lane<uint32_t>> out) {
     for (int i = 0; i < RoundToVectors(count); ++i) {
-        uint32_t above = Mix(texels[0][i], texels[1][i], places.m_aiRight[i]);
-        uint32_t below = Mix(texels[2][i], texels[3][i], places.m_aiRight[i]);
-        out[i] = Mix(above, below, places.m_aiDown[i]);
+        uint32_t left = Mix(uint32_t(above[i]), uint32_t(below[i]), places.m_aiDown[i]);
+        uint32_t right = Mix(uint32_t(above[i] >> 32), uint32_t(below[i] >> 32), places.m_aiDown[i]);
+        out[i] = Mix(left, right, places.m_aiRight[i]);
     }
 }
 
 static void FetchLinear(const uint32_t* texels, int rowLength, const TexelPlaces& places, int count,
                         Lane<uint32_t>& out) {
-    std::array<Lane<uint32_t>, 4> neighbours;
+    Lane<uint64_t> above, below;
     for (size_t i = 0; i < size_t(count); ++i) {
         const uint32_t* first = texels + places.m_aiFirst[i];
-        neighbours[0][i] = first[0];
-        neighbours[1][i] = first[1];
-        neighbours[2][i] = first[rowLength];
-        neighbours[3][i] = first[rowLength + 1];
+        std::memcpy(&above[i], first, sizeof(uint64_t));
+        std::memcpy(&below[i], first + rowLength, sizeof(uint64_t));
     }
-    MixNeighbours(neighbours, places, count, out);
+    MixNeighbours(above, below, places, count, out);
 }
 
 static void SampleLevel(const TextureBinding& texture, const Image::Level& level, const TexturePlaces& places,

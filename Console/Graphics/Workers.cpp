@@ -1,29 +1,23 @@
 #include "Console/Graphics/Workers.h"
 
+#include <algorithm>
 #include <atomic>
 #include <condition_variable>
-#include <memory>
 #include <mutex>
 #include <thread>
-#include <vector>
 
 namespace Console {
 
 namespace {
 
+// The caller works as well and waits only for helpers that have begun. So nobody waits for a core that is busy with
+// something else, nor for threads that are missing in a forked process.
 class Workers {
 public:
-    explicit Workers(int helpers) {
-        for (int i = 0; i < helpers; ++i) m_axThreads.emplace_back([this] { Help(); });
-    }
-
-    ~Workers() {
-        {
-            std::lock_guard lock(m_xMutex);
-            m_bEnding = true;
+    Workers() {
+        for (int i = 1; i < int(std::thread::hardware_concurrency()); ++i) {
+            std::thread([this, i] { Help(i); }).detach();
         }
-        m_xBegin.notify_all();
-        for (std::thread& thread : m_axThreads) thread.join();
     }
 
     void Run(int count, const std::function<void(int)>& work) {
@@ -32,55 +26,55 @@ public:
             m_pxWork = &work;
             m_iCount = count;
             m_iNext = 0;
-            m_iBusy = int(m_axThreads.size());
-            ++m_iRound;
         }
         m_xBegin.notify_all();
-        TakePieces();
+        TakePieces(work);
         std::unique_lock lock(m_xMutex);
-        m_xEnd.wait(lock, [this] { return m_iBusy == 0; });
+        m_pxWork = nullptr;
+        m_xEnd.wait(lock, [this] { return m_iHelping == 0; });
     }
+
+    std::atomic<int> m_iLimit = AllCores;
 
 private:
-    void TakePieces() {
-        for (int piece; (piece = m_iNext++) < m_iCount;) (*m_pxWork)(piece);
+    void TakePieces(const std::function<void(int)>& work) {
+        for (int piece; (piece = m_iNext++) < m_iCount;) work(piece);
     }
 
-    void Help() {
+    void Help(int number) {
         std::unique_lock lock(m_xMutex);
-        for (uint32_t round = 0;;) {
-            m_xBegin.wait(lock, [&] { return m_bEnding || m_iRound != round; });
-            if (m_bEnding) return;
-            round = m_iRound;
+        for (;;) {
+            m_xBegin.wait(lock, [&] { return m_pxWork && m_iNext < m_iCount && number < m_iLimit; });
+            const std::function<void(int)>& work = *m_pxWork;
+            ++m_iHelping;
             lock.unlock();
-            TakePieces();
+            TakePieces(work);
             lock.lock();
-            if (--m_iBusy == 0) m_xEnd.notify_one();
+            if (--m_iHelping == 0) m_xEnd.notify_one();
         }
     }
 
     std::mutex m_xMutex;
     std::condition_variable m_xBegin, m_xEnd;
     const std::function<void(int)>* m_pxWork = nullptr;
-    int m_iCount = 0, m_iBusy = 0;
-    uint32_t m_iRound = 0;
-    bool m_bEnding = false;
+    int m_iCount = 0, m_iHelping = 0;
     std::atomic<int> m_iNext = 0;
-    std::vector<std::thread> m_axThreads;
 };
 
 }  // namespace
 
-static std::unique_ptr<Workers> s_pxWorkers;
+// Never deleted: its threads wait in it until the program is gone.
+static Workers& GetWorkers() {
+    static Workers* workers = new Workers;
+    return *workers;
+}
 
 void LimitCores(int count) {
-    if (count == 0) count = int(std::max(1u, std::thread::hardware_concurrency()));
-    s_pxWorkers = std::make_unique<Workers>(count - 1);
+    GetWorkers().m_iLimit = count;
 }
 
 void RunOnAllCores(int count, const std::function<void(int)>& work) {
-    if (!s_pxWorkers) LimitCores(0);
-    s_pxWorkers->Run(count, work);
+    GetWorkers().Run(count, work);
 }
 
 }  // namespace Console

@@ -8,7 +8,8 @@ namespace Console {
 // Calls the function for each number below the count, on all cores at once, and returns when all are done.
 void RunOnAllCores(int count, const std::function<void(int)>& work);
 
-// 0: as many as the machine has. Whatever the number, pictures are the same.
+// For tests and measurements. Whatever the number, pictures are the same.
+constexpr int AllCores = 1 << 20;
 void LimitCores(int count);
 
 }  // namespace Console

@@ -1,5 +1,6 @@
 #include "Console/Graphics.h"
 
+#include "Console/Graphics/Workers.h"
 #include "Tests/Console/Sheet.h"
 
 using namespace Console;
@@ -151,7 +152,7 @@ TEST(Graphics, ReadsEveryTexelFormat) {
         enlarge(11, true, Filter::Linear)(texture, quad);
         texture.m_eBetweenLevels = Filter::Linear;
     });
-    ExpectSheet("Texels", cells, 8);
+    ExpectSheet("pipe-texels", cells, 8);
 }
 
 // ---- Blending
@@ -196,10 +197,10 @@ TEST(Graphics, BlendsInEveryMode) {
     });
     add("fog", [](PipeState& state) {
         state.m_xKey.m_bFog = true;
-        state.m_xConstants.m_fFogEnd = 2;
+        state.m_xConstants.m_fFogEnd = 2;  // half of it at the nearest depth
         state.m_xConstants.m_xFogColour = {255, 0, 255, 255};
     });
-    ExpectSheet("Blending", cells, 5);
+    ExpectSheet("pipe-blending", cells, 5);
 }
 
 // ---- Comparisons
@@ -224,7 +225,7 @@ TEST(Graphics, ComparesDepthAndAlpha) {
                  }
              }});
     }
-    ExpectSheet("Comparisons", cells, 8);
+    ExpectSheet("pipe-comparisons", cells, 8);
 }
 
 // ---- Combiner
@@ -277,6 +278,7 @@ TEST(Graphics, CombinesByFormula) {
             {name, [&](const Rectangle& area) {
                  PipeState state = MakeFlatState(area);
                  BindTexture(state, texture.m_xBinding);
+                 state.m_xConstants.m_axTextures[0].m_eFilter = Filter::Nearest;
                  state.m_xKey.m_iStages = uint8_t(stages.size());
                  state.m_xConstants.m_aiRegisters = {{{100, 200, 50, 255}, {255, 220, 40, 0}, {127, 127, 127, 127}}};
                  for (size_t i = 0; i < stages.size(); ++i) {
@@ -289,7 +291,7 @@ TEST(Graphics, CombinesByFormula) {
                  DrawQuad(state, MakeQuad({Red, Green, Colour{0, 0, 255, 0}, Grey}));
              }});
     }
-    ExpectSheet("Combiner", cells, 7);
+    ExpectSheet("pipe-combiner", cells, 7);
     TexelsChange(texture.m_aiTexels);
 }
 
@@ -392,6 +394,7 @@ TEST(Graphics, LightsACube) {
                  state.m_xKey.m_bFog = true;
                  state.m_xConstants.m_fFogStart = 3;
                  state.m_xConstants.m_fFogEnd = 6;
+                 state.m_xConstants.m_fFogFar = 20;
                  state.m_xConstants.m_xFogColour = {30, 30, 40, 255};
              }),
         cell("cut by the near plane", 2.3f,
@@ -407,7 +410,7 @@ TEST(Graphics, LightsACube) {
                  state.m_xConstants.m_axPostMatrices[0] = {{{0.5f, 0, 0, 0.5f}, {0, -0.5f, 0, 0.5f}, {0, 0, 0, 1}}};
              }),
     };
-    ExpectSheet("Cube", cells, 4, 128);
+    ExpectSheet("pipe-cube", cells, 4, 128);
     TexelsChange(texture.m_aiTexels);
 }
 
@@ -426,7 +429,7 @@ TEST(Graphics, DrawsLinesAndPoints) {
                              Draw(MakeFlatState(area), primitive, TestLayout, star.data(), int(star.size()));
                          }});
     }
-    ExpectSheet("Primitives", cells, 7);
+    ExpectSheet("pipe-primitives", cells, 7);
 }
 
 // Corners in pixels from the left top, as menus and texts are drawn.
@@ -522,4 +525,25 @@ TEST(Graphics, CopiesToTexturesAndClears) {
     std::vector<Colour> picture = CopyFrame(2, 1);
     EXPECT_EQ(picture[0], (Colour{255, 0x34, 255, 255}));
     EXPECT_EQ(picture[1], colour);
+}
+
+TEST(Graphics, PaintsTheSameOnAnyNumberOfCores) {
+    constexpr int Width = 300, Height = 200;
+    TestTexture texture = MakeTexture(TexelFormat::RGBA8);
+    std::vector<TestVertex> cube = MakeCube(3);
+    auto paint = [&](int cores) {
+        LimitCores(cores);
+        CopyFrame(Width, Height, ClearValues{Black});
+        for (int i = 0; i < 20; ++i) {
+            PipeState state = MakeCubeState({0, 0, Width, Height}, 3 + float(i) * 0.2f);
+            BindTexture(state, texture.m_xBinding);
+            SetBlend(state, BlendFactor::SourceAlpha, BlendFactor::OneMinusSourceAlpha);
+            state.m_xKey.m_eDepthCompare = Compare::Always;
+            Draw(state, Primitive::Quads, TestLayout, cube.data(), int(cube.size()));
+        }
+        return CopyFrame(Width, Height);
+    };
+    std::vector<Colour> alone = paint(1);
+    EXPECT_TRUE(alone == paint(AllCores));
+    TexelsChange(texture.m_aiTexels);
 }

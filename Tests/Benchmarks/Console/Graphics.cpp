@@ -51,7 +51,7 @@ static void DrawFrame(const PipeState& state, const std::vector<TestVertex>& ver
     }
 }
 
-// Frames of 200 draws: so many triangles, which cover the screen three times, on so many cores (0: all).
+// Frames of 200 draws: so many triangles, which cover the screen three times, on so many cores.
 static void Graphics_Triangles(benchmark::State& run) {
     LimitCores(int(run.range(1)));
     std::vector<uint8_t> texels(64 * 64 * 4, 200);
@@ -63,9 +63,12 @@ static void Graphics_Triangles(benchmark::State& run) {
         DrawFrame(state, vertices);
         FinishDrawing();
     }
-    LimitCores(0);
+    LimitCores(AllCores);
 }
-BENCHMARK(Graphics_Triangles)->ArgsProduct({{20000, 2000}, {0, 1}})->Unit(benchmark::kMillisecond)->UseRealTime();
+BENCHMARK(Graphics_Triangles)
+    ->ArgsProduct({{20000, 2000}, {AllCores, 1}})
+    ->Unit(benchmark::kMillisecond)
+    ->UseRealTime();
 
 static void Graphics_CopyToTexture(benchmark::State& run) {
     std::vector<uint8_t> texels(Width * Height * 4);
