@@ -146,6 +146,7 @@ void qdCloseDisplay() {
         qkPrintf("qdCloseDisplay: Display is not open\n");
         return;
     }
+    if (qdGetRenderTarget()) qdSetRenderTarget(nullptr);
     Console::FinishDrawing();
     Console::SetVideoBlack(true);
     s_xDisplay.m_bOpen = s_xDisplay.m_bInScene = false;
