@@ -19,10 +19,11 @@ static Operand Constant(int value) {
 }
 
 struct StageOperands {
-    const PaintState& m_xState;
+    const PipeState& m_xState;
     const CombinerStage& m_xStage;
     const Colour& m_xConstant;
     const CombinerInputs& m_xInputs;
+    const ColourPlanes& m_xPrevious;
 
     Operand Raster(size_t channel) const {
         return m_xStage.m_iChannel < 0 ? Constant(0)
@@ -31,8 +32,10 @@ struct StageOperands {
     Operand Texture(size_t channel) const {
         return m_xStage.m_iTexture < 0 ? Constant(255) : Operand{m_xInputs.m_xTexture[channel].data(), 0};
     }
-    Operand Previous(size_t channel) const { return {m_xInputs.m_xPrevious[channel].data(), 0}; }
-    Operand Register(size_t number, size_t channel) const { return Constant(m_xState.m_aiRegisters[number][channel]); }
+    Operand Previous(size_t channel) const { return {m_xPrevious[channel].data(), 0}; }
+    Operand Register(size_t number, size_t channel) const {
+        return Constant(m_xState.m_xConstants.m_aiRegisters[number][channel]);
+    }
 
     Operand Get(ColourInput input, size_t channel) const {
         switch (input) {
@@ -114,9 +117,9 @@ struct Finish {
 };
 
 VECTORISED static void Mix(Operand a, Operand b, Operand c, Operand d, bool subtract, const Finish finish, int count,
-                           int16_t* out) {
+                           int16_t* __restrict out) {
     const int16_t sign = subtract ? -1 : 1;
-    for (int i = 0; i < count; ++i) {
+    for (int i = 0; i < RoundToVectors(count); ++i) {
         uint16_t part = c[i] & 255;
         part = uint16_t(part + (part >> 7));
         uint16_t mixed = uint16_t(uint16_t((a[i] & 255) * uint16_t(256 - part)) + uint16_t((b[i] & 255) * part) + 128);
@@ -125,8 +128,8 @@ VECTORISED static void Mix(Operand a, Operand b, Operand c, Operand d, bool subt
 }
 
 VECTORISED static void AddWhere(Operand a, Operand b, Operand c, Operand d, bool equal, const Finish finish, int count,
-                                int16_t* out) {
-    for (int i = 0; i < count; ++i) {
+                                int16_t* __restrict out) {
+    for (int i = 0; i < RoundToVectors(count); ++i) {
         int16_t first = a[i] & 255, second = b[i] & 255;
         bool holds = equal ? first == second : first > second;
         out[i] = finish(int16_t(d[i] + (holds ? c[i] & 255 : 0)));
@@ -156,17 +159,15 @@ static void Combine(const Combination<Input>& combination, const StageOperands& 
     }
 }
 
-void CombineStage(const PaintState& state, size_t number, CombinerInputs& inputs, int count) {
+void CombineStage(const PipeState& state, size_t number, CombinerInputs& inputs, int count) {
     const CombinerStage& stage = state.m_xKey.m_axStages[number];
-    StageOperands operands{state, stage, state.m_axStageConstants[number], inputs};
-    ColourPlanes out;
+    StageOperands operands{state, stage, state.m_xConstants.m_axStageConstants[number], inputs,
+                           inputs.GetPrevious(number)};
+    ColourPlanes& out = inputs.GetPrevious(number + 1);
     for (size_t channel = 0; channel < 3; ++channel) {
         Combine(stage.m_xColour, operands, channel, count, out[channel].data());
     }
     Combine(stage.m_xAlpha, operands, 3, count, out[3].data());
-    for (size_t channel = 0; channel < 4; ++channel) {
-        std::copy_n(out[channel].begin(), count, inputs.m_xPrevious[channel].begin());
-    }
 }
 
 }  // namespace Console
