@@ -103,12 +103,12 @@ struct Finish {
     int16_t m_iBias, m_iTimes, m_iHalvings, m_iLowest, m_iHighest;
 
     template <class Input>
-    explicit Finish(const Combination<Input>& combination)
+    Finish(const Combination<Input>& combination, bool last)
         : m_iBias(int16_t(combination.m_iBias * 128)),
           m_iTimes(combination.m_iScaleShift == 3 ? 1 : int16_t(1 << combination.m_iScaleShift)),
           m_iHalvings(combination.m_iScaleShift == 3),
-          m_iLowest(combination.m_bClamp ? 0 : -1024),
-          m_iHighest(combination.m_bClamp ? 255 : 1023) {}
+          m_iLowest(combination.m_bClamp || last ? 0 : -1024),
+          m_iHighest(combination.m_bClamp || last ? 255 : 1023) {}
 
     int16_t operator()(int16_t value) const {
         value = int16_t(int16_t((value + m_iBias) * m_iTimes) >> m_iHalvings);
@@ -137,8 +137,8 @@ VECTORISED static void AddWhere(Operand a, Operand b, Operand c, Operand d, bool
 }
 
 template <class Input>
-static void Combine(const Combination<Input>& combination, const StageOperands& operands, size_t channel, int count,
-                    int16_t* out) {
+static void Combine(const Combination<Input>& combination, const StageOperands& operands, const Finish& finish,
+                    size_t channel, int count, int16_t* out) {
     bool red = combination.m_eOperation == CombinerOperation::IfRedGreater ||
                combination.m_eOperation == CombinerOperation::IfRedEqual;
     Operand a = operands.Get(combination.a, red ? 0 : channel), b = operands.Get(combination.b, red ? 0 : channel);
@@ -146,15 +146,15 @@ static void Combine(const Combination<Input>& combination, const StageOperands& 
     switch (combination.m_eOperation) {
         case CombinerOperation::Add:
         case CombinerOperation::Subtract:
-            Mix(a, b, c, d, combination.m_eOperation == CombinerOperation::Subtract, Finish(combination), count, out);
+            Mix(a, b, c, d, combination.m_eOperation == CombinerOperation::Subtract, finish, count, out);
             break;
         case CombinerOperation::IfRedGreater:
         case CombinerOperation::IfGreater:
-            AddWhere(a, b, c, d, false, Finish(combination), count, out);
+            AddWhere(a, b, c, d, false, finish, count, out);
             break;
         case CombinerOperation::IfRedEqual:
         case CombinerOperation::IfEqual:
-            AddWhere(a, b, c, d, true, Finish(combination), count, out);
+            AddWhere(a, b, c, d, true, finish, count, out);
             break;
     }
 }
@@ -164,10 +164,12 @@ void CombineStage(const PipeState& state, size_t number, CombinerInputs& inputs,
     StageOperands operands{state, stage, state.m_xConstants.m_axStageConstants[number], inputs,
                            inputs.GetPrevious(number)};
     ColourPlanes& out = inputs.GetPrevious(number + 1);
+    bool last = number + 1 == state.m_xKey.m_iStages;
+    Finish finishColour(stage.m_xColour, last), finishAlpha(stage.m_xAlpha, last);
     for (size_t channel = 0; channel < 3; ++channel) {
-        Combine(stage.m_xColour, operands, channel, count, out[channel].data());
+        Combine(stage.m_xColour, operands, finishColour, channel, count, out[channel].data());
     }
-    Combine(stage.m_xAlpha, operands, 3, count, out[3].data());
+    Combine(stage.m_xAlpha, operands, finishAlpha, 3, count, out[3].data());
 }
 
 }  // namespace Console
