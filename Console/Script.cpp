@@ -120,8 +120,8 @@ Command Stick(Words& words, void (*set)(PadStatus&, float, float)) {
 }
 
 std::filesystem::path PicturePath(const std::string& name) {
-    Check(!GetOptions().m_xOutput.empty(), "pictures need --out");
-    return GetOptions().m_xOutput / (name + ".png");
+    Check(!GetOptions().m_sOutput.empty(), "pictures need --out");
+    return std::filesystem::path(GetOptions().m_sOutput) / (name + ".png");
 }
 
 void SavePicture(const std::string& name) {
@@ -246,7 +246,7 @@ Command ReadCommand(Words& words) {
 
 [[noreturn]] void Fail(const std::string& line, const char* why) {
     std::cerr << "The script failed: " << line << " (" << why << ")\n";
-    if (!GetOptions().m_xOutput.empty()) SavePicture("failed");
+    if (!GetOptions().m_sOutput.empty()) SavePicture("failed");
     End(ExitCode::ScriptFailed);
 }
 

@@ -31,7 +31,7 @@ void ResetVideo() {
 }
 
 VideoStandard GetVideoStandard() {
-    return VideoStandard::NTSC;
+    return GetOptions().m_bPal ? VideoStandard::PAL : VideoStandard::NTSC;
 }
 
 void StartVideo(VideoStandard standard, int width, int height) {
