@@ -1,12 +1,27 @@
 #include "Game/App/TitlePicture.h"
 
 #include "Console/Console.h"
-#include "Console/Video.h"
-#include "Quessa/Display/Texture.h"
+#include "Quessa/Display/Camera.h"
+#include "Quessa/Display/Display.h"
+#include "Quessa/Display/Primitive.h"
+#include "Quessa/Display/TextureStage.h"
 #include "Quessa/Kernel/Files.h"
 #include "Quessa/Kernel/Log.h"
 #include "Quessa/Kernel/NameHash.h"
 #include "Quessa/Kernel/Package.h"
+
+// Over the whole screen, whatever its size.
+static void DrawPicture(qdTexture& picture) {
+    qdScreen screen = qdGetScreenSize();
+    float right = float(screen.m_iWidth) / 2, top = float(screen.m_iHeight) / 2;
+    qdVertex2D corners[] = {{-right, top, 1, qWhite, 0, 0},
+                            {-right, -top, 1, qWhite, 0, 1},
+                            {right, top, 1, qWhite, 1, 0},
+                            {right, -top, 1, qWhite, 1, 1}};
+    qdProjectionChange projection(qdProjection::Screen);
+    qdSetTexture(0, &picture);
+    qdDrawPrimitive(QPRIM_TRISTRIP, std::span<const qdVertex2D>(corners));
+}
 
 bool ShowTitlePicture() {
     qkSetSearchPaths(qkSearchMode::RootFirst, {"Packages"});
@@ -17,12 +32,13 @@ bool ShowTitlePicture() {
         qkPrintf("The disc has no title picture\n");
         return false;
     }
-    Console::StartVideo(Console::VideoStandard::NTSC, picture->m_iWidth, picture->m_iHeight);
-    auto* pixels = reinterpret_cast<const Console::Colour*>(picture->m_aiTexels.data());
+    if (!qdOpenDisplay(512, 448, qdDisplayNTSC)) return false;
     while (!Console::IsClosing()) {
-        Console::ShowPicture({pixels, size_t(picture->m_iWidth * picture->m_iHeight)}, picture->m_iWidth,
-                             picture->m_iHeight);
-        Console::WaitForRetrace();
+        qdBeginScene();
+        DrawPicture(*picture);
+        qdEndScene();
+        qdFlip({0, 0, 0, 127});
     }
+    qdCloseDisplay();
     return true;
 }

@@ -4,7 +4,8 @@
 #include "Quessa/Collision/GeometryType.h"
 #include "Quessa/Maths/Matrix.h"
 
-// Radius and height, or the three extents. Long shapes lie along Z, or stand along Y.
+// The size is radius and height, a line's length, or the three extents. Long shapes lie along Z, lines along X, and all
+// of them stand along Y when asked to.
 qmMatrix qmInertiaTensor(qcGeometryType type, float mass, const qmVector& size, bool alongY = false);
 
 // Adds another body, whose centre lies at the offset.

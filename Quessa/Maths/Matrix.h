@@ -17,7 +17,17 @@ struct qmMatrix {
     void SetRow(int row, const qmVector& v) { m[row][0] = v.x, m[row][1] = v.y, m[row][2] = v.z, m[row][3] = v.w; }
 };
 
-qmMatrix operator*(const qmMatrix& first, const qmMatrix& second);
+inline qmMatrix operator*(const qmMatrix& first, const qmMatrix& second) {
+    qmMatrix product;
+    for (int row = 0; row < 4; ++row) {
+        const float* factors = first.m[row];
+        for (int column = 0; column < 4; ++column) {
+            product.m[row][column] = factors[0] * second.m[0][column] + factors[1] * second.m[1][column] +
+                                     factors[2] * second.m[2][column] + factors[3] * second.m[3][column];
+        }
+    }
+    return product;
+}
 
 // The same product with the later factor in front: second x first, written as what is done to a matrix.
 inline qmMatrix qmMatrixMultiply(const qmMatrix& second, const qmMatrix& first) {
@@ -30,9 +40,22 @@ qmMatrix qmMatrixTranspose(const qmMatrix& matrix);
 qmMatrix qmMatrixInverse(const qmMatrix& matrix);
 std::optional<qmMatrix> qmMatrixInverseSafe(const qmMatrix& matrix);
 
-qmVector qmMatrixTransformVector4(const qmMatrix& matrix, const qmVector& v);    // with the vector's own w
-qmVector qmMatrixTransformPoint(const qmMatrix& matrix, const qmVector& point);  // w is 1
-qmVector qmMatrixRotateVector(const qmMatrix& matrix, const qmVector& v);        // without the translation
+// With the vector's own w.
+inline qmVector qmMatrixTransformVector4(const qmMatrix& matrix, const qmVector& v) {
+    auto column = [&](int i) {
+        return v.x * matrix[0][i] + v.y * matrix[1][i] + v.z * matrix[2][i] + v.w * matrix[3][i];
+    };
+    return {column(0), column(1), column(2), column(3)};
+}
+// With 1 for w.
+inline qmVector qmMatrixTransformPoint(const qmMatrix& matrix, const qmVector& point) {
+    return qmMatrixTransformVector4(matrix, {point.x, point.y, point.z, 1});
+}
+// Without the translation.
+inline qmVector qmMatrixRotateVector(const qmMatrix& matrix, const qmVector& v) {
+    auto column = [&](int i) { return v.x * matrix[0][i] + v.y * matrix[1][i] + v.z * matrix[2][i]; };
+    return {column(0), column(1), column(2)};
+}
 
 qmMatrix qmMatrixSetTranslation(const qmVector& translation);
 qmMatrix qmMatrixSetScale(const qmVector& scale);

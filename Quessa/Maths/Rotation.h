@@ -28,12 +28,12 @@ qmMatrix qmMatrixRotateY(float angle);
 qmMatrix qmMatrixRotateZ(float angle);
 qmMatrix qmMatrixFromEuler(qmEulerOrder order, const qmEuler& angles);
 
-// For ZXY, XZY and YXZ. Where the middle angle is a quarter turn the last one is 0.
+// For ZXY, XZY and YXZ. When the middle axis makes a quarter turn the two others do the same: then z, y and z are 0.
 qmEuler qmMatrixToEuler(qmEulerOrder order, const qmMatrix& matrix);
 
 qmMatrix qmMatrixPreRotateY(const qmMatrix& matrix, float angle);
 
-// Stands at one point and faces away from the other.
+// Stands at one point with its z axis towards the other.
 qmMatrix qmMatrixLookAlong(const qmVector& from, const qmVector& to, float roll);
 
 struct qmDecomposed {
@@ -44,28 +44,45 @@ qmDecomposed qmMatrixDecompose(const qmMatrix& matrix);
 
 // ---- Quaternions
 
-qmQuat qmQuatMultiply(const qmQuat& a, const qmQuat& b);
+constexpr qmQuat qmQuatMultiply(const qmQuat& a, const qmQuat& b) {
+    return {a.w * b.x + b.w * a.x + a.y * b.z - a.z * b.y, a.w * b.y + b.w * a.y + a.z * b.x - a.x * b.z,
+            a.w * b.z + b.w * a.z + a.x * b.y - a.y * b.x, a.w * b.w - (a.x * b.x + a.y * b.y + a.z * b.z)};
+}
+constexpr qmQuat qmQuatConjugate(const qmQuat& q) {
+    return {-q.x, -q.y, -q.z, q.w};
+}
 qmQuat qmQuatNormalise(const qmQuat& q);
 
-qmMatrix qmQuatToMatrix(const qmQuat& q);
-qmMatrix qmQuatToMatrixTransposed(const qmQuat& q);
-qmQuat qmMatrixToQuat(const qmMatrix& matrix);
-
 // Rows of the quaternion's matrix. The negated Z row is where a camera's back faces.
-qmVector qmQuatAxisX(const qmQuat& q);
-qmVector qmQuatAxisY(const qmQuat& q);
-qmVector qmQuatAxisZ(const qmQuat& q);
-inline qmVector qmQuatNegAxisZ(const qmQuat& q) {
+constexpr qmVector qmQuatAxisX(const qmQuat& q) {
+    return {1 - 2 * (q.y * q.y + q.z * q.z), 2 * (q.x * q.y - q.w * q.z), 2 * (q.x * q.z + q.w * q.y)};
+}
+constexpr qmVector qmQuatAxisY(const qmQuat& q) {
+    return {2 * (q.x * q.y + q.w * q.z), 1 - 2 * (q.x * q.x + q.z * q.z), 2 * (q.y * q.z - q.w * q.x)};
+}
+constexpr qmVector qmQuatAxisZ(const qmQuat& q) {
+    return {2 * (q.x * q.z - q.w * q.y), 2 * (q.y * q.z + q.w * q.x), 1 - 2 * (q.x * q.x + q.y * q.y)};
+}
+constexpr qmVector qmQuatNegAxisZ(const qmQuat& q) {
     return -qmQuatAxisZ(q);
 }
 
-qmVector qmQuatRotateVector(const qmQuat& q, const qmVector& v);
+constexpr qmMatrix qmQuatToMatrix(const qmQuat& q) {
+    qmVector x = qmQuatAxisX(q), y = qmQuatAxisY(q), z = qmQuatAxisZ(q);
+    return {{{x.x, x.y, x.z, 0}, {y.x, y.y, y.z, 0}, {z.x, z.y, z.z, 0}, {0, 0, 0, 1}}};
+}
+qmMatrix qmQuatToMatrixTransposed(const qmQuat& q);
+qmQuat qmMatrixToQuat(const qmMatrix& matrix);
+
+constexpr qmVector qmQuatRotateVector(const qmQuat& q, const qmVector& v) {
+    return qmQuatAxisX(q) * v.x + qmQuatAxisY(q) * v.y + qmQuatAxisZ(q) * v.z;
+}
 
 qmQuat qmQuatRotationY(float angle);
 qmQuat qmQuatFromAxisAngle(const qmVector& axisAndAngle);  // the angle is w
 qmVector qmQuatToAxisAngle(const qmQuat& q);
-qmQuat qmQuatFromEuler(qmEulerOrder order, const qmEuler& angles);  // XYZ, ZXY, ZYX
-qmEuler qmQuatToEuler(qmEulerOrder order, const qmQuat& q);         // ZXY, XZY
+qmQuat qmQuatFromEuler(qmEulerOrder order, const qmEuler& angles);
+qmEuler qmQuatToEuler(qmEulerOrder order, const qmQuat& q);  // the orders of qmMatrixToEuler
 
 qmQuat qmQuatLookDirection(const qmVector& direction, float roll = 0);
 qmQuat qmQuatFromVectors(const qmVector& direction, const std::optional<qmVector>& up = {});

@@ -2,6 +2,26 @@
 #pragma once
 
 #include <cmath>
+#include <numbers>
+
+constexpr float qmPi = std::numbers::pi_v<float>;
+
+// Rounded once from far more digits than a float holds, so that every machine's library gives the same float.
+inline float qmSin(float angle) {
+    return float(std::sin(double(angle)));
+}
+inline float qmCos(float angle) {
+    return float(std::cos(double(angle)));
+}
+inline float qmAcos(float cosine) {
+    return float(std::acos(double(cosine)));
+}
+inline float qmAsin(float sine) {
+    return float(std::asin(double(sine)));
+}
+inline float qmAtan2(float y, float x) {
+    return float(std::atan2(double(y), double(x)));
+}
 
 // A point or a direction. Only functions with a 4 in their name, and matrices, look at w.
 struct qmVector {
@@ -64,7 +84,8 @@ constexpr qmVector qmVector4ScaleAdd(const qmVector& a, const qmVector& b, float
             a.w * scaleA + b.w * scaleB};
 }
 
-// Turns counter-clockwise about Y, seen from its positive end; the others about X first, or Z, then X, then Y.
+// Counter-clockwise about X and Y, seen from their positive ends, but clockwise about Z. The axes turn in the order of
+// the name.
 qmVector qmVectorRotateY(const qmVector& v, float angleY);
 qmVector qmVectorRotateXY(const qmVector& v, float angleX, float angleY);
 qmVector qmVectorRotateZXY(const qmVector& v, float angleZ, float angleX, float angleY);
