@@ -61,7 +61,7 @@ void PassTime(Ticks until);
 void ResetVideo();
 Ticks GetNextRetrace();
 void RunRetrace();
-Picture GetShownPicture();
+const Picture& GetShownPicture();
 
 // ---- Disc
 

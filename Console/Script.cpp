@@ -125,7 +125,7 @@ std::filesystem::path PicturePath(const std::string& name) {
 }
 
 void SavePicture(const std::string& name) {
-    Picture picture = GetShownPicture();
+    const Picture& picture = GetShownPicture();
     Check(WritePng(PicturePath(name), picture.m_axPixels, picture.m_iWidth, picture.m_iHeight), "cannot be written");
 }
 

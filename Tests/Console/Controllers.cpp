@@ -16,7 +16,7 @@ static int Rumble(void*, uint16_t low, uint16_t) {
 TEST(Controllers, ArePluggedInWhileTheGameRuns) {
     setenv("SDL_VIDEODRIVER", "dummy", true);
     setenv("SDL_JOYSTICK_ALLOW_BACKGROUND_EVENTS", "1", true);
-    Console::SwitchOn({"--cards", testing::TempDir()});
+    Console::SwitchOn({"--cards", HOUSE "/build/tests/cards"});
     EXPECT_TRUE(Console::ReadPads()[0].m_bConnected) << "the keyboard plays it";
 
     SDL_VirtualJoystickDesc description{.version = SDL_VIRTUAL_JOYSTICK_DESC_VERSION,
