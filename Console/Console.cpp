@@ -2,6 +2,7 @@
 
 #include <iostream>
 
+#include "Console/Audio.h"
 #include "Console/Internal.h"
 
 namespace Console {
@@ -63,6 +64,8 @@ std::vector<std::string> SwitchOn(std::vector<std::string> arguments) {
     ResetDrive();
     ResetPads();
     StartCards(options.m_sCards);
+    StartSound(!options.m_bHeadless, options.m_sOutput.empty() ? "" : options.m_sOutput + "/sound.wav");
+    SetSoundMode(options.m_bMono ? SoundMode::Mono : SoundMode::Stereo);
     FollowScript("");
     if (!options.m_sScript.empty()) FollowScriptFile(options.m_sScript);
     if (!options.m_bHeadless) OpenWindow();
@@ -71,11 +74,13 @@ std::vector<std::string> SwitchOn(std::vector<std::string> arguments) {
 
 void SwitchOff() {
     FinishCards();
+    StopSound();
     CloseWindow();
 }
 
 void Wait() {
     PassTime(std::min(GetNextRetrace(), GetNextAppointment()));
+    AdvanceSound(Now());
     RunAppointments();
     HandleWindowEvents();
     if (GetNextRetrace() > Now()) return;

@@ -90,6 +90,14 @@ void RumbleHostPad(int port, bool running);
 void PlugInController(int device);
 void PullOutController(int instance);
 
+// ---- Sound
+
+// Sound goes to its device, whose own thread mixes it, or else follows the clock as far as it has come at each call.
+// The recording is a WAV file, or empty. Without a start it follows the clock as well.
+void StartSound(bool device, const std::filesystem::path& recording);
+void AdvanceSound(Ticks now);
+void StopSound();
+
 // ---- Window
 
 void OpenWindow();

@@ -7,6 +7,7 @@
 #include <cstdio>
 #include <cstdlib>
 
+#include "Console/Console.h"
 #include "Console/Internal.h"
 
 namespace Console {
@@ -71,8 +72,7 @@ void PressResetButton(bool pressed) {
 void Reset(ResetKind kind) {
     if (GetOptions().m_bHeadless) End(kind == ResetKind::Restart ? ExitCode::Restarted : ExitCode::LeftForMenu);
     if (kind == ResetKind::Menu) End(ExitCode::Fine);
-    FinishCards();
-    CloseWindow();
+    SwitchOff();
     std::fflush(nullptr);
     std::vector<std::string> arguments = GetOptions().m_asArguments;
     std::vector<char*> words = {program_invocation_name};
@@ -89,6 +89,7 @@ void Stop(std::string_view text, std::source_location where) {
 
 void End(ExitCode code) {
     FinishCards();
+    StopSound();
     std::fflush(nullptr);
     _exit(int(code));
 }
