@@ -114,4 +114,10 @@ void PullOutController(int instance) {
     *port = nullptr;
 }
 
+void CloseControllers() {
+    for (auto& controller : s_apxControllers) {
+        if (controller) SDL_GameControllerClose(std::exchange(controller, nullptr));
+    }
+}
+
 }  // namespace Console

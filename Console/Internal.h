@@ -28,6 +28,9 @@ struct Options {
     // What a person sets in the console's own menu.
     std::string m_sLanguage;  // two letters; empty: the host's
     bool m_bPal = false, m_bMono = false;
+
+    // Nobody sits before the screen.
+    bool IsScripted() const { return m_bHeadless || !m_sScript.empty(); }
 };
 const Options& GetOptions();
 void Close();
@@ -89,6 +92,7 @@ std::array<PadStatus, PadCount> ReadHostPads();
 void RumbleHostPad(int port, bool running);
 void PlugInController(int device);
 void PullOutController(int instance);
+void CloseControllers();
 
 // ---- Sound
 

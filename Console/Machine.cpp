@@ -49,7 +49,7 @@ std::span<std::byte> GetMainMemory() {
 
 void Report(std::string_view text) {
     std::fwrite(text.data(), 1, text.size(), stdout);
-    if (GetOptions().m_bHeadless) s_sReport += text;
+    if (GetOptions().IsScripted()) s_sReport += text;
 }
 
 const std::string& GetReport() {

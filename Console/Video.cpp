@@ -69,7 +69,8 @@ void RunRetrace() {
     ++s_xVideo.m_iRetraces;
     s_xVideo.m_iNextRetrace += s_xVideo.m_iPeriod;
     if (auto next = std::exchange(s_xVideo.m_xNext, std::nullopt)) s_xVideo.m_xShown = std::move(*next);
-    if (s_xVideo.m_fnRetrace) s_xVideo.m_fnRetrace();
+    auto callback = s_xVideo.m_fnRetrace;  // it may put another in its place
+    if (callback) callback();
 }
 
 const Picture& GetShownPicture() {
