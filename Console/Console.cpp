@@ -1,6 +1,9 @@
 #include "Console/Console.h"
 
+#include <algorithm>
+#include <cstdlib>
 #include <iostream>
+#include <map>
 
 #include "Console/Audio.h"
 #include "Console/Internal.h"

@@ -1,6 +1,9 @@
 // The controllers and the keyboard of the host, as the four pads.
 #include <SDL2/SDL.h>
 
+#include <algorithm>
+#include <cmath>
+
 #include "Console/Internal.h"
 
 namespace Console {

@@ -6,6 +6,8 @@
 #include <cerrno>
 #include <cstdio>
 #include <cstdlib>
+#include <map>
+#include <vector>
 
 #include "Console/Console.h"
 #include "Console/Internal.h"

@@ -1,6 +1,8 @@
 #include "Console/Pads.h"
 
+#include <algorithm>
 #include <cmath>
+#include <tuple>
 
 #include "Console/Internal.h"
 

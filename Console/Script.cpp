@@ -1,8 +1,10 @@
 #include "Console/Script.h"
 
+#include <algorithm>
 #include <fstream>
 #include <iomanip>
 #include <iostream>
+#include <map>
 #include <sstream>
 
 #include "Console/Internal.h"
