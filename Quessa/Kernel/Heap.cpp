@@ -14,6 +14,15 @@
 #include "Console/Machine.h"
 #include "Quessa/Kernel/Log.h"
 
+struct qkBumpArena {
+    std::byte* m_pxBase;
+    std::byte* m_pxCursor;
+    std::byte* m_pxEnd;
+    int m_iLiveBlocks;
+};
+
+namespace {
+
 enum class Owner : uint8_t { Free, Heap, Arena, System };
 
 // What stands in front of every payload. Nobody touches the first bytes, so they show when the block before is overrun.
@@ -35,13 +44,6 @@ struct Block {
 constexpr size_t HeaderSize = 64, Granule = 32, SmallestBlock = HeaderSize + Granule;
 static_assert(sizeof(Block) == HeaderSize);
 
-struct qkBumpArena {
-    std::byte* m_pxBase;
-    std::byte* m_pxCursor;
-    std::byte* m_pxEnd;
-    int m_iLiveBlocks;
-};
-
 struct Heap {
     std::span<std::byte> m_axMemory;
     size_t m_iUsed = 0;  // bytes, with headers
@@ -55,6 +57,9 @@ struct Heap {
     qkBumpArena* m_pxParkedArena = nullptr;
 };
 constexpr size_t PageSize = 1024;
+
+}  // namespace
+
 static Heap s_xHeap;
 static bool s_bArenasEnabled = false;
 static size_t s_iLargeThreshold = 0x100000;
@@ -72,7 +77,6 @@ static constexpr size_t RoundUp(size_t size, size_t multiple = Granule) {
 static size_t Offset(const void* place) {
     return size_t(static_cast<const std::byte*>(place) - s_xHeap.m_axMemory.data());
 }
-
 static size_t PageOf(const Block* block) {
     return Offset(block) / PageSize;
 }
@@ -162,29 +166,26 @@ static void MakeFree(Block* block) {
     Block* before = Before(block);
     Block* after = After(block);
     size_t page = PageOf(IsFree(before) ? before : block);
-    if (IsFree(after)) {
-        size_t pageAfter = PageOf(after);
-        TakeOver(block, after);
-        if (pageAfter != page) UpdateLargest(pageAfter);
-    }
+    size_t pageAfter = IsFree(after) ? PageOf(after) : page;
+    if (IsFree(after)) TakeOver(block, after);
     if (IsFree(before)) TakeOver(before, block);
     UpdateLargest(page);
+    if (pageAfter != page) UpdateLargest(pageAfter);
 }
 
 static Block* TakeFromHeap(size_t size) {
     bool fromTop = size - HeaderSize >= s_iLargeThreshold;
     Block* block = FindFree(size, fromTop);
     if (!block) return nullptr;
-    size_t page = PageOf(block);
+    Block* rest = block;
     if (block->m_iSize >= size + SmallestBlock) {
-        Block* rest = CutBlock(block, fromTop ? block->m_iSize - size : size);
+        rest = CutBlock(block, fromTop ? block->m_iSize - size : size);
         if (fromTop) std::swap(block, rest);
-        block->m_eOwner = Owner::Heap;
-        if (PageOf(rest) != page) UpdateLargest(PageOf(rest));
     }
     block->m_eOwner = Owner::Heap;
     s_xHeap.m_iUsed += block->m_iSize;
-    UpdateLargest(page);
+    UpdateLargest(PageOf(block));
+    if (PageOf(rest) != PageOf(block)) UpdateLargest(PageOf(rest));
     return block;
 }
 
