@@ -9,11 +9,7 @@
 namespace Console {
 
 enum class Language { English, German, French, Spanish, Italian, Dutch, Other };
-enum class SoundMode { Mono, Stereo };
-
 Language GetLanguage();
-SoundMode GetSoundMode();
-void SetSoundMode(SoundMode mode);
 
 // All of the program's own memory in one block, for the heap to be laid over.
 std::span<std::byte> GetMainMemory();

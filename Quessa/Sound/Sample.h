@@ -3,12 +3,11 @@
 
 #include <functional>
 #include <memory>
-#include <optional>
 
+#include "Console/Audio.h"
 #include "Quessa/Kernel/Resources.h"
 #include "Quessa/Maths/Vector.h"
-
-struct qsSampleRecord;
+#include "Quessa/Sound/AudioMemory.h"
 
 enum qsPlayFlag : uint32_t {
     qsRestart = 0x1,       // stops the voices that play this sample
@@ -18,11 +17,21 @@ enum qsPlayFlag : uint32_t {
     qsLoop = 0x10,
     qsForceLoop = 0x20,
     qsForceOneShot = 0x40,
-    qsKeepVoice = 0x100,
-    qsDry = 0x200,  // without reverb
+    qsKeepVoice = 0x100,  // counts as playing until it is stopped
+    qsDry = 0x200,        // without reverb
 };
 
-// A voice's index, or -1 when there is none for it. Calls with an index that is not one do nothing.
+struct qsSampleRecord : qkResource {
+    ~qsSampleRecord() override;  // stops its voices
+
+    int m_iRate = 0;            // Hz
+    uint32_t m_iPlayFlags = 0;  // turn those of each call round
+    std::unique_ptr<qARAMBlock> m_pxBlock;
+    Console::VoiceData m_xData;
+};
+
+// A number for the voice, or -1 when there is none for it. The number is never used again: when the voice has ended,
+// calls with it do nothing.
 int qsPlaySample(qsSampleRecord& sample, int volume, int pan = 0, int rate = 0, uint32_t flags = 0);
 
 struct qsRange {
@@ -45,7 +54,7 @@ int qsStopSampleVoices(const qsSampleRecord& sample);
 void qsSetVoicePaused(int voice, bool paused);
 void qsPauseAllVoices(bool paused);
 void qsSetVoiceVolume(int voice, int volume);
-void qsSetVoicePan(int voice, int pan);
+void qsSetVoicePan(int voice, int pan);     // beside where its position is heard
 void qsSetVoicePitch(int voice, int rate);  // Hz; 0: the sample's own
 void qsSetVoiceRange(int voice, const qsRange& range);
 void qsSetVoiceMasterVolume(int volume);

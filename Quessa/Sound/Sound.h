@@ -8,13 +8,16 @@
 bool qsInit();
 void qsShutdown();
 
+// The work of each frame: streams, sound patches, and the events of audio memory.
+void qsUpdate();
+
 enum class qsOutputMode { Mono, Stereo, Surround };
 void qsSetOutputMode(qsOutputMode mode);
 
 struct qsReverbSettings {
-    int m_iPreset = 0;  // 0 to 38
-    int m_iLevel = 0;   // 0 to 255
-    int m_iValue1 = 0, m_iValue2 = 0;
+    int m_iPreset = 0;                 // 0 to 38
+    int m_iLevel = 0;                  // 0 to 255: how much of each sound goes into the room, from its next start on
+    int m_iValue1 = 0, m_iValue2 = 0;  // kept for whoever asks for the settings
 };
 void qsSetReverb(const qsReverbSettings& settings);
 void qsReverbOff();
@@ -27,10 +30,6 @@ struct qsListener {
 };
 const qsListener& qsGetListener();
 void qsSetListenerMatrix(const qmMatrix* viewMatrix);
-void qsUpdateListener();
 
-// Heaps of audio memory: a world's sounds can be given back together.
-struct qARAMHeap;
-qARAMHeap* qARAMCreateSubHeap(uint32_t size);
-void qARAMDeleteSubHeap(qARAMHeap* heap);
-void qARAMSetCurrentHeap(qARAMHeap* heap);  // null: the main one
+// Once in each frame, when the camera stands: moves all positioned sounds to where they are heard now.
+void qsUpdateListener();

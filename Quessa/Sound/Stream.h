@@ -6,21 +6,53 @@
 
 #include "Quessa/Kernel/Resources.h"
 
-struct qsStreamRecord;
+enum qsStreamFlag : uint32_t {
+    qsStreamLoop = 0x1,        // when playing starts: the other way round than the stream's own data says
+    qsStreamHalted = 0x10,     // stands still
+    qsStreamPrimeOnly = 0x20,  // when playing starts: halts as soon as the sound could begin
+};
 
-enum class qsStreamEvent { Primed, Closed, Looped, Marker };
+enum class qsStreamState { Closed, Playing, Halted, Priming };
+
+struct qsStreamRecord : qkResource {
+    qsStreamRecord();
+    ~qsStreamRecord() override;
+
+    int m_iRate = 0;      // Hz
+    int m_iTracks = 1;    // up to 4 that play together, each with a volume and a pan of its own
+    int m_iChannels = 1;  // of each track
+    float m_fLength = 0;  // milliseconds
+    bool m_bLoops = false;
+    std::vector<float> m_afMarkers;  // milliseconds
+
+    struct Data;
+    std::unique_ptr<Data> m_pxData;
+    struct Playback;
+    std::unique_ptr<Playback> m_pxPlayback;
+};
+
+enum class qsStreamEvent {
+    Ready,  // it plays now, or stands halted when it was to be primed only
+    Closed,
+    Looped,
+    Marker,
+};
 using qsStreamCallback = std::function<void(qsStreamRecord&, qsStreamEvent, float markerTime)>;
 
-enum qsStreamFlag : uint32_t { qsStreamLoop = 0x1, qsStreamHalted = 0x10, qsStreamPrimeOnly = 0x20 };
-
-bool qsPlayStream(qsStreamRecord& stream, uint32_t flags, int volume, int pan, int rate,
+// A rate of 0 is the stream's own. False when two others are open or the file cannot be read.
+bool qsPlayStream(qsStreamRecord& stream, uint32_t flags, int volume, int pan = 0, int rate = 0,
                   qsStreamCallback callback = {});
 void qsCloseBackgroundStream(qsStreamRecord& stream);
 void qsCloseAllStreams();
+qsStreamState qsGetStreamState(const qsStreamRecord& stream);
+
 bool qsStreamSetVolume(qsStreamRecord& stream, int volume, int pan, int track = -1);  // -1: all tracks
-void qsStreamSetFrequency(qsStreamRecord& stream, int rate);                          // Hz; 0: its own
+void qsStreamSetFrequency(qsStreamRecord& stream, int rate);                          // 8,000 to 48,000 Hz; 0: its own
+
+// Halted and Loop, the second as it is meant from now on.
 void qsStreamFlagsSet(qsStreamRecord& stream, uint32_t flags);
 void qsStreamFlagsClear(qsStreamRecord& stream, uint32_t flags);
+
 void qsSetStreamMasterVolume(int volume);
 int qsGetStreamMasterVolume();
 
