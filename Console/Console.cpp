@@ -1,41 +1,73 @@
 #include "Console/Console.h"
 
-#include <SDL2/SDL.h>
+#include <iostream>
 
 #include "Console/Internal.h"
 
 namespace Console {
 
+static Options s_xOptions;
 static bool s_bClosing = false;
 
-std::vector<std::string> SwitchOn(int count, char** arguments) {
+const Options& GetOptions() {
+    return s_xOptions;
+}
+
+// An option with a value takes the argument after it.
+std::vector<std::string> SwitchOn(std::vector<std::string> arguments) {
+    s_xOptions = {.m_asArguments = arguments, .m_bHeadless = false};
+    std::filesystem::path script;
+    const std::map<std::string, bool*> switches = {{"--headless", &s_xOptions.m_bHeadless}};
+    const std::map<std::string, std::filesystem::path*> paths = {
+        {"--disc", &s_xOptions.m_xDisc}, {"--out", &s_xOptions.m_xOutput}, {"--script", &script}};
+
     std::vector<std::string> rest;
-    for (int i = 1; i < count; ++i) {
-        std::string argument = arguments[i];
-        if (argument == "--disc" && i + 1 < count) {
-            SetDiscFolder(arguments[++i]);
+    for (size_t i = 0; i < arguments.size(); ++i) {
+        if (auto found = switches.find(arguments[i]); found != switches.end()) {
+            *found->second = true;
+        } else if (auto found = paths.find(arguments[i]); found != paths.end() && i + 1 < arguments.size()) {
+            *found->second = arguments[++i];
+        } else if (arguments[i].starts_with("--")) {
+            std::cerr << "Unknown option, or one without its value: " << arguments[i] << "\n";
+            End(ExitCode::WrongOption);
         } else {
-            rest.push_back(argument);
+            rest.push_back(arguments[i]);
         }
     }
-    SDL_Init(SDL_INIT_VIDEO);
+
+    s_bClosing = false;
+    if (!s_xOptions.m_xOutput.empty()) std::filesystem::create_directories(s_xOptions.m_xOutput);
+    StartClock(!s_xOptions.m_bHeadless);
+    ResetVideo();
+    FollowScript("");
+    if (!script.empty()) FollowScriptFile(script);
+    if (!s_xOptions.m_bHeadless) OpenWindow();
     return rest;
 }
 
 void SwitchOff() {
-    SDL_Quit();
+    CloseWindow();
 }
 
 void Wait() {
+    PassTime(std::min(GetNextRetrace(), GetNextAppointment()));
     FinishReads();
-    SDL_Event event;
-    while (SDL_PollEvent(&event)) {
-        if (event.type == SDL_QUIT) s_bClosing = true;
+    RunAppointments();
+    HandleWindowEvents();
+    if (GetNextRetrace() > Now()) return;
+    while (GetNextRetrace() <= Now()) {
+        RunRetrace();
+        StepScript();
     }
+    PaintWindow(GetShownPicture());
 }
 
 bool IsClosing() {
     return s_bClosing;
+}
+
+void Close() {
+    s_bClosing = true;
 }
 
 }  // namespace Console

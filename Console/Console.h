@@ -6,8 +6,9 @@
 
 namespace Console {
 
-// Takes the arguments that begin with two dashes and returns the others, which are the game's.
-std::vector<std::string> SwitchOn(int count, char** arguments);
+// Takes the arguments that begin with two dashes and returns the others, which are the game's. A program that never
+// switches it on (a test) has a headless console without a script.
+std::vector<std::string> SwitchOn(std::vector<std::string> arguments);
 void SwitchOff();
 
 // Waits for the next thing that is due (a retrace, the end of a read, a step of a card) and runs the callbacks that are

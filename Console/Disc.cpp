@@ -13,15 +13,9 @@ namespace Console {
 
 namespace fs = std::filesystem;
 
-static fs::path s_xFolder = ".";
-
-void SetDiscFolder(const fs::path& folder) {
-    s_xFolder = folder;
-}
-
 // The host's path of a name on the disc, or none: letter case does not matter, and no part leads out.
 static std::optional<fs::path> Resolve(std::string_view name) {
-    fs::path place = s_xFolder;
+    fs::path place = GetOptions().m_xDisc;
     for (auto range : std::views::split(name, '/')) {
         std::string part(range.begin(), range.end());
         if (part.empty()) continue;

@@ -1,5 +1,6 @@
 // The graphics pipe: it takes triangles, lines and points with the state of their draw and paints them into the frame
-// buffer. A draw is recorded and the caller goes on; the painting is done when somebody needs its result.
+// buffer. A draw is recorded and the caller goes on; the painting is done when somebody needs its result. The frame
+// buffer is FrameWidth x FrameHeight pixels, its origin at the top left.
 #pragma once
 
 #include <array>
@@ -13,6 +14,9 @@ namespace Console {
 
 // ---- What is drawn
 
+constexpr int FrameWidth = 640, FrameHeight = 576;
+
+// Points and lines are one pixel wide. The corners of a quad go around its edge.
 enum class Primitive : uint8_t { Points, Lines, LineStrip, Triangles, TriangleStrip, TriangleFan, Quads };
 
 // Where the parts of a vertex lie in it, in bytes; -1 for a part that it does not have. Positions and normals are three
@@ -48,10 +52,10 @@ enum class ColourInput : uint8_t {
 };
 enum class AlphaInput : uint8_t { Previous, Register0, Register1, Register2, Texture, Raster, Constant, Zero };
 
-// The last four add c where a and b compare so, on red alone or on each channel of its own.
+// The last four are d, with c added where a and b compare so: their red alone, or each channel for itself.
 enum class CombinerOperation : uint8_t { Add, Subtract, IfRedGreater, IfRedEqual, IfGreater, IfEqual };
 
-// (d +- ((1 - c) a + c b) + bias / 2) x scale
+// (d +- ((1 - c) a + c b) + bias / 2) x scale. The result is the next stage's Previous, and the last one's is drawn.
 template <class Input>
 struct Combination {
     Input a = Input::Zero, b = Input::Zero, c = Input::Zero, d = Input::Zero;
@@ -100,7 +104,7 @@ struct CoordinateGeneration {
 };
 
 enum class Compare : uint8_t { Never, Less, Equal, LessOrEqual, Greater, NotEqual, GreaterOrEqual, Always };
-enum class Cull : uint8_t { None, Front, Back };
+enum class Cull : uint8_t { None, Front, Back };                     // the front's corners go clockwise on the screen
 enum class BlendKind : uint8_t { None, Blend, Subtract, LogicAnd };  // subtract: destination - source, no factors
 enum class BlendFactor : uint8_t {
     Zero,
@@ -123,7 +127,7 @@ struct PipeKey {
 
     Cull m_eCull = Cull::None;
     Compare m_eDepthCompare = Compare::LessOrEqual;
-    bool m_bDepthTest = true, m_bDepthWrite = true;
+    bool m_bDepthWrite = true;
     Compare m_eAlphaCompare = Compare::Always;  // against the constant reference
     BlendKind m_eBlend = BlendKind::None;
     BlendFactor m_eSource = BlendFactor::One, m_eDestination = BlendFactor::Zero;
@@ -136,19 +140,24 @@ struct PipeKey {
 };
 
 // Rows from left to right and top to bottom, in native words. Four-bit texels lie two in a byte, the left one in its
-// high half, each row beginning a new byte; compressed ones keep their blocks of 4 x 4, in plain rows as well.
+// high half, each row beginning a new byte. Compressed ones are rows of blocks of 4 x 4: two words of colour, then a
+// byte for each row, the left texel in its highest bits.
 enum class TexelFormat : uint8_t { I4, I8, CI4, CI8, RGB565, RGB5A3, RGBA8, Compressed };
+
+// Bytes of a row, and of a picture with its smaller levels. For compressed ones a row is a row of blocks.
+size_t GetRowBytes(TexelFormat format, int width);
+size_t GetTexelBytes(TexelFormat format, int width, int height, int levels = 1);
 
 enum class Filter : uint8_t { Nearest, Linear };
 
 struct TextureBinding {
-    const void* m_pxTexels = nullptr;  // smaller levels follow the first one
+    const uint8_t* m_pxTexels = nullptr;  // smaller levels follow the first one
     const uint16_t* m_pxPalette = nullptr;
     int16_t m_iWidth = 0, m_iHeight = 0;
     TexelFormat m_eFormat = TexelFormat::RGBA8, m_ePaletteFormat = TexelFormat::RGB5A3;
     uint8_t m_iLevels = 1;
     bool m_bRepeatS = true, m_bRepeatT = true;
-    Filter m_eMagnify = Filter::Linear, m_eMinify = Filter::Linear, m_eBetweenLevels = Filter::Nearest;
+    Filter m_eFilter = Filter::Linear, m_eBetweenLevels = Filter::Nearest;
     float m_fLevelBias = 0;
 };
 
@@ -158,7 +167,7 @@ using Matrix3x3 = std::array<std::array<float, 3>, 3>;
 using Matrix4x4 = std::array<std::array<float, 4>, 4>;
 
 // In view space. Brightness falls with the angle by a0 + a1 x + a2 x^2 and with the distance by 1 / (k0 + k1 d + k2
-// d^2).
+// d^2). For specular channels it shines along its direction from far away, wherever it stands.
 struct Light {
     Colour m_xColour;
     std::array<float, 3> m_afPosition{}, m_afDirection{};
@@ -188,7 +197,7 @@ struct PipeConstants {
 
     uint8_t m_iAlphaReference = 0, m_iFixedAlpha = 0;
     Colour m_xFogColour;
-    float m_fFogStart = 0, m_fFogEnd = 1, m_fFogNear = 0, m_fFogFar = 1;
+    float m_fFogStart = 0, m_fFogEnd = 1;  // distances from the eye
 };
 
 struct PipeState {
@@ -196,27 +205,34 @@ struct PipeState {
     PipeConstants m_xConstants;
 };
 
-// The vertices and the state are read before the call returns; textures are not (see below).
+// Vertices, state, texels and palette are as they were at the call: the caller may change all of them straight
+// afterwards.
 void Draw(const PipeState& state, Primitive primitive, const VertexLayout& layout, const void* vertices, int count);
 void DrawIndexed(const PipeState& state, Primitive primitive, const VertexLayout& layout, const void* vertices,
                  std::span<const uint16_t> indices);
 
+// The pipe keeps textures unpacked. Whoever has written or freed texels tells it, before the next draw that uses that
+// memory. Palettes need no such call.
+void TexelsChange(std::span<const uint8_t> texels);
+
 // ---- What comes out
 
-// Paints all that was recorded. Whoever writes or frees the texels or the palette of a texture that may have been drawn
-// calls TexelsChange first: it paints what needs the old ones and forgets them.
+// Paints all that was recorded. The copies do it by themselves.
 void FinishDrawing();
-void TexelsChange(const void* texels);
 
 struct ClearValues {
     Colour m_xColour;
-    bool m_bRed = true, m_bGreen = true, m_bBlue = true, m_bAlpha = true, m_bDepth = true;
+    bool m_bRed = true, m_bGreen = true, m_bBlue = true, m_bAlpha = true;
+    bool m_bDepth = true;  // to the far end
 };
 
+// Depth24 fills texels of format RGBA8: red holds the highest byte. Depth8 is that byte alone.
 enum class CopyFormat : uint8_t { RGBA8, RGB5A3, RGB565, Red4, Red8, Alpha8, Depth16, Depth24, Depth8 };
 
-// Both copies clear what they copied when they are told to.
-void CopyToTexture(const Rectangle& source, CopyFormat format, void* texels, const std::optional<ClearValues>& clear);
-void CopyToPicture(const Rectangle& source, std::span<Colour> picture, const std::optional<ClearValues>& clear);
+// Both copies clear what they copied when they are told to. Pixels outside the frame are left out, and so are rows that
+// the destination has no room for.
+void CopyToTexture(const Rectangle& source, CopyFormat format, std::span<uint8_t> texels,
+                   const std::optional<ClearValues>& clear = {});
+void CopyToPicture(const Rectangle& source, std::span<Colour> picture, const std::optional<ClearValues>& clear = {});
 
 }  // namespace Console

@@ -1,16 +1,90 @@
 // What the parts of the console tell each other. Nobody above includes this.
 #pragma once
 
+#include <cstdint>
 #include <filesystem>
+#include <functional>
+#include <string>
+#include <utility>
+
+#include "Console/Clock.h"
+#include "Console/Machine.h"
+#include "Console/Pads.h"
+#include "Console/Png.h"
+#include "Console/Script.h"
 
 #include "Console/Clock.h"
 
 namespace Console {
 
-void SetDiscFolder(const std::filesystem::path& folder);
+struct Options {
+    std::vector<std::string> m_asArguments;  // all of them, for the next start
+    bool m_bHeadless = true;
+    std::filesystem::path m_xDisc = ".";
+    std::filesystem::path m_xOutput;  // empty: no pictures, no log file
+};
+const Options& GetOptions();
+void Close();
+
+// ---- Clock
+
+// Something that is due at its own time and then runs in Wait(). It is called off when this object ends.
+class Appointment {
+public:
+    Appointment() = default;
+    Appointment(Ticks due, std::function<void()> task);
+    Appointment(Appointment&& other) noexcept : m_iNumber(std::exchange(other.m_iNumber, 0)) {}
+    Appointment& operator=(Appointment&& other) noexcept;
+    ~Appointment();
+
+    bool IsPending() const;
+
+private:
+    uint64_t m_iNumber = 0;
+};
+
+// Not real: it stands still while code runs.
+void StartClock(bool real);
+Ticks GetNextAppointment();
+void RunAppointments();
+// Sleeps, or moves the clock when it stands still.
+void PassTime(Ticks until);
+
+// ---- Video
+
+void ResetVideo();
+Ticks GetNextRetrace();
+void RunRetrace();
+Picture GetShownPicture();
+
+// ---- Disc and pads
 
 // Ends the reads that are under way and calls back.
 void FinishReads();
+PadStatus& GetScriptPad(int number);  // from 1
+
+// ---- Window
+
+void OpenWindow();
+void CloseWindow();
+void PaintWindow(const Picture& picture);
+void HandleWindowEvents();
+
+// ---- Script
+
+void FollowScriptFile(const std::filesystem::path& file);
+void StepScript();
+
+// ---- Machine
+
+void PressResetButton(bool pressed);
+
+// All that was reported so far.
+const std::string& GetReport();
+
+enum class ExitCode { Fine = 0, Stopped = 1, WrongOption = 2, ScriptFailed = 3, Restarted = 4, LeftForMenu = 5 };
+// Ends the program at once.
+[[noreturn]] void End(ExitCode code);
 
 // Sound goes to its device, whose own thread mixes it, or else follows the clock as far as it has come at each call.
 // The recording is a WAV file, or empty. Without a start it follows the clock as well.

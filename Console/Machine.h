@@ -2,6 +2,8 @@
 #pragma once
 
 #include <cstddef>
+#include <filesystem>
+#include <optional>
 #include <source_location>
 #include <span>
 #include <string_view>
@@ -14,9 +16,15 @@ Language GetLanguage();
 // All of the program's own memory in one block, for the heap to be laid over.
 std::span<std::byte> GetMainMemory();
 
+// The debug report channel: the terminal, where the script of a headless run reads along.
+void Report(std::string_view text);
+
+// Where log files may be written; none when nobody asked for them.
+std::optional<std::filesystem::path> GetLogFolder();
+
 bool IsResetButtonPressed();
 
-// Starts the program again with the same arguments, or ends it. A card write under way is finished first.
+// Starts the program again with the same arguments, or ends it. A headless run always ends.
 enum class ResetKind { Restart, Menu };
 [[noreturn]] void Reset(ResetKind kind);
 

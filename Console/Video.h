@@ -21,6 +21,7 @@ void SetVideoBlack(bool black);
 // Shows a picture, row by row from the top left, from the next retrace on. It is copied.
 void ShowPicture(std::span<const Colour> pixels, int width, int height);
 
+// Counts also the retraces that nobody waited for.
 uint32_t GetRetraceCount();
 void SetRetraceCallback(std::function<void()> callback);
 

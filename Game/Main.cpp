@@ -5,7 +5,7 @@
 #include "Quessa/Kernel/Log.h"
 
 int main(int count, char** arguments) {
-    qkSetCommandLine(Console::SwitchOn(count, arguments));
+    qkSetCommandLine(Console::SwitchOn({arguments + 1, arguments + count}));
     if (!qInit(0x5000 << 10)) {
         qkAlert("Error during Quessa initialisation");
         return 1;

@@ -1,4 +1,6 @@
 // An actor that stands in the world: where it is, the pose of its nodes, and how it is drawn.
+//
+// In every frame its owner places it, animates it (Animation.h), calls qaPrepActorInstance and draws it.
 #pragma once
 
 #include <array>
@@ -11,7 +13,6 @@
 #include "Quessa/Display/Camera.h"
 
 struct qaChannels;
-struct qaMotionLayer;
 struct qaMotionLayers;
 
 struct qaNodeInstance {
@@ -22,23 +23,24 @@ struct qaNodeInstance {
     qaNodeInstance* m_pxFirstChild = nullptr;
     qaNodeInstance* m_pxNextSibling = nullptr;
 
+    // The pose, relative to the parent.
     qmVector m_xPosition, m_xScale{1, 1, 1};
     qmQuat m_xOrientation;
     std::array<float, 6> m_afMorphWeights{};
-    std::array<uint8_t, 6> m_aiMorphTargets{};
+    std::array<uint8_t, 6> m_aiMorphTargets{};  // 0: none
 
     qmMatrix m_xMatrix;          // in the actor's space
     qmMatrix m_xUnscaledMatrix;  // without the node's own scale: what its children stand on
     qmMatrix m_xLocalMatrix;     // acts before the node's rotation
 
-    // A node that swings behind its actor instead of following it.
+    // Of a node that swings: its own place in the world, and how far it is still to go.
     struct Spring {
         qmVector m_xPosition, m_xLag;
-        float m_fDamping, m_fStiffness, m_fStretchLimit;
-    };
-    std::unique_ptr<Spring> m_pxSpring;
+        float m_fDamping = 0, m_fStiffness = 0, m_fStretchLimit = 0;
+    } m_xSpring;
 
-    const qaActorNode* m_pxAnimation = nullptr;  // whose keys move it
+    // The node whose keys move it, counted in the data that the segment belongs to; -1: none.
+    int m_iAnimation = -1;
     std::function<void(qaActorInstance&, qaNodeInstance&)> m_fnAfterSampling;
 };
 
@@ -62,7 +64,7 @@ struct qaActorInstance {
     bool m_bOrientationOnly = false;  // nodes carry no scale
     bool m_bUpdateAllNodes = false;   // those too that are marked for no update
     bool m_bSkipWhenUnseen = false;
-    bool m_bSnapToRate = false;
+    bool m_bSnapToRate = false;  // frames are multiples of the segment's rate
 
     struct RenderMode {
         int m_iMode = 0;
@@ -74,7 +76,8 @@ struct qaActorInstance {
     std::unique_ptr<qaChannels> m_pxChannels;
     std::unique_ptr<qaMotionLayers> m_pxLayers;
 
-    qmVector m_xRootStep{0, 0, 0};  // root motion of the last update
+    float m_fTicks = 0;    // that the last update took
+    qmVector m_xRootStep;  // how far the last update moved the actor
     qmQuat m_xRootTurn;
 
     std::vector<qmMatrix> m_axBones;  // from the bind pose to the actor's space
@@ -82,12 +85,14 @@ struct qaActorInstance {
     uint8_t m_iOwnerByte = 255;
 };
 
+// The count is that of channels or of motion layers that there can be at a time.
 enum class qaAnimationKind { Channels, MotionLayers };
 std::unique_ptr<qaActorInstance> qaCreateActorInstance(const qaActorData& actor, qaAnimationKind kind, int count,
                                                        bool orientationOnly = false);
 
-// Other data with the same tree, such as a coarser mesh.
-void qaAttachActorData(const qaActorData& actor, qaActorInstance& instance);
+// Other data with the same tree, such as a coarser mesh. False, and nothing changes, when it has another number of
+// nodes.
+bool qaAttachActorData(const qaActorData& actor, qaActorInstance& instance);
 
 // Moves the nodes by the keys of the animation's nodes with the same names.
 void qaBindAnimation(const qaActorData& animation, qaActorInstance& instance);
@@ -114,13 +119,15 @@ qmQuat qaGetNodeOrientation(const qaActorInstance& instance, const qaNodeInstanc
 // ---- Geometry for those who work on it themselves
 
 struct qaMeshTriangle {
-    uint16_t m_aiVertices[3];
-    float m_afCoordinates[3][2];
+    std::array<uint16_t, 3> m_aiVertices;
+    std::array<std::array<float, 2>, 3> m_afCoordinates;
 };
 struct qaMeshData {
-    std::vector<qmVector> m_axPositions, m_axNormals;
+    std::vector<qmVector> m_axPositions, m_axNormals;  // in the world, as the nodes stand
     std::vector<qaMeshTriangle> m_axTriangles;
 };
+
+// Of a node and all below it, or of the whole actor.
 qaMeshData qaGatherMeshData(const qaActorInstance& instance, const qaNodeInstance* node = nullptr);
 
 bool qaInit();

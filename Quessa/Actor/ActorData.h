@@ -2,6 +2,7 @@
 // number of instances share it.
 #pragma once
 
+#include <array>
 #include <cstdint>
 #include <memory>
 #include <string>
@@ -27,14 +28,14 @@ struct qaTrack {
 };
 
 struct qaMorphKey {
-    float m_afWeights[3];
-    uint8_t m_aiTargets[3];  // 0: none
+    std::array<float, 3> m_afWeights;
+    std::array<uint8_t, 3> m_aiTargets;  // 0: none
 };
 
 // Something that happens when the animation passes a frame: a named event, or what the client has made of its text.
 struct qaAnimEvent {
-    int m_iFrame;
-    bool m_bClient;
+    int m_iFrame = 0;
+    bool m_bClient = false;
     std::string m_sName, m_sText;
     std::shared_ptr<void> m_pxClientData;
 };
@@ -58,74 +59,78 @@ struct qaAnimSegment {
 enum qaPass : uint32_t { qaPassSolid = 1, qaPassColourKeyed = 2, qaPassAlpha = 4, qaPassAll = 7 };
 
 struct qaMaterial {
-    qdTexture* m_apxTextures[2] = {};
+    std::array<qdTexture*, 2> m_apxTextures{};
 };
 
-// What is drawn in one go. Vertices of a skinned mesh move with the bones of the palette.
+// What is drawn in one go: triangles, and now and then lines or points.
 struct qaPrimitive {
     qaPass m_ePass = qaPassSolid;
     int m_iMaterial = 0;
     qdPrimitiveType m_eType = QPRIM_TRILIST;
-    bool m_bRepeatS = true, m_bRepeatT = true;
+    bool m_bRepeatS = false, m_bRepeatT = false;
     bool m_bSkippable = false;  // left out by the render modes that ask for it
     uint32_t m_iFirstIndex = 0, m_iIndexCount = 0;
-    std::vector<uint8_t> m_aiPalette;
+
+    bool operator==(const qaPrimitive&) const = default;
 };
 
+// The bones that move a vertex. Those beyond the mesh's influences have no weight.
+struct qaVertexBones {
+    std::array<float, 3> m_afWeights{1, 0, 0};
+    std::array<uint8_t, 3> m_aiBones{};
+};
+
+// How far each vertex in question moves when the target has its full weight.
 struct qaMorphTarget {
-    std::vector<qmVector> m_axPositions, m_axNormals;  // how far each morphed vertex moves
+    std::vector<qmVector> m_axPositions, m_axNormals;
 };
 
 struct qaMorphs {
-    std::vector<uint32_t> m_aiVertices;  // the ones that move
+    std::vector<uint16_t> m_aiVertices;  // the ones that move
     std::vector<qaMorphTarget> m_axTargets;
-    qaTrack<qaMorphKey> m_xTrack;
 };
-
-struct qdPatchMesh;
 
 struct qaMesh {
     std::vector<qaMaterial> m_axMaterials;
     std::vector<qaPrimitive> m_axPrimitives;  // in the order of their passes
-    std::vector<qdBlendedVertex> m_axVertices;
+    std::vector<qdVertex> m_axVertices;       // in their rest pose
     std::vector<uint16_t> m_aiIndices;
-    int m_iInfluences = 0;  // bones that move one vertex; 0 for a rigid mesh
-    std::unique_ptr<qaMorphs> m_pxMorphs;
-    std::vector<std::shared_ptr<qdPatchMesh>> m_apxPatches;
+    std::vector<qaVertexBones> m_axBones;  // one for each vertex of a skin; none for a rigid mesh
+    int m_iInfluences = 0;                 // most bones that move one vertex
+    qaMorphs m_xMorphs;
 };
 
 // ---- The tree
 
-enum class qaNodeType : uint8_t { Empty = 0, Bone = 1, Mesh = 2, RigidMesh = 4, Patches = 5, PatchesAndMesh = 6 };
+enum class qaNodeType : uint8_t { Empty = 0, Bone = 1, Mesh = 2, DisplayList = 4, Patches = 5, PatchesAndMesh = 6 };
 
 enum qaNodeFlag : uint32_t {
     qaPositionKeys = 0x1,
     qaOrientationKeys = 0x2,
     qaScaleKeys = 0x4,
-    qaMorphed = 0x10,
-    qaNoUpdate = 0x20,
+    qaNoUpdate = 0x20,  // keeps its pose
     qaPositionDirty = 0x40,
     qaOrientationDirty = 0x80,
     qaScaleDirty = 0x100,
     qaMorphKeys = 0x200,
     qaMorphDirty = 0x400,
     qaMorphNormals = 0x800,
-    qaHidden = 0x7000,
-    qaAttachments = 0x8000,
-    qaNoPrep = 0x10000,
-    qaSpring = 0x20000
+    qaHidden = 0x7000,   // a bit for each render mode slot
+    qaNoPrep = 0x10000,  // keeps its matrices
+    qaSpringy = 0x20000  // swings behind its actor
 };
 
 // Nodes stand in the order of a walk through the tree, each before its children; a subtree lies in one piece.
 struct qaActorNode {
     uint32_t m_iId = 0;  // the name's hash, such as that of "motion"
     qaNodeType m_eType = qaNodeType::Empty;
-    uint32_t m_iFlags = 0;
+    uint32_t m_iFlags = 0;  // qaNodeFlag
     int m_iParent = -1;
     int m_iSubtreeSize = 1;  // with the node itself
 
     qaTrack<qmVector> m_xPositions, m_xScales;
     qaTrack<qmQuat> m_xOrientations;
+    qaTrack<qaMorphKey> m_xMorphs;  // of its mesh; the first node's are those of the skin
     std::vector<qaAnimEvent> m_axEvents;
 
     qmMatrix m_xInverseBind;  // of a bone
@@ -134,25 +139,24 @@ struct qaActorNode {
 };
 
 enum qaActorFlag : uint32_t {
-    qaSoftSkin = 0x1,
+    qaSoftSkin = 0x1,  // one mesh over all bones, in place of one for each node
     qaSolidPrimitives = 0x20,
     qaColourKeyedPrimitives = 0x40,
     qaAlphaPrimitives = 0x80,
     qaAnimatedTextures = 0x2000,
     qaLightMapped = 0x4000,
     qaMotionBone = 0x8000,
-    qaDynamic = 0x10000,
-    qaPrepNeeded = 0x40000
+    qaDynamic = 0x10000
 };
 
 struct qaActorData : qkResource {
     ~qaActorData() override;
 
-    uint32_t m_iFlags = 0;
+    uint32_t m_iFlags = 0;  // qaActorFlag
     std::vector<qaActorNode> m_axNodes;
     int m_iBoneCount = 0;
     std::vector<qaAnimSegment> m_axSegments;
-    std::unique_ptr<qaMesh> m_pxSkin;  // of a "soft skin" actor: one mesh over all bones
+    std::unique_ptr<qaMesh> m_pxSkin;
     qmVector m_xMinimum, m_xMaximum;
 };
 
@@ -163,6 +167,7 @@ using qaEventLoadCallback = void (*)(qaActorData&, qaActorNode&, qaAnimEvent&);
 using qaEventFireCallback = void (*)(qaActorInstance&, qaNodeInstance&, const qaAnimEvent&);
 void qaSetCallbacks(qaEventLoadCallback load, qaEventLoadCallback unload, qaEventFireCallback fire);
 
+// Null for an actor that is not there or has none.
 const qaAnimSegment* qaFindSegment(const qaActorData* actor, uint32_t id);
 
 // A negative index takes one at random.

@@ -2,6 +2,7 @@
 // second.
 #pragma once
 
+#include <deque>
 #include <functional>
 #include <optional>
 
@@ -14,7 +15,7 @@ using qaChannelCallback = std::function<bool(qaChannelMessage, qaActorInstance&,
 
 struct qaChannelRequest {
     const qaAnimSegment* m_pxSegment = nullptr;
-    int m_iRate = 0;                   // frame units for each sixtieth; 0: the segment's own
+    int m_iRate = 0;                   // frame units for each sixtieth, backwards below 0; 0: the segment's own
     std::optional<int> m_iStartFrame;  // frame units; none: the segment's start
     float m_fBlendRate = 0;            // progress for each sixtieth of a cross-fade from the present pose; 0: a cut
     bool m_bLoop = false;
@@ -25,21 +26,37 @@ struct qaChannelRequest {
     qaChannelCallback m_fnCallback;
 };
 
+struct qaChannel : qaChannelRequest {
+    int m_iFrame = 0;
+    float m_fProgress = 1;  // of the cross-fade
+    bool m_bStarted = false;
+};
+
+// The first plays, the others wait for their turn.
+struct qaChannels {
+    std::deque<qaChannel> m_axQueue;
+    size_t m_iLimit = 0;
+};
+
 // False when every channel is in use.
 bool qaStartChannelAnimation(qaActorInstance& instance, qaChannelRequest request);
-void qaStopChannels(qaActorInstance& instance, int first = 0);  // keeps the pose
+void qaStopChannels(qaActorInstance& instance, size_t first = 0);  // keeps the pose
 const qaAnimSegment* qaGetActiveChannelSegment(const qaActorInstance& instance);
 
-// Advances channels or motion layers and samples the pose. The root's movement is left in the instance when asked for,
-// and else in the pose.
-void qaUpdateActorAnimation(qaActorInstance& instance, float ticks, bool takeRootMotion);
+// Advances channels or motion layers and samples the pose. What the root has moved lies in the instance afterwards: as
+// a step in the world, or as a step and a turn that follow each other.
+enum class qaRootMotion { None, Step, StepAndTurn };
+void qaUpdateActorAnimation(qaActorInstance& instance, float ticks, qaRootMotion motion = qaRootMotion::None);
 
+// The pose at a frame; All takes in the nodes that are marked for no update.
 void qaSampleAnimation(qaActorInstance& instance, const qaActorData& animation, int frame);
 void qaSampleAnimationAll(qaActorInstance& instance, const qaActorData& animation, int frame);
 
+// Before the first key and after the last one nothing moves. A track must have a key.
 qmVector qaSampleVectorTrack(const qaTrack<qmVector>& track, int frame);
 qmQuat qaSampleQuatTrack(const qaTrack<qmQuat>& track, int frame);
 
+// Fractions of a segment run from 0 to 1.
 float qaSecondsToFraction(const qaAnimSegment& segment, float seconds);
 float qaFractionToSeconds(const qaAnimSegment& segment, float fraction);
 int qaFractionToFrame(const qaAnimSegment& segment, float fraction);

@@ -25,5 +25,8 @@ struct qaCamera {
     float m_fFieldOfViewX = 0, m_fFieldOfViewY = 0, m_fNear = 0, m_fFar = 0;
 };
 
-// The one before. Null leaves the display's camera as it was set.
+// Answers the one before. Null leaves the display's camera as it was set.
 const qaCamera* qaSetCurrentCamera(const qaCamera* camera);
+
+// Moves the display's camera to the current record. False without one.
+bool qaUpdateCamera();

@@ -2,9 +2,12 @@
 #pragma once
 
 #include <functional>
-#include <list>
+#include <memory>
+#include <vector>
 
 #include "Quessa/Actor/Actor.h"
+
+struct qaMotionLayer;
 
 enum class qaLayerMessage {
     Ended = 0,
@@ -19,18 +22,20 @@ constexpr uint32_t qaLayerMessageBit(qaLayerMessage message) {
     return 1u << int(message);
 }
 
-// True evaluates the whole tree once more, without time passing.
+// True evaluates the whole tree once more, without time passing. Layers may be added and removed meanwhile.
 using qaLayerCallback = std::function<bool(qaLayerMessage, qaActorInstance&, qaMotionLayer&)>;
 
 enum qaLayerFlag : uint32_t {
     qaLayerRemoveWhenSilent = 0x4,
     qaLayerLocked = 0x8,
-    qaLayerKeepWeights = 0x40,
-    qaLayerOverlay = 0x80,  // over the blend of its ordinary siblings
-    qaLayerWrapped = 0x100,
-    qaLayerUniform = 0x200,
+    qaLayerRandomVariant = 0x10,  // another variant at each turn
+    qaLayerNeverTheSame = 0x20,   // but not the one before
+    qaLayerKeepWeights = 0x40,    // a group weighs each bone as its children do together
+    qaLayerOverlay = 0x80,        // over the blend of its ordinary siblings
+    qaLayerWrapped = 0x100,       // in the last update
+    qaLayerUniform = 0x200,       // no bone has a weight of its own
     qaLayerAdditive = 0x400,
-    qaLayerSubtract = 0x800,
+    qaLayerSubtract = 0x800,  // of an additive one: the other way round
 };
 
 enum class qaLayerState { Holding, Playing, Group };
@@ -39,52 +44,59 @@ struct qaMotionLayer {
     struct Bone {
         qmVector m_xPosition, m_xScale{1, 1, 1};
         qmQuat m_xOrientation;
-        float m_fWeight = -1;  // below 0: as its siblings leave it
+        float m_fWeight = -1;  // below 0: that of the bone above it
     };
 
     qaLayerState m_eState = qaLayerState::Holding;
     uint32_t m_iFlags = 0;
     int m_iPriority = 0;  // of the children of one layer the highest comes first
     qaMotionLayer* m_pxParent = nullptr;
-    std::list<std::unique_ptr<qaMotionLayer>> m_apxChildren;
+    std::vector<std::unique_ptr<qaMotionLayer>> m_apxChildren;
     qaMotionLayer* m_pxSuccessor = nullptr;  // takes its place when it ends
 
-    float m_fWeight = 1, m_fTargetWeight = 1, m_fFadeRate = 0, m_fFadeOutSeconds = 0;
-    const qaAnimSegment* m_pxSegment = nullptr;
-    uint32_t m_iTag = 0;  // of a group
-    float m_fPosition = 0, m_fStep = 0;
-    int m_iLoops = 0;  // below 0: for ever
+    float m_fWeight = 1, m_fTargetWeight = 1;
+    float m_fFadeRate = 0;                       // for each sixtieth of a second
+    float m_fFadeOutSeconds = 0;                 // when it ends without a successor
+    const qaAnimSegment* m_pxSegment = nullptr;  // null: it waits for one
+    uint32_t m_iTag = 0;                         // the name of a group, or of the segment that is waited for
+    float m_fPosition = 0, m_fStep = 0;          // fractions of the segment, and for each sixtieth of a second
+    int m_iLoops = 0;                            // still to come; below 0: for ever
 
-    std::vector<Bone> m_axBones;
-    qmVector m_xRootStep{0, 0, 0};
+    std::vector<Bone> m_axBones;  // one for each node
+    qmVector m_xRootStep;
     qmQuat m_xRootTurn;
 
     qaLayerCallback m_fnCallback;
     uint32_t m_iMessages = 0;
 };
 
+struct qaMotionLayers {
+    std::unique_ptr<qaMotionLayer> m_pxRoot;
+    int m_iCount = 1, m_iLimit = 0;
+    std::vector<std::unique_ptr<qaMotionLayer>>
+        m_apxRemoved;  // kept until the update that may still visit them is over
+};
+
+// Null when there are as many as was agreed. A parent or start that is null stands for the root.
+qaMotionLayer* qaAddMotionLayer(qaActorInstance& instance, qaMotionLayer* parent = nullptr);
+qaMotionLayer* qaRemoveMotionLayer(qaActorInstance& instance, qaMotionLayer& layer);  // what takes its place, or null
+bool qaDeleteMotionLayerTree(qaActorInstance& instance, qaMotionLayer* layer = nullptr);  // false: a part is locked
+qaMotionLayer* qaFindMotionLayer(qaActorInstance& instance, uint32_t segmentOrTag, qaMotionLayer* start = nullptr);
+
 struct qaLayerPlay {
     const qaAnimSegment* m_pxSegment = nullptr;
-    uint32_t m_iFlags = 0;
-    int m_iLoops = 1;
+    uint32_t m_iFlags = 0;  // qaLayerFlag
+    int m_iLoops = 1;       // below 0: for ever
     float m_fPlayTime = 1;
     bool m_bPlayTimeInSeconds = false;  // else a multiple of the segment's own
     float m_fStart = 0;
     bool m_bStartInSeconds = false;  // else a fraction
 };
-
-// Null parents and starts are the root.
-qaMotionLayer* qaAddMotionLayer(qaActorInstance& instance, qaMotionLayer* parent = nullptr);  // null: as many as agreed
-qaMotionLayer* qaRemoveMotionLayer(qaActorInstance& instance, qaMotionLayer& layer);  // what takes its place, or null
-bool qaDeleteMotionLayerTree(qaActorInstance& instance, qaMotionLayer* layer = nullptr);
-qaMotionLayer* qaFindMotionLayer(qaActorInstance& instance, uint32_t segmentOrTag, qaMotionLayer* start = nullptr);
-
 void qaPlayLayerAnimation(qaActorInstance& instance, qaMotionLayer& layer, const qaLayerPlay& play);
 void qaSetLayerGroup(qaMotionLayer& layer, uint32_t tag, uint32_t flags);
 void qaSetMotionLayerCallback(qaMotionLayer& layer, qaLayerCallback callback, uint32_t messages);
 void qaSetMotionLayerPriority(qaMotionLayer& layer, int priority);
 
 // A negative start keeps the present weight.
-void qaSetMotionLayerWeight(qaMotionLayer& layer, float target, float fadeSeconds, float start = -1,
-                            bool descendants = false);
-void qaSetLayerBoneWeight(qaMotionLayer& layer, const qaNodeInstance& node, float weight, bool descendants = false);
+void qaSetMotionLayerWeight(qaMotionLayer& layer, float target, float fadeSeconds, float start = -1);
+void qaSetLayerBoneWeight(qaMotionLayer& layer, const qaNodeInstance& node, float weight);

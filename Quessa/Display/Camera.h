@@ -4,12 +4,13 @@
 #include <cstdint>
 #include <span>
 
+#include "Console/Graphics.h"
 #include "Quessa/Maths/Rotation.h"
 
 enum class qdProjection {
-    Screen,       // pixels from the screen's centre, y up
+    Screen,       // pixels from the viewport's centre, y up; z goes from 0, near, to 1
     Perspective,  // the world
-    Pixels,       // pixels from the viewport's top left, y down
+    Pixels,       // pixels from the viewport's top left, y down; z goes from -1, near, to 0
 };
 void qdSetProjectionMode(qdProjection mode);
 qdProjection qdGetProjectionMode();
@@ -50,10 +51,10 @@ struct qdView {
     qmVector m_xEye;
     qmMatrix m_xViewRotation, m_xCameraRotation;  // world to view, and back
     qmMatrix m_xViewMatrix;
-    float m_fNear, m_fFar, m_fFieldOfViewX, m_fFieldOfViewY;
+    float m_fNear = 10, m_fFar = 10000, m_fFieldOfViewX = 1, m_fFieldOfViewY = 1;
     qmMatrix m_xPerspective;
     qmMatrix m_xObjectMatrix;
-    int m_iViewportX, m_iViewportY, m_iViewportWidth, m_iViewportHeight;
+    Console::Rectangle m_xViewport, m_xScissor;
 };
 const qdView& qdGetView();
 inline const qmMatrix& qdViewMatrix() {

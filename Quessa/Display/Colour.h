@@ -7,3 +7,8 @@
 using qColour = Console::Colour;
 
 constexpr qColour qWhite{127, 127, 127, 127};
+
+// An alpha of the platform as the frame and its textures hold it.
+constexpr uint8_t qdFullAlpha(int alpha) {
+    return alpha < 128 ? uint8_t(alpha * 2) : 255;
+}

@@ -1,10 +1,198 @@
 #include "Quessa/Display/Display.h"
 
+#include <vector>
+
+#include "Console/Console.h"
+#include "Console/Video.h"
+#include "Quessa/Display/Camera.h"
+#include "Quessa/Display/Pipe.h"
+#include "Quessa/Display/Primitive.h"
+#include "Quessa/Display/RenderState.h"
 #include "Quessa/Display/Texture.h"
+#include "Quessa/Kernel/Kernel.h"
+#include "Quessa/Kernel/Log.h"
+
+struct Display {
+    bool m_bOpen = false, m_bInScene = false;
+    uint32_t m_iFlags = 0;
+    Console::VideoStandard m_eStandard = Console::GetVideoStandard();
+    qdScreen m_xScreen{640, 480, 24, 24};
+    std::vector<Console::Colour> m_axPicture;
+
+    uint32_t m_iFrames = 0;
+    Console::Ticks m_iLastFlip = 0, m_iFrameTime = 0;
+};
+static Display s_xDisplay;
 
 bool qdInit() {
+    s_xDisplay = {};
+    qdGetPipe() = {};
+    qdResetPipe();
     qkSetResourceLoader(qkResourceKind::Texture, qdLoadTexture);
     return true;
 }
 
-void qdShutdown() {}
+void qdShutdown() {
+    if (s_xDisplay.m_bOpen) qdCloseDisplay();
+}
+
+// ---- Open and close
+
+struct Standard {
+    uint32_t m_iFlag;
+    Console::VideoStandard m_eStandard;
+    const char* m_sName;
+    int m_iMaximumHeight;
+};
+static constexpr Standard s_axStandards[] = {
+    {qdDisplayNTSC, Console::VideoStandard::NTSC, "NTSC", 480},
+    {qdDisplayPAL, Console::VideoStandard::PAL, "PAL", 574},
+    {qdDisplayMPAL, Console::VideoStandard::MPAL, "MPAL", 480},
+    {qdDisplayEURGB60, Console::VideoStandard::EURGB60, "EURGB60", 574},
+};
+
+static const Standard& ChooseStandard(uint32_t flags) {
+    if (!(flags & (qdDisplayNTSC | qdDisplayPAL | qdDisplayMPAL))) {
+        for (const Standard& standard : s_axStandards) {
+            if (standard.m_eStandard != Console::GetVideoStandard() || standard.m_iFlag == qdDisplayEURGB60) continue;
+            qkPrintf("qChooseDisplay: Auto selecting %s mode\n", standard.m_sName);
+            return standard;
+        }
+    }
+    for (const Standard& standard : s_axStandards) {
+        if (flags & standard.m_iFlag) return standard;
+    }
+    qkPrintf("qChooseDisplay: NTSC & PAL flags both unset, defaulting to NTSC\n");
+    return s_axStandards[0];
+}
+
+static void ChooseDisplay(int width, int height, uint32_t flags) {
+    constexpr int MaximumWidth = 640;
+    const Standard& standard = ChooseStandard(flags);
+    if (height > standard.m_iMaximumHeight) {
+        qkPrintf("qChooseDisplay: Unsupported Y-res (%d), defaulting to max: %d\n", height, standard.m_iMaximumHeight);
+        height = standard.m_iMaximumHeight;
+    }
+    if (width > MaximumWidth) {
+        qkPrintf("qChooseDisplay: Unsupported X-res (%d), defaulting to max: %d [hardware max = 720]\n", width,
+                 MaximumWidth);
+        width = MaximumWidth;
+    }
+    int bits = flags & qdDisplayAntiAlias ? 16 : 24;
+    s_xDisplay.m_iFlags = flags;
+    s_xDisplay.m_eStandard = standard.m_eStandard;
+    s_xDisplay.m_xScreen = {width, height, bits, bits};
+}
+
+bool qdOpenDisplay(int width, int height, uint32_t flags) {
+    if (s_xDisplay.m_bOpen) {
+        qkPrintf("qqOpenDisplay: Display is already open\n");
+        return false;
+    }
+    if (width <= 0 || height <= 0) return false;
+    ChooseDisplay(width, height, flags);
+    const qdScreen& screen = s_xDisplay.m_xScreen;
+    Console::StartVideo(s_xDisplay.m_eStandard, screen.m_iWidth, screen.m_iHeight);
+    Console::SetVideoBlack(false);
+    qkPrintf("qStartDisplay: Set (%dx%d) %d bpp %d Z\n", screen.m_iWidth, screen.m_iHeight, screen.m_iColourBits,
+             screen.m_iDepthBits);
+
+    s_xDisplay.m_axPicture.resize(size_t(screen.m_iWidth) * size_t(screen.m_iHeight));
+    s_xDisplay.m_iLastFlip = Console::Now();
+    s_xDisplay.m_bOpen = true;
+    qdResetPipe();
+    return true;
+}
+
+void qdCloseDisplay() {
+    if (!s_xDisplay.m_bOpen) {
+        qkPrintf("qdCloseDisplay: Display is not open\n");
+        return;
+    }
+    Console::FinishDrawing();
+    Console::SetVideoBlack(true);
+    s_xDisplay.m_bOpen = s_xDisplay.m_bInScene = false;
+}
+
+qdScreen qdGetScreenSize() {
+    return s_xDisplay.m_xScreen;
+}
+int qdGetRefreshRate() {
+    return s_xDisplay.m_eStandard == Console::VideoStandard::PAL ? 50 : 60;
+}
+
+// ---- Frame
+
+bool qdBeginScene() {
+    s_xDisplay.m_bInScene = s_xDisplay.m_bOpen;
+    return s_xDisplay.m_bInScene;
+}
+void qdEndScene() {
+    s_xDisplay.m_bInScene = false;
+}
+
+static std::optional<Console::ClearValues> GetClear(const qColour& colour) {
+    int mask = qdGetRenderState(QRENDERSTATE_CLEARMASK);
+    if (mask == 0) return {};
+    bool writes = mask & qdClearColour;
+    return Console::ClearValues{{colour.r, colour.g, colour.b, qdFullAlpha(colour.a)},
+                                writes,
+                                writes,
+                                writes,
+                                writes,
+                                (mask & qdClearDepth) != 0};
+}
+
+void qdFlip(const qColour& clearColour, bool update) {
+    if (!s_xDisplay.m_bOpen) return;
+    if (update) {
+        qUpdate(qkUpdateAll);
+        qUpdate(qkUpdateAll);  // effects on pads are tuned to two steps a frame
+    }
+
+    const qdScreen& screen = s_xDisplay.m_xScreen;
+    Console::CopyToPicture({0, 0, screen.m_iWidth, screen.m_iHeight}, s_xDisplay.m_axPicture, GetClear(clearColour));
+    Console::ShowPicture(s_xDisplay.m_axPicture, screen.m_iWidth, screen.m_iHeight);
+    s_xDisplay.m_iFlags& qdDisplayNoRetraceWait ? Console::Wait() : Console::WaitForRetrace();
+
+    Console::Ticks now = Console::Now();
+    s_xDisplay.m_iFrameTime = now - std::exchange(s_xDisplay.m_iLastFlip, now);
+    ++s_xDisplay.m_iFrames;
+}
+
+uint32_t qdFrameCounter() {
+    return s_xDisplay.m_iFrames;
+}
+Console::Ticks qdLastFrameTime() {
+    return s_xDisplay.m_iFrameTime;
+}
+
+// ---- Clearing within a frame
+
+void qdClear(const qColour& colour, uint32_t flags, float depth) {
+    qdClearRect(colour, flags, 0, 0, s_xDisplay.m_xScreen.m_iWidth, s_xDisplay.m_xScreen.m_iHeight, depth);
+}
+
+// By itself, so that no state of other draws gets in its way.
+void qdClearRect(const qColour& colour, uint32_t flags, int x, int y, int width, int height, float depth) {
+    Console::PipeState state;
+    state.m_xKey.m_axStages[0] = {.m_iChannel = 0,
+                                  .m_xColour = {.d = Console::ColourInput::Raster},
+                                  .m_xAlpha = {.d = Console::AlphaInput::Raster}};
+    state.m_xKey.m_eDepthCompare = Console::Compare::Always;
+    state.m_xKey.m_bDepthWrite = flags & qdClearDepth;
+    state.m_xKey.m_bWriteRed = flags & 1;
+    state.m_xKey.m_bWriteGreen = flags & 2;
+    state.m_xKey.m_bWriteBlue = flags & 4;
+    state.m_xKey.m_bWriteAlpha = flags & 8;
+    qdProjectionChange projection(qdProjection::Screen);
+    qdLoadCamera(state.m_xConstants);
+    state.m_xConstants.m_axPositionMatrices[0] = qdMakePipeMatrix({});
+
+    qColour full{colour.r, colour.g, colour.b, qdFullAlpha(colour.a)};
+    float left = float(x - s_xDisplay.m_xScreen.m_iWidth / 2), top = float(s_xDisplay.m_xScreen.m_iHeight / 2 - y);
+    float right = left + float(width), bottom = top - float(height);
+    qdVertex2D corners[] = {
+        {left, top, depth, full}, {left, bottom, depth, full}, {right, top, depth, full}, {right, bottom, depth, full}};
+    qdDraw(state, QPRIM_TRISTRIP, corners);
+}

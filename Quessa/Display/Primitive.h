@@ -5,6 +5,7 @@
 #include <span>
 
 #include "Quessa/Display/Colour.h"
+#include "Quessa/Maths/Vector.h"
 
 struct qdVertex {
     float x = 0, y = 0, z = 0;
@@ -23,13 +24,7 @@ struct qdDualVertex : qdVertex {
     float u2 = 0, v2 = 0;
 };
 
-// Moved by up to three bones. A slot is the place of a bone's matrix in the palette of its primitive.
-struct qdBlendedVertex : qdVertex {
-    float m_afWeights[3] = {1, 0, 0};
-    uint8_t m_aiSlots[3] = {};
-};
-
-// The numbers stand in files.
+// The corners of a front go clockwise on the screen. The numbers stand in files.
 enum qdPrimitiveType {
     QPRIM_POINTLIST,
     QPRIM_LINELIST,
@@ -46,3 +41,10 @@ void qdDrawPrimitive(qdPrimitiveType type, std::span<const qdVertex> vertices);
 void qdDrawPrimitive(qdPrimitiveType type, std::span<const qdVertex2D> vertices);
 void qdDrawPrimitive(qdPrimitiveType type, std::span<const qdDualVertex> vertices);
 void qdDrawPrimitive(qdPrimitiveType type, std::span<const qdVertex> vertices, std::span<const uint16_t> indices);
+
+// Other ways to show a mesh: grown along its normals, its normals as lines, and the edges of its triangles.
+void qDrawPrimitiveScaled(qdPrimitiveType type, std::span<const qdVertex> vertices, std::span<const uint16_t> indices,
+                          const qmVector& scale);
+void qDrawPrimitiveNormalVector(std::span<const qdVertex> vertices, float length = 20);
+void qDrawPrimitiveWireframe(std::span<const qdVertex> vertices, std::span<const uint16_t> triangles,
+                             const qColour& colour);

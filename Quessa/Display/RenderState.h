@@ -67,9 +67,10 @@ public:
 
 private:
     qdRenderState m_eState;
-    int m_iValue, m_iExtra;
     bool m_bLock;
 };
+
+void qdResetRenderStates();
 
 // For those who cannot hold an object of the kind above: script actions that switch something on and another one off.
 void qdPushRenderState(qdRenderState state, int value, int extra = 0);

@@ -1,38 +1,167 @@
 #include "Quessa/Display/Texture.h"
 
-qdTexture::~qdTexture() = default;
+#include <algorithm>
+#include <numeric>
 
-// The disc holds RGBA8 in tiles of 4 x 4 texels: sixteen pairs of alpha and red, then sixteen of green and blue.
-static void ReadTiles(ByteReader tiles, qdTexture& texture) {
-    for (int top = 0; top < texture.m_iHeight; top += 4) {
-        for (int left = 0; left < texture.m_iWidth; left += 4) {
-            std::span<const uint8_t> alphaRed = tiles.ReadBytes(32), greenBlue = tiles.ReadBytes(32);
-            for (int i = 0; i < 16; ++i) {
-                int x = left + i % 4, y = top + i / 4;
-                if (x >= texture.m_iWidth || y >= texture.m_iHeight) continue;
-                uint8_t* texel = &texture.m_aiTexels[size_t(y * texture.m_iWidth + x) * 4];
-                texel[0] = alphaRed[i * 2 + 1];
-                texel[1] = greenBlue[i * 2];
-                texel[2] = greenBlue[i * 2 + 1];
-                texel[3] = alphaRed[i * 2];
-            }
-        }
+#include "Quessa/Display/Tiles.h"
+#include "Quessa/Kernel/Log.h"
+
+constexpr int LargestSide = 1024, LevelLimit = 11;
+
+bool qdIsTextureFormat(int number) {
+    return (number >= int(qdTextureFormat::RGBA8) && number <= int(qdTextureFormat::RGB565)) ||
+           number == int(qdTextureFormat::I8) || number == int(qdTextureFormat::I8Alpha);
+}
+
+bool qdHasRGB565(qdTextureFormat format) {
+    return format == qdTextureFormat::RGB565 || format == qdTextureFormat::CI8_RGB565 ||
+           format == qdTextureFormat::CI4_RGB565;
+}
+
+int qdGetPaletteSize(qdTextureFormat format) {
+    switch (format) {
+        case qdTextureFormat::CI8_RGB565:
+        case qdTextureFormat::CI8_RGB5A3:
+            return 256;
+        case qdTextureFormat::CI4_RGB565:
+        case qdTextureFormat::CI4_RGB5A3:
+            return 16;
+        default:
+            return 0;
     }
 }
 
-// 32: width, height and format. 112: the offset of the texels.
-std::unique_ptr<qkResource> qdLoadTexture(ByteReader data, const qkResourceOrigin&) {
-    constexpr int LargestSide = 1024;
+qdTextureCell qdGetTextureCell(qdTextureFormat format) {
+    switch (format) {
+        case qdTextureFormat::RGBA8:
+            return {1, 1, 4};
+        case qdTextureFormat::RGB5A3:
+        case qdTextureFormat::RGB565:
+            return {1, 1, 2};
+        case qdTextureFormat::CI4_RGB565:
+        case qdTextureFormat::CI4_RGB5A3:
+        case qdTextureFormat::I4:
+            return {2, 1, 1};
+        case qdTextureFormat::Compressed:
+            return {4, 4, 8};
+        default:
+            return {1, 1, 1};
+    }
+}
+
+int qdGetPictureBytes(qdTextureFormat format, int width, int height) {
+    qdTextureCell cell = qdGetTextureCell(format);
+    int columns = (width + cell.m_iWidth - 1) / cell.m_iWidth, rows = (height + cell.m_iHeight - 1) / cell.m_iHeight;
+    return columns * rows * cell.m_iBytes;
+}
+
+int qdGetSideOfLevel(int side, int level) {
+    return std::max(side >> level, 1);
+}
+
+qdTexture::~qdTexture() = default;
+
+static bool IsSize(int side) {
+    return side > 0 && side <= LargestSide;
+}
+
+static std::unique_ptr<qdTexture> MakeTexture(int width, int height, qdTextureFormat format, int levels, int frames) {
     auto texture = std::make_unique<qdTexture>();
+    texture->m_iWidth = width;
+    texture->m_iHeight = height;
+    texture->m_eFormat = format;
+    texture->m_iLevels = uint8_t(levels);
+    texture->m_iFrameCount = frames;
+    for (int level = 0; level < levels; ++level) {
+        texture->m_iFrameBytes +=
+            qdGetPictureBytes(format, qdGetSideOfLevel(width, level), qdGetSideOfLevel(height, level));
+    }
+    texture->m_aiTexels.resize(size_t(texture->m_iFrameBytes) * size_t(frames));
+    texture->m_aiPalette.resize(size_t(qdGetPaletteSize(format)));
+    return texture;
+}
+
+std::unique_ptr<qdTexture> qdCreateTexture(int width, int height, qdTextureFormat format, int frames) {
+    if (!IsSize(width) || !IsSize(height) || !qdIsTextureFormat(int(format)) || frames <= 0) return nullptr;
+    return MakeTexture(width, height, format, 1, frames);
+}
+
+static int Wrap(int value, int count) {
+    int rest = value % count;
+    return rest < 0 ? rest + count : rest;
+}
+
+int qdSetTextureFrame(qdTexture& texture, int frame) {
+    texture.m_iFrame = Wrap(frame, texture.m_iFrameCount);
+    return texture.m_iFrame;
+}
+
+int qdGetTextureFrameForTime(const qdTexture& texture, int time) {
+    int total = std::accumulate(texture.m_aiFrameTimes.begin(), texture.m_aiFrameTimes.end(), 0);
+    if (total == 0) return 0;
+    time = Wrap(time, total);
+    int frame = 0;
+    while (time >= texture.m_aiFrameTimes[size_t(frame)]) time -= texture.m_aiFrameTimes[size_t(frame++)];
+    return frame;
+}
+
+void qdSetTextureTime(qdTexture& texture, int time) {
+    qdSetTextureFrame(texture, qdGetTextureFrameForTime(texture, time));
+}
+
+static void ReadPalette(ByteReader file, qdTexture& texture) {
+    for (uint16_t& colour : texture.m_aiPalette) colour = file.Read<uint16_t>();
+}
+
+static void ReadFrameTimes(ByteReader file, qdTexture& texture) {
+    int64_t total = 0;
+    for (int frame = 0; frame < texture.m_iFrameCount; ++frame) {
+        auto time = file.Read<int32_t>();
+        total += time;
+        ByteReader::Check(time >= 0 && total <= INT32_MAX, "impossible frame times");
+        texture.m_aiFrameTimes.push_back(time);
+    }
+}
+
+// Each level has tiles of its own.
+static void ReadFrame(ByteReader file, qdTexture& texture, int frame) {
+    std::span<uint8_t> room = std::span(texture.m_aiTexels).subspan(size_t(frame * texture.m_iFrameBytes));
+    for (int level = 0; level < texture.m_iLevels; ++level) {
+        int width = qdGetSideOfLevel(texture.m_iWidth, level), height = qdGetSideOfLevel(texture.m_iHeight, level);
+        qdReadTiles(file, texture.m_eFormat, width, height, room);
+        room = room.subspan(size_t(qdGetPictureBytes(texture.m_eFormat, width, height)));
+    }
+}
+
+// 32: width, height and format. 46: levels and frames. 48: time of all frames, 0 when it is not timed. 52: blend mode.
+// 56: texels from one frame to the next. 108: offsets of palette, texels and frame times; 0 without a palette.
+std::unique_ptr<qkResource> qdLoadTexture(ByteReader data, const qkResourceOrigin&) {
     ByteReader header = data.At(32);
-    texture->m_iWidth = header.Read<int32_t>();
-    texture->m_iHeight = header.Read<int32_t>();
-    texture->m_eFormat = qdTextureFormat(header.Read<int32_t>());
-    ByteReader::Check(texture->m_iWidth > 0 && texture->m_iWidth <= LargestSide, "impossible width");
-    ByteReader::Check(texture->m_iHeight > 0 && texture->m_iHeight <= LargestSide, "impossible height");
-    ByteReader::Check(texture->m_eFormat == qdTextureFormat::RGBA8, "unknown format");
-    texture->m_iFrameBytes = texture->m_iWidth * texture->m_iHeight * 4;
-    texture->m_aiTexels.resize(size_t(texture->m_iFrameBytes));
-    ReadTiles(data.At(data.At(112).Read<uint32_t>()), *texture);
+    auto width = header.Read<int32_t>(), height = header.Read<int32_t>(), number = header.Read<int32_t>();
+    if (!qdIsTextureFormat(number)) {
+        qkPrintf("Unsupported Texture format: %d\n", number);
+        return nullptr;
+    }
+    auto format = qdTextureFormat(number);
+    header.Skip(2);
+    auto levels = header.Read<uint8_t>(), frames = header.Read<uint8_t>();
+    bool timed = header.Read<int32_t>() != 0;
+    ByteReader::Check(IsSize(width) && IsSize(height) && levels > 0 && levels <= LevelLimit && frames > 0,
+                      "impossible size");
+    data.CheckCount(frames, size_t(qdGetTiledBytes(format, width, height)));
+    auto texture = MakeTexture(width, height, format, levels, frames);
+    texture->m_iBlendMode = header.Read<uint8_t>();
+    header.Skip(3);
+    size_t texelsPerFrame = header.Read<uint32_t>();
+
+    header = data.At(108);
+    auto palette = header.Read<uint32_t>(), texels = header.Read<uint32_t>(), frameTimes = header.Read<uint32_t>();
+    if (palette) ReadPalette(data.At(palette), *texture);
+    if (timed) ReadFrameTimes(data.At(frameTimes), *texture);
+    qdTextureCell cell = qdGetTextureCell(format);
+    size_t bytesPerFrame = texelsPerFrame * size_t(cell.m_iBytes) / size_t(cell.m_iWidth * cell.m_iHeight);
+    for (int frame = 0; frame < frames; ++frame) {
+        ReadFrame(data.At(texels + size_t(frame) * bytesPerFrame), *texture, frame);
+    }
     return texture;
 }

@@ -25,9 +25,18 @@ enum class qdTextureFormat : uint8_t {
     I8Alpha = 30,  // as I8; a render target fills it from alpha instead of red
 };
 
-// Colours in a palette, and how many bytes of a row so many texels take.
-int qdGetPaletteSize(qdTextureFormat format);
-int qdGetRowBytes(qdTextureFormat format, int width);
+bool qdIsTextureFormat(int number);
+bool qdHasRGB565(qdTextureFormat format);      // in its palette or its texels: no alpha
+int qdGetPaletteSize(qdTextureFormat format);  // in colours; 0 without a palette
+
+// The smallest piece of a picture that has bytes of its own: a texel, two of four bits, or a compressed block.
+struct qdTextureCell {
+    int m_iWidth, m_iHeight;  // texels
+    int m_iBytes;
+};
+qdTextureCell qdGetTextureCell(qdTextureFormat format);
+int qdGetPictureBytes(qdTextureFormat format, int width, int height);
+int qdGetSideOfLevel(int side, int level);
 
 struct qdTexture : qkResource {
     ~qdTexture() override;
@@ -54,36 +63,11 @@ struct qdTexture : qkResource {
 // not.
 std::unique_ptr<qdTexture> qdCreateTexture(int width, int height, qdTextureFormat format, int frames = 1);
 
-// Selects a frame; negative ones count from the end, and beyond it they begin anew.
+// Selects a frame; negative ones count from the end, and beyond it they begin anew. The one that it took is returned.
 int qdSetTextureFrame(qdTexture& texture, int frame);
-void qdSetTextureTime(qdTexture& texture, int milliseconds);
+
+// The same for a time, in the unit of the texture's frame times.
+int qdGetTextureFrameForTime(const qdTexture& texture, int time);
+void qdSetTextureTime(qdTexture& texture, int time);
+
 std::unique_ptr<qkResource> qdLoadTexture(ByteReader data, const qkResourceOrigin& origin);
-
-// Whatever a program does with single texels and palette colours goes through this view: it knows every format and
-// never leaves the picture. The display finishes drawing with the texture before the view opens, and takes the changes
-// when it closes.
-class qdTexels {
-public:
-    explicit qdTexels(qdTexture& texture, int frame = 0);
-    ~qdTexels();
-    qdTexels(const qdTexels&) = delete;
-    qdTexels& operator=(const qdTexels&) = delete;
-
-    int Width() const;
-    int Height() const;
-
-    // Colours of 0 to 255, as the texture holds them. Outside the picture: clear black, and nothing is stored. Storing
-    // into an indexed texture takes the nearest colour of its palette; compressed ones are read only.
-    qColour Load(int x, int y) const;
-    void Store(int x, int y, const qColour& colour);
-
-    int LoadIndex(int x, int y) const;
-    void StoreIndex(int x, int y, int index);
-    qColour LoadPalette(int index) const;
-    void StorePalette(int index, const qColour& colour);
-
-private:
-    qdTexture& m_xTexture;
-    std::span<uint8_t> m_aiTexels;
-    bool m_bChanged = false;
-};

@@ -13,6 +13,9 @@ constexpr int qdStageCount = 8;
 bool qdSetTexture(int stage, qdTexture* texture);
 qdTexture* qdGetTexture(int stage);
 
+// Takes a texture that is about to go from all stages, also from those that are switched off.
+void qdForgetTexture(qdTexture& texture);
+
 // Other colours for the texture that is bound to a stage, until another one is bound.
 bool qdSetStagePalette(int stage, std::span<const uint16_t> palette);
 void qdSetStageWrap(int stage, bool repeatS, bool repeatT);
@@ -29,6 +32,8 @@ enum class qdTexCoordGen {
     Plain2 = 7,
     Colour = 9,  // red and green of the lit vertex
 };
-bool qdSetTexCoordGen(int stage, qdTexCoordGen generation);
-void qdResetTexCoordGen(int stage);
+bool qdSetTexCoordGen(int stage, qdTexCoordGen generation);  // false for a number that there is not
+inline void qdResetTexCoordGen(int stage) {
+    qdSetTexCoordGen(stage, qdTexCoordGen::Plain);
+}
 void qdSetTextureMatrix(int stage, const qmMatrix& matrix, const qmMatrix* post = nullptr);

@@ -11,10 +11,10 @@
 
 namespace fs = std::filesystem;
 
-static std::vector<uint8_t> ReadPicture(const fs::path& path, Settings&) {
+static std::vector<uint8_t> ReadPicture(const fs::path& path, Settings& settings) {
     auto picture = Console::ReadPng(path);
     if (!picture) throw std::runtime_error("not a PNG picture");
-    return WriteTexture(*picture);
+    return WriteTexture(*picture, ReadTextureSettings(settings));
 }
 
 static std::u16string WideText(std::string_view text) {

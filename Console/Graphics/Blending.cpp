@@ -1,0 +1,149 @@
+#include "Console/Graphics/Blending.h"
+
+#include <algorithm>
+#include <bit>
+
+namespace Console {
+
+VECTORISED static bool CompareAlpha(const Plane& alpha, int16_t reference, int compare, int count, Mask& mask) {
+    const int16_t less = compare & 1 ? -1 : 0, equal = compare & 2 ? -1 : 0, greater = compare & 4 ? -1 : 0;
+    int16_t any = 0;
+    for (int i = 0; i < count; ++i) {
+        int16_t passes = alpha[i] < reference ? less : alpha[i] == reference ? equal : greater;
+        mask[i] &= passes;
+        any |= mask[i];
+    }
+    return any != 0;
+}
+
+bool TestAlpha(const PaintState& state, const ColourPlanes& colours, int count, Mask& mask) {
+    if (state.m_xKey.m_eAlphaCompare == Compare::Always) return true;
+    return CompareAlpha(colours[3], state.m_iAlphaReference, int(state.m_xKey.m_eAlphaCompare), count, mask);
+}
+
+VECTORISED static void MixFog(const float* distances, float start, float perUnit, int16_t fog, int count, Plane& out) {
+    for (int i = 0; i < count; ++i) {
+        float part = std::min(std::max((distances[i] - start) * perUnit, 0.0f), 1.0f);
+        out[i] = int16_t(float(out[i]) + float(fog - out[i]) * part + 0.5f);
+    }
+}
+
+void AddFog(const PaintState& state, const Lane<float>& distances, int count, ColourPlanes& colours) {
+    float range = state.m_fFogEnd - state.m_fFogStart;
+    float perUnit = range > 0 ? 1 / range : 1e6f;
+    const uint8_t fog[] = {state.m_xFogColour.r, state.m_xFogColour.g, state.m_xFogColour.b};
+    for (size_t channel = 0; channel < 3; ++channel) {
+        MixFog(distances.data(), state.m_fFogStart, perUnit, fog[channel], count, colours[channel]);
+    }
+}
+
+// A plane of 0 to 255, or what is missing there to 255.
+struct Factor {
+    const int16_t* m_aiValues;
+    int16_t m_iInvert;
+
+    // 0 to 256, so that multiplying by the whole changes nothing.
+    uint16_t operator[](int i) const {
+        uint16_t value = uint16_t(m_aiValues[i] ^ m_iInvert);
+        return uint16_t(value + (value >> 7));
+    }
+};
+
+static Factor GetFactor(BlendFactor factor, size_t channel, const ColourPlanes& source,
+                        const ColourPlanes& destination) {
+    static const Plane s_aiZero{};
+    switch (factor) {
+        case BlendFactor::Zero:
+            break;
+        case BlendFactor::One:
+            return {s_aiZero.data(), 255};
+        case BlendFactor::SourceColour:
+            return {source[channel].data(), 0};
+        case BlendFactor::OneMinusSourceColour:
+            return {source[channel].data(), 255};
+        case BlendFactor::SourceAlpha:
+            return {source[3].data(), 0};
+        case BlendFactor::OneMinusSourceAlpha:
+            return {source[3].data(), 255};
+        case BlendFactor::DestinationAlpha:
+            return {destination[3].data(), 0};
+        case BlendFactor::OneMinusDestinationAlpha:
+            return {destination[3].data(), 255};
+        case BlendFactor::DestinationColour:
+            return {destination[channel].data(), 0};
+        case BlendFactor::OneMinusDestinationColour:
+            return {destination[channel].data(), 255};
+    }
+    return {s_aiZero.data(), 0};
+}
+
+// The two halves are rounded apart, one of them a hair lower: so equal colours blend to themselves.
+VECTORISED static void AddProducts(const int16_t* source, Factor sourceFactor, const int16_t* destination,
+                                   Factor destinationFactor, int count, int16_t* out) {
+    for (int i = 0; i < count; ++i) {
+        uint16_t a = uint16_t(uint16_t(source[i]) * sourceFactor[i] + 128);
+        uint16_t b = uint16_t(uint16_t(destination[i]) * destinationFactor[i] + 127);
+        out[i] = std::min<int16_t>(int16_t((a >> 8) + (b >> 8)), 255);
+    }
+}
+
+VECTORISED static void SubtractSource(const int16_t* source, const int16_t* destination, int count, int16_t* out) {
+    for (int i = 0; i < count; ++i) out[i] = std::max<int16_t>(int16_t(destination[i] - source[i]), 0);
+}
+
+VECTORISED static void AndSource(const int16_t* source, const int16_t* destination, int count, int16_t* out) {
+    for (int i = 0; i < count; ++i) out[i] = destination[i] & source[i];
+}
+
+VECTORISED static void Unpack(const Lane<Colour>& colours, int count, ColourPlanes& out) {
+    for (int i = 0; i < count; ++i) {
+        uint32_t colour = std::bit_cast<uint32_t>(colours[i]);
+        out[0][i] = int16_t(colour & 255);
+        out[1][i] = int16_t(colour >> 8 & 255);
+        out[2][i] = int16_t(colour >> 16 & 255);
+        out[3][i] = int16_t(colour >> 24);
+    }
+}
+
+VECTORISED static void Pack(const int16_t* r, const int16_t* g, const int16_t* b, const int16_t* a, const Mask& mask,
+                            int count, Lane<Colour>& colours) {
+    for (int i = 0; i < count; ++i) {
+        uint32_t old = std::bit_cast<uint32_t>(colours[i]);
+        uint32_t colour = uint32_t(r[i]) | uint32_t(g[i]) << 8 | uint32_t(b[i]) << 16 | uint32_t(a[i]) << 24;
+        colours[i] = std::bit_cast<Colour>(mask[i] ? colour : old);
+    }
+}
+
+void Blend(const PaintState& state, const ColourPlanes& source, const Mask& mask, int count, Lane<Colour>& frame) {
+    const PipeKey& key = state.m_xKey;
+    ColourPlanes old, blended;
+    Unpack(frame, count, old);
+    Plane keptAlpha;
+    if (!key.m_bFrameHasAlpha) old[3].fill(255);
+    if (key.m_bFixedAlpha) keptAlpha.fill(state.m_iFixedAlpha);
+
+    const bool written[] = {key.m_bWriteRed, key.m_bWriteGreen, key.m_bWriteBlue, key.m_bWriteAlpha};
+    const int16_t* result[4];
+    for (size_t channel = 0; channel < 4; ++channel) {
+        const int16_t *above = source[channel].data(), *below = old[channel].data();
+        int16_t* out = blended[channel].data();
+        result[channel] = out;
+        if (!written[channel]) {
+            result[channel] = below;
+        } else if (channel == 3 && key.m_bFixedAlpha) {
+            result[channel] = keptAlpha.data();
+        } else if (key.m_eBlend == BlendKind::None) {
+            result[channel] = above;
+        } else if (key.m_eBlend == BlendKind::Subtract) {
+            SubtractSource(above, below, count, out);
+        } else if (key.m_eBlend == BlendKind::LogicAnd) {
+            AndSource(above, below, count, out);
+        } else {
+            AddProducts(above, GetFactor(key.m_eSource, channel, source, old), below,
+                        GetFactor(key.m_eDestination, channel, source, old), count, out);
+        }
+    }
+    Pack(result[0], result[1], result[2], result[3], mask, count, frame);
+}
+
+}  // namespace Console

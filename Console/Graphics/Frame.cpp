@@ -1,0 +1,131 @@
+#include "Console/Graphics/Frame.h"
+
+#include <algorithm>
+#include <cstring>
+
+#include "Console/Graphics/Images.h"
+#include "Console/Graphics/Texels.h"
+
+namespace Console {
+
+Frame& GetFrame() {
+    static Frame frame;
+    return frame;
+}
+
+Rectangle Intersect(const Rectangle& a, const Rectangle& b) {
+    int left = std::max(a.m_iX, b.m_iX), top = std::max(a.m_iY, b.m_iY);
+    int right = std::min(a.m_iX + a.m_iWidth, b.m_iX + b.m_iWidth);
+    int bottom = std::min(a.m_iY + a.m_iHeight, b.m_iY + b.m_iHeight);
+    return {left, top, std::max(0, right - left), std::max(0, bottom - top)};
+}
+
+static void Clear(const Rectangle& area, const ClearValues& values) {
+    Frame& frame = GetFrame();
+    bool allChannels = values.m_bRed && values.m_bGreen && values.m_bBlue && values.m_bAlpha;
+    for (int y = area.m_iY; y < area.m_iY + area.m_iHeight; ++y) {
+        size_t start = Frame::Place(area.m_iX, y);
+        if (values.m_bDepth) std::fill_n(frame.m_aiDepths.begin() + ptrdiff_t(start), area.m_iWidth, FarthestDepth);
+        Colour* colours = &frame.m_axColours[start];
+        if (allChannels) {
+            std::fill_n(colours, area.m_iWidth, values.m_xColour);
+            continue;
+        }
+        for (int x = 0; x < area.m_iWidth; ++x) {
+            if (values.m_bRed) colours[x].r = values.m_xColour.r;
+            if (values.m_bGreen) colours[x].g = values.m_xColour.g;
+            if (values.m_bBlue) colours[x].b = values.m_xColour.b;
+            if (values.m_bAlpha) colours[x].a = values.m_xColour.a;
+        }
+    }
+}
+
+static TexelFormat GetTexelFormat(CopyFormat format) {
+    switch (format) {
+        case CopyFormat::RGBA8:
+        case CopyFormat::Depth24:
+            return TexelFormat::RGBA8;
+        case CopyFormat::RGB5A3:
+            return TexelFormat::RGB5A3;
+        case CopyFormat::RGB565:
+        case CopyFormat::Depth16:
+            return TexelFormat::RGB565;
+        case CopyFormat::Red4:
+            return TexelFormat::I4;
+        case CopyFormat::Red8:
+        case CopyFormat::Alpha8:
+        case CopyFormat::Depth8:
+            break;
+    }
+    return TexelFormat::I8;
+}
+
+static void CopyRow(const Colour* colours, const uint32_t* depths, int count, CopyFormat format, uint8_t* texels) {
+    auto copyWords = [&](auto encode) {
+        for (int x = 0; x < count; ++x) {
+            uint16_t word = encode(x);
+            std::memcpy(texels + x * 2, &word, sizeof word);
+        }
+    };
+    switch (format) {
+        case CopyFormat::RGBA8:
+            std::memcpy(texels, colours, size_t(count) * sizeof(Colour));
+            break;
+        case CopyFormat::RGB5A3:
+            copyWords([&](int x) { return EncodeRGB5A3(colours[x]); });
+            break;
+        case CopyFormat::RGB565:
+            copyWords([&](int x) { return EncodeRGB565(colours[x]); });
+            break;
+        case CopyFormat::Depth16:
+            copyWords([&](int x) { return uint16_t(depths[x] >> 8); });
+            break;
+        case CopyFormat::Red4:
+            for (int x = 0; x < count; x += 2) {
+                int right = x + 1 < count ? colours[x + 1].r >> 4 : 0;
+                texels[x / 2] = uint8_t((colours[x].r & 0xf0) | right);
+            }
+            break;
+        case CopyFormat::Red8:
+            for (int x = 0; x < count; ++x) texels[x] = colours[x].r;
+            break;
+        case CopyFormat::Alpha8:
+            for (int x = 0; x < count; ++x) texels[x] = colours[x].a;
+            break;
+        case CopyFormat::Depth8:
+            for (int x = 0; x < count; ++x) texels[x] = uint8_t(depths[x] >> 16);
+            break;
+        case CopyFormat::Depth24:
+            for (int x = 0; x < count; ++x) {
+                uint32_t depth = depths[x];
+                Colour texel{uint8_t(depth >> 16), uint8_t(depth >> 8), uint8_t(depth), 255};
+                std::memcpy(texels + x * 4, &texel, sizeof texel);
+            }
+            break;
+    }
+}
+
+void CopyToTexture(const Rectangle& source, CopyFormat format, std::span<uint8_t> texels,
+                   const std::optional<ClearValues>& clear) {
+    FinishDrawing();
+    TexelsChange(texels);
+    const Frame& frame = GetFrame();
+    Rectangle inside = Intersect(source, {0, 0, FrameWidth, FrameHeight});
+    size_t rowBytes = GetRowBytes(GetTexelFormat(format), source.m_iWidth);
+    size_t skippedBytes = GetRowBytes(GetTexelFormat(format), inside.m_iX - source.m_iX);
+    for (int y = inside.m_iY; y < inside.m_iY + inside.m_iHeight; ++y) {
+        size_t row = size_t(y - source.m_iY) * rowBytes;
+        if (row + rowBytes > texels.size()) break;
+        size_t start = Frame::Place(inside.m_iX, y);
+        CopyRow(&frame.m_axColours[start], &frame.m_aiDepths[start], inside.m_iWidth, format,
+                texels.data() + row + skippedBytes);
+    }
+    if (clear) Clear(inside, *clear);
+}
+
+void CopyToPicture(const Rectangle& source, std::span<Colour> picture, const std::optional<ClearValues>& clear) {
+    CopyToTexture(source, CopyFormat::RGBA8, {reinterpret_cast<uint8_t*>(picture.data()), picture.size_bytes()}, clear);
+    AgeImages();
+}
+
+}  // namespace Console

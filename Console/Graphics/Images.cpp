@@ -1,0 +1,91 @@
+#include "Console/Graphics/Images.h"
+
+#include <algorithm>
+#include <map>
+#include <span>
+
+#include "Console/Graphics/Texels.h"
+
+namespace Console {
+
+struct KeptImage {
+    TexelFormat m_eFormat, m_ePaletteFormat;
+    int m_iWidth, m_iHeight, m_iLevels;
+    std::vector<uint16_t> m_aiPalette;
+    std::shared_ptr<const Image> m_pxImage;
+    uint32_t m_iLastFrame;
+};
+
+// By the place of their texels. The same ones can be there with several palettes.
+static std::multimap<const uint8_t*, KeptImage> s_axImages;
+static uint32_t s_iFrame = 0;
+constexpr uint32_t KeptFrames = 300;
+
+static std::span<const uint16_t> GetPalette(const TextureBinding& texture) {
+    if (texture.m_eFormat == TexelFormat::CI4) return {texture.m_pxPalette, 16};
+    if (texture.m_eFormat == TexelFormat::CI8) return {texture.m_pxPalette, 256};
+    return {};
+}
+
+static bool Fits(const KeptImage& kept, const TextureBinding& texture, std::span<const uint16_t> palette) {
+    return kept.m_eFormat == texture.m_eFormat && kept.m_iWidth == texture.m_iWidth &&
+           kept.m_iHeight == texture.m_iHeight && kept.m_iLevels == texture.m_iLevels &&
+           (palette.empty() || (kept.m_ePaletteFormat == texture.m_ePaletteFormat &&
+                                std::equal(palette.begin(), palette.end(), kept.m_aiPalette.begin())));
+}
+
+static std::shared_ptr<const Image> Unpack(const TextureBinding& texture) {
+    auto image = std::make_shared<Image>();
+    image->m_axColours.resize(
+        GetTexelBytes(TexelFormat::RGBA8, texture.m_iWidth, texture.m_iHeight, texture.m_iLevels) / sizeof(Colour));
+    const uint8_t* texels = texture.m_pxTexels;
+    Colour* colours = image->m_axColours.data();
+    for (int level = 0; level < texture.m_iLevels; ++level) {
+        int width = std::max(1, texture.m_iWidth >> level), height = std::max(1, texture.m_iHeight >> level);
+        DecodeTexels(texture, texels, width, height, colours);
+        image->m_axLevels.push_back({width, height, colours});
+        texels += GetTexelBytes(texture.m_eFormat, width, height);
+        colours += width * height;
+    }
+    return image;
+}
+
+// For a slot that is read although nothing was bound to it.
+static std::shared_ptr<const Image> MakeWhite() {
+    auto image = std::make_shared<Image>();
+    image->m_axColours = {{255, 255, 255, 255}};
+    image->m_axLevels = {{1, 1, image->m_axColours.data()}};
+    return image;
+}
+
+std::shared_ptr<const Image> GetImage(const TextureBinding& texture) {
+    static const std::shared_ptr<const Image> white = MakeWhite();
+    if (!texture.m_pxTexels) return white;
+
+    std::span<const uint16_t> palette = GetPalette(texture);
+    auto [first, last] = s_axImages.equal_range(texture.m_pxTexels);
+    auto found = std::find_if(first, last, [&](const auto& entry) { return Fits(entry.second, texture, palette); });
+    if (found == last) {
+        found = s_axImages.emplace(texture.m_pxTexels, KeptImage{texture.m_eFormat,
+                                                                 texture.m_ePaletteFormat,
+                                                                 texture.m_iWidth,
+                                                                 texture.m_iHeight,
+                                                                 texture.m_iLevels,
+                                                                 {palette.begin(), palette.end()},
+                                                                 Unpack(texture),
+                                                                 0});
+    }
+    found->second.m_iLastFrame = s_iFrame;
+    return found->second.m_pxImage;
+}
+
+void AgeImages() {
+    ++s_iFrame;
+    std::erase_if(s_axImages, [](const auto& entry) { return s_iFrame - entry.second.m_iLastFrame > KeptFrames; });
+}
+
+void TexelsChange(std::span<const uint8_t> texels) {
+    s_axImages.erase(s_axImages.lower_bound(texels.data()), s_axImages.lower_bound(texels.data() + texels.size()));
+}
+
+}  // namespace Console

@@ -1,0 +1,16 @@
+// Reads textures for a batch of pixels.
+#pragma once
+
+#include "Console/Graphics/Batch.h"
+#include "Console/Graphics/PaintState.h"
+
+namespace Console {
+
+struct TexturePlaces {
+    Lane<float> m_afS, m_afT;
+    Lane<float> m_afLevel;  // how many times the picture is to be halved; only read when it has smaller levels
+};
+
+void SampleImage(const BoundImage& image, const TexturePlaces& places, int count, ColourPlanes& out);
+
+}  // namespace Console

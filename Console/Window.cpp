@@ -1,0 +1,48 @@
+#include <SDL2/SDL.h>
+
+#include "Console/Internal.h"
+
+namespace Console {
+
+static SDL_Window* s_pxWindow = nullptr;
+static SDL_Renderer* s_pxRenderer = nullptr;
+static SDL_Texture* s_pxTexture = nullptr;
+
+void OpenWindow() {
+    SDL_SetHint(SDL_HINT_RENDER_SCALE_QUALITY, "linear");
+    if (SDL_Init(SDL_INIT_VIDEO | SDL_INIT_GAMECONTROLLER) != 0) Stop(SDL_GetError());
+    if (SDL_CreateWindowAndRenderer(960, 720, SDL_WINDOW_RESIZABLE, &s_pxWindow, &s_pxRenderer) != 0)
+        Stop(SDL_GetError());
+    SDL_SetWindowTitle(s_pxWindow, "Four in the City");
+    SDL_RenderSetLogicalSize(s_pxRenderer, 960, 720);  // whatever the window's size, the picture is 4 to 3
+}
+
+void CloseWindow() {
+    SDL_Quit();
+    s_pxWindow = nullptr;
+}
+
+void PaintWindow(const Picture& picture) {
+    if (!s_pxWindow) return;
+    int width = 0, height = 0;
+    if (s_pxTexture) SDL_QueryTexture(s_pxTexture, nullptr, nullptr, &width, &height);
+    if (width != picture.m_iWidth || height != picture.m_iHeight) {
+        if (s_pxTexture) SDL_DestroyTexture(s_pxTexture);
+        s_pxTexture = SDL_CreateTexture(s_pxRenderer, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_STREAMING,
+                                        picture.m_iWidth, picture.m_iHeight);
+        SDL_SetTextureBlendMode(s_pxTexture, SDL_BLENDMODE_NONE);
+    }
+    SDL_UpdateTexture(s_pxTexture, nullptr, picture.m_axPixels.data(), picture.m_iWidth * int(sizeof(Colour)));
+    SDL_RenderClear(s_pxRenderer);
+    SDL_RenderCopy(s_pxRenderer, s_pxTexture, nullptr, nullptr);
+    SDL_RenderPresent(s_pxRenderer);
+}
+
+void HandleWindowEvents() {
+    if (!s_pxWindow) return;
+    for (SDL_Event event; SDL_PollEvent(&event);) {
+        if (event.type == SDL_QUIT) Close();
+    }
+}
+
+}  // namespace Console

@@ -1,0 +1,35 @@
+// A display that a test draws on.
+#pragma once
+
+#include <vector>
+
+#include "Console/Graphics.h"
+#include "Quessa/Display/Display.h"
+#include "Tests/Pictures.h"
+
+class Frame {
+public:
+    Frame(int width, int height, const qColour& background = {40, 60, 90, 127}) : m_iWidth(width), m_iHeight(height) {
+        qdInit();
+        qdOpenDisplay(width, height, qdDisplayNTSC);
+        qdClear(background, qdClearColour | qdClearDepth);
+    }
+    ~Frame() { qdShutdown(); }
+    Frame(const Frame&) = delete;
+    Frame& operator=(const Frame&) = delete;
+
+    std::vector<Console::Colour> Read() const {
+        std::vector<Console::Colour> pixels(size_t(m_iWidth * m_iHeight));
+        Console::CopyToPicture({0, 0, m_iWidth, m_iHeight}, pixels);
+        return pixels;
+    }
+    // As the player sees it, without the alpha that the frame keeps for itself.
+    void Expect(const std::string& picture) const {
+        std::vector<Console::Colour> pixels = Read();
+        for (Console::Colour& pixel : pixels) pixel.a = 255;
+        ExpectPicture(picture, pixels, m_iWidth, m_iHeight);
+    }
+
+private:
+    int m_iWidth, m_iHeight;
+};
