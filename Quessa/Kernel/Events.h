@@ -20,13 +20,15 @@ struct qkEvent {
 
 // An event lives as long as somebody who created it.
 void qkCreateEvent(std::string_view name);
-bool qkDeleteEvent(std::string_view name);
+bool qkDeleteEvent(std::string_view name);  // false: no such event
+void qkDeleteAllEvents();
 
 // A listener goes with its event, or earlier when it is removed; both may happen while it is being called.
-class qkEventListener;
+struct qkEventListener;
 using qkEventCallback = std::function<void(const qkEvent&)>;
 qkEventListener* qkAddEventCallback(std::string_view name, qkEventCallback callback);  // null: no such event
-void qkRemoveEventClient(qkEventListener* listener);
+void qkRemoveEventClient(qkEventListener* listener);                                   // also one that is gone already
+bool qkHasEventListener(std::string_view name);
 
 // False when there is no such event.
 bool qkRaiseEvent(const qkEvent& event);
@@ -38,3 +40,6 @@ template <class T>
 bool qkGenerateEvent(std::string_view name, std::string_view text, const T& data) {
     return qkRaiseEvent({name, text, &data, &typeid(T)});
 }
+
+// True while a listener is being called.
+bool qkIsRaisingEvent();

@@ -1,10 +1,18 @@
-// The execution log.
+// The execution log: to the terminal, and to the file "debugLog.txt" where the run keeps its logs.
 #pragma once
 
+#include <cstdint>
 #include <string_view>
+
+// Begins a new log with its banner. The flags are those of the layer's start (qkInitFlag).
+void qkOpenLog(uint32_t flags);
 
 // Texts from the disc are arguments, never the format.
 [[gnu::format(printf, 1, 2)]] void qkPrintf(const char* format, ...);
 
 // A failure that the program survives: "qkAlert: " and the text.
 void qkAlert(std::string_view text);
+
+// How much the program above wants to tell, 5 unless it is set. The layer's own lines don't ask for it.
+void qkSetVerboseLevel(int level);
+int qkGetVerboseLevel();
