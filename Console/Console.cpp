@@ -17,7 +17,8 @@ const Options& GetOptions() {
 std::vector<std::string> SwitchOn(std::vector<std::string> arguments) {
     s_xOptions = {.m_asArguments = arguments, .m_bHeadless = false};
     std::filesystem::path script;
-    const std::map<std::string, bool*> switches = {{"--headless", &s_xOptions.m_bHeadless}};
+    const std::map<std::string, bool*> switches = {{"--headless", &s_xOptions.m_bHeadless},
+                                                   {"--slow-disc", &s_xOptions.m_bSlowDisc}};
     const std::map<std::string, std::filesystem::path*> paths = {
         {"--disc", &s_xOptions.m_xDisc}, {"--out", &s_xOptions.m_xOutput}, {"--script", &script}};
 
@@ -39,6 +40,8 @@ std::vector<std::string> SwitchOn(std::vector<std::string> arguments) {
     if (!s_xOptions.m_xOutput.empty()) std::filesystem::create_directories(s_xOptions.m_xOutput);
     StartClock(!s_xOptions.m_bHeadless);
     ResetVideo();
+    ResetDrive();
+    ResetPads();
     FollowScript("");
     if (!script.empty()) FollowScriptFile(script);
     if (!s_xOptions.m_bHeadless) OpenWindow();
@@ -51,7 +54,6 @@ void SwitchOff() {
 
 void Wait() {
     PassTime(std::min(GetNextRetrace(), GetNextAppointment()));
-    FinishReads();
     RunAppointments();
     HandleWindowEvents();
     if (GetNextRetrace() > Now()) return;

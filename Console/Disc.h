@@ -22,7 +22,7 @@ enum class DriveStatus {
 };
 DriveStatus GetDriveStatus();
 
-// False after another disc was put in.
+// False after the disc was taken out or another one was put in.
 bool IsSameDisc();
 
 class DiscFile {
@@ -33,7 +33,7 @@ public:
 
     // Null when there is no such file. Folders are parted by '/'.
     static std::unique_ptr<DiscFile> Open(std::string_view path);
-    virtual ~DiscFile() = default;  // cancels what is under way, without calling back
+    virtual ~DiscFile() = default;  // calls off what is under way, without calling back
 
     virtual uint32_t GetLength() const = 0;
 
@@ -41,6 +41,9 @@ public:
     // file: false when it could not start.
     virtual bool Read(std::span<uint8_t> buffer, uint32_t offset, Done done) = 0;
     virtual void Cancel() = 0;
+
+    // Ready while nothing is under way, else what the drive says.
+    virtual DriveStatus GetStatus() const = 0;
 };
 
 }  // namespace Console

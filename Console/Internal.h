@@ -8,6 +8,7 @@
 #include <utility>
 
 #include "Console/Clock.h"
+#include "Console/Disc.h"
 #include "Console/Machine.h"
 #include "Console/Pads.h"
 #include "Console/Png.h"
@@ -21,6 +22,7 @@ struct Options {
     std::vector<std::string> m_asArguments;  // all of them, for the next start
     bool m_bHeadless = true;
     std::filesystem::path m_xDisc = ".";
+    bool m_bSlowDisc = false;
     std::filesystem::path m_xOutput;  // empty: no pictures, no log file
 };
 const Options& GetOptions();
@@ -57,11 +59,24 @@ Ticks GetNextRetrace();
 void RunRetrace();
 Picture GetShownPicture();
 
-// ---- Disc and pads
+// ---- Disc
 
-// Ends the reads that are under way and calls back.
-void FinishReads();
+void ResetDrive();
+void SetCoverOpen(bool open);
+void SetDisc(DriveStatus status);  // of the closed drive: Ready, NoDisc, WrongDisc, Retry or FatalError
+
+// ---- Pads
+
+void ResetPads();
 PadStatus& GetScriptPad(int number);  // from 1
+// From -1 to 1 on each axis, up being positive.
+void SetStick(PadStatus& pad, float x, float y);
+void SetCStick(PadStatus& pad, float x, float y);
+
+std::array<PadStatus, PadCount> ReadHostPads();
+void RumbleHostPad(int port, bool running);
+void PlugInController(int device);
+void PullOutController(int instance);
 
 // ---- Window
 

@@ -1,6 +1,7 @@
 #include "Console/Script.h"
 
 #include <fstream>
+#include <iomanip>
 #include <iostream>
 #include <sstream>
 
@@ -10,27 +11,58 @@ namespace Console {
 
 namespace {
 
-struct Failure : std::runtime_error {
-    using std::runtime_error::runtime_error;
-};
-
-// Asked once in each frame until it answers true; the next command begins in that same frame.
+// Asked once in each frame until it answers true; the next command begins in that same frame. What it throws is why it
+// failed.
 using Command = std::function<bool()>;
 
 struct Line {
     std::string m_sText;
     Command m_fnCommand;
+    std::optional<size_t> m_iUnread;  // where a "wait" in the next line begins to look through the report
 };
 
 struct Script {
     std::vector<Line> m_axLines;
     size_t m_iLine = 0;
     bool m_bFile = false;  // its end is the end of the run
+    int m_iFramesClosing = 0;
 };
 Script s_xScript;
 
-Command Frames(int count) {
-    return [count]() mutable { return count-- <= 0; };
+void Check(bool fits, const std::string& why) {
+    if (!fits) throw std::runtime_error(why);
+}
+
+// The words of a line.
+class Words {
+public:
+    explicit Words(const std::string& line) : m_xStream(line) {}
+
+    template <class T>
+    T Next() {
+        T value;
+        Check(bool(m_xStream >> value), "a word is missing or wrong");
+        return value;
+    }
+    std::string NextText() {
+        std::string text;
+        Check(bool(m_xStream >> std::quoted(text)), "a text is missing");
+        return text;
+    }
+    void CheckEnd() {
+        std::string word;
+        Check(!(m_xStream >> word), "too many words");
+    }
+
+private:
+    std::istringstream m_xStream;
+};
+
+Command Once(std::function<void()> action) {
+    return [=] {
+        action();
+        return true;
+    };
 }
 
 // Begins at once, ends after so many frames, and rests for some more.
@@ -42,91 +74,157 @@ Command During(int frames, int rest, std::function<void(bool begins)> change) {
     };
 }
 
+Command Frames(Words& words) {
+    return During(words.Next<int>(), 0, [](bool) {});
+}
+
+// "START", "2:A" on another pad, "A+B" for several at once.
+std::pair<PadStatus*, uint16_t> ReadButtons(std::string names) {
+    static const std::map<std::string, PadButton> buttons = {
+        {"LEFT", PadLeft}, {"RIGHT", PadRight}, {"DOWN", PadDown}, {"UP", PadUp}, {"Z", PadZ}, {"R", PadR},
+        {"L", PadL},       {"A", PadA},         {"B", PadB},       {"X", PadX},   {"Y", PadY}, {"START", PadStart}};
+    int pad = 1;
+    if (names.find(':') == 1) {
+        pad = names[0] - '0';
+        names.erase(0, 2);
+    }
+    uint16_t pressed = 0;
+    std::istringstream parts(names);
+    for (std::string name; std::getline(parts, name, '+');) {
+        Check(buttons.contains(name), "no button " + name);
+        pressed |= buttons.at(name);
+    }
+    return {&GetScriptPad(pad), pressed};
+}
+
+std::function<void(bool)> Buttons(Words& words) {
+    auto [pad, buttons] = ReadButtons(words.Next<std::string>());
+    return [pad, buttons](bool down) {
+        pad->m_iButtons = uint16_t(down ? pad->m_iButtons | buttons : pad->m_iButtons & ~buttons);
+    };
+}
+
+Command Press(Words& words) {
+    return During(2, 2, Buttons(words));
+}
+
+Command Hold(Words& words) {
+    auto buttons = Buttons(words);
+    return During(words.Next<int>(), 0, buttons);
+}
+
+Command Stick(Words& words, void (*set)(PadStatus&, float, float)) {
+    PadStatus& status = GetScriptPad(words.Next<int>());
+    auto x = words.Next<float>(), y = words.Next<float>();
+    return During(words.Next<int>(), 0, [=, &status](bool out) { set(status, out ? x : 0, out ? y : 0); });
+}
+
 std::filesystem::path PicturePath(const std::string& name) {
+    Check(!GetOptions().m_xOutput.empty(), "pictures need --out");
     return GetOptions().m_xOutput / (name + ".png");
 }
 
 void SavePicture(const std::string& name) {
     Picture picture = GetShownPicture();
-    if (!WritePng(PicturePath(name), picture.m_axPixels, picture.m_iWidth, picture.m_iHeight))
-        throw Failure("cannot write " + PicturePath(name).string());
+    Check(WritePng(PicturePath(name), picture.m_axPixels, picture.m_iWidth, picture.m_iHeight), "cannot be written");
 }
 
-struct ButtonName {
-    std::string_view m_sName;
-    PadButton m_eButton;
-};
-constexpr ButtonName s_axButtonNames[] = {
-    {"LEFT", PadLeft}, {"RIGHT", PadRight}, {"DOWN", PadDown}, {"UP", PadUp}, {"Z", PadZ}, {"R", PadR},
-    {"L", PadL},       {"A", PadA},         {"B", PadB},       {"X", PadX},   {"Y", PadY}, {"START", PadStart}};
-
-// "START", "2:A" for another pad, "A+B" for several at once.
-Command Buttons(std::string names, int frames, int rest) {
-    int pad = 1;
-    if (names.size() > 2 && names[1] == ':') {
-        pad = names[0] - '0';
-        names.erase(0, 2);
-    }
-    uint16_t buttons = 0;
-    std::istringstream parts(names);
-    for (std::string name; std::getline(parts, name, '+');) {
-        auto found = std::ranges::find(s_axButtonNames, name, &ButtonName::m_sName);
-        if (found == std::end(s_axButtonNames)) throw Failure("no button " + name);
-        buttons |= found->m_eButton;
-    }
-    PadStatus& status = GetScriptPad(pad);
-    return During(frames, rest, [&status, buttons](bool down) {
-        status.m_iButtons = down ? status.m_iButtons | buttons : status.m_iButtons & ~buttons;
+Command Shot(Words& words) {
+    return During(1, 0, [name = words.Next<std::string>()](bool begins) {
+        if (!begins) SavePicture(name);
     });
 }
 
-// The words of a line. Reading one that is missing or is not what it should be throws.
-class Words {
-public:
-    explicit Words(const std::string& line) : m_xStream(line) {}
-
-    template <class T>
-    T Next() {
-        T value;
-        if (!(m_xStream >> value)) throw Failure("a word is missing or wrong");
-        return value;
-    }
-
-private:
-    std::istringstream m_xStream;
-};
-
-Command ReadCommand(const std::string& line) {
-    Words words(line);
-    auto name = words.Next<std::string>();
-    if (name == "frames") return Frames(words.Next<int>());
-    if (name == "press") return Buttons(words.Next<std::string>(), 2, 2);
-    if (name == "hold") {
-        auto buttons = words.Next<std::string>();
-        return Buttons(buttons, words.Next<int>(), 0);
-    }
-    if (name == "shot") {
-        return [picture = words.Next<std::string>(), wait = Frames(1)]() mutable {
-            if (!wait()) return false;
-            SavePicture(picture);
-            return true;
-        };
-    }
-    if (name == "quit") {
-        return [] {
-            Close();
-            return true;
-        };
-    }
-    throw Failure("no command " + name);
+Picture LoadPicture(const std::string& name) {
+    auto picture = ReadPng(PicturePath(name));
+    Check(picture.has_value(), "no picture " + name);
+    return std::move(*picture);
 }
 
-[[noreturn]] void Fail(const std::string& line, const char* reason) {
-    std::cerr << "The script failed: " << line << " (" << reason << ")\n";
-    if (!GetOptions().m_xOutput.empty()) {
-        Picture picture = GetShownPicture();
-        WritePng(PicturePath("failed"), picture.m_axPixels, picture.m_iWidth, picture.m_iHeight);
-    }
+// Two pictures of this run, and the part of the screen to look at.
+Command Compare(Words& words, bool same) {
+    auto first = words.Next<std::string>(), second = words.Next<std::string>();
+    auto left = words.Next<float>(), top = words.Next<float>(), right = words.Next<float>(),
+         bottom = words.Next<float>();
+    return Once([=] {
+        Picture a = LoadPicture(first), b = LoadPicture(second);
+        Check(a.m_iWidth == b.m_iWidth && a.m_iHeight == b.m_iHeight, "their sizes differ");
+        bool equal = true;
+        for (int y = int(top * float(a.m_iHeight)); y < int(bottom * float(a.m_iHeight)); ++y) {
+            auto row = a.m_axPixels.begin() + y * a.m_iWidth, other = b.m_axPixels.begin() + y * a.m_iWidth;
+            int from = int(left * float(a.m_iWidth)), to = int(right * float(a.m_iWidth));
+            equal = equal && std::equal(row + from, row + to, other + from);
+        }
+        Check(equal == same, same ? "they differ" : "they agree");
+    });
+}
+
+// Looks at what was reported since the command before it began.
+Command WaitFor(Words& words) {
+    std::string text = words.NextText();
+    return [text, frames = words.Next<int>()]() mutable {
+        size_t line = s_xScript.m_iLine;
+        size_t found = GetReport().find(text, line > 0 ? *s_xScript.m_axLines[line - 1].m_iUnread : 0);
+        Check(found != std::string::npos || frames-- > 0, "it never came");
+        if (found == std::string::npos) return false;
+        s_xScript.m_axLines[line].m_iUnread = found + text.size();
+        return true;
+    };
+}
+
+Command Expect(Words& words) {
+    return Once([text = words.NextText()] { Check(GetReport().find(text) != std::string::npos, "it never came"); });
+}
+
+Command ChangeState(const std::string& state) {
+    static const std::map<std::string, std::function<void()>> states = {
+        {"cover open", [] { SetCoverOpen(true); }},
+        {"cover close", [] { SetCoverOpen(false); }},
+        {"disc in", [] { SetDisc(DriveStatus::Ready); }},
+        {"disc out", [] { SetDisc(DriveStatus::NoDisc); }},
+        {"disc wrong", [] { SetDisc(DriveStatus::WrongDisc); }},
+        {"disc dirty", [] { SetDisc(DriveStatus::Retry); }},
+        {"disc broken", [] { SetDisc(DriveStatus::FatalError); }},
+    };
+    Check(states.contains(state), "no such state");
+    return Once(states.at(state));
+}
+
+Command PlugPad(Words& words) {
+    PadStatus& pad = GetScriptPad(words.Next<int>());
+    auto state = words.Next<std::string>();
+    Check(state == "in" || state == "out", "in or out?");
+    return Once([&pad, in = state == "in"] { pad.m_bConnected = in; });
+}
+
+Command ReadCommand(Words& words) {
+    static const std::map<std::string, std::function<Command(Words&)>> commands = {
+        {"frames", Frames},
+        {"press", Press},
+        {"hold", Hold},
+        {"stick", [](Words& words) { return Stick(words, SetStick); }},
+        {"cstick", [](Words& words) { return Stick(words, SetCStick); }},
+        {"shot", Shot},
+        {"differ", [](Words& words) { return Compare(words, false); }},
+        {"same", [](Words& words) { return Compare(words, true); }},
+        {"wait", WaitFor},
+        {"expect", Expect},
+        {"pad", PlugPad},
+        {"cover", [](Words& words) { return ChangeState("cover " + words.Next<std::string>()); }},
+        {"disc", [](Words& words) { return ChangeState("disc " + words.Next<std::string>()); }},
+        {"reset", [](Words&) { return During(2, 0, PressResetButton); }},
+        {"quit", [](Words&) { return Once(Close); }},
+    };
+    auto name = words.Next<std::string>();
+    Check(commands.contains(name), "no such command");
+    Command command = commands.at(name)(words);
+    words.CheckEnd();
+    return command;
+}
+
+[[noreturn]] void Fail(const std::string& line, const char* why) {
+    std::cerr << "The script failed: " << line << " (" << why << ")\n";
+    if (!GetOptions().m_xOutput.empty()) SavePicture("failed");
     End(ExitCode::ScriptFailed);
 }
 
@@ -139,8 +237,9 @@ void FollowScript(std::string_view lines) {
         line.resize(std::min(line.size(), line.find('#')));
         if (line.find_first_not_of(" \t\r") == std::string::npos) continue;
         try {
-            s_xScript.m_axLines.push_back({line, ReadCommand(line)});
-        } catch (const Failure& failure) {
+            Words words(line);
+            s_xScript.m_axLines.push_back({line, ReadCommand(words), {}});
+        } catch (const std::exception& failure) {
             Fail(line, failure.what());
         }
     }
@@ -156,16 +255,20 @@ void FollowScriptFile(const std::filesystem::path& file) {
 }
 
 void StepScript() {
+    constexpr int LongestEnd = 600;
     while (s_xScript.m_iLine < s_xScript.m_axLines.size()) {
         Line& line = s_xScript.m_axLines[s_xScript.m_iLine];
+        if (!line.m_iUnread) line.m_iUnread = GetReport().size();
         try {
             if (!line.m_fnCommand()) return;
-        } catch (const Failure& failure) {
+        } catch (const std::exception& failure) {
             Fail(line.m_sText, failure.what());
         }
         ++s_xScript.m_iLine;
     }
-    if (s_xScript.m_bFile) Close();
+    if (!s_xScript.m_bFile) return;
+    Close();
+    if (++s_xScript.m_iFramesClosing > LongestEnd) Fail("quit", "the program goes on");
 }
 
 }  // namespace Console

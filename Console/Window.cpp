@@ -38,10 +38,23 @@ void PaintWindow(const Picture& picture) {
     SDL_RenderPresent(s_pxRenderer);
 }
 
+static void HandleKey(SDL_Scancode key, bool down) {
+    if (key == SDL_SCANCODE_F5) PressResetButton(down);
+    if (key == SDL_SCANCODE_F11 && down) {
+        bool full = SDL_GetWindowFlags(s_pxWindow) & SDL_WINDOW_FULLSCREEN_DESKTOP;
+        SDL_SetWindowFullscreen(s_pxWindow, full ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
+        SDL_ShowCursor(full ? SDL_ENABLE : SDL_DISABLE);
+    }
+}
+
 void HandleWindowEvents() {
     if (!s_pxWindow) return;
     for (SDL_Event event; SDL_PollEvent(&event);) {
         if (event.type == SDL_QUIT) Close();
+        if (event.type == SDL_CONTROLLERDEVICEADDED) PlugInController(event.cdevice.which);
+        if (event.type == SDL_CONTROLLERDEVICEREMOVED) PullOutController(event.cdevice.which);
+        if (event.type == SDL_KEYDOWN && !event.key.repeat) HandleKey(event.key.keysym.scancode, true);
+        if (event.type == SDL_KEYUP) HandleKey(event.key.keysym.scancode, false);
     }
 }
 

@@ -1,0 +1,117 @@
+// The controllers and the keyboard of the host, as the four pads.
+#include <SDL2/SDL.h>
+
+#include "Console/Internal.h"
+
+namespace Console {
+
+namespace {
+
+std::array<SDL_GameController*, PadCount> s_apxControllers{};
+
+struct Key {
+    SDL_Scancode m_eKey;
+    PadButton m_eButton;
+};
+constexpr Key s_axKeys[] = {
+    {SDL_SCANCODE_A, PadA},    {SDL_SCANCODE_S, PadB},     {SDL_SCANCODE_D, PadX},  {SDL_SCANCODE_W, PadY},
+    {SDL_SCANCODE_Q, PadL},    {SDL_SCANCODE_E, PadR},     {SDL_SCANCODE_R, PadZ},  {SDL_SCANCODE_RETURN, PadStart},
+    {SDL_SCANCODE_F, PadLeft}, {SDL_SCANCODE_H, PadRight}, {SDL_SCANCODE_T, PadUp}, {SDL_SCANCODE_G, PadDown},
+};
+
+struct ControllerButton {
+    SDL_GameControllerButton m_eHost;
+    PadButton m_eButton;
+};
+constexpr ControllerButton s_axButtons[] = {
+    {SDL_CONTROLLER_BUTTON_A, PadA},
+    {SDL_CONTROLLER_BUTTON_B, PadB},
+    {SDL_CONTROLLER_BUTTON_X, PadX},
+    {SDL_CONTROLLER_BUTTON_Y, PadY},
+    {SDL_CONTROLLER_BUTTON_START, PadStart},
+    {SDL_CONTROLLER_BUTTON_LEFTSHOULDER, PadZ},
+    {SDL_CONTROLLER_BUTTON_RIGHTSHOULDER, PadZ},
+    {SDL_CONTROLLER_BUTTON_DPAD_LEFT, PadLeft},
+    {SDL_CONTROLLER_BUTTON_DPAD_RIGHT, PadRight},
+    {SDL_CONTROLLER_BUTTON_DPAD_UP, PadUp},
+    {SDL_CONTROLLER_BUTTON_DPAD_DOWN, PadDown},
+};
+
+constexpr int TriggerReach = 150;
+
+// -1 to 1 without the dead zone, in which a stick that nobody touches may lie.
+float ReadAxis(SDL_GameController* controller, SDL_GameControllerAxis axis) {
+    constexpr float DeadZone = 0.17f, Reach = 0.95f;
+    float value = float(SDL_GameControllerGetAxis(controller, axis)) / 32767;
+    float beyond = std::max(std::abs(value) - DeadZone, 0.0f) / (Reach - DeadZone);
+    return std::copysign(std::min(beyond, 1.0f), value);
+}
+
+// A trigger that is pressed right down also presses its button.
+uint8_t ReadTrigger(SDL_GameController* controller, SDL_GameControllerAxis axis, PadButton button, PadStatus& pad) {
+    float value = std::max(ReadAxis(controller, axis), 0.0f);
+    if (value > 0.9f) pad.m_iButtons |= button;
+    return uint8_t(value * TriggerReach);
+}
+
+PadStatus ReadController(SDL_GameController* controller) {
+    PadStatus pad{.m_bConnected = true};
+    for (const ControllerButton& button : s_axButtons) {
+        if (SDL_GameControllerGetButton(controller, button.m_eHost)) pad.m_iButtons |= button.m_eButton;
+    }
+    SetStick(pad, ReadAxis(controller, SDL_CONTROLLER_AXIS_LEFTX), -ReadAxis(controller, SDL_CONTROLLER_AXIS_LEFTY));
+    SetCStick(pad, ReadAxis(controller, SDL_CONTROLLER_AXIS_RIGHTX), -ReadAxis(controller, SDL_CONTROLLER_AXIS_RIGHTY));
+    pad.m_iLeftTrigger = ReadTrigger(controller, SDL_CONTROLLER_AXIS_TRIGGERLEFT, PadL, pad);
+    pad.m_iRightTrigger = ReadTrigger(controller, SDL_CONTROLLER_AXIS_TRIGGERRIGHT, PadR, pad);
+    return pad;
+}
+
+// Adds to what the controller in the same port does.
+void ReadKeyboard(PadStatus& pad) {
+    const uint8_t* keys = SDL_GetKeyboardState(nullptr);
+    auto direction = [keys](SDL_Scancode less, SDL_Scancode more) { return float(keys[more] - keys[less]); };
+    for (const Key& key : s_axKeys) {
+        if (keys[key.m_eKey]) pad.m_iButtons |= key.m_eButton;
+    }
+    if (keys[SDL_SCANCODE_Q]) pad.m_iLeftTrigger = TriggerReach;
+    if (keys[SDL_SCANCODE_E]) pad.m_iRightTrigger = TriggerReach;
+
+    float x = direction(SDL_SCANCODE_LEFT, SDL_SCANCODE_RIGHT), y = direction(SDL_SCANCODE_DOWN, SDL_SCANCODE_UP);
+    if (x != 0 || y != 0) SetStick(pad, x, y);
+    x = direction(SDL_SCANCODE_J, SDL_SCANCODE_L), y = direction(SDL_SCANCODE_K, SDL_SCANCODE_I);
+    if (x != 0 || y != 0) SetCStick(pad, x, y);
+}
+
+}  // namespace
+
+std::array<PadStatus, PadCount> ReadHostPads() {
+    std::array<PadStatus, PadCount> pads;
+    for (size_t port = 0; port < pads.size(); ++port) {
+        if (s_apxControllers[port]) pads[port] = ReadController(s_apxControllers[port]);
+    }
+    pads[0].m_bConnected = true;
+    ReadKeyboard(pads[0]);
+    return pads;
+}
+
+void RumbleHostPad(int port, bool running) {
+    constexpr uint32_t LongestTime = 0xffff;
+    uint16_t strength = running ? 0xffff : 0;
+    if (auto* controller = s_apxControllers[size_t(port)])
+        SDL_GameControllerRumble(controller, strength, strength, LongestTime);
+}
+
+// A controller takes the first free port and keeps it until it is pulled out.
+void PlugInController(int device) {
+    auto port = std::ranges::find(s_apxControllers, nullptr);
+    if (port != s_apxControllers.end()) *port = SDL_GameControllerOpen(device);
+}
+
+void PullOutController(int instance) {
+    auto port = std::ranges::find(s_apxControllers, SDL_GameControllerFromInstanceID(instance));
+    if (port == s_apxControllers.end() || !*port) return;
+    SDL_GameControllerClose(*port);
+    *port = nullptr;
+}
+
+}  // namespace Console
