@@ -6,6 +6,7 @@
 
 #include "Quessa/Kernel/Timer.h"
 #include "Veltra/Core/Singleton.h"
+#include "Veltra/View/DisplayContext.h"
 
 class CVEngineObject : public CVSingleton<CVEngineObject> {
 public:
@@ -28,6 +29,8 @@ public:
     int m_iScreenWidth = 512, m_iScreenHeight = 448;
     uint32_t m_iDisplayFlags = 0;  // qdDisplayFlag
     bool m_bPAL = true, m_bRequestedPAL = true;
+
+    CVDisplayContext m_xDisplayContext;  // where no mode has one of its own
 
     float m_fHighestFrameRate = 60;
     float m_fLowestFrameRate = 20;  // a slower frame counts as one of this rate

@@ -6,7 +6,7 @@
 #include "Quessa/Display/Camera.h"
 #include "Quessa/Display/Display.h"
 #include "Veltra/Core/ClassRegistry.h"
-#include "Veltra/View/DisplayContext.h"
+#include "Veltra/Core/EngineObject.h"
 
 // Passes of these priorities draw.
 constexpr int SceneBegin = 0, SceneEnd = 80;
@@ -25,7 +25,9 @@ void CVModeManager::QueuePush(const Ref<CVMode>& mode) {
 }
 
 void CVModeManager::QueueRemove(CVMode& mode) {
-    auto isSame = [&](const Change& change) { return change.m_eKind == ChangeKind::Remove && change.m_pxMode == &mode; };
+    auto isSame = [&](const Change& change) {
+        return change.m_eKind == ChangeKind::Remove && change.m_pxMode == &mode;
+    };
     if (std::ranges::none_of(m_axQueue, isSame)) m_axQueue.push_back({ChangeKind::Remove, &mode});
 }
 
@@ -122,7 +124,7 @@ void CVModeManager::Frame(bool padsChanged) {
         if (!on) return qdEndScene();
         qdBeginScene();
         qdApplyCamera();
-        CVDisplayContext::GetDefault().Apply();
+        CVEngineObject::Get().m_xDisplayContext.Apply();
     };
 
     // A pass that plays a movie runs whole frames of its own meanwhile, after which the stack may be another one.
@@ -144,11 +146,16 @@ void CVModeManager::RunPass(const Pass& pass, bool padsChanged) {
     CVMode& mode = *pass.m_pxMode;
     m_pxCurrent = &mode;
     switch (pass.m_iPass) {
-        case 0: return mode.UpdateInput(padsChanged);
-        case 1: return mode.Update();
-        case 2: return mode.PreRender();
-        case 3: return mode.Render();
-        case 4: return mode.PostRender();
+        case 0:
+            return mode.UpdateInput(padsChanged);
+        case 1:
+            return mode.Update();
+        case 2:
+            return mode.PreRender();
+        case 3:
+            return mode.Render();
+        case 4:
+            return mode.PostRender();
     }
 }
 

@@ -12,15 +12,19 @@ constexpr char Separator = '\x95';
 
 struct Setting {
     std::string_view m_sName, m_sValue;
-    bool m_bHasValue;
 };
 
 static Setting ParseSetting(std::string_view piece) {
     size_t equals = piece.find('=');
-    if (equals == piece.npos) return {piece, {}, false};
+    if (equals == piece.npos) return {piece, {}};
     std::string_view value = piece.substr(equals + 1);
     if (value.size() >= 2 && value.front() == '"' && value.back() == '"') value = value.substr(1, value.size() - 2);
-    return {piece.substr(0, equals), value, true};
+    return {piece.substr(0, equals), value};
+}
+
+// As far as it is a decimal number.
+static int ToInt(std::string_view text) {
+    return int(std::strtol(std::string(text).c_str(), nullptr, 10));
 }
 
 template <class Use>
@@ -84,7 +88,7 @@ std::vector<std::string> CVOptions::FindAll(std::string_view name) const {
 int CVOptions::GetInt(std::string_view name, std::string_view shortName, int otherwise) const {
     const std::string* value = Find(name);
     if (!value) value = Find(shortName);
-    return value ? int(std::strtol(value->c_str(), nullptr, 10)) : otherwise;
+    return value ? ToInt(*value) : otherwise;
 }
 
 std::string CVOptions::GetText(std::string_view name, std::string_view shortName) const {
@@ -93,7 +97,24 @@ std::string CVOptions::GetText(std::string_view name, std::string_view shortName
     return value ? *value : std::string();
 }
 
+static bool IsNamed(const Setting& setting, std::string_view name, std::string_view shortName) {
+    uint32_t hash = qkStringCRCNoCase(setting.m_sName);
+    return hash == qkStringCRCNoCase(name) || hash == qkStringCRCNoCase(shortName);
+}
+
 CVStartValues CVReadStartValues(std::span<const std::string> arguments) {
-    CVOptions options;
-    options.ParseCommandLine(arguments);
+    CVStartValues values;
+    for (const std::string& argument : arguments) {
+        ForEachPiece(argument, [&](std::string_view piece) {
+            Setting setting = ParseSetting(piece);
+            if (IsNamed(setting, "heapsize", "hs")) values.m_iHeapKilobytes = ToInt(setting.m_sValue);
+            if (IsNamed(setting, "nodebugoutput", "nd")) {
+                bool isOn = setting.m_sValue.empty() || setting.m_sValue == "1" ||
+                            qkStringCRCNoCase(setting.m_sValue) == qkStringCRCNoCase("true");
+                values.m_iInitFlags =
+                    isOn ? values.m_iInitFlags | qkInitNoOutput : values.m_iInitFlags & ~qkInitNoOutput;
+            }
+        });
+    }
+    return values;
 }

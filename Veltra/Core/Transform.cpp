@@ -38,7 +38,7 @@ void CVTransform::LookAt(const qmVector& target, float roll) {
 
 float CVTransform::UpdateCameraDistance() {
     const CVCamera* camera = CVCamera::GetCurrent();
-    m_fCameraDistance = camera ? qmDistanceSquared(camera->GetTransform().m_xPosition, m_xPosition) : 0;
+    m_fCameraDistance = camera ? qmDistanceSquared(camera->GetTransform()->m_xPosition, m_xPosition) : 0;
     return m_fCameraDistance;
 }
 
@@ -59,7 +59,8 @@ void CVSweepTransform::Update(float time) {
     float half = m_fSweepTime + m_fPauseTime;
     float phase = half > 0 ? std::fmod(time, 2 * half) : 0;
     bool isBack = phase >= half;
-    float way = m_fSweepTime > 0 ? std::clamp((phase - (isBack ? half : 0) - m_fPauseTime) / m_fSweepTime, 0.0f, 1.0f) : 1;
+    float way =
+        m_fSweepTime > 0 ? std::clamp((phase - (isBack ? half : 0) - m_fPauseTime) / m_fSweepTime, 0.0f, 1.0f) : 1;
     if (isBack) way = 1 - way;
 
     float angle = (way - 0.5f) * m_fAngle * qmPi / 180;

@@ -35,7 +35,7 @@ enum class CVPackageState { NotLoaded, Loading, Loaded, Unloading };
 struct CVPackageSlotGroup {
     uint32_t m_iNameHash;
     int m_iSlots;
-    uint32_t m_iAudioBytes;  // audio memory for the sounds of each; 0: they lie with all others
+    uint32_t m_iAudioBytes;     // audio memory for the sounds of each; 0: they lie with all others
     bool m_bReleasing = false;  // it waits for its packages to go
 };
 
@@ -52,10 +52,10 @@ public:
     int GetPriority() const;                                     // the highest of its claims; 0 without one
     const qkPackage& GetPlatformPackage() const { return *m_pxPackage; }
 
-    uint32_t m_iSlotGroup = 0;   // by name hash; 0: none
-    bool m_bLocalised = false;   // its file lies in a folder named after the player's language
-    bool m_bKept = false;        // stays when all others must go
-    bool m_bTemporary = false;   // unloads as soon as nobody claims it
+    uint32_t m_iSlotGroup = 0;  // by name hash; 0: none
+    bool m_bLocalised = false;  // its file lies in a folder named after the player's language
+    bool m_bKept = false;       // stays when all others must go
+    bool m_bTemporary = false;  // unloads as soon as nobody claims it
 
 private:
     friend class CVPackageManager;

@@ -51,7 +51,7 @@ void CVResource::SetSecondPackage(uint32_t package) {
 bool CVResource::IsMissing() const {
     if (m_bLoaded) return false;
     const CVPackage* package = CVPackageManager::Get().FindByHash(m_iPackageHash);
-    return !package || package->m_bMissing || package->IsLoaded();
+    return !package || package->CannotLoad() || package->IsLoaded();
 }
 
 void CVResource::Locate() {

@@ -23,8 +23,10 @@ Ref<CVResource> CVResourceManager::FindShared(const CVResource& resource, const 
     auto [begin, end] = m_apxByName.equal_range(resource.m_iNameHash);
     for (auto place = begin; place != end; ++place) {
         CVResource& other = *place->second;
-        bool isSamePackage = resource.m_bAnyPackage || (!other.m_bAnyPackage && other.m_iPackageHash == resource.m_iPackageHash);
-        bool isSameSecond = !resource.m_iSecondPackageHash || other.m_iSecondPackageHash == resource.m_iSecondPackageHash;
+        bool isSamePackage =
+            resource.m_bAnyPackage || (!other.m_bAnyPackage && other.m_iPackageHash == resource.m_iPackageHash);
+        bool isSameSecond =
+            !resource.m_iSecondPackageHash || other.m_iSecondPackageHash == resource.m_iSecondPackageHash;
         if (other.m_bShareable && other.m_pxOwner == owner && typeid(other) == typeid(resource) &&
             other.m_eType == resource.m_eType && isSamePackage && isSameSecond)
             return &other;
@@ -36,14 +38,21 @@ bool CVResourceManager::SetSource(CVResource& resource, CVResourceSource source,
                                   uint32_t sectorPackage) {
     if (resource.m_bRequested) return true;
     switch (source) {
-        case CVResourceSource::World: resource.SetPackage(worldPackage); return true;
-        case CVResourceSource::Sector: resource.SetPackage(sectorPackage); return true;
+        case CVResourceSource::World:
+            resource.SetPackage(worldPackage);
+            return true;
+        case CVResourceSource::Sector:
+            resource.SetPackage(sectorPackage);
+            return true;
         case CVResourceSource::WorldWithSector:
             resource.SetPackage(worldPackage);
             resource.SetSecondPackage(sectorPackage);
             return true;
-        case CVResourceSource::Any: resource.SetPackage(CVAnyPackage); return true;
-        default: return false;
+        case CVResourceSource::Any:
+            resource.SetPackage(CVAnyPackage);
+            return true;
+        default:
+            return false;
     }
 }
 

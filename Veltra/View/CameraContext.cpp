@@ -67,9 +67,14 @@ void CVCameraContext::UpdateShake() {
     float swing = qmSin(m_fShakeFrequency * m_fShakeElapsed * 2 * qmPi) * m_fShakeAmplitude;
     auto random = [&] { return (float(qkRandom()) * 2 / 32767 - 1) * m_fShakeAmplitude; };
     switch (m_eShake) {
-        case CVShake::None: break;
-        case CVShake::Sideways: m_xShake.x = swing; break;
-        case CVShake::UpAndDown: m_xShake.y = swing; break;
+        case CVShake::None:
+            break;
+        case CVShake::Sideways:
+            m_xShake.x = swing;
+            break;
+        case CVShake::UpAndDown:
+            m_xShake.y = swing;
+            break;
         case CVShake::Random:
             m_xShake.x = random();
             m_xShake.y = random();

@@ -7,14 +7,18 @@
 #include "Veltra/Core/Options.h"
 
 CVFreeCamera::CVFreeCamera(std::string_view className, uint32_t stickPercent) : CVCamera(className) {
-    constexpr CVControllerChannelDesc Channels[] = {
-        {"LeftRight", qiAutoRepeat}, {"RotateUpDown", qiAutoRepeat}, {"MoveUpDown", qiAutoRepeat},
-        {"ForwardBack", qiAutoRepeat}, {"Strafe", qiAutoRepeat}, {"Turbo", qiAutoRepeat},
-        {"Slow", qiAutoRepeat}, {"ToggleInput", qiAutoRepeat}};
-    const CVControllerBinding bindings[] = {
-        {Yaw, qiStickX, {}, stickPercent}, {Pitch, qiStickY, {}, stickPercent}, {Height, qiDPadUp, qiDPadDown},
-        {Forward, qiCStickY, {}, stickPercent}, {Sideways, qiCStickX, {}, stickPercent}, {Fast, qiAnalogueR},
-        {Slow, qiAnalogueL}, {Toggle, qiButtonY}};
+    constexpr CVControllerChannelDesc Channels[] = {{"LeftRight", qiAutoRepeat},  {"RotateUpDown", qiAutoRepeat},
+                                                    {"MoveUpDown", qiAutoRepeat}, {"ForwardBack", qiAutoRepeat},
+                                                    {"Strafe", qiAutoRepeat},     {"Turbo", qiAutoRepeat},
+                                                    {"Slow", qiAutoRepeat},       {"ToggleInput", qiAutoRepeat}};
+    const CVControllerBinding bindings[] = {{Yaw, qiStickX, {}, stickPercent},
+                                            {Pitch, qiStickY, {}, stickPercent},
+                                            {Height, qiDPadUp, qiDPadDown},
+                                            {Forward, qiCStickY, {}, stickPercent},
+                                            {Sideways, qiCStickX, {}, stickPercent},
+                                            {Fast, qiAnalogueR},
+                                            {Slow, qiAnalogueL},
+                                            {Toggle, qiButtonY}};
     m_xController.Setup(0, Channels, bindings);
     m_xController.SetEnabled(false);
 

@@ -14,8 +14,7 @@ void CVLightingContext::Update(float step) {
 }
 
 void CVLightingContext::Apply() {
-    qaSetAmbientColour(
-        {uint8_t(m_xAmbientColour[0]), uint8_t(m_xAmbientColour[1]), uint8_t(m_xAmbientColour[2]), 127});
+    qaSetAmbientColour({uint8_t(m_xAmbientColour[0]), uint8_t(m_xAmbientColour[1]), uint8_t(m_xAmbientColour[2]), 127});
     if (s_pxApplied == this) return;
     if (s_pxApplied) s_pxApplied->Shine(false);
     s_pxApplied = this;

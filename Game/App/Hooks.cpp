@@ -1,0 +1,20 @@
+#include "Game/App/Hooks.h"
+
+#include "Game/App/TitleMode.h"
+#include "Quessa/Kernel/Files.h"
+
+void GameHookPreInit(CVStartValues&) {}
+
+void GameAppSetup() {
+    qkSetSearchPaths(qkSearchMode::RootFirst, {"Packages"});
+    CVEngineObject::Get().m_sApplicationName = "Four in the City";
+    CVClassRegistry::Get().Register<CTitleMode>("CTitleMode");
+}
+
+void GameAppStart() {
+    CVModeManager::Get().PushMode("CTitleMode");
+}
+
+void GameHookPostLoop() {}
+
+void GameAppShutdown() {}
