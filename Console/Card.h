@@ -57,15 +57,20 @@ struct CardFileStatus {
     uint32_t m_iDataOffset = 0;  // behind banner, icons and palettes
 };
 
-// The callback comes in a later wait. One call at a time for each slot; a second one answers Busy at once. Pulling the
-// card answers the pending call with NoCard.
+// The callback comes in a later wait, and only after the answer Ready. One call at a time for each slot: a second one
+// answers Busy. Pulling the card ends the call with NoCard.
 using CardDone = std::function<void(CardResult)>;
 
 CardResult ProbeCard(int slot, CardInfo& info);
-CardResult MountCard(int slot, std::function<void()> removed, CardDone done);
-void UnmountCard(int slot);
 CardResult CheckCard(int slot, CardDone done);
 CardResult FormatCard(int slot, CardDone done);
+
+// What is created, written and deleted comes onto the card when it is unmounted, whole or not at all. Another mount, or
+// pulling the card, drops what was not unmounted. "removed" is called when a mounted card is pulled.
+CardResult MountCard(int slot, std::function<void()> removed, CardDone done);
+CardResult UnmountCard(int slot, CardDone done);
+
+// ---- On a mounted card
 
 struct CardFree {
     uint32_t m_iBytes, m_iFiles;

@@ -13,14 +13,22 @@ const Options& GetOptions() {
     return s_xOptions;
 }
 
+// Where the user's programs keep their files.
+static std::filesystem::path GetDataFolder() {
+    const char* data = std::getenv("XDG_DATA_HOME");
+    const char* home = std::getenv("HOME");
+    std::filesystem::path folder = data && *data ? data : std::filesystem::path(home ? home : ".") / ".local/share";
+    return folder / "four-in-the-city";
+}
+
 // An option with a value takes the argument after it.
 std::vector<std::string> SwitchOn(std::vector<std::string> arguments) {
     s_xOptions = {.m_asArguments = arguments, .m_bHeadless = false};
-    std::filesystem::path script;
+    std::filesystem::path script, cards;
     const std::map<std::string, bool*> switches = {{"--headless", &s_xOptions.m_bHeadless},
                                                    {"--slow-disc", &s_xOptions.m_bSlowDisc}};
     const std::map<std::string, std::filesystem::path*> paths = {
-        {"--disc", &s_xOptions.m_xDisc}, {"--out", &s_xOptions.m_xOutput}, {"--script", &script}};
+        {"--disc", &s_xOptions.m_xDisc}, {"--out", &s_xOptions.m_xOutput}, {"--script", &script}, {"--cards", &cards}};
 
     std::vector<std::string> rest;
     for (size_t i = 0; i < arguments.size(); ++i) {
@@ -42,6 +50,7 @@ std::vector<std::string> SwitchOn(std::vector<std::string> arguments) {
     ResetVideo();
     ResetDrive();
     ResetPads();
+    StartCards(cards.empty() && !s_xOptions.m_bHeadless ? GetDataFolder() : cards);
     FollowScript("");
     if (!script.empty()) FollowScriptFile(script);
     if (!s_xOptions.m_bHeadless) OpenWindow();
@@ -49,6 +58,7 @@ std::vector<std::string> SwitchOn(std::vector<std::string> arguments) {
 }
 
 void SwitchOff() {
+    FinishCards();
     CloseWindow();
 }
 
@@ -64,8 +74,9 @@ void Wait() {
     PaintWindow(GetShownPicture());
 }
 
+// What is being saved comes first.
 bool IsClosing() {
-    return s_bClosing;
+    return s_bClosing && !IsCardInUse();
 }
 
 void Close() {

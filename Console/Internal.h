@@ -7,6 +7,7 @@
 #include <string>
 #include <utility>
 
+#include "Console/CardImage.h"
 #include "Console/Clock.h"
 #include "Console/Disc.h"
 #include "Console/Machine.h"
@@ -64,6 +65,15 @@ Picture GetShownPicture();
 void ResetDrive();
 void SetCoverOpen(bool open);
 void SetDisc(DriveStatus status);  // of the closed drive: Ready, NoDisc, WrongDisc, Retry or FatalError
+
+// ---- Cards
+
+// An empty folder: they are forgotten at the end.
+void StartCards(const std::filesystem::path& folder);
+void InsertCard(int slot, CardImage card);
+CardImage PullCard(int slot);  // the card as it was last stored
+bool IsCardInUse();
+void FinishCards();  // until the host has stored what it was given
 
 // ---- Pads
 

@@ -65,6 +65,7 @@ void PressResetButton(bool pressed) {
 void Reset(ResetKind kind) {
     if (GetOptions().m_bHeadless) End(kind == ResetKind::Restart ? ExitCode::Restarted : ExitCode::LeftForMenu);
     if (kind == ResetKind::Menu) End(ExitCode::Fine);
+    FinishCards();
     CloseWindow();
     std::fflush(nullptr);
     std::vector<std::string> arguments = GetOptions().m_asArguments;
@@ -81,6 +82,7 @@ void Stop(std::string_view text, std::source_location where) {
 }
 
 void End(ExitCode code) {
+    FinishCards();
     std::fflush(nullptr);
     _exit(int(code));
 }

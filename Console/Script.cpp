@@ -190,6 +190,27 @@ Command ChangeState(const std::string& state) {
     return Once(states.at(state));
 }
 
+// A card that was pulled out comes back as it was last stored.
+Command ChangeCard(Words& words) {
+    auto slot = words.Next<std::string>(), state = words.Next<std::string>();
+    static const std::map<std::string, std::function<void(CardImage&)>> changes = {
+        {"in", [](CardImage&) {}},
+        {"blank", [](CardImage& card) { card = {.m_bFormatted = false}; }},
+        {"foreign", [](CardImage& card) { card = {.m_iSectorSize = 2 * CardSectorSize}; }},
+        {"full", [](CardImage& card) { card.m_axFiles[CardFileCount - 1].m_axData.resize(card.GetFreeBytes()); }},
+        {"damaged", [](CardImage& card) { ++card.m_axFiles.at(0).m_axData.at(0); }},
+    };
+    Check(slot == "a" || slot == "b", "slot a or b?");
+    int number = slot == "a" ? 0 : 1;
+    if (state == "out") return Once([=] { PullCard(number); });
+    Check(changes.contains(state), "no such card");
+    return Once([=] {
+        CardImage card = PullCard(number);
+        changes.at(state)(card);
+        InsertCard(number, std::move(card));
+    });
+}
+
 Command PlugPad(Words& words) {
     PadStatus& pad = GetScriptPad(words.Next<int>());
     auto state = words.Next<std::string>();
@@ -210,6 +231,7 @@ Command ReadCommand(Words& words) {
         {"wait", WaitFor},
         {"expect", Expect},
         {"pad", PlugPad},
+        {"card", ChangeCard},
         {"cover", [](Words& words) { return ChangeState("cover " + words.Next<std::string>()); }},
         {"disc", [](Words& words) { return ChangeState("disc " + words.Next<std::string>()); }},
         {"reset", [](Words&) { return During(2, 0, PressResetButton); }},

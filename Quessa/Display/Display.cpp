@@ -143,13 +143,8 @@ static std::optional<Console::ClearValues> GetClear(const qColour& colour) {
                                 (mask & qdClearDepth) != 0};
 }
 
-void qdFlip(const qColour& clearColour, bool update) {
+void qdFlip(const qColour& clearColour, bool) {
     if (!s_xDisplay.m_bOpen) return;
-    if (update) {
-        qUpdate(qkUpdateAll);
-        qUpdate(qkUpdateAll);  // effects on pads are tuned to two steps a frame
-    }
-
     const qdScreen& screen = s_xDisplay.m_xScreen;
     Console::CopyToPicture({0, 0, screen.m_iWidth, screen.m_iHeight}, s_xDisplay.m_axPicture, GetClear(clearColour));
     Console::ShowPicture(s_xDisplay.m_axPicture, screen.m_iWidth, screen.m_iHeight);

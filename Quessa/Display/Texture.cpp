@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <numeric>
 
+#include "Console/Graphics.h"
+#include "Quessa/Display/TextureStage.h"
 #include "Quessa/Display/Tiles.h"
 #include "Quessa/Kernel/Log.h"
 
@@ -59,7 +61,10 @@ int qdGetSideOfLevel(int side, int level) {
     return std::max(side >> level, 1);
 }
 
-qdTexture::~qdTexture() = default;
+qdTexture::~qdTexture() {
+    qdForgetTexture(*this);
+    Console::TexelsChange(m_aiTexels);
+}
 
 static bool IsSize(int side) {
     return side > 0 && side <= LargestSide;

@@ -42,8 +42,12 @@ TEST_F(Camera, TellsWhereAPointLies) {
         qmVector m_xPoint;
         uint32_t m_iCode;
     } cases[] = {
-        {{0, 0, 100}, 0},           {{-1000, 0, 100}, qdClipLeft}, {{1000, 0, 100}, qdClipRight},
-        {{0, 1000, 100}, qdClipTop}, {{0, -1000, 100}, qdClipBottom}, {{0, 0, 5}, qdClipNear},
+        {{0, 0, 100}, 0},
+        {{-1000, 0, 100}, qdClipLeft},
+        {{1000, 0, 100}, qdClipRight},
+        {{0, 1000, 100}, qdClipTop},
+        {{0, -1000, 100}, qdClipBottom},
+        {{0, 0, 5}, qdClipNear},
         {{0, 0, 20000}, qdClipFar},
     };
     for (const auto& c : cases) {
