@@ -30,6 +30,7 @@ enum class SampleFormat {
     Pcm16,  // big-endian
     Pcm8,
 };
+constexpr size_t AdpcmBlockBytes = 8, AdpcmBlockSamples = 14;
 
 // The two samples before, from which an ADPCM decoder computes the next.
 struct AdpcmHistory {
@@ -71,6 +72,15 @@ private:
     friend class Mixer;
     struct State;
     std::unique_ptr<State> m_pxState;
+};
+
+// Nothing is mixed while one of these lives, so what is changed meanwhile is heard from the same moment on.
+class SoundChange {
+public:
+    SoundChange();
+    ~SoundChange();
+    SoundChange(const SoundChange&) = delete;
+    SoundChange& operator=(const SoundChange&) = delete;
 };
 
 // While one of these lives, all voices stand still where they are: a movie fills the screen.

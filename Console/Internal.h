@@ -15,8 +15,6 @@
 #include "Console/Png.h"
 #include "Console/Script.h"
 
-#include "Console/Clock.h"
-
 namespace Console {
 
 struct Options {
@@ -88,6 +86,14 @@ void RumbleHostPad(int port, bool running);
 void PlugInController(int device);
 void PullOutController(int instance);
 
+// ---- Sound
+
+// Sound goes to its device, whose own thread mixes it, or else follows the clock as far as it has come at each call.
+// The recording is a WAV file, or empty. Without a start it follows the clock as well.
+void StartSound(bool device, const std::filesystem::path& recording);
+void AdvanceSound(Ticks now);
+void StopSound();
+
 // ---- Window
 
 void OpenWindow();
@@ -110,11 +116,5 @@ const std::string& GetReport();
 enum class ExitCode { Fine = 0, Stopped = 1, WrongOption = 2, ScriptFailed = 3, Restarted = 4, LeftForMenu = 5 };
 // Ends the program at once.
 [[noreturn]] void End(ExitCode code);
-
-// Sound goes to its device, whose own thread mixes it, or else follows the clock as far as it has come at each call.
-// The recording is a WAV file, or empty. Without a start it follows the clock as well.
-void StartSound(bool device, const std::filesystem::path& recording);
-void AdvanceSound(Ticks now);
-void StopSound();
 
 }  // namespace Console

@@ -30,6 +30,13 @@ void qkSetResourceLoader(qkResourceKind kind, qkResourceLoader loader) {
     s_apfnLoaders[size_t(kind)] = loader;
 }
 
+static void Describe(qkResource& resource, qkResourceKind kind, const qkResourceOrigin& origin) {
+    resource.m_iNameHash = origin.m_iNameHash;
+    resource.m_eKind = kind;
+    if (origin.m_pxPackage) resource.m_iPackageKey = origin.m_pxPackage->m_iKey;
+    if (origin.m_iUserTag != qkNoUserTag) resource.m_iUserTag = origin.m_iUserTag;
+}
+
 std::unique_ptr<qkResource> qkReadResource(qkResourceKind kind, std::span<const uint8_t> data,
                                            const qkResourceOrigin& origin) {
     qkResourceLoader loader = s_apfnLoaders[size_t(kind)];
@@ -37,15 +44,17 @@ std::unique_ptr<qkResource> qkReadResource(qkResourceKind kind, std::span<const 
     try {
         std::unique_ptr<qkResource> resource = loader(ByteReader(data), origin);
         if (!resource) return nullptr;
-        resource->m_iNameHash = origin.m_iNameHash;
-        resource->m_eKind = kind;
-        if (origin.m_pxPackage) resource->m_iPackageKey = origin.m_pxPackage->m_iKey;
-        if (origin.m_iUserTag != qkNoUserTag) resource->m_iUserTag = origin.m_iUserTag;
+        Describe(*resource, kind, origin);
         return resource;
     } catch (const qkDamagedData& damage) {
         qkPrintf("%s 0x%08x is damaged: %s\n", s_asCodes[size_t(kind)], origin.m_iNameHash, damage.what());
         return nullptr;
     }
+}
+
+void qkAddResource(std::unique_ptr<qkResource> resource, qkResourceKind kind, const qkResourceOrigin& origin) {
+    Describe(*resource, kind, origin);
+    s_apxResources.emplace(origin.m_iNameHash, std::move(resource));
 }
 
 qkResource* qkLoadResource(qkPackage* package, uint32_t nameHash, qkResourceKind kind, uint16_t userTag) {

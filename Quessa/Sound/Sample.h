@@ -6,8 +6,8 @@
 
 #include "Console/Audio.h"
 #include "Quessa/Kernel/Resources.h"
-#include "Quessa/Maths/Vector.h"
 #include "Quessa/Sound/AudioMemory.h"
+#include "Quessa/Sound/Listener.h"
 
 enum qsPlayFlag : uint32_t {
     qsRestart = 0x1,       // stops the voices that play this sample
@@ -21,6 +21,7 @@ enum qsPlayFlag : uint32_t {
     qsDry = 0x200,        // without reverb
 };
 
+// Its group is the user tag, unless the loader was given another one.
 struct qsSampleRecord : qkResource {
     ~qsSampleRecord() override;  // stops its voices
 
@@ -28,15 +29,14 @@ struct qsSampleRecord : qkResource {
     uint32_t m_iPlayFlags = 0;  // turn those of each call round
     std::unique_ptr<qARAMBlock> m_pxBlock;
     Console::VoiceData m_xData;
+
+    // What points to this one without keeping it is empty when it has gone.
+    std::shared_ptr<qsSampleRecord> m_pxAlive{this, [](qsSampleRecord*) {}};
 };
 
 // A number for the voice, or -1 when there is none for it. The number is never used again: when the voice has ended,
 // calls with it do nothing.
 int qsPlaySample(qsSampleRecord& sample, int volume, int pan = 0, int rate = 0, uint32_t flags = 0);
-
-struct qsRange {
-    float m_fNear, m_fFar;  // full volume up to the first, silent from the second on
-};
 
 // Heard from where the listener stands. -2: too far away to be heard.
 int qsPlaySample3D(qsSampleRecord& sample, const qmVector& position, int volume, uint32_t flags, const qsRange& range);
@@ -58,5 +58,11 @@ void qsSetVoicePan(int voice, int pan);     // beside where its position is hear
 void qsSetVoicePitch(int voice, int rate);  // Hz; 0: the sample's own
 void qsSetVoiceRange(int voice, const qsRange& range);
 void qsSetVoiceMasterVolume(int volume);
+void qsApplyVoiceLevels();
+
+// Asks all followed positions where they are.
+void qsMoveVoices();
+
+bool qsHasFreeVoice();
 
 std::unique_ptr<qkResource> qsLoadSample(ByteReader data, const qkResourceOrigin& origin);

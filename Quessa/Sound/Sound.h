@@ -1,10 +1,6 @@
 // The sound module as a whole. Volumes go from 0 to 255, pans from -255 (left) to 255 (right).
 #pragma once
 
-#include <cstdint>
-
-#include "Quessa/Maths/Matrix.h"
-
 bool qsInit();
 void qsShutdown();
 
@@ -23,13 +19,5 @@ void qsSetReverb(const qsReverbSettings& settings);
 void qsReverbOff();
 qsReverbSettings qsGetReverb();
 
-// Where positioned sounds are heard from: the display's camera, unless a view matrix was set.
-struct qsListener {
-    qmVector m_xPosition;
-    qmMatrix m_xViewRotation, m_xViewMatrix;
-};
-const qsListener& qsGetListener();
-void qsSetListenerMatrix(const qmMatrix* viewMatrix);
-
-// Once in each frame, when the camera stands: moves all positioned sounds to where they are heard now.
-void qsUpdateListener();
+// The part of a new voice that goes through the reverb.
+float qsReverbSend();

@@ -3,7 +3,10 @@
 
 #include <functional>
 #include <memory>
+#include <string>
+#include <vector>
 
+#include "Console/Audio.h"
 #include "Quessa/Kernel/Resources.h"
 
 enum qsStreamFlag : uint32_t {
@@ -12,42 +15,45 @@ enum qsStreamFlag : uint32_t {
     qsStreamPrimeOnly = 0x20,  // when playing starts: halts as soon as the sound could begin
 };
 
-enum class qsStreamState { Closed, Playing, Halted, Priming };
-
 struct qsStreamRecord : qkResource {
-    qsStreamRecord();
-    ~qsStreamRecord() override;
+    ~qsStreamRecord() override;  // closes it
 
-    int m_iRate = 0;      // Hz
-    int m_iTracks = 1;    // up to 4 that play together, each with a volume and a pan of its own
-    int m_iChannels = 1;  // of each track
-    float m_fLength = 0;  // milliseconds
+    int m_iRate = 0;                 // Hz
+    int m_iTracks = 1;               // up to 4 that play together, each with a volume and a pan of its own
+    int m_iChannels = 1;             // of each track
+    float m_fLength = 0;             // milliseconds
+    std::vector<float> m_afMarkers;  // milliseconds, in rising order
     bool m_bLoops = false;
-    std::vector<float> m_afMarkers;  // milliseconds
 
-    struct Data;
-    std::unique_ptr<Data> m_pxData;
-    struct Playback;
-    std::unique_ptr<Playback> m_pxPlayback;
+    // Where its sound lies.
+    std::string m_sFile;
+    uint32_t m_iOffset = 0;
+    uint32_t m_iChunks = 0;
+    uint32_t m_iLastChunkBlocks = 0;               // of each channel
+    uint32_t m_iLastChunkStride = 0;               // bytes from channel to channel
+    std::vector<Console::VoiceData> m_axChannels;  // of all tracks in turn
 };
 
 enum class qsStreamEvent {
-    Ready,  // it plays now, or stands halted when it was to be primed only
-    Closed,
+    Ready,   // it plays now, or stands halted when it was to be primed only
+    Closed,  // it may be played again at once
     Looped,
     Marker,
 };
 using qsStreamCallback = std::function<void(qsStreamRecord&, qsStreamEvent, float markerTime)>;
 
-// A rate of 0 is the stream's own. False when two others are open or the file cannot be read.
+// A rate of 0 is the stream's own. False when two others are open or the file is missing.
 bool qsPlayStream(qsStreamRecord& stream, uint32_t flags, int volume, int pan = 0, int rate = 0,
                   qsStreamCallback callback = {});
 void qsCloseBackgroundStream(qsStreamRecord& stream);
 void qsCloseAllStreams();
+
+enum class qsStreamState { Closed, Playing, Halted, Priming };
 qsStreamState qsGetStreamState(const qsStreamRecord& stream);
 
-bool qsStreamSetVolume(qsStreamRecord& stream, int volume, int pan, int track = -1);  // -1: all tracks
-void qsStreamSetFrequency(qsStreamRecord& stream, int rate);                          // 8,000 to 48,000 Hz; 0: its own
+// False when it is not open or has no such track. -1: all tracks.
+bool qsStreamSetVolume(qsStreamRecord& stream, int volume, int pan, int track = -1);
+void qsStreamSetFrequency(qsStreamRecord& stream, int rate);  // 8,000 to 48,000 Hz; 0: its own
 
 // Halted and Loop, the second as it is meant from now on.
 void qsStreamFlagsSet(qsStreamRecord& stream, uint32_t flags);
@@ -55,5 +61,9 @@ void qsStreamFlagsClear(qsStreamRecord& stream, uint32_t flags);
 
 void qsSetStreamMasterVolume(int volume);
 int qsGetStreamMasterVolume();
+void qsApplyStreamLevels();
+
+// The step of each frame.
+void qsUpdateStreams();
 
 std::unique_ptr<qkResource> qsLoadAudioStream(ByteReader data, const qkResourceOrigin& origin);
