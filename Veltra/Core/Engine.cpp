@@ -33,15 +33,13 @@ bool CVEngine::Main(const CVGameHooks& hooks) {
         qkAlert("Error during Quessa initialisation");
         return false;
     }
-    bool started;
-    {
-        CVEngine engine;
-        started = engine.Start(hooks);
-        if (started) {
-            engine.Loop();
-            engine.End(hooks);
-        }
+    auto engine = std::make_unique<CVEngine>();
+    bool started = engine->Start(hooks);
+    if (started) {
+        while (!engine->m_xObject.m_bQuit) engine->Frame();
+        engine->End(hooks);
     }
+    engine = nullptr;
     qShutdown();
     return started;
 }
@@ -68,15 +66,13 @@ void CVEngine::StartModes() {
     for (const std::string& package : m_xOptions.FindAll("streampak")) m_xSound.LoadStreamPackage(package);
 }
 
-void CVEngine::Loop() {
-    while (!m_xObject.m_bQuit) {
-        Update();
-        const CVMode* lowest = m_xModes.FindLowestWithService(CVServiceRender);
-        const CVDisplayContext* display = lowest ? lowest->m_pxDisplayContext.Get() : nullptr;
-        qdFlip((display ? *display : m_xObject.m_xDisplayContext).GetClearColour());
-        m_xObject.EndFrame();
-        if (Console::IsClosing()) m_xObject.m_bQuit = true;
-    }
+void CVEngine::Frame() {
+    Update();
+    const CVMode* lowest = m_xModes.FindLowestWithService(CVServiceRender);
+    const CVDisplayContext* display = lowest ? lowest->m_pxDisplayContext.Get() : nullptr;
+    qdFlip((display ? *display : m_xObject.m_xDisplayContext).GetClearColour());
+    m_xObject.EndFrame();
+    if (Console::IsClosing()) m_xObject.m_bQuit = true;
 }
 
 void CVEngine::Update() {

@@ -26,8 +26,10 @@ public:
     // Runs the program until it quits. False when it could not start.
     static bool Main(const CVGameHooks& hooks);
 
-    // The work of a frame, without its end: the flip and EndFrame.
-    void Update();
+    // Its three parts, between start and end of the platform layer.
+    bool Start(const CVGameHooks& hooks);
+    void Frame();
+    void End(const CVGameHooks& hooks);
 
     // Packages and texts come again in the new language.
     static void SetLanguage(int language);
@@ -41,8 +43,6 @@ public:
     CVModeManager m_xModes;
 
 private:
-    bool Start(const CVGameHooks& hooks);
     void StartModes();
-    void Loop();
-    void End(const CVGameHooks& hooks);
+    void Update();
 };
