@@ -13,7 +13,8 @@ namespace Console {
 
 // The device's thread holds the lock while it fills its buffer, the program for a copy at most.
 static std::recursive_mutex s_xLock;
-static Mixer s_xMixer;
+// Never destroyed: what ends after main() may still hold a voice.
+static Mixer& s_xMixer = *new Mixer;
 
 static SDL_AudioDeviceID s_iDevice = 0;
 static std::unique_ptr<WavWriter> s_pxRecording;
@@ -21,12 +22,18 @@ static uint64_t s_iMixed = 0;  // stereo samples since the clock began
 
 // ---- Output
 
-static void FillDevice(void*, uint8_t* bytes, int size) {
+static void Mix(std::span<int16_t> samples) {
     std::lock_guard lock(s_xLock);
-    s_xMixer.Mix({reinterpret_cast<int16_t*>(bytes), size_t(size) / sizeof(int16_t)});
+    s_xMixer.Mix(samples);
+    if (s_pxRecording) s_pxRecording->Write(samples);
+}
+
+static void FillDevice(void*, uint8_t* bytes, int size) {
+    Mix({reinterpret_cast<int16_t*>(bytes), size_t(size) / sizeof(int16_t)});
 }
 
 void StartSound(bool device, const std::filesystem::path& recording) {
+    s_iMixed = Now() * SoundRate / TicksPerSecond;
     if (!recording.empty()) s_pxRecording = std::make_unique<WavWriter>(recording, SoundRate, 2);
     if (!device || SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) return;
     SDL_AudioSpec wanted{};
@@ -43,11 +50,9 @@ void AdvanceSound(Ticks now) {
     if (s_iDevice) return;
     uint64_t due = now * SoundRate / TicksPerSecond;
     std::array<int16_t, 2 * BlockLength> samples;
-    std::lock_guard lock(s_xLock);
     while (s_iMixed < due) {
         std::span part(samples.data(), 2 * std::min<size_t>(BlockLength, due - s_iMixed));
-        s_xMixer.Mix(part);
-        if (s_pxRecording) s_pxRecording->Write(part);
+        Mix(part);
         s_iMixed += part.size() / 2;
     }
 }

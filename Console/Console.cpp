@@ -50,6 +50,8 @@ std::vector<std::string> SwitchOn(std::vector<std::string> arguments) {
     ResetVideo();
     ResetDrive();
     ResetPads();
+    StartSound(!s_xOptions.m_bHeadless,
+               s_xOptions.m_xOutput.empty() ? s_xOptions.m_xOutput : s_xOptions.m_xOutput / "sound.wav");
     StartCards(cards.empty() && !s_xOptions.m_bHeadless ? GetDataFolder() : cards);
     FollowScript("");
     if (!script.empty()) FollowScriptFile(script);
@@ -59,11 +61,13 @@ std::vector<std::string> SwitchOn(std::vector<std::string> arguments) {
 
 void SwitchOff() {
     FinishCards();
+    StopSound();
     CloseWindow();
 }
 
 void Wait() {
     PassTime(std::min(GetNextRetrace(), GetNextAppointment()));
+    AdvanceSound(Now());
     RunAppointments();
     HandleWindowEvents();
     if (GetNextRetrace() > Now()) return;

@@ -83,6 +83,7 @@ void Stop(std::string_view text, std::source_location where) {
 
 void End(ExitCode code) {
     FinishCards();
+    StopSound();
     std::fflush(nullptr);
     _exit(int(code));
 }

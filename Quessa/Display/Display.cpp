@@ -143,8 +143,10 @@ static std::optional<Console::ClearValues> GetClear(const qColour& colour) {
                                 (mask & qdClearDepth) != 0};
 }
 
-void qdFlip(const qColour& clearColour, bool) {
+void qdFlip(const qColour& clearColour, bool update) {
     if (!s_xDisplay.m_bOpen) return;
+    // Twice: the motors of the pads are timed for it.
+    for (int step = 0; update && step < 2; ++step) qUpdate(qkUpdateAll);
     const qdScreen& screen = s_xDisplay.m_xScreen;
     Console::CopyToPicture({0, 0, screen.m_iWidth, screen.m_iHeight}, s_xDisplay.m_axPicture, GetClear(clearColour));
     Console::ShowPicture(s_xDisplay.m_axPicture, screen.m_iWidth, screen.m_iHeight);

@@ -9,10 +9,12 @@
 #include "Console/Machine.h"
 #include "Quessa/Kernel/Kernel.h"
 
+namespace {
 struct Log {
     bool m_bOn = true;
     std::ofstream m_xFile;
 };
+}  // namespace
 static Log s_xLog;
 static int s_iVerboseLevel = 5;
 
@@ -59,8 +61,7 @@ void qkAlert(std::string_view text) {
 
 void qkSetVerboseLevel(int level) {
     if (level < 2) {
-        qkPrintf(
-            "*WARNING* qkSetVerboseLevel: Setting level < QDVERBOSE_ASSERTS could cause problems\n");
+        qkPrintf("*WARNING* qkSetVerboseLevel: Setting level < QDVERBOSE_ASSERTS could cause problems\n");
     }
     s_iVerboseLevel = level;
 }

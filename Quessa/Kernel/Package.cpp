@@ -4,6 +4,7 @@
 
 #include "Quessa/Kernel/ByteReader.h"
 #include "Quessa/Kernel/Files.h"
+#include "Quessa/Kernel/Loader.h"
 #include "Quessa/Kernel/Log.h"
 #include "Quessa/Kernel/NameHash.h"
 #include "Quessa/Kernel/Resources.h"
@@ -15,6 +16,7 @@ bool qkPackageEntry::HasTag(uint32_t tag) const {
 }
 
 qkPackage::~qkPackage() {
+    qkCancelLoad(*this);
     if (!m_pxFile) qkFreePackageResources(*this);
 }
 
@@ -79,8 +81,7 @@ std::unique_ptr<qkPackage> qkOpenPackage(std::string_view name) {
     auto found = qkFindFile(std::string(name) + ".gcp");
     if (!found) return nullptr;
     auto package = std::make_unique<qkPackage>();
-    package->m_sPath =
-        found->m_sSearchPath.empty() ? std::string(name) : found->m_sSearchPath + "\\" + std::string(name);
+    package->m_sPath = found->m_sPath.substr(0, found->m_sPath.rfind('.'));
     package->m_pxFile = std::move(found->m_pxFile);
     return ReadTablesSafely(*package) ? std::move(package) : nullptr;
 }

@@ -68,11 +68,11 @@ void qkSetResourceLoader(qkResourceKind kind, qkResourceLoader loader);
 std::unique_ptr<qkResource> qkReadResource(qkResourceKind kind, std::span<const uint8_t> data,
                                            const qkResourceOrigin& origin = {});
 
+// For a loader whose data holds further resources: each is then found by the name and kind given here.
+qkResource* qkAddResource(std::unique_ptr<qkResource> resource, qkResourceKind kind, const qkResourceOrigin& origin);
+
 // Without a package it only looks the resource up. Null when there is none, or a damaged one.
 qkResource* qkLoadResource(qkPackage* package, uint32_t nameHash, qkResourceKind kind, uint16_t userTag);
-
-// For the parts of an entry that are resources of their own: their loader adds them while it runs.
-void qkAddResource(std::unique_ptr<qkResource> resource, qkResourceKind kind, const qkResourceOrigin& origin);
 
 // Loads every entry whose kind is in the mask (a bit for each), and that carries the tag unless it is 0.
 int qkLoadPackageResources(qkPackage& package, uint32_t kindMask, uint16_t userTag, uint32_t tag = 0);
@@ -91,3 +91,6 @@ T* qkFindResource(qkResourceKind kind, uint32_t nameHash, const qkPackage* packa
 void qkFreeResource(qkResource* resource);
 void qkFreePackageResources(const qkPackage& package, uint32_t kindMask = qkAllKinds);
 void qkFreeResourcesOfKinds(uint32_t kindMask, uint16_t userTag);
+
+// Tells the log whether any are left.
+void qkReportResources();

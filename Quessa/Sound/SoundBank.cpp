@@ -28,10 +28,9 @@ static qsModulator ReadModulator(ByteReader bank, uint32_t offset) {
 
 static qsSampleSlot ReadSlot(ByteReader bank, ByteReader data, const qkPackage* package) {
     qsSampleSlot slot;
-    uint32_t sample = data.Read<uint32_t>();
-    if (auto* found = qkFindResource<qsSampleRecord>(qkResourceKind::Sample, sample, package)) {
-        slot.m_pxSample = found->m_pxAlive;
-    }
+    slot.m_iSampleName = data.Read<uint32_t>();
+    auto* sample = qkFindResource<qsSampleRecord>(qkResourceKind::Sample, slot.m_iSampleName, package);
+    if (sample) slot.m_pxSample = sample->m_pxAlive;
     for (qsModulator& modulator : slot.m_axModulators) modulator = ReadModulator(bank, data.Read<uint32_t>());
     slot.m_iVolume = data.Read<int16_t>();
     slot.m_iTransposition = data.Read<int16_t>();

@@ -20,6 +20,7 @@ enum qsQuantity { qsVolume, qsPitch, qsPan, qsQuantityCount };
 
 // One sample of a patch.
 struct qsSampleSlot {
+    uint32_t m_iSampleName = 0;
     std::weak_ptr<qsSampleRecord> m_pxSample;
     int m_iRate = 0;      // Hz
     float m_fLength = 0;  // milliseconds

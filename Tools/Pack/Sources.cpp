@@ -6,6 +6,7 @@
 
 #include "Console/Png.h"
 #include "Tools/Pack/Settings.h"
+#include "Tools/Pack/SoundSources.h"
 #include "Tools/Pack/StringTableWriter.h"
 #include "Tools/Pack/TextureWriter.h"
 
@@ -43,17 +44,22 @@ struct SourceKind {
     std::string_view m_sEnding;
     qkResourceKind m_eKind;
     std::vector<uint8_t> (*m_pfnRead)(const fs::path&, Settings&);
+    std::string_view m_sKept = "";  // the part of the ending that belongs to the entry's name
 };
 static constexpr SourceKind s_axKinds[] = {
     {".png", qkResourceKind::Texture, ReadPicture},
     {".text.yaml", qkResourceKind::StringTable, ReadTexts},
+    {".stream.wav", qkResourceKind::AudioStream, ReadStreamSource, ".wav"},
+    {".wav", qkResourceKind::Sample, ReadSampleSource, ".wav"},
+    {".bank.yaml", qkResourceKind::SoundBank, ReadSoundBankSource},
+    {".lips.yaml", qkResourceKind::LipSync, ReadLipSyncSource, ".wav"},
 };
 
 static PackedEntry ReadSource(const fs::path& path, const YAML::Node& settingsOfFile) {
     std::string name = path.filename();
     auto kind = std::ranges::find_if(s_axKinds, [&](const SourceKind& k) { return name.ends_with(k.m_sEnding); });
     if (kind == std::end(s_axKinds)) throw std::runtime_error("no kind of file that belongs on the disc");
-    name.resize(name.size() - kind->m_sEnding.size());
+    name.replace(name.size() - kind->m_sEnding.size(), kind->m_sEnding.size(), kind->m_sKept);
     Settings settings(settingsOfFile);
     PackedEntry entry{HashOfName(name), kind->m_eKind, kind->m_pfnRead(path, settings)};
     settings.CheckAllKnown();
