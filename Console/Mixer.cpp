@@ -53,12 +53,12 @@ bool Voice::State::HasEnded() const {
     return !m_xData.m_iLoop && m_iPlace >= m_xData.m_iEnd + m_aiAround.size();
 }
 
-static void Add(std::array<float, BlockLength>& bus, const std::array<float, BlockLength>& sound, float& heard,
-                float gain) {
+static void Add(std::array<float, BlockLength>& __restrict bus, const std::array<int, BlockLength>& __restrict sound,
+                float& heard, float gain) {
     if (heard == 0 && gain == 0) return;
-    float step = (gain - heard) / BlockLength;
-    for (size_t i = 0; i < BlockLength; ++i) bus[i] += sound[i] * (heard + step * float(int(i) + 1));
-    heard = gain;
+    const float before = std::exchange(heard, gain);
+    const float step = (gain - before) / BlockLength;
+    for (size_t i = 0; i < BlockLength; ++i) bus[i] += float(sound[i]) * (before + step * float(int(i) + 1));
 }
 
 void Voice::State::Mix(SoundBus& bus, const uint8_t* memory, const Gains& gains) {
@@ -74,10 +74,11 @@ void Voice::State::Mix(SoundBus& bus, const uint8_t* memory, const Gains& gains)
     std::ranges::copy(m_aiAround, samples.begin());
     Decode(memory, samples.data() + m_aiAround.size(), end >> 16);
 
-    std::array<float, BlockLength> sound;
-    for (float& value : sound) {
+    std::array<int, BlockLength> sound;
+    for (int& value : sound) {
         const int16_t* around = &samples[place >> 16];
-        value = around[0] + (around[1] - around[0]) * (float(int(place & 0xffff)) / 0x10000);
+        int part = int(place & 0xffff) >> 1;  // 15 bits, so that the product fits
+        value = around[0] + ((around[1] - around[0]) * part >> 15);
         place += m_iStep;
     }
     std::copy_n(&samples[end >> 16], m_aiAround.size(), m_aiAround.begin());
@@ -132,7 +133,9 @@ void Voice::State::DecodeAdpcm(const uint8_t* memory, int16_t* samples, size_t c
         for (; inBlock < blockEnd; ++inBlock) {
             int byte = int8_t(block[1 + inBlock / 2]);
             int nibble = inBlock % 2 == 0 ? byte >> 4 : int8_t(byte << 4) >> 4;
-            int64_t value = (nibble * scale + 1024 + first * last + second * secondLast) >> 11;
+            int64_t known =
+                nibble * scale + 1024 + second * secondLast;  // while the last one is still being worked out
+            int64_t value = (known + first * last) >> 11;
             secondLast = last;
             last = int(std::clamp<int64_t>(value, -32768, 32767));
             *samples++ = int16_t(last);

@@ -36,6 +36,21 @@ public:
         ForEach(side, from, to, [&](int, int now) { sum += double(now) * now; });
         return 10 * std::log10(std::max(sum / (to - from) / m_xWave.m_iRate, 0.01) / 32768 / 32768);
     }
+    // What is heard beside the samples that should be, in decibels below them. They begin within the first 5 ms.
+    double Difference(int side, std::span<const int16_t> expected) const {
+        double best = 0;
+        for (size_t start = 0; start <= size_t(m_xWave.m_iRate) / 200; ++start) {
+            double noise = 0, signal = 0;
+            size_t count = std::min(expected.size(), m_xWave.m_aiSamples.size() / 2 - start);
+            for (size_t i = 0; i < count; ++i) {
+                double difference = m_xWave.m_aiSamples[2 * (start + i) + size_t(side)] - expected[i];
+                noise += difference * difference;
+                signal += double(expected[i]) * expected[i];
+            }
+            best = std::min(best, 10 * std::log10(std::max(noise, 1.) / signal));
+        }
+        return best;
+    }
     // Between neighbouring samples.
     int LargestStep(int side, double from, double to) const {
         int largest = 0;
