@@ -5,8 +5,10 @@
 #include <cstddef>
 #include <utility>
 
+#include "Quessa/Kernel/Heap.h"
+
 // Holders keep a Ref. An object that is a member of another one, or stands on the stack, is never held by one.
-class CVCounted {
+class CVCounted : public qkHeapObject<qkModule::veCore> {
 public:
     CVCounted() = default;
     virtual ~CVCounted() = default;
