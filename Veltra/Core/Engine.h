@@ -29,6 +29,7 @@ public:
     // Its three parts, between start and end of the platform layer.
     bool Start(const CVGameHooks& hooks);
     void Frame();
+    void Update();  // the frame without its end: the flip and the wait
     void End(const CVGameHooks& hooks);
 
     // Packages and texts come again in the new language.
@@ -44,5 +45,4 @@ public:
 
 private:
     void StartModes();
-    void Update();
 };

@@ -92,6 +92,11 @@ Ref<CVSoundContext> CVMode::CreateSoundContext() {
     return CVClassRegistry::Get().Create<CVSoundContext>("CVSoundContext");
 }
 
+void CVMode::SetSoundContext(const Ref<CVSoundContext>& context) {
+    m_pxSoundContext = context;
+    if (context) context->m_pxOwner = this;
+}
+
 CVController& CVMode::AddController(int port, std::span<const CVControllerChannelDesc> channels,
                                     std::span<const CVControllerBinding> bindings) {
     m_apxControllers.push_back(CVClassRegistry::Get().Create<CVController>("CVController"));

@@ -78,7 +78,7 @@ public:
     void RemoveController(const CVController& controller);
     virtual void ResetControllers();
 
-    void SetSoundContext(Ref<CVSoundContext> context);
+    void SetSoundContext(const Ref<CVSoundContext>& context);
     CVSoundContext* GetSoundContext() const { return m_pxSoundContext.Get(); }
     Ref<CVCameraContext> m_pxCameraContext;
     Ref<CVDisplayContext> m_pxDisplayContext;
