@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstring>
 
+#include "Console/Graphics.h"
 #include "Quessa/Display/CompressedBlock.h"
 
 uint16_t qdPackColour(qdTextureFormat format, const qColour& colour) {
@@ -22,6 +23,10 @@ qdTexels::qdTexels(qdTexture& texture, int frame) : m_xTexture(texture) {
     if (frame < 0 || frame >= texture.m_iFrameCount) return;
     m_aiTexels = std::span(texture.m_aiTexels)
                      .subspan(size_t(frame) * size_t(texture.m_iFrameBytes), size_t(texture.m_iFrameBytes));
+}
+
+qdTexels::~qdTexels() {
+    if (m_bChanged) Console::TexelsChange(m_aiTexels);
 }
 
 std::span<uint8_t> qdTexels::GetCell(int x, int y) const {
@@ -73,6 +78,7 @@ qColour qdTexels::Load(int x, int y) const {
 void qdTexels::Store(int x, int y, const qColour& colour) {
     std::span<uint8_t> cell = GetCell(x, y);
     if (cell.empty()) return;
+    m_bChanged = true;
     switch (m_xTexture.m_eFormat) {
         case qdTextureFormat::RGBA8:
             std::memcpy(cell.data(), &colour, sizeof colour);
@@ -115,6 +121,7 @@ int qdTexels::LoadIndex(int x, int y) const {
 void qdTexels::StoreIndex(int x, int y, int index) {
     std::span<uint8_t> cell = GetCell(x, y);
     if (cell.empty() || !IsInPalette(index)) return;
+    m_bChanged = true;
     cell[0] = m_xTexture.m_aiPalette.size() == 16 ? StoreHalf(cell[0], x, index) : uint8_t(index);
 }
 

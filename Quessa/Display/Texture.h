@@ -59,8 +59,9 @@ struct qdTexture : qkResource {
     std::function<void(qdTexture&, int stage)> m_fnUnbind;
 };
 
-// Cleared, with pixels for every frame and a palette where the format has one. Null for a size or format that there is
-// not.
+// Gives a texture clear texels for every frame and level, and a palette where the format has one. False for a size or
+// format that there is not.
+bool qdMakeTexture(qdTexture& texture, int width, int height, qdTextureFormat format, int frames = 1, int levels = 1);
 std::unique_ptr<qdTexture> qdCreateTexture(int width, int height, qdTextureFormat format, int frames = 1);
 
 // Selects a frame; negative ones count from the end, and beyond it they begin anew. The one that it took is returned.

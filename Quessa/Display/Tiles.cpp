@@ -1,9 +1,11 @@
 #include "Quessa/Display/Tiles.h"
 
+namespace {
 // A tile counts in cells (qdTextureCell).
 struct Tile {
     int m_iColumns, m_iRows;
 };
+}  // namespace
 
 static Tile GetTile(const qdTextureCell& cell) {
     if (cell.m_iBytes == 1) return cell.m_iWidth == 2 ? Tile{4, 8} : Tile{8, 4};

@@ -14,6 +14,15 @@
 #include "Console/Machine.h"
 #include "Quessa/Kernel/Log.h"
 
+struct qkBumpArena {
+    std::byte* m_pxBase;
+    std::byte* m_pxCursor;
+    std::byte* m_pxEnd;
+    int m_iLiveBlocks;
+};
+
+namespace {
+
 enum class Owner : uint8_t { Free, Heap, Arena, System };
 
 // What stands in front of every payload. Nobody touches the first bytes, so they show when the block before is overrun.
@@ -35,13 +44,6 @@ struct Block {
 constexpr size_t HeaderSize = 64, Granule = 32, SmallestBlock = HeaderSize + Granule;
 static_assert(sizeof(Block) == HeaderSize);
 
-struct qkBumpArena {
-    std::byte* m_pxBase;
-    std::byte* m_pxCursor;
-    std::byte* m_pxEnd;
-    int m_iLiveBlocks;
-};
-
 struct Heap {
     std::span<std::byte> m_axMemory;
     size_t m_iUsed = 0;  // bytes, with headers
@@ -55,6 +57,9 @@ struct Heap {
     qkBumpArena* m_pxParkedArena = nullptr;
 };
 constexpr size_t PageSize = 1024;
+
+}  // namespace
+
 static Heap s_xHeap;
 static bool s_bArenasEnabled = false;
 static size_t s_iLargeThreshold = 0x100000;

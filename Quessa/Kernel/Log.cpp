@@ -7,11 +7,12 @@
 
 #include "Console/Clock.h"
 #include "Console/Machine.h"
+#include "Quessa/Display/ConsoleWindow.h"
 #include "Quessa/Kernel/Kernel.h"
 
 namespace {
 struct Log {
-    bool m_bOn = true;
+    bool m_bOn = true, m_bToScreen = false;
     std::ofstream m_xFile;
 };
 }  // namespace
@@ -31,7 +32,7 @@ static void PrintBanner() {
 }
 
 void qkOpenLog(uint32_t flags) {
-    s_xLog = {.m_bOn = !(flags & qkInitNoOutput)};
+    s_xLog = {!(flags & qkInitNoOutput), (flags & qkInitLogToScreen) != 0};
     if (!s_xLog.m_bOn) return;
     if (!(flags & qkInitNoLogFile)) {
         auto folder = Console::GetLogFolder();
@@ -51,6 +52,7 @@ void qkPrintf(const char* format, ...) {
     va_end(again);
     va_end(arguments);
     Console::Report(line);
+    if (s_xLog.m_bToScreen) qdConsolePrint(line);
     // What a crash leaves behind is what somebody will want to read.
     if (s_xLog.m_xFile.is_open()) s_xLog.m_xFile << line << std::flush;
 }

@@ -354,7 +354,7 @@ static int ValidRate(const qsStreamRecord& stream, int rate) {
 bool qsPlayStream(qsStreamRecord& stream, uint32_t flags, int volume, int pan, int rate, qsStreamCallback callback) {
     qsCloseBackgroundStream(stream);
     if (s_xStreams.m_apxOpen.size() == MostOpen) return false;
-    auto file = qkFindFile(stream.m_sFile);
+    auto file = qkOpenFile(stream.m_sFile);
     if (!file) return false;
     auto open = std::make_shared<OpenStream>();
     for (size_t i = 0; i < stream.m_axChannels.size(); ++i) {
@@ -363,7 +363,7 @@ bool qsPlayStream(qsStreamRecord& stream, uint32_t flags, int volume, int pan, i
         open->m_axChannels.push_back({std::move(memory), nullptr});
     }
     open->m_pxStream = &stream;
-    open->m_pxFile = std::move(file->m_pxFile);
+    open->m_pxFile = std::move(file);
     open->m_fnCallback = std::move(callback);
     open->m_bLoops = stream.m_bLoops != bool(flags & qsStreamLoop);
     open->m_bHalted = flags & qsStreamPrimeOnly;

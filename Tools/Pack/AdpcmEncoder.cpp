@@ -4,8 +4,6 @@
 #include <cmath>
 #include <limits>
 
-#include "Console/Audio.h"
-
 using Console::AdpcmBlockBytes, Console::AdpcmBlockSamples;
 
 constexpr size_t Predictors = 8;
@@ -119,7 +117,7 @@ static Encoded FindBestBlock(std::span<const int16_t> samples, std::span<const i
     return best;
 }
 
-AdpcmSound EncodeAdpcm(std::span<const int16_t> samples) {
+AdpcmSound EncodeAdpcm(std::span<const int16_t> samples, bool loops) {
     std::vector<int16_t> padded(samples.begin(), samples.end());
     padded.resize((samples.size() + AdpcmBlockSamples - 1) / AdpcmBlockSamples * AdpcmBlockSamples);
 
@@ -130,11 +128,11 @@ AdpcmSound EncodeAdpcm(std::span<const int16_t> samples) {
         sound.m_aiCoefficients[2 * i] = coefficient(predictors[i].m_fLast);
         sound.m_aiCoefficients[2 * i + 1] = coefficient(predictors[i].m_fSecondLast);
     }
-    Console::AdpcmHistory history;
+    if (loops && samples.size() > 1) sound.m_xHistory = {samples.back(), samples[samples.size() - 2]};
+    Console::AdpcmHistory history = sound.m_xHistory;
     for (size_t place = 0; place < padded.size(); place += AdpcmBlockSamples) {
-        std::span<const int16_t> coefficients = sound.m_aiCoefficients;
-        if (place == 0) coefficients = coefficients.first(2);
-        Encoded block = FindBestBlock(std::span(padded).subspan(place, AdpcmBlockSamples), coefficients, history);
+        Encoded block =
+            FindBestBlock(std::span(padded).subspan(place, AdpcmBlockSamples), sound.m_aiCoefficients, history);
         sound.m_axBlocks.insert(sound.m_axBlocks.end(), block.m_axBytes.begin(), block.m_axBytes.end());
         history = block.m_xHistory;
     }

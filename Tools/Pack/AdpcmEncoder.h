@@ -6,10 +6,14 @@
 #include <span>
 #include <vector>
 
+#include "Console/Audio.h"
+
 struct AdpcmSound {
-    std::array<int16_t, 16> m_aiCoefficients{};  // pairs, chosen for this sound; the first is always 0, 0
+    std::array<int16_t, 16>
+        m_aiCoefficients{};            // pairs, chosen for this sound; the first is 0, 0: empty blocks are silent
+    Console::AdpcmHistory m_xHistory;  // that the decoder begins with
     std::vector<uint8_t> m_axBlocks;
 };
 
-// The first block needs no samples before it, so that a decoder may come to it from anywhere.
-AdpcmSound EncodeAdpcm(std::span<const int16_t> samples);
+// One that loops begins as if its end stood before it.
+AdpcmSound EncodeAdpcm(std::span<const int16_t> samples, bool loops = false);

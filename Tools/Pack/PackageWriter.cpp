@@ -47,7 +47,8 @@ std::vector<uint8_t> WritePackage(std::string_view name, std::vector<PackedEntry
     uint32_t entryTable = blockHere();
     file.Fill(entries.size() * 32);
     uint32_t tagTable = blockHere();
-    for (const PackedEntry& entry : entries) file.Write(qkKindCode(entry.m_eKind));
+    auto kindCode = [](const PackedEntry& e) { return e.m_eKind == qkResourceKind::Any ? 0 : qkKindCode(e.m_eKind); };
+    for (const PackedEntry& entry : entries) file.Write(kindCode(entry));
 
     for (uint32_t i = 0; i < entries.size(); ++i) {
         uint32_t place = entryTable * BlockSize + i * 32;

@@ -10,10 +10,12 @@ using Console::Colour;
 // Red, green and blue count as much as they can be seen, so clear pixels are all alike.
 using Point = std::array<float, 4>;
 
+namespace {
 struct Sample {
     Point m_xPoint{};
     float m_fWeight = 0;  // pixels
 };
+}  // namespace
 
 static Point MakePoint(const Colour& colour) {
     float alpha = float(colour.a) / 255;
@@ -61,6 +63,7 @@ static std::vector<Sample> GatherSamples(std::span<const Colour> pixels) {
     return samples;
 }
 
+namespace {
 // Samples that share a colour of the palette.
 struct Group {
     explicit Group(std::span<Sample> samples) : m_axSamples(samples), m_xMean(GetMean(samples).m_xPoint) {
@@ -76,6 +79,7 @@ struct Group {
     std::span<Sample> m_axSamples;
     Point m_xMean, m_afErrors{};
 };
+}  // namespace
 
 // Always divides the group that would look worst, where its samples lie farthest apart.
 static std::vector<Point> DivideSamples(std::span<Sample> samples, size_t count) {

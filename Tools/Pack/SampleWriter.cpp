@@ -1,6 +1,7 @@
 #include "Tools/Pack/SampleWriter.h"
 
 #include "Quessa/Kernel/ByteWriter.h"
+#include "Quessa/Sound/Sample.h"
 #include "Tools/Pack/AdpcmEncoder.h"
 
 static std::vector<int16_t> MixChannels(const Console::Wave& wave) {
@@ -19,8 +20,8 @@ static uint32_t NibbleOf(size_t sample) {
     return uint32_t(sample / 14 * 16 + sample % 14 + 2);
 }
 
-static void WriteAdpcm(ByteWriter& file, std::span<const int16_t> samples) {
-    AdpcmSound sound = EncodeAdpcm(samples);
+static void WriteAdpcm(ByteWriter& file, std::span<const int16_t> samples, bool loops) {
+    AdpcmSound sound = EncodeAdpcm(samples, loops);
     constexpr size_t Header = 32;
     file.Fill(96);
     file.WriteAt(Header + 16, NibbleOf(0));
@@ -28,6 +29,10 @@ static void WriteAdpcm(ByteWriter& file, std::span<const int16_t> samples) {
     file.WriteAt(Header + 24, NibbleOf(0));
     for (size_t i = 0; i < sound.m_aiCoefficients.size(); ++i) {
         file.WriteAt(Header + 28 + 2 * i, sound.m_aiCoefficients[i]);
+    }
+    for (size_t place : {64, 70}) {  // at the start, and when it begins again
+        file.WriteAt(Header + place, int16_t(sound.m_xHistory.m_iLast));
+        file.WriteAt(Header + place + 2, int16_t(sound.m_xHistory.m_iSecondLast));
     }
     file.WriteBytes(sound.m_axBlocks);
 }
@@ -47,7 +52,7 @@ std::vector<uint8_t> WriteSample(const Console::Wave& wave, const PackedSampleSe
     file.Align(32);
     switch (settings.m_eFormat) {
         case PackedSampleFormat::Adpcm:
-            WriteAdpcm(file, samples);
+            WriteAdpcm(file, samples, settings.m_iFlags & (qsLoop | qsForceLoop));
             break;
         case PackedSampleFormat::Pcm16:
             for (int16_t sample : samples) file.Write(sample);

@@ -39,7 +39,7 @@ std::vector<uint8_t> WriteAudioStream(const Console::Wave& wave, const PackedStr
     for (size_t channel = 0; channel < channelCount; ++channel) {
         std::vector<int16_t> own;
         for (size_t i = channel; i < wave.m_aiSamples.size(); i += channelCount) own.push_back(wave.m_aiSamples[i]);
-        channels.push_back(EncodeAdpcm(own));
+        channels.push_back(EncodeAdpcm(own, settings.m_bLoops));
     }
 
     size_t size = channels[0].m_axBlocks.size();
@@ -70,6 +70,8 @@ std::vector<uint8_t> WriteAudioStream(const Console::Wave& wave, const PackedStr
         size_t header = headers + i * HeaderSize;
         file.WriteAt(240 + 8 * (i / channelsOfTrack) + 4 * (i % channelsOfTrack), uint32_t(header));
         for (size_t k = 0; k < 16; ++k) file.WriteAt(header + 28 + 2 * k, channels[i].m_aiCoefficients[k]);
+        file.WriteAt(header + 64, int16_t(channels[i].m_xHistory.m_iLast));
+        file.WriteAt(header + 66, int16_t(channels[i].m_xHistory.m_iSecondLast));
     }
     WriteChunks(file, channels, channelSize, lastStride);
     return file.Bytes();
