@@ -77,7 +77,6 @@ static constexpr size_t RoundUp(size_t size, size_t multiple = Granule) {
 static size_t Offset(const void* place) {
     return size_t(static_cast<const std::byte*>(place) - s_xHeap.m_axMemory.data());
 }
-
 static size_t PageOf(const Block* block) {
     return Offset(block) / PageSize;
 }
@@ -180,16 +179,15 @@ static Block* TakeFromHeap(size_t size) {
     bool fromTop = size - HeaderSize >= s_iLargeThreshold;
     Block* block = FindFree(size, fromTop);
     if (!block) return nullptr;
-    size_t page = PageOf(block);
+    Block* rest = block;
     if (block->m_iSize >= size + SmallestBlock) {
-        Block* rest = CutBlock(block, fromTop ? block->m_iSize - size : size);
+        rest = CutBlock(block, fromTop ? block->m_iSize - size : size);
         if (fromTop) std::swap(block, rest);
-        block->m_eOwner = Owner::Heap;
-        if (PageOf(rest) != page) UpdateLargest(PageOf(rest));
     }
     block->m_eOwner = Owner::Heap;
     s_xHeap.m_iUsed += block->m_iSize;
-    UpdateLargest(page);
+    UpdateLargest(PageOf(block));
+    if (PageOf(rest) != PageOf(block)) UpdateLargest(PageOf(rest));
     return block;
 }
 

@@ -32,6 +32,7 @@ struct Module {
     void (*m_pfnEnd)();
 };
 }  // namespace
+
 static constexpr Module s_axModules[] = {
     {qdInit, qdShutdown},
     {qiInit, qiShutdown},
@@ -43,14 +44,14 @@ static size_t s_iStarted = 0;
 // Addresses are told from the start of the memory, so that every run writes the same log.
 static bool StartHeap(size_t size) {
     std::span<std::byte> memory = Console::GetMainMemory();
-    qkPrintf("Available Memory %zu bytes from 0x%X to 0x%zX\n", memory.size(), 0, memory.size());
+    qkPrintf("Available Memory %zu bytes from 0x0 to 0x%zX\n", memory.size(), memory.size());
     if (s_iFlags & qkInitAllMemory) size = memory.size() - 1024;
     if (size > memory.size() || !qkInitHeap(memory.first(size))) {
-        qkPrintf("Unable to allocate aligned memory of %zu bytes [0x%X 0x%zX] %zu available\n", size, 0, memory.size(),
+        qkPrintf("Unable to allocate aligned memory of %zu bytes [0x0 0x%zX] %zu available\n", size, memory.size(),
                  memory.size());
         return false;
     }
-    qkPrintf("Allocating from 0x%X [%d]\n", 0, 0);
+    qkPrintf("Allocating from 0x0 [0]\n");
     return true;
 }
 

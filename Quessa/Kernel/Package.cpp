@@ -17,7 +17,7 @@ bool qkPackageEntry::HasTag(uint32_t tag) const {
 
 qkPackage::~qkPackage() {
     qkCancelLoad(*this);
-    if (!m_pxFile) qkFreePackageResources(*this);
+    if (!m_pxFile && m_iKey) qkFreePackageResources(*this);
 }
 
 // A part of the package, from memory or from the disc. Fewer bytes come when it ends before.
@@ -41,6 +41,7 @@ static void ReadTables(qkPackage& package) {
     uint64_t entryTable = header.Read<uint32_t>();
     uint64_t tagTable = header.Read<uint32_t>();
     uint64_t tagCount = header.Read<uint32_t>();
+    ByteReader::Check(package.m_iKey != 0, "no identity");
     ByteReader::Check(entryCount > 0, "no entries");
 
     std::vector<uint8_t> entryBytes = Fetch(package, entryTable * package.m_iBlockSize, entryCount * EntrySize);
@@ -73,6 +74,9 @@ static bool ReadTablesSafely(qkPackage& package) {
         return true;
     } catch (const qkDamagedData& damage) {
         qkPrintf("Package %s is damaged: %s\n", package.m_sPath.c_str(), damage.what());
+        // Its end must not take along what a sound copy of it has loaded.
+        package.m_iKey = 0;
+        package.m_axEntries.clear();
         return false;
     }
 }
