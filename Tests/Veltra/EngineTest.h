@@ -1,22 +1,14 @@
 // An engine that a test steps frame by frame, with a disc of the test's own. No pixel of it needs a window.
 #pragma once
 
-#include <gtest/gtest.h>
-
-#include <filesystem>
-#include <fstream>
-
-#include "Console/Console.h"
+#include "Tests/Quessa/Kernel/Disc.h"
 #include "Tools/Pack/PackageWriter.h"
 #include "Veltra/Core/Engine.h"
 
-class EngineTest : public testing::Test {
+class EngineTest : public DiscTest {
 protected:
     EngineTest() {
-        std::filesystem::remove_all(m_xDisc);
-        std::filesystem::create_directories(m_xDisc);
-        Console::SwitchOn({"--headless", "--disc", m_xDisc});
-        qkSetCommandLine({"palmode=0"});
+        qkSetCommandLine({"palmode=0", "xres=64", "yres=64"});
         qInit(0, qkInitAllMemory | qkInitNoOutput);
         m_pxEngine = std::make_unique<CVEngine>();
         m_pxEngine->Start(s_xHooks);
@@ -28,9 +20,7 @@ protected:
     }
 
     void Pack(const std::string& name, const std::vector<PackedEntry>& entries) const {
-        std::vector<uint8_t> bytes = WritePackage(name, entries);
-        std::ofstream(m_xDisc / (name + ".gcp"), std::ios::binary)
-            .write(reinterpret_cast<const char*>(bytes.data()), std::streamsize(bytes.size()));
+        Write(name + ".gcp", WritePackage(name, entries));
     }
 
     void Run(int frames) const {
@@ -46,7 +36,6 @@ protected:
     }
 
     std::unique_ptr<CVEngine> m_pxEngine;
-    const std::filesystem::path m_xDisc = std::filesystem::temp_directory_path() / ("disc-" + std::to_string(getpid()));
 
 private:
     static constexpr CVGameHooks s_xHooks{[](CVStartValues&) {}, [] {}, [] {}, [] {}, [] {}};

@@ -52,6 +52,7 @@ public:
     T* operator->() const { return m_pxObject; }
     T& operator*() const { return *m_pxObject; }
     explicit operator bool() const { return m_pxObject; }
+    bool IsOnlyHolder() const { return m_pxObject && Count(m_pxObject) == 1; }
 
     bool operator==(const Ref& other) const { return m_pxObject == other.m_pxObject; }
     bool operator==(const T* object) const { return m_pxObject == object; }

@@ -45,7 +45,7 @@ public:
     void Render(qaPass pass);
 
     // The pose of another actor, node by node of the same name.
-    virtual void CopyPose(const CVActorResource& source);
+    void CopyPose(const CVActorResource& source);
 
     bool m_bVisible = true;
     float m_fOpacity = 1;

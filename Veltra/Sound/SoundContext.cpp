@@ -74,4 +74,7 @@ int CVSoundContext::StopPatchesOf(const CVWorldNode& emitter) {
 
 void CVSoundContext::Update() {
     for (const Member& member : m_axPatches) member.m_pxPatch->Update();
+    std::erase_if(m_axPatches, [](const Member& member) {
+        return !member.m_pxPatch->IsPlaying() && member.m_pxPatch.IsOnlyHolder();
+    });
 }

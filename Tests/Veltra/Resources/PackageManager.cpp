@@ -131,7 +131,6 @@ TEST_F(PackageManager, FindsDataInAnyPackage) {
 }
 
 TEST_F(PackageManager, LocalisesByFolder) {
-    std::filesystem::create_directories(m_xDisc / "menus" / "d");
     Pack("menus/d/title", {{HashOfName("data"), qkResourceKind::Set, {'d'}}});
     qkSetLanguage(2);
     CVPackage& title = m_xPackages.FindOrAdd("Menus\\Title");
