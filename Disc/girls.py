@@ -187,7 +187,7 @@ def add_hair(mesh, style, colour):
         over_line = y * 0.8 - z * 0.75 + 0.12 + 0.25 * x
         return 1 + 0.14 * min(max(over_line * 6, -0.6), 1)
 
-    mesh.ball((0, 83, 0), (11.5, 11.5, 11.5), "j_head", colour, cap, rows=16, corners=28)
+    mesh.ball((0, 83, 0), (11.5, 11.5, 11.5), "j_head", colour, cap, rows=13, corners=22)
     if style == "cloud":
         mesh.ball((0, 88, -3), (17.5, 17, 15), "j_hair", colour, lambda d: 1 - 0.45 * max(d[2] - 0.35, 0) * (d[1] < 0.3))
     elif style == "long":
@@ -218,16 +218,16 @@ def model(looks):
         arm, elbow, hand = (JOINTS[f"j_{part}_{side}"][1] for part in ("arm", "elbow", "hand"))
         mesh.tube([(arm, 2.9, {f"j_arm_{side}": 1}), (times(add(arm, elbow), 0.5), 2.6, {f"j_arm_{side}": 1}),
                    (elbow, 2.4, mix(f"j_arm_{side}", f"j_elbow_{side}", 0.5)), (hand, 2.2, {f"j_elbow_{side}": 1})], skin)
-        mesh.ball(add(hand, (0.8 * x, -1, 0)), (2.9, 3.2, 2.7), f"j_hand_{side}", skin, rows=6)
-        mesh.ball(add(arm, (-0.4 * x, -0.4, 0)), (4, 3.6, 3.8), f"j_arm_{side}", dress, rows=6)
+        mesh.ball(add(hand, (0.8 * x, -1, 0)), (2.9, 3.2, 2.7), f"j_hand_{side}", skin, rows=5, corners=8)
+        mesh.ball(add(arm, (-0.4 * x, -0.4, 0)), (4, 3.6, 3.8), f"j_arm_{side}", dress, rows=5, corners=10)
 
         leg, knee, ankle = (JOINTS[f"j_{part}_{side}"][1] for part in ("leg", "knee", "ankle"))
         mesh.tube([(leg, 2.9, {f"j_leg_{side}": 1}), (add(knee, (0, 4, 0)), 2.8, {f"j_leg_{side}": 1}),
                    (knee, 2.7, mix(f"j_leg_{side}", f"j_knee_{side}", 0.5)), (add(knee, (0, -4, 0)), 2.6, {f"j_knee_{side}": 1}),
                    (ankle, 2.3, {f"j_knee_{side}": 1})], skin)
-        mesh.ball(add(ankle, (0, -1, 1.6)), (3.2, 2.6, 5), f"j_ankle_{side}", SHOES, rows=6)
+        mesh.ball(add(ankle, (0, -1, 1.6)), (3.2, 2.6, 5), f"j_ankle_{side}", SHOES, rows=5, corners=10)
 
-        mesh.ball(on_face(4 * x, 82, -0.1), (1.6, 2.1, 0.8), "j_head", EYES, rows=6)
+        mesh.ball(on_face(4 * x, 82, -0.1), (1.6, 2.1, 0.8), "j_head", EYES, rows=5, corners=8)
     smile = [(x, 75.2 + 0.16 * x * x) for x in (-3.4, -1.8, 0, 1.8, 3.4)]
     mesh.tube([(on_face(x, y), 0.7, {"j_head": 1}) for x, y in smile], MOUTH)
     return mesh

@@ -131,7 +131,7 @@ qmVector qaGetNodePosition(const qaActorInstance& instance, const qaNodeInstance
 }
 
 qmQuat qaGetNodeOrientation(const qaActorInstance& instance, const qaNodeInstance& node) {
-    return qmMatrixToQuat(qaGetNodeWorldMatrix(instance, node));
+    return qmMatrixDecompose(qaGetNodeWorldMatrix(instance, node)).m_xRotation;
 }
 
 // ---- Geometry
