@@ -7,7 +7,6 @@ void GameHookPreInit(CVStartValues&) {}
 
 void GameAppSetup() {
     qkSetSearchPaths(qkSearchMode::RootFirst, {"Packages"});
-    CVEngineObject::Get().m_sApplicationName = "Four in the City";
     CVClassRegistry::Get().Register<CTitleMode>("CTitleMode");
 }
 

@@ -2,7 +2,6 @@
 #pragma once
 
 #include <cstdint>
-#include <string>
 
 #include "Quessa/Kernel/Timer.h"
 #include "Veltra/Core/Singleton.h"
@@ -23,7 +22,6 @@ public:
     // Waits until the frame has lasted long enough and takes its time.
     void EndFrame();
 
-    std::string m_sApplicationName = "VeltraEngine";
     bool m_bQuit = false;  // ends the main loop
 
     int m_iScreenWidth = 512, m_iScreenHeight = 448;

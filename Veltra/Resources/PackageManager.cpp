@@ -51,7 +51,6 @@ void CVPackageManager::Request(CVPackage& package, int priority, const CVMode* o
     if (priority > 0) package.m_axClaims.push_back({owner, priority});
     int now = package.GetPriority();
     if (claimed || now != before) MoveToQueue(package, package.m_bMissing ? 0 : now);
-
     if (now > before && package.m_eState == CVPackageState::Unloading && !package.m_bDropped) TakeBack(package);
 
     bool goes = unload || package.m_bTemporary || (package.m_pxSlot && package.m_pxSlot->m_bReleasing);
@@ -196,6 +195,7 @@ void CVPackageManager::Fail(CVPackage& package, qkLoadStatus status) {
 
 void CVPackageManager::FinishLoad(CVPackage& package) {
     Tell(CVPackageEvent::Arrived, package);
+    if (&package != m_pxLoading) return;  // somebody has given it up
     if (package.m_pxSlot && package.m_pxSlot->m_iAudioBytes)
         package.m_pxAudioHeap = qARAMCreateSubHeap(std::max(package.m_pxSlot->m_iAudioBytes, package.m_iSize));
     qARAMSetCurrentHeap(package.m_pxAudioHeap.get());
@@ -249,12 +249,12 @@ void CVPackageManager::BeginUnload(CVPackage& package, bool dropped) {
         return;
     }
     if (!package.IsLoaded()) return;
-    Tell(CVPackageEvent::UnloadBegins, package);
-    // Before its resources hear of it, so that none looks for its data here again.
+    // First of all, so that no resource looks for its data here again.
     package.m_eState = CVPackageState::Unloading;
     package.m_iFramesLeft = m_iUnloadDelay;
     package.m_bDropped = dropped;
-    CVResourceManager::Get().OnPackageUnloading(package);
+    Tell(CVPackageEvent::UnloadBegins, package);
+    if (!package.IsLoaded()) CVResourceManager::Get().OnPackageUnloading(package);
 }
 
 void CVPackageManager::TakeBack(CVPackage& package) {
@@ -265,6 +265,7 @@ void CVPackageManager::TakeBack(CVPackage& package) {
 
 void CVPackageManager::FinishUnload(CVPackage& package) {
     Tell(CVPackageEvent::Freeing, package);
+    if (package.IsLoaded()) return;  // somebody has claimed it again
     Close(package);
     Tell(CVPackageEvent::Unloaded, package);
 }

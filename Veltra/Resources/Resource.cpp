@@ -6,7 +6,7 @@
 #include "Veltra/Resources/PackageManager.h"
 #include "Veltra/Resources/ResourceManager.h"
 
-uint32_t CVResource::TakeStamp() {
+static uint32_t TakeStamp() {
     static uint32_t s_iStamp = 0;
     return ++s_iStamp;
 }

@@ -45,7 +45,6 @@ enum class CVResourceType : uint8_t {
     DecalSystem,
     Sector,
     Custom,
-    Any = 30,  // for look-ups
 };
 
 // The package that has a resource's data.
@@ -67,17 +66,14 @@ public:
     CVResourceType GetType() const { return m_eType; }
     uint32_t GetNameHash() const { return m_iNameHash; }
     uint32_t GetPackageHash() const { return m_iPackageHash; }
-    uint32_t GetSecondPackageHash() const { return m_iSecondPackageHash; }
     CVMode* GetOwner() const { return m_pxOwner; }
     bool IsLoaded() const { return m_bLoaded; }
     bool IsRequested() const { return m_bRequested; }
 
     // Another one whenever the data changes: holders of something made from it compare.
     uint32_t GetStamp() const { return m_iStamp; }
-    static uint32_t TakeStamp();
 
     // Before a request, or to look for the data anew.
-    void SetName(uint32_t name) { m_iNameHash = name; }
     void SetPackage(uint32_t package);
     void Relocate() { SetPackage(m_bAnyPackage ? CVAnyPackage : m_iPackageHash); }
 

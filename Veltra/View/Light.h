@@ -4,10 +4,6 @@
 #include "Quessa/Actor/Light.h"
 #include "Veltra/Core/Ref.h"
 
-class CVLight : public CVCounted {
-public:
-    // In each frame in which it shines.
-    virtual void Update(float) {}
-
+struct CVLight : CVCounted {
     qaLight m_xLight;
 };

@@ -7,9 +7,6 @@ CVLightingContext::~CVLightingContext() {
 }
 
 void CVLightingContext::Update(float step) {
-    for (const Member& member : std::vector(m_axLights)) {
-        if (member.m_bOn) member.m_pxLight->Update(step);
-    }
     m_xAmbientColour.Update(step);
 }
 
@@ -32,6 +29,11 @@ void CVLightingContext::AddLight(const Ref<CVLight>& light, bool on) {
     if (on) EnableLight(*light, true);
 }
 
+void CVLightingContext::RemoveLight(const Ref<CVLight>& light) {
+    EnableLight(*light, false);
+    std::erase_if(m_axLights, [&](const Member& member) { return member.m_pxLight == light; });
+}
+
 void CVLightingContext::EnableLight(CVLight& light, bool on) {
     for (Member& member : m_axLights) {
         if (member.m_pxLight != &light || member.m_bOn == on) continue;
@@ -41,5 +43,5 @@ void CVLightingContext::EnableLight(CVLight& light, bool on) {
 }
 
 void CVLightingContext::DisableAllLights() {
-    for (const Member& member : std::vector(m_axLights)) EnableLight(*member.m_pxLight, false);
+    for (const Member& member : m_axLights) EnableLight(*member.m_pxLight, false);
 }

@@ -19,6 +19,7 @@ public:
     void Apply();
 
     void AddLight(const Ref<CVLight>& light, bool on);
+    void RemoveLight(const Ref<CVLight>& light);
     void EnableLight(CVLight& light, bool on);
     void DisableAllLights();
 

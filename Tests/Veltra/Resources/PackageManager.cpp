@@ -73,9 +73,13 @@ TEST_F(PackageManager, MarksWhatCannotCome) {
     Ref<CVMode> mode = Push<Listener>("A", m_sLog);
     Run(1);
     CVPackage& missing = m_xPackages.RequestByName("nowhere", 4, mode.Get());
+    Write("damaged.gcp", {1, 2, 3});
+    CVPackage& damaged = m_xPackages.RequestByName("damaged", 2, mode.Get());
     CVPackage& there = m_xPackages.RequestByName("one", 1, mode.Get());
-    Run(10);
+    Run(20);
     EXPECT_TRUE(missing.CannotLoad());
+    EXPECT_TRUE(damaged.CannotLoad());
+    EXPECT_EQ(Take().substr(0, 18), "A: damaged failed\n");
     EXPECT_TRUE(there.IsLoaded());
 }
 
@@ -145,4 +149,35 @@ TEST_F(PackageManager, LocalisesByFolder) {
     CVEngine::SetLanguage(2);
     Run(10);
     EXPECT_TRUE(title.IsLoaded());
+}
+
+TEST_F(PackageManager, ReadsPackagesWithinTheMainOne) {
+    Pack("all", {{HashOfName("inner.gcp"), qkResourceKind::Set,
+                  WritePackage("inner", {{HashOfName("data"), qkResourceKind::Set, {'i'}}})}});
+    EXPECT_FALSE(m_xPackages.OpenMainPackage("nothing"));
+    EXPECT_TRUE(m_xPackages.OpenMainPackage("all"));
+    Ref<CVDataResource> data = Request(nullptr, "inner");
+    m_xPackages.RequestByName("inner", 4, nullptr);
+    Run(10);
+    EXPECT_EQ(data->GetBytes(), std::vector<uint8_t>{'i'});
+}
+
+TEST_F(PackageManager, BearsChangesOfMind) {
+    CVPackage& one = m_xPackages.RequestByName("one", 4, nullptr);
+    Run(1);
+    EXPECT_EQ(one.GetState(), CVPackageState::Loading);
+    m_xPackages.Request(one, 0, nullptr, true);
+    Run(10);
+    EXPECT_EQ(one.GetState(), CVPackageState::NotLoaded);
+    EXPECT_FALSE(one.CannotLoad());
+
+    m_xPackages.Request(one, 4, nullptr);
+    Run(10);
+    Ref<CVDataResource> data = Request(nullptr, "one");
+    m_xPackages.Request(one, 0, nullptr, true);
+    m_xPackages.Request(one, 4, nullptr);
+    Run(1);
+    EXPECT_FALSE(data->IsLoaded());
+    Run(10);
+    EXPECT_TRUE(data->IsLoaded());
 }
