@@ -1,12 +1,11 @@
 #include "Game/App/Hooks.h"
 
 #include "Game/App/TitleMode.h"
-#include "Quessa/Kernel/Files.h"
 
 void GameHookPreInit(CVStartValues&) {}
 
 void GameAppSetup() {
-    qkSetSearchPaths(qkSearchMode::RootFirst, {"Packages"});
+    CVOptions::Get().Set("addsearchpath", "Packages");
     CVClassRegistry::Get().Register<CTitleMode>("CTitleMode");
 }
 

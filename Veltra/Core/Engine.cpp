@@ -46,12 +46,12 @@ bool CVEngine::Main(const CVGameHooks& hooks) {
 
 bool CVEngine::Start(const CVGameHooks& hooks) {
     m_xOptions.ParseCommandLine(qkGetCommandLine());
+    qkSetVerboseLevel(m_xOptions.GetInt("verboselevel", "vl", 5));
     hooks.m_pfnSetup();
     m_xObject.Init();
     if (!m_xObject.OpenDisplay()) return false;
 
-    std::vector<std::string> paths = m_xOptions.FindAll("addsearchpath");
-    if (!paths.empty()) qkSetSearchPaths(qkSearchMode::RootFirst, paths);
+    qkSetSearchPaths(qkSearchMode::RootFirst, m_xOptions.FindAll("addsearchpath"));
     qdSetClipPlanes(20, 50000);
     StartModes();
     m_xModes.ProcessQueue();

@@ -16,11 +16,6 @@
 CVMode::CVMode(std::string_view className) : CVNamedObject(className) {}
 
 CVMode::~CVMode() {
-    m_pxDisplayContext = nullptr;
-    m_pxLightingContext = nullptr;
-    m_pxCameraContext = nullptr;
-    m_pxSoundContext = nullptr;
-    m_apxControllers.clear();
     CVResourceManager::Get().RemoveOwner(*this);
     CVPackageManager::Get().ReleaseOwner(*this);
 }
@@ -92,9 +87,12 @@ Ref<CVSoundContext> CVMode::CreateSoundContext() {
     return CVClassRegistry::Get().Create<CVSoundContext>("CVSoundContext");
 }
 
-void CVMode::SetSoundContext(const Ref<CVSoundContext>& context) {
-    m_pxSoundContext = context;
-    if (context) context->m_pxOwner = this;
+void CVMode::CreateContexts() {
+    if (!m_pxCameraContext) m_pxCameraContext = CreateCameraContext();
+    if (!m_pxDisplayContext) m_pxDisplayContext = CreateDisplayContext();
+    if (!m_pxLightingContext) m_pxLightingContext = CreateLightingContext();
+    if (!m_pxSoundContext) m_pxSoundContext = CreateSoundContext();
+    m_pxSoundContext->m_pxOwner = this;
 }
 
 CVController& CVMode::AddController(int port, std::span<const CVControllerChannelDesc> channels,

@@ -13,12 +13,10 @@ class CVController;
 class CVDisplayContext;
 class CVLightingContext;
 class CVPackage;
-class CVResource;
 class CVSoundContext;
 struct CVControllerBinding;
 struct CVControllerChannelDesc;
 enum class CVPackageEvent;
-enum class CVResourceType : uint8_t;
 
 // What a mode may ask for. The first five are the passes of a frame, in their order; the game defines six more after
 // them. The numbers stand in world templates.
@@ -49,7 +47,7 @@ public:
     virtual void Render();
     virtual void PostRender() {}
 
-    // Any number of modes can hold a service; its focus has only the uppermost.
+    // Any number of modes can hold a service, but only the uppermost has its focus.
     virtual void OnFocusGained(uint32_t) {}
     virtual void OnFocusLost(uint32_t) {}
     virtual void OnServicesGained(uint32_t services);
@@ -57,11 +55,12 @@ public:
 
     virtual void OnPackageEvent(CVPackageEvent, CVPackage&) {}
 
-    // For modes that want contexts of their own kind.
-    virtual Ref<CVCameraContext> CreateCameraContext();
-    virtual Ref<CVDisplayContext> CreateDisplayContext();
-    virtual Ref<CVLightingContext> CreateLightingContext();
-    virtual Ref<CVSoundContext> CreateSoundContext();
+    // What it sees, shows and plays with. A mode needs none of them; this makes all that are still missing.
+    void CreateContexts();
+    Ref<CVCameraContext> m_pxCameraContext;
+    Ref<CVDisplayContext> m_pxDisplayContext;
+    Ref<CVLightingContext> m_pxLightingContext;
+    Ref<CVSoundContext> m_pxSoundContext;
 
     // Change what the mask covers. It counts from the end of this frame's passes on.
     void SetRequestedServices(uint32_t services, uint32_t mask);
@@ -78,15 +77,15 @@ public:
     void RemoveController(const CVController& controller);
     virtual void ResetControllers();
 
-    void SetSoundContext(const Ref<CVSoundContext>& context);
-    CVSoundContext* GetSoundContext() const { return m_pxSoundContext.Get(); }
-    Ref<CVCameraContext> m_pxCameraContext;
-    Ref<CVDisplayContext> m_pxDisplayContext;
-    Ref<CVLightingContext> m_pxLightingContext;
-
     float m_fClock = 0;  // sixtieths of a second that it was updated for
 
 protected:
+    // For modes that want contexts of their own kind.
+    virtual Ref<CVCameraContext> CreateCameraContext();
+    virtual Ref<CVDisplayContext> CreateDisplayContext();
+    virtual Ref<CVLightingContext> CreateLightingContext();
+    virtual Ref<CVSoundContext> CreateSoundContext();
+
     std::array<int8_t, CVModePassCount> m_aiPriorities{-60, -20, 20, 60, 100};  // lower ones run first
     uint32_t m_iAlways = 0;  // services that no mode above can take away
     uint32_t m_iNever = 0;   // services that it doesn't get, though it asks for them
@@ -99,5 +98,4 @@ private:
     uint32_t m_iRequested = 0, m_iBlocked = 0;
     uint32_t m_iServices = 0, m_iFocus = 0;
     std::vector<Ref<CVController>> m_apxControllers;
-    Ref<CVSoundContext> m_pxSoundContext;
 };

@@ -10,9 +10,18 @@
 // Several options in one argument are parted by this byte.
 constexpr char Separator = '\x95';
 
+namespace {
+
 struct Setting {
     std::string_view m_sName, m_sValue;
+
+    bool IsNamed(std::string_view name, std::string_view shortName) const {
+        uint32_t hash = qkStringCRCNoCase(m_sName);
+        return hash == qkStringCRCNoCase(name) || hash == qkStringCRCNoCase(shortName);
+    }
 };
+
+}  // namespace
 
 static Setting ParseSetting(std::string_view piece) {
     size_t equals = piece.find('=');
@@ -97,18 +106,13 @@ std::string CVOptions::GetText(std::string_view name, std::string_view shortName
     return value ? *value : std::string();
 }
 
-static bool IsNamed(const Setting& setting, std::string_view name, std::string_view shortName) {
-    uint32_t hash = qkStringCRCNoCase(setting.m_sName);
-    return hash == qkStringCRCNoCase(name) || hash == qkStringCRCNoCase(shortName);
-}
-
 CVStartValues CVReadStartValues(std::span<const std::string> arguments) {
     CVStartValues values;
     for (const std::string& argument : arguments) {
         ForEachPiece(argument, [&](std::string_view piece) {
             Setting setting = ParseSetting(piece);
-            if (IsNamed(setting, "heapsize", "hs")) values.m_iHeapKilobytes = ToInt(setting.m_sValue);
-            if (IsNamed(setting, "nodebugoutput", "nd")) {
+            if (setting.IsNamed("heapsize", "hs")) values.m_iHeapKilobytes = ToInt(setting.m_sValue);
+            if (setting.IsNamed("nodebugoutput", "nd")) {
                 bool isOn = setting.m_sValue.empty() || setting.m_sValue == "1" ||
                             qkStringCRCNoCase(setting.m_sValue) == qkStringCRCNoCase("true");
                 values.m_iInitFlags =

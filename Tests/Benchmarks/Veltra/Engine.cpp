@@ -14,12 +14,9 @@ public:
     IdleMode() : CVMode("IdleMode") {}
     void Activate() override {
         SetRequestedServices(UINT32_MAX, UINT32_MAX);
-        m_pxCameraContext = CreateCameraContext();
+        CreateContexts();
         m_pxCameraContext->AddCamera(MakeRef<CVCamera>());
         m_pxCameraContext->SetCamera(m_pxCameraContext->GetCameras()[0]);
-        m_pxDisplayContext = CreateDisplayContext();
-        m_pxLightingContext = CreateLightingContext();
-        SetSoundContext(CreateSoundContext());
         AddController(0, {}, {});
     }
 };
