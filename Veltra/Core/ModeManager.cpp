@@ -42,17 +42,14 @@ void CVModeManager::QueueMoveToTop(CVMode& mode) {
 // ---- Making them
 
 void CVModeManager::ProcessQueue() {
-    while (!m_axQueue.empty() && !IsHeld(m_axQueue.front())) {
-        Change change = std::move(m_axQueue.front());
+    while (!m_axQueue.empty()) {
+        Change change = m_axQueue.front();
+        if (!change.m_pxMode) change.m_pxMode = FindByHash(change.m_iClassHash);
+        if (change.m_eKind == ChangeKind::Remove && IsOnStack(change.m_pxMode.Get()) && change.m_pxMode->m_bBusy) break;
         m_axQueue.pop_front();
         Apply(change);
     }
     Refresh();
-}
-
-bool CVModeManager::IsHeld(Change& change) const {
-    if (!change.m_pxMode) change.m_pxMode = FindByHash(change.m_iClassHash);
-    return change.m_eKind == ChangeKind::Remove && IsOnStack(change.m_pxMode.Get()) && change.m_pxMode->m_bBusy;
 }
 
 void CVModeManager::Apply(const Change& change) {

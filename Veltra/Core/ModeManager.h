@@ -57,7 +57,6 @@ private:
     };
 
     bool IsOnStack(const CVMode* mode) const;
-    bool IsHeld(Change& change) const;
     void Apply(const Change& change);
     void Remove(const Ref<CVMode>& mode);
     void RunPass(const Pass& pass, bool padsChanged);

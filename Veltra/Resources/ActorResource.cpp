@@ -3,7 +3,26 @@
 #include <algorithm>
 #include <cmath>
 
+#include "Quessa/Display/Display.h"
 #include "Quessa/Kernel/Random.h"
+
+Ref<CVActorResource> CVActorResource::Clone() const {
+    auto clone = MakeRef<CVActorResource>(GetPackageHash(), GetNameHash());
+    CopySettings(*clone);
+    return clone;
+}
+
+void CVActorResource::CopySettings(CVActorResource& clone) const {
+    for (const Level& level : m_axLevels) clone.m_axLevels.push_back({level.m_iName, level.m_fDistance});
+    clone.m_iLevel = m_iLevel;
+    clone.m_pxTransform = m_pxTransform;
+    clone.m_pxStages = m_pxStages;
+    clone.m_bVisible = m_bVisible;
+    clone.m_fOpacity = m_fOpacity;
+    clone.m_bOrientationOnly = m_bOrientationOnly;
+    clone.m_iTextureFrame = m_iTextureFrame;
+    clone.m_fTextureSpeed = m_fTextureSpeed;
+}
 
 // ---- Data
 
@@ -74,7 +93,6 @@ size_t CVActorResource::ChooseLevel(float distanceSquared) {
 // ---- Each frame
 
 void CVActorResource::Update(float seconds) {
-    m_bPlaced = false;
     if (!m_pxInstance || !m_pxTransform) return;
     m_fTextureTime += m_fTextureSpeed * seconds * 1000;
     if (m_axLevels.size() > 1) SetLevel(ChooseLevel(m_pxTransform->UpdateCameraDistance()));
@@ -88,7 +106,7 @@ void CVActorResource::Update(float seconds) {
 }
 
 void CVActorResource::ApplyTransform() {
-    m_bPlaced = true;
+    m_iPlaced = qdFrameCounter();
     if (!m_pxInstance || !m_pxTransform) return;
     m_pxInstance->m_xPosition = m_pxTransform->m_xPosition;
     m_pxInstance->m_xOrientation = m_pxTransform->m_bRotated ? m_pxTransform->m_xRotation : qmQuat();
@@ -109,7 +127,7 @@ uint32_t CVActorResource::GetPasses() const {
 
 void CVActorResource::Render(qaPass pass) {
     if (!(GetPasses() & pass)) return;
-    if (!m_bPlaced) ApplyTransform();
+    if (m_iPlaced != qdFrameCounter() || m_bPoseChanged) ApplyTransform();
     if (m_pxStages) m_pxStages->Apply(*m_pxInstance);
     qaActorData& data = *m_axLevels[m_iLevel].m_pxData;
     if (m_iTextureFrame >= 0) {
@@ -125,8 +143,11 @@ void CVActorResource::Render(qaPass pass) {
 
 void CVActorResource::CopyPose(const CVActorResource& source) {
     if (!m_pxInstance || !source.m_pxInstance) return;
+    std::vector<qaNodeInstance>& others = source.m_pxInstance->m_axNodes;
+    bool isSameTree = others.size() == m_pxInstance->m_axNodes.size();
     for (qaNodeInstance& node : m_pxInstance->m_axNodes) {
-        const qaNodeInstance* other = source.FindBone(node.m_pxNode->m_iId);
+        const qaNodeInstance* other =
+            isSameTree ? &others[size_t(node.m_iIndex)] : source.FindBone(node.m_pxNode->m_iId);
         if (!other) continue;
         node.m_xPosition = other->m_xPosition;
         node.m_xOrientation = other->m_xOrientation;

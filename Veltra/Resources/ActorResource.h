@@ -16,6 +16,9 @@ class CVActorResource : public CVResource {
 public:
     CVActorResource(uint32_t package, uint32_t name) : CVResource(CVResourceType::Actor, package, name) {}
 
+    // Another one like it, in the same place and doing the same. Nobody has requested it yet.
+    virtual Ref<CVActorResource> Clone() const;
+
     // Null while it is not loaded.
     qaActorInstance* GetInstance() const { return m_pxInstance.get(); }
     qaNodeInstance* FindBone(uint32_t nameHash) const;
@@ -37,7 +40,7 @@ public:
 
     void Update(float seconds);
 
-    // Takes over where the transform stands now; drawing does it by itself.
+    // Takes over where the transform stands now. Drawing does it once in each frame.
     void ApplyTransform();
 
     // The passes (qaPass) that it has something for, and one of them.
@@ -57,6 +60,7 @@ protected:
     bool Load(const qkPackage& package) override;
     void Unload() override;
 
+    void CopySettings(CVActorResource& clone) const;
     virtual std::unique_ptr<qaActorInstance> CreateInstance(const qaActorData& data) const;
     virtual void UpdateAnimation(float /*seconds*/) {}
 
@@ -77,7 +81,7 @@ private:
     float m_fSkippedTime = 0;
     bool m_bFirstUpdate = true;
     float m_fTextureTime = 0;  // milliseconds
-    bool m_bPlaced = false;    // in this frame
+    uint32_t m_iPlaced = 0;    // the frame in which it took its transform's place
     std::unique_ptr<qaActorInstance> m_pxInstance;
     Ref<CVTransform> m_pxTransform;
     Ref<CVMaterialStages> m_pxStages;

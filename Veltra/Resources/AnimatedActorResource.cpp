@@ -19,6 +19,12 @@ void CVAnimatedActorResource::SetAnimDataByName(uint32_t package, uint32_t name)
     SetAnimData(CVResourceManager::Get().Request(MakeRef<CVAnimDataResource>(package, name), owner, true));
 }
 
+void CVAnimatedActorResource::CopySettings(CVAnimatedActorResource& clone) const {
+    CVActorResource::CopySettings(clone);
+    clone.m_iDefaultAnimation = m_iDefaultAnimation;
+    clone.SetAnimData(m_pxAnimData);
+}
+
 void CVAnimatedActorResource::OnChildLoaded(CVResource& child, bool loaded) {
     if (m_pxAnimData.Get() != &child) return;
     if (loaded) {
@@ -51,6 +57,13 @@ void CVAnimatedActorResource::UpdateAnimation(float seconds) {
 
 std::unique_ptr<qaActorInstance> CVChannelActorResource::CreateInstance(const qaActorData& data) const {
     return qaCreateActorInstance(data, qaAnimationKind::Channels, m_iChannels, m_bOrientationOnly);
+}
+
+Ref<CVActorResource> CVChannelActorResource::Clone() const {
+    auto clone = MakeRef<CVChannelActorResource>(GetPackageHash(), GetNameHash(), m_iChannels);
+    CopySettings(*clone);
+    clone->m_axKept = ListPlaying();
+    return clone;
 }
 
 bool CVChannelActorResource::PlayAnimation(uint32_t segmentOrGroup, const CVAnimPlay& play) {
@@ -129,7 +142,14 @@ void CVChannelActorResource::OnAnimDataLoaded() {
 }
 
 void CVChannelActorResource::OnAnimDataUnloading() {
-    std::vector<Kept> kept;
+    std::vector<Kept> playing = ListPlaying();
+    StopAll();
+    m_axKept = std::move(playing);
+}
+
+std::vector<CVChannelActorResource::Kept> CVChannelActorResource::ListPlaying() const {
+    if (!HasAnimations()) return m_axKept;
+    std::vector<Kept> playing;
     for (const qaChannel& channel : GetInstance()->m_pxChannels->m_axQueue) {
         const qaAnimSegment& segment = *channel.m_pxSegment;
         CVAnimPlay play{.m_fSpeed = float(channel.m_iRate) / float(segment.UnitsPerTick()),
@@ -138,16 +158,21 @@ void CVChannelActorResource::OnAnimDataUnloading() {
                         .m_bNeverTheSame = channel.m_bNeverTheSame};
         if (play.m_fSpeed < 0) play.m_fStart = 1 - play.m_fStart;
         if (channel.m_bLoop) play.m_eTurns = channel.m_bRandomVariant ? CVAnimTurns::LoopVariants : CVAnimTurns::Loop;
-        kept.push_back({segment.m_iId, play});
+        playing.push_back({segment.m_iId, play});
     }
-    StopAll();
-    m_axKept = std::move(kept);
+    return playing;
 }
 
 // ---- Blended
 
 std::unique_ptr<qaActorInstance> CVNodeActorResource::CreateInstance(const qaActorData& data) const {
     return qaCreateActorInstance(data, qaAnimationKind::MotionLayers, m_iChannels, m_bOrientationOnly);
+}
+
+Ref<CVActorResource> CVNodeActorResource::Clone() const {
+    auto clone = MakeRef<CVNodeActorResource>(GetPackageHash(), GetNameHash(), m_iChannels);
+    CopySettings(*clone);
+    return clone;
 }
 
 static qaMotionLayer* GetRoot(const qaActorInstance* instance) {

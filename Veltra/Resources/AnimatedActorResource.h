@@ -25,6 +25,7 @@ public:
     virtual void StopAll() = 0;
 
 protected:
+    void CopySettings(CVAnimatedActorResource& clone) const;
     void OnChildLoaded(CVResource& child, bool loaded) override;
     void UpdateAnimation(float seconds) override;
 
@@ -63,6 +64,7 @@ public:
     // False when there is none of that name.
     bool PlayAnimation(uint32_t segmentOrGroup, const CVAnimPlay& play = {});
 
+    Ref<CVActorResource> Clone() const override;
     void SetDefaultAnimation(uint32_t group, bool restart) override;
     bool IsBusy() const override;
     bool IsPlaying(uint32_t segmentOrGroup) const override;
@@ -75,13 +77,14 @@ protected:
     void OnAnimDataUnloading() override;
 
 private:
-    bool Start(const qaAnimSegment& segment, const CVAnimPlay& play);
-    void PlayDefault(float blend);
-
     struct Kept {
         uint32_t m_iName;
         CVAnimPlay m_xPlay;
     };
+    std::vector<Kept> ListPlaying() const;
+    bool Start(const qaAnimSegment& segment, const CVAnimPlay& play);
+    void PlayDefault(float blend);
+
     std::vector<Kept> m_axKept;  // until the animations are there
 };
 
@@ -94,6 +97,7 @@ public:
     // It holds one frame.
     qaMotionLayer* SetLayerPose(qaMotionLayer* parent, uint32_t segment, int frame);
 
+    Ref<CVActorResource> Clone() const override;  // with its default animation only
     void SetDefaultAnimation(uint32_t group, bool restart) override;
     bool IsBusy() const override;
     bool IsPlaying(uint32_t segmentOrGroup) const override;

@@ -59,9 +59,16 @@ TEST_F(Actors, PlayOnceTheirAnimationsAreThere) {
     SetLoaded("moves", true);
     EXPECT_TRUE(actor->IsPlaying(Wave));
     EXPECT_FALSE(ended);
+    auto clone = RefCast<CVChannelActorResource>(actor->Clone());
     Update(*actor, 12);
     EXPECT_TRUE(actor->IsPlaying(Walk));
     EXPECT_FALSE(actor->IsBusy());
+
+    m_pxEngine->m_xResources.Request(clone, nullptr, false);
+    EXPECT_TRUE(clone->IsPlaying(Wave));
+    clone->CopyPose(*actor);
+    EXPECT_EQ(clone->FindBone(qkStringCRCNoCase("arm"))->m_xOrientation,
+              actor->FindBone(qkStringCRCNoCase("arm"))->m_xOrientation);
 }
 
 TEST_F(Actors, CarryTheirNodeAlong) {
