@@ -1,5 +1,6 @@
 #include "Quessa/Kernel/Events.h"
 
+#include <algorithm>
 #include <memory>
 #include <unordered_map>
 #include <vector>
@@ -17,6 +18,7 @@ struct Event {
     std::vector<std::shared_ptr<qkEventListener>> m_apxListeners;  // the oldest first
 };
 }  // namespace
+
 static std::unordered_map<uint32_t, Event> s_axEvents;  // by name hash
 static int s_iCallbacks = 0;                            // under way, one within the other
 

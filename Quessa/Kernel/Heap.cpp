@@ -166,13 +166,11 @@ static void MakeFree(Block* block) {
     Block* before = Before(block);
     Block* after = After(block);
     size_t page = PageOf(IsFree(before) ? before : block);
-    if (IsFree(after)) {
-        size_t pageAfter = PageOf(after);
-        TakeOver(block, after);
-        if (pageAfter != page) UpdateLargest(pageAfter);
-    }
+    size_t pageAfter = IsFree(after) ? PageOf(after) : page;
+    if (IsFree(after)) TakeOver(block, after);
     if (IsFree(before)) TakeOver(before, block);
     UpdateLargest(page);
+    if (pageAfter != page) UpdateLargest(pageAfter);
 }
 
 static Block* TakeFromHeap(size_t size) {

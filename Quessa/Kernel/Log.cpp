@@ -1,5 +1,6 @@
 #include "Quessa/Kernel/Log.h"
 
+#include <algorithm>
 #include <cstdarg>
 #include <cstdio>
 #include <fstream>
@@ -16,6 +17,7 @@ struct Log {
     std::ofstream m_xFile;
 };
 }  // namespace
+
 static Log s_xLog;
 static int s_iVerboseLevel = 5;
 

@@ -24,23 +24,33 @@ static std::set<std::string> ListTypes(const fs::path& source) {
     return types;
 }
 
-// Each folder of tests is a program together with all of the code.
+using Program = std::map<std::string, fs::path>;  // types, and where each is defined
+
+static void Add(Program& program, const fs::path& source) {
+    for (const std::string& type : ListTypes(source)) {
+        auto [first, isNew] = program.emplace(type, source);
+        EXPECT_TRUE(isNew) << type << " is in " << first->second << " and in " << source;
+    }
+}
+
+static std::vector<fs::path> ListSources(const char* folder) {
+    std::vector<fs::path> sources;
+    if (!fs::exists(fs::path(HOUSE) / folder)) return sources;
+    for (const fs::directory_entry& entry : fs::recursive_directory_iterator(fs::path(HOUSE) / folder)) {
+        if (entry.path().extension() == ".cpp") sources.push_back(entry.path());
+    }
+    return sources;
+}
+
 TEST(LocalTypes, DontClash) {
-    std::map<std::string, fs::path> ofCode;
-    auto compare = [&](const char* root, bool isCode) {
-        if (!fs::exists(fs::path(HOUSE) / root)) return;
-        std::map<std::string, fs::path> ofTests;
-        for (const fs::directory_entry& entry : fs::recursive_directory_iterator(fs::path(HOUSE) / root)) {
-            if (entry.path().extension() != ".cpp") continue;
-            std::string folder = isCode ? "" : entry.path().parent_path().string() + " ";
-            for (const std::string& type : ListTypes(entry.path())) {
-                if (ofCode.contains(type)) ADD_FAILURE() << type << ": " << ofCode[type] << " and " << entry.path();
-                auto& first = (isCode ? ofCode : ofTests)[folder + type];
-                if (!first.empty()) ADD_FAILURE() << type << ": " << first << " and " << entry.path();
-                first = entry.path();
-            }
-        }
-    };
-    for (const char* floor : {"Console", "Quessa", "Veltra", "Game", "Tools"}) compare(floor, true);
-    compare("Tests", false);
+    Program code;
+    for (const char* floor : {"Console", "Quessa", "Veltra", "Game", "Tools"}) {
+        for (const fs::path& source : ListSources(floor)) Add(code, source);
+    }
+    // Each folder of tests is a program together with all of the code.
+    std::map<fs::path, Program> tests;
+    for (const fs::path& source : ListSources("Tests")) {
+        Add(tests.emplace(source.parent_path(), code).first->second, source);
+    }
+    EXPECT_FALSE(code.empty());
 }

@@ -100,7 +100,11 @@ TEST_F(Heap, KeepsItsBlocksApart) {
             size_t alignment = 32u << random() % 4;
             void* bytes = qkHeapAlloc(size, qkModule::User, alignment);
             EXPECT_EQ(uintptr_t(bytes) % alignment, 0u);
-            if (bytes) blocks.push_back(fill(bytes, size));
+            if (bytes) {
+                blocks.push_back(fill(bytes, size));
+            } else {
+                ASSERT_LT(qkHeapFreeSpace().m_iLargest, size + 32 + alignment);
+            }
         } else if (action == 1) {
             Owned& block = blocks[which];
             void* moved = qkHeapRealloc(block.m_pxBytes, size);
