@@ -8,8 +8,8 @@
 #include "Quessa/Display/RenderState.h"
 #include "Quessa/Display/TextureStage.h"
 
-// A cube of six colours, 2 units wide, at the origin.
-inline void DrawCube() {
+// A cube of six colours at the origin.
+inline void DrawCube(float half = 1) {
     constexpr qColour Colours[] = {{127, 20, 20, 127},  {20, 127, 20, 127},  {20, 20, 127, 127},
                                    {127, 127, 20, 127}, {20, 127, 127, 127}, {127, 20, 127, 127}};
     qdProjectionChange projection(qdProjection::Perspective);
@@ -18,13 +18,13 @@ inline void DrawCube() {
     qdSetTexture(0, nullptr);
     for (int side = 0; side < 6; ++side) {
         int axis = side / 2;
-        float away = side % 2 ? 1.0f : -1.0f;
+        float away = side % 2 ? half : -half;
         std::array<qdVertex, 4> corners;
         for (int i = 0; i < 4; ++i) {
             float place[3];
             place[axis] = away;
-            place[(axis + 1) % 3] = i & 1 ? 1.0f : -1.0f;
-            place[(axis + 2) % 3] = i & 2 ? 1.0f : -1.0f;
+            place[(axis + 1) % 3] = i & 1 ? half : -half;
+            place[(axis + 2) % 3] = i & 2 ? half : -half;
             corners[size_t(i)] = {.x = place[0], .y = place[1], .z = place[2], .m_xColour = Colours[side]};
         }
         qdDrawPrimitive(QPRIM_TRISTRIP, corners);

@@ -7,8 +7,8 @@
 
 class EngineTest : public DiscTest {
 protected:
-    EngineTest() {
-        qkSetCommandLine({"palmode=0", "xres=64", "yres=64"});
+    explicit EngineTest(int width = 64, int height = 64) {
+        qkSetCommandLine({"palmode=0", "xres=" + std::to_string(width), "yres=" + std::to_string(height)});
         qInit(0, qkInitAllMemory | qkInitNoOutput);
         m_pxEngine = std::make_unique<CVEngine>();
         m_pxEngine->Start(s_xHooks);

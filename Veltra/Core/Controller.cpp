@@ -7,8 +7,7 @@
 
 void CVController::Setup(int port, std::span<const CVControllerChannelDesc> channels,
                          std::span<const CVControllerBinding> bindings) {
-    m_apxChannels.clear();
-    m_pxMap.reset(qiCreateMap(int(channels.size())));
+    m_xMap.m_axChannels.clear();
     for (const CVControllerChannelDesc& description : channels) AddChannel(description);
 
     uint32_t portCode = port == AnyPort ? qiInputCode::AnyPort : uint32_t(port);
@@ -16,40 +15,35 @@ void CVController::Setup(int port, std::span<const CVControllerChannelDesc> chan
         return code.m_iWord ? qiInputCode(code.m_iWord | percent << 21 | portCode << 16) : code;
     };
     for (const CVControllerBinding& binding : bindings) {
-        if (size_t(binding.m_iChannel) >= m_apxChannels.size()) continue;
-        qiBindInput(*m_apxChannels[size_t(binding.m_iChannel)], encode(binding.m_xInput, binding.m_iPercent),
+        if (size_t(binding.m_iChannel) >= GetChannelCount()) continue;
+        qiBindInput(m_xMap.m_axChannels[size_t(binding.m_iChannel)], encode(binding.m_xInput, binding.m_iPercent),
                     encode(binding.m_xNegativeInput, binding.m_iPercent));
     }
-    Listen();
 }
 
 void CVController::AddChannel(const CVControllerChannelDesc& description) {
     bool repeats = description.m_iRepeatDelay || description.m_iRepeatRate;
     uint32_t flags = description.m_iFlags | (repeats ? uint32_t(qiAutoRepeat) : 0);
-    int range = description.m_iRange ? description.m_iRange : qiFullScale;
-    qiChannel* channel = qiCreateChannel(*m_pxMap, description.m_sName, qiChannelType::HeldAxis, flags, range);
-    if (repeats) qiSetChannelRepeat(*channel, description.m_iRepeatDelay, description.m_iRepeatRate);
-    m_apxChannels.push_back(channel);
-}
-
-void CVController::Listen() {
-    if (m_pxMap) qiEnableMap(*m_pxMap, m_bEnabled && m_bActive);
+    qiChannel& channel =
+        qiCreateChannel(m_xMap, description.m_sName, qiChannelType::HeldAxis, flags, description.m_iRange);
+    if (description.m_iRepeatDelay) channel.m_iRepeatDelay = qkMillisecondsToTicks(float(description.m_iRepeatDelay));
+    if (description.m_iRepeatRate) channel.m_iRepeatInterval = qkMillisecondsToTicks(float(description.m_iRepeatRate));
 }
 
 void CVController::SetEnabled(bool enabled) {
     if (m_bEnabled == enabled) return;
     m_bEnabled = enabled;
-    Listen();
+    qiEnableMap(m_xMap, m_bEnabled && m_bActive);
 }
 
 void CVController::SetActive(bool active) {
     m_bActive = active;
-    Listen();
+    qiEnableMap(m_xMap, m_bEnabled && m_bActive);
     if (active) ResetChannels();
 }
 
 void CVController::ResetChannels() {
-    for (qiChannel* channel : m_apxChannels) qiResetChannel(*channel);
+    for (qiChannel& channel : m_xMap.m_axChannels) qiResetChannel(channel);
 }
 
 void CVController::Update() {
@@ -66,7 +60,7 @@ void CVController::UpdateStick(Stick& stick) {
     };
     float x = read(stick.m_iXChannel), y = read(stick.m_iYChannel);
     float before = stick.m_fMagnitude;
-    stick.m_fMagnitude = std::min(1.0f, std::lerp(before, qmFastSqrt(x * x + y * y), stick.m_fSmoothing));
+    stick.m_fMagnitude = std::min(1.0f, std::lerp(before, std::hypot(x, y), stick.m_fSmoothing));
     if (stick.m_fMagnitude <= Rest) {
         stick.m_fMagnitude = 0;
         stick.m_bPushed = false;

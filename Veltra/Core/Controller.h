@@ -2,9 +2,7 @@
 #pragma once
 
 #include <array>
-#include <memory>
 #include <span>
-#include <vector>
 
 #include "Quessa/Input/InputMap.h"
 #include "Veltra/Core/NamedObject.h"
@@ -13,7 +11,7 @@ struct CVControllerChannelDesc {
     const char* m_sName;
     uint32_t m_iFlags = 0;                      // qiChannelFlag
     int m_iRange = 0;                           // at full deflection; 0: qiFullScale
-    int m_iRepeatDelay = 0, m_iRepeatRate = 0;  // milliseconds
+    int m_iRepeatDelay = 0, m_iRepeatRate = 0;  // milliseconds; 0: the platform's
 };
 
 // A channel may have several.
@@ -42,8 +40,8 @@ public:
     // What is held now counts again only after it was let go.
     void ResetChannels();
 
-    const qiChannel& GetChannel(size_t index) const { return *m_apxChannels[index]; }
-    size_t GetChannelCount() const { return m_apxChannels.size(); }
+    const qiChannel& GetChannel(size_t index) const { return m_xMap.m_axChannels[index]; }
+    size_t GetChannelCount() const { return m_xMap.m_axChannels.size(); }
 
     struct Stick {
         float m_fAngle = 0;      // radians: 0 is down, towards the player, and a quarter turn is right
@@ -56,13 +54,8 @@ public:
 
 private:
     void AddChannel(const CVControllerChannelDesc& description);
-    void Listen();
     void UpdateStick(Stick& stick);
 
-    struct MapDeleter {
-        void operator()(qiMap* map) const { qiDeleteMap(map); }
-    };
-    std::unique_ptr<qiMap, MapDeleter> m_pxMap;
-    std::vector<qiChannel*> m_apxChannels;
+    qiMap m_xMap;
     bool m_bEnabled = true, m_bActive = true;
 };
