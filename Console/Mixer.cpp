@@ -133,8 +133,8 @@ void Voice::State::DecodeAdpcm(const uint8_t* memory, int16_t* samples, size_t c
         for (; inBlock < blockEnd; ++inBlock) {
             int byte = int8_t(block[1 + inBlock / 2]);
             int nibble = inBlock % 2 == 0 ? byte >> 4 : int8_t(byte << 4) >> 4;
-            int64_t known =
-                nibble * scale + 1024 + second * secondLast;  // while the last one is still being worked out
+            // All that the sample before does not delay comes first.
+            int64_t known = nibble * scale + 1024 + second * secondLast;
             int64_t value = (known + first * last) >> 11;
             secondLast = last;
             last = int(std::clamp<int64_t>(value, -32768, 32767));

@@ -6,6 +6,7 @@
 #include <functional>
 #include <string>
 
+#include "Console/Audio.h"
 #include "Console/Console.h"
 #include "Console/Internal.h"
 #include "Console/Wav.h"

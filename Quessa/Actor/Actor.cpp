@@ -2,13 +2,14 @@
 
 #include <algorithm>
 
-#include "Quessa/Actor/Animation.h"
 #include "Quessa/Actor/CameraRecord.h"
 #include "Quessa/Actor/LayerUpdate.h"
+#include "Quessa/Actor/Sampling.h"
 #include "Quessa/Kernel/NameHash.h"
 
 bool qaInit() {
     qkSetResourceLoader(qkResourceKind::Actor, qaLoadActorResource);
+    qaSetCallbacks(nullptr, nullptr, nullptr);
     return true;
 }
 
@@ -19,24 +20,6 @@ void qaShutdown() {
 // ---- Making an instance
 
 qaActorInstance::~qaActorInstance() = default;
-
-// Keys of the animation win over those of the node itself.
-template <class T, class Sample>
-static T FirstKey(const qaTrack<T>* animation, const qaTrack<T>& own, Sample sample, const T& otherwise) {
-    if (animation && !animation->IsEmpty()) return sample(*animation, 0);
-    return own.IsEmpty() ? otherwise : sample(own, 0);
-}
-
-static void SetStartPose(qaNodeInstance& node, const qaActorNode* animation) {
-    const qaActorNode& own = *node.m_pxNode;
-    // One position only says where the other actor's node was.
-    bool moves = animation && animation->m_xPositions.m_aiFrames.size() > 1;
-    node.m_xPosition = FirstKey(moves ? &animation->m_xPositions : nullptr, own.m_xPositions, qaSampleVectorTrack, {});
-    node.m_xScale =
-        FirstKey(animation ? &animation->m_xScales : nullptr, own.m_xScales, qaSampleVectorTrack, {1, 1, 1});
-    node.m_xOrientation =
-        FirstKey(animation ? &animation->m_xOrientations : nullptr, own.m_xOrientations, qaSampleQuatTrack, {});
-}
 
 static void LinkNodes(qaActorInstance& instance) {
     std::vector<qaNodeInstance>& nodes = instance.m_axNodes;
@@ -63,7 +46,7 @@ std::unique_ptr<qaActorInstance> qaCreateActorInstance(const qaActorData& actor,
         added.m_pxNode = &node;
         added.m_iFlags = node.m_iFlags;
         added.m_iIndex = added.m_iAnimation = int(instance->m_axNodes.size()) - 1;
-        SetStartPose(added, nullptr);
+        qaSetStartPose(added, nullptr);
     }
     LinkNodes(*instance);
     instance->m_pxMotionNode = qaFindNodeById(*instance, qkStringCRCNoCase("motion"));
@@ -82,7 +65,8 @@ constexpr uint32_t s_iAllDirty = qaPositionDirty | qaOrientationDirty | qaScaleD
 constexpr uint32_t s_iMorphs = qaMorphKeys | qaMorphNormals;
 
 bool qaAttachActorData(const qaActorData& actor, qaActorInstance& instance) {
-    if (actor.m_axNodes.size() != instance.m_axNodes.size()) return false;
+    auto parentOf = [](const qaNodeInstance& node) { return node.m_pxNode->m_iParent; };
+    if (!std::ranges::equal(actor.m_axNodes, instance.m_axNodes, {}, &qaActorNode::m_iParent, parentOf)) return false;
     instance.m_pxActor = &actor;
     instance.m_axBones.resize(size_t(actor.m_iBoneCount));
     for (size_t i = 0; i < actor.m_axNodes.size(); ++i) {
@@ -107,7 +91,7 @@ void qaBindAnimation(const qaActorData& animation, qaActorInstance& instance) {
         node.m_iFlags |= found ? s_iAllDirty | own | keys->m_iFlags : qaNoUpdate;
         bool stands = found ? node.m_iFlags & qaNoUpdate : own & qaNoUpdate;
         if (stands) node.m_iFlags |= qaNoPrep;
-        SetStartPose(node, found ? &*keys : nullptr);
+        qaSetStartPose(node, found ? &*keys : nullptr);
     }
     instance.m_xMinimum = animation.m_xMinimum;
     instance.m_xMaximum = animation.m_xMaximum;

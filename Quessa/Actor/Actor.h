@@ -80,7 +80,6 @@ struct qaActorInstance {
 
     std::vector<qmMatrix> m_axBones;  // from the bind pose to the actor's space
     void* m_pxOwner = nullptr;        // the owner's own
-    uint8_t m_iOwnerByte = 255;
 };
 
 // The count is that of channels or of motion layers that there can be at a time.
@@ -88,8 +87,7 @@ enum class qaAnimationKind { Channels, MotionLayers };
 std::unique_ptr<qaActorInstance> qaCreateActorInstance(const qaActorData& actor, qaAnimationKind kind, int count,
                                                        bool orientationOnly = false);
 
-// Other data with the same tree, such as a coarser mesh. False, and nothing changes, when it has another number of
-// nodes.
+// Other data with the same tree, such as a coarser mesh. False, and nothing changes, when the tree is another one.
 bool qaAttachActorData(const qaActorData& actor, qaActorInstance& instance);
 
 // Moves the nodes by the keys of the animation's nodes with the same names.

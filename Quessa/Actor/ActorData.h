@@ -25,6 +25,7 @@ struct qaTrack {
     std::vector<T> m_axValues;
 
     bool IsEmpty() const { return m_aiFrames.empty(); }
+    bool Moves() const { return m_aiFrames.size() > 1; }
 };
 
 struct qaMorphKey {

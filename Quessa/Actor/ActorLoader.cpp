@@ -78,23 +78,7 @@ qaTrack<qmQuat> ReadOrientations(ByteReader file, uint32_t start) {
 
 // ---- The tree
 
-// Where the parts of a node's record lie.
-enum NodeField : uint32_t {
-    Positions = 0x000,
-    Scales = 0x020,
-    Orientations = 0x040,
-    BindMatrix = 0x070,  // of a bone; a mesh has its block there
-    BoneNumber = 0x0b0,
-    NextSibling = 0x100,  // the last one leads back to the first
-    FirstChild = 0x10c,
-    Type = 0x110,
-    Flags = 0x111,
-    Name = 0x114,
-    Events = 0x118,
-    EventCount = 0x11c,
-    MorphRecord = 0x120
-};
-constexpr uint32_t s_iMorphTrack = 32;  // in the morph record
+constexpr uint32_t s_iMorphTrack = 32;  // in a morph record
 
 class TreeReader {
 public:
@@ -118,6 +102,23 @@ public:
     }
 
 private:
+    // Where the parts of a node's record lie.
+    enum Field : uint32_t {
+        Positions = 0x000,
+        Scales = 0x020,
+        Orientations = 0x040,
+        BindMatrix = 0x070,  // of a bone; a mesh has its block there
+        BoneNumber = 0x0b0,
+        NextSibling = 0x100,  // the last one leads back to the first
+        FirstChild = 0x10c,
+        Type = 0x110,
+        Flags = 0x111,
+        Name = 0x114,
+        Events = 0x118,
+        EventCount = 0x11c,
+        MorphRecord = 0x120
+    };
+
     template <class T>
     T Get(size_t offset) const {
         return m_xFile.m_xData.At(offset).Read<T>();
@@ -216,6 +217,13 @@ qaAnimSegment ReadSegment(ByteReader data, const qaActorData& actor) {
     return segment;
 }
 
+// The first of a group tells how many variants follow each other.
+void CheckVariants(const std::vector<qaAnimSegment>& segments) {
+    size_t next = 0;
+    while (next < segments.size()) next += segments[next].m_iVariantCount;
+    ByteReader::Check(next == segments.size(), "more variants than segments");
+}
+
 // ---- The whole
 
 void NotePasses(qaActorData& actor, const qaMesh& mesh) {
@@ -268,5 +276,6 @@ std::unique_ptr<qkResource> qaLoadActorResource(ByteReader data, const qkResourc
         actor->m_axSegments.push_back(ReadSegment(segments, *actor));
         segments.Skip(SegmentSize);
     }
+    CheckVariants(actor->m_axSegments);
     return actor;
 }

@@ -1,19 +1,18 @@
 #include <algorithm>
 #include <cstdlib>
-#include <ranges>
+#include <iterator>
 #include <utility>
 
 #include "Quessa/Actor/AnimEvents.h"
 #include "Quessa/Actor/LayerUpdate.h"
 #include "Quessa/Actor/Sampling.h"
-#include "Quessa/Kernel/Random.h"
 
 bool qaStartChannelAnimation(qaActorInstance& instance, qaChannelRequest request) {
     qaChannels& channels = *instance.m_pxChannels;
     if (channels.m_axQueue.size() >= channels.m_iLimit) return false;
     qaChannel channel{std::move(request)};
-    if (channel.m_iRate == 0) channel.m_iRate = channel.m_pxSegment->UnitsPerTick();
     const qaAnimSegment& segment = *channel.m_pxSegment;
+    if (channel.m_iRate == 0) channel.m_iRate = segment.UnitsPerTick();
     channel.m_iFrame = std::clamp(channel.m_iStartFrame.value_or(segment.m_iStart), segment.m_iStart, segment.m_iEnd);
     channel.m_fProgress = channel.m_fBlendRate > 0 ? 0 : 1;
     channels.m_axQueue.push_back(std::move(channel));
@@ -24,12 +23,10 @@ bool qaStartChannelAnimation(qaActorInstance& instance, qaChannelRequest request
 void qaStopChannels(qaActorInstance& instance, size_t first) {
     if (!instance.m_pxChannels) return;
     std::deque<qaChannel>& queue = instance.m_pxChannels->m_axQueue;
-    std::vector<qaChannel> stopped;
-    while (queue.size() > first) {
-        stopped.push_back(std::move(queue.back()));
-        queue.pop_back();
-    }
-    for (qaChannel& channel : stopped | std::views::reverse) {
+    auto begin = queue.begin() + ptrdiff_t(std::min(first, queue.size()));
+    std::vector<qaChannel> stopped(std::make_move_iterator(begin), std::make_move_iterator(queue.end()));
+    queue.erase(begin, queue.end());
+    for (qaChannel& channel : stopped) {
         if (channel.m_fnCallback) channel.m_fnCallback(qaChannelMessage::Stopped, instance, *channel.m_pxSegment);
     }
 }

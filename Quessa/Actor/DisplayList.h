@@ -20,8 +20,8 @@ struct qaVertexArrays {
 
 struct qaListedVertex {
     qdVertex m_xVertex;
-    uint8_t m_iSlot = 0;       // of the bone's matrix
-    uint16_t m_iPosition = 0;  // its number in the array
+    uint8_t m_iSlot = 0;                  // of the bone's matrix
+    std::optional<uint16_t> m_iPosition;  // its number, when it lies in an array
 };
 
 struct qaListedPrimitive {

@@ -93,7 +93,7 @@ void qaSampleLayer(const qaActorInstance& instance, qaMotionLayer& layer) {
         const qaActorNode* keys = qaFindAnimationNode(*layer.m_pxSegment->m_pxActor, instance.m_axNodes[i]);
         if (!keys || weights[i] == 0) return;
         Pose& pose = layer.m_axBones[i].m_xPose;
-        if (!keys->m_xPositions.IsEmpty()) pose.m_xPosition = qaSampleVectorTrack(keys->m_xPositions, frame);
+        if (keys->m_xPositions.Moves()) pose.m_xPosition = qaSampleVectorTrack(keys->m_xPositions, frame);
         if (!keys->m_xScales.IsEmpty()) pose.m_xScale = qaSampleVectorTrack(keys->m_xScales, frame);
         if (!keys->m_xOrientations.IsEmpty()) pose.m_xOrientation = qaSampleQuatTrack(keys->m_xOrientations, frame);
     });

@@ -1,6 +1,7 @@
 #include "Quessa/Actor/LayerUpdate.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "Quessa/Actor/AnimEvents.h"
 #include "Quessa/Actor/LayerBlend.h"
@@ -44,9 +45,11 @@ void LayerPlayer::Send(qaMotionLayer& layer, qaLayerMessage message) {
 
 void LayerPlayer::Fade(qaMotionLayer& layer) {
     if (layer.m_fFadeRate == 0 || layer.m_fWeight == layer.m_fTargetWeight) return;
-    layer.m_fWeight += layer.m_fFadeRate * m_fTicks;
-    bool isBelow = layer.m_fWeight<layer.m_fTargetWeight, rises = layer.m_fFadeRate> 0;
-    if (layer.m_fWeight != layer.m_fTargetWeight && isBelow == rises) return;
+    float change = layer.m_fFadeRate * m_fTicks;
+    if (std::fabs(change) < std::fabs(layer.m_fTargetWeight - layer.m_fWeight)) {
+        layer.m_fWeight += change;
+        return;
+    }
     layer.m_fWeight = layer.m_fTargetWeight;
     Send(layer, qaLayerMessage::FadeReached);
 }
@@ -78,11 +81,8 @@ void LayerPlayer::Play(qaMotionLayer& layer) {
     qaRootMover root(m_eMotion);
     // Whoever hears of a turn may let the layer play something else, which goes on with the rest of the time.
     auto plays = [&] { return layer.m_eState == qaLayerState::Playing && layer.m_pxSegment; };
-    float ticks = m_fTicks;
-    do {
-        if (!plays()) break;
-        ticks = PlayToEnd(layer, ticks, root);
-    } while (ticks > 0);
+    bool timeIsLeft = true;
+    for (float ticks = m_fTicks; plays() && timeIsLeft; timeIsLeft = ticks > 0) ticks = PlayToEnd(layer, ticks, root);
     layer.m_xRootMotion.m_xPosition = root.m_xStep;
     layer.m_xRootMotion.m_xOrientation = root.m_xTurn;
 

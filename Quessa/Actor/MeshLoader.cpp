@@ -106,22 +106,7 @@ struct Piece {
     std::vector<qaFileVertex> m_axVertices;
 };
 
-constexpr int s_iSingle = 0, s_iDual = 2, s_iBlendedSingle = 8, s_iBlendedDual = 9;
-
-size_t VertexSize(int type) {
-    switch (type) {
-        case s_iSingle:
-            return 36;
-        case s_iDual:
-            return 44;
-        case s_iBlendedSingle:
-            return 52;
-        case s_iBlendedDual:
-            return 60;
-        default:
-            throw qkDamagedData("no vertex type of meshes");
-    }
-}
+constexpr int s_iSingle = 0, s_iBlended = 8;
 
 void ReadAxes(ByteReader& data, float& x, float& y, float& z) {
     for (float* axis : {&x, &y, &z}) *axis = data.Read<float>();
@@ -155,8 +140,9 @@ void SlotsToBones(qaVertexBones& bones, std::span<const uint8_t> palette) {
 std::vector<Piece> ReadVertices(const qaMeshFile& file, const Block& block,
                                 const std::vector<FilePrimitive>& primitives, const qaMorphRecords& morphs) {
     std::vector<Piece> pieces;
-    size_t size = VertexSize(file.m_iVertexType);
-    bool blended = file.m_iVertexType >= s_iBlendedSingle;
+    bool blended = file.m_iVertexType == s_iBlended;
+    ByteReader::Check(blended || file.m_iVertexType == s_iSingle, "no vertex type of meshes");
+    size_t size = blended ? 52 : 36;
     for (const FilePrimitive& primitive : primitives) {
         Piece& piece = pieces.emplace_back(Piece{primitive.m_xState, {}});
         for (size_t number = primitive.m_iFirst; number < primitive.m_iFirst + primitive.m_iCount; ++number) {
@@ -197,8 +183,14 @@ Piece FromList(const qaMeshFile& file, const Lists& lists, const FilePrimitive& 
     piece.m_xState.m_eType = listed.m_eType;
     for (const qaListedVertex& vertex : listed.m_axVertices) {
         qaFileVertex& added = piece.m_axVertices.emplace_back(qaFileVertex{vertex.m_xVertex, {}, 0});
-        added.m_iMorph = morphs.OfVertex(vertex.m_iPosition);
-        if (lists.m_iInfluences > 0) added.m_xBones = ReadBones(file, lists, vertex.m_iPosition);
+        if (vertex.m_iPosition) added.m_iMorph = morphs.OfVertex(*vertex.m_iPosition);
+        if (lists.m_iInfluences == 0) continue;
+        if (vertex.m_iPosition) {
+            added.m_xBones = ReadBones(file, lists, *vertex.m_iPosition);
+        } else {
+            added.m_xBones.m_aiBones.fill(vertex.m_iSlot);
+            SlotsToBones(added.m_xBones, primitive.m_aiPalette);
+        }
     }
     return piece;
 }

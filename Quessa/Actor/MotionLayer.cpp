@@ -3,16 +3,20 @@
 #include <algorithm>
 
 #include "Quessa/Actor/LayerUpdate.h"
+#include "Quessa/Actor/Sampling.h"
 
 using Children = std::vector<std::unique_ptr<qaMotionLayer>>;
 
 // ---- The tree
 
-// Each node as it was when the actor was made.
+// It begins with the figure at rest.
 static std::unique_ptr<qaMotionLayer> MakeLayer(const qaActorInstance& instance) {
     auto layer = std::make_unique<qaMotionLayer>();
     for (const qaNodeInstance& node : instance.m_axNodes) {
-        layer->m_axBones.push_back({{node.m_xPosition, node.m_xScale, node.m_xOrientation}});
+        qaNodeInstance rest;
+        rest.m_pxNode = node.m_pxNode;
+        qaSetStartPose(rest, nullptr);
+        layer->m_axBones.push_back({{rest.m_xPosition, rest.m_xScale, rest.m_xOrientation}});
     }
     return layer;
 }

@@ -72,8 +72,7 @@ struct qaMotionLayer {
 struct qaMotionLayers {
     std::unique_ptr<qaMotionLayer> m_pxRoot;
     int m_iCount = 1, m_iLimit = 0;
-    std::vector<std::unique_ptr<qaMotionLayer>>
-        m_apxRemoved;  // kept until the update that may still visit them is over
+    std::vector<std::unique_ptr<qaMotionLayer>> m_apxRemoved;  // until no update can visit them any more
 };
 
 // Null when there are as many as was agreed. A parent or start that is null stands for the root.

@@ -59,8 +59,27 @@ static void SampleMorphTrack(const qaTrack<qaMorphKey>& track, int frame, qaNode
 
 // ---- Poses
 
-static void BlendNode(const qaActorNode& keys, int frame, float part, qaNodeInstance& node) {
-    if (!keys.m_xPositions.IsEmpty()) {
+// A single position only says where the node was on the figure that was animated, which may have been a taller one. So
+// animations move nodes by positions that change, and turn them by any orientation.
+
+template <class T, class Sample>
+static T FirstKey(const qaTrack<T>* animation, const qaTrack<T>& own, Sample sample, const T& otherwise) {
+    if (animation && !animation->IsEmpty()) return sample(*animation, 0);
+    return own.IsEmpty() ? otherwise : sample(own, 0);
+}
+
+void qaSetStartPose(qaNodeInstance& node, const qaActorNode* animation) {
+    const qaActorNode& own = *node.m_pxNode;
+    auto* positions = animation && animation->m_xPositions.Moves() ? &animation->m_xPositions : nullptr;
+    auto* scales = animation ? &animation->m_xScales : nullptr;
+    auto* orientations = animation ? &animation->m_xOrientations : nullptr;
+    node.m_xPosition = FirstKey(positions, own.m_xPositions, qaSampleVectorTrack, {});
+    node.m_xScale = FirstKey(scales, own.m_xScales, qaSampleVectorTrack, {1, 1, 1});
+    node.m_xOrientation = FirstKey(orientations, own.m_xOrientations, qaSampleQuatTrack, {});
+}
+
+static void BlendNode(const qaActorNode& keys, int frame, float part, bool all, qaNodeInstance& node) {
+    if (all ? !keys.m_xPositions.IsEmpty() : keys.m_xPositions.Moves()) {
         qmVector position = qaSampleVectorTrack(keys.m_xPositions, frame);
         node.m_xPosition = part == 1 ? position : qmVectorLerp(node.m_xPosition, position, part);
         node.m_iFlags |= qaPositionDirty;
@@ -84,7 +103,7 @@ static void BlendNode(const qaActorNode& keys, int frame, float part, qaNodeInst
 static void BlendPose(qaActorInstance& instance, const qaActorData& animation, int frame, float part, bool all) {
     for (qaNodeInstance& node : instance.m_axNodes) {
         if (node.m_iFlags & qaNoUpdate && !all) continue;
-        if (const qaActorNode* keys = qaFindAnimationNode(animation, node)) BlendNode(*keys, frame, part, node);
+        if (const qaActorNode* keys = qaFindAnimationNode(animation, node)) BlendNode(*keys, frame, part, all, node);
     }
 }
 

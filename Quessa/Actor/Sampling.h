@@ -9,6 +9,9 @@ inline const qaActorNode* qaFindAnimationNode(const qaActorData& animation, cons
     return index < animation.m_axNodes.size() ? &animation.m_axNodes[index] : nullptr;
 }
 
+// The pose that a node begins with: the first keys of the animation, or else its own.
+void qaSetStartPose(qaNodeInstance& node, const qaActorNode* animation);
+
 // The pose at a frame, with so much of it as the part says and the rest of the present pose.
 void qaBlendPose(qaActorInstance& instance, const qaActorData& animation, int frame, float part);
 

@@ -21,6 +21,7 @@ struct qARAMRoom {
     uint32_t m_iInUse = 0, m_iPeak = 0;
 };
 
+namespace {
 struct FinishedTransfer {
     std::string m_sEvent;
     uintptr_t m_iValue;
@@ -31,6 +32,7 @@ struct AudioMemory {
     std::shared_ptr<qARAMRoom> m_pxCurrent;
     std::vector<FinishedTransfer> m_axFinished;
 };
+}  // namespace
 static AudioMemory s_xMemory;
 
 void qARAMInit() {

@@ -8,7 +8,7 @@ struct qsListener {
     qmMatrix m_xViewRotation, m_xViewMatrix;
 };
 const qsListener& qsGetListener();
-void qsSetListenerMatrix(const qmMatrix* viewMatrix);
+void qsSetListenerMatrix(const qmMatrix* viewMatrix);  // null: the camera again
 
 // Once in each frame, when the camera stands: moves all positioned sounds to where they are heard now.
 void qsUpdateListener();

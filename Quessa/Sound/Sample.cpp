@@ -87,6 +87,7 @@ std::unique_ptr<qkResource> qsLoadSample(ByteReader file, const qkResourceOrigin
     data.m_iLoop = 0;
     if (adpcm) {
         data.m_eFormat = Console::SampleFormat::Adpcm;
+        data.m_iEnd = uint32_t(blocks * Console::AdpcmBlockSamples);
         ReadAdpcmHeader(file, data);
     } else {
         data.m_eFormat = bits == 8 ? Console::SampleFormat::Pcm8 : Console::SampleFormat::Pcm16;
@@ -279,6 +280,7 @@ void qsSetVoiceRange(int voice, const qsRange& range) {
     SampleVoice* found = Find(voice);
     if (!found || !found->m_bPositioned) return;
     found->m_xRange = range;
+    if (found->m_pxFollowed || found->m_fnPosition) return;  // the listener's next update asks where it is
     found->m_xHeard = qsComputeAttenuation(found->m_xPosition, range);
     ApplyLevel(*found);
 }

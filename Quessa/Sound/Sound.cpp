@@ -12,10 +12,12 @@
 #include "Quessa/Sound/SoundPatch.h"
 #include "Quessa/Sound/Stream.h"
 
+namespace {
 struct SoundState {
     bool m_bReverb = false;
     qsReverbSettings m_xReverb;
 };
+}  // namespace
 static SoundState s_xSound;
 
 bool qsInit() {

@@ -48,6 +48,7 @@ static qsSampleSlot ReadSlot(ByteReader bank, ByteReader data, const qkPackage* 
     slot.m_iPitchScale = data.Read<int16_t>();
     slot.m_fLength = data.Read<float>();
     slot.m_iRate = data.Read<int32_t>();
+    ByteReader::Check(slot.m_iRate > 0, "no rate");
     return slot;
 }
 
@@ -62,7 +63,8 @@ static qsSequenceEntry ReadEntry(ByteReader& data) {
 static qsSequenceGroup ReadGroup(ByteReader bank, ByteReader data) {
     qsSequenceGroup group;
     ByteReader layers = bank.At(data.Read<uint32_t>());
-    uint32_t layerCount = data.ReadCount(LayerSize);
+    auto layerCount = data.Read<uint32_t>();
+    bank.CheckCount(layerCount, LayerSize);
     group.m_fStart = data.Read<float>();
     group.m_iVolume = data.Read<int16_t>();
     for (; layerCount > 0; --layerCount) {
@@ -88,9 +90,11 @@ static std::unique_ptr<qsSoundPatch> ReadPatch(ByteReader bank, ByteReader data,
     data.Skip(18);
     bool sequence = data.Read<uint16_t>() != 0;
     ByteReader parts = bank.At(data.Read<uint32_t>());
-    uint32_t count = data.ReadCount(sequence ? GroupSize : SlotSize);
+    auto count = data.Read<uint32_t>();
+    bank.CheckCount(count, sequence ? GroupSize : SlotSize);
     patch->m_bDry = data.Read<uint32_t>() & 0x100;
     patch->m_eExclusivity = data.Read<qsExclusivity>();
+    ByteReader::Check(patch->m_eExclusivity <= qsExclusivity::RestartGroup, "unknown rule");
     patch->m_iPriority = data.Read<uint16_t>();
     for (; count > 0; --count) {
         if (sequence) {

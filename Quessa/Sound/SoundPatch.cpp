@@ -187,10 +187,10 @@ void qsSetSoundPitch(qsSoundHandle handle, float semitones) {
 
 void qsSetSoundRange(qsSoundHandle handle, const qsRange& range) {
     if (!handle) return;
-    ForEach(handle, [&](Sound& sound) { sound.m_xRequest.m_xRange = range; });
-    for (const Layer& layer : s_xPlayer.m_axLayers) {
-        if (layer.m_iHandle == handle) qsSetVoiceRange(layer.m_iVoice, range);
-    }
+    ForEach(handle, [&](auto& sound) {
+        sound.m_xRequest.m_xRange = range;
+        if constexpr (requires { sound.m_iVoice; }) qsSetVoiceRange(sound.m_iVoice, range);
+    });
 }
 
 // ---- Samples of a patch
@@ -200,10 +200,10 @@ static float SemitoneRatio(float semitones) {
 }
 
 static float Draw(const qsVariation& variation) {
+    using Direction = qsVariation::Direction;
     float amount = float(variation.m_iRange) * float(qkRandom()) / 0x7fff;
-    bool down = variation.m_eDirection == qsVariation::Direction::Either
-                    ? qkRandom() & 1
-                    : variation.m_eDirection != qsVariation::Direction::Up;
+    bool down =
+        variation.m_eDirection == Direction::Either ? qkRandom() & 1 : variation.m_eDirection == Direction::Down;
     return down ? -amount : amount;
 }
 
@@ -219,61 +219,51 @@ static void DrawValues(Layer& layer, const qsSampleSlot& slot) {
     }
 }
 
+// Also of what is no number.
+static int Limit(float value, int lowest, int highest) {
+    return value > float(lowest) ? int(std::min(value, float(highest))) : lowest;
+}
+
 // Volume, rate and pan of this moment, as the curves and oscillators have moved them.
 static void ApplyValues(const Layer& layer, const qsSampleSlot& slot) {
-    auto curve = [&](size_t i) {
-        return layer.m_abCurve[i] ? slot.m_axModulators[i].Curve(layer.m_fPlace) : std::nullopt;
+    auto curve = [&](size_t i, float otherwise) {
+        return layer.m_abCurve[i] ? slot.m_axModulators[i].Curve(layer.m_fPlace).value_or(otherwise) : otherwise;
     };
     auto wave = [&](size_t i) {
         return layer.m_abWave[i] ? slot.m_axModulators[i].Oscillate(layer.m_fElapsed).value_or(0) : 0;
     };
     const Request& request = layer.m_xRequest;
 
-    float volume = layer.m_fVolume * curve(qsVolume).value_or(255) / 255 + wave(qsVolume) * 255;
-    qsSetVoiceVolume(layer.m_iVoice, int(std::clamp(volume, 0.f, 255.f)) * request.m_iVolume / 255);
+    float volume = layer.m_fVolume * curve(qsVolume, 255) / 255 + wave(qsVolume) * 255;
+    qsSetVoiceVolume(layer.m_iVoice, Limit(volume, 0, 255) * request.m_iVolume / 255);
 
-    float pan = layer.m_fPan + curve(qsPan).value_or(0) + wave(qsPan) * 255 + float(request.m_iPan);
-    qsSetVoicePan(layer.m_iVoice, int(std::clamp(pan, -255.f, 255.f)));
+    float pan = layer.m_fPan + curve(qsPan, 0) + wave(qsPan) * 255 + float(request.m_iPan);
+    qsSetVoicePan(layer.m_iVoice, Limit(pan, -255, 255));
 
     auto scale = float(slot.m_iPitchScale);
-    float rate = layer.m_fRate * SemitoneRatio(curve(qsPitch).value_or(0) * scale) *
-                 SemitoneRatio(wave(qsPitch) * scale) * SemitoneRatio(request.m_fSemitones);
-    qsSetVoicePitch(layer.m_iVoice, int(std::clamp(rate, 100.f, 100000.f)));
+    float rate = layer.m_fRate * SemitoneRatio(curve(qsPitch, 0) * scale) * SemitoneRatio(wave(qsPitch) * scale) *
+                 SemitoneRatio(request.m_fSemitones);
+    qsSetVoicePitch(layer.m_iVoice, Limit(rate, 100, 100000));
 }
 
 static bool IsPlaying(const Layer& layer) {
     return layer.m_iVoice >= 0 && !layer.m_bEnded;
 }
 
+// By the patch's rule against those that play already, which it may also end.
 static bool MayStart(const Layer& layer, const qsSoundPatch& patch) {
-    auto isSame = [&](const Layer& other, const qsSoundPatch* its) {
-        return its == &patch && other.m_iSlot == layer.m_iSlot;
-    };
-    auto isOfGroup = [&](const Layer& other, const qsSoundPatch* its) {
-        return its && its->m_iUserTag == patch.m_iUserTag && other.m_iHandle != layer.m_iHandle;
-    };
-    auto others = [&](auto matches, bool stop) {
-        bool found = false;
-        for (const Layer& other : s_xPlayer.m_axLayers) {
-            if (&other == &layer || !IsPlaying(other) || !matches(other, other.m_pxPatch.lock().get())) continue;
-            found = true;
-            if (stop) qsStopSounds(other.m_iHandle);
-        }
-        return found;
-    };
-    switch (patch.m_eExclusivity) {
-        case qsExclusivity::SingleSound:
-            return !others(isSame, false);
-        case qsExclusivity::SingleGroup:
-            return !others(isOfGroup, false);
-        case qsExclusivity::RestartSound:
-            others(isSame, true);
-            break;
-        case qsExclusivity::RestartGroup:
-            others(isOfGroup, true);
-            break;
-        case qsExclusivity::None:
-            break;
+    qsExclusivity rule = patch.m_eExclusivity;
+    if (rule == qsExclusivity::None) return true;
+    bool ofSameSound = rule == qsExclusivity::SingleSound || rule == qsExclusivity::RestartSound;
+    bool restarts = rule == qsExclusivity::RestartSound || rule == qsExclusivity::RestartGroup;
+    for (const Layer& other : s_xPlayer.m_axLayers) {
+        auto its = other.m_pxPatch.lock();
+        if (&other == &layer || !IsPlaying(other) || !its) continue;
+        bool clashes = ofSameSound ? its.get() == &patch && other.m_iSlot == layer.m_iSlot
+                                   : its->m_iUserTag == patch.m_iUserTag && other.m_iHandle != layer.m_iHandle;
+        if (!clashes) continue;
+        if (!restarts) return false;
+        qsStopSounds(other.m_iHandle);
     }
     return true;
 }
@@ -314,6 +304,7 @@ static void Update(Layer& layer, float milliseconds) {
     if (!sample) return End(layer);
     if (layer.m_bPaused) return;
 
+    Console::SoundChange together;  // a voice is not heard before its values stand
     const qsSampleSlot& slot = patch->m_axSlots[layer.m_iSlot];
     if (layer.m_iVoice < 0) {
         DrawValues(layer, slot);

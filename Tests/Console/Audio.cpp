@@ -2,6 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include <chrono>
+#include <thread>
+
 #include "Tests/Sounds.h"
 
 using namespace Console;
@@ -96,4 +99,22 @@ TEST(Audio, VoicesWaitForTheMovie) {
     EXPECT_LT(recording.Level(1, 0.2, 0.6), -90);
     EXPECT_NEAR(recording.Level(1, 0.75, 0.85), -9, 1);
     EXPECT_TRUE(voice.HasEnded());
+}
+
+// As in a window, but into a device that nobody hears.
+TEST(Audio, DeviceMixesByItself) {
+    setenv("SDL_AUDIODRIVER", "dummy", 1);
+    VoiceData tone = StoreTone(400, 0.1);
+    StartSound(true, {});
+    {
+        Voice voice(tone);
+        voice.SetRunning(true);
+        auto end = std::chrono::steady_clock::now() + std::chrono::seconds(5);
+        while (!voice.HasEnded() && std::chrono::steady_clock::now() < end) {
+            voice.SetRate(SoundRate + float(voice.GetPlace()));
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        EXPECT_TRUE(voice.HasEnded());
+    }
+    StopSound();
 }

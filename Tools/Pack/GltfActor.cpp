@@ -202,8 +202,8 @@ Surface Importer::ReadMaterial(const YAML::Node& primitive, qaMesh& target) {
     material.m_apxTextures[0] = m_pxImported->m_apxTextures.emplace_back(std::make_unique<qdTexture>()).get();
     material.m_apxTextures[0]->m_iNameHash = HashOfName(name);
     const YAML::Node sampler = texture["sampler"] ? m_xFile["samplers"][texture["sampler"].as<size_t>()] : YAML::Node();
-    state.m_bRepeatS = !sampler || sampler["wrapS"].as<int>(0) != Clamped;
-    state.m_bRepeatT = !sampler || sampler["wrapT"].as<int>(0) != Clamped;
+    state.m_bRepeatS = sampler["wrapS"].as<int>(0) != Clamped;
+    state.m_bRepeatT = sampler["wrapT"].as<int>(0) != Clamped;
     return surface;
 }
 
@@ -213,6 +213,7 @@ void Importer::ReadMesh(size_t mesh, qaMesh& target) {
         if (primitive["mode"].as<int>(Triangles) != Triangles) throw std::runtime_error("a mesh not made of triangles");
         Surface surface = ReadMaterial(primitive, target);
         std::vector<qaFileVertex> vertices = ReadVertices(primitive["attributes"], surface);
+        if (!primitive["indices"]) throw std::runtime_error("a mesh without indices");
         std::vector<qaFileVertex> corners;
         for (const Row& index : m_xFile.Read(primitive["indices"])) corners.push_back(vertices.at(size_t(index[0])));
         // In the mirror a triangle turns the other way round.
@@ -343,12 +344,11 @@ void WidenByPose(qaActorData& actor, const qaActorInstance& instance) {
 }
 
 void FindBox(qaActorData& actor) {
-    constexpr int Step = 4 * qaFrameUnits;
     auto instance = qaCreateActorInstance(actor, qaAnimationKind::Channels, 0);
     qaUpdateNodeMatrices(*instance);
     WidenByPose(actor, *instance);
     for (const qaAnimSegment& segment : actor.m_axSegments) {
-        for (int frame = segment.m_iStart; frame <= segment.m_iEnd; frame += Step) {
+        for (int frame = segment.m_iStart; frame <= segment.m_iEnd; frame += qaFrameUnits) {
             qaSampleAnimationAll(*instance, actor, frame);
             qaUpdateNodeMatrices(*instance);
             WidenByPose(actor, *instance);

@@ -79,7 +79,7 @@ std::vector<GltfFile::Row> GltfFile::Read(const YAML::Node& accessor) const {
 
     std::vector<Row> rows;
     for (size_t row = 0; row < count; ++row) {
-        Row& values = rows.emplace_back();
+        Row& values = rows.emplace_back(Row{0, 0, 0, 1});
         for (size_t column = 0; column < width; ++column) {
             size_t offset = start + row * stride + column * component.m_iSize;
             Check(offset + component.m_iSize <= m_axData.size(), "values beyond the end of the file");

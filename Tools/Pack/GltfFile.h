@@ -15,8 +15,8 @@ public:
     // Its description is JSON, and so YAML too.
     YAML::Node operator[](const char* name) const { return m_xDescription[name]; }
 
-    // The values of an accessor: as many of a row as its type has, and zeroes behind them. Whole numbers that stand for
-    // parts become parts.
+    // The rows of an accessor. A shorter row than of four has a 1 in the fourth place, as places and colours need it,
+    // and whole numbers that stand for parts become parts.
     using Row = std::array<float, 16>;
     std::vector<Row> Read(const YAML::Node& accessor) const;
 

@@ -82,11 +82,12 @@ TEST(ActorLoader, RefusesWhatLeadsAstray) {
         for (uint32_t i = 0; i < 4; ++i) file[offset + i] = uint8_t(word >> (24 - 8 * i));
         return Load(file) != nullptr;
     };
-    constexpr uint32_t First = 244, Second = 552;
+    constexpr uint32_t First = 244, Second = 552, Variants = 1052;
     EXPECT_FALSE(changed(First + 0x100, First + 1));    // links that never come back
     EXPECT_FALSE(changed(Second + 0x10c, First));       // a child that is its parent's sibling
     EXPECT_FALSE(changed(Second + 0x110, 0x01000000));  // a bone beyond the bones
     EXPECT_FALSE(changed(0xa0, 0));
+    EXPECT_FALSE(changed(Variants, 0x00020000));  // two variants and one segment
 }
 
 TEST(ActorLoader, BearsDamage) {
@@ -216,4 +217,46 @@ TEST(ActorLoader, ReadsDisplayLists) {
         } catch (const qkDamagedData&) {
         }
     });
+}
+
+// A triangle whose corners are numbered records with two bones each, or which stand in the list with a slot.
+TEST(ActorLoader, ReadsSkinsInDisplayLists) {
+    constexpr uint32_t Records = 100, Material = Records + 96, Primitive = Material + 16, Table = Primitive + 20,
+                       List = Table + 8, ListSize = 120;
+    constexpr int Indexed = 16, DirectWithSlot = 18;
+    ByteWriter file;
+    file.Fill(List + ListSize);
+    Fill(file, 0,
+         {{4, Records}, {8, 1}, {12, Material}, {16, Primitive}, {20, 1}, {48, 0x02000002}, {52, Table}, {56, List}});
+    for (uint32_t i = 0; i < 3; ++i) {
+        file.WriteAt(Records + i * 32, float(i));
+        Fill(file, Records + i * 32, {{12, 0x04050000}});
+        file.WriteAt(Records + i * 32 + 16, 0.25f);
+        file.WriteAt(Records + i * 32 + 20, 0.75f);
+    }
+    Fill(file, Material, {{0, 1}});
+    Fill(file, Primitive, {{0, 0x04000003}, {8, 0x07080900}});
+    Fill(file, Table, {{4, ListSize}});
+    file.WriteAt(List, uint8_t(0x90));
+    file.WriteAt(List + 2, uint8_t(3));
+    qkResourceOrigin origin;
+
+    std::vector<uint8_t> indexed = file.Bytes();
+    for (uint8_t corner = 0; corner < 3; ++corner) indexed[List + 3 + corner * 8 + 1] = corner;
+    auto skin = qaReadSkin({ByteReader(indexed), origin, Indexed, 6}, 0);
+    ASSERT_EQ(skin->m_axVertices.size(), 3u);
+    EXPECT_EQ(skin->m_axVertices[2].x, 2);
+    EXPECT_EQ(skin->m_axBones[2].m_aiBones, (std::array<uint8_t, 3>{4, 5, 0}));
+    EXPECT_EQ(skin->m_axBones[2].m_afWeights, (std::array<float, 3>{0.25f, 0.75f, 0}));
+
+    constexpr uint32_t VertexSize = 1 + 12 + 12 + 4 + 8;
+    file.WriteAt(48, uint8_t(1));
+    for (uint32_t corner = 0; corner < 3; ++corner) {
+        uint32_t vertex = List + 3 + corner * VertexSize;
+        file.WriteAt(vertex, uint8_t(corner * 3));
+        file.WriteAt(vertex + 1, float(corner));
+    }
+    skin = qaReadSkin({ByteReader(file.Bytes()), origin, DirectWithSlot, 10}, 0);
+    EXPECT_EQ(skin->m_axVertices.at(2).x, 2);
+    EXPECT_EQ(skin->m_axBones.at(2).m_aiBones[0], 9);
 }

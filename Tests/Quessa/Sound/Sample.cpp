@@ -43,12 +43,13 @@ TEST_F(Samples, ReadTheirFile) {
 
 // Whatever still loads can be played without leaving its data.
 TEST_F(Samples, BearDamage) {
-    Recording recording("damage");
+    Console::StartSound(false, {});
+    Console::Ticks now = Console::Now();
     auto play = [&](const std::vector<uint8_t>& file) {
         auto sample = Load(file);
         if (!sample) return;
         qsPlaySample(*sample, 255);
-        recording.Run(0.001);
+        Console::AdvanceSound(now += Console::TicksPerSecond / 100);
     };
     Damage(s_axFile, play);
     Damage(WriteSample(MakeTone(1000, 0.002), {}), play);
