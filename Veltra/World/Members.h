@@ -42,7 +42,8 @@ struct ECText : std::string {
     using std::string::operator=;
 };
 
-// A text of a string table, by its key.
+// Something inside a file, by the names of both: a text in a string table, an animation of an actor. Most look in the
+// common table.
 struct ECTextRef {
     ECHash m_iTable = "stringtable", m_iKey;
 };
