@@ -220,6 +220,8 @@ void qdLoadCamera(Console::PipeConstants& constants) {
     constants.m_fViewportWidth = float(screen.m_iWidth);
     constants.m_fViewportHeight = float(screen.m_iHeight);
     constants.m_xScissor = s_xCamera.m_xScissor;
+    constants.m_fFogNear = s_xCamera.m_fNear;
+    constants.m_fFogFar = s_xCamera.m_fFar;
 }
 
 // ---- What is where

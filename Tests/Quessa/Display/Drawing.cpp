@@ -244,7 +244,6 @@ TEST(Drawing, ShowsAMeshInOtherWays) {
     for (qdVertex& vertex : outline.m_axVertices) vertex.m_xColour = {20, 20, 30, 127};
     qDrawPrimitiveScaled(QPRIM_TRILIST, outline.m_axVertices, outline.m_aiTriangles, {4, 4, 4});
 
-    qdSetRenderState(QRENDERSTATE_CULLMODE, 0);
     qdSetObjectMatrix({});
     qDrawPrimitiveWireframe(ball.m_axVertices, ball.m_aiTriangles, {255, 255, 255, 127});
     qdSetObjectMatrix(qmMatrixSetTranslation({120, 0, 0}));
