@@ -1,7 +1,6 @@
 #include "Quessa/Display/Camera.h"
 
 #include <cmath>
-#include <numbers>
 
 #include "Quessa/Actor/CameraRecord.h"
 #include "Quessa/Display/Display.h"
@@ -62,11 +61,12 @@ void qdSetViewEuler(qmEulerOrder order, const qmEuler& angles) {
 }
 void qdSetViewLookAt(const qmVector& eye, const qmVector& target, float roll) {
     qmVector back = eye - target;
-    float yaw = std::atan2(back.z, back.x) + std::numbers::pi_v<float> / 2;
-    float pitch = std::atan2(back.y, std::hypot(back.x, back.z));
+    float yaw = qmAtan2(back.z, back.x) + qmPi / 2;
+    float pitch = qmAtan2(back.y, std::hypot(back.x, back.z));
     qdSetViewPosition(eye);
     qdSetViewEuler(qmEulerOrder::YXZ, {pitch, -yaw, roll});
 }
+
 void qdApplyCamera() {
     qaUpdateCamera();
 }
@@ -226,11 +226,6 @@ void qdLoadCamera(Console::PipeConstants& constants) {
 
 // ---- What is where
 
-static qdVisibility Judge(const qdClipCodes& codes) {
-    if (codes.m_iAll != 0) return qdVisibility::Outside;
-    return codes.m_iAny == 0 ? qdVisibility::Inside : qdVisibility::Crossing;
-}
-
 qdVisibility qdTestVisibility(const qmMatrix& objectToWorld, const qmVector& minimum, const qmVector& maximum) {
     qmMatrix toClip = objectToWorld * s_xCamera.m_xViewMatrix * GetProcessorProjection();
     qdClipCodes codes{~0u, 0};
@@ -243,7 +238,8 @@ qdVisibility qdTestVisibility(const qmMatrix& objectToWorld, const qmVector& min
         codes.m_iAll &= code;
         codes.m_iAny |= code;
     }
-    return Judge(codes);
+    if (codes.m_iAll != 0) return qdVisibility::Outside;
+    return codes.m_iAny == 0 ? qdVisibility::Inside : qdVisibility::Crossing;
 }
 
 static Projected Project(const qmMatrix& toClip, const qmVector& point) {
