@@ -3,15 +3,27 @@
 #include <cmath>
 #include <numbers>
 
+#include "Quessa/Actor/CameraRecord.h"
 #include "Quessa/Display/Display.h"
 #include "Quessa/Display/Pipe.h"
 #include "Quessa/Display/RenderState.h"
+#include "Quessa/Display/RenderTarget.h"
+
+namespace {
 
 struct Camera : qdView {
     qdProjection m_eMode = qdProjection::Perspective;
     qmMatrix m_xScreen;  // the projection of that mode
     float m_fDepthBias = 0;
 };
+
+struct Projected {
+    qmVector m_xPoint;
+    uint32_t m_iCode;
+};
+
+}  // namespace
+
 static Camera s_xCamera;
 
 const qdView& qdGetView() {
@@ -55,6 +67,10 @@ void qdSetViewLookAt(const qmVector& eye, const qmVector& target, float roll) {
     qdSetViewPosition(eye);
     qdSetViewEuler(qmEulerOrder::YXZ, {pitch, -yaw, roll});
 }
+void qdApplyCamera() {
+    qaUpdateCamera();
+}
+
 void qdResetView() {
     s_xCamera.m_xEye = {};
     qdSetViewRotation({});
@@ -135,6 +151,7 @@ static Console::Rectangle Intersect(const Console::Rectangle& a, const Console::
     return {left, top, std::max(0, right - left), std::max(0, bottom - top)};
 }
 static Console::Rectangle GetTargetArea() {
+    if (const qdTexture* target = qdGetRenderTarget()) return {0, 0, target->m_iWidth, target->m_iHeight};
     qdScreen screen = qdGetScreenSize();
     return {0, 0, screen.m_iWidth, screen.m_iHeight};
 }
@@ -226,11 +243,6 @@ qdVisibility qdTestVisibility(const qmMatrix& objectToWorld, const qmVector& min
     }
     return Judge(codes);
 }
-
-struct Projected {
-    qmVector m_xPoint;
-    uint32_t m_iCode;
-};
 
 static Projected Project(const qmMatrix& toClip, const qmVector& point) {
     qdScreen screen = qdGetScreenSize();

@@ -32,7 +32,7 @@ void qdSetViewEuler(qmEulerOrder order, const qmEuler& angles);
 void qdSetViewLookAt(const qmVector& eye, const qmVector& target, float roll);
 void qdResetView();
 
-// Takes position and rotation into use, and the lights with them.
+// Once a frame: the camera follows its record, if one is set (Actor/CameraRecord.h).
 void qdApplyCamera();
 
 void qdSetClipPlanes(float nearPlane, float farPlane);
@@ -76,7 +76,7 @@ struct qdClipCodes {
     uint32_t m_iAll, m_iAny;  // codes that all points have, and that any has
 };
 
-// Pixels from the screen's centre, y up, and a depth of 0 to 1.
+// Pixels from the viewport's centre, y up; z is 1 at the near plane and 0 at the far one.
 qdClipCodes qdProjectPointsClip(std::span<qmVector> out, std::span<const qmVector> points);
 qmVector qdWorldToScreen(const qmVector& point);
 qmVector qdWorldToView(const qmVector& point);  // depth is positive in front

@@ -4,10 +4,12 @@
 
 static constexpr qColour s_xClear{0, 0, 0, 0};
 
+namespace {
 // The bits of a channel in a 16-bit colour.
 struct Channel {
     int m_iShift, m_iBits;
 };
+}  // namespace
 static constexpr Channel s_axChannels[] = {{11, 5}, {5, 6}, {0, 5}};
 
 static uint8_t ExpandChannel(uint16_t colour, const Channel& channel) {
@@ -44,11 +46,13 @@ static int GetDistance(const qColour& a, const qColour& b) {
     return red * red + green * green + blue * blue + 4 * alpha * alpha;
 }
 
+namespace {
 struct Fit {
     uint16_t m_iFirst, m_iSecond;
     uint32_t m_iMixtures = 0;  // two bits for each texel, the first one's highest
     int m_iError = 0;
 };
+}  // namespace
 
 // Their order decides whether clear texels are possible.
 static Fit FitColours(const qdBlockColours& colours, bool clear, uint16_t first, uint16_t second) {

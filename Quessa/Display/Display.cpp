@@ -1,16 +1,27 @@
 #include "Quessa/Display/Display.h"
 
+#include <algorithm>
 #include <vector>
 
 #include "Console/Console.h"
 #include "Console/Video.h"
 #include "Quessa/Display/Camera.h"
+#include "Quessa/Display/ConsoleWindow.h"
+#include "Quessa/Display/Font.h"
+#include "Quessa/Display/Graphs.h"
+#include "Quessa/Display/LightMatrix.h"
 #include "Quessa/Display/Pipe.h"
 #include "Quessa/Display/Primitive.h"
+#include "Quessa/Display/ROMFont.h"
 #include "Quessa/Display/RenderState.h"
+#include "Quessa/Display/RenderTarget.h"
+#include "Quessa/Display/ScreenGrab.h"
+#include "Quessa/Display/Subtitles.h"
 #include "Quessa/Display/Texture.h"
 #include "Quessa/Kernel/Kernel.h"
 #include "Quessa/Kernel/Log.h"
+
+namespace {
 
 struct Display {
     bool m_bOpen = false, m_bInScene = false;
@@ -18,25 +29,11 @@ struct Display {
     Console::VideoStandard m_eStandard = Console::GetVideoStandard();
     qdScreen m_xScreen{640, 480, 24, 24};
     std::vector<Console::Colour> m_axPicture;
+    qColour m_xClearColour;
 
     uint32_t m_iFrames = 0;
     Console::Ticks m_iLastFlip = 0, m_iFrameTime = 0;
 };
-static Display s_xDisplay;
-
-bool qdInit() {
-    s_xDisplay = {};
-    qdGetPipe() = {};
-    qdResetPipe();
-    qkSetResourceLoader(qkResourceKind::Texture, qdLoadTexture);
-    return true;
-}
-
-void qdShutdown() {
-    if (s_xDisplay.m_bOpen) qdCloseDisplay();
-}
-
-// ---- Open and close
 
 struct Standard {
     uint32_t m_iFlag;
@@ -44,6 +41,46 @@ struct Standard {
     const char* m_sName;
     int m_iMaximumHeight;
 };
+
+}  // namespace
+
+static Display s_xDisplay;
+
+// For the argument "debug".
+static void OpenDebugAids() {
+    if (std::ranges::find(qkGetCommandLine(), "debug") == qkGetCommandLine().end()) return;
+    qdEnableConsoleWindow({.m_fX = -230, .m_fY = 200, .m_fHeight = 150});
+    qdEnableGraphs(true);
+}
+
+bool qdInit() {
+    s_xDisplay = {};
+    qdGetPipe() = {};
+    qdResetPipe();
+    qkSetResourceLoader(qkResourceKind::Texture, qdLoadTexture);
+    qkSetResourceLoader(qkResourceKind::Splash, qdLoadTexture);
+    qkSetResourceLoader(qkResourceKind::Font, qdLoadFont);
+    qkSetResourceLoader(qkResourceKind::LightMatrix, qdLoadLightMatrix);
+    qkSetResourceLoader(qkResourceKind::Subtitles, qdLoadSubtitles);
+    OpenDebugAids();
+    return true;
+}
+
+void qdShutdown() {
+    qdDisableConsoleWindow();
+    qdEnableGraphs(false);
+    qdFreeROMFont();
+    if (s_xDisplay.m_bOpen) qdCloseDisplay();
+}
+
+static void ReadFrame(const std::optional<Console::ClearValues>& clear) {
+    const qdScreen& screen = s_xDisplay.m_xScreen;
+    s_xDisplay.m_axPicture.resize(size_t(screen.m_iWidth) * size_t(screen.m_iHeight));
+    Console::CopyToPicture({0, 0, screen.m_iWidth, screen.m_iHeight}, s_xDisplay.m_axPicture, clear);
+}
+
+// ---- Open and close
+
 static constexpr Standard s_axStandards[] = {
     {qdDisplayNTSC, Console::VideoStandard::NTSC, "NTSC", 480},
     {qdDisplayPAL, Console::VideoStandard::PAL, "PAL", 574},
@@ -97,7 +134,7 @@ bool qdOpenDisplay(int width, int height, uint32_t flags) {
     qkPrintf("qStartDisplay: Set (%dx%d) %d bpp %d Z\n", screen.m_iWidth, screen.m_iHeight, screen.m_iColourBits,
              screen.m_iDepthBits);
 
-    s_xDisplay.m_axPicture.resize(size_t(screen.m_iWidth) * size_t(screen.m_iHeight));
+    ReadFrame(Console::ClearValues{});  // what was drawn before the last close goes
     s_xDisplay.m_iLastFlip = Console::Now();
     s_xDisplay.m_bOpen = true;
     qdResetPipe();
@@ -109,6 +146,7 @@ void qdCloseDisplay() {
         qkPrintf("qdCloseDisplay: Display is not open\n");
         return;
     }
+    if (qdGetRenderTarget()) qdSetRenderTarget(nullptr);
     Console::FinishDrawing();
     Console::SetVideoBlack(true);
     s_xDisplay.m_bOpen = s_xDisplay.m_bInScene = false;
@@ -128,13 +166,17 @@ bool qdBeginScene() {
     return s_xDisplay.m_bInScene;
 }
 void qdEndScene() {
+    if (!s_xDisplay.m_bInScene) return;
+    qdDrawConsoleWindow();
+    qdDrawGraphs();
     s_xDisplay.m_bInScene = false;
 }
 
-static std::optional<Console::ClearValues> GetClear(const qColour& colour) {
+std::optional<Console::ClearValues> qdGetFrameClear() {
     int mask = qdGetRenderState(QRENDERSTATE_CLEARMASK);
     if (mask == 0) return {};
     bool writes = mask & qdClearColour;
+    const qColour& colour = s_xDisplay.m_xClearColour;
     return Console::ClearValues{{colour.r, colour.g, colour.b, qdFullAlpha(colour.a)},
                                 writes,
                                 writes,
@@ -143,12 +185,21 @@ static std::optional<Console::ClearValues> GetClear(const qColour& colour) {
                                 (mask & qdClearDepth) != 0};
 }
 
-void qdFlip(const qColour& clearColour, bool) {
+void qdFlip(const qColour& clearColour, bool update) {
     if (!s_xDisplay.m_bOpen) return;
+    // Twice: the motors of the pads are timed for it.
+    for (int step = 0; update && step < 2; ++step) qUpdate(qkUpdateAll);
+    if (qdGetRenderTarget()) qdSetRenderTarget(nullptr);
     const qdScreen& screen = s_xDisplay.m_xScreen;
-    Console::CopyToPicture({0, 0, screen.m_iWidth, screen.m_iHeight}, s_xDisplay.m_axPicture, GetClear(clearColour));
+    s_xDisplay.m_xClearColour = clearColour;
+    ReadFrame(qdGetFrameClear());
+    qdProcessScreenGrab(s_xDisplay.m_axPicture, screen.m_iWidth, screen.m_iHeight);
     Console::ShowPicture(s_xDisplay.m_axPicture, screen.m_iWidth, screen.m_iHeight);
-    s_xDisplay.m_iFlags& qdDisplayNoRetraceWait ? Console::Wait() : Console::WaitForRetrace();
+    if (s_xDisplay.m_iFlags & qdDisplayNoRetraceWait) {
+        Console::Wait();
+    } else {
+        Console::WaitForRetrace();
+    }
 
     Console::Ticks now = Console::Now();
     s_xDisplay.m_iFrameTime = now - std::exchange(s_xDisplay.m_iLastFlip, now);

@@ -6,11 +6,11 @@
 #include "Console/Clock.h"
 #include "Quessa/Display/Colour.h"
 
+// The numbers stand in the options of the game.
 enum qdDisplayFlag : uint32_t {
     qdDisplayNTSC = 0x2,
     qdDisplayPAL = 0x4,
-    qdDisplayDoubleBuffer = 0x10,
-    qdDisplayAntiAlias = 0x40,
+    qdDisplayAntiAlias = 0x40,  // a frame of 16 bits that keeps no alpha
     qdDisplayNoRetraceWait = 0x100,
     qdDisplayEURGB60 = 0x2000,
     qdDisplayMPAL = 0x10000

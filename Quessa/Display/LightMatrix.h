@@ -3,15 +3,21 @@
 
 #include <memory>
 #include <optional>
+#include <vector>
 
 #include "Quessa/Display/Colour.h"
 #include "Quessa/Kernel/Resources.h"
 
-struct qdLightMatrix;
+struct qdLightMatrix : qkResource {
+    int m_iSizeX = 0, m_iSizeY = 0, m_iSizeZ = 0;
+    std::vector<qColour> m_axCells;  // by y, then z, then x
 
-struct qdLightMatrixSize {
-    int m_iX, m_iY, m_iZ;
+    // In place of the cells: eight words for each node, one for each half of x, y and z. The highest bit marks the
+    // number of another node's first word, else it is a colour.
+    std::vector<uint32_t> m_aiNodes;
 };
-qdLightMatrixSize qdGetLightMatrixSize(const qdLightMatrix& matrix);
+
+// Nothing for cells that it does not have.
 std::optional<qColour> qdGetLightMatrixElement(const qdLightMatrix& matrix, int x, int y, int z);
+
 std::unique_ptr<qkResource> qdLoadLightMatrix(ByteReader data, const qkResourceOrigin& origin);

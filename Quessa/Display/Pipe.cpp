@@ -36,11 +36,9 @@ static constexpr Console::Combination<Input> Double(Input input) {
 // The first stage gives texture and vertex colour, each further one darkens that by its texture. Colours that meet no
 // texture stay as they are.
 static qdColourCombination CombineColour(int stage, bool textured) {
-    if (stage > 0)
-        return textured ? Multiply(ColourInput::Previous, ColourInput::Texture)
-                        : qdColourCombination{.d = ColourInput::Previous};
-    if (!textured) return {.d = ColourInput::Raster};
-    if (!qdGetRenderState(QRENDERSTATE_TEXTUREMODULATE)) return Double(ColourInput::Texture);
+    if (!textured) return {.d = stage > 0 ? ColourInput::Previous : ColourInput::Raster};
+    if (stage > 0) return Multiply(ColourInput::Previous, ColourInput::Texture);
+    if (!qdGetRenderState(QRENDERSTATE_TEXTUREMODULATE)) return {.d = ColourInput::Texture};
     return Multiply(ColourInput::Texture, ColourInput::Raster);
 }
 static qdAlphaCombination CombineAlpha(int stage, bool textured) {
@@ -135,19 +133,35 @@ static Console::TexelFormat GetFormat(qdTextureFormat format) {
 static Console::TextureBinding BindTexture(const qdStage& stage, bool repeatS, bool repeatT) {
     const qdTexture& texture = *stage.m_pxTexture;
     int filter = qdGetRenderState(QRENDERSTATE_TEXTUREFILTER);
-    bool fiveSixFive =
-        texture.m_eFormat == qdTextureFormat::CI8_RGB565 || texture.m_eFormat == qdTextureFormat::CI4_RGB565;
     return {.m_pxTexels = texture.m_aiTexels.data() + texture.m_iFrame * texture.m_iFrameBytes,
             .m_pxPalette = stage.m_aiPalette.empty() ? texture.m_aiPalette.data() : stage.m_aiPalette.data(),
             .m_iWidth = int16_t(texture.m_iWidth),
             .m_iHeight = int16_t(texture.m_iHeight),
             .m_eFormat = GetFormat(texture.m_eFormat),
-            .m_ePaletteFormat = fiveSixFive ? Console::TexelFormat::RGB565 : Console::TexelFormat::RGB5A3,
+            .m_ePaletteFormat =
+                qdHasRGB565(texture.m_eFormat) ? Console::TexelFormat::RGB565 : Console::TexelFormat::RGB5A3,
             .m_iLevels = uint8_t(filter >= 3 ? texture.m_iLevels : 1),
             .m_bRepeatS = repeatS || Scrolls(stage),
             .m_bRepeatT = repeatT || Scrolls(stage),
             .m_eFilter = filter == 1 || filter == 3 ? Console::Filter::Nearest : Console::Filter::Linear,
             .m_eBetweenLevels = filter == 5 ? Console::Filter::Linear : Console::Filter::Nearest};
+}
+
+static Console::Matrix3x4 GetTextureMatrix(const qdStage& stage, const Console::PipeConstants& constants) {
+    Console::Matrix3x4 matrix = stage.m_xMatrix;
+    if (Scrolls(stage)) {
+        matrix =
+            qdMakePipeMatrix(qmMatrixSetTranslation({stage.m_pxTexture->m_fScrollU, stage.m_pxTexture->m_fScrollV, 0}));
+    }
+    for (size_t row = 0; stage.m_bMirror && row < 3; ++row) {
+        const std::array<float, 3>& normal = constants.m_axNormalMatrices[0][row];
+        matrix[row] = {normal[0], normal[1], normal[2], 0};
+    }
+    // The pipe divides by the third result. Only what goes on to a post matrix has a use for it.
+    if (stage.m_eGeneration < qdTexCoordGen::PositionNormalised || stage.m_eGeneration == qdTexCoordGen::Matrix) {
+        matrix[2] = {0, 0, 0, 1};
+    }
+    return matrix;
 }
 
 static void AddTextures(PipeKey& key, Console::PipeConstants& constants, bool secondCoordinates) {
@@ -159,10 +173,8 @@ static void AddTextures(PipeKey& key, Console::PipeConstants& constants, bool se
             GetGeneration(stage, second ? Console::CoordinateSource::TexCoord1 : Console::CoordinateSource::TexCoord0);
         int wrap = i == 0 ? qdGetRenderState(QRENDERSTATE_TEXTUREWRAP) : stage.m_bRepeatS | stage.m_bRepeatT << 1;
         constants.m_axTextures[i] = BindTexture(stage, wrap & 1, wrap & 2);
-        if (Scrolls(stage)) {
-            constants.m_axTextureMatrices[i] = qdMakePipeMatrix(
-                qmMatrixSetTranslation({stage.m_pxTexture->m_fScrollU, stage.m_pxTexture->m_fScrollV, 0}));
-        }
+        constants.m_axTextureMatrices[i] = GetTextureMatrix(stage, constants);
+        constants.m_axPostMatrices[i] = stage.m_xPostMatrix;
     }
 }
 
@@ -175,10 +187,12 @@ static Compare GetCompare(qdRenderState state) {
     return Compares[qdGetRenderState(state) & 7];
 }
 
+namespace {
 struct BlendSetting {
     Console::BlendKind m_eKind;
     Console::BlendFactor m_eSource, m_eDestination;
 };
+}  // namespace
 static BlendSetting GetBlend() {
     using enum Console::BlendFactor;
     using enum Console::BlendKind;
@@ -248,16 +262,10 @@ const Console::PipeState& qdPreparePipe(bool secondCoordinates) {
     key = {.m_iChannels = channels.m_iCount,
            .m_axColourChannels = channels.m_axColour,
            .m_axAlphaChannels = channels.m_axAlpha};
+    qdLoadCamera(constants);
     AddStages(key, channels);
     AddCommonStages(key, channels);
     AddTextures(key, constants, secondCoordinates);
     AddRenderStates(key, constants);
-    qdLoadCamera(constants);
-    if (s_xPipe.m_iMirrorStage >= 0) {
-        for (size_t row = 0; row < 3; ++row) {
-            const std::array<float, 3>& normal = constants.m_axNormalMatrices[0][row];
-            constants.m_axTextureMatrices[size_t(s_xPipe.m_iMirrorStage)][row] = {normal[0], normal[1], normal[2], 0};
-        }
-    }
     return s_xPipe.m_xState;
 }

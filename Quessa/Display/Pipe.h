@@ -23,6 +23,8 @@ struct qdStage {
     bool m_bEnabled = true;             // takes textures
     bool m_bRepeatS = true, m_bRepeatT = true;
     qdTexCoordGen m_eGeneration = qdTexCoordGen::Plain;
+    Console::Matrix3x4 m_xMatrix{}, m_xPostMatrix{};
+    bool m_bMirror = false;  // in place of its matrix one that turns normals into view space
 
     // In place of what the display combines by itself.
     std::optional<qdColourCombination> m_xColour;
@@ -39,8 +41,7 @@ struct qdColourChannels {
 
 struct qdPipe {
     std::array<qdStage, qdStageCount> m_axStages;
-    int m_iStages = 1;        // drawn at least; a stage that has a texture and is switched on is drawn anyway
-    int m_iMirrorStage = -1;  // its texture matrix turns normals into view space
+    int m_iStages = 1;  // drawn at least; a stage that has a texture and is switched on is drawn anyway
 
     qdColourChannels m_xLighting;              // while lighting is on
     std::optional<qdColourChannels> m_xShade;  // in place of lighting, on or off
@@ -64,6 +65,9 @@ void qdLoadCamera(Console::PipeConstants& constants);
 
 // The whole state of the next draw, for those who hand vertices to the pipe themselves.
 const Console::PipeState& qdPreparePipe(bool secondCoordinates = false);
+
+// What is cleared where the frame is copied away: as the last flip did it.
+std::optional<Console::ClearValues> qdGetFrameClear();
 
 // With a state of one's own.
 void qdDraw(const Console::PipeState& state, qdPrimitiveType type, std::span<const qdVertex2D> vertices);

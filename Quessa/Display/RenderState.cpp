@@ -5,6 +5,8 @@
 
 #include "Quessa/Display/Pipe.h"
 
+namespace {
+
 struct StateValue {
     int m_iValue = 0, m_iExtra = 0;
     bool operator==(const StateValue&) const = default;
@@ -15,6 +17,9 @@ struct CachedState {
     int m_iLocks = 0;
     std::vector<StateValue> m_axPushed;
 };
+
+}  // namespace
+
 static std::array<CachedState, QRENDERSTATE_COUNT> s_axStates;
 
 void qdResetRenderStates() {

@@ -1,30 +1,25 @@
-// Drawing into textures, and pictures of the screen.
+// Drawing into textures.
 #pragma once
 
 #include <cstdint>
 #include <memory>
 
+#include "Console/Graphics.h"
 #include "Quessa/Display/Texture.h"
 
-struct qdRenderTexture;
+// What is drawn into it appears in the frame first and becomes the texture's when the drawing moves on. It covers the
+// frame's top left corner, so targets are drawn before the picture that the player sees.
+struct qdRenderTexture : qdTexture {
+    ~qdRenderTexture() override;
 
-struct qdRenderTextureDeleter {
-    void operator()(qdRenderTexture* texture) const;
+    Console::Rectangle m_xViewport, m_xScissor;  // as they were when it was last drawn into
 };
-using qdRenderTexturePtr = std::unique_ptr<qdRenderTexture, qdRenderTextureDeleter>;
 
-// At most as large as the screen. The format is one of the copies' (RGBA8, RGB5A3, RGB565, I4, I8, I8Alpha).
-qdRenderTexturePtr qdCreateRenderTexture(int width, int height, qdTextureFormat format);
-qdTexture& qdGetRenderTexture(qdRenderTexture& texture);
+// At most as large as the screen. The format is one of RGBA8, RGB5A3, RGB565, I4 and I8 (both of red) and I8Alpha.
+std::unique_ptr<qdRenderTexture> qdCreateRenderTexture(int width, int height, qdTextureFormat format);
 
-// Finishes what was drawn into the present target. Null goes back to the screen.
+// Null goes back to the screen. The frame is cleared as for a flip unless it is kept, then for the new target as the
+// flags tell.
 enum qdTargetFlag : uint32_t { qdTargetClearColour = 1, qdTargetClearDepth = 2, qdTargetKeepFrame = 4 };
 void qdSetRenderTarget(qdRenderTexture* target, const qColour& colour = {}, uint32_t flags = 0, float depth = 1);
-
-// Copies a part of a coming frame into a texture of format RGBA8 or RGB5A3.
-enum class qdGrabState { None, Requested, Done, Failed };
-void qdRequestScreenGrab(int x, int y, int width, int height, qdTexture& destination);
-qdGrabState qdGetScreenGrabResult();  // Done is told once
-
-// -1, -1: in the middle of the screen.
-void qdDrawSplash(qdTexture& splash, int x = -1, int y = -1);
+qdRenderTexture* qdGetRenderTarget();

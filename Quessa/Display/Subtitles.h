@@ -1,25 +1,34 @@
-// Subtitles of the next movie.
+// Subtitles of a movie: when each is due, and how they are shown.
 #pragma once
 
 #include <functional>
 #include <memory>
-#include <string_view>
+#include <string>
+#include <vector>
 
-#include "Quessa/Display/Text.h"
+#include "Quessa/Display/Font.h"
 
-struct qdSubtitles;
-
-// Two texts of the resource's own that only the callback understands. It answers with the text to show, or an empty
-// one.
-struct qdSubtitleEvent {
-    float m_fTime;  // milliseconds from the first frame
-    std::string_view m_sFirst, m_sSecond;
+// The two texts are names that only the game understands.
+struct qdSubtitle {
+    float m_fStart = 0, m_fDuration = 0;  // milliseconds, from the first picture on
+    qColour m_xColour{0, 0, 0, 0};        // without alpha: white
+    std::string m_sFirst, m_sSecond;
 };
-using qdSubtitleCallback = std::function<std::u16string(const qdSubtitleEvent&)>;
 
+struct qdSubtitles : qkResource {
+    std::vector<qdSubtitle> m_axEntries;  // in the order of their start
+};
+std::unique_ptr<qkResource> qdLoadSubtitles(ByteReader data, const qkResourceOrigin& origin);
+
+// Turns them on for the next movie. When a subtitle is due the callback answers with the text to show, or an empty one.
+// False, with nothing changed, when one of the three is missing.
+using qdSubtitleCallback = std::function<std::u16string(const qdSubtitle&)>;
 bool qdSetSubtitles(const qdSubtitles* subtitles, const qdFont* font, qdSubtitleCallback callback);
 void qdClearSubtitles();
 
-// A negative channel keeps its value.
+// Colour and place of the box behind the text: its top left corner in pixels from the screen's centre. A negative
+// channel keeps its value.
 void qdSetSubtitleStyle(int red, int green, int blue, int alpha, float x, float y, float width, float height);
-std::unique_ptr<qkResource> qdLoadSubtitles(ByteReader data, const qkResourceOrigin& origin);
+
+// For the movie player, after each picture.
+void qdDrawSubtitles(float millisecondsSinceLast);

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstring>
 
+#include "Console/Graphics.h"
 #include "Quessa/Display/CompressedBlock.h"
 
 uint16_t qdPackColour(qdTextureFormat format, const qColour& colour) {
@@ -24,11 +25,14 @@ qdTexels::qdTexels(qdTexture& texture, int frame) : m_xTexture(texture) {
                      .subspan(size_t(frame) * size_t(texture.m_iFrameBytes), size_t(texture.m_iFrameBytes));
 }
 
+qdTexels::~qdTexels() {
+    if (m_bChanged) Console::TexelsChange(m_aiTexels);
+}
+
 std::span<uint8_t> qdTexels::GetCell(int x, int y) const {
     if (x < 0 || y < 0 || x >= Width() || y >= Height() || m_aiTexels.empty()) return {};
     qdTextureCell cell = qdGetTextureCell(m_xTexture.m_eFormat);
-    int columns = (Width() + cell.m_iWidth - 1) / cell.m_iWidth;
-    int place = (y / cell.m_iHeight * columns + x / cell.m_iWidth) * cell.m_iBytes;
+    int place = (y / cell.m_iHeight * cell.GetColumns(Width()) + x / cell.m_iWidth) * cell.m_iBytes;
     return m_aiTexels.subspan(size_t(place), size_t(cell.m_iBytes));
 }
 
@@ -73,6 +77,7 @@ qColour qdTexels::Load(int x, int y) const {
 void qdTexels::Store(int x, int y, const qColour& colour) {
     std::span<uint8_t> cell = GetCell(x, y);
     if (cell.empty()) return;
+    m_bChanged = true;
     switch (m_xTexture.m_eFormat) {
         case qdTextureFormat::RGBA8:
             std::memcpy(cell.data(), &colour, sizeof colour);
@@ -115,6 +120,7 @@ int qdTexels::LoadIndex(int x, int y) const {
 void qdTexels::StoreIndex(int x, int y, int index) {
     std::span<uint8_t> cell = GetCell(x, y);
     if (cell.empty() || !IsInPalette(index)) return;
+    m_bChanged = true;
     cell[0] = m_xTexture.m_aiPalette.size() == 16 ? StoreHalf(cell[0], x, index) : uint8_t(index);
 }
 

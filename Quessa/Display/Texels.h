@@ -12,6 +12,9 @@ qColour qdUnpackColour(qdTextureFormat format, uint16_t word);
 class qdTexels {
 public:
     explicit qdTexels(qdTexture& texture, int frame = 0);
+    ~qdTexels();
+    qdTexels(const qdTexels&) = delete;
+    qdTexels& operator=(const qdTexels&) = delete;
 
     int Width() const { return m_xTexture.m_iWidth; }
     int Height() const { return m_xTexture.m_iHeight; }
@@ -36,4 +39,5 @@ private:
 
     qdTexture& m_xTexture;
     std::span<uint8_t> m_aiTexels;
+    bool m_bChanged = false;
 };

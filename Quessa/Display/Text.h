@@ -1,16 +1,13 @@
-// Fonts, and text laid out in a box. Text grows downwards, while y grows upwards.
+// Text laid out in a box. It grows downwards, while y grows upwards.
 #pragma once
 
-#include <cstdint>
 #include <functional>
 #include <optional>
+#include <span>
 #include <string_view>
 
-#include "Quessa/Display/Colour.h"
+#include "Quessa/Display/Font.h"
 #include "Quessa/Display/Primitive.h"
-#include "Quessa/Kernel/Resources.h"
-
-struct qdFont;
 
 enum class qdAlignX { Left = 0, Centre = 2, Right = 3, Justified = 5 };
 enum class qdAlignY { Top = 1, Centre = 2, Bottom = 4 };
@@ -31,6 +28,7 @@ struct qdGlyphDrawn {
 };
 using qdGlyphCallback = std::function<void(const qdGlyphDrawn&)>;
 
+// Projection, object matrix and blending are the caller's.
 void qdPrintWide(const qdFont& font, std::u16string_view text, const qdTextBox& box, const qColour& colour,
                  const qdGlyphCallback& callback = {});
 
@@ -38,19 +36,8 @@ void qdPrintWide(const qdFont& font, std::u16string_view text, const qdTextBox& 
 void qdPrintFormatted(const qdFont& font, std::u16string_view text, float x, float y, const qColour& colour,
                       const qdGlyphCallback& callback = {});
 
+// Where qdPrintWide would draw; nothing when it would draw nothing.
 struct qdTextBounds {
     float m_fLeft, m_fBottom, m_fRight, m_fTop;
 };
 std::optional<qdTextBounds> qdMeasureText(const qdFont& font, std::u16string_view text, const qdTextBox& box);
-
-struct qdGlyph {
-    int16_t m_iX, m_iY;           // texels
-    int16_t m_iWidth, m_iHeight;  // the width is also how far the next character stands away
-};
-const qdGlyph* qdFindGlyph(const qdFont& font, char16_t code);
-float qdGetFontHeight(const qdFont& font);
-
-// The console's built-in font, for messages that must not depend on the disc. Pixels from the top left.
-void qdDrawROMFontText(std::u16string_view text, int x, int y, const qColour& colour, int size);
-
-std::unique_ptr<qkResource> qdLoadFont(ByteReader data, const qkResourceOrigin& origin);

@@ -4,13 +4,14 @@
 #include <numeric>
 
 #include "Console/Graphics.h"
+#include "Quessa/Display/ScreenGrab.h"
 #include "Quessa/Display/TextureStage.h"
 #include "Quessa/Display/Tiles.h"
 #include "Quessa/Kernel/Log.h"
 
 constexpr int LargestSide = 1024, LevelLimit = 11;
 
-bool qdIsTextureFormat(int number) {
+static bool IsFormat(int number) {
     return (number >= int(qdTextureFormat::RGBA8) && number <= int(qdTextureFormat::RGB565)) ||
            number == int(qdTextureFormat::I8) || number == int(qdTextureFormat::I8Alpha);
 }
@@ -53,8 +54,7 @@ qdTextureCell qdGetTextureCell(qdTextureFormat format) {
 
 int qdGetPictureBytes(qdTextureFormat format, int width, int height) {
     qdTextureCell cell = qdGetTextureCell(format);
-    int columns = (width + cell.m_iWidth - 1) / cell.m_iWidth, rows = (height + cell.m_iHeight - 1) / cell.m_iHeight;
-    return columns * rows * cell.m_iBytes;
+    return cell.GetColumns(width) * cell.GetRows(height) * cell.m_iBytes;
 }
 
 int qdGetSideOfLevel(int side, int level) {
@@ -63,6 +63,7 @@ int qdGetSideOfLevel(int side, int level) {
 
 qdTexture::~qdTexture() {
     qdForgetTexture(*this);
+    qdForgetScreenGrab(*this);
     Console::TexelsChange(m_aiTexels);
 }
 
@@ -70,25 +71,27 @@ static bool IsSize(int side) {
     return side > 0 && side <= LargestSide;
 }
 
-static std::unique_ptr<qdTexture> MakeTexture(int width, int height, qdTextureFormat format, int levels, int frames) {
-    auto texture = std::make_unique<qdTexture>();
-    texture->m_iWidth = width;
-    texture->m_iHeight = height;
-    texture->m_eFormat = format;
-    texture->m_iLevels = uint8_t(levels);
-    texture->m_iFrameCount = frames;
+bool qdMakeTexture(qdTexture& texture, int width, int height, qdTextureFormat format, int frames, int levels) {
+    if (!IsSize(width) || !IsSize(height) || !IsFormat(int(format))) return false;
+    if (frames <= 0 || levels <= 0 || levels > LevelLimit) return false;
+    texture.m_iWidth = width;
+    texture.m_iHeight = height;
+    texture.m_eFormat = format;
+    texture.m_iLevels = uint8_t(levels);
+    texture.m_iFrameCount = frames;
+    texture.m_iFrameBytes = 0;
     for (int level = 0; level < levels; ++level) {
-        texture->m_iFrameBytes +=
+        texture.m_iFrameBytes +=
             qdGetPictureBytes(format, qdGetSideOfLevel(width, level), qdGetSideOfLevel(height, level));
     }
-    texture->m_aiTexels.resize(size_t(texture->m_iFrameBytes) * size_t(frames));
-    texture->m_aiPalette.resize(size_t(qdGetPaletteSize(format)));
-    return texture;
+    texture.m_aiTexels.resize(size_t(texture.m_iFrameBytes) * size_t(frames));
+    texture.m_aiPalette.resize(size_t(qdGetPaletteSize(format)));
+    return true;
 }
 
 std::unique_ptr<qdTexture> qdCreateTexture(int width, int height, qdTextureFormat format, int frames) {
-    if (!IsSize(width) || !IsSize(height) || !qdIsTextureFormat(int(format)) || frames <= 0) return nullptr;
-    return MakeTexture(width, height, format, 1, frames);
+    auto texture = std::make_unique<qdTexture>();
+    return qdMakeTexture(*texture, width, height, format, frames) ? std::move(texture) : nullptr;
 }
 
 static int Wrap(int value, int count) {
@@ -143,7 +146,7 @@ static void ReadFrame(ByteReader file, qdTexture& texture, int frame) {
 std::unique_ptr<qkResource> qdLoadTexture(ByteReader data, const qkResourceOrigin&) {
     ByteReader header = data.At(32);
     auto width = header.Read<int32_t>(), height = header.Read<int32_t>(), number = header.Read<int32_t>();
-    if (!qdIsTextureFormat(number)) {
+    if (!IsFormat(number)) {
         qkPrintf("Unsupported Texture format: %d\n", number);
         return nullptr;
     }
@@ -151,10 +154,10 @@ std::unique_ptr<qkResource> qdLoadTexture(ByteReader data, const qkResourceOrigi
     header.Skip(2);
     auto levels = header.Read<uint8_t>(), frames = header.Read<uint8_t>();
     bool timed = header.Read<int32_t>() != 0;
-    ByteReader::Check(IsSize(width) && IsSize(height) && levels > 0 && levels <= LevelLimit && frames > 0,
-                      "impossible size");
+    ByteReader::Check(IsSize(width) && IsSize(height), "impossible size");
     data.CheckCount(frames, size_t(qdGetTiledBytes(format, width, height)));
-    auto texture = MakeTexture(width, height, format, levels, frames);
+    auto texture = std::make_unique<qdTexture>();
+    ByteReader::Check(qdMakeTexture(*texture, width, height, format, frames, levels), "no frames or too many levels");
     texture->m_iBlendMode = header.Read<uint8_t>();
     header.Skip(3);
     size_t texelsPerFrame = header.Read<uint32_t>();

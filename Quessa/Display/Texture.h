@@ -25,7 +25,6 @@ enum class qdTextureFormat : uint8_t {
     I8Alpha = 30,  // as I8; a render target fills it from alpha instead of red
 };
 
-bool qdIsTextureFormat(int number);
 bool qdHasRGB565(qdTextureFormat format);      // in its palette or its texels: no alpha
 int qdGetPaletteSize(qdTextureFormat format);  // in colours; 0 without a palette
 
@@ -33,6 +32,9 @@ int qdGetPaletteSize(qdTextureFormat format);  // in colours; 0 without a palett
 struct qdTextureCell {
     int m_iWidth, m_iHeight;  // texels
     int m_iBytes;
+
+    int GetColumns(int width) const { return (width + m_iWidth - 1) / m_iWidth; }
+    int GetRows(int height) const { return (height + m_iHeight - 1) / m_iHeight; }
 };
 qdTextureCell qdGetTextureCell(qdTextureFormat format);
 int qdGetPictureBytes(qdTextureFormat format, int width, int height);
@@ -59,8 +61,9 @@ struct qdTexture : qkResource {
     std::function<void(qdTexture&, int stage)> m_fnUnbind;
 };
 
-// Cleared, with pixels for every frame and a palette where the format has one. Null for a size or format that there is
-// not.
+// Gives a texture clear texels for every frame and level, and a palette where the format has one. False for a size or
+// format that there is not.
+bool qdMakeTexture(qdTexture& texture, int width, int height, qdTextureFormat format, int frames = 1, int levels = 1);
 std::unique_ptr<qdTexture> qdCreateTexture(int width, int height, qdTextureFormat format, int frames = 1);
 
 // Selects a frame; negative ones count from the end, and beyond it they begin anew. The one that it took is returned.

@@ -59,7 +59,6 @@ bool qdSetTexCoordGen(int stage, qdTexCoordGen generation) {
 }
 
 void qdSetTextureMatrix(int stage, const qmMatrix& matrix, const qmMatrix* post) {
-    Console::PipeConstants& constants = qdGetPipe().m_xState.m_xConstants;
-    constants.m_axTextureMatrices[size_t(stage)] = qdMakePipeMatrix(matrix);
-    if (post) constants.m_axPostMatrices[size_t(stage)] = qdMakePipeMatrix(*post);
+    GetStage(stage).m_xMatrix = qdMakePipeMatrix(matrix);
+    if (post) GetStage(stage).m_xPostMatrix = qdMakePipeMatrix(*post);
 }

@@ -1,5 +1,6 @@
 #include "Quessa/Kernel/Events.h"
 
+#include <algorithm>
 #include <memory>
 #include <unordered_map>
 #include <vector>
@@ -11,10 +12,13 @@ struct qkEventListener {
     bool m_bRemoved = false;
 };
 
+namespace {
 struct Event {
     int m_iUsers = 0;
     std::vector<std::shared_ptr<qkEventListener>> m_apxListeners;  // the oldest first
 };
+}  // namespace
+
 static std::unordered_map<uint32_t, Event> s_axEvents;  // by name hash
 static int s_iCallbacks = 0;                            // under way, one within the other
 

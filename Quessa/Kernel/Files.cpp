@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Console/Console.h"
+#include "Quessa/Kernel/Reset.h"
 
 static qkSearchMode s_eMode = qkSearchMode::RootFirst;
 static std::vector<std::string> s_asPaths;
@@ -12,14 +13,24 @@ void qkSetSearchPaths(qkSearchMode mode, std::vector<std::string> paths) {
     s_asPaths = std::move(paths);
 }
 
+std::unique_ptr<Console::DiscFile> qkOpenFile(std::string_view path) {
+    std::string place(path);
+    std::ranges::replace(place, '\\', '/');
+    return Console::DiscFile::Open(place);
+}
+
+static std::vector<std::string> ListPlaces(const std::string& name) {
+    if (name.starts_with('\\')) return {name};
+    std::vector<std::string> places;
+    for (const std::string& path : s_asPaths) places.push_back(path + "\\" + name);
+    if (s_eMode == qkSearchMode::RootFirst) places.insert(places.begin(), name);
+    if (s_eMode == qkSearchMode::PathsFirst) places.push_back(name);
+    return places;
+}
+
 std::optional<qkFoundFile> qkFindFile(std::string_view name) {
-    std::vector<std::string> places = s_asPaths;
-    if (s_eMode == qkSearchMode::RootFirst) places.insert(places.begin(), "");
-    if (s_eMode == qkSearchMode::PathsFirst) places.push_back("");
-    for (std::string& place : places) {
-        std::string path = place.empty() ? std::string(name) : place + "/" + std::string(name);
-        std::ranges::replace(path, '\\', '/');
-        if (auto file = Console::DiscFile::Open(path)) return qkFoundFile{std::move(file), path, place};
+    for (const std::string& place : ListPlaces(std::string(name))) {
+        if (auto file = qkOpenFile(place)) return qkFoundFile{std::move(file), place};
     }
     return std::nullopt;
 }
@@ -29,9 +40,12 @@ std::vector<uint8_t> qkReadFile(Console::DiscFile& file, uint32_t offset, uint32
     std::vector<uint8_t> data(std::min(size, file.GetLength() - offset));
     std::optional<int> result;
     if (!file.Read(data, offset, [&](int bytes) { result = bytes; })) return {};
-    while (!result && !Console::IsClosing()) Console::Wait();
-    if (!result) file.Cancel();
-    data.resize(std::max(result.value_or(0), 0));
+    while (!result) {
+        Console::Wait();
+        qkCheckDiskError();
+        qkCheckReset();
+    }
+    data.resize(size_t(std::max(*result, 0)));
     return data;
 }
 
@@ -40,6 +54,6 @@ uint32_t qkGetFileSizeByName(std::string_view name, bool searchPaths) {
         auto found = qkFindFile(name);
         return found ? found->m_pxFile->GetLength() : 0;
     }
-    auto file = Console::DiscFile::Open(name);
+    auto file = qkOpenFile(name);
     return file ? file->GetLength() : 0;
 }

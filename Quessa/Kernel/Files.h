@@ -15,12 +15,17 @@ void qkSetSearchPaths(qkSearchMode mode, std::vector<std::string> paths);
 
 struct qkFoundFile {
     std::unique_ptr<Console::DiscFile> m_pxFile;
-    std::string m_sPath;        // as it opened
-    std::string m_sSearchPath;  // where it was found; empty for the root
+    std::string m_sPath;  // from the root
 };
+
+// A name that begins with '\' is looked for at the root alone.
 std::optional<qkFoundFile> qkFindFile(std::string_view name);
 
-// Waits until the bytes are there. Empty when the read failed; short at the end of the file.
+// By its path from the root.
+std::unique_ptr<Console::DiscFile> qkOpenFile(std::string_view path);
+
+// Waits until the bytes are there, and looks after disc errors and the reset button meanwhile. Empty when the read
+// failed; short at the end of the file.
 std::vector<uint8_t> qkReadFile(Console::DiscFile& file, uint32_t offset, uint32_t size);
 
 // 0 when there is no such file.

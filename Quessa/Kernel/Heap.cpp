@@ -4,26 +4,34 @@
 #include <sanitizer/lsan_interface.h>
 
 #include <algorithm>
+#include <bit>
 #include <cstdlib>
 #include <cstring>
 #include <string>
+#include <utility>
+#include <vector>
 
 #include "Console/Machine.h"
 #include "Quessa/Kernel/Log.h"
 
+struct qkBumpArena {
+    std::byte* m_pxBase;
+    std::byte* m_pxCursor;
+    std::byte* m_pxEnd;
+    int m_iLiveBlocks;
+};
+
+namespace {
+
 enum class Owner : uint8_t { Free, Heap, Arena, System };
 
-// What stands in front of every payload.
+// What stands in front of every payload. Nobody touches the first bytes, so they show when the block before is overrun.
 struct Block {
-    // The place among the free blocks. While a block is in use nobody touches these bytes, so they show when the block
-    // before it is overrun.
-    Block* m_pxLower;
-    Block* m_pxHigher;
-    uint32_t m_iLargest;  // from here on in the tree
+    std::byte m_axGuard[24];
 
-    alignas(8) uint32_t m_iSize;  // with this header
-    uint32_t m_iSizeBefore;       // of the block before; 0 for the first
-    uint32_t m_iPayloadSize;      // as it was asked for
+    uint32_t m_iSize;         // with this header
+    uint32_t m_iSizeBefore;   // of the block before; 0 for the first
+    uint32_t m_iPayloadSize;  // as it was asked for
     Owner m_eOwner;
     qkModule m_eModule;
     bool m_bObject;
@@ -36,21 +44,22 @@ struct Block {
 constexpr size_t HeaderSize = 64, Granule = 32, SmallestBlock = HeaderSize + Granule;
 static_assert(sizeof(Block) == HeaderSize);
 
-struct qkBumpArena {
-    std::byte* m_pxBase;
-    std::byte* m_pxCursor;
-    std::byte* m_pxEnd;
-    int m_iLiveBlocks;
-};
-
 struct Heap {
     std::span<std::byte> m_axMemory;
-    Block* m_pxFree = nullptr;  // the root of their tree
-    size_t m_iUsed = 0;         // bytes, with headers
+    size_t m_iUsed = 0;  // bytes, with headers
+
+    // The blocks of each page, from the first one that begins in it. The second row is a tree: its last half holds the
+    // largest free block of every page, each place before that the larger one of the two places below it.
+    std::vector<Block*> m_apxFirstOfPage;
+    std::vector<uint32_t> m_aiLargest;
 
     qkBumpArena* m_pxArena = nullptr;
     qkBumpArena* m_pxParkedArena = nullptr;
 };
+constexpr size_t PageSize = 1024;
+
+}  // namespace
+
 static Heap s_xHeap;
 static bool s_bArenasEnabled = false;
 static size_t s_iLargeThreshold = 0x100000;
@@ -68,81 +77,8 @@ static constexpr size_t RoundUp(size_t size, size_t multiple = Granule) {
 static size_t Offset(const void* place) {
     return size_t(static_cast<const std::byte*>(place) - s_xHeap.m_axMemory.data());
 }
-
-// ---- Free blocks: a tree by address, balanced by a random rank of each, in which every block knows the largest one
-// among itself and those under it. So the lowest or highest block that is large enough is found without a walk.
-
-static uint32_t Rank(const Block* block) {
-    uint32_t rank = uint32_t(Offset(block) / Granule) * 0x9e3779b1u;
-    return (rank ^ rank >> 15) * 0x85ebca6bu;
-}
-static uint32_t Largest(const Block* tree) {
-    return tree ? tree->m_iLargest : 0;
-}
-static void UpdateLargest(Block* tree) {
-    tree->m_iLargest = std::max({tree->m_iSize, Largest(tree->m_pxLower), Largest(tree->m_pxHigher)});
-}
-
-static void Split(Block* tree, const Block* at, Block*& lower, Block*& higher) {
-    if (!tree) {
-        lower = higher = nullptr;
-        return;
-    }
-    if (tree < at) {
-        lower = tree;
-        Split(tree->m_pxHigher, at, tree->m_pxHigher, higher);
-    } else {
-        higher = tree;
-        Split(tree->m_pxLower, at, lower, tree->m_pxLower);
-    }
-    UpdateLargest(tree);
-}
-
-static Block* Join(Block* lower, Block* higher) {
-    if (!lower || !higher) return lower ? lower : higher;
-    Block* root = Rank(lower) > Rank(higher) ? lower : higher;
-    if (root == lower) {
-        lower->m_pxHigher = Join(lower->m_pxHigher, higher);
-    } else {
-        higher->m_pxLower = Join(lower, higher->m_pxLower);
-    }
-    UpdateLargest(root);
-    return root;
-}
-
-static void Insert(Block*& tree, Block* block) {
-    if (!tree || Rank(block) > Rank(tree)) {
-        Split(tree, block, block->m_pxLower, block->m_pxHigher);
-        tree = block;
-    } else {
-        Insert(block < tree ? tree->m_pxLower : tree->m_pxHigher, block);
-    }
-    UpdateLargest(tree);
-}
-
-static void Remove(Block*& tree, Block* block) {
-    if (tree == block) {
-        tree = Join(block->m_pxLower, block->m_pxHigher);
-        return;
-    }
-    Remove(block < tree ? tree->m_pxLower : tree->m_pxHigher, block);
-    UpdateLargest(tree);
-}
-
-static Block* FindFree(size_t size, bool fromTop) {
-    Block* block = s_xHeap.m_pxFree;
-    if (Largest(block) < size) return nullptr;
-    while (true) {
-        Block* first = fromTop ? block->m_pxHigher : block->m_pxLower;
-        Block* last = fromTop ? block->m_pxLower : block->m_pxHigher;
-        if (Largest(first) >= size) {
-            block = first;
-        } else if (block->m_iSize >= size) {
-            return block;
-        } else {
-            block = last;
-        }
-    }
+static size_t PageOf(const Block* block) {
+    return Offset(block) / PageSize;
 }
 
 // ---- Blocks
@@ -154,57 +90,102 @@ static Block* After(Block* block) {
 static Block* Before(Block* block) {
     return block->m_iSizeBefore ? BlockAt(Bytes(block) - block->m_iSizeBefore) : nullptr;
 }
+static bool IsFree(const Block* block) {
+    return block && block->m_eOwner == Owner::Free;
+}
 static void SetSize(Block* block, size_t size) {
     block->m_iSize = uint32_t(size);
     if (Block* after = After(block)) after->m_iSizeBefore = block->m_iSize;
 }
 
-// The part from so many bytes on becomes a block of its own.
+template <class Visit>
+static void VisitPage(size_t page, Visit visit) {
+    for (Block* block = s_xHeap.m_apxFirstOfPage[page]; block && PageOf(block) == page; block = After(block)) {
+        visit(block);
+    }
+}
+
+// To be called for a page after its free blocks have changed.
+static void UpdateLargest(size_t page) {
+    std::vector<uint32_t>& tree = s_xHeap.m_aiLargest;
+    size_t place = tree.size() / 2 + page;
+    uint32_t largest = 0;
+    VisitPage(page, [&](Block* block) {
+        if (IsFree(block)) largest = std::max(largest, block->m_iSize);
+    });
+    tree[place] = largest;
+    while (place > 1) {
+        uint32_t larger = std::max(tree[place], tree[place ^ 1]);
+        place /= 2;
+        if (tree[place] == larger) break;
+        tree[place] = larger;
+    }
+}
+
+// The lowest or highest one that is large enough.
+static Block* FindFree(size_t size, bool fromTop) {
+    const std::vector<uint32_t>& tree = s_xHeap.m_aiLargest;
+    if (tree[1] < size) return nullptr;
+    size_t place = 1;
+    while (place < tree.size() / 2) {
+        place = place * 2 + fromTop;
+        if (tree[place] < size) place ^= 1;
+    }
+    Block* found = nullptr;
+    VisitPage(place - tree.size() / 2, [&](Block* block) {
+        if (IsFree(block) && block->m_iSize >= size && (fromTop || !found)) found = block;
+    });
+    return found;
+}
+
+// The part from so many bytes on becomes a free block of its own.
 static Block* CutBlock(Block* block, size_t at) {
     Block* rest = BlockAt(Bytes(block) + at);
     ASAN_UNPOISON_MEMORY_REGION(rest, HeaderSize);
-    *rest = {};
+    *rest = {.m_eOwner = Owner::Free};
     size_t restSize = block->m_iSize - at;
     SetSize(block, at);
     SetSize(rest, restSize);
+    Block*& first = s_xHeap.m_apxFirstOfPage[PageOf(rest)];
+    if (!first || rest < first) first = rest;
     return rest;
 }
 
 static void TakeOver(Block* block, Block* after) {
+    size_t page = PageOf(after);
+    Block*& first = s_xHeap.m_apxFirstOfPage[page];
+    if (first == after) first = After(after);
+    if (first && PageOf(first) != page) first = nullptr;
     SetSize(block, block->m_iSize + after->m_iSize);
     ASAN_POISON_MEMORY_REGION(after, HeaderSize);
 }
 
 static void MakeFree(Block* block) {
-    ASAN_POISON_MEMORY_REGION(block, block->m_iSize);
-    ASAN_UNPOISON_MEMORY_REGION(block, HeaderSize);
+    ASAN_POISON_MEMORY_REGION(Bytes(block) + HeaderSize, block->m_iSize - HeaderSize);
     block->m_eOwner = Owner::Free;
     Block* before = Before(block);
     Block* after = After(block);
-    if (after && after->m_eOwner == Owner::Free) {
-        Remove(s_xHeap.m_pxFree, after);
-        TakeOver(block, after);
-    }
-    if (before && before->m_eOwner == Owner::Free) {
-        Remove(s_xHeap.m_pxFree, before);
-        TakeOver(before, block);
-        block = before;
-    }
-    Insert(s_xHeap.m_pxFree, block);
+    size_t page = PageOf(IsFree(before) ? before : block);
+    size_t pageAfter = IsFree(after) ? PageOf(after) : page;
+    if (IsFree(after)) TakeOver(block, after);
+    if (IsFree(before)) TakeOver(before, block);
+    UpdateLargest(page);
+    if (pageAfter != page) UpdateLargest(pageAfter);
 }
 
 static Block* TakeFromHeap(size_t size) {
     bool fromTop = size - HeaderSize >= s_iLargeThreshold;
     Block* block = FindFree(size, fromTop);
     if (!block) return nullptr;
-    Remove(s_xHeap.m_pxFree, block);
+    Block* rest = block;
     if (block->m_iSize >= size + SmallestBlock) {
-        Block* upper = CutBlock(block, fromTop ? block->m_iSize - size : size);
-        Insert(s_xHeap.m_pxFree, fromTop ? block : upper);
-        if (fromTop) block = upper;
+        rest = CutBlock(block, fromTop ? block->m_iSize - size : size);
+        if (fromTop) std::swap(block, rest);
     }
     block->m_eOwner = Owner::Heap;
     s_xHeap.m_iUsed += block->m_iSize;
+    UpdateLargest(PageOf(block));
+    if (PageOf(rest) != PageOf(block)) UpdateLargest(PageOf(rest));
     return block;
 }
 
@@ -235,12 +216,13 @@ static Block* TakeFromSystem(size_t size) {
 // Only the payload and the middle of the header may be touched from now on.
 static void SetPayload(Block* block, std::byte* payload, size_t size) {
     block->m_iPayloadSize = uint32_t(size);
-    std::byte* behindHeader = Bytes(block) + HeaderSize;
-    ASAN_UNPOISON_MEMORY_REGION(behindHeader, block->m_iSize - HeaderSize);
+    auto* middleEnd = reinterpret_cast<std::byte*>(&block->m_iUnused);
+    std::byte* blockEnd = Bytes(block) + block->m_iSize;
+    ASAN_UNPOISON_MEMORY_REGION(middleEnd, size_t(blockEnd - middleEnd));
     reinterpret_cast<uint32_t*>(payload)[-1] = uint32_t(payload - Bytes(block));
     ASAN_POISON_MEMORY_REGION(block, offsetof(Block, m_iSize));
-    ASAN_POISON_MEMORY_REGION(&block->m_iUnused, size_t(payload - reinterpret_cast<std::byte*>(&block->m_iUnused)));
-    ASAN_POISON_MEMORY_REGION(payload + size, size_t(Bytes(block) + block->m_iSize - payload) - size);
+    ASAN_POISON_MEMORY_REGION(middleEnd, size_t(payload - middleEnd));
+    ASAN_POISON_MEMORY_REGION(payload + size, size_t(blockEnd - payload) - size);
 }
 
 static void* Allocate(size_t size, qkModule module, size_t alignment, bool isObject) {
@@ -311,14 +293,13 @@ static bool ResizeInPlace(Block* block, size_t size) {
 
     size_t before = block->m_iSize;
     Block* after = After(block);
-    bool growsIntoNext = after && after->m_eOwner == Owner::Free;
-    if (size > before + (growsIntoNext ? after->m_iSize : 0)) return false;
-    if (size > before) {
-        Remove(s_xHeap.m_pxFree, after);
+    if (size > before + (IsFree(after) ? after->m_iSize : 0)) return false;
+    if (size != before && IsFree(after)) {
+        size_t page = PageOf(after);
         TakeOver(block, after);
+        UpdateLargest(page);
     }
-    bool restIsUseful = block->m_iSize >= size + SmallestBlock || (size < before && growsIntoNext);
-    if (restIsUseful && size < block->m_iSize) MakeFree(CutBlock(block, size));
+    if (block->m_iSize >= size + SmallestBlock) MakeFree(CutBlock(block, size));
     s_xHeap.m_iUsed += block->m_iSize - before;
     return true;
 }
@@ -344,9 +325,9 @@ void* qkHeapRealloc(void* payload, size_t size) {
 }
 
 qkHeapSpace qkHeapFreeSpace() {
-    size_t largest = Largest(s_xHeap.m_pxFree);
-    size_t taken = s_xHeap.m_iUsed + HeaderSize, all = s_xHeap.m_axMemory.size();
-    return {all - std::min(taken, all), largest ? largest - HeaderSize : 0};
+    if (s_xHeap.m_axMemory.empty()) return {0, 0};
+    size_t largest = s_xHeap.m_aiLargest[1], free = s_xHeap.m_axMemory.size() - s_xHeap.m_iUsed;
+    return {std::max(free, HeaderSize) - HeaderSize, std::max(largest, HeaderSize) - HeaderSize};
 }
 
 // ---- Settings
@@ -422,18 +403,22 @@ static void TellLeakChecker(bool isHeap) {
 bool qkInitHeap(std::span<std::byte> memory) {
     if (memory.size() < SmallestBlock || memory.size() > UINT32_MAX) return false;
     s_xHeap = {.m_axMemory = memory.first(memory.size() / Granule * Granule)};
+    size_t pages = std::bit_ceil(memory.size() / PageSize + 1);
+    s_xHeap.m_apxFirstOfPage.resize(pages);
+    s_xHeap.m_aiLargest.resize(pages * 2);
     s_iLargeThreshold = 0x100000;
     ASAN_UNPOISON_MEMORY_REGION(memory.data(), HeaderSize);
     auto* block = new (memory.data()) Block{.m_iSize = uint32_t(s_xHeap.m_axMemory.size())};
+    s_xHeap.m_apxFirstOfPage[0] = block;
     MakeFree(block);
     TellLeakChecker(true);
     return true;
 }
 
 static void PrintLeak(Block* block) {
-    static constexpr const char* ModuleNames[] = {
-        "External", "User",       "qActor", "qDisplay", "qGUI",     "qInput", "qKernel",  "qMaths",
-        "qNetwork", "qCollision", "qSound", "vCamera",  "vEffects", "veCore", "vrRuntime"};
+    static constexpr const char* ModuleNames[] = {"External", "User",    "qActor",   "qDisplay", "qGUI",
+                                                  "qInput",   "qKernel", "qMaths",   "qNetwork", "qCollision",
+                                                  "qSound",   "vCamera", "vEffects", "veCore",   "vrRuntime"};
     // An aligned payload begins later, but a leak is told by its block.
     auto* payload = Bytes(block) + HeaderSize;
     ASAN_UNPOISON_MEMORY_REGION(payload, block->m_iSize - HeaderSize);

@@ -1,8 +1,14 @@
 #include "Quessa/Kernel/Kernel.h"
 
+#include "Console/Machine.h"
 #include "Quessa/Actor/Actor.h"
 #include "Quessa/Display/Display.h"
 #include "Quessa/Input/Pads.h"
+#include "Quessa/Kernel/Events.h"
+#include "Quessa/Kernel/Heap.h"
+#include "Quessa/Kernel/Loader.h"
+#include "Quessa/Kernel/Log.h"
+#include "Quessa/Kernel/Reset.h"
 #include "Quessa/Kernel/Resources.h"
 #include "Quessa/Kernel/StringTable.h"
 #include "Quessa/Sound/Sound.h"
@@ -20,33 +26,71 @@ uint32_t qkGetInitFlags() {
     return s_iFlags;
 }
 
+namespace {
 struct Module {
     bool (*m_pfnStart)();
     void (*m_pfnEnd)();
 };
+}  // namespace
+
 static constexpr Module s_axModules[] = {
     {qdInit, qdShutdown},
     {qiInit, qiShutdown},
     {qaInit, qaShutdown},
     {qsInit, qsShutdown},
 };
-
 static size_t s_iStarted = 0;
 
-bool qInit(size_t, uint32_t flags) {
-    s_iFlags = flags;
-    qkSetResourceLoader(qkResourceKind::StringTable, qkLoadStringTable);
+// Addresses are told from the start of the memory, so that every run writes the same log.
+static bool StartHeap(size_t size) {
+    std::span<std::byte> memory = Console::GetMainMemory();
+    qkPrintf("Available Memory %zu bytes from 0x0 to 0x%zX\n", memory.size(), memory.size());
+    if (s_iFlags & qkInitAllMemory) size = memory.size() - 1024;
+    if (size > memory.size() || !qkInitHeap(memory.first(size))) {
+        qkPrintf("Unable to allocate aligned memory of %zu bytes [0x0 0x%zX] %zu available\n", size, memory.size(),
+                 memory.size());
+        return false;
+    }
+    qkPrintf("Allocating from 0x0 [0]\n");
+    return true;
+}
+
+static bool StartModules() {
     for (const Module& module : s_axModules) {
-        if (!module.m_pfnStart()) {
-            qShutdown();
-            return false;
-        }
+        if (!module.m_pfnStart()) return false;
         ++s_iStarted;
     }
     return true;
 }
 
+bool qInit(size_t heapSize, uint32_t flags) {
+    s_iFlags = flags;
+    qkOpenLog(flags);
+    qkSetResourceLoader(qkResourceKind::StringTable, qkLoadStringTable);
+    qkCreateEvent("_DiskError");
+    if (StartHeap(heapSize) && StartModules()) return true;
+    qShutdown();
+    return false;
+}
+
+void qUpdate(uint32_t flags) {
+    // What is allocated meanwhile outlives the arena that the caller fills.
+    bool arenas = qkHeapSetBumpArena(false);
+    if (flags & qkUpdateFiles) {
+        qkServiceFiles();
+        qkCheckDiskError();
+    }
+    if (flags & qkUpdateInput) qkCheckReset();
+    if (flags & qkUpdateSound) qsUpdate();
+    if (arenas) qkHeapSetBumpArena(true);
+}
+
 void qShutdown() {
-    while (s_iStarted > 0) s_axModules[--s_iStarted].m_pfnEnd();
+    qkShutdownLoader();
+    // While the modules that they belong to still run.
+    qkReportResources();
     qkFreeResourcesOfKinds(qkAllKinds, qkAnyUserTag);
+    while (s_iStarted > 0) s_axModules[--s_iStarted].m_pfnEnd();
+    qkDeleteAllEvents();
+    qkShutdownHeap();
 }

@@ -1,5 +1,6 @@
 #include "Quessa/Kernel/Log.h"
 
+#include <algorithm>
 #include <cstdarg>
 #include <cstdio>
 #include <fstream>
@@ -7,12 +8,16 @@
 
 #include "Console/Clock.h"
 #include "Console/Machine.h"
+#include "Quessa/Display/ConsoleWindow.h"
 #include "Quessa/Kernel/Kernel.h"
 
+namespace {
 struct Log {
-    bool m_bOn = true;
+    bool m_bOn = true, m_bToScreen = false;
     std::ofstream m_xFile;
 };
+}  // namespace
+
 static Log s_xLog;
 static int s_iVerboseLevel = 5;
 
@@ -29,7 +34,7 @@ static void PrintBanner() {
 }
 
 void qkOpenLog(uint32_t flags) {
-    s_xLog = {.m_bOn = !(flags & qkInitNoOutput)};
+    s_xLog = {!(flags & qkInitNoOutput), (flags & qkInitLogToScreen) != 0};
     if (!s_xLog.m_bOn) return;
     if (!(flags & qkInitNoLogFile)) {
         auto folder = Console::GetLogFolder();
@@ -49,6 +54,7 @@ void qkPrintf(const char* format, ...) {
     va_end(again);
     va_end(arguments);
     Console::Report(line);
+    if (s_xLog.m_bToScreen) qdConsolePrint(line);
     // What a crash leaves behind is what somebody will want to read.
     if (s_xLog.m_xFile.is_open()) s_xLog.m_xFile << line << std::flush;
 }
@@ -59,8 +65,7 @@ void qkAlert(std::string_view text) {
 
 void qkSetVerboseLevel(int level) {
     if (level < 2) {
-        qkPrintf(
-            "*WARNING* qkSetVerboseLevel: Setting level < QDVERBOSE_ASSERTS could cause problems\n");
+        qkPrintf("*WARNING* qkSetVerboseLevel: Setting level < QDVERBOSE_ASSERTS could cause problems\n");
     }
     s_iVerboseLevel = level;
 }

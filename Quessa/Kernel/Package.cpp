@@ -4,6 +4,7 @@
 
 #include "Quessa/Kernel/ByteReader.h"
 #include "Quessa/Kernel/Files.h"
+#include "Quessa/Kernel/Loader.h"
 #include "Quessa/Kernel/Log.h"
 #include "Quessa/Kernel/NameHash.h"
 #include "Quessa/Kernel/Resources.h"
@@ -15,7 +16,8 @@ bool qkPackageEntry::HasTag(uint32_t tag) const {
 }
 
 qkPackage::~qkPackage() {
-    if (!m_pxFile) qkFreePackageResources(*this);
+    qkCancelLoad(*this);
+    if (!m_pxFile && m_iKey) qkFreePackageResources(*this);
 }
 
 // A part of the package, from memory or from the disc. Fewer bytes come when it ends before.
@@ -39,6 +41,7 @@ static void ReadTables(qkPackage& package) {
     uint64_t entryTable = header.Read<uint32_t>();
     uint64_t tagTable = header.Read<uint32_t>();
     uint64_t tagCount = header.Read<uint32_t>();
+    ByteReader::Check(package.m_iKey != 0, "no identity");
     ByteReader::Check(entryCount > 0, "no entries");
 
     std::vector<uint8_t> entryBytes = Fetch(package, entryTable * package.m_iBlockSize, entryCount * EntrySize);
@@ -71,6 +74,9 @@ static bool ReadTablesSafely(qkPackage& package) {
         return true;
     } catch (const qkDamagedData& damage) {
         qkPrintf("Package %s is damaged: %s\n", package.m_sPath.c_str(), damage.what());
+        // Its end must not take along what a sound copy of it has loaded.
+        package.m_iKey = 0;
+        package.m_axEntries.clear();
         return false;
     }
 }
@@ -79,8 +85,7 @@ std::unique_ptr<qkPackage> qkOpenPackage(std::string_view name) {
     auto found = qkFindFile(std::string(name) + ".gcp");
     if (!found) return nullptr;
     auto package = std::make_unique<qkPackage>();
-    package->m_sPath =
-        found->m_sSearchPath.empty() ? std::string(name) : found->m_sSearchPath + "\\" + std::string(name);
+    package->m_sPath = found->m_sPath.substr(0, found->m_sPath.rfind('.'));
     package->m_pxFile = std::move(found->m_pxFile);
     return ReadTablesSafely(*package) ? std::move(package) : nullptr;
 }

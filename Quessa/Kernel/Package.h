@@ -23,7 +23,7 @@ struct qkPackageEntry {
 struct qkPackage {
     ~qkPackage();  // closes it; resources of a package held in memory go with it
 
-    uint32_t m_iKey = 0;  // tells its resources from those of others
+    uint32_t m_iKey = 0;  // tells its resources from those of others; 0 while it is empty
     uint32_t m_iBlockSize = 0;
     bool m_bSoundOnly = false;
     std::string m_sPath;

@@ -4,13 +4,15 @@
 // The text of "_DiskError" is one character of this value.
 enum class qkDiskStatus : char { Readable, CoverOpen, NoDisc, WrongDisc, Retry, FatalError };
 
-// Raises "_DiskError" and waits while the drive cannot read. True when the player had to do something about it.
+// Raises "_DiskError" over and over while the drive cannot read. True when the player had to do something about it.
+// Nothing happens while another event is being raised: its listeners may draw frames of their own.
 bool qkCheckDiskError();
 
 enum class qkResetRequest { None, Restart, Menu };
 
-// Raises "_Reset" when the button, the pads or a request ask for it. True when a reset was carried out or raised.
+// Raises "_Reset" when the button or a request asks for it; without a listener the console itself is reset. True when
+// it was raised.
 bool qkCheckReset(qkResetRequest request = qkResetRequest::None);
 
-// Silence, no movie, nothing left to draw.
+// Silence, and nothing left to draw.
 void qkPrepareReset();

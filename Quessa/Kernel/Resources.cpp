@@ -18,8 +18,8 @@ static constexpr uint8_t s_aiLoadOrder[] = {18, 19, 20, 17, 0, 1, 2, 3, 4, 5, 6,
 
 static std::array<qkResourceLoader, qkResourceKindCount> s_apfnLoaders{};
 
-// Newer ones of the same name stand behind older ones.
-static std::unordered_multimap<uint32_t, std::unique_ptr<qkResource>> s_apxResources;
+// By name hash; of several with one name the oldest is found first.
+static std::unordered_map<uint32_t, std::vector<std::unique_ptr<qkResource>>> s_apxResources;
 
 uint32_t qkKindCode(qkResourceKind kind) {
     const char* code = s_asCodes[size_t(kind)];
@@ -30,17 +30,20 @@ void qkSetResourceLoader(qkResourceKind kind, qkResourceLoader loader) {
     s_apfnLoaders[size_t(kind)] = loader;
 }
 
+static void Describe(qkResource& resource, qkResourceKind kind, const qkResourceOrigin& origin) {
+    resource.m_iNameHash = origin.m_iNameHash;
+    resource.m_eKind = kind;
+    if (origin.m_pxPackage) resource.m_iPackageKey = origin.m_pxPackage->m_iKey;
+    if (origin.m_iUserTag != qkNoUserTag) resource.m_iUserTag = origin.m_iUserTag;
+}
+
 std::unique_ptr<qkResource> qkReadResource(qkResourceKind kind, std::span<const uint8_t> data,
                                            const qkResourceOrigin& origin) {
     qkResourceLoader loader = s_apfnLoaders[size_t(kind)];
     if (!loader) return nullptr;
     try {
         std::unique_ptr<qkResource> resource = loader(ByteReader(data), origin);
-        if (!resource) return nullptr;
-        resource->m_iNameHash = origin.m_iNameHash;
-        resource->m_eKind = kind;
-        if (origin.m_pxPackage) resource->m_iPackageKey = origin.m_pxPackage->m_iKey;
-        if (origin.m_iUserTag != qkNoUserTag) resource->m_iUserTag = origin.m_iUserTag;
+        if (resource) Describe(*resource, kind, origin);
         return resource;
     } catch (const qkDamagedData& damage) {
         qkPrintf("%s 0x%08x is damaged: %s\n", s_asCodes[size_t(kind)], origin.m_iNameHash, damage.what());
@@ -48,12 +51,18 @@ std::unique_ptr<qkResource> qkReadResource(qkResourceKind kind, std::span<const 
     }
 }
 
+qkResource* qkAddResource(std::unique_ptr<qkResource> resource, qkResourceKind kind, const qkResourceOrigin& origin) {
+    Describe(*resource, kind, origin);
+    return s_apxResources[origin.m_iNameHash].emplace_back(std::move(resource)).get();
+}
+
 qkResource* qkLoadResource(qkPackage* package, uint32_t nameHash, qkResourceKind kind, uint16_t userTag) {
     if (!package) return qkFindResource(kind, nameHash);
     auto data = qkLoadPackageEntry(*package, nameHash);
     if (!data) return nullptr;
-    std::unique_ptr<qkResource> resource = qkReadResource(kind, *data, {package, nameHash, userTag});
-    return resource ? s_apxResources.emplace(nameHash, std::move(resource))->second.get() : nullptr;
+    qkResourceOrigin origin{package, nameHash, userTag};
+    std::unique_ptr<qkResource> resource = qkReadResource(kind, *data, origin);
+    return resource ? qkAddResource(std::move(resource), kind, origin) : nullptr;
 }
 
 int qkLoadPackageResources(qkPackage& package, uint32_t kindMask, uint16_t userTag, uint32_t tag) {
@@ -73,51 +82,52 @@ int qkLoadPackageResources(qkPackage& package, uint32_t kindMask, uint16_t userT
     return loaded;
 }
 
-template <class Wanted>
-static qkResource* Find(qkResourceKind kind, uint32_t nameHash, Wanted wanted) {
-    auto [begin, end] = s_apxResources.equal_range(nameHash);
-    for (auto place = begin; place != end; ++place) {
-        qkResource& resource = *place->second;
-        if ((kind == qkResourceKind::Any || kind == resource.m_eKind) && wanted(resource)) return &resource;
+static qkResource* Find(qkResourceKind kind, uint32_t nameHash, const qkPackage* package, uint16_t userTag,
+                        bool thisPackageOnly) {
+    auto place = s_apxResources.find(nameHash);
+    if (place == s_apxResources.end()) return nullptr;
+    qkResource *withTag = nullptr, *any = nullptr;
+    for (auto& resource : place->second) {
+        if (kind != qkResourceKind::Any && kind != resource->m_eKind) continue;
+        if (package && package->m_iKey == resource->m_iPackageKey) return resource.get();
+        if (!withTag && userTag == resource->m_iUserTag) withTag = resource.get();
+        if (!any) any = resource.get();
     }
-    return nullptr;
+    if (thisPackageOnly) return nullptr;
+    return withTag ? withTag : any;
 }
 
 qkResource* qkFindResource(qkResourceKind kind, uint32_t nameHash, const qkPackage* package, uint16_t userTag,
                            bool thisPackageOnly) {
+    if (qkResource* found = Find(kind, nameHash, package, userTag, thisPackageOnly)) return found;
     uint32_t localised = qkStringCRCNoCase(qkLanguageCode(qkGetLanguage()), qkStringCRCNoCase("_", nameHash));
-    for (uint32_t hash : {nameHash, localised}) {
-        auto ofPackage = [&](const qkResource& r) { return package && r.m_iPackageKey == package->m_iKey; };
-        if (qkResource* resource = Find(kind, hash, ofPackage)) return resource;
-        if (thisPackageOnly) continue;
-        auto withTag = [&](const qkResource& r) { return r.m_iUserTag == userTag; };
-        if (qkResource* resource = Find(kind, hash, withTag)) return resource;
-        if (qkResource* resource = Find(kind, hash, [](const qkResource&) { return true; })) return resource;
-    }
-    return nullptr;
+    return Find(kind, localised, package, userTag, thisPackageOnly);
 }
 
-// A resource may free others while it goes, so each is taken out of the table first.
-template <class Wanted>
-static void Free(Wanted wanted) {
+// They go only after they have left the table, since a resource may free others while it goes.
+template <class Unwanted>
+static void Free(Unwanted unwanted) {
     std::vector<std::unique_ptr<qkResource>> leaving;
     for (auto place = s_apxResources.begin(); place != s_apxResources.end();) {
-        if (!wanted(*place->second)) {
-            ++place;
-            continue;
+        auto& resources = place->second;
+        for (auto& resource : resources) {
+            if (unwanted(*resource)) leaving.push_back(std::move(resource));
         }
-        leaving.push_back(std::move(place->second));
-        place = s_apxResources.erase(place);
+        std::erase(resources, nullptr);
+        place = resources.empty() ? s_apxResources.erase(place) : std::next(place);
     }
 }
 
 void qkFreeResource(qkResource* resource) {
     if (!resource) return;
-    auto [begin, end] = s_apxResources.equal_range(resource->m_iNameHash);
-    auto place = std::find_if(begin, end, [&](const auto& entry) { return entry.second.get() == resource; });
-    if (place == end) return;
-    std::unique_ptr<qkResource> leaving = std::move(place->second);
-    s_apxResources.erase(place);
+    auto place = s_apxResources.find(resource->m_iNameHash);
+    if (place == s_apxResources.end()) return;
+    auto& resources = place->second;
+    auto entry = std::ranges::find(resources, resource, &std::unique_ptr<qkResource>::get);
+    if (entry == resources.end()) return;
+    std::unique_ptr<qkResource> leaving = std::move(*entry);
+    resources.erase(entry);
+    if (resources.empty()) s_apxResources.erase(place);
 }
 
 static bool IsInMask(const qkResource& resource, uint32_t kindMask) {
@@ -132,4 +142,8 @@ void qkFreeResourcesOfKinds(uint32_t kindMask, uint16_t userTag) {
     Free([&](const qkResource& r) {
         return IsInMask(r, kindMask) && (userTag == qkAnyUserTag || r.m_iUserTag == userTag);
     });
+}
+
+void qkReportResources() {
+    qkPrintf(s_apxResources.empty() ? "Resource list is clean\n" : "\n*** RESOURCE LEAKS DETECTED :\n\n");
 }

@@ -68,6 +68,9 @@ void qkSetResourceLoader(qkResourceKind kind, qkResourceLoader loader);
 std::unique_ptr<qkResource> qkReadResource(qkResourceKind kind, std::span<const uint8_t> data,
                                            const qkResourceOrigin& origin = {});
 
+// For a loader whose data holds further resources: each is then found by the name and kind given here.
+qkResource* qkAddResource(std::unique_ptr<qkResource> resource, qkResourceKind kind, const qkResourceOrigin& origin);
+
 // Without a package it only looks the resource up. Null when there is none, or a damaged one.
 qkResource* qkLoadResource(qkPackage* package, uint32_t nameHash, qkResourceKind kind, uint16_t userTag);
 
@@ -88,3 +91,6 @@ T* qkFindResource(qkResourceKind kind, uint32_t nameHash, const qkPackage* packa
 void qkFreeResource(qkResource* resource);
 void qkFreePackageResources(const qkPackage& package, uint32_t kindMask = qkAllKinds);
 void qkFreeResourcesOfKinds(uint32_t kindMask, uint16_t userTag);
+
+// Tells the log whether any are left.
+void qkReportResources();

@@ -7,13 +7,22 @@
 #include <string_view>
 #include <variant>
 
-std::u16string qkWideFromNarrow(std::string_view text);
+std::u16string qkWideFromNarrow(std::string_view text);  // each byte becomes one character
 std::string qkNarrowFromWide(std::u16string_view text);  // the low byte of each character
 
 using qkArgument = std::variant<int32_t, uint32_t, double, std::string_view, std::u16string_view>;
 
-// '%', then optionally '0', a width, a precision and 'l', then d i u f e E g G s S c C or '%'. A conversion that is
-// unknown or whose argument is missing or of another kind makes the whole text empty.
+// A conversion is '%', optionally '0' (in place of blanks), a width, a precision ('.' and digits) and 'l', then a
+// letter:
+//   d i u      whole numbers; the precision is the least number of digits
+//   f          with so many decimals, 6 unless the precision says otherwise
+//   e E        as 1.5e+002
+//   g G        the shorter of both, without zeros at the end
+//   s S ls     texts of 8-bit and of 16-bit characters, cut at the precision
+//   c C lc     a character by its code
+//   %          a percent sign
+// A minus sign stands before the padding and beside the width. The text is empty when a conversion is unknown, or when
+// its argument is missing or of another kind: formats come from the disc.
 std::u16string qkFormatWide(std::u16string_view format, std::initializer_list<qkArgument> arguments);
 
 template <class... Arguments>

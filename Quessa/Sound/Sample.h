@@ -3,12 +3,11 @@
 
 #include <functional>
 #include <memory>
-#include <optional>
 
+#include "Console/Audio.h"
 #include "Quessa/Kernel/Resources.h"
-#include "Quessa/Maths/Vector.h"
-
-struct qsSampleRecord;
+#include "Quessa/Sound/AudioMemory.h"
+#include "Quessa/Sound/Listener.h"
 
 enum qsPlayFlag : uint32_t {
     qsRestart = 0x1,       // stops the voices that play this sample
@@ -18,16 +17,26 @@ enum qsPlayFlag : uint32_t {
     qsLoop = 0x10,
     qsForceLoop = 0x20,
     qsForceOneShot = 0x40,
-    qsKeepVoice = 0x100,
-    qsDry = 0x200,  // without reverb
+    qsKeepVoice = 0x100,  // counts as playing until it is stopped
+    qsDry = 0x200,        // without reverb
 };
 
-// A voice's index, or -1 when there is none for it. Calls with an index that is not one do nothing.
+// Its group is the user tag, unless the loader was given another one.
+struct qsSampleRecord : qkResource {
+    ~qsSampleRecord() override;  // stops its voices
+
+    int m_iRate = 0;            // Hz
+    uint32_t m_iPlayFlags = 0;  // turn those of each call round
+    std::unique_ptr<qARAMBlock> m_pxBlock;
+    Console::VoiceData m_xData;
+
+    // What points to this one without keeping it is empty when it has gone.
+    std::shared_ptr<qsSampleRecord> m_pxAlive{this, [](qsSampleRecord*) {}};
+};
+
+// A number for the voice, or -1 when there is none for it. The number is never used again: when the voice has ended,
+// calls with it do nothing.
 int qsPlaySample(qsSampleRecord& sample, int volume, int pan = 0, int rate = 0, uint32_t flags = 0);
-
-struct qsRange {
-    float m_fNear, m_fFar;  // full volume up to the first, silent from the second on
-};
 
 // Heard from where the listener stands. -2: too far away to be heard.
 int qsPlaySample3D(qsSampleRecord& sample, const qmVector& position, int volume, uint32_t flags, const qsRange& range);
@@ -45,9 +54,15 @@ int qsStopSampleVoices(const qsSampleRecord& sample);
 void qsSetVoicePaused(int voice, bool paused);
 void qsPauseAllVoices(bool paused);
 void qsSetVoiceVolume(int voice, int volume);
-void qsSetVoicePan(int voice, int pan);
+void qsSetVoicePan(int voice, int pan);     // beside where its position is heard
 void qsSetVoicePitch(int voice, int rate);  // Hz; 0: the sample's own
 void qsSetVoiceRange(int voice, const qsRange& range);
 void qsSetVoiceMasterVolume(int volume);
+void qsApplyVoiceLevels();
+
+// Asks all followed positions where they are.
+void qsMoveVoices();
+
+bool qsHasFreeVoice();
 
 std::unique_ptr<qkResource> qsLoadSample(ByteReader data, const qkResourceOrigin& origin);

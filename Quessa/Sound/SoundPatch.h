@@ -1,11 +1,10 @@
-// Sound patches: samples with varied pitch and volume, and sequences of them, from the sound banks.
+// The player of sound patches: samples with varied volume and pitch, and sequences of them.
 #pragma once
 
-#include "Quessa/Sound/Sample.h"
+#include "Quessa/Sound/SoundBank.h"
 
-struct qsSoundPatch;
-
-using qsSoundHandle = uint32_t;  // 0: nothing was started
+// Of everything that one start has begun. 0: nothing was started.
+using qsSoundHandle = uint32_t;
 
 qsSoundHandle qsStartSoundPatch(qsSoundPatch& patch, int volume, int pan = 0, uint32_t flags = 0);
 
@@ -17,12 +16,16 @@ qsSoundHandle qsPlaySound(qsSoundPatch& patch, const qmVector* position, int vol
 
 enum class qsSoundStatus { None = 0, Playing = 2, Paused = 3 };
 qsSoundStatus qsGetSoundStatus(qsSoundHandle handle);
+
+// How many sounds and sequences they found. 0 means all.
 int qsStopSounds(qsSoundHandle handle);
 void qsStopAllSounds();
 int qsPauseSounds(qsSoundHandle handle, bool pause);
 void qsPauseAllSounds(bool pause);
+
 void qsSetSoundVolume(qsSoundHandle handle, int volume);
-void qsSetSoundPitch(qsSoundHandle handle, float semitones);
+void qsSetSoundPitch(qsSoundHandle handle, float semitones);  // -24 to 24
 void qsSetSoundRange(qsSoundHandle handle, const qsRange& range);
 
-std::unique_ptr<qkResource> qsLoadSoundBank(ByteReader data, const qkResourceOrigin& origin);
+// The step of each frame.
+void qsUpdateSounds();

@@ -3,25 +3,67 @@
 
 #include <functional>
 #include <memory>
+#include <string>
+#include <vector>
 
+#include "Console/Audio.h"
 #include "Quessa/Kernel/Resources.h"
 
-struct qsStreamRecord;
+enum qsStreamFlag : uint32_t {
+    qsStreamLoop = 0x1,        // when playing starts: the other way round than the stream's own data says
+    qsStreamHalted = 0x10,     // stands still
+    qsStreamPrimeOnly = 0x20,  // when playing starts: halts as soon as the sound could begin
+};
 
-enum class qsStreamEvent { Primed, Closed, Looped, Marker };
+struct qsStreamRecord : qkResource {
+    ~qsStreamRecord() override;  // closes it
+
+    int m_iRate = 0;                 // Hz
+    int m_iTracks = 1;               // up to 4 that play together, each with a volume and a pan of its own
+    int m_iChannels = 1;             // of each track
+    float m_fLength = 0;             // milliseconds
+    std::vector<float> m_afMarkers;  // milliseconds, in rising order
+    bool m_bLoops = false;
+
+    // Where its sound lies.
+    std::string m_sFile;
+    uint32_t m_iOffset = 0;
+    uint32_t m_iChunks = 0;
+    uint32_t m_iLastChunkBlocks = 0;               // of each channel
+    uint32_t m_iLastChunkStride = 0;               // bytes from channel to channel
+    std::vector<Console::VoiceData> m_axChannels;  // of all tracks in turn
+};
+
+enum class qsStreamEvent {
+    Ready,   // it plays now, or stands halted when it was to be primed only
+    Closed,  // it may be played again at once
+    Looped,
+    Marker,
+};
 using qsStreamCallback = std::function<void(qsStreamRecord&, qsStreamEvent, float markerTime)>;
 
-enum qsStreamFlag : uint32_t { qsStreamLoop = 0x1, qsStreamHalted = 0x10, qsStreamPrimeOnly = 0x20 };
-
-bool qsPlayStream(qsStreamRecord& stream, uint32_t flags, int volume, int pan, int rate,
+// A rate of 0 is the stream's own. False when two others are open or the file is missing.
+bool qsPlayStream(qsStreamRecord& stream, uint32_t flags, int volume, int pan = 0, int rate = 0,
                   qsStreamCallback callback = {});
 void qsCloseBackgroundStream(qsStreamRecord& stream);
 void qsCloseAllStreams();
-bool qsStreamSetVolume(qsStreamRecord& stream, int volume, int pan, int track = -1);  // -1: all tracks
-void qsStreamSetFrequency(qsStreamRecord& stream, int rate);                          // Hz; 0: its own
+
+enum class qsStreamState { Closed, Playing, Halted, Priming };
+qsStreamState qsGetStreamState(const qsStreamRecord& stream);
+
+// False when it is not open or has no such track. -1: all tracks.
+bool qsStreamSetVolume(qsStreamRecord& stream, int volume, int pan, int track = -1);
+void qsStreamSetFrequency(qsStreamRecord& stream, int rate);  // 8,000 to 48,000 Hz; 0: its own
+
+// Halted and Loop, the second as it is meant from now on.
 void qsStreamFlagsSet(qsStreamRecord& stream, uint32_t flags);
 void qsStreamFlagsClear(qsStreamRecord& stream, uint32_t flags);
+
 void qsSetStreamMasterVolume(int volume);
 int qsGetStreamMasterVolume();
+void qsApplyStreamLevels();
+
+// The step of each frame.
+void qsUpdateStreams();
 
 std::unique_ptr<qkResource> qsLoadAudioStream(ByteReader data, const qkResourceOrigin& origin);

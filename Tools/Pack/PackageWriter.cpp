@@ -6,6 +6,7 @@
 
 #include "Quessa/Kernel/ByteWriter.h"
 #include "Quessa/Kernel/NameHash.h"
+#include "Tools/Pack/StreamWriter.h"
 
 constexpr uint32_t BlockSize = 32, HeaderSize = 336;
 
@@ -16,6 +17,15 @@ uint32_t HashOfName(std::string_view name) {
         return hash;
     }
     return qkStringCRCNoCase(name);
+}
+
+// An entry is loaded whole, but a stream's sound stays on the disc: the entry ends where it begins, and names its
+// block.
+static uint32_t PlaceStream(ByteWriter& file, uint32_t block) {
+    uint32_t word = block * BlockSize + StreamPlaceWord;
+    uint32_t recordBlocks = ByteReader(file.Bytes()).At(word).Read<uint32_t>();
+    file.WriteAt(word, block + recordBlocks);
+    return recordBlocks * BlockSize;
 }
 
 std::vector<uint8_t> WritePackage(std::string_view name, std::vector<PackedEntry> entries) {
@@ -37,16 +47,20 @@ std::vector<uint8_t> WritePackage(std::string_view name, std::vector<PackedEntry
     uint32_t entryTable = blockHere();
     file.Fill(entries.size() * 32);
     uint32_t tagTable = blockHere();
-    for (const PackedEntry& entry : entries) file.Write(qkKindCode(entry.m_eKind));
+    auto kindCode = [](const PackedEntry& e) { return e.m_eKind == qkResourceKind::Any ? 0 : qkKindCode(e.m_eKind); };
+    for (const PackedEntry& entry : entries) file.Write(kindCode(entry));
 
     for (uint32_t i = 0; i < entries.size(); ++i) {
         uint32_t place = entryTable * BlockSize + i * 32;
-        file.WriteAt(place, blockHere());
+        uint32_t block = blockHere();
+        file.WriteBytes(entries[i].m_axData);
+        auto size = uint32_t(entries[i].m_axData.size());
+        if (entries[i].m_eKind == qkResourceKind::AudioStream) size = PlaceStream(file, block);
+        file.WriteAt(place, block);
         file.WriteAt(place + 4, entries[i].m_iNameHash);
-        file.WriteAt(place + 8, uint32_t(entries[i].m_axData.size()));
+        file.WriteAt(place + 8, size);
         file.WriteAt(place + 16, 1u);     // tags: its kind
         file.WriteAt(place + 20, i * 4);  // and where they are
-        file.WriteBytes(entries[i].m_axData);
     }
     file.Align(BlockSize);
 

@@ -10,7 +10,7 @@
 
 struct PackedEntry {
     uint32_t m_iNameHash = 0;
-    qkResourceKind m_eKind = qkResourceKind::Any;
+    qkResourceKind m_eKind = qkResourceKind::Any;  // Any: no resource but plain bytes, such as another package
     std::vector<uint8_t> m_axData;
 };
 

@@ -10,10 +10,12 @@ using Console::Colour;
 // Red, green and blue count as much as they can be seen, so clear pixels are all alike.
 using Point = std::array<float, 4>;
 
+namespace {
 struct Sample {
     Point m_xPoint{};
     float m_fWeight = 0;  // pixels
 };
+}  // namespace
 
 static Point MakePoint(const Colour& colour) {
     float alpha = float(colour.a) / 255;
@@ -33,8 +35,15 @@ static float GetDistance(const Point& a, const Point& b) {
 }
 
 static size_t FindNearest(std::span<const Point> points, const Point& point) {
-    auto distance = [&](const Point& other) { return GetDistance(point, other); };
-    return size_t(std::ranges::min_element(points, {}, distance) - points.begin());
+    size_t nearest = 0;
+    float distance = GetDistance(points[0], point);
+    for (size_t i = 1; i < points.size(); ++i) {
+        float other = GetDistance(points[i], point);
+        if (other >= distance) continue;
+        distance = other;
+        nearest = i;
+    }
+    return nearest;
 }
 
 static Sample GetMean(std::span<const Sample> samples) {
@@ -61,6 +70,7 @@ static std::vector<Sample> GatherSamples(std::span<const Colour> pixels) {
     return samples;
 }
 
+namespace {
 // Samples that share a colour of the palette.
 struct Group {
     explicit Group(std::span<Sample> samples) : m_axSamples(samples), m_xMean(GetMean(samples).m_xPoint) {
@@ -76,6 +86,7 @@ struct Group {
     std::span<Sample> m_axSamples;
     Point m_xMean, m_afErrors{};
 };
+}  // namespace
 
 // Always divides the group that would look worst, where its samples lie farthest apart.
 static std::vector<Point> DivideSamples(std::span<Sample> samples, size_t count) {
@@ -122,8 +133,10 @@ std::vector<Colour> ChoosePalette(std::span<const Colour> pixels, size_t count) 
     return palette;
 }
 
-size_t FindNearestColour(std::span<const Colour> palette, const Colour& colour) {
-    Point point = MakePoint(colour);
-    auto distance = [&](const Colour& other) { return GetDistance(point, MakePoint(other)); };
-    return size_t(std::ranges::min_element(palette, {}, distance) - palette.begin());
+std::vector<size_t> MatchPalette(std::span<const Colour> palette, std::span<const Colour> pixels) {
+    std::vector<Point> points;
+    for (const Colour& colour : palette) points.push_back(MakePoint(colour));
+    std::vector<size_t> places;
+    for (const Colour& pixel : pixels) places.push_back(FindNearest(points, MakePoint(pixel)));
+    return places;
 }

@@ -1,12 +1,21 @@
 #include "Tools/Pack/Sources.h"
 
 #include <algorithm>
+#include <fstream>
+#include <iterator>
 #include <locale>
 #include <stdexcept>
 
+#include "Console/Font.h"
 #include "Console/Png.h"
+#include "Quessa/Display/Font.h"
+#include "Tools/Pack/ActorWriter.h"
+#include "Tools/Pack/FontWriter.h"
+#include "Tools/Pack/GltfActor.h"
 #include "Tools/Pack/Settings.h"
+#include "Tools/Pack/SoundSources.h"
 #include "Tools/Pack/StringTableWriter.h"
+#include "Tools/Pack/SubtitleWriter.h"
 #include "Tools/Pack/TextureWriter.h"
 
 namespace fs = std::filesystem;
@@ -15,6 +24,10 @@ static std::vector<uint8_t> ReadPicture(const fs::path& path, Settings& settings
     auto picture = Console::ReadPng(path);
     if (!picture) throw std::runtime_error("not a PNG picture");
     return WriteTexture(*picture, ReadTextureSettings(settings));
+}
+
+static std::vector<uint8_t> ReadActor(const fs::path& path, Settings&) {
+    return WriteActor(ReadGltfActor(path)->m_xActor);
 }
 
 static std::u16string WideText(std::string_view text) {
@@ -34,26 +47,68 @@ static std::u16string WideText(std::string_view text) {
 static std::vector<uint8_t> ReadTexts(const fs::path& path, Settings&) {
     std::vector<PackedText> texts;
     for (const auto& text : YAML::LoadFile(path)) {
-        texts.push_back({HashOfName(text.first.as<std::string>()), WideText(text.second.as<std::string>())});
+        std::u16string wide = WideText(text.second.as<std::string>());
+        std::ranges::replace(wide, u'\n', qdLineBreak);
+        texts.push_back({HashOfName(text.first.as<std::string>()), wide});
     }
     return WriteStringTable(texts);
+}
+
+static std::vector<uint8_t> ReadPackage(const fs::path& path, Settings&) {
+    std::ifstream file(path, std::ios::binary);
+    return {std::istreambuf_iterator<char>(file), {}};
+}
+
+// The font file, the size, and the characters beside those of ASCII.
+static std::vector<uint8_t> ReadFont(const fs::path& path, Settings&) {
+    YAML::Node font = YAML::LoadFile(path);
+    std::u16string characters = WideText(font["characters"].as<std::string>()) + qdSubstitute;
+    for (char16_t character = ' '; character <= '~'; ++character) characters += character;
+    auto page = Console::RenderFont(font["font"].as<std::string>(), font["size"].as<int>(), characters);
+    if (!page) throw std::runtime_error("not a font: " + font["font"].as<std::string>());
+    return WriteFont(*page);
+}
+
+static std::vector<uint8_t> ReadSubtitles(const fs::path& path, Settings&) {
+    std::vector<qdSubtitle> subtitles;
+    for (const YAML::Node& node : YAML::LoadFile(path)) {
+        Settings subtitle(node);
+        auto colour = subtitle.Get("colour", std::vector<int>{0, 0, 0, 0});
+        if (colour.size() != 4) throw std::runtime_error("a colour has four parts");
+        subtitles.push_back({subtitle.Get("at", 0.f) * 1000,
+                             subtitle.Get("for", 0.f) * 1000,
+                             {uint8_t(colour[0]), uint8_t(colour[1]), uint8_t(colour[2]), uint8_t(colour[3])},
+                             subtitle.Get("text", std::string()),
+                             subtitle.Get("second", std::string())});
+        subtitle.CheckAllKnown();
+    }
+    return WriteSubtitles(subtitles);
 }
 
 struct SourceKind {
     std::string_view m_sEnding;
     qkResourceKind m_eKind;
     std::vector<uint8_t> (*m_pfnRead)(const fs::path&, Settings&);
+    std::string_view m_sKept = "";  // the part of the ending that belongs to the entry's name
 };
 static constexpr SourceKind s_axKinds[] = {
+    {".splash.png", qkResourceKind::Splash, ReadPicture},
+    {".glb", qkResourceKind::Actor, ReadActor},
     {".png", qkResourceKind::Texture, ReadPicture},
+    {".font.yaml", qkResourceKind::Font, ReadFont},
     {".text.yaml", qkResourceKind::StringTable, ReadTexts},
+    {".subtitles.yaml", qkResourceKind::Subtitles, ReadSubtitles},
+    {".stream.wav", qkResourceKind::AudioStream, ReadStreamSource, ".wav"},
+    {".wav", qkResourceKind::Sample, ReadSampleSource, ".wav"},
+    {".bank.yaml", qkResourceKind::SoundBank, ReadSoundBankSource},
+    {".lips.yaml", qkResourceKind::LipSync, ReadLipSyncSource, ".wav"},
+    {".gcp", qkResourceKind::Any, ReadPackage, ".gcp"},
 };
 
-static PackedEntry ReadSource(const fs::path& path, const YAML::Node& settingsOfFile) {
-    std::string name = path.filename();
+static PackedEntry ReadSource(const fs::path& path, std::string name, const YAML::Node& settingsOfFile) {
     auto kind = std::ranges::find_if(s_axKinds, [&](const SourceKind& k) { return name.ends_with(k.m_sEnding); });
     if (kind == std::end(s_axKinds)) throw std::runtime_error("no kind of file that belongs on the disc");
-    name.resize(name.size() - kind->m_sEnding.size());
+    name.replace(name.size() - kind->m_sEnding.size(), kind->m_sEnding.size(), kind->m_sKept);
     Settings settings(settingsOfFile);
     PackedEntry entry{HashOfName(name), kind->m_eKind, kind->m_pfnRead(path, settings)};
     settings.CheckAllKnown();
@@ -64,10 +119,12 @@ std::vector<PackedEntry> ReadPackageFolder(const fs::path& folder) {
     fs::path settingsFile = folder / "package.yaml";
     YAML::Node settings = fs::exists(settingsFile) ? YAML::LoadFile(settingsFile) : YAML::Node();
     std::vector<PackedEntry> entries;
-    for (const fs::directory_entry& file : fs::directory_iterator(folder)) {
-        if (file.path() == settingsFile) continue;
+    for (const fs::directory_entry& file : fs::recursive_directory_iterator(folder)) {
+        if (file.is_directory() || file.path() == settingsFile) continue;
+        std::string name = fs::relative(file.path(), folder);
+        std::ranges::replace(name, '/', '\\');
         try {
-            entries.push_back(ReadSource(file.path(), settings[file.path().filename().string()]));
+            entries.push_back(ReadSource(file.path(), name, settings[name]));
         } catch (const std::exception& error) {
             throw std::runtime_error(file.path().string() + ": " + error.what());
         }

@@ -75,5 +75,179 @@ TEST(Drawing, ShowsACubeFromOutsideAndFromInside) {
     qdSetObjectMatrix(qmMatrixSetTranslation({90, 0, 0}));
     qdSetRenderState(QRENDERSTATE_CULLMODE, 2);
     DrawCube(50);
-    frame.Expect("cube");
+    frame.Expect("display-cube");
+}
+
+// A rectangle in pixels from the top left, with a colour for each corner: left top, left bottom, right top, right
+// bottom.
+static void DrawRectangle(float x, float y, float width, float height, const std::array<qColour, 4>& colours) {
+    std::array<qdVertex2D, 4> corners;
+    for (size_t i = 0; i < 4; ++i) {
+        float right = float(i / 2), bottom = float(i % 2);
+        corners[i] = {x + right * width, y + bottom * height, -1, colours[i], right, bottom};
+    }
+    qdProjectionChange projection(qdProjection::Pixels);
+    qdDrawPrimitive(QPRIM_TRISTRIP, std::span<const qdVertex2D>(corners));
+}
+
+// The modes in the order of qdBlendMode, row by row. Below lies orange over blue whose alpha falls from top to bottom;
+// above it a green whose alpha grows from left to right.
+TEST(Drawing, BlendsInEveryMode) {
+    Frame frame(400, 300);
+    qdSetRenderState(QRENDERSTATE_ZFUNC, qdCompareAlways);
+    for (int mode = 0; mode < 12; ++mode) {
+        float left = float(mode % 4) * 100, top = float(mode / 4) * 100;
+        qdSetRenderState(QRENDERSTATE_ALPHABLEND, 0);
+        DrawRectangle(left + 5, top + 5, 90, 90,
+                      {{{240, 150, 40, 127}, {40, 60, 200, 1}, {240, 150, 40, 127}, {40, 60, 200, 1}}});
+        qdSetRenderState(QRENDERSTATE_ALPHABLEND, 1);
+        qdSetRenderState(QRENDERSTATE_BLENDMODE, mode);
+        DrawRectangle(left + 20, top + 20, 60, 60,
+                      {{{40, 160, 80, 1}, {40, 160, 80, 1}, {40, 160, 80, 127}, {40, 160, 80, 127}}});
+    }
+    frame.Expect("display-blend-modes");
+}
+
+static void DrawCell(int cell, const qColour& colour = qWhite) {
+    DrawRectangle(float(cell % 4) * 100 + 10, float(cell / 4) * 100 + 10, 80, 80, {colour, colour, colour, colour});
+}
+
+// Row by row: a texture, tinted, by itself, without its vertex colour's green; clamped, scrolled, turned, and placed by
+// the position; darkened by a second texture, with global alpha, with an alpha test, and with another palette.
+TEST(Drawing, CombinesTexturesAndColours) {
+    Frame frame(400, 300);
+    auto letter = MakeLetter('G', {250, 210, 90, 255});
+    qdSetRenderState(QRENDERSTATE_TEXTUREFILTER, 1);
+    qdSetRenderState(QRENDERSTATE_ZFUNC, qdCompareAlways);
+    qdSetTexture(0, letter.get());
+    DrawCell(0);
+    constexpr qColour Pink{127, 60, 90, 127};
+    DrawCell(1, Pink);
+    {
+        qdStateChange change(QRENDERSTATE_TEXTUREMODULATE, 0);
+        DrawCell(2, Pink);
+    }
+    {
+        qdStateChange change(QRENDERSTATE_COLOURWRITE, 2 | 8);
+        DrawCell(3);
+    }
+
+    qmMatrix larger = qmMatrixSetScaleTranslation({-0.5f, -0.5f, 0}, {2, 2, 1});
+    qdSetTexCoordGen(0, qdTexCoordGen::Matrix);
+    qdSetTextureMatrix(0, larger);
+    qdSetStageWrap(0, false, false);
+    DrawCell(4);
+    qdResetTexCoordGen(0);
+    letter->m_fScrollU = 0.5f;
+    DrawCell(5);
+    letter->m_fScrollU = 0;
+    qdSetStageWrap(0, true, true);
+    qdSetTexCoordGen(0, qdTexCoordGen::Matrix);
+    qdSetTextureMatrix(0, qmMatrixRotateZ(0.5f));
+    DrawCell(6);
+    qdSetTexCoordGen(0, qdTexCoordGen::Position);
+    qdSetTextureMatrix(0, qmMatrixSetScale({0.02f, 0.02f, 1}));
+    DrawCell(7);
+    qdResetTexCoordGen(0);
+
+    auto shade = MakeLetter('L', {127, 127, 127, 255});
+    qdSetTexture(1, shade.get());
+    DrawCell(8);
+    qdSetTexture(1, nullptr);
+    qdSetRenderState(QRENDERSTATE_ALPHABLEND, 1);
+    qdSetGlobalAlpha(50);
+    DrawCell(9);
+    qdSetGlobalAlpha(127);
+    {
+        qdStateChange change(QRENDERSTATE_ALPHATEST, qdCompareGreater, 64);
+        DrawCell(10, {127, 127, 127, 60});
+        DrawCell(10, {127, 127, 127, 70});
+    }
+    auto indexed = qdCreateTexture(4, 4, qdTextureFormat::CI8_RGB565);
+    for (size_t i = 0; i < 16; ++i) indexed->m_aiTexels[i] = uint8_t(i);
+    std::vector<uint16_t> palette(256);
+    for (size_t i = 0; i < 16; ++i) palette[i] = uint16_t(i << 12 | (15 - i) << 1);
+    qdSetTexture(0, indexed.get());
+    EXPECT_TRUE(qdSetStagePalette(0, palette));
+    DrawCell(11);
+    frame.Expect("display-combinations");
+}
+
+// A street of lanterns into the fog; the near ones are turned, mirrored, half clear and partly beside the screen.
+TEST(Drawing, PutsSpritesIntoTheWorld) {
+    Frame frame(400, 300, {150, 160, 170, 127});
+    auto letter = MakeLetter('R', {250, 210, 90, 255});
+    qdSetRenderState(QRENDERSTATE_TEXTUREFILTER, 1);
+    qdSetRenderState(QRENDERSTATE_ALPHABLEND, 1);
+    qdSetRenderState(QRENDERSTATE_FOG, 1);
+    qdSetFogRange(200, 1000);
+    qdSetFogColour({150, 160, 170});
+    qdSetViewLookAt({0, 40, -100}, {0, 20, 300}, 0);
+    for (float z = 900; z > 0; z -= 100) {
+        EXPECT_TRUE(qdDrawBillboard({{-60, 0, z}, 18, 22}, letter.get())) << z;
+        EXPECT_TRUE(qdDrawBillboard(
+            {.m_xPosition = {60, 0, z}, .m_fHalfWidth = 18, .m_fHalfHeight = 22, .m_fRotation = z / 900}, letter.get()))
+            << z;
+    }
+    EXPECT_TRUE(qdDrawScreenSprite({.m_xPosition = {0, 60, 100},
+                                    .m_fHalfWidth = 30,
+                                    .m_fHalfHeight = 30,
+                                    .m_xColour = {127, 127, 127, 64},
+                                    .m_bFlipU = true},
+                                   letter.get()));
+    EXPECT_TRUE(qdDrawScreenSprite(
+        {.m_xPosition = {0, -10, 100}, .m_fHalfWidth = 30, .m_fHalfHeight = 30, .m_bFlipV = true}, letter.get()));
+    EXPECT_FALSE(qdDrawBillboard({{0, 0, -200}, 10, 10}, letter.get())) << "behind the camera";
+    EXPECT_FALSE(qdDrawBillboard({{-500, 0, 100}, 10, 10}, letter.get())) << "beside the screen";
+    frame.Expect("display-sprites");
+}
+
+namespace {
+struct Ball {
+    std::vector<qdVertex> m_axVertices;
+    std::vector<uint16_t> m_aiTriangles;
+};
+}  // namespace
+
+static Ball MakeBall(float radius) {
+    constexpr int Rings = 8, Sides = 12;
+    Ball ball;
+    for (int ring = 0; ring <= Rings; ++ring) {
+        for (int side = 0; side <= Sides; ++side) {
+            float latitude = qmPi * float(ring) / Rings, longitude = 2 * qmPi * float(side) / Sides;
+            float x = qmSin(latitude) * qmCos(longitude), y = qmCos(latitude), z = qmSin(latitude) * qmSin(longitude);
+            ball.m_axVertices.push_back({x * radius, y * radius, z * radius, x, y, z, {240, 170, 60, 127}});
+        }
+    }
+    for (int ring = 0; ring < Rings; ++ring) {
+        for (int side = 0; side < Sides; ++side) {
+            int first = ring * (Sides + 1) + side, below = first + Sides + 1;
+            for (int corner : {first, first + 1, below + 1, first, below + 1, below}) {
+                ball.m_aiTriangles.push_back(uint16_t(corner));
+            }
+        }
+    }
+    return ball;
+}
+
+// With an outline, as edges, and with its normals.
+TEST(Drawing, ShowsAMeshInOtherWays) {
+    Frame frame(400, 300);
+    qdSetViewLookAt({0, 60, -320}, {0, 0, 0}, 0);
+    Ball ball = MakeBall(50);
+
+    qdSetObjectMatrix(qmMatrixSetTranslation({-120, 0, 0}));
+    qdSetRenderState(QRENDERSTATE_CULLMODE, 1);
+    qdDrawPrimitive(QPRIM_TRILIST, ball.m_axVertices, ball.m_aiTriangles);
+    qdSetRenderState(QRENDERSTATE_CULLMODE, 2);
+    Ball outline = ball;
+    for (qdVertex& vertex : outline.m_axVertices) vertex.m_xColour = {20, 20, 30, 127};
+    qDrawPrimitiveScaled(QPRIM_TRILIST, outline.m_axVertices, outline.m_aiTriangles, {4, 4, 4});
+
+    qdSetRenderState(QRENDERSTATE_CULLMODE, 0);
+    qdSetObjectMatrix({});
+    qDrawPrimitiveWireframe(ball.m_axVertices, ball.m_aiTriangles, {255, 255, 255, 127});
+    qdSetObjectMatrix(qmMatrixSetTranslation({120, 0, 0}));
+    qDrawPrimitiveNormalVector(ball.m_axVertices);
+    frame.Expect("display-mesh-views");
 }

@@ -148,5 +148,5 @@ TEST(Texture, ShowsThePictureInEveryFormat) {
             }
         }
     }
-    ExpectPicture("texture-formats", sheet, side * Columns, side * Rows);
+    ExpectPicture("display-texture-formats", sheet, side * Columns, side * Rows);
 }

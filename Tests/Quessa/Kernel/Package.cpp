@@ -41,6 +41,10 @@ TEST(Package, LoadsItsResourcesAndTakesThemAlong) {
     EXPECT_TRUE(find("two", qkResourceKind::StringTable));
     qkSetLanguage(0);
 
+    std::vector<uint8_t> damaged = MakePackage();
+    damaged.resize(400);
+    EXPECT_FALSE(qkAdoptPackage(*std::make_unique<qkPackage>(), "sample", damaged));
+    EXPECT_TRUE(find("one", qkResourceKind::Any));
     package.reset();
     EXPECT_FALSE(find("one", qkResourceKind::Any));
 }

@@ -1,0 +1,59 @@
+#include "Quessa/Display/ScreenGrab.h"
+
+#include <algorithm>
+
+#include "Console/Graphics.h"
+#include "Quessa/Display/Texels.h"
+
+namespace {
+struct Grab {
+    qdGrabState m_eState = qdGrabState::None;
+    int m_iFramesBefore = 0;
+    Console::Rectangle m_xArea;
+    qdTexture* m_pxDestination = nullptr;
+};
+}  // namespace
+static Grab s_xGrab;
+
+void qdRequestScreenGrab(int x, int y, int width, int height, qdTexture& destination) {
+    s_xGrab = {qdGrabState::Requested, 2, {x, y, width, height}, &destination};
+}
+
+qdGrabState qdGetScreenGrabResult() {
+    qdGrabState state = s_xGrab.m_eState;
+    if (state == qdGrabState::Done) s_xGrab = {};
+    return state;
+}
+
+void qdForgetScreenGrab(const qdTexture& destination) {
+    if (s_xGrab.m_pxDestination == &destination) s_xGrab = {};
+}
+
+static bool CanHold(const qdTexture& texture) {
+    return texture.m_eFormat == qdTextureFormat::RGBA8 || texture.m_eFormat == qdTextureFormat::RGB5A3;
+}
+
+// Takes one pixel of the frame for each texel. Beyond the frame its edge goes on.
+static void TakePicture(std::span<const qColour> frame, int width, int height, qdTexture& destination) {
+    const Console::Rectangle& area = s_xGrab.m_xArea;
+    qdTexels texels(destination);
+    for (int y = 0; y < texels.Height(); ++y) {
+        int row = std::clamp(area.m_iY + y * area.m_iHeight / texels.Height(), 0, height - 1);
+        for (int x = 0; x < texels.Width(); ++x) {
+            int column = std::clamp(area.m_iX + x * area.m_iWidth / texels.Width(), 0, width - 1);
+            qColour colour = frame[size_t(row * width + column)];
+            colour.a = 255;
+            texels.Store(x, y, colour);
+        }
+    }
+}
+
+void qdProcessScreenGrab(std::span<const qColour> frame, int width, int height) {
+    if (s_xGrab.m_eState != qdGrabState::Requested || s_xGrab.m_iFramesBefore-- > 0) return;
+    if (!CanHold(*s_xGrab.m_pxDestination)) {
+        s_xGrab = {qdGrabState::Failed};
+        return;
+    }
+    TakePicture(frame, width, height, *s_xGrab.m_pxDestination);
+    s_xGrab = {qdGrabState::Done};
+}

@@ -1,0 +1,23 @@
+// Where positioned sounds are heard from: the display's camera, unless a view matrix was set.
+#pragma once
+
+#include "Quessa/Maths/Matrix.h"
+
+struct qsListener {
+    qmVector m_xPosition;
+    qmMatrix m_xViewRotation, m_xViewMatrix;
+};
+const qsListener& qsGetListener();
+void qsSetListenerMatrix(const qmMatrix* viewMatrix);  // null: the camera again
+
+// Once in each frame, when the camera stands: moves all positioned sounds to where they are heard now.
+void qsUpdateListener();
+
+struct qsRange {
+    float m_fNear, m_fFar;  // full volume up to the first, silent from the second on
+};
+
+struct qsAttenuation {
+    int m_iVolume = 255, m_iPan = 0;
+};
+qsAttenuation qsComputeAttenuation(const qmVector& position, const qsRange& range);

@@ -1,0 +1,401 @@
+#include "Quessa/Sound/SoundPatch.h"
+
+#include <algorithm>
+#include <cmath>
+#include <list>
+
+#include "Console/Clock.h"
+#include "Quessa/Kernel/Random.h"
+
+constexpr size_t MostLayers = 32, MostSequences = 32;
+
+namespace {
+
+// What the caller asked for. A sequence hands it on to all that it starts.
+struct Request {
+    enum class Place { None, Fixed, Followed };
+    int m_iVolume = 255, m_iPan = 0;
+    uint32_t m_iFlags = 0;
+    Place m_ePlace = Place::None;
+    qmVector m_xPosition{};
+    const qmVector* m_pxFollowed = nullptr;
+    qsPositionCallback m_fnPosition;
+    qsRange m_xRange{};
+    float m_fSemitones = 0;
+};
+
+// The group of a sequence that started something and waits for its end.
+struct Owner {
+    uint32_t m_iSequence = 0;
+    size_t m_iGroup = 0;
+    bool operator==(const Owner&) const = default;
+};
+
+struct Sound {
+    qsSoundHandle m_iHandle = 0;
+    std::weak_ptr<qsSoundPatch> m_pxPatch;
+    Request m_xRequest;
+    Owner m_xOwner;
+    bool m_bPaused = false, m_bEnded = false;  // ended ones go with the next update
+    float m_fElapsed = 0;                      // milliseconds
+};
+
+// One sample of a patch.
+struct Layer : Sound {
+    size_t m_iSlot = 0;
+    int m_iVoice = -1;
+    float m_fPlace = 0;                            // from 0 to 1 along the sample
+    float m_fVolume = 0, m_fRate = 0, m_fPan = 0;  // as drawn for this time
+    std::array<bool, qsQuantityCount> m_abCurve{}, m_abWave{};
+};
+
+struct GroupProgress {
+    bool m_bActive = false, m_bFinished = false;
+    size_t m_iLayer = 0;
+    float m_fDelay = 0, m_fElapsed = 0;
+};
+
+struct Sequence : Sound {
+    uint32_t m_iNumber = 0;
+    std::vector<GroupProgress> m_axGroups;
+};
+
+struct SoundPlayer {
+    std::list<Layer> m_axLayers;
+    std::list<Sequence> m_axSequences;
+    qsSoundHandle m_iLastHandle = 0;
+    uint32_t m_iLastSequence = 0;
+    Console::Ticks m_iLastUpdate = 0;
+};
+
+}  // namespace
+
+static SoundPlayer s_xPlayer;
+
+// ---- Starting
+
+static bool Start(qsSoundPatch& patch, const Request& request, qsSoundHandle handle, const Owner& owner) {
+    Sound sound{.m_iHandle = handle, .m_pxPatch = patch.m_pxAlive, .m_xRequest = request, .m_xOwner = owner};
+    if (!patch.m_axGroups.empty()) {
+        if (s_xPlayer.m_axSequences.size() == MostSequences) return false;
+        s_xPlayer.m_axSequences.push_back(
+            {sound, ++s_xPlayer.m_iLastSequence, std::vector<GroupProgress>(patch.m_axGroups.size())});
+        return true;
+    }
+    bool started = false;
+    for (size_t slot = 0; slot < patch.m_axSlots.size(); ++slot) {
+        if (s_xPlayer.m_axLayers.size() == MostLayers) break;
+        if (patch.m_axSlots[slot].m_pxSample.expired()) continue;
+        s_xPlayer.m_axLayers.push_back({sound, slot});
+        started = true;
+    }
+    return started;
+}
+
+static qsSoundHandle Start(qsSoundPatch& patch, const Request& request) {
+    if (++s_xPlayer.m_iLastHandle == 0) ++s_xPlayer.m_iLastHandle;
+    return Start(patch, request, s_xPlayer.m_iLastHandle, {}) ? s_xPlayer.m_iLastHandle : 0;
+}
+
+qsSoundHandle qsStartSoundPatch(qsSoundPatch& patch, int volume, int pan, uint32_t flags) {
+    return Start(patch, {.m_iVolume = volume, .m_iPan = pan, .m_iFlags = flags});
+}
+
+qsSoundHandle qsPlaySoundAt(qsSoundPatch& patch, const qmVector& position, int volume, uint32_t flags,
+                            const qsRange& range) {
+    if (qmDistance(qsGetListener().m_xPosition, position) > range.m_fFar) return 0;
+    return Start(patch, {.m_iVolume = volume,
+                         .m_iFlags = flags,
+                         .m_ePlace = Request::Place::Fixed,
+                         .m_xPosition = position,
+                         .m_xRange = range});
+}
+
+qsSoundHandle qsPlaySound(qsSoundPatch& patch, const qmVector* position, int volume, uint32_t flags,
+                          const qsRange& range, qsPositionCallback callback) {
+    return Start(patch, {.m_iVolume = volume,
+                         .m_iFlags = flags,
+                         .m_ePlace = Request::Place::Followed,
+                         .m_pxFollowed = position,
+                         .m_fnPosition = std::move(callback),
+                         .m_xRange = range});
+}
+
+// ---- Handles
+
+static void End(Layer& layer) {
+    qsStopVoice(layer.m_iVoice);
+    layer.m_bEnded = true;
+}
+static void End(Sequence& sequence) {
+    sequence.m_bEnded = true;
+}
+
+static void Pause(Layer& layer, bool pause) {
+    qsSetVoicePaused(layer.m_iVoice, pause);
+    layer.m_bPaused = pause;
+}
+static void Pause(Sequence& sequence, bool pause) {
+    sequence.m_bPaused = pause;
+}
+
+// All that a handle has begun and that has not ended; 0 is everything.
+template <class Action>
+static int ForEach(qsSoundHandle handle, Action action) {
+    int count = 0;
+    auto visit = [&](auto& sounds) {
+        for (auto& sound : sounds) {
+            if (sound.m_bEnded || (handle && sound.m_iHandle != handle)) continue;
+            action(sound);
+            ++count;
+        }
+    };
+    visit(s_xPlayer.m_axSequences);
+    visit(s_xPlayer.m_axLayers);
+    return count;
+}
+
+qsSoundStatus qsGetSoundStatus(qsSoundHandle handle) {
+    bool playing = false;
+    if (!handle || !ForEach(handle, [&](const Sound& sound) { playing |= !sound.m_bPaused; })) {
+        return qsSoundStatus::None;
+    }
+    return playing ? qsSoundStatus::Playing : qsSoundStatus::Paused;
+}
+
+int qsStopSounds(qsSoundHandle handle) {
+    return ForEach(handle, [](auto& sound) { End(sound); });
+}
+void qsStopAllSounds() {
+    qsStopSounds(0);
+}
+
+int qsPauseSounds(qsSoundHandle handle, bool pause) {
+    return ForEach(handle, [&](auto& sound) { Pause(sound, pause); });
+}
+void qsPauseAllSounds(bool pause) {
+    qsPauseSounds(0, pause);
+}
+
+void qsSetSoundVolume(qsSoundHandle handle, int volume) {
+    if (handle) ForEach(handle, [&](Sound& sound) { sound.m_xRequest.m_iVolume = volume; });
+}
+
+void qsSetSoundPitch(qsSoundHandle handle, float semitones) {
+    if (handle) ForEach(handle, [&](Sound& sound) { sound.m_xRequest.m_fSemitones = semitones; });
+}
+
+void qsSetSoundRange(qsSoundHandle handle, const qsRange& range) {
+    if (!handle) return;
+    ForEach(handle, [&](auto& sound) {
+        sound.m_xRequest.m_xRange = range;
+        if constexpr (requires { sound.m_iVoice; }) qsSetVoiceRange(sound.m_iVoice, range);
+    });
+}
+
+// ---- Samples of a patch
+
+static float SemitoneRatio(float semitones) {
+    return std::exp2(std::clamp(semitones, -24.f, 24.f) / 12);
+}
+
+static float Draw(const qsVariation& variation) {
+    using Direction = qsVariation::Direction;
+    float amount = float(variation.m_iRange) * float(qkRandom()) / 0x7fff;
+    bool down =
+        variation.m_eDirection == Direction::Either ? qkRandom() & 1 : variation.m_eDirection == Direction::Down;
+    return down ? -amount : amount;
+}
+
+static void DrawValues(Layer& layer, const qsSampleSlot& slot) {
+    float semitones = Draw(slot.m_axVariations[qsPitch]) / 10;
+    if (slot.m_bWholeSemitones) semitones = std::round(semitones);
+    layer.m_fRate = float(slot.m_iRate) * SemitoneRatio(float(slot.m_iTransposition) / 10 + semitones);
+    layer.m_fVolume = std::clamp(float(slot.m_iVolume) + Draw(slot.m_axVariations[qsVolume]), 0.f, 255.f);
+    layer.m_fPan = std::clamp(float(slot.m_iPan) + Draw(slot.m_axVariations[qsPan]), -255.f, 255.f);
+    for (size_t i = 0; i < qsQuantityCount; ++i) {
+        layer.m_abCurve[i] = !slot.m_abMaybeCurve[i] || qkRandom() & 1;
+        layer.m_abWave[i] = !slot.m_abMaybeWave[i] || qkRandom() & 1;
+    }
+}
+
+// Also of what is no number.
+static int Limit(float value, int lowest, int highest) {
+    return value > float(lowest) ? int(std::min(value, float(highest))) : lowest;
+}
+
+// Volume, rate and pan of this moment, as the curves and oscillators have moved them.
+static void ApplyValues(const Layer& layer, const qsSampleSlot& slot) {
+    auto curve = [&](size_t i, float otherwise) {
+        return layer.m_abCurve[i] ? slot.m_axModulators[i].Curve(layer.m_fPlace).value_or(otherwise) : otherwise;
+    };
+    auto wave = [&](size_t i) {
+        return layer.m_abWave[i] ? slot.m_axModulators[i].Oscillate(layer.m_fElapsed).value_or(0) : 0;
+    };
+    const Request& request = layer.m_xRequest;
+
+    float volume = layer.m_fVolume * curve(qsVolume, 255) / 255 + wave(qsVolume) * 255;
+    qsSetVoiceVolume(layer.m_iVoice, Limit(volume, 0, 255) * request.m_iVolume / 255);
+
+    float pan = layer.m_fPan + curve(qsPan, 0) + wave(qsPan) * 255 + float(request.m_iPan);
+    qsSetVoicePan(layer.m_iVoice, Limit(pan, -255, 255));
+
+    auto scale = float(slot.m_iPitchScale);
+    float rate = layer.m_fRate * SemitoneRatio(curve(qsPitch, 0) * scale) * SemitoneRatio(wave(qsPitch) * scale) *
+                 SemitoneRatio(request.m_fSemitones);
+    qsSetVoicePitch(layer.m_iVoice, Limit(rate, 100, 100000));
+}
+
+static bool IsPlaying(const Layer& layer) {
+    return layer.m_iVoice >= 0 && !layer.m_bEnded;
+}
+
+// By the patch's rule against those that play already, which it may also end.
+static bool MayStart(const Layer& layer, const qsSoundPatch& patch) {
+    qsExclusivity rule = patch.m_eExclusivity;
+    if (rule == qsExclusivity::None) return true;
+    bool ofSameSound = rule == qsExclusivity::SingleSound || rule == qsExclusivity::RestartSound;
+    bool restarts = rule == qsExclusivity::RestartSound || rule == qsExclusivity::RestartGroup;
+    for (const Layer& other : s_xPlayer.m_axLayers) {
+        auto its = other.m_pxPatch.lock();
+        if (&other == &layer || !IsPlaying(other) || !its) continue;
+        bool clashes = ofSameSound ? its.get() == &patch && other.m_iSlot == layer.m_iSlot
+                                   : its->m_iUserTag == patch.m_iUserTag && other.m_iHandle != layer.m_iHandle;
+        if (!clashes) continue;
+        if (!restarts) return false;
+        qsStopSounds(other.m_iHandle);
+    }
+    return true;
+}
+
+// From the least important sound that is no more important than this one, and of those from the oldest.
+static void StealVoice(const qsSoundPatch& patch) {
+    Layer* victim = nullptr;
+    int lowest = patch.m_iPriority;
+    for (Layer& layer : s_xPlayer.m_axLayers) {
+        auto its = layer.m_pxPatch.lock();
+        if (!IsPlaying(layer) || !its || its->m_iPriority > lowest) continue;
+        if (victim && its->m_iPriority == lowest && layer.m_fElapsed <= victim->m_fElapsed) continue;
+        victim = &layer;
+        lowest = its->m_iPriority;
+    }
+    if (victim) End(*victim);
+}
+
+static int StartVoice(const Layer& layer, const qsSoundPatch& patch, qsSampleRecord& sample) {
+    if (!qsHasFreeVoice()) StealVoice(patch);
+    const Request& request = layer.m_xRequest;
+    uint32_t flags = request.m_iFlags;
+    if (patch.m_bDry) flags |= qsDry;
+    switch (request.m_ePlace) {
+        case Request::Place::Fixed:
+            return qsPlaySample3D(sample, request.m_xPosition, request.m_iVolume, flags, request.m_xRange);
+        case Request::Place::Followed:
+            return qsPlaySample3DTracked(sample, request.m_pxFollowed, request.m_iVolume, flags, request.m_xRange,
+                                         request.m_fnPosition);
+        default:
+            return qsPlaySample(sample, request.m_iVolume, request.m_iPan, 0, flags);
+    }
+}
+
+static void Update(Layer& layer, float milliseconds) {
+    auto patch = layer.m_pxPatch.lock();
+    auto sample = patch ? patch->m_axSlots[layer.m_iSlot].m_pxSample.lock() : nullptr;
+    if (!sample) return End(layer);
+    if (layer.m_bPaused) return;
+
+    Console::SoundChange together;  // a voice is not heard before its values stand
+    const qsSampleSlot& slot = patch->m_axSlots[layer.m_iSlot];
+    if (layer.m_iVoice < 0) {
+        DrawValues(layer, slot);
+        if (MayStart(layer, *patch)) layer.m_iVoice = StartVoice(layer, *patch, *sample);
+    } else {
+        layer.m_fElapsed += milliseconds;
+        if (slot.m_fLength > 0) layer.m_fPlace += milliseconds / slot.m_fLength * layer.m_fRate / float(slot.m_iRate);
+        bool again = layer.m_fPlace >= 1 && sample->m_iPlayFlags & qsLoop;
+        if (again) layer.m_fPlace = layer.m_fElapsed = 0;
+        layer.m_fPlace = std::min(layer.m_fPlace, 0.99999f);
+    }
+    if (qsGetVoiceState(layer.m_iVoice) == qsVoiceState::Free) return End(layer);
+    ApplyValues(layer, slot);
+}
+
+// ---- Sequences
+
+static bool HasChildren(const Owner& owner) {
+    auto isChild = [&](const Sound& sound) { return sound.m_xOwner == owner && !sound.m_bEnded; };
+    return std::ranges::any_of(s_xPlayer.m_axLayers, isChild) || std::ranges::any_of(s_xPlayer.m_axSequences, isChild);
+}
+
+static void StartEntry(const Sequence& sequence, const qsSequenceGroup& group, const qsSequenceEntry& entry,
+                       const Owner& owner) {
+    size_t choices = entry.m_apxPatches.size() + size_t(entry.m_iSilentChoices);
+    if (choices == 0) return;
+    size_t choice = size_t(qkRandom()) % choices;
+    if (choice >= entry.m_apxPatches.size()) return;
+    auto patch = entry.m_apxPatches[choice].lock();
+    if (!patch) return;
+    Request request = sequence.m_xRequest;
+    request.m_iVolume = request.m_iVolume * group.m_iVolume / 255;
+    Start(*patch, request, sequence.m_iHandle, owner);
+}
+
+static void BeginLayer(GroupProgress& progress, const qsSequenceGroup& group) {
+    progress.m_bFinished = progress.m_iLayer == group.m_axLayers.size();
+    if (progress.m_bFinished) return;
+    const qsSequenceLayer& layer = group.m_axLayers[progress.m_iLayer];
+    float span = std::max(layer.m_fLongestDelay - layer.m_fShortestDelay, 0.f);
+    progress.m_fDelay = std::max(layer.m_fShortestDelay + span * float(qkRandom()) / 0x7fff, 0.f);
+    progress.m_fElapsed = 0;
+}
+
+static void Update(Sequence& sequence, size_t index, const qsSequenceGroup& group, float milliseconds) {
+    GroupProgress& progress = sequence.m_axGroups[index];
+    if (progress.m_bFinished) return;
+    if (!progress.m_bActive) {
+        if (sequence.m_fElapsed < group.m_fStart) return;
+        progress.m_bActive = true;
+        BeginLayer(progress, group);
+        if (progress.m_bFinished) return;
+    }
+    // What is left of a frame after the delay belongs to the layer.
+    float waited = std::min(progress.m_fDelay, milliseconds);
+    progress.m_fDelay -= waited;
+    if (progress.m_fDelay > 0) return;
+
+    Owner owner{sequence.m_iNumber, index};
+    float from = progress.m_fElapsed;
+    float to = progress.m_fElapsed = from + milliseconds - waited;
+    bool allBegun = true;
+    for (const qsSequenceEntry& entry : group.m_axLayers[progress.m_iLayer].m_axEntries) {
+        if (entry.m_fTime >= from && entry.m_fTime < to) StartEntry(sequence, group, entry, owner);
+        allBegun &= entry.m_fTime < to;
+    }
+    if (!allBegun || HasChildren(owner)) return;
+    ++progress.m_iLayer;
+    BeginLayer(progress, group);
+}
+
+static void Update(Sequence& sequence, float milliseconds) {
+    auto patch = sequence.m_pxPatch.lock();
+    if (!patch) return End(sequence);
+    if (sequence.m_bPaused) return;
+    sequence.m_fElapsed += milliseconds;
+    for (size_t i = 0; i < patch->m_axGroups.size(); ++i) Update(sequence, i, patch->m_axGroups[i], milliseconds);
+    if (std::ranges::all_of(sequence.m_axGroups, &GroupProgress::m_bFinished)) End(sequence);
+}
+
+void qsUpdateSounds() {
+    Console::Ticks now = Console::Now();
+    auto milliseconds = float(double(now - s_xPlayer.m_iLastUpdate) * 1000 / Console::TicksPerSecond);
+    s_xPlayer.m_iLastUpdate = now;
+    for (Sequence& sequence : s_xPlayer.m_axSequences) {
+        if (!sequence.m_bEnded) Update(sequence, milliseconds);
+    }
+    for (Layer& layer : s_xPlayer.m_axLayers) {
+        if (!layer.m_bEnded) Update(layer, milliseconds);
+    }
+    auto hasEnded = [](const Sound& sound) { return sound.m_bEnded; };
+    s_xPlayer.m_axSequences.remove_if(hasEnded);
+    s_xPlayer.m_axLayers.remove_if(hasEnded);
+}

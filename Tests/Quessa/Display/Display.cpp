@@ -1,0 +1,53 @@
+#include "Quessa/Display/Display.h"
+
+#include <gtest/gtest.h>
+
+#include "Quessa/Display/RenderState.h"
+#include "Tests/Frame.h"
+
+TEST(Display, OpensWithWhatTheStandardShows) {
+    struct {
+        int m_iWidth, m_iHeight;
+        uint32_t m_iFlags;
+        int m_iShownWidth, m_iShownHeight, m_iRate;
+    } cases[] = {
+        {512, 448, qdDisplayNTSC, 512, 448, 60},    {800, 500, qdDisplayNTSC, 640, 480, 60},
+        {640, 500, qdDisplayPAL, 640, 500, 50},     {640, 600, qdDisplayPAL, 640, 574, 50},
+        {640, 480, qdDisplayEURGB60, 640, 480, 60}, {640, 480, 0, 640, 480, 60},
+    };
+    for (const auto& c : cases) {
+        qdInit();
+        EXPECT_FALSE(qdBeginScene());
+        ASSERT_TRUE(qdOpenDisplay(c.m_iWidth, c.m_iHeight, c.m_iFlags));
+        EXPECT_FALSE(qdOpenDisplay(c.m_iWidth, c.m_iHeight, c.m_iFlags)) << "it is open already";
+        EXPECT_EQ(qdGetScreenSize().m_iWidth, c.m_iShownWidth);
+        EXPECT_EQ(qdGetScreenSize().m_iHeight, c.m_iShownHeight);
+        EXPECT_EQ(qdGetRefreshRate(), c.m_iRate);
+        qdShutdown();
+    }
+}
+
+TEST(Display, ClearsTheNextFrameWhenItFlips) {
+    Frame frame(64, 32, {10, 20, 30, 127});
+    auto read = [&frame] { return frame.Read()[40]; };
+    EXPECT_EQ(read(), (qColour{10, 20, 30, 254}));
+    qdFlip({200, 100, 50, 64}, false);
+    EXPECT_EQ(read(), (qColour{200, 100, 50, 128}));
+    {
+        qdStateChange keep(QRENDERSTATE_CLEARMASK, 0);
+        qdFlip({1, 2, 3, 127}, false);
+        EXPECT_EQ(read(), (qColour{200, 100, 50, 128}));
+    }
+    EXPECT_EQ(qdFrameCounter(), 2u);
+    EXPECT_NEAR(double(qdLastFrameTime()), double(Console::TicksPerSecond) / 60, 1000);
+}
+
+TEST(Display, ClearsARectangleFromTheTopLeft) {
+    Frame frame(64, 32, {10, 20, 30, 127});
+    qdClearRect({200, 0, 0, 127}, 1, 8, 4, 10, 6);
+    std::vector<Console::Colour> pixels = frame.Read();
+    auto at = [&pixels](int x, int y) { return pixels[size_t(y * 64 + x)]; };
+    EXPECT_EQ(at(8, 4), (qColour{200, 20, 30, 254}));
+    EXPECT_EQ(at(17, 9), (qColour{200, 20, 30, 254}));
+    for (auto [x, y] : {std::pair(7, 4), {8, 3}, {18, 9}, {17, 10}}) EXPECT_EQ(at(x, y).r, 10) << x << " " << y;
+}

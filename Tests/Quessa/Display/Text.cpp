@@ -1,0 +1,113 @@
+#include "Quessa/Display/Text.h"
+
+#include <gtest/gtest.h>
+
+#include "Quessa/Display/Camera.h"
+#include "Quessa/Display/ROMFont.h"
+#include "Quessa/Display/RenderState.h"
+#include "Quessa/Display/TextureStage.h"
+#include "Tests/Frame.h"
+#include "Tools/Pack/Sources.h"
+
+static std::unique_ptr<qkResource> Load(std::span<const uint8_t> file) {
+    qkSetResourceLoader(qkResourceKind::Font, qdLoadFont);
+    return qkReadResource(qkResourceKind::Font, file);
+}
+
+static std::unique_ptr<qdFont> LoadFontOfDisc() {
+    for (const PackedEntry& entry : ReadPackageFolder(HOUSE "/Disc/Packages/title")) {
+        if (entry.m_eKind != qkResourceKind::Font) continue;
+        return std::unique_ptr<qdFont>(dynamic_cast<qdFont*>(Load(entry.m_axData).release()));
+    }
+    return nullptr;
+}
+
+// Every character is 15 wide, and a line 16 high.
+static qdFont MakeFont() {
+    qdFont font;
+    font.m_fHeight = 16;
+    font.m_axGlyphs[qdSubstitute] = {0, 0, 15, 16};
+    font.m_pxTexture = qdCreateTexture(16, 16, qdTextureFormat::I8);
+    return font;
+}
+
+TEST(Text, BreaksLinesAndAlignsThem) {
+    using enum qdAlignX;
+    constexpr qdAlignY Top = qdAlignY::Top;
+    qdFont font = MakeFont();
+    struct {
+        std::u16string_view m_sText;
+        qdTextBox m_xBox;
+        qdTextBounds m_xBounds;
+    } cases[] = {
+        {u"four four", {0, 0, 100, 100}, {0, -32, 60, 0}},
+        {u"four four", {0, 0, 100, 100, Left, Top, false}, {0, -16, 135, 0}},
+        {u"tencharact", {0, 0, 100, 100}, {0, -32, 105, 0}},
+        {u"a\x1e\x1e"
+         u"b",
+         {0, 0, 100, 100, Left, Top, true, 2},
+         {0, -52, 15, 0}},
+        {u"four", {10, 50, 100, 100, Right}, {50, 34, 110, 50}},
+        {u"a b c", {0, 0, 100, 100, Justified}, {0, -16, 100, 0}},
+        {u"a bcd", {0, 0, 100, 100, Justified}, {0, -16, 75, 0}},
+        {u"a\x1e"
+         u"b\x1e"
+         u"c",
+         {0, 0, 100, 100, Centre, qdAlignY::Centre, true, 2},
+         {42, -76, 57, -24}},
+        {u"a", {0, 0, 100, 100, Left, qdAlignY::Bottom}, {0, -100, 15, -84}},
+    };
+    for (const auto& c : cases) {
+        auto bounds = qdMeasureText(font, c.m_sText, c.m_xBox);
+        SCOPED_TRACE(testing::PrintToString(c.m_sText));
+        ASSERT_TRUE(bounds);
+        EXPECT_EQ(bounds->m_fLeft, c.m_xBounds.m_fLeft);
+        EXPECT_EQ(bounds->m_fBottom, c.m_xBounds.m_fBottom);
+        EXPECT_EQ(bounds->m_fRight, c.m_xBounds.m_fRight);
+        EXPECT_EQ(bounds->m_fTop, c.m_xBounds.m_fTop);
+    }
+    EXPECT_FALSE(qdMeasureText(font, u"", {}));
+    EXPECT_FALSE(qdMeasureText(font, u"\x1e", {}));
+}
+
+TEST(Text, FillsAPageInFourAlignments) {
+    Frame frame(512, 448);
+    auto font = LoadFontOfDisc();
+    ASSERT_TRUE(font);
+    qdStateChange blending(QRENDERSTATE_ALPHABLEND, 1), inFront(QRENDERSTATE_ZFUNC, qdCompareAlways);
+    qdProjectionChange projection(qdProjection::Screen);
+    const struct {
+        qdAlignX m_eX;
+        qdAlignY m_eY;
+        std::u16string_view m_sText;
+    } texts[] = {
+        {qdAlignX::Left, qdAlignY::Top,
+         u"Mirel has found a map in her grandmother's attic. Will she follow it before the shops close?"},
+        {qdAlignX::Centre, qdAlignY::Centre,
+         u"Größe, Äpfel und süße Träume.\x1e¿Dónde está la niña? ¡Aquí!\x1eÇa va, cœur naïf? Où êtes-vous?"},
+        {qdAlignX::Right, qdAlignY::Bottom, u"Perché no? 0123456789\x1e«Così è più bello» – €25.00"},
+        {qdAlignX::Justified, qdAlignY::Top,
+         u"The quick brown fox jumps over the lazy dog, while five wizards pack my box with jugs."},
+    };
+    float x = -248, y = 216;
+    for (const auto& text : texts) {
+        qdTextBox box{x, y, 240, 120, text.m_eX, text.m_eY};
+        qdSetTexture(0, nullptr);
+        qColour ground{20, 25, 40, 127};
+        qdVertex corners[] = {{.x = x, .y = y, .m_xColour = ground},
+                              {.x = x + 240, .y = y, .m_xColour = ground},
+                              {.x = x, .y = y - 120, .m_xColour = ground},
+                              {.x = x + 240, .y = y - 120, .m_xColour = ground}};
+        qdDrawPrimitive(QPRIM_TRISTRIP, corners);
+        qdPrintWide(*font, text.m_sText, box, qWhite);
+        x = x < 0 ? 8 : -248;
+        if (x < 0) y -= 130;
+    }
+    qdPrintFormatted(*font, u"One run whose letters dance", -248, -50, {127, 100, 30, 127},
+                     [](const qdGlyphDrawn& glyph) {
+                         for (qdVertex& vertex : glyph.m_axVertices) vertex.y += float(glyph.m_iCount % 3 * 3);
+                     });
+    qdDrawROMFontText(u"The disc could not be read. Größe 16", -248, -90, {127, 127, 0, 127}, 16);
+    qdDrawROMFontText(u"The built-in font in size 24", -248, -120, qWhite, 24);
+    frame.Expect("display-text");
+}

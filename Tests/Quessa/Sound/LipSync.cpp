@@ -1,0 +1,70 @@
+#include "Quessa/Sound/LipSync.h"
+
+#include <gtest/gtest.h>
+
+#include "Tests/Damage.h"
+#include "Tests/Sounds.h"
+#include "Tools/Pack/LipSyncWriter.h"
+
+static std::unique_ptr<qkResource> Load(const std::vector<uint8_t>& file) {
+    qkSetResourceLoader(qkResourceKind::LipSync, qsLoadLipSync);
+    return qkReadResource(qkResourceKind::LipSync, file);
+}
+
+// Two frames with visemes and weights, fully open at 200.
+static const std::vector<uint8_t> s_axFile = {
+    0, 0, 0, 0, 0, 0, 0, 0, 0,   0, 0, 0, 0, 0, 0,    0,   0, 0, 0, 0, 0, 0, 0, 0,   0,
+    0, 0, 0, 0, 0, 0, 0, 0, 0,   0, 2, 0, 0, 0, 0x0c, 200, 0, 0, 0, 0, 0, 0, 0, 100, 200,  // openings
+    1, 1, 2, 3, 4, 5, 6, 7, 8,                                                             // viseme and weights
+    3, 0, 0, 0, 0, 0, 0, 0, 255,
+};
+
+TEST(LipSync, ReadsItsFile) {
+    auto resource = Load(s_axFile);
+    auto* lipSync = dynamic_cast<qsLipSync*>(resource.get());
+    ASSERT_TRUE(lipSync);
+    EXPECT_EQ(lipSync->m_iScale, 200);
+    auto first = qsGetLipSyncValue(*lipSync, 0), second = qsGetLipSyncValue(*lipSync, 1024 / 60.f * 1.5f);
+    ASSERT_TRUE(first && second);
+    EXPECT_EQ(first->m_iOpening, 100);
+    EXPECT_EQ(first->m_iViseme, 43);
+    EXPECT_EQ(first->m_aiWeights[7], 8);
+    EXPECT_EQ(second->m_iOpening, 200);
+    EXPECT_EQ(second->m_iViseme, 129);
+    EXPECT_FALSE(qsGetLipSyncValue(*lipSync, 1024 / 60.f * 2.1f));
+    EXPECT_FALSE(qsGetLipSyncValue(*lipSync, -20));
+}
+
+TEST(LipSync, OpensWithTheVoice) {
+    Console::Wave speech = MakeTone(200, 1);
+    for (size_t i = 0; i < speech.m_aiSamples.size() / 2; ++i) speech.m_aiSamples[i] /= 8;
+    qsLipSync written;
+    FollowSpeech(written, speech);
+    auto resource = Load(WriteLipSync(written));
+    auto* lipSync = dynamic_cast<qsLipSync*>(resource.get());
+    ASSERT_TRUE(lipSync);
+    EXPECT_NEAR(qsGetLipSyncValue(*lipSync, 256)->m_iOpening, 32, 4);
+    EXPECT_NEAR(qsGetLipSyncValue(*lipSync, 768)->m_iOpening, 250, 6);
+    EXPECT_EQ(qsGetLipSyncValue(*lipSync, 256)->m_iViseme, -1);
+}
+
+TEST(LipSync, MovesWithoutATrack) {
+    qsLipSync written;
+    written.m_iFrames = 600;
+    written.m_iAmplitude = 255;
+    auto resource = Load(WriteLipSync(written));
+    auto* lipSync = dynamic_cast<qsLipSync*>(resource.get());
+    ASSERT_TRUE(lipSync);
+    int smallest = 255, largest = 0;
+    for (float time = 0; time < 10000; time += 17) {
+        int opening = qsGetLipSyncValue(*lipSync, time)->m_iOpening;
+        smallest = std::min(smallest, opening);
+        largest = std::max(largest, opening);
+    }
+    EXPECT_LT(smallest, 10);
+    EXPECT_GT(largest, 40);
+}
+
+TEST(LipSync, BearsDamage) {
+    Damage(s_axFile, Load);
+}

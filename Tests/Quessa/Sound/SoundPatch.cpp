@@ -1,0 +1,178 @@
+#include "Quessa/Sound/SoundPatch.h"
+
+#include <gtest/gtest.h>
+
+#include "Quessa/Kernel/NameHash.h"
+#include "Quessa/Sound/Sound.h"
+#include "Tests/Damage.h"
+#include "Tests/Sounds.h"
+#include "Tools/Pack/SampleWriter.h"
+#include "Tools/Pack/SoundBankWriter.h"
+
+using Patches = std::vector<std::unique_ptr<qsSoundPatch>>;
+
+static uint32_t Hash(const char* name) {
+    return qkStringCRCNoCase(name);
+}
+
+struct SoundPatches : testing::Test {
+    void SetUp() override {
+        ASSERT_TRUE(qsInit());
+        AddSample("beep", 880, 0.25, 0);
+        AddSample("hum", 440, 0.5, qsLoop);
+    }
+    void TearDown() override {
+        qkFreeResourcesOfKinds(qkAllKinds, qkAnyUserTag);
+        qsShutdown();
+    }
+
+    static void AddSample(const char* name, double hertz, double seconds, uint32_t flags) {
+        auto sample = WriteSample(MakeTone(hertz, seconds), {.m_iFlags = flags});
+        qkAddResource(qkReadResource(qkResourceKind::Sample, sample), qkResourceKind::Sample, {nullptr, Hash(name)});
+    }
+
+    static qsSampleSlot Slot(const char* sample, float seconds) {
+        qsSampleSlot slot;
+        slot.m_iSampleName = Hash(sample);
+        slot.m_iRate = Console::SoundRate;
+        slot.m_fLength = seconds * 1000;
+        slot.m_iPitchScale = 1;
+        return slot;
+    }
+    static std::unique_ptr<qsSoundPatch> Patch(const char* name, std::vector<qsSampleSlot> slots) {
+        auto patch = std::make_unique<qsSoundPatch>();
+        patch->m_iNameHash = Hash(name);
+        patch->m_axSlots = std::move(slots);
+        return patch;
+    }
+    static std::unique_ptr<qsSoundPatch> Sequence(const char* name, std::vector<qsSequenceGroup> groups) {
+        auto patch = Patch(name, {});
+        patch->m_axGroups = std::move(groups);
+        return patch;
+    }
+    static void Load(const Patches& patches) {
+        ASSERT_TRUE(qkReadResource(qkResourceKind::SoundBank, WriteSoundBank(patches)));
+    }
+    static qsSoundPatch& Find(const char* name) {
+        return *qkFindResource<qsSoundPatch>(qkResourceKind::SoundPatch, Hash(name));
+    }
+};
+
+TEST_F(SoundPatches, FollowAMovingPoint) {
+    Patches patches;
+    patches.push_back(Patch("car", {Slot("hum", 0.5)}));
+    // A siren on top: two semitones up and down, three times a second.
+    patches[0]->m_axSlots[0].m_axModulators[qsPitch] = {.m_bOscillates = true, .m_fRate = 3, .m_fDepth = 2};
+    Load(patches);
+
+    qmMatrix view;
+    qsSetListenerMatrix(&view);
+    qmVector position;
+    Recording recording("moving-patch");
+    qsSoundHandle car = qsPlaySound(Find("car"), &position, 255, 0, {50, 1000});
+    double time = 0;
+    recording.Run(4, [&] {
+        position = {float(-800 + 400 * time), 0, 100};
+        time += 1 / 60.;
+        qsUpdate();
+        qsUpdateListener();
+    });
+    EXPECT_EQ(qsGetSoundStatus(car), qsSoundStatus::Playing);
+    EXPECT_EQ(qsStopSounds(car), 1);
+    EXPECT_EQ(qsGetSoundStatus(car), qsSoundStatus::None);
+    recording.Run(0.5, qsUpdate);
+    recording.End();
+    EXPECT_GT(recording.Level(0, 0.5, 1), recording.Level(1, 0.5, 1) + 15);
+    EXPECT_GT(recording.Level(1, 3, 3.5), recording.Level(0, 3, 3.5) + 15);
+    EXPECT_GT(recording.Level(0, 1.9, 2.1), recording.Level(0, 0.5, 1) + 2);
+    EXPECT_LT(recording.Level(1, 4.1, 4.4), -90);
+}
+
+TEST_F(SoundPatches, ArrangeSoundsInTime) {
+    auto entry = [](float time, const char* sound) {
+        qsSequenceEntry entry;
+        entry.m_fTime = time;
+        entry.m_aiNames = {Hash(sound)};
+        return entry;
+    };
+    Patches patches;
+    qsSequenceGroup melody{.m_fStart = 500,
+                           .m_axLayers = {{0, 0, {entry(0, "one"), entry(500, "one")}}, {250, 250, {entry(0, "two")}}}};
+    patches.push_back(Sequence("tune", {melody}));
+    patches.push_back(Patch("one", {Slot("beep", 0.25)}));
+    patches.push_back(Patch("two", {Slot("beep", 0.25)}));
+    patches[2]->m_axSlots[0].m_iTransposition = 120;
+    Load(patches);
+
+    Recording recording("sequence");
+    qsSoundHandle tune = qsStartSoundPatch(Find("tune"), 255);
+    recording.Run(2.4, qsUpdate);
+    EXPECT_EQ(qsGetSoundStatus(tune), qsSoundStatus::None);
+    recording.End();
+    // Beeps at 0.5, 1 and 1.5 seconds, the last an octave higher and half as long; a frame or two late.
+    const struct {
+        double m_fFrom, m_fTo, m_fPitch;
+    } cases[] = {{0, 0.48, 0},  {0.55, 0.72, 880}, {0.8, 0.98, 0}, {1.05, 1.22, 880},
+                 {1.3, 1.5, 0}, {1.53, 1.61, 1760}, {1.8, 2.3, 0}};
+    for (const auto& c : cases) EXPECT_NEAR(recording.Pitch(0, c.m_fFrom, c.m_fTo), c.m_fPitch, 20) << c.m_fFrom;
+}
+
+TEST_F(SoundPatches, KeepToTheirRules) {
+    const struct {
+        qsExclusivity m_eRule;
+        const char* m_sSecond;
+        bool m_bFirstPlays, m_bSecondPlays;
+    } cases[] = {
+        {qsExclusivity::None, "first", true, true},          {qsExclusivity::SingleSound, "first", true, false},
+        {qsExclusivity::RestartSound, "first", false, true}, {qsExclusivity::SingleSound, "other", true, true},
+        {qsExclusivity::SingleGroup, "other", true, false},  {qsExclusivity::RestartGroup, "other", false, true},
+    };
+    Patches patches;
+    patches.push_back(Patch("first", {Slot("hum", 0.5)}));
+    patches.push_back(Patch("other", {Slot("hum", 0.5)}));
+    Load(patches);
+    for (const auto& c : cases) {
+        Find("first").m_eExclusivity = Find("other").m_eExclusivity = c.m_eRule;
+        qsSoundHandle first = qsStartSoundPatch(Find("first"), 255);
+        qsUpdate();
+        qsSoundHandle second = qsStartSoundPatch(Find(c.m_sSecond), 255);
+        EXPECT_EQ(qsGetSoundStatus(second), qsSoundStatus::Playing);
+        qsUpdate();
+        EXPECT_EQ(qsGetSoundStatus(first) != qsSoundStatus::None, c.m_bFirstPlays) << int(c.m_eRule) << c.m_sSecond;
+        EXPECT_EQ(qsGetSoundStatus(second) != qsSoundStatus::None, c.m_bSecondPlays) << int(c.m_eRule) << c.m_sSecond;
+        qsStopAllSounds();
+        qsUpdate();
+    }
+}
+
+TEST_F(SoundPatches, OutliveTheirData) {
+    Patches patches;
+    patches.push_back(Patch("hum", {Slot("hum", 0.5)}));
+    Load(patches);
+    qsSoundHandle handle = qsStartSoundPatch(Find("hum"), 255);
+    qsUpdate();
+    qsPauseSounds(handle, true);
+    EXPECT_EQ(qsGetSoundStatus(handle), qsSoundStatus::Paused);
+    qkFreeResource(&Find("hum"));
+    qsUpdate();
+    EXPECT_EQ(qsGetSoundStatus(handle), qsSoundStatus::None);
+}
+
+TEST_F(SoundPatches, BearDamage) {
+    Patches patches;
+    patches.push_back(Patch("simple", {Slot("beep", 0.25)}));
+    patches[0]->m_axSlots[0].m_axModulators[qsVolume].m_axCurve = {{0, 0}, {1, 255}};
+    qsSequenceEntry entry;
+    entry.m_aiNames = {Hash("simple"), Hash("missing"), Hash("sequence")};
+    patches.push_back(Sequence("sequence", {{0, 255, {{0, 100, {entry}}}}}));
+    Damage(WriteSoundBank(patches), [](const std::vector<uint8_t>& file) {
+        if (!qkReadResource(qkResourceKind::SoundBank, file)) return;
+        for (const char* name : {"simple", "sequence"}) {
+            auto* patch = qkFindResource<qsSoundPatch>(qkResourceKind::SoundPatch, Hash(name));
+            if (patch) qsStartSoundPatch(*patch, 255);
+        }
+        Console::Wait();
+        qsUpdate();
+        qkFreeResourcesOfKinds(1u << int(qkResourceKind::SoundPatch), qkAnyUserTag);
+    });
+}

@@ -1,0 +1,19 @@
+// Turns sound into the console's ADPCM: 14 samples in 8 bytes, each predicted from the two before it.
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <span>
+#include <vector>
+
+#include "Console/Audio.h"
+
+struct AdpcmSound {
+    std::array<int16_t, 16>
+        m_aiCoefficients{};            // pairs, chosen for this sound; the first is 0, 0: empty blocks are silent
+    Console::AdpcmHistory m_xHistory;  // that the decoder begins with
+    std::vector<uint8_t> m_axBlocks;
+};
+
+// One that loops begins as if its end stood before it.
+AdpcmSound EncodeAdpcm(std::span<const int16_t> samples, bool loops = false);

@@ -1,0 +1,9 @@
+// Writes subtitles: the counterpart of Quessa/Display/Subtitles.h.
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "Quessa/Display/Subtitles.h"
+
+std::vector<uint8_t> WriteSubtitles(const std::vector<qdSubtitle>& subtitles);
