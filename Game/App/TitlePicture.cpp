@@ -9,6 +9,7 @@
 #include "Quessa/Kernel/Log.h"
 #include "Quessa/Kernel/NameHash.h"
 #include "Quessa/Kernel/Package.h"
+#include "Quessa/Sound/Stream.h"
 
 // Over the whole screen, whatever its size.
 static void DrawPicture(qdTexture& picture) {
@@ -23,6 +24,13 @@ static void DrawPicture(qdTexture& picture) {
     qdDrawPrimitive(QPRIM_TRISTRIP, std::span<const qdVertex2D>(corners));
 }
 
+static void StartMusic() {
+    auto package = qkOpenPackage("music");
+    if (package) qkLoadPackageResources(*package, qkAllKinds, qkNoUserTag);
+    auto* song = qkFindResource<qsStreamRecord>(qkResourceKind::AudioStream, qkStringCRCNoCase("track01.wav"));
+    if (song) qsPlayStream(*song, 0, 200);
+}
+
 bool ShowTitlePicture() {
     qkSetSearchPaths(qkSearchMode::RootFirst, {"Packages"});
     auto package = qkOpenPackage("title");
@@ -33,6 +41,7 @@ bool ShowTitlePicture() {
         return false;
     }
     if (!qdOpenDisplay(512, 448, qdDisplayNTSC)) return false;
+    StartMusic();
     while (!Console::IsClosing()) {
         qdBeginScene();
         DrawPicture(*picture);
