@@ -10,7 +10,6 @@ from pathlib import Path
 
 RATE = 32000
 PACKAGES = Path(__file__).parent / "Packages"
-random.seed(1)
 
 
 def frequency(note):
@@ -162,6 +161,38 @@ def make_interface():
             write(f"{package}/{name}.wav", [samples], loudest)
 
 
+# ---- Steps
+
+
+def step(rings, dullness, seconds, softness=300, crunch=0.0):
+    """A sole that meets the ground: what rings there (Hz and loudness), and noise that is more or less dull."""
+    state = [0.0, 1.0]
+
+    def sample(t):
+        if random.random() < 0.02:
+            state[1] = 1 - crunch * random.random()
+        state[0] += (random.uniform(-1, 1) * state[1] - state[0]) * (1 - dullness)
+        noise = state[0] * (1 + 3 * dullness) * math.exp(-t * 5 / seconds)
+        ring = sum(loud * math.exp(-t * (30 + hertz / 12)) * math.sin(2 * math.pi * hertz * t) for hertz, loud in rings)
+        return min(1, t * softness) * (noise * 0.5 + ring)
+
+    return tone(seconds, sample)
+
+
+def make_steps():
+    steps = {
+        "wood": (0.5, step([(95, 0.9), (210, 0.7), (470, 0.3)], 0.8, 0.13)),
+        "concrete": (0.4, step([(80, 0.5), (900, 0.1)], 0.6, 0.09)),
+        "marble": (0.4, step([(110, 0.4), (1450, 0.35), (2600, 0.2)], 0.4, 0.1)),
+        "metal": (0.4, step([(140, 0.5), (660, 0.35), (1380, 0.3), (2270, 0.2)], 0.6, 0.16)),
+        "carpet": (0.3, step([(70, 0.6)], 0.93, 0.11, softness=120)),
+        "grass": (0.25, step([(60, 0.2)], 0.3, 0.16, softness=60, crunch=0.9)),
+        "sand": (0.3, step([(55, 0.3)], 0.5, 0.18, softness=70, crunch=1.0)),
+    }
+    for ground, (loudest, samples) in steps.items():
+        write(f"sound_generic/step_{ground}.wav", [samples], loudest)
+
+
 # ---- Music
 
 
@@ -261,6 +292,34 @@ def make_city_song():
     write("music/track01.stream.wav", song.sides, 0.7, compress=True)
 
 
+def make_park():
+    """Wind in the leaves, and birds that answer each other."""
+    park = Song(beats=20, beats_per_minute=60)
+    for side, place in zip(park.sides, (0.0, 0.37)):
+        air = leaves = rumble = 0.0
+        for i in range(-RATE, park.length):
+            phase = 2 * math.pi * i / park.length
+            gust = 0.7 + 0.2 * math.sin(3 * phase + place) + 0.1 * math.sin(7 * phase + 2 * place)
+            air += (random.uniform(-1, 1) - air) * 0.25 * gust
+            leaves += (air - leaves) * 0.15
+            rumble += (leaves - rumble) * 0.01
+            # The last second before the start fades into the end: the wind has no seam.
+            share = min(1, max(0, (i + RATE) / RATE)) if i < 0 else min(1, (park.length - i) / RATE)
+            side[i % park.length] += (leaves - rumble) * gust * share * 0.3
+
+    def bird(hertz, seconds):
+        return tone(seconds, lambda t: math.sin(math.pi * t / seconds) ** 2 * math.sin(
+            2 * math.pi * hertz * t + hertz / 60 * math.sin(2 * math.pi * t * 17)))  # fmt: skip
+
+    for start, pan, song in ((1.2, -0.7, "E7 G7 E7 E7"), (4.1, 0.5, "B6 B6 D7"), (7.3, -0.2, "G7 E7 G7 A7 G7"),
+                             (11.0, 0.8, "B6 D7 B6"), (13.6, -0.6, "E7 G7 E7"), (17.2, 0.3, "A7 G7 E7 G7")):  # fmt: skip
+        for i, note in enumerate(song.split()):
+            park.play(bird, note, start + 0.16 * i, 0.12, 0.05 * (1 - 0.1 * i), pan, room=0.6)
+    park.add_room()
+    write("music/sfx_park_ext_amb_00.stream.wav", park.sides, 0.25, compress=True)
+
+
 if __name__ == "__main__":
-    make_interface()
-    make_city_song()
+    for make in (make_interface, make_steps, make_park, make_city_song):
+        random.seed(1)
+        make()
