@@ -1,5 +1,7 @@
 #include "Console/Card.h"
 
+#include <algorithm>
+#include <array>
 #include <future>
 
 #include "Console/CardImage.h"
@@ -66,8 +68,9 @@ CardResult Store(int slot, CardImage card, CardDone done) {
         return CardResult::Ready;
     });
     if (started == CardResult::Ready) {
-        place.m_xStored = std::async(std::launch::async, [file = place.m_xFile, card = std::move(card)] {
-            return file.empty() || StoreCardImage(file, card);
+        bool keep = !place.m_xFile.empty() && card != place.m_xCard;
+        place.m_xStored = std::async(std::launch::async, [keep, file = place.m_xFile, card = std::move(card)] {
+            return !keep || StoreCardImage(file, card);
         });
     }
     return started;

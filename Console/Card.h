@@ -46,6 +46,8 @@ struct CardFileLook {
     uint8_t m_iBannerFormat = 0;
     uint8_t m_aiIconFormats[8] = {};
     uint8_t m_aiIconSpeeds[8] = {};
+
+    bool operator==(const CardFileLook&) const = default;
 };
 
 struct CardFileStatus {

@@ -15,6 +15,8 @@ struct CardFile {
     DateTime m_xModified{};
     CardFileLook m_xLook;
     std::vector<uint8_t> m_axData;
+
+    bool operator==(const CardFile&) const = default;
 };
 
 struct CardImage {
@@ -26,6 +28,7 @@ struct CardImage {
     std::map<int, CardFile> m_axFiles;  // by number
 
     uint32_t GetFreeBytes() const;
+    bool operator==(const CardImage&) const = default;
 };
 
 // A card that cannot be read is one without a format.

@@ -1,5 +1,6 @@
 #include "Console/Clock.h"
 
+#include <algorithm>
 #include <chrono>
 #include <ctime>
 #include <map>

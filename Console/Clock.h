@@ -12,6 +12,8 @@ Ticks Now();
 
 struct DateTime {
     int m_iYear, m_iMonth, m_iDay, m_iHour, m_iMinute, m_iSecond;  // month and day from 1
+
+    bool operator==(const DateTime&) const = default;
 };
 DateTime GetDateTime();
 

@@ -1,7 +1,11 @@
 #include "Console/Console.h"
 
+#include <algorithm>
+#include <cstdlib>
 #include <iostream>
+#include <map>
 
+#include "Console/Audio.h"
 #include "Console/Internal.h"
 
 namespace Console {
@@ -22,40 +26,52 @@ static std::filesystem::path GetDataFolder() {
 }
 
 // An option with a value takes the argument after it.
-std::vector<std::string> SwitchOn(std::vector<std::string> arguments) {
-    s_xOptions = {.m_asArguments = arguments, .m_bHeadless = false};
-    std::filesystem::path script, cards;
-    const std::map<std::string, bool*> switches = {{"--headless", &s_xOptions.m_bHeadless},
-                                                   {"--slow-disc", &s_xOptions.m_bSlowDisc}};
-    const std::map<std::string, std::filesystem::path*> paths = {
-        {"--disc", &s_xOptions.m_xDisc}, {"--out", &s_xOptions.m_xOutput}, {"--script", &script}, {"--cards", &cards}};
-
+static std::vector<std::string> ReadOptions(const std::vector<std::string>& arguments) {
+    Options& options = s_xOptions;
+    options = {.m_asArguments = arguments, .m_bHeadless = false};
+    const std::map<std::string, bool*> switches = {{"--headless", &options.m_bHeadless},
+                                                   {"--slow-disc", &options.m_bSlowDisc},
+                                                   {"--pal", &options.m_bPal},
+                                                   {"--mono", &options.m_bMono}};
+    const std::map<std::string, std::string*> values = {{"--disc", &options.m_sDisc},
+                                                        {"--cards", &options.m_sCards},
+                                                        {"--language", &options.m_sLanguage},
+                                                        {"--script", &options.m_sScript},
+                                                        {"--out", &options.m_sOutput}};
     std::vector<std::string> rest;
     for (size_t i = 0; i < arguments.size(); ++i) {
-        if (auto found = switches.find(arguments[i]); found != switches.end()) {
-            *found->second = true;
-        } else if (auto found = paths.find(arguments[i]); found != paths.end() && i + 1 < arguments.size()) {
-            *found->second = arguments[++i];
-        } else if (arguments[i].starts_with("--")) {
-            std::cerr << "Unknown option, or one without its value: " << arguments[i] << "\n";
+        const std::string& argument = arguments[i];
+        if (switches.contains(argument)) {
+            *switches.at(argument) = true;
+        } else if (values.contains(argument) && i + 1 < arguments.size()) {
+            *values.at(argument) = arguments[++i];
+        } else if (argument.starts_with("--")) {
+            std::cerr << "Unknown option, or one without its value: " << argument << "\n";
             End(ExitCode::WrongOption);
         } else {
-            rest.push_back(arguments[i]);
+            rest.push_back(argument);
         }
     }
+    if (options.m_sCards.empty() && !options.m_bHeadless) options.m_sCards = GetDataFolder();
+    return rest;
+}
 
+std::vector<std::string> SwitchOn(std::vector<std::string> arguments) {
+    std::vector<std::string> rest = ReadOptions(arguments);
+    const Options& options = s_xOptions;
     s_bClosing = false;
-    if (!s_xOptions.m_xOutput.empty()) std::filesystem::create_directories(s_xOptions.m_xOutput);
-    StartClock(!s_xOptions.m_bHeadless);
+    if (!options.m_sOutput.empty()) std::filesystem::create_directories(options.m_sOutput);
+    StartClock(!options.m_bHeadless);
+    ResetMachine();
     ResetVideo();
     ResetDrive();
     ResetPads();
-    StartSound(!s_xOptions.m_bHeadless,
-               s_xOptions.m_xOutput.empty() ? s_xOptions.m_xOutput : s_xOptions.m_xOutput / "sound.wav");
-    StartCards(cards.empty() && !s_xOptions.m_bHeadless ? GetDataFolder() : cards);
+    StartCards(options.m_sCards);
+    StartSound(!options.m_bHeadless, options.m_sOutput.empty() ? "" : options.m_sOutput + "/sound.wav");
+    SetSoundMode(options.m_bMono ? SoundMode::Mono : SoundMode::Stereo);
     FollowScript("");
-    if (!script.empty()) FollowScriptFile(script);
-    if (!s_xOptions.m_bHeadless) OpenWindow();
+    if (!options.m_sScript.empty()) FollowScriptFile(options.m_sScript);
+    if (!options.m_bHeadless) OpenWindow();
     return rest;
 }
 

@@ -13,6 +13,7 @@ void SwitchOff();
 
 // Waits for the next thing that is due (a retrace, the end of a read, a step of a card) and runs the callbacks that are
 // waiting. They run nowhere else, so no other call into the console changes what the caller is just walking through.
+// A callback that waits itself lets the others run meanwhile.
 void Wait();
 
 // The window was closed or the script of a headless run has ended: whoever waits for anything else gives up.

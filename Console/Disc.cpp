@@ -41,7 +41,7 @@ Ticks GetReadEnd(size_t size) {
 // The host's path of a name on the disc, or none. Each part has to be the name of an entry, which ".." never is, and
 // links could lead out.
 std::optional<fs::path> Resolve(std::string_view name) {
-    fs::path place = GetOptions().m_xDisc;
+    fs::path place = GetOptions().m_sDisc;
     for (auto range : std::views::split(name, '/')) {
         std::string part(range.begin(), range.end());
         if (part.empty()) continue;

@@ -62,7 +62,7 @@ std::optional<FontPage> RenderFont(const std::filesystem::path& file, int size, 
     if (!face || FT_Set_Pixel_Sizes(face, 0, FT_UInt(size))) return std::nullopt;
 
     int ascent = int(face->size->metrics.ascender >> 6), descent = int(-face->size->metrics.descender >> 6);
-    FontPage page{.m_iWidth = size <= 24 ? 256 : 512, .m_iCellHeight = ascent + descent};
+    FontPage page{.m_iWidth = size <= 24 ? 256 : 1024, .m_iCellHeight = ascent + descent};
     std::u16string sorted(characters);
     std::ranges::sort(sorted);
     FontPage::Cell next{0, Gap, Gap, 0};

@@ -19,8 +19,9 @@ constexpr int FrameWidth = 640, FrameHeight = 576;
 // Points and lines are one pixel wide. The corners of a quad go around its edge.
 enum class Primitive : uint8_t { Points, Lines, LineStrip, Triangles, TriangleStrip, TriangleFan, Quads };
 
-// Where the parts of a vertex lie in it, in bytes; -1 for a part that it does not have. Positions and normals are three
-// floats, texture coordinates two, a colour is four bytes. Matrix is one byte: the slot of position and normal matrix.
+// Where the parts of a vertex lie in it, in bytes. Positions and normals are three floats, texture coordinates two, a
+// colour is four bytes; matrix is one byte, the slot of position and normal matrix. -1 stands for a part that it does
+// not have: then its normal is (0, 0, -1) and its colour white.
 struct VertexLayout {
     int16_t m_iStride = 0;
     int8_t m_iPosition = 0;
@@ -140,8 +141,8 @@ struct PipeKey {
 };
 
 // Rows from left to right and top to bottom, in native words. Four-bit texels lie two in a byte, the left one in its
-// high half, each row beginning a new byte. Compressed ones are rows of blocks of 4 x 4: two words of colour, then a
-// byte for each row, the left texel in its highest bits.
+// high half, each row beginning a new byte. Compressed ones are rows of blocks of 4 x 4 texels, 8 bytes each: two
+// colours in RGB565, their high bytes first, then a byte for each row, the left texel in its highest bits.
 enum class TexelFormat : uint8_t { I4, I8, CI4, CI8, RGB565, RGB5A3, RGBA8, Compressed };
 
 // Bytes of a row, and of a picture with its smaller levels. For compressed ones a row is a row of blocks.
@@ -198,6 +199,7 @@ struct PipeConstants {
     uint8_t m_iAlphaReference = 0, m_iFixedAlpha = 0;
     Colour m_xFogColour;
     float m_fFogStart = 0, m_fFogEnd = 1;  // distances from the eye
+    float m_fFogNear = 1, m_fFogFar = 2;   // what the nearest and the farthest depth mean to the fog
 };
 
 struct PipeState {

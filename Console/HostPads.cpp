@@ -1,6 +1,9 @@
 // The controllers and the keyboard of the host, as the four pads.
 #include <SDL2/SDL.h>
 
+#include <algorithm>
+#include <cmath>
+
 #include "Console/Internal.h"
 
 namespace Console {
@@ -112,6 +115,12 @@ void PullOutController(int instance) {
     if (port == s_apxControllers.end() || !*port) return;
     SDL_GameControllerClose(*port);
     *port = nullptr;
+}
+
+void CloseControllers() {
+    for (auto& controller : s_apxControllers) {
+        if (controller) SDL_GameControllerClose(std::exchange(controller, nullptr));
+    }
 }
 
 }  // namespace Console

@@ -20,9 +20,17 @@ namespace Console {
 struct Options {
     std::vector<std::string> m_asArguments;  // all of them, for the next start
     bool m_bHeadless = true;
-    std::filesystem::path m_xDisc = ".";
+    std::string m_sDisc = ".";
     bool m_bSlowDisc = false;
-    std::filesystem::path m_xOutput;  // empty: no pictures, no log file
+    std::string m_sCards;  // the folder that keeps them; empty: they are forgotten at the end
+    std::string m_sScript, m_sOutput;
+
+    // What a person sets in the console's own menu.
+    std::string m_sLanguage;  // two letters; empty: the host's
+    bool m_bPal = false, m_bMono = false;
+
+    // Nobody sits before the screen.
+    bool IsScripted() const { return m_bHeadless || !m_sScript.empty(); }
 };
 const Options& GetOptions();
 void Close();
@@ -56,7 +64,7 @@ void PassTime(Ticks until);
 void ResetVideo();
 Ticks GetNextRetrace();
 void RunRetrace();
-Picture GetShownPicture();
+const Picture& GetShownPicture();
 
 // ---- Disc
 
@@ -66,7 +74,6 @@ void SetDisc(DriveStatus status);  // of the closed drive: Ready, NoDisc, WrongD
 
 // ---- Cards
 
-// An empty folder: they are forgotten at the end.
 void StartCards(const std::filesystem::path& folder);
 void InsertCard(int slot, CardImage card);
 CardImage PullCard(int slot);  // the card as it was last stored
@@ -85,6 +92,7 @@ std::array<PadStatus, PadCount> ReadHostPads();
 void RumbleHostPad(int port, bool running);
 void PlugInController(int device);
 void PullOutController(int instance);
+void CloseControllers();
 
 // ---- Sound
 
@@ -108,6 +116,7 @@ void StepScript();
 
 // ---- Machine
 
+void ResetMachine();
 void PressResetButton(bool pressed);
 
 // All that was reported so far.

@@ -6,7 +6,10 @@
 #include <cerrno>
 #include <cstdio>
 #include <cstdlib>
+#include <map>
+#include <vector>
 
+#include "Console/Console.h"
 #include "Console/Internal.h"
 
 namespace Console {
@@ -14,21 +17,27 @@ namespace Console {
 static std::string s_sReport;
 static bool s_bResetButton = false;
 
-// The first two letters of the user's locale; a headless run is alike everywhere.
-Language GetLanguage() {
-    if (GetOptions().m_bHeadless) return Language::English;
+void ResetMachine() {
+    s_sReport.clear();
+    s_bResetButton = false;
+}
+
+// The host's language, if nobody chose one. A headless run is alike everywhere.
+static std::string GetLanguageCode() {
+    if (!GetOptions().m_sLanguage.empty() || GetOptions().m_bHeadless) return GetOptions().m_sLanguage;
     for (const char* name : {"LC_ALL", "LC_MESSAGES", "LANG"}) {
-        const char* value = std::getenv(name);
-        if (!value || !*value) continue;
-        std::string_view locale(value);
-        if (locale.starts_with("de")) return Language::German;
-        if (locale.starts_with("fr")) return Language::French;
-        if (locale.starts_with("es")) return Language::Spanish;
-        if (locale.starts_with("it")) return Language::Italian;
-        if (locale.starts_with("nl")) return Language::Dutch;
-        break;
+        if (const char* value = std::getenv(name); value && *value) return value;
     }
-    return Language::English;
+    return "";
+}
+
+Language GetLanguage() {
+    static const std::map<std::string, Language> languages = {
+        {"de", Language::German},  {"fr", Language::French}, {"es", Language::Spanish},
+        {"it", Language::Italian}, {"nl", Language::Dutch},
+    };
+    auto language = languages.find(GetLanguageCode().substr(0, 2));
+    return language == languages.end() ? Language::English : language->second;
 }
 
 // Pages that nobody touches cost nothing.
@@ -42,7 +51,7 @@ std::span<std::byte> GetMainMemory() {
 
 void Report(std::string_view text) {
     std::fwrite(text.data(), 1, text.size(), stdout);
-    if (GetOptions().m_bHeadless) s_sReport += text;
+    if (GetOptions().IsScripted()) s_sReport += text;
 }
 
 const std::string& GetReport() {
@@ -50,8 +59,8 @@ const std::string& GetReport() {
 }
 
 std::optional<std::filesystem::path> GetLogFolder() {
-    if (GetOptions().m_xOutput.empty()) return std::nullopt;
-    return GetOptions().m_xOutput;
+    if (GetOptions().m_sOutput.empty()) return std::nullopt;
+    return GetOptions().m_sOutput;
 }
 
 bool IsResetButtonPressed() {
@@ -65,8 +74,7 @@ void PressResetButton(bool pressed) {
 void Reset(ResetKind kind) {
     if (GetOptions().m_bHeadless) End(kind == ResetKind::Restart ? ExitCode::Restarted : ExitCode::LeftForMenu);
     if (kind == ResetKind::Menu) End(ExitCode::Fine);
-    FinishCards();
-    CloseWindow();
+    SwitchOff();
     std::fflush(nullptr);
     std::vector<std::string> arguments = GetOptions().m_asArguments;
     std::vector<char*> words = {program_invocation_name};

@@ -1,6 +1,8 @@
 #include "Console/Pads.h"
 
+#include <algorithm>
 #include <cmath>
+#include <tuple>
 
 #include "Console/Internal.h"
 
@@ -21,7 +23,7 @@ PadStatus& GetScriptPad(int number) {
 }
 
 std::array<PadStatus, PadCount> ReadPads() {
-    if (!GetOptions().m_bHeadless) return ReadHostPads();
+    if (!GetOptions().IsScripted()) return ReadHostPads();
     std::array<PadStatus, PadCount> pads = s_xPads.m_axScript;
     for (PadStatus& pad : pads) {
         if (!pad.m_bConnected) pad = {};
@@ -32,7 +34,7 @@ std::array<PadStatus, PadCount> ReadPads() {
 void SetPadMotor(int port, bool running) {
     bool& motor = s_xPads.m_abMotors.at(size_t(port));
     if (std::exchange(motor, running) == running) return;
-    if (GetOptions().m_bHeadless) {
+    if (GetOptions().IsScripted()) {
         Report("Pad " + std::to_string(port + 1) + (running ? " rumbles\n" : " is still\n"));
     } else {
         RumbleHostPad(port, running);

@@ -1,8 +1,10 @@
 #include "Console/Script.h"
 
+#include <algorithm>
 #include <fstream>
 #include <iomanip>
 #include <iostream>
+#include <map>
 #include <sstream>
 
 #include "Console/Internal.h"
@@ -49,6 +51,11 @@ public:
         Check(bool(m_xStream >> std::quoted(text)), "a text is missing");
         return text;
     }
+    float NextFraction() {
+        auto fraction = Next<float>();
+        Check(fraction >= 0 && fraction <= 1, "a fraction lies between 0 and 1");
+        return fraction;
+    }
     void CheckEnd() {
         std::string word;
         Check(!(m_xStream >> word), "too many words");
@@ -78,6 +85,11 @@ Command Frames(Words& words) {
     return During(words.Next<int>(), 0, [](bool) {});
 }
 
+PadStatus& FindPad(int number) {
+    Check(number >= 1 && number <= PadCount, "no such pad");
+    return GetScriptPad(number);
+}
+
 // "START", "2:A" on another pad, "A+B" for several at once.
 std::pair<PadStatus*, uint16_t> ReadButtons(std::string names) {
     static const std::map<std::string, PadButton> buttons = {
@@ -94,7 +106,7 @@ std::pair<PadStatus*, uint16_t> ReadButtons(std::string names) {
         Check(buttons.contains(name), "no button " + name);
         pressed |= buttons.at(name);
     }
-    return {&GetScriptPad(pad), pressed};
+    return {&FindPad(pad), pressed};
 }
 
 std::function<void(bool)> Buttons(Words& words) {
@@ -114,18 +126,18 @@ Command Hold(Words& words) {
 }
 
 Command Stick(Words& words, void (*set)(PadStatus&, float, float)) {
-    PadStatus& status = GetScriptPad(words.Next<int>());
+    PadStatus& status = FindPad(words.Next<int>());
     auto x = words.Next<float>(), y = words.Next<float>();
     return During(words.Next<int>(), 0, [=, &status](bool out) { set(status, out ? x : 0, out ? y : 0); });
 }
 
 std::filesystem::path PicturePath(const std::string& name) {
-    Check(!GetOptions().m_xOutput.empty(), "pictures need --out");
-    return GetOptions().m_xOutput / (name + ".png");
+    Check(!GetOptions().m_sOutput.empty(), "pictures need --out");
+    return std::filesystem::path(GetOptions().m_sOutput) / (name + ".png");
 }
 
 void SavePicture(const std::string& name) {
-    Picture picture = GetShownPicture();
+    const Picture& picture = GetShownPicture();
     Check(WritePng(PicturePath(name), picture.m_axPixels, picture.m_iWidth, picture.m_iHeight), "cannot be written");
 }
 
@@ -144,15 +156,15 @@ Picture LoadPicture(const std::string& name) {
 // Two pictures of this run, and the part of the screen to look at.
 Command Compare(Words& words, bool same) {
     auto first = words.Next<std::string>(), second = words.Next<std::string>();
-    auto left = words.Next<float>(), top = words.Next<float>(), right = words.Next<float>(),
-         bottom = words.Next<float>();
+    float left = words.NextFraction(), top = words.NextFraction();
+    float right = words.NextFraction(), bottom = words.NextFraction();
     return Once([=] {
         Picture a = LoadPicture(first), b = LoadPicture(second);
         Check(a.m_iWidth == b.m_iWidth && a.m_iHeight == b.m_iHeight, "their sizes differ");
+        int from = int(left * float(a.m_iWidth)), to = std::max(int(right * float(a.m_iWidth)), from);
         bool equal = true;
         for (int y = int(top * float(a.m_iHeight)); y < int(bottom * float(a.m_iHeight)); ++y) {
             auto row = a.m_axPixels.begin() + y * a.m_iWidth, other = b.m_axPixels.begin() + y * a.m_iWidth;
-            int from = int(left * float(a.m_iWidth)), to = int(right * float(a.m_iWidth));
             equal = equal && std::equal(row + from, row + to, other + from);
         }
         Check(equal == same, same ? "they differ" : "they agree");
@@ -212,7 +224,7 @@ Command ChangeCard(Words& words) {
 }
 
 Command PlugPad(Words& words) {
-    PadStatus& pad = GetScriptPad(words.Next<int>());
+    PadStatus& pad = FindPad(words.Next<int>());
     auto state = words.Next<std::string>();
     Check(state == "in" || state == "out", "in or out?");
     return Once([&pad, in = state == "in"] { pad.m_bConnected = in; });
@@ -246,7 +258,7 @@ Command ReadCommand(Words& words) {
 
 [[noreturn]] void Fail(const std::string& line, const char* why) {
     std::cerr << "The script failed: " << line << " (" << why << ")\n";
-    if (!GetOptions().m_xOutput.empty()) SavePicture("failed");
+    if (!GetOptions().m_sOutput.empty()) SavePicture("failed");
     End(ExitCode::ScriptFailed);
 }
 

@@ -9,20 +9,20 @@ namespace {
 
 constexpr Ticks Period60 = TicksPerSecond * 1001 / 60000, Period50 = TicksPerSecond / 50;
 
+Picture BlackPicture(int width, int height) {
+    return {width, height, std::vector<Colour>(size_t(width) * size_t(height))};
+}
+
 struct Video {
     Ticks m_iPeriod = Period60, m_iNextRetrace = Period60;
     uint32_t m_iRetraces = 0;
     std::function<void()> m_fnRetrace;
 
-    bool m_bBlack = false;
-    Picture m_xNext, m_xShown;
-    bool m_bNext = false;  // shown from the next retrace on
+    Picture m_xShown = BlackPicture(640, 480);
+    std::optional<Picture> m_xNext;   // shown from the next retrace on
+    std::optional<Picture> m_xBlack;  // shown in place of the other
 };
 Video s_xVideo;
-
-Picture BlackPicture(int width, int height) {
-    return {width, height, std::vector<Colour>(size_t(width) * size_t(height))};
-}
 
 }  // namespace
 
@@ -31,22 +31,21 @@ void ResetVideo() {
 }
 
 VideoStandard GetVideoStandard() {
-    return VideoStandard::NTSC;
+    return GetOptions().m_bPal ? VideoStandard::PAL : VideoStandard::NTSC;
 }
 
 void StartVideo(VideoStandard standard, int width, int height) {
     s_xVideo.m_iPeriod = standard == VideoStandard::PAL ? Period50 : Period60;
     s_xVideo.m_xNext = BlackPicture(width, height);
-    s_xVideo.m_bNext = true;
 }
 
 void SetVideoBlack(bool black) {
-    s_xVideo.m_bBlack = black;
+    s_xVideo.m_xBlack.reset();
+    if (black) s_xVideo.m_xBlack = BlackPicture(s_xVideo.m_xShown.m_iWidth, s_xVideo.m_xShown.m_iHeight);
 }
 
 void ShowPicture(std::span<const Colour> pixels, int width, int height) {
     s_xVideo.m_xNext = {width, height, {pixels.begin(), pixels.end()}};
-    s_xVideo.m_bNext = true;
 }
 
 uint32_t GetRetraceCount() {
@@ -69,14 +68,13 @@ Ticks GetNextRetrace() {
 void RunRetrace() {
     ++s_xVideo.m_iRetraces;
     s_xVideo.m_iNextRetrace += s_xVideo.m_iPeriod;
-    if (std::exchange(s_xVideo.m_bNext, false)) std::swap(s_xVideo.m_xShown, s_xVideo.m_xNext);
-    if (s_xVideo.m_fnRetrace) s_xVideo.m_fnRetrace();
+    if (auto next = std::exchange(s_xVideo.m_xNext, std::nullopt)) s_xVideo.m_xShown = std::move(*next);
+    auto callback = s_xVideo.m_fnRetrace;  // it may put another in its place
+    if (callback) callback();
 }
 
-Picture GetShownPicture() {
-    const Picture& shown = s_xVideo.m_xShown;
-    if (shown.m_axPixels.empty()) return BlackPicture(640, 480);
-    return s_xVideo.m_bBlack ? BlackPicture(shown.m_iWidth, shown.m_iHeight) : shown;
+const Picture& GetShownPicture() {
+    return s_xVideo.m_xBlack ? *s_xVideo.m_xBlack : s_xVideo.m_xShown;
 }
 
 }  // namespace Console

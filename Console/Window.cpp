@@ -1,3 +1,4 @@
+// The window of the host: picture, events, full screen.
 #include <SDL2/SDL.h>
 
 #include "Console/Internal.h"
@@ -18,8 +19,12 @@ void OpenWindow() {
 }
 
 void CloseWindow() {
+    if (!s_pxWindow) return;
+    CloseControllers();
+    SDL_DestroyRenderer(std::exchange(s_pxRenderer, nullptr));  // its texture goes with it
+    SDL_DestroyWindow(std::exchange(s_pxWindow, nullptr));
+    s_pxTexture = nullptr;
     SDL_Quit();
-    s_pxWindow = nullptr;
 }
 
 void PaintWindow(const Picture& picture) {

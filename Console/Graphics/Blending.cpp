@@ -1,14 +1,15 @@
 #include "Console/Graphics/Blending.h"
 
 #include <algorithm>
-#include <bit>
+
+#include "Console/Graphics/Frame.h"
 
 namespace Console {
 
-VECTORISED static bool CompareAlpha(const Plane& alpha, int16_t reference, int compare, int count, Mask& mask) {
+VECTORISED static bool CompareAlpha(const Plane& alpha, int16_t reference, int compare, int count, Out<Mask> mask) {
     const int16_t less = compare & 1 ? -1 : 0, equal = compare & 2 ? -1 : 0, greater = compare & 4 ? -1 : 0;
     int16_t any = 0;
-    for (int i = 0; i < count; ++i) {
+    for (int i = 0; i < RoundToVectors(count); ++i) {
         int16_t passes = alpha[i] < reference ? less : alpha[i] == reference ? equal : greater;
         mask[i] &= passes;
         any |= mask[i];
@@ -16,24 +17,37 @@ VECTORISED static bool CompareAlpha(const Plane& alpha, int16_t reference, int c
     return any != 0;
 }
 
-bool TestAlpha(const PaintState& state, const ColourPlanes& colours, int count, Mask& mask) {
+bool TestAlpha(const PipeState& state, const ColourPlanes& colours, int count, Mask& mask) {
     if (state.m_xKey.m_eAlphaCompare == Compare::Always) return true;
-    return CompareAlpha(colours[3], state.m_iAlphaReference, int(state.m_xKey.m_eAlphaCompare), count, mask);
+    return CompareAlpha(colours[3], state.m_xConstants.m_iAlphaReference, int(state.m_xKey.m_eAlphaCompare), count,
+                        mask);
 }
 
-VECTORISED static void MixFog(const float* distances, float start, float perUnit, int16_t fog, int count, Plane& out) {
-    for (int i = 0; i < count; ++i) {
-        float part = std::min(std::max((distances[i] - start) * perUnit, 0.0f), 1.0f);
-        out[i] = int16_t(float(out[i]) + float(fog - out[i]) * part + 0.5f);
+// The distance from the eye comes out of the depth, also for what was drawn without perspective.
+VECTORISED static void FindFog(const PipeConstants& constants, const Lane<uint32_t>& depths, int count,
+                               Out<Lane<float>> out) {
+    const float nearPlane = constants.m_fFogNear, farPlane = constants.m_fFogFar, start = constants.m_fFogStart;
+    const float product = nearPlane * farPlane, perDepth = (farPlane - nearPlane) / float(FarthestDepth);
+    const float range = std::max(constants.m_fFogEnd - start, 1e-3f);
+    for (int i = 0; i < RoundToVectors(count); ++i) {
+        float distance = product / (farPlane - float(int(depths[i])) * perDepth);
+        out[i] = std::min(std::max((distance - start) / range, 0.0f), 1.0f);
     }
 }
 
-void AddFog(const PaintState& state, const Lane<float>& distances, int count, ColourPlanes& colours) {
-    float range = state.m_fFogEnd - state.m_fFogStart;
-    float perUnit = range > 0 ? 1 / range : 1e6f;
-    const uint8_t fog[] = {state.m_xFogColour.r, state.m_xFogColour.g, state.m_xFogColour.b};
+VECTORISED static void MixFog(const Lane<float>& parts, int16_t fog, int count, Out<Plane> out) {
+    for (int i = 0; i < RoundToVectors(count); ++i) {
+        out[i] = int16_t(int(float(out[i]) + float(fog - out[i]) * parts[i] + 0.5f));
+    }
+}
+
+void AddFog(const PipeState& state, const Lane<uint32_t>& depths, int count, ColourPlanes& colours) {
+    Lane<float> parts;
+    FindFog(state.m_xConstants, depths, count, parts);
+    const uint8_t fog[] = {state.m_xConstants.m_xFogColour.r, state.m_xConstants.m_xFogColour.g,
+                           state.m_xConstants.m_xFogColour.b};
     for (size_t channel = 0; channel < 3; ++channel) {
-        MixFog(distances.data(), state.m_fFogStart, perUnit, fog[channel], count, colours[channel]);
+        MixFog(parts, fog[channel], count, colours[channel]);
     }
 }
 
@@ -79,25 +93,27 @@ static Factor GetFactor(BlendFactor factor, size_t channel, const ColourPlanes& 
 
 // The two halves are rounded apart, one of them a hair lower: so equal colours blend to themselves.
 VECTORISED static void AddProducts(const int16_t* source, Factor sourceFactor, const int16_t* destination,
-                                   Factor destinationFactor, int count, int16_t* out) {
-    for (int i = 0; i < count; ++i) {
+                                   Factor destinationFactor, int count, int16_t* __restrict out) {
+    for (int i = 0; i < RoundToVectors(count); ++i) {
         uint16_t a = uint16_t(uint16_t(source[i]) * sourceFactor[i] + 128);
         uint16_t b = uint16_t(uint16_t(destination[i]) * destinationFactor[i] + 127);
         out[i] = std::min<int16_t>(int16_t((a >> 8) + (b >> 8)), 255);
     }
 }
 
-VECTORISED static void SubtractSource(const int16_t* source, const int16_t* destination, int count, int16_t* out) {
-    for (int i = 0; i < count; ++i) out[i] = std::max<int16_t>(int16_t(destination[i] - source[i]), 0);
+VECTORISED static void SubtractSource(const int16_t* source, const int16_t* destination, int count,
+                                      int16_t* __restrict out) {
+    for (int i = 0; i < RoundToVectors(count); ++i) out[i] = std::max<int16_t>(int16_t(destination[i] - source[i]), 0);
 }
 
-VECTORISED static void AndSource(const int16_t* source, const int16_t* destination, int count, int16_t* out) {
-    for (int i = 0; i < count; ++i) out[i] = destination[i] & source[i];
+VECTORISED static void AndSource(const int16_t* source, const int16_t* destination, int count,
+                                 int16_t* __restrict out) {
+    for (int i = 0; i < RoundToVectors(count); ++i) out[i] = destination[i] & source[i];
 }
 
-VECTORISED static void Unpack(const Lane<Colour>& colours, int count, ColourPlanes& out) {
-    for (int i = 0; i < count; ++i) {
-        uint32_t colour = std::bit_cast<uint32_t>(colours[i]);
+VECTORISED static void Unpack(const Lane<uint32_t>& colours, int count, Out<ColourPlanes> out) {
+    for (int i = 0; i < RoundToVectors(count); ++i) {
+        uint32_t colour = colours[i];
         out[0][i] = int16_t(colour & 255);
         out[1][i] = int16_t(colour >> 8 & 255);
         out[2][i] = int16_t(colour >> 16 & 255);
@@ -106,21 +122,21 @@ VECTORISED static void Unpack(const Lane<Colour>& colours, int count, ColourPlan
 }
 
 VECTORISED static void Pack(const int16_t* r, const int16_t* g, const int16_t* b, const int16_t* a, const Mask& mask,
-                            int count, Lane<Colour>& colours) {
-    for (int i = 0; i < count; ++i) {
-        uint32_t old = std::bit_cast<uint32_t>(colours[i]);
+                            int count, Out<Lane<uint32_t>> colours) {
+    for (int i = 0; i < RoundToVectors(count); ++i) {
+        uint32_t old = colours[i];
         uint32_t colour = uint32_t(r[i]) | uint32_t(g[i]) << 8 | uint32_t(b[i]) << 16 | uint32_t(a[i]) << 24;
-        colours[i] = std::bit_cast<Colour>(mask[i] ? colour : old);
+        colours[i] = mask[i] ? colour : old;
     }
 }
 
-void Blend(const PaintState& state, const ColourPlanes& source, const Mask& mask, int count, Lane<Colour>& frame) {
+void Blend(const PipeState& state, const ColourPlanes& source, const Mask& mask, int count, Lane<uint32_t>& frame) {
     const PipeKey& key = state.m_xKey;
     ColourPlanes old, blended;
     Unpack(frame, count, old);
     Plane keptAlpha;
     if (!key.m_bFrameHasAlpha) old[3].fill(255);
-    if (key.m_bFixedAlpha) keptAlpha.fill(state.m_iFixedAlpha);
+    if (key.m_bFixedAlpha) keptAlpha.fill(state.m_xConstants.m_iFixedAlpha);
 
     const bool written[] = {key.m_bWriteRed, key.m_bWriteGreen, key.m_bWriteBlue, key.m_bWriteAlpha};
     const int16_t* result[4];

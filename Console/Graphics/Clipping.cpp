@@ -29,14 +29,14 @@ uint8_t GetClipCodes(Vector4 position) {
 }
 
 // Always reckoned from the inner corner, so that neighbours who share the edge get the same point.
-static void AddCrossing(std::vector<Vector4>& polygon, const Vector4* inside, const Vector4* outside, int vectors,
+static void AddCrossing(std::vector<Vector4>& polygon, const Vector4* inside, const Vector4* outside, size_t vectors,
                         int plane) {
     float distance = GetDistance(*inside, plane);
     float part = distance / (distance - GetDistance(*outside, plane));
-    for (int i = 0; i < vectors; ++i) polygon.push_back(inside[i] + (outside[i] - inside[i]) * part);
+    for (size_t i = 0; i < vectors; ++i) polygon.push_back(inside[i] + (outside[i] - inside[i]) * part);
 }
 
-std::vector<Vector4> ClipTriangle(const Vector4* const (&corners)[3], int vectors, uint8_t codes) {
+std::vector<Vector4> ClipTriangle(const Vector4* const (&corners)[3], size_t vectors, uint8_t codes) {
     std::vector<Vector4> polygon, cut;
     for (const Vector4* corner : corners) polygon.insert(polygon.end(), corner, corner + vectors);
     for (int plane = 0; plane < ClipPlaneCount; ++plane) {

@@ -15,6 +15,6 @@ uint8_t GetClipCodes(Vector4 position);
 
 // The triangle is one of the given corners, each a row of vectors. Returns the corners of what is left of it, one row
 // behind the other, of the same length.
-std::vector<Vector4> ClipTriangle(const Vector4* const (&corners)[3], int vectors, uint8_t codes);
+std::vector<Vector4> ClipTriangle(const Vector4* const (&corners)[3], size_t vectors, uint8_t codes);
 
 }  // namespace Console

@@ -19,10 +19,11 @@ static Operand Constant(int value) {
 }
 
 struct StageOperands {
-    const PaintState& m_xState;
+    const PipeState& m_xState;
     const CombinerStage& m_xStage;
     const Colour& m_xConstant;
     const CombinerInputs& m_xInputs;
+    const ColourPlanes& m_xPrevious;
 
     Operand Raster(size_t channel) const {
         return m_xStage.m_iChannel < 0 ? Constant(0)
@@ -31,8 +32,10 @@ struct StageOperands {
     Operand Texture(size_t channel) const {
         return m_xStage.m_iTexture < 0 ? Constant(255) : Operand{m_xInputs.m_xTexture[channel].data(), 0};
     }
-    Operand Previous(size_t channel) const { return {m_xInputs.m_xPrevious[channel].data(), 0}; }
-    Operand Register(size_t number, size_t channel) const { return Constant(m_xState.m_aiRegisters[number][channel]); }
+    Operand Previous(size_t channel) const { return {m_xPrevious[channel].data(), 0}; }
+    Operand Register(size_t number, size_t channel) const {
+        return Constant(m_xState.m_xConstants.m_aiRegisters[number][channel]);
+    }
 
     Operand Get(ColourInput input, size_t channel) const {
         switch (input) {
@@ -100,12 +103,12 @@ struct Finish {
     int16_t m_iBias, m_iTimes, m_iHalvings, m_iLowest, m_iHighest;
 
     template <class Input>
-    explicit Finish(const Combination<Input>& combination)
+    Finish(const Combination<Input>& combination, bool last)
         : m_iBias(int16_t(combination.m_iBias * 128)),
           m_iTimes(combination.m_iScaleShift == 3 ? 1 : int16_t(1 << combination.m_iScaleShift)),
           m_iHalvings(combination.m_iScaleShift == 3),
-          m_iLowest(combination.m_bClamp ? 0 : -1024),
-          m_iHighest(combination.m_bClamp ? 255 : 1023) {}
+          m_iLowest(combination.m_bClamp || last ? 0 : -1024),
+          m_iHighest(combination.m_bClamp || last ? 255 : 1023) {}
 
     int16_t operator()(int16_t value) const {
         value = int16_t(int16_t((value + m_iBias) * m_iTimes) >> m_iHalvings);
@@ -114,9 +117,9 @@ struct Finish {
 };
 
 VECTORISED static void Mix(Operand a, Operand b, Operand c, Operand d, bool subtract, const Finish finish, int count,
-                           int16_t* out) {
+                           int16_t* __restrict out) {
     const int16_t sign = subtract ? -1 : 1;
-    for (int i = 0; i < count; ++i) {
+    for (int i = 0; i < RoundToVectors(count); ++i) {
         uint16_t part = c[i] & 255;
         part = uint16_t(part + (part >> 7));
         uint16_t mixed = uint16_t(uint16_t((a[i] & 255) * uint16_t(256 - part)) + uint16_t((b[i] & 255) * part) + 128);
@@ -125,8 +128,8 @@ VECTORISED static void Mix(Operand a, Operand b, Operand c, Operand d, bool subt
 }
 
 VECTORISED static void AddWhere(Operand a, Operand b, Operand c, Operand d, bool equal, const Finish finish, int count,
-                                int16_t* out) {
-    for (int i = 0; i < count; ++i) {
+                                int16_t* __restrict out) {
+    for (int i = 0; i < RoundToVectors(count); ++i) {
         int16_t first = a[i] & 255, second = b[i] & 255;
         bool holds = equal ? first == second : first > second;
         out[i] = finish(int16_t(d[i] + (holds ? c[i] & 255 : 0)));
@@ -134,8 +137,8 @@ VECTORISED static void AddWhere(Operand a, Operand b, Operand c, Operand d, bool
 }
 
 template <class Input>
-static void Combine(const Combination<Input>& combination, const StageOperands& operands, size_t channel, int count,
-                    int16_t* out) {
+static void Combine(const Combination<Input>& combination, const StageOperands& operands, const Finish& finish,
+                    size_t channel, int count, int16_t* out) {
     bool red = combination.m_eOperation == CombinerOperation::IfRedGreater ||
                combination.m_eOperation == CombinerOperation::IfRedEqual;
     Operand a = operands.Get(combination.a, red ? 0 : channel), b = operands.Get(combination.b, red ? 0 : channel);
@@ -143,30 +146,30 @@ static void Combine(const Combination<Input>& combination, const StageOperands& 
     switch (combination.m_eOperation) {
         case CombinerOperation::Add:
         case CombinerOperation::Subtract:
-            Mix(a, b, c, d, combination.m_eOperation == CombinerOperation::Subtract, Finish(combination), count, out);
+            Mix(a, b, c, d, combination.m_eOperation == CombinerOperation::Subtract, finish, count, out);
             break;
         case CombinerOperation::IfRedGreater:
         case CombinerOperation::IfGreater:
-            AddWhere(a, b, c, d, false, Finish(combination), count, out);
+            AddWhere(a, b, c, d, false, finish, count, out);
             break;
         case CombinerOperation::IfRedEqual:
         case CombinerOperation::IfEqual:
-            AddWhere(a, b, c, d, true, Finish(combination), count, out);
+            AddWhere(a, b, c, d, true, finish, count, out);
             break;
     }
 }
 
-void CombineStage(const PaintState& state, size_t number, CombinerInputs& inputs, int count) {
+void CombineStage(const PipeState& state, size_t number, CombinerInputs& inputs, int count) {
     const CombinerStage& stage = state.m_xKey.m_axStages[number];
-    StageOperands operands{state, stage, state.m_axStageConstants[number], inputs};
-    ColourPlanes out;
+    StageOperands operands{state, stage, state.m_xConstants.m_axStageConstants[number], inputs,
+                           inputs.GetPrevious(number)};
+    ColourPlanes& out = inputs.GetPrevious(number + 1);
+    bool last = number + 1 == state.m_xKey.m_iStages;
+    Finish finishColour(stage.m_xColour, last), finishAlpha(stage.m_xAlpha, last);
     for (size_t channel = 0; channel < 3; ++channel) {
-        Combine(stage.m_xColour, operands, channel, count, out[channel].data());
+        Combine(stage.m_xColour, operands, finishColour, channel, count, out[channel].data());
     }
-    Combine(stage.m_xAlpha, operands, 3, count, out[3].data());
-    for (size_t channel = 0; channel < 4; ++channel) {
-        std::copy_n(out[channel].begin(), count, inputs.m_xPrevious[channel].begin());
-    }
+    Combine(stage.m_xAlpha, operands, finishAlpha, 3, count, out[3].data());
 }
 
 }  // namespace Console

@@ -1,18 +1,20 @@
 // Makes the colour of each pixel from textures, lit vertex colours and constants, stage by stage.
 #pragma once
 
+#include "Console/Graphics.h"
 #include "Console/Graphics/Batch.h"
-#include "Console/Graphics/PaintState.h"
 
 namespace Console {
 
 struct CombinerInputs {
     std::array<ColourPlanes, 2> m_axRaster;
-    ColourPlanes m_xTexture;   // of the stage that is computed
-    ColourPlanes m_xPrevious;  // and what came out of the one before
+    ColourPlanes m_xTexture;  // of the stage that is computed
+    std::array<ColourPlanes, 2> m_axResults;
+
+    // What the stage before left. The stages write here and there in turn.
+    ColourPlanes& GetPrevious(size_t stage) { return m_axResults[stage % 2]; }
 };
 
-// The result takes the place of the previous colour.
-void CombineStage(const PaintState& state, size_t stage, CombinerInputs& inputs, int count);
+void CombineStage(const PipeState& state, size_t stage, CombinerInputs& inputs, int count);
 
 }  // namespace Console

@@ -1,6 +1,7 @@
 #include "Console/Graphics/Frame.h"
 
 #include <algorithm>
+#include <bit>
 #include <cstring>
 
 #include "Console/Graphics/Images.h"
@@ -20,23 +21,23 @@ Rectangle Intersect(const Rectangle& a, const Rectangle& b) {
     return {left, top, std::max(0, right - left), std::max(0, bottom - top)};
 }
 
+Rectangle Unite(const Rectangle& a, const Rectangle& b) {
+    int left = std::min(a.m_iX, b.m_iX), top = std::min(a.m_iY, b.m_iY);
+    return {left, top, std::max(a.m_iX + a.m_iWidth, b.m_iX + b.m_iWidth) - left,
+            std::max(a.m_iY + a.m_iHeight, b.m_iY + b.m_iHeight) - top};
+}
+
 static void Clear(const Rectangle& area, const ClearValues& values) {
     Frame& frame = GetFrame();
-    bool allChannels = values.m_bRed && values.m_bGreen && values.m_bBlue && values.m_bAlpha;
+    auto cover = [](bool write) { return uint8_t(write ? 255 : 0); };
+    auto mask = std::bit_cast<uint32_t>(
+        Colour{cover(values.m_bRed), cover(values.m_bGreen), cover(values.m_bBlue), cover(values.m_bAlpha)});
+    uint32_t colour = std::bit_cast<uint32_t>(values.m_xColour) & mask;
     for (int y = area.m_iY; y < area.m_iY + area.m_iHeight; ++y) {
         size_t start = Frame::Place(area.m_iX, y);
         if (values.m_bDepth) std::fill_n(frame.m_aiDepths.begin() + ptrdiff_t(start), area.m_iWidth, FarthestDepth);
-        Colour* colours = &frame.m_axColours[start];
-        if (allChannels) {
-            std::fill_n(colours, area.m_iWidth, values.m_xColour);
-            continue;
-        }
-        for (int x = 0; x < area.m_iWidth; ++x) {
-            if (values.m_bRed) colours[x].r = values.m_xColour.r;
-            if (values.m_bGreen) colours[x].g = values.m_xColour.g;
-            if (values.m_bBlue) colours[x].b = values.m_xColour.b;
-            if (values.m_bAlpha) colours[x].a = values.m_xColour.a;
-        }
+        uint32_t* colours = &frame.m_aiColours[start];
+        for (int x = 0; x < area.m_iWidth; ++x) colours[x] = (colours[x] & ~mask) | colour;
     }
 }
 
@@ -60,7 +61,8 @@ static TexelFormat GetTexelFormat(CopyFormat format) {
     return TexelFormat::I8;
 }
 
-static void CopyRow(const Colour* colours, const uint32_t* depths, int count, CopyFormat format, uint8_t* texels) {
+static void CopyRow(const uint32_t* colours, const uint32_t* depths, int count, CopyFormat format, uint8_t* texels) {
+    auto colour = [&](int x) { return std::bit_cast<Colour>(colours[x]); };
     auto copyWords = [&](auto encode) {
         for (int x = 0; x < count; ++x) {
             uint16_t word = encode(x);
@@ -72,25 +74,25 @@ static void CopyRow(const Colour* colours, const uint32_t* depths, int count, Co
             std::memcpy(texels, colours, size_t(count) * sizeof(Colour));
             break;
         case CopyFormat::RGB5A3:
-            copyWords([&](int x) { return EncodeRGB5A3(colours[x]); });
+            copyWords([&](int x) { return EncodeRGB5A3(colour(x)); });
             break;
         case CopyFormat::RGB565:
-            copyWords([&](int x) { return EncodeRGB565(colours[x]); });
+            copyWords([&](int x) { return EncodeRGB565(colour(x)); });
             break;
         case CopyFormat::Depth16:
             copyWords([&](int x) { return uint16_t(depths[x] >> 8); });
             break;
         case CopyFormat::Red4:
             for (int x = 0; x < count; x += 2) {
-                int right = x + 1 < count ? colours[x + 1].r >> 4 : 0;
-                texels[x / 2] = uint8_t((colours[x].r & 0xf0) | right);
+                int right = x + 1 < count ? colour(x + 1).r >> 4 : 0;
+                texels[x / 2] = uint8_t((colour(x).r & 0xf0) | right);
             }
             break;
         case CopyFormat::Red8:
-            for (int x = 0; x < count; ++x) texels[x] = colours[x].r;
+            for (int x = 0; x < count; ++x) texels[x] = colour(x).r;
             break;
         case CopyFormat::Alpha8:
-            for (int x = 0; x < count; ++x) texels[x] = colours[x].a;
+            for (int x = 0; x < count; ++x) texels[x] = colour(x).a;
             break;
         case CopyFormat::Depth8:
             for (int x = 0; x < count; ++x) texels[x] = uint8_t(depths[x] >> 16);
@@ -110,14 +112,14 @@ void CopyToTexture(const Rectangle& source, CopyFormat format, std::span<uint8_t
     FinishDrawing();
     TexelsChange(texels);
     const Frame& frame = GetFrame();
-    Rectangle inside = Intersect(source, {0, 0, FrameWidth, FrameHeight});
+    Rectangle inside = Intersect(source, WholeFrame);
     size_t rowBytes = GetRowBytes(GetTexelFormat(format), source.m_iWidth);
     size_t skippedBytes = GetRowBytes(GetTexelFormat(format), inside.m_iX - source.m_iX);
     for (int y = inside.m_iY; y < inside.m_iY + inside.m_iHeight; ++y) {
         size_t row = size_t(y - source.m_iY) * rowBytes;
         if (row + rowBytes > texels.size()) break;
         size_t start = Frame::Place(inside.m_iX, y);
-        CopyRow(&frame.m_axColours[start], &frame.m_aiDepths[start], inside.m_iWidth, format,
+        CopyRow(&frame.m_aiColours[start], &frame.m_aiDepths[start], inside.m_iWidth, format,
                 texels.data() + row + skippedBytes);
     }
     if (clear) Clear(inside, *clear);

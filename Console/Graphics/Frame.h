@@ -10,7 +10,7 @@ namespace Console {
 constexpr uint32_t FarthestDepth = 0xffffff;
 
 struct Frame {
-    std::vector<Colour> m_axColours = std::vector<Colour>(FrameWidth * FrameHeight, Colour{0, 0, 0, 0});
+    std::vector<uint32_t> m_aiColours = std::vector<uint32_t>(FrameWidth * FrameHeight);  // the bytes of a Colour
     std::vector<uint32_t> m_aiDepths = std::vector<uint32_t>(FrameWidth * FrameHeight, FarthestDepth);
 
     static size_t Place(int x, int y) { return size_t(y) * FrameWidth + size_t(x); }
@@ -18,6 +18,14 @@ struct Frame {
 
 Frame& GetFrame();
 
+constexpr Rectangle WholeFrame{0, 0, FrameWidth, FrameHeight};
+
 Rectangle Intersect(const Rectangle& a, const Rectangle& b);
+Rectangle Unite(const Rectangle& a, const Rectangle& b);
+
+inline bool Overlap(const Rectangle& a, const Rectangle& b) {
+    return a.m_iX < b.m_iX + b.m_iWidth && b.m_iX < a.m_iX + a.m_iWidth && a.m_iY < b.m_iY + b.m_iHeight &&
+           b.m_iY < a.m_iY + a.m_iHeight;
+}
 
 }  // namespace Console

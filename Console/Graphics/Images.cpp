@@ -34,18 +34,32 @@ static bool Fits(const KeptImage& kept, const TextureBinding& texture, std::span
                                 std::equal(palette.begin(), palette.end(), kept.m_aiPalette.begin())));
 }
 
+static void AddNeighbours(const uint32_t* colours, int width, int height, uint32_t* out) {
+    for (int y = 0; y <= height; ++y) {
+        const uint32_t* row = colours + y % height * width;
+        out = std::copy_n(row, width, out);
+        *out++ = row[0];
+    }
+}
+
 static std::shared_ptr<const Image> Unpack(const TextureBinding& texture) {
     auto image = std::make_shared<Image>();
-    image->m_axColours.resize(
-        GetTexelBytes(TexelFormat::RGBA8, texture.m_iWidth, texture.m_iHeight, texture.m_iLevels) / sizeof(Colour));
+    std::vector<uint32_t> colours(size_t(texture.m_iWidth * texture.m_iHeight));
     const uint8_t* texels = texture.m_pxTexels;
-    Colour* colours = image->m_axColours.data();
+    size_t size = 0;
     for (int level = 0; level < texture.m_iLevels; ++level) {
         int width = std::max(1, texture.m_iWidth >> level), height = std::max(1, texture.m_iHeight >> level);
-        DecodeTexels(texture, texels, width, height, colours);
-        image->m_axLevels.push_back({width, height, colours});
-        texels += GetTexelBytes(texture.m_eFormat, width, height);
-        colours += width * height;
+        image->m_axLevels.push_back({width, height, nullptr});
+        size += size_t((width + 1) * (height + 1));
+    }
+    image->m_aiTexels.resize(size);
+    uint32_t* unpacked = image->m_aiTexels.data();
+    for (Image::Level& level : image->m_axLevels) {
+        DecodeTexels(texture, texels, level.m_iWidth, level.m_iHeight, colours.data());
+        AddNeighbours(colours.data(), level.m_iWidth, level.m_iHeight, unpacked);
+        level.m_aiTexels = unpacked;
+        unpacked += (level.m_iWidth + 1) * (level.m_iHeight + 1);
+        texels += GetTexelBytes(texture.m_eFormat, level.m_iWidth, level.m_iHeight);
     }
     return image;
 }
@@ -53,8 +67,8 @@ static std::shared_ptr<const Image> Unpack(const TextureBinding& texture) {
 // For a slot that is read although nothing was bound to it.
 static std::shared_ptr<const Image> MakeWhite() {
     auto image = std::make_shared<Image>();
-    image->m_axColours = {{255, 255, 255, 255}};
-    image->m_axLevels = {{1, 1, image->m_axColours.data()}};
+    image->m_aiTexels.assign(4, 0xffffffff);
+    image->m_axLevels = {{1, 1, image->m_aiTexels.data()}};
     return image;
 }
 

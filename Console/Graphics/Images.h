@@ -9,12 +9,14 @@
 namespace Console {
 
 struct Image {
+    // Rows have one more texel than the width says, and there is one more row: the first ones once more, so that the
+    // neighbours to the right and below always follow.
     struct Level {
         int m_iWidth, m_iHeight;
-        const Colour* m_pxColours;
+        const uint32_t* m_aiTexels;
     };
     std::vector<Level> m_axLevels;
-    std::vector<Colour> m_axColours;
+    std::vector<uint32_t> m_aiTexels;  // the bytes of a Colour
 };
 
 std::shared_ptr<const Image> GetImage(const TextureBinding& texture);

@@ -1,16 +1,13 @@
-// Paints triangles into a part of the frame buffer.
+// Paints triangles into one tile of the frame buffer.
 #pragma once
 
 #include "Console/Graphics/Combiner.h"
 #include "Console/Graphics/Sampling.h"
-#include "Console/Graphics/Vector.h"
-#include "Console/Graphics/Vertices.h"
+#include "Console/Graphics/Triangles.h"
 
 namespace Console {
 
-// Three corners, each a row of vectors. The first one is the place in pixels, the depth, and 1 / w; the others are
-// colours and coordinates, already multiplied by 1 / w, so that they change evenly over the screen.
-using Corners = const Vector4* const[3];
+constexpr int TileWidth = 64, TileHeight = 64;
 
 // How one number changes over a triangle, counted in pixels from its first corner.
 struct Ramp {
@@ -21,39 +18,42 @@ struct Ramp {
 
 class Painter {
 public:
-    void Paint(const PaintState& state, Corners& corners, const Rectangle& area);
+    // The tile is taken out of the frame buffer while it is painted, and put back in the end.
+    void BeginTile(const Rectangle& tile);
+    void Paint(const RecordedDraw& draw, const ScreenTriangles& triangles, const ScreenTriangles::Triangle& triangle);
+    void EndTile();
 
 private:
+    // Pixels lie in the batch in groups of neighbours, so that four at a time are fetched and put back. Those that the
+    // triangle does not cover are not in the mask.
+    static constexpr int GroupSize = 4;
+
     struct Slope {
         Vector4 m_xStart, m_xPerColumn, m_xPerRow;
     };
-    // Pixels side by side, and where they lie in the batch.
-    struct Run {
-        int m_iX, m_iY, m_iStart, m_iCount;
-    };
-
-    void SetSlopes(Corners& corners, int vectors);
+    void SetSlopes(const Vector4* const (&corners)[3], size_t vectors);
     Ramp GetRamp(size_t vector, size_t part) const;
 
-    void AddRun(const PaintState& state, Vector4 origin, int left, int right, int y);
-    void PaintBatch(const PaintState& state);
-    void PaintPixels(const PaintState& state, int count);
-    void ReadTexture(const PaintState& state, const CombinerStage& stage, int count);
+    void AddRow(const RecordedDraw& draw, Vector4 origin, int left, int right, int y);
+    void PaintBatch(const RecordedDraw& draw);
+    void PaintPixels(const RecordedDraw& draw, int count);
+    void ReadTexture(const RecordedDraw& draw, const CombinerStage& stage, int count);
 
-    template <class T>
-    void Load(const std::vector<T>& frame, Lane<T>& lane) const;
-    template <class T>
-    void Store(const Lane<T>& lane, std::vector<T>& frame) const;
+    using TilePixels = std::array<uint32_t, TileWidth * TileHeight + GroupSize>;
+    void Fetch(const TilePixels& tile, Lane<uint32_t>& pixels) const;
+    void PutBack(const Lane<uint32_t>& pixels, TilePixels& tile) const;
+
+    Rectangle m_xTile;
+    TilePixels m_aiColours{}, m_aiDepths{};
 
     std::array<Slope, VertexVectorLimit> m_axSlopes{};
-    std::vector<Run> m_axRuns;
-    int m_iCount = 0;
+    std::array<int, BatchSize / GroupSize> m_aiGroups{};  // where each begins in the tile
+    size_t m_iGroups = 0;
 
-    Lane<float> m_afColumn{}, m_afRow{};  // from the triangle's first corner
-    Lane<float> m_afDistance{};           // from the eye
-    Lane<uint32_t> m_aiDepth{}, m_aiFrameDepth{};
-    Lane<Colour> m_axFrameColours{};
     Mask m_aiMask{};
+    Lane<float> m_afColumn{}, m_afRow{};  // from the triangle's first corner
+    Lane<float> m_afW{};
+    Lane<uint32_t> m_aiDepth{}, m_aiOldDepth{}, m_aiColour{};
     TexturePlaces m_xPlaces{};
     CombinerInputs m_xInputs{};
 };

@@ -1,112 +1,127 @@
 #include "Console/Graphics/Sampling.h"
 
 #include <algorithm>
-#include <bit>
 #include <cmath>
+#include <cstring>
 
 namespace Console {
 
-// Along one axis: the two texels between which a place lies, and how far it is to the second one, of 256.
-struct Neighbours {
-    Lane<int32_t> m_aiFirst, m_aiSecond, m_aiPart;
+// Turns places along one side of a picture into 256ths of its texels. With a linear filter they count from the first
+// texel's middle, so that a place lies between that texel and its neighbour.
+struct Side {
+    float m_fRepeat;  // 1 or 0
+    float m_fScale;
+    float m_fShift;
+    int m_iTurn, m_iHighest;
+
+    Side(int size, bool repeat, Filter filter)
+        : m_fRepeat(repeat ? 1 : 0),
+          m_fScale(float(size) * 256),
+          m_fShift(filter == Filter::Linear ? 0.5f - 128 : 0.5f),
+          m_iTurn(repeat ? size * 256 : 0),
+          m_iHighest(repeat ? size * 256 - 1 : size * 256 - 1 - 255 * (filter == Filter::Linear)) {}
+
+    int Find(float place) const {
+        place -= std::floor(place) * m_fRepeat;
+        int texel = int(std::min(std::max(place, 0.0f), 1.0f) * m_fScale + m_fShift);
+        texel += texel < 0 ? m_iTurn : 0;
+        return std::min(std::max(texel, 0), m_iHighest);
+    }
 };
 
-// Places count from the texels' middles for linear filters and from their edges for nearest ones.
-VECTORISED static void FindNeighbours(const float* places, int count, int size, bool repeat, Filter filter,
-                                      Neighbours& out) {
-    const int toMiddle = filter == Filter::Linear ? 128 : 0;
-    const float scale = float(size) * 256;
-    const int last = size - 1;
-    if (repeat) {
-        for (int i = 0; i < count; ++i) {
-            int place = int((places[i] - std::floor(places[i])) * scale + 0.5f) - toMiddle;
-            int texel = place >> 8;
-            int first = texel < 0 ? last : texel > last ? 0 : texel;
-            out.m_aiFirst[i] = first;
-            out.m_aiSecond[i] = first == last ? 0 : first + 1;
-            out.m_aiPart[i] = place & 255;
-        }
-    } else {
-        for (int i = 0; i < count; ++i) {
-            int place = int(std::min(std::max(places[i], 0.0f), 1.0f) * scale + 0.5f) - toMiddle;
-            int texel = place >> 8;
-            out.m_aiFirst[i] = std::min(std::max(texel, 0), last);
-            out.m_aiSecond[i] = std::min(texel + 1, last);
-            out.m_aiPart[i] = place & 255;
-        }
+struct TexelPlaces {
+    Lane<int32_t> m_aiFirst;             // the upper left one of four neighbours
+    Lane<uint32_t> m_aiRight, m_aiDown;  // how far it is to the others, of 256
+};
+
+VECTORISED static void FindTexels(const Side columns, const Side rows, int rowLength, const TexturePlaces& places,
+                                  int count, Out<TexelPlaces> out) {
+    for (int i = 0; i < RoundToVectors(count); ++i) {
+        int column = columns.Find(places.m_afS[i]), row = rows.Find(places.m_afT[i]);
+        out.m_aiFirst[i] = (row >> 8) * rowLength + (column >> 8);
+        out.m_aiRight[i] = uint32_t(column & 255);
+        out.m_aiDown[i] = uint32_t(row & 255);
     }
 }
 
-// Two colours at once, each channel in a half word of its own while it is multiplied.
+// All channels at once, two of them in a word's halves. What one half borrows from the other, it gives back.
 static inline uint32_t Mix(uint32_t a, uint32_t b, uint32_t part) {
     constexpr uint32_t Halves = 0x00ff00ff, Round = 0x00800080;
-    uint32_t even = (a & Halves) * (256 - part) + (b & Halves) * part + Round;
-    uint32_t odd = (a >> 8 & Halves) * (256 - part) + (b >> 8 & Halves) * part + Round;
+    uint32_t evenA = a & Halves, oddA = a >> 8 & Halves;
+    uint32_t even = (evenA << 8) + ((b & Halves) - evenA) * part + Round;
+    uint32_t odd = (oddA << 8) + ((b >> 8 & Halves) - oddA) * part + Round;
     return (even >> 8 & Halves) | (odd & ~Halves);
 }
 
-VECTORISED static void FetchNearest(const Colour* texels, int width, const Neighbours& x, const Neighbours& y,
-                                    int count, uint32_t* out) {
-    for (int i = 0; i < count; ++i) {
-        out[i] = std::bit_cast<uint32_t>(texels[y.m_aiFirst[i] * width + x.m_aiFirst[i]]);
+static void FetchNearest(const uint32_t* texels, const TexelPlaces& places, int count, Lane<uint32_t>& out) {
+    for (size_t i = 0; i < size_t(count); ++i) out[i] = texels[places.m_aiFirst[i]];
+}
+
+// The pairs above and below, each with its left texel in the lower half.
+VECTORISED static void MixNeighbours(const Lane<uint64_t>& above, const Lane<uint64_t>& below,
+                                     const TexelPlaces& places, int count, Out<Lane<uint32_t>> out) {
+    for (int i = 0; i < RoundToVectors(count); ++i) {
+        uint32_t left = Mix(uint32_t(above[i]), uint32_t(below[i]), places.m_aiDown[i]);
+        uint32_t right = Mix(uint32_t(above[i] >> 32), uint32_t(below[i] >> 32), places.m_aiDown[i]);
+        out[i] = Mix(left, right, places.m_aiRight[i]);
     }
 }
 
-VECTORISED static void FetchLinear(const Colour* texels, int width, const Neighbours& x, const Neighbours& y, int count,
-                                   uint32_t* out) {
-    Lane<uint32_t> corners[4];
-    for (int i = 0; i < count; ++i) {
-        const Colour *upper = texels + y.m_aiFirst[i] * width, *lower = texels + y.m_aiSecond[i] * width;
-        corners[0][i] = std::bit_cast<uint32_t>(upper[x.m_aiFirst[i]]);
-        corners[1][i] = std::bit_cast<uint32_t>(upper[x.m_aiSecond[i]]);
-        corners[2][i] = std::bit_cast<uint32_t>(lower[x.m_aiFirst[i]]);
-        corners[3][i] = std::bit_cast<uint32_t>(lower[x.m_aiSecond[i]]);
+static void FetchLinear(const uint32_t* texels, int rowLength, const TexelPlaces& places, int count,
+                        Lane<uint32_t>& out) {
+    Lane<uint64_t> above, below;
+    for (size_t i = 0; i < size_t(count); ++i) {
+        const uint32_t* first = texels + places.m_aiFirst[i];
+        std::memcpy(&above[i], first, sizeof(uint64_t));
+        std::memcpy(&below[i], first + rowLength, sizeof(uint64_t));
     }
-    for (int i = 0; i < count; ++i) {
-        uint32_t above = Mix(corners[0][i], corners[1][i], uint32_t(x.m_aiPart[i]));
-        uint32_t below = Mix(corners[2][i], corners[3][i], uint32_t(x.m_aiPart[i]));
-        out[i] = Mix(above, below, uint32_t(y.m_aiPart[i]));
-    }
+    MixNeighbours(above, below, places, count, out);
 }
 
-static void SampleLevel(const BoundImage& image, size_t number, const TexturePlaces& places, int count, uint32_t* out) {
-    const Image::Level& level = image.m_pxImage->m_axLevels[number];
-    Neighbours x, y;
-    FindNeighbours(places.m_afS.data(), count, level.m_iWidth, image.m_bRepeatS, image.m_eFilter, x);
-    FindNeighbours(places.m_afT.data(), count, level.m_iHeight, image.m_bRepeatT, image.m_eFilter, y);
-    auto fetch = image.m_eFilter == Filter::Linear ? FetchLinear : FetchNearest;
-    fetch(level.m_pxColours, level.m_iWidth, x, y, count, out);
+static void SampleLevel(const TextureBinding& texture, const Image::Level& level, const TexturePlaces& places,
+                        int count, Lane<uint32_t>& out) {
+    const int rowLength = level.m_iWidth + 1;
+    TexelPlaces texels;
+    FindTexels(Side(level.m_iWidth, texture.m_bRepeatS, texture.m_eFilter),
+               Side(level.m_iHeight, texture.m_bRepeatT, texture.m_eFilter), rowLength, places, count, texels);
+    if (texture.m_eFilter == Filter::Linear) {
+        FetchLinear(level.m_aiTexels, rowLength, texels, count, out);
+    } else {
+        FetchNearest(level.m_aiTexels, texels, count, out);
+    }
 }
 
 // Lays a smaller level over the larger ones, as far as each pixel's own level reaches into it.
-VECTORISED static void CoverWithLevel(uint32_t* out, const uint32_t* texels, const float* levels, float level,
-                                      int count) {
-    for (int i = 0; i < count; ++i) {
+VECTORISED static void CoverWithLevel(const Lane<uint32_t>& texels, const Lane<float>& levels, float level, int count,
+                                      Out<Lane<uint32_t>> out) {
+    for (int i = 0; i < RoundToVectors(count); ++i) {
         float part = std::min(std::max(levels[i] - (level - 1), 0.0f), 1.0f);
-        out[i] = Mix(out[i], texels[i], uint32_t(part * 256 + 0.5f));
+        out[i] = Mix(out[i], texels[i], uint32_t(int(part * 256 + 0.5f)));
     }
 }
 
-static void SampleLevels(const BoundImage& image, const TexturePlaces& places, int count, uint32_t* out) {
+static void SampleLevels(const TextureBinding& texture, const Image& image, const TexturePlaces& places, int count,
+                         Lane<uint32_t>& out) {
+    const float highest = float(image.m_axLevels.size() - 1);
     Lane<float> levels;
-    float first = float(image.m_pxImage->m_axLevels.size() - 1), last = 0;
-    for (int i = 0; i < count; ++i) {
-        float level = places.m_afLevel[i] + image.m_fLevelBias;
-        if (image.m_eBetweenLevels == Filter::Nearest) level = std::floor(level + 0.5f);
-        levels[i] = std::clamp(level, 0.0f, float(image.m_pxImage->m_axLevels.size() - 1));
+    float first = highest, last = 0;
+    for (size_t i = 0; i < size_t(count); ++i) {
+        float level = places.m_afLevel[i] + texture.m_fLevelBias;
+        if (texture.m_eBetweenLevels == Filter::Nearest) level = std::floor(level + 0.5f);
+        levels[i] = std::min(std::max(level, 0.0f), highest);
         first = std::min(first, levels[i]);
         last = std::max(last, levels[i]);
     }
-    SampleLevel(image, size_t(first), places, count, out);
+    SampleLevel(texture, image.m_axLevels[size_t(first)], places, count, out);
     for (size_t level = size_t(first) + 1; float(level) < last + 1; ++level) {
         Lane<uint32_t> texels;
-        SampleLevel(image, level, places, count, texels.data());
-        CoverWithLevel(out, texels.data(), levels.data(), float(level), count);
+        SampleLevel(texture, image.m_axLevels[level], places, count, texels);
+        CoverWithLevel(texels, levels, float(level), count, out);
     }
 }
 
-VECTORISED static void Unpack(const uint32_t* texels, int count, ColourPlanes& out) {
-    for (int i = 0; i < count; ++i) {
+VECTORISED static void Unpack(const Lane<uint32_t>& texels, int count, Out<ColourPlanes> out) {
+    for (int i = 0; i < RoundToVectors(count); ++i) {
         out[0][i] = int16_t(texels[i] & 255);
         out[1][i] = int16_t(texels[i] >> 8 & 255);
         out[2][i] = int16_t(texels[i] >> 16 & 255);
@@ -114,14 +129,15 @@ VECTORISED static void Unpack(const uint32_t* texels, int count, ColourPlanes& o
     }
 }
 
-void SampleImage(const BoundImage& image, const TexturePlaces& places, int count, ColourPlanes& out) {
+void SampleImage(const TextureBinding& texture, const Image& image, const TexturePlaces& places, int count,
+                 ColourPlanes& out) {
     Lane<uint32_t> texels;
-    if (image.m_pxImage->m_axLevels.size() > 1) {
-        SampleLevels(image, places, count, texels.data());
+    if (image.m_axLevels.size() > 1) {
+        SampleLevels(texture, image, places, count, texels);
     } else {
-        SampleLevel(image, 0, places, count, texels.data());
+        SampleLevel(texture, image.m_axLevels[0], places, count, texels);
     }
-    Unpack(texels.data(), count, out);
+    Unpack(texels, count, out);
 }
 
 }  // namespace Console

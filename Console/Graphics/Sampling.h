@@ -2,7 +2,7 @@
 #pragma once
 
 #include "Console/Graphics/Batch.h"
-#include "Console/Graphics/PaintState.h"
+#include "Console/Graphics/Images.h"
 
 namespace Console {
 
@@ -11,6 +11,7 @@ struct TexturePlaces {
     Lane<float> m_afLevel;  // how many times the picture is to be halved; only read when it has smaller levels
 };
 
-void SampleImage(const BoundImage& image, const TexturePlaces& places, int count, ColourPlanes& out);
+void SampleImage(const TextureBinding& texture, const Image& image, const TexturePlaces& places, int count,
+                 ColourPlanes& out);
 
 }  // namespace Console

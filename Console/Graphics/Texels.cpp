@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <bit>
 #include <cstring>
 
 namespace Console {
@@ -9,13 +10,18 @@ namespace Console {
 size_t GetRowBytes(TexelFormat format, int width) {
     switch (format) {
         case TexelFormat::I4:
-        case TexelFormat::CI4: return size_t(width + 1) / 2;
+        case TexelFormat::CI4:
+            return size_t(width + 1) / 2;
         case TexelFormat::I8:
-        case TexelFormat::CI8: return size_t(width);
+        case TexelFormat::CI8:
+            return size_t(width);
         case TexelFormat::RGB565:
-        case TexelFormat::RGB5A3: return size_t(width) * 2;
-        case TexelFormat::RGBA8: return size_t(width) * 4;
-        case TexelFormat::Compressed: return size_t(width + 3) / 4 * 8;
+        case TexelFormat::RGB5A3:
+            return size_t(width) * 2;
+        case TexelFormat::RGBA8:
+            return size_t(width) * 4;
+        case TexelFormat::Compressed:
+            return size_t(width + 3) / 4 * 8;
     }
     return 0;
 }
@@ -45,8 +51,8 @@ static Colour DecodeRGB5A3(uint16_t texel) {
     return {Widen(texel >> 8 & 15, 4), Widen(texel >> 4 & 15, 4), Widen(texel & 15, 4), Widen(texel >> 12, 3)};
 }
 
-static Colour Decode16(TexelFormat format, uint16_t texel) {
-    return format == TexelFormat::RGB565 ? DecodeRGB565(texel) : DecodeRGB5A3(texel);
+static uint32_t Decode16(TexelFormat format, uint16_t texel) {
+    return std::bit_cast<uint32_t>(format == TexelFormat::RGB565 ? DecodeRGB565(texel) : DecodeRGB5A3(texel));
 }
 
 uint16_t EncodeRGB565(const Colour& colour) {
@@ -65,9 +71,9 @@ static uint16_t LoadWord(const uint8_t* bytes) {
 }
 
 // Two colours and sixteen choices of two bits among them and what lies between: the top left texel in the highest bits.
-static void DecodeBlock(const uint8_t* block, Colour (&colours)[16]) {
-    uint16_t first = LoadWord(block), second = LoadWord(block + 2);
-    Colour a = DecodeRGB565(first), b = DecodeRGB565(second);
+static void DecodeBlock(const uint8_t* block, uint32_t (&colours)[16]) {
+    int first = block[0] << 8 | block[1], second = block[2] << 8 | block[3];
+    Colour a = DecodeRGB565(uint16_t(first)), b = DecodeRGB565(uint16_t(second));
     auto mix = [&](int partsOfA, int partsOfB) {
         auto channel = [&](int x, int y) { return uint8_t((x * partsOfA + y * partsOfB) / (partsOfA + partsOfB)); };
         return Colour{channel(a.r, b.r), channel(a.g, b.g), channel(a.b, b.b), 255};
@@ -77,13 +83,13 @@ static void DecodeBlock(const uint8_t* block, Colour (&colours)[16]) {
         choices[2] = mix(1, 1);
         choices[3] = {choices[2].r, choices[2].g, choices[2].b, 0};
     }
-    for (int i = 0; i < 16; ++i) colours[i] = choices[block[4 + i / 4] >> (6 - i % 4 * 2) & 3];
+    for (int i = 0; i < 16; ++i) colours[i] = std::bit_cast<uint32_t>(choices[block[4 + i / 4] >> (6 - i % 4 * 2) & 3]);
 }
 
-static void DecodeCompressed(const uint8_t* blocks, int width, int height, Colour* colours) {
+static void DecodeCompressed(const uint8_t* blocks, int width, int height, uint32_t* colours) {
     for (int top = 0; top < height; top += 4) {
         for (int left = 0; left < width; left += 4, blocks += 8) {
-            Colour block[16];
+            uint32_t block[16];
             DecodeBlock(blocks, block);
             int columns = std::min(4, width - left), rows = std::min(4, height - top);
             for (int y = 0; y < rows; ++y) std::copy_n(block + y * 4, columns, colours + (top + y) * width + left);
@@ -91,9 +97,9 @@ static void DecodeCompressed(const uint8_t* blocks, int width, int height, Colou
     }
 }
 
-void DecodeTexels(const TextureBinding& texture, const uint8_t* texels, int width, int height, Colour* colours) {
+void DecodeTexels(const TextureBinding& texture, const uint8_t* texels, int width, int height, uint32_t* colours) {
     int count = width * height;
-    std::array<Colour, 256> palette;
+    std::array<uint32_t, 256> palette;
     auto readPalette = [&](size_t size) {
         for (size_t i = 0; i < size; ++i) palette[i] = Decode16(texture.m_ePaletteFormat, texture.m_pxPalette[i]);
     };
@@ -107,16 +113,13 @@ void DecodeTexels(const TextureBinding& texture, const uint8_t* texels, int widt
     };
     switch (texture.m_eFormat) {
         case TexelFormat::I4:
-            for (size_t i = 0; i < 16; ++i) {
-                uint8_t value = Widen(int(i), 4);
-                palette[i] = {value, value, value, value};
-            }
+            for (uint32_t i = 0; i < 16; ++i) palette[i] = i * 0x11111111;
             return decodeHalfBytes();
         case TexelFormat::CI4:
             readPalette(16);
             return decodeHalfBytes();
         case TexelFormat::I8:
-            for (int i = 0; i < count; ++i) colours[i] = {texels[i], texels[i], texels[i], texels[i]};
+            for (int i = 0; i < count; ++i) colours[i] = texels[i] * 0x01010101u;
             return;
         case TexelFormat::CI8:
             readPalette(256);

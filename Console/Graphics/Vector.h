@@ -29,6 +29,11 @@ inline Vector4 Clamp(Vector4 v, float low, float high) {
     return v > high ? Vector4{} + high : v;
 }
 
+// The first pixel whose middle does not lie before the place.
+inline int RoundHalfDown(float place) {
+    return int(std::ceil(place - 0.5f));
+}
+
 // A matrix as its columns, so that a product is four multiplications of whole vectors.
 struct Columns {
     Vector4 x{}, y{}, z{}, w{};

@@ -54,9 +54,8 @@ void VertexShader::Shade(const uint8_t* vertex, Vector4* out) const {
 
     Vector4 vertexColour =
         m_xLayout.m_iColour < 0 ? Vector4{255, 255, 255, 255} : ReadColour(vertex + m_xLayout.m_iColour);
-    Vector4 normal{};
-    if (m_bLit && m_xLayout.m_iNormal >= 0)
-        normal = Normalise3(matrices.m_xNormal.TransformDirection(ReadVector3(vertex + m_xLayout.m_iNormal)));
+    Vector4 normal = m_xLayout.m_iNormal < 0 ? Vector4{0, 0, -1, 0} : ReadVector3(vertex + m_xLayout.m_iNormal);
+    if (m_bLit) normal = Normalise3(matrices.m_xNormal.TransformDirection(normal));
     const Vector4* colours = out;
     for (int i = 0; i < m_xKey.m_iChannels; ++i) *out++ = Light(i, vertexColour, position, normal);
     for (int i = 0; i < m_xKey.m_iCoordinates; ++i) *out++ = Generate(i, vertex, colours[0]);
@@ -120,7 +119,7 @@ Vector4 VertexShader::AddLights(const ColourChannel& channel, Vector4 sum, Vecto
 
 Vector4 VertexShader::Generate(int index, const uint8_t* vertex, Vector4 colour) const {
     const CoordinateGeneration& generation = m_xKey.m_axCoordinates[size_t(index)];
-    Vector4 coordinate{0, 0, 1, 1};
+    Vector4 coordinate{0, 0, generation.m_eSource == CoordinateSource::Normal ? -1.0f : 1.0f, 1};
     int part = -1;
     switch (generation.m_eSource) {
         case CoordinateSource::TexCoord0:

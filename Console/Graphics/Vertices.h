@@ -10,8 +10,8 @@ namespace Console {
 // A vertex is a row of vectors: its position, then the colour of each channel, then each generated coordinate.
 constexpr int VertexVectorLimit = 1 + 2 + CoordinateLimit;
 
-inline int CountVertexVectors(const PipeKey& key) {
-    return 1 + key.m_iChannels + key.m_iCoordinates;
+inline size_t CountVertexVectors(const PipeKey& key) {
+    return 1u + key.m_iChannels + key.m_iCoordinates;
 }
 
 class VertexShader {

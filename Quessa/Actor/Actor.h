@@ -5,7 +5,6 @@
 
 #include <array>
 #include <cstdint>
-#include <functional>
 #include <memory>
 #include <vector>
 
@@ -31,17 +30,16 @@ struct qaNodeInstance {
 
     qmMatrix m_xMatrix;          // in the actor's space
     qmMatrix m_xUnscaledMatrix;  // without the node's own scale: what its children stand on
-    qmMatrix m_xLocalMatrix;     // acts before the node's rotation
 
-    // Of a node that swings: its own place in the world, and how far it is still to go.
+    // Of a node that swings: its own place in the world, and how far it moves on. Parts go from 0 to 1.
     struct Spring {
         qmVector m_xPosition, m_xLag;
-        float m_fDamping = 0, m_fStiffness = 0, m_fStretchLimit = 0;
+        float m_fDamping = 0, m_fStiffness = 0;
+        float m_fStretchLimit = 0;  // in lengths of the node's rest position
     } m_xSpring;
 
     // The node whose keys move it, counted in the data that the segment belongs to; -1: none.
     int m_iAnimation = -1;
-    std::function<void(qaActorInstance&, qaNodeInstance&)> m_fnAfterSampling;
 };
 
 constexpr int qaRenderModeSlots = 3;
@@ -82,7 +80,6 @@ struct qaActorInstance {
 
     std::vector<qmMatrix> m_axBones;  // from the bind pose to the actor's space
     void* m_pxOwner = nullptr;        // the owner's own
-    uint8_t m_iOwnerByte = 255;
 };
 
 // The count is that of channels or of motion layers that there can be at a time.
@@ -90,8 +87,7 @@ enum class qaAnimationKind { Channels, MotionLayers };
 std::unique_ptr<qaActorInstance> qaCreateActorInstance(const qaActorData& actor, qaAnimationKind kind, int count,
                                                        bool orientationOnly = false);
 
-// Other data with the same tree, such as a coarser mesh. False, and nothing changes, when it has another number of
-// nodes.
+// Other data with the same tree, such as a coarser mesh. False, and nothing changes, when the tree is another one.
 bool qaAttachActorData(const qaActorData& actor, qaActorInstance& instance);
 
 // Moves the nodes by the keys of the animation's nodes with the same names.
@@ -119,7 +115,7 @@ qmQuat qaGetNodeOrientation(const qaActorInstance& instance, const qaNodeInstanc
 // ---- Geometry for those who work on it themselves
 
 struct qaMeshTriangle {
-    std::array<uint16_t, 3> m_aiVertices;
+    std::array<uint32_t, 3> m_aiVertices;
     std::array<std::array<float, 2>, 3> m_afCoordinates;
 };
 struct qaMeshData {

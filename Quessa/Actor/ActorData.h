@@ -25,6 +25,7 @@ struct qaTrack {
     std::vector<T> m_axValues;
 
     bool IsEmpty() const { return m_aiFrames.empty(); }
+    bool Moves() const { return m_aiFrames.size() > 1; }
 };
 
 struct qaMorphKey {
@@ -44,9 +45,11 @@ struct qaAnimEvent {
 constexpr int qaFrameUnits = 1024;
 
 struct qaAnimSegment {
+    int UnitsPerTick() const { return m_iRate > 0 ? qaFrameUnits * qaFrameUnits / m_iRate : qaFrameUnits; }
+
     uint32_t m_iId = 0;  // the name's hash
     int m_iStart = 0, m_iEnd = 0;
-    int m_iRate = qaFrameUnits;  // frame units for each sixtieth of a second
+    int m_iRate = qaFrameUnits;  // how long a frame takes, in 1024ths of a sixtieth of a second
     const qaActorData* m_pxActor = nullptr;
     uint32_t m_iGroup = 0;  // variants of one movement follow each other and share it
     uint8_t m_iVariant = 0, m_iVariantCount = 1;
@@ -62,16 +65,19 @@ struct qaMaterial {
     std::array<qdTexture*, 2> m_apxTextures{};
 };
 
-// What is drawn in one go: triangles, and now and then lines or points.
-struct qaPrimitive {
+struct qaDrawState {
     qaPass m_ePass = qaPassSolid;
     int m_iMaterial = 0;
-    qdPrimitiveType m_eType = QPRIM_TRILIST;
-    bool m_bRepeatS = false, m_bRepeatT = false;
-    bool m_bSkippable = false;  // left out by the render modes that ask for it
-    uint32_t m_iFirstIndex = 0, m_iIndexCount = 0;
+    bool m_bRepeatS = false, m_bRepeatT = false;  // the texture; else its edge goes on
+    bool m_bSkippable = false;                    // left out by the render modes that ask for it
+    qdPrimitiveType m_eType = QPRIM_TRILIST;      // now and then lines or points
 
-    bool operator==(const qaPrimitive&) const = default;
+    bool operator==(const qaDrawState&) const = default;
+};
+
+// What is drawn in one go.
+struct qaPrimitive : qaDrawState {
+    uint32_t m_iFirstIndex = 0, m_iIndexCount = 0;
 };
 
 // The bones that move a vertex. Those beyond the mesh's influences have no weight.

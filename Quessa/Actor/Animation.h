@@ -48,7 +48,7 @@ const qaAnimSegment* qaGetActiveChannelSegment(const qaActorInstance& instance);
 enum class qaRootMotion { None, Step, StepAndTurn };
 void qaUpdateActorAnimation(qaActorInstance& instance, float ticks, qaRootMotion motion = qaRootMotion::None);
 
-// The pose at a frame; All takes in the nodes that are marked for no update.
+// The pose at a frame. All takes in the nodes that are marked for no update, and positions that never change.
 void qaSampleAnimation(qaActorInstance& instance, const qaActorData& animation, int frame);
 void qaSampleAnimationAll(qaActorInstance& instance, const qaActorData& animation, int frame);
 

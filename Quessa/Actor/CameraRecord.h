@@ -1,28 +1,17 @@
-// A camera that follows points, nodes or callbacks by itself, frame after frame.
+// A camera that follows whatever its functions tell, such as a node of an actor, frame after frame.
 #pragma once
 
 #include <functional>
 #include <variant>
 
-#include "Quessa/Actor/Actor.h"
-
-struct qaNodePoint {
-    const qaActorInstance* m_pxInstance;
-    const qaNodeInstance* m_pxNode;  // null: the actor itself
-    qmVector m_xOffset;
-};
-using qaCameraPoint = std::variant<qmVector, const qmVector*, qaNodePoint, std::function<qmVector()>>;
-
-struct qaCameraAngles {
-    qmEulerOrder m_eOrder;
-    qmEuler m_xAngles;
-};
+#include "Quessa/Maths/Rotation.h"
 
 struct qaCamera {
-    qaCameraPoint m_xEye;
+    std::function<qmVector()> m_fnEye;
+    std::variant<std::function<qmVector()>, std::function<qmQuat()>> m_fnTarget;  // what it looks at, or its rotation
     float m_fRoll = 0;
-    std::variant<qaCameraPoint, qmQuat, const qmQuat*, qaCameraAngles, const qaCameraAngles*> m_xTarget;
-    float m_fFieldOfViewX = 0, m_fFieldOfViewY = 0, m_fNear = 0, m_fFar = 0;
+    float m_fFieldOfViewX = 1, m_fFieldOfViewY = 0;  // radians; a vertical one of 0 follows from the screen's shape
+    float m_fNear = 10, m_fFar = 10000;
 };
 
 // Answers the one before. Null leaves the display's camera as it was set.

@@ -10,13 +10,12 @@
 struct qaMotionLayer;
 
 enum class qaLayerMessage {
-    Ended = 0,
-    Started = 2,
-    Wrapped = 3,
-    Update = 4,
-    Evaluated = 5,
-    FadeReached = 6,
-    FadingOut = 7
+    Ended = 0,        // its last turn
+    Wrapped = 3,      // to a further turn
+    Update = 4,       // before it plays
+    Evaluated = 5,    // after it has, with all below it
+    FadeReached = 6,  // the target of its weight
+    FadingOut = 7     // after its end
 };
 constexpr uint32_t qaLayerMessageBit(qaLayerMessage message) {
     return 1u << int(message);
@@ -27,44 +26,44 @@ using qaLayerCallback = std::function<bool(qaLayerMessage, qaActorInstance&, qaM
 
 enum qaLayerFlag : uint32_t {
     qaLayerRemoveWhenSilent = 0x4,
-    qaLayerLocked = 0x8,
     qaLayerRandomVariant = 0x10,  // another variant at each turn
     qaLayerNeverTheSame = 0x20,   // but not the one before
     qaLayerKeepWeights = 0x40,    // a group weighs each bone as its children do together
     qaLayerOverlay = 0x80,        // over the blend of its ordinary siblings
     qaLayerWrapped = 0x100,       // in the last update
     qaLayerUniform = 0x200,       // no bone has a weight of its own
-    qaLayerAdditive = 0x400,
-    qaLayerSubtract = 0x800,  // of an additive one: the other way round
+    qaLayerAdditive = 0x400,      // added to the blend of its ordinary siblings
+    qaLayerSubtract = 0x800,      // of an additive one: the other way round
 };
 
 enum class qaLayerState { Holding, Playing, Group };
 
 struct qaMotionLayer {
-    struct Bone {
+    struct Pose {
         qmVector m_xPosition, m_xScale{1, 1, 1};
         qmQuat m_xOrientation;
+    };
+    struct Bone {
+        Pose m_xPose;
         float m_fWeight = -1;  // below 0: that of the bone above it
     };
 
     qaLayerState m_eState = qaLayerState::Holding;
-    uint32_t m_iFlags = 0;
+    uint32_t m_iFlags = qaLayerUniform;
     int m_iPriority = 0;  // of the children of one layer the highest comes first
     qaMotionLayer* m_pxParent = nullptr;
     std::vector<std::unique_ptr<qaMotionLayer>> m_apxChildren;
-    qaMotionLayer* m_pxSuccessor = nullptr;  // takes its place when it ends
 
     float m_fWeight = 1, m_fTargetWeight = 1;
     float m_fFadeRate = 0;                       // for each sixtieth of a second
-    float m_fFadeOutSeconds = 0;                 // when it ends without a successor
+    float m_fFadeOutSeconds = 0;                 // after its end; 0: it goes at once
     const qaAnimSegment* m_pxSegment = nullptr;  // null: it waits for one
     uint32_t m_iTag = 0;                         // the name of a group, or of the segment that is waited for
     float m_fPosition = 0, m_fStep = 0;          // fractions of the segment, and for each sixtieth of a second
     int m_iLoops = 0;                            // still to come; below 0: for ever
 
     std::vector<Bone> m_axBones;  // one for each node
-    qmVector m_xRootStep;
-    qmQuat m_xRootTurn;
+    Pose m_xRootMotion;           // of the last update: a step and a turn
 
     qaLayerCallback m_fnCallback;
     uint32_t m_iMessages = 0;
@@ -73,15 +72,15 @@ struct qaMotionLayer {
 struct qaMotionLayers {
     std::unique_ptr<qaMotionLayer> m_pxRoot;
     int m_iCount = 1, m_iLimit = 0;
-    std::vector<std::unique_ptr<qaMotionLayer>>
-        m_apxRemoved;  // kept until the update that may still visit them is over
+    std::vector<std::unique_ptr<qaMotionLayer>> m_apxRemoved;  // until no update can visit them any more
 };
 
 // Null when there are as many as was agreed. A parent or start that is null stands for the root.
 qaMotionLayer* qaAddMotionLayer(qaActorInstance& instance, qaMotionLayer* parent = nullptr);
-qaMotionLayer* qaRemoveMotionLayer(qaActorInstance& instance, qaMotionLayer& layer);  // what takes its place, or null
-bool qaDeleteMotionLayerTree(qaActorInstance& instance, qaMotionLayer* layer = nullptr);  // false: a part is locked
 qaMotionLayer* qaFindMotionLayer(qaActorInstance& instance, uint32_t segmentOrTag, qaMotionLayer* start = nullptr);
+
+// With all below it. The root itself stays.
+void qaRemoveMotionLayer(qaActorInstance& instance, qaMotionLayer& layer);
 
 struct qaLayerPlay {
     const qaAnimSegment* m_pxSegment = nullptr;
@@ -92,7 +91,7 @@ struct qaLayerPlay {
     float m_fStart = 0;
     bool m_bStartInSeconds = false;  // else a fraction
 };
-void qaPlayLayerAnimation(qaActorInstance& instance, qaMotionLayer& layer, const qaLayerPlay& play);
+void qaPlayLayerAnimation(qaMotionLayer& layer, const qaLayerPlay& play);
 void qaSetLayerGroup(qaMotionLayer& layer, uint32_t tag, uint32_t flags);
 void qaSetMotionLayerCallback(qaMotionLayer& layer, qaLayerCallback callback, uint32_t messages);
 void qaSetMotionLayerPriority(qaMotionLayer& layer, int priority);

@@ -3,6 +3,7 @@
 #include <cmath>
 #include <numbers>
 
+#include "Quessa/Actor/CameraRecord.h"
 #include "Quessa/Display/Display.h"
 #include "Quessa/Display/Pipe.h"
 #include "Quessa/Display/RenderState.h"
@@ -66,6 +67,10 @@ void qdSetViewLookAt(const qmVector& eye, const qmVector& target, float roll) {
     qdSetViewPosition(eye);
     qdSetViewEuler(qmEulerOrder::YXZ, {pitch, -yaw, roll});
 }
+void qdApplyCamera() {
+    qaUpdateCamera();
+}
+
 void qdResetView() {
     s_xCamera.m_xEye = {};
     qdSetViewRotation({});

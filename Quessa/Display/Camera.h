@@ -32,7 +32,7 @@ void qdSetViewEuler(qmEulerOrder order, const qmEuler& angles);
 void qdSetViewLookAt(const qmVector& eye, const qmVector& target, float roll);
 void qdResetView();
 
-// Takes position and rotation into use, and the lights with them.
+// Once a frame: the camera follows its record, if one is set (Actor/CameraRecord.h).
 void qdApplyCamera();
 
 void qdSetClipPlanes(float nearPlane, float farPlane);

@@ -46,6 +46,13 @@ struct Standard {
 
 static Display s_xDisplay;
 
+// For the argument "debug".
+static void OpenDebugAids() {
+    if (std::ranges::find(qkGetCommandLine(), "debug") == qkGetCommandLine().end()) return;
+    qdEnableConsoleWindow({.m_fX = -230, .m_fY = 200, .m_fHeight = 150});
+    qdEnableGraphs(true);
+}
+
 bool qdInit() {
     s_xDisplay = {};
     qdGetPipe() = {};
@@ -55,6 +62,7 @@ bool qdInit() {
     qkSetResourceLoader(qkResourceKind::Font, qdLoadFont);
     qkSetResourceLoader(qkResourceKind::LightMatrix, qdLoadLightMatrix);
     qkSetResourceLoader(qkResourceKind::Subtitles, qdLoadSubtitles);
+    OpenDebugAids();
     return true;
 }
 
@@ -113,13 +121,6 @@ static void ChooseDisplay(int width, int height, uint32_t flags) {
     s_xDisplay.m_xScreen = {width, height, bits, bits};
 }
 
-// For the argument "debug".
-static void OpenDebugAids() {
-    if (std::ranges::find(qkGetCommandLine(), "debug") == qkGetCommandLine().end()) return;
-    qdEnableConsoleWindow({.m_fX = -230, .m_fY = 200, .m_fHeight = 150});
-    qdEnableGraphs(true);
-}
-
 bool qdOpenDisplay(int width, int height, uint32_t flags) {
     if (s_xDisplay.m_bOpen) {
         qkPrintf("qqOpenDisplay: Display is already open\n");
@@ -137,7 +138,6 @@ bool qdOpenDisplay(int width, int height, uint32_t flags) {
     s_xDisplay.m_iLastFlip = Console::Now();
     s_xDisplay.m_bOpen = true;
     qdResetPipe();
-    OpenDebugAids();
     return true;
 }
 
@@ -146,6 +146,7 @@ void qdCloseDisplay() {
         qkPrintf("qdCloseDisplay: Display is not open\n");
         return;
     }
+    if (qdGetRenderTarget()) qdSetRenderTarget(nullptr);
     Console::FinishDrawing();
     Console::SetVideoBlack(true);
     s_xDisplay.m_bOpen = s_xDisplay.m_bInScene = false;

@@ -1,5 +1,6 @@
 #include "Quessa/Display/ROMFont.h"
 
+#include <algorithm>
 #include <map>
 
 #include "Console/Font.h"
@@ -25,6 +26,7 @@ static qdFont MakeFont(const Console::FontPage& page) {
 }
 
 const qdFont* qdGetROMFont(int size) {
+    size = std::clamp(size, 8, 64);
     auto found = s_axFonts.find(size);
     if (found != s_axFonts.end()) return &found->second;
     std::u16string characters{qdSubstitute};

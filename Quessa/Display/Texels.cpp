@@ -32,8 +32,7 @@ qdTexels::~qdTexels() {
 std::span<uint8_t> qdTexels::GetCell(int x, int y) const {
     if (x < 0 || y < 0 || x >= Width() || y >= Height() || m_aiTexels.empty()) return {};
     qdTextureCell cell = qdGetTextureCell(m_xTexture.m_eFormat);
-    int columns = (Width() + cell.m_iWidth - 1) / cell.m_iWidth;
-    int place = (y / cell.m_iHeight * columns + x / cell.m_iWidth) * cell.m_iBytes;
+    int place = (y / cell.m_iHeight * cell.GetColumns(Width()) + x / cell.m_iWidth) * cell.m_iBytes;
     return m_aiTexels.subspan(size_t(place), size_t(cell.m_iBytes));
 }
 

@@ -84,9 +84,10 @@ static float GetDescent(const qdFont& font, size_t lines, const qdTextBox& box) 
 
 static std::vector<qdVertex> LayOut(const qdFont& font, std::u16string_view text, const qdTextBox& box,
                                     const qColour& colour, const qdGlyphCallback& callback) {
+    std::vector<qdVertex> vertices;
+    vertices.reserve(text.size() * 4);
     std::vector<Line> lines;
     while (!text.empty()) lines.push_back(TakeLine(font, text, box));
-    std::vector<qdVertex> vertices;
     float y = box.m_fY - GetDescent(font, lines.size(), box);
     for (size_t i = 0; i < lines.size(); ++i) {
         float x = box.m_fX + GetIndent(lines[i], box), extraSpace = GetExtraSpace(font, lines[i], box), extra = 0;

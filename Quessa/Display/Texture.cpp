@@ -11,7 +11,7 @@
 
 constexpr int LargestSide = 1024, LevelLimit = 11;
 
-bool qdIsTextureFormat(int number) {
+static bool IsFormat(int number) {
     return (number >= int(qdTextureFormat::RGBA8) && number <= int(qdTextureFormat::RGB565)) ||
            number == int(qdTextureFormat::I8) || number == int(qdTextureFormat::I8Alpha);
 }
@@ -54,8 +54,7 @@ qdTextureCell qdGetTextureCell(qdTextureFormat format) {
 
 int qdGetPictureBytes(qdTextureFormat format, int width, int height) {
     qdTextureCell cell = qdGetTextureCell(format);
-    int columns = (width + cell.m_iWidth - 1) / cell.m_iWidth, rows = (height + cell.m_iHeight - 1) / cell.m_iHeight;
-    return columns * rows * cell.m_iBytes;
+    return cell.GetColumns(width) * cell.GetRows(height) * cell.m_iBytes;
 }
 
 int qdGetSideOfLevel(int side, int level) {
@@ -73,7 +72,7 @@ static bool IsSize(int side) {
 }
 
 bool qdMakeTexture(qdTexture& texture, int width, int height, qdTextureFormat format, int frames, int levels) {
-    if (!IsSize(width) || !IsSize(height) || !qdIsTextureFormat(int(format))) return false;
+    if (!IsSize(width) || !IsSize(height) || !IsFormat(int(format))) return false;
     if (frames <= 0 || levels <= 0 || levels > LevelLimit) return false;
     texture.m_iWidth = width;
     texture.m_iHeight = height;
@@ -147,7 +146,7 @@ static void ReadFrame(ByteReader file, qdTexture& texture, int frame) {
 std::unique_ptr<qkResource> qdLoadTexture(ByteReader data, const qkResourceOrigin&) {
     ByteReader header = data.At(32);
     auto width = header.Read<int32_t>(), height = header.Read<int32_t>(), number = header.Read<int32_t>();
-    if (!qdIsTextureFormat(number)) {
+    if (!IsFormat(number)) {
         qkPrintf("Unsupported Texture format: %d\n", number);
         return nullptr;
     }

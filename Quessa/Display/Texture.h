@@ -25,7 +25,6 @@ enum class qdTextureFormat : uint8_t {
     I8Alpha = 30,  // as I8; a render target fills it from alpha instead of red
 };
 
-bool qdIsTextureFormat(int number);
 bool qdHasRGB565(qdTextureFormat format);      // in its palette or its texels: no alpha
 int qdGetPaletteSize(qdTextureFormat format);  // in colours; 0 without a palette
 
@@ -33,6 +32,9 @@ int qdGetPaletteSize(qdTextureFormat format);  // in colours; 0 without a palett
 struct qdTextureCell {
     int m_iWidth, m_iHeight;  // texels
     int m_iBytes;
+
+    int GetColumns(int width) const { return (width + m_iWidth - 1) / m_iWidth; }
+    int GetRows(int height) const { return (height + m_iHeight - 1) / m_iHeight; }
 };
 qdTextureCell qdGetTextureCell(qdTextureFormat format);
 int qdGetPictureBytes(qdTextureFormat format, int width, int height);

@@ -26,7 +26,7 @@ template <class Move>
 static void WalkTiles(qdTextureFormat format, int width, int height, Move move) {
     qdTextureCell cell = qdGetTextureCell(format);
     Tile tile = GetTile(cell);
-    int columns = (width + cell.m_iWidth - 1) / cell.m_iWidth, rows = (height + cell.m_iHeight - 1) / cell.m_iHeight;
+    int columns = cell.GetColumns(width), rows = cell.GetRows(height);
     int tileStart = 0;
     for (int top = 0; top < rows; top += tile.m_iRows) {
         for (int left = 0; left < columns; left += tile.m_iColumns) {
@@ -46,9 +46,8 @@ static void WalkTiles(qdTextureFormat format, int width, int height, Move move) 
 int qdGetTiledBytes(qdTextureFormat format, int width, int height) {
     qdTextureCell cell = qdGetTextureCell(format);
     Tile tile = GetTile(cell);
-    int tileWidth = cell.m_iWidth * tile.m_iColumns, tileHeight = cell.m_iHeight * tile.m_iRows;
-    int tiles = (width + tileWidth - 1) / tileWidth * ((height + tileHeight - 1) / tileHeight);
-    return tiles * tile.m_iColumns * tile.m_iRows * cell.m_iBytes;
+    auto fill = [](int count, int whole) { return (count + whole - 1) / whole * whole; };
+    return fill(cell.GetColumns(width), tile.m_iColumns) * fill(cell.GetRows(height), tile.m_iRows) * cell.m_iBytes;
 }
 
 void qdReadTiles(ByteReader& file, qdTextureFormat format, int width, int height, std::span<uint8_t> picture) {

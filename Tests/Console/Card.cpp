@@ -14,7 +14,7 @@ using Console::CardResult;
 namespace fs = std::filesystem;
 
 struct Card : testing::Test {
-    fs::path m_xFolder = fs::path(testing::TempDir()) / "cards";
+    fs::path m_xFolder = HOUSE "/build/tests/cards";
     int m_iRemoved = 0;
 
     void SetUp() override {

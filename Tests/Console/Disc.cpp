@@ -12,7 +12,7 @@
 namespace fs = std::filesystem;
 
 struct Disc : testing::Test {
-    fs::path m_xFolder = fs::path(testing::TempDir()) / "disc";
+    fs::path m_xFolder = HOUSE "/build/tests/disc";
 
     void SetUp() override {
         fs::remove_all(m_xFolder);

@@ -35,8 +35,15 @@ static float GetDistance(const Point& a, const Point& b) {
 }
 
 static size_t FindNearest(std::span<const Point> points, const Point& point) {
-    auto distance = [&](const Point& other) { return GetDistance(point, other); };
-    return size_t(std::ranges::min_element(points, {}, distance) - points.begin());
+    size_t nearest = 0;
+    float distance = GetDistance(points[0], point);
+    for (size_t i = 1; i < points.size(); ++i) {
+        float other = GetDistance(points[i], point);
+        if (other >= distance) continue;
+        distance = other;
+        nearest = i;
+    }
+    return nearest;
 }
 
 static Sample GetMean(std::span<const Sample> samples) {
@@ -126,8 +133,10 @@ std::vector<Colour> ChoosePalette(std::span<const Colour> pixels, size_t count) 
     return palette;
 }
 
-size_t FindNearestColour(std::span<const Colour> palette, const Colour& colour) {
-    Point point = MakePoint(colour);
-    auto distance = [&](const Colour& other) { return GetDistance(point, MakePoint(other)); };
-    return size_t(std::ranges::min_element(palette, {}, distance) - palette.begin());
+std::vector<size_t> MatchPalette(std::span<const Colour> palette, std::span<const Colour> pixels) {
+    std::vector<Point> points;
+    for (const Colour& colour : palette) points.push_back(MakePoint(colour));
+    std::vector<size_t> places;
+    for (const Colour& pixel : pixels) places.push_back(FindNearest(points, MakePoint(pixel)));
+    return places;
 }

@@ -10,4 +10,5 @@
 // At most so many. A picture that has no more keeps its own.
 std::vector<Console::Colour> ChoosePalette(std::span<const Console::Colour> pixels, size_t count);
 
-size_t FindNearestColour(std::span<const Console::Colour> palette, const Console::Colour& colour);
+// For each pixel the place of the nearest colour.
+std::vector<size_t> MatchPalette(std::span<const Console::Colour> palette, std::span<const Console::Colour> pixels);

@@ -9,7 +9,9 @@
 #include "Console/Font.h"
 #include "Console/Png.h"
 #include "Quessa/Display/Font.h"
+#include "Tools/Pack/ActorWriter.h"
 #include "Tools/Pack/FontWriter.h"
+#include "Tools/Pack/GltfActor.h"
 #include "Tools/Pack/Settings.h"
 #include "Tools/Pack/SoundSources.h"
 #include "Tools/Pack/StringTableWriter.h"
@@ -22,6 +24,10 @@ static std::vector<uint8_t> ReadPicture(const fs::path& path, Settings& settings
     auto picture = Console::ReadPng(path);
     if (!picture) throw std::runtime_error("not a PNG picture");
     return WriteTexture(*picture, ReadTextureSettings(settings));
+}
+
+static std::vector<uint8_t> ReadActor(const fs::path& path, Settings&) {
+    return WriteActor(ReadGltfActor(path)->m_xActor);
 }
 
 static std::u16string WideText(std::string_view text) {
@@ -87,6 +93,7 @@ struct SourceKind {
 };
 static constexpr SourceKind s_axKinds[] = {
     {".splash.png", qkResourceKind::Splash, ReadPicture},
+    {".glb", qkResourceKind::Actor, ReadActor},
     {".png", qkResourceKind::Texture, ReadPicture},
     {".font.yaml", qkResourceKind::Font, ReadFont},
     {".text.yaml", qkResourceKind::StringTable, ReadTexts},

@@ -7,6 +7,7 @@
 #include "Tools/Pack/PackageWriter.h"
 
 // All files of a folder. The end of a file's name tells its kind; the rest is the entry's name:
+//   girl.glb            actor "girl"
 //   title.png          texture "title"
 //   logo.splash.png     splash picture "logo"
 //   small.font.yaml     font "small": {font: FILE, size: PIXELS, characters: "ÄÖÜ..."}

@@ -147,14 +147,16 @@ static void CompressPicture(const Picture& picture, qdTexture& texture) {
 }
 
 static void StorePicture(const Picture& picture, std::span<const qColour> palette, qdTexture& texture) {
+    std::vector<size_t> places;
+    if (!palette.empty()) places = MatchPalette(palette, picture.m_axPixels);
     qdTexels texels(texture);
     for (int y = 0; y < picture.m_iHeight; ++y) {
         for (int x = 0; x < picture.m_iWidth; ++x) {
-            const qColour& colour = picture.m_axPixels[size_t(y * picture.m_iWidth + x)];
+            auto i = size_t(y * picture.m_iWidth + x);
             if (palette.empty())
-                texels.Store(x, y, RoundColour(texture.m_eFormat, colour));
+                texels.Store(x, y, RoundColour(texture.m_eFormat, picture.m_axPixels[i]));
             else
-                texels.StoreIndex(x, y, int(FindNearestColour(palette, colour)));
+                texels.StoreIndex(x, y, int(places[i]));
         }
     }
 }
@@ -162,6 +164,7 @@ static void StorePicture(const Picture& picture, std::span<const qColour> palett
 static void WriteLevel(ByteWriter& file, const Picture& picture, std::span<const qColour> palette,
                        qdTextureFormat format) {
     auto texture = qdCreateTexture(picture.m_iWidth, picture.m_iHeight, format);
+    if (!texture) throw std::runtime_error("too large for a texture");
     if (format == qdTextureFormat::Compressed)
         CompressPicture(picture, *texture);
     else

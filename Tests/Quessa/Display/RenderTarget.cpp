@@ -37,12 +37,13 @@ TEST(RenderTarget, ShowsASceneOnScreensWithinAnother) {
                                            qdTextureFormat::I8,    qdTextureFormat::I4,     qdTextureFormat::I8Alpha};
     std::vector<std::unique_ptr<qdRenderTexture>> screens;
     for (qdTextureFormat format : formats) {
-        screens.push_back(qdCreateRenderTexture(256, 224, format));
+        screens.push_back(qdCreateRenderTexture(512, 448, format));
         ASSERT_TRUE(screens.back());
         qdSetRenderTarget(screens.back().get(), {0, 0, 0, 64}, qdTargetClearColour | qdTargetClearDepth);
         qdDrawSplash(dynamic_cast<qdTexture&>(*title), 40, 40);
     }
     qdSetRenderTarget(nullptr, {40, 60, 90, 127}, qdTargetClearColour | qdTargetClearDepth);
+    qdSetRenderState(QRENDERSTATE_TEXTUREWRAP, 0);
     for (int i = 0; i < 6; ++i) {
         DrawScreen(*screens[size_t(i)], float(i % 3 - 1) * 140, i < 3 ? 70 : -70, 60, float(i % 3 - 1) * 0.6f);
     }

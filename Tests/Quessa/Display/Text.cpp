@@ -103,7 +103,10 @@ TEST(Text, FillsAPageInFourAlignments) {
         x = x < 0 ? 8 : -248;
         if (x < 0) y -= 130;
     }
-    qdPrintFormatted(*font, u"One run in another colour", -248, -50, {127, 100, 30, 127});
+    qdPrintFormatted(*font, u"One run whose letters dance", -248, -50, {127, 100, 30, 127},
+                     [](const qdGlyphDrawn& glyph) {
+                         for (qdVertex& vertex : glyph.m_axVertices) vertex.y += float(glyph.m_iCount % 3 * 3);
+                     });
     qdDrawROMFontText(u"The disc could not be read. Größe 16", -248, -90, {127, 127, 0, 127}, 16);
     qdDrawROMFontText(u"The built-in font in size 24", -248, -120, qWhite, 24);
     frame.Expect("display-text");

@@ -1,0 +1,17 @@
+// Reads the meshes inside an actor's file.
+#pragma once
+
+#include "Quessa/Actor/ActorData.h"
+
+struct qaMeshFile {
+    ByteReader m_xData;
+    const qkResourceOrigin& m_xOrigin;  // for the textures
+    int m_iVertexType = 0;
+    int m_iBoneCount = 0;
+};
+
+// A mesh that stands on one node. The offset of its morph targets may be 0.
+std::unique_ptr<qaMesh> qaReadNodeMesh(const qaMeshFile& file, uint32_t start, uint32_t morphs, qaNodeType type);
+
+// The one mesh over all bones.
+std::unique_ptr<qaMesh> qaReadSkin(const qaMeshFile& file, uint32_t start);

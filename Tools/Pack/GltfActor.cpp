@@ -1,0 +1,389 @@
+#include "Tools/Pack/GltfActor.h"
+
+#include <algorithm>
+#include <cmath>
+#include <map>
+#include <stdexcept>
+
+#include "Quessa/Actor/Animation.h"
+#include "Quessa/Actor/MeshBuilder.h"
+#include "Tools/Pack/GltfFile.h"
+#include "Tools/Pack/PackageWriter.h"
+
+namespace {
+
+using Row = GltfFile::Row;
+
+// There z leads out of the screen and here into it, so everything is mirrored.
+qmVector Point(const Row& row) {
+    return {row[0], row[1], -row[2]};
+}
+// The matrix of a quaternion turns here by its conjugate.
+qmQuat Turn(const Row& row) {
+    return {row[0], row[1], -row[2], row[3]};
+}
+qmVector Size(const Row& row) {
+    return {row[0], row[1], row[2]};
+}
+qmMatrix Matrix(const Row& row) {
+    qmMatrix matrix;
+    for (int i = 0; i < 16; ++i) matrix[i / 4][i % 4] = (i / 4 == 2) != (i % 4 == 2) ? -row[size_t(i)] : row[size_t(i)];
+    return matrix;
+}
+
+Row RowOf(const YAML::Node& numbers, Row otherwise) {
+    if (!numbers) return otherwise;
+    for (size_t i = 0; i < numbers.size(); ++i) otherwise.at(i) = numbers[i].as<float>();
+    return otherwise;
+}
+
+// ---- Keys
+
+// A file's animations lie one after another on the actor's one row of frames.
+struct Span {
+    int m_iStart, m_iLength;
+};
+
+template <class T>
+void AddKey(qaTrack<T>& track, int frame, const T& value) {
+    if (frame > UINT16_MAX) throw std::runtime_error("more frames than a track can hold");
+    if (!track.IsEmpty() && track.m_aiFrames.back() >= frame) return;
+    track.m_aiFrames.push_back(uint16_t(frame));
+    track.m_axValues.push_back(value);
+}
+
+// The first and the last value reach to the ends of the span, so that its neighbours stay out of it.
+template <class T, class Convert>
+void AddKeys(qaTrack<T>& track, const Span& span, const std::vector<Row>& times, const std::vector<Row>& values,
+             bool steps, Convert convert) {
+    if (times.empty() || values.size() < times.size()) throw std::runtime_error("an animation without its keys");
+    AddKey(track, span.m_iStart, convert(values[0]));
+    for (size_t i = 0; i < times.size(); ++i) {
+        int frame = span.m_iStart + int(std::lround(times[i][0] * 60));
+        if (steps && i > 0) AddKey(track, frame - 1, convert(values[i - 1]));
+        AddKey(track, frame, convert(values[i]));
+    }
+    AddKey(track, span.m_iStart + span.m_iLength, convert(values[times.size() - 1]));
+}
+
+template <class T>
+void KeepOneIfAlike(qaTrack<T>& track) {
+    bool alike = std::ranges::all_of(track.m_axValues, [&](const T& value) { return value == track.m_axValues[0]; });
+    if (!alike) return;
+    track.m_aiFrames.resize(1);
+    track.m_axValues.resize(1);
+}
+
+std::string WithoutNumber(std::string name) {
+    while (!name.empty() && std::isdigit(uint8_t(name.back()))) name.pop_back();
+    return name;
+}
+
+// ---- The file
+
+struct Surface {
+    qaDrawState m_xState;
+    Row m_xColour = {1, 1, 1, 1};
+    bool m_bTextured = false;
+};
+
+class Importer {
+public:
+    explicit Importer(const std::filesystem::path& path) : m_xFile(path) {}
+
+    std::unique_ptr<ImportedActor> Import();
+
+private:
+    void AddNode(size_t number, int parent);
+    void ReadSkin(size_t skin);
+    void ReadMesh(size_t mesh, qaMesh& target);
+    std::vector<qaFileVertex> ReadVertices(const YAML::Node& attributes, const Surface& surface);
+    Surface ReadMaterial(const YAML::Node& primitive, qaMesh& target);
+    void ReadAnimations();
+    void ReadAnimation(const YAML::Node& animation, const Span& span);
+    int LengthOf(const YAML::Node& animation);
+    void HoldRest(const Span& span);
+
+    GltfFile m_xFile;
+    std::unique_ptr<ImportedActor> m_pxImported = std::make_unique<ImportedActor>();
+    qaActorData& m_xActor = m_pxImported->m_xActor;
+    std::map<size_t, size_t> m_aiPlaces;  // of the file's nodes in the actor
+    int m_iSkin = -1;
+};
+
+void Importer::AddNode(size_t number, int parent) {
+    const YAML::Node description = m_xFile["nodes"][number];
+    const YAML::Node mesh = description["mesh"];
+    if (description["skin"]) {  // its place doesn't count: the bones have theirs
+        int skin = description["skin"].as<int>();
+        if (m_iSkin >= 0 && m_iSkin != skin) throw std::runtime_error("more than one skin");
+        m_iSkin = skin;
+        if (!m_xActor.m_pxSkin) m_xActor.m_pxSkin = std::make_unique<qaMesh>();
+        m_xActor.m_pxSkin->m_iInfluences = 3;
+        ReadMesh(mesh.as<size_t>(), *m_xActor.m_pxSkin);
+        return;
+    }
+
+    auto index = m_xActor.m_axNodes.size();
+    m_aiPlaces[number] = index;
+    qaActorNode& node = m_xActor.m_axNodes.emplace_back();
+    node.m_iId = HashOfName(description["name"].as<std::string>(""));
+    node.m_iParent = parent;
+    if (mesh) {
+        node.m_eType = qaNodeType::Mesh;
+        node.m_pxMesh = std::make_unique<qaMesh>();
+        ReadMesh(mesh.as<size_t>(), *node.m_pxMesh);
+    }
+    for (const YAML::Node& child : description["children"]) AddNode(child.as<size_t>(), int(index));
+    m_xActor.m_axNodes[index].m_iSubtreeSize = int(m_xActor.m_axNodes.size() - index);
+}
+
+void Importer::ReadSkin(size_t skin) {
+    const YAML::Node description = m_xFile["skins"][skin];
+    std::vector<Row> matrices = m_xFile.Read(description["inverseBindMatrices"]);
+    m_xActor.m_iFlags |= qaSoftSkin;
+    m_xActor.m_iBoneCount = int(description["joints"].size());
+    if (m_xActor.m_iBoneCount > UINT8_MAX) throw std::runtime_error("too many bones");
+    for (size_t bone = 0; bone < description["joints"].size(); ++bone) {
+        qaActorNode& node = m_xActor.m_axNodes[m_aiPlaces.at(description["joints"][bone].as<size_t>())];
+        node.m_eType = qaNodeType::Bone;
+        node.m_iBone = int(bone);
+        node.m_xInverseBind = Matrix(matrices.at(bone));
+    }
+}
+
+// ---- Meshes
+
+// Only what has a texture is drawn with twice its colour.
+qColour ColourOf(const Row& light, const Surface& surface) {
+    auto part = [&](size_t i) {
+        float value = std::clamp(light[i] * surface.m_xColour[i], 0.0f, 1.0f);
+        bool alpha = i == 3;
+        if (!alpha) value = value <= 0.0031308f ? value * 12.92f : 1.055f * std::pow(value, 1 / 2.4f) - 0.055f;
+        return uint8_t(std::lround(value * (surface.m_bTextured || alpha ? 127 : 255)));
+    };
+    return {part(0), part(1), part(2), part(3)};
+}
+
+// The three strongest of the four.
+qaVertexBones BonesOf(const Row& joints, const Row& weights) {
+    std::array<size_t, 4> order = {0, 1, 2, 3};
+    std::ranges::stable_sort(order, std::greater{}, [&](size_t i) { return weights[i]; });
+    float sum = weights[order[0]] + weights[order[1]] + weights[order[2]];
+    if (sum <= 0) throw std::runtime_error("a vertex that hangs on no bone");
+    qaVertexBones bones;
+    for (size_t i = 0; i < 3; ++i) {
+        bones.m_afWeights[i] = weights[order[i]] / sum;
+        bones.m_aiBones[i] = weights[order[i]] > 0 ? uint8_t(joints[order[i]]) : 0;
+    }
+    return bones;
+}
+
+Surface Importer::ReadMaterial(const YAML::Node& primitive, qaMesh& target) {
+    constexpr int Clamped = 33071;
+    Surface surface;
+    qaDrawState& state = surface.m_xState;
+    state.m_iMaterial = int(target.m_axMaterials.size());
+    qaMaterial& material = target.m_axMaterials.emplace_back();
+    if (!primitive["material"]) return surface;
+
+    const YAML::Node description = m_xFile["materials"][primitive["material"].as<size_t>()];
+    auto transparency = description["alphaMode"].as<std::string>("OPAQUE");
+    if (transparency == "MASK") state.m_ePass = qaPassColourKeyed;
+    if (transparency == "BLEND") state.m_ePass = qaPassAlpha;
+    const YAML::Node look = description["pbrMetallicRoughness"];
+    if (!look) return surface;
+    surface.m_xColour = RowOf(look["baseColorFactor"], surface.m_xColour);
+    if (!look["baseColorTexture"]) return surface;
+
+    surface.m_bTextured = true;
+    const YAML::Node texture = m_xFile["textures"][look["baseColorTexture"]["index"].as<size_t>()];
+    auto name = m_xFile["images"][texture["source"].as<size_t>()]["name"].as<std::string>();
+    material.m_apxTextures[0] = m_pxImported->m_apxTextures.emplace_back(std::make_unique<qdTexture>()).get();
+    material.m_apxTextures[0]->m_iNameHash = HashOfName(name);
+    const YAML::Node sampler = texture["sampler"] ? m_xFile["samplers"][texture["sampler"].as<size_t>()] : YAML::Node();
+    state.m_bRepeatS = sampler["wrapS"].as<int>(0) != Clamped;
+    state.m_bRepeatT = sampler["wrapT"].as<int>(0) != Clamped;
+    return surface;
+}
+
+void Importer::ReadMesh(size_t mesh, qaMesh& target) {
+    constexpr int Triangles = 4;
+    for (const YAML::Node& primitive : m_xFile["meshes"][mesh]["primitives"]) {
+        if (primitive["mode"].as<int>(Triangles) != Triangles) throw std::runtime_error("a mesh not made of triangles");
+        Surface surface = ReadMaterial(primitive, target);
+        std::vector<qaFileVertex> vertices = ReadVertices(primitive["attributes"], surface);
+        if (!primitive["indices"]) throw std::runtime_error("a mesh without indices");
+        std::vector<qaFileVertex> corners;
+        for (const Row& index : m_xFile.Read(primitive["indices"])) corners.push_back(vertices.at(size_t(index[0])));
+        // In the mirror a triangle turns the other way round.
+        for (size_t i = 0; i + 2 < corners.size(); i += 3) std::swap(corners[i + 1], corners[i + 2]);
+        qaMeshBuilder(target).Add(surface.m_xState, corners);
+    }
+}
+
+std::vector<qaFileVertex> Importer::ReadVertices(const YAML::Node& attributes, const Surface& surface) {
+    auto read = [&](const char* name) {
+        return attributes[name] ? m_xFile.Read(attributes[name]) : std::vector<Row>();
+    };
+    std::vector<Row> positions = read("POSITION"), normals = read("NORMAL"), colours = read("COLOR_0"),
+                     coordinates = read("TEXCOORD_0"), joints = read("JOINTS_0"), weights = read("WEIGHTS_0");
+    std::vector<qaFileVertex> vertices(positions.size());
+    for (size_t i = 0; i < positions.size(); ++i) {
+        qdVertex& vertex = vertices[i].m_xVertex;
+        qmVector position = Point(positions[i]), normal = normals.empty() ? qmVector() : Point(normals.at(i));
+        Row light = colours.empty() ? Row{1, 1, 1, 1} : colours.at(i);
+        vertex = {position.x, position.y, position.z, normal.x, normal.y, normal.z, ColourOf(light, surface)};
+        if (!coordinates.empty()) vertex.u = coordinates.at(i)[0], vertex.v = coordinates.at(i)[1];
+        if (!joints.empty()) vertices[i].m_xBones = BonesOf(joints[i], weights.at(i));
+    }
+    return vertices;
+}
+
+// ---- Animations
+
+void Importer::ReadAnimation(const YAML::Node& animation, const Span& span) {
+    for (const YAML::Node& channel : animation["channels"]) {
+        const YAML::Node target = channel["target"], sampler = animation["samplers"][channel["sampler"].as<size_t>()];
+        auto place = m_aiPlaces.find(target["node"].as<size_t>());
+        if (place == m_aiPlaces.end()) continue;
+        auto interpolation = sampler["interpolation"].as<std::string>("LINEAR"),
+             path = target["path"].as<std::string>();
+        if (interpolation == "CUBICSPLINE") throw std::runtime_error("animation curves: bake them into keys");
+        bool steps = interpolation == "STEP";
+        std::vector<Row> times = m_xFile.Read(sampler["input"]), values = m_xFile.Read(sampler["output"]);
+        qaActorNode& node = m_xActor.m_axNodes[place->second];
+        if (path == "translation") AddKeys(node.m_xPositions, span, times, values, steps, Point);
+        if (path == "rotation") AddKeys(node.m_xOrientations, span, times, values, steps, Turn);
+        if (path == "scale") AddKeys(node.m_xScales, span, times, values, steps, Size);
+    }
+}
+
+int Importer::LengthOf(const YAML::Node& animation) {
+    float end = 0;
+    for (const YAML::Node& sampler : animation["samplers"])
+        end = std::max(end, m_xFile.Read(sampler["input"]).back()[0]);
+    return int(std::lround(end * 60));
+}
+
+// What an animation leaves alone stays as the file has placed it.
+void Importer::HoldRest(const Span& span) {
+    for (const auto& [number, place] : m_aiPlaces) {
+        const YAML::Node description = m_xFile["nodes"][number];
+        qaActorNode& node = m_xActor.m_axNodes[place];
+        for (int frame : {span.m_iStart, span.m_iStart + span.m_iLength}) {
+            AddKey(node.m_xPositions, frame, Point(RowOf(description["translation"], {})));
+            AddKey(node.m_xOrientations, frame, Turn(RowOf(description["rotation"], {0, 0, 0, 1})));
+            AddKey(node.m_xScales, frame, Size(RowOf(description["scale"], {1, 1, 1})));
+        }
+    }
+}
+
+void Importer::ReadAnimations() {
+    int frame = 0;
+    for (const YAML::Node& animation : m_xFile["animations"]) {
+        Span span{frame, LengthOf(animation)};
+        ReadAnimation(animation, span);
+        HoldRest(span);
+        auto name = animation["name"].as<std::string>();
+        qaAnimSegment& segment = m_xActor.m_axSegments.emplace_back();
+        segment.m_iId = HashOfName(name);
+        segment.m_iGroup = HashOfName(WithoutNumber(name));
+        segment.m_iStart = span.m_iStart * qaFrameUnits;
+        segment.m_iEnd = (span.m_iStart + span.m_iLength) * qaFrameUnits;
+        frame += span.m_iLength + 1;
+    }
+    if (m_xActor.m_axSegments.empty()) HoldRest({0, 0});
+    for (qaActorNode& node : m_xActor.m_axNodes) {
+        KeepOneIfAlike(node.m_xPositions);
+        KeepOneIfAlike(node.m_xOrientations);
+        KeepOneIfAlike(node.m_xScales);
+        if (node.m_xScales.m_axValues == std::vector<qmVector>{{1, 1, 1}}) node.m_xScales = {};
+    }
+}
+
+// Variants of a movement follow each other.
+void NumberVariants(std::vector<qaAnimSegment>& segments) {
+    std::ranges::stable_sort(segments, {}, &qaAnimSegment::m_iGroup);
+    for (auto first = segments.begin(); first != segments.end();) {
+        auto end = std::find_if(first, segments.end(), [&](const auto& s) { return s.m_iGroup != first->m_iGroup; });
+        for (auto variant = first; variant != end; ++variant) {
+            variant->m_iVariant = uint8_t(variant - first);
+            variant->m_iVariantCount = uint8_t(end - first);
+        }
+        first = end;
+    }
+}
+
+// ---- The box that holds the actor in all its poses
+
+void Widen(qaActorData& actor, const qmVector& point) {
+    auto widen = [](float& minimum, float& maximum, float value) {
+        minimum = std::min(minimum, value);
+        maximum = std::max(maximum, value);
+    };
+    widen(actor.m_xMinimum.x, actor.m_xMaximum.x, point.x);
+    widen(actor.m_xMinimum.y, actor.m_xMaximum.y, point.y);
+    widen(actor.m_xMinimum.z, actor.m_xMaximum.z, point.z);
+}
+
+void WidenByPose(qaActorData& actor, const qaActorInstance& instance) {
+    for (const qaNodeInstance& node : instance.m_axNodes) {
+        if (&node != instance.m_pxMotionNode) Widen(actor, node.m_xMatrix.Row(3));
+        if (!node.m_pxNode->m_pxMesh) continue;
+        for (const qdVertex& v : node.m_pxNode->m_pxMesh->m_axVertices) {
+            Widen(actor, qmMatrixTransformPoint(node.m_xMatrix, {v.x, v.y, v.z}));
+        }
+    }
+    if (!actor.m_pxSkin) return;
+    for (size_t i = 0; i < actor.m_pxSkin->m_axVertices.size(); ++i) {
+        const qdVertex& v = actor.m_pxSkin->m_axVertices[i];
+        size_t strongest = actor.m_pxSkin->m_axBones[i].m_aiBones[0];
+        Widen(actor, qmMatrixTransformPoint(instance.m_axBones[strongest], {v.x, v.y, v.z}));
+    }
+}
+
+void FindBox(qaActorData& actor) {
+    auto instance = qaCreateActorInstance(actor, qaAnimationKind::Channels, 0);
+    qaUpdateNodeMatrices(*instance);
+    WidenByPose(actor, *instance);
+    for (const qaAnimSegment& segment : actor.m_axSegments) {
+        for (int frame = segment.m_iStart; frame <= segment.m_iEnd; frame += qaFrameUnits) {
+            qaSampleAnimationAll(*instance, actor, frame);
+            qaUpdateNodeMatrices(*instance);
+            WidenByPose(actor, *instance);
+        }
+    }
+}
+
+// ---- The whole
+
+void CountInfluences(qaMesh& skin) {
+    skin.m_iInfluences = 1;
+    for (const qaVertexBones& bones : skin.m_axBones) {
+        int count = int(std::ranges::count_if(bones.m_afWeights, [](float weight) { return weight > 0; }));
+        skin.m_iInfluences = std::max(skin.m_iInfluences, count);
+    }
+}
+
+std::unique_ptr<ImportedActor> Importer::Import() {
+    const YAML::Node scene = m_xFile["scenes"][m_xFile["scene"].as<size_t>(0)];
+    for (const YAML::Node& node : scene["nodes"]) AddNode(node.as<size_t>(), -1);
+    if (m_xActor.m_axNodes.empty() || m_xActor.m_axNodes.size() > UINT8_MAX) throw std::runtime_error("1 to 255 nodes");
+    if (m_iSkin >= 0) {
+        ReadSkin(size_t(m_iSkin));
+        CountInfluences(*m_xActor.m_pxSkin);
+        bool hasOthers = std::ranges::any_of(m_xActor.m_axNodes, [](const auto& node) { return bool(node.m_pxMesh); });
+        if (hasOthers) throw std::runtime_error("a figure with a skin has all its meshes on it");
+    }
+    ReadAnimations();
+    NumberVariants(m_xActor.m_axSegments);
+    FindBox(m_xActor);
+    return std::move(m_pxImported);
+}
+
+}  // namespace
+
+std::unique_ptr<ImportedActor> ReadGltfActor(const std::filesystem::path& path) {
+    return Importer(path).Import();
+}
