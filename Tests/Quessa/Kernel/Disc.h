@@ -17,6 +17,8 @@ protected:
         Console::SwitchOn({"--headless", "--disc", m_xFolder});
     }
 
+    ~DiscTest() override { std::filesystem::remove_all(m_xFolder); }
+
     void Write(const std::string& name, const std::vector<uint8_t>& bytes) const {
         std::filesystem::path path = m_xFolder / name;
         std::filesystem::create_directories(path.parent_path());
@@ -24,5 +26,7 @@ protected:
             .write(reinterpret_cast<const char*>(bytes.data()), std::streamsize(bytes.size()));
     }
 
-    const std::filesystem::path m_xFolder = std::filesystem::path(testing::TempDir()) / "kernel-disc";
+    // Other checkouts run their tests at the same time.
+    const std::filesystem::path m_xFolder =
+        std::filesystem::path(testing::TempDir()) / ("disc-" + std::to_string(getpid()));
 };

@@ -2,19 +2,16 @@
 
 #include <gtest/gtest.h>
 
-#include <filesystem>
-#include <fstream>
 #include <numbers>
 
 #include "Quessa/Kernel/NameHash.h"
 #include "Quessa/Kernel/Package.h"
 #include "Quessa/Sound/Sound.h"
 #include "Tests/Damage.h"
+#include "Tests/Quessa/Kernel/Disc.h"
 #include "Tests/Sounds.h"
 #include "Tools/Pack/PackageWriter.h"
 #include "Tools/Pack/StreamWriter.h"
-
-namespace fs = std::filesystem;
 
 constexpr int Rate = 24000;
 constexpr size_t SongSamples = 14 * 10286;  // a little over 6 seconds, and a whole number of blocks
@@ -31,10 +28,8 @@ static Console::Wave MakeSong(size_t samples, std::vector<int> rounds) {
     return wave;
 }
 
-struct Streams : testing::Test {
+struct Streams : DiscTest {
     void SetUp() override {
-        fs::path folder = fs::path(testing::TempDir()) / "streams";
-        fs::create_directories(folder);
         std::vector<PackedEntry> entries;
         auto add = [&](const char* name, const Console::Wave& wave, const PackedStreamSettings& settings) {
             entries.push_back({HashOfName(name), qkResourceKind::AudioStream, WriteAudioStream(wave, settings)});
@@ -42,11 +37,7 @@ struct Streams : testing::Test {
         add("song", MakeSong(SongSamples, {2000, 3000}), {1, true, {0, 1.5, 5.9}});
         add("layers", MakeSong(SongSamples, {2000, 3000, 4000}), {.m_iTracks = 3});
         add("short", MakeSong(1400, {30}), {.m_bLoops = true});
-        std::vector<uint8_t> package = WritePackage("music", entries);
-        std::ofstream(folder / "music.gcp", std::ios::binary)
-            .write(reinterpret_cast<const char*>(package.data()), std::streamsize(package.size()));
-
-        Console::SwitchOn({"--headless", "--disc", folder});
+        Write("music.gcp", WritePackage("music", entries));
         ASSERT_TRUE(qsInit());
         m_pxPackage = qkOpenPackage("music");
         ASSERT_TRUE(m_pxPackage);
