@@ -4,6 +4,7 @@
 
 #include <numbers>
 
+#include "Quessa/Kernel/ByteWriter.h"
 #include "Quessa/Kernel/NameHash.h"
 #include "Quessa/Kernel/Package.h"
 #include "Quessa/Sound/Sound.h"
@@ -121,6 +122,28 @@ TEST_F(Streams, HaltAndGoOn) {
     recording.End();
     EXPECT_LT(recording.Level(0, 0.1, 0.9), -90);
     EXPECT_NEAR(recording.Pitch(0, 1.1, 1.9), 667, 3);
+}
+
+// Records one after another, and a last one that is named as the whole.
+TEST_F(Streams, ComeInArrays) {
+    constexpr uint32_t recordSize = 0x110 + 96;
+    const uint32_t arrayName = qkStringCRCNoCase("__audiostreamarray__");
+    ByteWriter array;
+    for (uint32_t name : {111u, 222u}) {
+        std::vector<uint8_t> record = WriteAudioStream(MakeSong(1400, {30}), {});
+        record.resize(recordSize);
+        uint32_t place = array.Position();
+        array.WriteBytes(record);
+        array.WriteAt(place + 12, name);
+    }
+    array.Fill(recordSize);
+    array.WriteAt(2 * recordSize + 12, arrayName);
+    ASSERT_TRUE(qkReadResource(qkResourceKind::AudioStream, array.Bytes(), {m_pxPackage.get(), arrayName}));
+    for (uint32_t name : {111u, 222u}) {
+        auto* stream = qkFindResource<qsStreamRecord>(qkResourceKind::AudioStream, name, m_pxPackage.get());
+        ASSERT_TRUE(stream);
+        EXPECT_EQ(stream->m_axChannels.size(), 1u);
+    }
 }
 
 TEST_F(Streams, BearDamage) {
