@@ -218,7 +218,7 @@ void RecordSource::Actions(CVActionList& actions) {
     if (!source.IsSequence()) FailKind(source, "row of actions");
     for (const YAML::Node& step : source) {
         Named named = ReadNamed(step);
-        const CVScriptFunctionEntry* function = CVScriptTables::Get().FindAction(HashOfName(named.m_sName));
+        const CVScriptFunctionEntry* function = CVScriptTables::Get().FindAction(CVScriptTables::GetNameHash(named.m_sName));
         if (!function) Fail("no action is called \"" + named.m_sName + "\"");
         auto entry = CVMakeCall<CVActionListEntry>(*function);
         Push(named.m_xValues);
@@ -233,7 +233,7 @@ void RecordSource::Condition(Ref<CVConditionParms>& condition) {
     YAML::Node source = Next();
     if (!source.IsDefined()) return;
     Named named = ReadNamed(source);
-    const CVScriptFunctionEntry* function = CVScriptTables::Get().FindCondition(HashOfName(named.m_sName));
+    const CVScriptFunctionEntry* function = CVScriptTables::Get().FindCondition(CVScriptTables::GetNameHash(named.m_sName));
     if (!function) Fail("no condition is called \"" + named.m_sName + "\"");
     condition = CVMakeCall<CVConditionParms>(*function);
     Push(named.m_xValues);
