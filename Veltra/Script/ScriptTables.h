@@ -29,8 +29,6 @@ struct CVConditionParms : CVFunctionActionParms {
 struct CVActionTime {
     bool m_bFrames = false;
     int32_t m_iTime = 0;
-
-    void Fields(CVFieldList& list) { LIST(m_bFrames, m_iTime); }
 };
 
 struct CVActionTiming {

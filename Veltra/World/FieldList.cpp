@@ -1,5 +1,6 @@
 #include "Veltra/World/FieldList.h"
 
+#include "Veltra/Script/ScriptTables.h"
 #include "Veltra/World/NodeRef.h"
 #include "Veltra/World/ResourceRef.h"
 
@@ -35,6 +36,13 @@ void CVFieldList::Resource(ECResourceRef& resource) {
     Name(resource.m_iName);
     Int(source);
     resource.m_eSource = CVResourceSource(source);
+}
+
+void CVFieldList::Time(CVActionTime& time) {
+    int32_t frames = time.m_bFrames;
+    Int(frames);
+    time.m_bFrames = frames & 1;
+    Int(time.m_iTime);
 }
 
 void CVFieldList::Field(qColour& colour) {

@@ -23,6 +23,7 @@
 
 class CVActionList;
 class CVFieldList;
+struct CVActionTime;
 struct CVConditionParms;
 struct ECClassRef;
 struct ECNodeRef;
@@ -81,12 +82,13 @@ protected:
     virtual void Sector(ECSectorRef& sector);
     virtual void Resource(ECResourceRef& resource);
     virtual void Class(ECClassRef&) {}
+    virtual void Time(CVActionTime& time);
     virtual void Actions(CVActionList&) {}
     virtual void Condition(Ref<CVConditionParms>&) {}
 
     virtual void Enter() {}  // the members of a block or the items of a row follow
     virtual void Leave() {}
-    virtual bool Present(bool present) { return present; }      // of something that need not be there
+    virtual int32_t Present(bool present) { return present; }   // before something that need not be there
     virtual int32_t Count(int32_t count) { return count; }      // of a row, which says it itself
     virtual int32_t ItemCount(int32_t count) { return count; }  // of a row whose number was walked before
     virtual void Kind(uint32_t /*schema code*/) {}
@@ -109,6 +111,7 @@ private:
     void Field(qmVector& vector);
     void Field(ECTextRef& text) { Kind(25), TextKey(text); }
     void Field(ECBitSet& set) { Kind(26), BitSet(set); }
+    void Field(CVActionTime& time) { Time(time); }
     void Field(CVActionList& actions) { Kind(27), Actions(actions); }
     void Field(Ref<CVConditionParms>& condition) { Condition(condition); }
     void Field(ECClassRef& record) { Class(record); }
@@ -162,8 +165,14 @@ private:
         Leave();
     }
     template <class T>
+    void Field(ECOverride<T>& member) {
+        Kind(2);
+        member.m_bOn = Present(member.m_bOn) & 1;
+        Field(member.m_iValue);
+    }
+    template <class T>
     void Field(std::optional<T>& member) {
-        if (!Present(member.has_value())) return member.reset();
+        if (Present(member.has_value()) == 0) return member.reset();
         if (!member) member.emplace();
         Field(*member);
     }
@@ -193,12 +202,3 @@ void CVFieldList::Items(const char* name, std::vector<T>& items, int32_t& count)
     WalkItems(items, count = ItemCount(count));
     Leave();
 }
-
-// What a row holds may have a switch before it: it counts only while that is on.
-template <class T>
-struct ECOverride {
-    bool m_bOn = false;
-    T m_iValue = 0;
-
-    void Fields(CVFieldList& list) { LIST(m_bOn, m_iValue); }
-};

@@ -47,3 +47,10 @@ struct ECText : std::string {
 struct ECTextRef {
     ECHash m_iTable = "stringtable", m_iKey;
 };
+
+// A value that counts only while it is on. Both always stand in the template.
+template <class T>
+struct ECOverride {
+    bool m_bOn = false;
+    T m_iValue = 0;
+};

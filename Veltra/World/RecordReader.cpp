@@ -27,7 +27,7 @@ protected:
 
     void Enter() override { ByteReader::Check(++m_iDepth < 200, "nested too deeply"); }
     void Leave() override { --m_iDepth; }
-    bool Present(bool) override { return m_xStream.ReadInt() != 0; }
+    int32_t Present(bool) override { return m_xStream.ReadInt(); }
     int32_t Count(int32_t) override { return ItemCount(m_xStream.ReadInt()); }
     int32_t ItemCount(int32_t count) override {
         ByteReader::Check(count >= 0 && size_t(count) <= m_xStream.GetBytesLeft(), "more items than bytes");

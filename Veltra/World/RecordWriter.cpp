@@ -22,7 +22,7 @@ protected:
     void Actions(CVActionList& actions) override;
     void Condition(Ref<CVConditionParms>& condition) override;
 
-    bool Present(bool present) override {
+    int32_t Present(bool present) override {
         PutInt(present);
         return present;
     }

@@ -2,8 +2,10 @@
 
 #include <gtest/gtest.h>
 
-#include "Veltra/Script/ActionList.h"
+#include "Veltra/Script/ScriptTables.h"
+#include "Veltra/World/EntityClasses/Effects.h"
 #include "Veltra/World/EntityClasses/EngineClasses.h"
+#include "Veltra/World/RecordBlend.h"
 #include "Veltra/World/RecordTokens.h"
 
 struct EntityClass : testing::Test {
@@ -50,4 +52,17 @@ TEST_F(EntityClass, IsReadAsItWasWritten) {
             EXPECT_EQ(stream.GetErrorCount(), 0);
         }
     }
+}
+
+TEST_F(EntityClass, BlendsItsNumbers) {
+    CECDefaultSparkEffect from, to, between;
+    from.m_iMaxSparks = 1, to.m_iMaxSparks = 2;
+    from.m_xColour.r = 200, to.m_xColour.r = 0;
+    to.m_xGravity.y = 0, to.m_iBlendMode = 4, to.m_pxTexture.m_iName = "star";
+    CVBlendRecords(between, from, to, 0.5f);
+    EXPECT_EQ(between.m_iMaxSparks, 1);
+    EXPECT_EQ(between.m_xColour.r, 100);
+    EXPECT_EQ(between.m_xGravity, (qmVector{0, -490, 0, 1}));
+    EXPECT_EQ(between.m_iBlendMode, 0);
+    EXPECT_EQ(between.m_pxTexture.m_iName, 0u);
 }

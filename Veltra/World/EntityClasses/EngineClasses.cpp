@@ -8,13 +8,7 @@
 #include "Veltra/World/EntityClasses/Simulation.h"
 #include "Veltra/World/EntityClasses/Unused.h"
 
-// The null class: a record that holds nothing.
-struct CECEntityClassNULL : CECEntityClass {
-    static constexpr ECInfo Info{0, "CECEntityClassNULL", "", 0};
-};
-
 void CVRegisterEngineClasses(CECEntityClassRegistry& registry) {
-    registry.Register<CECEntityClassNULL>();
     registry.Register<CECDefaultVeltraFollowCamera, CECDefaultVeltraSecurityCamera, CECDefaultVeltraTrackingCamera>();
     registry.Register<CECDefaultVeltraPlayer1stPerson, CECDefaultVeltraPlayer3rdPerson, CECZeffRollerBall>();
     registry.Register<CECDefaultParticleSystem, CECDefaultTrailParticleSystem, CECDefaultActorParticleSystem,
@@ -29,7 +23,7 @@ void CVRegisterEngineClasses(CECEntityClassRegistry& registry) {
     registry.Register<CECSimSystem, CECSimSystemRagDoll, CECSimSystemBuoyancy, CECSimSystemBuoyancyBox,
                       CECSimSystemBuoyancySphere, CECSimSystemBuoyancyPlane, CECSimSystemBuoyancyCylinder,
                       CECSimSystemBuoyancyCapsule, CECSimSystemBuoyancyCone, CECSimSystemBuoyancyMesh>();
-    registry.Register<CECDefaultSoundEmitter, CECDefaultAudioStreamEmitter, CECDefaultSHLightSourceIrradianceMap,
+    registry.Register<CECEntityClassNULL, CECDefaultSoundEmitter, CECDefaultAudioStreamEmitter, CECDefaultSHLightSourceIrradianceMap,
                       CECDefaultSHLightSourceIrradianceVolume, CECDefaultSHLightSourceSkyModel,
                       CECDefaultSHLightSourceSphericalFunction, CECDefaultSHLightSourceEnvironmentMap>();
 }

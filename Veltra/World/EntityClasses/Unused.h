@@ -4,6 +4,10 @@
 #include "Veltra/World/EntityClass.h"
 #include "Veltra/World/ResourceRef.h"
 
+struct CECEntityClassNULL : CECEntityClass {
+    static constexpr ECInfo Info{0, "CECEntityClassNULL", "", 0};
+};
+
 struct CECDefaultSoundEmitter : CECEntityClass {
     static constexpr ECInfo Info{10, "DefaultSoundEmitter", "", 0};
 };
