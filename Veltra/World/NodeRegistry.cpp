@@ -7,6 +7,7 @@
 #include "Veltra/World/Nodes/Dummy.h"
 #include "Veltra/World/Nodes/Group.h"
 #include "Veltra/World/Nodes/Light.h"
+#include "Veltra/World/Nodes/Prop.h"
 #include "Veltra/World/Nodes/RefPoint.h"
 #include "Veltra/World/Nodes/Room.h"
 #include "Veltra/World/Nodes/TextHolder.h"
@@ -20,6 +21,7 @@ CVNodeRegistry::CVNodeRegistry() {
     RegisterKeyword<CVWorldNodeDummy>("dummy");
     RegisterKeyword<CVWorldNodeLight>("dynamic_light");
     RegisterKeyword<CVWorldNodeGroup>("group");
+    RegisterKeyword<CVWorldNodeProp>("prop");
     RegisterKeyword<CVWorldNodeRefPoint>("refpoint");
     RegisterKeyword<CVWorldNodeRoom>("room");
 
