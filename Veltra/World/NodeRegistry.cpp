@@ -6,6 +6,7 @@
 #include "Veltra/World/Nodes/DataTable.h"
 #include "Veltra/World/Nodes/Dummy.h"
 #include "Veltra/World/Nodes/Group.h"
+#include "Veltra/World/Nodes/Light.h"
 #include "Veltra/World/Nodes/RefPoint.h"
 #include "Veltra/World/Nodes/Room.h"
 #include "Veltra/World/Nodes/TextHolder.h"
@@ -17,12 +18,14 @@ CVNodeRegistry::CVNodeRegistry() {
     RegisterKeyword<CVWorldNodeController>("controller");
     RegisterKeyword<CVWorldNodeDataTable>("datatable");
     RegisterKeyword<CVWorldNodeDummy>("dummy");
+    RegisterKeyword<CVWorldNodeLight>("dynamic_light");
     RegisterKeyword<CVWorldNodeGroup>("group");
     RegisterKeyword<CVWorldNodeRefPoint>("refpoint");
     RegisterKeyword<CVWorldNodeRoom>("room");
 
     RegisterClass<CVWorldNodeCamera>("CVWorldNodeCamera");
     RegisterClass<CVWorldNodeDataTable>("CVWorldNodeDataTable");
+    RegisterClass<CVWorldNodeLight>("CVWorldNodeLight");
     RegisterClass<CVWorldNodeTextHolderRefPoint>("CVWorldNodeTextHolderRefPoint");
 }
 
