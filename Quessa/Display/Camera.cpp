@@ -4,6 +4,7 @@
 #include <numbers>
 
 #include "Quessa/Actor/CameraRecord.h"
+#include "Quessa/Actor/Light.h"
 #include "Quessa/Display/Display.h"
 #include "Quessa/Display/Pipe.h"
 #include "Quessa/Display/RenderState.h"
@@ -69,6 +70,7 @@ void qdSetViewLookAt(const qmVector& eye, const qmVector& target, float roll) {
 }
 void qdApplyCamera() {
     qaUpdateCamera();
+    qaUpdateLights();
 }
 
 void qdResetView() {
