@@ -209,7 +209,11 @@ Command ChangeCard(Words& words) {
         {"in", [](CardImage&) {}},
         {"blank", [](CardImage& card) { card = {.m_bFormatted = false}; }},
         {"foreign", [](CardImage& card) { card = {.m_iSectorSize = 2 * CardSectorSize}; }},
-        {"full", [](CardImage& card) { card.m_axFiles[CardFileCount - 1].m_axData.resize(card.GetFreeBytes()); }},
+        {"full",
+         [](CardImage& card) {
+             auto& data = card.m_axFiles[CardFileCount - 1].m_axData;
+             data.resize(data.size() + card.GetFreeBytes());
+         }},
         {"damaged", [](CardImage& card) { ++card.m_axFiles.at(0).m_axData.at(0); }},
     };
     Check(slot == "a" || slot == "b", "slot a or b?");

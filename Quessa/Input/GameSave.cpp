@@ -349,9 +349,9 @@ void NoticeState(qGameSaveState state) {
     if (state == s_xDialogue.m_iState) return;
     if (s_xDialogue.m_iCursor) CloseSlots();
     qkPrintf("\nSTATUS CHANGE: %s -> %s\n", GetName(s_xDialogue.m_iState), GetName(state));
-    TellClass(IsChoosingSlot(state) ? ChoosingSlot : s_axStates[state].m_eClass);
     s_xDialogue.m_iState = state;
     s_xDialogue.m_iFrames = 0;
+    TellClass(IsChoosingSlot(state) ? ChoosingSlot : s_axStates[state].m_eClass);
 }
 
 qGameSaveResult FinishSearch() {
