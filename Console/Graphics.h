@@ -56,7 +56,8 @@ enum class AlphaInput : uint8_t { Previous, Register0, Register1, Register2, Tex
 // The last four are d, with c added where a and b compare so: their red alone, or each channel for itself.
 enum class CombinerOperation : uint8_t { Add, Subtract, IfRedGreater, IfRedEqual, IfGreater, IfEqual };
 
-// (d +- ((1 - c) a + c b) + bias / 2) x scale. The result is the next stage's Previous, and the last one's is drawn.
+// (d +- ((1 - c) a + c b) + bias / 2) x scale. The result is the next stage's Previous (the first one's is black and
+// clear), and the last one's is drawn.
 template <class Input>
 struct Combination {
     Input a = Input::Zero, b = Input::Zero, c = Input::Zero, d = Input::Zero;

@@ -23,16 +23,19 @@ struct StageOperands {
     const CombinerStage& m_xStage;
     const Colour& m_xConstant;
     const CombinerInputs& m_xInputs;
-    const ColourPlanes& m_xPrevious;
+    const ColourPlanes* m_pxPrevious;  // null for the first stage
 
     Operand Raster(size_t channel) const {
         return m_xStage.m_iChannel < 0 ? Constant(0)
                                        : Operand{m_xInputs.m_axRaster[size_t(m_xStage.m_iChannel)][channel].data(), 0};
     }
     Operand Texture(size_t channel) const {
-        return m_xStage.m_iTexture < 0 ? Constant(255) : Operand{m_xInputs.m_xTexture[channel].data(), 0};
+        bool read = m_xStage.m_iTexture >= 0 && m_xStage.m_iCoordinate >= 0;
+        return read ? Operand{m_xInputs.m_xTexture[channel].data(), 0} : Constant(255);
     }
-    Operand Previous(size_t channel) const { return {m_xPrevious[channel].data(), 0}; }
+    Operand Previous(size_t channel) const {
+        return m_pxPrevious ? Operand{(*m_pxPrevious)[channel].data(), 0} : Constant(0);
+    }
     Operand Register(size_t number, size_t channel) const {
         return Constant(m_xState.m_xConstants.m_aiRegisters[number][channel]);
     }
@@ -162,7 +165,7 @@ static void Combine(const Combination<Input>& combination, const StageOperands& 
 void CombineStage(const PipeState& state, size_t number, CombinerInputs& inputs, int count) {
     const CombinerStage& stage = state.m_xKey.m_axStages[number];
     StageOperands operands{state, stage, state.m_xConstants.m_axStageConstants[number], inputs,
-                           inputs.GetPrevious(number)};
+                           number > 0 ? &inputs.GetPrevious(number) : nullptr};
     ColourPlanes& out = inputs.GetPrevious(number + 1);
     bool last = number + 1 == state.m_xKey.m_iStages;
     Finish finishColour(stage.m_xColour, last), finishAlpha(stage.m_xAlpha, last);

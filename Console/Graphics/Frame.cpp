@@ -1,11 +1,6 @@
 #include "Console/Graphics/Frame.h"
 
 #include <algorithm>
-#include <bit>
-#include <cstring>
-
-#include "Console/Graphics/Images.h"
-#include "Console/Graphics/Texels.h"
 
 namespace Console {
 
@@ -25,109 +20,6 @@ Rectangle Unite(const Rectangle& a, const Rectangle& b) {
     int left = std::min(a.m_iX, b.m_iX), top = std::min(a.m_iY, b.m_iY);
     return {left, top, std::max(a.m_iX + a.m_iWidth, b.m_iX + b.m_iWidth) - left,
             std::max(a.m_iY + a.m_iHeight, b.m_iY + b.m_iHeight) - top};
-}
-
-static void Clear(const Rectangle& area, const ClearValues& values) {
-    Frame& frame = GetFrame();
-    auto cover = [](bool write) { return uint8_t(write ? 255 : 0); };
-    auto mask = std::bit_cast<uint32_t>(
-        Colour{cover(values.m_bRed), cover(values.m_bGreen), cover(values.m_bBlue), cover(values.m_bAlpha)});
-    uint32_t colour = std::bit_cast<uint32_t>(values.m_xColour) & mask;
-    for (int y = area.m_iY; y < area.m_iY + area.m_iHeight; ++y) {
-        size_t start = Frame::Place(area.m_iX, y);
-        if (values.m_bDepth) std::fill_n(frame.m_aiDepths.begin() + ptrdiff_t(start), area.m_iWidth, FarthestDepth);
-        uint32_t* colours = &frame.m_aiColours[start];
-        for (int x = 0; x < area.m_iWidth; ++x) colours[x] = (colours[x] & ~mask) | colour;
-    }
-}
-
-static TexelFormat GetTexelFormat(CopyFormat format) {
-    switch (format) {
-        case CopyFormat::RGBA8:
-        case CopyFormat::Depth24:
-            return TexelFormat::RGBA8;
-        case CopyFormat::RGB5A3:
-            return TexelFormat::RGB5A3;
-        case CopyFormat::RGB565:
-        case CopyFormat::Depth16:
-            return TexelFormat::RGB565;
-        case CopyFormat::Red4:
-            return TexelFormat::I4;
-        case CopyFormat::Red8:
-        case CopyFormat::Alpha8:
-        case CopyFormat::Depth8:
-            break;
-    }
-    return TexelFormat::I8;
-}
-
-static void CopyRow(const uint32_t* colours, const uint32_t* depths, int count, CopyFormat format, uint8_t* texels) {
-    auto colour = [&](int x) { return std::bit_cast<Colour>(colours[x]); };
-    auto copyWords = [&](auto encode) {
-        for (int x = 0; x < count; ++x) {
-            uint16_t word = encode(x);
-            std::memcpy(texels + x * 2, &word, sizeof word);
-        }
-    };
-    switch (format) {
-        case CopyFormat::RGBA8:
-            std::memcpy(texels, colours, size_t(count) * sizeof(Colour));
-            break;
-        case CopyFormat::RGB5A3:
-            copyWords([&](int x) { return EncodeRGB5A3(colour(x)); });
-            break;
-        case CopyFormat::RGB565:
-            copyWords([&](int x) { return EncodeRGB565(colour(x)); });
-            break;
-        case CopyFormat::Depth16:
-            copyWords([&](int x) { return uint16_t(depths[x] >> 8); });
-            break;
-        case CopyFormat::Red4:
-            for (int x = 0; x < count; x += 2) {
-                int right = x + 1 < count ? colour(x + 1).r >> 4 : 0;
-                texels[x / 2] = uint8_t((colour(x).r & 0xf0) | right);
-            }
-            break;
-        case CopyFormat::Red8:
-            for (int x = 0; x < count; ++x) texels[x] = colour(x).r;
-            break;
-        case CopyFormat::Alpha8:
-            for (int x = 0; x < count; ++x) texels[x] = colour(x).a;
-            break;
-        case CopyFormat::Depth8:
-            for (int x = 0; x < count; ++x) texels[x] = uint8_t(depths[x] >> 16);
-            break;
-        case CopyFormat::Depth24:
-            for (int x = 0; x < count; ++x) {
-                uint32_t depth = depths[x];
-                Colour texel{uint8_t(depth >> 16), uint8_t(depth >> 8), uint8_t(depth), 255};
-                std::memcpy(texels + x * 4, &texel, sizeof texel);
-            }
-            break;
-    }
-}
-
-void CopyToTexture(const Rectangle& source, CopyFormat format, std::span<uint8_t> texels,
-                   const std::optional<ClearValues>& clear) {
-    FinishDrawing();
-    TexelsChange(texels);
-    const Frame& frame = GetFrame();
-    Rectangle inside = Intersect(source, WholeFrame);
-    size_t rowBytes = GetRowBytes(GetTexelFormat(format), source.m_iWidth);
-    size_t skippedBytes = GetRowBytes(GetTexelFormat(format), inside.m_iX - source.m_iX);
-    for (int y = inside.m_iY; y < inside.m_iY + inside.m_iHeight; ++y) {
-        size_t row = size_t(y - source.m_iY) * rowBytes;
-        if (row + rowBytes > texels.size()) break;
-        size_t start = Frame::Place(inside.m_iX, y);
-        CopyRow(&frame.m_aiColours[start], &frame.m_aiDepths[start], inside.m_iWidth, format,
-                texels.data() + row + skippedBytes);
-    }
-    if (clear) Clear(inside, *clear);
-}
-
-void CopyToPicture(const Rectangle& source, std::span<Colour> picture, const std::optional<ClearValues>& clear) {
-    CopyToTexture(source, CopyFormat::RGBA8, {reinterpret_cast<uint8_t*>(picture.data()), picture.size_bytes()}, clear);
-    AgeImages();
 }
 
 }  // namespace Console

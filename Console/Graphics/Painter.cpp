@@ -31,18 +31,20 @@ private:
 
 void Painter::BeginTile(const Rectangle& tile) {
     m_xTile = tile;
+    const Frame& frame = GetFrame();
     for (int y = 0; y < tile.m_iHeight; ++y) {
-        size_t row = Frame::Place(tile.m_iX, tile.m_iY + y);
-        std::copy_n(&GetFrame().m_aiColours[row], tile.m_iWidth, &m_aiColours[size_t(y * TileWidth)]);
-        std::copy_n(&GetFrame().m_aiDepths[row], tile.m_iWidth, &m_aiDepths[size_t(y * TileWidth)]);
+        size_t row = Frame::Place(tile.m_iX, tile.m_iY + y), tileRow = size_t(y * TileWidth);
+        std::copy_n(&frame.m_aiColours[row], tile.m_iWidth, &m_aiColours[tileRow]);
+        std::copy_n(&frame.m_aiDepths[row], tile.m_iWidth, &m_aiDepths[tileRow]);
     }
 }
 
 void Painter::EndTile() {
+    Frame& frame = GetFrame();
     for (int y = 0; y < m_xTile.m_iHeight; ++y) {
-        size_t row = Frame::Place(m_xTile.m_iX, m_xTile.m_iY + y);
-        std::copy_n(&m_aiColours[size_t(y * TileWidth)], m_xTile.m_iWidth, &GetFrame().m_aiColours[row]);
-        std::copy_n(&m_aiDepths[size_t(y * TileWidth)], m_xTile.m_iWidth, &GetFrame().m_aiDepths[row]);
+        size_t row = Frame::Place(m_xTile.m_iX, m_xTile.m_iY + y), tileRow = size_t(y * TileWidth);
+        std::copy_n(&m_aiColours[tileRow], m_xTile.m_iWidth, &frame.m_aiColours[row]);
+        std::copy_n(&m_aiDepths[tileRow], m_xTile.m_iWidth, &frame.m_aiDepths[row]);
     }
 }
 

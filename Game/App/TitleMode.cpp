@@ -6,12 +6,24 @@
 #include "Veltra/Core/EngineObject.h"
 #include "Veltra/Resources/PackageManager.h"
 #include "Veltra/Resources/ResourceManager.h"
+#include "Veltra/Sound/SoundManager.h"
+
+constexpr uint32_t Music = qkStringCRCNoCase("__music__");
 
 void CTitleMode::Activate() {
     SetRequestedServices(CVServiceRender, CVServiceRender);
     uint32_t package = CVPackageManager::Get().RequestByName("title", 4, this).GetHash();
     m_pxPicture =
         CVResourceManager::Get().Request(MakeRef<CVTextureResource>(package, qkStringCRCNoCase("title")), this, false);
+
+    CVSoundManager& sound = CVSoundManager::Get();
+    sound.LoadStreamPackage("music");
+    sound.PlayMusic("__music__");
+    sound.PlayStream(qkStringCRCNoCase("track01.wav"), Music, {.m_fFade = 1, .m_bLoop = true});
+}
+
+void CTitleMode::Deactivate() {
+    CVSoundManager::Get().StopMusic(Music);
 }
 
 void CTitleMode::Render() {

@@ -1,4 +1,4 @@
-// The picture that greets the player.
+// The picture that greets the player, and its music.
 #pragma once
 
 #include "Veltra/Core/Mode.h"
@@ -8,6 +8,7 @@ class CTitleMode : public CVMode {
 public:
     CTitleMode() : CVMode("CTitleMode") {}
     void Activate() override;
+    void Deactivate() override;
     void Render() override;
 
 private:

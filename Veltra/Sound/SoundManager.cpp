@@ -25,6 +25,7 @@ CVSoundManager::CVSoundManager() = default;
 
 CVSoundManager::~CVSoundManager() {
     for (const Ref<CVPlayingStream>& stream : std::vector(m_apxStreams)) Stop(stream, false, 0);
+    for (const StreamPackage& package : m_axPackages) qkFreePackageResources(*package.m_pxPackage);
 }
 
 // ---- Volume and pan of a stream
@@ -58,10 +59,12 @@ void CVPlayingStream::SetPan(int track, float pan, float seconds) {
 // ---- Packages
 
 bool CVSoundManager::LoadStreamPackage(std::string_view name) {
+    uint32_t hash = qkStringCRCNoCase(name);
+    if (std::ranges::find(m_axPackages, hash, &StreamPackage::m_iNameHash) != m_axPackages.end()) return true;
     std::unique_ptr<qkPackage> package = qkOpenPackage(name);
     if (!package) return false;
     qkLoadPackageResources(*package, 1u << int(qkResourceKind::AudioStream), qkNoUserTag);
-    m_axPackages.push_back({qkStringCRCNoCase(name), std::move(package)});
+    m_axPackages.push_back({hash, std::move(package)});
     return true;
 }
 

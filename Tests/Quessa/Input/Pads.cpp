@@ -16,16 +16,16 @@ static void Play(std::string_view script, int frames = 1) {
     }
 }
 
-class Pads : public testing::Test {
+class PadKeys : public testing::Test {
 protected:
-    Pads() {
+    PadKeys() {
         Console::SwitchOn({"--headless"});
         qiInit();
     }
-    ~Pads() override { qiShutdown(); }
+    ~PadKeys() override { qiShutdown(); }
 };
 
-TEST_F(Pads, GiveEveryKeyOnOneScale) {
+TEST_F(PadKeys, GiveEveryKeyOnOneScale) {
     struct {
         const char* m_sScript;
         qiInputCode m_xCode;
@@ -55,7 +55,7 @@ TEST_F(Pads, GiveEveryKeyOnOneScale) {
     }
 }
 
-TEST_F(Pads, TellWhenTheyComeAndGo) {
+TEST_F(PadKeys, TellWhenTheyComeAndGo) {
     std::string told;
     qkAddEventCallback("_PadChange", [&](const qkEvent& event) { told += std::string(event.m_sText) + ";"; });
     Play("pad 2 in\nframes 1\npad 1 out", 3);
@@ -67,7 +67,7 @@ TEST_F(Pads, TellWhenTheyComeAndGo) {
     EXPECT_EQ(qiGetPadStatus(4), qiPadStatus::Invalid);
 }
 
-TEST_F(Pads, ResetByThreeButtons) {
+TEST_F(PadKeys, ResetByThreeButtons) {
     std::string told;
     qkAddEventCallback("_Reset", [&](const qkEvent& event) { told += event.m_sText; });
     auto play = [](const char* script, int frames) {
