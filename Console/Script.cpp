@@ -137,7 +137,8 @@ std::filesystem::path PicturePath(const std::string& name) {
 }
 
 void SavePicture(const std::string& name) {
-    const Picture& picture = GetShownPicture();
+    Picture picture = GetShownPicture();
+    for (Colour& pixel : picture.m_axPixels) pixel.a = 255;  // nobody sees the frame's own alpha
     Check(WritePng(PicturePath(name), picture.m_axPixels, picture.m_iWidth, picture.m_iHeight), "cannot be written");
 }
 

@@ -159,7 +159,8 @@ void DrawSlots(qGameSaveSlotList what, const qGameSaveSlots& slots) {
     for (size_t i = 0; i < slots.size(); ++i) {
         std::u16string text = qkSprintfWide(u"Game %c (%ls), %ls", int32_t('A' + i), slots[i].m_sDescription,
                                             States[size_t(slots[i].m_eState)]);
-        Print(text, {-200, 50 - 50 * float(i), 400, 200}, i == cursor ? qColour{0, 127, 0, 127} : qWhite);
+        Print(text, {-200, 50 - 50 * float(i), 400, 200, qdAlignX::Centre},
+              i == cursor ? qColour{0, 127, 0, 127} : qWhite);
     }
 }
 
@@ -221,7 +222,7 @@ bool IsDamaged(const std::string& name) {
 
 // ---- Answers
 
-// The player backs out, or there is nobody to ask.
+// Without a format the game can go on, but the boot check says what that means.
 qGameSaveResult Refuse(qGameSaveState state) {
     bool isFormat = state == QGAMESAVE_BROKENFORMATMEDIAYN || state == QGAMESAVE_FORMATMEDIAYN ||
                     state == QGAMESAVE_FORMATCONFIRMYN || state == QGAMESAVE_FORMATFAILED;
@@ -414,13 +415,16 @@ std::optional<qGameSaveResult> GoOn(qGameSaveState state) {
     return std::nullopt;
 }
 
-void ShowPage(const Page& page) {
-    bool replaces = page.m_eState == QGAMESAVE_SAVEYN && FindFile(GetFileName(s_xDialogue.m_iSlot));
+int GetText(const Page& page) {
     bool isBootCheck = s_xDialogue.m_eOperation == qGameSaveOperation::BootCheck;
-    int text = replaces ? 9 : page.m_iText;
-    if (isBootCheck && page.m_eState == QGAMESAVE_NOMEDIA) text = 19;
-    if (isBootCheck && page.m_eState == QGAMESAVE_MEDIAFULL) text = 20;
-    ShowText(qGameSaveMessageSlot::Text, text);
+    if (isBootCheck && page.m_eState == QGAMESAVE_NOMEDIA) return 19;
+    if (isBootCheck && page.m_eState == QGAMESAVE_MEDIAFULL) return 20;
+    bool replaces = page.m_eState == QGAMESAVE_SAVEYN && FindFile(GetFileName(s_xDialogue.m_iSlot));
+    return replaces ? 9 : page.m_iText;
+}
+
+void ShowPage(const Page& page) {
+    ShowText(qGameSaveMessageSlot::Text, GetText(page));
     ShowText(qGameSaveMessageSlot::Accept, page.m_iAccept);
     ShowText(qGameSaveMessageSlot::Back, page.m_iBack);
     ShowText(qGameSaveMessageSlot::Retry, page.m_iRetry);

@@ -65,9 +65,9 @@ struct qGameSaveParams {
     const qdFont* m_pxFont = nullptr;
     std::array<qdTextBox, qGameSaveMessageSlots> m_axBoxes{{
         {-200, 120, 400, 160, qdAlignX::Centre, qdAlignY::Centre},
-        {-200, -80, 400, 30},
-        {-200, -110, 400, 30},
-        {-200, -140, 400, 30},
+        {-200, -70, 400, 30, qdAlignX::Centre},
+        {-200, -100, 400, 30, qdAlignX::Centre},
+        {-200, -130, 400, 30, qdAlignX::Centre},
     }};
 
     std::set<std::string>* m_pxOtherGames = nullptr;  // codes to look for; those that were found stay
