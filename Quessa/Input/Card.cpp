@@ -177,6 +177,8 @@ Work ReadFileSystem() {
     ListFiles();
     for (qkCardFileEntry& file : s_xCard.m_axFiles) {
         std::vector<uint8_t> sector(Console::CardSectorSize);
+        file.m_bDamaged = file.m_xFile.m_iLength < sector.size();
+        if (file.m_bDamaged) continue;
         co_await Do(Console::ReadCardFile, file.m_iNumber, std::span(sector), 0u);
         ReadDescription(file, sector);
     }
@@ -267,6 +269,10 @@ qGameSaveState GetFailure(CardResult result) {
             return QGAMESAVE_FORMATMEDIAYN;
         case CardResult::InputOutputError:
             return QGAMESAVE_DAMAGEDCARDRETRYYN;
+        case CardResult::Limit:
+            // Files are whole sectors, or something is missing.
+            if (operation == qkCardOperation::Load) return QGAMESAVE_LOADFAILEDCRC;
+            break;
         case CardResult::NoSpace:
         case CardResult::DirectoryFull:
             return QGAMESAVE_MEDIAFULL_MANAGEYN;

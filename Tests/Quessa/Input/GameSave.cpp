@@ -6,6 +6,7 @@
 #include <numeric>
 
 #include "Console/Console.h"
+#include "Console/Internal.h"
 #include "Console/Script.h"
 #include "Console/Video.h"
 #include "Quessa/Input/Pads.h"
@@ -142,6 +143,37 @@ TEST_F(GameSave, OffersToDeleteOrToReplaceADamagedSave) {
     EXPECT_EQ(Play(Load, {{"37", 'A'}, {"40", 'A'}, {"41", 'A'}}), "00, 15, 37, 00, 40, 41");
     EXPECT_EQ(m_eResult, Ended);
     EXPECT_EQ(Play(Load, {{"18", 'B'}}), "00, 18");
+}
+
+// Whatever the card says: the game gets all of its data or none.
+TEST_F(GameSave, NeverLoadsInPart) {
+    Play(Save, {}, qGameSaveUnattended);
+    const auto saved = m_aiData;
+    const Console::CardImage card = Console::PullCard(0);
+    auto load = [&](const std::function<void(Console::CardFile&)>& damage) {
+        Console::CardImage damaged = card;
+        damage(damaged.m_axFiles.at(0));
+        Console::InsertCard(0, damaged);
+        m_aiData = {};
+        std::string course = Play(Load, {{"16", 'A'}, {"17", 'B'}, {"37", 'B'}});
+        EXPECT_EQ(m_aiData, m_eResult == Succeeded ? saved : decltype(saved){}) << course;
+        return course;
+    };
+    EXPECT_EQ(load([](Console::CardFile&) {}), "00, 15, 16");
+    for (size_t length : {0, 1, 8191, 8192, 16384, 24575})
+        EXPECT_EQ(load([=](Console::CardFile& file) { file.m_axData.resize(length); }), "00, 15, 37") << length;
+    for (size_t place = 0; place < 1696 + saved.size(); place += 97) {
+        bool isDescription = place >= 1616 && place < 1680;  // only the slot list shows it
+        EXPECT_EQ(load([=](Console::CardFile& file) { ++file.m_axData[place]; }),
+                  isDescription ? "00, 15, 16" : "00, 15, 37")
+            << place;
+    }
+    for (uint32_t address : {0u, 32u, 6000u, 0x7fffffffu, 0xffffffffu})
+        EXPECT_EQ(load([=](Console::CardFile& file) { file.m_xLook.m_iIconAddress = address; }), "00, 15, 37")
+            << address;
+
+    m_xParams.m_aiData = std::span(m_aiData).first(100);
+    EXPECT_EQ(load([](Console::CardFile&) {}), "00, 15, 17") << "it is whole, but no game of ours";
 }
 
 TEST_F(GameSave, KeepsTheOldSaveWhenTheCardIsPulled) {
