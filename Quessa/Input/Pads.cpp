@@ -13,6 +13,8 @@
 #include "Quessa/Kernel/Log.h"
 #include "Quessa/Kernel/Timer.h"
 
+using enum Console::PadButton;
+
 namespace {
 
 struct Pad : Console::PadStatus {
@@ -39,7 +41,7 @@ void qiShutdown() {
 }
 
 static void TimeResetCombination(Pad& pad) {
-    constexpr uint16_t Buttons = Console::PadB | Console::PadX | Console::PadStart;
+    constexpr uint16_t Buttons = PadB | PadX | PadStart;
     if ((pad.m_iButtons & Buttons) != Buttons) {
         pad.m_eReset = Pad::Combination::Released;
     } else if (pad.m_eReset == Pad::Combination::Released) {
@@ -84,28 +86,8 @@ qiPadStatus qiGetPadStatus(int port) {
 // ---- Keys
 
 // The buttons behind the keys, in the keys' order; none behind sticks and triggers.
-static constexpr uint16_t s_aiButtons[] = {
-    Console::PadLeft,
-    Console::PadRight,
-    Console::PadUp,
-    Console::PadDown,
-    0,
-    0,
-    0,
-    0,
-    Console::PadA,
-    Console::PadB,
-    Console::PadA,
-    Console::PadB,
-    0,
-    0,
-    Console::PadL,
-    Console::PadR,
-    Console::PadX,
-    Console::PadY,
-    Console::PadZ,
-    Console::PadStart,
-};
+static constexpr uint16_t s_aiButtons[] = {PadLeft, PadRight, PadUp, PadDown, 0,    0,    0,    0,    PadA, PadB,
+                                           PadA,    PadB,     0,     0,       PadL, PadR, PadX, PadY, PadZ, PadStart};
 
 static int GetAnalogueValue(const Pad& pad, uint32_t key) {
     constexpr int Stick = 72, CStick = 59, Trigger = 150;  // how far they reach
