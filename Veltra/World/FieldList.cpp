@@ -1,0 +1,61 @@
+#include "Veltra/World/FieldList.h"
+
+#include "Veltra/Script/ScriptTables.h"
+#include "Veltra/World/NodeRef.h"
+#include "Veltra/World/ResourceRef.h"
+
+void CVFieldList::operator()(const char* names, std::initializer_list<CVMember> members) {
+    size_t place = 0;
+    for (const CVMember& member : members) {
+        m_sNames = names, m_iMember = place++;  // walks of what the member holds change them
+        member.m_fnWalk(*this, member.m_pxMember);
+    }
+}
+
+std::string_view CVFieldList::GetMemberName() const {
+    std::string_view names = m_sNames;
+    for (size_t i = 0; i < m_iMember; ++i) names.remove_prefix(names.find(',') + 2);  // and the blank after it
+    return names.substr(0, names.find(','));
+}
+
+void CVFieldList::TextKey(ECTextRef& text) {
+    Name(text.m_iTable);
+    Name(text.m_iKey);
+}
+
+void CVFieldList::Node(ECNodeRef& node) {
+    Name(node.m_iName);
+}
+
+void CVFieldList::Sector(ECSectorRef& sector) {
+    Name(sector.m_iName);
+}
+
+void CVFieldList::Resource(ECResourceRef& resource) {
+    auto source = int32_t(resource.m_eSource);
+    Name(resource.m_iName);
+    Int(source);
+    resource.m_eSource = CVResourceSource(source);
+}
+
+void CVFieldList::Time(CVActionTime& time) {
+    int32_t frames = time.m_bFrames;
+    Int(frames);
+    time.m_bFrames = frames & 1;
+    Int(time.m_iTime);
+}
+
+void CVFieldList::Field(qColour& colour) {
+    Kind(16);
+    Enter();
+    for (uint8_t* part : {&colour.r, &colour.g, &colour.b, &colour.a}) Part(*part);
+    Leave();
+}
+
+void CVFieldList::Field(qmVector& vector) {
+    Kind(17);
+    Enter();
+    for (float* part : {&vector.x, &vector.y, &vector.z}) Float(*part);
+    vector.w = 1;
+    Leave();
+}
