@@ -80,11 +80,9 @@ protected:
     }
     void Leave() override { Pop(); }
     int32_t Present(bool present) override {
-        size_t place = m_axBlocks.back().m_iNext;
-        YAML::Node source = Next();
+        const YAML::Node source = Look(PlainName(GetMemberName()));
         if (!source.IsDefined()) return present;
         m_bSwitchedOff = source.IsScalar() && source.Scalar() == "none";
-        m_axBlocks.back().m_iNext = place;
         return !m_bSwitchedOff;
     }
     int32_t Count(int32_t count) override {
@@ -101,15 +99,19 @@ private:
     };
 
     // What the source says of the member that is due: by its name in a block, by its place in a row.
+    YAML::Node Look(const std::string& name) const {
+        const Block& block = m_axBlocks.back();
+        if (block.m_xSource.IsSequence()) return block.m_xSource[block.m_iNext];
+        return block.m_xSource.IsMap() ? block.m_xSource[name] : s_xNothing;
+    }
     YAML::Node Next() {
         Block& block = m_axBlocks.back();
-        bool isOff = std::exchange(m_bSwitchedOff, false);
         std::string name = PlainName(GetMemberName());
-        if (block.m_xSource.IsMap()) block.m_asKnown.insert(name);
-        const YAML::Node source = block.m_xSource.IsSequence() ? block.m_xSource[block.m_iNext++]
-                                  : block.m_xSource.IsMap()    ? block.m_xSource[name]
-                                                               : s_xNothing;
-        if (isOff || !source.IsDefined()) return s_xNothing;
+        const YAML::Node source = Look(name);
+        bool isNew = !block.m_xSource.IsMap() || block.m_asKnown.insert(name).second;
+        if (!isNew) Fail("two members are called \"" + name + "\"");
+        ++block.m_iNext;
+        if (std::exchange(m_bSwitchedOff, false) || !source.IsDefined()) return s_xNothing;
         m_iLine = source.Mark().line + 1;
         return source;
     }
@@ -218,7 +220,8 @@ void RecordSource::Actions(CVActionList& actions) {
     if (!source.IsSequence()) FailKind(source, "row of actions");
     for (const YAML::Node& step : source) {
         Named named = ReadNamed(step);
-        const CVScriptFunctionEntry* function = CVScriptTables::Get().FindAction(CVScriptTables::GetNameHash(named.m_sName));
+        const CVScriptFunctionEntry* function =
+            CVScriptTables::Get().FindAction(CVScriptTables::GetNameHash(named.m_sName));
         if (!function) Fail("no action is called \"" + named.m_sName + "\"");
         auto entry = CVMakeCall<CVActionListEntry>(*function);
         Push(named.m_xValues);
@@ -233,7 +236,8 @@ void RecordSource::Condition(Ref<CVConditionParms>& condition) {
     YAML::Node source = Next();
     if (!source.IsDefined()) return;
     Named named = ReadNamed(source);
-    const CVScriptFunctionEntry* function = CVScriptTables::Get().FindCondition(CVScriptTables::GetNameHash(named.m_sName));
+    const CVScriptFunctionEntry* function =
+        CVScriptTables::Get().FindCondition(CVScriptTables::GetNameHash(named.m_sName));
     if (!function) Fail("no condition is called \"" + named.m_sName + "\"");
     condition = CVMakeCall<CVConditionParms>(*function);
     Push(named.m_xValues);

@@ -64,9 +64,9 @@ void CVWorldNode::Load(CVNodeRecord& record) {
 }
 
 void CVWorldNode::LoadTransform(const CVNodeRecord& record) {
-    if (record.m_iPlacement == CVNodeRecord::Placed) {
+    if (record.m_iPlacementKind == CVNodeRecord::Placed) {
         m_pxLocalTransform = record.m_xPlacement.MakeTransform();
-    } else if (record.m_iPlacement == CVNodeRecord::OnSpline) {
+    } else if (record.m_iPlacementKind == CVNodeRecord::OnSpline) {
         auto ride = MakeRef<CVSplineTransform>();
         ride->m_iSplineHash = record.m_xSplineRide.m_iSpline;
         ride->m_fDistance = record.m_xSplineRide.m_fDistance;

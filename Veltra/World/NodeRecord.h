@@ -23,7 +23,7 @@ struct CVSplineRideRecord {
 struct CVNodeRecord : CVRecord {
     enum Placement { None, Placed, OnSpline };
 
-    int32_t m_iPlacement = Placed;
+    int32_t m_iPlacementKind = Placed;
     CVPlacementRecord m_xPlacement;
     CVSplineRideRecord m_xSplineRide;
     bool m_bFixedBounds = false;
@@ -40,9 +40,9 @@ struct CVNodeRecord : CVRecord {
     CVActionList m_xScript;
 
     void Fields(CVFieldList& list) override {
-        LIST(m_iPlacement);
-        if (m_iPlacement == Placed) LIST(m_xPlacement);
-        if (m_iPlacement == OnSpline) LIST(m_xSplineRide);
+        LIST(m_iPlacementKind);
+        if (m_iPlacementKind == Placed) LIST(m_xPlacement);
+        if (m_iPlacementKind == OnSpline) LIST(m_xSplineRide);
         LIST(m_bFixedBounds, m_xBoundsMinimum, m_xBoundsMaximum, m_bEnabled, m_bVisible, m_bStatic, m_bRunsScript,
              m_iFlags, m_bTimerRuns, m_fTimer, m_iCounter, m_bCrossesPortals, m_pxTarget, m_bUpdatesInView,
              m_bUpdatesInShownRoom, m_bUpdatesInShownSector, m_bUpdatesInCurrentRoom, m_bUpdatesInCurrentSector,

@@ -6,6 +6,8 @@
 #include "Veltra/World/Nodes/DataTable.h"
 #include "Veltra/World/Nodes/Dummy.h"
 #include "Veltra/World/Nodes/Group.h"
+#include "Veltra/World/Nodes/Light.h"
+#include "Veltra/World/Nodes/Prop.h"
 #include "Veltra/World/Nodes/RefPoint.h"
 #include "Veltra/World/Nodes/Room.h"
 #include "Veltra/World/Nodes/TextHolder.h"
@@ -17,12 +19,15 @@ CVNodeRegistry::CVNodeRegistry() {
     RegisterKeyword<CVWorldNodeController>("controller");
     RegisterKeyword<CVWorldNodeDataTable>("datatable");
     RegisterKeyword<CVWorldNodeDummy>("dummy");
+    RegisterKeyword<CVWorldNodeLight>("dynamic_light");
     RegisterKeyword<CVWorldNodeGroup>("group");
+    RegisterKeyword<CVWorldNodeProp>("prop");
     RegisterKeyword<CVWorldNodeRefPoint>("refpoint");
     RegisterKeyword<CVWorldNodeRoom>("room");
 
     RegisterClass<CVWorldNodeCamera>("CVWorldNodeCamera");
     RegisterClass<CVWorldNodeDataTable>("CVWorldNodeDataTable");
+    RegisterClass<CVWorldNodeLight>("CVWorldNodeLight");
     RegisterClass<CVWorldNodeTextHolderRefPoint>("CVWorldNodeTextHolderRefPoint");
 }
 

@@ -38,6 +38,7 @@ void CVMode_World::LoadStep() {
     if (result == CVWorldLoader::Result::Failed) return Fail();
     if (result == CVWorldLoader::Result::Busy) return;
     m_bHasErrors = m_pxLoader->GetErrorCount() > 0;
+    m_xViewLights = CVLightTable(size_t(std::max(m_xSettings.m_iLights, 0)));
     m_pxLoader = nullptr;
     StartLoading();
     ReleaseTemplatePackage();
@@ -134,6 +135,7 @@ void CVMode_World::CloseWorld() {
     m_xRenderCallbacks = {};
     m_pxCurrentSector = m_pxGlobalSector = nullptr;
     m_xCurrentRoom = {};
+    m_xViewLights.Reset();
     m_apxNodes.clear();
     m_axNodesOfClass.clear();
     m_apxSectors.clear();

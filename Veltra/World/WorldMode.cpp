@@ -15,6 +15,7 @@
 #include "Veltra/View/LightingContext.h"
 #include "Veltra/World/NodeRegistry.h"
 #include "Veltra/World/Nodes/Camera.h"
+#include "Veltra/World/Nodes/Light.h"
 #include "Veltra/World/Nodes/Room.h"
 #include "Veltra/World/WorldLoader.h"
 
@@ -24,12 +25,18 @@ CVMode_World::CVMode_World(std::string_view className, bool renders) : CVMode(cl
     SetBlockedServices(CVServiceInput | seen, ~0u);
 }
 
-CVMode_World::~CVMode_World() = default;
+CVMode_World::~CVMode_World() {
+    CloseWorld();
+}
 
 // ---- From the stack
 
 void CVMode_World::Activate() {
     if (m_bRenders) CreateContexts();
+    while (m_pxLightingContext && m_apxLights.size() < 8) {
+        m_apxLights.push_back(new CVLight);
+        m_pxLightingContext->AddLight(m_apxLights.back(), false);
+    }
     if (m_pxTemplate) return;
     m_pxTemplate = new CVDataResource(qkStringCRCNoCase(GetTemplateName()), qkStringCRCNoCase(m_sWorldName + ".vetm"));
     CVResourceManager::Get().Request(m_pxTemplate, this, false);
@@ -147,6 +154,12 @@ void CVMode_World::RenderView() {
         }
     }
     m_xRenderList.Sort();
+
+    constexpr uint32_t ViewLights = 0xfff;
+    m_xViewLights.Select(*this, nullptr, ViewLights);
+    m_bViewLightsShine = false;
+    ApplyViewLights();
+    qaSetAmbientColour(GetAmbientColour(nullptr));
     DrawRenderList();
 }
 
@@ -157,6 +170,38 @@ void CVMode_World::DrawRenderList() {
         entry.m_pxNode->Render(entry.m_iPass, entry.m_pxView);
     }
     m_xRenderCallbacks.RunRest();
+}
+
+// ---- Light
+
+void CVMode_World::ApplyLights(const CVLightTable* table) {
+    m_bViewLightsShine = false;
+    if (!m_pxLightingContext) return;
+    m_pxLightingContext->DisableAllLights();
+    if (!table) return;
+    for (size_t i = 0; i < std::min(table->GetEntries().size(), m_apxLights.size()); ++i) {
+        const auto& [node, weight] = table->GetEntries()[i];
+        const auto* light = node.As<CVWorldNodeLight>();
+        bool reaches = light && light->EvaluateLight(m_apxLights[i]->m_xLight, table->GetPosition(),
+                                                     2 * table->GetRadius(), weight);
+        if (reaches) m_pxLightingContext->EnableLight(*m_apxLights[i], true);
+    }
+}
+
+void CVMode_World::ApplyViewLights() {
+    if (m_bViewLightsShine) return;
+    ApplyLights(&m_xViewLights);
+    m_bViewLightsShine = true;
+}
+
+qColour CVMode_World::GetAmbientColour(const CVWorldNode* node) const {
+    const CVWorldNodeRoom* room = node ? node->GetRoom() : GetCurrentRoom();
+    const CVSector* sector = node ? node->GetSector() : m_pxCurrentSector;
+    if (room && room->m_xAtmosphere.m_bOwnAmbientColour) return room->m_xAtmosphere.GetAmbientColour();
+    if (sector && (sector->m_xAtmosphere.m_bOwnAmbientColour || !m_pxGlobalSector)) {
+        return sector->m_xAtmosphere.GetAmbientColour();
+    }
+    return m_pxGlobalSector ? m_pxGlobalSector->m_xAtmosphere.GetAmbientColour() : qWhite;
 }
 
 // ---- Finding things
@@ -235,6 +280,7 @@ void CVMode_World::SetViewCamera(CVWorldNodeCamera* node, size_t view) {
 
     bool hasViews = std::ranges::any_of(m_axViews, [](const View& v) { return bool(v.m_pxDisplayContext); });
     if (!hasViews && m_pxCameraContext) m_pxCameraContext->SetCamera(node->GetCamera());
+    m_xViewLights.Reset();
     node->GetCamera()->AddUser();
     if (view != 0) return;
     if (node->GetRoom()) {

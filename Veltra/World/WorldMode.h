@@ -5,6 +5,7 @@
 #include <map>
 
 #include "Veltra/Core/Mode.h"
+#include "Veltra/World/LightTable.h"
 #include "Veltra/World/NodeRef.h"
 #include "Veltra/World/RenderCallbacks.h"
 #include "Veltra/World/RenderList.h"
@@ -13,6 +14,7 @@
 
 class CVCamera;
 class CVDataResource;
+struct CVLight;
 class CVWorldLoader;
 class CVWorldNodeCamera;
 
@@ -78,6 +80,18 @@ public:
     CVDisplayContext& GetViewDisplayContext(size_t view);
     void SetViewCamera(CVWorldNodeCamera* node, size_t view);
     uint32_t GetCurrentViewBit() const { return 1u << m_iCurrentView; }
+
+    // ---- Light
+
+    // From now on these shine on what is drawn; without a table none do.
+    void ApplyLights(const CVLightTable* table);
+
+    // The world's own table, when it has one: what shines on a whole view.
+    void ApplyViewLights();
+    const CVLightTable& GetViewLights() const { return m_xViewLights; }
+
+    // Where a node is, or without one where the camera is.
+    qColour GetAmbientColour(const CVWorldNode* node) const;
 
     CVRenderCallbacks m_xRenderCallbacks;
     uint32_t GetFrame() const { return m_iFrame; }
@@ -164,4 +178,8 @@ private:
     std::array<View, ViewCount> m_axViews;
     size_t m_iCurrentView = 0;
     CVRenderList m_xRenderList;
+
+    std::vector<Ref<CVLight>> m_apxLights;  // of its lighting context, which stand for those of a table
+    CVLightTable m_xViewLights{0};
+    bool m_bViewLightsShine = false;
 };

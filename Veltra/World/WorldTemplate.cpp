@@ -16,7 +16,7 @@ void CVNodeTemplate::Fields(CVFieldList& list) {
     const CVNodeClass* type = FindClass();
     if (!type) return list.Reject("nobody knows this kind of node");
     if (type->m_fnMakeRecord && !m_pxRecord) m_pxRecord = type->m_fnMakeRecord();
-    if (m_pxRecord) LIST(*m_pxRecord);
+    if (m_pxRecord) m_pxRecord->Fields(list);
     LIST(m_axChildren);
 }
 

@@ -44,12 +44,12 @@ struct CVWorldRecord {
     int32_t m_iLights = 0;  // that shine on a view at a time
     std::vector<CVRenderCallbackRecord> m_axRenderCallbacks;
     qmVector m_axCorners[2];
-    int32_t m_iSectors = 0;
+    int32_t m_iSectorCount = 0;
 
     void Fields(CVFieldList& list) {
         LIST(m_bPackageArenas, m_bOwnHeap, m_bStreams, m_bLocalisedPackages, m_iGlobalPackageMode, m_iSectorPackageMode,
              m_sGlobalPackage, m_sSectorPackage, m_iSectorSlots, m_iGlobalSlotSize, m_iSectorSlotSize, m_aiSpriteCounts,
-             m_fUnitScale, m_aiVertexCounts, m_iLights, m_axRenderCallbacks, m_axCorners, m_iSectors);
+             m_fUnitScale, m_aiVertexCounts, m_iLights, m_axRenderCallbacks, m_axCorners, m_iSectorCount);
     }
 };
 
@@ -80,16 +80,16 @@ struct CVSpriteRecord {
 };
 
 struct CVSpriteBatchRecord {
-    int32_t m_iSprites = 0;
+    int32_t m_iSpriteCount = 0;
     ECHash m_iTexture;
     int32_t m_iTextureSource = 0, m_iBlendMode = 0;
     std::vector<CVSpriteRecord> m_axSprites;
 
     void Fields(CVFieldList& list) {
-        LIST(m_iSprites, m_iTexture);
+        LIST(m_iSpriteCount, m_iTexture);
         if (m_iTexture != 0) LIST(m_iTextureSource);
         LIST(m_iBlendMode);
-        list.Items("m_axSprites", m_axSprites, m_iSprites);
+        list.Items("m_axSprites", m_axSprites, m_iSpriteCount);
     }
 };
 

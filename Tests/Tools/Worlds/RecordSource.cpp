@@ -117,3 +117,8 @@ TEST_F(RecordSource, TellsWhatIsWrong) {
         }
     }
 }
+
+TEST_F(RecordSource, KnowsEachMemberByItsOwnName) {
+    for (const auto& [name, type] : m_xClasses.GetClasses())
+        EXPECT_NO_THROW(Read(std::string("pond: {") + type.m_xInfo.m_sName + ": {}}")) << type.m_xInfo.m_sName;
+}

@@ -19,7 +19,7 @@ struct CECDefaultParticleSystem : CECEntityClass {
     float m_fFullDistance = 2000, m_fEndDistance = 5000;  // from the camera: all particles, and none any more
     float m_fSpeed = 100, m_fSpeedRange = 20;
     float m_fDrag = 0.01f;  // the part of the speed that is lost in a second
-    uint8_t m_bGravity = 1;
+    uint8_t m_bHasGravity = 1;
     qmVector m_xGravity{0, -980, 0};
     float m_fSize = 50, m_fSizeRange = 20, m_fGrowth = 500;
     float m_fSpin = 0, m_fSpinRange = 1, m_fMinSpin = 0;
@@ -36,9 +36,10 @@ struct CECDefaultParticleSystem : CECEntityClass {
     void Fields(CVFieldList& list) override {
         LIST(m_iMaxParticles, m_pxTexture, m_bCustomDraw, m_iBlendMode, m_xStartColour, m_xEndColour, m_fLife,
              m_fLifeRange, m_fFadeInTime, m_fFadeOutTime, m_fBurstInterval, m_iBurstSize, m_fFullDistance,
-             m_fEndDistance, m_fSpeed, m_fSpeedRange, m_fDrag, m_bGravity, m_xGravity, m_fSize, m_fSizeRange, m_fGrowth,
-             m_fSpin, m_fSpinRange, m_fMinSpin, m_fSpreadX, m_fSpreadY, m_bEvenSpread, m_fMinOffset, m_fMaxOffset,
-             m_bBounce, m_fBounciness, m_fFloorHeight, m_bInheritVelocity, m_iFrames, m_bRandomFrame, m_bCollide);
+             m_fEndDistance, m_fSpeed, m_fSpeedRange, m_fDrag, m_bHasGravity, m_xGravity, m_fSize, m_fSizeRange,
+             m_fGrowth, m_fSpin, m_fSpinRange, m_fMinSpin, m_fSpreadX, m_fSpreadY, m_bEvenSpread, m_fMinOffset,
+             m_fMaxOffset, m_bBounce, m_fBounciness, m_fFloorHeight, m_bInheritVelocity, m_iFrames, m_bRandomFrame,
+             m_bCollide);
     }
 };
 

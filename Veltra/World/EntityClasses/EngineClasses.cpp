@@ -23,7 +23,8 @@ void CVRegisterEngineClasses(CECEntityClassRegistry& registry) {
     registry.Register<CECSimSystem, CECSimSystemRagDoll, CECSimSystemBuoyancy, CECSimSystemBuoyancyBox,
                       CECSimSystemBuoyancySphere, CECSimSystemBuoyancyPlane, CECSimSystemBuoyancyCylinder,
                       CECSimSystemBuoyancyCapsule, CECSimSystemBuoyancyCone, CECSimSystemBuoyancyMesh>();
-    registry.Register<CECEntityClassNULL, CECDefaultSoundEmitter, CECDefaultAudioStreamEmitter, CECDefaultSHLightSourceIrradianceMap,
-                      CECDefaultSHLightSourceIrradianceVolume, CECDefaultSHLightSourceSkyModel,
-                      CECDefaultSHLightSourceSphericalFunction, CECDefaultSHLightSourceEnvironmentMap>();
+    registry.Register<CECEntityClassNULL, CECDefaultSoundEmitter, CECDefaultAudioStreamEmitter,
+                      CECDefaultSHLightSourceIrradianceMap, CECDefaultSHLightSourceIrradianceVolume,
+                      CECDefaultSHLightSourceSkyModel, CECDefaultSHLightSourceSphericalFunction,
+                      CECDefaultSHLightSourceEnvironmentMap>();
 }

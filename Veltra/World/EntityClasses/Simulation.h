@@ -115,8 +115,8 @@ struct CECSimBodyAnimMesh : CECSimBody {
 struct CECSimSystem : CECSimItem {
     static constexpr ECInfo Info{16, "SimSystem", "", 0x17e1c029};
 
-    int32_t m_iSystemParameter = 0;
-    float m_fSystemParameter = 1;
+    int32_t m_iCreateParameter = 0;
+    float m_fCreateFactor = 1;
     bool m_bStartAsleep = false, m_bOwnSolver = false;
     int32_t m_iJointDefault = 0;
     ECNodeRef m_pxCollisionNode;  // whose group it joins; else the nearest one above
@@ -138,7 +138,7 @@ struct CECSimSystem : CECSimItem {
 
     void Fields(CVFieldList& list) override {
         CECSimItem::Fields(list);
-        LIST(m_iSystemParameter, m_fSystemParameter, m_bStartAsleep, m_bOwnSolver, m_iJointDefault, m_pxCollisionNode,
+        LIST(m_iCreateParameter, m_fCreateFactor, m_bStartAsleep, m_bOwnSolver, m_iJointDefault, m_pxCollisionNode,
              m_pxDriveTarget, m_bStretchActor, m_iSelfCollision, m_iEndBodies, m_bActorBounds, m_bSkeleton,
              m_bScaleWithNode, m_fJointDamping, m_fJointLength, m_fSpringA, m_fSpringB, m_fSpringC, m_bStatic,
              m_bNoDisable, m_bNoGravity, m_bNoIntegrate, m_bNoRotation, m_bMovingCollisions, m_fInertiaScale,
