@@ -319,7 +319,7 @@ class File:
         self.data, self.views, self.accessors = bytearray(), [], []
 
     def add(self, rows, kind, code="f", normalised=False, with_range=False):
-        width = {"SCALAR": 1, "VEC3": 3, "VEC4": 4, "MAT4": 16}[kind]
+        width = {"SCALAR": 1, "VEC2": 2, "VEC3": 3, "VEC4": 4, "MAT4": 16}[kind]
         self.data += bytes(-len(self.data) % 4)
         start = len(self.data)
         for row in rows:
