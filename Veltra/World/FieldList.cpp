@@ -1,6 +1,6 @@
 #include "Veltra/World/FieldList.h"
 
-#include "Veltra/Script/ScriptTables.h"
+#include "Veltra/Script/ConditionTree.h"
 #include "Veltra/World/NodeRef.h"
 #include "Veltra/World/ResourceRef.h"
 
@@ -43,6 +43,12 @@ void CVFieldList::Time(CVActionTime& time) {
     Int(frames);
     time.m_bFrames = frames & 1;
     Int(time.m_iTime);
+}
+
+void CVFieldList::Conditions(CVConditionTree& tree) {
+    Enter();
+    tree.Fields(*this);
+    Leave();
 }
 
 void CVFieldList::Field(qColour& colour) {

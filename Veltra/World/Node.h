@@ -193,7 +193,8 @@ public:
     bool m_bInView = true;  // as the last drawing found it
 
 protected:
-    void AcquireResources(CECEntityClass& record) const;
+    void AcquireResources(CVRecord& record) const;
+    void AcquireResources(const CVActionList& script) const;
 
     // From its box, as large as its transform makes it.
     void UpdateRadius();

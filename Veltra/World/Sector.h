@@ -59,6 +59,7 @@ public:
     // ---- The passes of a frame
 
     void UpdateNodes();
+    void CheckConditions(int pass);
     void ApplyVelocities();
     void UpdateSimulation();
 

@@ -136,6 +136,7 @@ private:
     void CheckTemplateLoaded();
     void LoadStep();
     void Fail();
+    void AddRenderCallbacks();
     void CheckPackagesLoaded();
     void CloseWorld();
 
