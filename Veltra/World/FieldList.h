@@ -76,7 +76,7 @@ protected:
 
     virtual void Amount(int32_t& amount) { Int(amount); }
     virtual void Name(ECHash& name) { Hash(name.m_iHash); }
-    virtual void BitSet(ECBitSet& set) { Hash(set.m_iBits); }
+    virtual void BitSet(ECBitSet& set);
     virtual void TextKey(ECTextRef& text);
     virtual void Node(ECNodeRef& node);
     virtual void Sector(ECSectorRef& sector);

@@ -20,7 +20,6 @@ protected:
         text = m_xStream.ReadToken();
         if (size > 0 && text.size() >= size) text.resize(size - 1);
     }
-    void Node(ECNodeRef& node) override { node = {ECHash(m_xStream.ReadHash()), nullptr}; }
     void Class(ECClassRef& record) override;
     void Actions(CVActionList& actions) override;
     void Condition(Ref<CVConditionParms>& condition) override;

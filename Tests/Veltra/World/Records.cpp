@@ -154,6 +154,17 @@ TEST_F(Records, CopyTheirScripts) {
     EXPECT_FALSE(bell.m_pxHandle);
 }
 
+TEST_F(Records, WriteSetsFromTheLowestBit) {
+    ECBitSet set = {0, 4}, again;
+    std::vector<uint8_t> bytes;
+    CVWriteTokens(bytes, CVTokenForm::Binary, set);
+    EXPECT_EQ(bytes, (std::vector<uint8_t>{5, 0, 0, 0, 0x11}));
+    CVTokenStream stream(bytes, "test");
+    ASSERT_TRUE(CVReadTokens(stream, again));
+    EXPECT_EQ(again.m_iBits, 0x88000000);
+    EXPECT_TRUE(again.Has(4));
+}
+
 TEST_F(Records, BearDamage) {
     House house = MakeHouse();
     Damage(Write(house), [](const std::vector<uint8_t>& bytes) {
