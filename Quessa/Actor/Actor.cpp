@@ -4,12 +4,16 @@
 
 #include "Quessa/Actor/CameraRecord.h"
 #include "Quessa/Actor/LayerUpdate.h"
+#include "Quessa/Actor/ModeSetup.h"
 #include "Quessa/Actor/Sampling.h"
+#include "Quessa/Actor/Shadow.h"
 #include "Quessa/Kernel/NameHash.h"
 
 bool qaInit() {
     qkSetResourceLoader(qkResourceKind::Actor, qaLoadActorResource);
     qaSetCallbacks(nullptr, nullptr, nullptr);
+    qaDisableStencilShadows();
+    qaResetEnvironmentMap();
     return true;
 }
 

@@ -97,7 +97,8 @@ void qaBindAnimation(const qaActorData& animation, qaActorInstance& instance);
 void qaPrepActorInstance(qaActorInstance& instance, bool nodes);
 void qaUpdateNodeMatrices(qaActorInstance& instance);
 
-void qaDrawActorInstance(qaActorInstance& instance, uint32_t passes);
+// Solid and colour-keyed primitives are blended only when the global alpha asks for it.
+void qaDrawActorInstance(const qaActorInstance& instance, uint32_t passes);
 
 // The alpha of every actor, 0 to 127.
 void qaSetActorAlpha(int alpha);

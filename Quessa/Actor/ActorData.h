@@ -121,7 +121,8 @@ enum qaNodeFlag : uint32_t {
     qaMorphKeys = 0x200,
     qaMorphDirty = 0x400,
     qaMorphNormals = 0x800,
-    qaHidden = 0x7000,   // a bit for each render mode slot
+    qaHiddenInFirstSlot = 0x1000,  // of the render modes; the next bits stand for the others
+    qaHidden = 0x7000,
     qaNoPrep = 0x10000,  // keeps its matrices
     qaSpringy = 0x20000  // swings behind its actor
 };

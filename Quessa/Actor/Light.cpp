@@ -30,7 +30,7 @@ static std::array<float, 3> ToArray(const qmVector& v) {
     return {v.x, v.y, v.z};
 }
 
-static Console::Light MakePipeLight(const qaLight& light) {
+Console::Light qaMakePipeLight(const qaLight& light) {
     const qmMatrix& view = qdViewMatrix();
     qmVector direction = qmMatrixRotateVector(view, light.m_xDirection);
     Console::Light result{.m_xColour = MakePipeColour(light.m_xColour),
@@ -44,6 +44,7 @@ static Console::Light MakePipeLight(const qaLight& light) {
             break;
         }
         case qaLightType::Point:
+            result.m_afDirection = {0, -1, 0};
             result.m_afDistance = {0, light.m_fRange, 0};
             break;
         case qaLightType::Spot: {
@@ -73,7 +74,7 @@ void qaUpdateLights() {
     for (size_t slot = 0; slot < s_apxActive.size(); ++slot) {
         const qaLight& light = *s_apxActive[slot];
         if (light.m_eType == qaLightType::None) continue;
-        constants.m_axLights[slot] = MakePipeLight(light);
+        constants.m_axLights[slot] = qaMakePipeLight(light);
         (light.m_bSpecular ? specular : diffuse) |= uint8_t(1 << slot);
         speculars += light.m_bSpecular;
     }

@@ -1,6 +1,7 @@
 // Lights on all that is drawn while QRENDERSTATE_LIGHTING is on. At most six shine at a time; a seventh stays off.
 #pragma once
 
+#include "Console/Graphics.h"
 #include "Quessa/Display/Colour.h"
 #include "Quessa/Maths/Vector.h"
 
@@ -33,3 +34,6 @@ void qaSetAmbientColour(const qColour& colour);
 
 // They stand in the world, so they must be told when the camera has moved.
 void qaUpdateLights();
+
+// As the pipe takes it, seen by the camera.
+Console::Light qaMakePipeLight(const qaLight& light);

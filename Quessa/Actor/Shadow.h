@@ -1,7 +1,15 @@
-// Shadows of volumes: drawn between begin and fill, they darken the parts of the screen that lie inside.
+// Shadows of volumes: while they are enabled, the meshes of nodes are volumes in which everything is darker. Those that
+// are drawn between begin and fill darken the screen together.
 #pragma once
+
+#include <span>
+
+#include "Quessa/Actor/ActorData.h"
 
 void qaEnableStencilShadows();
 void qaDisableStencilShadows();
 void qaBeginStencilShadows();
 void qaFillStencilShadows(int darkness);  // 0 to 128
+
+// False when they are not enabled.
+bool qaDrawShadowVolume(const qaMesh& mesh, std::span<const qdVertex> vertices);

@@ -8,10 +8,10 @@ void CVMaterialStages::SetTextureStage(size_t stage, const Ref<CVTextureResource
 
 void CVMaterialStages::SetEnvironmentStage(size_t stage, const Ref<CVTextureResource>& texture, int mixType,
                                            int intensity, uint32_t flags) {
-    m_axStages[stage] = {qaRenderEnvironment, texture, nullptr, {}};
-    (void)mixType;
-    (void)intensity;
-    (void)flags;
+    m_axStages[stage] = {qaRenderEnvironment,
+                         texture,
+                         nullptr,
+                         {.m_iMixType = mixType, .m_iIntensity = intensity, .m_iMixFlags = flags}};
 }
 
 void CVMaterialStages::Apply(qaActorInstance& instance) {

@@ -1,6 +1,7 @@
 #include <benchmark/benchmark.h>
 
 #include "Quessa/Actor/Animation.h"
+#include "Quessa/Actor/MeshPose.h"
 #include "Quessa/Actor/MotionLayer.h"
 
 // A chain of bones whose every joint turns in every frame.
@@ -28,10 +29,28 @@ static void MakeChain(qaActorData& actor, int bones, int frames) {
     }
 }
 
-// A crowd of 24 with 40 bones and three motion layers each.
+// A tube over all bones, of two triangles for each vertex, whose corners hang on three bones each.
+static void MakeSkin(qaActorData& actor, size_t triangles) {
+    constexpr size_t Sides = 10;
+    actor.m_pxSkin = std::make_unique<qaMesh>();
+    qaMesh& skin = *actor.m_pxSkin;
+    skin.m_iInfluences = 3;
+    skin.m_axVertices.resize(triangles / 2 + Sides);
+    auto last = actor.m_iBoneCount - 1;
+    for (size_t i = 0; i < skin.m_axVertices.size(); ++i) {
+        skin.m_axVertices[i] = {qmCos(float(i)), float(i / Sides), qmSin(float(i)), qmCos(float(i)), 0,
+                                qmSin(float(i))};
+        int bone = std::min(int(i / Sides), last);
+        skin.m_axBones.push_back(
+            {{0.5f, 0.3f, 0.2f}, {uint8_t(bone), uint8_t(std::min(bone + 1, last)), uint8_t(std::max(bone - 1, 0))}});
+    }
+}
+
+// A crowd of 24 with 40 bones, three motion layers and 2,000 triangles each.
 static void Actors_AnimateCrowd(benchmark::State& state) {
     qaActorData actor;
     MakeChain(actor, 40, 60);
+    MakeSkin(actor, 2000);
     std::vector<std::unique_ptr<qaActorInstance>> crowd;
     for (int i = 0; i < 24; ++i) {
         auto& instance = crowd.emplace_back(qaCreateActorInstance(actor, qaAnimationKind::MotionLayers, 4));
@@ -39,10 +58,12 @@ static void Actors_AnimateCrowd(benchmark::State& state) {
             qaPlayLayerAnimation(*qaAddMotionLayer(*instance), {.m_pxSegment = &segment, .m_iLoops = -1});
         }
     }
+    std::vector<qdVertex> moved;
     for (auto _ : state) {
         for (auto& instance : crowd) {
             qaUpdateActorAnimation(*instance, 1, qaRootMotion::Step);
             qaPrepActorInstance(*instance, true);
+            benchmark::DoNotOptimize(qaPoseMesh(*actor.m_pxSkin, *instance, instance->m_axNodes[0], moved).data());
         }
     }
 }

@@ -49,7 +49,7 @@ TEST(Light, FallsOnSpheres) {
         DrawSphere({float(i - 1) * 110, 0, 0}, 45);
         qaEnableLight(lights[i], false);
     }
-    frame.Expect("lights");
+    frame.Expect("actor-lights");
 }
 
 TEST(Light, ShinesSixTimesAtMost) {
