@@ -1,6 +1,7 @@
 // String tables: the texts that the player reads, one table for each language, found by the hash of their key.
 #pragma once
 
+#include <array>
 #include <cstdint>
 #include <memory>
 #include <string>
@@ -11,7 +12,20 @@
 #include "Quessa/Kernel/NameHash.h"
 #include "Quessa/Kernel/Resources.h"
 
+// What a text can hold besides letters: the character qkFirstTextItem stands for the first of its table's items, and so
+// on. A wave, a slant and a tint reach up to their end.
+struct qkTextItem {
+    enum Kind : uint8_t { Picture = 1, Wave, Slant, Tint, End, LineBreak };
+
+    Kind m_eKind;
+    uint8_t m_iFlags;         // of a wave: 1 from side to side, 2 up and down
+    uint32_t m_iTexture = 0;  // of a picture: the hash of its name; else the values
+    std::array<uint8_t, 4> m_aiValues;
+};
+constexpr char16_t qkFirstTextItem = 0xe000;
+
 struct qkStringTable : qkResource {
+    std::vector<qkTextItem> m_axItems;
     std::vector<std::u16string> m_asTexts;            // in the order of the file
     std::unordered_map<uint32_t, size_t> m_aiPlaces;  // by key
 };

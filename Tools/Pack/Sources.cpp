@@ -121,7 +121,8 @@ std::vector<PackedEntry> ReadPackageFolder(const fs::path& folder) {
     std::vector<PackedEntry> entries;
     for (const fs::directory_entry& file : fs::recursive_directory_iterator(folder)) {
         if (file.is_directory() || file.path() == settingsFile) continue;
-        std::string name = fs::relative(file.path(), folder);
+        // Several packages may hold the same file: a link keeps the name that it has here.
+        std::string name = file.path().lexically_relative(folder);
         std::ranges::replace(name, '/', '\\');
         try {
             entries.push_back(ReadSource(file.path(), name, settings[name]));

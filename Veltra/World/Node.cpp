@@ -242,7 +242,8 @@ CVWorldNode* CVWorldNode::Clone(CVSector& sector, CVWorldNode* parent, bool with
     CVWorldNode& node = sector.AddNode(std::move(copy), parent);
     CopyTo(node);
     world.LearnName(node);
-    if (withChildren) {
+    bool hasThem = !node.m_apxChildren.empty();  // some classes always copy theirs
+    if (withChildren && !hasThem) {
         for (size_t i = 0, count = m_apxChildren.size(); i < count; ++i) m_apxChildren[i]->Clone(sector, &node, true);
     }
     while (node.m_iNextPass < world.m_iResolvePass) node.Resolve(node.m_iNextPass++);

@@ -1,5 +1,8 @@
 #include "Veltra/World/NodeRegistry.h"
 
+#include "Veltra/Overlays/OverlaySet.h"
+#include "Veltra/Overlays/StringOverlay.h"
+#include "Veltra/Overlays/TextureOverlay.h"
 #include "Veltra/World/NodeAdvanced.h"
 #include "Veltra/World/Nodes/Camera.h"
 #include "Veltra/World/Nodes/Controller.h"
@@ -7,26 +10,37 @@
 #include "Veltra/World/Nodes/Dummy.h"
 #include "Veltra/World/Nodes/Group.h"
 #include "Veltra/World/Nodes/Light.h"
+#include "Veltra/World/Nodes/Prop.h"
 #include "Veltra/World/Nodes/RefPoint.h"
 #include "Veltra/World/Nodes/Room.h"
 #include "Veltra/World/Nodes/TextHolder.h"
 
 CVNodeRegistry::CVNodeRegistry() {
-    RegisterKeyword<CVWorldNode>("node");
     RegisterKeyword<CVWorldNodeAdvanced>("advancednode");
     RegisterKeyword<CVWorldNodeCamera>("camera");
+    RegisterKeyword<CVWorldNodeOverlay>("containeroverlay");
     RegisterKeyword<CVWorldNodeController>("controller");
     RegisterKeyword<CVWorldNodeDataTable>("datatable");
     RegisterKeyword<CVWorldNodeDummy>("dummy");
     RegisterKeyword<CVWorldNodeLight>("dynamic_light");
     RegisterKeyword<CVWorldNodeGroup>("group");
+    RegisterKeyword<CVWorldNode>("node");
+    RegisterKeyword<CVWorldNodeOverlaySet>("overlayset");
+    RegisterKeyword<CVWorldNodeProp>("prop");
     RegisterKeyword<CVWorldNodeRefPoint>("refpoint");
     RegisterKeyword<CVWorldNodeRoom>("room");
+    RegisterKeyword<CVWorldNodeStringOverlay>("stringoverlay");
+    RegisterKeyword<CVWorldNodeTextureBoxOverlay>("textureboxoverlay");
+    RegisterKeyword<CVWorldNodeTextureOverlay>("textureoverlay");
 
     RegisterClass<CVWorldNodeCamera>("CVWorldNodeCamera");
+    RegisterClass<CVWorldNodeCircularStringOverlay>("CVWorldNodeCircularStringOverlay");
     RegisterClass<CVWorldNodeDataTable>("CVWorldNodeDataTable");
     RegisterClass<CVWorldNodeLight>("CVWorldNodeLight");
+    RegisterClass<CVWorldNodePieChartOverlay>("CVWorldNodePieChartOverlay");
+    RegisterClass<CVWorldNodeScrollingStringOverlay>("CVWorldNodeScrollingStringOverlay");
     RegisterClass<CVWorldNodeTextHolderRefPoint>("CVWorldNodeTextHolderRefPoint");
+    RegisterClass<CVWorldNodeTextureOverlay>("CVWorldNodeTextureOverlay");
 }
 
 std::unique_ptr<CVWorldNode> CVNodeRegistry::MakeNode(const CVNodeClass& type) {

@@ -4,7 +4,7 @@
 #include "Veltra/Core/Options.h"
 #include "Veltra/Resources/DataResource.h"
 #include "Veltra/Resources/PackageManager.h"
-#include "Veltra/View/DisplayContext.h"
+#include "Veltra/View/CameraContext.h"
 #include "Veltra/World/WorldLoader.h"
 #include "Veltra/World/WorldMode.h"
 
@@ -109,6 +109,9 @@ void CVMode_World::StartLoading() {
         m_pxGlobalSector->RequestPackage();
     }
     if (!m_pxCurrentSector) SetCurrentSector(m_pxGlobalSector);
+    if (m_pxCameraContext && !m_pxCameraContext->GetCamera() && !m_pxCameraContext->GetCameras().empty()) {
+        m_pxCameraContext->SetCamera(m_pxCameraContext->GetCameras().front());
+    }
 }
 
 void CVMode_World::CheckPackagesLoaded() {

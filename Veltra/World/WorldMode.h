@@ -88,6 +88,7 @@ public:
 
     // The world's own table, when it has one: what shines on a whole view.
     void ApplyViewLights();
+    const CVLightTable& GetViewLights() const { return m_xViewLights; }
 
     // Where a node is, or without one where the camera is.
     qColour GetAmbientColour(const CVWorldNode* node) const;
