@@ -1,24 +1,20 @@
 #include "Quessa/Kernel/StringTable.h"
 
-#include <algorithm>
-
 const std::u16string* qkFindStringByCRC(const qkStringTable& table, uint32_t keyHash, size_t following) {
     auto place = table.m_aiPlaces.find(keyHash);
     if (place == table.m_aiPlaces.end() || following >= table.m_asTexts.size() - place->second) return nullptr;
     return &table.m_asTexts[place->second + following];
 }
 
-// Offset and number of those that the texts may hold, of 8 bytes each: kind, flags, two unused ones, and the values.
+// Offset and number of those that the texts may hold, of 8 bytes each: kind, flags, two unused ones, and the value.
 static std::vector<qkTextItem> ReadTextItems(const ByteReader& data, ByteReader place) {
     std::vector<qkTextItem> items;
     ByteReader reader = data.At(place.Read<uint32_t>());
     for (uint32_t left = place.ReadCount(8); left > 0; --left) {
-        qkTextItem& item = items.emplace_back();
-        item.m_eKind = reader.Read<qkTextItem::Kind>();
-        item.m_iFlags = reader.Read<uint8_t>();
+        auto kind = reader.Read<qkTextItem::Kind>();
+        auto flags = reader.Read<uint8_t>();
         reader.Skip(2);
-        std::ranges::copy(reader.ReadBytes(4), item.m_aiValues.begin());
-        item.m_iTexture = data.At(reader.Position() - 4).Read<uint32_t>();
+        items.push_back({kind, flags, reader.Read<uint32_t>()});
     }
     return items;
 }

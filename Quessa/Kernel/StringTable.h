@@ -1,7 +1,6 @@
 // String tables: the texts that the player reads, one table for each language, found by the hash of their key.
 #pragma once
 
-#include <array>
 #include <cstdint>
 #include <memory>
 #include <string>
@@ -18,9 +17,11 @@ struct qkTextItem {
     enum Kind : uint8_t { Picture = 1, Wave, Slant, Tint, End, LineBreak };
 
     Kind m_eKind;
-    uint8_t m_iFlags;         // of a wave: 1 from side to side, 2 up and down
-    uint32_t m_iTexture = 0;  // of a picture: the hash of its name; else the values
-    std::array<uint8_t, 4> m_aiValues;
+    uint8_t m_iFlags = 0;   // of a wave: 1 from side to side, 2 up and down
+    uint32_t m_iValue = 0;  // of a picture: the hash of its texture's name; else four numbers
+
+    uint8_t GetNumber(int which) const { return uint8_t(m_iValue >> (24 - 8 * which)); }
+    bool operator==(const qkTextItem&) const = default;
 };
 constexpr char16_t qkFirstTextItem = 0xe000;
 

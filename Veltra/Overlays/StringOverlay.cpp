@@ -173,26 +173,26 @@ void CVWorldNodeStringOverlay::Draw(const qdFont& font, std::span<const qdVertex
 
 // ---- Letters, and what is done to them
 
-static uint8_t Tint(uint8_t colour, uint8_t tint) {
-    return uint8_t(std::min(colour * tint / 128, 255));
+static void Tint(const qkTextItem& effect, qColour& colour) {
+    int number = 0;
+    for (uint8_t* part : {&colour.r, &colour.g, &colour.b, &colour.a}) {
+        *part = uint8_t(std::min(*part * effect.GetNumber(number++) / 128, 255));
+    }
 }
 
 static void Apply(const qkTextItem& effect, size_t place, std::span<qdVertex2D, 4> corners) {
-    const std::array<uint8_t, 4>& values = effect.m_aiValues;
     if (effect.m_eKind == qkTextItem::Slant) {
-        float shift = float(int8_t(values[0])) * 0.1f;
+        float shift = float(int8_t(effect.GetNumber(0))) * 0.1f;
         corners[2].x += shift;
         corners[3].x += shift;
     } else if (effect.m_eKind == qkTextItem::Tint) {
-        for (qdVertex2D& corner : corners) {
-            qColour& c = corner.m_xColour;
-            c = {Tint(c.r, values[0]), Tint(c.g, values[1]), Tint(c.b, values[2]), Tint(c.a, values[3])};
-        }
+        for (qdVertex2D& corner : corners) Tint(effect, corner.m_xColour);
     } else if (effect.m_eKind == qkTextItem::Wave) {
-        float time = g_fTotalSteps / float(std::max<int>(values[0], 1));
+        float time = g_fTotalSteps / float(std::max<int>(effect.GetNumber(0), 1));
+        float length = effect.GetNumber(1), height = float(effect.GetNumber(2)) * 0.1f;
         for (size_t i = 0; i < 4; ++i) {
             bool isRight = i == 1 || i == 2;
-            float shift = float(values[2]) * 0.1f * std::sin(time + float(values[1]) * float(place + isRight));
+            float shift = height * std::sin(time + length * float(place + isRight));
             if (effect.m_iFlags & 1) corners[i].x += shift;
             if (effect.m_iFlags & 2) corners[i].y += shift;
         }
@@ -259,16 +259,20 @@ void CVWorldNodeScrollingStringOverlay::LayoutText(std::span<qdVertex2D> vertice
     float x = Scroll(left, seconds * settings->m_fSpeedX, layout.m_fWidth, m_fWidth);
     float y = -Scroll(top, -seconds * settings->m_fSpeedY, layout.m_fHeight, m_fHeight);
 
-    // How much is seen of a place so far inside of the nearer edge.
+    // How much is seen of a letter whose middle stands so far inside of the nearer edge.
     auto show = [&](float inside, float size) {
         float margin = std::min(settings->m_fMargin, size / 2);
-        return inside < 0 ? 0 : margin > 0 ? std::min(inside / margin, 1.0f) : 1;
+        return inside < 0 ? 0 : inside < margin ? inside / margin : 1;
     };
-    for (qdVertex2D& vertex : vertices) {
-        vertex.x += x;
-        vertex.y += y;
-        float shown = show(std::min(vertex.x - r.m_fLeft, r.m_fRight - vertex.x), m_fWidth) *
-                      show(std::min(vertex.y - r.m_fBottom, r.m_fTop - vertex.y), m_fHeight);
-        vertex.m_xColour.a = uint8_t(float(vertex.m_xColour.a) * shown);
+    for (size_t letter = 0; letter < vertices.size(); letter += 4) {
+        std::span<qdVertex2D> corners = vertices.subspan(letter, 4);
+        for (qdVertex2D& corner : corners) {
+            corner.x += x;
+            corner.y += y;
+        }
+        float middleX = (corners[0].x + corners[2].x) / 2, middleY = (corners[0].y + corners[2].y) / 2;
+        float shown = show(std::min(middleX - r.m_fLeft, r.m_fRight - middleX), m_fWidth) *
+                      show(std::min(middleY - r.m_fBottom, r.m_fTop - middleY), m_fHeight);
+        for (qdVertex2D& corner : corners) corner.m_xColour.a = uint8_t(float(corner.m_xColour.a) * shown);
     }
 }

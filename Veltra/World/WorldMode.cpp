@@ -144,10 +144,11 @@ void CVMode_World::Render() {
 }
 
 void CVMode_World::RenderView() {
+    // A screen made of overlays needs none.
     const CVCamera* camera = CVCamera::GetCurrent();
-    if (!camera) return;
     qdSetIdentityObjectMatrix();
-    m_xRenderList.Begin(CVViewVolume(*camera), camera->GetView().m_xPosition);
+    m_xRenderList.Begin(camera ? CVViewVolume(*camera) : CVViewVolume(),
+                        camera ? camera->GetView().m_xPosition : qmVector());
     for (const Ref<CVSector>& sector : m_apxSectors) {
         if (sector->m_bShown && (!sector->m_bDrawnWhileLoaded || sector->IsLoaded())) {
             sector->FillRenderList(m_xRenderList);
@@ -222,7 +223,7 @@ CVSector* CVMode_World::FindSectorByHash(uint32_t nameHash) const {
 }
 
 void CVMode_World::LearnName(CVWorldNode& node) {
-    m_apxNodes.emplace(node.GetNameHash(), &node);
+    if (!node.GetName().empty()) m_apxNodes.emplace(node.GetNameHash(), &node);
 }
 
 void CVMode_World::ForgetName(const CVWorldNode& node) {

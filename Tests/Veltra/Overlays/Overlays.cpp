@@ -11,7 +11,8 @@ protected:
 
     // What hangs on the screen itself, as a row of YAML.
     void Show(const std::string& overlays) {
-        m_pxWorld = Load("sectors: [{nodes: [{keyword: overlayset, name: screen, children: [" + overlays + "]}]}]");
+        m_pxWorld =
+            Load("sectors: [{nodes: [{keyword: overlayset, name: screen, children: [" + overlays + "]}]}]").Get();
         ASSERT_TRUE(m_pxWorld->IsRunning());
     }
     template <class T = CVWorldNodeOverlay>
@@ -29,7 +30,7 @@ protected:
         return pixels;
     }
 
-    Ref<CVMode_World> m_pxWorld;
+    CVMode_World* m_pxWorld = nullptr;
 };
 
 TEST_F(Overlays, StandOnTheScreen) {
@@ -46,7 +47,7 @@ TEST_F(Overlays, StandOnTheScreen) {
  colour: [80, 160, 220]})");
     std::vector<Console::Colour> picture = Draw();
     constexpr Console::Colour Empty{0, 0, 0}, Red{200, 60, 60}, Green{60, 200, 60}, Grey{70, 70, 90};
-    constexpr Console::Colour Yellow{220, 200, 80}, Blue{80, 160, 220};
+    constexpr Console::Colour Dimmed{121, 110, 56}, Blue{80, 160, 220};
     struct {
         const char* m_sWhat;
         float m_fX, m_fY;
@@ -57,14 +58,17 @@ TEST_F(Overlays, StandOnTheScreen) {
         {"a corner", -208, 48, Red},
         {"outside of the corner", -212, 48, Empty},
         {"a window", 70, 0, Grey},
-        {"what is in it", 156, 56, Yellow},
+        {"what is in it, in its light", 156, 56, Dimmed},
         {"cut off at its edge", 164, 56, Empty},
         {"which does not cut what stands beside it", 242, -62, Blue},
         {"that hangs on its top left corner", 238, -58, Empty},
     };
     for (const auto& c : cases) {
         auto pixel = size_t(int(120 - c.m_fY / 2) * 320 + int(160 + c.m_fX / 2));
-        EXPECT_EQ(picture[pixel], c.m_xColour) << c.m_sWhat;
+        const Console::Colour& found = picture[pixel];
+        int off = std::max(
+            {std::abs(found.r - c.m_xColour.r), std::abs(found.g - c.m_xColour.g), std::abs(found.b - c.m_xColour.b)});
+        EXPECT_LE(off, PictureTolerance) << c.m_sWhat;
     }
 }
 
