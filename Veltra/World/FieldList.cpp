@@ -51,10 +51,20 @@ void CVFieldList::Resource(ECResourceRef& resource) {
 }
 
 void CVFieldList::Time(CVActionTime& time) {
-    int32_t frames = time.m_bFrames;
-    Int(frames);
-    time.m_bFrames = frames & 1;
+    time.m_bFrames = Switch(time.m_bFrames);
     Int(time.m_iTime);
+}
+
+bool CVFieldList::Present(bool present) {
+    int32_t number = present;
+    Int(number);
+    return number != 0;
+}
+
+bool CVFieldList::Switch(bool on) {
+    int32_t number = on;
+    Int(number);
+    return number & 1;
 }
 
 void CVFieldList::Field(qColour& colour) {

@@ -113,6 +113,7 @@ TEST_F(Records, LeaveOutWhatDoesNotFit) {
         {R"("front door" 1 0x00000001 0x00001234 2 70.0 0)", 0, 70},
         {R"("front door" 1 0x00000001 0x00001235 2 70.0 0)", 1, 80},    // another schema
         {R"("front door" 1 0x00000001 0x00001234 3 70.0 0 0)", 1, 80},  // more than it takes
+        {R"("front door" 1 0x00000001 0x00001234 2 70.0 900)", 1, 80},  // 900 actions
         {R"("back door" 1 0x00000001 0x00001234 2 70.0 0)", 1, 0},
         {R"("front door" 0 0x00000001 0x00001234 0)", 0, 80},  // the shared one
         {R"("front door" 1 0x00000001 0x00001234 13 70.0 1 0x00000007 0 0 0 0 1 0 0 0 1 0x00000000)", 1, 70},
