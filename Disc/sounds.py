@@ -1,144 +1,64 @@
 #!/usr/bin/env python3
-"""Makes the sounds and the music of the disc: Disc/sounds.py writes them into Disc/Packages. Needs sox."""
+"""Makes the sounds of the disc and writes them into Disc/Packages/sound_*. Needs sox."""
 
 import math
 import random
-import subprocess
-import wave
-from array import array
-from pathlib import Path
 
-RATE = 32000
-PACKAGES = Path(__file__).parent / "Packages"
-random.seed(1)
+from synth import RATE, bass, bell, frequency, mix, notes, piano, tone, write
+
+# ---- Noises
 
 
-def frequency(note):
-    """Of a note like C4, F#5 or Ab3."""
-    steps = {"C": 0, "D": 2, "E": 4, "F": 5, "G": 7, "A": 9, "B": 11}
-    step = steps[note[0]] + note.count("#") - note.count("b") + 12 * int(note[-1])
-    return 440 * 2 ** ((step - 57) / 12)
-
-
-def tone(seconds, sample):
-    """The samples of a function of time, ended softly."""
-    count = int(seconds * RATE)
-    fade = min(count, RATE // 200)
-    return [sample(i / RATE) * min(1, (count - i) / fade) for i in range(count)]
-
-
-# ---- Instruments: the frequency in Hz, the length in seconds
-
-
-def bell(hertz, seconds, brightness=1.5):
-    """A struck piece of metal: a sine whose overtones die away faster than itself."""
-    turn = 2 * math.pi * hertz
+def noise(seconds, dullness, shape):
+    """Noise that is more or less dull (0 to 1), as loud as a function of time says."""
+    state = [0.0]
 
     def sample(t):
-        shine = brightness * math.exp(-t * 14) * math.sin(3.5 * turn * t)
-        return min(1, t * 400) * math.exp(-t * 4 / seconds) * math.sin(turn * t + shine)
+        state[0] += (random.uniform(-1, 1) - state[0]) * (1 - dullness)
+        return state[0] * (1 + 3 * dullness) * shape(t)
 
     return tone(seconds, sample)
 
 
-def piano(hertz, seconds):
-    """A soft electric piano."""
-    turn = 2 * math.pi * hertz
+def swell(seconds, power=1.0):
+    """From nothing to 1 and back."""
+    return lambda t: math.sin(math.pi * min(t / seconds, 1)) ** power
+
+
+def sweep(seconds, begin, end, overtones=0.0):
+    """A tone that slides from one frequency to another."""
+    phase = [0.0]
 
     def sample(t):
-        body = 0.9 * math.exp(-t * 5) * math.sin(turn * t) + 0.25 * math.exp(-t * 25) * math.sin(9 * turn * t)
-        return min(1, t * 200) * math.exp(-t * 2.2) * math.sin(turn * t + body)
+        phase[0] += 2 * math.pi * (begin + (end - begin) * t / seconds) / RATE
+        return swell(seconds, 0.5)(t) * (math.sin(phase[0]) + overtones * math.sin(2 * phase[0] + 1))
 
     return tone(seconds, sample)
 
 
-def flute(hertz, seconds):
-    """The voice that sings the melody: it swells a little and begins to tremble when a note is long."""
-    turn = 2 * math.pi * hertz
-
-    def sample(t):
-        phase = turn * t + 0.05 * min(1, t * 2) * hertz / 100 * math.sin(2 * math.pi * 5.2 * t)
-        swell = min(1, t * 30) * (0.8 + 0.2 * min(1, t * 3)) * min(1, (seconds - t) * 18)
-        return swell * (math.sin(phase) + 0.28 * math.sin(2 * phase) + 0.1 * math.sin(3 * phase)) * 0.75
-
-    return tone(seconds, sample)
-
-
-def bass(hertz, seconds):
-    turn = 2 * math.pi * hertz
-
-    def sample(t):
-        pluck = math.sin(turn * t) + 0.5 * math.exp(-t * 6) * math.sin(2 * turn * t)
-        return min(1, t * 150) * math.exp(-t * 1.8) * min(1, (seconds - t) * 40) * pluck
-
-    return tone(seconds, sample)
-
-
-def drum():
-    """A sine that falls fast to its low pitch."""
-
-    def sample(t):
-        return min(1, t * 500) * math.exp(-t * 16) * math.sin(2 * math.pi * (48 * t - 3.2 * math.exp(-t * 35)))
-
-    return tone(0.22, sample)
-
-
-def shaker():
-    """Noise without its low part."""
-    last = [0, 0]
-
-    def sample(t):
-        last[1], last[0] = last[0], random.uniform(-1, 1)
-        return min(1, t * 200) * math.exp(-t * 60) * (last[0] - last[1]) / 2
-
-    return tone(0.07, sample)
-
-
-def rim():
-    def sample(t):
-        return math.exp(-t * 90) * (math.sin(2 * math.pi * 1700 * t) + 0.6 * math.sin(2 * math.pi * 2530 * t)) / 1.6
-
-    return tone(0.06, sample)
-
-
-# ---- Files
-
-
-def write(name, channels, loudest, compress=False):
-    """Channels of samples, made as loud as wanted (1 is the loudest there is)."""
-    scale = 32767 * loudest / max(max(map(abs, channel)) for channel in channels)
-    path = PACKAGES / name
-    path.parent.mkdir(parents=True, exist_ok=True)
-    plain = path.with_suffix(".tmp") if compress else path
-    with wave.open(str(plain), "wb") as file:
-        file.setparams((len(channels), 2, RATE, 0, "NONE", ""))
-        file.writeframes(array("h", [round(value * scale) for frame in zip(*channels) for value in frame]).tobytes())
-    if compress:
-        subprocess.run(["sox", "-t", "wav", str(plain), "-e", "ms-adpcm", str(path)], check=True)
-        plain.unlink()
-
-
-def mix(length, *parts):
-    """Parts are a start in seconds, a loudness and samples."""
-    result = [0.0] * int(length * RATE)
-    for start, loudness, samples in parts:
-        place = int(start * RATE)
-        for i, sample in enumerate(samples[: len(result) - place]):
-            result[place + i] += sample * loudness
+def loop(samples, seam=0.2):
+    """Cut so that it can go round: its end fades into what stood before its start."""
+    fade = int(seam * RATE)
+    result = samples[fade:]
+    for i in range(fade):
+        place = len(result) - fade + i
+        result[place] += (samples[i] - result[place]) * i / fade
     return result
 
 
-def notes(instrument, step, seconds, *names):
-    """Notes one after another, a step apart."""
-    length = step * (len(names) - 1) + seconds
-    return mix(length, *((i * step, 1, instrument(frequency(name), seconds)) for i, name in enumerate(names)))
+def decay(speed, attack=400):
+    return lambda t: min(1, t * attack) * math.exp(-t * speed)
 
 
-# ---- The interface
+# ---- Menus, phone and camera
 
 
-def make_interface():
-    generic = {
+def make_generic():
+    click = mix(0.05, (0, 1, noise(0.02, 0.3, decay(250))), (0, 0.5, bell(2400, 0.03, 0.3)))
+    photo = mix(0.4, (0, 1, click), (0.09, 0.8, click), (0.12, 0.12, sweep(0.25, 700, 760, 0.8)))
+    rustle = mix(0.5, *((0.06 * i + 0.02 * random.random(), random.uniform(0.4, 1), noise(0.09, 0.25, swell(0.09)))
+                        for i in range(7)))  # fmt: skip
+    return {
         "ge_menu_move": (0.25, bell(frequency("A5"), 0.12, 0.6)),
         "ge_menu_ok": (0.4, notes(bell, 0.07, 0.3, "E5", "B5")),
         "ge_menu_cancel": (0.35, notes(bell, 0.07, 0.25, "B4", "E4")),
@@ -146,121 +66,153 @@ def make_interface():
         "ge_menu_reset": (0.35, notes(bell, 0.06, 0.25, "G5", "E5", "C5")),
         "ge_menu_toggle_on": (0.35, notes(piano, 0.05, 0.2, "G5", "C6")),
         "ge_menu_toggle_off": (0.35, notes(piano, 0.05, 0.2, "C6", "G5")),
+        "ge_sfx_adjust": (0.35, bell(frequency("C6"), 0.2)),
+        "ge_speech_adjust": (0.35, mix(0.3, (0, 1, sweep(0.12, 300, 420, 0.6)), (0.14, 1, sweep(0.14, 380, 280, 0.6)))),
         "ge_buy": (0.5, notes(bell, 0.06, 0.6, "C6", "E6", "G6", "C7")),
         "ge_checkpoint": (0.5, notes(bell, 0.09, 0.5, "G5", "C6", "E6")),
+        "pickup_01": (0.4, notes(bell, 0.04, 0.35, "E6", "A6", "E7")),
+        "ge_change_character": (0.4, notes(piano, 0.04, 0.3, "C5", "E5", "G5", "B5", "D6")),
+        "ge_paper": (0.3, rustle),
         "time_count_down": (0.4, bell(frequency("E5"), 0.18, 0.8)),
         "time_out": (0.5, notes(bell, 0.16, 0.7, "E5", "E5", "A4")),
+        "ge_phone_menuselect": (0.35, notes(piano, 0.06, 0.12, "E6", "E6")),
+        "s_ge_phone_move": (0.25, piano(frequency("B5"), 0.08)),
+        "s_ge_camera_take_photo": (0.5, photo),
+        "ge_camera_zoomin": (0.2, sweep(0.25, 420, 640, 0.5)),
+        "ge_camera_zoomout": (0.2, sweep(0.25, 640, 420, 0.5)),
+        "ge_photo_lock": (0.4, mix(0.15, (0, 0.6, click), (0.06, 1, click))),
+        "ge_photo_unlock": (0.4, mix(0.15, (0, 1, click), (0.06, 0.6, click))),
     }
-    front_end = {
+
+
+def make_front_end():
+    return {
         "fe_menu_start": (0.5, notes(bell, 0.08, 0.8, "C5", "G5", "C6", "E6")),
         "fe_menu_cancel": (0.35, notes(bell, 0.07, 0.25, "B4", "E4")),
         "fe_menu_toggle_on": (0.35, notes(piano, 0.05, 0.2, "G5", "C6")),
         "fe_menu_toggle_off": (0.35, notes(piano, 0.05, 0.2, "C6", "G5")),
     }
-    for package, sounds in (("sound_generic", generic), ("sound_front_end", front_end)):
-        for name, (loudest, samples) in sounds.items():
-            write(f"{package}/{name}.wav", [samples], loudest)
 
 
-# ---- Music
+# ---- Steps and skates
 
 
-class Song:
-    """A loop: what sounds on beyond its end is heard at its start."""
+def step(rings, dullness, seconds, softness=300, crunch=0.0):
+    """A sole that meets the ground: what rings there (Hz and loudness), and noise with more or less grit in it."""
+    grit = [1.0]
 
-    def __init__(self, beats, beats_per_minute):
-        seconds = beats * 60 / beats_per_minute
-        blocks = 7 * 1012  # whole ones of the file's ADPCM and of the console's
-        self.length = round(seconds * RATE / blocks) * blocks
-        self.beat = self.length / beats
-        self.sides = [[0.0] * self.length, [0.0] * self.length]
-        self.room = [0.0] * self.length
-        self.cache = {}
+    def shape(t):
+        if random.random() < 0.02:
+            grit[0] = 1 - crunch * random.random()
+        return min(1, t * softness) * math.exp(-t * 5 / seconds) * grit[0] * 0.5
 
-    def play(self, instrument, note, beat, beats, loudness, pan=0.0, room=0.2):
-        key = (instrument, note, beats)
-        if key not in self.cache:
-            seconds = beats * self.beat / RATE
-            self.cache[key] = instrument(frequency(note), seconds) if note else instrument()
-        samples = self.cache[key]
-        place = int(beat * self.beat)
-        left, right = loudness * math.cos((pan + 1) * math.pi / 4), loudness * math.sin((pan + 1) * math.pi / 4)
-        for i, sample in enumerate(samples, place):
-            i %= self.length
-            self.sides[0][i] += sample * left
-            self.sides[1][i] += sample * right
-            self.room[i] += sample * loudness * room
+    def ring(t):
+        return sum(loud * math.exp(-t * (30 + hertz / 12)) * math.sin(2 * math.pi * hertz * t) for hertz, loud in rings)
 
-    def add_room(self):
-        """Echoes that grow dense. The first round only fills the room for the second."""
-        sound = self.room * 2
-        for length in (347, 113):
-            line = [0.0] * length
-            for i, sample in enumerate(sound):
-                delayed = line[i % length]
-                line[i % length] = sample + delayed * 0.65
-                sound[i] = delayed - line[i % length] * 0.65
-        for side, lengths in zip(self.sides, ((1103, 1361, 1693), (1153, 1427, 1741))):
-            lines = [[0.0] * length for length in lengths]
-            dulled = [0.0] * len(lines)
-            for i, sample in enumerate(sound):
-                total = 0.0
-                for k, line in enumerate(lines):
-                    echo = line[i % len(line)]
-                    dulled[k] += (echo - dulled[k]) * 0.5
-                    line[i % len(line)] = sample + dulled[k] * 0.77
-                    total += echo
-                if i >= self.length:
-                    side[i - self.length] += total * 0.33
+    return mix(seconds, (0, 1, noise(seconds, dullness, shape)), (0, 1, tone(seconds, ring)))
 
 
-CHORDS = {
-    "Cmaj7": "C3 E4 G4 B4", "C6": "C3 E4 G4 A4", "Am7": "A2 E4 G4 C5", "Dm7": "D3 F4 A4 C5", "G7": "G2 F4 A4 B4",
-    "Fmaj7": "F2 E4 A4 C5", "Fm6": "F2 D4 Ab4 C5", "Em7": "E2 D4 G4 B4", "A7": "A2 C#4 G4 B4",
-}  # fmt: skip
-HARMONY = [
-    "Cmaj7", "Am7", "Dm7", "G7", "Cmaj7", "Am7", "Dm7 G7", "C6",
-    "Fmaj7", "Fm6", "Em7", "A7", "Dm7", "G7", "Cmaj7", "Dm7 G7",
-]  # fmt: skip
-# A bar each: notes with their beats; "-" is a rest.
-MELODY = [
-    "E5 1.5 D5 0.5 C5 1 G4 1", "A4 1.5 C5 0.5 E5 2", "F5 1.5 E5 0.5 D5 1 A4 1", "B4 1.5 D5 0.5 G5 1.5 F5 0.5",
-    "E5 1.5 D5 0.5 C5 1 G4 1", "A4 1.5 C5 0.5 E5 1 G5 1", "F5 0.5 E5 0.5 D5 1 B4 1 D5 1", "C5 3 - 1",
-    "A5 1.5 G5 0.5 F5 1 C5 1", "Ab5 1.5 G5 0.5 F5 2", "G5 1.5 E5 0.5 B4 1 D5 1", "C#5 1.5 E5 0.5 G5 2",
-    "F5 0.5 E5 0.5 F5 1 A5 2", "G5 1.5 F5 0.5 D5 1 B4 1", "E5 1.5 D5 0.5 C5 1 E5 1", "D5 1 F5 1 B4 1 D5 1",
-]  # fmt: skip
+def wheels(speed, dullness):
+    """What rolls or slides on the ground, a little uneven."""
+
+    def shape(t):
+        return 0.8 + 0.2 * math.sin(2 * math.pi * speed * t) * math.sin(2 * math.pi * speed * 0.37 * t)
+
+    return loop(noise(1.2, dullness, shape))
 
 
-def make_city_song():
-    song = Song(beats=64, beats_per_minute=124)
-    for bar, (names, melody) in enumerate(zip(HARMONY, MELODY)):
-        start = bar * 4
-        words = melody.split()
-        place = start
-        for note, beats in zip(words[::2], map(float, words[1::2])):
-            if note != "-":
-                song.play(flute, note, place, beats * 0.95, 0.42, pan=0.1, room=0.35)
-            place += beats
+def make_steps():
+    return {
+        "step_wood": (0.5, step([(95, 0.9), (210, 0.7), (470, 0.3)], 0.8, 0.13)),
+        "step_concrete": (0.4, step([(80, 0.5), (900, 0.1)], 0.6, 0.09)),
+        "step_marble": (0.4, step([(110, 0.4), (1450, 0.35), (2600, 0.2)], 0.4, 0.1)),
+        "step_metal": (0.4, step([(140, 0.5), (660, 0.35), (1380, 0.3), (2270, 0.2)], 0.6, 0.16)),
+        "step_carpet": (0.3, step([(70, 0.6)], 0.93, 0.11, softness=120)),
+        "step_grass": (0.25, step([(60, 0.2)], 0.3, 0.16, softness=60, crunch=0.9)),
+        "step_sand": (0.3, step([(55, 0.3)], 0.5, 0.18, softness=70, crunch=1.0)),
+        "s_ge_change_skates": (0.4, mix(0.6, *((0.1 * i, 1, noise(0.05, 0.3, decay(70))) for i in range(5)))),
+        "s_ge_skate_step": (0.35, step([(160, 0.5), (520, 0.3)], 0.6, 0.15)),
+        "s_ge_skate_wood_step": (0.4, step([(120, 0.8), (260, 0.6)], 0.75, 0.17)),
+        "s_ge_skate_grass_step": (0.25, step([(80, 0.3)], 0.4, 0.17, softness=60, crunch=0.8)),
+        "s_ge_skate_roll_loop": (0.2, wheels(17, 0.8)),
+        "s_ge_skate_roll_slow_loop": (0.15, wheels(9, 0.9)),
+        "ge_skate_break": (0.3, loop(noise(0.8, 0.55, lambda t: 0.7 + 0.3 * math.sin(400 * t)))),
+        "s_ge_iceskate_step": (0.3, noise(0.2, 0.2, decay(20, 60))),
+        "s_ge_iceskate_roll_loop": (0.15, wheels(5, 0.45)),
+        "s_ge_iceskate_roll_slow_loop": (0.1, wheels(3, 0.6)),
+        "ge_iceskate_break": (0.25, loop(noise(0.8, 0.1, lambda t: 1))),
+    }
 
-        chords = [CHORDS[name].split() for name in names.split()]
-        for half in (0, 2):
-            low, *upper = chords[half // 2 % len(chords)] if len(chords) > 1 else chords[0]
-            song.play(bass, low, start + half, 1.4, 0.5, room=0.02)
-            song.play(bass, low, start + half + 1.5, 0.45, 0.35, room=0.02)
-            for beat in ((0, 1.5) if half == 0 else (0.5, 1.5)):
-                for i, note in enumerate(upper):
-                    song.play(piano, note, start + half + beat, 0.9, 0.14, pan=-0.5 + 0.25 * i, room=0.3)
 
-        for beat in (0, 1.5, 2, 3.5):
-            song.play(drum, None, start + beat, 0, 0.5 if beat in (0, 2) else 0.28, room=0.02)
-        for eighth in range(8):
-            song.play(shaker, None, start + eighth / 2, 0, 0.22 if eighth % 2 else 0.1, pan=0.45, room=0.1)
-        for beat in ((1, 2.5) if bar % 2 else (0.5, 2, 3)):
-            song.play(rim, None, start + beat, 0, 0.12, pan=-0.4, room=0.4)
-    song.add_room()
-    write("music/track01.stream.wav", song.sides, 0.7, compress=True)
+# ---- The fashion show
 
+
+def clapping(seconds, hands, shape):
+    claps = [noise(0.03, random.uniform(0.2, 0.6), decay(150)) for _ in range(12)]
+    times = [random.uniform(0, seconds - 0.05) for _ in range(int(hands * seconds))]
+    return mix(seconds, *((time, shape(time), random.choice(claps)) for time in times))
+
+
+def voices(seconds, count, begin, end):
+    """People who call all together, each at a pitch of his own."""
+    calls = []
+    for _ in range(count):
+        pitch, length = random.uniform(0.7, 1.6), seconds * random.uniform(0.5, 0.8)
+        calls.append((random.uniform(0, seconds - length), 0.5, sweep(length, begin * pitch, end * pitch, 0.9)))
+    return mix(seconds, *calls)
+
+
+def make_fashion_show():
+    def cheer(hands, people):
+        return mix(2, (0, 1, clapping(2, hands, swell(2.2, 0.5))), (0, 0.08, voices(2, people, 420, 640)))
+
+    murmur = mix(4, (0, 1, clapping(4, 6, lambda t: 0.6)), (0, 0.5, noise(4, 0.93, lambda t: 0.5)))
+    flashes = ((random.uniform(0, 0.9), 1, noise(0.05, 0.1, decay(120))) for _ in range(9))
+    rocket = (0, 0.12, sweep(0.7, 700, 1900))
+    crackle = ((random.uniform(0.8, 1.9), 0.25, noise(0.02, 0.1, decay(300))) for _ in range(40))
+    return {
+        "s_fs_crowd_positive_01": (0.4, cheer(70, 5)),
+        "s_fs_crowd_positive_02": (0.45, cheer(110, 9)),
+        "s_fs_crowd_positive_03": (0.5, cheer(160, 14)),
+        "s_fs_crowd_negative": (0.35, voices(1.5, 12, 330, 210)),
+        "crowd_amb_loop": (0.15, loop(murmur, 1)),
+        "s_fs_camera_flashes": (0.3, mix(1, *flashes)),
+        "s_fs_firework": (0.5, mix(2, rocket, (0.7, 1, noise(1.2, 0.93, decay(4))), *crackle)),
+    }
+
+
+# ---- Make-up and pets
+
+
+def make_makeup():
+    return {
+        "me_face_airbrush_loop": (0.12, loop(noise(0.8, 0.2, lambda t: 1))),
+        "me_lip_apply_loop": (0.12, loop(noise(1, 0.85, lambda t: 0.6 + 0.4 * math.sin(2 * math.pi * 2.5 * t)))),
+    }
+
+
+def make_puppy():
+    bark = mix(0.16, (0, 1, sweep(0.15, 620, 330, 0.8)), (0, 0.5, noise(0.1, 0.6, decay(40))))
+    return {"pup2": (0.45, mix(0.5, (0, 1, bark), (0.24, 0.8, bark)))}
+
+
+def make_kitten():
+    return {"kitten2": (0.35, mix(0.65, (0, 0.8, sweep(0.25, 620, 980, 0.7)), (0.18, 1, sweep(0.45, 980, 560, 0.7))))}
+
+
+PACKAGES = {
+    "sound_generic": make_generic,
+    "sound_front_end": make_front_end,
+    "sound_fstep_skates": make_steps,
+    "sound_fashion_show": make_fashion_show,
+    "sound_makeup_editor": make_makeup,
+    "sound_puppy": make_puppy,
+    "sound_kitten": make_kitten,
+}
 
 if __name__ == "__main__":
-    make_interface()
-    make_city_song()
+    for package, make in PACKAGES.items():
+        random.seed(1)
+        for name, (loudest, samples) in make().items():
+            # A loop has to keep its exact length, which packed files do not.
+            write(f"{package}/{name}.wav", [samples], loudest, compress=len(samples) > RATE and "loop" not in name)

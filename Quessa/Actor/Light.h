@@ -1,4 +1,4 @@
-// Lights on actors: at most six shine at a time. Colours go from 0 to 127.
+// Lights on all that is drawn while QRENDERSTATE_LIGHTING is on. At most six shine at a time; a seventh stays off.
 #pragma once
 
 #include "Quessa/Display/Colour.h"
@@ -18,8 +18,9 @@ struct qaLight {
     float m_fShininess = 0.5f;
     qColour m_xColour = qWhite;
     qmVector m_xPosition;
-    qmVector m_xDirection;  // unit; of a directional light towards it
-    float m_fRange = 0, m_fAttenuation = 0, m_fConeAngle = 0;
+    qmVector m_xDirection;                   // unit; of a directional light towards it
+    float m_fRange = 0, m_fAttenuation = 0;  // of a point and a spot: how fast they fade with the distance
+    float m_fConeAngle = 0;                  // radians, from side to side
 };
 
 void qaSetLightDirectional(qaLight& light, const qmVector& towardsLight);
@@ -29,3 +30,6 @@ void qaSetLightSpot(qaLight& light, const qmVector& position, const qmVector& ta
 void qaSetLightColour(qaLight& light, const qColour& colour);
 void qaEnableLight(qaLight& light, bool on);
 void qaSetAmbientColour(const qColour& colour);
+
+// They stand in the world, so they must be told when the camera has moved.
+void qaUpdateLights();

@@ -1,9 +1,9 @@
 #include "Quessa/Display/Camera.h"
 
 #include <cmath>
-#include <numbers>
 
 #include "Quessa/Actor/CameraRecord.h"
+#include "Quessa/Actor/Light.h"
 #include "Quessa/Display/Display.h"
 #include "Quessa/Display/Pipe.h"
 #include "Quessa/Display/RenderState.h"
@@ -62,13 +62,15 @@ void qdSetViewEuler(qmEulerOrder order, const qmEuler& angles) {
 }
 void qdSetViewLookAt(const qmVector& eye, const qmVector& target, float roll) {
     qmVector back = eye - target;
-    float yaw = std::atan2(back.z, back.x) + std::numbers::pi_v<float> / 2;
-    float pitch = std::atan2(back.y, std::hypot(back.x, back.z));
+    float yaw = qmAtan2(back.z, back.x) + qmPi / 2;
+    float pitch = qmAtan2(back.y, std::hypot(back.x, back.z));
     qdSetViewPosition(eye);
     qdSetViewEuler(qmEulerOrder::YXZ, {pitch, -yaw, roll});
 }
+
 void qdApplyCamera() {
     qaUpdateCamera();
+    qaUpdateLights();
 }
 
 void qdResetView() {
@@ -220,14 +222,11 @@ void qdLoadCamera(Console::PipeConstants& constants) {
     constants.m_fViewportWidth = float(screen.m_iWidth);
     constants.m_fViewportHeight = float(screen.m_iHeight);
     constants.m_xScissor = s_xCamera.m_xScissor;
+    constants.m_fFogNear = s_xCamera.m_fNear;
+    constants.m_fFogFar = s_xCamera.m_fFar;
 }
 
 // ---- What is where
-
-static qdVisibility Judge(const qdClipCodes& codes) {
-    if (codes.m_iAll != 0) return qdVisibility::Outside;
-    return codes.m_iAny == 0 ? qdVisibility::Inside : qdVisibility::Crossing;
-}
 
 qdVisibility qdTestVisibility(const qmMatrix& objectToWorld, const qmVector& minimum, const qmVector& maximum) {
     qmMatrix toClip = objectToWorld * s_xCamera.m_xViewMatrix * GetProcessorProjection();
@@ -241,7 +240,8 @@ qdVisibility qdTestVisibility(const qmMatrix& objectToWorld, const qmVector& min
         codes.m_iAll &= code;
         codes.m_iAny |= code;
     }
-    return Judge(codes);
+    if (codes.m_iAll != 0) return qdVisibility::Outside;
+    return codes.m_iAny == 0 ? qdVisibility::Inside : qdVisibility::Crossing;
 }
 
 static Projected Project(const qmMatrix& toClip, const qmVector& point) {

@@ -1,5 +1,6 @@
-// Colours on the platform: 127 is full intensity and 127 is opaque. Drawing doubles them, so 128 to 255 are brighter
-// than a texture's own colours.
+// Colours on the platform. Where a texture is drawn with them 127 is full intensity, and 128 to 255 are brighter than
+// the texture itself. Without a texture, and for clearing, they are shown as they are. An alpha of 127 is always
+// opaque.
 #pragma once
 
 #include "Console/Colour.h"

@@ -1,7 +1,5 @@
 #include "Quessa/Display/Sprite.h"
 
-#include <cmath>
-
 #include "Quessa/Display/Camera.h"
 #include "Quessa/Display/TextureStage.h"
 
@@ -11,7 +9,7 @@ static std::optional<std::array<qdVertex2D, 4>> MakeSprite(const qdSprite& sprit
     if (at.z < 0 || at.z > 1) return {};
     const Console::Rectangle& viewport = qdGetView().m_xViewport;
     float width = float(viewport.m_iWidth), height = float(viewport.m_iHeight);
-    float c = std::cos(sprite.m_fRotation), s = std::sin(sprite.m_fRotation);
+    float c = qmCos(sprite.m_fRotation), s = qmSin(sprite.m_fRotation);
 
     std::array<qdVertex2D, 4> corners;
     int left = 0, right = 0, above = 0, below = 0;

@@ -2,6 +2,8 @@
 #pragma once
 
 #include <cstdint>
+#include <deque>
+#include <memory>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -9,48 +11,64 @@
 #include "Quessa/Input/Pads.h"
 #include "Quessa/Kernel/Timer.h"
 
-enum class qiChannelType { Digital = 1, Magnitude = 2, Axis = 3, HeldAxis = 4 };
-enum class qiChannelEvent { None = 0, Repeat = 1, Press = 2 };
-enum qiChannelFlag : uint32_t { qiOneShot = 1, qiAutoRepeat = 4, qiSnapOnReverse = 8 };
+enum class qiChannelType {
+    Digital,    // 0 or the range
+    Magnitude,  // 0 to the range
+    Axis,       // as far on either side
+    HeldAxis,   // an axis whose repeats are told by its event alone, while its value stays
+};
+enum class qiChannelEvent { None, Repeat, Press };
 
-struct qiMap;
+// The numbers stand in world templates.
+enum qiChannelFlag : uint32_t {
+    qiOneShot = 1,     // it has its value in the first frame of a press only
+    qiAutoRepeat = 4,  // and again and again while it is held
+};
 
 struct qiChannel {
     std::string m_sName;
-    qiChannelType m_eType;
-    uint32_t m_iFlags = 0;
+    qiChannelType m_eType = qiChannelType::Digital;
+    uint32_t m_iFlags = 0;  // qiChannelFlag
     int m_iRange = qiFullScale;
 
     int m_iValue = 0;
     qiChannelEvent m_eEvent = qiChannelEvent::None;
-    int m_iActiveFrames = 0, m_iIdleFrames = 0;
-    float m_fHeldTime = 0, m_fLastHeldTime = 0, m_fIdleTime = 0;  // seconds; the second only in the frame of a release
-    int m_iHoldOffFrames = 0;                                     // reads 0 for so long
-
-    int m_iAttackStep = 0, m_iDecayStep = 0;
-    qkTicks m_iRepeatDelay = qkTicksPerSecond / 3, m_iRepeatInterval = qkTicksPerSecond / 20, m_iRepeatTime = 0;
+    float m_fHeldTime = 0;  // seconds
 
     struct Binding {
         qiInputCode m_xPositive, m_xNegative;
     };
     std::vector<Binding> m_axBindings;
-    qiMap* m_pxMap = nullptr;
+
+    qkTicks m_iRepeatDelay = qkTicksPerSecond / 3, m_iRepeatInterval = qkTicksPerSecond / 20;
+    enum class Phase { Released, Pressed, Repeating, Silent } m_ePhase = Phase::Released;
+    qkTicks m_iPhaseStart = 0;
 };
 
-// Maps live until they are deleted; all are updated each frame unless one of them is exclusive.
-qiMap* qiCreateMap(int channels);
-void qiDeleteMap(qiMap* map);
-void qiEnableMap(qiMap& map, bool enable);
-void qiSetExclusiveMap(qiMap* map);
+// It follows the pads as long as it lives.
+struct qiMap {
+    qiMap();
+    ~qiMap();
+    qiMap(const qiMap&) = delete;
+    qiMap& operator=(const qiMap&) = delete;
 
-// Null when the map is full. Channels stay where they are as long as their map lives.
-qiChannel* qiCreateChannel(qiMap& map, std::string_view name, qiChannelType type, uint32_t flags = 0, int range = 0,
-                           int attackStep = 0, int decayStep = 0);
-bool qiBindInput(qiChannel& channel, qiInputCode positive, qiInputCode negative = {});
-void qiSetChannelRepeat(qiChannel& channel, int delayMilliseconds, int intervalMilliseconds);
+    bool m_bEnabled = true;
+    std::deque<qiChannel> m_axChannels;  // they stay where they are
+};
+
+qiChannel& qiCreateChannel(qiMap& map, std::string_view name, qiChannelType type, uint32_t flags = 0, int range = 0);
+
+// The first binding that gives a value counts. A negative input pulls the other way.
+void qiBindInput(qiChannel& channel, qiInputCode positive, qiInputCode negative = {});
+
+// A map that is switched off has nothing pressed.
+void qiEnableMap(qiMap& map, bool enable);
+
+// All others keep what they have until it is null again.
+void qiSetExclusiveMap(qiMap* map);
 
 // What is held now counts again only after it was let go.
 void qiResetChannel(qiChannel& channel);
 
-// True when a controller came or went since the last call.
+// The work of each frame. True when a controller came or went.
 bool qiUpdateMaps(float seconds);

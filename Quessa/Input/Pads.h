@@ -41,7 +41,7 @@ struct qiInputCode {
 
     constexpr uint32_t Key() const { return m_iWord & 0xfff; }
     constexpr bool IsNegative() const { return m_iWord >> 12 & 1; }
-    constexpr bool IsRescaled() const { return m_iWord >> 13 & 1; }
+    constexpr bool IsRescaled() const { return m_iWord >> 13 & 1; }  // a stick reaches its end earlier
     constexpr uint32_t Port() const { return m_iWord >> 16 & 0xf; }
     constexpr uint32_t Percent() const { return m_iWord >> 21 & 0x3ff; }
     constexpr qiInputCode WithPort(uint32_t port) const { return qiInputCode((m_iWord & ~0xf0000u) | port << 16); }
@@ -49,15 +49,19 @@ struct qiInputCode {
     bool operator==(const qiInputCode&) const = default;
 };
 
-enum class qiReading { Digital = 1, Magnitude = 2, Signed = 3 };
+// Digital: 0 or the full scale. With AnyPort it is the first pad that gives a value.
+enum class qiReading { Digital, Magnitude, Signed };
 int qiReadInputCode(qiInputCode code, qiReading reading);
 
 enum class qiPadStatus { Invalid, Connected, NotConnected };
 qiPadStatus qiGetPadStatus(int port);
 
-// 0 to 3: no controller that can be used.
-int qiGetPadType(int port);
-
 bool qiInit();
 void qiShutdown();
-void qiReadPads();
+
+// Takes in what is pressed now. True when a controller came or went, after "_PadChange" was raised with "PORT 1" or
+// "PORT 0" for it.
+bool qiReadPads();
+
+// True once after B, X and START were held together for half a second.
+bool qiTakeResetCombination();

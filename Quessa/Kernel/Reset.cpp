@@ -6,6 +6,7 @@
 #include "Console/Machine.h"
 #include "Console/Pads.h"
 #include "Console/Video.h"
+#include "Quessa/Input/InputMap.h"
 #include "Quessa/Kernel/Events.h"
 #include "Quessa/Kernel/Log.h"
 #include "Quessa/Sound/Sample.h"
@@ -40,6 +41,7 @@ bool qkCheckDiskError() {
         qsCloseAllStreams();
         uint32_t retrace = Console::GetRetraceCount();
         qkGenerateEvent("_DiskError", {reinterpret_cast<const char*>(&status), 1});
+        qiUpdateMaps(1 / 60.0f);
         qkCheckReset();
         // A listener that shows frames has waited already.
         if (Console::GetRetraceCount() == retrace) Console::WaitForRetrace();
@@ -61,6 +63,8 @@ void qkPrepareReset() {
 bool qkCheckReset(qkResetRequest request) {
     if (GetDiskStatus() == qkDiskStatus::FatalError) return false;
     if (s_ePending != qkResetRequest::None) request = s_ePending;
+    bool isAskedByPad = qiTakeResetCombination();
+    if (isAskedByPad) request = qkResetRequest::Restart;
     // It counts when it is let go.
     if (Console::IsResetButtonPressed()) {
         s_ePending = request == qkResetRequest::None ? qkResetRequest::Restart : request;
@@ -82,6 +86,6 @@ bool qkCheckReset(qkResetRequest request) {
         qkPrintf("No event setup: Forcing hardware reset\n");
         ResetConsole(Console::ResetKind::Restart);
     }
-    qkGenerateEvent("_Reset", "0");
+    qkGenerateEvent("_Reset", isAskedByPad ? "1" : "0");
     return true;
 }

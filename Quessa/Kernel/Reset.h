@@ -10,7 +10,7 @@ bool qkCheckDiskError();
 
 enum class qkResetRequest { None, Restart, Menu };
 
-// Raises "_Reset" when the button or a request asks for it; without a listener the console itself is reset. True when
+// Raises "_Reset" when the button, a pad or a request asks for it; without a listener the console itself is reset. True when
 // it was raised.
 bool qkCheckReset(qkResetRequest request = qkResetRequest::None);
 

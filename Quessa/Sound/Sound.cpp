@@ -29,6 +29,7 @@ bool qsInit() {
     qkSetResourceLoader(qkResourceKind::LipSync, qsLoadLipSync);
     qsSetVoiceMasterVolume(255);
     qsSetStreamMasterVolume(255);
+    qsSetListenerMatrix(nullptr);
     qsUpdateSounds();  // their time begins
     return true;
 }

@@ -19,7 +19,7 @@ static qsModulator ReadModulator(ByteReader bank, uint32_t offset) {
     modulator.m_bNegated = flags & 0x200;
     modulator.m_bRectified = flags & 0x400;
     if (!(flags & 0x1000)) return modulator;
-    for (ByteReader data = bank.At(curve); points > 0; --points) {
+    for (data = bank.At(curve); points > 0; --points) {
         float x = data.Read<float>();
         modulator.m_axCurve.push_back({x, data.Read<float>()});
     }

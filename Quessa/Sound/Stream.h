@@ -22,7 +22,7 @@ struct qsStreamRecord : qkResource {
     int m_iTracks = 1;               // up to 4 that play together, each with a volume and a pan of its own
     int m_iChannels = 1;             // of each track
     float m_fLength = 0;             // milliseconds
-    std::vector<float> m_afMarkers;  // milliseconds, in rising order
+    std::vector<float> m_afMarkers;  // milliseconds
     bool m_bLoops = false;
 
     // Where its sound lies.

@@ -244,10 +244,37 @@ TEST(Drawing, ShowsAMeshInOtherWays) {
     for (qdVertex& vertex : outline.m_axVertices) vertex.m_xColour = {20, 20, 30, 127};
     qDrawPrimitiveScaled(QPRIM_TRILIST, outline.m_axVertices, outline.m_aiTriangles, {4, 4, 4});
 
-    qdSetRenderState(QRENDERSTATE_CULLMODE, 0);
     qdSetObjectMatrix({});
     qDrawPrimitiveWireframe(ball.m_axVertices, ball.m_aiTriangles, {255, 255, 255, 127});
     qdSetObjectMatrix(qmMatrixSetTranslation({120, 0, 0}));
     qDrawPrimitiveNormalVector(ball.m_axVertices);
     frame.Expect("display-mesh-views");
+}
+
+// A point is drawn where the processor expects it, and a sprite around it, whatever part of the screen the viewport is.
+TEST(Drawing, AgreesWithTheProcessorInEveryViewport) {
+    for (const Console::Rectangle& viewport :
+         {Console::Rectangle{0, 0, 400, 300}, {200, 0, 200, 150}, {40, 60, 90, 200}}) {
+        Frame frame(400, 300, {0, 0, 0, 127});
+        qdSetRenderState(QRENDERSTATE_ZFUNC, qdCompareAlways);
+        qdSetViewport(viewport.m_iX, viewport.m_iY, viewport.m_iWidth, viewport.m_iHeight);
+        qmVector place{15, 20, 100}, at = qdWorldToScreen(place);
+        qdDrawBillboard({.m_xPosition = place, .m_fHalfWidth = 5, .m_fHalfHeight = 5, .m_xColour = {0, 200, 0, 127}},
+                        nullptr);
+        qdVertex point{place.x, place.y, place.z, 0, 0, 0, {200, 0, 0, 127}};
+        qdDrawPrimitive(QPRIM_POINTLIST, std::span<const qdVertex>(&point, 1));
+
+        std::vector<Console::Colour> pixels = frame.Read();
+        float x = float(viewport.m_iX) + float(viewport.m_iWidth) / 2 + at.x;
+        float y = float(viewport.m_iY) + float(viewport.m_iHeight) / 2 - at.y;
+        auto look = [&](float right, float down) { return pixels[size_t(y + down) * 400 + size_t(x + right)]; };
+        EXPECT_EQ(look(0, 0).r, 200);
+        qdProjectedSize size = qdProjectSize(place, 5, 5);
+        for (float side : {-1.f, 1.f}) {
+            EXPECT_EQ(look(side * (size.m_fWidth - 2), 0).g, 200);
+            EXPECT_EQ(look(side * (size.m_fWidth + 2), 0).g, 0);
+            EXPECT_EQ(look(0, side * (size.m_fHeight - 2)).g, 200);
+            EXPECT_EQ(look(0, side * (size.m_fHeight + 2)).g, 0);
+        }
+    }
 }

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 #include <filesystem>
 #include <fstream>
@@ -16,6 +17,7 @@ protected:
         std::filesystem::create_directories(m_xFolder);
         Console::SwitchOn({"--headless", "--disc", m_xFolder});
     }
+    ~DiscTest() override { std::filesystem::remove_all(m_xFolder); }
 
     void Write(const std::string& name, const std::vector<uint8_t>& bytes) const {
         std::filesystem::path path = m_xFolder / name;
@@ -24,5 +26,7 @@ protected:
             .write(reinterpret_cast<const char*>(bytes.data()), std::streamsize(bytes.size()));
     }
 
-    const std::filesystem::path m_xFolder = std::filesystem::path(testing::TempDir()) / "kernel-disc";
+    // Programs of tests run side by side.
+    const std::filesystem::path m_xFolder =
+        std::filesystem::path(testing::TempDir()) / ("disc-" + std::to_string(getpid()));
 };

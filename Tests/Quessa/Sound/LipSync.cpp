@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "Quessa/Kernel/ByteWriter.h"
+#include "Quessa/Kernel/NameHash.h"
 #include "Tests/Damage.h"
 #include "Tests/Sounds.h"
 #include "Tools/Pack/LipSyncWriter.h"
@@ -63,6 +65,24 @@ TEST(LipSync, MovesWithoutATrack) {
     }
     EXPECT_LT(smallest, 10);
     EXPECT_GT(largest, 40);
+}
+
+// Records without a track, the last of them named as the whole.
+TEST(LipSync, ComesInArrays) {
+    const uint32_t arrayName = qkStringCRCNoCase("__lipsyncarray__");
+    qsLipSync written;
+    written.m_iFrames = 60;
+    ByteWriter array;
+    for (uint32_t name : {111u, 222u, arrayName}) {
+        uint32_t place = array.Position();
+        array.WriteBytes(WriteLipSync(written));
+        array.WriteAt(place + 12, name);
+    }
+    qkSetResourceLoader(qkResourceKind::LipSync, qsLoadLipSync);
+    ASSERT_TRUE(qkReadResource(qkResourceKind::LipSync, array.Bytes(), {nullptr, arrayName}));
+    EXPECT_TRUE(qkFindResource<qsLipSync>(qkResourceKind::LipSync, 111));
+    EXPECT_TRUE(qkFindResource<qsLipSync>(qkResourceKind::LipSync, 222));
+    qkFreeResourcesOfKinds(qkAllKinds, qkAnyUserTag);
 }
 
 TEST(LipSync, BearsDamage) {

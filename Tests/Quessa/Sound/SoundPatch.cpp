@@ -112,7 +112,7 @@ TEST_F(SoundPatches, ArrangeSoundsInTime) {
     // Beeps at 0.5, 1 and 1.5 seconds, the last an octave higher and half as long; a frame or two late.
     const struct {
         double m_fFrom, m_fTo, m_fPitch;
-    } cases[] = {{0, 0.48, 0},  {0.55, 0.72, 880}, {0.8, 0.98, 0}, {1.05, 1.22, 880},
+    } cases[] = {{0, 0.48, 0},  {0.55, 0.72, 880},  {0.8, 0.98, 0}, {1.05, 1.22, 880},
                  {1.3, 1.5, 0}, {1.53, 1.61, 1760}, {1.8, 2.3, 0}};
     for (const auto& c : cases) EXPECT_NEAR(recording.Pitch(0, c.m_fFrom, c.m_fTo), c.m_fPitch, 20) << c.m_fFrom;
 }

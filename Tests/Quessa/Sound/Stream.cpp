@@ -2,19 +2,17 @@
 
 #include <gtest/gtest.h>
 
-#include <filesystem>
-#include <fstream>
 #include <numbers>
 
+#include "Quessa/Kernel/ByteWriter.h"
 #include "Quessa/Kernel/NameHash.h"
 #include "Quessa/Kernel/Package.h"
 #include "Quessa/Sound/Sound.h"
 #include "Tests/Damage.h"
+#include "Tests/Quessa/Kernel/Disc.h"
 #include "Tests/Sounds.h"
 #include "Tools/Pack/PackageWriter.h"
 #include "Tools/Pack/StreamWriter.h"
-
-namespace fs = std::filesystem;
 
 constexpr int Rate = 24000;
 constexpr size_t SongSamples = 14 * 10286;  // a little over 6 seconds, and a whole number of blocks
@@ -31,10 +29,8 @@ static Console::Wave MakeSong(size_t samples, std::vector<int> rounds) {
     return wave;
 }
 
-struct Streams : testing::Test {
+struct Streams : DiscTest {
     void SetUp() override {
-        fs::path folder = fs::path(testing::TempDir()) / "streams";
-        fs::create_directories(folder);
         std::vector<PackedEntry> entries;
         auto add = [&](const char* name, const Console::Wave& wave, const PackedStreamSettings& settings) {
             entries.push_back({HashOfName(name), qkResourceKind::AudioStream, WriteAudioStream(wave, settings)});
@@ -42,11 +38,7 @@ struct Streams : testing::Test {
         add("song", MakeSong(SongSamples, {2000, 3000}), {1, true, {0, 1.5, 5.9}});
         add("layers", MakeSong(SongSamples, {2000, 3000, 4000}), {.m_iTracks = 3});
         add("short", MakeSong(1400, {30}), {.m_bLoops = true});
-        std::vector<uint8_t> package = WritePackage("music", entries);
-        std::ofstream(folder / "music.gcp", std::ios::binary)
-            .write(reinterpret_cast<const char*>(package.data()), std::streamsize(package.size()));
-
-        Console::SwitchOn({"--headless", "--disc", folder});
+        Write("music.gcp", WritePackage("music", entries));
         ASSERT_TRUE(qsInit());
         m_pxPackage = qkOpenPackage("music");
         ASSERT_TRUE(m_pxPackage);
@@ -130,6 +122,28 @@ TEST_F(Streams, HaltAndGoOn) {
     recording.End();
     EXPECT_LT(recording.Level(0, 0.1, 0.9), -90);
     EXPECT_NEAR(recording.Pitch(0, 1.1, 1.9), 667, 3);
+}
+
+// Records one after another, and a last one that is named as the whole.
+TEST_F(Streams, ComeInArrays) {
+    constexpr uint32_t recordSize = 0x110 + 96;
+    const uint32_t arrayName = qkStringCRCNoCase("__audiostreamarray__");
+    ByteWriter array;
+    for (uint32_t name : {111u, 222u}) {
+        std::vector<uint8_t> record = WriteAudioStream(MakeSong(1400, {30}), {});
+        record.resize(recordSize);
+        uint32_t place = array.Position();
+        array.WriteBytes(record);
+        array.WriteAt(place + 12, name);
+    }
+    array.Fill(recordSize);
+    array.WriteAt(2 * recordSize + 12, arrayName);
+    ASSERT_TRUE(qkReadResource(qkResourceKind::AudioStream, array.Bytes(), {m_pxPackage.get(), arrayName}));
+    for (uint32_t name : {111u, 222u}) {
+        auto* stream = qkFindResource<qsStreamRecord>(qkResourceKind::AudioStream, name, m_pxPackage.get());
+        ASSERT_TRUE(stream);
+        EXPECT_EQ(stream->m_axChannels.size(), 1u);
+    }
 }
 
 TEST_F(Streams, BearDamage) {

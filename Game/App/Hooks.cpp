@@ -1,0 +1,22 @@
+#include "Game/App/Hooks.h"
+
+#include "Console/Video.h"
+#include "Game/App/TitleMode.h"
+
+void GameHookPreInit(CVStartValues&) {}
+
+void GameAppSetup() {
+    CVOptions& options = CVOptions::Get();
+    options.Set("addsearchpath", "Packages");
+    // As the console is set, unless somebody wants it otherwise.
+    if (!options.Find("palmode")) options.SetInt("palmode", Console::GetVideoStandard() == Console::VideoStandard::PAL);
+    CVClassRegistry::Get().Register<CTitleMode>("CTitleMode");
+}
+
+void GameAppStart() {
+    CVModeManager::Get().PushMode("CTitleMode");
+}
+
+void GameHookPostLoop() {}
+
+void GameAppShutdown() {}

@@ -1,0 +1,10 @@
+// Where the engine lets the game take part in start-up and shut-down.
+#pragma once
+
+#include "Veltra/Core/Engine.h"
+
+void GameHookPreInit(CVStartValues& values);
+void GameAppSetup();
+void GameAppStart();
+void GameHookPostLoop();
+void GameAppShutdown();

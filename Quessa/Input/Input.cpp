@@ -1,6 +1,0 @@
-#include "Quessa/Input/Pads.h"
-
-bool qiInit() {
-    return true;
-}
-void qiShutdown() {}

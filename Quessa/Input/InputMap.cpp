@@ -1,0 +1,118 @@
+#include "Quessa/Input/InputMap.h"
+
+#include <algorithm>
+#include <cstdlib>
+
+using Phase = qiChannel::Phase;
+
+static std::vector<qiMap*> s_apxMaps;
+static qiMap* s_pxExclusive = nullptr;
+
+qiMap::qiMap() {
+    s_apxMaps.push_back(this);
+}
+
+qiMap::~qiMap() {
+    std::erase(s_apxMaps, this);
+    if (s_pxExclusive == this) s_pxExclusive = nullptr;
+}
+
+qiChannel& qiCreateChannel(qiMap& map, std::string_view name, qiChannelType type, uint32_t flags, int range) {
+    return map.m_axChannels.emplace_back(qiChannel{
+        .m_sName = std::string(name), .m_eType = type, .m_iFlags = flags, .m_iRange = range ? range : qiFullScale});
+}
+
+void qiBindInput(qiChannel& channel, qiInputCode positive, qiInputCode negative) {
+    if (positive.Port() != qiInputCode::FirstTwoPorts && negative.Port() != qiInputCode::FirstTwoPorts) {
+        channel.m_axBindings.push_back({positive, negative});
+        return;
+    }
+    for (uint32_t port : {0, 1}) {
+        auto onPort = [&](qiInputCode code) { return code.Key() ? code.WithPort(port) : code; };
+        channel.m_axBindings.push_back({onPort(positive), onPort(negative)});
+    }
+}
+
+static void Release(qiChannel& channel, Phase phase) {
+    channel.m_iValue = 0;
+    channel.m_eEvent = qiChannelEvent::None;
+    channel.m_fHeldTime = 0;
+    channel.m_ePhase = phase;
+}
+
+void qiEnableMap(qiMap& map, bool enable) {
+    map.m_bEnabled = enable;
+    if (enable) return;
+    for (qiChannel& channel : map.m_axChannels) Release(channel, Phase::Released);
+}
+
+void qiSetExclusiveMap(qiMap* map) {
+    s_pxExclusive = map;
+}
+
+void qiResetChannel(qiChannel& channel) {
+    Release(channel, Phase::Silent);
+}
+
+// ---- The work of each frame
+
+static int ReadBinding(qiChannelType type, const qiChannel::Binding& binding) {
+    const auto& [positive, negative] = binding;
+    if (type == qiChannelType::Digital) return qiReadInputCode(positive, qiReading::Digital);
+    int value = type == qiChannelType::Magnitude ? qiReadInputCode(positive, qiReading::Magnitude)
+                                                 : qiReadInputCode(positive, qiReading::Signed);
+    if (type != qiChannelType::Magnitude && negative.Key()) value -= qiReadInputCode(negative, qiReading::Signed);
+    return positive.IsNegative() ? -value : value;
+}
+
+static int ReadValue(const qiChannel& channel) {
+    for (const qiChannel::Binding& binding : channel.m_axBindings) {
+        int value = ReadBinding(channel.m_eType, binding);
+        if (value) return int(int64_t(value) * channel.m_iRange / qiFullScale);
+    }
+    return 0;
+}
+
+// What a channel that is held tells in this frame.
+static qiChannelEvent TellEvent(qiChannel& channel) {
+    qkTicks now = qkGetTicks(), passed = now - channel.m_iPhaseStart;
+    switch (channel.m_ePhase) {
+        case Phase::Released:
+            channel.m_ePhase = Phase::Pressed;
+            channel.m_iPhaseStart = now;
+            return qiChannelEvent::Press;
+        case Phase::Pressed:
+        case Phase::Repeating: {
+            bool isFirst = channel.m_ePhase == Phase::Pressed;
+            bool isDue = passed >= (isFirst ? channel.m_iRepeatDelay : channel.m_iRepeatInterval);
+            if (!(channel.m_iFlags & qiAutoRepeat) || !isDue) return qiChannelEvent::None;
+            channel.m_ePhase = Phase::Repeating;
+            channel.m_iPhaseStart = now;
+            return qiChannelEvent::Repeat;
+        }
+        default:
+            return qiChannelEvent::None;
+    }
+}
+
+static void UpdateChannel(qiChannel& channel, float seconds) {
+    int value = ReadValue(channel);
+    if (!value) return Release(channel, Phase::Released);
+    channel.m_iValue = value;
+    channel.m_fHeldTime += seconds;
+    channel.m_eEvent = TellEvent(channel);
+
+    bool comesInBeats =
+        channel.m_iFlags & qiOneShot || (channel.m_iFlags & qiAutoRepeat && channel.m_eType != qiChannelType::HeldAxis);
+    bool isSilent = channel.m_ePhase == Phase::Silent && channel.m_iFlags & qiAutoRepeat;
+    if ((comesInBeats && channel.m_eEvent == qiChannelEvent::None) || isSilent) channel.m_iValue = 0;
+}
+
+bool qiUpdateMaps(float seconds) {
+    bool changed = qiReadPads();
+    for (qiMap* map : s_apxMaps) {
+        if (!map->m_bEnabled || (s_pxExclusive && s_pxExclusive != map)) continue;
+        for (qiChannel& channel : map->m_axChannels) UpdateChannel(channel, seconds);
+    }
+    return changed;
+}

@@ -1,0 +1,57 @@
+#include "Veltra/Core/Engine.h"
+
+#include <benchmark/benchmark.h>
+
+#include "Console/Console.h"
+#include "Veltra/Core/Controller.h"
+#include "Veltra/Sound/SoundContext.h"
+#include "Veltra/View/CameraContext.h"
+#include "Veltra/View/LightingContext.h"
+
+// Has all that a mode can have, and nothing to do.
+class IdleMode : public CVMode {
+public:
+    IdleMode() : CVMode("IdleMode") {}
+    void Activate() override {
+        SetRequestedServices(UINT32_MAX, UINT32_MAX);
+        CreateContexts();
+        m_pxCameraContext->AddCamera(MakeRef<CVCamera>());
+        m_pxCameraContext->SetCamera(m_pxCameraContext->GetCameras()[0]);
+        AddController(0, {}, {});
+    }
+};
+
+constexpr CVGameHooks Hooks{[](CVStartValues&) {}, [] {}, [] {}, [] {}, [] {}};
+
+static void EngineFrameWithFiveIdleModes(benchmark::State& state) {
+    Console::SwitchOn({"--headless"});
+    qkSetCommandLine({"palmode=0"});
+    qInit(0, qkInitAllMemory | qkInitNoOutput);
+    {
+        CVEngine engine;
+        engine.Start(Hooks);
+        for (int i = 0; i < 5; ++i) engine.m_xModes.QueuePush(MakeRef<IdleMode>());
+        engine.Frame();
+        for (auto _ : state) engine.Update();
+        engine.End(Hooks);
+    }
+    qShutdown();
+}
+BENCHMARK(EngineFrameWithFiveIdleModes)->Unit(benchmark::kMicrosecond);
+
+static void EngineStartToFirstFrame(benchmark::State& state) {
+    for (auto _ : state) {
+        Console::SwitchOn({"--headless"});
+        qkSetCommandLine({"palmode=0"});
+        qInit(0, qkInitAllMemory | qkInitNoOutput);
+        auto engine = std::make_unique<CVEngine>();
+        engine->Start(Hooks);
+        engine->Frame();
+        state.PauseTiming();
+        engine->End(Hooks);
+        engine = nullptr;
+        qShutdown();
+        state.ResumeTiming();
+    }
+}
+BENCHMARK(EngineStartToFirstFrame)->Unit(benchmark::kMillisecond);

@@ -1,0 +1,63 @@
+#include "Quessa/Actor/Light.h"
+
+#include "Quessa/Display/Camera.h"
+#include "Quessa/Display/Primitive.h"
+#include "Quessa/Display/RenderState.h"
+#include "Quessa/Display/TextureStage.h"
+#include "Tests/Frame.h"
+
+static void DrawSphere(const qmVector& centre, float radius) {
+    constexpr int Rings = 24, Sides = 32;
+    auto at = [&](int ring, int side) {
+        float tilt = qmPi * float(ring) / Rings, turn = 2 * qmPi * float(side) / Sides;
+        qmVector normal{qmSin(tilt) * qmCos(turn), qmCos(tilt), qmSin(tilt) * qmSin(turn)};
+        qmVector place = centre + normal * radius;
+        return qdVertex{.x = place.x, .y = place.y, .z = place.z, .nx = normal.x, .ny = normal.y, .nz = normal.z};
+    };
+    for (int ring = 0; ring < Rings; ++ring) {
+        std::vector<qdVertex> strip;
+        for (int side = 0; side <= Sides; ++side) {
+            strip.push_back(at(ring, side));
+            strip.push_back(at(ring + 1, side));
+        }
+        qdDrawPrimitive(QPRIM_TRISTRIP, strip);
+    }
+}
+
+// From the left: ambient light alone, a sun from the upper right, a lamp in front, a spot from above, and a shine.
+TEST(Light, FallsOnSpheres) {
+    Frame frame(400, 300);
+    qdSetViewLookAt({0, 0, -520}, {0, 0, 0}, 0);
+    qdSetFieldOfView(1);
+    qdProjectionChange projection(qdProjection::Perspective);
+    qdStateChange lighting(QRENDERSTATE_LIGHTING, 1), bothSides(QRENDERSTATE_CULLMODE, 0);
+    qdSetTexture(0, nullptr);
+    qaSetAmbientColour({20, 20, 30, 127});
+    qaLight lights[4];
+    qaSetLightDirectional(lights[0], {1, 1, -1});
+    qaSetLightPoint(lights[1], {0, 0, -90}, 0.02f);
+    qaSetLightColour(lights[1], {127, 90, 30, 127});
+    qaSetLightSpot(lights[2], {110, 150, 0}, {110, 0, 0}, 0.004f, 0.8f);
+    lights[3].m_bSpecular = true;
+    lights[3].m_fShininess = 0.9f;
+    qaSetLightDirectional(lights[3], {-1, 1, -1});
+
+    DrawSphere({-220, 0, 0}, 45);
+    for (int i = 0; i < 4; ++i) {
+        qaEnableLight(lights[i], true);
+        qdApplyCamera();
+        DrawSphere({float(i - 1) * 110, 0, 0}, 45);
+        qaEnableLight(lights[i], false);
+    }
+    frame.Expect("lights");
+}
+
+TEST(Light, ShinesSixTimesAtMost) {
+    qaLight lights[7];
+    for (qaLight& light : lights) qaEnableLight(light, true);
+    EXPECT_TRUE(lights[5].m_bActive);
+    EXPECT_FALSE(lights[6].m_bActive);
+    qaEnableLight(lights[0], false);
+    qaEnableLight(lights[6], true);
+    EXPECT_TRUE(lights[6].m_bActive);
+}

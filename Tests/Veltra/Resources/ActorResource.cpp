@@ -1,0 +1,125 @@
+#include "Veltra/Resources/ActorResource.h"
+
+#include "Tests/Quessa/Actor/Walker.h"
+#include "Tests/Veltra/EngineTest.h"
+#include "Tools/Pack/ActorWriter.h"
+#include "Veltra/Resources/AnimatedActorResource.h"
+#include "Veltra/Resources/AttachedTransform.h"
+#include "Veltra/View/Camera.h"
+
+constexpr uint32_t Body = qkStringCRCNoCase("body_data"), Moves = qkStringCRCNoCase("moves"),
+                   Walk = qkStringCRCNoCase("walk"), Wave = qkStringCRCNoCase("wave");
+
+class Actors : public EngineTest {
+protected:
+    Actors() {
+        Walker walker;
+        walker.AddSegment("walk", 0, 60);
+        walker.AddSegment("wave", 0, 30);
+        Pack("bodies", {{Body, qkResourceKind::Actor, WriteActor(walker.m_xActor)}});
+        Pack("moves", {{Moves, qkResourceKind::Actor, WriteActor(walker.m_xActor)}});
+    }
+    template <class Actor>
+    Ref<Actor> MakeActor() {
+        auto actor = MakeRef<Actor>(qkStringCRCNoCase("bodies"), Body, 4);
+        actor->SetTransform(m_pxPlace);
+        m_pxEngine->m_xResources.Request(actor, nullptr, false);
+        actor->SetAnimDataByName(qkStringCRCNoCase("moves"), Moves);
+        return actor;
+    }
+    void SetLoaded(const char* package, bool loaded) {
+        m_pxEngine->m_xPackages.RequestByName(package, loaded ? 4 : 0, nullptr, true);
+        Run(5);
+    }
+    static void Update(CVActorResource& actor, int frames) {
+        while (frames-- > 0) actor.Update(1 / 60.0f);
+    }
+
+    Ref<CVMovingTransform> m_pxPlace = MakeRef<CVMovingTransform>();
+};
+
+TEST_F(Actors, PlayOnceTheirAnimationsAreThere) {
+    Ref<CVChannelActorResource> actor = MakeActor<CVChannelActorResource>();
+    actor->SetDefaultAnimation(Walk, false);
+    bool ended = false;
+    EXPECT_TRUE(actor->PlayAnimation(Walk));
+    EXPECT_TRUE(actor->PlayAnimation(Wave, {.m_fnEnded = [&] { ended = true; }}));
+    SetLoaded("bodies", true);
+    EXPECT_TRUE(actor->GetInstance());
+    EXPECT_FALSE(actor->IsBusy());
+    SetLoaded("moves", true);
+    EXPECT_TRUE(actor->IsPlaying(Wave));
+    EXPECT_TRUE(actor->IsBusy());
+    EXPECT_FALSE(actor->PlayAnimation(qkStringCRCNoCase("unknown")));
+
+    // It goes on where it was when its animations come again.
+    Update(*actor, 20);
+    SetLoaded("moves", false);
+    EXPECT_FALSE(actor->IsPlaying(Wave));
+    SetLoaded("moves", true);
+    EXPECT_TRUE(actor->IsPlaying(Wave));
+    EXPECT_FALSE(ended);
+    auto clone = RefCast<CVChannelActorResource>(actor->Clone());
+    Update(*actor, 12);
+    EXPECT_TRUE(actor->IsPlaying(Walk));
+    EXPECT_FALSE(actor->IsBusy());
+
+    m_pxEngine->m_xResources.Request(clone, nullptr, false);
+    EXPECT_TRUE(clone->IsPlaying(Wave));
+    clone->CopyPose(*actor);
+    EXPECT_EQ(clone->FindBone(qkStringCRCNoCase("arm"))->m_xOrientation,
+              actor->FindBone(qkStringCRCNoCase("arm"))->m_xOrientation);
+}
+
+TEST_F(Actors, CarryTheirNodeAlong) {
+    Ref<CVChannelActorResource> actor = MakeActor<CVChannelActorResource>();
+    m_pxPlace->m_bStepped = true;
+    SetLoaded("bodies", true);
+    SetLoaded("moves", true);
+    actor->PlayAnimation(Walk, {.m_eTurns = CVAnimTurns::Loop});
+    Update(*actor, 10);
+    ExpectNear(m_pxPlace->m_xStep, {0, 0, 1}, 0.01f);
+
+    CVAttachedTransform hand(actor, qkStringCRCNoCase("arm"));
+    m_pxPlace->m_xPosition = {100, 0, 0};
+    hand.Update();
+    EXPECT_NEAR(qmDistance(hand.m_xPosition, {100, 5, 0}), 10, 0.1);
+
+    actor->StopAll();
+    Update(*actor, 1);
+    ExpectNear(m_pxPlace->m_xStep, {0, 0, 0});
+}
+
+TEST_F(Actors, BlendLayers) {
+    Ref<CVNodeActorResource> actor = MakeActor<CVNodeActorResource>();
+    EXPECT_FALSE(actor->PlayLayerAnimation(nullptr, Walk, {}));
+    SetLoaded("bodies", true);
+    SetLoaded("moves", true);
+    actor->SetDefaultAnimation(Walk, true);
+    EXPECT_TRUE(actor->IsPlaying(Walk));
+    EXPECT_FALSE(actor->IsBusy());
+    EXPECT_TRUE(actor->SetLayerPose(nullptr, Wave, 10));
+    EXPECT_TRUE(actor->IsBusy());
+    SetLoaded("moves", false);
+    Update(*actor, 5);
+    SetLoaded("moves", true);
+    EXPECT_TRUE(actor->IsPlaying(Wave));
+    Update(*actor, 5);
+    actor->StopAll();
+    EXPECT_FALSE(actor->IsBusy());
+}
+
+TEST_F(Actors, AreCoarserAndSlowerFarAway) {
+    Ref<CVCamera> camera = MakeRef<CVCamera>();
+    camera->MakeCurrent();
+    auto actor = MakeRef<CVActorResource>(qkStringCRCNoCase("bodies"), Body);
+    for (float distance : {0, 400, 900}) actor->AddDetailLevel(Body, distance);
+    actor->SetTransform(m_pxPlace);
+    m_pxEngine->m_xResources.Request(actor, nullptr, false);
+    SetLoaded("bodies", true);
+    for (auto [distance, level] : {std::pair(1000.0f, 2u), {899.99f, 1u}, {500.0f, 1u}, {10.0f, 0u}}) {
+        m_pxPlace->m_xPosition = {0, 0, distance};
+        Update(*actor, 1);
+        EXPECT_EQ(actor->GetLevel(), level) << distance;
+    }
+}

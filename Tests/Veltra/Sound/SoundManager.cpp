@@ -1,0 +1,134 @@
+#include "Veltra/Sound/SoundManager.h"
+
+#include "Tests/Sounds.h"
+#include "Tests/Veltra/EngineTest.h"
+#include "Tools/Pack/SampleWriter.h"
+#include "Tools/Pack/StreamWriter.h"
+#include "Veltra/Sound/SoundContext.h"
+
+constexpr uint32_t Music = qkStringCRCNoCase("music");
+
+class Sounds : public EngineTest {
+protected:
+    Sounds() {
+        auto stream = [](const char* name, double hertz, double seconds) {
+            return PackedEntry{HashOfName(name), qkResourceKind::AudioStream,
+                               WriteAudioStream(MakeTone(hertz, seconds, 24000), {})};
+        };
+        Pack("songs", {stream("low", 300, 6), stream("high", 900, 6), stream("middle", 600, 6)});
+        Pack("effects", {{HashOfName("beep"), qkResourceKind::Sample, WriteSample(MakeTone(500, 0.25), {})}});
+        EXPECT_TRUE(m_xSound.LoadStreamPackage("songs"));
+        m_xSound.PlayMusic("music");
+        m_xSound.SetMusicVolume(Music, 255);
+    }
+    Ref<CVPlayingStream> Play(const char* name, const CVStreamOptions& options) {
+        return m_xSound.PlayStream(qkStringCRCNoCase(name), Music, options);
+    }
+    void Wait(double seconds) { Run(int(seconds * 60)); }
+
+    CVSoundManager& m_xSound = m_pxEngine->m_xSound;
+};
+
+TEST_F(Sounds, FadeFromOnePieceOfMusicToTheNext) {
+    Recording recording("cross-fade");
+    Ref<CVPlayingStream> low = Play("low", {.m_fFade = 1});
+    Wait(3);
+    Ref<CVPlayingStream> high = Play("high", {.m_fFade = 1});
+    Wait(3);
+    recording.End();
+
+    EXPECT_TRUE(low->IsOver());
+    EXPECT_NEAR(recording.Pitch(0, 1.5, 2.5), 300, 5);
+    EXPECT_NEAR(recording.Pitch(0, 4.5, 5.5), 900, 5);
+    EXPECT_NEAR(recording.Level(0, 1.5, 2.5), recording.Level(0, 4.5, 5.5), 1);
+    EXPECT_LT(recording.Level(0, 0.05, 0.2), recording.Level(0, 1.5, 2.5) - 10);
+    EXPECT_GT(recording.Level(0, 3.3, 3.8), recording.Level(0, 1.5, 2.5) - 8);  // both are heard on the way
+}
+
+TEST_F(Sounds, FollowWithoutSilence) {
+    std::string events;
+    auto listen = [&](CVPlayingStream&, CVStreamMessage message) { events += "SELM"[int(message)]; };
+    Recording recording("one-after-another");
+    Play("low", {.m_eStart = CVStreamStart::Immediate, .m_fnMessage = listen});
+    Play("high", {.m_eStart = CVStreamStart::OnceItEnds, .m_bKeepOthers = true, .m_fnMessage = listen});
+    Wait(8);
+    recording.End();
+    EXPECT_EQ(events, "SES");
+    EXPECT_NEAR(recording.Pitch(0, 6.5, 7.5), 900, 5);
+    EXPECT_GT(recording.Level(0, 5.9, 6.2), recording.Level(0, 2, 3) - 3);
+}
+
+TEST_F(Sounds, ComeBackWhenALayerIsTakenOff) {
+    Play("low", {.m_eStart = CVStreamStart::Immediate});
+    Ref<CVPlayingStream> next = Play("high", {.m_eStart = CVStreamStart::Immediate, .m_bKeepOthers = true});
+    Wait(1);
+    m_xSound.PlayMusic("Music");
+    Ref<CVPlayingStream> above = Play("middle", {.m_bLoop = true});
+    Wait(1);
+    EXPECT_NEAR(above->GetTimeLeft(), 5, 0.1);
+    m_xSound.PauseMusic(Music, true);
+    Wait(1);
+    m_xSound.PauseMusic(Music, false);
+    EXPECT_NEAR(above->GetTimeLeft(), 5, 0.1);
+    EXPECT_EQ(next->GetTimeLeft(), 6);
+
+    EXPECT_TRUE(m_xSound.StopMusic(Music));
+    EXPECT_TRUE(above->IsOver());
+    Wait(1);
+    EXPECT_NEAR(next->GetTimeLeft(), 5, 0.1);
+    EXPECT_TRUE(m_xSound.StopMusic(Music));
+    EXPECT_TRUE(next->IsOver());
+    Wait(0.1);
+    EXPECT_FALSE(m_xSound.StopMusic(Music));
+    EXPECT_FALSE(Play("low", {}));
+}
+
+TEST_F(Sounds, AreHeardNearTheirEmitter) {
+    auto emitter = MakeRef<CVStreamEmitter>();
+    emitter->m_pxPlace = MakeRef<CVTransform>();
+    emitter->m_pxPlace->m_xPosition = {0, 0, 200};
+    emitter->m_iStreamHash = qkStringCRCNoCase("low");
+    emitter->m_iTrackHash = Music;
+    emitter->m_xRange = {10, 100};
+    m_xSound.AddEmitter(emitter);
+    Wait(0.5);
+    EXPECT_FALSE(emitter->m_pxStream);
+
+    Recording recording("emitter");
+    emitter->m_pxPlace->m_xPosition = {0, 0, 55};
+    Wait(1);
+    emitter->m_pxPlace->m_xPosition = {0, 0, 5};
+    Wait(2);
+    emitter->m_bEnabled = false;
+    Wait(1);
+    recording.End();
+    EXPECT_NEAR(recording.Level(0, 2, 3) - recording.Level(0, 0.5, 0.9), 6, 1.5);
+    EXPECT_LT(recording.Level(0, 3.3, 3.9), -80);
+    m_xSound.RemoveEmitter(emitter);
+}
+
+TEST_F(Sounds, RepeatAfterADelay) {
+    CVSoundContext context;
+    Ref<CVSoundPatchResource> beep = context.CreatePatch(CVAnyPackage, qkStringCRCNoCase("beep"), nullptr, 255);
+    beep->m_fMinimumDelay = 0.25f;
+    beep->m_iRepeats = 1;
+    beep->Play();  // before its data is there
+    m_pxEngine->m_xPackages.RequestByName("effects", 4, nullptr);
+    Run(10);
+
+    Recording recording("beeps");
+    beep->Play();
+    for (int i = 0; i < 90; ++i) {
+        Run(1);
+        context.Update();
+    }
+    recording.End();
+    EXPECT_FALSE(beep->IsPlaying());
+    bool isHeard[] = {false, true, false, true, false};  // in each quarter of a second
+    for (int i = 0; i < 5; ++i) EXPECT_EQ(recording.Level(0, 0.06 + i * 0.27, 0.2 + i * 0.27) > -40, isHeard[i]) << i;
+
+    EXPECT_TRUE(context.PlaySample(qkStringCRCNoCase("beep"), 255));
+    EXPECT_FALSE(context.PlaySample(qkStringCRCNoCase("unknown"), 255));
+    EXPECT_EQ(context.StopPatchByName(beep->GetNameHash()), 1);
+    EXPECT_EQ(context.StopPatchByName(beep->GetNameHash()), 0);
+}

@@ -1,0 +1,71 @@
+#include "Veltra/Core/Controller.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "Quessa/Maths/Vector.h"
+
+void CVController::Setup(int port, std::span<const CVControllerChannelDesc> channels,
+                         std::span<const CVControllerBinding> bindings) {
+    m_xMap.m_axChannels.clear();
+    for (const CVControllerChannelDesc& description : channels) AddChannel(description);
+
+    uint32_t portCode = port == AnyPort ? qiInputCode::AnyPort : uint32_t(port);
+    auto encode = [&](qiInputCode code, uint32_t percent) {
+        return code.m_iWord ? qiInputCode(code.m_iWord | percent << 21 | portCode << 16) : code;
+    };
+    for (const CVControllerBinding& binding : bindings) {
+        if (size_t(binding.m_iChannel) >= GetChannelCount()) continue;
+        qiBindInput(m_xMap.m_axChannels[size_t(binding.m_iChannel)], encode(binding.m_xInput, binding.m_iPercent),
+                    encode(binding.m_xNegativeInput, binding.m_iPercent));
+    }
+}
+
+void CVController::AddChannel(const CVControllerChannelDesc& description) {
+    bool repeats = description.m_iRepeatDelay || description.m_iRepeatRate;
+    uint32_t flags = description.m_iFlags | (repeats ? uint32_t(qiAutoRepeat) : 0);
+    qiChannel& channel =
+        qiCreateChannel(m_xMap, description.m_sName, qiChannelType::HeldAxis, flags, description.m_iRange);
+    if (description.m_iRepeatDelay) channel.m_iRepeatDelay = qkMillisecondsToTicks(float(description.m_iRepeatDelay));
+    if (description.m_iRepeatRate) channel.m_iRepeatInterval = qkMillisecondsToTicks(float(description.m_iRepeatRate));
+}
+
+void CVController::SetEnabled(bool enabled) {
+    if (m_bEnabled == enabled) return;
+    m_bEnabled = enabled;
+    qiEnableMap(m_xMap, m_bEnabled && m_bActive);
+}
+
+void CVController::SetActive(bool active) {
+    m_bActive = active;
+    qiEnableMap(m_xMap, m_bEnabled && m_bActive);
+    if (active) ResetChannels();
+}
+
+void CVController::ResetChannels() {
+    for (qiChannel& channel : m_xMap.m_axChannels) qiResetChannel(channel);
+}
+
+void CVController::Update() {
+    for (Stick& stick : m_axSticks) {
+        if (stick.m_iXChannel >= 0 && stick.m_iYChannel >= 0) UpdateStick(stick);
+    }
+}
+
+void CVController::UpdateStick(Stick& stick) {
+    constexpr float Rest = 0.01f;
+    auto read = [&](int channel) {
+        const qiChannel& c = GetChannel(size_t(channel));
+        return float(c.m_iValue) / float(c.m_iRange);
+    };
+    float x = read(stick.m_iXChannel), y = read(stick.m_iYChannel);
+    float before = stick.m_fMagnitude;
+    stick.m_fMagnitude = std::min(1.0f, std::lerp(before, std::hypot(x, y), stick.m_fSmoothing));
+    if (stick.m_fMagnitude <= Rest) {
+        stick.m_fMagnitude = 0;
+        stick.m_bPushed = false;
+        return;
+    }
+    stick.m_bPushed = before < Rest;
+    if (x != 0 || y != 0) stick.m_fAngle = qmAngleLerp(stick.m_fAngle, std::atan2(x, y), stick.m_fSmoothing);
+}

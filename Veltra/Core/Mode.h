@@ -1,0 +1,101 @@
+// Every screen and every state of the game is a mode on the mode manager's stack.
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <span>
+#include <vector>
+
+#include "Veltra/Core/NamedObject.h"
+
+class CVCameraContext;
+class CVController;
+class CVDisplayContext;
+class CVLightingContext;
+class CVPackage;
+class CVSoundContext;
+struct CVControllerBinding;
+struct CVControllerChannelDesc;
+enum class CVPackageEvent;
+
+// What a mode may ask for. The first five are the passes of a frame, in their order; the game defines six more after
+// them. The numbers stand in world templates.
+enum CVModeService : uint32_t {
+    CVServiceInput = 0x80000000,
+    CVServiceUpdate = 0x40000000,
+    CVServicePreRender = 0x20000000,
+    CVServiceRender = 0x10000000,
+    CVServicePostRender = 0x08000000,
+    CVServiceSound = 0x04000000,
+};
+constexpr int CVModePassCount = 5;
+
+class CVMode : public CVNamedObject {
+public:
+    explicit CVMode(std::string_view className);
+    ~CVMode() override;
+
+    // Onto the stack, off it, and after that.
+    virtual void Activate() {}
+    virtual void Deactivate() {}
+    virtual void OnRemoved() {}
+
+    // The passes.
+    virtual void UpdateInput(bool padsChanged);  // a controller came or went
+    virtual void Update();
+    virtual void PreRender() {}
+    virtual void Render();
+    virtual void PostRender() {}
+
+    // Any number of modes can hold a service, but only the uppermost has its focus.
+    virtual void OnFocusGained(uint32_t) {}
+    virtual void OnFocusLost(uint32_t) {}
+    virtual void OnServicesGained(uint32_t services);
+    virtual void OnServicesLost(uint32_t services);
+
+    virtual void OnPackageEvent(CVPackageEvent, CVPackage&) {}
+
+    // What it sees, shows and plays with. A mode needs none of them; this makes all that are still missing.
+    void CreateContexts();
+    Ref<CVCameraContext> m_pxCameraContext;
+    Ref<CVDisplayContext> m_pxDisplayContext;
+    Ref<CVLightingContext> m_pxLightingContext;
+    Ref<CVSoundContext> m_pxSoundContext;
+
+    // Change what the mask covers. It counts from the end of this frame's passes on.
+    void SetRequestedServices(uint32_t services, uint32_t mask);
+    void SetBlockedServices(uint32_t services, uint32_t mask);  // for the modes below
+    uint32_t GetServices() const { return m_iServices; }
+    uint32_t GetFocus() const { return m_iFocus; }
+
+    // Leaves the stack after this frame's passes.
+    void QueueExit();
+
+    // Listens to the pads while the mode has the input service.
+    CVController& AddController(int port, std::span<const CVControllerChannelDesc> channels,
+                                std::span<const CVControllerBinding> bindings);
+    void RemoveController(const CVController& controller);
+    virtual void ResetControllers();
+
+    float m_fClock = 0;  // sixtieths of a second that it was updated for
+
+protected:
+    // For modes that want contexts of their own kind.
+    virtual Ref<CVCameraContext> CreateCameraContext();
+    virtual Ref<CVDisplayContext> CreateDisplayContext();
+    virtual Ref<CVLightingContext> CreateLightingContext();
+    virtual Ref<CVSoundContext> CreateSoundContext();
+
+    std::array<int8_t, CVModePassCount> m_aiPriorities{-60, -20, 20, 60, 100};  // lower ones run first
+    uint32_t m_iAlways = 0;  // services that no mode above can take away
+    uint32_t m_iNever = 0;   // services that it doesn't get, though it asks for them
+    bool m_bBusy = false;    // it leaves the stack when it no longer is
+    bool m_bFailed = false;  // it never gets there
+
+private:
+    friend class CVModeManager;
+
+    uint32_t m_iRequested = 0, m_iBlocked = 0;
+    uint32_t m_iServices = 0, m_iFocus = 0;
+    std::vector<Ref<CVController>> m_apxControllers;
+};

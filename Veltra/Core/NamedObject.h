@@ -1,0 +1,21 @@
+// The base of everything that is created by the name of its class: modes, cameras, contexts and controllers.
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+#include "Quessa/Kernel/NameHash.h"
+#include "Veltra/Core/Ref.h"
+
+class CVNamedObject : public CVCounted {
+public:
+    explicit CVNamedObject(std::string_view name) : m_sName(name), m_iNameHash(qkStringCRCNoCase(name)) {}
+
+    const std::string& GetName() const { return m_sName; }
+    uint32_t GetNameHash() const { return m_iNameHash; }
+
+private:
+    std::string m_sName;
+    uint32_t m_iNameHash;
+};

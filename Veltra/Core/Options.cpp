@@ -1,0 +1,124 @@
+#include "Veltra/Core/Options.h"
+
+#include <algorithm>
+#include <cstdlib>
+
+#include "Quessa/Kernel/Kernel.h"
+#include "Quessa/Kernel/Log.h"
+#include "Quessa/Kernel/NameHash.h"
+
+// Several options in one argument are parted by this byte.
+constexpr char Separator = '\x95';
+
+namespace {
+
+struct Setting {
+    std::string_view m_sName, m_sValue;
+
+    bool IsNamed(std::string_view name, std::string_view shortName) const {
+        uint32_t hash = qkStringCRCNoCase(m_sName);
+        return hash == qkStringCRCNoCase(name) || hash == qkStringCRCNoCase(shortName);
+    }
+};
+
+}  // namespace
+
+static Setting ParseSetting(std::string_view piece) {
+    size_t equals = piece.find('=');
+    if (equals == piece.npos) return {piece, {}};
+    std::string_view value = piece.substr(equals + 1);
+    if (value.size() >= 2 && value.front() == '"' && value.back() == '"') value = value.substr(1, value.size() - 2);
+    return {piece.substr(0, equals), value};
+}
+
+// As far as it is a decimal number.
+static int ToInt(std::string_view text) {
+    return int(std::strtol(std::string(text).c_str(), nullptr, 10));
+}
+
+template <class Use>
+static void ForEachPiece(std::string_view argument, Use use) {
+    while (true) {
+        size_t end = argument.find(Separator);
+        use(argument.substr(0, end));
+        if (end == argument.npos) return;
+        argument.remove_prefix(end + 1);
+    }
+}
+
+void CVOptions::ParseCommandLine(std::span<const std::string> arguments) {
+    for (size_t i = 0; i < arguments.size(); ++i) {
+        std::string argument = arguments[i];
+        bool isOpen = std::ranges::count(argument, '"') == 1;
+        while (isOpen && i + 1 < arguments.size()) {
+            const std::string& next = arguments[++i];
+            argument += " " + next;
+            isOpen = next.find('"') == next.npos;
+        }
+        ForEachPiece(argument, [&](std::string_view piece) {
+            qkPrintf("%d: %.*s\n", int(i), int(piece.size()), piece.data());
+            Setting setting = ParseSetting(piece);
+            Set(setting.m_sName, setting.m_sValue);
+        });
+    }
+}
+
+void CVOptions::Set(std::string_view name, std::string_view value, bool replace) {
+    uint32_t hash = qkStringCRCNoCase(name);
+    auto entry = replace ? std::ranges::find(m_axEntries, hash, &Entry::m_iNameHash) : m_axEntries.end();
+    if (entry == m_axEntries.end()) {
+        m_axEntries.push_back({hash, std::string(value)});
+    } else {
+        entry->m_sValue = value;
+    }
+}
+
+void CVOptions::SetInt(std::string_view name, int value, bool replace) {
+    Set(name, std::to_string(value), replace);
+}
+
+void CVOptions::Remove(std::string_view name) {
+    std::erase_if(m_axEntries, [hash = qkStringCRCNoCase(name)](const Entry& e) { return e.m_iNameHash == hash; });
+}
+
+const std::string* CVOptions::Find(std::string_view name) const {
+    auto entry = std::ranges::find(m_axEntries, qkStringCRCNoCase(name), &Entry::m_iNameHash);
+    return entry == m_axEntries.end() ? nullptr : &entry->m_sValue;
+}
+
+std::vector<std::string> CVOptions::FindAll(std::string_view name) const {
+    std::vector<std::string> values;
+    for (const Entry& entry : m_axEntries) {
+        if (entry.m_iNameHash == qkStringCRCNoCase(name)) values.push_back(entry.m_sValue);
+    }
+    return values;
+}
+
+int CVOptions::GetInt(std::string_view name, std::string_view shortName, int otherwise) const {
+    const std::string* value = Find(name);
+    if (!value) value = Find(shortName);
+    return value ? ToInt(*value) : otherwise;
+}
+
+std::string CVOptions::GetText(std::string_view name, std::string_view shortName) const {
+    const std::string* value = Find(name);
+    if (!value) value = Find(shortName);
+    return value ? *value : std::string();
+}
+
+CVStartValues CVReadStartValues(std::span<const std::string> arguments) {
+    CVStartValues values;
+    for (const std::string& argument : arguments) {
+        ForEachPiece(argument, [&](std::string_view piece) {
+            Setting setting = ParseSetting(piece);
+            if (setting.IsNamed("heapsize", "hs")) values.m_iHeapKilobytes = ToInt(setting.m_sValue);
+            if (setting.IsNamed("nodebugoutput", "nd")) {
+                bool isOn = setting.m_sValue.empty() || setting.m_sValue == "1" ||
+                            qkStringCRCNoCase(setting.m_sValue) == qkStringCRCNoCase("true");
+                values.m_iInitFlags =
+                    isOn ? values.m_iInitFlags | qkInitNoOutput : values.m_iInitFlags & ~qkInitNoOutput;
+            }
+        });
+    }
+    return values;
+}

@@ -1,0 +1,45 @@
+// The settings of the program by name: from the command line, and what the game adds to them.
+#pragma once
+
+#include <cstdint>
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "Quessa/Kernel/Kernel.h"
+#include "Veltra/Core/Singleton.h"
+
+// Letter case does not count in names. A name may stand several times, and its values keep their order.
+class CVOptions : public CVSingleton<CVOptions> {
+public:
+    // Arguments are NAME=VALUE or NAME. A value in double quotes may have been split at its blanks.
+    void ParseCommandLine(std::span<const std::string> arguments);
+
+    // Replacing changes the first value of that name; else, or when there is none, another one is added.
+    void Set(std::string_view name, std::string_view value, bool replace = false);
+    void SetInt(std::string_view name, int value, bool replace = false);
+    void Remove(std::string_view name);
+
+    // Null when nobody gave it.
+    const std::string* Find(std::string_view name) const;
+    std::vector<std::string> FindAll(std::string_view name) const;
+
+    // An option under its long name, then under its short one, then what holds when nobody gave it.
+    int GetInt(std::string_view name, std::string_view shortName, int otherwise) const;
+    std::string GetText(std::string_view name, std::string_view shortName) const;
+
+private:
+    struct Entry {
+        uint32_t m_iNameHash;
+        std::string m_sValue;
+    };
+    std::vector<Entry> m_axEntries;
+};
+
+// What must be known before the platform layer starts.
+struct CVStartValues {
+    int m_iHeapKilobytes = 0x5000;
+    uint32_t m_iInitFlags = qkInitDefault;
+};
+CVStartValues CVReadStartValues(std::span<const std::string> arguments);

@@ -1,0 +1,37 @@
+// Rides along a spline of the world.
+#pragma once
+
+#include "Veltra/Core/Transform.h"
+
+// The numbers stand in world templates.
+enum class CVSplineWrap { PingPong, Clamp, Loop };
+enum class CVSplineUnit {
+    Distance,    // along the spline
+    Segment,     // thousandths of a segment
+    Thousandth,  // of the whole spline
+};
+
+class CVSpline {
+public:
+    struct Point {
+        qmVector m_xPosition;
+        float m_fRoll;
+    };
+    virtual ~CVSpline() = default;
+    virtual Point Evaluate(float distance, CVSplineUnit unit, CVSplineWrap wrap) const = 0;
+};
+
+class CVSplineTransform : public CVTransform {
+public:
+    CVSplineTransform() { m_bSplineDriven = true; }
+    Ref<CVTransform> Clone() const override { return new CVSplineTransform(*this); }
+    void Evaluate(float time);
+
+    uint32_t m_iSplineHash = 0;  // its node's name
+    const CVSpline* m_pxSpline = nullptr;
+    CVSplineWrap m_eWrap = CVSplineWrap::Loop;
+    CVSplineUnit m_eUnit = CVSplineUnit::Thousandth;
+    float m_fSpeed = 1;
+    float m_fDistance = 0;
+    float m_fRoll = 0;  // the spline's, where it rides
+};

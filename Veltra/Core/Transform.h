@@ -1,0 +1,69 @@
+// Where a thing is. Cameras, actors, sounds and world nodes hold transforms, and several may share one.
+#pragma once
+
+#include "Quessa/Maths/Rotation.h"
+#include "Veltra/Core/Ref.h"
+
+class CVTransform : public CVCounted {
+public:
+    qmVector m_xPosition;
+    qmQuat m_xRotation;
+    qmVector m_xScale{1, 1, 1, 1};
+    float m_fCameraDistance = 0;  // squared; see UpdateCameraDistance
+
+    // What is switched off counts as none, whatever is stored.
+    bool m_bRotated = true;
+    bool m_bScaled = false;
+
+    bool m_bStepped = false;       // a moving transform adds its steps in each frame
+    bool m_bSeparate = false;      // a node's place in the world, beside its local one
+    bool m_bChanged = false;       // kept by the world's nodes
+    bool m_bFrozen = false;        // velocity does not move it
+    bool m_bSplineDriven = false;  // it rides on a spline that its node looks up
+
+    // One of the same class and place.
+    virtual Ref<CVTransform> Clone() const { return new CVTransform(*this); }
+
+    // Points are scaled, then turned, then moved.
+    qmMatrix GetMatrix() const;
+    qmMatrix GetInverseMatrix() const;
+    void SetFromMatrix(const qmMatrix& matrix);
+
+    // Turns the z axis towards a point.
+    void LookAt(const qmVector& target, float roll = 0);
+
+    // From the engine's current camera; 0 without one.
+    float UpdateCameraDistance();
+};
+
+// Carries how a world node moves. Everything counts for each sixtieth of a second, the steps for each frame.
+class CVMovingTransform : public CVTransform {
+public:
+    CVMovingTransform() { m_bSeparate = true; }
+    Ref<CVTransform> Clone() const override { return new CVMovingTransform(*this); }
+
+    qmVector m_xVelocity, m_xAcceleration;
+    qmVector m_xStep;
+    qmQuat m_xTurn;
+};
+
+// Stands at one transform and looks at another; without the first it stays where it is.
+class CVLookAtTransform : public CVTransform {
+public:
+    Ref<CVTransform> Clone() const override { return new CVLookAtTransform(*this); }
+    void Evaluate();
+
+    Ref<CVTransform> m_pxEye, m_pxTarget;
+    float m_fRoll = 0;
+};
+
+// Swings another transform to and fro about its Y axis, with a rest at either end.
+class CVSweepTransform : public CVTransform {
+public:
+    Ref<CVTransform> Clone() const override { return new CVSweepTransform(*this); }
+    void Update(float time);
+
+    Ref<CVTransform> m_pxBase;
+    float m_fSweepTime = 1, m_fPauseTime = 1;
+    float m_fAngle = 1;  // degrees from end to end
+};

@@ -1,0 +1,63 @@
+#include "Veltra/Core/ValueChannel.h"
+
+#include <cmath>
+#include <utility>
+
+#include "Veltra/Core/Ramp.h"
+
+float CVValueChannel::Apply(float base) const {
+    switch (m_eUse) {
+        case Use::MultipliedWithBase:
+            return base * m_fValue;
+        case Use::AddedToBase:
+            return base + m_fValue;
+        default:
+            return m_fValue;
+    }
+}
+
+void CVValueChannel::Set(float value, bool relative) {
+    m_fValue = relative ? GetAim() + value : value;
+    m_xFade.reset();
+    m_bChanged = true;
+}
+
+void CVValueChannel::Set(CVCurve curve, bool relative, float value, float time) {
+    if (relative) value += GetAim();
+    FadeTo(curve, CVCycle::Once, false, m_fValue, value, time);
+}
+
+void CVValueChannel::FadeBy(CVCurve curve, bool relative, float value, float time) {
+    if (relative) value += GetAim();
+    FadeTo(curve, CVCycle::Once, false, value, m_fValue, time);
+}
+
+void CVValueChannel::FadeTo(CVCurve curve, CVCycle cycle, bool relative, float from, float to, float time,
+                            float elapsed) {
+    float base = relative ? GetAim() : 0;
+    if (time <= 0) return Set(base + to);
+    if (cycle == CVCycle::ThereAndBack) time /= 2;
+    m_xFade = {curve, cycle, base + from, base + to, time, elapsed};
+    m_fValue = base + from;
+    m_bChanged = true;
+}
+
+bool CVValueChannel::Update(float step) {
+    bool changed = std::exchange(m_bChanged, false);
+    if (!m_xFade) return changed;
+    Fade& fade = *m_xFade;
+    fade.m_fElapsed += step;
+    if (fade.m_fElapsed > fade.m_fTime) {
+        if (fade.m_eCycle == CVCycle::Once) {
+            m_fValue = fade.m_fTarget;
+            m_xFade.reset();
+            return true;
+        }
+        bool isOddTurn = int(fade.m_fElapsed / fade.m_fTime) % 2 == 1;
+        if (fade.m_eCycle == CVCycle::ThereAndBack && isOddTurn) std::swap(fade.m_fStart, fade.m_fTarget);
+        fade.m_fElapsed = std::fmod(fade.m_fElapsed, fade.m_fTime);
+    }
+    float done = CVEvaluateRamp(CVRampKind(int(fade.m_eCurve) + 1), fade.m_fElapsed / fade.m_fTime);
+    m_fValue = std::lerp(fade.m_fStart, fade.m_fTarget, done);
+    return true;
+}

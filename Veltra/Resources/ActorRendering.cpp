@@ -1,0 +1,31 @@
+// How actor resources are drawn.
+#include "Veltra/Resources/ActorResource.h"
+
+#include "Quessa/Display/Display.h"
+
+uint32_t CVActorResource::GetPasses() const {
+    if (!m_pxInstance || !m_bVisible || m_fOpacity <= 0) return 0;
+    // What shines through is drawn with all that lies behind it already there.
+    if (m_fOpacity < 1) return qaPassAlpha;
+    uint32_t flags = m_axLevels[m_iLevel].m_pxData->m_iFlags, passes = 0;
+    if (flags & qaSolidPrimitives) passes |= qaPassSolid;
+    if (flags & qaColourKeyedPrimitives) passes |= qaPassColourKeyed;
+    if (flags & qaAlphaPrimitives) passes |= qaPassAlpha;
+    return passes;
+}
+
+void CVActorResource::Render(qaPass pass) {
+    if (!(GetPasses() & pass)) return;
+    if (m_iPlaced != qdFrameCounter() || m_bPoseChanged) ApplyTransform();
+    if (m_pxStages) m_pxStages->Apply(*m_pxInstance);
+    qaActorData& data = *m_axLevels[m_iLevel].m_pxData;
+    if (m_iTextureFrame >= 0) {
+        qaSetAnimatedTextureFrame(data, m_iTextureFrame);
+    } else {
+        qaSetAnimatedTextureTime(data, int(m_fTextureTime));
+    }
+    if (m_fOpacity >= 1) return qaDrawActorInstance(*m_pxInstance, pass);
+    qaSetActorAlpha(int(m_fOpacity * 127));
+    qaDrawActorInstance(*m_pxInstance, qaPassAll);
+    qaSetActorAlpha(127);
+}

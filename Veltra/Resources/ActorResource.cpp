@@ -1,0 +1,130 @@
+#include "Veltra/Resources/ActorResource.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "Quessa/Display/Display.h"
+#include "Quessa/Kernel/Random.h"
+
+Ref<CVActorResource> CVActorResource::Clone() const {
+    auto clone = MakeRef<CVActorResource>(GetPackageHash(), GetNameHash());
+    CopySettings(*clone);
+    return clone;
+}
+
+void CVActorResource::CopySettings(CVActorResource& clone) const {
+    for (const Level& level : m_axLevels) clone.m_axLevels.push_back({level.m_iName, level.m_fDistance});
+    clone.m_iLevel = m_iLevel;
+    clone.m_pxTransform = m_pxTransform;
+    clone.m_pxStages = m_pxStages;
+    clone.m_bVisible = m_bVisible;
+    clone.m_fOpacity = m_fOpacity;
+    clone.m_bOrientationOnly = m_bOrientationOnly;
+    clone.m_iTextureFrame = m_iTextureFrame;
+    clone.m_fTextureSpeed = m_fTextureSpeed;
+}
+
+// ---- Data
+
+bool CVActorResource::Load(const qkPackage& package) {
+    if (m_axLevels.empty()) m_axLevels.push_back({GetNameHash(), 0});
+    for (Level& level : m_axLevels)
+        level.m_pxData =
+            qkFindResource<qaActorData>(qkResourceKind::Actor, level.m_iName, &package, qkAnyUserTag, true);
+    const qaActorData* finest = m_axLevels[0].m_pxData;
+    if (!finest) return false;
+
+    m_pxInstance = CreateInstance(*finest);
+    if (!m_pxInstance) return false;
+    m_pxInstance->m_pxOwner = this;
+    m_bPoseChanged = true;
+    SetLevel(std::exchange(m_iLevel, 0));
+    return true;
+}
+
+void CVActorResource::Unload() {
+    m_pxInstance = nullptr;
+    for (Level& level : m_axLevels) level.m_pxData = nullptr;
+}
+
+std::unique_ptr<qaActorInstance> CVActorResource::CreateInstance(const qaActorData& data) const {
+    return qaCreateActorInstance(data, qaAnimationKind::Channels, 0, m_bOrientationOnly);
+}
+
+qaNodeInstance* CVActorResource::FindBone(uint32_t nameHash) const {
+    return m_pxInstance ? qaFindNodeById(*m_pxInstance, nameHash) : nullptr;
+}
+
+// ---- Levels of detail
+
+void CVActorResource::AddDetailLevel(uint32_t name, float distance) {
+    m_axLevels.push_back({name, distance > 1 ? distance * distance : distance});
+}
+
+void CVActorResource::SetLevelName(size_t level, uint32_t name) {
+    if (level >= m_axLevels.size()) return;
+    m_axLevels[level].m_iName = name;
+    if (IsRequested()) Relocate();
+}
+
+bool CVActorResource::SetLevel(size_t level) {
+    if (level >= m_axLevels.size() || !m_axLevels[level].m_pxData) return false;
+    if (level == m_iLevel) return true;
+    if (!qaAttachActorData(*m_axLevels[level].m_pxData, *m_pxInstance)) return false;
+    m_iLevel = level;
+    m_bPoseChanged = true;
+    return true;
+}
+
+size_t CVActorResource::ChooseLevel(float distanceSquared) {
+    constexpr float Slack = 50;  // so that it doesn't flicker between two levels
+    if (distanceSquared == 0 || std::abs(distanceSquared - m_fLevelDistance) < Slack) return m_iLevel;
+    m_fLevelDistance = distanceSquared;
+    const qaActorData& finest = *m_axLevels[0].m_pxData;
+    float radius = qmDistance(finest.m_xMinimum, finest.m_xMaximum) / 2;
+    float size = radius / (std::tan(qdGetView().m_fFieldOfViewX / 2) * std::sqrt(distanceSquared));
+    for (size_t level = m_axLevels.size(); --level > 0;) {
+        float from = m_axLevels[level].m_fDistance;
+        if (from >= 1 ? from < distanceSquared : size < from) return level;
+    }
+    return 0;
+}
+
+// ---- Each frame
+
+void CVActorResource::Update(float seconds) {
+    if (!m_pxInstance || !m_pxTransform) return;
+    m_fTextureTime += m_fTextureSpeed * seconds * 1000;
+    if (m_axLevels.size() > 1) SetLevel(ChooseLevel(m_pxTransform->UpdateCameraDistance()));
+
+    m_fSkippedTime += seconds;
+    if (m_iFramesSkipped++ < int(m_iLevel)) return;
+    // Many actors that came together don't take their turns together.
+    m_iFramesSkipped = std::exchange(m_bFirstUpdate, false) ? qkRandom() % 5 : 0;
+    UpdateAnimation(std::exchange(m_fSkippedTime, 0));
+    if (std::exchange(m_bPoseChanged, false)) qaUpdateNodeMatrices(*m_pxInstance);
+}
+
+void CVActorResource::ApplyTransform() {
+    m_iPlaced = qdFrameCounter();
+    if (!m_pxInstance || !m_pxTransform) return;
+    m_pxInstance->m_xPosition = m_pxTransform->m_xPosition;
+    m_pxInstance->m_xOrientation = m_pxTransform->m_bRotated ? m_pxTransform->m_xRotation : qmQuat();
+    m_pxInstance->m_xScale = m_pxTransform->m_bScaled ? m_pxTransform->m_xScale : qmVector{1, 1, 1};
+    qaPrepActorInstance(*m_pxInstance, std::exchange(m_bPoseChanged, false));
+}
+
+void CVActorResource::CopyPose(const CVActorResource& source) {
+    if (!m_pxInstance || !source.m_pxInstance) return;
+    std::vector<qaNodeInstance>& others = source.m_pxInstance->m_axNodes;
+    bool isSameTree = others.size() == m_pxInstance->m_axNodes.size();
+    for (qaNodeInstance& node : m_pxInstance->m_axNodes) {
+        const qaNodeInstance* other =
+            isSameTree ? &others[size_t(node.m_iIndex)] : source.FindBone(node.m_pxNode->m_iId);
+        if (!other) continue;
+        node.m_xPosition = other->m_xPosition;
+        node.m_xOrientation = other->m_xOrientation;
+        node.m_xScale = other->m_xScale;
+    }
+    m_bPoseChanged = true;
+}

@@ -1,0 +1,88 @@
+// A model that stands in the world: it finds its data at up to several levels of detail, keeps one instance of it,
+// updates that less often the coarser it is, and draws it.
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <vector>
+
+#include "Quessa/Actor/Actor.h"
+#include "Quessa/Actor/Animation.h"
+#include "Veltra/Core/Transform.h"
+#include "Veltra/Resources/MaterialStages.h"
+#include "Veltra/Resources/Resource.h"
+
+class CVActorResource : public CVResource {
+public:
+    CVActorResource(uint32_t package, uint32_t name) : CVResource(CVResourceType::Actor, package, name) {}
+
+    // Another one like it, in the same place and doing the same. Nobody has requested it yet.
+    virtual Ref<CVActorResource> Clone() const;
+
+    // Null while it is not loaded.
+    qaActorInstance* GetInstance() const { return m_pxInstance.get(); }
+    qaNodeInstance* FindBone(uint32_t nameHash) const;
+
+    // Where it stands. Without one it is not updated.
+    void SetTransform(const Ref<CVTransform>& transform) { m_pxTransform = transform; }
+    const Ref<CVTransform>& GetTransform() const { return m_pxTransform; }
+    void SetMaterialStages(const Ref<CVMaterialStages>& stages) { m_pxStages = stages; }
+
+    // ---- Levels of detail, from the finest to the coarsest; without any the actor's own name is the only one
+
+    // From this distance on; below 1: from where it is smaller than this part of the screen.
+    void AddDetailLevel(uint32_t name, float distance);
+    void SetLevelName(size_t level, uint32_t name);  // other data for it
+    bool SetLevel(size_t level);
+    size_t GetLevel() const { return m_iLevel; }
+
+    // ---- Each frame
+
+    void Update(float seconds);
+
+    // Takes over where the transform stands now. Drawing does it once in each frame.
+    void ApplyTransform();
+
+    // The passes (qaPass) that it has something for, and one of them.
+    uint32_t GetPasses() const;
+    void Render(qaPass pass);
+
+    // The pose of another actor, node by node of the same name.
+    void CopyPose(const CVActorResource& source);
+
+    bool m_bVisible = true;
+    float m_fOpacity = 1;
+    bool m_bOrientationOnly = false;  // its nodes carry no scale; set before it loads
+    int m_iTextureFrame = -1;         // of its animated textures; -1: they run by themselves
+    float m_fTextureSpeed = 1;
+
+protected:
+    bool Load(const qkPackage& package) override;
+    void Unload() override;
+
+    void CopySettings(CVActorResource& clone) const;
+    virtual std::unique_ptr<qaActorInstance> CreateInstance(const qaActorData& data) const;
+    virtual void UpdateAnimation(float /*seconds*/) {}
+
+    bool m_bPoseChanged = true;  // the nodes' matrices don't follow yet
+    int m_iFramesSkipped = 99;   // since the last update; many: the next frame is not skipped
+
+private:
+    struct Level {
+        uint32_t m_iName;
+        float m_fDistance;  // squared, or a part of the screen
+        qaActorData* m_pxData = nullptr;
+    };
+    size_t ChooseLevel(float distanceSquared);
+
+    std::vector<Level> m_axLevels;
+    size_t m_iLevel = 0;
+    float m_fLevelDistance = -1;  // at which the level was chosen
+    float m_fSkippedTime = 0;
+    bool m_bFirstUpdate = true;
+    float m_fTextureTime = 0;  // milliseconds
+    uint32_t m_iPlaced = 0;    // the frame in which it took its transform's place
+    std::unique_ptr<qaActorInstance> m_pxInstance;
+    Ref<CVTransform> m_pxTransform;
+    Ref<CVMaterialStages> m_pxStages;
+};

@@ -1,0 +1,244 @@
+#include "Veltra/Resources/AnimatedActorResource.h"
+
+#include "Veltra/Core/ModeManager.h"
+#include "Veltra/Resources/ResourceManager.h"
+
+constexpr float BackToDefault = 0.12f;  // seconds of blending
+
+// ---- All that move
+
+void CVAnimatedActorResource::SetAnimData(const Ref<CVAnimDataResource>& data) {
+    if (m_pxAnimData == data) return;
+    if (m_pxAnimData) UnlinkChild(*m_pxAnimData);
+    m_pxAnimData = data;
+    if (data) LinkChild(data);
+}
+
+void CVAnimatedActorResource::SetAnimDataByName(uint32_t package, uint32_t name) {
+    CVMode* owner = GetOwner() ? GetOwner() : CVModeManager::Get().GetCurrentMode();
+    SetAnimData(CVResourceManager::Get().Request(MakeRef<CVAnimDataResource>(package, name), owner, true));
+}
+
+void CVAnimatedActorResource::CopySettings(CVAnimatedActorResource& clone) const {
+    CVActorResource::CopySettings(clone);
+    clone.m_iDefaultAnimation = m_iDefaultAnimation;
+    clone.SetAnimData(m_pxAnimData);
+}
+
+void CVAnimatedActorResource::OnChildLoaded(CVResource& child, bool loaded) {
+    if (m_pxAnimData.Get() != &child) return;
+    if (loaded) {
+        qaBindAnimation(*m_pxAnimData->GetActorData(), *GetInstance());
+        OnAnimDataLoaded();
+    } else {
+        OnAnimDataUnloading();
+    }
+}
+
+void CVAnimatedActorResource::UpdateAnimation(float seconds) {
+    auto* moving = dynamic_cast<CVMovingTransform*>(GetTransform().Get());
+    bool takesMotion = moving && moving->m_bStepped && moving->m_bSeparate;
+    qaActorInstance& instance = *GetInstance();
+    if (!IsMoving()) {
+        if (takesMotion) moving->m_xStep = {}, moving->m_xTurn = {};
+        return;
+    }
+    instance.m_xOrientation = GetTransform()->m_xRotation;
+    qaUpdateActorAnimation(instance, seconds * 60, takesMotion ? qaRootMotion::StepAndTurn : qaRootMotion::None);
+    m_bPoseChanged = true;
+    if (!takesMotion) return;
+    // The node takes the same step in each frame until the next update.
+    float part = 1 / float(GetLevel() + 1);
+    moving->m_xStep = instance.m_xRootStep * part;
+    moving->m_xTurn = qmQuatSlerp({}, instance.m_xRootTurn, part);
+}
+
+// ---- One after another
+
+std::unique_ptr<qaActorInstance> CVChannelActorResource::CreateInstance(const qaActorData& data) const {
+    return qaCreateActorInstance(data, qaAnimationKind::Channels, m_iChannels, m_bOrientationOnly);
+}
+
+Ref<CVActorResource> CVChannelActorResource::Clone() const {
+    auto clone = MakeRef<CVChannelActorResource>(GetPackageHash(), GetNameHash(), m_iChannels);
+    CopySettings(*clone);
+    clone->m_axKept = ListPlaying();
+    return clone;
+}
+
+bool CVChannelActorResource::PlayAnimation(uint32_t segmentOrGroup, const CVAnimPlay& play) {
+    if (!HasAnimations()) {
+        if (!play.m_bAfterOthers) m_axKept.clear();
+        m_axKept.push_back({segmentOrGroup, play});
+        return true;
+    }
+    const qaAnimSegment* segment = m_pxAnimData->FindAnimationFor(segmentOrGroup, play.m_iVariant);
+    return segment && Start(*segment, play);
+}
+
+bool CVChannelActorResource::Start(const qaAnimSegment& segment, const CVAnimPlay& play) {
+    qaActorInstance& instance = *GetInstance();
+    float start = play.m_fSpeed < 0 ? 1 - play.m_fStart : play.m_fStart;
+    const auto& channels = instance.m_pxChannels->m_axQueue;
+    if (play.m_bKeepPhase && !channels.empty())
+        start = qaFrameToFraction(*channels.front().m_pxSegment, channels.front().m_iFrame);
+    if (!play.m_bAfterOthers) StopAll();
+
+    // A coarse level is updated so seldom that a blend would be over before it is seen.
+    float blend = play.m_fBlend * float(GetLevel() + 1);
+    qaChannelRequest request{.m_pxSegment = &segment,
+                             .m_iRate = int(play.m_fSpeed * float(segment.UnitsPerTick())),
+                             .m_iStartFrame = qaFractionToFrame(segment, start),
+                             .m_fBlendRate = blend > 0 && blend <= 1 ? 1 / (blend * 60) : 0,
+                             .m_bLoop = play.m_eTurns != CVAnimTurns::Once,
+                             .m_bRandomVariant = play.m_eTurns == CVAnimTurns::LoopVariants,
+                             .m_bNeverTheSame = play.m_bNeverTheSame};
+    request.m_fnCallback = [this, ended = play.m_fnEnded](qaChannelMessage message, auto&, auto&) {
+        if (message != qaChannelMessage::Ended) return false;
+        if (ended) ended();
+        if (!IsMoving()) PlayDefault(BackToDefault);
+        return false;
+    };
+    m_iFramesSkipped = int(GetLevel());
+    return qaStartChannelAnimation(instance, std::move(request));
+}
+
+void CVChannelActorResource::SetDefaultAnimation(uint32_t group, bool restart) {
+    bool wasPlaying = m_iDefaultAnimation && IsPlaying(m_iDefaultAnimation);
+    m_iDefaultAnimation = group;
+    if (group && restart) {
+        PlayDefault(BackToDefault);
+    } else if (!group && wasPlaying) {
+        StopAll();
+    }
+}
+
+void CVChannelActorResource::PlayDefault(float blend) {
+    if (m_iDefaultAnimation && HasAnimations())
+        PlayAnimation(m_iDefaultAnimation, {.m_eTurns = CVAnimTurns::LoopVariants, .m_fBlend = blend});
+}
+
+bool CVChannelActorResource::IsMoving() const {
+    return GetInstance() && qaGetActiveChannelSegment(*GetInstance());
+}
+
+bool CVChannelActorResource::IsBusy() const {
+    return IsMoving() && !IsPlaying(m_iDefaultAnimation);
+}
+
+bool CVChannelActorResource::IsPlaying(uint32_t segmentOrGroup) const {
+    const qaAnimSegment* segment = GetInstance() ? qaGetActiveChannelSegment(*GetInstance()) : nullptr;
+    return segment && (segment->m_iId == segmentOrGroup || segment->m_iGroup == segmentOrGroup);
+}
+
+void CVChannelActorResource::StopAll() {
+    m_axKept.clear();
+    if (GetInstance()) qaStopChannels(*GetInstance());
+}
+
+void CVChannelActorResource::OnAnimDataLoaded() {
+    for (const Kept& kept : std::exchange(m_axKept, {})) PlayAnimation(kept.m_iName, kept.m_xPlay);
+    if (!IsMoving()) PlayDefault(0);
+}
+
+void CVChannelActorResource::OnAnimDataUnloading() {
+    std::vector<Kept> playing = ListPlaying();
+    StopAll();
+    m_axKept = std::move(playing);
+}
+
+std::vector<CVChannelActorResource::Kept> CVChannelActorResource::ListPlaying() const {
+    if (!HasAnimations()) return m_axKept;
+    std::vector<Kept> playing;
+    for (const qaChannel& channel : GetInstance()->m_pxChannels->m_axQueue) {
+        const qaAnimSegment& segment = *channel.m_pxSegment;
+        CVAnimPlay play{.m_fSpeed = float(channel.m_iRate) / float(segment.UnitsPerTick()),
+                        .m_fStart = qaFrameToFraction(segment, channel.m_iFrame),
+                        .m_bAfterOthers = true,
+                        .m_bNeverTheSame = channel.m_bNeverTheSame};
+        if (play.m_fSpeed < 0) play.m_fStart = 1 - play.m_fStart;
+        if (channel.m_bLoop) play.m_eTurns = channel.m_bRandomVariant ? CVAnimTurns::LoopVariants : CVAnimTurns::Loop;
+        playing.push_back({segment.m_iId, play});
+    }
+    return playing;
+}
+
+// ---- Blended
+
+std::unique_ptr<qaActorInstance> CVNodeActorResource::CreateInstance(const qaActorData& data) const {
+    return qaCreateActorInstance(data, qaAnimationKind::MotionLayers, m_iChannels, m_bOrientationOnly);
+}
+
+Ref<CVActorResource> CVNodeActorResource::Clone() const {
+    auto clone = MakeRef<CVNodeActorResource>(GetPackageHash(), GetNameHash(), m_iChannels);
+    CopySettings(*clone);
+    return clone;
+}
+
+static qaMotionLayer* GetRoot(const qaActorInstance* instance) {
+    return instance ? instance->m_pxLayers->m_pxRoot.get() : nullptr;
+}
+
+qaMotionLayer* CVNodeActorResource::PlayLayerAnimation(qaMotionLayer* parent, uint32_t segmentOrGroup,
+                                                       qaLayerPlay play) {
+    play.m_pxSegment = HasAnimations() ? m_pxAnimData->FindAnimationFor(segmentOrGroup, -1) : nullptr;
+    qaMotionLayer* layer = play.m_pxSegment ? qaAddMotionLayer(*GetInstance(), parent) : nullptr;
+    if (layer) qaPlayLayerAnimation(*layer, play);
+    return layer;
+}
+
+qaMotionLayer* CVNodeActorResource::SetLayerPose(qaMotionLayer* parent, uint32_t segment, int frame) {
+    qaMotionLayer* layer = PlayLayerAnimation(parent, segment, {.m_iLoops = -1, .m_fPlayTime = 0});
+    if (layer)
+        layer->m_fPosition =
+            qaFrameToFraction(*layer->m_pxSegment, layer->m_pxSegment->m_iStart + frame * qaFrameUnits);
+    return layer;
+}
+
+void CVNodeActorResource::SetDefaultAnimation(uint32_t group, bool restart) {
+    m_iDefaultAnimation = group;
+    const qaAnimSegment* segment = group && HasAnimations() ? m_pxAnimData->FindAnimationFor(group, -1) : nullptr;
+    if (segment && restart)
+        qaPlayLayerAnimation(*GetRoot(GetInstance()),
+                             {.m_pxSegment = segment, .m_iFlags = qaLayerRandomVariant, .m_iLoops = -1});
+}
+
+bool CVNodeActorResource::IsMoving() const {
+    const qaMotionLayer* root = GetRoot(GetInstance());
+    return root && (root->m_pxSegment || !root->m_apxChildren.empty());
+}
+
+bool CVNodeActorResource::IsBusy() const {
+    const qaMotionLayer* root = GetRoot(GetInstance());
+    return root && !root->m_apxChildren.empty();
+}
+
+bool CVNodeActorResource::IsPlaying(uint32_t segmentOrGroup) const {
+    return GetInstance() && qaFindMotionLayer(*GetInstance(), segmentOrGroup);
+}
+
+void CVNodeActorResource::StopAll() {
+    if (qaMotionLayer* root = GetRoot(GetInstance())) qaRemoveMotionLayer(*GetInstance(), *root);
+}
+
+// Calls it for the layer and all below it.
+template <class Use>
+static void ForEachLayer(qaMotionLayer& layer, Use use) {
+    use(layer);
+    for (const auto& child : layer.m_apxChildren) ForEachLayer(*child, use);
+}
+
+void CVNodeActorResource::OnAnimDataLoaded() {
+    qaMotionLayer& root = *GetRoot(GetInstance());
+    ForEachLayer(root, [this](qaMotionLayer& layer) {
+        if (!layer.m_pxSegment && layer.m_eState != qaLayerState::Group)
+            layer.m_pxSegment = m_pxAnimData->FindAnimation(layer.m_iTag);
+    });
+    if (!root.m_pxSegment) SetDefaultAnimation(m_iDefaultAnimation, true);
+}
+
+void CVNodeActorResource::OnAnimDataUnloading() {
+    ForEachLayer(*GetRoot(GetInstance()), [](qaMotionLayer& layer) {
+        if (layer.m_pxSegment) layer.m_iTag = std::exchange(layer.m_pxSegment, nullptr)->m_iId;
+    });
+}

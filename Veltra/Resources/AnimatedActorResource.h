@@ -1,0 +1,111 @@
+// Actors that move: by pieces of animation that play one after another, or by a tree of movements that are blended.
+#pragma once
+
+#include "Quessa/Actor/MotionLayer.h"
+#include "Veltra/Resources/ActorResource.h"
+#include "Veltra/Resources/AnimDataResource.h"
+
+class CVAnimatedActorResource : public CVActorResource {
+public:
+    // At most so many channels, or layers, at a time.
+    CVAnimatedActorResource(uint32_t package, uint32_t name, int channels)
+        : CVActorResource(package, name), m_iChannels(channels) {}
+
+    void SetAnimData(const Ref<CVAnimDataResource>& data);
+
+    // Shared with the owner's other actors.
+    void SetAnimDataByName(uint32_t package, uint32_t name);
+
+    // What it does whenever it has nothing else to do; 0: nothing.
+    virtual void SetDefaultAnimation(uint32_t group, bool restart) = 0;
+
+    // It does something else than that.
+    virtual bool IsBusy() const = 0;
+    virtual bool IsPlaying(uint32_t segmentOrGroup) const = 0;
+    virtual void StopAll() = 0;
+
+protected:
+    void CopySettings(CVAnimatedActorResource& clone) const;
+    void OnChildLoaded(CVResource& child, bool loaded) override;
+    void UpdateAnimation(float seconds) override;
+
+    virtual bool IsMoving() const = 0;
+
+    // The animations have come, or are about to go: what plays must be found again by its name.
+    virtual void OnAnimDataLoaded() = 0;
+    virtual void OnAnimDataUnloading() = 0;
+
+    bool HasAnimations() const { return GetInstance() && m_pxAnimData && m_pxAnimData->IsLoaded(); }
+
+    Ref<CVAnimDataResource> m_pxAnimData;
+    uint32_t m_iDefaultAnimation = 0;
+    int m_iChannels;
+};
+
+enum class CVAnimTurns { Once, Loop, LoopVariants };  // the last takes another variant of its group at each turn
+
+struct CVAnimPlay {
+    CVAnimTurns m_eTurns = CVAnimTurns::Once;
+    float m_fBlend = 0;            // seconds from the present pose
+    float m_fSpeed = 1;            // backwards below 0
+    float m_fStart = 0;            // where it begins, as a fraction
+    int m_iVariant = -1;           // of its group; -1: any
+    bool m_bKeepPhase = false;     // begins where the present one has got to
+    bool m_bAfterOthers = false;   // waits until they have ended
+    bool m_bNeverTheSame = false;  // as the variant before
+    std::function<void()> m_fnEnded;
+};
+
+class CVChannelActorResource : public CVAnimatedActorResource {
+public:
+    using CVAnimatedActorResource::CVAnimatedActorResource;
+
+    // A segment, or one of a group of variants. When the animations are not there yet it plays as soon as they come.
+    // False when there is none of that name.
+    bool PlayAnimation(uint32_t segmentOrGroup, const CVAnimPlay& play = {});
+
+    Ref<CVActorResource> Clone() const override;
+    void SetDefaultAnimation(uint32_t group, bool restart) override;
+    bool IsBusy() const override;
+    bool IsPlaying(uint32_t segmentOrGroup) const override;
+    void StopAll() override;
+
+protected:
+    std::unique_ptr<qaActorInstance> CreateInstance(const qaActorData& data) const override;
+    bool IsMoving() const override;
+    void OnAnimDataLoaded() override;
+    void OnAnimDataUnloading() override;
+
+private:
+    struct Kept {
+        uint32_t m_iName;
+        CVAnimPlay m_xPlay;
+    };
+    std::vector<Kept> ListPlaying() const;
+    bool Start(const qaAnimSegment& segment, const CVAnimPlay& play);
+    void PlayDefault(float blend);
+
+    std::vector<Kept> m_axKept;  // until the animations are there
+};
+
+class CVNodeActorResource : public CVAnimatedActorResource {
+public:
+    using CVAnimatedActorResource::CVAnimatedActorResource;
+
+    // A new layer under a parent, or under the root. Null when it cannot be. The segment is filled in.
+    qaMotionLayer* PlayLayerAnimation(qaMotionLayer* parent, uint32_t segmentOrGroup, qaLayerPlay play);
+    // It holds one frame.
+    qaMotionLayer* SetLayerPose(qaMotionLayer* parent, uint32_t segment, int frame);
+
+    Ref<CVActorResource> Clone() const override;  // with its default animation only
+    void SetDefaultAnimation(uint32_t group, bool restart) override;
+    bool IsBusy() const override;
+    bool IsPlaying(uint32_t segmentOrGroup) const override;
+    void StopAll() override;
+
+protected:
+    std::unique_ptr<qaActorInstance> CreateInstance(const qaActorData& data) const override;
+    bool IsMoving() const override;
+    void OnAnimDataLoaded() override;
+    void OnAnimDataUnloading() override;
+};

@@ -1,0 +1,22 @@
+// The plain bytes of a package's entry, such as a world template.
+#pragma once
+
+#include "Veltra/Resources/Resource.h"
+
+class CVDataResource : public CVResource {
+public:
+    CVDataResource(uint32_t package, uint32_t name) : CVResource(CVResourceType::Data, package, name) {}
+
+    const std::vector<uint8_t>& GetBytes() const { return m_axBytes; }
+
+protected:
+    bool Load(const qkPackage& package) override {
+        auto bytes = qkLoadPackageEntry(package, GetNameHash());
+        if (bytes) m_axBytes = std::move(*bytes);
+        return bytes.has_value();
+    }
+    void Unload() override { m_axBytes = {}; }
+
+private:
+    std::vector<uint8_t> m_axBytes;
+};

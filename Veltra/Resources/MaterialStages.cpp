@@ -1,0 +1,23 @@
+#include "Veltra/Resources/MaterialStages.h"
+
+void CVMaterialStages::SetTextureStage(size_t stage, const Ref<CVTextureResource>& ramp, int row,
+                                       const Ref<CVLight>& light) {
+    m_axStages[stage] = {
+        qaRenderToon, ramp, light, {.m_iRampRow = row, .m_pxLight = light ? &light->m_xLight : nullptr}};
+}
+
+void CVMaterialStages::SetEnvironmentStage(size_t stage, const Ref<CVTextureResource>& texture, int mixType,
+                                           int intensity, uint32_t flags) {
+    m_axStages[stage] = {qaRenderEnvironment, texture, nullptr, {}};
+    (void)mixType;
+    (void)intensity;
+    (void)flags;
+}
+
+void CVMaterialStages::Apply(qaActorInstance& instance) {
+    for (size_t i = 0; i < m_axStages.size(); ++i) {
+        Stage& stage = m_axStages[i];
+        stage.m_xParameters.m_pxTexture = stage.m_pxTexture ? stage.m_pxTexture->Get() : nullptr;
+        qaSetRenderMode(instance, int(i), stage.m_eMode, &stage.m_xParameters);
+    }
+}

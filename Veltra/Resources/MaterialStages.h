@@ -1,0 +1,34 @@
+// Other ways to draw an actor, for each of its three slots: with a ramp of light, with mirrored surroundings. Several
+// actors may share them.
+#pragma once
+
+#include <array>
+
+#include "Quessa/Actor/RenderMode.h"
+#include "Veltra/Resources/TextureResource.h"
+#include "Veltra/View/Light.h"
+
+class CVMaterialStages : public CVCounted {
+public:
+    CVMaterialStages() { m_axStages[0].m_eMode = qaRenderNormal; }
+
+    // The texture is a ramp from dark to bright, of which one row is used.
+    void SetTextureStage(size_t stage, const Ref<CVTextureResource>& ramp, int row, const Ref<CVLight>& light);
+
+    // Over what is drawn already, mixed with it as the type (0 to 6) says.
+    void SetEnvironmentStage(size_t stage, const Ref<CVTextureResource>& texture, int mixType, int intensity,
+                             uint32_t flags);
+    void ClearStage(size_t stage) { m_axStages[stage] = {}; }
+
+    // The instance may use them as long as they live, and must be given them anew for each frame: textures come and go.
+    void Apply(qaActorInstance& instance);
+
+private:
+    struct Stage {
+        int m_eMode = qaRenderUntextured;
+        Ref<CVTextureResource> m_pxTexture;
+        Ref<CVLight> m_pxLight;
+        qaRenderModeParameters m_xParameters;
+    };
+    std::array<Stage, qaRenderModeSlots> m_axStages;
+};

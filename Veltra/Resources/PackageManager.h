@@ -1,0 +1,146 @@
+// Decides which packages are in memory. Modes claim them by priority; one at a time is read while the game goes on, and
+// what nobody claims makes room for others.
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <list>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "Quessa/Kernel/Events.h"
+#include "Quessa/Kernel/Loader.h"
+#include "Quessa/Kernel/NameHash.h"
+#include "Quessa/Kernel/Package.h"
+#include "Quessa/Sound/AudioMemory.h"
+#include "Veltra/Core/Singleton.h"
+
+class CVMode;
+
+// What every mode on the stack hears of a package, in the order of its life.
+enum class CVPackageEvent {
+    Arrived,  // its file is in memory, its resources are about to be loaded
+    Loaded,   // the engine's resources have their data
+    Failed,   // or it was no longer wanted
+    UnloadBegins,
+    Freeing,  // its data is about to go
+    Unloaded
+};
+
+enum class CVPackageState { NotLoaded, Loading, Loaded, Unloading };
+
+// Packages that share a number of places: when all are taken, the next one waits.
+struct CVPackageSlotGroup {
+    uint32_t m_iNameHash;
+    int m_iSlots;
+    uint32_t m_iAudioBytes;     // audio memory for the sounds of each; 0: they lie with all others
+    bool m_bReleasing = false;  // it waits for its packages to go
+};
+
+// One for each name that was ever asked for; it stays where it is.
+class CVPackage {
+public:
+    explicit CVPackage(std::string_view name);
+
+    const std::string& GetName() const { return m_sName; }
+    uint32_t GetHash() const { return m_iHash; }
+    CVPackageState GetState() const { return m_eState; }
+    bool IsLoaded() const { return m_eState == CVPackageState::Loaded; }
+    bool CannotLoad() const { return m_bMissing || m_bFailed; }  // nobody needs to wait for it
+    int GetPriority() const;                                     // the highest of its claims; 0 without one
+    const qkPackage& GetPlatformPackage() const { return *m_pxPackage; }
+
+    uint32_t m_iSlotGroup = 0;  // by name hash; 0: none
+    bool m_bLocalised = false;  // its file lies in a folder named after the player's language
+    bool m_bKept = false;       // stays when all others must go
+    bool m_bTemporary = false;  // unloads as soon as nobody claims it
+
+private:
+    friend class CVPackageManager;
+
+    struct Claim {
+        const CVMode* m_pxOwner;
+        int m_iPriority;
+    };
+
+    std::string m_sName;  // in lower case
+    uint32_t m_iHash;
+    CVPackageState m_eState = CVPackageState::NotLoaded;
+    std::vector<Claim> m_axClaims;
+    std::unique_ptr<qkPackage> m_pxPackage;
+    uint32_t m_iSize = 0;  // bytes that it takes while it isn't in a slot
+    CVPackageSlotGroup* m_pxSlot = nullptr;
+    std::unique_ptr<qARAMHeap> m_pxAudioHeap;
+    int m_iFramesLeft = 0;    // until it has unloaded
+    bool m_bDropped = false;  // it unloads to the end, even when somebody claims it again
+    bool m_bMissing = false, m_bFailed = false;
+};
+
+class CVPackageManager : public CVSingleton<CVPackageManager> {
+public:
+    CVPackageManager();
+    ~CVPackageManager();
+
+    // The package that all others lie in. Without one they are files of the disc.
+    bool OpenMainPackage(std::string_view name);
+
+    // ---- Claims: priorities from 1 to 4; 0 gives the owner's claim up, and the package with it when "unload" says so
+    // and nobody else claims it. Without an owner a claim is the engine's own.
+
+    CVPackage& RequestByName(std::string_view name, int priority, const CVMode* owner, bool unload = false);
+    void Request(CVPackage& package, int priority, const CVMode* owner, bool unload = false);
+    void ReleaseOwner(const CVMode& owner);
+
+    CVPackage& FindOrAdd(std::string_view name);
+    CVPackage* FindByHash(uint32_t nameHash);  // null when nobody asked for it yet
+    bool IsLoaded(uint32_t nameHash);
+    bool IsLoading() const { return m_pxLoading; }
+    std::vector<CVPackage*> ListClaimed() const;  // lower priorities first
+
+    // ---- Slots
+
+    void AddSlotGroup(std::string_view name, int slots, uint32_t audioBytes = 0);
+
+    // Its packages go as soon as nobody claims them. Nothing else loads before.
+    void ReleaseSlotGroup(uint32_t nameHash);
+    CVPackageSlotGroup* FindSlotGroup(uint32_t nameHash);
+
+    // ---- For the engine
+
+    void Update();
+    void UnloadPackages(bool keptToo, bool localisedOnly);
+    void UnloadAll();  // waits for it
+
+    size_t m_iMemory = size_t(256) << 20;  // bytes for packages outside of slots
+    int m_iUnloadDelay = 2;                // frames in which the display may still draw from a package that goes
+
+private:
+    void MoveToQueue(CVPackage& package, int queue, bool front = false);
+    size_t GetFreeMemory() const;
+    bool IsUnloading() const;
+    void Tell(CVPackageEvent event, CVPackage& package);
+
+    void StartNextLoad();
+    bool BeginLoad(CVPackage& package);
+    bool TakeRoom(CVPackage& package);
+    void OnFileLoaded(const qkEvent& event);
+    void Fail(CVPackage& package, qkLoadStatus status);
+    void FinishLoad(CVPackage& package);
+
+    bool UnloadOne(int priorityBelow, uint32_t slotGroup);
+    void BeginUnload(CVPackage& package, bool dropped);
+    void FinishUnload(CVPackage& package);
+    void Close(CVPackage& package);
+    void TakeBack(CVPackage& package);
+    int CountPackages(const CVPackageSlotGroup& group) const;
+
+    std::unique_ptr<qkPackage> m_pxMainPackage;
+    std::list<CVPackage> m_axPackages;                   // modes add some while these are walked
+    std::array<std::vector<CVPackage*>, 5> m_apxQueues;  // by priority; missing ones stand in the first
+    std::list<CVPackageSlotGroup> m_axSlotGroups;
+    CVPackage* m_pxLoading = nullptr;
+    bool m_bArrived = false;  // its file is there
+    bool m_bRescan = false;   // something may be loaded now that could not be before
+};

@@ -1,0 +1,137 @@
+#include "Veltra/Resources/Resource.h"
+
+#include <algorithm>
+#include <ranges>
+
+#include "Veltra/Resources/PackageManager.h"
+#include "Veltra/Resources/ResourceManager.h"
+
+static uint32_t TakeStamp() {
+    static uint32_t s_iStamp = 0;
+    return ++s_iStamp;
+}
+
+CVResource::CVResource(CVResourceType type, uint32_t package, uint32_t name)
+    : m_eType(type),
+      m_iNameHash(name),
+      m_iPackageHash(package),
+      m_bAnyPackage(package == CVAnyPackage),
+      m_iStamp(TakeStamp()) {}
+
+CVResource::~CVResource() {
+    for (const Ref<CVResource>& child : m_apxChildren) std::erase(child->m_apxParents, this);
+}
+
+void CVResource::Destroy() {
+    // While it is whole: it unloads there.
+    if (m_bRequested) CVResourceManager::Get().Remove(*this);
+    delete this;
+}
+
+// ---- Packages
+
+void CVResource::SetPackage(uint32_t package) {
+    m_iPackageHash = package;
+    m_bAnyPackage = package == CVAnyPackage;
+    if (!m_bRequested) return;
+    if (m_bLoaded) Drop();
+    Locate();
+}
+
+void CVResource::SetSecondPackage(uint32_t package) {
+    m_iSecondPackageHash = package;
+    if (!m_bRequested) return;
+    if (m_bLoaded && package && !CVPackageManager::Get().IsLoaded(package)) {
+        if (m_fnEvent) m_fnEvent(CVResourceEvent::Unloading, *this, nullptr);
+        Drop();
+    }
+    if (!m_bLoaded) Locate();
+}
+
+bool CVResource::IsMissing() const {
+    if (m_bLoaded) return false;
+    const CVPackage* package = CVPackageManager::Get().FindByHash(m_iPackageHash);
+    return !package || package->CannotLoad() || package->IsLoaded();
+}
+
+void CVResource::Locate() {
+    if (m_bAnyPackage) {
+        for (CVPackage* package : CVPackageManager::Get().ListClaimed()) {
+            if (!m_bLoaded && package->IsLoaded()) OfferPackage(*package);
+        }
+    } else if (CVPackage* package = CVPackageManager::Get().FindByHash(m_iPackageHash)) {
+        if (package->IsLoaded()) OfferPackage(*package);
+    }
+}
+
+void CVResource::OfferPackage(CVPackage& package) {
+    if (m_bLoaded) return;
+    if (m_bAnyPackage) {
+        m_iPackageHash = package.GetHash();
+        if (!LoadFrom(package)) m_iPackageHash = CVAnyPackage;
+        return;
+    }
+    if (package.GetHash() != m_iPackageHash && package.GetHash() != m_iSecondPackageHash) return;
+    CVPackageManager& packages = CVPackageManager::Get();
+    if (m_iSecondPackageHash && !packages.IsLoaded(m_iSecondPackageHash)) return;
+    if (packages.IsLoaded(m_iPackageHash)) LoadFrom(*packages.FindByHash(m_iPackageHash));
+}
+
+void CVResource::OnPackageUnloading(CVPackage& package) {
+    bool isOwn = package.GetHash() == m_iPackageHash;
+    if (!m_bLoaded || (!isOwn && package.GetHash() != m_iSecondPackageHash)) return;
+    if (m_fnEvent) m_fnEvent(CVResourceEvent::Unloading, *this, nullptr);
+    Drop();
+    if (!isOwn || !m_bAnyPackage) return;
+    m_iPackageHash = CVAnyPackage;
+    Locate();
+}
+
+bool CVResource::LoadFrom(const CVPackage& package) {
+    m_iStamp = TakeStamp();
+    if (!Load(package.GetPlatformPackage())) return false;
+    m_bLoaded = true;
+    if (m_fnEvent) m_fnEvent(CVResourceEvent::Loaded, *this, nullptr);
+    for (const Ref<CVResource>& child : std::vector(m_apxChildren) | std::views::reverse) {
+        if (child->m_bLoaded) TellOfChild(*child, true);
+    }
+    for (CVResource* parent : std::vector(m_apxParents) | std::views::reverse) {
+        if (parent->m_bLoaded) parent->TellOfChild(*this, true);
+    }
+    return true;
+}
+
+void CVResource::Drop() {
+    for (CVResource* parent : std::vector(m_apxParents) | std::views::reverse) {
+        if (parent->m_bLoaded) parent->TellOfChild(*this, false);
+    }
+    for (const Ref<CVResource>& child : std::vector(m_apxChildren) | std::views::reverse) {
+        if (child->m_bLoaded) TellOfChild(*child, false);
+    }
+    Unload();
+    m_bLoaded = false;
+    m_iStamp = TakeStamp();
+}
+
+// ---- Links
+
+void CVResource::LinkChild(const Ref<CVResource>& child) {
+    m_apxChildren.push_back(child);
+    child->m_apxParents.push_back(this);
+    if (m_bLoaded && child->m_bLoaded) TellOfChild(*child, true);
+}
+
+void CVResource::UnlinkChild(const CVResource& child) {
+    auto place = std::ranges::find(m_apxChildren, &child, &Ref<CVResource>::Get);
+    if (place == m_apxChildren.end()) return;
+    Ref<CVResource> leaving = *place;
+    if (m_bLoaded && leaving->m_bLoaded) TellOfChild(*leaving, false);
+    std::erase(m_apxChildren, leaving);
+    std::erase(leaving->m_apxParents, this);
+}
+
+void CVResource::TellOfChild(CVResource& child, bool loaded) {
+    if (loaded) OnChildLoaded(child, true);
+    if (m_fnEvent) m_fnEvent(loaded ? CVResourceEvent::ChildLoaded : CVResourceEvent::ChildUnloading, *this, &child);
+    if (!loaded) OnChildLoaded(child, false);
+}

@@ -1,0 +1,124 @@
+// What the engine and the game take from packages. A resource is there before its data: its holder requests it, and
+// from then on it loads whenever a package with its data comes, and unloads when that package goes.
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <string_view>
+#include <vector>
+
+#include "Quessa/Kernel/NameHash.h"
+#include "Quessa/Kernel/Package.h"
+#include "Veltra/Core/Ref.h"
+
+class CVMode;
+class CVPackage;
+
+// The first 21 are the platform's kinds (qkResourceKind). The numbers stand in world templates.
+enum class CVResourceType : uint8_t {
+    Texture,
+    Actor,
+    Sample,
+    Font,
+    StringTable,
+    Splash,
+    Set,
+    CollisionMesh,
+    AudioStream,
+    LipSync,
+    VeltraMesh,
+    VeltraWorld,
+    SoundBank,
+    SoundPatch,
+    LightMatrix,
+    SimulationData,
+    Subtitle,
+    Material,
+    Blender,
+    VertexShader,
+    PixelShader,
+    Data,
+    AnimData,
+    EntityClass,
+    SpriteBatches,
+    Skybox,
+    DecalSystem,
+    Sector,
+    Custom,
+};
+
+// The package that has a resource's data.
+constexpr uint32_t CVAnyPackage = 0xffffffff;  // the first one that has it
+
+enum class CVResourceEvent {
+    Loaded,
+    Unloading,
+    ChildLoaded,     // both it and the child have their data now
+    ChildUnloading,  // one of the two is about to lose it
+};
+
+class CVResource : public CVCounted {
+public:
+    CVResource(CVResourceType type, uint32_t package, uint32_t name);
+    CVResource(const CVResource&) = delete;
+    ~CVResource() override;
+
+    CVResourceType GetType() const { return m_eType; }
+    uint32_t GetNameHash() const { return m_iNameHash; }
+    uint32_t GetPackageHash() const { return m_iPackageHash; }
+    CVMode* GetOwner() const { return m_pxOwner; }
+    bool IsLoaded() const { return m_bLoaded; }
+    bool IsRequested() const { return m_bRequested; }
+
+    // Another one whenever the data changes: holders of something made from it compare.
+    uint32_t GetStamp() const { return m_iStamp; }
+
+    // Before a request, or to look for the data anew.
+    void SetPackage(uint32_t package);
+    void Relocate() { SetPackage(m_bAnyPackage ? CVAnyPackage : m_iPackageHash); }
+
+    // It loads from its own package, but only while this one is loaded too. 0: none.
+    void SetSecondPackage(uint32_t package);
+
+    // Its package is there without it, or cannot come.
+    bool IsMissing() const;
+
+    // Children are kept alive and tell when their data comes and goes: an actor's animations, for instance.
+    void LinkChild(const Ref<CVResource>& child);
+    void UnlinkChild(const CVResource& child);
+    const std::vector<Ref<CVResource>>& GetChildren() const { return m_apxChildren; }  // the newest last
+
+    // The second resource is the child that an event is about.
+    std::function<void(CVResourceEvent, CVResource& resource, CVResource* child)> m_fnEvent;
+
+protected:
+    // Takes the data from the package, whose own resources the platform has loaded before. False when it is not there.
+    virtual bool Load(const qkPackage& package) = 0;
+    virtual void Unload() = 0;
+
+    // Both have their data: now, or for the last time.
+    virtual void OnChildLoaded(CVResource& /*child*/, bool /*loaded*/) {}
+
+    void Destroy() override;
+
+    bool m_bLate = false;  // offered a new package after all others
+
+private:
+    friend class CVResourceManager;
+
+    void Locate();
+    void OfferPackage(CVPackage& package);
+    void OnPackageUnloading(CVPackage& package);
+    bool LoadFrom(const CVPackage& package);
+    void Drop();
+    void TellOfChild(CVResource& child, bool loaded);
+
+    CVResourceType m_eType;
+    uint32_t m_iNameHash, m_iPackageHash, m_iSecondPackageHash = 0;
+    bool m_bAnyPackage = false, m_bLoaded = false, m_bRequested = false, m_bShareable = false;
+    uint32_t m_iStamp;
+    CVMode* m_pxOwner = nullptr;
+    uint64_t m_iRequestNumber = 0;
+    std::vector<Ref<CVResource>> m_apxChildren;
+    std::vector<CVResource*> m_apxParents;
+};

@@ -1,0 +1,57 @@
+// Knows every requested resource and tells them of the packages that come and go.
+#pragma once
+
+#include <map>
+#include <unordered_map>
+
+#include "Veltra/Core/Singleton.h"
+#include "Veltra/Resources/Resource.h"
+
+// Which packages a world's nodes and classes take a resource from. The numbers stand in world templates.
+enum class CVResourceSource {
+    None,  // it is not requested
+    World,
+    Sector,
+    WorldWithSector,  // from the world's package, as long as the sector's is there too
+    Any
+};
+
+class CVResourceManager : public CVSingleton<CVResourceManager> {
+public:
+    // From now on the resource loads and unloads by itself, until its last holder lets go or its owner ends. Shared, an
+    // equal one that the same owner shares already is returned in its place.
+    template <class T>
+    Ref<T> Request(const Ref<T>& resource, CVMode* owner, bool share) {
+        return RefCast<T>(RequestAny(resource, owner, share));
+    }
+    template <class T>
+    Ref<T> Request(const Ref<T>& resource, CVMode* owner, CVResourceSource source, uint32_t worldPackage,
+                   uint32_t sectorPackage, bool share) {
+        return SetSource(*resource, source, worldPackage, sectorPackage) ? Request(resource, owner, share) : resource;
+    }
+
+    // It unloads and is no longer told of packages.
+    void Remove(CVResource& resource);
+    void RemoveOwner(const CVMode& owner);
+
+    // The owner's newest one of that name; a package of 0 is any.
+    CVResource* Find(const CVMode& owner, CVResourceType type, uint32_t name, uint32_t package = 0) const;
+
+    void OnPackageLoaded(CVPackage& package);
+    void OnPackageUnloading(CVPackage& package);
+
+    // In the player's new language.
+    void ReloadStringTables();
+
+private:
+    Ref<CVResource> RequestAny(const Ref<CVResource>& resource, CVMode* owner, bool share);
+    Ref<CVResource> FindShared(const CVResource& resource, const CVMode* owner) const;
+    static bool SetSource(CVResource& resource, CVResourceSource source, uint32_t worldPackage, uint32_t sectorPackage);
+
+    template <class Use>
+    void ForEach(Use use);
+
+    uint64_t m_iRequests = 0;
+    std::map<uint64_t, CVResource*> m_apxResources;  // by the number of their request
+    std::unordered_multimap<uint32_t, CVResource*> m_apxByName;
+};

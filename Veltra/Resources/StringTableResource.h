@@ -1,0 +1,27 @@
+// Texts in the player's language: requested as X, found as the table of X and the language's code.
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "Quessa/Kernel/StringTable.h"
+#include "Veltra/Resources/Resource.h"
+
+class CVStringTableResource : public CVResource {
+public:
+    CVStringTableResource(uint32_t package, uint32_t name) : CVResource(CVResourceType::StringTable, package, name) {}
+
+    // The text of a key, or the one that stands so many places after it. Null when there is none.
+    const std::u16string* FindString(uint32_t keyHash, size_t following = 0) const;
+
+    // "NO STRING" when there is none.
+    const std::u16string& GetString(uint32_t keyHash, size_t following = 0) const;
+    const std::u16string& GetStringByName(std::string_view key, size_t following = 0) const;
+
+protected:
+    bool Load(const qkPackage& package) override;
+    void Unload() override { m_pxTable = nullptr; }
+
+private:
+    const qkStringTable* m_pxTable = nullptr;
+};

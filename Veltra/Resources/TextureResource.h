@@ -1,0 +1,10 @@
+// A texture from a package.
+#pragma once
+
+#include "Quessa/Display/Texture.h"
+#include "Veltra/Resources/GenericResource.h"
+
+class CVTextureResource : public CVGenericResource<qdTexture> {
+public:
+    CVTextureResource(uint32_t package, uint32_t name) : CVGenericResource(CVResourceType::Texture, package, name) {}
+};

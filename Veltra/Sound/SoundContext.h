@@ -1,0 +1,43 @@
+// The sounds of a mode: those that are played once and forgotten, and those that it keeps, moves and stops.
+#pragma once
+
+#include <vector>
+
+#include "Veltra/Core/NamedObject.h"
+#include "Veltra/Sound/SoundPatchResource.h"
+
+class CVMode;
+class CVWorldNode;
+
+class CVSoundContext : public CVNamedObject {
+public:
+    CVSoundContext() : CVNamedObject("CVSoundContext") {}
+    ~CVSoundContext() override;
+
+    // A sound patch of any loaded package, or else a sample, once. False when there is neither.
+    bool PlaySample(uint32_t name, int volume, uint32_t playFlags = 0);
+    bool PlaySampleAt(uint32_t name, int volume, const qmVector& position, const qsRange& range,
+                      uint32_t playFlags = 0);
+    bool PlaySampleAt(uint32_t name, int volume, const Ref<CVTransform>& followed, const qsRange& range,
+                      uint32_t playFlags = 0);
+
+    // Sounds that go on. They don't play yet; the emitter may be null.
+    Ref<CVSoundPatchResource> CreatePatch(uint32_t package, uint32_t name, const CVWorldNode* emitter, int volume);
+    void AddPatch(const Ref<CVSoundPatchResource>& patch, const CVWorldNode* emitter);
+
+    // At once. The number of those that there were.
+    int StopPatch(const CVSoundPatchResource& patch);
+    int StopPatchByName(uint32_t name);
+    int StopPatchesOf(const CVWorldNode& emitter);
+
+    void Update();
+
+    CVMode* m_pxOwner = nullptr;  // its patches are requested for it
+
+private:
+    struct Member {
+        Ref<CVSoundPatchResource> m_pxPatch;
+        const CVWorldNode* m_pxEmitter;
+    };
+    std::vector<Member> m_axPatches;
+};

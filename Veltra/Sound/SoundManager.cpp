@@ -1,0 +1,339 @@
+#include "Veltra/Sound/SoundManager.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "Quessa/Kernel/NameHash.h"
+#include "Quessa/Sound/Sound.h"
+#include "Veltra/Core/FrameTime.h"
+#include "Veltra/Resources/PackageManager.h"
+
+struct CVMusicTrack {
+    uint32_t m_iHash;
+    int m_iLayer = 1;  // 0: it goes with its last stream
+    int m_iVolume = 127;
+    bool m_bPaused = false;
+    Ref<CVPlayingStream> m_pxCurrent, m_pxNext;
+};
+
+// Looked up each time: it may go with its package.
+static qsStreamRecord* FindStream(uint32_t hash) {
+    return qkFindResource<qsStreamRecord>(qkResourceKind::AudioStream, hash);
+}
+
+CVSoundManager::CVSoundManager() = default;
+
+CVSoundManager::~CVSoundManager() {
+    for (const Ref<CVPlayingStream>& stream : std::vector(m_apxStreams)) Stop(stream, false, 0);
+    for (const StreamPackage& package : m_axPackages) qkFreePackageResources(*package.m_pxPackage);
+}
+
+// ---- Volume and pan of a stream
+
+void CVPlayingStream::Slide::Set(float target, float seconds) {
+    m_fTarget = target;
+    if (seconds > 0) {
+        m_fRate = 1 / seconds;
+    } else {
+        m_fValue = target;
+    }
+}
+
+void CVPlayingStream::Slide::Update() {
+    float step = m_fRate * g_fFrameTime;
+    m_fValue += std::clamp(m_fTarget - m_fValue, -step, step);
+}
+
+void CVPlayingStream::SetVolume(int track, float volume, float seconds) {
+    for (int i = 0; i < int(m_axVolumes.size()); ++i) {
+        if (track < 0 || track == i) m_axVolumes[size_t(i)].Set(volume, seconds);
+    }
+}
+
+void CVPlayingStream::SetPan(int track, float pan, float seconds) {
+    for (int i = 0; i < int(m_axPans.size()); ++i) {
+        if (track < 0 || track == i) m_axPans[size_t(i)].Set(pan, seconds);
+    }
+}
+
+// ---- Packages
+
+bool CVSoundManager::LoadStreamPackage(std::string_view name) {
+    uint32_t hash = qkStringCRCNoCase(name);
+    if (std::ranges::find(m_axPackages, hash, &StreamPackage::m_iNameHash) != m_axPackages.end()) return true;
+    std::unique_ptr<qkPackage> package = qkOpenPackage(name);
+    if (!package) return false;
+    qkLoadPackageResources(*package, 1u << int(qkResourceKind::AudioStream), qkNoUserTag);
+    m_axPackages.push_back({hash, std::move(package)});
+    return true;
+}
+
+bool CVSoundManager::UnloadStreamPackage(std::string_view name) {
+    auto package = std::ranges::find(m_axPackages, qkStringCRCNoCase(name), &StreamPackage::m_iNameHash);
+    if (package == m_axPackages.end()) return false;
+    qkFreePackageResources(*package->m_pxPackage);
+    m_axPackages.erase(package);
+    return true;
+}
+
+// ---- Tracks
+
+CVMusicTrack* CVSoundManager::FindTrack(uint32_t hash) {
+    auto track = std::ranges::find(m_apxTracks, hash, [](const auto& t) { return t->m_iHash; });
+    return track == m_apxTracks.end() ? nullptr : track->get();
+}
+
+void CVSoundManager::PlayMusic(std::string_view name, float fade) {
+    uint32_t hash = qkStringCRCNoCase(name);
+    if (CVMusicTrack* track = FindTrack(hash)) {
+        PushLayer(*track, fade);
+    } else {
+        m_apxTracks.push_back(std::make_unique<CVMusicTrack>(CVMusicTrack{hash}));
+    }
+}
+
+void CVSoundManager::PushLayer(CVMusicTrack& track, float fade) {
+    ++track.m_iLayer;
+    // One that another was about to follow comes again before it.
+    bool hasNext = bool(track.m_pxNext);
+    Stop(track.m_pxNext, true, 0);
+    Stop(track.m_pxCurrent, hasNext, fade);
+}
+
+bool CVSoundManager::StopMusic(uint32_t trackHash, float fade) {
+    CVMusicTrack* track = FindTrack(trackHash);
+    if (!track || track->m_iLayer == 0) return false;
+    FadeOutTrack(trackHash, fade);
+    --track->m_iLayer;
+    return true;
+}
+
+void CVSoundManager::RestartAllMusic(float fade) {
+    for (const auto& track : m_apxTracks) PushLayer(*track, fade);
+}
+
+void CVSoundManager::StopAllMusic(float fade) {
+    for (const auto& track : m_apxTracks) StopMusic(track->m_iHash, fade);
+}
+
+void CVSoundManager::FadeOutTrack(uint32_t trackHash, float fade) {
+    CVMusicTrack* track = FindTrack(trackHash);
+    if (!track) return;
+    for (const Ref<CVPlayingStream>& stream : std::vector(m_apxStreams)) {
+        if (stream->m_pxTrack == track && stream->m_iLayer == track->m_iLayer) Stop(stream, false, fade);
+    }
+    track->m_bPaused = false;
+}
+
+void CVSoundManager::PauseMusic(uint32_t trackHash, bool pause) {
+    if (CVMusicTrack* track = FindTrack(trackHash)) SetPaused(*track, pause);
+}
+
+void CVSoundManager::SetPaused(CVMusicTrack& track, bool paused) {
+    track.m_bPaused = paused;
+    for (const Ref<CVPlayingStream>& stream : {track.m_pxCurrent, track.m_pxNext}) {
+        qsStreamRecord* record = stream && stream->IsHeard() ? FindStream(stream->m_iStreamHash) : nullptr;
+        if (!record) continue;
+        if (paused) {
+            qsStreamFlagsSet(*record, qsStreamHalted);
+        } else {
+            qsStreamFlagsClear(*record, qsStreamHalted);
+        }
+    }
+}
+
+bool CVSoundManager::SetMusicVolume(uint32_t trackHash, int volume) {
+    CVMusicTrack* track = FindTrack(trackHash);
+    if (track) track->m_iVolume = volume;
+    return track;
+}
+
+// ---- Streams that begin
+
+Ref<CVPlayingStream> CVSoundManager::PlayStream(uint32_t streamHash, uint32_t trackHash,
+                                                const CVStreamOptions& options) {
+    CVMusicTrack* track = FindTrack(trackHash);
+    const qsStreamRecord* record = FindStream(streamHash);
+    if (!track || !record) return nullptr;
+    if (!options.m_bKeepOthers) FadeOutTrack(trackHash, options.m_fFade);
+
+    auto stream = MakeRef<CVPlayingStream>();
+    stream->m_iStreamHash = streamHash;
+    stream->m_xOptions = options;
+    stream->m_pxTrack = track;
+    stream->m_iLayer = track->m_iLayer;
+    stream->m_fDuration = record->m_fLength / 1000 / options.m_fPitch;
+    m_apxStreams.push_back(stream);
+    return stream;
+}
+
+Ref<CVPlayingStream> CVSoundManager::FindQueued(const CVMusicTrack& track) {
+    for (const Ref<CVPlayingStream>& stream : m_apxStreams) {
+        if (stream->m_pxTrack == &track && stream->m_iLayer == track.m_iLayer && stream->m_eState == State::Queued)
+            return stream;
+    }
+    return nullptr;
+}
+
+void CVSoundManager::StartQueued(CVMusicTrack& track) {
+    Ref<CVPlayingStream> stream = FindQueued(track);
+    if (!stream) return;
+    if (const CVPlayingStream* before = track.m_pxCurrent.Get()) {
+        CVStreamStart start = stream->m_xOptions.m_eStart;
+        bool crosses = start == CVStreamStart::CrossFade && before->m_eState == State::FadingOut;
+        if (!crosses && start != CVStreamStart::OnceItEnds) return;
+    }
+    if (Open(stream)) (track.m_pxCurrent ? track.m_pxNext : track.m_pxCurrent) = stream;
+}
+
+bool CVSoundManager::Open(const Ref<CVPlayingStream>& stream) {
+    CVPlayingStream& s = *stream;
+    qsStreamRecord* record = FindStream(s.m_iStreamHash);
+    if (!record) {
+        Stop(stream, false, 0);
+        return false;
+    }
+    CVStreamStart start = s.m_xOptions.m_eStart;
+    bool isPrimed = start == CVStreamStart::OnceItEnds;
+    s.m_fFade = start == CVStreamStart::Immediate ? 0 : s.m_xOptions.m_fFade;
+    s.m_fLevel = s.m_fFade > 0 && !isPrimed ? 0 : 1;
+    s.m_fTime = 0;
+    s.m_eState = isPrimed ? State::Priming : State::FadingIn;
+
+    uint32_t flags = isPrimed ? uint32_t(qsStreamPrimeOnly) : 0;
+    if (s.m_xOptions.m_bLoop != record->m_bLoops) flags |= qsStreamLoop;
+    int volume = int(s.m_fLevel * float(s.m_pxTrack->m_iVolume));
+    auto onMessage = [this, stream](qsStreamRecord&, qsStreamEvent event, float) { OnMessage(stream, event); };
+    if (qsPlayStream(*record, flags, volume, 0, int(s.m_xOptions.m_fPitch * float(record->m_iRate)), onMessage))
+        return true;
+    s.m_eState = State::Queued;
+    return false;
+}
+
+void CVSoundManager::OnMessage(const Ref<CVPlayingStream>& given, qsStreamEvent event) {
+    Ref<CVPlayingStream> stream = given;  // the platform's own goes when the stream is closed
+    if (!stream->IsOpen()) return;
+    auto tell = [&](CVStreamMessage message) {
+        if (stream->m_xOptions.m_fnMessage) stream->m_xOptions.m_fnMessage(*stream, message);
+    };
+    switch (event) {
+        case qsStreamEvent::Ready:
+            if (stream->m_eState == State::Priming) {
+                stream->m_eState = State::Ready;
+            } else {
+                tell(CVStreamMessage::Started);
+            }
+            break;
+        case qsStreamEvent::Closed:
+            tell(CVStreamMessage::Ended);
+            Stop(stream, false, 0);
+            break;
+        case qsStreamEvent::Looped:
+            tell(CVStreamMessage::Looped);
+            break;
+        case qsStreamEvent::Marker:
+            tell(CVStreamMessage::Marker);
+            break;
+    }
+}
+
+// ---- The step of each frame
+
+void CVSoundManager::Update() {
+    for (const auto& track : m_apxTracks) {
+        if (track->m_bPaused) continue;
+        for (const Ref<CVPlayingStream>& stream : {track->m_pxCurrent, track->m_pxNext}) {
+            if (stream) UpdateStream(stream);
+        }
+    }
+    for (const auto& track : m_apxTracks) {
+        // The platform plays two at a time, and while a package is being read the disc has time for one.
+        auto open = std::ranges::count_if(m_apxStreams, [](const auto& stream) { return stream->IsOpen(); });
+        if (open >= (CVPackageManager::Get().IsLoading() ? 1 : 2)) break;
+        if (!track->m_bPaused && !track->m_pxNext) StartQueued(*track);
+    }
+    for (const Ref<CVStreamEmitter>& emitter : m_apxEmitters) UpdateEmitter(*emitter);
+    std::erase_if(m_apxTracks, [](const auto& track) { return track->m_iLayer == 0 && !track->m_pxCurrent; });
+}
+
+void CVSoundManager::UpdateStream(const Ref<CVPlayingStream>& stream) {
+    CVPlayingStream& s = *stream;
+    qsStreamRecord* record = FindStream(s.m_iStreamHash);
+    if (!record) return Stop(stream, false, 0);
+    bool isCurrent = s.m_pxTrack->m_pxCurrent == stream;
+    if (s.m_eState == State::Ready && isCurrent) {
+        qsStreamFlagsClear(*record, qsStreamHalted);
+        s.m_eState = State::Playing;
+        if (s.m_xOptions.m_fnMessage) s.m_xOptions.m_fnMessage(s, CVStreamMessage::Started);
+    }
+    if (!s.IsHeard()) return;
+
+    if (qsGetStreamState(*record) == qsStreamState::Playing) s.m_fTime += g_fFrameTime;
+    if (s.m_eState != State::Playing) {
+        float step = s.m_fFade > 0 ? g_fFrameTime / s.m_fFade : 1;
+        s.m_fLevel = std::clamp(s.m_fLevel + (s.m_eState == State::FadingIn ? step : -step), 0.0f, 1.0f);
+        if (s.m_fLevel == 0) return Stop(stream, s.m_bRequeue, 0);
+        if (s.m_fLevel == 1) s.m_eState = State::Playing;
+    } else if (isCurrent && s.m_fFade > 0 && !s.m_xOptions.m_bLoop && s.GetTimeLeft() <= s.m_fFade + 1) {
+        s.m_eState = State::FadingOut;
+    }
+
+    float volume = s.m_fLevel * float(s.m_pxTrack->m_iVolume);
+    for (int i = 0; i < record->m_iTracks; ++i) {
+        CVPlayingStream::Slide &part = s.m_axVolumes[size_t(i)], &pan = s.m_axPans[size_t(i)];
+        part.Update();
+        pan.Update();
+        qsStreamSetVolume(*record, int(volume * part.m_fValue), int(pan.m_fValue * 255), i);
+    }
+}
+
+void CVSoundManager::Stop(const Ref<CVPlayingStream>& stream, bool requeue, float fade) {
+    if (!stream || stream->IsOver()) return;
+    if (fade <= 0 || !stream->IsHeard()) return Leave(stream, requeue);
+    stream->m_eState = State::FadingOut;
+    stream->m_fFade = fade;
+    stream->m_bRequeue = requeue;
+}
+
+// It makes room for the next one. Requeued, it waits on its layer until that is the uppermost again.
+void CVSoundManager::Leave(const Ref<CVPlayingStream>& given, bool requeue) {
+    Ref<CVPlayingStream> stream = given;  // the track's own is about to change
+    CVMusicTrack& track = *stream->m_pxTrack;
+    bool wasOpen = stream->IsOpen();
+    stream->m_eState = requeue ? State::Queued : State::Over;
+    if (!requeue) std::erase(m_apxStreams, stream);
+    if (track.m_pxNext == stream) track.m_pxNext = nullptr;
+    if (track.m_pxCurrent == stream) track.m_pxCurrent = std::exchange(track.m_pxNext, nullptr);
+    if (!wasOpen) return;
+    if (qsStreamRecord* record = FindStream(stream->m_iStreamHash)) qsCloseBackgroundStream(*record);
+}
+
+// ---- Emitters
+
+void CVSoundManager::RemoveEmitter(const Ref<CVStreamEmitter>& emitter) {
+    FadeOut(emitter->m_pxStream, 1);
+    std::erase(m_apxEmitters, Ref(emitter));
+}
+
+void CVSoundManager::UpdateEmitter(CVStreamEmitter& emitter) {
+    constexpr float Pace = 1;  // seconds for a change from silent to loud
+    Ref<CVPlayingStream>& stream = emitter.m_pxStream;
+    qmVector place = qmMatrixTransformPoint(qsGetListener().m_xViewMatrix, emitter.m_pxPlace->m_xPosition);
+    float distance = qmVectorLength(place);
+    auto [nearest, farthest] = emitter.m_xRange;
+    if (!emitter.m_bEnabled || distance >= farthest) {
+        Stop(stream, false, 0);
+        stream = nullptr;
+        return;
+    }
+    float part = distance <= nearest ? 1 : (farthest - distance) / (farthest - nearest);
+    if (!stream || stream->IsOver()) {
+        stream = PlayStream(emitter.m_iStreamHash, emitter.m_iTrackHash,
+                            {.m_eStart = CVStreamStart::Immediate, .m_fFade = 1});
+        if (stream) stream->SetVolume(-1, emitter.m_fVolume * part, 0);
+        return;
+    }
+    if (emitter.m_bFades) stream->SetVolume(-1, emitter.m_fVolume * part, Pace);
+    float sideways = std::hypot(place.x, place.z);
+    if (emitter.m_bPans && sideways > 0) stream->SetPan(-1, place.x / sideways, Pace);
+}

@@ -1,0 +1,59 @@
+#include "Veltra/View/Camera.h"
+
+#include "Quessa/Display/Camera.h"
+#include "Veltra/Core/FrameTime.h"
+
+CVCamera::CVCamera(std::string_view className) : CVNamedObject(className), m_pxTransform(new CVTransform) {}
+
+CVCamera::~CVCamera() {
+    if (s_pxCurrent == this) s_pxCurrent = nullptr;
+}
+
+void CVCamera::Apply(const qmVector& shake) const {
+    CVTransform view = GetView();
+    qdSetViewPosition(view.m_xPosition + qmMatrixRotateVector(qmQuatToMatrix(view.m_xRotation), shake));
+    qdSetViewRotation(qmQuatToMatrixTransposed(view.m_xRotation));
+    if (m_bSetsClipPlanes) qdSetClipPlanes(m_fNear, m_fFar);
+    if (m_bSetsFieldOfView) qdSetFieldOfView(m_xFieldOfView[0] * qmPi / 180);
+    qdApplyCamera();
+}
+
+CVTransform CVCamera::GetView() const {
+    CVTransform view = *m_pxTransform;
+    if (!m_pxBlendSource) return view;
+    const CVTransform& source = *m_pxBlendSource->m_pxTransform;
+    float done = CVEvaluateRamp(m_eBlendKind, m_fBlendElapsed / m_fBlendTime);
+    view.m_xPosition = qmVectorLerp(source.m_xPosition, view.m_xPosition, done);
+    view.m_xRotation = qmQuatSlerp(source.m_xRotation, view.m_xRotation, done);
+    return view;
+}
+
+void CVCamera::BlendFrom(const Ref<CVCamera>& source, CVRampKind kind, float seconds) {
+    EndBlend();
+    if (kind == CVRampKind::Ignore || kind == CVRampKind::Immediate || seconds <= 0) {
+        if (kind == CVRampKind::Immediate) {
+            m_pxTransform->m_xPosition = source->m_pxTransform->m_xPosition;
+            m_pxTransform->m_xRotation = source->m_pxTransform->m_xRotation;
+            m_pxTransform->m_xScale = source->m_pxTransform->m_xScale;
+        }
+        return;
+    }
+    m_pxBlendSource = source;
+    m_eBlendKind = kind;
+    m_fBlendTime = seconds;
+    m_fBlendElapsed = 0;
+
+    CVRamp<1>::Values own = m_xFieldOfView.GetTarget();
+    m_xFieldOfView.Set(source->m_xFieldOfView.Get(), CVRampKind::Immediate, 0);
+    m_xFieldOfView.Set(own, kind, seconds * 60);
+}
+
+void CVCamera::EndBlend() {
+    m_pxBlendSource = nullptr;
+}
+
+void CVCamera::UpdateTransitions(float step) {
+    m_fBlendElapsed += g_fFrameTime;
+    if (m_fBlendElapsed > m_fBlendTime) EndBlend();
+    m_xFieldOfView.Update(step);
+}

@@ -1,0 +1,57 @@
+#include "Veltra/View/DisplayContext.h"
+
+#include <algorithm>
+#include <array>
+
+#include "Quessa/Display/Camera.h"
+#include "Quessa/Display/Display.h"
+#include "Quessa/Display/Primitive.h"
+#include "Quessa/Display/RenderState.h"
+#include "Quessa/Display/TextureStage.h"
+
+static uint8_t ToByte(float value) {
+    return uint8_t(std::clamp(value, 0.0f, 255.0f));
+}
+
+void CVDisplayContext::Update(float step) {
+    m_xClearColour.Update(step);
+    m_xFogColour.Update(step);
+    m_xFogRange.Update(step);
+    m_xViewport.Update(step);
+}
+
+qColour CVDisplayContext::GetClearColour() const {
+    return {ToByte(m_xClearColour[0]), ToByte(m_xClearColour[1]), ToByte(m_xClearColour[2]), ToByte(m_xClearColour[3])};
+}
+
+// Over the whole screen, as strong as its alpha.
+static void PaintScreen(const qColour& colour) {
+    qdProjectionChange projection(qdProjection::Screen);
+    qdSetIdentityObjectMatrix();
+    qdSetTexture(0, nullptr);
+    qdStateChange blend(QRENDERSTATE_ALPHABLEND, 1), mode(QRENDERSTATE_BLENDMODE, qdBlendAlpha),
+        depth(QRENDERSTATE_ZWRITE, 0);
+    qdScreen screen = qdGetScreenSize();
+    float x = float(screen.m_iWidth) / 2, y = float(screen.m_iHeight) / 2;
+    std::array<qdVertex, 4> corners{qdVertex{.x = -x, .y = -y}, {.x = -x, .y = y}, {.x = x, .y = -y}, {.x = x, .y = y}};
+    for (qdVertex& corner : corners) corner.m_xColour = colour;
+    qdDrawPrimitive(QPRIM_TRISTRIP, corners);
+}
+
+void CVDisplayContext::Apply() const {
+    if (m_bSetViewport)
+        qdSetViewport(int(m_xViewport[0]), int(m_xViewport[1]), int(m_xViewport[2]), int(m_xViewport[3]));
+    if (m_bFog) {
+        qdSetFogRange(m_xFogRange[0], m_xFogRange[1]);
+        qdSetFogColour({ToByte(m_xFogColour[0]), ToByte(m_xFogColour[1]), ToByte(m_xFogColour[2])});
+    }
+    qdSetRenderState(QRENDERSTATE_FOG, m_bFog);
+    if (m_bClearDepth) qdClear({}, qdClearDepth);
+    if (!m_bClearScreen) return;
+    qColour colour = GetClearColour();
+    if (colour.a >= 127) {
+        qdClear(colour, qdClearColour);
+    } else {
+        PaintScreen(colour);
+    }
+}

@@ -1,0 +1,30 @@
+// How a mode wants the screen: clear colour, fog and viewport, each of which can change over time.
+#pragma once
+
+#include "Quessa/Display/Colour.h"
+#include "Veltra/Core/NamedObject.h"
+#include "Veltra/Core/Ramp.h"
+
+class CVDisplayContext : public CVNamedObject {
+public:
+    CVDisplayContext() : CVNamedObject("CVDisplayContext") {}
+
+    // Times count sixtieths of a second.
+    void Update(float step);
+
+    // Makes it the display's state.
+    void Apply() const;
+
+    qColour GetClearColour() const;
+
+    CVRamp<4> m_xClearColour{{0, 0, 0, 127}};  // red, green, blue up to 255; alpha from 127 on is opaque
+    CVRamp<3> m_xFogColour{{127, 127, 127}};
+    CVRamp<2> m_xFogRange{{10, 10000}};
+    CVRamp<4> m_xViewport{{0, 0, -1, -1}};  // x, y, width, height
+
+    // What Apply does.
+    bool m_bFog = false;
+    bool m_bClearScreen = false;  // with a clear alpha below 127 it is painted over instead
+    bool m_bClearDepth = false;
+    bool m_bSetViewport = false;
+};

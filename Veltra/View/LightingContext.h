@@ -1,0 +1,37 @@
+// The lights of a mode and its ambient colour. One context shines at a time.
+#pragma once
+
+#include <vector>
+
+#include "Veltra/Core/NamedObject.h"
+#include "Veltra/Core/Ramp.h"
+#include "Veltra/View/Light.h"
+
+class CVLightingContext : public CVNamedObject {
+public:
+    CVLightingContext() : CVNamedObject("CVLightingContext") {}
+    ~CVLightingContext() override;
+
+    // Times count sixtieths of a second.
+    void Update(float step);
+
+    // From now on its lights shine in place of another context's.
+    void Apply();
+
+    void AddLight(const Ref<CVLight>& light, bool on);
+    void RemoveLight(const Ref<CVLight>& light);
+    void EnableLight(CVLight& light, bool on);
+    void DisableAllLights();
+
+    CVRamp<3> m_xAmbientColour{{100, 100, 100}};
+
+private:
+    struct Member {
+        Ref<CVLight> m_pxLight;
+        bool m_bOn;
+    };
+    void Shine(bool on);
+
+    std::vector<Member> m_axLights;
+    static inline CVLightingContext* s_pxApplied = nullptr;
+};

@@ -1,0 +1,31 @@
+// What a camera, or an opening seen from a point, can show. Tests leave out only what lies wholly beyond one side.
+#pragma once
+
+#include <array>
+#include <span>
+
+#include "Quessa/Display/Camera.h"
+#include "Quessa/Maths/Vector.h"
+
+class CVCamera;
+class CVTransform;
+
+class CVViewVolume {
+public:
+    // Looks from the origin along z, with a quarter turn from side to side.
+    CVViewVolume();
+    explicit CVViewVolume(const CVCamera& camera);
+
+    // The corners follow each other around the opening.
+    CVViewVolume(const qmVector& eye, std::span<const qmVector, 4> corners);
+
+    qdVisibility TestSphere(const qmVector& centre, float radius) const;
+    qdVisibility TestQuad(std::span<const qmVector, 4> points) const;
+
+    // A box in the space of the transform.
+    bool IsBoxVisible(const qmVector& minimum, const qmVector& maximum, const CVTransform& transform) const;
+
+private:
+    // Left, right, top and bottom: a normal that points inwards, and in w how far along it they stand.
+    std::array<qmVector, 4> m_axSides;
+};
