@@ -1,23 +1,27 @@
 #!/usr/bin/env python3
-"""Models the four girls and their movements, and writes Packages/girls/NAME.glb for each.
+"""Models the four girls and their movements, paints their faces, and writes Packages/girls/NAME.glb and NAME_face.png.
 
-Run it after a change; the results are kept beside the other sources. A girl looks along +z, y is up, and she is about 140
-units high. Every shape is a row of rings, each of which hangs on one to three joints.
+Run it after a change; the results are kept beside the other sources. It needs rsvg-convert. A girl looks along +z, y is
+up, and she is about 140 units high.
 """
-import json
 import math
-import struct
+import subprocess
 from pathlib import Path
+
+from modelling import File, Mesh, add, clamp, materials, mix, shade, sub, times, turn
 
 SCALE = 1.4  # all numbers below count for a figure that is 100 units high
 
 GIRLS = {
-    "mirel": {"skin": "#e8b48f", "dress": "#ff6f91", "hair": "#3a1f1a", "style": "long"},
-    "tavi": {"skin": "#f6d2b8", "dress": "#4fd1c5", "hair": "#f4c95d", "style": "buns"},
-    "quila": {"skin": "#8a5a3c", "dress": "#ffd166", "hair": "#1d1a2b", "style": "cloud"},
-    "elowa": {"skin": "#f2c6a5", "dress": "#9f8cff", "hair": "#b5482e", "style": "tail"},
+    "mirel": {"skin": "#eab592", "hair": "#4a2a20", "eyes": "#7a4a22", "lips": "#d64a72", "top": "#ff7fa5",
+              "accent": "#fff2f5", "bottom": "#d93f78", "shoes": "#ff7fa5", "style": "long", "wears": "skirt"},
+    "tavi": {"skin": "#f8d5bb", "hair": "#f6cf66", "eyes": "#2f8fc0", "lips": "#e8607a", "top": "#3fc9bd",
+             "accent": "#ffffff", "bottom": "#4a6fb5", "shoes": "#ff8a4c", "style": "buns", "wears": "shorts"},
+    "quila": {"skin": "#96603f", "hair": "#2a2032", "eyes": "#5a3420", "lips": "#b8405a", "top": "#ffc93c",
+              "accent": "#ff7a3d", "bottom": "#7b4fa8", "shoes": "#ff7a3d", "style": "cloud", "wears": "leggings"},
+    "elowa": {"skin": "#f5ccae", "hair": "#c4512f", "eyes": "#3f9a58", "lips": "#dc5a62", "top": "#9c86f5",
+              "accent": "#e9e2ff", "bottom": "#5b49a8", "shoes": "#7ed0a0", "style": "tail", "wears": "dress"},
 }
-EYES, MOUTH, SHOES = "#2b1a2e", "#b3365b", "#fff4e6"
 
 # Each joint with its parent and its place.
 JOINTS = {
@@ -25,9 +29,9 @@ JOINTS = {
     "j_root": ("motion", (0, 44, 0)),
     "j_spine": ("j_root", (0, 50, 0)),
     "j_chest": ("j_spine", (0, 58, 0)),
-    "j_neck": ("j_chest", (0, 69, 0)),
-    "j_head": ("j_neck", (0, 73, 0)),
-    "j_hair": ("j_head", (0, 88, -9)),
+    "j_neck": ("j_chest", (0, 67.5, 0)),
+    "j_head": ("j_neck", (0, 71.5, 0)),
+    "j_hair": ("j_head", (0, 86, -9)),
 }
 for side, x in (("l", 1), ("r", -1)):
     JOINTS |= {
@@ -42,195 +46,230 @@ NAMES = list(JOINTS)
 BONES = NAMES[1:]  # what the skin hangs on
 
 
-# ---- Vectors and quaternions
+# ---- The head
+
+HEAD, RADIUS = (0, 80.5, 0), 12
 
 
-def add(a, b):
-    return tuple(i + j for i, j in zip(a, b))
+def head_shape(direction):
+    """Full cheeks above a small chin."""
+    x, y, z = direction
+    return 1 - 0.1 * clamp(-y - 0.35) - 0.14 * clamp(-y - 0.45) * abs(x) + 0.03 * clamp(z) * clamp(-y * 2)
 
 
-def sub(a, b):
-    return tuple(i - j for i, j in zip(a, b))
+def on_face_picture(point):
+    """The picture of a face shows what lies up to 80 degrees from the tip of the nose; skin goes on beyond its edge."""
+    x, y, z = (a / RADIUS for a in sub(point, HEAD))
+    away = math.degrees(math.atan2(math.hypot(x, y), z)) / 80
+    length = max(math.hypot(x, y), 1e-6)
+    return (0.5 + 0.49 * min(away, 1) * x / length, 0.5 - 0.49 * min(away, 1) * y / length)
 
 
-def times(a, factor):
-    return tuple(i * factor for i in a)
+def paint_face(path, looks):
+    """Drawn in degrees from the tip of the nose."""
+    skin, hair, iris, lips = looks["skin"], looks["hair"], looks["eyes"], looks["lips"]
+    lash, brow = shade(hair, 0.45), shade(hair, 0.75)
+    eye = f'''<g>
+      <ellipse cy="1" rx="11.5" ry="12.5" fill="#ffffff"/>
+      <ellipse cx="-1" cy="1.5" rx="8" ry="10.3" fill="{shade(iris, 0.55)}"/>
+      <ellipse cx="-1" cy="3.5" rx="6.6" ry="7.8" fill="{iris}"/>
+      <ellipse cx="-1" cy="6.5" rx="4.4" ry="4" fill="{shade(iris, 1.45)}"/>
+      <ellipse cx="-1" cy="1.5" rx="3.6" ry="5" fill="#1c1020"/>
+      <ellipse cx="2" cy="-3.6" rx="2.9" ry="3.3" fill="#ffffff"/>
+      <circle cx="-4.2" cy="6.3" r="1.5" fill="#ffffff"/>
+      <path d="M-12.5 1 C-11 -9 -5 -13.5 1 -13.2 C7 -13 12 -8.5 15.5 -7 C13 -4.5 12 -3.5 11.3 -1 C9 -8 4 -10.2 0 -10
+               C-5 -10 -10 -6 -12.5 1Z" fill="{lash}"/>
+      <path d="M-7 12.6 C-2 14.6 4 14 8.5 10.5" fill="none" stroke="{shade(skin, 0.6)}" stroke-width="1.1"/>
+      <path d="M-11 -20 C-5 -25.5 5 -25.5 13 -20.5 C5 -22.5 -4 -22.5 -11 -20Z" fill="{brow}" stroke="{brow}"
+            stroke-width="1.4" stroke-linejoin="round"/></g>'''
+    freckles = "".join(f'<circle cx="{x}" cy="{y}" r="1.1"/>' for side in (-1, 1)
+                       for x, y in ((side * 19, 20), (side * 25, 17), (side * 24, 23), (side * 14, 17), (side * 30, 21)))
+    drawing = f'''<svg xmlns="http://www.w3.org/2000/svg" viewBox="-81.6 -81.6 163.2 163.2">
+      <defs><radialGradient id="blush"><stop offset="0" stop-color="{lips}" stop-opacity="0.38"/>
+        <stop offset="1" stop-color="{lips}" stop-opacity="0"/></radialGradient></defs>
+      <rect x="-82" y="-82" width="164" height="164" fill="{skin}"/>
+      <ellipse cx="-31" cy="22" rx="13" ry="9" fill="url(#blush)"/>
+      <ellipse cx="31" cy="22" rx="13" ry="9" fill="url(#blush)"/>
+      <g transform="translate(23 2)">{eye}</g><g transform="translate(-23 2) scale(-1 1)">{eye}</g>
+      <g fill="{shade(skin, 0.72)}">{freckles if looks["style"] == "tail" else ""}</g>
+      <path d="M-3.5 19 Q0 22 3.5 19" fill="none" stroke="{shade(skin, 0.72)}" stroke-width="1.8" stroke-linecap="round"/>
+      <path d="M-15 29 C-8 31 -3 30 0 31 C3 30 8 31 15 29 C10 40.5 -10 40.5 -15 29Z" fill="{lips}"/>
+      <path d="M-16 28.4 C-7 34.5 7 34.5 16 28.4" fill="none" stroke="{shade(lips, 0.5)}" stroke-width="1.3"
+            stroke-linecap="round"/>
+      <ellipse cx="1.5" cy="36" rx="4" ry="0.9" fill="#ffffff" opacity="0.55"/>
+    </svg>'''
+    subprocess.run(["rsvg-convert", "--width=128", "--height=128", "--output", path], input=drawing.encode(), check=True)
 
 
-def cross(a, b):
-    return (a[1] * b[2] - a[2] * b[1], a[2] * b[0] - a[0] * b[2], a[0] * b[1] - a[1] * b[0])
+# ---- Hair
 
 
-def dot(a, b):
-    return sum(i * j for i, j in zip(a, b))
+def shine(colour):
+    """A lighter band where light falls on hair."""
+    def colour_at(point):
+        x, y, z = (a / RADIUS for a in sub(point, HEAD))
+        return shade(colour, 1 + 0.45 * clamp(1 - abs(y - 0.72 + 0.1 * x) * 5) * clamp(z + 0.4))
+    return colour_at
 
 
-def unit(a):
-    length = math.sqrt(dot(a, a))
-    return times(a, 1 / length) if length else (0, 1, 0)
+def add_hair(mesh, looks):
+    style, colour, accent = looks["style"], looks["hair"], looks["accent"]
+
+    def cap(direction):
+        """Lies on the head above and behind the hairline, and inside it elsewhere. The fringe falls in locks."""
+        x, y, z = direction
+        parting = {"long": 0.3, "buns": -0.25, "tail": 0.4, "cloud": 0}[style]
+        locks = 0.07 * math.cos(9 * math.atan2(x, max(z, 0.05))) if style != "cloud" else 0
+        line = 0.5 - 0.35 * abs(x - parting) - 0.6 * clamp(-z + 0.15) + locks
+        return 1 + 0.13 * clamp((y - line) * 7, -0.9, 1)
+
+    def at(x, y, z):
+        return add(HEAD, (x, y, z))
+
+    mesh.ball(HEAD, (RADIUS,) * 3, "j_head", shine(colour), cap, rows=13, corners=24)
+    if style == "cloud":
+        def curls(direction):
+            x, y, z = direction
+            bumps = 0.03 * math.sin(11 * x + 2) * math.sin(12 * y) * math.sin(11 * z + 1)
+            return 1 + bumps - 0.5 * clamp(z - 0.25) * clamp(1.2 - y)
+        mesh.ball(at(0, 6.5, -4.5), (17.5, 16.5, 15), "j_hair", colour, curls, rows=12, corners=20)
+        mesh.rings([(at(0, 5.8 + height, 0), (width, 0, 0), (0, 0.1 * width, width), {"j_head": 1})
+                    for height, width in ((1.9, 10.6), (1.4, 12.1), (-1.4, 12.8), (-1.9, 11.8))], accent, corners=18)
+    elif style == "long":
+        mesh.rings([(at(0, 9, -4), (9, 0, 0), (0, 0, 8), {"j_head": 1}), (at(0, 3, -4.6), (13.4, 0, 0), (0, 0, 8.6), {"j_head": 1}),
+                    (at(0, -6, -5.5), (14, 0, 0), (0, 0, 7), mix("j_head", "j_hair", 0.4)),
+                    (at(0, -15, -7.5), (13.2, 0, 0), (0, 0, 5.2), {"j_hair": 1}),
+                    (at(0, -24, -8), (12.2, 0, 0), (0, 0, 4.2), {"j_hair": 1}),
+                    (at(0, -29, -7.2), (9, 0, 0), (0, 0, 2.4), {"j_hair": 1})], shine(colour), 18,
+                   lambda angle, ring: 1 + 0.05 * math.cos(6 * angle) * (ring > 2))
+        for x in (-1, 1):  # a bow
+            mesh.ball(at(9 + 2.7 * x, 10 - 1.2 * x, 6), (2.8, 2.1, 1.4), "j_head", accent, rows=5, corners=8)
+        mesh.ball(at(9, 10, 6.8), (1.2, 1.2, 1.2), "j_head", looks["top"], rows=4, corners=6)
+    elif style == "buns":
+        for x in (-1, 1):
+            mesh.ball(at(11 * x, 12, -2), (6.4, 6.2, 6.2), "j_head", shine(colour), rows=8, corners=12)
+            mesh.ball(at(8 * x, 8.8, -1.6), (3.9, 3.9, 3.9), "j_head", looks["top"], rows=6, corners=10)
+    elif style == "tail":
+        mesh.tube([(at(0, 8, -10), 2.8, {"j_head": 1}), (at(0, 10, -14), 4.2, mix("j_head", "j_hair", 0.4)),
+                   (at(0, 7, -18.5), 5.6, {"j_hair": 1}), (at(0, 0, -20.5), 6.2, {"j_hair": 1}),
+                   (at(0, -8, -20), 5.6, {"j_hair": 1}), (at(0, -15, -18), 4.2, {"j_hair": 1}),
+                   (at(0, -21, -15), 2.4, {"j_hair": 1}), (at(0, -25, -12), 0.8, {"j_hair": 1})], shine(colour), 12)
+        mesh.ball(at(0, 8.6, -11.8), (3.7, 3.7, 2), "j_head", looks["shoes"], rows=5, corners=10)
 
 
-def turn(x=0, y=0, z=0):
-    """Degrees about each axis, first about x, then y, then z."""
-    result = (0, 0, 0, 1)
-    for axis, angle in enumerate((x, y, z)):
-        half = math.radians(angle) / 2
-        other = [0, 0, 0, math.cos(half)]
-        other[axis] = math.sin(half)
-        (ax, ay, az, aw), (bx, by, bz, bw) = other, result
-        result = (aw * bx + ax * bw + ay * bz - az * by, aw * by - ax * bz + ay * bw + az * bx,
-                  aw * bz + ax * by - ay * bx + az * bw, aw * bw - ax * bx - ay * by - az * bz)
-    return result
+# ---- Body and clothes
 
 
-# ---- Shapes
-
-
-def angles(corners=12):
-    return [2 * math.pi * corner / corners for corner in range(corners)]
-
-
-class Mesh:
-    def __init__(self):
-        self.positions, self.colours, self.bones, self.triangles = [], [], [], []
-
-    def skin(self, rings, colour):
-        """Stretches a skin over rings of points, each point with the joints it hangs on and their weights."""
-        first, corners = len(self.positions), len(rings[0])
-        for point, joints in (place for ring in rings for place in ring):
-            self.positions.append(point)
-            self.colours.append(colour)
-            self.bones.append(joints)
-        triangles = []
-        for a in range(first, first + (len(rings) - 1) * corners):
-            b = a + 1 if (a - first) % corners < corners - 1 else a + 1 - corners
-            triangles += [(a, b, a + corners), (b, b + corners, a + corners)]
-        volume = sum(dot(self.positions[a], cross(self.positions[b], self.positions[c])) for a, b, c in triangles)
-        self.triangles += triangles if volume > 0 else [(a, c, b) for a, b, c in triangles]
-
-    def rings(self, rings, colour):
-        """Each ring: centre, two half axes, and its joints or what tells them for a point. The ends are closed."""
-        nothing = (0, 0, 0)
-        ends = (rings[0][0], nothing, nothing, rings[0][3]), (rings[-1][0], nothing, nothing, rings[-1][3])
-        skin = []
-        for centre, across, along, joints in (ends[0], *rings, ends[1]):
-            points = [add(centre, add(times(across, math.cos(angle)), times(along, math.sin(angle)))) for angle in angles()]
-            skin.append([(point, joints(point) if callable(joints) else joints) for point in points])
-        self.skin(skin, colour)
-
-    def ball(self, centre, radii, joint, colour, shape=lambda direction: 1, rows=9, corners=12):
-        """The shape makes the ball thicker or thinner in a direction."""
-        skin = []
-        for row in range(rows + 1):
-            height = math.pi * row / rows
-            directions = [(math.sin(height) * math.cos(angle), math.cos(height), math.sin(height) * math.sin(angle))
-                          for angle in angles(corners)]
-            skin.append([(add(centre, tuple(d * r * shape(direction) for d, r in zip(direction, radii))), {joint: 1})
-                         for direction in directions])
-        self.skin(skin, colour)
-
-    def tube(self, stations, colour):
-        """Round along its stations, each a point with a radius and its joints, and with round ends."""
-        rings, last = [], len(stations) - 1
-        for i, (point, radius, joints) in enumerate(stations):
-            direction = unit(sub(stations[min(i + 1, last)][0], stations[max(i - 1, 0)][0]))
-            across = unit(cross(direction, (0, 0, 1)))
-            along = cross(direction, across)
-            profile = {0: ((-0.95, 0.3), (-0.6, 0.8), (0, 1)), last: ((0, 1), (0.6, 0.8), (0.95, 0.3))}
-            for shift, width in profile.get(i, ((0, 1),)):
-                rings.append((add(point, times(direction, shift * radius)), times(across, radius * width),
-                              times(along, radius * width), joints))
-        self.rings(rings, colour)
-
-    def normals(self):
-        """Smooth ones: points in one place share what lies around them."""
-        sums = {}
-        for triangle in self.triangles:
-            a, b, c = (self.positions[corner] for corner in triangle)
-            normal = cross(sub(b, a), sub(c, a))
-            for point in (a, b, c):
-                sums[key(point)] = add(sums.get(key(point), (0, 0, 0)), normal)
-        return [unit(sums.get(key(point), (0, 1, 0))) for point in self.positions]
-
-
-def key(point):
-    return tuple(round(i, 3) for i in point)
-
-
-# ---- A girl
-
-
-def mix(a, b, part):
-    return {a: 1 - part, b: part} if 0 < part < 1 else {b if part else a: 1}
-
-
-def on_face(x, y, out=0.0):
-    """A point on the front of the head, or so far before it."""
-    return (x, y, math.sqrt(11.5**2 - x * x - (y - 83) ** 2) + out)
-
-
-def dress_joints(point):
+def skirt_joints(point):
     """The skirt swings with the legs, the more the lower."""
     x, y, _ = point
     if y > 50:
         return mix("j_spine", "j_chest", min((y - 50) / 8, 1))
-    low = min(max((46 - y) / 18, 0), 1) * 0.85
-    left = min(max(0.5 + x / 12, 0), 1)
+    low = clamp((46 - y) / 18) * 0.8
+    left = clamp(0.5 + x / 12)
     weights = {"j_root": 1 - low, "j_leg_l": low * left, "j_leg_r": low * (1 - left)}
     return {joint: weight for joint, weight in weights.items() if weight > 0}
 
 
-def add_hair(mesh, style, colour):
-    def cap(direction):
-        """Lies on the head above and behind the hairline, and inside it elsewhere."""
-        x, y, z = direction
-        over_line = y * 0.8 - z * 0.75 + 0.12 + 0.25 * x
-        return 1 + 0.14 * min(max(over_line * 6, -0.6), 1)
+def trunk_joints(point):
+    y = point[1]
+    return mix("j_root", "j_spine", clamp((y - 42) / 7)) if y < 50 else mix("j_spine", "j_chest", clamp((y - 50) / 8))
 
-    mesh.ball((0, 83, 0), (11.5, 11.5, 11.5), "j_head", colour, cap, rows=13, corners=22)
-    if style == "cloud":
-        mesh.ball((0, 88, -3), (17.5, 17, 15), "j_hair", colour, lambda d: 1 - 0.45 * max(d[2] - 0.35, 0) * (d[1] < 0.3))
-    elif style == "long":
-        mesh.rings([((0, 92, -5), (9, 0, 0), (0, 0, 7), {"j_head": 1}), ((0, 84, -6), (13, 0, 0), (0, 0, 8), {"j_head": 1}),
-                    ((0, 74, -7), (13.5, 0, 0), (0, 0, 6), mix("j_head", "j_hair", 0.5)),
-                    ((0, 64, -8.5), (14, 0, 0), (0, 0, 4.5), {"j_hair": 1}),
-                    ((0, 57, -9), (13, 0, 0), (0, 0, 2.5), {"j_hair": 1})], colour)
-    elif style == "buns":
-        for x in (-13, 13):
-            mesh.ball((x, 95, -1), (6.5, 6.5, 6.5), "j_head", colour)
-    elif style == "tail":
-        mesh.tube([((3, 95, -9), 3, {"j_head": 1}), ((10, 94, -15), 5.5, mix("j_head", "j_hair", 0.5)),
-                   ((16, 84, -17), 6, {"j_hair": 1}), ((18, 72, -16), 4.5, {"j_hair": 1}),
-                   ((17, 62, -14), 2, {"j_hair": 1})], colour)
+
+def add_skirt(mesh, colour, hem, length, width, pleats):
+    """With a seam of another colour. Its inside is dark."""
+    rings = [(46.5, 8.4, 6.4, 0), (43, 10.4, 8, 0), (length + 6, width * 0.88, width * 0.74, 0),
+             (length, width, width * 0.84, 0)]
+
+    def wave(angle, ring):
+        return 1 + pleats * math.cos(8 * angle) * (ring > 2)
+
+    mesh.lathe(rings, skirt_joints, colour, corners=24, wave=wave)
+    y, wide, deep, _ = rings[-1]
+    mesh.lathe([(y + 1.7, wide * 0.985, deep * 0.985, 0), (y + 1.5, wide * 1.02, deep * 1.02, 0),
+                (y - 0.6, wide * 1.04, deep * 1.04, 0), (y - 0.6, wide * 0.94, deep * 0.94, 0)],
+               skirt_joints, hem, corners=24, wave=lambda angle, ring: 1 + pleats * math.cos(8 * angle))
+
+
+def add_trunk(mesh, looks):
+    top, accent, skin = looks["top"], looks["accent"], looks["skin"]
+    mesh.lathe([(43.5, 8.6, 6.6, 0), (47, 8, 6.1, 0), (51, 7.7, 5.9, 0), (56, 8.5, 6.7, 0.4), (60, 8.9, 6.6, 0.3),
+                (63.5, 8.3, 5.4, 0), (66, 6, 4.3, 0), (67.2, 4.3, 3.7, 0)], trunk_joints, top, corners=18)
+    if looks["wears"] in ("shorts", "leggings"):  # a stripe over the chest
+        mesh.lathe([(59, 8.6, 6.5, 0.35), (58.8, 9.15, 7, 0.35), (55.6, 8.85, 7.05, 0.4), (55.4, 8.3, 6.5, 0.4)],
+                   trunk_joints, accent, corners=18)
+    else:
+        mesh.lathe([(48.4, 7.7, 5.9, 0), (48.2, 8.5, 6.6, 0), (45.9, 8.9, 6.9, 0), (45.7, 8, 6.2, 0)], trunk_joints,
+                   accent, corners=18)
+    mesh.lathe([(66.3, 4, 3.4, 0), (67.9, 4.5, 4, 0), (66.6, 5.6, 4.7, 0)], {"j_chest": 1}, accent, corners=14)
+    mesh.tube([((0, 64, 0), 3.1, {"j_chest": 1}), ((0, 68.5, 0), 2.8, {"j_neck": 1}), ((0, 74, 0), 3, {"j_head": 1})],
+              shade(skin, 0.93))
+
+
+def add_hips(mesh, colour):
+    mesh.lathe([(47, 8.1, 6.2, 0), (43, 9.3, 7.2, 0), (39, 9.4, 7.4, -0.2), (36.5, 7.6, 6, 0)], {"j_root": 1}, colour,
+               corners=16)
+
+
+def add_arm(mesh, looks, side, x):
+    arm, elbow, hand = (JOINTS[f"j_{part}_{side}"][1] for part in ("arm", "elbow", "hand"))
+    long_sleeve = looks["wears"] == "leggings"
+    middle = times(add(arm, elbow), 0.5)
+    mesh.tube([(arm, 2.6, {f"j_arm_{side}": 1}), (middle, 2.3, {f"j_arm_{side}": 1}),
+               (elbow, 2.1, mix(f"j_arm_{side}", f"j_elbow_{side}", 0.5)), (hand, 1.75, {f"j_elbow_{side}": 1})],
+              looks["skin"])
+    sleeve = [(add(arm, (-1.5 * x, 0.6, 0)), 3.2, mix("j_chest", f"j_arm_{side}", 0.5)),
+              (add(arm, (0.9 * x, -1.3, 0)), 3.6, {f"j_arm_{side}": 1}), (middle, 3.2, {f"j_arm_{side}": 1})]
+    if long_sleeve:
+        sleeve += [(elbow, 2.9, mix(f"j_arm_{side}", f"j_elbow_{side}", 0.5)),
+                   (add(times(elbow, 0.25), times(hand, 0.75)), 2.9, {f"j_elbow_{side}": 1})]
+    mesh.tube(sleeve, looks["top"])
+    mesh.ball(add(hand, (0.9 * x, -1.4, 0)), (1.9, 3.2, 2.3), f"j_hand_{side}", looks["skin"], rows=6, corners=10)
+    mesh.ball(add(hand, (0.1 * x, -0.9, 2.1)), (0.9, 1.8, 0.95), f"j_hand_{side}", looks["skin"], rows=5, corners=6)
+
+
+def add_leg(mesh, looks, side):
+    leg, knee, ankle = (JOINTS[f"j_{part}_{side}"][1] for part in ("leg", "knee", "ankle"))
+    thigh, shin = {f"j_leg_{side}": 1}, {f"j_knee_{side}": 1}
+    bend = mix(f"j_leg_{side}", f"j_knee_{side}", 0.5)
+    covered = looks["wears"] == "leggings"
+    mesh.tube([(leg, 3.7, thigh), (add(knee, (0, 9, 0)), 3.4, thigh), (add(knee, (0, 3, 0)), 2.8, thigh), (knee, 2.6, bend),
+               (add(knee, (0, -3.5, -0.3)), 2.7, shin), (add(knee, (0, -9, -0.4)), 2.6, shin), (ankle, 1.8, shin)],
+              looks["bottom"] if covered else looks["skin"])
+    if looks["wears"] == "shorts":
+        mesh.tube([(add(leg, (0, 0.5, 0)), 4.5, thigh), (add(leg, (0, -6, 0)), 4.4, thigh), (add(leg, (0, -9, 0)), 4.5, thigh)],
+                  looks["bottom"])
+        mesh.tube([(add(leg, (0, -8, 0)), 4.6, thigh), (add(leg, (0, -9.5, 0)), 4.7, thigh)], shade(looks["bottom"], 1.35))
+    if looks["wears"] != "dress" and not covered:
+        top = 12 if looks["wears"] == "skirt" else 4.5
+        mesh.tube([(add(ankle, (0, top, -0.3)), 2.85 if top > 5 else 2.4, shin), (add(ankle, (0, top * 0.5, -0.2)), 2.6 if top > 5 else 2.3, shin),
+                   (ankle, 2.1, shin)], "#ffffff")
+
+    def shoe(point):
+        return "#ffffff" if point[1] < 1.6 else looks["shoes"]
+
+    mesh.ball(add(ankle, (0, -1.2, 1.9)), (3, 2.9, 5.2), f"j_ankle_{side}", shoe,
+              lambda d: 1 - 0.3 * clamp(d[1]) * clamp(d[2] + 0.2), rows=8, corners=12)
 
 
 def model(looks):
-    mesh = Mesh()
-    skin, dress = looks["skin"], looks["dress"]
-    mesh.rings([((0, y, 0), (width, 0, 0), (0, 0, depth), dress_joints) for y, width, depth in
-                ((21, 16.5, 12.5), (19, 18, 14), (24, 16.6, 12.6), (31, 14.4, 10.6), (38, 12.4, 9), (45, 10.4, 7.6),
-                 (51, 9.2, 6.8), (57, 9.2, 6.6), (62, 9, 6), (65.5, 7.4, 4.6), (67, 4.5, 3.5))], dress)
-    mesh.tube([((0, 63, 0), 3.2, {"j_chest": 1}), ((0, 70, 0), 3, {"j_neck": 1}), ((0, 76, 0), 3, {"j_head": 1})], skin)
-    mesh.ball((0, 83, 0), (11.5, 11.5, 11.5), "j_head", skin, rows=12)
-    add_hair(mesh, looks["style"], looks["hair"])
-
+    """The body in its vertex colours, and the head with its picture."""
+    mesh, head = Mesh(), Mesh(looks["face"])
+    head.ball(HEAD, (RADIUS,) * 3, "j_head", "#ffffff", head_shape, rows=13, corners=18, coordinates=on_face_picture)
+    for x in (-1, 1):
+        mesh.ball(add(HEAD, (11.7 * x, -1.5, -0.5)), (1.5, 2.5, 1.8), "j_head", looks["skin"], rows=5, corners=8)
+    mesh.ball(add(HEAD, (0, -2.6, 12)), (1.05, 0.85, 0.9), "j_head", looks["skin"], rows=5, corners=8)
+    add_hair(mesh, looks)
+    add_trunk(mesh, looks)
+    if looks["wears"] in ("skirt", "dress"):
+        flares = looks["wears"] == "dress"
+        add_skirt(mesh, looks["top"] if flares else looks["bottom"], looks["accent"], 24 if flares else 29,
+                  14.5 if flares else 13.5, 0.015 if flares else 0.045)
+    add_hips(mesh, looks["bottom"])
     for side, x in (("l", 1), ("r", -1)):
-        arm, elbow, hand = (JOINTS[f"j_{part}_{side}"][1] for part in ("arm", "elbow", "hand"))
-        mesh.tube([(arm, 2.9, {f"j_arm_{side}": 1}), (times(add(arm, elbow), 0.5), 2.6, {f"j_arm_{side}": 1}),
-                   (elbow, 2.4, mix(f"j_arm_{side}", f"j_elbow_{side}", 0.5)), (hand, 2.2, {f"j_elbow_{side}": 1})], skin)
-        mesh.ball(add(hand, (0.8 * x, -1, 0)), (2.9, 3.2, 2.7), f"j_hand_{side}", skin, rows=5, corners=8)
-        mesh.ball(add(arm, (-0.4 * x, -0.4, 0)), (4, 3.6, 3.8), f"j_arm_{side}", dress, rows=5, corners=10)
-
-        leg, knee, ankle = (JOINTS[f"j_{part}_{side}"][1] for part in ("leg", "knee", "ankle"))
-        mesh.tube([(leg, 2.9, {f"j_leg_{side}": 1}), (add(knee, (0, 4, 0)), 2.8, {f"j_leg_{side}": 1}),
-                   (knee, 2.7, mix(f"j_leg_{side}", f"j_knee_{side}", 0.5)), (add(knee, (0, -4, 0)), 2.6, {f"j_knee_{side}": 1}),
-                   (ankle, 2.3, {f"j_knee_{side}": 1})], skin)
-        mesh.ball(add(ankle, (0, -1, 1.6)), (3.2, 2.6, 5), f"j_ankle_{side}", SHOES, rows=5, corners=10)
-
-        mesh.ball(on_face(4 * x, 82, -0.1), (1.6, 2.1, 0.8), "j_head", EYES, rows=5, corners=8)
-    smile = [(x, 75.2 + 0.16 * x * x) for x in (-3.4, -1.8, 0, 1.8, 3.4)]
-    mesh.tube([(on_face(x, y), 0.7, {"j_head": 1}) for x, y in smile], MOUTH)
-    return mesh
+        add_arm(mesh, looks, side, x)
+        add_leg(mesh, looks, side)
+    return mesh, head
 
 
 # ---- Movements. Each tells for a part of its time, from 0 to 1, how the joints are turned and where the root is.
@@ -312,68 +351,10 @@ MOVEMENTS = {
 # ---- The file
 
 
-class File:
-    """glTF 2.0, with everything in one binary file."""
-
-    def __init__(self):
-        self.data, self.views, self.accessors = bytearray(), [], []
-
-    def add(self, rows, kind, code="f", normalised=False, with_range=False):
-        width = {"SCALAR": 1, "VEC2": 2, "VEC3": 3, "VEC4": 4, "MAT4": 16}[kind]
-        self.data += bytes(-len(self.data) % 4)
-        start = len(self.data)
-        for row in rows:
-            self.data += struct.pack(f"<{width}{code}", *(row if width > 1 else (row,)))
-        self.views.append({"buffer": 0, "byteOffset": start, "byteLength": len(self.data) - start})
-        accessor = {"bufferView": len(self.views) - 1, "componentType": {"f": 5126, "B": 5121, "H": 5123}[code],
-                    "count": len(rows), "type": kind}
-        if normalised:
-            accessor["normalized"] = True
-        if with_range:
-            columns = list(zip(*rows)) if width > 1 else [rows]
-            accessor |= {"min": [min(column) for column in columns], "max": [max(column) for column in columns]}
-        self.accessors.append(accessor)
-        return len(self.accessors) - 1
-
-    def write(self, path, content):
-        content |= {"asset": {"version": "2.0"}, "buffers": [{"byteLength": len(self.data)}],
-                    "bufferViews": self.views, "accessors": self.accessors}
-        text = json.dumps(content, separators=(",", ":")).encode()
-        text += b" " * (-len(text) % 4)
-        data = self.data + bytes(-len(self.data) % 4)
-        path.write_bytes(struct.pack("<4sII", b"glTF", 2, 28 + len(text) + len(data)) +
-                         struct.pack("<I4s", len(text), b"JSON") + text + struct.pack("<I4s", len(data), b"BIN\0") + data)
-
-
 def place(joint):
     """From its parent."""
     parent, position = JOINTS[joint]
     return times(sub(position, JOINTS[parent][1]) if parent else position, SCALE)
-
-
-def colour(text):
-    """The format counts light, not what the eye makes of it."""
-    parts = [int(text[i:i + 2], 16) / 255 for i in (1, 3, 5)]
-    light = [part / 12.92 if part <= 0.04045 else ((part + 0.055) / 1.055) ** 2.4 for part in parts]
-    return [round(part * 65535) for part in light] + [65535]
-
-
-def write_skin(file, mesh):
-    def strongest(joints):
-        found = sorted(joints.items(), key=lambda item: -item[1])[:3]
-        return found + [(BONES[0], 0)] * (4 - len(found))
-
-    bones = [strongest(joints) for joints in mesh.bones]
-    total = [sum(weight for _, weight in bone) for bone in bones]
-    attributes = {
-        "POSITION": file.add([times(point, SCALE) for point in mesh.positions], "VEC3", with_range=True),
-        "NORMAL": file.add(mesh.normals(), "VEC3"),
-        "COLOR_0": file.add([colour(text) for text in mesh.colours], "VEC4", "H", normalised=True),
-        "JOINTS_0": file.add([[BONES.index(joint) for joint, _ in bone] for bone in bones], "VEC4", "B"),
-        "WEIGHTS_0": file.add([[weight / sum_ for _, weight in bone] for bone, sum_ in zip(bones, total)], "VEC4"),
-    }
-    indices = file.add([corner for triangle in mesh.triangles for corner in triangle], "SCALAR", "H")
-    return {"attributes": attributes, "indices": indices, "material": 0}
 
 
 def write_movement(file, name, movement, frames, step, way):
@@ -393,23 +374,43 @@ def write_movement(file, name, movement, frames, step, way):
     return {"name": name, "samplers": samplers, "channels": channels}
 
 
-def write_girl(name, looks, folder):
-    file = File()
+def skeleton():
     nodes = [{"name": joint, "translation": place(joint)} for joint in NAMES]
     for index, joint in enumerate(NAMES):
         parent = JOINTS[joint][0]
         if parent:
             nodes[NAMES.index(parent)].setdefault("children", []).append(index)
+    return nodes
+
+
+def write_girl(name, looks, folder):
+    looks = looks | {"face": name + "_face"}
+    paint_face(folder / (looks["face"] + ".png"), looks)
+    file = File()
     unmoved = [(1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, *times(JOINTS[joint][1], -SCALE), 1) for joint in BONES]
+    parts = [file.add_mesh(mesh, SCALE, material, BONES) for material, mesh in enumerate(model(looks))]
     file.write(folder / f"{name}.glb", {
         "scene": 0,
-        "scenes": [{"nodes": [0, len(nodes)]}],
-        "nodes": nodes + [{"name": name, "mesh": 0, "skin": 0}],
+        "scenes": [{"nodes": [0, len(NAMES)]}],
+        "nodes": skeleton() + [{"name": name, "mesh": 0, "skin": 0}],
         "skins": [{"joints": list(range(1, len(NAMES))), "inverseBindMatrices": file.add(unmoved, "MAT4")}],
-        "materials": [{"name": "colours", "pbrMetallicRoughness": {"metallicFactor": 0}}],
-        "meshes": [{"name": name, "primitives": [write_skin(file, model(looks))]}],
+        "meshes": [{"name": name, "primitives": parts}],
         "animations": [write_movement(file, segment, *movement) for segment, movement in MOVEMENTS.items()],
-    })
+    } | materials([looks["face"]]))
+
+
+def write_shadow(folder):
+    """Takes any girl's pose. The ground is dark where it lies inside of these balls."""
+    balls = {"j_root": ((0, -44, 0), (11.5, 5, 9)), "j_ankle_l": ((0, -3.5, 1.5), (4, 5, 6.5)),
+             "j_ankle_r": ((0, -3.5, 1.5), (4, 5, 6.5))}
+    file, nodes, meshes = File(), skeleton(), []
+    for joint, (centre, radii) in balls.items():
+        mesh = Mesh()
+        mesh.ball(centre, radii, joint, "#000000", rows=8, corners=16)
+        nodes[NAMES.index(joint)]["mesh"] = len(meshes)
+        meshes.append({"primitives": [file.add_mesh(mesh, SCALE, 0)]})
+    file.write(folder / "girl_shadow.glb", {"scene": 0, "scenes": [{"nodes": [0]}], "nodes": nodes, "meshes": meshes} |
+               materials([]))
 
 
 if __name__ == "__main__":
@@ -417,3 +418,4 @@ if __name__ == "__main__":
     target.mkdir(parents=True, exist_ok=True)
     for girl, looks_ in GIRLS.items():
         write_girl(girl, looks_, target)
+    write_shadow(target)

@@ -5,7 +5,7 @@ All numbers are units of the game: a girl is 134 high. Textures are those of the
 """
 from pathlib import Path
 
-from girls import File, cross, sub, unit
+from modelling import File, cross, unit
 
 # How much ground or wall one picture covers.
 SIZES = {"grass": 160, "pavement": 120, "road": 300, "facade": 400, "bricks": 160, "water": 200, "tree": None}

@@ -74,7 +74,6 @@ static void CombineFirst(const qdColourCombination& colour, const qdAlphaCombina
 // Red says how bright a point is, green which row of the ramp counts: together they are the place in its texture.
 static void BeginToon(const Slot& slot) {
     const qaRenderModeParameters& parameters = slot.m_xParameters;
-    slot.SetState(QRENDERSTATE_TEXTUREFILTER, 1);
     qdSetTexture(1, parameters.m_pxTexture);
     slot.CloseStage(1);
 
@@ -94,6 +93,7 @@ static void BeginToon(const Slot& slot) {
     qdStage& ramp = pipe.m_axStages[1];
     ramp.m_eGeneration = qdTexCoordGen::Colour;
     ramp.m_bRepeatS = ramp.m_bRepeatT = false;
+    ramp.m_bNearest = true;
     ramp.m_xColour = {.b = ColourInput::Previous, .c = ColourInput::Texture};
     ramp.m_xAlpha = {.d = AlphaInput::Previous};
     pipe.m_iStages = 2;
@@ -102,7 +102,6 @@ static void BeginToon(const Slot& slot) {
 // Where the camera's light falls too flat the threshold wins.
 static void BeginEdges(const Slot& slot) {
     auto threshold = uint8_t(slot.m_xParameters.m_iThreshold);
-    slot.SetState(QRENDERSTATE_TEXTUREFILTER, 1);
     SetRegister({threshold, threshold, threshold, threshold});
     LightFromCamera(slot, {255, 0, 0, 255});
     SetMaterial({0, 0, 0, 0}, {255, 255, 255, 255});
@@ -356,7 +355,7 @@ qaModeSetup::~qaModeSetup() {
         stage.m_xAlpha.reset();
         stage.m_iChannel.reset();
         stage.m_eGeneration = qdTexCoordGen::Plain;
-        stage.m_bMirror = false;
+        stage.m_bMirror = stage.m_bNearest = false;
         stage.m_bRepeatS = stage.m_bRepeatT = true;
     }
     pipe.m_iStages = 1;

@@ -132,7 +132,7 @@ static Console::TexelFormat GetFormat(qdTextureFormat format) {
 
 static Console::TextureBinding BindTexture(const qdStage& stage, bool repeatS, bool repeatT) {
     const qdTexture& texture = *stage.m_pxTexture;
-    int filter = qdGetRenderState(QRENDERSTATE_TEXTUREFILTER);
+    int filter = stage.m_bNearest ? 1 : qdGetRenderState(QRENDERSTATE_TEXTUREFILTER);
     return {.m_pxTexels = texture.m_aiTexels.data() + texture.m_iFrame * texture.m_iFrameBytes,
             .m_pxPalette = stage.m_aiPalette.empty() ? texture.m_aiPalette.data() : stage.m_aiPalette.data(),
             .m_iWidth = int16_t(texture.m_iWidth),

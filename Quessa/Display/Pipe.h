@@ -24,7 +24,8 @@ struct qdStage {
     bool m_bRepeatS = true, m_bRepeatT = true;
     qdTexCoordGen m_eGeneration = qdTexCoordGen::Plain;
     Console::Matrix3x4 m_xMatrix{}, m_xPostMatrix{};
-    bool m_bMirror = false;  // in place of its matrix one that turns normals into view space
+    bool m_bMirror = false;   // in place of its matrix one that turns normals into view space
+    bool m_bNearest = false;  // its texels keep their edges, whatever the texture filter is
 
     // In place of what the display combines by itself.
     std::optional<qdColourCombination> m_xColour;

@@ -223,8 +223,7 @@ CVSector* CVMode_World::FindSectorByHash(uint32_t nameHash) const {
 }
 
 void CVMode_World::LearnName(CVWorldNode& node) {
-    if (node.GetNameHash() == 0) return;  // nobody means a node without a name
-    m_apxNodes.emplace(node.GetNameHash(), &node);
+    if (!node.GetName().empty()) m_apxNodes.emplace(node.GetNameHash(), &node);
 }
 
 void CVMode_World::ForgetName(const CVWorldNode& node) {

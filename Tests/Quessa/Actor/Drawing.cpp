@@ -4,69 +4,82 @@
 #include "Quessa/Actor/RenderMode.h"
 #include "Quessa/Actor/Shadow.h"
 #include "Quessa/Display/RenderState.h"
+#include "Quessa/Kernel/Package.h"
 #include "Tests/Frame.h"
 #include "Tests/Quessa/Actor/Walker.h"
-#include "Tools/Pack/ActorWriter.h"
-#include "Tools/Pack/GltfActor.h"
+#include "Tools/Pack/Sources.h"
 
 namespace {
 
 struct Figure {
-    explicit Figure(const std::string& name) {
-        qkSetResourceLoader(qkResourceKind::Actor, qaLoadActorResource);
-        auto imported = ReadGltfActor(HOUSE "/Disc/Packages/girls/" + name + ".glb");
-        m_pxResource = qkReadResource(qkResourceKind::Actor, WriteActor(imported->m_xActor));
-        m_pxActor = dynamic_cast<qaActorData*>(m_pxResource.get());
-        m_pxInstance = qaCreateActorInstance(*m_pxActor, qaAnimationKind::Channels, 2);
-    }
+    explicit Figure(const std::string& name)
+        : m_pxActor(qkFindResource<qaActorData>(qkResourceKind::Actor, qkStringCRCNoCase(name))),
+          m_pxInstance(qaCreateActorInstance(*m_pxActor, qaAnimationKind::Channels, 2)) {}
     qaActorInstance& operator*() const { return *m_pxInstance; }
     qaActorInstance* operator->() const { return m_pxInstance.get(); }
 
+    const qaAnimSegment* Find(const char* segment) const {
+        return qaFindSegment(m_pxActor, qkStringCRCNoCase(segment));
+    }
     void Pose(const char* segment, float part) const {
-        const qaAnimSegment* movement = qaFindSegment(m_pxActor, qkStringCRCNoCase(segment));
-        qaSampleAnimation(*m_pxInstance, *m_pxActor, qaFractionToFrame(*movement, part));
+        qaSampleAnimation(*m_pxInstance, *m_pxActor, qaFractionToFrame(*Find(segment), part));
         qaPrepActorInstance(*m_pxInstance, true);
     }
 
-    std::unique_ptr<qkResource> m_pxResource;
-    qaActorData* m_pxActor;
+    void TakePose(const qaActorInstance& other) const {
+        m_pxInstance->m_xWorldMatrix = other.m_xWorldMatrix;
+        for (qaNodeInstance& node : m_pxInstance->m_axNodes) {
+            node.m_xMatrix = other.m_axNodes[size_t(node.m_iIndex)].m_xMatrix;
+        }
+    }
+
+    const qaActorData* m_pxActor;
     std::unique_ptr<qaActorInstance> m_pxInstance;
+};
+
+// A screen with the package of the girls, in the light of a day.
+class Drawing : public testing::Test {
+protected:
+    Drawing() {
+        qaInit();
+        qkAdoptPackage(m_xPackage, "girls", WritePackage("girls", ReadPackageFolder(HOUSE "/Disc/Packages/girls")));
+        qkLoadPackageResources(m_xPackage, qkAllKinds, qkNoUserTag);
+        qdSetRenderState(QRENDERSTATE_TEXTUREFILTER, 4);
+        qdSetRenderState(QRENDERSTATE_LIGHTING, 1);
+        qdSetRenderState(QRENDERSTATE_CULLMODE, 1);
+        qdSetFieldOfView(0.9f);
+        qaSetAmbientColour({84, 80, 84, 127});
+        qaSetLightDirectional(m_xSun, {0.4f, 0.7f, -0.7f});
+        qaSetLightColour(m_xSun, {70, 68, 62, 127});
+        qaEnableLight(m_xSun, true);
+    }
+
+    Frame m_xFrame{640, 480};
+    qkPackage m_xPackage;
+    qaLight m_xSun;
 };
 
 }  // namespace
 
-TEST(Drawing, ShowsTheGirls) {
-    Frame frame(640, 480);
-    qdSetFieldOfView(0.9f);
-    qdSetViewLookAt({0, 90, -320}, {0, 70, 0}, 0);
-    qdStateChange lighting(QRENDERSTATE_LIGHTING, 1), culling(QRENDERSTATE_CULLMODE, 1);
-    qaSetAmbientColour({70, 70, 76, 127});
-    qaLight sun;
-    qaSetLightDirectional(sun, {0.4f, 0.7f, -0.7f});
-    qaSetLightColour(sun, {70, 68, 62, 127});
-    qaEnableLight(sun, true);
+TEST_F(Drawing, ShowsTheGirls) {
+    qdSetViewLookAt({0, 90, -320}, {0, 74, 0}, 0);
+    qdApplyCamera();
     const char *names[] = {"mirel", "tavi", "quila", "elowa"},
                *segments[] = {"seg_breathe1", "seg_walk1", "seg_walk1", "seg_jog1"};
     for (int i = 0; i < 4; ++i) {
         Figure girl(names[i]);
-        girl->m_xPosition = {float(i) * 85 - 128, 0, 0};
+        girl->m_xPosition = {float(i) * 78 - 121, 0, 0};
         girl->m_xOrientation = qmQuatRotationY(float(i) * 0.45f);
         girl.Pose(segments[i], 0.1f + 0.25f * float(i));
         qaDrawActorInstance(*girl, qaPassAll);
     }
-    frame.Expect("actor-girls");
+    m_xFrame.Expect("actor-girls");
 }
 
 // One girl in all modes, in the order of their numbers from the first on.
-TEST(Drawing, KnowsManyModes) {
-    Frame frame(640, 480);
-    qdSetFieldOfView(0.9f);
+TEST_F(Drawing, KnowsManyModes) {
     qdSetViewLookAt({0, 0, -700}, {0, 0, 0}, 0);
-    qdStateChange lighting(QRENDERSTATE_LIGHTING, 1), culling(QRENDERSTATE_CULLMODE, 1);
-    qaLight sun;
-    qaSetAmbientColour({70, 70, 76, 127});
-    qaSetLightDirectional(sun, {0.4f, 0.7f, -0.7f});
-    qaEnableLight(sun, true);
+    qdApplyCamera();
     Figure girl("elowa");
 
     qdTexture ramp, sky;
@@ -85,7 +98,7 @@ TEST(Drawing, KnowsManyModes) {
                                       .m_fWidth = 2,
                                       .m_iThreshold = 90,
                                       .m_eAlphaLight = qaAlphaLight::Camera,
-                                      .m_pxLight = &sun,
+                                      .m_pxLight = &m_xSun,
                                       .m_iIntensity = 80};
     for (int mode = 1; mode <= qaRenderLitAlpha; ++mode) {
         girl->m_xPosition = {float((mode - 1) % 8 - 4) * 78 + 39, mode > 8 ? -150.0f : 10.0f, 0};
@@ -96,5 +109,54 @@ TEST(Drawing, KnowsManyModes) {
         qaSetRenderMode(*girl, 1, over ? mode : qaRenderUntextured, &parameters);
         qaDrawActorInstance(*girl, qaPassAll);
     }
-    frame.Expect("actor-modes");
+    m_xFrame.Expect("actor-modes");
+}
+
+static void DrawGround() {
+    constexpr float Size = 40;
+    std::vector<qdVertex> slabs;
+    for (int i = 0; i < 24 * 24; ++i) {
+        float x = float(i % 24 - 12) * Size, z = float(i / 24 - 4) * Size;
+        qColour colour = (i / 24 + i) % 2 ? qColour{150, 190, 150, 127} : qColour{170, 205, 160, 127};
+        for (auto [right, far] : {std::pair{0, 0}, {0, 1}, {1, 1}, {1, 0}}) {
+            slabs.push_back({x + Size * float(right), 0, z + Size * float(far), 0, 1, 0, colour});
+        }
+    }
+    qdSetTexture(0, nullptr);
+    qdDrawPrimitive(QPRIM_QUADLIST_LOOP, slabs);
+}
+
+// She walks past and is drawn every 50 frames: as she is, outlined, toon-lit, and half translucent.
+TEST_F(Drawing, WalksPast) {
+    qdSetViewLookAt({20, 105, -330}, {0, 66, 0}, 0);
+    qdApplyCamera();
+    DrawGround();
+    Figure girl("mirel"), shadow("girl_shadow");
+    girl->m_xPosition = {155, 0, 10};
+    girl->m_xOrientation = qmQuatRotationY(-qmPi / 2 + 0.5f);
+    qaStartChannelAnimation(*girl, {.m_pxSegment = girl.Find("seg_walk1"), .m_bLoop = true});
+
+    qaRenderModeParameters outline{.m_xColour = {40, 20, 50, 255}, .m_fWidth = 1.2f},
+        toon{.m_pxTexture = qkFindResource<qdTexture>(qkResourceKind::Texture, qkStringCRCNoCase("lightramp")),
+             .m_pxLight = &m_xSun};
+    for (int frame = 0; frame < 200; ++frame) {
+        qaUpdateActorAnimation(*girl, 1, qaRootMotion::Step);
+        girl->m_xPosition += girl->m_xRootStep;
+        if (frame % 50 != 25) continue;
+        qaPrepActorInstance(*girl, true);
+        shadow.TakePose(*girl);
+        qaEnableStencilShadows();
+        qaBeginStencilShadows();
+        qaDrawActorInstance(*shadow, qaPassAll);
+        qaFillStencilShadows(90);
+        qaDisableStencilShadows();
+
+        int look = frame / 50;
+        qaSetRenderMode(*girl, 0, look == 2 ? qaRenderToon : qaRenderNormal, &toon);
+        qaSetRenderMode(*girl, 1, look == 1 || look == 2 ? qaRenderOutline : qaRenderUntextured, &outline);
+        qdSetGlobalAlpha(look == 3 ? 64 : 127);
+        qaDrawActorInstance(*girl, qaPassAll);
+        qdSetGlobalAlpha(127);
+    }
+    m_xFrame.Expect("actor-walk");
 }

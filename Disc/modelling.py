@@ -1,0 +1,223 @@
+"""Shapes for figures and things of the disc, and the file that they are kept in. Every shape is a row of rings, each point
+of which hangs on one to three joints.
+
+A colour is "#rrggbb", or a function that tells it for a point.
+"""
+import json
+import math
+import struct
+
+# ---- Vectors and quaternions
+
+
+def add(a, b):
+    return tuple(i + j for i, j in zip(a, b))
+
+
+def sub(a, b):
+    return tuple(i - j for i, j in zip(a, b))
+
+
+def times(a, factor):
+    return tuple(i * factor for i in a)
+
+
+def cross(a, b):
+    return (a[1] * b[2] - a[2] * b[1], a[2] * b[0] - a[0] * b[2], a[0] * b[1] - a[1] * b[0])
+
+
+def dot(a, b):
+    return sum(i * j for i, j in zip(a, b))
+
+
+def unit(a):
+    length = math.sqrt(dot(a, a))
+    return times(a, 1 / length) if length else (0, 1, 0)
+
+
+def turn(x=0, y=0, z=0):
+    """Degrees about each axis, first about x, then y, then z."""
+    result = (0, 0, 0, 1)
+    for axis, angle in enumerate((x, y, z)):
+        half = math.radians(angle) / 2
+        other = [0, 0, 0, math.cos(half)]
+        other[axis] = math.sin(half)
+        (ax, ay, az, aw), (bx, by, bz, bw) = other, result
+        result = (aw * bx + ax * bw + ay * bz - az * by, aw * by - ax * bz + ay * bw + az * bx,
+                  aw * bz + ax * by - ay * bx + az * bw, aw * bw - ax * bx - ay * by - az * bz)
+    return result
+
+
+def clamp(value, low=0, high=1):
+    return min(max(value, low), high)
+
+
+def mix(a, b, part):
+    """Joints: so much of the second one."""
+    return {a: 1 - part, b: part} if 0 < part < 1 else {b if part else a: 1}
+
+
+def shade(colour, factor):
+    """Darker, or lighter above 1."""
+    return "#" + "".join(f"{round(clamp(int(colour[i:i + 2], 16) * factor, 0, 255)):02x}" for i in (1, 3, 5))
+
+
+# ---- Shapes
+
+
+def angles(corners):
+    return [2 * math.pi * corner / corners for corner in range(corners)]
+
+
+class Mesh:
+    """What is drawn with one texture, or without any."""
+
+    def __init__(self, texture=None):
+        self.texture = texture
+        self.positions, self.colours, self.bones, self.coordinates, self.triangles = [], [], [], [], []
+
+    def skin(self, rings, colour, coordinates=lambda point: (0, 0)):
+        """Stretches a skin over rings of points, each point with the joints it hangs on and their weights."""
+        first, corners = len(self.positions), len(rings[0])
+        for point, joints in (place for ring in rings for place in ring):
+            self.positions.append(point)
+            self.colours.append(colour(point) if callable(colour) else colour)
+            self.bones.append(joints)
+            self.coordinates.append(coordinates(point))
+        triangles = []
+        for a in range(first, first + (len(rings) - 1) * corners):
+            b = a + 1 if (a - first) % corners < corners - 1 else a + 1 - corners
+            triangles += [(a, b, a + corners), (b, b + corners, a + corners)]
+        places = self.positions
+        triangles = [(a, b, c) for a, b, c in triangles if len({key(places[a]), key(places[b]), key(places[c])}) == 3]
+        volume = sum(dot(places[a], cross(places[b], places[c])) for a, b, c in triangles)
+        self.triangles += triangles if volume > 0 else [(a, c, b) for a, b, c in triangles]
+
+    def rings(self, rings, colour, corners=12, wave=lambda angle, ring: 1):
+        """Each ring: centre, two half axes, and its joints or what tells them for a point. The ends are closed."""
+        nothing = (0, 0, 0)
+        ends = (rings[0][0], nothing, nothing, rings[0][3]), (rings[-1][0], nothing, nothing, rings[-1][3])
+        skin = []
+        for number, (centre, across, along, joints) in enumerate((ends[0], *rings, ends[1])):
+            points = [add(centre, times(add(times(across, math.cos(angle)), times(along, math.sin(angle))),
+                                        wave(angle, number))) for angle in angles(corners)]
+            skin.append([(point, joints(point) if callable(joints) else joints) for point in points])
+        self.skin(skin, colour)
+
+    def lathe(self, rings, joints, colour, **more):
+        """Upright rings: height, half width, half depth, and how far before the middle."""
+        self.rings([((0, y, z), (width, 0, 0), (0, 0, depth), joints) for y, width, depth, z in rings], colour, **more)
+
+    def ball(self, centre, radii, joint, colour, shape=lambda direction: 1, rows=9, corners=12, coordinates=None):
+        """The shape makes the ball thicker or thinner in a direction."""
+        skin = []
+        for row in range(rows + 1):
+            height = math.pi * row / rows
+            directions = [(math.sin(height) * math.cos(angle), math.cos(height), math.sin(height) * math.sin(angle))
+                          for angle in angles(corners)]
+            skin.append([(add(centre, tuple(d * r * shape(direction) for d, r in zip(direction, radii))), {joint: 1})
+                         for direction in directions])
+        self.skin(skin, colour, coordinates or (lambda point: (0, 0)))
+
+    def tube(self, stations, colour, corners=8):
+        """Round along its stations, each a point with a radius and its joints, and with round ends."""
+        rings, last = [], len(stations) - 1
+        for i, (point, radius, joints) in enumerate(stations):
+            direction = unit(sub(stations[min(i + 1, last)][0], stations[max(i - 1, 0)][0]))
+            across = unit(cross(direction, (0, 0, 1)))
+            along = cross(direction, across)
+            profile = {0: ((-0.5, 0.6), (0, 1)), last: ((0, 1), (0.5, 0.6))}
+            for shift, width in profile.get(i, ((0, 1),)):
+                rings.append((add(point, times(direction, shift * radius)), times(across, radius * width),
+                              times(along, radius * width), joints))
+        self.rings(rings, colour, corners)
+
+    def normals(self):
+        """Smooth ones: points in one place share what lies around them."""
+        sums = {}
+        for triangle in self.triangles:
+            a, b, c = (self.positions[corner] for corner in triangle)
+            normal = cross(sub(b, a), sub(c, a))
+            for point in (a, b, c):
+                sums[key(point)] = add(sums.get(key(point), (0, 0, 0)), normal)
+        return [unit(sums.get(key(point), (0, 1, 0))) for point in self.positions]
+
+
+def key(point):
+    return tuple(round(i, 3) for i in point)
+
+
+# ---- The file
+
+
+class File:
+    """glTF 2.0, with everything in one binary file."""
+
+    def __init__(self):
+        self.data, self.views, self.accessors = bytearray(), [], []
+
+    def add(self, rows, kind, code="f", normalised=False, with_range=False):
+        width = {"SCALAR": 1, "VEC2": 2, "VEC3": 3, "VEC4": 4, "MAT4": 16}[kind]
+        self.data += bytes(-len(self.data) % 4)
+        start = len(self.data)
+        for row in rows:
+            self.data += struct.pack(f"<{width}{code}", *(row if width > 1 else (row,)))
+        self.views.append({"buffer": 0, "byteOffset": start, "byteLength": len(self.data) - start})
+        accessor = {"bufferView": len(self.views) - 1, "componentType": {"f": 5126, "B": 5121, "H": 5123}[code],
+                    "count": len(rows), "type": kind}
+        if normalised:
+            accessor["normalized"] = True
+        if with_range:
+            columns = list(zip(*rows)) if width > 1 else [rows]
+            accessor |= {"min": [min(column) for column in columns], "max": [max(column) for column in columns]}
+        self.accessors.append(accessor)
+        return len(self.accessors) - 1
+
+    def add_mesh(self, mesh, scale, material, joints=None):
+        """One part of a glTF mesh. Without joints it hangs on its node."""
+        attributes = {
+            "POSITION": self.add([times(point, scale) for point in mesh.positions], "VEC3", with_range=True),
+            "NORMAL": self.add(mesh.normals(), "VEC3"),
+            "COLOR_0": self.add([light(colour) for colour in mesh.colours], "VEC4", "H", normalised=True),
+        }
+        if mesh.texture:
+            attributes["TEXCOORD_0"] = self.add(mesh.coordinates, "VEC2")
+        if joints:
+            bones = [sorted(bone.items(), key=lambda item: -item[1])[:3] for bone in mesh.bones]
+            bones = [bone + [(joints[0], 0)] * (4 - len(bone)) for bone in bones]
+            total = [sum(weight for _, weight in bone) for bone in bones]
+            attributes |= {
+                "JOINTS_0": self.add([[joints.index(joint) for joint, _ in bone] for bone in bones], "VEC4", "B"),
+                "WEIGHTS_0": self.add([[weight / sum_ for _, weight in bone] for bone, sum_ in zip(bones, total)], "VEC4"),
+            }
+        indices = self.add([corner for triangle in mesh.triangles for corner in triangle], "SCALAR", "H")
+        return {"attributes": attributes, "indices": indices, "material": material}
+
+    def write(self, path, content):
+        content |= {"asset": {"version": "2.0"}, "buffers": [{"byteLength": len(self.data)}],
+                    "bufferViews": self.views, "accessors": self.accessors}
+        text = json.dumps(content, separators=(",", ":")).encode()
+        text += b" " * (-len(text) % 4)
+        data = self.data + bytes(-len(self.data) % 4)
+        path.write_bytes(struct.pack("<4sII", b"glTF", 2, 28 + len(text) + len(data)) +
+                         struct.pack("<I4s", len(text), b"JSON") + text + struct.pack("<I4s", len(data), b"BIN\0") + data)
+
+
+def light(colour):
+    """The format counts light, not what the eye makes of it."""
+    parts = [int(colour[i:i + 2], 16) / 255 for i in (1, 3, 5)]
+    parts = [part / 12.92 if part <= 0.04045 else ((part + 0.055) / 1.055) ** 2.4 for part in parts]
+    return [round(part * 65535) for part in parts] + [65535]
+
+
+def materials(textures):
+    """The first one is for vertex colours alone, the others are for the textures. Their edges go on."""
+    plain = {"name": "colours", "pbrMetallicRoughness": {"metallicFactor": 0}}
+    textured = [{"name": name, "pbrMetallicRoughness": {"metallicFactor": 0, "baseColorTexture": {"index": index}}}
+                for index, name in enumerate(textures)]
+    clamped = 33071
+    return {"materials": [plain, *textured]} | ({
+        "textures": [{"source": index, "sampler": 0} for index in range(len(textures))],
+        "samplers": [{"wrapS": clamped, "wrapT": clamped}],
+        "images": [{"name": name, "uri": name + ".png"} for name in textures],
+    } if textures else {})
