@@ -17,7 +17,7 @@ CVSector::CVSector(CVMode_World& world, std::string_view name, const Ref<CECEnti
 }
 
 CVSector::~CVSector() {
-    if (m_pxPackage && m_xWorld.m_bManagesPackages) SetStreamedIn(false);
+    ReleasePackage();
 }
 
 // ---- Nodes
@@ -204,8 +204,8 @@ void CVSector::SetStreamedIn(bool on) {
     if (!m_xWorld.GetSettings().m_bStreams) return;
     if (on) {
         RequestPackage();
-    } else if (m_pxPackage) {
-        CVPackageManager::Get().Request(*std::exchange(m_pxPackage, nullptr), 0, &m_xWorld, true);
+    } else {
+        ReleasePackage();
     }
 }
 
@@ -216,6 +216,10 @@ void CVSector::RequestPackage() {
     if (!m_pxPackage && m_bUsesSlots) package.m_iSlotGroup = GetSlotGroup();
     m_pxPackage = &package;
     packages.Request(package, 4, &m_xWorld);
+}
+
+void CVSector::ReleasePackage() {
+    if (m_pxPackage) CVPackageManager::Get().Request(*std::exchange(m_pxPackage, nullptr), 0, &m_xWorld, true);
 }
 
 uint32_t CVSector::GetSlotGroup() const {

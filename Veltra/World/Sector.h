@@ -103,6 +103,7 @@ private:
     friend class CVWorldNode;
 
     bool IsUpdated(const CVWorldNode& node) const;
+    void ReleasePackage();
     uint32_t GetSlotGroup() const;
     void LinkNode(CVWorldNode& node);
     void UnlinkNode(CVWorldNode& node);

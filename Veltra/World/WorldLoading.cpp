@@ -100,7 +100,7 @@ void CVMode_World::ReleaseSlotGroups() {
 }
 
 void CVMode_World::StartLoading() {
-    if (m_bManagesPackages) AddSlotGroups();
+    AddSlotGroups();
     if (m_xSettings.m_bStreams) {
         for (const Ref<CVSector>& sector : m_apxSectors) {
             if (sector->m_bStreamedIn) sector->SetStreamedIn(true);
@@ -142,6 +142,6 @@ void CVMode_World::CloseWorld() {
     m_apxNodes.clear();
     m_axNodesOfClass.clear();
     m_apxSectors.clear();
-    if (m_bManagesPackages) ReleaseSlotGroups();
+    ReleaseSlotGroups();
     m_xSettings = {};
 }

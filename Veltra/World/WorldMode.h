@@ -111,9 +111,8 @@ public:
 
     // ---- Ways to run it
 
-    bool m_bPaused = false;          // its nodes stand still, but its contexts don't
-    bool m_bRooms = false;           // else everything shown is drawn
-    bool m_bManagesPackages = true;  // else somebody else brings them
+    bool m_bPaused = false;  // its nodes stand still, but its contexts don't
+    bool m_bRooms = false;   // else everything shown is drawn
 
 protected:
     // ---- For modes that are more than a world

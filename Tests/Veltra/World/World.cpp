@@ -68,8 +68,9 @@ sectors:
     EXPECT_EQ(TakeLog(), "A update, B update, ");
     world->QueueExit();
     Run(1);
-    EXPECT_EQ(TakeLog(), "A update, B update, B deactivate, A deactivate, B unresolve0, A unresolve0, B unresolve1, "
-                         "A unresolve1, A deleted, B deleted, ");
+    EXPECT_EQ(TakeLog(),
+              "A update, B update, B deactivate, A deactivate, B unresolve0, A unresolve0, B unresolve1, "
+              "A unresolve1, A deleted, B deleted, ");
     EXPECT_EQ(world->GetLoadState(), CVLoadState::NoTemplate);
 }
 

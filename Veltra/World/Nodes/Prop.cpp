@@ -53,8 +53,8 @@ void CVWorldNodeProp::Load(CVNodeRecord& record) {
         if (mesh.m_sName != NoMesh) AddMesh(mesh.m_sName, mesh.m_fDistance, own.m_bLightMapped);
     }
     if (own.m_sCollisionMesh != NoMesh && own.m_sCollisionMesh != "<merged>") {
-        m_pxCollisionMesh =
-            new CVGenericResource<qkResource>(CVResourceType::CollisionMesh, 0, qkStringCRCNoCase(own.m_sCollisionMesh));
+        m_pxCollisionMesh = new CVGenericResource<qkResource>(CVResourceType::CollisionMesh, 0,
+                                                              qkStringCRCNoCase(own.m_sCollisionMesh));
     }
 }
 
