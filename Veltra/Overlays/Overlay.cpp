@@ -226,8 +226,8 @@ void CVWorldNodeOverlay::BeginRender(int blendMode, int textureWrap) const {
     qdSetRenderState(QRENDERSTATE_2DTRANSFORM, 1);
 }
 
-Ref<CVResource> CVWorldNodeOverlay::RequestAny(const Ref<CVResource>& resource, CVResourceSource source) {
+Ref<CVResource> CVWorldNodeOverlay::RequestAny(const Ref<CVResource>& resource, CVResourceSource source, bool share) {
     CVMode_World& world = GetWorld();
     return CVResourceManager::Get().Request(resource, &world, source, world.GetGlobalPackageHash(),
-                                            GetSector()->GetOwnPackageHash(), true);
+                                            GetSector()->GetOwnPackageHash(), share);
 }

@@ -105,8 +105,8 @@ protected:
 
     // From the package that the template says.
     template <class T>
-    Ref<T> Request(const Ref<T>& resource, CVResourceSource source) {
-        return RefCast<T>(RequestAny(resource, source));
+    Ref<T> Request(const Ref<T>& resource, CVResourceSource source, bool share = true) {
+        return RefCast<T>(RequestAny(resource, source, share));
     }
 
     void SetColour(const int32_t (&colour)[4], float full);
@@ -122,7 +122,7 @@ private:
     void PlaceTransform();
     void MixColour();
     CVOverlayRectangle GetScreenBounds() const;
-    Ref<CVResource> RequestAny(const Ref<CVResource>& resource, CVResourceSource source);
+    Ref<CVResource> RequestAny(const Ref<CVResource>& resource, CVResourceSource source, bool share);
 
     uint8_t m_iPriority = 80;
     CVWorldNodeOverlaySet* m_pxSet = nullptr;  // that draws it

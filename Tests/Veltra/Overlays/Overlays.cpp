@@ -3,11 +3,12 @@
 #include "Tools/Pack/Sources.h"
 #include "Veltra/Overlays/OverlaySet.h"
 #include "Veltra/Overlays/StringOverlay.h"
+#include "Veltra/View/CameraContext.h"
 
 // Screens made of overlays, on a display of half the size that they are laid out for.
 class Overlays : public WorldTest {
 protected:
-    Overlays() : WorldTest(320, 240) { Pack("test", ReadPackageFolder(HOUSE "/Disc/Packages/title")); }
+    Overlays() : WorldTest(320, 240) { Pack("test", ReadPackageFolder(HOUSE "/Disc/Packages/demo")); }
 
     // What hangs on the screen itself, as a row of YAML.
     void Show(const std::string& overlays) {
@@ -100,19 +101,82 @@ TEST_F(Overlays, FollowWhatTheyHangOn) {
     Run(2);
 }
 
+TEST_F(Overlays, AreCopiedWithTheirSet) {
+    Show("{keyword: containeroverlay, name: a, children: [{keyword: stringoverlay, name: b}]}");
+    for (bool withChildren : {false, true}) {
+        CVWorldNode* copy = m_pxWorld->FindNode("screen")->Clone(*m_pxWorld->GetGlobalSector(), nullptr, withChildren);
+        ASSERT_EQ(copy->GetChildren().size(), 1u);
+        ASSERT_EQ(copy->GetChildren()[0]->GetChildren().size(), 1u);
+        EXPECT_EQ(CVGetOverlay(copy->GetChildren()[0].get())->GetSet(), copy);
+        copy->Destroy();
+    }
+}
+
+TEST_F(Overlays, ShowTexts) {
+    Show(R"(
+{keyword: stringoverlay, name: text, width: 300, font: text, table: demo, key: QUESTION},
+{keyword: stringoverlay, name: missing, width: 300, font: text, table: demo, key: NOBODY})");
+    auto& text = Get<CVWorldNodeStringOverlay>("text");
+    auto shown = [&] {
+        Run(1);
+        return text.GetText();
+    };
+    EXPECT_EQ(shown(), u"Who goes out today?");
+    text.SetStringId(ECHash("question"), 2);
+    EXPECT_EQ(shown(), u"Tavi") << "two places behind it";
+    CVEngine::SetLanguage(2);
+    text.SetStringId(ECHash("question"));
+    Run(10);
+    EXPECT_EQ(shown(), u"Wer geht heute aus?");
+    text.m_fnText = [](const std::u16string* entry) { return *entry + u" Quila?"; };
+    EXPECT_EQ(shown(), u"Wer geht heute aus? Quila?");
+    text.m_fnText = nullptr;
+    text.SetInteger(-42);
+    EXPECT_EQ(shown(), u"-42");
+    text.SetFloat(2.345f, 2);
+    EXPECT_EQ(shown(), u"2.35");
+    text.SetStringId(0);
+    EXPECT_EQ(shown(), u"");
+}
+
+TEST_F(Overlays, StandInTheWorld) {
+    auto makeSet = [](const char* mode, const char* x, const char* text) {
+        return std::string("{keyword: overlayset, displayMode: ") + mode + ", width: 120, height: 60, " +
+               "placement: {position: [" + x + ", 0, 20]}, children: [{keyword: textureboxoverlay, width: 120, " +
+               "height: 60, texture: panel, border: 15, borderFraction: 0.35}, {keyword: stringoverlay, width: 110, " +
+               "height: 50, font: text, alignX: 1, alignY: 1, table: demo, key: " + text + "}]}";
+    };
+    m_pxWorld =
+        Load("sectors: [{nodes: [" + makeSet("1", "-60", "MIREL") + ", " + makeSet("2", "80", "TAVI") + "]}]").Get();
+    auto camera = MakeRef<CVCamera>();
+    camera->GetTransform()->m_xPosition = {-100, 80, -180};
+    camera->GetTransform()->LookAt({0, 0, 0});
+    m_pxWorld->m_pxCameraContext->AddCamera(camera);
+    m_pxWorld->m_pxCameraContext->SetCamera(camera);
+    Run(1);
+    ExpectPicture("overlays-in-world", Draw(), 320, 240);
+}
+
 TEST_F(Overlays, LookLikeThis) {
     Show(R"(
-{keyword: textureboxoverlay, name: panel, width: 500, height: 300, texture: title, border: 30, borderFraction: 0.1},
-{keyword: stringoverlay, name: text, placement: {position: [-110, 60]}, width: 240, height: 120, font: text, wrap: yes,
- shadow: yes, alignX: 1, scale: 1.5},
-{keyword: textureoverlay, name: pie, placement: {position: [130, 60]}, width: 120, height: 120, texture: title,
+{keyword: textureoverlay, name: sky, width: 640, height: 480, colour: [70, 110, 170]},
+{keyword: textureboxoverlay, name: wide, placement: {position: [-90, 150]}, width: 420, height: 140, texture: panel,
+ border: 30, borderFraction: 0.35},
+{keyword: textureboxoverlay, name: small, placement: {position: [-90, -60]}, width: 80, height: 240, texture: panel,
+ border: 20, borderFraction: 0.35},
+{keyword: stringoverlay, name: text, placement: {position: [-90, 150]}, width: 380, height: 120, font: text, wrap: yes,
+ shadow: yes, alignX: 1, alignY: 1, scale: 1.3, table: demo, key: ABOUT_QUILA},
+{keyword: stringoverlay, name: help, placement: {position: [-210, 20]}, width: 160, height: 100, font: text, wrap: yes,
+ scale: 1.3, table: demo, key: HELP},
+{keyword: textureoverlay, name: pie, placement: {position: [220, 150]}, width: 160, height: 160, texture: star,
  entityClass: {PieChartOverlay: {endAngle: 225}}},
-{keyword: stringoverlay, name: circle, placement: {position: [130, -70]}, width: 120, height: 50, pivotY: 0, font: text,
- entityClass: {CircularStringOverlay: {speed: 0}}},
-{keyword: stringoverlay, name: scroller, placement: {position: [-110, -100]}, width: 240, height: 30, font: text,
- entityClass: {ScrollingStringOverlay: {speedX: -20, margin: 60}}})");
-    Get<CVWorldNodeStringOverlay>("text").SetText(u"Mirel, Tavi, Quila and Elowa walk home.");
-    Get<CVWorldNodeStringOverlay>("circle").SetText(u"round and round");
-    Get<CVWorldNodeStringOverlay>("scroller").SetText(u"It was a long day in the city, and the sun goes down.");
+{keyword: stringoverlay, name: circle, placement: {position: [-220, -90]}, width: 100, height: 30, pivotY: -1.6, font: text,
+ scale: 1.5, table: demo, key: QUESTION, entityClass: {CircularStringOverlay: {speed: 0, arc: 300}}},
+{keyword: stringoverlay, name: scroller, placement: {position: [0, -220]}, width: 600, height: 40, font: text, scale: 1.5,
+ table: demo, key: NEWS, entityClass: {ScrollingStringOverlay: {speedX: -20, margin: 100}}},
+{keyword: textureoverlay, name: frame, placement: {position: [180, -70]}, width: 200, height: 260,
+ colour: [200, 200, 220]},
+{keyword: meshoverlay, name: girl, placement: {position: [180, -70]}, width: 200, height: 260,
+ model: {meshes: [{name: tavi}]}})");
     ExpectPicture("overlays", Draw(), 320, 240);
 }
