@@ -166,6 +166,7 @@ CVOverlayRectangle CVOverlayRectangle::Intersect(const CVOverlayRectangle& other
 CVOverlayRectangle CVWorldNodeOverlay::GetScreenBounds() const {
     std::array<qmVector, 4> corners = GetCorners();
     if (m_pxSet->GetDisplay() != CVWorldNodeOverlaySet::Display::Screen) {
+        qdSetIdentityObjectMatrix();
         for (qmVector& corner : corners) corner = qdWorldToScreen(corner);
     }
     auto [left, right] = std::ranges::minmax(corners, {}, &qmVector::x);

@@ -47,7 +47,6 @@ enum CVOverlayChannel {
 struct CVOverlayRectangle {
     float m_fLeft = 0, m_fRight = 0, m_fTop = 0, m_fBottom = 0;
 
-    bool IsEmpty() const { return m_fLeft >= m_fRight || m_fBottom >= m_fTop; }
     CVOverlayRectangle Intersect(const CVOverlayRectangle& other) const;
 };
 
