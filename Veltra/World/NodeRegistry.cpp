@@ -1,5 +1,6 @@
 #include "Veltra/World/NodeRegistry.h"
 
+#include "Veltra/Overlays/MeshOverlay.h"
 #include "Veltra/Overlays/OverlaySet.h"
 #include "Veltra/Overlays/StringOverlay.h"
 #include "Veltra/Overlays/TextureOverlay.h"
@@ -26,6 +27,7 @@ CVNodeRegistry::CVNodeRegistry() {
     RegisterKeyword<CVWorldNodeDummy>("dummy");
     RegisterKeyword<CVWorldNodeLight>("dynamic_light");
     RegisterKeyword<CVWorldNodeGroup>("group");
+    RegisterKeyword<CVWorldNodeMeshOverlay>("meshoverlay");
     RegisterKeyword<CVWorldNode>("node");
     RegisterKeyword<CVWorldNodeOverlaySet>("overlayset");
     RegisterKeyword<CVWorldNodeProp>("prop");
@@ -39,6 +41,7 @@ CVNodeRegistry::CVNodeRegistry() {
     RegisterClass<CVWorldNodeCircularStringOverlay>("CVWorldNodeCircularStringOverlay");
     RegisterClass<CVWorldNodeDataTable>("CVWorldNodeDataTable");
     RegisterClass<CVWorldNodeLight>("CVWorldNodeLight");
+    RegisterClass<CVWorldNodeMeshOverlay>("CVWorldNodeMeshOverlay");
     RegisterClass<CVWorldNodePieChartOverlay>("CVWorldNodePieChartOverlay");
     RegisterClass<CVWorldNodeScrollingStringOverlay>("CVWorldNodeScrollingStringOverlay");
     RegisterClass<CVWorldNodeTextHolderRefPoint>("CVWorldNodeTextHolderRefPoint");
