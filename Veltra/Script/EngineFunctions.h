@@ -3,4 +3,7 @@
 
 #include "Veltra/Script/ScriptTables.h"
 
+void CVRegisterConditions(CVScriptTables& tables);
+void CVRegisterCounterActions(CVScriptTables& tables);
 void CVRegisterNodeActions(CVScriptTables& tables);
+void CVRegisterOverlayActions(CVScriptTables& tables);
