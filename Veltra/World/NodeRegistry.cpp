@@ -8,12 +8,18 @@
 #include "Veltra/World/Nodes/Controller.h"
 #include "Veltra/World/Nodes/DataTable.h"
 #include "Veltra/World/Nodes/Dummy.h"
+#include "Veltra/World/Nodes/FollowCamera.h"
 #include "Veltra/World/Nodes/Group.h"
 #include "Veltra/World/Nodes/Light.h"
 #include "Veltra/World/Nodes/Prop.h"
 #include "Veltra/World/Nodes/RefPoint.h"
 #include "Veltra/World/Nodes/Room.h"
+#include "Veltra/World/Nodes/SecurityCamera.h"
+#include "Veltra/World/Nodes/Splash.h"
+#include "Veltra/World/Nodes/Spline.h"
+#include "Veltra/World/Nodes/SpriteBatches.h"
 #include "Veltra/World/Nodes/TextHolder.h"
+#include "Veltra/World/Nodes/TrackingCamera.h"
 
 CVNodeRegistry::CVNodeRegistry() {
     RegisterKeyword<CVWorldNodeAdvanced>("advancednode");
@@ -29,6 +35,9 @@ CVNodeRegistry::CVNodeRegistry() {
     RegisterKeyword<CVWorldNodeProp>("prop");
     RegisterKeyword<CVWorldNodeRefPoint>("refpoint");
     RegisterKeyword<CVWorldNodeRoom>("room");
+    RegisterKeyword<CVWorldNodeSplash>("splash");
+    RegisterKeyword<CVWorldNodeSpline>("spline");
+    RegisterKeyword<CVWorldNodeSpriteBatches>("sprite_batches");
     RegisterKeyword<CVWorldNodeStringOverlay>("stringoverlay");
     RegisterKeyword<CVWorldNodeTextureBoxOverlay>("textureboxoverlay");
     RegisterKeyword<CVWorldNodeTextureOverlay>("textureoverlay");
@@ -36,10 +45,13 @@ CVNodeRegistry::CVNodeRegistry() {
     RegisterClass<CVWorldNodeCamera>("CVWorldNodeCamera");
     RegisterClass<CVWorldNodeCircularStringOverlay>("CVWorldNodeCircularStringOverlay");
     RegisterClass<CVWorldNodeDataTable>("CVWorldNodeDataTable");
+    RegisterClass<CVWorldNodeFollowCamera>("CVWorldNodeFollowCamera");
     RegisterClass<CVWorldNodeLight>("CVWorldNodeLight");
     RegisterClass<CVWorldNodePieChartOverlay>("CVWorldNodePieChartOverlay");
     RegisterClass<CVWorldNodeScrollingStringOverlay>("CVWorldNodeScrollingStringOverlay");
+    RegisterClass<CVWorldNodeSecurityCamera>("CVWorldNodeSecurityCamera");
     RegisterClass<CVWorldNodeTextHolderRefPoint>("CVWorldNodeTextHolderRefPoint");
+    RegisterClass<CVWorldNodeTrackingCamera>("CVWorldNodeTrackingCamera");
     RegisterClass<CVWorldNodeTextureOverlay>("CVWorldNodeTextureOverlay");
 }
 

@@ -11,6 +11,7 @@
 #include "Veltra/World/Nodes/Group.h"
 #include "Veltra/World/Nodes/Light.h"
 #include "Veltra/World/Nodes/RefPoint.h"
+#include "Veltra/World/Nodes/Spline.h"
 #include "Veltra/World/Nodes/TextHolder.h"
 
 static void ExpectNear(const qmVector& a, const qmVector& b) {
@@ -175,4 +176,58 @@ TEST_F(Nodes, KeepWhatTheirTemplateSays) {
     EXPECT_EQ(pad.GetChannel(1).m_iRepeatDelay, qkTicksPerSecond / 4);
     EXPECT_EQ(pad.m_axSticks[0].m_fSmoothing, 0.5f);
     EXPECT_EQ(pad.m_axSticks[1].m_iXChannel, -1);
+}
+
+TEST_F(Nodes, RideOnSplines) {
+    // Three sides of a square, the last one bent outwards and twice as fast.
+    LoadNodes(R"(
+{keyword: spline, name: S, points: [[0, 0, 0], [10, 0, 0], [10, 10, 0], [0, 10, 0]], segments: [
+ {start: 0, end: 1, control: [10, 0, 0], length: 10}, {start: 1, end: 2, control: [0, 10, 0], length: 10, roll: 30},
+ {curved: 1, start: 2, end: 3, control: [10, 14, 0], secondControl: [0, 14, 0], length: 10, speed: 2}]},
+{keyword: refpoint, name: Rider, placementKind: 2, splineRide: {spline: S, distance: 5}})");
+    const CVSplinePath& path = *Get<CVWorldNodeSpline>("S").GetPath();
+    EXPECT_EQ(RefCast<CVSplineTransform>(Get("Rider").m_pxLocalTransform)->m_pxSpline, &path);
+
+    using enum CVSplineUnit;
+    using enum CVSplineWrap;
+    struct {
+        float m_fDistance;
+        CVSplineUnit m_eUnit;
+        CVSplineWrap m_eWrap;
+        qmVector m_xPosition;
+    } cases[] = {
+        {5, Distance, Loop, {5, 0, 0}},          {30, Distance, Loop, {5, 0, 0}},
+        {-5, Distance, Clamp, {0, 0, 0}},        {99, Distance, Clamp, {0, 10, 0}},
+        {27.5f, Distance, PingPong, {5, 13, 0}}, {1500, Segment, Loop, {10, 5, 0}},
+        {4500, Segment, PingPong, {10, 5, 0}},   {600, Thousandth, Loop, {10, 5, 0}},
+        {NAN, Segment, Loop, {0, 0, 0}},
+    };
+    for (const auto& c : cases)
+        ExpectNear(path.Evaluate(c.m_fDistance, c.m_eUnit, c.m_eWrap).m_xPosition, c.m_xPosition);
+    EXPECT_FLOAT_EQ(path.Evaluate(1500, Segment, Loop).m_fRoll, 30 * qmPi / 180);
+    EXPECT_FLOAT_EQ(path.Evaluate(1000, Segment, Loop).m_fRoll, 15 * qmPi / 180);
+}
+
+TEST_F(Nodes, CamerasMoveByThemselves) {
+    LoadNodes(R"(
+{keyword: refpoint, name: Hero, placement: {position: [0, 0, 1000]}},
+{keyword: camera, name: Chaser, entityClass: {DefaultVeltraFollowCamera: {targetNode: Hero, heightOffset: 100,
+ heightTolerance: 0}}},
+{keyword: camera, name: Guard, entityClass: {DefaultVeltraSecurityCamera: {sweepTime: 0.5, pauseTime: 0.5}}},
+{keyword: camera, name: Fan, entityClass: {DefaultVeltraTrackingCamera: {targetNode: Hero}}})");
+    auto look = [&](const char* name) {
+        return qmQuatAxisZ(Get<CVWorldNodeCamera>(name).GetCamera()->GetView().m_xRotation);
+    };
+    ExpectNear(look("Fan"), {0, 0, 1});
+    Run(1);
+    qmVector first = look("Guard");
+    Run(60);
+    EXPECT_LT(qmDot(first, look("Guard")), 0.1f);  // a quarter turn later
+
+    Get("Chaser").Reset();
+    Run(1);
+    qmVector chaser = Get("Chaser").m_pxWorldTransform->m_xPosition;
+    EXPECT_NEAR(std::hypot(chaser.x, chaser.z - 1000), 750, 1);
+    EXPECT_NEAR(chaser.y, 100, 1);
+    EXPECT_GT(qmDot(look("Chaser"), qmVectorNormalise(qmVector{0, 0, 1000} - chaser)), 0.99f);
 }
