@@ -11,6 +11,7 @@
 #include "Veltra/World/Nodes/FollowCamera.h"
 #include "Veltra/World/Nodes/Group.h"
 #include "Veltra/World/Nodes/Light.h"
+#include "Veltra/World/Nodes/Portal.h"
 #include "Veltra/World/Nodes/Prop.h"
 #include "Veltra/World/Nodes/RefPoint.h"
 #include "Veltra/World/Nodes/Room.h"
@@ -32,6 +33,7 @@ CVNodeRegistry::CVNodeRegistry() {
     RegisterKeyword<CVWorldNodeGroup>("group");
     RegisterKeyword<CVWorldNode>("node");
     RegisterKeyword<CVWorldNodeOverlaySet>("overlayset");
+    RegisterKeyword<CVWorldNodePortal>("portal");
     RegisterKeyword<CVWorldNodeProp>("prop");
     RegisterKeyword<CVWorldNodeRefPoint>("refpoint");
     RegisterKeyword<CVWorldNodeRoom>("room");
