@@ -79,11 +79,13 @@ protected:
         Push(source);
     }
     void Leave() override { Pop(); }
-    int32_t Present(bool present) override {
-        const YAML::Node source = Look(PlainName(GetMemberName()));
-        if (!source.IsDefined()) return present;
-        m_bSwitchedOff = source.IsScalar() && source.Scalar() == "none";
-        return !m_bSwitchedOff;
+    bool Present(bool present) override {
+        if (IsNone()) return Next(), false;
+        return present || Look(PlainName(GetMemberName())).IsDefined();
+    }
+    bool Switch(bool on) override {
+        m_bSwitchedOff = IsNone();
+        return !m_bSwitchedOff && (on || Look(PlainName(GetMemberName())).IsDefined());
     }
     int32_t Count(int32_t count) override {
         const YAML::Node& source = m_axBlocks.back().m_xSource;
@@ -103,6 +105,10 @@ private:
         const Block& block = m_axBlocks.back();
         if (block.m_xSource.IsSequence()) return block.m_xSource[block.m_iNext];
         return block.m_xSource.IsMap() ? block.m_xSource[name] : s_xNothing;
+    }
+    bool IsNone() const {
+        const YAML::Node source = Look(PlainName(GetMemberName()));
+        return source.IsDefined() && source.IsScalar() && source.Scalar() == "none";
     }
     YAML::Node Next() {
         Block& block = m_axBlocks.back();
@@ -193,10 +199,11 @@ void RecordSource::Resource(ECResourceRef& resource) {
 void RecordSource::Time(CVActionTime& time) {
     YAML::Node source = Next();
     if (!source.IsDefined()) return;
-    float seconds = 0;
-    char end = 0;
-    time.m_bFrames = source.IsScalar() && std::sscanf(source.Scalar().c_str(), "%d frame%c", &time.m_iTime, &end) == 2;
+    int end = 0;
+    if (source.IsScalar()) std::sscanf(source.Scalar().c_str(), "%d frame%n", &time.m_iTime, &end);
+    time.m_bFrames = end > 0;
     if (time.m_bFrames) return;
+    float seconds = 0;
     if (!YAML::convert<float>::decode(source, seconds)) FailKind(source, "time");
     time.m_iTime = int32_t(std::lround(seconds * 1000));
 }

@@ -166,6 +166,7 @@ CVOverlayRectangle CVOverlayRectangle::Intersect(const CVOverlayRectangle& other
 CVOverlayRectangle CVWorldNodeOverlay::GetScreenBounds() const {
     std::array<qmVector, 4> corners = GetCorners();
     if (m_pxSet->GetDisplay() != CVWorldNodeOverlaySet::Display::Screen) {
+        qdSetIdentityObjectMatrix();
         for (qmVector& corner : corners) corner = qdWorldToScreen(corner);
     }
     auto [left, right] = std::ranges::minmax(corners, {}, &qmVector::x);
@@ -226,8 +227,8 @@ void CVWorldNodeOverlay::BeginRender(int blendMode, int textureWrap) const {
     qdSetRenderState(QRENDERSTATE_2DTRANSFORM, 1);
 }
 
-Ref<CVResource> CVWorldNodeOverlay::RequestAny(const Ref<CVResource>& resource, CVResourceSource source) {
+Ref<CVResource> CVWorldNodeOverlay::RequestAny(const Ref<CVResource>& resource, CVResourceSource source, bool share) {
     CVMode_World& world = GetWorld();
     return CVResourceManager::Get().Request(resource, &world, source, world.GetGlobalPackageHash(),
-                                            GetSector()->GetOwnPackageHash(), true);
+                                            GetSector()->GetOwnPackageHash(), share);
 }

@@ -47,7 +47,6 @@ enum CVOverlayChannel {
 struct CVOverlayRectangle {
     float m_fLeft = 0, m_fRight = 0, m_fTop = 0, m_fBottom = 0;
 
-    bool IsEmpty() const { return m_fLeft >= m_fRight || m_fBottom >= m_fTop; }
     CVOverlayRectangle Intersect(const CVOverlayRectangle& other) const;
 };
 
@@ -105,8 +104,8 @@ protected:
 
     // From the package that the template says.
     template <class T>
-    Ref<T> Request(const Ref<T>& resource, CVResourceSource source) {
-        return RefCast<T>(RequestAny(resource, source));
+    Ref<T> Request(const Ref<T>& resource, CVResourceSource source, bool share = true) {
+        return RefCast<T>(RequestAny(resource, source, share));
     }
 
     void SetColour(const int32_t (&colour)[4], float full);
@@ -122,7 +121,7 @@ private:
     void PlaceTransform();
     void MixColour();
     CVOverlayRectangle GetScreenBounds() const;
-    Ref<CVResource> RequestAny(const Ref<CVResource>& resource, CVResourceSource source);
+    Ref<CVResource> RequestAny(const Ref<CVResource>& resource, CVResourceSource source, bool share);
 
     uint8_t m_iPriority = 80;
     CVWorldNodeOverlaySet* m_pxSet = nullptr;  // that draws it

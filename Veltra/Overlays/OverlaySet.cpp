@@ -19,6 +19,7 @@ void CVWorldNodeOverlaySet::Load(CVNodeRecord& record) {
     CVWorldNodeAdvanced::Load(record);
     auto& own = static_cast<CVOverlaySetRecord&>(record);
     m_eDisplay = Display(own.m_iDisplayMode);
+    if (!m_pxWorldTransform) CreateTransforms();
     m_xContainer.m_fWidth = own.m_fWidth;
     m_xContainer.m_fHeight = own.m_fHeight;
     m_xContainer.m_fPivotX = own.m_fPivotX;
@@ -27,7 +28,6 @@ void CVWorldNodeOverlaySet::Load(CVNodeRecord& record) {
     if (m_eDisplay != Display::Screen) return SetBounds();
 
     // Its own place counts from the top of the screen downwards.
-    if (!m_pxLocalTransform) return;
     m_pxLocalTransform->m_xPosition.y *= -1;
     m_pxLocalTransform->m_xPosition.z = 0;
     TransformChanged();
@@ -60,6 +60,7 @@ void CVWorldNodeOverlaySet::CopyTo(CVWorldNode& target) const {
 void CVWorldNodeOverlaySet::AddOverlay(CVWorldNodeOverlay& overlay, CVWorldNodeOverlay* above) {
     overlay.m_pxSet = this;
     overlay.m_pxAbove = above;
+    overlay.m_iDrawing = 0;  // it was placed for another set
     m_axOverlays.Add(&overlay);
     m_bSorted = false;
 }
@@ -112,12 +113,16 @@ static CVOverlayRectangle GetWindow() {
     return {left, left + float(window.m_iWidth), top, top - float(window.m_iHeight)};
 }
 
-static void SetWindow(const CVOverlayRectangle& window) {
+// False when not a pixel is left of it.
+static bool SetWindow(const CVOverlayRectangle& window) {
     const Console::Rectangle& viewport = qdGetView().m_xViewport;
     auto getX = [&](float x) { return viewport.m_iX + int(std::lround(x + float(viewport.m_iWidth) / 2)); };
     auto getY = [&](float y) { return viewport.m_iY + int(std::lround(float(viewport.m_iHeight) / 2 - y)); };
     int left = getX(window.m_fLeft), top = getY(window.m_fTop);
-    qdSetScissorWindow(left, top, getX(window.m_fRight) - left, getY(window.m_fBottom) - top);
+    int width = getX(window.m_fRight) - left, height = getY(window.m_fBottom) - top;
+    if (width <= 0 || height <= 0) return false;
+    qdSetScissorWindow(left, top, width, height);
+    return true;
 }
 
 void CVWorldNodeOverlaySet::Render(int, const CVPortalView*) {
@@ -135,9 +140,7 @@ void CVWorldNodeOverlaySet::Render(int, const CVPortalView*) {
         auto& overlay = static_cast<CVWorldNodeOverlay&>(node);
         if (!overlay.Has(CVNodeVisible)) return;
         overlay.Place();
-        if (overlay.m_xColour.a == 0 || overlay.m_xClip.IsEmpty()) return;
-        SetWindow(overlay.m_xClip);
-        overlay.Render();
+        if (overlay.m_xColour.a > 0 && SetWindow(overlay.m_xClip)) overlay.Render();
     });
     SetWindow(m_xWindow);
 }

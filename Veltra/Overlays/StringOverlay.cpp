@@ -116,8 +116,8 @@ bool CVWorldNodeStringOverlay::UpdateText() {
     }
     if (m_fnText) {
         Show(m_fnText(entry));
-    } else if (entry && m_bChanged) {
-        m_sText = *entry;
+    } else if (entry) {
+        Show(*entry);
     }
     return !m_sText.empty();
 }

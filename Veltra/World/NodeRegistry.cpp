@@ -1,5 +1,6 @@
 #include "Veltra/World/NodeRegistry.h"
 
+#include "Veltra/Overlays/MeshOverlay.h"
 #include "Veltra/Overlays/OverlaySet.h"
 #include "Veltra/Overlays/StringOverlay.h"
 #include "Veltra/Overlays/TextureOverlay.h"
@@ -31,6 +32,7 @@ CVNodeRegistry::CVNodeRegistry() {
     RegisterKeyword<CVWorldNodeDummy>("dummy");
     RegisterKeyword<CVWorldNodeLight>("dynamic_light");
     RegisterKeyword<CVWorldNodeGroup>("group");
+    RegisterKeyword<CVWorldNodeMeshOverlay>("meshoverlay");
     RegisterKeyword<CVWorldNode>("node");
     RegisterKeyword<CVWorldNodeOverlaySet>("overlayset");
     RegisterKeyword<CVWorldNodePortal>("portal");
@@ -49,6 +51,7 @@ CVNodeRegistry::CVNodeRegistry() {
     RegisterClass<CVWorldNodeDataTable>("CVWorldNodeDataTable");
     RegisterClass<CVWorldNodeFollowCamera>("CVWorldNodeFollowCamera");
     RegisterClass<CVWorldNodeLight>("CVWorldNodeLight");
+    RegisterClass<CVWorldNodeMeshOverlay>("CVWorldNodeMeshOverlay");
     RegisterClass<CVWorldNodePieChartOverlay>("CVWorldNodePieChartOverlay");
     RegisterClass<CVWorldNodeScrollingStringOverlay>("CVWorldNodeScrollingStringOverlay");
     RegisterClass<CVWorldNodeSecurityCamera>("CVWorldNodeSecurityCamera");

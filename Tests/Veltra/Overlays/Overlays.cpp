@@ -1,13 +1,42 @@
 #include "Tests/Pictures.h"
 #include "Tests/Veltra/World/WorldTest.h"
+#include "Tools/Pack/ActorWriter.h"
 #include "Tools/Pack/Sources.h"
 #include "Veltra/Overlays/OverlaySet.h"
 #include "Veltra/Overlays/StringOverlay.h"
+#include "Veltra/View/CameraContext.h"
+
+// A pyramid that stands on the ground.
+static std::vector<uint8_t> WritePyramid() {
+    auto mesh = std::make_unique<qaMesh>();
+    const std::pair<qmVector, qColour> corners[] = {{{0, 100, 0}, {127, 120, 80, 127}},
+                                                    {{40, 0, -40}, {120, 60, 60, 127}},
+                                                    {{-40, 0, -40}, {60, 120, 60, 127}},
+                                                    {{0, 0, 40}, {60, 60, 120, 127}}};
+    for (const auto& [place, colour] : corners) {
+        mesh->m_axVertices.push_back({place.x, place.y, place.z, 0, 0, -1, colour, 0, 0});
+    }
+    mesh->m_aiIndices = {0, 1, 2, 0, 3, 1, 0, 2, 3};
+    mesh->m_axMaterials.resize(1);
+    mesh->m_axPrimitives.push_back({{}, 0, 9});
+    qaActorData actor;
+    actor.m_iFlags = qaSolidPrimitives;
+    actor.m_xMinimum = {-40, 0, -40};
+    actor.m_xMaximum = {40, 100, 40};
+    actor.m_axNodes.resize(1);
+    actor.m_axNodes[0].m_eType = qaNodeType::Mesh;
+    actor.m_axNodes[0].m_pxMesh = std::move(mesh);
+    return WriteActor(actor);
+}
 
 // Screens made of overlays, on a display of half the size that they are laid out for.
 class Overlays : public WorldTest {
 protected:
-    Overlays() : WorldTest(320, 240) { Pack("test", ReadPackageFolder(HOUSE "/Disc/Packages/title")); }
+    Overlays() : WorldTest(320, 240) {
+        std::vector<PackedEntry> entries = ReadPackageFolder(HOUSE "/Tests/Veltra/Overlays/Package");
+        entries.push_back({HashOfName("pyramid"), qkResourceKind::Actor, WritePyramid()});
+        Pack("test", entries);
+    }
 
     // What hangs on the screen itself, as a row of YAML.
     void Show(const std::string& overlays) {
@@ -100,19 +129,82 @@ TEST_F(Overlays, FollowWhatTheyHangOn) {
     Run(2);
 }
 
+TEST_F(Overlays, AreCopiedWithTheirSet) {
+    Show("{keyword: containeroverlay, name: a, children: [{keyword: stringoverlay, name: b}]}");
+    for (bool withChildren : {false, true}) {
+        CVWorldNode* copy = m_pxWorld->FindNode("screen")->Clone(*m_pxWorld->GetGlobalSector(), nullptr, withChildren);
+        ASSERT_EQ(copy->GetChildren().size(), 1u);
+        ASSERT_EQ(copy->GetChildren()[0]->GetChildren().size(), 1u);
+        EXPECT_EQ(CVGetOverlay(copy->GetChildren()[0].get())->GetSet(), copy);
+        copy->Destroy();
+    }
+}
+
+TEST_F(Overlays, ShowTexts) {
+    Show(R"(
+{keyword: stringoverlay, name: text, width: 300, font: text, table: texts, key: HELLO},
+{keyword: stringoverlay, name: missing, width: 300, font: text, table: texts, key: NOBODY})");
+    auto& text = Get<CVWorldNodeStringOverlay>("text");
+    auto shown = [&] {
+        Run(1);
+        return text.GetText();
+    };
+    EXPECT_EQ(shown(), u"Good morning");
+    text.SetStringId(ECHash("hello"), 1);
+    EXPECT_EQ(shown(), u"Who goes out today?") << "the one behind it";
+    CVEngine::SetLanguage(2);
+    text.SetStringId(ECHash("hello"));
+    Run(10);
+    EXPECT_EQ(shown(), u"Guten Morgen");
+    text.m_fnText = [](const std::u16string* entry) { return *entry + u" Quila?"; };
+    EXPECT_EQ(shown(), u"Guten Morgen Quila?");
+    text.m_fnText = nullptr;
+    text.SetInteger(-42);
+    EXPECT_EQ(shown(), u"-42");
+    text.SetFloat(2.345f, 2);
+    EXPECT_EQ(shown(), u"2.35");
+    text.SetStringId(0);
+    EXPECT_EQ(shown(), u"");
+}
+
+TEST_F(Overlays, StandInTheWorld) {
+    auto makeSet = [](const char* mode, const char* x, const char* text) {
+        return std::string("{keyword: overlayset, displayMode: ") + mode + ", width: 120, height: 60, " +
+               "placement: {position: [" + x + ", 0, 20]}, children: [{keyword: textureboxoverlay, width: 120, " +
+               "height: 60, texture: panel, border: 15, borderFraction: 0.35}, {keyword: stringoverlay, width: 110, " +
+               "height: 50, font: text, alignX: 1, alignY: 1, table: texts, key: " + text + "}]}";
+    };
+    m_pxWorld =
+        Load("sectors: [{nodes: [" + makeSet("1", "-60", "HELLO") + ", " + makeSet("2", "80", "ROUND") + "]}]").Get();
+    auto camera = MakeRef<CVCamera>();
+    camera->GetTransform()->m_xPosition = {-100, 80, -180};
+    camera->GetTransform()->LookAt({0, 0, 0});
+    m_pxWorld->m_pxCameraContext->AddCamera(camera);
+    m_pxWorld->m_pxCameraContext->SetCamera(camera);
+    Run(1);
+    ExpectPicture("overlays-in-world", Draw(), 320, 240);
+}
+
 TEST_F(Overlays, LookLikeThis) {
     Show(R"(
-{keyword: textureboxoverlay, name: panel, width: 500, height: 300, texture: title, border: 30, borderFraction: 0.1},
-{keyword: stringoverlay, name: text, placement: {position: [-110, 60]}, width: 240, height: 120, font: text, wrap: yes,
- shadow: yes, alignX: 1, scale: 1.5},
-{keyword: textureoverlay, name: pie, placement: {position: [130, 60]}, width: 120, height: 120, texture: title,
+{keyword: textureoverlay, name: sky, width: 640, height: 480, colour: [70, 110, 170]},
+{keyword: textureboxoverlay, name: wide, placement: {position: [-90, 150]}, width: 420, height: 140, texture: panel,
+ border: 30, borderFraction: 0.35},
+{keyword: textureboxoverlay, name: small, placement: {position: [-90, -60]}, width: 80, height: 240, texture: panel,
+ border: 20, borderFraction: 0.35},
+{keyword: stringoverlay, name: text, placement: {position: [-90, 150]}, width: 380, height: 120, font: text, wrap: yes,
+ shadow: yes, alignX: 1, alignY: 1, scale: 1.3, table: texts, key: BLOCK},
+{keyword: stringoverlay, name: help, placement: {position: [-215, 22]}, width: 160, height: 100, font: text, wrap: yes,
+ scale: 1.1, table: texts, key: HELP},
+{keyword: textureoverlay, name: pie, placement: {position: [220, 150]}, width: 160, height: 160, texture: star,
  entityClass: {PieChartOverlay: {endAngle: 225}}},
-{keyword: stringoverlay, name: circle, placement: {position: [130, -70]}, width: 120, height: 50, pivotY: 0, font: text,
- entityClass: {CircularStringOverlay: {speed: 0}}},
-{keyword: stringoverlay, name: scroller, placement: {position: [-110, -100]}, width: 240, height: 30, font: text,
- entityClass: {ScrollingStringOverlay: {speedX: -20, margin: 60}}})");
-    Get<CVWorldNodeStringOverlay>("text").SetText(u"Mirel, Tavi, Quila and Elowa walk home.");
-    Get<CVWorldNodeStringOverlay>("circle").SetText(u"round and round");
-    Get<CVWorldNodeStringOverlay>("scroller").SetText(u"It was a long day in the city, and the sun goes down.");
+{keyword: stringoverlay, name: circle, placement: {position: [-220, -100]}, width: 100, height: 30, pivotY: -1.6, font: text,
+ scale: 1.5, table: texts, key: ROUND, entityClass: {CircularStringOverlay: {speed: 0, arc: 300}}},
+{keyword: stringoverlay, name: scroller, placement: {position: [0, -220]}, width: 600, height: 40, font: text, scale: 1.5,
+ table: texts, key: BLOCK, entityClass: {ScrollingStringOverlay: {speedX: -20, margin: 100}}},
+{keyword: textureoverlay, name: frame, placement: {position: [180, -70]}, width: 200, height: 260,
+ colour: [200, 200, 220]},
+{keyword: meshoverlay, name: girl, placement: {position: [180, -70]}, width: 200, height: 260,
+ model: {meshes: [{name: pyramid}]}})");
     ExpectPicture("overlays", Draw(), 320, 240);
 }
