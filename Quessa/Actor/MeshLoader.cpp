@@ -8,6 +8,32 @@
 #include "Quessa/Actor/MeshBuilder.h"
 #include "Quessa/Actor/MorphLoader.h"
 
+qdTexture* qaFindMaterialTexture(const qkResourceOrigin& origin, uint32_t name) {
+    if (name == 0) return nullptr;
+    return qkFindResource<qdTexture>(qkResourceKind::Texture, name, origin.m_pxPackage, origin.m_iUserTag);
+}
+
+static void ReadAxes(ByteReader& data, float& x, float& y, float& z) {
+    for (float* axis : {&x, &y, &z}) *axis = data.Read<float>();
+}
+
+// Position; weights and slots with the first slot repeated, if it is blended; normal, colour, coordinates.
+qaFileVertex qaReadVertex(ByteReader data, bool blended) {
+    qaFileVertex vertex;
+    qdVertex& v = vertex.m_xVertex;
+    ReadAxes(data, v.x, v.y, v.z);
+    if (blended) {
+        for (float& weight : vertex.m_xBones.m_afWeights) weight = data.Read<float>();
+        for (uint8_t& slot : vertex.m_xBones.m_aiBones) slot = data.Read<uint8_t>();
+        data.Skip(1);
+    }
+    ReadAxes(data, v.nx, v.ny, v.nz);
+    for (uint8_t* part : {&v.m_xColour.r, &v.m_xColour.g, &v.m_xColour.b, &v.m_xColour.a}) *part = data.Read<uint8_t>();
+    v.u = data.Read<float>();
+    v.v = data.Read<float>();
+    return vertex;
+}
+
 namespace {
 
 // The words with which the blocks of nodes and skins begin.
@@ -88,10 +114,7 @@ std::vector<qaMaterial> ReadMaterials(const qaMeshFile& file, const Block& block
     for (qaMaterial& material : materials) {
         data.Skip(4);
         for (qdTexture*& texture : material.m_apxTextures) {
-            auto name = data.Read<uint32_t>();
-            if (name == 0) continue;
-            texture = qkFindResource<qdTexture>(qkResourceKind::Texture, name, file.m_xOrigin.m_pxPackage,
-                                                file.m_xOrigin.m_iUserTag);
+            texture = qaFindMaterialTexture(file.m_xOrigin, data.Read<uint32_t>());
         }
         data.Skip(4);
     }
@@ -107,27 +130,6 @@ struct Piece {
 };
 
 constexpr int s_iSingle = 0, s_iBlended = 8;
-
-void ReadAxes(ByteReader& data, float& x, float& y, float& z) {
-    for (float* axis : {&x, &y, &z}) *axis = data.Read<float>();
-}
-
-// Position; weights and slots with the first slot repeated, if it is blended; normal, colour, coordinates.
-qaFileVertex ReadVertex(ByteReader data, bool blended) {
-    qaFileVertex vertex;
-    qdVertex& v = vertex.m_xVertex;
-    ReadAxes(data, v.x, v.y, v.z);
-    if (blended) {
-        for (float& weight : vertex.m_xBones.m_afWeights) weight = data.Read<float>();
-        for (uint8_t& slot : vertex.m_xBones.m_aiBones) slot = data.Read<uint8_t>();
-        data.Skip(1);
-    }
-    ReadAxes(data, v.nx, v.ny, v.nz);
-    for (uint8_t* part : {&v.m_xColour.r, &v.m_xColour.g, &v.m_xColour.b, &v.m_xColour.a}) *part = data.Read<uint8_t>();
-    v.u = data.Read<float>();
-    v.v = data.Read<float>();
-    return vertex;
-}
 
 // A slot is three times the place in the palette, since the console's matrices take three rows each.
 void SlotsToBones(qaVertexBones& bones, std::span<const uint8_t> palette) {
@@ -146,7 +148,7 @@ std::vector<Piece> ReadVertices(const qaMeshFile& file, const Block& block,
     for (const FilePrimitive& primitive : primitives) {
         Piece& piece = pieces.emplace_back(Piece{primitive.m_xState, {}});
         for (size_t number = primitive.m_iFirst; number < primitive.m_iFirst + primitive.m_iCount; ++number) {
-            qaFileVertex vertex = ReadVertex(file.m_xData.At(block.m_iVertices + number * size), blended);
+            qaFileVertex vertex = qaReadVertex(file.m_xData.At(block.m_iVertices + number * size), blended);
             if (blended) SlotsToBones(vertex.m_xBones, primitive.m_aiPalette);
             vertex.m_iMorph = morphs.OfVertex(number);
             piece.m_axVertices.push_back(vertex);

@@ -12,6 +12,7 @@
 #include "Tools/Pack/ActorWriter.h"
 #include "Tools/Pack/FontWriter.h"
 #include "Tools/Pack/GltfActor.h"
+#include "Tools/Pack/SetGridWriter.h"
 #include "Tools/Pack/Settings.h"
 #include "Tools/Pack/SoundSources.h"
 #include "Tools/Pack/StringTableWriter.h"
@@ -28,6 +29,12 @@ static std::vector<uint8_t> ReadPicture(const fs::path& path, Settings& settings
 
 static std::vector<uint8_t> ReadActor(const fs::path& path, Settings&) {
     return WriteActor(ReadGltfActor(path)->m_xActor);
+}
+
+// Along x, y and z.
+static std::vector<uint8_t> ReadSet(const fs::path& path, Settings& settings) {
+    auto cells = settings.Get("cells", std::array<int, 3>{4, 1, 4});
+    return WriteSetGrid(CutIntoCells(ReadGltfActor(path)->m_xActor, cells), cells);
 }
 
 static std::u16string WideText(std::string_view text) {
@@ -93,6 +100,7 @@ struct SourceKind {
 };
 static constexpr SourceKind s_axKinds[] = {
     {".splash.png", qkResourceKind::Splash, ReadPicture},
+    {".set.glb", qkResourceKind::Set, ReadSet},
     {".glb", qkResourceKind::Actor, ReadActor},
     {".png", qkResourceKind::Texture, ReadPicture},
     {".font.yaml", qkResourceKind::Font, ReadFont},
