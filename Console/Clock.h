@@ -1,6 +1,7 @@
 // Time. In a window it is real; in a headless run it stands still while code runs and moves only in Wait().
 #pragma once
 
+#include <compare>
 #include <cstdint>
 
 namespace Console {
@@ -13,7 +14,7 @@ Ticks Now();
 struct DateTime {
     int m_iYear, m_iMonth, m_iDay, m_iHour, m_iMinute, m_iSecond;  // month and day from 1
 
-    bool operator==(const DateTime&) const = default;
+    auto operator<=>(const DateTime&) const = default;
 };
 DateTime GetDateTime();
 

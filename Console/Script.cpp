@@ -137,7 +137,8 @@ std::filesystem::path PicturePath(const std::string& name) {
 }
 
 void SavePicture(const std::string& name) {
-    const Picture& picture = GetShownPicture();
+    Picture picture = GetShownPicture();
+    for (Colour& pixel : picture.m_axPixels) pixel.a = 255;  // nobody sees the frame's own alpha
     Check(WritePng(PicturePath(name), picture.m_axPixels, picture.m_iWidth, picture.m_iHeight), "cannot be written");
 }
 
@@ -209,7 +210,11 @@ Command ChangeCard(Words& words) {
         {"in", [](CardImage&) {}},
         {"blank", [](CardImage& card) { card = {.m_bFormatted = false}; }},
         {"foreign", [](CardImage& card) { card = {.m_iSectorSize = 2 * CardSectorSize}; }},
-        {"full", [](CardImage& card) { card.m_axFiles[CardFileCount - 1].m_axData.resize(card.GetFreeBytes()); }},
+        {"full",
+         [](CardImage& card) {
+             auto& data = card.m_axFiles[CardFileCount - 1].m_axData;
+             data.resize(data.size() + card.GetFreeBytes());
+         }},
         {"damaged", [](CardImage& card) { ++card.m_axFiles.at(0).m_axData.at(0); }},
     };
     Check(slot == "a" || slot == "b", "slot a or b?");

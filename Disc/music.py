@@ -103,6 +103,17 @@ def make_city_song():
     write("music/track01.stream.wav", song.sides, 0.7, compress=True)
 
 
+# When, where between left and right, and what each of them sings.
+BIRDS = [
+    (1.2, -0.7, "E7 G7 E7 E7"),
+    (4.1, 0.5, "B6 B6 D7"),
+    (7.3, -0.2, "G7 E7 G7 A7 G7"),
+    (11.0, 0.8, "B6 D7 B6"),
+    (13.6, -0.6, "E7 G7 E7"),
+    (17.2, 0.3, "A7 G7 E7 G7"),
+]
+
+
 def make_park():
     """Wind in the leaves, and birds that answer each other."""
     park = Song(beats=20, beats_per_minute=60)
@@ -122,8 +133,7 @@ def make_park():
         return tone(seconds, lambda t: math.sin(math.pi * t / seconds) ** 2 * math.sin(
             2 * math.pi * hertz * t + hertz / 60 * math.sin(2 * math.pi * t * 17)))  # fmt: skip
 
-    for start, pan, song in ((1.2, -0.7, "E7 G7 E7 E7"), (4.1, 0.5, "B6 B6 D7"), (7.3, -0.2, "G7 E7 G7 A7 G7"),
-                             (11.0, 0.8, "B6 D7 B6"), (13.6, -0.6, "E7 G7 E7"), (17.2, 0.3, "A7 G7 E7 G7")):  # fmt: skip
+    for start, pan, song in BIRDS:
         for i, note in enumerate(song.split()):
             park.play(bird, note, start + 0.16 * i, 0.12, 0.05 * (1 - 0.1 * i), pan, room=0.6)
     park.add_room()

@@ -112,7 +112,7 @@ def write(name, channels, loudest, compress=False):
         file.setparams((len(channels), 2, RATE, 0, "NONE", ""))
         file.writeframes(array("h", [round(value * scale) for frame in zip(*channels) for value in frame]).tobytes())
     if compress:
-        subprocess.run(["sox", "-t", "wav", str(plain), "-e", "ms-adpcm", str(path)], check=True)
+        subprocess.run(["sox", "-D", "-t", "wav", str(plain), "-e", "ms-adpcm", str(path)], check=True)
         plain.unlink()
 
 

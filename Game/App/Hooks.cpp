@@ -1,6 +1,7 @@
 #include "Game/App/Hooks.h"
 
 #include "Console/Video.h"
+#include "Game/App/CardMode.h"
 #include "Game/App/TitleMode.h"
 
 void GameHookPreInit(CVStartValues&) {}
@@ -11,10 +12,11 @@ void GameAppSetup() {
     // As the console is set, unless somebody wants it otherwise.
     if (!options.Find("palmode")) options.SetInt("palmode", Console::GetVideoStandard() == Console::VideoStandard::PAL);
     CVClassRegistry::Get().Register<CTitleMode>("CTitleMode");
+    CVClassRegistry::Get().Register<CCardMode>("CCardMode");
 }
 
 void GameAppStart() {
-    CVModeManager::Get().PushMode("CTitleMode");
+    CVModeManager::Get().PushMode(CVOptions::Get().Find("card") ? "CCardMode" : "CTitleMode");
 }
 
 void GameHookPostLoop() {}

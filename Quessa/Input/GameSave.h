@@ -4,62 +4,23 @@
 #include <array>
 #include <cstdint>
 #include <functional>
+#include <set>
 #include <span>
 #include <string>
 #include <string_view>
-#include <vector>
 
 #include "Console/Clock.h"
+#include "Quessa/Display/Text.h"
 
-struct qdFont;
-struct qdTexture;
-struct qdTextBox;
 struct qkStringTable;
 
-enum qGameSaveState {
-    QGAMESAVE_NOSTATE,
-    QGAMESAVE_CHECKINGMEDIA,
-    QGAMESAVE_NOMEDIA,
-    QGAMESAVE_INVALIDMEDIA,
-    QGAMESAVE_SELECTYN,
-    QGAMESAVE_READINGFILESYSTEM,
-    QGAMESAVE_UNFORMATED,
-    QGAMESAVE_BROKENFORMATMEDIAYN,
-    QGAMESAVE_FORMATMEDIAYN,
-    QGAMESAVE_FORMATCONFIRMYN,
-    QGAMESAVE_FORMATINPROGRESS,
-    QGAMESAVE_FORMATFAILED,
-    QGAMESAVE_FORMATSUCCESSFUL,
-    QGAMESAVE_MEDIAFULL,
-    QGAMESAVE_MEDIAFULL_MANAGEYN,
-    QGAMESAVE_MANAGECONFIRMYN,
-    QGAMESAVE_SAVEYN,
-    QGAMESAVE_SAVEINPROGRESS,
-    QGAMESAVE_SAVEOK,
-    QGAMESAVE_SAVEFAILED,
-    QGAMESAVE_SAVECANCELED,
-    QGAMESAVE_LOADYN,
-    QGAMESAVE_LOADNOTFOUND,
-    QGAMESAVE_LOADINPROGRESS,
-    QGAMESAVE_LOADOK,
-    QGAMESAVE_LOADFAILED,
-    QGAMESAVE_LOADFAILEDCRC,
-    QGAMESAVE_LOADCANCELED,
-    QGAMESAVE_DAMAGEDSAVE,
-    QGAMESAVE_DAMAGEDCARDRETRYYN,
-    QGAMESAVE_DELETEYN,
-    QGAMESAVE_DELETENOTFOUND,
-    QGAMESAVE_DELETEINPROGRESS,
-    QGAMESAVE_DELETEOK,
-    QGAMESAVE_DELETEFAILED,
-    QGAMESAVE_DELETECANCELED,
-    QGAMESAVE_NOSPACEFORNEWSAVES,
-    QGAMESAVE_MAXSAVESPRESENT,
-    QGAMESAVE_FORMATABORTED
+enum class qGameSaveOperation {
+    Load,
+    Save,
+    BootCheck,   // would a save fit?
+    FindOthers,  // saves of other games
+    Delete
 };
-std::string qGameSaveStateName(int state);
-
-enum class qGameSaveOperation { Load, Save, BootCheck, FindOthers, Delete };
 
 // What the game hears as the dialogue goes on.
 enum class qGameSaveClass { Idle, Success, Failure, Busy, Accepted, BackedOut, ChoosingSlot };
@@ -70,57 +31,63 @@ struct qGameSaveSlot {
     std::u16string m_sDescription;
     Console::DateTime m_xModified{};
 };
-
+using qGameSaveSlots = std::array<qGameSaveSlot, 3>;
 enum class qGameSaveSlotList { Show, Refresh, Close };
 
-// Message slots: 0 the text, 1 to 3 the labels of accept, back and retry, 4 and 5 yes and no.
-constexpr int qGameSaveMessageSlots = 6, qGameSaveTextCount = 46;
+// The main text, and what the buttons do now.
+enum class qGameSaveMessageSlot { Text, Accept, Back, Retry };
+constexpr int qGameSaveMessageSlots = 4;
 
 struct qGameSaveMessage {
-    int m_iSlot;
+    qGameSaveMessageSlot m_eSlot;
+    uint32_t m_iKeyHash;
     std::u16string_view m_sText;
-    const qdTextBox* m_pxBox;
-    bool m_bHighlighted;
-    int m_iFrames;  // since the state was entered
+    int m_iFrames;  // since the dialogue came to this state
 };
 
 struct qGameSaveParams {
-    std::string m_sFileName;
-    std::array<std::u16string, 3> m_asSlotNames;  // at most 30 characters each
-    std::u16string m_sDescription;                // at most 31 characters
-    std::vector<uint8_t>* m_pxData = nullptr;     // saved as it is; loaded up to its size
-    const qkStringTable* m_pxTexts = nullptr;
-    const std::array<uint32_t, qGameSaveTextCount>* m_pxTextKeys = nullptr;  // null: "SAVEMSG_00" to "SAVEMSG_45"
-    const qdFont* m_pxFont = nullptr;
-    std::array<const qdTextBox*, qGameSaveMessageSlots> m_apxBoxes{};
+    std::string m_sFileName;  // with three slots, "A", "B" and "C" follow it
+    std::span<uint8_t> m_aiData;
 
-    // Without them the dialogue draws itself.
-    std::function<void(qGameSaveSlotList, std::span<const qGameSaveSlot, 3>, int cursor)> m_fnDrawSlots;
+    std::string m_sGameCode, m_sMakerCode;  // four and two characters
+    std::string m_sComment;                 // the card screen shows it, and the slot's name below; 30 characters each
+    std::array<std::u16string, 3> m_asSlotNames;
+    std::u16string m_sDescription;          // 31 characters
+    const qdTexture* m_pxBanner = nullptr;  // 96 x 32; may be missing
+    const qdTexture* m_pxIcon = nullptr;    // 32 x 32, up to three frames; both with 8-bit indices
+
+    const qkStringTable* m_pxTexts = nullptr;  // "SAVEMSG_00" to "SAVEMSG_45"
     std::function<void(const qGameSaveMessage&)> m_fnDrawMessage;
+    std::function<void(qGameSaveSlotList, const qGameSaveSlots&, size_t cursor)> m_fnDrawSlots;
     std::function<void(qGameSaveClass)> m_fnClass;
 
-    std::vector<std::string> m_asOtherGames;  // four-character codes to look for
-    std::vector<bool>* m_pxOthersFound = nullptr;
+    // Without functions of the game's own the dialogue draws itself, in pixels from the screen's centre.
+    const qdFont* m_pxFont = nullptr;
+    std::array<qdTextBox, qGameSaveMessageSlots> m_axBoxes{{
+        {-200, 120, 400, 160, qdAlignX::Centre, qdAlignY::Centre},
+        {-200, -70, 400, 30, qdAlignX::Centre},
+        {-200, -100, 400, 30, qdAlignX::Centre},
+        {-200, -130, 400, 30, qdAlignX::Centre},
+    }};
 
-    qdTexture* m_pxBanner = nullptr;  // 96 x 32, 8-bit index; may be null
-    qdTexture* m_pxIcon = nullptr;    // 32 x 32, 8-bit index, one to three frames
-    std::string m_sComment;           // at most 30 characters
-    std::string m_sGameCode, m_sMakerCode;
+    std::set<std::string>* m_pxOtherGames = nullptr;  // codes to look for; those that were found stay
 };
 
 enum qGameSaveFlag : uint32_t {
     qGameSaveThreeSlots = 1,
     qGameSaveCursorWraps = 2,
-    qGameSaveUnattended = 4,
+    qGameSaveUnattended = 4,  // what needs an answer ends the dialogue; a save goes to the first slot
     qGameSaveNoManagement = 8
 };
 
-struct qGameSaveInput {
-    bool m_bAccept, m_bBack, m_bRetry, m_bRight, m_bLeft;
-};
-
-enum class qGameSaveResult { Running, Succeeded, Ended };
-
 void qGameSaveStart(qGameSaveOperation operation, const qGameSaveParams& params, uint32_t flags);
+
+// The buttons that were pressed in this frame.
+struct qGameSaveInput {
+    bool m_bAccept = false, m_bBack = false, m_bRetry = false, m_bRight = false, m_bLeft = false;
+};
+enum class qGameSaveResult { Running, Succeeded, Ended };
 qGameSaveResult qGameSaveUpdate(const qGameSaveInput& input);
+
+// The card must not be disturbed now.
 bool qGameSaveIsWriting();

@@ -58,10 +58,10 @@ void qiResetChannel(qiChannel& channel) {
 
 static int ReadBinding(qiChannelType type, const qiChannel::Binding& binding) {
     const auto& [positive, negative] = binding;
-    if (type == qiChannelType::Digital) return qiReadInputCode(positive, qiReading::Digital);
-    int value = type == qiChannelType::Magnitude ? qiReadInputCode(positive, qiReading::Magnitude)
-                                                 : qiReadInputCode(positive, qiReading::Signed);
-    if (type != qiChannelType::Magnitude && negative.Key()) value -= qiReadInputCode(negative, qiReading::Signed);
+    if (type == qiChannelType::Digital) return qiReadInputCode(positive, qiReading::Digital) ? qiFullScale : 0;
+    bool isAxis = type != qiChannelType::Magnitude;
+    int value = qiReadInputCode(positive, isAxis ? qiReading::Signed : qiReading::Magnitude);
+    if (isAxis && negative.Key()) value -= qiReadInputCode(negative, qiReading::Signed);
     return positive.IsNegative() ? -value : value;
 }
 
@@ -71,6 +71,10 @@ static int ReadValue(const qiChannel& channel) {
         if (value) return int(int64_t(value) * channel.m_iRange / qiFullScale);
     }
     return 0;
+}
+
+static bool RepeatsItself(const qiChannel& channel) {
+    return channel.m_iFlags & qiAutoRepeat && !(channel.m_iFlags & qiOneShot);
 }
 
 // What a channel that is held tells in this frame.
@@ -85,7 +89,7 @@ static qiChannelEvent TellEvent(qiChannel& channel) {
         case Phase::Repeating: {
             bool isFirst = channel.m_ePhase == Phase::Pressed;
             bool isDue = passed >= (isFirst ? channel.m_iRepeatDelay : channel.m_iRepeatInterval);
-            if (!(channel.m_iFlags & qiAutoRepeat) || !isDue) return qiChannelEvent::None;
+            if (!RepeatsItself(channel) || !isDue) return qiChannelEvent::None;
             channel.m_ePhase = Phase::Repeating;
             channel.m_iPhaseStart = now;
             return qiChannelEvent::Repeat;
@@ -103,16 +107,16 @@ static void UpdateChannel(qiChannel& channel, float seconds) {
     channel.m_eEvent = TellEvent(channel);
 
     bool comesInBeats =
-        channel.m_iFlags & qiOneShot || (channel.m_iFlags & qiAutoRepeat && channel.m_eType != qiChannelType::HeldAxis);
-    bool isSilent = channel.m_ePhase == Phase::Silent && channel.m_iFlags & qiAutoRepeat;
+        channel.m_iFlags & qiOneShot || (RepeatsItself(channel) && channel.m_eType != qiChannelType::HeldAxis);
+    bool isSilent = channel.m_ePhase == Phase::Silent && RepeatsItself(channel);
     if ((comesInBeats && channel.m_eEvent == qiChannelEvent::None) || isSilent) channel.m_iValue = 0;
 }
 
 bool qiUpdateMaps(float seconds) {
-    bool changed = qiReadPads();
+    qiReadPads();
     for (qiMap* map : s_apxMaps) {
         if (!map->m_bEnabled || (s_pxExclusive && s_pxExclusive != map)) continue;
         for (qiChannel& channel : map->m_axChannels) UpdateChannel(channel, seconds);
     }
-    return changed;
+    return qiTakePadChange();
 }

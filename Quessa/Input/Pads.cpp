@@ -4,11 +4,16 @@
 #include <array>
 #include <cstdlib>
 #include <string>
+#include <utility>
 
 #include "Console/Pads.h"
+#include "Quessa/Input/Card.h"
+#include "Quessa/Input/Rumble.h"
 #include "Quessa/Kernel/Events.h"
 #include "Quessa/Kernel/Log.h"
 #include "Quessa/Kernel/Timer.h"
+
+using enum Console::PadButton;
 
 namespace {
 
@@ -17,13 +22,17 @@ struct Pad : Console::PadStatus {
     qkTicks m_iResetStart = 0;
 };
 std::array<Pad, Console::PadCount> s_axPads;
+bool s_bPadsChanged = false;
 
 }  // namespace
 
 bool qiInit() {
     s_axPads = {};
+    s_bPadsChanged = false;
     for (const char* event : {"_Reset", "_PadChange", "_MemCardChange"}) qkCreateEvent(event);
     qiReadPads();
+    qiInitRumble();
+    qkCardInit();
     return true;
 }
 
@@ -32,7 +41,7 @@ void qiShutdown() {
 }
 
 static void TimeResetCombination(Pad& pad) {
-    constexpr uint16_t Buttons = Console::PadB | Console::PadX | Console::PadStart;
+    constexpr uint16_t Buttons = PadB | PadX | PadStart;
     if ((pad.m_iButtons & Buttons) != Buttons) {
         pad.m_eReset = Pad::Combination::Released;
     } else if (pad.m_eReset == Pad::Combination::Released) {
@@ -41,31 +50,32 @@ static void TimeResetCombination(Pad& pad) {
     }
 }
 
-bool qiReadPads() {
-    bool anyChanged = false;
+void qiReadPads() {
     std::array<Console::PadStatus, Console::PadCount> now = Console::ReadPads();
-    for (int port = 0; port < Console::PadCount; ++port) {
-        Pad& pad = s_axPads[size_t(port)];
-        bool changed = pad.m_bConnected != now[size_t(port)].m_bConnected;
-        static_cast<Console::PadStatus&>(pad) = now[size_t(port)];
+    for (size_t port = 0; port < now.size(); ++port) {
+        Pad& pad = s_axPads[port];
+        bool changed = pad.m_bConnected != now[port].m_bConnected;
+        static_cast<Console::PadStatus&>(pad) = now[port];
         TimeResetCombination(pad);
-        anyChanged |= changed;
         if (!changed) continue;
+        s_bPadsChanged = true;
         std::string text = std::to_string(port) + (pad.m_bConnected ? " 1" : " 0");
         qkGenerateEvent("_PadChange", text);
         qkPrintf("%s\n", text.c_str());
     }
-    return anyChanged;
+}
+
+bool qiTakePadChange() {
+    return std::exchange(s_bPadsChanged, false);
 }
 
 bool qiTakeResetCombination() {
-    for (Pad& pad : s_axPads) {
-        bool isDue = pad.m_eReset == Pad::Combination::Held && qkGetTicks() - pad.m_iResetStart > qkTicksPerSecond / 2;
-        if (!isDue) continue;
-        pad.m_eReset = Pad::Combination::Taken;
-        return true;
-    }
-    return false;
+    bool isDue = std::ranges::any_of(s_axPads, [](const Pad& pad) {
+        return pad.m_eReset == Pad::Combination::Held && qkGetTicks() - pad.m_iResetStart > qkTicksPerSecond / 2;
+    });
+    if (!isDue) return false;
+    for (Pad& pad : s_axPads) pad.m_eReset = Pad::Combination::Taken;
+    return true;
 }
 
 qiPadStatus qiGetPadStatus(int port) {
@@ -75,18 +85,13 @@ qiPadStatus qiGetPadStatus(int port) {
 
 // ---- Keys
 
-static int GetValue(const Pad& pad, uint32_t key) {
+// The buttons behind the keys, in the keys' order; none behind sticks and triggers.
+static constexpr uint16_t s_aiButtons[] = {PadLeft, PadRight, PadUp, PadDown, 0,    0,    0,    0,    PadA, PadB,
+                                           PadA,    PadB,     0,     0,       PadL, PadR, PadX, PadY, PadZ, PadStart};
+
+static int GetAnalogueValue(const Pad& pad, uint32_t key) {
     constexpr int Stick = 72, CStick = 59, Trigger = 150;  // how far they reach
-    auto button = [&](uint16_t mask) { return pad.m_iButtons & mask ? qiFullScale : 0; };
     switch (key) {
-        case qiDPadLeft:
-            return button(Console::PadLeft);
-        case qiDPadRight:
-            return button(Console::PadRight);
-        case qiDPadUp:
-            return button(Console::PadUp);
-        case qiDPadDown:
-            return button(Console::PadDown);
         case qiStickX:
             return pad.m_iStickX * qiFullScale / Stick;
         case qiStickY:
@@ -96,29 +101,13 @@ static int GetValue(const Pad& pad, uint32_t key) {
         case qiCStickY:
             return -pad.m_iCStickY * qiFullScale / CStick;
         case qiAnalogueA:
-            return std::max(button(Console::PadA), pad.m_iAnalogueA * qiFullScale / Trigger);
+            return pad.m_iAnalogueA * qiFullScale / Trigger;
         case qiAnalogueB:
-            return std::max(button(Console::PadB), pad.m_iAnalogueB * qiFullScale / Trigger);
-        case qiButtonA:
-            return button(Console::PadA);
-        case qiButtonB:
-            return button(Console::PadB);
+            return pad.m_iAnalogueB * qiFullScale / Trigger;
         case qiAnalogueL:
             return pad.m_iLeftTrigger * qiFullScale / Trigger;
         case qiAnalogueR:
             return pad.m_iRightTrigger * qiFullScale / Trigger;
-        case qiButtonL:
-            return button(Console::PadL);
-        case qiButtonR:
-            return button(Console::PadR);
-        case qiButtonX:
-            return button(Console::PadX);
-        case qiButtonY:
-            return button(Console::PadY);
-        case qiButtonZ:
-            return button(Console::PadZ);
-        case qiStart:
-            return button(Console::PadStart);
         default:
             return 0;
     }
@@ -126,16 +115,23 @@ static int GetValue(const Pad& pad, uint32_t key) {
 
 // The stick's last part counts as its end.
 static int Rescale(uint32_t key, int value) {
-    if (key != qiStickX && key != qiStickY && key != qiCStickX && key != qiCStickY) return value;
-    int reach = key == qiStickX || key == qiStickY ? 25738 : 24342;
-    return int(int64_t(std::clamp(value, -reach, reach)) * qiFullScale / reach);
+    if (key == qiStickX || key == qiStickY) return int(float(std::clamp(value, -25738, 25738)) * 1.2727922f);
+    if (key == qiCStickX || key == qiCStickY) return int(float(std::clamp(value, -24342, 24342)) * 1.345784f);
+    return value;
 }
 
 static int Read(const Pad& pad, qiInputCode code, qiReading reading) {
     constexpr int Threshold = 8190;
-    int value = GetValue(pad, code.Key());
-    if (code.IsRescaled()) value = Rescale(code.Key(), value);
-    if (reading == qiReading::Digital) value = (code.IsNegative() ? -value : value) > Threshold ? qiFullScale : 0;
+    uint32_t key = code.Key();
+    if (key < qiDPadLeft || key > qiStart) return 0;
+    uint16_t button = s_aiButtons[key - qiDPadLeft];
+    int value = pad.m_iButtons & button ? qiFullScale : GetAnalogueValue(pad, key);
+    if (code.IsRescaled()) value = Rescale(key, value);
+    if (reading == qiReading::Digital) {
+        // Only what moves both ways has a direction.
+        bool pressed = button ? pad.m_iButtons & button : (code.IsNegative() ? -value : value) > Threshold;
+        value = pressed ? qiFullScale : 0;
+    }
     if (reading == qiReading::Magnitude) value = std::abs(value);
     return code.Percent() ? value * int(code.Percent()) / 100 : value;
 }

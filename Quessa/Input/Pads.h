@@ -59,9 +59,12 @@ qiPadStatus qiGetPadStatus(int port);
 bool qiInit();
 void qiShutdown();
 
-// Takes in what is pressed now. True when a controller came or went, after "_PadChange" was raised with "PORT 1" or
-// "PORT 0" for it.
-bool qiReadPads();
+// Takes in what is pressed now. Raises "_PadChange" with "PORT 1" for a controller that came and "PORT 0" for one that
+// went.
+void qiReadPads();
+
+// True once after controllers came or went.
+bool qiTakePadChange();
 
 // True once after B, X and START were held together for half a second.
 bool qiTakeResetCombination();

@@ -1,24 +1,26 @@
-// The motors of the controllers.
+// The motors of the controllers: effects that swell and fade, played by pulses, since a motor only runs or stands.
 #pragma once
 
 #include "Quessa/Kernel/Timer.h"
 
+// The numbers stand in the game's tables.
 enum class qiWaveform { Constant, Sine, Square, Triangle, Random };
 
 struct qiRumbleEffect {
-    int m_iStrength;                // 1 to 65535
+    int m_iStrength;                // 32767 is full; what plays together adds up
     int m_iDuration, m_iDelay = 0;  // milliseconds
     int m_iAttackPercent = -1;      // -1: attack and decay share what the sustain leaves
     int m_iSustainPercent = 100;
     qiWaveform m_eWaveform = qiWaveform::Constant;
 };
 
-// False while the port plays eight effects already.
+// False for no strength, no such port, or a port that plays eight effects already.
 bool qiAddRumbleEffect(int port, const qiRumbleEffect& effect);
-void qiStopRumble(int port);  // -1: all
-void qiResetPad(int port);    // -1: all
 
-// Silent as long as one of these lives.
+// Stops a port and forgets its effects. -1: all.
+void qiResetPad(int port);
+
+// All ports are still as long as one of these lives; their effects go on afterwards.
 class qiRumblePause {
 public:
     qiRumblePause();
@@ -27,4 +29,5 @@ public:
     qiRumblePause& operator=(const qiRumblePause&) = delete;
 };
 
+void qiInitRumble();
 void qiUpdateRumble(qkTicks frameTime);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Console/Console.h"
+#include "Quessa/Input/Pads.h"
 #include "Quessa/Kernel/Reset.h"
 
 static qkSearchMode s_eMode = qkSearchMode::RootFirst;
@@ -42,6 +43,7 @@ std::vector<uint8_t> qkReadFile(Console::DiscFile& file, uint32_t offset, uint32
     if (!file.Read(data, offset, [&](int bytes) { result = bytes; })) return {};
     while (!result) {
         Console::Wait();
+        qiReadPads();
         qkCheckDiskError();
         qkCheckReset();
     }

@@ -4,6 +4,7 @@
 #include "Quessa/Actor/Actor.h"
 #include "Quessa/Display/Display.h"
 #include "Quessa/Input/Pads.h"
+#include "Quessa/Input/Rumble.h"
 #include "Quessa/Kernel/Events.h"
 #include "Quessa/Kernel/Heap.h"
 #include "Quessa/Kernel/Loader.h"
@@ -80,7 +81,10 @@ void qUpdate(uint32_t flags) {
         qkServiceFiles();
         qkCheckDiskError();
     }
-    if (flags & qkUpdateInput) qkCheckReset();
+    if (flags & qkUpdateInput) {
+        qiUpdateRumble(qdLastFrameTime());
+        qkCheckReset();
+    }
     if (flags & qkUpdateSound) qsUpdate();
     if (arenas) qkHeapSetBumpArena(true);
 }

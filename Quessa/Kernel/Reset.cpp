@@ -1,18 +1,22 @@
 #include "Quessa/Kernel/Reset.h"
 
+#include <utility>
+
 #include "Console/Console.h"
 #include "Console/Disc.h"
 #include "Console/Graphics.h"
 #include "Console/Machine.h"
-#include "Console/Pads.h"
 #include "Console/Video.h"
+#include "Quessa/Input/GameSave.h"
 #include "Quessa/Input/InputMap.h"
+#include "Quessa/Input/Rumble.h"
 #include "Quessa/Kernel/Events.h"
 #include "Quessa/Kernel/Log.h"
 #include "Quessa/Sound/Sample.h"
 #include "Quessa/Sound/Stream.h"
 
 static qkResetRequest s_ePending = qkResetRequest::None;
+static bool s_bAskedByPad = false;
 
 static qkDiskStatus GetDiskStatus() {
     switch (Console::GetDriveStatus()) {
@@ -62,18 +66,22 @@ void qkPrepareReset() {
 
 bool qkCheckReset(qkResetRequest request) {
     if (GetDiskStatus() == qkDiskStatus::FatalError) return false;
-    if (s_ePending != qkResetRequest::None) request = s_ePending;
-    bool isAskedByPad = qiTakeResetCombination();
-    if (isAskedByPad) request = qkResetRequest::Restart;
+    if (s_ePending == qkResetRequest::None) s_ePending = request;
+    if (qiTakeResetCombination()) {
+        s_ePending = qkResetRequest::Restart;
+        s_bAskedByPad = true;
+    }
     // It counts when it is let go.
     if (Console::IsResetButtonPressed()) {
-        s_ePending = request == qkResetRequest::None ? qkResetRequest::Restart : request;
+        if (s_ePending == qkResetRequest::None) s_ePending = qkResetRequest::Restart;
+        s_bAskedByPad = false;
         return false;
     }
-    if (request == qkResetRequest::None) return false;
+    if (s_ePending == qkResetRequest::None || qGameSaveIsWriting()) return false;
 
-    for (int port = 0; port < Console::PadCount; ++port) Console::SetPadMotor(port, false);
-    s_ePending = qkResetRequest::None;
+    request = std::exchange(s_ePending, qkResetRequest::None);
+    bool isAskedByPad = std::exchange(s_bAskedByPad, false);
+    qiResetPad(-1);
     qkPrepareReset();
     if (!Console::IsSameDisc()) {
         qkPrintf("Disk changed: Forcing hardware reset\n");

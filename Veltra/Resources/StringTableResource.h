@@ -11,6 +11,9 @@ class CVStringTableResource : public CVResource {
 public:
     CVStringTableResource(uint32_t package, uint32_t name) : CVResource(CVResourceType::StringTable, package, name) {}
 
+    // Null while it is not loaded.
+    const qkStringTable* GetTable() const { return m_pxTable; }
+
     // The text of a key, or the one that stands so many places after it. Null when there is none.
     const std::u16string* FindString(uint32_t keyHash, size_t following = 0) const;
 

@@ -79,8 +79,8 @@ bool CVSoundManager::UnloadStreamPackage(std::string_view name) {
 // ---- Tracks
 
 CVMusicTrack* CVSoundManager::FindTrack(uint32_t hash) {
-    auto track = std::ranges::find(m_apxTracks, hash, [](const auto& t) { return t->m_iHash; });
-    return track == m_apxTracks.end() ? nullptr : track->get();
+    auto track = std::ranges::find(m_axTracks, hash, &CVMusicTrack::m_iHash);
+    return track == m_axTracks.end() ? nullptr : &*track;
 }
 
 void CVSoundManager::PlayMusic(std::string_view name, float fade) {
@@ -88,7 +88,7 @@ void CVSoundManager::PlayMusic(std::string_view name, float fade) {
     if (CVMusicTrack* track = FindTrack(hash)) {
         PushLayer(*track, fade);
     } else {
-        m_apxTracks.push_back(std::make_unique<CVMusicTrack>(CVMusicTrack{hash}));
+        m_axTracks.push_back({hash});
     }
 }
 
@@ -109,11 +109,11 @@ bool CVSoundManager::StopMusic(uint32_t trackHash, float fade) {
 }
 
 void CVSoundManager::RestartAllMusic(float fade) {
-    for (const auto& track : m_apxTracks) PushLayer(*track, fade);
+    for (CVMusicTrack& track : m_axTracks) PushLayer(track, fade);
 }
 
 void CVSoundManager::StopAllMusic(float fade) {
-    for (const auto& track : m_apxTracks) StopMusic(track->m_iHash, fade);
+    for (const CVMusicTrack& track : m_axTracks) StopMusic(track.m_iHash, fade);
 }
 
 void CVSoundManager::FadeOutTrack(uint32_t trackHash, float fade) {
@@ -240,20 +240,20 @@ void CVSoundManager::OnMessage(const Ref<CVPlayingStream>& given, qsStreamEvent 
 // ---- The step of each frame
 
 void CVSoundManager::Update() {
-    for (const auto& track : m_apxTracks) {
-        if (track->m_bPaused) continue;
-        for (const Ref<CVPlayingStream>& stream : {track->m_pxCurrent, track->m_pxNext}) {
+    for (const CVMusicTrack& track : m_axTracks) {
+        if (track.m_bPaused) continue;
+        for (const Ref<CVPlayingStream>& stream : {track.m_pxCurrent, track.m_pxNext}) {
             if (stream) UpdateStream(stream);
         }
     }
-    for (const auto& track : m_apxTracks) {
+    for (CVMusicTrack& track : m_axTracks) {
         // The platform plays two at a time, and while a package is being read the disc has time for one.
         auto open = std::ranges::count_if(m_apxStreams, [](const auto& stream) { return stream->IsOpen(); });
         if (open >= (CVPackageManager::Get().IsLoading() ? 1 : 2)) break;
-        if (!track->m_bPaused && !track->m_pxNext) StartQueued(*track);
+        if (!track.m_bPaused && !track.m_pxNext) StartQueued(track);
     }
     for (const Ref<CVStreamEmitter>& emitter : m_apxEmitters) UpdateEmitter(*emitter);
-    std::erase_if(m_apxTracks, [](const auto& track) { return track->m_iLayer == 0 && !track->m_pxCurrent; });
+    m_axTracks.remove_if([](const CVMusicTrack& track) { return track.m_iLayer == 0 && !track.m_pxCurrent; });
 }
 
 void CVSoundManager::UpdateStream(const Ref<CVPlayingStream>& stream) {
@@ -269,11 +269,13 @@ void CVSoundManager::UpdateStream(const Ref<CVPlayingStream>& stream) {
     if (!s.IsHeard()) return;
 
     if (qsGetStreamState(*record) == qsStreamState::Playing) s.m_fTime += g_fFrameTime;
-    if (s.m_eState != State::Playing) {
-        float step = s.m_fFade > 0 ? g_fFrameTime / s.m_fFade : 1;
-        s.m_fLevel = std::clamp(s.m_fLevel + (s.m_eState == State::FadingIn ? step : -step), 0.0f, 1.0f);
-        if (s.m_fLevel == 0) return Stop(stream, s.m_bRequeue, 0);
+    float step = s.m_fFade > 0 ? g_fFrameTime / s.m_fFade : 1;
+    if (s.m_eState == State::FadingIn) {
+        s.m_fLevel = std::min(s.m_fLevel + step, 1.0f);
         if (s.m_fLevel == 1) s.m_eState = State::Playing;
+    } else if (s.m_eState == State::FadingOut) {
+        s.m_fLevel -= step;
+        if (s.m_fLevel <= 0) return Stop(stream, s.m_bRequeue, 0);
     } else if (isCurrent && s.m_fFade > 0 && !s.m_xOptions.m_bLoop && s.GetTimeLeft() <= s.m_fFade + 1) {
         s.m_eState = State::FadingOut;
     }

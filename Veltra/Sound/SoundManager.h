@@ -4,6 +4,7 @@
 
 #include <array>
 #include <functional>
+#include <list>
 #include <memory>
 #include <string_view>
 #include <vector>
@@ -133,7 +134,7 @@ private:
         std::unique_ptr<qkPackage> m_pxPackage;
     };
     std::vector<StreamPackage> m_axPackages;
-    std::vector<std::unique_ptr<CVMusicTrack>> m_apxTracks;
+    std::list<CVMusicTrack> m_axTracks;              // listeners add some while these are walked
     std::vector<Ref<CVPlayingStream>> m_apxStreams;  // all that are not over, in the order of their requests
     std::vector<Ref<CVStreamEmitter>> m_apxEmitters;
 };

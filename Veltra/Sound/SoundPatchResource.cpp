@@ -27,7 +27,7 @@ void CVSoundPatchResource::Play(float fadeInSeconds) {
 }
 
 void CVSoundPatchResource::Stop(float fadeOutSeconds) {
-    if (fadeOutSeconds > 0 && m_bPlaying) {
+    if (fadeOutSeconds > 0 && m_bPlaying && m_fLevel > 0) {
         m_fFadeRate = -m_fLevel / fadeOutSeconds;
         return;
     }
@@ -44,6 +44,7 @@ void CVSoundPatchResource::Wait() {
 }
 
 void CVSoundPatchResource::Start() {
+    Silence();
     int volume = int(float(m_iVolume) * m_fLevel);
     auto position = [transform = m_pxTransform] { return transform->m_xPosition; };
     if (m_pxSample) {

@@ -30,14 +30,13 @@ CVTransform CVCamera::GetView() const {
 
 void CVCamera::BlendFrom(const Ref<CVCamera>& source, CVRampKind kind, float seconds) {
     EndBlend();
-    if (kind == CVRampKind::Ignore || kind == CVRampKind::Immediate || seconds <= 0) {
-        if (kind == CVRampKind::Immediate) {
-            m_pxTransform->m_xPosition = source->m_pxTransform->m_xPosition;
-            m_pxTransform->m_xRotation = source->m_pxTransform->m_xRotation;
-            m_pxTransform->m_xScale = source->m_pxTransform->m_xScale;
-        }
+    if (kind == CVRampKind::Immediate) {
+        m_pxTransform->m_xPosition = source->m_pxTransform->m_xPosition;
+        m_pxTransform->m_xRotation = source->m_pxTransform->m_xRotation;
+        m_pxTransform->m_xScale = source->m_pxTransform->m_xScale;
         return;
     }
+    if (kind == CVRampKind::Ignore || seconds <= 0) return;
     m_pxBlendSource = source;
     m_eBlendKind = kind;
     m_fBlendTime = seconds;

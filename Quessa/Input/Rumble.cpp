@@ -1,0 +1,150 @@
+#include "Quessa/Input/Rumble.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+#include <numbers>
+#include <vector>
+
+#include "Console/Pads.h"
+#include "Quessa/Input/Pads.h"
+#include "Quessa/Kernel/Random.h"
+
+namespace {
+
+constexpr int FullStrength = 32767;
+
+struct Effect : qiRumbleEffect {
+    qkTicks m_iStart, m_iLength;  // on the clock below
+};
+
+struct Port {
+    std::vector<Effect> m_axEffects;
+    int m_iStrength = 0;  // of all effects together
+    bool m_bRunning = false;
+    qkTicks m_iSinceSwitched = 0;
+};
+
+struct Rumble {
+    std::array<Port, Console::PadCount> m_axPorts{};
+    qkTicks m_iClock = 0;  // stands still in a pause
+    qkTicks m_iLastUpdate = 0;
+};
+Rumble s_xRumble;
+int s_iPauses = 0;
+
+}  // namespace
+
+void qiInitRumble() {
+    s_xRumble = {.m_iLastUpdate = qkGetTicks()};
+}
+
+bool qiAddRumbleEffect(int port, const qiRumbleEffect& effect) {
+    constexpr size_t MostEffects = 8;
+    if (port < 0 || port >= Console::PadCount || effect.m_iStrength == 0) return false;
+    std::vector<Effect>& effects = s_xRumble.m_axPorts[size_t(port)].m_axEffects;
+    if (effects.size() == MostEffects) return false;
+    qkTicks start = s_xRumble.m_iClock + qkMillisecondsToTicks(float(effect.m_iDelay));
+    effects.push_back({effect, start, qkMillisecondsToTicks(float(effect.m_iDuration))});
+    return true;
+}
+
+static void SwitchMotor(int port, bool running) {
+    Port& state = s_xRumble.m_axPorts[size_t(port)];
+    state.m_bRunning = running;
+    state.m_iSinceSwitched = 0;
+    Console::SetPadMotor(port, running);
+}
+
+static void StopMotors() {
+    for (int port = 0; port < Console::PadCount; ++port) {
+        s_xRumble.m_axPorts[size_t(port)].m_iStrength = 0;
+        SwitchMotor(port, false);
+    }
+}
+
+void qiResetPad(int port) {
+    if (port < 0) {
+        for (int each = 0; each < Console::PadCount; ++each) qiResetPad(each);
+        return;
+    }
+    s_xRumble.m_axPorts.at(size_t(port)) = {};
+    SwitchMotor(port, false);
+}
+
+qiRumblePause::qiRumblePause() {
+    if (++s_iPauses == 1) StopMotors();
+}
+qiRumblePause::~qiRumblePause() {
+    --s_iPauses;
+}
+
+// ---- Effects
+
+static float GetEnvelope(const Effect& effect, float progress) {
+    float sustain = float(effect.m_iSustainPercent) / 100;
+    float attack = effect.m_iAttackPercent < 0 ? (1 - sustain) / 2 : float(effect.m_iAttackPercent) / 100;
+    float decay = 1 - attack - sustain;
+    if (progress < attack) return progress / attack;
+    return progress > 1 - decay ? (1 - progress) / decay : 1;
+}
+
+static float GetWave(qiWaveform waveform) {
+    constexpr float PerSecond = 5;
+    float phase = float(s_xRumble.m_iClock % qkTicksPerSecond) / float(qkTicksPerSecond) * PerSecond;
+    phase -= std::floor(phase);
+    switch (waveform) {
+        case qiWaveform::Sine:
+            return std::sin(std::numbers::pi_v<float> * phase);
+        case qiWaveform::Square:
+            return phase > 0.5f ? 1 : 0;
+        case qiWaveform::Triangle:
+            return 2 * std::min(phase, 1 - phase);
+        case qiWaveform::Random:
+            return float(qkRandom()) / 32767;
+        default:
+            return 1;
+    }
+}
+
+static int GetStrength(const Effect& effect) {
+    if (s_xRumble.m_iClock < effect.m_iStart) return 0;
+    float progress = float(s_xRumble.m_iClock - effect.m_iStart) / float(effect.m_iLength);
+    return int(float(effect.m_iStrength) * GetEnvelope(effect, progress) * GetWave(effect.m_eWaveform));
+}
+
+static void UpdateEffects() {
+    for (Port& port : s_xRumble.m_axPorts) {
+        std::erase_if(port.m_axEffects,
+                      [](const Effect& effect) { return s_xRumble.m_iClock >= effect.m_iStart + effect.m_iLength; });
+        port.m_iStrength = 0;
+        for (const Effect& effect : port.m_axEffects) port.m_iStrength += GetStrength(effect);
+        port.m_iStrength = std::min(port.m_iStrength, FullStrength);
+    }
+}
+
+// ---- Motors
+
+// The weaker, the longer the rests. A pulse lasts a quarter of the rest that follows it.
+static void DriveMotor(int port, qkTicks frameTime) {
+    constexpr qkTicks LongestRest = qkTicksPerSecond / 12;
+    Port& state = s_xRumble.m_axPorts[size_t(port)];
+    int strength = qiGetPadStatus(port) == qiPadStatus::Connected ? state.m_iStrength : 0;
+    if (strength == 0 || strength == FullStrength) return SwitchMotor(port, strength > 0);
+    state.m_iSinceSwitched += frameTime;
+    qkTicks rest = LongestRest * qkTicks(FullStrength - strength) / FullStrength;
+    if (state.m_iSinceSwitched > (state.m_bRunning ? rest / 4 : rest)) SwitchMotor(port, !state.m_bRunning);
+}
+
+void qiUpdateRumble(qkTicks frameTime) {
+    constexpr qkTicks BetweenUpdates = qkTicksPerSecond / 15;
+    qkTicks passed = qkGetTicks() - s_xRumble.m_iLastUpdate;
+    if (passed >= BetweenUpdates) {
+        s_xRumble.m_iLastUpdate += passed;
+        if (s_iPauses == 0) {
+            s_xRumble.m_iClock += passed;
+            UpdateEffects();
+        }
+    }
+    for (int port = 0; port < Console::PadCount; ++port) DriveMotor(port, frameTime);
+}
