@@ -9,7 +9,15 @@ static uint32_t GetPasses(const qaMesh& mesh) {
     return passes;
 }
 
+static void DrawPatches(const qaActorInstance& instance, const qaMesh& mesh) {
+    for (const qaPatch& patch : mesh.m_axPatches) {
+        qaPosePatch(patch, instance);
+        qdDrawPatchMesh(*patch.m_pxSurface);
+    }
+}
+
 static void DrawMesh(const qaActorInstance& instance, const qaNodeInstance& node, const qaMesh& mesh, uint32_t passes) {
+    if (passes & qaPassSolid) DrawPatches(instance, mesh);
     passes &= GetPasses(mesh);
     if (!passes) return;
     static std::vector<qdVertex> s_axMoved;

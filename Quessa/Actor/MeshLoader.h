@@ -15,6 +15,9 @@ qdTexture* qaFindMaterialTexture(const qkResourceOrigin& origin, uint32_t name);
 
 qaFileVertex qaReadVertex(ByteReader data, bool blended);
 
+// A slot is three times the place in the palette, since the console's matrices take three rows each.
+void qaSlotsToBones(qaVertexBones& bones, std::span<const uint8_t> palette);
+
 // A mesh that stands on one node. The offset of its morph targets may be 0.
 std::unique_ptr<qaMesh> qaReadNodeMesh(const qaMeshFile& file, uint32_t start, uint32_t morphs, qaNodeType type);
 
