@@ -65,11 +65,15 @@ def on_face_picture(point):
     return (0.5 + 0.49 * min(away, 1) * x / length, 0.5 - 0.49 * min(away, 1) * y / length)
 
 
-def paint_face(path, looks):
-    """Drawn in degrees from the tip of the nose."""
-    skin, hair, iris, lips = looks["skin"], looks["hair"], looks["eyes"], looks["lips"]
-    lash, brow = shade(hair, 0.45), shade(hair, 0.75)
-    eye = f'''<g>
+def draw_eye(looks, open_):
+    lash, brow = shade(looks["hair"], 0.45), shade(looks["hair"], 0.75)
+    iris, lid = looks["eyes"], shade(looks["skin"], 0.6)
+    eyebrow = f'''<path d="M-11 -20 C-5 -25.5 5 -25.5 13 -20.5 C5 -22.5 -4 -22.5 -11 -20Z" fill="{brow}" stroke="{brow}"
+                   stroke-width="1.4" stroke-linejoin="round"/>'''
+    if not open_:
+        return f'''{eyebrow}<path d="M-12.5 4 C-8 11 8 12 13.5 3 L16 4.5 C10 16 -9 15 -12.5 4Z" fill="{lash}"/>
+                   <path d="M-10 -4 C-5 -8 6 -8 11 -4" fill="none" stroke="{lid}" stroke-width="1"/>'''
+    return f'''{eyebrow}
       <ellipse cy="1" rx="11.5" ry="12.5" fill="#ffffff"/>
       <ellipse cx="-1" cy="1.5" rx="8" ry="10.3" fill="{shade(iris, 0.55)}"/>
       <ellipse cx="-1" cy="3.5" rx="6.6" ry="7.8" fill="{iris}"/>
@@ -79,14 +83,15 @@ def paint_face(path, looks):
       <circle cx="-4.2" cy="6.3" r="1.5" fill="#ffffff"/>
       <path d="M-12.5 1 C-11 -9 -5 -13.5 1 -13.2 C7 -13 12 -8.5 15.5 -7 C13 -4.5 12 -3.5 11.3 -1 C9 -8 4 -10.2 0 -10
                C-5 -10 -10 -6 -12.5 1Z" fill="{lash}"/>
-      <path d="M-7 12.6 C-2 14.6 4 14 8.5 10.5" fill="none" stroke="{shade(skin, 0.6)}" stroke-width="1.1"/>
-      <path d="M-11 -20 C-5 -25.5 5 -25.5 13 -20.5 C5 -22.5 -4 -22.5 -11 -20Z" fill="{brow}" stroke="{brow}"
-            stroke-width="1.4" stroke-linejoin="round"/></g>'''
+      <path d="M-7 12.6 C-2 14.6 4 14 8.5 10.5" fill="none" stroke="{lid}" stroke-width="1.1"/>'''
+
+
+def draw_face(looks, open_):
+    """In degrees from the tip of the nose."""
+    skin, lips, eye = looks["skin"], looks["lips"], draw_eye(looks, open_)
     freckles = "".join(f'<circle cx="{x}" cy="{y}" r="1.1"/>' for side in (-1, 1)
                        for x, y in ((side * 19, 20), (side * 25, 17), (side * 24, 23), (side * 14, 17), (side * 30, 21)))
-    drawing = f'''<svg xmlns="http://www.w3.org/2000/svg" viewBox="-81.6 -81.6 163.2 163.2">
-      <defs><radialGradient id="blush"><stop offset="0" stop-color="{lips}" stop-opacity="0.38"/>
-        <stop offset="1" stop-color="{lips}" stop-opacity="0"/></radialGradient></defs>
+    return f'''
       <rect x="-82" y="-82" width="164" height="164" fill="{skin}"/>
       <ellipse cx="-31" cy="22" rx="13" ry="9" fill="url(#blush)"/>
       <ellipse cx="31" cy="22" rx="13" ry="9" fill="url(#blush)"/>
@@ -96,9 +101,17 @@ def paint_face(path, looks):
       <path d="M-15 29 C-8 31 -3 30 0 31 C3 30 8 31 15 29 C10 40.5 -10 40.5 -15 29Z" fill="{lips}"/>
       <path d="M-16 28.4 C-7 34.5 7 34.5 16 28.4" fill="none" stroke="{shade(lips, 0.5)}" stroke-width="1.3"
             stroke-linecap="round"/>
-      <ellipse cx="1.5" cy="36" rx="4" ry="0.9" fill="#ffffff" opacity="0.55"/>
-    </svg>'''
-    subprocess.run(["rsvg-convert", "--width=128", "--height=128", "--output", path], input=drawing.encode(), check=True)
+      <ellipse cx="1.5" cy="36" rx="4" ry="0.9" fill="#ffffff" opacity="0.55"/>'''
+
+
+def paint_face(path, looks):
+    """Two pictures side by side: the eyes open and closed."""
+    side = 163.2
+    drawing = f'''<svg xmlns="http://www.w3.org/2000/svg" viewBox="{-side / 2} {-side / 2} {2 * side} {side}">
+      <defs><radialGradient id="blush"><stop offset="0" stop-color="{looks["lips"]}" stop-opacity="0.38"/>
+        <stop offset="1" stop-color="{looks["lips"]}" stop-opacity="0"/></radialGradient></defs>
+      {draw_face(looks, True)}<g transform="translate({side} 0)">{draw_face(looks, False)}</g></svg>'''
+    subprocess.run(["rsvg-convert", "--width=256", "--height=128", "--output", path], input=drawing.encode(), check=True)
 
 
 # ---- Hair
