@@ -95,6 +95,19 @@ class Mesh:
         volume = sum(dot(places[a], cross(places[b], places[c])) for a, b, c in triangles)
         self.triangles += triangles if volume > 0 else [(a, c, b) for a, b, c in triangles]
 
+    def sheet(self, rows, colour):
+        """An open skin over rows of points, seen from the side on which the rows go down and their points to the right."""
+        first, width = len(self.positions), len(rows[0])
+        for point, joints in (place for row in rows for place in row):
+            self.positions.append(point)
+            self.colours.append(colour)
+            self.bones.append(joints)
+            self.coordinates.append((0, 0))
+        self.surfaces += [first] * len(rows) * width
+        for a in range(first, first + (len(rows) - 1) * width):
+            if (a - first) % width < width - 1:
+                self.triangles += [(a, a + width, a + 1), (a + 1, a + width, a + width + 1)]
+
     def rings(self, rings, colour, corners=12, wave=lambda angle, ring: 1):
         """Each ring: centre, two half axes, and its joints or what tells them for a point. The ends are closed."""
         nothing = (0, 0, 0)
