@@ -84,6 +84,7 @@ public:
     // ---- Its settings
 
     CVAtmosphere m_xAtmosphere;
+    ECNodeRef m_xLightMatrix;
     qmVector m_xBoundsMinimum, m_xBoundsMaximum;
 
     bool m_bActive = false;      // takes part in the passes of a frame

@@ -16,6 +16,7 @@
 #include "Veltra/World/NodeRegistry.h"
 #include "Veltra/World/Nodes/Camera.h"
 #include "Veltra/World/Nodes/Light.h"
+#include "Veltra/World/Nodes/LightMatrix.h"
 #include "Veltra/World/Nodes/Portal.h"
 #include "Veltra/World/Nodes/Room.h"
 #include "Veltra/World/WorldLoader.h"
@@ -237,13 +238,25 @@ void CVMode_World::ApplyViewLights() {
     m_bViewLightsShine = true;
 }
 
-qColour CVMode_World::GetAmbientColour(const CVWorldNode* node) const {
-    const CVWorldNodeRoom* room = node ? node->GetRoom() : GetCurrentRoom();
-    const CVSector* sector = node ? node->GetSector() : m_pxCurrentSector;
-    if (room && room->m_xAtmosphere.m_bOwnAmbientColour) return room->m_xAtmosphere.GetAmbientColour();
-    if (sector && (sector->m_xAtmosphere.m_bOwnAmbientColour || !m_pxGlobalSector)) {
-        return sector->m_xAtmosphere.GetAmbientColour();
+// Of a room or a sector, where it has one of its own.
+template <class Part>
+static std::optional<qColour> GetOwnAmbientColour(const Part* part, const qmVector& position) {
+    if (!part) return {};
+    if (const auto* matrix = part->m_xLightMatrix.template As<CVWorldNodeLightMatrix>()) {
+        // Full light is twice as bright there.
+        if (auto c = matrix->GetColourAt(position))
+            return qColour{uint8_t(c->r / 2), uint8_t(c->g / 2), uint8_t(c->b / 2), 127};
     }
+    if (!part->m_xAtmosphere.m_bOwnAmbientColour) return {};
+    return part->m_xAtmosphere.GetAmbientColour();
+}
+
+qColour CVMode_World::GetAmbientColour(const CVWorldNode* node) const {
+    const CVCamera* camera = CVCamera::GetCurrent();
+    qmVector position = camera ? camera->GetView().m_xPosition : qmVector();
+    if (node && node->m_pxWorldTransform) position = node->m_pxWorldTransform->m_xPosition;
+    if (auto colour = GetOwnAmbientColour(node ? node->GetRoom() : GetCurrentRoom(), position)) return *colour;
+    if (auto colour = GetOwnAmbientColour(node ? node->GetSector() : m_pxCurrentSector, position)) return *colour;
     return m_pxGlobalSector ? m_pxGlobalSector->m_xAtmosphere.GetAmbientColour() : qWhite;
 }
 

@@ -13,6 +13,7 @@
 #include "Veltra/World/Nodes/RefPoint.h"
 #include "Veltra/World/Nodes/Spline.h"
 #include "Veltra/World/Nodes/TextHolder.h"
+#include "Veltra/World/Nodes/Triggers.h"
 
 static void ExpectNear(const qmVector& a, const qmVector& b) {
     EXPECT_LT(qmDistance(a, b), 0.03f) << a.x << " " << a.y << " " << a.z;
@@ -230,4 +231,29 @@ TEST_F(Nodes, CamerasMoveByThemselves) {
     EXPECT_NEAR(std::hypot(chaser.x, chaser.z - 1000), 750, 1);
     EXPECT_NEAR(chaser.y, 100, 1);
     EXPECT_GT(qmDot(look("Chaser"), qmVectorNormalise(qmVector{0, 0, 1000} - chaser)), 0.99f);
+}
+
+TEST_F(Nodes, TellWhatIsInThem) {
+    LoadNodes(R"(
+{keyword: trigger_box, name: Box, minimum: [0, 0, 0], maximum: [1, 1, 1], placement: {scale: [2, 2, 2]}},
+{keyword: trigger_sphere, name: Sphere, triggerRadius: 2, placement: {position: [10, 0, 0]}},
+{keyword: trigger_beam, name: Beam, end: [0, 0, 10], triggerRadius: 1, placement: {position: [20, 0, 0]}},
+{keyword: group, name: Both, members: [Box, Sphere, Plane]},
+{keyword: trigger_plane, name: Plane, axis: 1, width: 4, height: 6})");
+    struct {
+        const char* m_sNode;
+        qmVector m_xPoint;
+        bool m_bInside;
+    } cases[] = {
+        {"Box", {1.9f, 1, 1}, true},   {"Box", {2, 1, 1}, false},         {"Sphere", {11.9f, 0, 0}, true},
+        {"Sphere", {12, 0, 0}, false}, {"Beam", {20, 0.5f, 10.5f}, true}, {"Beam", {20, 0.5f, 12}, false},
+        {"Both", {11, 0, 0}, true},    {"Both", {1, 1, 1}, true},         {"Both", {5, 0, 0}, false},
+        {"Plane", {0, 0, 0}, false},
+    };
+    for (const auto& c : cases)
+        EXPECT_EQ(m_pxWorld->FindNode(c.m_sNode)->Contains(c.m_xPoint), c.m_bInside) << c.m_sNode;
+    auto& plane = Get<CVWorldNodeTriggerPlane>("Plane");
+    EXPECT_EQ(plane.SignedDistance({1, 2, 3}), 3);
+    EXPECT_TRUE(plane.IsWithinExtents({2, 3, 9}));
+    EXPECT_FALSE(plane.IsWithinExtents({2, 3.1f, 0}));
 }

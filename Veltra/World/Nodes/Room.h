@@ -36,6 +36,7 @@ public:
     }
 
     CVAtmosphere m_xAtmosphere;
+    ECNodeRef m_xLightMatrix;
     std::vector<ECNodeRef> m_apxPortals;
     ECNodeRef m_pxSimulation;               // takes in the physical things that enter
     std::vector<ECSectorRef> m_apxSectors;  // that are streamed in while it is current
