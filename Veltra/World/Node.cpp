@@ -4,6 +4,7 @@
 #include "Veltra/Core/SplineTransform.h"
 #include "Veltra/World/NodeRegistry.h"
 #include "Veltra/World/Nodes/Room.h"
+#include "Veltra/World/Nodes/Spline.h"
 #include "Veltra/World/WorldMode.h"
 
 CVWorldNode::~CVWorldNode() {
@@ -119,6 +120,13 @@ void CVWorldNode::AcquireResources(const CVActionList& script) const {
     for (const Ref<CVActionListEntry>& entry : script.m_apxEntries) AcquireResources(*entry);
 }
 
+Ref<CVResource> CVWorldNode::RequestResource(const Ref<CVResource>& resource, CVResourceSource source,
+                                             bool share) const {
+    CVMode_World& world = GetWorld();
+    return CVResourceManager::Get().Request(resource, &world, source, world.GetGlobalPackageHash(),
+                                            m_pxSector->GetOwnPackageHash(), share);
+}
+
 void CVWorldNode::Activate() {
     if (m_pxEntityClass) AcquireResources(*m_pxEntityClass);
     AcquireResources(m_xScript);
@@ -136,7 +144,8 @@ void CVWorldNode::Resolve(int pass) {
     if (pass == 0) {
         if (m_pxEntityClass) m_pxEntityClass->LinkNodes(&world);
         if (auto ride = RefCast<CVSplineTransform>(m_pxLocalTransform)) {
-            ride->m_pxSpline = dynamic_cast<CVSpline*>(world.FindNodeByHash(ride->m_iSplineHash));
+            auto* spline = dynamic_cast<CVWorldNodeSpline*>(world.FindNodeByHash(ride->m_iSplineHash));
+            if (spline) ride->m_pxSpline = spline->GetPath();
         }
         m_xScript.LinkNodes(&world);
         m_xTarget.m_pxHandle = world.FindNodeHandle(m_xTarget.m_iName);

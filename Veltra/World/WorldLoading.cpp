@@ -148,6 +148,8 @@ void CVMode_World::CloseWorld() {
     m_xRenderCallbacks = {};
     m_pxCurrentSector = m_pxGlobalSector = nullptr;
     m_xCurrentRoom = {};
+    m_xLastEye = {};
+    m_bRooms = false;
     m_xViewLights.Reset();
     m_apxNodes.clear();
     m_axNodesOfClass.clear();

@@ -131,6 +131,11 @@ sectors:
       - {keyword: camera, children: [{keyword: dynamic_light, kind: 3}]}
       - {keyword: prop, meshes: [{name: tree, distance: 10}], channelCount: 2, startAnimation: sway}
       - {keyword: room, sectors: [World], children: [{keyword: dummy}]}
+      - {keyword: portal, destination: N, fadeNear: 3}
+      - {keyword: spline, points: [[1, 2, 3]], segments: [{}, {curved: 1}]}
+      - {keyword: trigger_plane}
+      - {keyword: skybox, sun: yes, sunTexture: sun}
+      - {keyword: sound_emitter, sound: bell}
   - {name: Second, nodes: []}
 )"));
     Damage(bytes, [](const std::vector<uint8_t>& damaged) {

@@ -1,5 +1,6 @@
 #include "Veltra/World/Nodes/Room.h"
 
+#include "Veltra/World/Nodes/Portal.h"
 #include "Veltra/World/WorldMode.h"
 
 void CVWorldNodeRoom::Load(CVNodeRecord& record) {
@@ -34,4 +35,13 @@ void CVWorldNodeRoom::Resolve(int pass) {
     m_pxSimulation.m_pxHandle = world.FindNodeHandle(m_pxSimulation.m_iName);
     m_xEnterScript.LinkNodes(&world);
     m_xExitScript.LinkNodes(&world);
+}
+
+CVWorldNodeRoom::Crossing CVWorldNodeRoom::FindCrossedPortal(const qmVector& from, const qmVector& to) const {
+    for (const ECNodeRef& member : m_apxPortals) {
+        auto* portal = member.As<CVWorldNodePortal>();
+        if (!portal || !portal->GetSide(*this).m_bPassable || !portal->IsCrossed(from, to, *this)) continue;
+        if (CVWorldNodeRoom* beyond = portal->GetRoomBeyond(*this)) return {portal, beyond};
+    }
+    return {};
 }
