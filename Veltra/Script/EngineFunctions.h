@@ -5,5 +5,6 @@
 
 void CVRegisterConditions(CVScriptTables& tables);
 void CVRegisterCounterActions(CVScriptTables& tables);
+void CVRegisterMovementActions(CVScriptTables& tables);
 void CVRegisterNodeActions(CVScriptTables& tables);
 void CVRegisterOverlayActions(CVScriptTables& tables);
