@@ -4,3 +4,6 @@
 #include "Veltra/Script/ScriptTables.h"
 
 void CVRegisterNodeActions(CVScriptTables& tables);
+void CVRegisterSoundActions(CVScriptTables& tables);
+void CVRegisterViewActions(CVScriptTables& tables);
+void CVRegisterWorldActions(CVScriptTables& tables);

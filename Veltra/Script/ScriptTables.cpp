@@ -4,6 +4,9 @@
 
 CVScriptTables::CVScriptTables() {
     CVRegisterNodeActions(*this);
+    CVRegisterSoundActions(*this);
+    CVRegisterViewActions(*this);
+    CVRegisterWorldActions(*this);
 }
 
 void CVScriptTables::Add(const CVScriptFunctionEntry& function, bool isAction) {
