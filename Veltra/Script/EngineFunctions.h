@@ -3,7 +3,10 @@
 
 #include "Veltra/Script/ScriptTables.h"
 
+void CVRegisterConditions(CVScriptTables& tables);
+void CVRegisterCounterActions(CVScriptTables& tables);
 void CVRegisterNodeActions(CVScriptTables& tables);
+void CVRegisterOverlayActions(CVScriptTables& tables);
 void CVRegisterSoundActions(CVScriptTables& tables);
 void CVRegisterViewActions(CVScriptTables& tables);
 void CVRegisterWorldActions(CVScriptTables& tables);

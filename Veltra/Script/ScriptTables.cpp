@@ -3,7 +3,10 @@
 #include "Veltra/Script/EngineFunctions.h"
 
 CVScriptTables::CVScriptTables() {
+    CVRegisterConditions(*this);
+    CVRegisterCounterActions(*this);
     CVRegisterNodeActions(*this);
+    CVRegisterOverlayActions(*this);
     CVRegisterSoundActions(*this);
     CVRegisterViewActions(*this);
     CVRegisterWorldActions(*this);
