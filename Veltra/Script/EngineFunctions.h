@@ -8,3 +8,6 @@ void CVRegisterCounterActions(CVScriptTables& tables);
 void CVRegisterMovementActions(CVScriptTables& tables);
 void CVRegisterNodeActions(CVScriptTables& tables);
 void CVRegisterOverlayActions(CVScriptTables& tables);
+void CVRegisterSoundActions(CVScriptTables& tables);
+void CVRegisterViewActions(CVScriptTables& tables);
+void CVRegisterWorldActions(CVScriptTables& tables);

@@ -8,6 +8,9 @@ CVScriptTables::CVScriptTables() {
     CVRegisterMovementActions(*this);
     CVRegisterNodeActions(*this);
     CVRegisterOverlayActions(*this);
+    CVRegisterSoundActions(*this);
+    CVRegisterViewActions(*this);
+    CVRegisterWorldActions(*this);
 }
 
 void CVScriptTables::Add(const CVScriptFunctionEntry& function, bool isAction) {

@@ -151,7 +151,7 @@ void CVMode_World::Render() {
     ECNodeRef room = m_xCurrentRoom;
     for (m_iCurrentView = 0; m_iCurrentView < ViewCount; ++m_iCurrentView) {
         const View& view = m_axViews[m_iCurrentView];
-        if (!view.m_pxDisplayContext) continue;
+        if (!view.m_bShown) continue;
         hasViews = true;
         view.m_pxDisplayContext->Apply();
         auto* node = view.m_xCamera.As<CVWorldNodeCamera>();
@@ -334,7 +334,13 @@ CVWorldNodeRoom* CVMode_World::GetCurrentRoom() const {
 CVDisplayContext& CVMode_World::GetViewDisplayContext(size_t view) {
     Ref<CVDisplayContext>& context = m_axViews[view].m_pxDisplayContext;
     if (!context) context = view == 0 && m_pxDisplayContext ? m_pxDisplayContext : CreateDisplayContext();
+    m_axViews[view].m_bShown = true;
     return *context;
+}
+
+void CVMode_World::ShowView(size_t view, bool show) {
+    if (show) GetViewDisplayContext(view);
+    m_axViews[view].m_bShown = show;
 }
 
 void CVMode_World::SetViewCamera(CVWorldNodeCamera* node, size_t view) {
@@ -344,7 +350,7 @@ void CVMode_World::SetViewCamera(CVWorldNodeCamera* node, size_t view) {
     current = node ? node->GetRef() : ECNodeRef();
     if (!node || !node->GetCamera()) return;
 
-    bool hasViews = std::ranges::any_of(m_axViews, [](const View& v) { return bool(v.m_pxDisplayContext); });
+    bool hasViews = std::ranges::any_of(m_axViews, &View::m_bShown);
     if (!hasViews && m_pxCameraContext) m_pxCameraContext->SetCamera(node->GetCamera());
     m_xViewLights.Reset();
     node->GetCamera()->AddUser();
