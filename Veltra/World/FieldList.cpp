@@ -1,6 +1,6 @@
 #include "Veltra/World/FieldList.h"
 
-#include "Veltra/Script/ScriptTables.h"
+#include "Veltra/Script/ConditionTree.h"
 #include "Veltra/World/NodeRef.h"
 #include "Veltra/World/ResourceRef.h"
 
@@ -53,6 +53,12 @@ void CVFieldList::Resource(ECResourceRef& resource) {
 void CVFieldList::Time(CVActionTime& time) {
     time.m_bFrames = Switch(time.m_bFrames);
     Int(time.m_iTime);
+}
+
+void CVFieldList::Conditions(CVConditionTree& tree) {
+    Enter();
+    tree.Fields(*this);
+    Leave();
 }
 
 bool CVFieldList::Present(bool present) {

@@ -25,6 +25,7 @@ class CVActionList;
 class CVFieldList;
 struct CVActionTime;
 struct CVConditionParms;
+struct CVConditionTree;
 struct ECClassRef;
 struct ECNodeRef;
 struct ECResourceRef;
@@ -85,6 +86,7 @@ protected:
     virtual void Time(CVActionTime& time);
     virtual void Actions(CVActionList&) {}
     virtual void Condition(Ref<CVConditionParms>&) {}
+    virtual void Conditions(CVConditionTree& tree);
 
     virtual void Enter() {}  // the members of a block or the items of a row follow
     virtual void Leave() {}
@@ -118,6 +120,7 @@ private:
     void Field(CVActionTime& time) { Time(time); }
     void Field(CVActionList& actions) { Kind(27), Actions(actions); }
     void Field(Ref<CVConditionParms>& condition) { Condition(condition); }
+    void Field(CVConditionTree& tree) { Conditions(tree); }
     void Field(ECClassRef& record) { Class(record); }
     void Field(std::string& text) { Kind(9), Text(text, 0); }
 

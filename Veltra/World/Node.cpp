@@ -111,7 +111,7 @@ qmVector CVWorldNode::GetWorldBoundsCentre() const {
 
 // ---- Its life
 
-void CVWorldNode::AcquireResources(CECEntityClass& record) const {
+void CVWorldNode::AcquireResources(CVRecord& record) const {
     CVMode_World& world = GetWorld();
     record.AcquireResources(&world, world.GetGlobalPackageHash(), m_pxSector->GetOwnPackageHash());
 }
@@ -123,13 +123,19 @@ Ref<CVResource> CVWorldNode::RequestResource(const Ref<CVResource>& resource, CV
                                             m_pxSector->GetOwnPackageHash(), share);
 }
 
+void CVWorldNode::AcquireResources(const CVActionList& script) const {
+    for (const Ref<CVActionListEntry>& entry : script.m_apxEntries) AcquireResources(*entry);
+}
+
 void CVWorldNode::Activate() {
     if (m_pxEntityClass) AcquireResources(*m_pxEntityClass);
+    AcquireResources(m_xScript);
     m_iFlags |= CVNodeActive;
 }
 
 void CVWorldNode::Deactivate() {
     if (m_pxEntityClass) m_pxEntityClass->ReleaseResources();
+    m_xScript.ReleaseResources();
     m_iFlags &= ~CVNodeActive;
 }
 
@@ -141,12 +147,14 @@ void CVWorldNode::Resolve(int pass) {
             auto* spline = dynamic_cast<CVWorldNodeSpline*>(world.FindNodeByHash(ride->m_iSplineHash));
             if (spline) ride->m_pxSpline = spline->GetPath();
         }
+        m_xScript.LinkNodes(&world);
         m_xTarget.m_pxHandle = world.FindNodeHandle(m_xTarget.m_iName);
     }
     if (pass == CVResolvePasses - 1 && !Has(CVNodeFixedBounds)) UpdateBounds();
 }
 
 void CVWorldNode::Update() {
+    if (Has(CVNodeRunsScript)) m_xScript.Run();
     if (Has(CVNodeTimerRuns)) m_fTimer += g_fFrameTime;
 }
 

@@ -194,7 +194,8 @@ public:
     bool m_bInView = true;  // as the last drawing found it
 
 protected:
-    void AcquireResources(CECEntityClass& record) const;
+    void AcquireResources(CVRecord& record) const;
+    void AcquireResources(const CVActionList& script) const;
 
     // From its world's or sector's package, or from any.
     template <class T>

@@ -6,6 +6,7 @@
 #include "Veltra/Overlays/TextureOverlay.h"
 #include "Veltra/World/NodeAdvanced.h"
 #include "Veltra/World/Nodes/Camera.h"
+#include "Veltra/World/Nodes/Condition.h"
 #include "Veltra/World/Nodes/Controller.h"
 #include "Veltra/World/Nodes/DataTable.h"
 #include "Veltra/World/Nodes/Dummy.h"
@@ -31,6 +32,7 @@ CVNodeRegistry::CVNodeRegistry() {
     RegisterKeyword<CVWorldNodeAdvanced>("advancednode");
     RegisterKeyword<CVWorldNodeAudioStreamEmitter>("audiostream_emitter");
     RegisterKeyword<CVWorldNodeCamera>("camera");
+    RegisterKeyword<CVWorldNodeCondition>("condition");
     RegisterKeyword<CVWorldNodeOverlay>("containeroverlay");
     RegisterKeyword<CVWorldNodeController>("controller");
     RegisterKeyword<CVWorldNodeDataTable>("datatable");

@@ -3,6 +3,7 @@
 #include "Quessa/Display/Display.h"
 #include "Veltra/Resources/PackageManager.h"
 #include "Veltra/Resources/ResourceManager.h"
+#include "Veltra/World/Nodes/Condition.h"
 #include "Veltra/World/Nodes/Room.h"
 #include "Veltra/World/PortalView.h"
 #include "Veltra/World/RenderList.h"
@@ -163,6 +164,13 @@ void CVSector::UpdateNodes() {
             if (node.m_bWantsUpdate && IsUpdated(node)) node.Update();
         });
     }
+}
+
+void CVSector::CheckConditions(int pass) {
+    m_axNodesOfType[size_t(CVNodeType::Condition)].ForEach([&](CVWorldNode& node) {
+        auto& condition = static_cast<CVWorldNodeCondition&>(node);
+        if (condition.GetPass() == pass) condition.Check();
+    });
 }
 
 void CVSector::ApplyVelocities() {

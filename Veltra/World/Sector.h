@@ -60,6 +60,7 @@ public:
     // ---- The passes of a frame
 
     void UpdateNodes();
+    void CheckConditions(int pass);
     void ApplyVelocities();
     void UpdateSimulation();
 

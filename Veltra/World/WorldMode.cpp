@@ -104,6 +104,11 @@ void CVMode_World::RunPasses() {
         if (sector->m_bActive && (!sector->m_bUpdatedWhileLoaded || sector->IsLoaded())) active.push_back(sector);
     }
     for (const Ref<CVSector>& sector : active) sector->UpdateNodes();
+    for (const Ref<CVSector>& sector : m_apxSectors) {
+        if (!sector->m_bActive) continue;
+        sector->CheckConditions(1);
+        if (sector->IsLoaded()) sector->CheckConditions(0);
+    }
     for (const View& view : m_axViews) {
         if (view.m_pxDisplayContext) view.m_pxDisplayContext->Update(g_fFrameStep);
     }
@@ -299,8 +304,13 @@ bool CVMode_World::SetCurrentSector(CVSector* sector) {
 }
 
 bool CVMode_World::SetCurrentRoom(CVWorldNodeRoom* room) {
-    if (!m_bRooms || room == GetCurrentRoom()) return false;
+    const CVWorldNodeRoom* before = GetCurrentRoom();
+    if (!m_bRooms || room == before) return false;
+    m_xCurrentRoom = room ? room->GetRef() : ECNodeRef();
     if (room) {
+        if (before) before->m_xExitScript.ExecuteAll();
+        room->m_xEnterScript.ExecuteAll();
+        if (GetCurrentRoom() != room) return true;  // they led on to another one
         SetCurrentSector(room->GetSector());
         if (!room->m_apxSectors.empty()) {
             for (const Ref<CVSector>& sector : m_apxSectors) {
@@ -308,7 +318,6 @@ bool CVMode_World::SetCurrentRoom(CVWorldNodeRoom* room) {
             }
         }
     }
-    m_xCurrentRoom = room ? room->GetRef() : ECNodeRef();
     if (room && m_pxDisplayContext && room->m_xAtmosphere.m_bOwnFogAndClearColour) {
         room->m_xAtmosphere.Apply(*m_pxDisplayContext);
     }

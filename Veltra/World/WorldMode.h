@@ -138,6 +138,7 @@ private:
     void CheckTemplateLoaded();
     void LoadStep();
     void Fail();
+    void AddRenderCallbacks();
     void CheckPackagesLoaded();
     void CloseWorld();
 

@@ -14,6 +14,18 @@ void CVWorldNodeRoom::Load(CVNodeRecord& record) {
     m_xExitScript = std::move(own.m_xExitScript);
 }
 
+void CVWorldNodeRoom::Activate() {
+    CVWorldNodeAdvanced::Activate();
+    AcquireResources(m_xEnterScript);
+    AcquireResources(m_xExitScript);
+}
+
+void CVWorldNodeRoom::Deactivate() {
+    CVWorldNodeAdvanced::Deactivate();
+    m_xEnterScript.ReleaseResources();
+    m_xExitScript.ReleaseResources();
+}
+
 void CVWorldNodeRoom::Resolve(int pass) {
     CVWorldNodeAdvanced::Resolve(pass);
     if (pass != 0) return;
@@ -21,6 +33,8 @@ void CVWorldNodeRoom::Resolve(int pass) {
     for (ECNodeRef& portal : m_apxPortals) portal.m_pxHandle = world.FindNodeHandle(portal.m_iName);
     for (ECSectorRef& sector : m_apxSectors) sector.m_pxSector = world.FindSectorByHash(sector.m_iName);
     m_pxSimulation.m_pxHandle = world.FindNodeHandle(m_pxSimulation.m_iName);
+    m_xEnterScript.LinkNodes(&world);
+    m_xExitScript.LinkNodes(&world);
 }
 
 CVWorldNodeRoom::Crossing CVWorldNodeRoom::FindCrossedPortal(const qmVector& from, const qmVector& to) const {

@@ -28,7 +28,9 @@ public:
     CVWorldNodeRoom() : CVWorldNodeAdvanced(CVNodeType::Room, 0) { m_bCulled = false; }
 
     void Load(CVNodeRecord& record) override;
+    void Activate() override;
     void Resolve(int pass) override;
+    void Deactivate() override;
 
     // While it is current, that sector is streamed in.
     bool Needs(const CVSector& sector) const {
