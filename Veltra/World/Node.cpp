@@ -116,15 +116,15 @@ void CVWorldNode::AcquireResources(CVRecord& record) const {
     record.AcquireResources(&world, world.GetGlobalPackageHash(), m_pxSector->GetOwnPackageHash());
 }
 
+void CVWorldNode::AcquireResources(const CVActionList& script) const {
+    for (const Ref<CVActionListEntry>& entry : script.m_apxEntries) AcquireResources(*entry);
+}
+
 Ref<CVResource> CVWorldNode::RequestResource(const Ref<CVResource>& resource, CVResourceSource source,
                                              bool share) const {
     CVMode_World& world = GetWorld();
     return CVResourceManager::Get().Request(resource, &world, source, world.GetGlobalPackageHash(),
                                             m_pxSector->GetOwnPackageHash(), share);
-}
-
-void CVWorldNode::AcquireResources(const CVActionList& script) const {
-    for (const Ref<CVActionListEntry>& entry : script.m_apxEntries) AcquireResources(*entry);
 }
 
 void CVWorldNode::Activate() {
