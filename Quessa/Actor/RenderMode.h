@@ -50,7 +50,7 @@ struct qaRenderModeParameters {
     qaLight* m_pxLight = nullptr;  // that lights the toon; it need not be switched on
 
     int m_iMixType = 0;    // of what is mirrored, 0 to 6; over the frame a qdBlendMode
-    int m_iIntensity = 0;  // 0 to 127
+    int m_iIntensity = 127;
     int m_iStage = 0;      // the texture stage that it takes; those before it keep the mesh's textures
     uint32_t m_iMixFlags = 0;
 };
