@@ -16,6 +16,7 @@ void GameAppSetup() {
 }
 
 void GameAppStart() {
+    if (!CVModeManager::Get().GetStack().empty()) return;  // the options asked for another beginning
     CVModeManager::Get().PushMode(CVOptions::Get().Find("card") ? "CCardMode" : "CTitleMode");
 }
 

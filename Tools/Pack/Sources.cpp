@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <fstream>
 #include <iterator>
-#include <locale>
 #include <stdexcept>
 
 #include "Console/Font.h"
@@ -15,8 +14,8 @@
 #include "Tools/Pack/SetGridWriter.h"
 #include "Tools/Pack/Settings.h"
 #include "Tools/Pack/SoundSources.h"
-#include "Tools/Pack/StringTableWriter.h"
 #include "Tools/Pack/SubtitleWriter.h"
+#include "Tools/Pack/TextSource.h"
 #include "Tools/Pack/TextureWriter.h"
 
 namespace fs = std::filesystem;
@@ -35,30 +34,6 @@ static std::vector<uint8_t> ReadActor(const fs::path& path, Settings&) {
 static std::vector<uint8_t> ReadSet(const fs::path& path, Settings& settings) {
     auto cells = settings.Get("cells", std::array<int, 3>{4, 1, 4});
     return WriteSetGrid(CutIntoCells(ReadGltfActor(path)->m_xActor, cells), cells);
-}
-
-static std::u16string WideText(std::string_view text) {
-    std::u16string wide(text.size(), u' ');
-    auto& converter = std::use_facet<std::codecvt<char16_t, char8_t, std::mbstate_t>>(std::locale::classic());
-    auto* begin = reinterpret_cast<const char8_t*>(text.data());
-    const char8_t* read = nullptr;
-    char16_t* written = nullptr;
-    std::mbstate_t state{};
-    auto result =
-        converter.in(state, begin, begin + text.size(), read, wide.data(), wide.data() + wide.size(), written);
-    if (result != std::codecvt_base::ok) throw std::runtime_error("not UTF-8: " + std::string(text));
-    wide.resize(size_t(written - wide.data()));
-    return wide;
-}
-
-static std::vector<uint8_t> ReadTexts(const fs::path& path, Settings&) {
-    std::vector<PackedText> texts;
-    for (const auto& text : YAML::LoadFile(path)) {
-        std::u16string wide = WideText(text.second.as<std::string>());
-        std::ranges::replace(wide, u'\n', qdLineBreak);
-        texts.push_back({HashOfName(text.first.as<std::string>()), wide});
-    }
-    return WriteStringTable(texts);
 }
 
 static std::vector<uint8_t> ReadPackage(const fs::path& path, Settings&) {
@@ -104,7 +79,7 @@ static constexpr SourceKind s_axKinds[] = {
     {".glb", qkResourceKind::Actor, ReadActor},
     {".png", qkResourceKind::Texture, ReadPicture},
     {".font.yaml", qkResourceKind::Font, ReadFont},
-    {".text.yaml", qkResourceKind::StringTable, ReadTexts},
+    {".text.yaml", qkResourceKind::StringTable, ReadTextSource},
     {".subtitles.yaml", qkResourceKind::Subtitles, ReadSubtitles},
     {".stream.wav", qkResourceKind::AudioStream, ReadStreamSource, ".wav"},
     {".wav", qkResourceKind::Sample, ReadSampleSource, ".wav"},
@@ -129,7 +104,8 @@ std::vector<PackedEntry> ReadPackageFolder(const fs::path& folder) {
     std::vector<PackedEntry> entries;
     for (const fs::directory_entry& file : fs::recursive_directory_iterator(folder)) {
         if (file.is_directory() || file.path() == settingsFile) continue;
-        std::string name = fs::relative(file.path(), folder);
+        // Several packages may hold the same file: a link keeps the name that it has here.
+        std::string name = file.path().lexically_relative(folder);
         std::ranges::replace(name, '/', '\\');
         try {
             entries.push_back(ReadSource(file.path(), name, settings[name]));

@@ -5,9 +5,12 @@
 #include <string>
 #include <vector>
 
+#include "Quessa/Kernel/StringTable.h"
+
 struct PackedText {
     uint32_t m_iKeyHash;
     std::u16string m_sText;
 };
 
-std::vector<uint8_t> WriteStringTable(const std::vector<PackedText>& texts);
+// The items are those that the texts hold besides letters.
+std::vector<uint8_t> WriteStringTable(const std::vector<PackedText>& texts, const std::vector<qkTextItem>& items = {});

@@ -14,6 +14,8 @@
 #include "Veltra/View/CameraContext.h"
 #include "Veltra/View/FreeCameras.h"
 #include "Veltra/View/LightingContext.h"
+#include "Veltra/World/EntityClasses/EngineClasses.h"
+#include "Veltra/World/WorldMode.h"
 
 CVEngine::CVEngine() {
     m_xClasses.Register<CVCamera>("CVCamera");
@@ -24,6 +26,8 @@ CVEngine::CVEngine() {
     m_xClasses.Register<CVCameraContext>("CVCameraContext");
     m_xClasses.Register<CVLightingContext>("CVLightingContext");
     m_xClasses.Register<CVSoundContext>("CVSoundContext");
+    m_xClasses.Register<CVMode_World>("CVMode_World");
+    CVRegisterEngineClasses(m_xEntityClasses);
 }
 
 bool CVEngine::Main(const CVGameHooks& hooks) {
@@ -62,8 +66,21 @@ bool CVEngine::Start(const CVGameHooks& hooks) {
 
 void CVEngine::StartModes() {
     for (const std::string& mode : m_xOptions.FindAll("mode")) m_xModes.PushMode(mode);
+    std::vector<std::string> worlds = m_xOptions.FindAll("world");
+    if (worlds.empty()) worlds = m_xOptions.FindAll("w");
+    for (const std::string& world : worlds) StartWorld(world);
     for (const std::string& package : m_xOptions.FindAll("package")) m_xPackages.RequestByName(package, 4, nullptr);
     for (const std::string& package : m_xOptions.FindAll("streampak")) m_xSound.LoadStreamPackage(package);
+}
+
+// The last part of the path is the world's name, the rest the folder of its packages.
+void CVEngine::StartWorld(std::string path) {
+    std::ranges::replace(path, '/', '\\');
+    if (path.starts_with('\\')) path.erase(0, 1);
+    auto world = RefCast<CVMode_World>(m_xModes.PushMode("CVMode_World"));
+    if (!world) return;
+    size_t end = path.rfind('\\') + 1;  // 0 when there is none
+    world->SetWorldName(path.substr(end), path.substr(0, end));
 }
 
 void CVEngine::Frame() {

@@ -7,7 +7,10 @@
 #include "Veltra/Core/Options.h"
 #include "Veltra/Resources/PackageManager.h"
 #include "Veltra/Resources/ResourceManager.h"
+#include "Veltra/Script/ScriptTables.h"
 #include "Veltra/Sound/SoundManager.h"
+#include "Veltra/World/EntityClass.h"
+#include "Veltra/World/NodeRegistry.h"
 
 // Where the game takes part.
 struct CVGameHooks {
@@ -41,8 +44,12 @@ public:
     CVSoundManager m_xSound;
     CVResourceManager m_xResources;
     CVPackageManager m_xPackages;
+    CVScriptTables m_xScripts;
+    CECEntityClassRegistry m_xEntityClasses;
+    CVNodeRegistry m_xNodes;
     CVModeManager m_xModes;
 
 private:
     void StartModes();
+    void StartWorld(std::string path);
 };

@@ -27,6 +27,7 @@ enum CVModeService : uint32_t {
     CVServiceRender = 0x10000000,
     CVServicePostRender = 0x08000000,
     CVServiceSound = 0x04000000,
+    CVServiceWorld = 0x01000000,
 };
 constexpr int CVModePassCount = 5;
 

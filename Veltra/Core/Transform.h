@@ -21,6 +21,15 @@ public:
     bool m_bFrozen = false;        // velocity does not move it
     bool m_bSplineDriven = false;  // it rides on a spline that its node looks up
 
+    // Stands where the other one does; what else it knows it keeps.
+    void TakePlace(const CVTransform& other) {
+        m_xPosition = other.m_xPosition;
+        m_xRotation = other.m_xRotation;
+        m_xScale = other.m_xScale;
+        m_bRotated = other.m_bRotated;
+        m_bScaled = other.m_bScaled;
+    }
+
     // One of the same class and place.
     virtual Ref<CVTransform> Clone() const { return new CVTransform(*this); }
 

@@ -1,6 +1,7 @@
 // Texts in the player's language: requested as X, found as the table of X and the language's code.
 #pragma once
 
+#include <span>
 #include <string>
 #include <string_view>
 
@@ -20,6 +21,11 @@ public:
     // "NO STRING" when there is none.
     const std::u16string& GetString(uint32_t keyHash, size_t following = 0) const;
     const std::u16string& GetStringByName(std::string_view key, size_t following = 0) const;
+
+    // What its texts hold besides letters.
+    std::span<const qkTextItem> GetTextItems() const {
+        return m_pxTable ? std::span<const qkTextItem>(m_pxTable->m_axItems) : std::span<const qkTextItem>();
+    }
 
 protected:
     bool Load(const qkPackage& package) override;

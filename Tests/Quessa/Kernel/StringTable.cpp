@@ -34,9 +34,13 @@ TEST(StringTable, FindsWhatWasWritten) {
     std::vector<PackedText> texts = {{qkStringCRCNoCase("START"), u"Start"},
                                      {qkStringCRCNoCase("SHOP"), u"Läden"},
                                      {qkStringCRCNoCase("END"), u"Fin"}};
-    auto resource = Load(WriteStringTable(texts));
+    std::vector<qkTextItem> items = {{qkTextItem::Picture, 0, 0x11223344}, {qkTextItem::Wave, 2, 0x01020300}};
+    auto resource = Load(WriteStringTable(texts, items));
     auto* table = dynamic_cast<qkStringTable*>(resource.get());
     ASSERT_TRUE(table);
+
+    EXPECT_EQ(table->m_axItems, items);
+    EXPECT_EQ(items[1].GetNumber(1), 2);
 
     struct {
         const char* m_sKey;

@@ -1,0 +1,127 @@
+#include "Tools/Worlds/RecordSource.h"
+
+#include <gtest/gtest.h>
+
+#include "Veltra/Script/ActionList.h"
+#include "Veltra/World/EntityClass.h"
+#include "Veltra/World/EntityClasses/EngineClasses.h"
+#include "Veltra/World/ResourceRef.h"
+
+namespace {
+
+struct ShutGate : CVActionListEntry {
+    static constexpr CVScriptInfo Info{"Shut Gate", 0};
+
+    ECNodeRef m_pxGate;
+
+    void Fields(CVFieldList& list) override { LIST(m_pxGate); }
+    void Run() override {}
+};
+
+struct Garden {
+    ECText<8> m_sName;
+    float m_fSize = 10;
+    uint8_t m_uTrees = 3;
+    bool m_bOpen = false;
+    qColour m_xColour = qWhite;
+    ECTextureRef m_pxGrass;
+    ECTextRef m_xSign;
+    ECNodeRef m_apxGates[2];
+    ECOverride<int32_t> m_xFence{true, 4};
+    ECClassRef m_xPond;
+    CVActionList m_xInTheEvening;
+    std::optional<qmVector> m_xShed = qmVector{1, 2, 3};
+    std::vector<float> m_afBeds;
+
+    void Fields(CVFieldList& list) {
+        LIST(m_sName, m_fSize, m_uTrees, m_bOpen, m_xColour, m_pxGrass, m_xSign, m_apxGates, m_xFence, m_xPond,
+             m_xInTheEvening, m_xShed, m_afBeds);
+    }
+};
+
+struct RecordSource : testing::Test {
+    RecordSource() {
+        CVRegisterEngineClasses(m_xClasses);
+        m_xScripts.Register<ShutGate>();
+    }
+
+    Garden Read(const std::string& source) {
+        Garden garden;
+        ReadRecordSource("garden.yaml", YAML::Load(source), garden, m_axMentions);
+        return garden;
+    }
+
+    CECEntityClassRegistry m_xClasses;
+    CVScriptTables m_xScripts;
+    std::vector<NodeMention> m_axMentions;
+};
+
+}  // namespace
+
+TEST_F(RecordSource, ReadsWhatDiffers) {
+    Garden garden = Read(R"(
+name: Rosary
+open: yes
+colour: [0, 127]
+grass: [lawn, 1]
+sign: [signs, WELCOME]
+gates: [North, South]
+fence: none
+pond: {SimSystemBuoyancyBox: {density: 1000, size: [1, 2, 3]}}
+inTheEvening:
+  - Shut Gate: {gate: North, delay: 1.5, interval: 30 frames}
+shed: none
+beds: [1, 2]
+)");
+    EXPECT_EQ(garden.m_sName, "Rosary");
+    EXPECT_EQ(garden.m_fSize, 10);
+    EXPECT_TRUE(garden.m_bOpen);
+    EXPECT_EQ(garden.m_xColour, (qColour{0, 127, 127, 127}));
+    EXPECT_EQ(garden.m_pxGrass.m_iName, ECHash("lawn"));
+    EXPECT_EQ(garden.m_pxGrass.m_eSource, CVResourceSource::World);
+    EXPECT_EQ(garden.m_xSign.m_iTable, ECHash("signs"));
+    EXPECT_FALSE(garden.m_xFence.m_bOn);
+    EXPECT_EQ(garden.m_xFence.m_iValue, 4);
+    EXPECT_STREQ(garden.m_xPond.m_pxValues->GetInfo().m_sName, "SimSystemBuoyancyBox");
+    const auto& shut = static_cast<ShutGate&>(*garden.m_xInTheEvening.m_apxEntries.at(0));
+    EXPECT_EQ(shut.m_pxGate.m_iName, ECHash("north"));
+    EXPECT_EQ(shut.m_xTiming.m_xDelay.m_iTime, 1500);
+    EXPECT_TRUE(shut.m_xTiming.m_xInterval.m_bFrames);
+    EXPECT_FALSE(garden.m_xShed);
+    EXPECT_EQ(garden.m_afBeds, (std::vector<float>{1, 2}));
+    ASSERT_EQ(m_axMentions.size(), 3u);
+    EXPECT_EQ(m_axMentions[2].m_sName, "North");
+    EXPECT_EQ(m_axMentions[2].m_iLine, 11);
+}
+
+TEST_F(RecordSource, TellsWhatIsWrong) {
+    struct {
+        const char* m_sSource;
+        const char* m_sError;
+    } cases[] = {
+        {"open: yes\nsise: 3", "garden.yaml:2: nothing here is called \"sise\""},
+        {"size: wide", "garden.yaml:1: \"wide\" is no number"},
+        {"size: [1]", "garden.yaml:1: this is no number"},
+        {"colour: 3", "garden.yaml:1: \"3\" is no row or block of values"},
+        {"\ntrees: 300", "garden.yaml:2: 300 does not fit"},
+        {"name: Rosary of the north", "garden.yaml:1: the text is longer than 7"},
+        {"gates: [a, b,\n c]", "garden.yaml:1: too many items"},
+        {"pond: Lake", "garden.yaml:1: no entity class is called \"Lake\""},
+        {"pond:\n  SimBody: {weight: 1}", "garden.yaml:2: nothing here is called \"weight\""},
+        {"inTheEvening:\n  - Shut Door", "garden.yaml:2: no action is called \"Shut Door\""},
+        {"inTheEvening: Shut Gate", "garden.yaml:1: \"Shut Gate\" is no row of actions"},
+    };
+    for (const auto& c : cases) {
+        try {
+            Read(c.m_sSource);
+            ADD_FAILURE() << c.m_sSource;
+        } catch (const std::runtime_error& error) {
+            EXPECT_STREQ(error.what(), c.m_sError);
+        }
+    }
+}
+
+TEST_F(RecordSource, KnowsEachMemberByItsOwnName) {
+    for (const auto& [name, type] : m_xClasses.GetClasses())
+        EXPECT_NO_THROW(Read(std::string("pond: {") + type.m_xInfo.m_sName + ": {}}")) << type.m_xInfo.m_sName;
+}

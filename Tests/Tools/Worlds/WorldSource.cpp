@@ -1,0 +1,76 @@
+#include "Tools/Worlds/WorldSource.h"
+
+#include <gtest/gtest.h>
+
+#include "Veltra/World/EntityClasses/EngineClasses.h"
+#include "Veltra/World/NodeRegistry.h"
+#include "Veltra/World/RecordTokens.h"
+#include "Veltra/World/WorldTemplate.h"
+
+struct WorldSource : testing::Test {
+    WorldSource() { CVRegisterEngineClasses(m_xClasses); }
+
+    CECEntityClassRegistry m_xClasses;
+    CVScriptTables m_xScripts;
+    CVNodeRegistry m_xNodes;
+};
+
+TEST_F(WorldSource, MakesATemplate) {
+    std::vector<uint8_t> bytes = WriteWorld("park.yaml", YAML::Load(R"(
+heapSize: 1000
+unitScale: 0.5
+sectors:
+  - atmosphere: {clearColour: [0, 0, 64]}
+    nodes:
+      - keyword: refpoint
+        name: Fountain
+        placement: {position: [1, 2, 3]}
+        farDistance: 500
+        children:
+          - {keyword: refpoint, name: Sign, target: Fountain, entityClass: {WorldNodeTextHolderRefPoint: {text: Hi}}}
+  - name: Pond
+)"));
+    CVTokenStream stream(bytes, "park");
+    CVTemplateHeader header;
+    CVWorldRecord world;
+    CVSectorRecord park, pond;
+    ASSERT_TRUE(CVReadTokens(stream, header));
+    EXPECT_EQ(stream.ReadToken(), "world");
+    ASSERT_TRUE(CVReadTokens(stream, world));
+    EXPECT_EQ(stream.ReadToken(), "sector");
+    ASSERT_TRUE(CVReadTokens(stream, park));
+    EXPECT_EQ(stream.ReadToken(), "sector");
+    ASSERT_TRUE(CVReadTokens(stream, pond));
+    EXPECT_EQ(stream.ReadToken(), "end");
+    EXPECT_EQ(stream.GetErrorCount(), 0);
+
+    EXPECT_EQ(header.m_iVersion, 112);
+    EXPECT_EQ(header.m_iHeapSize, 1000);
+    EXPECT_EQ(world.m_fUnitScale, 0.5f);
+    EXPECT_EQ(world.m_iSectorCount, 2);
+    EXPECT_EQ(park.m_sName, "World");
+    EXPECT_EQ(park.m_xAtmosphere.m_aiClearColour[2], 64);
+    EXPECT_EQ(pond.m_sName, "Pond");
+    const CVNodeTemplate& fountain = park.m_axNodes->at(0);
+    EXPECT_EQ(fountain.m_pxRecord->m_xPlacement.m_xPosition, (qmVector{1, 2, 3}));
+    EXPECT_EQ(fountain.m_axChildren->at(0).m_pxRecord->m_pxTarget.m_iName, ECHash("fountain"));
+}
+
+TEST_F(WorldSource, MissesWhatIsNotThere) {
+    struct {
+        const char* m_sNode;
+        const char* m_sError;
+    } cases[] = {
+        {"{keyword: refpoint, target: Nobody}", "park.yaml:3: no node or sector is called \"Nobody\""},
+        {"{keyword: castle}", "park.yaml:3: nobody knows this kind of node"},
+        {"{keyword: refpoint, target: World}", nullptr},
+    };
+    for (const auto& c : cases) {
+        try {
+            WriteWorld("park.yaml", YAML::Load(std::string("sectors:\n  - nodes:\n      - ") + c.m_sNode));
+            EXPECT_EQ(c.m_sError, nullptr) << c.m_sNode;
+        } catch (const std::runtime_error& error) {
+            EXPECT_STREQ(error.what(), c.m_sError);
+        }
+    }
+}

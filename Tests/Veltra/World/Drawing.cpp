@@ -1,0 +1,104 @@
+#include "Tests/Veltra/World/WorldTest.h"
+#include "Veltra/View/CameraContext.h"
+#include "Veltra/World/Nodes/Camera.h"
+#include "Veltra/World/Nodes/Light.h"
+#include "Veltra/World/Nodes/RefPoint.h"
+
+static std::string s_sDrawn;
+
+// Draws in all passes.
+class Brush : public CVWorldNodeRefPoint {
+public:
+    Brush() { m_iPasses = 15; }
+    void Render(int pass, const CVPortalView*) override { s_sDrawn += GetName() + std::to_string(pass) + " "; }
+};
+
+class WorldDrawing : public WorldTest {
+protected:
+    WorldDrawing() { m_pxEngine->m_xNodes.RegisterClass<Brush>("Brush"); }
+
+    std::string DrawFrame() {
+        s_sDrawn.clear();
+        Run(1);
+        return s_sDrawn;
+    }
+};
+
+TEST_F(WorldDrawing, GoesByPriorityAndDistance) {
+    auto world = Load(R"(
+sectors:
+  - nodes:
+      - {keyword: camera}
+      - {keyword: refpoint, class: Brush, name: far, placement: {position: [0, 0, 900]}}
+      - {keyword: refpoint, class: Brush, name: near, placement: {position: [0, 0, 300]}}
+      - {keyword: refpoint, class: Brush, name: behind, placement: {position: [0, 0, -300]}}
+      - {keyword: refpoint, class: Brush, name: hidden, visible: no, placement: {position: [0, 0, 300]}}
+      - {keyword: refpoint, class: Brush, name: small, farDistance: 200, placement: {position: [0, 0, 300]}}
+      - {keyword: refpoint, class: Brush, name: other, viewMask: 2, placement: {position: [0, 0, 300]}}
+  - {name: Shut, shown: no, nodes: [{keyword: refpoint, class: Brush, name: shut, placement: {position: [0, 0, 300]}}]}
+)");
+    EXPECT_EQ(DrawFrame(), "far0 near0 near1 far1 far2 near2 far3 near3 ");
+
+    auto note = [](const char* what) { return [what] { s_sDrawn += what; }; };
+    using enum CVRenderCallbacks::Place;
+    CVRenderCallbacks& callbacks = world->m_xRenderCallbacks;
+    EXPECT_EQ(callbacks.Add(64, Behind, note("| "), 7), 7);
+    EXPECT_EQ(callbacks.Add(64, Before, note("( ")), 8);
+    callbacks.Add(64, Before, note("[ "));
+    callbacks.Add(100, Before, note(". "));
+    EXPECT_EQ(DrawFrame(), "far0 near0 near1 far1 ( [ far2 near2 | far3 near3 . ");
+    EXPECT_TRUE(callbacks.Remove(8));
+    EXPECT_FALSE(callbacks.Remove(8));
+    EXPECT_EQ(DrawFrame(), "far0 near0 near1 far1 [ far2 near2 | far3 near3 . ");
+}
+
+TEST_F(WorldDrawing, HasViews) {
+    auto world = Load(R"(
+sectors:
+  - nodes:
+      - {keyword: camera, name: North}
+      - {keyword: camera, name: South, placement: {rotation: [0, 1, 0, 0]}}
+      - {keyword: refpoint, class: Brush, name: n, placement: {position: [0, 0, 300]}}
+      - {keyword: refpoint, class: Brush, name: s, placement: {position: [0, 0, -300]}}
+)");
+    EXPECT_EQ(DrawFrame(), "n0 n1 n2 n3 ");
+    for (size_t view : {0, 2}) world->GetViewDisplayContext(view);
+    world->SetViewCamera(dynamic_cast<CVWorldNodeCamera*>(world->FindNode("South")), 0);
+    world->SetViewCamera(dynamic_cast<CVWorldNodeCamera*>(world->FindNode("North")), 2);
+    EXPECT_EQ(DrawFrame(), "s0 s1 s2 s3 n0 n1 n2 n3 ");
+    world->FindNode("n")->m_iViewMask = 3;
+    EXPECT_EQ(DrawFrame(), "s0 s1 s2 s3 ");
+}
+
+TEST_F(WorldDrawing, LightsFadeIn) {
+    auto world = Load(R"(
+lights: 2
+sectors:
+  - nodes:
+      - {keyword: camera, name: C}
+      - {keyword: dynamic_light, name: Near, kind: 2, placement: {position: [0, 0, 100]}}
+      - {keyword: dynamic_light, name: Far, kind: 2, placement: {position: [0, 0, 500]}}
+      - {keyword: dynamic_light, name: Farther, kind: 2, placement: {position: [0, 0, 900]}}
+      - {keyword: dynamic_light, name: Off, kind: 1, enabled: no}
+)");
+    CVLightTable table(2, 100);
+    auto select = [&] {
+        table.Select(*world, nullptr, 1);
+        std::string weights;
+        for (const CVLightTable::Entry& entry : table.GetEntries()) {
+            weights += entry.m_xLight->GetName() + std::to_string(entry.m_iWeight) + " ";
+        }
+        return weights;
+    };
+    Run(1);  // the camera must have been looked through
+    EXPECT_EQ(select(), "Near256 Far256 ");
+    world->FindNode("Near")->SetEnabled(false);
+    EXPECT_EQ(select(), "Near156 Far256 ");
+    EXPECT_EQ(select(), "Near56 Far256 ");
+    EXPECT_EQ(select(), "Far256 Farther101 ");
+    EXPECT_EQ(select(), "Far256 Farther201 ");
+    table.Select(*world, nullptr, 0);
+    EXPECT_EQ(select(), "Far256 Farther201 ");
+    table.Reset();
+    EXPECT_EQ(select(), "Far256 Farther256 ");
+}

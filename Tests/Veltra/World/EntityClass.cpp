@@ -1,0 +1,68 @@
+#include "Veltra/World/EntityClass.h"
+
+#include <gtest/gtest.h>
+
+#include "Veltra/Script/ScriptTables.h"
+#include "Veltra/World/EntityClasses/Effects.h"
+#include "Veltra/World/EntityClasses/EngineClasses.h"
+#include "Veltra/World/RecordBlend.h"
+#include "Veltra/World/RecordTokens.h"
+
+struct EntityClass : testing::Test {
+    EntityClass() { CVRegisterEngineClasses(m_xRegistry); }
+
+    CECEntityClassRegistry m_xRegistry;
+    CVScriptTables m_xScripts;
+};
+
+// The constant that each class carries, from the kinds of its members.
+struct SchemaWalk : CVFieldList {
+    void Kind(uint32_t code) override { m_iHash = qkCRC(std::array<uint8_t, 4>{uint8_t(code)}, m_iHash); }
+    uint32_t m_iHash = 0;
+};
+
+TEST_F(EntityClass, MembersFitTheSchema) {
+    for (const auto& [name, type] : m_xRegistry.GetClasses()) {
+        // The physics counts lengths and masses as kinds of their own.
+        if (std::string_view(type.m_xInfo.m_sName).starts_with("Sim") && type.m_xInfo.m_iType != 6) continue;
+        SchemaWalk schema;
+        m_xRegistry.Create(type)->Fields(schema);
+        EXPECT_EQ(schema.m_iHash, type.m_xInfo.m_iSchema) << type.m_xInfo.m_sName;
+    }
+}
+
+// A class without an Info of its own would pass for its parent.
+TEST_F(EntityClass, EachHasItsOwnType) {
+    std::set<int> types;
+    for (const auto& [name, type] : m_xRegistry.GetClasses()) types.insert(type.m_xInfo.m_iType);
+    EXPECT_EQ(types.size(), 51u);
+    EXPECT_EQ(*types.rbegin(), 50);
+}
+
+TEST_F(EntityClass, IsReadAsItWasWritten) {
+    for (CVTokenForm form : {CVTokenForm::Text, CVTokenForm::Binary}) {
+        for (const auto& [name, type] : m_xRegistry.GetClasses()) {
+            ECClassRef record{ECClassRef::Use::Own, m_xRegistry.Create(type)}, again;
+            std::vector<uint8_t> written, writtenAgain;
+            CVWriteTokens(written, form, record);
+            CVTokenStream stream(written, "test", form == CVTokenForm::Text);
+            ASSERT_TRUE(CVReadTokens(stream, again));
+            CVWriteTokens(writtenAgain, form, again);
+            EXPECT_EQ(written, writtenAgain) << type.m_xInfo.m_sName;
+            EXPECT_EQ(stream.GetErrorCount(), 0);
+        }
+    }
+}
+
+TEST_F(EntityClass, BlendsItsNumbers) {
+    CECDefaultSparkEffect from, to, between;
+    from.m_iMaxSparks = 1, to.m_iMaxSparks = 2;
+    from.m_xColour.r = 200, to.m_xColour.r = 0;
+    to.m_xGravity.y = 0, to.m_iBlendMode = 4, to.m_pxTexture.m_iName = "star";
+    CVBlendRecords(between, from, to, 0.5f);
+    EXPECT_EQ(between.m_iMaxSparks, 1);
+    EXPECT_EQ(between.m_xColour.r, 100);
+    EXPECT_EQ(between.m_xGravity, (qmVector{0, -490, 0, 1}));
+    EXPECT_EQ(between.m_iBlendMode, 0);
+    EXPECT_EQ(between.m_pxTexture.m_iName, 0u);
+}

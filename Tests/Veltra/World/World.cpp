@@ -1,0 +1,142 @@
+#include "Tests/Damage.h"
+#include "Tests/Veltra/World/WorldTest.h"
+#include "Veltra/Core/FrameTime.h"
+#include "Veltra/View/CameraContext.h"
+#include "Veltra/World/Nodes/RefPoint.h"
+#include "Veltra/World/WorldLoader.h"
+
+static std::string s_sLog;
+
+// Writes down what happens to it.
+class Witness : public CVWorldNodeRefPoint {
+public:
+    Witness() { m_bWantsUpdate = m_bSectorEvents = true; }
+    ~Witness() override { Note("deleted"); }
+
+    void Load(CVNodeRecord& record) override {
+        CVWorldNodeRefPoint::Load(record);
+        Note("load");
+    }
+    void Activate() override {
+        CVWorldNodeRefPoint::Activate();
+        Note("activate");
+    }
+    void Resolve(int pass) override {
+        CVWorldNodeRefPoint::Resolve(pass);
+        Note("resolve" + std::to_string(pass));
+    }
+    void OnSectorLoaded() override { Note("sector"); }
+    void OnWorldLoaded() override { Note("world"); }
+    void Update() override {
+        Note("update");
+        if (Has(1)) Destroy();
+    }
+    void Deactivate() override {
+        CVWorldNodeRefPoint::Deactivate();
+        Note("deactivate");
+    }
+    void Unresolve(int pass) override {
+        CVWorldNodeRefPoint::Unresolve(pass);
+        Note("unresolve" + std::to_string(pass));
+    }
+    void Render(int pass, const CVPortalView*) override { Note("draw" + std::to_string(pass)); }
+
+private:
+    void Note(const std::string& what) { s_sLog += GetName() + " " + what + ", "; }
+};
+
+class Worlds : public WorldTest {
+protected:
+    Worlds() { m_pxEngine->m_xNodes.RegisterClass<Witness>("Witness"); }
+    void SetUp() override { s_sLog.clear(); }
+
+    static std::string TakeLog() { return std::exchange(s_sLog, ""); }
+};
+
+TEST_F(Worlds, NodesLiveInOrder) {
+    Pack("test", {{1, qkResourceKind::Any, {0}}});
+    auto world = Load(R"(
+sectors:
+  - nodes:
+      - {keyword: refpoint, class: Witness, name: A, children: [{keyword: refpoint, class: Witness, name: B}]}
+)");
+    EXPECT_EQ(world->GetLoadState(), CVLoadState::Running);
+    EXPECT_EQ(TakeLog(),
+              "A load, B load, A activate, B activate, A resolve0, B resolve0, A resolve1, B resolve1, A resolve2, "
+              "B resolve2, A sector, B sector, A world, B world, ");
+    Run(1);
+    EXPECT_EQ(TakeLog(), "A update, B update, ");
+    world->QueueExit();
+    Run(1);
+    EXPECT_EQ(TakeLog(),
+              "A update, B update, B deactivate, A deactivate, B unresolve0, A unresolve0, B unresolve1, "
+              "A unresolve1, A deleted, B deleted, ");
+    EXPECT_EQ(world->GetLoadState(), CVLoadState::NoTemplate);
+}
+
+TEST_F(Worlds, ANodeMayEndItself) {
+    auto world = Load(R"(
+sectors:
+  - nodes:
+      - keyword: refpoint
+        class: Witness
+        name: A
+        flags: 1
+        children: [{keyword: refpoint, class: Witness, name: B}]
+      - {keyword: refpoint, class: Witness, name: C, target: A}
+)");
+    const CVWorldNode* other = world->FindNode("C");
+    EXPECT_TRUE(other->m_xTarget);
+    TakeLog();
+    Run(1);
+    EXPECT_EQ(TakeLog(),
+              "A update, A deactivate, A unresolve0, A unresolve1, B deactivate, B unresolve0, B unresolve1, C update, "
+              "B deleted, A deleted, ");
+    EXPECT_FALSE(other->m_xTarget);
+    EXPECT_EQ(world->FindNode("a"), nullptr);
+    EXPECT_EQ(world->FindNode("c"), other);
+}
+
+TEST_F(Worlds, FailsWhole) {
+    struct {
+        const char* m_sName;
+        std::string_view m_sTemplate;
+        CVLoadState m_eState;
+    } cases[] = {
+        {"version", "#\n111 tool 2 0 end", CVLoadState::Failed},
+        {"kind", "#\n112 tool 3 0 end", CVLoadState::Failed},
+        {"noend", "#\n112 tool 2 0", CVLoadState::Failed},
+        {"empty", "#\n112 tool 2 0 whatever end", CVLoadState::Running},
+    };
+    for (const auto& c : cases) {
+        auto world = LoadTemplate({c.m_sTemplate.begin(), c.m_sTemplate.end()}, c.m_sName);
+        EXPECT_EQ(world->GetLoadState(), c.m_eState) << c.m_sName;
+        EXPECT_TRUE(world->GetSectors().empty());
+    }
+    EXPECT_TRUE(HasFailed(*LoadTemplate({}, "nothing")));
+}
+
+TEST_F(Worlds, BearsDamage) {
+    std::vector<uint8_t> bytes = WriteWorld("damaged.yaml", YAML::Load(R"(
+lights: 4
+renderCallbacks: [{priority: 3}]
+sectors:
+  - spriteBatches: [{texture: leaves, sprites: [{width: 2}]}]
+    nodes:
+      - {keyword: node, name: N, placementKind: 0}
+      - {keyword: advancednode, placementKind: 2, splineRide: {spline: N}, attachment: {node: N, offset: {}}}
+      - {keyword: controller, channels: [{name: Jump, bindings: [{input: 223}]}], sticks: [{xChannel: 1}]}
+      - {keyword: datatable, rows: [{DefaultVeltraFollowCamera: {targetNode: N}}]}
+      - {keyword: group, members: [N]}
+      - {keyword: camera, children: [{keyword: dynamic_light, kind: 3}]}
+      - {keyword: prop, meshes: [{name: tree, distance: 10}], channelCount: 2, startAnimation: sway}
+      - {keyword: room, sectors: [World], children: [{keyword: dummy}]}
+  - {name: Second, nodes: []}
+)"));
+    Damage(bytes, [](const std::vector<uint8_t>& damaged) {
+        auto world = MakeRef<CVMode_World>();
+        world->SetWorldName("damaged");
+        CVWorldLoader loader(*world, damaged);
+        while (loader.Work(1000) == CVWorldLoader::Result::Busy) continue;
+    });
+}

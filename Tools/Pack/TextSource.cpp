@@ -1,0 +1,71 @@
+#include "Tools/Pack/TextSource.h"
+
+#include <yaml-cpp/yaml.h>
+
+#include <algorithm>
+#include <locale>
+#include <sstream>
+#include <stdexcept>
+
+#include "Quessa/Display/Font.h"
+#include "Tools/Pack/PackageWriter.h"
+#include "Tools/Pack/StringTableWriter.h"
+
+std::u16string WideText(std::string_view text) {
+    std::u16string wide(text.size(), u' ');
+    auto& converter = std::use_facet<std::codecvt<char16_t, char8_t, std::mbstate_t>>(std::locale::classic());
+    auto* begin = reinterpret_cast<const char8_t*>(text.data());
+    const char8_t* read = nullptr;
+    char16_t* written = nullptr;
+    std::mbstate_t state{};
+    auto result =
+        converter.in(state, begin, begin + text.size(), read, wide.data(), wide.data() + wide.size(), written);
+    if (result != std::codecvt_base::ok) throw std::runtime_error("not UTF-8: " + std::string(text));
+    wide.resize(size_t(written - wide.data()));
+    return wide;
+}
+
+// What stands between two braces.
+static qkTextItem ReadItem(const std::string& source) {
+    std::istringstream words(source);
+    std::string name;
+    words >> name;
+    if (name == "end") return {qkTextItem::End};
+    std::vector<int> numbers;
+    for (int number; words >> number;) numbers.push_back(number);
+    if (numbers.empty()) return {qkTextItem::Picture, 0, HashOfName(source)};
+
+    qkTextItem item = name == "wave"    ? qkTextItem{qkTextItem::Wave}
+                      : name == "slant" ? qkTextItem{qkTextItem::Slant}
+                      : name == "tint"  ? qkTextItem{qkTextItem::Tint}
+                                        : throw std::runtime_error("no text can hold {" + source + "}");
+    numbers.resize(4);
+    if (item.m_eKind == qkTextItem::Wave) item.m_iFlags = uint8_t(std::exchange(numbers[3], 0));
+    for (int number : numbers) item.m_iValue = item.m_iValue << 8 | uint8_t(number);
+    return item;
+}
+
+static std::u16string TakeItems(std::string_view source, std::vector<qkTextItem>& items) {
+    std::u16string text;
+    for (size_t open; (open = source.find('{')) != source.npos;) {
+        size_t close = source.find('}', open);
+        if (close == source.npos) throw std::runtime_error("a brace is not closed: " + std::string(source));
+        qkTextItem item = ReadItem(std::string(source.substr(open + 1, close - open - 1)));
+        auto place = std::ranges::find(items, item);
+        text += WideText(source.substr(0, open)) + char16_t(qkFirstTextItem + (place - items.begin()));
+        if (place == items.end()) items.push_back(item);
+        source.remove_prefix(close + 1);
+    }
+    return text + WideText(source);
+}
+
+std::vector<uint8_t> ReadTextSource(const std::filesystem::path& path, Settings&) {
+    std::vector<PackedText> texts;
+    std::vector<qkTextItem> items;
+    for (const auto& text : YAML::LoadFile(path)) {
+        std::u16string wide = TakeItems(text.second.as<std::string>(), items);
+        std::ranges::replace(wide, u'\n', qdLineBreak);
+        texts.push_back({HashOfName(text.first.as<std::string>()), wide});
+    }
+    return WriteStringTable(texts, items);
+}

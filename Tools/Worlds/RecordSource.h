@@ -1,0 +1,31 @@
+// Records of a world as a person writes them, in YAML: only what differs from the defaults. Members are known by their
+// names in the code without the prefix: "m_fLifeRange" is "lifeRange". Errors name file and line (std::runtime_error).
+//
+//   lifeRange: 2                          numbers, yes and no, texts, names of nodes
+//   colour: [127, 0, 0, 127]              colours, vectors and other rows; what is left out keeps its default
+//   texture: grass                        from any package; [grass, 1] only from that kind of package
+//   prompt: HELLO                         a text by its key; [menus, HELLO] from another table than the common one
+//   cullMode: 1                           a switch and its value; "none" switches it off
+//   entityClass: {SimBodyBox: {mass: 5}}  an entity class with its values, or its name alone
+//   script:                               the calls of actions, with their parameters and when they run
+//     - vaShowNode: {node: Lamp, delay: 0.5, interval: 30 frames, repeats: 3}
+#pragma once
+
+#include <yaml-cpp/yaml.h>
+
+#include <string>
+#include <vector>
+
+#include "Veltra/World/FieldList.h"
+
+// A place that names a node or a sector, which must be there in the end.
+struct NodeMention {
+    std::string m_sName;
+    int m_iLine;
+};
+
+// Adds the nodes that the record names.
+void ReadRecordSource(const std::string& file, const YAML::Node& source, CVMember record,
+                      std::vector<NodeMention>& mentions);
+
+[[noreturn]] void FailAt(const std::string& file, int line, const std::string& what);

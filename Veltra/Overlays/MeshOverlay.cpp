@@ -1,0 +1,150 @@
+#include "Veltra/Overlays/MeshOverlay.h"
+
+#include <cmath>
+
+#include "Quessa/Actor/Light.h"
+#include "Quessa/Display/Camera.h"
+#include "Quessa/Display/Display.h"
+#include "Quessa/Display/RenderState.h"
+#include "Veltra/Core/EngineObject.h"
+#include "Veltra/Core/FrameTime.h"
+#include "Veltra/Resources/AnimatedActorResource.h"
+#include "Veltra/World/RenderStateBlock.h"
+#include "Veltra/World/WorldMode.h"
+
+void CVMeshOverlayRecord::Model::Fields(CVFieldList& list) {
+    LIST(m_iChannelCount);
+    if (m_iChannelCount != 0) LIST(m_bUsesLayers, m_iStartAnimation);
+    LIST(m_iMeshCount, m_iMeshSource);
+    list.Items("m_axMeshes", m_axMeshes, m_iMeshCount);
+}
+
+static Ref<CVActorResource> MakeActor(const CVMeshOverlayRecord::Model& model, uint32_t name) {
+    if (model.m_iChannelCount == 0) return new CVActorResource(0, name);
+    if (model.m_bUsesLayers) return new CVNodeActorResource(0, name, model.m_iChannelCount);
+    return new CVChannelActorResource(0, name, model.m_iChannelCount);
+}
+
+CVWorldNodeMeshOverlay::CVWorldNodeMeshOverlay() : CVWorldNodeOverlay(3) {
+    m_pxCamera->m_fNear = 1;
+}
+
+void CVWorldNodeMeshOverlay::Load(CVNodeRecord& record) {
+    CVWorldNodeOverlay::Load(record);
+    auto& own = static_cast<CVMeshOverlayRecord&>(record);
+    m_pxCamera->m_xFieldOfView.Set({own.m_fFieldOfView}, CVRampKind::Immediate, 0);
+    m_fCameraDistance = own.m_fCameraDistance;
+    if (!own.m_xModel) return;
+    m_eSource = CVResourceSource(own.m_xModel->m_iMeshSource);
+    m_iStartAnimation = own.m_xModel->m_iStartAnimation;
+    for (const CVMeshOverlayRecord::Mesh& mesh : own.m_xModel->m_axMeshes) {
+        if (mesh.m_sName == "<nomesh>") continue;
+        uint32_t name = qkStringCRCNoCase(mesh.m_sName);
+        if (!m_pxActor) SetActor(MakeActor(*own.m_xModel, name));
+        m_pxActor->AddDetailLevel(name, mesh.m_fDistance);
+    }
+}
+
+void CVWorldNodeMeshOverlay::SetActor(const Ref<CVActorResource>& actor) {
+    m_pxActor = actor;
+    if (actor) actor->SetTransform(m_pxPlace);
+}
+
+void CVWorldNodeMeshOverlay::Activate() {
+    CVWorldNodeOverlay::Activate();
+    if (!m_pxActor) return;
+    m_pxActor = Request(m_pxActor, m_eSource, false);
+    auto* animated = dynamic_cast<CVAnimatedActorResource*>(m_pxActor.Get());
+    if (!animated) return;
+    animated->SetAnimData(Request(MakeRef<CVAnimDataResource>(0, m_pxActor->GetNameHash()), m_eSource));
+    if (m_iStartAnimation) animated->SetDefaultAnimation(m_iStartAnimation, true);
+}
+
+void CVWorldNodeMeshOverlay::Deactivate() {
+    m_pxActor = nullptr;
+    CVWorldNodeOverlay::Deactivate();
+}
+
+void CVWorldNodeMeshOverlay::CopyTo(CVWorldNode& target) const {
+    CVWorldNodeOverlay::CopyTo(target);
+    auto& copy = static_cast<CVWorldNodeMeshOverlay&>(target);
+    copy.m_eSource = m_eSource;
+    copy.m_iStartAnimation = m_iStartAnimation;
+    copy.m_fCameraDistance = m_fCameraDistance;
+    copy.m_bCameraFixed = m_bCameraFixed;
+    copy.m_pxCamera->m_xFieldOfView = m_pxCamera->m_xFieldOfView;
+    if (m_pxActor) copy.SetActor(m_pxActor->Clone());
+}
+
+// ---- Drawing
+
+// Of a ball around its origin that holds it.
+static float GetRadius(const qaActorData& model) {
+    const qmVector &a = model.m_xMinimum, &b = model.m_xMaximum;
+    return qmVectorLength({std::max(-a.x, b.x), std::max(-a.y, b.y), std::max(-a.z, b.z)});
+}
+
+void CVWorldNodeMeshOverlay::Render() {
+    if (!m_pxActor || !m_pxActor->GetInstance()) return;
+    const qaActorData& model = *m_pxActor->GetInstance()->m_pxActor;
+    const Console::Rectangle viewport = qdGetView().m_xViewport, window = qdGetView().m_xScissor;
+    qdProjectionChange projection(qdProjection::Perspective);
+    SetViewport();
+    qdSetScissorWindow(window.m_iX, window.m_iY, window.m_iWidth, window.m_iHeight);
+    PlaceCamera(model);
+    PlaceModel(model);
+
+    // Nothing of the world stands before it.
+    const Console::Rectangle& own = qdGetView().m_xScissor;
+    qdClearRect({}, qdClearDepth, own.m_iX, own.m_iY, own.m_iWidth, own.m_iHeight);
+    if (!CVApplyRenderStates(*this)) {
+        qdSetRenderState(QRENDERSTATE_ZWRITE, 1);
+        qdSetRenderState(QRENDERSTATE_ZFUNC, qdCompareLess);
+        qdSetRenderState(QRENDERSTATE_LIGHTING, 1);
+        qdSetRenderState(QRENDERSTATE_BLENDMODE, qdBlendAlpha);
+    }
+    GetWorld().ApplyViewLights();
+    qaSetAmbientColour(GetWorld().GetAmbientColour(nullptr));
+    m_pxActor->Update(g_fFrameTime);
+    for (qaPass pass : {qaPassSolid, qaPassColourKeyed, qaPassAlpha}) {
+        qdSetRenderState(QRENDERSTATE_ALPHABLEND, pass == qaPassAlpha);
+        m_pxActor->Render(pass);
+    }
+
+    qdSetViewport(viewport.m_iX, viewport.m_iY, viewport.m_iWidth, viewport.m_iHeight);
+    qdSetScissorWindow(window.m_iX, window.m_iY, window.m_iWidth, window.m_iHeight);
+    if (const CVCamera* current = CVCamera::GetCurrent()) current->Apply();
+}
+
+void CVWorldNodeMeshOverlay::SetViewport() const {
+    const CVEngineObject& engine = CVEngineObject::Get();
+    const Console::Rectangle& screen = qdGetView().m_xViewport;
+    int width = std::max(1, int(m_fWidth * float(engine.m_iScreenWidth) / 640));
+    int height = std::max(1, int(m_fHeight * float(engine.m_iScreenHeight) / 480));
+    std::array<qmVector, 4> corners = GetCorners();
+    qmVector middle = (corners[0] + corners[2]) * 0.5f;
+    qdSetViewport(screen.m_iX + (screen.m_iWidth - width) / 2 + int(std::lround(middle.x)),
+                  screen.m_iY + (screen.m_iHeight - height) / 2 - int(std::lround(middle.y)), width, height);
+}
+
+void CVWorldNodeMeshOverlay::PlaceCamera(const qaActorData& model) {
+    if (!m_bCameraFixed) {
+        float distance = m_fCameraDistance;
+        if (distance == 0) distance = 1.414f * GetRadius(model);
+        m_pxCamera->GetTransform()->m_xPosition = {0, 0, -distance};
+    }
+    m_pxCamera->Apply();
+
+    // In the rectangle's own shape, not in the screen's.
+    float width = m_pxCamera->m_xFieldOfView[0] * qmPi / 180;
+    qdSetFieldOfView(width, qdConvertFieldOfView(width, m_fWidth, m_fHeight));
+}
+
+// The middle of its box stands where the camera looks, however it is turned.
+void CVWorldNodeMeshOverlay::PlaceModel(const qaActorData& model) {
+    CVTransform& place = *m_pxPlace;
+    float width = m_axChannels[CVOverlayScaleX].Get(), height = m_axChannels[CVOverlayScaleY].Get();
+    place.m_xScale = {width, height, width};
+    place.m_bScaled = width != 1 || height != 1;
+    place.m_xPosition = -qmMatrixRotateVector(place.GetMatrix(), (model.m_xMinimum + model.m_xMaximum) * 0.5f);
+}

@@ -1,0 +1,62 @@
+// An overlay that shows a model, seen by a camera of its own through the overlay's rectangle.
+#pragma once
+
+#include "Veltra/Overlays/Overlay.h"
+#include "Veltra/Resources/ActorResource.h"
+#include "Veltra/View/Camera.h"
+
+struct CVMeshOverlayRecord : CVOverlayRecord {
+    struct Mesh {
+        std::string m_sName = "<nomesh>";
+        float m_fDistance = 0;  // from which it takes over
+        void Fields(CVFieldList& list) { LIST(m_sName, m_fDistance); }
+    };
+    struct Model {
+        int32_t m_iChannelCount = 0;  // 0: it doesn't move
+        bool m_bUsesLayers = false;   // of motion, in place of channels
+        ECHash m_iStartAnimation;
+        int32_t m_iMeshCount = 0, m_iMeshSource = int32_t(CVResourceSource::Any);
+        std::vector<Mesh> m_axMeshes;
+        void Fields(CVFieldList& list);
+    };
+    std::optional<Model> m_xModel;
+    float m_fFieldOfView = 45;    // degrees
+    float m_fCameraDistance = 0;  // 0: as far away as the model is large
+
+    void Fields(CVFieldList& list) override {
+        CVOverlayRecord::Fields(list);
+        LIST(m_xModel, m_fFieldOfView, m_fCameraDistance);
+    }
+};
+
+class CVWorldNodeMeshOverlay : public CVWorldNodeOverlay {
+public:
+    using Record = CVMeshOverlayRecord;
+
+    CVWorldNodeMeshOverlay();
+
+    void Load(CVNodeRecord& record) override;
+    void Activate() override;
+    void Deactivate() override;
+    void CopyTo(CVWorldNode& target) const override;
+    void Render() override;
+
+    // It is turned by its transform, and always stands in the middle.
+    void SetActor(const Ref<CVActorResource>& actor);
+    const Ref<CVActorResource>& GetActor() const { return m_pxActor; }
+
+    CVCamera& GetCamera() { return *m_pxCamera; }
+    bool m_bCameraFixed = false;  // whoever set it moves the camera
+    float m_fCameraDistance = 0;
+
+private:
+    void PlaceCamera(const qaActorData& model);
+    void PlaceModel(const qaActorData& model);
+    void SetViewport() const;
+
+    Ref<CVCamera> m_pxCamera = new CVCamera;
+    Ref<CVTransform> m_pxPlace = new CVTransform;
+    Ref<CVActorResource> m_pxActor;
+    CVResourceSource m_eSource = CVResourceSource::None;
+    uint32_t m_iStartAnimation = 0;
+};

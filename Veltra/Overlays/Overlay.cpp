@@ -1,0 +1,234 @@
+#include "Veltra/Overlays/Overlay.h"
+
+#include "Quessa/Display/RenderState.h"
+#include "Veltra/Overlays/OverlaySet.h"
+#include "Veltra/World/RenderStateBlock.h"
+#include "Veltra/World/WorldMode.h"
+
+CVWorldNodeOverlay* CVGetOverlay(CVWorldNode* node) {
+    if (auto* set = dynamic_cast<CVWorldNodeOverlaySet*>(node)) return &set->GetContainer();
+    return dynamic_cast<CVWorldNodeOverlay*>(node);
+}
+
+static CVWorldNodeOverlay* FindAbove(const CVWorldNode& node) {
+    for (CVWorldNode* above = node.GetParent(); above; above = above->GetParent()) {
+        if (CVWorldNodeOverlay* overlay = CVGetOverlay(above)) return overlay;
+    }
+    return nullptr;
+}
+
+CVWorldNodeOverlay::CVWorldNodeOverlay(int subtype) : CVWorldNode(CVNodeType::Overlay, subtype) {
+    m_iFlags |= CVNodeStatic;
+    CreateTransforms();
+    StartAtTransform();
+}
+
+void CVWorldNodeOverlay::Load(CVNodeRecord& record) {
+    CVWorldNode::Load(record);
+    auto& own = static_cast<CVOverlayRecord&>(record);
+    if (own.m_xPriority.m_bOn) m_iPriority = own.m_xPriority.m_iValue;
+    m_pxRenderStates = own.m_xRenderStates.Take();
+    m_fWidth = own.m_fWidth;
+    m_fHeight = own.m_fHeight;
+    m_fPivotX = own.m_fPivotX;
+    m_fPivotY = own.m_fPivotY;
+    m_bClips = own.m_bClips;
+    StartAtTransform();
+
+    // Nodes of other kinds carry nothing along. What hangs on one stands on the screen itself.
+    CVWorldNodeOverlay* above = FindAbove(*this);
+    if (!above || above == CVGetOverlay(GetParent())) return;
+    for (; above; above = FindAbove(*above)) {
+        m_axChannels[CVOverlayX].Set(-above->m_axChannels[CVOverlayX].Get(), true);
+        m_axChannels[CVOverlayY].Set(-above->m_axChannels[CVOverlayY].Get(), true);
+    }
+}
+
+void CVWorldNodeOverlay::StartAtTransform() {
+    using enum CVValueChannel::Use;
+    const CVTransform& place = *m_pxWorldTransform;
+    m_axChannels[CVOverlayX] = CVValueChannel(place.m_xPosition.x);
+    m_axChannels[CVOverlayY] = CVValueChannel(place.m_xPosition.y);
+    for (int axis = CVOverlayRotationX; axis <= CVOverlayRotationZ; ++axis) m_axChannels[size_t(axis)].Set(0);
+    m_axChannels[CVOverlayScaleX] = CVValueChannel(place.m_xScale.x);
+    m_axChannels[CVOverlayScaleY] = CVValueChannel(place.m_xScale.y);
+    SetColour({1, 1, 1, 1}, 1);
+    m_axChannels[CVOverlayTime] = CVValueChannel(0, AddedToBase);
+}
+
+void CVWorldNodeOverlay::SetColour(const int32_t (&colour)[4], float full) {
+    for (size_t i = 0; i < 4; ++i) {
+        m_axChannels[CVOverlayRed + i] =
+            CVValueChannel(float(colour[i]) / full, CVValueChannel::Use::MultipliedWithBase);
+    }
+}
+
+void CVWorldNodeOverlay::CopyTo(CVWorldNode& target) const {
+    CVWorldNode::CopyTo(target);
+    auto& copy = static_cast<CVWorldNodeOverlay&>(target);
+    copy.m_axChannels = m_axChannels;
+    copy.m_iPriority = m_iPriority;
+    copy.m_fWidth = m_fWidth;
+    copy.m_fHeight = m_fHeight;
+    copy.m_fPivotX = m_fPivotX;
+    copy.m_fPivotY = m_fPivotY;
+    copy.m_bClips = m_bClips;
+}
+
+// ---- Its set
+
+void CVWorldNodeOverlay::Resolve(int pass) {
+    CVWorldNode::Resolve(pass);
+    if (pass == 0) JoinSet();
+}
+
+void CVWorldNodeOverlay::JoinSet() {
+    LeaveSet();
+    for (CVWorldNode* above = GetParent(); above; above = above->GetParent()) {
+        if (auto* set = dynamic_cast<CVWorldNodeOverlaySet*>(above)) return set->AddOverlay(*this, FindAbove(*this));
+    }
+}
+
+void CVWorldNodeOverlay::LeaveSet() {
+    if (m_pxSet) m_pxSet->RemoveOverlay(*this);
+}
+
+void CVWorldNodeOverlay::SetParent(CVWorldNode* parent, CVWorldNode* before) {
+    CVWorldNode::SetParent(parent, before);
+    JoinSet();
+}
+
+void CVWorldNodeOverlay::Destroy() {
+    LeaveSet();
+    CVWorldNode::Destroy();
+}
+
+void CVWorldNodeOverlay::SetPriority(uint8_t priority) {
+    m_iPriority = priority;
+    if (m_pxSet) m_pxSet->m_bSorted = false;
+}
+
+// ---- Changes
+
+void CVWorldNodeOverlay::FadeColour(float red, float green, float blue, float alpha, CVCurve curve, float time) {
+    FadeRGB(red, green, blue, curve, time);
+    FadeAlpha(alpha, curve, time);
+}
+
+void CVWorldNodeOverlay::FadeRGB(float red, float green, float blue, CVCurve curve, float time) {
+    m_axChannels[CVOverlayRed].Set(curve, false, red / 127, time);
+    m_axChannels[CVOverlayGreen].Set(curve, false, green / 127, time);
+    m_axChannels[CVOverlayBlue].Set(curve, false, blue / 127, time);
+}
+
+void CVWorldNodeOverlay::FadeAlpha(float alpha, CVCurve curve, float time) {
+    m_axChannels[CVOverlayAlpha].Set(curve, false, alpha / 127, time);
+}
+
+void CVWorldNodeOverlay::FadeAlphaBetween(float from, float to, CVCurve curve, CVCycle cycle, float time,
+                                          float elapsed) {
+    m_axChannels[CVOverlayAlpha].FadeTo(curve, cycle, false, from / 127, to / 127, time, elapsed);
+}
+
+void CVWorldNodeOverlay::FadePosition(float x, float y, CVCurve curve, float time, bool relative) {
+    m_axChannels[CVOverlayX].Set(curve, relative, x, time);
+    m_axChannels[CVOverlayY].Set(curve, relative, y, time);
+}
+
+void CVWorldNodeOverlay::FadeScale(float x, float y, CVCurve curve, float time, bool relative) {
+    m_axChannels[CVOverlayScaleX].Set(curve, relative, x, time);
+    m_axChannels[CVOverlayScaleY].Set(curve, relative, y, time);
+}
+
+void CVWorldNodeOverlay::FadeRotation(float degrees, CVCurve curve, float time, bool relative) {
+    m_axChannels[CVOverlayRotationZ].Set(curve, relative, degrees, time);
+}
+
+// ---- Drawing
+
+CVOverlayRectangle CVWorldNodeOverlay::GetRectangle() const {
+    float left = -m_fPivotX * m_fWidth, top = m_fPivotY * m_fHeight;
+    return {left, left + m_fWidth, top, top - m_fHeight};
+}
+
+std::array<qmVector, 4> CVWorldNodeOverlay::GetCorners() const {
+    CVOverlayRectangle r = GetRectangle();
+    auto corner = [&](float x, float y) { return qmMatrixTransformPoint(m_xMatrix, {x, y, 0}); };
+    return {corner(r.m_fLeft, r.m_fTop), corner(r.m_fRight, r.m_fTop), corner(r.m_fRight, r.m_fBottom),
+            corner(r.m_fLeft, r.m_fBottom)};
+}
+
+CVOverlayRectangle CVOverlayRectangle::Intersect(const CVOverlayRectangle& other) const {
+    return {std::max(m_fLeft, other.m_fLeft), std::min(m_fRight, other.m_fRight), std::min(m_fTop, other.m_fTop),
+            std::max(m_fBottom, other.m_fBottom)};
+}
+
+CVOverlayRectangle CVWorldNodeOverlay::GetScreenBounds() const {
+    std::array<qmVector, 4> corners = GetCorners();
+    if (m_pxSet->GetDisplay() != CVWorldNodeOverlaySet::Display::Screen) {
+        qdSetIdentityObjectMatrix();
+        for (qmVector& corner : corners) corner = qdWorldToScreen(corner);
+    }
+    auto [left, right] = std::ranges::minmax(corners, {}, &qmVector::x);
+    auto [bottom, top] = std::ranges::minmax(corners, {}, &qmVector::y);
+    return {left.x, right.x, top.y, bottom.y};
+}
+
+// Those above it come first, whatever their priority.
+void CVWorldNodeOverlay::Place() {
+    if (m_iDrawing == m_pxSet->m_iDrawing) return;
+    m_iDrawing = m_pxSet->m_iDrawing;
+    if (m_pxAbove) m_pxAbove->Place();
+    PlaceTransform();
+    m_xMatrix = m_pxWorldTransform->GetMatrix() * (m_pxAbove ? m_pxAbove->m_xMatrix : m_pxSet->GetBaseMatrix());
+    MixColour();
+
+    m_xClip = m_pxAbove ? m_pxAbove->m_xClip : m_pxSet->m_xWindow;
+    if (m_bClips && Has(CVNodeVisible) && m_xColour.a > 0) m_xClip = m_xClip.Intersect(GetScreenBounds());
+}
+
+void CVWorldNodeOverlay::PlaceTransform() {
+    CVTransform& place = *m_pxWorldTransform;
+    auto get = [&](CVOverlayChannel channel) { return m_axChannels[channel].Get(); };
+    constexpr float Radians = qmPi / 180;
+    qmEuler angles{get(CVOverlayRotationX), get(CVOverlayRotationY), get(CVOverlayRotationZ)};
+    place.m_xPosition = {get(CVOverlayX), get(CVOverlayY), 0};
+    place.m_xScale = {get(CVOverlayScaleX), get(CVOverlayScaleY), 1};
+    place.m_bScaled = place.m_xScale.x != 1 || place.m_xScale.y != 1;
+    place.m_bRotated = angles.x != 0 || angles.y != 0 || angles.z != 0;
+    if (!place.m_bRotated) return;
+    place.m_xRotation =
+        qmQuatFromEuler(qmEulerOrder::XYZ, {angles.x * Radians, angles.y * Radians, angles.z * Radians});
+}
+
+void CVWorldNodeOverlay::MixColour() {
+    const qColour& base = m_pxAbove ? m_pxAbove->m_xColour : qWhite;
+    auto mix = [&](CVOverlayChannel channel, uint8_t above) {
+        constexpr float Tolerance = 1.00001f;  // a part of 127 comes out as it went in
+        return uint8_t(std::clamp(m_axChannels[channel].Apply(above) * Tolerance, 0.0f, 255.0f));
+    };
+    m_xColour = {mix(CVOverlayRed, base.r), mix(CVOverlayGreen, base.g), mix(CVOverlayBlue, base.b),
+                 mix(CVOverlayAlpha, base.a)};
+}
+
+float CVWorldNodeOverlay::GetTime() const {
+    return m_axChannels[CVOverlayTime].Apply(m_pxAbove ? m_pxAbove->GetTime() : 0);
+}
+
+void CVWorldNodeOverlay::BeginRender(int blendMode, int textureWrap) const {
+    qdSetObjectMatrix(m_xMatrix);
+    if (CVApplyRenderStates(*this)) return;
+    qdSetRenderState(QRENDERSTATE_CULLMODE, 0);
+    qdSetRenderState(QRENDERSTATE_LIGHTING, 0);
+    qdSetRenderState(QRENDERSTATE_TEXTUREWRAP, textureWrap);
+    qdSetRenderState(QRENDERSTATE_ALPHABLEND, blendMode != qdBlendOpaque);
+    qdSetRenderState(QRENDERSTATE_BLENDMODE, blendMode);
+    qdSetRenderState(QRENDERSTATE_ZWRITE, 0);
+    qdSetRenderState(QRENDERSTATE_2DTRANSFORM, 1);
+}
+
+Ref<CVResource> CVWorldNodeOverlay::RequestAny(const Ref<CVResource>& resource, CVResourceSource source, bool share) {
+    CVMode_World& world = GetWorld();
+    return CVResourceManager::Get().Request(resource, &world, source, world.GetGlobalPackageHash(),
+                                            GetSector()->GetOwnPackageHash(), share);
+}

@@ -1,0 +1,139 @@
+// Everything flat that the game shows is made of overlays: panels, pictures, texts, gauges, cursors. Each is a
+// rectangle around a pivot whose place, size and colour can change over time, and follows the overlay above it.
+//
+// They are laid out on a screen of 640 x 480 with the origin in its centre and y upwards, whatever the display has.
+// Colours go up to 127.
+#pragma once
+
+#include <array>
+
+#include "Quessa/Maths/Matrix.h"
+#include "Veltra/Core/ValueChannel.h"
+#include "Veltra/Resources/ResourceManager.h"
+#include "Veltra/World/Node.h"
+
+class CVWorldNodeOverlaySet;
+
+struct CVOverlayRecord : CVNodeRecord {
+    ECOverride<uint8_t> m_xPriority{false, 80};
+    ECClassRef m_xRenderStates;
+    float m_fWidth = 0, m_fHeight = 0;
+    float m_fPivotX = 0.5f, m_fPivotY = 0.5f;  // parts of the size, from the left and from the top
+    bool m_bClips = false;
+
+    void Fields(CVFieldList& list) override {
+        CVNodeRecord::Fields(list);
+        LIST(m_xPriority, m_xRenderStates, m_fWidth, m_fHeight, m_fPivotX, m_fPivotY, m_bClips);
+    }
+};
+
+// What of an overlay can change over time. Rotations are degrees; the time selects frames of its texture.
+enum CVOverlayChannel {
+    CVOverlayX,
+    CVOverlayY,
+    CVOverlayRotationX,
+    CVOverlayRotationY,
+    CVOverlayRotationZ,
+    CVOverlayScaleX,
+    CVOverlayScaleY,
+    CVOverlayRed,
+    CVOverlayGreen,
+    CVOverlayBlue,
+    CVOverlayAlpha,
+    CVOverlayTime,
+    CVOverlayChannelCount
+};
+
+struct CVOverlayRectangle {
+    float m_fLeft = 0, m_fRight = 0, m_fTop = 0, m_fBottom = 0;
+
+    CVOverlayRectangle Intersect(const CVOverlayRectangle& other) const;
+};
+
+// The plain one shows nothing itself: it holds others.
+class CVWorldNodeOverlay : public CVWorldNode {
+public:
+    using Record = CVOverlayRecord;
+
+    explicit CVWorldNodeOverlay(int subtype = 0);
+
+    void Load(CVNodeRecord& record) override;
+    void Resolve(int pass) override;
+    void CopyTo(CVWorldNode& target) const override;
+    void SetParent(CVWorldNode* parent, CVWorldNode* before = nullptr) override;
+    void Destroy() override;
+
+    // Its set has placed it and set the projection.
+    virtual void Render() {}
+
+    // ---- Changes: at once, or over so many seconds
+
+    void FadeColour(float red, float green, float blue, float alpha, CVCurve curve = {}, float time = 0);
+    void FadeRGB(float red, float green, float blue, CVCurve curve = {}, float time = 0);
+    void FadeAlpha(float alpha, CVCurve curve = {}, float time = 0);
+    void FadeAlphaBetween(float from, float to, CVCurve curve, CVCycle cycle, float time, float elapsed = 0);
+    void FadePosition(float x, float y, CVCurve curve = {}, float time = 0, bool relative = false);
+    void FadeScale(float x, float y, CVCurve curve = {}, float time = 0, bool relative = false);
+    void FadeRotation(float degrees, CVCurve curve = {}, float time = 0, bool relative = false);
+
+    void SetPriority(uint8_t priority);  // higher ones are drawn over lower ones
+    uint8_t GetPriority() const { return m_iPriority; }
+
+    std::array<CVValueChannel, CVOverlayChannelCount> m_axChannels;
+    float m_fWidth = 0, m_fHeight = 0, m_fPivotX = 0, m_fPivotY = 0;
+    bool m_bClips = false;  // it and all that follows it are cut off at its edges
+
+    CVOverlayRectangle GetRectangle() const;  // around its pivot
+
+    // ---- As it was drawn last
+
+    const qmMatrix& GetMatrix() const { return m_xMatrix; }  // from there to the screen, or to the world
+    const qColour& GetColour() const { return m_xColour; }
+    std::array<qmVector, 4> GetCorners() const;  // through the matrix, from the top left one around
+
+    CVWorldNodeOverlaySet* GetSet() const { return m_pxSet; }
+    CVWorldNodeOverlay* GetOverlayAbove() const { return m_pxAbove; }
+
+protected:
+    // Its matrix, and its render states unless the template gives others. A texture repeats as the bits of
+    // QRENDERSTATE_TEXTUREWRAP say.
+    void BeginRender(int blendMode, int textureWrap = 0) const;
+
+    // With the time of those above it.
+    float GetTime() const;
+
+    // From the package that the template says.
+    template <class T>
+    Ref<T> Request(const Ref<T>& resource, CVResourceSource source, bool share = true) {
+        return RefCast<T>(RequestAny(resource, source, share));
+    }
+
+    void SetColour(const int32_t (&colour)[4], float full);
+
+private:
+    friend class CVWorldNodeOverlaySet;
+
+    void StartAtTransform();
+    void JoinSet();
+    void LeaveSet();
+
+    void Place();
+    void PlaceTransform();
+    void MixColour();
+    CVOverlayRectangle GetScreenBounds() const;
+    Ref<CVResource> RequestAny(const Ref<CVResource>& resource, CVResourceSource source, bool share);
+
+    uint8_t m_iPriority = 80;
+    CVWorldNodeOverlaySet* m_pxSet = nullptr;  // that draws it
+    CVWorldNodeOverlay* m_pxAbove = nullptr;   // the next one above it in the tree
+
+    // In the set's last drawing.
+    uint32_t m_iDrawing = 0;
+    qmMatrix m_xMatrix;
+    qColour m_xColour;
+    CVOverlayRectangle m_xClip;  // on the display, in pixels from its centre
+};
+
+// Whom scripts mean when they name a node to change an overlay: of a set the one that holds all others. Null for a node
+// of another kind.
+CVWorldNodeOverlay* CVGetOverlay(CVWorldNode* node);

@@ -1,0 +1,146 @@
+#include "Veltra/Overlays/OverlaySet.h"
+
+#include <cmath>
+
+#include "Quessa/Display/RenderState.h"
+#include "Veltra/Core/EngineObject.h"
+#include "Veltra/Core/FrameTime.h"
+#include "Veltra/View/Camera.h"
+
+CVWorldNodeOverlaySet::CVWorldNodeOverlaySet() : CVWorldNodeAdvanced(CVNodeType::OverlaySet, 0) {
+    m_bWantsUpdate = true;
+    m_iPasses = 1 << 2;
+    m_aiPriorities[2] = 80;
+    m_xContainer.m_pxSet = this;
+    m_xContainer.SetVisible(true);
+}
+
+void CVWorldNodeOverlaySet::Load(CVNodeRecord& record) {
+    CVWorldNodeAdvanced::Load(record);
+    auto& own = static_cast<CVOverlaySetRecord&>(record);
+    m_eDisplay = Display(own.m_iDisplayMode);
+    if (!m_pxWorldTransform) CreateTransforms();
+    m_xContainer.m_fWidth = own.m_fWidth;
+    m_xContainer.m_fHeight = own.m_fHeight;
+    m_xContainer.m_fPivotX = own.m_fPivotX;
+    m_xContainer.m_fPivotY = own.m_fPivotY;
+    m_xContainer.m_bClips = own.m_bClips;
+    if (m_eDisplay != Display::Screen) return SetBounds();
+
+    // Its own place counts from the top of the screen downwards.
+    m_pxLocalTransform->m_xPosition.y *= -1;
+    m_pxLocalTransform->m_xPosition.z = 0;
+    TransformChanged();
+    m_xContainer.m_pxWorldTransform->TakePlace(*m_pxLocalTransform);
+    m_xContainer.StartAtTransform();
+}
+
+void CVWorldNodeOverlaySet::SetBounds() {
+    CVOverlayRectangle r = m_xContainer.GetRectangle();
+    m_xBoundsMinimum = {r.m_fLeft, r.m_fBottom, -0.001f};
+    m_xBoundsMaximum = {r.m_fRight, r.m_fTop, 0.001f};
+    if (m_eDisplay == Display::FacingCamera) {
+        float reach = std::max({-r.m_fLeft, r.m_fRight, r.m_fTop, -r.m_fBottom});
+        m_xBoundsMinimum = {-reach, -reach, -reach};
+        m_xBoundsMaximum = {reach, reach, reach};
+    }
+    UpdateRadius();
+}
+
+void CVWorldNodeOverlaySet::CopyTo(CVWorldNode& target) const {
+    CVWorldNodeAdvanced::CopyTo(target);
+    auto& copy = static_cast<CVWorldNodeOverlaySet&>(target);
+    copy.m_eDisplay = m_eDisplay;
+    m_xContainer.CopyTo(copy.m_xContainer);
+    for (size_t i = 0, count = GetChildren().size(); i < count; ++i) {
+        GetChildren()[i]->Clone(*target.GetSector(), &target, true);
+    }
+}
+
+void CVWorldNodeOverlaySet::AddOverlay(CVWorldNodeOverlay& overlay, CVWorldNodeOverlay* above) {
+    overlay.m_pxSet = this;
+    overlay.m_pxAbove = above;
+    overlay.m_iDrawing = 0;  // it was placed for another set
+    m_axOverlays.Add(&overlay);
+    m_bSorted = false;
+}
+
+void CVWorldNodeOverlaySet::RemoveOverlay(CVWorldNodeOverlay& overlay) {
+    overlay.m_pxSet = nullptr;
+    overlay.m_pxAbove = nullptr;
+    m_axOverlays.Remove(&overlay);
+}
+
+void CVWorldNodeOverlaySet::Update() {
+    CVWorldNodeAdvanced::Update();
+    auto update = [](CVWorldNode& overlay) {
+        for (CVValueChannel& channel : static_cast<CVWorldNodeOverlay&>(overlay).m_axChannels) {
+            channel.Update(g_fFrameTime);
+        }
+    };
+    update(m_xContainer);
+    m_axOverlays.ForEach(update);
+}
+
+// ---- Drawing
+
+// What all of them stand on.
+qmMatrix CVWorldNodeOverlaySet::GetBaseMatrix() const {
+    const CVCamera* camera = CVCamera::GetCurrent();
+    if (m_eDisplay == Display::Screen) {
+        // Flat, since the screen has no depth for what is turned out of it.
+        const CVEngineObject& engine = CVEngineObject::Get();
+        return qmMatrixSetScale({float(engine.m_iScreenWidth) / 640, float(engine.m_iScreenHeight) / 480, 0});
+    }
+    if (m_eDisplay == Display::InWorld || !camera) return m_pxWorldTransform->GetMatrix();
+    return qmMatrixSetPosition(qmQuatToMatrix(camera->GetView().m_xRotation), m_pxWorldTransform->m_xPosition);
+}
+
+bool CVWorldNodeOverlaySet::CullTest(const CVViewVolume& volume, const CVPortalView* view) {
+    if (m_eDisplay != Display::Screen) return CVWorldNodeAdvanced::CullTest(volume, view);
+    ++m_iDrawing;
+    m_xContainer.Place();
+    const CVEngineObject& engine = CVEngineObject::Get();
+    float right = float(engine.m_iScreenWidth) / 2, top = float(engine.m_iScreenHeight) / 2;
+    CVOverlayRectangle bounds = m_xContainer.GetScreenBounds();
+    return bounds.m_fLeft <= right && bounds.m_fRight >= -right && bounds.m_fBottom <= top && bounds.m_fTop >= -top;
+}
+
+static CVOverlayRectangle GetWindow() {
+    const Console::Rectangle &window = qdGetView().m_xScissor, &viewport = qdGetView().m_xViewport;
+    float left = float(window.m_iX - viewport.m_iX) - float(viewport.m_iWidth) / 2;
+    float top = float(viewport.m_iY - window.m_iY) + float(viewport.m_iHeight) / 2;
+    return {left, left + float(window.m_iWidth), top, top - float(window.m_iHeight)};
+}
+
+// False when not a pixel is left of it.
+static bool SetWindow(const CVOverlayRectangle& window) {
+    const Console::Rectangle& viewport = qdGetView().m_xViewport;
+    auto getX = [&](float x) { return viewport.m_iX + int(std::lround(x + float(viewport.m_iWidth) / 2)); };
+    auto getY = [&](float y) { return viewport.m_iY + int(std::lround(float(viewport.m_iHeight) / 2 - y)); };
+    int left = getX(window.m_fLeft), top = getY(window.m_fTop);
+    int width = getX(window.m_fRight) - left, height = getY(window.m_fBottom) - top;
+    if (width <= 0 || height <= 0) return false;
+    qdSetScissorWindow(left, top, width, height);
+    return true;
+}
+
+void CVWorldNodeOverlaySet::Render(int, const CVPortalView*) {
+    if (!g_bOverlaysEnabled) return;
+    if (!std::exchange(m_bSorted, true)) {
+        auto getPriority = [](const CVWorldNode* node) {
+            return static_cast<const CVWorldNodeOverlay*>(node)->GetPriority();
+        };
+        m_axOverlays.Sort([&](const CVWorldNode* a, const CVWorldNode* b) { return getPriority(a) < getPriority(b); });
+    }
+    qdProjectionChange projection(m_eDisplay == Display::Screen ? qdProjection::Screen : qdProjection::Perspective);
+    m_xWindow = GetWindow();
+    ++m_iDrawing;
+    m_axOverlays.ForEach([](CVWorldNode& node) {
+        auto& overlay = static_cast<CVWorldNodeOverlay&>(node);
+        if (!overlay.Has(CVNodeVisible)) return;
+        overlay.Place();
+        if (overlay.m_xColour.a > 0 && SetWindow(overlay.m_xClip)) overlay.Render();
+    });
+    SetWindow(m_xWindow);
+}

@@ -1,0 +1,278 @@
+#include "Veltra/Overlays/StringOverlay.h"
+
+#include <array>
+#include <cmath>
+#include <cstdio>
+
+#include "Quessa/Display/TextureStage.h"
+#include "Veltra/Core/FrameTime.h"
+#include "Veltra/World/EntityClasses/Overlays.h"
+#include "Veltra/World/WorldMode.h"
+
+static uint32_t Hash(std::string_view name) {
+    return name.empty() ? 0 : qkStringCRCNoCase(name);
+}
+
+void CVWorldNodeStringOverlay::Load(CVNodeRecord& record) {
+    CVWorldNodeOverlay::Load(record);
+    auto& own = static_cast<CVStringOverlayRecord&>(record);
+    SetColour(own.m_aiColour, 128);
+    m_iBlendMode = own.m_iBlendMode;
+    m_bShadow = own.m_bShadow;
+    m_fShadowOffset = own.m_fShadowOffset;
+    m_xShadowColour = own.m_xShadowColour;
+    m_xBox = {.m_eAlignX = CVTextAlignX(own.m_iAlignX),
+              .m_eAlignY = CVTextAlignY(own.m_iAlignY),
+              .m_bWrap = own.m_bWrap,
+              .m_fLineSpacing = own.m_fLineSpacing,
+              .m_fScale = own.m_fScale};
+    m_iFontName = Hash(own.m_sFont);
+    m_eFontSource = CVResourceSource(own.m_iFontSource);
+    m_iTableName = Hash(own.m_sTable);
+    m_eTableSource = CVResourceSource(own.m_iTableSource);
+    m_iKey = Hash(own.m_sKey);
+}
+
+void CVWorldNodeStringOverlay::Activate() {
+    CVWorldNodeOverlay::Activate();
+    if (m_iFontName) m_pxFont = Request(MakeRef<Font>(CVResourceType::Font, 0, m_iFontName), m_eFontSource);
+    if (m_iTableName) m_pxTable = Request(MakeRef<CVStringTableResource>(0, m_iTableName), m_eTableSource);
+}
+
+void CVWorldNodeStringOverlay::Deactivate() {
+    m_pxFont = nullptr;
+    m_pxTable = nullptr;
+    CVWorldNodeOverlay::Deactivate();
+}
+
+void CVWorldNodeStringOverlay::CopyTo(CVWorldNode& target) const {
+    CVWorldNodeOverlay::CopyTo(target);
+    auto& copy = static_cast<CVWorldNodeStringOverlay&>(target);
+    copy.m_fnText = m_fnText;
+    copy.m_iBlendMode = m_iBlendMode;
+    copy.m_bShadow = m_bShadow;
+    copy.m_fShadowOffset = m_fShadowOffset;
+    copy.m_xShadowColour = m_xShadowColour;
+    copy.m_iFontName = m_iFontName;
+    copy.m_iTableName = m_iTableName;
+    copy.m_eFontSource = m_eFontSource;
+    copy.m_eTableSource = m_eTableSource;
+    copy.m_pxFont = m_pxFont;
+    copy.m_pxTable = m_pxTable;
+    copy.m_iKey = m_iKey;
+    copy.m_iFollowing = m_iFollowing;
+    copy.m_sText = m_sText;
+    copy.m_xBox = m_xBox;
+}
+
+// ---- What it shows
+
+void CVWorldNodeStringOverlay::Show(std::u16string_view text) {
+    if (text == m_sText) return;
+    m_sText = text;
+    m_bChanged = true;
+}
+
+void CVWorldNodeStringOverlay::SetText(std::u16string_view text) {
+    if (m_iKey) m_bChanged = true;  // what stood for the table's items no longer does
+    m_iKey = 0;
+    Show(text);
+}
+
+void CVWorldNodeStringOverlay::SetInteger(int value) {
+    std::string digits = std::to_string(value);
+    SetText(std::u16string(digits.begin(), digits.end()));
+}
+
+void CVWorldNodeStringOverlay::SetFloat(float value, int decimals) {
+    std::array<char, 64> digits;
+    int length = std::snprintf(digits.data(), digits.size(), "%.*f", std::clamp(decimals, 0, 9), double(value));
+    SetText(std::u16string(digits.begin(), digits.begin() + length));
+}
+
+void CVWorldNodeStringOverlay::SetStringId(uint32_t keyHash, uint32_t following) {
+    if (keyHash == 0) return SetText(u"");
+    if (keyHash == m_iKey && following == m_iFollowing) return;
+    m_iKey = keyHash;
+    m_iFollowing = following;
+    m_bChanged = true;
+}
+
+void CVWorldNodeStringOverlay::SetStringTable(const Ref<CVStringTableResource>& table, uint32_t keyHash,
+                                              uint32_t following) {
+    m_pxTable = table;
+    m_bChanged = true;
+    SetStringId(keyHash, following);
+}
+
+// False while the text is still to come.
+bool CVWorldNodeStringOverlay::UpdateText() {
+    const std::u16string* entry = nullptr;
+    if (m_iKey) {
+        entry = m_pxTable ? m_pxTable->FindString(m_iKey, m_iFollowing) : nullptr;
+        if (!entry) return false;
+        if (m_pxTable->GetStamp() != m_iTableStamp) m_bChanged = true;
+        m_iTableStamp = m_pxTable->GetStamp();
+    }
+    if (m_fnText) {
+        Show(m_fnText(entry));
+    } else if (entry) {
+        Show(*entry);
+    }
+    return !m_sText.empty();
+}
+
+void CVWorldNodeStringOverlay::UpdateLayout(const qdFont& font) {
+    bool isSameSize = m_xBox.m_fWidth == m_fWidth && m_xBox.m_fHeight == m_fHeight;
+    if (!m_bChanged && isSameSize && m_pxFont->GetStamp() == m_iFontStamp) return;
+    m_bChanged = false;
+    m_iFontStamp = m_pxFont->GetStamp();
+    m_xBox.m_fWidth = m_fWidth;
+    m_xBox.m_fHeight = m_fHeight;
+    m_xLayout = CVLayOutText(font, m_sText, m_iKey ? m_pxTable->GetTextItems() : std::span<const qkTextItem>(), m_xBox);
+}
+
+// ---- Drawing
+
+void CVWorldNodeStringOverlay::Render() {
+    const qdFont* font = m_pxFont ? m_pxFont->Get() : nullptr;
+    if (!font || !UpdateText()) return;
+    UpdateLayout(*font);
+    std::vector<qdVertex2D> vertices = MakeVertices();
+    LayoutText(vertices);
+    BeginRender(m_iBlendMode);
+    if (m_bShadow) {
+        std::vector<qdVertex2D> shadow = vertices;
+        for (qdVertex2D& vertex : shadow) {
+            vertex.x += m_fShadowOffset;
+            vertex.y -= m_fShadowOffset;
+            vertex.m_xColour = {m_xShadowColour.r, m_xShadowColour.g, m_xShadowColour.b, vertex.m_xColour.a};
+        }
+        Draw(*font, shadow);
+    }
+    Draw(*font, vertices);
+}
+
+void CVWorldNodeStringOverlay::Draw(const qdFont& font, std::span<const qdVertex2D> vertices) const {
+    qdTexture* texture = nullptr;
+    size_t begin = 0, end = 0;
+    auto draw = [&] {
+        qdSetTexture(0, texture);
+        if (texture) qdDrawPrimitive(QPRIM_QUADLIST_LOOP, vertices.subspan(begin, end - begin));
+        begin = end;
+    };
+    for (const CVTextGlyph& glyph : m_xLayout.m_axGlyphs) {
+        if (!glyph.m_bVisible) continue;
+        qdTexture* next = glyph.m_pxItem ? CVFindPicture(*glyph.m_pxItem) : font.m_pxTexture.get();
+        if (next != texture && end > begin) draw();
+        texture = next;
+        end += 4;
+    }
+    if (end > begin) draw();
+}
+
+// ---- Letters, and what is done to them
+
+static void Tint(const qkTextItem& effect, qColour& colour) {
+    int number = 0;
+    for (uint8_t* part : {&colour.r, &colour.g, &colour.b, &colour.a}) {
+        *part = uint8_t(std::min(*part * effect.GetNumber(number++) / 128, 255));
+    }
+}
+
+static void Apply(const qkTextItem& effect, size_t place, std::span<qdVertex2D, 4> corners) {
+    if (effect.m_eKind == qkTextItem::Slant) {
+        float shift = float(int8_t(effect.GetNumber(0))) * 0.1f;
+        corners[2].x += shift;
+        corners[3].x += shift;
+    } else if (effect.m_eKind == qkTextItem::Tint) {
+        for (qdVertex2D& corner : corners) Tint(effect, corner.m_xColour);
+    } else if (effect.m_eKind == qkTextItem::Wave) {
+        float time = g_fTotalSteps / float(std::max<int>(effect.GetNumber(0), 1));
+        float length = effect.GetNumber(1), height = float(effect.GetNumber(2)) * 0.1f;
+        for (size_t i = 0; i < 4; ++i) {
+            bool isRight = i == 1 || i == 2;
+            float shift = height * std::sin(time + length * float(place + isRight));
+            if (effect.m_iFlags & 1) corners[i].x += shift;
+            if (effect.m_iFlags & 2) corners[i].y += shift;
+        }
+    }
+}
+
+std::vector<qdVertex2D> CVWorldNodeStringOverlay::MakeVertices() const {
+    std::vector<qdVertex2D> vertices;
+    vertices.reserve(m_xLayout.m_axGlyphs.size() * 4);
+    std::vector<const qkTextItem*> effects;
+    CVOverlayRectangle r = GetRectangle();
+    for (size_t i = 0; i < m_xLayout.m_axGlyphs.size(); ++i) {
+        const CVTextGlyph& glyph = m_xLayout.m_axGlyphs[i];
+        if (!glyph.m_bVisible) {
+            if (!glyph.m_pxItem) continue;
+            if (glyph.m_pxItem->m_eKind != qkTextItem::End) {
+                effects.push_back(glyph.m_pxItem);
+            } else if (!effects.empty()) {
+                effects.pop_back();
+            }
+            continue;
+        }
+        float left = r.m_fLeft + glyph.m_fX, right = left + glyph.m_fWidth;
+        float top = r.m_fTop - glyph.m_fY, bottom = top - glyph.m_fHeight;
+        qColour colour = GetColour();
+        if (glyph.m_pxItem) colour = {127, 127, 127, colour.a};
+        vertices.push_back({left, top, 0, colour, glyph.m_fLeftU, glyph.m_fTopV});
+        vertices.push_back({right, top, 0, colour, glyph.m_fRightU, glyph.m_fTopV});
+        vertices.push_back({right, bottom, 0, colour, glyph.m_fRightU, glyph.m_fBottomV});
+        vertices.push_back({left, bottom, 0, colour, glyph.m_fLeftU, glyph.m_fBottomV});
+        for (const qkTextItem* effect : effects) Apply(*effect, i, std::span(vertices).last<4>());
+    }
+    return vertices;
+}
+
+void CVWorldNodeCircularStringOverlay::LayoutText(std::span<qdVertex2D> vertices) const {
+    const auto* settings = GetEntityClass<CECCircularStringOverlay>();
+    if (!settings || GetLayout().m_fWidth <= 0) return;
+    float turned = std::fmod(GetWorld().m_fClock / 60 * settings->m_fSpeed, 1.0f) * 2 * qmPi;
+    float scale = settings->m_fArc * qmPi / 180 / GetLayout().m_fWidth;
+    for (qdVertex2D& vertex : vertices) {
+        float angle = vertex.x * scale + turned, radius = vertex.y;
+        vertex.x = radius * std::cos(angle);
+        vertex.y = radius * std::sin(angle);
+    }
+}
+
+// Comes in again on the other side when it has left the room.
+static float Scroll(float place, float shift, float size, float room) {
+    float cycle = size + room;
+    if (cycle <= 0 || shift == 0) return 0;
+    float moved = std::fmod(place + shift + size, cycle);
+    return (moved < 0 ? moved + cycle : moved) - size - place;
+}
+
+void CVWorldNodeScrollingStringOverlay::LayoutText(std::span<qdVertex2D> vertices) const {
+    const auto* settings = GetEntityClass<CECScrollingStringOverlay>();
+    if (!settings || vertices.empty()) return;
+    const CVTextLayout& layout = GetLayout();
+    CVOverlayRectangle r = GetRectangle();
+    float seconds = GetWorld().m_fClock / 60;
+    float left = (m_fWidth - layout.m_fWidth) * float(GetBox().m_eAlignX) / 2;
+    float top = (m_fHeight - layout.m_fHeight) * float(GetBox().m_eAlignY) / 2;
+    float x = Scroll(left, seconds * settings->m_fSpeedX, layout.m_fWidth, m_fWidth);
+    float y = -Scroll(top, -seconds * settings->m_fSpeedY, layout.m_fHeight, m_fHeight);
+
+    // How much is seen of a letter whose middle stands so far inside of the nearer edge.
+    auto show = [&](float inside, float size) {
+        float margin = std::min(settings->m_fMargin, size / 2);
+        return inside < 0 ? 0 : inside < margin ? inside / margin : 1;
+    };
+    for (size_t letter = 0; letter < vertices.size(); letter += 4) {
+        std::span<qdVertex2D> corners = vertices.subspan(letter, 4);
+        for (qdVertex2D& corner : corners) {
+            corner.x += x;
+            corner.y += y;
+        }
+        float middleX = (corners[0].x + corners[2].x) / 2, middleY = (corners[0].y + corners[2].y) / 2;
+        float shown = show(std::min(middleX - r.m_fLeft, r.m_fRight - middleX), m_fWidth) *
+                      show(std::min(middleY - r.m_fBottom, r.m_fTop - middleY), m_fHeight);
+        for (qdVertex2D& corner : corners) corner.m_xColour.a = uint8_t(float(corner.m_xColour.a) * shown);
+    }
+}

@@ -1,0 +1,103 @@
+// Overlays that show text: what the game gives them, or an entry of a string table, which follows the player's
+// language.
+#pragma once
+
+#include <functional>
+
+#include "Quessa/Display/Primitive.h"
+#include "Veltra/Overlays/Overlay.h"
+#include "Veltra/Overlays/TextLayout.h"
+#include "Veltra/Resources/GenericResource.h"
+#include "Veltra/Resources/StringTableResource.h"
+
+struct CVStringOverlayRecord : CVOverlayRecord {
+    int32_t m_aiColour[4] = {128, 128, 128, 128};
+    int32_t m_iBlendMode = 0, m_iAlignX = 0, m_iAlignY = 0;
+    bool m_bWrap = false, m_bFixedLength = false, m_bShadow = false;
+    float m_fLineSpacing = 0;
+    int32_t m_iMaximumLength = 0;
+    float m_fShadowOffset = 2, m_fScale = 1;
+    std::string m_sFont;
+    int32_t m_iFontSource = int32_t(CVResourceSource::Any);
+    std::string m_sTable = "stringtable";
+    int32_t m_iTableSource = int32_t(CVResourceSource::Any);
+    std::string m_sKey;
+    qColour m_xShadowColour{0, 0, 0, 127};
+
+    void Fields(CVFieldList& list) override {
+        CVOverlayRecord::Fields(list);
+        LIST(m_aiColour, m_iBlendMode, m_iAlignX, m_iAlignY, m_bWrap, m_bFixedLength, m_bShadow, m_fLineSpacing,
+             m_iMaximumLength, m_fShadowOffset, m_fScale, m_sFont, m_iFontSource, m_sTable, m_iTableSource, m_sKey,
+             m_xShadowColour);
+    }
+};
+
+class CVWorldNodeStringOverlay : public CVWorldNodeOverlay {
+public:
+    using Record = CVStringOverlayRecord;
+    using Font = CVGenericResource<qdFont>;
+
+    CVWorldNodeStringOverlay() : CVWorldNodeOverlay(2) {}
+
+    void Load(CVNodeRecord& record) override;
+    void Activate() override;
+    void Deactivate() override;
+    void CopyTo(CVWorldNode& target) const override;
+    void Render() override;
+
+    // ---- What it shows
+
+    void SetText(std::u16string_view text);
+    void SetInteger(int value);
+    void SetFloat(float value, int decimals);
+
+    // A text of its table, or the one that stands so many places after it. A key of 0 empties it.
+    void SetStringId(uint32_t keyHash, uint32_t following = 0);
+    void SetStringTable(const Ref<CVStringTableResource>& table, uint32_t keyHash, uint32_t following = 0);
+
+    // Asked in each frame for the text to show, given the table's, if there is one.
+    std::function<std::u16string(const std::u16string* entry)> m_fnText;
+
+    const std::u16string& GetText() const { return m_sText; }
+
+    int m_iBlendMode = 0;
+    bool m_bShadow = false;
+    float m_fShadowOffset = 0;  // to the right and downwards
+    qColour m_xShadowColour;    // its alpha is the text's
+
+protected:
+    // May move and fade the letters, of four corners each, before they are drawn.
+    virtual void LayoutText(std::span<qdVertex2D> /*vertices*/) const {}
+
+    const CVTextLayout& GetLayout() const { return m_xLayout; }
+    const CVTextBox& GetBox() const { return m_xBox; }
+
+private:
+    void Show(std::u16string_view text);
+    bool UpdateText();
+    void UpdateLayout(const qdFont& font);
+    std::vector<qdVertex2D> MakeVertices() const;
+    void Draw(const qdFont& font, std::span<const qdVertex2D> vertices) const;
+
+    uint32_t m_iFontName = 0, m_iTableName = 0;
+    CVResourceSource m_eFontSource = CVResourceSource::None, m_eTableSource = CVResourceSource::None;
+    Ref<Font> m_pxFont;
+    Ref<CVStringTableResource> m_pxTable;
+    uint32_t m_iKey = 0, m_iFollowing = 0;  // in the table; 0: the text is the game's
+
+    std::u16string m_sText;
+    CVTextBox m_xBox;
+    CVTextLayout m_xLayout;
+    bool m_bChanged = true;                        // since the layout was made
+    uint32_t m_iFontStamp = 0, m_iTableStamp = 0;  // of what it was made from
+};
+
+// Bends its text around a circle and turns it (CECCircularStringOverlay).
+class CVWorldNodeCircularStringOverlay : public CVWorldNodeStringOverlay {
+    void LayoutText(std::span<qdVertex2D> vertices) const override;
+};
+
+// Lets its text run through its rectangle (CECScrollingStringOverlay).
+class CVWorldNodeScrollingStringOverlay : public CVWorldNodeStringOverlay {
+    void LayoutText(std::span<qdVertex2D> vertices) const override;
+};

@@ -1,0 +1,98 @@
+// Overlays that show a picture: as it is, as a sector of a circle, or as a panel whose corners keep their size.
+#pragma once
+
+#include "Quessa/Display/Primitive.h"
+#include "Quessa/Display/RenderState.h"
+#include "Veltra/Overlays/Overlay.h"
+#include "Veltra/Resources/TextureResource.h"
+
+struct CVPictureRecord : CVOverlayRecord {
+    std::string m_sTexture;
+    int32_t m_iTextureSource = int32_t(CVResourceSource::Any);
+    int32_t m_aiColour[4] = {127, 127, 127, 127};
+    int32_t m_iBlendMode = qdBlendAlpha;
+
+    void Fields(CVFieldList& list) override {
+        CVOverlayRecord::Fields(list);
+        LIST(m_sTexture, m_iTextureSource, m_aiColour, m_iBlendMode);
+    }
+};
+
+struct CVTextureOverlayRecord : CVPictureRecord {
+    float m_fLeftU = 0, m_fRightU = 1, m_fTopV = 0, m_fBottomV = 1;
+
+    void Fields(CVFieldList& list) override {
+        CVPictureRecord::Fields(list);
+        LIST(m_fLeftU, m_fRightU, m_fTopV, m_fBottomV);
+    }
+};
+
+struct CVTextureBoxRecord : CVPictureRecord {
+    CVTextureBoxRecord() { std::ranges::fill(m_aiColour, 128); }
+
+    float m_fBorder = 5;             // on the screen
+    float m_fBorderFraction = 0.5f;  // of the texture
+
+    void Fields(CVFieldList& list) override {
+        CVPictureRecord::Fields(list);
+        LIST(m_fBorder, m_fBorderFraction);
+    }
+};
+
+class CVWorldNodeTextureOverlay : public CVWorldNodeOverlay {
+public:
+    using Record = CVTextureOverlayRecord;
+
+    explicit CVWorldNodeTextureOverlay(int subtype = 1) : CVWorldNodeOverlay(subtype) {}
+
+    void Load(CVNodeRecord& record) override;
+    void Activate() override;
+    void Deactivate() override;
+    void CopyTo(CVWorldNode& target) const override;
+    void Render() override;
+
+    // In place of the template's.
+    void SetTexture(const Ref<CVTextureResource>& texture);
+    const Ref<CVTextureResource>& GetTexture() const { return m_pxTexture; }
+
+    // One that is no resource, such as a photograph: it must stay as long as it is shown.
+    void SetPlatformTexture(qdTexture* texture) { m_pxPlatformTexture = texture; }
+
+    // The part of the texture that is shown. Beyond 1 it repeats.
+    void SetTextureRect(float leftU, float rightU, float topV, float bottomV);
+
+    int m_iBlendMode = qdBlendOpaque;
+    int m_iFrame = -1;  // of the texture; -1: that of its time
+
+protected:
+    void LoadPicture(const CVPictureRecord& record, float fullColour);
+
+    // States and texture of a drawing. False while there is nothing to show.
+    bool BeginPicture(int textureWrap);
+
+private:
+    uint32_t m_iTextureName = 0;
+    CVResourceSource m_eTextureSource = CVResourceSource::None;
+    Ref<CVTextureResource> m_pxTexture;
+    qdTexture* m_pxPlatformTexture = nullptr;
+    float m_fLeftU = 0, m_fRightU = 0, m_fTopV = 0, m_fBottomV = 0;
+};
+
+// Its angles stand in its entity class (CECPieChartOverlay).
+class CVWorldNodePieChartOverlay : public CVWorldNodeTextureOverlay {
+public:
+    void Render() override;
+};
+
+class CVWorldNodeTextureBoxOverlay : public CVWorldNodeTextureOverlay {
+public:
+    using Record = CVTextureBoxRecord;
+
+    CVWorldNodeTextureBoxOverlay() : CVWorldNodeTextureOverlay(4) {}
+
+    void Load(CVNodeRecord& record) override;
+    void CopyTo(CVWorldNode& target) const override;
+    void Render() override;
+
+    float m_fBorder = 5, m_fBorderFraction = 0.5f;
+};

@@ -1,0 +1,79 @@
+// The functions that a world's scripts can call: actions do something, conditions answer yes or no. The parameters of a
+// call are a record, and the function itself is a member of it.
+#pragma once
+
+#include <unordered_map>
+
+#include "Veltra/Core/Singleton.h"
+#include "Veltra/World/Record.h"
+
+struct CVScriptInfo {
+    const char* m_sName;
+    uint32_t m_iSchema;  // a hash over the kinds of its parameters
+};
+
+struct CVScriptFunctionEntry {
+    const CVScriptInfo& m_xInfo;
+    const CVRecordType& m_xRecord;
+};
+
+struct CVFunctionActionParms : CVRecord {
+    const CVScriptFunctionEntry* m_pxFunction = nullptr;
+};
+
+struct CVConditionParms : CVFunctionActionParms {
+    virtual bool Test() = 0;
+};
+
+// Frames or milliseconds.
+struct CVActionTime {
+    bool m_bFrames = false;
+    int32_t m_iTime = 0;
+};
+
+struct CVActionTiming {
+    CVActionTime m_xDelay, m_xInterval;
+    int32_t m_iRepeats = 1;
+    bool m_bForever = false, m_bBlocking = false, m_bDeleteWhenDone = false;
+
+    void Fields(CVFieldList& list) {
+        LIST(m_xDelay, m_xInterval, m_iRepeats, m_bForever, m_bBlocking, m_bDeleteWhenDone);
+    }
+};
+
+struct CVActionListEntry : CVFunctionActionParms {
+    virtual void Run() = 0;
+
+    CVActionTiming m_xTiming;
+};
+
+class CVScriptTables : public CVSingleton<CVScriptTables> {
+public:
+    template <class... Functions>
+    void Register() {
+        (Add({Functions::Info, CVRecordTypeOf<Functions>}, std::derived_from<Functions, CVActionListEntry>), ...);
+    }
+
+    // Null for a name that no function has.
+    const CVScriptFunctionEntry* FindAction(uint32_t nameHash) const { return Find(m_axActions, nameHash); }
+    const CVScriptFunctionEntry* FindCondition(uint32_t nameHash) const { return Find(m_axConditions, nameHash); }
+
+    // Blanks don't count.
+    static uint32_t GetNameHash(std::string_view name);
+
+private:
+    using Table = std::unordered_map<uint32_t, CVScriptFunctionEntry>;
+
+    void Add(const CVScriptFunctionEntry& function, bool isAction);
+    static const CVScriptFunctionEntry* Find(const Table& table, uint32_t nameHash);
+
+    Table m_axActions, m_axConditions;
+};
+
+// A call of the function, with its defaults.
+template <class T>
+Ref<T> CVMakeCall(const CVScriptFunctionEntry& function) {
+    Ref<T> call = static_cast<T*>(function.m_xRecord.m_fnMake());
+    call->m_pxFunction = &function;
+    return call;
+}

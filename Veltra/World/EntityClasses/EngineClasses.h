@@ -1,0 +1,6 @@
+// The engine's own entity classes.
+#pragma once
+
+class CECEntityClassRegistry;
+
+void CVRegisterEngineClasses(CECEntityClassRegistry& registry);

@@ -1,0 +1,62 @@
+// Kinds of member that a record can have besides numbers, vectors (qmVector) and colours (qColour).
+#pragma once
+
+#include <cstdint>
+#include <initializer_list>
+#include <string>
+#include <string_view>
+
+#include "Quessa/Kernel/NameHash.h"
+
+// The hash of a name. Made from the name itself, or from a number where nobody knows the name.
+struct ECHash {
+    uint32_t m_iHash = 0;
+
+    constexpr ECHash() = default;
+    constexpr ECHash(uint32_t hash) : m_iHash(hash) {}
+    constexpr ECHash(std::string_view name) : m_iHash(qkStringCRCNoCase(name)) {}
+    template <size_t Size>
+    constexpr ECHash(const char (&name)[Size]) : ECHash(std::string_view(name)) {}
+    constexpr operator uint32_t() const { return m_iHash; }
+};
+
+// A number that counts or measures something, and so can lie between two others. A plain integer is a choice.
+template <class T>
+struct ECAmount {
+    T m_iValue = 0;
+
+    constexpr ECAmount(T value = 0) : m_iValue(value) {}
+    constexpr operator T() const { return m_iValue; }
+};
+
+// Members of a set of 32. The first is the highest bit, in masks and saves too; only templates begin with the lowest.
+struct ECBitSet {
+    uint32_t m_iBits = 0;
+
+    constexpr ECBitSet() = default;
+    constexpr ECBitSet(std::initializer_list<int> members) {
+        for (int member : members) m_iBits |= 0x80000000 >> member;
+    }
+
+    constexpr bool Has(int member) const { return m_iBits >> (31 - member) & 1; }
+};
+
+// A text that takes up to Size - 1 characters.
+template <size_t Size>
+struct ECText : std::string {
+    using std::string::string;
+    using std::string::operator=;
+};
+
+// Something inside a file, by the names of both: a text in a string table, an animation of an actor. Most look in the
+// common table.
+struct ECTextRef {
+    ECHash m_iTable = "stringtable", m_iKey;
+};
+
+// A value that counts only while it is on. Both always stand in the template.
+template <class T>
+struct ECOverride {
+    bool m_bOn = false;
+    T m_iValue = 0;
+};

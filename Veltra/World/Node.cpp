@@ -1,0 +1,261 @@
+#include "Veltra/World/Node.h"
+
+#include "Veltra/Core/FrameTime.h"
+#include "Veltra/Core/SplineTransform.h"
+#include "Veltra/World/NodeRegistry.h"
+#include "Veltra/World/Nodes/Room.h"
+#include "Veltra/World/Nodes/Spline.h"
+#include "Veltra/World/WorldMode.h"
+
+CVWorldNode::~CVWorldNode() {
+    if (m_pxHandle) m_pxHandle->m_pxNode = nullptr;
+}
+
+CVMode_World& CVWorldNode::GetWorld() const {
+    return m_pxSector->GetWorld();
+}
+
+ECNodeRef CVWorldNode::GetRef() {
+    if (!m_pxHandle) {
+        m_pxHandle = new CVNodeHandle;
+        m_pxHandle->m_pxNode = this;
+    }
+    return {m_iNameHash, m_pxHandle};
+}
+
+void CVWorldNode::SetName(std::string_view name) {
+    m_sName = name;
+    m_iNameHash = qkStringCRCNoCase(name);
+}
+
+// ---- From its record
+
+void CVWorldNode::Load(CVNodeRecord& record) {
+    const std::pair<bool, uint32_t> flags[] = {
+        {record.m_bFixedBounds, CVNodeFixedBounds},
+        {record.m_bEnabled, CVNodeEnabled},
+        {record.m_bVisible, CVNodeVisible},
+        {record.m_bStatic, CVNodeStatic},
+        {record.m_bRunsScript, CVNodeRunsScript},
+        {record.m_bTimerRuns, CVNodeTimerRuns},
+        {record.m_bCrossesPortals, CVNodeCrossesPortals},
+        {record.m_bUpdatesInView, CVNodeUpdatesInView},
+        {record.m_bUpdatesInShownRoom, CVNodeUpdatesInShownRoom},
+        {record.m_bUpdatesInShownSector, CVNodeUpdatesInShownSector},
+        {record.m_bUpdatesInCurrentRoom, CVNodeUpdatesInCurrentRoom},
+        {record.m_bUpdatesInCurrentSector, CVNodeUpdatesInCurrentSector},
+        {record.m_bUpdatesWhileLoaded, CVNodeUpdatesWhileLoaded},
+    };
+    m_iFlags |= record.m_iFlags;
+    for (auto [on, flag] : flags) {
+        if (on) m_iFlags |= flag;
+    }
+    if (!Has(CVNodeAdvanced)) m_iFlags |= CVNodeStatic;
+
+    m_fTimer = record.m_fTimer;
+    m_iCounter = record.m_iCounter;
+    m_xTarget = record.m_pxTarget;
+    m_xScript = std::move(record.m_xScript);
+    if (record.m_bTimerRuns || !m_xScript.m_apxEntries.empty()) m_bWantsUpdate = true;
+
+    LoadTransform(record);
+    m_xBoundsMinimum = record.m_xBoundsMinimum;
+    m_xBoundsMaximum = record.m_xBoundsMaximum;
+    UpdateRadius();
+}
+
+void CVWorldNode::LoadTransform(const CVNodeRecord& record) {
+    if (record.m_iPlacementKind == CVNodeRecord::Placed) {
+        m_pxLocalTransform = record.m_xPlacement.MakeTransform();
+    } else if (record.m_iPlacementKind == CVNodeRecord::OnSpline) {
+        auto ride = MakeRef<CVSplineTransform>();
+        ride->m_iSplineHash = record.m_xSplineRide.m_iSpline;
+        ride->m_fDistance = record.m_xSplineRide.m_fDistance;
+        ride->m_eUnit = CVSplineUnit::Distance;
+        m_pxLocalTransform = ride;
+    } else {
+        return;
+    }
+    if (!Has(CVNodeStatic)) return MakeTransformFollow();
+    const qmQuat& rotation = m_pxLocalTransform->m_xRotation;
+    if (rotation.x == 0 && rotation.y == 0 && rotation.z == 0) m_pxLocalTransform->m_bRotated = false;
+    m_pxWorldTransform = m_pxLocalTransform;
+}
+
+void CVWorldNode::MakeTransformFollow() {
+    auto follower = MakeRef<CVMovingTransform>();
+    static_cast<CVTransform&>(*follower) = *m_pxLocalTransform;
+    follower->m_bSeparate = true;
+    m_pxWorldTransform = follower;
+}
+
+void CVWorldNode::CreateTransforms() {
+    m_pxLocalTransform = new CVTransform;
+    if (!Has(CVNodeStatic)) return MakeTransformFollow();
+    m_pxWorldTransform = m_pxLocalTransform;
+}
+
+void CVWorldNode::UpdateRadius() {
+    m_fRadius = 1;
+    if (!m_pxWorldTransform) return;
+    const qmVector &a = m_xBoundsMinimum, &b = m_xBoundsMaximum, &scale = m_pxWorldTransform->m_xScale;
+    qmVector reach{std::max(std::abs(a.x), std::abs(b.x)), std::max(std::abs(a.y), std::abs(b.y)),
+                   std::max(std::abs(a.z), std::abs(b.z))};
+    m_fRadius = qmVectorLength(reach) * std::max({scale.x, scale.y, scale.z});
+}
+
+qmVector CVWorldNode::GetWorldBoundsCentre() const {
+    if (!m_pxWorldTransform) return {};
+    return qmMatrixTransformPoint(m_pxWorldTransform->GetMatrix(), (m_xBoundsMinimum + m_xBoundsMaximum) * 0.5f);
+}
+
+// ---- Its life
+
+void CVWorldNode::AcquireResources(CECEntityClass& record) const {
+    CVMode_World& world = GetWorld();
+    record.AcquireResources(&world, world.GetGlobalPackageHash(), m_pxSector->GetOwnPackageHash());
+}
+
+Ref<CVResource> CVWorldNode::RequestResource(const Ref<CVResource>& resource, CVResourceSource source,
+                                             bool share) const {
+    CVMode_World& world = GetWorld();
+    return CVResourceManager::Get().Request(resource, &world, source, world.GetGlobalPackageHash(),
+                                            m_pxSector->GetOwnPackageHash(), share);
+}
+
+void CVWorldNode::Activate() {
+    if (m_pxEntityClass) AcquireResources(*m_pxEntityClass);
+    m_iFlags |= CVNodeActive;
+}
+
+void CVWorldNode::Deactivate() {
+    if (m_pxEntityClass) m_pxEntityClass->ReleaseResources();
+    m_iFlags &= ~CVNodeActive;
+}
+
+void CVWorldNode::Resolve(int pass) {
+    const CVMode_World& world = GetWorld();
+    if (pass == 0) {
+        if (m_pxEntityClass) m_pxEntityClass->LinkNodes(&world);
+        if (auto ride = RefCast<CVSplineTransform>(m_pxLocalTransform)) {
+            auto* spline = dynamic_cast<CVWorldNodeSpline*>(world.FindNodeByHash(ride->m_iSplineHash));
+            if (spline) ride->m_pxSpline = spline->GetPath();
+        }
+        m_xTarget.m_pxHandle = world.FindNodeHandle(m_xTarget.m_iName);
+    }
+    if (pass == CVResolvePasses - 1 && !Has(CVNodeFixedBounds)) UpdateBounds();
+}
+
+void CVWorldNode::Update() {
+    if (Has(CVNodeTimerRuns)) m_fTimer += g_fFrameTime;
+}
+
+void CVWorldNode::Destroy() {
+    if (m_bDestroyed) return;
+    m_bDestroyed = true;
+    if (Has(CVNodeActive)) Deactivate();
+    for (int pass = 0; pass < CVUnresolvePasses; ++pass) Unresolve(pass);
+
+    std::vector<CVWorldNode*> children;
+    for (const auto& child : m_apxChildren) children.push_back(child.get());
+    for (CVWorldNode* child : children) child->Destroy();
+
+    if (m_pxHandle) m_pxHandle->m_pxNode = nullptr;
+    CVMode_World& world = GetWorld();
+    world.ForgetName(*this);
+    m_pxSector->UnlinkNode(*this);
+    world.m_apxDestroyed.push_back(LeaveParent());
+}
+
+// ---- Moving
+
+void CVWorldNode::TransformChanged() {
+    if (!m_pxWorldTransform) return;
+    if (m_pxWorldTransform->m_bSeparate && m_pxLocalTransform) m_pxWorldTransform->TakePlace(*m_pxLocalTransform);
+    m_pxWorldTransform->m_bChanged = true;
+}
+
+void CVWorldNode::PlaceAtNode(CVWorldNode& other, bool rotation, bool scale) {
+    if (m_pxLocalTransform && other.m_pxWorldTransform) {
+        const CVTransform& place = *other.m_pxWorldTransform;
+        m_pxLocalTransform->m_xPosition = place.m_xPosition;
+        if (rotation) m_pxLocalTransform->m_xRotation = place.m_xRotation;
+        if (scale) {
+            m_pxLocalTransform->m_xScale = place.m_xScale;
+            m_pxLocalTransform->m_bScaled = !(place.m_xScale == qmVector{1, 1, 1});
+        }
+        TransformChanged();
+    }
+    if (other.m_pxRoom != m_pxRoom || other.m_pxSector != m_pxSector) SetParent(nullptr, &other);
+}
+
+std::unique_ptr<CVWorldNode> CVWorldNode::LeaveParent() {
+    auto& siblings = m_pxParent ? m_pxParent->m_apxChildren : m_pxSector->m_apxNodes;
+    auto place = std::ranges::find(siblings, this, &std::unique_ptr<CVWorldNode>::get);
+    std::unique_ptr<CVWorldNode> self = std::move(*place);
+    siblings.erase(place);
+    return self;
+}
+
+void CVWorldNode::SetParent(CVWorldNode* parent, CVWorldNode* before) {
+    if (before) parent = before->m_pxParent;
+    for (const CVWorldNode* above = parent; above; above = above->m_pxParent) {
+        if (above == this) return;
+    }
+    CVSector& sector = *(before ? before->m_pxSector : parent ? parent->m_pxSector : m_pxSector);
+    CVMode_World& oldWorld = GetWorld();
+    bool changesWorld = &sector.GetWorld() != &oldWorld;
+    if (changesWorld) oldWorld.ForgetName(*this);
+
+    if (before || !parent || parent != m_pxParent) {
+        m_pxSector->UnlinkNode(*this);
+        sector.AddNode(LeaveParent(), parent, before);
+    } else if (&sector != m_pxSector) {
+        m_pxSector->UnlinkNode(*this);
+        sector.LinkNode(*this);
+    }
+    FindRoom();
+    if (changesWorld) sector.GetWorld().LearnName(*this);
+    for (const auto& child : m_apxChildren) child->SetParent(this);
+}
+
+void CVWorldNode::FindRoom() {
+    auto* room = dynamic_cast<CVWorldNodeRoom*>(m_pxParent);
+    m_pxRoom = room || !m_pxParent ? room : m_pxParent->m_pxRoom;
+}
+
+// ---- Copies
+
+void CVWorldNode::CopyTo(CVWorldNode& target) const {
+    target.m_iFlags = m_iFlags & ~CVNodeActive;
+    target.m_bWantsUpdate = m_bWantsUpdate;
+    target.m_bSectorEvents = m_bSectorEvents;
+    target.m_bInView = m_bInView;
+    if (m_pxLocalTransform) target.m_pxLocalTransform = new CVTransform(*m_pxLocalTransform);
+    if (m_pxWorldTransform) {
+        target.m_pxWorldTransform = Has(CVNodeStatic) ? target.m_pxLocalTransform : m_pxWorldTransform->Clone();
+    }
+    target.m_fTimer = m_fTimer;
+    target.m_iCounter = m_iCounter;
+    target.m_xBoundsMinimum = m_xBoundsMinimum;
+    target.m_xBoundsMaximum = m_xBoundsMaximum;
+    target.m_fRadius = m_fRadius;
+    target.m_pxEntityClass = CECEntityClassRegistry::Get().CloneOrShare(m_pxEntityClass);
+    target.m_pxRenderStates = CECEntityClassRegistry::Get().CloneOrShare(m_pxRenderStates);
+}
+
+CVWorldNode* CVWorldNode::Clone(CVSector& sector, CVWorldNode* parent, bool withChildren) {
+    CVMode_World& world = sector.GetWorld();
+    std::unique_ptr<CVWorldNode> copy = CVNodeRegistry::MakeNode(*m_pxClass);
+    copy->SetName("CopyOf" + m_sName);
+    CVWorldNode& node = sector.AddNode(std::move(copy), parent);
+    CopyTo(node);
+    world.LearnName(node);
+    bool hasThem = !node.m_apxChildren.empty();  // some classes always copy theirs
+    if (withChildren && !hasThem) {
+        for (size_t i = 0, count = m_apxChildren.size(); i < count; ++i) m_apxChildren[i]->Clone(sector, &node, true);
+    }
+    while (node.m_iNextPass < world.m_iResolvePass) node.Resolve(node.m_iNextPass++);
+    node.Activate();
+    return &node;
+}

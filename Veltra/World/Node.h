@@ -1,0 +1,234 @@
+// The base of everything that stands in a world: props, cameras, lights, overlays, triggers, tables. Nodes form a tree
+// below their sector and are found by the hash of their name.
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "Quessa/Kernel/Heap.h"
+#include "Quessa/Kernel/NameHash.h"
+#include "Veltra/Core/Transform.h"
+#include "Veltra/Resources/ResourceManager.h"
+#include "Veltra/World/NodeRecord.h"
+
+class CVMode_World;
+class CVSector;
+class CVWorldNodeRoom;
+struct CVNodeClass;
+
+// The order in which a sector's nodes are visited. Those up to Room are all CVWorldNodeAdvanced.
+enum class CVNodeType : uint8_t {
+    SimObject,
+    Prop,
+    Background,
+    Camera,
+    RefPoint,
+    Effect,
+    OverlaySet,
+    SpriteBatches,
+    DecalSystem,
+    Light,
+    Portal,
+    Spline,
+    Group,
+    Room,
+    Trigger,
+    CollisionNode,
+    Simulation,
+    Condition,
+    LightMatrix,
+    CellArray,
+    SoundEmitter,
+    Overlay,
+    NavMesh,
+    Dummy,
+    Node,
+    AudioStreamEmitter,
+    Joint,
+    DataTable,
+    Controller
+};
+constexpr size_t CVNodeTypeCount = 29, CVAdvancedTypeCount = 14;
+
+// Scripts test and change these by number, and the bits that have no name here are theirs alone.
+enum CVNodeFlag : uint32_t {
+    CVNodeDistanceFromBounds = 0x10,  // the camera's distance counts from the middle of its box
+    CVNodeKeepRenderStates = 0x20,    // draws with the states that the node before it left
+    CVNodeDrawnInCurrentRoom = 0x40,  // and in no other
+    CVNodeBoundsEachCull = 0x80,
+    CVNodeMissingClass = 0x100,  // its template names an entity class that there isn't
+    CVNodeActive = 0x200,        // it has asked for its resources
+    CVNodeTimerRuns = 0x400,
+    CVNodeRunsScript = 0x800,
+    CVNodeAdvanced = 0x1000,  // it may move
+    CVNodeFixedBounds = 0x2000,
+    CVNodeUpdatesWhileLoaded = 0x4000,  // only while its sector's package is there; the next ones likewise
+    CVNodeUpdatesInCurrentSector = 0x8000,
+    CVNodeUpdatesInCurrentRoom = 0x10000,
+    CVNodeUpdatesInShownSector = 0x20000,
+    CVNodeUpdatesInShownRoom = 0x40000,
+    CVNodeCrossesPortals = 0x80000,
+    CVNodeUpdatesInView = 0x100000,
+    CVNodeStatic = 0x200000,
+    CVNodeEnabled = 0x400000,
+    CVNodeVisible = 0x800000
+};
+
+// What code gives a node that it creates, in place of a template: each class that wants some has a struct of its own.
+struct CVCreationParams {
+    virtual ~CVCreationParams() = default;
+};
+
+class CVWorldNode : public qkHeapObject<qkModule::User> {
+public:
+    // How it stands in a template. A class whose record is longer names its own here.
+    using Record = CVNodeRecord;
+
+    explicit CVWorldNode(CVNodeType type = CVNodeType::Node, int subtype = 0) : m_eType(type), m_iSubtype(subtype) {}
+    CVWorldNode(const CVWorldNode&) = delete;
+    virtual ~CVWorldNode();
+
+    // ---- Its life, in this order. Whoever overrides one of these calls the base's first.
+
+    // It has its name, entity class, parent and sector already. The record is one of its class.
+    virtual void Load(CVNodeRecord& record);
+    virtual void SetCreationParams(const CVCreationParams&) {}
+
+    // Requests its resources.
+    virtual void Activate();
+
+    // Finds the other nodes: in pass 0 by their names, in the later ones what those have made of themselves.
+    virtual void Resolve(int pass);
+
+    // All packages of the world are there.
+    virtual void OnWorldLoaded() {}
+
+    virtual void Update();
+
+    virtual void Deactivate();
+    virtual void Unresolve(int /*pass*/) {}
+
+    // Takes it out of the world with all below it, at any time. It is deleted only when the frame's passes are over, so
+    // that a node may end itself.
+    virtual void Destroy();
+
+    // ---- What happens to it
+
+    virtual void OnSectorLoaded() {}  // its sector's package came, or goes: with m_bSectorEvents
+    virtual void OnSectorUnloaded() {}
+    virtual void SetVisible(bool visible) { SetFlag(CVNodeVisible, visible); }
+    virtual void SetEnabled(bool enabled) { SetFlag(CVNodeEnabled, enabled); }
+    virtual void Reset() {}
+    virtual bool UpdateBounds() { return true; }  // false: not known yet
+    virtual bool Contains(const qmVector& /*point*/) const { return false; }
+
+    // After its local transform was changed: the world's follows at once.
+    virtual void TransformChanged();
+
+    // Under another parent, or right behind another node, with all below it. With neither it goes to the end of its
+    // sector.
+    virtual void SetParent(CVWorldNode* parent, CVWorldNode* before = nullptr);
+
+    // To where the other one stands, in its room and sector.
+    virtual void PlaceAtNode(CVWorldNode& other, bool rotation, bool scale);
+
+    // ---- Copies
+
+    // An active copy, "CopyOf" and its name, at the end of the parent's children or of the sector.
+    CVWorldNode* Clone(CVSector& sector, CVWorldNode* parent, bool withChildren = false);
+
+    // Its settings, for a new node of the same class. A copy has no script.
+    virtual void CopyTo(CVWorldNode& target) const;
+
+    // ---- Who and where it is
+
+    CVNodeType GetType() const { return m_eType; }
+    int GetSubtype() const { return m_iSubtype; }
+    const std::string& GetName() const { return m_sName; }
+    uint32_t GetNameHash() const { return m_iNameHash; }
+
+    ECNodeRef GetRef();  // for others who want to know whether it is still there
+    CVMode_World& GetWorld() const;
+    CVSector* GetSector() const { return m_pxSector; }
+    CVWorldNodeRoom* GetRoom() const { return m_pxRoom; }
+    CVWorldNode* GetParent() const { return m_pxParent; }
+    const std::vector<std::unique_ptr<CVWorldNode>>& GetChildren() const { return m_apxChildren; }
+
+    CECEntityClass* GetEntityClass() const { return m_pxEntityClass.Get(); }
+    void SetEntityClass(const Ref<CECEntityClass>& entityClass) { m_pxEntityClass = entityClass; }
+
+    // Null when it has none, or one of another class.
+    template <class T>
+    T* GetEntityClass() const {
+        return dynamic_cast<T*>(m_pxEntityClass.Get());
+    }
+
+    bool Has(uint32_t flags) const { return (m_iFlags & flags) == flags; }
+    void SetFlag(uint32_t flag, bool on) { m_iFlags = on ? m_iFlags | flag : m_iFlags & ~flag; }
+
+    // The middle of its box, in the world.
+    qmVector GetWorldBoundsCentre() const;
+
+    // For a node that code has created.
+    void CreateTransforms();
+
+    uint32_t m_iFlags = 0;       // CVNodeFlag
+    uint32_t m_iViewMask = ~0u;  // the views that may show it
+    float m_fTimer = 0;          // seconds
+    int m_iCounter = 0;          // for scripts
+    ECNodeRef m_xTarget;
+    CVActionList m_xScript;
+
+    // A static node has one transform in both places. Another moves by its local one, and the world's follows once in
+    // each frame.
+    Ref<CVTransform> m_pxWorldTransform, m_pxLocalTransform;
+    Ref<CECEntityClass> m_pxRenderStates;  // null: its class's own
+
+    qmVector m_xBoundsMinimum, m_xBoundsMaximum;
+    float m_fRadius = 1;
+
+    bool m_bWantsUpdate = false;
+    bool m_bSectorEvents = false;
+    bool m_bInView = true;  // as the last drawing found it
+
+protected:
+    void AcquireResources(CECEntityClass& record) const;
+
+    // From its world's or sector's package, or from any.
+    template <class T>
+    Ref<T> Request(const Ref<T>& resource, CVResourceSource source, bool share = false) const {
+        return RefCast<T>(RequestResource(resource, source, share));
+    }
+
+    // From its box, as large as its transform makes it.
+    void UpdateRadius();
+
+private:
+    friend class CVMode_World;
+    friend class CVSector;
+    friend class CVNodeRegistry;
+    friend class CVWorldLoader;
+
+    Ref<CVResource> RequestResource(const Ref<CVResource>& resource, CVResourceSource source, bool share) const;
+    void LoadTransform(const CVNodeRecord& record);
+    void MakeTransformFollow();
+    void SetName(std::string_view name);
+    std::unique_ptr<CVWorldNode> LeaveParent();
+    void FindRoom();
+
+    CVNodeType m_eType;
+    int m_iSubtype;
+    int m_iNextPass = 0;  // the first one that it hasn't been resolved in
+    std::string m_sName;
+    uint32_t m_iNameHash = 0;
+    const CVNodeClass* m_pxClass = nullptr;  // made it
+    bool m_bDestroyed = false;
+    CVSector* m_pxSector = nullptr;
+    CVWorldNodeRoom* m_pxRoom = nullptr;
+    CVWorldNode* m_pxParent = nullptr;
+    std::vector<std::unique_ptr<CVWorldNode>> m_apxChildren;
+    Ref<CECEntityClass> m_pxEntityClass;
+    Ref<CVNodeHandle> m_pxHandle;  // once somebody refers to it
+};

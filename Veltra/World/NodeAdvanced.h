@@ -1,0 +1,78 @@
+// A node that can move, follow another one, and be drawn.
+#pragma once
+
+#include "Quessa/Display/Camera.h"
+#include "Veltra/World/Node.h"
+
+class CVActorResource;
+class CVViewVolume;
+class CVWorldNodePortal;
+struct CVPortalView;
+
+// What an attached node takes over from the one that it follows.
+struct CVAttachMode {
+    bool m_bPosition = true, m_bRotation = true, m_bScale = true;
+    bool m_bKeepOffset = false;  // it stays where it is now, seen from the other
+};
+
+class CVWorldNodeAdvanced : public CVWorldNode {
+public:
+    using Record = CVAdvancedNodeRecord;
+
+    explicit CVWorldNodeAdvanced(CVNodeType type = CVNodeType::Node, int subtype = 1);
+
+    void Load(CVNodeRecord& record) override;
+    void Resolve(int pass) override;
+    void Unresolve(int pass) override;
+    void CopyTo(CVWorldNode& target) const override;
+    void SetEnabled(bool enabled) override;
+
+    // ---- Drawing
+
+    // In one of the passes 0 to 3 that m_iPasses holds a bit for. Seen through a portal there is a view for it.
+    virtual void Render(int /*pass*/, const CVPortalView* /*view*/) {}
+
+    virtual bool CullTest(const CVViewVolume& volume, const CVPortalView* view);
+
+    uint8_t m_iPasses = 0;
+    std::array<int8_t, 4> m_aiPriorities{-64, 0, 64, 96};  // of each pass; lower ones are drawn first
+    bool m_bCulled = true;                                 // else it is always in view
+    qdVisibility m_eVisibility = qdVisibility::Outside;    // as the last cull test found it
+    uint8_t m_iSeenInViews = 0;                            // a bit for each
+    float m_fCameraDistance = 0;                           // squared, as the next one
+    float m_fFarDistance = 0;                              // not drawn from here on; 0: always
+    uint32_t m_iLightMask = 0;                             // it is lit by lights that share a bit
+
+    // ---- Following
+
+    // The node itself, or a part of its actor.
+    void AttachTo(CVWorldNode& node, uint32_t partHash, const CVAttachMode& mode);
+    void Detach();
+    bool IsAttached() const { return bool(m_xFollowedNode); }
+    void SetOffsetTransform(const Ref<CVTransform>& offset) { m_pxOffset = offset; }
+    void UpdateAttachment();
+
+    // The actor that it shows, if it shows one.
+    virtual CVActorResource* GetActor() const { return nullptr; }
+
+    // ---- Moving
+
+    virtual void ApplyVelocity();
+
+    // Once in each frame, those that it follows first.
+    void PropagateTransform();
+
+    // It has crossed a portal of its room on the way to its new place.
+    virtual void PassThroughPortal(CVWorldNodePortal& portal, CVWorldNodeRoom& room);
+
+private:
+    void CheckPortals();
+    qdVisibility TestVisibility(const CVViewVolume& volume, const CVPortalView* view) const;
+
+    ECNodeRef m_xFollowedNode;
+    uint32_t m_iFollowedPart = 0;
+    Ref<CVTransform> m_pxFollowed;  // the other's own, or one that stands at its part
+    CVAttachMode m_xAttachMode;
+    Ref<CVTransform> m_pxOffset;
+    uint32_t m_iPropagatedFrame = ~0u;
+};

@@ -1,0 +1,43 @@
+// References to the nodes and sectors of a world: by name in the template, to the thing itself once they are linked.
+#pragma once
+
+#include "Veltra/Core/Ref.h"
+#include "Veltra/World/Members.h"
+
+class CVSector;
+class CVWorldNode;
+
+// Each node has one, which outlives it: whoever refers to the node finds null here once it is gone.
+struct CVNodeHandle : CVCounted {
+    CVWorldNode* m_pxNode = nullptr;
+};
+
+struct ECNodeRef {
+    ECHash m_iName;
+    Ref<CVNodeHandle> m_pxHandle;
+
+    CVWorldNode* Get() const { return m_pxHandle ? m_pxHandle->m_pxNode : nullptr; }
+    CVWorldNode* operator->() const { return Get(); }
+    explicit operator bool() const { return Get(); }
+
+    // Templates name any node anywhere: null when it is none of the class.
+    template <class T>
+    T* As() const {
+        return dynamic_cast<T*>(Get());
+    }
+};
+
+struct ECSectorRef {
+    ECHash m_iName;
+    CVSector* m_pxSector = nullptr;
+};
+
+// What a world answers while it links its records.
+class CVNodeFinder {
+public:
+    virtual Ref<CVNodeHandle> FindNodeHandle(uint32_t nameHash) const = 0;
+    virtual CVSector* FindSectorByHash(uint32_t nameHash) const = 0;
+
+protected:
+    ~CVNodeFinder() = default;
+};

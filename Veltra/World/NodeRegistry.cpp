@@ -1,0 +1,67 @@
+#include "Veltra/World/NodeRegistry.h"
+
+#include "Veltra/Overlays/MeshOverlay.h"
+#include "Veltra/Overlays/OverlaySet.h"
+#include "Veltra/Overlays/StringOverlay.h"
+#include "Veltra/Overlays/TextureOverlay.h"
+#include "Veltra/World/NodeAdvanced.h"
+#include "Veltra/World/Nodes/Camera.h"
+#include "Veltra/World/Nodes/Controller.h"
+#include "Veltra/World/Nodes/DataTable.h"
+#include "Veltra/World/Nodes/Dummy.h"
+#include "Veltra/World/Nodes/FollowCamera.h"
+#include "Veltra/World/Nodes/Group.h"
+#include "Veltra/World/Nodes/Light.h"
+#include "Veltra/World/Nodes/Portal.h"
+#include "Veltra/World/Nodes/Prop.h"
+#include "Veltra/World/Nodes/RefPoint.h"
+#include "Veltra/World/Nodes/Room.h"
+#include "Veltra/World/Nodes/SecurityCamera.h"
+#include "Veltra/World/Nodes/Splash.h"
+#include "Veltra/World/Nodes/Spline.h"
+#include "Veltra/World/Nodes/SpriteBatches.h"
+#include "Veltra/World/Nodes/TextHolder.h"
+#include "Veltra/World/Nodes/TrackingCamera.h"
+
+CVNodeRegistry::CVNodeRegistry() {
+    RegisterKeyword<CVWorldNodeAdvanced>("advancednode");
+    RegisterKeyword<CVWorldNodeCamera>("camera");
+    RegisterKeyword<CVWorldNodeOverlay>("containeroverlay");
+    RegisterKeyword<CVWorldNodeController>("controller");
+    RegisterKeyword<CVWorldNodeDataTable>("datatable");
+    RegisterKeyword<CVWorldNodeDummy>("dummy");
+    RegisterKeyword<CVWorldNodeLight>("dynamic_light");
+    RegisterKeyword<CVWorldNodeGroup>("group");
+    RegisterKeyword<CVWorldNodeMeshOverlay>("meshoverlay");
+    RegisterKeyword<CVWorldNode>("node");
+    RegisterKeyword<CVWorldNodeOverlaySet>("overlayset");
+    RegisterKeyword<CVWorldNodePortal>("portal");
+    RegisterKeyword<CVWorldNodeProp>("prop");
+    RegisterKeyword<CVWorldNodeRefPoint>("refpoint");
+    RegisterKeyword<CVWorldNodeRoom>("room");
+    RegisterKeyword<CVWorldNodeSplash>("splash");
+    RegisterKeyword<CVWorldNodeSpline>("spline");
+    RegisterKeyword<CVWorldNodeSpriteBatches>("sprite_batches");
+    RegisterKeyword<CVWorldNodeStringOverlay>("stringoverlay");
+    RegisterKeyword<CVWorldNodeTextureBoxOverlay>("textureboxoverlay");
+    RegisterKeyword<CVWorldNodeTextureOverlay>("textureoverlay");
+
+    RegisterClass<CVWorldNodeCamera>("CVWorldNodeCamera");
+    RegisterClass<CVWorldNodeCircularStringOverlay>("CVWorldNodeCircularStringOverlay");
+    RegisterClass<CVWorldNodeDataTable>("CVWorldNodeDataTable");
+    RegisterClass<CVWorldNodeFollowCamera>("CVWorldNodeFollowCamera");
+    RegisterClass<CVWorldNodeLight>("CVWorldNodeLight");
+    RegisterClass<CVWorldNodeMeshOverlay>("CVWorldNodeMeshOverlay");
+    RegisterClass<CVWorldNodePieChartOverlay>("CVWorldNodePieChartOverlay");
+    RegisterClass<CVWorldNodeScrollingStringOverlay>("CVWorldNodeScrollingStringOverlay");
+    RegisterClass<CVWorldNodeSecurityCamera>("CVWorldNodeSecurityCamera");
+    RegisterClass<CVWorldNodeTextHolderRefPoint>("CVWorldNodeTextHolderRefPoint");
+    RegisterClass<CVWorldNodeTrackingCamera>("CVWorldNodeTrackingCamera");
+    RegisterClass<CVWorldNodeTextureOverlay>("CVWorldNodeTextureOverlay");
+}
+
+std::unique_ptr<CVWorldNode> CVNodeRegistry::MakeNode(const CVNodeClass& type) {
+    std::unique_ptr<CVWorldNode> node = type.m_fnMakeNode();
+    node->m_pxClass = &type;
+    return node;
+}

@@ -1,0 +1,41 @@
+#include "Veltra/World/Nodes/Camera.h"
+
+#include "Veltra/View/CameraContext.h"
+#include "Veltra/World/WorldMode.h"
+
+Ref<CVCamera> CVWorldNodeCamera::CreateCamera() const {
+    return new CVCamera;
+}
+
+void CVWorldNodeCamera::Load(CVNodeRecord& record) {
+    CVWorldNodeAdvanced::Load(record);
+    auto& own = static_cast<CVCameraRecord&>(record);
+    m_pxCamera = CreateCamera();
+    m_pxCamera->m_xFieldOfView.Set({own.m_fFieldOfView * 180 / qmPi}, CVRampKind::Immediate, 0);
+    m_pxCamera->m_fNear = own.m_fNear;
+    m_pxCamera->m_fFar = own.m_fFar;
+    if (GetWorld().m_pxCameraContext) GetWorld().m_pxCameraContext->AddCamera(m_pxCamera);
+}
+
+void CVWorldNodeCamera::SetCreationParams(const CVCreationParams&) {
+    m_pxCamera = CreateCamera();
+}
+
+void CVWorldNodeCamera::Resolve(int pass) {
+    CVWorldNodeAdvanced::Resolve(pass);
+    if (pass == 0 && m_pxCamera && m_pxWorldTransform) m_pxCamera->SetTransform(m_pxWorldTransform);
+}
+
+void CVWorldNodeCamera::Unresolve(int pass) {
+    if (pass == 0 && m_pxCamera) {
+        if (GetWorld().m_pxCameraContext) GetWorld().m_pxCameraContext->RemoveCamera(m_pxCamera);
+        m_pxCamera = nullptr;
+    }
+    CVWorldNodeAdvanced::Unresolve(pass);
+}
+
+void CVWorldNodeCamera::CopyTo(CVWorldNode& target) const {
+    CVWorldNodeAdvanced::CopyTo(target);
+    auto& copy = static_cast<CVWorldNodeCamera&>(target);
+    copy.m_pxCamera = copy.CreateCamera();
+}

@@ -1,0 +1,52 @@
+#include "Veltra/World/Nodes/Controller.h"
+
+#include "Veltra/Core/Controller.h"
+#include "Veltra/World/WorldMode.h"
+
+// Templates bind the keys of a pad, and nothing else that has a code.
+static bool IsKey(int32_t code) {
+    return code >= 0xdf && code <= 0xf2;
+}
+
+static bool IsUsable(const CVControllerRecord::Binding& binding) {
+    if (binding.m_iFlag & 1) return false;
+    if (binding.m_iInput == 0) return IsKey(binding.m_iNegativeInput);
+    return IsKey(binding.m_iInput) && (binding.m_iNegativeInput == 0 || IsKey(binding.m_iNegativeInput));
+}
+
+void CVWorldNodeController::Load(CVNodeRecord& record) {
+    CVWorldNode::Load(record);
+    auto& own = static_cast<CVControllerRecord&>(record);
+    std::vector<CVControllerChannelDesc> channels;
+    std::vector<CVControllerBinding> bindings;
+    for (const CVControllerRecord::Channel& channel : own.m_axChannels) {
+        for (const CVControllerRecord::Binding& binding : channel.m_axBindings) {
+            if (!IsUsable(binding)) continue;
+            bindings.push_back({int(channels.size()), qiInputCode(uint32_t(binding.m_iInput)),
+                                qiInputCode(uint32_t(binding.m_iNegativeInput)),
+                                uint32_t(binding.m_iPercent & 0xffff)});
+        }
+        CVControllerChannelDesc description{channel.m_sName.c_str(), 0, channel.m_iRange};
+        if (channel.m_iRepeats != 0) {
+            description.m_iRepeatDelay = int(channel.m_fRepeatDelay * 1000);
+            description.m_iRepeatRate = int(channel.m_fRepeatInterval * 1000);
+        }
+        channels.push_back(description);
+    }
+    m_pxController = &GetWorld().AddController(own.m_iPort, channels, bindings);
+
+    for (size_t i = 0; i < m_pxController->m_axSticks.size(); ++i) {
+        const CVControllerRecord::Stick& stick = own.m_axSticks[i];
+        auto exists = [&](int32_t channel) { return channel >= 0 && size_t(channel) < channels.size(); };
+        if (stick.m_iXChannel == 0 && stick.m_iYChannel == 0) continue;
+        if (!exists(stick.m_iXChannel) || !exists(stick.m_iYChannel)) continue;
+        m_pxController->m_axSticks[i].m_iXChannel = stick.m_iXChannel;
+        m_pxController->m_axSticks[i].m_iYChannel = stick.m_iYChannel;
+        m_pxController->m_axSticks[i].m_fSmoothing = 1 - stick.m_fDamping;
+    }
+}
+
+void CVWorldNodeController::Destroy() {
+    if (m_pxController) GetWorld().RemoveController(*std::exchange(m_pxController, nullptr));
+    CVWorldNode::Destroy();
+}

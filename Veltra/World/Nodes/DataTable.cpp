@@ -1,0 +1,39 @@
+#include "Veltra/World/Nodes/DataTable.h"
+
+#include "Veltra/World/WorldMode.h"
+
+void CVWorldNodeDataTable::Load(CVNodeRecord& record) {
+    CVWorldNode::Load(record);
+    for (const ECClassRef& row : static_cast<CVDataTableRecord&>(record).m_axRows) m_apxRows.push_back(row.Take());
+}
+
+void CVWorldNodeDataTable::SetCreationParams(const CVCreationParams& params) {
+    m_apxRows.resize(static_cast<const CVDataTableParams&>(params).m_iRows);
+}
+
+void CVWorldNodeDataTable::Activate() {
+    CVWorldNode::Activate();
+    for (const Ref<CECEntityClass>& row : m_apxRows) {
+        if (row) AcquireResources(*row);
+    }
+}
+
+void CVWorldNodeDataTable::Resolve(int pass) {
+    CVWorldNode::Resolve(pass);
+    if (pass != 0) return;
+    for (const Ref<CECEntityClass>& row : m_apxRows) {
+        if (row) row->LinkNodes(&GetWorld());
+    }
+}
+
+void CVWorldNodeDataTable::Deactivate() {
+    CVWorldNode::Deactivate();
+    for (const Ref<CECEntityClass>& row : m_apxRows) {
+        if (row) row->ReleaseResources();
+    }
+}
+
+void CVWorldNodeDataTable::CopyTo(CVWorldNode& target) const {
+    CVWorldNode::CopyTo(target);
+    static_cast<CVWorldNodeDataTable&>(target).m_apxRows = m_apxRows;
+}

@@ -1,0 +1,33 @@
+// A numbered set of other nodes. Several triggers in one make a space of any form.
+#pragma once
+
+#include "Veltra/World/NodeAdvanced.h"
+
+struct CVGroupRecord : CVAdvancedNodeRecord {
+    int32_t m_iCapacity = 0;
+    std::vector<ECNodeRef> m_axMembers;
+
+    void Fields(CVFieldList& list) override {
+        CVAdvancedNodeRecord::Fields(list);
+        LIST(m_iCapacity, m_axMembers);
+    }
+};
+
+class CVWorldNodeGroup : public CVWorldNodeAdvanced {
+public:
+    using Record = CVGroupRecord;
+
+    CVWorldNodeGroup() : CVWorldNodeAdvanced(CVNodeType::Group, 0) {}
+
+    void Load(CVNodeRecord& record) override;
+    void Resolve(int pass) override;
+    bool Contains(const qmVector& point) const override;
+
+    // Into the first empty place; a member that leaves, or is destroyed, leaves one.
+    void AddMember(CVWorldNode& node);
+    void RemoveMember(const CVWorldNode& node);
+    const std::vector<ECNodeRef>& GetMembers() const { return m_axMembers; }
+
+private:
+    std::vector<ECNodeRef> m_axMembers;
+};

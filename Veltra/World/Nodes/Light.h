@@ -1,0 +1,78 @@
+// A light that stands in a world. The world chooses which of them shine on what it draws (LightTable.h).
+#pragma once
+
+#include "Veltra/World/NodeAdvanced.h"
+
+struct qaLight;
+
+enum class CVLightKind { None, Directional, Point, Spot };  // the numbers stand in world templates
+
+// How it shines: of a directional light the distances in front of it at which it begins to fade and ends, of the others
+// how fast they fade, and how wide the spot is (radians).
+struct CVLightShape {
+    int32_t m_iKind = int32_t(CVLightKind::Directional);
+    float m_fNear = 0, m_fFar = 0;  // no end when it is 0
+    float m_fFalloff = 0.01f;
+    float m_fConeAngle = 1;
+
+    CVLightKind GetKind() const { return CVLightKind(m_iKind); }
+    void Fields(CVFieldList& list) {
+        LIST(m_iKind);
+        if (GetKind() == CVLightKind::Directional) LIST(m_fNear, m_fFar);
+        if (GetKind() == CVLightKind::Point) LIST(m_fFalloff);
+        if (GetKind() == CVLightKind::Spot) LIST(m_fFalloff, m_fConeAngle);
+    }
+};
+
+struct CVLightRecord : CVAdvancedNodeRecord {
+    int32_t m_aiReserved[5] = {};
+    ECNodeRef m_pxZone;
+    uint8_t m_aiColour[3] = {127, 127, 127};
+    CVLightShape m_xShape;
+
+    void Fields(CVFieldList& list) override {
+        CVAdvancedNodeRecord::Fields(list);
+        LIST(m_aiReserved, m_pxZone, m_aiColour);
+        m_xShape.Fields(list);
+    }
+};
+
+struct CVLightParams : CVCreationParams {
+    qColour m_xColour = qWhite;
+    CVLightShape m_xShape;
+    ECNodeRef m_xZone;
+};
+
+class CVWorldNodeLight : public CVWorldNodeAdvanced {
+public:
+    using Record = CVLightRecord;
+
+    CVWorldNodeLight() : CVWorldNodeAdvanced(CVNodeType::Light, 0) {}
+
+    void Load(CVNodeRecord& record) override;
+    void SetCreationParams(const CVCreationParams& params) override;
+    void Resolve(int pass) override;
+    void CopyTo(CVWorldNode& target) const override;
+
+    void SetColour(const qColour& colour) { m_xColour = colour; }
+
+    // The brighter it is, the nearer it counts.
+    float GetDistanceFactor() const;
+
+    // A trigger or group can keep it to itself.
+    virtual bool AffectsPoint(const qmVector& point) const;
+
+    // Sets up a light of the display as this one shines on a thing of that size there, with a weight up to 256. False
+    // when it doesn't reach it.
+    virtual bool EvaluateLight(qaLight& light, const qmVector& position, float radius, int weight) const;
+
+    qmVector GetDirection() const;
+    const CVLightShape& GetShape() const { return m_xShape; }
+
+private:
+    void SetShape(const CVLightShape& shape);
+
+    qColour m_xColour = qWhite;
+    CVLightShape m_xShape;
+    ECNodeRef m_xZone;
+};

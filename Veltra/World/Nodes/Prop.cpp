@@ -1,0 +1,244 @@
+#include "Veltra/World/Nodes/Prop.h"
+
+#include "Quessa/Actor/Light.h"
+#include "Quessa/Display/Camera.h"
+#include "Quessa/Display/RenderState.h"
+#include "Veltra/Core/FrameTime.h"
+#include "Veltra/World/PortalView.h"
+#include "Veltra/World/RenderStateBlock.h"
+#include "Veltra/World/WorldMode.h"
+
+constexpr std::string_view NoMesh = "<nomesh>", LightMapMark = ".lmp";
+
+static uint32_t HashMeshName(std::string_view name) {
+    return name == NoMesh ? 0 : qkStringCRCNoCase(name);
+}
+
+void CVModelRecord::Fields(CVFieldList& list) {
+    CVAdvancedNodeRecord::Fields(list);
+    LIST(m_bLightMapped, m_bUsesLayers, m_iChannelCount, m_fMeshFarDistance, m_iMeshCount, m_iMeshSource);
+    list.Items("m_axMeshes", m_axMeshes, m_iMeshCount);
+    LIST(m_sAnimData, m_iAnimSource, m_iStartAnimation, m_bHasLightMesh, m_sLightMesh, m_iLightMeshSource, m_bLit,
+         m_iLightCapacity, m_bOwnLights, m_bOwnAmbientColour, m_bStepped, m_iReserved, m_sCollisionMesh,
+         m_iCollisionSource);
+}
+
+CVWorldNodeProp::CVWorldNodeProp(CVNodeType type) : CVWorldNodeAdvanced(type, 0) {
+    m_bWantsUpdate = true;
+    m_iPasses = 1 << 1 | 1 << 2;
+}
+
+// ---- Its meshes
+
+void CVWorldNodeProp::Load(CVNodeRecord& record) {
+    CVWorldNodeAdvanced::Load(record);
+    auto& own = static_cast<CVModelRecord&>(record);
+    m_bUsesLayers = own.m_bUsesLayers;
+    m_iChannelCount = own.m_iChannelCount;
+    if (own.m_fMeshFarDistance) m_fFarDistance = *own.m_fMeshFarDistance * *own.m_fMeshFarDistance;
+    m_eMeshSource = CVResourceSource(own.m_iMeshSource);
+    m_eAnimSource = CVResourceSource(own.m_iAnimSource);
+    m_eLightMeshSource = CVResourceSource(own.m_iLightMeshSource);
+    m_eCollisionSource = CVResourceSource(own.m_iCollisionSource);
+    m_iAnimData = HashMeshName(own.m_sAnimData);
+    m_iStartAnimation = own.m_iStartAnimation;
+    m_bHasLightMesh = own.m_bHasLightMesh;
+    m_iLightMeshName = HashMeshName(own.m_sLightMesh);
+    if (m_bHasLightMesh) m_iPasses |= 1 << 3;
+    m_bLit = own.m_bLit;
+    m_bOwnAmbientColour = own.m_bOwnAmbientColour;
+    if (own.m_bOwnLights) m_xLights.emplace(size_t(uint8_t(own.m_iLightCapacity)));
+    if (m_pxWorldTransform) m_pxWorldTransform->m_bStepped = own.m_bStepped;
+
+    for (const CVModelRecord::Mesh& mesh : own.m_axMeshes) {
+        if (mesh.m_sName != NoMesh) AddMesh(mesh.m_sName, mesh.m_fDistance, own.m_bLightMapped);
+    }
+    if (own.m_sCollisionMesh != NoMesh && own.m_sCollisionMesh != "<merged>") {
+        m_pxCollisionMesh = new CVGenericResource<qkResource>(CVResourceType::CollisionMesh, 0,
+                                                              qkStringCRCNoCase(own.m_sCollisionMesh));
+    }
+}
+
+void CVWorldNodeProp::AddMesh(std::string name, float distance, bool lightMapped) {
+    auto add = [&](Ref<CVActorResource>& mesh, uint32_t nameHash) {
+        if (!mesh) {
+            mesh = CreateMeshResource(nameHash);
+            mesh->SetTransform(m_pxWorldTransform);
+        }
+        mesh->AddDetailLevel(nameHash, distance);
+    };
+    size_t mark = lightMapped ? name.find(LightMapMark) : std::string::npos;
+    if (mark != std::string::npos) {
+        add(m_pxLightMap, qkStringCRCNoCase(name));
+        name.erase(mark, LightMapMark.size());
+    }
+    add(m_pxMesh, qkStringCRCNoCase(name));
+    m_bBoundsPending = true;
+}
+
+Ref<CVActorResource> CVWorldNodeProp::CreateMeshResource(uint32_t name) const {
+    if (m_iChannelCount == 0) return new CVActorResource(0, name);
+    if (m_bUsesLayers) return new CVNodeActorResource(0, name, m_iChannelCount);
+    return new CVChannelActorResource(0, name, m_iChannelCount);
+}
+
+void CVWorldNodeProp::Activate() {
+    CVWorldNodeAdvanced::Activate();
+    for (const Ref<CVActorResource>& mesh : {m_pxMesh, m_pxLightMap}) {
+        if (!mesh) continue;
+        Request(mesh, m_eMeshSource);
+        StartAnimation(*mesh);
+    }
+    if (m_pxCollisionMesh) Request(m_pxCollisionMesh, m_eCollisionSource);
+    if (!m_bHasLightMesh) return;
+    m_pxLightMesh = m_pxMesh;
+    if (m_iLightMeshName) {
+        m_pxLightMesh = Request(MakeRef<CVActorResource>(0, m_iLightMeshName), m_eLightMeshSource, true);
+    }
+}
+
+void CVWorldNodeProp::StartAnimation(CVActorResource& mesh) {
+    auto* animated = dynamic_cast<CVAnimatedActorResource*>(&mesh);
+    if (!animated) return;
+    uint32_t name = m_iAnimData ? m_iAnimData : m_pxMesh->GetNameHash();
+    animated->SetAnimData(
+        Request(MakeRef<CVAnimDataResource>(0, name), m_iAnimData ? m_eAnimSource : m_eMeshSource, true));
+    if (m_iStartAnimation) animated->SetDefaultAnimation(m_iStartAnimation, true);
+}
+
+void CVWorldNodeProp::CopyTo(CVWorldNode& target) const {
+    CVWorldNodeAdvanced::CopyTo(target);
+    auto& copy = static_cast<CVWorldNodeProp&>(target);
+    copy.m_bLit = m_bLit;
+    copy.m_bOwnAmbientColour = m_bOwnAmbientColour;
+    copy.m_bUsesLayers = m_bUsesLayers;
+    copy.m_bHasLightMesh = m_bHasLightMesh;
+    copy.m_iChannelCount = m_iChannelCount;
+    copy.m_iStartAnimation = m_iStartAnimation;
+    copy.m_iAnimData = m_iAnimData;
+    copy.m_iLightMeshName = m_iLightMeshName;
+    copy.m_eMeshSource = m_eMeshSource;
+    copy.m_eAnimSource = m_eAnimSource;
+    copy.m_eLightMeshSource = m_eLightMeshSource;
+    copy.m_eCollisionSource = m_eCollisionSource;
+    if (m_xLights) (copy.m_xLights = m_xLights)->Reset();
+    copy.m_bBoundsPending = bool(m_pxMesh);
+    for (auto [from, to] : {std::pair(&m_pxMesh, &copy.m_pxMesh), {&m_pxLightMap, &copy.m_pxLightMap}}) {
+        if (!*from) continue;
+        *to = (*from)->Clone();
+        (*to)->SetTransform(copy.m_pxWorldTransform);
+    }
+    if (m_pxCollisionMesh) {
+        copy.m_pxCollisionMesh =
+            new CVGenericResource<qkResource>(CVResourceType::CollisionMesh, 0, m_pxCollisionMesh->GetNameHash());
+    }
+}
+
+// ---- Each frame
+
+void CVWorldNodeProp::Update() {
+    if (!m_xScript.m_apxEntries.empty()) CVWorldNodeAdvanced::Update();
+    if (m_pxMesh) m_pxMesh->Update(g_fFrameTime);
+    if (m_pxLightMap) m_pxLightMap->Update(g_fFrameTime);
+}
+
+bool CVWorldNodeProp::UpdateBounds() {
+    if (!m_pxMesh || !m_pxMesh->GetInstance() || !m_pxWorldTransform) return false;
+    const qaActorData& data = *m_pxMesh->GetInstance()->m_pxActor;
+    m_xBoundsMinimum = data.m_xMinimum;
+    m_xBoundsMaximum = data.m_xMaximum;
+    UpdateRadius();
+
+    // Something large that lies far from its own origin.
+    constexpr float Far = 500;
+    const qmVector &a = m_xBoundsMinimum, &b = m_xBoundsMaximum;
+    bool isElsewhere = a.x > Far || a.y > Far || a.z > Far || b.x < -Far || b.y < -Far || b.z < -Far;
+    SetFlag(CVNodeDistanceFromBounds, m_fFarDistance > 0 && isElsewhere);
+    return true;
+}
+
+bool CVWorldNodeProp::CullTest(const CVViewVolume& volume, const CVPortalView* view) {
+    if (m_bBoundsPending && !Has(CVNodeFixedBounds)) m_bBoundsPending = !UpdateBounds();
+    return CVWorldNodeAdvanced::CullTest(volume, view);
+}
+
+// ---- Drawing
+
+// What stands elsewhere in the world is drawn where the portal shows it.
+class CVShownThere {
+public:
+    CVShownThere(CVActorResource& actor, const CVPortalView* view) : m_xInstance(*actor.GetInstance()) {
+        if (!view || !view->m_bTransferred) return;
+        actor.ApplyTransform();
+        m_xMatrices = {m_xInstance.m_xWorldMatrix, m_xInstance.m_xUnscaledWorldMatrix};
+        m_xInstance.m_xWorldMatrix = m_xInstance.m_xWorldMatrix * view->m_xBack;
+        m_xInstance.m_xUnscaledWorldMatrix = m_xInstance.m_xUnscaledWorldMatrix * view->m_xBack;
+    }
+    ~CVShownThere() {
+        if (m_xMatrices) std::tie(m_xInstance.m_xWorldMatrix, m_xInstance.m_xUnscaledWorldMatrix) = *m_xMatrices;
+    }
+    CVShownThere(const CVShownThere&) = delete;
+    CVShownThere& operator=(const CVShownThere&) = delete;
+
+private:
+    qaActorInstance& m_xInstance;
+    std::optional<std::tuple<qmMatrix, qmMatrix>> m_xMatrices;  // its own
+};
+
+void CVWorldNodeProp::Render(int pass, const CVPortalView* view) {
+    if (!m_pxMesh || !m_pxMesh->GetInstance()) return;
+    CVShownThere place(*m_pxMesh, view);
+    if (pass == 3) return RenderLightMesh();
+    uint32_t parts = m_pxMesh->GetPasses() & (pass == 2 ? qaPassAlpha : qaPassSolid | qaPassColourKeyed);
+    bool hasLightMap = pass == 2 && m_pxLightMap && m_pxLightMap->GetInstance();
+    if (!parts && !hasLightMap) return;
+
+    SetStates(pass == 2);
+    if (m_bLit) SetLight(pass == 1 || !(m_iPasses & 1 << 1));
+    for (qaPass part : {qaPassSolid, qaPassColourKeyed, qaPassAlpha}) {
+        if (parts & part) m_pxMesh->Render(part);
+    }
+    if (hasLightMap) RenderLightMap();
+}
+
+void CVWorldNodeProp::SetStates(bool translucent) const {
+    qdSetProjectionMode(qdProjection::Perspective);
+    if (CVApplyRenderStates(*this)) return;
+    qdSetRenderState(QRENDERSTATE_ZWRITE, 1);
+    qdSetRenderState(QRENDERSTATE_ZFUNC, qdCompareLessOrEqual);
+    qdSetRenderState(QRENDERSTATE_ALPHABLEND, translucent);
+    qdSetRenderState(QRENDERSTATE_BLENDMODE, qdBlendAlpha);
+    qdSetRenderState(QRENDERSTATE_LIGHTING, m_bLit);
+}
+
+void CVWorldNodeProp::SetLight(bool selectsLights) {
+    CVMode_World& world = GetWorld();
+    if (m_xLights) {
+        if (selectsLights) m_xLights->Select(world, this, m_iLightMask);
+        world.ApplyLights(&*m_xLights);
+    } else {
+        world.ApplyViewLights();
+    }
+    qaSetAmbientColour(world.GetAmbientColour(m_bOwnAmbientColour ? this : nullptr));
+}
+
+// Its light multiplies what the mesh has drawn.
+void CVWorldNodeProp::RenderLightMap() const {
+    qdSetDepthBias(-0.02f);
+    qdStateChange blend(QRENDERSTATE_ALPHABLEND, 1, 0, true), mode(QRENDERSTATE_BLENDMODE, qdBlendMultiply),
+        cull(QRENDERSTATE_CULLMODE, 1);
+    m_pxLightMap->Render(qaPassSolid);
+    qdSetDepthBias(0);
+}
+
+void CVWorldNodeProp::RenderLightMesh() {
+    if (!m_pxLightMesh || !m_pxLightMesh->GetInstance()) return;
+    if (m_pxLightMesh != m_pxMesh) {
+        m_pxLightMesh->SetTransform(m_pxWorldTransform);
+        m_pxLightMesh->CopyPose(*m_pxMesh);
+    }
+    const CVMode_World& world = GetWorld();
+    if (m_xLights && (!m_bLit || !(m_iPasses & (1 << 1 | 1 << 2)))) m_xLights->Select(world, this, m_iLightMask);
+    size_t lights = (m_xLights ? *m_xLights : world.GetViewLights()).GetEntries().size();
+    while (lights-- > 0) m_pxLightMesh->Render(qaPassSolid);
+}

@@ -1,0 +1,84 @@
+// A model that stands in a world. It may move, be lit on its own, carry its light baked into a second mesh, and have a
+// third one that each of its lights draws.
+#pragma once
+
+#include "Veltra/Resources/AnimatedActorResource.h"
+#include "Veltra/Resources/GenericResource.h"
+#include "Veltra/World/LightTable.h"
+#include "Veltra/World/NodeAdvanced.h"
+
+// Also that of physical things.
+struct CVModelRecord : CVAdvancedNodeRecord {
+    struct Mesh {
+        std::string m_sName = "<nomesh>";
+        float m_fDistance = 0;  // from which it takes over
+        void Fields(CVFieldList& list) { LIST(m_sName, m_fDistance); }
+    };
+    bool m_bLightMapped = false;  // meshes called NAME.lmp hold the light of those called NAME
+    bool m_bUsesLayers = false;   // of motion, in place of channels
+    int32_t m_iChannelCount = 0;  // 0: it doesn't move
+    std::optional<float> m_fMeshFarDistance;
+    int32_t m_iMeshCount = 0, m_iMeshSource = int32_t(CVResourceSource::Any);
+    std::vector<Mesh> m_axMeshes;
+    std::string m_sAnimData = "<nomesh>";
+    int32_t m_iAnimSource = int32_t(CVResourceSource::Any);
+    ECHash m_iStartAnimation;
+    bool m_bHasLightMesh = false;
+    std::string m_sLightMesh = "<nomesh>";
+    int32_t m_iLightMeshSource = int32_t(CVResourceSource::Any);
+    bool m_bLit = true;
+    int32_t m_iLightCapacity = 3;
+    bool m_bOwnLights = false, m_bOwnAmbientColour = false, m_bStepped = false;
+    int32_t m_iReserved = 0;
+    std::string m_sCollisionMesh = "<nomesh>";
+    int32_t m_iCollisionSource = int32_t(CVResourceSource::Any);
+
+    void Fields(CVFieldList& list) override;
+};
+
+struct CVPropRecord : CVModelRecord {
+    int32_t m_iReserved2 = 0;
+
+    void Fields(CVFieldList& list) override {
+        CVModelRecord::Fields(list);
+        LIST(m_iReserved2);
+    }
+};
+
+class CVWorldNodeProp : public CVWorldNodeAdvanced {
+public:
+    using Record = CVPropRecord;
+
+    explicit CVWorldNodeProp(CVNodeType type = CVNodeType::Prop);
+
+    void Load(CVNodeRecord& record) override;
+    void Activate() override;
+    void Update() override;
+    void CopyTo(CVWorldNode& target) const override;
+    bool UpdateBounds() override;
+    bool CullTest(const CVViewVolume& volume, const CVPortalView* view) override;
+    void Render(int pass, const CVPortalView* view) override;
+
+    CVActorResource* GetActor() const override { return m_pxMesh.Get(); }
+
+protected:
+    virtual Ref<CVActorResource> CreateMeshResource(uint32_t name) const;
+
+    Ref<CVActorResource> m_pxMesh, m_pxLightMap, m_pxLightMesh;
+    Ref<CVGenericResource<qkResource>> m_pxCollisionMesh;
+
+private:
+    void AddMesh(std::string name, float distance, bool lightMapped);
+    void StartAnimation(CVActorResource& mesh);
+    void SetStates(bool translucent) const;
+    void SetLight(bool selectsLights);
+    void RenderLightMap() const;
+    void RenderLightMesh();
+
+    bool m_bLit = true, m_bOwnAmbientColour = false, m_bUsesLayers = false, m_bHasLightMesh = false;
+    bool m_bBoundsPending = false;  // until the mesh has loaded
+    int m_iChannelCount = 0;
+    uint32_t m_iStartAnimation = 0, m_iAnimData = 0, m_iLightMeshName = 0;
+    CVResourceSource m_eMeshSource, m_eAnimSource, m_eLightMeshSource, m_eCollisionSource;
+    std::optional<CVLightTable> m_xLights;  // its own
+};

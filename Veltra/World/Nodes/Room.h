@@ -1,0 +1,54 @@
+// A part of a sector: the nodes below it are in it. While it is the current room it can have an atmosphere of its own,
+// bring other sectors in, and run scripts when it is entered and left.
+#pragma once
+
+#include "Veltra/World/Atmosphere.h"
+#include "Veltra/World/NodeAdvanced.h"
+
+class CVWorldNodePortal;
+
+struct CVRoomRecord : CVAdvancedNodeRecord {
+    CVAtmosphere m_xAtmosphere;
+    int32_t m_iReserved = 0;
+    std::vector<ECNodeRef> m_apxPortals;
+    ECNodeRef m_pxSimulation;
+    std::vector<ECSectorRef> m_apxSectors;
+    CVActionList m_xEnterScript, m_xExitScript;
+
+    void Fields(CVFieldList& list) override {
+        CVAdvancedNodeRecord::Fields(list);
+        LIST(m_xAtmosphere, m_iReserved, m_apxPortals, m_pxSimulation, m_apxSectors, m_xEnterScript, m_xExitScript);
+    }
+};
+
+class CVWorldNodeRoom : public CVWorldNodeAdvanced {
+public:
+    using Record = CVRoomRecord;
+
+    CVWorldNodeRoom() : CVWorldNodeAdvanced(CVNodeType::Room, 0) { m_bCulled = false; }
+
+    void Load(CVNodeRecord& record) override;
+    void Resolve(int pass) override;
+
+    // While it is current, that sector is streamed in.
+    bool Needs(const CVSector& sector) const {
+        return std::ranges::find(m_apxSectors, &sector, &ECSectorRef::m_pxSector) != m_apxSectors.end();
+    }
+
+    CVAtmosphere m_xAtmosphere;
+    std::vector<ECNodeRef> m_apxPortals;
+    ECNodeRef m_pxSimulation;               // takes in the physical things that enter
+    std::vector<ECSectorRef> m_apxSectors;  // that are streamed in while it is current
+    CVActionList m_xEnterScript, m_xExitScript;
+
+    // The first of its portals that leads through on this way, and the room beyond it; null for both when none does.
+    struct Crossing {
+        CVWorldNodePortal* m_pxPortal = nullptr;
+        CVWorldNodeRoom* m_pxRoom = nullptr;
+    };
+    Crossing FindCrossedPortal(const qmVector& from, const qmVector& to) const;
+
+    // In this frame.
+    bool m_bShown = true;
+    std::vector<const CVPortalView*> m_apxViews;
+};

@@ -1,0 +1,11 @@
+#include "Veltra/World/Nodes/TextHolder.h"
+
+#include "Veltra/World/EntityClasses/Overlays.h"
+
+void CVWorldNodeTextHolderRefPoint::Resolve(int pass) {
+    CVWorldNodeRefPoint::Resolve(pass);
+    SetFlag(CVNodeVisible, Has(CVNodeEnabled));
+    if (auto* text = CVWorldNode::GetEntityClass<CECWorldNodeTextHolderRefPoint>()) {
+        m_sText.assign(text->m_sText.begin(), text->m_sText.end());
+    }
+}

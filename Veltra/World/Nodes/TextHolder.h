@@ -1,0 +1,11 @@
+// A place with a text, for those who make worlds.
+#pragma once
+
+#include "Veltra/World/Nodes/RefPoint.h"
+
+class CVWorldNodeTextHolderRefPoint : public CVWorldNodeRefPoint {
+public:
+    void Resolve(int pass) override;
+
+    std::u16string m_sText;
+};

@@ -1,0 +1,38 @@
+// The base of every record of a world template.
+#pragma once
+
+#include "Veltra/World/FieldList.h"
+#include "Veltra/World/NodeRef.h"
+
+class CVMode;
+
+struct CVRecord : CVCounted {
+    virtual void Fields(CVFieldList&) {}
+
+    // Finds the nodes and sectors that it names; without a world they are unknown again.
+    void LinkNodes(const CVNodeFinder* world);
+
+    // Several may share a record: its resources come with the first who acquires them, and go with the last.
+    void AcquireResources(CVMode* owner, uint32_t worldPackage, uint32_t sectorPackage);
+    void ReleaseResources();
+
+    CVRecord() = default;
+    CVRecord(const CVRecord&) : CVRecord() {}  // a copy is acquired by nobody yet
+    CVRecord& operator=(const CVRecord&) { return *this; }
+
+private:
+    int m_iAcquired = 0;
+};
+
+// What must be known of a class of records to make and copy them.
+struct CVRecordType {
+    CVRecord* (*m_fnMake)();
+    CVRecord* (*m_fnCopy)(const CVRecord& record);
+    void (*m_fnAssign)(CVRecord& to, const CVRecord& from);
+};
+template <class T>
+constexpr CVRecordType CVRecordTypeOf = {
+    []() -> CVRecord* { return new T; },
+    [](const CVRecord& record) -> CVRecord* { return new T(static_cast<const T&>(record)); },
+    [](CVRecord& to, const CVRecord& from) { static_cast<T&>(to) = static_cast<const T&>(from); },
+};

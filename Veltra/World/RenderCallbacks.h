@@ -1,0 +1,37 @@
+// What is drawn between the nodes of a world: each callback has a priority among theirs.
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <vector>
+
+class CVRenderCallbacks {
+public:
+    enum class Place {
+        Before,  // the nodes of its priority
+        Behind,  // them, and the callbacks that come before
+    };
+
+    // The id is for removing it; 0 takes the next free one.
+    int Add(int priority, Place place, std::function<void()> callback, int id = 0);
+    bool Remove(int id);  // false: nobody has it
+
+    // For each view: those that are due before a node of this priority is drawn, by rising priorities, and at last all
+    // that are left.
+    void Begin() { m_iNext = 0; }
+    void RunBefore(int priority);
+    void RunRest();
+
+private:
+    struct Entry {
+        int m_iPriority;
+        Place m_ePlace;
+        std::function<void()> m_fnCallback;
+        int m_iId;
+    };
+    std::vector<Entry> m_axEntries;  // in the order in which they run
+    void RunNext();
+
+    int m_iNextId = 1;
+    size_t m_iNext = 0;
+};

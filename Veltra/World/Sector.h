@@ -1,0 +1,118 @@
+// A part of a world with nodes of its own, an atmosphere, and a package that can come and go while the world runs.
+#pragma once
+
+#include <array>
+#include <deque>
+
+#include "Veltra/Resources/Resource.h"
+#include "Veltra/World/Atmosphere.h"
+#include "Veltra/World/NodeAdvanced.h"
+#include "Veltra/World/NodeList.h"
+
+class CVPackage;
+class CVRenderList;
+struct CVSectorRecord;
+
+class CVSector : public CVResource {
+public:
+    CVSector(CVMode_World& world, std::string_view name, const Ref<CECEntityClass>& entityClass);
+    ~CVSector() override;
+
+    const std::string& GetName() const { return m_sName; }
+    CVMode_World& GetWorld() const { return m_xWorld; }
+    CECEntityClass* GetEntityClass() const { return m_pxEntityClass.Get(); }
+
+    // ---- Nodes
+
+    const std::vector<std::unique_ptr<CVWorldNode>>& GetNodes() const { return m_apxNodes; }  // the top ones
+    CVWorldNode* FindNode(std::string_view name) const { return FindNodeByHash(qkStringCRCNoCase(name)); }
+    CVWorldNode* FindNodeByHash(uint32_t nameHash) const;
+
+    // Below the parent or at the top: at the end, or right behind another node there.
+    CVWorldNode& AddNode(std::unique_ptr<CVWorldNode> node, CVWorldNode* parent = nullptr,
+                         const CVWorldNode* before = nullptr);
+
+    // All nodes of a type, wherever they stand in the tree. They may come and go meanwhile.
+    template <class Visit>
+    void ForEach(CVNodeType type, Visit visit) {
+        m_axNodesOfType[size_t(type)].ForEach(visit);
+    }
+    // And those of all types that can be drawn and moved.
+    template <class Visit>
+    void ForEachAdvanced(Visit visit) {
+        for (size_t type = 0; type < CVAdvancedTypeCount; ++type) {
+            m_axNodesOfType[type].ForEach([&](CVWorldNode& node) { visit(static_cast<CVWorldNodeAdvanced&>(node)); });
+        }
+    }
+
+    // All nodes, parents before their children.
+    std::vector<CVWorldNode*> ListNodes() const;
+
+    // ---- Its life
+
+    void Configure(const CVSectorRecord& record);
+    void Activate();
+    void ResolveNodes(int pass);
+    void OnWorldLoaded();
+    void Deactivate();
+    void UnresolveNodes(int pass);
+
+    // ---- The passes of a frame
+
+    void UpdateNodes();
+    void ApplyVelocities();
+    void UpdateSimulation();
+
+    // What the camera sees of it, with rooms through their portals.
+    void FillRenderList(CVRenderList& list, const std::deque<CVPortalView>* views = nullptr);
+
+    // ---- Its package
+
+    // In a world whose sectors have no packages of their own each one counts as loaded.
+    bool IsLoaded() const;
+    void SetStreamedIn(bool on);
+    void RequestPackage();
+
+    // Rooms never send it away.
+    void SetAlwaysStreamed(bool on);
+
+    void BuildPackageName();
+    const std::string& GetPackageName() const { return m_sPackageName; }
+    uint32_t GetOwnPackageHash() const { return qkStringCRCNoCase(m_sPackageName); }
+    CVPackage* m_pxPackage = nullptr;  // as long as it is asked for
+
+    // ---- Its settings
+
+    CVAtmosphere m_xAtmosphere;
+    qmVector m_xBoundsMinimum, m_xBoundsMaximum;
+
+    bool m_bActive = false;      // takes part in the passes of a frame
+    bool m_bShown = false;       // is drawn
+    bool m_bStreamedIn = false;  // its package is wanted
+    bool m_bAlwaysStreamed = false;
+    bool m_bEverywhere = false;  // seen from every room, and so are its lights
+    bool m_bDrawnWhileLoaded = false;
+    bool m_bUpdatedWhileLoaded = false;
+    bool m_bUsesSlots = true;      // its package takes a place in a slot group
+    uint32_t m_iOwnSlotGroup = 0;  // another one than the world's
+
+protected:
+    bool Load(const qkPackage& package) override;
+    void Unload() override;
+
+private:
+    friend class CVWorldNode;
+
+    bool IsUpdated(const CVWorldNode& node) const;
+    void AddThroughPortals(CVRenderList& list, CVWorldNodeAdvanced& node, const std::deque<CVPortalView>& views) const;
+    void ReleasePackage();
+    uint32_t GetSlotGroup() const;
+    void LinkNode(CVWorldNode& node);
+    void UnlinkNode(CVWorldNode& node);
+
+    CVMode_World& m_xWorld;
+    std::string m_sName, m_sPackageName;
+    Ref<CECEntityClass> m_pxEntityClass;
+    std::array<CVNodeList, CVNodeTypeCount> m_axNodesOfType;
+    std::vector<std::unique_ptr<CVWorldNode>> m_apxNodes;
+};

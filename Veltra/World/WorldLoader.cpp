@@ -1,0 +1,142 @@
+#include "Veltra/World/WorldLoader.h"
+
+#include "Quessa/Kernel/ByteReader.h"
+#include "Quessa/Kernel/Timer.h"
+#include "Veltra/View/DisplayContext.h"
+#include "Veltra/World/NodeRegistry.h"
+#include "Veltra/World/Nodes/SpriteBatches.h"
+#include "Veltra/World/RecordTokens.h"
+#include "Veltra/World/WorldMode.h"
+
+CVWorldLoader::CVWorldLoader(CVMode_World& world, std::span<const uint8_t> data)
+    : m_xWorld(world), m_xStream(data, world.GetWorldName() + ".vetm") {}
+
+CVWorldLoader::Result CVWorldLoader::Work(float milliseconds) {
+    qkTicks start = qkGetTicks();
+    try {
+        while (Step()) {
+            if (qkTicksToMilliseconds(qkGetTicks() - start) >= milliseconds) return Result::Busy;
+        }
+        return Result::Done;
+    } catch (const qkDamagedData& damage) {
+        m_xStream.Error(damage.what());
+        return Result::Failed;
+    }
+}
+
+bool CVWorldLoader::Step() {
+    const std::vector<Ref<CVSector>>& sectors = m_xWorld.GetSectors();
+    switch (m_ePhase) {
+        case Phase::ReadHeader:
+            ReadHeader();
+            Begin(Phase::ReadSections);
+            break;
+        case Phase::ReadSections:
+            if (!ReadSection()) Begin(Phase::Build);
+            break;
+        case Phase::Build:
+            if (m_iNext < m_axSections.size()) {
+                BuildSection(m_axSections[m_iNext++]);
+            } else {
+                m_axSections.clear();
+                Begin(Phase::Activate);
+            }
+            break;
+        case Phase::Activate:
+            if (m_iNext < sectors.size()) {
+                sectors[m_iNext++]->Activate();
+            } else {
+                Begin(Phase::Resolve);
+            }
+            break;
+        case Phase::Resolve:
+            if (m_iNext < sectors.size()) {
+                m_xWorld.ResolveSector(m_xWorld.m_iResolvePass, m_iNext++);
+            } else {
+                m_iNext = 0;
+                return ++m_xWorld.m_iResolvePass < CVResolvePasses;
+            }
+            break;
+    }
+    return true;
+}
+
+void CVWorldLoader::Begin(Phase phase) {
+    m_ePhase = phase;
+    m_iNext = 0;
+}
+
+// ---- Reading
+
+void CVWorldLoader::Read(CVMember record) {
+    ByteReader::Check(CVReadTokens(m_xStream, record), "unreadable");
+}
+
+void CVWorldLoader::ReadHeader() {
+    CVTemplateHeader header;
+    Read(header);
+    ByteReader::Check(header.m_iVersion == CVTemplateHeader::Version, "another version of the template format");
+    if (header.m_iKind == CVTemplateHeader::World) return;
+    // Whoever makes worlds sees at once that this is none.
+    if (m_xWorld.m_pxDisplayContext) {
+        m_xWorld.m_pxDisplayContext->m_xClearColour.Set({0, 255, 128, 127}, CVRampKind::Immediate, 0);
+    }
+    ByteReader::Check(false, "not the template of a world");
+}
+
+bool CVWorldLoader::ReadSection() {
+    std::string keyword = m_xStream.ReadToken();
+    if (keyword == "world") {
+        ByteReader::Check(!m_bHasWorld, "a second section \"world\"");
+        m_bHasWorld = true;
+        Read(m_xWorld.m_xSettings);
+    } else if (keyword == "sector") {
+        auto sector = std::make_unique<CVSectorRecord>();
+        Read(*sector);
+        m_axSections.push_back({std::move(sector), {}});
+    } else if (keyword == "globalclasses") {
+        ReadGlobalClasses();
+    }
+    return keyword != "end";
+}
+
+void CVWorldLoader::ReadGlobalClasses() {
+    Section section;
+    for (ECClassRef record; Read(record), record.m_pxValues || record.m_bMissing;) {
+        section.m_axGlobalClasses.push_back(record);
+    }
+    m_axSections.push_back(std::move(section));
+}
+
+// ---- Building
+
+void CVWorldLoader::BuildSection(Section& section) {
+    for (const ECClassRef& record : section.m_axGlobalClasses) record.Take();
+    if (!section.m_pxSector) return;
+    CVSector& sector = m_xWorld.AddSector(*section.m_pxSector);
+    if (section.m_pxSector->m_axNodes) AddNodes(*section.m_pxSector->m_axNodes, sector, nullptr);
+    AddSprites(std::move(section.m_pxSector->m_axSpriteBatches), sector);
+    section.m_pxSector = nullptr;
+}
+
+void CVWorldLoader::AddSprites(std::vector<CVSpriteBatchRecord> batches, CVSector& sector) {
+    if (batches.empty()) return;
+    auto node = std::make_unique<CVWorldNodeSpriteBatches>();
+    node->SetName("SPR");
+    node->SetBatches(std::move(batches));
+    node->UpdateBounds();
+    sector.AddNode(std::move(node));
+}
+
+void CVWorldLoader::AddNodes(std::vector<CVNodeTemplate>& templates, CVSector& sector, CVWorldNode* parent) {
+    for (CVNodeTemplate& record : templates) {
+        std::unique_ptr<CVWorldNode> made = CVNodeRegistry::MakeNode(*record.FindClass());
+        made->SetName(record.m_sName);
+        made->SetEntityClass(record.m_xEntityClass.Take());
+        made->SetFlag(CVNodeMissingClass, record.m_xEntityClass.m_bMissing);
+        CVWorldNode& node = sector.AddNode(std::move(made), parent);
+        m_xWorld.LearnName(node);
+        if (record.m_pxRecord) node.Load(*record.m_pxRecord);
+        if (record.m_axChildren) AddNodes(*record.m_axChildren, sector, &node);
+    }
+}

@@ -1,0 +1,51 @@
+// Turns a template into the sectors and nodes of a world, a little in each frame. First it reads everything into
+// records, so that a damaged template leaves no half of a world.
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "Veltra/World/TokenStream.h"
+#include "Veltra/World/WorldTemplate.h"
+
+class CVMode_World;
+class CVSector;
+class CVWorldNode;
+
+class CVWorldLoader {
+public:
+    CVWorldLoader(CVMode_World& world, std::span<const uint8_t> data);
+
+    enum class Result { Busy, Done, Failed };
+
+    // Until it has worked for so many milliseconds, but at least one step.
+    Result Work(float milliseconds);
+
+    int GetErrorCount() const { return m_xStream.GetErrorCount(); }
+
+private:
+    enum class Phase { ReadHeader, ReadSections, Build, Activate, Resolve };
+    struct Section {
+        std::unique_ptr<CVSectorRecord> m_pxSector;  // or else
+        std::vector<ECClassRef> m_axGlobalClasses;   // new values for what all nodes of a class share
+    };
+
+    bool Step();  // false: the world stands
+    void Begin(Phase phase);
+
+    void ReadHeader();
+    bool ReadSection();
+    void ReadGlobalClasses();
+    void Read(CVMember record);
+
+    void BuildSection(Section& section);
+    void AddSprites(std::vector<CVSpriteBatchRecord> batches, CVSector& sector);
+    void AddNodes(std::vector<CVNodeTemplate>& templates, CVSector& sector, CVWorldNode* parent);
+
+    CVMode_World& m_xWorld;
+    CVTokenStream m_xStream;
+    std::vector<Section> m_axSections;
+    Phase m_ePhase = Phase::ReadHeader;
+    size_t m_iNext = 0;  // section or sector of the phase
+    bool m_bHasWorld = false;
+};

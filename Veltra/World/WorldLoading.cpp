@@ -1,0 +1,149 @@
+// How a world comes and goes: its template, its sectors, its packages.
+#include "Quessa/Kernel/Log.h"
+#include "Veltra/Core/EngineObject.h"
+#include "Veltra/Core/Options.h"
+#include "Veltra/Resources/DataResource.h"
+#include "Veltra/Resources/PackageManager.h"
+#include "Veltra/View/CameraContext.h"
+#include "Veltra/World/WorldLoader.h"
+#include "Veltra/World/WorldMode.h"
+
+void CVMode_World::SetWorldName(std::string_view name, std::string_view folder) {
+    m_sWorldName = name;
+    SetPackagePath(folder);
+    m_sSectorSlotGroup = name;
+    m_sGlobalSlotGroup = m_sWorldName + "world";
+}
+
+void CVMode_World::SetPackagePath(std::string_view folder) {
+    m_sPackagePath = folder;
+    if (!folder.empty() && folder.back() != '\\') m_sPackagePath += '\\';
+    for (const Ref<CVSector>& sector : m_apxSectors) sector->BuildPackageName();
+}
+
+// ---- The template
+
+void CVMode_World::CheckTemplateLoaded() {
+    if (m_pxTemplate->IsMissing()) return Fail();
+    if (!m_pxTemplate->IsLoaded()) return;
+    m_iResolvePass = 0;
+    m_pxLoader = std::make_unique<CVWorldLoader>(*this, m_pxTemplate->GetBytes());
+    m_eLoadState = CVLoadState::Loading;
+}
+
+void CVMode_World::LoadStep() {
+    float budget =
+        float(CVOptions::Get().GetInt("fixuptime", "ft", 50)) * 10 / CVEngineObject::Get().m_fHighestFrameRate;
+    CVWorldLoader::Result result = m_pxLoader->Work(budget);
+    if (result == CVWorldLoader::Result::Failed) return Fail();
+    if (result == CVWorldLoader::Result::Busy) return;
+    m_bHasErrors = m_pxLoader->GetErrorCount() > 0;
+    m_xViewLights = CVLightTable(size_t(std::max(m_xSettings.m_iLights, 0)));
+    m_pxLoader = nullptr;
+    StartLoading();
+    ReleaseTemplatePackage();
+    m_eLoadState = CVLoadState::WaitingForPackages;
+}
+
+void CVMode_World::Fail() {
+    qkPrintf("World \"%s\" cannot be loaded\n", GetTemplateName().c_str());
+    m_pxLoader = nullptr;
+    m_eLoadState = CVLoadState::Failed;
+}
+
+// ---- Its sectors
+
+Ref<CVSector> CVMode_World::CreateSector(std::string_view name, const Ref<CECEntityClass>& entityClass) {
+    return new CVSector(*this, name, entityClass);
+}
+
+CVSector& CVMode_World::AddSector(const CVSectorRecord& record) {
+    Ref<CVSector> sector = CreateSector(record.m_sName, record.m_xEntityClass.Take());
+    m_apxSectors.push_back(sector);
+    sector->Configure(record);
+    if (record.m_sName == "World") {
+        m_pxGlobalSector = sector.Get();
+        sector->m_bAlwaysStreamed = sector->m_bEverywhere = true;
+    }
+    return *sector;
+}
+
+// ---- Its packages
+
+uint32_t CVMode_World::GetGlobalPackageHash() const {
+    return m_pxGlobalSector ? m_pxGlobalSector->GetOwnPackageHash() : 0;
+}
+
+// Those that the template names belong to another world, which makes the group.
+uint32_t CVMode_World::GetSlotGroup(bool global) const {
+    int32_t mode = global ? m_xSettings.m_iGlobalPackageMode : m_xSettings.m_iSectorPackageMode;
+    return mode >= 2 ? qkStringCRCNoCase(global ? m_sGlobalSlotGroup : m_sSectorSlotGroup) : 0;
+}
+
+static bool MakesSlots(int32_t packageMode) {
+    return packageMode == 2 || packageMode == 4;
+}
+
+void CVMode_World::AddSlotGroups() {
+    const CVWorldRecord& settings = m_xSettings;
+    if (settings.m_iGlobalPackageMode == 3) m_sGlobalSlotGroup = settings.m_sGlobalPackage;
+    if (settings.m_iSectorPackageMode == 3) m_sSectorSlotGroup = settings.m_sSectorPackage;
+    CVPackageManager& packages = CVPackageManager::Get();
+    if (MakesSlots(settings.m_iGlobalPackageMode)) packages.AddSlotGroup(m_sGlobalSlotGroup, 1);
+    if (MakesSlots(settings.m_iSectorPackageMode)) packages.AddSlotGroup(m_sSectorSlotGroup, settings.m_iSectorSlots);
+}
+
+void CVMode_World::ReleaseSlotGroups() {
+    CVPackageManager& packages = CVPackageManager::Get();
+    if (MakesSlots(m_xSettings.m_iGlobalPackageMode)) packages.ReleaseSlotGroup(GetSlotGroup(true));
+    if (MakesSlots(m_xSettings.m_iSectorPackageMode)) packages.ReleaseSlotGroup(GetSlotGroup(false));
+}
+
+void CVMode_World::StartLoading() {
+    AddSlotGroups();
+    if (m_xSettings.m_bStreams) {
+        for (const Ref<CVSector>& sector : m_apxSectors) {
+            if (sector->m_bStreamedIn) sector->SetStreamedIn(true);
+        }
+    } else if (m_pxGlobalSector) {
+        m_pxGlobalSector->RequestPackage();
+    }
+    if (!m_pxCurrentSector) SetCurrentSector(m_pxGlobalSector);
+    if (m_pxCameraContext && !m_pxCameraContext->GetCamera() && !m_pxCameraContext->GetCameras().empty()) {
+        m_pxCameraContext->SetCamera(m_pxCameraContext->GetCameras().front());
+    }
+}
+
+void CVMode_World::CheckPackagesLoaded() {
+    for (const Ref<CVSector>& sector : m_apxSectors) {
+        const CVPackage* package = sector->m_pxPackage;
+        if (package && !package->IsLoaded() && !package->CannotLoad()) return;
+    }
+    OnPackagesLoaded();
+    for (const Ref<CVSector>& sector : m_apxSectors) sector->OnWorldLoaded();
+    m_eLoadState = m_bHasErrors ? CVLoadState::RunningWithErrors : CVLoadState::Running;
+}
+
+// ---- Its end
+
+void CVMode_World::CloseWorld() {
+    m_pxLoader = nullptr;
+    for (const Ref<CVSector>& sector : m_apxSectors) sector->Deactivate();
+    for (int pass = 0; pass < CVUnresolvePasses; ++pass) {
+        for (const Ref<CVSector>& sector : m_apxSectors) sector->UnresolveNodes(pass);
+        OnUnresolved(pass);
+    }
+    m_apxDestroyed.clear();
+    m_axViews = {};
+    m_xRenderCallbacks = {};
+    m_pxCurrentSector = m_pxGlobalSector = nullptr;
+    m_xCurrentRoom = {};
+    m_xLastEye = {};
+    m_bRooms = false;
+    m_xViewLights.Reset();
+    m_apxNodes.clear();
+    m_axNodesOfClass.clear();
+    m_apxSectors.clear();
+    ReleaseSlotGroups();
+    m_xSettings = {};
+}

@@ -1,0 +1,358 @@
+#include "Veltra/World/WorldMode.h"
+
+#include "Quessa/Actor/Light.h"
+#include "Quessa/Display/Camera.h"
+#include "Quessa/Kernel/Log.h"
+#include "Veltra/Core/EngineObject.h"
+#include "Veltra/Core/FrameTime.h"
+#include "Veltra/Core/Options.h"
+#include "Veltra/Resources/DataResource.h"
+#include "Veltra/Resources/PackageManager.h"
+#include "Veltra/Resources/ResourceManager.h"
+#include "Veltra/Sound/SoundContext.h"
+#include "Veltra/View/CameraContext.h"
+#include "Veltra/View/DisplayContext.h"
+#include "Veltra/View/LightingContext.h"
+#include "Veltra/World/NodeRegistry.h"
+#include "Veltra/World/Nodes/Camera.h"
+#include "Veltra/World/Nodes/Light.h"
+#include "Veltra/World/Nodes/Portal.h"
+#include "Veltra/World/Nodes/Room.h"
+#include "Veltra/World/WorldLoader.h"
+
+CVMode_World::CVMode_World(std::string_view className, bool renders) : CVMode(className), m_bRenders(renders) {
+    uint32_t seen = renders ? uint32_t(CVServiceRender) : 0;
+    SetRequestedServices(CVServiceInput | CVServiceUpdate | CVServiceWorld | seen, ~0u);
+    SetBlockedServices(CVServiceInput | seen, ~0u);
+}
+
+CVMode_World::~CVMode_World() {
+    CloseWorld();
+}
+
+// ---- From the stack
+
+void CVMode_World::Activate() {
+    if (m_bRenders) CreateContexts();
+    while (m_pxLightingContext && m_apxLights.size() < 8) {
+        m_apxLights.push_back(new CVLight);
+        m_pxLightingContext->AddLight(m_apxLights.back(), false);
+    }
+    if (m_pxTemplate) return;
+    m_pxTemplate = new CVDataResource(qkStringCRCNoCase(GetTemplateName()), qkStringCRCNoCase(m_sWorldName + ".vetm"));
+    CVResourceManager::Get().Request(m_pxTemplate, this, false);
+}
+
+void CVMode_World::OnRemoved() {
+    CloseWorld();
+    m_eLoadState = CVLoadState::NoTemplate;
+}
+
+void CVMode_World::OnServicesGained(uint32_t services) {
+    CVMode::OnServicesGained(services);
+    if (services & CVServiceUpdate && m_eLoadState == CVLoadState::NoTemplate) {
+        CVPackageManager::Get().RequestByName(GetTemplateName(), 4, this);
+    }
+}
+
+void CVMode_World::OnServicesLost(uint32_t services) {
+    if (services & CVServiceUpdate) ReleaseTemplatePackage();
+    CVMode::OnServicesLost(services);
+}
+
+void CVMode_World::ReleaseTemplatePackage() {
+    CVPackage* package = CVPackageManager::Get().FindByHash(qkStringCRCNoCase(GetTemplateName()));
+    if (package) CVPackageManager::Get().Request(*package, 0, this, true);
+}
+
+// ---- A frame
+
+void CVMode_World::Update() {
+    m_fClock += g_fFrameStep;
+    if (m_pxCameraContext) {
+        m_pxCameraContext->Update();
+        m_pxCameraContext->Apply();
+    }
+    if (m_pxSoundContext) m_pxSoundContext->Update();
+    if (m_pxDisplayContext) m_pxDisplayContext->Update(g_fFrameStep);
+    switch (m_eLoadState) {
+        case CVLoadState::NoTemplate:
+            CheckTemplateLoaded();
+            break;
+        case CVLoadState::Loading:
+            LoadStep();
+            break;
+        case CVLoadState::WaitingForPackages:
+            CheckPackagesLoaded();
+            break;
+        case CVLoadState::Running:
+        case CVLoadState::RunningWithErrors:
+            if (!m_bPaused) RunPasses();
+            break;
+        case CVLoadState::Failed:
+            break;
+    }
+    if (m_pxLightingContext) m_pxLightingContext->Update(g_fFrameStep);
+    m_apxDestroyed.clear();
+}
+
+void CVMode_World::RunPasses() {
+    ++m_iFrame;
+    std::vector<Ref<CVSector>> active;
+    for (const Ref<CVSector>& sector : m_apxSectors) {
+        if (sector->m_bActive && (!sector->m_bUpdatedWhileLoaded || sector->IsLoaded())) active.push_back(sector);
+    }
+    for (const Ref<CVSector>& sector : active) sector->UpdateNodes();
+    for (const View& view : m_axViews) {
+        if (view.m_pxDisplayContext) view.m_pxDisplayContext->Update(g_fFrameStep);
+    }
+    for (const Ref<CVSector>& sector : active) sector->ApplyVelocities();
+    SimulationPass(active);
+    TrackCamera();
+}
+
+void CVMode_World::SimulationPass(const std::vector<Ref<CVSector>>& active) {
+    for (const Ref<CVSector>& sector : active) sector->UpdateSimulation();
+}
+
+void CVMode_World::TrackCamera() {
+    CVCamera* camera = CVCamera::GetCurrent();
+    if (!m_bRooms || !camera || camera->IsBlending()) return;
+    qmVector eye = camera->GetTransform()->m_xPosition;
+    if (GetCurrentRoom() && m_xLastEye) {
+        auto [portal, room] = GetCurrentRoom()->FindCrossedPortal(*m_xLastEye, eye);
+        if (portal) PassCameraThroughPortal(*camera, *portal, *room);
+    }
+    m_xLastEye = camera->GetTransform()->m_xPosition;
+}
+
+void CVMode_World::PassCameraThroughPortal(CVCamera& camera, CVWorldNodePortal& portal, CVWorldNodeRoom& room) {
+    if (portal.GetTransfer()) {
+        CVTransform& transform = *camera.GetTransform();
+        transform.SetFromMatrix(transform.GetMatrix() * *portal.GetTransfer());
+    }
+    SetCurrentRoom(&room);
+}
+
+// ---- Drawing
+
+void CVMode_World::Render() {
+    CVMode::Render();
+    if (!m_bRenders || !IsRunning()) return;
+    bool hasViews = false;
+    CVSector* sector = m_pxCurrentSector;
+    ECNodeRef room = m_xCurrentRoom;
+    for (m_iCurrentView = 0; m_iCurrentView < ViewCount; ++m_iCurrentView) {
+        const View& view = m_axViews[m_iCurrentView];
+        if (!view.m_pxDisplayContext) continue;
+        hasViews = true;
+        view.m_pxDisplayContext->Apply();
+        auto* node = view.m_xCamera.As<CVWorldNodeCamera>();
+        m_pxCurrentSector = node ? node->GetSector() : sector;
+        m_xCurrentRoom = node ? node->GetRoom() ? node->GetRoom()->GetRef() : ECNodeRef() : room;
+        if (node && node->GetCamera()) {
+            node->GetCamera()->Apply();
+            node->GetCamera()->MakeCurrent();
+        } else if (CVCamera* camera = CVCamera::GetCurrent()) {
+            camera->Apply();
+        }
+        RenderView();
+    }
+    m_iCurrentView = 0;
+    m_pxCurrentSector = sector;
+    m_xCurrentRoom = room;
+    if (!hasViews) RenderView();
+}
+
+void CVMode_World::RenderView() {
+    // A screen made of overlays needs none.
+    const CVCamera* camera = CVCamera::GetCurrent();
+    qdSetIdentityObjectMatrix();
+    m_xRenderList.Begin(camera ? CVViewVolume(*camera) : CVViewVolume(),
+                        camera ? camera->GetView().m_xPosition : qmVector());
+    FillRenderList(camera);
+    m_xRenderList.Sort();
+
+    constexpr uint32_t ViewLights = 0xfff;
+    m_xViewLights.Select(*this, nullptr, ViewLights);
+    m_bViewLightsShine = false;
+    ApplyViewLights();
+    qaSetAmbientColour(GetAmbientColour(nullptr));
+    DrawRenderList();
+}
+
+void CVMode_World::FillRenderList(const CVCamera* camera) {
+    std::vector<CVSector*> drawn;
+    for (const Ref<CVSector>& sector : m_apxSectors) {
+        if (sector->m_bShown && (!sector->m_bDrawnWhileLoaded || sector->IsLoaded())) drawn.push_back(sector.Get());
+    }
+    CVWorldNodeRoom* here = GetCurrentRoom();
+    if (!m_bRooms || !here || !camera) {
+        for (CVSector* sector : drawn) sector->FillRenderList(m_xRenderList);
+        return;
+    }
+    for (CVSector* sector : drawn) {
+        sector->ForEach(CVNodeType::Room, [](CVWorldNode& node) {
+            auto& room = static_cast<CVWorldNodeRoom&>(node);
+            room.m_bShown = false;
+            room.m_apxViews.clear();
+        });
+    }
+    m_xPortalWalk.Begin(*here, *camera, m_xRenderList.GetVolume());
+    const std::vector<CVSector*>& seen = m_xPortalWalk.GetSectors();
+    for (CVSector* sector : drawn) {
+        bool isSeen = sector->m_bEverywhere || std::ranges::find(seen, sector) != seen.end();
+        if (isSeen) sector->FillRenderList(m_xRenderList, &m_xPortalWalk.GetViews());
+    }
+}
+
+void CVMode_World::DrawRenderList() {
+    m_xRenderCallbacks.Begin();
+    for (const CVRenderEntry& entry : m_xRenderList.GetEntries()) {
+        m_xRenderCallbacks.RunBefore(entry.m_iPriority);
+        entry.m_pxNode->Render(entry.m_iPass, entry.m_pxView);
+    }
+    m_xRenderCallbacks.RunRest();
+}
+
+// ---- Light
+
+void CVMode_World::ApplyLights(const CVLightTable* table) {
+    m_bViewLightsShine = false;
+    if (!m_pxLightingContext) return;
+    m_pxLightingContext->DisableAllLights();
+    if (!table) return;
+    for (size_t i = 0; i < std::min(table->GetEntries().size(), m_apxLights.size()); ++i) {
+        const auto& [node, weight] = table->GetEntries()[i];
+        const auto* light = node.As<CVWorldNodeLight>();
+        bool reaches = light && light->EvaluateLight(m_apxLights[i]->m_xLight, table->GetPosition(),
+                                                     2 * table->GetRadius(), weight);
+        if (reaches) m_pxLightingContext->EnableLight(*m_apxLights[i], true);
+    }
+}
+
+void CVMode_World::ApplyViewLights() {
+    if (m_bViewLightsShine) return;
+    ApplyLights(&m_xViewLights);
+    m_bViewLightsShine = true;
+}
+
+qColour CVMode_World::GetAmbientColour(const CVWorldNode* node) const {
+    const CVWorldNodeRoom* room = node ? node->GetRoom() : GetCurrentRoom();
+    const CVSector* sector = node ? node->GetSector() : m_pxCurrentSector;
+    if (room && room->m_xAtmosphere.m_bOwnAmbientColour) return room->m_xAtmosphere.GetAmbientColour();
+    if (sector && (sector->m_xAtmosphere.m_bOwnAmbientColour || !m_pxGlobalSector)) {
+        return sector->m_xAtmosphere.GetAmbientColour();
+    }
+    return m_pxGlobalSector ? m_pxGlobalSector->m_xAtmosphere.GetAmbientColour() : qWhite;
+}
+
+// ---- Finding things
+
+CVWorldNode* CVMode_World::FindNodeByHash(uint32_t nameHash) const {
+    auto place = m_apxNodes.lower_bound(nameHash);
+    return place != m_apxNodes.end() && place->first == nameHash ? place->second : nullptr;
+}
+
+Ref<CVNodeHandle> CVMode_World::FindNodeHandle(uint32_t nameHash) const {
+    CVWorldNode* node = FindNodeByHash(nameHash);
+    return node ? node->GetRef().m_pxHandle : nullptr;
+}
+
+CVSector* CVMode_World::FindSectorByHash(uint32_t nameHash) const {
+    auto place = std::ranges::find(m_apxSectors, nameHash, [](const auto& sector) { return sector->GetNameHash(); });
+    return place == m_apxSectors.end() ? nullptr : place->Get();
+}
+
+void CVMode_World::LearnName(CVWorldNode& node) {
+    if (!node.GetName().empty()) m_apxNodes.emplace(node.GetNameHash(), &node);
+}
+
+void CVMode_World::ForgetName(const CVWorldNode& node) {
+    auto [begin, end] = m_apxNodes.equal_range(node.GetNameHash());
+    auto place = std::find_if(begin, end, [&](const auto& entry) { return entry.second == &node; });
+    if (place != end) m_apxNodes.erase(place);
+}
+
+// ---- Where it plays
+
+bool CVMode_World::SetCurrentSector(CVSector* sector) {
+    if (sector == m_pxCurrentSector) return false;
+    m_pxCurrentSector = sector;
+    if (!m_pxDisplayContext || !sector) return true;
+    bool hasOwn = sector->m_xAtmosphere.m_bOwnFogAndClearColour || !m_pxGlobalSector;
+    (hasOwn ? sector : m_pxGlobalSector)->m_xAtmosphere.Apply(*m_pxDisplayContext);
+    return true;
+}
+
+bool CVMode_World::SetCurrentRoom(CVWorldNodeRoom* room) {
+    if (!m_bRooms || room == GetCurrentRoom()) return false;
+    if (room) {
+        SetCurrentSector(room->GetSector());
+        if (!room->m_apxSectors.empty()) {
+            for (const Ref<CVSector>& sector : m_apxSectors) {
+                sector->SetStreamedIn(sector->m_bAlwaysStreamed || room->Needs(*sector));
+            }
+        }
+    }
+    m_xCurrentRoom = room ? room->GetRef() : ECNodeRef();
+    if (room && m_pxDisplayContext && room->m_xAtmosphere.m_bOwnFogAndClearColour) {
+        room->m_xAtmosphere.Apply(*m_pxDisplayContext);
+    }
+    return true;
+}
+
+CVWorldNodeRoom* CVMode_World::GetCurrentRoom() const {
+    return static_cast<CVWorldNodeRoom*>(m_xCurrentRoom.Get());
+}
+
+// ---- Views
+
+CVDisplayContext& CVMode_World::GetViewDisplayContext(size_t view) {
+    Ref<CVDisplayContext>& context = m_axViews[view].m_pxDisplayContext;
+    if (!context) context = view == 0 && m_pxDisplayContext ? m_pxDisplayContext : CreateDisplayContext();
+    return *context;
+}
+
+void CVMode_World::SetViewCamera(CVWorldNodeCamera* node, size_t view) {
+    ECNodeRef& current = m_axViews[view].m_xCamera;
+    auto* before = current.As<CVWorldNodeCamera>();
+    if (before && before->GetCamera()) before->GetCamera()->RemoveUser();
+    current = node ? node->GetRef() : ECNodeRef();
+    if (!node || !node->GetCamera()) return;
+
+    bool hasViews = std::ranges::any_of(m_axViews, [](const View& v) { return bool(v.m_pxDisplayContext); });
+    if (!hasViews && m_pxCameraContext) m_pxCameraContext->SetCamera(node->GetCamera());
+    m_xViewLights.Reset();
+    node->GetCamera()->AddUser();
+    if (view != 0) return;
+    if (node->GetRoom()) {
+        SetCurrentRoom(node->GetRoom());
+    } else {
+        SetCurrentSector(node->GetSector());
+    }
+}
+
+// ---- New nodes
+
+CVWorldNode* CVMode_World::CreateNodeAtRuntime(CVSector& sector, CVWorldNode* parent, const NewNode& description) {
+    CECEntityClassRegistry& registry = CECEntityClassRegistry::Get();
+    const ECClass* type = registry.Find(description.m_iEntityClass);
+    Ref<CECEntityClass> entityClass;
+    if (type) entityClass = description.m_bOwnEntityClass ? registry.Create(*type) : registry.GetShared(*type);
+    uint32_t classHash = description.m_iNodeClass;
+    if (!classHash && entityClass) classHash = entityClass->m_iNodeClass;
+    const CVNodeClass* nodeClass = CVNodeRegistry::Get().FindClass(classHash);
+    if (!nodeClass) return nullptr;
+
+    std::unique_ptr<CVWorldNode> made = CVNodeRegistry::MakeNode(*nodeClass);
+    made->SetName(description.m_sName);
+    made->SetEntityClass(entityClass);
+    CVWorldNode& node = sector.AddNode(std::move(made), parent);
+    if (description.m_pxParams) node.SetCreationParams(*description.m_pxParams);
+    if (description.m_bResolve) {
+        node.CreateTransforms();
+        while (node.m_iNextPass < CVResolvePasses) node.Resolve(node.m_iNextPass++);
+    }
+    return &node;
+}

@@ -1,0 +1,190 @@
+// A mode that shows a world: loads it from its template over several frames, runs its nodes, and draws them.
+#pragma once
+
+#include <array>
+#include <map>
+
+#include "Veltra/Core/Mode.h"
+#include "Veltra/World/LightTable.h"
+#include "Veltra/World/NodeRef.h"
+#include "Veltra/World/PortalView.h"
+#include "Veltra/World/RenderCallbacks.h"
+#include "Veltra/World/RenderList.h"
+#include "Veltra/World/Sector.h"
+#include "Veltra/World/WorldTemplate.h"
+
+class CVCamera;
+class CVDataResource;
+struct CVLight;
+class CVWorldLoader;
+class CVWorldNodeCamera;
+
+enum class CVLoadState { NoTemplate, Loading, RunningWithErrors, Failed, Running, WaitingForPackages };
+
+// Nodes are resolved, and unresolved at their end, in so many passes.
+constexpr int CVResolvePasses = 3, CVUnresolvePasses = 2;
+
+class CVMode_World : public CVMode, public CVNodeFinder {
+public:
+    explicit CVMode_World(std::string_view className = "CVMode_World", bool renders = true);
+    ~CVMode_World() override;
+
+    void Activate() override;
+    void OnRemoved() override;
+    void Update() override;
+    void Render() override;
+    void OnServicesGained(uint32_t services) override;
+    void OnServicesLost(uint32_t services) override;
+
+    // ---- Loading
+
+    // Before the mode goes onto the stack: which world, and the folder of its packages.
+    void SetWorldName(std::string_view name, std::string_view folder = "");
+    void SetPackagePath(std::string_view folder);
+    const std::string& GetWorldName() const { return m_sWorldName; }
+    const std::string& GetPackagePath() const { return m_sPackagePath; }  // with a backslash at its end
+
+    CVLoadState GetLoadState() const { return m_eLoadState; }
+    bool IsRunning() const {
+        return m_eLoadState == CVLoadState::Running || m_eLoadState == CVLoadState::RunningWithErrors;
+    }
+    const CVWorldRecord& GetSettings() const { return m_xSettings; }
+    uint32_t GetGlobalPackageHash() const;
+
+    // ---- Finding things by name. Letter case does not count.
+
+    // The first node of that name, or null.
+    CVWorldNode* FindNode(std::string_view name) const { return FindNodeByHash(qkStringCRCNoCase(name)); }
+    CVWorldNode* FindNodeByHash(uint32_t nameHash) const;
+    Ref<CVNodeHandle> FindNodeHandle(uint32_t nameHash) const override;
+
+    CVSector* FindSector(std::string_view name) const { return FindSectorByHash(qkStringCRCNoCase(name)); }
+    CVSector* FindSectorByHash(uint32_t nameHash) const override;
+
+    const std::vector<Ref<CVSector>>& GetSectors() const { return m_apxSectors; }
+    CVSector* GetGlobalSector() const { return m_pxGlobalSector; }  // the one named "World"
+
+    // Those whose entity class is exactly this one, in the order in which they came.
+    CVNodeList& GetNodesOfClass(const ECInfo& entityClass) { return m_axNodesOfClass[entityClass.m_iType]; }
+
+    // ---- Where it plays now: what becomes current brings its atmosphere. False when it was current already.
+
+    virtual bool SetCurrentSector(CVSector* sector);
+    virtual bool SetCurrentRoom(CVWorldNodeRoom* room);
+    CVSector* GetCurrentSector() const { return m_pxCurrentSector; }
+    CVWorldNodeRoom* GetCurrentRoom() const;
+
+    // ---- Views: up to eight, each with a camera and a part of the screen. While there is none the world is drawn
+    // once, from the mode's own camera.
+
+    static constexpr size_t ViewCount = 8;
+    CVDisplayContext& GetViewDisplayContext(size_t view);
+    void SetViewCamera(CVWorldNodeCamera* node, size_t view);
+    uint32_t GetCurrentViewBit() const { return 1u << m_iCurrentView; }
+
+    // ---- Light
+
+    // From now on these shine on what is drawn; without a table none do.
+    void ApplyLights(const CVLightTable* table);
+
+    // The world's own table, when it has one: what shines on a whole view.
+    void ApplyViewLights();
+    const CVLightTable& GetViewLights() const { return m_xViewLights; }
+
+    // Where a node is, or without one where the camera is.
+    qColour GetAmbientColour(const CVWorldNode* node) const;
+
+    CVRenderCallbacks m_xRenderCallbacks;
+    uint32_t GetFrame() const { return m_iFrame; }
+
+    // ---- Nodes that code creates
+
+    struct NewNode {
+        uint32_t m_iEntityClass = 0, m_iNodeClass = 0;  // by name; the second is the first one's when it is 0
+        bool m_bOwnEntityClass = false;                 // else it is shared with others
+        bool m_bResolve = true;                         // else whoever creates it does that
+        std::string_view m_sName;
+        const CVCreationParams* m_pxParams = nullptr;
+    };
+    // At the end of the parent's children, or of the sector. It is not active yet, nor found by its name. Null when
+    // there is no such class.
+    CVWorldNode* CreateNodeAtRuntime(CVSector& sector, CVWorldNode* parent, const NewNode& description);
+
+    // ---- Ways to run it
+
+    bool m_bPaused = false;  // its nodes stand still, but its contexts don't
+    bool m_bRooms = false;   // only what can be seen through their portals is drawn, and the camera goes through them
+
+protected:
+    // ---- For modes that are more than a world
+
+    virtual Ref<CVSector> CreateSector(std::string_view name, const Ref<CECEntityClass>& entityClass);
+    virtual void ResolveSector(int pass, size_t index) { m_apxSectors[index]->ResolveNodes(pass); }
+    virtual void StartLoading();                // the world stands, and asks for its packages
+    virtual void OnPackagesLoaded() {}          // they are there
+    virtual void OnUnresolved(int /*pass*/) {}  // the world is going
+
+    virtual void SimulationPass(const std::vector<Ref<CVSector>>& active);
+    virtual void DrawRenderList();
+    virtual void PassCameraThroughPortal(CVCamera& camera, CVWorldNodePortal& portal, CVWorldNodeRoom& room);
+
+private:
+    friend class CVSector;
+    friend class CVWorldLoader;
+    friend class CVWorldNode;
+
+    std::string GetTemplateName() const { return m_sPackagePath + m_sWorldName + "_vetm"; }
+    void ReleaseTemplatePackage();
+    void CheckTemplateLoaded();
+    void LoadStep();
+    void Fail();
+    void CheckPackagesLoaded();
+    void CloseWorld();
+
+    CVSector& AddSector(const CVSectorRecord& record);
+    void LearnName(CVWorldNode& node);
+    void ForgetName(const CVWorldNode& node);
+
+    uint32_t GetSlotGroup(bool global) const;
+    void AddSlotGroups();
+    void ReleaseSlotGroups();
+
+    void RunPasses();
+    void RenderView();
+    void FillRenderList(const CVCamera* camera);
+    void TrackCamera();
+
+    std::string m_sWorldName, m_sPackagePath;
+    std::string m_sGlobalSlotGroup, m_sSectorSlotGroup;
+    CVLoadState m_eLoadState = CVLoadState::NoTemplate;
+    Ref<CVDataResource> m_pxTemplate;
+    std::unique_ptr<CVWorldLoader> m_pxLoader;
+    CVWorldRecord m_xSettings;
+    bool m_bHasErrors = false;
+    bool m_bRenders;
+
+    std::vector<Ref<CVSector>> m_apxSectors;
+    CVSector* m_pxGlobalSector = nullptr;
+    CVSector* m_pxCurrentSector = nullptr;
+    ECNodeRef m_xCurrentRoom;
+    int m_iResolvePass = 0;  // that its nodes are in
+    uint32_t m_iFrame = 0;   // of its own passes
+
+    std::multimap<uint32_t, CVWorldNode*> m_apxNodes;          // by name; of several the first one counts
+    std::map<int, CVNodeList> m_axNodesOfClass;                // by type of entity class
+    std::vector<std::unique_ptr<CVWorldNode>> m_apxDestroyed;  // deleted after the passes
+
+    struct View {
+        Ref<CVDisplayContext> m_pxDisplayContext;
+        ECNodeRef m_xCamera;
+    };
+    std::array<View, ViewCount> m_axViews;
+    size_t m_iCurrentView = 0;
+    CVRenderList m_xRenderList;
+    CVPortalWalk m_xPortalWalk;
+    std::optional<qmVector> m_xLastEye;  // of the frame before
+
+    std::vector<Ref<CVLight>> m_apxLights;  // of its lighting context, which stand for those of a table
+    CVLightTable m_xViewLights{0};
+    bool m_bViewLightsShine = false;
+};

@@ -1,0 +1,30 @@
+#include "Veltra/World/WorldTemplate.h"
+
+#include "Veltra/World/NodeRegistry.h"
+
+const CVNodeClass* CVNodeTemplate::FindClass() const {
+    uint32_t classHash = qkStringCRC(m_sClass);
+    if (classHash == 0 && m_xEntityClass.m_pxValues) classHash = m_xEntityClass.m_pxValues->m_iNodeClass;
+    const CVNodeRegistry& registry = CVNodeRegistry::Get();
+    return classHash != 0 ? registry.FindClass(classHash) : registry.FindKeyword(m_sKeyword);
+}
+
+void CVNodeTemplate::Fields(CVFieldList& list) {
+    LIST(m_sKeyword, m_sName);
+    list.Inside(m_sName);
+    LIST(m_xEntityClass, m_sClass);
+    const CVNodeClass* type = FindClass();
+    if (!type) return list.Reject("nobody knows this kind of node");
+    if (type->m_fnMakeRecord && !m_pxRecord) m_pxRecord = type->m_fnMakeRecord();
+    if (m_pxRecord) m_pxRecord->Fields(list);
+    LIST(m_axChildren);
+}
+
+void CVSectorRecord::Fields(CVFieldList& list) {
+    LIST(m_sName);
+    list.Inside(m_sName);
+    LIST(m_xEntityClass, m_sClass, m_xAtmosphere, m_bActive, m_bShown, m_bStreamedIn, m_bAlwaysStreamed, m_bEverywhere,
+         m_bDrawnWhileLoaded, m_bUpdatedWhileLoaded, m_iPackageArena, m_bUsesSlots, m_bOwnSlotGroup);
+    if (m_bOwnSlotGroup) LIST(m_iSlotGroup);
+    LIST(m_xBoundsMinimum, m_xBoundsMaximum, m_axSpriteBatches, m_axNodes);
+}
