@@ -129,6 +129,11 @@ protected:
     virtual void PassCameraThroughPortal(CVCamera& camera, CVWorldNodePortal& portal, CVWorldNodeRoom& room);
 
 private:
+    struct View {
+        Ref<CVDisplayContext> m_pxDisplayContext;
+        ECNodeRef m_xCamera;
+    };
+
     friend class CVSector;
     friend class CVWorldLoader;
     friend class CVWorldNode;
@@ -151,6 +156,8 @@ private:
     void ReleaseSlotGroups();
 
     void RunPasses();
+    bool HasViews() const;
+    void RenderThrough(const View& view);
     void RenderView();
     void FillRenderList(const CVCamera* camera);
     void TrackCamera();
@@ -175,10 +182,6 @@ private:
     std::map<int, CVNodeList> m_axNodesOfClass;                // by type of entity class
     std::vector<std::unique_ptr<CVWorldNode>> m_apxDestroyed;  // deleted after the passes
 
-    struct View {
-        Ref<CVDisplayContext> m_pxDisplayContext;
-        ECNodeRef m_xCamera;
-    };
     std::array<View, ViewCount> m_axViews;
     size_t m_iCurrentView = 0;
     CVRenderList m_xRenderList;
