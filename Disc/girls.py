@@ -86,7 +86,7 @@ def add_lid(mesh, looks, side, x):
     rows = ((42, "skin"), (36, "skin"), (28, "skin"), (21, "skin"), (15, "skin"), (15, "lash"), (13.2, "lash"))
     colours = {"lash": shade(looks["hair"], 0.45), "skin": looks["skin"]}
     for part in ("lash", "skin"):
-        mesh.sheet([[(on_head(23 * x + 15.5 * across / 4, up - 0.42 * across * across, 0.28), {f"j_head_eyelid_{side}": 1})
+        mesh.sheet([[(on_head(23 * x + 3.9 * across, up - 0.42 * across * across, 0.28), {f"j_head_eyelid_{side}": 1})
                      for across in range(-4, 5)] for up, of in rows if of == part], colours[part])
 
 
@@ -151,7 +151,8 @@ def add_hair(mesh, looks):
         mesh.rings([(at(0, 6.6 + height, 0), (width, 0, 0), (0, 0.1 * width, width), {"j_head": 1})
                     for height, width in ((1.9, 10.6), (1.4, 12.1), (-1.4, 12.8), (-1.9, 11.8))], accent, corners=18)
     elif style == "long":
-        mesh.rings([(at(0, 9, -4), (9, 0, 0), (0, 0, 8), {"j_head": 1}), (at(0, 3, -4.6), (13.4, 0, 0), (0, 0, 8.6), {"j_head": 1}),
+        mesh.rings([(at(0, 9, -4), (9, 0, 0), (0, 0, 8), {"j_head": 1}),
+                    (at(0, 3, -4.6), (13.4, 0, 0), (0, 0, 8.6), {"j_head": 1}),
                     (at(0, -6, -5.5), (14, 0, 0), (0, 0, 7), mix("j_head", "j_hair", 0.4)),
                     (at(0, -15, -7.5), (13.2, 0, 0), (0, 0, 5.2), {"j_hair": 1}),
                     (at(0, -24, -8), (12.2, 0, 0), (0, 0, 4.2), {"j_hair": 1}),
@@ -252,12 +253,12 @@ def add_leg(mesh, looks, side):
                (add(knee, (0, -3.5, -0.3)), 2.7, shin), (add(knee, (0, -9, -0.4)), 2.6, shin), (ankle, 1.8, shin)],
               looks["bottom"] if covered else looks["skin"])
     if looks["wears"] == "shorts":
-        mesh.tube([(add(leg, (0, 0.5, 0)), 4.5, thigh), (add(leg, (0, -6, 0)), 4.4, thigh), (add(leg, (0, -9, 0)), 4.5, thigh)],
+        mesh.tube([(add(leg, (0, y, 0)), radius, thigh) for y, radius in ((0.5, 4.5), (-6, 4.4), (-9, 4.5))],
                   looks["bottom"])
         mesh.tube([(add(leg, (0, -8, 0)), 4.6, thigh), (add(leg, (0, -9.5, 0)), 4.7, thigh)], shade(looks["bottom"], 1.35))
     if looks["wears"] != "dress" and not covered:
-        top = 12 if looks["wears"] == "skirt" else 4.5
-        mesh.tube([(add(ankle, (0, top, -0.3)), 2.85 if top > 5 else 2.4, shin), (add(ankle, (0, top * 0.5, -0.2)), 2.6 if top > 5 else 2.3, shin),
+        top, wide = (12, 2.85) if looks["wears"] == "skirt" else (4.5, 2.4)
+        mesh.tube([(add(ankle, (0, top, -0.3)), wide, shin), (add(ankle, (0, top / 2, -0.2)), 1.2 + wide / 2, shin),
                    (ankle, 2.1, shin)], "#ffffff")
 
     def shoe(point):

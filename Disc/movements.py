@@ -159,11 +159,11 @@ HANGING = (2, -12, 12, 0)
 ON_HIP = (-8, 14, 20, 78)
 
 
-def breathing(pose, depth=1.0, blinks=True):
+def breathing(pose, blinks=True):
     """Any pose, and the chest goes up and down in it."""
     def movement(part):
         wave, slow = math.sin(2 * math.pi * part), math.sin(2 * math.pi * part + 0.8)
-        alive = Pose({"j_spine": turn(0.8 * wave * depth), "j_chest": turn(-2 * wave * depth), "j_hair": turn(1.5 * slow)})
+        alive = Pose({"j_spine": turn(0.8 * wave), "j_chest": turn(-2 * wave), "j_hair": turn(1.5 * slow)})
         if "j_head" not in pose.turns:
             alive |= Pose({"j_neck": turn(1.2 * wave, 3 * slow), "j_head": turn(0.8 * slow, 4 * slow, 1.5 * slow)})
         shut = blinks and 0.7 < part < 0.76
@@ -208,6 +208,7 @@ REST = stand(0.7, root_x=2) | arms(ON_HIP, HANGING) | look(0, 0, -4)
 SIT = Pose({f"j_{part}_{side}": turn(angle) for side, _ in SIDES for part, angle in (("leg", -84), ("knee", 82))},
            {"j_root": (0, -17, 0)}) | arms((34, -16, 38, 8), (34, -16, 38, 8))
 SKATE = stand(4, 1.5) | arms((12, 8, 30, 0), (12, 8, 30, 0)) | Pose({"j_spine": turn(9)})
+BRAKING = SKATE | stand(7, 4) | arms((20, 44, 10, 0), (20, 44, 10, 0)) | Pose({"j_spine": turn(-4)})
 
 
 def turning(angle, steps):
@@ -224,11 +225,15 @@ def turning(angle, steps):
     return movement
 
 
+def gesture(pose, *stations):
+    """From a pose and back to it. Each station: the part of the time, and what is different then."""
+    return through((0, pose), *((part, pose | other) for part, other in stations), (1, pose))
+
+
 def talk(first, second):
     """One hand, then the other one underlines what is said."""
-    return through((0, IDLE), (0.18, IDLE | arms(first, HANGING) | look(4, 6, 3)), (0.4, IDLE | arms(first, HANGING) | look(-3, 2)),
-                   (0.6, IDLE | arms((20, -6, 50, 10), second) | look(5, -6, -3)), (0.8, IDLE | arms(HANGING, second) | look(-2)),
-                   (1, IDLE))
+    return gesture(IDLE, (0.18, arms(first, HANGING) | look(4, 6, 3)), (0.4, arms(first, HANGING) | look(-3, 2)),
+                   (0.6, arms((20, -6, 50, 10), second) | look(5, -6, -3)), (0.8, arms(HANGING, second) | look(-2)))
 
 
 def skating(push, low):
@@ -241,9 +246,10 @@ def skating(push, low):
             turns |= leg(side, 42 - low, (3.5 + 4 * out * push, -7 * out * push), 10 * out * push)
             bent = turns[f"j_leg_{side}"]
             turns[f"j_leg_{side}"] = turn(math.degrees(2 * math.asin(bent[0])), 0, 16 * out * push * x)
+        turns["j_spine"] = turn(8 + 8 * push, 6 * wave * push)
         swing = 30 * wave * push
-        return (SKATE | Pose(turns, {"j_root": (2 * wave * push, -low, 0)}) | look(-6) |
-                arms((12 + swing, 6, 34, 0), (12 - swing, 6, 34, 0)) | Pose({"j_spine": turn(8 + 8 * push, 6 * wave * push)}))
+        return (SKATE | look(-6) | arms((12 + swing, 6, 34, 0), (12 - swing, 6, 34, 0)) |
+                Pose(turns, {"j_root": (2 * wave * push, -low, 0)}))
     return movement
 
 
@@ -283,37 +289,39 @@ MOVEMENTS = {
     "seg_walk1": (WALK, 54, 3),
     "seg_jog1": (JOG, 36, 2),
 }
+WAVE, WAVE_BACK = arms((0, 118, 6, -10), HANGING), arms((0, 118, 6, 40), HANGING)
 MORE_MOVEMENTS = {
-    "seg_breathe2": (through((0, IDLE), (0.2, IDLE | look(-2, 30)), (0.4, IDLE | look(-2, 30)), (0.6, IDLE | look(0, -28)),
-                             (0.8, IDLE | look(0, -28)), (1, IDLE)), 240, 12),
+    "seg_breathe2": (gesture(IDLE, (0.2, look(-2, 30)), (0.4, look(-2, 30)), (0.6, look(0, -28)), (0.8, look(0, -28))),
+                     240, 12),
     "seg_sneak1": (SNEAK, 70, 5),
-    "seg_turnleft": (turning(90, 1), 36, 4), "seg_turnright": (turning(-90, 1), 36, 4),
-    "seg_turn180left": (turning(180, 2), 56, 4), "seg_turn180right": (turning(-180, 2), 56, 4),
-    "seg_turn_left": (turning(90, 1), 36, 4), "seg_turn_right": (turning(-90, 1), 36, 4),
+    "seg_turnleft": (turning(90, 1), 36, 4),
+    "seg_turnright": (turning(-90, 1), 36, 4),
+    "seg_turn180left": (turning(180, 2), 56, 4),
+    "seg_turn180right": (turning(-180, 2), 56, 4),
+    "seg_turn_left": (turning(90, 1), 36, 4),
+    "seg_turn_right": (turning(-90, 1), 36, 4),
     "seg_talk1": (talk((30, 0, 70, 10), (34, 4, 62, 6)), 120, 8),
     "seg_talk2": (talk((16, 18, 86, 0), (20, 10, 90, 20)), 130, 10),
-    "seg_wave1": (through((0, IDLE), (0.2, IDLE | arms((0, 118, 6, -10), HANGING)), (0.35, IDLE | arms((0, 118, 6, 40), HANGING)),
-                          (0.5, IDLE | arms((0, 118, 6, -10), HANGING)), (0.65, IDLE | arms((0, 118, 6, 40), HANGING)),
-                          (0.8, IDLE | arms((0, 118, 6, -10), HANGING)), (1, IDLE)), 100, 5),
-    "seg_breathe1torest1": (through((0, IDLE), (1, REST)), 40, 5), "seg_breathe1_to_rest1": (through((0, IDLE), (1, REST)), 40, 5),
+    "seg_wave1": (gesture(IDLE, (0.2, WAVE), (0.35, WAVE_BACK), (0.5, WAVE), (0.65, WAVE_BACK), (0.8, WAVE)), 100, 5),
+    "seg_breathe1torest1": (through((0, IDLE), (1, REST)), 40, 5),
+    "seg_breathe1_to_rest1": (through((0, IDLE), (1, REST)), 40, 5),
     "seg_rest1": (breathing(REST), 150, 5),
-    "seg_rest1_idle": (through((0, REST), (0.3, REST | look(6, 20, 6)), (0.7, REST | look(4, -16, -8)), (1, REST)), 200, 10),
+    "seg_rest1_idle": (gesture(REST, (0.3, look(6, 20, 6)), (0.7, look(4, -16, -8))), 200, 10),
     "seg_rest1_to_breathe1": (through((0, REST), (1, IDLE)), 40, 5),
-    "seg_surprised1": (through((0, IDLE), (0.15, IDLE | FALLING), (0.6, IDLE | FALLING), (1, IDLE)), 70, 5),
+    "seg_surprised1": (gesture(IDLE, (0.15, FALLING), (0.6, FALLING)), 70, 5),
     "seg_sit_idle": (breathing(SIT), 150, 5),
     "seg_sit_idle2": (breathing(SIT | arms((50, -10, 100, 30), (34, -16, 38, 8)) | look(8, 0, 6)), 150, 5),
     "seg_skate_still_breathe": (breathing(SKATE), 150, 10),
-    "seg_skate_still_idle1": (through((0, SKATE), (0.3, SKATE | look(10, 26)), (0.7, SKATE | look(4, -24)), (1, SKATE)), 200, 10),
+    "seg_skate_still_idle1": (gesture(SKATE, (0.3, look(10, 26)), (0.7, look(4, -24))), 200, 10),
     "seg_skate_fwd_breathe": (skating(0.35, 4.5), 100, 5),
     "seg_skate_fast_speedup": (skating(1, 7), 56, 4),
-    "seg_skate_fwd_slowdown": (breathing(SKATE | stand(7, 4) | arms((20, 44, 10, 0), (20, 44, 10, 0)) |
-                                         Pose({"j_spine": turn(-4)}), blinks=False), 60, 10),
-    "seg_skate_collision": (through((0, SKATE), (0.25, FALLING), (0.6, FALLING), (1, SKATE)), 60, 5),
-    "seg_skate_collision_b": (through((0, SKATE), (0.3, FALLING | look(0, 30, 12)), (1, SKATE)), 50, 5),
-    "seg_skate_collision_c": (through((0, SKATE), (0.2, FALLING | look(10, -30, -12)), (1, SKATE)), 44, 4),
+    "seg_skate_fwd_slowdown": (breathing(BRAKING, blinks=False), 60, 10),
+    "seg_skate_collision": (gesture(SKATE, (0.25, FALLING), (0.6, FALLING)), 60, 5),
+    "seg_skate_collision_b": (gesture(SKATE, (0.3, FALLING | look(0, 30, 12))), 50, 5),
+    "seg_skate_collision_c": (gesture(SKATE, (0.2, FALLING | look(10, -30, -12))), 44, 4),
     "seg_skate_skates_on": (through((0, IDLE), (0.4, SIT), (0.7, SIT | look(40)), (1, SKATE)), 80, 5),
     "seg_skate_skates_off": (through((0, SKATE), (0.4, SIT), (0.7, SIT | look(40)), (1, IDLE)), 80, 5),
     "seg_posebreathe": (breathing(IDLE, blinks=False), 150, 10),
-    **{"seg_pose" + name: (show(name), 40 + 35 * sum(part in SHOWS for part in name.split("_")), 5) for name in SHOW_NAMES},
+    **{"seg_pose" + name: (show(name), 75 + 35 * name.count("_"), 5) for name in SHOW_NAMES},
     **{"seg_static_" + name: (lambda part, pose=pose: pose, 0, 1) for name, pose in FACES.items()},
 }

@@ -20,7 +20,7 @@ static qaFileVertex ReadControlPoint(ByteReader file, size_t start, int type, si
 
 // 0: type. 8: control points across and down, 16: their vertex type, 20: their numbers, or 0, 24: the points. 32:
 // clamped ends. 40: degree. 48: name of the texture.
-static qaPatch ReadPatch(const qaMeshFile& file, size_t start, std::span<const uint8_t> palette) {
+static qaPatch ReadPatch(const qaMeshFile& file, size_t start, std::span<const uint8_t> palette, uint64_t& allPoints) {
     constexpr uint32_t MostPatches = 1024;  // more than the console has memory for
     auto word = [&](size_t offset) { return file.m_xData.At(start + offset).Read<uint32_t>(); };
     qaPatch patch;
@@ -31,7 +31,8 @@ static qaPatch ReadPatch(const qaMeshFile& file, size_t start, std::span<const u
     if (type > uint32_t(qdPatchType::BSpline)) return patch;  // is never drawn
 
     surface.m_eType = qdPatchType(type);
-    file.m_xData.CheckCount(uint64_t(across) * down, 2);
+    ByteReader::Check(across <= UINT16_MAX && down <= UINT16_MAX, "too many control points");
+    file.m_xData.CheckCount(allPoints += uint64_t(across) * down, 2);
     surface.m_iAcross = int(across);
     surface.m_iDown = int(down);
     surface.m_iClamps = word(32);
@@ -60,9 +61,10 @@ std::vector<qaPatch> qaReadPatches(const qaMeshFile& file, uint32_t list,
     std::vector<qaPatch> patches;
     if (list == 0) return patches;
     auto count = file.m_xData.At(list).ReadCount(RecordSize);
+    uint64_t allPoints = 0;
     for (size_t i = 0; i < count; ++i) {
         auto palette = i < palettes.size() ? palettes[i] : std::span<const uint8_t>();
-        patches.push_back(ReadPatch(file, list + HeaderSize + i * RecordSize, palette));
+        patches.push_back(ReadPatch(file, list + HeaderSize + i * RecordSize, palette, allPoints));
     }
     return patches;
 }

@@ -190,24 +190,25 @@ static void BeginTextureOnly(const qaModeSlot&) {
 
 // ---- All of them
 
-// In the order of their numbers.
-static constexpr qaModeKind s_axModes[] = {{0},
-                                           {2},
-                                           {1, BeginToon},
-                                           {0, BeginDepthOnly},
-                                           {0, BeginOutline, true},
-                                           {0, BeginOutlineVertexColour, true},
-                                           {0, BeginShell},
-                                           {2, qaBeginEnvironment},
-                                           {2},
-                                           {0, BeginFlat},
-                                           {2, BeginEdges},
-                                           {0},
-                                           {0},
-                                           {2, BeginVertexAlpha},
-                                           {2, BeginOpaque},
-                                           {2, BeginTextureOnly},
-                                           {2, BeginLitAlpha}};
+static constexpr qaModeKind s_axModes[] = {
+    {0},                                  // qaRenderUntextured
+    {2},                                  // qaRenderNormal
+    {1, BeginToon},                       // qaRenderToon
+    {0, BeginDepthOnly},                  // qaRenderDepthOnly
+    {0, BeginOutline, true},              // qaRenderOutline
+    {0, BeginOutlineVertexColour, true},  // qaRenderOutlineVertexColour
+    {0, BeginShell},                      // qaRenderShell
+    {2, qaBeginEnvironment},              // qaRenderEnvironment
+    {2},                                  // qaRenderNormalWithNormals
+    {0, BeginFlat},                       // qaRenderFlat
+    {2, BeginEdges},                      // qaRenderEdges
+    {0},                                  // qaRenderWireframe
+    {0},                                  // qaRenderNormalVectors
+    {2, BeginVertexAlpha},                // qaRenderVertexAlpha
+    {2, BeginOpaque},                     // qaRenderOpaque
+    {2, BeginTextureOnly},                // qaRenderTextureOnly
+    {2, BeginLitAlpha},                   // qaRenderLitAlpha
+};
 
 const qaModeKind& qaGetModeKind(int mode) {
     bool isKnown = mode >= 0 && mode < int(std::size(s_axModes));

@@ -4,12 +4,25 @@
 
 #include "Quessa/Display/TextureStage.h"
 
-// How much each of the control points around a place counts there.
 namespace {
+
+// How much each of the control points around a place counts there.
 struct PatchWeights {
     size_t m_iFirst;
     std::vector<float> m_afWeights;
 };
+
+// The knots stand one apart, but where an end is clamped those beyond it stand on it.
+struct PatchKnots {
+    float operator[](int index) const {
+        if (m_bClampStart && index < m_iDegree + 1) return 0;
+        if (m_bClampEnd && index > m_iPoints) return float(m_iPoints - m_iDegree);
+        return float(index - m_iDegree);
+    }
+    int m_iPoints, m_iDegree;
+    bool m_bClampStart, m_bClampEnd;
+};
+
 }  // namespace
 
 int qdCountPatches(const qdPatchMesh& mesh, int controlPoints) {
@@ -23,19 +36,6 @@ static std::vector<float> WeighBezier(float t) {
     float u = 1 - t;
     return {u * u * u, 3 * t * u * u, 3 * t * t * u, t * t * t};
 }
-
-// The knots stand one apart, but where an end is clamped those beyond it stand on it.
-namespace {
-struct PatchKnots {
-    float operator[](int index) const {
-        if (m_bClampStart && index < m_iDegree + 1) return 0;
-        if (m_bClampEnd && index > m_iPoints) return float(m_iPoints - m_iDegree);
-        return float(index - m_iDegree);
-    }
-    int m_iPoints, m_iDegree;
-    bool m_bClampStart, m_bClampEnd;
-};
-}  // namespace
 
 // Each degree is made of the one below it, from degree 0 on, where only the patch itself counts.
 static std::vector<float> WeighBSpline(const PatchKnots& knots, int patch, float place) {

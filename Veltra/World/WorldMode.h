@@ -133,6 +133,12 @@ protected:
     virtual void PassCameraThroughPortal(CVCamera& camera, CVWorldNodePortal& portal, CVWorldNodeRoom& room);
 
 private:
+    struct View {
+        Ref<CVDisplayContext> m_pxDisplayContext;
+        ECNodeRef m_xCamera;
+        bool m_bShown = false;
+    };
+
     friend class CVSector;
     friend class CVWorldLoader;
     friend class CVWorldNode;
@@ -155,6 +161,8 @@ private:
     void ReleaseSlotGroups();
 
     void RunPasses();
+    bool HasViews() const;
+    void RenderThrough(const View& view);
     void RenderView();
     void FillRenderList(const CVCamera* camera);
     void TrackCamera();
@@ -180,11 +188,6 @@ private:
     std::vector<std::function<void()>> m_afnAfterUpdates;
     std::vector<std::unique_ptr<CVWorldNode>> m_apxDestroyed;  // deleted after the passes
 
-    struct View {
-        Ref<CVDisplayContext> m_pxDisplayContext;
-        ECNodeRef m_xCamera;
-        bool m_bShown = false;
-    };
     std::array<View, ViewCount> m_axViews;
     size_t m_iCurrentView = 0;
     CVRenderList m_xRenderList;

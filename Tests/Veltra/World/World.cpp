@@ -134,6 +134,8 @@ sectors:
       - {keyword: portal, destination: N, fadeNear: 3}
       - {keyword: spline, points: [[1, 2, 3]], segments: [{}, {curved: 1}]}
       - {keyword: trigger_plane}
+      - {keyword: overlayset, children: [{keyword: stringoverlay, name: O, font: text, key: A}, {keyword: textureoverlay}]}
+      - {keyword: condition, conditions: [any: [vfNodeExists: {node: N}]], actions: [vaAlterPosition: {node: O, time: 1}]}
       - {keyword: skybox, sun: yes, sunTexture: sun}
       - {keyword: sound_emitter, sound: bell}
   - {name: Second, nodes: []}
@@ -143,5 +145,13 @@ sectors:
         world->SetWorldName("damaged");
         CVWorldLoader loader(*world, damaged);
         while (loader.Work(1000) == CVWorldLoader::Result::Busy) continue;
+        for (const Ref<CVSector>& sector : world->GetSectors()) {
+            sector->OnWorldLoaded();
+            sector->UpdateNodes();
+            sector->ApplyVelocities();
+            sector->UpdateSimulation();
+            CVRenderList list;
+            sector->FillRenderList(list);
+        }
     });
 }
