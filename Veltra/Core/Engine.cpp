@@ -73,11 +73,10 @@ void CVEngine::StartModes() {
     for (const std::string& package : m_xOptions.FindAll("streampak")) m_xSound.LoadStreamPackage(package);
 }
 
-// The last part of the path is the world's name, the rest the folder of its packages.
 void CVEngine::StartWorld(std::string path) {
     std::ranges::replace(path, '/', '\\');
     if (path.starts_with('\\')) path.erase(0, 1);
-    auto world = RefCast<CVMode_World>(m_xModes.PushMode("CVMode_World"));
+    auto world = RefCast<CVMode_World>(CVModeManager::Get().PushMode("CVMode_World"));
     if (!world) return;
     size_t end = path.rfind('\\') + 1;  // 0 when there is none
     world->SetWorldName(path.substr(end), path.substr(0, end));

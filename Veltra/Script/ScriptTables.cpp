@@ -7,6 +7,9 @@ CVScriptTables::CVScriptTables() {
     CVRegisterCounterActions(*this);
     CVRegisterNodeActions(*this);
     CVRegisterOverlayActions(*this);
+    CVRegisterSoundActions(*this);
+    CVRegisterViewActions(*this);
+    CVRegisterWorldActions(*this);
 }
 
 void CVScriptTables::Add(const CVScriptFunctionEntry& function, bool isAction) {

@@ -108,6 +108,7 @@ private:
 
     void Field(int32_t& choice) { Kind(0), Int(choice); }
     void Field(float& number) { Kind(1), Float(number); }
+    void Field(ECLabel& name) { Kind(8), Name(name); }
     void Field(ECHash& name) { Kind(12), Name(name); }
     void Field(ECNodeRef& node) { Kind(13), Node(node); }
     void Field(ECSectorRef& sector) { Kind(13), Sector(sector); }

@@ -20,6 +20,11 @@ struct ECHash {
     constexpr operator uint32_t() const { return m_iHash; }
 };
 
+// A name that exists only between those who use it, such as that of a callback.
+struct ECLabel : ECHash {
+    using ECHash::ECHash;
+};
+
 // A number that counts or measures something, and so can lie between two others. A plain integer is a choice.
 template <class T>
 struct ECAmount {

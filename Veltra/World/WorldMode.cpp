@@ -146,13 +146,13 @@ void CVMode_World::Render() {
     if (!HasViews()) return RenderView();
     for (; m_iCurrentView < ViewCount; ++m_iCurrentView) {
         const View& view = m_axViews[m_iCurrentView];
-        if (view.m_pxDisplayContext) RenderThrough(view);
+        if (view.m_bShown) RenderThrough(view);
     }
     m_iCurrentView = 0;
 }
 
 bool CVMode_World::HasViews() const {
-    return std::ranges::any_of(m_axViews, [](const View& view) { return bool(view.m_pxDisplayContext); });
+    return std::ranges::any_of(m_axViews, &View::m_bShown);
 }
 
 // While it draws, the world is where that camera stands.
@@ -334,7 +334,13 @@ CVWorldNodeRoom* CVMode_World::GetCurrentRoom() const {
 CVDisplayContext& CVMode_World::GetViewDisplayContext(size_t view) {
     Ref<CVDisplayContext>& context = m_axViews[view].m_pxDisplayContext;
     if (!context) context = view == 0 && m_pxDisplayContext ? m_pxDisplayContext : CreateDisplayContext();
+    m_axViews[view].m_bShown = true;
     return *context;
+}
+
+void CVMode_World::ShowView(size_t view, bool show) {
+    if (show) GetViewDisplayContext(view);
+    m_axViews[view].m_bShown = show;
 }
 
 void CVMode_World::SetViewCamera(CVWorldNodeCamera* node, size_t view) {

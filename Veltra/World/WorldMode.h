@@ -78,7 +78,8 @@ public:
     // once, from the mode's own camera.
 
     static constexpr size_t ViewCount = 8;
-    CVDisplayContext& GetViewDisplayContext(size_t view);
+    CVDisplayContext& GetViewDisplayContext(size_t view);  // shows it
+    void ShowView(size_t view, bool show);
     void SetViewCamera(CVWorldNodeCamera* node, size_t view);
     uint32_t GetCurrentViewBit() const { return 1u << m_iCurrentView; }
 
@@ -132,6 +133,7 @@ private:
     struct View {
         Ref<CVDisplayContext> m_pxDisplayContext;
         ECNodeRef m_xCamera;
+        bool m_bShown = false;
     };
 
     friend class CVSector;
