@@ -10,6 +10,7 @@
 #include "Quessa/Sound/Sound.h"
 #include "Veltra/Core/Controller.h"
 #include "Veltra/Core/FrameTime.h"
+#include "Veltra/Script/EventScripts.h"
 #include "Veltra/Sound/SoundContext.h"
 #include "Veltra/View/CameraContext.h"
 #include "Veltra/View/FreeCameras.h"
@@ -18,6 +19,7 @@
 #include "Veltra/World/WorldMode.h"
 
 CVEngine::CVEngine() {
+    CVStartEventScripts();
     m_xClasses.Register<CVCamera>("CVCamera");
     m_xClasses.Register<CVFlyAroundCamera>("CVFlyAroundCamera");
     m_xClasses.Register<CVPivotCamera>("CVPivotCamera");

@@ -5,6 +5,7 @@
 
 void CVRegisterConditions(CVScriptTables& tables);
 void CVRegisterCounterActions(CVScriptTables& tables);
+void CVRegisterMovementActions(CVScriptTables& tables);
 void CVRegisterNodeActions(CVScriptTables& tables);
 void CVRegisterOverlayActions(CVScriptTables& tables);
 void CVRegisterSoundActions(CVScriptTables& tables);

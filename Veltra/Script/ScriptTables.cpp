@@ -5,6 +5,7 @@
 CVScriptTables::CVScriptTables() {
     CVRegisterConditions(*this);
     CVRegisterCounterActions(*this);
+    CVRegisterMovementActions(*this);
     CVRegisterNodeActions(*this);
     CVRegisterOverlayActions(*this);
     CVRegisterSoundActions(*this);

@@ -102,6 +102,7 @@ void CVMode_World::RunPasses() {
         if (sector->m_bActive && (!sector->m_bUpdatedWhileLoaded || sector->IsLoaded())) active.push_back(sector);
     }
     for (const Ref<CVSector>& sector : active) sector->UpdateNodes();
+    for (const auto& work : std::exchange(m_afnAfterUpdates, {})) work();
     for (const Ref<CVSector>& sector : m_apxSectors) {
         if (!sector->m_bActive) continue;
         sector->CheckConditions(1);

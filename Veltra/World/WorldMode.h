@@ -111,6 +111,9 @@ public:
     // there is no such class.
     CVWorldNode* CreateNodeAtRuntime(CVSector& sector, CVWorldNode* parent, const NewNode& description);
 
+    // When the nodes have had their updates, so that whoever asks for it is not changed while it works.
+    void RunAfterUpdates(std::function<void()> work) { m_afnAfterUpdates.push_back(std::move(work)); }
+
     // ---- Ways to run it
 
     bool m_bPaused = false;  // its nodes stand still, but its contexts don't
@@ -182,6 +185,7 @@ private:
 
     std::multimap<uint32_t, CVWorldNode*> m_apxNodes;          // by name; of several the first one counts
     std::map<int, CVNodeList> m_axNodesOfClass;                // by type of entity class
+    std::vector<std::function<void()>> m_afnAfterUpdates;
     std::vector<std::unique_ptr<CVWorldNode>> m_apxDestroyed;  // deleted after the passes
 
     std::array<View, ViewCount> m_axViews;

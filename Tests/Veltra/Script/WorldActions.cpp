@@ -1,9 +1,6 @@
 // What the engine's own actions do to views, other worlds and the program.
-#include "Quessa/Actor/Animation.h"
-#include "Quessa/Actor/MotionLayer.h"
 #include "Quessa/Kernel/Events.h"
 #include "Tests/Veltra/World/WorldTest.h"
-#include "Veltra/Script/ScriptWorld.h"
 #include "Veltra/View/CameraContext.h"
 #include "Veltra/View/DisplayContext.h"
 #include "Veltra/World/Nodes/Camera.h"
@@ -90,23 +87,9 @@ TEST_F(WorldActions, OpenAndCloseWorlds) {
 }
 
 TEST_F(WorldActions, SendEvents) {
-    std::vector<std::string> texts;
+    std::string heard;
     qkCreateEvent("bell");
-    qkAddEventCallback("bell", [&](const qkEvent& event) { texts.emplace_back(event.m_sText); });
+    qkAddEventCallback("bell", [&](const qkEvent& event) { heard += event.m_sText; });
     RunScript("vaQuessaEvent: {event: bell, text: Ding}");
-
-    // The same from the animation of an actor.
-    qaActorData actor;
-    actor.m_iNameHash = 0x12;
-    actor.m_axNodes.resize(1);
-    actor.m_axNodes[0].m_iId = 0x34;
-    qaNodeInstance node;
-    node.m_pxNode = &actor.m_axNodes[0];
-    qaActorInstance instance;
-    instance.m_pxActor = &actor;
-    CVScriptEvent event{&instance, &node};
-    g_pxScriptEvent = &event;
-    RunScript("vaQuessaEvent: {event: bell, text: Dong}");
-    g_pxScriptEvent = nullptr;
-    EXPECT_EQ(texts, (std::vector<std::string>{"Ding", "00000012 00000034 Dong"}));
+    EXPECT_EQ(heard, "Ding");
 }

@@ -1,7 +1,6 @@
 // Actions that are heard. Sounds play in the mode whose script runs.
 #include "Quessa/Sound/Sound.h"
 #include "Veltra/Core/ModeManager.h"
-#include "Veltra/Resources/ActorResource.h"
 #include "Veltra/Script/EngineFunctions.h"
 #include "Veltra/Script/ScriptWorld.h"
 #include "Veltra/Sound/SoundContext.h"
@@ -67,7 +66,7 @@ private:
     Ref<CVTransform> FindPlace() {
         if (const CVWorldNode* node = CVFindScriptNode(m_pxEmitter)) return node->m_pxWorldTransform;
         if (m_pxEmitter.m_iName != AnimatedActor || !g_pxScriptEvent) return nullptr;
-        return static_cast<const CVActorResource*>(g_pxScriptEvent->m_pxActor->m_pxOwner)->GetTransform();
+        return g_pxScriptEvent->m_pxActor->GetTransform();
     }
 };
 

@@ -1,5 +1,4 @@
 // Actions that reach beyond the world's nodes: to other worlds, to the drawing, to the program and its log.
-#include "Quessa/Actor/Actor.h"
 #include "Quessa/Kernel/Events.h"
 #include "Quessa/Kernel/Log.h"
 #include "Veltra/Core/Engine.h"
@@ -94,8 +93,8 @@ struct vaQuessaEvent : CVActionListEntry {
             return;
         }
         char text[160];
-        std::snprintf(text, sizeof text, "%08x %08x %s", g_pxScriptEvent->m_pxActor->m_pxActor->m_iNameHash,
-                      g_pxScriptEvent->m_pxNode->m_pxNode->m_iId, m_sText.c_str());
+        std::snprintf(text, sizeof text, "%08x %08x %s", g_pxScriptEvent->m_iActor, g_pxScriptEvent->m_iNode,
+                      m_sText.c_str());
         qkGenerateEvent(m_sEvent, text, *g_pxScriptEvent);
     }
 };
