@@ -31,7 +31,7 @@ struct VertexLayout {
     int8_t m_iMatrix = -1;
 };
 
-// ---- How it is drawn: the key chooses the loops that draw it and is small; the constants never choose anything.
+// ---- How it is drawn: the key says which steps its pixels go through, the constants with which numbers.
 
 enum class ColourInput : uint8_t {
     Previous,
@@ -65,8 +65,6 @@ struct Combination {
     int8_t m_iBias = 0;         // -1, 0 or 1
     uint8_t m_iScaleShift = 0;  // 0, 1 or 2; 3 halves
     bool m_bClamp = true;
-
-    bool operator==(const Combination&) const = default;
 };
 
 constexpr int StageLimit = 16, TextureLimit = 8, CoordinateLimit = 8, LightLimit = 8, MatrixLimit = 10;
@@ -77,8 +75,6 @@ struct CombinerStage {
     int8_t m_iChannel = -1;     // colour channel 0 or 1, or none
     Combination<ColourInput> m_xColour{.d = ColourInput::Previous};
     Combination<AlphaInput> m_xAlpha{.d = AlphaInput::Previous};
-
-    bool operator==(const CombinerStage&) const = default;
 };
 
 enum class Diffuse : uint8_t { None, Signed, Clamped };
@@ -101,8 +97,6 @@ struct CoordinateGeneration {
     bool m_bMatrix = false;     // the coordinate's texture matrix, else as it is
     bool m_bNormalise = false;  // then made unit length
     bool m_bPostMatrix = false;
-
-    bool operator==(const CoordinateGeneration&) const = default;
 };
 
 enum class Compare : uint8_t { Never, Less, Equal, LessOrEqual, Greater, NotEqual, GreaterOrEqual, Always };
@@ -137,8 +131,6 @@ struct PipeKey {
     bool m_bFixedAlpha = false;  // writes the constant alpha in place of the computed one
     bool m_bFog = false;
     bool m_bFrameHasAlpha = true;  // else destination alpha reads as 255
-
-    bool operator==(const PipeKey&) const = default;
 };
 
 // Rows from left to right and top to bottom, in native words. Four-bit texels lie two in a byte, the left one in its
@@ -190,8 +182,7 @@ struct PipeConstants {
     Rectangle m_xScissor;
     float m_fViewportX = 0, m_fViewportY = 0, m_fViewportWidth = 0, m_fViewportHeight = 0;
 
-    std::array<std::array<int16_t, 4>, 3>
-        m_aiRegisters{};  // combiner registers 0 to 2: r, g, b, a of 10 bits and a sign
+    std::array<std::array<int16_t, 4>, 3> m_aiRegisters{};  // of the combiner: r, g, b, a, each -1024 to 1023
     std::array<Colour, StageLimit> m_axStageConstants{};
     std::array<Colour, 2> m_axAmbient{}, m_axMaterial{};
     std::array<Light, LightLimit> m_axLights{};

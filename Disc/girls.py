@@ -1,14 +1,15 @@
 #!/usr/bin/env python3
-"""Models the four girls and their movements, paints their faces, and writes Packages/girls/NAME.glb and NAME_face.png.
+"""Models the four girls and writes Packages/girls/NAME.glb and NAME_face.png, and what else they can do besides walking
+and breathing to Packages/girl_moves. Run it after a change; the results are kept beside the other sources.
 
-Run it after a change; the results are kept beside the other sources. It needs rsvg-convert. A girl looks along +z, y is
-up, and she is about 140 units high.
+It needs rsvg-convert. A girl looks along +z, y is up, and she is about 140 units high.
 """
 import math
 import subprocess
 from pathlib import Path
 
-from modelling import File, Mesh, add, clamp, materials, mix, shade, sub, times, turn
+from modelling import File, Mesh, add, clamp, materials, mix, shade, sub, times
+from movements import HEAD, JOINTS, MORE_MOVEMENTS, MOVEMENTS, SIDES
 
 SCALE = 1.4  # all numbers below count for a figure that is 100 units high
 
@@ -23,32 +24,12 @@ GIRLS = {
               "accent": "#e9e2ff", "bottom": "#5b49a8", "shoes": "#7ed0a0", "style": "tail", "wears": "dress"},
 }
 
-# Each joint with its parent and its place.
-JOINTS = {
-    "motion": (None, (0, 0, 0)),
-    "j_root": ("motion", (0, 44, 0)),
-    "j_spine": ("j_root", (0, 50, 0)),
-    "j_chest": ("j_spine", (0, 58, 0)),
-    "j_neck": ("j_chest", (0, 67.5, 0)),
-    "j_head": ("j_neck", (0, 71.5, 0)),
-    "j_hair": ("j_head", (0, 86, -9)),
-}
-for side, x in (("l", 1), ("r", -1)):
-    JOINTS |= {
-        f"j_arm_{side}": ("j_chest", (8 * x, 63, 0)),
-        f"j_elbow_{side}": (f"j_arm_{side}", (14.5 * x, 54, 0)),
-        f"j_hand_{side}": (f"j_elbow_{side}", (20.5 * x, 46, 0)),
-        f"j_leg_{side}": ("j_root", (4.5 * x, 42, 0)),
-        f"j_knee_{side}": (f"j_leg_{side}", (4.5 * x, 22.5, 0)),
-        f"j_ankle_{side}": (f"j_knee_{side}", (4.5 * x, 3.5, 0)),
-    }
 NAMES = list(JOINTS)
 BONES = NAMES[1:]  # what the skin hangs on
 
-
 # ---- The head
 
-HEAD, RADIUS = (0, 80.5, 0), 12
+RADIUS = 12
 
 
 def head_shape(direction):
@@ -66,11 +47,9 @@ def on_face_picture(point):
 
 
 def paint_face(path, looks):
-    """Drawn in degrees from the tip of the nose."""
-    skin, hair, iris, lips = looks["skin"], looks["hair"], looks["eyes"], looks["lips"]
-    lash, brow = shade(hair, 0.45), shade(hair, 0.75)
-    eye = f'''<g>
-      <ellipse cy="1" rx="11.5" ry="12.5" fill="#ffffff"/>
+    """In degrees from the tip of the nose. Brows, lids and mouth are no paint: they move."""
+    skin, iris, lash, lid = looks["skin"], looks["eyes"], shade(looks["hair"], 0.45), shade(looks["skin"], 0.6)
+    eye = f'''<ellipse cy="1" rx="11.5" ry="12.5" fill="#ffffff"/>
       <ellipse cx="-1" cy="1.5" rx="8" ry="10.3" fill="{shade(iris, 0.55)}"/>
       <ellipse cx="-1" cy="3.5" rx="6.6" ry="7.8" fill="{iris}"/>
       <ellipse cx="-1" cy="6.5" rx="4.4" ry="4" fill="{shade(iris, 1.45)}"/>
@@ -79,26 +58,62 @@ def paint_face(path, looks):
       <circle cx="-4.2" cy="6.3" r="1.5" fill="#ffffff"/>
       <path d="M-12.5 1 C-11 -9 -5 -13.5 1 -13.2 C7 -13 12 -8.5 15.5 -7 C13 -4.5 12 -3.5 11.3 -1 C9 -8 4 -10.2 0 -10
                C-5 -10 -10 -6 -12.5 1Z" fill="{lash}"/>
-      <path d="M-7 12.6 C-2 14.6 4 14 8.5 10.5" fill="none" stroke="{shade(skin, 0.6)}" stroke-width="1.1"/>
-      <path d="M-11 -20 C-5 -25.5 5 -25.5 13 -20.5 C5 -22.5 -4 -22.5 -11 -20Z" fill="{brow}" stroke="{brow}"
-            stroke-width="1.4" stroke-linejoin="round"/></g>'''
+      <path d="M-7 12.6 C-2 14.6 4 14 8.5 10.5" fill="none" stroke="{lid}" stroke-width="1.1"/>'''
     freckles = "".join(f'<circle cx="{x}" cy="{y}" r="1.1"/>' for side in (-1, 1)
                        for x, y in ((side * 19, 20), (side * 25, 17), (side * 24, 23), (side * 14, 17), (side * 30, 21)))
     drawing = f'''<svg xmlns="http://www.w3.org/2000/svg" viewBox="-81.6 -81.6 163.2 163.2">
-      <defs><radialGradient id="blush"><stop offset="0" stop-color="{lips}" stop-opacity="0.38"/>
-        <stop offset="1" stop-color="{lips}" stop-opacity="0"/></radialGradient></defs>
+      <defs><radialGradient id="blush"><stop offset="0" stop-color="{looks["lips"]}" stop-opacity="0.38"/>
+        <stop offset="1" stop-color="{looks["lips"]}" stop-opacity="0"/></radialGradient></defs>
       <rect x="-82" y="-82" width="164" height="164" fill="{skin}"/>
       <ellipse cx="-31" cy="22" rx="13" ry="9" fill="url(#blush)"/>
       <ellipse cx="31" cy="22" rx="13" ry="9" fill="url(#blush)"/>
       <g transform="translate(23 2)">{eye}</g><g transform="translate(-23 2) scale(-1 1)">{eye}</g>
       <g fill="{shade(skin, 0.72)}">{freckles if looks["style"] == "tail" else ""}</g>
       <path d="M-3.5 19 Q0 22 3.5 19" fill="none" stroke="{shade(skin, 0.72)}" stroke-width="1.8" stroke-linecap="round"/>
-      <path d="M-15 29 C-8 31 -3 30 0 31 C3 30 8 31 15 29 C10 40.5 -10 40.5 -15 29Z" fill="{lips}"/>
-      <path d="M-16 28.4 C-7 34.5 7 34.5 16 28.4" fill="none" stroke="{shade(lips, 0.5)}" stroke-width="1.3"
-            stroke-linecap="round"/>
-      <ellipse cx="1.5" cy="36" rx="4" ry="0.9" fill="#ffffff" opacity="0.55"/>
     </svg>'''
     subprocess.run(["rsvg-convert", "--width=128", "--height=128", "--output", path], input=drawing.encode(), check=True)
+
+
+def on_head(aside, up, out):
+    """A place before the face: degrees from its middle, and how far from the skin."""
+    aside, up = math.radians(aside), math.radians(up)
+    direction = (math.sin(aside) * math.cos(up), math.sin(up), math.cos(aside) * math.cos(up))
+    return add(HEAD, times(direction, RADIUS * head_shape(direction) + out))
+
+
+def add_lid(mesh, looks, side, x):
+    """Rests above the eye, with lashes at its edge."""
+    rows = ((42, "skin"), (36, "skin"), (28, "skin"), (21, "skin"), (15, "skin"), (15, "lash"), (13.2, "lash"))
+    colours = {"lash": shade(looks["hair"], 0.45), "skin": looks["skin"]}
+    for part in ("lash", "skin"):
+        mesh.sheet([[(on_head(23 * x + 3.9 * across, up - 0.42 * across * across, 0.28), {f"j_head_eyelid_{side}": 1})
+                     for across in range(-4, 5)] for up, of in rows if of == part], colours[part])
+
+
+def add_brow(mesh, looks, side, x):
+    stations = [(on_head(x * aside, up, 0.25), radius, {f"j_head_eyebrow_{side}": 1})
+                for aside, up, radius in ((10, 18.5, 0.35), (17, 22, 0.55), (26, 22.5, 0.5), (36, 18.5, 0.25))]
+    mesh.tube(stations, shade(looks["hair"], 0.7), 6)
+
+
+def add_mouth(mesh, looks):
+    """Two lips, and the dark between them, which shows when the lower one goes down."""
+    lips = looks["lips"]
+
+    def row(height, out, lower):
+        """The height counts at the middle; at the corners everything meets."""
+        points = []
+        for place in range(-5, 6):
+            aside = place / 5
+            corner = clamp((abs(aside) - 0.2) / 0.8)
+            joints = mix("j_head_mouth_lower" if lower else "j_head", "j_head_mouth_cheeks", corner)
+            up = -32 + 4.5 * aside * aside + height * (1 - aside * aside)
+            points.append((on_head(15 * aside, up, out * (1 - 0.6 * aside * aside)), joints))
+        return points
+
+    mesh.sheet([row(0.4, 0.1, False), row(0.1, 0.1, True)], shade(lips, 0.35))
+    mesh.sheet([row(4, 0.1, False), row(2.2, 0.6, False), row(0, 0.25, False)], shade(lips, 0.92))
+    mesh.sheet([row(0, 0.25, True), row(-2.8, 0.75, True), row(-5.6, 0.1, True)], lips)
 
 
 # ---- Hair
@@ -120,7 +135,7 @@ def add_hair(mesh, looks):
         x, y, z = direction
         parting = {"long": 0.3, "buns": -0.25, "tail": 0.4, "cloud": 0}[style]
         locks = 0.07 * math.cos(9 * math.atan2(x, max(z, 0.05))) if style != "cloud" else 0
-        line = 0.5 - 0.35 * abs(x - parting) - 0.6 * clamp(-z + 0.15) + locks
+        line = 0.57 - 0.38 * abs(x - parting) - 0.6 * clamp(-z + 0.15) + locks
         return 1 + 0.13 * clamp((y - line) * 7, -0.9, 1)
 
     def at(x, y, z):
@@ -133,10 +148,11 @@ def add_hair(mesh, looks):
             bumps = 0.03 * math.sin(11 * x + 2) * math.sin(12 * y) * math.sin(11 * z + 1)
             return 1 + bumps - 0.5 * clamp(z - 0.25) * clamp(1.2 - y)
         mesh.ball(at(0, 6.5, -4.5), (17.5, 16.5, 15), "j_hair", colour, curls, rows=12, corners=20)
-        mesh.rings([(at(0, 5.8 + height, 0), (width, 0, 0), (0, 0.1 * width, width), {"j_head": 1})
+        mesh.rings([(at(0, 6.6 + height, 0), (width, 0, 0), (0, 0.1 * width, width), {"j_head": 1})
                     for height, width in ((1.9, 10.6), (1.4, 12.1), (-1.4, 12.8), (-1.9, 11.8))], accent, corners=18)
     elif style == "long":
-        mesh.rings([(at(0, 9, -4), (9, 0, 0), (0, 0, 8), {"j_head": 1}), (at(0, 3, -4.6), (13.4, 0, 0), (0, 0, 8.6), {"j_head": 1}),
+        mesh.rings([(at(0, 9, -4), (9, 0, 0), (0, 0, 8), {"j_head": 1}),
+                    (at(0, 3, -4.6), (13.4, 0, 0), (0, 0, 8.6), {"j_head": 1}),
                     (at(0, -6, -5.5), (14, 0, 0), (0, 0, 7), mix("j_head", "j_hair", 0.4)),
                     (at(0, -15, -7.5), (13.2, 0, 0), (0, 0, 5.2), {"j_hair": 1}),
                     (at(0, -24, -8), (12.2, 0, 0), (0, 0, 4.2), {"j_hair": 1}),
@@ -237,12 +253,12 @@ def add_leg(mesh, looks, side):
                (add(knee, (0, -3.5, -0.3)), 2.7, shin), (add(knee, (0, -9, -0.4)), 2.6, shin), (ankle, 1.8, shin)],
               looks["bottom"] if covered else looks["skin"])
     if looks["wears"] == "shorts":
-        mesh.tube([(add(leg, (0, 0.5, 0)), 4.5, thigh), (add(leg, (0, -6, 0)), 4.4, thigh), (add(leg, (0, -9, 0)), 4.5, thigh)],
+        mesh.tube([(add(leg, (0, y, 0)), radius, thigh) for y, radius in ((0.5, 4.5), (-6, 4.4), (-9, 4.5))],
                   looks["bottom"])
         mesh.tube([(add(leg, (0, -8, 0)), 4.6, thigh), (add(leg, (0, -9.5, 0)), 4.7, thigh)], shade(looks["bottom"], 1.35))
     if looks["wears"] != "dress" and not covered:
-        top = 12 if looks["wears"] == "skirt" else 4.5
-        mesh.tube([(add(ankle, (0, top, -0.3)), 2.85 if top > 5 else 2.4, shin), (add(ankle, (0, top * 0.5, -0.2)), 2.6 if top > 5 else 2.3, shin),
+        top, wide = (12, 2.85) if looks["wears"] == "skirt" else (4.5, 2.4)
+        mesh.tube([(add(ankle, (0, top, -0.3)), wide, shin), (add(ankle, (0, top / 2, -0.2)), 1.2 + wide / 2, shin),
                    (ankle, 2.1, shin)], "#ffffff")
 
     def shoe(point):
@@ -259,6 +275,10 @@ def model(looks):
     for x in (-1, 1):
         mesh.ball(add(HEAD, (11.7 * x, -1.5, -0.5)), (1.5, 2.5, 1.8), "j_head", looks["skin"], rows=5, corners=8)
     mesh.ball(add(HEAD, (0, -2.6, 12)), (1.05, 0.85, 0.9), "j_head", looks["skin"], rows=5, corners=8)
+    add_mouth(mesh, looks)
+    for side, x in SIDES:
+        add_lid(mesh, looks, side, x)
+        add_brow(mesh, looks, side, x)
     add_hair(mesh, looks)
     add_trunk(mesh, looks)
     if looks["wears"] in ("skirt", "dress"):
@@ -266,86 +286,10 @@ def model(looks):
         add_skirt(mesh, looks["top"] if flares else looks["bottom"], looks["accent"], 24 if flares else 29,
                   14.5 if flares else 13.5, 0.015 if flares else 0.045)
     add_hips(mesh, looks["bottom"])
-    for side, x in (("l", 1), ("r", -1)):
+    for side, x in SIDES:
         add_arm(mesh, looks, side, x)
         add_leg(mesh, looks, side)
     return mesh, head
-
-
-# ---- Movements. Each tells for a part of its time, from 0 to 1, how the joints are turned and where the root is.
-
-
-def leg(side, hip, foot, pitch):
-    """Turns hip and knee so that the ankle comes to a place before (z) and below (y) the hip."""
-    thigh, shin = 19.5, 19
-    y, z = foot[0] - hip, foot[1]
-    length = min(math.hypot(y, z), thigh + shin - 0.05)
-    lean = math.degrees(math.atan2(z, -y))
-    at_hip = math.degrees(math.acos((thigh**2 + length**2 - shin**2) / (2 * thigh * length)))
-    at_knee = 180 - math.degrees(math.acos((thigh**2 + shin**2 - length**2) / (2 * thigh * shin)))
-    up = -(lean + at_hip)
-    return {f"j_leg_{side}": turn(up), f"j_knee_{side}": turn(at_knee), f"j_ankle_{side}": turn(pitch - up - at_knee)}
-
-
-def stride(part, reach, ground, lift):
-    """Height, place and pitch of an ankle: on the ground it goes back with it, then it swings forward."""
-    part %= 1
-    if part < ground:
-        way = part / ground
-        heel = max(way - 0.6, 0) / 0.4  # lifts before the toes do
-        return (3.5 + 3.5 * heel**2, reach * (1 - 2 * way)), 30 * heel**2 - 12 * max(1 - way * 6, 0)
-    way = (part - ground) / (1 - ground)
-    smooth = way * way * (3 - 2 * way)
-    return ((3.5 + 3.5 * (1 - way) ** 2 + lift * math.sin(math.pi * way), reach * (2 * smooth - 1)),
-            30 * (1 - way) ** 2 - 12 * way**2 + 25 * math.sin(math.pi * way))
-
-
-def gait(part, reach, ground, lift, bounce, low, lean, swing, elbow):
-    wave = math.sin(2 * math.pi * part)
-    beat = math.cos(4 * math.pi * part)
-    hip = 42 - low - bounce * beat
-    pose = {}
-    for side, shift in (("l", 0), ("r", 0.5)):
-        (y, z), pitch = stride(part + shift, reach, ground, lift)
-        pose |= leg(side, hip, (y, z), pitch)
-    pose["j_spine"] = turn(lean, -5 * math.cos(2 * math.pi * part))
-    pose["j_chest"] = turn(lean / 2, -5 * math.cos(2 * math.pi * part), 2 * wave)
-    pose["j_neck"] = turn(-lean, 6 * math.cos(2 * math.pi * part))
-    pose["j_head"] = turn(-lean / 2, 4 * math.cos(2 * math.pi * part), -2 * wave)
-    pose["j_hair"] = turn(6 * beat - lean)
-    for side, x in (("l", 1), ("r", -1)):
-        forward = -x * math.cos(2 * math.pi * part)
-        pose[f"j_arm_{side}"] = turn(-swing * forward, 0, -14 * x)
-        pose[f"j_elbow_{side}"] = turn(-elbow - 0.3 * swing * (forward + 1), 0, 0)
-    return pose, (0, -low - bounce * beat, 0)
-
-
-def walk(part):
-    return gait(part, reach=16, ground=0.6, lift=5, bounce=0.9, low=2.6, lean=2, swing=24, elbow=12)
-
-
-def jog(part):
-    return gait(part, reach=16, ground=0.38, lift=9, bounce=-2.2, low=2.4, lean=7, swing=38, elbow=75)
-
-
-def breathe(part):
-    wave = math.sin(2 * math.pi * part)
-    slow = math.sin(2 * math.pi * part + 0.8)
-    pose = {"j_spine": turn(0.8 * wave), "j_chest": turn(-2 * wave), "j_neck": turn(1.2 * wave, 3 * slow),
-            "j_head": turn(0.8 * slow, 4 * slow, 1.5 * slow), "j_hair": turn(1.5 * slow)}
-    for side, x in (("l", 1), ("r", -1)):
-        pose |= leg(side, 42 - 0.5 - 0.25 * wave, (3.5, 0), 0)
-        pose[f"j_arm_{side}"] = turn(2 * slow, 0, (-12 + 2.5 * wave) * x)
-        pose[f"j_elbow_{side}"] = turn(-10 - 2 * slow, 0, 0)
-    return pose, (0, -0.5 - 0.25 * wave, 0)
-
-
-# Name: the movement, its frames (60 a second), how many lie between two keys, and how far it goes.
-MOVEMENTS = {
-    "seg_breathe1": (breathe, 150, 10, 0),
-    "seg_walk1": (walk, 54, 3, 2 * 16 / 0.6),
-    "seg_jog1": (jog, 36, 2, 2 * 16 / 0.38),
-}
 
 
 # ---- The file
@@ -357,20 +301,22 @@ def place(joint):
     return times(sub(position, JOINTS[parent][1]) if parent else position, SCALE)
 
 
-def write_movement(file, name, movement, frames, step, way):
-    times_ = [frame / 60 for frame in range(0, frames + 1, step)]
-    poses = [movement(frame / frames) for frame in range(0, frames + 1, step)]
-    clock = file.add(times_, "SCALAR", with_range=True)
+def write_movement(file, name, movement, frames, step):
+    clock_times = range(0, frames + 1, step)
+    poses = [movement(frame / max(frames, 1)) for frame in clock_times]
+    clock = file.add([frame / 60 for frame in clock_times], "SCALAR", with_range=True)
     samplers, channels = [], []
 
     def track(joint, path, rows, kind):
         channels.append({"sampler": len(samplers), "target": {"node": NAMES.index(joint), "path": path}})
         samplers.append({"input": clock, "output": file.add(rows, kind)})
 
-    track("motion", "translation", [(0, 0, way * SCALE * time / times_[-1]) for time in times_], "VEC3")
-    track("j_root", "translation", [add(place("j_root"), times(move, SCALE)) for _, move in poses], "VEC3")
-    for joint in sorted(set().union(*(pose for pose, _ in poses))):
-        track(joint, "rotation", [pose.get(joint, (0, 0, 0, 1)) for pose, _ in poses], "VEC4")
+    for joint in NAMES:
+        if any(joint in pose.moves for pose in poses):
+            moves = [pose.moves.get(joint, (0, 0, 0)) for pose in poses]
+            track(joint, "translation", [add(place(joint), times(move, SCALE)) for move in moves], "VEC3")
+        if any(joint in pose.turns for pose in poses):
+            track(joint, "rotation", [pose.turns.get(joint, (0, 0, 0, 1)) for pose in poses], "VEC4")
     return {"name": name, "samplers": samplers, "channels": channels}
 
 
@@ -413,9 +359,20 @@ def write_shadow(folder):
                materials([]))
 
 
+def write_more_movements(folder):
+    """For all of them: an actor that has no body."""
+    file = File()
+    file.write(folder / "girl_moves.glb", {
+        "scene": 0, "scenes": [{"nodes": [0]}], "nodes": skeleton(),
+        "animations": [write_movement(file, name, *movement) for name, movement in (MOVEMENTS | MORE_MOVEMENTS).items()],
+    })
+
+
 if __name__ == "__main__":
-    target = Path(__file__).parent / "Packages" / "girls"
-    target.mkdir(parents=True, exist_ok=True)
+    packages = Path(__file__).parent / "Packages"
+    for package in ("girls", "girl_moves"):
+        (packages / package).mkdir(parents=True, exist_ok=True)
     for girl, looks_ in GIRLS.items():
-        write_girl(girl, looks_, target)
-    write_shadow(target)
+        write_girl(girl, looks_, packages / "girls")
+    write_shadow(packages / "girls")
+    write_more_movements(packages / "girl_moves")

@@ -75,10 +75,12 @@ class Mesh:
     def __init__(self, texture=None):
         self.texture = texture
         self.positions, self.colours, self.bones, self.coordinates, self.triangles = [], [], [], [], []
+        self.surfaces = []  # one number for each point: only within one surface the light goes on smoothly
 
     def skin(self, rings, colour, coordinates=lambda point: (0, 0)):
         """Stretches a skin over rings of points, each point with the joints it hangs on and their weights."""
         first, corners = len(self.positions), len(rings[0])
+        self.surfaces += [first] * len(rings) * corners
         for point, joints in (place for ring in rings for place in ring):
             self.positions.append(point)
             self.colours.append(colour(point) if callable(colour) else colour)
@@ -92,6 +94,19 @@ class Mesh:
         triangles = [(a, b, c) for a, b, c in triangles if len({key(places[a]), key(places[b]), key(places[c])}) == 3]
         volume = sum(dot(places[a], cross(places[b], places[c])) for a, b, c in triangles)
         self.triangles += triangles if volume > 0 else [(a, c, b) for a, b, c in triangles]
+
+    def sheet(self, rows, colour):
+        """An open skin over rows of points, seen from the side on which the rows go down and their points to the right."""
+        first, width = len(self.positions), len(rows[0])
+        for point, joints in (place for row in rows for place in row):
+            self.positions.append(point)
+            self.colours.append(colour)
+            self.bones.append(joints)
+            self.coordinates.append((0, 0))
+        self.surfaces += [first] * len(rows) * width
+        for a in range(first, first + (len(rows) - 1) * width):
+            if (a - first) % width < width - 1:
+                self.triangles += [(a, a + width, a + 1), (a + 1, a + width, a + width + 1)]
 
     def rings(self, rings, colour, corners=12, wave=lambda angle, ring: 1):
         """Each ring: centre, two half axes, and its joints or what tells them for a point. The ends are closed."""
@@ -132,15 +147,35 @@ class Mesh:
                               times(along, radius * width), joints))
         self.rings(rings, colour, corners)
 
+    def quad(self, corners, colour, repeats=(1, 1)):
+        """Its corners go round against the clock. The texture lies on it so many times."""
+        first = len(self.positions)
+        self.positions += corners
+        self.colours += [colour] * 4
+        self.bones += [{}] * 4
+        self.coordinates += [(0, repeats[1]), (repeats[0], repeats[1]), (repeats[0], 0), (0, 0)]
+        self.surfaces += [first] * 4
+        self.triangles += [(first, first + 1, first + 2), (first, first + 2, first + 3)]
+
+    def box(self, centre, size, colour):
+        for axis in range(3):
+            for side in (-1, 1):
+                corners = []
+                for u, v in ((-1, -1), (side, -side), (1, 1), (-side, side)):
+                    corner = [0, 0, 0]
+                    corner[axis], corner[(axis + 1) % 3], corner[(axis + 2) % 3] = side, u, v
+                    corners.append(tuple(c + s * part / 2 for c, s, part in zip(centre, size, corner)))
+                self.quad(corners, colour)
+
     def normals(self):
-        """Smooth ones: points in one place share what lies around them."""
-        sums = {}
+        """Points in one place of a surface share what lies around them."""
+        sums, places = {}, [(surface, *key(point)) for surface, point in zip(self.surfaces, self.positions)]
         for triangle in self.triangles:
             a, b, c = (self.positions[corner] for corner in triangle)
             normal = cross(sub(b, a), sub(c, a))
-            for point in (a, b, c):
-                sums[key(point)] = add(sums.get(key(point), (0, 0, 0)), normal)
-        return [unit(sums.get(key(point), (0, 1, 0))) for point in self.positions]
+            for corner in triangle:
+                sums[places[corner]] = add(sums.get(places[corner], (0, 0, 0)), normal)
+        return [unit(sums.get(place, (0, 1, 0))) for place in places]
 
 
 def key(point):
@@ -210,14 +245,14 @@ def light(colour):
     return [round(part * 65535) for part in parts] + [65535]
 
 
-def materials(textures):
-    """The first one is for vertex colours alone, the others are for the textures. Their edges go on."""
+def materials(textures, repeat=False):
+    """The first one is for vertex colours alone, the others are for the textures, whose edges go on or that repeat."""
     plain = {"name": "colours", "pbrMetallicRoughness": {"metallicFactor": 0}}
     textured = [{"name": name, "pbrMetallicRoughness": {"metallicFactor": 0, "baseColorTexture": {"index": index}}}
                 for index, name in enumerate(textures)]
-    clamped = 33071
+    clamped, repeated = 33071, 10497
     return {"materials": [plain, *textured]} | ({
         "textures": [{"source": index, "sampler": 0} for index in range(len(textures))],
-        "samplers": [{"wrapS": clamped, "wrapT": clamped}],
+        "samplers": [{"wrapS": repeated, "wrapT": repeated} if repeat else {"wrapS": clamped, "wrapT": clamped}],
         "images": [{"name": name, "uri": name + ".png"} for name in textures],
     } if textures else {})

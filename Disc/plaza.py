@@ -31,9 +31,8 @@ class Plaza:
         self.ground("pavement", x, z, width, depth, height)
 
     def tree(self, x, z, size):
-        for right in ((size, 0, 0), (-size, 0, 0), (0, 0, size), (0, 0, -size)):
-            corner = (x - right[0] / 2, 0, z - right[2] / 2)
-            self.face("tree", corner, right, (0, size, 0))
+        for right in (size, -size):
+            self.face("tree", (x - right / 2, 0, z), (right, 0, 0), (0, size, 0))
 
 
 def length(v):
@@ -63,7 +62,8 @@ def write(plaza, path):
         "meshes": [{"name": "plaza", "primitives": primitives}],
         "materials": [{"name": name, "alphaMode": "MASK" if name == "tree" else "OPAQUE", "pbrMetallicRoughness": {
             "baseColorTexture": {"index": index}}} for index, name in enumerate(names)],
-        "textures": [{"source": index} for index in range(len(names))],
+        "textures": [{"source": index, "sampler": int(name == "tree")} for index, name in enumerate(names)],
+        "samplers": [{}, {"wrapS": 33071, "wrapT": 33071}],  # a tree is not repeated
         "images": [{"name": name} for name in names],
     })
 

@@ -20,13 +20,16 @@ constexpr int RoundToVectors(int count) {
 template <class T>
 struct alignas(32) Lane : std::array<T, BatchSize> {};
 
-// What a loop writes. Nothing that it reads lies in the same place, unless it is the same pixel.
+// What a loop writes. It reads nothing there by another way.
 template <class T>
 using Out = T& __restrict;
 
 // A channel of each pixel. Colours are 0 to 255; between the stages of the combiner they can be more or less.
 using Plane = Lane<int16_t>;
 using ColourPlanes = std::array<Plane, 4>;
+
+// Takes words that hold the bytes of a Colour apart.
+void Unpack(const Lane<uint32_t>& colours, int count, Out<ColourPlanes> out);
 
 // All ones where the pixel is painted, else 0.
 using Mask = Plane;

@@ -51,7 +51,7 @@ void AddFog(const PipeState& state, const Lane<uint32_t>& depths, int count, Col
     }
 }
 
-// A plane of 0 to 255, or what is missing there to 255.
+// A plane, or 255 less what is in it.
 struct Factor {
     const int16_t* m_aiValues;
     int16_t m_iInvert;
@@ -111,16 +111,6 @@ VECTORISED static void AndSource(const int16_t* source, const int16_t* destinati
     for (int i = 0; i < RoundToVectors(count); ++i) out[i] = destination[i] & source[i];
 }
 
-VECTORISED static void Unpack(const Lane<uint32_t>& colours, int count, Out<ColourPlanes> out) {
-    for (int i = 0; i < RoundToVectors(count); ++i) {
-        uint32_t colour = colours[i];
-        out[0][i] = int16_t(colour & 255);
-        out[1][i] = int16_t(colour >> 8 & 255);
-        out[2][i] = int16_t(colour >> 16 & 255);
-        out[3][i] = int16_t(colour >> 24);
-    }
-}
-
 VECTORISED static void Pack(const int16_t* r, const int16_t* g, const int16_t* b, const int16_t* a, const Mask& mask,
                             int count, Out<Lane<uint32_t>> colours) {
     for (int i = 0; i < RoundToVectors(count); ++i) {
@@ -130,34 +120,41 @@ VECTORISED static void Pack(const int16_t* r, const int16_t* g, const int16_t* b
     }
 }
 
+// Gives the plane where the channel's new values lie.
+static const int16_t* BlendChannel(const PipeKey& key, size_t channel, const ColourPlanes& source,
+                                   const ColourPlanes& old, int count, Plane& blended) {
+    const int16_t *above = source[channel].data(), *below = old[channel].data();
+    switch (key.m_eBlend) {
+        case BlendKind::None:
+            return above;
+        case BlendKind::Blend:
+            AddProducts(above, GetFactor(key.m_eSource, channel, source, old), below,
+                        GetFactor(key.m_eDestination, channel, source, old), count, blended.data());
+            break;
+        case BlendKind::Subtract:
+            SubtractSource(above, below, count, blended.data());
+            break;
+        case BlendKind::LogicAnd:
+            AndSource(above, below, count, blended.data());
+            break;
+    }
+    return blended.data();
+}
+
 void Blend(const PipeState& state, const ColourPlanes& source, const Mask& mask, int count, Lane<uint32_t>& frame) {
     const PipeKey& key = state.m_xKey;
     ColourPlanes old, blended;
     Unpack(frame, count, old);
-    Plane keptAlpha;
     if (!key.m_bFrameHasAlpha) old[3].fill(255);
-    if (key.m_bFixedAlpha) keptAlpha.fill(state.m_xConstants.m_iFixedAlpha);
 
     const bool written[] = {key.m_bWriteRed, key.m_bWriteGreen, key.m_bWriteBlue, key.m_bWriteAlpha};
     const int16_t* result[4];
-    for (size_t channel = 0; channel < 4; ++channel) {
-        const int16_t *above = source[channel].data(), *below = old[channel].data();
-        int16_t* out = blended[channel].data();
-        result[channel] = out;
-        if (!written[channel]) {
-            result[channel] = below;
-        } else if (channel == 3 && key.m_bFixedAlpha) {
-            result[channel] = keptAlpha.data();
-        } else if (key.m_eBlend == BlendKind::None) {
-            result[channel] = above;
-        } else if (key.m_eBlend == BlendKind::Subtract) {
-            SubtractSource(above, below, count, out);
-        } else if (key.m_eBlend == BlendKind::LogicAnd) {
-            AndSource(above, below, count, out);
-        } else {
-            AddProducts(above, GetFactor(key.m_eSource, channel, source, old), below,
-                        GetFactor(key.m_eDestination, channel, source, old), count, out);
-        }
+    for (size_t i = 0; i < 4; ++i) {
+        result[i] = written[i] ? BlendChannel(key, i, source, old, count, blended[i]) : old[i].data();
+    }
+    if (key.m_bFixedAlpha && key.m_bWriteAlpha) {
+        blended[3].fill(state.m_xConstants.m_iFixedAlpha);
+        result[3] = blended[3].data();
     }
     Pack(result[0], result[1], result[2], result[3], mask, count, frame);
 }

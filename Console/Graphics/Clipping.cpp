@@ -42,8 +42,9 @@ std::vector<Vector4> ClipTriangle(const Vector4* const (&corners)[3], size_t vec
     for (int plane = 0; plane < ClipPlaneCount; ++plane) {
         if (!(codes >> plane & 1) || polygon.empty()) continue;
         cut.clear();
-        const Vector4* previous = &*polygon.end() - vectors;
-        for (const Vector4* corner = polygon.data(); corner != &*polygon.end(); corner += vectors) {
+        const Vector4* const end = polygon.data() + polygon.size();
+        const Vector4* previous = end - vectors;
+        for (const Vector4* corner = polygon.data(); corner != end; corner += vectors) {
             bool inside = GetDistance(*corner, plane) >= 0, previousInside = GetDistance(*previous, plane) >= 0;
             if (inside != previousInside)
                 AddCrossing(cut, inside ? corner : previous, inside ? previous : corner, vectors, plane);

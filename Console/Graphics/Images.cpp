@@ -9,11 +9,10 @@
 namespace Console {
 
 struct KeptImage {
-    TexelFormat m_eFormat, m_ePaletteFormat;
-    int m_iWidth, m_iHeight, m_iLevels;
+    TextureBinding m_xTexture;
     std::vector<uint16_t> m_aiPalette;
     std::shared_ptr<const Image> m_pxImage;
-    uint32_t m_iLastFrame;
+    uint32_t m_iLastFrame = 0;
 };
 
 // By the place of their texels. The same ones can be there with several palettes.
@@ -28,9 +27,10 @@ static std::span<const uint16_t> GetPalette(const TextureBinding& texture) {
 }
 
 static bool Fits(const KeptImage& kept, const TextureBinding& texture, std::span<const uint16_t> palette) {
-    return kept.m_eFormat == texture.m_eFormat && kept.m_iWidth == texture.m_iWidth &&
-           kept.m_iHeight == texture.m_iHeight && kept.m_iLevels == texture.m_iLevels &&
-           (palette.empty() || (kept.m_ePaletteFormat == texture.m_ePaletteFormat &&
+    const TextureBinding& old = kept.m_xTexture;
+    return old.m_eFormat == texture.m_eFormat && old.m_iWidth == texture.m_iWidth &&
+           old.m_iHeight == texture.m_iHeight && old.m_iLevels == texture.m_iLevels &&
+           (palette.empty() || (old.m_ePaletteFormat == texture.m_ePaletteFormat &&
                                 std::equal(palette.begin(), palette.end(), kept.m_aiPalette.begin())));
 }
 
@@ -74,20 +74,14 @@ static std::shared_ptr<const Image> MakeWhite() {
 
 std::shared_ptr<const Image> GetImage(const TextureBinding& texture) {
     static const std::shared_ptr<const Image> white = MakeWhite();
-    if (!texture.m_pxTexels) return white;
+    if (!texture.m_pxTexels || texture.m_iWidth <= 0 || texture.m_iHeight <= 0 || texture.m_iLevels == 0) return white;
 
     std::span<const uint16_t> palette = GetPalette(texture);
     auto [first, last] = s_axImages.equal_range(texture.m_pxTexels);
     auto found = std::find_if(first, last, [&](const auto& entry) { return Fits(entry.second, texture, palette); });
     if (found == last) {
-        found = s_axImages.emplace(texture.m_pxTexels, KeptImage{texture.m_eFormat,
-                                                                 texture.m_ePaletteFormat,
-                                                                 texture.m_iWidth,
-                                                                 texture.m_iHeight,
-                                                                 texture.m_iLevels,
-                                                                 {palette.begin(), palette.end()},
-                                                                 Unpack(texture),
-                                                                 0});
+        KeptImage kept{texture, {palette.begin(), palette.end()}, Unpack(texture)};
+        found = s_axImages.emplace(texture.m_pxTexels, std::move(kept));
     }
     found->second.m_iLastFrame = s_iFrame;
     return found->second.m_pxImage;

@@ -25,7 +25,8 @@ public:
 
 private:
     // Pixels lie in the batch in groups of neighbours, so that four at a time are fetched and put back. Those that the
-    // triangle does not cover are not in the mask.
+    // triangle does not cover are not in the mask and keep their colour. A group can reach into the next row, whose own
+    // groups follow.
     static constexpr int GroupSize = 4;
 
     struct Slope {

@@ -10,16 +10,16 @@ namespace Console {
 // texel's middle, so that a place lies between that texel and its neighbour.
 struct Side {
     float m_fRepeat;  // 1 or 0
-    float m_fScale;
-    float m_fShift;
-    int m_iTurn, m_iHighest;
+    float m_fScale, m_fShift;
+    int m_iTurn;  // the way once around, for places before the first texel
+    int m_iHighest;
 
     Side(int size, bool repeat, Filter filter)
         : m_fRepeat(repeat ? 1 : 0),
           m_fScale(float(size) * 256),
           m_fShift(filter == Filter::Linear ? 0.5f - 128 : 0.5f),
           m_iTurn(repeat ? size * 256 : 0),
-          m_iHighest(repeat ? size * 256 - 1 : size * 256 - 1 - 255 * (filter == Filter::Linear)) {}
+          m_iHighest(repeat || filter == Filter::Nearest ? size * 256 - 1 : (size - 1) * 256) {}
 
     int Find(float place) const {
         place -= std::floor(place) * m_fRepeat;
@@ -29,13 +29,14 @@ struct Side {
     }
 };
 
-struct TexelPlaces {
-    Lane<int32_t> m_aiFirst;             // the upper left one of four neighbours
-    Lane<uint32_t> m_aiRight, m_aiDown;  // how far it is to the others, of 256
+// The four texels between which a place lies.
+struct TexelSquares {
+    Lane<int32_t> m_aiFirst;             // the upper left one
+    Lane<uint32_t> m_aiRight, m_aiDown;  // how far the place is from it towards the others, of 256
 };
 
 VECTORISED static void FindTexels(const Side columns, const Side rows, int rowLength, const TexturePlaces& places,
-                                  int count, Out<TexelPlaces> out) {
+                                  int count, Out<TexelSquares> out) {
     for (int i = 0; i < RoundToVectors(count); ++i) {
         int column = columns.Find(places.m_afS[i]), row = rows.Find(places.m_afT[i]);
         out.m_aiFirst[i] = (row >> 8) * rowLength + (column >> 8);
@@ -53,41 +54,41 @@ static inline uint32_t Mix(uint32_t a, uint32_t b, uint32_t part) {
     return (even >> 8 & Halves) | (odd & ~Halves);
 }
 
-static void FetchNearest(const uint32_t* texels, const TexelPlaces& places, int count, Lane<uint32_t>& out) {
-    for (size_t i = 0; i < size_t(count); ++i) out[i] = texels[places.m_aiFirst[i]];
+static void FetchNearest(const uint32_t* texels, const TexelSquares& squares, int count, Lane<uint32_t>& out) {
+    for (size_t i = 0; i < size_t(count); ++i) out[i] = texels[squares.m_aiFirst[i]];
 }
 
 // The pairs above and below, each with its left texel in the lower half.
-VECTORISED static void MixNeighbours(const Lane<uint64_t>& above, const Lane<uint64_t>& below,
-                                     const TexelPlaces& places, int count, Out<Lane<uint32_t>> out) {
+VECTORISED static void MixSquares(const Lane<uint64_t>& above, const Lane<uint64_t>& below, const TexelSquares& squares,
+                                  int count, Out<Lane<uint32_t>> out) {
     for (int i = 0; i < RoundToVectors(count); ++i) {
-        uint32_t left = Mix(uint32_t(above[i]), uint32_t(below[i]), places.m_aiDown[i]);
-        uint32_t right = Mix(uint32_t(above[i] >> 32), uint32_t(below[i] >> 32), places.m_aiDown[i]);
-        out[i] = Mix(left, right, places.m_aiRight[i]);
+        uint32_t left = Mix(uint32_t(above[i]), uint32_t(below[i]), squares.m_aiDown[i]);
+        uint32_t right = Mix(uint32_t(above[i] >> 32), uint32_t(below[i] >> 32), squares.m_aiDown[i]);
+        out[i] = Mix(left, right, squares.m_aiRight[i]);
     }
 }
 
-static void FetchLinear(const uint32_t* texels, int rowLength, const TexelPlaces& places, int count,
+static void FetchLinear(const uint32_t* texels, int rowLength, const TexelSquares& squares, int count,
                         Lane<uint32_t>& out) {
     Lane<uint64_t> above, below;
     for (size_t i = 0; i < size_t(count); ++i) {
-        const uint32_t* first = texels + places.m_aiFirst[i];
+        const uint32_t* first = texels + squares.m_aiFirst[i];
         std::memcpy(&above[i], first, sizeof(uint64_t));
         std::memcpy(&below[i], first + rowLength, sizeof(uint64_t));
     }
-    MixNeighbours(above, below, places, count, out);
+    MixSquares(above, below, squares, count, out);
 }
 
 static void SampleLevel(const TextureBinding& texture, const Image::Level& level, const TexturePlaces& places,
                         int count, Lane<uint32_t>& out) {
     const int rowLength = level.m_iWidth + 1;
-    TexelPlaces texels;
+    TexelSquares squares;
     FindTexels(Side(level.m_iWidth, texture.m_bRepeatS, texture.m_eFilter),
-               Side(level.m_iHeight, texture.m_bRepeatT, texture.m_eFilter), rowLength, places, count, texels);
+               Side(level.m_iHeight, texture.m_bRepeatT, texture.m_eFilter), rowLength, places, count, squares);
     if (texture.m_eFilter == Filter::Linear) {
-        FetchLinear(level.m_aiTexels, rowLength, texels, count, out);
+        FetchLinear(level.m_aiTexels, rowLength, squares, count, out);
     } else {
-        FetchNearest(level.m_aiTexels, texels, count, out);
+        FetchNearest(level.m_aiTexels, squares, count, out);
     }
 }
 
@@ -117,15 +118,6 @@ static void SampleLevels(const TextureBinding& texture, const Image& image, cons
         Lane<uint32_t> texels;
         SampleLevel(texture, image.m_axLevels[level], places, count, texels);
         CoverWithLevel(texels, levels, float(level), count, out);
-    }
-}
-
-VECTORISED static void Unpack(const Lane<uint32_t>& texels, int count, Out<ColourPlanes> out) {
-    for (int i = 0; i < RoundToVectors(count); ++i) {
-        out[0][i] = int16_t(texels[i] & 255);
-        out[1][i] = int16_t(texels[i] >> 8 & 255);
-        out[2][i] = int16_t(texels[i] >> 16 & 255);
-        out[3][i] = int16_t(texels[i] >> 24);
     }
 }
 

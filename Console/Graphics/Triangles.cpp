@@ -12,6 +12,7 @@ public:
     explicit TriangleMaker(const RecordedDraw& draw)
         : m_xDraw(draw),
           m_xConstants(draw.m_xState.m_xConstants),
+          m_iVertices(draw.m_aiVertices.size() / size_t(draw.m_xLayout.m_iStride)),
           m_iVectors(CountVertexVectors(draw.m_xState.m_xKey)),
           m_xArea(Intersect(m_xConstants.m_xScissor, WholeFrame)) {}
 
@@ -47,7 +48,8 @@ private:
 
     const RecordedDraw& m_xDraw;
     const PipeConstants& m_xConstants;
-    const size_t m_iVectors;
+    const size_t m_iVertices;
+    const size_t m_iVectors;  // of each
     const Rectangle m_xArea;
     std::vector<Vector4> m_axVectors;
     std::vector<Corners> m_aiTriangles;
@@ -55,16 +57,15 @@ private:
 
 void TriangleMaker::ShadeVertices() {
     const VertexShader shader(m_xDraw.m_xState, m_xDraw.m_xLayout);
-    size_t stride = size_t(m_xDraw.m_xLayout.m_iStride), count = m_xDraw.m_aiVertices.size() / stride;
-    m_axVectors.resize(count * m_iVectors);
-    for (size_t i = 0; i < count; ++i) {
+    const auto stride = size_t(m_xDraw.m_xLayout.m_iStride);
+    m_axVectors.resize(m_iVertices * m_iVectors);
+    for (size_t i = 0; i < m_iVertices; ++i) {
         shader.Shade(&m_xDraw.m_aiVertices[i * stride], &m_axVectors[i * m_iVectors]);
     }
 }
 
 void TriangleMaker::ConnectVertices() {
-    size_t stride = size_t(m_xDraw.m_xLayout.m_iStride);
-    int count = int(m_xDraw.m_aiIndices.empty() ? m_xDraw.m_aiVertices.size() / stride : m_xDraw.m_aiIndices.size());
+    const int count = int(m_xDraw.m_aiIndices.empty() ? m_iVertices : m_xDraw.m_aiIndices.size());
     switch (m_xDraw.m_ePrimitive) {
         case Primitive::Points:
             for (int i = 0; i < count; ++i) AddPoint(i);
@@ -184,7 +185,7 @@ bool TriangleMaker::IsCulled(const Corners& corners) const {
     Vector4 start = m_axVectors[corners[0]];
     Vector4 first = m_axVectors[corners[1]] - start, second = m_axVectors[corners[2]] - start;
     float area = first[0] * second[1] - second[0] * first[1];
-    if (!(std::abs(area) > 0)) return true;
+    if (area == 0) return true;
     if (m_xDraw.m_ePrimitive < Primitive::Triangles) return false;
     bool clockwise = area > 0;
     return m_xDraw.m_xState.m_xKey.m_eCull == (clockwise ? Cull::Front : Cull::Back);

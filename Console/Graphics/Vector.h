@@ -24,6 +24,10 @@ inline Vector4 ToVector(const Colour& colour) {
     return Vector4{float(colour.r), float(colour.g), float(colour.b), float(colour.a)};
 }
 
+inline Vector4 ToVector(const std::array<float, 3>& values) {
+    return Vector4{values[0], values[1], values[2], 0};
+}
+
 inline Vector4 Clamp(Vector4 v, float low, float high) {
     v = v < low ? Vector4{} + low : v;
     return v > high ? Vector4{} + high : v;

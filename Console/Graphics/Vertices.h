@@ -26,15 +26,19 @@ private:
         Columns m_xPosition, m_xNormal;
     };
 
-    Vector4 Light(int channel, Vector4 vertexColour, Vector4 position, Vector4 normal) const;
+    Vector4 ReadNormal(const uint8_t* vertex) const;
+    Vector4 ReadColour(const uint8_t* vertex) const;
+    Vector4 ReadSource(CoordinateSource source, const uint8_t* vertex, Vector4 colour) const;
+
+    Vector4 ShadeChannel(size_t channel, Vector4 vertexColour, Vector4 position, Vector4 normal) const;
     Vector4 AddLights(const ColourChannel& channel, Vector4 ambient, Vector4 position, Vector4 normal) const;
-    Vector4 Generate(int coordinate, const uint8_t* vertex, Vector4 colour) const;
+    Vector4 Generate(size_t coordinate, const uint8_t* vertex, Vector4 colour) const;
 
     const PipeKey& m_xKey;
     const PipeConstants& m_xConstants;
     const VertexLayout m_xLayout;
     Columns m_xProjection;
-    std::array<ViewMatrices, MatrixLimit> m_axMatrices;  // just the one in use when vertices don't choose
+    std::array<ViewMatrices, MatrixLimit> m_axMatrices;  // of which only the used ones are filled
     std::array<Columns, CoordinateLimit> m_axTextureMatrices, m_axPostMatrices;
     bool m_bLit = false;
 };

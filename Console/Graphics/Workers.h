@@ -9,7 +9,7 @@ namespace Console {
 void RunOnAllCores(int count, const std::function<void(int)>& work);
 
 // For tests and measurements. Whatever the number, pictures are the same.
-constexpr int AllCores = 1 << 20;
+constexpr int AllCores = 999;
 void LimitCores(int count);
 
 }  // namespace Console

@@ -3,15 +3,19 @@
 #include <algorithm>
 
 #include "Quessa/Actor/CameraRecord.h"
+#include "Quessa/Actor/EnvironmentMap.h"
 #include "Quessa/Actor/LayerUpdate.h"
-#include "Quessa/Actor/ModeSetup.h"
+#include "Quessa/Actor/Light.h"
 #include "Quessa/Actor/Sampling.h"
+#include "Quessa/Actor/SetGrid.h"
 #include "Quessa/Actor/Shadow.h"
 #include "Quessa/Kernel/NameHash.h"
 
 bool qaInit() {
     qkSetResourceLoader(qkResourceKind::Actor, qaLoadActorResource);
+    qkSetResourceLoader(qkResourceKind::Set, qaLoadSetGrid);
     qaSetCallbacks(nullptr, nullptr, nullptr);
+    qaSetAmbientColour({30, 30, 30, 127});
     qaDisableStencilShadows();
     qaResetEnvironmentMap();
     return true;

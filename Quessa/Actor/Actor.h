@@ -100,10 +100,6 @@ void qaUpdateNodeMatrices(qaActorInstance& instance);
 // Solid and colour-keyed primitives are blended only when the global alpha asks for it.
 void qaDrawActorInstance(const qaActorInstance& instance, uint32_t passes);
 
-// The alpha of every actor, 0 to 127.
-void qaSetActorAlpha(int alpha);
-int qaGetActorAlpha();
-
 // ---- Nodes
 
 qaNodeInstance* qaFindNodeById(qaActorInstance& instance, uint32_t id);

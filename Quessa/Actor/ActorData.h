@@ -8,7 +8,7 @@
 #include <string>
 #include <vector>
 
-#include "Quessa/Display/Primitive.h"
+#include "Quessa/Display/PatchMesh.h"
 #include "Quessa/Display/Texture.h"
 #include "Quessa/Kernel/Resources.h"
 #include "Quessa/Maths/Rotation.h"
@@ -96,6 +96,13 @@ struct qaMorphs {
     std::vector<qaMorphTarget> m_axTargets;
 };
 
+// A curved surface. With bones it hangs on them by its control points.
+struct qaPatch {
+    std::unique_ptr<qdPatchMesh> m_pxSurface;
+    std::vector<qaVertexBones> m_axBones;
+    std::vector<qdVertex> m_axRestPoints;
+};
+
 struct qaMesh {
     std::vector<qaMaterial> m_axMaterials;
     std::vector<qaPrimitive> m_axPrimitives;  // in the order of their passes
@@ -104,6 +111,7 @@ struct qaMesh {
     std::vector<qaVertexBones> m_axBones;  // one for each vertex of a skin; none for a rigid mesh
     int m_iInfluences = 0;                 // most bones that move one vertex
     qaMorphs m_xMorphs;
+    std::vector<qaPatch> m_axPatches;  // drawn with what is solid
 };
 
 // ---- The tree

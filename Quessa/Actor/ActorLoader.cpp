@@ -3,6 +3,7 @@
 
 #include "Quessa/Actor/AnimEvents.h"
 #include "Quessa/Actor/MeshLoader.h"
+#include "Quessa/Actor/PatchLoader.h"
 
 namespace {
 
@@ -116,7 +117,8 @@ private:
         Name = 0x114,
         Events = 0x118,
         EventCount = 0x11c,
-        MorphRecord = 0x120
+        MorphRecord = 0x120,
+        PatchList = 0x124
     };
 
     template <class T>
@@ -170,16 +172,20 @@ private:
                 }
                 node.m_iBone = int(Get<uint32_t>(start + BoneNumber));
                 ByteReader::Check(node.m_iBone >= 0 && node.m_iBone < m_xFile.m_iBoneCount, "no such bone");
-                break;
+                return;
             }
             case qaNodeType::Mesh:
             case qaNodeType::DisplayList:
             case qaNodeType::PatchesAndMesh:
                 node.m_pxMesh = qaReadNodeMesh(m_xFile, start + BindMatrix, morphs, node.m_eType);
                 break;
-            default:
+            case qaNodeType::Patches:
+                node.m_pxMesh = std::make_unique<qaMesh>();
                 break;
+            default:
+                return;
         }
+        node.m_pxMesh->m_axPatches = qaReadPatches(m_xFile, Get<uint32_t>(start + PatchList));
     }
 
     const qaMeshFile& m_xFile;
@@ -227,6 +233,7 @@ void CheckVariants(const std::vector<qaAnimSegment>& segments) {
 // ---- The whole
 
 void NotePasses(qaActorData& actor, const qaMesh& mesh) {
+    if (!mesh.m_axPatches.empty()) actor.m_iFlags |= qaSolidPrimitives;
     for (const qaPrimitive& primitive : mesh.m_axPrimitives) {
         if (primitive.m_ePass == qaPassSolid) actor.m_iFlags |= qaSolidPrimitives;
         if (primitive.m_ePass == qaPassColourKeyed) actor.m_iFlags |= qaColourKeyedPrimitives;

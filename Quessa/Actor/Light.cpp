@@ -49,7 +49,7 @@ Console::Light qaMakePipeLight(const qaLight& light) {
             break;
         case qaLightType::Spot: {
             // Brightest in the middle of the cone and dark at its edge.
-            float edge = std::cos(light.m_fConeAngle / 2);
+            float edge = qmCos(light.m_fConeAngle / 2);
             result.m_afAngle = {0, 0, 0};
             if (edge < 1) result.m_afAngle = {-edge / (1 - edge), 1 / (1 - edge), 0};
             result.m_afDistance = {0, light.m_fAttenuation, 0};

@@ -7,6 +7,40 @@
 #include "Quessa/Actor/DisplayList.h"
 #include "Quessa/Actor/MeshBuilder.h"
 #include "Quessa/Actor/MorphLoader.h"
+#include "Quessa/Actor/PatchLoader.h"
+
+qdTexture* qaFindMaterialTexture(const qkResourceOrigin& origin, uint32_t name) {
+    if (name == 0) return nullptr;
+    return qkFindResource<qdTexture>(qkResourceKind::Texture, name, origin.m_pxPackage, origin.m_iUserTag);
+}
+
+static void ReadAxes(ByteReader& data, float& x, float& y, float& z) {
+    for (float* axis : {&x, &y, &z}) *axis = data.Read<float>();
+}
+
+// Position; weights and slots with the first slot repeated, if it is blended; normal, colour, coordinates.
+qaFileVertex qaReadVertex(ByteReader data, bool blended) {
+    qaFileVertex vertex;
+    qdVertex& v = vertex.m_xVertex;
+    ReadAxes(data, v.x, v.y, v.z);
+    if (blended) {
+        for (float& weight : vertex.m_xBones.m_afWeights) weight = data.Read<float>();
+        for (uint8_t& slot : vertex.m_xBones.m_aiBones) slot = data.Read<uint8_t>();
+        data.Skip(1);
+    }
+    ReadAxes(data, v.nx, v.ny, v.nz);
+    for (uint8_t* part : {&v.m_xColour.r, &v.m_xColour.g, &v.m_xColour.b, &v.m_xColour.a}) *part = data.Read<uint8_t>();
+    v.u = data.Read<float>();
+    v.v = data.Read<float>();
+    return vertex;
+}
+
+void qaSlotsToBones(qaVertexBones& bones, std::span<const uint8_t> palette) {
+    for (uint8_t& slot : bones.m_aiBones) {
+        ByteReader::Check(slot / 3u < palette.size(), "no such bone in the palette");
+        slot = palette[slot / 3u];
+    }
+}
 
 namespace {
 
@@ -71,8 +105,7 @@ std::vector<FilePrimitive> ReadPrimitives(const qaMeshFile& file, const Block& b
                 primitive.m_xState.m_iMaterial = material;
                 primitive.m_iFirst = first;
                 first += displayLists ? 1 : primitive.m_iCount;
-                bool isPatch = skin && primitive.m_xState.m_eType == QPRIM_QUADSTRIP;  // its vertices control a patch
-                if (!isPatch) primitives.push_back(primitive);
+                primitives.push_back(primitive);
             }
             materials.Skip(12);
         }
@@ -88,10 +121,7 @@ std::vector<qaMaterial> ReadMaterials(const qaMeshFile& file, const Block& block
     for (qaMaterial& material : materials) {
         data.Skip(4);
         for (qdTexture*& texture : material.m_apxTextures) {
-            auto name = data.Read<uint32_t>();
-            if (name == 0) continue;
-            texture = qkFindResource<qdTexture>(qkResourceKind::Texture, name, file.m_xOrigin.m_pxPackage,
-                                                file.m_xOrigin.m_iUserTag);
+            texture = qaFindMaterialTexture(file.m_xOrigin, data.Read<uint32_t>());
         }
         data.Skip(4);
     }
@@ -108,35 +138,6 @@ struct Piece {
 
 constexpr int s_iSingle = 0, s_iBlended = 8;
 
-void ReadAxes(ByteReader& data, float& x, float& y, float& z) {
-    for (float* axis : {&x, &y, &z}) *axis = data.Read<float>();
-}
-
-// Position; weights and slots with the first slot repeated, if it is blended; normal, colour, coordinates.
-qaFileVertex ReadVertex(ByteReader data, bool blended) {
-    qaFileVertex vertex;
-    qdVertex& v = vertex.m_xVertex;
-    ReadAxes(data, v.x, v.y, v.z);
-    if (blended) {
-        for (float& weight : vertex.m_xBones.m_afWeights) weight = data.Read<float>();
-        for (uint8_t& slot : vertex.m_xBones.m_aiBones) slot = data.Read<uint8_t>();
-        data.Skip(1);
-    }
-    ReadAxes(data, v.nx, v.ny, v.nz);
-    for (uint8_t* part : {&v.m_xColour.r, &v.m_xColour.g, &v.m_xColour.b, &v.m_xColour.a}) *part = data.Read<uint8_t>();
-    v.u = data.Read<float>();
-    v.v = data.Read<float>();
-    return vertex;
-}
-
-// A slot is three times the place in the palette, since the console's matrices take three rows each.
-void SlotsToBones(qaVertexBones& bones, std::span<const uint8_t> palette) {
-    for (uint8_t& slot : bones.m_aiBones) {
-        ByteReader::Check(slot / 3u < palette.size(), "no such bone in the palette");
-        slot = palette[slot / 3u];
-    }
-}
-
 std::vector<Piece> ReadVertices(const qaMeshFile& file, const Block& block,
                                 const std::vector<FilePrimitive>& primitives, const qaMorphRecords& morphs) {
     std::vector<Piece> pieces;
@@ -146,8 +147,8 @@ std::vector<Piece> ReadVertices(const qaMeshFile& file, const Block& block,
     for (const FilePrimitive& primitive : primitives) {
         Piece& piece = pieces.emplace_back(Piece{primitive.m_xState, {}});
         for (size_t number = primitive.m_iFirst; number < primitive.m_iFirst + primitive.m_iCount; ++number) {
-            qaFileVertex vertex = ReadVertex(file.m_xData.At(block.m_iVertices + number * size), blended);
-            if (blended) SlotsToBones(vertex.m_xBones, primitive.m_aiPalette);
+            qaFileVertex vertex = qaReadVertex(file.m_xData.At(block.m_iVertices + number * size), blended);
+            if (blended) qaSlotsToBones(vertex.m_xBones, primitive.m_aiPalette);
             vertex.m_iMorph = morphs.OfVertex(number);
             piece.m_axVertices.push_back(vertex);
         }
@@ -189,7 +190,7 @@ Piece FromList(const qaMeshFile& file, const Lists& lists, const FilePrimitive& 
             added.m_xBones = ReadBones(file, lists, *vertex.m_iPosition);
         } else {
             added.m_xBones.m_aiBones.fill(vertex.m_iSlot);
-            SlotsToBones(added.m_xBones, primitive.m_aiPalette);
+            qaSlotsToBones(added.m_xBones, primitive.m_aiPalette);
         }
     }
     return piece;
@@ -232,6 +233,16 @@ std::vector<Piece> ReadWholeList(const qaMeshFile& file, const Block& block, con
 
 // ---- Meshes
 
+void KeepInfluences(std::vector<qaVertexBones>& vertices, int influences, int boneCount) {
+    for (qaVertexBones& bones : vertices) {
+        if (influences == 1) bones.m_afWeights[0] = 1;
+        for (size_t i = 0; i < 3; ++i) {
+            if (int(i) >= influences) bones.m_afWeights[i] = 0, bones.m_aiBones[i] = 0;
+            ByteReader::Check(bones.m_aiBones[i] < boneCount, "no such bone");
+        }
+    }
+}
+
 std::unique_ptr<qaMesh> Build(const qaMeshFile& file, const Block& block, const std::vector<Piece>& pieces,
                               int influences, const qaMorphRecords& morphs) {
     auto mesh = std::make_unique<qaMesh>();
@@ -240,13 +251,7 @@ std::unique_ptr<qaMesh> Build(const qaMeshFile& file, const Block& block, const 
     qaMeshBuilder builder(*mesh);
     for (const Piece& piece : pieces) builder.Add(piece.m_xState, piece.m_axVertices);
     mesh->m_xMorphs = morphs.Read(builder.MorphedVertices());
-    for (qaVertexBones& bones : mesh->m_axBones) {
-        if (influences == 1) bones.m_afWeights[0] = 1;
-        for (size_t i = 0; i < 3; ++i) {
-            if (int(i) >= influences) bones.m_afWeights[i] = 0, bones.m_aiBones[i] = 0;
-            ByteReader::Check(bones.m_aiBones[i] < file.m_iBoneCount, "no such bone");
-        }
-    }
+    KeepInfluences(mesh->m_axBones, influences, file.m_iBoneCount);
     return mesh;
 }
 
@@ -276,9 +281,20 @@ std::unique_ptr<qaMesh> qaReadNodeMesh(const qaMeshFile& file, uint32_t start, u
     return Build(file, block, pieces, 0, morphs);
 }
 
+// Quad strips of a skin are no triangles: their vertices control its patches, in the order of both.
+static std::vector<std::span<const uint8_t>> TakePatchPalettes(std::vector<FilePrimitive>& primitives) {
+    auto isPatch = [](const FilePrimitive& primitive) { return primitive.m_xState.m_eType == QPRIM_QUADSTRIP; };
+    std::vector<std::span<const uint8_t>> palettes;
+    for (const FilePrimitive& primitive : primitives) {
+        if (isPatch(primitive)) palettes.push_back(primitive.m_aiPalette);
+    }
+    std::erase_if(primitives, isPatch);
+    return palettes;
+}
+
 // After the common words, at 48: most influences on a vertex. 50: flags, 2 for display lists, 16 for short records of
 // positions. 52: the table of lists, and where they start. 72: the arrays of coordinates and colours. 88: the morph
-// targets. 96: records of normals.
+// targets, 92: the patches. 96: records of normals.
 std::unique_ptr<qaMesh> qaReadSkin(const qaMeshFile& file, uint32_t start) {
     constexpr uint16_t DisplayLists = 0x2, ShortRecords = 0x10;
     auto at = [&](uint32_t offset) { return file.m_xData.At(start + offset).Read<uint32_t>(); };
@@ -289,11 +305,19 @@ std::unique_ptr<qaMesh> qaReadSkin(const qaMeshFile& file, uint32_t start) {
     auto flags = data.Read<uint16_t>();
     bool hasLists = flags & DisplayLists;
     std::vector<FilePrimitive> primitives = ReadPrimitives(file, block, true, hasLists);
+    std::vector<std::span<const uint8_t>> palettes = TakePatchPalettes(primitives);
     qaMorphRecords morphs(file.m_xData, at(88));
-    if (!hasLists) return Build(file, block, ReadVertices(file, block, primitives, morphs), influences, morphs);
-
-    uint32_t recordSize = influences == 1 && flags & ShortRecords ? 16 : 32;
-    Lists lists{at(56), 0, at(52), {}, influences};
-    lists.m_xArrays = {{block.m_iVertices, recordSize}, {at(96), recordSize}, {at(72), 8}, {at(76), 4}, true};
-    return Build(file, block, ReadLists(file, lists, primitives, morphs), influences, morphs);
+    std::vector<Piece> pieces;
+    if (hasLists) {
+        uint32_t recordSize = influences == 1 && flags & ShortRecords ? 16 : 32;
+        Lists lists{at(56), 0, at(52), {}, influences};
+        lists.m_xArrays = {{block.m_iVertices, recordSize}, {at(96), recordSize}, {at(72), 8}, {at(76), 4}, true};
+        pieces = ReadLists(file, lists, primitives, morphs);
+    } else {
+        pieces = ReadVertices(file, block, primitives, morphs);
+    }
+    auto mesh = Build(file, block, pieces, influences, morphs);
+    mesh->m_axPatches = qaReadPatches(file, at(92), palettes);
+    for (qaPatch& patch : mesh->m_axPatches) KeepInfluences(patch.m_axBones, influences, file.m_iBoneCount);
+    return mesh;
 }

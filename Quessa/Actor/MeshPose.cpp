@@ -65,9 +65,10 @@ struct Rows {
 
 }  // namespace
 
-static void MoveByBones(const qaMesh& mesh, std::span<const qmMatrix> bones, std::span<qdVertex> vertices) {
+static void MoveByBones(std::span<const qaVertexBones> hanging, std::span<const qmMatrix> bones,
+                        std::span<qdVertex> vertices) {
     for (size_t i = 0; i < vertices.size(); ++i) {
-        const auto& [weights, numbers] = mesh.m_axBones[i];
+        const auto& [weights, numbers] = hanging[i];
         Rows matrix(bones[numbers[0]], weights[0]);
         for (size_t bone = 1; bone < 3; ++bone) {
             if (weights[bone] != 0) matrix.Add(bones[numbers[bone]], weights[bone]);
@@ -89,6 +90,13 @@ std::span<const qdVertex> qaPoseMesh(const qaMesh& mesh, const qaActorInstance& 
 
     moved.assign(mesh.m_axVertices.begin(), mesh.m_axVertices.end());
     if (morphed) Morph(mesh, node, moved);
-    if (!mesh.m_axBones.empty()) MoveByBones(mesh, instance.m_axBones, moved);
+    if (!mesh.m_axBones.empty()) MoveByBones(mesh.m_axBones, instance.m_axBones, moved);
     return moved;
+}
+
+void qaPosePatch(const qaPatch& patch, const qaActorInstance& instance) {
+    if (patch.m_axBones.empty()) return;
+    patch.m_pxSurface->m_axControlPoints = patch.m_axRestPoints;
+    MoveByBones(patch.m_axBones, instance.m_axBones, patch.m_pxSurface->m_axControlPoints);
+    patch.m_pxSurface->m_bDirty = true;
 }

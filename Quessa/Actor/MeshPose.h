@@ -7,3 +7,6 @@
 // that nothing moves gives its own vertices, any other one writes them to "moved".
 std::span<const qdVertex> qaPoseMesh(const qaMesh& mesh, const qaActorInstance& instance, const qaNodeInstance& node,
                                      std::vector<qdVertex>& moved);
+
+// Moves the control points of a surface that hangs on bones.
+void qaPosePatch(const qaPatch& patch, const qaActorInstance& instance);

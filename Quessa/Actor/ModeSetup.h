@@ -1,11 +1,7 @@
 // The pipe as one slot of an instance wants it, for as long as this lives.
 #pragma once
 
-#include <deque>
-
-#include "Quessa/Actor/RenderMode.h"
-#include "Quessa/Display/Pipe.h"
-#include "Quessa/Display/RenderState.h"
+#include "Quessa/Actor/ModeKind.h"
 
 class qaModeSetup {
 public:
@@ -14,16 +10,16 @@ public:
     qaModeSetup(const qaModeSetup&) = delete;
     qaModeSetup& operator=(const qaModeSetup&) = delete;
 
-    bool Draws(const qaPrimitive& primitive) const;
-    bool TakesTexture(int stage) const;
-    void Draw(const qaPrimitive& primitive, const qaMesh& mesh, std::span<const qdVertex> vertices) const;
+    // The vertices stand in place of the mesh's own.
+    void DrawPass(const qaMesh& mesh, std::span<const qdVertex> vertices, qaPass pass) const;
 
 private:
-    int m_iMode;
+    void BindMaterial(const qaMaterial& material, bool blends) const;
+    void Draw(const qaPrimitive& primitive, const qaMesh& mesh, std::span<const qdVertex> vertices) const;
+
+    const int m_iMode;
+    const qaModeKind& m_xKind;
     const qaRenderModeParameters& m_xParameters;
     std::deque<qdStateChange> m_axStates;
     std::array<Console::Colour, 2> m_axAmbient, m_axMaterial;  // as they were
 };
-
-// What is mirrored shows as if the camera's own direction were its middle.
-void qaResetEnvironmentMap();

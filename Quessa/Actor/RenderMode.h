@@ -36,7 +36,7 @@ enum qaMixFlag : uint32_t {
 
 // Each mode reads the members it needs. The record must live as long as the slot uses it.
 struct qaRenderModeParameters {
-    qColour m_xColour{255, 255, 255, 255};  // of hulls, edges and flat meshes: 255 is full and opaque
+    qColour m_xColour{255, 255, 255, 255};  // of hulls, wires and flat meshes: 255 is full and opaque
     float m_fWidth = 0;                     // of a hull; the length of normals
     int m_iThreshold = 0;                   // of edges, 0 to 255: the higher, the wider
 
@@ -49,9 +49,9 @@ struct qaRenderModeParameters {
     int m_iRampRow = 0;
     qaLight* m_pxLight = nullptr;  // that lights the toon; it need not be switched on
 
-    int m_iMixType = 0;    // of what is mirrored, 0 to 6; over the frame a qdBlendMode
-    int m_iIntensity = 0;  // 0 to 127
-    int m_iStage = 0;      // the texture stage that it takes; those before it keep the mesh's textures
+    int m_iMixType = 0;  // of what is mirrored, 0 to 6; over the frame a qdBlendMode
+    int m_iIntensity = 127;
+    int m_iStage = 0;  // the texture stage that it takes; those before it keep the mesh's textures
     uint32_t m_iMixFlags = 0;
 };
 

@@ -465,6 +465,40 @@ TEST(Graphics, PaintsPixelForPixelWhatFits) {
     TexelsChange(texture.m_aiTexels);
 }
 
+// Each of four draws sees texel, palette and vertices as they were when it was called.
+TEST(Graphics, TakesEverythingAsItIsAtTheCall) {
+    uint8_t texel = 0x10;
+    std::array<uint16_t, 16> palette{0, 0xf800, 0x07e0};
+    PipeState state = MakePixelState(4, 1);
+    BindTexture(state, {.m_pxTexels = &texel,
+                        .m_pxPalette = palette.data(),
+                        .m_iWidth = 1,
+                        .m_iHeight = 1,
+                        .m_eFormat = TexelFormat::CI4,
+                        .m_ePaletteFormat = TexelFormat::RGB565});
+    std::array<TestVertex, 4> quad = MakeQuad({White, White, White, White});
+    auto drawPixel = [&](int x) {
+        const float corners[4][2] = {{0, 0}, {1, 0}, {1, 1}, {0, 1}};
+        for (size_t i = 0; i < 4; ++i) {
+            quad[i].m_afPosition[0] = corners[i][0] + float(x);
+            quad[i].m_afPosition[1] = corners[i][1];
+        }
+        DrawQuad(state, quad);
+    };
+    CopyFrame(4, 1, ClearValues{Black});
+    drawPixel(0);
+    texel = 0x20;
+    TexelsChange({&texel, 1});
+    drawPixel(1);
+    palette[2] = 0x001f;
+    drawPixel(2);
+    palette[2] = 0x07e0;
+    drawPixel(3);
+    texel = 0;
+    EXPECT_EQ(CopyFrame(4, 1), (std::vector<Colour>{Red, Green, Blue, Green}));
+    TexelsChange({&texel, 1});
+}
+
 // Triangles around points of an uneven grid: each pixel is painted by one of them, whatever the shared corners are.
 TEST(Graphics, NeighboursLeaveNeitherGapNorOverlap) {
     constexpr int Size = 200, Steps = 12;

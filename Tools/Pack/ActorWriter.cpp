@@ -9,16 +9,33 @@
 
 #include "Quessa/Kernel/ByteWriter.h"
 
-namespace {
-
-constexpr uint32_t HeaderSize = 0xf4, NodeSize = 0x134, SegmentSize = 36;
-constexpr uint8_t SingleVertex = 0, BlendedVertex = 8;
-
-void WriteVector(ByteWriter& file, const qmVector& vector) {
+static void WriteVector(ByteWriter& file, const qmVector& vector) {
     file.Write(vector.x);
     file.Write(vector.y);
     file.Write(vector.z);
 }
+
+void WriteVertex(ByteWriter& file, const qaMesh& mesh, uint16_t index, const std::vector<uint8_t>& palette) {
+    const qdVertex& vertex = mesh.m_axVertices[index];
+    WriteVector(file, {vertex.x, vertex.y, vertex.z});
+    if (!mesh.m_axBones.empty()) {
+        const qaVertexBones& bones = mesh.m_axBones[index];
+        for (float weight : bones.m_afWeights) file.Write(weight);
+        auto slot = [&](uint8_t bone) { return uint8_t((std::ranges::find(palette, bone) - palette.begin()) * 3); };
+        for (uint8_t bone : bones.m_aiBones) file.Write(slot(bone));
+        file.Write(slot(bones.m_aiBones[0]));
+    }
+    WriteVector(file, {vertex.nx, vertex.ny, vertex.nz});
+    for (uint8_t part : {vertex.m_xColour.r, vertex.m_xColour.g, vertex.m_xColour.b, vertex.m_xColour.a})
+        file.Write(part);
+    file.Write(vertex.u);
+    file.Write(vertex.v);
+}
+
+namespace {
+
+constexpr uint32_t HeaderSize = 0xf4, NodeSize = 0x134, SegmentSize = 36;
+constexpr uint8_t SingleVertex = 0, BlendedVertex = 8;
 
 // ---- Keys
 
@@ -122,23 +139,6 @@ std::vector<Batch> SplitPrimitive(const qaMesh& mesh, const qaPrimitive& primiti
         batch.m_aiBones.assign(bones.begin(), bones.end());
     }
     return batches;
-}
-
-void WriteVertex(ByteWriter& file, const qaMesh& mesh, uint16_t index, const std::vector<uint8_t>& palette) {
-    const qdVertex& vertex = mesh.m_axVertices[index];
-    WriteVector(file, {vertex.x, vertex.y, vertex.z});
-    if (!mesh.m_axBones.empty()) {
-        const qaVertexBones& bones = mesh.m_axBones[index];
-        for (float weight : bones.m_afWeights) file.Write(weight);
-        auto slot = [&](uint8_t bone) { return uint8_t((std::ranges::find(palette, bone) - palette.begin()) * 3); };
-        for (uint8_t bone : bones.m_aiBones) file.Write(slot(bone));
-        file.Write(slot(bones.m_aiBones[0]));
-    }
-    WriteVector(file, {vertex.nx, vertex.ny, vertex.nz});
-    for (uint8_t part : {vertex.m_xColour.r, vertex.m_xColour.g, vertex.m_xColour.b, vertex.m_xColour.a})
-        file.Write(part);
-    file.Write(vertex.u);
-    file.Write(vertex.v);
 }
 
 void WritePrimitive(ByteWriter& file, const Batch& batch, bool skin) {

@@ -2,6 +2,10 @@
 #pragma once
 
 #include "Quessa/Actor/ActorData.h"
+#include "Quessa/Kernel/ByteWriter.h"
 
 // Of the textures only their names count. An actor has either a skin or meshes on its nodes.
 std::vector<uint8_t> WriteActor(const qaActorData& actor);
+
+// The palette holds the bones that a skin's primitive has.
+void WriteVertex(ByteWriter& file, const qaMesh& mesh, uint16_t index, const std::vector<uint8_t>& palette = {});

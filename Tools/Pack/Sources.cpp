@@ -11,6 +11,7 @@
 #include "Tools/Pack/ActorWriter.h"
 #include "Tools/Pack/FontWriter.h"
 #include "Tools/Pack/GltfActor.h"
+#include "Tools/Pack/SetGridWriter.h"
 #include "Tools/Pack/Settings.h"
 #include "Tools/Pack/SoundSources.h"
 #include "Tools/Pack/SubtitleWriter.h"
@@ -27,6 +28,12 @@ static std::vector<uint8_t> ReadPicture(const fs::path& path, Settings& settings
 
 static std::vector<uint8_t> ReadActor(const fs::path& path, Settings&) {
     return WriteActor(ReadGltfActor(path)->m_xActor);
+}
+
+// Along x, y and z.
+static std::vector<uint8_t> ReadSet(const fs::path& path, Settings& settings) {
+    auto cells = settings.Get("cells", std::array<int, 3>{4, 1, 4});
+    return WriteSetGrid(CutIntoCells(ReadGltfActor(path)->m_xActor, cells), cells);
 }
 
 static std::vector<uint8_t> ReadPackage(const fs::path& path, Settings&) {
@@ -68,6 +75,7 @@ struct SourceKind {
 };
 static constexpr SourceKind s_axKinds[] = {
     {".splash.png", qkResourceKind::Splash, ReadPicture},
+    {".set.glb", qkResourceKind::Set, ReadSet},
     {".glb", qkResourceKind::Actor, ReadActor},
     {".png", qkResourceKind::Texture, ReadPicture},
     {".font.yaml", qkResourceKind::Font, ReadFont},

@@ -5,6 +5,7 @@
 
 #include "Tools/Pack/PackageWriter.h"
 #include "Veltra/Script/ActionList.h"
+#include "Veltra/Script/ConditionTree.h"
 #include "Veltra/World/EntityClass.h"
 #include "Veltra/World/ResourceRef.h"
 
@@ -70,7 +71,7 @@ protected:
     void Time(CVActionTime& time) override;
     void Class(ECClassRef& record) override;
     void Actions(CVActionList& actions) override;
-    void Condition(Ref<CVConditionParms>& condition) override;
+    void Conditions(CVConditionTree& tree) override;
     void Cut(int32_t number) override { Fail(std::to_string(number) + " does not fit"); }
 
     void Enter() override {
@@ -79,11 +80,13 @@ protected:
         Push(source);
     }
     void Leave() override { Pop(); }
-    int32_t Present(bool present) override {
-        const YAML::Node source = Look(PlainName(GetMemberName()));
-        if (!source.IsDefined()) return present;
-        m_bSwitchedOff = source.IsScalar() && source.Scalar() == "none";
-        return !m_bSwitchedOff;
+    bool Present(bool present) override {
+        if (IsNone()) return Next(), false;
+        return present || Look(PlainName(GetMemberName())).IsDefined();
+    }
+    bool Switch(bool on) override {
+        m_bSwitchedOff = IsNone();
+        return !m_bSwitchedOff && (on || Look(PlainName(GetMemberName())).IsDefined());
     }
     int32_t Count(int32_t count) override {
         const YAML::Node& source = m_axBlocks.back().m_xSource;
@@ -103,6 +106,10 @@ private:
         const Block& block = m_axBlocks.back();
         if (block.m_xSource.IsSequence()) return block.m_xSource[block.m_iNext];
         return block.m_xSource.IsMap() ? block.m_xSource[name] : s_xNothing;
+    }
+    bool IsNone() const {
+        const YAML::Node source = Look(PlainName(GetMemberName()));
+        return source.IsDefined() && source.IsScalar() && source.Scalar() == "none";
     }
     YAML::Node Next() {
         Block& block = m_axBlocks.back();
@@ -142,6 +149,9 @@ private:
         m_iLine = source.begin()->first.Mark().line + 1;
         return {source.begin()->first.Scalar(), source.begin()->second};
     }
+
+    void ReadConditions(const YAML::Node& source, CVConditionTree& tree);
+    CVConditionTreeItem ReadCondition(const YAML::Node& source);
 
     [[noreturn]] void FailKind(const YAML::Node& source, const char* kind) {
         Fail((source.IsScalar() ? "\"" + source.Scalar() + "\"" : "this") + " is no " + kind);
@@ -193,10 +203,11 @@ void RecordSource::Resource(ECResourceRef& resource) {
 void RecordSource::Time(CVActionTime& time) {
     YAML::Node source = Next();
     if (!source.IsDefined()) return;
-    float seconds = 0;
-    char end = 0;
-    time.m_bFrames = source.IsScalar() && std::sscanf(source.Scalar().c_str(), "%d frame%c", &time.m_iTime, &end) == 2;
+    int end = 0;
+    if (source.IsScalar()) std::sscanf(source.Scalar().c_str(), "%d frame%n", &time.m_iTime, &end);
+    time.m_bFrames = end > 0;
     if (time.m_bFrames) return;
+    float seconds = 0;
     if (!YAML::convert<float>::decode(source, seconds)) FailKind(source, "time");
     time.m_iTime = int32_t(std::lround(seconds * 1000));
 }
@@ -232,17 +243,48 @@ void RecordSource::Actions(CVActionList& actions) {
     }
 }
 
-void RecordSource::Condition(Ref<CVConditionParms>& condition) {
+void RecordSource::Conditions(CVConditionTree& tree) {
     YAML::Node source = Next();
-    if (!source.IsDefined()) return;
+    if (source.IsDefined()) ReadConditions(source, tree);
+}
+
+void RecordSource::ReadConditions(const YAML::Node& source, CVConditionTree& tree) {
+    if (!source.IsSequence()) return tree.m_axItems.push_back(ReadCondition(source));
+    for (const YAML::Node& condition : source) tree.m_axItems.push_back(ReadCondition(condition));
+}
+
+static bool TakeWord(std::string& text, const std::string& word) {
+    if (!text.starts_with(word) || (text.size() > word.size() && text[word.size()] != ' ')) return false;
+    text.erase(0, word.size() + 1);
+    return true;
+}
+
+CVConditionTreeItem RecordSource::ReadCondition(const YAML::Node& source) {
     Named named = ReadNamed(source);
-    const CVScriptFunctionEntry* function =
-        CVScriptTables::Get().FindCondition(CVScriptTables::GetNameHash(named.m_sName));
-    if (!function) Fail("no condition is called \"" + named.m_sName + "\"");
-    condition = CVMakeCall<CVConditionParms>(*function);
+    std::string name = named.m_sName;
+    CVConditionTreeItem item;
+    constexpr const char* Outputs[] = {"not", "begins", "ends"};
+    for (int32_t i = 0; i < 3; ++i) {
+        if (TakeWord(name, Outputs[i])) item.m_xOutput.m_iOutput = CVConditionOutput::Negated + i;
+    }
+    constexpr const char* Operators[] = {"all", "any", "none", "one", "more than", "fewer than", "exactly"};
+    for (int32_t i = 0; i < 7; ++i) {
+        if (!TakeWord(name, Operators[i])) continue;
+        item.m_iKind = CVConditionTreeItem::Group;
+        item.m_pxGroup = new CVConditionTree;
+        item.m_pxGroup->m_iOperator = i;
+        bool hasNumber = YAML::convert<int32_t>::decode(YAML::Node(name), item.m_pxGroup->m_iNumber);
+        if (hasNumber != (i >= CVConditionTree::MoreThan)) Fail("\"" + named.m_sName + "\" is no condition");
+        ReadConditions(named.m_xValues, *item.m_pxGroup);
+        return item;
+    }
+    const CVScriptFunctionEntry* function = CVScriptTables::Get().FindCondition(CVScriptTables::GetNameHash(name));
+    if (!function) Fail("no condition is called \"" + name + "\"");
+    item.m_pxCondition = CVMakeCall<CVConditionParms>(*function);
     Push(named.m_xValues);
-    condition->Fields(*this);
+    item.m_pxCondition->Fields(*this);
     Pop();
+    return item;
 }
 
 }  // namespace

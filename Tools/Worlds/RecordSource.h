@@ -9,6 +9,10 @@
 //   entityClass: {SimBodyBox: {mass: 5}}  an entity class with its values, or its name alone
 //   script:                               the calls of actions, with their parameters and when they run
 //     - vaShowNode: {node: Lamp, delay: 0.5, interval: 30 frames, repeats: 3}
+//   conditions:                           all of these must hold
+//     - vfNodeVisible: {node: Lamp}
+//     - any: [not vfNodeEnabled: {node: Door}, begins vfInputEdge: {node: Pad}]
+//                                         also "all", "none", "one", "more than 2", "fewer than 2", "exactly 2"
 #pragma once
 
 #include <yaml-cpp/yaml.h>

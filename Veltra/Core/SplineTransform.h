@@ -11,13 +11,12 @@ enum class CVSplineUnit {
     Thousandth,  // of the whole spline
 };
 
-class CVSpline {
+class CVSpline : public CVCounted {
 public:
     struct Point {
         qmVector m_xPosition;
         float m_fRoll;
     };
-    virtual ~CVSpline() = default;
     virtual Point Evaluate(float distance, CVSplineUnit unit, CVSplineWrap wrap) const = 0;
 };
 
@@ -28,7 +27,7 @@ public:
     void Evaluate(float time);
 
     uint32_t m_iSplineHash = 0;  // its node's name
-    const CVSpline* m_pxSpline = nullptr;
+    Ref<CVSpline> m_pxSpline;
     CVSplineWrap m_eWrap = CVSplineWrap::Loop;
     CVSplineUnit m_eUnit = CVSplineUnit::Thousandth;
     float m_fSpeed = 1;

@@ -2,6 +2,7 @@
 #include "Veltra/Resources/ActorResource.h"
 
 #include "Quessa/Display/Display.h"
+#include "Quessa/Display/RenderState.h"
 
 uint32_t CVActorResource::GetPasses() const {
     if (!m_pxInstance || !m_bVisible || m_fOpacity <= 0) return 0;
@@ -25,7 +26,7 @@ void CVActorResource::Render(qaPass pass) {
         qaSetAnimatedTextureTime(data, int(m_fTextureTime));
     }
     if (m_fOpacity >= 1) return qaDrawActorInstance(*m_pxInstance, pass);
-    qaSetActorAlpha(int(m_fOpacity * 127));
+    qdSetGlobalAlpha(int(m_fOpacity * 127));
     qaDrawActorInstance(*m_pxInstance, qaPassAll);
-    qaSetActorAlpha(127);
+    qdSetGlobalAlpha(127);
 }

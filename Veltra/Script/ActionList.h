@@ -13,5 +13,20 @@ public:
         return *this;
     }
 
+    // Once in each frame: takes the steps that are due. A blocking step holds up those behind it until it is done. True
+    // when nothing is left to do.
+    bool Run();
+
+    // From the beginning again.
+    void Restart();
+
+    // Every step once, now, whatever its timing says.
+    void ExecuteAll() const;
+
+    // As for any record.
+    void LinkNodes(const CVNodeFinder* world) const;
+    void AcquireResources(CVMode* owner, uint32_t worldPackage, uint32_t sectorPackage) const;
+    void ReleaseResources() const;
+
     std::vector<Ref<CVActionListEntry>> m_apxEntries;
 };

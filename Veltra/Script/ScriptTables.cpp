@@ -1,5 +1,14 @@
 #include "Veltra/Script/ScriptTables.h"
 
+#include "Veltra/Script/EngineFunctions.h"
+
+CVScriptTables::CVScriptTables() {
+    CVRegisterConditions(*this);
+    CVRegisterCounterActions(*this);
+    CVRegisterNodeActions(*this);
+    CVRegisterOverlayActions(*this);
+}
+
 void CVScriptTables::Add(const CVScriptFunctionEntry& function, bool isAction) {
     (isAction ? m_axActions : m_axConditions).emplace(GetNameHash(function.m_xInfo.m_sName), function);
 }

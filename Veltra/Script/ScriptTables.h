@@ -31,6 +31,18 @@ struct CVActionTime {
     int32_t m_iTime = 0;
 };
 
+class CVCountdown {
+public:
+    void Start(const CVActionTime& time);
+
+    // Once in each frame. True when the time is over: after no time, or one frame, at once.
+    bool Step();
+
+private:
+    uint32_t m_iFrames = 0;
+    float m_fSeconds = 0;
+};
+
 struct CVActionTiming {
     CVActionTime m_xDelay, m_xInterval;
     int32_t m_iRepeats = 1;
@@ -45,10 +57,22 @@ struct CVActionListEntry : CVFunctionActionParms {
     virtual void Run() = 0;
 
     CVActionTiming m_xTiming;
+
+private:
+    friend class CVActionList;
+
+    void Restart();
+    bool Step();  // once in each frame; true when it has run as often as it should
+
+    CVCountdown m_xCountdown;
+    uint16_t m_iRepeatsLeft = 1;
+    bool m_bDone = false;
 };
 
 class CVScriptTables : public CVSingleton<CVScriptTables> {
 public:
+    CVScriptTables();  // with the engine's own
+
     template <class... Functions>
     void Register() {
         (Add({Functions::Info, CVRecordTypeOf<Functions>}, std::derived_from<Functions, CVActionListEntry>), ...);
@@ -57,6 +81,9 @@ public:
     // Null for a name that no function has.
     const CVScriptFunctionEntry* FindAction(uint32_t nameHash) const { return Find(m_axActions, nameHash); }
     const CVScriptFunctionEntry* FindCondition(uint32_t nameHash) const { return Find(m_axConditions, nameHash); }
+
+    const std::unordered_map<uint32_t, CVScriptFunctionEntry>& GetActions() const { return m_axActions; }
+    const std::unordered_map<uint32_t, CVScriptFunctionEntry>& GetConditions() const { return m_axConditions; }
 
     // Blanks don't count.
     static uint32_t GetNameHash(std::string_view name);

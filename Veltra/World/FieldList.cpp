@@ -1,6 +1,6 @@
 #include "Veltra/World/FieldList.h"
 
-#include "Veltra/Script/ScriptTables.h"
+#include "Veltra/Script/ConditionTree.h"
 #include "Veltra/World/NodeRef.h"
 #include "Veltra/World/ResourceRef.h"
 
@@ -16,6 +16,18 @@ std::string_view CVFieldList::GetMemberName() const {
     std::string_view names = m_sNames;
     for (size_t i = 0; i < m_iMember; ++i) names.remove_prefix(names.find(',') + 2);  // and the blank after it
     return names.substr(0, names.find(','));
+}
+
+static uint32_t ReverseBits(uint32_t word) {
+    uint32_t reversed = 0;
+    for (int bit = 0; bit < 32; ++bit) reversed |= (word >> bit & 1) << (31 - bit);
+    return reversed;
+}
+
+void CVFieldList::BitSet(ECBitSet& set) {
+    uint32_t written = ReverseBits(set.m_iBits);
+    Hash(written);
+    set.m_iBits = ReverseBits(written);
 }
 
 void CVFieldList::TextKey(ECTextRef& text) {
@@ -39,10 +51,26 @@ void CVFieldList::Resource(ECResourceRef& resource) {
 }
 
 void CVFieldList::Time(CVActionTime& time) {
-    int32_t frames = time.m_bFrames;
-    Int(frames);
-    time.m_bFrames = frames & 1;
+    time.m_bFrames = Switch(time.m_bFrames);
     Int(time.m_iTime);
+}
+
+void CVFieldList::Conditions(CVConditionTree& tree) {
+    Enter();
+    tree.Fields(*this);
+    Leave();
+}
+
+bool CVFieldList::Present(bool present) {
+    int32_t number = present;
+    Int(number);
+    return number != 0;
+}
+
+bool CVFieldList::Switch(bool on) {
+    int32_t number = on;
+    Int(number);
+    return number & 1;
 }
 
 void CVFieldList::Field(qColour& colour) {

@@ -25,6 +25,7 @@ class CVActionList;
 class CVFieldList;
 struct CVActionTime;
 struct CVConditionParms;
+struct CVConditionTree;
 struct ECClassRef;
 struct ECNodeRef;
 struct ECResourceRef;
@@ -76,7 +77,7 @@ protected:
 
     virtual void Amount(int32_t& amount) { Int(amount); }
     virtual void Name(ECHash& name) { Hash(name.m_iHash); }
-    virtual void BitSet(ECBitSet& set) { Hash(set.m_iBits); }
+    virtual void BitSet(ECBitSet& set);
     virtual void TextKey(ECTextRef& text);
     virtual void Node(ECNodeRef& node);
     virtual void Sector(ECSectorRef& sector);
@@ -85,11 +86,16 @@ protected:
     virtual void Time(CVActionTime& time);
     virtual void Actions(CVActionList&) {}
     virtual void Condition(Ref<CVConditionParms>&) {}
+    virtual void Conditions(CVConditionTree& tree);
 
     virtual void Enter() {}  // the members of a block or the items of a row follow
     virtual void Leave() {}
-    virtual int32_t Present(bool present) { return present; }   // before something that need not be there
-    virtual int32_t Count(int32_t count) { return count; }      // of a row, which says it itself
+    virtual bool Present(bool present);     // before something that need not be there
+    virtual bool Switch(bool on);           // before a value that counts only while it is on
+    virtual int32_t Count(int32_t count) {  // of a row, which says it itself
+        Int(count);
+        return count;
+    }
     virtual int32_t ItemCount(int32_t count) { return count; }  // of a row whose number was walked before
     virtual void Kind(uint32_t /*schema code*/) {}
     virtual void Cut(int32_t /*number*/) {}  // it was too large for its member
@@ -114,6 +120,7 @@ private:
     void Field(CVActionTime& time) { Time(time); }
     void Field(CVActionList& actions) { Kind(27), Actions(actions); }
     void Field(Ref<CVConditionParms>& condition) { Condition(condition); }
+    void Field(CVConditionTree& tree) { Conditions(tree); }
     void Field(ECClassRef& record) { Class(record); }
     void Field(std::string& text) { Kind(9), Text(text, 0); }
 
@@ -167,12 +174,12 @@ private:
     template <class T>
     void Field(ECOverride<T>& member) {
         Kind(2);
-        member.m_bOn = Present(member.m_bOn) & 1;
+        member.m_bOn = Switch(member.m_bOn);
         Field(member.m_iValue);
     }
     template <class T>
     void Field(std::optional<T>& member) {
-        if (Present(member.has_value()) == 0) return member.reset();
+        if (!Present(member.has_value())) return member.reset();
         if (!member) member.emplace();
         Field(*member);
     }

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <cstdint>
+#include <initializer_list>
 #include <string>
 #include <string_view>
 
@@ -28,9 +29,14 @@ struct ECAmount {
     constexpr operator T() const { return m_iValue; }
 };
 
-// Members of a set of 32. A template holds them in the opposite order of bits, and so do saves and masks.
+// Members of a set of 32. The first is the highest bit, in masks and saves too; only templates begin with the lowest.
 struct ECBitSet {
     uint32_t m_iBits = 0;
+
+    constexpr ECBitSet() = default;
+    constexpr ECBitSet(std::initializer_list<int> members) {
+        for (int member : members) m_iBits |= 0x80000000 >> member;
+    }
 
     constexpr bool Has(int member) const { return m_iBits >> (31 - member) & 1; }
 };

@@ -4,6 +4,7 @@
 #include "Veltra/Core/SplineTransform.h"
 #include "Veltra/World/NodeRegistry.h"
 #include "Veltra/World/Nodes/Room.h"
+#include "Veltra/World/Nodes/Spline.h"
 #include "Veltra/World/WorldMode.h"
 
 CVWorldNode::~CVWorldNode() {
@@ -110,18 +111,31 @@ qmVector CVWorldNode::GetWorldBoundsCentre() const {
 
 // ---- Its life
 
-void CVWorldNode::AcquireResources(CECEntityClass& record) const {
+void CVWorldNode::AcquireResources(CVRecord& record) const {
     CVMode_World& world = GetWorld();
     record.AcquireResources(&world, world.GetGlobalPackageHash(), m_pxSector->GetOwnPackageHash());
 }
 
+void CVWorldNode::AcquireResources(const CVActionList& script) const {
+    for (const Ref<CVActionListEntry>& entry : script.m_apxEntries) AcquireResources(*entry);
+}
+
+Ref<CVResource> CVWorldNode::RequestResource(const Ref<CVResource>& resource, CVResourceSource source,
+                                             bool share) const {
+    CVMode_World& world = GetWorld();
+    return CVResourceManager::Get().Request(resource, &world, source, world.GetGlobalPackageHash(),
+                                            m_pxSector->GetOwnPackageHash(), share);
+}
+
 void CVWorldNode::Activate() {
     if (m_pxEntityClass) AcquireResources(*m_pxEntityClass);
+    AcquireResources(m_xScript);
     m_iFlags |= CVNodeActive;
 }
 
 void CVWorldNode::Deactivate() {
     if (m_pxEntityClass) m_pxEntityClass->ReleaseResources();
+    m_xScript.ReleaseResources();
     m_iFlags &= ~CVNodeActive;
 }
 
@@ -130,14 +144,17 @@ void CVWorldNode::Resolve(int pass) {
     if (pass == 0) {
         if (m_pxEntityClass) m_pxEntityClass->LinkNodes(&world);
         if (auto ride = RefCast<CVSplineTransform>(m_pxLocalTransform)) {
-            ride->m_pxSpline = dynamic_cast<CVSpline*>(world.FindNodeByHash(ride->m_iSplineHash));
+            auto* spline = dynamic_cast<CVWorldNodeSpline*>(world.FindNodeByHash(ride->m_iSplineHash));
+            if (spline) ride->m_pxSpline = spline->GetPath();
         }
+        m_xScript.LinkNodes(&world);
         m_xTarget.m_pxHandle = world.FindNodeHandle(m_xTarget.m_iName);
     }
     if (pass == CVResolvePasses - 1 && !Has(CVNodeFixedBounds)) UpdateBounds();
 }
 
 void CVWorldNode::Update() {
+    if (Has(CVNodeRunsScript)) m_xScript.Run();
     if (Has(CVNodeTimerRuns)) m_fTimer += g_fFrameTime;
 }
 

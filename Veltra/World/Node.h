@@ -10,6 +10,7 @@
 #include "Quessa/Kernel/Heap.h"
 #include "Quessa/Kernel/NameHash.h"
 #include "Veltra/Core/Transform.h"
+#include "Veltra/Resources/ResourceManager.h"
 #include "Veltra/World/NodeRecord.h"
 
 class CVMode_World;
@@ -193,7 +194,14 @@ public:
     bool m_bInView = true;  // as the last drawing found it
 
 protected:
-    void AcquireResources(CECEntityClass& record) const;
+    void AcquireResources(CVRecord& record) const;
+    void AcquireResources(const CVActionList& script) const;
+
+    // From its world's or sector's package, or from any.
+    template <class T>
+    Ref<T> Request(const Ref<T>& resource, CVResourceSource source, bool share = false) const {
+        return RefCast<T>(RequestResource(resource, source, share));
+    }
 
     // From its box, as large as its transform makes it.
     void UpdateRadius();
@@ -204,6 +212,7 @@ private:
     friend class CVNodeRegistry;
     friend class CVWorldLoader;
 
+    Ref<CVResource> RequestResource(const Ref<CVResource>& resource, CVResourceSource source, bool share) const;
     void LoadTransform(const CVNodeRecord& record);
     void MakeTransformFollow();
     void SetName(std::string_view name);

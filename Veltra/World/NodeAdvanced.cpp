@@ -3,6 +3,9 @@
 #include "Veltra/Core/FrameTime.h"
 #include "Veltra/Resources/AttachedTransform.h"
 #include "Veltra/View/ViewVolume.h"
+#include "Veltra/World/Nodes/Portal.h"
+#include "Veltra/World/Nodes/Room.h"
+#include "Veltra/World/PortalView.h"
 #include "Veltra/World/WorldMode.h"
 
 CVWorldNodeAdvanced::CVWorldNodeAdvanced(CVNodeType type, int subtype) : CVWorldNode(type, subtype) {
@@ -134,20 +137,46 @@ void CVWorldNodeAdvanced::PropagateTransform() {
     if (m_pxWorldTransform->m_bChanged) {
         m_pxWorldTransform->m_bChanged = false;
     } else if (m_pxLocalTransform) {
+        CheckPortals();
         m_pxWorldTransform->TakePlace(*m_pxLocalTransform);
     }
 }
 
+void CVWorldNodeAdvanced::CheckPortals() {
+    if (!GetRoom() || !Has(CVNodeCrossesPortals)) return;
+    auto [portal, room] =
+        GetRoom()->FindCrossedPortal(m_pxWorldTransform->m_xPosition, m_pxLocalTransform->m_xPosition);
+    if (portal) PassThroughPortal(*portal, *room);
+}
+
+void CVWorldNodeAdvanced::PassThroughPortal(CVWorldNodePortal& portal, CVWorldNodeRoom& room) {
+    if (portal.GetTransfer()) {
+        m_pxLocalTransform->SetFromMatrix(m_pxLocalTransform->GetMatrix() * *portal.GetTransfer());
+        TransformChanged();
+    }
+    SetParent(&room);
+}
+
 // ---- Drawing
 
-bool CVWorldNodeAdvanced::CullTest(const CVViewVolume& volume, const CVPortalView*) {
+qdVisibility CVWorldNodeAdvanced::TestVisibility(const CVViewVolume& volume, const CVPortalView* view) const {
+    CVTransform place;
+    place.TakePlace(*m_pxWorldTransform);
+    if (view && view->m_bTransferred) place.SetFromMatrix(place.GetMatrix() * view->m_xBack);
+    qdVisibility visibility = volume.TestSphere(place.m_xPosition, m_fRadius);
+    if (visibility == qdVisibility::Outside) return visibility;
+    if (view && view->m_pxPortal && view->m_iWays == 1 &&
+        view->m_pxPortal->m_xVolume.TestSphere(place.m_xPosition, m_fRadius) == qdVisibility::Outside)
+        return qdVisibility::Outside;
+    if (visibility == qdVisibility::Inside) return visibility;
+    return volume.IsBoxVisible(m_xBoundsMinimum, m_xBoundsMaximum, place) ? visibility : qdVisibility::Outside;
+}
+
+bool CVWorldNodeAdvanced::CullTest(const CVViewVolume& volume, const CVPortalView* view) {
     auto viewBit = uint8_t(GetWorld().GetCurrentViewBit());
     m_iSeenInViews &= ~viewBit;
     if (Has(CVNodeBoundsEachCull)) UpdateBounds();
-    if (m_pxWorldTransform) m_eVisibility = volume.TestSphere(m_pxWorldTransform->m_xPosition, m_fRadius);
-    if (m_eVisibility == qdVisibility::Crossing && m_pxWorldTransform &&
-        !volume.IsBoxVisible(m_xBoundsMinimum, m_xBoundsMaximum, *m_pxWorldTransform))
-        m_eVisibility = qdVisibility::Outside;
+    if (m_pxWorldTransform) m_eVisibility = TestVisibility(volume, view);
     if (m_eVisibility == qdVisibility::Outside) return false;
     m_iSeenInViews |= viewBit;
     return true;

@@ -6,6 +6,7 @@
 
 class CVActorResource;
 class CVViewVolume;
+class CVWorldNodePortal;
 struct CVPortalView;
 
 // What an attached node takes over from the one that it follows.
@@ -61,7 +62,13 @@ public:
     // Once in each frame, those that it follows first.
     void PropagateTransform();
 
+    // It has crossed a portal of its room on the way to its new place.
+    virtual void PassThroughPortal(CVWorldNodePortal& portal, CVWorldNodeRoom& room);
+
 private:
+    void CheckPortals();
+    qdVisibility TestVisibility(const CVViewVolume& volume, const CVPortalView* view) const;
+
     ECNodeRef m_xFollowedNode;
     uint32_t m_iFollowedPart = 0;
     Ref<CVTransform> m_pxFollowed;  // the other's own, or one that stands at its part

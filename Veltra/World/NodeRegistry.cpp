@@ -6,19 +6,33 @@
 #include "Veltra/Overlays/TextureOverlay.h"
 #include "Veltra/World/NodeAdvanced.h"
 #include "Veltra/World/Nodes/Camera.h"
+#include "Veltra/World/Nodes/Condition.h"
 #include "Veltra/World/Nodes/Controller.h"
 #include "Veltra/World/Nodes/DataTable.h"
 #include "Veltra/World/Nodes/Dummy.h"
+#include "Veltra/World/Nodes/FollowCamera.h"
 #include "Veltra/World/Nodes/Group.h"
 #include "Veltra/World/Nodes/Light.h"
+#include "Veltra/World/Nodes/LightMatrix.h"
+#include "Veltra/World/Nodes/Portal.h"
 #include "Veltra/World/Nodes/Prop.h"
 #include "Veltra/World/Nodes/RefPoint.h"
 #include "Veltra/World/Nodes/Room.h"
+#include "Veltra/World/Nodes/SecurityCamera.h"
+#include "Veltra/World/Nodes/Skybox.h"
+#include "Veltra/World/Nodes/SoundEmitter.h"
+#include "Veltra/World/Nodes/Splash.h"
+#include "Veltra/World/Nodes/Spline.h"
+#include "Veltra/World/Nodes/SpriteBatches.h"
 #include "Veltra/World/Nodes/TextHolder.h"
+#include "Veltra/World/Nodes/TrackingCamera.h"
+#include "Veltra/World/Nodes/Triggers.h"
 
 CVNodeRegistry::CVNodeRegistry() {
     RegisterKeyword<CVWorldNodeAdvanced>("advancednode");
+    RegisterKeyword<CVWorldNodeAudioStreamEmitter>("audiostream_emitter");
     RegisterKeyword<CVWorldNodeCamera>("camera");
+    RegisterKeyword<CVWorldNodeCondition>("condition");
     RegisterKeyword<CVWorldNodeOverlay>("containeroverlay");
     RegisterKeyword<CVWorldNodeController>("controller");
     RegisterKeyword<CVWorldNodeDataTable>("datatable");
@@ -26,23 +40,42 @@ CVNodeRegistry::CVNodeRegistry() {
     RegisterKeyword<CVWorldNodeLight>("dynamic_light");
     RegisterKeyword<CVWorldNodeGroup>("group");
     RegisterKeyword<CVWorldNodeMeshOverlay>("meshoverlay");
+    RegisterKeyword<CVWorldNodeLightMatrix>("light_matrix");
     RegisterKeyword<CVWorldNode>("node");
     RegisterKeyword<CVWorldNodeOverlaySet>("overlayset");
+    RegisterKeyword<CVWorldNodePortal>("portal");
     RegisterKeyword<CVWorldNodeProp>("prop");
     RegisterKeyword<CVWorldNodeRefPoint>("refpoint");
     RegisterKeyword<CVWorldNodeRoom>("room");
+    RegisterKeyword<CVWorldNodeSkybox>("skybox");
+    RegisterKeyword<CVWorldNodeSoundEmitter>("sound_emitter");
+    RegisterKeyword<CVWorldNodeSplash>("splash");
+    RegisterKeyword<CVWorldNodeSpline>("spline");
+    RegisterKeyword<CVWorldNodeSpriteBatches>("sprite_batches");
     RegisterKeyword<CVWorldNodeStringOverlay>("stringoverlay");
     RegisterKeyword<CVWorldNodeTextureBoxOverlay>("textureboxoverlay");
     RegisterKeyword<CVWorldNodeTextureOverlay>("textureoverlay");
 
+    RegisterKeyword<CVWorldNodeTriggerBeam>("trigger_beam");
+    RegisterKeyword<CVWorldNodeTriggerBox>("trigger_box");
+    RegisterKeyword<CVWorldNodeTriggerPlane>("trigger_plane");
+    RegisterKeyword<CVWorldNodeTriggerSphere>("trigger_sphere");
+
+    RegisterClass<CVWorldNodeAudioStreamEmitter>("CVWorldNodeAudioStreamEmitter");
     RegisterClass<CVWorldNodeCamera>("CVWorldNodeCamera");
     RegisterClass<CVWorldNodeCircularStringOverlay>("CVWorldNodeCircularStringOverlay");
     RegisterClass<CVWorldNodeDataTable>("CVWorldNodeDataTable");
+    RegisterClass<CVWorldNodeFollowCamera>("CVWorldNodeFollowCamera");
     RegisterClass<CVWorldNodeLight>("CVWorldNodeLight");
+    RegisterClass<CVWorldNodeLightMatrix>("CVWorldNodeLightMatrix");
     RegisterClass<CVWorldNodeMeshOverlay>("CVWorldNodeMeshOverlay");
     RegisterClass<CVWorldNodePieChartOverlay>("CVWorldNodePieChartOverlay");
     RegisterClass<CVWorldNodeScrollingStringOverlay>("CVWorldNodeScrollingStringOverlay");
+    RegisterClass<CVWorldNodeSecurityCamera>("CVWorldNodeSecurityCamera");
+    RegisterClass<CVWorldNodePortal>("CVWorldNodePortal");
+    RegisterClass<CVWorldNodeSoundEmitter>("CVWorldNodeSoundEmitter");
     RegisterClass<CVWorldNodeTextHolderRefPoint>("CVWorldNodeTextHolderRefPoint");
+    RegisterClass<CVWorldNodeTrackingCamera>("CVWorldNodeTrackingCamera");
     RegisterClass<CVWorldNodeTextureOverlay>("CVWorldNodeTextureOverlay");
 }
 

@@ -20,14 +20,12 @@ protected:
         text = m_xStream.ReadToken();
         if (size > 0 && text.size() >= size) text.resize(size - 1);
     }
-    void Node(ECNodeRef& node) override { node = {ECHash(m_xStream.ReadHash()), nullptr}; }
     void Class(ECClassRef& record) override;
     void Actions(CVActionList& actions) override;
     void Condition(Ref<CVConditionParms>& condition) override;
 
     void Enter() override { ByteReader::Check(++m_iDepth < 200, "nested too deeply"); }
     void Leave() override { --m_iDepth; }
-    int32_t Present(bool) override { return m_xStream.ReadInt(); }
     int32_t Count(int32_t) override { return ItemCount(m_xStream.ReadInt()); }
     int32_t ItemCount(int32_t count) override {
         ByteReader::Check(count >= 0 && size_t(count) <= m_xStream.GetBytesLeft(), "more items than bytes");
@@ -39,10 +37,15 @@ private:
     // damaged or belongs to another program: it is passed over.
     bool ReadMembers(CVRecord& record, int32_t tokens) {
         CVTokenStream::Place begin = m_xStream.GetPlace();
-        Enter();
-        record.Fields(*this);
-        Leave();
-        if (m_xStream.GetPlace().m_iToken == begin.m_iToken + tokens) return true;
+        int depth = m_iDepth;
+        try {
+            Enter();
+            record.Fields(*this);
+            Leave();
+            if (m_xStream.GetPlace().m_iToken == begin.m_iToken + tokens) return true;
+        } catch (const qkDamagedData&) {
+            m_iDepth = depth;
+        }
         m_xStream.SetPlace(begin);
         m_xStream.SkipTokens(tokens);
         return false;
@@ -117,6 +120,7 @@ void RecordReader::Actions(CVActionList& actions) {
         entry->m_xTiming = timing;
         actions.m_apxEntries.push_back(entry);
     }
+    actions.Restart();
 }
 
 void RecordReader::Condition(Ref<CVConditionParms>& condition) {

@@ -22,15 +22,6 @@ protected:
     void Actions(CVActionList& actions) override;
     void Condition(Ref<CVConditionParms>& condition) override;
 
-    int32_t Present(bool present) override {
-        PutInt(present);
-        return present;
-    }
-    int32_t Count(int32_t count) override {
-        PutInt(count);
-        return count;
-    }
-
 private:
     void PutInt(int32_t value);
     void PutHash(uint32_t value);
@@ -124,6 +115,10 @@ void RecordWriter::Actions(CVActionList& actions) {
 }
 
 void RecordWriter::Condition(Ref<CVConditionParms>& condition) {
+    if (!condition) {
+        PutHash(0);
+        return PutInt(0);
+    }
     PutHash(CVScriptTables::GetNameHash(condition->m_pxFunction->m_xInfo.m_sName));
     PutMembers(*condition, &condition->m_pxFunction->m_xInfo.m_iSchema);
 }

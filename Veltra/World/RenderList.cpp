@@ -12,8 +12,8 @@ static float GetCameraDistance(const CVWorldNodeAdvanced& node, const qmVector& 
 }
 
 void CVRenderList::Add(CVWorldNodeAdvanced& node, const CVPortalView* view) {
-    node.m_bInView = !node.m_bCulled || node.CullTest(m_xVolume, view);
-    if (!node.m_bInView) return;
+    if (node.m_bCulled && !node.CullTest(m_xVolume, view)) return;
+    node.m_bInView = true;
     float distance = node.m_fCameraDistance = GetCameraDistance(node, m_xEye);
     if (node.m_fFarDistance > 0 && distance > node.m_fFarDistance) return;
     if (node.m_eVisibility == qdVisibility::Outside) node.m_eVisibility = qdVisibility::Crossing;  // nobody tested it

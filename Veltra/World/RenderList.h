@@ -25,7 +25,9 @@ public:
         m_axEntries.clear();
     }
 
-    // An entry for each pass in which the node draws, if the view shows it.
+    const CVViewVolume& GetVolume() const { return m_xVolume; }
+
+    // An entry for each pass in which the node draws, if the view shows it. A node may be seen in several views.
     void Add(CVWorldNodeAdvanced& node, const CVPortalView* view = nullptr);
 
     void Sort();

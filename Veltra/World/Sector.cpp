@@ -3,7 +3,9 @@
 #include "Quessa/Display/Display.h"
 #include "Veltra/Resources/PackageManager.h"
 #include "Veltra/Resources/ResourceManager.h"
+#include "Veltra/World/Nodes/Condition.h"
 #include "Veltra/World/Nodes/Room.h"
+#include "Veltra/World/PortalView.h"
 #include "Veltra/World/RenderList.h"
 #include "Veltra/World/WorldMode.h"
 
@@ -164,6 +166,13 @@ void CVSector::UpdateNodes() {
     }
 }
 
+void CVSector::CheckConditions(int pass) {
+    m_axNodesOfType[size_t(CVNodeType::Condition)].ForEach([&](CVWorldNode& node) {
+        auto& condition = static_cast<CVWorldNodeCondition&>(node);
+        if (condition.GetPass() == pass) condition.Check();
+    });
+}
+
 void CVSector::ApplyVelocities() {
     ForEachAdvanced([&](CVWorldNodeAdvanced& node) {
         if (node.m_pxWorldTransform && node.m_pxWorldTransform->m_bSeparate && IsUpdated(node)) node.ApplyVelocity();
@@ -174,17 +183,36 @@ void CVSector::UpdateSimulation() {
     ForEachAdvanced([](CVWorldNodeAdvanced& node) { node.PropagateTransform(); });
 }
 
-void CVSector::FillRenderList(CVRenderList& list) {
+void CVSector::FillRenderList(CVRenderList& list, const std::deque<CVPortalView>* views) {
     uint32_t view = m_xWorld.GetCurrentViewBit();
     ForEachAdvanced([&](CVWorldNodeAdvanced& node) {
         if (node.m_iPasses == 0 || !node.Has(CVNodeVisible) || !(node.m_iViewMask & view)) return;
-        bool isElsewhere = node.Has(CVNodeDrawnInCurrentRoom) && node.GetRoom() != m_xWorld.GetCurrentRoom();
-        if (isElsewhere) {
-            if (node.m_bCulled) node.m_bInView = false;
+        if (node.m_bCulled) node.m_bInView = false;
+        if (node.Has(CVNodeDrawnInCurrentRoom) && node.GetRoom() != m_xWorld.GetCurrentRoom()) return;
+        if (views) {
+            AddThroughPortals(list, node, *views);
         } else {
             list.Add(node);
         }
     });
+}
+
+void CVSector::AddThroughPortals(CVRenderList& list, CVWorldNodeAdvanced& node,
+                                 const std::deque<CVPortalView>& views) const {
+    const CVWorldNodeRoom* room = node.GetRoom();
+    const auto* second = node.m_xTarget.As<CVWorldNodeRoom>();  // of something that stands in a doorway
+    if (room && !room->m_bShown && second && second->m_bShown) room = second;
+    if (room) {
+        for (const CVPortalView* view : room->m_apxViews) list.Add(node, view);
+        return;
+    }
+    // Outside of all rooms it is seen once from here, and once through each portal to elsewhere.
+    bool isListed = false;
+    for (const CVPortalView& view : views) {
+        if (!m_bEverywhere && view.m_pxRoom->GetSector() != this) continue;
+        if (view.m_bTransferred ? view.m_bLeadsElsewhere : !isListed) list.Add(node, &view);
+        if (!view.m_bTransferred) isListed = true;
+    }
 }
 
 // ---- Its package

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <array>
+#include <deque>
 
 #include "Veltra/Resources/Resource.h"
 #include "Veltra/World/Atmosphere.h"
@@ -59,11 +60,12 @@ public:
     // ---- The passes of a frame
 
     void UpdateNodes();
+    void CheckConditions(int pass);
     void ApplyVelocities();
     void UpdateSimulation();
 
-    // What the camera sees of it.
-    void FillRenderList(CVRenderList& list);
+    // What the camera sees of it, with rooms through their portals.
+    void FillRenderList(CVRenderList& list, const std::deque<CVPortalView>* views = nullptr);
 
     // ---- Its package
 
@@ -83,6 +85,7 @@ public:
     // ---- Its settings
 
     CVAtmosphere m_xAtmosphere;
+    ECNodeRef m_xLightMatrix;
     qmVector m_xBoundsMinimum, m_xBoundsMaximum;
 
     bool m_bActive = false;      // takes part in the passes of a frame
@@ -103,6 +106,7 @@ private:
     friend class CVWorldNode;
 
     bool IsUpdated(const CVWorldNode& node) const;
+    void AddThroughPortals(CVRenderList& list, CVWorldNodeAdvanced& node, const std::deque<CVPortalView>& views) const;
     void ReleasePackage();
     uint32_t GetSlotGroup() const;
     void LinkNode(CVWorldNode& node);

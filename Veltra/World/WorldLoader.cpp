@@ -4,6 +4,7 @@
 #include "Quessa/Kernel/Timer.h"
 #include "Veltra/View/DisplayContext.h"
 #include "Veltra/World/NodeRegistry.h"
+#include "Veltra/World/Nodes/SpriteBatches.h"
 #include "Veltra/World/RecordTokens.h"
 #include "Veltra/World/WorldMode.h"
 
@@ -114,7 +115,17 @@ void CVWorldLoader::BuildSection(Section& section) {
     if (!section.m_pxSector) return;
     CVSector& sector = m_xWorld.AddSector(*section.m_pxSector);
     if (section.m_pxSector->m_axNodes) AddNodes(*section.m_pxSector->m_axNodes, sector, nullptr);
+    AddSprites(std::move(section.m_pxSector->m_axSpriteBatches), sector);
     section.m_pxSector = nullptr;
+}
+
+void CVWorldLoader::AddSprites(std::vector<CVSpriteBatchRecord> batches, CVSector& sector) {
+    if (batches.empty()) return;
+    auto node = std::make_unique<CVWorldNodeSpriteBatches>();
+    node->SetName("SPR");
+    node->SetBatches(std::move(batches));
+    node->UpdateBounds();
+    sector.AddNode(std::move(node));
 }
 
 void CVWorldLoader::AddNodes(std::vector<CVNodeTemplate>& templates, CVSector& sector, CVWorldNode* parent) {

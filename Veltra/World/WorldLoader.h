@@ -39,6 +39,7 @@ private:
     void Read(CVMember record);
 
     void BuildSection(Section& section);
+    void AddSprites(std::vector<CVSpriteBatchRecord> batches, CVSector& sector);
     void AddNodes(std::vector<CVNodeTemplate>& templates, CVSector& sector, CVWorldNode* parent);
 
     CVMode_World& m_xWorld;

@@ -99,8 +99,18 @@ void CVMode_World::ReleaseSlotGroups() {
     if (MakesSlots(m_xSettings.m_iSectorPackageMode)) packages.ReleaseSlotGroup(GetSlotGroup(false));
 }
 
+void CVMode_World::AddRenderCallbacks() {
+    for (const CVRenderCallbackRecord& record : m_xSettings.m_axRenderCallbacks) {
+        record.m_xActions.LinkNodes(this);
+        record.m_xActions.AcquireResources(this, GetGlobalPackageHash(), 0);
+        auto place = record.m_bBehind ? CVRenderCallbacks::Place::Behind : CVRenderCallbacks::Place::Before;
+        m_xRenderCallbacks.Add(int8_t(record.m_iPriority), place, [&record] { record.m_xActions.ExecuteAll(); });
+    }
+}
+
 void CVMode_World::StartLoading() {
     AddSlotGroups();
+    AddRenderCallbacks();
     if (m_xSettings.m_bStreams) {
         for (const Ref<CVSector>& sector : m_apxSectors) {
             if (sector->m_bStreamedIn) sector->SetStreamedIn(true);
@@ -138,6 +148,8 @@ void CVMode_World::CloseWorld() {
     m_xRenderCallbacks = {};
     m_pxCurrentSector = m_pxGlobalSector = nullptr;
     m_xCurrentRoom = {};
+    m_xLastEye = {};
+    m_bRooms = false;
     m_xViewLights.Reset();
     m_apxNodes.clear();
     m_axNodesOfClass.clear();

@@ -16,6 +16,8 @@
 #include "Veltra/World/NodeRegistry.h"
 #include "Veltra/World/Nodes/Camera.h"
 #include "Veltra/World/Nodes/Light.h"
+#include "Veltra/World/Nodes/LightMatrix.h"
+#include "Veltra/World/Nodes/Portal.h"
 #include "Veltra/World/Nodes/Room.h"
 #include "Veltra/World/WorldLoader.h"
 
@@ -102,15 +104,40 @@ void CVMode_World::RunPasses() {
         if (sector->m_bActive && (!sector->m_bUpdatedWhileLoaded || sector->IsLoaded())) active.push_back(sector);
     }
     for (const Ref<CVSector>& sector : active) sector->UpdateNodes();
+    for (const Ref<CVSector>& sector : m_apxSectors) {
+        if (!sector->m_bActive) continue;
+        sector->CheckConditions(1);
+        if (sector->IsLoaded()) sector->CheckConditions(0);
+    }
     for (const View& view : m_axViews) {
         if (view.m_pxDisplayContext) view.m_pxDisplayContext->Update(g_fFrameStep);
     }
     for (const Ref<CVSector>& sector : active) sector->ApplyVelocities();
     SimulationPass(active);
+    TrackCamera();
 }
 
 void CVMode_World::SimulationPass(const std::vector<Ref<CVSector>>& active) {
     for (const Ref<CVSector>& sector : active) sector->UpdateSimulation();
+}
+
+void CVMode_World::TrackCamera() {
+    CVCamera* camera = CVCamera::GetCurrent();
+    if (!m_bRooms || !camera || camera->IsBlending()) return;
+    qmVector eye = camera->GetTransform()->m_xPosition;
+    if (GetCurrentRoom() && m_xLastEye) {
+        auto [portal, room] = GetCurrentRoom()->FindCrossedPortal(*m_xLastEye, eye);
+        if (portal) PassCameraThroughPortal(*camera, *portal, *room);
+    }
+    m_xLastEye = camera->GetTransform()->m_xPosition;
+}
+
+void CVMode_World::PassCameraThroughPortal(CVCamera& camera, CVWorldNodePortal& portal, CVWorldNodeRoom& room) {
+    if (portal.GetTransfer()) {
+        CVTransform& transform = *camera.GetTransform();
+        transform.SetFromMatrix(transform.GetMatrix() * *portal.GetTransfer());
+    }
+    SetCurrentRoom(&room);
 }
 
 // ---- Drawing
@@ -149,11 +176,7 @@ void CVMode_World::RenderView() {
     qdSetIdentityObjectMatrix();
     m_xRenderList.Begin(camera ? CVViewVolume(*camera) : CVViewVolume(),
                         camera ? camera->GetView().m_xPosition : qmVector());
-    for (const Ref<CVSector>& sector : m_apxSectors) {
-        if (sector->m_bShown && (!sector->m_bDrawnWhileLoaded || sector->IsLoaded())) {
-            sector->FillRenderList(m_xRenderList);
-        }
-    }
+    FillRenderList(camera);
     m_xRenderList.Sort();
 
     constexpr uint32_t ViewLights = 0xfff;
@@ -162,6 +185,31 @@ void CVMode_World::RenderView() {
     ApplyViewLights();
     qaSetAmbientColour(GetAmbientColour(nullptr));
     DrawRenderList();
+}
+
+void CVMode_World::FillRenderList(const CVCamera* camera) {
+    std::vector<CVSector*> drawn;
+    for (const Ref<CVSector>& sector : m_apxSectors) {
+        if (sector->m_bShown && (!sector->m_bDrawnWhileLoaded || sector->IsLoaded())) drawn.push_back(sector.Get());
+    }
+    CVWorldNodeRoom* here = GetCurrentRoom();
+    if (!m_bRooms || !here || !camera) {
+        for (CVSector* sector : drawn) sector->FillRenderList(m_xRenderList);
+        return;
+    }
+    for (CVSector* sector : drawn) {
+        sector->ForEach(CVNodeType::Room, [](CVWorldNode& node) {
+            auto& room = static_cast<CVWorldNodeRoom&>(node);
+            room.m_bShown = false;
+            room.m_apxViews.clear();
+        });
+    }
+    m_xPortalWalk.Begin(*here, *camera, m_xRenderList.GetVolume());
+    const std::vector<CVSector*>& seen = m_xPortalWalk.GetSectors();
+    for (CVSector* sector : drawn) {
+        bool isSeen = sector->m_bEverywhere || std::ranges::find(seen, sector) != seen.end();
+        if (isSeen) sector->FillRenderList(m_xRenderList, &m_xPortalWalk.GetViews());
+    }
 }
 
 void CVMode_World::DrawRenderList() {
@@ -195,13 +243,25 @@ void CVMode_World::ApplyViewLights() {
     m_bViewLightsShine = true;
 }
 
-qColour CVMode_World::GetAmbientColour(const CVWorldNode* node) const {
-    const CVWorldNodeRoom* room = node ? node->GetRoom() : GetCurrentRoom();
-    const CVSector* sector = node ? node->GetSector() : m_pxCurrentSector;
-    if (room && room->m_xAtmosphere.m_bOwnAmbientColour) return room->m_xAtmosphere.GetAmbientColour();
-    if (sector && (sector->m_xAtmosphere.m_bOwnAmbientColour || !m_pxGlobalSector)) {
-        return sector->m_xAtmosphere.GetAmbientColour();
+// Of a room or a sector, where it has one of its own.
+template <class Part>
+static std::optional<qColour> GetOwnAmbientColour(const Part* part, const qmVector& position) {
+    if (!part) return {};
+    if (const auto* matrix = part->m_xLightMatrix.template As<CVWorldNodeLightMatrix>()) {
+        // Full light is twice as bright there.
+        if (auto c = matrix->GetColourAt(position))
+            return qColour{uint8_t(c->r / 2), uint8_t(c->g / 2), uint8_t(c->b / 2), 127};
     }
+    if (!part->m_xAtmosphere.m_bOwnAmbientColour) return {};
+    return part->m_xAtmosphere.GetAmbientColour();
+}
+
+qColour CVMode_World::GetAmbientColour(const CVWorldNode* node) const {
+    const CVCamera* camera = CVCamera::GetCurrent();
+    qmVector position = camera ? camera->GetView().m_xPosition : qmVector();
+    if (node && node->m_pxWorldTransform) position = node->m_pxWorldTransform->m_xPosition;
+    if (auto colour = GetOwnAmbientColour(node ? node->GetRoom() : GetCurrentRoom(), position)) return *colour;
+    if (auto colour = GetOwnAmbientColour(node ? node->GetSector() : m_pxCurrentSector, position)) return *colour;
     return m_pxGlobalSector ? m_pxGlobalSector->m_xAtmosphere.GetAmbientColour() : qWhite;
 }
 
@@ -244,8 +304,13 @@ bool CVMode_World::SetCurrentSector(CVSector* sector) {
 }
 
 bool CVMode_World::SetCurrentRoom(CVWorldNodeRoom* room) {
-    if (!m_bRooms || room == GetCurrentRoom()) return false;
+    const CVWorldNodeRoom* before = GetCurrentRoom();
+    if (!m_bRooms || room == before) return false;
+    m_xCurrentRoom = room ? room->GetRef() : ECNodeRef();
     if (room) {
+        if (before) before->m_xExitScript.ExecuteAll();
+        room->m_xEnterScript.ExecuteAll();
+        if (GetCurrentRoom() != room) return true;  // they led on to another one
         SetCurrentSector(room->GetSector());
         if (!room->m_apxSectors.empty()) {
             for (const Ref<CVSector>& sector : m_apxSectors) {
@@ -253,7 +318,6 @@ bool CVMode_World::SetCurrentRoom(CVWorldNodeRoom* room) {
             }
         }
     }
-    m_xCurrentRoom = room ? room->GetRef() : ECNodeRef();
     if (room && m_pxDisplayContext && room->m_xAtmosphere.m_bOwnFogAndClearColour) {
         room->m_xAtmosphere.Apply(*m_pxDisplayContext);
     }

@@ -7,6 +7,7 @@
 #include "Veltra/Core/Mode.h"
 #include "Veltra/World/LightTable.h"
 #include "Veltra/World/NodeRef.h"
+#include "Veltra/World/PortalView.h"
 #include "Veltra/World/RenderCallbacks.h"
 #include "Veltra/World/RenderList.h"
 #include "Veltra/World/Sector.h"
@@ -112,7 +113,7 @@ public:
     // ---- Ways to run it
 
     bool m_bPaused = false;  // its nodes stand still, but its contexts don't
-    bool m_bRooms = false;   // else everything shown is drawn
+    bool m_bRooms = false;   // only what can be seen through their portals is drawn, and the camera goes through them
 
 protected:
     // ---- For modes that are more than a world
@@ -125,6 +126,7 @@ protected:
 
     virtual void SimulationPass(const std::vector<Ref<CVSector>>& active);
     virtual void DrawRenderList();
+    virtual void PassCameraThroughPortal(CVCamera& camera, CVWorldNodePortal& portal, CVWorldNodeRoom& room);
 
 private:
     friend class CVSector;
@@ -136,6 +138,7 @@ private:
     void CheckTemplateLoaded();
     void LoadStep();
     void Fail();
+    void AddRenderCallbacks();
     void CheckPackagesLoaded();
     void CloseWorld();
 
@@ -149,6 +152,8 @@ private:
 
     void RunPasses();
     void RenderView();
+    void FillRenderList(const CVCamera* camera);
+    void TrackCamera();
 
     std::string m_sWorldName, m_sPackagePath;
     std::string m_sGlobalSlotGroup, m_sSectorSlotGroup;
@@ -177,6 +182,8 @@ private:
     std::array<View, ViewCount> m_axViews;
     size_t m_iCurrentView = 0;
     CVRenderList m_xRenderList;
+    CVPortalWalk m_xPortalWalk;
+    std::optional<qmVector> m_xLastEye;  // of the frame before
 
     std::vector<Ref<CVLight>> m_apxLights;  // of its lighting context, which stand for those of a table
     CVLightTable m_xViewLights{0};

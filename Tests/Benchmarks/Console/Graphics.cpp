@@ -66,12 +66,12 @@ static void Graphics_Triangles(benchmark::State& run) {
     LimitCores(AllCores);
 }
 BENCHMARK(Graphics_Triangles)
+    ->ArgNames({"triangles", "cores"})
     ->ArgsProduct({{20000, 2000}, {AllCores, 1}})
-    ->Unit(benchmark::kMillisecond)
     ->UseRealTime();
 
 static void Graphics_CopyToTexture(benchmark::State& run) {
     std::vector<uint8_t> texels(Width * Height * 4);
     for (auto _ : run) CopyToTexture({0, 0, Width, Height}, CopyFormat::RGBA8, texels, ClearValues{});
 }
-BENCHMARK(Graphics_CopyToTexture)->Unit(benchmark::kMillisecond);
+BENCHMARK(Graphics_CopyToTexture);

@@ -160,3 +160,31 @@ TEST_F(Drawing, WalksPast) {
     }
     m_xFrame.Expect("actor-walk");
 }
+
+// Each girl with two feelings, a blink and a spoken "o".
+TEST_F(Drawing, ShowsFaces) {
+    qkPackage package;
+    qkAdoptPackage(package, "girl_moves",
+                   WritePackage("girl_moves", ReadPackageFolder(HOUSE "/Disc/Packages/girl_moves")));
+    qkLoadPackageResources(package, qkAllKinds, qkNoUserTag);
+    auto* movements = qkFindResource<qaActorData>(qkResourceKind::Actor, qkStringCRCNoCase("girl_moves"));
+    ASSERT_TRUE(movements);
+    qdSetViewLookAt({0, 118, -100}, {0, 114, 0}, 0);
+    qdSetFieldOfView(0.5f, 0.73f);  // of a picture of 160 x 240
+    qdApplyCamera();
+    const char *names[] = {"mirel", "tavi", "quila", "elowa"},
+               *faces[] = {"emotion_happy",       "emotion_surprised",  "emotion_anger", "emotion_sad",
+                           "emotion_questioning", "emotion_embarassed", "blink",         "phenome_o"};
+    for (int i = 0; i < 8; ++i) {
+        Figure girl(names[i % 4]);
+        qaBindAnimation(*movements, *girl);
+        qdSetViewport(i % 4 * 160, i / 4 * 240, 160, 240);
+        const qaAnimSegment* segment =
+            qaFindSegment(movements, qkStringCRCNoCase("seg_static_" + std::string(faces[i])));
+        ASSERT_TRUE(segment);
+        qaSampleAnimation(*girl, *movements, segment->m_iStart);
+        qaPrepActorInstance(*girl, true);
+        qaDrawActorInstance(*girl, qaPassAll);
+    }
+    m_xFrame.Expect("actor-faces");
+}

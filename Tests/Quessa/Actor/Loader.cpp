@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "Quessa/Actor/MeshLoader.h"
+#include "Quessa/Actor/PatchLoader.h"
 #include "Quessa/Kernel/ByteWriter.h"
 #include "Tests/Damage.h"
 #include "Tests/Quessa/Actor/Walker.h"
@@ -259,4 +260,32 @@ TEST(ActorLoader, ReadsSkinsInDisplayLists) {
     skin = qaReadSkin({ByteReader(file.Bytes()), origin, DirectWithSlot, 10}, 0);
     EXPECT_EQ(skin->m_axVertices.at(2).x, 2);
     EXPECT_EQ(skin->m_axBones.at(2).m_aiBones[0], 9);
+}
+
+// A curved surface of 4 x 4 control points, which all are the second of two vertices.
+TEST(ActorLoader, ReadsPatches) {
+    constexpr uint32_t List = 16, Record = List + 16, Numbers = Record + 64, Points = Numbers + 32;
+    constexpr uint32_t ControlPoints = 26;
+    ByteWriter file;
+    file.Fill(Points + 2 * 36);
+    Fill(file, List, {{0, 1}});
+    Fill(file, Record, {{8, 4}, {12, 4}, {16, ControlPoints}, {20, Numbers}, {24, Points}, {40, 3}});
+    for (uint32_t i = 0; i < 16; ++i) file.WriteAt(Numbers + i * 2, uint16_t(1));
+    file.WriteAt(Points + 36, 0.5f);
+    file.WriteAt(Points + 36 + 24, 7.0f);
+
+    qkResourceOrigin origin;
+    auto read = [&](const std::vector<uint8_t>& bytes) { return qaReadPatches({ByteReader(bytes), origin}, List); };
+    std::vector<qaPatch> patches = read(file.Bytes());
+    ASSERT_EQ(patches.size(), 1u);
+    const qdPatchMesh& surface = *patches[0].m_pxSurface;
+    ASSERT_EQ(surface.m_axControlPoints.size(), 16u);
+    EXPECT_EQ(surface.m_axControlPoints[5].u, 0.5f);
+    EXPECT_EQ(surface.m_axControlPoints[5].x, 7);
+    Damage(file.Bytes(), [&](const std::vector<uint8_t>& damaged) {
+        try {
+            for (const qaPatch& patch : read(damaged)) qdTessellatePatchMesh(*patch.m_pxSurface);
+        } catch (const qkDamagedData&) {
+        }
+    });
 }

@@ -30,11 +30,12 @@ struct Garden {
     ECOverride<int32_t> m_xFence{true, 4};
     ECClassRef m_xPond;
     CVActionList m_xInTheEvening;
+    std::optional<qmVector> m_xShed = qmVector{1, 2, 3};
     std::vector<float> m_afBeds;
 
     void Fields(CVFieldList& list) {
         LIST(m_sName, m_fSize, m_uTrees, m_bOpen, m_xColour, m_pxGrass, m_xSign, m_apxGates, m_xFence, m_xPond,
-             m_xInTheEvening, m_afBeds);
+             m_xInTheEvening, m_xShed, m_afBeds);
     }
 };
 
@@ -69,6 +70,7 @@ fence: none
 pond: {SimSystemBuoyancyBox: {density: 1000, size: [1, 2, 3]}}
 inTheEvening:
   - Shut Gate: {gate: North, delay: 1.5, interval: 30 frames}
+shed: none
 beds: [1, 2]
 )");
     EXPECT_EQ(garden.m_sName, "Rosary");
@@ -85,6 +87,7 @@ beds: [1, 2]
     EXPECT_EQ(shut.m_pxGate.m_iName, ECHash("north"));
     EXPECT_EQ(shut.m_xTiming.m_xDelay.m_iTime, 1500);
     EXPECT_TRUE(shut.m_xTiming.m_xInterval.m_bFrames);
+    EXPECT_FALSE(garden.m_xShed);
     EXPECT_EQ(garden.m_afBeds, (std::vector<float>{1, 2}));
     ASSERT_EQ(m_axMentions.size(), 3u);
     EXPECT_EQ(m_axMentions[2].m_sName, "North");

@@ -66,9 +66,8 @@ struct Line : CVSpline {
 };
 
 TEST(Transform, RidesOnSplines) {
-    Line line;
     CVSplineTransform rider;
-    rider.m_pxSpline = &line;
+    rider.m_pxSpline = MakeRef<Line>();
     rider.m_eUnit = CVSplineUnit::Distance;
     rider.m_fSpeed = 3;
     rider.Evaluate(2);

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "Tests/Veltra/World/Schema.h"
 #include "Veltra/Script/ScriptTables.h"
 #include "Veltra/World/EntityClasses/Effects.h"
 #include "Veltra/World/EntityClasses/EngineClasses.h"
@@ -13,12 +14,6 @@ struct EntityClass : testing::Test {
 
     CECEntityClassRegistry m_xRegistry;
     CVScriptTables m_xScripts;
-};
-
-// The constant that each class carries, from the kinds of its members.
-struct SchemaWalk : CVFieldList {
-    void Kind(uint32_t code) override { m_iHash = qkCRC(std::array<uint8_t, 4>{uint8_t(code)}, m_iHash); }
-    uint32_t m_iHash = 0;
 };
 
 TEST_F(EntityClass, MembersFitTheSchema) {

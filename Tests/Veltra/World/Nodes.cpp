@@ -11,7 +11,9 @@
 #include "Veltra/World/Nodes/Group.h"
 #include "Veltra/World/Nodes/Light.h"
 #include "Veltra/World/Nodes/RefPoint.h"
+#include "Veltra/World/Nodes/Spline.h"
 #include "Veltra/World/Nodes/TextHolder.h"
+#include "Veltra/World/Nodes/Triggers.h"
 
 static void ExpectNear(const qmVector& a, const qmVector& b) {
     EXPECT_LT(qmDistance(a, b), 0.03f) << a.x << " " << a.y << " " << a.z;
@@ -175,4 +177,83 @@ TEST_F(Nodes, KeepWhatTheirTemplateSays) {
     EXPECT_EQ(pad.GetChannel(1).m_iRepeatDelay, qkTicksPerSecond / 4);
     EXPECT_EQ(pad.m_axSticks[0].m_fSmoothing, 0.5f);
     EXPECT_EQ(pad.m_axSticks[1].m_iXChannel, -1);
+}
+
+TEST_F(Nodes, RideOnSplines) {
+    // Three sides of a square, the last one bent outwards and twice as fast.
+    LoadNodes(R"(
+{keyword: spline, name: S, points: [[0, 0, 0], [10, 0, 0], [10, 10, 0], [0, 10, 0]], segments: [
+ {start: 0, end: 1, control: [10, 0, 0], length: 10}, {start: 1, end: 2, control: [0, 10, 0], length: 10, roll: 30},
+ {curved: 1, start: 2, end: 3, control: [10, 14, 0], secondControl: [0, 14, 0], length: 10, speed: 2}]},
+{keyword: refpoint, name: Rider, placementKind: 2, splineRide: {spline: S, distance: 5}})");
+    const CVSplinePath& path = *Get<CVWorldNodeSpline>("S").GetPath();
+    EXPECT_EQ(RefCast<CVSplineTransform>(Get("Rider").m_pxLocalTransform)->m_pxSpline, &path);
+
+    using enum CVSplineUnit;
+    using enum CVSplineWrap;
+    struct {
+        float m_fDistance;
+        CVSplineUnit m_eUnit;
+        CVSplineWrap m_eWrap;
+        qmVector m_xPosition;
+    } cases[] = {
+        {5, Distance, Loop, {5, 0, 0}},          {30, Distance, Loop, {5, 0, 0}},
+        {-5, Distance, Clamp, {0, 0, 0}},        {99, Distance, Clamp, {0, 10, 0}},
+        {27.5f, Distance, PingPong, {5, 13, 0}}, {1500, Segment, Loop, {10, 5, 0}},
+        {4500, Segment, PingPong, {10, 5, 0}},   {600, Thousandth, Loop, {10, 5, 0}},
+        {NAN, Segment, Loop, {0, 0, 0}},
+    };
+    for (const auto& c : cases)
+        ExpectNear(path.Evaluate(c.m_fDistance, c.m_eUnit, c.m_eWrap).m_xPosition, c.m_xPosition);
+    EXPECT_FLOAT_EQ(path.Evaluate(1500, Segment, Loop).m_fRoll, 30 * qmPi / 180);
+    EXPECT_FLOAT_EQ(path.Evaluate(1000, Segment, Loop).m_fRoll, 15 * qmPi / 180);
+}
+
+TEST_F(Nodes, CamerasMoveByThemselves) {
+    LoadNodes(R"(
+{keyword: refpoint, name: Hero, placement: {position: [0, 0, 1000]}},
+{keyword: camera, name: Chaser, entityClass: {DefaultVeltraFollowCamera: {targetNode: Hero, heightOffset: 100,
+ heightTolerance: 0}}},
+{keyword: camera, name: Guard, entityClass: {DefaultVeltraSecurityCamera: {sweepTime: 0.5, pauseTime: 0.5}}},
+{keyword: camera, name: Fan, entityClass: {DefaultVeltraTrackingCamera: {targetNode: Hero}}})");
+    auto look = [&](const char* name) {
+        return qmQuatAxisZ(Get<CVWorldNodeCamera>(name).GetCamera()->GetView().m_xRotation);
+    };
+    ExpectNear(look("Fan"), {0, 0, 1});
+    Run(1);
+    qmVector first = look("Guard");
+    Run(60);
+    EXPECT_LT(qmDot(first, look("Guard")), 0.1f);  // a quarter turn later
+
+    Get("Chaser").Reset();
+    Run(1);
+    qmVector chaser = Get("Chaser").m_pxWorldTransform->m_xPosition;
+    EXPECT_NEAR(std::hypot(chaser.x, chaser.z - 1000), 750, 1);
+    EXPECT_NEAR(chaser.y, 100, 1);
+    EXPECT_GT(qmDot(look("Chaser"), qmVectorNormalise(qmVector{0, 0, 1000} - chaser)), 0.99f);
+}
+
+TEST_F(Nodes, TellWhatIsInThem) {
+    LoadNodes(R"(
+{keyword: trigger_box, name: Box, minimum: [0, 0, 0], maximum: [1, 1, 1], placement: {scale: [2, 2, 2]}},
+{keyword: trigger_sphere, name: Sphere, triggerRadius: 2, placement: {position: [10, 0, 0]}},
+{keyword: trigger_beam, name: Beam, end: [0, 0, 10], triggerRadius: 1, placement: {position: [20, 0, 0]}},
+{keyword: group, name: Both, members: [Box, Sphere, Plane]},
+{keyword: trigger_plane, name: Plane, axis: 1, width: 4, height: 6})");
+    struct {
+        const char* m_sNode;
+        qmVector m_xPoint;
+        bool m_bInside;
+    } cases[] = {
+        {"Box", {1.9f, 1, 1}, true},   {"Box", {2, 1, 1}, false},         {"Sphere", {11.9f, 0, 0}, true},
+        {"Sphere", {12, 0, 0}, false}, {"Beam", {20, 0.5f, 10.5f}, true}, {"Beam", {20, 0.5f, 12}, false},
+        {"Both", {11, 0, 0}, true},    {"Both", {1, 1, 1}, true},         {"Both", {5, 0, 0}, false},
+        {"Plane", {0, 0, 0}, false},
+    };
+    for (const auto& c : cases)
+        EXPECT_EQ(m_pxWorld->FindNode(c.m_sNode)->Contains(c.m_xPoint), c.m_bInside) << c.m_sNode;
+    auto& plane = Get<CVWorldNodeTriggerPlane>("Plane");
+    EXPECT_EQ(plane.SignedDistance({1, 2, 3}), 3);
+    EXPECT_TRUE(plane.IsWithinExtents({2, 3, 9}));
+    EXPECT_FALSE(plane.IsWithinExtents({2, 3.1f, 0}));
 }

@@ -113,6 +113,7 @@ TEST_F(Records, LeaveOutWhatDoesNotFit) {
         {R"("front door" 1 0x00000001 0x00001234 2 70.0 0)", 0, 70},
         {R"("front door" 1 0x00000001 0x00001235 2 70.0 0)", 1, 80},    // another schema
         {R"("front door" 1 0x00000001 0x00001234 3 70.0 0 0)", 1, 80},  // more than it takes
+        {R"("front door" 1 0x00000001 0x00001234 2 70.0 900)", 1, 80},  // 900 actions
         {R"("back door" 1 0x00000001 0x00001234 2 70.0 0)", 1, 0},
         {R"("front door" 0 0x00000001 0x00001234 0)", 0, 80},  // the shared one
         {R"("front door" 1 0x00000001 0x00001234 13 70.0 1 0x00000007 0 0 0 0 1 0 0 0 1 0x00000000)", 1, 70},
@@ -152,6 +153,17 @@ TEST_F(Records, CopyTheirScripts) {
     EXPECT_FALSE(static_cast<RingBell&>(*door->m_xOnOpen.m_apxEntries[0]).m_pxBell.m_pxHandle);
     copy->LinkNodes(nullptr);
     EXPECT_FALSE(bell.m_pxHandle);
+}
+
+TEST_F(Records, WriteSetsFromTheLowestBit) {
+    ECBitSet set = {0, 4}, again;
+    std::vector<uint8_t> bytes;
+    CVWriteTokens(bytes, CVTokenForm::Binary, set);
+    EXPECT_EQ(bytes, (std::vector<uint8_t>{5, 0, 0, 0, 0x11}));
+    CVTokenStream stream(bytes, "test");
+    ASSERT_TRUE(CVReadTokens(stream, again));
+    EXPECT_EQ(again.m_iBits, 0x88000000);
+    EXPECT_TRUE(again.Has(4));
 }
 
 TEST_F(Records, BearDamage) {

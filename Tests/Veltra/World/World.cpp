@@ -131,6 +131,13 @@ sectors:
       - {keyword: camera, children: [{keyword: dynamic_light, kind: 3}]}
       - {keyword: prop, meshes: [{name: tree, distance: 10}], channelCount: 2, startAnimation: sway}
       - {keyword: room, sectors: [World], children: [{keyword: dummy}]}
+      - {keyword: portal, destination: N, fadeNear: 3}
+      - {keyword: spline, points: [[1, 2, 3]], segments: [{}, {curved: 1}]}
+      - {keyword: trigger_plane}
+      - {keyword: overlayset, children: [{keyword: stringoverlay, name: O, font: text, key: A}, {keyword: textureoverlay}]}
+      - {keyword: condition, conditions: [any: [vfNodeExists: {node: N}]], actions: [vaAlterPosition: {node: O, time: 1}]}
+      - {keyword: skybox, sun: yes, sunTexture: sun}
+      - {keyword: sound_emitter, sound: bell}
   - {name: Second, nodes: []}
 )"));
     Damage(bytes, [](const std::vector<uint8_t>& damaged) {
@@ -138,5 +145,13 @@ sectors:
         world->SetWorldName("damaged");
         CVWorldLoader loader(*world, damaged);
         while (loader.Work(1000) == CVWorldLoader::Result::Busy) continue;
+        for (const Ref<CVSector>& sector : world->GetSectors()) {
+            sector->OnWorldLoaded();
+            sector->UpdateNodes();
+            sector->ApplyVelocities();
+            sector->UpdateSimulation();
+            CVRenderList list;
+            sector->FillRenderList(list);
+        }
     });
 }

@@ -4,6 +4,7 @@
 #include "Quessa/Display/Camera.h"
 #include "Quessa/Display/RenderState.h"
 #include "Veltra/Core/FrameTime.h"
+#include "Veltra/World/PortalView.h"
 #include "Veltra/World/RenderStateBlock.h"
 #include "Veltra/World/WorldMode.h"
 
@@ -81,32 +82,27 @@ Ref<CVActorResource> CVWorldNodeProp::CreateMeshResource(uint32_t name) const {
     return new CVChannelActorResource(0, name, m_iChannelCount);
 }
 
-template <class T>
-void CVWorldNodeProp::Request(Ref<T>& resource, CVResourceSource source, bool share) {
-    if (!resource) return;
-    CVMode_World& world = GetWorld();
-    resource = CVResourceManager::Get().Request(resource, &world, source, world.GetGlobalPackageHash(),
-                                                GetSector()->GetOwnPackageHash(), share);
-}
-
 void CVWorldNodeProp::Activate() {
     CVWorldNodeAdvanced::Activate();
-    Request(m_pxMesh, m_eMeshSource);
-    Request(m_pxLightMap, m_eMeshSource);
-    if (m_pxMesh) StartAnimation(*m_pxMesh);
-    if (m_pxLightMap) StartAnimation(*m_pxLightMap);
-    Request(m_pxCollisionMesh, m_eCollisionSource);
+    for (const Ref<CVActorResource>& mesh : {m_pxMesh, m_pxLightMap}) {
+        if (!mesh) continue;
+        Request(mesh, m_eMeshSource);
+        StartAnimation(*mesh);
+    }
+    if (m_pxCollisionMesh) Request(m_pxCollisionMesh, m_eCollisionSource);
     if (!m_bHasLightMesh) return;
-    m_pxLightMesh = m_iLightMeshName ? Ref<CVActorResource>(new CVActorResource(0, m_iLightMeshName)) : m_pxMesh;
-    Request(m_pxLightMesh, m_eLightMeshSource, true);
+    m_pxLightMesh = m_pxMesh;
+    if (m_iLightMeshName) {
+        m_pxLightMesh = Request(MakeRef<CVActorResource>(0, m_iLightMeshName), m_eLightMeshSource, true);
+    }
 }
 
 void CVWorldNodeProp::StartAnimation(CVActorResource& mesh) {
     auto* animated = dynamic_cast<CVAnimatedActorResource*>(&mesh);
     if (!animated) return;
-    Ref<CVAnimDataResource> data = new CVAnimDataResource(0, m_iAnimData ? m_iAnimData : m_pxMesh->GetNameHash());
-    Request(data, m_iAnimData ? m_eAnimSource : m_eMeshSource, true);
-    animated->SetAnimData(data);
+    uint32_t name = m_iAnimData ? m_iAnimData : m_pxMesh->GetNameHash();
+    animated->SetAnimData(
+        Request(MakeRef<CVAnimDataResource>(0, name), m_iAnimData ? m_eAnimSource : m_eMeshSource, true));
     if (m_iStartAnimation) animated->SetDefaultAnimation(m_iStartAnimation, true);
 }
 
@@ -168,8 +164,30 @@ bool CVWorldNodeProp::CullTest(const CVViewVolume& volume, const CVPortalView* v
 
 // ---- Drawing
 
-void CVWorldNodeProp::Render(int pass, const CVPortalView*) {
+// What stands elsewhere in the world is drawn where the portal shows it.
+class CVShownThere {
+public:
+    CVShownThere(CVActorResource& actor, const CVPortalView* view) : m_xInstance(*actor.GetInstance()) {
+        if (!view || !view->m_bTransferred) return;
+        actor.ApplyTransform();
+        m_xMatrices = {m_xInstance.m_xWorldMatrix, m_xInstance.m_xUnscaledWorldMatrix};
+        m_xInstance.m_xWorldMatrix = m_xInstance.m_xWorldMatrix * view->m_xBack;
+        m_xInstance.m_xUnscaledWorldMatrix = m_xInstance.m_xUnscaledWorldMatrix * view->m_xBack;
+    }
+    ~CVShownThere() {
+        if (m_xMatrices) std::tie(m_xInstance.m_xWorldMatrix, m_xInstance.m_xUnscaledWorldMatrix) = *m_xMatrices;
+    }
+    CVShownThere(const CVShownThere&) = delete;
+    CVShownThere& operator=(const CVShownThere&) = delete;
+
+private:
+    qaActorInstance& m_xInstance;
+    std::optional<std::tuple<qmMatrix, qmMatrix>> m_xMatrices;  // its own
+};
+
+void CVWorldNodeProp::Render(int pass, const CVPortalView* view) {
     if (!m_pxMesh || !m_pxMesh->GetInstance()) return;
+    CVShownThere place(*m_pxMesh, view);
     if (pass == 3) return RenderLightMesh();
     uint32_t parts = m_pxMesh->GetPasses() & (pass == 2 ? qaPassAlpha : qaPassSolid | qaPassColourKeyed);
     bool hasLightMap = pass == 2 && m_pxLightMap && m_pxLightMap->GetInstance();

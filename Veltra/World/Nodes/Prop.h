@@ -4,7 +4,6 @@
 
 #include "Veltra/Resources/AnimatedActorResource.h"
 #include "Veltra/Resources/GenericResource.h"
-#include "Veltra/Resources/ResourceManager.h"
 #include "Veltra/World/LightTable.h"
 #include "Veltra/World/NodeAdvanced.h"
 
@@ -70,8 +69,6 @@ protected:
 
 private:
     void AddMesh(std::string name, float distance, bool lightMapped);
-    template <class T>
-    void Request(Ref<T>& resource, CVResourceSource source, bool share = false);
     void StartAnimation(CVActorResource& mesh);
     void SetStates(bool translucent) const;
     void SetLight(bool selectsLights);

@@ -1,5 +1,6 @@
 #include "Veltra/World/Nodes/Room.h"
 
+#include "Veltra/World/Nodes/Portal.h"
 #include "Veltra/World/WorldMode.h"
 
 void CVWorldNodeRoom::Load(CVNodeRecord& record) {
@@ -13,6 +14,18 @@ void CVWorldNodeRoom::Load(CVNodeRecord& record) {
     m_xExitScript = std::move(own.m_xExitScript);
 }
 
+void CVWorldNodeRoom::Activate() {
+    CVWorldNodeAdvanced::Activate();
+    AcquireResources(m_xEnterScript);
+    AcquireResources(m_xExitScript);
+}
+
+void CVWorldNodeRoom::Deactivate() {
+    CVWorldNodeAdvanced::Deactivate();
+    m_xEnterScript.ReleaseResources();
+    m_xExitScript.ReleaseResources();
+}
+
 void CVWorldNodeRoom::Resolve(int pass) {
     CVWorldNodeAdvanced::Resolve(pass);
     if (pass != 0) return;
@@ -20,4 +33,15 @@ void CVWorldNodeRoom::Resolve(int pass) {
     for (ECNodeRef& portal : m_apxPortals) portal.m_pxHandle = world.FindNodeHandle(portal.m_iName);
     for (ECSectorRef& sector : m_apxSectors) sector.m_pxSector = world.FindSectorByHash(sector.m_iName);
     m_pxSimulation.m_pxHandle = world.FindNodeHandle(m_pxSimulation.m_iName);
+    m_xEnterScript.LinkNodes(&world);
+    m_xExitScript.LinkNodes(&world);
+}
+
+CVWorldNodeRoom::Crossing CVWorldNodeRoom::FindCrossedPortal(const qmVector& from, const qmVector& to) const {
+    for (const ECNodeRef& member : m_apxPortals) {
+        auto* portal = member.As<CVWorldNodePortal>();
+        if (!portal || !portal->GetSide(*this).m_bPassable || !portal->IsCrossed(from, to, *this)) continue;
+        if (CVWorldNodeRoom* beyond = portal->GetRoomBeyond(*this)) return {portal, beyond};
+    }
+    return {};
 }

@@ -5,6 +5,8 @@
 #include "Veltra/World/Atmosphere.h"
 #include "Veltra/World/NodeAdvanced.h"
 
+class CVWorldNodePortal;
+
 struct CVRoomRecord : CVAdvancedNodeRecord {
     CVAtmosphere m_xAtmosphere;
     int32_t m_iReserved = 0;
@@ -26,7 +28,9 @@ public:
     CVWorldNodeRoom() : CVWorldNodeAdvanced(CVNodeType::Room, 0) { m_bCulled = false; }
 
     void Load(CVNodeRecord& record) override;
+    void Activate() override;
     void Resolve(int pass) override;
+    void Deactivate() override;
 
     // While it is current, that sector is streamed in.
     bool Needs(const CVSector& sector) const {
@@ -34,9 +38,20 @@ public:
     }
 
     CVAtmosphere m_xAtmosphere;
+    ECNodeRef m_xLightMatrix;
     std::vector<ECNodeRef> m_apxPortals;
     ECNodeRef m_pxSimulation;               // takes in the physical things that enter
     std::vector<ECSectorRef> m_apxSectors;  // that are streamed in while it is current
     CVActionList m_xEnterScript, m_xExitScript;
-    bool m_bShown = true;  // in this frame, through some portal
+
+    // The first of its portals that leads through on this way, and the room beyond it; null for both when none does.
+    struct Crossing {
+        CVWorldNodePortal* m_pxPortal = nullptr;
+        CVWorldNodeRoom* m_pxRoom = nullptr;
+    };
+    Crossing FindCrossedPortal(const qmVector& from, const qmVector& to) const;
+
+    // In this frame.
+    bool m_bShown = true;
+    std::vector<const CVPortalView*> m_apxViews;
 };

@@ -1,0 +1,17 @@
+// Sets: scenery that never moves, cut into cells, so that only those in view are drawn.
+#pragma once
+
+#include "Quessa/Actor/ActorData.h"
+
+struct qaSetCell : qaMesh {
+    qmVector m_xMinimum, m_xMaximum;
+};
+
+struct qaSetGrid : qkResource {
+    std::vector<qaSetCell> m_axCells;
+};
+
+// Where the object matrix places it.
+void qaDrawSetGrid(const qaSetGrid& set, qaPass pass);
+
+std::unique_ptr<qkResource> qaLoadSetGrid(ByteReader data, const qkResourceOrigin& origin);

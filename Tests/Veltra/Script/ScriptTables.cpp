@@ -1,0 +1,25 @@
+#include "Veltra/Script/ScriptTables.h"
+
+#include <gtest/gtest.h>
+
+#include "Tests/Veltra/World/Schema.h"
+
+struct ScriptTables : testing::Test {
+    CVScriptTables m_xScripts;
+};
+
+TEST_F(ScriptTables, ParametersFitTheSchema) {
+    for (const auto* table : {&m_xScripts.GetActions(), &m_xScripts.GetConditions()}) {
+        for (const auto& [name, function] : *table) {
+            SchemaWalk schema;
+            CVMakeCall<CVFunctionActionParms>(function)->Fields(schema);
+            EXPECT_EQ(schema.m_iHash, function.m_xInfo.m_iSchema) << function.m_xInfo.m_sName;
+        }
+    }
+}
+
+TEST_F(ScriptTables, FindNamesWithoutBlanksAndCase) {
+    EXPECT_TRUE(m_xScripts.FindAction(CVScriptTables::GetNameHash("VA Show Node")));
+    EXPECT_FALSE(m_xScripts.FindCondition(CVScriptTables::GetNameHash("vaShowNode")));
+    EXPECT_FALSE(m_xScripts.FindAction(0));
+}

@@ -1,0 +1,114 @@
+#include "Tests/Veltra/World/WorldTest.h"
+#include "Veltra/View/CameraContext.h"
+#include "Veltra/View/DisplayContext.h"
+#include "Veltra/World/Nodes/Camera.h"
+#include "Veltra/World/Nodes/Portal.h"
+#include "Veltra/World/Nodes/RefPoint.h"
+#include "Veltra/World/Nodes/Room.h"
+
+static std::string s_sSeen;
+
+// Tells when it is drawn.
+class Lamp : public CVWorldNodeRefPoint {
+public:
+    Lamp() { m_iPasses = 2; }
+    void Render(int, const CVPortalView*) override { s_sSeen += GetName() + " "; }
+};
+
+// A hall; a kitchen 1000 before it, and a cellar behind that. The kitchen door lies 500 before the camera. A window in
+// the hall's right wall shows an island far away.
+static const char House[] = R"(
+sectors:
+  - nodes:
+      - {keyword: camera, name: Camera}
+      - keyword: room
+        name: Hall
+        portals: [Kitchen Door, Window]
+        children:
+          - {keyword: refpoint, class: Lamp, name: hall, placement: {position: [0, 0, 300]}}
+          - {keyword: refpoint, name: Ball, crossesPortals: yes, placement: {position: [0, 0, 400]}}
+      - keyword: room
+        name: Kitchen
+        portals: [Kitchen Door, Cellar Door]
+        atmosphere: {ownFogAndClearColour: yes, clearColour: [9, 8, 7]}
+        children:
+          - {keyword: refpoint, class: Lamp, name: kitchen, placement: {position: [0, 0, 1000]}}
+          - {keyword: refpoint, class: Lamp, name: hidden, placement: {position: [600, 0, 1000]}}
+      - keyword: room
+        name: Cellar
+        portals: [Cellar Door]
+        children: [{keyword: refpoint, class: Lamp, name: cellar, placement: {position: [0, 0, 2000]}}]
+      - keyword: room
+        name: Island
+        children: [{keyword: refpoint, class: Lamp, name: island, placement: {position: [90000, 0, 300]}}]
+      # Their fronts face the room that the camera comes from.
+      - {keyword: portal, name: Kitchen Door, firstRoom: Kitchen, secondRoom: Hall, placement: {position: [0, 0, 500]}}
+      - {keyword: portal, name: Cellar Door, firstRoom: Cellar, secondRoom: Kitchen, placement: {position: [0, 0, 1500]}}
+      - keyword: portal
+        name: Window
+        axis: 2
+        firstRoom: Hall
+        secondRoom: Island
+        destination: Shore
+        placement: {position: [300, 0, 300]}
+      - {keyword: refpoint, name: Shore, placement: {position: [89900, 0, 300]}}
+)";
+
+class Rooms : public WorldTest {
+protected:
+    Rooms() {
+        m_pxEngine->m_xNodes.RegisterClass<Lamp>("Lamp");
+        m_pxWorld = Load(House);
+        m_pxWorld->SetCurrentRoom(Get<CVWorldNodeRoom>("Hall"));
+    }
+    void TearDown() override {
+        m_pxWorld = nullptr;
+        WorldTest::TearDown();
+    }
+    template <class T = CVWorldNodeAdvanced>
+    T* Get(const char* name) {
+        return dynamic_cast<T*>(m_pxWorld->FindNode(name));
+    }
+    std::string Look(const qmVector& from, float angle) {
+        CVTransform& camera = *Get("Camera")->m_pxLocalTransform;
+        camera.m_xPosition = from;
+        camera.LookAt(from + qmVector{std::sin(angle), 0, std::cos(angle)});
+        Run(2);
+        s_sSeen.clear();
+        Run(1);
+        return s_sSeen;
+    }
+
+    Ref<CVMode_World> m_pxWorld;
+};
+
+TEST_F(Rooms, AreSeenThroughPortals) {
+    EXPECT_EQ(Look({}, 0), "hall kitchen cellar ");
+    EXPECT_EQ(Look({}, qmPi), "");
+    Get<CVWorldNodePortal>("Cellar Door")->SetTransparent(false);
+    EXPECT_EQ(Look({}, 0), "hall kitchen ");
+    Get<CVWorldNodePortal>("Kitchen Door")->SetTransparent(false);
+    EXPECT_EQ(Look({}, 0), "hall ");
+
+    // What lies behind the window stands somewhere else.
+    EXPECT_EQ(Look({0, 0, 300}, qmPi / 2), "hall island ");
+}
+
+TEST_F(Rooms, ArePassedThroughPortals) {
+    auto* ball = Get("Ball");
+    ball->m_pxLocalTransform->m_xPosition = {0, 0, 600};
+    Run(1);
+    EXPECT_EQ(ball->GetRoom(), Get("Kitchen"));
+    ball->m_pxLocalTransform->m_xPosition = {200, 0, 400};  // beside the door
+    Run(1);
+    EXPECT_EQ(ball->GetRoom(), Get("Kitchen"));
+
+    Look({}, 0);
+    EXPECT_EQ(m_pxWorld->GetCurrentRoom(), Get("Hall"));
+    Look({0, 0, 700}, 0);
+    EXPECT_EQ(m_pxWorld->GetCurrentRoom(), Get("Kitchen"));
+    EXPECT_EQ(m_pxWorld->m_pxDisplayContext->GetClearColour().r, 9);
+    Get<CVWorldNodePortal>("Cellar Door")->SetPassable(false);
+    Look({0, 0, 1700}, 0);
+    EXPECT_EQ(m_pxWorld->GetCurrentRoom(), Get("Kitchen"));
+}

@@ -1,0 +1,12 @@
+// The constant that each record carries, from the kinds of its members.
+#pragma once
+
+#include <array>
+
+#include "Quessa/Kernel/NameHash.h"
+#include "Veltra/World/FieldList.h"
+
+struct SchemaWalk : CVFieldList {
+    void Kind(uint32_t code) override { m_iHash = qkCRC(std::array<uint8_t, 4>{uint8_t(code)}, m_iHash); }
+    uint32_t m_iHash = 0;
+};

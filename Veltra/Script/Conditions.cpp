@@ -1,0 +1,150 @@
+// The engine's own conditions.
+#include "Veltra/Core/Controller.h"
+#include "Veltra/Script/EngineFunctions.h"
+#include "Veltra/Script/ScriptWorld.h"
+#include "Veltra/World/Nodes/Condition.h"
+#include "Veltra/World/Nodes/Controller.h"
+#include "Veltra/World/WorldMode.h"
+
+namespace {
+
+// The numbers stand in world templates.
+enum class Comparison { AtMost, Less, AtLeast, More, Equal, Unequal };
+
+template <class T>
+bool Compare(T value, int32_t comparison, T reference) {
+    switch (Comparison(comparison)) {
+        case Comparison::AtMost:
+            return value <= reference;
+        case Comparison::Less:
+            return value < reference;
+        case Comparison::AtLeast:
+            return value >= reference;
+        case Comparison::More:
+            return value > reference;
+        case Comparison::Equal:
+            return value == reference;
+        case Comparison::Unequal:
+            return value != reference;
+    }
+    return false;
+}
+
+struct NodeCondition : CVConditionParms {
+    ECNodeRef m_pxNode;
+
+    void Fields(CVFieldList& list) override { LIST(m_pxNode); }
+};
+
+// Now, whenever it came.
+struct vfNodeExists : NodeCondition {
+    static constexpr CVScriptInfo Info{"vfNodeExists", 0x59724eb8};
+
+    bool Test() override {
+        const CVMode_World* world = CVGetScriptWorld();
+        return world && (world->FindNodeByHash(m_pxNode.m_iName) || world->FindSectorByHash(m_pxNode.m_iName));
+    }
+};
+
+struct vfNodeEnabled : NodeCondition {
+    static constexpr CVScriptInfo Info{"vfNodeEnabled", 0x59724eb8};
+
+    bool Test() override { return m_pxNode && m_pxNode->Has(CVNodeEnabled); }
+};
+
+struct vfNodeVisible : NodeCondition {
+    static constexpr CVScriptInfo Info{"vfNodeVisible", 0x59724eb8};
+
+    bool Test() override { return m_pxNode && m_pxNode->Has(CVNodeVisible); }
+};
+
+struct vfConditionIsExecuting : NodeCondition {
+    static constexpr CVScriptInfo Info{"vfConditionIsExecuting", 0x59724eb8};
+
+    bool Test() override {
+        const auto* condition = m_pxNode.As<CVWorldNodeCondition>();
+        return condition && condition->IsBetweenRuns();
+    }
+};
+
+struct vfTestUserFlag : CVConditionParms {
+    static constexpr CVScriptInfo Info{"vfTestUserFlag", 0xe56b6f6b};
+
+    ECNodeRef m_pxNode;
+    int32_t m_iFlag = 0;
+
+    void Fields(CVFieldList& list) override { LIST(m_pxNode, m_iFlag); }
+    bool Test() override { return m_pxNode && m_iFlag >= 0 && m_iFlag < 32 && m_pxNode->Has(1u << m_iFlag); }
+};
+
+struct vfTestNodeCounter : CVConditionParms {
+    static constexpr CVScriptInfo Info{"vfTestNodeCounter", 0x492bdb5a};
+
+    ECNodeRef m_pxNode, m_pxSource;
+    ECAmount<int32_t> m_iValue;
+    int32_t m_iComparison = int32_t(Comparison::Equal);
+
+    void Fields(CVFieldList& list) override { LIST(m_pxNode, m_pxSource, m_iValue, m_iComparison); }
+    bool Test() override {
+        int64_t reference = int64_t(m_iValue) + (m_pxSource ? m_pxSource->m_iCounter : 0);
+        return m_pxNode && Compare<int64_t>(m_pxNode->m_iCounter, m_iComparison, reference);
+    }
+};
+
+struct vfTestNodeTimer : CVConditionParms {
+    static constexpr CVScriptInfo Info{"vfTestNodeTimer", 0x942e0c51};
+
+    ECNodeRef m_pxNode, m_pxSource;
+    float m_fValue = 0;
+    int32_t m_iComparison = int32_t(Comparison::AtLeast);
+
+    void Fields(CVFieldList& list) override { LIST(m_pxNode, m_pxSource, m_fValue, m_iComparison); }
+    bool Test() override {
+        float reference = m_fValue + (m_pxSource ? m_pxSource->m_fTimer : 0);
+        return m_pxNode && Compare(m_pxNode->m_fTimer, m_iComparison, reference);
+    }
+};
+
+// Of the controller that a node describes. Null when it has no such channel.
+const qiChannel* FindChannel(const ECNodeRef& node, int32_t channel) {
+    const auto* pad = node.As<CVWorldNodeController>();
+    const CVController* controller = pad ? pad->GetController() : nullptr;
+    if (!controller || channel < 0 || size_t(channel) >= controller->GetChannelCount()) return nullptr;
+    return &controller->GetChannel(size_t(channel));
+}
+
+// It was pressed just now, or repeats.
+struct vfInputEdge : CVConditionParms {
+    static constexpr CVScriptInfo Info{"vfInputEdge", 0xf9e99100};
+
+    ECNodeRef m_pxNode;
+    ECAmount<int32_t> m_iChannel;
+
+    void Fields(CVFieldList& list) override { LIST(m_pxNode, m_iChannel); }
+    bool Test() override {
+        const qiChannel* channel = FindChannel(m_pxNode, m_iChannel);
+        return channel && channel->m_eEvent != qiChannelEvent::None;
+    }
+};
+
+struct vfTestInputChannel : CVConditionParms {
+    static constexpr CVScriptInfo Info{"vfTestInputChannel", 0x23b89410};
+
+    ECNodeRef m_pxNode;
+    ECAmount<int32_t> m_iChannel;
+    int32_t m_iComparison = int32_t(Comparison::AtLeast);
+    float m_fValue = 0;  // a part of its range
+
+    void Fields(CVFieldList& list) override { LIST(m_pxNode, m_iChannel, m_iComparison, m_fValue); }
+    bool Test() override {
+        const qiChannel* channel = FindChannel(m_pxNode, m_iChannel);
+        return channel && Compare(float(channel->m_iValue) / float(channel->m_iRange), m_iComparison, m_fValue);
+    }
+};
+
+}  // namespace
+
+void CVRegisterConditions(CVScriptTables& tables) {
+    tables.Register<vfNodeExists, vfNodeEnabled, vfNodeVisible, vfConditionIsExecuting, vfTestUserFlag,
+                    vfTestNodeCounter, vfTestNodeTimer, vfInputEdge, vfTestInputChannel>();
+}

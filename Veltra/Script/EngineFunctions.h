@@ -1,0 +1,9 @@
+// The engine's own script functions. Each source holds those of one matter and makes them known to the tables.
+#pragma once
+
+#include "Veltra/Script/ScriptTables.h"
+
+void CVRegisterConditions(CVScriptTables& tables);
+void CVRegisterCounterActions(CVScriptTables& tables);
+void CVRegisterNodeActions(CVScriptTables& tables);
+void CVRegisterOverlayActions(CVScriptTables& tables);

@@ -1,0 +1,70 @@
+// Watches conditions and runs a script when they come true: how a world reacts to its player.
+#pragma once
+
+#include "Veltra/Script/ConditionTree.h"
+#include "Veltra/World/Node.h"
+
+struct CVConditionRecord : CVNodeRecord {
+    enum CheckUnit { EachFrame, Frames, Milliseconds };
+    enum Completion { CheckAgain, Once, Repeat };  // what follows when the script is done
+
+    struct RequiredNode {
+        ECNodeRef m_pxNode;
+        int32_t m_iEnabled = 1;
+        void Fields(CVFieldList& list) { LIST(m_pxNode, m_iEnabled); }
+    };
+
+    int32_t m_iPass = 1;  // 0: only while the sector's package is there
+    int32_t m_iReserved = 0;
+    int32_t m_iCheckUnit = EachFrame, m_iCheckInterval = 0;
+    int32_t m_iCompletion = CheckAgain;
+    int32_t m_iRepeats = 0;  // 0: for ever
+    CVActionTime m_xRepeatInterval;
+    bool m_bCheckAfterRepeats = false;
+    bool m_bDeleteWhenDone = false;  // else it is disabled
+    CVConditionTree m_xConditions;
+    CVActionList m_xActions;
+    std::vector<RequiredNode> m_axRequiredNodes;  // enabled or not, before it looks at its conditions
+
+    void Fields(CVFieldList& list) override;
+};
+
+class CVWorldNodeCondition : public CVWorldNode {
+public:
+    using Record = CVConditionRecord;
+
+    CVWorldNodeCondition() : CVWorldNode(CVNodeType::Condition) {}
+
+    void Load(CVNodeRecord& record) override;
+    void Activate() override;
+    void Resolve(int pass) override;
+    void Deactivate() override;
+    void SetEnabled(bool enabled) override;
+    void Reset() override;
+
+    // Once in each frame, after the nodes' updates.
+    void Check();
+
+    int GetPass() const { return m_iPass; }
+    bool IsBetweenRuns() const { return m_eState == State::Waiting; }
+
+private:
+    enum class State { Checking, Waiting, Running };
+
+    bool IsTrue();
+    void Start();
+    void Finish();
+    void End();
+
+    int m_iPass = 1;
+    CVActionTime m_xCheckInterval, m_xRepeatInterval;
+    int32_t m_iCompletion = CVConditionRecord::CheckAgain;
+    int32_t m_iRepeats = 0, m_iRepeatsLeft = 0;
+    bool m_bCheckAfterRepeats = false, m_bDeleteWhenDone = false;
+    CVConditionTree m_xConditions;
+    CVActionList m_xActions;
+    std::vector<CVConditionRecord::RequiredNode> m_axRequiredNodes;
+
+    State m_eState = State::Checking;
+    CVCountdown m_xCountdown;  // to the next check, or the next run
+};

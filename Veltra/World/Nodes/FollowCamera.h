@@ -1,0 +1,24 @@
+// Goes after a thing at some distance. The player can turn it around that and pull it nearer.
+#pragma once
+
+#include "Veltra/Core/Controller.h"
+#include "Veltra/World/EntityClasses/Cameras.h"
+#include "Veltra/World/Nodes/Camera.h"
+
+class CVWorldNodeFollowCamera : public CVWorldNodeCamera {
+public:
+    CVWorldNodeFollowCamera();
+
+    void Resolve(int pass) override;
+    void Update() override;
+
+    // At once to where it would come to rest.
+    void Reset() override;
+
+private:
+    void Follow(const CECDefaultVeltraFollowCamera& settings);
+    float Read(size_t channel) const;  // -1 to 1
+
+    CVController m_xController;
+    qmVector m_xFocus;  // what it looks at
+};

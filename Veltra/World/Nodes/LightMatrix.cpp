@@ -1,0 +1,71 @@
+#include "Veltra/World/Nodes/LightMatrix.h"
+
+#include "Veltra/World/Nodes/Room.h"
+#include "Veltra/World/Sector.h"
+
+void CVWorldNodeLightMatrix::Load(CVNodeRecord& record) {
+    CVWorldNode::Load(record);
+    auto& own = static_cast<CVLightMatrixRecord&>(record);
+    m_eSource = CVResourceSource(own.m_iSource);
+    m_xMinimum = own.m_xMinimum;
+    m_xMaximum = own.m_xMaximum;
+    (GetRoom() ? GetRoom()->m_xLightMatrix : GetSector()->m_xLightMatrix) = GetRef();
+}
+
+void CVWorldNodeLightMatrix::Activate() {
+    CVWorldNode::Activate();
+    m_pxColours =
+        Request(MakeRef<CVGenericResource<qdLightMatrix>>(CVResourceType::LightMatrix, 0, GetNameHash()), m_eSource);
+}
+
+void CVWorldNodeLightMatrix::Deactivate() {
+    m_pxColours = nullptr;
+    CVWorldNode::Deactivate();
+}
+
+void CVWorldNodeLightMatrix::CopyTo(CVWorldNode& target) const {
+    CVWorldNode::CopyTo(target);
+    auto& copy = static_cast<CVWorldNodeLightMatrix&>(target);
+    copy.m_eSource = m_eSource;
+    copy.m_xMinimum = m_xMinimum;
+    copy.m_xMaximum = m_xMaximum;
+}
+
+namespace {
+struct Place {
+    int m_iCell;
+    float m_fPart;  // of the way to the next one
+};
+}  // namespace
+
+static std::optional<Place> FindPlace(float value, float minimum, float maximum, int cells) {
+    if (!(value >= minimum && value <= maximum) || cells < 1) return {};
+    float place = maximum > minimum ? float(cells - 1) * (value - minimum) / (maximum - minimum) : 0;
+    return Place{int(place), place - float(int(place))};
+}
+
+std::optional<qColour> CVWorldNodeLightMatrix::GetColourAt(const qmVector& point) const {
+    const qdLightMatrix* colours = m_pxColours ? m_pxColours->Get() : nullptr;
+    if (!colours) return {};
+    qmVector p = m_pxWorldTransform ? qmMatrixTransformPoint(m_pxWorldTransform->GetInverseMatrix(), point) : point;
+    auto x = FindPlace(p.x, m_xMinimum.x, m_xMaximum.x, colours->m_iSizeX);
+    auto y = FindPlace(p.y, m_xMinimum.y, m_xMaximum.y, colours->m_iSizeY);
+    auto z = FindPlace(p.z, m_xMinimum.z, m_xMaximum.z, colours->m_iSizeZ);
+    if (!x || !y || !z) return {};
+
+    // The eight cells around it, each as much as it is near.
+    float red = 0, green = 0, blue = 0;
+    for (int corner = 0; corner < 8; ++corner) {
+        float weight = 1;
+        auto pick = [&](const Place& place, int bit) {
+            bool next = corner >> bit & 1;
+            weight *= next ? place.m_fPart : 1 - place.m_fPart;
+            return place.m_iCell + next;
+        };
+        int cellX = pick(*x, 0), cellY = pick(*y, 1), cellZ = pick(*z, 2);
+        if (weight == 0) continue;  // it may lie beyond the last one
+        qColour cell = qdGetLightMatrixElement(*colours, cellX, cellY, cellZ).value_or(qWhite);
+        red += weight * float(cell.r), green += weight * float(cell.g), blue += weight * float(cell.b);
+    }
+    return qColour{uint8_t(red), uint8_t(green), uint8_t(blue), 127};
+}

@@ -1,0 +1,37 @@
+// A box full of colours that tell how light falls in its room or sector: whoever is in it takes its ambient colour from
+// there.
+#pragma once
+
+#include "Quessa/Display/LightMatrix.h"
+#include "Veltra/Resources/GenericResource.h"
+#include "Veltra/World/Node.h"
+
+struct CVLightMatrixRecord : CVNodeRecord {
+    int32_t m_iSource = int32_t(CVResourceSource::Any);
+    qmVector m_xMinimum, m_xMaximum;
+
+    void Fields(CVFieldList& list) override {
+        CVNodeRecord::Fields(list);
+        LIST(m_iSource, m_xMinimum, m_xMaximum);
+    }
+};
+
+class CVWorldNodeLightMatrix : public CVWorldNode {
+public:
+    using Record = CVLightMatrixRecord;
+
+    CVWorldNodeLightMatrix() : CVWorldNode(CVNodeType::LightMatrix) {}
+
+    void Load(CVNodeRecord& record) override;
+    void Activate() override;
+    void Deactivate() override;
+    void CopyTo(CVWorldNode& target) const override;
+
+    // Nothing outside of the box, or while the colours are not loaded.
+    std::optional<qColour> GetColourAt(const qmVector& point) const;
+
+private:
+    CVResourceSource m_eSource = CVResourceSource::Any;
+    qmVector m_xMinimum, m_xMaximum;
+    Ref<CVGenericResource<qdLightMatrix>> m_pxColours;  // of its own name
+};

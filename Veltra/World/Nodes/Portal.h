@@ -1,0 +1,97 @@
+// An opening between two rooms. One can look and pass through it, from either side or from one only; it may lead to
+// another place of the world, and be closed by the distance.
+#pragma once
+
+#include <array>
+
+#include "Veltra/View/ViewVolume.h"
+#include "Veltra/World/NodeAdvanced.h"
+
+struct CVPortalRecord : CVAdvancedNodeRecord {
+    struct Opening {
+        float m_fMinimumU = -50, m_fMinimumV = -50, m_fMaximumU = 50, m_fMaximumV = 50;
+        void Fields(CVFieldList& list) { LIST(m_fMinimumU, m_fMinimumV, m_fMaximumU, m_fMaximumV); }
+    };
+    Opening m_xSeen, m_xPassed;  // what one sees through, and where one can pass
+    int32_t m_iAxis = 1;         // along which plane of its space it lies: 0 x and z, 1 x and y, 2 z and y
+    bool m_bTransparentFromSecond = true, m_bTransparentFromFirst = true;
+    bool m_bPassableFromSecond = true, m_bPassableFromFirst = true;
+    ECNodeRef m_pxFirstRoom;
+    bool m_bEndsInFirst = false;
+    ECNodeRef m_pxSecondRoom;
+    bool m_bEndsInSecond = false;
+    std::optional<ECNodeRef> m_pxDestination;
+    bool m_bEndsViews = false;
+    float m_fFadeFar = 0, m_fFadeNear = 0;  // it closes between them; without a colour at once
+    uint8_t m_aiColour[3] = {};
+
+    void Fields(CVFieldList& list) override;
+};
+
+struct CVPortalParams : CVCreationParams {
+    ECNodeRef m_xFirstRoom, m_xSecondRoom, m_xDestination;
+};
+
+class CVWorldNodePortal : public CVWorldNodeAdvanced {
+public:
+    using Record = CVPortalRecord;
+
+    CVWorldNodePortal() : CVWorldNodeAdvanced(CVNodeType::Portal, 0) {}
+
+    void Load(CVNodeRecord& record) override;
+    void SetCreationParams(const CVCreationParams& params) override;
+    void Resolve(int pass) override;
+    void Update() override;
+    void CopyTo(CVWorldNode& target) const override;
+    void Render(int pass, const CVPortalView* view) override;
+
+    void SetPassable(bool passable) { m_axSides[0].m_bPassable = m_axSides[1].m_bPassable = passable; }
+    void SetTransparent(bool transparent) { m_axSides[0].m_bTransparent = m_axSides[1].m_bTransparent = transparent; }
+
+    // Its plane's normal points to the second room.
+    struct Side {
+        ECNodeRef m_xRoom;
+        bool m_bTransparent = true, m_bPassable = true;  // from there
+        bool m_bEndsViews = false;                       // that come from the other side
+    };
+    const Side& GetSide(const CVWorldNodeRoom& room) const { return m_axSides[IsSecond(room)]; }
+    const Side& GetSideBeyond(const CVWorldNodeRoom& room) const { return m_axSides[!IsSecond(room)]; }
+    CVWorldNodeRoom* GetRoomBeyond(const CVWorldNodeRoom& room) const;
+
+    // How far a point lies on the room's side.
+    float GetDistance(const qmVector& point, const CVWorldNodeRoom& room) const;
+    qmVector GetNormal(const CVWorldNodeRoom& room) const;  // towards the room
+
+    // On its way from the room to the other one.
+    bool IsCrossed(const qmVector& from, const qmVector& to, const CVWorldNodeRoom& room) const;
+
+    // Nothing when it leads just to its other side.
+    const std::optional<qmMatrix>& GetTransfer() const { return m_xTransfer; }
+    const CVWorldNode* GetDestination() const { return m_xDestination.Get(); }
+    const std::array<qmVector, 4>& GetCorners() const { return m_axCorners; }
+    bool EndsViews() const { return m_bEndsViews; }
+    bool IsClosed() const { return m_bClosed; }
+
+    // Of this frame's drawing.
+    CVViewVolume m_xVolume;    // what can be seen through it
+    bool m_bIsWalked = false;  // a view through it is being followed
+
+private:
+    bool IsSecond(const CVWorldNodeRoom& room) const;
+    void FindPlane();
+    void SetAlpha(uint8_t alpha);
+
+    std::array<Side, 2> m_axSides;
+    ECNodeRef m_xDestination;
+    std::optional<qmMatrix> m_xTransfer;
+    bool m_bEndsViews = false, m_bClosed = false;
+
+    CVPortalRecord::Opening m_xSeen, m_xPassed;
+    int m_iAxis = 1;
+    qmVector m_xNormal;
+    float m_fDistance = 0;
+    std::array<qmVector, 4> m_axCorners;
+
+    float m_fFadeFar = 0, m_fFadeNear = 0;
+    qColour m_xColour{0, 0, 0, 0};
+};

@@ -1,0 +1,200 @@
+#include "Veltra/World/Nodes/Skybox.h"
+
+#include "Quessa/Display/Display.h"
+#include "Quessa/Display/Primitive.h"
+#include "Quessa/Display/RenderState.h"
+#include "Quessa/Display/TextureStage.h"
+#include "Veltra/View/Camera.h"
+#include "Veltra/View/DisplayContext.h"
+#include "Veltra/World/RenderStateBlock.h"
+#include "Veltra/World/WorldMode.h"
+
+constexpr size_t Sun = 6, Flares = 7;
+
+void CVSkyboxRecord::Fields(CVFieldList& list) {
+    CVAdvancedNodeRecord::Fields(list);
+    LIST(m_fTop, m_fBottom, m_fTurnPeriod, m_xColour, m_bSun, m_fSunSize, m_bSunFollows, m_fSunYaw, m_fSunPitch,
+         m_bGlare, m_xGlareColour, m_bLensFlare, m_iSource, m_aiFaces, m_iSunTexture, m_iFlareTexture);
+}
+
+CVWorldNodeSkybox::CVWorldNodeSkybox() : CVWorldNodeAdvanced(CVNodeType::Background, 0) {
+    m_bCulled = false;
+    m_iPasses = 1 << 0;
+}
+
+void CVWorldNodeSkybox::Load(CVNodeRecord& record) {
+    CVWorldNodeAdvanced::Load(record);
+    const auto& own = static_cast<CVSkyboxRecord&>(record);
+    m_xSettings = {own.m_fTop,
+                   own.m_fBottom,
+                   own.m_fTurnPeriod,
+                   own.m_xColour,
+                   own.m_xGlareColour,
+                   own.m_bSun,
+                   own.m_bSunFollows,
+                   own.m_bGlare,
+                   own.m_bLensFlare,
+                   own.m_fSunSize,
+                   own.m_fSunYaw,
+                   own.m_fSunPitch,
+                   CVResourceSource(own.m_iSource),
+                   {}};
+    std::ranges::copy(own.m_aiFaces, m_xSettings.m_aiTextures.begin());
+    m_xSettings.m_aiTextures[Sun] = own.m_iSunTexture;
+    m_xSettings.m_aiTextures[Flares] = own.m_iFlareTexture;
+    if (own.m_bSun || own.m_bGlare || own.m_bLensFlare) m_iPasses |= 1 << 2;
+}
+
+void CVWorldNodeSkybox::Activate() {
+    CVWorldNodeAdvanced::Activate();
+    for (size_t i = 0; i < m_apxTextures.size(); ++i) {
+        uint32_t name = m_xSettings.m_aiTextures[i];
+        if (name) m_apxTextures[i] = Request(MakeRef<CVTextureResource>(0, name), m_xSettings.m_eSource, true);
+    }
+}
+
+void CVWorldNodeSkybox::Deactivate() {
+    m_apxTextures = {};
+    CVWorldNodeAdvanced::Deactivate();
+}
+
+void CVWorldNodeSkybox::CopyTo(CVWorldNode& target) const {
+    CVWorldNodeAdvanced::CopyTo(target);
+    static_cast<CVWorldNodeSkybox&>(target).m_xSettings = m_xSettings;
+}
+
+qdTexture* CVWorldNodeSkybox::GetTexture(size_t index) const {
+    return m_apxTextures[index] ? m_apxTextures[index]->Get() : nullptr;
+}
+
+void CVWorldNodeSkybox::Render(int pass, const CVPortalView*) {
+    const CVCamera* camera = CVCamera::GetCurrent();
+    if (!camera) return;
+    if (pass == 0) {
+        RenderFaces(*camera);
+    } else {
+        RenderSun(*camera);
+    }
+}
+
+// ---- The sky
+
+void CVWorldNodeSkybox::RenderFaces(const CVCamera& camera) {
+    // The corners of each face, as a strip.
+    static constexpr qmVector Corners[6][4] = {
+        {{-1, 1, -1}, {1, 1, -1}, {-1, 1, 1}, {1, 1, 1}},     {{-1, -1, -1}, {-1, -1, 1}, {1, -1, -1}, {1, -1, 1}},
+        {{-1, 1, -1}, {-1, 1, 1}, {-1, -1, -1}, {-1, -1, 1}}, {{1, 1, 1}, {1, 1, -1}, {1, -1, 1}, {1, -1, -1}},
+        {{-1, 1, 1}, {1, 1, 1}, {-1, -1, 1}, {1, -1, 1}},     {{1, 1, -1}, {-1, 1, -1}, {1, -1, -1}, {-1, -1, -1}}};
+    constexpr float Size = 1000;
+
+    CVTransform place;
+    place.m_xPosition = camera.GetView().m_xPosition;
+    const float period = m_xSettings.m_fTurnPeriod * 60;
+    if (period != 0) place.m_xRotation = qmQuatRotationY(GetWorld().m_fClock / period * 2 * qmPi);
+    qdSetObjectMatrix(place.GetMatrix());
+    if (!CVApplyRenderStates(*this)) {
+        qdSetRenderState(QRENDERSTATE_ZWRITE, 0);
+        qdSetRenderState(QRENDERSTATE_LIGHTING, 0);
+        qdSetRenderState(QRENDERSTATE_ALPHABLEND, 1);
+        qdSetRenderState(QRENDERSTATE_BLENDMODE, qdBlendAlpha);
+    }
+    qdStateChange clear(QRENDERSTATE_FOG, 0);
+    for (size_t face = 0; face < 6; ++face) {
+        qdTexture* texture = GetTexture(face);
+        if (!texture) continue;
+        std::array<qdVertex, 4> vertices;
+        for (size_t i = 0; i < 4; ++i) {
+            const qmVector& corner = Corners[face][i];
+            bool isLower = i >= 2;
+            float v = face < 2 ? float(isLower) : isLower ? m_xSettings.m_fBottom : m_xSettings.m_fTop;
+            vertices[i] = {.x = corner.x * Size,
+                           .y = corner.y * Size,
+                           .z = corner.z * Size,
+                           .m_xColour = m_xSettings.m_xColour,
+                           .u = float(i % 2),
+                           .v = v};
+        }
+        qdSetTexture(0, texture);
+        qdDrawPrimitive(QPRIM_TRISTRIP, vertices);
+    }
+    qdSetIdentityObjectMatrix();
+}
+
+// ---- The sun
+
+static void DrawSquare(float x, float y, float z, float halfSide, const qColour& colour, float u, float v, float size) {
+    std::array<qdVertex, 4> corners;
+    for (size_t i = 0; i < 4; ++i) {
+        float right = float(i / 2), up = float(i % 2);
+        corners[i] = {.x = x + (2 * right - 1) * halfSide,
+                      .y = y + (2 * up - 1) * halfSide,
+                      .z = z,
+                      .m_xColour = colour,
+                      .u = u + right * size,
+                      .v = v + up * size};
+    }
+    qdDrawPrimitive(QPRIM_TRISTRIP, corners);
+}
+
+void CVWorldNodeSkybox::RenderSun(const CVCamera& camera) {
+    qmVector eye = camera.GetView().m_xPosition;
+    if (m_xSettings.m_bSunFollows && m_pxWorldTransform) {
+        qmVector way = eye - m_pxWorldTransform->m_xPosition;
+        m_xSettings.m_fSunYaw = qmAtan2(way.x, way.y) * 180 / qmPi;
+    }
+    float yaw = m_xSettings.m_fSunYaw * qmPi / 180, pitch = m_xSettings.m_fSunPitch * qmPi / 180;
+    qmVector direction = qmVectorRotateXY({0, 0, -1}, pitch, yaw);
+    qdSetIdentityObjectMatrix();
+    qmVector sun = qdWorldToScreen(eye + direction * 100);
+    qdScreen screen = qdGetScreenSize();
+    bool isNear = std::abs(sun.x) <= float(screen.m_iWidth) + m_xSettings.m_fSunSize &&
+                  std::abs(sun.y) <= float(screen.m_iHeight) + m_xSettings.m_fSunSize;
+    if (sun.z < 0 || sun.z > 1 || !isNear) return;
+
+    if (!CVApplyRenderStates(*this)) {
+        qdSetRenderState(QRENDERSTATE_ZWRITE, 0);
+        qdSetRenderState(QRENDERSTATE_LIGHTING, 0);
+        qdSetRenderState(QRENDERSTATE_ALPHABLEND, 1);
+        qdSetRenderState(QRENDERSTATE_BLENDMODE, qdBlendAdd);
+    }
+    qdProjectionChange projection(qdProjection::Screen);
+    float visibility = SunVisibility();
+    if (m_xSettings.m_bGlare) RenderGlare(sun.x, sun.y, visibility);
+    if (m_xSettings.m_bSun) {
+        qdStateChange depth(QRENDERSTATE_ZFUNC, qdCompareLessOrEqual);
+        qdSetTexture(0, GetTexture(Sun));
+        DrawSquare(sun.x, sun.y, 1, m_xSettings.m_fSunSize, {255, 255, 255, 127}, 0, 0, 1);
+    }
+    if (m_xSettings.m_bLensFlare) RenderLensFlare(sun.x, sun.y, visibility);
+}
+
+void CVWorldNodeSkybox::RenderGlare(float x, float y, float visibility) const {
+    qdScreen screen = qdGetScreenSize();
+    float strength = visibility * (1 - 3 * std::hypot(x, y) / float(screen.m_iWidth + screen.m_iHeight));
+    if (strength <= 0) return;
+    qColour colour = m_xSettings.m_xGlareColour;
+    colour.a = uint8_t(strength * float(colour.a));
+    qdStateChange depth(QRENDERSTATE_ZFUNC, qdCompareAlways);
+    qdSetTexture(0, nullptr);
+    DrawSquare(0, 0, 0, float(screen.m_iWidth), colour, 0, 0, 1);
+}
+
+void CVWorldNodeSkybox::RenderLensFlare(float x, float y, float visibility) const {
+    struct Ghost {
+        float m_fSize, m_fPlace;  // half its side; on the line from the middle of the screen to the sun, which is at 1
+        int m_iQuarter;           // of the picture
+    };
+    static constexpr Ghost Ghosts[] = {{30, 1.5f, 0},  {60, 1.2f, 1},  {50, 0.5f, 2}, {40, 0.4f, 3},
+                                       {70, -0.7f, 0}, {90, -1.0f, 1}, {40, -1.3f, 2}};
+    qdScreen screen = qdGetScreenSize();
+    float width = float(screen.m_iWidth), height = float(screen.m_iHeight);
+    float strength = visibility * (1 - 5 * (x * x + y * y) / (width * width + height * height));
+    if (strength <= 0) return;
+    qColour colour{127, 127, 127, uint8_t(strength * 63.99f)};
+    qdStateChange depth(QRENDERSTATE_ZFUNC, qdCompareLessOrEqual);
+    qdSetTexture(0, GetTexture(Flares));
+    for (const Ghost& ghost : Ghosts) {
+        DrawSquare(x * ghost.m_fPlace, y * ghost.m_fPlace, 0, ghost.m_fSize, colour, float(ghost.m_iQuarter % 2) / 2,
+                   float(ghost.m_iQuarter / 2) / 2, 0.5f);
+    }
+}

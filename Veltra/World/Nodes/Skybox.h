@@ -1,0 +1,63 @@
+// The sky around the camera: six pictures, and before them a sun with its glare and the flares that it leaves in a
+// lens.
+#pragma once
+
+#include <array>
+
+#include "Veltra/Resources/TextureResource.h"
+#include "Veltra/World/NodeAdvanced.h"
+
+class CVCamera;
+
+struct CVSkyboxRecord : CVAdvancedNodeRecord {
+    float m_fTop = 0, m_fBottom = 1;  // the part of the side pictures that is shown, from above
+    float m_fTurnPeriod = 0;          // seconds; 0: it stands still
+    qColour m_xColour = qWhite;
+    bool m_bSun = false;
+    float m_fSunSize = 25;                  // pixels
+    bool m_bSunFollows = false;             // the camera
+    float m_fSunYaw = 0, m_fSunPitch = 45;  // degrees
+    bool m_bGlare = false;
+    qColour m_xGlareColour = qWhite;
+    bool m_bLensFlare = false;
+    int32_t m_iSource = int32_t(CVResourceSource::Any);
+    ECHash m_aiFaces[6];  // top, bottom, -x, +x, +z, -z
+    ECHash m_iSunTexture, m_iFlareTexture;
+
+    void Fields(CVFieldList& list) override;
+};
+
+class CVWorldNodeSkybox : public CVWorldNodeAdvanced {
+public:
+    using Record = CVSkyboxRecord;
+
+    CVWorldNodeSkybox();
+
+    void Load(CVNodeRecord& record) override;
+    void Activate() override;
+    void Deactivate() override;
+    void CopyTo(CVWorldNode& target) const override;
+    void Render(int pass, const CVPortalView* view) override;
+
+protected:
+    // How much of the sun can be seen, from 0 to 1.
+    virtual float SunVisibility() { return 1; }
+
+private:
+    struct Settings {
+        float m_fTop, m_fBottom, m_fTurnPeriod;
+        qColour m_xColour, m_xGlareColour;
+        bool m_bSun, m_bSunFollows, m_bGlare, m_bLensFlare;
+        float m_fSunSize, m_fSunYaw, m_fSunPitch;
+        CVResourceSource m_eSource;
+        std::array<uint32_t, 8> m_aiTextures;  // the faces', the sun's and the flares'
+    };
+    void RenderFaces(const CVCamera& camera);
+    void RenderSun(const CVCamera& camera);
+    void RenderGlare(float x, float y, float visibility) const;
+    void RenderLensFlare(float x, float y, float visibility) const;
+    qdTexture* GetTexture(size_t index) const;
+
+    Settings m_xSettings{};
+    std::array<Ref<CVTextureResource>, 8> m_apxTextures;
+};

@@ -1,0 +1,78 @@
+// Places that can be heard: one plays a sound of a package while the listener is near, the other a stream of the disc.
+#pragma once
+
+#include "Veltra/Sound/SoundManager.h"
+#include "Veltra/Sound/SoundPatchResource.h"
+#include "Veltra/World/Node.h"
+
+struct CVSoundEmitterRecord : CVNodeRecord {
+    int32_t m_iVolume = 255;
+    float m_fNear = 100, m_fFar = 1000;
+    float m_fMinimumDelay = 0, m_fMaximumDelay = 0;  // seconds before each play
+    int32_t m_iRepeatCount = -1;                     // for ever
+    std::string m_sSound;
+    int32_t m_iMode = 0;  // odd ones follow the node
+    uint8_t m_bDry = 0;   // without reverb
+
+    void Fields(CVFieldList& list) override {
+        CVNodeRecord::Fields(list);
+        LIST(m_iVolume, m_fNear, m_fFar, m_fMinimumDelay, m_fMaximumDelay, m_iRepeatCount, m_sSound, m_iMode, m_bDry);
+    }
+};
+
+class CVWorldNodeSoundEmitter : public CVWorldNode {
+public:
+    using Record = CVSoundEmitterRecord;
+
+    CVWorldNodeSoundEmitter() : CVWorldNode(CVNodeType::SoundEmitter) { m_bWantsUpdate = true; }
+
+    void Load(CVNodeRecord& record) override;
+    void Resolve(int pass) override;
+    void Unresolve(int pass) override;
+    void Update() override;
+    void CopyTo(CVWorldNode& target) const override;
+    void SetEnabled(bool enabled) override;
+
+    virtual bool InRange() const;  // of the listener
+
+private:
+    void SetPlaying(bool playing);
+
+    int m_iVolume = 255;
+    qsRange m_xRange{};
+    float m_fMinimumDelay = 0, m_fMaximumDelay = 0;
+    int m_iRepeatCount = 0, m_iMode = 0;
+    uint32_t m_iPlayFlags = 0, m_iSound = 0;
+    int m_iFramesToWait = 20;  // until the listener stands where the world begins
+    Ref<CVSoundPatchResource> m_pxSound;
+};
+
+struct CVAudioStreamEmitterRecord : CVNodeRecord {
+    int32_t m_iVolume = 255, m_iReserved = 0;
+    float m_fNear = 100, m_fFar = 1000;
+    float m_afReserved[2] = {};
+    std::string m_sStream, m_sTrack;
+    int32_t m_iMode = 2;  // 0 and 1 only fade with the distance, 2 and 3 pan as well, 4 does neither
+
+    void Fields(CVFieldList& list) override {
+        CVNodeRecord::Fields(list);
+        LIST(m_iVolume, m_iReserved, m_fNear, m_fFar, m_afReserved, m_sStream, m_sTrack, m_iMode);
+    }
+};
+
+class CVWorldNodeAudioStreamEmitter : public CVWorldNode {
+public:
+    using Record = CVAudioStreamEmitterRecord;
+
+    CVWorldNodeAudioStreamEmitter() : CVWorldNode(CVNodeType::AudioStreamEmitter) {}
+
+    void Load(CVNodeRecord& record) override;
+    void Resolve(int pass) override;
+    void Unresolve(int pass) override;
+    void CopyTo(CVWorldNode& target) const override;
+    void SetEnabled(bool enabled) override;
+
+private:
+    CVStreamEmitter m_xSettings;
+    Ref<CVStreamEmitter> m_pxEmitter;
+};

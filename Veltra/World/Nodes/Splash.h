@@ -1,0 +1,34 @@
+// A picture that fills the screen behind everything else of a world.
+#pragma once
+
+#include "Quessa/Display/Texture.h"
+#include "Veltra/Resources/GenericResource.h"
+#include "Veltra/World/NodeAdvanced.h"
+
+struct CVSplashRecord : CVAdvancedNodeRecord {
+    ECHash m_iPicture;
+    int32_t m_iSource = int32_t(CVResourceSource::Any);
+
+    void Fields(CVFieldList& list) override {
+        CVAdvancedNodeRecord::Fields(list);
+        LIST(m_iPicture, m_iSource);
+    }
+};
+
+class CVWorldNodeSplash : public CVWorldNodeAdvanced {
+public:
+    using Record = CVSplashRecord;
+
+    CVWorldNodeSplash();
+
+    void Load(CVNodeRecord& record) override;
+    void Activate() override;
+    void Deactivate() override;
+    void CopyTo(CVWorldNode& target) const override;
+    void Render(int pass, const CVPortalView* view) override;
+
+private:
+    uint32_t m_iPicture = 0;
+    CVResourceSource m_eSource = CVResourceSource::Any;
+    Ref<CVGenericResource<qdTexture>> m_pxPicture;
+};

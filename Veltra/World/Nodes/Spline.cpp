@@ -1,0 +1,94 @@
+#include "Veltra/World/Nodes/Spline.h"
+
+void CVSplineRecord::Fields(CVFieldList& list) {
+    CVAdvancedNodeRecord::Fields(list);
+    LIST(m_fLength, m_sPointClass, m_sSegmentClass);
+    if (m_sPointClass != "<noentclass>" || m_sSegmentClass != "<noentclass>") {
+        return list.Reject("points and segments of a spline have no classes");
+    }
+    LIST(m_axPoints, m_axSegments);
+    for (CVSplineSegment& segment : m_axSegments) {
+        for (int32_t point : {segment.m_iStart, segment.m_iEnd}) {
+            if (point < 0 || size_t(point) >= m_axPoints.size()) return list.Reject("a spline without that point");
+        }
+    }
+}
+
+void CVWorldNodeSpline::Load(CVNodeRecord& record) {
+    CVWorldNodeAdvanced::Load(record);
+    auto& own = static_cast<CVSplineRecord&>(record);
+    m_pxPath = new CVSplinePath(std::move(own.m_axPoints), std::move(own.m_axSegments));
+}
+
+void CVWorldNodeSpline::CopyTo(CVWorldNode& target) const {
+    CVWorldNodeAdvanced::CopyTo(target);
+    static_cast<CVWorldNodeSpline&>(target).m_pxPath = m_pxPath;
+}
+
+// ---- Riding
+
+CVSplinePath::CVSplinePath(std::vector<qmVector> points, std::vector<CVSplineSegment> segments)
+    : m_axPoints(std::move(points)), m_axSegments(std::move(segments)) {
+    for (CVSplineSegment& segment : m_axSegments) {
+        constexpr float Least = 0.001f;  // a ride that never leaves a segment would never end
+        segment.m_fLength = std::max(segment.m_fLength, Least);
+        segment.m_fSpeed = std::max(segment.m_fSpeed, Least);
+        m_fTotal += segment.GetDuration();
+    }
+}
+
+// Into 0 to the end; on the way back it is seen from there.
+static float Wrap(float value, float end, CVSplineWrap wrap) {
+    if (wrap == CVSplineWrap::Clamp) return std::clamp(value, 0.0f, end);
+    float period = wrap == CVSplineWrap::PingPong ? 2 * end : end;
+    value = std::fmod(value, period);
+    if (value < 0) value += period;
+    return value > end ? period - value : value;
+}
+
+CVSplinePath::Place CVSplinePath::FindPlace(float distance, CVSplineUnit unit, CVSplineWrap wrap) const {
+    if (IsEmpty() || !std::isfinite(distance)) return {};
+    if (unit == CVSplineUnit::Segment) return FindSegment(distance / 1000, wrap);
+    if (unit == CVSplineUnit::Thousandth) distance *= m_fTotal / 1000;
+    distance = Wrap(distance, m_fTotal, wrap);
+    for (size_t i = 0; i < m_axSegments.size(); ++i) {
+        float duration = m_axSegments[i].GetDuration();
+        if (distance < duration) return {i, distance / duration};
+        distance -= duration;
+    }
+    return {m_axSegments.size() - 1, 1};
+}
+
+CVSplinePath::Place CVSplinePath::FindSegment(float number, CVSplineWrap wrap) const {
+    number = Wrap(number, float(m_axSegments.size()), wrap);
+    size_t segment = std::min(size_t(number), m_axSegments.size() - 1);
+    return {segment, number - float(segment)};
+}
+
+// It goes over from one segment's roll to the next one's, with the whole of its own in the middle.
+float CVSplinePath::GetRoll(const Place& place) const {
+    size_t count = m_axSegments.size();
+    auto roll = [&](size_t segment) { return m_axSegments[segment % count].m_fRoll; };
+    float middle = roll(place.m_iSegment);
+    float start = (middle + roll(place.m_iSegment + count - 1)) / 2, end = (middle + roll(place.m_iSegment + 1)) / 2;
+    float t = place.m_fPart, u = 1 - t;
+    if (m_axSegments[place.m_iSegment].m_iCurved == 0) {
+        return t < 0.5f ? start * (1 - 2 * t) + middle * 2 * t : middle * 2 * u + end * (1 - 2 * u);
+    }
+    float first = (start + 2 * middle) / 3, second = (end + 2 * middle) / 3;
+    return start * u * u * u + first * 3 * t * u * u + second * 3 * t * t * u + end * t * t * t;
+}
+
+CVSpline::Point CVSplinePath::Evaluate(float distance, CVSplineUnit unit, CVSplineWrap wrap) const {
+    if (IsEmpty()) return {};
+    Place place = FindPlace(distance, unit, wrap);
+    const CVSplineSegment& segment = m_axSegments[place.m_iSegment];
+    const qmVector &start = m_axPoints[size_t(segment.m_iStart)], &end = m_axPoints[size_t(segment.m_iEnd)];
+    float t = place.m_fPart, u = 1 - t;
+    qmVector position = start + segment.m_xControl * t;
+    if (segment.m_iCurved != 0) {
+        position = start * (u * u * u) + segment.m_xControl * (3 * t * u * u) +
+                   segment.m_xSecondControl * (3 * t * t * u) + end * (t * t * t);
+    }
+    return {position, GetRoll(place) * qmPi / 180};
+}

@@ -1,0 +1,74 @@
+// A path of points joined by straight and curved segments. Cameras and things ride along it.
+#pragma once
+
+#include "Veltra/Core/SplineTransform.h"
+#include "Veltra/World/NodeAdvanced.h"
+
+struct CVSplineSegment {
+    int32_t m_iCurved = 0;
+    int32_t m_iStart = 0, m_iEnd = 0;  // points
+    qmVector m_xControl;               // of a curve; else the way from start to end
+    qmVector m_xSecondControl;
+    float m_fLength = 1;
+    float m_fRoll = 0;  // degrees
+    float m_fSpeed = 1;
+
+    // How much of a ride it takes.
+    float GetDuration() const { return m_fLength / m_fSpeed; }
+
+    void Fields(CVFieldList& list) {
+        LIST(m_iCurved, m_iStart, m_iEnd, m_xControl);
+        if (m_iCurved != 0) LIST(m_xSecondControl);
+        LIST(m_fLength, m_fRoll, m_fSpeed);
+    }
+};
+
+struct CVSplineRecord : CVAdvancedNodeRecord {
+    float m_fLength = 0;
+    std::string m_sPointClass = "<noentclass>", m_sSegmentClass = "<noentclass>";
+    std::vector<qmVector> m_axPoints;
+    std::vector<CVSplineSegment> m_axSegments;
+
+    void Fields(CVFieldList& list) override;
+};
+
+class CVSplinePath : public CVSpline {
+public:
+    CVSplinePath(std::vector<qmVector> points, std::vector<CVSplineSegment> segments);
+
+    // Rolls are in radians. Without segments it is the origin.
+    Point Evaluate(float distance, CVSplineUnit unit, CVSplineWrap wrap) const override;
+
+    struct Place {
+        size_t m_iSegment = 0;
+        float m_fPart = 0;  // of the segment
+    };
+    Place FindPlace(float distance, CVSplineUnit unit, CVSplineWrap wrap) const;
+
+    bool IsEmpty() const { return m_axSegments.empty(); }
+    const std::vector<qmVector>& GetPoints() const { return m_axPoints; }
+
+private:
+    Place FindSegment(float number, CVSplineWrap wrap) const;
+    float GetRoll(const Place& place) const;
+
+    std::vector<qmVector> m_axPoints;
+    std::vector<CVSplineSegment> m_axSegments;
+    float m_fTotal = 0;  // of all durations
+};
+
+class CVWorldNodeSpline : public CVWorldNodeAdvanced {
+public:
+    using Record = CVSplineRecord;
+
+    CVWorldNodeSpline() : CVWorldNodeAdvanced(CVNodeType::Spline, 0) {}
+
+    void Load(CVNodeRecord& record) override;
+    void CopyTo(CVWorldNode& target) const override;
+
+    // Who rides along it may outlive the node.
+    const Ref<CVSplinePath>& GetPath() const { return m_pxPath; }
+
+private:
+    Ref<CVSplinePath> m_pxPath;
+};

@@ -1,0 +1,53 @@
+#include "Veltra/World/Nodes/TrackingCamera.h"
+
+#include "Veltra/Core/FrameTime.h"
+#include "Veltra/Resources/AttachedTransform.h"
+#include "Veltra/World/EntityClasses/Cameras.h"
+#include "Veltra/World/Nodes/Spline.h"
+
+// What moves with a node.
+static Ref<CVTransform> MakeFollower(const ECNodeRef& node, const std::string& part,
+                                     const CECDefaultVeltraTrackingCamera& settings) {
+    if (auto* spline = node.As<CVWorldNodeSpline>()) {
+        auto ride = MakeRef<CVSplineTransform>();
+        ride->m_pxSpline = spline->GetPath();
+        ride->m_fSpeed = settings.m_fSplineSpeed;
+        ride->m_eUnit = CVSplineUnit(settings.m_iSplineParameterKind);
+        ride->m_eWrap = CVSplineWrap(settings.m_iSplineWrap);
+        return ride;
+    }
+    auto* model = node.As<CVWorldNodeAdvanced>();
+    if (model && model->GetActor() && !part.empty()) {
+        return new CVAttachedTransform(model->GetActor(), qkStringCRCNoCase(part));
+    }
+    return node ? node->m_pxWorldTransform : nullptr;
+}
+
+static void UpdateFollower(const Ref<CVTransform>& follower, float time) {
+    if (auto ride = RefCast<CVSplineTransform>(follower)) ride->Evaluate(time);
+    if (auto part = RefCast<CVAttachedTransform>(follower)) part->Update();
+}
+
+void CVWorldNodeTrackingCamera::Resolve(int pass) {
+    CVWorldNodeCamera::Resolve(pass);
+    const auto* settings = CVWorldNode::GetEntityClass<CECDefaultVeltraTrackingCamera>();
+    if (pass != 0 || !settings || !m_pxWorldTransform || !m_pxCamera) return;
+    m_pxLook = new CVLookAtTransform;
+    m_pxLook->m_xPosition = m_pxWorldTransform->m_xPosition;
+    m_pxLook->m_pxEye = MakeFollower(settings->m_pxPositionNode, settings->m_sPositionPart, *settings);
+    if (!m_pxLook->m_pxEye) m_pxLook->m_pxEye = m_pxWorldTransform->Clone();  // where the node stands
+    m_pxLook->m_pxTarget = MakeFollower(settings->m_pxTargetNode, settings->m_sTargetPart, *settings);
+    if (!m_pxLook->m_pxTarget) m_pxLook->m_pxTarget = m_pxLook->m_pxEye;
+    m_pxLocalTransform = m_pxLook;
+    m_pxCamera->SetTransform(m_pxLook);
+}
+
+void CVWorldNodeTrackingCamera::Update() {
+    CVWorldNodeCamera::Update();
+    m_fClock += g_fFrameTime;
+    if (!m_pxLook) return;
+    UpdateFollower(m_pxLook->m_pxEye, m_fClock);
+    if (m_pxLook->m_pxTarget != m_pxLook->m_pxEye) UpdateFollower(m_pxLook->m_pxTarget, m_fClock);
+    if (auto ride = RefCast<CVSplineTransform>(m_pxLook->m_pxEye)) m_pxLook->m_fRoll = ride->m_fRoll;
+    m_pxLook->Evaluate();
+}

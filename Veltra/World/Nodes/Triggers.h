@@ -1,0 +1,104 @@
+// Invisible spaces and planes. They do nothing themselves: scripts, lights and groups ask them where something is.
+#pragma once
+
+#include "Veltra/World/Node.h"
+
+struct CVTriggerBoxRecord : CVNodeRecord {
+    qmVector m_xMinimum, m_xMaximum;
+
+    void Fields(CVFieldList& list) override {
+        CVNodeRecord::Fields(list);
+        LIST(m_xMinimum, m_xMaximum);
+    }
+};
+
+struct CVTriggerSphereRecord : CVNodeRecord {
+    float m_fTriggerRadius = 100;
+
+    void Fields(CVFieldList& list) override {
+        CVNodeRecord::Fields(list);
+        LIST(m_fTriggerRadius);
+    }
+};
+
+struct CVTriggerPlaneRecord : CVNodeRecord {
+    float m_fWidth = 100, m_fHeight = 100;
+    int32_t m_iAxis = 0;  // of its normal: 0 y, 1 z, 2 x
+
+    void Fields(CVFieldList& list) override {
+        CVNodeRecord::Fields(list);
+        LIST(m_fWidth, m_fHeight, m_iAxis);
+    }
+};
+
+// All points nearer than the radius to the way from the node to the end.
+struct CVTriggerBeamRecord : CVNodeRecord {
+    qmVector m_xEnd;
+    float m_fTriggerRadius = 100;
+
+    void Fields(CVFieldList& list) override {
+        CVNodeRecord::Fields(list);
+        LIST(m_xEnd, m_fTriggerRadius);
+    }
+};
+
+class CVWorldNodeTrigger : public CVWorldNode {
+protected:
+    CVWorldNodeTrigger() : CVWorldNode(CVNodeType::Trigger) {}
+
+    qmVector GetLocalPoint(const qmVector& point) const;
+};
+
+class CVWorldNodeTriggerBox : public CVWorldNodeTrigger {
+public:
+    using Record = CVTriggerBoxRecord;
+
+    void Load(CVNodeRecord& record) override;
+    void CopyTo(CVWorldNode& target) const override;
+    bool Contains(const qmVector& point) const override;  // the faces are outside
+
+private:
+    qmVector m_xMinimum, m_xMaximum;
+};
+
+class CVWorldNodeTriggerSphere : public CVWorldNodeTrigger {
+public:
+    using Record = CVTriggerSphereRecord;
+
+    void Load(CVNodeRecord& record) override;
+    void CopyTo(CVWorldNode& target) const override;
+    bool Contains(const qmVector& point) const override;
+
+private:
+    float m_fTriggerRadius = 0;
+};
+
+class CVWorldNodeTriggerPlane : public CVWorldNodeTrigger {
+public:
+    using Record = CVTriggerPlaneRecord;
+
+    void Load(CVNodeRecord& record) override;
+    void CopyTo(CVWorldNode& target) const override;
+
+    // Along its normal.
+    float SignedDistance(const qmVector& point) const;
+    // Over its rectangle, on either side.
+    bool IsWithinExtents(const qmVector& point) const;
+
+private:
+    float m_fWidth = 0, m_fHeight = 0;
+    int m_iAxis = 0;
+};
+
+class CVWorldNodeTriggerBeam : public CVWorldNodeTrigger {
+public:
+    using Record = CVTriggerBeamRecord;
+
+    void Load(CVNodeRecord& record) override;
+    void CopyTo(CVWorldNode& target) const override;
+    bool Contains(const qmVector& point) const override;
+
+private:
+    qmVector m_xEnd;
+    float m_fTriggerRadius = 0;
+};
