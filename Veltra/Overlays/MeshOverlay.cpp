@@ -37,7 +37,7 @@ void CVWorldNodeMeshOverlay::Load(CVNodeRecord& record) {
     if (!own.m_xModel) return;
     m_eSource = CVResourceSource(own.m_xModel->m_iMeshSource);
     m_iStartAnimation = own.m_xModel->m_iStartAnimation;
-    for (const CVMeshOverlayRecord::Mesh& mesh : own.m_xModel->m_axMeshes) {
+    for (const CVModelRecord::Mesh& mesh : own.m_xModel->m_axMeshes) {
         if (mesh.m_sName == "<nomesh>") continue;
         uint32_t name = qkStringCRCNoCase(mesh.m_sName);
         if (!m_pxActor) SetActor(MakeActor(*own.m_xModel, name));
@@ -58,11 +58,6 @@ void CVWorldNodeMeshOverlay::Activate() {
     if (!animated) return;
     animated->SetAnimData(Request(MakeRef<CVAnimDataResource>(0, m_pxActor->GetNameHash()), m_eSource));
     if (m_iStartAnimation) animated->SetDefaultAnimation(m_iStartAnimation, true);
-}
-
-void CVWorldNodeMeshOverlay::Deactivate() {
-    m_pxActor = nullptr;
-    CVWorldNodeOverlay::Deactivate();
 }
 
 void CVWorldNodeMeshOverlay::CopyTo(CVWorldNode& target) const {

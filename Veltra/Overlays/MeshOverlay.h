@@ -2,21 +2,16 @@
 #pragma once
 
 #include "Veltra/Overlays/Overlay.h"
-#include "Veltra/Resources/ActorResource.h"
 #include "Veltra/View/Camera.h"
+#include "Veltra/World/Nodes/Prop.h"
 
 struct CVMeshOverlayRecord : CVOverlayRecord {
-    struct Mesh {
-        std::string m_sName = "<nomesh>";
-        float m_fDistance = 0;  // from which it takes over
-        void Fields(CVFieldList& list) { LIST(m_sName, m_fDistance); }
-    };
     struct Model {
         int32_t m_iChannelCount = 0;  // 0: it doesn't move
         bool m_bUsesLayers = false;   // of motion, in place of channels
         ECHash m_iStartAnimation;
         int32_t m_iMeshCount = 0, m_iMeshSource = int32_t(CVResourceSource::Any);
-        std::vector<Mesh> m_axMeshes;
+        std::vector<CVModelRecord::Mesh> m_axMeshes;
         void Fields(CVFieldList& list);
     };
     std::optional<Model> m_xModel;
@@ -37,7 +32,6 @@ public:
 
     void Load(CVNodeRecord& record) override;
     void Activate() override;
-    void Deactivate() override;
     void CopyTo(CVWorldNode& target) const override;
     void Render() override;
 

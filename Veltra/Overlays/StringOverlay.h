@@ -15,7 +15,7 @@ struct CVStringOverlayRecord : CVOverlayRecord {
     int32_t m_iBlendMode = 0, m_iAlignX = 0, m_iAlignY = 0;
     bool m_bWrap = false, m_bFixedLength = false, m_bShadow = false;
     float m_fLineSpacing = 0;
-    int32_t m_iMaximumLength = 0;
+    int32_t m_iMaximumLength = 0;  // of no use: a text has the room that it needs
     float m_fShadowOffset = 2, m_fScale = 1;
     std::string m_sFont;
     int32_t m_iFontSource = int32_t(CVResourceSource::Any);
