@@ -148,6 +148,7 @@ private:
         const YAML::Node m_xValues;
     };
     Named ReadNamed(const YAML::Node& source) {
+        m_iLine = source.Mark().line + 1;
         if (source.IsScalar()) return {source.Scalar(), s_xNothing};
         if (!source.IsMap() || source.size() != 1) Fail("a name with its values is missing here");
         m_iLine = source.begin()->first.Mark().line + 1;
@@ -156,6 +157,7 @@ private:
 
     void ReadConditions(const YAML::Node& source, CVConditionTree& tree);
     CVConditionTreeItem ReadCondition(const YAML::Node& source);
+    Ref<CVConditionParms> ReadTest(const std::string& name, const YAML::Node& values);
 
     [[noreturn]] void FailKind(const YAML::Node& source, const char* kind) {
         Fail((source.IsScalar() ? "\"" + source.Scalar() + "\"" : "this") + " is no " + kind);
@@ -257,38 +259,43 @@ void RecordSource::ReadConditions(const YAML::Node& source, CVConditionTree& tre
     for (const YAML::Node& condition : source) tree.m_axItems.push_back(ReadCondition(condition));
 }
 
-static bool TakeWord(std::string& text, const std::string& word) {
-    if (!text.starts_with(word) || (text.size() > word.size() && text[word.size()] != ' ')) return false;
-    text.erase(0, word.size() + 1);
-    return true;
+// The number of the one that the text begins with, which it then loses. -1: none.
+static int32_t TakeWord(std::string& text, std::initializer_list<std::string_view> words) {
+    for (const std::string_view& word : words) {
+        if (!(text + ' ').starts_with(std::string(word) + ' ')) continue;
+        text.erase(0, word.size() + 1);
+        return int32_t(&word - words.begin());
+    }
+    return -1;
 }
 
 CVConditionTreeItem RecordSource::ReadCondition(const YAML::Node& source) {
     Named named = ReadNamed(source);
     std::string name = named.m_sName;
     CVConditionTreeItem item;
-    constexpr const char* Outputs[] = {"not", "begins", "ends"};
-    for (int32_t i = 0; i < 3; ++i) {
-        if (TakeWord(name, Outputs[i])) item.m_xOutput.m_iOutput = CVConditionOutput::Negated + i;
-    }
-    constexpr const char* Operators[] = {"all", "any", "none", "one", "more than", "fewer than", "exactly"};
-    for (int32_t i = 0; i < 7; ++i) {
-        if (!TakeWord(name, Operators[i])) continue;
-        item.m_iKind = CVConditionTreeItem::Group;
-        item.m_pxGroup = new CVConditionTree;
-        item.m_pxGroup->m_iOperator = i;
-        bool hasNumber = YAML::convert<int32_t>::decode(YAML::Node(name), item.m_pxGroup->m_iNumber);
-        if (hasNumber != (i >= CVConditionTree::MoreThan)) Fail("\"" + named.m_sName + "\" is no condition");
-        ReadConditions(named.m_xValues, *item.m_pxGroup);
+    item.m_xOutput.m_iOutput = 1 + TakeWord(name, {"not", "begins", "ends"});  // as CVConditionOutput::Mode
+    int32_t joint = TakeWord(name, {"all", "any", "none", "one", "more than", "fewer than", "exactly"});
+    if (joint < 0) {
+        item.m_pxCondition = ReadTest(name, named.m_xValues);
         return item;
     }
+    item.m_iKind = CVConditionTreeItem::Group;
+    item.m_pxGroup = new CVConditionTree;
+    item.m_pxGroup->m_iOperator = joint;
+    bool hasNumber = YAML::convert<int32_t>::decode(YAML::Node(name), item.m_pxGroup->m_iNumber);
+    if (hasNumber != (joint >= CVConditionTree::MoreThan)) Fail("\"" + named.m_sName + "\" is no condition");
+    ReadConditions(named.m_xValues, *item.m_pxGroup);
+    return item;
+}
+
+Ref<CVConditionParms> RecordSource::ReadTest(const std::string& name, const YAML::Node& values) {
     const CVScriptFunctionEntry* function = CVScriptTables::Get().FindCondition(CVScriptTables::GetNameHash(name));
     if (!function) Fail("no condition is called \"" + name + "\"");
-    item.m_pxCondition = CVMakeCall<CVConditionParms>(*function);
-    Push(named.m_xValues);
-    item.m_pxCondition->Fields(*this);
+    auto test = CVMakeCall<CVConditionParms>(*function);
+    Push(values);
+    test->Fields(*this);
     Pop();
-    return item;
+    return test;
 }
 
 }  // namespace

@@ -5,6 +5,7 @@
 #include <unordered_map>
 
 #include "Veltra/Core/Singleton.h"
+#include "Veltra/Script/Countdown.h"
 #include "Veltra/World/Record.h"
 
 struct CVScriptInfo {
@@ -23,24 +24,6 @@ struct CVFunctionActionParms : CVRecord {
 
 struct CVConditionParms : CVFunctionActionParms {
     virtual bool Test() = 0;
-};
-
-// Frames or milliseconds.
-struct CVActionTime {
-    bool m_bFrames = false;
-    int32_t m_iTime = 0;
-};
-
-class CVCountdown {
-public:
-    void Start(const CVActionTime& time);
-
-    // Once in each frame. True when the time is over: after no time, or one frame, at once.
-    bool Step();
-
-private:
-    uint32_t m_iFrames = 0;
-    float m_fSeconds = 0;
 };
 
 struct CVActionTiming {

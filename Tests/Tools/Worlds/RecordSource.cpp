@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "Veltra/Script/ActionList.h"
+#include "Veltra/Script/ConditionTree.h"
 #include "Veltra/World/EntityClass.h"
 #include "Veltra/World/EntityClasses/EngineClasses.h"
 #include "Veltra/World/ResourceRef.h"
@@ -30,12 +31,13 @@ struct Garden {
     ECOverride<int32_t> m_xFence{true, 4};
     ECClassRef m_xPond;
     CVActionList m_xInTheEvening;
+    CVConditionTree m_xWhenToWater;
     std::optional<qmVector> m_xShed = qmVector{1, 2, 3};
     std::vector<float> m_afBeds;
 
     void Fields(CVFieldList& list) {
         LIST(m_sName, m_fSize, m_uTrees, m_bOpen, m_xColour, m_pxGrass, m_xSign, m_apxGates, m_xFence, m_xPond,
-             m_xInTheEvening, m_xShed, m_afBeds);
+             m_xInTheEvening, m_xWhenToWater, m_xShed, m_afBeds);
     }
 };
 
@@ -109,6 +111,9 @@ TEST_F(RecordSource, TellsWhatIsWrong) {
         {"pond: Lake", "garden.yaml:1: no entity class is called \"Lake\""},
         {"pond:\n  SimBody: {weight: 1}", "garden.yaml:2: nothing here is called \"weight\""},
         {"inTheEvening:\n  - Shut Door", "garden.yaml:2: no action is called \"Shut Door\""},
+        {"whenToWater: [any: [\nIt Rains]]", "garden.yaml:2: no condition is called \"It Rains\""},
+        {"whenToWater: {exactly: [vfNodeExists]}", "garden.yaml:1: \"exactly\" is no condition"},
+        {"whenToWater: {any 3: [vfNodeExists]}", "garden.yaml:1: \"any 3\" is no condition"},
         {"inTheEvening: Shut Gate", "garden.yaml:1: \"Shut Gate\" is no row of actions"},
     };
     for (const auto& c : cases) {
