@@ -63,6 +63,10 @@ protected:
         std::string text;
         if (Take(text, "name")) name = HashOfName(text);
     }
+    void NodeClass(ECNodeClassName& name) override {
+        std::string text;
+        if (Take(text, "name")) name.m_iHash = qkStringCRC(text);
+    }
     void BitSet(ECBitSet& set) override;
     void TextKey(ECTextRef& text) override;
     void Node(ECNodeRef& node) override { Mention(node.m_iName); }

@@ -10,6 +10,7 @@
 #include "Quessa/Sound/Sound.h"
 #include "Veltra/Core/Controller.h"
 #include "Veltra/Core/FrameTime.h"
+#include "Veltra/Script/EventScripts.h"
 #include "Veltra/Sound/SoundContext.h"
 #include "Veltra/View/CameraContext.h"
 #include "Veltra/View/FreeCameras.h"
@@ -18,6 +19,7 @@
 #include "Veltra/World/WorldMode.h"
 
 CVEngine::CVEngine() {
+    CVStartEventScripts();
     m_xClasses.Register<CVCamera>("CVCamera");
     m_xClasses.Register<CVFlyAroundCamera>("CVFlyAroundCamera");
     m_xClasses.Register<CVPivotCamera>("CVPivotCamera");
@@ -73,11 +75,10 @@ void CVEngine::StartModes() {
     for (const std::string& package : m_xOptions.FindAll("streampak")) m_xSound.LoadStreamPackage(package);
 }
 
-// The last part of the path is the world's name, the rest the folder of its packages.
 void CVEngine::StartWorld(std::string path) {
     std::ranges::replace(path, '/', '\\');
     if (path.starts_with('\\')) path.erase(0, 1);
-    auto world = RefCast<CVMode_World>(m_xModes.PushMode("CVMode_World"));
+    auto world = RefCast<CVMode_World>(CVModeManager::Get().PushMode("CVMode_World"));
     if (!world) return;
     size_t end = path.rfind('\\') + 1;  // 0 when there is none
     world->SetWorldName(path.substr(end), path.substr(0, end));

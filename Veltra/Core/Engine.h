@@ -38,6 +38,9 @@ public:
     // Packages and texts come again in the new language.
     static void SetLanguage(int language);
 
+    // In a mode of its own. The last part of the path is the world's name, the rest the folder of its packages.
+    static void StartWorld(std::string path);
+
     CVClassRegistry m_xClasses;
     CVOptions m_xOptions;
     CVEngineObject m_xObject;
@@ -51,5 +54,4 @@ public:
 
 private:
     void StartModes();
-    void StartWorld(std::string path);
 };

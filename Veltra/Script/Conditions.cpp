@@ -4,6 +4,7 @@
 #include "Veltra/Script/ScriptWorld.h"
 #include "Veltra/World/Nodes/Condition.h"
 #include "Veltra/World/Nodes/Controller.h"
+#include "Veltra/World/Nodes/Triggers.h"
 #include "Veltra/World/WorldMode.h"
 
 namespace {
@@ -142,9 +143,44 @@ struct vfTestInputChannel : CVConditionParms {
     }
 };
 
+struct vfInTriggerZone : CVConditionParms {
+    static constexpr CVScriptInfo Info{"vfInTriggerZone", 0xbc1921d3};
+
+    ECNodeRef m_pxNode, m_pxTrigger;
+
+    void Fields(CVFieldList& list) override { LIST(m_pxNode, m_pxTrigger); }
+    bool Test() override {
+        const auto* trigger = m_pxTrigger.As<CVWorldNodeTrigger>();
+        return trigger && m_pxNode && m_pxNode->m_pxWorldTransform &&
+               trigger->Contains(m_pxNode->m_pxWorldTransform->m_xPosition);
+    }
+};
+
+struct vfCrossedTriggerPlane : CVConditionParms {
+    static constexpr CVScriptInfo Info{"vfCrossedTriggerPlane", 0x7ffc7fc6};
+    enum Direction { ToBack, ToFront, Either };
+
+    ECNodeRef m_pxNode, m_pxPlane;
+    int32_t m_iDirection = Either;
+    bool m_bUnbounded = false;      // also beside the plane's rectangle
+    ECAmount<int8_t> m_iSide = -1;  // where the node was last: 1 is in front; -1: nobody has looked yet
+
+    void Fields(CVFieldList& list) override { LIST(m_pxNode, m_pxPlane, m_iDirection, m_bUnbounded, m_iSide); }
+    bool Test() override {
+        const auto* plane = m_pxPlane.As<CVWorldNodeTriggerPlane>();
+        if (!plane || !m_pxNode || !m_pxNode->m_pxWorldTransform) return false;
+        const qmVector& position = m_pxNode->m_pxWorldTransform->m_xPosition;
+        int8_t side = plane->SignedDistance(position) > 0;
+        int8_t before = std::exchange(m_iSide.m_iValue, side);
+        if (before == -1 || before == side) return false;
+        return (m_bUnbounded || plane->IsWithinExtents(position)) && (m_iDirection == Either || m_iDirection == side);
+    }
+};
+
 }  // namespace
 
 void CVRegisterConditions(CVScriptTables& tables) {
-    tables.Register<vfNodeExists, vfNodeEnabled, vfNodeVisible, vfConditionIsExecuting, vfTestUserFlag,
-                    vfTestNodeCounter, vfTestNodeTimer, vfInputEdge, vfTestInputChannel>();
+    tables
+        .Register<vfNodeExists, vfNodeEnabled, vfNodeVisible, vfConditionIsExecuting, vfTestUserFlag, vfTestNodeCounter,
+                  vfTestNodeTimer, vfInputEdge, vfTestInputChannel, vfInTriggerZone, vfCrossedTriggerPlane>();
 }

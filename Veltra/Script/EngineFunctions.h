@@ -5,5 +5,9 @@
 
 void CVRegisterConditions(CVScriptTables& tables);
 void CVRegisterCounterActions(CVScriptTables& tables);
+void CVRegisterMovementActions(CVScriptTables& tables);
 void CVRegisterNodeActions(CVScriptTables& tables);
 void CVRegisterOverlayActions(CVScriptTables& tables);
+void CVRegisterSoundActions(CVScriptTables& tables);
+void CVRegisterViewActions(CVScriptTables& tables);
+void CVRegisterWorldActions(CVScriptTables& tables);

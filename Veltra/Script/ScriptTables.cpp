@@ -5,8 +5,12 @@
 CVScriptTables::CVScriptTables() {
     CVRegisterConditions(*this);
     CVRegisterCounterActions(*this);
+    CVRegisterMovementActions(*this);
     CVRegisterNodeActions(*this);
     CVRegisterOverlayActions(*this);
+    CVRegisterSoundActions(*this);
+    CVRegisterViewActions(*this);
+    CVRegisterWorldActions(*this);
 }
 
 void CVScriptTables::Add(const CVScriptFunctionEntry& function, bool isAction) {

@@ -1,11 +1,10 @@
 // What script functions ask about the world that runs them.
 #pragma once
 
+#include "Veltra/Resources/ActorResource.h"
 #include "Veltra/World/NodeRef.h"
 
 class CVMode_World;
-struct qaActorInstance;
-struct qaNodeInstance;
 
 // The mode that runs, when it is a world. Else null.
 CVMode_World* CVGetScriptWorld();
@@ -13,9 +12,9 @@ CVMode_World* CVGetScriptWorld();
 // The node that a call names, also when it came only after the call was linked.
 CVWorldNode* CVFindScriptNode(ECNodeRef& node);
 
-// Of an animation, whose script runs: which actor, and which of its nodes.
+// While the script of an animation event runs: whose it is. Else null.
 struct CVScriptEvent {
-    const qaActorInstance* m_pxActor;
-    const qaNodeInstance* m_pxNode;
+    Ref<CVActorResource> m_pxActor;
+    uint32_t m_iActor, m_iNode;  // the names of its data, and of its node
 };
 inline const CVScriptEvent* g_pxScriptEvent = nullptr;

@@ -72,6 +72,12 @@ int CVSoundContext::StopPatchesOf(const CVWorldNode& emitter) {
     return StopThose(m_axPatches, [&](const Member& member) { return member.m_pxEmitter == &emitter; });
 }
 
+void CVSoundContext::FadeOutByName(uint32_t name, float seconds) {
+    for (const Member& member : m_axPatches) {
+        if (member.m_pxPatch->GetNameHash() == name) member.m_pxPatch->Stop(seconds);
+    }
+}
+
 void CVSoundContext::Update() {
     for (const Member& member : m_axPatches) member.m_pxPatch->Update();
     std::erase_if(m_axPatches, [](const Member& member) {

@@ -30,6 +30,9 @@ public:
     int StopPatchByName(uint32_t name);
     int StopPatchesOf(const CVWorldNode& emitter);
 
+    // In so many seconds.
+    void FadeOutByName(uint32_t name, float seconds);
+
     void Update();
 
     CVMode* m_pxOwner = nullptr;  // its patches are requested for it

@@ -77,6 +77,7 @@ protected:
 
     virtual void Amount(int32_t& amount) { Int(amount); }
     virtual void Name(ECHash& name) { Hash(name.m_iHash); }
+    virtual void NodeClass(ECNodeClassName& name) { Hash(name.m_iHash); }
     virtual void BitSet(ECBitSet& set);
     virtual void TextKey(ECTextRef& text);
     virtual void Node(ECNodeRef& node);
@@ -109,6 +110,9 @@ private:
     void Field(int32_t& choice) { Kind(0), Int(choice); }
     void Field(float& number) { Kind(1), Float(number); }
     void Field(ECHash& name) { Kind(12), Name(name); }
+    void Field(ECLabel& name) { Kind(8), Name(name); }
+    void Field(ECNodeClassName& name) { Kind(8), NodeClass(name); }
+    void Field(ECEntityClassName& name) { Kind(24), Name(name); }
     void Field(ECNodeRef& node) { Kind(13), Node(node); }
     void Field(ECSectorRef& sector) { Kind(13), Sector(sector); }
     void Field(uint32_t& number) { Kind(14), Hash(number); }

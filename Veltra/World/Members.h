@@ -20,6 +20,20 @@ struct ECHash {
     constexpr operator uint32_t() const { return m_iHash; }
 };
 
+// The name of something that is neither a node nor a resource: a part of an actor, a callback.
+struct ECLabel : ECHash {
+    using ECHash::ECHash;
+};
+
+struct ECEntityClassName : ECHash {
+    using ECHash::ECHash;
+};
+
+// Of a class of nodes: the only names whose letter case counts.
+struct ECNodeClassName {
+    uint32_t m_iHash = 0;
+};
+
 // A number that counts or measures something, and so can lie between two others. A plain integer is a choice.
 template <class T>
 struct ECAmount {

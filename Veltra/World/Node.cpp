@@ -183,6 +183,10 @@ void CVWorldNode::TransformChanged() {
     m_pxWorldTransform->m_bChanged = true;
 }
 
+void CVWorldNode::Move(const qmVector& step) {
+    if (m_pxLocalTransform) m_pxLocalTransform->m_xPosition += step;
+}
+
 void CVWorldNode::PlaceAtNode(CVWorldNode& other, bool rotation, bool scale) {
     if (m_pxLocalTransform && other.m_pxWorldTransform) {
         const CVTransform& place = *other.m_pxWorldTransform;

@@ -131,6 +131,9 @@ public:
     // sector.
     virtual void SetParent(CVWorldNode* parent, CVWorldNode* before = nullptr);
 
+    virtual void Move(const qmVector& step);
+    virtual void SetVelocity(const qmVector& /*per sixtieth of a second*/) {}
+
     // To where the other one stands, in its room and sector.
     virtual void PlaceAtNode(CVWorldNode& other, bool rotation, bool scale);
 

@@ -114,6 +114,15 @@ void CVWorldNodeAdvanced::UpdateAttachment() {
 
 // ---- Moving
 
+void CVWorldNodeAdvanced::Move(const qmVector& step) {
+    if (!IsAttached() || !m_pxOffset) return CVWorldNode::Move(step);
+    m_pxOffset->m_xPosition += step;
+}
+
+void CVWorldNodeAdvanced::SetVelocity(const qmVector& velocity) {
+    if (auto mover = RefCast<CVMovingTransform>(m_pxWorldTransform)) mover->m_xVelocity = velocity;
+}
+
 void CVWorldNodeAdvanced::ApplyVelocity() {
     auto mover = RefCast<CVMovingTransform>(m_pxWorldTransform);
     if (!mover || Has(CVNodeStatic) || mover->m_bFrozen) return;

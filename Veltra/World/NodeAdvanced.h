@@ -57,6 +57,8 @@ public:
 
     // ---- Moving
 
+    void Move(const qmVector& step) override;  // while it follows another one: away from that
+    void SetVelocity(const qmVector& velocity) override;
     virtual void ApplyVelocity();
 
     // Once in each frame, those that it follows first.

@@ -8,8 +8,8 @@
 #include "Veltra/World/RecordTokens.h"
 #include "Veltra/World/WorldMode.h"
 
-CVWorldLoader::CVWorldLoader(CVMode_World& world, std::span<const uint8_t> data)
-    : m_xWorld(world), m_xStream(data, world.GetWorldName() + ".vetm") {}
+CVWorldLoader::CVWorldLoader(CVMode_World& world, std::vector<uint8_t> data)
+    : m_xWorld(world), m_axData(std::move(data)), m_xStream(m_axData, world.GetWorldName() + ".vetm") {}
 
 CVWorldLoader::Result CVWorldLoader::Work(float milliseconds) {
     qkTicks start = qkGetTicks();

@@ -14,7 +14,8 @@ class CVWorldNode;
 
 class CVWorldLoader {
 public:
-    CVWorldLoader(CVMode_World& world, std::span<const uint8_t> data);
+    // Its package may go meanwhile, so the data is the loader's own.
+    CVWorldLoader(CVMode_World& world, std::vector<uint8_t> data);
 
     enum class Result { Busy, Done, Failed };
 
@@ -43,6 +44,7 @@ private:
     void AddNodes(std::vector<CVNodeTemplate>& templates, CVSector& sector, CVWorldNode* parent);
 
     CVMode_World& m_xWorld;
+    const std::vector<uint8_t> m_axData;
     CVTokenStream m_xStream;
     std::vector<Section> m_axSections;
     Phase m_ePhase = Phase::ReadHeader;

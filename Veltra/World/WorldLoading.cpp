@@ -143,6 +143,7 @@ void CVMode_World::CloseWorld() {
         for (const Ref<CVSector>& sector : m_apxSectors) sector->UnresolveNodes(pass);
         OnUnresolved(pass);
     }
+    m_afnAfterUpdates.clear();
     m_apxDestroyed.clear();
     m_axViews = {};
     m_xRenderCallbacks = {};

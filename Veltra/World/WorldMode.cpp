@@ -2,10 +2,7 @@
 
 #include "Quessa/Actor/Light.h"
 #include "Quessa/Display/Camera.h"
-#include "Quessa/Kernel/Log.h"
-#include "Veltra/Core/EngineObject.h"
 #include "Veltra/Core/FrameTime.h"
-#include "Veltra/Core/Options.h"
 #include "Veltra/Resources/DataResource.h"
 #include "Veltra/Resources/PackageManager.h"
 #include "Veltra/Resources/ResourceManager.h"
@@ -35,7 +32,8 @@ CVMode_World::~CVMode_World() {
 
 void CVMode_World::Activate() {
     if (m_bRenders) CreateContexts();
-    while (m_pxLightingContext && m_apxLights.size() < 8) {
+    constexpr size_t MostLights = 8;
+    while (m_pxLightingContext && m_apxLights.size() < MostLights) {
         m_apxLights.push_back(new CVLight);
         m_pxLightingContext->AddLight(m_apxLights.back(), false);
     }
@@ -104,6 +102,7 @@ void CVMode_World::RunPasses() {
         if (sector->m_bActive && (!sector->m_bUpdatedWhileLoaded || sector->IsLoaded())) active.push_back(sector);
     }
     for (const Ref<CVSector>& sector : active) sector->UpdateNodes();
+    for (const auto& work : std::exchange(m_afnAfterUpdates, {})) work();
     for (const Ref<CVSector>& sector : m_apxSectors) {
         if (!sector->m_bActive) continue;
         sector->CheckConditions(1);
@@ -145,29 +144,32 @@ void CVMode_World::PassCameraThroughPortal(CVCamera& camera, CVWorldNodePortal& 
 void CVMode_World::Render() {
     CVMode::Render();
     if (!m_bRenders || !IsRunning()) return;
-    bool hasViews = false;
-    CVSector* sector = m_pxCurrentSector;
-    ECNodeRef room = m_xCurrentRoom;
-    for (m_iCurrentView = 0; m_iCurrentView < ViewCount; ++m_iCurrentView) {
+    if (!HasViews()) return RenderView();
+    for (; m_iCurrentView < ViewCount; ++m_iCurrentView) {
         const View& view = m_axViews[m_iCurrentView];
-        if (!view.m_pxDisplayContext) continue;
-        hasViews = true;
-        view.m_pxDisplayContext->Apply();
-        auto* node = view.m_xCamera.As<CVWorldNodeCamera>();
-        m_pxCurrentSector = node ? node->GetSector() : sector;
-        m_xCurrentRoom = node ? node->GetRoom() ? node->GetRoom()->GetRef() : ECNodeRef() : room;
-        if (node && node->GetCamera()) {
-            node->GetCamera()->Apply();
-            node->GetCamera()->MakeCurrent();
-        } else if (CVCamera* camera = CVCamera::GetCurrent()) {
-            camera->Apply();
-        }
-        RenderView();
+        if (view.m_bShown) RenderThrough(view);
     }
     m_iCurrentView = 0;
+}
+
+bool CVMode_World::HasViews() const {
+    return std::ranges::any_of(m_axViews, &View::m_bShown);
+}
+
+// While it draws, the world is where that camera stands.
+void CVMode_World::RenderThrough(const View& view) {
+    view.m_pxDisplayContext->Apply();
+    CVSector* sector = m_pxCurrentSector;
+    ECNodeRef room = m_xCurrentRoom;
+    if (const auto* node = view.m_xCamera.As<CVWorldNodeCamera>()) {
+        m_pxCurrentSector = node->GetSector();
+        m_xCurrentRoom = node->GetRoom() ? node->GetRoom()->GetRef() : ECNodeRef();
+        if (node->GetCamera()) node->GetCamera()->MakeCurrent();
+    }
+    if (const CVCamera* camera = CVCamera::GetCurrent()) camera->Apply();
+    RenderView();
     m_pxCurrentSector = sector;
     m_xCurrentRoom = room;
-    if (!hasViews) RenderView();
 }
 
 void CVMode_World::RenderView() {
@@ -333,7 +335,13 @@ CVWorldNodeRoom* CVMode_World::GetCurrentRoom() const {
 CVDisplayContext& CVMode_World::GetViewDisplayContext(size_t view) {
     Ref<CVDisplayContext>& context = m_axViews[view].m_pxDisplayContext;
     if (!context) context = view == 0 && m_pxDisplayContext ? m_pxDisplayContext : CreateDisplayContext();
+    m_axViews[view].m_bShown = true;
     return *context;
+}
+
+void CVMode_World::ShowView(size_t view, bool show) {
+    if (show) GetViewDisplayContext(view);
+    m_axViews[view].m_bShown = show;
 }
 
 void CVMode_World::SetViewCamera(CVWorldNodeCamera* node, size_t view) {
@@ -343,8 +351,7 @@ void CVMode_World::SetViewCamera(CVWorldNodeCamera* node, size_t view) {
     current = node ? node->GetRef() : ECNodeRef();
     if (!node || !node->GetCamera()) return;
 
-    bool hasViews = std::ranges::any_of(m_axViews, [](const View& v) { return bool(v.m_pxDisplayContext); });
-    if (!hasViews && m_pxCameraContext) m_pxCameraContext->SetCamera(node->GetCamera());
+    if (!HasViews() && m_pxCameraContext) m_pxCameraContext->SetCamera(node->GetCamera());
     m_xViewLights.Reset();
     node->GetCamera()->AddUser();
     if (view != 0) return;

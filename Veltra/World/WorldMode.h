@@ -78,7 +78,8 @@ public:
     // once, from the mode's own camera.
 
     static constexpr size_t ViewCount = 8;
-    CVDisplayContext& GetViewDisplayContext(size_t view);
+    CVDisplayContext& GetViewDisplayContext(size_t view);  // shows it
+    void ShowView(size_t view, bool show);
     void SetViewCamera(CVWorldNodeCamera* node, size_t view);
     uint32_t GetCurrentViewBit() const { return 1u << m_iCurrentView; }
 
@@ -110,6 +111,9 @@ public:
     // there is no such class.
     CVWorldNode* CreateNodeAtRuntime(CVSector& sector, CVWorldNode* parent, const NewNode& description);
 
+    // When the nodes have had their updates, so that whoever asks for it is not changed while it works.
+    void RunAfterUpdates(std::function<void()> work) { m_afnAfterUpdates.push_back(std::move(work)); }
+
     // ---- Ways to run it
 
     bool m_bPaused = false;  // its nodes stand still, but its contexts don't
@@ -129,6 +133,12 @@ protected:
     virtual void PassCameraThroughPortal(CVCamera& camera, CVWorldNodePortal& portal, CVWorldNodeRoom& room);
 
 private:
+    struct View {
+        Ref<CVDisplayContext> m_pxDisplayContext;
+        ECNodeRef m_xCamera;
+        bool m_bShown = false;
+    };
+
     friend class CVSector;
     friend class CVWorldLoader;
     friend class CVWorldNode;
@@ -151,6 +161,8 @@ private:
     void ReleaseSlotGroups();
 
     void RunPasses();
+    bool HasViews() const;
+    void RenderThrough(const View& view);
     void RenderView();
     void FillRenderList(const CVCamera* camera);
     void TrackCamera();
@@ -173,12 +185,9 @@ private:
 
     std::multimap<uint32_t, CVWorldNode*> m_apxNodes;          // by name; of several the first one counts
     std::map<int, CVNodeList> m_axNodesOfClass;                // by type of entity class
+    std::vector<std::function<void()>> m_afnAfterUpdates;
     std::vector<std::unique_ptr<CVWorldNode>> m_apxDestroyed;  // deleted after the passes
 
-    struct View {
-        Ref<CVDisplayContext> m_pxDisplayContext;
-        ECNodeRef m_xCamera;
-    };
     std::array<View, ViewCount> m_axViews;
     size_t m_iCurrentView = 0;
     CVRenderList m_xRenderList;

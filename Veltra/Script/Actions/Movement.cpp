@@ -1,0 +1,133 @@
+// Actions that place and move nodes.
+#include "Veltra/Script/EngineFunctions.h"
+#include "Veltra/Script/ScriptWorld.h"
+#include "Veltra/World/Nodes/Spline.h"
+#include "Veltra/World/WorldMode.h"
+
+namespace {
+
+// As the node stands in the world.
+qmVector TurnWith(const CVWorldNode& node, const qmVector& vector) {
+    return node.m_pxWorldTransform ? qmQuatRotateVector(node.m_pxWorldTransform->m_xRotation, vector) : vector;
+}
+
+struct vaPlaceNode : CVActionListEntry {
+    static constexpr CVScriptInfo Info{"vaPlaceNode", 0xc4d641d6};
+
+    ECNodeRef m_pxNode, m_pxPlace;
+    bool m_bRotation = true, m_bScale = false;
+
+    void Fields(CVFieldList& list) override { LIST(m_pxNode, m_pxPlace, m_bRotation, m_bScale); }
+    void Run() override {
+        if (m_pxNode && m_pxPlace) m_pxNode->PlaceAtNode(*m_pxPlace.Get(), m_bRotation, m_bScale);
+    }
+};
+
+struct vaAttachNode : CVActionListEntry {
+    static constexpr CVScriptInfo Info{"vaAttachNode", 0x441f12ee};
+
+    ECNodeRef m_pxNode, m_pxParent;
+    ECLabel m_iPart;  // of the parent's actor
+    bool m_bPosition = true, m_bRotation = true, m_bScale = true, m_bKeepOffset = false;
+
+    void Fields(CVFieldList& list) override {
+        LIST(m_pxNode, m_pxParent, m_iPart, m_bPosition, m_bRotation, m_bScale, m_bKeepOffset);
+    }
+    void Run() override {
+        auto* node = dynamic_cast<CVWorldNodeAdvanced*>(CVFindScriptNode(m_pxNode));
+        CVWorldNode* parent = CVFindScriptNode(m_pxParent);
+        if (node && parent && node != parent) {
+            node->AttachTo(*parent, m_iPart, {m_bPosition, m_bRotation, m_bScale, m_bKeepOffset});
+        }
+    }
+};
+
+struct vaDetachNode : CVActionListEntry {
+    static constexpr CVScriptInfo Info{"vaDetachNode", 0x59724eb8};
+
+    ECNodeRef m_pxNode;
+
+    void Fields(CVFieldList& list) override { LIST(m_pxNode); }
+    void Run() override {
+        if (auto* node = dynamic_cast<CVWorldNodeAdvanced*>(CVFindScriptNode(m_pxNode))) node->Detach();
+    }
+};
+
+struct vaMoveNode : CVActionListEntry {
+    static constexpr CVScriptInfo Info{"vaMoveNode", 0x6df924f6};
+
+    ECNodeRef m_pxNode;
+    qmVector m_xStep;
+    bool m_bLocal = false;
+
+    void Fields(CVFieldList& list) override { LIST(m_pxNode, m_xStep, m_bLocal); }
+    void Run() override {
+        if (m_pxNode) m_pxNode->Move(m_bLocal ? TurnWith(*m_pxNode.Get(), m_xStep) : m_xStep);
+    }
+};
+
+struct vaSetVelocity : CVActionListEntry {
+    static constexpr CVScriptInfo Info{"vaSetVelocity", 0x6df924f6};
+
+    ECNodeRef m_pxNode;
+    qmVector m_xVelocity;  // each second
+    bool m_bLocal = false;
+
+    void Fields(CVFieldList& list) override { LIST(m_pxNode, m_xVelocity, m_bLocal); }
+    void Run() override {
+        CVWorldNode* node = CVFindScriptNode(m_pxNode);
+        if (node) node->SetVelocity((m_bLocal ? TurnWith(*node, m_xVelocity) : m_xVelocity) * (1 / 60.0f));
+    }
+};
+
+struct vaRotateNode : CVActionListEntry {
+    static constexpr CVScriptInfo Info{"vaRotateNode", 0xce12d87f};
+
+    ECNodeRef m_pxNode;
+    qmVector m_xAngles;  // degrees
+
+    void Fields(CVFieldList& list) override { LIST(m_pxNode, m_xAngles); }
+    void Run() override {
+        CVWorldNode* node = CVFindScriptNode(m_pxNode);
+        if (!node || !node->m_pxLocalTransform || !node->m_pxWorldTransform) return;
+        qmVector angles = m_xAngles * (qmPi / 180);
+        qmQuat turn = qmQuatFromEuler(qmEulerOrder::ZXY, {angles.x, angles.y, angles.z});
+        node->m_pxLocalTransform->m_xRotation = qmQuatMultiply(node->m_pxWorldTransform->m_xRotation, turn);
+        node->m_pxLocalTransform->m_bRotated = true;
+    }
+};
+
+// Where the node is on the spline depends on the world's time alone.
+struct vaFollowSpline : CVActionListEntry {
+    static constexpr CVScriptInfo Info{"vaFollowSpline", 0x5b5c4fc9};
+
+    ECNodeRef m_pxNode, m_pxSpline;
+    int32_t m_iUnit = int32_t(CVSplineUnit::Distance), m_iWrap = int32_t(CVSplineWrap::Loop);
+    float m_fStart = 0, m_fSpeed = 100;  // each second
+    bool m_bTurns = true;                // to where it goes
+
+    void Fields(CVFieldList& list) override {
+        LIST(m_pxNode, m_pxSpline, m_iUnit, m_iWrap, m_fStart, m_fSpeed, m_bTurns);
+    }
+    void Run() override {
+        const auto* spline = m_pxSpline.As<CVWorldNodeSpline>();
+        if (!m_pxNode || !m_pxNode->m_pxLocalTransform || !spline || !spline->GetPath()) return;
+        auto getPosition = [&](float steps) {
+            float distance = m_fStart + m_fSpeed * (m_pxNode->GetWorld().m_fClock + steps) / 60;
+            return spline->GetPath()->Evaluate(distance, CVSplineUnit(m_iUnit), CVSplineWrap(m_iWrap)).m_xPosition;
+        };
+        CVTransform& place = *m_pxNode->m_pxLocalTransform;
+        place.m_xPosition = getPosition(0);
+        qmVector direction = getPosition(5) - place.m_xPosition;
+        if (m_bTurns && qmVectorLength(direction) > 0) {
+            place.m_xRotation = qmQuatFromVectors(direction);
+            place.m_bRotated = true;
+        }
+    }
+};
+
+}  // namespace
+
+void CVRegisterMovementActions(CVScriptTables& tables) {
+    tables.Register<vaPlaceNode, vaAttachNode, vaDetachNode, vaMoveNode, vaSetVelocity, vaRotateNode, vaFollowSpline>();
+}

@@ -1,0 +1,136 @@
+// Actions that are heard. Sounds play in the mode whose script runs.
+#include "Quessa/Sound/Sound.h"
+#include "Veltra/Core/ModeManager.h"
+#include "Veltra/Script/EngineFunctions.h"
+#include "Veltra/Script/ScriptWorld.h"
+#include "Veltra/Sound/SoundContext.h"
+#include "Veltra/World/Node.h"
+
+namespace {
+
+// The name of a call's emitter that stands for the actor whose animation makes it.
+constexpr uint32_t AnimatedActor = 0xdc26d74a;
+
+CVSoundContext* GetSounds() {
+    const CVMode* mode = CVModeManager::Get().GetCurrentMode();
+    return mode ? mode->m_pxSoundContext.Get() : nullptr;
+}
+
+// ---- Once
+
+struct vaPlaySound2D : CVActionListEntry {
+    static constexpr CVScriptInfo Info{"vaPlaySound2D", 0xe80f6977};
+
+    ECLabel m_iUnused;
+    ECTextRef m_xSound{.m_iTable = {}};
+    ECAmount<uint8_t> m_iVolume = 255;
+    bool m_bDry = false;  // without reverb
+
+    void Fields(CVFieldList& list) override { LIST(m_iUnused, m_xSound, m_iVolume, m_bDry); }
+    void Run() override {
+        if (CVSoundContext* sounds = GetSounds())
+            sounds->PlaySample(m_xSound.m_iKey, m_iVolume, m_bDry ? uint32_t(qsDry) : 0);
+    }
+};
+
+struct vaPlaySound3D : CVActionListEntry {
+    static constexpr CVScriptInfo Info{"vaPlaySound3D", 0x39f10be5};
+
+    ECLabel m_iUnused;
+    ECTextRef m_xSound{.m_iTable = {}};
+    ECNodeRef m_pxEmitter;  // without one it is heard everywhere
+    ECAmount<uint8_t> m_iVolume = 255;
+    bool m_bFollow = false;
+    bool m_bDry = false;
+    float m_fNear = 500, m_fFar = 2000;
+
+    void Fields(CVFieldList& list) override {
+        LIST(m_iUnused, m_xSound, m_pxEmitter, m_iVolume, m_bFollow, m_bDry, m_fNear, m_fFar);
+    }
+    void Run() override {
+        CVSoundContext* sounds = GetSounds();
+        if (!sounds) return;
+        uint32_t name = m_xSound.m_iKey, flags = m_bDry ? uint32_t(qsDry) : 0;
+        qsRange range{m_fNear, m_fFar};
+        Ref<CVTransform> place = FindPlace();
+        if (!place) {
+            sounds->PlaySample(name, m_iVolume, flags);
+        } else if (m_bFollow) {
+            sounds->PlaySampleAt(name, m_iVolume, place, range, flags);
+        } else {
+            sounds->PlaySampleAt(name, m_iVolume, place->m_xPosition, range, flags);
+        }
+    }
+
+private:
+    Ref<CVTransform> FindPlace() {
+        if (const CVWorldNode* node = CVFindScriptNode(m_pxEmitter)) return node->m_pxWorldTransform;
+        if (m_pxEmitter.m_iName != AnimatedActor || !g_pxScriptEvent) return nullptr;
+        return g_pxScriptEvent->m_pxActor->GetTransform();
+    }
+};
+
+// ---- Sounds that go on
+
+struct vaStartAmbientSound : CVActionListEntry {
+    static constexpr CVScriptInfo Info{"vaStartAmbientSound", 0x28e00dab};
+
+    ECLabel m_iUnused;
+    ECTextRef m_xSound{.m_iTable = {}};
+    ECAmount<uint8_t> m_iVolume = 255;
+    ECAmount<uint8_t> m_iFadeTime;  // seconds
+
+    void Fields(CVFieldList& list) override { LIST(m_iUnused, m_xSound, m_iVolume, m_iFadeTime); }
+    void Run() override {
+        CVSoundContext* sounds = GetSounds();
+        if (sounds) sounds->CreatePatch(CVAnyPackage, m_xSound.m_iKey, nullptr, m_iVolume)->Play(m_iFadeTime);
+    }
+};
+
+struct vaStopAmbientSound : CVActionListEntry {
+    static constexpr CVScriptInfo Info{"vaStopAmbientSound", 0x61b7f20a};
+
+    ECLabel m_iUnused;
+    ECTextRef m_xSound{.m_iTable = {}};
+    ECAmount<uint8_t> m_iFadeTime;  // seconds
+
+    void Fields(CVFieldList& list) override { LIST(m_iUnused, m_xSound, m_iFadeTime); }
+    void Run() override {
+        if (CVSoundContext* sounds = GetSounds()) sounds->FadeOutByName(m_xSound.m_iKey, m_iFadeTime);
+    }
+};
+
+// ---- Reverb: each machine has a call of its own, and only some of them are meant for this one
+
+struct ReverbCall : CVActionListEntry {
+    int32_t m_iPreset = 0;
+    ECAmount<uint8_t> m_iLevel, m_iValue1, m_iValue2;
+
+    void Fields(CVFieldList& list) override { LIST(m_iPreset, m_iLevel, m_iValue1, m_iValue2); }
+    void Run() override {}
+};
+
+struct vaSetReverbGeneric : ReverbCall {
+    static constexpr CVScriptInfo Info{"vaSetReverbGeneric", 0x0968ae82};
+
+    void Run() override { qsSetReverb({m_iPreset, m_iLevel, m_iValue1, m_iValue2}); }
+};
+struct vaSetReverbGameCube : vaSetReverbGeneric {
+    static constexpr CVScriptInfo Info{"vaSetReverbGameCube", 0x0968ae82};
+};
+struct vaSetReverbPC : ReverbCall {
+    static constexpr CVScriptInfo Info{"vaSetReverbPC", 0x0968ae82};
+};
+struct vaSetReverbPS2 : ReverbCall {
+    static constexpr CVScriptInfo Info{"vaSetReverbPS2", 0x0968ae82};
+};
+struct vaSetReverbXbox : ReverbCall {
+    static constexpr CVScriptInfo Info{"vaSetReverbXbox", 0x0968ae82};
+};
+
+}  // namespace
+
+void CVRegisterSoundActions(CVScriptTables& tables) {
+    tables.Register<vaPlaySound2D, vaPlaySound3D, vaStartAmbientSound, vaStopAmbientSound>();
+    tables.Register<vaSetReverbGeneric, vaSetReverbGameCube, vaSetReverbPC, vaSetReverbPS2, vaSetReverbXbox>();
+}

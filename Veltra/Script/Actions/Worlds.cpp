@@ -1,0 +1,116 @@
+// Actions that reach beyond the world's nodes: to other worlds, to the drawing, to the program and its log.
+#include "Quessa/Kernel/Events.h"
+#include "Quessa/Kernel/Log.h"
+#include "Veltra/Core/Engine.h"
+#include "Veltra/Script/ActionList.h"
+#include "Veltra/Script/EngineFunctions.h"
+#include "Veltra/Script/ScriptWorld.h"
+#include "Veltra/World/ResourceRef.h"
+#include "Veltra/World/WorldMode.h"
+
+namespace {
+
+// ---- Worlds. The schema doesn't count their paths, which belong to the templates before them.
+
+struct WorldCall : CVActionListEntry {
+    ECUnusedRef m_pxTemplate;  // each world asks for its own
+    ECText<32> m_sWorld;
+
+    void Fields(CVFieldList& list) override { LIST(m_pxTemplate, m_sWorld); }
+};
+
+struct vaLoadWorld : WorldCall {
+    static constexpr CVScriptInfo Info{"vaLoadWorld", 0xe5686661};
+
+    void Run() override { CVEngine::StartWorld(m_sWorld); }
+};
+
+struct vaCloseWorld : WorldCall {
+    static constexpr CVScriptInfo Info{"vaCloseWorld", 0xe5686661};
+
+    // Without a name the world closes itself.
+    void Run() override {
+        CVMode* world = m_sWorld.empty() ? CVGetScriptWorld() : FindWorld();
+        if (world) CVModeManager::Get().QueueRemove(*world);
+    }
+
+private:
+    CVMode* FindWorld() const {
+        for (const Ref<CVMode>& mode : CVModeManager::Get().GetStack()) {
+            const auto* world = dynamic_cast<const CVMode_World*>(mode.Get());
+            if (world && qkStringCRCNoCase(world->GetWorldName()) == qkStringCRCNoCase(m_sWorld)) return mode.Get();
+        }
+        return nullptr;
+    }
+};
+
+// ---- Drawing
+
+struct vaAddRenderCallback : CVActionListEntry {
+    static constexpr CVScriptInfo Info{"vaAddRenderCallback", 0x00354ab2};
+
+    ECLabel m_iId;
+    ECAmount<int32_t> m_iPriority;
+    int32_t m_bBehind = 0;  // the nodes of its priority
+    CVActionList m_xActions;
+
+    void Fields(CVFieldList& list) override { LIST(m_iId, m_iPriority, m_bBehind, m_xActions); }
+    void Run() override {
+        CVMode_World* world = CVGetScriptWorld();
+        if (!world) return;
+        using enum CVRenderCallbacks::Place;
+        Ref<vaAddRenderCallback> call = this;  // whose list may be gone after this run
+        world->m_xRenderCallbacks.Add(
+            int8_t(m_iPriority), m_bBehind ? Behind : Before, [call] { call->m_xActions.ExecuteAll(); }, int(m_iId));
+    }
+};
+
+struct vaRemoveRenderCallback : CVActionListEntry {
+    static constexpr CVScriptInfo Info{"vaRemoveRenderCallback", 0xf9ea980a};
+
+    ECLabel m_iId;
+
+    void Fields(CVFieldList& list) override { LIST(m_iId); }
+    void Run() override {
+        if (CVMode_World* world = CVGetScriptWorld()) world->m_xRenderCallbacks.Remove(int(m_iId));
+    }
+};
+
+// ---- Messages
+
+// Listeners get the animation that runs, if one does, as a CVScriptEvent; its text begins with the hashes of actor and
+// node.
+struct vaQuessaEvent : CVActionListEntry {
+    static constexpr CVScriptInfo Info{"vaQuessaEvent", 0x917c6ded};
+
+    ECText<32> m_sEvent;
+    ECText<128> m_sText;
+
+    void Fields(CVFieldList& list) override { LIST(m_sEvent, m_sText); }
+    void Run() override {
+        if (!g_pxScriptEvent) {
+            qkGenerateEvent(m_sEvent, m_sText);
+            return;
+        }
+        char text[160];
+        std::snprintf(text, sizeof text, "%08x %08x %s", g_pxScriptEvent->m_iActor, g_pxScriptEvent->m_iNode,
+                      m_sText.c_str());
+        qkGenerateEvent(m_sEvent, text, *g_pxScriptEvent);
+    }
+};
+
+struct vaDebugEcho : CVActionListEntry {
+    static constexpr CVScriptInfo Info{"vaDebugEcho", 0x45f0b0d3};
+
+    ECText<128> m_sText;
+
+    void Fields(CVFieldList& list) override { LIST(m_sText); }
+    void Run() override { qkPrintf("%s\n", m_sText.c_str()); }
+};
+
+}  // namespace
+
+void CVRegisterWorldActions(CVScriptTables& tables) {
+    tables.Register<vaLoadWorld, vaCloseWorld, vaAddRenderCallback, vaRemoveRenderCallback>();
+    tables.Register<vaQuessaEvent, vaDebugEcho>();
+}

@@ -1,0 +1,45 @@
+#include "Veltra/Script/EventScripts.h"
+
+#include "Veltra/Script/ActionList.h"
+#include "Veltra/Script/ScriptWorld.h"
+#include "Veltra/World/RecordTokens.h"
+#include "Veltra/World/WorldMode.h"
+
+namespace {
+
+// As it stands in the event's text.
+struct EventScript {
+    int32_t m_iVersion = 0;
+    CVActionList m_xActions;
+
+    void Fields(CVFieldList& list) { LIST(m_iVersion, m_xActions); }
+};
+
+void LoadScript(qaActorData&, qaActorNode&, qaAnimEvent& event) {
+    auto script = std::make_shared<EventScript>();
+    std::span text(reinterpret_cast<const uint8_t*>(event.m_sText.data()), event.m_sText.size());
+    CVTokenStream stream(text, "event " + event.m_sName, true);
+    if (CVReadTokens(stream, *script)) event.m_pxClientData = script;
+}
+
+void RunScript(EventScript& script, const CVScriptEvent& event) {
+    script.m_xActions.LinkNodes(CVGetScriptWorld());  // one animation may play in several worlds
+    g_pxScriptEvent = &event;
+    script.m_xActions.ExecuteAll();
+    g_pxScriptEvent = nullptr;
+}
+
+void FireScript(qaActorInstance& instance, qaNodeInstance& node, const qaAnimEvent& event) {
+    CVMode_World* world = CVGetScriptWorld();
+    auto script = std::static_pointer_cast<EventScript>(event.m_pxClientData);
+    if (!world || !script) return;
+    CVScriptEvent source{static_cast<CVActorResource*>(instance.m_pxOwner), instance.m_pxActor->m_iNameHash,
+                         node.m_pxNode->m_iId};
+    world->RunAfterUpdates([script, source] { RunScript(*script, source); });
+}
+
+}  // namespace
+
+void CVStartEventScripts() {
+    qaSetCallbacks(LoadScript, nullptr, FireScript);
+}
