@@ -75,7 +75,7 @@ private:
     CVResourceSource m_eTextureSource = CVResourceSource::None;
     Ref<CVTextureResource> m_pxTexture;
     qdTexture* m_pxPlatformTexture = nullptr;
-    float m_fLeftU = 0, m_fRightU = 0, m_fTopV = 0, m_fBottomV = 0;
+    float m_fLeftU = 0, m_fRightU = 1, m_fTopV = 0, m_fBottomV = 1;
 };
 
 // Its angles stand in its entity class (CECPieChartOverlay).
