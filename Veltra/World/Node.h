@@ -220,6 +220,7 @@ private:
     void SetName(std::string_view name);
     std::unique_ptr<CVWorldNode> LeaveParent();
     void FindRoom();
+    bool Holds(const CVWorldNode* node) const;  // it is this one or below it
 
     CVNodeType m_eType;
     int m_iNextPass = 0;  // the first one that it hasn't been resolved in
