@@ -43,8 +43,6 @@ class CVWorldNodeTextureOverlay : public CVWorldNodeOverlay {
 public:
     using Record = CVTextureOverlayRecord;
 
-    explicit CVWorldNodeTextureOverlay(int subtype = 1) : CVWorldNodeOverlay(subtype) {}
-
     void Load(CVNodeRecord& record) override;
     void Activate() override;
     void Deactivate() override;
@@ -87,8 +85,6 @@ public:
 class CVWorldNodeTextureBoxOverlay : public CVWorldNodeTextureOverlay {
 public:
     using Record = CVTextureBoxRecord;
-
-    CVWorldNodeTextureBoxOverlay() : CVWorldNodeTextureOverlay(4) {}
 
     void Load(CVNodeRecord& record) override;
     void CopyTo(CVWorldNode& target) const override;

@@ -211,9 +211,7 @@ std::unique_ptr<CVWorldNode> CVWorldNode::LeaveParent() {
 
 void CVWorldNode::SetParent(CVWorldNode* parent, CVWorldNode* before) {
     if (before) parent = before->m_pxParent;
-    for (const CVWorldNode* above = parent; above; above = above->m_pxParent) {
-        if (above == this) return;
-    }
+    if (Holds(parent)) return;
     CVSector& sector = *(before ? before->m_pxSector : parent ? parent->m_pxSector : m_pxSector);
     CVMode_World& oldWorld = GetWorld();
     bool changesWorld = &sector.GetWorld() != &oldWorld;
@@ -229,6 +227,11 @@ void CVWorldNode::SetParent(CVWorldNode* parent, CVWorldNode* before) {
     FindRoom();
     if (changesWorld) sector.GetWorld().LearnName(*this);
     for (const auto& child : m_apxChildren) child->SetParent(this);
+}
+
+bool CVWorldNode::Holds(const CVWorldNode* node) const {
+    while (node && node != this) node = node->m_pxParent;
+    return node;
 }
 
 void CVWorldNode::FindRoom() {
@@ -257,6 +260,11 @@ void CVWorldNode::CopyTo(CVWorldNode& target) const {
 }
 
 CVWorldNode* CVWorldNode::Clone(CVSector& sector, CVWorldNode* parent, bool withChildren) {
+    if (Holds(parent)) {  // the copy must not be among what is copied
+        CVWorldNode* copy = Clone(sector, nullptr, withChildren);
+        copy->SetParent(parent);
+        return copy;
+    }
     CVMode_World& world = sector.GetWorld();
     std::unique_ptr<CVWorldNode> copy = CVNodeRegistry::MakeNode(*m_pxClass);
     copy->SetName("CopyOf" + m_sName);

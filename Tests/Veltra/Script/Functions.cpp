@@ -245,3 +245,51 @@ sectors:
     }
     EXPECT_EQ(world->FindNode("Sum")->m_iCounter, 11);
 }
+
+// Templates can name any node anywhere, and give any number.
+TEST_F(ScriptedWorlds, FunctionsBearWhateverTheyGet) {
+    struct Parameters : CVFieldList {
+        void Node(ECNodeRef& reference) override { reference = m_pxNode->GetRef(); }
+        void Int(int32_t& value) override { value = m_iValue; }
+        void Float(float& value) override { value = float(m_iValue); }
+        CVWorldNode* m_pxNode;
+        int32_t m_iValue;
+    };
+    auto world = Load(R"(
+sectors:
+  - nodes:
+      - {keyword: camera, name: 0}
+      - {keyword: condition, name: 1}
+      - {keyword: controller, name: 2}
+      - {keyword: dynamic_light, name: 3}
+      - {keyword: group, name: 4, members: [5]}
+      - {keyword: node, name: 5, placementKind: 0}
+      - {keyword: overlayset, name: 6, children: [{keyword: stringoverlay, name: 7}]}
+      - {keyword: prop, name: 8, channelCount: 1}
+      - {keyword: refpoint, name: 9}
+      - {keyword: room, name: 10}
+      - {keyword: spline, name: 11}
+      - {keyword: trigger_plane, name: 12}
+      - {keyword: dummy, name: 13}
+)");
+    for (int i = 0; i < 14; ++i) {
+        Parameters parameters;
+        parameters.m_pxNode = world->FindNode(std::to_string(i));
+        constexpr int32_t Values[] = {0, 1, -1, 200, INT32_MAX, INT32_MIN};
+        parameters.m_iValue = Values[i % 6];
+        for (const auto& [name, function] : m_pxEngine->m_xScripts.GetConditions()) {
+            auto call = CVMakeCall<CVConditionParms>(function);
+            call->Fields(parameters);
+            call->Test();
+        }
+        for (const auto& [name, function] : m_pxEngine->m_xScripts.GetActions()) {
+            std::string_view action = function.m_xInfo.m_sName;
+            if (action == "vaDeleteNode" || action == "vaLoadWorld" || action == "vaCloseWorld") continue;
+            auto call = CVMakeCall<CVActionListEntry>(function);
+            call->Fields(parameters);
+            call->Run();
+        }
+        Run(1);
+    }
+    EXPECT_TRUE(world->FindNode("CopyOf13"));
+}

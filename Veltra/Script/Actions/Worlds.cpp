@@ -51,17 +51,17 @@ struct vaAddRenderCallback : CVActionListEntry {
 
     ECLabel m_iId;
     ECAmount<int32_t> m_iPriority;
-    int32_t m_bBehind = 0;  // the nodes of its priority
+    int32_t m_iBehind = 0;  // the nodes of its priority
     CVActionList m_xActions;
 
-    void Fields(CVFieldList& list) override { LIST(m_iId, m_iPriority, m_bBehind, m_xActions); }
+    void Fields(CVFieldList& list) override { LIST(m_iId, m_iPriority, m_iBehind, m_xActions); }
     void Run() override {
         CVMode_World* world = CVGetScriptWorld();
         if (!world) return;
         using enum CVRenderCallbacks::Place;
         Ref<vaAddRenderCallback> call = this;  // whose list may be gone after this run
         world->m_xRenderCallbacks.Add(
-            int8_t(m_iPriority), m_bBehind ? Behind : Before, [call] { call->m_xActions.ExecuteAll(); }, int(m_iId));
+            int8_t(m_iPriority), m_iBehind ? Behind : Before, [call] { call->m_xActions.ExecuteAll(); }, int(m_iId));
     }
 };
 
