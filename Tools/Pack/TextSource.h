@@ -1,10 +1,9 @@
 // Texts that people write: keys with their texts, in UTF-8. A text may hold, in braces,
 //   {star}               the picture of that name, as high as the line
 //   {tint 128 60 60 128} from here on in another colour, up to {end}; 128 changes nothing
-//   {slant 20}           leaning to the left
-//   {wave 10 1 20 2}     moving: how slowly, how it differs from letter to letter, how far, and which way (1 from side
-//   to
-//                        side, 2 up and down, 3 both)
+//   {slant -20}          leaning to the right; to the left above 0
+//   {wave 10 1 20 2}     moving: how slowly, how much later from letter to letter, how far,
+//                        and 1 from side to side, 2 up and down, 3 both
 #pragma once
 
 #include <cstdint>

@@ -25,7 +25,7 @@ static Ref<CVActorResource> MakeActor(const CVMeshOverlayRecord::Model& model, u
     return new CVChannelActorResource(0, name, model.m_iChannelCount);
 }
 
-CVWorldNodeMeshOverlay::CVWorldNodeMeshOverlay() : CVWorldNodeOverlay(3) {
+CVWorldNodeMeshOverlay::CVWorldNodeMeshOverlay() {
     m_pxCamera->m_fNear = 1;
 }
 

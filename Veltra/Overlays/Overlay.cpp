@@ -17,7 +17,7 @@ static CVWorldNodeOverlay* FindAbove(const CVWorldNode& node) {
     return nullptr;
 }
 
-CVWorldNodeOverlay::CVWorldNodeOverlay(int subtype) : CVWorldNode(CVNodeType::Overlay, subtype) {
+CVWorldNodeOverlay::CVWorldNodeOverlay() : CVWorldNode(CVNodeType::Overlay) {
     m_iFlags |= CVNodeStatic;
     CreateTransforms();
     StartAtTransform();

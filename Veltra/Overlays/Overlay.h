@@ -55,7 +55,7 @@ class CVWorldNodeOverlay : public CVWorldNode {
 public:
     using Record = CVOverlayRecord;
 
-    explicit CVWorldNodeOverlay(int subtype = 0);
+    CVWorldNodeOverlay();
 
     void Load(CVNodeRecord& record) override;
     void Resolve(int pass) override;

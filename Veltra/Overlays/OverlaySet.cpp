@@ -7,7 +7,7 @@
 #include "Veltra/Core/FrameTime.h"
 #include "Veltra/View/Camera.h"
 
-CVWorldNodeOverlaySet::CVWorldNodeOverlaySet() : CVWorldNodeAdvanced(CVNodeType::OverlaySet, 0) {
+CVWorldNodeOverlaySet::CVWorldNodeOverlaySet() : CVWorldNodeAdvanced(CVNodeType::OverlaySet) {
     m_bWantsUpdate = true;
     m_iPasses = 1 << 2;
     m_aiPriorities[2] = 80;

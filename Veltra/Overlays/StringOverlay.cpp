@@ -199,31 +199,35 @@ static void Apply(const qkTextItem& effect, size_t place, std::span<qdVertex2D, 
     }
 }
 
+// Around its edge, from the top left on.
+static std::array<qdVertex2D, 4> MakeCorners(const CVTextGlyph& glyph, const CVOverlayRectangle& box,
+                                             const qColour& colour) {
+    float left = box.m_fLeft + glyph.m_fX, right = left + glyph.m_fWidth;
+    float top = box.m_fTop - glyph.m_fY, bottom = top - glyph.m_fHeight;
+    return {{{left, top, 0, colour, glyph.m_fLeftU, glyph.m_fTopV},
+             {right, top, 0, colour, glyph.m_fRightU, glyph.m_fTopV},
+             {right, bottom, 0, colour, glyph.m_fRightU, glyph.m_fBottomV},
+             {left, bottom, 0, colour, glyph.m_fLeftU, glyph.m_fBottomV}}};
+}
+
 std::vector<qdVertex2D> CVWorldNodeStringOverlay::MakeVertices() const {
     std::vector<qdVertex2D> vertices;
     vertices.reserve(m_xLayout.m_axGlyphs.size() * 4);
+    const CVOverlayRectangle box = GetRectangle();
+    const qColour colour = GetColour(), pictureColour{127, 127, 127, colour.a};
     std::vector<const qkTextItem*> effects;
-    CVOverlayRectangle r = GetRectangle();
     for (size_t i = 0; i < m_xLayout.m_axGlyphs.size(); ++i) {
         const CVTextGlyph& glyph = m_xLayout.m_axGlyphs[i];
-        if (!glyph.m_bVisible) {
-            if (!glyph.m_pxItem) continue;
-            if (glyph.m_pxItem->m_eKind != qkTextItem::End) {
-                effects.push_back(glyph.m_pxItem);
-            } else if (!effects.empty()) {
-                effects.pop_back();
-            }
-            continue;
+        const qkTextItem* item = glyph.m_pxItem;
+        if (glyph.m_bVisible) {
+            std::array<qdVertex2D, 4> corners = MakeCorners(glyph, box, item ? pictureColour : colour);
+            for (const qkTextItem* effect : effects) Apply(*effect, i, corners);
+            vertices.insert(vertices.end(), corners.begin(), corners.end());
+        } else if (item && item->m_eKind >= qkTextItem::Wave && item->m_eKind <= qkTextItem::Tint) {
+            effects.push_back(item);
+        } else if (item && item->m_eKind == qkTextItem::End && !effects.empty()) {
+            effects.pop_back();
         }
-        float left = r.m_fLeft + glyph.m_fX, right = left + glyph.m_fWidth;
-        float top = r.m_fTop - glyph.m_fY, bottom = top - glyph.m_fHeight;
-        qColour colour = GetColour();
-        if (glyph.m_pxItem) colour = {127, 127, 127, colour.a};
-        vertices.push_back({left, top, 0, colour, glyph.m_fLeftU, glyph.m_fTopV});
-        vertices.push_back({right, top, 0, colour, glyph.m_fRightU, glyph.m_fTopV});
-        vertices.push_back({right, bottom, 0, colour, glyph.m_fRightU, glyph.m_fBottomV});
-        vertices.push_back({left, bottom, 0, colour, glyph.m_fLeftU, glyph.m_fBottomV});
-        for (const qkTextItem* effect : effects) Apply(*effect, i, std::span(vertices).last<4>());
     }
     return vertices;
 }

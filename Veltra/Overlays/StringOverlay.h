@@ -37,8 +37,6 @@ public:
     using Record = CVStringOverlayRecord;
     using Font = CVGenericResource<qdFont>;
 
-    CVWorldNodeStringOverlay() : CVWorldNodeOverlay(2) {}
-
     void Load(CVNodeRecord& record) override;
     void Activate() override;
     void Deactivate() override;

@@ -43,8 +43,6 @@ class CVWorldNodeTextureOverlay : public CVWorldNodeOverlay {
 public:
     using Record = CVTextureOverlayRecord;
 
-    explicit CVWorldNodeTextureOverlay(int subtype = 1) : CVWorldNodeOverlay(subtype) {}
-
     void Load(CVNodeRecord& record) override;
     void Activate() override;
     void Deactivate() override;
@@ -75,7 +73,7 @@ private:
     CVResourceSource m_eTextureSource = CVResourceSource::None;
     Ref<CVTextureResource> m_pxTexture;
     qdTexture* m_pxPlatformTexture = nullptr;
-    float m_fLeftU = 0, m_fRightU = 0, m_fTopV = 0, m_fBottomV = 0;
+    float m_fLeftU = 0, m_fRightU = 1, m_fTopV = 0, m_fBottomV = 1;
 };
 
 // Its angles stand in its entity class (CECPieChartOverlay).
@@ -87,8 +85,6 @@ public:
 class CVWorldNodeTextureBoxOverlay : public CVWorldNodeTextureOverlay {
 public:
     using Record = CVTextureBoxRecord;
-
-    CVWorldNodeTextureBoxOverlay() : CVWorldNodeTextureOverlay(4) {}
 
     void Load(CVNodeRecord& record) override;
     void CopyTo(CVWorldNode& target) const override;

@@ -86,7 +86,7 @@ public:
     // How it stands in a template. A class whose record is longer names its own here.
     using Record = CVNodeRecord;
 
-    explicit CVWorldNode(CVNodeType type = CVNodeType::Node, int subtype = 0) : m_eType(type), m_iSubtype(subtype) {}
+    explicit CVWorldNode(CVNodeType type = CVNodeType::Node) : m_eType(type) {}
     CVWorldNode(const CVWorldNode&) = delete;
     virtual ~CVWorldNode();
 
@@ -148,7 +148,6 @@ public:
     // ---- Who and where it is
 
     CVNodeType GetType() const { return m_eType; }
-    int GetSubtype() const { return m_iSubtype; }
     const std::string& GetName() const { return m_sName; }
     uint32_t GetNameHash() const { return m_iNameHash; }
 
@@ -224,7 +223,6 @@ private:
     bool Holds(const CVWorldNode* node) const;  // it is this one or below it
 
     CVNodeType m_eType;
-    int m_iSubtype;
     int m_iNextPass = 0;  // the first one that it hasn't been resolved in
     std::string m_sName;
     uint32_t m_iNameHash = 0;

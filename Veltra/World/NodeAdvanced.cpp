@@ -8,7 +8,7 @@
 #include "Veltra/World/PortalView.h"
 #include "Veltra/World/WorldMode.h"
 
-CVWorldNodeAdvanced::CVWorldNodeAdvanced(CVNodeType type, int subtype) : CVWorldNode(type, subtype) {
+CVWorldNodeAdvanced::CVWorldNodeAdvanced(CVNodeType type) : CVWorldNode(type) {
     m_iFlags |= CVNodeAdvanced;
 }
 

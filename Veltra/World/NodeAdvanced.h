@@ -19,7 +19,7 @@ class CVWorldNodeAdvanced : public CVWorldNode {
 public:
     using Record = CVAdvancedNodeRecord;
 
-    explicit CVWorldNodeAdvanced(CVNodeType type = CVNodeType::Node, int subtype = 1);
+    explicit CVWorldNodeAdvanced(CVNodeType type = CVNodeType::Node);
 
     void Load(CVNodeRecord& record) override;
     void Resolve(int pass) override;

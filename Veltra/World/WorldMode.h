@@ -183,8 +183,8 @@ private:
     int m_iResolvePass = 0;  // that its nodes are in
     uint32_t m_iFrame = 0;   // of its own passes
 
-    std::multimap<uint32_t, CVWorldNode*> m_apxNodes;          // by name; of several the first one counts
-    std::map<int, CVNodeList> m_axNodesOfClass;                // by type of entity class
+    std::multimap<uint32_t, CVWorldNode*> m_apxNodes;  // by name; of several the first one counts
+    std::map<int, CVNodeList> m_axNodesOfClass;        // by type of entity class
     std::vector<std::function<void()>> m_afnAfterUpdates;
     std::vector<std::unique_ptr<CVWorldNode>> m_apxDestroyed;  // deleted after the passes
 

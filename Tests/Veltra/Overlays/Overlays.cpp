@@ -121,6 +121,11 @@ TEST_F(Overlays, FollowWhatTheyHangOn) {
     EXPECT_NEAR(std::abs(child.GetMatrix()[3][1]), 20, 0.01f) << "turned around its parent, and twice as far from it";
     EXPECT_EQ(child.GetColour().a, 127);
 
+    CVWorldNode* set = m_pxWorld->FindNode("screen");
+    CVGetOverlay(set)->FadePosition(641, 0);
+    Run(1);
+    EXPECT_FALSE(set->m_bInView) << "all of it stands beside the screen";
+
     auto* copy = dynamic_cast<CVWorldNodeOverlay*>(child.Clone(*child.GetSector(), &parent));
     ASSERT_TRUE(copy);
     EXPECT_EQ(copy->GetOverlayAbove(), &parent);

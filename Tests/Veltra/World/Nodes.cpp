@@ -117,6 +117,7 @@ TEST_F(Nodes, AreCopied) {
  children: [{keyword: refpoint, name: B}, {keyword: refpoint, name: C}]})");
     auto& a = Get("A");
     EXPECT_EQ(a.m_fFarDistance, 100);
+    EXPECT_EQ(m_pxWorld->GetNodesOfClass(CECSimBody::Info).GetFirst(), &a);
     CVWorldNode* copy = a.Clone(*a.GetSector(), nullptr, true);
     EXPECT_EQ(copy, m_pxWorld->FindNode("CopyOfA"));
     EXPECT_TRUE(copy->Has(CVNodeActive));

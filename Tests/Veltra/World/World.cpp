@@ -97,6 +97,32 @@ sectors:
     EXPECT_EQ(world->FindNode("c"), other);
 }
 
+TEST_F(Worlds, SectorsHavePackagesOfTheirOwn) {
+    Pack("test_World", {{1, qkResourceKind::Any, {0}}});
+    Pack("test_Park", {{1, qkResourceKind::Any, {0}}});
+    auto world = Load(R"(
+streams: yes
+sectors:
+  - nodes: [{keyword: refpoint, class: Witness, name: A}]
+  - {name: Park, streamedIn: no, nodes: [{keyword: refpoint, class: Witness, name: B, updatesWhileLoaded: yes}]}
+)");
+    CVSector& park = *world->FindSector("Park");
+    EXPECT_TRUE(world->GetGlobalSector()->IsLoaded());
+    EXPECT_FALSE(park.IsLoaded());
+    TakeLog();
+    Run(1);
+    EXPECT_EQ(TakeLog(), "A update, ");
+
+    park.SetAlwaysStreamed(true);
+    Run(5);
+    EXPECT_TRUE(park.IsLoaded());
+    EXPECT_NE(TakeLog().find("B sector, A update, B update, "), std::string::npos);
+    park.SetAlwaysStreamed(false);
+    EXPECT_FALSE(park.IsLoaded());
+    world->GetGlobalSector()->SetAlwaysStreamed(false);  // the camera is there
+    EXPECT_TRUE(world->GetGlobalSector()->IsLoaded());
+}
+
 TEST_F(Worlds, FailsWhole) {
     struct {
         const char* m_sName;

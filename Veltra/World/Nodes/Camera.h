@@ -18,7 +18,7 @@ class CVWorldNodeCamera : public CVWorldNodeAdvanced {
 public:
     using Record = CVCameraRecord;
 
-    CVWorldNodeCamera() : CVWorldNodeAdvanced(CVNodeType::Camera, 0) {}
+    CVWorldNodeCamera() : CVWorldNodeAdvanced(CVNodeType::Camera) {}
 
     void Load(CVNodeRecord& record) override;
     void SetCreationParams(const CVCreationParams& params) override;

@@ -17,7 +17,7 @@ class CVWorldNodeGroup : public CVWorldNodeAdvanced {
 public:
     using Record = CVGroupRecord;
 
-    CVWorldNodeGroup() : CVWorldNodeAdvanced(CVNodeType::Group, 0) {}
+    CVWorldNodeGroup() : CVWorldNodeAdvanced(CVNodeType::Group) {}
 
     void Load(CVNodeRecord& record) override;
     void Resolve(int pass) override;

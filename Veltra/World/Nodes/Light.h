@@ -47,7 +47,7 @@ class CVWorldNodeLight : public CVWorldNodeAdvanced {
 public:
     using Record = CVLightRecord;
 
-    CVWorldNodeLight() : CVWorldNodeAdvanced(CVNodeType::Light, 0) {}
+    CVWorldNodeLight() : CVWorldNodeAdvanced(CVNodeType::Light) {}
 
     void Load(CVNodeRecord& record) override;
     void SetCreationParams(const CVCreationParams& params) override;

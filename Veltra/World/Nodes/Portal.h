@@ -36,7 +36,7 @@ class CVWorldNodePortal : public CVWorldNodeAdvanced {
 public:
     using Record = CVPortalRecord;
 
-    CVWorldNodePortal() : CVWorldNodeAdvanced(CVNodeType::Portal, 0) {}
+    CVWorldNodePortal() : CVWorldNodeAdvanced(CVNodeType::Portal) {}
 
     void Load(CVNodeRecord& record) override;
     void SetCreationParams(const CVCreationParams& params) override;

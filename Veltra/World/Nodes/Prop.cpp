@@ -23,7 +23,7 @@ void CVModelRecord::Fields(CVFieldList& list) {
          m_iCollisionSource);
 }
 
-CVWorldNodeProp::CVWorldNodeProp(CVNodeType type) : CVWorldNodeAdvanced(type, 0) {
+CVWorldNodeProp::CVWorldNodeProp(CVNodeType type) : CVWorldNodeAdvanced(type) {
     m_bWantsUpdate = true;
     m_iPasses = 1 << 1 | 1 << 2;
 }

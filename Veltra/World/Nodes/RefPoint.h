@@ -5,5 +5,5 @@
 
 class CVWorldNodeRefPoint : public CVWorldNodeAdvanced {
 public:
-    CVWorldNodeRefPoint() : CVWorldNodeAdvanced(CVNodeType::RefPoint, 0) {}
+    CVWorldNodeRefPoint() : CVWorldNodeAdvanced(CVNodeType::RefPoint) {}
 };

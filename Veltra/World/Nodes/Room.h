@@ -25,7 +25,7 @@ class CVWorldNodeRoom : public CVWorldNodeAdvanced {
 public:
     using Record = CVRoomRecord;
 
-    CVWorldNodeRoom() : CVWorldNodeAdvanced(CVNodeType::Room, 0) { m_bCulled = false; }
+    CVWorldNodeRoom() : CVWorldNodeAdvanced(CVNodeType::Room) { m_bCulled = false; }
 
     void Load(CVNodeRecord& record) override;
     void Activate() override;

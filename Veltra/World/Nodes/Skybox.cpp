@@ -17,7 +17,7 @@ void CVSkyboxRecord::Fields(CVFieldList& list) {
          m_bGlare, m_xGlareColour, m_bLensFlare, m_iSource, m_aiFaces, m_iSunTexture, m_iFlareTexture);
 }
 
-CVWorldNodeSkybox::CVWorldNodeSkybox() : CVWorldNodeAdvanced(CVNodeType::Background, 0) {
+CVWorldNodeSkybox::CVWorldNodeSkybox() : CVWorldNodeAdvanced(CVNodeType::Background) {
     m_bCulled = false;
     m_iPasses = 1 << 0;
 }

@@ -2,7 +2,7 @@
 
 #include "Quessa/Display/Splash.h"
 
-CVWorldNodeSplash::CVWorldNodeSplash() : CVWorldNodeAdvanced(CVNodeType::Background, 1) {
+CVWorldNodeSplash::CVWorldNodeSplash() : CVWorldNodeAdvanced(CVNodeType::Background) {
     m_bCulled = false;
     m_iPasses = 1 << 0;
 }

@@ -61,7 +61,7 @@ class CVWorldNodeSpline : public CVWorldNodeAdvanced {
 public:
     using Record = CVSplineRecord;
 
-    CVWorldNodeSpline() : CVWorldNodeAdvanced(CVNodeType::Spline, 0) {}
+    CVWorldNodeSpline() : CVWorldNodeAdvanced(CVNodeType::Spline) {}
 
     void Load(CVNodeRecord& record) override;
     void CopyTo(CVWorldNode& target) const override;

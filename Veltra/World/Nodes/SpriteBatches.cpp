@@ -5,7 +5,7 @@
 #include "Quessa/Display/TextureStage.h"
 #include "Veltra/World/RenderStateBlock.h"
 
-CVWorldNodeSpriteBatches::CVWorldNodeSpriteBatches() : CVWorldNodeAdvanced(CVNodeType::SpriteBatches, 0) {
+CVWorldNodeSpriteBatches::CVWorldNodeSpriteBatches() : CVWorldNodeAdvanced(CVNodeType::SpriteBatches) {
     m_iFlags |= CVNodeStatic | CVNodeEnabled | CVNodeVisible;
     m_bCulled = false;
     m_iPasses = 1 << 2;
