@@ -8,6 +8,8 @@
 #include <optional>
 #include <span>
 
+#include "Console/Adpcm.h"
+
 namespace Console {
 
 constexpr int SoundRate = 32000;  // stereo samples in a second of the output
@@ -30,12 +32,6 @@ enum class SampleFormat {
     Pcm16,  // big-endian
     Pcm8,
 };
-constexpr size_t AdpcmBlockBytes = 8, AdpcmBlockSamples = 14;
-
-// The two samples before, from which an ADPCM decoder computes the next.
-struct AdpcmHistory {
-    int m_iLast = 0, m_iSecondLast = 0;
-};
 
 // What a voice plays. Places count samples from the address on, which is a multiple of 8.
 struct VoiceData {
@@ -43,7 +39,7 @@ struct VoiceData {
     uint32_t m_iAddress = 0;
     uint32_t m_iStart = 0, m_iEnd = 0;
     std::optional<uint32_t> m_iLoop;  // where it goes on after the end
-    std::array<int16_t, 16> m_aiCoefficients{};
+    AdpcmCoefficients m_aiCoefficients{};
     AdpcmHistory m_xHistory;
     std::optional<AdpcmHistory> m_xLoopHistory;  // none: the decoder runs on
 };

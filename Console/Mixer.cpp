@@ -105,7 +105,7 @@ void Voice::State::Decode(const uint8_t* memory, int16_t* samples, size_t count)
         const uint8_t* bytes = memory + m_xData.m_iAddress;
         switch (m_xData.m_eFormat) {
             case SampleFormat::Adpcm:
-                DecodeAdpcm(bytes, samples, now);
+                DecodeAdpcm(bytes, m_iPlace, m_xData.m_aiCoefficients, m_xHistory, {samples, now});
                 break;
             case SampleFormat::Pcm16:
                 bytes += m_iPlace * 2;
@@ -119,29 +119,6 @@ void Voice::State::Decode(const uint8_t* memory, int16_t* samples, size_t count)
         samples += now;
         count -= now;
     }
-}
-
-void Voice::State::DecodeAdpcm(const uint8_t* memory, int16_t* samples, size_t count) {
-    int last = m_xHistory.m_iLast, secondLast = m_xHistory.m_iSecondLast;
-    for (size_t place = m_iPlace, end = m_iPlace + count; place < end;) {
-        const uint8_t* block = memory + place / AdpcmBlockSamples * AdpcmBlockBytes;
-        size_t inBlock = place % AdpcmBlockSamples;
-        size_t blockEnd = std::min(AdpcmBlockSamples, inBlock + end - place);
-        const int16_t* coefficients = &m_xData.m_aiCoefficients[size_t(block[0] >> 4 & 7) * 2];
-        int64_t first = coefficients[0], second = coefficients[1], scale = 2048 << (block[0] & 15);
-        place += blockEnd - inBlock;
-        for (; inBlock < blockEnd; ++inBlock) {
-            int byte = int8_t(block[1 + inBlock / 2]);
-            int nibble = inBlock % 2 == 0 ? byte >> 4 : int8_t(byte << 4) >> 4;
-            // All that the sample before does not delay comes first.
-            int64_t known = nibble * scale + 1024 + second * secondLast;
-            int64_t value = (known + first * last) >> 11;
-            secondLast = last;
-            last = int(std::clamp<int64_t>(value, -32768, 32767));
-            *samples++ = int16_t(last);
-        }
-    }
-    m_xHistory = {last, secondLast};
 }
 
 }  // namespace Console

@@ -35,7 +35,6 @@ struct Voice::State {
 
 private:
     void Decode(const uint8_t* memory, int16_t* samples, size_t count);
-    void DecodeAdpcm(const uint8_t* memory, int16_t* samples, size_t count);
 
     bool m_bBegun = false;
     std::array<int16_t, 2> m_aiAround{};  // the samples around the present moment

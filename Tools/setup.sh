@@ -1,6 +1,6 @@
 # What ./play and ./check share: the packages that the project needs, and its two builds. Sourced from the project's root.
 
-PACKAGES="g++ cmake ninja-build mold ccache pkg-config libsdl2-dev libfreetype-dev libjpeg62-turbo-dev libpng-dev
+PACKAGES="g++ cmake ninja-build mold ccache pkg-config libsdl2-dev libfreetype-dev libturbojpeg0-dev libpng-dev
     libyaml-cpp-dev libgtest-dev libbenchmark-dev fonts-dejavu-core fonts-quicksand"
 
 # Lists the packages that are missing and installs them; a person at a terminal is asked first.

@@ -3,6 +3,7 @@
 #include "Console/Video.h"
 #include "Game/App/CardMode.h"
 #include "Game/App/TitleMode.h"
+#include "Quessa/Display/Movie.h"
 
 void GameHookPreInit(CVStartValues&) {}
 
@@ -15,7 +16,16 @@ void GameAppSetup() {
     CVClassRegistry::Get().Register<CCardMode>("CCardMode");
 }
 
+// "video=city" shows a movie of the disc first.
+static void PlayVideo() {
+    const std::string* name = CVOptions::Get().Find("video");
+    if (!name) return;
+    bool pal = Console::GetVideoStandard() == Console::VideoStandard::PAL;
+    qdVideoPlayStream("Videos\\" + *name + (pal ? "_p.thp" : "_n.thp"), QVIDEOPLAY_THP);
+}
+
 void GameAppStart() {
+    PlayVideo();
     if (!CVModeManager::Get().GetStack().empty()) return;  // the options asked for another beginning
     CVModeManager::Get().PushMode(CVOptions::Get().Find("card") ? "CCardMode" : "CTitleMode");
 }

@@ -65,6 +65,10 @@ void qdSetSubtitleStyle(int red, int green, int blue, int alpha, float x, float 
                 height};
 }
 
+bool qdHasSubtitles() {
+    return s_xShow.m_pxSubtitles;
+}
+
 // One at a time, so that each is seen for a picture at least.
 static void TakeNext() {
     const std::vector<qdSubtitle>& entries = s_xShow.m_pxSubtitles->m_axEntries;

@@ -25,6 +25,7 @@ std::unique_ptr<qkResource> qdLoadSubtitles(ByteReader data, const qkResourceOri
 using qdSubtitleCallback = std::function<std::u16string(const qdSubtitle&)>;
 bool qdSetSubtitles(const qdSubtitles* subtitles, const qdFont* font, qdSubtitleCallback callback);
 void qdClearSubtitles();
+bool qdHasSubtitles();
 
 // Colour and place of the box behind the text: its top left corner in pixels from the screen's centre. A negative
 // channel keeps its value.

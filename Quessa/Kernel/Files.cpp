@@ -36,17 +36,19 @@ std::optional<qkFoundFile> qkFindFile(std::string_view name) {
     return std::nullopt;
 }
 
+void qkWaitForDisc() {
+    Console::Wait();
+    qiReadPads();
+    qkCheckDiskError();
+    qkCheckReset();
+}
+
 std::vector<uint8_t> qkReadFile(Console::DiscFile& file, uint32_t offset, uint32_t size) {
     if (offset > file.GetLength()) return {};
     std::vector<uint8_t> data(std::min(size, file.GetLength() - offset));
     std::optional<int> result;
     if (!file.Read(data, offset, [&](int bytes) { result = bytes; })) return {};
-    while (!result) {
-        Console::Wait();
-        qiReadPads();
-        qkCheckDiskError();
-        qkCheckReset();
-    }
+    while (!result) qkWaitForDisc();
     data.resize(size_t(std::max(*result, 0)));
     return data;
 }

@@ -24,6 +24,9 @@ std::optional<qkFoundFile> qkFindFile(std::string_view name);
 // By its path from the root.
 std::unique_ptr<Console::DiscFile> qkOpenFile(std::string_view path);
 
+// One turn of a loop that waits for the disc. The player is told meanwhile if it cannot be read.
+void qkWaitForDisc();
+
 // Waits until the bytes are there, and looks after disc errors and the reset button meanwhile. Empty when the read
 // failed; short at the end of the file.
 std::vector<uint8_t> qkReadFile(Console::DiscFile& file, uint32_t offset, uint32_t size);

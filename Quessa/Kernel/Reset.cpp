@@ -7,6 +7,7 @@
 #include "Console/Graphics.h"
 #include "Console/Machine.h"
 #include "Console/Video.h"
+#include "Quessa/Display/Movie.h"
 #include "Quessa/Input/GameSave.h"
 #include "Quessa/Input/InputMap.h"
 #include "Quessa/Input/Rumble.h"
@@ -55,6 +56,7 @@ bool qkCheckDiskError() {
 void qkPrepareReset() {
     qsStopAllVoices();
     qsCloseAllStreams();
+    qdVideoStop();
     Console::FinishDrawing();
 }
 

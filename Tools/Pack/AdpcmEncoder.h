@@ -6,12 +6,11 @@
 #include <span>
 #include <vector>
 
-#include "Console/Audio.h"
+#include "Console/Adpcm.h"
 
 struct AdpcmSound {
-    std::array<int16_t, 16>
-        m_aiCoefficients{};            // pairs, chosen for this sound; the first is 0, 0: empty blocks are silent
-    Console::AdpcmHistory m_xHistory;  // that the decoder begins with
+    Console::AdpcmCoefficients m_aiCoefficients{};  // the first pair is 0, 0: empty blocks are silent
+    Console::AdpcmHistory m_xHistory;               // that the decoder begins with
     std::vector<uint8_t> m_axBlocks;
 };
 

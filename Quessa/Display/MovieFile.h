@@ -1,0 +1,63 @@
+// The bytes of a movie, read ahead while it plays, and what they come to: pictures and sound, piece by piece.
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <optional>
+#include <span>
+#include <string_view>
+#include <vector>
+
+#include "Console/Disc.h"
+
+class qdMovieFile {
+public:
+    // Null when there is no such file.
+    static std::unique_ptr<qdMovieFile> Open(std::string_view path);
+
+    // The next bytes; none while they are still on their way. Throws qkDamagedData (see ByteReader) when they never
+    // will be.
+    std::optional<std::vector<uint8_t>> Take(size_t size);
+    std::vector<uint8_t> WaitFor(size_t size);
+
+    // Goes on from another place.
+    void Seek(uint32_t place);
+    uint32_t GetPlace() const { return m_iPlace; }
+
+private:
+    void ReadAhead();
+
+    uint32_t m_iPlace = 0;           // of the next byte to be taken
+    std::vector<uint8_t> m_axAhead;  // the bytes from there on
+    std::vector<uint8_t> m_axChunk;  // being read
+    bool m_bReading = false, m_bFailed = false;
+    std::unique_ptr<Console::DiscFile> m_pxFile;  // goes first: it writes into the chunk
+};
+
+struct qdMoviePart {
+    int m_iFrame = 0;
+    std::vector<uint8_t> m_axPicture;  // a JPEG; empty when it is sound alone
+    std::vector<int16_t> m_aiSamples;  // left and right in turn
+};
+
+// A kind of movie file.
+class qdMovieFormat {
+public:
+    virtual ~qdMovieFormat() = default;
+
+    // None while its bytes are on their way. Not asked beyond the last frame.
+    virtual std::optional<qdMoviePart> Next(qdMovieFile& file) = 0;
+    virtual void Rewind(qdMovieFile& file) = 0;
+
+    int m_iWidth = 0, m_iHeight = 0, m_iFrames = 0;
+    double m_dFramesPerSecond = 0;
+    bool m_bHasSound = false;
+};
+
+// They read the beginning of the file, waiting for it, and throw when it is no movie of their kind.
+std::unique_ptr<qdMovieFormat> qdOpenThp(qdMovieFile& file);
+std::unique_ptr<qdMovieFormat> qdOpenHvqm(qdMovieFile& file);
+
+// Sound as both kinds hold it: the number of samples; for each channel its coefficients and the two samples before the
+// first; then the blocks of each channel.
+std::vector<int16_t> qdReadMovieSound(std::span<const uint8_t> data, int channels);

@@ -1,0 +1,103 @@
+// Movies of the kind THP: each frame holds its picture and the sound that belongs to it.
+#include "Console/Audio.h"
+#include "Quessa/Display/MovieFile.h"
+#include "Quessa/Kernel/ByteReader.h"
+
+namespace {
+
+enum class Component : uint8_t { Video, Audio };
+
+class Thp : public qdMovieFormat {
+public:
+    explicit Thp(qdMovieFile& file) {
+        std::vector<uint8_t> header = file.WaitFor(48);
+        ByteReader reader(header);
+        ByteReader::Check(reader.ReadText() == "THP" && reader.Read<uint32_t>() == 0x00011000, "not a THP movie");
+        m_iLargestFrame = reader.Read<uint32_t>();
+        reader.Skip(4);
+        m_dFramesPerSecond = reader.Read<float>();
+        m_iFrames = reader.Read<int32_t>();
+        m_iFirstSize = reader.Read<uint32_t>();
+        reader.Skip(4);
+        auto components = reader.Read<uint32_t>();
+        reader.Skip(4);
+        m_iFirstFrame = reader.Read<uint32_t>();
+        ByteReader::Check(m_dFramesPerSecond >= 1 && m_dFramesPerSecond <= 60 && m_iFrames > 0, "impossible length");
+        ReadComponents(file, components);
+        Rewind(file);
+    }
+
+    void Rewind(qdMovieFile& file) override {
+        file.Seek(m_iFirstFrame);
+        m_iSize = m_iFirstSize;
+        m_iFrame = 0;
+    }
+
+    std::optional<qdMoviePart> Next(qdMovieFile& file) override {
+        ByteReader::Check(m_iSize <= m_iLargestFrame, "a frame larger than the largest");
+        auto bytes = file.Take(m_iSize);
+        if (!bytes) return std::nullopt;
+        ByteReader frame(*bytes);
+        m_iSize = frame.Read<uint32_t>();
+        frame.Skip(4);  // the size of the frame before
+        std::vector<uint32_t> sizes;
+        for (size_t i = 0; i < m_aeComponents.size(); ++i) sizes.push_back(frame.Read<uint32_t>());
+
+        qdMoviePart part{.m_iFrame = m_iFrame++};
+        for (size_t i = 0; i < sizes.size(); ++i) {
+            std::span<const uint8_t> data = frame.ReadBytes(sizes[i]);
+            if (m_aeComponents[i] == Component::Video) {
+                part.m_axPicture.assign(data.begin(), data.end());
+            } else {
+                part.m_aiSamples = qdReadMovieSound(data, m_iChannels);
+                frame.Skip(uint64_t(sizes[i]) * (m_iTracks - 1));  // the first track is heard
+            }
+        }
+        return part;
+    }
+
+private:
+    void ReadComponents(qdMovieFile& file, uint32_t place) {
+        constexpr size_t MaximumCount = 16, LargestSide = 1024;
+        file.Seek(place);
+        std::vector<uint8_t> list = file.WaitFor(4 + MaximumCount);
+        ByteReader reader(list);
+        auto count = reader.Read<uint32_t>();
+        ByteReader::Check(count >= 1 && count <= MaximumCount, "impossible components");
+        for (uint32_t i = 0; i < count; ++i) {
+            auto component = reader.Read<Component>();
+            ByteReader::Check(component <= Component::Audio, "an unknown component");
+            m_aeComponents.push_back(component);
+            std::vector<uint8_t> details = file.WaitFor(component == Component::Video ? 12 : 16);
+            ByteReader detail(details);
+            if (component == Component::Video) {
+                m_iWidth = detail.Read<int32_t>();
+                m_iHeight = detail.Read<int32_t>();
+                continue;
+            }
+            m_bHasSound = true;
+            m_iChannels = detail.Read<int32_t>();
+            auto rate = detail.Read<uint32_t>();
+            detail.Skip(4);
+            m_iTracks = detail.Read<uint32_t>();
+            ByteReader::Check((m_iChannels == 1 || m_iChannels == 2) && m_iTracks > 0, "impossible sound");
+            ByteReader::Check(rate == Console::SoundRate, "sound of another rate");
+        }
+        ByteReader::Check(
+            m_iWidth > 0 && m_iWidth <= int(LargestSide) && m_iHeight > 0 && m_iHeight <= int(LargestSide),
+            "impossible size");
+    }
+
+    std::vector<Component> m_aeComponents;
+    int m_iChannels = 0;
+    uint32_t m_iTracks = 0;
+    uint32_t m_iFirstFrame = 0, m_iFirstSize = 0, m_iLargestFrame = 0;
+    uint32_t m_iSize = 0;  // of the next frame
+    int m_iFrame = 0;
+};
+
+}  // namespace
+
+std::unique_ptr<qdMovieFormat> qdOpenThp(qdMovieFile& file) {
+    return std::make_unique<Thp>(file);
+}

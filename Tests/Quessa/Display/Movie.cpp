@@ -1,0 +1,142 @@
+#include "Quessa/Display/Movie.h"
+
+#include <gtest/gtest.h>
+
+#include "Console/Jpeg.h"
+#include "Console/Video.h"
+#include "Quessa/Display/Display.h"
+#include "Quessa/Display/MovieFile.h"
+#include "Quessa/Display/ROMFont.h"
+#include "Quessa/Display/Subtitles.h"
+#include "Quessa/Kernel/ByteReader.h"
+#include "Tests/Pictures.h"
+#include "Tests/Quessa/Kernel/Disc.h"
+#include "Tests/Sounds.h"
+#include "Tools/Pack/MovieWriter.h"
+
+constexpr int Width = 64, Height = 48, Rate = 30;
+
+// Each picture has its own grey, and each second begins with a beep.
+static PackedMovie MakeMovie(int frames, bool sound = true) {
+    PackedMovie movie{Width, Height, Rate};
+    for (int i = 0; i < frames; ++i) {
+        auto grey = uint8_t(i * 4);
+        Console::Picture picture{Width, Height, std::vector<qColour>(Width * Height, {grey, grey, grey, 255})};
+        movie.m_axPictures.push_back(Console::WriteJpeg(picture, 90));
+    }
+    if (!sound) return movie;
+    movie.m_xSound = MakeTone(880, double(frames) / Rate);
+    for (size_t i = 0; i < movie.m_xSound.m_aiSamples.size(); ++i) {
+        if (i % Console::SoundRate > Console::SoundRate / 10) movie.m_xSound.m_aiSamples[i] = 0;
+    }
+    return movie;
+}
+
+static int FrameOf(const qdTexture& texture) {
+    return (texture.m_aiTexels[0] + 2) / 4;
+}
+
+class MovieTest : public DiscTest {
+protected:
+    MovieTest() {
+        qdInit();
+        Write("test.thp", WriteThp(MakeMovie(60)));
+        Write("silent.thp", WriteThp(MakeMovie(60, false)));
+        Write("test.h4m", WriteHvqm(MakeMovie(60)));
+    }
+    ~MovieTest() override { qdShutdown(); }
+};
+
+TEST_F(MovieTest, PicturesFollowTheTime) {
+    struct {
+        const char* m_sName;
+        uint32_t m_iKind;
+    } cases[] = {{"test.thp", QVIDEOPLAY_THP}, {"silent.thp", QVIDEOPLAY_THP}, {"test.h4m", 0}};
+    for (const auto& c : cases) {
+        auto movie = qdMovie::Open(c.m_sName, c.m_iKind, false, 255);
+        ASSERT_TRUE(movie) << c.m_sName;
+        Console::Ticks start = Console::Now();
+        int steps = 0;
+        for (; qdTexture* picture = movie->Step(); ++steps) {
+            double due = double(Console::Now() - start) / Console::TicksPerSecond * Rate;
+            EXPECT_NEAR(FrameOf(*picture), due, 1.5) << c.m_sName;
+            Console::WaitForRetrace();
+        }
+        EXPECT_NEAR(steps, 120, 3) << c.m_sName;
+    }
+}
+
+TEST_F(MovieTest, BeepsWithItsPictures) {
+    Recording recording("movie");
+    auto movie = qdMovie::Open("test.thp", QVIDEOPLAY_THP, true, 255);
+    recording.Run(4.5, [&] { movie->Step(); });
+    movie = nullptr;
+    recording.End();
+    // It loops after two seconds.
+    for (double second : {0, 1, 2, 3, 4}) {
+        EXPECT_GT(recording.Level(0, second + 0.04, second + 0.09), -15) << second;
+        if (second < 4) EXPECT_LT(recording.Level(0, second + 0.2, second + 0.9), -60) << second;
+    }
+}
+
+TEST_F(MovieTest, FillsTheScreenUntilSomethingEndsIt) {
+    qdOpenDisplay(512, 448, qdDisplayNTSC);
+    auto play = [](const char* path, uint32_t flags, const qdVideoCallback& callback = {}) {
+        return qdVideoPlayStream(path, flags | QVIDEOPLAY_THP, callback);
+    };
+    std::vector<int> messages;
+    auto refuse = [&](int refused) {
+        return [&messages, refused](qdVideoMessage message, const qdVideoFrame& frame) {
+            EXPECT_EQ(frame.m_iWidth, Width);
+            if (messages.empty() || messages.back() != message) messages.push_back(message);
+            return message != refused;
+        };
+    };
+    EXPECT_EQ(play("test.thp", 0, refuse(-1)), QVIDEORESULT_ENDED);
+    EXPECT_EQ(play("test.thp", 0, refuse(QVIDEOMSG_UPDATE)), QVIDEORESULT_CANCELLED);
+    messages.clear();
+    EXPECT_EQ(play("test.thp", 0, refuse(QVIDEOMSG_START)), QVIDEORESULT_DECLINED);
+    EXPECT_EQ(messages, (std::vector<int>{QVIDEOMSG_START, QVIDEOMSG_END}));
+    EXPECT_EQ(play("nothing.thp", 0), QVIDEORESULT_FAILED);
+    Console::FollowScript("frames 20\npress B");
+    EXPECT_EQ(play("test.thp", 0), QVIDEORESULT_QUIT);
+    Console::FollowScript("frames 20\npress B");
+    EXPECT_EQ(play("test.thp", QVIDEOPLAY_NOQUIT), QVIDEORESULT_ENDED);
+}
+
+TEST_F(MovieTest, ShowsSubtitlesOverItsPictures) {
+    qdOpenDisplay(512, 448, qdDisplayNTSC);
+    qdSubtitles subtitles;
+    subtitles.m_axEntries = {{.m_fStart = 500, .m_fDuration = 1000}};
+    qdSetSubtitles(&subtitles, qdGetROMFont(18), [](const qdSubtitle&) { return u"It is getting brighter"; });
+    Console::Picture shown;
+    qdVideoPlayStream("test.thp", QVIDEOPLAY_THP, [&](qdVideoMessage message, const qdVideoFrame& frame) {
+        if (message == QVIDEOMSG_UPDATE && frame.m_iFrame == 61) shown = Console::GetShownPicture();
+        return true;
+    });
+    qdClearSubtitles();
+    for (qColour& pixel : shown.m_axPixels) pixel.a = 255;
+    ExpectPicture("movie-subtitles", shown.m_axPixels, shown.m_iWidth, shown.m_iHeight);
+}
+
+TEST_F(MovieTest, BearsDamage) {
+    // Whole movies take long, so the parts that describe the rest are changed, and the file is cut in some places.
+    auto play = [&](const std::vector<uint8_t>& file, uint32_t kind) {
+        Write("damaged", file);
+        auto movie = qdMovie::Open("damaged", kind, false, 255);
+        for (int i = 0; movie && i < 20 && movie->Step(); ++i) Console::WaitForRetrace();
+    };
+    for (uint32_t kind : {uint32_t(QVIDEOPLAY_THP), 0u}) {
+        std::vector<uint8_t> file = kind ? WriteThp(MakeMovie(6)) : WriteHvqm(MakeMovie(6));
+        for (size_t length = 0; length < file.size(); length += length < 200 ? 7 : 997) {
+            play({file.begin(), file.begin() + ptrdiff_t(length)}, kind);
+        }
+        for (size_t place = 0; place < 200; ++place) {
+            for (uint8_t value : {0x00, 0x7f, 0xff}) {
+                std::vector<uint8_t> changed = file;
+                changed[place] = value;
+                play(changed, kind);
+            }
+        }
+    }
+}

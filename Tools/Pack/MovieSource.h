@@ -1,0 +1,18 @@
+// Movies as people describe them: layers of pictures that move, fade and grow.
+//
+//   size: [512, 448]
+//   seconds: 12
+//   sound: ../Packages/music/track01.stream.wav
+//   layers:                          from the back to the front
+//     - picture: city/sun.png
+//       move: {0: [0, 60], 7: [0, -40]}   by second, in pixels from the middle, upwards; between them it glides
+//       fade: {0: 0, 1: 1}                from unseen to whole
+//       grow: {0: 1, 3: 1.2}
+#pragma once
+
+#include <filesystem>
+
+#include "Tools/Pack/MovieWriter.h"
+
+// Draws it with the display, which must not be open. Errors name the file (std::runtime_error).
+PackedMovie ReadMovieSource(const std::filesystem::path& path);
