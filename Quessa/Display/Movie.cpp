@@ -20,7 +20,7 @@ public:
         : m_pxFile(std::move(file)),
           m_pxFormat(kind & QVIDEOPLAY_THP ? qdOpenThp(*m_pxFile) : qdOpenHvqm(*m_pxFile)),
           m_bLoop(loop),
-          m_fVolume(float(volume) / 255) {
+          m_fVolume(float(volume * volume) / (255 * 255)) {
         m_pxTexture = qdCreateTexture(m_pxFormat->m_iWidth, m_pxFormat->m_iHeight, qdTextureFormat::RGBA8);
         while (m_axPictures.size() < Ahead && !HasReadAll()) {
             if (!ReadPart()) qkWaitForDisc();
