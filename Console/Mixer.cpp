@@ -1,5 +1,8 @@
 #include "Console/Mixer.h"
 
+#include <algorithm>
+#include <utility>
+
 namespace Console {
 
 void Mixer::Mix(std::span<int16_t> samples) {

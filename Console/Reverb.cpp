@@ -1,5 +1,6 @@
 #include "Console/Reverb.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace Console {

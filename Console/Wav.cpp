@@ -2,6 +2,8 @@
 
 #include <SDL2/SDL.h>
 
+#include <algorithm>
+#include <cstring>
 #include <memory>
 
 namespace Console {

@@ -1,6 +1,7 @@
 #include "Quessa/Display/Display.h"
 
 #include <algorithm>
+#include <utility>
 #include <vector>
 
 #include "Console/Console.h"

@@ -1,4 +1,6 @@
 // Movies of the kind HVQM4: groups of records, each a picture or a piece of sound.
+#include <utility>
+
 #include "Console/Audio.h"
 #include "Quessa/Display/MovieFile.h"
 #include "Quessa/Kernel/ByteReader.h"

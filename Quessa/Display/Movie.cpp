@@ -1,7 +1,9 @@
 #include "Quessa/Display/Movie.h"
 
 #include <algorithm>
+#include <cstring>
 #include <deque>
+#include <utility>
 
 #include "Console/Audio.h"
 #include "Console/Graphics.h"

@@ -1,4 +1,7 @@
 // Movies that fill the screen: a loop of its own over the stepwise player, with the buttons that end it.
+#include <algorithm>
+#include <utility>
+
 #include "Console/Audio.h"
 #include "Console/Console.h"
 #include "Quessa/Display/Camera.h"

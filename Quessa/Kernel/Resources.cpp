@@ -1,5 +1,6 @@
 #include "Quessa/Kernel/Resources.h"
 
+#include <algorithm>
 #include <array>
 #include <unordered_map>
 #include <utility>

@@ -1,5 +1,7 @@
 #include "Quessa/Sound/SoundBank.h"
 
+#include <algorithm>
+
 constexpr size_t PatchSize = 52, SlotSize = 40, GroupSize = 16, LayerSize = 20, EntrySize = 8;
 
 // All offsets count from the start of the bank; 0 is none.

@@ -1,5 +1,7 @@
 #include "Console/Graphics.h"
 
+#include <cmath>
+
 #include <benchmark/benchmark.h>
 
 #include "Console/Graphics/Workers.h"

@@ -2,6 +2,8 @@
 // bring other sectors in, and run scripts when it is entered and left.
 #pragma once
 
+#include <algorithm>
+
 #include "Veltra/World/Atmosphere.h"
 #include "Veltra/World/NodeAdvanced.h"
 
