@@ -32,7 +32,6 @@ public:
         ByteReader::Check(rate == 0 || rate == OwnRate, "sound of another rate");
         ByteReader::Check(rate == 0 || m_iChannels == 1 || m_iChannels == 2, "impossible sound");
         m_dFramesPerSecond = 1e6 / interval;
-        m_bHasSound = rate != 0;
     }
 
     void Rewind(qdMovieFile& file) override {

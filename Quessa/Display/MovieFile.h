@@ -51,7 +51,6 @@ public:
 
     int m_iWidth = 0, m_iHeight = 0, m_iFrames = 0;
     double m_dFramesPerSecond = 0;
-    bool m_bHasSound = false;
 };
 
 // They read the beginning of the file, waiting for it, and throw when it is no movie of their kind.

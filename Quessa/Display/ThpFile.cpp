@@ -58,34 +58,35 @@ public:
 
 private:
     void ReadComponents(qdMovieFile& file, uint32_t place) {
-        constexpr size_t MaximumCount = 16, LargestSide = 1024;
+        constexpr size_t MaximumCount = 16;
         file.Seek(place);
         std::vector<uint8_t> list = file.WaitFor(4 + MaximumCount);
         ByteReader reader(list);
         auto count = reader.Read<uint32_t>();
         ByteReader::Check(count >= 1 && count <= MaximumCount, "impossible components");
         for (uint32_t i = 0; i < count; ++i) {
-            auto component = reader.Read<Component>();
-            ByteReader::Check(component <= Component::Audio, "an unknown component");
-            m_aeComponents.push_back(component);
-            std::vector<uint8_t> details = file.WaitFor(component == Component::Video ? 12 : 16);
-            ByteReader detail(details);
-            if (component == Component::Video) {
-                m_iWidth = detail.Read<int32_t>();
-                m_iHeight = detail.Read<int32_t>();
-                continue;
-            }
-            m_bHasSound = true;
-            m_iChannels = detail.Read<int32_t>();
-            auto rate = detail.Read<uint32_t>();
-            detail.Skip(4);
-            m_iTracks = detail.Read<uint32_t>();
-            ByteReader::Check((m_iChannels == 1 || m_iChannels == 2) && m_iTracks > 0, "impossible sound");
-            ByteReader::Check(rate == Console::SoundRate, "sound of another rate");
+            m_aeComponents.push_back(reader.Read<Component>());
+            ByteReader::Check(m_aeComponents.back() <= Component::Audio, "an unknown component");
+            m_aeComponents.back() == Component::Video ? ReadVideo(file.WaitFor(12)) : ReadAudio(file.WaitFor(16));
         }
-        ByteReader::Check(
-            m_iWidth > 0 && m_iWidth <= int(LargestSide) && m_iHeight > 0 && m_iHeight <= int(LargestSide),
-            "impossible size");
+        ByteReader::Check(m_iWidth > 0, "no pictures");
+    }
+
+    void ReadVideo(const std::vector<uint8_t>& details) {
+        constexpr int LargestSide = 1024;
+        ByteReader reader(details);
+        m_iWidth = reader.Read<int32_t>();
+        m_iHeight = reader.Read<int32_t>();
+        ByteReader::Check(m_iWidth > 0 && m_iWidth <= LargestSide && m_iHeight > 0 && m_iHeight <= LargestSide,
+                          "impossible size");
+    }
+
+    void ReadAudio(const std::vector<uint8_t>& details) {
+        ByteReader reader(details);
+        m_iChannels = reader.Read<int32_t>();
+        ByteReader::Check(reader.Read<uint32_t>() == Console::SoundRate, "sound of another rate");
+        m_iTracks = reader.At(12).Read<uint32_t>();
+        ByteReader::Check((m_iChannels == 1 || m_iChannels == 2) && m_iTracks > 0, "impossible sound");
     }
 
     std::vector<Component> m_aeComponents;
