@@ -11,6 +11,7 @@
 #include "Tools/Pack/ActorWriter.h"
 #include "Tools/Pack/FontWriter.h"
 #include "Tools/Pack/GltfActor.h"
+#include "Tools/Pack/LightMatrixWriter.h"
 #include "Tools/Pack/SetGridWriter.h"
 #include "Tools/Pack/Settings.h"
 #include "Tools/Pack/SoundSources.h"
@@ -20,10 +21,14 @@
 
 namespace fs = std::filesystem;
 
-static std::vector<uint8_t> ReadPicture(const fs::path& path, Settings& settings) {
+static Console::Picture ReadPng(const fs::path& path) {
     auto picture = Console::ReadPng(path);
     if (!picture) throw std::runtime_error("not a PNG picture");
-    return WriteTexture(*picture, ReadTextureSettings(settings));
+    return std::move(*picture);
+}
+
+static std::vector<uint8_t> ReadPicture(const fs::path& path, Settings& settings) {
+    return WriteTexture(ReadPng(path), ReadTextureSettings(settings));
 }
 
 static std::vector<uint8_t> ReadActor(const fs::path& path, Settings&) {
@@ -67,6 +72,10 @@ static std::vector<uint8_t> ReadSubtitles(const fs::path& path, Settings&) {
     return WriteSubtitles(subtitles);
 }
 
+static std::vector<uint8_t> ReadLight(const fs::path& path, Settings& settings) {
+    return WriteLightMatrix(ReadPng(path), settings.Get("floors", 1));
+}
+
 struct SourceKind {
     std::string_view m_sEnding;
     qkResourceKind m_eKind;
@@ -77,6 +86,7 @@ static constexpr SourceKind s_axKinds[] = {
     {".splash.png", qkResourceKind::Splash, ReadPicture},
     {".set.glb", qkResourceKind::Set, ReadSet},
     {".glb", qkResourceKind::Actor, ReadActor},
+    {".light.png", qkResourceKind::LightMatrix, ReadLight},
     {".png", qkResourceKind::Texture, ReadPicture},
     {".font.yaml", qkResourceKind::Font, ReadFont},
     {".text.yaml", qkResourceKind::StringTable, ReadTextSource},

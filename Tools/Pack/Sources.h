@@ -7,17 +7,19 @@
 #include "Tools/Pack/PackageWriter.h"
 
 // All files of a folder. The end of a file's name tells its kind; the rest is the entry's name:
-//   girl.glb            actor "girl"
-//   title.png          texture "title"
-//   logo.splash.png     splash picture "logo"
-//   small.font.yaml     font "small": {font: FILE, size: PIXELS, characters: "ÄÖÜ..."}
-//   song.subtitles.yaml  subtitles "song", in their order: {at: SECONDS, for: SECONDS, text: KEY, colour: [R, G, B, A]}
-//   texts.us.text.yaml  string table "texts.us": keys with their texts (see TextSource.h)
-//   bell.wav            sample "bell.wav"; the game knows sounds by their names with the ending
-//   song.stream.wav     stream "song.wav", read from the disc while it plays
-//   steps.bank.yaml     sounds made of samples, each by a name of its own (see SoundSources.h)
-//   line.lips.yaml      how a mouth moves to the stream "line.wav"
-//   shops.gcp           a package within the package, known by its name with the ending
+//   girl.glb              actor "girl"
+//   park.set.glb          set "park": a large model, drawn part by part
+//   title.png             texture "title"
+//   logo.splash.png       splash picture "logo"
+//   park.light.png        light matrix "park": its cells from above; {floors: 2}: one floor below the other
+//   small.font.yaml       font "small": {font: FILE, size: PIXELS, characters: "ÄÖÜ..."}
+//   song.subtitles.yaml   subtitles "song", in their order: {at: SECONDS, for: SECONDS, text: KEY, colour: [R, G, B, A]}
+//   texts.us.text.yaml    string table "texts.us": keys with their texts (see TextSource.h)
+//   bell.wav              sample "bell.wav"; the game knows sounds by their names with the ending
+//   song.stream.wav       stream "song.wav", read from the disc while it plays
+//   steps.bank.yaml       sounds made of samples, each by a name of its own (see SoundSources.h)
+//   line.lips.yaml        how a mouth moves to the stream "line.wav"
+//   shops.gcp             a package within the package, known by its name with the ending
 // What lies in a folder of its own is known as "FOLDER\NAME".
 // A file package.yaml beside them may say more of each: "NAME.png: {SETTING: VALUE}".
 // Errors name the file (std::runtime_error).

@@ -4,6 +4,7 @@
 
 #include "Quessa/Kernel/ByteWriter.h"
 #include "Tests/Damage.h"
+#include "Tools/Pack/LightMatrixWriter.h"
 
 static std::unique_ptr<qkResource> Load(const std::vector<uint8_t>& file) {
     qkSetResourceLoader(qkResourceKind::LightMatrix, qdLoadLightMatrix);
@@ -32,7 +33,9 @@ static std::vector<uint8_t> MakeTree() {
 }
 
 TEST(LightMatrix, FindsColoursInEveryKind) {
-    const std::vector<uint8_t> bytes = MakeFile(1, 2, 2, 1, {1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12});
+    const Console::Picture cells{2, 2, {{1, 2, 3}, {4, 5, 6}, {7, 8, 9}, {10, 11, 12}}};
+    const std::vector<uint8_t> bytes = WriteLightMatrix(cells, 2);
+    EXPECT_EQ(bytes, MakeFile(1, 2, 2, 1, {1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12}));
     const std::vector<uint8_t> words = MakeFile(5, 1, 1, 2, {0, 0, 255, 255}), tree = MakeFile(2, 4, 4, 4, MakeTree());
     struct {
         const std::vector<uint8_t>& m_axFile;
