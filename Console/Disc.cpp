@@ -65,7 +65,6 @@ public:
     uint32_t GetLength() const override { return m_iLength; }
     bool Read(std::span<uint8_t> buffer, uint32_t offset, Done done) override;
     void Cancel() override;
-    DriveStatus GetStatus() const override { return m_xEnd.IsPending() ? GetDriveStatus() : DriveStatus::Ready; }
 
 private:
     void EndRead();

@@ -41,9 +41,6 @@ public:
     // file: false when it could not start.
     virtual bool Read(std::span<uint8_t> buffer, uint32_t offset, Done done) = 0;
     virtual void Cancel() = 0;
-
-    // Ready while nothing is under way, else what the drive says.
-    virtual DriveStatus GetStatus() const = 0;
 };
 
 }  // namespace Console
