@@ -77,9 +77,8 @@ void CVWorldNodeOverlay::CopyTo(CVWorldNode& target) const {
 
 // ---- Its set
 
-void CVWorldNodeOverlay::Resolve(int pass) {
-    CVWorldNode::Resolve(pass);
-    if (pass == 0) JoinSet();
+void CVWorldNodeOverlay::Link() {
+    JoinSet();
 }
 
 void CVWorldNodeOverlay::JoinSet() {

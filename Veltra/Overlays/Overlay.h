@@ -58,7 +58,7 @@ public:
     CVWorldNodeOverlay();
 
     void Load(CVNodeRecord& record) override;
-    void Resolve(int pass) override;
+    void Link() override;
     void CopyTo(CVWorldNode& target) const override;
     void SetParent(CVWorldNode* parent, CVWorldNode* before = nullptr) override;
     void Destroy() override;

@@ -59,7 +59,7 @@ bool CVConditionTree::TestItems() {
         case MoreThan:
             return CountTrue(m_iNumber) > m_iNumber;
         case FewerThan:
-            return CountTrue(m_iNumber - 1) < m_iNumber;
+            return CountTrue(m_iNumber) < m_iNumber;
         default:
             return CountTrue(m_iNumber) == m_iNumber;
     }

@@ -42,8 +42,8 @@ struct vfNodeExists : NodeCondition {
     static constexpr CVScriptInfo Info{"vfNodeExists", 0x59724eb8};
 
     bool Test() override {
-        const CVMode_World* world = CVGetScriptWorld();
-        return world && (world->FindNodeByHash(m_pxNode.m_iName) || world->FindSectorByHash(m_pxNode.m_iName));
+        const CVMode_World& world = CVScriptCall::Get().m_xWorld;
+        return world.FindNodeByHash(m_pxNode.m_iName) || world.FindSectorByHash(m_pxNode.m_iName);
     }
 };
 

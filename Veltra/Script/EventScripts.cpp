@@ -22,20 +22,19 @@ void LoadScript(qaActorData&, qaActorNode&, qaAnimEvent& event) {
     if (CVReadTokens(stream, *script)) event.m_pxClientData = script;
 }
 
-void RunScript(EventScript& script, const CVScriptEvent& event) {
-    script.m_xActions.LinkNodes(CVGetScriptWorld());  // one animation may play in several worlds
-    g_pxScriptEvent = &event;
+void RunScript(CVMode_World& world, EventScript& script, const CVScriptEvent& event) {
+    CVScriptCall call(world, nullptr, &event);
+    script.m_xActions.LinkNodes(&world);  // one animation may play in several worlds
     script.m_xActions.ExecuteAll();
-    g_pxScriptEvent = nullptr;
 }
 
 void FireScript(qaActorInstance& instance, qaNodeInstance& node, const qaAnimEvent& event) {
-    CVMode_World* world = CVGetScriptWorld();
+    auto* world = dynamic_cast<CVMode_World*>(static_cast<CVActorResource*>(instance.m_pxOwner)->GetOwner());
     auto script = std::static_pointer_cast<EventScript>(event.m_pxClientData);
     if (!world || !script) return;
     CVScriptEvent source{static_cast<CVActorResource*>(instance.m_pxOwner), instance.m_pxActor->m_iNameHash,
                          node.m_pxNode->m_iId};
-    world->RunAfterUpdates([script, source] { RunScript(*script, source); });
+    world->RunAfterUpdates([=] { RunScript(*world, *script, source); });
 }
 
 }  // namespace

@@ -2,6 +2,7 @@
 
 #include "Veltra/Core/FrameTime.h"
 #include "Veltra/Core/SplineTransform.h"
+#include "Veltra/Script/ScriptWorld.h"
 #include "Veltra/World/NodeRegistry.h"
 #include "Veltra/World/Nodes/Room.h"
 #include "Veltra/World/Nodes/Spline.h"
@@ -139,22 +140,41 @@ void CVWorldNode::Deactivate() {
     m_iFlags &= ~CVNodeActive;
 }
 
-void CVWorldNode::Resolve(int pass) {
+void CVWorldNode::LinkOwn() {
     const CVMode_World& world = GetWorld();
-    if (pass == 0) {
-        if (m_pxEntityClass) m_pxEntityClass->LinkNodes(&world);
-        if (auto ride = RefCast<CVSplineTransform>(m_pxLocalTransform)) {
-            auto* spline = dynamic_cast<CVWorldNodeSpline*>(world.FindNodeByHash(ride->m_iSplineHash));
-            if (spline) ride->m_pxSpline = spline->GetPath();
-        }
-        m_xScript.LinkNodes(&world);
-        m_xTarget.m_pxHandle = world.FindNodeHandle(m_xTarget.m_iName);
+    if (m_pxEntityClass) m_pxEntityClass->LinkNodes(&world);
+    if (auto ride = RefCast<CVSplineTransform>(m_pxLocalTransform)) {
+        auto* spline = dynamic_cast<CVWorldNodeSpline*>(world.FindNodeByHash(ride->m_iSplineHash));
+        if (spline) ride->m_pxSpline = spline->GetPath();
     }
-    if (pass == CVResolvePasses - 1 && !Has(CVNodeFixedBounds)) UpdateBounds();
+    m_xScript.LinkNodes(&world);
+    m_xTarget.m_pxHandle = world.FindNodeHandle(m_xTarget.m_iName);
+}
+
+void CVWorldNode::TakeSteps(CVJoinStep end) {
+    while (!m_bDestroyed && m_eNextStep < end) {
+        CVJoinStep step = m_eNextStep;
+        m_eNextStep = CVJoinStep(int(step) + 1);
+        switch (step) {
+            case CVJoinStep::Link:
+                LinkOwn();
+                Link();
+                break;
+            case CVJoinStep::Prepare:
+                Prepare();
+                break;
+            default:
+                if (!Has(CVNodeFixedBounds)) UpdateBounds();
+                Join();
+        }
+    }
 }
 
 void CVWorldNode::Update() {
-    if (Has(CVNodeRunsScript)) m_xScript.Run();
+    if (Has(CVNodeRunsScript)) {
+        CVScriptCall call(GetWorld(), this);
+        m_xScript.Run();
+    }
     if (Has(CVNodeTimerRuns)) m_fTimer += g_fFrameTime;
 }
 
@@ -162,7 +182,8 @@ void CVWorldNode::Destroy() {
     if (m_bDestroyed) return;
     m_bDestroyed = true;
     if (Has(CVNodeActive)) Deactivate();
-    for (int pass = 0; pass < CVUnresolvePasses; ++pass) Unresolve(pass);
+    Leave();
+    Release();
 
     std::vector<CVWorldNode*> children;
     for (const auto& child : m_apxChildren) children.push_back(child.get());
@@ -275,7 +296,7 @@ CVWorldNode* CVWorldNode::Clone(CVSector& sector, CVWorldNode* parent, bool with
     if (withChildren && !hasThem) {
         for (size_t i = 0, count = m_apxChildren.size(); i < count; ++i) m_apxChildren[i]->Clone(sector, &node, true);
     }
-    while (node.m_iNextPass < world.m_iResolvePass) node.Resolve(node.m_iNextPass++);
+    node.TakeSteps(CVJoinStep(world.m_iResolvePass));
     node.Activate();
     return &node;
 }

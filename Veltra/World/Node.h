@@ -81,6 +81,8 @@ struct CVCreationParams {
     virtual ~CVCreationParams() = default;
 };
 
+enum class CVJoinStep { Link, Prepare, Join, Done };
+
 class CVWorldNode : public qkHeapObject<qkModule::User> {
 public:
     // How it stands in a template. A class whose record is longer names its own here.
@@ -99,8 +101,10 @@ public:
     // Requests its resources.
     virtual void Activate();
 
-    // Finds the other nodes: in pass 0 by their names, in the later ones what those have made of themselves.
-    virtual void Resolve(int pass);
+    // It joins the world in three steps, each of which all nodes take before the next one begins.
+    virtual void Link() {}     // finds others by name
+    virtual void Prepare() {}  // uses what they made of themselves
+    virtual void Join() {}     // all others are ready
 
     // All packages of the world are there.
     virtual void OnWorldLoaded() {}
@@ -108,7 +112,8 @@ public:
     virtual void Update();
 
     virtual void Deactivate();
-    virtual void Unresolve(int /*pass*/) {}
+    virtual void Leave() {}    // others are still there
+    virtual void Release() {}  // none uses it any more
 
     // Takes it out of the world with all below it, at any time. It is deleted only when the frame's passes are over, so
     // that a node may end itself.
@@ -209,6 +214,9 @@ protected:
     void UpdateRadius();
 
 private:
+    void LinkOwn();
+    void TakeSteps(CVJoinStep end);  // up to that one
+
     friend class CVMode_World;
     friend class CVSector;
     friend class CVNodeRegistry;
@@ -223,7 +231,7 @@ private:
     bool Holds(const CVWorldNode* node) const;  // it is this one or below it
 
     CVNodeType m_eType;
-    int m_iNextPass = 0;  // the first one that it hasn't been resolved in
+    CVJoinStep m_eNextStep = CVJoinStep::Link;
     std::string m_sName;
     uint32_t m_iNameHash = 0;
     const CVNodeClass* m_pxClass = nullptr;  // made it

@@ -33,16 +33,14 @@ void CVWorldNodeAdvanced::Load(CVNodeRecord& record) {
     if (attachment.m_xOffset) m_pxOffset = attachment.m_xOffset->MakeTransform();
 }
 
-void CVWorldNodeAdvanced::Resolve(int pass) {
-    CVWorldNode::Resolve(pass);
-    if (pass != 0 || IsAttached()) return;
+void CVWorldNodeAdvanced::Link() {
+    if (IsAttached()) return;
     CVWorldNode* followed = GetWorld().FindNodeByHash(m_xFollowedNode.m_iName);
     if (followed) AttachTo(*followed, m_iFollowedPart, m_xAttachMode);
 }
 
-void CVWorldNodeAdvanced::Unresolve(int pass) {
-    if (pass == 0) Detach();
-    CVWorldNode::Unresolve(pass);
+void CVWorldNodeAdvanced::Leave() {
+    Detach();
 }
 
 void CVWorldNodeAdvanced::CopyTo(CVWorldNode& target) const {

@@ -22,8 +22,8 @@ public:
     explicit CVWorldNodeAdvanced(CVNodeType type = CVNodeType::Node);
 
     void Load(CVNodeRecord& record) override;
-    void Resolve(int pass) override;
-    void Unresolve(int pass) override;
+    void Link() override;
+    void Leave() override;
     void CopyTo(CVWorldNode& target) const override;
     void SetEnabled(bool enabled) override;
 

@@ -99,10 +99,9 @@ void CVSector::ResolveNodes(int pass) {
         isDone = true;
         for (CVNodeList& nodes : m_axNodesOfType) {
             nodes.ForEach([&](CVWorldNode& node) {
-                while (!node.m_bDestroyed && node.m_iNextPass <= pass) {
-                    node.Resolve(node.m_iNextPass++);
-                    isDone = false;
-                }
+                if (node.m_bDestroyed || node.m_eNextStep > CVJoinStep(pass)) return;
+                node.TakeSteps(CVJoinStep(pass + 1));
+                isDone = false;
             });
         }
     }
@@ -124,7 +123,7 @@ void CVSector::Deactivate() {
 
 void CVSector::UnresolveNodes(int pass) {
     for (CVWorldNode* node : ListNodes() | std::views::reverse) {
-        if (!node->m_bDestroyed) node->Unresolve(pass);
+        if (!node->m_bDestroyed) pass == 0 ? node->Leave() : node->Release();
     }
 }
 

@@ -4,6 +4,7 @@
 #include "Veltra/Core/Options.h"
 #include "Veltra/Resources/DataResource.h"
 #include "Veltra/Resources/PackageManager.h"
+#include "Veltra/Script/ScriptWorld.h"
 #include "Veltra/View/CameraContext.h"
 #include "Veltra/World/WorldLoader.h"
 #include "Veltra/World/WorldMode.h"
@@ -104,7 +105,10 @@ void CVMode_World::AddRenderCallbacks() {
         record.m_xActions.LinkNodes(this);
         record.m_xActions.AcquireResources(this, GetGlobalPackageHash(), 0);
         auto place = record.m_bBehind ? CVRenderCallbacks::Place::Behind : CVRenderCallbacks::Place::Before;
-        m_xRenderCallbacks.Add(int8_t(record.m_iPriority), place, [&record] { record.m_xActions.ExecuteAll(); });
+        m_xRenderCallbacks.Add(int8_t(record.m_iPriority), place, [this, &record] {
+            CVScriptCall call(*this);
+            record.m_xActions.ExecuteAll();
+        });
     }
 }
 

@@ -6,6 +6,7 @@
 #include "Veltra/Resources/DataResource.h"
 #include "Veltra/Resources/PackageManager.h"
 #include "Veltra/Resources/ResourceManager.h"
+#include "Veltra/Script/ScriptWorld.h"
 #include "Veltra/Sound/SoundContext.h"
 #include "Veltra/View/CameraContext.h"
 #include "Veltra/View/DisplayContext.h"
@@ -310,6 +311,7 @@ bool CVMode_World::SetCurrentRoom(CVWorldNodeRoom* room) {
     if (!m_bRooms || room == before) return false;
     m_xCurrentRoom = room ? room->GetRef() : ECNodeRef();
     if (room) {
+        CVScriptCall call(*this);
         if (before) before->m_xExitScript.ExecuteAll();
         room->m_xEnterScript.ExecuteAll();
         if (GetCurrentRoom() != room) return true;  // they led on to another one
@@ -381,7 +383,7 @@ CVWorldNode* CVMode_World::CreateNodeAtRuntime(CVSector& sector, CVWorldNode* pa
     if (description.m_pxParams) node.SetCreationParams(*description.m_pxParams);
     if (description.m_bResolve) {
         node.CreateTransforms();
-        while (node.m_iNextPass < CVResolvePasses) node.Resolve(node.m_iNextPass++);
+        node.TakeSteps(CVJoinStep::Done);
     }
     return &node;
 }

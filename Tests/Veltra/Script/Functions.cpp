@@ -5,6 +5,7 @@
 #include "Tools/Worlds/RecordSource.h"
 #include "Veltra/Overlays/StringOverlay.h"
 #include "Veltra/Script/ConditionTree.h"
+#include "Veltra/Script/ScriptWorld.h"
 #include "Veltra/World/Nodes/Room.h"
 
 class Scripts : public WorldTest {
@@ -38,8 +39,14 @@ sectors:
         record.LinkNodes(m_pxWorld.Get());
         return record;
     }
-    void Do(const std::string& action) { Read<CVActionList>("[" + action + "]").ExecuteAll(); }
-    bool Test(const std::string& condition) { return Read<CVConditionTree>(condition).Test(); }
+    void Do(const std::string& action) {
+        CVScriptCall call(*m_pxWorld);
+        Read<CVActionList>("[" + action + "]").ExecuteAll();
+    }
+    bool Test(const std::string& condition) {
+        CVScriptCall call(*m_pxWorld);
+        return Read<CVConditionTree>(condition).Test();
+    }
 
     std::string Describe(const char* name) const {
         CVWorldNode* node = m_pxWorld->FindNode(name);
@@ -154,6 +161,7 @@ TEST_F(Scripts, SeeWhoCrossesAPlane) {
     auto either = Read<CVConditionTree>("vfCrossedTriggerPlane: {node: B, plane: Gate}");
     auto back = Read<CVConditionTree>("vfCrossedTriggerPlane: {node: B, plane: Gate, direction: 0}");
     std::string seen;
+    CVScriptCall call(*m_pxWorld);
     const qmVector places[] = {{10, 0, 0}, {60, 0, 0}, {70, 0, 0}, {10, 0, 0}, {60, 900, 0}, {60, 0, 0}};
     for (const qmVector& place : places) {
         m_pxWorld->FindNode("B")->m_pxLocalTransform->m_xPosition = place;
@@ -246,6 +254,26 @@ sectors:
     EXPECT_EQ(world->FindNode("Sum")->m_iCounter, 11);
 }
 
+// A script finds the things of its own world, whichever mode sets it off.
+TEST_F(ScriptedWorlds, ModesAboveMayOpenARoom) {
+    struct Above : CVMode {
+        Above() : CVMode("Above") { SetRequestedServices(CVServiceUpdate, ~0u); }
+        void Update() override { m_pxWorld->SetCurrentRoom(dynamic_cast<CVWorldNodeRoom*>(m_pxWorld->FindNode("Attic"))); }
+        Ref<CVMode_World> m_pxWorld;
+    };
+    auto world = Load(R"(
+sectors:
+  - nodes:
+      - {keyword: refpoint, name: Sum}
+      - {keyword: room, name: Attic, enterScript: [vaAddRenderCallback: {actions: [vaIncrementNodeCounter: {node: Sum}]}]}
+)");
+    world->m_bRooms = true;
+    auto above = Push<Above>();
+    above->m_pxWorld = world;
+    Run(2);
+    EXPECT_GT(world->FindNode("Sum")->m_iCounter, 0);
+}
+
 // Templates can name any node anywhere, and give any number.
 TEST_F(ScriptedWorlds, FunctionsBearWhateverTheyGet) {
     struct Parameters : CVFieldList {
@@ -273,6 +301,7 @@ sectors:
       - {keyword: dummy, name: 13}
 )");
     for (int i = 0; i < 14; ++i) {
+        CVScriptCall caller(*world);
         Parameters parameters;
         parameters.m_pxNode = world->FindNode(std::to_string(i));
         constexpr int32_t Values[] = {0, 1, -1, 200, INT32_MAX, INT32_MIN};

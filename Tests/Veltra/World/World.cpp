@@ -21,10 +21,12 @@ public:
         CVWorldNodeRefPoint::Activate();
         Note("activate");
     }
-    void Resolve(int pass) override {
-        CVWorldNodeRefPoint::Resolve(pass);
-        Note("resolve" + std::to_string(pass));
+    void Link() override {
+        CVWorldNodeRefPoint::Link();
+        Note("resolve0");
     }
+    void Prepare() override { Note("resolve1"); }
+    void Join() override { Note("resolve2"); }
     void OnSectorLoaded() override { Note("sector"); }
     void OnWorldLoaded() override { Note("world"); }
     void Update() override {
@@ -35,10 +37,11 @@ public:
         CVWorldNodeRefPoint::Deactivate();
         Note("deactivate");
     }
-    void Unresolve(int pass) override {
-        CVWorldNodeRefPoint::Unresolve(pass);
-        Note("unresolve" + std::to_string(pass));
+    void Leave() override {
+        CVWorldNodeRefPoint::Leave();
+        Note("unresolve0");
     }
+    void Release() override { Note("unresolve1"); }
     void Render(int pass, const CVPortalView*) override { Note("draw" + std::to_string(pass)); }
 
 private:

@@ -4,6 +4,7 @@
 #include "Veltra/Script/EngineFunctions.h"
 #include "Veltra/Script/ScriptWorld.h"
 #include "Veltra/Sound/SoundContext.h"
+#include "Veltra/World/WorldMode.h"
 #include "Veltra/World/Node.h"
 
 namespace {
@@ -12,8 +13,7 @@ namespace {
 constexpr uint32_t AnimatedActor = 0xdc26d74a;
 
 CVSoundContext* GetSounds() {
-    const CVMode* mode = CVModeManager::Get().GetCurrentMode();
-    return mode ? mode->m_pxSoundContext.Get() : nullptr;
+    return CVScriptCall::Get().m_xWorld.m_pxSoundContext.Get();
 }
 
 // ---- Once
@@ -65,8 +65,8 @@ struct vaPlaySound3D : CVActionListEntry {
 private:
     Ref<CVTransform> FindPlace() {
         if (const CVWorldNode* node = CVFindScriptNode(m_pxEmitter)) return node->m_pxWorldTransform;
-        if (m_pxEmitter.m_iName != AnimatedActor || !g_pxScriptEvent) return nullptr;
-        return g_pxScriptEvent->m_pxActor->GetTransform();
+        const CVScriptEvent* event = CVScriptCall::Get().m_pxEvent;
+        return event && m_pxEmitter.m_iName == AnimatedActor ? event->m_pxActor->GetTransform() : nullptr;
     }
 };
 

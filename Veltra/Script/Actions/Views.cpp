@@ -17,7 +17,7 @@ namespace {
 
 // The world that has the view, or null.
 CVMode_World* GetWorldWithView(int view) {
-    return size_t(view) < CVMode_World::ViewCount ? CVGetScriptWorld() : nullptr;
+    return size_t(view) < CVMode_World::ViewCount ? &CVScriptCall::Get().m_xWorld : nullptr;
 }
 
 struct vaSetActiveCamera : CVActionListEntry {
@@ -42,9 +42,9 @@ struct vaCameraWobble : CVActionListEntry {
 
     void Fields(CVFieldList& list) override { LIST(m_fAmplitude, m_fTime, m_fFrequency, m_iKind); }
     void Run() override {
-        const CVMode_World* world = CVGetScriptWorld();
-        if (!world || !world->m_pxCameraContext || m_iKind < 0 || m_iKind > int32_t(CVShake::Random)) return;
-        world->m_pxCameraContext->Shake(CVShake(m_iKind), m_fAmplitude, m_fTime, m_fFrequency);
+        const CVMode_World& world = CVScriptCall::Get().m_xWorld;
+        if (!world.m_pxCameraContext || m_iKind < 0 || m_iKind > int32_t(CVShake::Random)) return;
+        world.m_pxCameraContext->Shake(CVShake(m_iKind), m_fAmplitude, m_fTime, m_fFrequency);
     }
 };
 

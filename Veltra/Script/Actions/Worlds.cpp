@@ -30,7 +30,7 @@ struct vaCloseWorld : WorldCall {
 
     // Without a name the world closes itself.
     void Run() override {
-        CVMode* world = m_sWorld.empty() ? CVGetScriptWorld() : FindWorld();
+        CVMode* world = m_sWorld.empty() ? &CVScriptCall::Get().m_xWorld : FindWorld();
         if (world) CVModeManager::Get().QueueRemove(*world);
     }
 
@@ -56,12 +56,14 @@ struct vaAddRenderCallback : CVActionListEntry {
 
     void Fields(CVFieldList& list) override { LIST(m_iId, m_iPriority, m_iBehind, m_xActions); }
     void Run() override {
-        CVMode_World* world = CVGetScriptWorld();
-        if (!world) return;
+        CVMode_World& world = CVScriptCall::Get().m_xWorld;
         using enum CVRenderCallbacks::Place;
         Ref<vaAddRenderCallback> call = this;  // whose list may be gone after this run
-        world->m_xRenderCallbacks.Add(
-            int8_t(m_iPriority), m_iBehind ? Behind : Before, [call] { call->m_xActions.ExecuteAll(); }, int(m_iId));
+        auto draw = [call, &world] {
+            CVScriptCall inner(world);
+            call->m_xActions.ExecuteAll();
+        };
+        world.m_xRenderCallbacks.Add(int8_t(m_iPriority), m_iBehind ? Behind : Before, draw, int(m_iId));
     }
 };
 
@@ -72,7 +74,7 @@ struct vaRemoveRenderCallback : CVActionListEntry {
 
     void Fields(CVFieldList& list) override { LIST(m_iId); }
     void Run() override {
-        if (CVMode_World* world = CVGetScriptWorld()) world->m_xRenderCallbacks.Remove(int(m_iId));
+        CVScriptCall::Get().m_xWorld.m_xRenderCallbacks.Remove(int(m_iId));
     }
 };
 
@@ -88,14 +90,15 @@ struct vaQuessaEvent : CVActionListEntry {
 
     void Fields(CVFieldList& list) override { LIST(m_sEvent, m_sText); }
     void Run() override {
-        if (!g_pxScriptEvent) {
+        const CVScriptEvent* event = CVScriptCall::Get().m_pxEvent;
+        if (!event) {
             qkGenerateEvent(m_sEvent, m_sText);
             return;
         }
         char text[160];
-        std::snprintf(text, sizeof text, "%08x %08x %s", g_pxScriptEvent->m_iActor, g_pxScriptEvent->m_iNode,
+        std::snprintf(text, sizeof text, "%08x %08x %s", event->m_iActor, event->m_iNode,
                       m_sText.c_str());
-        qkGenerateEvent(m_sEvent, text, *g_pxScriptEvent);
+        qkGenerateEvent(m_sEvent, text, *event);
     }
 };
 

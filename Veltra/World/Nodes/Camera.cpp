@@ -21,17 +21,17 @@ void CVWorldNodeCamera::SetCreationParams(const CVCreationParams&) {
     m_pxCamera = CreateCamera();
 }
 
-void CVWorldNodeCamera::Resolve(int pass) {
-    CVWorldNodeAdvanced::Resolve(pass);
-    if (pass == 0 && m_pxCamera && m_pxWorldTransform) m_pxCamera->SetTransform(m_pxWorldTransform);
+void CVWorldNodeCamera::Link() {
+    CVWorldNodeAdvanced::Link();
+    if (m_pxCamera && m_pxWorldTransform) m_pxCamera->SetTransform(m_pxWorldTransform);
 }
 
-void CVWorldNodeCamera::Unresolve(int pass) {
-    if (pass == 0 && m_pxCamera) {
+void CVWorldNodeCamera::Leave() {
+    if (m_pxCamera) {
         if (GetWorld().m_pxCameraContext) GetWorld().m_pxCameraContext->RemoveCamera(m_pxCamera);
         m_pxCamera = nullptr;
     }
-    CVWorldNodeAdvanced::Unresolve(pass);
+    CVWorldNodeAdvanced::Leave();
 }
 
 void CVWorldNodeCamera::CopyTo(CVWorldNode& target) const {

@@ -22,8 +22,8 @@ public:
 
     void Load(CVNodeRecord& record) override;
     void SetCreationParams(const CVCreationParams& params) override;
-    void Resolve(int pass) override;
-    void Unresolve(int pass) override;
+    void Link() override;
+    void Leave() override;
     void CopyTo(CVWorldNode& target) const override;
 
     CVCamera* GetCamera() const { return m_pxCamera.Get(); }

@@ -1,5 +1,6 @@
 #include "Veltra/World/Nodes/Condition.h"
 
+#include "Veltra/Script/ScriptWorld.h"
 #include "Veltra/World/WorldMode.h"
 
 void CVConditionRecord::Fields(CVFieldList& list) {
@@ -35,18 +36,23 @@ void CVWorldNodeCondition::Activate() {
     AcquireResources(m_xActions);
 }
 
-void CVWorldNodeCondition::Resolve(int pass) {
-    CVWorldNode::Resolve(pass);
+void CVWorldNodeCondition::Link() {
     const CVMode_World& world = GetWorld();
-    if (pass == 0) {
-        m_xConditions.LinkNodes(&world);
-        m_xActions.LinkNodes(&world);
-        for (auto& required : m_axRequiredNodes) {
-            required.m_pxNode.m_pxHandle = world.FindNodeHandle(required.m_pxNode.m_iName);
-        }
+    m_xConditions.LinkNodes(&world);
+    m_xActions.LinkNodes(&world);
+    for (auto& required : m_axRequiredNodes) {
+        required.m_pxNode.m_pxHandle = world.FindNodeHandle(required.m_pxNode.m_iName);
     }
-    // What holds from the start does not begin.
-    if (pass == 1) m_xConditions.Test();
+}
+
+// What holds from the start does not begin.
+void CVWorldNodeCondition::Prepare() {
+    Ask();
+}
+
+bool CVWorldNodeCondition::Ask() {
+    CVScriptCall call(GetWorld(), this);
+    return m_xConditions.Test();
 }
 
 void CVWorldNodeCondition::Deactivate() {
@@ -57,7 +63,7 @@ void CVWorldNodeCondition::Deactivate() {
 
 void CVWorldNodeCondition::SetEnabled(bool enabled) {
     CVWorldNode::SetEnabled(enabled);
-    if (enabled) m_xConditions.Test();
+    if (enabled) Ask();
 }
 
 void CVWorldNodeCondition::Reset() {
@@ -78,6 +84,7 @@ void CVWorldNodeCondition::Check() {
         m_iRepeatsLeft = m_iRepeats;
         Start();
     }
+    CVScriptCall call(GetWorld(), this);
     if (m_xActions.Run()) Finish();
 }
 
@@ -85,7 +92,7 @@ bool CVWorldNodeCondition::IsTrue() {
     for (const auto& [node, enabled] : m_axRequiredNodes) {
         if (!node || node->Has(CVNodeEnabled) != bool(enabled)) return false;
     }
-    return m_xConditions.Test();
+    return Ask();
 }
 
 void CVWorldNodeCondition::Start() {

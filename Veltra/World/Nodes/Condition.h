@@ -37,7 +37,8 @@ public:
 
     void Load(CVNodeRecord& record) override;
     void Activate() override;
-    void Resolve(int pass) override;
+    void Link() override;
+    void Prepare() override;
     void Deactivate() override;
     void SetEnabled(bool enabled) override;
     void Reset() override;
@@ -49,6 +50,7 @@ public:
     bool IsBetweenRuns() const { return m_eState == State::Waiting; }
 
 private:
+    bool Ask();
     enum class State { Checking, Waiting, Running };
 
     bool IsTrue();

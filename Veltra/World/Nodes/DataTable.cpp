@@ -18,9 +18,7 @@ void CVWorldNodeDataTable::Activate() {
     }
 }
 
-void CVWorldNodeDataTable::Resolve(int pass) {
-    CVWorldNode::Resolve(pass);
-    if (pass != 0) return;
+void CVWorldNodeDataTable::Link() {
     for (const Ref<CECEntityClass>& row : m_apxRows) {
         if (row) row->LinkNodes(&GetWorld());
     }

@@ -26,7 +26,7 @@ public:
     void Load(CVNodeRecord& record) override;
     void SetCreationParams(const CVCreationParams& params) override;
     void Activate() override;
-    void Resolve(int pass) override;
+    void Link() override;
     void Deactivate() override;
     void CopyTo(CVWorldNode& target) const override;
 

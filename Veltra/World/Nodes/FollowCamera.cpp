@@ -23,10 +23,10 @@ static qmVector FindFocus(const CVTransform& target, const CECDefaultVeltraFollo
            qmVector{0, settings.m_fHeight, 0};
 }
 
-void CVWorldNodeFollowCamera::Resolve(int pass) {
-    CVWorldNodeCamera::Resolve(pass);
+void CVWorldNodeFollowCamera::Link() {
+    CVWorldNodeCamera::Link();
     const auto* settings = CVWorldNode::GetEntityClass<CECDefaultVeltraFollowCamera>();
-    if (pass != 0 || !settings || !settings->m_pxTargetNode) return;
+    if (!settings || !settings->m_pxTargetNode) return;
     const Ref<CVTransform>& target = settings->m_pxTargetNode->m_pxWorldTransform;
     if (target) m_xFocus = FindFocus(*target, *settings);
 }

@@ -9,7 +9,7 @@ class CVWorldNodeFollowCamera : public CVWorldNodeCamera {
 public:
     CVWorldNodeFollowCamera();
 
-    void Resolve(int pass) override;
+    void Link() override;
     void Update() override;
 
     // At once to where it would come to rest.

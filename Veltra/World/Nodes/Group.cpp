@@ -7,9 +7,8 @@ void CVWorldNodeGroup::Load(CVNodeRecord& record) {
     m_axMembers = std::move(static_cast<CVGroupRecord&>(record).m_axMembers);
 }
 
-void CVWorldNodeGroup::Resolve(int pass) {
-    CVWorldNodeAdvanced::Resolve(pass);
-    if (pass != 0) return;
+void CVWorldNodeGroup::Link() {
+    CVWorldNodeAdvanced::Link();
     for (ECNodeRef& member : m_axMembers) member.m_pxHandle = GetWorld().FindNodeHandle(member.m_iName);
 }
 

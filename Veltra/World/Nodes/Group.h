@@ -20,7 +20,7 @@ public:
     CVWorldNodeGroup() : CVWorldNodeAdvanced(CVNodeType::Group) {}
 
     void Load(CVNodeRecord& record) override;
-    void Resolve(int pass) override;
+    void Link() override;
     bool Contains(const qmVector& point) const override;
 
     // Into the first empty place; a member that leaves, or is destroyed, leaves one.

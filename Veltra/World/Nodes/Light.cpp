@@ -20,9 +20,9 @@ void CVWorldNodeLight::SetCreationParams(const CVCreationParams& params) {
     SetShape(own.m_xShape);
 }
 
-void CVWorldNodeLight::Resolve(int pass) {
-    CVWorldNodeAdvanced::Resolve(pass);
-    if (pass == 0) m_xZone.m_pxHandle = GetWorld().FindNodeHandle(m_xZone.m_iName);
+void CVWorldNodeLight::Link() {
+    CVWorldNodeAdvanced::Link();
+    m_xZone.m_pxHandle = GetWorld().FindNodeHandle(m_xZone.m_iName);
 }
 
 void CVWorldNodeLight::CopyTo(CVWorldNode& target) const {

@@ -51,7 +51,7 @@ public:
 
     void Load(CVNodeRecord& record) override;
     void SetCreationParams(const CVCreationParams& params) override;
-    void Resolve(int pass) override;
+    void Link() override;
     void CopyTo(CVWorldNode& target) const override;
 
     void SetColour(const qColour& colour) { m_xColour = colour; }

@@ -40,13 +40,17 @@ public:
 
     void Load(CVNodeRecord& record) override;
     void SetCreationParams(const CVCreationParams& params) override;
-    void Resolve(int pass) override;
+    void Link() override;
     void Update() override;
     void CopyTo(CVWorldNode& target) const override;
     void Render(int pass, const CVPortalView* view) override;
 
-    void SetPassable(bool passable) { m_axSides[0].m_bPassable = m_axSides[1].m_bPassable = passable; }
-    void SetTransparent(bool transparent) { m_axSides[0].m_bTransparent = m_axSides[1].m_bTransparent = transparent; }
+    void SetPassable(bool passable) {
+        m_pxRecord->m_bPassableFromFirst = m_pxRecord->m_bPassableFromSecond = passable;
+    }
+    void SetTransparent(bool transparent) {
+        m_pxRecord->m_bTransparentFromFirst = m_pxRecord->m_bTransparentFromSecond = transparent;
+    }
 
     // Its plane's normal points to the second room.
     struct Side {
@@ -54,8 +58,8 @@ public:
         bool m_bTransparent = true, m_bPassable = true;  // from there
         bool m_bEndsViews = false;                       // that come from the other side
     };
-    const Side& GetSide(const CVWorldNodeRoom& room) const { return m_axSides[IsSecond(room)]; }
-    const Side& GetSideBeyond(const CVWorldNodeRoom& room) const { return m_axSides[!IsSecond(room)]; }
+    Side GetSide(const CVWorldNodeRoom& room) const { return GetSide(IsSecond(room)); }
+    Side GetSideBeyond(const CVWorldNodeRoom& room) const { return GetSide(!IsSecond(room)); }
     CVWorldNodeRoom* GetRoomBeyond(const CVWorldNodeRoom& room) const;
 
     // How far a point lies on the room's side.
@@ -67,9 +71,11 @@ public:
 
     // Nothing when it leads just to its other side.
     const std::optional<qmMatrix>& GetTransfer() const { return m_xTransfer; }
-    const CVWorldNode* GetDestination() const { return m_xDestination.Get(); }
+    const CVWorldNode* GetDestination() const {
+        return m_pxRecord->m_pxDestination ? m_pxRecord->m_pxDestination->Get() : nullptr;
+    }
     const std::array<qmVector, 4>& GetCorners() const { return m_axCorners; }
-    bool EndsViews() const { return m_bEndsViews; }
+    bool EndsViews() const { return m_pxRecord->m_bEndsViews; }
     bool IsClosed() const { return m_bClosed; }
 
     // Of this frame's drawing.
@@ -77,21 +83,17 @@ public:
     bool m_bIsWalked = false;  // a view through it is being followed
 
 private:
+    Side GetSide(bool second) const;
     bool IsSecond(const CVWorldNodeRoom& room) const;
     void FindPlane();
     void SetAlpha(uint8_t alpha);
 
-    std::array<Side, 2> m_axSides;
-    ECNodeRef m_xDestination;
+    Ref<CVPortalRecord> m_pxRecord = new CVPortalRecord;
     std::optional<qmMatrix> m_xTransfer;
-    bool m_bEndsViews = false, m_bClosed = false;
+    bool m_bClosed = false;
 
-    CVPortalRecord::Opening m_xSeen, m_xPassed;
-    int m_iAxis = 1;
     qmVector m_xNormal;
     float m_fDistance = 0;
     std::array<qmVector, 4> m_axCorners;
-
-    float m_fFadeFar = 0, m_fFadeNear = 0;
-    qColour m_xColour{0, 0, 0, 0};
+    uint8_t m_iAlpha = 0;
 };

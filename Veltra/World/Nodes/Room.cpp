@@ -26,9 +26,8 @@ void CVWorldNodeRoom::Deactivate() {
     m_xExitScript.ReleaseResources();
 }
 
-void CVWorldNodeRoom::Resolve(int pass) {
-    CVWorldNodeAdvanced::Resolve(pass);
-    if (pass != 0) return;
+void CVWorldNodeRoom::Link() {
+    CVWorldNodeAdvanced::Link();
     const CVMode_World& world = GetWorld();
     for (ECNodeRef& portal : m_apxPortals) portal.m_pxHandle = world.FindNodeHandle(portal.m_iName);
     for (ECSectorRef& sector : m_apxSectors) sector.m_pxSector = world.FindSectorByHash(sector.m_iName);

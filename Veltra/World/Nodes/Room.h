@@ -31,7 +31,7 @@ public:
 
     void Load(CVNodeRecord& record) override;
     void Activate() override;
-    void Resolve(int pass) override;
+    void Link() override;
     void Deactivate() override;
 
     // While it is current, that sector is streamed in.

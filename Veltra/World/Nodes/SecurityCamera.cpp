@@ -3,10 +3,10 @@
 #include "Veltra/Core/FrameTime.h"
 #include "Veltra/World/EntityClasses/Cameras.h"
 
-void CVWorldNodeSecurityCamera::Resolve(int pass) {
-    CVWorldNodeCamera::Resolve(pass);
+void CVWorldNodeSecurityCamera::Link() {
+    CVWorldNodeCamera::Link();
     const auto* settings = CVWorldNode::GetEntityClass<CECDefaultVeltraSecurityCamera>();
-    if (pass != 0 || !settings || !m_pxWorldTransform || !m_pxCamera) return;
+    if (!settings || !m_pxWorldTransform || !m_pxCamera) return;
     m_pxSweep = new CVSweepTransform;
     m_pxSweep->m_fAngle = settings->m_fAngle;
     m_pxSweep->m_fSweepTime = settings->m_fSweepTime;

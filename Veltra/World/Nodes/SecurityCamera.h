@@ -7,7 +7,7 @@ class CVWorldNodeSecurityCamera : public CVWorldNodeCamera {
 public:
     CVWorldNodeSecurityCamera() { m_bWantsUpdate = true; }
 
-    void Resolve(int pass) override;
+    void Link() override;
     void Update() override;
 
 private:

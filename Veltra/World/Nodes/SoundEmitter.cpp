@@ -19,10 +19,9 @@ void CVWorldNodeSoundEmitter::Load(CVNodeRecord& record) {
     if (own.m_bDry != 0) m_iPlayFlags |= qsDry;
 }
 
-void CVWorldNodeSoundEmitter::Resolve(int pass) {
-    CVWorldNode::Resolve(pass);
+void CVWorldNodeSoundEmitter::Link() {
     CVSoundContext* context = GetWorld().m_pxSoundContext.Get();
-    if (pass != 0 || m_iSound == 0 || !context || !m_pxWorldTransform) return;
+    if (m_iSound == 0 || !context || !m_pxWorldTransform) return;
     m_pxSound = context->CreatePatch(CVAnyPackage, m_iSound, this, m_iVolume);
     m_pxSound->SetRange(m_xRange);
     m_pxSound->m_fMinimumDelay = m_fMinimumDelay;
@@ -36,12 +35,11 @@ void CVWorldNodeSoundEmitter::Resolve(int pass) {
     }
 }
 
-void CVWorldNodeSoundEmitter::Unresolve(int pass) {
-    if (pass == 0 && m_pxSound) {
+void CVWorldNodeSoundEmitter::Leave() {
+    if (m_pxSound) {
         if (GetWorld().m_pxSoundContext) GetWorld().m_pxSoundContext->StopPatch(*m_pxSound);
         m_pxSound = nullptr;
     }
-    CVWorldNode::Unresolve(pass);
 }
 
 void CVWorldNodeSoundEmitter::CopyTo(CVWorldNode& target) const {
@@ -97,21 +95,19 @@ void CVWorldNodeAudioStreamEmitter::Load(CVNodeRecord& record) {
     m_xSettings.m_bPans = own.m_iMode == 2 || own.m_iMode == 3;
 }
 
-void CVWorldNodeAudioStreamEmitter::Resolve(int pass) {
-    CVWorldNode::Resolve(pass);
-    if (pass != 0 || !m_xSettings.m_iStreamHash || !m_xSettings.m_iTrackHash || !m_pxWorldTransform) return;
+void CVWorldNodeAudioStreamEmitter::Link() {
+    if (!m_xSettings.m_iStreamHash || !m_xSettings.m_iTrackHash || !m_pxWorldTransform) return;
     m_pxEmitter = new CVStreamEmitter(m_xSettings);
     m_pxEmitter->m_pxPlace = m_pxWorldTransform;
     m_pxEmitter->m_bEnabled = Has(CVNodeEnabled);
     CVSoundManager::Get().AddEmitter(m_pxEmitter);
 }
 
-void CVWorldNodeAudioStreamEmitter::Unresolve(int pass) {
-    if (pass == 0 && m_pxEmitter) {
+void CVWorldNodeAudioStreamEmitter::Leave() {
+    if (m_pxEmitter) {
         CVSoundManager::Get().RemoveEmitter(m_pxEmitter);
         m_pxEmitter = nullptr;
     }
-    CVWorldNode::Unresolve(pass);
 }
 
 void CVWorldNodeAudioStreamEmitter::CopyTo(CVWorldNode& target) const {

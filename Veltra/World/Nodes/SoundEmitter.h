@@ -27,8 +27,8 @@ public:
     CVWorldNodeSoundEmitter() : CVWorldNode(CVNodeType::SoundEmitter) { m_bWantsUpdate = true; }
 
     void Load(CVNodeRecord& record) override;
-    void Resolve(int pass) override;
-    void Unresolve(int pass) override;
+    void Link() override;
+    void Leave() override;
     void Update() override;
     void CopyTo(CVWorldNode& target) const override;
     void SetEnabled(bool enabled) override;
@@ -67,8 +67,8 @@ public:
     CVWorldNodeAudioStreamEmitter() : CVWorldNode(CVNodeType::AudioStreamEmitter) {}
 
     void Load(CVNodeRecord& record) override;
-    void Resolve(int pass) override;
-    void Unresolve(int pass) override;
+    void Link() override;
+    void Leave() override;
     void CopyTo(CVWorldNode& target) const override;
     void SetEnabled(bool enabled) override;
 

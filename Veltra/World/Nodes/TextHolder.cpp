@@ -2,8 +2,8 @@
 
 #include "Veltra/World/EntityClasses/Overlays.h"
 
-void CVWorldNodeTextHolderRefPoint::Resolve(int pass) {
-    CVWorldNodeRefPoint::Resolve(pass);
+void CVWorldNodeTextHolderRefPoint::Link() {
+    CVWorldNodeRefPoint::Link();
     SetFlag(CVNodeVisible, Has(CVNodeEnabled));
     if (auto* text = CVWorldNode::GetEntityClass<CECWorldNodeTextHolderRefPoint>()) {
         m_sText.assign(text->m_sText.begin(), text->m_sText.end());

@@ -5,7 +5,7 @@
 
 class CVWorldNodeTextHolderRefPoint : public CVWorldNodeRefPoint {
 public:
-    void Resolve(int pass) override;
+    void Link() override;
 
     std::u16string m_sText;
 };

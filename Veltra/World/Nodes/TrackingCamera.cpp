@@ -28,10 +28,10 @@ static void UpdateFollower(const Ref<CVTransform>& follower, float time) {
     if (auto part = RefCast<CVAttachedTransform>(follower)) part->Update();
 }
 
-void CVWorldNodeTrackingCamera::Resolve(int pass) {
-    CVWorldNodeCamera::Resolve(pass);
+void CVWorldNodeTrackingCamera::Link() {
+    CVWorldNodeCamera::Link();
     const auto* settings = CVWorldNode::GetEntityClass<CECDefaultVeltraTrackingCamera>();
-    if (pass != 0 || !settings || !m_pxWorldTransform || !m_pxCamera) return;
+    if (!settings || !m_pxWorldTransform || !m_pxCamera) return;
     m_pxLook = new CVLookAtTransform;
     m_pxLook->m_xPosition = m_pxWorldTransform->m_xPosition;
     m_pxLook->m_pxEye = MakeFollower(settings->m_pxPositionNode, settings->m_sPositionPart, *settings);

@@ -7,7 +7,7 @@ class CVWorldNodeTrackingCamera : public CVWorldNodeCamera {
 public:
     CVWorldNodeTrackingCamera() { m_bWantsUpdate = true; }
 
-    void Resolve(int pass) override;
+    void Link() override;
     void Update() override;
 
 private:
