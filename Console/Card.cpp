@@ -112,7 +112,8 @@ void StartCards(const std::filesystem::path& folder) {
         Slot& slot = GetSlot(i);
         slot = {};
         if (!folder.empty()) slot.m_xFile = folder / names[i];
-        bool stored = !folder.empty() && std::filesystem::exists(slot.m_xFile);
+        std::error_code error;
+        bool stored = !folder.empty() && std::filesystem::exists(slot.m_xFile, error);
         if (stored) slot.m_xCard = ReadCardImage(slot.m_xFile);
         slot.m_bIn = stored || i == 0;
     }

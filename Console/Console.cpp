@@ -25,6 +25,11 @@ static std::filesystem::path GetDataFolder() {
     return folder / "four-in-the-city";
 }
 
+[[noreturn]] static void Refuse(const std::string& why) {
+    std::cerr << why << "\n";
+    End(ExitCode::WrongOption);
+}
+
 // An option with a value takes the argument after it.
 static std::vector<std::string> ReadOptions(const std::vector<std::string>& arguments) {
     Options& options = s_xOptions;
@@ -60,7 +65,10 @@ std::vector<std::string> SwitchOn(std::vector<std::string> arguments) {
     std::vector<std::string> rest = ReadOptions(arguments);
     const Options& options = s_xOptions;
     s_bClosing = false;
-    if (!options.m_sOutput.empty()) std::filesystem::create_directories(options.m_sOutput);
+    std::error_code error;
+    if (!options.m_sOutput.empty()) std::filesystem::create_directories(options.m_sOutput, error);
+    if (error) Refuse("--out " + options.m_sOutput + ": " + error.message());
+    if (!std::filesystem::is_directory(options.m_sDisc, error)) Refuse("There is no disc in " + options.m_sDisc);
     StartClock(!options.m_bHeadless);
     ResetMachine();
     ResetVideo();

@@ -72,7 +72,7 @@ void PressResetButton(bool pressed) {
 }
 
 void Reset(ResetKind kind) {
-    if (GetOptions().m_bHeadless) End(kind == ResetKind::Restart ? ExitCode::Restarted : ExitCode::LeftForMenu);
+    if (GetOptions().IsScripted()) End(kind == ResetKind::Restart ? ExitCode::Restarted : ExitCode::LeftForMenu);
     if (kind == ResetKind::Menu) End(ExitCode::Fine);
     SwitchOff();
     std::fflush(nullptr);

@@ -74,6 +74,7 @@ Command Once(std::function<void()> action) {
 
 // Begins at once, ends after so many frames, and rests for some more.
 Command During(int frames, int rest, std::function<void(bool begins)> change) {
+    Check(frames >= 0, "there is no such number of frames");
     return [=, frame = 0]() mutable {
         if (frame == 0) change(true);
         if (frame == frames) change(false);
@@ -263,7 +264,11 @@ Command ReadCommand(Words& words) {
 
 [[noreturn]] void Fail(const std::string& line, const char* why) {
     std::cerr << "The script failed: " << line << " (" << why << ")\n";
-    if (!GetOptions().m_sOutput.empty()) SavePicture("failed");
+    try {
+        if (!GetOptions().m_sOutput.empty()) SavePicture("failed");
+    } catch (const std::exception& failure) {
+        std::cerr << "failed.png " << failure.what() << "\n";
+    }
     End(ExitCode::ScriptFailed);
 }
 
@@ -286,7 +291,7 @@ void FollowScript(std::string_view lines) {
 
 void FollowScriptFile(const std::filesystem::path& file) {
     std::ifstream stream(file);
-    if (!stream) Fail(file, "cannot be read");
+    if (!stream || stream.peek() == EOF) Fail(file, "cannot be read, or is empty");
     std::stringstream lines;
     lines << stream.rdbuf();
     FollowScript(lines.str());

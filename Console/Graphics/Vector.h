@@ -35,7 +35,8 @@ inline Vector4 Clamp(Vector4 v, float low, float high) {
 
 // The first pixel whose middle does not lie before the place.
 inline int RoundHalfDown(float place) {
-    return int(std::ceil(place - 0.5f));
+    constexpr float Farthest = 1 << 20;  // also for what is no number
+    return int(std::ceil(std::min(std::max(-Farthest, place - 0.5f), Farthest)));
 }
 
 // A matrix as its columns, so that a product is four multiplications of whole vectors.

@@ -123,10 +123,9 @@ std::vector<qaListedPrimitive> qaReadDisplayList(ByteReader file, uint32_t start
     ByteReader::Check(type != std::end(s_axTypes), "no vertex type of display lists");
 
     std::vector<qaListedPrimitive> primitives;
-    ByteReader list = file.At(start);
-    size_t end = list.Position() + size;
-    while (list.Position() < end) {
-        auto offset = uint32_t(list.Position()) - start;
+    ByteReader list(file.At(start).ReadBytes(size));
+    while (list.Left()) {
+        auto offset = uint32_t(list.Position());
         auto command = list.Read<uint8_t>();
         auto primitive = PrimitiveOf(command);
         if (!primitive) {

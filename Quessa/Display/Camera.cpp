@@ -162,7 +162,9 @@ static bool IsEmpty(const Console::Rectangle& rectangle) {
 }
 
 void qdSetViewport(int x, int y, int width, int height) {
-    Console::Rectangle viewport{x, y, width, height};
+    static constexpr int Far = 1 << 20;
+    auto near = [](int v) { return std::clamp(v, -Far, Far); };
+    Console::Rectangle viewport{near(x), near(y), near(width), near(height)};
     if (IsEmpty(Intersect(viewport, GetTargetArea()))) viewport = {0, 0, 1, 1};
     s_xCamera.m_xViewport = viewport;
     UpdateProjections();

@@ -54,6 +54,7 @@ std::unique_ptr<qkResource> qdLoadLightMatrix(ByteReader data, const qkResourceO
     } else {
         ByteReader::Check(kind & 2, "Invalid light matrix type");
         while (content.Left() >= 4) matrix->m_aiNodes.push_back(content.Read<uint32_t>());
+        ByteReader::Check(!matrix->m_aiNodes.empty(), "no nodes");
     }
     return matrix;
 }

@@ -58,6 +58,7 @@ std::vector<int16_t> qdReadMovieSound(std::span<const uint8_t> data, int channel
         Console::AdpcmCoefficients m_aiCoefficients;
         Console::AdpcmHistory m_xHistory;
     };
+    ByteReader::Check(channels == 1 || channels == 2, "impossible sound");
     ByteReader reader(data);
     size_t samples = reader.Read<uint32_t>();
     size_t blocks = (samples + Console::AdpcmBlockSamples - 1) / Console::AdpcmBlockSamples;

@@ -336,7 +336,7 @@ static void StartEntry(const Sequence& sequence, const qsSequenceGroup& group, c
     auto patch = entry.m_apxPatches[choice].lock();
     if (!patch) return;
     Request request = sequence.m_xRequest;
-    request.m_iVolume = request.m_iVolume * group.m_iVolume / 255;
+    request.m_iVolume = std::clamp(request.m_iVolume * group.m_iVolume / 255, 0, 255);
     Start(*patch, request, sequence.m_iHandle, owner);
 }
 
