@@ -8,6 +8,7 @@
 #include <span>
 
 #include "Quessa/Kernel/ByteWriter.h"
+#include "Tools/Pack/Strips.h"
 
 static void WriteVector(ByteWriter& file, const qmVector& vector) {
     file.Write(vector.x);
@@ -137,6 +138,13 @@ std::vector<Batch> SplitPrimitive(const qaMesh& mesh, const qaPrimitive& primiti
         Batch& batch = batches.back();
         batch.m_aiVertices.insert(batch.m_aiVertices.end(), vertices.begin(), vertices.end());
         batch.m_aiBones.assign(bones.begin(), bones.end());
+    }
+    if (corners != 3) return batches;
+    for (Batch& batch : batches) {
+        std::vector<uint16_t> strip = MakeStrip(batch.m_aiVertices);
+        if (strip.size() >= batch.m_aiVertices.size()) continue;
+        batch.m_aiVertices = std::move(strip);
+        batch.m_xState.m_eType = QPRIM_TRISTRIP;
     }
     return batches;
 }

@@ -1,0 +1,117 @@
+"""Girls' parts and movements as files."""
+import numpy as np
+
+from looks import BUILDS
+from modelling import File, materials
+from record import footsteps, record, tracks
+from skeleton import JOINTS, NAMES, below
+
+SCALE = 1.4
+
+
+def build(girl, names=NAMES, joints=JOINTS):
+    """Where the joints of a girl are, and how large."""
+    nodes, wishes = [], BUILDS.get(girl, {})
+    for joint in names:
+        parent, place = joints[joint]
+        here = np.array(place, float) - (np.array(joints[parent][1], float) if parent else 0)
+        if joint == "j_neck":
+            here[1] += wishes.get("neck", 0)
+        node = {"name": joint, "translation": [float(i) * SCALE for i in here]}
+        # A joint doesn't take its parent's scale.
+        wide = wishes.get("wide", 1)
+        if joint.startswith(("j_head", "j_hair")):
+            node["scale"] = [wishes.get("head", 1)] * 3
+        elif joint.startswith(("j_root", "j_spine", "j_chest", "j_leg", "j_knee", "j_skirt")):
+            node["scale"] = [wide, 1, wide]
+        nodes.append(node)
+    for index, joint in enumerate(names):
+        if joints[joint][0]:
+            nodes[names.index(joints[joint][0])].setdefault("children", []).append(index)
+    return nodes
+
+
+def primitive(file, pieces, material, bones_of_part):
+    """All pieces with the same picture."""
+    first, columns = 0, [[], [], [], [], [], []]
+    for piece in pieces:
+        for column, values in zip(columns, piece):
+            column.append(np.asarray(values) + first if column is columns[1] else values)
+        first += len(piece[0])
+    points, corners, normals, light, places = (np.concatenate(column) for column in columns[:5])
+    bones = [sorted(joints.items(), key=lambda item: -item[1])[:3] for piece in columns[5] for joints in piece]
+    bones = [row + [(bones_of_part[0], 0)] * (4 - len(row)) for row in bones]
+    level = np.clip(light, 0, 1)[:, None] ** (0.6, 1.0, 0.85)  # shadows are warm
+    level = np.where(level <= 0.04045, level / 12.92, ((level + 0.055) / 1.055) ** 2.4)
+    attributes = {
+        "POSITION": file.add([tuple(map(float, p * SCALE)) for p in points], "VEC3", with_range=True),
+        "NORMAL": file.add([tuple(map(float, n)) for n in normals], "VEC3"),
+        "COLOR_0": file.add([(*(int(v * 65535) for v in row), 65535) for row in level], "VEC4", "H", normalised=True),
+        "TEXCOORD_0": file.add([tuple(map(float, p)) for p in places], "VEC2"),
+        "JOINTS_0": file.add([[bones_of_part.index(joint) for joint, _ in row] for row in bones], "VEC4", "B"),
+        "WEIGHTS_0": file.add([[float(w) / sum(float(v) for _, v in row) for _, w in row] for row in bones], "VEC4"),
+    }
+    return {
+        "attributes": attributes,
+        "indices": file.add([int(i) for i in corners.flatten()], "SCALAR", "H"),
+        "material": material,
+    }
+
+
+def write(path, girl, groups, joints=JOINTS):
+    """A part: groups of pieces by the name of their picture. It has the girl's joints up to the last that it needs,
+    since the game copies her pose one by one."""
+    used = {joint for pieces in groups.values() for piece in pieces for bones in piece[5] for joint in bones}
+    names = below("motion", joints)
+    names = names[: 1 + max(names.index(joint) for joint in used)]
+    file, bones = File(), names[1:]
+    unmoved = [
+        (1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, *(-SCALE * float(i) for i in joints[joint][1]), 1) for joint in bones
+    ]
+    primitives = [primitive(file, pieces, 1 + number, bones) for number, pieces in enumerate(groups.values())]
+    file.write(
+        path,
+        {
+            "scene": 0,
+            "scenes": [{"nodes": [0, len(names)]}],
+            "nodes": build(girl, names, joints) + [{"name": path.stem, "mesh": 0, "skin": 0}],
+            "skins": [{"joints": list(range(1, len(names))), "inverseBindMatrices": file.add(unmoved, "MAT4")}],
+            "meshes": [{"name": path.stem, "primitives": primitives}],
+        }
+        | materials(list(groups)),
+    )
+
+
+def write_moves(path, movements, changes, joints=JOINTS, record=record):
+    """What happens in a frame is told in an animation's extras, as worlds write their actions."""
+    file, animations, names = File(), [], below("motion", joints)
+    for name, (movement, frames, loops) in movements.items():
+        poses = record(movement, frames, loops)
+        samplers, channels = [], []
+        for joint, path_, keys, rows in tracks(poses, joints):
+            times = file.add([frame / 60 for frame in keys], "SCALAR", with_range=True)
+            values = file.add(
+                [tuple(map(float, row * (SCALE if path_ == "translation" else 1))) for row in rows],
+                f"VEC{len(rows[0])}",
+            )
+            channels.append({"sampler": len(samplers), "target": {"node": names.index(joint), "path": path_}})
+            samplers.append({"input": times, "output": values})
+        steps = footsteps(poses) if "j_ankle_l" in joints else ()
+        events = [{"frame": f, "joint": joint, "script": [{"PlayFootstep": {"volume": 127}}]} for f, joint in steps]
+        if name in changes:
+            events.append({"frame": changes[name], "joint": "motion", "script": ["ChangeSkates"]})
+        more = {"extras": {"events": events}} if events else {}
+        animations.append({"name": name, "samplers": samplers, "channels": channels} | more)
+    nodes = build(None, names, joints)
+    file.write(path, {"scene": 0, "scenes": [{"nodes": [0]}], "nodes": nodes, "animations": animations})
+
+
+def write_formats(package):
+    """How the pictures of parts are packed."""
+    formats = {"face": "rgba8, levels: 3", "eye": "rgb5a3, levels: 3", "spot": "rgba8", "mask": "ci8-rgb565"}
+    formats |= {"iris": "ci8-rgb5a3, levels: 3", "head": "ci8-rgb5a3", "hair": "ci8-rgb5a3"}
+    lines = []
+    for path in sorted(package.glob("t_*.png")):
+        kind = "ci8-rgb5a3" if "_hair_" in path.stem else formats.get(path.stem.split("_")[-1], "ci4-rgb5a3")
+        lines.append(f"{path.name}: {{format: {kind}}}\n")
+    (package / "package.yaml").write_text("".join(lines))

@@ -1,0 +1,112 @@
+"""Plays movements once, lets hair and skirt swing behind, and keeps only the keys that are needed."""
+import math
+
+import numpy as np
+
+from poses import joints, quaternion, turn
+from skeleton import JOINTS, SIDES, at, below
+
+FINE = {"leg": 0.0015, "knee": 0.0015, "ankle": 0.0015, "root": 0.0015, "motion": 0.0005}  # what else must not be seen
+ON_GROUND = 0.35
+
+
+def record(movement, frames, loops):
+    """For each frame the turns of joints, how far some are moved, and how large some are."""
+    poses = [joints(movement(frame / max(frames, 1))) for frame in range(frames + 1)]
+    swing(poses, loops)
+    return poses
+
+
+def swing(poses, loops):
+    """Hair hangs down whatever the head does, and comes late; a skirt opens when she turns or drops."""
+    heads, ways = [], []
+    for turns, moves, _ in poses:
+        whole = turns.get("motion", np.eye(3)) @ turns["j_root"]
+        ways.append((math.atan2(whole[0, 2], whole[2, 2]), moves["j_root"][1]))
+        heads.append(whole @ turns["j_spine"] @ turns["j_chest"] @ turns["j_neck"] @ turns["j_head"])
+    hair, speed, open_, was = np.zeros(2), np.zeros(2), 0.0, None
+    for lap in range(3 if loops else 1):
+        for i, (turns, *_) in enumerate(poses):
+            head, (way, height) = heads[i], ways[i]
+            left = math.atan2(head[0, 2], head[2, 2])
+            was = was or (left, way, height)
+            spun, turned, sunk = (
+                ((a - b + math.pi) % (2 * math.pi)) - math.pi for a, b in zip((left, way, height), was)
+            )
+            was = (left, way, height)
+            rest = np.degrees((0.55 * math.asin(head[1, 2]), -0.55 * math.asin(head[1, 0])))
+            pull = rest + (-55 * sunk, 240 * spun) - hair
+            speed = 0.88 * speed + 0.035 * pull
+            hair = np.clip(hair + speed, (-7, -15), (22, 15))
+            open_ += 0.12 * (min(280 * abs(turned), 26) + max(-14 * sunk, 0) - open_)
+            turns["j_hair"] = turn(hair[0], 0, hair[1])
+            if lap == 0:
+                turns["skirt"] = {joint: turns[joint] for joint in turns if joint.startswith("j_skirt")}
+            for joint, hanging in turns["skirt"].items():
+                turns[joint] = hanging @ turn(-open_ if "front" in joint else open_)
+    for turns, *_ in poses:
+        del turns["skirt"]
+
+
+def place(turns, moves, joint, point):
+    """Where a point of the upright figure is."""
+    point = np.array(point, float)
+    while joint:
+        point = at(joint) + turns.get(joint, np.eye(3)) @ (point - at(joint)) + moves.get(joint, (0, 0, 0))
+        joint = JOINTS[joint][0]
+    return point
+
+
+def footsteps(poses):
+    """The frames in which a foot comes to the ground, and its joint."""
+    steps = []
+    for side, x in SIDES:
+        soles = [
+            min(place(*pose[:2], f"j_ankle_{side}", (4.1 * x, 0, z))[1] for z in (-3, 3.6)) for pose in poses
+        ]  # heel and ball
+        up = max(soles[0], soles[-1]) > ON_GROUND
+        for frame, height in enumerate(soles):
+            if up and height < ON_GROUND:
+                steps.append((frame, f"j_ankle_{side}"))
+            up = height > ON_GROUND + 0.25 or up and height >= ON_GROUND
+    return sorted(steps)
+
+
+def thinned(rows, most):
+    """The frames that must stay for all others to lie between them."""
+    keep, open_ = {0, len(rows) - 1}, [(0, len(rows) - 1)]
+    while open_:
+        a, b = open_.pop()
+        if b - a < 2:
+            continue
+        part = np.linspace(0, 1, b - a + 1)[:, None]
+        off = np.abs(rows[a : b + 1] - (rows[a] + part * (rows[b] - rows[a]))).max(1)
+        worst = a + int(off.argmax())
+        if off.max() > most:
+            keep.add(worst)
+            open_ += [(a, worst), (worst, b)]
+    return sorted(keep)
+
+
+def tracks(poses, joints=JOINTS):
+    """For each joint that moves: its name, what of it, the frames and the values."""
+    for kind, path in enumerate(("rotation", "translation", "scale")):
+        for joint in below("motion", joints):
+            if not any(joint in pose[kind] for pose in poses):
+                continue
+            if path == "rotation":
+                rows = np.array([quaternion(pose[0].get(joint, np.eye(3))) for pose in poses])
+                for i in range(1, len(rows)):  # the short way round
+                    rows[i] *= 1 if rows[i - 1] @ rows[i] >= 0 else -1
+                most = next((fine for part, fine in FINE.items() if part in joint), 0.004)
+            elif path == "translation":
+                parent, place = joints[joint]
+                here = np.subtract(place, joints[parent][1] if parent else 0)
+                rows = np.array([pose[1].get(joint, (0, 0, 0)) for pose in poses]) + here
+                most = 0.04
+            else:
+                rows, most = np.array([pose[2][joint] for pose in poses]), 0.01
+                if (rows == 1).all():
+                    continue
+            keep = thinned(rows, most)
+            yield joint, path, keep, rows[keep]

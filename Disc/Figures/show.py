@@ -1,0 +1,202 @@
+#!/usr/bin/python3
+"""Shows girls in the game: show.py OUT.png [GIRL:SEGMENT:DEGREES[:PART+PART]]... [frames=60,70] [camera=x,y,z] [fov=1.2]
+[apart=62] [up=0] [goes=1]
+
+It makes a world for them and plays it; the frames stand in a row. At 0 degrees a girl looks at the camera, at 90 to its
+right. Parts are worn in place of what she wears at first. With goes she leaves her place when she walks.
+A pet, a person or a thing can stand in a girl's place.
+"""
+import json
+import math
+import shutil
+import struct
+import subprocess
+import sys
+import tempfile
+import zlib
+from pathlib import Path
+
+import numpy as np
+
+sys.path[:0] = [str(Path(__file__).resolve().parents[1])]
+from breeds import SIZES  # noqa: E402
+from files import build, write_formats  # noqa: E402
+from looks import BUILDS, GIRLS, KEY, WEARS, numbers  # noqa: E402
+from modelling import File, Mesh, materials  # noqa: E402
+from others import bring  # noqa: E402
+from pictures import save  # noqa: E402
+from wardrobe import FEET, HAIR, HAT, LEGS, SKATES, TORSO, WARDROBE  # noqa: E402
+
+HOUSE = Path(__file__).resolve().parents[2]
+FIGURES, FITTING = HOUSE / "Disc/Packages/figures", HOUSE / "Disc/Packages/fitting"
+WORLD = HOUSE / "Disc/Worlds/fitting.yaml"
+MOVES = {"seg_pose": "m_character_g_pose_animations_gc", "seg_iceskate": "m_character_g_icesk8_animations"}
+LINKS = {"city": "bricks facade grass pavement road sky water tree glow", "demo": "plaza"}
+ITEMS = {item[1]: (slot, item) for slot, items in WARDROBE.items() for item in items}
+NAMES = {item[0]: name for name, (_, item) in ITEMS.items()}
+
+
+def dressed(girl, parts):
+    """What she has on, by the rules of the part table."""
+    worn = {ITEMS[part][0]: part for part in [*WEARS[girl].split(), *parts]}
+    wishes = lambda slot: ITEMS[worn[slot]][1][-1]
+    if "brings" in wishes(TORSO):
+        worn[LEGS] = NAMES[wishes(TORSO)["brings"]]
+    if "covers" in wishes(LEGS) and "instead" in wishes(FEET):
+        worn[FEET] = NAMES[wishes(FEET)["instead"]]
+    if SKATES in worn:
+        worn.pop(FEET)
+    if HAT in worn:
+        worn[HAIR] += "_hat"
+    return ["head", *worn.values()]
+
+
+def rewrite(source, target, change):
+    """Copies a model with other content: what the change makes of it."""
+    data = source.read_bytes()
+    size = struct.unpack_from("<I", data, 12)[0]
+    content = json.loads(data[20 : 20 + size])
+    change(content)
+    text = json.dumps(content).encode()
+    text += b" " * (-len(text) % 4)
+    rest = data[20 + size :]
+    head = struct.pack("<4sIII4s", b"glTF", 2, 20 + len(text) + len(rest), len(text), b"JSON")
+    target.write_bytes(head + text + rest)
+
+
+def fit(girl, part):
+    """What the game does when she puts it on: her build, and her skin in place of the key colour."""
+    name = f"{girl}_{part}"
+    if part == "head":
+        for file in [f"{name}.glb", f"t_{girl}_face.png", f"t_{girl}_eye.png"]:
+            shutil.copy(FIGURES / file, FITTING)
+        return
+
+    def tailor(content):
+        joints = [node["name"] for node in content["nodes"] if "mesh" not in node]
+        content["nodes"][: len(joints)] = build(girl, joints)
+        content["images"][0]["name"] = "t_" + name
+
+    rewrite(FIGURES / f"{part}.glb", FITTING / f"{name}.glb", tailor)
+    image = (FIGURES / f"t_{part}.png").read_bytes()
+    width, height = struct.unpack_from(">II", image, 16)
+    start = image.index(b"IDAT")
+    rows = zlib.decompress(image[start + 4 : start + 4 + struct.unpack_from(">I", image, start - 4)[0]])
+    picture = np.frombuffer(rows, np.uint8).reshape(height, 1 + width * 3)[:, 1:].reshape(height, width, 3).copy()
+    picture[(picture == numbers(KEY)).all(-1)] = numbers(GIRLS[girl]["skin"])
+    save(FITTING / f"t_{name}.png", picture)
+
+
+def film(moves, segments):
+    """Only these, each without variants: all parts of a girl must play the same one."""
+
+    def cut(content):
+        content["animations"] = [each for each in content["animations"] if each["name"] in segments]
+        for each in content["animations"]:
+            each["name"] += "_shown"
+
+    rewrite(FIGURES / f"{moves}.glb", FITTING / f"{moves}.glb", cut)
+
+
+def write_spot(package):
+    """A soft shadow to stand on."""
+    mesh, size = Mesh("t_spot"), 26
+    mesh.quad([(-size, 1.5, size), (size, 1.5, size), (size, 1.5, -size), (-size, 1.5, -size)], "#ffffff")
+    file, look = File(), materials(["t_spot"])
+    look["materials"][1]["alphaMode"] = "BLEND"
+    file.write(
+        package / "spot.glb",
+        {
+            "scene": 0,
+            "scenes": [{"nodes": [0]}],
+            "nodes": [{"name": "spot", "mesh": 0}],
+            "meshes": [{"primitives": [file.add_mesh(mesh, 1, 1)]}],
+        }
+        | look,
+    )
+    drawing = """<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 64 64"><defs><radialGradient id="g">
+      <stop offset=".2" stop-color="#1a1030" stop-opacity=".6"/><stop offset="1" stop-color="#1a1030" stop-opacity="0"/></radialGradient></defs>
+      <ellipse cx="32" cy="32" rx="31" ry="25" fill="url(#g)"/></svg>"""
+    subprocess.run(
+        ["rsvg-convert", "--width=64", "--output", package / "t_spot.png"], input=drawing.encode(), check=True
+    )
+
+
+def main(out, *arguments):
+    options = dict(argument.split("=") for argument in arguments if "=" in argument)
+    girls = [argument.split(":") for argument in arguments if "=" not in argument]
+    girls = girls or [[girl, "seg_breathe1", "0"] for girl in GIRLS]
+    frames = [int(frame) for frame in options.get("frames", "60").split(",")]
+    camera = options.get("camera", "0,95,-330")
+    apart = float(options.get("apart", 62))
+    goes = "stepped: yes, " if "goes" in options else ""
+    shutil.rmtree(FITTING, ignore_errors=True)
+    FITTING.mkdir()
+    nodes, fitted = [], set()
+    for number, (girl, segment, degrees, *wears) in enumerate(girls):
+        size = BUILDS[girl]["height"] if girl in GIRLS else SIZES.get(girl, 1)
+        half = math.radians(float(degrees)) / 2
+        place = f"{{position: [{(number - (len(girls) - 1) / 2) * apart:.1f}, {options.get('up', 0)}, 0], rotation: [0, {math.sin(half):.4f}, 0, {math.cos(half):.4f}], scale: [{size}, {size}, {size}]}}"
+        nodes.append(
+            f"      - {{keyword: prop, name: Shadow {number}, lit: no, meshes: [{{name: spot}}], placement: {place}}}"
+        )
+        if girl not in GIRLS:  # any other model, and what it wears
+            for part in [girl, *(wears[0].split("+") if wears else [])]:
+                nodes.append(
+                    f"      - {{keyword: prop, name: {part} {number}, {bring(FITTING, part, segment)}{goes if segment else ''}"
+                    f"meshes: [{{name: {part}}}], placement: {place}}}"
+                )
+            continue
+        moves = next((name for start, name in MOVES.items() if segment.startswith(start)), "figure_moves")
+        for part in dressed(girl, wears[0].split("+") if wears else []):
+            if (girl, part) not in fitted:
+                fit(girl, part)
+                fitted.add((girl, part))
+            nodes.append(
+                f"      - {{keyword: prop, name: {girl} {part} {number}, channelCount: 1, animData: {moves}, startAnimation: {segment}_shown, {goes}"
+                f"meshes: [{{name: {girl}_{part}}}], placement: {place}}}"
+            )
+    WORLD.write_text(
+        f"""lights: 4
+sectors:
+  - name: World
+    atmosphere: {{ambientColour: [84, 80, 92], clearColour: [130, 190, 240]}}
+    nodes:
+      - {{keyword: camera, name: Camera, fieldOfView: {options.get("fov", "0.75")}, near: 10, placement: {{position: [{camera}]}}}}
+      - {{keyword: dynamic_light, name: Sun, kind: 1, colour: [92, 84, 70], placement: {{rotation: [0.36, 0.22, 0, 0.9]}}}}
+      - {{keyword: dynamic_light, name: Fill, kind: 1, colour: [26, 30, 44], placement: {{rotation: [0.1, -0.6, 0, 0.79]}}}}
+      - {{keyword: skybox, name: Sky, faces: [0, 0, sky, sky, sky, sky], bottom: 2}}
+      - {{keyword: prop, name: Plaza, lit: no, meshes: [{{name: plaza}}]}}
+"""
+        + "\n".join(nodes)
+        + "\n"
+    )
+    write_spot(FITTING)
+    for moves in ("figure_moves", *MOVES.values()):
+        film(moves, [segment for _, segment, *_ in girls])
+    for other, names in LINKS.items():
+        for name in names.split():
+            for end in (".png", ".glb"):
+                if (HOUSE / "Disc/Packages" / other / (name + end)).exists():
+                    (FITTING / (name + end)).symlink_to(f"../{other}/{name}{end}")
+    write_formats(FITTING)
+    folder = Path(tempfile.mkdtemp())
+    script, before = "", 0
+    for frame in frames:
+        script += f"frames {frame - before}\nshot f{frame}\n"
+        before = frame + 1
+    (folder / "script.txt").write_text(script)
+    done = subprocess.run(
+        [HOUSE / "play", "--headless", "--script", folder / "script.txt", "--out", folder, "w=fitting"],
+        capture_output=True,
+        text=True,
+    )
+    shutil.rmtree(FITTING)
+    WORLD.unlink()
+    if done.returncode:
+        sys.exit(done.stdout[-3000:] + done.stderr[-3000:])
+    subprocess.run(["convert", *(folder / f"f{frame}.png" for frame in frames), "+append", out], check=True)
+
+
+if __name__ == "__main__":
+    main(*sys.argv[1:])
