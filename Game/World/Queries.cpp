@@ -1,0 +1,6 @@
+#include "Game/World/Queries.h"
+
+// Nothing that stands in a world has a body yet.
+std::vector<CHit> CRayCast(CGameMode_World&, const qmVector&, const qmVector&, const CQueryOptions&) {
+    return {};
+}
