@@ -12,8 +12,8 @@ CGameMode_CommonWorld::CGameMode_CommonWorld() : CGameMode_World("CGameMode_Comm
 void CGameMode_CommonWorld::Activate() {
     CGameMode_World::Activate();
     constexpr uint32_t Package = Name("common").GetHash();
-    m_pxTexts = CVResourceManager::Get().Request(
-        MakeRef<CVStringTableResource>(Package, Name("stringtable").GetHash()), this, false);
+    m_pxTexts = CVResourceManager::Get().Request(MakeRef<CVStringTableResource>(Package, Name("stringtable").GetHash()),
+                                                 this, false);
 }
 
 void CGameMode_CommonWorld::Update() {

@@ -1,5 +1,5 @@
-// The lowest world of the game, which stays for the whole run: what all others share stands in it, and the services that
-// they call belong to it.
+// The lowest world of the game, which stays for the whole run: what all others share stands in it, and the services
+// that they call belong to it.
 #pragma once
 
 #include "Game/Common/Icons.h"

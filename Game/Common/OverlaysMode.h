@@ -1,4 +1,5 @@
-// The lowest mode of the game, which stays for the whole run: it draws the black of every change of scene over all else.
+// The lowest mode of the game, which stays for the whole run: it draws the black of every change of scene over all
+// else.
 #pragma once
 
 #include "Game/Common/ScreenFade.h"

@@ -1,3 +1,5 @@
+#include "Game/Common/CommonWorld.h"
+#include "Game/Common/OverlaysMode.h"
 #include "Game/Common/RumbleRecords.h"
 #include "Game/Common/SoundPackages.h"
 #include "Game/Common/SpeechRecords.h"
@@ -10,4 +12,6 @@ void CRegisterCommonClasses(const CClassTables& tables) {
     tables.m_xRecords.Register<CECVoiceManager, CECVoiceDTHeader, CECVoiceList, CECVoiceListDTHeader>();
     tables.m_xRecords.Register<CECTextManager, CECTextDTHeader, CECTextAssetsDTHeader, CECStringListDTHeader,
                                CECContextHelpOverlay, CECLoadingTipOverlay, CECFloatyTextManager>();
+    tables.m_xModes.Register<CGameMode_Overlays>("CGameMode_Overlays");
+    tables.m_xModes.Register<CGameMode_CommonWorld>("CGameMode_CommonWorld");
 }

@@ -11,7 +11,7 @@ static const CECRumbleManagerDTHeader* FindPattern(Name name) {
     if (!table) return nullptr;
     for (const Ref<CECEntityClass>& row : table->m_apxRows) {
         auto* pattern = dynamic_cast<const CECRumbleManagerDTHeader*>(row.Get());
-        if (pattern && Name(pattern->m_sName.Get()) == name) return pattern;
+        if (pattern && Name(pattern->m_sName) == name) return pattern;
     }
     return nullptr;
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Quessa/Display/Camera.h"
+#include "Quessa/Display/Primitive.h"
 #include "Quessa/Display/RenderState.h"
 #include "Quessa/Display/TextureStage.h"
 #include "Veltra/Core/EngineObject.h"

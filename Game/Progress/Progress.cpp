@@ -88,7 +88,8 @@ void CProgress::Write(ByteWriter& block) const {
     block.Write(uint32_t(m_xPetShows.m_bWon));
     for (CGirl girl : m_xLineUp.m_aeGirls) block.Write(uint32_t(girl));
     for (uint8_t volume : {m_xSettings.m_iMusic, m_xSettings.m_iEffects, m_xSettings.m_iSpeech}) block.Write(volume);
-    for (bool on : {m_xLineUp.m_bChosen, m_xSettings.m_bInvertedCamera, m_xSettings.m_bRumble, m_xSettings.m_bSubtitles})
+    for (bool on :
+         {m_xLineUp.m_bChosen, m_xSettings.m_bInvertedCamera, m_xSettings.m_bRumble, m_xSettings.m_bSubtitles})
         block.Write(uint8_t(on));
     block.Fill(5);
     block.Write(m_xStandingHelp.GetHash());

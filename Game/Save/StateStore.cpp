@@ -26,13 +26,13 @@ void CStateStore::ForEach(Use use) {
     }
 }
 
-CStateStore::Block* CStateStore::Find(Name name) {
+CStateStore::Block* CStateStore::FindBlock(Name name) {
     auto place = std::ranges::find(m_axBlocks, name, [](const Block& block) { return block.m_xId.m_xName; });
     return place == m_axBlocks.end() ? nullptr : &*place;
 }
 
 void CStateStore::RestoreFrom(const Entry& entry) {
-    const Block* block = Find(entry.m_xId.m_xName);
+    const Block* block = FindBlock(entry.m_xId.m_xName);
     if (!block || block->m_xId.m_iVersion != entry.m_xId.m_iVersion) return entry.m_fnRestore(nullptr);
     try {
         std::vector<uint8_t> bytes = block->m_axBytes;  // it may be written anew meanwhile
@@ -49,7 +49,7 @@ void CStateStore::Collect() {
         ByteWriter writer;
         entry.m_fnWrite(writer);
         if (writer.Bytes().empty()) return;
-        Block* block = Find(entry.m_xId.m_xName);
+        Block* block = FindBlock(entry.m_xId.m_xName);
         if (!block) block = &m_axBlocks.emplace_back();
         *block = {entry.m_xId, writer.Bytes()};
     });

@@ -1,5 +1,7 @@
 #include "Game/World/GameWorld.h"
 
+#include <set>
+
 #include "Game/World/Sectors.h"
 #include "Game/World/SimulationObject.h"
 #include "Quessa/Actor/Shadow.h"
@@ -38,7 +40,8 @@ void CGameMode_World::Render() {
 }
 
 static CSimulationObject* AsObject(const CVRenderEntry& entry) {
-    return entry.m_pxNode->GetType() == CVNodeType::SimObject ? dynamic_cast<CSimulationObject*>(entry.m_pxNode) : nullptr;
+    return entry.m_pxNode->GetType() == CVNodeType::SimObject ? dynamic_cast<CSimulationObject*>(entry.m_pxNode)
+                                                              : nullptr;
 }
 
 void CGameMode_World::DrawRenderList() {
@@ -120,7 +123,8 @@ void CGameMode_World::TakePackages() {
 
 // ---- Effects
 
-CVWorldNode* CGameMode_World::SpawnEffect(Name effect, const CVTransform& place, CVSector& sector, CVWorldNode* parent) {
+CVWorldNode* CGameMode_World::SpawnEffect(Name effect, const CVTransform& place, CVSector& sector,
+                                          CVWorldNode* parent) {
     auto isEffectSector = [](const Ref<CVSector>& candidate) {
         return dynamic_cast<const CECEffectSector*>(candidate->GetEntityClass());
     };
