@@ -58,7 +58,7 @@ Id CMainMenuScreen::Update() {
     if (!m_xTaken) return Id::MainMenu;
     switch (*std::exchange(m_xTaken, std::nullopt)) {
         case NewGame:
-            CBeginGame(false);
+            CBeginGame();
             m_xMode.m_sStartWorld = "hub_s1";
             m_xMode.m_iStartValue = 0;
             return Id::None;
@@ -66,7 +66,7 @@ Id CMainMenuScreen::Update() {
             return Id::LoadSave;
         case TwoPlayers:
             if (!m_bTwoPlayers) return Id::MainMenu;
-            CBeginGame(false);
+            CBeginGame();
             m_xMode.m_sStartWorld = TwoPlayersWorld;
             m_xMode.m_iStartValue = int(Name("BS 2 Location Mirel").GetHash());
             return Id::None;
@@ -88,7 +88,7 @@ Id CSeasonScreen::Update() {
 
 Id CLevelScreen::Update() {
     if (IsBackPressed()) return Id::MainMenu;
-    CBeginGame(false);
+    CBeginGame();
     m_xMode.StartInSeason(m_xMode.m_iSeason);
     return Id::None;
 }
