@@ -3,6 +3,7 @@
 
 #include <span>
 
+#include "Quessa/Collision/Collide.h"
 #include "Quessa/Physics/Body.h"
 
 enum qcSimulationFlag : uint32_t {
@@ -37,13 +38,6 @@ constexpr int qcMaterialCount = 15;
 std::span<qcMaterial, qcMaterialCount> qcMaterials();
 
 // ---- Contacts and queries
-
-struct qcContact {
-    float m_fFraction = 1;  // along the movement
-    qmVector m_xPoint, m_xNormal;
-    float m_fDepth = 0;
-    uint32_t m_iMeshWord = 0;  // of the triangle that was hit
-};
 
 const qcContact* qcFindContactPair(const qcSimulation& world, const qcBody& a, const qcBody& b);
 const qcContact* qcFindContact(const qcSimulation& world, const qcBody& body, const qcSystem& system);
