@@ -1,26 +1,24 @@
 // Collision meshes: many triangles that stand still, or that follow the nodes of an actor.
 #pragma once
 
+#include <array>
 #include <cstdint>
 #include <vector>
 
-#include "Quessa/Collision/Shape.h"
+#include "Quessa/Collision/BoxTree.h"
 #include "Quessa/Kernel/Resources.h"
 
 struct qcMeshTriangle {
-    uint16_t m_aiCorners[3];
-    uint16_t m_iNormal;
-    uint32_t m_iWord;
-    uint8_t m_iFlags;
+    std::array<uint16_t, 3> m_aiCorners;
+    uint8_t m_iFlags;  // qcTriangleFlag
+    uint32_t m_iWord;  // its surface: a material, or one of the game's
+    qmVector m_xNormal;
 };
 
-struct qcMeshTreeNode;
-
 struct qcMeshPiece {
-    std::vector<qmVector> m_axVertices, m_axNormals;
+    std::vector<qmVector> m_axVertices;
     std::vector<qcMeshTriangle> m_axTriangles;
-    std::vector<qcMeshTreeNode> m_axTree;
-    qcBox m_xBounds;
+    qcBoxTree m_xTree;
     int m_iParent = -1;  // the piece whose actor node is the parent of this one's
 };
 
@@ -33,24 +31,34 @@ struct qcMesh : qkResource {
     qmMatrix m_xInertia;
     float m_fVolume = 0;  // 0: unknown
 };
+std::unique_ptr<qkResource> qcLoadCollisionMesh(ByteReader data, const qkResourceOrigin& origin);
 
 // A piece where it stands.
 struct qcMeshPart {
     const qcMeshPiece* m_pxPiece = nullptr;
     qmMatrix m_xMatrix, m_xInverse;
-    bool m_bPlaced = false;                            // else both are the identity
+    bool m_bPlaced = false;                           // else both are the identity
     qmVector m_xVelocity{0, 0, 0}, m_xTurn{0, 0, 0};  // axis times angle, both a second
 };
 
 struct qcMeshInstance {
-    const qcMesh* m_pxMesh = nullptr;
+    explicit qcMeshInstance(const qcMesh& mesh);
+
+    const qcMesh* m_pxMesh;
     std::vector<qcMeshPart> m_axParts;
 };
-qcMeshInstance qcMakeMeshInstance(const qcMesh& mesh);
 void qcPlaceMesh(qcMeshInstance& mesh, const qmVector& position, const qmQuat& orientation);
 
 // Moves a part that follows an actor's node. With a time, its velocities are those of the way it came.
 void qcMoveMeshPart(qcMeshPart& part, const qmMatrix& matrix, float seconds = 0);
 
-// In the world, for whoever tests many small things against them.
+qcBox qcMeshBounds(const qcMeshInstance& mesh);
+
+// As it stands in the world.
+qcTriangle qcGetMeshTriangle(const qcMeshPart& part, size_t number);
+
+// The sweep as the part's own space has it.
+qcBoxSweep qcSweepInPart(const qcMeshPart& part, const qcBoxSweep& sweep);
+
+// For whoever tests many small things against them.
 std::vector<qcTriangle> qcGetMeshTrianglesInBox(const qcMeshInstance& mesh, const qcBox& box);

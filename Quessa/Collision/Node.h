@@ -86,6 +86,8 @@ void qcSetCollisionNodeData(qcCollisionNode& node, const std::optional<qcBox>& b
                             const std::optional<qmVector>& plane, float radius);
 void qcSetCollisionNodeBox(qcCollisionNode& node, const qmVector& position, const qmVector& motion);
 
+qcBox qcGetNodeBox(const qcCollisionNode& node);  // that of its sphere when it has none of its own
+
 enum qcBoundsPart : uint32_t { qcBoundsBox = 1, qcBoundsGroups = 2, qcBoundsParents = 4 };
 void qcUpdateCollisionNodeBounds(qcCollisionNode& node, uint32_t parts);
 void qcUpdateAllCollisionNodeBounds(qcCollisionGroup& group);
