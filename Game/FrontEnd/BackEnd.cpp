@@ -15,6 +15,8 @@ constexpr uint32_t FirstText = 0x543da503;
 
 CGameMode_BackEnd::CGameMode_BackEnd() : CGameMode_World("CGameMode_BackEnd"), m_xPad(*this) {
     SetWorldName("BackEnd");
+    SetRequestedServices(~0u, CVServiceInput);
+    SetBlockedServices(~0u, CVServiceInput | CVServiceUpdate | CVServiceRender);
 }
 
 size_t CGameMode_BackEnd::CountTexts() const {

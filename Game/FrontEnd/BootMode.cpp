@@ -6,6 +6,8 @@
 CBootMode::CBootMode(std::string_view className, std::string_view world, float fadeTime)
     : CGameMode_World(className), m_fFadeTime(fadeTime) {
     SetWorldName(world);
+    SetRequestedServices(~0u, CVServiceInput);
+    SetBlockedServices(~0u, CVServiceInput | CVServiceUpdate | CVServiceRender);
 }
 
 void CBootMode::OnPackagesLoaded() {

@@ -9,6 +9,7 @@
 class CBootMode : public CGameMode_World {
 public:
     void Update() final;
+    void Render() override { CVMode_World::Render(); }  // also while the common world is still on its way
 
 protected:
     CBootMode(std::string_view className, std::string_view world, float fadeTime);

@@ -23,7 +23,8 @@
 
 CGameMode_FrontEnd::CGameMode_FrontEnd() : CGameMode_World("CGameMode_FrontEnd"), m_xPad(*this) {
     SetWorldName("FrontEnd");
-    SetBlockedServices(CVServiceInput | CVServiceUpdate | CVServiceRender, ~0u);
+    SetRequestedServices(~0u, CVServiceInput);
+    SetBlockedServices(~0u, CVServiceInput | CVServiceUpdate | CVServiceRender);
 }
 
 CGameMode_FrontEnd::~CGameMode_FrontEnd() = default;
@@ -105,9 +106,11 @@ void CGameMode_FrontEnd::StartInSeason(int season) {
 }
 
 void CGameMode_FrontEnd::StartGame() {
+    CFlow* flow = CFlow::Find();
+    if (!flow) return ShowScreen(CFrontEndScreenId::Start);
     m_pxReset = nullptr;
     const std::string* world = CVOptions::Get().Find("gameworld");
-    CFlow::Get().StartWorld(world ? *world : m_sStartWorld, m_iStartValue);
+    flow->StartWorld(world ? *world : m_sStartWorld, m_iStartValue);
 }
 
 void CGameMode_FrontEnd::Update() {

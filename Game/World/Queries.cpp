@@ -4,3 +4,7 @@
 std::vector<CHit> CRayCast(CGameMode_World&, const qmVector&, const qmVector&, const CQueryOptions&) {
     return {};
 }
+
+std::vector<CHit> CShapeCast(CGameMode_World&, const qcShape&, const qmVector&, const qmVector&, const CQueryOptions&) {
+    return {};
+}
