@@ -4,6 +4,7 @@
 #include "Game/App/CardMode.h"
 #include "Game/App/Classes.h"
 #include "Quessa/Display/Movie.h"
+#include "Veltra/World/WorldMode.h"
 
 void GameHookPreInit(CVStartValues&) {}
 
@@ -24,10 +25,20 @@ static void PlayVideo() {
     qdVideoPlayStream("Videos\\" + *name + (pal ? "_p.thp" : "_n.thp"), QVIDEOPLAY_THP);
 }
 
+// "hub=yard" begins in a city, with all that stands around it in a game.
+static bool StartHub() {
+    const std::string* name = CVOptions::Get().Find("hub");
+    if (!name) return false;
+    CVModeManager& modes = CVModeManager::Get();
+    for (const char* mode : {"CGameMode_Overlays", "CGameMode_CommonWorld", "CGameMode_PauseMenu"}) modes.PushMode(mode);
+    if (auto hub = RefCast<CVMode_World>(modes.PushMode("CGameMode_HubWorld"))) hub->SetWorldName(*name);
+    return true;
+}
+
 void GameAppStart() {
     PlayVideo();
     CVModeManager& modes = CVModeManager::Get();
-    if (!modes.GetStack().empty()) return;  // the options asked for another beginning
+    if (!modes.GetStack().empty() || StartHub()) return;  // the options asked for another beginning
     if (CVOptions::Get().Find("card")) {
         modes.PushMode("CCardMode");
         return;

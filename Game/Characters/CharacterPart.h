@@ -2,7 +2,7 @@
 #pragma once
 
 #include "Game/Characters/CharacterParts.h"
-#include "Game/Progress/Ids.h"
+#include "Game/Progress/Pictures.h"
 
 class CCharacterPart : public CSimulationObject {
 public:
@@ -12,19 +12,18 @@ public:
     void CopyTo(CVWorldNode& target) const override;
 
     void AttachToCharacter(CVWorldNodeAdvanced& wearer);
-    void SetGirl(CGirl girl);  // whose skin shows through it
+    CGirl m_eGirl = CGirl::None;  // whose skin shows through it
 
 protected:
-    // What its picture is drawn with in place of that; null: that itself.
+    // What it is drawn with in place of its own picture; null: that itself.
     virtual qdTexture* GetOtherPicture() const { return nullptr; }
-    CGirl m_eGirl = CGirl::None;
+
+    // Changes colours of its picture's palette.
+    virtual void Paint(std::span<uint16_t> palette) const;
 
 private:
-    void PaintSkin(const qdTexture& picture);
-
     bool m_bWorn = false;  // a template only lends its settings
     ECNodeRef m_xWearer;
-    std::vector<uint16_t> m_aiPalette;  // of its picture, with her skin; none: not painted yet
 };
 
 // Shows the face that the player painted.
@@ -38,4 +37,10 @@ class CTorsoCharacterPart : public CCharacterPart {
 public:
     CGirl GetDesigner() const;  // None: it shows no print
     void Render(int pass, const CVPortalView* view) override;
+
+protected:
+    void Paint(std::span<uint16_t> palette) const override;
 };
+
+// The one of a girl, when it is of that kind; 3: of any. Null: there is none.
+const CPictures::Shirt* CFindShirt(CGirl designer, int kind = 3);

@@ -1,5 +1,7 @@
 #include "Game/Characters/Gaits.h"
 
+#include <algorithm>
+
 qaMotionLayer* CGaits::Play(Name segment) const {
     return m_pxActor->PlayLayerAnimation(m_pxParent, segment.GetHash(), {.m_iLoops = -1});
 }

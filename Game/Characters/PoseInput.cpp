@@ -1,6 +1,8 @@
 #include "Game/Characters/PoseInput.h"
 
 #include <algorithm>
+#include <string>
+#include <utility>
 
 static constexpr std::string_view s_sLetters = "AXYB";
 

@@ -1,4 +1,5 @@
 #include "Game/Common/CommonWorld.h"
+#include "Game/Common/HelpOverlay.h"
 #include "Game/Common/OverlaysMode.h"
 #include "Game/Common/RumbleRecords.h"
 #include "Game/Common/SoundPackages.h"
@@ -12,6 +13,8 @@ void CRegisterCommonClasses(const CClassTables& tables) {
     tables.m_xRecords.Register<CECVoiceManager, CECVoiceDTHeader, CECVoiceList, CECVoiceListDTHeader>();
     tables.m_xRecords.Register<CECTextManager, CECTextDTHeader, CECTextAssetsDTHeader, CECStringListDTHeader,
                                CECContextHelpOverlay, CECLoadingTipOverlay, CECFloatyTextManager>();
+    tables.m_xNodes.RegisterClass<CContextHelpOverlay>("CContextHelpOverlay");
+    tables.m_xNodes.RegisterClass<CLoadingTipOverlay>("CLoadingTipOverlay");
     tables.m_xModes.Register<CGameMode_Overlays>("CGameMode_Overlays");
     tables.m_xModes.Register<CGameMode_CommonWorld>("CGameMode_CommonWorld");
 }

@@ -37,9 +37,10 @@ private:
     void Place();
     void Arrive();
     bool IsThere() const;
+    void Unlock();
 
     Options m_xOptions;
-    ECNodeRef m_xPlace;
+    ECNodeRef m_xPlace, m_xGirl;
     Step m_eStep = Step::Darkening;
     CLock m_xPauseLock{CLocked::PauseMenu}, m_xPhoneLock{CLocked::Phone};
     CScreenFade::Listener m_xFade;

@@ -1,5 +1,7 @@
 #include "Game/World/SimulationObject.h"
 
+#include <cmath>
+
 #include "Quessa/Actor/EnvironmentMap.h"
 #include "Quessa/Display/RenderState.h"
 #include "Quessa/Display/TextureStage.h"
