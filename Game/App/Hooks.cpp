@@ -30,7 +30,9 @@ static bool StartHub() {
     const std::string* name = CVOptions::Get().Find("hub");
     if (!name) return false;
     CVModeManager& modes = CVModeManager::Get();
-    for (const char* mode : {"CGameMode_Overlays", "CGameMode_CommonWorld", "CGameMode_PauseMenu"}) modes.PushMode(mode);
+    for (const char* mode : {"CGameMode_Overlays", "CGameMode_CommonWorld", "CGameMode_PetWorld", "CGameMode_PDA",
+                             "CGameMode_ControllerLost", "CGameMode_PauseMenu"})
+        modes.PushMode(mode);
     if (auto hub = RefCast<CVMode_World>(modes.PushMode("CGameMode_HubWorld"))) hub->SetWorldName(*name);
     return true;
 }
