@@ -120,7 +120,8 @@ def write_formats(package):
     formats = {"face": "rgba8, levels: 3", "eye": "rgb5a3, levels: 3", "spot": "rgba8", "mask": "ci8-rgb565"}
     formats |= {"iris": "ci8-rgb5a3, levels: 3", "head": "ci8-rgb5a3", "hair": "ci8-rgb5a3"}
     lines = []
-    for path in sorted(package.glob("t_*.png")):
-        kind = "ci8-rgb5a3" if "_hair_" in path.stem else formats.get(path.stem.split("_")[-1], "ci4-rgb5a3")
+    for path in sorted(package.glob("[it]_*.png")):
+        fine = path.stem.startswith("i_") or "_hair_" in path.stem
+        kind = "ci8-rgb5a3" if fine else formats.get(path.stem.split("_")[-1], "ci4-rgb5a3")
         lines.append(f"{path.name}: {{format: {kind}}}\n")
     (package / "package.yaml").write_text("".join(lines))
