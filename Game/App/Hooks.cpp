@@ -2,6 +2,7 @@
 
 #include "Console/Video.h"
 #include "Game/App/CardMode.h"
+#include "Game/App/Classes.h"
 #include "Game/App/TitleMode.h"
 #include "Quessa/Display/Movie.h"
 
@@ -12,6 +13,7 @@ void GameAppSetup() {
     options.Set("addsearchpath", "Packages");
     // As the console is set, unless somebody wants it otherwise.
     if (!options.Find("palmode")) options.SetInt("palmode", Console::GetVideoStandard() == Console::VideoStandard::PAL);
+    CRegisterGameClasses();
     CVClassRegistry::Get().Register<CTitleMode>("CTitleMode");
     CVClassRegistry::Get().Register<CCardMode>("CCardMode");
 }

@@ -2,12 +2,12 @@
 #include "Game/Common/SoundPackages.h"
 #include "Game/Common/SpeechRecords.h"
 #include "Game/Common/TextRecords.h"
-#include "Game/World/EntityClasses.h"
+#include "Game/World/Classes.h"
 
-void CRegisterCommonClasses(CECEntityClassRegistry& registry) {
-    registry.Register<CECRumbleManager, CECRumbleManagerDTHeader>();
-    registry.Register<CECSoundPackageManager>();
-    registry.Register<CECVoiceManager, CECVoiceDTHeader, CECVoiceList, CECVoiceListDTHeader>();
-    registry.Register<CECTextManager, CECTextDTHeader, CECTextAssetsDTHeader, CECStringListDTHeader,
-                      CECContextHelpOverlay, CECLoadingTipOverlay, CECFloatyTextManager>();
+void CRegisterCommonClasses(const CClassTables& tables) {
+    tables.m_xRecords.Register<CECRumbleManager, CECRumbleManagerDTHeader>();
+    tables.m_xRecords.Register<CECSoundPackageManager>();
+    tables.m_xRecords.Register<CECVoiceManager, CECVoiceDTHeader, CECVoiceList, CECVoiceListDTHeader>();
+    tables.m_xRecords.Register<CECTextManager, CECTextDTHeader, CECTextAssetsDTHeader, CECStringListDTHeader,
+                               CECContextHelpOverlay, CECLoadingTipOverlay, CECFloatyTextManager>();
 }
