@@ -82,7 +82,7 @@ float CHintCamera::FindClearPlace(float angle) {
 }
 
 void CHintCamera::Snap() {
-    ResetView(false);
+    ResetView(m_bShowsFace);
     Settle();
 }
 
