@@ -358,7 +358,7 @@ void Importer::ReadAnimations() {
         Span span{frame, LengthOf(animation)};
         ReadAnimation(animation, span);
         HoldRest(span);
-        ReadEvents(animation["extras"]["events"], span);
+        if (animation["extras"]) ReadEvents(animation["extras"]["events"], span);
         auto name = animation["name"].as<std::string>();
         qaAnimSegment& segment = m_xActor.m_axSegments.emplace_back();
         segment.m_iId = HashOfName(name);
