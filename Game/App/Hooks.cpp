@@ -1,7 +1,6 @@
 #include "Game/App/Hooks.h"
 
 #include "Console/Video.h"
-#include "Game/App/CardMode.h"
 #include "Game/App/Classes.h"
 #include "Game/App/Flow.h"
 #include "Quessa/Display/Movie.h"
@@ -16,7 +15,6 @@ void GameAppSetup() {
     if (!options.Find("palmode")) options.SetInt("palmode", Console::GetVideoStandard() == Console::VideoStandard::PAL);
     CRegisterGameClasses();
     CVClassRegistry::Get().Register<CGameMode_Flow>("CGameMode_Flow");
-    CVClassRegistry::Get().Register<CCardMode>("CCardMode");
 }
 
 // "video=city" shows a movie of the disc first.
@@ -43,10 +41,6 @@ void GameAppStart() {
     PlayVideo();
     CVModeManager& modes = CVModeManager::Get();
     if (!modes.GetStack().empty() || StartHub()) return;  // the options asked for another beginning
-    if (CVOptions::Get().Find("card")) {
-        modes.PushMode("CCardMode");
-        return;
-    }
     for (const char* mode : {"CGameMode_Overlays", "CGameMode_Flow"}) modes.PushMode(mode);
     modes.PushMode(CVOptions::Get().GetInt("palmode", "pal", 0) ? "CGameMode_LanguageSelect" : "CGameMode_GCWarning");
 }
