@@ -1,5 +1,6 @@
 #include "Game/Common/CommonWorld.h"
 
+#include "Veltra/Resources/PackageManager.h"
 #include "Veltra/Resources/ResourceManager.h"
 
 CGameMode_CommonWorld::CGameMode_CommonWorld() : CGameMode_World("CGameMode_CommonWorld") {
@@ -12,6 +13,7 @@ CGameMode_CommonWorld::CGameMode_CommonWorld() : CGameMode_World("CGameMode_Comm
 void CGameMode_CommonWorld::Activate() {
     CGameMode_World::Activate();
     constexpr uint32_t Package = Name("common").GetHash();
+    CVPackageManager::Get().RequestByName("figures", 4, this);  // what girls wear, and how they move
     m_pxTexts = CVResourceManager::Get().Request(MakeRef<CVStringTableResource>(Package, Name("stringtable").GetHash()),
                                                  this, false);
 }
