@@ -3,7 +3,6 @@
 #include "Console/Video.h"
 #include "Game/App/CardMode.h"
 #include "Game/App/Classes.h"
-#include "Game/App/TitleMode.h"
 #include "Quessa/Display/Movie.h"
 #include "Veltra/World/WorldMode.h"
 
@@ -15,7 +14,6 @@ void GameAppSetup() {
     // As the console is set, unless somebody wants it otherwise.
     if (!options.Find("palmode")) options.SetInt("palmode", Console::GetVideoStandard() == Console::VideoStandard::PAL);
     CRegisterGameClasses();
-    CVClassRegistry::Get().Register<CTitleMode>("CTitleMode");
     CVClassRegistry::Get().Register<CCardMode>("CCardMode");
 }
 
@@ -39,8 +37,14 @@ static bool StartHub() {
 
 void GameAppStart() {
     PlayVideo();
-    if (!CVModeManager::Get().GetStack().empty() || StartHub()) return;  // the options asked for another beginning
-    CVModeManager::Get().PushMode(CVOptions::Get().Find("card") ? "CCardMode" : "CTitleMode");
+    CVModeManager& modes = CVModeManager::Get();
+    if (!modes.GetStack().empty() || StartHub()) return;  // the options asked for another beginning
+    if (CVOptions::Get().Find("card")) {
+        modes.PushMode("CCardMode");
+        return;
+    }
+    modes.PushMode("CGameMode_Overlays");
+    modes.PushMode(CVOptions::Get().GetInt("palmode", "pal", 0) ? "CGameMode_LanguageSelect" : "CGameMode_GCWarning");
 }
 
 void GameHookPostLoop() {}

@@ -108,5 +108,6 @@ void CGameMode_BackEnd::Update() {
             return;
     }
     if (isPressed && m_eState != State::Covered) m_eState = State::Over;
-    if (m_eState == State::Over) CFlow::Get().ExitToFrontEnd();
+    CFlow* flow = CFlow::Find();
+    if (m_eState == State::Over && flow) flow->ExitToFrontEnd();
 }

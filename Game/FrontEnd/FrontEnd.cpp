@@ -3,6 +3,7 @@
 #include "Console/Machine.h"
 #include "Game/Common/Flow.h"
 #include "Game/Common/LoadingScreen.h"
+#include "Game/Common/Music.h"
 #include "Game/Common/ScreenFade.h"
 #include "Game/FrontEnd/CardScreens.h"
 #include "Game/FrontEnd/CharacterSelectScreen.h"
@@ -48,6 +49,7 @@ void CGameMode_FrontEnd::OnPackagesLoaded() {
     } else if (CScreenFade* fade = CScreenFade::Find()) {
         fade->Fade(CFadeTo::Clear, 0.25f);
     }
+    CSetMusic("track01.wav", 1);  // the movie has no sound of its own
     ShowScreen(m_eScreen);
 }
 

@@ -6,7 +6,8 @@ const CVNodeClass* CVNodeTemplate::FindClass() const {
     uint32_t classHash = qkStringCRC(m_sClass);
     if (classHash == 0 && m_xEntityClass.m_pxValues) classHash = m_xEntityClass.m_pxValues->m_iNodeClass;
     const CVNodeRegistry& registry = CVNodeRegistry::Get();
-    return classHash != 0 ? registry.FindClass(classHash) : registry.FindKeyword(m_sKeyword);
+    const CVNodeClass* type = classHash != 0 ? registry.FindClass(classHash) : nullptr;
+    return type ? type : registry.FindKeyword(m_sKeyword);  // at least it stands there
 }
 
 void CVNodeTemplate::Fields(CVFieldList& list) {
