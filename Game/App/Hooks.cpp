@@ -3,6 +3,7 @@
 #include "Console/Video.h"
 #include "Game/App/CardMode.h"
 #include "Game/App/Classes.h"
+#include "Game/App/Flow.h"
 #include "Quessa/Display/Movie.h"
 #include "Veltra/World/WorldMode.h"
 
@@ -14,6 +15,7 @@ void GameAppSetup() {
     // As the console is set, unless somebody wants it otherwise.
     if (!options.Find("palmode")) options.SetInt("palmode", Console::GetVideoStandard() == Console::VideoStandard::PAL);
     CRegisterGameClasses();
+    CVClassRegistry::Get().Register<CGameMode_Flow>("CGameMode_Flow");
     CVClassRegistry::Get().Register<CCardMode>("CCardMode");
 }
 
@@ -30,7 +32,9 @@ static bool StartHub() {
     const std::string* name = CVOptions::Get().Find("hub");
     if (!name) return false;
     CVModeManager& modes = CVModeManager::Get();
-    for (const char* mode : {"CGameMode_Overlays", "CGameMode_CommonWorld", "CGameMode_PauseMenu"}) modes.PushMode(mode);
+    for (const char* mode : {"CGameMode_Overlays", "CGameMode_Flow", "CGameMode_CommonWorld", "CGameMode_PetWorld",
+                             "CGameMode_PDA", "CGameMode_ControllerLost", "CGameMode_PauseMenu"})
+        modes.PushMode(mode);
     if (auto hub = RefCast<CVMode_World>(modes.PushMode("CGameMode_HubWorld"))) hub->SetWorldName(*name);
     return true;
 }
@@ -43,7 +47,7 @@ void GameAppStart() {
         modes.PushMode("CCardMode");
         return;
     }
-    modes.PushMode("CGameMode_Overlays");
+    for (const char* mode : {"CGameMode_Overlays", "CGameMode_Flow"}) modes.PushMode(mode);
     modes.PushMode(CVOptions::Get().GetInt("palmode", "pal", 0) ? "CGameMode_LanguageSelect" : "CGameMode_GCWarning");
 }
 

@@ -18,6 +18,7 @@ void CGameMode_Overlays::Update() {
         m_iLanguage = language;
         qkGenerateEvent("languagechanged", "", CLanguageChanged{language});
     }
+    m_xDiskErrors.Update();
     m_xFade.Update();
 }
 
