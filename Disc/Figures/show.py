@@ -31,7 +31,6 @@ HOUSE = Path(__file__).resolve().parents[2]
 FIGURES, FITTING = HOUSE / "Disc/Packages/figures", HOUSE / "Disc/Packages/fitting"
 WORLD = HOUSE / "Disc/Worlds/fitting.yaml"
 MOVES = {"seg_pose": "m_character_g_pose_animations_gc", "seg_iceskate": "m_character_g_icesk8_animations"}
-LINKS = {"city": "bricks facade grass pavement road sky water tree glow", "demo": "plaza"}
 ITEMS = {item[1]: (slot, item) for slot, items in WARDROBE.items() for item in items}
 NAMES = {item[0]: name for name, (_, item) in ITEMS.items()}
 
@@ -165,8 +164,6 @@ sectors:
       - {{keyword: camera, name: Camera, fieldOfView: {options.get("fov", "0.75")}, near: 10, placement: {{position: [{camera}]}}}}
       - {{keyword: dynamic_light, name: Sun, kind: 1, colour: [92, 84, 70], placement: {{rotation: [0.36, 0.22, 0, 0.9]}}}}
       - {{keyword: dynamic_light, name: Fill, kind: 1, colour: [26, 30, 44], placement: {{rotation: [0.1, -0.6, 0, 0.79]}}}}
-      - {{keyword: skybox, name: Sky, faces: [0, 0, sky, sky, sky, sky], bottom: 2}}
-      - {{keyword: prop, name: Plaza, lit: no, meshes: [{{name: plaza}}]}}
 """
         + "\n".join(nodes)
         + "\n"
@@ -174,11 +171,6 @@ sectors:
     write_spot(FITTING)
     for moves in ("figure_moves", *MOVES.values()):
         film(moves, [segment for _, segment, *_ in girls])
-    for other, names in LINKS.items():
-        for name in names.split():
-            for end in (".png", ".glb"):
-                if (HOUSE / "Disc/Packages" / other / (name + end)).exists():
-                    (FITTING / (name + end)).symlink_to(f"../{other}/{name}{end}")
     write_formats(FITTING)
     folder = Path(tempfile.mkdtemp())
     script, before = "", 0
