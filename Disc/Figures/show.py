@@ -13,19 +13,17 @@ import struct
 import subprocess
 import sys
 import tempfile
-import zlib
 from pathlib import Path
-
-import numpy as np
 
 sys.path[:0] = [str(Path(__file__).resolve().parents[1])]
 from breeds import SIZES  # noqa: E402
 from files import build, write_formats  # noqa: E402
-from looks import BUILDS, GIRLS, KEY, WEARS, numbers  # noqa: E402
+from looks import BUILDS, GIRLS, WEARS  # noqa: E402
 from modelling import File, Mesh, materials  # noqa: E402
 from others import bring  # noqa: E402
-from pictures import save  # noqa: E402
+from skeleton import NAMES as JOINTS  # noqa: E402
 from wardrobe import FEET, HAIR, HAT, LEGS, SKATES, TORSO, WARDROBE  # noqa: E402
+from whole import tint  # noqa: E402
 
 HOUSE = Path(__file__).resolve().parents[2]
 FIGURES, FITTING = HOUSE / "Disc/Packages/figures", HOUSE / "Disc/Packages/fitting"
@@ -72,18 +70,12 @@ def fit(girl, part):
         return
 
     def tailor(content):
-        joints = [node["name"] for node in content["nodes"] if "mesh" not in node]
-        content["nodes"][: len(joints)] = build(girl, joints)
+        count = sum("mesh" not in node for node in content["nodes"])
+        content["nodes"][:count] = build(girl, JOINTS[:count])
         content["images"][0]["name"] = "t_" + name
 
     rewrite(FIGURES / f"{part}.glb", FITTING / f"{name}.glb", tailor)
-    image = (FIGURES / f"t_{part}.png").read_bytes()
-    width, height = struct.unpack_from(">II", image, 16)
-    start = image.index(b"IDAT")
-    rows = zlib.decompress(image[start + 4 : start + 4 + struct.unpack_from(">I", image, start - 4)[0]])
-    picture = np.frombuffer(rows, np.uint8).reshape(height, 1 + width * 3)[:, 1:].reshape(height, width, 3).copy()
-    picture[(picture == numbers(KEY)).all(-1)] = numbers(GIRLS[girl]["skin"])
-    save(FITTING / f"t_{name}.png", picture)
+    tint(FIGURES / f"t_{part}.png", FITTING / f"t_{name}.png", GIRLS[girl]["skin"])
 
 
 def film(moves, segments):
