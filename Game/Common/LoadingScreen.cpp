@@ -21,6 +21,7 @@ void CLoadingScreen::SetState(State state) {
 }
 
 void CLoadingScreen::Fade(CFadeTo to, float seconds) {
+    m_pxFade = nullptr;  // the one before doesn't count any more
     m_bFadeIsOver = false;
     CScreenFade* fade = CScreenFade::Find();
     auto end = [this] { m_bFadeIsOver = true; };
