@@ -10,6 +10,7 @@
 #include "Game/Common/Tasks.h"
 #include "Game/Menus/PauseMenu.h"
 #include "Game/World/Queries.h"
+#include "Quessa/Kernel/Log.h"
 #include "Quessa/Kernel/Random.h"
 #include "Veltra/Core/FrameTime.h"
 #include "Veltra/View/Camera.h"
@@ -257,8 +258,18 @@ void CHubPlayer::StandAbout() {
 
 void CHubPlayer::GainControl() {
     CSkater::GainControl();
+    if (!std::exchange(m_bLookedOver, true)) NameWhatIsMissing();
     static constexpr Name Greetings[] = {"seg_charswap_b1", "seg_charswap_b2"};
     if (m_bHearsPad && m_bFollowsStick) PlayAction(Greetings[qkRandom() % 2]);
+}
+
+void CHubPlayer::NameWhatIsMissing() const {
+    std::string missing;
+    if (!m_pxMesh || !m_pxMesh->GetInstance()) missing += " model";
+    bool moves = m_xGaits.GetLayer(Breathing) && m_xGaits.GetLayer(Walking) && m_xGaits.GetLayer(Jogging);
+    if (!moves) missing += " movements";
+    if (!CCharacterPartManager::Find()) missing += " clothes";
+    if (!missing.empty()) qkPrintf("%s lacks:%s\n", GetName().c_str(), missing.c_str());
 }
 
 void CHubPlayer::LoseControl() {

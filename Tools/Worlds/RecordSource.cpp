@@ -5,6 +5,7 @@
 
 #include "Tools/Pack/PackageWriter.h"
 #include "Tools/Worlds/Choices.h"
+#include "Tools/Worlds/NavMeshSource.h"
 #include "Tools/Worlds/SourceTree.h"
 #include "Veltra/Script/ActionList.h"
 #include "Veltra/Script/ConditionTree.h"
@@ -322,6 +323,7 @@ void ReadRecordSource(const std::string& file, const YAML::Node& source, CVMembe
                       std::vector<NodeMention>& mentions) {
     // As if it were the only member of a row.
     SourceTree row{file, 1, SourceTree::Kind::Row, {}, {}, {ReadSourceTree(file, source)}};
+    MakeNavMeshes(row);
     RecordSource reader(row, mentions);
     reader.Push(&row);
     reader("", {record});

@@ -50,13 +50,13 @@ private:
 struct CVAudioStreamEmitterRecord : CVNodeRecord {
     int32_t m_iVolume = 255, m_iReserved = 0;
     float m_fNear = 100, m_fFar = 1000;
-    float m_afReserved[2] = {};
+    float m_afReserved2[2] = {};
     std::string m_sStream, m_sTrack;
     ECChoice<"fades, fades 2, pans, pans 2, plain"> m_iMode = 2;  // with the distance; who pans fades as well
 
     void Fields(CVFieldList& list) override {
         CVNodeRecord::Fields(list);
-        LIST(m_iVolume, m_iReserved, m_fNear, m_fFar, m_afReserved, m_sStream, m_sTrack, m_iMode);
+        LIST(m_iVolume, m_iReserved, m_fNear, m_fFar, m_afReserved2, m_sStream, m_sTrack, m_iMode);
     }
 };
 
