@@ -9,6 +9,7 @@
 #include "Quessa/Display/Primitive.h"
 #include "Quessa/Display/RenderState.h"
 #include "Quessa/Display/TextureStage.h"
+#include "Veltra/Resources/TextureResource.h"
 
 struct Ghost {
     int m_iTexture;

@@ -7,6 +7,7 @@
 #include "Quessa/Display/TextureStage.h"
 #include "Quessa/Kernel/Random.h"
 #include "Veltra/Core/FrameTime.h"
+#include "Veltra/Resources/TextureResource.h"
 
 // From -1 to 1.
 static float Random() {
