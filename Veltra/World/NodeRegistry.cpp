@@ -4,6 +4,9 @@
 #include "Veltra/Overlays/OverlaySet.h"
 #include "Veltra/Overlays/StringOverlay.h"
 #include "Veltra/Overlays/TextureOverlay.h"
+#include "Veltra/Physics/CollisionNode.h"
+#include "Veltra/Physics/SimObject.h"
+#include "Veltra/Physics/Simulation.h"
 #include "Veltra/World/NodeAdvanced.h"
 #include "Veltra/World/Nodes/Camera.h"
 #include "Veltra/World/Nodes/Condition.h"
@@ -33,6 +36,7 @@ CVNodeRegistry::CVNodeRegistry() {
     RegisterKeyword<CVWorldNodeAudioStreamEmitter>("audiostream_emitter");
     RegisterKeyword<CVWorldNodeCamera>("camera");
     RegisterKeyword<CVWorldNodeCondition>("condition");
+    RegisterKeyword<CVWorldNodeCollisionNode>("collision_node");
     RegisterKeyword<CVWorldNodeOverlay>("containeroverlay");
     RegisterKeyword<CVWorldNodeController>("controller");
     RegisterKeyword<CVWorldNodeDataTable>("datatable");
@@ -47,6 +51,8 @@ CVNodeRegistry::CVNodeRegistry() {
     RegisterKeyword<CVWorldNodeProp>("prop");
     RegisterKeyword<CVWorldNodeRefPoint>("refpoint");
     RegisterKeyword<CVWorldNodeRoom>("room");
+    RegisterKeyword<CVWorldNodeSimulation>("simulation");
+    RegisterKeyword<CVWorldNodeSimObject>("simulation_object");
     RegisterKeyword<CVWorldNodeSkybox>("skybox");
     RegisterKeyword<CVWorldNodeSoundEmitter>("sound_emitter");
     RegisterKeyword<CVWorldNodeSplash>("splash");
@@ -64,6 +70,7 @@ CVNodeRegistry::CVNodeRegistry() {
     RegisterClass<CVWorldNodeAudioStreamEmitter>("CVWorldNodeAudioStreamEmitter");
     RegisterClass<CVWorldNodeCamera>("CVWorldNodeCamera");
     RegisterClass<CVWorldNodeCircularStringOverlay>("CVWorldNodeCircularStringOverlay");
+    RegisterClass<CVWorldNodeCollisionNode>("CVWorldNodeCollisionNode");
     RegisterClass<CVWorldNodeDataTable>("CVWorldNodeDataTable");
     RegisterClass<CVWorldNodeFollowCamera>("CVWorldNodeFollowCamera");
     RegisterClass<CVWorldNodeLight>("CVWorldNodeLight");
