@@ -4,6 +4,7 @@
 #include <set>
 
 #include "Tools/Pack/PackageWriter.h"
+#include "Tools/Worlds/Choices.h"
 #include "Tools/Worlds/SourceTree.h"
 #include "Veltra/Script/ActionList.h"
 #include "Veltra/Script/ConditionTree.h"
@@ -52,6 +53,9 @@ protected:
         if (!source || source->Get(value)) return;
         if (!source->Get(flag)) FailKind(*source, "number");
         value = flag;
+    }
+    void Choice(int32_t& value, std::string_view names) override {
+        if (const SourceTree* source = Next()) value = ReadChoice(*source, names);
     }
     void Hash(uint32_t& value) override { Take(value, "number"); }
     void Float(float& value) override { Take(value, "number"); }
@@ -159,6 +163,7 @@ private:
         return {m_pxPlace->m_sKey, m_pxPlace};
     }
 
+    int32_t ReadChoice(const SourceTree& source, std::string_view names);
     void ReadConditions(const SourceTree& source, CVConditionTree& tree);
     CVConditionTreeItem ReadCondition(const SourceTree& source);
     Ref<CVConditionParms> ReadTest(const std::string& name, const SourceTree* values);
@@ -174,6 +179,15 @@ private:
     const SourceTree* m_pxPlace;  // what complaints are about
     bool m_bSwitchedOff = false;  // the value after the switch says nothing
 };
+
+// By name, or by number where it has none.
+int32_t RecordSource::ReadChoice(const SourceTree& source, std::string_view names) {
+    int32_t number = 0;
+    if (source.Get(number)) return number;
+    auto choice = FindChoice(names, source.m_sText);
+    if (!choice) FailKind(source, "choice: " + std::string(names));
+    return *choice;
+}
 
 // The members of the set, by number.
 void RecordSource::BitSet(ECBitSet& set) {
@@ -205,9 +219,7 @@ void RecordSource::Resource(ECResourceRef& resource) {
     if (source->m_eKind != SourceTree::Kind::Text && !isPair)
         FailKind(*source, "resource's name, alone or with its kind of package");
     resource.m_iName = HashOfName(isPair ? source->m_axItems[0].m_sText : source->m_sText);
-    int32_t package = int32_t(resource.m_eSource);
-    if (isPair && !source->m_axItems[1].Get(package)) FailKind(source->m_axItems[1], "number");
-    resource.m_eSource = CVResourceSource(package);
+    if (isPair) resource.m_eSource = CVResourceSource(ReadChoice(source->m_axItems[1], ECSourceChoice::Names));
 }
 
 // Seconds, or "30 frames".

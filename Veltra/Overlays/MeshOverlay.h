@@ -10,7 +10,8 @@ struct CVMeshOverlayRecord : CVOverlayRecord {
         int32_t m_iChannelCount = 0;  // 0: it doesn't move
         bool m_bUsesLayers = false;   // of motion, in place of channels
         ECHash m_iStartAnimation;
-        int32_t m_iMeshCount = 0, m_iMeshSource = int32_t(CVResourceSource::Any);
+        int32_t m_iMeshCount = 0;
+        ECSourceChoice m_iMeshSource = CVResourceSource::Any;
         std::vector<CVModelRecord::Mesh> m_axMeshes;
         void Fields(CVFieldList& list);
     };

@@ -12,15 +12,17 @@
 
 struct CVStringOverlayRecord : CVOverlayRecord {
     int32_t m_aiColour[4] = {128, 128, 128, 128};
-    int32_t m_iBlendMode = 0, m_iAlignX = 0, m_iAlignY = 0;
+    ECBlendChoice m_iBlendMode;
+    ECChoice<"left, centre, right"> m_iAlignX;
+    ECChoice<"top, centre, bottom"> m_iAlignY;
     bool m_bWrap = false, m_bFixedLength = false, m_bShadow = false;
     float m_fLineSpacing = 0;
     int32_t m_iMaximumLength = 0;  // of no use: a text has the room that it needs
     float m_fShadowOffset = 2, m_fScale = 1;
     std::string m_sFont;
-    int32_t m_iFontSource = int32_t(CVResourceSource::Any);
+    ECSourceChoice m_iFontSource = CVResourceSource::Any;
     std::string m_sTable = "stringtable";
-    int32_t m_iTableSource = int32_t(CVResourceSource::Any);
+    ECSourceChoice m_iTableSource = CVResourceSource::Any;
     std::string m_sKey;
     qColour m_xShadowColour{0, 0, 0, 127};
 

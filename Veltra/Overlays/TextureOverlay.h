@@ -8,9 +8,9 @@
 
 struct CVPictureRecord : CVOverlayRecord {
     std::string m_sTexture;
-    int32_t m_iTextureSource = int32_t(CVResourceSource::Any);
+    ECSourceChoice m_iTextureSource = CVResourceSource::Any;
     int32_t m_aiColour[4] = {127, 127, 127, 127};
-    int32_t m_iBlendMode = qdBlendAlpha;
+    ECBlendChoice m_iBlendMode = qdBlendAlpha;
 
     void Fields(CVFieldList& list) override {
         CVOverlayRecord::Fields(list);

@@ -19,6 +19,7 @@
 #include "Quessa/Display/Colour.h"
 #include "Quessa/Maths/Vector.h"
 #include "Veltra/Core/Ref.h"
+#include "Veltra/World/Choice.h"
 #include "Veltra/World/Members.h"
 
 class CVActionList;
@@ -86,6 +87,7 @@ protected:
     virtual void Class(ECClassRef&) {}
     virtual void Time(CVActionTime& time);
     virtual void Actions(CVActionList&) {}
+    virtual void Choice(int32_t& number, std::string_view /*names*/) { Int(number); }
     virtual void Condition(Ref<CVConditionParms>&) {}
     virtual void Conditions(CVConditionTree& tree);
 
@@ -128,6 +130,10 @@ private:
     void Field(ECClassRef& record) { Class(record); }
     void Field(std::string& text) { Kind(9), Text(text, 0); }
 
+    template <ECNames Names>
+    void Field(ECChoice<Names>& choice) {
+        Kind(0), Choice(choice.m_iValue, Names);
+    }
     template <size_t Size>
     void Field(ECText<Size>& text) {
         Kind(Size == 32 ? 8 : Size == 64 ? 9 : Size == 128 ? 10 : 12);

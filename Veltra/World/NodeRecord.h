@@ -23,7 +23,7 @@ struct CVSplineRideRecord {
 struct CVNodeRecord : CVRecord {
     enum Placement { None, Placed, OnSpline };
 
-    int32_t m_iPlacementKind = Placed;
+    ECChoice<"none, placed, on spline"> m_iPlacementKind = Placed;
     CVPlacementRecord m_xPlacement;
     CVSplineRideRecord m_xSplineRide;
     bool m_bFixedBounds = false;

@@ -82,7 +82,8 @@ struct CVSpriteRecord {
 struct CVSpriteBatchRecord {
     int32_t m_iSpriteCount = 0;
     ECHash m_iTexture;
-    int32_t m_iTextureSource = 0, m_iBlendMode = 0;
+    ECSourceChoice m_iTextureSource;
+    ECBlendChoice m_iBlendMode;
     std::vector<CVSpriteRecord> m_axSprites;
 
     void Fields(CVFieldList& list) {

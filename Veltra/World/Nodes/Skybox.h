@@ -20,7 +20,7 @@ struct CVSkyboxRecord : CVAdvancedNodeRecord {
     bool m_bGlare = false;
     qColour m_xGlareColour = qWhite;
     bool m_bLensFlare = false;
-    int32_t m_iSource = int32_t(CVResourceSource::Any);
+    ECSourceChoice m_iSource = CVResourceSource::Any;
     ECHash m_aiFaces[6];  // top, bottom, -x, +x, +z, -z
     ECHash m_iSunTexture, m_iFlareTexture;
 

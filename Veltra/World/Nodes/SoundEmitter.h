@@ -52,7 +52,7 @@ struct CVAudioStreamEmitterRecord : CVNodeRecord {
     float m_fNear = 100, m_fFar = 1000;
     float m_afReserved[2] = {};
     std::string m_sStream, m_sTrack;
-    int32_t m_iMode = 2;  // 0 and 1 only fade with the distance, 2 and 3 pan as well, 4 does neither
+    ECChoice<"fades, fades 2, pans, pans 2, plain"> m_iMode = 2;  // with the distance; who pans fades as well
 
     void Fields(CVFieldList& list) override {
         CVNodeRecord::Fields(list);

@@ -7,7 +7,7 @@
 
 struct CVSplashRecord : CVAdvancedNodeRecord {
     ECHash m_iPicture;
-    int32_t m_iSource = int32_t(CVResourceSource::Any);
+    ECSourceChoice m_iSource = CVResourceSource::Any;
 
     void Fields(CVFieldList& list) override {
         CVAdvancedNodeRecord::Fields(list);
