@@ -4,6 +4,7 @@
 #include "Veltra/Overlays/OverlaySet.h"
 #include "Veltra/Overlays/StringOverlay.h"
 #include "Veltra/Overlays/TextureOverlay.h"
+#include "Veltra/Paths/NavMesh.h"
 #include "Veltra/Physics/CollisionNode.h"
 #include "Veltra/Physics/SimObject.h"
 #include "Veltra/Physics/Simulation.h"
@@ -45,6 +46,7 @@ CVNodeRegistry::CVNodeRegistry() {
     RegisterKeyword<CVWorldNodeGroup>("group");
     RegisterKeyword<CVWorldNodeMeshOverlay>("meshoverlay");
     RegisterKeyword<CVWorldNodeLightMatrix>("light_matrix");
+    RegisterKeyword<CVWorldNodeNavMesh>("navmesh");
     RegisterKeyword<CVWorldNode>("node");
     RegisterKeyword<CVWorldNodeOverlaySet>("overlayset");
     RegisterKeyword<CVWorldNodePortal>("portal");
