@@ -3,6 +3,7 @@
 #include "Quessa/Physics/Joint.h"
 #include "Quessa/Physics/Simulation.h"
 #include "Veltra/Physics/CollisionNode.h"
+#include "Veltra/Physics/Joint.h"
 #include "Veltra/Physics/Simulation.h"
 #include "Veltra/World/WorldMode.h"
 
@@ -82,6 +83,7 @@ void CVWorldNodeSimObject::UpdateBody() {
 
 void CVWorldNodeSimObject::DropBody() {
     OnBodyGoes();
+    TellJoints(m_pxBody.get());
     m_pxPin = nullptr;
     m_pxBody = nullptr;
     m_bHasMesh = false;
@@ -202,6 +204,7 @@ void CVWorldNodeSimObject::JoinSimulation() {
     }
     if (m_pxBody->m_pxWorld == simulation) return;
     if (m_pxBody->m_pxWorld) {
+        TellJoints(m_pxBody.get());
         if (m_pxPin) qcRemoveJoint(*m_pxPin);
         qcRemoveBody(*m_pxBody);
     }
@@ -214,6 +217,15 @@ void CVWorldNodeSimObject::JoinSimulation() {
     constexpr uint32_t OwnGroups = 0xffff0000;
     qcSetCollisionNodeFlags(*m_pxBody->m_pxNode, {OwnGroups, m_iCollisionGroups},
                             {OwnGroups | m_iExcludedGroups, m_iExcludedGroups}, true, true);
+    TellJoints(nullptr);
+}
+
+// Joints of any sector may hold it.
+void CVWorldNodeSimObject::TellJoints(const qcBody* leaving) const {
+    for (const Ref<CVSector>& sector : GetWorld().GetSectors()) {
+        sector->ForEach(CVNodeType::Joint,
+                        [&](CVWorldNode& node) { static_cast<CVWorldNodeJoint&>(node).UpdateJoint(leaving); });
+    }
 }
 
 void CVWorldNodeSimObject::SetDetached(bool detached) {

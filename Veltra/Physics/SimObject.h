@@ -65,6 +65,7 @@ private:
     void DropBody();
     void UpdateMesh(const CECSimBody& settings);
     void JoinSimulation();
+    void TellJoints(const qcBody* leaving) const;
     void MoveBody(bool position, bool rotation);
 
     Ref<CECEntityClass> m_pxBodyClass;

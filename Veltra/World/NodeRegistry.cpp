@@ -1,11 +1,13 @@
 #include "Veltra/World/NodeRegistry.h"
 
+#include "Veltra/Effects/Effect.h"
 #include "Veltra/Overlays/MeshOverlay.h"
 #include "Veltra/Overlays/OverlaySet.h"
 #include "Veltra/Overlays/StringOverlay.h"
 #include "Veltra/Overlays/TextureOverlay.h"
 #include "Veltra/Paths/NavMesh.h"
 #include "Veltra/Physics/CollisionNode.h"
+#include "Veltra/Physics/Joint.h"
 #include "Veltra/Physics/SimObject.h"
 #include "Veltra/Physics/Simulation.h"
 #include "Veltra/World/NodeAdvanced.h"
@@ -43,7 +45,9 @@ CVNodeRegistry::CVNodeRegistry() {
     RegisterKeyword<CVWorldNodeDataTable>("datatable");
     RegisterKeyword<CVWorldNodeDummy>("dummy");
     RegisterKeyword<CVWorldNodeLight>("dynamic_light");
+    RegisterKeyword<CVWorldNodeEffect>("effect");
     RegisterKeyword<CVWorldNodeGroup>("group");
+    RegisterKeyword<CVWorldNodeJoint>("joint");
     RegisterKeyword<CVWorldNodeMeshOverlay>("meshoverlay");
     RegisterKeyword<CVWorldNodeLightMatrix>("light_matrix");
     RegisterKeyword<CVWorldNodeNavMesh>("navmesh");
@@ -75,6 +79,7 @@ CVNodeRegistry::CVNodeRegistry() {
     RegisterClass<CVWorldNodeCollisionNode>("CVWorldNodeCollisionNode");
     RegisterClass<CVWorldNodeDataTable>("CVWorldNodeDataTable");
     RegisterClass<CVWorldNodeFollowCamera>("CVWorldNodeFollowCamera");
+    RegisterClass<CVWorldNodeJoint>("CVWorldNodeJoint");
     RegisterClass<CVWorldNodeLight>("CVWorldNodeLight");
     RegisterClass<CVWorldNodeLightMatrix>("CVWorldNodeLightMatrix");
     RegisterClass<CVWorldNodeMeshOverlay>("CVWorldNodeMeshOverlay");
