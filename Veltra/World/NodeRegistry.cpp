@@ -1,6 +1,9 @@
 #include "Veltra/World/NodeRegistry.h"
 
-#include "Veltra/Effects/Effect.h"
+#include "Veltra/Effects/Electricity.h"
+#include "Veltra/Effects/Particles.h"
+#include "Veltra/Effects/Sparks.h"
+#include "Veltra/Effects/Trail.h"
 #include "Veltra/Overlays/MeshOverlay.h"
 #include "Veltra/Overlays/OverlaySet.h"
 #include "Veltra/Overlays/StringOverlay.h"
@@ -73,23 +76,29 @@ CVNodeRegistry::CVNodeRegistry() {
     RegisterKeyword<CVWorldNodeTriggerPlane>("trigger_plane");
     RegisterKeyword<CVWorldNodeTriggerSphere>("trigger_sphere");
 
+    RegisterClass<CVWorldNodeActorParticleSystem>("CVWorldNodeActorParticleSystem");
     RegisterClass<CVWorldNodeAudioStreamEmitter>("CVWorldNodeAudioStreamEmitter");
     RegisterClass<CVWorldNodeCamera>("CVWorldNodeCamera");
     RegisterClass<CVWorldNodeCircularStringOverlay>("CVWorldNodeCircularStringOverlay");
     RegisterClass<CVWorldNodeCollisionNode>("CVWorldNodeCollisionNode");
     RegisterClass<CVWorldNodeDataTable>("CVWorldNodeDataTable");
+    RegisterClass<CVWorldNodeElectricityEffect>("CVWorldNodeElectricityEffect");
     RegisterClass<CVWorldNodeFollowCamera>("CVWorldNodeFollowCamera");
     RegisterClass<CVWorldNodeJoint>("CVWorldNodeJoint");
     RegisterClass<CVWorldNodeLight>("CVWorldNodeLight");
     RegisterClass<CVWorldNodeLightMatrix>("CVWorldNodeLightMatrix");
     RegisterClass<CVWorldNodeMeshOverlay>("CVWorldNodeMeshOverlay");
+    RegisterClass<CVWorldNodeParticleSystem>("CVWorldNodeParticleSystem");
     RegisterClass<CVWorldNodePieChartOverlay>("CVWorldNodePieChartOverlay");
     RegisterClass<CVWorldNodeScrollingStringOverlay>("CVWorldNodeScrollingStringOverlay");
     RegisterClass<CVWorldNodeSecurityCamera>("CVWorldNodeSecurityCamera");
     RegisterClass<CVWorldNodePortal>("CVWorldNodePortal");
+    RegisterClass<CVWorldNodeSingleTrailEffect>("CVWorldNodeSingleTrailEffect");
     RegisterClass<CVWorldNodeSoundEmitter>("CVWorldNodeSoundEmitter");
+    RegisterClass<CVWorldNodeSparkEffect>("CVWorldNodeSparkEffect");
     RegisterClass<CVWorldNodeTextHolderRefPoint>("CVWorldNodeTextHolderRefPoint");
     RegisterClass<CVWorldNodeTrackingCamera>("CVWorldNodeTrackingCamera");
+    RegisterClass<CVWorldNodeTrailParticleSystem>("CVWorldNodeTrailParticleSystem");
     RegisterClass<CVWorldNodeTextureOverlay>("CVWorldNodeTextureOverlay");
 }
 
