@@ -202,7 +202,7 @@ std::optional<qcHit> CVSector::RayCast(const qmVector& start, const qmVector& de
     const qcQuery query{.m_iExcludedGroups = qcGroupNotThisRay, .m_bNearestOnly = !ignored};
     std::optional<qcHit> nearest;
     ForEach(CVNodeType::Simulation, [&](CVWorldNode& node) {
-        const qcSimulation* simulation = static_cast<CVWorldNodeSimulation&>(node).GetSimulation();
+        qcSimulation* simulation = static_cast<CVWorldNodeSimulation&>(node).GetSimulation();
         if (!simulation) return;
         for (const qcHit& hit : qcRayCast(*simulation, start, delta, query)) {
             if (ignored && hit.m_pxBody->m_pxUserData == ignored) continue;
