@@ -11,7 +11,7 @@
 #include "Veltra/Paths/NavMesh.h"
 #include "Veltra/Physics/CollisionNode.h"
 #include "Veltra/Physics/Joint.h"
-#include "Veltra/Physics/SimObject.h"
+#include "Veltra/Physics/RollerBall.h"
 #include "Veltra/Physics/Simulation.h"
 #include "Veltra/World/NodeAdvanced.h"
 #include "Veltra/World/Nodes/Camera.h"
@@ -90,6 +90,7 @@ CVNodeRegistry::CVNodeRegistry() {
     RegisterClass<CVWorldNodeMeshOverlay>("CVWorldNodeMeshOverlay");
     RegisterClass<CVWorldNodeParticleSystem>("CVWorldNodeParticleSystem");
     RegisterClass<CVWorldNodePieChartOverlay>("CVWorldNodePieChartOverlay");
+    RegisterClass<CVWorldNodeRollerBall>("CVWorldNodeRollerBall");
     RegisterClass<CVWorldNodeScrollingStringOverlay>("CVWorldNodeScrollingStringOverlay");
     RegisterClass<CVWorldNodeSecurityCamera>("CVWorldNodeSecurityCamera");
     RegisterClass<CVWorldNodePortal>("CVWorldNodePortal");
