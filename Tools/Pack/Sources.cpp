@@ -121,6 +121,8 @@ std::vector<PackedEntry> ReadPackageFolder(const fs::path& folder) {
     std::vector<PackedEntry> entries;
     for (const fs::directory_entry& file : fs::recursive_directory_iterator(folder)) {
         if (file.is_directory() || file.path() == settingsFile) continue;
+        std::string ownName = file.path().filename();
+        if (ownName.ends_with(TextEnding) && ownName.find('+') != ownName.npos) continue;  // its table reads it
         // Several packages may hold the same file: a link keeps the name that it has here.
         std::string name = file.path().lexically_relative(folder);
         std::ranges::replace(name, '/', '\\');
