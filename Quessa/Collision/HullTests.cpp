@@ -73,13 +73,14 @@ static Gap RoundToTriangle(const qcHull& round, const qcHull& triangle) {
     if (oneSided && std::max(ofStart, ofEnd) < -round.m_fRadius) {
         return {-std::max(ofStart, ofEnd) - round.m_fRadius, -normal};
     }
-    if (ofStart + ofEnd < 0 && !oneSided) {  // the middle tells on which side it is
+    bool behind = ofStart + ofEnd < 0 && !oneSided;  // the middle tells on which side it is
+    if (behind) {
         ofStart = -ofStart, ofEnd = -ofEnd;
         normal = -normal;
     }
     float height = std::min(ofStart, ofEnd);
     Gap overFace{height - round.m_fRadius, normal};
-    if (height > round.m_fRadius) return overFace;
+    if (height > round.m_fRadius + s_fTouching) return overFace;
 
     const qmVector& lower = ofStart <= ofEnd ? start : end;
     qcTrianglePoint foot = qcClosestOnTriangle(corners, lower);
@@ -110,7 +111,7 @@ static Gap RoundToTriangle(const qcHull& round, const qcHull& triangle) {
     if (length > 0) between *= 1 / length;
     bool flat = length <= 0 || qmDot(between, normal) > s_fFlat;
     return {length - round.m_fRadius, flat ? normal : between, foot.m_xPoint,
-            !flat && IsCovered(triangle, foot.m_eFeature)};
+            !flat && !behind && IsCovered(triangle, foot.m_eFeature)};
 }
 
 namespace {
@@ -224,10 +225,11 @@ static qmVector FindMiddle(const qcHull& a, const qcHull& b) {
     return point;
 }
 
-static qcFeature FeatureAt(const qcHull& triangle, const qmVector& normal, const qmVector& point) {
+// The normal leads away from the feature that was touched, to where nothing of the triangle is nearer.
+static qcFeature FindFeature(const qcHull& triangle, const qmVector& normal, const qmVector& point) {
     if (triangle.m_eKind != Kind::Triangle) return qcFeature::Face;
     if (std::fabs(qmDot(normal, triangle.m_axAxes[0])) > s_fFlat) return qcFeature::Face;
-    return qcClosestOnTriangle(triangle.m_axPoints, point).m_eFeature;
+    return qcClosestOnTriangle(triangle.m_axPoints, point + normal).m_eFeature;
 }
 
 void qcCollideHulls(const qcHull& a, const qcHull& b, const qmVector* motion, const qcMeshSpot& onA,
@@ -257,7 +259,7 @@ void qcCollideHulls(const qcHull& a, const qcHull& b, const qmVector* motion, co
     auto add = [&](const qmVector& point, float depth) {
         contact.m_xPoint = point;
         contact.m_fDepth = contact.m_bOverlapped ? depth : 0;
-        contact.m_xB.m_eFeature = FeatureAt(b, contact.m_xNormal, point);
+        contact.m_xB.m_eFeature = FindFeature(b, contact.m_xNormal, point + contact.m_xNormal * depth);
         found.Add(contact);
     };
     int corners = 0;

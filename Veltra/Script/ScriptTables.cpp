@@ -5,9 +5,11 @@
 CVScriptTables::CVScriptTables() {
     CVRegisterConditions(*this);
     CVRegisterCounterActions(*this);
+    CVRegisterEffectActions(*this);
     CVRegisterMovementActions(*this);
     CVRegisterNodeActions(*this);
     CVRegisterOverlayActions(*this);
+    CVRegisterPhysicsFunctions(*this);
     CVRegisterSoundActions(*this);
     CVRegisterViewActions(*this);
     CVRegisterWorldActions(*this);

@@ -3,6 +3,7 @@
 
 #include <array>
 #include <deque>
+#include <optional>
 
 #include "Veltra/Resources/Resource.h"
 #include "Veltra/World/Atmosphere.h"
@@ -12,6 +13,7 @@
 class CVPackage;
 class CVRenderList;
 struct CVSectorRecord;
+struct qcHit;
 
 class CVSector : public CVResource {
 public:
@@ -63,6 +65,10 @@ public:
     void CheckConditions(int pass);
     void ApplyVelocities();
     void UpdateSimulation();
+
+    // The nearest body that the line meets, and where. A sector without a simulation asks the global one, as its things
+    // do.
+    std::optional<qcHit> RayCast(const qmVector& start, const qmVector& delta, const CVWorldNode* ignored = nullptr);
 
     // What the camera sees of it, with rooms through their portals.
     void FillRenderList(CVRenderList& list, const std::deque<CVPortalView>* views = nullptr);
