@@ -63,8 +63,35 @@ static bool IsCovered(const qcHull& triangle, qcFeature feature) {
     return edges != 0 && (triangle.m_iTriangleFlags & edges) == edges;
 }
 
+// The point of the line inside it that is nearest to a solid: there the way to the solid is square to the line.
+static qmVector FindNearestOnLine(const qcHull& round, const qcHull& solid) {
+    constexpr int MostSteps = 16;
+    const qmVector &start = round.m_axPoints[0], &end = round.m_axPoints[1];
+    if (start == end) return start;
+    qmVector along = end - start, point;
+    auto slopeAt = [&](float place) {
+        point = start + along * place;
+        return qmDot(point - qcNearest(solid, point), along);
+    };
+    float low = 0, high = 1, slopeAtLow = slopeAt(low);
+    if (slopeAtLow >= 0) return start;
+    float slopeAtHigh = slopeAt(high);
+    if (slopeAtHigh <= 0) return end;
+    const float level = 1e-4f * qmDot(along, along);
+    for (int step = 0; step < MostSteps; ++step) {
+        float place = low + (high - low) * slopeAtLow / (slopeAtLow - slopeAtHigh), slope = slopeAt(place);
+        if (std::fabs(slope) < level) break;
+        // The end that stays counts half from now on, so that it doesn't stay for ever.
+        if (slope < 0) {
+            low = place, slopeAtLow = slope, slopeAtHigh /= 2;
+        } else {
+            high = place, slopeAtHigh = slope, slopeAtLow /= 2;
+        }
+    }
+    return point;
+}
+
 static Gap RoundToTriangle(const qcHull& round, const qcHull& triangle) {
-    using enum qcFeature;
     const qmVector &start = round.m_axPoints[0], &end = round.m_axPoints[1];
     const auto& corners = triangle.m_axPoints;
     qmVector normal = triangle.m_axAxes[0];
@@ -83,35 +110,28 @@ static Gap RoundToTriangle(const qcHull& round, const qcHull& triangle) {
     if (height > round.m_fRadius + s_fTouching) return overFace;
 
     const qmVector& lower = ofStart <= ofEnd ? start : end;
-    qcTrianglePoint foot = qcClosestOnTriangle(corners, lower);
-    if (foot.m_eFeature == Face && (height >= 0 || oneSided)) return overFace;
-    qmVector from = lower;
-    if (start != end) {
-        const qmVector& upper = ofStart <= ofEnd ? end : start;
-        float upperHeight = std::max(ofStart, ofEnd);
-        bool crosses = height < 0 && upperHeight > 0;
-        qmVector middle = crosses ? lower + (upper - lower) * (height / (height - upperHeight)) : upper;
-        qcTrianglePoint other = qcClosestOnTriangle(corners, middle);
-        if (crosses && other.m_eFeature == Face) return overFace;
-        auto takeNearer = [&](const qmVector& onRound, const qcTrianglePoint& point) {
-            if (qmDistanceSquared(onRound, point.m_xPoint) >= qmDistanceSquared(from, foot.m_xPoint)) return;
-            from = onRound, foot = point;
-        };
-        if (!crosses) takeNearer(upper, other);
-        constexpr qcFeature Corners[] = {Corner0, Corner1, Corner2}, Edges[] = {Edge01, Edge12, Edge20};
-        for (size_t i = 0; i < 3; ++i) {
-            size_t next = (i + 1) % 3;
-            auto points = qcClosestSegmentPoints(start, end, corners[i], corners[next]);
-            bool atStart = points.m_fAlongB <= 0, atEnd = points.m_fAlongB >= 1;
-            takeNearer(points.m_xA, {points.m_xB, atStart ? Corners[i] : atEnd ? Corners[next] : Edges[i]});
-        }
-    }
-    qmVector between = from - foot.m_xPoint;
+    bool stands = qcClosestOnTriangle(corners, lower).m_eFeature == qcFeature::Face;
+    if (stands && (height >= 0 || oneSided)) return overFace;
+    qmVector nearest = FindNearestOnLine(round, triangle);
+    qcTrianglePoint foot = qcClosestOnTriangle(corners, nearest);
+    qmVector between = nearest - foot.m_xPoint;
     float length = qmVectorLength(between);
-    if (length > 0) between *= 1 / length;
-    bool flat = length <= 0 || qmDot(between, normal) > s_fFlat;
+    if (length < s_fTouching) return overFace;  // the line goes through
+    between *= 1 / length;
+    bool flat = qmDot(between, normal) > s_fFlat;
     return {length - round.m_fRadius, flat ? normal : between, foot.m_xPoint,
             !flat && !behind && IsCovered(triangle, foot.m_eFeature)};
+}
+
+static std::pair<qmVector, qmVector> FindNearestPoints(const qcHull& a, const qcHull& b) {
+    constexpr int MostPasses = 40;
+    qmVector onA = a.m_axPoints[0], onB, before;
+    for (int pass = 0; pass < MostPasses && (pass == 0 || qmDistanceSquared(onA, before) > 1e-8f); ++pass) {
+        before = onA;
+        onB = qcNearest(b, onA);
+        onA = qcNearest(a, onB);
+    }
+    return {onA, onB};
 }
 
 namespace {
@@ -155,13 +175,7 @@ private:
     static bool HasEdge(const qcHull& hull, size_t i) { return !(hull.m_iTriangleFlags & qcWithoutEdge01 << i); }
 
     bool TryNearestPoints(const qcHull& a, const qcHull& b) {
-        constexpr int MostPasses = 40;
-        qmVector onA = a.m_axPoints[0], onB = a.m_axPoints[0], before;
-        for (int pass = 0; pass < MostPasses && (pass == 0 || qmDistanceSquared(onA, before) > 1e-8f); ++pass) {
-            before = onA;
-            onB = qcNearest(b, onA);
-            onA = qcNearest(a, onB);
-        }
+        auto [onA, onB] = FindNearestPoints(a, b);
         bool covered = b.m_eKind == Kind::Triangle && IsCovered(b, qcClosestOnTriangle(b.m_axPoints, onA).m_eFeature);
         return Try(onA - onB, !covered);
     }
@@ -196,6 +210,58 @@ private:
 };
 }  // namespace
 
+// As long as the line or point inside it is outside the solid, the nearest points tell all.
+static std::optional<Gap> RoundToSolid(const qcHull& round, const qcHull& solid) {
+    qmVector onRound = FindNearestOnLine(round, solid), onSolid = qcNearest(solid, onRound);
+    qmVector between = onRound - onSolid;
+    float length = qmVectorLength(between);
+    if (length < s_fTouching) return {};
+    qmVector normal = between * (1 / length);
+    return Gap{qcProject(round, normal).m_fLow - qcProject(solid, normal).m_fHigh, normal, onSolid};
+}
+
+// The same search for two boxes, whose fifteen axes all follow from the nine cosines between theirs.
+static Gap BoxToBox(const qcHull& a, const qcHull& b) {
+    const float *halfA = a.m_afHalfSize, *halfB = b.m_afHalfSize;
+    qmVector between = a.m_axPoints[0] - b.m_axPoints[0];
+    float cosines[3][3], sizes[3][3], alongA[3], alongB[3];
+    for (size_t i = 0; i < 3; ++i) {
+        alongA[i] = qmDot(between, a.m_axAxes[i]);
+        alongB[i] = qmDot(between, b.m_axAxes[i]);
+        for (size_t j = 0; j < 3; ++j) {
+            cosines[i][j] = qmDot(a.m_axAxes[i], b.m_axAxes[j]);
+            sizes[i][j] = std::fabs(cosines[i][j]);
+        }
+    }
+    Gap gap;
+    auto tryAxis = [&](float offset, float reach, const auto& getAxis) {
+        float distance = std::fabs(offset) - reach;
+        if (distance > gap.m_fDistance) gap = {distance, getAxis() * (offset < 0 ? -1.f : 1.f)};
+        return !(distance > 0);
+    };
+    for (size_t i = 0; i < 3; ++i) {
+        float reach = halfA[i] + sizes[i][0] * halfB[0] + sizes[i][1] * halfB[1] + sizes[i][2] * halfB[2];
+        if (!tryAxis(alongA[i], reach, [&] { return a.m_axAxes[i]; })) return gap;
+        reach = halfB[i] + sizes[0][i] * halfA[0] + sizes[1][i] * halfA[1] + sizes[2][i] * halfA[2];
+        if (!tryAxis(alongB[i], reach, [&] { return b.m_axAxes[i]; })) return gap;
+    }
+    for (size_t i = 0; i < 3; ++i) {
+        size_t i1 = (i + 1) % 3, i2 = (i + 2) % 3;
+        for (size_t j = 0; j < 3; ++j) {
+            size_t j1 = (j + 1) % 3, j2 = (j + 2) % 3;
+            float square = 1 - cosines[i][j] * cosines[i][j];
+            if (square < s_fNoDirection) continue;
+            float scale = 1 / std::sqrt(square);
+            float offset = alongA[i2] * cosines[i1][j] - alongA[i1] * cosines[i2][j];
+            float reach = halfA[i1] * sizes[i2][j] + halfA[i2] * sizes[i1][j] + halfB[j1] * sizes[i][j2] +
+                          halfB[j2] * sizes[i][j1];
+            auto getAxis = [&] { return qmCross(a.m_axAxes[i], b.m_axAxes[j]) * scale; };
+            if (!tryAxis(offset * scale, reach * scale, getAxis)) return gap;
+        }
+    }
+    return gap;
+}
+
 static Gap Measure(const qcHull& a, const qcHull& b) {
     if (b.m_eKind == Kind::Plane) {
         const qmVector& plane = b.m_axAxes[0];
@@ -203,6 +269,10 @@ static Gap Measure(const qcHull& a, const qcHull& b) {
     }
     if (a.m_eKind == Kind::Round && b.m_eKind == Kind::Round) return RoundToRound(a, b);
     if (a.m_eKind == Kind::Round && b.m_eKind == Kind::Triangle) return RoundToTriangle(a, b);
+    if (a.m_eKind == Kind::Box && b.m_eKind == Kind::Box) return BoxToBox(a, b);
+    if (a.m_eKind == Kind::Round) {
+        if (auto gap = RoundToSolid(a, b)) return *gap;
+    }
     Gap gap = SeparatingAxis(a, b).Find();
     if (b.m_eKind == Kind::Triangle) {
         float facing = qmDot(gap.m_xNormal, b.m_axAxes[0]);
