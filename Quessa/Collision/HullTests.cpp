@@ -36,8 +36,9 @@ void qcContactList::Remove(size_t index) {
 namespace {
 // Along its normal. While they are apart they may be further away than it says, never nearer.
 struct Gap {
-    float m_fDistance = -std::numeric_limits<float>::max();  // below 0 they overlap
-    qmVector m_xNormal = s_xUp;                              // from B towards A
+    static constexpr float Unknown = -std::numeric_limits<float>::max();
+    float m_fDistance = Unknown;  // below 0 they overlap
+    qmVector m_xNormal = s_xUp;   // from B towards A
     std::optional<qmVector> m_xPoint = {};
     bool m_bCovered = false;  // a neighbour of the triangle has what is nearest to it
 };
@@ -309,6 +310,7 @@ void qcCollideHulls(const qcHull& a, const qcHull& b, const qmVector* motion, co
     contact.m_xA = onA, contact.m_xB = onB;
     qcHull moved = a;
     Gap gap = Measure(a, b);
+    if (gap.m_fDistance == Gap::Unknown) return;  // one of them lies nowhere
     contact.m_bOverlapped = gap.m_fDistance <= 0;
     if (!contact.m_bOverlapped) {
         // As they are never nearer than the gap, they can't meet before its normal has been travelled.

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include <limits>
 #include <random>
 
 using enum qcGeometryType;
@@ -195,6 +196,16 @@ static void ForAllPairs(int times, const std::function<void(const qcShape&, cons
             for (int i = 0; i < times && !testing::Test::HasFailure(); ++i) test(RandomShape(a), RandomShape(b));
         }
     }
+}
+
+TEST(Shapes, WhatLiesNowhereTouchesNothing) {
+    const float nowhere = std::numeric_limits<float>::quiet_NaN();
+    ForAllPairs(1, [&](const qcShape& a, const qcShape& b) {
+        qcShape lost = qcPlaceShape(a, {0, nowhere, 0}, {});
+        qmVector motion{0, -10, 0}, wrongMotion{nowhere, 0, 0};
+        EXPECT_TRUE(Collide(lost, b).empty() && Collide(b, lost, motion).empty());
+        for (const qcContact& contact : Collide(a, b, wrongMotion)) EXPECT_TRUE(std::isfinite(contact.m_fFraction));
+    });
 }
 
 TEST(Shapes, LeaveEachOtherAlongTheNormal) {
