@@ -8,18 +8,18 @@
 #include "Veltra/Resources/ResourceManager.h"
 #include "Veltra/Sound/SoundManager.h"
 
-constexpr uint32_t Music = qkStringCRCNoCase("__music__");
+constexpr uint32_t Music = Name("__music__");
 
 void CTitleMode::Activate() {
     SetRequestedServices(CVServiceRender, CVServiceRender);
-    uint32_t package = CVPackageManager::Get().RequestByName("title", 4, this).GetHash();
+    Name package = CVPackageManager::Get().Request("title", 4, this).GetId();
     m_pxPicture =
-        CVResourceManager::Get().Request(MakeRef<CVTextureResource>(package, qkStringCRCNoCase("title")), this, false);
+        CVResourceManager::Get().Request(MakeRef<CVTextureResource>(package, Name("title")), this, false);
 
     CVSoundManager& sound = CVSoundManager::Get();
     sound.LoadStreamPackage("music");
     sound.PlayMusic("__music__");
-    sound.PlayStream(qkStringCRCNoCase("track01.wav"), Music, {.m_fFade = 1, .m_bLoop = true});
+    sound.PlayStream(Name("track01.wav"), Music, {.m_fFade = 1, .m_bLoop = true});
 }
 
 void CTitleMode::Deactivate() {

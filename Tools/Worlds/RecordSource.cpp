@@ -59,11 +59,11 @@ protected:
         Take(text, "text");
         if (size > 0 && text.size() >= size) Fail("the text is longer than " + std::to_string(size - 1));
     }
-    void Name(ECHash& name) override {
+    void Name(Name& name) override {
         std::string text;
         if (Take(text, "name")) name = HashOfName(text);
     }
-    void NodeClass(ECNodeClassName& name) override {
+    void NodeClass(ClassName& name) override {
         std::string text;
         if (Take(text, "name")) name.m_iHash = qkStringCRC(text);
     }
@@ -135,7 +135,7 @@ private:
         return true;
     }
 
-    void Mention(ECHash& name) {
+    void Mention(Name& name) {
         std::string text;
         if (!Take(text, "name")) return;
         name = HashOfName(text);
@@ -238,7 +238,7 @@ void RecordSource::Actions(CVActionList& actions) {
     for (const YAML::Node& step : source) {
         Named named = ReadNamed(step);
         const CVScriptFunctionEntry* function =
-            CVScriptTables::Get().FindAction(CVScriptTables::GetNameHash(named.m_sName));
+            CVScriptTables::Get().FindAction(CVScriptTables::NameOf(named.m_sName));
         if (!function) Fail("no action is called \"" + named.m_sName + "\"");
         auto entry = CVMakeCall<CVActionListEntry>(*function);
         Push(named.m_xValues);
@@ -289,7 +289,7 @@ CVConditionTreeItem RecordSource::ReadCondition(const YAML::Node& source) {
 }
 
 Ref<CVConditionParms> RecordSource::ReadTest(const std::string& name, const YAML::Node& values) {
-    const CVScriptFunctionEntry* function = CVScriptTables::Get().FindCondition(CVScriptTables::GetNameHash(name));
+    const CVScriptFunctionEntry* function = CVScriptTables::Get().FindCondition(CVScriptTables::NameOf(name));
     if (!function) Fail("no condition is called \"" + name + "\"");
     auto test = CVMakeCall<CVConditionParms>(*function);
     Push(values);

@@ -3,10 +3,10 @@
 #include "Veltra/World/NodeRegistry.h"
 
 const CVNodeClass* CVNodeTemplate::FindClass() const {
-    uint32_t classHash = qkStringCRC(m_sClass);
-    if (classHash == 0 && m_xEntityClass.m_pxValues) classHash = m_xEntityClass.m_pxValues->m_iNodeClass;
+    ClassName className = m_sClass;
+    if (!className && m_xEntityClass.m_pxValues) className = m_xEntityClass.m_pxValues->m_xNodeClass;
     const CVNodeRegistry& registry = CVNodeRegistry::Get();
-    return classHash != 0 ? registry.FindClass(classHash) : registry.FindKeyword(m_sKeyword);
+    return className ? registry.FindClass(className) : registry.FindKeyword(m_sKeyword);
 }
 
 void CVNodeTemplate::Fields(CVFieldList& list) {

@@ -3,8 +3,8 @@
 #include "Tests/Veltra/EngineTest.h"
 #include "Veltra/Resources/DataResource.h"
 
-constexpr uint32_t World = qkStringCRCNoCase("world"), Sector = qkStringCRCNoCase("sector"),
-                   Name = qkStringCRCNoCase("data");
+constexpr uint32_t World = Name("world"), Sector = Name("sector"),
+                   Name = Name("data");
 
 class Resource : public EngineTest {
 protected:
@@ -15,7 +15,7 @@ protected:
         return m_xResources.Request(MakeRef<CVDataResource>(0, Name), owner, source, World, Sector, share);
     }
     void SetLoaded(const char* package, bool loaded) {
-        m_pxEngine->m_xPackages.RequestByName(package, loaded ? 4 : 0, nullptr, true);
+        m_pxEngine->m_xPackages.Request(package, loaded ? 4 : 0, nullptr, true);
         Run(5);
     }
 
