@@ -8,6 +8,15 @@ from skeleton import JOINTS, NAMES, below
 
 SCALE = 1.4
 
+# What the game calls joints that have shorter names here.
+CALLED = {"j_chest": "j_spine_2_mid", "j_neck": "j_spine_3_neck", "j_head": "j_spine_4_head"}
+CALLED |= {f"j_hand_{side}": f"j_arm_{side}4_wrist" for side in "lr"}
+
+# Scripts as the game reads them: version 1, one action by the hash of its name, at once and once, and the number of its
+# parameters with their kind.
+STEP = "1 1 0x45dd68eb 0 0 0 0 1 0 0 0 2 0x7cf54c05 127"  # PlayFootstep, volume 127
+CHANGE = "1 1 0xdc9fd1c5 0 0 0 0 1 0 0 0 1 0"  # ChangeSkates
+
 
 def build(girl, names=NAMES, joints=JOINTS):
     """Where the joints of a girl are, and how large."""
@@ -17,7 +26,7 @@ def build(girl, names=NAMES, joints=JOINTS):
         here = np.array(place, float) - (np.array(joints[parent][1], float) if parent else 0)
         if joint == "j_neck":
             here[1] += wishes.get("neck", 0)
-        node = {"name": joint, "translation": [float(i) * SCALE for i in here]}
+        node = {"name": CALLED.get(joint, joint), "translation": [float(i) * SCALE for i in here]}
         # A joint doesn't take its parent's scale.
         wide = wishes.get("wide", 1)
         if joint.startswith(("j_head", "j_hair")):
@@ -83,7 +92,7 @@ def write(path, girl, groups, joints=JOINTS):
 
 
 def write_moves(path, movements, changes, joints=JOINTS, record=record):
-    """What happens in a frame is told in an animation's extras, as worlds write their actions."""
+    """What happens in a frame is told in an animation's extras."""
     file, animations, names = File(), [], below("motion", joints)
     for name, (movement, frames, loops) in movements.items():
         poses = record(movement, frames, loops)
@@ -97,9 +106,9 @@ def write_moves(path, movements, changes, joints=JOINTS, record=record):
             channels.append({"sampler": len(samplers), "target": {"node": names.index(joint), "path": path_}})
             samplers.append({"input": times, "output": values})
         steps = footsteps(poses) if "j_ankle_l" in joints else ()
-        events = [{"frame": f, "joint": joint, "script": [{"PlayFootstep": {"volume": 127}}]} for f, joint in steps]
+        events = [{"frame": frame, "joint": joint, "script": STEP} for frame, joint in steps]
         if name in changes:
-            events.append({"frame": changes[name], "joint": "motion", "script": ["ChangeSkates"]})
+            events.append({"frame": changes[name], "joint": "motion", "script": CHANGE})
         more = {"extras": {"events": events}} if events else {}
         animations.append({"name": name, "samplers": samplers, "channels": channels} | more)
     nodes = build(None, names, joints)
@@ -111,7 +120,8 @@ def write_formats(package):
     formats = {"face": "rgba8, levels: 3", "eye": "rgb5a3, levels: 3", "spot": "rgba8", "mask": "ci8-rgb565"}
     formats |= {"iris": "ci8-rgb5a3, levels: 3", "head": "ci8-rgb5a3", "hair": "ci8-rgb5a3"}
     lines = []
-    for path in sorted(package.glob("t_*.png")):
-        kind = "ci8-rgb5a3" if "_hair_" in path.stem else formats.get(path.stem.split("_")[-1], "ci4-rgb5a3")
+    for path in sorted(package.glob("[it]_*.png")):
+        fine = path.stem.startswith("i_") or "_hair_" in path.stem
+        kind = "ci8-rgb5a3" if fine else formats.get(path.stem.split("_")[-1], "ci4-rgb5a3")
         lines.append(f"{path.name}: {{format: {kind}}}\n")
     (package / "package.yaml").write_text("".join(lines))

@@ -160,7 +160,7 @@ def main(folder, only):
         running = [subprocess.Popen(command + share, env=alone) for share in shares if share]
         failed = any([process.wait() for process in running])
         write_formats(folder)
-        write_table(HERE / "parts.yaml")
+        write_table(HERE.parent / "Parts/wardrobe.yaml")
         sys.exit(failed)
     for name, movements in MOVES.items():
         if name in only:

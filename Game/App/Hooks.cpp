@@ -2,8 +2,10 @@
 
 #include "Console/Video.h"
 #include "Game/App/CardMode.h"
+#include "Game/App/Classes.h"
 #include "Game/App/TitleMode.h"
 #include "Quessa/Display/Movie.h"
+#include "Veltra/World/WorldMode.h"
 
 void GameHookPreInit(CVStartValues&) {}
 
@@ -12,6 +14,7 @@ void GameAppSetup() {
     options.Set("addsearchpath", "Packages");
     // As the console is set, unless somebody wants it otherwise.
     if (!options.Find("palmode")) options.SetInt("palmode", Console::GetVideoStandard() == Console::VideoStandard::PAL);
+    CRegisterGameClasses();
     CVClassRegistry::Get().Register<CTitleMode>("CTitleMode");
     CVClassRegistry::Get().Register<CCardMode>("CCardMode");
 }
@@ -24,9 +27,19 @@ static void PlayVideo() {
     qdVideoPlayStream("Videos\\" + *name + (pal ? "_p.thp" : "_n.thp"), QVIDEOPLAY_THP);
 }
 
+// "hub=yard" begins in a city, with all that stands around it in a game.
+static bool StartHub() {
+    const std::string* name = CVOptions::Get().Find("hub");
+    if (!name) return false;
+    CVModeManager& modes = CVModeManager::Get();
+    for (const char* mode : {"CGameMode_Overlays", "CGameMode_CommonWorld", "CGameMode_PauseMenu"}) modes.PushMode(mode);
+    if (auto hub = RefCast<CVMode_World>(modes.PushMode("CGameMode_HubWorld"))) hub->SetWorldName(*name);
+    return true;
+}
+
 void GameAppStart() {
     PlayVideo();
-    if (!CVModeManager::Get().GetStack().empty()) return;  // the options asked for another beginning
+    if (!CVModeManager::Get().GetStack().empty() || StartHub()) return;  // the options asked for another beginning
     CVModeManager::Get().PushMode(CVOptions::Get().Find("card") ? "CCardMode" : "CTitleMode");
 }
 

@@ -8,7 +8,7 @@
 #include "Veltra/Resources/ResourceManager.h"
 #include "Veltra/Sound/SoundManager.h"
 
-constexpr uint32_t Music = Name("__music__");
+constexpr Name Music = "__music__";
 
 void CTitleMode::Activate() {
     SetRequestedServices(CVServiceRender, CVServiceRender);

@@ -1,13 +1,20 @@
+#include "Game/Common/CommonWorld.h"
+#include "Game/Common/HelpOverlay.h"
+#include "Game/Common/OverlaysMode.h"
 #include "Game/Common/RumbleRecords.h"
 #include "Game/Common/SoundPackages.h"
 #include "Game/Common/SpeechRecords.h"
 #include "Game/Common/TextRecords.h"
-#include "Game/World/EntityClasses.h"
+#include "Game/World/Classes.h"
 
-void CRegisterCommonClasses(CECEntityClassRegistry& registry) {
-    registry.Register<CECRumbleManager, CECRumbleManagerDTHeader>();
-    registry.Register<CECSoundPackageManager>();
-    registry.Register<CECVoiceManager, CECVoiceDTHeader, CECVoiceList, CECVoiceListDTHeader>();
-    registry.Register<CECTextManager, CECTextDTHeader, CECTextAssetsDTHeader, CECStringListDTHeader,
-                      CECContextHelpOverlay, CECLoadingTipOverlay, CECFloatyTextManager>();
+void CRegisterCommonClasses(const CClassTables& tables) {
+    tables.m_xRecords.Register<CECRumbleManager, CECRumbleManagerDTHeader>();
+    tables.m_xRecords.Register<CECSoundPackageManager>();
+    tables.m_xRecords.Register<CECVoiceManager, CECVoiceDTHeader, CECVoiceList, CECVoiceListDTHeader>();
+    tables.m_xRecords.Register<CECTextManager, CECTextDTHeader, CECTextAssetsDTHeader, CECStringListDTHeader,
+                               CECContextHelpOverlay, CECLoadingTipOverlay, CECFloatyTextManager>();
+    tables.m_xNodes.RegisterClass<CContextHelpOverlay>("CContextHelpOverlay");
+    tables.m_xNodes.RegisterClass<CLoadingTipOverlay>("CLoadingTipOverlay");
+    tables.m_xModes.Register<CGameMode_Overlays>("CGameMode_Overlays");
+    tables.m_xModes.Register<CGameMode_CommonWorld>("CGameMode_CommonWorld");
 }

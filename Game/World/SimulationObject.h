@@ -1,9 +1,12 @@
 // Everything with a body: girls and what they wear, people, pets, things to use.
 #pragma once
 
+#include <optional>
+
 #include "Veltra/World/EntityClass.h"
 #include "Veltra/World/Nodes/Prop.h"
 #include "Veltra/World/ResourceRef.h"
+#include "Veltra/World/Sector.h"
 
 struct CECSimulationObject : CECEntityClass {
     static constexpr ECInfo Info{225, "Simulation Object", "CSimulationObject", 0x1bf8ab5b};
@@ -36,15 +39,62 @@ struct CECStaticObjectsCollisionNode : CECEntityClass {
 
 class CSimulationObject : public CVWorldNodeProp {
 public:
+    CSimulationObject() : CVWorldNodeProp(CVNodeType::SimObject) {}
+
+    void Activate() override;
+    void Update() override;
+    void Render(int pass, const CVPortalView* view) override;
+    void PlaceAtNode(CVWorldNode& other, bool rotation, bool scale) override;
+
+    // ---- Its place
+
+    // Below the parent or at the top of the sector; with neither it stays where it belongs.
+    virtual void Teleport(const qmVector& position, const qmQuat& rotation, CVWorldNode* parent = nullptr,
+                          CVSector* sector = nullptr);
+    virtual void SavePlace();     // before a scene takes it away
+    virtual void RestorePlace();  // once
+    virtual void StopMotion();
+
     // ---- Its body. Without one it moves through everything.
+
     virtual void OnBodyMade() {}
     virtual void OnBodyGoes() {}
     virtual bool MayTouch(CSimulationObject& /*other*/) { return true; }
+    int GetGroundSurface() const { return 15; }  // it stands on none
 
-    void SetActorDriven(bool on);  // its animation moves it
-    void StopMotion();
-    int GetGroundSurface() const;  // 15: it stands on none
+    // ---- Its world, as its mode hears of it
 
-    // ---- Its drawing, once in each frame for all passes
-    virtual void PrepareDraw() {}
+    virtual void OnServicesGained(uint32_t /*services*/) {}
+    virtual void OnServicesLost(uint32_t /*services*/) {}
+
+    // ---- Its drawing
+
+    virtual void PrepareDraw() {}  // once in each frame for all passes
+    virtual void DrawShadow() {}   // in the pass for them
+
+    // In place of what its entity class says; null: that again.
+    void SetMaterial(const Ref<CVMaterialStages>& material);
+
+private:
+    struct Place {
+        qmVector m_xPosition;
+        qmQuat m_xRotation;
+        ECNodeRef m_xParent;
+        Ref<CVSector> m_pxSector;
+    };
+    struct Stepper {
+        float m_fOffset = 0, m_fClock = 0;
+
+        void Move(float speed, float step, float interval);
+    };
+
+    void TurnWithAnimation();
+    void Spin(const CECSimulationObject& settings);
+    void MirrorLight() const;
+
+    std::optional<Place> m_xSavedPlace;
+    Stepper m_xScrollU, m_xScrollV;
+    float m_fSpinClock = 0;
+    bool m_bSpinRests = false;
+    bool m_bMirrorsLight = false;
 };

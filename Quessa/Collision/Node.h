@@ -2,17 +2,14 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <optional>
 #include <vector>
 
-#include "Quessa/Maths/Vector.h"
+#include "Quessa/Collision/Shape.h"
 
 struct qcCollisionGroup;
-
-struct qcBox {
-    qmVector m_xMinimum, m_xMaximum;
-};
 
 enum qcNodeFlag : uint32_t {
     qcNodeMoving = 0x1,
@@ -20,12 +17,14 @@ enum qcNodeFlag : uint32_t {
     qcNodeNoChildCollision = 0x4,  // its descendants don't meet each other
     qcNodeAlwaysCollide = 0x8,
     qcNodeNoCallback = 0x10,
+    qcNodeWasSwept = 0x20,          // by the last test of this node
     qcNodeAutoUpdateBounds = 0x40,  // its box is that of its children
     qcNodeOnlyChildCollision = 0x80,
     qcNodeNoSiblingCollision = 0x100,
     qcNodeOnlySiblingCollision = 0x200,
     qcNodeCreateBox = 0x400,
-    qcNodeAutoUpdateGroups = 0x800
+    qcNodeAutoUpdateGroups = 0x800,
+    qcNodeMeetsWhole = 0x1000  // the other's children meet this node, not its children
 };
 
 // A node meets another when neither excludes a group that the other belongs to.
@@ -36,6 +35,7 @@ enum qcNodeGroup : uint32_t {
     qcGroupNonMesh = 0x8,
     qcGroupDisabled = 0x10,
     qcGroupCamera = 0x20,
+    qcGroupMetStatic = 0x40,  // among the excluded: static nodes are to be excluded again once it moves
     qcGroupNotThisRay = 0x8000,
     qcGroupUser1 = 0x10000  // and the fifteen bits above it
 };
@@ -45,6 +45,7 @@ struct qcCollisionNode {
     qcCollisionNode* m_pxParent = nullptr;
     std::vector<qcCollisionNode*> m_apxChildren;
     void* m_pxOwner = nullptr;  // the body or object that it stands for
+    int m_iOwners = 0;          // in its subtree
     uint32_t m_iFlags = 0;
     uint32_t m_iGroups = 0, m_iExcludedGroups = 0;
 
@@ -59,6 +60,15 @@ struct qcNodeDeleter {
 };
 using qcCollisionNodePtr = std::unique_ptr<qcCollisionNode, qcNodeDeleter>;
 
+struct qcCollisionGroup {
+    qcCollisionGroup() = default;
+    qcCollisionGroup(const qcCollisionGroup&) = delete;
+    ~qcCollisionGroup();  // the nodes live on, without a group
+
+    std::vector<qcCollisionNode*> m_apxNodes;  // those without a parent
+    bool m_bSweeps = true;
+};
+
 qcCollisionNodePtr qcCreateCollisionNode(uint32_t flags, void* owner, const std::optional<qcBox>& box = {});
 void qcAddCollisionNode(qcCollisionGroup& group, qcCollisionNode& node, qcCollisionNode* parent = nullptr);
 void qcRemoveCollisionNode(qcCollisionNode& node);  // its children go to its parent
@@ -71,8 +81,31 @@ struct qcMaskedBits {
 void qcSetCollisionNodeFlags(qcCollisionNode& node, qcMaskedBits groups, qcMaskedBits excluded, bool updateParent,
                              bool descendants);
 void qcSetCollisionNodeMode(qcCollisionNode& node, qcMaskedBits flags);
-void qcSetCollisionNodeData(qcCollisionNode& node, const qcBox& box, const std::optional<qmVector>& plane,
-                            float radius);
+
+void qcSetCollisionNodeData(qcCollisionNode& node, const std::optional<qcBox>& box,
+                            const std::optional<qmVector>& plane, float radius);
+void qcSetCollisionNodeBox(qcCollisionNode& node, const qmVector& position, const qmVector& motion);
+
+qcBox qcGetNodeBox(const qcCollisionNode& node);  // that of its sphere when it has none of its own
 
 enum qcBoundsPart : uint32_t { qcBoundsBox = 1, qcBoundsGroups = 2, qcBoundsParents = 4 };
 void qcUpdateCollisionNodeBounds(qcCollisionNode& node, uint32_t parts);
+void qcUpdateAllCollisionNodeBounds(qcCollisionGroup& group);
+
+// ---- Who may touch whom. Nodes neither join nor leave a group while it is searched.
+
+// What a callback wants next: also what is below the nodes, or not, or nothing more.
+enum class qcNext { Children, Others, Stop };
+
+using qcPairCallback = std::function<qcNext(qcCollisionNode& a, qcCollisionNode& b)>;
+void qcCollideGroupPairs(qcCollisionGroup& group, const qcPairCallback& found);
+
+// The given node, which need not belong to the group, is always the first.
+void qcCollideNodeWithGroup(qcCollisionGroup& group, qcCollisionNode& node, const qcPairCallback& found);
+
+// The callback may shorten the ray: then only nearer nodes follow.
+struct qcRay {
+    qmVector m_xStart, m_xDelta;
+    uint32_t m_iGroups = 0, m_iExcludedGroups = 0;
+};
+void qcQueryCollisionGroup(qcCollisionGroup& group, qcRay& ray, const std::function<qcNext(qcCollisionNode&)>& found);

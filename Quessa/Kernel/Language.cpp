@@ -40,6 +40,6 @@ int qkGetSystemLanguage() {
     }
 }
 
-uint32_t qkCRCAppendLanguage(uint32_t nameHash) {
-    return qkStringCRCNoCase(qkLanguageCode(s_iLanguage), qkStringCRCNoCase(".", nameHash));
+uint32_t qkCRCAppendLanguage(uint32_t nameHash, int language) {
+    return qkStringCRCNoCase(qkLanguageCode(language), qkStringCRCNoCase(".", nameHash));
 }

@@ -17,4 +17,4 @@ int qkGetLanguage();
 int qkGetSystemLanguage();
 
 // The hash of "name.code" from that of "name".
-uint32_t qkCRCAppendLanguage(uint32_t nameHash);
+uint32_t qkCRCAppendLanguage(uint32_t nameHash, int language = qkGetLanguage());

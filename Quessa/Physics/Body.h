@@ -1,92 +1,74 @@
-// Rigid bodies and the geometry that they are made of.
+// Rigid bodies.
+//
+// Everything that turns has one sign, that of the rotations of row vectors (Maths/Rotation.h): a point at the arm r
+// moves with v + r x w, and a force F there turns the body by F x r.
 #pragma once
 
-#include <cstdint>
 #include <functional>
-#include <memory>
+#include <optional>
+#include <span>
 
-#include "Quessa/Collision/GeometryType.h"
 #include "Quessa/Collision/Node.h"
-#include "Quessa/Maths/Rotation.h"
+#include "Quessa/Physics/Geometry.h"
 
-struct qaActorInstance;
 struct qaNodeInstance;
 struct qcBody;
-struct qcContact;
-struct qcGeometry;
+struct qcCollision;
+struct qcController;
 struct qcSimulation;
 struct qcSystem;
+struct qcTouch;
 
+// A body, joint or system may be deleted at any time, also by a callback within a step: it goes when the move ends.
 template <class T>
 struct qcDeleter {
     void operator()(T* object) const;
 };
 using qcBodyPtr = std::unique_ptr<qcBody, qcDeleter<qcBody>>;
-using qcGeometryPtr = std::unique_ptr<qcGeometry, qcDeleter<qcGeometry>>;
-
-// ---- Geometry
-
-// Radius and height, or half the extents of a box, or the normal and distance of a plane.
-qcGeometryPtr qcCreateGeometry(qcGeometryType type, const qmVector& size, float mass);
-
-// Adds a child to a combined one. Null starts a new one.
-qcGeometryPtr qcCreateCombinedGeometry(qcGeometryPtr combined, qcGeometryPtr child, const qmVector& position,
-                                       const qmQuat& orientation);
-void qcBindGeometryToActor(qcGeometry& mesh, qaActorInstance* instance);
-
-// ---- Bodies
 
 enum qcBodyFlag : uint32_t {
     qcBodyMoving = 0x1,
     qcBodyNoCollision = 0x2,
     qcBodyNoCollisionWithJointedBodies = 0x10,
+    qcBodyNoCollisionWithSystem = 0x20,
+    qcBodyNoCollisionWithSystemType = 0x40,
     qcBodyNoGravity = 0x100,
+    qcBodyNoAirResistance = 0x200,
+    qcBodyNoAnimVelocities = 0x400,
     qcBodyNoRotation = 0x800,
+    qcBodyManyMeshContacts = 0x2000,
     qcBodyMovingCollisions = 0x40000,
     qcBodyNoIntegrate = 0x100000,
-    qcBodyBoundingBox = 0x400000,
+    qcBodyBoundingBox = 0x400000,  // its box is that of its shape; else that of the sphere around it
     qcBodyNoDisable = 0x800000,
-    qcBodyOnlyVerticalDisable = 0x1000000
+    qcBodyOnlyVerticalDisable = 0x1000000,
+    qcBodyLeadsSystem = 0x4000000,
+    qcBodyNoForces = 0x10000000
 };
 
-enum qcBodyState : uint32_t { qcBodyDisabled = 0x1, qcBodyInContact = 0x80, qcBodyInContactWithMoving = 0x100 };
+enum qcBodyState : uint32_t {
+    qcBodyDisabled = 0x1,
+    qcBodyReadyToDisable = 0x2,
+    qcBodyLocked = 0x8,
+    qcBodyInWater = 0x20,
+    qcBodyVelocityStable = 0x40,
+    qcBodyInContact = 0x80,
+    qcBodyInContactWithMoving = 0x100,
+    qcBodyHeld = 0x400,  // only a forced wake ends it
+    qcBodyJustWoken = 0x800
+};
+
+// What a body takes from its contacts: the low bits are those of qcResponse.
+enum qcContactFlag : uint32_t {
+    qcContactOnlyReported = 0x20000000,
+    qcContactOnlyCounted = 0x40000000,
+    qcContactFullSpring = 0x80000000  // not shared among the points where it touches
+};
 
 enum class qcSpace { Body, World };
 enum class qcBodyPoint { Origin, CentreOfGeometry, CentreOfRotation, CentreOfMass };
 
-qcBodyPtr qcCreateBody(qcGeometryPtr geometry, const qmVector& position, const qmQuat& orientation, uint32_t flags,
-                       int material, void* userData);
-void qcAddBody(qcSimulation& world, qcBody& body, qcCollisionNode* parent = nullptr);
-void qcRemoveBody(qcBody& body);
-
-void qcChangeBodyFlags(qcBody& body, qcMaskedBits flags);
-void qcSetBodyFlagsRaw(qcBody& body, qcMaskedBits contactFlags);
-void qcWakeBody(qcBody& body, bool force = false);
-void qcDisableBody(qcBody& body, bool keepResting, bool withGroup, bool force);
-
-qmVector qcGetBodyPoint(const qcBody& body, qcBodyPoint point);
-void qcSetBodyPoint(qcBody& body, const qmVector& position, qcBodyPoint point);
-void qcWakeAndSetBodyOrientation(qcBody& body, const qmQuat& orientation, qcBodyPoint fixed);
-void qcTranslateBody(qcBody& body, const qmVector& offset, qcSpace space);
-void qcSetBodyGeometry(qcBody& body, qcGeometryPtr geometry, const qmVector& position);
-qcGeometryPtr qcDetachBodyGeometry(qcBody& body);
-
-void qcSetBodyMass(qcBody& body, float mass);
-void qcSetBodyInertia(qcBody& body, const qmMatrix& inertia, qcSpace space);
-qmMatrix qcGetBodyInertia(const qcBody& body, qcSpace space);
-void qcScaleBodyInertia(qcBody& body, const qmVector& factors);
-
-qmVector qcGetBodyVelocity(const qcBody& body, qcSpace space);
-void qcSetBodyLinearVelocity(qcBody& body, const qmVector& velocity, qcSpace space);
-void qcBlendBodyVelocity(qcBody& body, const qmVector& velocity, float factor);
-void qcResetBodyMotion(qcBody& body);
-
-// At a point, given from the body's centre; null: at the centre. An impulse acts at once, a force in the next step.
-void qcApplyBodyImpulse(qcBody& body, const qmVector& impulse, const qmVector* arm, float scale);
-void qcApplyForce(qcBody& body, const qmVector& force, const qmVector* arm);
-
-// ---- Bodies and the actors that they move, or that move them
-
+// The actor that a body moves, or that moves it.
 enum qcActorLinkFlag : uint32_t {
     qcLinkRoot = 0x1,
     qcLinkActorDrives = 0x2,
@@ -95,9 +77,122 @@ enum qcActorLinkFlag : uint32_t {
     qcLinkBodyDrives = 0x10,
     qcLinkBlended = 0x20,
     qcLinkMovesOrigin = 0x40,
-    qcLinkIgnoresHeight = 0x80
+    qcLinkIgnoresHeight = 0x80,
+    qcLinkByVelocity = 0x100,  // the animation's steps become the body's velocity
+    qcLinkAnimatedElsewhere = 0x200
 };
-void qcSetBodyActorLink(qcBody& body, qaActorInstance* instance, uint32_t flags, qaNodeInstance* node,
-                        qaNodeInstance* partner);
-bool qcChangeBodyActorLinkFlags(qcBody& body, qcMaskedBits flags);
-void qcMoveBodyToActorNode(qcBody& body, float frameTime);
+struct qcActorLink {
+    uint32_t m_iFlags = 0;
+    qaActorInstance* m_pxInstance = nullptr;
+    qaNodeInstance* m_pxNode = nullptr;     // that the body follows
+    qaNodeInstance* m_pxPartner = nullptr;  // at the other end of the limb
+};
+
+struct qcBody : qkHeapObject<qkModule::qCollision> {
+    // Called by the step. False drops new collisions, or a contact that was kept so far.
+    using CollisionCallback = std::function<bool(qcBody& body, qcBody& other, std::span<const qcCollision> collisions)>;
+    using ContactCallback = std::function<bool(qcBody& body, qcBody& other, const qcTouch& touch)>;
+
+    qcSimulation* m_pxWorld = nullptr;
+    qcSystem* m_pxSystem = nullptr;
+    void* m_pxUserData = nullptr;
+    qcGeometryPtr m_pxGeometry;
+    qcCollisionNodePtr m_pxNode;
+    std::optional<qcActorLink> m_xActorLink;
+
+    uint32_t m_iFlags = 0, m_iContactFlags = 0xffff, m_iState = 0;
+    int m_iMaterial = 0;
+    int m_iSerial = 0;                   // in the order in which bodies were made
+    uint32_t m_iId = 0;                  // in its system
+    const qcBody* m_pxParent = nullptr;  // the body of its system that it hangs on
+
+    // The position is that of the centre of mass.
+    qmVector m_xPosition, m_xVelocity, m_xAngularVelocity;
+    qmQuat m_xOrientation;
+    qmMatrix m_xRotation;
+    qmVector m_xForce, m_xTorque;  // for the next move
+    qmVector m_xAcceleration, m_xAngularAcceleration;
+    qmVector m_xMotion;  // of the last move
+    float m_fInverseMass = 0;
+    qmMatrix m_xInverseInertia;  // in the world
+
+    std::vector<qcShape> m_axShapes;  // its parts, where they are now
+    qcBox m_xBox;
+
+    float m_fGravityScale = 1;
+    float m_fMinimumSpeed = 0;  // below it the body stays where it is
+    float m_fVerticalSnap = 0;  // 1 - cosine: nearly upright normals become upright
+    float m_fFlatSnap = 0;      // and nearly level ones level
+    float m_fActorPull = -1;    // part of the speed that it lacks to its actor's, made up in each move; below 0: 0.2
+    int m_iMaximumMeshContacts = 0;          // 0: as its shape has it
+    std::optional<qmVector> m_xTurningAxis;  // it turns about no other
+    uint32_t m_iPushes = 1, m_iYields = 0;   // a body isn't moved by one whose pushes meet none of its yields
+
+    CollisionCallback m_fnCollision;
+    ContactCallback m_fnContact;
+    std::function<void(qcBody&, float time)> m_fnForces;  // in place of qcApplyBodyForces
+    std::function<void(qcBody&)> m_fnDisabled, m_fnDeleted;
+
+    // The step's own.
+    qmVector m_xEndPosition, m_xLastVelocity, m_xLastAngularVelocity;
+    qmQuat m_xEndOrientation;
+    std::vector<qcTouch*> m_apxTouches;
+    int m_iJointGroup = 0, m_iConstraintGroup = 0;
+    std::vector<qcController*> m_apxControllers;
+    struct Stability {
+        qmVector m_xPosition;
+        qmQuat m_xOrientation;
+        float m_fTime = 0;
+    } m_xStable;
+};
+
+// The geometry's origin stands at the position.
+qcBodyPtr qcCreateBody(qcGeometryPtr geometry, const qmVector& position, const qmQuat& orientation, uint32_t flags,
+                       int material, void* userData);
+void qcAddBody(qcSimulation& world, qcBody& body, qcCollisionNode* parent = nullptr);
+void qcRemoveBody(qcBody& body);
+
+void qcChangeBodyFlags(qcBody& body, qcMaskedBits flags);
+void qcSetBodyFlagsRaw(qcBody& body, qcMaskedBits contactFlags);
+void qcWakeBody(qcBody& body, bool force = false);
+void qcDisableBody(qcBody& body, bool hold = false, bool force = false);
+
+qmVector qcGetBodyPoint(const qcBody& body, qcBodyPoint point);
+void qcSetBodyPoint(qcBody& body, const qmVector& position, qcBodyPoint point);
+void qcWakeAndSetBodyOrientation(qcBody& body, const qmQuat& orientation, qcBodyPoint fixed);
+
+// Shape and centre of mass move by the offset, the body's origin stays.
+void qcTranslateBody(qcBody& body, const qmVector& offset, qcSpace space);
+
+void qcSetBodyGeometry(qcBody& body, qcGeometryPtr geometry, const qmVector& position);
+qcGeometryPtr qcDetachBodyGeometry(qcBody& body);
+
+// ---- Mass
+
+void qcSetBodyMass(qcBody& body, float mass);  // its inertia follows
+void qcSetBodyInertia(qcBody& body, const qmMatrix& inertia, qcSpace space);
+qmMatrix qcGetBodyInertia(const qcBody& body, qcSpace space);
+void qcScaleBodyInertia(qcBody& body, const qmVector& factors);
+
+// ---- Movement
+
+qmVector qcGetBodyVelocity(const qcBody& body, qcSpace space);
+void qcSetBodyLinearVelocity(qcBody& body, const qmVector& velocity, qcSpace space);
+void qcBlendBodyVelocity(qcBody& body, const qmVector& velocity, float factor);
+void qcResetBodyMotion(qcBody& body);
+
+// At an arm from the centre of mass, a point less the body's position; null: at the centre. An impulse acts at once and
+// wakes nobody; a force wakes the body and acts in the next move.
+void qcApplyBodyImpulse(qcBody& body, const qmVector& impulse, const qmVector* arm = nullptr, float scale = 1);
+void qcApplyForce(qcBody& body, const qmVector& force, const qmVector* arm = nullptr);
+
+// Gravity and the body's controllers: what a body's own force callback calls first.
+void qcApplyBodyForces(qcBody& body, float time);
+
+// ---- Actors
+
+// Null ends the link.
+void qcSetBodyActorLink(qcBody& body, qaActorInstance* instance, uint32_t flags = 0, qaNodeInstance* node = nullptr,
+                        qaNodeInstance* partner = nullptr);
+bool qcChangeBodyActorLinkFlags(qcBody& body, qcMaskedBits flags);  // false without a link
+void qcMoveBodyToActorNode(qcBody& body, float time);

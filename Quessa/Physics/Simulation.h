@@ -1,9 +1,10 @@
 // The world that bodies move in, its steps, and the questions that others ask of it.
 #pragma once
 
-#include <span>
-
+#include "Quessa/Collision/Collide.h"
 #include "Quessa/Physics/Body.h"
+
+struct qcJoint;
 
 enum qcSimulationFlag : uint32_t {
     qcSolver = 0x4,
@@ -12,42 +13,141 @@ enum qcSimulationFlag : uint32_t {
     qcSolverNoJoints = 0x20,
     qcNoAutoDisabling = 0x40,
     qcQuickAutoDisabling = 0x80,
-    qcNoContactRecords = 0x800
+    qcNoContactRecords = 0x800  // collisions push bodies apart at once; nobody knows what touches what
 };
 
+enum qcStepFlag : uint32_t {
+    qcStepFullMovement = 0x1,
+    qcStepFixed = 0x2,
+    qcStepAdaptive = 0x4,
+    qcStepStaticCollisions = 0x8,
+    qcStepNoAngularEffects = 0x10,
+    qcStepNoGravity = 0x40,
+    qcStepNoFriction = 0x80,
+    qcStepNoDamping = 0x100,
+    qcStepNoAirResistance = 0x200,
+    qcStepNoAnimUpdate = 0x400,
+    qcStepNoAnimVelocities = 0x800,
+    qcStepNoRollingFriction = 0x1000,
+    qcStepNoJointDamping = 0x2000,
+    qcStepNoJointFriction = 0x4000,
+    qcStepPaused = 0x10000,
+    qcStepSleepsInPlace = 0x100000,  // what stays in one place falls asleep though it is pushed about
+    qcStepNoActors = 0x400000
+};
+
+// How contacts and joints act. A contact's bits act where both bodies have them too (m_iContactFlags).
+enum qcResponse : uint32_t {
+    qcSolveContactForces = 0x1,
+    qcSolveContactImpulses = 0x2,
+    qcSolveContactDisplacements = 0x4,
+    qcSolveJointForces = 0x8,
+    qcSolveJointImpulses = 0x10,
+    qcSolveJointDisplacements = 0x20,
+    qcSolveAnything = 0x3f,
+    qcPenetrationForces = 0x40,
+    qcContactImpulses = 0x80,
+    qcCollisionImpulses = 0x100,
+    qcSoftJointForces = 0x200,
+    qcSolverComesFirst = 0x800
+};
+
+enum qcSolverFlag : uint32_t { qcSolveSeparately = 0x8, qcLimitJointRotation = 0x10 };
+
 struct qcSimulationLimits {
-    int m_iContacts, m_iTestContacts, m_iJoints;
+    int m_iContacts = 256;
+    int m_iTestContacts = 8;  // between two bodies
+    int m_iJoints = 0;
     int m_iConstraintRows = -1;  // below 0: what the others ask for
+};
+
+struct qcSleepThresholds {
+    float m_fSpeed = 0.1f, m_fAngularSpeed = 0.5f, m_fAcceleration = 5, m_fAngularAcceleration = 40;
+    float m_fStableTime = 0.5f, m_fStableDistance = 0.1f, m_fStableAngle = 0.1f;
+};
+
+// A place where two bodies touch. The normal points towards the first of them.
+struct qcTouchPoint : qcContact {
+    qmVector m_xRelativeVelocity, m_xTangent;
+    qmVector m_xSurfaceNormal;   // the contact's own may have been made upright, for the spring
+    bool m_bSuppressed = false;  // the same surface holds the body already
+};
+// Two bodies that touch; the first one moves.
+struct qcTouch {
+    qcBody* m_pxA = nullptr;
+    qcBody* m_pxB = nullptr;
+    std::vector<qcTouchPoint> m_axPoints;
+    int m_iAge = 0;  // in moves
+    bool m_bFound = false;
+};
+// Two bodies that have just met.
+struct qcCollision : qcTouchPoint {
+    qcBody* m_pxA = nullptr;
+    qcBody* m_pxB = nullptr;
+    bool m_bResolved = false;
+};
+
+struct qcSimulation : qkHeapObject<qkModule::qCollision> {
+    void* m_pxUserData = nullptr;
+    uint32_t m_iFlags = 0;  // as it was made with
+    qcSimulationLimits m_xLimits;
+
+    uint32_t m_iStepFlags = 0, m_iResponse = 0, m_iSolverFlags = qcSolveSeparately;
+    qmVector m_xGravity{0, -9.8f, 0};
+    float m_fScale = 1;  // units a metre
+    float m_fStepLength = 1.0f / 240;
+    int m_iMovesPerStep = 4;
+    float m_fTimeAccumulator = 0;  // seconds not yet stepped; below 0 when the last step went beyond the frame
+
+    float m_fContactSpring = 2000, m_fContactDamping = 40;
+    float m_fJointSpring = 2000, m_fJointDamping = 40;
+    float m_fMaximumSpeed = 1e6f, m_fMaximumAngularSpeed = 1e4f, m_fViscosity = 1.81e-5f;
+    float m_fRestSpeed = 1e-10f;
+    qcSleepThresholds m_xSleep;
+
+    std::function<void(qcSimulation&)> m_fnMoved;  // at the end of each move
+
+    qcCollisionGroup m_xGroup;
+    std::vector<qcBody*> m_apxBodies;  // those of actors first
+    std::vector<qcSystem*> m_apxSystems;
+    std::vector<std::unique_ptr<qcTouch>> m_apxTouches;
 };
 
 using qcSimulationPtr = std::unique_ptr<qcSimulation, qcDeleter<qcSimulation>>;
 qcSimulationPtr qcCreateSimulation(const qcSimulationLimits& limits, uint32_t flags, void* userData);
 
+// Presets 0 to 5 differ in how contacts act; people walk with 0. The step is refused unless it is finite and above 0.
 void qcSetSimulationPreset(qcSimulation& world, int preset, float unitsPerMetre, float value, float stepLength);
+void qcSetSimulationThresholds(qcSimulation& world, const qcSleepThresholds& thresholds);
 void qcSetGravity(qcSimulation& world, const qmVector& gravity);
 void qcSetSpringConstant(qcSimulation& world, float value);
 void qcSetJointSpring(qcSimulation& world, float value);
-bool qcStepSimulation(qcSimulation& world, float seconds);  // false while it is paused
+
+// False while it is paused.
+bool qcStepSimulation(qcSimulation& world, float seconds);
 
 // What a pair of surfaces does when they touch. World templates and scripts change rows of it.
 struct qcMaterial {
-    float m_fRestitution, m_fFriction, m_fRollingFriction, m_fDragSlow, m_fDragFast, m_fStickiness;
+    float m_fRestitution, m_fFriction, m_fRollingFriction, m_fDrag, m_fAngularDrag, m_fStickiness;
 };
 constexpr int qcMaterialCount = 15;
 std::span<qcMaterial, qcMaterialCount> qcMaterials();
 
-// ---- Contacts and queries
+// ---- Contacts
 
-struct qcContact {
-    float m_fFraction = 1;  // along the movement
-    qmVector m_xPoint, m_xNormal;
-    float m_fDepth = 0;
-    uint32_t m_iMeshWord = 0;  // of the triangle that was hit
+const qcTouch* qcFindContactPair(const qcBody& a, const qcBody& b);
+const qcTouch* qcFindContact(const qcBody& body, const qcSystem& system);
+void qcWakeContacts(qcBody& body);  // after it was moved
+
+// What carries a body: of all that touches it, what lies most below.
+struct qcSupport {
+    const qcBody* m_pxBody;
+    qmVector m_xNormal;  // towards the body that is carried
+    int m_iMaterial;     // of the triangle that it stands on, or of the whole body
 };
+std::optional<qcSupport> qcFindSupport(const qcBody& body);
 
-const qcContact* qcFindContactPair(const qcSimulation& world, const qcBody& a, const qcBody& b);
-const qcContact* qcFindContact(const qcSimulation& world, const qcBody& body, const qcSystem& system);
-void qcWakeContacts(qcSimulation& world, qcBody& body);
+// ---- Queries
 
 struct qcQuery {
     uint32_t m_iGroups = 0, m_iExcludedGroups = 0;
@@ -60,6 +160,7 @@ struct qcHit {
     std::vector<qcContact> m_axContacts;
 };
 // Nearest first.
-std::vector<qcHit> qcRayCast(qcSimulation& world, const qmVector& start, const qmVector& delta, const qcQuery& query);
-std::vector<qcHit> qcSweepGeometry(qcSimulation& world, const qcGeometry& geometry, const qmVector& motion,
-                                   const qcQuery& query);
+std::vector<qcHit> qcRayCast(const qcSimulation& world, const qmVector& start, const qmVector& delta,
+                             const qcQuery& query = {});
+std::vector<qcHit> qcSweepGeometry(const qcSimulation& world, const qcShape& shape, const qmVector& motion,
+                                   const qcQuery& query = {});

@@ -4,29 +4,72 @@
 #include "Quessa/Kernel/Resources.h"
 #include "Quessa/Physics/Joint.h"
 
-struct qcController;
 struct qcSimulationData;
+
+enum class qcSystemType { Basic = 1, Ragdoll = 2, Rope = 4, Particles = 5, Buoyancy = 6 };
+
+enum qcSystemFlag : uint32_t {
+    qcSystemNoSelfCollision = 0x1,
+    qcSystemNoCollision = 0x2,
+    qcSystemNoCollisionOfNeighbours = 0x4,
+    qcSystemNoCollisionWithType = 0x8,
+    qcSystemDeleteWithSimulation = 0x80,
+    qcSystemOnlyRoot = 0x100,   // only its root body is in the world
+    qcSystemAllBodies = 0x200,  // or all its bodies
+    qcSystemStretchActor = 0x800,
+    qcSystemSolvesJoints = 0x1000,
+    qcSystemAnimatedElsewhere = 0x2000,
+    qcSystemIgnoresHeight = 0x4000,
+    qcSystemReAdd = 0x10000
+};
+
+// Who moves whom: from the actor, which moves every body, to physics, which moves the actor.
+enum class qcDriveMode { Actor, ActorRoot, Blended, Pulled, PulledByForce, PulledByTorque, Physics };
+
+struct qcSystem : qkHeapObject<qkModule::qCollision> {
+    virtual ~qcSystem() = default;
+
+    qcSimulation* m_pxWorld = nullptr;
+    qcSystemType m_eType = qcSystemType::Basic;
+    uint32_t m_iFlags = 0;
+    void* m_pxUserData = nullptr;
+    qaActorInstance* m_pxActor = nullptr;
+
+    std::vector<qcBodyPtr> m_apxBodies;
+    qcBodyPtr m_pxRoot;  // one that stands for all of them; may be null
+    std::vector<qcJointPtr> m_apxJoints;
+    std::vector<std::unique_ptr<qcController>> m_apxControllers;
+    qcDriveMode m_eDriveMode = qcDriveMode::Physics;
+
+    qmVector m_xPosition;
+    qmQuat m_xOrientation;
+    float m_fMassFactor = 1, m_fScale = 1;
+
+    // Its own node holds the two others: bodies that physics moves are below one of them, animated ones below the
+    // other.
+    qcCollisionNodePtr m_pxNode, m_pxPhysicsNode, m_pxAnimatedNode;
+};
 
 using qcSystemPtr = std::unique_ptr<qcSystem, qcDeleter<qcSystem>>;
 qcSystemPtr qcSystemCreate(const qcSimulationData& data, uint32_t flags, qaActorInstance* instance, int material,
-                           float massFactor, float scale);
+                           float massFactor, float scale, qcDriveMode mode = qcDriveMode::Physics);
 void qcAddSystem(qcSimulation& world, qcSystem& system, qcCollisionNode* parent = nullptr);
 void qcRemoveSystem(qcSystem& system);
 
-void qcSetSystemDriveMode(qcSystem& system, int mode);  // 0: the actor drives its bodies
+void qcSetSystemDriveMode(qcSystem& system, qcDriveMode mode);
 void qcChangeSystemFlags(qcSystem& system, qcMaskedBits flags);
-bool qcSetSystemPosition(qcSystem& system, const qmVector& position);
-bool qcSetSystemOrientation(qcSystem& system, const qmQuat& orientation);
+void qcSetSystemPosition(qcSystem& system, const qmVector& position);
+void qcSetSystemOrientation(qcSystem& system, const qmQuat& orientation);
 void qcSetSystemVelocity(qcSystem& system, const qmVector& velocity, bool stopRotation);
 void qcSetSystemCollisionFlags(qcSystem& system, qcMaskedBits groups, qcMaskedBits excluded);
 void qcMoveSystemCollisionNodes(qcSystem& system, qcCollisionNode* parent);
 void qcSystemFollowActor(qcSystem& system, bool keepLinks);
 void qcWakeSystem(qcSystem& system, bool force);
-void qcDisableSystem(qcSystem& system, bool withGroup, bool force);
+void qcDisableSystem(qcSystem& system, bool hold, bool force);
 
 void qcSetSystemMass(qcSystem& system, float factor);
 void qcSetSystemJointDamping(qcSystem& system, float damping);
-void qcSetSystemJointSprings(qcSystem& system, const qcJointSprings& springs);
+void qcSetSystemJointSprings(qcSystem& system, const qcJointSprings& factors);
 void qcAttachSystemToBody(qcSystem& system, qcBody* body);
 void qcReplaceCombinedBodyGeometry(qcSystem& system, const qmVector& position, float radius, float height);
 

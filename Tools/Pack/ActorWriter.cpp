@@ -160,9 +160,58 @@ void WritePrimitive(ByteWriter& file, const Batch& batch, bool skin) {
     file.Fill(10 - batch.m_aiBones.size());
 }
 
+// ---- Morph targets
+
+void WriteMorphKeys(ByteWriter& file, size_t start, const qaTrack<qaMorphKey>& track) {
+    std::vector<std::array<float, 3>> weights;
+    for (const qaMorphKey& key : track.m_axValues) weights.push_back(key.m_afWeights);
+    Quantiser<3> quantiser(weights);
+    quantiser.WriteRange(file, start, start + 16);
+    file.WriteAt(start + 12, uint16_t(weights.size()));
+    file.WriteAt(start + 28, file.Position());
+    for (size_t i = 0; i < weights.size(); ++i) {
+        quantiser.WriteKey(file, track.m_aiFrames[i], weights[i]);
+        file.WriteBytes(track.m_axValues[i].m_aiTargets);
+        file.Fill(1);
+    }
+}
+
+// Given the vertices in the order in which they stand in the file; MorphLoader.cpp tells where what stands. Returns the
+// record's place.
+uint32_t WriteMorphs(ByteWriter& file, const qaMorphs& morphs, const std::vector<uint16_t>& vertices,
+                     const qaTrack<qaMorphKey>& keys) {
+    constexpr uint32_t HeaderSize = 64, HasTargets = 2;
+    std::vector<std::pair<uint32_t, size_t>> moved;  // the vertex in the file, and its place among those that move
+    for (size_t i = 0; i < vertices.size(); ++i) {
+        auto place = std::ranges::find(morphs.m_aiVertices, vertices[i]);
+        if (place != morphs.m_aiVertices.end()) moved.emplace_back(uint32_t(i), place - morphs.m_aiVertices.begin());
+    }
+    file.Align(4);
+    uint32_t record = file.Position();
+    file.Fill(HeaderSize);
+    file.WriteAt(record + 4, uint32_t(moved.size()));
+    file.WriteAt(record + 8, HasTargets);
+    file.WriteAt(record + 12, uint32_t(morphs.m_axTargets.size()));
+    for (const auto& [vertex, place] : moved) {
+        file.Fill(12);
+        file.Write(vertex);
+        file.Fill(16);
+    }
+    for (const qaMorphTarget& target : morphs.m_axTargets) {
+        for (const auto& [vertex, place] : moved) {
+            WriteVector(file, target.m_axPositions[place]);
+            file.Fill(4);
+            WriteVector(file, target.m_axNormals[place]);
+            file.Fill(4);
+        }
+    }
+    if (!keys.IsEmpty()) WriteMorphKeys(file, record + 32, keys);
+    return record;
+}
+
 // The words that the blocks of nodes and skins have alike, and what they point to. Materials, primitives and vertices
 // stand in the order of the passes.
-void WriteMesh(ByteWriter& file, size_t block, const qaMesh& mesh) {
+void WriteMesh(ByteWriter& file, size_t block, size_t morphs, const qaMesh& mesh, const qaTrack<qaMorphKey>& keys) {
     std::vector<Batch> batches;
     for (const qaPrimitive& primitive : mesh.m_axPrimitives) {
         std::ranges::move(SplitPrimitive(mesh, primitive), std::back_inserter(batches));
@@ -172,20 +221,20 @@ void WriteMesh(ByteWriter& file, size_t block, const qaMesh& mesh) {
 
     file.Align(4);
     file.WriteAt(block + 4, file.Position());
-    uint32_t vertices = 0;
+    std::vector<uint16_t> order;  // of the mesh's vertices in the file
     std::array<uint32_t, 3> materials{}, firstPrimitives{}, firstVertices{};
     std::map<decltype(look(batches[0])), uint32_t> primitivesOfLook;
     for (const Batch& batch : batches) {
         for (uint16_t vertex : batch.m_aiVertices) WriteVertex(file, mesh, vertex, batch.m_aiBones);
-        vertices += uint32_t(batch.m_aiVertices.size());
+        order.insert(order.end(), batch.m_aiVertices.begin(), batch.m_aiVertices.end());
         auto pass = size_t(std::countr_zero(uint32_t(batch.m_xState.m_ePass)));
         if (primitivesOfLook[look(batch)]++ == 0) ++materials[pass];
         for (size_t later = pass + 1; later < 3; ++later) {
             ++firstPrimitives[later];
-            firstVertices[later] = vertices;
+            firstVertices[later] = uint32_t(order.size());
         }
     }
-    file.WriteAt(block, vertices);
+    file.WriteAt(block, uint32_t(order.size()));
 
     file.WriteAt(block + 8, uint32_t(primitivesOfLook.size()));
     file.WriteAt(block + 12, file.Position());
@@ -203,6 +252,7 @@ void WriteMesh(ByteWriter& file, size_t block, const qaMesh& mesh) {
         file.WriteAt(block + 28 + pass * 4, firstPrimitives[pass]);
         file.WriteAt(block + 36 + pass * 4, firstVertices[pass]);
     }
+    if (!mesh.m_xMorphs.m_axTargets.empty()) file.WriteAt(morphs, WriteMorphs(file, mesh.m_xMorphs, order, keys));
 }
 
 // ---- The tree
@@ -261,7 +311,7 @@ void WriteNode(ByteWriter& file, size_t start, const qaActorNode& node, TextTabl
         for (size_t i = 0; i < 16; ++i) file.WriteAt(start + 0x70 + i * 4, node.m_xInverseBind[int(i / 4)][i % 4]);
         file.WriteAt(start + 0xb0, node.m_iBone);
     }
-    if (node.m_pxMesh) WriteMesh(file, start + 0x70, *node.m_pxMesh);
+    if (node.m_pxMesh) WriteMesh(file, start + 0x70, start + 0x120, *node.m_pxMesh, node.m_xMorphs);
 }
 
 void WriteSegment(ByteWriter& file, const qaAnimSegment& segment) {
@@ -301,7 +351,7 @@ std::vector<uint8_t> WriteActor(const qaActorData& actor) {
         WriteNode(file, HeaderSize + i * NodeSize, actor.m_axNodes[i], texts);
     }
     if (actor.m_pxSkin) {
-        WriteMesh(file, 0x20, *actor.m_pxSkin);
+        WriteMesh(file, 0x20, 0x78, *actor.m_pxSkin, actor.m_axNodes[0].m_xMorphs);
         file.WriteAt(0x50, uint8_t(actor.m_pxSkin->m_iInfluences));
     }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <map>
+#include <numeric>
 #include <stdexcept>
 
 #include "Quessa/Actor/Animation.h"
@@ -74,6 +75,27 @@ void KeepOneIfAlike(qaTrack<T>& track) {
     track.m_axValues.resize(1);
 }
 
+// The weights of all targets stand one after another, key by key.
+std::vector<Row> TogetherByKey(const std::vector<Row>& weights, size_t keys) {
+    std::vector<Row> rows(keys);
+    size_t targets = keys ? std::min(weights.size() / keys, std::tuple_size_v<Row>) : 0;
+    for (size_t i = 0; i < keys * targets; ++i) rows[i / targets][i % targets] = weights[i][0];
+    return rows;
+}
+
+// The three targets that count most.
+qaMorphKey MorphKey(const Row& weights) {
+    std::array<uint8_t, std::tuple_size_v<Row>> order;
+    std::iota(order.begin(), order.end(), uint8_t(0));
+    std::ranges::stable_sort(order, std::greater{}, [&](uint8_t i) { return std::abs(weights[i]); });
+    qaMorphKey key{};
+    for (size_t i = 0; i < 3; ++i) {
+        key.m_afWeights[i] = weights[order[i]];
+        if (weights[order[i]] != 0) key.m_aiTargets[i] = uint8_t(order[i] + 1);
+    }
+    return key;
+}
+
 std::string WithoutNumber(std::string name) {
     while (!name.empty() && std::isdigit(uint8_t(name.back()))) name.pop_back();
     return name;
@@ -98,9 +120,12 @@ private:
     void ReadSkin(size_t skin);
     void ReadMesh(size_t mesh, qaMesh& target);
     std::vector<qaFileVertex> ReadVertices(const YAML::Node& attributes, const Surface& surface);
+    void AddMorphs(const YAML::Node& targets, const qaMeshBuilder& builder, qaMorphs& morphs);
     Surface ReadMaterial(const YAML::Node& primitive, qaMesh& target);
     void ReadAnimations();
     void ReadAnimation(const YAML::Node& animation, const Span& span);
+    void ReadEvents(const YAML::Node& events, const Span& span);
+    bool IsMorphed(size_t node) const;
     int LengthOf(const YAML::Node& animation);
     void HoldRest(const Span& span);
 
@@ -213,12 +238,34 @@ void Importer::ReadMesh(size_t mesh, qaMesh& target) {
         if (primitive["mode"].as<int>(Triangles) != Triangles) throw std::runtime_error("a mesh not made of triangles");
         Surface surface = ReadMaterial(primitive, target);
         std::vector<qaFileVertex> vertices = ReadVertices(primitive["attributes"], surface);
+        for (size_t i = 0; primitive["targets"] && i < vertices.size(); ++i) vertices[i].m_iMorph = uint32_t(i + 1);
         if (!primitive["indices"]) throw std::runtime_error("a mesh without indices");
         std::vector<qaFileVertex> corners;
         for (const Row& index : m_xFile.Read(primitive["indices"])) corners.push_back(vertices.at(size_t(index[0])));
         // In the mirror a triangle turns the other way round.
         for (size_t i = 0; i + 2 < corners.size(); i += 3) std::swap(corners[i + 1], corners[i + 2]);
-        qaMeshBuilder(target).Add(surface.m_xState, corners);
+        qaMeshBuilder builder(target);
+        builder.Add(surface.m_xState, corners);
+        if (primitive["targets"]) AddMorphs(primitive["targets"], builder, target.m_xMorphs);
+    }
+}
+
+// A target tells for each vertex of the file how far it moves.
+void Importer::AddMorphs(const YAML::Node& targets, const qaMeshBuilder& builder, qaMorphs& morphs) {
+    if (targets.size() > std::tuple_size_v<Row>) throw std::runtime_error("more than 16 morph targets");
+    for (const auto& [record, vertex] : builder.MorphedVertices()) morphs.m_aiVertices.push_back(vertex);
+    morphs.m_axTargets.resize(std::max(morphs.m_axTargets.size(), targets.size()));
+    for (size_t i = 0; i < morphs.m_axTargets.size(); ++i) {
+        std::vector<Row> positions, normals;
+        if (i < targets.size() && targets[i]["POSITION"]) positions = m_xFile.Read(targets[i]["POSITION"]);
+        if (i < targets.size() && targets[i]["NORMAL"]) normals = m_xFile.Read(targets[i]["NORMAL"]);
+        for (const auto& [record, vertex] : builder.MorphedVertices()) {
+            auto move = [&](const std::vector<Row>& rows) {
+                return rows.empty() ? qmVector() : Point(rows.at(record - 1));
+            };
+            morphs.m_axTargets[i].m_axPositions.push_back(move(positions));
+            morphs.m_axTargets[i].m_axNormals.push_back(move(normals));
+        }
     }
 }
 
@@ -246,16 +293,35 @@ void Importer::ReadAnimation(const YAML::Node& animation, const Span& span) {
     for (const YAML::Node& channel : animation["channels"]) {
         const YAML::Node target = channel["target"], sampler = animation["samplers"][channel["sampler"].as<size_t>()];
         auto place = m_aiPlaces.find(target["node"].as<size_t>());
-        if (place == m_aiPlaces.end()) continue;
         auto interpolation = sampler["interpolation"].as<std::string>("LINEAR"),
              path = target["path"].as<std::string>();
+        bool morphs = path == "weights";
+        if (place == m_aiPlaces.end() && !morphs) continue;
         if (interpolation == "CUBICSPLINE") throw std::runtime_error("animation curves: bake them into keys");
         bool steps = interpolation == "STEP";
         std::vector<Row> times = m_xFile.Read(sampler["input"]), values = m_xFile.Read(sampler["output"]);
-        qaActorNode& node = m_xActor.m_axNodes[place->second];
+        // The first node has the skin's weights.
+        qaActorNode& node = m_xActor.m_axNodes[place == m_aiPlaces.end() ? 0 : place->second];
+        if (morphs) AddKeys(node.m_xMorphs, span, times, TogetherByKey(values, times.size()), steps, MorphKey);
         if (path == "translation") AddKeys(node.m_xPositions, span, times, values, steps, Point);
         if (path == "rotation") AddKeys(node.m_xOrientations, span, times, values, steps, Turn);
         if (path == "scale") AddKeys(node.m_xScales, span, times, values, steps, Size);
+    }
+}
+
+// Scripts stand as the engine reads them: the packer knows no actions.
+void Importer::ReadEvents(const YAML::Node& events, const Span& span) {
+    for (const YAML::Node& event : events) {
+        auto joint = event["joint"].as<std::string>();
+        auto node = std::ranges::find(m_xActor.m_axNodes, HashOfName(joint), &qaActorNode::m_iId);
+        if (node == m_xActor.m_axNodes.end())
+            throw std::runtime_error("an event at \"" + joint + "\", which isn't there");
+        int frame = event["frame"].as<int>();
+        if (frame < 0 || frame > span.m_iLength) throw std::runtime_error("an event outside its animation");
+        node->m_axEvents.push_back({.m_iFrame = span.m_iStart + frame,
+                                    .m_bClient = true,
+                                    .m_sName = "script",
+                                    .m_sText = event["script"].as<std::string>()});
     }
 }
 
@@ -264,6 +330,12 @@ int Importer::LengthOf(const YAML::Node& animation) {
     for (const YAML::Node& sampler : animation["samplers"])
         end = std::max(end, m_xFile.Read(sampler["input"]).back()[0]);
     return int(std::lround(end * 60));
+}
+
+bool Importer::IsMorphed(size_t node) const {
+    const std::unique_ptr<qaMesh>& mesh =
+        node == 0 && m_xActor.m_pxSkin ? m_xActor.m_pxSkin : m_xActor.m_axNodes[node].m_pxMesh;
+    return mesh && !mesh->m_xMorphs.m_axTargets.empty();
 }
 
 // What an animation leaves alone stays as the file has placed it.
@@ -275,6 +347,7 @@ void Importer::HoldRest(const Span& span) {
             AddKey(node.m_xPositions, frame, Point(RowOf(description["translation"], {})));
             AddKey(node.m_xOrientations, frame, Turn(RowOf(description["rotation"], {0, 0, 0, 1})));
             AddKey(node.m_xScales, frame, Size(RowOf(description["scale"], {1, 1, 1})));
+            if (IsMorphed(place)) AddKey(node.m_xMorphs, frame, {});
         }
     }
 }
@@ -285,6 +358,7 @@ void Importer::ReadAnimations() {
         Span span{frame, LengthOf(animation)};
         ReadAnimation(animation, span);
         HoldRest(span);
+        if (animation["extras"]) ReadEvents(animation["extras"]["events"], span);
         auto name = animation["name"].as<std::string>();
         qaAnimSegment& segment = m_xActor.m_axSegments.emplace_back();
         segment.m_iId = HashOfName(name);

@@ -14,7 +14,7 @@
 //   park.light.png        light matrix "park": its cells from above; {floors: 2}: one floor below the other
 //   small.font.yaml       font "small": {font: FILE, size: PIXELS, characters: "ÄÖÜ..."}
 //   song.subtitles.yaml   subtitles "song", in their order: {at: SECONDS, for: SECONDS, text: KEY, colour: [R, G, B, A]}
-//   texts.us.text.yaml    string table "texts.us": keys with their texts (see TextSource.h)
+//   texts.uk.text.yaml    string table "texts.uk": keys with their texts (see TextSource.h)
 //   bell.wav              sample "bell.wav"; the game knows sounds by their names with the ending
 //   song.stream.wav       stream "song.wav", read from the disc while it plays
 //   steps.bank.yaml       sounds made of samples, each by a name of its own (see SoundSources.h)

@@ -1,5 +1,6 @@
 // Records of a world as a person writes them, in YAML: only what differs from the defaults. Members are known by their
-// names in the code without the prefix: "m_fLifeRange" is "lifeRange". Errors name file and line (std::runtime_error).
+// names in the code without the prefix: "m_fLifeRange" is "lifeRange". SourceTree.h tells how parts that repeat get
+// files of their own. Errors name file and line (std::runtime_error).
 //
 //   lifeRange: 2                          numbers, yes and no, texts, names of nodes
 //   colour: [127, 0, 0, 127]              colours, vectors and other rows; what is left out keeps its default
@@ -24,12 +25,10 @@
 
 // A place that names a node or a sector, which must be there in the end.
 struct NodeMention {
-    std::string m_sName;
+    std::string m_sName, m_sFile;
     int m_iLine;
 };
 
 // Adds the nodes that the record names.
 void ReadRecordSource(const std::string& file, const YAML::Node& source, CVMember record,
                       std::vector<NodeMention>& mentions);
-
-[[noreturn]] void FailAt(const std::string& file, int line, const std::string& what);

@@ -3,6 +3,7 @@
 #include <set>
 
 #include "Tools/Pack/PackageWriter.h"
+#include "Tools/Worlds/SourceTree.h"
 #include "Veltra/World/RecordTokens.h"
 #include "Veltra/World/WorldTemplate.h"
 
@@ -27,7 +28,7 @@ void CollectNames(const std::vector<CVNodeTemplate>& nodes, std::set<uint32_t>& 
     }
 }
 
-void CheckMentions(const std::string& file, const WorldFile& world, const std::vector<NodeMention>& mentions) {
+void CheckMentions(const WorldFile& world, const std::vector<NodeMention>& mentions) {
     std::set<uint32_t> names = {0};  // "" mentions nothing
     for (const CVSectorRecord& sector : world.m_axSectors) {
         names.insert(HashOfName(sector.m_sName));
@@ -35,7 +36,7 @@ void CheckMentions(const std::string& file, const WorldFile& world, const std::v
     }
     for (const NodeMention& mention : mentions) {
         if (names.contains(HashOfName(mention.m_sName))) continue;
-        FailAt(file, mention.m_iLine, "no node or sector is called \"" + mention.m_sName + "\"");
+        FailAt(mention.m_sFile, mention.m_iLine, "no node or sector is called \"" + mention.m_sName + "\"");
     }
 }
 
@@ -45,7 +46,7 @@ std::vector<uint8_t> WriteWorld(const std::string& file, const YAML::Node& sourc
     WorldFile world;
     std::vector<NodeMention> mentions;
     ReadRecordSource(file, source, world, mentions);
-    CheckMentions(file, world, mentions);
+    CheckMentions(world, mentions);
     world.m_xSettings.m_iSectorCount = int32_t(world.m_axSectors.size());
 
     std::vector<uint8_t> bytes;

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "Quessa/Actor/MotionLayer.h"
+#include "Quessa/Kernel/Name.h"
 #include "Veltra/Resources/ActorResource.h"
 #include "Veltra/Resources/AnimDataResource.h"
 
@@ -12,6 +13,13 @@ public:
         : CVActorResource(package, name), m_iChannels(channels) {}
 
     void SetAnimData(const Ref<CVAnimDataResource>& data);
+
+    const Ref<CVAnimDataResource>& GetAnimData() const { return m_pxAnimData; }
+
+    // Null when there is none of that name, or its animations are not there.
+    const qaAnimSegment* FindAnimation(Name segment) const {
+        return HasAnimations() ? m_pxAnimData->FindAnimation(segment) : nullptr;
+    }
 
     // Shared with the owner's other actors.
     void SetAnimData(Name package, Name name);

@@ -2,10 +2,15 @@
 
 #include "Quessa/Kernel/Language.h"
 
+// In English when the player's language lacks it.
 bool CVStringTableResource::Load(const qkPackage& package) {
-    m_pxTable = qkFindResource<qkStringTable>(qkResourceKind::StringTable, qkCRCAppendLanguage(GetId()), &package,
-                                              qkAnyUserTag, true);
-    return m_pxTable;
+    constexpr int English = 0;
+    for (int language : {qkGetLanguage(), English}) {
+        uint32_t name = qkCRCAppendLanguage(GetId(), language);
+        m_pxTable = qkFindResource<qkStringTable>(qkResourceKind::StringTable, name, &package, qkAnyUserTag, true);
+        if (m_pxTable) return true;
+    }
+    return false;
 }
 
 const std::u16string* CVStringTableResource::FindString(Name key, size_t following) const {

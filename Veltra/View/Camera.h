@@ -36,7 +36,7 @@ public:
     void BlendFrom(const Ref<CVCamera>& source, CVRampKind kind, float seconds);
     void EndBlend();
     bool IsBlending() const { return bool(m_pxBlendSource); }
-    void UpdateTransitions(float step);
+    virtual void UpdateTransitions(float step);
 
     CVRamp<1> m_xFieldOfView{{70}};  // horizontal, in degrees; times count sixtieths of a second
     float m_fNear = 50, m_fFar = 50000;

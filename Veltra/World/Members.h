@@ -8,7 +8,7 @@
 
 #include "Quessa/Kernel/Name.h"
 
-using ECHash = Name;
+using Name = Name;
 
 // The name of something that is neither a node nor a resource: a part of an actor, a callback.
 struct ECLabel : Name {

@@ -124,11 +124,13 @@ protected:
     virtual Ref<CVSector> CreateSector(std::string_view name, const Ref<CECEntityClass>& entityClass);
     virtual void ResolveSector(int pass, size_t index) { m_apxSectors[index]->ResolveNodes(pass); }
     virtual void StartLoading();                // the world stands, and asks for its packages
+    void WaitForPackages() { m_eLoadState = CVLoadState::WaitingForPackages; }  // again, after it gave them up
     virtual void OnPackagesLoaded() {}          // they are there
     virtual void OnUnresolved(int /*pass*/) {}  // the world is going
 
     virtual void SimulationPass(const std::vector<Ref<CVSector>>& active);
     virtual void DrawRenderList();
+    const CVRenderList& GetRenderList() const { return m_xRenderList; }  // of the view that is drawn
     virtual void PassCameraThroughPortal(CVCamera& camera, CVWorldNodePortal& portal, CVWorldNodeRoom& room);
 
 private:

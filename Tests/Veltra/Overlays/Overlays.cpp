@@ -168,7 +168,7 @@ TEST_F(Overlays, ShowTexts) {
     EXPECT_EQ(shown(), u"-42");
     text.SetFloat(2.345f, 2);
     EXPECT_EQ(shown(), u"2.35");
-    text.SetStringId(0);
+    text.SetStringId({});
     EXPECT_EQ(shown(), u"");
 }
 

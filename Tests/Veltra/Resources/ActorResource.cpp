@@ -7,8 +7,8 @@
 #include "Veltra/Resources/AttachedTransform.h"
 #include "Veltra/View/Camera.h"
 
-constexpr uint32_t Body = Name("body_data"), Moves = Name("moves"),
-                   Walk = Name("walk"), Wave = Name("wave");
+constexpr Name Body = "body_data", Moves = "moves",
+                   Walk = "walk", Wave = "wave";
 
 class Actors : public EngineTest {
 protected:

@@ -98,9 +98,9 @@ TEST_F(PackageManager, TakesRoomFromLowerPriorities) {
 TEST_F(PackageManager, SharesSlots) {
     CVMode owner("Owner");
     m_xPackages.AddSlotGroup("single", 1);
-    uint32_t group = Name("single");
+    Name group = "single";
     CVPackage &one = m_xPackages.FindOrAdd("one"), &two = m_xPackages.FindOrAdd("two");
-    one.m_iSlotGroup = two.m_iSlotGroup = group;
+    one.m_xSlotGroup = two.m_xSlotGroup = group;
     m_xPackages.Request(one, 4, nullptr);
     Run(10);
     m_xPackages.Request(two, 4, &owner);

@@ -6,7 +6,7 @@
 #include "Tools/Pack/StreamWriter.h"
 #include "Veltra/Sound/SoundContext.h"
 
-constexpr uint32_t Music = Name("music");
+constexpr Name Music = "music";
 
 class Sounds : public EngineTest {
 protected:

@@ -73,7 +73,7 @@ TEST_F(Nodes, FollowOthers) {
 {keyword: refpoint, name: Load, placement: {position: [0, 5, 0]}, attachment: {node: cart, rotation: no, offset: {position: [0, 1, 0]}}},
 {keyword: refpoint, name: Rope, placement: {position: [10, 0, 7]}})");
     auto &cart = Get("Cart"), &load = Get("Load"), &rope = Get("Rope");
-    rope.AttachTo(cart, 0, {.m_bKeepOffset = true});
+    rope.AttachTo(cart, {}, {.m_bKeepOffset = true});
     cart.m_pxLocalTransform->m_xRotation = qmQuatRotationY(qmPi / 2);
     cart.m_pxLocalTransform->m_xPosition = {20, 0, 0};
     Run(2);
@@ -144,7 +144,7 @@ TEST_F(Nodes, AreCreatedByCode) {
 
     // The entity class says which node it needs.
     CVWorldNode* text = m_pxWorld->CreateNodeAtRuntime(
-        sector, nullptr, {.m_iEntityClass = Name("WorldNodeTextHolderRefPoint")});
+        sector, nullptr, {.m_xEntityClass = "WorldNodeTextHolderRefPoint"});
     EXPECT_TRUE(dynamic_cast<CVWorldNodeTextHolderRefPoint*>(text));
     EXPECT_EQ(m_pxWorld->CreateNodeAtRuntime(sector, nullptr, {.m_xNodeClass = "CNobody"}), nullptr);
 }

@@ -45,7 +45,7 @@ struct World : CVNodeFinder {
     Ref<CVNodeHandle> FindNodeHandle(Name name) const override {
         return name == Name("bell") ? m_pxBell : nullptr;
     }
-    CVSector* FindSector(uint32_t) const override { return nullptr; }
+    CVSector* FindSector(Name) const override { return nullptr; }
 
     Ref<CVNodeHandle> m_pxBell = MakeRef<CVNodeHandle>();
 };

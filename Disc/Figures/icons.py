@@ -1,0 +1,112 @@
+#!/usr/bin/python3
+"""Photographs all that girls can wear for the menus, in the game itself: icons.py [NAME]... writes Packages/figures/i_NAME.png.
+Needs python3-numpy and python3-pil.
+"""
+import math
+import shutil
+import subprocess
+import sys
+import tempfile
+from pathlib import Path
+
+import numpy as np
+from PIL import Image
+
+from wardrobe import FEET, GLASSES, HAIR, HAT, LEGS, NECKLACE, SKATES, TORSO, WARDROBE
+
+HOUSE = Path(__file__).resolve().parents[2]
+FIGURES, STUDIO = HOUSE / "Disc/Packages/figures", HOUSE / "Disc/Packages/studio"
+SIZE, MARGIN = 64, 3
+GROUNDS = {"dark": "[40, 40, 40]", "bright": "[215, 215, 215]"}  # what differs between them is not the part
+WIDE = 7 / 6  # the console's pixels
+TURNED = "[0, 0.19, 0, 0.982]"
+FAR = 420
+
+# At what height the camera looks, and from how many degrees above.
+VIEWS = {HAT: (130, 22), HAIR: (112, 4), GLASSES: (115, 5), NECKLACE: (92, 10), TORSO: (80, 4), LEGS: (40, 4), FEET: (14, 24),
+         SKATES: (14, 20)}  # fmt: skip
+
+
+def film(names, ground):
+    """The camera goes from one to the next. Hair has a head in it."""
+    nodes, script = [], []
+    for i, (name, slot) in enumerate(names.items()):
+        height, above = VIEWS[slot]
+        above = math.radians(above)
+        for part in (name, "mirel_head") if slot == HAIR else (name,):
+            nodes.append(
+                f"      - {{keyword: prop, name: {part} {i}, channelCount: 1, meshes: [{{name: {part}}}], "
+                f"placement: {{position: [{i * 1000}, 0, 0], rotation: {TURNED}}}}}\n"
+            )
+        nodes.append(
+            f"      - {{keyword: refpoint, name: Eye {i}, placement: {{"
+            f"position: [{i * 1000}, {height + FAR * math.sin(above):.0f}, {-FAR * math.cos(above):.0f}], "
+            f"rotation: [{-math.sin(above / 2):.4f}, 0, 0, {math.cos(above / 2):.4f}]}}}}\n"
+        )
+        script.append(f"          - vaPlaceNode: {{node: Camera, place: Eye {i}, delay: {i * 10} frames}}\n")
+    world = f"""lights: 3
+sectors:
+  - name: World
+    atmosphere: {{ambientColour: [96, 92, 100], clearColour: {ground}}}
+    nodes:
+      - {{keyword: camera, name: Camera, fieldOfView: 0.55, near: 10, far: 2000, placement: {{position: [0, 70, -400]}}}}
+      - {{keyword: dynamic_light, name: Sun, kind: 1, colour: [92, 84, 70], placement: {{rotation: [0.36, 0.22, 0, 0.9]}}}}
+      - {{keyword: controller, name: Pad, channels: [{{name: Go, bindings: [{{input: 0xe9}}]}}]}}
+      - keyword: condition
+        name: Tour
+        conditions: [begins vfInputEdge: {{node: Pad, channel: 0}}]
+        actions:
+"""
+    (HOUSE / "Disc/Worlds/studio.yaml").write_text(world + "".join(script) + "".join(nodes))
+
+
+def photograph(names, folder):
+    script = "frames 20\npress A\nframes 5\n" + "frames 9\n".join(f"shot {name}\n" for name in names) + "quit\n"
+    (folder / "script.txt").write_text(script)
+    for ground, colour in GROUNDS.items():
+        film(names, colour)
+        command = [HOUSE / "play", "--headless", "--script", folder / "script.txt", "--out", folder / ground, "w=studio"]
+        subprocess.run(command, check=True, capture_output=True)
+
+
+def cut_out(name, folder):
+    """Without the ground, and without the skin in the key colour."""
+    dark, bright = (np.asarray(Image.open(folder / ground / f"{name}.png").convert("RGB"), float) for ground in GROUNDS)
+    alpha = 1 - np.clip((bright - dark).mean(-1) / 175, 0, 1)
+    colour = np.clip((dark - 40 * (1 - alpha[..., None])) / np.maximum(alpha[..., None], 0.05), 0, 255)
+    r, g, b = np.moveaxis(colour, -1, 0)
+    alpha[(g < 0.18 * r) & (b > 0.6 * r) & (r > 30)] = 0
+    picture = Image.fromarray(np.dstack([colour, alpha * 255]).astype(np.uint8), "RGBA")
+    left, top, right, bottom = Image.fromarray(((alpha > 0.3) * 255).astype(np.uint8)).getbbox()
+    width, height = (right - left) * WIDE, bottom - top
+    scale = (SIZE - 2 * MARGIN) / max(width, height)
+    small = picture.crop((left, top, right, bottom)).resize((max(1, round(width * scale)), max(1, round(height * scale))), Image.LANCZOS)
+    icon = Image.new("RGBA", (SIZE, SIZE))
+    icon.paste(small, ((SIZE - small.width) // 2, (SIZE - small.height) // 2))
+    icon.save(FIGURES / f"i_{name}.png")
+
+
+def main(only):
+    names = {
+        item[1]: slot
+        for slot, items in WARDROBE.items()
+        for item in items
+        if item[2] and (not only or item[1] in only)
+    }
+    shutil.rmtree(STUDIO, ignore_errors=True)
+    STUDIO.mkdir()
+    files = [file for name in names for file in (f"{name}.glb", f"t_{name}.png")]
+    for file in [*files, "mirel_head.glb", "t_mirel_face.png", "t_mirel_eye.png"]:
+        (STUDIO / file).symlink_to(f"../figures/{file}")
+    try:
+        with tempfile.TemporaryDirectory() as folder:
+            photograph(names, Path(folder))
+            for name in names:
+                cut_out(name, Path(folder))
+    finally:
+        shutil.rmtree(STUDIO)
+        (HOUSE / "Disc/Worlds/studio.yaml").unlink(missing_ok=True)
+
+
+if __name__ == "__main__":
+    main(sys.argv[1:])

@@ -1,0 +1,4 @@
+// All classes of the game.
+#pragma once
+
+void CRegisterGameClasses();

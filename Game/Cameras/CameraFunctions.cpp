@@ -1,0 +1,34 @@
+#include "Game/Cameras/CameraFunctions.h"
+
+#include "Game/Cameras/CameraManager.h"
+#include "Game/Common/Hub.h"
+
+static CCameraManager* FindManager() {
+    return CHub::Find() ? CCameraManager::Find(CHub::Get().GetWorld()) : nullptr;
+}
+
+void ActivateCamera::Run() {
+    if (FindManager() && m_pxCamera) FindManager()->Activate(m_pxCamera->GetName());
+}
+
+void PushCamera::Run() {
+    if (FindManager() && m_pxCamera) FindManager()->Push(m_pxCamera->GetName());
+}
+
+void PopCamera::Run() {
+    if (FindManager()) FindManager()->Pop();
+}
+
+bool IsCameraActive::Test() {
+    return FindManager() && m_pxCamera && FindManager()->GetCurrent() == m_pxCamera.Get();
+}
+
+bool IsActiveCameraOfType::Test() {
+    return FindManager() && int(FindManager()->GetKind()) == m_iKind;
+}
+
+bool IsActiveCameraTarget::Test() {
+    if (!FindManager()) return false;
+    const CStaticCamera* camera = FindManager()->GetCamera();
+    return (camera ? camera->GetTarget().m_xNode.Get() : nullptr) == m_pxTarget.Get();
+}

@@ -1,0 +1,80 @@
+#include "Game/Cameras/FollowCamera.h"
+
+#include <algorithm>
+#include <cmath>
+#include <vector>
+
+#include "Game/Progress/Progress.h"
+#include "Game/World/GameWorld.h"
+#include "Game/World/Queries.h"
+#include "Veltra/Core/FrameTime.h"
+
+static float ClampBetween(float value, const float (&limits)[2]) {
+    return std::clamp(value, std::min(limits[0], limits[1]), std::max(limits[0], limits[1]));
+}
+
+static float ToRadians(float degrees) {
+    return degrees * qmPi / 180;
+}
+
+void CFollowCamera::Configure(const CECFollowCamera& settings) {
+    m_xSettings = settings;
+    for (float& limit : m_xSettings.m_afPitchLimits) limit = ToRadians(limit);
+    m_xPlace.m_fPitch = ClampBetween(m_xPlace.m_fPitch, m_xSettings.m_afPitchLimits);
+    m_xPlace.m_fDistance = ClampBetween(m_xPlace.m_fDistance, m_xSettings.m_afDistanceLimits);
+}
+
+void CFollowCamera::PlaceAt(const qmVector& place) {
+    qmVector away = place - GetTargetPlace().m_xPosition;
+    float flat = std::hypot(away.x, away.z);
+    m_xPlace = {qmAtan2(away.x, away.z), ClampBetween(qmAtan2(away.y, flat), m_xSettings.m_afPitchLimits),
+                ClampBetween(qmVectorLength(away), m_xSettings.m_afDistanceLimits)};
+    Settle();
+}
+
+void CFollowCamera::Update() {
+    if (m_xSettings.m_bIgnoresInput) return;
+    const CProgress* progress = CProgress::Find();
+    float pitch = progress && progress->m_xSettings.m_bInvertedCamera ? -Read(Pitch) : Read(Pitch);
+    Place place = m_xPlace;
+    place.m_fYaw = qmWrapAngle(place.m_fYaw + g_fFrameTime * ToRadians(m_xSettings.m_fYawRate) * Read(Yaw));
+    place.m_fPitch = ClampBetween(place.m_fPitch + g_fFrameTime * ToRadians(m_xSettings.m_fPitchRate) * pitch,
+                                  m_xSettings.m_afPitchLimits);
+    place.m_fDistance = ClampBetween(place.m_fDistance + g_fFrameTime * m_xSettings.m_fZoomRate * Read(Zoom),
+                                     m_xSettings.m_afDistanceLimits);
+    constexpr int StopsAtWalls = 1;
+    if (m_xSettings.m_iCollisionMode != StopsAtWalls || GetClearPart(place) == 1) m_xPlace = place;
+}
+
+qmVector CFollowCamera::GetOffset(const Place& place) const {
+    float flat = place.m_fDistance * qmCos(place.m_fPitch);
+    return {flat * qmSin(place.m_fYaw), place.m_fDistance * qmSin(place.m_fPitch), flat * qmCos(place.m_fYaw)};
+}
+
+float CFollowCamera::GetClearPart(const Place& place) const {
+    CVWorldNode* node = GetTargetNode() ? GetTargetNode() : m_xNode.Get();
+    auto* world = node ? dynamic_cast<CGameMode_World*>(&node->GetWorld()) : nullptr;
+    if (!world) return 1;
+    std::vector<CHit> hits = CRayCast(*world, GetTargetPlace().m_xPosition, GetOffset(place), {.m_pxIgnored = node});
+    return hits.empty() ? 1 : hits[0].m_fFraction;
+}
+
+void CFollowCamera::Follow(float) {
+    qmVector target = GetTargetPlace().m_xPosition;
+    float part = m_xSettings.m_iCollisionMode == 0 ? 1 : GetClearPart(m_xPlace);
+    SetView(target + GetOffset(m_xPlace) * part, target);
+}
+
+void CFollowCameraNode::Prepare() {
+    CStaticCameraNode::Prepare();
+    const auto* settings = GetEntityClass<CECFollowCamera>();
+    if (!settings || !GetGameCamera()) return;
+    auto& camera = static_cast<CFollowCamera&>(*GetGameCamera());
+    camera.SetTarget({settings->m_pxTarget, {}, {0, settings->m_fHeight, 0}});
+    constexpr CVControllerChannelDesc Channels[] = {
+        {"Yaw", qiAutoRepeat}, {"Pitch", qiAutoRepeat}, {"Zoom", qiAutoRepeat}};
+    const CVControllerBinding bindings[] = {{0, qiCStickX}, {1, qiCStickY}, {2, qiStickY}};
+    camera.ListenTo(int(settings->m_iPlayer), Channels, bindings);
+    camera.Configure(*settings);
+    if (m_pxLocalTransform) camera.PlaceAt(m_pxLocalTransform->m_xPosition);
+}

@@ -1,0 +1,37 @@
+// Circles its target at a distance that the player chooses.
+#pragma once
+
+#include "Game/Cameras/StaticCamera.h"
+
+class CFollowCamera : public CStaticCamera {
+public:
+    CFollowCamera() : CStaticCamera("CFollowCamera", CCameraKind::Follow) {}
+
+    void Update() override;
+    void Configure(const CECFollowCamera& settings);
+
+    // As near to that place as its limits let it come.
+    void PlaceAt(const qmVector& place);
+
+protected:
+    void Follow(float step) override;
+
+private:
+    enum Channel { Yaw, Pitch, Zoom };
+    struct Place {
+        float m_fYaw = 0, m_fPitch = qmPi / 6, m_fDistance = 500;
+    };
+    qmVector GetOffset(const Place& place) const;
+    float GetClearPart(const Place& place) const;
+
+    CECFollowCamera m_xSettings;
+    Place m_xPlace;
+};
+
+class CFollowCameraNode : public CStaticCameraNode {
+public:
+    void Prepare() override;
+
+protected:
+    Ref<CVCamera> CreateCamera() const override { return new CFollowCamera; }
+};

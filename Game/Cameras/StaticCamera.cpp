@@ -1,0 +1,115 @@
+#include "Game/Cameras/StaticCamera.h"
+
+#include "Veltra/World/Nodes/Room.h"
+#include "Veltra/World/WorldMode.h"
+
+CStaticCamera::~CStaticCamera() = default;
+
+// ---- Whom it shows
+
+void CStaticCamera::SetTarget(const CCameraTarget& target) {
+    m_xTarget = target;
+    m_pxTargetPart = nullptr;
+    const auto* model = target.m_xNode.As<CVWorldNodeAdvanced>();
+    if (target.m_xPart && model && model->GetActor()) {
+        m_pxTargetPart = new CVAttachedTransform(model->GetActor(), target.m_xPart);
+    }
+    Settle();
+}
+
+CVTransform CStaticCamera::GetTargetPlace() const {
+    CVTransform place;
+    if (m_pxTargetPart) {
+        m_pxTargetPart->Update();
+        place.TakePlace(*m_pxTargetPart);
+    } else if (GetTargetNode() && GetTargetNode()->m_pxWorldTransform) {
+        place.TakePlace(*GetTargetNode()->m_pxWorldTransform);
+    }
+    // Figures look along their negative z axis.
+    constexpr qmQuat HalfTurn{0, 1, 0, 0};
+    if (GetTargetNode()) place.m_xRotation = qmQuatNormalise(qmQuatMultiply(HalfTurn, place.m_xRotation));
+    place.m_xPosition += qmQuatRotateVector(place.m_xRotation, m_xTarget.m_xOffset);
+    return place;
+}
+
+// ---- The view
+
+void CStaticCamera::OnSelected() {
+    CVCamera::OnSelected();
+    m_bShown = true;
+    if (m_pxPad) m_pxPad->SetEnabled(true);
+    Settle();
+}
+
+void CStaticCamera::OnDeselected(float time) {
+    if (m_pxPad) m_pxPad->SetEnabled(false);
+    m_bShown = false;
+    CVCamera::OnDeselected(time);
+}
+
+void CStaticCamera::UpdateTransitions(float step) {
+    if (m_bShown) Follow(step);
+    CVCamera::UpdateTransitions(step);
+}
+
+void CStaticCamera::SetView(const qmVector& eye, const qmVector& seen, float roll) {
+    GetTransform()->m_xPosition = eye;
+    GetTransform()->LookAt(seen, roll);
+}
+
+void CStaticCamera::SetFieldOfView(float degrees) {
+    if (degrees != m_xFieldOfView[0]) m_xFieldOfView.Set({degrees}, CVRampKind::Immediate, 0);
+}
+
+void CStaticCamera::Settle() {
+    if (!m_bShown) return;
+    constexpr float LongTime = 1000;
+    Follow(LongTime);
+    EnterRoom();
+}
+
+// The way from the target to the camera may lead through portals.
+void CStaticCamera::EnterRoom() const {
+    const CVWorldNode* start = GetTargetNode() ? GetTargetNode() : m_xNode.Get();
+    if (!start || !start->GetSector()) return;
+    CVMode_World& world = start->GetWorld();
+    CVWorldNodeRoom* room = start->GetRoom();
+    if (!world.m_bRooms || !room) {
+        world.SetCurrentSector(room ? room->GetSector() : start->GetSector());
+        return;
+    }
+    if (GetTargetNode() && start->m_pxWorldTransform) {
+        qmVector from = start->m_pxWorldTransform->m_xPosition;
+        for (const qmVector& to : {GetTargetPlace().m_xPosition, GetTransform()->m_xPosition}) {
+            if (CVWorldNodeRoom* beyond = room->FindCrossedPortal(from, to).m_pxRoom) room = beyond;
+            from = to;
+        }
+    }
+    world.SetCurrentRoom(room);
+}
+
+// ---- The pad
+
+void CStaticCamera::ListenTo(int player, std::span<const CVControllerChannelDesc> channels,
+                             std::span<const CVControllerBinding> bindings) {
+    m_pxPad = nullptr;
+    if (player < 1 || player > 4) return;
+    m_pxPad = std::make_unique<CVController>();
+    m_pxPad->Setup(player - 1, channels, bindings);
+    m_pxPad->SetEnabled(m_bShown);
+}
+
+float CStaticCamera::Read(size_t channel) const {
+    if (!m_pxPad) return 0;
+    const qiChannel& source = m_pxPad->GetChannel(channel);
+    return float(source.m_iValue) / float(source.m_iRange);
+}
+
+// ---- Its node
+
+void CStaticCameraNode::Link() {
+    // The camera moves the node, not the other way round.
+    m_pxWorldTransform = m_pxLocalTransform;
+    CVWorldNodeCamera::Link();
+    if (GetGameCamera()) GetGameCamera()->m_xNode = GetRef();
+}

@@ -1,0 +1,92 @@
+// What all cameras of the game share: they know whom they show, and make the room that they look from the current one.
+#pragma once
+
+#include <memory>
+
+#include "Game/Cameras/Cameras.h"
+#include "Quessa/Kernel/Name.h"
+#include "Veltra/Core/Controller.h"
+#include "Veltra/Resources/AttachedTransform.h"
+#include "Veltra/World/Nodes/Camera.h"
+
+// Scripts ask for them by these numbers.
+enum class CCameraKind {
+    Static,
+    FirstPerson,
+    Debug,
+    Follow,
+    Spline,
+    Drag = 6,
+    Photo,  // and in shops
+    Hint,
+    Posing,
+    Conversation,
+    FashionEvent,
+    Accessory
+};
+
+struct CCameraTarget {
+    ECNodeRef m_xNode;
+    Name m_xPart = {};               // of its actor; none: the node itself
+    qmVector m_xOffset = {0, 0, 0};  // as the target sees it, which looks along its z axis
+};
+
+// By itself it stands still.
+class CStaticCamera : public CVCamera {
+public:
+    explicit CStaticCamera(std::string_view className = "CStaticCamera", CCameraKind kind = CCameraKind::Static)
+        : CVCamera(className), m_eKind(kind) {}
+    ~CStaticCamera() override;
+
+    void OnSelected() override;
+    void OnDeselected(float time) override;
+    void UpdateTransitions(float step) override;
+    CCameraKind GetKind() const { return m_eKind; }
+
+    virtual void SetTarget(const CCameraTarget& target);
+    const CCameraTarget& GetTarget() const { return m_xTarget; }
+
+    virtual void Snap() { Settle(); }            // the target was put elsewhere: at once to where it comes to rest
+    virtual void ResetView(bool /*inFront*/) {}  // else behind the target
+
+    // Hears that player's pad, 1 to 4, while it is shown; 0: nobody's.
+    void ListenTo(int player, std::span<const CVControllerChannelDesc> channels,
+                  std::span<const CVControllerBinding> bindings);
+
+    ECNodeRef m_xNode;  // that it belongs to
+
+protected:
+    // Once in each frame while it is shown. After a thousand steps it has come to rest.
+    virtual void Follow(float /*sixtieths of a second*/) {}
+    void SetView(const qmVector& eye, const qmVector& seen, float roll = 0);
+    void SetFieldOfView(float degrees);
+
+    // What it shows: the point, and the way that the target looks.
+    CVTransform GetTargetPlace() const;
+    CVWorldNode* GetTargetNode() const { return m_xTarget.m_xNode.Get(); }
+
+    float Read(size_t channel) const;  // -1 to 1
+    bool IsShown() const { return m_bShown; }
+    void Settle();
+
+private:
+    void EnterRoom() const;
+
+    CCameraKind m_eKind;
+    CCameraTarget m_xTarget;
+    Ref<CVAttachedTransform> m_pxTargetPart;
+    std::unique_ptr<CVController> m_pxPad;
+    bool m_bShown = false;
+};
+
+// Each class of camera has a class of nodes, which puts down its settings.
+class CStaticCameraNode : public CVWorldNodeCamera {
+public:
+    void Link() override;
+
+    // Null for the one that is flown by hand.
+    CStaticCamera* GetGameCamera() const { return dynamic_cast<CStaticCamera*>(GetCamera()); }
+
+protected:
+    Ref<CVCamera> CreateCamera() const override { return new CStaticCamera; }
+};

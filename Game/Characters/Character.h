@@ -1,0 +1,61 @@
+// A girl made of parts: her body carries hair, clothes and shoes, which move as she does.
+#pragma once
+
+#include "Game/Characters/CharacterPartManager.h"
+#include "Game/Characters/Girls.h"
+
+class CCharacterPart;
+
+class CCharacter : public CSimulationObject {
+public:
+    void Join() override;
+    void Leave() override;
+    void Update() override;
+    void SetVisible(bool visible) override;
+    void SetEnabled(bool enabled) override;
+    void DrawShadow() override;
+
+    // ---- Who she is
+
+    CGirl GetGirl() const { return m_xOutfit.m_eGirl; }
+    void SetGirl(CGirl girl);  // another skin
+
+    // ---- What she wears. False while there is no table of parts.
+
+    bool SetOutfit(const COutfit& outfit);
+    bool SetOutfitSlot(size_t slot, int part);
+    const COutfit& GetOutfit() const { return m_xOutfit; }
+
+    int GetOutfitPart(size_t slot) const { return m_xOutfit.m_aiParts[slot]; }  // as it was chosen
+    CCharacterPart* GetPartNode(size_t slot) const;                             // as it is seen; null: none
+    bool IsDressed() const;  // all of it is seen, or the rest will never come
+
+    // ---- Whether the player plays her
+
+    virtual void GainControl();
+    virtual void LoseControl();
+    bool IsPlayed() const { return m_bPlayed; }
+
+protected:
+    bool m_bPlayed = false;
+    float m_fControlTime = 0;  // seconds since that changed
+
+private:
+    struct Worn {
+        int m_iPart = CNoPart;
+        ECNodeRef m_xNode;
+    };
+
+    void ChangeParts();
+    void PutOn(size_t slot, int part);
+    bool IsWanted(size_t slot) const;
+    void LightByRamp();
+
+    COutfit m_xOutfit;
+    CWornParts m_aiShown = CNothingWorn;  // what shall be seen of it
+    std::array<Worn, CWearSlotCount> m_axWorn;
+    std::shared_ptr<CPartTable::Models> m_pxModels;
+
+    Ref<CVMaterialStages> m_pxRamp;  // from dark to bright, when a light of her own colours her
+    Ref<CVLight> m_pxRampLight;
+};

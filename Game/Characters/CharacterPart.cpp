@@ -1,0 +1,123 @@
+#include "Game/Characters/CharacterPart.h"
+
+#include <algorithm>
+
+#include "Quessa/Display/TextureStage.h"
+
+namespace {
+
+// As long as it lives a texture is bound in another way than as it is.
+class BindChange {
+public:
+    BindChange(qdTexture* texture, std::function<void(qdTexture&, int stage)> bind) : m_pxTexture(texture) {
+        if (!texture) return;
+        texture->m_fnBind = [bind](qdTexture& bound, int stage) {
+            auto own = std::exchange(bound.m_fnBind, nullptr);
+            bind(bound, stage);
+            bound.m_fnBind = own;
+            return false;
+        };
+    }
+    ~BindChange() {
+        if (m_pxTexture) m_pxTexture->m_fnBind = nullptr;
+    }
+    BindChange(const BindChange&) = delete;
+    BindChange& operator=(const BindChange&) = delete;
+
+private:
+    qdTexture* m_pxTexture;
+};
+
+// Palettes hold five bits of each part, and are opaque.
+constexpr uint16_t Pack(const qColour& colour) {
+    return uint16_t(0x8000 | colour.r >> 3 << 10 | colour.g >> 3 << 5 | colour.b >> 3);
+}
+constexpr qColour KeyColour{239, 0, 239};  // stands for skin
+constexpr qColour Skins[CGirlCount] = {{252, 190, 163}, {247, 214, 189}, {137, 82, 54}, {229, 151, 103}};
+
+void Replace(std::span<uint16_t> palette, const qColour& from, const qColour& to) {
+    auto place = std::ranges::find(palette, Pack(from));
+    if (place != palette.end()) *place = Pack(to);
+}
+
+}  // namespace
+
+// ---- Worn
+
+void CCharacterPart::CopyTo(CVWorldNode& target) const {
+    CSimulationObject::CopyTo(target);
+    static_cast<CCharacterPart&>(target).m_bWorn = true;
+}
+
+void CCharacterPart::Activate() {
+    if (m_bWorn) CSimulationObject::Activate();
+}
+
+void CCharacterPart::AttachToCharacter(CVWorldNodeAdvanced& wearer) {
+    m_xWearer = wearer.GetRef();
+    const auto* settings = GetEntityClass<CECCharacterPart>();
+    AttachTo(wearer, settings ? settings->m_iBone : Name(), {});
+}
+
+void CCharacterPart::Update() {
+    auto* wearer = m_xWearer.As<CVWorldNodeAdvanced>();
+    const auto* settings = GetEntityClass<CECCharacterPart>();
+    bool bends = wearer && wearer->GetActor() && !(settings && settings->m_iBone);
+    if (bends && m_pxMesh) m_pxMesh->CopyPose(*wearer->GetActor());
+    CSimulationObject::Update();
+}
+
+// ---- Her skin
+
+void CCharacterPart::Paint(std::span<uint16_t> palette) const {
+    if (m_eGirl != CGirl::None) Replace(palette, KeyColour, Skins[size_t(m_eGirl)]);
+}
+
+void CCharacterPart::Render(int pass, const CVPortalView* view) {
+    const auto* settings = GetEntityClass<CECCharacterPart>();
+    qdTexture* picture = settings && settings->m_pxPartTexture ? settings->m_pxPartTexture->Get() : nullptr;
+    BindChange change(picture, [this](qdTexture& bound, int stage) {
+        if (qdTexture* other = GetOtherPicture()) {
+            qdSetTexture(stage, other);
+            return;
+        }
+        std::vector<uint16_t> palette = bound.m_aiPalette;
+        Paint(palette);
+        qdSetTexture(stage, &bound);
+        qdSetStagePalette(stage, palette);
+    });
+    CSimulationObject::Render(pass, view);
+}
+
+// ---- What the player made
+
+qdTexture* CHeadCharacterPart::GetOtherPicture() const {
+    const auto* pictures = CPictures::Find();
+    return pictures ? pictures->GetFace(m_eGirl) : nullptr;
+}
+
+const CPictures::Shirt* CFindShirt(CGirl designer, int kind) {
+    const auto* pictures = CPictures::Find();
+    if (!pictures || size_t(designer) >= CGirlCount) return nullptr;
+    const CPictures::Shirt& shirt = pictures->GetShirt(size_t(designer));
+    return shirt.m_pxPicture && (kind == 3 || kind == shirt.m_iStyle) ? &shirt : nullptr;
+}
+
+CGirl CTorsoCharacterPart::GetDesigner() const {
+    const auto* settings = GetEntityClass<CECTorsoCharacterPart>();
+    return settings && settings->m_pxPrint.m_iName ? CGirl(settings->m_iDesigner) : CGirl::None;
+}
+
+void CTorsoCharacterPart::Paint(std::span<uint16_t> palette) const {
+    CCharacterPart::Paint(palette);
+    const CPictures::Shirt* shirt = CFindShirt(GetDesigner());
+    if (shirt) Replace(palette, GetEntityClass<CECTorsoCharacterPart>()->m_xShirtColour, shirt->m_xColour);
+}
+
+void CTorsoCharacterPart::Render(int pass, const CVPortalView* view) {
+    const CPictures::Shirt* shirt = CFindShirt(GetDesigner());
+    const auto* settings = GetEntityClass<CECTorsoCharacterPart>();
+    BindChange change(shirt && settings->m_pxPrint ? settings->m_pxPrint->Get() : nullptr,
+                      [shirt](qdTexture&, int stage) { qdSetTexture(stage, shirt->m_pxPicture.get()); });
+    CCharacterPart::Render(pass, view);
+}

@@ -1,0 +1,46 @@
+// What a girl wears, as a thing of its own that moves as she does: a copy of the template that the part table knows.
+#pragma once
+
+#include "Game/Characters/CharacterParts.h"
+#include "Game/Progress/Pictures.h"
+
+class CCharacterPart : public CSimulationObject {
+public:
+    void Activate() override;
+    void Update() override;
+    void Render(int pass, const CVPortalView* view) override;
+    void CopyTo(CVWorldNode& target) const override;
+
+    void AttachToCharacter(CVWorldNodeAdvanced& wearer);
+    CGirl m_eGirl = CGirl::None;  // whose skin shows through it
+
+protected:
+    // What it is drawn with in place of its own picture; null: that itself.
+    virtual qdTexture* GetOtherPicture() const { return nullptr; }
+
+    // Changes colours of its picture's palette.
+    virtual void Paint(std::span<uint16_t> palette) const;
+
+private:
+    bool m_bWorn = false;  // a template only lends its settings
+    ECNodeRef m_xWearer;
+};
+
+// Shows the face that the player painted.
+class CHeadCharacterPart : public CCharacterPart {
+protected:
+    qdTexture* GetOtherPicture() const override;
+};
+
+// May show a print that the player made.
+class CTorsoCharacterPart : public CCharacterPart {
+public:
+    CGirl GetDesigner() const;  // None: it shows no print
+    void Render(int pass, const CVPortalView* view) override;
+
+protected:
+    void Paint(std::span<uint16_t> palette) const override;
+};
+
+// The one of a girl, when it is of that kind; 3: of any. Null: there is none.
+const CPictures::Shirt* CFindShirt(CGirl designer, int kind = 3);

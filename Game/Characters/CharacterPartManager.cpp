@@ -1,0 +1,207 @@
+#include "Game/Characters/CharacterPartManager.h"
+
+#include <algorithm>
+
+#include "Game/Characters/CharacterPart.h"
+#include "Game/Progress/Progress.h"
+
+constexpr int LineCount = 29, IceSkates = 1101;
+
+// What each girl begins with, besides her own head.
+struct FirstClothes {
+    int m_iHair, m_iTorso, m_iLegs, m_iFeet;
+};
+static constexpr FirstClothes s_axFirst[CGirlCount] = {
+    {512, 222, 391, 404}, {529, 384, 393, 396}, {522, 389, 392, 399}, {527, 223, 394, 395}};
+
+CCharacterPartManager::CCharacterPartManager() : CPartTable(CNoPart, CWearSlotCount, LineCount) {}
+
+// ---- Rows
+
+void CCharacterPartManager::Link() {
+    CPartTable::Link();
+    for (const Ref<CECEntityClass>& row : m_apxRows) {
+        const auto* record = dynamic_cast<const CECCharacterPartDTHeader*>(row.Get());
+        if (!record) continue;
+        AddPart({.m_iId = record->m_iPart,
+                 .m_iSlot = record->m_iSlot,
+                 .m_xLook = {Name::FromHash(record->m_xName.m_iKey), Name::FromHash(record->m_iIcon),
+                             record->m_pxIconSector.m_pxSector},
+                 .m_xTemplate = record->m_pxNode,
+                 .m_xLines = record->m_xClothingLines,
+                 .m_iPrice = record->m_iPrice,
+                 .m_bListed = record->m_bListed != 0,
+                 .m_eFirstState = CPartState(std::clamp(record->m_iState, 0, 2)),
+                 .m_pxRecord = record});
+    }
+}
+
+void CCharacterPartManager::Prepare() {
+    CPartTable::Prepare();
+    const auto* settings = GetEntityClass<CECCharacterPartManager>();
+    if (!settings) return;
+    SetTexts(Name::FromHash(settings->m_iTexts), settings->m_pxTextSector.m_pxSector);
+    ForEachRow<CECCharacterPartTypeDTHeader>(settings->m_pxPartTypes, [this](const auto& row) {
+        if (size_t(row.m_iSlot) >= m_axSlots.size()) return;
+        m_axSlots[size_t(row.m_iSlot)] = {
+            {Name::FromHash(row.m_xName.m_iKey), Name::FromHash(row.m_iIcon), row.m_pxIconSector.m_pxSector},
+            Name::FromHash(row.m_xTakeOff.m_iKey),
+            row.m_bRemovable != 0};
+    });
+    ForEachRow<CECClothingLineDTHeader>(settings->m_pxClothingLines, [this](const auto& row) {
+        if (size_t(row.m_iLine) >= m_axLines.size()) return;
+        m_axLines[size_t(row.m_iLine)] = {Name::FromHash(row.m_xName.m_iKey), Name::FromHash(row.m_iIcon),
+                                          row.m_pxIconSector.m_pxSector};
+    });
+}
+
+const CECCharacterPartDTHeader* CCharacterPartManager::FindRecord(int id) const {
+    const CPart* part = FindPart(id);
+    return part ? static_cast<const CECCharacterPartDTHeader*>(part->m_pxRecord) : nullptr;
+}
+
+// ---- Skates
+
+bool CCharacterPartManager::Buy(int id) {
+    if (!CPartTable::Buy(id)) return false;
+    if (FindPart(id)->m_iSlot == CWearSkates) ChooseSkates();
+    return true;
+}
+
+// The dearest that the player owns, or else the cheapest there are.
+void CCharacterPartManager::ChooseSkates() {
+    const CPart* chosen = nullptr;
+    for (const CPart& part : GetParts()) {
+        if (part.m_iSlot != CWearSkates) continue;
+        bool isOwned = part.m_eState == CPartState::Bought;
+        bool hasOwned = chosen && chosen->m_eState == CPartState::Bought;
+        bool isBetter = !chosen || (isOwned ? !hasOwned || part.m_iPrice > chosen->m_iPrice
+                                            : !hasOwned && part.m_iPrice < chosen->m_iPrice);
+        if (isBetter) chosen = &part;
+    }
+    SelectSkates(chosen ? chosen->m_iId : CNoPart);
+}
+
+void CCharacterPartManager::SelectSkates(int id) {
+    m_iSkates = FindPart(id) ? id : CNoPart;
+    m_pxSkatesModel = KeepModels({m_iSkates});
+}
+
+// ---- In the save
+
+void CCharacterPartManager::WriteOwn(ByteWriter& record) const {
+    record.Write(int32_t(m_iSkates));
+}
+
+void CCharacterPartManager::ReadOwn(ByteReader& record) {
+    SelectSkates(record.Read<int32_t>());
+}
+
+// The girls own what they have on.
+void CCharacterPartManager::OnNewGame() {
+    for (int girl = 0; girl < CGirlCount; ++girl) {
+        COutfit outfit = GetOutfit(CGirl(girl));
+        for (size_t slot = 0; slot < CWearSlotCount; ++slot) {
+            Unlock(outfit.m_aiParts[slot]);
+            CPartTable::Buy(outfit.m_aiParts[slot]);
+            if (auto* progress = CProgress::Find()) progress->SetOutfitPart(CGirl(girl), slot, outfit.m_aiParts[slot]);
+        }
+    }
+    ChooseSkates();
+}
+
+// ---- Outfits
+
+COutfit CCharacterPartManager::GetDefaultOutfit(CGirl girl) const {
+    COutfit outfit{girl};
+    for (const CPart& part : GetParts()) {
+        const CECCharacterPartDTHeader& record = *FindRecord(part.m_iId);
+        bool isHers =
+            girl == CGirl::None ? !record.m_bForOneGirl : record.m_bForOneGirl && CGirl(record.m_iGirl) == girl;
+        int& head = outfit.m_aiParts[CWearHead];
+        if (part.m_iSlot == CWearHead && isHers && head == CNoPart) head = part.m_iId;
+    }
+    if (girl == CGirl::None) return outfit;
+    const FirstClothes& first = s_axFirst[size_t(girl)];
+    outfit.m_aiParts[CWearHair] = first.m_iHair;
+    outfit.m_aiParts[CWearTorso] = first.m_iTorso;
+    outfit.m_aiParts[CWearLegs] = first.m_iLegs;
+    outfit.m_aiParts[CWearFeet] = first.m_iFeet;
+    return outfit;
+}
+
+// A part that this disc doesn't have gives way to the first one of its slot.
+COutfit CCharacterPartManager::GetOutfit(CGirl girl) const {
+    COutfit outfit = GetDefaultOutfit(girl);
+    const auto* progress = CProgress::Find();
+    if (!progress || girl == CGirl::None) return outfit;
+    for (size_t slot = 0; slot < CWearSlotCount; ++slot) {
+        int part = progress->GetOutfitPart(girl, slot);
+        bool isBare = part == CNoPart && m_axSlots[slot].m_bRemovable;
+        if (isBare || FindPart(part)) outfit.m_aiParts[slot] = part;
+    }
+    return outfit;
+}
+
+CWornParts CCharacterPartManager::Resolve(const COutfit& outfit) const {
+    CWornParts shown = outfit.m_aiParts;
+    auto showAlternative = [&](size_t slot) {
+        const CECCharacterPartDTHeader* record = FindRecord(shown[slot]);
+        if (record && record->m_bHasAlternative) shown[slot] = record->m_iAlternative;
+    };
+    // A part that came with another may bring one itself.
+    for (size_t pass = 0; pass < CWearSlotCount; ++pass) {
+        CWornParts before = shown;
+        for (size_t slot = 0; slot < CWearSlotCount; ++slot) {
+            const CECCharacterPartDTHeader* record = FindRecord(shown[slot]);
+            const CPart* brought = record && record->m_bBringsPart ? FindPart(record->m_iBroughtPart) : nullptr;
+            if (brought) shown[size_t(brought->m_iSlot)] = brought->m_iId;
+        }
+        if (shown == before) break;
+    }
+    const CECCharacterPartDTHeader* legs = FindRecord(shown[CWearLegs]);
+    if (shown[CWearHat] != CNoPart) showAlternative(CWearHair);
+    if (legs && legs->m_bChangesShoes) showAlternative(CWearFeet);
+    if (outfit.m_eSkates != COutfit::None) shown[CWearFeet] = outfit.m_eSkates == COutfit::Ice ? IceSkates : m_iSkates;
+    return shown;
+}
+
+int CCharacterPartManager::GetLinkedPart(int id) const {
+    const CECCharacterPartDTHeader* record = FindRecord(id);
+    return record && record->m_bBringsPart ? record->m_iBroughtPart : CNoPart;
+}
+
+CGirl CCharacterPartManager::GetShirtDesigner(int id) const {
+    const CPart* part = FindPart(id);
+    const auto* torso = part ? part->m_xTemplate.As<CTorsoCharacterPart>() : nullptr;
+    return torso ? torso->GetDesigner() : CGirl::None;
+}
+
+ECBitSet CCharacterPartManager::FindConflicts(const COutfit& outfit, ECBitSet lines, bool withJacket) const {
+    CWornParts shown = Resolve(outfit);
+    auto getLines = [&](size_t slot) {
+        const CPart* part = FindPart(shown[slot]);
+        return part ? part->m_xLines.m_iBits : 0;
+    };
+    uint32_t torso = getLines(CWearTorso), legs = getLines(CWearLegs), jacket = withJacket ? getLines(CWearJacket) : 0;
+    if (GetShirtDesigner(shown[CWearTorso]) != CGirl::None) torso = ~0u;  // one's own print goes with everything
+    bool areJoined = GetLinkedPart(shown[CWearTorso]) == shown[CWearLegs] && shown[CWearLegs] != CNoPart;
+
+    ECBitSet conflicts;
+    auto add = [&](int slot) { conflicts.m_iBits |= ECBitSet{slot}.m_iBits; };
+    uint32_t besideJacket = areJoined && !(torso & jacket) ? lines.m_iBits : torso | legs;
+    if (jacket && !(jacket & besideJacket)) add(CWearJacket);
+    if (torso & legs || areJoined) return conflicts;
+    if (!(torso & lines.m_iBits)) add(CWearTorso);
+    if (!(legs & lines.m_iBits)) add(CWearLegs);
+    return conflicts;
+}
+
+// Heads are no clothes, and a shirt with a print needs one.
+bool CCharacterPartManager::Suits(const CPart& part, int girl) const {
+    const CECCharacterPartDTHeader& record = *FindRecord(part.m_iId);
+    if (part.m_iSlot == CWearHead || (record.m_bForOneGirl && record.m_iGirl != girl)) return false;
+    const auto* torso = part.m_xTemplate.As<CTorsoCharacterPart>();
+    if (!torso || torso->GetDesigner() == CGirl::None) return true;
+    return CFindShirt(torso->GetDesigner(), torso->GetEntityClass<CECTorsoCharacterPart>()->m_iPrintKind);
+}

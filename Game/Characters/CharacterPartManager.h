@@ -1,0 +1,46 @@
+// The table of all that girls can wear, and the rules by which an outfit becomes what is seen.
+#pragma once
+
+#include "Game/Characters/Outfit.h"
+#include "Game/Characters/PartTable.h"
+
+struct CECCharacterPartDTHeader;
+
+class CCharacterPartManager : public CPartTable, public CVSingleton<CCharacterPartManager> {
+public:
+    CCharacterPartManager();
+
+    void Link() override;
+    void Prepare() override;
+    bool Buy(int id) override;
+
+    // ---- Outfits
+
+    COutfit GetDefaultOutfit(CGirl girl) const;
+    COutfit GetOutfit(CGirl girl) const;  // hers, as the game's progress has it
+
+    // What is seen of it: parts bring others with them, or give way to them.
+    CWornParts Resolve(const COutfit& outfit) const;
+
+    // Slots whose clothes don't go with one of the lines, or with each other.
+    ECBitSet FindConflicts(const COutfit& outfit, ECBitSet lines, bool withJacket) const;
+
+    int GetLinkedPart(int id) const;       // that comes with it
+    CGirl GetShirtDesigner(int id) const;  // whose print it shows
+    int GetSkates() const { return m_iSkates; }
+
+protected:
+    uint32_t GetSaveVersion() const override { return 4; }
+    void WriteOwn(ByteWriter& record) const override;
+    void ReadOwn(ByteReader& record) override;
+    void OnNewGame() override;
+    bool Suits(const CPart& part, int girl) const override;
+
+private:
+    const CECCharacterPartDTHeader* FindRecord(int id) const;
+    void ChooseSkates();
+    void SelectSkates(int id);
+
+    int m_iSkates = CNoPart;  // that girls put on: the dearest that the player owns
+    std::shared_ptr<Models> m_pxSkatesModel;
+};

@@ -1,0 +1,40 @@
+// A face that feels, speaks and blinks: poses of the joints of the head, over whatever the body does. It lives as long
+// as the actor's data is there.
+#pragma once
+
+#include <optional>
+#include <span>
+
+#include "Quessa/Kernel/Name.h"
+#include "Veltra/Resources/AnimatedActorResource.h"
+
+class CFacialExpression {
+public:
+    // The numbers stand in scripts and in the movement of lips.
+    enum Emotion { Sad, Happy, Surprised, Afraid, Disgusted, Angry, Wondering, Embarrassed, Neutral, Unchanged };
+    static constexpr int Silent = 6;  // as a mouth; those below are m, u, o, a, e, f
+
+    explicit CFacialExpression(CVNodeActorResource& actor);
+
+    void Update(float seconds);
+    void SetExpression(int emotion);
+    void SetMouth(int mouth);
+
+    bool m_bBlinks = true;
+
+private:
+    qaMotionLayer* Show(qaMotionLayer* before, Name pose, int priority);
+    void Weigh(qaMotionLayer* layer, std::span<const Name> joints, float weight) const;
+
+    CVNodeActorResource& m_xActor;
+    qaMotionLayer *m_pxFeeling = nullptr, *m_pxBlink = nullptr, *m_pxMouth = nullptr;
+    int m_iEmotion = Neutral, m_iMouth = Silent;
+    float m_fNextBlink, m_fBlinkLeft = 0;  // seconds
+};
+
+// Girls and people have one while their movements are there.
+struct CFaceOwner {
+    virtual ~CFaceOwner() = default;
+
+    std::optional<CFacialExpression> m_xFace;
+};

@@ -1,0 +1,151 @@
+#include "Game/Characters/GirlFunctions.h"
+
+#include "Game/Characters/CharacterPart.h"
+#include "Game/Characters/HubPlayer.h"
+#include "Game/Common/Hub.h"
+#include "Game/Common/Sounds.h"
+#include "Game/Progress/Progress.h"
+#include "Veltra/Script/ScriptWorld.h"
+#include "Veltra/World/Nodes/Room.h"
+#include "Veltra/World/WorldMode.h"
+
+static CVWorldNode* GetPlayedGirl() {
+    return CHub::Find() ? CHub::Get().GetPlayedGirl() : nullptr;
+}
+
+// Who is named, or else the girl who is played.
+template <class T>
+static T* FindCharacter(ECNodeRef& named) {
+    CVWorldNode* node = CVFindScriptNode(named);
+    return dynamic_cast<T*>(node ? node : GetPlayedGirl());
+}
+
+// ---- Girls
+
+void SetFacialExpression::Run() {
+    auto* character = FindCharacter<CFaceOwner>(m_pxCharacter);
+    if (character && character->m_xFace) character->m_xFace->SetExpression(m_iExpression);
+}
+
+void DisableCharacterSwap::Run() {
+    if (auto* girl = FindCharacter<CHubPlayer>(m_pxGirl)) girl->m_bMaySwap = !(m_bDisable & 1);
+}
+
+void DisableMovementControls::Run() {
+    if (auto* girl = FindCharacter<CHubPlayer>(m_pxGirl)) girl->m_bFollowsStick = !m_bDisable;
+}
+
+void DisableAllInput::Run() {
+    if (auto* girl = FindCharacter<CHubPlayer>(m_pxGirl)) girl->m_bHearsPad = !m_bDisable;
+}
+
+void SwapCharacter::Run() {
+    CVWorldNode* girl = CVFindScriptNode(m_pxGirl);
+    if (CHub::Find() && (!girl || dynamic_cast<CHubPlayer*>(girl))) CHub::Get().SetPlayedGirl(girl, false);
+}
+
+void ChangeSkates::Run() {
+    if (auto* girl = dynamic_cast<CHubPlayer*>(GetPlayedGirl())) girl->ChangeSkates();
+}
+
+bool IsCurrentlyPlayedCharacter::Test() {
+    return CHub::Find() && GetPlayedGirl() == CVFindScriptNode(m_pxGirl);
+}
+
+bool IsCharacterInRoom::Test() {
+    const auto* character = FindCharacter<CVWorldNode>(m_pxCharacter);
+    return character && character->GetRoom() && character->GetRoom()->GetId() == m_iRoom;
+}
+
+bool IsCharacterWithinDistanceOfNode::Test() {
+    const auto* character = FindCharacter<CVWorldNode>(m_pxCharacter);
+    const CVWorldNode* node = CVFindScriptNode(m_pxNode);
+    return character && node && character->m_pxWorldTransform && node->m_pxWorldTransform &&
+           qmDistance(character->m_pxWorldTransform->m_xPosition, node->m_pxWorldTransform->m_xPosition) < m_fDistance;
+}
+
+bool IsCharacterPrimaryButtonPressed::Test() {
+    return GetPlayedGirl() && CHub::Get().GetPad().GetChannel(size_t(CPadKey::A)).m_iValue > 0;
+}
+
+// ---- Footsteps
+
+static Name FindStep(int surface, bool isSkating, bool isOnIce) {
+    struct Step {
+        int m_iSurface;
+        Name m_xSample;
+    };
+    static constexpr Step OnFoot[] = {{3, "s_ge_fstep_grass.wav"},   {10, "s_ge_fstep_metal.wav"},
+                                      {5, "s_ge_fstep_wood.wav"},    {20, "s_ge_fstep_marble.wav"},
+                                      {21, "s_ge_fstep_carpet.wav"}, {22, "s_ge_fstep_sand.wav"}};
+    static constexpr Step OnSkates[] = {{5, "s_ge_skate_wood_step.wav"}, {3, "s_ge_skate_grass_step.wav"}};
+    if (isOnIce) return "s_ge_iceskate_step.wav";
+    for (const Step& step : isSkating ? std::span<const Step>(OnSkates) : OnFoot) {
+        if (step.m_iSurface == surface) return step.m_xSample;
+    }
+    return isSkating ? Name("s_ge_skate_step.wav") : Name("s_ge_fstep_concrete.wav");
+}
+
+// Whose movement it is that runs the script.
+static CSimulationObject* FindMover() {
+    const CVScriptCall& call = CVScriptCall::Get();
+    CSimulationObject* mover = nullptr;
+    if (!call.m_pxEvent) return mover;
+    for (const Ref<CVSector>& sector : call.m_xWorld.GetSectors()) {
+        sector->ForEach(CVNodeType::SimObject, [&](CVWorldNode& node) {
+            auto* object = dynamic_cast<CSimulationObject*>(&node);
+            if (object && object->GetActor() == call.m_pxEvent->m_pxActor.Get()) mover = object;
+        });
+    }
+    return mover;
+}
+
+void PlayFootstep::Run() {
+    CSimulationObject* character = FindMover();
+    if (!character || !CHub::Find() || !CHub::Get().IsHere(*character)) return;
+    const auto* girl = dynamic_cast<const CHubPlayer*>(character);
+    if (girl && girl->IsSkating() && !girl->IsPushing()) return;
+    Name step = FindStep(character->GetGroundSurface(), girl && girl->IsSkating(), girl && girl->IsOnIce());
+    int volume = m_iVolume / 2;
+    if (girl && girl->IsPlayed()) {
+        CPlaySound(&character->GetWorld(), step, volume);
+    } else {
+        CPlaySoundAt(&character->GetWorld(), step, character->m_pxWorldTransform->m_xPosition, 100, 10000, volume);
+    }
+}
+
+// ---- Clothes
+
+void UnlockCharacterPart::Run() {
+    if (auto* table = CCharacterPartManager::Find()) table->Unlock(m_iPart);
+}
+
+void BuyCharacterPart::Run() {
+    if (auto* table = CCharacterPartManager::Find()) table->Buy(m_iPart);
+}
+
+void UnlockClothingLine::Run() {
+    if (auto* table = CCharacterPartManager::Find()) table->UnlockLine(m_iLine);
+}
+
+void BuyClothingLine::Run() {
+    if (auto* table = CCharacterPartManager::Find()) table->BuyLine(m_iLine);
+}
+
+// A torso that brings its own legs counts for them too.
+bool IsCharacterPartOfClothingLine::Test() {
+    const auto* character = FindCharacter<CCharacter>(m_pxCharacter);
+    const auto* table = CCharacterPartManager::Find();
+    if (!character || !table || size_t(m_iSlot) >= CWearSlotCount || m_iLine < 0 || m_iLine > 31) return false;
+    int id = character->GetOutfitPart(size_t(m_iSlot));
+    int brought = table->GetLinkedPart(character->GetOutfitPart(CWearTorso));
+    const CPart* part = table->FindPart(m_iSlot == CWearLegs && brought != CNoPart ? brought : id);
+    return part && part->m_xLines.Has(m_iLine);
+}
+
+bool IsDesignedTShirtBeingWorn::Test() {
+    const auto* progress = CProgress::Find();
+    const auto* table = CCharacterPartManager::Find();
+    if (!progress || !table || progress->m_ePlayed == CGirl::None) return false;
+    return CFindShirt(table->GetShirtDesigner(progress->GetOutfitPart(progress->m_ePlayed, CWearTorso)));
+}

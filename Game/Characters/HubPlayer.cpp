@@ -1,0 +1,394 @@
+#include "Game/Characters/HubPlayer.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "Game/Common/Hub.h"
+#include "Game/Common/Phone.h"
+#include "Game/Common/ScreenFade.h"
+#include "Game/Common/Sounds.h"
+#include "Game/Common/Tasks.h"
+#include "Game/Menus/PauseMenu.h"
+#include "Game/World/Queries.h"
+#include "Quessa/Kernel/Random.h"
+#include "Veltra/Core/FrameTime.h"
+#include "Veltra/View/Camera.h"
+
+enum Gait : size_t { Breathing, Walking, Jogging };
+constexpr float Standing = 0.2f, FastestWalk = 0.75f, FastestSneak = 0.5f;  // speeds
+
+// ---- Her life
+
+void CHubPlayer::Link() {
+    CSkater::Link();
+    if (CVWorldNode* halo = GetWorld().FindNode("Halo")) m_xHalo = halo->GetRef();
+    if (const auto* settings = GetEntityClass<CECHubPlayer>()) m_xPoseInput.m_fTimeout = settings->m_fPoseTimeout;
+}
+
+void CHubPlayer::Join() {
+    CSkater::Join();
+    if (!CStateStore::Find()) return;
+    Name id = Name::FromHash(qkStringCRCNoCase(GetWorld().GetWorldName(), GetId()));
+    m_xKept = CStateStore::Get().Keep(
+        {id, 2}, [this](ByteWriter& record) { Write(record); }, [this](ByteReader* record) { Restore(record); });
+}
+
+void CHubPlayer::Leave() {
+    MarkGirl(nullptr);
+    m_xTalkPrompt.reset();
+    m_xKept = nullptr;
+    CSkater::Leave();
+}
+
+void CHubPlayer::OnMovementsLoaded() {
+    m_xGaits.Begin(
+        *m_pxMover, *m_pxMovement,
+        {{"seg_breathe1", -1, Standing, false}, {"seg_walk1", Standing, FastestWalk}, {"seg_jog1", FastestWalk, 1}},
+        m_fSpeed);
+    CSkater::OnMovementsLoaded();
+    m_xFace.emplace(*m_pxMover);
+    if (m_bSneaks) SetSneaking(true);
+    ChangeBreathing();
+}
+
+void CHubPlayer::OnMovementsGone() {
+    UnlinkMovements(m_pxPoses);
+    m_xFace.reset();
+    CSkater::OnMovementsGone();
+}
+
+void CHubPlayer::Update() {
+    CSkater::Update();
+    if (m_xFace) m_xFace->Update(g_fFrameTime);
+    ShowBestOffer();
+    if (m_bSuspended) return;
+
+    // Without a wish she comes to rest.
+    m_fTargetSpeed = std::max(m_fTargetSpeed - (IsSkating() ? 0.02f : 2) * g_fFrameTime, 0.0f);
+    if (IsFrozen() != m_bFrozen) ChangeBreathing();
+    if (m_bFrozen) m_xPoseInput.Update(g_fFrameTime, [this](int pose) { PlayPose(pose); });
+    if (m_bPlayed) {
+        HearPad();
+    } else {
+        StandAbout();
+    }
+    if (m_fSpeed > Standing) {
+        m_bHasMoved = true;
+    } else if (std::exchange(m_bHasMoved, false)) {
+        RestOrBreathe(true);
+    }
+    if (auto* hub = CHub::Find()) hub->ScatterFlocks(m_pxWorldTransform->m_xPosition, 30);
+}
+
+// ---- Breathing
+
+// She breathes once, goes to rest, and from then on does something else now and then.
+void CHubPlayer::RestOrBreathe(bool afresh) {
+    qaMotionLayer* layer = m_xGaits.GetLayer(Breathing);
+    if (!layer || m_bFrozen) return;
+    m_iRestStep = afresh ? 0 : std::min(m_iRestStep + 1, 3);
+    static constexpr Name Steps[] = {"seg_breathe1", "seg_breathe1torest1", "seg_rest1", "seg_rest1"};
+    Name next = m_iRestStep == 3 && qkRandom() % 10 == 0 ? Name("seg_rest1_idle1") : Steps[m_iRestStep];
+    const qaAnimSegment* segment = m_pxMover->FindAnimation(next);
+    if (segment) qaPlayLayerAnimation(*layer, {.m_pxSegment = segment, .m_iLoops = -1});
+}
+
+void CHubPlayer::ChangeBreathing() {
+    bool smoothly = !m_xFreeze.expired() && *m_xFreeze.lock();
+    m_bFrozen = IsFrozen();
+    m_axFreezeLocks.clear();
+    m_xPoseInput.Clear();
+    if (m_bFrozen) {
+        for (CLocked what : {CLocked::Phone, CLocked::People, CLocked::TaskName}) m_axFreezeLocks.emplace_back(what);
+        AttachSkates(false);
+        LinkMovements(m_pxPoses, "m_character_g_pose_animations_gc");
+    } else {
+        StopAction();
+        UnlinkMovements(m_pxPoses);
+    }
+    if (!m_pxMover) return;
+    m_xFace->m_bBlinks = !m_bFrozen;
+    m_xGaits.Change(Breathing, m_bFrozen ? "seg_posebreathe" : "seg_breathe1", smoothly ? 0.2f : 0);
+    m_iRestStep = 0;
+    qaMotionLayer* layer = m_xGaits.GetLayer(Breathing);
+    if (!layer || m_bFrozen) return;
+    auto callback = [this](qaLayerMessage, auto&, auto&) {
+        if (m_fSpeed <= Standing) RestOrBreathe(false);
+        return false;
+    };
+    qaSetMotionLayerCallback(*layer, callback, qaLayerMessageBit(qaLayerMessage::Wrapped));
+}
+
+CHubPlayer::Freeze CHubPlayer::FreezeControls(bool smoothly) {
+    ResetMovement();
+    Freeze freeze = m_xFreeze.lock();
+    if (!freeze) freeze = std::make_shared<const bool>(smoothly);
+    m_xFreeze = freeze;
+    return freeze;
+}
+
+void CHubPlayer::SetSneaking(bool on) {
+    m_bSneaks = on;
+    m_xGaits.Change(Walking, on ? "seg_sneak1" : "seg_walk1");
+}
+
+// ---- The player
+
+void CHubPlayer::HearPad() {
+    auto* hub = CHub::Find();
+    if (!hub) return;
+    constexpr float Bottom = -10000;
+    if (m_pxWorldTransform->m_xPosition.y < Bottom) hub->MoveGirl(GetGirl(), 1, true);
+    if (!m_bHearsPad || IsChangingSkates()) return;
+    const auto* fade = CScreenFade::Find();
+    bool isDark = fade && fade->GetLevel() > 0;
+    if (isDark || m_bFrozen) {
+        MarkGirl(nullptr);
+        if (!isDark) HearPoses();
+        return;
+    }
+    if (m_bFollowsStick) Steer();
+    LookForOtherGirl();
+    MoveHalo();
+}
+
+// 0 to 1 either way; to the right and away from the player.
+static qmVector ReadStick(CHub& hub) {
+    auto read = [&](CPadKey key) {
+        const qiChannel& channel = hub.GetPad().GetChannel(size_t(key));
+        return float(channel.m_iValue) / float(channel.m_iRange);
+    };
+    return {read(CPadKey::StickX), 0, -read(CPadKey::StickY)};
+}
+
+void CHubPlayer::Steer() {
+    CHub& hub = CHub::Get();
+    qmVector stick = ReadStick(hub);
+    float deflection = std::min(qmVectorLength(stick), m_bSneaks ? FastestSneak : 1);
+    const CVCamera* camera = CVCamera::GetCurrent();
+    if (deflection <= 0.05f) {
+        StopTurning();
+    } else if (camera) {
+        qmQuat view = camera->GetView().m_xRotation;
+        qmVector ahead = qmQuatAxisZ(view);
+        TurnToward(qmQuatAxisX(view) * stick.x + qmVectorNormalise({ahead.x, 0, ahead.z}) * stick.z);
+    }
+    if (IsAtWall()) {
+        if (IsSkating()) HitWall();
+        m_fSpeed = m_fTargetSpeed = 0;
+    } else if (IsSkating()) {
+        Skate({.m_fStick = deflection,
+               .m_bPush = hub.IsPressed(CPadKey::Y),
+               .m_bBrake = hub.GetPad().GetChannel(size_t(CPadKey::X)).m_iValue != 0,
+               .m_bTrick = hub.IsPressed(CPadKey::A),
+               .m_bOtherTrick = hub.IsPressed(CPadKey::B)});
+    } else {
+        m_fTargetSpeed = deflection;
+    }
+    if (hub.IsPressed(CPadKey::R)) StartChangingSkates();
+}
+
+// What she faces stops her at once; along what she only grazes her body slides.
+bool CHubPlayer::IsAtWall() const {
+    constexpr float KneeHeight = 15, Reach = 30, SteepestFloor = 0.134f;  // the normal of a wall leans more
+    auto* world = dynamic_cast<CGameMode_World*>(&GetWorld());
+    if (!world || m_fTargetSpeed == 0) return false;
+    const CVTransform& place = *m_pxWorldTransform;
+    std::vector<CHit> hits = CRayCast(*world, place.m_xPosition + qmVector{0, KneeHeight, 0},
+                                      qmQuatNegAxisZ(place.m_xRotation) * Reach, {.m_pxIgnored = this});
+    return !hits.empty() && hits[0].m_xNormal.y < SteepestFloor;
+}
+
+// ---- Who offers something
+
+bool CHubPlayer::OfferTalk(CVWorldNode& node, float angle, Name help) {
+    if (angle < m_xBestOffer.m_fAngle) m_xBestOffer = {node.GetRef(), angle, help};
+    return m_xTalkPrompt && m_xShownOffer.m_xNode.Get() == &node && m_xTalkPrompt->IsAccepted();
+}
+
+void CHubPlayer::ShowBestOffer() {
+    Offer best = std::exchange(m_xBestOffer, {});
+    if (!m_bPlayed) best = {};
+    if (best.m_xHelp != m_xShownOffer.m_xHelp) {
+        m_xTalkPrompt.reset();
+        if (best.m_xHelp) m_xTalkPrompt.emplace(best.m_xHelp);
+    }
+    m_xShownOffer = best;
+}
+
+// ---- Poses
+
+void CHubPlayer::HearPoses() {
+    static constexpr std::pair<CPadKey, CPoseButton> Keys[] = {{CPadKey::A, CPoseButton::A},
+                                                               {CPadKey::X, CPoseButton::X},
+                                                               {CPadKey::Y, CPoseButton::Y},
+                                                               {CPadKey::B, CPoseButton::B}};
+    if (m_iPose >= 0 || m_fSpeed >= Standing) return;
+    for (auto [key, button] : Keys) {
+        if (CHub::Get().IsPressed(key)) return m_xPoseInput.Press(button);
+    }
+}
+
+bool CHubPlayer::PlayPose(int pose) {
+    if (m_iPose >= 0) return false;
+    m_iPose = pose;
+    auto end = [this] {
+        m_iPose = -1;
+        m_fPoseDelay = 0.5f + float(qkRandom()) / 32767;
+    };
+    return PlayAction(CGetPose(pose).m_sSegment, {.m_fFadeIn = 0.1f, .m_fnEnded = end});
+}
+
+// ---- Another girl is played
+
+void CHubPlayer::StandAbout() {
+    if (m_bFrozen && m_bPosesAlone && m_iPose < 0 && (m_fPoseDelay -= g_fFrameTime) < 0) {
+        PlayPose(qkRandom() % CPoseCount);
+    }
+    const auto* hub = CHub::Find();
+    const CVWorldNode* played = hub ? CHub::Get().GetPlayedGirl() : nullptr;
+    const auto* phone = CPhone::Find();
+    bool isBusy = m_bFrozen || CLock::IsLocked(CLocked::People) || (phone && phone->IsUp());
+    if (!played || isBusy) return;
+    constexpr float Near = 300, NearInHeight = 150;
+    qmVector way = played->m_pxWorldTransform->m_xPosition - m_pxWorldTransform->m_xPosition;
+    if (std::hypot(way.x, way.z) <= Near && std::abs(way.y) <= NearInHeight) TurnToward(way);
+}
+
+void CHubPlayer::GainControl() {
+    CSkater::GainControl();
+    static constexpr Name Greetings[] = {"seg_charswap_b1", "seg_charswap_b2"};
+    if (m_bHearsPad && m_bFollowsStick) PlayAction(Greetings[qkRandom() % 2]);
+}
+
+void CHubPlayer::LoseControl() {
+    CSkater::LoseControl();
+    m_fSpeed = m_fTargetSpeed = 0;
+    MarkGirl(nullptr);
+    if (m_bHearsPad && m_bFollowsStick) PlayAction("seg_charswap_a1");
+}
+
+// Only the first one in the hub's list who is near enough.
+void CHubPlayer::LookForOtherGirl() {
+    constexpr float Near = 100, FirstSeconds = 1;
+    CHubPlayer* other = nullptr;
+    if (m_bMaySwap && m_fControlTime >= FirstSeconds) {
+        for (CVWorldNode* girl : CHub::Get().GetGirls()) {
+            bool isNear = qmDistance(girl->m_pxWorldTransform->m_xPosition, m_pxWorldTransform->m_xPosition) < Near;
+            if (girl != this && isNear && !other) other = dynamic_cast<CHubPlayer*>(girl);
+        }
+    }
+    if (other != m_xMarkedGirl.Get()) MarkGirl(other);
+    if (!other || !m_xSwapPrompt || !m_xSwapPrompt->IsAccepted()) return;
+    const auto* tasks = CTasks::Find();
+    auto* menu = CGameMode_PauseMenu::Find();
+    auto swap = [girl = m_xMarkedGirl](bool yes) {
+        if (yes && girl) girl.As<CHubPlayer>()->TakeOver();
+    };
+    bool asks = tasks && tasks->IsAnyForPlayedGirl() && menu && menu->AskYesNo("CONFIRMPLAYERSWITCH", swap);
+    if (!asks) swap(true);
+}
+
+void CHubPlayer::TakeOver() {
+    if (auto* tasks = CTasks::Find()) tasks->CancelForPlayedGirl();
+    if (auto* hub = CHub::Find()) hub->SetPlayedGirl(this, false);
+    CPlaySound(&GetWorld(), "ge_change_character.wav");
+}
+
+void CHubPlayer::MarkGirl(CHubPlayer* other) {
+    static constexpr Name Help[CGirlCount] = {"CONTEXTHELP_MIREL", "CONTEXTHELP_TAVI", "CONTEXTHELP_QUILA",
+                                              "CONTEXTHELP_ELOWA"};
+    m_xMarkedGirl = other ? other->GetRef() : ECNodeRef();
+    m_xSwapPrompt.reset();
+    if (other && other->GetGirl() != CGirl::None) m_xSwapPrompt.emplace(Help[size_t(other->GetGirl())]);
+    if (!m_xHalo) return;
+    m_xHalo->SetVisible(other);
+    m_xHalo->SetEnabled(other);
+}
+
+// It floats above her head and turns once in a second.
+void CHubPlayer::MoveHalo() {
+    if (!m_xHalo || !m_xMarkedGirl || !m_xHalo->m_pxLocalTransform) return;
+    constexpr float AboveHead = 165;
+    m_fHaloTurn = std::fmod(m_fHaloTurn + g_fFrameTime, 1.0f);
+    CVTransform& halo = *m_xHalo->m_pxLocalTransform;
+    halo.m_xPosition = m_xMarkedGirl->m_pxWorldTransform->m_xPosition + qmVector{0, AboveHead, 0};
+    halo.m_xRotation = qmQuatRotationY(m_fHaloTurn * 2 * qmPi);
+}
+
+// ---- Speech
+
+void CHubPlayer::OnSpeech(const CSpeechEvent& event) {
+    if (!m_xFace) return;
+    m_xFace->SetMouth(event.m_eState == CSpeechEvent::Ends ? CFacialExpression::Silent : event.m_iMouth);
+    m_xFace->SetExpression(event.m_iEmotion);
+}
+
+// ---- Put elsewhere
+
+void CHubPlayer::OnPlaced() {
+    MarkGirl(nullptr);
+    auto* hub = CHub::Find();
+    if (!hub || !m_bPlayed) return;
+    hub->OnGirlPlaced();
+    hub->PointTo(nullptr, false);
+}
+
+void CHubPlayer::PlaceAtNode(CVWorldNode& other, bool rotation, bool scale) {
+    CSkater::PlaceAtNode(other, rotation, scale);
+    OnPlaced();
+}
+
+void CHubPlayer::Teleport(const qmVector& position, const qmQuat& rotation, CVWorldNode* parent, CVSector* sector) {
+    CSkater::Teleport(position, rotation, parent, sector);
+    OnPlaced();
+}
+
+void CHubPlayer::SavePlace() {
+    CSkater::SavePlace();
+    m_bHadSkates = IsSkating();
+    AttachSkates(false);
+    ResetMovement();
+    m_bSuspended = true;
+}
+
+void CHubPlayer::RestorePlace() {
+    CSkater::RestorePlace();
+    if (std::exchange(m_bHadSkates, false)) AttachSkates(true);
+    m_bSuspended = false;
+}
+
+// ---- In the save
+
+void CHubPlayer::Write(ByteWriter& record) const {
+    record.Write(GetParent() ? GetParent()->GetId() : Name());
+    record.Write(GetSector()->GetId());
+    for (bool value : {Has(CVNodeEnabled), Has(CVNodeVisible), m_bWantsUpdate, m_bHearsPad, m_bFollowsStick, m_bMaySwap,
+                       m_bMayPhotograph, m_bPosesAlone, m_bSneaks}) {
+        record.Write(uint8_t(value));
+    }
+    const CVTransform& place = *m_pxLocalTransform;
+    for (float value : {place.m_xPosition.x, place.m_xPosition.y, place.m_xPosition.z, place.m_xRotation.x,
+                        place.m_xRotation.y, place.m_xRotation.z, place.m_xRotation.w}) {
+        record.Write(value);
+    }
+}
+
+void CHubPlayer::Restore(ByteReader* record) {
+    if (!record) return;
+    CVWorldNode* parent = GetWorld().FindNode(Name::FromHash(record->Read<uint32_t>()));
+    CVSector* sector = GetWorld().FindSector(Name::FromHash(record->Read<uint32_t>()));
+    auto readBool = [&] { return record->Read<uint8_t>() != 0; };
+    SetEnabled(readBool());
+    SetVisible(readBool());
+    for (bool* value :
+         {&m_bWantsUpdate, &m_bHearsPad, &m_bFollowsStick, &m_bMaySwap, &m_bMayPhotograph, &m_bPosesAlone}) {
+        *value = readBool();
+    }
+    SetSneaking(readBool());
+    std::array<float, 7> place;
+    for (float& value : place) value = record->Read<float>();
+    if (!std::ranges::all_of(place, [](float value) { return std::isfinite(value); })) return;
+    qmQuat rotation = qmQuatNormalise({place[3], place[4], place[5], place[6]});
+    Teleport({place[0], place[1], place[2]}, rotation, parent, sector);
+}

@@ -1,0 +1,102 @@
+// One of the girls in the city. The player steers one of them; the others stand about, look at her and strike poses.
+#pragma once
+
+#include "Game/Characters/FacialExpression.h"
+#include "Game/Characters/PoseInput.h"
+#include "Game/Characters/Skater.h"
+#include "Game/Common/Locks.h"
+#include "Game/Common/Prompt.h"
+#include "Game/Common/Speech.h"
+#include "Game/Save/StateStore.h"
+
+class CHubPlayer : public CSkater, public CSpeaker, public CFaceOwner {
+public:
+    void Link() override;
+    void Join() override;
+    void Leave() override;
+    void Update() override;
+    void PlaceAtNode(CVWorldNode& other, bool rotation, bool scale) override;
+    void Teleport(const qmVector& position, const qmQuat& rotation, CVWorldNode* parent, CVSector* sector) override;
+    void SavePlace() override;
+    void RestorePlace() override;
+    void GainControl() override;
+    void LoseControl() override;
+    void OnSpeech(const CSpeechEvent& event) override;
+
+    // ---- Switches for doors, tasks and scripts. All but the last are saved.
+
+    bool m_bHearsPad = true;      // else she stands where she is
+    bool m_bFollowsStick = true;  // buttons work all the same
+    bool m_bMaySwap = true;       // the player may go on as a girl beside her
+    bool m_bMayPhotograph = true;
+    bool m_bPosesAlone = false;  // while her controls are frozen and another girl is played
+    void SetSneaking(bool on);   // never faster than a walk
+    bool IsSneaking() const { return m_bSneaks; }
+    bool m_bSuspended = false;  // a scene moves her
+
+    // ---- Frozen controls: she stands, and the buttons strike poses
+
+    // As long as somebody keeps this. Smoothly: she goes over into the other way of breathing.
+    using Freeze = std::shared_ptr<const bool>;
+    [[nodiscard]] Freeze FreezeControls(bool smoothly = true);
+    bool IsFrozen() const { return !m_xFreeze.expired(); }
+
+    // ---- Who wants to talk to her, or be used
+
+    // In each frame anew, with the angle between her sight and the node. She shows the help of the best offer. True: it
+    // is this node's, and A was pressed just now.
+    [[nodiscard]] bool OfferTalk(CVWorldNode& node, float angle, Name help);
+
+    // ---- Poses (PoseInput.h)
+
+    bool PlayPose(int pose);
+    int GetPose() const { return m_iPose; }  // that she strikes; -1: none
+    CPoseInput m_xPoseInput;
+
+protected:
+    void OnMovementsLoaded() override;
+    void OnMovementsGone() override;
+
+private:
+    struct Offer {
+        ECNodeRef m_xNode;
+        float m_fAngle = 360;
+        Name m_xHelp;
+    };
+
+    void ShowBestOffer();
+    void ChangeBreathing();
+    void RestOrBreathe(bool afresh);
+    void HearPad();
+    void HearPoses();
+    void Steer();
+    bool IsAtWall() const;
+    void StandAbout();
+    void LookForOtherGirl();
+    void TakeOver();
+    void MarkGirl(CHubPlayer* other);
+    void MoveHalo();
+    void OnPlaced();
+    void Write(ByteWriter& record) const;
+    void Restore(ByteReader* record);
+
+    bool m_bHadSkates = false;  // before a scene took her away
+    bool m_bHasMoved = false;   // since she breathed first
+    int m_iRestStep = 0;
+
+    std::weak_ptr<const bool> m_xFreeze;
+    bool m_bFrozen = false;  // she breathes that way
+    std::vector<CLock> m_axFreezeLocks;
+    Ref<CVAnimDataResource> m_pxPoses;
+
+    Offer m_xBestOffer, m_xShownOffer;
+    std::optional<CPrompt> m_xTalkPrompt;
+
+    int m_iPose = -1;
+    float m_fPoseDelay = 0;
+
+    ECNodeRef m_xHalo, m_xMarkedGirl;
+    std::optional<CPrompt> m_xSwapPrompt;
+    float m_fHaloTurn = 0;
+    CStateStore::Kept m_xKept;
+};

@@ -1,0 +1,143 @@
+#include "Game/Characters/PartTable.h"
+
+#include <algorithm>
+
+#include "Game/World/Arrival.h"
+#include "Quessa/Kernel/Log.h"
+#include "Veltra/World/WorldMode.h"
+
+// ---- Rows
+
+void CPartTable::AddPart(const CPart& part) {
+    bool fits = part.m_iId >= 0 && size_t(part.m_iId) < m_aiPlaces.size() && part.m_iSlot >= 0 &&
+                size_t(part.m_iSlot) < m_axSlots.size() && m_aiPlaces[size_t(part.m_iId)] < 0;
+    if (!fits) {
+        qkPrintf("%s: no place for part %d\n", GetName().c_str(), part.m_iId);
+        return;
+    }
+    m_aiPlaces[size_t(part.m_iId)] = int(m_axParts.size());
+    m_axParts.push_back(part);
+}
+
+const CPart* CPartTable::FindPart(int id) const {
+    bool isKnown = id >= 0 && size_t(id) < m_aiPlaces.size() && m_aiPlaces[size_t(id)] >= 0;
+    return isKnown ? &m_axParts[size_t(m_aiPlaces[size_t(id)])] : nullptr;
+}
+
+void CPartTable::SetTexts(Name table, const CVSector* sector) {
+    if (!sector) return;
+    m_pxTexts = CVResourceManager::Get().Request(
+        MakeRef<CVStringTableResource>(sector->GetOwnPackage(), table), &GetWorld(), true);
+}
+
+const std::u16string& CPartTable::GetText(Name key) const {
+    static const std::u16string s_sNone;
+    return m_pxTexts ? m_pxTexts->GetString(key) : s_sNone;
+}
+
+// ---- What the player owns
+
+CPartState CPartTable::GetState(int id) const {
+    const CPart* part = FindPart(id);
+    return part ? part->m_eState : CPartState::Locked;
+}
+
+bool CPartTable::Unlock(int id) {
+    CPart* part = FindOwnPart(id);
+    if (part) part->m_eState = std::max(part->m_eState, CPartState::Unlocked);
+    return part;
+}
+
+bool CPartTable::Buy(int id) {
+    if (GetState(id) != CPartState::Unlocked) return false;
+    FindOwnPart(id)->m_eState = CPartState::Bought;
+    return true;
+}
+
+void CPartTable::RaiseLine(int line, CPartState state) {
+    for (CPart& part : m_axParts) {
+        if (part.m_xLines.Has(line)) part.m_eState = std::max(part.m_eState, state);
+    }
+}
+
+// ---- Models
+
+class CPartTable::Models {
+public:
+    Models(CPartTable& table, std::vector<int> ids) : m_xTable(table.GetRef()), m_aiIds(std::move(ids)) {
+        for (int id : m_aiIds) table.CountUser(id, 1);
+    }
+    ~Models() {
+        if (auto* table = m_xTable.As<CPartTable>()) {
+            for (int id : m_aiIds) table->CountUser(id, -1);
+        }
+    }
+    Models(const Models&) = delete;
+    Models& operator=(const Models&) = delete;
+
+private:
+    ECNodeRef m_xTable;
+    std::vector<int> m_aiIds;
+};
+
+std::shared_ptr<CPartTable::Models> CPartTable::KeepModels(std::vector<int> ids) {
+    return std::make_shared<Models>(*this, std::move(ids));
+}
+
+void CPartTable::CountUser(int id, int change) {
+    CPart* part = FindOwnPart(id);
+    if (!part || !part->m_xTemplate) return;
+    bool wasUsed = part->m_iUsers > 0;
+    part->m_iUsers += change;
+    if (wasUsed != (part->m_iUsers > 0)) part->m_xTemplate->GetSector()->SetStreamedIn(!wasUsed);
+}
+
+bool CPartTable::HasModel(int id) const {
+    const CPart* part = FindPart(id);
+    return !part || !part->m_xTemplate || CHasArrived(*part->m_xTemplate->GetSector());
+}
+
+// ---- For menus
+
+std::vector<int> CPartTable::ListParts(int wearer, const std::function<bool(const CPart&)>& wanted) const {
+    std::vector<const CPart*> parts;
+    for (const CPart& part : m_axParts) {
+        if (part.m_bListed && Suits(part, wearer) && wanted(part)) parts.push_back(&part);
+    }
+    std::ranges::stable_sort(parts, {}, &CPart::m_iSlot);
+    std::vector<int> ids;
+    for (const CPart* part : parts) ids.push_back(part->m_iId);
+    return ids;
+}
+
+// ---- In the save
+
+void CPartTable::Join() {
+    CVWorldNodeDataTable::Join();
+    if (!CStateStore::Find()) return Restore(nullptr);
+    m_xKept = CStateStore::Get().Keep(
+        {Name::FromHash(GetId()), GetSaveVersion()}, [this](ByteWriter& record) { Write(record); },
+        [this](ByteReader* record) { Restore(record); });
+}
+
+void CPartTable::Leave() {
+    CVWorldNodeDataTable::Leave();
+    m_xKept = nullptr;
+}
+
+void CPartTable::Write(ByteWriter& record) const {
+    record.Write(uint32_t(m_axParts.size()));
+    WriteOwn(record);
+    for (const CPart& part : m_axParts) record.Write(part.m_eState);
+}
+
+// The rows of another disc are other parts: then everything begins anew.
+void CPartTable::Restore(ByteReader* record) {
+    for (CPart& part : m_axParts) part.m_eState = part.m_eFirstState;
+    if (!record || record->Read<uint32_t>() != m_axParts.size()) return OnNewGame();
+    ReadOwn(*record);
+    for (CPart& part : m_axParts) {
+        auto state = record->Read<CPartState>();
+        if (state <= CPartState::Bought) part.m_eState = state;
+    }
+}

@@ -1,0 +1,102 @@
+// Everything that girls or pets can wear: what of it the player owns, which models must be in memory, and how menus
+// name and show it. The tables of girls' and of pets' parts derive from this one.
+#pragma once
+
+#include <functional>
+
+#include "Game/Save/StateStore.h"
+#include "Veltra/Resources/StringTableResource.h"
+#include "Veltra/Resources/TextureResource.h"
+#include "Veltra/World/Nodes/DataTable.h"
+
+enum class CPartState : uint8_t { Locked, Unlocked, Bought };
+
+// How menus show something: the key of its name in the table's texts, and a picture from a sector's package.
+struct CPartLook {
+    Name m_xName, m_xIcon;
+    CVSector* m_pxIconSector = nullptr;
+};
+
+struct CPart {
+    int m_iId = 0, m_iSlot = 0;
+    CPartLook m_xLook;
+    ECNodeRef m_xTemplate;  // is copied for whoever wears it
+    ECBitSet m_xLines;      // of clothes, that it belongs to
+    uint32_t m_iPrice = 0;
+    bool m_bListed = true;  // in shops and wardrobes
+    CPartState m_eFirstState = CPartState::Bought, m_eState = m_eFirstState;
+    const CECEntityClass* m_pxRecord = nullptr;
+    int m_iUsers = 0;  // who need its model
+};
+
+class CPartTable : public CVWorldNodeDataTable {
+public:
+    void Join() override;
+    void Leave() override;
+
+    const CPart* FindPart(int id) const;  // null when there is none
+    const std::vector<CPart>& GetParts() const { return m_axParts; }
+
+    // ---- What the player owns
+
+    CPartState GetState(int id) const;  // locked when there is no such part
+    bool Unlock(int id);                // false when there is none
+    virtual bool Buy(int id);           // false when it is not for sale
+    void UnlockLine(int line) { RaiseLine(line, CPartState::Unlocked); }
+    void BuyLine(int line) { RaiseLine(line, CPartState::Bought); }  // what is locked too
+
+    // ---- Models
+
+    // As long as somebody keeps this, the models of these parts are in memory.
+    class Models;
+    [[nodiscard]] std::shared_ptr<Models> KeepModels(std::vector<int> ids);
+    bool HasModel(int id) const;  // or it will never come
+
+    // ---- For menus
+
+    // What may be offered to that girl or breed, slot by slot.
+    std::vector<int> ListParts(int wearer, const std::function<bool(const CPart&)>& wanted) const;
+
+    struct Slot {
+        CPartLook m_xLook;
+        Name m_xTakeOff;  // the key of what menus offer for it
+        bool m_bRemovable = false;
+    };
+    std::vector<Slot> m_axSlots;
+    std::vector<CPartLook> m_axLines;  // of clothes
+    const std::u16string& GetText(Name key) const;
+
+protected:
+    CPartTable(size_t ids, size_t slots, size_t lines) : m_axSlots(slots), m_axLines(lines), m_aiPlaces(ids, -1) {}
+
+    // For Link. What doesn't fit into the table is left out.
+    void AddPart(const CPart& part);
+
+    // For Prepare.
+    void SetTexts(Name table, const CVSector* sector);
+    template <class Row, class Use>
+    static void ForEachRow(const ECNodeRef& table, Use use) {
+        const auto* node = table.As<CVWorldNodeDataTable>();
+        for (size_t i = 0; node && i < node->m_apxRows.size(); ++i) {
+            if (const auto* row = dynamic_cast<const Row*>(node->m_apxRows[i].Get())) use(*row);
+        }
+    }
+
+    virtual uint32_t GetSaveVersion() const = 0;
+    virtual void WriteOwn(ByteWriter&) const {}
+    virtual void ReadOwn(ByteReader&) {}
+    virtual void OnNewGame() {}
+    virtual bool Suits(const CPart& /*part*/, int /*wearer*/) const { return true; }
+
+private:
+    CPart* FindOwnPart(int id) { return const_cast<CPart*>(FindPart(id)); }
+    void RaiseLine(int line, CPartState state);
+    void CountUser(int id, int change);
+    void Write(ByteWriter& record) const;
+    void Restore(ByteReader* record);
+
+    std::vector<CPart> m_axParts;  // in the order of the rows
+    std::vector<int> m_aiPlaces;   // of each id; -1: none
+    Ref<CVStringTableResource> m_pxTexts;
+    CStateStore::Kept m_xKept;
+};

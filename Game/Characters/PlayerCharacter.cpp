@@ -1,0 +1,148 @@
+#include "Game/Characters/PlayerCharacter.h"
+
+#include <algorithm>
+
+#include "Quessa/Kernel/Log.h"
+#include "Veltra/Core/FrameTime.h"
+#include "Veltra/World/WorldMode.h"
+
+// ---- Her movements
+
+void CPlayerCharacter::Activate() {
+    if (m_pxMesh) m_pxMesh->m_fnEvent = [this](CVResourceEvent event, auto&, auto*) { OnMeshEvent(event); };
+    CCharacter::Activate();
+}
+
+void CPlayerCharacter::Deactivate() {
+    OnMeshEvent(CVResourceEvent::Unloading);
+    if (m_pxMesh) m_pxMesh->m_fnEvent = nullptr;
+    CCharacter::Deactivate();
+}
+
+void CPlayerCharacter::OnMeshEvent(CVResourceEvent event) {
+    if (event == CVResourceEvent::ChildLoaded && !m_pxMover) {
+        m_pxMover = dynamic_cast<CVNodeActorResource*>(m_pxMesh.Get());
+        if (!m_pxMover) return;
+        m_pxNonAction = AddGroup(nullptr, "non-action");
+        m_pxMovement = AddGroup(m_pxNonAction, "movement");
+        m_pxActions = AddGroup(nullptr, "actions", qaLayerKeepWeights | qaLayerOverlay);
+        if (!m_pxActions) {
+            qkPrintf("%s: too few channels for her movements\n", GetName().c_str());
+            m_pxMover = nullptr;
+            return;
+        }
+        qaSetMotionLayerWeight(*m_pxActions, 0, 0);
+        OnMovementsLoaded();
+    } else if (event == CVResourceEvent::Unloading && m_pxMover) {
+        OnMovementsGone();
+        m_xGaits.End();
+        EndAction(0);
+        m_pxMover = nullptr;
+    }
+}
+
+qaMotionLayer* CPlayerCharacter::AddGroup(qaMotionLayer* parent, Name name, uint32_t flags) {
+    qaMotionLayer* group = qaAddMotionLayer(*m_pxMover->GetInstance(), parent);
+    if (group) qaSetLayerGroup(*group, name, flags);
+    return group;
+}
+
+void CPlayerCharacter::LinkMovements(Ref<CVAnimDataResource>& data, Name name) const {
+    if (!m_pxMover || data) return;
+    data = new CVAnimDataResource(CVAnyPackage, name);
+    CVResourceManager::Get().Request(data, &GetWorld(), false);
+    m_pxMover->GetAnimData()->LinkChild(data);
+}
+
+void CPlayerCharacter::UnlinkMovements(Ref<CVAnimDataResource>& data) const {
+    if (m_pxMover && data) m_pxMover->GetAnimData()->UnlinkChild(*data);
+    data = nullptr;
+}
+
+// ---- Each frame
+
+static float Approach(float value, float target, float rise, float fall) {
+    return value < target ? std::min(value + rise, target) : std::max(value - fall, target);
+}
+
+void CPlayerCharacter::Update() {
+    // The more of an action is seen, the less she moves otherwise.
+    if (m_pxMover) qaSetMotionLayerWeight(*m_pxNonAction, 1 - m_pxActions->m_fWeight, 0);
+    CCharacter::Update();
+    Turn();
+    m_fSpeed = Approach(m_fSpeed, m_fTargetSpeed, m_xMotion.m_fAcceleration * g_fFrameTime,
+                        m_xMotion.m_fDeceleration * g_fFrameTime);
+    m_xGaits.SetSpeed(m_fSpeed);
+}
+
+void CPlayerCharacter::Turn() {
+    if (!m_xTarget || !m_pxLocalTransform) return;
+    qmQuat& rotation = m_pxLocalTransform->m_xRotation;
+    rotation = qmQuatRotateTowards(rotation, *m_xTarget, m_xMotion.m_fTurnRate).m_xResult;
+    if (rotation == *m_xTarget) StopTurning();
+}
+
+void CPlayerCharacter::TurnToward(const qmVector& direction) {
+    qmVector level{direction.x, 0, direction.z};
+    if (qmVectorLength(level) > 0) m_xTarget = qmQuatFromVectors(level, qmVector{0, 1, 0});
+}
+
+void CPlayerCharacter::ResetMovement() {
+    m_fSpeed = m_fTargetSpeed = 0;
+    StopTurning();
+    m_xGaits.SetSpeed(0);
+    StopMotion();
+}
+
+void CPlayerCharacter::PlaceAtNode(CVWorldNode& other, bool rotation, bool scale) {
+    CCharacter::PlaceAtNode(other, rotation, scale);
+    ResetMovement();
+    StopAction({}, 0.25f);
+}
+
+// ---- Actions
+
+constexpr float BackToMoving = 0.15f;  // seconds
+
+bool CPlayerCharacter::PlayAction(Name segment, CActionPlay play) {
+    qaMotionLayer* layer = nullptr;
+    if (m_pxMover) {
+        layer = m_pxMover->PlayLayerAnimation(m_pxActions, segment, {.m_iLoops = play.m_bLoop ? -1 : 1});
+    }
+    if (!layer) {
+        if (play.m_fnEnded) play.m_fnEnded();
+        return false;
+    }
+    auto before = DropAction(play.m_fFadeIn);
+    m_pxAction = layer;
+    m_xAction = segment;
+    m_fnActionEnded = std::move(play.m_fnEnded);
+    qaSetMotionLayerWeight(*m_pxActions, 1, play.m_fFadeIn);
+    layer->m_fFadeOutSeconds = BackToMoving;
+    auto end = [this](qaLayerMessage, auto&, auto&) {
+        EndAction(BackToMoving);
+        return false;
+    };
+    qaSetMotionLayerCallback(*layer, end, qaLayerMessageBit(qaLayerMessage::Ended));
+    if (before) before();
+    return true;
+}
+
+void CPlayerCharacter::StopAction(Name segment, float fadeOut) {
+    if (!segment || segment == m_xAction) EndAction(fadeOut);
+}
+
+void CPlayerCharacter::EndAction(float fadeOut) {
+    if (auto ended = DropAction(fadeOut)) ended();
+}
+
+// Answers who wants to hear of it: he may start the next one.
+std::function<void()> CPlayerCharacter::DropAction(float fadeOut) {
+    if (!m_pxAction) return nullptr;
+    m_pxAction->m_fnCallback = nullptr;
+    m_pxAction->m_iFlags |= qaLayerRemoveWhenSilent;
+    qaSetMotionLayerWeight(*m_pxAction, 0, fadeOut);
+    qaSetMotionLayerWeight(*m_pxActions, 0, fadeOut);
+    m_pxAction = nullptr;
+    return std::exchange(m_fnActionEnded, nullptr);
+}

@@ -1,0 +1,68 @@
+// A girl that can be steered: her speed chooses how she moves, she turns to where she is wanted, and one action at a
+// time plays in place of all that.
+#pragma once
+
+#include "Game/Characters/Character.h"
+#include "Game/Characters/Gaits.h"
+
+struct CActionPlay {
+    bool m_bLoop = false;
+    float m_fFadeIn = 0.25f;  // seconds
+    std::function<void()> m_fnEnded = {};
+};
+
+class CPlayerCharacter : public CCharacter {
+public:
+    void Activate() override;
+    void Deactivate() override;
+    void Update() override;
+    void PlaceAtNode(CVWorldNode& other, bool rotation, bool scale) override;
+
+    // ---- Moving
+
+    void TurnToward(const qmVector& direction);
+    void StopTurning() { m_xTarget = {}; }
+    virtual void ResetMovement();  // she stands, at once
+
+    float GetSpeed() const { return m_fSpeed; }  // 0 to 1
+
+    // ---- Actions. Whoever starts one hears its end exactly once, however it ends.
+
+    // False, and the end has been told already, when there is no such movement.
+    bool PlayAction(Name segment, CActionPlay play = {});
+    virtual void StopAction(Name segment = {}, float fadeOut = 0);  // none: whichever plays
+    bool IsActing() const { return m_pxAction; }
+
+protected:
+    struct Motion {
+        float m_fAcceleration = 1.5f, m_fDeceleration = 1.5f;  // of the speed, in a second
+        float m_fTurnRate = 0.16f;                             // radians a frame
+    } m_xMotion;
+    float m_fSpeed = 0, m_fTargetSpeed = 0;
+
+    // Her movements: they are there from the first to the second.
+    virtual void OnMovementsLoaded() {}
+    virtual void OnMovementsGone() {}
+
+    CVNodeActorResource* m_pxMover = nullptr;  // her mesh, while it can move
+    CGaits m_xGaits;
+
+    // What is no action stands below the first of these: the gaits, and beside them other ways to get along.
+    qaMotionLayer *m_pxNonAction = nullptr, *m_pxMovement = nullptr;
+    qaMotionLayer* AddGroup(qaMotionLayer* parent, Name name, uint32_t flags = 0);
+
+    // More of them, from other data, until they are let go.
+    void LinkMovements(Ref<CVAnimDataResource>& data, Name name) const;
+    void UnlinkMovements(Ref<CVAnimDataResource>& data) const;
+
+private:
+    void OnMeshEvent(CVResourceEvent event);
+    void Turn();
+    void EndAction(float fadeOut);
+    std::function<void()> DropAction(float fadeOut);
+
+    std::optional<qmQuat> m_xTarget;  // turns to it
+    qaMotionLayer *m_pxActions = nullptr, *m_pxAction = nullptr;
+    Name m_xAction;
+    std::function<void()> m_fnActionEnded;
+};

@@ -1,0 +1,42 @@
+// Poses are asked for by rows of up to three buttons. A row ends with its third button, or when none comes for a while.
+#pragma once
+
+#include <functional>
+#include <span>
+#include <string_view>
+#include <vector>
+
+enum class CPoseButton { A, X, Y, B };
+
+constexpr int CPoseCount = 36;
+
+struct CPose {
+    std::string_view m_sButtons, m_sSegment;
+};
+const CPose& CGetPose(int pose);
+std::vector<CPoseButton> CGetPoseButtons(int pose);
+
+class CPoseInput {
+public:
+    void Press(CPoseButton button);
+
+    // Once in each frame. Strikes the pose that a row has just asked for.
+    void Update(float seconds, const std::function<void(int pose)>& strike);
+    void Clear();
+
+    // Hears the row after each button, and once more when it is complete.
+    std::function<void(std::span<const CPoseButton> row, bool isComplete)> m_fnRow;
+
+    // From now on only this one counts, and may take so many seconds between two buttons; -1: all do.
+    void Require(int pose, float timeout = 0);
+    bool WasStruck() const { return m_bStruck; }  // the required one
+
+    float m_fTimeout = 0.33f;
+
+private:
+    std::vector<CPoseButton> m_aeRow;
+    float m_fTime = 0;  // since the last button
+    int m_iRequired = -1;
+    float m_fRequiredTimeout = 0;
+    bool m_bStruck = false;
+};

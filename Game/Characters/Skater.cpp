@@ -1,0 +1,287 @@
+#include "Game/Characters/Skater.h"
+
+#include <algorithm>
+
+#include "Game/Common/Hub.h"
+#include "Game/Common/Rumble.h"
+#include "Game/Common/Sounds.h"
+#include "Game/Menus/PauseMenu.h"
+#include "Quessa/Display/Camera.h"
+#include "Quessa/Display/TextureStage.h"
+#include "Quessa/Kernel/Random.h"
+#include "Veltra/Core/FrameTime.h"
+#include "Veltra/World/WorldMode.h"
+
+constexpr float Rolling = 0.1f, Pushing = 0.14f;  // speeds from which it is seen
+constexpr Name StandingSegment = "seg_skate_still_breathe", TrickMovements = "m_character_g_icesk8_animations";
+
+void CSkater::Link() {
+    CPlayerCharacter::Link();
+    m_xSounds.Choose(GetWorld(), false);
+}
+
+void CSkater::Leave() {
+    if (m_bOnIce) LeaveRink();
+    AttachSkates(false);
+    m_bForced = false;
+    m_xSounds.Forget();
+    CPlayerCharacter::Leave();
+}
+
+// ---- Her movements
+
+void CSkater::OnMovementsLoaded() {
+    m_pxSkating = AddGroup(m_pxNonAction, "skating");
+    if (m_bOnIce) LinkMovements(m_pxTricks, TrickMovements);
+    if (!m_pxSkating) return;
+    static constexpr Name Segments[] = {StandingSegment, "seg_skate_fast_speedup", "seg_skate_fwd_breathe",
+                                        "seg_skate_fwd_slowdown"};
+    for (size_t i = 0; i < m_apxStyles.size(); ++i) {
+        m_apxStyles[i] = m_pxMover->PlayLayerAnimation(m_pxSkating, Segments[i], {.m_iLoops = -1});
+        if (m_apxStyles[i]) qaSetMotionLayerWeight(*m_apxStyles[i], i == size_t(m_eStyle), 0);
+    }
+    auto hear = [](qaMotionLayer* layer, auto use) {
+        auto callback = [use](qaLayerMessage, auto&, qaMotionLayer& heard) {
+            use(heard);
+            return false;
+        };
+        if (layer) qaSetMotionLayerCallback(*layer, callback, qaLayerMessageBit(qaLayerMessage::Wrapped));
+    };
+    hear(m_apxStyles[size_t(Style::Standing)], [this](qaMotionLayer& layer) { OnStoodLong(layer); });
+    hear(m_apxStyles[size_t(Style::Pushing)], [this](qaMotionLayer&) { OnPushEnded(); });
+    qaSetMotionLayerWeight(*m_pxSkating, IsSkating(), 0);
+    qaSetMotionLayerWeight(*m_pxMovement, !IsSkating(), 0);
+}
+
+void CSkater::OnMovementsGone() {
+    UnlinkMovements(m_pxTricks);
+    m_pxSkating = nullptr;
+    m_apxStyles = {};
+}
+
+void CSkater::SetStyle(Style style, float fadeTime) {
+    if (style == m_eStyle) return;
+    m_eStyle = style;
+    m_bPushesAgain = false;
+    for (size_t i = 0; i < m_apxStyles.size(); ++i) {
+        if (m_apxStyles[i]) qaSetMotionLayerWeight(*m_apxStyles[i], i == size_t(style), fadeTime);
+    }
+    qaMotionLayer* layer = m_apxStyles[size_t(style)];
+    if (layer && style == Style::Pushing) layer->m_fPosition = 0;
+}
+
+void CSkater::OnPushEnded() {
+    if (m_eStyle == Style::Pushing && !std::exchange(m_bPushesAgain, false)) SetStyle(Style::Rolling);
+}
+
+// Now and then she does more than breathe: after two breaths at the latest, and never twice on end.
+void CSkater::OnStoodLong(qaMotionLayer& standing) {
+    bool breathed = m_iBreaths > 0;
+    bool isIdle = !m_bChanging && ((breathed && qkRandom() % 2 == 0) || m_iBreaths >= 2);
+    m_iBreaths = isIdle ? 0 : m_iBreaths + 1;
+    const qaAnimSegment* segment = m_pxMover->FindAnimation(isIdle ? Name("seg_skate_still_idle1") : StandingSegment);
+    if (segment) qaPlayLayerAnimation(standing, {.m_pxSegment = segment, .m_iLoops = -1});
+}
+
+// ---- Skates on and off
+
+void CSkater::WearSkates(COutfit::Skates skates) {
+    const auto* parts = CCharacterPartManager::Find();
+    bool hasSome = parts && (skates == COutfit::Ice || parts->GetSkates() != CNoPart);
+    COutfit outfit = GetOutfit();
+    outfit.m_eSkates = hasSome ? skates : COutfit::None;
+    SetOutfit(outfit);
+    m_xMotion = IsSkating() ? Motion{1, 0.2f, 0.08f} : Motion();
+    m_fPush = 0;
+    SetStyle(Style::Standing);
+    if (!IsSkating()) {
+        m_xSounds.Stop();
+        StopMotion();
+    }
+    if (!m_pxSkating) return;
+    constexpr float FadeTime = 0.25f;
+    qaSetMotionLayerWeight(*m_pxSkating, IsSkating(), FadeTime);
+    qaSetMotionLayerWeight(*m_pxMovement, !IsSkating(), FadeTime);
+}
+
+void CSkater::AttachSkates(bool on) {
+    if (on != IsSkating()) WearSkates(!on ? COutfit::None : m_bOnIce ? COutfit::Ice : COutfit::Roller);
+}
+
+void CSkater::ForceSkates(bool on) {
+    if (on == m_bForced) return;
+    if (on) m_bHadThem = IsSkating();
+    if (!m_bHadThem) AttachSkates(on);
+    m_bForced = on;
+}
+
+void CSkater::ChangeSkates() {
+    if (m_bChanging) AttachSkates(m_bWanted);
+}
+
+void CSkater::StartChangingSkates() {
+    if (m_bForced) return;
+    const auto* hub = CHub::Find();
+    const auto* parts = CCharacterPartManager::Find();
+    Name refusal;
+    if (IsSkating()) {
+    } else if (!parts || parts->GetState(parts->GetSkates()) != CPartState::Bought) {
+        refusal = "NOTBOUGHT_ROLLERSKATES";
+    } else if (hub && !hub->AllowsSkates(*this)) {
+        refusal = "MESSAGE_NOSKATESALLOWED";
+    } else if (m_bSneaks) {
+        refusal = "NOSTEALTH_ROLLERSKATES";
+    }
+    if (refusal) {
+        StopMotion();
+        if (auto* menu = CGameMode_PauseMenu::Find()) menu->ShowMessage(refusal);
+        CPlaySound(&GetWorld(), "ge_menu_noselect.wav");
+        return;
+    }
+    m_bChanging = true;
+    m_bWanted = !IsSkating();
+    CPlaySound(&GetWorld(), "s_ge_change_skates.wav");
+    auto end = [this] {
+        ChangeSkates();  // its movement may not have told
+        m_bChanging = false;
+    };
+    PlayAction(m_bWanted ? "seg_skate_skates_on" : "seg_skate_skates_off", {.m_fFadeIn = 0.1f, .m_fnEnded = end});
+}
+
+void CSkater::LoseControl() {
+    CPlayerCharacter::LoseControl();
+    m_bForced = false;
+    AttachSkates(false);
+}
+
+// The mode above may need the memory of her skates.
+void CSkater::OnServicesLost(uint32_t services) {
+    m_xSounds.Stop();
+    constexpr uint32_t Covered = CVServiceUpdate | CVServiceRender;
+    if ((services & Covered) != Covered || !IsSkating()) return;
+    m_bPutAside = true;
+    AttachSkates(false);
+}
+
+void CSkater::OnServicesGained(uint32_t services) {
+    if (services & (CVServiceUpdate | CVServiceRender) && std::exchange(m_bPutAside, false)) AttachSkates(true);
+}
+
+// ---- On her way
+
+void CSkater::Skate(const Input& input) {
+    m_bBrakes = input.m_bBrake;
+    if (m_bBrakes) {
+        SetStyle(Style::Braking);
+        m_fTargetSpeed = 0;
+        return;
+    }
+    if (input.m_bPush) m_fPush = std::min(m_fPush + 0.5f, 1.0f);
+    bool pushes = input.m_bPush || (m_fSpeed > Pushing && input.m_fStick > 0.2f);
+    if (pushes && m_eStyle == Style::Pushing) m_bPushesAgain = true;
+    if (pushes) SetStyle(Style::Pushing);
+    float stick = input.m_fStick > 0.4f ? input.m_fStick : 0;
+    m_fTargetSpeed = std::min((stick + m_fPush) / 2, 1.0f);
+    if (!m_bOnIce || m_bInTrick || m_fSpeed <= 0.9f) return;
+    if (input.m_bTrick) {
+        PlayTrick("seg_iceskate_fwd_1leg");
+    } else if (input.m_bOtherTrick) {
+        PlayTrick("seg_iceskate_bkwd");
+    }
+}
+
+void CSkater::PlayTrick(Name segment) {
+    m_bInTrick = true;
+    PlayAction(segment, {.m_fFadeIn = 0.1f, .m_fnEnded = [this] { m_bInTrick = false; }});
+}
+
+void CSkater::Update() {
+    float speedBefore = m_fSpeed;
+    CPlayerCharacter::Update();
+    UpdateRink();
+    if (!IsSkating()) return;
+    bool hasSlowedDown = m_eStyle == Style::Pushing && speedBefore >= Pushing && m_fSpeed < Pushing;
+    if (hasSlowedDown) SetStyle(Style::Standing, 0.35f);
+    if (m_eStyle != Style::Pushing && !m_bBrakes) SetStyle(m_fSpeed > Rolling ? Style::Rolling : Style::Standing);
+    Glide();
+    if (m_bOnIce) CutIce();
+}
+
+void CSkater::Glide() {
+    m_fTimeToWall += g_fFrameTime;
+    m_xMotion.m_fTurnRate = 0.08f * (1 - 0.5f * m_fPush);
+    m_fPush = std::max(m_fPush - g_fFrameTime / 15 * (m_bBrakes ? 20 : 1), 0.0f);
+    constexpr float TopSpeed = 400 / 60.0f;  // units in a frame
+    SetVelocity(qmQuatNegAxisZ(m_pxLocalTransform->m_xRotation) * (m_fSpeed * TopSpeed));
+    bool rolls = m_eStyle == Style::Rolling || m_eStyle == Style::Braking;
+    m_xSounds.Set(CSkateSounds::Rolls, rolls && m_fSpeed > Rolling ? 64 : 0);
+    m_xSounds.Set(CSkateSounds::Brakes, m_bBrakes && m_fSpeed > 0.2f ? 255 : 0);
+    m_bBrakes = false;  // unless she goes on with it
+}
+
+void CSkater::HitWall() {
+    m_fPush = 0;
+    SetStyle(Style::Standing);
+    if (m_fTimeToWall <= 3 || m_fSpeed <= 0.25f || m_bChanging) return;
+    static constexpr Name Collisions[] = {"seg_skate_collision", "seg_skate_collision_b", "seg_skate_collision_c"};
+    PlayAction(Collisions[qkRandom() % 3]);
+    m_fTimeToWall = 0;
+    CPlayRumble("Hit Wall");
+}
+
+// ---- On ice
+
+void CSkater::UpdateRink() {
+    const auto* hub = CHub::Find();
+    bool isOnIce = hub && hub->IsOnIce(*this);
+    if (isOnIce == m_bOnIce) return;
+    if (isOnIce) {
+        EnterRink();
+    } else {
+        LeaveRink();
+    }
+}
+
+void CSkater::EnterRink() {
+    m_bOnIce = true;
+    m_xSounds.Choose(GetWorld(), true);
+    m_xPhoneLock = CLock(CLocked::Phone);
+    if (!m_bForced) m_bHadThem = IsSkating();
+    WearSkates(COutfit::Ice);
+    CVResourceManager& resources = CVResourceManager::Get();
+    m_pxTrailTexture =
+        resources.Request(MakeRef<CVTextureResource>(CVAnyPackage, Name("t_skatecut_fx")), &GetWorld(), true);
+    LinkMovements(m_pxTricks, TrickMovements);
+}
+
+void CSkater::LeaveRink() {
+    m_bOnIce = false;
+    m_xSounds.Choose(GetWorld(), false);
+    m_xPhoneLock.Release();
+    WearSkates(m_bForced || m_bHadThem ? COutfit::Roller : COutfit::None);
+    m_pxTrailTexture = nullptr;
+    UnlinkMovements(m_pxTricks);
+}
+
+void CSkater::CutIce() {
+    static constexpr Name Feet[] = {"j_leg_l4_balloffoot", "j_leg_r4_balloffoot"};
+    constexpr float HalfWidth = 2, AboveIce = 1, LiftedFoot = 20;
+    const qmVector& place = m_pxWorldTransform->m_xPosition;
+    const qmQuat& rotation = m_pxWorldTransform->m_xRotation;
+    for (size_t i = 0; i < m_axTrails.size(); ++i) {
+        const qaNodeInstance* foot = m_pxMesh ? m_pxMesh->FindBone(Feet[i]) : nullptr;
+        if (!foot) continue;
+        qmVector inFigure = foot->m_xMatrix.Row(3);
+        qmVector blade = place + qmQuatRotateVector(rotation, inFigure);
+        blade.y = place.y + AboveIce;
+        m_axTrails[i].Add(blade, qmQuatRotateVector(rotation, {-HalfWidth, 0, 0}), inFigure.y <= LiftedFoot);
+    }
+}
+
+void CSkater::Render(int pass, const CVPortalView* view) {
+    CPlayerCharacter::Render(pass, view);
+    if (pass != 2 || !m_pxTrailTexture) return;
+    qdSetIdentityObjectMatrix();
+    qdSetTexture(0, m_pxTrailTexture->Get());
+    for (const CIceTrail& trail : m_axTrails) trail.Draw();
+}

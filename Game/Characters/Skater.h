@@ -1,0 +1,78 @@
+// A girl on skates: she pushes off with a button or the stick, rolls on for long, and brakes. On an ice rink her skates
+// are others, leave trails, and take her through tricks.
+#pragma once
+
+#include "Game/Characters/IceTrail.h"
+#include "Game/Characters/PlayerCharacter.h"
+#include "Game/Characters/SkateSounds.h"
+#include "Game/Common/Locks.h"
+
+class CSkater : public CPlayerCharacter {
+public:
+    void Link() override;
+    void Leave() override;
+    void Update() override;
+    void Render(int pass, const CVPortalView* view) override;
+    void LoseControl() override;
+    void OnServicesGained(uint32_t services) override;
+    void OnServicesLost(uint32_t services) override;
+
+    bool IsSkating() const { return GetOutfit().m_eSkates != COutfit::None; }
+    bool IsOnIce() const { return m_bOnIce; }
+    bool IsPushing() const { return m_eStyle == Style::Pushing; }
+
+    void AttachSkates(bool on);  // at once
+    void ForceSkates(bool on);   // a task keeps them on her
+    void ChangeSkates();         // as she is about to: her movement has come so far
+
+protected:
+    struct Input {
+        float m_fStick = 0;  // 0 to 1
+        bool m_bPush = false, m_bBrake = false, m_bTrick = false, m_bOtherTrick = false;
+    };
+    void Skate(const Input& input);  // once in each frame, while she is steered
+    void StartChangingSkates();      // or says why she can't
+    bool IsChangingSkates() const { return m_bChanging; }
+    void HitWall();
+
+    void OnMovementsLoaded() override;
+    void OnMovementsGone() override;
+
+    bool m_bSneaks = false;  // never faster than a walk, and never on skates
+
+private:
+    enum class Style { Standing, Pushing, Rolling, Braking };
+
+    void WearSkates(COutfit::Skates skates);
+    void SetStyle(Style style, float fadeTime = 0.15f);
+    void Restart(qaMotionLayer& layer, Name segment) const;
+    void OnPushEnded();
+    void OnStoodLong(qaMotionLayer& standing);
+    void PlayTrick(Name segment);
+    void Glide();
+    void UpdateRink();
+    void EnterRink();
+    void LeaveRink();
+    void CutIce();
+
+    Style m_eStyle = Style::Standing;
+    qaMotionLayer* m_pxSkating = nullptr;
+    std::array<qaMotionLayer*, 4> m_apxStyles{};
+
+    bool m_bChanging = false, m_bWanted = false;  // she puts them on or takes them off; how it shall end
+    bool m_bForced = false, m_bHadThem = false;   // before she was forced
+    bool m_bPutAside = false;                     // while a mode above needs the memory
+
+    float m_fPush = 0;            // 0 to 1
+    bool m_bPushesAgain = false;  // while one is under way
+    bool m_bBrakes = false;
+    float m_fTimeToWall = 0;  // on skates, since the last one
+    int m_iBreaths = 0;       // standing, since she last did something else
+
+    bool m_bOnIce = false, m_bInTrick = false;
+    std::array<CIceTrail, 2> m_axTrails;
+    Ref<CVTextureResource> m_pxTrailTexture;
+    Ref<CVAnimDataResource> m_pxTricks;
+    CLock m_xPhoneLock;
+    CSkateSounds m_xSounds;
+};

@@ -1,0 +1,25 @@
+#include "Game/Common/CommonWorld.h"
+
+#include "Veltra/Resources/PackageManager.h"
+#include "Veltra/Resources/ResourceManager.h"
+
+CGameMode_CommonWorld::CGameMode_CommonWorld() : CGameMode_World("CGameMode_CommonWorld") {
+    SetWorldName("common");
+    // Before all others in an update, and drawn over them.
+    m_aiPriorities[1] = -30, m_aiPriorities[3] = 72;
+    m_iAlways = CVServiceUpdate | CVServiceRender;
+}
+
+void CGameMode_CommonWorld::Activate() {
+    CGameMode_World::Activate();
+    constexpr Name Package = "common";
+    CVPackageManager::Get().Request("figures", 4, this);  // what girls wear, and how they move
+    m_pxTexts = CVResourceManager::Get().Request(MakeRef<CVStringTableResource>(Package, Name("stringtable")),
+                                                 this, false);
+}
+
+void CGameMode_CommonWorld::Update() {
+    m_xScreen.Update();
+    m_xMusic.Update();
+    CGameMode_World::Update();
+}

@@ -1,0 +1,70 @@
+#include "Game/Common/DiskErrors.h"
+
+#include "Quessa/Display/Camera.h"
+#include "Quessa/Display/Display.h"
+#include "Quessa/Display/ROMFont.h"
+#include "Quessa/Display/RenderState.h"
+#include "Quessa/Kernel/Events.h"
+#include "Quessa/Kernel/Language.h"
+#include "Quessa/Kernel/Reset.h"
+#include "Quessa/Sound/SoundPatch.h"
+
+// The only texts that don't come from the disc, since it cannot be read now. By the number of the error.
+static constexpr std::u16string_view EnglishTexts[] = {
+    u"",
+    u"The Disc Cover is open. If you would like to\ncontinue the game, please close the Disc Cover.",
+    u"Please insert the Glimz: Shimmora\nGame Disc.",
+    u"Please insert the Glimz: Shimmora\nGame Disc.",
+    u"The Game Disc could not be read. Please read the\nconsole's Instruction Booklet for more\ninformation.",
+    u"An error has occurred. Turn the power off\nand refer to the console's Instruction\nBooklet for further "
+    u"instructions.",
+};
+static constexpr std::u16string_view FrenchTexts[] = {
+    u"",
+    u"Le couvercle est ouvert. Pour continuer à jouer,\nveuillez fermer le couvercle.",
+    u"Veuillez insérer le disque Glimz : Shimmora.",
+    u"Veuillez insérer le disque Glimz : Shimmora.",
+    u"La lecture du disque a échoué. Veuillez vous\nréférer au manuel d'instructions de la console\n"
+    u"pour de plus amples informations.",
+    u"Une erreur est survenue. Eteignez la console\net référez-vous au manuel d'instructions\n"
+    u"de la console pour de plus amples informations.",
+};
+
+CDiskErrors::CDiskErrors()
+    : m_pxListener(
+          qkAddEventCallback("_DiskError", [this](const qkEvent& event) { Report(qkDiskStatus(event.m_sText[0])); })) {}
+
+CDiskErrors::~CDiskErrors() {
+    qkRemoveEventClient(m_pxListener);
+}
+
+void CDiskErrors::Update() {
+    if (m_axLocks.empty()) return;
+    m_axLocks.clear();
+    qsPauseAllVoices(false);
+    qsPauseAllSounds(false);
+}
+
+bool CDiskErrors::WasCoverOpen() const {
+    return m_bCoverWasOpen && qkGetTicks() - m_iLastCoverOpen < 8 * qkTicksPerSecond;
+}
+
+void CDiskErrors::Report(qkDiskStatus status) {
+    if (m_axLocks.empty()) {
+        for (CLocked what : {CLocked::Rumble, CLocked::Voices, CLocked::Music}) m_axLocks.emplace_back(what);
+        qsPauseAllVoices(true);
+        qsPauseAllSounds(true);
+    }
+    if (status == qkDiskStatus::CoverOpen) {
+        m_bCoverWasOpen = true;
+        m_iLastCoverOpen = qkGetTicks();
+    }
+
+    qdProjectionChange projection(qdProjection::Screen);
+    qdStateChange blending(QRENDERSTATE_ALPHABLEND, 1), mode(QRENDERSTATE_BLENDMODE, qdBlendAlpha),
+        inFront(QRENDERSTATE_ZFUNC, qdCompareAlways);
+    qdSetIdentityObjectMatrix();
+    bool isFrench = qkLanguageCode(qkGetLanguage()) == "f";
+    qdDrawROMFontText((isFrench ? FrenchTexts : EnglishTexts)[size_t(status)], -200, 16, {127, 127, 0, 127}, 16);
+    qdFlip({0, 0, 0, 127});
+}

@@ -1,0 +1,30 @@
+// Tells the player what is wrong with the disc. The game stands still meanwhile, and so does all that it plays.
+#pragma once
+
+#include <vector>
+
+#include "Game/Common/Locks.h"
+#include "Quessa/Kernel/Timer.h"
+#include "Veltra/Core/Singleton.h"
+
+struct qkEventListener;
+enum class qkDiskStatus : char;
+
+class CDiskErrors : public CVSingleton<CDiskErrors> {
+public:
+    CDiskErrors();
+    ~CDiskErrors();
+
+    void Update();  // in each frame: once frames go on, the game is heard again
+
+    // During the last eight seconds: somebody may have changed the disc.
+    bool WasCoverOpen() const;
+
+private:
+    void Report(qkDiskStatus status);
+
+    qkEventListener* m_pxListener;
+    std::vector<CLock> m_axLocks;  // while there is an error
+    bool m_bCoverWasOpen = false;
+    qkTicks m_iLastCoverOpen = 0;
+};

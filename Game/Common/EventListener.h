@@ -1,0 +1,23 @@
+// Hears an event as long as it lives, also when nobody has created the event yet.
+#pragma once
+
+#include <string>
+
+#include "Quessa/Kernel/Events.h"
+
+class CEventListener {
+public:
+    CEventListener(std::string_view event, qkEventCallback callback) : m_sEvent(event) {
+        qkCreateEvent(event);
+        m_pxListener = qkAddEventCallback(event, std::move(callback));
+    }
+    CEventListener(const CEventListener&) = delete;
+    ~CEventListener() {
+        qkRemoveEventClient(m_pxListener);
+        qkDeleteEvent(m_sEvent);
+    }
+
+private:
+    std::string m_sEvent;
+    qkEventListener* m_pxListener;
+};

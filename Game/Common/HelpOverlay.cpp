@@ -1,0 +1,150 @@
+#include "Game/Common/HelpOverlay.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "Game/Common/Locks.h"
+#include "Game/Progress/Progress.h"
+#include "Quessa/Kernel/Timer.h"
+#include "Veltra/Core/FrameTime.h"
+
+constexpr float FadeTime = 0.15f;
+
+// ---- Messages
+
+void CContextHelpOverlay::Show(Message message) {
+    auto same = std::ranges::find(m_axMessages, message.m_xId, &Message::m_xId);
+    if (same != m_axMessages.end()) {
+        if (same->m_bRemoved) *same = std::move(message);
+        return;
+    }
+    constexpr size_t Most = 5;
+    if (m_axMessages.size() == Most) return;
+    auto isLower = [&](const Message& other) { return other.m_iPriority < message.m_iPriority; };
+    m_axMessages.insert(std::ranges::find_if(m_axMessages, isLower), std::move(message));
+}
+
+void CContextHelpOverlay::Hide(Name id, bool atOnce) {
+    auto message = std::ranges::find(m_axMessages, id, &Message::m_xId);
+    if (message == m_axMessages.end()) return;
+    message->m_bRemoved = true;
+    if (message->m_eState != Message::Waiting) FadeOut(*message);
+    if (!atOnce) return;
+    if (message->m_eState != Message::Waiting) FadeAlpha(0);
+    m_axMessages.erase(message);
+}
+
+Name CContextHelpOverlay::GetFront() const {
+    if (m_axMessages.empty()) return {};
+    const Message& front = m_axMessages.front();
+    return front.m_eState == Message::Coming || front.m_eState == Message::Shown ? front.m_xId : Name();
+}
+
+void CContextHelpOverlay::UpdateStanding() {
+    Name standing = CProgress::Find() ? CProgress::Get().m_xStandingHelp : Name();
+    if (standing == m_xStanding) return;
+    if (m_xStanding) Hide(m_xStanding);
+    m_xStanding = standing;
+    constexpr int BeforeAllOthers = 10000;
+    if (standing) Show({.m_xId = standing, .m_iPriority = BeforeAllOthers});
+}
+
+// ---- The screen
+
+void CContextHelpOverlay::FadeOut(Message& message) {
+    message.m_eState = Message::Going;
+    FadeAlpha(0, {}, FadeTime);
+}
+
+static void SetAllVisible(CVWorldNode* node, bool visible) {
+    if (!node) return;
+    node->SetVisible(visible);
+    for (const auto& child : node->GetChildren()) SetAllVisible(child.get(), visible);
+}
+
+void CContextHelpOverlay::Update() {
+    CVWorldNodeStringOverlay::Update();
+    for (Message& message : m_axMessages) {
+        if (message.m_fTimeLeft <= 0 || message.m_bRemoved) continue;
+        message.m_fTimeLeft -= g_fFrameTime;
+        if (message.m_fTimeLeft <= 0) Hide(message.m_xId);
+    }
+    UpdateStanding();
+    UpdateScreen();
+    UpdatePlaceName();
+
+    bool visible = !CLock::IsLocked(CLocked::Help);
+    SetAllVisible(this, visible);
+    const auto* settings = CVWorldNode::GetEntityClass<CECContextHelpOverlay>();
+    if (!settings) return;
+    SetAllVisible(settings->m_pxLocation.Get(), visible);
+    SetAllVisible(settings->m_pxLocationFrame.Get(), visible);
+}
+
+void CContextHelpOverlay::UpdateScreen() {
+    auto isOnScreen = [](const Message& message) { return message.m_eState != Message::Waiting; };
+    auto current = std::ranges::find_if(m_axMessages, isOnScreen);
+    if (current != m_axMessages.end()) {
+        float alpha = m_axChannels[CVOverlayAlpha].Get();
+        bool isFront = current == m_axMessages.begin();
+        if (!isFront && current->m_eState != Message::Going) FadeOut(*current);
+        if (current->m_eState == Message::Coming && alpha > 126 / 127.0f) current->m_eState = Message::Shown;
+        if (current->m_eState == Message::Going && alpha < 1 / 127.0f) current->m_eState = Message::Waiting;
+    }
+    std::erase_if(m_axMessages, [&](const Message& message) { return message.m_bRemoved && !isOnScreen(message); });
+    if (m_axMessages.empty() || std::ranges::any_of(m_axMessages, isOnScreen)) return;
+
+    Message& front = m_axMessages.front();
+    front.m_eState = Message::Coming;
+    if (front.m_sText.empty()) {
+        SetStringId(front.m_xId);
+    } else {
+        SetText(front.m_sText);
+    }
+    FadeAlpha(127, {}, FadeTime);
+}
+
+// ---- The name of a place
+
+void CContextHelpOverlay::ShowPlaceName(std::u16string_view name) {
+    const auto* settings = CVWorldNode::GetEntityClass<CECContextHelpOverlay>();
+    if (!settings) return;
+    m_fPlaceNameTime = name.empty() ? 0 : 3.0f;
+    float alpha = name.empty() ? 0 : 127.0f, time = name.empty() ? 0 : FadeTime;
+    if (auto* text = settings->m_pxLocation.As<CVWorldNodeStringOverlay>()) {
+        if (!name.empty()) text->SetText(name);
+        text->FadeAlpha(alpha, {}, time);
+    }
+    if (auto* frame = settings->m_pxLocationFrame.As<CVWorldNodeOverlay>()) frame->FadeAlpha(alpha / 2, {}, time);
+}
+
+void CContextHelpOverlay::UpdatePlaceName() {
+    if (m_fPlaceNameTime <= 0) return;
+    m_fPlaceNameTime -= g_fFrameTime;
+    if (m_fPlaceNameTime > 0) return;
+    const auto& settings = *CVWorldNode::GetEntityClass<CECContextHelpOverlay>();
+    for (const ECNodeRef& node : {settings.m_pxLocation, settings.m_pxLocationFrame}) {
+        if (auto* overlay = node.As<CVWorldNodeOverlay>()) overlay->FadeAlpha(0, {}, FadeTime);
+    }
+}
+
+// ---- Its life
+
+void CContextHelpOverlay::Link() {
+    CVWorldNodeStringOverlay::Link();
+    FadeAlpha(0);
+    ShowPlaceName(u"");
+}
+
+// ---- Tips
+
+constexpr uint32_t TipCount = 6;
+
+CLoadingTipOverlay::CLoadingTipOverlay() : m_iTip(uint32_t(qkGetTicks() % TipCount)) {}
+
+void CLoadingTipOverlay::SetEnabled(bool enabled) {
+    CVWorldNodeStringOverlay::SetEnabled(enabled);
+    if (!enabled) return;
+    SetStringId(Name("TIP01"), m_iTip);
+    m_iTip = (m_iTip + 1) % TipCount;
+}

@@ -1,0 +1,51 @@
+// Shows what the buttons do: the first of a few messages. The others wait until it has gone.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "Game/Common/TextRecords.h"
+#include "Quessa/Kernel/Name.h"
+#include "Veltra/Core/Singleton.h"
+#include "Veltra/Overlays/StringOverlay.h"
+
+class CContextHelpOverlay : public CVWorldNodeStringOverlay, public CVSingleton<CContextHelpOverlay> {
+public:
+    CContextHelpOverlay() { m_bWantsUpdate = true; }
+    void Link() override;
+    void Update() override;
+
+    struct Message {
+        Name m_xId;                   // also the key of its text,
+        std::u16string m_sText = {};  // unless it has one of its own
+        int m_iPriority = 0;
+        float m_fTimeLeft = 0;  // seconds; 0: until it is hidden
+        enum State { Waiting, Coming, Shown, Going } m_eState = Waiting;
+        bool m_bRemoved = false;  // as soon as it has left the screen
+    };
+    void Show(Message message);
+    void Hide(Name id, bool atOnce = false);
+    Name GetFront() const;  // none while it is still to come, or goes
+
+    void ShowPlaceName(std::u16string_view name);
+
+private:
+    void UpdateStanding();
+    void FadeOut(Message& message);
+    void UpdateScreen();
+    void UpdatePlaceName();
+
+    std::vector<Message> m_axMessages;  // by priority
+    Name m_xStanding;                   // of the game's progress, as it is shown
+    float m_fPlaceNameTime = 0;
+};
+
+// One of six tips, another one on each loading screen.
+class CLoadingTipOverlay : public CVWorldNodeStringOverlay {
+public:
+    CLoadingTipOverlay();
+    void SetEnabled(bool enabled) override;
+
+private:
+    uint32_t m_iTip;
+};

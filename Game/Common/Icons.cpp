@@ -1,0 +1,3 @@
+#include "Game/Common/Icons.h"
+
+void CDrawIcon(const CMarkerIconSettings&, const qmVector&, int) {}

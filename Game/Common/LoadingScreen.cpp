@@ -1,0 +1,187 @@
+#include "Game/Common/LoadingScreen.h"
+
+#include "Console/Machine.h"
+#include "Game/Common/CommonWorld.h"
+#include "Game/Common/Hub.h"
+#include "Game/Common/Rumble.h"
+#include "Game/Common/Speech.h"
+#include "Game/World/Arrival.h"
+#include "Quessa/Kernel/Log.h"
+#include "Quessa/Kernel/Random.h"
+#include "Quessa/Sound/Sample.h"
+#include "Quessa/Sound/SoundPatch.h"
+#include "Veltra/Core/FrameTime.h"
+#include "Veltra/Core/ModeManager.h"
+#include "Veltra/Resources/PackageManager.h"
+
+void CLoadingScreen::SetState(State state) {
+    static constexpr const char* Names[] = {"idle", "darkening", "fetching", "shown", "leaving", "brightening"};
+    m_eState = state;
+    qkPrintf("Loading screen: %s\n", Names[size_t(state)]);
+}
+
+void CLoadingScreen::Fade(CFadeTo to, float seconds) {
+    m_bFadeIsOver = false;
+    CScreenFade* fade = CScreenFade::Find();
+    auto end = [this] { m_bFadeIsOver = true; };
+    m_pxFade = fade ? fade->Fade(to, seconds, end) : nullptr;
+    if (!fade) end();
+}
+
+// ---- From outside
+
+void CLoadingScreen::Begin(std::function<bool()> whenDark, const Options& options) {
+    while (m_eState != State::Idle) Finish();
+    m_xOptions = options;
+    m_fnWhenDark = std::move(whenDark);
+    m_axLocks = {CLock(CLocked::PauseMenu), CLock(CLocked::Phone), CLock(CLocked::Help)};
+    if (CMusicPlayer* music = CMusicPlayer::Find()) music->SetMasterVolume(0, options.m_fSeconds);
+    SetState(State::Darkening);
+    Fade(CFadeTo::Black, options.m_fSeconds);
+}
+
+void CLoadingScreen::End(std::function<void()> whenClear, float seconds) {
+    if (m_eState == State::Idle) {
+        if (whenClear) whenClear();
+        return;
+    }
+    if (whenClear) m_afnWhenClear.push_back(std::move(whenClear));
+    if (m_eState >= State::Leaving) return;
+    m_fEndSeconds = seconds;
+    if (m_eState == State::Shown) {
+        SetState(State::Leaving);
+        Fade(CFadeTo::Black, seconds);
+    } else {
+        // Nobody has seen it yet.
+        if (auto push = std::exchange(m_fnWhenDark, {})) push();
+        Leave();
+    }
+}
+
+// All that was still to come happens now.
+void CLoadingScreen::Finish() {
+    if (auto push = std::exchange(m_fnWhenDark, {})) push();
+    std::vector<std::function<void()>> whenClear = std::move(m_afnWhenClear);
+    Drop();
+    for (const auto& call : whenClear) call();
+}
+
+void CLoadingScreen::Drop() {
+    if (m_eState == State::Idle) return;
+    m_fnWhenDark = {};
+    m_afnWhenClear.clear();
+    m_pxFade = nullptr;
+    ShowPicture(false);
+    m_pxPicture = nullptr;
+    m_axLocks = {};
+    if (CMusicPlayer* music = CMusicPlayer::Find()) music->SetMasterVolume(255, 0);
+    SetState(State::Idle);
+}
+
+// ---- Its course
+
+void CLoadingScreen::Update() {
+    switch (m_eState) {
+        case State::Idle:
+            return;
+        case State::Darkening:
+            if (!m_bFadeIsOver) return;
+            CStopSpeech();
+            CStopRumble();
+            qsStopAllSounds();
+            qsStopAllVoices();
+            SetState(State::Fetching);
+            FetchPicture();
+            return;
+        case State::Fetching:
+            if (!m_pxPicture || CHasArrived(*m_pxPicture)) Show();
+            return;
+        case State::Shown:
+            return Watch();
+        case State::Leaving:
+            if (m_bFadeIsOver) Leave();
+            return;
+        case State::Brightening:
+            if (m_bFadeIsOver) Finish();
+            return;
+    }
+}
+
+void CLoadingScreen::Show() {
+    ShowPicture(true);
+    SetState(State::Shown);
+    m_apxModesBefore.clear();
+    for (const Ref<CVMode>& mode : CVModeManager::Get().GetStack()) m_apxModesBefore.insert(mode.Get());
+    m_fQuietTime = 0;
+    m_bWentBack = false;
+    CStateStore::Get().Collect();
+    Fade(CFadeTo::Clear, m_xOptions.m_fSeconds);
+    auto push = std::exchange(m_fnWhenDark, {});
+    if (push && !push()) GoBack();
+}
+
+void CLoadingScreen::Leave() {
+    ShowPicture(false);
+    SetState(State::Brightening);
+    Fade(CFadeTo::Clear, m_fEndSeconds);
+    if (CMusicPlayer* music = CMusicPlayer::Find()) music->SetMasterVolume(255, m_fEndSeconds);
+}
+
+// ---- The picture: that of the played girl, or of any
+
+void CLoadingScreen::FetchPicture() {
+    const CGameMode_CommonWorld* common = CGameMode_CommonWorld::Find();
+    if (!common) return;
+    CGirl played = CProgress::Get().m_ePlayed;
+    size_t girl = played == CGirl::None ? size_t(qkRandom() >> 7 & 3) : size_t(played);
+    Name name = Name::FromHash(qkStringCRCNoCase(std::string(" ") + CGirlCodes[girl], m_xOptions.m_xPicture));
+    m_pxPicture = common->FindSector(name);
+    if (m_pxPicture) m_pxPicture->SetStreamedIn(true);
+}
+
+void CLoadingScreen::ShowPicture(bool on) {
+    if (!m_pxPicture) return;
+    m_pxPicture->m_bActive = m_pxPicture->m_bShown = on;
+    if (!on) m_pxPicture->SetStreamedIn(false);
+}
+
+// ---- The next mode may never come
+
+// Those that have begun behind the screen and aren't ready yet.
+std::vector<CGameMode_World*> CLoadingScreen::ListLate() const {
+    std::vector<CGameMode_World*> late;
+    for (const Ref<CVMode>& mode : CVModeManager::Get().GetStack()) {
+        auto* world = dynamic_cast<CGameMode_World*>(mode.Get());
+        if (world && !m_apxModesBefore.contains(world) && !world->IsWorldReady()) late.push_back(world);
+    }
+    return late;
+}
+
+void CLoadingScreen::Watch() {
+    const CHub* hub = CHub::Find();
+    if (m_bWentBack && hub && hub->IsReady()) return End();
+
+    m_fQuietTime = CVPackageManager::Get().IsLoading() ? 0 : m_fQuietTime + g_fFrameTime;
+    std::vector<CGameMode_World*> late = ListLate();
+    constexpr float Patience = 10;
+    bool hasFailed = std::ranges::find(late, CVLoadState::Failed, &CVMode_World::GetLoadState) != late.end();
+    if (!hasFailed && m_fQuietTime < Patience) return;
+
+    for (CGameMode_World* world : late) {
+        qkPrintf("Loading screen: \"%s\" never came\n", world->GetWorldName().c_str());
+        world->QueueExit();
+    }
+    if (late.empty()) qkPrintf("Loading screen: nobody ended it\n");
+    GoBack();
+}
+
+// To the city below, or else to the front end.
+void CLoadingScreen::GoBack() {
+    if (std::exchange(m_bWentBack, true)) Console::Stop("The game has nowhere to go on");
+    m_fQuietTime = 0;
+    CHub* hub = CHub::Find();
+    if (hub && m_apxModesBefore.contains(&hub->GetWorld())) return hub->GetWorld().TakePackages();
+    CVModeManager& modes = CVModeManager::Get();
+    if (modes.Find("CGameMode_FrontEnd")) return End();
+    if (!modes.PushMode("CGameMode_FrontEnd")) Console::Stop("There is no front end");
+}

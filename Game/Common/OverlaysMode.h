@@ -1,0 +1,18 @@
+// The lowest mode of the game, which stays for the whole run: it draws the black of every change of scene over all
+// else.
+#pragma once
+
+#include "Game/Common/ScreenFade.h"
+#include "Veltra/Core/Mode.h"
+
+class CGameMode_Overlays : public CVMode {
+public:
+    CGameMode_Overlays();
+
+    void Update() override;
+    void Render() override;
+
+private:
+    CScreenFade m_xFade;
+    int m_iLanguage;
+};

@@ -1,0 +1,20 @@
+#include "Game/Common/ResetButton.h"
+
+#include "Console/Disc.h"
+#include "Console/Machine.h"
+#include "Game/Common/DiskErrors.h"
+#include "Quessa/Kernel/Events.h"
+
+CResetButton::CResetButton() : m_pxListener(qkAddEventCallback("_Reset", [this](const qkEvent&) { OnReset(); })) {}
+
+CResetButton::~CResetButton() {
+    qkRemoveEventClient(m_pxListener);
+}
+
+void CResetButton::OnReset() {
+    const CDiskErrors* errors = CDiskErrors::Find();
+    bool isReadable = Console::GetDriveStatus() == Console::DriveStatus::Ready ||
+                      Console::GetDriveStatus() == Console::DriveStatus::Busy;
+    if (!isReadable || (errors && errors->WasCoverOpen())) Console::Reset(Console::ResetKind::Restart);
+    m_bPressed = true;
+}

@@ -1,0 +1,23 @@
+// The reset button, for as long as somebody listens to it: the game begins anew from one of its screens. Only when the
+// disc may be another one does the console start again.
+#pragma once
+
+#include <utility>
+
+struct qkEventListener;
+
+class CResetButton {
+public:
+    CResetButton();
+    ~CResetButton();
+    CResetButton(const CResetButton&) = delete;
+
+    bool IsPressed() const { return m_bPressed; }  // since it was taken last
+    bool TakePress() { return std::exchange(m_bPressed, false); }
+
+private:
+    void OnReset();
+
+    qkEventListener* m_pxListener;
+    bool m_bPressed = false;
+};

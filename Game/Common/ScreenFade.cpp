@@ -1,0 +1,64 @@
+#include "Game/Common/ScreenFade.h"
+
+#include <algorithm>
+
+#include "Quessa/Display/Camera.h"
+#include "Quessa/Display/Primitive.h"
+#include "Quessa/Display/RenderState.h"
+#include "Quessa/Display/TextureStage.h"
+#include "Veltra/Core/EngineObject.h"
+#include "Veltra/Core/FrameTime.h"
+#include "Veltra/Overlays/OverlaySet.h"
+
+// A listener may begin the next fade.
+void CScreenFade::TellListener() {
+    if (Listener listener = std::exchange(m_pxListener, {}).lock()) (*listener)();
+}
+
+CScreenFade::Listener CScreenFade::Fade(CFadeTo to, float seconds, std::function<void()> whenDone) {
+    Fade(to, seconds);
+    auto listener = std::make_shared<std::function<void()>>(std::move(whenDone));
+    m_pxListener = listener;
+    return listener;
+}
+
+void CScreenFade::Fade(CFadeTo to, float seconds) {
+    TellListener();
+    m_fTarget = to == CFadeTo::Black ? 1.0f : 0.0f;
+    m_eState = State::Fading;
+    m_fRate = seconds > 0 ? 1 / seconds : 0;
+    constexpr float Frame = 1 / 60.0f;
+    if (seconds >= Frame) return;
+    m_fLevel = m_fTarget;
+    m_fRate = 1;
+}
+
+void CScreenFade::Update() {
+    if (m_eState == State::Fading) {
+        float step = m_fRate * g_fFrameTime;
+        m_fLevel = m_fLevel < m_fTarget ? std::min(m_fLevel + step, m_fTarget) : std::max(m_fLevel - step, m_fTarget);
+        if (m_fLevel != m_fTarget) return;
+        m_eState = State::Holding;
+        m_fHoldSteps = 3;
+    } else if (m_eState == State::Holding) {
+        m_fHoldSteps -= g_fFrameStep;
+        if (m_fHoldSteps > 0) return;
+        m_eState = State::Idle;
+        TellListener();
+    }
+}
+
+void CScreenFade::Render() const {
+    if (m_fLevel <= 0 || !g_bOverlaysEnabled) return;
+    qdProjectionChange projection(qdProjection::Screen);
+    qdStateChange blending(QRENDERSTATE_ALPHABLEND, 1), inFront(QRENDERSTATE_ZFUNC, qdCompareAlways);
+    qdSetIdentityObjectMatrix();
+    qdSetTexture(0, nullptr);
+    float x = float(CVEngineObject::Get().m_iScreenWidth) / 2, y = float(CVEngineObject::Get().m_iScreenHeight) / 2;
+    const qColour black{0, 0, 0, uint8_t(m_fLevel * 127)};
+    const qdVertex corners[] = {{.x = -x, .y = -y, .m_xColour = black},
+                                {.x = -x, .y = y, .m_xColour = black},
+                                {.x = x, .y = -y, .m_xColour = black},
+                                {.x = x, .y = y, .m_xColour = black}};
+    qdDrawPrimitive(QPRIM_TRISTRIP, corners);
+}

@@ -1,0 +1,29 @@
+#include "Game/Common/Sounds.h"
+
+#include <map>
+
+#include "Game/Common/CommonWorld.h"
+#include "Game/Progress/Progress.h"
+#include "Veltra/Resources/PackageManager.h"
+#include "Veltra/Sound/SoundContext.h"
+
+static CVSoundContext* FindContext(CVMode* mode) {
+    if (!mode) mode = CGameMode_CommonWorld::Find();
+    return mode ? mode->m_pxSoundContext.Get() : nullptr;
+}
+
+static int Scale(int volume) {
+    const CProgress* progress = CProgress::Find();
+    return progress ? progress->m_xSettings.m_iEffects / 5 * volume / 255 : volume;
+}
+
+bool CPlaySound(CVMode* mode, Name sample, int volume) {
+    CVSoundContext* context = FindContext(mode);
+    return context && context->PlaySample(sample, Scale(volume));
+}
+
+bool CPlaySoundAt(CVMode* mode, Name sample, const qmVector& place, float nearDistance, float farDistance, int volume) {
+    CVSoundContext* context = FindContext(mode);
+    return context && context->PlaySampleAt(sample, Scale(volume), place,
+                                            {.m_fNear = nearDistance, .m_fFar = farDistance});
+}

@@ -1,0 +1,40 @@
+#include "Game/FrontEnd/BootMode.h"
+
+#include "Quessa/Kernel/Log.h"
+#include "Veltra/Core/ModeManager.h"
+
+CBootMode::CBootMode(std::string_view className, std::string_view world, float fadeTime)
+    : CGameMode_World(className), m_fFadeTime(fadeTime) {
+    SetWorldName(world);
+    SetRequestedServices(~0u, CVServiceInput);
+    SetBlockedServices(~0u, CVServiceInput | CVServiceUpdate | CVServiceRender);
+}
+
+void CBootMode::OnPackagesLoaded() {
+    CGameMode_World::OnPackagesLoaded();
+    qkPrintf("Screen: %s\n", GetWorldName().c_str());
+    Show();
+}
+
+void CBootMode::Show() {
+    CScreenFade* fade = CScreenFade::Find();
+    if (!fade) return Begin();
+    fade->Fade(CFadeTo::Black);
+    m_pxFade = fade->Fade(CFadeTo::Clear, m_fFadeTime, [this] { Begin(); });
+}
+
+void CBootMode::Update() {
+    CGameMode_World::Update();
+    if (m_bOver) return;
+    if (GetLoadState() == CVLoadState::Failed) return PassOver();
+    if (!IsRunning()) return;
+    if (m_xReset.TakePress()) Show();
+    UpdateScreen();
+}
+
+void CBootMode::LeadTo(std::string_view className) {
+    m_bOver = true;
+    m_pxFade = nullptr;
+    CVModeManager::Get().PushMode(className);
+    QueueExit();
+}

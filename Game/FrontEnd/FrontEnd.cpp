@@ -1,0 +1,165 @@
+#include "Game/FrontEnd/FrontEnd.h"
+
+#include "Console/Machine.h"
+#include "Game/Common/Flow.h"
+#include "Game/Common/LoadingScreen.h"
+#include "Game/Common/ScreenFade.h"
+#include "Game/FrontEnd/CardScreens.h"
+#include "Game/FrontEnd/CharacterSelectScreen.h"
+#include "Game/FrontEnd/MenuScreens.h"
+#include "Game/FrontEnd/OptionScreen.h"
+#include "Game/FrontEnd/Video.h"
+#include "Game/Menus/Overlays.h"
+#include "Game/Progress/Progress.h"
+#include "Quessa/Display/Camera.h"
+#include "Quessa/Display/Primitive.h"
+#include "Quessa/Display/RenderState.h"
+#include "Quessa/Display/TextureStage.h"
+#include "Quessa/Kernel/Log.h"
+#include "Veltra/Core/EngineObject.h"
+#include "Veltra/Core/FrameTime.h"
+#include "Veltra/Core/ModeManager.h"
+#include "Veltra/Core/Options.h"
+
+CGameMode_FrontEnd::CGameMode_FrontEnd() : CGameMode_World("CGameMode_FrontEnd"), m_xPad(*this) {
+    SetWorldName("FrontEnd");
+    SetRequestedServices(~0u, CVServiceInput);
+    SetBlockedServices(~0u, CVServiceInput | CVServiceUpdate | CVServiceRender);
+}
+
+CGameMode_FrontEnd::~CGameMode_FrontEnd() = default;
+
+void CGameMode_FrontEnd::Push(CFrontEndScreenId first) {
+    auto mode = RefCast<CGameMode_FrontEnd>(CVModeManager::Get().PushMode("CGameMode_FrontEnd"));
+    if (!mode) Console::Stop("There is no front end");
+    mode->m_eScreen = CFrontEndScreenId(CVOptions::Get().GetInt("startscreen", "", int(first)));
+}
+
+void CGameMode_FrontEnd::Deactivate() {
+    m_pxScreen = nullptr;  // while its nodes still stand
+    CGameMode_World::Deactivate();
+}
+
+void CGameMode_FrontEnd::OnPackagesLoaded() {
+    CGameMode_World::OnPackagesLoaded();
+    CLoadingScreen* loading = CLoadingScreen::Find();
+    if (loading && loading->GetState() != CLoadingScreen::State::Idle) {
+        loading->End();
+    } else if (CScreenFade* fade = CScreenFade::Find()) {
+        fade->Fade(CFadeTo::Clear, 0.25f);
+    }
+    ShowScreen(m_eScreen);
+}
+
+// ---- Screens
+
+static std::unique_ptr<CFrontEndScreen> CreateScreen(CGameMode_FrontEnd& mode, CFrontEndScreenId id) {
+    switch (id) {
+        case CFrontEndScreenId::Start:
+            return std::make_unique<CStartScreen>(mode);
+        case CFrontEndScreenId::MainMenu:
+            return std::make_unique<CMainMenuScreen>(mode);
+        case CFrontEndScreenId::Option:
+            return std::make_unique<COptionScreen>(mode);
+        case CFrontEndScreenId::Attract:
+            return std::make_unique<CAttractScreen>(mode);
+        case CFrontEndScreenId::Level:
+            return std::make_unique<CLevelScreen>(mode);
+        case CFrontEndScreenId::LoadSave:
+            return std::make_unique<CLoadSaveScreen>(mode);
+        case CFrontEndScreenId::Season:
+            return std::make_unique<CSeasonScreen>(mode);
+        case CFrontEndScreenId::Boot:
+            return std::make_unique<CBootScreen>(mode);
+        case CFrontEndScreenId::CharacterSelect:
+            return std::make_unique<CCharacterSelectScreen>(mode);
+        default:
+            return nullptr;
+    }
+}
+
+static bool HasMovie(CFrontEndScreenId id) {
+    switch (id) {
+        case CFrontEndScreenId::Start:
+        case CFrontEndScreenId::MainMenu:
+        case CFrontEndScreenId::Level:
+        case CFrontEndScreenId::Season:
+        case CFrontEndScreenId::CharacterSelect:
+            return true;
+        default:
+            return false;
+    }
+}
+
+void CGameMode_FrontEnd::ShowScreen(CFrontEndScreenId id) {
+    m_pxScreen = nullptr;  // the next one may use the same nodes
+    ShowMovie(HasMovie(id));
+    m_pxScreen = CreateScreen(*this, id);
+    m_eScreen = id;
+    if (!m_pxScreen) StartGame();
+}
+
+void CGameMode_FrontEnd::StartInSeason(int season) {
+    CProgress::Get().m_iSeason = season;
+    m_sStartWorld = "hub_s" + std::to_string(season + 1);
+    m_iStartValue = 0;
+}
+
+void CGameMode_FrontEnd::StartGame() {
+    CFlow* flow = CFlow::Find();
+    if (!flow) return ShowScreen(CFrontEndScreenId::Start);
+    m_pxReset = nullptr;
+    const std::string* world = CVOptions::Get().Find("gameworld");
+    flow->StartWorld(world ? *world : m_sStartWorld, m_iStartValue);
+}
+
+void CGameMode_FrontEnd::Update() {
+    CGameMode_World::Update();
+    if (GetLoadState() == CVLoadState::Failed) Console::Stop("The game cannot run without \"FrontEnd\"");
+    const CLoadingScreen* loading = CLoadingScreen::Find();
+    if (!m_pxScreen || (loading && loading->GetState() != CLoadingScreen::State::Idle)) return;
+
+    CFrontEndScreenId next;
+    if (m_pxReset->TakePress()) {
+        m_pxScreen->Undo();
+        next = m_eScreen == CFrontEndScreenId::Boot ? CFrontEndScreenId::Boot : CFrontEndScreenId::Start;
+        m_pxScreen = nullptr;
+    } else {
+        next = m_pxScreen->Update();
+    }
+    if (!m_pxScreen || next != m_eScreen) ShowScreen(next);
+}
+
+// ---- The movie behind them
+
+void CGameMode_FrontEnd::ShowMovie(bool show) {
+    CShowTree(FindNode("Video Fade Overlay Set"), show);
+    if (show == (m_pxMovie != nullptr)) return;
+    const CProgress* progress = CProgress::Find();
+    int volume = progress ? progress->m_xSettings.m_iMusic : 255;
+    m_pxMovie = show ? qdMovie::Open(CGetVideoPath("MU"), QVIDEOPLAY_THP, true, volume) : nullptr;
+    m_fMovieTime = 0;
+}
+
+static void DrawScreen(qdTexture* texture, const qColour& colour) {
+    float x = float(CVEngineObject::Get().m_iScreenWidth) / 2, y = float(CVEngineObject::Get().m_iScreenHeight) / 2;
+    const qdVertex2D corners[] = {
+        {-x, y, 0, colour, 0, 0}, {x, y, 0, colour, 1, 0}, {-x, -y, 0, colour, 0, 1}, {x, -y, 0, colour, 1, 1}};
+    qdSetTexture(0, texture);
+    qdDrawPrimitive(QPRIM_TRISTRIP, std::span<const qdVertex2D>(corners));
+}
+
+void CGameMode_FrontEnd::Render() {
+    if (qdTexture* picture = m_pxMovie ? m_pxMovie->Step() : nullptr) {
+        // It comes up out of the dark in its first second.
+        m_fMovieTime = std::min(m_fMovieTime + g_fFrameTime, 1.0f);
+        auto light = uint8_t(127 * m_fMovieTime);
+        qdProjectionChange projection(qdProjection::Screen);
+        qdStateChange opaque(QRENDERSTATE_ALPHABLEND, 0), behind(QRENDERSTATE_ZWRITE, 0),
+            always(QRENDERSTATE_ZFUNC, qdCompareAlways);
+        qdSetIdentityObjectMatrix();
+        DrawScreen(picture, {light, light, light, 127});
+        qdSetTexture(0, nullptr);
+    }
+    CGameMode_World::Render();
+}

@@ -1,0 +1,48 @@
+// The screens before the game, one at a time, over a movie that goes round. They share a world and a pad.
+#pragma once
+
+#include <memory>
+
+#include "Game/Common/Locks.h"
+#include "Game/Common/ResetButton.h"
+#include "Game/FrontEnd/FrontEndScreen.h"
+#include "Game/Menus/MenuPad.h"
+#include "Game/World/GameWorld.h"
+
+class qdMovie;
+
+class CGameMode_FrontEnd : public CGameMode_World {
+public:
+    CGameMode_FrontEnd();
+    ~CGameMode_FrontEnd() override;
+
+    // Onto the stack, with that screen in front. Without it there is nothing to return to: the program ends.
+    static void Push(CFrontEndScreenId first);
+
+    const CMenuPad& GetPad() const { return m_xPad; }
+
+    // Where a game begins.
+    std::string m_sStartWorld = "hub_s1";
+    int m_iStartValue = 0;
+    void StartInSeason(int season);
+    int m_iSeason = 0;  // that the player chose
+
+    void Update() override;
+    void Render() override;
+    void Deactivate() override;
+
+private:
+    void OnPackagesLoaded() override;
+    void Begin();
+    void ShowScreen(CFrontEndScreenId id);
+    void ShowMovie(bool show);
+    void StartGame();
+
+    CMenuPad m_xPad;
+    CFrontEndScreenId m_eScreen = CFrontEndScreenId::Start;
+    std::unique_ptr<CFrontEndScreen> m_pxScreen;
+    std::unique_ptr<qdMovie> m_pxMovie;
+    float m_fMovieTime = 0;
+    std::unique_ptr<CResetButton> m_pxReset = std::make_unique<CResetButton>();  // until a game starts
+    CLock m_xPhone{CLocked::Phone};
+};

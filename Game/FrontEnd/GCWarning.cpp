@@ -1,0 +1,39 @@
+#include "Game/FrontEnd/GCWarning.h"
+
+#include "Game/Menus/Overlays.h"
+#include "Veltra/Core/Controller.h"
+#include "Veltra/Core/FrameTime.h"
+
+static CVController& AddButtons(CVMode& mode) {
+    constexpr CVControllerChannelDesc Channels[] = {{"Any"}};
+    constexpr CVControllerBinding Bindings[] = {{0, qiButtonA},   {0, qiButtonB},  {0, qiButtonX}, {0, qiButtonY},
+                                                {0, qiButtonZ},   {0, qiStart},    {0, qiButtonL}, {0, qiButtonR},
+                                                {0, qiAnalogueL}, {0, qiAnalogueR}};
+    return mode.AddController(0, Channels, Bindings);
+}
+
+CGameMode_GCWarning::CGameMode_GCWarning()
+    : CBootMode("CGameMode_GCWarning", "GC Warning", 0.5f), m_xButtons(AddButtons(*this)) {}
+
+void CGameMode_GCWarning::Begin() {
+    m_eState = State::Reading;
+    m_fTime = 0;
+    if (auto* bar = CFindOverlay(*this, "FlashingBar")) bar->FadeAlpha(255);
+}
+
+void CGameMode_GCWarning::UpdateScreen() {
+    if (m_eState == State::FadingIn) return;
+    m_fTime += g_fFrameTime;
+    if (m_eState == State::Reading && m_fTime >= 1.5f) {
+        m_eState = State::Waiting;
+        m_xButtons.ResetChannels();  // what is held already doesn't count
+        if (auto* bar = CFindOverlay(*this, "FlashingBar"))
+            bar->FadeAlphaBetween(255, 0, CVCurve::EaseInOut, CVCycle::ThereAndBack, 1);
+        return;
+    }
+    if (m_eState == State::Waiting && (m_xButtons.GetChannel(0).m_iValue != 0 || m_fTime >= 60)) PassOver();
+}
+
+void CGameMode_GCWarning::PassOver() {
+    LeadTo("CGameMode_Logos");
+}

@@ -1,0 +1,32 @@
+#include "Game/FrontEnd/LanguageSelect.h"
+
+#include "Game/Menus/Overlays.h"
+#include "Quessa/Kernel/Language.h"
+#include "Veltra/Core/Engine.h"
+
+struct Language {
+    const char* m_sNode;
+    int m_iLanguage;
+};
+static constexpr Language Languages[] = {{"English", 0}, {"French", 1}};
+
+CGameMode_LanguageSelect::CGameMode_LanguageSelect()
+    : CBootMode("CGameMode_LanguageSelect", "LanguageSelectWorld", 0.5f), m_xPad(*this) {}
+
+void CGameMode_LanguageSelect::UpdateScreen() {
+    if (int step = m_xPad.GetStepY()) {
+        m_iLanguage = size_t(std::clamp(int(m_iLanguage) + step, 0, int(std::size(Languages)) - 1));
+        auto* selector = CFindOverlay(*this, "Selector");
+        const auto* item = CFindOverlay(*this, Languages[m_iLanguage].m_sNode);
+        if (selector && item) selector->m_axChannels[CVOverlayY].Set(item->m_axChannels[CVOverlayY].Get());
+    }
+    if (!m_xPad.IsPressed(CMenuPad::Accept)) return;
+    int language = Languages[m_iLanguage].m_iLanguage;
+    CVOptions::Get().Set("language", qkLanguageCode(language));
+    CVEngine::SetLanguage(language);
+    PassOver();
+}
+
+void CGameMode_LanguageSelect::PassOver() {
+    LeadTo("CGameMode_GCWarning");
+}

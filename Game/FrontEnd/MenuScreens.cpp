@@ -1,0 +1,99 @@
+#include "Game/FrontEnd/MenuScreens.h"
+
+#include "Game/FrontEnd/FrontEnd.h"
+#include "Game/Menus/OverlayMenu.h"
+#include "Game/Progress/Progress.h"
+#include "Game/Save/SaveGame.h"
+#include "Quessa/Input/Pads.h"
+#include "Quessa/Kernel/Files.h"
+
+using Id = CFrontEndScreenId;
+
+CMenuScreen::CMenuScreen(CGameMode_FrontEnd& mode, std::string_view overlays, std::string_view menu)
+    : CFrontEndScreen(mode, overlays), m_pxMenu(FindMenu(menu)) {
+    if (!m_pxMenu) return;
+    m_pxMenu->m_fnWhenTaken = [this](size_t index) { m_xTaken = index; };
+    m_pxMenu->Select(0);
+}
+
+CMenuScreen::~CMenuScreen() {
+    if (m_pxMenu) m_pxMenu->m_fnWhenTaken = {};
+}
+
+// ---- Start
+
+CStartScreen::CStartScreen(CGameMode_FrontEnd& mode) : CMenuScreen(mode, "Start Screen", "Start Menu") {
+    if (!m_pxMenu) return;
+    m_pxMenu->m_eButton = CMenuPad::Start;
+    m_pxMenu->m_xSound = "fe_menu_start.wav";
+}
+
+Id CStartScreen::Update() {
+    return m_xTaken ? Id::MainMenu : Id::Start;
+}
+
+// ---- The main menu
+
+enum { NewGame, LoadGame, TwoPlayers, Options };
+
+CMainMenuScreen::CMainMenuScreen(CGameMode_FrontEnd& mode) : CMenuScreen(mode, "MainMenu Screen", "MainMenu Menu") {
+    UpdateTwoPlayers();
+}
+
+static constexpr const char* TwoPlayersWorld = "Character Select Hub World";
+
+// Only with a second pad, and a disc that has the world for it.
+void CMainMenuScreen::UpdateTwoPlayers() {
+    bool can = qiGetPadStatus(1) == qiPadStatus::Connected &&
+               qkFindFile(std::string(TwoPlayersWorld) + "_vetm.gcp").has_value();
+    if (!m_pxMenu || can == m_bTwoPlayers) return;
+    m_bTwoPlayers = can;
+    m_pxMenu->SetItemEnabled(TwoPlayers, can);
+    if (!can && m_pxMenu->GetSelection() == TwoPlayers) m_pxMenu->Select(0);
+}
+
+Id CMainMenuScreen::Update() {
+    if (IsBackPressed()) return Id::Start;
+    UpdateTwoPlayers();
+    if (!m_xTaken) return Id::MainMenu;
+    switch (*std::exchange(m_xTaken, std::nullopt)) {
+        case NewGame:
+            CBeginGame();
+            m_xMode.m_sStartWorld = "hub_s1";
+            m_xMode.m_iStartValue = 0;
+            return Id::None;
+        case LoadGame:
+            return Id::LoadSave;
+        case TwoPlayers:
+            if (!m_bTwoPlayers) return Id::MainMenu;
+            CBeginGame();
+            m_xMode.m_sStartWorld = TwoPlayersWorld;
+            m_xMode.m_iStartValue = int(Name("BS 2 Location Mirel"));
+            return Id::None;
+        case Options:
+            return Id::Option;
+        default:
+            return Id::MainMenu;
+    }
+}
+
+// ---- The others
+
+Id CSeasonScreen::Update() {
+    if (IsBackPressed()) return Id::MainMenu;
+    if (!m_xTaken) return Id::Season;
+    m_xMode.m_iSeason = int(*m_xTaken);
+    return Id::Level;
+}
+
+Id CLevelScreen::Update() {
+    if (IsBackPressed()) return Id::MainMenu;
+    CBeginGame();
+    m_xMode.StartInSeason(m_xMode.m_iSeason);
+    return Id::None;
+}
+
+Id CAttractScreen::Update() {
+    bool isPressed = GetPad().IsPressed(CMenuPad::Accept) || GetPad().IsPressed(CMenuPad::Start);
+    return isPressed || IsBackPressed() ? Id::Start : Id::Attract;
+}

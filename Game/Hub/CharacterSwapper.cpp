@@ -1,0 +1,43 @@
+#include "Game/Hub/CharacterSwapper.h"
+
+#include "Game/Hub/HubWorld.h"
+#include "Veltra/Core/FrameTime.h"
+
+constexpr float FadeTime = 0.25f, BlackTime = 0.5f;
+
+void CCharacterSwapper::Update() {
+    CPlace::Update();
+    const auto* settings = GetEntityClass<CECCharacterSwapper>();
+    if (!settings || !GetGirl()) return;
+    if (m_xOther) {
+        if (m_fTimeLeft <= 0) return;
+        m_fTimeLeft -= g_fFrameTime;
+        if (m_fTimeLeft <= 0) m_xFade = CScreenFade::Get().Fade(CFadeTo::Clear, FadeTime, [this] { m_xOther = {}; });
+        return;
+    }
+    if (!Offer(IsInside(settings->m_pxTrigger), Name::FromHash(settings->m_xPrompt.m_iKey))) return;
+    CHubPlayer* other = FindOther();
+    if (!other || !CScreenFade::Find()) return;
+    m_xOther = other->GetRef();
+    m_xFade = CScreenFade::Get().Fade(CFadeTo::Black, FadeTime, [this] { Swap(); });
+}
+
+CHubPlayer* CCharacterSwapper::FindOther() const {
+    const ECNodeRef& trigger = GetEntityClass<CECCharacterSwapper>()->m_pxTrigger;
+    for (CVWorldNode* girl : CHub::Get().GetGirls()) {
+        if (girl != GetGirl() && trigger->Contains(girl->m_pxWorldTransform->m_xPosition)) {
+            return static_cast<CHubPlayer*>(girl);
+        }
+    }
+    return nullptr;
+}
+
+// Behind the black nobody sees that the one who was played passes a first place on her way to the last.
+void CCharacterSwapper::Swap() {
+    const auto& settings = *GetEntityClass<CECCharacterSwapper>();
+    m_fTimeLeft = BlackTime;
+    if (!m_xOther || !GetGirl()) return;
+    if (settings.m_pxOtherPlace) m_xOther->PlaceAtNode(*settings.m_pxOtherPlace.Get(), true, false);
+    if (settings.m_pxLastPlace) GetGirl()->PlaceAtNode(*settings.m_pxLastPlace.Get(), true, false);
+    CHub::Get().SetPlayedGirl(m_xOther.Get(), true);
+}

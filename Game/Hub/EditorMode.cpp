@@ -1,0 +1,60 @@
+#include "Game/Hub/EditorMode.h"
+
+#include <utility>
+
+#include "Game/Common/Flow.h"
+#include "Game/Common/Hub.h"
+#include "Game/Common/LoadingScreen.h"
+#include "Game/Common/Music.h"
+#include "Game/World/Sectors.h"
+
+CGameMode_Editor::CGameMode_Editor(std::string_view className) : CGameMode_World(className) {
+    constexpr CVControllerChannelDesc Channels[] = {{"Pause", qiAutoRepeat}};
+    const CVControllerBinding bindings[] = {{0, qiStart}};
+    for (int port = 0; port < 2; ++port) m_apxPads[port] = &AddController(port, Channels, bindings);
+}
+
+CGameMode_Editor::~CGameMode_Editor() {
+    if (m_bHasMusic) CPopMusic();
+}
+
+void CGameMode_Editor::Update() {
+    CGameMode_World::Update();
+    if (!m_bShown && IsWorldReady() && IsContentReady()) ShowItself();
+}
+
+void CGameMode_Editor::ShowItself() {
+    m_bShown = true;
+    const auto* settings =
+        GetGlobalSector() ? dynamic_cast<const CECEditorWorldSector*>(GetGlobalSector()->GetEntityClass()) : nullptr;
+    m_bHasMusic = settings && settings->m_iMusic;
+    if (m_bHasMusic) CPushMusic(Name::FromHash(settings->m_iMusic));
+    m_xHelpLock = CLock(CLocked::Help);
+    constexpr uint32_t Blocked = CVServiceInput | CVServiceUpdate | CVServiceRender;
+    SetBlockedServices(Blocked, Blocked);
+    auto play = [this] { SetRequestedServices(CVServiceInput, CVServiceInput); };
+    if (CLoadingScreen* screen = CLoadingScreen::Find()) return screen->End(play);
+    play();
+}
+
+void CGameMode_Editor::UpdateInput(bool padsChanged) {
+    CGameMode_World::UpdateInput(padsChanged);
+    for (const CVController* pad : m_apxPads) {
+        bool pauses = pad->GetChannel(0).m_eEvent == qiChannelEvent::Press;
+        if (pauses && CHub::Find()) CHub::Get().OpenPauseMenu(1);
+    }
+}
+
+void CGameMode_Editor::Leave() {
+    CLoadingScreen* screen = CLoadingScreen::Find();
+    if (!screen || std::exchange(m_bLeaves, true)) return;
+    screen->Begin([self = Ref<CGameMode_Editor>(this)] {
+        self->QueueExit();
+        return true;
+    });
+}
+
+void CGameMode_Editor::LeaveTo(int frontEndScreen) {
+    if (CHub::Find()) return Leave();
+    if (CFlow::Find() && !std::exchange(m_bLeaves, true)) CFlow::Get().ExitToFrontEnd(frontEndScreen);
+}

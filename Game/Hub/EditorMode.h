@@ -1,0 +1,28 @@
+// The base of shops, editors and small games, which run above the city: the loading screen, the pause button, the way
+// back.
+#pragma once
+
+#include "Game/Common/Locks.h"
+#include "Game/World/GameWorld.h"
+
+class CGameMode_Editor : public CGameMode_World {
+public:
+    explicit CGameMode_Editor(std::string_view className = "CGameMode_Editor");
+    ~CGameMode_Editor() override;
+
+    void Update() override;
+    void UpdateInput(bool padsChanged) override;
+
+    virtual void Leave();                      // to the city
+    virtual void LeaveTo(int frontEndScreen);  // where there is no city
+
+protected:
+    virtual bool IsContentReady() { return true; }  // also what isn't in its packages
+
+private:
+    void ShowItself();
+
+    CVController* m_apxPads[2];
+    bool m_bShown = false, m_bLeaves = false, m_bHasMusic = false;
+    CLock m_xHelpLock;
+};

@@ -1,0 +1,21 @@
+// A movie in the middle of the game, behind a loading screen.
+#pragma once
+
+#include <string>
+
+struct CVideo {
+    std::string m_sName;
+    int m_iVolume = 255;
+    bool m_bSkippable = true;
+};
+void CPlayVideo(const CVideo& video);  // returns when it is over
+
+class CGameVideo {
+public:
+    // Declined while another change of scene is under way.
+    void Request(const CVideo& video);
+    bool IsPlaying() const { return m_bPlays; }  // or about to
+
+private:
+    bool m_bPlays = false;
+};

@@ -1,0 +1,73 @@
+#include "Game/Hub/HeadUpDisplay.h"
+
+#include "Game/Common/Help.h"
+#include "Game/Progress/Progress.h"
+#include "Game/World/GameWorld.h"
+#include "Veltra/Core/FrameTime.h"
+#include "Veltra/Overlays/OverlaySet.h"
+#include "Veltra/Overlays/StringOverlay.h"
+
+constexpr float FadeTime = 0.5f;
+
+void CHeadUpDisplay::Begin() {
+    Show(false, 0);
+    if (CVWorldNode* task = m_xWorld.FindNode("Task Status Overlay Set")) task->SetVisible(false);
+}
+
+CVWorldNodeOverlaySet* CHeadUpDisplay::GetCounters() const {
+    return dynamic_cast<CVWorldNodeOverlaySet*>(m_xWorld.FindNode("InGame Overlay Set"));
+}
+
+void CHeadUpDisplay::Show(bool on, float seconds) {
+    m_fTimeLeft = 0;
+    m_bHides = !on;
+    CVWorldNodeOverlaySet* counters = GetCounters();
+    if (!counters) return;
+    counters->GetContainer().FadeAlpha(on ? 127.0f : 0, {}, seconds);
+    if (on || seconds == 0) counters->SetVisible(on);
+}
+
+void CHeadUpDisplay::Update() {
+    if (m_fTimeLeft > 0) {
+        m_fTimeLeft -= g_fFrameTime;
+        if (m_fTimeLeft <= 0) Show(false, FadeTime);
+    }
+    CVWorldNodeOverlaySet* counters = GetCounters();
+    if (m_bHides && counters && counters->GetContainer().m_axChannels[CVOverlayAlpha].Get() == 0) {
+        counters->SetVisible(false);
+    }
+    CVWorldNode* task = m_xWorld.FindNode("Task Status Overlay Set");
+    if (task) task->SetVisible(m_bHasTaskName && !CLock::IsLocked(CLocked::TaskName));
+}
+
+void CHeadUpDisplay::SetNumber(std::string_view node, int number) const {
+    if (auto* text = dynamic_cast<CVWorldNodeStringOverlay*>(m_xWorld.FindNode(node))) text->SetInteger(number);
+}
+
+void CHeadUpDisplay::ShowCounters() {
+    if (const CProgress* progress = CProgress::Find()) {
+        SetNumber("Token Count Overlay", progress->GetTokens());
+        SetNumber("Sparklez Count Overlay", progress->GetMoney());
+    }
+    Show(true, FadeTime);
+    m_fTimeLeft = 5;
+}
+
+void CHeadUpDisplay::ShowTokens(bool on) {
+    if (CVWorldNode* tokens = m_xWorld.FindNode("Token Background Overlay")) tokens->SetVisible(on);
+}
+
+void CHeadUpDisplay::SetTaskName(std::u16string_view name) {
+    m_bHasTaskName = !name.empty();
+    auto* text = dynamic_cast<CVWorldNodeStringOverlay*>(m_xWorld.FindNode("Current Task Name"));
+    if (text && m_bHasTaskName) text->SetText(name);
+}
+
+void CHeadUpDisplay::ShowPhotoHelp(bool on, bool canLeave) {
+    CHideHelp("TAKEPHOTO");
+    CHideHelp("TAKEPHOTO_INCLUDING_EXIT");
+    constexpr int BeforePrompts = 100;
+    if (on) CShowHelp(canLeave ? Name("TAKEPHOTO_INCLUDING_EXIT") : Name("TAKEPHOTO"), BeforePrompts);
+    m_xIconLock = on ? CLock(CLocked::Icons) : CLock();
+    if (on) Show(false, 0);
+}

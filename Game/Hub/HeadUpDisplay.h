@@ -1,0 +1,36 @@
+// What the city shows over its picture: money and tokens for some seconds, the name of the task, the help for a photo.
+#pragma once
+
+#include <string_view>
+
+#include "Game/Common/Locks.h"
+#include "Veltra/World/NodeRef.h"
+
+class CGameMode_World;
+class CVWorldNodeOverlaySet;
+
+class CHeadUpDisplay {
+public:
+    explicit CHeadUpDisplay(CGameMode_World& world) : m_xWorld(world) {}
+
+    void Begin();  // the nodes of the world are there
+    void Update();
+
+    void Show(bool on, float seconds);
+    void ShowCounters();
+    void ShowTokens(bool on);
+    void SetTaskName(std::u16string_view name);
+    bool HasTaskName() const { return m_bHasTaskName; }
+    void SetHasTaskName(bool on) { m_bHasTaskName = on; }
+    void ShowPhotoHelp(bool on, bool canLeave);
+
+private:
+    CVWorldNodeOverlaySet* GetCounters() const;
+    void SetNumber(std::string_view node, int number) const;
+
+    CGameMode_World& m_xWorld;
+    bool m_bHides = false;
+    float m_fTimeLeft = 0;  // seconds; 0: it stays
+    bool m_bHasTaskName = false;
+    CLock m_xIconLock;
+};

@@ -1,0 +1,113 @@
+#include "Game/Hub/HubFunctions.h"
+
+#include <optional>
+
+#include "Game/Common/Tasks.h"
+#include "Game/Hub/BuyMenuSpawn.h"
+#include "Game/Hub/HubWorld.h"
+#include "Game/Progress/Progress.h"
+#include "Game/Hub/SectorTeleport.h"
+#include "Game/Hub/Spawns.h"
+#include "Game/Hub/WorldSpawn.h"
+
+static CGameMode_HubWorld* FindHub() {
+    return CHub::Find() ? CGameMode_HubWorld::Find() : nullptr;
+}
+
+// ---- Places
+
+void ActivateTeleport::Run() {
+    if (auto* door = m_pxPlace.As<CSectorTeleport>()) door->SetOpen(m_bOn);
+}
+
+void ActivateWorldSpawn::Run() {
+    if (auto* spawn = m_pxPlace.As<CWorldSpawn>()) spawn->SetOpen(m_bOn);
+}
+
+void ActivateBuyMenuSpawn::Run() {
+    if (auto* spawn = m_pxPlace.As<CBuyMenuSpawn>()) spawn->SetOpen(m_bOn);
+}
+
+void SetTeleportGroupOverride::Run() {
+    if (!FindHub()) return;
+    std::optional<bool> open;
+    if (m_bOverride) open = m_bOn;
+    CHoldPlaces(m_xGroups, open);
+}
+
+void ForceSectorLoaded::Run() {
+    if (m_pxSector.m_pxSector) m_pxSector.m_pxSector->SetAlwaysStreamed(m_bOn);
+}
+
+bool IsSectorLoaded::Test() {
+    return m_pxSector.m_pxSector && m_pxSector.m_pxSector->IsLoaded();
+}
+
+void SetDirectionalIndicator::Run() {
+    if (FindHub()) FindHub()->PointTo(m_pxTarget.Get(), false);
+}
+
+// ---- Girls
+
+static bool s_bOthersStay = false;
+
+void TeleportCharacterToLocation::Run() {
+    if (FindHub()) FindHub()->MoveGirl(CGirl(m_iGirl), m_iLocation);
+}
+
+void TeleportCurrentCharacterToLocation::Run() {
+    if (FindHub()) FindHub()->MoveGirl(CProgress::Get().m_ePlayed, m_iLocation);
+}
+
+void TeleportCharacterExceptCurrentToLocation::Run() {
+    bool isBusy = m_bUnlessTask && CTasks::Find() && CTasks::Get().IsActive(m_iTask);
+    if (FindHub() && !s_bOthersStay && !isBusy) FindHub()->MoveGirl(CGirl::None, m_iLocation);
+}
+
+void LockNonMainCharacterTeleportation::Run() {
+    s_bOthersStay = m_bLock;
+}
+
+// ---- Videos
+
+void ShowVideo::Run() {
+    int speech = CProgress::Find() ? CProgress::Get().m_xSettings.m_iSpeech : 127;
+    CVideo video{m_sVideo, int(m_iVolume) * speech / 127, bool(m_bSkippable)};
+    if (FindHub()) return FindHub()->m_xVideo.Request(video);
+    CPlayVideo(video);
+}
+
+bool IsGameVideoPlaying::Test() {
+    return FindHub() && FindHub()->m_xVideo.IsPlaying();
+}
+
+// ---- Where the player has been
+
+void ResetEditorUsed::Run() {
+    if (FindHub()) FindHub()->m_xEditorUsed.Take();
+}
+
+void ResetInteractiveModeUsed::Run() {
+    if (FindHub()) FindHub()->m_xInteractiveModeUsed.Take();
+}
+
+bool HasEditorBeenUsed::Test() {
+    return FindHub() && FindHub()->m_xEditorUsed.Take();
+}
+
+bool HasInteractiveModeBeenUsed::Test() {
+    return FindHub() && FindHub()->m_xInteractiveModeUsed.Take();
+}
+
+bool HasPlayerVisitedPairsMGDuringTask::Test() {
+    return FindHub() && FindHub()->m_bSawPairs;
+}
+
+bool HasPlayerVisitedPhotoBoothDuringTask::Test() {
+    return FindHub() && FindHub()->m_bSawPhotoBooth;
+}
+
+// Nothing skips it.
+bool CheckSkipTutorial::Test() {
+    return false;
+}

@@ -1,0 +1,381 @@
+#include "Game/Hub/HubWorld.h"
+
+#include <algorithm>
+
+#include "Game/Cameras/CameraManager.h"
+#include "Game/Common/Events.h"
+#include "Game/Common/Help.h"
+#include "Game/Common/LoadingScreen.h"
+#include "Game/Common/Phone.h"
+#include "Game/Common/Rumble.h"
+#include "Game/Common/Speech.h"
+#include "Game/Common/Texts.h"
+#include "Game/Hub/FlockingSystem.h"
+#include "Game/Hub/MoveGirl.h"
+#include "Game/Hub/Places.h"
+#include "Game/Hub/Signs.h"
+#include "Game/Hub/SubMode.h"
+#include "Game/Menus/PauseMenu.h"
+#include "Game/Progress/Progress.h"
+#include "Game/World/Arrival.h"
+#include "Quessa/Kernel/Log.h"
+#include "Veltra/Core/FrameTime.h"
+#include "Veltra/Core/ModeManager.h"
+#include "Veltra/Script/ScriptWorld.h"
+
+// In the order of CPadKey.
+constexpr CVControllerChannelDesc PadChannels[] = {
+    {"X1", qiAutoRepeat},     {"Y1", qiAutoRepeat},       {"X2", qiAutoRepeat},    {"Y2", qiAutoRepeat},
+    {"Dpad-X", qiAutoRepeat}, {"Dpad-Y", qiAutoRepeat},   {"Cross", qiAutoRepeat}, {"Circle", qiAutoRepeat},
+    {"Square", qiAutoRepeat}, {"Triangle", qiAutoRepeat}, {"L1", qiAutoRepeat},    {"R1", qiAutoRepeat},
+    {"L2", qiAutoRepeat},     {"R2", qiAutoRepeat},       {"L3", qiAutoRepeat},    {"R3", qiAutoRepeat},
+    {"Select", qiAutoRepeat}, {"Start", qiAutoRepeat}};
+
+enum MenuChannel { Pause, Phone };
+constexpr CVControllerChannelDesc MenuChannels[] = {{"Pause", qiAutoRepeat}, {"PDA"}};
+
+CGameMode_HubWorld::CGameMode_HubWorld() : CGameMode_World("CGameMode_HubWorld") {
+    const CVControllerBinding pad[] = {{0, qiStickX},
+                                       {1, qiStickY},
+                                       {2, qiCStickX},
+                                       {3, qiCStickY},
+                                       {4, qiDPadRight, qiDPadLeft},
+                                       {5, qiDPadDown, qiDPadUp},
+                                       {6, qiButtonA},
+                                       {7, qiButtonX},
+                                       {8, qiButtonY},
+                                       {9, qiButtonB},
+                                       {10, qiButtonL},
+                                       {11, qiButtonR},
+                                       {12, qiAnalogueL},
+                                       {13, qiButtonZ},
+                                       {16, qiButtonZ},
+                                       {17, qiStart}};
+    m_pxPad = &AddController(0, PadChannels, pad);
+    m_pxPad->SetEnabled(false);
+    const CVControllerBinding menus[] = {{Pause, qiStart}, {Phone, qiButtonB}};
+    for (int port = 0; port < 2; ++port) m_apxMenuPads[port] = &AddController(port, MenuChannels, menus);
+}
+
+CGameMode_HubWorld::~CGameMode_HubWorld() = default;
+
+const CECHubWorldSector* CGameMode_HubWorld::GetSettings() const {
+    return GetGlobalSector() ? dynamic_cast<const CECHubWorldSector*>(GetGlobalSector()->GetEntityClass()) : nullptr;
+}
+
+// ---- Its beginning and end
+
+void CGameMode_HubWorld::ResolveSector(int pass, size_t index) {
+    CGameMode_World::ResolveSector(pass, index);
+    if (index + 1 < GetSectors().size()) return;
+    if (pass == 0) PlaceFirstGirl();
+    if (pass == CVResolvePasses - 1) Begin();
+}
+
+void CGameMode_HubWorld::PlaceFirstGirl() {
+    CVWorldNode* place = m_xStart ? FindNode(m_xStart) : nullptr;
+    if (place && GetSettings() && GetSettings()->m_pxFirstGirl)
+        GetSettings()->m_pxFirstGirl->PlaceAtNode(*place, true, false);
+}
+
+void CGameMode_HubWorld::Begin() {
+    m_bBegun = true;
+    m_xDisplay.Begin();
+    m_xPauseItems.emplace(m_xDisplay);
+    m_xSectorTeleport.emplace("sectorteleport", [](const qkEvent& event) {
+        const auto* teleport = event.Data<CSectorReached>();
+        bool isSomewhere = teleport && teleport->m_iLocation >= 0 && teleport->m_iLocation < CNoLocation;
+        CShowPlaceName(isSomewhere ? CFindText("SHOPNAME_MALL", size_t(teleport->m_iLocation)) : std::u16string());
+    });
+    if (const CECHubWorldSector* settings = GetSettings()) {
+        SetPlayedGirl(settings->m_pxFirstGirl.Get(), true);
+        CVScriptCall call(*this);
+        settings->m_xStartActions.ExecuteAll();
+    }
+    if (!CStateStore::Find()) return;
+    m_pxKept = CStateStore::Get().Keep(
+        {Name(GetWorldName()), 2}, [this](ByteWriter& block) { Write(block); },
+        [this](ByteReader* block) { Restore(block); });
+}
+
+void CGameMode_HubWorld::Write(ByteWriter& block) {
+    block.Write(GetPlayedGirl() ? GetPlayedGirl()->GetId() : Name());
+    block.Write(uint32_t(m_xDisplay.HasTaskName()));
+}
+
+void CGameMode_HubWorld::Restore(ByteReader* block) {
+    if (!block) {
+        if (GetSettings() && CProgress::Find()) CProgress::Get().AddMoney(int(GetSettings()->m_iMoney));
+        return;
+    }
+    // A girl who isn't there leaves it the world's own.
+    auto* girl = dynamic_cast<CHubPlayer*>(FindNode(Name::FromHash(block->Read<uint32_t>())));
+    if (girl) SetPlayedGirl(girl, true);
+    m_xDisplay.SetHasTaskName(block->Read<uint32_t>() != 0);
+}
+
+void CGameMode_HubWorld::OnUnresolved(int pass) {
+    if (pass == 0 && std::exchange(m_bBegun, false)) {
+        m_pxKept = nullptr;
+        CStopSpeech();
+        CStopRumble();
+        CSetStandingHelp({});
+        m_xAmbience.Leave();
+        m_xSectorTeleport.reset();
+        m_xPauseItems.reset();
+        m_bReady = false;
+    }
+    CGameMode_World::OnUnresolved(pass);
+}
+
+// ---- Each frame
+
+void CGameMode_HubWorld::Update() {
+    CGameMode_World::Update();
+    if (!m_bBegun) return;
+    if (std::exchange(m_bTellsPlace, false) && GetPlayedGirl()) {
+        qkGenerateEvent("main_character_teleported", "", CMainCharacterTeleported{m_xPlayed});
+    }
+    CheckSubMode();
+    if (m_ePresence != Presence::Here) return;
+    if (!m_bReady) return WaitForAll();
+    for (CMoveGirl* move : std::vector(m_apxMoves)) {
+        if (std::ranges::find(m_apxMoves, move) != m_apxMoves.end()) move->Update();
+    }
+    m_xDisplay.Update();
+}
+
+// What keeps it from being shown; "": nothing.
+std::string CGameMode_HubWorld::FindMissing() {
+    if (const CWorldHost* host = CWorldHost::Find(); host && !host->IsReady()) return "the common world";
+    if (!CHasArrived(*this)) return "packages";
+    for (CVWorldNode* girl : GetGirls()) {
+        if (!static_cast<CHubPlayer*>(girl)->IsDressed()) return "clothes of " + girl->GetName();
+    }
+    return "";
+}
+
+void CGameMode_HubWorld::WaitForAll() {
+    std::string missing = FindMissing();
+    if (missing.empty()) return ShowItself();
+    float before = m_fWaited;
+    m_fWaited += g_fFrameTime;
+    if (int(m_fWaited) > int(before)) qkPrintf("Hub: waits for %s\n", missing.c_str());
+}
+
+void CGameMode_HubWorld::ShowItself() {
+    m_bReady = true;
+    m_fWaited = 0;
+    m_xAmbience.Apply(0);
+    CCameraManager* cameras = CCameraManager::Find(*this);
+    if (!m_bFromSubMode && cameras && GetPlayedGirl()) {
+        GetNodesOfClass(CECStaticCamera::Info).ForEach([&](CVWorldNode& camera) {
+            if (camera.GetSector() == GetPlayedGirl()->GetSector()) cameras->Activate(camera.GetName());
+        });
+        if (cameras->GetCamera()) cameras->GetCamera()->Snap();
+    }
+    SetBlockedServices(CVServiceInput | CVServiceRender, CVServiceInput | CVServiceRender);
+    Tell("hubloadedbeforefade", m_bFromSubMode);
+    auto shown = [this] { OnShown(); };
+    if (CLoadingScreen* screen = CLoadingScreen::Find()) return screen->End(shown);
+    shown();
+}
+
+void CGameMode_HubWorld::OnShown() {
+    SetRequestedServices(CVServiceInput, CVServiceInput);
+    m_xPhoneLock.Release();
+    ShowCounters();
+    if (m_bFromSubMode) m_xEditorUsed.Set();
+    Tell("hubloaded", std::exchange(m_bFromSubMode, false));
+}
+
+void CGameMode_HubWorld::Tell(std::string_view event, bool fromSubMode) const {
+    qkPrintf("Hub: \"%.*s\" %d\n", int(event.size()), event.data(), fromSubMode ? 0 : 1);
+    qkGenerateEvent(event, fromSubMode ? "0" : "1", CHubLoaded{fromSubMode, m_bFaceGirl});
+}
+
+bool CGameMode_HubWorld::SetCurrentRoom(CVWorldNodeRoom* room) {
+    bool hasChanged = CGameMode_World::SetCurrentRoom(room);
+    constexpr float FadeTime = 1;
+    if (hasChanged && m_bReady) m_xAmbience.Apply(FadeTime);
+    return hasChanged;
+}
+
+// ---- Into another mode and back
+
+bool CGameMode_HubWorld::Enter(const CSubMode& mode) {
+    CVWorldNode* place = mode.m_xReturnPlace.Get();
+    if (place && GetPlayedGirl()) GetPlayedGirl()->PlaceAtNode(*place, true, false);
+    m_bFaceGirl = mode.m_bFaceOnReturn;
+    m_pxSubMode = CVModeManager::Get().PushMode(mode.m_xMode);
+    if (!m_pxSubMode) return false;
+    if (auto world = RefCast<CGameMode_World>(m_pxSubMode)) {
+        if (!mode.m_sWorld.empty()) world->SetWorldName(mode.m_sWorld);
+        if (mode.m_fnConfigure) mode.m_fnConfigure(*world);
+    }
+    GiveUpPackages();
+    return true;
+}
+
+void CGameMode_HubWorld::GiveUpPackages() {
+    m_ePresence = Presence::Leaving;
+    m_bReady = false;
+    m_bFromSubMode = true;
+    m_xPhoneLock = CLock(CLocked::Phone);
+    m_xAmbience.Forget();
+    CGameMode_World::GiveUpPackages();
+}
+
+void CGameMode_HubWorld::TakePackages() {
+    m_ePresence = Presence::Here;
+    m_pxSubMode = nullptr;
+    CGameMode_World::TakePackages();
+}
+
+// It comes back as soon as the mode above it has gone, however that happened.
+void CGameMode_HubWorld::CheckSubMode() {
+    if (!m_pxSubMode) return;
+    const auto& stack = CVModeManager::Get().GetStack();
+    bool isThere = std::ranges::find(stack, m_pxSubMode) != stack.end();
+    if (isThere) m_ePresence = Presence::Away;
+    if (!isThere && m_ePresence == Presence::Away) TakePackages();
+}
+
+void CGameMode_HubWorld::OnServicesGained(uint32_t services) {
+    CGameMode_World::OnServicesGained(services);
+    if (services & CVServiceRender && m_ePresence != Presence::Here) TakePackages();
+}
+
+// ---- Girls
+
+std::vector<CVWorldNode*> CGameMode_HubWorld::GetGirls() {
+    std::vector<CVWorldNode*> girls;
+    GetNodesOfClass(CECHubPlayer::Info).ForEach([&](CVWorldNode& node) {
+        if (dynamic_cast<CHubPlayer*>(&node)) girls.push_back(&node);
+    });
+    return girls;
+}
+
+CHubPlayer* CGameMode_HubWorld::FindGirl(CGirl girl) {
+    for (CVWorldNode* node : GetGirls()) {
+        auto* candidate = static_cast<CHubPlayer*>(node);
+        if (candidate->GetGirl() == girl) return candidate;
+    }
+    return nullptr;
+}
+
+void CGameMode_HubWorld::SetPlayedGirl(CVWorldNode* node, bool cameraFollows) {
+    auto* girl = dynamic_cast<CHubPlayer*>(node);
+    CHubPlayer* before = GetPlayedGirl();
+    if (girl == before) return;
+    CCameraManager* cameras = CCameraManager::Find(*this);
+    CStaticCamera* camera = cameras ? cameras->GetCamera() : nullptr;
+    if (camera && before && camera->GetTarget().m_xNode.Get() == before) cameraFollows = true;
+    if (before) before->LoseControl();
+    m_xPlayed = girl ? girl->GetRef() : ECNodeRef();
+    if (CProgress::Find()) CProgress::Get().m_ePlayed = girl ? girl->GetGirl() : CGirl::None;
+    if (camera && cameraFollows) {
+        CCameraTarget target = camera->GetTarget();
+        target.m_xNode = m_xPlayed;
+        camera->SetTarget(target);
+    }
+    m_pxPad->SetEnabled(girl);
+    if (girl) girl->GainControl();
+    m_xDisplay.ShowTokens(girl);
+    ShowCounters();
+}
+
+// ---- Places
+
+int CGameMode_HubWorld::GetLocation(const CVWorldNode& node) const {
+    const CECRoom* room = CFindRoom(node);
+    return room ? room->m_iLocation : CNoLocation;
+}
+
+bool CGameMode_HubWorld::IsHere(const CVWorldNode& node) const {
+    return CFindRoom(node) ? GetLocation(node) == m_xAmbience.GetLocation() : !GetCurrentRoom();
+}
+
+bool CGameMode_HubWorld::AllowsSkates(const CVWorldNode& node) const {
+    const CECRoom* room = CFindRoom(node);
+    return !room || !room->m_bNoSkates;
+}
+
+bool CGameMode_HubWorld::IsOnIce(const CVWorldNode& node) const {
+    const CECRoom* room = CFindRoom(node);
+    return room && room->m_bIceRink;
+}
+
+CVWorldNode* CGameMode_HubWorld::FindPetSpot(const CVWorldNode& node) const {
+    const CECRoom* room = CFindRoom(node);
+    return room ? room->m_pxPetPlace.Get() : nullptr;
+}
+
+const CECLocationDTHeader* CGameMode_HubWorld::FindLocation(int location) {
+    const auto* table = dynamic_cast<CVWorldNodeDataTable*>(GetNodesOfClass(CECLocationManager::Info).GetFirst());
+    if (!table) return nullptr;
+    for (const Ref<CECEntityClass>& row : table->m_apxRows) {
+        const auto* place = dynamic_cast<const CECLocationDTHeader*>(row.Get());
+        if (place && place->m_iLocation == location) return place;
+    }
+    return nullptr;
+}
+
+// Who has fallen out of the world needs a place in any case.
+CVWorldNode* CGameMode_HubWorld::FindPlace(CGirl girl, int location, bool force) {
+    const CECLocationDTHeader* places = FindLocation(location);
+    if (places && girl != CGirl::None) return FindNode(places->m_aiPlaces[size_t(girl)]);
+    return force && m_xStart ? FindNode(m_xStart) : nullptr;
+}
+
+bool CGameMode_HubWorld::CanMoveGirl(CGirl girl, int location) {
+    const CHubPlayer* node = FindGirl(girl);
+    if (node && CFindRoom(*node) && GetLocation(*node) == location) return false;
+    return FindPlace(girl, location, false);
+}
+
+bool CGameMode_HubWorld::MoveGirl(CGirl girl, int location, bool force) {
+    bool isDone = force || FindLocation(location);
+    for (CVWorldNode* node : GetGirls()) {
+        auto* candidate = static_cast<CHubPlayer*>(node);
+        bool isMeant = girl == CGirl::None ? candidate != GetPlayedGirl() : candidate->GetGirl() == girl;
+        bool isThere = CFindRoom(*node) && GetLocation(*node) == location;
+        if (!isMeant || (isThere && !force)) continue;
+        CVWorldNode* place = FindPlace(candidate->GetGirl(), location, force);
+        if (place) node->PlaceAtNode(*place, true, false);
+        isDone = isDone && place;
+    }
+    return isDone;
+}
+
+// ---- Menus
+
+bool CGameMode_HubWorld::OpenPauseMenu(int page) {
+    auto* menu = CGameMode_PauseMenu::Find();
+    bool isDark = CScreenFade::Find() && CScreenFade::Get().GetLevel() > 0;
+    if (!menu || isDark || !menu->OpenVariableMenu(page)) return false;
+    ShowCounters();
+    m_xDisplay.Show(true, 0);
+    return true;
+}
+
+void CGameMode_HubWorld::UpdateInput(bool padsChanged) {
+    CGameMode_World::UpdateInput(padsChanged);
+    auto isPressed = [&](int port, MenuChannel channel) {
+        return m_apxMenuPads[port]->GetChannel(channel).m_eEvent == qiChannelEvent::Press;
+    };
+    CPhone* phone = CPhone::Find();
+    if (phone && isPressed(0, Phone) && phone->Raise()) m_xDisplay.Show(false, 0);
+    if (isPressed(0, Pause) || isPressed(1, Pause)) OpenPauseMenu(0);
+}
+
+void CGameMode_HubWorld::PointTo(CVWorldNode* target, bool weak) {
+    auto* arrow = dynamic_cast<CDirectionIndicator*>(GetNodesOfClass(CECDirectionIndicator::Info).GetFirst());
+    if (arrow) arrow->SetTarget(target, weak);
+}
+
+void CGameMode_HubWorld::ScatterFlocks(const qmVector& place, float radius) {
+    GetNodesOfClass(CECFlockingSystem::Info).ForEach([&](CVWorldNode& node) {
+        if (auto* system = dynamic_cast<CFlockingSystem*>(&node)) system->Scatter(place, radius);
+    });
+}

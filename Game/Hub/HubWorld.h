@@ -1,0 +1,133 @@
+// The mode of the city: which girl is played, where everybody stands, and the way into other modes and back.
+#pragma once
+
+#include <array>
+#include <optional>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "Game/Characters/HubPlayer.h"
+#include "Game/Common/EventListener.h"
+#include "Game/Common/Hub.h"
+#include "Game/Hub/GameVideo.h"
+#include "Game/Hub/HeadUpDisplay.h"
+#include "Game/Hub/PauseItems.h"
+#include "Game/Hub/RoomAmbience.h"
+#include "Game/Hub/Rooms.h"
+#include "Game/Save/StateStore.h"
+#include "Game/World/GameWorld.h"
+
+class CMoveGirl;
+struct CSubMode;
+
+// Somebody asks from time to time whether something has happened since.
+class CMark {
+public:
+    void Set() { m_bSet = true; }
+    bool Take() { return std::exchange(m_bSet, false); }
+
+private:
+    bool m_bSet = false;
+};
+
+class CGameMode_HubWorld : public CGameMode_World, public CHub {
+public:
+    CGameMode_HubWorld();
+    ~CGameMode_HubWorld() override;
+
+    static CGameMode_HubWorld* Find() { return static_cast<CGameMode_HubWorld*>(CHub::Find()); }
+
+    // Before it goes onto the stack. None: where the world has put her.
+    void SetStart(Name node) { m_xStart = node; }
+
+    // ---- CHub
+    CGameMode_World& GetWorld() override { return *this; }
+    bool IsReady() const override { return m_bReady; }
+    CHubPlayer* GetPlayedGirl() override { return m_xPlayed.As<CHubPlayer>(); }
+    CHubPlayer* FindGirl(CGirl girl) override;
+    std::vector<CVWorldNode*> GetGirls() override;
+    void SetPlayedGirl(CVWorldNode* girl, bool cameraFollows) override;
+    const CVController& GetPad() override { return *m_pxPad; }
+
+    int GetLocation(const CVWorldNode& node) const override;
+    bool IsHere(const CVWorldNode& node) const override;
+    bool AllowsSkates(const CVWorldNode& node) const override;
+    bool IsOnIce(const CVWorldNode& node) const override;
+    CVWorldNode* FindPetSpot(const CVWorldNode& node) const override;
+    bool MoveGirl(CGirl girl, int location, bool force = false) override;
+    void OnGirlPlaced() override { m_bTellsPlace = true; }
+
+    void ShowCounters() override { m_xDisplay.ShowCounters(); }
+    void SetTaskName(std::u16string_view name) override { m_xDisplay.SetTaskName(name); }
+    void ShowPhotoHelp(bool on, bool canLeave) override { m_xDisplay.ShowPhotoHelp(on, canLeave); }
+    void PointTo(CVWorldNode* target, bool weak) override;
+    bool OpenPauseMenu(int page) override;
+    void ScatterFlocks(const qmVector& place, float radius) override;
+
+    // ---- For its parts
+
+    bool CanMoveGirl(CGirl girl, int location);  // the phone offers it
+    bool Enter(const CSubMode& mode);            // false: there is no such mode
+    void AddMove(CMoveGirl& move) { m_apxMoves.push_back(&move); }
+    void RemoveMove(const CMoveGirl& move) { std::erase(m_apxMoves, &move); }
+
+    CGameVideo m_xVideo;
+    CMark m_xEditorUsed, m_xInteractiveModeUsed;
+    bool m_bSawPhotoBooth = false, m_bSawPairs = false;  // during a task
+
+    // What a small game begins with: as its place in the city has it.
+    std::array<int, 8> m_aiPairs{2, 0, 0, 8, 25, 75, 150, 0};
+    std::array<int, 8> m_aiTreatMaker{0, 0, 7, 8, 25, 75, 150, 0};
+
+    // ---- The mode
+    void Update() override;
+    void UpdateInput(bool padsChanged) override;
+    void OnServicesGained(uint32_t services) override;
+    bool SetCurrentRoom(CVWorldNodeRoom* room) override;
+    void GiveUpPackages() override;
+    void TakePackages() override;
+
+protected:
+    void ResolveSector(int pass, size_t index) override;
+    void OnUnresolved(int pass) override;
+
+private:
+    enum class Presence { Here, Leaving, Away };
+
+    const CECHubWorldSector* GetSettings() const;
+    void PlaceFirstGirl();
+    void Begin();
+    void Write(ByteWriter& block);
+    void Restore(ByteReader* block);
+
+    std::string FindMissing();
+    void WaitForAll();
+    void ShowItself();
+    void OnShown();
+    void Tell(std::string_view event, bool fromSubMode) const;
+    void CheckSubMode();
+
+    const CECLocationDTHeader* FindLocation(int location);
+    CVWorldNode* FindPlace(CGirl girl, int location, bool force);
+
+    Name m_xStart;
+    bool m_bBegun = false, m_bReady = false;
+    float m_fWaited = 0;  // seconds
+    ECNodeRef m_xPlayed;
+    CVController* m_pxPad;
+    CVController* m_apxMenuPads[2];
+    bool m_bTellsPlace = false;
+
+    Presence m_ePresence = Presence::Here;
+    Ref<CVMode> m_pxSubMode;
+    bool m_bFromSubMode = false, m_bFaceGirl = false;
+    CLock m_xPhoneLock;
+
+    CHeadUpDisplay m_xDisplay{*this};
+    CRoomAmbience m_xAmbience{*this};
+    std::vector<CMoveGirl*> m_apxMoves;
+    CStateStore::Kept m_pxKept;
+    std::optional<CEventListener> m_xSectorTeleport;
+    std::optional<CPauseItems> m_xPauseItems;
+};

@@ -1,0 +1,79 @@
+#include "Game/Hub/MoveGirl.h"
+
+#include <utility>
+
+#include "Game/Cameras/CameraManager.h"
+#include "Game/Common/Rumble.h"
+#include "Game/Hub/HubWorld.h"
+#include "Game/World/Arrival.h"
+#include "Veltra/World/Nodes/Room.h"
+
+CMoveGirl::CMoveGirl(CVWorldNode& place, Options options) : m_xOptions(std::move(options)), m_xPlace(place.GetRef()) {
+    CGameMode_HubWorld& hub = *CGameMode_HubWorld::Find();
+    hub.AddMove(*this);
+    m_xGirl = hub.GetPlayedGirl() ? hub.GetPlayedGirl()->GetRef() : ECNodeRef();
+    if (auto* girl = m_xGirl.As<CHubPlayer>()) girl->m_bHearsPad = false;
+    CScreenFade* fade = CScreenFade::Find();
+    if (fade) m_xFade = fade->Fade(CFadeTo::Black, m_xOptions.m_fFade, [this] { Place(); });
+    if (!fade) Place();
+}
+
+CMoveGirl::~CMoveGirl() {
+    if (m_eStep != Step::Done) Unlock();
+    bool isDark = m_eStep == Step::Darkening || m_eStep == Step::Loading;
+    if (isDark && CScreenFade::Find()) CScreenFade::Get().Fade(CFadeTo::Clear);
+}
+
+void CMoveGirl::Place() {
+    m_eStep = Step::Loading;
+    CStopRumble();
+    auto* girl = m_xGirl.As<CHubPlayer>();
+    if (!girl || !m_xPlace) return;
+    girl->StopAction();
+    if (m_xOptions.m_bSkatesOff) girl->AttachSkates(false);
+    girl->PlaceAtNode(*m_xPlace.Get(), true, false);
+    CVMode_World& world = girl->GetWorld();
+    if (!world.m_bRooms || !girl->GetRoom()) {
+        world.SetCurrentSector(girl->GetSector());
+        girl->GetSector()->SetStreamedIn(true);
+    } else {
+        world.SetCurrentRoom(girl->GetRoom());
+    }
+}
+
+bool CMoveGirl::IsThere() const {
+    const CVWorldNode* girl = m_xGirl.Get();
+    if (!girl) return true;
+    const CVWorldNodeRoom* room = girl->GetRoom();
+    if (girl->GetWorld().m_bRooms && room) {
+        for (const ECSectorRef& sector : room->m_apxSectors) {
+            if (sector.m_pxSector && !CHasArrived(*sector.m_pxSector)) return false;
+        }
+    }
+    return CHasArrived(*girl->GetSector());
+}
+
+void CMoveGirl::Update() {
+    if (m_eStep != Step::Loading || !IsThere()) return;
+    m_eStep = Step::Brightening;
+    CCameraManager* cameras = CCameraManager::Find(CHub::Get().GetWorld());
+    if (cameras && cameras->GetCamera()) cameras->GetCamera()->Snap();
+    if (m_xOptions.m_fnPlaced) m_xOptions.m_fnPlaced();
+    CScreenFade* fade = CScreenFade::Find();
+    if (fade) m_xFade = fade->Fade(CFadeTo::Clear, m_xOptions.m_fFade, [this] { Arrive(); });
+    if (!fade) Arrive();
+}
+
+void CMoveGirl::Arrive() {
+    m_eStep = Step::Done;
+    Unlock();
+    // Whoever hears it may let this go.
+    if (auto arrived = std::move(m_xOptions.m_fnArrived)) arrived();
+}
+
+void CMoveGirl::Unlock() {
+    if (auto* girl = m_xGirl.As<CHubPlayer>()) girl->m_bHearsPad = true;
+    m_xPauseLock.Release();
+    m_xPhoneLock.Release();
+    if (CGameMode_HubWorld* hub = CGameMode_HubWorld::Find()) hub->RemoveMove(*this);
+}

@@ -1,0 +1,47 @@
+// Takes the played girl to another place behind a black screen: locks pause menu and phone, makes it black, places her,
+// waits until all that she sees there is loaded, and gives it all back. Whoever lets go of it half-way ends it: then
+// the picture comes back at once, wherever she is.
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <optional>
+
+#include "Game/Common/Locks.h"
+#include "Game/Common/ScreenFade.h"
+#include "Veltra/World/NodeRef.h"
+
+class CVSector;
+
+class CMoveGirl {
+public:
+    struct Options {
+        float m_fFade = 1;  // seconds, each way
+        bool m_bSkatesOff = false;
+        std::function<void()> m_fnPlaced = {};   // it is black, all is loaded, and the picture comes back
+        std::function<void()> m_fnArrived = {};  // it is clear, and she can go on. Here it may be let go
+    };
+    CMoveGirl(CVWorldNode& place, Options options);
+    explicit CMoveGirl(CVWorldNode& place) : CMoveGirl(place, Options()) {}
+    ~CMoveGirl();
+    CMoveGirl(const CMoveGirl&) = delete;
+
+    bool IsUnderWay() const { return m_eStep != Step::Done; }
+
+    // The hub does this once in each frame.
+    void Update();
+
+private:
+    enum class Step { Darkening, Loading, Brightening, Done };
+
+    void Place();
+    void Arrive();
+    bool IsThere() const;
+    void Unlock();
+
+    Options m_xOptions;
+    ECNodeRef m_xPlace, m_xGirl;
+    Step m_eStep = Step::Darkening;
+    CLock m_xPauseLock{CLocked::PauseMenu}, m_xPhoneLock{CLocked::Phone};
+    CScreenFade::Listener m_xFade;
+};

@@ -1,0 +1,34 @@
+// A model that lies about in many places: drawn once for each, turning, with its shadow on the ground.
+#pragma once
+
+#include "Veltra/Resources/ActorResource.h"
+#include "Veltra/Resources/TextureResource.h"
+
+class CGameMode_World;
+
+// Where something lies: a hand's breadth over the ground.
+struct CPickupPlace {
+    qmVector m_xPosition;
+    bool m_bHasShadow = false;
+    qmVector m_xGround, m_xNormal;
+
+    // False when there is no ground below: then it stays where it is, without a shadow.
+    bool Drop(CGameMode_World& world, float height, float reach);
+};
+
+class CPickupModel {
+public:
+    CPickupModel(const Ref<CVActorResource>& actor, const CVTextureResource* shadow)
+        : m_pxActor(actor), m_pxShadow(shadow) {}
+
+    // In passes 1 and 2 of its node. Less than wholly opaque it belongs to the second.
+    void Draw(const CPickupPlace& place, float opacity, int pass) const;
+    void DrawShadow(const CPickupPlace& place, float size, float opacity) const;
+
+    // All of them turn alike: once in so many seconds.
+    static constexpr float TurnTime = 1.8f;
+
+private:
+    Ref<CVActorResource> m_pxActor;
+    const CVTextureResource* m_pxShadow;  // or null
+};

@@ -1,0 +1,59 @@
+// The base of all places in the city where the girl can do something: an icon floats above them, and a prompt offers it
+// while she is there.
+#pragma once
+
+#include <optional>
+
+#include "Game/Common/Prompt.h"
+#include "Game/Save/StateStore.h"
+#include "Game/World/MarkerIcon.h"
+#include "Veltra/World/Nodes/RefPoint.h"
+
+class CHubPlayer;
+
+class CPlace : public CVWorldNodeRefPoint {
+public:
+    CPlace();
+    void Leave() override;
+    void Render(int pass, const CVPortalView* view) override;
+
+protected:
+    // Null: none is to be seen now.
+    virtual const CMarkerIconSettings* GetIcon() const = 0;
+
+    static CHubPlayer* GetGirl();  // who is played; null: nobody
+    static bool IsInside(const ECNodeRef& trigger);
+
+    // Once in each frame: whether she is there. True when she wants it now.
+    bool Offer(bool isThere, Name help);
+    void Withdraw() { m_xPrompt.reset(); }
+
+    // Its own block of the game's state.
+    [[nodiscard]] CStateStore::Kept Keep(uint32_t version, bool forSeason, CStateStore::Write write,
+                                         CStateStore::Restore restore) const;
+
+private:
+    std::optional<CPrompt> m_xPrompt;
+};
+
+// One that is open or closed. A task may hold it the way that it needs.
+class CSwitchedPlace : public CPlace {
+public:
+    void Leave() override;
+
+    void SetOpen(bool open);
+    void Hold(std::optional<bool> open);  // nothing: it goes as it did before
+    bool IsOpen() const { return m_xHeld.value_or(m_bOpen); }
+
+protected:
+    // For Join.
+    void KeepState(bool openAtFirst);
+    virtual void OnClosed() { Withdraw(); }
+
+private:
+    void Change(bool open, std::optional<bool> held);
+
+    bool m_bOpen = true;
+    std::optional<bool> m_xHeld;
+    CStateStore::Kept m_pxKept;
+};

@@ -1,0 +1,46 @@
+#include "Game/Hub/RoomAmbience.h"
+
+#include "Game/Common/Music.h"
+#include "Game/Progress/Ids.h"
+#include "Game/World/GameWorld.h"
+#include "Quessa/Sound/Sound.h"
+#include "Veltra/World/Nodes/Room.h"
+
+const CECRoom* CFindRoom(const CVWorldNode& node) {
+    return node.GetRoom() ? node.GetRoom()->GetEntityClass<CECRoom>() : nullptr;
+}
+
+void CRoomAmbience::Apply(float fade) {
+    CVWorldNodeRoom* node = m_xWorld.GetCurrentRoom();
+    const CECRoom* room = node ? node->GetEntityClass<CECRoom>() : nullptr;
+    m_iLocation = room ? room->m_iLocation : CNoLocation;
+    if (m_bApplied && m_xRoom.Get() == node) return;
+    m_bApplied = true;
+    m_xRoom = node ? node->GetRef() : ECNodeRef();
+
+    CSetMusic(room ? Name::FromHash(room->m_iSound) : Name("sfx_park_ext_amb_00.wav"), fade);
+    ShowOnly(room ? room->m_pxShown.Get() : nullptr);
+    if (CVWorldNode* snow = m_xWorld.FindNode("Snow")) {
+        bool snows = room && room->m_bSnow;
+        snow->SetVisible(snows);
+        snow->SetEnabled(snows);
+    }
+    if (!room) return;
+    if (!room->m_bReverb) return qsReverbOff();
+    qsSetReverb(
+        {room->m_iReverbPreset, int(room->m_iReverbLevel), int(room->m_iReverbValue1), int(room->m_iReverbValue2)});
+}
+
+void CRoomAmbience::ShowOnly(CVWorldNode* node) {
+    if (m_xShown.Get() == node) return;
+    if (m_xShown) m_xShown->SetVisible(false);
+    if (node) node->SetVisible(true);
+    m_xShown = node ? node->GetRef() : ECNodeRef();
+}
+
+void CRoomAmbience::Leave() {
+    Forget();
+    ShowOnly(nullptr);
+    qsReverbOff();
+    m_iLocation = CNoLocation;
+}

@@ -1,0 +1,28 @@
+// What changes when the camera comes into another room of the city: its sound, its echo, its snow.
+#pragma once
+
+#include "Game/Hub/Rooms.h"
+
+class CGameMode_World;
+class CVWorldNodeRoom;
+
+class CRoomAmbience {
+public:
+    explicit CRoomAmbience(CGameMode_World& world) : m_xWorld(world) {}
+
+    void Apply(float fade);                              // that of the current room, unless it is there already
+    void Forget() { m_xRoom = {}, m_bApplied = false; }  // the next time all of it comes anew
+    void Leave();
+
+    int GetLocation() const { return m_iLocation; }
+
+private:
+    void ShowOnly(CVWorldNode* node);
+
+    CGameMode_World& m_xWorld;
+    bool m_bApplied = false;
+    ECNodeRef m_xRoom, m_xShown;
+    int m_iLocation = 66;  // none
+};
+
+const CECRoom* CFindRoom(const CVWorldNode& node);  // that it is in, or null

@@ -1,0 +1,52 @@
+#include "Game/Hub/Signs.h"
+
+#include <cmath>
+
+#include "Game/Common/Hub.h"
+#include "Game/Hub/Places.h"
+#include "Veltra/Core/FrameTime.h"
+
+const CMarkerIconSettings* CDestinationHighlight::GetIcon() const {
+    const auto* settings = GetEntityClass<CECDestinationHighlight>();
+    return settings ? &settings->m_xIcon : nullptr;
+}
+
+// ---- The arrow
+
+void CDirectionIndicator::Link() {
+    CVWorldNodeProp::Link();
+    SetTarget(nullptr, false);
+}
+
+void CDirectionIndicator::SetTarget(CVWorldNode* target, bool weak) {
+    if (weak && m_xTarget && !m_bWeak) return;
+    m_bWeak = target && weak;
+    SetEnabled(target);
+    if (target == m_xTarget.Get() && target) return;
+    m_xTarget = target ? target->GetRef() : ECNodeRef();
+    SetVisible(false);
+}
+
+void CDirectionIndicator::Update() {
+    CVWorldNodeProp::Update();
+    const CVWorldNode* girl = CHub::Find() ? CHub::Get().GetPlayedGirl() : nullptr;
+    if (!girl || !m_xTarget) return SetVisible(false);
+    qmVector place = girl->m_pxWorldTransform->m_xPosition, way = m_xTarget->m_pxWorldTransform->m_xPosition - place;
+    constexpr float Near = 100;
+    SetVisible(qmVectorLength(way) >= Near);
+    qmQuat rotation = qmQuatFromVectors(way, qmVector{0, 1, 0});
+    m_pxLocalTransform->m_xPosition = place + qmQuatRotateVector(rotation, {0, 30, -50});
+    m_pxLocalTransform->m_xRotation = qmQuatMultiply(qmQuatRotationY(qmPi / 2), rotation);
+}
+
+// ---- The mark
+
+void CExclamationMark::SetVisible(bool visible) {
+    CVWorldNodeProp::SetVisible(visible);
+    m_bWantsUpdate = visible;
+}
+
+void CExclamationMark::Update() {
+    CVWorldNodeProp::Update();
+    if (m_pxLocalTransform) m_pxLocalTransform->m_xRotation = qmQuatRotationY(std::fmod(g_fTotalTime * qmPi, 2 * qmPi));
+}

@@ -1,0 +1,30 @@
+// What shows the player the way: an icon over a place, an arrow beside the girl, a mark over somebody's head.
+#pragma once
+
+#include "Game/Hub/Place.h"
+#include "Veltra/World/Nodes/Prop.h"
+
+class CDestinationHighlight : public CPlace {
+protected:
+    const CMarkerIconSettings* GetIcon() const override;
+};
+
+class CDirectionIndicator : public CVWorldNodeProp {
+public:
+    void Link() override;
+    void Update() override;
+
+    // A weak wish gives way to any other, and doesn't replace one that isn't.
+    void SetTarget(CVWorldNode* target, bool weak);
+
+private:
+    ECNodeRef m_xTarget;
+    bool m_bWeak = false;
+};
+
+// Whoever has something to say shows it.
+class CExclamationMark : public CVWorldNodeProp {
+public:
+    void Update() override;
+    void SetVisible(bool visible) override;
+};

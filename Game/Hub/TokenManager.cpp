@@ -1,0 +1,125 @@
+#include "Game/Hub/TokenManager.h"
+
+#include "Game/Common/Hub.h"
+#include "Game/Common/Sounds.h"
+#include "Game/Common/Speech.h"
+#include "Game/Progress/Progress.h"
+#include "Game/World/GameWorld.h"
+#include "Quessa/Kernel/Log.h"
+#include "Veltra/Core/FrameTime.h"
+
+constexpr float RiseTime = 0.5f;
+constexpr int TokensOfAGirl = 25;
+
+CTokenManager::CTokenManager() {
+    m_bWantsUpdate = true;
+    m_iPasses = 0b0110;
+    m_bCulled = false;
+}
+
+void CTokenManager::Join() {
+    CVWorldNodeRefPoint::Join();
+    GetWorld().GetNodesOfClass(CECToken::Info).ForEach([&](CVWorldNode& node) { AddToken(node); });
+    if (!CStateStore::Find()) return;
+    m_pxKept = CStateStore::Get().Keep(
+        {Name::FromHash(GetId()), 2}, [this](ByteWriter& block) { Write(block); },
+        [this](ByteReader* block) { Restore(block); });
+}
+
+void CTokenManager::Leave() {
+    m_pxKept = nullptr;
+    m_axTokens.clear();
+    m_apxModels.clear();
+    CVWorldNodeRefPoint::Leave();
+}
+
+void CTokenManager::AddToken(CVWorldNode& node) {
+    const auto* settings = node.GetEntityClass<CECToken>();
+    if (!settings || !node.m_pxWorldTransform) return;
+    Ref<CVActorResource>& model = m_apxModels[settings->m_pxModel.m_iName];
+    if (!model) {
+        model = new CVActorResource({}, settings->m_pxModel.m_iName);
+        Request(model, settings->m_pxModel.m_eSource);
+    }
+    m_axTokens.push_back({node.GetRef(), {model, settings->m_pxShadow.Get()}, {node.m_pxWorldTransform->m_xPosition}});
+}
+
+void CTokenManager::Write(ByteWriter& block) const {
+    block.Write(uint32_t(m_axTokens.size()));
+    for (const Token& token : m_axTokens) {
+        block.Write(token.m_xNode.m_iName);
+        block.Write(uint32_t(token.m_eState != Token::There));
+    }
+}
+
+void CTokenManager::Restore(ByteReader* block) {
+    for (Token& token : m_axTokens) token.m_eState = Token::There;
+    uint32_t count = block ? block->ReadCount(8) : 0;
+    for (uint32_t i = 0; i < count; ++i) {
+        auto name = block->Read<uint32_t>();
+        bool isTaken = block->Read<uint32_t>() != 0;
+        for (Token& token : m_axTokens) {
+            if (isTaken && token.m_xNode.m_iName == name) token.m_eState = Token::Gone;
+        }
+    }
+}
+
+// ---- Each frame
+
+void CTokenManager::Update() {
+    CVWorldNodeRefPoint::Update();
+    const CVWorldNode* girl = CHub::Find() ? CHub::Get().GetPlayedGirl() : nullptr;
+    const auto* settings = GetEntityClass<CECTokenManager>();
+    if (!girl || !settings) return;
+    CGirl played = CProgress::Get().m_ePlayed;
+    for (Token& token : m_axTokens) {
+        if (!token.m_xNode || token.m_eState == Token::Gone || !token.IsFor(played)) continue;
+        auto* world = dynamic_cast<CGameMode_World*>(&GetWorld());
+        if (!token.m_bPlaced && world && world->IsWorldReady()) {
+            constexpr float Height = 30, Reach = 200;
+            token.m_xPlace.Drop(*world, Height, Reach);
+            token.m_bPlaced = true;
+        }
+        if (token.m_eState == Token::Rising) {
+            token.m_fTime += g_fFrameTime;
+            token.m_xPlace.m_xPosition.y += token.m_fTime * 50;
+            if (token.m_fTime > RiseTime) token.m_eState = Token::Gone;
+        } else if (token.m_xNode->GetSector() == girl->GetSector() &&
+                   qmDistance(token.m_xPlace.m_xPosition, girl->m_pxWorldTransform->m_xPosition) <
+                       settings->m_fRadius) {
+            Take(token);
+        }
+    }
+}
+
+void CTokenManager::Take(Token& token) {
+    token.m_eState = Token::Rising;
+    token.m_fTime = 0;
+    CProgress::Get().AddMoney(int(token.GetSettings().m_iReward));
+    CPlaySound(&GetWorld(), "ge_checkpoint.wav");
+    qkPrintf("Token \"%s\"\n", token.m_xNode->GetName().c_str());
+    if (token.GetSettings().m_iKind == 0) Reward(CProgress::Get().m_ePlayed);
+    CHub::Get().ShowCounters();
+}
+
+void CTokenManager::Reward(CGirl girl) {
+    constexpr int FirstTokenLine = 115, AllTokensLine = 119;  // one for each girl
+    int count = CProgress::Get().AddTokens(girl, 1);
+    CSpeechOptions speech{.m_iPriority = 2, .m_xSpeaker = CHub::Get().GetPlayedGirl()->GetRef(), .m_bQueued = true};
+    if (count == 1) CSay(FirstTokenLine + int(girl), speech);
+    if (count != TokensOfAGirl) return;
+    CSay(AllTokensLine + int(girl), speech);
+    CProgress::Get().AddMoney(int(GetEntityClass<CECTokenManager>()->m_iBonus));
+}
+
+void CTokenManager::Render(int pass, const CVPortalView*) {
+    constexpr float ShadowSize = 24;
+    CGirl played = CProgress::Find() ? CProgress::Get().m_ePlayed : CGirl::None;
+    for (const Token& token : m_axTokens) {
+        if (!token.m_xNode || token.m_eState == Token::Gone || !token.IsFor(played)) continue;
+        if (!token.m_xNode->GetSector()->m_bShown) continue;
+        float opacity = 1 - token.m_fTime / RiseTime;
+        if (pass == 2) token.m_xModel.DrawShadow(token.m_xPlace, ShadowSize, opacity);
+        token.m_xModel.Draw(token.m_xPlace, opacity, pass);
+    }
+}

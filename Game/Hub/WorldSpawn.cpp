@@ -1,0 +1,89 @@
+#include "Game/Hub/WorldSpawn.h"
+
+#include "Game/Common/ShopSettings.h"
+#include "Game/Hub/HubWorld.h"
+#include "Game/Hub/Places.h"
+#include "Game/Hub/Spawns.h"
+#include "Game/Hub/SubMode.h"
+
+void CWorldSpawn::Join() {
+    CSwitchedPlace::Join();
+    if (const auto* settings = GetEntityClass<CECWorldSpawn>()) KeepState(settings->m_bActive);
+}
+
+const CMarkerIconSettings* CWorldSpawn::GetIcon() const {
+    const auto* settings = GetEntityClass<CECWorldSpawn>();
+    return settings && IsOpen() ? &settings->m_xIcon : nullptr;
+}
+
+void CWorldSpawn::Update() {
+    const auto* settings = GetEntityClass<CECWorldSpawn>();
+    if (!IsOpen() || !settings || !GetGirl()) return;
+    CSwitchedPlace::Update();
+    bool isThere = IsInside(settings->m_pxTriggerNode);
+    if (settings->m_bRoundRange) {
+        const qmVector& girl = GetGirl()->m_pxWorldTransform->m_xPosition;
+        isThere = qmDistance(girl, m_pxWorldTransform->m_xPosition) < settings->m_fRadius;
+    }
+    if (!Offer(isThere, Name::FromHash(settings->m_xPrompt.m_iKey))) return;
+    ECNodeRef self = GetRef();
+    auto configure = [self](CGameMode_World& mode) {
+        if (const auto* spawn = self.As<CWorldSpawn>()) spawn->Configure(mode);
+    };
+    CEnterSubMode({.m_xMode = Name::FromHash(settings->m_iMode),
+                   .m_sWorld = settings->m_sWorld,
+                   .m_fnConfigure = configure,
+                   .m_xReturnPlace = settings->m_pxTargetNode,
+                   .m_bFaceOnReturn = bool(settings->m_bFaceOnReturn),
+                   .m_xLoadingScreen = Name::FromHash(settings->m_iLoadingScreen)});
+}
+
+// ---- What its mode must know
+
+void CClothesShopSpawn::Configure(CGameMode_World& mode) const {
+    const auto* settings = GetEntityClass<CECClothesShopSpawn>();
+    auto* owner = dynamic_cast<CShopOwner*>(&mode);
+    if (!settings || !owner) return;
+    if (settings->m_bSomeLines) owner->m_xShop.m_iClothingLines = settings->m_xClothingLines.m_iBits;
+    if (settings->m_bSomeSlots) owner->m_xShop.m_iWearSlots = settings->m_xSlots.m_iBits;
+    owner->m_xShop.m_fPriceFactor = settings->m_fPriceFactor;
+}
+
+void CPetTreatShopSpawn::Configure(CGameMode_World& mode) const {
+    constexpr uint32_t TreatSlot = 0x04000000;
+    if (auto* owner = dynamic_cast<CShopOwner*>(&mode)) owner->m_xShop = {.m_iWearSlots = TreatSlot};
+}
+
+void CPairsSpawn::Configure(CGameMode_World&) const {
+    const auto* s = GetEntityClass<CECPairsSpawn>();
+    if (!s) return;
+    const uint32_t(&rewards)[3] = s->m_aiRewards;
+    CGameMode_HubWorld::Find()->m_aiPairs = {int(s->m_iPlayers), int(s->m_iCardSet), int(s->m_iLogo), int(s->m_iRecord),
+                                             int(rewards[0]),    int(rewards[1]),    int(rewards[2]), 0};
+}
+
+void CPetTreatMakerSpawn::Configure(CGameMode_World&) const {
+    const auto* s = GetEntityClass<CECPetTreatMakerSpawn>();
+    if (!s) return;
+    const uint32_t(&rewards)[3] = s->m_aiRewards;
+    CGameMode_HubWorld::Find()->m_aiTreatMaker = {
+        int(s->m_iStyle), int(s->m_iLogo), int(s->m_iIngredients), int(s->m_iRecord),
+        int(rewards[0]),  int(rewards[1]), int(rewards[2]),        0};
+}
+
+// ---- Groups
+
+template <class Settings>
+static void Hold(CVMode_World& world, ECBitSet groups, std::optional<bool> open) {
+    world.GetNodesOfClass(Settings::Info).ForEach([&](CVWorldNode& node) {
+        auto* place = dynamic_cast<CSwitchedPlace*>(&node);
+        const auto* settings = node.GetEntityClass<Settings>();
+        if (place && settings->m_xGroups.m_iBits & groups.m_iBits) place->Hold(open);
+    });
+}
+
+void CHoldPlaces(ECBitSet groups, std::optional<bool> open) {
+    CVMode_World& world = CHub::Get().GetWorld();
+    Hold<CECSectorTeleport>(world, groups, open);
+    Hold<CECWorldSpawn>(world, groups, open);
+}

@@ -1,0 +1,34 @@
+// Doors to other worlds, each with what its mode must know.
+#pragma once
+
+#include <optional>
+
+#include "Game/Hub/Place.h"
+
+class CGameMode_World;
+
+class CWorldSpawn : public CSwitchedPlace {
+public:
+    void Join() override;
+    void Update() override;
+
+protected:
+    const CMarkerIconSettings* GetIcon() const override;
+    virtual void Configure(CGameMode_World& /*mode*/) const {}
+};
+
+class CClothesShopSpawn : public CWorldSpawn {
+    void Configure(CGameMode_World& mode) const override;
+};
+class CPetTreatShopSpawn : public CWorldSpawn {
+    void Configure(CGameMode_World& mode) const override;
+};
+class CPairsSpawn : public CWorldSpawn {
+    void Configure(CGameMode_World& mode) const override;
+};
+class CPetTreatMakerSpawn : public CWorldSpawn {
+    void Configure(CGameMode_World& mode) const override;
+};
+
+// Doors and spawns of these groups, whatever their own state is. Nothing: they go as they did before.
+void CHoldPlaces(ECBitSet groups, std::optional<bool> open);

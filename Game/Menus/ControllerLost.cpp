@@ -1,0 +1,23 @@
+#include "Game/Menus/ControllerLost.h"
+
+#include "Game/Common/LoadingScreen.h"
+#include "Game/Common/Locks.h"
+#include "Game/Common/Rumble.h"
+#include "Game/Common/ScreenFade.h"
+#include "Quessa/Input/Pads.h"
+
+CGameMode_ControllerLost::CGameMode_ControllerLost() : CVMode("CGameMode_ControllerLost") {
+    SetRequestedServices(CVServiceUpdate, CVServiceUpdate);
+    m_iAlways = CVServiceUpdate;
+    m_aiPriorities[1] = -10;
+}
+
+void CGameMode_ControllerLost::Update() {
+    CVMode::Update();
+    bool isMissing = qiGetPadStatus(0) != qiPadStatus::Connected;
+    if (std::exchange(m_bWasMissing, isMissing) == isMissing || CLock::IsLocked(CLocked::LostController)) return;
+    const CLoadingScreen* loading = CLoadingScreen::Find();
+    const CScreenFade* fade = CScreenFade::Find();
+    if (loading && loading->GetState() != CLoadingScreen::State::Idle) return;
+    if (!fade || fade->GetLevel() <= 0) CStopRumble();
+}

@@ -1,0 +1,13 @@
+// A pad that was pulled out must not go on shaking, nor one that comes back.
+#pragma once
+
+#include "Veltra/Core/Mode.h"
+
+class CGameMode_ControllerLost : public CVMode {
+public:
+    CGameMode_ControllerLost();
+    void Update() override;
+
+private:
+    bool m_bWasMissing = false;
+};

@@ -1,0 +1,53 @@
+#include "Game/Menus/MenuPad.h"
+
+#include "Veltra/Core/Controller.h"
+#include "Veltra/Core/Mode.h"
+
+constexpr int LeftRight = 4, UpDown = 5;  // behind the buttons
+
+static CVController& AddController(CVMode& mode, int port) {
+    constexpr CVControllerChannelDesc Channels[] = {
+        {"Select"}, {"Cancel"}, {"Retry"}, {"Start"}, {"LeftRight", qiAutoRepeat}, {"UpDown", qiAutoRepeat}};
+    constexpr CVControllerBinding Bindings[] = {{CMenuPad::Accept, qiButtonA},
+                                                {CMenuPad::Back, qiButtonB},
+                                                {CMenuPad::Retry, qiButtonY},
+                                                {CMenuPad::Start, qiStart},
+                                                {LeftRight, qiStickX},
+                                                {LeftRight, qiDPadRight, qiDPadLeft},
+                                                {UpDown, qiStickY},
+                                                {UpDown, qiDPadDown, qiDPadUp}};
+    CVController& controller = mode.AddController(port, Channels, Bindings);
+    controller.ResetChannels();
+    return controller;
+}
+
+CMenuPad::CMenuPad(CVMode& mode, int port) : m_xMode(mode), m_xController(AddController(mode, port)) {}
+
+CMenuPad::~CMenuPad() {
+    m_xMode.RemoveController(m_xController);
+}
+
+bool CMenuPad::IsPressed(Button button) const {
+    return m_xController.GetChannel(button).m_eEvent == qiChannelEvent::Press;
+}
+
+static int GetDirection(const qiChannel& channel) {
+    return (channel.m_iValue > 0) - (channel.m_iValue < 0);
+}
+static int GetStep(const qiChannel& channel) {
+    return channel.m_eEvent == qiChannelEvent::None ? 0 : GetDirection(channel);
+}
+
+int CMenuPad::GetStepX() const {
+    return GetStep(m_xController.GetChannel(LeftRight));
+}
+int CMenuPad::GetStepY() const {
+    return GetStep(m_xController.GetChannel(UpDown));
+}
+int CMenuPad::GetHeldX() const {
+    return GetDirection(m_xController.GetChannel(LeftRight));
+}
+
+void CMenuPad::Reset() {
+    m_xController.ResetChannels();
+}

@@ -1,0 +1,27 @@
+// What every menu hears of a pad, for as long as this lives.
+#pragma once
+
+class CVController;
+class CVMode;
+
+class CMenuPad {
+public:
+    enum Button { Accept, Back, Retry, Start };  // A, B, Y and START
+
+    explicit CMenuPad(CVMode& mode, int port = 0);
+    ~CMenuPad();
+    CMenuPad(const CMenuPad&) = delete;
+
+    bool IsPressed(Button button) const;  // since the last frame
+
+    // -1: left or up, 1: right or down. Each again and again while it is held.
+    int GetStepX() const;
+    int GetStepY() const;
+    int GetHeldX() const;  // in every frame
+
+    void Reset();  // what is held now counts again only after it was let go
+
+private:
+    CVMode& m_xMode;
+    CVController& m_xController;
+};

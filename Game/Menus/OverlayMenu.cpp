@@ -1,0 +1,111 @@
+#include "Game/Menus/OverlayMenu.h"
+
+#include <cmath>
+
+#include "Game/Common/ScreenFade.h"
+#include "Game/Common/Sounds.h"
+#include "Game/Menus/Menus.h"
+#include "Game/World/GameWorld.h"
+#include "Veltra/Core/FrameTime.h"
+#include "Veltra/Overlays/Overlay.h"
+
+constexpr float RestingAlpha = 64;
+
+float CGetPulse(float time, float period) {
+    return RestingAlpha + std::trunc(32 * std::sin(2 * qmPi * time / period));
+}
+
+static float GetY(const CVWorldNodeOverlay* item) {
+    return item ? item->m_axChannels[CVOverlayY].Get() : 0;
+}
+
+void COverlayMenu::Join() {
+    CVWorldNodeGroup::Join();
+    m_xPad.emplace(GetWorld());
+    m_iItems = GetMembers().size();
+    if (m_iItems == 0) return;
+    for (size_t i = 0; i < m_iItems; ++i) {
+        if (GetItem(i)) GetItem(i)->FadeAlpha(RestingAlpha);
+    }
+    float top = GetY(GetItem(0)), bottom = GetY(GetItem(m_iItems - 1));
+    m_fCentre = (top + bottom) / 2;
+    if (m_iItems > 1) m_fSpacing = (top - bottom) / float(m_iItems - 1);
+    Select(0);
+}
+
+void COverlayMenu::Release() {
+    m_xPad.reset();
+    CVWorldNodeGroup::Release();
+}
+
+CVWorldNodeOverlay* COverlayMenu::GetItem(size_t index) const {
+    return index < GetMembers().size() ? GetMembers()[index].As<CVWorldNodeOverlay>() : nullptr;
+}
+
+void COverlayMenu::Select(size_t index) {
+    if (m_iItems == 0) return;
+    m_iSelection = std::min(index, m_iItems - 1);
+    Highlight(0);
+}
+
+void COverlayMenu::SetItemEnabled(size_t index, bool enabled) {
+    CVWorldNodeOverlay* item = GetItem(index);
+    if (!item) return;
+    if (enabled) {
+        item->FadeRGB(127, 0, 68);
+        m_xDisabled.reset();
+    } else {
+        item->FadeRGB(128, 128, 128);
+        m_xDisabled = index;
+    }
+}
+
+void COverlayMenu::ShowItems(size_t count) {
+    m_iItems = std::min(count, GetMembers().size());
+    for (size_t i = 0; i < GetMembers().size(); ++i) {
+        CVWorldNodeOverlay* item = GetItem(i);
+        if (!item) continue;
+        item->SetVisible(i < m_iItems);
+        float place = float(m_iItems - 1) / 2 - float(i);
+        if (i < m_iItems) item->m_axChannels[CVOverlayY].Set(m_fCentre + place * m_fSpacing);
+    }
+    Select(0);
+}
+
+void COverlayMenu::Highlight(float seconds) {
+    const auto& settings = *GetEntityClass<CECMenu>();
+    auto scale = [&](float size) {
+        if (settings.m_bZoom && m_pxHighlighted) m_pxHighlighted->FadeScale(size, size, CVCurve::Linear, seconds);
+    };
+    scale(settings.m_fScale);
+    if (m_pxHighlighted) m_pxHighlighted->FadeAlpha(RestingAlpha);
+    m_pxHighlighted = GetItem(m_iSelection);
+    scale(settings.m_fChosenScale);
+}
+
+void COverlayMenu::Move(int step) {
+    do {
+        m_iSelection = (m_iSelection + m_iItems + size_t(step)) % m_iItems;
+    } while (m_xDisabled == m_iSelection);
+    Highlight(0.25f);
+    CPlaySound(&GetWorld(), "ge_menu_move.wav");
+    if (m_fnWhenMoved) m_fnWhenMoved(m_iSelection);
+}
+
+void COverlayMenu::Update() {
+    CVWorldNodeGroup::Update();
+    float period = GetEntityClass<CECMenu>()->m_fPulseTime;
+    m_fTime += g_fFrameTime;
+    if (m_fTime > period) m_fTime -= period;
+    if (m_iItems == 0) return;
+    if (m_pxHighlighted) m_pxHighlighted->FadeAlpha(CGetPulse(m_fTime, period));
+
+    const CWorldHost* host = CWorldHost::Find();
+    const CScreenFade* fade = CScreenFade::Find();
+    bool isCovered = (host && host->IsFrozen(GetWorld())) || (fade && fade->GetLevel() > 0);
+    if (isCovered) return;
+    if (int step = m_xPad->GetStepY(); step != 0 && m_iItems > 1) Move(step);
+    if (!m_xPad->IsPressed(m_eButton)) return;
+    CPlaySound(&GetWorld(), m_xSound);
+    if (m_fnWhenTaken) m_fnWhenTaken(m_iSelection);
+}

@@ -1,0 +1,22 @@
+// Finding and showing the overlays that menus and screens are made of.
+#pragma once
+
+#include "Veltra/Overlays/StringOverlay.h"
+#include "Veltra/World/WorldMode.h"
+
+// Null when the world has none, or one of another class.
+template <class T = CVWorldNodeOverlay>
+T* CFindOverlay(const CVMode_World& world, std::string_view name) {
+    return dynamic_cast<T*>(world.FindNode(name));
+}
+inline CVWorldNodeStringOverlay* CFindTextOverlay(const CVMode_World& world, std::string_view name) {
+    return CFindOverlay<CVWorldNodeStringOverlay>(world, name);
+}
+
+// With all below it. What is hidden hears nothing of the pads either.
+inline void CShowTree(CVWorldNode* node, bool show) {
+    if (!node) return;
+    node->SetVisible(show);
+    node->SetEnabled(show);
+    for (const auto& child : node->GetChildren()) CShowTree(child.get(), show);
+}

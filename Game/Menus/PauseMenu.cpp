@@ -1,0 +1,118 @@
+#include "Game/Menus/PauseMenu.h"
+
+#include "Game/Menus/MessageBoxes.h"
+#include "Game/Menus/OptionsMenu.h"
+#include "Game/Menus/OverlayMenu.h"
+#include "Game/Menus/ResultsMenu.h"
+#include "Game/Menus/SaveMenu.h"
+#include "Quessa/Kernel/Events.h"
+#include "Veltra/Core/ModeManager.h"
+
+CGameMode_PauseMenu::CGameMode_PauseMenu() : CGameMode_World("CGameMode_PauseMenu"), m_xPad(*this) {
+    SetRequestedServices(0, CVServiceInput | CVServiceRender);
+    SetBlockedServices(0, ~0u);
+    m_iAlways = CVServiceUpdate | CVServiceRender;
+    m_aiPriorities[1] = -10;
+    m_aiPriorities[3] = 65;
+    SetWorldName("PauseMenu");
+    qkCreateEvent("pausemenu");
+}
+
+CGameMode_PauseMenu::~CGameMode_PauseMenu() {
+    qkDeleteEvent("pausemenu");
+}
+
+void CGameMode_PauseMenu::Deactivate() {
+    CloseMenu();
+    CGameMode_World::Deactivate();
+}
+
+void CGameMode_PauseMenu::OnPackagesLoaded() {
+    CGameMode_World::OnPackagesLoaded();
+    for (const Ref<CVSector>& sector : GetSectors()) {
+        if (sector.Get() != GetGlobalSector()) CShowSector(sector.Get(), false);
+    }
+}
+
+// ---- What can be opened
+
+bool CGameMode_PauseMenu::ShowMessage(Name text, std::function<void()> whenRead) {
+    return Open<CMessageBox>(text, std::move(whenRead));
+}
+bool CGameMode_PauseMenu::ShowMessageText(std::u16string_view text, std::function<void()> whenRead) {
+    return Open<CMessageBox>(text, std::move(whenRead));
+}
+bool CGameMode_PauseMenu::AskYesNo(Name text, std::function<void(bool yes)> whenAnswered) {
+    return Open<CSimpleOptionBox>(text, std::move(whenAnswered));
+}
+bool CGameMode_PauseMenu::OpenVariableMenu(int page, CPauseMenuListener listener) {
+    return Open<CVariableMenu>(page, std::move(listener));
+}
+bool CGameMode_PauseMenu::OpenResultsMenu(const CTaskResult& result, std::function<void()> whenRead) {
+    return Open<CResultsMenu>(result, std::move(whenRead));
+}
+bool CGameMode_PauseMenu::OpenSavePointMenu() {
+    return Open<CSaveMenu>();
+}
+
+// ---- From the first frame of a menu to its last
+
+bool CGameMode_PauseMenu::Begin() {
+    if (m_pxMenu || CLock::IsLocked(CLocked::PauseMenu)) return false;
+    SetRequestedServices(~0u, CVServiceInput | CVServiceRender);
+    SetBlockedServices(~0u, CVServiceInput | CVServiceUpdate);
+    CVModeManager::Get().QueueMoveToTop(*this);
+    for (CLocked what : {CLocked::Rumble, CLocked::Help, CLocked::Subtitles, CLocked::Phone, CLocked::Prompts}) {
+        m_axLocks.emplace_back(what);
+    }
+    return true;
+}
+
+void CGameMode_PauseMenu::End() {
+    m_pxMenu = nullptr;
+    m_xInterrupted.reset();
+    m_axLocks.clear();
+    SetRequestedServices(0, CVServiceInput | CVServiceRender);
+    SetBlockedServices(0, CVServiceInput | CVServiceUpdate);
+}
+
+void CGameMode_PauseMenu::CloseMenu() {
+    if (!m_pxMenu) return;
+    m_pxMenu->Undo();
+    End();
+}
+
+void CGameMode_PauseMenu::Update() {
+    CGameMode_World::Update();
+    if (!m_pxMenu) return;
+    switch (m_pxMenu->Update()) {
+        case CInGameMenu::Next::Stay:
+            break;
+        case CInGameMenu::Next::Close:
+            return End();
+        case CInGameMenu::Next::Options:
+            return Interrupt<COptionsMenu>();
+        case CInGameMenu::Next::Save:
+            return Interrupt<CSaveMenu>();
+        case CInGameMenu::Next::Back:
+            return m_xInterrupted ? Resume() : End();
+    }
+}
+
+// Only the pause menu leads to these.
+template <class Menu>
+void CGameMode_PauseMenu::Interrupt() {
+    const auto& menu = static_cast<const CVariableMenu&>(*m_pxMenu);
+    m_xInterrupted = {menu.GetPage(), menu.GetList() ? menu.GetList()->GetSelection() : 0, menu.GetListener()};
+    m_pxMenu = nullptr;  // the two may share nodes
+    m_pxMenu = std::make_unique<Menu>(*this);
+}
+
+void CGameMode_PauseMenu::Resume() {
+    Interrupted before = std::move(*m_xInterrupted);
+    m_xInterrupted.reset();
+    m_pxMenu = nullptr;
+    auto menu = std::make_unique<CVariableMenu>(*this, before.m_iPage, std::move(before.m_fnListener), true);
+    if (menu->GetList()) menu->GetList()->Select(before.m_iSelection);
+    m_pxMenu = std::move(menu);
+}

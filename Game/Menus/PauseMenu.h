@@ -1,0 +1,74 @@
+// Everything that opens over the running game, one at a time: messages and questions, the pause menu, options, saving,
+// results. The game below stands still and stays in view.
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "Game/Common/Locks.h"
+#include "Game/Menus/VariableMenu.h"
+#include "Game/World/GameWorld.h"
+
+struct CTaskResult {
+    std::u16string m_sTitle;  // of the task
+    int m_iPoints = 0;
+    bool m_bInMagazine = false;  // which the player is told
+};
+
+class CGameMode_PauseMenu : public CGameMode_World, public CVSingleton<CGameMode_PauseMenu> {
+public:
+    CGameMode_PauseMenu();
+    ~CGameMode_PauseMenu() override;
+
+    // ---- Each is refused, and calls nobody, while another one is open or the menus are locked. One that calls back is
+    // still open.
+
+    bool ShowMessage(Name text, std::function<void()> whenRead = {});
+    bool ShowMessageText(std::u16string_view text, std::function<void()> whenRead = {});
+    bool AskYesNo(Name text, std::function<void(bool yes)> whenAnswered);
+    bool OpenVariableMenu(int page, CPauseMenuListener listener = {});  // the pause menu
+    bool OpenResultsMenu(const CTaskResult& result, std::function<void()> whenRead);
+    bool OpenSavePointMenu();
+
+    template <class Menu, class... Arguments>
+    bool Open(Arguments&&... arguments) {
+        if (!Begin()) return false;
+        m_pxMenu = std::make_unique<Menu>(*this, std::forward<Arguments>(arguments)...);
+        return true;
+    }
+
+    bool IsOpen() const { return m_pxMenu != nullptr; }
+
+    // From outside, when the game ends: what was not accepted yet is undone.
+    void CloseMenu();
+
+    // ---- For the menus
+
+    CMenuPad& GetPad() { return m_xPad; }
+
+    void Update() override;
+    void Deactivate() override;
+
+private:
+    // The pause menu, while the options or saving take its place.
+    struct Interrupted {
+        int m_iPage;
+        size_t m_iSelection;
+        CPauseMenuListener m_fnListener;
+    };
+
+    void OnPackagesLoaded() override;
+    bool Begin();
+    void End();
+    template <class Menu>
+    void Interrupt();
+    void Resume();
+
+    CMenuPad m_xPad;
+    std::unique_ptr<CInGameMenu> m_pxMenu;
+    std::optional<Interrupted> m_xInterrupted;
+    std::vector<CLock> m_axLocks;  // while a menu is open
+};

@@ -1,0 +1,75 @@
+#include "Game/Phone/PhoneModel.h"
+
+#include "Quessa/Display/Display.h"
+#include "Quessa/Display/Primitive.h"
+#include "Quessa/Display/RenderState.h"
+#include "Quessa/Display/TextureStage.h"
+#include "Veltra/Resources/ResourceManager.h"
+
+constexpr int ScreenSize = 256;                        // texels
+constexpr float PageWidth = 409.6f, PageHeight = 478;  // units
+
+CPhoneModel::CPhoneModel(CVMode& owner) {
+    CVResourceManager& resources = CVResourceManager::Get();
+    constexpr Name Model = "O_cellphone";
+    m_pxActor = MakeRef<CVChannelActorResource>(CVAnyPackage, Model, 1);
+    resources.Request(m_pxActor, &owner, false);
+    m_pxActor->SetAnimData(CVAnyPackage, Model);
+    m_pxActor->SetTransform(new CVTransform);
+    m_pxScreenBase =
+        resources.Request(MakeRef<CVTextureResource>(CVAnyPackage, Name("t_phone_screenbase")), &owner, true);
+}
+
+void CPhoneModel::Play(Name movement, bool loop) {
+    m_pxActor->PlayAnimation(movement, {.m_eTurns = loop ? CVAnimTurns::Loop : CVAnimTurns::Once});
+}
+
+void CPhoneModel::SwitchScreen(bool on) {
+    m_pxScreen = on ? qdCreateRenderTexture(ScreenSize, ScreenSize, qdTextureFormat::RGB565) : nullptr;
+}
+
+void CPhoneModel::DrawScreen(const std::function<void()>& drawPage) {
+    if (!m_pxScreen) return;
+    qdSetRenderTarget(m_pxScreen.get(), {74, 218, 238, 127}, qdTargetClearColour | qdTargetClearDepth);
+    {
+        qdProjectionChange projection(qdProjection::Screen);
+        qdStateChange placed(QRENDERSTATE_2DTRANSFORM, 1), blending(QRENDERSTATE_ALPHABLEND, 1),
+            mode(QRENDERSTATE_BLENDMODE, qdBlendAlpha), inFront(QRENDERSTATE_ZFUNC, qdCompareAlways),
+            flat(QRENDERSTATE_ZWRITE, 0), unlit(QRENDERSTATE_LIGHTING, 0), bothSides(QRENDERSTATE_CULLMODE, 0);
+        CSetScreenScale(1);
+        CDrawOnScreen(m_pxScreenBase->Get(), -PageWidth / 2, -PageHeight / 2, PageWidth, PageHeight);
+        drawPage();
+        qdSetTexture(0, nullptr);
+        qdSetIdentityObjectMatrix();
+    }
+    qdSetRenderTarget(nullptr, {0, 0, 0, 127}, qdTargetClearDepth);
+}
+
+void CPhoneModel::Draw() {
+    qdTexture* base = m_pxScreenBase->Get();
+    if (!m_pxScreen || !base) return;
+    base->m_fnBind = [this](qdTexture&, int stage) {
+        qdSetTexture(stage, m_pxScreen.get());
+        return false;
+    };
+    qdClear({}, qdClearDepth);
+    for (qaPass pass : {qaPassSolid, qaPassColourKeyed, qaPassAlpha}) m_pxActor->Render(pass);
+    base->m_fnBind = {};
+}
+
+// ---- For the pages
+
+void CSetScreenScale(float scale) {
+    qdSetObjectMatrix(qmMatrixSetScale({scale * ScreenSize / PageWidth, scale * ScreenSize / PageHeight, 1}));
+}
+
+void CDrawOnScreen(qdTexture* texture, float x, float y, float width, float height, uint8_t alpha, float leftU,
+                   float topV, float rightU, float bottomV) {
+    const qColour colour{127, 127, 127, alpha};
+    const qdVertex2D corners[] = {{x, y + height, 0, colour, leftU, topV},
+                                  {x + width, y + height, 0, colour, rightU, topV},
+                                  {x, y, 0, colour, leftU, bottomV},
+                                  {x + width, y, 0, colour, rightU, bottomV}};
+    qdSetTexture(0, texture);
+    qdDrawPrimitive(QPRIM_TRISTRIP, std::span<const qdVertex2D>(corners));
+}

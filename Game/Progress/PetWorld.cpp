@@ -1,0 +1,44 @@
+#include "Game/Progress/PetWorld.h"
+
+#include "Game/Progress/Progress.h"
+
+CGameMode_PetWorld::CGameMode_PetWorld() : CGameMode_World("CGameMode_PetWorld") {
+    SetRequestedServices(CVServiceUpdate | CVServicePreRender | CVServiceWorld, ~0u);
+    SetBlockedServices(0, ~0u);
+    m_aiPriorities[1] = -30;
+    SetWorldName("petparts");
+    m_aiParts.fill(CNoPetPart);
+}
+
+void CGameMode_PetWorld::OnPackagesLoaded() {
+    CGameMode_World::OnPackagesLoaded();
+    CStateStore* store = CStateStore::Find();
+    if (!store) return Restore(nullptr);
+    auto write = [this](ByteWriter& writer) {
+        for (int part : m_aiParts) writer.Write(uint32_t(part));
+    };
+    m_pxKept = store->Keep({"__petdata__", 1}, write, [this](ByteReader* reader) { Restore(reader); });
+}
+
+void CGameMode_PetWorld::OnUnresolved(int pass) {
+    m_pxKept = nullptr;
+    CGameMode_World::OnUnresolved(pass);
+}
+
+void CGameMode_PetWorld::Restore(ByteReader* reader) {
+    m_aiParts.fill(CNoPetPart);
+    if (reader) {
+        for (int& part : m_aiParts) {
+            auto stored = reader->Read<uint32_t>();
+            part = stored < uint32_t(CNoPetPart) ? int(stored) : CNoPetPart;
+        }
+        return;
+    }
+    CPetParts* table = CPetParts::Find();
+    const CProgress* progress = CProgress::Find();
+    if (!table || !progress || progress->m_iPet == CNoPet) return;
+    for (size_t slot = 0; slot < 2; ++slot) {
+        m_aiParts[slot] = table->GetOwnPart(progress->m_iPet, slot);
+        if (m_aiParts[slot] != CNoPetPart) table->SetBought(m_aiParts[slot]);
+    }
+}

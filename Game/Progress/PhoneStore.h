@@ -1,0 +1,120 @@
+// What the phone keeps for the player: messages that came, messages on their way, and the tasks that he was given. The
+// phone has one; who tells him something finds it here, whether the phone is up or down.
+#pragma once
+
+#include <algorithm>
+#include <array>
+#include <cstddef>
+#include <cstdint>
+#include <numeric>
+#include <optional>
+#include <vector>
+
+#include "Game/Progress/Ids.h"
+#include "Quessa/Kernel/ByteReader.h"
+#include "Quessa/Kernel/ByteWriter.h"
+#include "Quessa/Kernel/Name.h"
+#include "Veltra/Core/Singleton.h"
+
+struct CPDAMessage {
+    enum Kind { AnswerToFirst, AnswerToSecond, AnswerToThird, Silent, Text };  // the first ones: what she was asked
+
+    Name m_xText, m_xSender;  // without a sender it bears the contact's name
+    int m_iContact = 24;      // row of the roster; 24: none of them
+    int m_iKind = Text;       // Silent: it doesn't ring
+    int m_iStyle = 0;         // 3: with the question below it
+    Name m_xOriginal;         // that question
+    int m_iVoiceLine = CNoVoiceLine;
+    bool m_bTextOnly = false;  // without the sender's name around it
+    bool m_bReply = false;
+    bool m_bRead = false;
+    uint8_t m_iSlot = 0;  // what others know it by, as long as it is there
+};
+
+struct CPDATaskEntry {
+    int m_iTask = CNoTask;
+    uint8_t m_iSlot = 0;
+};
+
+// Places for so many, each with a number that stays with what lies there.
+template <class T, size_t Size>
+struct CSlotList {
+    std::array<T, Size> m_axItems;
+    size_t m_iCount = 0;
+
+    CSlotList() { Clear(); }
+
+    void Clear() {
+        m_iCount = 0;
+        for (size_t i = 0; i < Size; ++i) m_axItems[i] = {.m_iSlot = uint8_t(i)};
+    }
+    bool IsFull() const { return m_iCount == Size; }
+    T& Add(const T& item) {
+        T& place = m_axItems[m_iCount++];
+        uint8_t slot = place.m_iSlot;
+        place = item;
+        place.m_iSlot = slot;
+        return place;
+    }
+    // The count when there is none.
+    size_t Find(int slot) const {
+        auto end = m_axItems.begin() + ptrdiff_t(m_iCount);
+        return size_t(std::find_if(m_axItems.begin(), end, [&](const T& item) { return item.m_iSlot == slot; }) -
+                      m_axItems.begin());
+    }
+    void Remove(size_t index) {
+        std::rotate(m_axItems.begin() + ptrdiff_t(index), m_axItems.begin() + ptrdiff_t(index) + 1,
+                    m_axItems.begin() + ptrdiff_t(m_iCount));
+        T& last = m_axItems[--m_iCount];
+        last = {.m_iSlot = last.m_iSlot};
+    }
+};
+
+class CPhoneStore : public CVSingleton<CPhoneStore> {
+public:
+    // ---- Messages
+
+    // Rings at once, or when the player has put the phone away.
+    void AddTextMessage(const CPDAMessage& message);
+
+    // Its slot; none when there is no room, or no text.
+    std::optional<uint8_t> AddInboxMessage(const CPDAMessage& message);
+
+    // For when the phone is put away. Forced, it takes the place of another one when there is no room.
+    bool AddPendingMessage(const CPDAMessage& message, bool forced = false);
+    void DeliverPendingMessages();
+    bool IsNotPending(int contact, int kind) const;
+
+    bool RemoveInboxMessage(int slot, bool keepNewCount = false);
+    bool RemoveInboxMessageOfKind(int contact, int kind);
+    void RemoveInboxMessagesOf(int contact);  // whom the player is now
+    void MarkRead(size_t index);
+    void ClearNewCount();
+    void ClearMessages();
+
+    // ---- Tasks. An entry is known by its slot.
+
+    std::optional<uint8_t> AddTaskEntry(int task);
+    bool RemoveTaskEntry(int slot);
+    void RemindOfTask(int slot);
+
+    void Clear();
+
+    // ---- In the save. A block that doesn't fit together is refused.
+
+    void Write(ByteWriter& writer) const;
+    void Read(ByteReader& reader);
+
+    // ---- For the phone
+
+    CSlotList<CPDAMessage, 50> m_xInbox;
+    CSlotList<CPDATaskEntry, 32> m_xTasks;
+    int m_iUnread = 0, m_iNew = 0;       // new: since he looked last
+    bool m_bMessageWaits = false;        // an icon says so
+    bool m_bRings = false;               // now
+    std::optional<uint8_t> m_xReminder;  // the entry of a task that he is reminded of
+    bool m_bPhoneUp = false;
+
+private:
+    std::vector<CPDAMessage> m_axPending;  // the oldest first
+};

@@ -1,0 +1,111 @@
+#include "Game/Progress/PictureCopy.h"
+
+#include "Console/Graphics.h"
+#include "Quessa/Display/CompressedBlock.h"
+#include "Quessa/Display/Texels.h"
+#include "Quessa/Display/Tiles.h"
+
+using Format = qdTextureFormat;
+
+namespace {
+
+// Reads a picture as if it had the size of another one.
+class Shrunk {
+public:
+    Shrunk(const qdTexture& source, const qdTexture& destination)
+        : m_xTexels(const_cast<qdTexture&>(source)),  // nothing is stored
+          m_iColumns(source.m_iWidth / destination.m_iWidth),
+          m_iRows(source.m_iHeight / destination.m_iHeight),
+          // True colour loses its alpha in 16 bits, and 16 bits theirs in a compressed picture.
+          m_bIgnoresAlpha(source.m_eFormat != destination.m_eFormat &&
+                          !(source.m_eFormat == Format::RGBA8 && destination.m_eFormat == Format::Compressed)) {}
+
+    // The mean of those that are opaque; clear when they are not the greater part.
+    qColour Load(int x, int y) const {
+        constexpr int Opaque = 192;
+        int count = 0, red = 0, green = 0, blue = 0;
+        for (int i = 0; i < m_iColumns * m_iRows; ++i) {
+            qColour texel = m_xTexels.Load(x * m_iColumns + i % m_iColumns, y * m_iRows + i / m_iColumns);
+            if (!m_bIgnoresAlpha && texel.a <= Opaque) continue;
+            ++count;
+            red += texel.r, green += texel.g, blue += texel.b;
+        }
+        if (count <= m_iColumns * m_iRows / 2) return {0, 0, 0, 0};
+        return {uint8_t(red / count), uint8_t(green / count), uint8_t(blue / count), 255};
+    }
+
+private:
+    qdTexels m_xTexels;
+    int m_iColumns, m_iRows;
+    bool m_bIgnoresAlpha;
+};
+
+}  // namespace
+
+static void Compress(qdTexture& destination, const Shrunk& source) {
+    auto bytes = destination.m_aiTexels.begin();
+    for (int y = 0; y < destination.m_iHeight; y += 4) {
+        for (int x = 0; x < destination.m_iWidth; x += 4) {
+            qdBlockColours colours;
+            for (int i = 0; i < 16; ++i) colours[size_t(i)] = source.Load(x + i % 4, y + i / 4);
+            bytes = std::ranges::copy(qdCompressBlock(colours), bytes).out;
+        }
+    }
+    Console::TexelsChange(destination.m_aiTexels);
+}
+
+static bool CanCopy(const qdTexture& destination, const qdTexture& source) {
+    bool isSmaller = destination.m_iWidth <= source.m_iWidth && destination.m_iHeight <= source.m_iHeight;
+    bool isSame = destination.m_iWidth == source.m_iWidth && destination.m_iHeight == source.m_iHeight;
+    if (source.m_eFormat != Format::RGBA8 && source.m_eFormat != Format::RGB5A3) return false;
+    switch (destination.m_eFormat) {
+        case Format::RGBA8:
+            return isSame;
+        case Format::RGB5A3:
+            return source.m_eFormat == Format::RGB5A3 ? isSmaller : isSame;
+        case Format::Compressed:
+            return isSmaller && source.m_iWidth % destination.m_iWidth == 0 &&
+                   source.m_iHeight % destination.m_iHeight == 0;
+        default:
+            return false;
+    }
+}
+
+bool CCopyPicture(qdTexture& destination, const qdTexture& source) {
+    if (destination.m_eFormat == source.m_eFormat && destination.m_iWidth == source.m_iWidth &&
+        destination.m_iHeight == source.m_iHeight) {
+        std::copy_n(source.m_aiTexels.begin(), destination.m_iFrameBytes, destination.m_aiTexels.begin());
+        destination.m_aiPalette = source.m_aiPalette;
+        Console::TexelsChange(destination.m_aiTexels);
+        return true;
+    }
+    if (!CanCopy(destination, source)) return false;
+    const Shrunk shrunk(source, destination);
+    qdTexels texels(destination);
+    if (destination.m_eFormat == Format::Compressed) {
+        Compress(destination, shrunk);
+        return true;
+    }
+    for (int y = 0; y < destination.m_iHeight; ++y) {
+        for (int x = 0; x < destination.m_iWidth; ++x) texels.Store(x, y, shrunk.Load(x, y));
+    }
+    return true;
+}
+
+// ---- Saving
+
+void CWritePicture(ByteWriter& block, const qdTexture& picture) {
+    block.Write(uint32_t(picture.m_eFormat));
+    block.Write(uint32_t(picture.m_iWidth));
+    block.Write(uint32_t(picture.m_iHeight));
+    qdWriteTiles(block, picture.m_eFormat, picture.m_iWidth, picture.m_iHeight, picture.m_aiTexels);
+}
+
+void CReadPicture(ByteReader& block, qdTexture& picture) {
+    bool fits = block.Read<uint32_t>() == uint32_t(picture.m_eFormat);
+    fits &= block.Read<uint32_t>() == uint32_t(picture.m_iWidth);
+    fits &= block.Read<uint32_t>() == uint32_t(picture.m_iHeight);
+    ByteReader::Check(fits, "a picture of another kind");
+    qdReadTiles(block, picture.m_eFormat, picture.m_iWidth, picture.m_iHeight, picture.m_aiTexels);
+    Console::TexelsChange(picture.m_aiTexels);
+}

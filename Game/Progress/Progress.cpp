@@ -1,0 +1,132 @@
+#include "Game/Progress/Progress.h"
+
+#include <limits>
+
+#include "Quessa/Kernel/Events.h"
+#include "Quessa/Kernel/Language.h"
+
+CProgress::CProgress() {
+    // Whoever reads English hears it too.
+    std::string_view language = qkLanguageCode(qkGetLanguage());
+    m_xSettings.m_bSubtitles = language != "uk" && language != "us";
+    m_pxKept = CStateStore::Get().Keep(
+        {"__gamedata_options__", 21}, [this](ByteWriter& block) { Write(block); },
+        [this](ByteReader* block) { block ? Read(*block) : Begin(); });
+}
+
+// ---- Amounts
+
+static int Change(int& amount, int64_t change) {
+    amount = int(std::clamp<int64_t>(amount + change, 0, std::numeric_limits<int>::max()));
+    qkGenerateEvent("progresschanged");
+    return amount;
+}
+
+int CProgress::AddMoney(int amount) {
+    int before = m_iMoney;
+    Change(m_iMoney, amount);
+    if (amount < 0) Change(m_iMoneySpent, before - m_iMoney);
+    return m_iMoney;
+}
+
+int CProgress::AddTreats(int amount) {
+    constexpr int Many = 998;  // nobody gets more than fit on top of these
+    if (amount < 0) {
+        int given = std::min(-amount, m_iTreats);
+        if (m_iTreatsGiven <= Many) m_iTreatsGiven += given;
+        return Change(m_iTreats, -given);
+    }
+    return m_iTreats > Many ? m_iTreats : Change(m_iTreats, amount);
+}
+
+int CProgress::AddTokens(CGirl girl, int amount) {
+    Change(m_iTokens, amount);
+    return girl == CGirl::None ? m_iTokens : Change(m_axGirls[size_t(girl)].m_iTokens, amount);
+}
+
+int CProgress::GetTokens(CGirl girl) const {
+    return girl == CGirl::None ? m_iTokens : m_axGirls[size_t(girl)].m_iTokens;
+}
+
+// ---- Outfits
+
+int CProgress::GetOutfitPart(CGirl girl, size_t slot) const {
+    if (girl == CGirl::None || slot >= WearSlotCount) return CNoPart;
+    return m_axGirls[size_t(girl)].m_aiOutfit[slot];
+}
+
+void CProgress::SetOutfitPart(CGirl girl, size_t slot, int part) {
+    if (girl != CGirl::None && slot < WearSlotCount) m_axGirls[size_t(girl)].m_aiOutfit[slot] = part;
+}
+
+// ---- Saving
+
+// The settings stay: a new game is played with those of the one before.
+void CProgress::Begin() {
+    m_axGirls = {};
+    m_iMoney = m_iMoneySpent = m_iTreats = m_iTreatsGiven = m_iTokens = 0;
+    m_iSeason = m_iPoseSet = 0;
+    m_iPet = CNoPet;
+    m_abCheats = {};
+    m_xPetShows = {};
+    m_xLineUp = {};
+    m_xStandingHelp = {};
+}
+
+void CProgress::Write(ByteWriter& block) const {
+    for (const Girl& girl : m_axGirls) {
+        for (int part : girl.m_aiOutfit) block.Write(uint32_t(part));
+        block.Write(uint32_t(girl.m_iTokens));
+    }
+    for (int amount : {m_iMoney, m_iTreats, m_iTreatsGiven, m_iMoneySpent, m_iTokens}) block.Write(uint32_t(amount));
+    block.Write(uint16_t(m_iPoseSet));
+    block.Write(uint16_t(m_iSeason));
+    block.Write(uint32_t(m_iPet));
+    for (int place : m_xPetShows.m_aiBestPlaces) block.Write(int8_t(place));
+    block.Fill(1);
+    block.Write(uint32_t(m_xPetShows.m_bBoughtPet));
+    block.Write(uint32_t(m_xPetShows.m_bWon));
+    for (CGirl girl : m_xLineUp.m_aeGirls) block.Write(uint32_t(girl));
+    for (uint8_t volume : {m_xSettings.m_iMusic, m_xSettings.m_iEffects, m_xSettings.m_iSpeech}) block.Write(volume);
+    for (bool on :
+         {m_xLineUp.m_bChosen, m_xSettings.m_bInvertedCamera, m_xSettings.m_bRumble, m_xSettings.m_bSubtitles})
+        block.Write(uint8_t(on));
+    block.Fill(5);
+    block.Write(m_xStandingHelp);
+    for (bool on : m_abCheats) block.Write(uint8_t(on));
+}
+
+// A number out of its range would be an index to nowhere.
+static int ReadBelow(ByteReader& block, uint32_t end, int otherwise) {
+    auto value = block.Read<uint32_t>();
+    return value < end ? int(value) : otherwise;
+}
+static int ReadAmount(ByteReader& block) {
+    return ReadBelow(block, 0x80000000, 0);
+}
+
+void CProgress::Read(ByteReader& block) {
+    for (Girl& girl : m_axGirls) {
+        for (int& part : girl.m_aiOutfit) part = ReadBelow(block, CNoPart, CNoPart);
+        girl.m_iTokens = ReadAmount(block);
+    }
+    for (int* amount : {&m_iMoney, &m_iTreats, &m_iTreatsGiven, &m_iMoneySpent, &m_iTokens})
+        *amount = ReadAmount(block);
+    m_iPoseSet = block.Read<uint16_t>();
+    m_iSeason = block.Read<uint16_t>();
+    if (m_iSeason > 2) m_iSeason = 0;
+    m_iPet = ReadBelow(block, CNoPet, CNoPet);
+    for (int& place : m_xPetShows.m_aiBestPlaces) place = std::max<int>(block.Read<int8_t>(), -1);
+    block.Skip(1);
+    m_xPetShows.m_bBoughtPet = block.Read<uint32_t>();
+    m_xPetShows.m_bWon = block.Read<uint32_t>();
+    for (CGirl& girl : m_xLineUp.m_aeGirls) girl = CGirl(ReadBelow(block, CGirlCount, int(CGirl::None)));
+    for (uint8_t* volume : {&m_xSettings.m_iMusic, &m_xSettings.m_iEffects, &m_xSettings.m_iSpeech})
+        *volume = block.Read<uint8_t>();
+    for (bool* on :
+         {&m_xLineUp.m_bChosen, &m_xSettings.m_bInvertedCamera, &m_xSettings.m_bRumble, &m_xSettings.m_bSubtitles})
+        *on = block.Read<uint8_t>();
+    block.Skip(5);
+    m_xStandingHelp = Name::FromHash(block.Read<uint32_t>());
+    for (bool& on : m_abCheats) on = block.Read<uint8_t>();
+}

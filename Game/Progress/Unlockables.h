@@ -1,0 +1,53 @@
+// The managers of content that the player unlocks and buys. Each is a table in the common world, whose rows say what an
+// item costs and whether a new game has it.
+#pragma once
+
+#include <vector>
+
+#include "Game/Progress/UnlockableContent.h"
+#include "Game/Save/StateStore.h"
+#include "Veltra/World/Nodes/DataTable.h"
+
+enum class CItemState : uint8_t { Locked, Unlocked, Bought };  // the numbers stand in templates and saves
+
+class CUnlockables : public CVWorldNodeDataTable {
+public:
+    struct Item {
+        int m_iPrice = 100;
+        CItemState m_eState = CItemState::Locked;
+        const CUnlockableRow* m_pxRow = nullptr;  // null: no row describes it
+    };
+
+    void Prepare() override;
+    void Join() override;
+    void Leave() override;
+
+    const std::vector<Item>& GetItems() const { return m_axItems; }
+    CItemState GetState(size_t item) const;  // Locked when there is none
+    void SetState(size_t item, CItemState state);
+    size_t CountBought() const;
+
+protected:
+    explicit CUnlockables(size_t items) : m_axItems(items) {}  // 0: as many as there are rows
+
+private:
+    void Write(ByteWriter& writer) const;
+    void Restore(ByteReader* reader);
+
+    std::vector<Item> m_axItems;  // by their number
+    CStateStore::Kept m_pxKept;
+};
+
+template <class RecordOfManager, size_t Items>
+class CUnlockablesOf : public CUnlockables, public CVSingleton<CUnlockablesOf<RecordOfManager, Items>> {
+public:
+    CUnlockablesOf() : CUnlockables(Items) {}
+};
+
+using CColourPaletteManager = CUnlockablesOf<CECColourPaletteManager, 32>;
+using CFacepaintDecalsManager = CUnlockablesOf<CECFacepaintDecalsManager, 46>;
+using CMobileFaciaManager = CUnlockablesOf<CECMobileFaciaManager, 24>;
+using CMusicTrackManager = CUnlockablesOf<CECMusicTrackManager, 25>;
+using CRingtoneManager = CUnlockablesOf<CECRingtoneManager, 16>;
+using CVideoClipManager = CUnlockablesOf<CECVideoClipManager, 0>;  // as many as there are rows
+using CArtInventoryManager = CUnlockablesOf<CECArtInventoryManager, 0>;

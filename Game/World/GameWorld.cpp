@@ -1,0 +1,140 @@
+#include "Game/World/GameWorld.h"
+
+#include <set>
+
+#include "Game/World/Sectors.h"
+#include "Game/World/SimulationObject.h"
+#include "Quessa/Actor/Shadow.h"
+#include "Veltra/Resources/PackageManager.h"
+#include "Veltra/Script/ScriptWorld.h"
+#include "Veltra/World/Nodes/Room.h"
+
+CGameMode_World::CGameMode_World(std::string_view className) : CVMode_World(className) {
+    SetRequestedServices(CVServiceUpdate | CVServicePreRender | CVServiceRender | CVServiceWorld, ~0u);
+    SetBlockedServices(0, ~0u);
+}
+
+bool CGameMode_World::IsWorldReady() const {
+    if (!IsRunning() || m_bGaveUpPackages) return false;
+    const CWorldHost* host = CWorldHost::Find();
+    return !host || host->IsReady();
+}
+
+// ---- A frame
+
+void CGameMode_World::Update() {
+    const CWorldHost* host = CWorldHost::Find();
+    m_bPaused = host && host->IsFrozen(*this);
+    CVMode_World::Update();
+}
+
+void CGameMode_World::SimulationPass(const std::vector<Ref<CVSector>>& active) {
+    if (m_pxCameras) m_pxCameras->OnSimulation();
+    CVMode_World::SimulationPass(active);
+}
+
+void CGameMode_World::Render() {
+    const CWorldHost* host = CWorldHost::Find();
+    bool isCovered = host && host->IsCovered(*this) && !m_bDrawnWhileFrozen;
+    if (!isCovered && IsWorldReady()) CVMode_World::Render();
+}
+
+static CSimulationObject* AsObject(const CVRenderEntry& entry) {
+    return entry.m_pxNode->GetType() == CVNodeType::SimObject ? dynamic_cast<CSimulationObject*>(entry.m_pxNode)
+                                                              : nullptr;
+}
+
+void CGameMode_World::DrawRenderList() {
+    if (!m_iShadowCallback) {
+        constexpr int Priority = 32;
+        m_iShadowCallback =
+            m_xRenderCallbacks.Add(Priority, CVRenderCallbacks::Place::Before, [this] { DrawShadows(); });
+    }
+    std::set<CSimulationObject*> prepared;
+    for (const CVRenderEntry& entry : GetRenderList().GetEntries()) {
+        CSimulationObject* object = AsObject(entry);
+        if (object && prepared.insert(object).second) object->PrepareDraw();
+    }
+    CVMode_World::DrawRenderList();
+}
+
+void CGameMode_World::DrawShadows() {
+    std::set<CSimulationObject*> drawn;
+    qaEnableStencilShadows();
+    for (const CVRenderEntry& entry : GetRenderList().GetEntries()) {
+        CSimulationObject* object = AsObject(entry);
+        if (object && drawn.insert(object).second) object->DrawShadow();
+    }
+    qaDisableStencilShadows();
+}
+
+// ---- What its objects hear
+
+template <class Tell>
+static void TellObjects(const CVMode_World& world, Tell tell) {
+    for (const Ref<CVSector>& sector : std::vector(world.GetSectors())) {
+        sector->ForEach(CVNodeType::SimObject, [&](CVWorldNode& node) {
+            if (auto* object = dynamic_cast<CSimulationObject*>(&node)) tell(*object);
+        });
+    }
+}
+
+void CGameMode_World::OnServicesGained(uint32_t services) {
+    CVMode_World::OnServicesGained(services);
+    TellObjects(*this, [&](CSimulationObject& object) { object.OnServicesGained(services); });
+}
+
+void CGameMode_World::OnServicesLost(uint32_t services) {
+    CVMode_World::OnServicesLost(services);
+    TellObjects(*this, [&](CSimulationObject& object) { object.OnServicesLost(services); });
+}
+
+// The engine runs a room's exit script only on the way into another one.
+bool CGameMode_World::SetCurrentRoom(CVWorldNodeRoom* room) {
+    if (const CVWorldNodeRoom* before = GetCurrentRoom(); before && !room) {
+        CVScriptCall call(*this);
+        before->m_xExitScript.ExecuteAll();
+    }
+    return CVMode_World::SetCurrentRoom(room);
+}
+
+void CGameMode_World::OnUnresolved(int pass) {
+    CVMode_World::OnUnresolved(pass);
+    m_iShadowCallback = 0;
+    m_bGaveUpPackages = false;
+}
+
+// ---- Its packages
+
+void CGameMode_World::GiveUpPackages() {
+    if (std::exchange(m_bGaveUpPackages, true)) return;
+    for (const Ref<CVSector>& sector : GetSectors()) {
+        if (sector->m_pxPackage) CVPackageManager::Get().Request(*sector->m_pxPackage, 0, this);
+    }
+}
+
+void CGameMode_World::TakePackages() {
+    if (!std::exchange(m_bGaveUpPackages, false)) return;
+    for (const Ref<CVSector>& sector : GetSectors()) {
+        if (sector->m_pxPackage) sector->RequestPackage();
+    }
+    WaitForPackages();
+}
+
+// ---- Effects
+
+CVWorldNode* CGameMode_World::SpawnEffect(Name effect, const CVTransform& place, CVSector& sector,
+                                          CVWorldNode* parent) {
+    auto isEffectSector = [](const Ref<CVSector>& candidate) {
+        return dynamic_cast<const CECEffectSector*>(candidate->GetEntityClass());
+    };
+    auto effects = std::ranges::find_if(GetSectors(), isEffectSector);
+    CVWorldNode* original = effects == GetSectors().end() ? nullptr : (*effects)->FindNode(effect);
+    if (!original || original->GetType() != CVNodeType::Effect) return nullptr;
+    CVWorldNode* copy = original->Clone(sector, parent);
+    copy->m_pxLocalTransform->TakePlace(place);
+    copy->TransformChanged();
+    copy->SetEnabled(true);
+    copy->SetVisible(true);
+    return copy;
+}

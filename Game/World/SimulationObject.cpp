@@ -1,0 +1,136 @@
+#include "Game/World/SimulationObject.h"
+
+#include <cmath>
+
+#include "Quessa/Actor/EnvironmentMap.h"
+#include "Quessa/Display/RenderState.h"
+#include "Quessa/Display/TextureStage.h"
+#include "Veltra/Core/FrameTime.h"
+#include "Veltra/World/Nodes/Light.h"
+#include "Veltra/World/Nodes/Room.h"
+#include "Veltra/World/WorldMode.h"
+
+void CSimulationObject::Activate() {
+    CVWorldNodeProp::Activate();
+    SetMaterial(nullptr);
+}
+
+// ---- Its place
+
+void CSimulationObject::PlaceAtNode(CVWorldNode& other, bool rotation, bool scale) {
+    CVWorldNodeProp::PlaceAtNode(other, rotation, scale);
+    StopMotion();
+}
+
+void CSimulationObject::Teleport(const qmVector& position, const qmQuat& rotation, CVWorldNode* parent,
+                                 CVSector* sector) {
+    if (!m_pxLocalTransform) return;
+    m_pxLocalTransform->m_xPosition = position;
+    m_pxLocalTransform->m_xRotation = rotation;
+    TransformChanged();
+    if (parent) {
+        SetParent(parent);
+    } else if (sector && (GetParent() || sector != GetSector()) && !sector->GetNodes().empty()) {
+        SetParent(nullptr, sector->GetNodes().back().get());
+    }
+    StopMotion();
+}
+
+void CSimulationObject::SavePlace() {
+    if (!m_pxWorldTransform) return;
+    ECNodeRef parent = GetParent() ? GetParent()->GetRef() : ECNodeRef();
+    m_xSavedPlace = {m_pxWorldTransform->m_xPosition, m_pxWorldTransform->m_xRotation, parent, GetSector()};
+}
+
+void CSimulationObject::RestorePlace() {
+    if (!m_xSavedPlace) return;
+    Place place = *std::exchange(m_xSavedPlace, {});
+    Teleport(place.m_xPosition, place.m_xRotation, place.m_xParent.Get(), place.m_pxSector.Get());
+}
+
+void CSimulationObject::StopMotion() {
+    SetVelocity({});
+}
+
+// ---- Each frame
+
+void CSimulationObject::Update() {
+    CVWorldNodeProp::Update();
+    TurnWithAnimation();
+    const auto* settings = GetEntityClass<CECSimulationObject>();
+    if (!settings) return;
+    Spin(*settings);
+    m_xScrollU.Move(settings->m_fScrollU, settings->m_fStepU, settings->m_fStepIntervalU);
+    m_xScrollV.Move(settings->m_fScrollV, settings->m_fStepV, settings->m_fStepIntervalV);
+}
+
+// What its animation turns, stays turned: the engine only turns the node's place in the world, which follows this one.
+void CSimulationObject::TurnWithAnimation() {
+    const auto* mover = dynamic_cast<const CVMovingTransform*>(m_pxWorldTransform.Get());
+    if (!mover || !mover->m_bStepped || mover->m_xTurn == qmQuat()) return;
+    qmQuat& rotation = m_pxLocalTransform->m_xRotation;
+    rotation = qmQuatNormalise(qmQuatMultiply(rotation, mover->m_xTurn));
+}
+
+void CSimulationObject::Spin(const CECSimulationObject& settings) {
+    if (settings.m_fSpinAngle == 0 || !m_pxLocalTransform) return;
+    m_fSpinClock += g_fFrameTime;
+    if (!m_bSpinRests && settings.m_fSpinTime > 0) {
+        float step = settings.m_fSpinAngle / settings.m_fSpinTime * qmPi / 180 * g_fFrameTime;
+        qmVector axis{settings.m_iSpinAxis == 0 ? 1.0f : 0, settings.m_iSpinAxis == 1 ? 1.0f : 0,
+                      settings.m_iSpinAxis > 1 ? 1.0f : 0, step};
+        qmQuat& rotation = m_pxLocalTransform->m_xRotation;
+        rotation = qmQuatNormalise(qmQuatMultiply(rotation, qmQuatFromAxisAngle(axis)));
+    }
+    if (m_fSpinClock <= (m_bSpinRests ? settings.m_fSpinRest : settings.m_fSpinTime)) return;
+    m_bSpinRests = !m_bSpinRests;
+    m_fSpinClock = 0;
+}
+
+void CSimulationObject::Stepper::Move(float speed, float step, float interval) {
+    m_fOffset += speed * g_fFrameTime;
+    if (step != 0) {
+        m_fClock += g_fFrameTime;
+        if (m_fClock > interval) {
+            m_fClock -= interval;
+            m_fOffset += step;
+        }
+    }
+    m_fOffset -= std::floor(m_fOffset);
+}
+
+// ---- Drawing
+
+void CSimulationObject::SetMaterial(const Ref<CVMaterialStages>& material) {
+    if (!m_pxMesh) return;
+    const auto* settings = GetEntityClass<CECSimulationObject>();
+    Ref<CVMaterialStages> stages = material;
+    if (!stages && settings && settings->m_pxTexture && settings->m_iTextureStrength != 0) {
+        stages = new CVMaterialStages;
+        stages->SetEnvironmentStage(1, Ref(settings->m_pxTexture.Get()), settings->m_bFollowsLight,
+                                    settings->m_iTextureStrength, 0);
+    }
+    m_pxMesh->SetMaterialStages(stages);
+    m_bMirrorsLight = !material && stages && settings->m_bFollowsLight;
+}
+
+// The texture's middle lies where the nearest light is thrown back to the eye.
+void CSimulationObject::MirrorLight() const {
+    for (const CVLightTable::Entry& entry : GetWorld().GetViewLights().GetEntries()) {
+        const auto* light = entry.m_xLight.As<CVWorldNodeLight>();
+        if (light) return qaAimEnvironmentMap(light->GetDirection(), &m_pxWorldTransform->m_xPosition, 0.25f);
+    }
+}
+
+void CSimulationObject::Render(int pass, const CVPortalView* view) {
+    std::optional<qdStateChange> wrap;
+    if (m_xScrollU.m_fOffset != 0 || m_xScrollV.m_fOffset != 0) {
+        wrap.emplace(QRENDERSTATE_TEXTUREWRAP, 3, 0, true);
+        qdSetTexCoordGen(0, qdTexCoordGen::Matrix);
+        qdSetTextureMatrix(0, qmMatrixSetTranslation({m_xScrollU.m_fOffset, m_xScrollV.m_fOffset, 0}));
+    }
+    if (m_bMirrorsLight) MirrorLight();
+    CVWorldNodeProp::Render(pass, view);
+    if (m_bMirrorsLight) qaResetEnvironmentMap();
+    if (wrap) qdResetTexCoordGen(0);
+}

@@ -1,0 +1,54 @@
+// Finds the boxes that another box meets, standing or moving.
+#pragma once
+
+#include <cstdint>
+#include <span>
+#include <vector>
+
+#include "Quessa/Collision/Shape.h"
+
+bool qcBoxesMeet(const qcBox& a, const qcBox& b);  // also when they only touch
+void qcAddToBox(qcBox& box, const qmVector& point);
+
+// A box and the way that it goes. Boxes too big for it are met on that way only, not in all the room around it.
+struct qcBoxSweep {
+    qcBoxSweep(const qcBox& box, const qmVector* motion);
+    bool Meets(const qcBox& box) const;
+
+    qmVector m_xCentre, m_xHalfSize, m_xMotion{0, 0, 0};
+};
+
+// A binary tree over boxes that stay.
+class qcBoxTree {
+public:
+    explicit qcBoxTree(std::span<const qcBox> boxes = {});
+
+    qcBox Bounds() const { return m_axNodes.empty() ? qcBox() : m_axNodes[0].m_xBox; }
+
+    template <class Visit>
+    void Find(const qcBoxSweep& sweep, const Visit& visit) const {
+        if (!m_axNodes.empty()) Find(sweep, visit, 0);
+    }
+
+private:
+    struct Node {
+        qcBox m_xBox;
+        uint32_t m_iSecond = 0;  // the first child follows its parent
+        uint32_t m_iFirstItem = 0, m_iItems = 0;
+    };
+
+    void Build(std::span<const qcBox> boxes, std::span<uint32_t> items);
+
+    template <class Visit>
+    void Find(const qcBoxSweep& sweep, const Visit& visit, size_t number) const {
+        const Node& node = m_axNodes[number];
+        if (!sweep.Meets(node.m_xBox)) return;
+        for (uint32_t i = 0; i < node.m_iItems; ++i) visit(m_aiItems[node.m_iFirstItem + i]);
+        if (node.m_iItems > 0) return;
+        Find(sweep, visit, number + 1);
+        Find(sweep, visit, node.m_iSecond);
+    }
+
+    std::vector<Node> m_axNodes;
+    std::vector<uint32_t> m_aiItems;
+};

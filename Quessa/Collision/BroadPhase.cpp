@@ -1,0 +1,185 @@
+#include <algorithm>
+#include <cmath>
+#include <limits>
+
+#include "Quessa/Collision/BoxTree.h"
+#include "Quessa/Collision/Node.h"
+#include "Quessa/Maths/Geometry.h"
+
+// ---- Two nodes
+
+static bool MayMeet(const qcCollisionNode& a, const qcCollisionNode& b) {
+    return !(a.m_iGroups & b.m_iExcludedGroups) && !(b.m_iGroups & a.m_iExcludedGroups);
+}
+
+static bool IsSwept(const qcCollisionGroup& group, const qcCollisionNode& node) {
+    constexpr float Still = 0.0002f;
+    const qmVector& motion = node.m_xMotion;
+    bool moves = std::max({std::fabs(motion.x), std::fabs(motion.y), std::fabs(motion.z)}) >= Still;
+    return moves && group.m_bSweeps && node.m_iFlags & qcNodeMovingCollision;
+}
+
+static void MarkSwept(qcCollisionNode& a, qcCollisionNode& b, bool swept) {
+    for (qcCollisionNode* node : {&a, &b}) {
+        node->m_iFlags = swept ? node->m_iFlags | qcNodeWasSwept : node->m_iFlags & ~qcNodeWasSwept;
+    }
+}
+
+static bool MeetsPlane(const qcCollisionGroup& group, qcCollisionNode& node, qcCollisionNode& planeNode) {
+    const qmVector& plane = *planeNode.m_xPlane;
+    float height = qmDot(plane, node.m_xPosition) - plane.w, descent = qmDot(plane, node.m_xMotion);
+    bool swept = IsSwept(group, node);
+    MarkSwept(node, planeNode, swept);
+    if (swept) return std::min(height, height + descent) < node.m_fRadius;
+    if (height + descent >= node.m_fRadius) return false;
+    return !planeNode.m_xBox || qcBoxesMeet(qcGetNodeBox(node), *planeNode.m_xBox);
+}
+
+static bool Overlap(const qcCollisionGroup& group, qcCollisionNode& a, qcCollisionNode& b) {
+    if (a.m_xPlane) return MeetsPlane(group, b, a);
+    if (b.m_xPlane) return MeetsPlane(group, a, b);
+    bool sweepsA = IsSwept(group, a), swept = sweepsA || IsSwept(group, b);
+    qmVector endA = a.m_xPosition + a.m_xMotion, endB = b.m_xPosition + b.m_xMotion;
+    float reach = a.m_fRadius + b.m_fRadius;
+    if (swept) {
+        const qcCollisionNode& moving = sweepsA ? a : b;
+        qmVector middle = moving.m_xPosition + moving.m_xMotion * 0.5f;
+        swept = qmDistance(middle, sweepsA ? endB : endA) <= reach + qmVectorLength(moving.m_xMotion) / 2;
+        if (swept) MarkSwept(a, b, true);
+        return swept;
+    }
+    MarkSwept(a, b, false);
+    return qmDistanceSquared(endA, endB) <= reach * reach && qcBoxesMeet(qcGetNodeBox(a), qcGetNodeBox(b));
+}
+
+// ---- All pairs
+
+namespace {
+using Nodes = std::vector<qcCollisionNode*>;
+
+class PairWalk {
+public:
+    PairWalk(qcCollisionGroup& group, const qcPairCallback& found) : m_xGroup(group), m_fnFound(found) {}
+
+    // The nodes of one ring among each other; before each its children. False ends the walk.
+    bool Ring(const Nodes& ring) {
+        std::vector<Neighbours> pairs = FindNeighbours(ring);
+        auto pair = pairs.begin();
+        for (uint32_t i = 0; i < ring.size(); ++i) {
+            const qcCollisionNode& node = *ring[i];
+            bool childrenMeet = node.m_iOwners > 1 && !(node.m_iFlags & qcNodeNoChildCollision) &&
+                                !(node.m_iGroups & node.m_iExcludedGroups);
+            if (childrenMeet && !Ring(node.m_apxChildren)) return false;
+            for (; pair != pairs.end() && pair->m_iFirst == i; ++pair) {
+                if (!Step(*ring[i], *ring[pair->m_iSecond])) return false;
+            }
+        }
+        return true;
+    }
+
+    bool Across(const Nodes& some, const Nodes& others) {
+        auto takesPart = [](const qcCollisionNode* node) {
+            return node->m_iOwners > 0 && !(node->m_iFlags & (qcNodeOnlyChildCollision | qcNodeOnlySiblingCollision));
+        };
+        for (qcCollisionNode* a : some) {
+            if (!takesPart(a)) continue;
+            for (qcCollisionNode* b : others) {
+                if (a != b && takesPart(b) && MayMeet(*a, *b) && !Step(*a, *b)) return false;
+            }
+        }
+        return true;
+    }
+
+private:
+    struct Neighbours {
+        uint32_t m_iFirst, m_iSecond;
+        auto operator<=>(const Neighbours&) const = default;
+    };
+    struct Extent {
+        float m_fLow, m_fHigh;
+        uint32_t m_iNode;
+    };
+
+    // Along X everybody has few neighbours. They are told in the order of the ring, so that results don't depend on
+    // where things stand.
+    std::vector<Neighbours> FindNeighbours(const Nodes& ring) const {
+        std::vector<Extent> extents;
+        for (uint32_t i = 0; i < ring.size(); ++i) {
+            const qcCollisionNode& node = *ring[i];
+            if (node.m_iOwners == 0 || node.m_iFlags & (qcNodeOnlyChildCollision | qcNodeNoSiblingCollision)) continue;
+            extents.push_back(FindExtent(node, i));
+        }
+        std::ranges::sort(extents, {}, &Extent::m_fLow);
+        std::vector<Neighbours> pairs;
+        for (auto a = extents.begin(); a != extents.end(); ++a) {
+            for (auto b = a + 1; b != extents.end() && b->m_fLow <= a->m_fHigh; ++b) {
+                if (!MayMeet(*ring[a->m_iNode], *ring[b->m_iNode])) continue;
+                pairs.push_back({std::min(a->m_iNode, b->m_iNode), std::max(a->m_iNode, b->m_iNode)});
+            }
+        }
+        std::ranges::sort(pairs);
+        return pairs;
+    }
+
+    static Extent FindExtent(const qcCollisionNode& node, uint32_t number) {
+        constexpr float Endless = std::numeric_limits<float>::max();
+        if (node.m_xPlane || node.m_iFlags & qcNodeAlwaysCollide) return {-Endless, Endless, number};
+        qcBox box = qcGetNodeBox(node);
+        float motion = std::fabs(node.m_xMotion.x), start = node.m_xPosition.x;
+        return {std::min(box.m_xMinimum.x, start - node.m_fRadius) - motion,
+                std::max(box.m_xMaximum.x, start + node.m_fRadius) + motion, number};
+    }
+
+    bool Step(qcCollisionNode& a, qcCollisionNode& b) {
+        uint32_t flags = a.m_iFlags | b.m_iFlags;
+        if (!(flags & qcNodeAlwaysCollide) && !Overlap(m_xGroup, a, b)) return true;
+        qcNext next = flags & qcNodeNoCallback ? qcNext::Children : m_fnFound(a, b);
+        if (next == qcNext::Stop) return false;
+        bool bothHaveChildren = !a.m_apxChildren.empty() && !b.m_apxChildren.empty();
+        bool wholeA = a.m_apxChildren.empty() || (bothHaveChildren && a.m_iFlags & qcNodeMeetsWhole);
+        bool wholeB = b.m_apxChildren.empty() || (bothHaveChildren && !wholeA && b.m_iFlags & qcNodeMeetsWhole);
+        if (next == qcNext::Others || (wholeA && wholeB)) return true;
+        return Across(wholeA ? Nodes{&a} : a.m_apxChildren, wholeB ? Nodes{&b} : b.m_apxChildren);
+    }
+
+    qcCollisionGroup& m_xGroup;
+    const qcPairCallback& m_fnFound;
+};
+}  // namespace
+
+void qcCollideGroupPairs(qcCollisionGroup& group, const qcPairCallback& found) {
+    PairWalk(group, found).Ring(group.m_apxNodes);
+}
+
+void qcCollideNodeWithGroup(qcCollisionGroup& group, qcCollisionNode& node, const qcPairCallback& found) {
+    PairWalk(group, found).Across({&node}, group.m_apxNodes);
+}
+
+// ---- Rays
+
+static bool MeetsRay(const qcCollisionNode& node, const qcRay& ray) {
+    qmVector end = ray.m_xStart + ray.m_xDelta;
+    if (node.m_xPlane) {
+        const qmVector& plane = *node.m_xPlane;
+        if (std::min(qmDot(plane, ray.m_xStart), qmDot(plane, end)) >= plane.w) return false;
+        if (!node.m_xBox) return true;
+    } else if (qmPointSegmentDistance(ray.m_xStart, end, node.m_xPosition).m_fDistance > node.m_fRadius) {
+        return false;
+    }
+    return qcBoxSweep({ray.m_xStart, ray.m_xStart}, &ray.m_xDelta).Meets(qcGetNodeBox(node));
+}
+
+static bool WalkRay(const Nodes& ring, qcRay& ray, const std::function<qcNext(qcCollisionNode&)>& found) {
+    for (qcCollisionNode* node : ring) {
+        bool mayMeet = !(node->m_iGroups & ray.m_iExcludedGroups) && !(ray.m_iGroups & node->m_iExcludedGroups);
+        if (node->m_iOwners == 0 || !mayMeet || !MeetsRay(*node, ray)) continue;
+        qcNext next = node->m_iFlags & qcNodeNoCallback ? qcNext::Children : found(*node);
+        if (next == qcNext::Stop) return false;
+        if (next == qcNext::Children && !WalkRay(node->m_apxChildren, ray, found)) return false;
+    }
+    return true;
+}
+
+void qcQueryCollisionGroup(qcCollisionGroup& group, qcRay& ray, const std::function<qcNext(qcCollisionNode&)>& found) {
+    WalkRay(group.m_apxNodes, ray, found);
+}

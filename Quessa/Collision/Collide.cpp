@@ -1,0 +1,142 @@
+#include "Quessa/Collision/Collide.h"
+
+#include <algorithm>
+
+#include "Quessa/Collision/HullTests.h"
+#include "Quessa/Collision/Mesh.h"
+
+// ---- One convex shape and many triangles
+
+// Whether the corner or edge that was touched is also one of the other triangle.
+static bool IsPartOf(const qcMeshSpot& spot, const qcMeshSpot& other) {
+    if (spot.m_eFeature == qcFeature::Face) return false;
+    constexpr size_t Corners[][2] = {{0, 0}, {0, 0}, {1, 1}, {2, 2}, {0, 1}, {1, 2}, {2, 0}};
+    const auto& triangles = spot.m_pxPart->m_pxPiece->m_axTriangles;
+    return std::ranges::all_of(Corners[size_t(spot.m_eFeature)], [&](size_t corner) {
+        uint16_t vertex = triangles[spot.m_iTriangle].m_aiCorners[corner];
+        return std::ranges::count(triangles[other.m_iTriangle].m_aiCorners, vertex) > 0;
+    });
+}
+
+// What two triangles share is touched once.
+static void RemoveSharedContacts(qcContactList& found) {
+    for (size_t i = 0; i < found.Get().size(); ++i) {
+        for (size_t j = found.Get().size(); j-- > 0;) {
+            const qcMeshSpot &spot = found.Get()[j].m_xB, &other = found.Get()[i].m_xB;
+            if (i == j || !spot.m_pxPart || spot.m_pxPart != other.m_pxPart || !IsPartOf(spot, other)) continue;
+            found.Remove(j);
+            if (j < i) --i;
+        }
+    }
+}
+
+static void CollideWithMesh(const qcHull& a, const qcMeshSpot& onA, const qcMeshInstance& mesh, const qmVector* motion,
+                            qcContactList& found) {
+    qcBoxSweep sweep(qcHullBounds(a), motion);
+    for (const qcMeshPart& part : mesh.m_axParts) {
+        part.m_pxPiece->m_xTree.Find(qcSweepInPart(part, sweep), [&](uint32_t number) {
+            qcMeshSpot spot{&part, number, part.m_pxPiece->m_axTriangles[number].m_iWord};
+            qcCollideHulls(a, qcMakeTriangleHull(qcGetMeshTriangle(part, number)), motion, onA, spot, found);
+            if (found.IsFull()) RemoveSharedContacts(found);
+        });
+    }
+    RemoveSharedContacts(found);
+}
+
+static void CollideWithList(const qcHull& a, const qcMeshSpot& onA, const qcTriangleList& list, const qmVector* motion,
+                            qcContactList& found) {
+    qcBoxSweep sweep(qcHullBounds(a), motion);
+    for (const qcTriangle& triangle : list.m_axTriangles) {
+        qcHull hull = qcMakeTriangleHull(triangle);
+        if (sweep.Meets(qcHullBounds(hull))) qcCollideHulls(a, hull, motion, onA, {}, found);
+    }
+}
+
+// ---- Any two shapes
+
+namespace {
+// A shape as the tests take it: convex, or made of triangles.
+struct Side {
+    explicit Side(const qcShape& shape) : m_xHull(qcMakeHull(shape)) {
+        if (auto* list = std::get_if<const qcTriangleList*>(&shape.m_xRecord)) m_pxList = *list;
+        if (auto* mesh = std::get_if<const qcMeshInstance*>(&shape.m_xRecord)) m_pxMesh = *mesh;
+    }
+
+    bool Exists() const { return m_xHull || m_pxList || m_pxMesh; }
+    qcHull::Kind Kind() const { return m_xHull ? m_xHull->m_eKind : qcHull::Kind::Triangle; }
+
+    std::optional<qcHull> m_xHull;
+    const qcTriangleList* m_pxList = nullptr;
+    const qcMeshInstance* m_pxMesh = nullptr;
+};
+}  // namespace
+
+static void CollideHull(const qcHull& a, const qcMeshSpot& onA, const Side& b, const qmVector* motion,
+                        qcContactList& found) {
+    if (b.m_pxMesh) {
+        CollideWithMesh(a, onA, *b.m_pxMesh, motion, found);
+    } else if (b.m_pxList) {
+        CollideWithList(a, onA, *b.m_pxList, motion, found);
+    } else {
+        qcCollideHulls(a, *b.m_xHull, motion, onA, {}, found);
+    }
+}
+
+// Each corner once: what lies flat on a plane would touch it with every triangle that a corner belongs to.
+static void CollideMeshWithPlane(const qcMeshInstance& mesh, const Side& plane, const qmVector* motion,
+                                 qcContactList& found) {
+    for (const qcMeshPart& part : mesh.m_axParts) {
+        for (const qmVector& vertex : part.m_pxPiece->m_axVertices) {
+            qcHull corner;
+            corner.m_axPoints.fill(qmMatrixTransformPoint(part.m_xMatrix, vertex));
+            CollideHull(corner, {&part}, plane, motion, found);
+        }
+    }
+}
+
+static void Collide(const Side& a, const Side& b, const qcBox& boundsOfB, const qmVector* motion,
+                    qcContactList& found) {
+    if (a.m_xHull) {
+        CollideHull(*a.m_xHull, {}, b, motion, found);
+    } else if (a.m_pxList) {
+        for (const qcTriangle& triangle : a.m_pxList->m_axTriangles) {
+            CollideHull(qcMakeTriangleHull(triangle), {}, b, motion, found);
+        }
+    } else if (b.Kind() == qcHull::Kind::Plane) {
+        CollideMeshWithPlane(*a.m_pxMesh, b, motion, found);
+    } else {
+        // The triangles of A that B could meet, if it came their way.
+        qmVector reversed = motion ? -*motion : qmVector{0, 0, 0};
+        for (const qcMeshPart& part : a.m_pxMesh->m_axParts) {
+            part.m_pxPiece->m_xTree.Find(qcSweepInPart(part, qcBoxSweep(boundsOfB, &reversed)), [&](uint32_t number) {
+                qcMeshSpot spot{&part, number, part.m_pxPiece->m_axTriangles[number].m_iWord};
+                CollideHull(qcMakeTriangleHull(qcGetMeshTriangle(part, number)), spot, b, motion, found);
+            });
+        }
+    }
+}
+
+int qcCollideGeometries(const qcShape& a, const qcShape& b, const qmVector* motion, std::span<qcContact> contacts) {
+    using enum qcGeometryType;
+    if (contacts.empty() || a.m_eType == NoCollision || b.m_eType == NoCollision) return 0;
+    if (a.m_eType == AlwaysCollide || b.m_eType == AlwaysCollide) {
+        contacts[0] = {.m_xNormal = {0, 1, 0}};
+        return 1;
+    }
+    Side sideA(a), sideB(b);
+    if (!sideA.Exists() || !sideB.Exists()) return 0;
+    if (sideA.Kind() > sideB.Kind()) {
+        // The tests know each pair in one order only.
+        qmVector reversed = motion ? -*motion : qmVector();
+        int count = qcCollideGeometries(b, a, motion ? &reversed : nullptr, contacts);
+        for (qcContact& contact : contacts.first(size_t(count))) {
+            contact.m_xNormal = -contact.m_xNormal;
+            if (motion) contact.m_xPoint += *motion * contact.m_fFraction;
+            std::swap(contact.m_xA, contact.m_xB);
+        }
+        return count;
+    }
+    qcContactList found(contacts);
+    Collide(sideA, sideB, sideA.m_xHull ? qcBox() : qcShapeBounds(b), motion, found);
+    return int(found.Get().size());
+}

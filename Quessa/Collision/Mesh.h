@@ -1,0 +1,64 @@
+// Collision meshes: many triangles that stand still, or that follow the nodes of an actor.
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <vector>
+
+#include "Quessa/Collision/BoxTree.h"
+#include "Quessa/Kernel/Resources.h"
+
+struct qcMeshTriangle {
+    std::array<uint16_t, 3> m_aiCorners;
+    uint8_t m_iFlags;  // qcTriangleFlag
+    uint32_t m_iWord;  // its surface: a material, or one of the game's
+    qmVector m_xNormal;
+};
+
+struct qcMeshPiece {
+    std::vector<qmVector> m_axVertices;
+    std::vector<qcMeshTriangle> m_axTriangles;
+    qcBoxTree m_xTree;
+    int m_iParent = -1;  // the piece whose actor node is the parent of this one's
+};
+
+struct qcMesh : qkResource {
+    std::vector<qcMeshPiece> m_axPieces;  // parents first, siblings in the order of the actor's nodes
+    bool m_bFollowsActor = false;         // a piece for each node; else there is only one
+    bool m_bConvex = false;
+    qcBox m_xBounds;
+    qmVector m_xCentre;  // of rotation
+    qmMatrix m_xInertia;
+    float m_fVolume = 0;  // 0: unknown
+};
+std::unique_ptr<qkResource> qcLoadCollisionMesh(ByteReader data, const qkResourceOrigin& origin);
+
+// A piece where it stands.
+struct qcMeshPart {
+    const qcMeshPiece* m_pxPiece = nullptr;
+    qmMatrix m_xMatrix, m_xInverse;
+    bool m_bPlaced = false;                           // else both are the identity
+    qmVector m_xVelocity{0, 0, 0}, m_xTurn{0, 0, 0};  // axis times angle, both a second
+};
+
+struct qcMeshInstance {
+    explicit qcMeshInstance(const qcMesh& mesh);
+
+    const qcMesh* m_pxMesh;
+    std::vector<qcMeshPart> m_axParts;
+};
+void qcPlaceMesh(qcMeshInstance& mesh, const qmVector& position, const qmQuat& orientation);
+
+// Moves a part that follows an actor's node. With a time, its velocities are those of the way it came.
+void qcMoveMeshPart(qcMeshPart& part, const qmMatrix& matrix, float seconds = 0);
+
+qcBox qcMeshBounds(const qcMeshInstance& mesh);
+
+// As it stands in the world.
+qcTriangle qcGetMeshTriangle(const qcMeshPart& part, size_t number);
+
+// The sweep as the part's own space has it.
+qcBoxSweep qcSweepInPart(const qcMeshPart& part, const qcBoxSweep& sweep);
+
+// For whoever tests many small things against them.
+std::vector<qcTriangle> qcGetMeshTrianglesInBox(const qcMeshInstance& mesh, const qcBox& box);

@@ -1,0 +1,189 @@
+#include "Quessa/Collision/Node.h"
+
+#include <algorithm>
+
+#include "Quessa/Collision/BoxTree.h"
+
+static std::vector<qcCollisionNode*>& RingOf(qcCollisionNode& node) {
+    return node.m_pxParent ? node.m_pxParent->m_apxChildren : node.m_pxGroup->m_apxNodes;
+}
+
+static void AddOwners(qcCollisionNode* parent, int count) {
+    for (; parent; parent = parent->m_pxParent) parent->m_iOwners += count;
+}
+
+static constexpr uint32_t s_iAllParts = qcBoundsBox | qcBoundsGroups | qcBoundsParents;
+
+static void UpdateParent(qcCollisionNode* parent) {
+    if (parent) qcUpdateCollisionNodeBounds(*parent, s_iAllParts);
+}
+
+// ---- Groups
+
+void qcNodeDeleter::operator()(qcCollisionNode* node) const {
+    if (node->m_pxGroup) qcRemoveCollisionNode(*node);
+    delete node;
+}
+
+static void Detach(std::vector<qcCollisionNode*>& nodes) {
+    for (qcCollisionNode* node : nodes) {
+        Detach(node->m_apxChildren);
+        node->m_pxGroup = nullptr;
+        node->m_pxParent = nullptr;
+        node->m_iOwners = node->m_pxOwner != nullptr;
+    }
+    nodes.clear();
+}
+
+qcCollisionGroup::~qcCollisionGroup() {
+    Detach(m_apxNodes);
+}
+
+qcCollisionNodePtr qcCreateCollisionNode(uint32_t flags, void* owner, const std::optional<qcBox>& box) {
+    qcCollisionNodePtr node(new qcCollisionNode);
+    node->m_pxOwner = owner;
+    node->m_iOwners = owner != nullptr;
+    node->m_xBox = box;
+    if (!box && flags & (qcNodeAutoUpdateBounds | qcNodeCreateBox)) node->m_xBox.emplace();
+    if (!owner) flags |= qcNodeNoCallback;
+    qcSetCollisionNodeMode(*node, {~0u, flags | qcNodeAutoUpdateGroups});
+    return node;
+}
+
+void qcAddCollisionNode(qcCollisionGroup& group, qcCollisionNode& node, qcCollisionNode* parent) {
+    node.m_pxGroup = &group;
+    node.m_pxParent = parent;
+    RingOf(node).push_back(&node);
+    AddOwners(parent, node.m_iOwners);
+    UpdateParent(parent);
+}
+
+void qcRemoveCollisionNode(qcCollisionNode& node) {
+    auto& ring = RingOf(node);
+    for (qcCollisionNode* child : node.m_apxChildren) child->m_pxParent = node.m_pxParent;
+    auto place = ring.erase(std::ranges::find(ring, &node));
+    ring.insert(place, node.m_apxChildren.begin(), node.m_apxChildren.end());
+    node.m_apxChildren.clear();
+    node.m_iOwners = node.m_pxOwner != nullptr;
+    AddOwners(node.m_pxParent, -node.m_iOwners);
+    UpdateParent(node.m_pxParent);
+    node.m_pxParent = nullptr;
+    node.m_pxGroup = nullptr;
+}
+
+void qcMoveCollisionNode(qcCollisionNode& node, qcCollisionNode* newParent) {
+    std::erase(RingOf(node), &node);
+    AddOwners(node.m_pxParent, -node.m_iOwners);
+    UpdateParent(node.m_pxParent);
+    qcAddCollisionNode(*node.m_pxGroup, node, newParent);
+}
+
+// ---- What a node is like
+
+static uint32_t Change(uint32_t value, qcMaskedBits bits) {
+    return (value & ~bits.m_iMask) | (bits.m_iValue & bits.m_iMask);
+}
+
+void qcSetCollisionNodeFlags(qcCollisionNode& node, qcMaskedBits groups, qcMaskedBits excluded, bool updateParent,
+                             bool descendants) {
+    node.m_iGroups = Change(node.m_iGroups, groups);
+    node.m_iExcludedGroups = Change(node.m_iExcludedGroups, excluded);
+    if (updateParent && node.m_pxParent) {
+        qcUpdateCollisionNodeBounds(*node.m_pxParent, qcBoundsGroups | qcBoundsParents);
+    }
+    if (!descendants) return;
+    for (qcCollisionNode* child : node.m_apxChildren) qcSetCollisionNodeFlags(*child, groups, excluded, false, true);
+}
+
+// What stands still neither meets its like nor sleepers. Whoever excluded them on its own account does so again when it
+// moves.
+void qcSetCollisionNodeMode(qcCollisionNode& node, qcMaskedBits flags) {
+    if (flags.m_iMask & qcNodeMoving) {
+        bool moves = flags.m_iValue & qcNodeMoving;
+        uint32_t excluded = 0;
+        if (moves) {
+            if (node.m_iExcludedGroups & qcGroupMetStatic) excluded = qcGroupStatic;
+        } else {
+            excluded = qcGroupStatic | qcGroupDisabled;
+            if (node.m_iExcludedGroups & qcGroupStatic) excluded |= qcGroupMetStatic;
+        }
+        qcSetCollisionNodeFlags(node, {qcGroupStatic | qcGroupMoving, moves ? qcGroupMoving : qcGroupStatic},
+                                {qcGroupStatic | qcGroupDisabled | qcGroupMetStatic, excluded}, true, true);
+    }
+    node.m_iFlags = Change(node.m_iFlags, flags);
+}
+
+void qcSetCollisionNodeData(qcCollisionNode& node, const std::optional<qcBox>& box,
+                            const std::optional<qmVector>& plane, float radius) {
+    node.m_xBox = box;
+    node.m_xPlane = plane;
+    node.m_fRadius = radius;
+}
+
+void qcSetCollisionNodeBox(qcCollisionNode& node, const qmVector& position, const qmVector& motion) {
+    node.m_xPosition = position;
+    node.m_xMotion = motion;
+}
+
+qcBox qcGetNodeBox(const qcCollisionNode& node) {
+    if (node.m_xBox) return *node.m_xBox;
+    qmVector reach{node.m_fRadius, node.m_fRadius, node.m_fRadius}, end = node.m_xPosition + node.m_xMotion;
+    return {end - reach, end + reach};
+}
+
+// ---- Nodes that follow their children
+
+static void SurroundChildren(qcCollisionNode& node) {
+    std::optional<qcBox> bounds;
+    for (const qcCollisionNode* child : node.m_apxChildren) {
+        if (child->m_iOwners == 0 || (child->m_xPlane && !child->m_xBox)) continue;
+        qcBox box = qcGetNodeBox(*child);
+        if (!bounds) bounds = box;
+        for (const qmVector& corner : {box.m_xMinimum, box.m_xMaximum}) {
+            qcAddToBox(*bounds, corner);
+            bool sweeps = node.m_pxGroup->m_bSweeps && child->m_iFlags & qcNodeMovingCollision;
+            if (sweeps) qcAddToBox(*bounds, corner + child->m_xMotion);
+        }
+    }
+    node.m_xBox = bounds.value_or(qcBox());
+    qmVector half = (node.m_xBox->m_xMaximum - node.m_xBox->m_xMinimum) * 0.5f;
+    qcSetCollisionNodeBox(node, node.m_xBox->m_xMinimum + half, {0, 0, 0});
+    node.m_fRadius = qmVectorLength(half);
+}
+
+static void JoinGroupsOfChildren(qcCollisionNode& node) {
+    node.m_iGroups = node.m_iExcludedGroups = ~0u;
+    for (const qcCollisionNode* child : node.m_apxChildren) {
+        if (child->m_iOwners == 0) continue;
+        node.m_iGroups &= child->m_iGroups;
+        node.m_iExcludedGroups &= child->m_iExcludedGroups;
+    }
+}
+
+void qcUpdateCollisionNodeBounds(qcCollisionNode& node, uint32_t parts) {
+    bool box = parts & qcBoundsBox && node.m_iFlags & qcNodeAutoUpdateBounds;
+    if (node.m_iOwners == 0) {
+        if (box) node.m_xBox = qcBox();
+        node.m_iGroups = qcGroupStatic | qcGroupDisabled;
+        node.m_iExcludedGroups = ~0u;
+        node.m_fRadius = 0;
+    } else if (!node.m_apxChildren.empty()) {
+        if (parts & qcBoundsGroups && node.m_iFlags & qcNodeAutoUpdateGroups) JoinGroupsOfChildren(node);
+        if (box) SurroundChildren(node);
+    }
+    if (parts & qcBoundsParents && node.m_pxParent && node.m_pxParent->m_xBox) {
+        qcUpdateCollisionNodeBounds(*node.m_pxParent, parts);
+    }
+}
+
+static void UpdateAll(const std::vector<qcCollisionNode*>& nodes) {
+    for (qcCollisionNode* node : nodes) {
+        if (node->m_iOwners == 0 || node->m_iGroups & qcGroupDisabled) continue;
+        UpdateAll(node->m_apxChildren);
+        qcUpdateCollisionNodeBounds(*node, qcBoundsBox | qcBoundsGroups);
+    }
+}
+
+void qcUpdateAllCollisionNodeBounds(qcCollisionGroup& group) {
+    UpdateAll(group.m_apxNodes);
+}

@@ -1,0 +1,75 @@
+// Shapes: what bodies, rays and triggers look like to the collision tests.
+#pragma once
+
+#include <memory>
+#include <variant>
+#include <vector>
+
+#include "Quessa/Collision/GeometryType.h"
+#include "Quessa/Maths/Rotation.h"
+
+struct qcMeshInstance;
+
+struct qcBox {
+    qmVector m_xMinimum, m_xMaximum;
+};
+
+struct qcTurnedBox {
+    qmVector m_xCentre, m_xHalfSize;
+    qmQuat m_xOrientation;
+};
+
+struct qcSphere {
+    qmVector m_xCentre;
+    float m_fRadius = 0;
+};
+
+// A cylinder, capsule or cone. It stands on its base and extends along its own Y; a capsule's base is the centre of its
+// lower sphere, and its height that between the two centres. Aligned ones are not turned.
+struct qcColumn {
+    qmVector m_xBase;
+    float m_fRadius = 0, m_fHeight = 0;
+    qmQuat m_xOrientation;
+};
+
+struct qcLine {
+    qmVector m_xStart, m_xEnd;
+};
+
+// What a triangle's neighbours already cover is left out, so that nothing trips over the inner edges of flat ground.
+enum qcTriangleFlag : uint8_t {
+    qcWithoutEdge01 = 0x10,
+    qcWithoutEdge12 = 0x20,
+    qcWithoutEdge20 = 0x40,
+    qcOneSided = 0x80  // whatever is behind it is pushed out to the front
+};
+
+struct qcTriangle {
+    qmVector m_axCorners[3];
+    qmVector m_xNormal;  // towards whom the corners run counter-clockwise
+    uint8_t m_iFlags = 0;
+};
+qcTriangle qcMakeTriangle(const qmVector& a, const qmVector& b, const qmVector& c, uint8_t flags = 0);
+
+struct qcTriangleList {
+    std::vector<qcTriangle> m_axTriangles;
+    qmVector m_xCentre;
+    float m_fRadius = 0;  // of a sphere that holds them all
+};
+void qcUpdateTriangleListBounds(qcTriangleList& list);
+
+// Its type says which record it has: a point or plane (unit normal, and in w its distance along it; the solid side is
+// behind) a vector, aligned boxes a qcBox, a bounded plane a triangle list. Lists and meshes belong to somebody else.
+struct qcShape {
+    qcGeometryType m_eType = qcGeometryType::NoCollision;
+    std::variant<std::monostate, qmVector, qcLine, qcTriangle, qcBox, qcTurnedBox, qcSphere, qcColumn,
+                 const qcTriangleList*, const qcMeshInstance*>
+        m_xRecord;
+};
+
+// The shape in a world in which its own space has been turned and moved. Aligned shapes are only moved; triangle lists
+// and meshes stay where they are (see qcPlaceMesh).
+qcShape qcPlaceShape(const qcShape& shape, const qmVector& position, const qmQuat& orientation);
+
+// The box that holds it, also while it moves.
+qcBox qcShapeBounds(const qcShape& shape, const qmVector* motion = nullptr);

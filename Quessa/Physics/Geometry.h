@@ -1,0 +1,40 @@
+// What a body is made of: its shape, or several that are fixed to each other, and how their mass is spread.
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "Quessa/Collision/Mesh.h"
+#include "Quessa/Kernel/Heap.h"
+
+struct qaActorInstance;
+
+// The three centres are told in the frame that the shape was described in; the parts stand about the centre of mass.
+struct qcGeometry : qkHeapObject<qkModule::qCollision> {
+    qcGeometryType m_eType = qcGeometryType::NoCollision;  // Combined when it was put together
+    std::vector<qcShape> m_axParts;
+    std::vector<std::unique_ptr<qcMeshInstance>> m_apxMeshes;     // of the parts that are meshes
+    std::vector<std::unique_ptr<qcTriangleList>> m_apxTriangles;  // and of those that are lists
+
+    float m_fRadius = 0;  // around the centre of rotation
+    float m_fVolume = 0;
+    qmVector m_xCentre, m_xCentreOfRotation, m_xCentreOfMass;
+
+    float m_fMass = 0;
+    qmMatrix m_xInertia, m_xInverseInertia;  // about the centre of mass; a zero inverse never turns
+    bool m_bSameAboutAllAxes = false;
+};
+using qcGeometryPtr = std::unique_ptr<qcGeometry>;
+
+// Null, with a line in the log, for a shape or mass that is not finite or a size below 0.
+qcGeometryPtr qcCreateGeometry(const qcShape& shape, float mass);
+qcGeometryPtr qcCreateMeshGeometry(const qcMesh& mesh, float mass);
+
+// Adds a part to a geometry; null begins a new one. It stands where it was described, or at the given place.
+qcGeometryPtr qcCreateCombinedGeometry(qcGeometryPtr combined, qcGeometryPtr part, const qmVector& position = {},
+                                       const qmQuat& orientation = {});
+
+// The parts of the mesh follow the actor's nodes from now on.
+void qcBindGeometryToActor(qcGeometry& mesh, qaActorInstance* instance);
+
+void qcSetGeometryInertia(qcGeometry& geometry, const qmMatrix& inertia);

@@ -1,0 +1,117 @@
+// A world with girls, and a hub that is nothing but their pad.
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include "Game/Characters/HubPlayer.h"
+#include "Game/Common/Hub.h"
+#include "Game/World/Classes.h"
+#include "Game/World/GameWorld.h"
+#include "Tests/Veltra/World/WorldTest.h"
+#include "Tools/Pack/ActorWriter.h"
+#include "Tools/Pack/GltfActor.h"
+
+class PadHub : public CHub {
+public:
+    explicit PadHub(CGameMode_World& world) : m_xWorld(world) {
+        std::vector<CVControllerChannelDesc> channels(18, {"Key"});
+        const CVControllerBinding bindings[] = {{int(CPadKey::StickX), qiStickX}, {int(CPadKey::StickY), qiStickY},
+                                                {int(CPadKey::A), qiButtonA},     {int(CPadKey::X), qiButtonX},
+                                                {int(CPadKey::Y), qiButtonY},     {int(CPadKey::B), qiButtonB},
+                                                {int(CPadKey::R), qiButtonR}};
+        m_xPad.Setup(0, channels, bindings);
+    }
+
+    CGameMode_World& GetWorld() override { return m_xWorld; }
+    bool IsReady() const override { return true; }
+    CVWorldNode* GetPlayedGirl() override { return m_xPlayed.Get(); }
+    CVWorldNode* FindGirl(CGirl) override { return nullptr; }
+    std::vector<CVWorldNode*> GetGirls() override {
+        std::vector<CVWorldNode*> girls;
+        for (const char* name : {"Mirel", "Tavi"}) {
+            if (CVWorldNode* girl = m_xWorld.FindNode(name)) girls.push_back(girl);
+        }
+        return girls;
+    }
+    void SetPlayedGirl(CVWorldNode* girl, bool) override {
+        if (auto* before = m_xPlayed.As<CHubPlayer>()) before->LoseControl();
+        m_xPlayed = girl->GetRef();
+        m_xPlayed.As<CHubPlayer>()->GainControl();
+    }
+    const CVController& GetPad() override { return m_xPad; }
+
+    int GetLocation(const CVWorldNode&) const override { return CNoLocation; }
+    bool IsHere(const CVWorldNode&) const override { return true; }
+    bool AllowsSkates(const CVWorldNode&) const override { return m_bAllowsSkates; }
+    bool IsOnIce(const CVWorldNode&) const override { return m_bIce; }
+    CVWorldNode* FindPetSpot(const CVWorldNode&) const override { return nullptr; }
+    bool MoveGirl(CGirl, int, bool) override { return false; }
+    void OnGirlPlaced() override {}
+    void ShowCounters() override {}
+    void SetTaskName(std::u16string_view) override {}
+    void ShowPhotoHelp(bool, bool) override {}
+    void PointTo(CVWorldNode*, bool) override {}
+    bool OpenPauseMenu(int) override { return false; }
+    void ScatterFlocks(const qmVector&, float) override {}
+
+    bool m_bAllowsSkates = true, m_bIce = false;
+
+private:
+    CGameMode_World& m_xWorld;
+    CVController m_xPad;
+    ECNodeRef m_xPlayed;
+};
+
+class GirlTest : public WorldTest {
+protected:
+    GirlTest() {
+        CRegisterWorldClasses({});
+        CRegisterCharactersClasses({});
+        std::vector<PackedEntry> entries;
+        for (const char* name : {"figure_moves", "m_character_g_pose_animations_gc", "mirel_body"}) {
+            auto imported = ReadGltfActor(HOUSE "/Disc/Packages/figures/" + std::string(name) + ".glb");
+            entries.push_back({Name(name), qkResourceKind::Actor, WriteActor(imported->m_xActor)});
+        }
+        Pack("test", entries);
+    }
+
+    void Begin(const std::string& more = "") {
+        m_pxWorld = Load<CGameMode_World>(R"(
+sectors:
+  - name: World
+    nodes:
+      - {keyword: camera, name: Camera, placement: {position: [0, 100, 500], rotation: [0, 1, 0, 0]}}
+      - {keyword: prop, name: Mirel, entityClass: {Hub Player: {girl: 0}}, usesLayers: yes, stepped: yes, channelCount: 24, animData: figure_moves, meshes: [{name: mirel_body}]}
+      - {keyword: prop, name: Tavi, entityClass: {Hub Player: {girl: 1}}, usesLayers: yes, stepped: yes, channelCount: 24, animData: figure_moves, meshes: [{name: mirel_body}], placement: {position: [500, 0, 0]}}
+)" + more);
+        ASSERT_TRUE(m_pxWorld->IsRunning());
+        m_pxHub = std::make_unique<PadHub>(*m_pxWorld);
+        m_pxGirl = dynamic_cast<CHubPlayer*>(m_pxWorld->FindNode("Mirel"));
+        ASSERT_TRUE(m_pxGirl);
+        m_pxHub->SetPlayedGirl(m_pxGirl, false);
+        m_pxGirl->StopAction();
+        Run(5);
+    }
+    void TearDown() override {
+        m_pxHub = nullptr;
+        m_pxWorld = nullptr;
+        WorldTest::TearDown();
+    }
+
+    // Frames until it holds; 0: not within ten seconds.
+    template <class Condition>
+    int CountFramesUntil(Condition condition) const {
+        for (int frame = 1; frame <= 600; ++frame) {
+            Run(1);
+            if (condition()) return frame;
+        }
+        return 0;
+    }
+    qmVector GetPlace(const char* node = "Mirel") const {
+        return m_pxWorld->FindNode(node)->m_pxWorldTransform->m_xPosition;
+    }
+
+    Ref<CGameMode_World> m_pxWorld;
+    std::unique_ptr<PadHub> m_pxHub;
+    CHubPlayer* m_pxGirl = nullptr;
+};

@@ -1,0 +1,50 @@
+#include <gtest/gtest.h>
+
+#include "Game/Characters/PoseInput.h"
+
+TEST(PoseInput, FindsTheLongestPoseThatTheRowBeginsWith) {
+    struct {
+        const char* m_sButtons;
+        const char* m_sSegment;
+    } cases[] = {{"A", "seg_posebasic_x_01"},
+                 {"AX", "seg_posemid_x_crc"},
+                 {"AAX", "seg_poseadv_x_x_crc_01"},
+                 {"AXA", "seg_posemid_x_crc"},
+                 {"BBB", "seg_posebasic_tri_tri_tri_01"}};
+    for (const auto& c : cases) {
+        CPoseInput input;
+        std::string struck;
+        auto strike = [&](int pose) { struck = CGetPose(pose).m_sSegment; };
+        for (const char* button = c.m_sButtons; *button; ++button) {
+            EXPECT_EQ(struck, "");
+            input.Press(CPoseButton(std::string("AXYB").find(*button)));
+            input.Update(0.1f, strike);
+        }
+        input.Update(0.34f, strike);
+        EXPECT_EQ(struck, c.m_sSegment) << c.m_sButtons;
+    }
+}
+
+TEST(PoseInput, HeedsOnlyTheRequiredPose) {
+    CPoseInput input;
+    std::string heard;
+    input.m_fnRow = [&](std::span<const CPoseButton> row, bool isComplete) {
+        heard += std::to_string(row.size()) + (isComplete ? "! " : " ");
+    };
+    int struck = -1;
+    auto strike = [&](int pose) { struck = pose; };
+    input.Require(1, 0.05f);
+    input.Press(CPoseButton::A);
+    input.Update(0.1f, strike);
+    EXPECT_EQ(struck, -1);
+    EXPECT_FALSE(input.WasStruck());
+    input.Press(CPoseButton::X);
+    input.Update(0.1f, strike);
+    EXPECT_EQ(struck, 1);
+    EXPECT_TRUE(input.WasStruck());
+    EXPECT_EQ(heard, "1 1! 1 1! ");
+}
+
+TEST(PoseInput, NamesItsButtons) {
+    EXPECT_EQ(CGetPoseButtons(24), (std::vector{CPoseButton::A, CPoseButton::A, CPoseButton::X}));
+}

@@ -1,0 +1,139 @@
+#include "Tests/Game/Characters/GirlTest.h"
+
+using Walking = GirlTest;
+
+// These figures are what makes it feel right.
+TEST_F(Walking, GathersSpeedAndLosesIt) {
+    Begin();
+    Console::FollowScript("stick 1 0 1 100");
+    Run(2);  // the pad is heard, and she wants to go
+    auto countUntil = [&](auto condition) { return CountFramesUntil([&] { return condition(m_pxGirl->GetSpeed()); }); };
+    EXPECT_EQ(countUntil([](float speed) { return speed > 0.2f; }), 8);
+    EXPECT_EQ(countUntil([](float speed) { return speed > 0.75f; }), 31 - 8);
+    EXPECT_EQ(countUntil([](float speed) { return speed == 1; }), 40 - 31);
+    Console::FollowScript("stick 1 0 0 1");
+    Run(1);
+    EXPECT_EQ(countUntil([](float speed) { return speed <= 0.2f; }), 33);
+}
+
+// The camera looks along -z; she begins so too.
+TEST_F(Walking, GoesWhereTheStickPoints) {
+    Begin();
+    struct {
+        const char* m_sStick;
+        qmVector m_xWay;
+    } cases[] = {{"0 1", {0, 0, -1}}, {"0 -1", {0, 0, 1}}, {"1 0", {-1, 0, 0}}, {"-0.7 0.7", {0.7071f, 0, -0.7071f}}};
+    for (const auto& c : cases) {
+        Console::FollowScript("stick 1 " + std::string(c.m_sStick) + " 60");
+        Run(30);
+        for (int frame = 0; frame < 30; ++frame) {
+            qmVector before = GetPlace();
+            Run(1);
+            qmVector step = GetPlace() - before;
+            EXPECT_NEAR(qmDot(qmVectorNormalise(step), c.m_xWay), 1, 0.001f) << c.m_sStick << " " << frame;
+        }
+    }
+}
+
+TEST_F(Walking, TurnsRoundInTwentyFrames) {
+    Begin();
+    Console::FollowScript("stick 1 0 -1 40");
+    Run(2);
+    auto looksBack = [&] { return qmQuatNegAxisZ(m_pxGirl->m_pxWorldTransform->m_xRotation).z > 0.9999f; };
+    EXPECT_EQ(CountFramesUntil(looksBack), 20);
+}
+
+TEST_F(Walking, HeedsItsSwitches) {
+    Begin();
+    struct {
+        std::function<void()> m_fnSwitch;
+        float m_fSpeed;
+    } cases[] = {{[&] { m_pxGirl->SetSneaking(true); }, 0.5f},
+                 {[&] { m_pxGirl->SetSneaking(false); }, 1},
+                 {[&] { m_pxGirl->m_bFollowsStick = false; }, 0},
+                 {[&] { m_pxGirl->m_bFollowsStick = true, m_pxGirl->m_bHearsPad = false; }, 0}};
+    for (const auto& c : cases) {
+        c.m_fnSwitch();
+        Console::FollowScript("stick 1 0 1 100");
+        Run(90);
+        EXPECT_NEAR(m_pxGirl->GetSpeed(), c.m_fSpeed, 0.001f);
+    }
+}
+
+TEST_F(Walking, StandsWhileHerControlsAreFrozen) {
+    Begin();
+    auto first = m_pxGirl->FreezeControls(), second = m_pxGirl->FreezeControls();
+    Console::FollowScript("stick 1 0 1 200");
+    qmVector place = GetPlace();
+    first = nullptr;
+    Run(30);
+    EXPECT_EQ(GetPlace(), place);
+    EXPECT_TRUE(CLock::IsLocked(CLocked::Phone));
+    second = nullptr;
+    Run(60);
+    EXPECT_GT(m_pxGirl->GetSpeed(), 0.9f);
+    EXPECT_FALSE(CLock::IsLocked(CLocked::Phone));
+}
+
+TEST_F(Walking, TellsTheEndOfAnActionOnce) {
+    Begin();
+    int ends = 0;
+    auto count = [&] { ++ends; };
+    EXPECT_TRUE(m_pxGirl->PlayAction("seg_turnleft", {.m_fnEnded = count}));
+    Run(60);
+    EXPECT_EQ(ends, 1) << "played to its end";
+    m_pxGirl->PlayAction("seg_wave1", {.m_fnEnded = count});
+    Run(10);
+    m_pxGirl->PlayAction("seg_talk1", {.m_fnEnded = count});
+    EXPECT_EQ(ends, 2) << "replaced";
+    m_pxGirl->StopAction("seg_wave1");
+    EXPECT_EQ(ends, 2) << "another one";
+    m_pxGirl->StopAction({}, 0.2f);
+    EXPECT_EQ(ends, 3) << "stopped";
+    EXPECT_FALSE(m_pxGirl->PlayAction("seg_nothing", {.m_fnEnded = count}));
+    EXPECT_EQ(ends, 4) << "missing";
+    m_pxGirl->PlayAction("seg_talk1", {.m_fnEnded = count});
+    m_pxGirl->Destroy();
+    EXPECT_EQ(ends, 5) << "she has gone";
+    Run(5);
+    EXPECT_EQ(ends, 5);
+}
+
+// Several people near her want to talk, with the same help: only the one that she faces hears the button.
+TEST_F(Walking, AnswersWhomSheFaces) {
+    Begin();
+    CVWorldNode &camera = *m_pxWorld->FindNode("Camera"), &other = *m_pxWorld->FindNode("Tavi");
+    std::string heard;
+    Console::FollowScript("frames 5\npress A");
+    for (int frame = 0; frame < 10; ++frame) {
+        if (m_pxGirl->OfferTalk(camera, 40, "TALK")) heard += "camera ";
+        if (m_pxGirl->OfferTalk(other, 10, "TALK")) heard += "other ";
+        Run(1);
+    }
+    EXPECT_EQ(heard, "other ");
+}
+
+TEST_F(Walking, PlayerGoesOnAsAnotherGirl) {
+    Begin();
+    m_pxWorld->FindNode("Tavi")->PlaceAtNode(*m_pxGirl, false, false);
+    Console::FollowScript("frames 70\npress A");
+    Run(75);
+    EXPECT_EQ(m_pxHub->GetPlayedGirl(), m_pxWorld->FindNode("Tavi"));
+    EXPECT_FALSE(m_pxGirl->IsPlayed());
+}
+
+// A girl who lacks everything stays where she is, and bears whatever is asked of her.
+TEST_F(Walking, BearsWhatIsMissing) {
+    Begin("      - {keyword: prop, name: Quila, entityClass: {Hub Player: {girl: 7}}}\n");
+    auto* girl = dynamic_cast<CHubPlayer*>(m_pxWorld->FindNode("Quila"));
+    m_pxHub->SetPlayedGirl(girl, false);
+    Console::FollowScript("stick 1 0 1 30\npress R\npress A");
+    Run(40);
+    girl->AttachSkates(true);
+    girl->SetOutfitSlot(CWearHat, 12345);
+    girl->PlayPose(3);
+    girl->OnSpeech({CSpeechEvent::Goes, 0, 2, 1, 0.5f});
+    auto freeze = girl->FreezeControls();
+    Run(10);
+    EXPECT_EQ(GetPlace("Quila"), qmVector());
+}

@@ -1,0 +1,102 @@
+#include "Game/Menus/PauseMenu.h"
+
+#include "Console/Script.h"
+#include "Game/App/Classes.h"
+#include "Game/Menus/OverlayMenu.h"
+#include "Quessa/Kernel/Events.h"
+#include "Tests/Veltra/World/WorldTest.h"
+
+namespace {
+
+class PauseMenu : public WorldTest {
+protected:
+    PauseMenu() {
+        CRegisterGameClasses();
+        YAML::Node source = YAML::LoadFile(HOUSE "/Disc/Worlds/PauseMenu.yaml");
+        m_pxMenus = LoadTemplate<CGameMode_PauseMenu>(WriteWorld("PauseMenu.yaml", source), "PauseMenu");
+        EXPECT_TRUE(m_pxMenus->IsRunning());
+    }
+    void TearDown() override {
+        m_pxMenus = nullptr;
+        WorldTest::TearDown();
+    }
+
+    void Press(const std::string& buttons) {
+        Run(2);
+        Console::FollowScript("press " + buttons);
+        Run(6);
+    }
+    bool IsShown(const char* sector) const { return m_pxMenus->FindSector(sector)->m_bShown; }
+
+    Ref<CGameMode_PauseMenu> m_pxMenus;
+};
+
+}  // namespace
+
+TEST_F(PauseMenu, AsksOneThingAtATime) {
+    std::string told;
+    EXPECT_TRUE(m_pxMenus->AskYesNo("SURE", [&](bool yes) {
+        told += yes ? "yes " : "no ";
+        EXPECT_FALSE(m_pxMenus->ShowMessage("TOO EARLY"));
+    }));
+    EXPECT_FALSE(m_pxMenus->ShowMessage("SECOND"));
+    EXPECT_TRUE(IsShown("Simple Option"));
+    EXPECT_TRUE(CLock::IsLocked(CLocked::Phone));
+    Press("A+B");
+    EXPECT_FALSE(IsShown("Simple Option"));
+    EXPECT_FALSE(CLock::IsLocked(CLocked::Phone));
+
+    EXPECT_TRUE(m_pxMenus->AskYesNo("SURE", [&](bool yes) { told += yes ? "yes " : "no "; }));
+    Press("B");
+    EXPECT_TRUE(m_pxMenus->ShowMessage("READ", [&] { told += "read"; }));
+    Press("B");
+    Press("START");
+    EXPECT_TRUE(m_pxMenus->IsOpen());
+    Press("A");
+    EXPECT_EQ(told, "yes no read");
+
+    CLock lock(CLocked::PauseMenu);
+    EXPECT_FALSE(m_pxMenus->ShowMessage("LOCKED"));
+}
+
+TEST_F(PauseMenu, OffersWhatItsListenersAdd) {
+    std::string told;
+    qkAddEventCallback("pausemenu", [&](const qkEvent& event) {
+        const auto& menu = *event.Data<CPauseMenuEvent>();
+        told += std::string("FLCTA").substr(size_t(menu.m_eKind), 1) + std::to_string(menu.m_iPage) +
+                (menu.m_iValue < 0 ? "" : ":" + std::to_string(menu.m_iValue)) + (menu.m_bSubMenu ? "s" : "") +
+                (menu.m_bYes ? "y" : "") + " ";
+        if (menu.m_eKind == CPauseMenuEvent::Fill && menu.m_iPage == 0) {
+            menu.m_xMenu.AddItem({.m_xText = "EXIT", .m_iValue = 3, .m_iOrder = 9});
+            menu.m_xMenu.AddItem({.m_xText = "OPTIONS", .m_iValue = 2, .m_iOrder = 5, .m_bChosen = true});
+            menu.m_xMenu.AddItem({.m_sText = u"Go on", .m_iValue = 1, .m_iOrder = 1});
+        }
+        if (menu.m_eKind == CPauseMenuEvent::Take && menu.m_iValue == 2) menu.m_xMenu.OpenOptions();
+        if (menu.m_eKind == CPauseMenuEvent::Take && menu.m_iValue == 3) menu.m_xMenu.Ask("SURE", 3);
+        if (menu.m_eKind == CPauseMenuEvent::Answer && menu.m_bYes) menu.m_xMenu.Close();
+    });
+    EXPECT_TRUE(m_pxMenus->OpenVariableMenu(0));
+    auto* list = dynamic_cast<COverlayMenu*>(m_pxMenus->FindNode("Variable Menu Menu"));
+    EXPECT_EQ(list->GetItemCount(), 3u);
+    EXPECT_EQ(list->GetSelection(), 1u);
+
+    Press("A");  // to the options and back
+    EXPECT_TRUE(IsShown("Options") && !IsShown("Variable Menu"));
+    Press("START");
+    EXPECT_TRUE(!IsShown("Options") && IsShown("Variable Menu"));
+    EXPECT_EQ(list->GetSelection(), 1u);
+
+    Press("DOWN");
+    Press("A");
+    EXPECT_TRUE(IsShown("Simple Option") && !IsShown("Variable Menu"));
+    Press("B");
+    Press("A");
+    Press("A");
+    EXPECT_FALSE(m_pxMenus->IsOpen());
+    EXPECT_EQ(told, "F0 T0:2 L0:2s F0s T0:3 A0:3 T0:3 A0:3y L0:3 ");
+
+    told.clear();
+    m_pxMenus->OpenVariableMenu(0);
+    Press("B");
+    EXPECT_EQ(told, "F0 C0 ");
+}

@@ -1,0 +1,226 @@
+#include "Quessa/Collision/Collide.h"
+
+#include <gtest/gtest.h>
+
+#include <random>
+
+using enum qcGeometryType;
+
+static std::vector<qcContact> Collide(const qcShape& a, const qcShape& b, std::optional<qmVector> motion = {},
+                                      size_t room = 8) {
+    std::vector<qcContact> contacts(room);
+    contacts.resize(size_t(qcCollideGeometries(a, b, motion ? &*motion : nullptr, contacts)));
+    return contacts;
+}
+
+static void ExpectNear(const qmVector& is, const qmVector& expected, const char* what) {
+    EXPECT_LT(qmDistance(is, expected), 0.01f) << what << " " << is.x << " " << is.y << " " << is.z;
+}
+
+static const qcShape s_xFloor{Plane, qmVector{0, 1, 0, 2}};
+static const qcShape s_xBlock{AlignedBox, qcBox{{0, 0, 0}, {10, 4, 10}}};
+static const qcShape s_xTriangle{Triangle, qcMakeTriangle({0, 0, 0}, {0, 0, 10}, {10, 0, 0})};
+
+static qcShape Ball(const qmVector& centre, float radius = 1) {
+    return {Sphere, qcSphere{centre, radius}};
+}
+static qcShape Post(qcGeometryType type, const qmVector& base, float radius, float height, const qmQuat& turn = {}) {
+    return {type, qcColumn{base, radius, height, turn}};
+}
+
+TEST(Shapes, Touch) {
+    struct Case {
+        const char* m_sName;
+        qcShape m_xA, m_xB;
+        std::optional<qmVector> m_xMotion;
+        size_t m_iContacts;
+        float m_fFraction, m_fDepth;
+        qmVector m_xPoint, m_xNormal;
+    };
+    const Case cases[] = {
+        {"ball rests on the floor", Ball({5, 3, 5}), s_xFloor, {}, 1, 0, 0, {5, 2, 5}, {0, 1, 0}},
+        {"ball hovers", Ball({5, 3.01f, 5}), s_xFloor, {}, 0},
+        {"ball falls onto the floor", Ball({5, 5, 5}), s_xFloor, qmVector{0, -4, 0}, 1, 0.5f, 0, {5, 2, 5}, {0, 1, 0}},
+        {"ball arrives at the very end", Ball({5, 5, 5}), s_xFloor, qmVector{0, -2, 0}, 1, 1, 0, {5, 2, 5}, {0, 1, 0}},
+        {"ball rises", Ball({5, 5, 5}), s_xFloor, qmVector{0, 4, 0}, 0},
+        {"floor under a ball", s_xFloor, Ball({5, 2.5f, 5}), {}, 1, 0, 0.5f, {5, 1.5f, 5}, {0, -1, 0}},
+        {"two balls", Ball({0, 0, 0}), Ball({1.5f, 0, 0}), {}, 1, 0, 0.5f, {1, 0, 0}, {-1, 0, 0}},
+        {"the same ball twice", Ball({0, 0, 0}), Ball({0, 0, 0}), {}, 1, 0, 2, {0, -1, 0}, {0, 1, 0}},
+        {"ball in a hollow one", Ball({1, 0, 0}), {SphereShell, qcSphere{{0, 0, 0}, 5}}, {}, 0},
+        {"ball hits a hollow one from inside",
+         Ball({2, 0, 0}),
+         {SphereShell, qcSphere{{0, 0, 0}, 5}},
+         qmVector{8, 0, 0},
+         1,
+         0.25f,
+         0,
+         {5, 0, 0},
+         {-1, 0, 0}},
+        {"ball deep in a block leaves by the nearest side",
+         Ball({5, 3, 5}),
+         s_xBlock,
+         {},
+         1,
+         0,
+         2,
+         {5, 2, 5},
+         {0, 1, 0}},
+        {"ball beside a block's edge", Ball({10.8f, 4.8f, 5}), s_xBlock, {}, 0},
+        {"ball flies past a block's edge", Ball({10.8f, 4.8f, 5}), s_xBlock, qmVector{0, 0, 20}, 0},
+        {"ray into a block",
+         {Point, qmVector{5, 8, 5}},
+         s_xBlock,
+         qmVector{0, -8, 0},
+         1,
+         0.5f,
+         0,
+         {5, 4, 5},
+         {0, 1, 0}},
+        {"ray from within", {Point, qmVector{5, 3, 5}}, s_xBlock, qmVector{0, -8, 0}, 1, 0, 1, {5, 3, 5}, {0, 1, 0}},
+        {"ray through a triangle",
+         {Point, qmVector{1, 2, 1}},
+         s_xTriangle,
+         qmVector{0, -8, 0},
+         1,
+         0.25f,
+         0,
+         {1, 0, 1},
+         {0, 1, 0}},
+        {"ray from behind",
+         {Point, qmVector{1, -2, 1}},
+         s_xTriangle,
+         qmVector{0, 8, 0},
+         1,
+         0.25f,
+         0,
+         {1, 0, 1},
+         {0, -1, 0}},
+        {"ray past a triangle", {Point, qmVector{8, 2, 8}}, s_xTriangle, qmVector{0, -8, 0}, 0},
+        {"capsule stands on a triangle",
+         Post(AlignedCapsule, {2, 0.9f, 2}, 1, 5),
+         s_xTriangle,
+         {},
+         1,
+         0,
+         0.1f,
+         {2, -0.1f, 2},
+         {0, 1, 0}},
+        {"capsule against a block's side",
+         Post(AlignedCapsule, {-0.5f, 2, 5}, 1, 5),
+         s_xBlock,
+         {},
+         1,
+         0,
+         0.5f,
+         {0.5f, 2, 5},
+         {-1, 0, 0}},
+        {"capsule stands on a block",
+         Post(AlignedCapsule, {5, 4.5f, 5}, 1, 5),
+         s_xBlock,
+         {},
+         1,
+         0,
+         0.5f,
+         {5, 3.5f, 5},
+         {0, 1, 0}},
+        {"cylinder through the floor",
+         Post(AlignedCylinder, {5, 1, 5}, 1, 5),
+         s_xFloor,
+         {},
+         4,
+         0,
+         1,
+         {5, 1, 4},
+         {0, 1, 0}},
+        {"cone on its tip",
+         Post(Cone, {5, 5, 5}, 1, 4, qmQuatFromAxisAngle({0, 0, 1, qmPi})),
+         s_xFloor,
+         {},
+         1,
+         0,
+         1,
+         {5, 1, 5},
+         {0, 1, 0}},
+        {"lying capsules cross",
+         Post(Capsule, {-2, 0, 0}, 1, 4, qmQuatFromAxisAngle({0, 0, 1, qmPi / 2})),
+         Post(Capsule, {0, 1.5f, 2}, 1, 4, qmQuatFromAxisAngle({1, 0, 0, qmPi / 2})),
+         {},
+         1,
+         0,
+         0.5f,
+         {0, 1, 0},
+         {0, -1, 0}},
+        {"nothing touches", {NoCollision}, Ball({0, 0, 0}), {}, 0},
+        {"everything touches", {AlwaysCollide}, Ball({0, 0, 0}), {}, 1, 0, 0, {0, 0, 0}, {0, 1, 0}},
+    };
+    for (const Case& test : cases) {
+        SCOPED_TRACE(test.m_sName);
+        auto contacts = Collide(test.m_xA, test.m_xB, test.m_xMotion);
+        EXPECT_EQ(contacts.size(), test.m_iContacts);
+        if (contacts.empty() || test.m_iContacts == 0) continue;
+        EXPECT_NEAR(contacts[0].m_fFraction, test.m_fFraction, 0.001f);
+        EXPECT_NEAR(contacts[0].m_fDepth, test.m_fDepth, 0.01f);
+        ExpectNear(contacts[0].m_xPoint, test.m_xPoint, "point");
+        ExpectNear(contacts[0].m_xNormal, test.m_xNormal, "normal");
+    }
+}
+
+// ---- Any two shapes, anywhere
+
+static std::mt19937 s_xRandom;
+static float Random(float least, float most) {
+    return std::uniform_real_distribution<float>(least, most)(s_xRandom);
+}
+static qmVector RandomPoint(float reach) {
+    return {Random(-reach, reach), Random(-reach, reach), Random(-reach, reach)};
+}
+
+static qcShape RandomShape(qcGeometryType type) {
+    qmVector place = RandomPoint(4);
+    qmQuat turn = qmQuatNormalise({Random(-1, 1), Random(-1, 1), Random(-1, 1), Random(-1, 1)});
+    if (type == Sphere) return Ball(place, Random(0.2f, 2));
+    if (type == Box) return {Box, qcTurnedBox{place, {Random(0.2f, 3), Random(0.2f, 3), Random(0.2f, 3)}, turn}};
+    if (type == Triangle) {
+        return {Triangle, qcMakeTriangle(place, place + RandomPoint(5), place + RandomPoint(5))};
+    }
+    return Post(type, place, Random(0.2f, 2), Random(0.2f, 5), turn);
+}
+
+static void ForAllPairs(int times, const std::function<void(const qcShape&, const qcShape&)>& test) {
+    constexpr qcGeometryType Types[] = {Sphere, Capsule, Box, Cylinder, Cone, Triangle};
+    s_xRandom.seed(5);
+    for (qcGeometryType a : Types) {
+        for (qcGeometryType b : Types) {
+            SCOPED_TRACE("types " + std::to_string(int(a)) + " and " + std::to_string(int(b)));
+            for (int i = 0; i < times && !testing::Test::HasFailure(); ++i) test(RandomShape(a), RandomShape(b));
+        }
+    }
+}
+
+TEST(Shapes, LeaveEachOtherAlongTheNormal) {
+    ForAllPairs(200, [](const qcShape& a, const qcShape& b) {
+        qmVector offset{0, 0, 0};
+        for (int push = 0; push < 20; ++push) {
+            auto contacts = Collide(qcPlaceShape(a, offset, {}), b);
+            if (contacts.empty()) return;
+            EXPECT_NEAR(qmVectorLength(contacts[0].m_xNormal), 1, 0.001f);
+            offset += contacts[0].m_xNormal * (contacts[0].m_fDepth + 0.01f);
+        }
+        ADD_FAILURE() << "still overlap";
+    });
+}
+
+TEST(Shapes, ArriveWhereTheyTouch) {
+    ForAllPairs(200, [](const qcShape& a, const qcShape& b) {
+        qmVector motion = RandomPoint(12);
+        if (!Collide(a, b).empty()) return;
+        auto depthAt = [&](float fraction) {
+            auto contacts = Collide(qcPlaceShape(a, motion * fraction, {}), b);
+            return contacts.empty() ? -1 : contacts[0].m_fDepth;
+        };
+        auto contacts = Collide(a, b, motion);
+        float arrival = contacts.empty() ? 1 : contacts[0].m_fFraction;
+        for (float fraction = 0; fraction < arrival - 0.01f; fraction += 0.02f) EXPECT_LT(depthAt(fraction), 0.1f);
+        for (const qcContact& contact : contacts) EXPECT_LT(qmDot(contact.m_xNormal, motion), 0);
+    });
+}

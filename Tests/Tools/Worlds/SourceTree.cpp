@@ -1,0 +1,66 @@
+#include "Tools/Worlds/SourceTree.h"
+
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+#include <filesystem>
+#include <fstream>
+
+namespace fs = std::filesystem;
+
+struct SourceTreeTest : testing::Test {
+    SourceTreeTest() {
+        fs::create_directories(m_xFolder / "Parts");
+        fs::create_directories(m_xFolder / "Worlds");
+    }
+    ~SourceTreeTest() override { fs::remove_all(m_xFolder); }
+
+    void WritePart(const std::string& name, const std::string& text) {
+        std::ofstream(m_xFolder / "Parts" / (name + ".yaml")) << text;
+    }
+
+    // In YAML again, or the error behind the name of the file.
+    std::string Read(const std::string& text) {
+        try {
+            return Print(ReadSourceTree(m_xFolder / "Worlds/park.yaml", YAML::Load(text)));
+        } catch (const std::runtime_error& error) {
+            return fs::path(error.what()).filename();
+        }
+    }
+
+    static std::string Print(const SourceTree& tree) {
+        if (tree.m_eKind == SourceTree::Kind::Text) return tree.m_sText;
+        bool isRow = tree.m_eKind == SourceTree::Kind::Row;
+        std::string text;
+        for (const SourceTree& item : tree.m_axItems)
+            text += (text.empty() ? "" : ", ") + (isRow ? "" : item.m_sKey + ": ") + Print(item);
+        return isRow ? "[" + text + "]" : "{" + text + "}";
+    }
+
+    fs::path m_xFolder = fs::path(testing::TempDir()) / ("source-tree-" + std::to_string(getpid()));
+};
+
+TEST_F(SourceTreeTest, PutsPartsIn) {
+    WritePart("gate", "{name: $side gate, size: [3, 2], paint: {red: 1, blue: 2}}");
+    WritePart("wall", "[$stone, {use: gate, side: $side}]");
+    WritePart("round", "{use: round}");
+    WritePart("torn", "{name: wall\nsize: 3}");
+    struct {
+        const char* m_sSource;
+        const char* m_sResult;
+    } cases[] = {
+        {"{use: gate, side: North, size: [1], paint: {red: 5}, open: yes}",
+         "{name: North gate, size: [1], paint: {red: 5, blue: 2}, open: yes}"},
+        {"[a, {use: wall, side: East, stone: [1, 2]}, b]",
+         "[a, [1, 2], {name: East gate, size: [3, 2], paint: {red: 1, blue: 2}}, b]"},
+        {"[&tree {kind: oak, age: 9}, {use: *tree, age: 3}]", "[{kind: oak, age: 9}, {kind: oak, age: 3}]"},
+        {"{price: 5 $}", "{price: 5 $}"},
+        {"\n{use: gate}", "park.yaml:2: the part needs \"side\""},
+        {"[{use: wall, side: a, stone: b,\nmoss: 1}]", "park.yaml:2: the part has no \"moss\""},
+        {"{use: gate, side: [1]}", "park.yaml:1: this is no text"},
+        {"{use: hedge}", "park.yaml:1: no part is called \"hedge\""},
+        {"{use: round}", "round.yaml:1: this part uses itself"},
+        {"{use: torn}", "torn.yaml:2: end of map flow not found"},
+    };
+    for (const auto& c : cases) EXPECT_EQ(Read(c.m_sSource), c.m_sResult) << c.m_sSource;
+}
