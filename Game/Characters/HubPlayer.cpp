@@ -372,7 +372,7 @@ void CHubPlayer::RestorePlace() {
 // ---- In the save
 
 void CHubPlayer::Write(ByteWriter& record) const {
-    record.Write(GetParent() ? GetParent()->GetId() : 0);
+    record.Write(GetParent() ? GetParent()->GetId() : Name());
     record.Write(GetSector()->GetId());
     for (bool value : {Has(CVNodeEnabled), Has(CVNodeVisible), m_bWantsUpdate, m_bHearsPad, m_bFollowsStick, m_bMaySwap,
                        m_bMayPhotograph, m_bPosesAlone, m_bSneaks}) {
@@ -387,8 +387,8 @@ void CHubPlayer::Write(ByteWriter& record) const {
 
 void CHubPlayer::Restore(ByteReader* record) {
     if (!record) return;
-    CVWorldNode* parent = GetWorld().FindNode(record->Read<uint32_t>());
-    CVSector* sector = GetWorld().FindSector(record->Read<uint32_t>());
+    CVWorldNode* parent = GetWorld().FindNode(Name::FromHash(record->Read<uint32_t>()));
+    CVSector* sector = GetWorld().FindSector(Name::FromHash(record->Read<uint32_t>()));
     auto readBool = [&] { return record->Read<uint8_t>() != 0; };
     SetEnabled(readBool());
     SetVisible(readBool());

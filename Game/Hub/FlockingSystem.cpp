@@ -69,7 +69,7 @@ void CFlockingSystem::Leave() {
 void CFlockingSystem::AddKind(const CECFlockingSystemDTHeader& row) {
     auto movements =
         Request(MakeRef<CVAnimDataResource>(Name(), row.m_pxMovements.m_iName), row.m_pxMovements.m_eSource, true);
-    auto make = [&](uint32_t movement) {
+    auto make = [&](Name movement) {
         Ref<CVChannelActorResource> actor = new CVChannelActorResource({}, row.m_pxModel.m_iName, 1);
         actor->SetAnimData(movements);
         actor->SetDefaultAnimation(movement, true);

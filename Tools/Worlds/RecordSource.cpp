@@ -56,13 +56,13 @@ protected:
         Take(text, "text");
         if (size > 0 && text.size() >= size) Fail("the text is longer than " + std::to_string(size - 1));
     }
-    void Name(ECHash& name) override {
+    void AnyName(Name& name) override {
         std::string text;
         if (Take(text, "name")) name = HashOfName(text);
     }
-    void NodeClass(ECNodeClassName& name) override {
+    void NodeClass(ClassName& name) override {
         std::string text;
-        if (Take(text, "name")) name.m_iHash = qkStringCRC(text);
+        if (Take(text, "name")) name = text;
     }
     void BitSet(ECBitSet& set) override;
     void TextKey(ECTextRef& text) override;
@@ -135,7 +135,7 @@ private:
         return source;
     }
 
-    void Mention(ECHash& name) {
+    void Mention(Name& name) {
         std::string text;
         if (!Take(text, "name")) return;
         name = HashOfName(text);
@@ -260,7 +260,7 @@ void RecordSource::Actions(CVActionList& actions) {
     for (const SourceTree& step : source->m_axItems) {
         Named named = ReadNamed(step);
         const CVScriptFunctionEntry* function =
-            CVScriptTables::Get().FindAction(CVScriptTables::GetNameHash(named.m_sName));
+            CVScriptTables::Get().FindAction(CVScriptTables::NameOf(named.m_sName));
         if (!function) Fail("no action is called \"" + named.m_sName + "\"");
         auto entry = CVMakeCall<CVActionListEntry>(*function);
         Push(named.m_pxValues);
@@ -302,7 +302,7 @@ CVConditionTreeItem RecordSource::ReadCondition(const SourceTree& source) {
 }
 
 Ref<CVConditionParms> RecordSource::ReadTest(const std::string& name, const SourceTree* values) {
-    const CVScriptFunctionEntry* function = CVScriptTables::Get().FindCondition(CVScriptTables::GetNameHash(name));
+    const CVScriptFunctionEntry* function = CVScriptTables::Get().FindCondition(CVScriptTables::NameOf(name));
     if (!function) Fail("no condition is called \"" + name + "\"");
     auto test = CVMakeCall<CVConditionParms>(*function);
     Push(values);
