@@ -105,7 +105,7 @@ void CGameMode_FrontEnd::ShowScreen(CFrontEndScreenId id) {
 void CGameMode_FrontEnd::StartInSeason(int season) {
     CProgress::Get().m_iSeason = season;
     m_sStartWorld = "hub_s" + std::to_string(season + 1);
-    m_iStartValue = 0;
+    m_xStartPlace = {};
 }
 
 void CGameMode_FrontEnd::StartGame() {
@@ -113,7 +113,7 @@ void CGameMode_FrontEnd::StartGame() {
     if (!flow) return ShowScreen(CFrontEndScreenId::Start);
     m_pxReset = nullptr;
     const std::string* world = CVOptions::Get().Find("gameworld");
-    flow->StartWorld(world ? *world : m_sStartWorld, m_iStartValue);
+    flow->StartWorld(world ? *world : m_sStartWorld, m_xStartPlace);
 }
 
 void CGameMode_FrontEnd::Update() {
