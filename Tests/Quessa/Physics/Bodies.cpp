@@ -140,7 +140,6 @@ TEST(Queries, FindTheNearestFirst) {
 
 TEST(Joints, Hold) {
     using enum qcJointType;
-    const qmVector up{0, 1, 0};
     const struct {
         qcJointType m_eType;
         qcJointParams m_xParameters;
