@@ -1,6 +1,7 @@
 #include "Game/App/Hooks.h"
 
 #include "Console/Video.h"
+#include "Game/App/BodiesMode.h"
 #include "Game/App/CardMode.h"
 #include "Game/App/Classes.h"
 #include "Game/App/TitleMode.h"
@@ -17,6 +18,7 @@ void GameAppSetup() {
     CRegisterGameClasses();
     CVClassRegistry::Get().Register<CTitleMode>("CTitleMode");
     CVClassRegistry::Get().Register<CCardMode>("CCardMode");
+    CVClassRegistry::Get().Register<CBodiesMode>("CBodiesMode");
 }
 
 // "video=city" shows a movie of the disc first.
@@ -32,7 +34,8 @@ static bool StartHub() {
     const std::string* name = CVOptions::Get().Find("hub");
     if (!name) return false;
     CVModeManager& modes = CVModeManager::Get();
-    for (const char* mode : {"CGameMode_Overlays", "CGameMode_CommonWorld", "CGameMode_PauseMenu"}) modes.PushMode(mode);
+    for (const char* mode : {"CGameMode_Overlays", "CGameMode_CommonWorld", "CGameMode_PauseMenu"})
+        modes.PushMode(mode);
     if (auto hub = RefCast<CVMode_World>(modes.PushMode("CGameMode_HubWorld"))) hub->SetWorldName(*name);
     return true;
 }
@@ -40,6 +43,10 @@ static bool StartHub() {
 void GameAppStart() {
     PlayVideo();
     if (!CVModeManager::Get().GetStack().empty() || StartHub()) return;  // the options asked for another beginning
+    if (CVOptions::Get().Find("bodies")) {
+        CVModeManager::Get().PushMode("CBodiesMode");
+        return;
+    }
     CVModeManager::Get().PushMode(CVOptions::Get().Find("card") ? "CCardMode" : "CTitleMode");
 }
 

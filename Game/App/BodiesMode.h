@@ -1,0 +1,45 @@
+// Tries out physics on the course: ./play bodies=walk, where A changes between walking and running, and bodies=heap
+#pragma once
+
+#include "Quessa/Actor/Actor.h"
+#include "Quessa/Collision/Mesh.h"
+#include "Quessa/Physics/Joint.h"
+#include "Quessa/Physics/Simulation.h"
+#include "Veltra/Core/Controller.h"
+#include "Veltra/Core/Mode.h"
+#include "Veltra/Resources/AnimDataResource.h"
+#include "Veltra/Resources/GenericResource.h"
+
+class CBodiesMode : public CVMode {
+public:
+    CBodiesMode();
+    ~CBodiesMode() override;
+    void Activate() override;
+    void Update() override;
+    void Render() override;
+
+private:
+    void Begin();
+    void BeginWalk();
+    void BeginHeap();
+    void ChangeGait(bool runs);
+    void UpdateGirl();
+    void TellOfGirl();
+    void TellOfHeap();
+    qcBody& Add(const qcShape& shape, const qmVector& place, float mass, int material, uint32_t flags);
+
+    CVController* m_pxController = nullptr;
+    Ref<CVGenericResource<qcMesh>> m_pxCourse;
+    Ref<CVGenericResource<qaActorData>> m_pxGirlData;
+    Ref<CVAnimDataResource> m_pxMoves;
+
+    qcSimulationPtr m_pxWorld;
+    std::unique_ptr<qaActorInstance> m_pxGirl;
+    std::vector<qcBodyPtr> m_apxBodies;  // the ground first
+    qmVector m_xEye, m_xSeen;
+
+    // What was told last.
+    bool m_bRuns = false, m_bStands = false, m_bAsleep = false;
+    int m_iSurface = -1;
+    float m_fWalked = 0, m_fMoved = 0;  // on this surface: the animation, and she
+};
