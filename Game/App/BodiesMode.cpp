@@ -51,8 +51,8 @@ void CBodiesMode::Begin() {
     qcSetSimulationPreset(*m_pxWorld, 0, UnitsPerMetre, 0, 1 / 240.0f);
     m_apxBodies.push_back(qcCreateBody(qcCreateMeshGeometry(*m_pxCourse->Get(), 0), {}, {}, 0, 0, nullptr));
     qcAddBody(*m_pxWorld, *m_apxBodies.front());
-    const std::string* name = CVOptions::Get().Find("bodies");
-    name&&* name == "heap" ? BeginHeap() : BeginWalk();
+    *CVOptions::Get().Find("bodies") == "heap" ? BeginHeap() : BeginWalk();
+    qkPrintf("It begins\n");
 }
 
 void CBodiesMode::BeginWalk() {
@@ -79,8 +79,8 @@ void CBodiesMode::BeginHeap() {
                 Wood, 0);
         qcSetBodyLinearVelocity(thing, {0, 0, 250}, qcSpace::World);
     }
-    m_xEye = {300, 420, 900};
-    m_xSeen = {620, 60, 250};
+    m_xEye = {620, 330, 690};
+    m_xSeen = {620, 40, 250};
 }
 
 // ---- Each frame
