@@ -5,6 +5,7 @@
 #include "Game/App/ShapePicture.h"
 #include "Quessa/Actor/Animation.h"
 #include "Quessa/Display/Camera.h"
+#include "Quessa/Display/Primitive.h"
 #include "Quessa/Display/RenderState.h"
 #include "Quessa/Display/TextureStage.h"
 #include "Quessa/Kernel/Log.h"
@@ -25,13 +26,11 @@ void CBodiesMode::Activate() {
     SetRequestedServices(CVServiceInput | CVServiceUpdate | CVServiceRender,
                          CVServiceInput | CVServiceUpdate | CVServiceRender);
     auto request = [&]<class T>(Ref<T> resource) { return CVResourceManager::Get().Request(resource, this, false); };
-    uint32_t course = CVPackageManager::Get().RequestByName("course", 4, this).GetHash();
-    uint32_t girls = CVPackageManager::Get().RequestByName("girls", 4, this).GetHash();
-    m_pxCourse =
-        request(MakeRef<CVGenericResource<qcMesh>>(CVResourceType::CollisionMesh, course, Name("course").GetHash()));
-    m_pxGirlData =
-        request(MakeRef<CVGenericResource<qaActorData>>(CVResourceType::Actor, girls, Name("mirel").GetHash()));
-    m_pxMoves = request(MakeRef<CVAnimDataResource>(girls, Name("mirel").GetHash()));
+    Name course = CVPackageManager::Get().Request("course", 4, this).GetId();
+    Name girls = CVPackageManager::Get().Request("girls", 4, this).GetId();
+    m_pxCourse = request(MakeRef<CVGenericResource<qcMesh>>(CVResourceType::CollisionMesh, course, Name("course")));
+    m_pxGirlData = request(MakeRef<CVGenericResource<qaActorData>>(CVResourceType::Actor, girls, Name("mirel")));
+    m_pxMoves = request(MakeRef<CVAnimDataResource>(girls, Name("figure_moves")));
 
     constexpr CVControllerChannelDesc Channels[] = {{"Gait"}};
     constexpr CVControllerBinding Bindings[] = {{0, qiButtonA}};
@@ -51,7 +50,14 @@ void CBodiesMode::Begin() {
     qcSetSimulationPreset(*m_pxWorld, 0, UnitsPerMetre, 0, 1 / 240.0f);
     m_apxBodies.push_back(qcCreateBody(qcCreateMeshGeometry(*m_pxCourse->Get(), 0), {}, {}, 0, 0, nullptr));
     qcAddBody(*m_pxWorld, *m_apxBodies.front());
-    *CVOptions::Get().Find("bodies") == "heap" ? BeginHeap() : BeginWalk();
+    const std::string& name = *CVOptions::Get().Find("bodies");
+    if (name == "heap") {
+        BeginHeap();
+    } else if (name == "joints") {
+        BeginJoints();
+    } else {
+        BeginWalk();
+    }
     qkPrintf("It begins\n");
 }
 
@@ -83,6 +89,55 @@ void CBodiesMode::BeginHeap() {
     m_xSeen = {620, 40, 250};
 }
 
+// A door that swings until it can't any further, a rope that is too weak for its load, a crate in water, and sparks.
+void CBodiesMode::BeginJoints() {
+    constexpr int Wood = 5;
+    const auto box = [](float x, float y, float z) { return qcShape{qcGeometryType::Box, qcTurnedBox{{}, {x, y, z}}}; };
+    const auto join = [&](qcBody& one, qcBody* other, const qmVector& place, qcJointType type,
+                          const qcJointParams& parameters) -> qcJoint& {
+        qmVector anchor2 = other ? place - other->m_xPosition : place;
+        m_apxJoints.push_back(qcCreateJoint(type, &one, other, place - one.m_xPosition, anchor2,
+                                            qcJointActive | qcJointWorldOffsets, parameters));
+        qcAddJoint(*m_pxWorld, *m_apxJoints.back());
+        return *m_apxJoints.back();
+    };
+
+    m_pxDoor = &Add(box(40, 90, 3), {700, 100, 420}, 20, Wood, qcBodyNoDisable);
+    const qmVector upright{0, 1, 0};
+    join(*m_pxDoor, nullptr, {660, 100, 420}, qcJointType::LimitedHinge, {{upright, {-qmPi / 2, qmPi / 2, 0}}});
+    qcSetJointDamping(*m_apxJoints.back(), 0.5f, 0);
+    m_pxDoor->m_xAngularVelocity = {0, 3, 0};
+
+    qcBody* above = nullptr;
+    for (int i = 0; i < 6; ++i) {
+        const float top = 300 - 30 * float(i);
+        bool isLoad = i == 5;
+        qcBody& link =
+            isLoad ? Add(box(15, 15, 15), {850, top - 15, 420}, 50, Wood, 0)
+                   : Add({qcGeometryType::Capsule, qcColumn{{0, -10, 0}, 4, 20}}, {850, top - 15, 420}, 1, Wood, 0);
+        qcJoint& joint = join(link, above, {850, top, 420}, qcJointType::BallAndSocket, {});
+        constexpr float Weak = 60000;
+        if (i == 3) qcJointSetBreakingForce(joint, Weak);
+        above = &link;
+    }
+
+    const qcShape pool{qcGeometryType::Box, qcTurnedBox{{440, 40, 500}, {115, 40, 170}}};
+    constexpr float Volume = 50 * 50 * 50, Mass = 20;
+    m_apxSystems.push_back(qcCreateBuoyancySystem(
+        qcCreateGeometry(pool, 0), {.m_fLevel = 80, .m_fDensity = 2 * Mass / Volume, .m_fLinearDrag = 0.1f}));
+    m_pxCrate = &Add(box(25, 25, 25), {440, 160, 450}, Mass, Wood, 0);
+    m_apxSystems.push_back(qcCreateParticleSystem(60, {580, 100, 450}, 150));
+    for (const qcSystemPtr& system : m_apxSystems) qcAddSystem(*m_pxWorld, *system);
+    for (int i = 0; i < 60; ++i) {
+        float angle = float(i) * 2.4f;
+        qcParticle* spark = qcEmitParticle(*m_apxSystems.back(), 4 + 0.05f * float(i));
+        spark->m_xVelocity = {60 * qmCos(angle), 150 + float(i), 60 * qmSin(angle)};
+        m_apxSparks.push_back(spark);
+    }
+    m_xEye = {640, 330, 850};
+    m_xSeen = {620, 90, 420};
+}
+
 // ---- Each frame
 
 void CBodiesMode::Update() {
@@ -92,14 +147,20 @@ void CBodiesMode::Update() {
     if (!m_pxWorld) Begin();
     if (m_pxGirl) UpdateGirl();
     qcStepSimulation(*m_pxWorld, g_fFrameTime);
-    m_pxGirl ? TellOfGirl() : TellOfHeap();
+    if (m_pxGirl) {
+        TellOfGirl();
+    } else if (m_pxDoor) {
+        TellOfJoints();
+    } else {
+        TellOfHeap();
+    }
 }
 
 void CBodiesMode::ChangeGait(bool runs) {
     m_bRuns = runs;
     m_iSurface = -1;
     qaStopChannels(*m_pxGirl);
-    const qaAnimSegment* gait = m_pxMoves->FindAnimation(Name(runs ? "seg_jog1" : "seg_walk1").GetHash());
+    const qaAnimSegment* gait = m_pxMoves->FindAnimation(runs ? Name("seg_jog1") : Name("seg_walk1"));
     qaStartChannelAnimation(*m_pxGirl, {.m_pxSegment = gait, .m_fBlendRate = 0.1f, .m_bLoop = true});
 }
 
@@ -142,6 +203,17 @@ void CBodiesMode::TellOfHeap() {
     m_bAsleep = asleep;
 }
 
+void CBodiesMode::TellOfJoints() {
+    constexpr float Slow = 0.05f;
+    const float open = std::abs(qmQuatToEuler(qmEulerOrder::YXZ, m_pxDoor->m_xOrientation).y) * 180 / qmPi;
+    bool stops = open > 45 && std::abs(m_pxDoor->m_xAngularVelocity.y) < Slow;
+    if (stops && !m_bStands) qkPrintf("The door stops at %.0f degrees\n", double(open));
+    m_bStands = m_bStands || stops;
+    bool floats = m_pxCrate->m_iState & qcBodyInWater && qmVectorLength(m_pxCrate->m_xVelocity) < 1;
+    if (floats && !m_bAsleep) qkPrintf("The crate floats %.0f above the bottom\n", double(m_pxCrate->m_xPosition.y));
+    m_bAsleep = m_bAsleep || floats;
+}
+
 void CBodiesMode::Render() {
     if (!m_pxWorld) return;
     qdProjectionChange projection(qdProjection::Perspective);
@@ -156,6 +228,14 @@ void CBodiesMode::Render() {
         for (const qcShape& shape : body->m_axShapes)
             CDrawShape(shape, body->m_iState & qcBodyDisabled ? Asleep : Awake);
     }
+    std::vector<qdVertex> sparks;
+    for (const qcParticle* spark : m_apxSparks) {
+        const qmVector &from = spark->m_xPosition, to = from - spark->m_xVelocity * 0.02f;
+        if (spark->m_fLife <= 0) continue;
+        for (const qmVector& end : {from, to})
+            sparks.push_back({.x = end.x, .y = end.y, .z = end.z, .m_xColour = {127, 110, 40}});
+    }
+    if (!sparks.empty()) qdDrawPrimitive(QPRIM_LINELIST, sparks);
     if (!m_pxGirl) return;
     qaPrepActorInstance(*m_pxGirl, true);
     qaDrawActorInstance(*m_pxGirl, qaPassAll);

@@ -1,10 +1,11 @@
-// Tries out physics on the course: ./play bodies=walk, where A changes between walking and running, and bodies=heap
+// Tries out physics on the course: ./play bodies=walk, where A changes between walking and running, bodies=heap and
+// bodies=joints
 #pragma once
 
 #include "Quessa/Actor/Actor.h"
 #include "Quessa/Collision/Mesh.h"
-#include "Quessa/Physics/Joint.h"
 #include "Quessa/Physics/Simulation.h"
+#include "Quessa/Physics/System.h"
 #include "Veltra/Core/Controller.h"
 #include "Veltra/Core/Mode.h"
 #include "Veltra/Resources/AnimDataResource.h"
@@ -22,10 +23,12 @@ private:
     void Begin();
     void BeginWalk();
     void BeginHeap();
+    void BeginJoints();
     void ChangeGait(bool runs);
     void UpdateGirl();
     void TellOfGirl();
     void TellOfHeap();
+    void TellOfJoints();
     qcBody& Add(const qcShape& shape, const qmVector& place, float mass, int material, uint32_t flags);
 
     CVController* m_pxController = nullptr;
@@ -36,6 +39,11 @@ private:
     qcSimulationPtr m_pxWorld;
     std::unique_ptr<qaActorInstance> m_pxGirl;
     std::vector<qcBodyPtr> m_apxBodies;  // the ground first
+    std::vector<qcJointPtr> m_apxJoints;
+    std::vector<qcSystemPtr> m_apxSystems;
+    std::vector<const qcParticle*> m_apxSparks;
+    const qcBody* m_pxCrate = nullptr;
+    qcBody* m_pxDoor = nullptr;
     qmVector m_xEye, m_xSeen;
 
     // What was told last.

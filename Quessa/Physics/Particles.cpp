@@ -19,7 +19,8 @@ public:
     explicit Particles(int count) : m_axParticles(size_t(std::max(count, 0))) { m_eType = qcSystemType::Particles; }
 
     qcParticle* Emit(float life) {
-        auto free = std::ranges::find_if(m_axParticles, [](const qcParticle& particle) { return particle.m_fLife <= 0; });
+        auto free =
+            std::ranges::find_if(m_axParticles, [](const qcParticle& particle) { return particle.m_fLife <= 0; });
         if (free == m_axParticles.end()) return nullptr;
         const qmVector& centre = m_apxBodies.front()->m_xPosition;
         *free = {centre, centre, {}, life};
@@ -56,7 +57,8 @@ private:
         constexpr float Clearance = 0.01f;
         const qcTouch touch{m_apxBodies.front().get(), &other};
         const float restitution = qcGetMaterialPair(touch, qcTouchPoint{contact}).m_fRestitution;
-        const qmVector& normal = contact.m_xNormal;
+        // One that begins on the surface itself may be told its back.
+        const qmVector normal = qmDot(contact.m_xNormal, way) > 0 ? -contact.m_xNormal : contact.m_xNormal;
         particle.m_xPosition = contact.m_xPoint + normal * Clearance +
                                Reflect(particle.m_xPosition - contact.m_xPoint, normal, restitution);
         particle.m_xLastPosition = particle.m_xPosition;

@@ -43,7 +43,8 @@ struct qcSystem : qkHeapObject<qkModule::qCollision> {
 
     qmVector m_xPosition;
     qmQuat m_xOrientation;
-    float m_fMassFactor = 1, m_fScale = 1;
+    float m_fMassFactor = 1;
+    float m_fDrag = 0;                     // of a rope in the air
     const qcBody* m_pxAttached = nullptr;  // it stays where this one is; water does not carry it
     qmVector m_xLeadOffset;                // from the actor's origin to that of its first body, as that body stands
 
@@ -54,7 +55,7 @@ struct qcSystem : qkHeapObject<qkModule::qCollision> {
 
 using qcSystemPtr = std::unique_ptr<qcSystem, qcDeleter<qcSystem>>;
 qcSystemPtr qcSystemCreate(const qcSimulationData& data, uint32_t flags, qaActorInstance* instance, int material,
-                           float massFactor, float scale, qcDriveMode mode = qcDriveMode::Physics);
+                           float massFactor, qcDriveMode mode = qcDriveMode::Physics);
 void qcAddSystem(qcSimulation& world, qcSystem& system, qcCollisionNode* parent = nullptr);
 void qcRemoveSystem(qcSystem& system);
 
@@ -73,7 +74,6 @@ void qcSetSystemMass(qcSystem& system, float factor);
 void qcSetSystemJointDamping(qcSystem& system, float damping);
 void qcSetSystemJointSprings(qcSystem& system, const qcJointSprings& factors);
 void qcAttachSystemToBody(qcSystem& system, qcBody* body);
-void qcReplaceCombinedBodyGeometry(qcSystem& system, const qmVector& position, float radius, float height);
 
 qcBody* qcSystemFindBody(qcSystem& system, uint32_t id);
 
