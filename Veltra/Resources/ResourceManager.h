@@ -37,6 +37,13 @@ public:
     // The owner's newest one of that name; a package of 0 is any.
     CVResource* Find(const CVMode& owner, CVResourceType type, uint32_t name, uint32_t package = 0) const;
 
+    template <class Visit>
+    void ForEachOf(const CVMode& owner, Visit visit) const {
+        for (const auto& [number, resource] : m_apxResources) {
+            if (resource->GetOwner() == &owner) visit(*resource);
+        }
+    }
+
     void OnPackageLoaded(CVPackage& package);
     void OnPackageUnloading(CVPackage& package);
 
