@@ -78,7 +78,6 @@ std::unique_ptr<qkResource> qcLoadCollisionMesh(ByteReader data, const qkResourc
     auto mesh = std::make_unique<qcMesh>();
     auto kind = data.At(60).Read<uint32_t>();
     ByteReader::Check(kind <= 2, "no kind of collision mesh");
-    mesh->m_bConvex = data.At(44).Read<uint32_t>() & 4;
     mesh->m_bFollowsActor = kind == 2;
     if (mesh->m_bFollowsActor) {
         auto first = data.At(108).Read<uint32_t>();
@@ -87,6 +86,8 @@ std::unique_ptr<qkResource> qcLoadCollisionMesh(ByteReader data, const qkResourc
         uint64_t usedBytes = 0;
         mesh->m_axPieces.push_back(ReadPiece(data, 0, -1, usedBytes));
     }
+    bool convex = data.At(44).Read<uint32_t>() & 4;
+    mesh->m_bConvex = convex && !mesh->m_bFollowsActor && !mesh->m_axPieces[0].m_axTriangles.empty();
     ByteReader rest = data.At(400);
     auto number = [&] {
         auto value = rest.Read<float>();

@@ -144,6 +144,16 @@ static float VolumeOf(const CollisionPiece& piece) {
     return std::fabs(volume);
 }
 
+static bool IsConvex(const CollisionPiece& piece) {
+    constexpr float Level = 0.1f;
+    return std::ranges::all_of(piece.m_axTriangles, [&](const CollisionTriangle& triangle) {
+        qcTriangle face = Build(piece, triangle);
+        return std::ranges::all_of(piece.m_axVertices, [&](const qmVector& vertex) {
+            return qmDot(vertex - face.m_axCorners[0], face.m_xNormal) < Level;
+        });
+    });
+}
+
 // Its mass is taken to fill its box.
 static void WriteBody(ByteWriter& file, size_t record, const CollisionPiece& piece) {
     if (piece.m_axVertices.empty()) return;
@@ -165,6 +175,8 @@ static void WritePiece(ByteWriter& file, size_t record, CollisionPiece piece) {
     WriteBody(file, record, piece);
     auto writeAt = [&](size_t offset, size_t value) { file.WriteAt(record + offset, uint32_t(value)); };
     for (size_t axis = 0; axis < 3; ++axis) writeAt(32 + axis * 4, 1);
+    constexpr size_t Convex = 4;
+    writeAt(44, IsConvex(piece) ? Convex : 0);
     writeAt(128, piece.m_axVertices.size());
     writeAt(136, piece.m_axTriangles.size());
     writeAt(96, file.Position());

@@ -196,6 +196,24 @@ TEST(CollisionMesh, MeetsPlanesAndOtherMeshes) {
     EXPECT_NEAR(contacts[0].m_fFraction, 0.5f, 0.01f);
 }
 
+// One inside the other touches none of its triangles.
+TEST(CollisionMesh, ConvexOnesHaveAnInside) {
+    auto makeTent = [](float size) {
+        CollisionPiece tent;
+        tent.m_axVertices = {{0, size, 0}, {-size, 0, -size}, {size, 0, -size}, {0, 0, size}};
+        tent.m_axTriangles = {{{0, 2, 1}}, {{0, 3, 2}}, {{0, 1, 3}}, {{1, 2, 3}}};
+        return Load(Pack(tent));
+    };
+    auto large = makeTent(100), small = makeTent(10);
+    qcMeshInstance tent(dynamic_cast<qcMesh&>(*large)), toy(dynamic_cast<qcMesh&>(*small));
+    ASSERT_TRUE(tent.m_pxMesh->m_bConvex && toy.m_pxMesh->m_bConvex);
+    qcPlaceMesh(toy, {0, 5, 0}, {});
+    auto contacts = Collide({qcGeometryType::Mesh, &toy}, tent);
+    ASSERT_EQ(contacts.size(), 1u);
+    qcPlaceMesh(toy, contacts[0].m_xNormal * (contacts[0].m_fDepth + 0.1f) + qmVector{0, 5, 0}, {});
+    EXPECT_TRUE(Collide({qcGeometryType::Mesh, &toy}, tent).empty());
+}
+
 // ---- The course
 
 TEST(CollisionMesh, TheCourseCarriesWhoeverWalksIt) {
