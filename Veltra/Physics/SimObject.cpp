@@ -157,6 +157,25 @@ static void SetInertia(qcBody& body, const CECSimBody& settings) {
     if (settings.m_iTurnAxis >= 1 && settings.m_iTurnAxis <= 3) body.m_xTurningAxis = axes[settings.m_iTurnAxis - 1];
 }
 
+// Beyond its edges things fall.
+static void SetPlaneBounds(qcBody& body, const CECSimBodyPlane& plane, const qmMatrix& place) {
+    constexpr float Above = 0.01f, Below = -100, Far = 1e18f;
+    qcBox box{{Far, Far, Far}, {-Far, -Far, -Far}};
+    for (float x : {-0.5f, 0.5f}) {
+        for (float z : {-0.5f, 0.5f}) {
+            for (float y : {Below, Above}) {
+                qmVector corner = qmMatrixTransformPoint(place, {x * plane.m_fWidth, y, z * plane.m_fDepth});
+                for (float qmVector::*axis : {&qmVector::x, &qmVector::y, &qmVector::z}) {
+                    box.m_xMinimum.*axis = std::min(box.m_xMinimum.*axis, corner.*axis);
+                    box.m_xMaximum.*axis = std::max(box.m_xMaximum.*axis, corner.*axis);
+                }
+            }
+        }
+    }
+    body.m_iFlags |= qcBodyBoundingBox;
+    qcSetCollisionNodeData(*body.m_pxNode, box, body.m_pxNode->m_xPlane, Far);
+}
+
 void CVWorldNodeSimObject::MakeBody(const CECSimBody& settings) {
     float mass = dynamic_cast<const CECSimBodyPlane*>(&settings) ? 0 : settings.m_fMass;
     m_pxBody = qcCreateBody(qcCreateGeometry(MakeShape(settings), mass), m_pxWorldTransform->m_xPosition,
@@ -170,6 +189,8 @@ void CVWorldNodeSimObject::MakeBody(const CECSimBody& settings) {
     m_pxBody->m_fGravityScale = settings.m_fGravityMultiplier;
     m_pxBody->m_fMinimumSpeed = settings.m_fBodyValue;
     SetInertia(*m_pxBody, settings);
+    const auto* plane = dynamic_cast<const CECSimBodyPlane*>(&settings);
+    if (plane && plane->m_bBounded) SetPlaneBounds(*m_pxBody, *plane, m_pxWorldTransform->GetMatrix());
     if (settings.m_bPinned) {
         m_pxPin = qcCreateJoint(qcJointType::BallAndSocket, m_pxBody.get(), nullptr, {}, m_pxBody->m_xPosition,
                                 qcJointActive);
