@@ -71,4 +71,4 @@ for low, high, colour, surface in BOXES:
         seen["colours"] += rows
         solid.setdefault(surface, []).extend(rows)
 write("yard.glb", seen, True)
-write("yard.collision.glb", solid, False)
+write("yard_solid.collision.glb", solid, False)
