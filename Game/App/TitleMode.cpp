@@ -8,18 +8,18 @@
 #include "Veltra/Resources/ResourceManager.h"
 #include "Veltra/Sound/SoundManager.h"
 
-constexpr uint32_t Music = qkStringCRCNoCase("__music__");
+constexpr Name Music = "__music__";
 
 void CTitleMode::Activate() {
     SetRequestedServices(CVServiceRender, CVServiceRender);
-    uint32_t package = CVPackageManager::Get().RequestByName("title", 4, this).GetHash();
+    Name package = CVPackageManager::Get().Request("title", 4, this);
     m_pxPicture =
         CVResourceManager::Get().Request(MakeRef<CVTextureResource>(package, qkStringCRCNoCase("title")), this, false);
 
     CVSoundManager& sound = CVSoundManager::Get();
     sound.LoadStreamPackage("music");
     sound.PlayMusic("__music__");
-    sound.PlayStream(qkStringCRCNoCase("track01.wav"), Music, {.m_fFade = 1, .m_bLoop = true});
+    sound.PlayStream(Name("track01.wav"), Music, {.m_fFade = 1, .m_bLoop = true});
 }
 
 void CTitleMode::Deactivate() {

@@ -28,7 +28,7 @@ void CHubPlayer::Link() {
 void CHubPlayer::Join() {
     CSkater::Join();
     if (!CStateStore::Find()) return;
-    Name id = Name::FromHash(qkStringCRCNoCase(GetWorld().GetWorldName(), GetNameHash()));
+    Name id = Name::FromHash(qkStringCRCNoCase(GetWorld().GetWorldName(), GetId()));
     m_xKept = CStateStore::Get().Keep(
         {id, 2}, [this](ByteWriter& record) { Write(record); }, [this](ByteReader* record) { Restore(record); });
 }
@@ -361,8 +361,8 @@ void CHubPlayer::RestorePlace() {
 // ---- In the save
 
 void CHubPlayer::Write(ByteWriter& record) const {
-    record.Write(GetParent() ? GetParent()->GetNameHash() : 0);
-    record.Write(GetSector()->GetNameHash());
+    record.Write(GetParent() ? GetParent()->GetId() : 0);
+    record.Write(GetSector()->GetId());
     for (bool value : {Has(CVNodeEnabled), Has(CVNodeVisible), m_bWantsUpdate, m_bHearsPad, m_bFollowsStick, m_bMaySwap,
                        m_bMayPhotograph, m_bPosesAlone, m_bSneaks}) {
         record.Write(uint8_t(value));
@@ -376,8 +376,8 @@ void CHubPlayer::Write(ByteWriter& record) const {
 
 void CHubPlayer::Restore(ByteReader* record) {
     if (!record) return;
-    CVWorldNode* parent = GetWorld().FindNodeByHash(record->Read<uint32_t>());
-    CVSector* sector = GetWorld().FindSectorByHash(record->Read<uint32_t>());
+    CVWorldNode* parent = GetWorld().FindNode(record->Read<uint32_t>());
+    CVSector* sector = GetWorld().FindSector(record->Read<uint32_t>());
     auto readBool = [&] { return record->Read<uint8_t>() != 0; };
     SetEnabled(readBool());
     SetVisible(readBool());

@@ -37,7 +37,7 @@ void CSkater::OnMovementsLoaded() {
     static constexpr Name Segments[] = {StandingSegment, "seg_skate_fast_speedup", "seg_skate_fwd_breathe",
                                         "seg_skate_fwd_slowdown"};
     for (size_t i = 0; i < m_apxStyles.size(); ++i) {
-        m_apxStyles[i] = m_pxMover->PlayLayerAnimation(m_pxSkating, Segments[i].GetHash(), {.m_iLoops = -1});
+        m_apxStyles[i] = m_pxMover->PlayLayerAnimation(m_pxSkating, Segments[i], {.m_iLoops = -1});
         if (m_apxStyles[i]) qaSetMotionLayerWeight(*m_apxStyles[i], i == size_t(m_eStyle), 0);
     }
     auto hear = [](qaMotionLayer* layer, auto use) {
@@ -250,7 +250,7 @@ void CSkater::EnterRink() {
     WearSkates(COutfit::Ice);
     CVResourceManager& resources = CVResourceManager::Get();
     m_pxTrailTexture =
-        resources.Request(MakeRef<CVTextureResource>(CVAnyPackage, Name("t_skatecut_fx").GetHash()), &GetWorld(), true);
+        resources.Request(MakeRef<CVTextureResource>(CVAnyPackage, Name("t_skatecut_fx")), &GetWorld(), true);
     LinkMovements(m_pxTricks, TrickMovements);
 }
 
@@ -269,7 +269,7 @@ void CSkater::CutIce() {
     const qmVector& place = m_pxWorldTransform->m_xPosition;
     const qmQuat& rotation = m_pxWorldTransform->m_xRotation;
     for (size_t i = 0; i < m_axTrails.size(); ++i) {
-        const qaNodeInstance* foot = m_pxMesh ? m_pxMesh->FindBone(Feet[i].GetHash()) : nullptr;
+        const qaNodeInstance* foot = m_pxMesh ? m_pxMesh->FindBone(Feet[i]) : nullptr;
         if (!foot) continue;
         qmVector inFigure = foot->m_xMatrix.Row(3);
         qmVector blade = place + qmQuatRotateVector(rotation, inFigure);

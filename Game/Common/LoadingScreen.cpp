@@ -134,8 +134,8 @@ void CLoadingScreen::FetchPicture() {
     if (!common) return;
     CGirl played = CProgress::Get().m_ePlayed;
     size_t girl = played == CGirl::None ? size_t(qkRandom() >> 7 & 3) : size_t(played);
-    uint32_t name = qkStringCRCNoCase(std::string(" ") + CGirlCodes[girl], m_xOptions.m_xPicture.GetHash());
-    m_pxPicture = common->FindSectorByHash(name);
+    Name name = qkStringCRCNoCase(std::string(" ") + CGirlCodes[girl], m_xOptions.m_xPicture);
+    m_pxPicture = common->FindSector(name);
     if (m_pxPicture) m_pxPicture->SetStreamedIn(true);
 }
 
@@ -182,6 +182,6 @@ void CLoadingScreen::GoBack() {
     CHub* hub = CHub::Find();
     if (hub && m_apxModesBefore.contains(&hub->GetWorld())) return hub->GetWorld().TakePackages();
     CVModeManager& modes = CVModeManager::Get();
-    if (modes.FindByName("CGameMode_FrontEnd")) return End();
+    if (modes.Find("CGameMode_FrontEnd")) return End();
     if (!modes.PushMode("CGameMode_FrontEnd")) Console::Stop("There is no front end");
 }

@@ -3,7 +3,7 @@
 #include "Game/Common/Sounds.h"
 #include "Veltra/Resources/PackageManager.h"
 
-constexpr uint32_t Sounds = qkStringCRCNoCase("audio"), Ringtones = qkStringCRCNoCase("audio_ring");
+constexpr uint32_t Sounds = Name("audio"), Ringtones = Name("audio_ring");
 
 void CAddSoundPackage(std::string_view package) {
     if (CSoundPackages* packages = CSoundPackages::Find()) packages->Add(package);
@@ -28,7 +28,7 @@ CSoundPackages::~CSoundPackages() {
 
 static CVPackage& Request(std::string_view name, uint32_t group) {
     CVPackage& package = CVPackageManager::Get().FindOrAdd(name);
-    package.m_iSlotGroup = group;
+    package.m_xSlotGroup = group;
     package.m_bKept = true;
     CVPackageManager::Get().Request(package, 4, nullptr);
     return package;

@@ -68,7 +68,7 @@ Id CMainMenuScreen::Update() {
             if (!m_bTwoPlayers) return Id::MainMenu;
             CBeginGame();
             m_xMode.m_sStartWorld = TwoPlayersWorld;
-            m_xMode.m_iStartValue = int(Name("BS 2 Location Mirel").GetHash());
+            m_xMode.m_iStartValue = int(Name("BS 2 Location Mirel"));
             return Id::None;
         case Options:
             return Id::Option;

@@ -66,7 +66,7 @@ void CGameMode_PDA::Deactivate() {
 
 template <class T, class... Arguments>
 static Ref<T> Request(CVMode& owner, Name name, const Arguments&... arguments) {
-    return CVResourceManager::Get().Request(MakeRef<T>(arguments..., CVAnyPackage, name.GetHash()), &owner, true);
+    return CVResourceManager::Get().Request(MakeRef<T>(arguments..., CVAnyPackage, name), &owner, true);
 }
 
 void CGameMode_PDA::OnPackagesLoaded() {
@@ -270,7 +270,7 @@ void CGameMode_PDA::DrawNewsIcon() const {
 void CGameMode_PDA::ShowPrompt(std::string_view node, Name text) {
     auto* prompt = CFindTextOverlay(*this, node);
     if (!prompt) return;
-    if (text) prompt->SetStringId(text.GetHash());
+    if (text) prompt->SetStringId(text);
     CShowTree(prompt, bool(text));
 }
 

@@ -12,16 +12,16 @@ constexpr float PageWidth = 409.6f, PageHeight = 478;  // units
 CPhoneModel::CPhoneModel(CVMode& owner) {
     CVResourceManager& resources = CVResourceManager::Get();
     constexpr Name Model = "O_cellphone";
-    m_pxActor = MakeRef<CVChannelActorResource>(CVAnyPackage, Model.GetHash(), 1);
+    m_pxActor = MakeRef<CVChannelActorResource>(CVAnyPackage, Model, 1);
     resources.Request(m_pxActor, &owner, false);
-    m_pxActor->SetAnimDataByName(CVAnyPackage, Model.GetHash());
+    m_pxActor->SetAnimData(CVAnyPackage, Model);
     m_pxActor->SetTransform(new CVTransform);
     m_pxScreenBase =
-        resources.Request(MakeRef<CVTextureResource>(CVAnyPackage, Name("t_phone_screenbase").GetHash()), &owner, true);
+        resources.Request(MakeRef<CVTextureResource>(CVAnyPackage, Name("t_phone_screenbase")), &owner, true);
 }
 
 void CPhoneModel::Play(Name movement, bool loop) {
-    m_pxActor->PlayAnimation(movement.GetHash(), {.m_eTurns = loop ? CVAnimTurns::Loop : CVAnimTurns::Once});
+    m_pxActor->PlayAnimation(movement, {.m_eTurns = loop ? CVAnimTurns::Loop : CVAnimTurns::Once});
 }
 
 void CPhoneModel::SwitchScreen(bool on) {

@@ -190,7 +190,7 @@ void CVWorldNodeActorParticleSystem::Activate() {
     if (!settings || settings->m_pxParticleActor.m_iName == 0) return;
     m_pxPlace = new CVTransform;
     m_pxPlace->m_bScaled = true;
-    m_pxActor = new CVActorResource(0, settings->m_pxParticleActor.m_iName);
+    m_pxActor = new CVActorResource({}, settings->m_pxParticleActor.m_iName);
     m_pxActor->SetTransform(m_pxPlace);
     Request(m_pxActor, settings->m_pxParticleActor.m_eSource);
 }

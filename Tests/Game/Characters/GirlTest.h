@@ -70,7 +70,7 @@ protected:
         std::vector<PackedEntry> entries;
         for (const char* name : {"figure_moves", "m_character_g_pose_animations_gc", "mirel_body"}) {
             auto imported = ReadGltfActor(HOUSE "/Disc/Packages/figures/" + std::string(name) + ".glb");
-            entries.push_back({qkStringCRCNoCase(name), qkResourceKind::Actor, WriteActor(imported->m_xActor)});
+            entries.push_back({Name(name), qkResourceKind::Actor, WriteActor(imported->m_xActor)});
         }
         Pack("test", entries);
     }
