@@ -7,6 +7,7 @@
 #include "Game/Common/Sounds.h"
 #include "Game/Menus/PauseMenu.h"
 #include "Quessa/Display/Camera.h"
+#include "Quessa/Display/RenderState.h"
 #include "Quessa/Display/TextureStage.h"
 #include "Quessa/Kernel/Random.h"
 #include "Veltra/Core/FrameTime.h"
@@ -281,6 +282,9 @@ void CSkater::CutIce() {
 void CSkater::Render(int pass, const CVPortalView* view) {
     CPlayerCharacter::Render(pass, view);
     if (pass != 2 || !m_pxTrailTexture) return;
+    qdStateChange blending(QRENDERSTATE_ALPHABLEND, 1), mode(QRENDERSTATE_BLENDMODE, qdBlendAlpha),
+        depth(QRENDERSTATE_ZWRITE, 0), light(QRENDERSTATE_LIGHTING, 0), cull(QRENDERSTATE_CULLMODE, 0);
+    qdSetProjectionMode(qdProjection::Perspective);
     qdSetIdentityObjectMatrix();
     qdSetTexture(0, m_pxTrailTexture->Get());
     for (const CIceTrail& trail : m_axTrails) trail.Draw();

@@ -16,6 +16,7 @@ void CGameMode_CommonWorld::Activate() {
     CVPackageManager::Get().Request("figures", 4, this);  // what girls wear, and how they move
     m_pxTexts = CVResourceManager::Get().Request(MakeRef<CVStringTableResource>(Package, Name("stringtable")),
                                                  this, false);
+    m_xIcons.Request(*this);
 }
 
 void CGameMode_CommonWorld::Update() {

@@ -21,6 +21,7 @@ void CLoadingScreen::SetState(State state) {
 }
 
 void CLoadingScreen::Fade(CFadeTo to, float seconds) {
+    m_pxFade = nullptr;  // the one before doesn't count any more
     m_bFadeIsOver = false;
     CScreenFade* fade = CScreenFade::Find();
     auto end = [this] { m_bFadeIsOver = true; };
@@ -134,7 +135,7 @@ void CLoadingScreen::FetchPicture() {
     if (!common) return;
     CGirl played = CProgress::Get().m_ePlayed;
     size_t girl = played == CGirl::None ? size_t(qkRandom() >> 7 & 3) : size_t(played);
-    Name name = qkStringCRCNoCase(std::string(" ") + CGirlCodes[girl], m_xOptions.m_xPicture);
+    Name name = Name::FromHash(qkStringCRCNoCase(std::string(" ") + CGirlCodes[girl], m_xOptions.m_xPicture));
     m_pxPicture = common->FindSector(name);
     if (m_pxPicture) m_pxPicture->SetStreamedIn(true);
 }

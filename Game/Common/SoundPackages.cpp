@@ -3,7 +3,7 @@
 #include "Game/Common/Sounds.h"
 #include "Veltra/Resources/PackageManager.h"
 
-constexpr uint32_t Sounds = Name("audio"), Ringtones = Name("audio_ring");
+constexpr Name Sounds = "audio", Ringtones = "audio_ring";
 
 void CAddSoundPackage(std::string_view package) {
     if (CSoundPackages* packages = CSoundPackages::Find()) packages->Add(package);
@@ -26,7 +26,7 @@ CSoundPackages::~CSoundPackages() {
     packages.ReleaseSlotGroup(Ringtones);
 }
 
-static CVPackage& Request(std::string_view name, uint32_t group) {
+static CVPackage& Request(std::string_view name, Name group) {
     CVPackage& package = CVPackageManager::Get().FindOrAdd(name);
     package.m_xSlotGroup = group;
     package.m_bKept = true;

@@ -69,8 +69,7 @@ void CFlockingSystem::Leave() {
 void CFlockingSystem::AddKind(const CECFlockingSystemDTHeader& row) {
     auto movements =
         Request(MakeRef<CVAnimDataResource>(Name(), row.m_pxMovements.m_iName), row.m_pxMovements.m_eSource, true);
-    auto make = [&](uint32_t movement) -> Ref<CVChannelActorResource> {
-        if (!movement) return nullptr;
+    auto make = [&](Name movement) {
         Ref<CVChannelActorResource> actor = new CVChannelActorResource({}, row.m_pxModel.m_iName, 1);
         actor->SetAnimData(movements);
         actor->SetDefaultAnimation(movement, true);
@@ -78,7 +77,7 @@ void CFlockingSystem::AddKind(const CECFlockingSystemDTHeader& row) {
         Request(actor, row.m_pxModel.m_eSource);
         return actor;
     };
-    m_axKinds.push_back({make(row.m_iMove), make(row.m_iRest)});
+    m_axKinds.push_back({make(row.m_iMove), row.m_iRest ? make(row.m_iRest) : nullptr});
 }
 
 void CFlockingSystem::AddFlock(CVWorldNode& group) {

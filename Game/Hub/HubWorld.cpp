@@ -99,7 +99,7 @@ void CGameMode_HubWorld::Begin() {
 }
 
 void CGameMode_HubWorld::Write(ByteWriter& block) {
-    block.Write(GetPlayedGirl() ? GetPlayedGirl()->GetId() : 0u);
+    block.Write(GetPlayedGirl() ? GetPlayedGirl()->GetId() : Name());
     block.Write(uint32_t(m_xDisplay.HasTaskName()));
 }
 
@@ -109,7 +109,7 @@ void CGameMode_HubWorld::Restore(ByteReader* block) {
         return;
     }
     // A girl who isn't there leaves it the world's own.
-    auto* girl = dynamic_cast<CHubPlayer*>(FindNode(block->Read<uint32_t>()));
+    auto* girl = dynamic_cast<CHubPlayer*>(FindNode(Name::FromHash(block->Read<uint32_t>())));
     if (girl) SetPlayedGirl(girl, true);
     m_xDisplay.SetHasTaskName(block->Read<uint32_t>() != 0);
 }

@@ -47,7 +47,7 @@ void CTokenManager::AddToken(CVWorldNode& node) {
 void CTokenManager::Write(ByteWriter& block) const {
     block.Write(uint32_t(m_axTokens.size()));
     for (const Token& token : m_axTokens) {
-        block.Write(token.m_xNode.m_iName.m_iHash);
+        block.Write(token.m_xNode.m_iName);
         block.Write(uint32_t(token.m_eState != Token::There));
     }
 }

@@ -59,7 +59,7 @@ bool CSaveDialogue::Start() {
                            .m_pxIcon = m_pxIcon->Get(),
                            .m_pxTexts = m_pxMessages->GetTable()};
     for (size_t i = 0; i < params.m_asSlotNames.size(); ++i) params.m_asSlotNames[i] = CFindText("SAVE_SLOT1NAME", i);
-    params.m_fnDrawMessage = [this](const qGameSaveMessage& message) { ShowText(message.m_eSlot, message.m_iKeyHash); };
+    params.m_fnDrawMessage = [this](const qGameSaveMessage& message) { ShowText(message.m_eSlot, Name::FromHash(message.m_iKeyHash)); };
     params.m_fnDrawSlots = [this](qGameSaveSlotList what, const qGameSaveSlots& slots, size_t cursor) {
         m_bChoosesSlot = what != qGameSaveSlotList::Close;
         if (m_bChoosesSlot) DrawSlots(slots, cursor);

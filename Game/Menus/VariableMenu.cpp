@@ -63,11 +63,15 @@ void CVariableMenu::ShowPage() {
     m_pxList->ShowItems(m_axItems.size());
     auto chosen = std::ranges::find(m_axItems, true, &Item::m_bChosen);
     if (chosen != m_axItems.end()) m_pxList->Select(size_t(chosen - m_axItems.begin()));
+    float rows = float(std::max<size_t>(m_axItems.size(), 1) - 1);
+    float height = rows * m_pxList->GetSpacing() + 64;
     if (auto* background = CFindOverlay(m_xOwner, "Variable Menu Background")) {
         background->m_axChannels[CVOverlayY].Set(m_pxList->GetCentre());
-        float rows = float(std::max<size_t>(m_axItems.size(), 1) - 1);
-        background->m_fHeight = rows * m_pxList->GetSpacing() + 64;
+        background->m_fHeight = height;
     }
+    // The ribbon lies over its upper edge.
+    auto* paused = CFindOverlay(m_xOwner, "Variable Menu Paused");
+    if (paused) paused->m_axChannels[CVOverlayY].Set(m_pxList->GetCentre() + height / 2 + 8);
 }
 
 // ---- A frame

@@ -4,6 +4,7 @@
 #include "Quessa/Display/Primitive.h"
 #include "Quessa/Display/RenderState.h"
 #include "Quessa/Display/TextureStage.h"
+#include "Veltra/Core/EngineObject.h"
 #include "Veltra/Resources/ResourceManager.h"
 
 constexpr int ScreenSize = 256;                        // texels
@@ -60,7 +61,10 @@ void CPhoneModel::Draw() {
 // ---- For the pages
 
 void CSetScreenScale(float scale) {
-    qdSetObjectMatrix(qmMatrixSetScale({scale * ScreenSize / PageWidth, scale * ScreenSize / PageHeight, 1}));
+    // The texture shows all that the whole screen would.
+    const CVEngineObject& display = CVEngineObject::Get();
+    qdSetObjectMatrix(qmMatrixSetScale(
+        {scale * float(display.m_iScreenWidth) / PageWidth, scale * float(display.m_iScreenHeight) / PageHeight, 1}));
 }
 
 void CDrawOnScreen(qdTexture* texture, float x, float y, float width, float height, uint8_t alpha, float leftU,

@@ -5,6 +5,7 @@
 
 #include "Tools/Pack/PackageWriter.h"
 #include "Tools/Worlds/Choices.h"
+#include "Tools/Worlds/NavMeshSource.h"
 #include "Tools/Worlds/PlainName.h"
 #include "Tools/Worlds/SourceTree.h"
 #include "Veltra/Script/ActionList.h"
@@ -55,15 +56,15 @@ protected:
         if (Take(text, "text")) Remember(text);
         if (size > 0 && text.size() >= size) Fail("the text is longer than " + std::to_string(size - 1));
     }
-    void Name(ECHash& name) override {
+    void AnyName(Name& name) override {
         std::string text;
         if (!Take(text, "name")) return;
         Remember(text);
         name = HashOfName(text);
     }
-    void NodeClass(ECNodeClassName& name) override {
+    void NodeClass(ClassName& name) override {
         std::string text;
-        if (Take(text, "name")) name.m_iHash = qkStringCRC(text);
+        if (Take(text, "name")) name = text;
     }
     void BitSet(ECBitSet& set) override;
     void TextKey(ECTextRef& text) override;
@@ -141,7 +142,7 @@ private:
         if (m_pxNames && !name.empty()) m_pxNames->insert(name);
     }
 
-    void Mention(ECHash& name) {
+    void Mention(Name& name) {
         std::string text;
         if (!Take(text, "name")) return;
         name = HashOfName(text);
@@ -269,7 +270,7 @@ void RecordSource::Actions(CVActionList& actions) {
     for (const SourceTree& step : source->m_axItems) {
         Named named = ReadNamed(step);
         const CVScriptFunctionEntry* function =
-            CVScriptTables::Get().FindAction(CVScriptTables::GetNameHash(named.m_sName));
+            CVScriptTables::Get().FindAction(CVScriptTables::NameOf(named.m_sName));
         if (!function) Fail("no action is called \"" + named.m_sName + "\"");
         auto entry = CVMakeCall<CVActionListEntry>(*function);
         Push(named.m_pxValues);
@@ -311,7 +312,7 @@ CVConditionTreeItem RecordSource::ReadCondition(const SourceTree& source) {
 }
 
 Ref<CVConditionParms> RecordSource::ReadTest(const std::string& name, const SourceTree* values) {
-    const CVScriptFunctionEntry* function = CVScriptTables::Get().FindCondition(CVScriptTables::GetNameHash(name));
+    const CVScriptFunctionEntry* function = CVScriptTables::Get().FindCondition(CVScriptTables::NameOf(name));
     if (!function) Fail("no condition is called \"" + name + "\"");
     auto test = CVMakeCall<CVConditionParms>(*function);
     Push(values);
@@ -326,6 +327,7 @@ void ReadRecordSource(const std::string& file, const YAML::Node& source, CVMembe
                       std::vector<NodeMention>& mentions, std::set<std::string>* names) {
     // As if it were the only member of a row.
     SourceTree row{file, 1, SourceTree::Kind::Row, {}, {}, {ReadSourceTree(file, source)}};
+    MakeNavMeshes(row);
     RecordSource reader(row, mentions, names);
     reader.Push(&row);
     reader("", {record});

@@ -87,14 +87,14 @@ frogs: {shared SimBodyBox: {mass: 2}}
     EXPECT_EQ(garden.m_fSize, 10);
     EXPECT_TRUE(garden.m_bOpen);
     EXPECT_EQ(garden.m_xColour, (qColour{0, 127, 127, 127}));
-    EXPECT_EQ(garden.m_pxGrass.m_iName, ECHash("lawn"));
+    EXPECT_EQ(garden.m_pxGrass.m_iName, Name("lawn"));
     EXPECT_EQ(garden.m_pxGrass.m_eSource, CVResourceSource::World);
-    EXPECT_EQ(garden.m_xSign.m_iTable, ECHash("signs"));
+    EXPECT_EQ(garden.m_xSign.m_iTable, Name("signs"));
     EXPECT_FALSE(garden.m_xFence.m_bOn);
     EXPECT_EQ(garden.m_xFence.m_iValue, 4);
     EXPECT_STREQ(garden.m_xPond.m_pxValues->GetInfo().m_sName, "SimSystemBuoyancyBox");
     const auto& shut = static_cast<ShutGate&>(*garden.m_xInTheEvening.m_apxEntries.at(0));
-    EXPECT_EQ(shut.m_pxGate.m_iName, ECHash("north"));
+    EXPECT_EQ(shut.m_pxGate.m_iName, Name("north"));
     EXPECT_EQ(shut.m_xTiming.m_xDelay.m_iTime, 1500);
     EXPECT_TRUE(shut.m_xTiming.m_xInterval.m_bFrames);
     EXPECT_FALSE(garden.m_xShed);

@@ -67,7 +67,7 @@ sectors:
     EXPECT_EQ(pond.m_sName, "Pond");
     const CVNodeTemplate& fountain = park.m_axNodes->at(0);
     EXPECT_EQ(fountain.m_pxRecord->m_xPlacement.m_xPosition, (qmVector{1, 2, 3}));
-    EXPECT_EQ(fountain.m_axChildren->at(0).m_pxRecord->m_pxTarget.m_iName, ECHash("fountain"));
+    EXPECT_EQ(fountain.m_axChildren->at(0).m_pxRecord->m_pxTarget.m_iName, Name("fountain"));
 }
 
 TEST_F(WorldSource, MissesWhatIsNotThere) {
