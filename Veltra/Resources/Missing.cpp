@@ -6,18 +6,19 @@
 #include "Quessa/Kernel/Log.h"
 #include "Veltra/Resources/ResourceManager.h"
 
-static std::unordered_map<uint32_t, std::string> s_asNames;
+static std::unordered_map<Name, std::string> s_asNames;
 
 void CVRememberNames(const std::vector<std::string>& names) {
-    for (const std::string& name : names) s_asNames.emplace(qkStringCRCNoCase(name), name);
+    for (const std::string& name : names) s_asNames.emplace(Name(name), name);
 }
 
-void CVLogMissing(const char* kind, uint32_t nameHash) {
+void CVLogMissing(const char* kind, Name name) {
     static std::set<std::pair<std::string, uint32_t>> s_axLogged;
-    if (nameHash == 0 || !s_axLogged.emplace(kind, nameHash).second) return;
-    auto name = s_asNames.find(nameHash);
-    if (name != s_asNames.end()) return qkPrintf("Missing: %s \"%s\"\n", kind, name->second.c_str());
-    qkPrintf("Missing: %s 0x%08x\n", kind, nameHash);
+    if (!name || !s_axLogged.emplace(kind, name.GetHash()).second) return;
+    auto known = s_asNames.find(name);
+    const char* text = known != s_asNames.end() ? known->second.c_str() : name.GetLiteral();
+    if (text) return qkPrintf("Missing: %s \"%s\"\n", kind, text);
+    qkPrintf("Missing: %s 0x%08x\n", kind, name.GetHash());
 }
 
 void CVLogMissingResources(const CVMode& owner) {
@@ -26,6 +27,6 @@ void CVLogMissingResources(const CVMode& owner) {
                                      "sounds",  "sound",          "light matrix", "simulation data"};
     CVResourceManager::Get().ForEachOf(owner, [&](const CVResource& resource) {
         auto kind = size_t(resource.GetType());
-        if (kind < std::size(Kinds) && resource.IsMissing()) CVLogMissing(Kinds[kind], resource.GetNameHash());
+        if (kind < std::size(Kinds) && resource.IsMissing()) CVLogMissing(Kinds[kind], resource.GetId());
     });
 }

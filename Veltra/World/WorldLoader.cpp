@@ -101,7 +101,7 @@ bool CVWorldLoader::ReadSection() {
         Read(names);
         CVPackageManager& packages = CVPackageManager::Get();
         for (const std::string& name : names)
-            m_xWorld.m_apxPackages.push_back(&packages.RequestByName(name, 4, &m_xWorld));
+            m_xWorld.m_apxPackages.push_back(&packages.Request(name, 4, &m_xWorld));
     } else if (keyword == "names") {
         std::vector<std::string> names;
         Read(names);
