@@ -5,6 +5,7 @@
 #include "Veltra/Physics/CollisionNode.h"
 #include "Veltra/Physics/Joint.h"
 #include "Veltra/Physics/Simulation.h"
+#include "Veltra/World/Nodes/Room.h"
 #include "Veltra/World/WorldMode.h"
 
 void CVSimObjectRecord::Fields(CVFieldList& list) {
@@ -308,6 +309,20 @@ void CVWorldNodeSimObject::FollowBody() {
     if (auto mover = RefCast<CVMovingTransform>(m_pxWorldTransform))
         mover->m_xVelocity = qcGetBodyVelocity(*m_pxBody, qcSpace::World) * (1 / 60.0f);
     if (m_pxWorldTransform->m_bChanged) m_pxWorldTransform->TakePlace(*m_pxLocalTransform);
+}
+
+// After it has followed another node.
+void CVWorldNodeSimObject::MoveAttachedBody() {
+    if (!IsAttached() || !m_pxBody || !m_pxLocalTransform) return;
+    bool moved = !(m_pxLocalTransform->m_xPosition == qcGetBodyPoint(*m_pxBody, qcBodyPoint::Origin));
+    bool turned = !(m_pxLocalTransform->m_xRotation == m_pxBody->m_xOrientation);
+    if (moved || turned) MoveBody(moved, turned);
+}
+
+// Into the simulation of the room, when that has one of its own.
+void CVWorldNodeSimObject::PassThroughPortal(CVWorldNodePortal& portal, CVWorldNodeRoom& room) {
+    CVWorldNodeProp::PassThroughPortal(portal, room);
+    if (m_pxBody && m_pxBody->m_pxWorld && room.m_pxSimulation) SetParent(room.m_pxSimulation.Get());
 }
 
 // ---- Copies
