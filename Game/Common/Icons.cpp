@@ -33,11 +33,11 @@ static float Bob() {
 void CIcons::Request(CVMode& owner) {
     auto& resources = CVResourceManager::Get();
     for (size_t kind = 0; kind < m_apxModels.size(); ++kind) {
-        auto model = MakeRef<CVActorResource>(CVAnyPackage, Name(s_asModels[kind]).GetHash());
+        auto model = MakeRef<CVActorResource>(CVAnyPackage, Name(s_asModels[kind]));
         m_apxModels[kind] = resources.Request(model, &owner, false);
     }
     m_pxShadow =
-        resources.Request(MakeRef<CVTextureResource>(CVAnyPackage, Name("t_shadow_icon").GetHash()), &owner, true);
+        resources.Request(MakeRef<CVTextureResource>(CVAnyPackage, Name("t_shadow_icon")), &owner, true);
 }
 
 static float GetOpacity(const qmVector& place) {

@@ -42,7 +42,8 @@ private:
     qsRange m_xRange{};
     float m_fMinimumDelay = 0, m_fMaximumDelay = 0;
     int m_iRepeatCount = 0, m_iMode = 0;
-    uint32_t m_iPlayFlags = 0, m_iSound = 0;
+    uint32_t m_iPlayFlags = 0;
+    Name m_xSound;
     int m_iFramesToWait = 20;  // until the listener stands where the world begins
     Ref<CVSoundPatchResource> m_pxSound;
 };
