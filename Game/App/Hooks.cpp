@@ -1,6 +1,7 @@
 #include "Game/App/Hooks.h"
 
 #include "Console/Video.h"
+#include "Game/App/BodiesMode.h"
 #include "Game/App/CardMode.h"
 #include "Game/App/Classes.h"
 #include "Game/App/GameFlow.h"
@@ -15,6 +16,7 @@ void GameAppSetup() {
     if (!options.Find("palmode")) options.SetInt("palmode", Console::GetVideoStandard() == Console::VideoStandard::PAL);
     CRegisterGameClasses();
     CVClassRegistry::Get().Register<CCardMode>("CCardMode");
+    CVClassRegistry::Get().Register<CBodiesMode>("CBodiesMode");
 }
 
 // "video=city" shows a movie of the disc first.
@@ -34,6 +36,10 @@ void GameAppStart() {
     CVModeManager& modes = CVModeManager::Get();
     const CVOptions& options = CVOptions::Get();
     if (!options.FindAll("w").empty() || !options.FindAll("world").empty()) return;  // a bare world
+    if (options.Find("bodies")) {
+        modes.PushMode("CBodiesMode");
+        return;
+    }
 
     modes.PushMode("CGameMode_Overlays");
     auto flow = MakeRef<CGameFlow>();

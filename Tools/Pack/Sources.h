@@ -11,6 +11,7 @@
 //   park.set.glb          set "park": a large model, drawn part by part
 //   park.collision.glb    what people walk on and bump into at "park"; its materials name the surfaces (see
 //                         CollisionMeshWriter.h). {follows nodes: true}: each of its nodes follows that of an actor
+//   girl.bodies.yaml      bodies and joints "girl", which fall, hang or swing (see BodiesSource.h)
 //   title.png             texture "title"
 //   logo.splash.png       splash picture "logo"
 //   park.light.png        light matrix "park": its cells from above; {floors: 2}: one floor below the other
