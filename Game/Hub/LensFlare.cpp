@@ -71,12 +71,13 @@ void CLensFlare::Render(int, const CVPortalView*) {
     float glare = std::pow(1 - offCentre, settings->m_fGlareExponent) * Brightness;
     qdProjectionChange projection(qdProjection::Screen);
     qdStateChange blending(QRENDERSTATE_ALPHABLEND, 1), mode(QRENDERSTATE_BLENDMODE, qdBlendAdd),
-        write(QRENDERSTATE_ZWRITE, 0), test(QRENDERSTATE_ZFUNC, qdCompareAlways), light(QRENDERSTATE_LIGHTING, 0);
+        write(QRENDERSTATE_ZWRITE, 0), test(QRENDERSTATE_ZFUNC, qdCompareAlways), light(QRENDERSTATE_LIGHTING, 0),
+        bothSides(QRENDERSTATE_CULLMODE, 0);
     if (glare > Faint) {
         const qColour& colour = settings->m_xGlareColour;
         auto dim = [&](uint8_t part) { return uint8_t(float(part) * glare); };
         qdSetTexture(0, nullptr);
-        DrawQuad(0, 0, width, height, 0.9f, {dim(colour.r), dim(colour.g), dim(colour.b), dim(127)});
+        DrawQuad(0, 0, width, height, 0.5f, {dim(colour.r), dim(colour.g), dim(colour.b), dim(127)});
     }
     constexpr float LineLength = -2.3f;
     for (const Ghost& ghost : Ghosts) {
@@ -86,6 +87,6 @@ void CLensFlare::Render(int, const CVPortalView*) {
         qColour colour = settings->m_xColour;
         colour.a = uint8_t(std::min(127.0f, Brightness * ghost.m_fAlpha * visible));
         qdSetTexture(0, texture ? texture->Get() : nullptr);
-        DrawQuad(place.x * along, place.y * along, half, half, 1, colour);
+        DrawQuad(place.x * along, place.y * along, half, half, 0.5f, colour);
     }
 }

@@ -11,8 +11,9 @@ protected:
     Cameras() { CRegisterGameClasses(); }
 
     void Load(const std::string& nodes) {
-        m_pxWorld = WorldTest::Load<CGameMode_World>("sectors: [{name: World, nodes: [" + nodes +
-                                                     "{keyword: refpoint, name: Manager, entityClass: Camera Manager}]}]");
+        m_pxWorld =
+            WorldTest::Load<CGameMode_World>("sectors: [{name: World, nodes: [" + nodes +
+                                             "{keyword: refpoint, name: Manager, entityClass: Camera Manager}]}]");
         m_pxManager = CCameraManager::Find(*m_pxWorld);
     }
     void TearDown() override {
@@ -28,8 +29,10 @@ protected:
 }  // namespace
 
 TEST_F(Cameras, APopBringsBackWhatWasThereBefore) {
-    Load("{keyword: camera, name: A, entityClass: Static Camera, enabled: no}, "
-         "{keyword: camera, name: B, entityClass: Static Camera}, {keyword: camera, name: C, entityClass: Static Camera},");
+    Load(
+        "{keyword: camera, name: A, entityClass: Static Camera, enabled: no}, "
+        "{keyword: camera, name: B, entityClass: Static Camera}, {keyword: camera, name: C, entityClass: Static "
+        "Camera},");
     EXPECT_EQ(GetCurrent(), "B") << "the first that is enabled";
     EXPECT_FALSE(m_pxManager->Pop());
     EXPECT_TRUE(m_pxManager->Push("A"));
@@ -49,7 +52,9 @@ TEST_F(Cameras, APopBringsBackWhatWasThereBefore) {
 TEST_F(Cameras, TheHintCameraGoesBehindWhoWalks) {
     Load("{keyword: prop, name: Girl}, {keyword: camera, name: Eye, entityClass: {Hint Camera: {target: Girl}}},");
     CVWorldNode& girl = *m_pxWorld->FindNode("Girl");
-    auto eye = [&] { return m_pxManager->GetCamera()->GetTransform()->m_xPosition - girl.m_pxWorldTransform->m_xPosition; };
+    auto eye = [&] {
+        return m_pxManager->GetCamera()->GetTransform()->m_xPosition - girl.m_pxWorldTransform->m_xPosition;
+    };
     // Figures look along their negative z axis.
     EXPECT_NEAR(eye().z, 240, 5);
     EXPECT_NEAR(eye().x, 0, 1);
