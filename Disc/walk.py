@@ -4,7 +4,9 @@ Packages/walk/yard.glb. The girl begins in the middle and looks along +z, which 
 """
 from pathlib import Path
 
-from plaza import Plaza, write
+from plaza import SIZES, Plaza, write
+
+SIZES["ice"] = 300
 
 
 def box(yard, texture, x, z, width, depth, height):
@@ -18,8 +20,8 @@ def box(yard, texture, x, z, width, depth, height):
 
 yard = Plaza()
 yard.ground("grass", -2000, 2000, 4000, 3500)
-yard.ground("pavement", -600, 1000, 1200, 1400, 1)
-yard.ground("water", -1300, 300, 600, 600, 1)  # stands for ice
+yard.ground("pavement", -300, 1000, 900, 1400, 1)
+yard.ground("ice", -1300, 1000, 1000, 1400, 1)
 box(yard, "bricks", -600, 1000, 1200, 40, 160)
 box(yard, "bricks", 360, -100, 240, 240, 12)
 for x, z, size in ((900, 600, 380), (1100, -200, 320), (-560, 1300, 420), (-1500, 500, 360)):

@@ -3,7 +3,6 @@
 table of parts; and their shadow. Needs python3-numpy.
 """
 import json
-import math
 import struct
 import sys
 import zlib
@@ -12,10 +11,11 @@ from pathlib import Path
 import numpy as np
 
 sys.path[:0] = [str(Path(__file__).resolve().parents[1])]
-from files import build, write, write_formats  # noqa: E402
+from files import SCALE, build, write_formats  # noqa: E402
 from looks import GIRLS, KEY, WEARS, numbers  # noqa: E402
+from modelling import File, Mesh, materials  # noqa: E402
 from pictures import save  # noqa: E402
-from skeleton import NAMES, REACH  # noqa: E402
+from skeleton import NAMES  # noqa: E402
 
 FIGURES = Path(__file__).resolve().parents[1] / "Packages/figures"
 GIRLS_PACKAGE = FIGURES.parent / "girls"
@@ -90,31 +90,18 @@ def make(girl):
     write_whole(GIRLS_PACKAGE / f"{girl}.glb", content, data)
 
 
-def prism(a, b, thick, corners=5):
-    """A closed piece around a bone."""
-    a, b = np.array(a, float), np.array(b, float)
-    way = (b - a) / np.linalg.norm(b - a)
-    across = np.cross(way, (0, 0, 1) if abs(way[2]) < 0.9 else (1, 0, 0))
-    across /= np.linalg.norm(across)
-    circle = [2 * math.pi * i / corners for i in range(corners)]
-    ring = np.array([math.cos(c) * across + math.sin(c) * np.cross(way, across) for c in circle]) * thick
-    points = np.concatenate([a + ring, b + ring, [a - way * thick * 0.6, b + way * thick * 0.6]])
-    triangles = []
-    for i in range(corners):
-        j = (i + 1) % corners
-        triangles += [(i, j, corners + i), (j, corners + j, corners + i)]
-        triangles += [(j, i, 2 * corners), (corners + i, corners + j, 2 * corners + 1)]
-    normals = points - (a + b) / 2
-    return points, np.array(triangles), normals / np.linalg.norm(normals, axis=1, keepdims=True)
-
-
 def make_shadow():
-    """A simpler figure that throws the shadow of all girls."""
-    pieces = []
-    for joint, (a, b, thick, _) in REACH.items():
-        points, triangles, normals = prism(a, b, thick * 0.9)
-        pieces.append((points, triangles, normals, np.ones(len(points)), np.zeros((len(points), 2)), [{joint: 1}] * len(points)))
-    write(GIRLS_PACKAGE / "girl_shadow.glb", "mirel", {"lightramp": pieces})
+    """Takes any girl's pose. The ground is dark where it lies inside of these balls."""
+    balls = {"j_root": ((1.5, -47.2, 0), (13, 3.6, 10)), "j_ankle_l": ((0, -5, 1.8), (4.6, 1.4, 7)),
+             "j_ankle_r": ((0, -5, 1.8), (4.6, 1.4, 7))}  # fmt: skip
+    file, nodes, meshes = File(), build(None), []
+    for joint, (centre, radii) in balls.items():
+        mesh = Mesh()
+        mesh.ball(centre, radii, joint, "#000000", rows=8, corners=16)
+        nodes[NAMES.index(joint)]["mesh"] = len(meshes)
+        meshes.append({"primitives": [file.add_mesh(mesh, SCALE, 0)]})
+    scene = {"scene": 0, "scenes": [{"nodes": [0]}], "nodes": nodes, "meshes": meshes}
+    file.write(FIGURES / "girl_shadow.glb", scene | materials([]))
 
 
 def main():

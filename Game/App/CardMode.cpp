@@ -16,8 +16,8 @@ enum Channel { Accept, Back, Retry, Save, Right, Left };
 
 template <class T, class... Arguments>
 Ref<T> Request(std::string_view package, std::string_view name, CVMode* owner, const Arguments&... arguments) {
-    uint32_t hash = CVPackageManager::Get().RequestByName(package, 4, owner).GetHash();
-    return CVResourceManager::Get().Request(MakeRef<T>(arguments..., hash, qkStringCRCNoCase(name)), owner, false);
+    Name id = CVPackageManager::Get().Request(package, 4, owner).GetId();
+    return CVResourceManager::Get().Request(MakeRef<T>(arguments..., id, Name(name)), owner, false);
 }
 
 void DrawQuad(float x, float y, const qColour& top, const qColour& bottom) {

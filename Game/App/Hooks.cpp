@@ -3,8 +3,8 @@
 #include "Console/Video.h"
 #include "Game/App/CardMode.h"
 #include "Game/App/Classes.h"
+#include "Game/App/GameFlow.h"
 #include "Quessa/Display/Movie.h"
-#include "Veltra/World/WorldMode.h"
 
 void GameHookPreInit(CVStartValues&) {}
 
@@ -25,26 +25,29 @@ static void PlayVideo() {
     qdVideoPlayStream("Videos\\" + *name + (pal ? "_p.thp" : "_n.thp"), QVIDEOPLAY_THP);
 }
 
-// "hub=yard" begins in a city, with all that stands around it in a game.
-static bool StartHub() {
-    const std::string* name = CVOptions::Get().Find("hub");
-    if (!name) return false;
-    CVModeManager& modes = CVModeManager::Get();
-    for (const char* mode : {"CGameMode_Overlays", "CGameMode_CommonWorld", "CGameMode_PauseMenu"}) modes.PushMode(mode);
-    if (auto hub = RefCast<CVMode_World>(modes.PushMode("CGameMode_HubWorld"))) hub->SetWorldName(*name);
-    return true;
+static void Push(std::initializer_list<const char*> modes) {
+    for (const char* mode : modes) CVModeManager::Get().PushMode(mode);
 }
 
 void GameAppStart() {
     PlayVideo();
     CVModeManager& modes = CVModeManager::Get();
-    if (!modes.GetStack().empty() || StartHub()) return;  // the options asked for another beginning
-    if (CVOptions::Get().Find("card")) {
-        modes.PushMode("CCardMode");
-        return;
-    }
+    const CVOptions& options = CVOptions::Get();
+    if (!options.FindAll("w").empty() || !options.FindAll("world").empty()) return;  // a bare world
+
     modes.PushMode("CGameMode_Overlays");
-    modes.PushMode(CVOptions::Get().GetInt("palmode", "pal", 0) ? "CGameMode_LanguageSelect" : "CGameMode_GCWarning");
+    auto flow = MakeRef<CGameFlow>();
+    modes.QueuePush(flow);
+    if (const std::string* city = options.Find("hub")) {
+        // In the middle of a game, with all that stands around it there.
+        Push({"CGameMode_CommonWorld", "CGameMode_PetWorld", "CGameMode_PDA", "CGameMode_ControllerLost",
+              "CGameMode_PauseMenu"});
+        flow->PushCity(*city, {});
+    } else if (options.Find("card")) {
+        Push({"CGameMode_CommonWorld", "CCardMode"});
+    } else if (!options.Find("mode")) {
+        modes.PushMode(options.GetInt("palmode", "pal", 0) ? "CGameMode_LanguageSelect" : "CGameMode_GCWarning");
+    }
 }
 
 void GameHookPostLoop() {}

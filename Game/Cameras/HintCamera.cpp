@@ -99,7 +99,7 @@ void CHintCamera::ResetView(bool inFront) {
     const auto* model = dynamic_cast<const CVWorldNodeAdvanced*>(target);
     m_bShowsFace = inFront && model && model->GetActor();
     m_fFaceTime = m_bShowsFace ? 1.0f : 0;
-    if (m_bShowsFace) m_pxFace = new CVAttachedTransform(model->GetActor(), Name("j_spine_3_neck").GetHash());
+    if (m_bShowsFace) m_pxFace = new CVAttachedTransform(model->GetActor(), Name("j_spine_3_neck"));
 
     constexpr float SmallestScale = 0.35f;
     float angle = GetHeading(*target) + (inFront ? qmPi : 0);

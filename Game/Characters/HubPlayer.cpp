@@ -10,6 +10,7 @@
 #include "Game/Common/Tasks.h"
 #include "Game/Menus/PauseMenu.h"
 #include "Game/World/Queries.h"
+#include "Quessa/Kernel/Log.h"
 #include "Quessa/Kernel/Random.h"
 #include "Veltra/Core/FrameTime.h"
 #include "Veltra/View/Camera.h"
@@ -28,7 +29,7 @@ void CHubPlayer::Link() {
 void CHubPlayer::Join() {
     CSkater::Join();
     if (!CStateStore::Find()) return;
-    Name id = Name::FromHash(qkStringCRCNoCase(GetWorld().GetWorldName(), GetNameHash()));
+    Name id = Name::FromHash(qkStringCRCNoCase(GetWorld().GetWorldName(), GetId()));
     m_xKept = CStateStore::Get().Keep(
         {id, 2}, [this](ByteWriter& record) { Write(record); }, [this](ByteReader* record) { Restore(record); });
 }
@@ -257,8 +258,18 @@ void CHubPlayer::StandAbout() {
 
 void CHubPlayer::GainControl() {
     CSkater::GainControl();
+    if (!std::exchange(m_bLookedOver, true)) NameWhatIsMissing();
     static constexpr Name Greetings[] = {"seg_charswap_b1", "seg_charswap_b2"};
     if (m_bHearsPad && m_bFollowsStick) PlayAction(Greetings[qkRandom() % 2]);
+}
+
+void CHubPlayer::NameWhatIsMissing() const {
+    std::string missing;
+    if (!m_pxMesh || !m_pxMesh->GetInstance()) missing += " model";
+    bool moves = m_xGaits.GetLayer(Breathing) && m_xGaits.GetLayer(Walking) && m_xGaits.GetLayer(Jogging);
+    if (!moves) missing += " movements";
+    if (!CCharacterPartManager::Find()) missing += " clothes";
+    if (!missing.empty()) qkPrintf("%s lacks:%s\n", GetName().c_str(), missing.c_str());
 }
 
 void CHubPlayer::LoseControl() {
@@ -361,8 +372,8 @@ void CHubPlayer::RestorePlace() {
 // ---- In the save
 
 void CHubPlayer::Write(ByteWriter& record) const {
-    record.Write(GetParent() ? GetParent()->GetNameHash() : 0);
-    record.Write(GetSector()->GetNameHash());
+    record.Write(GetParent() ? GetParent()->GetId() : Name());
+    record.Write(GetSector()->GetId());
     for (bool value : {Has(CVNodeEnabled), Has(CVNodeVisible), m_bWantsUpdate, m_bHearsPad, m_bFollowsStick, m_bMaySwap,
                        m_bMayPhotograph, m_bPosesAlone, m_bSneaks}) {
         record.Write(uint8_t(value));
@@ -376,8 +387,8 @@ void CHubPlayer::Write(ByteWriter& record) const {
 
 void CHubPlayer::Restore(ByteReader* record) {
     if (!record) return;
-    CVWorldNode* parent = GetWorld().FindNodeByHash(record->Read<uint32_t>());
-    CVSector* sector = GetWorld().FindSectorByHash(record->Read<uint32_t>());
+    CVWorldNode* parent = GetWorld().FindNode(Name::FromHash(record->Read<uint32_t>()));
+    CVSector* sector = GetWorld().FindSector(Name::FromHash(record->Read<uint32_t>()));
     auto readBool = [&] { return record->Read<uint8_t>() != 0; };
     SetEnabled(readBool());
     SetVisible(readBool());

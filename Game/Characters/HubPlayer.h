@@ -77,12 +77,14 @@ private:
     void MarkGirl(CHubPlayer* other);
     void MoveHalo();
     void OnPlaced();
+    void NameWhatIsMissing() const;
     void Write(ByteWriter& record) const;
     void Restore(ByteReader* record);
 
     bool m_bHadSkates = false;  // before a scene took her away
     bool m_bHasMoved = false;   // since she breathed first
     int m_iRestStep = 0;
+    bool m_bLookedOver = false;  // the log has what she lacks
 
     std::weak_ptr<const bool> m_xFreeze;
     bool m_bFrozen = false;  // she breathes that way

@@ -7,6 +7,7 @@
 #include "Game/Common/Sounds.h"
 #include "Game/Menus/PauseMenu.h"
 #include "Quessa/Display/Camera.h"
+#include "Quessa/Display/RenderState.h"
 #include "Quessa/Display/TextureStage.h"
 #include "Quessa/Kernel/Random.h"
 #include "Veltra/Core/FrameTime.h"
@@ -37,7 +38,7 @@ void CSkater::OnMovementsLoaded() {
     static constexpr Name Segments[] = {StandingSegment, "seg_skate_fast_speedup", "seg_skate_fwd_breathe",
                                         "seg_skate_fwd_slowdown"};
     for (size_t i = 0; i < m_apxStyles.size(); ++i) {
-        m_apxStyles[i] = m_pxMover->PlayLayerAnimation(m_pxSkating, Segments[i].GetHash(), {.m_iLoops = -1});
+        m_apxStyles[i] = m_pxMover->PlayLayerAnimation(m_pxSkating, Segments[i], {.m_iLoops = -1});
         if (m_apxStyles[i]) qaSetMotionLayerWeight(*m_apxStyles[i], i == size_t(m_eStyle), 0);
     }
     auto hear = [](qaMotionLayer* layer, auto use) {
@@ -250,7 +251,7 @@ void CSkater::EnterRink() {
     WearSkates(COutfit::Ice);
     CVResourceManager& resources = CVResourceManager::Get();
     m_pxTrailTexture =
-        resources.Request(MakeRef<CVTextureResource>(CVAnyPackage, Name("t_skatecut_fx").GetHash()), &GetWorld(), true);
+        resources.Request(MakeRef<CVTextureResource>(CVAnyPackage, Name("t_skatecut_fx")), &GetWorld(), true);
     LinkMovements(m_pxTricks, TrickMovements);
 }
 
@@ -269,7 +270,7 @@ void CSkater::CutIce() {
     const qmVector& place = m_pxWorldTransform->m_xPosition;
     const qmQuat& rotation = m_pxWorldTransform->m_xRotation;
     for (size_t i = 0; i < m_axTrails.size(); ++i) {
-        const qaNodeInstance* foot = m_pxMesh ? m_pxMesh->FindBone(Feet[i].GetHash()) : nullptr;
+        const qaNodeInstance* foot = m_pxMesh ? m_pxMesh->FindBone(Feet[i]) : nullptr;
         if (!foot) continue;
         qmVector inFigure = foot->m_xMatrix.Row(3);
         qmVector blade = place + qmQuatRotateVector(rotation, inFigure);
@@ -281,6 +282,9 @@ void CSkater::CutIce() {
 void CSkater::Render(int pass, const CVPortalView* view) {
     CPlayerCharacter::Render(pass, view);
     if (pass != 2 || !m_pxTrailTexture) return;
+    qdStateChange blending(QRENDERSTATE_ALPHABLEND, 1), mode(QRENDERSTATE_BLENDMODE, qdBlendAlpha),
+        depth(QRENDERSTATE_ZWRITE, 0), light(QRENDERSTATE_LIGHTING, 0), cull(QRENDERSTATE_CULLMODE, 0);
+    qdSetProjectionMode(qdProjection::Perspective);
     qdSetIdentityObjectMatrix();
     qdSetTexture(0, m_pxTrailTexture->Get());
     for (const CIceTrail& trail : m_axTrails) trail.Draw();

@@ -12,10 +12,11 @@ CGameMode_CommonWorld::CGameMode_CommonWorld() : CGameMode_World("CGameMode_Comm
 
 void CGameMode_CommonWorld::Activate() {
     CGameMode_World::Activate();
-    constexpr uint32_t Package = Name("common").GetHash();
-    CVPackageManager::Get().RequestByName("figures", 4, this);  // what girls wear, and how they move
-    m_pxTexts = CVResourceManager::Get().Request(MakeRef<CVStringTableResource>(Package, Name("stringtable").GetHash()),
+    constexpr Name Package = "common";
+    CVPackageManager::Get().Request("figures", 4, this);  // what girls wear, and how they move
+    m_pxTexts = CVResourceManager::Get().Request(MakeRef<CVStringTableResource>(Package, Name("stringtable")),
                                                  this, false);
+    m_xIcons.Request(*this);
 }
 
 void CGameMode_CommonWorld::Update() {

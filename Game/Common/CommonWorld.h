@@ -47,6 +47,7 @@ private:
     CMusicPlayer m_xMusic;
     CSoundPackages m_xSoundPackages;
     CLoadingScreen m_xScreen;
+    CIcons m_xIcons;
 
     Ref<CVStringTableResource> m_pxTexts;
 };

@@ -11,7 +11,7 @@ constexpr float ScreenHeight = 480;
 constexpr float AppearsAt = -0.4f * ScreenHeight, FadesAt = 0.3f * ScreenHeight, LeavesAt = 0.5f * ScreenHeight;
 
 // All lines follow this entry of their table.
-constexpr uint32_t FirstText = 0x543da503;
+constexpr Name FirstText = 0x543da503_name;
 
 CGameMode_BackEnd::CGameMode_BackEnd() : CGameMode_World("CGameMode_BackEnd"), m_xPad(*this) {
     SetWorldName("BackEnd");

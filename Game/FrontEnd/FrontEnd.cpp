@@ -24,6 +24,7 @@
 
 CGameMode_FrontEnd::CGameMode_FrontEnd() : CGameMode_World("CGameMode_FrontEnd"), m_xPad(*this) {
     SetWorldName("FrontEnd");
+    m_eScreen = CFrontEndScreenId(CVOptions::Get().GetInt("startscreen", "", int(CFrontEndScreenId::Start)));
     SetRequestedServices(~0u, CVServiceInput);
     SetBlockedServices(~0u, CVServiceInput | CVServiceUpdate | CVServiceRender);
 }
@@ -33,7 +34,7 @@ CGameMode_FrontEnd::~CGameMode_FrontEnd() = default;
 void CGameMode_FrontEnd::Push(CFrontEndScreenId first) {
     auto mode = RefCast<CGameMode_FrontEnd>(CVModeManager::Get().PushMode("CGameMode_FrontEnd"));
     if (!mode) Console::Stop("There is no front end");
-    mode->m_eScreen = CFrontEndScreenId(CVOptions::Get().GetInt("startscreen", "", int(first)));
+    if (!CVOptions::Get().Find("startscreen")) mode->m_eScreen = first;
 }
 
 void CGameMode_FrontEnd::Deactivate() {
@@ -104,7 +105,7 @@ void CGameMode_FrontEnd::ShowScreen(CFrontEndScreenId id) {
 void CGameMode_FrontEnd::StartInSeason(int season) {
     CProgress::Get().m_iSeason = season;
     m_sStartWorld = "hub_s" + std::to_string(season + 1);
-    m_iStartValue = 0;
+    m_xStartPlace = {};
 }
 
 void CGameMode_FrontEnd::StartGame() {
@@ -112,7 +113,7 @@ void CGameMode_FrontEnd::StartGame() {
     if (!flow) return ShowScreen(CFrontEndScreenId::Start);
     m_pxReset = nullptr;
     const std::string* world = CVOptions::Get().Find("gameworld");
-    flow->StartWorld(world ? *world : m_sStartWorld, m_iStartValue);
+    flow->StartWorld(world ? *world : m_sStartWorld, m_xStartPlace);
 }
 
 void CGameMode_FrontEnd::Update() {

@@ -68,9 +68,9 @@ void CFlockingSystem::Leave() {
 
 void CFlockingSystem::AddKind(const CECFlockingSystemDTHeader& row) {
     auto movements =
-        Request(MakeRef<CVAnimDataResource>(0, row.m_pxMovements.m_iName), row.m_pxMovements.m_eSource, true);
-    auto make = [&](uint32_t movement) {
-        Ref<CVChannelActorResource> actor = new CVChannelActorResource(0, row.m_pxModel.m_iName, 1);
+        Request(MakeRef<CVAnimDataResource>(Name(), row.m_pxMovements.m_iName), row.m_pxMovements.m_eSource, true);
+    auto make = [&](Name movement) {
+        Ref<CVChannelActorResource> actor = new CVChannelActorResource({}, row.m_pxModel.m_iName, 1);
         actor->SetAnimData(movements);
         actor->SetDefaultAnimation(movement, true);
         actor->SetTransform(new CVTransform);

@@ -38,14 +38,14 @@ void CStylePointSpawner::Join() {
     if (const auto* settings = GetEntityClass<CECStylePointSpawner>()) {
         Ref<CVActorResource> model;
         if (settings->m_pxModel.m_iName) {
-            model = new CVActorResource(0, settings->m_pxModel.m_iName);
+            model = new CVActorResource({}, settings->m_pxModel.m_iName);
             Request(model, settings->m_pxModel.m_eSource);
         }
         m_xModel.emplace(model, settings->m_pxShadow.Get());
     }
     if (!CStateStore::Find()) return;
     m_pxKept = CStateStore::Get().Keep(
-        {Name::FromHash(GetNameHash()), 2}, [this](ByteWriter& block) { block.Write(m_iSilence); },
+        {Name::FromHash(GetId()), 2}, [this](ByteWriter& block) { block.Write(m_iSilence); },
         [this](ByteReader* block) { m_iSilence = block ? block->Read<uint32_t>() : 0; });
 }
 

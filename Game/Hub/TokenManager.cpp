@@ -22,7 +22,7 @@ void CTokenManager::Join() {
     GetWorld().GetNodesOfClass(CECToken::Info).ForEach([&](CVWorldNode& node) { AddToken(node); });
     if (!CStateStore::Find()) return;
     m_pxKept = CStateStore::Get().Keep(
-        {Name::FromHash(GetNameHash()), 2}, [this](ByteWriter& block) { Write(block); },
+        {Name::FromHash(GetId()), 2}, [this](ByteWriter& block) { Write(block); },
         [this](ByteReader* block) { Restore(block); });
 }
 
@@ -38,7 +38,7 @@ void CTokenManager::AddToken(CVWorldNode& node) {
     if (!settings || !node.m_pxWorldTransform) return;
     Ref<CVActorResource>& model = m_apxModels[settings->m_pxModel.m_iName];
     if (!model) {
-        model = new CVActorResource(0, settings->m_pxModel.m_iName);
+        model = new CVActorResource({}, settings->m_pxModel.m_iName);
         Request(model, settings->m_pxModel.m_eSource);
     }
     m_axTokens.push_back({node.GetRef(), {model, settings->m_pxShadow.Get()}, {node.m_pxWorldTransform->m_xPosition}});
@@ -47,7 +47,7 @@ void CTokenManager::AddToken(CVWorldNode& node) {
 void CTokenManager::Write(ByteWriter& block) const {
     block.Write(uint32_t(m_axTokens.size()));
     for (const Token& token : m_axTokens) {
-        block.Write(token.m_xNode.m_iName.m_iHash);
+        block.Write(token.m_xNode.m_iName);
         block.Write(uint32_t(token.m_eState != Token::There));
     }
 }

@@ -23,7 +23,7 @@ constexpr int Columns = 3, IconCount = int(std::size(Icons));
 
 CPDAHomePage::CPDAHomePage(CGameMode_PDA& phone) : CPDAPage(phone) {
     auto request = [&](Name name) {
-        return CVResourceManager::Get().Request(MakeRef<CVTextureResource>(CVAnyPackage, name.GetHash()), &phone, true);
+        return CVResourceManager::Get().Request(MakeRef<CVTextureResource>(CVAnyPackage, name), &phone, true);
     };
     m_pxIcons = request("t_pda_icon_group");
     m_pxUnread = request("Mail_UnRead_Icon_PDA");

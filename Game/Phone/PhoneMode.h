@@ -17,6 +17,7 @@
 #include "Quessa/Display/Text.h"
 #include "Veltra/View/Light.h"
 
+struct CECRingtoneDTHeader;
 struct qkEventListener;
 
 class CGameMode_PDA : public CGameMode_World, public CPhone {
@@ -27,6 +28,7 @@ public:
     bool Raise() override;
     void Lower(bool atOnce) override;
     bool IsUp() const override { return m_eState != CPhoneState::Lowered; }
+    void LockByScript(bool lock);  // as often as it is unlocked
 
     void Activate() override;
     void Deactivate() override;
@@ -62,6 +64,8 @@ private:
     void UpdatePage();
     void OpenPage(CPDAPageId id);
     void FinishLower();
+    void SelectRingtone(int ringtone);
+    const CECRingtoneDTHeader* FindRingtone() const;  // the selected one, or null
     void Ring();
     void DrawNewsIcon() const;
 
@@ -78,6 +82,7 @@ private:
     CPhoneState m_eState = CPhoneState::Lowered;
     std::unique_ptr<CPDAPage> m_pxPage;
     CPDAPageId m_ePage = CPDAPageId::None, m_ePreviousPage = CPDAPageId::None;
-    std::vector<CLock> m_axLocks;  // while it is up
+    std::vector<CLock> m_axLocks;        // while it is up
+    std::vector<CLock> m_axScriptLocks;  // on the phone itself
     float m_fPulseTime = 0;
 };

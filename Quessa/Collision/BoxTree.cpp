@@ -5,11 +5,6 @@
 
 static constexpr float qmVector::*s_apfAxes[] = {&qmVector::x, &qmVector::y, &qmVector::z};
 
-bool qcBoxesMeet(const qcBox& a, const qcBox& b) {
-    return a.m_xMinimum.x <= b.m_xMaximum.x && b.m_xMinimum.x <= a.m_xMaximum.x && a.m_xMinimum.y <= b.m_xMaximum.y &&
-           b.m_xMinimum.y <= a.m_xMaximum.y && a.m_xMinimum.z <= b.m_xMaximum.z && b.m_xMinimum.z <= a.m_xMaximum.z;
-}
-
 void qcAddToBox(qcBox& box, const qmVector& point) {
     for (float qmVector::*axis : s_apfAxes) {
         box.m_xMinimum.*axis = std::min(box.m_xMinimum.*axis, point.*axis);

@@ -7,7 +7,12 @@
 
 #include "Quessa/Collision/Shape.h"
 
-bool qcBoxesMeet(const qcBox& a, const qcBox& b);  // also when they only touch
+// Also when they only touch.
+inline bool qcBoxesMeet(const qcBox& a, const qcBox& b) {
+    const qmVector &lowA = a.m_xMinimum, &highA = a.m_xMaximum, &lowB = b.m_xMinimum, &highB = b.m_xMaximum;
+    return lowA.x <= highB.x && lowB.x <= highA.x && lowA.z <= highB.z && lowB.z <= highA.z && lowA.y <= highB.y &&
+           lowB.y <= highA.y;
+}
 void qcAddToBox(qcBox& box, const qmVector& point);
 
 // A box and the way that it goes. Boxes too big for it are met on that way only, not in all the room around it.

@@ -63,15 +63,19 @@ public:
 
     // The nodes of one ring among each other; before each its children. False ends the walk.
     bool Ring(const Nodes& ring) {
-        std::vector<Neighbours> pairs = FindNeighbours(ring);
-        auto pair = pairs.begin();
-        for (uint32_t i = 0; i < ring.size(); ++i) {
-            const qcCollisionNode& node = *ring[i];
+        std::vector<Place> places;
+        for (qcCollisionNode* node : ring) places.push_back(FindPlace(*node));
+        for (size_t i = 0; i < places.size(); ++i) {
+            const Place& a = places[i];
+            const qcCollisionNode& node = *a.m_pxNode;
             bool childrenMeet = node.m_iOwners > 1 && !(node.m_iFlags & qcNodeNoChildCollision) &&
                                 !(node.m_iGroups & node.m_iExcludedGroups);
             if (childrenMeet && !Ring(node.m_apxChildren)) return false;
-            for (; pair != pairs.end() && pair->m_iFirst == i; ++pair) {
-                if (!Step(*ring[i], *ring[pair->m_iSecond])) return false;
+            if (!a.m_bMeetsSiblings) continue;
+            for (size_t j = i + 1; j < places.size(); ++j) {
+                const Place& b = places[j];
+                bool near = b.m_bMeetsSiblings && qcBoxesMeet(a.m_xBox, b.m_xBox);
+                if (near && MayMeet(node, *b.m_pxNode) && !Step(*a.m_pxNode, *b.m_pxNode)) return false;
             }
         }
         return true;
@@ -91,43 +95,27 @@ public:
     }
 
 private:
-    struct Neighbours {
-        uint32_t m_iFirst, m_iSecond;
-        auto operator<=>(const Neighbours&) const = default;
-    };
-    struct Extent {
-        float m_fLow, m_fHigh;
-        uint32_t m_iNode;
+    // Side by side, where most pairs can be told apart quickly.
+    struct Place {
+        qcBox m_xBox;  // of all that it passes
+        qcCollisionNode* m_pxNode;
+        bool m_bMeetsSiblings;
     };
 
-    // Along X everybody has few neighbours. They are told in the order of the ring, so that results don't depend on
-    // where things stand.
-    std::vector<Neighbours> FindNeighbours(const Nodes& ring) const {
-        std::vector<Extent> extents;
-        for (uint32_t i = 0; i < ring.size(); ++i) {
-            const qcCollisionNode& node = *ring[i];
-            if (node.m_iOwners == 0 || node.m_iFlags & (qcNodeOnlyChildCollision | qcNodeNoSiblingCollision)) continue;
-            extents.push_back(FindExtent(node, i));
-        }
-        std::ranges::sort(extents, {}, &Extent::m_fLow);
-        std::vector<Neighbours> pairs;
-        for (auto a = extents.begin(); a != extents.end(); ++a) {
-            for (auto b = a + 1; b != extents.end() && b->m_fLow <= a->m_fHigh; ++b) {
-                if (!MayMeet(*ring[a->m_iNode], *ring[b->m_iNode])) continue;
-                pairs.push_back({std::min(a->m_iNode, b->m_iNode), std::max(a->m_iNode, b->m_iNode)});
-            }
-        }
-        std::ranges::sort(pairs);
-        return pairs;
-    }
-
-    static Extent FindExtent(const qcCollisionNode& node, uint32_t number) {
+    static Place FindPlace(qcCollisionNode& node) {
         constexpr float Endless = std::numeric_limits<float>::max();
-        if (node.m_xPlane || node.m_iFlags & qcNodeAlwaysCollide) return {-Endless, Endless, number};
+        bool meetsSiblings =
+            node.m_iOwners > 0 && !(node.m_iFlags & (qcNodeOnlyChildCollision | qcNodeNoSiblingCollision));
+        if (node.m_xPlane || node.m_iFlags & qcNodeAlwaysCollide) {
+            return {{{-Endless, -Endless, -Endless}, {Endless, Endless, Endless}}, &node, meetsSiblings};
+        }
         qcBox box = qcGetNodeBox(node);
-        float motion = std::fabs(node.m_xMotion.x), start = node.m_xPosition.x;
-        return {std::min(box.m_xMinimum.x, start - node.m_fRadius) - motion,
-                std::max(box.m_xMaximum.x, start + node.m_fRadius) + motion, number};
+        if (node.m_iFlags & qcNodeMovingCollision) {
+            float reach = node.m_fRadius + qmVectorLength(node.m_xMotion);
+            qmVector all{reach, reach, reach};
+            for (const qmVector& corner : {node.m_xPosition - all, node.m_xPosition + all}) qcAddToBox(box, corner);
+        }
+        return {box, &node, meetsSiblings};
     }
 
     bool Step(qcCollisionNode& a, qcCollisionNode& b) {

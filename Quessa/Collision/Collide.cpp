@@ -1,6 +1,7 @@
 #include "Quessa/Collision/Collide.h"
 
 #include <algorithm>
+#include <limits>
 
 #include "Quessa/Collision/HullTests.h"
 #include "Quessa/Collision/Mesh.h"
@@ -94,6 +95,33 @@ static void CollideMeshWithPlane(const qcMeshInstance& mesh, const Side& plane, 
     }
 }
 
+// What lies wholly inside touches no triangle. Convex meshes therefore look for the face behind which the other one
+// reaches least.
+static void CollideConvexMeshes(const qcMeshInstance& a, const qcMeshInstance& b, qcContactList& found) {
+    const qcMeshPart &partA = a.m_axParts[0], &partB = b.m_axParts[0];
+    qcContact contact{.m_fDepth = std::numeric_limits<float>::max(), .m_xA = {&partA}, .m_xB = {&partB}};
+    // False when a face has nothing behind it.
+    auto tryFaces = [&](const qcMeshPart& faces, const qcMeshPart& other, float towardsA) {
+        for (size_t i = 0; i < faces.m_pxPiece->m_axTriangles.size(); ++i) {
+            qcTriangle face = qcGetMeshTriangle(faces, i);
+            float deepest = -1;
+            qmVector point;
+            for (const qmVector& vertex : other.m_pxPiece->m_axVertices) {
+                qmVector corner = qmMatrixTransformPoint(other.m_xMatrix, vertex);
+                float depth = qmDot(face.m_axCorners[0] - corner, face.m_xNormal);
+                if (depth > deepest) deepest = depth, point = corner;
+            }
+            if (deepest < 0) return false;
+            if (deepest >= contact.m_fDepth) continue;
+            contact.m_fDepth = deepest;
+            contact.m_xPoint = point;
+            contact.m_xNormal = face.m_xNormal * towardsA;
+        }
+        return true;
+    };
+    if (tryFaces(partB, partA, 1) && tryFaces(partA, partB, -1)) found.Add(contact);
+}
+
 static void Collide(const Side& a, const Side& b, const qcBox& boundsOfB, const qmVector* motion,
                     qcContactList& found) {
     if (a.m_xHull) {
@@ -104,6 +132,8 @@ static void Collide(const Side& a, const Side& b, const qcBox& boundsOfB, const 
         }
     } else if (b.Kind() == qcHull::Kind::Plane) {
         CollideMeshWithPlane(*a.m_pxMesh, b, motion, found);
+    } else if (!motion && b.m_pxMesh && a.m_pxMesh->m_pxMesh->m_bConvex && b.m_pxMesh->m_pxMesh->m_bConvex) {
+        CollideConvexMeshes(*a.m_pxMesh, *b.m_pxMesh, found);
     } else {
         // The triangles of A that B could meet, if it came their way.
         qmVector reversed = motion ? -*motion : qmVector{0, 0, 0};

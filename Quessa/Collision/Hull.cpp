@@ -105,13 +105,9 @@ qcInterval qcProject(const qcHull& hull, const qmVector& axis) {
     return {std::min(a - disc, b - top), std::max(a + disc, b + top)};
 }
 
-qcBox qcHullBounds(const qcHull& hull, const qmVector* motion) {
+qcBox qcHullBounds(const qcHull& hull) {
     qcInterval x = qcProject(hull, {1, 0, 0}), y = qcProject(hull, {0, 1, 0}), z = qcProject(hull, {0, 0, 1});
-    qcBox box{{x.m_fLow, y.m_fLow, z.m_fLow}, {x.m_fHigh, y.m_fHigh, z.m_fHigh}};
-    if (!motion) return box;
-    box.m_xMinimum += {std::min(motion->x, 0.f), std::min(motion->y, 0.f), std::min(motion->z, 0.f)};
-    box.m_xMaximum += {std::max(motion->x, 0.f), std::max(motion->y, 0.f), std::max(motion->z, 0.f)};
-    return box;
+    return {{x.m_fLow, y.m_fLow, z.m_fLow}, {x.m_fHigh, y.m_fHigh, z.m_fHigh}};
 }
 
 // ---- Nearest points

@@ -29,7 +29,7 @@ qcHull qcMakeTriangleHull(const qcTriangle& triangle);
 qcHull qcMoveHull(const qcHull& hull, const qmVector& offset);
 
 qcInterval qcProject(const qcHull& hull, const qmVector& axis);  // a unit vector
-qcBox qcHullBounds(const qcHull& hull, const qmVector* motion = nullptr);
+qcBox qcHullBounds(const qcHull& hull);
 
 // The point of the solid that is nearest to another one; of round shapes, that of the line inside them.
 qmVector qcNearest(const qcHull& hull, const qmVector& point);

@@ -26,9 +26,8 @@ struct qcMesh : qkResource {
     std::vector<qcMeshPiece> m_axPieces;  // parents first, siblings in the order of the actor's nodes
     bool m_bFollowsActor = false;         // a piece for each node; else there is only one
     bool m_bConvex = false;
-    qcBox m_xBounds;
-    qmVector m_xCentre;  // of rotation
-    qmMatrix m_xInertia;
+    qmVector m_xCentre;   // of rotation
+    qmMatrix m_xInertia;  // for a mass of 1
     float m_fVolume = 0;  // 0: unknown
 };
 std::unique_ptr<qkResource> qcLoadCollisionMesh(ByteReader data, const qkResourceOrigin& origin);

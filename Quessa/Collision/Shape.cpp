@@ -24,50 +24,73 @@ void qcUpdateTriangleListBounds(qcTriangleList& list) {
     list.m_fRadius = std::sqrt(square);
 }
 
-qcShape qcPlaceShape(const qcShape& shape, const qmVector& position, const qmQuat& orientation) {
-    using enum qcGeometryType;
-    qcShape placed = shape;
-    const qmMatrix rotation = qmQuatToMatrix(orientation);
-    auto place = [&](qmVector& point) { point = position + qmMatrixRotateVector(rotation, point); };
-    auto& record = placed.m_xRecord;
-    if (auto* vector = std::get_if<qmVector>(&record)) {
-        if (shape.m_eType == Plane) {
-            qmVector normal = qmMatrixRotateVector(rotation, *vector);
-            normal.w = vector->w + qmDot(normal, position);
-            *vector = normal;
+// ---- Placing
+
+namespace {
+struct Placer {
+    void operator()(std::monostate) const {}
+    void operator()(qmVector& vector) const {
+        if (m_eType == qcGeometryType::Plane) {
+            qmVector normal = Turn(vector);
+            vector = {normal.x, normal.y, normal.z, vector.w + qmDot(normal, m_xPosition)};
         } else {
-            place(*vector);
+            vector = Place(vector);
         }
-    } else if (auto* line = std::get_if<qcLine>(&record)) {
-        place(line->m_xStart);
-        place(line->m_xEnd);
-    } else if (auto* triangle = std::get_if<qcTriangle>(&record)) {
-        std::ranges::for_each(triangle->m_axCorners, place);
-        triangle->m_xNormal = qmMatrixRotateVector(rotation, triangle->m_xNormal);
-    } else if (auto* sphere = std::get_if<qcSphere>(&record)) {
-        place(sphere->m_xCentre);
-    } else if (auto* column = std::get_if<qcColumn>(&record)) {
-        place(column->m_xBase);
-        bool turns = shape.m_eType == Cylinder || shape.m_eType == CylinderShell || shape.m_eType == Capsule ||
-                     shape.m_eType == CapsuleShell || shape.m_eType == Cone || shape.m_eType == ConeShell;
-        if (turns) column->m_xOrientation = qmQuatMultiply(column->m_xOrientation, orientation);
-    } else if (auto* turned = std::get_if<qcTurnedBox>(&record)) {
-        place(turned->m_xCentre);
-        turned->m_xOrientation = qmQuatMultiply(turned->m_xOrientation, orientation);
-    } else if (auto* box = std::get_if<qcBox>(&record)) {
-        box->m_xMinimum += position;
-        box->m_xMaximum += position;
     }
+    void operator()(qcLine& line) const { line = {Place(line.m_xStart), Place(line.m_xEnd)}; }
+    void operator()(qcTriangle& triangle) const {
+        for (qmVector& corner : triangle.m_axCorners) corner = Place(corner);
+        triangle.m_xNormal = Turn(triangle.m_xNormal);
+    }
+    void operator()(qcBox& box) const { box = {box.m_xMinimum + m_xPosition, box.m_xMaximum + m_xPosition}; }
+    void operator()(qcTurnedBox& box) const {
+        box.m_xCentre = Place(box.m_xCentre);
+        box.m_xOrientation = qmQuatMultiply(box.m_xOrientation, m_xOrientation);
+    }
+    void operator()(qcSphere& sphere) const { sphere.m_xCentre = Place(sphere.m_xCentre); }
+    void operator()(qcColumn& column) const {
+        using enum qcGeometryType;
+        constexpr qcGeometryType Upright[] = {AlignedCylinder,     AlignedCylinderShell, AlignedCapsule,
+                                              AlignedCapsuleShell, AlignedCone,          AlignedConeShell};
+        column.m_xBase = Place(column.m_xBase);
+        if (std::ranges::count(Upright, m_eType) > 0) return;
+        column.m_xOrientation = qmQuatMultiply(column.m_xOrientation, m_xOrientation);
+    }
+    void operator()(const qcTriangleList*) const {}
+    void operator()(const qcMeshInstance*) const {}
+
+    qmVector Turn(const qmVector& direction) const { return qmMatrixRotateVector(m_xRotation, direction); }
+    qmVector Place(const qmVector& point) const { return m_xPosition + Turn(point); }
+
+    qcGeometryType m_eType;
+    qmVector m_xPosition;
+    qmQuat m_xOrientation;
+    qmMatrix m_xRotation = qmQuatToMatrix(m_xOrientation);
+};
+}  // namespace
+
+qcShape qcPlaceShape(const qcShape& shape, const qmVector& position, const qmQuat& orientation) {
+    qcShape placed = shape;
+    std::visit(Placer{shape.m_eType, position, orientation}, placed.m_xRecord);
     return placed;
 }
 
+// ---- Bounds
+
 qcBox qcShapeBounds(const qcShape& shape, const qmVector* motion) {
-    if (auto hull = qcMakeHull(shape)) return qcHullBounds(*hull, motion);
     qcBox box;
-    if (auto* list = std::get_if<const qcTriangleList*>(&shape.m_xRecord)) {
-        return qcHullBounds(*qcMakeHull({qcGeometryType::Sphere, qcSphere{(*list)->m_xCentre, (*list)->m_fRadius}}),
-                            motion);
+    if (auto hull = qcMakeHull(shape)) {
+        box = qcHullBounds(*hull);
+    } else if (auto* list = std::get_if<const qcTriangleList*>(&shape.m_xRecord)) {
+        float radius = (*list)->m_fRadius;
+        qmVector reach{radius, radius, radius};
+        box = {(*list)->m_xCentre - reach, (*list)->m_xCentre + reach};
+    } else if (auto* mesh = std::get_if<const qcMeshInstance*>(&shape.m_xRecord)) {
+        box = qcMeshBounds(**mesh);
     }
-    if (auto* mesh = std::get_if<const qcMeshInstance*>(&shape.m_xRecord)) return qcMeshBounds(**mesh);
+    if (!motion) return box;
+    qcBox moved{box.m_xMinimum + *motion, box.m_xMaximum + *motion};
+    qcAddToBox(box, moved.m_xMinimum);
+    qcAddToBox(box, moved.m_xMaximum);
     return box;
 }

@@ -2,6 +2,7 @@
 
 #include "Console/Machine.h"
 #include "Quessa/Actor/Actor.h"
+#include "Quessa/Collision/Mesh.h"
 #include "Quessa/Display/Display.h"
 #include "Quessa/Input/Pads.h"
 #include "Quessa/Input/Rumble.h"
@@ -68,6 +69,7 @@ bool qInit(size_t heapSize, uint32_t flags) {
     s_iFlags = flags;
     qkOpenLog(flags);
     qkSetResourceLoader(qkResourceKind::StringTable, qkLoadStringTable);
+    qkSetResourceLoader(qkResourceKind::CollisionMesh, qcLoadCollisionMesh);
     qkCreateEvent("_DiskError");
     if (StartHeap(heapSize) && StartModules()) return true;
     qShutdown();

@@ -13,30 +13,7 @@
 
 namespace {
 
-using Row = GltfFile::Row;
-
-// There z leads out of the screen and here into it, so everything is mirrored.
-qmVector Point(const Row& row) {
-    return {row[0], row[1], -row[2]};
-}
-// The matrix of a quaternion turns here by its conjugate.
-qmQuat Turn(const Row& row) {
-    return {row[0], row[1], -row[2], row[3]};
-}
-qmVector Size(const Row& row) {
-    return {row[0], row[1], row[2]};
-}
-qmMatrix Matrix(const Row& row) {
-    qmMatrix matrix;
-    for (int i = 0; i < 16; ++i) matrix[i / 4][i % 4] = (i / 4 == 2) != (i % 4 == 2) ? -row[size_t(i)] : row[size_t(i)];
-    return matrix;
-}
-
-Row RowOf(const YAML::Node& numbers, Row otherwise) {
-    if (!numbers) return otherwise;
-    for (size_t i = 0; i < numbers.size(); ++i) otherwise.at(i) = numbers[i].as<float>();
-    return otherwise;
-}
+using namespace Gltf;
 
 // ---- Keys
 

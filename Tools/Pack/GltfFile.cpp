@@ -90,3 +90,27 @@ std::vector<GltfFile::Row> GltfFile::Read(const YAML::Node& accessor) const {
     }
     return rows;
 }
+
+// ---- Places
+
+qmVector Gltf::Point(const Row& row) {
+    return {row[0], row[1], -row[2]};
+}
+// The matrix of a quaternion turns here by its conjugate.
+qmQuat Gltf::Turn(const Row& row) {
+    return {row[0], row[1], -row[2], row[3]};
+}
+qmVector Gltf::Size(const Row& row) {
+    return {row[0], row[1], row[2]};
+}
+qmMatrix Gltf::Matrix(const Row& row) {
+    qmMatrix matrix;
+    for (int i = 0; i < 16; ++i) matrix[i / 4][i % 4] = (i / 4 == 2) != (i % 4 == 2) ? -row[size_t(i)] : row[size_t(i)];
+    return matrix;
+}
+
+Gltf::Row Gltf::RowOf(const YAML::Node& numbers, Row otherwise) {
+    if (!numbers) return otherwise;
+    for (size_t i = 0; i < numbers.size(); ++i) otherwise.at(i) = numbers[i].as<float>();
+    return otherwise;
+}

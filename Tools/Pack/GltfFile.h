@@ -8,6 +8,8 @@
 #include <filesystem>
 #include <vector>
 
+#include "Quessa/Maths/Rotation.h"
+
 class GltfFile {
 public:
     explicit GltfFile(const std::filesystem::path& path);
@@ -24,3 +26,14 @@ private:
     YAML::Node m_xDescription;
     std::vector<uint8_t> m_axData;
 };
+
+// There z leads out of the screen and here into it, so everything is mirrored.
+namespace Gltf {
+using Row = GltfFile::Row;
+
+qmVector Point(const Row& row);
+qmQuat Turn(const Row& row);
+qmVector Size(const Row& row);
+qmMatrix Matrix(const Row& row);
+Row RowOf(const YAML::Node& numbers, Row otherwise);
+}  // namespace Gltf

@@ -9,6 +9,7 @@
 #include "Console/Png.h"
 #include "Quessa/Display/Font.h"
 #include "Tools/Pack/ActorWriter.h"
+#include "Tools/Pack/CollisionMeshWriter.h"
 #include "Tools/Pack/FontWriter.h"
 #include "Tools/Pack/GltfActor.h"
 #include "Tools/Pack/LightMatrixWriter.h"
@@ -39,6 +40,11 @@ static std::vector<uint8_t> ReadActor(const fs::path& path, Settings&) {
 static std::vector<uint8_t> ReadSet(const fs::path& path, Settings& settings) {
     auto cells = settings.Get("cells", std::array<int, 3>{4, 1, 4});
     return WriteSetGrid(CutIntoCells(ReadGltfActor(path)->m_xActor, cells), cells);
+}
+
+static std::vector<uint8_t> ReadCollision(const fs::path& path, Settings& settings) {
+    bool pieces = settings.Get("follows nodes", false);
+    return WriteCollisionMesh(ReadGltfCollision(path, pieces), pieces);
 }
 
 static std::vector<uint8_t> ReadPackage(const fs::path& path, Settings&) {
@@ -85,6 +91,7 @@ struct SourceKind {
 static constexpr SourceKind s_axKinds[] = {
     {".splash.png", qkResourceKind::Splash, ReadPicture},
     {".set.glb", qkResourceKind::Set, ReadSet},
+    {".collision.glb", qkResourceKind::CollisionMesh, ReadCollision},
     {".glb", qkResourceKind::Actor, ReadActor},
     {".light.png", qkResourceKind::LightMatrix, ReadLight},
     {".png", qkResourceKind::Texture, ReadPicture},
@@ -114,6 +121,8 @@ std::vector<PackedEntry> ReadPackageFolder(const fs::path& folder) {
     std::vector<PackedEntry> entries;
     for (const fs::directory_entry& file : fs::recursive_directory_iterator(folder)) {
         if (file.is_directory() || file.path() == settingsFile) continue;
+        std::string ownName = file.path().filename();
+        if (ownName.ends_with(TextEnding) && ownName.find('+') != ownName.npos) continue;  // its table reads it
         // Several packages may hold the same file: a link keeps the name that it has here.
         std::string name = file.path().lexically_relative(folder);
         std::ranges::replace(name, '/', '\\');

@@ -9,12 +9,15 @@
 // All files of a folder. The end of a file's name tells its kind; the rest is the entry's name:
 //   girl.glb              actor "girl"
 //   park.set.glb          set "park": a large model, drawn part by part
+//   park.collision.glb    what people walk on and bump into at "park"; its materials name the surfaces (see
+//                         CollisionMeshWriter.h). {follows nodes: true}: each of its nodes follows that of an actor
 //   title.png             texture "title"
 //   logo.splash.png       splash picture "logo"
 //   park.light.png        light matrix "park": its cells from above; {floors: 2}: one floor below the other
 //   small.font.yaml       font "small": {font: FILE, size: PIXELS, characters: "ÄÖÜ..."}
 //   song.subtitles.yaml   subtitles "song", in their order: {at: SECONDS, for: SECONDS, text: KEY, colour: [R, G, B, A]}
-//   texts.uk.text.yaml    string table "texts.uk": keys with their texts (see TextSource.h)
+//   texts.uk.text.yaml    string table "texts.uk": keys with their texts (see TextSource.h);
+//                         texts.uk+shops.text.yaml adds to it
 //   bell.wav              sample "bell.wav"; the game knows sounds by their names with the ending
 //   song.stream.wav       stream "song.wav", read from the disc while it plays
 //   steps.bank.yaml       sounds made of samples, each by a name of its own (see SoundSources.h)

@@ -5,6 +5,8 @@
 
 #include "Tools/Pack/PackageWriter.h"
 #include "Tools/Worlds/Choices.h"
+#include "Tools/Worlds/NavMeshSource.h"
+#include "Tools/Worlds/PlainName.h"
 #include "Tools/Worlds/SourceTree.h"
 #include "Veltra/Script/ActionList.h"
 #include "Veltra/Script/ConditionTree.h"
@@ -12,15 +14,6 @@
 #include "Veltra/World/ResourceRef.h"
 
 namespace {
-
-// "m_apxGuessSlot" is "guessSlot" to those who write worlds.
-std::string PlainName(std::string_view member) {
-    if (member.starts_with("m_")) member.remove_prefix(2);
-    while (!member.empty() && std::islower(uint8_t(member[0]))) member.remove_prefix(1);
-    std::string name(member);
-    if (!name.empty()) name[0] = char(std::tolower(uint8_t(name[0])));
-    return name;
-}
 
 class RecordSource : public CVFieldList {
 public:
@@ -63,13 +56,13 @@ protected:
         Take(text, "text");
         if (size > 0 && text.size() >= size) Fail("the text is longer than " + std::to_string(size - 1));
     }
-    void Name(ECHash& name) override {
+    void AnyName(Name& name) override {
         std::string text;
         if (Take(text, "name")) name = HashOfName(text);
     }
-    void NodeClass(ECNodeClassName& name) override {
+    void NodeClass(ClassName& name) override {
         std::string text;
-        if (Take(text, "name")) name.m_iHash = qkStringCRC(text);
+        if (Take(text, "name")) name = text;
     }
     void BitSet(ECBitSet& set) override;
     void TextKey(ECTextRef& text) override;
@@ -142,7 +135,7 @@ private:
         return source;
     }
 
-    void Mention(ECHash& name) {
+    void Mention(Name& name) {
         std::string text;
         if (!Take(text, "name")) return;
         name = HashOfName(text);
@@ -235,14 +228,26 @@ void RecordSource::Time(CVActionTime& time) {
     time.m_iTime = int32_t(std::lround(seconds * 1000));
 }
 
+// The number of the one that the text begins with, which it then loses. -1: none.
+static int32_t TakeWord(std::string& text, std::initializer_list<std::string_view> words) {
+    for (const std::string_view& word : words) {
+        if (!(text + ' ').starts_with(std::string(word) + ' ')) continue;
+        text.erase(0, word.size() + 1);
+        return int32_t(&word - words.begin());
+    }
+    return -1;
+}
+
 void RecordSource::Class(ECClassRef& record) {
     const SourceTree* source = Next();
     if (!source) return;
     Named named = ReadNamed(*source);
+    bool isShared = TakeWord(named.m_sName, {"shared"}) == 0;
     auto& registry = CECEntityClassRegistry::Get();
     const ECClass* type = registry.Find(HashOfName(named.m_sName));
     if (!type) Fail("no entity class is called \"" + named.m_sName + "\"");
-    record = {ECClassRef::Use::Own, registry.Create(*type)};
+    using enum ECClassRef::Use;
+    record = {!isShared ? Own : named.m_pxValues ? ChangeShared : Shared, registry.Create(*type)};
     Push(named.m_pxValues);
     record.m_pxValues->Fields(*this);
     Pop();
@@ -255,7 +260,7 @@ void RecordSource::Actions(CVActionList& actions) {
     for (const SourceTree& step : source->m_axItems) {
         Named named = ReadNamed(step);
         const CVScriptFunctionEntry* function =
-            CVScriptTables::Get().FindAction(CVScriptTables::GetNameHash(named.m_sName));
+            CVScriptTables::Get().FindAction(CVScriptTables::NameOf(named.m_sName));
         if (!function) Fail("no action is called \"" + named.m_sName + "\"");
         auto entry = CVMakeCall<CVActionListEntry>(*function);
         Push(named.m_pxValues);
@@ -274,16 +279,6 @@ void RecordSource::Conditions(CVConditionTree& tree) {
 void RecordSource::ReadConditions(const SourceTree& source, CVConditionTree& tree) {
     if (!IsRow(&source)) return tree.m_axItems.push_back(ReadCondition(source));
     for (const SourceTree& condition : source.m_axItems) tree.m_axItems.push_back(ReadCondition(condition));
-}
-
-// The number of the one that the text begins with, which it then loses. -1: none.
-static int32_t TakeWord(std::string& text, std::initializer_list<std::string_view> words) {
-    for (const std::string_view& word : words) {
-        if (!(text + ' ').starts_with(std::string(word) + ' ')) continue;
-        text.erase(0, word.size() + 1);
-        return int32_t(&word - words.begin());
-    }
-    return -1;
 }
 
 CVConditionTreeItem RecordSource::ReadCondition(const SourceTree& source) {
@@ -307,7 +302,7 @@ CVConditionTreeItem RecordSource::ReadCondition(const SourceTree& source) {
 }
 
 Ref<CVConditionParms> RecordSource::ReadTest(const std::string& name, const SourceTree* values) {
-    const CVScriptFunctionEntry* function = CVScriptTables::Get().FindCondition(CVScriptTables::GetNameHash(name));
+    const CVScriptFunctionEntry* function = CVScriptTables::Get().FindCondition(CVScriptTables::NameOf(name));
     if (!function) Fail("no condition is called \"" + name + "\"");
     auto test = CVMakeCall<CVConditionParms>(*function);
     Push(values);
@@ -322,6 +317,7 @@ void ReadRecordSource(const std::string& file, const YAML::Node& source, CVMembe
                       std::vector<NodeMention>& mentions) {
     // As if it were the only member of a row.
     SourceTree row{file, 1, SourceTree::Kind::Row, {}, {}, {ReadSourceTree(file, source)}};
+    MakeNavMeshes(row);
     RecordSource reader(row, mentions);
     reader.Push(&row);
     reader("", {record});

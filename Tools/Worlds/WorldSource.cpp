@@ -12,12 +12,13 @@ namespace {
 struct WorldFile {
     int32_t m_iHeapSize = 0;
     CVWorldRecord m_xSettings;
+    std::vector<ECClassRef> m_axSharedClasses;
     std::vector<CVSectorRecord> m_axSectors;
 
     void Fields(CVFieldList& list) {
         LIST(m_iHeapSize);
         m_xSettings.Fields(list);
-        LIST(m_axSectors);
+        LIST(m_axSharedClasses, m_axSectors);
     }
 };
 
@@ -53,10 +54,19 @@ std::vector<uint8_t> WriteWorld(const std::string& file, const YAML::Node& sourc
     auto write = [&](CVMember record) { CVWriteTokens(bytes, CVTokenForm::Binary, record); };
     CVTemplateHeader header;
     header.m_iHeapSize = world.m_iHeapSize;
-    std::string worldSection = "world", sectorSection = "sector", end = "end";
+    std::string worldSection = "world", classSection = "globalclasses", sectorSection = "sector", end = "end";
     write(header);
     write(worldSection);
     write(world.m_xSettings);
+    if (!world.m_axSharedClasses.empty()) {
+        ECClassRef none;
+        write(classSection);
+        for (ECClassRef& record : world.m_axSharedClasses) {
+            record.m_eUse = ECClassRef::Use::ChangeShared;
+            write(record);
+        }
+        write(none);
+    }
     for (CVSectorRecord& sector : world.m_axSectors) {
         write(sectorSection);
         write(sector);

@@ -2,6 +2,7 @@
 // nodes; RecordSource.h tells how members are written. Nodes may stand below one another:
 //
 //   heapSize: 0
+//   sharedClasses: [{SimBodyBox: {mass: 5}}]       for all nodes who say "shared SimBodyBox"
 //   sectors:
 //     - name: World
 //       atmosphere: {clearColour: [0, 0, 64]}

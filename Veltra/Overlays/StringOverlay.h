@@ -52,8 +52,8 @@ public:
     void SetFloat(float value, int decimals);
 
     // A text of its table, or the one that stands so many places after it. A key of 0 empties it.
-    void SetStringId(uint32_t keyHash, uint32_t following = 0);
-    void SetStringTable(const Ref<CVStringTableResource>& table, uint32_t keyHash, uint32_t following = 0);
+    void SetStringId(Name key, uint32_t following = 0);
+    void SetStringTable(const Ref<CVStringTableResource>& table, Name key, uint32_t following = 0);
 
     // Asked in each frame for the text to show, given the table's, if there is one.
     std::function<std::u16string(const std::u16string* entry)> m_fnText;
@@ -79,11 +79,12 @@ private:
     std::vector<qdVertex2D> MakeVertices() const;
     void Draw(const qdFont& font, std::span<const qdVertex2D> vertices) const;
 
-    uint32_t m_iFontName = 0, m_iTableName = 0;
+    Name m_xFontName, m_xTableName;
     CVResourceSource m_eFontSource = CVResourceSource::None, m_eTableSource = CVResourceSource::None;
     Ref<Font> m_pxFont;
     Ref<CVStringTableResource> m_pxTable;
-    uint32_t m_iKey = 0, m_iFollowing = 0;  // in the table; 0: the text is the game's
+    Name m_xKey;                // in the table; none: the text is the game's
+    uint32_t m_iFollowing = 0;  // so many texts behind it
 
     std::u16string m_sText;
     CVTextBox m_xBox;

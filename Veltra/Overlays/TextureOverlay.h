@@ -69,7 +69,7 @@ protected:
     bool BeginPicture(int textureWrap);
 
 private:
-    uint32_t m_iTextureName = 0;
+    Name m_xTextureName;
     CVResourceSource m_eTextureSource = CVResourceSource::None;
     Ref<CVTextureResource> m_pxTexture;
     qdTexture* m_pxPlatformTexture = nullptr;

@@ -25,7 +25,7 @@ public:
 
     // As for any record.
     void LinkNodes(const CVNodeFinder* world) const;
-    void AcquireResources(CVMode* owner, uint32_t worldPackage, uint32_t sectorPackage) const;
+    void AcquireResources(CVMode* owner, Name worldPackage, Name sectorPackage) const;
     void ReleaseResources() const;
 
     std::vector<Ref<CVActionListEntry>> m_apxEntries;

@@ -44,7 +44,7 @@ struct vfNodeExists : NodeCondition {
 
     bool Test() override {
         const CVMode_World& world = CVScriptCall::Get().m_xWorld;
-        return world.FindNodeByHash(m_pxNode.m_iName) || world.FindSectorByHash(m_pxNode.m_iName);
+        return world.FindNode(m_pxNode.m_iName) || world.FindSector(m_pxNode.m_iName);
     }
 };
 

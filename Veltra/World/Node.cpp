@@ -21,12 +21,12 @@ ECNodeRef CVWorldNode::GetRef() {
         m_pxHandle = new CVNodeHandle;
         m_pxHandle->m_pxNode = this;
     }
-    return {m_iNameHash, m_pxHandle};
+    return {m_xName, m_pxHandle};
 }
 
 void CVWorldNode::SetName(std::string_view name) {
     m_sName = name;
-    m_iNameHash = qkStringCRCNoCase(name);
+    m_xName = Name(name);
 }
 
 // ---- From its record
@@ -70,7 +70,7 @@ void CVWorldNode::LoadTransform(const CVNodeRecord& record) {
         m_pxLocalTransform = record.m_xPlacement.MakeTransform();
     } else if (record.m_iPlacementKind == CVNodeRecord::OnSpline) {
         auto ride = MakeRef<CVSplineTransform>();
-        ride->m_iSplineHash = record.m_xSplineRide.m_iSpline;
+        ride->m_xSpline = record.m_xSplineRide.m_iSpline;
         ride->m_fDistance = record.m_xSplineRide.m_fDistance;
         ride->m_eUnit = CVSplineUnit::Distance;
         m_pxLocalTransform = ride;
@@ -114,7 +114,7 @@ qmVector CVWorldNode::GetWorldBoundsCentre() const {
 
 void CVWorldNode::AcquireResources(CVRecord& record) const {
     CVMode_World& world = GetWorld();
-    record.AcquireResources(&world, world.GetGlobalPackageHash(), m_pxSector->GetOwnPackageHash());
+    record.AcquireResources(&world, world.GetGlobalPackage(), m_pxSector->GetOwnPackage());
 }
 
 void CVWorldNode::AcquireResources(const CVActionList& script) const {
@@ -124,8 +124,8 @@ void CVWorldNode::AcquireResources(const CVActionList& script) const {
 Ref<CVResource> CVWorldNode::RequestResource(const Ref<CVResource>& resource, CVResourceSource source,
                                              bool share) const {
     CVMode_World& world = GetWorld();
-    return CVResourceManager::Get().Request(resource, &world, source, world.GetGlobalPackageHash(),
-                                            m_pxSector->GetOwnPackageHash(), share);
+    return CVResourceManager::Get().Request(resource, &world, source, world.GetGlobalPackage(),
+                                            m_pxSector->GetOwnPackage(), share);
 }
 
 void CVWorldNode::Activate() {
@@ -144,7 +144,7 @@ void CVWorldNode::LinkOwn() {
     const CVMode_World& world = GetWorld();
     if (m_pxEntityClass) m_pxEntityClass->LinkNodes(&world);
     if (auto ride = RefCast<CVSplineTransform>(m_pxLocalTransform)) {
-        auto* spline = dynamic_cast<CVWorldNodeSpline*>(world.FindNodeByHash(ride->m_iSplineHash));
+        auto* spline = dynamic_cast<CVWorldNodeSpline*>(world.FindNode(ride->m_xSpline));
         if (spline) ride->m_pxSpline = spline->GetPath();
     }
     m_xScript.LinkNodes(&world);

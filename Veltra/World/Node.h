@@ -8,7 +8,7 @@
 #include <vector>
 
 #include "Quessa/Kernel/Heap.h"
-#include "Quessa/Kernel/NameHash.h"
+#include "Quessa/Kernel/Name.h"
 #include "Veltra/Core/Transform.h"
 #include "Veltra/Resources/ResourceManager.h"
 #include "Veltra/World/NodeRecord.h"
@@ -154,7 +154,7 @@ public:
 
     CVNodeType GetType() const { return m_eType; }
     const std::string& GetName() const { return m_sName; }
-    uint32_t GetNameHash() const { return m_iNameHash; }
+    Name GetId() const { return m_xName; }
 
     ECNodeRef GetRef();  // for others who want to know whether it is still there
     CVMode_World& GetWorld() const;
@@ -233,7 +233,7 @@ private:
     CVNodeType m_eType;
     CVJoinStep m_eNextStep = CVJoinStep::Link;
     std::string m_sName;
-    uint32_t m_iNameHash = 0;
+    Name m_xName;
     const CVNodeClass* m_pxClass = nullptr;  // made it
     bool m_bDestroyed = false;
     CVSector* m_pxSector = nullptr;

@@ -14,7 +14,7 @@ struct CVPlacementRecord {
 };
 
 struct CVSplineRideRecord {
-    ECHash m_iSpline;
+    Name m_iSpline;
     float m_fDistance = 0;
 
     void Fields(CVFieldList& list) { LIST(m_iSpline, m_fDistance); }

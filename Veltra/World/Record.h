@@ -13,7 +13,7 @@ struct CVRecord : CVCounted {
     void LinkNodes(const CVNodeFinder* world);
 
     // Several may share a record: its resources come with the first who acquires them, and go with the last.
-    void AcquireResources(CVMode* owner, uint32_t worldPackage, uint32_t sectorPackage);
+    void AcquireResources(CVMode* owner, Name worldPackage, Name sectorPackage);
     void ReleaseResources();
 
     CVRecord() = default;

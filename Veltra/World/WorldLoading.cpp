@@ -71,14 +71,15 @@ CVSector& CVMode_World::AddSector(const CVSectorRecord& record) {
 
 // ---- Its packages
 
-uint32_t CVMode_World::GetGlobalPackageHash() const {
-    return m_pxGlobalSector ? m_pxGlobalSector->GetOwnPackageHash() : 0;
+Name CVMode_World::GetGlobalPackage() const {
+    return m_pxGlobalSector ? m_pxGlobalSector->GetOwnPackage() : Name();
 }
 
 // Those that the template names belong to another world, which makes the group.
-uint32_t CVMode_World::GetSlotGroup(bool global) const {
+Name CVMode_World::GetSlotGroup(bool global) const {
     int32_t mode = global ? m_xSettings.m_iGlobalPackageMode : m_xSettings.m_iSectorPackageMode;
-    return mode >= 2 ? qkStringCRCNoCase(global ? m_sGlobalSlotGroup : m_sSectorSlotGroup) : 0;
+    if (mode < 2) return {};
+    return global ? m_sGlobalSlotGroup : m_sSectorSlotGroup;
 }
 
 static bool MakesSlots(int32_t packageMode) {
@@ -103,7 +104,7 @@ void CVMode_World::ReleaseSlotGroups() {
 void CVMode_World::AddRenderCallbacks() {
     for (const CVRenderCallbackRecord& record : m_xSettings.m_axRenderCallbacks) {
         record.m_xActions.LinkNodes(this);
-        record.m_xActions.AcquireResources(this, GetGlobalPackageHash(), 0);
+        record.m_xActions.AcquireResources(this, GetGlobalPackage(), {});
         auto place = record.m_bBehind ? CVRenderCallbacks::Place::Behind : CVRenderCallbacks::Place::Before;
         m_xRenderCallbacks.Add(int8_t(record.m_iPriority), place, [this, &record] {
             CVScriptCall call(*this);

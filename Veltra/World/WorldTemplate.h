@@ -81,7 +81,7 @@ struct CVSpriteRecord {
 
 struct CVSpriteBatchRecord {
     int32_t m_iSpriteCount = 0;
-    ECHash m_iTexture;
+    Name m_iTexture;
     ECSourceChoice m_iTextureSource;
     ECBlendChoice m_iBlendMode;
     std::vector<CVSpriteRecord> m_axSprites;
@@ -103,7 +103,7 @@ struct CVSectorRecord {
     bool m_bDrawnWhileLoaded = false, m_bUpdatedWhileLoaded = false;
     int32_t m_iPackageArena = 0;
     bool m_bUsesSlots = false, m_bOwnSlotGroup = false;
-    ECHash m_iSlotGroup;
+    Name m_iSlotGroup;
     qmVector m_xBoundsMinimum, m_xBoundsMaximum;
     std::vector<CVSpriteBatchRecord> m_axSpriteBatches;
     std::optional<std::vector<CVNodeTemplate>> m_axNodes;

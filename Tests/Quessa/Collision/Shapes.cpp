@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include <limits>
 #include <random>
 
 using enum qcGeometryType;
@@ -47,6 +48,15 @@ TEST(Shapes, Touch) {
         {"two balls", Ball({0, 0, 0}), Ball({1.5f, 0, 0}), {}, 1, 0, 0.5f, {1, 0, 0}, {-1, 0, 0}},
         {"the same ball twice", Ball({0, 0, 0}), Ball({0, 0, 0}), {}, 1, 0, 2, {0, -1, 0}, {0, 1, 0}},
         {"ball in a hollow one", Ball({1, 0, 0}), {SphereShell, qcSphere{{0, 0, 0}, 5}}, {}, 0},
+        {"ball leans against a hollow one from inside",
+         Ball({4.5f, 0, 0}),
+         {SphereShell, qcSphere{{0, 0, 0}, 5}},
+         {},
+         1,
+         0,
+         0.5f,
+         {5.5f, 0, 0},
+         {-1, 0, 0}},
         {"ball hits a hollow one from inside",
          Ball({2, 0, 0}),
          {SphereShell, qcSphere{{0, 0, 0}, 5}},
@@ -195,6 +205,16 @@ static void ForAllPairs(int times, const std::function<void(const qcShape&, cons
             for (int i = 0; i < times && !testing::Test::HasFailure(); ++i) test(RandomShape(a), RandomShape(b));
         }
     }
+}
+
+TEST(Shapes, WhatLiesNowhereTouchesNothing) {
+    const float nowhere = std::numeric_limits<float>::quiet_NaN();
+    ForAllPairs(1, [&](const qcShape& a, const qcShape& b) {
+        qcShape lost = qcPlaceShape(a, {0, nowhere, 0}, {});
+        qmVector motion{0, -10, 0}, wrongMotion{nowhere, 0, 0};
+        EXPECT_TRUE(Collide(lost, b).empty() && Collide(b, lost, motion).empty());
+        for (const qcContact& contact : Collide(a, b, wrongMotion)) EXPECT_TRUE(std::isfinite(contact.m_fFraction));
+    });
 }
 
 TEST(Shapes, LeaveEachOtherAlongTheNormal) {

@@ -23,7 +23,7 @@ struct CVModelRecord : CVAdvancedNodeRecord {
     std::vector<Mesh> m_axMeshes;
     std::string m_sAnimData = "<nomesh>";
     ECSourceChoice m_iAnimSource = CVResourceSource::Any;
-    ECHash m_iStartAnimation;
+    Name m_iStartAnimation;
     bool m_bHasLightMesh = false;
     std::string m_sLightMesh = "<nomesh>";
     ECSourceChoice m_iLightMeshSource = CVResourceSource::Any;
@@ -63,7 +63,7 @@ public:
     CVActorResource* GetActor() const override { return m_pxMesh.Get(); }
 
 protected:
-    virtual Ref<CVActorResource> CreateMeshResource(uint32_t name) const;
+    virtual Ref<CVActorResource> CreateMeshResource(Name name) const;
 
     Ref<CVActorResource> m_pxMesh, m_pxLightMap, m_pxLightMesh;
     Ref<CVGenericResource<qkResource>> m_pxCollisionMesh;
@@ -79,7 +79,7 @@ private:
     bool m_bLit = true, m_bOwnAmbientColour = false, m_bUsesLayers = false, m_bHasLightMesh = false;
     bool m_bBoundsPending = false;  // until the mesh has loaded
     int m_iChannelCount = 0;
-    uint32_t m_iStartAnimation = 0, m_iAnimData = 0, m_iLightMeshName = 0;
+    Name m_xStartAnimation, m_xAnimData, m_xLightMeshName;
     CVResourceSource m_eMeshSource, m_eAnimSource, m_eLightMeshSource, m_eCollisionSource;
     std::optional<CVLightTable> m_xLights;  // its own
 };

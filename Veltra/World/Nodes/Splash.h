@@ -6,7 +6,7 @@
 #include "Veltra/World/NodeAdvanced.h"
 
 struct CVSplashRecord : CVAdvancedNodeRecord {
-    ECHash m_iPicture;
+    Name m_iPicture;
     ECSourceChoice m_iSource = CVResourceSource::Any;
 
     void Fields(CVFieldList& list) override {
@@ -28,7 +28,7 @@ public:
     void Render(int pass, const CVPortalView* view) override;
 
 private:
-    uint32_t m_iPicture = 0;
+    Name m_xPicture;
     CVResourceSource m_eSource = CVResourceSource::Any;
     Ref<CVGenericResource<qdTexture>> m_pxPicture;
 };

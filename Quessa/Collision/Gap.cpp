@@ -1,0 +1,249 @@
+#include "Quessa/Collision/Gap.h"
+
+#include <algorithm>
+#include <cmath>
+#include <span>
+
+using Kind = qcHull::Kind;
+
+static constexpr qmVector s_xUp{0, 1, 0};         // out of whatever exactly coincides
+static constexpr float s_fNoDirection = 0.0001f;  // the length below which a product of two axes says nothing
+static constexpr float s_fNearlyFlat = 0.985f;    // a normal so near to a triangle's becomes the triangle's
+
+static qcGap RoundToRound(const qcHull& a, const qcHull& b) {
+    auto points = qcClosestSegmentPoints(a.m_axPoints[0], a.m_axPoints[1], b.m_axPoints[0], b.m_axPoints[1]);
+    qmVector between = points.m_xA - points.m_xB;
+    float length = qmVectorLength(between);
+    qmVector normal = length > 0 ? between * (1 / length) : s_xUp;
+    qmVector point = points.m_xA - normal * a.m_fRadius;
+    if (b.m_bHollow && length < b.m_fRadius) {
+        return {b.m_fRadius - a.m_fRadius - length, -normal, points.m_xA + normal * a.m_fRadius};
+    }
+    return {length - a.m_fRadius - b.m_fRadius, normal, point};
+}
+
+static bool IsCovered(const qcHull& triangle, qcFeature feature) {
+    constexpr int Without01 = qcWithoutEdge01, Without12 = qcWithoutEdge12, Without20 = qcWithoutEdge20;
+    constexpr int EdgesOfFeature[] = {
+        0, Without01 | Without20, Without01 | Without12, Without12 | Without20, Without01, Without12, Without20};
+    int edges = EdgesOfFeature[int(feature)];
+    return edges != 0 && (triangle.m_iTriangleFlags & edges) == edges;
+}
+
+// The point of the line inside it that is nearest to a solid: there the way to the solid is square to the line.
+static qmVector FindNearestOnLine(const qcHull& round, const qcHull& solid) {
+    constexpr int MostSteps = 16;
+    const qmVector &start = round.m_axPoints[0], &end = round.m_axPoints[1];
+    if (start == end) return start;
+    qmVector along = end - start, point;
+    auto slopeAt = [&](float place) {
+        point = start + along * place;
+        return qmDot(point - qcNearest(solid, point), along);
+    };
+    float low = 0, high = 1, slopeAtLow = slopeAt(low);
+    if (slopeAtLow >= 0) return start;
+    float slopeAtHigh = slopeAt(high);
+    if (slopeAtHigh <= 0) return end;
+    const float level = 1e-4f * qmDot(along, along);
+    for (int step = 0; step < MostSteps; ++step) {
+        float place = low + (high - low) * slopeAtLow / (slopeAtLow - slopeAtHigh), slope = slopeAt(place);
+        if (std::fabs(slope) < level) break;
+        // The end that stays counts half from now on, so that it doesn't stay for ever.
+        if (slope < 0) {
+            low = place, slopeAtLow = slope, slopeAtHigh /= 2;
+        } else {
+            high = place, slopeAtHigh = slope, slopeAtLow /= 2;
+        }
+    }
+    return point;
+}
+
+static qcGap RoundToTriangle(const qcHull& round, const qcHull& triangle) {
+    const qmVector &start = round.m_axPoints[0], &end = round.m_axPoints[1];
+    const auto& corners = triangle.m_axPoints;
+    qmVector normal = triangle.m_axAxes[0];
+    float ofStart = qmDot(normal, start - corners[0]), ofEnd = qmDot(normal, end - corners[0]);
+    bool oneSided = triangle.m_iTriangleFlags & qcOneSided;
+    if (oneSided && std::max(ofStart, ofEnd) < -round.m_fRadius) {
+        return {-std::max(ofStart, ofEnd) - round.m_fRadius, -normal};
+    }
+    bool behind = ofStart + ofEnd < 0 && !oneSided;  // the middle tells on which side it is
+    if (behind) {
+        ofStart = -ofStart, ofEnd = -ofEnd;
+        normal = -normal;
+    }
+    float height = std::min(ofStart, ofEnd);
+    qcGap overFace{height - round.m_fRadius, normal};
+    if (height > round.m_fRadius + qcTouching) return overFace;
+
+    const qmVector& lower = ofStart <= ofEnd ? start : end;
+    bool stands = qcClosestOnTriangle(corners, lower).m_eFeature == qcFeature::Face;
+    if (stands && (height >= 0 || oneSided)) return overFace;
+    qmVector nearest = FindNearestOnLine(round, triangle);
+    qcTrianglePoint foot = qcClosestOnTriangle(corners, nearest);
+    qmVector between = nearest - foot.m_xPoint;
+    float length = qmVectorLength(between);
+    if (length < qcTouching) return overFace;  // the line goes through
+    between *= 1 / length;
+    bool flat = qmDot(between, normal) > qcFlat;
+    return {length - round.m_fRadius, flat ? normal : between, foot.m_xPoint,
+            !flat && !behind && IsCovered(triangle, foot.m_eFeature)};
+}
+
+static std::pair<qmVector, qmVector> FindNearestPoints(const qcHull& a, const qcHull& b) {
+    constexpr int MostPasses = 40;
+    qmVector onA = a.m_axPoints[0], onB, before;
+    for (int pass = 0; pass < MostPasses && (pass == 0 || qmDistanceSquared(onA, before) > 1e-8f); ++pass) {
+        before = onA;
+        onB = qcNearest(b, onA);
+        onA = qcNearest(a, onB);
+    }
+    return {onA, onB};
+}
+
+namespace {
+// Convex shapes that are apart are so along a normal of a face, the product of two edges, or, when one is round, the
+// line between their nearest points. Where they overlap, the shortest way out is along one of these too.
+class SeparatingAxis {
+public:
+    SeparatingAxis(const qcHull& a, const qcHull& b) : m_xA(a), m_xB(b) {}
+
+    qcGap Find() {
+        TryAll();
+        return m_xGap;
+    }
+
+private:
+    // False ends the search.
+    bool Try(const qmVector& direction, bool mayWin = true) {
+        float length = qmVectorLength(direction);
+        if (length < s_fNoDirection) return true;
+        qmVector axis = direction * (1 / length);
+        qcInterval a = qcProject(m_xA, axis), b = qcProject(m_xB, axis);
+        float above = a.m_fLow - b.m_fHigh, below = b.m_fLow - a.m_fHigh;
+        float distance = std::max(above, below);
+        if (distance > 0 || (mayWin && distance > m_xGap.m_fDistance)) {
+            m_xGap = {distance, above >= below ? axis : -axis};
+        }
+        return !(distance > 0);
+    }
+
+    static std::span<const qmVector> Faces(const qcHull& hull) {
+        return std::span(hull.m_axAxes).first(hull.m_eKind == Kind::Box ? 3 : 1);
+    }
+
+    // A triangle's are its sides; all others have edges along their axes.
+    static qmVector Edge(const qcHull& hull, size_t i) {
+        return hull.m_eKind == Kind::Triangle ? hull.m_axPoints[(i + 1) % 3] - hull.m_axPoints[i] : hull.m_axAxes[i];
+    }
+    static size_t CountEdges(const qcHull& hull) {
+        return hull.m_eKind == Kind::Box || hull.m_eKind == Kind::Triangle ? 3 : 1;
+    }
+    static bool HasEdge(const qcHull& hull, size_t i) { return !(hull.m_iTriangleFlags & qcWithoutEdge01 << i); }
+
+    bool TryNearestPoints(const qcHull& a, const qcHull& b) {
+        auto [onA, onB] = FindNearestPoints(a, b);
+        bool covered = b.m_eKind == Kind::Triangle && IsCovered(b, qcClosestOnTriangle(b.m_axPoints, onA).m_eFeature);
+        return Try(onA - onB, !covered);
+    }
+
+    static bool IsColumn(const qcHull& hull) { return hull.m_eKind == Kind::Cylinder || hull.m_eKind == Kind::Cone; }
+    static qcHull Core(const qcHull& hull) {
+        qcHull core = hull;
+        if (IsColumn(hull)) core.m_eKind = Kind::Round;
+        return core;
+    }
+
+    bool TryAll() {
+        for (const qmVector& face : Faces(m_xA)) {
+            if (!Try(face)) return false;
+        }
+        for (const qmVector& face : Faces(m_xB)) {
+            if (!Try(face)) return false;
+        }
+        for (size_t a = 0; a < CountEdges(m_xA); ++a) {
+            for (size_t b = 0; b < CountEdges(m_xB); ++b) {
+                bool mayWin = HasEdge(m_xA, a) && HasEdge(m_xB, b);
+                if (!Try(qmCross(Edge(m_xA, a), Edge(m_xB, b)), mayWin)) return false;
+            }
+        }
+        if (m_xA.m_eKind == Kind::Box && (m_xB.m_eKind == Kind::Box || m_xB.m_eKind == Kind::Triangle)) return true;
+        if (!TryNearestPoints(m_xA, m_xB)) return false;
+        return !(IsColumn(m_xA) || IsColumn(m_xB)) || TryNearestPoints(Core(m_xA), Core(m_xB));
+    }
+
+    const qcHull &m_xA, &m_xB;
+    qcGap m_xGap;
+};
+}  // namespace
+
+// As long as the line or point inside it is outside the solid, the nearest points tell all.
+static std::optional<qcGap> RoundToSolid(const qcHull& round, const qcHull& solid) {
+    qmVector onRound = FindNearestOnLine(round, solid), onSolid = qcNearest(solid, onRound);
+    qmVector between = onRound - onSolid;
+    float length = qmVectorLength(between);
+    if (length < qcTouching) return {};
+    qmVector normal = between * (1 / length);
+    return qcGap{qcProject(round, normal).m_fLow - qcProject(solid, normal).m_fHigh, normal, onSolid};
+}
+
+// The same search for two boxes, whose fifteen axes all follow from the nine cosines between theirs.
+static qcGap BoxToBox(const qcHull& a, const qcHull& b) {
+    const float *halfA = a.m_afHalfSize, *halfB = b.m_afHalfSize;
+    qmVector between = a.m_axPoints[0] - b.m_axPoints[0];
+    float cosines[3][3], sizes[3][3], alongA[3], alongB[3];
+    for (size_t i = 0; i < 3; ++i) {
+        alongA[i] = qmDot(between, a.m_axAxes[i]);
+        alongB[i] = qmDot(between, b.m_axAxes[i]);
+        for (size_t j = 0; j < 3; ++j) {
+            cosines[i][j] = qmDot(a.m_axAxes[i], b.m_axAxes[j]);
+            sizes[i][j] = std::fabs(cosines[i][j]);
+        }
+    }
+    qcGap gap;
+    auto tryAxis = [&](float offset, float reach, const auto& getAxis) {
+        float distance = std::fabs(offset) - reach;
+        if (distance > gap.m_fDistance) gap = {distance, getAxis() * (offset < 0 ? -1.f : 1.f)};
+        return !(distance > 0);
+    };
+    for (size_t i = 0; i < 3; ++i) {
+        float reach = halfA[i] + sizes[i][0] * halfB[0] + sizes[i][1] * halfB[1] + sizes[i][2] * halfB[2];
+        if (!tryAxis(alongA[i], reach, [&] { return a.m_axAxes[i]; })) return gap;
+        reach = halfB[i] + sizes[0][i] * halfA[0] + sizes[1][i] * halfA[1] + sizes[2][i] * halfA[2];
+        if (!tryAxis(alongB[i], reach, [&] { return b.m_axAxes[i]; })) return gap;
+    }
+    for (size_t i = 0; i < 3; ++i) {
+        size_t i1 = (i + 1) % 3, i2 = (i + 2) % 3;
+        for (size_t j = 0; j < 3; ++j) {
+            size_t j1 = (j + 1) % 3, j2 = (j + 2) % 3;
+            float square = 1 - cosines[i][j] * cosines[i][j];
+            if (square < s_fNoDirection) continue;
+            float scale = 1 / std::sqrt(square);
+            float offset = alongA[i2] * cosines[i1][j] - alongA[i1] * cosines[i2][j];
+            float reach = halfA[i1] * sizes[i2][j] + halfA[i2] * sizes[i1][j] + halfB[j1] * sizes[i][j2] +
+                          halfB[j2] * sizes[i][j1];
+            auto getAxis = [&] { return qmCross(a.m_axAxes[i], b.m_axAxes[j]) * scale; };
+            if (!tryAxis(offset * scale, reach * scale, getAxis)) return gap;
+        }
+    }
+    return gap;
+}
+
+qcGap qcMeasureGap(const qcHull& a, const qcHull& b) {
+    if (b.m_eKind == Kind::Plane) {
+        const qmVector& plane = b.m_axAxes[0];
+        return {qcProject(a, plane).m_fLow - plane.w, plane};
+    }
+    if (a.m_eKind == Kind::Round && b.m_eKind == Kind::Round) return RoundToRound(a, b);
+    if (a.m_eKind == Kind::Round && b.m_eKind == Kind::Triangle) return RoundToTriangle(a, b);
+    if (a.m_eKind == Kind::Box && b.m_eKind == Kind::Box) return BoxToBox(a, b);
+    if (a.m_eKind == Kind::Round) {
+        if (auto gap = RoundToSolid(a, b)) return *gap;
+    }
+    qcGap gap = SeparatingAxis(a, b).Find();
+    if (b.m_eKind == Kind::Triangle) {
+        float facing = qmDot(gap.m_xNormal, b.m_axAxes[0]);
+        if (std::fabs(facing) > s_fNearlyFlat) gap.m_xNormal = b.m_axAxes[0] * (facing > 0 ? 1.f : -1.f);
+    }
+    return gap;
+}

@@ -1,0 +1,96 @@
+#include <benchmark/benchmark.h>
+
+#include "Quessa/Collision/Collide.h"
+#include "Quessa/Collision/Mesh.h"
+#include "Quessa/Collision/Node.h"
+#include "Tools/Pack/CollisionMeshWriter.h"
+
+// A hilly ground of 100 x 100 squares, each a metre wide.
+static std::unique_ptr<qkResource> MakeGround() {
+    constexpr uint32_t Size = 100;
+    CollisionPiece piece;
+    for (uint32_t x = 0; x <= Size; ++x) {
+        for (uint32_t z = 0; z <= Size; ++z) {
+            piece.m_axVertices.push_back({float(x) * 100, 30 * qmSin(float(x)) * qmSin(float(z)), float(z) * 100});
+        }
+    }
+    for (uint32_t x = 0; x < Size; ++x) {
+        for (uint32_t z = 0; z < Size; ++z) {
+            uint32_t a = x * (Size + 1) + z, b = a + 1, c = b + Size + 1, d = c - 1;
+            piece.m_axTriangles.push_back({{a, b, c}});
+            piece.m_axTriangles.push_back({{a, c, d}});
+        }
+    }
+    return qcLoadCollisionMesh(ByteReader(WriteCollisionMesh(piece, false)), {});
+}
+
+// 60 frames a second of 4 moves each, and each contact is found twice.
+static void Collision_FrameOf15WalkersOn20000Triangles(benchmark::State& state) {
+    auto resource = MakeGround();
+    qcMeshInstance ground(dynamic_cast<qcMesh&>(*resource));
+    qcShape mesh{qcGeometryType::Mesh, &ground};
+    std::array<qcContact, 8> contacts;
+    int touching = 0, frames = 0;
+    for (auto _ : state) {
+        ++frames;
+        for (int walker = 0; walker < 15 * 4 * 2; ++walker) {
+            qmVector place{500.f + float(walker) * 70 + float(frames % 100), 20, 3000};
+            qcShape capsule{qcGeometryType::AlignedCapsule, qcColumn{place, 25, 120}};
+            touching += qcCollideGeometries(capsule, mesh, nullptr, contacts) > 0;
+        }
+    }
+    state.counters["touching"] = touching / frames;
+}
+BENCHMARK(Collision_FrameOf15WalkersOn20000Triangles);
+
+static void Collision_100RaysThrough20000Triangles(benchmark::State& state) {
+    auto resource = MakeGround();
+    qcMeshInstance ground(dynamic_cast<qcMesh&>(*resource));
+    qcShape mesh{qcGeometryType::Mesh, &ground};
+    qcContact contact;
+    for (auto _ : state) {
+        for (int ray = 0; ray < 100; ++ray) {
+            qmVector motion{-600 + float(ray) * 12, -200, 700};
+            qcShape point{qcGeometryType::Point, qmVector{5000, 150, float(ray) * 80}};
+            benchmark::DoNotOptimize(qcCollideGeometries(point, mesh, &motion, {&contact, 1}));
+        }
+    }
+}
+BENCHMARK(Collision_100RaysThrough20000Triangles);
+
+// All that a move asks of a heap of spheres, boxes and capsules.
+static void Collision_HeapOf200(benchmark::State& state) {
+    using enum qcGeometryType;
+    std::vector<qcShape> shapes;
+    std::vector<qcCollisionNodePtr> nodes;
+    qcCollisionGroup group;
+    for (int i = 0; i < 200; ++i) {
+        qmVector place{float(i % 6) * 19, float(i / 36) * 19, float(i / 6 % 6) * 19};
+        qmQuat turn = qmQuatNormalise({qmSin(float(i)), qmCos(float(i)), qmSin(float(3 * i)), 1});
+        const qcShape kinds[] = {{Sphere, qcSphere{place, 10}},
+                                 {Box, qcTurnedBox{place, {9, 9, 9}, turn}},
+                                 {Capsule, qcColumn{place, 7, 10, turn}}};
+        shapes.push_back(kinds[i % 3]);
+    }
+    for (qcShape& shape : shapes) {
+        qcBox box = qcShapeBounds(shape);
+        nodes.push_back(qcCreateCollisionNode(qcNodeMoving, &shape, box));
+        nodes.back()->m_fRadius = qmDistance(box.m_xMinimum, box.m_xMaximum) / 2;
+        qcSetCollisionNodeBox(*nodes.back(), (box.m_xMinimum + box.m_xMaximum) * 0.5f, {0, 0, 0});
+        qcAddCollisionNode(group, *nodes.back());
+    }
+    std::array<qcContact, 8> contacts;
+    int pairs = 0, touches = 0;
+    for (auto _ : state) {
+        pairs = touches = 0;
+        qcCollideGroupPairs(group, [&](qcCollisionNode& a, qcCollisionNode& b) {
+            ++pairs;
+            const auto &shapeA = *static_cast<qcShape*>(a.m_pxOwner), &shapeB = *static_cast<qcShape*>(b.m_pxOwner);
+            touches += qcCollideGeometries(shapeA, shapeB, nullptr, contacts);
+            return qcNext::Others;
+        });
+    }
+    state.counters["pairs"] = pairs;
+    state.counters["touches"] = touches;
+}
+BENCHMARK(Collision_HeapOf200);
