@@ -22,7 +22,7 @@ constexpr Ghost Ghosts[] = {
     {4, 0.335f, 0.17f, 127}, {4, 0.622f, 0.5f, 64},   {4, 0.626f, 0.1f, 127}, {5, 0.409f, 0.02f, 127},
     {5, 0.539f, 0.035f, 96}, {6, 0.704f, 0.261f, 64}, {7, 0.861f, 0.5f, 64},  {8, 1, 1, 64}};
 
-CLensFlare::CLensFlare() : CVWorldNodeAdvanced(CVNodeType::Effect) {
+CLensFlare::CLensFlare() {
     m_iPasses = 1 << 2;
     m_bCulled = false;
 }
