@@ -28,6 +28,7 @@ enum class qcDriveMode { Actor, ActorRoot, Blended, Pulled, PulledByForce, Pulle
 
 struct qcSystem : qkHeapObject<qkModule::qCollision> {
     virtual ~qcSystem() = default;
+    virtual void Update(float) {}  // in each move, with its time
 
     qcSimulation* m_pxWorld = nullptr;
     qcSystemType m_eType = qcSystemType::Basic;
@@ -38,12 +39,12 @@ struct qcSystem : qkHeapObject<qkModule::qCollision> {
     std::vector<qcBodyPtr> m_apxBodies;
     qcBodyPtr m_pxRoot;  // one that stands for all of them; may be null
     std::vector<qcJointPtr> m_apxJoints;
-    std::vector<std::unique_ptr<qcController>> m_apxControllers;
     qcDriveMode m_eDriveMode = qcDriveMode::Physics;
 
     qmVector m_xPosition;
     qmQuat m_xOrientation;
     float m_fMassFactor = 1, m_fScale = 1;
+    qmVector m_xLeadOffset;  // from the actor's origin to that of its first body, as that body stands
 
     // Its own node holds the two others: bodies that physics moves are below one of them, animated ones below the
     // other.
@@ -74,8 +75,6 @@ void qcAttachSystemToBody(qcSystem& system, qcBody* body);
 void qcReplaceCombinedBodyGeometry(qcSystem& system, const qmVector& position, float radius, float height);
 
 qcBody* qcSystemFindBody(qcSystem& system, uint32_t id);
-qcController* qcSystemFindController(qcSystem& system, uint32_t nameHash);
-void qcSetControllerInput(qcController& controller, float value);
 
 struct qcWater {
     float m_fLevel, m_fFactor, m_fDensity, m_fViscosity;
