@@ -1,4 +1,4 @@
-"""Builds what the world "yard" is made of: two walled places with a pillar in each, and what people bump into there.
+"""Builds what the world "yard" is made of: two walled places with a pillar in each, what people bump into there, and a bird.
 
 python3 Disc/yard.py
 """
@@ -71,4 +71,13 @@ for low, high, colour, surface in BOXES:
         seen["colours"] += rows
         solid.setdefault(surface, []).extend(rows)
 write("yard.glb", seen, True)
-write("yard.collision.glb", solid, False)
+write("yard_solid.collision.glb", solid, False)
+
+# Both sides of each wing can be seen.
+bird, dark, bright = [], (0.25, 0.3, 0.45), (0.9, 0.9, 0.95)
+for side in (1, -1):
+    wing = [(0.0, 4.0, -5.0), (0.0, 4.0, 5.0), (16.0 * side, 9.0, 3.0)]
+    body = [(0.0, 5.0, -10.0), (0.0, 3.0, 12.0), (4.0 * side, 2.0, 0.0)]
+    for corners, colour in ((wing, dark), (body, bright)):
+        bird += [(p, colour) for p in corners + corners[::-1]]
+write("bird.glb", {"colours": bird}, True)

@@ -1,6 +1,7 @@
 #!/usr/bin/python3
-"""Writes each place as a part for worlds, Disc/Parts/PLACE.yaml: all that stands there, marked places as nodes PLACE_NAME,
-and where people can walk. make.py does this too; alone it is quick (python3-numpy).
+"""Writes each place as a part for worlds, Disc/Parts/city/PLACE.yaml: all that stands there, and marked places as nodes
+PLACE_NAME. PLACE_paths.yaml tells where people can walk,
+PLACE_solid.yaml what they bump into. make.py does this too; alone it is quick (python3-numpy).
 """
 import math
 import sys
@@ -14,7 +15,7 @@ from places import CROSSINGS, PLACES  # noqa: E402
 from room import room  # noqa: E402
 from shapes import Scene  # noqa: E402
 
-PACKAGE = HERE.parent / "Packages/hub_s1"
+PACKAGE, PARTS = HERE.parent / "Packages/hub_s1", HERE.parent / "Parts/city"
 FAR = {"room": 20000}  # so far to the right it lies that nobody sees it from the city
 
 
@@ -39,12 +40,16 @@ def write_part(place, scene=None):
     text += [model(name, far) for name in sorted(path.stem for path in files if ".lmp" not in path.stem)]
     if scene:
         for name, (x, y, z), facing in scene.spots:
-            where = f"position: [{x + far:.0f}, {z:.0f}, {y:.0f}], rotation: {rotation(facing)}"
+            where = f"position: [{x + far:.0f}, {z:.0f}, {y:.0f}], rotation: {rotation(facing + 180)}"
             text += [f"- {{keyword: refpoint, name: {place}_{name}, placement: {{{where}}}}}\n"]
         rows = [f"[{a + far:.0f}, {b:.0f}, {c + far:.0f}, {d:.0f}, 0]" for a, b, c, d in areas(scene, CROSSINGS)]
-        text += [f"- {{keyword: navmesh, name: {place}_paths, areas: [{', '.join(rows)}]}}\n"]
-    (HERE.parent / "Parts").mkdir(exist_ok=True)
-    (HERE.parent / f"Parts/{place}.yaml").write_text("".join(text))
+        paths = f"# Written by Disc/City/parts.py.\n- {{keyword: navmesh, name: {place}_paths, areas: [{', '.join(rows)}]}}\n"
+        (PARTS / f"{place}_paths.yaml").write_text(paths)
+        where = f", placement: {{position: [{far}, 0, 0]}}" if far else ""
+        solid = f"collisionMesh: {place}, body: {{SimBodyMesh: {{moving: no}}}}{where}"
+        solids = f"# Written by Disc/City/parts.py.\n- {{keyword: simulation_object, name: {place}_solid, lit: no, {solid}}}\n"
+        (PARTS / f"{place}_solid.yaml").write_text(solids)
+    (PARTS / f"{place}.yaml").write_text("".join(text))
 
 
 def main():

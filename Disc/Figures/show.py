@@ -13,25 +13,22 @@ import struct
 import subprocess
 import sys
 import tempfile
-import zlib
 from pathlib import Path
-
-import numpy as np
 
 sys.path[:0] = [str(Path(__file__).resolve().parents[1])]
 from breeds import SIZES  # noqa: E402
 from files import build, write_formats  # noqa: E402
-from looks import BUILDS, GIRLS, KEY, WEARS, numbers  # noqa: E402
+from looks import BUILDS, GIRLS, WEARS  # noqa: E402
 from modelling import File, Mesh, materials  # noqa: E402
 from others import bring  # noqa: E402
-from pictures import save  # noqa: E402
+from skeleton import NAMES as JOINTS  # noqa: E402
 from wardrobe import FEET, HAIR, HAT, LEGS, SKATES, TORSO, WARDROBE  # noqa: E402
+from whole import tint  # noqa: E402
 
 HOUSE = Path(__file__).resolve().parents[2]
 FIGURES, FITTING = HOUSE / "Disc/Packages/figures", HOUSE / "Disc/Packages/fitting"
 WORLD = HOUSE / "Disc/Worlds/fitting.yaml"
 MOVES = {"seg_pose": "m_character_g_pose_animations_gc", "seg_iceskate": "m_character_g_icesk8_animations"}
-LINKS = {"city": "bricks facade grass pavement road sky water tree glow", "demo": "plaza"}
 ITEMS = {item[1]: (slot, item) for slot, items in WARDROBE.items() for item in items}
 NAMES = {item[0]: name for name, (_, item) in ITEMS.items()}
 
@@ -73,18 +70,12 @@ def fit(girl, part):
         return
 
     def tailor(content):
-        joints = [node["name"] for node in content["nodes"] if "mesh" not in node]
-        content["nodes"][: len(joints)] = build(girl, joints)
+        count = sum("mesh" not in node for node in content["nodes"])
+        content["nodes"][:count] = build(girl, JOINTS[:count])
         content["images"][0]["name"] = "t_" + name
 
     rewrite(FIGURES / f"{part}.glb", FITTING / f"{name}.glb", tailor)
-    image = (FIGURES / f"t_{part}.png").read_bytes()
-    width, height = struct.unpack_from(">II", image, 16)
-    start = image.index(b"IDAT")
-    rows = zlib.decompress(image[start + 4 : start + 4 + struct.unpack_from(">I", image, start - 4)[0]])
-    picture = np.frombuffer(rows, np.uint8).reshape(height, 1 + width * 3)[:, 1:].reshape(height, width, 3).copy()
-    picture[(picture == numbers(KEY)).all(-1)] = numbers(GIRLS[girl]["skin"])
-    save(FITTING / f"t_{name}.png", picture)
+    tint(FIGURES / f"t_{part}.png", FITTING / f"t_{name}.png", GIRLS[girl]["skin"])
 
 
 def film(moves, segments):
@@ -165,8 +156,6 @@ sectors:
       - {{keyword: camera, name: Camera, fieldOfView: {options.get("fov", "0.75")}, near: 10, placement: {{position: [{camera}]}}}}
       - {{keyword: dynamic_light, name: Sun, kind: 1, colour: [92, 84, 70], placement: {{rotation: [0.36, 0.22, 0, 0.9]}}}}
       - {{keyword: dynamic_light, name: Fill, kind: 1, colour: [26, 30, 44], placement: {{rotation: [0.1, -0.6, 0, 0.79]}}}}
-      - {{keyword: skybox, name: Sky, faces: [0, 0, sky, sky, sky, sky], bottom: 2}}
-      - {{keyword: prop, name: Plaza, lit: no, meshes: [{{name: plaza}}]}}
 """
         + "\n".join(nodes)
         + "\n"
@@ -174,11 +163,6 @@ sectors:
     write_spot(FITTING)
     for moves in ("figure_moves", *MOVES.values()):
         film(moves, [segment for _, segment, *_ in girls])
-    for other, names in LINKS.items():
-        for name in names.split():
-            for end in (".png", ".glb"):
-                if (HOUSE / "Disc/Packages" / other / (name + end)).exists():
-                    (FITTING / (name + end)).symlink_to(f"../{other}/{name}{end}")
     write_formats(FITTING)
     folder = Path(tempfile.mkdtemp())
     script, before = "", 0

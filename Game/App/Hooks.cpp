@@ -1,11 +1,10 @@
 #include "Game/App/Hooks.h"
 
 #include "Console/Video.h"
-#include "Game/App/CardMode.h"
+#include "Game/App/BodiesMode.h"
 #include "Game/App/Classes.h"
-#include "Game/App/TitleMode.h"
+#include "Game/App/GameFlow.h"
 #include "Quessa/Display/Movie.h"
-#include "Veltra/World/WorldMode.h"
 
 void GameHookPreInit(CVStartValues&) {}
 
@@ -15,8 +14,7 @@ void GameAppSetup() {
     // As the console is set, unless somebody wants it otherwise.
     if (!options.Find("palmode")) options.SetInt("palmode", Console::GetVideoStandard() == Console::VideoStandard::PAL);
     CRegisterGameClasses();
-    CVClassRegistry::Get().Register<CTitleMode>("CTitleMode");
-    CVClassRegistry::Get().Register<CCardMode>("CCardMode");
+    CVClassRegistry::Get().Register<CBodiesMode>("CBodiesMode");
 }
 
 // "video=city" shows a movie of the disc first.
@@ -27,20 +25,31 @@ static void PlayVideo() {
     qdVideoPlayStream("Videos\\" + *name + (pal ? "_p.thp" : "_n.thp"), QVIDEOPLAY_THP);
 }
 
-// "hub=yard" begins in a city, with all that stands around it in a game.
-static bool StartHub() {
-    const std::string* name = CVOptions::Get().Find("hub");
-    if (!name) return false;
-    CVModeManager& modes = CVModeManager::Get();
-    for (const char* mode : {"CGameMode_Overlays", "CGameMode_CommonWorld", "CGameMode_PauseMenu"}) modes.PushMode(mode);
-    if (auto hub = RefCast<CVMode_World>(modes.PushMode("CGameMode_HubWorld"))) hub->SetWorldName(*name);
-    return true;
+static void Push(std::initializer_list<const char*> modes) {
+    for (const char* mode : modes) CVModeManager::Get().PushMode(mode);
 }
 
 void GameAppStart() {
     PlayVideo();
-    if (!CVModeManager::Get().GetStack().empty() || StartHub()) return;  // the options asked for another beginning
-    CVModeManager::Get().PushMode(CVOptions::Get().Find("card") ? "CCardMode" : "CTitleMode");
+    CVModeManager& modes = CVModeManager::Get();
+    const CVOptions& options = CVOptions::Get();
+    if (!options.FindAll("w").empty() || !options.FindAll("world").empty()) return;  // a bare world
+    if (options.Find("bodies")) {
+        modes.PushMode("CBodiesMode");
+        return;
+    }
+
+    modes.PushMode("CGameMode_Overlays");
+    auto flow = MakeRef<CGameFlow>();
+    modes.QueuePush(flow);
+    if (const std::string* city = options.Find("hub")) {
+        // In the middle of a game, with all that stands around it there.
+        Push({"CGameMode_CommonWorld", "CGameMode_PetWorld", "CGameMode_PDA", "CGameMode_ControllerLost",
+              "CGameMode_PauseMenu"});
+        flow->PushCity(*city, {});
+    } else if (!options.Find("mode")) {
+        modes.PushMode(options.GetInt("palmode", "pal", 0) ? "CGameMode_LanguageSelect" : "CGameMode_GCWarning");
+    }
 }
 
 void GameHookPostLoop() {}

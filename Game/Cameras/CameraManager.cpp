@@ -51,7 +51,7 @@ bool CCameraManager::SetCurrent(CStaticCameraNode* camera, CVRampKind kind, floa
 }
 
 bool CCameraManager::Activate(Name camera, CVRampKind kind, float seconds) {
-    return SetCurrent(dynamic_cast<CStaticCameraNode*>(GetWorld().FindNodeByHash(camera.GetHash())), kind, seconds);
+    return SetCurrent(dynamic_cast<CStaticCameraNode*>(GetWorld().FindNode(camera)), kind, seconds);
 }
 
 bool CCameraManager::Push(Name camera, CVRampKind kind, float seconds) {

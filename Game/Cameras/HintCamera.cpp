@@ -82,7 +82,7 @@ float CHintCamera::FindClearPlace(float angle) {
 }
 
 void CHintCamera::Snap() {
-    ResetView(false);
+    ResetView(m_bShowsFace);
     Settle();
 }
 
@@ -99,7 +99,7 @@ void CHintCamera::ResetView(bool inFront) {
     const auto* model = dynamic_cast<const CVWorldNodeAdvanced*>(target);
     m_bShowsFace = inFront && model && model->GetActor();
     m_fFaceTime = m_bShowsFace ? 1.0f : 0;
-    if (m_bShowsFace) m_pxFace = new CVAttachedTransform(model->GetActor(), Name("j_spine_3_neck").GetHash());
+    if (m_bShowsFace) m_pxFace = new CVAttachedTransform(model->GetActor(), Name("j_spine_3_neck"));
 
     constexpr float SmallestScale = 0.35f;
     float angle = GetHeading(*target) + (inFront ? qmPi : 0);
@@ -158,7 +158,7 @@ void CHintCamera::Follow(float step) {
     m_fFloor += (target.y - m_fFloor) * GetPart(0.1f, step);
     m_xLookGoal = GetLookPoint(target);
     bool leads = !m_bHeld && qmDot(movement, movement) > 9;
-    qmVector lead = leads ? GetLead(movement) : qmVector{0, 0, 0};
+    qmVector lead = leads ? GetLead(movement * (2 / MeasuredStep)) : qmVector{0, 0, 0};
     m_xLead = qmVectorLerp(m_xLead, lead, GetPart(leads ? 0.025f : 0.005f, step));
     m_xLookGoal += m_xLead;
     m_xLookGoal.y = std::max(m_xLookGoal.y, target.y + LookHeight);

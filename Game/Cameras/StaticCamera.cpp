@@ -12,7 +12,7 @@ void CStaticCamera::SetTarget(const CCameraTarget& target) {
     m_pxTargetPart = nullptr;
     const auto* model = target.m_xNode.As<CVWorldNodeAdvanced>();
     if (target.m_xPart && model && model->GetActor()) {
-        m_pxTargetPart = new CVAttachedTransform(model->GetActor(), target.m_xPart.GetHash());
+        m_pxTargetPart = new CVAttachedTransform(model->GetActor(), target.m_xPart);
     }
     Settle();
 }

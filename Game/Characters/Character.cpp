@@ -130,7 +130,7 @@ void CCharacter::LightByRamp() {
     if (!m_pxRamp) {
         m_pxRampLight = new CVLight;
         m_pxRamp = new CVMaterialStages;
-        auto texture = MakeRef<CVTextureResource>(CVAnyPackage, Name("lightramp").GetHash());
+        auto texture = MakeRef<CVTextureResource>(CVAnyPackage, Name("lightramp"));
         m_pxRamp->SetTextureStage(0, CVResourceManager::Get().Request(texture, &GetWorld(), true),
                                   settings->m_iLightStrength, m_pxRampLight);
         SetMaterial(m_pxRamp);

@@ -56,7 +56,7 @@ void CCharacterPart::Activate() {
 void CCharacterPart::AttachToCharacter(CVWorldNodeAdvanced& wearer) {
     m_xWearer = wearer.GetRef();
     const auto* settings = GetEntityClass<CECCharacterPart>();
-    AttachTo(wearer, settings ? uint32_t(settings->m_iBone) : 0, {});
+    AttachTo(wearer, settings ? settings->m_iBone : Name(), {});
 }
 
 void CCharacterPart::Update() {

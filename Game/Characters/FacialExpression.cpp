@@ -67,7 +67,7 @@ qaMotionLayer* CFacialExpression::Show(qaMotionLayer* before, Name pose, int pri
     if (before) qaRemoveMotionLayer(*m_xActor.GetInstance(), *before);
     if (!pose) return nullptr;
     qaMotionLayer* layer =
-        m_xActor.PlayLayerAnimation(nullptr, pose.GetHash(), {.m_iFlags = qaLayerOverlay, .m_iLoops = -1});
+        m_xActor.PlayLayerAnimation(nullptr, pose, {.m_iFlags = qaLayerOverlay, .m_iLoops = -1});
     if (!layer) return nullptr;
     qaSetMotionLayerPriority(*layer, priority);
     qaSetLayerBoneWeight(*layer, m_xActor.GetInstance()->m_axNodes.front(), 0);
@@ -76,7 +76,7 @@ qaMotionLayer* CFacialExpression::Show(qaMotionLayer* before, Name pose, int pri
 
 void CFacialExpression::Weigh(qaMotionLayer* layer, std::span<const Name> joints, float weight) const {
     for (Name joint : joints) {
-        const qaNodeInstance* node = layer ? m_xActor.FindBone(joint.GetHash()) : nullptr;
+        const qaNodeInstance* node = layer ? m_xActor.FindBone(joint) : nullptr;
         if (node) qaSetLayerBoneWeight(*layer, *node, weight);
     }
 }

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 qaMotionLayer* CGaits::Play(Name segment) const {
-    return m_pxActor->PlayLayerAnimation(m_pxParent, segment.GetHash(), {.m_iLoops = -1});
+    return m_pxActor->PlayLayerAnimation(m_pxParent, segment, {.m_iLoops = -1});
 }
 
 static bool Holds(const CGait& gait, float speed) {

@@ -54,7 +54,7 @@ bool IsCurrentlyPlayedCharacter::Test() {
 
 bool IsCharacterInRoom::Test() {
     const auto* character = FindCharacter<CVWorldNode>(m_pxCharacter);
-    return character && character->GetRoom() && character->GetRoom()->GetNameHash() == m_iRoom;
+    return character && character->GetRoom() && character->GetRoom()->GetId() == m_iRoom;
 }
 
 bool IsCharacterWithinDistanceOfNode::Test() {

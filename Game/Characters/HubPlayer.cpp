@@ -10,11 +10,13 @@
 #include "Game/Common/Tasks.h"
 #include "Game/Menus/PauseMenu.h"
 #include "Game/World/Queries.h"
+#include "Quessa/Kernel/Log.h"
 #include "Quessa/Kernel/Random.h"
 #include "Veltra/Core/FrameTime.h"
 #include "Veltra/View/Camera.h"
 
 enum Gait : size_t { Breathing, Walking, Jogging };
+constexpr float SteepestFloor = 0.134f;  // 1 - cosine of 30 degrees; walls are steeper
 constexpr float Standing = 0.2f, FastestWalk = 0.75f, FastestSneak = 0.5f;  // speeds
 
 // ---- Her life
@@ -28,7 +30,7 @@ void CHubPlayer::Link() {
 void CHubPlayer::Join() {
     CSkater::Join();
     if (!CStateStore::Find()) return;
-    Name id = Name::FromHash(qkStringCRCNoCase(GetWorld().GetWorldName(), GetNameHash()));
+    Name id = Name::FromHash(qkStringCRCNoCase(GetWorld().GetWorldName(), GetId()));
     m_xKept = CStateStore::Get().Keep(
         {id, 2}, [this](ByteWriter& record) { Write(record); }, [this](ByteReader* record) { Restore(record); });
 }
@@ -190,7 +192,7 @@ void CHubPlayer::Steer() {
 
 // What she faces stops her at once; along what she only grazes her body slides.
 bool CHubPlayer::IsAtWall() const {
-    constexpr float KneeHeight = 15, Reach = 30, SteepestFloor = 0.134f;  // the normal of a wall leans more
+    constexpr float KneeHeight = 15, Reach = 35;
     auto* world = dynamic_cast<CGameMode_World*>(&GetWorld());
     if (!world || m_fTargetSpeed == 0) return false;
     const CVTransform& place = *m_pxWorldTransform;
@@ -255,14 +257,37 @@ void CHubPlayer::StandAbout() {
     if (std::hypot(way.x, way.z) <= Near && std::abs(way.y) <= NearInHeight) TurnToward(way);
 }
 
+void CHubPlayer::OnBodyMade() {
+    CSkater::OnBodyMade();
+    GetBody()->m_fVerticalSnap = SteepestFloor;
+    SetWeight();
+}
+
+// Nobody pushes the others away.
+void CHubPlayer::SetWeight() {
+    if (GetBody()) qcSetBodyMass(*GetBody(), m_bPlayed ? 150 : 1000);
+}
+
 void CHubPlayer::GainControl() {
     CSkater::GainControl();
+    SetWeight();
+    if (!std::exchange(m_bLookedOver, true)) NameWhatIsMissing();
     static constexpr Name Greetings[] = {"seg_charswap_b1", "seg_charswap_b2"};
     if (m_bHearsPad && m_bFollowsStick) PlayAction(Greetings[qkRandom() % 2]);
 }
 
+void CHubPlayer::NameWhatIsMissing() const {
+    std::string missing;
+    if (!m_pxMesh || !m_pxMesh->GetInstance()) missing += " model";
+    bool moves = m_xGaits.GetLayer(Breathing) && m_xGaits.GetLayer(Walking) && m_xGaits.GetLayer(Jogging);
+    if (!moves) missing += " movements";
+    if (!CCharacterPartManager::Find()) missing += " clothes";
+    if (!missing.empty()) qkPrintf("%s lacks:%s\n", GetName().c_str(), missing.c_str());
+}
+
 void CHubPlayer::LoseControl() {
     CSkater::LoseControl();
+    SetWeight();
     m_fSpeed = m_fTargetSpeed = 0;
     MarkGirl(nullptr);
     if (m_bHearsPad && m_bFollowsStick) PlayAction("seg_charswap_a1");
@@ -361,8 +386,8 @@ void CHubPlayer::RestorePlace() {
 // ---- In the save
 
 void CHubPlayer::Write(ByteWriter& record) const {
-    record.Write(GetParent() ? GetParent()->GetNameHash() : 0);
-    record.Write(GetSector()->GetNameHash());
+    record.Write(GetParent() ? GetParent()->GetId() : Name());
+    record.Write(GetSector()->GetId());
     for (bool value : {Has(CVNodeEnabled), Has(CVNodeVisible), m_bWantsUpdate, m_bHearsPad, m_bFollowsStick, m_bMaySwap,
                        m_bMayPhotograph, m_bPosesAlone, m_bSneaks}) {
         record.Write(uint8_t(value));
@@ -376,8 +401,8 @@ void CHubPlayer::Write(ByteWriter& record) const {
 
 void CHubPlayer::Restore(ByteReader* record) {
     if (!record) return;
-    CVWorldNode* parent = GetWorld().FindNodeByHash(record->Read<uint32_t>());
-    CVSector* sector = GetWorld().FindSectorByHash(record->Read<uint32_t>());
+    CVWorldNode* parent = GetWorld().FindNode(Name::FromHash(record->Read<uint32_t>()));
+    CVSector* sector = GetWorld().FindSector(Name::FromHash(record->Read<uint32_t>()));
     auto readBool = [&] { return record->Read<uint8_t>() != 0; };
     SetEnabled(readBool());
     SetVisible(readBool());

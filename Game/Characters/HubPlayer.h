@@ -19,6 +19,7 @@ public:
     void Teleport(const qmVector& position, const qmQuat& rotation, CVWorldNode* parent, CVSector* sector) override;
     void SavePlace() override;
     void RestorePlace() override;
+    void OnBodyMade() override;
     void GainControl() override;
     void LoseControl() override;
     void OnSpeech(const CSpeechEvent& event) override;
@@ -71,18 +72,21 @@ private:
     void HearPoses();
     void Steer();
     bool IsAtWall() const;
+    void SetWeight();
     void StandAbout();
     void LookForOtherGirl();
     void TakeOver();
     void MarkGirl(CHubPlayer* other);
     void MoveHalo();
     void OnPlaced();
+    void NameWhatIsMissing() const;
     void Write(ByteWriter& record) const;
     void Restore(ByteReader* record);
 
     bool m_bHadSkates = false;  // before a scene took her away
     bool m_bHasMoved = false;   // since she breathed first
     int m_iRestStep = 0;
+    bool m_bLookedOver = false;  // the log has what she lacks
 
     std::weak_ptr<const bool> m_xFreeze;
     bool m_bFrozen = false;  // she breathes that way

@@ -27,12 +27,12 @@ const CPart* CPartTable::FindPart(int id) const {
 void CPartTable::SetTexts(Name table, const CVSector* sector) {
     if (!sector) return;
     m_pxTexts = CVResourceManager::Get().Request(
-        MakeRef<CVStringTableResource>(sector->GetOwnPackageHash(), table.GetHash()), &GetWorld(), true);
+        MakeRef<CVStringTableResource>(sector->GetOwnPackage(), table), &GetWorld(), true);
 }
 
 const std::u16string& CPartTable::GetText(Name key) const {
     static const std::u16string s_sNone;
-    return m_pxTexts ? m_pxTexts->GetString(key.GetHash()) : s_sNone;
+    return m_pxTexts ? m_pxTexts->GetString(key) : s_sNone;
 }
 
 // ---- What the player owns
@@ -116,7 +116,7 @@ void CPartTable::Join() {
     CVWorldNodeDataTable::Join();
     if (!CStateStore::Find()) return Restore(nullptr);
     m_xKept = CStateStore::Get().Keep(
-        {Name::FromHash(GetNameHash()), GetSaveVersion()}, [this](ByteWriter& record) { Write(record); },
+        {Name::FromHash(GetId()), GetSaveVersion()}, [this](ByteWriter& record) { Write(record); },
         [this](ByteReader* record) { Restore(record); });
 }
 

@@ -32,9 +32,11 @@ void CPlayerCharacter::OnMeshEvent(CVResourceEvent event) {
             return;
         }
         qaSetMotionLayerWeight(*m_pxActions, 0, 0);
+        SetAnimationDriven(true);
         OnMovementsLoaded();
     } else if (event == CVResourceEvent::Unloading && m_pxMover) {
         OnMovementsGone();
+        SetAnimationDriven(false);
         m_xGaits.End();
         EndAction(0);
         m_pxMover = nullptr;
@@ -43,13 +45,13 @@ void CPlayerCharacter::OnMeshEvent(CVResourceEvent event) {
 
 qaMotionLayer* CPlayerCharacter::AddGroup(qaMotionLayer* parent, Name name, uint32_t flags) {
     qaMotionLayer* group = qaAddMotionLayer(*m_pxMover->GetInstance(), parent);
-    if (group) qaSetLayerGroup(*group, name.GetHash(), flags);
+    if (group) qaSetLayerGroup(*group, name, flags);
     return group;
 }
 
 void CPlayerCharacter::LinkMovements(Ref<CVAnimDataResource>& data, Name name) const {
     if (!m_pxMover || data) return;
-    data = new CVAnimDataResource(CVAnyPackage, name.GetHash());
+    data = new CVAnimDataResource(CVAnyPackage, name);
     CVResourceManager::Get().Request(data, &GetWorld(), false);
     m_pxMover->GetAnimData()->LinkChild(data);
 }
@@ -107,7 +109,7 @@ constexpr float BackToMoving = 0.15f;  // seconds
 bool CPlayerCharacter::PlayAction(Name segment, CActionPlay play) {
     qaMotionLayer* layer = nullptr;
     if (m_pxMover) {
-        layer = m_pxMover->PlayLayerAnimation(m_pxActions, segment.GetHash(), {.m_iLoops = play.m_bLoop ? -1 : 1});
+        layer = m_pxMover->PlayLayerAnimation(m_pxActions, segment, {.m_iLoops = play.m_bLoop ? -1 : 1});
     }
     if (!layer) {
         if (play.m_fnEnded) play.m_fnEnded();

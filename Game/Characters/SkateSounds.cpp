@@ -12,7 +12,7 @@ void CSkateSounds::Choose(CVMode& world, bool onIce) {
     if (!world.m_pxSoundContext) return;
     for (size_t i = 0; i < LoopCount; ++i) {
         Name name = (onIce ? Ice : Roller)[i];
-        m_apxLoops[i] = world.m_pxSoundContext->CreatePatch(CVAnyPackage, name.GetHash(), nullptr, 0);
+        m_apxLoops[i] = world.m_pxSoundContext->CreatePatch(CVAnyPackage, name, nullptr, 0);
         m_apxLoops[i]->m_iRepeats = -1;
     }
 }

@@ -7,6 +7,7 @@
 #include "Game/Common/Sounds.h"
 #include "Game/Menus/PauseMenu.h"
 #include "Quessa/Display/Camera.h"
+#include "Quessa/Display/RenderState.h"
 #include "Quessa/Display/TextureStage.h"
 #include "Quessa/Kernel/Random.h"
 #include "Veltra/Core/FrameTime.h"
@@ -37,7 +38,7 @@ void CSkater::OnMovementsLoaded() {
     static constexpr Name Segments[] = {StandingSegment, "seg_skate_fast_speedup", "seg_skate_fwd_breathe",
                                         "seg_skate_fwd_slowdown"};
     for (size_t i = 0; i < m_apxStyles.size(); ++i) {
-        m_apxStyles[i] = m_pxMover->PlayLayerAnimation(m_pxSkating, Segments[i].GetHash(), {.m_iLoops = -1});
+        m_apxStyles[i] = m_pxMover->PlayLayerAnimation(m_pxSkating, Segments[i], {.m_iLoops = -1});
         if (m_apxStyles[i]) qaSetMotionLayerWeight(*m_apxStyles[i], i == size_t(m_eStyle), 0);
     }
     auto hear = [](qaMotionLayer* layer, auto use) {
@@ -99,6 +100,7 @@ void CSkater::WearSkates(COutfit::Skates skates) {
         StopMotion();
     }
     if (!m_pxSkating) return;
+    SetAnimationDriven(!IsSkating());
     constexpr float FadeTime = 0.25f;
     qaSetMotionLayerWeight(*m_pxSkating, IsSkating(), FadeTime);
     qaSetMotionLayerWeight(*m_pxMovement, !IsSkating(), FadeTime);
@@ -212,7 +214,9 @@ void CSkater::Glide() {
     m_xMotion.m_fTurnRate = 0.08f * (1 - 0.5f * m_fPush);
     m_fPush = std::max(m_fPush - g_fFrameTime / 15 * (m_bBrakes ? 20 : 1), 0.0f);
     constexpr float TopSpeed = 400 / 60.0f;  // units in a frame
-    SetVelocity(qmQuatNegAxisZ(m_pxLocalTransform->m_xRotation) * (m_fSpeed * TopSpeed));
+    qmVector velocity = qmQuatNegAxisZ(m_pxLocalTransform->m_xRotation) * (m_fSpeed * TopSpeed);
+    if (GetBody()) velocity.y = GetBody()->m_xVelocity.y / 60;  // it falls by itself
+    SetVelocity(velocity);
     bool rolls = m_eStyle == Style::Rolling || m_eStyle == Style::Braking;
     m_xSounds.Set(CSkateSounds::Rolls, rolls && m_fSpeed > Rolling ? 64 : 0);
     m_xSounds.Set(CSkateSounds::Brakes, m_bBrakes && m_fSpeed > 0.2f ? 255 : 0);
@@ -250,7 +254,7 @@ void CSkater::EnterRink() {
     WearSkates(COutfit::Ice);
     CVResourceManager& resources = CVResourceManager::Get();
     m_pxTrailTexture =
-        resources.Request(MakeRef<CVTextureResource>(CVAnyPackage, Name("t_skatecut_fx").GetHash()), &GetWorld(), true);
+        resources.Request(MakeRef<CVTextureResource>(CVAnyPackage, Name("t_skatecut_fx")), &GetWorld(), true);
     LinkMovements(m_pxTricks, TrickMovements);
 }
 
@@ -269,7 +273,7 @@ void CSkater::CutIce() {
     const qmVector& place = m_pxWorldTransform->m_xPosition;
     const qmQuat& rotation = m_pxWorldTransform->m_xRotation;
     for (size_t i = 0; i < m_axTrails.size(); ++i) {
-        const qaNodeInstance* foot = m_pxMesh ? m_pxMesh->FindBone(Feet[i].GetHash()) : nullptr;
+        const qaNodeInstance* foot = m_pxMesh ? m_pxMesh->FindBone(Feet[i]) : nullptr;
         if (!foot) continue;
         qmVector inFigure = foot->m_xMatrix.Row(3);
         qmVector blade = place + qmQuatRotateVector(rotation, inFigure);
@@ -281,6 +285,9 @@ void CSkater::CutIce() {
 void CSkater::Render(int pass, const CVPortalView* view) {
     CPlayerCharacter::Render(pass, view);
     if (pass != 2 || !m_pxTrailTexture) return;
+    qdStateChange blending(QRENDERSTATE_ALPHABLEND, 1), mode(QRENDERSTATE_BLENDMODE, qdBlendAlpha),
+        depth(QRENDERSTATE_ZWRITE, 0), light(QRENDERSTATE_LIGHTING, 0), cull(QRENDERSTATE_CULLMODE, 0);
+    qdSetProjectionMode(qdProjection::Perspective);
     qdSetIdentityObjectMatrix();
     qdSetTexture(0, m_pxTrailTexture->Get());
     for (const CIceTrail& trail : m_axTrails) trail.Draw();

@@ -97,7 +97,7 @@ void CContextHelpOverlay::UpdateScreen() {
     Message& front = m_axMessages.front();
     front.m_eState = Message::Coming;
     if (front.m_sText.empty()) {
-        SetStringId(front.m_xId.GetHash());
+        SetStringId(front.m_xId);
     } else {
         SetText(front.m_sText);
     }
@@ -145,6 +145,6 @@ CLoadingTipOverlay::CLoadingTipOverlay() : m_iTip(uint32_t(qkGetTicks() % TipCou
 void CLoadingTipOverlay::SetEnabled(bool enabled) {
     CVWorldNodeStringOverlay::SetEnabled(enabled);
     if (!enabled) return;
-    SetStringId(Name("TIP01").GetHash(), m_iTip);
+    SetStringId(Name("TIP01"), m_iTip);
     m_iTip = (m_iTip + 1) % TipCount;
 }

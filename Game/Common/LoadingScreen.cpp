@@ -21,6 +21,7 @@ void CLoadingScreen::SetState(State state) {
 }
 
 void CLoadingScreen::Fade(CFadeTo to, float seconds) {
+    m_pxFade = nullptr;  // the one before doesn't count any more
     m_bFadeIsOver = false;
     CScreenFade* fade = CScreenFade::Find();
     auto end = [this] { m_bFadeIsOver = true; };
@@ -134,8 +135,8 @@ void CLoadingScreen::FetchPicture() {
     if (!common) return;
     CGirl played = CProgress::Get().m_ePlayed;
     size_t girl = played == CGirl::None ? size_t(qkRandom() >> 7 & 3) : size_t(played);
-    uint32_t name = qkStringCRCNoCase(std::string(" ") + CGirlCodes[girl], m_xOptions.m_xPicture.GetHash());
-    m_pxPicture = common->FindSectorByHash(name);
+    Name name = Name::FromHash(qkStringCRCNoCase(std::string(" ") + CGirlCodes[girl], m_xOptions.m_xPicture));
+    m_pxPicture = common->FindSector(name);
     if (m_pxPicture) m_pxPicture->SetStreamedIn(true);
 }
 
@@ -182,6 +183,6 @@ void CLoadingScreen::GoBack() {
     CHub* hub = CHub::Find();
     if (hub && m_apxModesBefore.contains(&hub->GetWorld())) return hub->GetWorld().TakePackages();
     CVModeManager& modes = CVModeManager::Get();
-    if (modes.FindByName("CGameMode_FrontEnd")) return End();
+    if (modes.Find("CGameMode_FrontEnd")) return End();
     if (!modes.PushMode("CGameMode_FrontEnd")) Console::Stop("There is no front end");
 }

@@ -31,7 +31,7 @@ CMusicPlayer::CMusicPlayer() {
 
 CMusicPlayer::~CMusicPlayer() {
     CVSoundManager& sound = CVSoundManager::Get();
-    sound.StopMusic(Channel.GetHash(), 1);
+    sound.StopMusic(Channel, 1);
     sound.UnloadStreamPackage("music");
     qsSetStreamMasterVolume(255);
 }
@@ -63,7 +63,7 @@ void CMusicPlayer::Play(float fade) {
         return;
     }
     m_pxStream = sound.PlayStream(
-        track.GetHash(), Channel.GetHash(),
+        track, Channel,
         {.m_eStart = fade > 0 ? CVStreamStart::FadeIn : CVStreamStart::Immediate, .m_fFade = fade, .m_bLoop = true});
 }
 
@@ -92,8 +92,8 @@ void CMusicPlayer::Update() {
     const CProgress* progress = CProgress::Find();
     int level = progress ? progress->m_xSettings.m_iMusic / 5 : 255;
     CVSoundManager& sound = CVSoundManager::Get();
-    sound.SetMusicVolume(Channel.GetHash(), int(m_xVolume.m_fValue) * level / 255);
+    sound.SetMusicVolume(Channel, int(m_xVolume.m_fValue) * level / 255);
 
     bool paused = CLock::IsLocked(CLocked::Music);
-    if (paused != std::exchange(m_bPaused, paused)) sound.PauseMusic(Channel.GetHash(), paused);
+    if (paused != std::exchange(m_bPaused, paused)) sound.PauseMusic(Channel, paused);
 }

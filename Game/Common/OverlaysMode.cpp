@@ -14,6 +14,7 @@ CGameMode_Overlays::CGameMode_Overlays() : CVMode("CGameMode_Overlays"), m_iLang
 
 void CGameMode_Overlays::Update() {
     CVMode::Update();
+    m_xDiskErrors.Update();
     if (int language = qkGetLanguage(); language != m_iLanguage) {
         m_iLanguage = language;
         qkGenerateEvent("languagechanged", "", CLanguageChanged{language});

@@ -2,6 +2,7 @@
 // else.
 #pragma once
 
+#include "Game/Common/DiskErrors.h"
 #include "Game/Common/ScreenFade.h"
 #include "Veltra/Core/Mode.h"
 
@@ -14,5 +15,6 @@ public:
 
 private:
     CScreenFade m_xFade;
+    CDiskErrors m_xDiskErrors;
     int m_iLanguage;
 };

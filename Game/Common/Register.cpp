@@ -3,6 +3,7 @@
 #include "Game/Common/OverlaysMode.h"
 #include "Game/Common/RumbleRecords.h"
 #include "Game/Common/SoundPackages.h"
+#include "Game/Common/SpeechFunctions.h"
 #include "Game/Common/SpeechRecords.h"
 #include "Game/Common/TextRecords.h"
 #include "Game/World/Classes.h"
@@ -15,6 +16,8 @@ void CRegisterCommonClasses(const CClassTables& tables) {
                                CECContextHelpOverlay, CECLoadingTipOverlay, CECFloatyTextManager>();
     tables.m_xNodes.RegisterClass<CContextHelpOverlay>("CContextHelpOverlay");
     tables.m_xNodes.RegisterClass<CLoadingTipOverlay>("CLoadingTipOverlay");
+    tables.m_xFunctions
+        .Register<PlayVoice, StopVoice, IsVoicePlaying, OverrideContextHelp, GoToNextSeason, IsScreenFadeActive>();
     tables.m_xModes.Register<CGameMode_Overlays>("CGameMode_Overlays");
     tables.m_xModes.Register<CGameMode_CommonWorld>("CGameMode_CommonWorld");
 }

@@ -3,7 +3,7 @@
 #include "Game/Common/Sounds.h"
 #include "Veltra/Resources/PackageManager.h"
 
-constexpr uint32_t Sounds = qkStringCRCNoCase("audio"), Ringtones = qkStringCRCNoCase("audio_ring");
+constexpr Name Sounds = "audio", Ringtones = "audio_ring";
 
 void CAddSoundPackage(std::string_view package) {
     if (CSoundPackages* packages = CSoundPackages::Find()) packages->Add(package);
@@ -26,9 +26,9 @@ CSoundPackages::~CSoundPackages() {
     packages.ReleaseSlotGroup(Ringtones);
 }
 
-static CVPackage& Request(std::string_view name, uint32_t group) {
+static CVPackage& Request(std::string_view name, Name group) {
     CVPackage& package = CVPackageManager::Get().FindOrAdd(name);
-    package.m_iSlotGroup = group;
+    package.m_xSlotGroup = group;
     package.m_bKept = true;
     CVPackageManager::Get().Request(package, 4, nullptr);
     return package;

@@ -19,11 +19,11 @@ static int Scale(int volume) {
 
 bool CPlaySound(CVMode* mode, Name sample, int volume) {
     CVSoundContext* context = FindContext(mode);
-    return context && context->PlaySample(sample.GetHash(), Scale(volume));
+    return context && context->PlaySample(sample, Scale(volume));
 }
 
 bool CPlaySoundAt(CVMode* mode, Name sample, const qmVector& place, float nearDistance, float farDistance, int volume) {
     CVSoundContext* context = FindContext(mode);
-    return context && context->PlaySampleAt(sample.GetHash(), Scale(volume), place,
-                                            {.m_fNear = nearDistance, .m_fFar = farDistance});
+    return context &&
+           context->PlaySampleAt(sample, Scale(volume), place, {.m_fNear = nearDistance, .m_fFar = farDistance});
 }

@@ -6,5 +6,5 @@ const std::u16string& CFindText(Name key, size_t following) {
     static const std::u16string none;
     const CGameMode_CommonWorld* common = CGameMode_CommonWorld::Find();
     const CVStringTableResource* texts = common ? common->GetTexts() : nullptr;
-    return texts ? texts->GetString(key.GetHash(), following) : none;
+    return texts ? texts->GetString(key, following) : none;
 }

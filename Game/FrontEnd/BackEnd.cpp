@@ -11,7 +11,7 @@ constexpr float ScreenHeight = 480;
 constexpr float AppearsAt = -0.4f * ScreenHeight, FadesAt = 0.3f * ScreenHeight, LeavesAt = 0.5f * ScreenHeight;
 
 // All lines follow this entry of their table.
-constexpr uint32_t FirstText = 0x543da503;
+constexpr Name FirstText = 0x543da503_name;
 
 CGameMode_BackEnd::CGameMode_BackEnd() : CGameMode_World("CGameMode_BackEnd"), m_xPad(*this) {
     SetWorldName("BackEnd");
@@ -108,5 +108,6 @@ void CGameMode_BackEnd::Update() {
             return;
     }
     if (isPressed && m_eState != State::Covered) m_eState = State::Over;
-    if (m_eState == State::Over) CFlow::Get().ExitToFrontEnd();
+    CFlow* flow = CFlow::Find();
+    if (m_eState == State::Over && flow) flow->ExitToFrontEnd();
 }

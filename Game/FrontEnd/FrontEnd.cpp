@@ -3,6 +3,7 @@
 #include "Console/Machine.h"
 #include "Game/Common/Flow.h"
 #include "Game/Common/LoadingScreen.h"
+#include "Game/Common/Music.h"
 #include "Game/Common/ScreenFade.h"
 #include "Game/FrontEnd/CardScreens.h"
 #include "Game/FrontEnd/CharacterSelectScreen.h"
@@ -23,6 +24,7 @@
 
 CGameMode_FrontEnd::CGameMode_FrontEnd() : CGameMode_World("CGameMode_FrontEnd"), m_xPad(*this) {
     SetWorldName("FrontEnd");
+    m_eScreen = CFrontEndScreenId(CVOptions::Get().GetInt("startscreen", "", int(CFrontEndScreenId::Start)));
     SetRequestedServices(~0u, CVServiceInput);
     SetBlockedServices(~0u, CVServiceInput | CVServiceUpdate | CVServiceRender);
 }
@@ -32,7 +34,7 @@ CGameMode_FrontEnd::~CGameMode_FrontEnd() = default;
 void CGameMode_FrontEnd::Push(CFrontEndScreenId first) {
     auto mode = RefCast<CGameMode_FrontEnd>(CVModeManager::Get().PushMode("CGameMode_FrontEnd"));
     if (!mode) Console::Stop("There is no front end");
-    mode->m_eScreen = CFrontEndScreenId(CVOptions::Get().GetInt("startscreen", "", int(first)));
+    if (!CVOptions::Get().Find("startscreen")) mode->m_eScreen = first;
 }
 
 void CGameMode_FrontEnd::Deactivate() {
@@ -48,6 +50,7 @@ void CGameMode_FrontEnd::OnPackagesLoaded() {
     } else if (CScreenFade* fade = CScreenFade::Find()) {
         fade->Fade(CFadeTo::Clear, 0.25f);
     }
+    CSetMusic("track01.wav", 1);  // the movie has no sound of its own
     ShowScreen(m_eScreen);
 }
 
@@ -102,7 +105,7 @@ void CGameMode_FrontEnd::ShowScreen(CFrontEndScreenId id) {
 void CGameMode_FrontEnd::StartInSeason(int season) {
     CProgress::Get().m_iSeason = season;
     m_sStartWorld = "hub_s" + std::to_string(season + 1);
-    m_iStartValue = 0;
+    m_xStartPlace = {};
 }
 
 void CGameMode_FrontEnd::StartGame() {
@@ -110,7 +113,7 @@ void CGameMode_FrontEnd::StartGame() {
     if (!flow) return ShowScreen(CFrontEndScreenId::Start);
     m_pxReset = nullptr;
     const std::string* world = CVOptions::Get().Find("gameworld");
-    flow->StartWorld(world ? *world : m_sStartWorld, m_iStartValue);
+    flow->StartWorld(world ? *world : m_sStartWorld, m_xStartPlace);
 }
 
 void CGameMode_FrontEnd::Update() {

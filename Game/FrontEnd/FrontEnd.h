@@ -23,7 +23,7 @@ public:
 
     // Where a game begins.
     std::string m_sStartWorld = "hub_s1";
-    int m_iStartValue = 0;
+    Name m_xStartPlace;
     void StartInSeason(int season);
     int m_iSeason = 0;  // that the player chose
 

@@ -60,7 +60,7 @@ Id CMainMenuScreen::Update() {
         case NewGame:
             CBeginGame();
             m_xMode.m_sStartWorld = "hub_s1";
-            m_xMode.m_iStartValue = 0;
+            m_xMode.m_xStartPlace = {};
             return Id::None;
         case LoadGame:
             return Id::LoadSave;
@@ -68,7 +68,7 @@ Id CMainMenuScreen::Update() {
             if (!m_bTwoPlayers) return Id::MainMenu;
             CBeginGame();
             m_xMode.m_sStartWorld = TwoPlayersWorld;
-            m_xMode.m_iStartValue = int(Name("BS 2 Location Mirel").GetHash());
+            m_xMode.m_xStartPlace = "BS 2 Location Mirel";
             return Id::None;
         case Options:
             return Id::Option;

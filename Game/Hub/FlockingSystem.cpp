@@ -68,17 +68,16 @@ void CFlockingSystem::Leave() {
 
 void CFlockingSystem::AddKind(const CECFlockingSystemDTHeader& row) {
     auto movements =
-        Request(MakeRef<CVAnimDataResource>(0, row.m_pxMovements.m_iName), row.m_pxMovements.m_eSource, true);
-    auto make = [&](uint32_t movement) -> Ref<CVChannelActorResource> {
-        if (!movement) return nullptr;
-        Ref<CVChannelActorResource> actor = new CVChannelActorResource(0, row.m_pxModel.m_iName, 1);
+        Request(MakeRef<CVAnimDataResource>(Name(), row.m_pxMovements.m_iName), row.m_pxMovements.m_eSource, true);
+    auto make = [&](Name movement) {
+        Ref<CVChannelActorResource> actor = new CVChannelActorResource({}, row.m_pxModel.m_iName, 1);
         actor->SetAnimData(movements);
         actor->SetDefaultAnimation(movement, true);
         actor->SetTransform(new CVTransform);
         Request(actor, row.m_pxModel.m_eSource);
         return actor;
     };
-    m_axKinds.push_back({make(row.m_iMove), make(row.m_iRest)});
+    m_axKinds.push_back({make(row.m_iMove), row.m_iRest ? make(row.m_iRest) : nullptr});
 }
 
 void CFlockingSystem::AddFlock(CVWorldNode& group) {

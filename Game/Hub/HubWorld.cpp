@@ -73,7 +73,7 @@ void CGameMode_HubWorld::ResolveSector(int pass, size_t index) {
 }
 
 void CGameMode_HubWorld::PlaceFirstGirl() {
-    CVWorldNode* place = m_xStart ? FindNodeByHash(m_xStart.GetHash()) : nullptr;
+    CVWorldNode* place = m_xStart ? FindNode(m_xStart) : nullptr;
     if (place && GetSettings() && GetSettings()->m_pxFirstGirl)
         GetSettings()->m_pxFirstGirl->PlaceAtNode(*place, true, false);
 }
@@ -99,7 +99,7 @@ void CGameMode_HubWorld::Begin() {
 }
 
 void CGameMode_HubWorld::Write(ByteWriter& block) {
-    block.Write(GetPlayedGirl() ? GetPlayedGirl()->GetNameHash() : 0u);
+    block.Write(GetPlayedGirl() ? GetPlayedGirl()->GetId() : Name());
     block.Write(uint32_t(m_xDisplay.HasTaskName()));
 }
 
@@ -109,7 +109,7 @@ void CGameMode_HubWorld::Restore(ByteReader* block) {
         return;
     }
     // A girl who isn't there leaves it the world's own.
-    auto* girl = dynamic_cast<CHubPlayer*>(FindNodeByHash(block->Read<uint32_t>()));
+    auto* girl = dynamic_cast<CHubPlayer*>(FindNode(Name::FromHash(block->Read<uint32_t>())));
     if (girl) SetPlayedGirl(girl, true);
     m_xDisplay.SetHasTaskName(block->Read<uint32_t>() != 0);
 }
@@ -207,7 +207,7 @@ bool CGameMode_HubWorld::Enter(const CSubMode& mode) {
     CVWorldNode* place = mode.m_xReturnPlace.Get();
     if (place && GetPlayedGirl()) GetPlayedGirl()->PlaceAtNode(*place, true, false);
     m_bFaceGirl = mode.m_bFaceOnReturn;
-    m_pxSubMode = CVModeManager::Get().PushModeByHash(mode.m_xMode.GetHash());
+    m_pxSubMode = CVModeManager::Get().PushMode(mode.m_xMode);
     if (!m_pxSubMode) return false;
     if (auto world = RefCast<CGameMode_World>(m_pxSubMode)) {
         if (!mode.m_sWorld.empty()) world->SetWorldName(mode.m_sWorld);
@@ -324,8 +324,8 @@ const CECLocationDTHeader* CGameMode_HubWorld::FindLocation(int location) {
 // Who has fallen out of the world needs a place in any case.
 CVWorldNode* CGameMode_HubWorld::FindPlace(CGirl girl, int location, bool force) {
     const CECLocationDTHeader* places = FindLocation(location);
-    if (places && girl != CGirl::None) return FindNodeByHash(places->m_aiPlaces[size_t(girl)]);
-    return force && m_xStart ? FindNodeByHash(m_xStart.GetHash()) : nullptr;
+    if (places && girl != CGirl::None) return FindNode(places->m_aiPlaces[size_t(girl)]);
+    return force && m_xStart ? FindNode(m_xStart) : nullptr;
 }
 
 bool CGameMode_HubWorld::CanMoveGirl(CGirl girl, int location) {

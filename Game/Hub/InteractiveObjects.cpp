@@ -24,7 +24,7 @@ void CInteractiveObject::Leave() {
 
 CStateStore::Kept CInteractiveObject::Keep(CStateStore::Write write, CStateStore::Restore restore) const {
     if (!CStateStore::Find()) return nullptr;
-    Name name = Name::FromHash(qkStringCRCNoCase(GetWorld().GetWorldName(), GetNameHash()));
+    Name name = Name::FromHash(qkStringCRCNoCase(GetWorld().GetWorldName(), GetId()));
     return CStateStore::Get().Keep({name, 2}, std::move(write), std::move(restore));
 }
 

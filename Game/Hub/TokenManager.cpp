@@ -1,8 +1,11 @@
 #include "Game/Hub/TokenManager.h"
 
+#include <utility>
+
 #include "Game/Common/Hub.h"
 #include "Game/Common/Sounds.h"
 #include "Game/Common/Speech.h"
+#include "Game/Progress/PhoneStore.h"
 #include "Game/Progress/Progress.h"
 #include "Game/World/GameWorld.h"
 #include "Quessa/Kernel/Log.h"
@@ -22,7 +25,7 @@ void CTokenManager::Join() {
     GetWorld().GetNodesOfClass(CECToken::Info).ForEach([&](CVWorldNode& node) { AddToken(node); });
     if (!CStateStore::Find()) return;
     m_pxKept = CStateStore::Get().Keep(
-        {Name::FromHash(GetNameHash()), 2}, [this](ByteWriter& block) { Write(block); },
+        {Name::FromHash(GetId()), 2}, [this](ByteWriter& block) { Write(block); },
         [this](ByteReader* block) { Restore(block); });
 }
 
@@ -38,7 +41,7 @@ void CTokenManager::AddToken(CVWorldNode& node) {
     if (!settings || !node.m_pxWorldTransform) return;
     Ref<CVActorResource>& model = m_apxModels[settings->m_pxModel.m_iName];
     if (!model) {
-        model = new CVActorResource(0, settings->m_pxModel.m_iName);
+        model = new CVActorResource({}, settings->m_pxModel.m_iName);
         Request(model, settings->m_pxModel.m_eSource);
     }
     m_axTokens.push_back({node.GetRef(), {model, settings->m_pxShadow.Get()}, {node.m_pxWorldTransform->m_xPosition}});
@@ -47,9 +50,10 @@ void CTokenManager::AddToken(CVWorldNode& node) {
 void CTokenManager::Write(ByteWriter& block) const {
     block.Write(uint32_t(m_axTokens.size()));
     for (const Token& token : m_axTokens) {
-        block.Write(token.m_xNode.m_iName.m_iHash);
+        block.Write(token.m_xNode.m_iName);
         block.Write(uint32_t(token.m_eState != Token::There));
     }
+    block.Write(uint32_t(m_bExplained));
 }
 
 void CTokenManager::Restore(ByteReader* block) {
@@ -62,6 +66,7 @@ void CTokenManager::Restore(ByteReader* block) {
             if (isTaken && token.m_xNode.m_iName == name) token.m_eState = Token::Gone;
         }
     }
+    m_bExplained = block && block->Read<uint32_t>() != 0;
 }
 
 // ---- Each frame
@@ -102,14 +107,23 @@ void CTokenManager::Take(Token& token) {
     CHub::Get().ShowCounters();
 }
 
+static void SendMessage(Name text) {
+    if (CPhoneStore::Find()) CPhoneStore::Get().AddTextMessage({.m_xText = text, .m_xSender = "GLIMZ_OFFICE"});
+}
+
 void CTokenManager::Reward(CGirl girl) {
     constexpr int FirstTokenLine = 115, AllTokensLine = 119;  // one for each girl
     int count = CProgress::Get().AddTokens(girl, 1);
     CSpeechOptions speech{.m_iPriority = 2, .m_xSpeaker = CHub::Get().GetPlayedGirl()->GetRef(), .m_bQueued = true};
+    if (!std::exchange(m_bExplained, true)) {
+        SendMessage(CProgress::Get().m_iSeason == 0 ? Name("TOKEN_TEXTMESSAGE_SEASON1") : Name("TOKEN_TEXTMESSAGE"));
+    }
     if (count == 1) CSay(FirstTokenLine + int(girl), speech);
     if (count != TokensOfAGirl) return;
     CSay(AllTokensLine + int(girl), speech);
     CProgress::Get().AddMoney(int(GetEntityClass<CECTokenManager>()->m_iBonus));
+    SendMessage("GLIMZ_GIRL_TOKENS");
+    if (CProgress::Get().GetTokens() == CGirlCount * TokensOfAGirl) SendMessage("GLIMZ_GIRL_TOKENS_ALL");
 }
 
 void CTokenManager::Render(int pass, const CVPortalView*) {

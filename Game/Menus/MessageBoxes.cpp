@@ -5,7 +5,7 @@
 
 CMessageBox::CMessageBox(CGameMode_PauseMenu& owner, Name text, std::function<void()> whenRead)
     : CInGameMenu(owner, "Message"), m_fnWhenRead(std::move(whenRead)) {
-    if (auto* node = CFindTextOverlay(owner, "Message String Overlay")) node->SetStringId(text.GetHash());
+    if (auto* node = CFindTextOverlay(owner, "Message String Overlay")) node->SetStringId(text);
 }
 
 CMessageBox::CMessageBox(CGameMode_PauseMenu& owner, std::u16string_view text, std::function<void()> whenRead)
@@ -22,7 +22,7 @@ CInGameMenu::Next CMessageBox::Update() {
 
 CSimpleOptionBox::CSimpleOptionBox(CGameMode_PauseMenu& owner, Name text, std::function<void(bool yes)> whenAnswered)
     : CInGameMenu(owner, "Simple Option"), m_fnWhenAnswered(std::move(whenAnswered)) {
-    if (auto* node = CFindTextOverlay(owner, "Simple Option Message")) node->SetStringId(text.GetHash());
+    if (auto* node = CFindTextOverlay(owner, "Simple Option Message")) node->SetStringId(text);
 }
 
 CInGameMenu::Next CSimpleOptionBox::Update() {

@@ -61,7 +61,7 @@ COptionsMenu::~COptionsMenu() {
 void COptionsMenu::AddRows() {
     const auto* items = dynamic_cast<CVWorldNodeGroup*>(m_xOwner.FindNode("Options Items"));
     if (!items) return;
-    auto request = [&](uint32_t name) {
+    auto request = [&](Name name) {
         return CVResourceManager::Get().Request(MakeRef<CVTextureResource>(CVAnyPackage, name), &m_xOwner, true);
     };
     for (const ECNodeRef& member : items->GetMembers()) {

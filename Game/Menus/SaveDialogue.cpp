@@ -11,7 +11,7 @@
 
 template <class T>
 static Ref<T> Request(CVMode& owner, Name name) {
-    return CVResourceManager::Get().Request(MakeRef<T>(CVAnyPackage, name.GetHash()), &owner, true);
+    return CVResourceManager::Get().Request(MakeRef<T>(CVAnyPackage, name), &owner, true);
 }
 
 CSaveDialogue::CSaveDialogue(CVMode_World& world, qGameSaveOperation operation, const Nodes& nodes)
@@ -32,6 +32,7 @@ CSaveDialogue::CSaveDialogue(CVMode_World& world, qGameSaveOperation operation, 
         m_apxNames[i] = CFindTextOverlay(world, nodes.m_sSlots + number);
         m_apxDetails[i] = CFindTextOverlay(world, nodes.m_sSlots + " Details" + number);
     }
+    CShowTree(m_pxSpinner, false);
     Hide();
 }
 
@@ -59,7 +60,9 @@ bool CSaveDialogue::Start() {
                            .m_pxIcon = m_pxIcon->Get(),
                            .m_pxTexts = m_pxMessages->GetTable()};
     for (size_t i = 0; i < params.m_asSlotNames.size(); ++i) params.m_asSlotNames[i] = CFindText("SAVE_SLOT1NAME", i);
-    params.m_fnDrawMessage = [this](const qGameSaveMessage& message) { ShowText(message.m_eSlot, message.m_iKeyHash); };
+    params.m_fnDrawMessage = [this](const qGameSaveMessage& message) {
+        ShowText(message.m_eSlot, Name::FromHash(message.m_iKeyHash));
+    };
     params.m_fnDrawSlots = [this](qGameSaveSlotList what, const qGameSaveSlots& slots, size_t cursor) {
         m_bChoosesSlot = what != qGameSaveSlotList::Close;
         if (m_bChoosesSlot) DrawSlots(slots, cursor);
@@ -69,10 +72,10 @@ bool CSaveDialogue::Start() {
     return true;
 }
 
-void CSaveDialogue::ShowText(qGameSaveMessageSlot slot, uint32_t keyHash) const {
+void CSaveDialogue::ShowText(qGameSaveMessageSlot slot, Name key) const {
     CVWorldNodeStringOverlay* node = m_apxTexts[size_t(slot)];
     if (!node) return;
-    node->SetStringId(keyHash);
+    node->SetStringId(key);
     CShowTree(node, true);
 }
 
@@ -92,7 +95,7 @@ void CSaveDialogue::DrawSlots(const qGameSaveSlots& slots, size_t cursor) {
         bool isValid = slots[i].m_eState == qGameSaveSlot::State::Valid;
         bool isEmpty = slots[i].m_eState == qGameSaveSlot::State::Empty;
         Name name = isValid ? Name("SAVE_SLOT1NAME") : isEmpty ? Name("SAVE_EMPTY") : Name("SAVE_CORRUPT");
-        m_apxNames[i]->SetStringId(name.GetHash(), isValid ? uint32_t(i) : 0);
+        m_apxNames[i]->SetStringId(name, isValid ? uint32_t(i) : 0);
         m_apxDetails[i]->SetText(isValid ? FormatDate(slots[i].m_xModified) : u"");
         for (CVWorldNodeOverlay* node : {m_apxNames[i], m_apxDetails[i]}) {
             node->FadeAlpha(i == cursor ? CGetPulse(m_fTime) : 128);
@@ -109,8 +112,8 @@ qGameSaveResult CSaveDialogue::Update(const CMenuPad& pad) {
     if (m_fTime > 1) m_fTime -= 1;
     bool accepts = pad.IsPressed(CMenuPad::Accept);
     if (m_eState == State::Unreadable) {
-        ShowText(qGameSaveMessageSlot::Text, qkStringCRCNoCase("SAVEMSG_17"));
-        ShowText(qGameSaveMessageSlot::Accept, qkStringCRCNoCase("SAVEMSG_23"));
+        ShowText(qGameSaveMessageSlot::Text, Name("SAVEMSG_17"));
+        ShowText(qGameSaveMessageSlot::Accept, Name("SAVEMSG_23"));
         return accepts ? qGameSaveResult::Ended : qGameSaveResult::Running;
     }
     if (m_eState == State::Waiting && !Start()) return qGameSaveResult::Ended;

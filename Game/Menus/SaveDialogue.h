@@ -35,7 +35,7 @@ public:
 private:
     bool Start();
     void Hide() const;
-    void ShowText(qGameSaveMessageSlot slot, uint32_t keyHash) const;
+    void ShowText(qGameSaveMessageSlot slot, Name key) const;
     void DrawSlots(const qGameSaveSlots& slots, size_t cursor);
 
     CVMode_World& m_xWorld;

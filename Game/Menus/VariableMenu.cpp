@@ -51,23 +51,27 @@ void CVariableMenu::ShowPage() {
     if (auto* help = CFindTextOverlay(m_xOwner, "Variable Menu Help Text")) {
         Name text = m_bStaysOpen ? Name("CONTEXTHELP_PAUSEMENU_INSTRUCTIONS_NODEACTIVATE")
                                  : Name("CONTEXTHELP_PAUSEMENU_INSTRUCTIONS");
-        help->SetStringId(text.GetHash());
+        help->SetStringId(text);
     }
     if (!m_pxList) return;
     for (size_t i = 0; i < m_axItems.size(); ++i) {
         auto* node = dynamic_cast<CVWorldNodeStringOverlay*>(m_pxList->GetItem(i));
         if (!node) continue;
         const Item& item = m_axItems[i];
-        item.m_xText ? node->SetStringId(item.m_xText.GetHash()) : node->SetText(item.m_sText);
+        item.m_xText ? node->SetStringId(item.m_xText) : node->SetText(item.m_sText);
     }
     m_pxList->ShowItems(m_axItems.size());
     auto chosen = std::ranges::find(m_axItems, true, &Item::m_bChosen);
     if (chosen != m_axItems.end()) m_pxList->Select(size_t(chosen - m_axItems.begin()));
+    float rows = float(std::max<size_t>(m_axItems.size(), 1) - 1);
+    float height = rows * m_pxList->GetSpacing() + 64;
     if (auto* background = CFindOverlay(m_xOwner, "Variable Menu Background")) {
         background->m_axChannels[CVOverlayY].Set(m_pxList->GetCentre());
-        float rows = float(std::max<size_t>(m_axItems.size(), 1) - 1);
-        background->m_fHeight = rows * m_pxList->GetSpacing() + 64;
+        background->m_fHeight = height;
     }
+    // The ribbon lies over its upper edge.
+    auto* paused = CFindOverlay(m_xOwner, "Variable Menu Paused");
+    if (paused) paused->m_axChannels[CVOverlayY].Set(m_pxList->GetCentre() + height / 2 + 8);
 }
 
 // ---- A frame
@@ -93,7 +97,7 @@ CInGameMenu::Next CVariableMenu::Update() {
 void CVariableMenu::Ask(Name text, int value) {
     if (!m_xOwner.FindSector("Simple Option")) return;
     m_xQuestion = value;
-    if (auto* node = CFindTextOverlay(m_xOwner, "Simple Option Message")) node->SetStringId(text.GetHash());
+    if (auto* node = CFindTextOverlay(m_xOwner, "Simple Option Message")) node->SetStringId(text);
     ShowQuestion(true);
 }
 

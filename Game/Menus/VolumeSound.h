@@ -9,7 +9,7 @@ class CVolumeSound {
 public:
     CVolumeSound(CVMode& mode, Name sample)
         : m_pxContext(mode.m_pxSoundContext),
-          m_pxPatch(m_pxContext ? m_pxContext->CreatePatch(CVAnyPackage, sample.GetHash(), nullptr, 255) : nullptr) {}
+          m_pxPatch(m_pxContext ? m_pxContext->CreatePatch(CVAnyPackage, sample, nullptr, 255) : nullptr) {}
     ~CVolumeSound() {
         if (m_pxPatch) m_pxContext->StopPatch(*m_pxPatch);
     }

@@ -4,6 +4,7 @@
 
 #include "Game/Common/Hub.h"
 #include "Game/Common/Rumble.h"
+#include "Game/Common/SoundPackages.h"
 #include "Game/Common/Sounds.h"
 #include "Game/Common/Texts.h"
 #include "Game/Menus/Overlays.h"
@@ -12,33 +13,28 @@
 #include "Game/Progress/Unlockables.h"
 #include "Quessa/Display/RenderState.h"
 #include "Quessa/Display/TextureStage.h"
-#include "Quessa/Kernel/Events.h"
 #include "Quessa/Kernel/Log.h"
 #include "Veltra/Core/EngineObject.h"
 #include "Veltra/Core/ModeManager.h"
 #include "Veltra/View/CameraContext.h"
 #include "Veltra/View/LightingContext.h"
 
-CGameMode_PDA::CGameMode_PDA() : CGameMode_World("CGameMode_PDA"), m_xPad(*this) {
+CGameMode_PDA::CGameMode_PDA()
+    : CGameMode_World("CGameMode_PDA"),
+      m_xPad(*this),
+      m_xPauseMenu("pausemenu", [this](const qkEvent& event) { OnPauseMenu(event); }) {
     SetRequestedServices(CVServiceUpdate | CVServicePreRender | CVServiceRender, ~uint32_t(CVServiceWorld));
     SetBlockedServices(0, ~0u);
     m_iAlways = CVServiceUpdate | CVServicePreRender | CVServiceRender;
     m_aiPriorities = {-60, -10, 24, 65, 100};
     SetWorldName("PDA");
-    qkCreateEvent("pdaevent");
-    qkCreateEvent("pausemenu");
-    // Whoever opens the pause menu from the phone and takes nothing puts both away.
-    m_pxPauseMenu = qkAddEventCallback("pausemenu", [this](const qkEvent& event) {
-        const auto* told = event.Data<CPauseMenuEvent>();
-        bool isGone = told && (told->m_eKind == CPauseMenuEvent::Leave || told->m_eKind == CPauseMenuEvent::Cancel);
-        if (isGone && !told->m_bSubMenu && told->m_iPage == 1 && told->m_iValue == -1) Lower(true);
-    });
 }
 
-CGameMode_PDA::~CGameMode_PDA() {
-    qkRemoveEventClient(m_pxPauseMenu);
-    qkDeleteEvent("pausemenu");
-    qkDeleteEvent("pdaevent");
+// Whoever opens the pause menu from the phone and takes nothing puts both away.
+void CGameMode_PDA::OnPauseMenu(const qkEvent& event) {
+    const auto* told = event.Data<CPauseMenuEvent>();
+    bool isGone = told && (told->m_eKind == CPauseMenuEvent::Leave || told->m_eKind == CPauseMenuEvent::Cancel);
+    if (isGone && !told->m_bSubMenu && told->m_iPage == 1 && told->m_iValue == -1) Lower(true);
 }
 
 void CGameMode_PDA::Activate() {
@@ -66,7 +62,7 @@ void CGameMode_PDA::Deactivate() {
 
 template <class T, class... Arguments>
 static Ref<T> Request(CVMode& owner, Name name, const Arguments&... arguments) {
-    return CVResourceManager::Get().Request(MakeRef<T>(arguments..., CVAnyPackage, name.GetHash()), &owner, true);
+    return CVResourceManager::Get().Request(MakeRef<T>(arguments..., CVAnyPackage, name), &owner, true);
 }
 
 void CGameMode_PDA::OnPackagesLoaded() {
@@ -97,26 +93,57 @@ void CGameMode_PDA::Write(ByteWriter& writer) const {
 
 void CGameMode_PDA::Restore(ByteReader* reader) {
     Lower(true);
+    m_axScriptLocks.clear();
     m_xStore.Clear();
     m_xRecord = {};
     if (reader) {
         m_xRecord.m_iFacia = reader->Read<int32_t>();
         m_xStore.Read(*reader);
         m_xRecord.ReadTail(*reader);
-        return;
+        return SelectRingtone(m_xRecord.m_iRingtone);
     }
-    // The first one that the player has.
-    m_xRecord.m_iRingtone = 0;
     const auto* ringtones = CRingtoneManager::Find();
-    if (!ringtones) return;
-    auto owned = std::ranges::find(ringtones->GetItems(), CItemState::Bought, &CUnlockables::Item::m_eState);
-    if (owned != ringtones->GetItems().end()) m_xRecord.m_iRingtone = int(owned - ringtones->GetItems().begin());
+    if (!ringtones) return SelectRingtone(0);
+    // The first one that the player has.
+    const auto& items = ringtones->GetItems();
+    auto owned = std::ranges::find(items, CItemState::Bought, &CUnlockables::Item::m_eState);
+    SelectRingtone(owned == items.end() ? 0 : int(owned - items.begin()));
+}
+
+// ---- Ringing
+
+void CGameMode_PDA::SelectRingtone(int ringtone) {
+    m_xRecord.m_iRingtone = ringtone;
+    const CECRingtoneDTHeader* row = FindRingtone();
+    if (CSoundPackages* packages = CSoundPackages::Find())
+        packages->SetRingtone(row ? std::string_view(row->m_sPackage) : std::string_view());
+}
+
+const CECRingtoneDTHeader* CGameMode_PDA::FindRingtone() const {
+    const auto* ringtones = CRingtoneManager::Find();
+    auto index = size_t(m_xRecord.m_iRingtone);
+    if (!ringtones || index >= ringtones->GetItems().size()) return nullptr;
+    return dynamic_cast<const CECRingtoneDTHeader*>(ringtones->GetItems()[index].m_pxRow);
+}
+
+void CGameMode_PDA::Ring() {
+    if (m_xRecord.m_iRingtone == CNoRingtone) return;
+    CPlayRumble("PDA Ring");
+    if (const CECRingtoneDTHeader* row = FindRingtone()) CPlaySound(this, std::string_view(row->m_sSound));
 }
 
 // ---- Up and down
 
 bool CGameMode_PDA::IsLocked() const {
     return CLock::IsLocked(CLocked::Phone) || !CHub::Find();
+}
+
+void CGameMode_PDA::LockByScript(bool lock) {
+    if (lock) {
+        m_axScriptLocks.emplace_back(CLocked::Phone);
+    } else if (!m_axScriptLocks.empty()) {
+        m_axScriptLocks.pop_back();
+    }
 }
 
 static void Tell(CPhoneState state) {
@@ -217,16 +244,6 @@ void CGameMode_PDA::OpenPage(CPDAPageId) {
     m_pxPage = std::make_unique<CPDAHomePage>(*this);
 }
 
-void CGameMode_PDA::Ring() {
-    if (m_xRecord.m_iRingtone == CNoRingtone) return;
-    CPlayRumble("PDA Ring");
-    const auto* ringtones = CRingtoneManager::Find();
-    if (!ringtones || size_t(m_xRecord.m_iRingtone) >= ringtones->GetItems().size()) return;
-    const auto* row =
-        dynamic_cast<const CECRingtoneDTHeader*>(ringtones->GetItems()[size_t(m_xRecord.m_iRingtone)].m_pxRow);
-    if (row) CPlaySound(this, std::string_view(row->m_sSound));
-}
-
 // ---- Drawing
 
 uint8_t CGameMode_PDA::GetPulse() const {
@@ -270,7 +287,7 @@ void CGameMode_PDA::DrawNewsIcon() const {
 void CGameMode_PDA::ShowPrompt(std::string_view node, Name text) {
     auto* prompt = CFindTextOverlay(*this, node);
     if (!prompt) return;
-    if (text) prompt->SetStringId(text.GetHash());
+    if (text) prompt->SetStringId(text);
     CShowTree(prompt, bool(text));
 }
 

@@ -5,6 +5,7 @@
 #include <memory>
 #include <vector>
 
+#include "Game/Common/EventListener.h"
 #include "Game/Common/Locks.h"
 #include "Game/Common/Phone.h"
 #include "Game/Menus/MenuPad.h"
@@ -17,16 +18,16 @@
 #include "Quessa/Display/Text.h"
 #include "Veltra/View/Light.h"
 
-struct qkEventListener;
+struct CECRingtoneDTHeader;
 
 class CGameMode_PDA : public CGameMode_World, public CPhone {
 public:
     CGameMode_PDA();
-    ~CGameMode_PDA() override;
 
     bool Raise() override;
     void Lower(bool atOnce) override;
     bool IsUp() const override { return m_eState != CPhoneState::Lowered; }
+    void LockByScript(bool lock);  // as often as it is unlocked
 
     void Activate() override;
     void Deactivate() override;
@@ -56,12 +57,15 @@ private:
     void OnUnresolved(int pass) override;
     void Write(ByteWriter& writer) const;
     void Restore(ByteReader* reader);
+    void OnPauseMenu(const qkEvent& event);
 
     bool IsLocked() const;
     void UpdateRaised();
     void UpdatePage();
     void OpenPage(CPDAPageId id);
     void FinishLower();
+    void SelectRingtone(int ringtone);
+    const CECRingtoneDTHeader* FindRingtone() const;  // the selected one, or null
     void Ring();
     void DrawNewsIcon() const;
 
@@ -73,11 +77,12 @@ private:
     Ref<CVLight> m_pxLight;
     Ref<CVGenericResource<qdFont>> m_pxFont;
     Ref<CVTextureResource> m_pxRingIcon, m_pxTaskIcon;
-    qkEventListener* m_pxPauseMenu;
+    CEventListener m_xPauseMenu;
 
     CPhoneState m_eState = CPhoneState::Lowered;
     std::unique_ptr<CPDAPage> m_pxPage;
     CPDAPageId m_ePage = CPDAPageId::None, m_ePreviousPage = CPDAPageId::None;
-    std::vector<CLock> m_axLocks;  // while it is up
+    std::vector<CLock> m_axLocks;        // while it is up
+    std::vector<CLock> m_axScriptLocks;  // on the phone itself
     float m_fPulseTime = 0;
 };

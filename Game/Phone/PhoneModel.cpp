@@ -4,6 +4,7 @@
 #include "Quessa/Display/Primitive.h"
 #include "Quessa/Display/RenderState.h"
 #include "Quessa/Display/TextureStage.h"
+#include "Veltra/Core/EngineObject.h"
 #include "Veltra/Resources/ResourceManager.h"
 
 constexpr int ScreenSize = 256;                        // texels
@@ -12,16 +13,16 @@ constexpr float PageWidth = 409.6f, PageHeight = 478;  // units
 CPhoneModel::CPhoneModel(CVMode& owner) {
     CVResourceManager& resources = CVResourceManager::Get();
     constexpr Name Model = "O_cellphone";
-    m_pxActor = MakeRef<CVChannelActorResource>(CVAnyPackage, Model.GetHash(), 1);
+    m_pxActor = MakeRef<CVChannelActorResource>(CVAnyPackage, Model, 1);
     resources.Request(m_pxActor, &owner, false);
-    m_pxActor->SetAnimDataByName(CVAnyPackage, Model.GetHash());
+    m_pxActor->SetAnimData(CVAnyPackage, Model);
     m_pxActor->SetTransform(new CVTransform);
     m_pxScreenBase =
-        resources.Request(MakeRef<CVTextureResource>(CVAnyPackage, Name("t_phone_screenbase").GetHash()), &owner, true);
+        resources.Request(MakeRef<CVTextureResource>(CVAnyPackage, Name("t_phone_screenbase")), &owner, true);
 }
 
 void CPhoneModel::Play(Name movement, bool loop) {
-    m_pxActor->PlayAnimation(movement.GetHash(), {.m_eTurns = loop ? CVAnimTurns::Loop : CVAnimTurns::Once});
+    m_pxActor->PlayAnimation(movement, {.m_eTurns = loop ? CVAnimTurns::Loop : CVAnimTurns::Once});
 }
 
 void CPhoneModel::SwitchScreen(bool on) {
@@ -60,7 +61,10 @@ void CPhoneModel::Draw() {
 // ---- For the pages
 
 void CSetScreenScale(float scale) {
-    qdSetObjectMatrix(qmMatrixSetScale({scale * ScreenSize / PageWidth, scale * ScreenSize / PageHeight, 1}));
+    // The texture shows all that the whole screen would.
+    const CVEngineObject& display = CVEngineObject::Get();
+    qdSetObjectMatrix(qmMatrixSetScale(
+        {scale * float(display.m_iScreenWidth) / PageWidth, scale * float(display.m_iScreenHeight) / PageHeight, 1}));
 }
 
 void CDrawOnScreen(qdTexture* texture, float x, float y, float width, float height, uint8_t alpha, float leftU,

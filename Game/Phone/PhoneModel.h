@@ -19,7 +19,7 @@ public:
 
     bool IsThere() const { return m_pxActor->GetInstance(); }
     void Play(Name movement, bool loop = false);
-    bool IsMoving(Name movement) const { return m_pxActor->IsPlaying(movement.GetHash()); }
+    bool IsMoving(Name movement) const { return m_pxActor->IsPlaying(movement); }
     void Update() { m_pxActor->Update(g_fFrameTime); }
 
     void SwitchScreen(bool on);

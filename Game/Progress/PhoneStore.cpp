@@ -122,7 +122,7 @@ void CPhoneStore::Clear() {
 // ---- In the save
 
 static void WriteMessage(ByteWriter& writer, const CPDAMessage& message, bool isPending) {
-    for (Name name : {message.m_xText, message.m_xOriginal, message.m_xSender}) writer.Write(name.GetHash());
+    for (Name name : {message.m_xText, message.m_xOriginal, message.m_xSender}) writer.Write(name);
     for (int number : {message.m_iContact, message.m_iStyle, message.m_iKind, message.m_iVoiceLine})
         writer.Write(int32_t(number));
     writer.Write(uint8_t(isPending ? message.m_bReply : message.m_bRead));

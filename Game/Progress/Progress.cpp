@@ -92,7 +92,7 @@ void CProgress::Write(ByteWriter& block) const {
          {m_xLineUp.m_bChosen, m_xSettings.m_bInvertedCamera, m_xSettings.m_bRumble, m_xSettings.m_bSubtitles})
         block.Write(uint8_t(on));
     block.Fill(5);
-    block.Write(m_xStandingHelp.GetHash());
+    block.Write(m_xStandingHelp);
     for (bool on : m_abCheats) block.Write(uint8_t(on));
 }
 

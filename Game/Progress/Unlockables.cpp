@@ -29,7 +29,7 @@ void CUnlockables::Join() {
     CStateStore* store = CStateStore::Find();
     if (!store) return;
     m_pxKept = store->Keep(
-        {Name::FromHash(GetNameHash()), 1}, [this](ByteWriter& writer) { Write(writer); },
+        {Name::FromHash(GetId()), 1}, [this](ByteWriter& writer) { Write(writer); },
         [this](ByteReader* reader) { Restore(reader); });
 }
 

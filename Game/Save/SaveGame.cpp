@@ -13,7 +13,7 @@ std::vector<uint8_t> CWriteGame() {
     CStateStore& store = CStateStore::Get();
     store.Collect();
     ByteWriter image;
-    image.Write(ImageName.GetHash());
+    image.Write(ImageName);
     image.Write(uint32_t(0));
     uint32_t count = 0;
     for (const auto& [id, bytes] : store.GetBlocks()) {
@@ -22,7 +22,7 @@ std::vector<uint8_t> CWriteGame() {
             continue;
         }
         ++count;
-        image.Write(id.m_xName.GetHash());
+        image.Write(id.m_xName);
         image.Write(uint32_t(bytes.size()));
         image.Write(id.m_xSeason ? FirstSeason + uint32_t(*id.m_xSeason) : NoSeason);
         image.Write(id.m_iVersion);
@@ -34,7 +34,7 @@ std::vector<uint8_t> CWriteGame() {
 }
 
 static CStateStore::Blocks ReadBlocks(ByteReader image) {
-    ByteReader::Check(image.Read<uint32_t>() == ImageName.GetHash(), "no game in it");
+    ByteReader::Check(image.Read<uint32_t>() == ImageName, "no game in it");
     CStateStore::Blocks blocks;
     for (uint32_t count = image.ReadCount(BlockHeaderSize); count > 0; --count) {
         Name name = Name::FromHash(image.Read<uint32_t>());

@@ -129,7 +129,7 @@ CVWorldNode* CGameMode_World::SpawnEffect(Name effect, const CVTransform& place,
         return dynamic_cast<const CECEffectSector*>(candidate->GetEntityClass());
     };
     auto effects = std::ranges::find_if(GetSectors(), isEffectSector);
-    CVWorldNode* original = effects == GetSectors().end() ? nullptr : (*effects)->FindNodeByHash(effect.GetHash());
+    CVWorldNode* original = effects == GetSectors().end() ? nullptr : (*effects)->FindNode(effect);
     if (!original || original->GetType() != CVNodeType::Effect) return nullptr;
     CVWorldNode* copy = original->Clone(sector, parent);
     copy->m_pxLocalTransform->TakePlace(place);

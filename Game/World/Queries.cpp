@@ -1,10 +1,58 @@
 #include "Game/World/Queries.h"
 
-// Nothing that stands in a world has a body yet.
-std::vector<CHit> CRayCast(CGameMode_World&, const qmVector&, const qmVector&, const CQueryOptions&) {
-    return {};
+#include <algorithm>
+
+#include "Game/World/GameWorld.h"
+#include "Veltra/Physics/Simulation.h"
+
+constexpr int NoSurface = 15;
+
+static int GetSurface(const qcBody& body, const qcContact& contact) {
+    auto surface = contact.m_xB.m_pxPart ? int64_t(contact.m_xB.m_iWord) : int64_t(body.m_iMaterial);
+    return surface >= 0 && surface < NoSurface ? int(surface) : NoSurface;
 }
 
-std::vector<CHit> CShapeCast(CGameMode_World&, const qcShape&, const qmVector&, const qmVector&, const CQueryOptions&) {
-    return {};
+// Of all sectors, the nearest hits.
+template <class Cast>
+static std::vector<CHit> Search(CGameMode_World& world, const CQueryOptions& options, Cast cast) {
+    std::vector<CHit> hits;
+    if (options.m_iMost == 0 || !world.IsWorldReady()) return hits;
+    qcQuery query;
+    query.m_iGroups = options.m_iGroups;
+    query.m_iExcludedGroups = options.m_iExcludedGroups | qcGroupNotThisRay;
+    query.m_iMaximum = 8;
+    query.m_bNearestOnly = options.m_iMost == 1 && !options.m_pxIgnored;
+    for (const Ref<CVSector>& sector : world.GetSectors()) {
+        if (!sector->IsLoaded()) continue;
+        sector->ForEach(CVNodeType::Simulation, [&](CVWorldNode& node) {
+            qcSimulation* simulation = static_cast<CVWorldNodeSimulation&>(node).GetSimulation();
+            if (!simulation) return;
+            for (const qcHit& found : cast(*simulation, query)) {
+                auto* owner = static_cast<CVWorldNode*>(found.m_pxBody->m_pxUserData);
+                if (owner && owner == options.m_pxIgnored) continue;
+                for (const qcContact& contact : found.m_axContacts)
+                    hits.push_back({contact, owner, sector.Get(), GetSurface(*found.m_pxBody, contact)});
+            }
+        });
+    }
+    std::ranges::stable_sort(hits, {}, &CHit::m_fFraction);
+    if (hits.size() > options.m_iMost) hits.resize(options.m_iMost);
+    return hits;
+}
+
+std::vector<CHit> CRayCast(CGameMode_World& world, const qmVector& start, const qmVector& delta,
+                           const CQueryOptions& options) {
+    return Search(world, options, [&](qcSimulation& simulation, const qcQuery& query) {
+        return qcRayCast(simulation, start, delta, query);
+    });
+}
+
+std::vector<CHit> CShapeCast(CGameMode_World& world, const qcShape& shape, const qmVector& start,
+                             const qmVector& motion, const CQueryOptions& options) {
+    constexpr float ShortestMotion = 0.1f;  // squared; less is none
+    qcShape placed = qcPlaceShape(shape, start, {});
+    qmVector way = qmDot(motion, motion) < ShortestMotion ? qmVector{0, 0, 0} : motion;
+    return Search(world, options, [&](qcSimulation& simulation, const qcQuery& query) {
+        return qcSweepGeometry(simulation, placed, way, query);
+    });
 }

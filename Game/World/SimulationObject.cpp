@@ -5,20 +5,21 @@
 #include "Quessa/Actor/EnvironmentMap.h"
 #include "Quessa/Display/RenderState.h"
 #include "Quessa/Display/TextureStage.h"
+#include "Quessa/Physics/Simulation.h"
 #include "Veltra/Core/FrameTime.h"
 #include "Veltra/World/Nodes/Light.h"
 #include "Veltra/World/Nodes/Room.h"
 #include "Veltra/World/WorldMode.h"
 
 void CSimulationObject::Activate() {
-    CVWorldNodeProp::Activate();
+    CVWorldNodeSimObject::Activate();
     SetMaterial(nullptr);
 }
 
 // ---- Its place
 
 void CSimulationObject::PlaceAtNode(CVWorldNode& other, bool rotation, bool scale) {
-    CVWorldNodeProp::PlaceAtNode(other, rotation, scale);
+    CVWorldNodeSimObject::PlaceAtNode(other, rotation, scale);
     StopMotion();
 }
 
@@ -50,12 +51,35 @@ void CSimulationObject::RestorePlace() {
 
 void CSimulationObject::StopMotion() {
     SetVelocity({});
+    if (GetBody()) qcResetBodyMotion(*GetBody());
+}
+
+void CSimulationObject::OnBodyMade() {
+    GetBody()->m_iMaximumMeshContacts = 3;
+    LinkToAnimation();
+}
+
+void CSimulationObject::SetAnimationDriven(bool on) {
+    m_bAnimationDriven = on;
+    LinkToAnimation();
+}
+
+void CSimulationObject::LinkToAnimation() {
+    if (!GetBody()) return;
+    constexpr uint32_t Steps = qcLinkRoot | qcLinkActorDrives | qcLinkBodyDrives | qcLinkMovesOrigin |
+                               qcLinkByVelocity | qcLinkAnimatedElsewhere;
+    qcSetBodyActorLink(*GetBody(), m_bAnimationDriven && m_pxMesh ? m_pxMesh->GetInstance() : nullptr, Steps);
+}
+
+int CSimulationObject::GetGroundSurface() const {
+    std::optional<qcSupport> support = GetBody() ? qcFindSupport(*GetBody()) : std::nullopt;
+    return support && support->m_iMaterial >= 0 && support->m_iMaterial < 15 ? support->m_iMaterial : 15;
 }
 
 // ---- Each frame
 
 void CSimulationObject::Update() {
-    CVWorldNodeProp::Update();
+    CVWorldNodeSimObject::Update();
     TurnWithAnimation();
     const auto* settings = GetEntityClass<CECSimulationObject>();
     if (!settings) return;
@@ -130,7 +154,7 @@ void CSimulationObject::Render(int pass, const CVPortalView* view) {
         qdSetTextureMatrix(0, qmMatrixSetTranslation({m_xScrollU.m_fOffset, m_xScrollV.m_fOffset, 0}));
     }
     if (m_bMirrorsLight) MirrorLight();
-    CVWorldNodeProp::Render(pass, view);
+    CVWorldNodeSimObject::Render(pass, view);
     if (m_bMirrorsLight) qaResetEnvironmentMap();
     if (wrap) qdResetTexCoordGen(0);
 }

@@ -3,8 +3,8 @@
 
 #include <optional>
 
+#include "Veltra/Physics/SimObject.h"
 #include "Veltra/World/EntityClass.h"
-#include "Veltra/World/Nodes/Prop.h"
 #include "Veltra/World/ResourceRef.h"
 #include "Veltra/World/Sector.h"
 
@@ -37,10 +37,8 @@ struct CECStaticObjectsCollisionNode : CECEntityClass {
     static constexpr ECInfo Info{300, "Static Objects Collision Node", "", 0};
 };
 
-class CSimulationObject : public CVWorldNodeProp {
+class CSimulationObject : public CVWorldNodeSimObject {
 public:
-    CSimulationObject() : CVWorldNodeProp(CVNodeType::SimObject) {}
-
     void Activate() override;
     void Update() override;
     void Render(int pass, const CVPortalView* view) override;
@@ -57,10 +55,10 @@ public:
 
     // ---- Its body. Without one it moves through everything.
 
-    virtual void OnBodyMade() {}
-    virtual void OnBodyGoes() {}
+    void OnBodyMade() override;
+    void SetAnimationDriven(bool on);  // its steps move the body, from when the mesh is there until it goes
     virtual bool MayTouch(CSimulationObject& /*other*/) { return true; }
-    int GetGroundSurface() const { return 15; }  // it stands on none
+    int GetGroundSurface() const;  // 15: it stands on none
 
     // ---- Its world, as its mode hears of it
 
@@ -88,10 +86,12 @@ private:
         void Move(float speed, float step, float interval);
     };
 
+    void LinkToAnimation();
     void TurnWithAnimation();
     void Spin(const CECSimulationObject& settings);
     void MirrorLight() const;
 
+    bool m_bAnimationDriven = false;
     std::optional<Place> m_xSavedPlace;
     Stepper m_xScrollU, m_xScrollV;
     float m_fSpinClock = 0;

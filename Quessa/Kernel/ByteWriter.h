@@ -8,6 +8,8 @@
 #include <string_view>
 #include <vector>
 
+#include "Quessa/Kernel/Name.h"
+
 class ByteWriter {
 public:
     template <class T>
@@ -27,6 +29,8 @@ public:
         for (char16_t character : text) Write(character);
         Write(u'\0');
     }
+
+    void Write(Name name) { Write(name.GetHash()); }
 
     // Fills in what was not known yet: an offset, a count, a checksum.
     template <class T>

@@ -14,7 +14,6 @@
 struct qaNodeInstance;
 struct qcBody;
 struct qcCollision;
-struct qcController;
 struct qcSimulation;
 struct qcSystem;
 struct qcTouch;
@@ -66,7 +65,7 @@ enum qcContactFlag : uint32_t {
 };
 
 enum class qcSpace { Body, World };
-enum class qcBodyPoint { Origin, CentreOfGeometry, CentreOfRotation, CentreOfMass };
+enum class qcBodyPoint { Origin, CentreOfGeometry, CentreOfMass };
 
 // The actor that a body moves, or that moves it.
 enum qcActorLinkFlag : uint32_t {
@@ -112,7 +111,7 @@ struct qcBody : qkHeapObject<qkModule::qCollision> {
     qmMatrix m_xRotation;
     qmVector m_xForce, m_xTorque;  // for the next move
     qmVector m_xAcceleration, m_xAngularAcceleration;
-    qmVector m_xMotion;  // of the last move
+    qmVector m_xMotion{0, 0, 0};  // of the last move
     float m_fInverseMass = 0;
     qmMatrix m_xInverseInertia;  // in the world
 
@@ -125,8 +124,7 @@ struct qcBody : qkHeapObject<qkModule::qCollision> {
     float m_fFlatSnap = 0;      // and nearly level ones level
     float m_fActorPull = -1;    // part of the speed that it lacks to its actor's, made up in each move; below 0: 0.2
     int m_iMaximumMeshContacts = 0;          // 0: as its shape has it
-    std::optional<qmVector> m_xTurningAxis;  // it turns about no other
-    uint32_t m_iPushes = 1, m_iYields = 0;   // a body isn't moved by one whose pushes meet none of its yields
+    std::optional<qmVector> m_xTurningAxis;  // in its own space; it turns about no other
 
     CollisionCallback m_fnCollision;
     ContactCallback m_fnContact;
@@ -134,11 +132,12 @@ struct qcBody : qkHeapObject<qkModule::qCollision> {
     std::function<void(qcBody&)> m_fnDisabled, m_fnDeleted;
 
     // The step's own.
-    qmVector m_xEndPosition, m_xLastVelocity, m_xLastAngularVelocity;
+    bool m_bListed = false;                            // among those that are awake
+    qmVector m_xEndPosition;                           // of the move
+    qmVector m_xLastVelocity, m_xLastAngularVelocity;  // before it
     qmQuat m_xEndOrientation;
     std::vector<qcTouch*> m_apxTouches;
     int m_iJointGroup = 0, m_iConstraintGroup = 0;
-    std::vector<qcController*> m_apxControllers;
     struct Stability {
         qmVector m_xPosition;
         qmQuat m_xOrientation;
@@ -185,8 +184,9 @@ void qcResetBodyMotion(qcBody& body);
 // wakes nobody; a force wakes the body and acts in the next move.
 void qcApplyBodyImpulse(qcBody& body, const qmVector& impulse, const qmVector* arm = nullptr, float scale = 1);
 void qcApplyForce(qcBody& body, const qmVector& force, const qmVector* arm = nullptr);
+void qcApplyTorque(qcBody& body, const qmVector& torque);
 
-// Gravity and the body's controllers: what a body's own force callback calls first.
+// Gravity: what a body's own force callback calls first.
 void qcApplyBodyForces(qcBody& body, float time);
 
 // ---- Actors

@@ -8,21 +8,26 @@
 #include "Quessa/Kernel/Heap.h"
 
 struct qaActorInstance;
+struct qaNodeInstance;
 
-// The three centres are told in the frame that the shape was described in; the parts stand about the centre of mass.
+// The centres are told in the frame that the shape was described in; the parts stand about the centre of mass.
 struct qcGeometry : qkHeapObject<qkModule::qCollision> {
     qcGeometryType m_eType = qcGeometryType::NoCollision;  // Combined when it was put together
     std::vector<qcShape> m_axParts;
     std::vector<std::unique_ptr<qcMeshInstance>> m_apxMeshes;     // of the parts that are meshes
     std::vector<std::unique_ptr<qcTriangleList>> m_apxTriangles;  // and of those that are lists
 
-    float m_fRadius = 0;  // around the centre of rotation
+    float m_fRadius = 0;  // around the centre of mass
     float m_fVolume = 0;
-    qmVector m_xCentre, m_xCentreOfRotation, m_xCentreOfMass;
+    qmVector m_xCentre, m_xCentreOfMass;
 
     float m_fMass = 0;
     qmMatrix m_xInertia, m_xInverseInertia;  // about the centre of mass; a zero inverse never turns
     bool m_bSameAboutAllAxes = false;
+
+    // Of a mesh that follows an actor: the node of each piece.
+    qaActorInstance* m_pxActor = nullptr;
+    std::vector<const qaNodeInstance*> m_apxNodes;
 };
 using qcGeometryPtr = std::unique_ptr<qcGeometry>;
 
@@ -30,7 +35,7 @@ using qcGeometryPtr = std::unique_ptr<qcGeometry>;
 qcGeometryPtr qcCreateGeometry(const qcShape& shape, float mass);
 qcGeometryPtr qcCreateMeshGeometry(const qcMesh& mesh, float mass);
 
-// Adds a part to a geometry; null begins a new one. It stands where it was described, or at the given place.
+// Adds a part to a geometry; null begins a new one. The place is that of the frame that the part was described in.
 qcGeometryPtr qcCreateCombinedGeometry(qcGeometryPtr combined, qcGeometryPtr part, const qmVector& position = {},
                                        const qmQuat& orientation = {});
 

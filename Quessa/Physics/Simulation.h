@@ -108,9 +108,19 @@ struct qcSimulation : qkHeapObject<qkModule::qCollision> {
     std::function<void(qcSimulation&)> m_fnMoved;  // at the end of each move
 
     qcCollisionGroup m_xGroup;
-    std::vector<qcBody*> m_apxBodies;  // those of actors first
+    std::vector<qcBody*> m_apxBodies;
+    std::vector<qcJoint*> m_apxJoints;
     std::vector<qcSystem*> m_apxSystems;
     std::vector<std::unique_ptr<qcTouch>> m_apxTouches;
+
+    // The step's own.
+    std::vector<qcBody*> m_apxAwake;  // and who fell asleep since the last move
+    std::vector<qcCollision> m_axCollisions;
+    std::vector<qcContact> m_axFound;  // between two bodies
+    float m_fMoveLength = 0, m_fSimulatedTime = 0;
+    bool m_bMoving = false;
+    std::vector<std::function<void()>> m_afnAfterMove;
+    bool m_bToldFull = false;
 };
 
 using qcSimulationPtr = std::unique_ptr<qcSimulation, qcDeleter<qcSimulation>>;
@@ -160,7 +170,7 @@ struct qcHit {
     std::vector<qcContact> m_axContacts;
 };
 // Nearest first.
-std::vector<qcHit> qcRayCast(const qcSimulation& world, const qmVector& start, const qmVector& delta,
+std::vector<qcHit> qcRayCast(qcSimulation& world, const qmVector& start, const qmVector& delta,
                              const qcQuery& query = {});
-std::vector<qcHit> qcSweepGeometry(const qcSimulation& world, const qcShape& shape, const qmVector& motion,
+std::vector<qcHit> qcSweepGeometry(qcSimulation& world, const qcShape& shape, const qmVector& motion,
                                    const qcQuery& query = {});

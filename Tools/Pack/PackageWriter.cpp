@@ -5,18 +5,18 @@
 #include <stdexcept>
 
 #include "Quessa/Kernel/ByteWriter.h"
-#include "Quessa/Kernel/NameHash.h"
+#include "Quessa/Kernel/Name.h"
 #include "Tools/Pack/StreamWriter.h"
 
 constexpr uint32_t BlockSize = 32, HeaderSize = 336;
 
-uint32_t HashOfName(std::string_view name) {
+Name HashOfName(std::string_view name) {
     uint32_t hash = 0;
     if (name.size() == 10 && name.starts_with("0x") &&
         std::from_chars(name.data() + 2, name.data() + 10, hash, 16).ptr == name.data() + 10) {
-        return hash;
+        return Name::FromHash(hash);
     }
-    return qkStringCRCNoCase(name);
+    return name;
 }
 
 // An entry is loaded whole, but a stream's sound stays on the disc: the entry ends where it begins, and names its

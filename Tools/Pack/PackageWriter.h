@@ -6,6 +6,7 @@
 #include <string_view>
 #include <vector>
 
+#include "Quessa/Kernel/Name.h"
 #include "Quessa/Kernel/Resources.h"
 
 struct PackedEntry {
@@ -18,4 +19,4 @@ struct PackedEntry {
 std::vector<uint8_t> WritePackage(std::string_view name, std::vector<PackedEntry> entries);
 
 // "0x" and eight digits stand for a name that is known by its hash alone.
-uint32_t HashOfName(std::string_view name);
+Name HashOfName(std::string_view name);

@@ -11,12 +11,14 @@
 //   park.set.glb          set "park": a large model, drawn part by part
 //   ground.collision.glb  collision mesh "ground", to walk on and bump into; its materials name the surfaces (see
 //                         CollisionMeshWriter.h). {follows nodes: true}: each of its nodes follows that of an actor
+//   girl.bodies.yaml      bodies and joints "girl", which fall, hang or swing (see BodiesSource.h)
 //   title.png             texture "title"
 //   logo.splash.png       splash picture "logo"
 //   park.light.png        light matrix "park": its cells from above; {floors: 2}: one floor below the other
 //   small.font.yaml       font "small": {font: FILE, size: PIXELS, characters: "ÄÖÜ..."}
 //   song.subtitles.yaml   subtitles "song", in their order: {at: SECONDS, for: SECONDS, text: KEY, colour: [R, G, B, A]}
-//   texts.uk.text.yaml    string table "texts.uk": keys with their texts (see TextSource.h)
+//   texts.uk.text.yaml    string table "texts.uk": keys with their texts (see TextSource.h);
+//                         texts.uk+shops.text.yaml adds to it
 //   bell.wav              sample "bell.wav"; the game knows sounds by their names with the ending
 //   song.stream.wav       stream "song.wav", read from the disc while it plays
 //   steps.bank.yaml       sounds made of samples, each by a name of its own (see SoundSources.h)

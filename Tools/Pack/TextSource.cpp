@@ -4,12 +4,15 @@
 
 #include <algorithm>
 #include <locale>
+#include <set>
 #include <sstream>
 #include <stdexcept>
 
 #include "Quessa/Display/Font.h"
 #include "Tools/Pack/PackageWriter.h"
 #include "Tools/Pack/StringTableWriter.h"
+
+namespace fs = std::filesystem;
 
 std::u16string WideText(std::string_view text) {
     std::u16string wide(text.size(), u' ');
@@ -59,13 +62,31 @@ static std::u16string TakeItems(std::string_view source, std::vector<qkTextItem>
     return text + WideText(source);
 }
 
-std::vector<uint8_t> ReadTextSource(const std::filesystem::path& path, Settings&) {
+// The table's own file, and those that add to it.
+static std::vector<fs::path> ListFiles(const fs::path& path) {
+    std::vector<fs::path> files;
+    std::string name = path.filename(), beginning = name.substr(0, name.size() - TextEnding.size()) + "+";
+    for (const fs::directory_entry& file : fs::directory_iterator(path.parent_path())) {
+        std::string other = file.path().filename();
+        if (other == name || (other.starts_with(beginning) && other.ends_with(TextEnding)))
+            files.push_back(file.path());
+    }
+    std::ranges::sort(files);
+    return files;
+}
+
+std::vector<uint8_t> ReadTextSource(const fs::path& path, Settings&) {
     std::vector<PackedText> texts;
     std::vector<qkTextItem> items;
-    for (const auto& text : YAML::LoadFile(path)) {
-        std::u16string wide = TakeItems(text.second.as<std::string>(), items);
-        std::ranges::replace(wide, u'\n', qdLineBreak);
-        texts.push_back({HashOfName(text.first.as<std::string>()), wide});
+    std::set<uint32_t> keys;
+    for (const fs::path& file : ListFiles(path)) {
+        for (const auto& text : YAML::LoadFile(file)) {
+            std::string key = text.first.as<std::string>();
+            if (!keys.insert(HashOfName(key)).second) throw std::runtime_error("two texts are called " + key);
+            std::u16string wide = TakeItems(text.second.as<std::string>(), items);
+            std::ranges::replace(wide, u'\n', qdLineBreak);
+            texts.push_back({HashOfName(key), wide});
+        }
     }
     return WriteStringTable(texts, items);
 }

@@ -15,4 +15,7 @@
 class Settings;
 
 std::u16string WideText(std::string_view text);
+
+// "texts.uk+shops.text.yaml" adds to the table of "texts.uk.text.yaml".
+constexpr std::string_view TextEnding = ".text.yaml";
 std::vector<uint8_t> ReadTextSource(const std::filesystem::path& path, Settings& settings);

@@ -4,6 +4,9 @@
 #include <set>
 
 #include "Tools/Pack/PackageWriter.h"
+#include "Tools/Worlds/Choices.h"
+#include "Tools/Worlds/NavMeshSource.h"
+#include "Tools/Worlds/PlainName.h"
 #include "Tools/Worlds/SourceTree.h"
 #include "Veltra/Script/ActionList.h"
 #include "Veltra/Script/ConditionTree.h"
@@ -12,19 +15,10 @@
 
 namespace {
 
-// "m_apxGuessSlot" is "guessSlot" to those who write worlds.
-std::string PlainName(std::string_view member) {
-    if (member.starts_with("m_")) member.remove_prefix(2);
-    while (!member.empty() && std::islower(uint8_t(member[0]))) member.remove_prefix(1);
-    std::string name(member);
-    if (!name.empty()) name[0] = char(std::tolower(uint8_t(name[0])));
-    return name;
-}
-
 class RecordSource : public CVFieldList {
 public:
-    RecordSource(const SourceTree& source, std::vector<NodeMention>& mentions)
-        : m_axMentions(mentions), m_pxPlace(&source) {}
+    RecordSource(const SourceTree& source, std::vector<NodeMention>& mentions, std::set<std::string>* names)
+        : m_axMentions(mentions), m_pxNames(names), m_pxPlace(&source) {}
 
     // Null says nothing of any member.
     void Push(const SourceTree* source) { m_axBlocks.push_back({source, 0, {}}); }
@@ -53,19 +47,24 @@ protected:
         if (!source->Get(flag)) FailKind(*source, "number");
         value = flag;
     }
+    void Choice(int32_t& value, std::string_view names) override {
+        if (const SourceTree* source = Next()) value = ReadChoice(*source, names);
+    }
     void Hash(uint32_t& value) override { Take(value, "number"); }
     void Float(float& value) override { Take(value, "number"); }
     void Text(std::string& text, size_t size) override {
-        Take(text, "text");
+        if (Take(text, "text")) Remember(text);
         if (size > 0 && text.size() >= size) Fail("the text is longer than " + std::to_string(size - 1));
     }
-    void Name(ECHash& name) override {
+    void AnyName(Name& name) override {
         std::string text;
-        if (Take(text, "name")) name = HashOfName(text);
+        if (!Take(text, "name")) return;
+        Remember(text);
+        name = HashOfName(text);
     }
-    void NodeClass(ECNodeClassName& name) override {
+    void NodeClass(ClassName& name) override {
         std::string text;
-        if (Take(text, "name")) name.m_iHash = qkStringCRC(text);
+        if (Take(text, "name")) name = text;
     }
     void BitSet(ECBitSet& set) override;
     void TextKey(ECTextRef& text) override;
@@ -138,7 +137,12 @@ private:
         return source;
     }
 
-    void Mention(ECHash& name) {
+    // What stands in the template only as a number.
+    void Remember(const std::string& name) {
+        if (m_pxNames && !name.empty()) m_pxNames->insert(name);
+    }
+
+    void Mention(Name& name) {
         std::string text;
         if (!Take(text, "name")) return;
         name = HashOfName(text);
@@ -159,6 +163,7 @@ private:
         return {m_pxPlace->m_sKey, m_pxPlace};
     }
 
+    int32_t ReadChoice(const SourceTree& source, std::string_view names);
     void ReadConditions(const SourceTree& source, CVConditionTree& tree);
     CVConditionTreeItem ReadCondition(const SourceTree& source);
     Ref<CVConditionParms> ReadTest(const std::string& name, const SourceTree* values);
@@ -170,10 +175,20 @@ private:
     [[noreturn]] void Fail(const std::string& what) { FailAt(m_pxPlace->m_sFile, m_pxPlace->m_iLine, what); }
 
     std::vector<NodeMention>& m_axMentions;
+    std::set<std::string>* m_pxNames;
     std::vector<Block> m_axBlocks;
     const SourceTree* m_pxPlace;  // what complaints are about
     bool m_bSwitchedOff = false;  // the value after the switch says nothing
 };
+
+// By name, or by number where it has none.
+int32_t RecordSource::ReadChoice(const SourceTree& source, std::string_view names) {
+    int32_t number = 0;
+    if (source.Get(number)) return number;
+    auto choice = FindChoice(names, source.m_sText);
+    if (!choice) FailKind(source, "choice: " + std::string(names));
+    return *choice;
+}
 
 // The members of the set, by number.
 void RecordSource::BitSet(ECBitSet& set) {
@@ -195,6 +210,7 @@ void RecordSource::TextKey(ECTextRef& text) {
     bool isPair = IsRow(source) && source->m_axItems.size() == 2;
     if (source->m_eKind != SourceTree::Kind::Text && !isPair) FailKind(*source, "text's key, alone or after its table");
     if (isPair) text.m_iTable = HashOfName(source->m_axItems[0].m_sText);
+    Remember(isPair ? source->m_axItems[1].m_sText : source->m_sText);
     text.m_iKey = HashOfName(isPair ? source->m_axItems[1].m_sText : source->m_sText);
 }
 
@@ -204,10 +220,9 @@ void RecordSource::Resource(ECResourceRef& resource) {
     bool isPair = IsRow(source) && source->m_axItems.size() == 2;
     if (source->m_eKind != SourceTree::Kind::Text && !isPair)
         FailKind(*source, "resource's name, alone or with its kind of package");
+    Remember(isPair ? source->m_axItems[0].m_sText : source->m_sText);
     resource.m_iName = HashOfName(isPair ? source->m_axItems[0].m_sText : source->m_sText);
-    int32_t package = int32_t(resource.m_eSource);
-    if (isPair && !source->m_axItems[1].Get(package)) FailKind(source->m_axItems[1], "number");
-    resource.m_eSource = CVResourceSource(package);
+    if (isPair) resource.m_eSource = CVResourceSource(ReadChoice(source->m_axItems[1], ECSourceChoice::Names));
 }
 
 // Seconds, or "30 frames".
@@ -223,14 +238,26 @@ void RecordSource::Time(CVActionTime& time) {
     time.m_iTime = int32_t(std::lround(seconds * 1000));
 }
 
+// The number of the one that the text begins with, which it then loses. -1: none.
+static int32_t TakeWord(std::string& text, std::initializer_list<std::string_view> words) {
+    for (const std::string_view& word : words) {
+        if (!(text + ' ').starts_with(std::string(word) + ' ')) continue;
+        text.erase(0, word.size() + 1);
+        return int32_t(&word - words.begin());
+    }
+    return -1;
+}
+
 void RecordSource::Class(ECClassRef& record) {
     const SourceTree* source = Next();
     if (!source) return;
     Named named = ReadNamed(*source);
+    bool isShared = TakeWord(named.m_sName, {"shared"}) == 0;
     auto& registry = CECEntityClassRegistry::Get();
     const ECClass* type = registry.Find(HashOfName(named.m_sName));
     if (!type) Fail("no entity class is called \"" + named.m_sName + "\"");
-    record = {ECClassRef::Use::Own, registry.Create(*type)};
+    using enum ECClassRef::Use;
+    record = {!isShared ? Own : named.m_pxValues ? ChangeShared : Shared, registry.Create(*type)};
     Push(named.m_pxValues);
     record.m_pxValues->Fields(*this);
     Pop();
@@ -243,7 +270,7 @@ void RecordSource::Actions(CVActionList& actions) {
     for (const SourceTree& step : source->m_axItems) {
         Named named = ReadNamed(step);
         const CVScriptFunctionEntry* function =
-            CVScriptTables::Get().FindAction(CVScriptTables::GetNameHash(named.m_sName));
+            CVScriptTables::Get().FindAction(CVScriptTables::NameOf(named.m_sName));
         if (!function) Fail("no action is called \"" + named.m_sName + "\"");
         auto entry = CVMakeCall<CVActionListEntry>(*function);
         Push(named.m_pxValues);
@@ -262,16 +289,6 @@ void RecordSource::Conditions(CVConditionTree& tree) {
 void RecordSource::ReadConditions(const SourceTree& source, CVConditionTree& tree) {
     if (!IsRow(&source)) return tree.m_axItems.push_back(ReadCondition(source));
     for (const SourceTree& condition : source.m_axItems) tree.m_axItems.push_back(ReadCondition(condition));
-}
-
-// The number of the one that the text begins with, which it then loses. -1: none.
-static int32_t TakeWord(std::string& text, std::initializer_list<std::string_view> words) {
-    for (const std::string_view& word : words) {
-        if (!(text + ' ').starts_with(std::string(word) + ' ')) continue;
-        text.erase(0, word.size() + 1);
-        return int32_t(&word - words.begin());
-    }
-    return -1;
 }
 
 CVConditionTreeItem RecordSource::ReadCondition(const SourceTree& source) {
@@ -295,7 +312,7 @@ CVConditionTreeItem RecordSource::ReadCondition(const SourceTree& source) {
 }
 
 Ref<CVConditionParms> RecordSource::ReadTest(const std::string& name, const SourceTree* values) {
-    const CVScriptFunctionEntry* function = CVScriptTables::Get().FindCondition(CVScriptTables::GetNameHash(name));
+    const CVScriptFunctionEntry* function = CVScriptTables::Get().FindCondition(CVScriptTables::NameOf(name));
     if (!function) Fail("no condition is called \"" + name + "\"");
     auto test = CVMakeCall<CVConditionParms>(*function);
     Push(values);
@@ -307,10 +324,11 @@ Ref<CVConditionParms> RecordSource::ReadTest(const std::string& name, const Sour
 }  // namespace
 
 void ReadRecordSource(const std::string& file, const YAML::Node& source, CVMember record,
-                      std::vector<NodeMention>& mentions) {
+                      std::vector<NodeMention>& mentions, std::set<std::string>* names) {
     // As if it were the only member of a row.
     SourceTree row{file, 1, SourceTree::Kind::Row, {}, {}, {ReadSourceTree(file, source)}};
-    RecordSource reader(row, mentions);
+    MakeNavMeshes(row);
+    RecordSource reader(row, mentions, names);
     reader.Push(&row);
     reader("", {record});
     reader.Pop();

@@ -4,10 +4,12 @@
 //
 //   lifeRange: 2                          numbers, yes and no, texts, names of nodes
 //   colour: [127, 0, 0, 127]              colours, vectors and other rows; what is left out keeps its default
-//   texture: grass                        from any package; [grass, 1] only from that kind of package
+//   comparison: at most                   choices by name: "./check list NAME" tells which there are
+//   texture: grass                        from any package; [grass, world] only from that kind of package
 //   prompt: HELLO                         a text by its key; [menus, HELLO] from another table than the common one
-//   cullMode: 1                           a switch and its value; "none" switches it off
+//   cullMode: back                        a switch and its value; "none" switches it off
 //   entityClass: {SimBodyBox: {mass: 5}}  an entity class with its values, or its name alone
+//   entityClass: shared SimBodyBox        the one that all nodes share who say so; with values it changes for all
 //   script:                               the calls of actions, with their parameters and when they run
 //     - vaShowNode: {node: Lamp, delay: 0.5, interval: 30 frames, repeats: 3}
 //   conditions:                           all of these must hold
@@ -18,6 +20,7 @@
 
 #include <yaml-cpp/yaml.h>
 
+#include <set>
 #include <string>
 #include <vector>
 
@@ -29,6 +32,6 @@ struct NodeMention {
     int m_iLine;
 };
 
-// Adds the nodes that the record names.
+// Adds the nodes that the record names, and the names of all else.
 void ReadRecordSource(const std::string& file, const YAML::Node& source, CVMember record,
-                      std::vector<NodeMention>& mentions);
+                      std::vector<NodeMention>& mentions, std::set<std::string>* names = nullptr);

@@ -71,7 +71,7 @@ void CVEngine::StartModes() {
     std::vector<std::string> worlds = m_xOptions.FindAll("world");
     if (worlds.empty()) worlds = m_xOptions.FindAll("w");
     for (const std::string& world : worlds) StartWorld(world);
-    for (const std::string& package : m_xOptions.FindAll("package")) m_xPackages.RequestByName(package, 4, nullptr);
+    for (const std::string& package : m_xOptions.FindAll("package")) m_xPackages.Request(package, 4, nullptr);
     for (const std::string& package : m_xOptions.FindAll("streampak")) m_xSound.LoadStreamPackage(package);
 }
 

@@ -4,7 +4,7 @@
 
 #include "Quessa/Display/Display.h"
 #include "Quessa/Kernel/Language.h"
-#include "Quessa/Kernel/NameHash.h"
+#include "Quessa/Kernel/Name.h"
 #include "Veltra/Core/FrameTime.h"
 #include "Veltra/Core/Options.h"
 
@@ -17,7 +17,7 @@ CVEngineObject::CVEngineObject() {
 // An unknown code, or none, takes the console's own language.
 static int FindLanguage(std::string_view code) {
     for (int language = 0; language < qkLanguageCount; ++language) {
-        if (qkStringCRCNoCase(qkLanguageCode(language)) == qkStringCRCNoCase(code)) return language;
+        if (Name(qkLanguageCode(language)) == Name(code)) return language;
     }
     return qkGetSystemLanguage();
 }

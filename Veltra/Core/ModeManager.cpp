@@ -13,8 +13,8 @@ constexpr int SceneBegin = 0, SceneEnd = 80;
 
 // ---- Asking for changes
 
-Ref<CVMode> CVModeManager::PushModeByHash(uint32_t classHash) {
-    auto mode = RefCast<CVMode>(CVClassRegistry::Get().CreateByHash(classHash));
+Ref<CVMode> CVModeManager::PushMode(Name className) {
+    auto mode = RefCast<CVMode>(CVClassRegistry::Get().Create(className));
     if (!mode || mode->m_bFailed) return nullptr;
     QueuePush(mode);
     return mode;
@@ -31,8 +31,8 @@ void CVModeManager::QueueRemove(CVMode& mode) {
     if (std::ranges::none_of(m_axQueue, isSame)) m_axQueue.push_back({ChangeKind::Remove, &mode});
 }
 
-void CVModeManager::QueueRemoveByHash(uint32_t classHash) {
-    m_axQueue.push_back({ChangeKind::Remove, nullptr, classHash});
+void CVModeManager::QueueRemove(Name className) {
+    m_axQueue.push_back({ChangeKind::Remove, nullptr, className});
 }
 
 void CVModeManager::QueueMoveToTop(CVMode& mode) {
@@ -44,7 +44,7 @@ void CVModeManager::QueueMoveToTop(CVMode& mode) {
 void CVModeManager::ProcessQueue() {
     while (!m_axQueue.empty()) {
         Change change = m_axQueue.front();
-        if (!change.m_pxMode) change.m_pxMode = FindByHash(change.m_iClassHash);
+        if (!change.m_pxMode) change.m_pxMode = Find(change.m_xClassName);
         if (change.m_eKind == ChangeKind::Remove && IsOnStack(change.m_pxMode.Get()) && change.m_pxMode->m_bBusy) break;
         m_axQueue.pop_front();
         Apply(change);
@@ -89,9 +89,9 @@ bool CVModeManager::IsOnStack(const CVMode* mode) const {
     return std::ranges::find(m_apxStack, mode, &Ref<CVMode>::Get) != m_apxStack.end();
 }
 
-CVMode* CVModeManager::FindByHash(uint32_t classHash) const {
+CVMode* CVModeManager::Find(Name className) const {
     for (const Ref<CVMode>& mode : m_apxStack | std::views::reverse) {
-        if (mode->GetNameHash() == classHash) return mode.Get();
+        if (mode->GetId() == className) return mode.Get();
     }
     return nullptr;
 }

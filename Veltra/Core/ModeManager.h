@@ -12,21 +12,18 @@ public:
     // ---- Changes of the stack, made after the passes of the present frame
 
     // The mode itself is there at once. Null for an unknown class, or for a mode that cannot run.
-    Ref<CVMode> PushMode(std::string_view className) { return PushModeByHash(qkStringCRCNoCase(className)); }
-    Ref<CVMode> PushModeByHash(uint32_t classHash);
+    Ref<CVMode> PushMode(Name className);
     void QueuePush(const Ref<CVMode>& mode);
 
     // By name it is the uppermost of its class. A busy mode holds up this and all that was asked for later.
     void QueueRemove(CVMode& mode);
-    void QueueRemoveByName(std::string_view className) { QueueRemoveByHash(qkStringCRCNoCase(className)); }
-    void QueueRemoveByHash(uint32_t classHash);
+    void QueueRemove(Name className);
     void QueueMoveToTop(CVMode& mode);
 
     // ---- The stack
 
     // The uppermost mode of that class, or null.
-    CVMode* FindByName(std::string_view className) const { return FindByHash(qkStringCRCNoCase(className)); }
-    CVMode* FindByHash(uint32_t classHash) const;
+    CVMode* Find(Name className) const;
 
     // The lowest mode that has the service, those left out that always have it.
     CVMode* FindLowestWithService(CVModeService service) const;
@@ -49,7 +46,7 @@ private:
     struct Change {
         ChangeKind m_eKind;
         Ref<CVMode> m_pxMode;
-        uint32_t m_iClassHash = 0;  // without a mode: the uppermost one of this class when its turn comes
+        Name m_xClassName;  // without a mode: the uppermost one of this class when its turn comes
     };
     struct Pass {
         CVMode* m_pxMode;

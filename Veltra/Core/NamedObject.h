@@ -5,17 +5,17 @@
 #include <string>
 #include <string_view>
 
-#include "Quessa/Kernel/NameHash.h"
+#include "Quessa/Kernel/Name.h"
 #include "Veltra/Core/Ref.h"
 
 class CVNamedObject : public CVCounted {
 public:
-    explicit CVNamedObject(std::string_view name) : m_sName(name), m_iNameHash(qkStringCRCNoCase(name)) {}
+    explicit CVNamedObject(std::string_view name) : m_sName(name), m_xName(name) {}
 
     const std::string& GetName() const { return m_sName; }
-    uint32_t GetNameHash() const { return m_iNameHash; }
+    Name GetId() const { return m_xName; }
 
 private:
     std::string m_sName;
-    uint32_t m_iNameHash;
+    Name m_xName;
 };

@@ -5,7 +5,7 @@
 
 #include "Quessa/Kernel/Kernel.h"
 #include "Quessa/Kernel/Log.h"
-#include "Quessa/Kernel/NameHash.h"
+#include "Quessa/Kernel/Name.h"
 
 // Several options in one argument are parted by this byte.
 constexpr char Separator = '\x95';
@@ -16,8 +16,8 @@ struct Setting {
     std::string_view m_sName, m_sValue;
 
     bool IsNamed(std::string_view name, std::string_view shortName) const {
-        uint32_t hash = qkStringCRCNoCase(m_sName);
-        return hash == qkStringCRCNoCase(name) || hash == qkStringCRCNoCase(shortName);
+        Name hash = Name(m_sName);
+        return hash == Name(name) || hash == Name(shortName);
     }
 };
 
@@ -64,8 +64,8 @@ void CVOptions::ParseCommandLine(std::span<const std::string> arguments) {
 }
 
 void CVOptions::Set(std::string_view name, std::string_view value, bool replace) {
-    uint32_t hash = qkStringCRCNoCase(name);
-    auto entry = replace ? std::ranges::find(m_axEntries, hash, &Entry::m_iNameHash) : m_axEntries.end();
+    Name hash = Name(name);
+    auto entry = replace ? std::ranges::find(m_axEntries, hash, &Entry::m_xName) : m_axEntries.end();
     if (entry == m_axEntries.end()) {
         m_axEntries.push_back({hash, std::string(value)});
     } else {
@@ -78,18 +78,18 @@ void CVOptions::SetInt(std::string_view name, int value, bool replace) {
 }
 
 void CVOptions::Remove(std::string_view name) {
-    std::erase_if(m_axEntries, [hash = qkStringCRCNoCase(name)](const Entry& e) { return e.m_iNameHash == hash; });
+    std::erase_if(m_axEntries, [hash = Name(name)](const Entry& e) { return e.m_xName == hash; });
 }
 
 const std::string* CVOptions::Find(std::string_view name) const {
-    auto entry = std::ranges::find(m_axEntries, qkStringCRCNoCase(name), &Entry::m_iNameHash);
+    auto entry = std::ranges::find(m_axEntries, Name(name), &Entry::m_xName);
     return entry == m_axEntries.end() ? nullptr : &entry->m_sValue;
 }
 
 std::vector<std::string> CVOptions::FindAll(std::string_view name) const {
     std::vector<std::string> values;
     for (const Entry& entry : m_axEntries) {
-        if (entry.m_iNameHash == qkStringCRCNoCase(name)) values.push_back(entry.m_sValue);
+        if (entry.m_xName == Name(name)) values.push_back(entry.m_sValue);
     }
     return values;
 }
@@ -114,7 +114,7 @@ CVStartValues CVReadStartValues(std::span<const std::string> arguments) {
             if (setting.IsNamed("heapsize", "hs")) values.m_iHeapKilobytes = ToInt(setting.m_sValue);
             if (setting.IsNamed("nodebugoutput", "nd")) {
                 bool isOn = setting.m_sValue.empty() || setting.m_sValue == "1" ||
-                            qkStringCRCNoCase(setting.m_sValue) == qkStringCRCNoCase("true");
+                            Name(setting.m_sValue) == Name("true");
                 values.m_iInitFlags =
                     isOn ? values.m_iInitFlags | qkInitNoOutput : values.m_iInitFlags & ~qkInitNoOutput;
             }

@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "Quessa/Kernel/Kernel.h"
+#include "Quessa/Kernel/Name.h"
 #include "Veltra/Core/Singleton.h"
 
 // Letter case does not count in names. A name may stand several times, and its values keep their order.
@@ -31,7 +32,7 @@ public:
 
 private:
     struct Entry {
-        uint32_t m_iNameHash;
+        Name m_xName;
         std::string m_sValue;
     };
     std::vector<Entry> m_axEntries;

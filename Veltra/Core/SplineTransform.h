@@ -1,6 +1,7 @@
 // Rides along a spline of the world.
 #pragma once
 
+#include "Quessa/Kernel/Name.h"
 #include "Veltra/Core/Transform.h"
 
 // The numbers stand in world templates.
@@ -26,7 +27,7 @@ public:
     Ref<CVTransform> Clone() const override { return new CVSplineTransform(*this); }
     void Evaluate(float time);
 
-    uint32_t m_iSplineHash = 0;  // its node's name
+    Name m_xSpline;  // its node's name
     Ref<CVSpline> m_pxSpline;
     CVSplineWrap m_eWrap = CVSplineWrap::Loop;
     CVSplineUnit m_eUnit = CVSplineUnit::Thousandth;

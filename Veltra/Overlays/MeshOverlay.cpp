@@ -19,10 +19,10 @@ void CVMeshOverlayRecord::Model::Fields(CVFieldList& list) {
     list.Items("m_axMeshes", m_axMeshes, m_iMeshCount);
 }
 
-static Ref<CVActorResource> MakeActor(const CVMeshOverlayRecord::Model& model, uint32_t name) {
-    if (model.m_iChannelCount == 0) return new CVActorResource(0, name);
-    if (model.m_bUsesLayers) return new CVNodeActorResource(0, name, model.m_iChannelCount);
-    return new CVChannelActorResource(0, name, model.m_iChannelCount);
+static Ref<CVActorResource> MakeActor(const CVMeshOverlayRecord::Model& model, Name name) {
+    if (model.m_iChannelCount == 0) return new CVActorResource({}, name);
+    if (model.m_bUsesLayers) return new CVNodeActorResource({}, name, model.m_iChannelCount);
+    return new CVChannelActorResource({}, name, model.m_iChannelCount);
 }
 
 CVWorldNodeMeshOverlay::CVWorldNodeMeshOverlay() {
@@ -36,10 +36,10 @@ void CVWorldNodeMeshOverlay::Load(CVNodeRecord& record) {
     m_fCameraDistance = own.m_fCameraDistance;
     if (!own.m_xModel) return;
     m_eSource = CVResourceSource(own.m_xModel->m_iMeshSource);
-    m_iStartAnimation = own.m_xModel->m_iStartAnimation;
+    m_xStartAnimation = own.m_xModel->m_iStartAnimation;
     for (const CVModelRecord::Mesh& mesh : own.m_xModel->m_axMeshes) {
         if (mesh.m_sName == "<nomesh>") continue;
-        uint32_t name = qkStringCRCNoCase(mesh.m_sName);
+        Name name = Name(mesh.m_sName);
         if (!m_pxActor) SetActor(MakeActor(*own.m_xModel, name));
         m_pxActor->AddDetailLevel(name, mesh.m_fDistance);
     }
@@ -56,15 +56,15 @@ void CVWorldNodeMeshOverlay::Activate() {
     m_pxActor = Request(m_pxActor, m_eSource, false);
     auto* animated = dynamic_cast<CVAnimatedActorResource*>(m_pxActor.Get());
     if (!animated) return;
-    animated->SetAnimData(Request(MakeRef<CVAnimDataResource>(0, m_pxActor->GetNameHash()), m_eSource));
-    if (m_iStartAnimation) animated->SetDefaultAnimation(m_iStartAnimation, true);
+    animated->SetAnimData(Request(MakeRef<CVAnimDataResource>(Name(), m_pxActor->GetId()), m_eSource));
+    if (m_xStartAnimation) animated->SetDefaultAnimation(m_xStartAnimation, true);
 }
 
 void CVWorldNodeMeshOverlay::CopyTo(CVWorldNode& target) const {
     CVWorldNodeOverlay::CopyTo(target);
     auto& copy = static_cast<CVWorldNodeMeshOverlay&>(target);
     copy.m_eSource = m_eSource;
-    copy.m_iStartAnimation = m_iStartAnimation;
+    copy.m_xStartAnimation = m_xStartAnimation;
     copy.m_fCameraDistance = m_fCameraDistance;
     copy.m_bCameraFixed = m_bCameraFixed;
     copy.m_pxCamera->m_xFieldOfView = m_pxCamera->m_xFieldOfView;

@@ -9,8 +9,9 @@ struct CVMeshOverlayRecord : CVOverlayRecord {
     struct Model {
         int32_t m_iChannelCount = 0;  // 0: it doesn't move
         bool m_bUsesLayers = false;   // of motion, in place of channels
-        ECHash m_iStartAnimation;
-        int32_t m_iMeshCount = 0, m_iMeshSource = int32_t(CVResourceSource::Any);
+        Name m_iStartAnimation;
+        int32_t m_iMeshCount = 0;
+        ECSourceChoice m_iMeshSource = CVResourceSource::Any;
         std::vector<CVModelRecord::Mesh> m_axMeshes;
         void Fields(CVFieldList& list);
     };
@@ -52,5 +53,5 @@ private:
     Ref<CVTransform> m_pxPlace = new CVTransform;
     Ref<CVActorResource> m_pxActor;
     CVResourceSource m_eSource = CVResourceSource::None;
-    uint32_t m_iStartAnimation = 0;
+    Name m_xStartAnimation;
 };

@@ -228,6 +228,6 @@ void CVWorldNodeOverlay::BeginRender(int blendMode, int textureWrap) const {
 
 Ref<CVResource> CVWorldNodeOverlay::RequestAny(const Ref<CVResource>& resource, CVResourceSource source, bool share) {
     CVMode_World& world = GetWorld();
-    return CVResourceManager::Get().Request(resource, &world, source, world.GetGlobalPackageHash(),
-                                            GetSector()->GetOwnPackageHash(), share);
+    return CVResourceManager::Get().Request(resource, &world, source, world.GetGlobalPackage(),
+                                            GetSector()->GetOwnPackage(), share);
 }

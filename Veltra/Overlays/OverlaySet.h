@@ -11,7 +11,7 @@ inline bool g_bOverlaysEnabled = true;
 struct CVOverlaySetRecord : CVAdvancedNodeRecord {
     float m_fWidth = 640, m_fHeight = 480, m_fPivotX = 0.5f, m_fPivotY = 0.5f;
     bool m_bClips = false;
-    int32_t m_iDisplayMode = 0;  // CVWorldNodeOverlaySet::Display
+    ECChoice<"screen, in world, facing camera"> m_iDisplayMode;
 
     void Fields(CVFieldList& list) override {
         CVAdvancedNodeRecord::Fields(list);

@@ -6,12 +6,9 @@
 
 #include "Quessa/Display/TextureStage.h"
 #include "Veltra/Core/FrameTime.h"
+#include "Veltra/Resources/Missing.h"
 #include "Veltra/World/EntityClasses/Overlays.h"
 #include "Veltra/World/WorldMode.h"
-
-static uint32_t Hash(std::string_view name) {
-    return name.empty() ? 0 : qkStringCRCNoCase(name);
-}
 
 void CVWorldNodeStringOverlay::Load(CVNodeRecord& record) {
     CVWorldNodeOverlay::Load(record);
@@ -26,17 +23,17 @@ void CVWorldNodeStringOverlay::Load(CVNodeRecord& record) {
               .m_bWrap = own.m_bWrap,
               .m_fLineSpacing = own.m_fLineSpacing,
               .m_fScale = own.m_fScale};
-    m_iFontName = Hash(own.m_sFont);
+    m_xFontName = own.m_sFont;
     m_eFontSource = CVResourceSource(own.m_iFontSource);
-    m_iTableName = Hash(own.m_sTable);
+    m_xTableName = own.m_sTable;
     m_eTableSource = CVResourceSource(own.m_iTableSource);
-    m_iKey = Hash(own.m_sKey);
+    m_xKey = own.m_sKey;
 }
 
 void CVWorldNodeStringOverlay::Activate() {
     CVWorldNodeOverlay::Activate();
-    if (m_iFontName) m_pxFont = Request(MakeRef<Font>(CVResourceType::Font, 0, m_iFontName), m_eFontSource);
-    if (m_iTableName) m_pxTable = Request(MakeRef<CVStringTableResource>(0, m_iTableName), m_eTableSource);
+    if (m_xFontName) m_pxFont = Request(MakeRef<Font>(CVResourceType::Font, Name(), m_xFontName), m_eFontSource);
+    if (m_xTableName) m_pxTable = Request(MakeRef<CVStringTableResource>(Name(), m_xTableName), m_eTableSource);
 }
 
 void CVWorldNodeStringOverlay::Deactivate() {
@@ -53,13 +50,13 @@ void CVWorldNodeStringOverlay::CopyTo(CVWorldNode& target) const {
     copy.m_bShadow = m_bShadow;
     copy.m_fShadowOffset = m_fShadowOffset;
     copy.m_xShadowColour = m_xShadowColour;
-    copy.m_iFontName = m_iFontName;
-    copy.m_iTableName = m_iTableName;
+    copy.m_xFontName = m_xFontName;
+    copy.m_xTableName = m_xTableName;
     copy.m_eFontSource = m_eFontSource;
     copy.m_eTableSource = m_eTableSource;
     copy.m_pxFont = m_pxFont;
     copy.m_pxTable = m_pxTable;
-    copy.m_iKey = m_iKey;
+    copy.m_xKey = m_xKey;
     copy.m_iFollowing = m_iFollowing;
     copy.m_sText = m_sText;
     copy.m_xBox = m_xBox;
@@ -74,8 +71,8 @@ void CVWorldNodeStringOverlay::Show(std::u16string_view text) {
 }
 
 void CVWorldNodeStringOverlay::SetText(std::u16string_view text) {
-    if (m_iKey) m_bChanged = true;  // what stood for the table's items no longer does
-    m_iKey = 0;
+    if (m_xKey) m_bChanged = true;  // what stood for the table's items no longer does
+    m_xKey = {};
     Show(text);
 }
 
@@ -90,26 +87,27 @@ void CVWorldNodeStringOverlay::SetFloat(float value, int decimals) {
     SetText(std::u16string(digits.begin(), digits.begin() + length));
 }
 
-void CVWorldNodeStringOverlay::SetStringId(uint32_t keyHash, uint32_t following) {
-    if (keyHash == 0) return SetText(u"");
-    if (keyHash == m_iKey && following == m_iFollowing) return;
-    m_iKey = keyHash;
+void CVWorldNodeStringOverlay::SetStringId(Name key, uint32_t following) {
+    if (key == 0) return SetText(u"");
+    if (key == m_xKey && following == m_iFollowing) return;
+    m_xKey = key;
     m_iFollowing = following;
     m_bChanged = true;
 }
 
-void CVWorldNodeStringOverlay::SetStringTable(const Ref<CVStringTableResource>& table, uint32_t keyHash,
+void CVWorldNodeStringOverlay::SetStringTable(const Ref<CVStringTableResource>& table, Name key,
                                               uint32_t following) {
     m_pxTable = table;
     m_bChanged = true;
-    SetStringId(keyHash, following);
+    SetStringId(key, following);
 }
 
 // False while the text is still to come.
 bool CVWorldNodeStringOverlay::UpdateText() {
     const std::u16string* entry = nullptr;
-    if (m_iKey) {
-        entry = m_pxTable ? m_pxTable->FindString(m_iKey, m_iFollowing) : nullptr;
+    if (m_xKey) {
+        entry = m_pxTable ? m_pxTable->FindString(m_xKey, m_iFollowing) : nullptr;
+        if (!entry && m_pxTable && m_pxTable->IsLoaded()) CVLogMissing("text", m_xKey);
         if (!entry) return false;
         if (m_pxTable->GetStamp() != m_iTableStamp) m_bChanged = true;
         m_iTableStamp = m_pxTable->GetStamp();
@@ -129,7 +127,7 @@ void CVWorldNodeStringOverlay::UpdateLayout(const qdFont& font) {
     m_iFontStamp = m_pxFont->GetStamp();
     m_xBox.m_fWidth = m_fWidth;
     m_xBox.m_fHeight = m_fHeight;
-    m_xLayout = CVLayOutText(font, m_sText, m_iKey ? m_pxTable->GetTextItems() : std::span<const qkTextItem>(), m_xBox);
+    m_xLayout = CVLayOutText(font, m_sText, m_xKey ? m_pxTable->GetTextItems() : std::span<const qkTextItem>(), m_xBox);
 }
 
 // ---- Drawing

@@ -12,15 +12,17 @@
 
 struct CVStringOverlayRecord : CVOverlayRecord {
     int32_t m_aiColour[4] = {128, 128, 128, 128};
-    int32_t m_iBlendMode = 0, m_iAlignX = 0, m_iAlignY = 0;
+    ECBlendChoice m_iBlendMode;
+    ECChoice<"left, centre, right"> m_iAlignX;
+    ECChoice<"top, centre, bottom"> m_iAlignY;
     bool m_bWrap = false, m_bFixedLength = false, m_bShadow = false;
     float m_fLineSpacing = 0;
     int32_t m_iMaximumLength = 0;  // of no use: a text has the room that it needs
     float m_fShadowOffset = 2, m_fScale = 1;
     std::string m_sFont;
-    int32_t m_iFontSource = int32_t(CVResourceSource::Any);
+    ECSourceChoice m_iFontSource = CVResourceSource::Any;
     std::string m_sTable = "stringtable";
-    int32_t m_iTableSource = int32_t(CVResourceSource::Any);
+    ECSourceChoice m_iTableSource = CVResourceSource::Any;
     std::string m_sKey;
     qColour m_xShadowColour{0, 0, 0, 127};
 
@@ -50,8 +52,8 @@ public:
     void SetFloat(float value, int decimals);
 
     // A text of its table, or the one that stands so many places after it. A key of 0 empties it.
-    void SetStringId(uint32_t keyHash, uint32_t following = 0);
-    void SetStringTable(const Ref<CVStringTableResource>& table, uint32_t keyHash, uint32_t following = 0);
+    void SetStringId(Name key, uint32_t following = 0);
+    void SetStringTable(const Ref<CVStringTableResource>& table, Name key, uint32_t following = 0);
 
     // Asked in each frame for the text to show, given the table's, if there is one.
     std::function<std::u16string(const std::u16string* entry)> m_fnText;
@@ -77,11 +79,12 @@ private:
     std::vector<qdVertex2D> MakeVertices() const;
     void Draw(const qdFont& font, std::span<const qdVertex2D> vertices) const;
 
-    uint32_t m_iFontName = 0, m_iTableName = 0;
+    Name m_xFontName, m_xTableName;
     CVResourceSource m_eFontSource = CVResourceSource::None, m_eTableSource = CVResourceSource::None;
     Ref<Font> m_pxFont;
     Ref<CVStringTableResource> m_pxTable;
-    uint32_t m_iKey = 0, m_iFollowing = 0;  // in the table; 0: the text is the game's
+    Name m_xKey;                // in the table; none: the text is the game's
+    uint32_t m_iFollowing = 0;  // so many texts behind it
 
     std::u16string m_sText;
     CVTextBox m_xBox;

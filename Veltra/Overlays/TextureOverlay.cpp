@@ -13,7 +13,7 @@ void CVWorldNodeTextureOverlay::Load(CVNodeRecord& record) {
 }
 
 void CVWorldNodeTextureOverlay::LoadPicture(const CVPictureRecord& record, float fullColour) {
-    m_iTextureName = record.m_sTexture.empty() ? 0 : qkStringCRCNoCase(record.m_sTexture);
+    m_xTextureName = record.m_sTexture;
     m_eTextureSource = CVResourceSource(record.m_iTextureSource);
     m_iBlendMode = record.m_iBlendMode;
     SetColour(record.m_aiColour, fullColour);
@@ -21,7 +21,7 @@ void CVWorldNodeTextureOverlay::LoadPicture(const CVPictureRecord& record, float
 
 void CVWorldNodeTextureOverlay::Activate() {
     CVWorldNodeOverlay::Activate();
-    if (m_iTextureName) m_pxTexture = Request(MakeRef<CVTextureResource>(0, m_iTextureName), m_eTextureSource);
+    if (m_xTextureName) m_pxTexture = Request(MakeRef<CVTextureResource>(Name(), m_xTextureName), m_eTextureSource);
 }
 
 void CVWorldNodeTextureOverlay::Deactivate() {
@@ -32,7 +32,7 @@ void CVWorldNodeTextureOverlay::Deactivate() {
 void CVWorldNodeTextureOverlay::CopyTo(CVWorldNode& target) const {
     CVWorldNodeOverlay::CopyTo(target);
     auto& copy = static_cast<CVWorldNodeTextureOverlay&>(target);
-    copy.m_iTextureName = m_iTextureName;
+    copy.m_xTextureName = m_xTextureName;
     copy.m_eTextureSource = m_eTextureSource;
     copy.m_pxTexture = m_pxTexture;
     copy.m_iBlendMode = m_iBlendMode;

@@ -8,9 +8,9 @@
 
 struct CVPictureRecord : CVOverlayRecord {
     std::string m_sTexture;
-    int32_t m_iTextureSource = int32_t(CVResourceSource::Any);
+    ECSourceChoice m_iTextureSource = CVResourceSource::Any;
     int32_t m_aiColour[4] = {127, 127, 127, 127};
-    int32_t m_iBlendMode = qdBlendAlpha;
+    ECBlendChoice m_iBlendMode = qdBlendAlpha;
 
     void Fields(CVFieldList& list) override {
         CVOverlayRecord::Fields(list);
@@ -69,7 +69,7 @@ protected:
     bool BeginPicture(int textureWrap);
 
 private:
-    uint32_t m_iTextureName = 0;
+    Name m_xTextureName;
     CVResourceSource m_eTextureSource = CVResourceSource::None;
     Ref<CVTextureResource> m_pxTexture;
     qdTexture* m_pxPlatformTexture = nullptr;

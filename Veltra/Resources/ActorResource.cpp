@@ -7,13 +7,13 @@
 #include "Quessa/Kernel/Random.h"
 
 Ref<CVActorResource> CVActorResource::Clone() const {
-    auto clone = MakeRef<CVActorResource>(GetPackageHash(), GetNameHash());
+    auto clone = MakeRef<CVActorResource>(GetPackage(), GetId());
     CopySettings(*clone);
     return clone;
 }
 
 void CVActorResource::CopySettings(CVActorResource& clone) const {
-    for (const Level& level : m_axLevels) clone.m_axLevels.push_back({level.m_iName, level.m_fDistance});
+    for (const Level& level : m_axLevels) clone.m_axLevels.push_back({level.m_xName, level.m_fDistance});
     clone.m_iLevel = m_iLevel;
     clone.m_pxTransform = m_pxTransform;
     clone.m_pxStages = m_pxStages;
@@ -27,10 +27,10 @@ void CVActorResource::CopySettings(CVActorResource& clone) const {
 // ---- Data
 
 bool CVActorResource::Load(const qkPackage& package) {
-    if (m_axLevels.empty()) m_axLevels.push_back({GetNameHash(), 0});
+    if (m_axLevels.empty()) m_axLevels.push_back({GetId(), 0});
     for (Level& level : m_axLevels)
         level.m_pxData =
-            qkFindResource<qaActorData>(qkResourceKind::Actor, level.m_iName, &package, qkAnyUserTag, true);
+            qkFindResource<qaActorData>(qkResourceKind::Actor, level.m_xName, &package, qkAnyUserTag, true);
     const qaActorData* finest = m_axLevels[0].m_pxData;
     if (!finest) return false;
 
@@ -51,19 +51,19 @@ std::unique_ptr<qaActorInstance> CVActorResource::CreateInstance(const qaActorDa
     return qaCreateActorInstance(data, qaAnimationKind::Channels, 0, m_bOrientationOnly);
 }
 
-qaNodeInstance* CVActorResource::FindBone(uint32_t nameHash) const {
-    return m_pxInstance ? qaFindNodeById(*m_pxInstance, nameHash) : nullptr;
+qaNodeInstance* CVActorResource::FindBone(Name name) const {
+    return m_pxInstance ? qaFindNodeById(*m_pxInstance, name) : nullptr;
 }
 
 // ---- Levels of detail
 
-void CVActorResource::AddDetailLevel(uint32_t name, float distance) {
+void CVActorResource::AddDetailLevel(Name name, float distance) {
     m_axLevels.push_back({name, distance > 1 ? distance * distance : distance});
 }
 
-void CVActorResource::SetLevelName(size_t level, uint32_t name) {
+void CVActorResource::SetLevelName(size_t level, Name name) {
     if (level >= m_axLevels.size()) return;
-    m_axLevels[level].m_iName = name;
+    m_axLevels[level].m_xName = name;
     if (IsRequested()) Relocate();
 }
 
@@ -120,7 +120,7 @@ void CVActorResource::CopyPose(const CVActorResource& source) {
     bool isSameTree = others.size() == m_pxInstance->m_axNodes.size();
     for (qaNodeInstance& node : m_pxInstance->m_axNodes) {
         const qaNodeInstance* other =
-            isSameTree ? &others[size_t(node.m_iIndex)] : source.FindBone(node.m_pxNode->m_iId);
+            isSameTree ? &others[size_t(node.m_iIndex)] : source.FindBone(Name::FromHash(node.m_pxNode->m_iId));
         if (!other) continue;
         node.m_xPosition = other->m_xPosition;
         node.m_xOrientation = other->m_xOrientation;

@@ -14,14 +14,14 @@
 
 class CVActorResource : public CVResource {
 public:
-    CVActorResource(uint32_t package, uint32_t name) : CVResource(CVResourceType::Actor, package, name) {}
+    CVActorResource(Name package, Name name) : CVResource(CVResourceType::Actor, package, name) {}
 
     // Another one like it, in the same place and doing the same. Nobody has requested it yet.
     virtual Ref<CVActorResource> Clone() const;
 
     // Null while it is not loaded.
     qaActorInstance* GetInstance() const { return m_pxInstance.get(); }
-    qaNodeInstance* FindBone(uint32_t nameHash) const;
+    qaNodeInstance* FindBone(Name name) const;
 
     // Where it stands. Without one it is not updated.
     void SetTransform(const Ref<CVTransform>& transform) { m_pxTransform = transform; }
@@ -31,8 +31,8 @@ public:
     // ---- Levels of detail, from the finest to the coarsest; without any the actor's own name is the only one
 
     // From this distance on; below 1: from where it is smaller than this part of the screen.
-    void AddDetailLevel(uint32_t name, float distance);
-    void SetLevelName(size_t level, uint32_t name);  // other data for it
+    void AddDetailLevel(Name name, float distance);
+    void SetLevelName(size_t level, Name name);  // other data for it
     bool SetLevel(size_t level);
     size_t GetLevel() const { return m_iLevel; }
 
@@ -69,7 +69,7 @@ protected:
 
 private:
     struct Level {
-        uint32_t m_iName;
+        Name m_xName;
         float m_fDistance;  // squared, or a part of the screen
         qaActorData* m_pxData = nullptr;
     };

@@ -3,7 +3,7 @@
 #include <ranges>
 
 bool CVAnimDataResource::Load(const qkPackage& package) {
-    m_pxData = qkFindResource<qaActorData>(qkResourceKind::Actor, GetNameHash(), &package, qkAnyUserTag, true);
+    m_pxData = qkFindResource<qaActorData>(qkResourceKind::Actor, GetId(), &package, qkAnyUserTag, true);
     return m_pxData;
 }
 
@@ -16,13 +16,13 @@ static const qaAnimSegment* FindInChildren(const CVAnimDataResource& data, Find 
     return nullptr;
 }
 
-const qaAnimSegment* CVAnimDataResource::FindAnimation(uint32_t segment) const {
+const qaAnimSegment* CVAnimDataResource::FindAnimation(Name segment) const {
     if (!m_pxData) return nullptr;
     if (const qaAnimSegment* own = qaFindSegment(m_pxData, segment)) return own;
     return FindInChildren(*this, [&](const auto& child) { return child.FindAnimation(segment); });
 }
 
-const qaAnimSegment* CVAnimDataResource::FindAnimationFor(uint32_t group, int index) const {
+const qaAnimSegment* CVAnimDataResource::FindAnimationFor(Name group, int index) const {
     if (!m_pxData) return nullptr;
     if (const qaAnimSegment* variant = qaPickSegmentVariant(m_pxData, group, index)) return variant;
     if (const qaAnimSegment* own = qaFindSegment(m_pxData, group)) return own;

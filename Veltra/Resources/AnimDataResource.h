@@ -6,15 +6,15 @@
 
 class CVAnimDataResource : public CVResource {
 public:
-    CVAnimDataResource(uint32_t package, uint32_t name) : CVResource(CVResourceType::AnimData, package, name) {}
+    CVAnimDataResource(Name package, Name name) : CVResource(CVResourceType::AnimData, package, name) {}
 
     const qaActorData* GetActorData() const { return m_pxData; }
 
     // From its own data first, then from its children's. Null when nobody has it.
-    const qaAnimSegment* FindAnimation(uint32_t segment) const;
+    const qaAnimSegment* FindAnimation(Name segment) const;
 
     // One of a group of variants, or the segment of that name. A negative index takes a variant at random.
-    const qaAnimSegment* FindAnimationFor(uint32_t group, int index) const;
+    const qaAnimSegment* FindAnimationFor(Name group, int index) const;
 
 protected:
     bool Load(const qkPackage& package) override;

@@ -14,14 +14,14 @@ void CVAnimatedActorResource::SetAnimData(const Ref<CVAnimDataResource>& data) {
     if (data) LinkChild(data);
 }
 
-void CVAnimatedActorResource::SetAnimDataByName(uint32_t package, uint32_t name) {
+void CVAnimatedActorResource::SetAnimData(Name package, Name name) {
     CVMode* owner = GetOwner() ? GetOwner() : CVModeManager::Get().GetCurrentMode();
     SetAnimData(CVResourceManager::Get().Request(MakeRef<CVAnimDataResource>(package, name), owner, true));
 }
 
 void CVAnimatedActorResource::CopySettings(CVAnimatedActorResource& clone) const {
     CVActorResource::CopySettings(clone);
-    clone.m_iDefaultAnimation = m_iDefaultAnimation;
+    clone.m_xDefaultAnimation = m_xDefaultAnimation;
     clone.SetAnimData(m_pxAnimData);
 }
 
@@ -60,13 +60,13 @@ std::unique_ptr<qaActorInstance> CVChannelActorResource::CreateInstance(const qa
 }
 
 Ref<CVActorResource> CVChannelActorResource::Clone() const {
-    auto clone = MakeRef<CVChannelActorResource>(GetPackageHash(), GetNameHash(), m_iChannels);
+    auto clone = MakeRef<CVChannelActorResource>(GetPackage(), GetId(), m_iChannels);
     CopySettings(*clone);
     clone->m_axKept = ListPlaying();
     return clone;
 }
 
-bool CVChannelActorResource::PlayAnimation(uint32_t segmentOrGroup, const CVAnimPlay& play) {
+bool CVChannelActorResource::PlayAnimation(Name segmentOrGroup, const CVAnimPlay& play) {
     if (!HasAnimations()) {
         if (!play.m_bAfterOthers) m_axKept.clear();
         m_axKept.push_back({segmentOrGroup, play});
@@ -103,9 +103,9 @@ bool CVChannelActorResource::Start(const qaAnimSegment& segment, const CVAnimPla
     return qaStartChannelAnimation(instance, std::move(request));
 }
 
-void CVChannelActorResource::SetDefaultAnimation(uint32_t group, bool restart) {
-    bool wasPlaying = m_iDefaultAnimation && IsPlaying(m_iDefaultAnimation);
-    m_iDefaultAnimation = group;
+void CVChannelActorResource::SetDefaultAnimation(Name group, bool restart) {
+    bool wasPlaying = m_xDefaultAnimation && IsPlaying(m_xDefaultAnimation);
+    m_xDefaultAnimation = group;
     if (group && restart) {
         PlayDefault(BackToDefault);
     } else if (!group && wasPlaying) {
@@ -114,8 +114,8 @@ void CVChannelActorResource::SetDefaultAnimation(uint32_t group, bool restart) {
 }
 
 void CVChannelActorResource::PlayDefault(float blend) {
-    if (m_iDefaultAnimation && HasAnimations())
-        PlayAnimation(m_iDefaultAnimation, {.m_eTurns = CVAnimTurns::LoopVariants, .m_fBlend = blend});
+    if (m_xDefaultAnimation && HasAnimations())
+        PlayAnimation(m_xDefaultAnimation, {.m_eTurns = CVAnimTurns::LoopVariants, .m_fBlend = blend});
 }
 
 bool CVChannelActorResource::IsMoving() const {
@@ -123,10 +123,10 @@ bool CVChannelActorResource::IsMoving() const {
 }
 
 bool CVChannelActorResource::IsBusy() const {
-    return IsMoving() && !IsPlaying(m_iDefaultAnimation);
+    return IsMoving() && !IsPlaying(m_xDefaultAnimation);
 }
 
-bool CVChannelActorResource::IsPlaying(uint32_t segmentOrGroup) const {
+bool CVChannelActorResource::IsPlaying(Name segmentOrGroup) const {
     const qaAnimSegment* segment = GetInstance() ? qaGetActiveChannelSegment(*GetInstance()) : nullptr;
     return segment && (segment->m_iId == segmentOrGroup || segment->m_iGroup == segmentOrGroup);
 }
@@ -137,7 +137,7 @@ void CVChannelActorResource::StopAll() {
 }
 
 void CVChannelActorResource::OnAnimDataLoaded() {
-    for (const Kept& kept : std::exchange(m_axKept, {})) PlayAnimation(kept.m_iName, kept.m_xPlay);
+    for (const Kept& kept : std::exchange(m_axKept, {})) PlayAnimation(kept.m_xName, kept.m_xPlay);
     if (!IsMoving()) PlayDefault(0);
 }
 
@@ -158,7 +158,7 @@ std::vector<CVChannelActorResource::Kept> CVChannelActorResource::ListPlaying() 
                         .m_bNeverTheSame = channel.m_bNeverTheSame};
         if (play.m_fSpeed < 0) play.m_fStart = 1 - play.m_fStart;
         if (channel.m_bLoop) play.m_eTurns = channel.m_bRandomVariant ? CVAnimTurns::LoopVariants : CVAnimTurns::Loop;
-        playing.push_back({segment.m_iId, play});
+        playing.push_back({Name::FromHash(segment.m_iId), play});
     }
     return playing;
 }
@@ -170,7 +170,7 @@ std::unique_ptr<qaActorInstance> CVNodeActorResource::CreateInstance(const qaAct
 }
 
 Ref<CVActorResource> CVNodeActorResource::Clone() const {
-    auto clone = MakeRef<CVNodeActorResource>(GetPackageHash(), GetNameHash(), m_iChannels);
+    auto clone = MakeRef<CVNodeActorResource>(GetPackage(), GetId(), m_iChannels);
     CopySettings(*clone);
     return clone;
 }
@@ -179,7 +179,7 @@ static qaMotionLayer* GetRoot(const qaActorInstance* instance) {
     return instance ? instance->m_pxLayers->m_pxRoot.get() : nullptr;
 }
 
-qaMotionLayer* CVNodeActorResource::PlayLayerAnimation(qaMotionLayer* parent, uint32_t segmentOrGroup,
+qaMotionLayer* CVNodeActorResource::PlayLayerAnimation(qaMotionLayer* parent, Name segmentOrGroup,
                                                        qaLayerPlay play) {
     play.m_pxSegment = HasAnimations() ? m_pxAnimData->FindAnimationFor(segmentOrGroup, -1) : nullptr;
     qaMotionLayer* layer = play.m_pxSegment ? qaAddMotionLayer(*GetInstance(), parent) : nullptr;
@@ -187,7 +187,7 @@ qaMotionLayer* CVNodeActorResource::PlayLayerAnimation(qaMotionLayer* parent, ui
     return layer;
 }
 
-qaMotionLayer* CVNodeActorResource::SetLayerPose(qaMotionLayer* parent, uint32_t segment, int frame) {
+qaMotionLayer* CVNodeActorResource::SetLayerPose(qaMotionLayer* parent, Name segment, int frame) {
     qaMotionLayer* layer = PlayLayerAnimation(parent, segment, {.m_iLoops = -1, .m_fPlayTime = 0});
     if (layer)
         layer->m_fPosition =
@@ -195,8 +195,8 @@ qaMotionLayer* CVNodeActorResource::SetLayerPose(qaMotionLayer* parent, uint32_t
     return layer;
 }
 
-void CVNodeActorResource::SetDefaultAnimation(uint32_t group, bool restart) {
-    m_iDefaultAnimation = group;
+void CVNodeActorResource::SetDefaultAnimation(Name group, bool restart) {
+    m_xDefaultAnimation = group;
     const qaAnimSegment* segment = group && HasAnimations() ? m_pxAnimData->FindAnimationFor(group, -1) : nullptr;
     if (segment && restart)
         qaPlayLayerAnimation(*GetRoot(GetInstance()),
@@ -213,7 +213,7 @@ bool CVNodeActorResource::IsBusy() const {
     return root && !root->m_apxChildren.empty();
 }
 
-bool CVNodeActorResource::IsPlaying(uint32_t segmentOrGroup) const {
+bool CVNodeActorResource::IsPlaying(Name segmentOrGroup) const {
     return GetInstance() && qaFindMotionLayer(*GetInstance(), segmentOrGroup);
 }
 
@@ -232,9 +232,9 @@ void CVNodeActorResource::OnAnimDataLoaded() {
     qaMotionLayer& root = *GetRoot(GetInstance());
     ForEachLayer(root, [this](qaMotionLayer& layer) {
         if (!layer.m_pxSegment && layer.m_eState != qaLayerState::Group)
-            layer.m_pxSegment = m_pxAnimData->FindAnimation(layer.m_iTag);
+            layer.m_pxSegment = m_pxAnimData->FindAnimation(Name::FromHash(layer.m_iTag));
     });
-    if (!root.m_pxSegment) SetDefaultAnimation(m_iDefaultAnimation, true);
+    if (!root.m_pxSegment) SetDefaultAnimation(m_xDefaultAnimation, true);
 }
 
 void CVNodeActorResource::OnAnimDataUnloading() {

@@ -9,7 +9,7 @@
 class CVAnimatedActorResource : public CVActorResource {
 public:
     // At most so many channels, or layers, at a time.
-    CVAnimatedActorResource(uint32_t package, uint32_t name, int channels)
+    CVAnimatedActorResource(Name package, Name name, int channels)
         : CVActorResource(package, name), m_iChannels(channels) {}
 
     void SetAnimData(const Ref<CVAnimDataResource>& data);
@@ -18,18 +18,18 @@ public:
 
     // Null when there is none of that name, or its animations are not there.
     const qaAnimSegment* FindAnimation(Name segment) const {
-        return HasAnimations() ? m_pxAnimData->FindAnimation(segment.GetHash()) : nullptr;
+        return HasAnimations() ? m_pxAnimData->FindAnimation(segment) : nullptr;
     }
 
     // Shared with the owner's other actors.
-    void SetAnimDataByName(uint32_t package, uint32_t name);
+    void SetAnimData(Name package, Name name);
 
     // What it does whenever it has nothing else to do; 0: nothing.
-    virtual void SetDefaultAnimation(uint32_t group, bool restart) = 0;
+    virtual void SetDefaultAnimation(Name group, bool restart) = 0;
 
     // It does something else than that.
     virtual bool IsBusy() const = 0;
-    virtual bool IsPlaying(uint32_t segmentOrGroup) const = 0;
+    virtual bool IsPlaying(Name segmentOrGroup) const = 0;
     virtual void StopAll() = 0;
 
 protected:
@@ -46,7 +46,7 @@ protected:
     bool HasAnimations() const { return GetInstance() && m_pxAnimData && m_pxAnimData->IsLoaded(); }
 
     Ref<CVAnimDataResource> m_pxAnimData;
-    uint32_t m_iDefaultAnimation = 0;
+    Name m_xDefaultAnimation;
     int m_iChannels;
 };
 
@@ -70,12 +70,12 @@ public:
 
     // A segment, or one of a group of variants. When the animations are not there yet it plays as soon as they come.
     // False when there is none of that name.
-    bool PlayAnimation(uint32_t segmentOrGroup, const CVAnimPlay& play = {});
+    bool PlayAnimation(Name segmentOrGroup, const CVAnimPlay& play = {});
 
     Ref<CVActorResource> Clone() const override;
-    void SetDefaultAnimation(uint32_t group, bool restart) override;
+    void SetDefaultAnimation(Name group, bool restart) override;
     bool IsBusy() const override;
-    bool IsPlaying(uint32_t segmentOrGroup) const override;
+    bool IsPlaying(Name segmentOrGroup) const override;
     void StopAll() override;
 
 protected:
@@ -86,7 +86,7 @@ protected:
 
 private:
     struct Kept {
-        uint32_t m_iName;
+        Name m_xName;
         CVAnimPlay m_xPlay;
     };
     std::vector<Kept> ListPlaying() const;
@@ -101,14 +101,14 @@ public:
     using CVAnimatedActorResource::CVAnimatedActorResource;
 
     // A new layer under a parent, or under the root. Null when it cannot be. The segment is filled in.
-    qaMotionLayer* PlayLayerAnimation(qaMotionLayer* parent, uint32_t segmentOrGroup, qaLayerPlay play);
+    qaMotionLayer* PlayLayerAnimation(qaMotionLayer* parent, Name segmentOrGroup, qaLayerPlay play);
     // It holds one frame.
-    qaMotionLayer* SetLayerPose(qaMotionLayer* parent, uint32_t segment, int frame);
+    qaMotionLayer* SetLayerPose(qaMotionLayer* parent, Name segment, int frame);
 
     Ref<CVActorResource> Clone() const override;  // with its default animation only
-    void SetDefaultAnimation(uint32_t group, bool restart) override;
+    void SetDefaultAnimation(Name group, bool restart) override;
     bool IsBusy() const override;
-    bool IsPlaying(uint32_t segmentOrGroup) const override;
+    bool IsPlaying(Name segmentOrGroup) const override;
     void StopAll() override;
 
 protected:

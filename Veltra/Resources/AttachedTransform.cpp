@@ -1,8 +1,8 @@
 #include "Veltra/Resources/AttachedTransform.h"
 
-void CVAttachedTransform::SetTarget(const Ref<CVActorResource>& actor, uint32_t node) {
+void CVAttachedTransform::SetTarget(const Ref<CVActorResource>& actor, Name node) {
     m_pxActor = actor;
-    m_iNode = node;
+    m_xNode = node;
     m_iStamp = 0;
 }
 
@@ -10,7 +10,7 @@ void CVAttachedTransform::Update() {
     if (!m_pxActor || !m_pxActor->GetTransform()) return;
     if (m_iStamp != m_pxActor->GetStamp()) {
         m_iStamp = m_pxActor->GetStamp();
-        m_pxNode = m_iNode ? m_pxActor->FindBone(m_iNode) : nullptr;
+        m_pxNode = m_xNode ? m_pxActor->FindBone(m_xNode) : nullptr;
     }
     const CVTransform& actor = *m_pxActor->GetTransform();
     if (m_pxNode) return SetFromMatrix(m_pxNode->m_xMatrix * actor.GetMatrix());

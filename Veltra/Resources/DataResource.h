@@ -5,13 +5,13 @@
 
 class CVDataResource : public CVResource {
 public:
-    CVDataResource(uint32_t package, uint32_t name) : CVResource(CVResourceType::Data, package, name) {}
+    CVDataResource(Name package, Name name) : CVResource(CVResourceType::Data, package, name) {}
 
     const std::vector<uint8_t>& GetBytes() const { return m_axBytes; }
 
 protected:
     bool Load(const qkPackage& package) override {
-        auto bytes = qkLoadPackageEntry(package, GetNameHash());
+        auto bytes = qkLoadPackageEntry(package, GetId());
         if (bytes) m_axBytes = std::move(*bytes);
         return bytes.has_value();
     }

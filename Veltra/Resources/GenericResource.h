@@ -14,7 +14,7 @@ public:
 
 protected:
     bool Load(const qkPackage& package) override {
-        m_pxData = qkFindResource<T>(qkResourceKind(GetType()), GetNameHash(), &package, qkAnyUserTag, true);
+        m_pxData = qkFindResource<T>(qkResourceKind(GetType()), GetId(), &package, qkAnyUserTag, true);
         return m_pxData;
     }
     void Unload() override { m_pxData = nullptr; }

@@ -5,6 +5,7 @@
 #include "Quessa/Display/Display.h"
 #include "Quessa/Kernel/Kernel.h"
 #include "Quessa/Kernel/Language.h"
+#include "Quessa/Kernel/Log.h"
 #include "Quessa/Kernel/Loader.h"
 #include "Quessa/Kernel/Resources.h"
 #include "Quessa/Kernel/Timer.h"
@@ -13,7 +14,7 @@
 
 constexpr const char* LoadedEvent = "PAKLOADED";
 
-CVPackage::CVPackage(std::string_view name) : m_sName(name), m_iHash(qkStringCRCNoCase(name)) {
+CVPackage::CVPackage(std::string_view name) : m_sName(name), m_xId(name) {
     std::ranges::transform(m_sName, m_sName.begin(), [](char c) { return c >= 'A' && c <= 'Z' ? char(c + 32) : c; });
 }
 
@@ -39,7 +40,7 @@ bool CVPackageManager::OpenMainPackage(std::string_view name) {
 
 // ---- Claims
 
-CVPackage& CVPackageManager::RequestByName(std::string_view name, int priority, const CVMode* owner, bool unload) {
+CVPackage& CVPackageManager::Request(std::string_view name, int priority, const CVMode* owner, bool unload) {
     CVPackage& package = FindOrAdd(name);
     Request(package, priority, owner, unload);
     return package;
@@ -70,19 +71,19 @@ void CVPackageManager::MoveToQueue(CVPackage& package, int queue, bool front) {
 }
 
 CVPackage& CVPackageManager::FindOrAdd(std::string_view name) {
-    if (CVPackage* package = FindByHash(qkStringCRCNoCase(name))) return *package;
+    if (CVPackage* package = Find(name)) return *package;
     CVPackage& package = m_axPackages.emplace_back(name);
     m_apxQueues[0].push_back(&package);
     return package;
 }
 
-CVPackage* CVPackageManager::FindByHash(uint32_t nameHash) {
-    auto place = std::ranges::find(m_axPackages, nameHash, &CVPackage::m_iHash);
+CVPackage* CVPackageManager::Find(Name name) {
+    auto place = std::ranges::find(m_axPackages, name, &CVPackage::m_xId);
     return place == m_axPackages.end() ? nullptr : &*place;
 }
 
-bool CVPackageManager::IsLoaded(uint32_t nameHash) {
-    const CVPackage* package = FindByHash(nameHash);
+bool CVPackageManager::IsLoaded(Name name) {
+    const CVPackage* package = Find(name);
     return package && package->IsLoaded();
 }
 
@@ -135,8 +136,8 @@ void CVPackageManager::StartNextLoad() {
             if (package->m_eState != CVPackageState::NotLoaded) continue;
             if (BeginLoad(*package)) return;
             if (package->m_bMissing) return MoveToQueue(*package, 0);
-            if (UnloadOne(queue, package->m_iSlotGroup)) return;
-            if (package->m_iSlotGroup) continue;  // others needn't wait for its slot
+            if (UnloadOne(queue, package->m_xSlotGroup)) return;
+            if (package->m_xSlotGroup) continue;  // others needn't wait for its slot
             if (queue == 4) {
                 MoveToQueue(*package, queue, true);
                 UnloadPackages(false, false);
@@ -158,6 +159,7 @@ bool CVPackageManager::BeginLoad(CVPackage& package) {
     std::string file = GetFileName(package);
     package.m_iSize = qkGetPackageFileSize(m_pxMainPackage.get(), file);
     package.m_bMissing = package.m_iSize == 0;
+    if (package.m_bMissing) qkPrintf("Package \"%s\" is missing\n", file.c_str());
     if (package.m_bMissing || !TakeRoom(package)) return false;
 
     package.m_eState = CVPackageState::Loading;
@@ -169,8 +171,8 @@ bool CVPackageManager::BeginLoad(CVPackage& package) {
 }
 
 bool CVPackageManager::TakeRoom(CVPackage& package) {
-    if (!package.m_iSlotGroup || (qkGetInitFlags() & qkInitNoSlots)) return GetFreeMemory() >= package.m_iSize;
-    CVPackageSlotGroup* group = FindSlotGroup(package.m_iSlotGroup);
+    if (!package.m_xSlotGroup || (qkGetInitFlags() & qkInitNoSlots)) return GetFreeMemory() >= package.m_iSize;
+    CVPackageSlotGroup* group = FindSlotGroup(package.m_xSlotGroup);
     if (!group || CountPackages(*group) >= group->m_iSlots) return false;
     package.m_pxSlot = group;
     return true;
@@ -214,10 +216,10 @@ void CVPackageManager::FinishLoad(CVPackage& package) {
 
 // ---- Unloading
 
-bool CVPackageManager::UnloadOne(int priorityBelow, uint32_t slotGroup) {
+bool CVPackageManager::UnloadOne(int priorityBelow, Name slotGroup) {
     for (int queue = 0; queue < priorityBelow; ++queue) {
         for (CVPackage* package : m_apxQueues[size_t(queue)]) {
-            bool makesRoom = slotGroup ? package->m_pxSlot && package->m_iSlotGroup == slotGroup : !package->m_pxSlot;
+            bool makesRoom = slotGroup ? package->m_pxSlot && package->m_xSlotGroup == slotGroup : !package->m_pxSlot;
             if (!package->IsLoaded() || !makesRoom) continue;
             BeginUnload(*package, false);
             return true;
@@ -298,13 +300,13 @@ void CVPackageManager::UnloadAll() {
 
 // ---- Slots
 
-void CVPackageManager::AddSlotGroup(std::string_view name, int slots, uint32_t audioBytes) {
-    m_axSlotGroups.push_back({qkStringCRCNoCase(name), slots, audioBytes});
+void CVPackageManager::AddSlotGroup(Name name, int slots, uint32_t audioBytes) {
+    m_axSlotGroups.push_back({name, slots, audioBytes});
     m_bRescan = true;
 }
 
-CVPackageSlotGroup* CVPackageManager::FindSlotGroup(uint32_t nameHash) {
-    auto group = std::ranges::find(m_axSlotGroups, nameHash, &CVPackageSlotGroup::m_iNameHash);
+CVPackageSlotGroup* CVPackageManager::FindSlotGroup(Name name) {
+    auto group = std::ranges::find(m_axSlotGroups, name, &CVPackageSlotGroup::m_xName);
     return group == m_axSlotGroups.end() ? nullptr : &*group;
 }
 
@@ -312,8 +314,8 @@ int CVPackageManager::CountPackages(const CVPackageSlotGroup& group) const {
     return int(std::ranges::count(m_axPackages, &group, &CVPackage::m_pxSlot));
 }
 
-void CVPackageManager::ReleaseSlotGroup(uint32_t nameHash) {
-    CVPackageSlotGroup* group = FindSlotGroup(nameHash);
+void CVPackageManager::ReleaseSlotGroup(Name name) {
+    CVPackageSlotGroup* group = FindSlotGroup(name);
     if (!group) return;
     group->m_bReleasing = true;
     for (CVPackage& package : m_axPackages) {

@@ -12,7 +12,7 @@
 
 #include "Quessa/Kernel/Events.h"
 #include "Quessa/Kernel/Loader.h"
-#include "Quessa/Kernel/NameHash.h"
+#include "Quessa/Kernel/Name.h"
 #include "Quessa/Kernel/Package.h"
 #include "Quessa/Sound/AudioMemory.h"
 #include "Veltra/Core/Singleton.h"
@@ -33,7 +33,7 @@ enum class CVPackageState { NotLoaded, Loading, Loaded, Unloading };
 
 // Packages that share a number of places: when all are taken, the next one waits.
 struct CVPackageSlotGroup {
-    uint32_t m_iNameHash;
+    Name m_xName;
     int m_iSlots;
     uint32_t m_iAudioBytes;     // audio memory for the sounds of each; 0: they lie with all others
     bool m_bReleasing = false;  // it waits for its packages to go
@@ -45,14 +45,14 @@ public:
     explicit CVPackage(std::string_view name);
 
     const std::string& GetName() const { return m_sName; }
-    uint32_t GetHash() const { return m_iHash; }
+    Name GetId() const { return m_xId; }
     CVPackageState GetState() const { return m_eState; }
     bool IsLoaded() const { return m_eState == CVPackageState::Loaded; }
     bool CannotLoad() const { return m_bMissing || m_bFailed; }  // nobody needs to wait for it
     int GetPriority() const;                                     // the highest of its claims; 0 without one
     const qkPackage& GetPlatformPackage() const { return *m_pxPackage; }
 
-    uint32_t m_iSlotGroup = 0;  // by name hash; 0: none
+    Name m_xSlotGroup;          // or none
     bool m_bLocalised = false;  // its file lies in a folder named after the player's language
     bool m_bKept = false;       // stays when all others must go
     bool m_bTemporary = false;  // unloads as soon as nobody claims it
@@ -66,7 +66,7 @@ private:
     };
 
     std::string m_sName;  // in lower case
-    uint32_t m_iHash;
+    Name m_xId;
     CVPackageState m_eState = CVPackageState::NotLoaded;
     std::vector<Claim> m_axClaims;
     std::unique_ptr<qkPackage> m_pxPackage;
@@ -89,23 +89,23 @@ public:
     // ---- Claims: priorities from 1 to 4; 0 gives the owner's claim up, and the package with it when "unload" says so
     // and nobody else claims it. Without an owner a claim is the engine's own.
 
-    CVPackage& RequestByName(std::string_view name, int priority, const CVMode* owner, bool unload = false);
+    CVPackage& Request(std::string_view name, int priority, const CVMode* owner, bool unload = false);
     void Request(CVPackage& package, int priority, const CVMode* owner, bool unload = false);
     void ReleaseOwner(const CVMode& owner);
 
     CVPackage& FindOrAdd(std::string_view name);
-    CVPackage* FindByHash(uint32_t nameHash);  // null when nobody asked for it yet
-    bool IsLoaded(uint32_t nameHash);
+    CVPackage* Find(Name name);  // null when nobody asked for it yet
+    bool IsLoaded(Name name);
     bool IsLoading() const { return m_pxLoading; }
     std::vector<CVPackage*> ListClaimed() const;  // lower priorities first
 
     // ---- Slots
 
-    void AddSlotGroup(std::string_view name, int slots, uint32_t audioBytes = 0);
+    void AddSlotGroup(Name name, int slots, uint32_t audioBytes = 0);
 
     // Its packages go as soon as nobody claims them. Nothing else loads before.
-    void ReleaseSlotGroup(uint32_t nameHash);
-    CVPackageSlotGroup* FindSlotGroup(uint32_t nameHash);
+    void ReleaseSlotGroup(Name name);
+    CVPackageSlotGroup* FindSlotGroup(Name name);
 
     // ---- For the engine
 
@@ -129,7 +129,7 @@ private:
     void Fail(CVPackage& package, qkLoadStatus status);
     void FinishLoad(CVPackage& package);
 
-    bool UnloadOne(int priorityBelow, uint32_t slotGroup);
+    bool UnloadOne(int priorityBelow, Name slotGroup);
     void BeginUnload(CVPackage& package, bool dropped);
     void FinishUnload(CVPackage& package);
     void Close(CVPackage& package);

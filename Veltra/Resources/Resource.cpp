@@ -11,10 +11,10 @@ static uint32_t TakeStamp() {
     return ++s_iStamp;
 }
 
-CVResource::CVResource(CVResourceType type, uint32_t package, uint32_t name)
+CVResource::CVResource(CVResourceType type, Name package, Name name)
     : m_eType(type),
-      m_iNameHash(name),
-      m_iPackageHash(package),
+      m_xName(name),
+      m_xPackage(package),
       m_bAnyPackage(package == CVAnyPackage),
       m_iStamp(TakeStamp()) {}
 
@@ -30,16 +30,16 @@ void CVResource::Destroy() {
 
 // ---- Packages
 
-void CVResource::SetPackage(uint32_t package) {
-    m_iPackageHash = package;
+void CVResource::SetPackage(Name package) {
+    m_xPackage = package;
     m_bAnyPackage = package == CVAnyPackage;
     if (!m_bRequested) return;
     if (m_bLoaded) Drop();
     Locate();
 }
 
-void CVResource::SetSecondPackage(uint32_t package) {
-    m_iSecondPackageHash = package;
+void CVResource::SetSecondPackage(Name package) {
+    m_xSecondPackage = package;
     if (!m_bRequested) return;
     if (m_bLoaded && package && !CVPackageManager::Get().IsLoaded(package)) {
         if (m_fnEvent) m_fnEvent(CVResourceEvent::Unloading, *this, nullptr);
@@ -50,7 +50,7 @@ void CVResource::SetSecondPackage(uint32_t package) {
 
 bool CVResource::IsMissing() const {
     if (m_bLoaded) return false;
-    const CVPackage* package = CVPackageManager::Get().FindByHash(m_iPackageHash);
+    const CVPackage* package = CVPackageManager::Get().Find(m_xPackage);
     return !package || package->CannotLoad() || package->IsLoaded();
 }
 
@@ -59,7 +59,7 @@ void CVResource::Locate() {
         for (CVPackage* package : CVPackageManager::Get().ListClaimed()) {
             if (!m_bLoaded && package->IsLoaded()) OfferPackage(*package);
         }
-    } else if (CVPackage* package = CVPackageManager::Get().FindByHash(m_iPackageHash)) {
+    } else if (CVPackage* package = CVPackageManager::Get().Find(m_xPackage)) {
         if (package->IsLoaded()) OfferPackage(*package);
     }
 }
@@ -67,23 +67,23 @@ void CVResource::Locate() {
 void CVResource::OfferPackage(CVPackage& package) {
     if (m_bLoaded) return;
     if (m_bAnyPackage) {
-        m_iPackageHash = package.GetHash();
-        if (!LoadFrom(package)) m_iPackageHash = CVAnyPackage;
+        m_xPackage = package.GetId();
+        if (!LoadFrom(package)) m_xPackage = CVAnyPackage;
         return;
     }
-    if (package.GetHash() != m_iPackageHash && package.GetHash() != m_iSecondPackageHash) return;
+    if (package.GetId() != m_xPackage && package.GetId() != m_xSecondPackage) return;
     CVPackageManager& packages = CVPackageManager::Get();
-    if (m_iSecondPackageHash && !packages.IsLoaded(m_iSecondPackageHash)) return;
-    if (packages.IsLoaded(m_iPackageHash)) LoadFrom(*packages.FindByHash(m_iPackageHash));
+    if (m_xSecondPackage && !packages.IsLoaded(m_xSecondPackage)) return;
+    if (packages.IsLoaded(m_xPackage)) LoadFrom(*packages.Find(m_xPackage));
 }
 
 void CVResource::OnPackageUnloading(CVPackage& package) {
-    bool isOwn = package.GetHash() == m_iPackageHash;
-    if (!m_bLoaded || (!isOwn && package.GetHash() != m_iSecondPackageHash)) return;
+    bool isOwn = package.GetId() == m_xPackage;
+    if (!m_bLoaded || (!isOwn && package.GetId() != m_xSecondPackage)) return;
     if (m_fnEvent) m_fnEvent(CVResourceEvent::Unloading, *this, nullptr);
     Drop();
     if (!isOwn || !m_bAnyPackage) return;
-    m_iPackageHash = CVAnyPackage;
+    m_xPackage = CVAnyPackage;
     Locate();
 }
 

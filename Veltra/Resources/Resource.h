@@ -7,7 +7,7 @@
 #include <string_view>
 #include <vector>
 
-#include "Quessa/Kernel/NameHash.h"
+#include "Quessa/Kernel/Name.h"
 #include "Quessa/Kernel/Package.h"
 #include "Veltra/Core/Ref.h"
 
@@ -48,7 +48,7 @@ enum class CVResourceType : uint8_t {
 };
 
 // The package that has a resource's data.
-constexpr uint32_t CVAnyPackage = 0xffffffff;  // the first one that has it
+constexpr Name CVAnyPackage = Name::FromHash(0xffffffff);  // the first one that has it
 
 enum class CVResourceEvent {
     Loaded,
@@ -59,13 +59,13 @@ enum class CVResourceEvent {
 
 class CVResource : public CVCounted {
 public:
-    CVResource(CVResourceType type, uint32_t package, uint32_t name);
+    CVResource(CVResourceType type, Name package, Name name);
     CVResource(const CVResource&) = delete;
     ~CVResource() override;
 
     CVResourceType GetType() const { return m_eType; }
-    uint32_t GetNameHash() const { return m_iNameHash; }
-    uint32_t GetPackageHash() const { return m_iPackageHash; }
+    Name GetId() const { return m_xName; }
+    Name GetPackage() const { return m_xPackage; }
     CVMode* GetOwner() const { return m_pxOwner; }
     bool IsLoaded() const { return m_bLoaded; }
     bool IsRequested() const { return m_bRequested; }
@@ -74,11 +74,11 @@ public:
     uint32_t GetStamp() const { return m_iStamp; }
 
     // Before a request, or to look for the data anew.
-    void SetPackage(uint32_t package);
-    void Relocate() { SetPackage(m_bAnyPackage ? CVAnyPackage : m_iPackageHash); }
+    void SetPackage(Name package);
+    void Relocate() { SetPackage(m_bAnyPackage ? CVAnyPackage : m_xPackage); }
 
     // It loads from its own package, but only while this one is loaded too. 0: none.
-    void SetSecondPackage(uint32_t package);
+    void SetSecondPackage(Name package);
 
     // Its package is there without it, or cannot come.
     bool IsMissing() const;
@@ -114,7 +114,7 @@ private:
     void TellOfChild(CVResource& child, bool loaded);
 
     CVResourceType m_eType;
-    uint32_t m_iNameHash, m_iPackageHash, m_iSecondPackageHash = 0;
+    Name m_xName, m_xPackage, m_xSecondPackage;
     bool m_bAnyPackage = false, m_bLoaded = false, m_bRequested = false, m_bShareable = false;
     uint32_t m_iStamp;
     CVMode* m_pxOwner = nullptr;

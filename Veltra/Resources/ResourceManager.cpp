@@ -13,20 +13,20 @@ Ref<CVResource> CVResourceManager::RequestAny(const Ref<CVResource>& resource, C
     resource->m_pxOwner = owner;
     resource->m_iRequestNumber = ++m_iRequests;
     m_apxResources.emplace(resource->m_iRequestNumber, resource.Get());
-    m_apxByName.emplace(resource->m_iNameHash, resource.Get());
+    m_apxByName.emplace(resource->m_xName, resource.Get());
     resource->Locate();
     return resource;
 }
 
 // Only its own owner's: what one mode takes down with it must not be another one's.
 Ref<CVResource> CVResourceManager::FindShared(const CVResource& resource, const CVMode* owner) const {
-    auto [begin, end] = m_apxByName.equal_range(resource.m_iNameHash);
+    auto [begin, end] = m_apxByName.equal_range(resource.m_xName);
     for (auto place = begin; place != end; ++place) {
         CVResource& other = *place->second;
         bool isSamePackage =
-            resource.m_bAnyPackage || (!other.m_bAnyPackage && other.m_iPackageHash == resource.m_iPackageHash);
+            resource.m_bAnyPackage || (!other.m_bAnyPackage && other.m_xPackage == resource.m_xPackage);
         bool isSameSecond =
-            !resource.m_iSecondPackageHash || other.m_iSecondPackageHash == resource.m_iSecondPackageHash;
+            !resource.m_xSecondPackage || other.m_xSecondPackage == resource.m_xSecondPackage;
         if (other.m_bShareable && other.m_pxOwner == owner && typeid(other) == typeid(resource) &&
             other.m_eType == resource.m_eType && isSamePackage && isSameSecond)
             return &other;
@@ -34,8 +34,8 @@ Ref<CVResource> CVResourceManager::FindShared(const CVResource& resource, const 
     return nullptr;
 }
 
-bool CVResourceManager::SetSource(CVResource& resource, CVResourceSource source, uint32_t worldPackage,
-                                  uint32_t sectorPackage) {
+bool CVResourceManager::SetSource(CVResource& resource, CVResourceSource source, Name worldPackage,
+                                  Name sectorPackage) {
     if (resource.m_bRequested) return true;
     switch (source) {
         case CVResourceSource::World:
@@ -62,7 +62,7 @@ void CVResourceManager::Remove(CVResource& resource) {
     resource.m_bRequested = false;
     resource.m_pxOwner = nullptr;
     m_apxResources.erase(resource.m_iRequestNumber);
-    auto [begin, end] = m_apxByName.equal_range(resource.m_iNameHash);
+    auto [begin, end] = m_apxByName.equal_range(resource.m_xName);
     for (auto place = begin; place != end; ++place) {
         if (place->second != &resource) continue;
         m_apxByName.erase(place);
@@ -76,13 +76,13 @@ void CVResourceManager::RemoveOwner(const CVMode& owner) {
     });
 }
 
-CVResource* CVResourceManager::Find(const CVMode& owner, CVResourceType type, uint32_t name, uint32_t package) const {
+CVResource* CVResourceManager::Find(const CVMode& owner, CVResourceType type, Name name, Name package) const {
     CVResource* found = nullptr;
     auto [begin, end] = m_apxByName.equal_range(name);
     for (auto place = begin; place != end; ++place) {
         CVResource& resource = *place->second;
         bool isWanted = resource.m_pxOwner == &owner && resource.m_eType == type &&
-                        (!package || resource.m_iPackageHash == package);
+                        (!package || resource.m_xPackage == package);
         if (isWanted && (!found || resource.m_iRequestNumber > found->m_iRequestNumber)) found = &resource;
     }
     return found;

@@ -25,8 +25,8 @@ public:
         return RefCast<T>(RequestAny(resource, owner, share));
     }
     template <class T>
-    Ref<T> Request(const Ref<T>& resource, CVMode* owner, CVResourceSource source, uint32_t worldPackage,
-                   uint32_t sectorPackage, bool share) {
+    Ref<T> Request(const Ref<T>& resource, CVMode* owner, CVResourceSource source, Name worldPackage,
+                   Name sectorPackage, bool share) {
         return SetSource(*resource, source, worldPackage, sectorPackage) ? Request(resource, owner, share) : resource;
     }
 
@@ -34,8 +34,15 @@ public:
     void Remove(CVResource& resource);
     void RemoveOwner(const CVMode& owner);
 
-    // The owner's newest one of that name; a package of 0 is any.
-    CVResource* Find(const CVMode& owner, CVResourceType type, uint32_t name, uint32_t package = 0) const;
+    // The owner's newest one of that name; without a package from any.
+    CVResource* Find(const CVMode& owner, CVResourceType type, Name name, Name package = {}) const;
+
+    template <class Visit>
+    void ForEachOf(const CVMode& owner, Visit visit) const {
+        for (const auto& [number, resource] : m_apxResources) {
+            if (resource->GetOwner() == &owner) visit(*resource);
+        }
+    }
 
     void OnPackageLoaded(CVPackage& package);
     void OnPackageUnloading(CVPackage& package);
@@ -46,12 +53,12 @@ public:
 private:
     Ref<CVResource> RequestAny(const Ref<CVResource>& resource, CVMode* owner, bool share);
     Ref<CVResource> FindShared(const CVResource& resource, const CVMode* owner) const;
-    static bool SetSource(CVResource& resource, CVResourceSource source, uint32_t worldPackage, uint32_t sectorPackage);
+    static bool SetSource(CVResource& resource, CVResourceSource source, Name worldPackage, Name sectorPackage);
 
     template <class Use>
     void ForEach(Use use);
 
     uint64_t m_iRequests = 0;
     std::map<uint64_t, CVResource*> m_apxResources;  // by the number of their request
-    std::unordered_multimap<uint32_t, CVResource*> m_apxByName;
+    std::unordered_multimap<Name, CVResource*> m_apxByName;
 };

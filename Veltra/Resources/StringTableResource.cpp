@@ -6,23 +6,23 @@
 bool CVStringTableResource::Load(const qkPackage& package) {
     constexpr int English = 0;
     for (int language : {qkGetLanguage(), English}) {
-        uint32_t name = qkCRCAppendLanguage(GetNameHash(), language);
+        uint32_t name = qkCRCAppendLanguage(GetId(), language);
         m_pxTable = qkFindResource<qkStringTable>(qkResourceKind::StringTable, name, &package, qkAnyUserTag, true);
         if (m_pxTable) return true;
     }
     return false;
 }
 
-const std::u16string* CVStringTableResource::FindString(uint32_t keyHash, size_t following) const {
-    return m_pxTable ? qkFindStringByCRC(*m_pxTable, keyHash, following) : nullptr;
+const std::u16string* CVStringTableResource::FindString(Name key, size_t following) const {
+    return m_pxTable ? qkFindStringByCRC(*m_pxTable, key, following) : nullptr;
 }
 
-const std::u16string& CVStringTableResource::GetString(uint32_t keyHash, size_t following) const {
+const std::u16string& CVStringTableResource::GetString(Name key, size_t following) const {
     static const std::u16string s_sMissing = u"NO STRING";
-    const std::u16string* text = FindString(keyHash, following);
+    const std::u16string* text = FindString(key, following);
     return text ? *text : s_sMissing;
 }
 
-const std::u16string& CVStringTableResource::GetStringByName(std::string_view key, size_t following) const {
-    return GetString(qkStringCRCNoCase(key), following);
+const std::u16string& CVStringTableResource::GetString(std::string_view key, size_t following) const {
+    return GetString(Name(key), following);
 }

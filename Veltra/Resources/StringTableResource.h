@@ -10,17 +10,17 @@
 
 class CVStringTableResource : public CVResource {
 public:
-    CVStringTableResource(uint32_t package, uint32_t name) : CVResource(CVResourceType::StringTable, package, name) {}
+    CVStringTableResource(Name package, Name name) : CVResource(CVResourceType::StringTable, package, name) {}
 
     // Null while it is not loaded.
     const qkStringTable* GetTable() const { return m_pxTable; }
 
     // The text of a key, or the one that stands so many places after it. Null when there is none.
-    const std::u16string* FindString(uint32_t keyHash, size_t following = 0) const;
+    const std::u16string* FindString(Name key, size_t following = 0) const;
 
     // "NO STRING" when there is none.
-    const std::u16string& GetString(uint32_t keyHash, size_t following = 0) const;
-    const std::u16string& GetStringByName(std::string_view key, size_t following = 0) const;
+    const std::u16string& GetString(Name key, size_t following = 0) const;
+    const std::u16string& GetString(std::string_view key, size_t following = 0) const;
 
     // What its texts hold besides letters.
     std::span<const qkTextItem> GetTextItems() const {

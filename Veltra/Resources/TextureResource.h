@@ -6,5 +6,5 @@
 
 class CVTextureResource : public CVGenericResource<qdTexture> {
 public:
-    CVTextureResource(uint32_t package, uint32_t name) : CVGenericResource(CVResourceType::Texture, package, name) {}
+    CVTextureResource(Name package, Name name) : CVGenericResource(CVResourceType::Texture, package, name) {}
 };

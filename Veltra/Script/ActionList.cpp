@@ -49,12 +49,12 @@ void CVActionList::LinkNodes(const CVNodeFinder* world) const {
     for (const Ref<CVActionListEntry>& entry : m_apxEntries) entry->LinkNodes(world);
 }
 
-void CVActionList::AcquireResources(CVMode* owner, uint32_t worldPackage, uint32_t sectorPackage) const {
+void CVActionList::AcquireResources(CVMode* owner, Name worldPackage, Name sectorPackage) const {
     for (const Ref<CVActionListEntry>& entry : m_apxEntries) {
         entry->AcquireResources(owner, worldPackage, sectorPackage);
     }
 }
 
-void CVActionList::ReleaseResources() const {
-    for (const Ref<CVActionListEntry>& entry : m_apxEntries) entry->ReleaseResources();
+void CVActionList::ReleaseResources(const CVMode* owner) const {
+    for (const Ref<CVActionListEntry>& entry : m_apxEntries) entry->ReleaseResources(owner);
 }

@@ -25,8 +25,8 @@ public:
 
     // As for any record.
     void LinkNodes(const CVNodeFinder* world) const;
-    void AcquireResources(CVMode* owner, uint32_t worldPackage, uint32_t sectorPackage) const;
-    void ReleaseResources() const;
+    void AcquireResources(CVMode* owner, Name worldPackage, Name sectorPackage) const;
+    void ReleaseResources(const CVMode* owner) const;
 
     std::vector<Ref<CVActionListEntry>> m_apxEntries;
 };

@@ -11,6 +11,7 @@ namespace {
 
 // The numbers stand in world templates.
 enum class Comparison { AtMost, Less, AtLeast, More, Equal, Unequal };
+using ComparisonChoice = ECChoice<"at most, less, at least, more, equal, unequal">;
 
 template <class T>
 bool Compare(T value, int32_t comparison, T reference) {
@@ -43,7 +44,7 @@ struct vfNodeExists : NodeCondition {
 
     bool Test() override {
         const CVMode_World& world = CVScriptCall::Get().m_xWorld;
-        return world.FindNodeByHash(m_pxNode.m_iName) || world.FindSectorByHash(m_pxNode.m_iName);
+        return world.FindNode(m_pxNode.m_iName) || world.FindSector(m_pxNode.m_iName);
     }
 };
 
@@ -83,7 +84,7 @@ struct vfTestNodeCounter : CVConditionParms {
 
     ECNodeRef m_pxNode, m_pxSource;
     ECAmount<int32_t> m_iValue;
-    int32_t m_iComparison = int32_t(Comparison::Equal);
+    ComparisonChoice m_iComparison = Comparison::Equal;
 
     void Fields(CVFieldList& list) override { LIST(m_pxNode, m_pxSource, m_iValue, m_iComparison); }
     bool Test() override {
@@ -97,7 +98,7 @@ struct vfTestNodeTimer : CVConditionParms {
 
     ECNodeRef m_pxNode, m_pxSource;
     float m_fValue = 0;
-    int32_t m_iComparison = int32_t(Comparison::AtLeast);
+    ComparisonChoice m_iComparison = Comparison::AtLeast;
 
     void Fields(CVFieldList& list) override { LIST(m_pxNode, m_pxSource, m_fValue, m_iComparison); }
     bool Test() override {
@@ -133,7 +134,7 @@ struct vfTestInputChannel : CVConditionParms {
 
     ECNodeRef m_pxNode;
     ECAmount<int32_t> m_iChannel;
-    int32_t m_iComparison = int32_t(Comparison::AtLeast);
+    ComparisonChoice m_iComparison = Comparison::AtLeast;
     float m_fValue = 0;  // a part of its range
 
     void Fields(CVFieldList& list) override { LIST(m_pxNode, m_iChannel, m_iComparison, m_fValue); }
@@ -161,7 +162,7 @@ struct vfCrossedTriggerPlane : CVConditionParms {
     enum Direction { ToBack, ToFront, Either };
 
     ECNodeRef m_pxNode, m_pxPlane;
-    int32_t m_iDirection = Either;
+    ECChoice<"to back, to front, either"> m_iDirection = Either;
     bool m_bUnbounded = false;      // also beside the plane's rectangle
     ECAmount<int8_t> m_iSide = -1;  // where the node was last: 1 is in front; -1: nobody has looked yet
 

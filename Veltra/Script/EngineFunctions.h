@@ -5,9 +5,11 @@
 
 void CVRegisterConditions(CVScriptTables& tables);
 void CVRegisterCounterActions(CVScriptTables& tables);
+void CVRegisterEffectActions(CVScriptTables& tables);
 void CVRegisterMovementActions(CVScriptTables& tables);
 void CVRegisterNodeActions(CVScriptTables& tables);
 void CVRegisterOverlayActions(CVScriptTables& tables);
+void CVRegisterPhysicsFunctions(CVScriptTables& tables);
 void CVRegisterSoundActions(CVScriptTables& tables);
 void CVRegisterViewActions(CVScriptTables& tables);
 void CVRegisterWorldActions(CVScriptTables& tables);

@@ -62,20 +62,20 @@ public:
     }
 
     // Null for a name that no function has.
-    const CVScriptFunctionEntry* FindAction(uint32_t nameHash) const { return Find(m_axActions, nameHash); }
-    const CVScriptFunctionEntry* FindCondition(uint32_t nameHash) const { return Find(m_axConditions, nameHash); }
+    const CVScriptFunctionEntry* FindAction(Name name) const { return Find(m_axActions, name); }
+    const CVScriptFunctionEntry* FindCondition(Name name) const { return Find(m_axConditions, name); }
 
-    const std::unordered_map<uint32_t, CVScriptFunctionEntry>& GetActions() const { return m_axActions; }
-    const std::unordered_map<uint32_t, CVScriptFunctionEntry>& GetConditions() const { return m_axConditions; }
+    const std::unordered_map<Name, CVScriptFunctionEntry>& GetActions() const { return m_axActions; }
+    const std::unordered_map<Name, CVScriptFunctionEntry>& GetConditions() const { return m_axConditions; }
 
     // Blanks don't count.
-    static uint32_t GetNameHash(std::string_view name);
+    static Name NameOf(std::string_view function);
 
 private:
-    using Table = std::unordered_map<uint32_t, CVScriptFunctionEntry>;
+    using Table = std::unordered_map<Name, CVScriptFunctionEntry>;
 
     void Add(const CVScriptFunctionEntry& function, bool isAction);
-    static const CVScriptFunctionEntry* Find(const Table& table, uint32_t nameHash);
+    static const CVScriptFunctionEntry* Find(const Table& table, Name name);
 
     Table m_axActions, m_axConditions;
 };

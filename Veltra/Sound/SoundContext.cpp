@@ -1,5 +1,6 @@
 #include "Veltra/Sound/SoundContext.h"
 
+#include "Veltra/Resources/Missing.h"
 #include "Veltra/Resources/ResourceManager.h"
 
 CVSoundContext::~CVSoundContext() {
@@ -9,26 +10,27 @@ CVSoundContext::~CVSoundContext() {
 // ---- Once
 
 template <class PlayPatch, class PlaySample>
-static bool PlayEither(uint32_t name, PlayPatch playPatch, PlaySample playSample) {
+static bool PlayEither(Name name, PlayPatch playPatch, PlaySample playSample) {
     if (auto* patch = qkFindResource<qsSoundPatch>(qkResourceKind::SoundPatch, name)) return playPatch(*patch) != 0;
     if (auto* sample = qkFindResource<qsSampleRecord>(qkResourceKind::Sample, name)) return playSample(*sample) >= 0;
+    CVLogMissing("sound", name);
     return false;
 }
 
-bool CVSoundContext::PlaySample(uint32_t name, int volume, uint32_t playFlags) {
+bool CVSoundContext::PlaySample(Name name, int volume, uint32_t playFlags) {
     return PlayEither(
         name, [&](auto& patch) { return qsStartSoundPatch(patch, volume, 0, playFlags); },
         [&](auto& sample) { return qsPlaySample(sample, volume, 0, 0, playFlags); });
 }
 
-bool CVSoundContext::PlaySampleAt(uint32_t name, int volume, const qmVector& position, const qsRange& range,
+bool CVSoundContext::PlaySampleAt(Name name, int volume, const qmVector& position, const qsRange& range,
                                   uint32_t playFlags) {
     return PlayEither(
         name, [&](auto& patch) { return qsPlaySoundAt(patch, position, volume, playFlags, range); },
         [&](auto& sample) { return qsPlaySample3D(sample, position, volume, playFlags, range); });
 }
 
-bool CVSoundContext::PlaySampleAt(uint32_t name, int volume, const Ref<CVTransform>& followed, const qsRange& range,
+bool CVSoundContext::PlaySampleAt(Name name, int volume, const Ref<CVTransform>& followed, const qsRange& range,
                                   uint32_t playFlags) {
     auto position = [followed] { return followed->m_xPosition; };
     return PlayEither(
@@ -38,7 +40,7 @@ bool CVSoundContext::PlaySampleAt(uint32_t name, int volume, const Ref<CVTransfo
 
 // ---- Kept
 
-Ref<CVSoundPatchResource> CVSoundContext::CreatePatch(uint32_t package, uint32_t name, const CVWorldNode* emitter,
+Ref<CVSoundPatchResource> CVSoundContext::CreatePatch(Name package, Name name, const CVWorldNode* emitter,
                                                       int volume) {
     auto patch = MakeRef<CVSoundPatchResource>(package, name);
     CVResourceManager::Get().Request(patch, m_pxOwner, false);
@@ -64,17 +66,17 @@ int CVSoundContext::StopPatch(const CVSoundPatchResource& patch) {
     return StopThose(m_axPatches, [&](const Member& member) { return member.m_pxPatch == &patch; });
 }
 
-int CVSoundContext::StopPatchByName(uint32_t name) {
-    return StopThose(m_axPatches, [&](const Member& member) { return member.m_pxPatch->GetNameHash() == name; });
+int CVSoundContext::StopPatch(Name name) {
+    return StopThose(m_axPatches, [&](const Member& member) { return member.m_pxPatch->GetId() == name; });
 }
 
 int CVSoundContext::StopPatchesOf(const CVWorldNode& emitter) {
     return StopThose(m_axPatches, [&](const Member& member) { return member.m_pxEmitter == &emitter; });
 }
 
-void CVSoundContext::FadeOutByName(uint32_t name, float seconds) {
+void CVSoundContext::FadeOut(Name name, float seconds) {
     for (const Member& member : m_axPatches) {
-        if (member.m_pxPatch->GetNameHash() == name) member.m_pxPatch->Stop(seconds);
+        if (member.m_pxPatch->GetId() == name) member.m_pxPatch->Stop(seconds);
     }
 }
 

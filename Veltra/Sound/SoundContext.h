@@ -15,23 +15,23 @@ public:
     ~CVSoundContext() override;
 
     // A sound patch of any loaded package, or else a sample, once. False when there is neither.
-    bool PlaySample(uint32_t name, int volume, uint32_t playFlags = 0);
-    bool PlaySampleAt(uint32_t name, int volume, const qmVector& position, const qsRange& range,
+    bool PlaySample(Name name, int volume, uint32_t playFlags = 0);
+    bool PlaySampleAt(Name name, int volume, const qmVector& position, const qsRange& range,
                       uint32_t playFlags = 0);
-    bool PlaySampleAt(uint32_t name, int volume, const Ref<CVTransform>& followed, const qsRange& range,
+    bool PlaySampleAt(Name name, int volume, const Ref<CVTransform>& followed, const qsRange& range,
                       uint32_t playFlags = 0);
 
     // Sounds that go on. They don't play yet; the emitter may be null.
-    Ref<CVSoundPatchResource> CreatePatch(uint32_t package, uint32_t name, const CVWorldNode* emitter, int volume);
+    Ref<CVSoundPatchResource> CreatePatch(Name package, Name name, const CVWorldNode* emitter, int volume);
     void AddPatch(const Ref<CVSoundPatchResource>& patch, const CVWorldNode* emitter);
 
     // At once. The number of those that there were.
     int StopPatch(const CVSoundPatchResource& patch);
-    int StopPatchByName(uint32_t name);
+    int StopPatch(Name name);
     int StopPatchesOf(const CVWorldNode& emitter);
 
     // In so many seconds.
-    void FadeOutByName(uint32_t name, float seconds);
+    void FadeOut(Name name, float seconds);
 
     void Update();
 

@@ -3,13 +3,13 @@
 #include <algorithm>
 #include <cmath>
 
-#include "Quessa/Kernel/NameHash.h"
+#include "Quessa/Kernel/Name.h"
 #include "Quessa/Sound/Sound.h"
 #include "Veltra/Core/FrameTime.h"
 #include "Veltra/Resources/PackageManager.h"
 
 struct CVMusicTrack {
-    uint32_t m_iHash;
+    Name m_xName;
     int m_iLayer = 1;  // 0: it goes with its last stream
     int m_iVolume = 127;
     bool m_bPaused = false;
@@ -17,8 +17,8 @@ struct CVMusicTrack {
 };
 
 // Looked up each time: it may go with its package.
-static qsStreamRecord* FindStream(uint32_t hash) {
-    return qkFindResource<qsStreamRecord>(qkResourceKind::AudioStream, hash);
+static qsStreamRecord* FindStream(Name name) {
+    return qkFindResource<qsStreamRecord>(qkResourceKind::AudioStream, name);
 }
 
 CVSoundManager::CVSoundManager() = default;
@@ -59,8 +59,8 @@ void CVPlayingStream::SetPan(int track, float pan, float seconds) {
 // ---- Packages
 
 bool CVSoundManager::LoadStreamPackage(std::string_view name) {
-    uint32_t hash = qkStringCRCNoCase(name);
-    if (std::ranges::find(m_axPackages, hash, &StreamPackage::m_iNameHash) != m_axPackages.end()) return true;
+    Name hash = name;
+    if (std::ranges::find(m_axPackages, hash, &StreamPackage::m_xName) != m_axPackages.end()) return true;
     std::unique_ptr<qkPackage> package = qkOpenPackage(name);
     if (!package) return false;
     qkLoadPackageResources(*package, 1u << int(qkResourceKind::AudioStream), qkNoUserTag);
@@ -69,7 +69,7 @@ bool CVSoundManager::LoadStreamPackage(std::string_view name) {
 }
 
 bool CVSoundManager::UnloadStreamPackage(std::string_view name) {
-    auto package = std::ranges::find(m_axPackages, qkStringCRCNoCase(name), &StreamPackage::m_iNameHash);
+    auto package = std::ranges::find(m_axPackages, Name(name), &StreamPackage::m_xName);
     if (package == m_axPackages.end()) return false;
     qkFreePackageResources(*package->m_pxPackage);
     m_axPackages.erase(package);
@@ -78,13 +78,13 @@ bool CVSoundManager::UnloadStreamPackage(std::string_view name) {
 
 // ---- Tracks
 
-CVMusicTrack* CVSoundManager::FindTrack(uint32_t hash) {
-    auto track = std::ranges::find(m_axTracks, hash, &CVMusicTrack::m_iHash);
+CVMusicTrack* CVSoundManager::FindTrack(Name name) {
+    auto track = std::ranges::find(m_axTracks, name, &CVMusicTrack::m_xName);
     return track == m_axTracks.end() ? nullptr : &*track;
 }
 
 void CVSoundManager::PlayMusic(std::string_view name, float fade) {
-    uint32_t hash = qkStringCRCNoCase(name);
+    Name hash = name;
     if (CVMusicTrack* track = FindTrack(hash)) {
         PushLayer(*track, fade);
     } else {
@@ -100,10 +100,10 @@ void CVSoundManager::PushLayer(CVMusicTrack& track, float fade) {
     Stop(track.m_pxCurrent, hasNext, fade);
 }
 
-bool CVSoundManager::StopMusic(uint32_t trackHash, float fade) {
-    CVMusicTrack* track = FindTrack(trackHash);
+bool CVSoundManager::StopMusic(Name name, float fade) {
+    CVMusicTrack* track = FindTrack(name);
     if (!track || track->m_iLayer == 0) return false;
-    FadeOutTrack(trackHash, fade);
+    FadeOutTrack(name, fade);
     --track->m_iLayer;
     return true;
 }
@@ -113,11 +113,11 @@ void CVSoundManager::RestartAllMusic(float fade) {
 }
 
 void CVSoundManager::StopAllMusic(float fade) {
-    for (const CVMusicTrack& track : m_axTracks) StopMusic(track.m_iHash, fade);
+    for (const CVMusicTrack& track : m_axTracks) StopMusic(track.m_xName, fade);
 }
 
-void CVSoundManager::FadeOutTrack(uint32_t trackHash, float fade) {
-    CVMusicTrack* track = FindTrack(trackHash);
+void CVSoundManager::FadeOutTrack(Name name, float fade) {
+    CVMusicTrack* track = FindTrack(name);
     if (!track) return;
     for (const Ref<CVPlayingStream>& stream : std::vector(m_apxStreams)) {
         if (stream->m_pxTrack == track && stream->m_iLayer == track->m_iLayer) Stop(stream, false, fade);
@@ -125,14 +125,14 @@ void CVSoundManager::FadeOutTrack(uint32_t trackHash, float fade) {
     track->m_bPaused = false;
 }
 
-void CVSoundManager::PauseMusic(uint32_t trackHash, bool pause) {
-    if (CVMusicTrack* track = FindTrack(trackHash)) SetPaused(*track, pause);
+void CVSoundManager::PauseMusic(Name name, bool pause) {
+    if (CVMusicTrack* track = FindTrack(name)) SetPaused(*track, pause);
 }
 
 void CVSoundManager::SetPaused(CVMusicTrack& track, bool paused) {
     track.m_bPaused = paused;
     for (const Ref<CVPlayingStream>& stream : {track.m_pxCurrent, track.m_pxNext}) {
-        qsStreamRecord* record = stream && stream->IsHeard() ? FindStream(stream->m_iStreamHash) : nullptr;
+        qsStreamRecord* record = stream && stream->IsHeard() ? FindStream(stream->m_xStream) : nullptr;
         if (!record) continue;
         if (paused) {
             qsStreamFlagsSet(*record, qsStreamHalted);
@@ -142,23 +142,22 @@ void CVSoundManager::SetPaused(CVMusicTrack& track, bool paused) {
     }
 }
 
-bool CVSoundManager::SetMusicVolume(uint32_t trackHash, int volume) {
-    CVMusicTrack* track = FindTrack(trackHash);
+bool CVSoundManager::SetMusicVolume(Name name, int volume) {
+    CVMusicTrack* track = FindTrack(name);
     if (track) track->m_iVolume = volume;
     return track;
 }
 
 // ---- Streams that begin
 
-Ref<CVPlayingStream> CVSoundManager::PlayStream(uint32_t streamHash, uint32_t trackHash,
-                                                const CVStreamOptions& options) {
-    CVMusicTrack* track = FindTrack(trackHash);
-    const qsStreamRecord* record = FindStream(streamHash);
+Ref<CVPlayingStream> CVSoundManager::PlayStream(Name name, Name trackName, const CVStreamOptions& options) {
+    CVMusicTrack* track = FindTrack(trackName);
+    const qsStreamRecord* record = FindStream(name);
     if (!track || !record) return nullptr;
-    if (!options.m_bKeepOthers) FadeOutTrack(trackHash, options.m_fFade);
+    if (!options.m_bKeepOthers) FadeOutTrack(trackName, options.m_fFade);
 
     auto stream = MakeRef<CVPlayingStream>();
-    stream->m_iStreamHash = streamHash;
+    stream->m_xStream = name;
     stream->m_xOptions = options;
     stream->m_pxTrack = track;
     stream->m_iLayer = track->m_iLayer;
@@ -188,7 +187,7 @@ void CVSoundManager::StartQueued(CVMusicTrack& track) {
 
 bool CVSoundManager::Open(const Ref<CVPlayingStream>& stream) {
     CVPlayingStream& s = *stream;
-    qsStreamRecord* record = FindStream(s.m_iStreamHash);
+    qsStreamRecord* record = FindStream(s.m_xStream);
     if (!record) {
         Stop(stream, false, 0);
         return false;
@@ -258,7 +257,7 @@ void CVSoundManager::Update() {
 
 void CVSoundManager::UpdateStream(const Ref<CVPlayingStream>& stream) {
     CVPlayingStream& s = *stream;
-    qsStreamRecord* record = FindStream(s.m_iStreamHash);
+    qsStreamRecord* record = FindStream(s.m_xStream);
     if (!record) return Stop(stream, false, 0);
     bool isCurrent = s.m_pxTrack->m_pxCurrent == stream;
     if (s.m_eState == State::Ready && isCurrent) {
@@ -307,7 +306,7 @@ void CVSoundManager::Leave(const Ref<CVPlayingStream>& given, bool requeue) {
     if (track.m_pxNext == stream) track.m_pxNext = nullptr;
     if (track.m_pxCurrent == stream) track.m_pxCurrent = std::exchange(track.m_pxNext, nullptr);
     if (!wasOpen) return;
-    if (qsStreamRecord* record = FindStream(stream->m_iStreamHash)) qsCloseBackgroundStream(*record);
+    if (qsStreamRecord* record = FindStream(stream->m_xStream)) qsCloseBackgroundStream(*record);
 }
 
 // ---- Emitters
@@ -330,7 +329,7 @@ void CVSoundManager::UpdateEmitter(CVStreamEmitter& emitter) {
     }
     float part = distance <= nearest ? 1 : (farthest - distance) / (farthest - nearest);
     if (!stream || stream->IsOver()) {
-        stream = PlayStream(emitter.m_iStreamHash, emitter.m_iTrackHash,
+        stream = PlayStream(emitter.m_xStream, emitter.m_xTrack,
                             {.m_eStart = CVStreamStart::Immediate, .m_fFade = 1});
         if (stream) stream->SetVolume(-1, emitter.m_fVolume * part, 0);
         return;

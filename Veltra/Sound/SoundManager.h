@@ -9,6 +9,7 @@
 #include <string_view>
 #include <vector>
 
+#include "Quessa/Kernel/Name.h"
 #include "Quessa/Kernel/Package.h"
 #include "Quessa/Sound/Sample.h"
 #include "Quessa/Sound/Stream.h"
@@ -62,7 +63,7 @@ private:
         void Update();
     };
 
-    uint32_t m_iStreamHash = 0;
+    Name m_xStream;
     CVStreamOptions m_xOptions;
     CVMusicTrack* m_pxTrack = nullptr;
     int m_iLayer = 0;  // of the track, on which it was asked for
@@ -76,7 +77,7 @@ private:
 // A stream that plays while the listener is near.
 struct CVStreamEmitter : CVCounted {
     Ref<CVTransform> m_pxPlace;
-    uint32_t m_iStreamHash = 0, m_iTrackHash = 0;
+    Name m_xStream, m_xTrack;
     qsRange m_xRange{};
     float m_fVolume = 1;
     bool m_bEnabled = true;
@@ -94,19 +95,19 @@ public:
     bool UnloadStreamPackage(std::string_view name);
 
     // Null for an unknown stream or track.
-    Ref<CVPlayingStream> PlayStream(uint32_t streamHash, uint32_t trackHash, const CVStreamOptions& options = {});
+    Ref<CVPlayingStream> PlayStream(Name name, Name track, const CVStreamOptions& options = {});
     void FadeOut(const Ref<CVPlayingStream>& stream, float seconds) { Stop(stream, false, seconds); }
 
     // Makes the track, or lays a new layer onto it: what plays there goes, what waits there stays below.
     void PlayMusic(std::string_view track, float fade = 0);
     // Takes the layer off again, and the track with its last one.
-    bool StopMusic(uint32_t trackHash, float fade = 0);
+    bool StopMusic(Name track, float fade = 0);
     void RestartAllMusic(float fade);
     void StopAllMusic(float fade);
 
-    void FadeOutTrack(uint32_t trackHash, float fade);
-    void PauseMusic(uint32_t trackHash, bool pause);
-    bool SetMusicVolume(uint32_t trackHash, int volume);  // 0 to 255
+    void FadeOutTrack(Name track, float fade);
+    void PauseMusic(Name track, bool pause);
+    bool SetMusicVolume(Name track, int volume);  // 0 to 255
 
     void AddEmitter(const Ref<CVStreamEmitter>& emitter) { m_apxEmitters.push_back(emitter); }
     void RemoveEmitter(const Ref<CVStreamEmitter>& emitter);
@@ -116,7 +117,7 @@ public:
 private:
     using State = CVPlayingStream::State;
 
-    CVMusicTrack* FindTrack(uint32_t hash);
+    CVMusicTrack* FindTrack(Name name);
     void PushLayer(CVMusicTrack& track, float fade);
     void SetPaused(CVMusicTrack& track, bool paused);
     Ref<CVPlayingStream> FindQueued(const CVMusicTrack& track);
@@ -130,7 +131,7 @@ private:
     void Leave(const Ref<CVPlayingStream>& stream, bool requeue);
 
     struct StreamPackage {
-        uint32_t m_iNameHash;
+        Name m_xName;
         std::unique_ptr<qkPackage> m_pxPackage;
     };
     std::vector<StreamPackage> m_axPackages;

@@ -6,10 +6,10 @@
 #include "Veltra/Core/FrameTime.h"
 
 bool CVSoundPatchResource::Load(const qkPackage& package) {
-    m_pxSample = qkFindResource<qsSampleRecord>(qkResourceKind::Sample, GetNameHash(), &package, qkAnyUserTag, true);
+    m_pxSample = qkFindResource<qsSampleRecord>(qkResourceKind::Sample, GetId(), &package, qkAnyUserTag, true);
     if (!m_pxSample)
         m_pxPatch =
-            qkFindResource<qsSoundPatch>(qkResourceKind::SoundPatch, GetNameHash(), &package, qkAnyUserTag, true);
+            qkFindResource<qsSoundPatch>(qkResourceKind::SoundPatch, GetId(), &package, qkAnyUserTag, true);
     if (m_bPlaying) Wait();
     return m_pxSample || m_pxPatch;
 }

@@ -7,7 +7,7 @@
 
 class CVSoundPatchResource : public CVResource {
 public:
-    CVSoundPatchResource(uint32_t package, uint32_t name) : CVResource(CVResourceType::SoundPatch, package, name) {}
+    CVSoundPatchResource(Name package, Name name) : CVResource(CVResourceType::SoundPatch, package, name) {}
     ~CVSoundPatchResource() override { Silence(); }
 
     // When its data is not there yet it begins as soon as that comes.

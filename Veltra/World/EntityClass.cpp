@@ -1,11 +1,11 @@
 #include "Veltra/World/EntityClass.h"
 
 void CECEntityClassRegistry::Add(const ECClass& type) {
-    m_axClasses.emplace(qkStringCRCNoCase(type.m_xInfo.m_sName), type);
+    m_axClasses.emplace(Name(type.m_xInfo.m_sName), type);
 }
 
-const ECClass* CECEntityClassRegistry::Find(uint32_t nameHash) const {
-    auto place = m_axClasses.find(nameHash);
+const ECClass* CECEntityClassRegistry::Find(Name name) const {
+    auto place = m_axClasses.find(name);
     return place == m_axClasses.end() ? nullptr : &place->second;
 }
 
@@ -13,7 +13,7 @@ Ref<CECEntityClass> CECEntityClassRegistry::Create(const ECClass& type) const {
     Ref<CECEntityClass> record = static_cast<CECEntityClass*>(type.m_xRecord.m_fnMake());
     record->m_pxClass = &type;
     std::string_view nodeClass = type.m_xInfo.m_sNodeClass;
-    record->m_iNodeClass = qkStringCRC(nodeClass);
+    record->m_xNodeClass = nodeClass;
     return record;
 }
 
@@ -34,7 +34,10 @@ Ref<CECEntityClass> ECClassRef::Take() const {
     if (!m_pxValues || m_eUse == Use::Own) return m_pxValues;
     const ECClass& type = m_pxValues->GetClass();
     Ref<CECEntityClass> shared = CECEntityClassRegistry::Get().GetShared(type);
-    if (m_eUse == Use::ChangeShared) type.m_xRecord.m_fnAssign(*shared, *m_pxValues);
-    shared->m_iNodeClass = m_pxValues->m_iNodeClass;
+    if (m_eUse == Use::ChangeShared) {
+        type.m_xRecord.m_fnAssign(*shared, *m_pxValues);
+        shared->RenewResources();
+    }
+    shared->m_xNodeClass = m_pxValues->m_xNodeClass;
     return shared;
 }

@@ -24,8 +24,8 @@ struct CECEntityClass : CVRecord {
     const ECClass& GetClass() const { return *m_pxClass; }
     const ECInfo& GetInfo() const { return m_pxClass->m_xInfo; }
 
-    // The hash of a node class, with its letter case. Templates may name another than the class's own.
-    uint32_t m_iNodeClass = 0;
+    // Templates may name another than the class's own.
+    ClassName m_xNodeClass;
 
 private:
     friend class CECEntityClassRegistry;
@@ -41,7 +41,7 @@ public:
     }
 
     // Null for a name that no class has.
-    const ECClass* Find(uint32_t nameHash) const;
+    const ECClass* Find(Name name) const;
 
     // A new one with its defaults.
     Ref<CECEntityClass> Create(const ECClass& type) const;
@@ -52,12 +52,12 @@ public:
     // For a node's copy: a shared record itself, of any other a copy.
     Ref<CECEntityClass> CloneOrShare(const Ref<CECEntityClass>& record) const;
 
-    const std::unordered_map<uint32_t, ECClass>& GetClasses() const { return m_axClasses; }
+    const std::unordered_map<Name, ECClass>& GetClasses() const { return m_axClasses; }
 
 private:
     void Add(const ECClass& type);
 
-    std::unordered_map<uint32_t, ECClass> m_axClasses;  // by name hash
+    std::unordered_map<Name, ECClass> m_axClasses;
     std::unordered_map<const ECClass*, Ref<CECEntityClass>> m_apxShared;
 };
 

@@ -19,6 +19,7 @@
 #include "Quessa/Display/Colour.h"
 #include "Quessa/Maths/Vector.h"
 #include "Veltra/Core/Ref.h"
+#include "Veltra/World/Choice.h"
 #include "Veltra/World/Members.h"
 
 class CVActionList;
@@ -76,8 +77,8 @@ protected:
     virtual void Text(std::string&, size_t /*size, with the end; 0: any*/) {}
 
     virtual void Amount(int32_t& amount) { Int(amount); }
-    virtual void Name(ECHash& name) { Hash(name.m_iHash); }
-    virtual void NodeClass(ECNodeClassName& name) { Hash(name.m_iHash); }
+    virtual void AnyName(Name& name) { HashOf(name); }
+    virtual void NodeClass(ClassName& name) { HashOf(name); }
     virtual void BitSet(ECBitSet& set);
     virtual void TextKey(ECTextRef& text);
     virtual void Node(ECNodeRef& node);
@@ -86,6 +87,7 @@ protected:
     virtual void Class(ECClassRef&) {}
     virtual void Time(CVActionTime& time);
     virtual void Actions(CVActionList&) {}
+    virtual void Choice(int32_t& number, std::string_view /*names*/) { Int(number); }
     virtual void Condition(Ref<CVConditionParms>&) {}
     virtual void Conditions(CVConditionTree& tree);
 
@@ -101,6 +103,14 @@ protected:
     virtual void Kind(uint32_t /*schema code*/) {}
     virtual void Cut(int32_t /*number*/) {}  // it was too large for its member
 
+    // A name is its hash, and loses the text behind it when that changes.
+    template <class T>
+    void HashOf(T& name) {
+        uint32_t hash = name.GetHash();
+        Hash(hash);
+        if (hash != name.GetHash()) name = T::FromHash(hash);
+    }
+
     // Of the member that is being walked.
     std::string_view GetMemberName() const;
 
@@ -109,10 +119,10 @@ private:
 
     void Field(int32_t& choice) { Kind(0), Int(choice); }
     void Field(float& number) { Kind(1), Float(number); }
-    void Field(ECHash& name) { Kind(12), Name(name); }
-    void Field(ECLabel& name) { Kind(8), Name(name); }
-    void Field(ECNodeClassName& name) { Kind(8), NodeClass(name); }
-    void Field(ECEntityClassName& name) { Kind(24), Name(name); }
+    void Field(Name& name) { Kind(12), AnyName(name); }
+    void Field(ECLabel& name) { Kind(8), AnyName(name); }
+    void Field(ClassName& name) { Kind(8), NodeClass(name); }
+    void Field(ECEntityClassName& name) { Kind(24), AnyName(name); }
     void Field(ECNodeRef& node) { Kind(13), Node(node); }
     void Field(ECSectorRef& sector) { Kind(13), Sector(sector); }
     void Field(uint32_t& number) { Kind(14), Hash(number); }
@@ -128,6 +138,10 @@ private:
     void Field(ECClassRef& record) { Class(record); }
     void Field(std::string& text) { Kind(9), Text(text, 0); }
 
+    template <ECNames Names>
+    void Field(ECChoice<Names>& choice) {
+        Kind(0), Choice(choice.m_iValue, Names);
+    }
     template <size_t Size>
     void Field(ECText<Size>& text) {
         Kind(Size == 32 ? 8 : Size == 64 ? 9 : Size == 128 ? 10 : 12);

@@ -6,32 +6,15 @@
 #include <string>
 #include <string_view>
 
-#include "Quessa/Kernel/NameHash.h"
-
-// The hash of a name. Made from the name itself, or from a number where nobody knows the name.
-struct ECHash {
-    uint32_t m_iHash = 0;
-
-    constexpr ECHash() = default;
-    constexpr ECHash(uint32_t hash) : m_iHash(hash) {}
-    constexpr ECHash(std::string_view name) : m_iHash(qkStringCRCNoCase(name)) {}
-    template <size_t Size>
-    constexpr ECHash(const char (&name)[Size]) : ECHash(std::string_view(name)) {}
-    constexpr operator uint32_t() const { return m_iHash; }
-};
+#include "Quessa/Kernel/Name.h"
 
 // The name of something that is neither a node nor a resource: a part of an actor, a callback.
-struct ECLabel : ECHash {
-    using ECHash::ECHash;
+struct ECLabel : Name {
+    using Name::Name;
 };
 
-struct ECEntityClassName : ECHash {
-    using ECHash::ECHash;
-};
-
-// Of a class of nodes: the only names whose letter case counts.
-struct ECNodeClassName {
-    uint32_t m_iHash = 0;
+struct ECEntityClassName : Name {
+    using Name::Name;
 };
 
 // A number that counts or measures something, and so can lie between two others. A plain integer is a choice.
@@ -65,7 +48,7 @@ struct ECText : std::string {
 // Something inside a file, by the names of both: a text in a string table, an animation of an actor. Most look in the
 // common table.
 struct ECTextRef {
-    ECHash m_iTable = "stringtable", m_iKey;
+    Name m_iTable = "stringtable", m_iKey;
 };
 
 // A value that counts only while it is on. Both always stand in the template.

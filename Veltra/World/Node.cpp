@@ -21,12 +21,27 @@ ECNodeRef CVWorldNode::GetRef() {
         m_pxHandle = new CVNodeHandle;
         m_pxHandle->m_pxNode = this;
     }
-    return {m_iNameHash, m_pxHandle};
+    return {m_xName, m_pxHandle};
 }
 
 void CVWorldNode::SetName(std::string_view name) {
     m_sName = name;
-    m_iNameHash = qkStringCRCNoCase(name);
+    m_xName = Name(name);
+}
+
+void CVWorldNode::SetEntityClass(const Ref<CECEntityClass>& entityClass) {
+    auto listOf = [this](const CECEntityClass& record) -> CVNodeList& {
+        return GetWorld().GetNodesOfClass(record.GetInfo());
+    };
+    if (m_pxSector && m_pxEntityClass) {
+        listOf(*m_pxEntityClass).Remove(this);
+        if (Has(CVNodeActive)) m_pxEntityClass->ReleaseResources(&GetWorld());
+    }
+    m_pxEntityClass = entityClass;
+    if (m_pxSector && m_pxEntityClass) {
+        listOf(*m_pxEntityClass).Add(this);
+        if (Has(CVNodeActive)) AcquireResources(*m_pxEntityClass);
+    }
 }
 
 // ---- From its record
@@ -70,7 +85,7 @@ void CVWorldNode::LoadTransform(const CVNodeRecord& record) {
         m_pxLocalTransform = record.m_xPlacement.MakeTransform();
     } else if (record.m_iPlacementKind == CVNodeRecord::OnSpline) {
         auto ride = MakeRef<CVSplineTransform>();
-        ride->m_iSplineHash = record.m_xSplineRide.m_iSpline;
+        ride->m_xSpline = record.m_xSplineRide.m_iSpline;
         ride->m_fDistance = record.m_xSplineRide.m_fDistance;
         ride->m_eUnit = CVSplineUnit::Distance;
         m_pxLocalTransform = ride;
@@ -114,7 +129,7 @@ qmVector CVWorldNode::GetWorldBoundsCentre() const {
 
 void CVWorldNode::AcquireResources(CVRecord& record) const {
     CVMode_World& world = GetWorld();
-    record.AcquireResources(&world, world.GetGlobalPackageHash(), m_pxSector->GetOwnPackageHash());
+    record.AcquireResources(&world, world.GetGlobalPackage(), m_pxSector->GetOwnPackage());
 }
 
 void CVWorldNode::AcquireResources(const CVActionList& script) const {
@@ -124,8 +139,8 @@ void CVWorldNode::AcquireResources(const CVActionList& script) const {
 Ref<CVResource> CVWorldNode::RequestResource(const Ref<CVResource>& resource, CVResourceSource source,
                                              bool share) const {
     CVMode_World& world = GetWorld();
-    return CVResourceManager::Get().Request(resource, &world, source, world.GetGlobalPackageHash(),
-                                            m_pxSector->GetOwnPackageHash(), share);
+    return CVResourceManager::Get().Request(resource, &world, source, world.GetGlobalPackage(),
+                                            m_pxSector->GetOwnPackage(), share);
 }
 
 void CVWorldNode::Activate() {
@@ -135,8 +150,8 @@ void CVWorldNode::Activate() {
 }
 
 void CVWorldNode::Deactivate() {
-    if (m_pxEntityClass) m_pxEntityClass->ReleaseResources();
-    m_xScript.ReleaseResources();
+    if (m_pxEntityClass) m_pxEntityClass->ReleaseResources(&GetWorld());
+    m_xScript.ReleaseResources(&GetWorld());
     m_iFlags &= ~CVNodeActive;
 }
 
@@ -144,7 +159,7 @@ void CVWorldNode::LinkOwn() {
     const CVMode_World& world = GetWorld();
     if (m_pxEntityClass) m_pxEntityClass->LinkNodes(&world);
     if (auto ride = RefCast<CVSplineTransform>(m_pxLocalTransform)) {
-        auto* spline = dynamic_cast<CVWorldNodeSpline*>(world.FindNodeByHash(ride->m_iSplineHash));
+        auto* spline = dynamic_cast<CVWorldNodeSpline*>(world.FindNode(ride->m_xSpline));
         if (spline) ride->m_pxSpline = spline->GetPath();
     }
     m_xScript.LinkNodes(&world);
@@ -276,7 +291,7 @@ void CVWorldNode::CopyTo(CVWorldNode& target) const {
     target.m_xBoundsMinimum = m_xBoundsMinimum;
     target.m_xBoundsMaximum = m_xBoundsMaximum;
     target.m_fRadius = m_fRadius;
-    target.m_pxEntityClass = CECEntityClassRegistry::Get().CloneOrShare(m_pxEntityClass);
+    target.SetEntityClass(CECEntityClassRegistry::Get().CloneOrShare(m_pxEntityClass));
     target.m_pxRenderStates = CECEntityClassRegistry::Get().CloneOrShare(m_pxRenderStates);
 }
 

@@ -8,7 +8,7 @@
 #include <vector>
 
 #include "Quessa/Kernel/Heap.h"
-#include "Quessa/Kernel/NameHash.h"
+#include "Quessa/Kernel/Name.h"
 #include "Veltra/Core/Transform.h"
 #include "Veltra/Resources/ResourceManager.h"
 #include "Veltra/World/NodeRecord.h"
@@ -96,7 +96,7 @@ public:
 
     // It has its name, entity class, parent and sector already. The record is one of its class.
     virtual void Load(CVNodeRecord& record);
-    virtual void SetCreationParams(const CVCreationParams&) {}
+    virtual void SetCreationParams(const CVCreationParams* /*or none*/) {}  // of one that code creates
 
     // Requests its resources.
     virtual void Activate();
@@ -154,7 +154,7 @@ public:
 
     CVNodeType GetType() const { return m_eType; }
     const std::string& GetName() const { return m_sName; }
-    uint32_t GetNameHash() const { return m_iNameHash; }
+    Name GetId() const { return m_xName; }
 
     ECNodeRef GetRef();  // for others who want to know whether it is still there
     CVMode_World& GetWorld() const;
@@ -164,7 +164,7 @@ public:
     const std::vector<std::unique_ptr<CVWorldNode>>& GetChildren() const { return m_apxChildren; }
 
     CECEntityClass* GetEntityClass() const { return m_pxEntityClass.Get(); }
-    void SetEntityClass(const Ref<CECEntityClass>& entityClass) { m_pxEntityClass = entityClass; }
+    void SetEntityClass(const Ref<CECEntityClass>& entityClass);
 
     // Null when it has none, or one of another class.
     template <class T>
@@ -233,7 +233,7 @@ private:
     CVNodeType m_eType;
     CVJoinStep m_eNextStep = CVJoinStep::Link;
     std::string m_sName;
-    uint32_t m_iNameHash = 0;
+    Name m_xName;
     const CVNodeClass* m_pxClass = nullptr;  // made it
     bool m_bDestroyed = false;
     CVSector* m_pxSector = nullptr;

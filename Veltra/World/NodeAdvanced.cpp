@@ -27,16 +27,16 @@ void CVWorldNodeAdvanced::Load(CVNodeRecord& record) {
 
     if (!own.m_xAttachment) return;
     const CVAttachmentRecord& attachment = *own.m_xAttachment;
-    m_xFollowedNode = {ECHash(attachment.m_sNode), nullptr};
-    m_iFollowedPart = qkStringCRCNoCase(attachment.m_sPart);
+    m_xFollowedNode = {Name(attachment.m_sNode), nullptr};
+    m_xFollowedPart = Name(attachment.m_sPart);
     m_xAttachMode = {attachment.m_bPosition, attachment.m_bRotation, attachment.m_bScale};
     if (attachment.m_xOffset) m_pxOffset = attachment.m_xOffset->MakeTransform();
 }
 
 void CVWorldNodeAdvanced::Link() {
     if (IsAttached()) return;
-    CVWorldNode* followed = GetWorld().FindNodeByHash(m_xFollowedNode.m_iName);
-    if (followed) AttachTo(*followed, m_iFollowedPart, m_xAttachMode);
+    CVWorldNode* followed = GetWorld().FindNode(m_xFollowedNode.m_iName);
+    if (followed) AttachTo(*followed, m_xFollowedPart, m_xAttachMode);
 }
 
 void CVWorldNodeAdvanced::Leave() {
@@ -53,7 +53,7 @@ void CVWorldNodeAdvanced::CopyTo(CVWorldNode& target) const {
     copy.m_fFarDistance = m_fFarDistance;
     copy.m_iLightMask = m_iLightMask;
     copy.m_xFollowedNode = {m_xFollowedNode.m_iName, nullptr};  // until it is resolved
-    copy.m_iFollowedPart = m_iFollowedPart;
+    copy.m_xFollowedPart = m_xFollowedPart;
     copy.m_xAttachMode = m_xAttachMode;
     if (m_pxOffset) copy.m_pxOffset = m_pxOffset->Clone();
 }
@@ -65,13 +65,13 @@ void CVWorldNodeAdvanced::SetEnabled(bool enabled) {
 
 // ---- Following
 
-void CVWorldNodeAdvanced::AttachTo(CVWorldNode& node, uint32_t partHash, const CVAttachMode& mode) {
+void CVWorldNodeAdvanced::AttachTo(CVWorldNode& node, Name part, const CVAttachMode& mode) {
     auto* advanced = dynamic_cast<CVWorldNodeAdvanced*>(&node);
-    CVActorResource* actor = partHash && advanced ? advanced->GetActor() : nullptr;
+    CVActorResource* actor = part && advanced ? advanced->GetActor() : nullptr;
     m_xAttachMode = mode;
     m_xFollowedNode = node.GetRef();
-    m_iFollowedPart = actor ? partHash : 0;
-    m_pxFollowed = actor ? Ref<CVTransform>(new CVAttachedTransform(actor, partHash)) : node.m_pxWorldTransform;
+    m_xFollowedPart = actor ? part : Name();
+    m_pxFollowed = actor ? Ref<CVTransform>(new CVAttachedTransform(actor, part)) : node.m_pxWorldTransform;
     if (!mode.m_bKeepOffset || !m_pxWorldTransform || !m_pxFollowed) return;
 
     if (auto part = RefCast<CVAttachedTransform>(m_pxFollowed)) part->Update();
@@ -81,7 +81,7 @@ void CVWorldNodeAdvanced::AttachTo(CVWorldNode& node, uint32_t partHash, const C
 
 void CVWorldNodeAdvanced::Detach() {
     m_xFollowedNode = {};
-    m_iFollowedPart = 0;
+    m_xFollowedPart = {};
     m_pxFollowed = nullptr;
 }
 

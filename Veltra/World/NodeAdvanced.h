@@ -46,7 +46,7 @@ public:
     // ---- Following
 
     // The node itself, or a part of its actor.
-    void AttachTo(CVWorldNode& node, uint32_t partHash, const CVAttachMode& mode);
+    void AttachTo(CVWorldNode& node, Name part, const CVAttachMode& mode);
     void Detach();
     bool IsAttached() const { return bool(m_xFollowedNode); }
     void SetOffsetTransform(const Ref<CVTransform>& offset) { m_pxOffset = offset; }
@@ -72,7 +72,7 @@ private:
     qdVisibility TestVisibility(const CVViewVolume& volume, const CVPortalView* view) const;
 
     ECNodeRef m_xFollowedNode;
-    uint32_t m_iFollowedPart = 0;
+    Name m_xFollowedPart;
     Ref<CVTransform> m_pxFollowed;  // the other's own, or one that stands at its part
     CVAttachMode m_xAttachMode;
     Ref<CVTransform> m_pxOffset;

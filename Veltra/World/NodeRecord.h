@@ -14,7 +14,7 @@ struct CVPlacementRecord {
 };
 
 struct CVSplineRideRecord {
-    ECHash m_iSpline;
+    Name m_iSpline;
     float m_fDistance = 0;
 
     void Fields(CVFieldList& list) { LIST(m_iSpline, m_fDistance); }
@@ -23,7 +23,7 @@ struct CVSplineRideRecord {
 struct CVNodeRecord : CVRecord {
     enum Placement { None, Placed, OnSpline };
 
-    int32_t m_iPlacementKind = Placed;
+    ECChoice<"none, placed, on spline"> m_iPlacementKind = Placed;
     CVPlacementRecord m_xPlacement;
     CVSplineRideRecord m_xSplineRide;
     bool m_bFixedBounds = false;

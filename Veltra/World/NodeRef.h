@@ -13,7 +13,7 @@ struct CVNodeHandle : CVCounted {
 };
 
 struct ECNodeRef {
-    ECHash m_iName;
+    Name m_iName;
     Ref<CVNodeHandle> m_pxHandle;
 
     CVWorldNode* Get() const { return m_pxHandle ? m_pxHandle->m_pxNode : nullptr; }
@@ -27,16 +27,25 @@ struct ECNodeRef {
     }
 };
 
-struct ECSectorRef {
-    ECHash m_iName;
+struct CVSectorHandle : CVCounted {
     CVSector* m_pxSector = nullptr;
+};
+
+struct ECSectorRef {
+    Name m_iName;
+    Ref<CVSectorHandle> m_pxHandle;
+
+    CVSector* Get() const { return m_pxHandle ? m_pxHandle->m_pxSector : nullptr; }
+    CVSector* operator->() const { return Get(); }
+    explicit operator bool() const { return Get(); }
+    void Set(CVSector* sector);  // or to none
 };
 
 // What a world answers while it links its records.
 class CVNodeFinder {
 public:
-    virtual Ref<CVNodeHandle> FindNodeHandle(uint32_t nameHash) const = 0;
-    virtual CVSector* FindSectorByHash(uint32_t nameHash) const = 0;
+    virtual Ref<CVNodeHandle> FindNodeHandle(Name name) const = 0;
+    virtual CVSector* FindSector(Name name) const = 0;
 
 protected:
     ~CVNodeFinder() = default;

@@ -1,9 +1,18 @@
 #include "Veltra/World/NodeRegistry.h"
 
+#include "Veltra/Effects/Electricity.h"
+#include "Veltra/Effects/Particles.h"
+#include "Veltra/Effects/Sparks.h"
+#include "Veltra/Effects/Trail.h"
 #include "Veltra/Overlays/MeshOverlay.h"
 #include "Veltra/Overlays/OverlaySet.h"
 #include "Veltra/Overlays/StringOverlay.h"
 #include "Veltra/Overlays/TextureOverlay.h"
+#include "Veltra/Paths/NavMesh.h"
+#include "Veltra/Physics/CollisionNode.h"
+#include "Veltra/Physics/Joint.h"
+#include "Veltra/Physics/RollerBall.h"
+#include "Veltra/Physics/Simulation.h"
 #include "Veltra/World/NodeAdvanced.h"
 #include "Veltra/World/Nodes/Camera.h"
 #include "Veltra/World/Nodes/Condition.h"
@@ -33,20 +42,26 @@ CVNodeRegistry::CVNodeRegistry() {
     RegisterKeyword<CVWorldNodeAudioStreamEmitter>("audiostream_emitter");
     RegisterKeyword<CVWorldNodeCamera>("camera");
     RegisterKeyword<CVWorldNodeCondition>("condition");
+    RegisterKeyword<CVWorldNodeCollisionNode>("collision_node");
     RegisterKeyword<CVWorldNodeOverlay>("containeroverlay");
     RegisterKeyword<CVWorldNodeController>("controller");
     RegisterKeyword<CVWorldNodeDataTable>("datatable");
     RegisterKeyword<CVWorldNodeDummy>("dummy");
     RegisterKeyword<CVWorldNodeLight>("dynamic_light");
+    RegisterKeyword<CVWorldNodeEffect>("effect");
     RegisterKeyword<CVWorldNodeGroup>("group");
+    RegisterKeyword<CVWorldNodeJoint>("joint");
     RegisterKeyword<CVWorldNodeMeshOverlay>("meshoverlay");
     RegisterKeyword<CVWorldNodeLightMatrix>("light_matrix");
+    RegisterKeyword<CVWorldNodeNavMesh>("navmesh");
     RegisterKeyword<CVWorldNode>("node");
     RegisterKeyword<CVWorldNodeOverlaySet>("overlayset");
     RegisterKeyword<CVWorldNodePortal>("portal");
     RegisterKeyword<CVWorldNodeProp>("prop");
     RegisterKeyword<CVWorldNodeRefPoint>("refpoint");
     RegisterKeyword<CVWorldNodeRoom>("room");
+    RegisterKeyword<CVWorldNodeSimulation>("simulation");
+    RegisterKeyword<CVWorldNodeSimObject>("simulation_object");
     RegisterKeyword<CVWorldNodeSkybox>("skybox");
     RegisterKeyword<CVWorldNodeSoundEmitter>("sound_emitter");
     RegisterKeyword<CVWorldNodeSplash>("splash");
@@ -61,21 +76,30 @@ CVNodeRegistry::CVNodeRegistry() {
     RegisterKeyword<CVWorldNodeTriggerPlane>("trigger_plane");
     RegisterKeyword<CVWorldNodeTriggerSphere>("trigger_sphere");
 
+    RegisterClass<CVWorldNodeActorParticleSystem>("CVWorldNodeActorParticleSystem");
     RegisterClass<CVWorldNodeAudioStreamEmitter>("CVWorldNodeAudioStreamEmitter");
     RegisterClass<CVWorldNodeCamera>("CVWorldNodeCamera");
     RegisterClass<CVWorldNodeCircularStringOverlay>("CVWorldNodeCircularStringOverlay");
+    RegisterClass<CVWorldNodeCollisionNode>("CVWorldNodeCollisionNode");
     RegisterClass<CVWorldNodeDataTable>("CVWorldNodeDataTable");
+    RegisterClass<CVWorldNodeElectricityEffect>("CVWorldNodeElectricityEffect");
     RegisterClass<CVWorldNodeFollowCamera>("CVWorldNodeFollowCamera");
+    RegisterClass<CVWorldNodeJoint>("CVWorldNodeJoint");
     RegisterClass<CVWorldNodeLight>("CVWorldNodeLight");
     RegisterClass<CVWorldNodeLightMatrix>("CVWorldNodeLightMatrix");
     RegisterClass<CVWorldNodeMeshOverlay>("CVWorldNodeMeshOverlay");
+    RegisterClass<CVWorldNodeParticleSystem>("CVWorldNodeParticleSystem");
     RegisterClass<CVWorldNodePieChartOverlay>("CVWorldNodePieChartOverlay");
+    RegisterClass<CVWorldNodeRollerBall>("CVWorldNodeRollerBall");
     RegisterClass<CVWorldNodeScrollingStringOverlay>("CVWorldNodeScrollingStringOverlay");
     RegisterClass<CVWorldNodeSecurityCamera>("CVWorldNodeSecurityCamera");
     RegisterClass<CVWorldNodePortal>("CVWorldNodePortal");
+    RegisterClass<CVWorldNodeSingleTrailEffect>("CVWorldNodeSingleTrailEffect");
     RegisterClass<CVWorldNodeSoundEmitter>("CVWorldNodeSoundEmitter");
+    RegisterClass<CVWorldNodeSparkEffect>("CVWorldNodeSparkEffect");
     RegisterClass<CVWorldNodeTextHolderRefPoint>("CVWorldNodeTextHolderRefPoint");
     RegisterClass<CVWorldNodeTrackingCamera>("CVWorldNodeTrackingCamera");
+    RegisterClass<CVWorldNodeTrailParticleSystem>("CVWorldNodeTrailParticleSystem");
     RegisterClass<CVWorldNodeTextureOverlay>("CVWorldNodeTextureOverlay");
 }
 

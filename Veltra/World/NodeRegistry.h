@@ -23,35 +23,34 @@ public:
     // A second registration of a name replaces the first: so the game puts its classes in place of the engine's. A
     // class that has no record says "using Record = void".
     template <class T>
-    void RegisterKeyword(std::string_view keyword) {
-        m_axKeywords[qkStringCRCNoCase(keyword)] = Describe<T>();
+    void RegisterKeyword(Name keyword) {
+        m_axKeywords[keyword] = Describe<T>();
     }
     template <class T>
-    void RegisterClass(std::string_view className) {
-        m_axClasses[qkStringCRC(className)] = Describe<T>();
+    void RegisterClass(ClassName name) {
+        m_axClasses[name] = Describe<T>();
     }
 
-    // Null for a name that nobody registered. Classes are found only in their own letter case.
-    const CVNodeClass* FindKeyword(std::string_view keyword) const {
-        return Find(m_axKeywords, qkStringCRCNoCase(keyword));
-    }
-    const CVNodeClass* FindClass(uint32_t classHash) const { return Find(m_axClasses, classHash); }
+    // Null for a name that nobody registered.
+    const CVNodeClass* FindKeyword(Name keyword) const { return Find(m_axKeywords, keyword); }
+    const CVNodeClass* FindClass(ClassName name) const { return Find(m_axClasses, name); }
 
     static std::unique_ptr<CVWorldNode> MakeNode(const CVNodeClass& type);
 
 private:
-    using Classes = std::unordered_map<uint32_t, CVNodeClass>;  // whose items stay where they are
-
     template <class T>
     static CVNodeClass Describe() {
         CVNodeClass description{nullptr, [] { return std::unique_ptr<CVWorldNode>(new T); }};
         if constexpr (!std::is_void_v<typename T::Record>) description.m_fnMakeRecord = CVMakeNodeRecord<T>;
         return description;
     }
-    static const CVNodeClass* Find(const Classes& classes, uint32_t hash) {
-        auto place = classes.find(hash);
+    template <class T>
+    static const CVNodeClass* Find(const std::unordered_map<T, CVNodeClass>& classes, T name) {
+        auto place = classes.find(name);
         return place == classes.end() ? nullptr : &place->second;
     }
 
-    Classes m_axKeywords, m_axClasses;
+    // Items stay where they are.
+    std::unordered_map<Name, CVNodeClass> m_axKeywords;
+    std::unordered_map<ClassName, CVNodeClass> m_axClasses;
 };

@@ -67,7 +67,7 @@ void RecordReader::Class(ECClassRef& record) {
     int32_t tokens = m_xStream.ReadInt();
 
     auto& registry = CECEntityClassRegistry::Get();
-    const ECClass* type = registry.Find(qkStringCRCNoCase(name));
+    const ECClass* type = registry.Find(Name(name));
     if (!type) {
         m_xStream.Error("no entity class is called \"" + name + "\"");
         m_xStream.SkipTokens(tokens);
@@ -85,7 +85,7 @@ void RecordReader::Class(ECClassRef& record) {
             record.m_pxValues = registry.Create(*type);
         }
     }
-    record.m_pxValues->m_iNodeClass = nodeClass;
+    record.m_pxValues->m_xNodeClass = ClassName::FromHash(nodeClass);
 }
 
 // The tokens count the schema as well.
@@ -106,7 +106,7 @@ Ref<T> RecordReader::ReadCall(const CVScriptFunctionEntry& function, int32_t tok
 void RecordReader::Actions(CVActionList& actions) {
     actions.m_apxEntries.clear();
     for (int32_t left = Count(0); left > 0; --left) {
-        uint32_t name = m_xStream.ReadHash();
+        Name name = Name::FromHash(m_xStream.ReadHash());
         CVActionTiming timing;
         timing.Fields(*this);
         int32_t tokens = m_xStream.ReadInt();
@@ -124,7 +124,7 @@ void RecordReader::Actions(CVActionList& actions) {
 }
 
 void RecordReader::Condition(Ref<CVConditionParms>& condition) {
-    uint32_t name = m_xStream.ReadHash();
+    Name name = Name::FromHash(m_xStream.ReadHash());
     int32_t tokens = m_xStream.ReadInt();
     const CVScriptFunctionEntry* function = CVScriptTables::Get().FindCondition(name);
     condition = function ? ReadCall<CVConditionParms>(*function, tokens) : nullptr;

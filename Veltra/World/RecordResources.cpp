@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "Veltra/Resources/ActorResource.h"
 #include "Veltra/Resources/GenericResource.h"
 #include "Veltra/Resources/StringTableResource.h"
@@ -10,8 +12,8 @@ namespace {
 
 class ResourceAcquirer : public CVDeepWalk {
 public:
-    ResourceAcquirer(CVMode* owner, uint32_t worldPackage, uint32_t sectorPackage)
-        : m_pxOwner(owner), m_iWorldPackage(worldPackage), m_iSectorPackage(sectorPackage) {}
+    ResourceAcquirer(CVMode* owner, Name worldPackage, Name sectorPackage)
+        : m_pxOwner(owner), m_xWorldPackage(worldPackage), m_xSectorPackage(sectorPackage) {}
 
 protected:
     void Resource(ECResourceRef& reference) override {
@@ -19,26 +21,26 @@ protected:
         bool share = reference.m_eKind != ECResourceKind::OwnTexture && reference.m_eKind != ECResourceKind::OwnActor;
         reference.m_pxResource =
             CVResourceManager::Get().Request(Make(reference.m_eKind, reference.m_iName), m_pxOwner, reference.m_eSource,
-                                             m_iWorldPackage, m_iSectorPackage, share);
+                                             m_xWorldPackage, m_xSectorPackage, share);
     }
 
 private:
-    static Ref<CVResource> Make(ECResourceKind kind, uint32_t name) {
+    static Ref<CVResource> Make(ECResourceKind kind, Name name) {
         switch (kind) {
             case ECResourceKind::Actor:
             case ECResourceKind::OwnActor:
-                return new CVActorResource(0, name);
+                return new CVActorResource({}, name);
             case ECResourceKind::ActorData:
-                return new CVGenericResource<qaActorData>(CVResourceType::Actor, 0, name);
+                return new CVGenericResource<qaActorData>(CVResourceType::Actor, Name(), name);
             case ECResourceKind::StringTable:
-                return new CVStringTableResource(0, name);
+                return new CVStringTableResource({}, name);
             default:
-                return new CVTextureResource(0, name);
+                return new CVTextureResource({}, name);
         }
     }
 
     CVMode* m_pxOwner;
-    uint32_t m_iWorldPackage, m_iSectorPackage;
+    Name m_xWorldPackage, m_xSectorPackage;
 };
 
 class ResourceReleaser : public CVDeepWalk {
@@ -48,14 +50,29 @@ protected:
 
 }  // namespace
 
-void CVRecord::AcquireResources(CVMode* owner, uint32_t worldPackage, uint32_t sectorPackage) {
-    if (m_iAcquired++ > 0) return;
-    ResourceAcquirer acquirer(owner, worldPackage, sectorPackage);
-    Fields(acquirer);
+void CVRecord::AcquireResources(CVMode* owner, Name worldPackage, Name sectorPackage) {
+    auto holder = std::ranges::find(m_axHolders, owner, &Holder::m_pxOwner);
+    if (holder != m_axHolders.end()) {
+        ++holder->m_iCount;
+        return;
+    }
+    m_axHolders.push_back({owner, worldPackage, sectorPackage, 1});
+    if (m_axHolders.size() == 1) RenewResources();
 }
 
-void CVRecord::ReleaseResources() {
-    if (m_iAcquired == 0 || --m_iAcquired > 0) return;
+void CVRecord::ReleaseResources(const CVMode* owner) {
+    auto holder = std::ranges::find(m_axHolders, owner, &Holder::m_pxOwner);
+    if (holder == m_axHolders.end() || --holder->m_iCount > 0) return;
+    bool isFirst = holder == m_axHolders.begin();
+    m_axHolders.erase(holder);
+    if (isFirst) RenewResources();
+}
+
+void CVRecord::RenewResources() {
     ResourceReleaser releaser;
     Fields(releaser);
+    if (m_axHolders.empty()) return;
+    const Holder& first = m_axHolders.front();
+    ResourceAcquirer acquirer(first.m_pxOwner, first.m_xWorldPackage, first.m_xSectorPackage);
+    Fields(acquirer);
 }

@@ -99,7 +99,7 @@ void RecordWriter::Class(ECClassRef& record) {
     const ECInfo& info = record.m_pxValues->GetInfo();
     PutText(info.m_sName);
     PutInt(int32_t(record.m_eUse));
-    PutHash(record.m_pxValues->m_iNodeClass);
+    PutHash(record.m_pxValues->m_xNodeClass.GetHash());
     PutHash(info.m_iSchema);
     if (record.m_eUse == ECClassRef::Use::Shared) return PutInt(0);
     PutMembers(*record.m_pxValues);
@@ -108,7 +108,7 @@ void RecordWriter::Class(ECClassRef& record) {
 void RecordWriter::Actions(CVActionList& actions) {
     PutInt(int32_t(actions.m_apxEntries.size()));
     for (const Ref<CVActionListEntry>& entry : actions.m_apxEntries) {
-        PutHash(CVScriptTables::GetNameHash(entry->m_pxFunction->m_xInfo.m_sName));
+        PutHash(CVScriptTables::NameOf(entry->m_pxFunction->m_xInfo.m_sName));
         entry->m_xTiming.Fields(*this);
         PutMembers(*entry, &entry->m_pxFunction->m_xInfo.m_iSchema);
     }
@@ -119,7 +119,7 @@ void RecordWriter::Condition(Ref<CVConditionParms>& condition) {
         PutHash(0);
         return PutInt(0);
     }
-    PutHash(CVScriptTables::GetNameHash(condition->m_pxFunction->m_xInfo.m_sName));
+    PutHash(CVScriptTables::NameOf(condition->m_pxFunction->m_xInfo.m_sName));
     PutMembers(*condition, &condition->m_pxFunction->m_xInfo.m_iSchema);
 }
 

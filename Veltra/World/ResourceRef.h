@@ -22,7 +22,7 @@ enum class ECResourceKind : uint8_t {
 };
 
 struct ECResourceRef {
-    ECHash m_iName;
+    Name m_iName;
     CVResourceSource m_eSource;
     ECResourceKind m_eKind;
     Ref<CVResource> m_pxResource;
@@ -30,7 +30,7 @@ struct ECResourceRef {
 
 template <ECResourceKind Kind, class T>
 struct ECResourceOf : ECResourceRef {
-    ECResourceOf(ECHash name = {}, CVResourceSource source = CVResourceSource::Any)
+    ECResourceOf(Name name = {}, CVResourceSource source = CVResourceSource::Any)
         : ECResourceRef{name, source, Kind, nullptr} {}
 
     // Null while it is not acquired.

@@ -1,6 +1,9 @@
 #include "Veltra/World/Sector.h"
 
 #include "Quessa/Display/Display.h"
+#include "Quessa/Physics/Simulation.h"
+#include "Veltra/Physics/SimObject.h"
+#include "Veltra/Physics/Simulation.h"
 #include "Veltra/Resources/PackageManager.h"
 #include "Veltra/Resources/ResourceManager.h"
 #include "Veltra/World/Nodes/Condition.h"
@@ -10,22 +13,28 @@
 #include "Veltra/World/WorldMode.h"
 
 CVSector::CVSector(CVMode_World& world, std::string_view name, const Ref<CECEntityClass>& entityClass)
-    : CVResource(CVResourceType::Sector, 0, qkStringCRCNoCase(name)),
+    : CVResource(CVResourceType::Sector, Name(), Name(name)),
       m_xWorld(world),
       m_sName(name),
       m_pxEntityClass(entityClass) {
     m_bLate = true;  // its nodes are told when their own resources are there
+    m_pxHandle->m_pxSector = this;
     BuildPackageName();
 }
 
+void ECSectorRef::Set(CVSector* sector) {
+    m_pxHandle = sector ? sector->GetHandle() : nullptr;
+}
+
 CVSector::~CVSector() {
+    m_pxHandle->m_pxSector = nullptr;
     ReleasePackage();
 }
 
 // ---- Nodes
 
-CVWorldNode* CVSector::FindNodeByHash(uint32_t nameHash) const {
-    CVWorldNode* node = m_xWorld.FindNodeByHash(nameHash);
+CVWorldNode* CVSector::FindNode(Name name) const {
+    CVWorldNode* node = m_xWorld.FindNode(name);
     return node && node->m_pxSector == this ? node : nullptr;
 }
 
@@ -76,16 +85,16 @@ void CVSector::Configure(const CVSectorRecord& record) {
     m_bDrawnWhileLoaded = record.m_bDrawnWhileLoaded;
     m_bUpdatedWhileLoaded = record.m_bUpdatedWhileLoaded;
     m_bUsesSlots = record.m_bUsesSlots;
-    m_iOwnSlotGroup = record.m_iSlotGroup;
+    m_xOwnSlotGroup = record.m_iSlotGroup;
     m_xBoundsMinimum = record.m_xBoundsMinimum;
     m_xBoundsMaximum = record.m_xBoundsMaximum;
 }
 
 void CVSector::Activate() {
-    uint32_t globalPackage = m_xWorld.GetGlobalPackageHash();
-    SetPackage(m_xWorld.GetSettings().m_bStreams ? GetOwnPackageHash() : globalPackage);
+    Name globalPackage = m_xWorld.GetGlobalPackage();
+    SetPackage(m_xWorld.GetSettings().m_bStreams ? GetOwnPackage() : globalPackage);
     CVResourceManager::Get().Request(Ref<CVSector>(this), &m_xWorld, false);
-    if (m_pxEntityClass) m_pxEntityClass->AcquireResources(&m_xWorld, globalPackage, GetOwnPackageHash());
+    if (m_pxEntityClass) m_pxEntityClass->AcquireResources(&m_xWorld, globalPackage, GetOwnPackage());
     for (CVWorldNode* node : ListNodes()) {
         if (!node->m_bDestroyed && !node->Has(CVNodeActive)) node->Activate();
     }
@@ -118,7 +127,7 @@ void CVSector::Deactivate() {
         if (node->Has(CVNodeActive)) node->Deactivate();
     }
     CVResourceManager::Get().Remove(*this);
-    if (m_pxEntityClass) m_pxEntityClass->ReleaseResources();
+    if (m_pxEntityClass) m_pxEntityClass->ReleaseResources(&m_xWorld);
 }
 
 void CVSector::UnresolveNodes(int pass) {
@@ -179,7 +188,37 @@ void CVSector::ApplyVelocities() {
 }
 
 void CVSector::UpdateSimulation() {
+    ForEach(CVNodeType::Simulation, [&](CVWorldNode& node) {
+        if (IsUpdated(node)) static_cast<CVWorldNodeSimulation&>(node).Step();
+    });
+    ForEach(CVNodeType::SimObject, [&](CVWorldNode& node) {
+        auto& object = static_cast<CVWorldNodeSimObject&>(node);
+        object.Suspend(!IsUpdated(node));
+        if (IsUpdated(node)) object.FollowBody();
+    });
     ForEachAdvanced([](CVWorldNodeAdvanced& node) { node.PropagateTransform(); });
+    ForEach(CVNodeType::SimObject,
+            [](CVWorldNode& node) { static_cast<CVWorldNodeSimObject&>(node).MoveAttachedBody(); });
+}
+
+std::optional<qcHit> CVSector::RayCast(const qmVector& start, const qmVector& delta, const CVWorldNode* ignored) {
+    CVSector* global = m_xWorld.GetGlobalSector();
+    bool hasPhysics = CVWorldNodeSimulation::FindFirst(this);
+    if (!hasPhysics && global && global != this) return global->RayCast(start, delta, ignored);
+
+    // Water and its like belong to the group that no ray meets.
+    const qcQuery query{.m_iExcludedGroups = qcGroupNotThisRay, .m_bNearestOnly = !ignored};
+    std::optional<qcHit> nearest;
+    ForEach(CVNodeType::Simulation, [&](CVWorldNode& node) {
+        qcSimulation* simulation = static_cast<CVWorldNodeSimulation&>(node).GetSimulation();
+        if (!simulation) return;
+        for (const qcHit& hit : qcRayCast(*simulation, start, delta, query)) {
+            if (ignored && hit.m_pxBody->m_pxUserData == ignored) continue;
+            if (!nearest || hit.m_axContacts[0].m_fFraction < nearest->m_axContacts[0].m_fFraction) nearest = hit;
+            return;
+        }
+    });
+    return nearest;
 }
 
 void CVSector::FillRenderList(CVRenderList& list, const std::deque<CVPortalView>* views) {
@@ -240,7 +279,7 @@ void CVSector::RequestPackage() {
     CVPackageManager& packages = CVPackageManager::Get();
     CVPackage& package = packages.FindOrAdd(m_sPackageName);
     package.m_bLocalised = m_xWorld.GetSettings().m_bLocalisedPackages;
-    if (!m_pxPackage && m_bUsesSlots) package.m_iSlotGroup = GetSlotGroup();
+    if (!m_pxPackage && m_bUsesSlots) package.m_xSlotGroup = GetSlotGroup();
     m_pxPackage = &package;
     packages.Request(package, 4, &m_xWorld);
 }
@@ -249,8 +288,8 @@ void CVSector::ReleasePackage() {
     if (m_pxPackage) CVPackageManager::Get().Request(*std::exchange(m_pxPackage, nullptr), 0, &m_xWorld, true);
 }
 
-uint32_t CVSector::GetSlotGroup() const {
-    return m_iOwnSlotGroup ? m_iOwnSlotGroup : m_xWorld.GetSlotGroup(this == m_xWorld.GetGlobalSector());
+Name CVSector::GetSlotGroup() const {
+    return m_xOwnSlotGroup ? m_xOwnSlotGroup : m_xWorld.GetSlotGroup(this == m_xWorld.GetGlobalSector());
 }
 
 void CVSector::SetAlwaysStreamed(bool on) {

@@ -3,6 +3,7 @@
 
 #include <array>
 #include <deque>
+#include <optional>
 
 #include "Veltra/Resources/Resource.h"
 #include "Veltra/World/Atmosphere.h"
@@ -12,6 +13,7 @@
 class CVPackage;
 class CVRenderList;
 struct CVSectorRecord;
+struct qcHit;
 
 class CVSector : public CVResource {
 public:
@@ -22,11 +24,12 @@ public:
     CVMode_World& GetWorld() const { return m_xWorld; }
     CECEntityClass* GetEntityClass() const { return m_pxEntityClass.Get(); }
 
+    const Ref<CVSectorHandle>& GetHandle() const { return m_pxHandle; }  // finds null here once it is gone
+
     // ---- Nodes
 
     const std::vector<std::unique_ptr<CVWorldNode>>& GetNodes() const { return m_apxNodes; }  // the top ones
-    CVWorldNode* FindNode(std::string_view name) const { return FindNodeByHash(qkStringCRCNoCase(name)); }
-    CVWorldNode* FindNodeByHash(uint32_t nameHash) const;
+    CVWorldNode* FindNode(Name name) const;
 
     // Below the parent or at the top: at the end, or right behind another node there.
     CVWorldNode& AddNode(std::unique_ptr<CVWorldNode> node, CVWorldNode* parent = nullptr,
@@ -64,6 +67,10 @@ public:
     void ApplyVelocities();
     void UpdateSimulation();
 
+    // The nearest body that the line meets, and where. A sector without a simulation asks the global one, as its things
+    // do.
+    std::optional<qcHit> RayCast(const qmVector& start, const qmVector& delta, const CVWorldNode* ignored = nullptr);
+
     // What the camera sees of it, with rooms through their portals.
     void FillRenderList(CVRenderList& list, const std::deque<CVPortalView>* views = nullptr);
 
@@ -79,7 +86,7 @@ public:
 
     void BuildPackageName();
     const std::string& GetPackageName() const { return m_sPackageName; }
-    uint32_t GetOwnPackageHash() const { return qkStringCRCNoCase(m_sPackageName); }
+    Name GetOwnPackage() const { return m_sPackageName; }
     CVPackage* m_pxPackage = nullptr;  // as long as it is asked for
 
     // ---- Its settings
@@ -96,7 +103,7 @@ public:
     bool m_bDrawnWhileLoaded = false;
     bool m_bUpdatedWhileLoaded = false;
     bool m_bUsesSlots = true;      // its package takes a place in a slot group
-    uint32_t m_iOwnSlotGroup = 0;  // another one than the world's
+    Name m_xOwnSlotGroup;        // another one than the world's
 
 protected:
     bool Load(const qkPackage& package) override;
@@ -108,11 +115,12 @@ private:
     bool IsUpdated(const CVWorldNode& node) const;
     void AddThroughPortals(CVRenderList& list, CVWorldNodeAdvanced& node, const std::deque<CVPortalView>& views) const;
     void ReleasePackage();
-    uint32_t GetSlotGroup() const;
+    Name GetSlotGroup() const;
     void LinkNode(CVWorldNode& node);
     void UnlinkNode(CVWorldNode& node);
 
     CVMode_World& m_xWorld;
+    Ref<CVSectorHandle> m_pxHandle = new CVSectorHandle;
     std::string m_sName, m_sPackageName;
     Ref<CECEntityClass> m_pxEntityClass;
     std::array<CVNodeList, CVNodeTypeCount> m_axNodesOfType;

@@ -3,6 +3,7 @@
 #include "Veltra/Core/EngineObject.h"
 #include "Veltra/Core/Options.h"
 #include "Veltra/Resources/DataResource.h"
+#include "Veltra/Resources/Missing.h"
 #include "Veltra/Resources/PackageManager.h"
 #include "Veltra/Script/ScriptWorld.h"
 #include "Veltra/View/CameraContext.h"
@@ -71,14 +72,15 @@ CVSector& CVMode_World::AddSector(const CVSectorRecord& record) {
 
 // ---- Its packages
 
-uint32_t CVMode_World::GetGlobalPackageHash() const {
-    return m_pxGlobalSector ? m_pxGlobalSector->GetOwnPackageHash() : 0;
+Name CVMode_World::GetGlobalPackage() const {
+    return m_pxGlobalSector ? m_pxGlobalSector->GetOwnPackage() : Name();
 }
 
 // Those that the template names belong to another world, which makes the group.
-uint32_t CVMode_World::GetSlotGroup(bool global) const {
+Name CVMode_World::GetSlotGroup(bool global) const {
     int32_t mode = global ? m_xSettings.m_iGlobalPackageMode : m_xSettings.m_iSectorPackageMode;
-    return mode >= 2 ? qkStringCRCNoCase(global ? m_sGlobalSlotGroup : m_sSectorSlotGroup) : 0;
+    if (mode < 2) return {};
+    return global ? m_sGlobalSlotGroup : m_sSectorSlotGroup;
 }
 
 static bool MakesSlots(int32_t packageMode) {
@@ -103,7 +105,7 @@ void CVMode_World::ReleaseSlotGroups() {
 void CVMode_World::AddRenderCallbacks() {
     for (const CVRenderCallbackRecord& record : m_xSettings.m_axRenderCallbacks) {
         record.m_xActions.LinkNodes(this);
-        record.m_xActions.AcquireResources(this, GetGlobalPackageHash(), 0);
+        record.m_xActions.AcquireResources(this, GetGlobalPackage(), {});
         auto place = record.m_bBehind ? CVRenderCallbacks::Place::Behind : CVRenderCallbacks::Place::Before;
         m_xRenderCallbacks.Add(int8_t(record.m_iPriority), place, [this, &record] {
             CVScriptCall call(*this);
@@ -129,12 +131,16 @@ void CVMode_World::StartLoading() {
 }
 
 void CVMode_World::CheckPackagesLoaded() {
+    for (const CVPackage* package : m_apxPackages) {
+        if (!package->IsLoaded() && !package->CannotLoad()) return;
+    }
     for (const Ref<CVSector>& sector : m_apxSectors) {
         const CVPackage* package = sector->m_pxPackage;
         if (package && !package->IsLoaded() && !package->CannotLoad()) return;
     }
     OnPackagesLoaded();
     for (const Ref<CVSector>& sector : m_apxSectors) sector->OnWorldLoaded();
+    CVLogMissingResources(*this);
     m_eLoadState = m_bHasErrors ? CVLoadState::RunningWithErrors : CVLoadState::Running;
 }
 
@@ -160,5 +166,6 @@ void CVMode_World::CloseWorld() {
     m_axNodesOfClass.clear();
     m_apxSectors.clear();
     ReleaseSlotGroups();
+    for (CVPackage* package : std::exchange(m_apxPackages, {})) CVPackageManager::Get().Request(*package, 0, this);
     m_xSettings = {};
 }

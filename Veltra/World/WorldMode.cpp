@@ -39,7 +39,7 @@ void CVMode_World::Activate() {
         m_pxLightingContext->AddLight(m_apxLights.back(), false);
     }
     if (m_pxTemplate) return;
-    m_pxTemplate = new CVDataResource(qkStringCRCNoCase(GetTemplateName()), qkStringCRCNoCase(m_sWorldName + ".vetm"));
+    m_pxTemplate = new CVDataResource(Name(GetTemplateName()), Name(m_sWorldName + ".vetm"));
     CVResourceManager::Get().Request(m_pxTemplate, this, false);
 }
 
@@ -51,7 +51,7 @@ void CVMode_World::OnRemoved() {
 void CVMode_World::OnServicesGained(uint32_t services) {
     CVMode::OnServicesGained(services);
     if (services & CVServiceUpdate && m_eLoadState == CVLoadState::NoTemplate) {
-        CVPackageManager::Get().RequestByName(GetTemplateName(), 4, this);
+        CVPackageManager::Get().Request(GetTemplateName(), 4, this);
     }
 }
 
@@ -61,7 +61,7 @@ void CVMode_World::OnServicesLost(uint32_t services) {
 }
 
 void CVMode_World::ReleaseTemplatePackage() {
-    CVPackage* package = CVPackageManager::Get().FindByHash(qkStringCRCNoCase(GetTemplateName()));
+    CVPackage* package = CVPackageManager::Get().Find(Name(GetTemplateName()));
     if (package) CVPackageManager::Get().Request(*package, 0, this, true);
 }
 
@@ -270,27 +270,27 @@ qColour CVMode_World::GetAmbientColour(const CVWorldNode* node) const {
 
 // ---- Finding things
 
-CVWorldNode* CVMode_World::FindNodeByHash(uint32_t nameHash) const {
-    auto place = m_apxNodes.lower_bound(nameHash);
-    return place != m_apxNodes.end() && place->first == nameHash ? place->second : nullptr;
+CVWorldNode* CVMode_World::FindNode(Name name) const {
+    auto place = m_apxNodes.lower_bound(name);
+    return place != m_apxNodes.end() && place->first == name ? place->second : nullptr;
 }
 
-Ref<CVNodeHandle> CVMode_World::FindNodeHandle(uint32_t nameHash) const {
-    CVWorldNode* node = FindNodeByHash(nameHash);
+Ref<CVNodeHandle> CVMode_World::FindNodeHandle(Name name) const {
+    CVWorldNode* node = FindNode(name);
     return node ? node->GetRef().m_pxHandle : nullptr;
 }
 
-CVSector* CVMode_World::FindSectorByHash(uint32_t nameHash) const {
-    auto place = std::ranges::find(m_apxSectors, nameHash, [](const auto& sector) { return sector->GetNameHash(); });
+CVSector* CVMode_World::FindSector(Name name) const {
+    auto place = std::ranges::find(m_apxSectors, name, [](const auto& sector) { return sector->GetId(); });
     return place == m_apxSectors.end() ? nullptr : place->Get();
 }
 
 void CVMode_World::LearnName(CVWorldNode& node) {
-    if (!node.GetName().empty()) m_apxNodes.emplace(node.GetNameHash(), &node);
+    if (!node.GetName().empty()) m_apxNodes.emplace(node.GetId(), &node);
 }
 
 void CVMode_World::ForgetName(const CVWorldNode& node) {
-    auto [begin, end] = m_apxNodes.equal_range(node.GetNameHash());
+    auto [begin, end] = m_apxNodes.equal_range(node.GetId());
     auto place = std::find_if(begin, end, [&](const auto& entry) { return entry.second == &node; });
     if (place != end) m_apxNodes.erase(place);
 }
@@ -368,19 +368,19 @@ void CVMode_World::SetViewCamera(CVWorldNodeCamera* node, size_t view) {
 
 CVWorldNode* CVMode_World::CreateNodeAtRuntime(CVSector& sector, CVWorldNode* parent, const NewNode& description) {
     CECEntityClassRegistry& registry = CECEntityClassRegistry::Get();
-    const ECClass* type = registry.Find(description.m_iEntityClass);
+    const ECClass* type = registry.Find(description.m_xEntityClass);
     Ref<CECEntityClass> entityClass;
     if (type) entityClass = description.m_bOwnEntityClass ? registry.Create(*type) : registry.GetShared(*type);
-    uint32_t classHash = description.m_iNodeClass;
-    if (!classHash && entityClass) classHash = entityClass->m_iNodeClass;
-    const CVNodeClass* nodeClass = CVNodeRegistry::Get().FindClass(classHash);
+    ClassName className = description.m_xNodeClass;
+    if (!className && entityClass) className = entityClass->m_xNodeClass;
+    const CVNodeClass* nodeClass = CVNodeRegistry::Get().FindClass(className);
     if (!nodeClass) return nullptr;
 
     std::unique_ptr<CVWorldNode> made = CVNodeRegistry::MakeNode(*nodeClass);
     made->SetName(description.m_sName);
     made->SetEntityClass(entityClass);
     CVWorldNode& node = sector.AddNode(std::move(made), parent);
-    if (description.m_pxParams) node.SetCreationParams(*description.m_pxParams);
+    node.SetCreationParams(description.m_pxParams);
     if (description.m_bResolve) {
         node.CreateTransforms();
         node.TakeSteps(CVJoinStep::Done);

@@ -16,6 +16,7 @@
 class CVCamera;
 class CVDataResource;
 struct CVLight;
+class CVPackage;
 class CVWorldLoader;
 class CVWorldNodeCamera;
 
@@ -49,17 +50,15 @@ public:
         return m_eLoadState == CVLoadState::Running || m_eLoadState == CVLoadState::RunningWithErrors;
     }
     const CVWorldRecord& GetSettings() const { return m_xSettings; }
-    uint32_t GetGlobalPackageHash() const;
+    Name GetGlobalPackage() const;
 
     // ---- Finding things by name. Letter case does not count.
 
     // The first node of that name, or null.
-    CVWorldNode* FindNode(std::string_view name) const { return FindNodeByHash(qkStringCRCNoCase(name)); }
-    CVWorldNode* FindNodeByHash(uint32_t nameHash) const;
-    Ref<CVNodeHandle> FindNodeHandle(uint32_t nameHash) const override;
+    CVWorldNode* FindNode(Name name) const;
+    Ref<CVNodeHandle> FindNodeHandle(Name name) const override;
 
-    CVSector* FindSector(std::string_view name) const { return FindSectorByHash(qkStringCRCNoCase(name)); }
-    CVSector* FindSectorByHash(uint32_t nameHash) const override;
+    CVSector* FindSector(Name name) const override;
 
     const std::vector<Ref<CVSector>>& GetSectors() const { return m_apxSectors; }
     CVSector* GetGlobalSector() const { return m_pxGlobalSector; }  // the one named "World"
@@ -101,7 +100,8 @@ public:
     // ---- Nodes that code creates
 
     struct NewNode {
-        uint32_t m_iEntityClass = 0, m_iNodeClass = 0;  // by name; the second is the first one's when it is 0
+        Name m_xEntityClass;
+        ClassName m_xNodeClass;         // none: the one that goes with the entity class
         bool m_bOwnEntityClass = false;                 // else it is shared with others
         bool m_bResolve = true;                         // else whoever creates it does that
         std::string_view m_sName;
@@ -158,7 +158,7 @@ private:
     void LearnName(CVWorldNode& node);
     void ForgetName(const CVWorldNode& node);
 
-    uint32_t GetSlotGroup(bool global) const;
+    Name GetSlotGroup(bool global) const;
     void AddSlotGroups();
     void ReleaseSlotGroups();
 
@@ -175,6 +175,7 @@ private:
     Ref<CVDataResource> m_pxTemplate;
     std::unique_ptr<CVWorldLoader> m_pxLoader;
     CVWorldRecord m_xSettings;
+    std::vector<CVPackage*> m_apxPackages;  // that it takes things from, beside its sectors' own
     bool m_bHasErrors = false;
     bool m_bRenders;
 
@@ -185,7 +186,7 @@ private:
     int m_iResolvePass = 0;  // that its nodes are in
     uint32_t m_iFrame = 0;   // of its own passes
 
-    std::multimap<uint32_t, CVWorldNode*> m_apxNodes;  // by name; of several the first one counts
+    std::multimap<Name, CVWorldNode*> m_apxNodes;  // by name; of several the first one counts
     std::map<int, CVNodeList> m_axNodesOfClass;        // by type of entity class
     std::vector<std::function<void()>> m_afnAfterUpdates;
     std::vector<std::unique_ptr<CVWorldNode>> m_apxDestroyed;  // deleted after the passes

@@ -3,10 +3,11 @@
 #include "Veltra/World/NodeRegistry.h"
 
 const CVNodeClass* CVNodeTemplate::FindClass() const {
-    uint32_t classHash = qkStringCRC(m_sClass);
-    if (classHash == 0 && m_xEntityClass.m_pxValues) classHash = m_xEntityClass.m_pxValues->m_iNodeClass;
+    ClassName className = m_sClass;
+    if (!className && m_xEntityClass.m_pxValues) className = m_xEntityClass.m_pxValues->m_xNodeClass;
     const CVNodeRegistry& registry = CVNodeRegistry::Get();
-    return classHash != 0 ? registry.FindClass(classHash) : registry.FindKeyword(m_sKeyword);
+    const CVNodeClass* type = className ? registry.FindClass(className) : nullptr;
+    return type ? type : registry.FindKeyword(m_sKeyword);  // at least it stands there
 }
 
 void CVNodeTemplate::Fields(CVFieldList& list) {

@@ -1,5 +1,5 @@
-// A world as it stands in its file: a header, and behind it the sections "world", "sector" (one for each) and
-// "globalclasses", in any number and mixture, up to the word "end".
+// A world as it stands in its file: a header, and behind it the sections "world", "packages" (their names), "names"
+// (of what it uses, for the log), "sector" (one for each) and "globalclasses", in any number and mixture, up to the word "end".
 #pragma once
 
 #include "Veltra/World/Atmosphere.h"
@@ -81,8 +81,9 @@ struct CVSpriteRecord {
 
 struct CVSpriteBatchRecord {
     int32_t m_iSpriteCount = 0;
-    ECHash m_iTexture;
-    int32_t m_iTextureSource = 0, m_iBlendMode = 0;
+    Name m_iTexture;
+    ECSourceChoice m_iTextureSource;
+    ECBlendChoice m_iBlendMode;
     std::vector<CVSpriteRecord> m_axSprites;
 
     void Fields(CVFieldList& list) {
@@ -102,7 +103,7 @@ struct CVSectorRecord {
     bool m_bDrawnWhileLoaded = false, m_bUpdatedWhileLoaded = false;
     int32_t m_iPackageArena = 0;
     bool m_bUsesSlots = false, m_bOwnSlotGroup = false;
-    ECHash m_iSlotGroup;
+    Name m_iSlotGroup;
     qmVector m_xBoundsMinimum, m_xBoundsMaximum;
     std::vector<CVSpriteBatchRecord> m_axSpriteBatches;
     std::optional<std::vector<CVNodeTemplate>> m_axNodes;

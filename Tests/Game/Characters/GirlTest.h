@@ -64,13 +64,31 @@ private:
 
 class GirlTest : public WorldTest {
 protected:
+    static constexpr const char* Wardrobe = R"(      - keyword: datatable
+        name: Parts
+        entityClass: Character Part Manager
+        rows:
+          - {Character Part DT Header: {part: 600, slot: 2, forOneGirl: yes, girl: 0, listed: no}}
+          - {Character Part DT Header: {part: 512, slot: 1, hasAlternative: yes, alternative: 612}}
+          - {Character Part DT Header: {part: 612, slot: 1, listed: no}}
+          - {Character Part DT Header: {part: 700, slot: 0, state: 1}}
+          - {Character Part DT Header: {part: 230, slot: 7, state: 0, clothingLines: [3], bringsPart: yes, broughtPart: 430}}
+          - {Character Part DT Header: {part: 430, slot: 10, listed: no, changesShoes: yes}}
+          - {Character Part DT Header: {part: 391, slot: 10}}
+          - {Character Part DT Header: {part: 404, slot: 11, hasAlternative: yes, alternative: 405}}
+          - {Character Part DT Header: {part: 405, slot: 11, listed: no}}
+          - {Character Part DT Header: {part: 1100, slot: 12, state: 1, price: 150}}
+          - {Character Part DT Header: {part: 1102, slot: 12, state: 1, price: 200}}
+          - {Character Part DT Header: {part: 9999, slot: 1}}
+)";
+
     GirlTest() {
         CRegisterWorldClasses({});
         CRegisterCharactersClasses({});
         std::vector<PackedEntry> entries;
         for (const char* name : {"figure_moves", "m_character_g_pose_animations_gc", "mirel_body"}) {
             auto imported = ReadGltfActor(HOUSE "/Disc/Packages/figures/" + std::string(name) + ".glb");
-            entries.push_back({qkStringCRCNoCase(name), qkResourceKind::Actor, WriteActor(imported->m_xActor)});
+            entries.push_back({Name(name), qkResourceKind::Actor, WriteActor(imported->m_xActor)});
         }
         Pack("test", entries);
     }

@@ -9,7 +9,7 @@ TEST_F(Walking, GathersSpeedAndLosesIt) {
     Run(2);  // the pad is heard, and she wants to go
     auto countUntil = [&](auto condition) { return CountFramesUntil([&] { return condition(m_pxGirl->GetSpeed()); }); };
     EXPECT_EQ(countUntil([](float speed) { return speed > 0.2f; }), 8);
-    EXPECT_EQ(countUntil([](float speed) { return speed > 0.75f; }), 31 - 8);
+    EXPECT_EQ(countUntil([](float speed) { return speed > 0.751f; }), 31 - 8);
     EXPECT_EQ(countUntil([](float speed) { return speed == 1; }), 40 - 31);
     Console::FollowScript("stick 1 0 0 1");
     Run(1);

@@ -14,15 +14,18 @@ namespace {
 struct Figure {
     explicit Figure(const std::string& name)
         : m_pxActor(qkFindResource<qaActorData>(qkResourceKind::Actor, qkStringCRCNoCase(name))),
-          m_pxInstance(qaCreateActorInstance(*m_pxActor, qaAnimationKind::Channels, 2)) {}
+          m_pxMovements(qkFindResource<qaActorData>(qkResourceKind::Actor, qkStringCRCNoCase("figure_moves"))),
+          m_pxInstance(qaCreateActorInstance(*m_pxActor, qaAnimationKind::Channels, 2)) {
+        qaBindAnimation(*m_pxMovements, *m_pxInstance);
+    }
     qaActorInstance& operator*() const { return *m_pxInstance; }
     qaActorInstance* operator->() const { return m_pxInstance.get(); }
 
     const qaAnimSegment* Find(const char* segment) const {
-        return qaFindSegment(m_pxActor, qkStringCRCNoCase(segment));
+        return qaFindSegment(m_pxMovements, qkStringCRCNoCase(segment));
     }
     void Pose(const char* segment, float part) const {
-        qaSampleAnimation(*m_pxInstance, *m_pxActor, qaFractionToFrame(*Find(segment), part));
+        qaSampleAnimation(*m_pxInstance, *m_pxMovements, qaFractionToFrame(*Find(segment), part));
         qaPrepActorInstance(*m_pxInstance, true);
     }
 
@@ -33,7 +36,7 @@ struct Figure {
         }
     }
 
-    const qaActorData* m_pxActor;
+    const qaActorData *m_pxActor, *m_pxMovements;
     std::unique_ptr<qaActorInstance> m_pxInstance;
 };
 
@@ -163,12 +166,6 @@ TEST_F(Drawing, WalksPast) {
 
 // Each girl with two feelings, a blink and a spoken "o".
 TEST_F(Drawing, ShowsFaces) {
-    qkPackage package;
-    qkAdoptPackage(package, "girl_moves",
-                   WritePackage("girl_moves", ReadPackageFolder(HOUSE "/Disc/Packages/girl_moves")));
-    qkLoadPackageResources(package, qkAllKinds, qkNoUserTag);
-    auto* movements = qkFindResource<qaActorData>(qkResourceKind::Actor, qkStringCRCNoCase("girl_moves"));
-    ASSERT_TRUE(movements);
     qdSetViewLookAt({0, 118, -100}, {0, 114, 0}, 0);
     qdSetFieldOfView(0.5f, 0.73f);  // of a picture of 160 x 240
     qdApplyCamera();
@@ -177,13 +174,8 @@ TEST_F(Drawing, ShowsFaces) {
                            "emotion_questioning", "emotion_embarassed", "blink",         "phenome_o"};
     for (int i = 0; i < 8; ++i) {
         Figure girl(names[i % 4]);
-        qaBindAnimation(*movements, *girl);
         qdSetViewport(i % 4 * 160, i / 4 * 240, 160, 240);
-        const qaAnimSegment* segment =
-            qaFindSegment(movements, qkStringCRCNoCase("seg_static_" + std::string(faces[i])));
-        ASSERT_TRUE(segment);
-        qaSampleAnimation(*girl, *movements, segment->m_iStart);
-        qaPrepActorInstance(*girl, true);
+        girl.Pose(("seg_static_" + std::string(faces[i])).c_str(), 0);
         qaDrawActorInstance(*girl, qaPassAll);
     }
     m_xFrame.Expect("actor-faces");

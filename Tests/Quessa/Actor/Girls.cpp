@@ -9,7 +9,7 @@ class Girl : public testing::Test {
 protected:
     Girl() {
         qkSetResourceLoader(qkResourceKind::Actor, qaLoadActorResource);
-        auto imported = ReadGltfActor(HOUSE "/Disc/Packages/girls/mirel.glb");
+        auto imported = ReadGltfActor(HOUSE "/Disc/Packages/figures/figure_moves.glb");
         m_pxResource = qkReadResource(qkResourceKind::Actor, WriteActor(imported->m_xActor));
         m_pxActor = dynamic_cast<qaActorData*>(m_pxResource.get());
     }
@@ -41,7 +41,7 @@ TEST_F(Girl, GoesAsFarAsHerFeetCarryHer) {
         stood = stands;
     }
     EXPECT_NEAR(girl->m_xPosition.z, 2 * cycle, 0.05f);
-    EXPECT_NEAR(cycle, -74.67f, 0.05f);
+    EXPECT_NEAR(cycle * 60 / float(frames), -83, 0.1f);  // as fast as the game counts on
 }
 
 // No bone turns faster while she changes from walking to running than when she runs.

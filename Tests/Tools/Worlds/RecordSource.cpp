@@ -2,10 +2,12 @@
 
 #include <gtest/gtest.h>
 
+#include "Tools/Worlds/Describe.h"
 #include "Veltra/Script/ActionList.h"
 #include "Veltra/Script/ConditionTree.h"
 #include "Veltra/World/EntityClass.h"
 #include "Veltra/World/EntityClasses/EngineClasses.h"
+#include "Veltra/World/NodeRegistry.h"
 #include "Veltra/World/ResourceRef.h"
 
 namespace {
@@ -34,10 +36,12 @@ struct Garden {
     CVConditionTree m_xWhenToWater;
     std::optional<qmVector> m_xShed = qmVector{1, 2, 3};
     std::vector<float> m_afBeds;
+    ECChoice<"low, as high as a house = 5, higher"> m_iHedge = 5;
+    ECClassRef m_xFish, m_xFrogs;
 
     void Fields(CVFieldList& list) {
         LIST(m_sName, m_fSize, m_uTrees, m_bOpen, m_xColour, m_pxGrass, m_xSign, m_apxGates, m_xFence, m_xPond,
-             m_xInTheEvening, m_xWhenToWater, m_xShed, m_afBeds);
+             m_xInTheEvening, m_xWhenToWater, m_xShed, m_afBeds, m_iHedge, m_xFish, m_xFrogs);
     }
 };
 
@@ -55,6 +59,7 @@ struct RecordSource : testing::Test {
 
     CECEntityClassRegistry m_xClasses;
     CVScriptTables m_xScripts;
+    CVNodeRegistry m_xNodes;
     std::vector<NodeMention> m_axMentions;
 };
 
@@ -65,7 +70,7 @@ TEST_F(RecordSource, ReadsWhatDiffers) {
 name: Rosary
 open: yes
 colour: [0, 127]
-grass: [lawn, 1]
+grass: [lawn, world]
 sign: [signs, WELCOME]
 gates: [North, South]
 fence: none
@@ -74,23 +79,30 @@ inTheEvening:
   - Shut Gate: {gate: North, delay: 1.5, interval: 30 frames}
 shed: none
 beds: [1, 2]
+hedge: Higher
+fish: shared SimBodyBox
+frogs: {shared SimBodyBox: {mass: 2}}
 )");
     EXPECT_EQ(garden.m_sName, "Rosary");
     EXPECT_EQ(garden.m_fSize, 10);
     EXPECT_TRUE(garden.m_bOpen);
     EXPECT_EQ(garden.m_xColour, (qColour{0, 127, 127, 127}));
-    EXPECT_EQ(garden.m_pxGrass.m_iName, ECHash("lawn"));
+    EXPECT_EQ(garden.m_pxGrass.m_iName, Name("lawn"));
     EXPECT_EQ(garden.m_pxGrass.m_eSource, CVResourceSource::World);
-    EXPECT_EQ(garden.m_xSign.m_iTable, ECHash("signs"));
+    EXPECT_EQ(garden.m_xSign.m_iTable, Name("signs"));
     EXPECT_FALSE(garden.m_xFence.m_bOn);
     EXPECT_EQ(garden.m_xFence.m_iValue, 4);
     EXPECT_STREQ(garden.m_xPond.m_pxValues->GetInfo().m_sName, "SimSystemBuoyancyBox");
     const auto& shut = static_cast<ShutGate&>(*garden.m_xInTheEvening.m_apxEntries.at(0));
-    EXPECT_EQ(shut.m_pxGate.m_iName, ECHash("north"));
+    EXPECT_EQ(shut.m_pxGate.m_iName, Name("north"));
     EXPECT_EQ(shut.m_xTiming.m_xDelay.m_iTime, 1500);
     EXPECT_TRUE(shut.m_xTiming.m_xInterval.m_bFrames);
     EXPECT_FALSE(garden.m_xShed);
     EXPECT_EQ(garden.m_afBeds, (std::vector<float>{1, 2}));
+    EXPECT_EQ(garden.m_iHedge, 6);
+    EXPECT_EQ(garden.m_xPond.m_eUse, ECClassRef::Use::Own);
+    EXPECT_EQ(garden.m_xFish.m_eUse, ECClassRef::Use::Shared);
+    EXPECT_EQ(garden.m_xFrogs.m_eUse, ECClassRef::Use::ChangeShared);
     ASSERT_EQ(m_axMentions.size(), 3u);
     EXPECT_EQ(m_axMentions[2].m_sName, "North");
     EXPECT_EQ(m_axMentions[2].m_iLine, 11);
@@ -114,6 +126,7 @@ TEST_F(RecordSource, TellsWhatIsWrong) {
         {"whenToWater: [any: [\nIt Rains]]", "garden.yaml:2: no condition is called \"It Rains\""},
         {"whenToWater: {exactly: [vfNodeExists]}", "garden.yaml:1: \"exactly\" is no condition"},
         {"whenToWater: {any 3: [vfNodeExists]}", "garden.yaml:1: \"any 3\" is no condition"},
+        {"hedge: wild", "garden.yaml:1: \"wild\" is no choice: low, as high as a house = 5, higher"},
         {"inTheEvening: Shut Gate", "garden.yaml:1: \"Shut Gate\" is no row of actions"},
     };
     for (const auto& c : cases) {
@@ -124,6 +137,30 @@ TEST_F(RecordSource, TellsWhatIsWrong) {
             EXPECT_STREQ(error.what(), c.m_sError);
         }
     }
+}
+
+TEST_F(RecordSource, DescribesWhatCanBeWritten) {
+    Garden garden;
+    EXPECT_EQ(DescribeRecord(garden), R"(  name: ""
+  size: 10
+  trees: 3
+  open: no
+  colour: [127, 127, 127, 127]
+  grass: ""  # name of a texture
+  sign: ""  # key of a text, or [table, key]
+  gates: ["", ""]
+  fence: 4
+  pond: ""  # an entity class, with its values
+  inTheEvening: []  # actions
+  whenToWater: []  # conditions
+  shed: [1, 2, 3]
+  beds: [0]
+  hedge: as high as a house  # low, as high as a house = 5, higher
+  fish: ""  # an entity class, with its values
+  frogs: ""  # an entity class, with its values
+)");
+    EXPECT_TRUE(DescribeAll("sim body sphere").starts_with("entity class SimBodySphere\n  detached: "));
+    EXPECT_TRUE(DescribeAll("InputChannel").starts_with("condition vfTestInputChannel\n"));
 }
 
 TEST_F(RecordSource, KnowsEachMemberByItsOwnName) {

@@ -19,6 +19,8 @@ TEST_F(WorldSource, MakesATemplate) {
     std::vector<uint8_t> bytes = WriteWorld("park.yaml", YAML::Load(R"(
 heapSize: 1000
 unitScale: 0.5
+packages: [trees]
+sharedClasses: [{SimBodyBox: {mass: 7}}]
 sectors:
   - atmosphere: {clearColour: [0, 0, 64]}
     nodes:
@@ -37,6 +39,18 @@ sectors:
     ASSERT_TRUE(CVReadTokens(stream, header));
     EXPECT_EQ(stream.ReadToken(), "world");
     ASSERT_TRUE(CVReadTokens(stream, world));
+    EXPECT_EQ(stream.ReadToken(), "packages");
+    std::vector<std::string> packages, names;
+    ASSERT_TRUE(CVReadTokens(stream, packages));
+    EXPECT_EQ(packages, std::vector<std::string>{"trees"});
+    EXPECT_EQ(stream.ReadToken(), "names");
+    ASSERT_TRUE(CVReadTokens(stream, names));
+    EXPECT_EQ(std::ranges::count(names, "Fountain"), 1);
+    EXPECT_EQ(stream.ReadToken(), "globalclasses");
+    ECClassRef box, none;
+    ASSERT_TRUE(CVReadTokens(stream, box) && CVReadTokens(stream, none));
+    EXPECT_EQ(box.m_eUse, ECClassRef::Use::ChangeShared);
+    EXPECT_FALSE(none.m_pxValues);
     EXPECT_EQ(stream.ReadToken(), "sector");
     ASSERT_TRUE(CVReadTokens(stream, park));
     EXPECT_EQ(stream.ReadToken(), "sector");
@@ -53,7 +67,7 @@ sectors:
     EXPECT_EQ(pond.m_sName, "Pond");
     const CVNodeTemplate& fountain = park.m_axNodes->at(0);
     EXPECT_EQ(fountain.m_pxRecord->m_xPlacement.m_xPosition, (qmVector{1, 2, 3}));
-    EXPECT_EQ(fountain.m_axChildren->at(0).m_pxRecord->m_pxTarget.m_iName, ECHash("fountain"));
+    EXPECT_EQ(fountain.m_axChildren->at(0).m_pxRecord->m_pxTarget.m_iName, Name("fountain"));
 }
 
 TEST_F(WorldSource, MissesWhatIsNotThere) {

@@ -60,7 +60,7 @@ TEST_F(ModeManager, TellsModesInOrder) {
     Run(1);
     EXPECT_EQ(Take(), "B input\nA update\nB update\nA render\nB render\nA post\nB post\n");
 
-    modes.QueueRemoveByName("b");
+    modes.QueueRemove("b");
     modes.QueueRemove(*a);
     modes.QueueRemove(*a);
     Run(1);
@@ -85,13 +85,13 @@ TEST_F(ModeManager, WaitsForBusyModes) {
     modes.QueueRemove(*busy);
     Push<LoggedMode>("C", m_sLog, 0);
     Run(2);
-    EXPECT_TRUE(modes.FindByName("A"));
-    EXPECT_TRUE(modes.FindByName("Busy"));
-    EXPECT_FALSE(modes.FindByName("C"));
+    EXPECT_TRUE(modes.Find("A"));
+    EXPECT_TRUE(modes.Find("Busy"));
+    EXPECT_FALSE(modes.Find("C"));
     busy->m_bBusy = false;
     Run(1);
-    EXPECT_FALSE(modes.FindByName("Busy"));
-    EXPECT_TRUE(modes.FindByName("C"));
+    EXPECT_FALSE(modes.Find("Busy"));
+    EXPECT_TRUE(modes.Find("C"));
 }
 
 TEST_F(ModeManager, KeepsWhatIsAlwaysGranted) {

@@ -155,10 +155,10 @@ TEST_F(Overlays, ShowTexts) {
         return text.GetText();
     };
     EXPECT_EQ(shown(), u"Good morning");
-    text.SetStringId(ECHash("hello"), 1);
+    text.SetStringId(Name("hello"), 1);
     EXPECT_EQ(shown(), u"Who goes out today?") << "the one behind it";
     CVEngine::SetLanguage(2);
-    text.SetStringId(ECHash("hello"));
+    text.SetStringId(Name("hello"));
     Run(10);
     EXPECT_EQ(shown(), u"Guten Morgen");
     text.m_fnText = [](const std::u16string* entry) { return *entry + u" Quila?"; };
@@ -168,7 +168,7 @@ TEST_F(Overlays, ShowTexts) {
     EXPECT_EQ(shown(), u"-42");
     text.SetFloat(2.345f, 2);
     EXPECT_EQ(shown(), u"2.35");
-    text.SetStringId(0);
+    text.SetStringId({});
     EXPECT_EQ(shown(), u"");
 }
 

@@ -7,8 +7,8 @@
 #include "Veltra/Resources/AttachedTransform.h"
 #include "Veltra/View/Camera.h"
 
-constexpr uint32_t Body = qkStringCRCNoCase("body_data"), Moves = qkStringCRCNoCase("moves"),
-                   Walk = qkStringCRCNoCase("walk"), Wave = qkStringCRCNoCase("wave");
+constexpr Name Body = "body_data", Moves = "moves",
+                   Walk = "walk", Wave = "wave";
 
 class Actors : public EngineTest {
 protected:
@@ -21,14 +21,14 @@ protected:
     }
     template <class Actor>
     Ref<Actor> MakeActor() {
-        auto actor = MakeRef<Actor>(qkStringCRCNoCase("bodies"), Body, 4);
+        auto actor = MakeRef<Actor>(Name("bodies"), Body, 4);
         actor->SetTransform(m_pxPlace);
         m_pxEngine->m_xResources.Request(actor, nullptr, false);
-        actor->SetAnimDataByName(qkStringCRCNoCase("moves"), Moves);
+        actor->SetAnimData(Name("moves"), Moves);
         return actor;
     }
     void SetLoaded(const char* package, bool loaded) {
-        m_pxEngine->m_xPackages.RequestByName(package, loaded ? 4 : 0, nullptr, true);
+        m_pxEngine->m_xPackages.Request(package, loaded ? 4 : 0, nullptr, true);
         Run(5);
     }
     static void Update(CVActorResource& actor, int frames) {
@@ -50,7 +50,7 @@ TEST_F(Actors, PlayOnceTheirAnimationsAreThere) {
     SetLoaded("moves", true);
     EXPECT_TRUE(actor->IsPlaying(Wave));
     EXPECT_TRUE(actor->IsBusy());
-    EXPECT_FALSE(actor->PlayAnimation(qkStringCRCNoCase("unknown")));
+    EXPECT_FALSE(actor->PlayAnimation(Name("unknown")));
 
     // It goes on where it was when its animations come again.
     Update(*actor, 20);
@@ -67,8 +67,8 @@ TEST_F(Actors, PlayOnceTheirAnimationsAreThere) {
     m_pxEngine->m_xResources.Request(clone, nullptr, false);
     EXPECT_TRUE(clone->IsPlaying(Wave));
     clone->CopyPose(*actor);
-    EXPECT_EQ(clone->FindBone(qkStringCRCNoCase("arm"))->m_xOrientation,
-              actor->FindBone(qkStringCRCNoCase("arm"))->m_xOrientation);
+    EXPECT_EQ(clone->FindBone(Name("arm"))->m_xOrientation,
+              actor->FindBone(Name("arm"))->m_xOrientation);
 }
 
 TEST_F(Actors, CarryTheirNodeAlong) {
@@ -80,7 +80,7 @@ TEST_F(Actors, CarryTheirNodeAlong) {
     Update(*actor, 10);
     ExpectNear(m_pxPlace->m_xStep, {0, 0, 1}, 0.01f);
 
-    CVAttachedTransform hand(actor, qkStringCRCNoCase("arm"));
+    CVAttachedTransform hand(actor, Name("arm"));
     m_pxPlace->m_xPosition = {100, 0, 0};
     hand.Update();
     EXPECT_NEAR(qmDistance(hand.m_xPosition, {100, 5, 0}), 10, 0.1);
@@ -112,7 +112,7 @@ TEST_F(Actors, BlendLayers) {
 TEST_F(Actors, AreCoarserAndSlowerFarAway) {
     Ref<CVCamera> camera = MakeRef<CVCamera>();
     camera->MakeCurrent();
-    auto actor = MakeRef<CVActorResource>(qkStringCRCNoCase("bodies"), Body);
+    auto actor = MakeRef<CVActorResource>(Name("bodies"), Body);
     for (float distance : {0, 400, 900}) actor->AddDetailLevel(Body, distance);
     actor->SetTransform(m_pxPlace);
     m_pxEngine->m_xResources.Request(actor, nullptr, false);

@@ -3,19 +3,18 @@
 #include "Tests/Veltra/EngineTest.h"
 #include "Veltra/Resources/DataResource.h"
 
-constexpr uint32_t World = qkStringCRCNoCase("world"), Sector = qkStringCRCNoCase("sector"),
-                   Name = qkStringCRCNoCase("data");
+constexpr Name World = "world", Sector = "sector", Data = "data";
 
 class Resource : public EngineTest {
 protected:
     Resource() {
-        for (const char* name : {"world", "sector"}) Pack(name, {{Name, qkResourceKind::Set, {uint8_t(name[0])}}});
+        for (const char* name : {"world", "sector"}) Pack(name, {{Data, qkResourceKind::Set, {uint8_t(name[0])}}});
     }
     Ref<CVDataResource> Request(CVResourceSource source, CVMode* owner = nullptr, bool share = false) {
-        return m_xResources.Request(MakeRef<CVDataResource>(0, Name), owner, source, World, Sector, share);
+        return m_xResources.Request(MakeRef<CVDataResource>(Name(), Data), owner, source, World, Sector, share);
     }
     void SetLoaded(const char* package, bool loaded) {
-        m_pxEngine->m_xPackages.RequestByName(package, loaded ? 4 : 0, nullptr, true);
+        m_pxEngine->m_xPackages.Request(package, loaded ? 4 : 0, nullptr, true);
         Run(5);
     }
 
@@ -45,15 +44,15 @@ TEST_F(Resource, IsSharedWithinItsOwner) {
     EXPECT_FALSE(Request(CVResourceSource::World, &a, false) == first);
     EXPECT_FALSE(Request(CVResourceSource::Sector, &a, true) == first);
     EXPECT_FALSE(Request(CVResourceSource::World, &b, true) == first);
-    EXPECT_EQ(m_xResources.Find(a, CVResourceType::Data, Name, World), first.Get());
+    EXPECT_EQ(m_xResources.Find(a, CVResourceType::Data, Data, World), first.Get());
     first = nullptr;
-    EXPECT_EQ(m_xResources.Find(a, CVResourceType::Data, Name, World), nullptr);
+    EXPECT_EQ(m_xResources.Find(a, CVResourceType::Data, Data, World), nullptr);
 }
 
 // Hears of its children.
 class Parent : public CVDataResource {
 public:
-    Parent() : CVDataResource(World, Name) {}
+    Parent() : CVDataResource(World, Data) {}
     void OnChildLoaded(CVResource&, bool loaded) override { m_iLoaded += loaded ? 1 : -1; }
     int m_iLoaded = 0;
 };

@@ -22,7 +22,7 @@ struct ActionList : testing::Test {
     }
 
     void Add(const char* word, const CVActionTiming& timing) {
-        auto entry = CVMakeCall<Write>(*m_xScripts.FindAction(ECHash("write")));
+        auto entry = CVMakeCall<Write>(*m_xScripts.FindAction(Name("write")));
         entry->m_sWord = word;
         entry->m_xTiming = timing;
         m_xActions.m_apxEntries.push_back(entry);

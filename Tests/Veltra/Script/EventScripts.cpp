@@ -13,7 +13,7 @@ protected:
         Walker walker;
         walker.AddSegment("walk", 0, 60);
         walker.m_xActor.m_axNodes[2].m_axEvents = {{.m_iFrame = 10, .m_bClient = true, .m_sText = text}};
-        Pack("test", {{ECHash("walker"), qkResourceKind::Actor, WriteActor(walker.m_xActor)}});
+        Pack("test", {{Name("walker"), qkResourceKind::Actor, WriteActor(walker.m_xActor)}});
     }
     static std::string WriteScript(const std::string& source) {
         CVActionList actions;
@@ -45,7 +45,7 @@ TEST_F(EventScripts, RunWhenTheAnimationGetsThere) {
     Ref<CVMode_World> world = LoadWalker();
     Run(30);
     char expected[30];
-    std::snprintf(expected, sizeof expected, "%08x %08x left", uint32_t(ECHash("walker")), uint32_t(ECHash("arm")));
+    std::snprintf(expected, sizeof expected, "%08x %08x left", uint32_t(Name("walker")), uint32_t(Name("arm")));
     EXPECT_EQ(heard, expected);
     EXPECT_EQ(world->FindNode("Sum")->m_iCounter, 1);
     EXPECT_FALSE(world->FindNode("Man"));

@@ -21,7 +21,7 @@ TEST_F(ScriptTables, ParametersFitTheSchema) {
 }
 
 TEST_F(ScriptTables, FindNamesWithoutBlanksAndCase) {
-    EXPECT_TRUE(m_xScripts.FindAction(CVScriptTables::GetNameHash("VA Show Node")));
-    EXPECT_FALSE(m_xScripts.FindCondition(CVScriptTables::GetNameHash("vaShowNode")));
-    EXPECT_FALSE(m_xScripts.FindAction(0));
+    EXPECT_TRUE(m_xScripts.FindAction(CVScriptTables::NameOf("VA Show Node")));
+    EXPECT_FALSE(m_xScripts.FindCondition(CVScriptTables::NameOf("vaShowNode")));
+    EXPECT_FALSE(m_xScripts.FindAction({}));
 }

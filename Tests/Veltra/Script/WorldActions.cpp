@@ -71,7 +71,7 @@ vaRemoveRenderCallback: {id: Bell, delay: 10 frames})");
 }
 
 TEST_F(WorldActions, OpenAndCloseWorlds) {
-    PackedEntry pondTemplate{qkStringCRCNoCase("pond.vetm"), qkResourceKind::Any,
+    PackedEntry pondTemplate{Name("pond.vetm"), qkResourceKind::Any,
                              WriteWorld("pond.yaml", YAML::Load("sectors: [{}]"))};
     Pack("park/pond_vetm", {pondTemplate});
     RunScript(R"(vaLoadWorld: {world: "park\\pond"}, vaCloseWorld: {world: POND, delay: 80 frames})");

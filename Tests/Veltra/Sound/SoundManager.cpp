@@ -6,7 +6,7 @@
 #include "Tools/Pack/StreamWriter.h"
 #include "Veltra/Sound/SoundContext.h"
 
-constexpr uint32_t Music = qkStringCRCNoCase("music");
+constexpr Name Music = "music";
 
 class Sounds : public EngineTest {
 protected:
@@ -22,7 +22,7 @@ protected:
         m_xSound.SetMusicVolume(Music, 255);
     }
     Ref<CVPlayingStream> Play(const char* name, const CVStreamOptions& options) {
-        return m_xSound.PlayStream(qkStringCRCNoCase(name), Music, options);
+        return m_xSound.PlayStream(Name(name), Music, options);
     }
     void Wait(double seconds) { Run(int(seconds * 60)); }
 
@@ -87,8 +87,8 @@ TEST_F(Sounds, AreHeardNearTheirEmitter) {
     auto emitter = MakeRef<CVStreamEmitter>();
     emitter->m_pxPlace = MakeRef<CVTransform>();
     emitter->m_pxPlace->m_xPosition = {0, 0, 200};
-    emitter->m_iStreamHash = qkStringCRCNoCase("low");
-    emitter->m_iTrackHash = Music;
+    emitter->m_xStream = Name("low");
+    emitter->m_xTrack = Music;
     emitter->m_xRange = {10, 100};
     m_xSound.AddEmitter(emitter);
     Wait(0.5);
@@ -109,11 +109,11 @@ TEST_F(Sounds, AreHeardNearTheirEmitter) {
 
 TEST_F(Sounds, RepeatAfterADelay) {
     CVSoundContext context;
-    Ref<CVSoundPatchResource> beep = context.CreatePatch(CVAnyPackage, qkStringCRCNoCase("beep"), nullptr, 255);
+    Ref<CVSoundPatchResource> beep = context.CreatePatch(CVAnyPackage, Name("beep"), nullptr, 255);
     beep->m_fMinimumDelay = 0.25f;
     beep->m_iRepeats = 1;
     beep->Play();  // before its data is there
-    m_pxEngine->m_xPackages.RequestByName("effects", 4, nullptr);
+    m_pxEngine->m_xPackages.Request("effects", 4, nullptr);
     Run(10);
 
     Recording recording("beeps");
@@ -127,8 +127,8 @@ TEST_F(Sounds, RepeatAfterADelay) {
     bool isHeard[] = {false, true, false, true, false};  // in each quarter of a second
     for (int i = 0; i < 5; ++i) EXPECT_EQ(recording.Level(0, 0.06 + i * 0.27, 0.2 + i * 0.27) > -40, isHeard[i]) << i;
 
-    EXPECT_TRUE(context.PlaySample(qkStringCRCNoCase("beep"), 255));
-    EXPECT_FALSE(context.PlaySample(qkStringCRCNoCase("unknown"), 255));
-    EXPECT_EQ(context.StopPatchByName(beep->GetNameHash()), 1);
-    EXPECT_EQ(context.StopPatchByName(beep->GetNameHash()), 0);
+    EXPECT_TRUE(context.PlaySample(Name("beep"), 255));
+    EXPECT_FALSE(context.PlaySample(Name("unknown"), 255));
+    EXPECT_EQ(context.StopPatch(beep->GetId()), 1);
+    EXPECT_EQ(context.StopPatch(beep->GetId()), 0);
 }

@@ -73,7 +73,7 @@ TEST_F(Nodes, FollowOthers) {
 {keyword: refpoint, name: Load, placement: {position: [0, 5, 0]}, attachment: {node: cart, rotation: no, offset: {position: [0, 1, 0]}}},
 {keyword: refpoint, name: Rope, placement: {position: [10, 0, 7]}})");
     auto &cart = Get("Cart"), &load = Get("Load"), &rope = Get("Rope");
-    rope.AttachTo(cart, 0, {.m_bKeepOffset = true});
+    rope.AttachTo(cart, {}, {.m_bKeepOffset = true});
     cart.m_pxLocalTransform->m_xRotation = qmQuatRotationY(qmPi / 2);
     cart.m_pxLocalTransform->m_xPosition = {20, 0, 0};
     Run(2);
@@ -136,7 +136,7 @@ TEST_F(Nodes, AreCreatedByCode) {
     CVDataTableParams rows;
     rows.m_iRows = 3;
     auto* table = dynamic_cast<CVWorldNodeDataTable*>(m_pxWorld->CreateNodeAtRuntime(
-        sector, &Get("A"), {.m_iNodeClass = qkStringCRC("CVWorldNodeDataTable"), .m_sName = "T", .m_pxParams = &rows}));
+        sector, &Get("A"), {.m_xNodeClass = "CVWorldNodeDataTable", .m_sName = "T", .m_pxParams = &rows}));
     ASSERT_TRUE(table);
     EXPECT_EQ(table->m_apxRows.size(), 3);
     EXPECT_EQ(table->GetParent(), &Get("A"));
@@ -144,9 +144,9 @@ TEST_F(Nodes, AreCreatedByCode) {
 
     // The entity class says which node it needs.
     CVWorldNode* text = m_pxWorld->CreateNodeAtRuntime(
-        sector, nullptr, {.m_iEntityClass = qkStringCRCNoCase("WorldNodeTextHolderRefPoint")});
+        sector, nullptr, {.m_xEntityClass = "WorldNodeTextHolderRefPoint"});
     EXPECT_TRUE(dynamic_cast<CVWorldNodeTextHolderRefPoint*>(text));
-    EXPECT_EQ(m_pxWorld->CreateNodeAtRuntime(sector, nullptr, {.m_iNodeClass = 1}), nullptr);
+    EXPECT_EQ(m_pxWorld->CreateNodeAtRuntime(sector, nullptr, {.m_xNodeClass = "CNobody"}), nullptr);
 }
 
 TEST_F(Nodes, KeepWhatTheirTemplateSays) {

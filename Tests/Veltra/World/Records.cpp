@@ -42,10 +42,10 @@ struct House {
 };
 
 struct World : CVNodeFinder {
-    Ref<CVNodeHandle> FindNodeHandle(uint32_t name) const override {
-        return name == ECHash("bell") ? m_pxBell : nullptr;
+    Ref<CVNodeHandle> FindNodeHandle(Name name) const override {
+        return name == Name("bell") ? m_pxBell : nullptr;
     }
-    CVSector* FindSectorByHash(uint32_t) const override { return nullptr; }
+    CVSector* FindSector(Name) const override { return nullptr; }
 
     Ref<CVNodeHandle> m_pxBell = MakeRef<CVNodeHandle>();
 };
@@ -57,10 +57,10 @@ struct Records : testing::Test {
     }
 
     Ref<CECDoor> MakeDoor() const {
-        return RefCast<CECDoor>(m_xClasses.Create(*m_xClasses.Find(ECHash("FRONT door"))));
+        return RefCast<CECDoor>(m_xClasses.Create(*m_xClasses.Find(Name("FRONT door"))));
     }
     Ref<RingBell> MakeCall() const {
-        auto call = CVMakeCall<RingBell>(*m_xScripts.FindAction(ECHash("ringbell")));
+        auto call = CVMakeCall<RingBell>(*m_xScripts.FindAction(Name("ringbell")));
         call->m_pxBell.m_iName = "bell";
         call->m_xTiming.m_xDelay = {true, 30};
         return call;
@@ -97,7 +97,7 @@ TEST_F(Records, AreReadAsTheyWereWritten) {
         EXPECT_EQ(stream.GetErrorCount(), 0);
         auto door = RefCast<CECDoor>(again.m_axAnnexes[1].m_xDoor.Take());
         EXPECT_EQ(door->m_fWidth, 90);
-        EXPECT_EQ(door->m_iNodeClass, qkStringCRC("CDoor"));
+        EXPECT_EQ(door->m_xNodeClass, ClassName("CDoor"));
         EXPECT_EQ(door->m_xOnOpen.m_apxEntries[1]->m_xTiming.m_xDelay.m_iTime, 30);
         EXPECT_FALSE(again.m_axAnnexes[0].m_xDoor.Take());
     }

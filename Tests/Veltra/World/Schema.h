@@ -3,7 +3,7 @@
 
 #include <array>
 
-#include "Quessa/Kernel/NameHash.h"
+#include "Quessa/Kernel/Name.h"
 #include "Veltra/World/FieldList.h"
 
 struct SchemaWalk : CVFieldList {

@@ -19,7 +19,7 @@ protected:
 
     template <class World = CVMode_World>
     Ref<World> LoadTemplate(const std::vector<uint8_t>& bytes, const std::string& name = "test") {
-        Pack(name + "_vetm", {{qkStringCRCNoCase(name + ".vetm"), qkResourceKind::Any, bytes}});
+        Pack(name + "_vetm", {{Name(name + ".vetm"), qkResourceKind::Any, bytes}});
         Ref<World> world = Push<World>();
         world->SetWorldName(name);
         for (int frame = 0; frame < 100 && !world->IsRunning() && !HasFailed(*world); ++frame) Run(1);

@@ -102,7 +102,8 @@ struct vaFollowSpline : CVActionListEntry {
     static constexpr CVScriptInfo Info{"vaFollowSpline", 0x5b5c4fc9};
 
     ECNodeRef m_pxNode, m_pxSpline;
-    int32_t m_iUnit = int32_t(CVSplineUnit::Distance), m_iWrap = int32_t(CVSplineWrap::Loop);
+    ECSplineUnitChoice m_iUnit = CVSplineUnit::Distance;
+    ECSplineWrapChoice m_iWrap = CVSplineWrap::Loop;
     float m_fStart = 0, m_fSpeed = 100;  // each second
     bool m_bTurns = true;                // to where it goes
 

@@ -133,14 +133,14 @@ struct vaDeleteNode : CVActionListEntry {
 
 // The parent's sector when none is named.
 CVSector* ChooseSector(const ECSectorRef& sector, const ECNodeRef& parent) {
-    return sector.m_pxSector || !parent ? sector.m_pxSector : parent->GetSector();
+    return sector || !parent ? sector.Get() : parent->GetSector();
 }
 
 struct vaCreateNode : CVActionListEntry {
     static constexpr CVScriptInfo Info{"vaCreateNode", 0x082b154a};
 
     ECEntityClassName m_iEntityClass;
-    ECNodeClassName m_iNodeClass;  // 0: the one that goes with the entity class
+    ClassName m_iNodeClass;  // none: the one that goes with the entity class
     ECNodeRef m_pxParent;
     ECSectorRef m_pxSector;
 
@@ -149,7 +149,7 @@ struct vaCreateNode : CVActionListEntry {
         CVSector* sector = ChooseSector(m_pxSector, m_pxParent);
         if (!sector) return;
         CVWorldNode* node = sector->GetWorld().CreateNodeAtRuntime(
-            *sector, m_pxParent.Get(), {.m_iEntityClass = m_iEntityClass, .m_iNodeClass = m_iNodeClass.m_iHash});
+            *sector, m_pxParent.Get(), {.m_xEntityClass = m_iEntityClass, .m_xNodeClass = m_iNodeClass});
         if (node) node->Activate();
     }
 };

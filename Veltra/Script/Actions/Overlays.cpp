@@ -28,7 +28,7 @@ constexpr size_t PartCount = std::same_as<Value, qColour> ? 4
 struct OverlayAction : CVActionListEntry {
     ECNodeRef m_pxNode;
     float m_fTime = 0;  // seconds
-    int32_t m_iCurve = 0;
+    ECCurveChoice m_iCurve;
     bool m_bRelative = false;  // colours never are
 
 protected:
@@ -75,7 +75,7 @@ template <CVOverlayChannel First, class Value>
 struct AlterBetween : OverlayAction {
     Value m_xFrom = {}, m_xTo = {};
     float m_fElapsed = 0;  // of the time, when it begins
-    int32_t m_iCycle = 0;
+    ECChoice<"once, repeat, there and back"> m_iCycle;
 
     void Fields(CVFieldList& list) override {
         LIST(m_pxNode, m_xFrom, m_xTo, m_fTime, m_fElapsed, m_iCurve, m_iCycle);

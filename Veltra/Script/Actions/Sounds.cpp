@@ -10,7 +10,7 @@
 namespace {
 
 // The name of a call's emitter that stands for the actor whose animation makes it.
-constexpr uint32_t AnimatedActor = 0xdc26d74a;
+constexpr Name AnimatedActor = Name::FromHash(0xdc26d74a);
 
 CVSoundContext* GetSounds() {
     return CVScriptCall::Get().m_xWorld.m_pxSoundContext.Get();
@@ -50,15 +50,15 @@ struct vaPlaySound3D : CVActionListEntry {
     void Run() override {
         CVSoundContext* sounds = GetSounds();
         if (!sounds) return;
-        uint32_t name = m_xSound.m_iKey, flags = m_bDry ? uint32_t(qsDry) : 0;
+        uint32_t flags = m_bDry ? uint32_t(qsDry) : 0;
         qsRange range{m_fNear, m_fFar};
         Ref<CVTransform> place = FindPlace();
         if (!place) {
-            sounds->PlaySample(name, m_iVolume, flags);
+            sounds->PlaySample(m_xSound.m_iKey, m_iVolume, flags);
         } else if (m_bFollow) {
-            sounds->PlaySampleAt(name, m_iVolume, place, range, flags);
+            sounds->PlaySampleAt(m_xSound.m_iKey, m_iVolume, place, range, flags);
         } else {
-            sounds->PlaySampleAt(name, m_iVolume, place->m_xPosition, range, flags);
+            sounds->PlaySampleAt(m_xSound.m_iKey, m_iVolume, place->m_xPosition, range, flags);
         }
     }
 
@@ -96,7 +96,7 @@ struct vaStopAmbientSound : CVActionListEntry {
 
     void Fields(CVFieldList& list) override { LIST(m_iUnused, m_xSound, m_iFadeTime); }
     void Run() override {
-        if (CVSoundContext* sounds = GetSounds()) sounds->FadeOutByName(m_xSound.m_iKey, m_iFadeTime);
+        if (CVSoundContext* sounds = GetSounds()) sounds->FadeOut(m_xSound.m_iKey, m_iFadeTime);
     }
 };
 

@@ -38,7 +38,7 @@ struct vaCameraWobble : CVActionListEntry {
     static constexpr CVScriptInfo Info{"vaCameraWobble", 0x73e080f6};
 
     float m_fAmplitude = 0, m_fTime = 1, m_fFrequency = 0;  // seconds; swings in each
-    int32_t m_iKind = int32_t(CVShake::Random);
+    ECChoice<"none, sideways, up and down, random"> m_iKind = CVShake::Random;
 
     void Fields(CVFieldList& list) override { LIST(m_fAmplitude, m_fTime, m_fFrequency, m_iKind); }
     void Run() override {

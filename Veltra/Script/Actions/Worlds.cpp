@@ -38,7 +38,7 @@ private:
     CVMode* FindWorld() const {
         for (const Ref<CVMode>& mode : CVModeManager::Get().GetStack()) {
             const auto* world = dynamic_cast<const CVMode_World*>(mode.Get());
-            if (world && qkStringCRCNoCase(world->GetWorldName()) == qkStringCRCNoCase(m_sWorld)) return mode.Get();
+            if (world && Name(world->GetWorldName()) == Name(m_sWorld)) return mode.Get();
         }
         return nullptr;
     }

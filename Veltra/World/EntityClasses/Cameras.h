@@ -38,8 +38,8 @@ struct CECDefaultVeltraTrackingCamera : CECEntityClass {
     ECNodeRef m_pxTargetNode;
     ECText<32> m_sTargetPart;
     float m_fSplineSpeed = 1;
-    int32_t m_iSplineParameterKind = 1;  // 0: distance, 1: thousandths of a segment
-    int32_t m_iSplineWrap = 2;           // 0: there and back, 1: it stops at the end, 2: from the start again
+    ECSplineUnitChoice m_iSplineParameterKind = 1;
+    ECSplineWrapChoice m_iSplineWrap = 2;
 
     void Fields(CVFieldList& list) override {
         LIST(m_pxPositionNode, m_sPositionPart, m_pxTargetNode, m_sTargetPart, m_fSplineSpeed, m_iSplineParameterKind,

@@ -10,7 +10,7 @@ struct CECDefaultParticleSystem : CECEntityClass {
     ECAmount<int32_t> m_iMaxParticles = 50;
     ECTextureRef m_pxTexture;
     uint8_t m_bCustomDraw = 0;
-    int32_t m_iBlendMode = 0;  // 4: none
+    ECBlendChoice m_iBlendMode;
     qColour m_xStartColour = qWhite, m_xEndColour = qWhite;
     float m_fLife = 2, m_fLifeRange = 1;
     float m_fFadeInTime = 0.5f, m_fFadeOutTime = 0.5f;
@@ -74,7 +74,7 @@ struct CECDefaultSingleTrailEffect : CECEntityClass {
     qColour m_xColour = qWhite;
     ECTextureRef m_pxTexture;
     float m_fRepeatAcross = 1, m_fRepeatAlong = 1;  // of the texture
-    int32_t m_iBlendMode = 0;
+    ECBlendChoice m_iBlendMode;
     float m_fStartWidth = 30, m_fGrowth = 0;
     float m_fInterval = 0.1f, m_fLife = 3, m_fFadeTime = 1;
     qmVector m_xAcceleration, m_xDriftRange;
@@ -93,7 +93,7 @@ struct CECDefaultSingleElectricityEffect : CECEntityClass {
     qColour m_xColour = qWhite;
     ECAmount<int32_t> m_iPoints = 5;
     ECTextureRef m_pxTexture;
-    int32_t m_iBlendMode = 0;
+    ECBlendChoice m_iBlendMode;
     float m_fStartWidth = 20, m_fMiddleWidth = 20, m_fEndWidth = 20;
     float m_fWaves = 2, m_fAmplitude = 50, m_fPeriod = 3;
     float m_fJitter = 5;
@@ -112,7 +112,7 @@ struct CECDefaultSparkEffect : CECEntityClass {
     ECAmount<int32_t> m_iMaxSparks = 50, m_iHistory = 10;  // points of a spark's streak
     ECTextureRef m_pxTexture;
     qColour m_xColour{128, 128, 128, 255};
-    int32_t m_iBlendMode = 0;
+    ECBlendChoice m_iBlendMode;
     float m_fBurstInterval = 0.2f;
     ECAmount<int32_t> m_iBurstSize = 1;
     float m_fSpeedRange = 250, m_fSpeed = 250;

@@ -6,8 +6,14 @@
 struct CECBaseRenderStateBlock : CECEntityClass {
     static constexpr ECInfo Info{34, "BaseRenderStateBlock", "", 0xbe20f9d4};
 
-    ECOverride<int32_t> m_xTextureFilter{false, 4}, m_xTextureWrap{true, 3}, m_xCullMode{true, 0};
-    ECOverride<int32_t> m_xZFunc{true, 3}, m_xBlendMode{true, 0}, m_xAlphaTest{false, 5};
+    using Comparison = ECChoice<  // qdCompareFunc
+        "never, always, less or equal, less, greater or equal, greater, equal, not equal">;
+
+    ECOverride<int32_t> m_xTextureFilter{false, 4}, m_xTextureWrap{true, 3};
+    ECOverride<ECChoice<"none, back, front">> m_xCullMode{true, 0};
+    ECOverride<Comparison> m_xZFunc{true, 3};
+    ECOverride<ECBlendChoice> m_xBlendMode{true, 0};
+    ECOverride<Comparison> m_xAlphaTest{false, 5};
     ECOverride<int8_t> m_xLighting{false, 0}, m_xReserved0{false, 0}, m_xZWrite{true, 1}, m_xColourWrite{false, 1};
     ECOverride<int8_t> m_xAlphaBlend{true, 0}, m_xFog{false, 0}, m_x2DTransform{false, 0}, m_xTextureStage0{false, 1};
     ECOverride<int8_t> m_xReserved14{false, 0};

@@ -16,8 +16,9 @@ struct CVConditionRecord : CVNodeRecord {
 
     int32_t m_iPass = 1;  // 0: only while the sector's package is there
     int32_t m_iReserved = 0;
-    int32_t m_iCheckUnit = EachFrame, m_iCheckInterval = 0;
-    int32_t m_iCompletion = CheckAgain;
+    ECChoice<"each frame, frames, milliseconds"> m_iCheckUnit = EachFrame;
+    int32_t m_iCheckInterval = 0;
+    ECChoice<"check again, once, repeat"> m_iCompletion = CheckAgain;
     int32_t m_iRepeats = 0;  // 0: for ever
     CVActionTime m_xRepeatInterval;
     bool m_bCheckAfterRepeats = false;

@@ -6,8 +6,13 @@
 class CVController;
 
 struct CVControllerRecord : CVNodeRecord {
+    // qiKey
+    using Input = ECChoice<
+        "none, dpad left = 223, dpad right, dpad up, dpad down, stick x, stick y, cstick x, cstick y, analogue A, "
+        "analogue B, A, B, analogue L, analogue R, L, R, X, Y, Z, start">;
     struct Binding {
-        int32_t m_iInput = 0, m_iNegativeInput = 0, m_iPercent = 0, m_iFlag = 0;
+        Input m_iInput, m_iNegativeInput;
+        int32_t m_iPercent = 0, m_iFlag = 0;
         void Fields(CVFieldList& list) { LIST(m_iInput, m_iNegativeInput, m_iPercent, m_iFlag); }
     };
     struct Channel {

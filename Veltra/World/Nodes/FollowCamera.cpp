@@ -1,6 +1,8 @@
 #include "Veltra/World/Nodes/FollowCamera.h"
 
+#include "Quessa/Physics/Simulation.h"
 #include "Veltra/Core/FrameTime.h"
+#include "Veltra/World/WorldMode.h"
 
 namespace {
 enum Channel { Turn, Zoom };
@@ -81,5 +83,10 @@ void CVWorldNodeFollowCamera::Follow(const CECDefaultVeltraFollowCamera& setting
                             wantedHeight + settings.m_fHeightTolerance, zoomStep);
     m_pxLocalTransform->m_xPosition = {m_xFocus.x + distance * qmSin(heading), height,
                                        m_xFocus.z + distance * qmCos(heading)};
+    // It stays in front of walls.
+    CVSector* sector = GetWorld().GetCurrentSector();
+    qmVector way = m_pxLocalTransform->m_xPosition - m_xFocus;
+    std::optional<qcHit> wall = sector ? sector->RayCast(m_xFocus, way, node) : std::nullopt;
+    if (wall) m_pxLocalTransform->m_xPosition = wall->m_axContacts[0].m_xPoint;
     m_pxLocalTransform->LookAt(m_xFocus);
 }

@@ -10,7 +10,7 @@ enum class CVLightKind { None, Directional, Point, Spot };  // the numbers stand
 // How it shines: of a directional light the distances in front of it at which it begins to fade and ends, of the others
 // how fast they fade, and how wide the spot is (radians).
 struct CVLightShape {
-    int32_t m_iKind = int32_t(CVLightKind::Directional);
+    ECChoice<"none, directional, point, spot"> m_iKind = CVLightKind::Directional;
     float m_fNear = 0, m_fFar = 0;  // no end when it is 0
     float m_fFalloff = 0.01f;
     float m_fConeAngle = 1;
@@ -50,7 +50,7 @@ public:
     CVWorldNodeLight() : CVWorldNodeAdvanced(CVNodeType::Light) {}
 
     void Load(CVNodeRecord& record) override;
-    void SetCreationParams(const CVCreationParams& params) override;
+    void SetCreationParams(const CVCreationParams* params) override;
     void Link() override;
     void CopyTo(CVWorldNode& target) const override;
 

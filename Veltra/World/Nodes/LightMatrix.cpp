@@ -15,7 +15,7 @@ void CVWorldNodeLightMatrix::Load(CVNodeRecord& record) {
 void CVWorldNodeLightMatrix::Activate() {
     CVWorldNode::Activate();
     m_pxColours =
-        Request(MakeRef<CVGenericResource<qdLightMatrix>>(CVResourceType::LightMatrix, 0, GetNameHash()), m_eSource);
+        Request(MakeRef<CVGenericResource<qdLightMatrix>>(CVResourceType::LightMatrix, Name(), GetId()), m_eSource);
 }
 
 void CVWorldNodeLightMatrix::Deactivate() {

@@ -7,7 +7,7 @@
 #include "Veltra/World/Node.h"
 
 struct CVLightMatrixRecord : CVNodeRecord {
-    int32_t m_iSource = int32_t(CVResourceSource::Any);
+    ECSourceChoice m_iSource = CVResourceSource::Any;
     qmVector m_xMinimum, m_xMaximum;
 
     void Fields(CVFieldList& list) override {

@@ -10,8 +10,8 @@
 
 constexpr std::string_view NoMesh = "<nomesh>", LightMapMark = ".lmp";
 
-static uint32_t HashMeshName(std::string_view name) {
-    return name == NoMesh ? 0 : qkStringCRCNoCase(name);
+static Name HashMeshName(std::string_view name) {
+    return name == NoMesh ? Name() : Name(name);
 }
 
 void CVModelRecord::Fields(CVFieldList& list) {
@@ -40,10 +40,10 @@ void CVWorldNodeProp::Load(CVNodeRecord& record) {
     m_eAnimSource = CVResourceSource(own.m_iAnimSource);
     m_eLightMeshSource = CVResourceSource(own.m_iLightMeshSource);
     m_eCollisionSource = CVResourceSource(own.m_iCollisionSource);
-    m_iAnimData = HashMeshName(own.m_sAnimData);
-    m_iStartAnimation = own.m_iStartAnimation;
+    m_xAnimData = HashMeshName(own.m_sAnimData);
+    m_xStartAnimation = own.m_iStartAnimation;
     m_bHasLightMesh = own.m_bHasLightMesh;
-    m_iLightMeshName = HashMeshName(own.m_sLightMesh);
+    m_xLightMeshName = HashMeshName(own.m_sLightMesh);
     if (m_bHasLightMesh) m_iPasses |= 1 << 3;
     m_bLit = own.m_bLit;
     m_bOwnAmbientColour = own.m_bOwnAmbientColour;
@@ -54,32 +54,32 @@ void CVWorldNodeProp::Load(CVNodeRecord& record) {
         if (mesh.m_sName != NoMesh) AddMesh(mesh.m_sName, mesh.m_fDistance, own.m_bLightMapped);
     }
     if (own.m_sCollisionMesh != NoMesh && own.m_sCollisionMesh != "<merged>") {
-        m_pxCollisionMesh = new CVGenericResource<qkResource>(CVResourceType::CollisionMesh, 0,
-                                                              qkStringCRCNoCase(own.m_sCollisionMesh));
+        m_pxCollisionMesh = new CVGenericResource<qkResource>(CVResourceType::CollisionMesh, {},
+                                                              own.m_sCollisionMesh);
     }
 }
 
 void CVWorldNodeProp::AddMesh(std::string name, float distance, bool lightMapped) {
-    auto add = [&](Ref<CVActorResource>& mesh, uint32_t nameHash) {
+    auto add = [&](Ref<CVActorResource>& mesh, Name name) {
         if (!mesh) {
-            mesh = CreateMeshResource(nameHash);
+            mesh = CreateMeshResource(name);
             mesh->SetTransform(m_pxWorldTransform);
         }
-        mesh->AddDetailLevel(nameHash, distance);
+        mesh->AddDetailLevel(name, distance);
     };
     size_t mark = lightMapped ? name.find(LightMapMark) : std::string::npos;
     if (mark != std::string::npos) {
-        add(m_pxLightMap, qkStringCRCNoCase(name));
+        add(m_pxLightMap, Name(name));
         name.erase(mark, LightMapMark.size());
     }
-    add(m_pxMesh, qkStringCRCNoCase(name));
+    add(m_pxMesh, Name(name));
     m_bBoundsPending = true;
 }
 
-Ref<CVActorResource> CVWorldNodeProp::CreateMeshResource(uint32_t name) const {
-    if (m_iChannelCount == 0) return new CVActorResource(0, name);
-    if (m_bUsesLayers) return new CVNodeActorResource(0, name, m_iChannelCount);
-    return new CVChannelActorResource(0, name, m_iChannelCount);
+Ref<CVActorResource> CVWorldNodeProp::CreateMeshResource(Name name) const {
+    if (m_iChannelCount == 0) return new CVActorResource({}, name);
+    if (m_bUsesLayers) return new CVNodeActorResource({}, name, m_iChannelCount);
+    return new CVChannelActorResource({}, name, m_iChannelCount);
 }
 
 void CVWorldNodeProp::Activate() {
@@ -92,18 +92,18 @@ void CVWorldNodeProp::Activate() {
     if (m_pxCollisionMesh) Request(m_pxCollisionMesh, m_eCollisionSource);
     if (!m_bHasLightMesh) return;
     m_pxLightMesh = m_pxMesh;
-    if (m_iLightMeshName) {
-        m_pxLightMesh = Request(MakeRef<CVActorResource>(0, m_iLightMeshName), m_eLightMeshSource, true);
+    if (m_xLightMeshName) {
+        m_pxLightMesh = Request(MakeRef<CVActorResource>(Name(), m_xLightMeshName), m_eLightMeshSource, true);
     }
 }
 
 void CVWorldNodeProp::StartAnimation(CVActorResource& mesh) {
     auto* animated = dynamic_cast<CVAnimatedActorResource*>(&mesh);
     if (!animated) return;
-    uint32_t name = m_iAnimData ? m_iAnimData : m_pxMesh->GetNameHash();
+    Name name = m_xAnimData ? m_xAnimData : m_pxMesh->GetId();
     animated->SetAnimData(
-        Request(MakeRef<CVAnimDataResource>(0, name), m_iAnimData ? m_eAnimSource : m_eMeshSource, true));
-    if (m_iStartAnimation) animated->SetDefaultAnimation(m_iStartAnimation, true);
+        Request(MakeRef<CVAnimDataResource>(Name(), name), m_xAnimData ? m_eAnimSource : m_eMeshSource, true));
+    if (m_xStartAnimation) animated->SetDefaultAnimation(m_xStartAnimation, true);
 }
 
 void CVWorldNodeProp::CopyTo(CVWorldNode& target) const {
@@ -114,9 +114,9 @@ void CVWorldNodeProp::CopyTo(CVWorldNode& target) const {
     copy.m_bUsesLayers = m_bUsesLayers;
     copy.m_bHasLightMesh = m_bHasLightMesh;
     copy.m_iChannelCount = m_iChannelCount;
-    copy.m_iStartAnimation = m_iStartAnimation;
-    copy.m_iAnimData = m_iAnimData;
-    copy.m_iLightMeshName = m_iLightMeshName;
+    copy.m_xStartAnimation = m_xStartAnimation;
+    copy.m_xAnimData = m_xAnimData;
+    copy.m_xLightMeshName = m_xLightMeshName;
     copy.m_eMeshSource = m_eMeshSource;
     copy.m_eAnimSource = m_eAnimSource;
     copy.m_eLightMeshSource = m_eLightMeshSource;
@@ -130,7 +130,7 @@ void CVWorldNodeProp::CopyTo(CVWorldNode& target) const {
     }
     if (m_pxCollisionMesh) {
         copy.m_pxCollisionMesh =
-            new CVGenericResource<qkResource>(CVResourceType::CollisionMesh, 0, m_pxCollisionMesh->GetNameHash());
+            new CVGenericResource<qkResource>(CVResourceType::CollisionMesh, Name(), m_pxCollisionMesh->GetId());
     }
 }
 

@@ -18,20 +18,21 @@ struct CVModelRecord : CVAdvancedNodeRecord {
     bool m_bUsesLayers = false;   // of motion, in place of channels
     int32_t m_iChannelCount = 0;  // 0: it doesn't move
     std::optional<float> m_fMeshFarDistance;
-    int32_t m_iMeshCount = 0, m_iMeshSource = int32_t(CVResourceSource::Any);
+    int32_t m_iMeshCount = 0;
+    ECSourceChoice m_iMeshSource = CVResourceSource::Any;
     std::vector<Mesh> m_axMeshes;
     std::string m_sAnimData = "<nomesh>";
-    int32_t m_iAnimSource = int32_t(CVResourceSource::Any);
-    ECHash m_iStartAnimation;
+    ECSourceChoice m_iAnimSource = CVResourceSource::Any;
+    Name m_iStartAnimation;
     bool m_bHasLightMesh = false;
     std::string m_sLightMesh = "<nomesh>";
-    int32_t m_iLightMeshSource = int32_t(CVResourceSource::Any);
+    ECSourceChoice m_iLightMeshSource = CVResourceSource::Any;
     bool m_bLit = true;
     int32_t m_iLightCapacity = 3;
     bool m_bOwnLights = false, m_bOwnAmbientColour = false, m_bStepped = false;
     int32_t m_iReserved = 0;
     std::string m_sCollisionMesh = "<nomesh>";
-    int32_t m_iCollisionSource = int32_t(CVResourceSource::Any);
+    ECSourceChoice m_iCollisionSource = CVResourceSource::Any;
 
     void Fields(CVFieldList& list) override;
 };
@@ -62,7 +63,7 @@ public:
     CVActorResource* GetActor() const override { return m_pxMesh.Get(); }
 
 protected:
-    virtual Ref<CVActorResource> CreateMeshResource(uint32_t name) const;
+    virtual Ref<CVActorResource> CreateMeshResource(Name name) const;
 
     Ref<CVActorResource> m_pxMesh, m_pxLightMap, m_pxLightMesh;
     Ref<CVGenericResource<qkResource>> m_pxCollisionMesh;
@@ -78,7 +79,7 @@ private:
     bool m_bLit = true, m_bOwnAmbientColour = false, m_bUsesLayers = false, m_bHasLightMesh = false;
     bool m_bBoundsPending = false;  // until the mesh has loaded
     int m_iChannelCount = 0;
-    uint32_t m_iStartAnimation = 0, m_iAnimData = 0, m_iLightMeshName = 0;
+    Name m_xStartAnimation, m_xAnimData, m_xLightMeshName;
     CVResourceSource m_eMeshSource, m_eAnimSource, m_eLightMeshSource, m_eCollisionSource;
     std::optional<CVLightTable> m_xLights;  // its own
 };

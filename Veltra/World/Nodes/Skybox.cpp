@@ -48,8 +48,8 @@ void CVWorldNodeSkybox::Load(CVNodeRecord& record) {
 void CVWorldNodeSkybox::Activate() {
     CVWorldNodeAdvanced::Activate();
     for (size_t i = 0; i < m_apxTextures.size(); ++i) {
-        uint32_t name = m_xSettings.m_aiTextures[i];
-        if (name) m_apxTextures[i] = Request(MakeRef<CVTextureResource>(0, name), m_xSettings.m_eSource, true);
+        Name name = m_xSettings.m_aiTextures[i];
+        if (name) m_apxTextures[i] = Request(MakeRef<CVTextureResource>(Name(), name), m_xSettings.m_eSource, true);
     }
 }
 

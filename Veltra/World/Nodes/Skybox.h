@@ -20,9 +20,9 @@ struct CVSkyboxRecord : CVAdvancedNodeRecord {
     bool m_bGlare = false;
     qColour m_xGlareColour = qWhite;
     bool m_bLensFlare = false;
-    int32_t m_iSource = int32_t(CVResourceSource::Any);
-    ECHash m_aiFaces[6];  // top, bottom, -x, +x, +z, -z
-    ECHash m_iSunTexture, m_iFlareTexture;
+    ECSourceChoice m_iSource = CVResourceSource::Any;
+    Name m_aiFaces[6];  // top, bottom, -x, +x, +z, -z
+    Name m_iSunTexture, m_iFlareTexture;
 
     void Fields(CVFieldList& list) override;
 };
@@ -50,7 +50,7 @@ private:
         bool m_bSun, m_bSunFollows, m_bGlare, m_bLensFlare;
         float m_fSunSize, m_fSunYaw, m_fSunPitch;
         CVResourceSource m_eSource;
-        std::array<uint32_t, 8> m_aiTextures;  // the faces', the sun's and the flares'
+        std::array<Name, 8> m_aiTextures;  // the faces', the sun's and the flares'
     };
     void RenderFaces(const CVCamera& camera);
     void RenderSun(const CVCamera& camera);

@@ -15,14 +15,14 @@ void CVWorldNodeSoundEmitter::Load(CVNodeRecord& record) {
     m_fMaximumDelay = own.m_fMaximumDelay;
     m_iRepeatCount = own.m_iRepeatCount;
     m_iMode = own.m_iMode;
-    m_iSound = qkStringCRCNoCase(own.m_sSound);
+    m_xSound = own.m_sSound;
     if (own.m_bDry != 0) m_iPlayFlags |= qsDry;
 }
 
 void CVWorldNodeSoundEmitter::Link() {
     CVSoundContext* context = GetWorld().m_pxSoundContext.Get();
-    if (m_iSound == 0 || !context || !m_pxWorldTransform) return;
-    m_pxSound = context->CreatePatch(CVAnyPackage, m_iSound, this, m_iVolume);
+    if (!m_xSound || !context || !m_pxWorldTransform) return;
+    m_pxSound = context->CreatePatch(CVAnyPackage, m_xSound, this, m_iVolume);
     m_pxSound->SetRange(m_xRange);
     m_pxSound->m_fMinimumDelay = m_fMinimumDelay;
     m_pxSound->m_fMaximumDelay = m_fMaximumDelay;
@@ -52,7 +52,7 @@ void CVWorldNodeSoundEmitter::CopyTo(CVWorldNode& target) const {
     copy.m_iRepeatCount = m_iRepeatCount;
     copy.m_iMode = m_iMode;
     copy.m_iPlayFlags = m_iPlayFlags;
-    copy.m_iSound = m_iSound;
+    copy.m_xSound = m_xSound;
 }
 
 bool CVWorldNodeSoundEmitter::InRange() const {
@@ -87,8 +87,8 @@ void CVWorldNodeSoundEmitter::SetPlaying(bool playing) {
 void CVWorldNodeAudioStreamEmitter::Load(CVNodeRecord& record) {
     CVWorldNode::Load(record);
     auto& own = static_cast<CVAudioStreamEmitterRecord&>(record);
-    m_xSettings.m_iStreamHash = qkStringCRCNoCase(own.m_sStream);
-    m_xSettings.m_iTrackHash = qkStringCRCNoCase(own.m_sTrack);
+    m_xSettings.m_xStream = Name(own.m_sStream);
+    m_xSettings.m_xTrack = Name(own.m_sTrack);
     m_xSettings.m_xRange = {own.m_fNear, own.m_fFar};
     m_xSettings.m_fVolume = float(own.m_iVolume) / 255;
     m_xSettings.m_bFades = own.m_iMode != 4;
@@ -96,7 +96,7 @@ void CVWorldNodeAudioStreamEmitter::Load(CVNodeRecord& record) {
 }
 
 void CVWorldNodeAudioStreamEmitter::Link() {
-    if (!m_xSettings.m_iStreamHash || !m_xSettings.m_iTrackHash || !m_pxWorldTransform) return;
+    if (!m_xSettings.m_xStream || !m_xSettings.m_xTrack || !m_pxWorldTransform) return;
     m_pxEmitter = new CVStreamEmitter(m_xSettings);
     m_pxEmitter->m_pxPlace = m_pxWorldTransform;
     m_pxEmitter->m_bEnabled = Has(CVNodeEnabled);

@@ -42,7 +42,8 @@ private:
     qsRange m_xRange{};
     float m_fMinimumDelay = 0, m_fMaximumDelay = 0;
     int m_iRepeatCount = 0, m_iMode = 0;
-    uint32_t m_iPlayFlags = 0, m_iSound = 0;
+    uint32_t m_iPlayFlags = 0;
+    Name m_xSound;
     int m_iFramesToWait = 20;  // until the listener stands where the world begins
     Ref<CVSoundPatchResource> m_pxSound;
 };
@@ -50,13 +51,13 @@ private:
 struct CVAudioStreamEmitterRecord : CVNodeRecord {
     int32_t m_iVolume = 255, m_iReserved = 0;
     float m_fNear = 100, m_fFar = 1000;
-    float m_afReserved[2] = {};
+    float m_afReserved2[2] = {};
     std::string m_sStream, m_sTrack;
-    int32_t m_iMode = 2;  // 0 and 1 only fade with the distance, 2 and 3 pan as well, 4 does neither
+    ECChoice<"fades, fades 2, pans, pans 2, plain"> m_iMode = 2;  // with the distance; who pans fades as well
 
     void Fields(CVFieldList& list) override {
         CVNodeRecord::Fields(list);
-        LIST(m_iVolume, m_iReserved, m_fNear, m_fFar, m_afReserved, m_sStream, m_sTrack, m_iMode);
+        LIST(m_iVolume, m_iReserved, m_fNear, m_fFar, m_afReserved2, m_sStream, m_sTrack, m_iMode);
     }
 };
 

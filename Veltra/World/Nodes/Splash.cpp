@@ -10,13 +10,13 @@ CVWorldNodeSplash::CVWorldNodeSplash() : CVWorldNodeAdvanced(CVNodeType::Backgro
 void CVWorldNodeSplash::Load(CVNodeRecord& record) {
     CVWorldNodeAdvanced::Load(record);
     auto& own = static_cast<CVSplashRecord&>(record);
-    m_iPicture = own.m_iPicture;
+    m_xPicture = own.m_iPicture;
     m_eSource = CVResourceSource(own.m_iSource);
 }
 
 void CVWorldNodeSplash::Activate() {
     CVWorldNodeAdvanced::Activate();
-    m_pxPicture = Request(MakeRef<CVGenericResource<qdTexture>>(CVResourceType::Splash, 0, m_iPicture), m_eSource);
+    m_pxPicture = Request(MakeRef<CVGenericResource<qdTexture>>(CVResourceType::Splash, Name(), m_xPicture), m_eSource);
 }
 
 void CVWorldNodeSplash::Deactivate() {
@@ -27,7 +27,7 @@ void CVWorldNodeSplash::Deactivate() {
 void CVWorldNodeSplash::CopyTo(CVWorldNode& target) const {
     CVWorldNodeAdvanced::CopyTo(target);
     auto& copy = static_cast<CVWorldNodeSplash&>(target);
-    copy.m_iPicture = m_iPicture;
+    copy.m_xPicture = m_xPicture;
     copy.m_eSource = m_eSource;
 }
 

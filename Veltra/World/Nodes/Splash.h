@@ -6,8 +6,8 @@
 #include "Veltra/World/NodeAdvanced.h"
 
 struct CVSplashRecord : CVAdvancedNodeRecord {
-    ECHash m_iPicture;
-    int32_t m_iSource = int32_t(CVResourceSource::Any);
+    Name m_iPicture;
+    ECSourceChoice m_iSource = CVResourceSource::Any;
 
     void Fields(CVFieldList& list) override {
         CVAdvancedNodeRecord::Fields(list);
@@ -28,7 +28,7 @@ public:
     void Render(int pass, const CVPortalView* view) override;
 
 private:
-    uint32_t m_iPicture = 0;
+    Name m_xPicture;
     CVResourceSource m_eSource = CVResourceSource::Any;
     Ref<CVGenericResource<qdTexture>> m_pxPicture;
 };

@@ -20,7 +20,7 @@ void CVWorldNodeSpriteBatches::Activate() {
     CVWorldNodeAdvanced::Activate();
     for (Batch& batch : m_axBatches) {
         if (batch.m_xRecord.m_iTexture == 0) continue;
-        batch.m_pxTexture = Request(MakeRef<CVTextureResource>(0, batch.m_xRecord.m_iTexture),
+        batch.m_pxTexture = Request(MakeRef<CVTextureResource>(Name(), batch.m_xRecord.m_iTexture),
                                     CVResourceSource(batch.m_xRecord.m_iTextureSource), true);
     }
 }

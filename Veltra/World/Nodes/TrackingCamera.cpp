@@ -18,7 +18,7 @@ static Ref<CVTransform> MakeFollower(const ECNodeRef& node, const std::string& p
     }
     auto* model = node.As<CVWorldNodeAdvanced>();
     if (model && model->GetActor() && !part.empty()) {
-        return new CVAttachedTransform(model->GetActor(), qkStringCRCNoCase(part));
+        return new CVAttachedTransform(model->GetActor(), Name(part));
     }
     return node ? node->m_pxWorldTransform : nullptr;
 }

@@ -23,7 +23,7 @@ struct CVTriggerSphereRecord : CVNodeRecord {
 
 struct CVTriggerPlaneRecord : CVNodeRecord {
     float m_fWidth = 100, m_fHeight = 100;
-    int32_t m_iAxis = 0;  // of its normal: 0 y, 1 z, 2 x
+    ECChoice<"y, z, x"> m_iAxis;  // of its normal
 
     void Fields(CVFieldList& list) override {
         CVNodeRecord::Fields(list);

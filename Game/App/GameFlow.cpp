@@ -1,0 +1,143 @@
+#include "Game/App/GameFlow.h"
+
+#include "Game/Common/LoadingScreen.h"
+#include "Game/Common/Phone.h"
+#include "Game/Common/Rumble.h"
+#include "Game/Common/Speech.h"
+#include "Game/FrontEnd/FrontEnd.h"
+#include "Game/Hub/GameVideo.h"
+#include "Game/Hub/HubWorld.h"
+#include "Game/Hub/SubMode.h"
+#include "Game/Menus/PauseMenu.h"
+#include "Game/Progress/PhoneStore.h"
+#include "Game/Progress/Pictures.h"
+#include "Game/Progress/Progress.h"
+#include "Game/Save/SaveGame.h"
+#include "Quessa/Kernel/Log.h"
+#include "Quessa/Sound/Sample.h"
+#include "Quessa/Sound/SoundPatch.h"
+#include "Veltra/Core/ModeManager.h"
+
+CGameFlow::CGameFlow() : CVMode("CGameFlow") {
+    m_iAlways = CVServiceUpdate;
+    SetRequestedServices(CVServiceUpdate, ~0u);
+}
+
+void CGameFlow::Update() {
+    if (m_pxReset && m_pxReset->TakePress()) Quit();
+    if (m_axSteps.empty() || !m_axSteps.front().m_fnMayBegin()) return;
+    Step step = std::move(m_axSteps.front());
+    m_axSteps.pop_front();
+    step.m_fnBegin();
+}
+
+static bool IsThere(std::string_view mode) {
+    return CVModeManager::Get().Find(mode);
+}
+
+static bool IsScreenShown() {
+    return CLoadingScreen::Get().GetState() == CLoadingScreen::State::Shown;
+}
+
+// All but what stays for the whole run.
+static void EndGameModes() {
+    static constexpr const char* Lasting[] = {"CGameFlow",          "CGameMode_Overlays", "CGameMode_CommonWorld",
+                                              "CGameMode_PetWorld", "CGameMode_PDA",      "CGameMode_ControllerLost",
+                                              "CGameMode_PauseMenu"};
+    for (const Ref<CVMode>& mode : CVModeManager::Get().GetStack()) {
+        if (std::ranges::find(Lasting, mode->GetName()) == std::end(Lasting)) mode->QueueExit();
+    }
+    CProgress::Get().m_ePlayed = CGirl::None;
+}
+
+// ---- Into the city
+
+void CGameFlow::StartWorld(std::string_view city, Name place) {
+    if (!m_axSteps.empty()) return;
+    CLoadingScreen::Get().Begin([] {
+        EndGameModes();
+        return true;
+    });
+    When([] { return IsScreenShown() && !IsThere("CGameMode_FrontEnd"); },
+         [this, city = std::string(city), place] { PushCity(city, place); });
+}
+
+void CGameFlow::PushCity(const std::string& city, Name place) {
+    auto hub = RefCast<CGameMode_HubWorld>(CVModeManager::Get().PushMode("CGameMode_HubWorld"));
+    hub->SetWorldName(city);
+    hub->SetStart(place);
+    m_pxReset = std::make_unique<CResetButton>();
+}
+
+// ---- Through the seasons: each ends with its magazine.
+
+void CGameFlow::GoToNextSeason() {
+    if (!m_axSteps.empty()) return;
+    static constexpr const char* Magazines[] = {"Magazine", "Magazine_2", "Magazine_3"};
+    if (!CEnterSubMode({.m_xMode = "CGameMode_Editor", .m_sWorld = Magazines[CProgress::Get().m_iSeason]})) return;
+    When(IsScreenShown, [] {});
+    When([] { return !IsThere("CGameMode_Editor"); },
+         [] {
+             // It leaves its screen up; without a magazine the city may be back already.
+             if (IsScreenShown()) return EndGameModes();
+             CLoadingScreen::Get().Begin([] {
+                 EndGameModes();
+                 return true;
+             });
+         });
+    When([] { return !CHub::Find() && IsScreenShown(); }, [this] { EndSeason(); });
+}
+
+void CGameFlow::EndSeason() {
+    CProgress& progress = CProgress::Get();
+    constexpr int LastSeason = 2;
+    if (progress.m_iSeason == LastSeason) {
+        CPlayVideo({.m_sName = "MV", .m_iVolume = progress.m_xSettings.m_iSpeech});
+        CVModeManager::Get().PushMode("CGameMode_BackEnd");
+        return;
+    }
+    CStateStore::Get().EndSeason(progress.m_iSeason);
+    if (CPhoneStore* phone = CPhoneStore::Find()) phone->Clear();
+    progress.m_xLineUp = {};
+    for (int girl = 0; girl < CGirlCount; ++girl) CPictures::Get().ClearFace(CGirl(girl));
+    ++progress.m_iSeason;
+    PushCity("hub_s" + std::to_string(progress.m_iSeason + 1), {});
+}
+
+// ---- Back to the front end
+
+void CGameFlow::PushFrontEnd(int startScreen) {
+    m_pxReset = nullptr;
+    CGameMode_FrontEnd::Push(startScreen ? CFrontEndScreenId(startScreen) : CFrontEndScreenId::Start);
+}
+
+void CGameFlow::ExitToFrontEnd(int startScreen) {
+    if (!m_axSteps.empty()) return;
+    CLoadingScreen::Get().Begin([] {
+        EndGameModes();
+        return true;
+    });
+    When([] { return IsScreenShown() && !CHub::Find(); }, [=, this] { PushFrontEnd(startScreen); });
+}
+
+// At once, wherever the player is.
+void CGameFlow::Quit() {
+    if (IsThere("CGameMode_FrontEnd")) return;
+    qkPrintf("The game ends: reset\n");
+    m_axSteps.clear();
+    CLoadingScreen::Get().Drop();
+    if (CScreenFade* fade = CScreenFade::Find()) fade->Fade(CFadeTo::Black);
+    if (CGameMode_PauseMenu* menu = CGameMode_PauseMenu::Find()) menu->CloseMenu();
+    if (CPhone* phone = CPhone::Find()) phone->Lower(true);
+    CStopSpeech();
+    CStopRumble();
+    qsStopAllSounds();
+    qsStopAllVoices();
+    EndGameModes();
+    // Nodes that were still there would begin the new game while they leave.
+    When([] { return !CHub::Find(); },
+         [this] {
+             CBeginGame();
+             PushFrontEnd(0);
+         });
+}

@@ -1,0 +1,40 @@
+// Leads from one part of the game to the next: into the city, through its seasons, and back to the front end.
+#pragma once
+
+#include <deque>
+#include <functional>
+#include <memory>
+#include <string>
+
+#include "Game/Common/Flow.h"
+#include "Game/Common/ResetButton.h"
+#include "Veltra/Core/Mode.h"
+
+class CGameFlow : public CVMode, public CFlow {
+public:
+    CGameFlow();
+
+    void StartWorld(std::string_view city, Name place) override;
+    void GoToNextSeason() override;
+    void ExitToFrontEnd(int startScreen) override;
+
+    void PushCity(const std::string& city, Name place);  // at once
+
+    void Update() override;
+
+private:
+    struct Step {
+        std::function<bool()> m_fnMayBegin;
+        std::function<void()> m_fnBegin;
+    };
+    void When(std::function<bool()> mayBegin, std::function<void()> begin) {
+        m_axSteps.push_back({std::move(mayBegin), std::move(begin)});
+    }
+
+    void PushFrontEnd(int startScreen);
+    void EndSeason();
+    void Quit();
+
+    std::deque<Step> m_axSteps;               // one after another
+    std::unique_ptr<CResetButton> m_pxReset;  // while a game runs
+};

@@ -1,0 +1,35 @@
+#include "Game/Common/SpeechFunctions.h"
+
+#include "Game/Common/Flow.h"
+#include "Game/Common/Help.h"
+#include "Game/Common/ScreenFade.h"
+#include "Game/Common/Speech.h"
+#include "Game/World/GameWorld.h"
+#include "Veltra/Script/ScriptWorld.h"
+
+void PlayVoice::Run() {
+    CVFindScriptNode(m_pxSpeaker);
+    CSay(m_iLine, {.m_iPriority = m_iPriority, .m_xSpeaker = m_pxSpeaker, .m_bQueued = m_bQueued != 0});
+}
+
+void StopVoice::Run() {
+    CStopSpeech();
+}
+
+bool IsVoicePlaying::Test() {
+    return CIsSpeaking();
+}
+
+void OverrideContextHelp::Run() {
+    CSetStandingHelp(Name::FromHash(m_xHelp.m_iKey));
+}
+
+void GoToNextSeason::Run() {
+    if (CFlow* flow = CFlow::Find()) flow->GoToNextSeason();
+}
+
+bool IsScreenFadeActive::Test() {
+    const CWorldHost* host = CWorldHost::Find();
+    const CScreenFade* fade = CScreenFade::Find();
+    return (fade && fade->GetLevel() > 0) || (host && host->IsFrozen(CVScriptCall::Get().m_xWorld));
+}

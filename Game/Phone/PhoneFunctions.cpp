@@ -1,0 +1,21 @@
+#include "Game/Phone/PhoneFunctions.h"
+
+#include "Game/Phone/PhoneMode.h"
+
+void AddTextMessage::Run() {
+    CPhoneStore* store = CPhoneStore::Find();
+    if (!store) return;
+    store->AddTextMessage({.m_xText = Name::FromHash(m_iText),
+                           .m_xSender = Name::FromHash(m_iSender),
+                           .m_iVoiceLine = m_bSpoken ? m_iLine : CNoVoiceLine,
+                           .m_bTextOnly = m_bFlag != 0});
+}
+
+void LockPDA::Run() {
+    if (auto* phone = dynamic_cast<CGameMode_PDA*>(CPhone::Find())) phone->LockByScript(m_bLock);
+}
+
+bool IsPDAActive::Test() {
+    const CPhone* phone = CPhone::Find();
+    return phone && phone->IsUp();
+}

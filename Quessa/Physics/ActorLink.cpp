@@ -1,0 +1,168 @@
+// Bodies that animated actors move, and actors that bodies move.
+#include <cmath>
+
+#include "Quessa/Actor/Actor.h"
+#include "Quessa/Physics/Phases.h"
+#include "Quessa/Physics/System.h"
+
+constexpr float TicksPerSecond = 60;
+
+void qcSetBodyActorLink(qcBody& body, qaActorInstance* instance, uint32_t flags, qaNodeInstance* node,
+                        qaNodeInstance* partner) {
+    body.m_xActorLink.reset();
+    if (!instance) return;
+    body.m_xActorLink = {0, instance, node, partner};
+    qcChangeBodyActorLinkFlags(body, {~0u, flags});
+}
+
+bool qcChangeBodyActorLinkFlags(qcBody& body, qcMaskedBits flags) {
+    if (!body.m_xActorLink) return false;
+    uint32_t& own = body.m_xActorLink->m_iFlags;
+    own = (own & ~flags.m_iMask) | (flags.m_iValue & flags.m_iMask);
+    if (own & qcLinkActorDrives) {
+        qcChangeBodyFlags(body, {qcBodyNoDisable, qcBodyNoDisable});
+        qcWakeBody(body);
+    }
+    return true;
+}
+
+static qmQuat GetRotation(const qmMatrix& matrix) {
+    return qmQuatNormalise(qmMatrixToQuat(matrix));
+}
+
+// ---- The actor's steps become the body's velocity
+
+// Its own weight makes a body fall: its actor lifts or lowers it only while the animation itself rises or sinks.
+static qmVector FindLackingVelocity(const qcBody& body, const qcActorLink& link) {
+    const qaActorInstance& actor = *link.m_pxInstance;
+    qmVector step = actor.m_fTicks > 0 ? actor.m_xRootStep * (TicksPerSecond / actor.m_fTicks) : qmVector();
+    qmVector lacking = step - body.m_xVelocity;
+    if (step.y == 0 || link.m_iFlags & qcLinkIgnoresHeight) lacking.y = 0;
+    return lacking;
+}
+
+// Nobody walks into whoever leads a system of his own.
+static void SpareNeighbours(const qcBody& body, qmVector& push) {
+    for (const qcTouch* touch : body.m_apxTouches) {
+        bool first = touch->m_pxA == &body;
+        if (!((first ? touch->m_pxB : touch->m_pxA)->m_iFlags & qcBodyLeadsSystem)) continue;
+        for (const qcTouchPoint& point : touch->m_axPoints) {
+            qmVector away = first ? point.m_xNormal : -point.m_xNormal;
+            push -= away * std::min(qmDot(push, away), 0.0f);
+        }
+    }
+}
+
+void qcPullBodiesToActors(qcSimulation& world) {
+    constexpr float UsualPull = 0.2f;
+    if (world.m_iStepFlags & qcStepNoActors) return;
+    qcForEachAwakeBody(world, [&](qcBody& body) {
+        bool pulled = qcHasLink(body, qcLinkRoot | qcLinkByVelocity) &&
+                      body.m_xActorLink->m_iFlags & (qcLinkActorDrives | qcLinkBlended);
+        if (!pulled || !body.m_pxGeometry) return;
+        qmVector lacking = FindLackingVelocity(body, *body.m_xActorLink);
+        SpareNeighbours(body, lacking);
+        float pull = body.m_fActorPull >= 0 ? body.m_fActorPull : UsualPull;
+        qcApplyBodyImpulse(body, lacking * (body.m_pxGeometry->m_fMass * pull));
+    });
+}
+
+// ---- Bodies that stand where their nodes are
+
+void qcMoveBodyToActorNode(qcBody& body, float time) {
+    if (!qcHasLink(body, qcLinkActorDrives)) return;
+    const qcActorLink& link = *body.m_xActorLink;
+    const qcSystem* system = body.m_pxSystem;
+    bool isRoot = system && system->m_pxRoot.get() == &body;
+    if (isRoot && system->m_eDriveMode == qcDriveMode::ActorRoot) return;
+    if (!system && link.m_iFlags & qcLinkBodyDrives) return;
+    const qaActorInstance& actor = *link.m_pxInstance;
+    const qmVector before = body.m_xPosition;
+    const bool softSkin = actor.m_pxActor->m_iFlags & qaSoftSkin;
+    if (!link.m_pxNode) {
+        if ((system && !isRoot) || !body.m_pxGeometry) return;
+        qcSetBodyPoint(body, qmMatrixTransformPoint(actor.m_xWorldMatrix, body.m_pxGeometry->m_xCentreOfMass),
+                       qcBodyPoint::CentreOfMass);
+    } else {
+        qmMatrix place = qaGetNodeWorldMatrix(actor, softSkin && link.m_pxPartner ? *link.m_pxPartner : *link.m_pxNode);
+        qmVector target = qaGetNodePosition(actor, *link.m_pxNode);
+        if (softSkin && link.m_pxPartner) target = (target + qaGetNodePosition(actor, *link.m_pxPartner)) * 0.5f;
+        if (link.m_iFlags & qcLinkIgnoresHeight) target.y = qcGetBodyPoint(body, qcBodyPoint::Origin).y;
+        if (!(link.m_iFlags & qcLinkBodyDrives)) qcSetOrientation(body, GetRotation(place));
+        qcSetBodyPoint(body, target, qcBodyPoint::Origin);
+    }
+    if (link.m_iFlags & qcLinkBodyDrives) return;
+    qmVector way = body.m_xPosition - before;
+    body.m_xVelocity = time > 0 ? qcClampToRest(body, way * (1 / time)) : qmVector();
+    body.m_xAngularVelocity = body.m_xAcceleration = body.m_xAngularAcceleration = {};
+}
+
+// Springs between a limb and where its animation wants it.
+static void PullToPose(qcBody& body) {
+    constexpr float Force = 10000, Torque = 2000;
+    if (!qcHasLink(body, qcLinkBlended) || !body.m_xActorLink->m_pxNode || !body.m_xActorLink->m_pxPartner) return;
+    const qcActorLink& link = *body.m_xActorLink;
+    const qaActorInstance& actor = *link.m_pxInstance;
+    if (link.m_iFlags & qcLinkRoot) return;
+    if (link.m_iFlags & qcLinkActorPulls) {
+        qmVector ends = qaGetNodePosition(actor, *link.m_pxNode) + qaGetNodePosition(actor, *link.m_pxPartner);
+        qcApplyForce(body, (ends * 0.5f - body.m_xPosition) * Force);
+    }
+    if (link.m_iFlags & qcLinkActorTurns) {
+        qmQuat target = GetRotation(qaGetNodeWorldMatrix(actor, *link.m_pxPartner));
+        qmQuat turn = qmQuatMultiply(qmQuatConjugate(body.m_xOrientation), target);
+        float way = turn.w < 0 ? -Torque : Torque;  // the shorter one
+        qcApplyTorque(
+            body, qmMatrixRotateVector(qcGetBodyInertia(body, qcSpace::World), qmVector{turn.x, turn.y, turn.z} * way));
+    }
+}
+
+void qcMoveBodiesToActors(qcSimulation& world) {
+    if (world.m_iStepFlags & qcStepNoActors) return;
+    qcForEachAwakeBody(world, [&](qcBody& body) {
+        if (!body.m_xActorLink) return;
+        if (body.m_xActorLink->m_iFlags & qcLinkActorDrives) {
+            qcMoveBodyToActorNode(body, world.m_fMoveLength);
+        } else {
+            PullToPose(body);
+        }
+    });
+    qcPullJointsToActors(world);
+}
+
+// ---- Actors that follow
+
+static void MoveActor(const qcBody& body) {
+    if (!qcHasLink(body, qcLinkBodyDrives | qcLinkRoot)) return;
+    const qcActorLink& link = *body.m_xActorLink;
+    qaActorInstance& actor = *link.m_pxInstance;
+    if (!(link.m_iFlags & qcLinkMovesOrigin)) {
+        if (!link.m_pxNode) return;
+        link.m_pxNode->m_xPosition = qmMatrixTransformPoint(qmMatrixInverse(actor.m_xWorldMatrix), body.m_xPosition);
+        link.m_pxNode->m_iFlags |= qaPositionDirty | qaOrientationDirty;
+    } else if (body.m_pxSystem && body.m_pxSystem->m_pxRoot.get() != &body) {
+        actor.m_xPosition = qcGetSystemOrigin(*body.m_pxSystem);
+        if (link.m_pxNode) actor.m_xOrientation = body.m_xOrientation;
+    } else {
+        actor.m_xPosition += body.m_xMotion;
+    }
+}
+
+void qcMoveActorsToBodies(qcSimulation& world) {
+    if (world.m_iStepFlags & qcStepNoActors) return;
+    qcForEachAwakeBody(world, MoveActor);
+    qcTurnNodesWithJoints(world);
+}
+
+void qcMoveActorMeshes(qcSimulation& world, float seconds) {
+    if (world.m_iStepFlags & qcStepNoActors) return;
+    qcForEachAwakeBody(world, [&](qcBody& body) {
+        qcGeometry* geometry = body.m_pxGeometry.get();
+        if (!geometry || !geometry->m_pxActor) return;
+        for (size_t i = 0; i < geometry->m_apxNodes.size(); ++i) {
+            qmMatrix place = qaGetNodeWorldMatrix(*geometry->m_pxActor, *geometry->m_apxNodes[i]);
+            qcMoveMeshPart(geometry->m_apxMeshes.front()->m_axParts[i], place, seconds);
+        }
+        body.m_xBox = qcMeshBounds(*geometry->m_apxMeshes.front());
+    });
+}

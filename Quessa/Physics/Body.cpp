@@ -1,0 +1,281 @@
+#include "Quessa/Physics/Body.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "Quessa/Kernel/Log.h"
+#include "Quessa/Physics/Phases.h"
+#include "Quessa/Physics/System.h"
+
+// ---- Where it stands
+
+void qcPlaceShapes(qcBody& body, const qmVector& position, const qmQuat& orientation) {
+    qcGeometry* geometry = body.m_pxGeometry.get();
+    if (!geometry) return;
+    if (!geometry->m_pxActor) {
+        qmVector origin = position - qmQuatRotateVector(orientation, geometry->m_xCentreOfMass);
+        for (const auto& mesh : geometry->m_apxMeshes) qcPlaceMesh(*mesh, origin, orientation);
+    }
+    body.m_axShapes.resize(geometry->m_axParts.size());
+    for (size_t i = 0; i < body.m_axShapes.size(); ++i)
+        body.m_axShapes[i] = qcPlaceShape(geometry->m_axParts[i], position, orientation);
+
+    qmVector reach{geometry->m_fRadius, geometry->m_fRadius, geometry->m_fRadius};
+    body.m_xBox = {position - reach, position + reach};
+    bool exact =
+        body.m_iFlags & qcBodyBoundingBox && body.m_axShapes.size() == 1 && geometry->m_eType != qcGeometryType::Plane;
+    if (exact && geometry->m_eType != qcGeometryType::NoCollision) body.m_xBox = qcShapeBounds(body.m_axShapes[0]);
+}
+
+void qcUpdateNode(qcBody& body) {
+    if (!body.m_pxGeometry) return;
+    constexpr float Endless = 1e18f;
+    bool isPlane = body.m_pxGeometry->m_eType == qcGeometryType::Plane;
+    if (isPlane) {
+        // A box that somebody gave it bounds the plane.
+        std::optional<qcBox> bounds;
+        if (body.m_iFlags & qcBodyBoundingBox) bounds = body.m_pxNode->m_xBox;
+        qcSetCollisionNodeData(*body.m_pxNode, bounds, std::get<qmVector>(body.m_axShapes[0].m_xRecord), Endless);
+    } else {
+        qcSetCollisionNodeData(*body.m_pxNode, body.m_xBox, {}, body.m_pxGeometry->m_fRadius);
+    }
+    qcSetCollisionNodeBox(*body.m_pxNode, body.m_xPosition, body.m_xMotion);
+}
+
+void qcUpdateWorldInertia(qcBody& body) {
+    const qcGeometry* geometry = body.m_pxGeometry.get();
+    if (!geometry || !(body.m_iFlags & qcBodyMoving)) {
+        body.m_xInverseInertia = qmMatrixSetScale({0, 0, 0});
+        return;
+    }
+    qmMatrix inverse = geometry->m_xInverseInertia;
+    if (body.m_xTurningAxis) {
+        const qmVector& axis = *body.m_xTurningAxis;
+        float ease = qmDot(qmMatrixRotateVector(inverse, axis), axis);
+        for (int row = 0; row < 3; ++row) inverse.SetRow(row, axis * (ease * (&axis.x)[row]));
+    } else if (geometry->m_bSameAboutAllAxes) {
+        body.m_xInverseInertia = inverse;
+        return;
+    }
+    body.m_xInverseInertia = qmMatrixTranspose(body.m_xRotation) * inverse * body.m_xRotation;
+}
+
+void qcSetOrientation(qcBody& body, const qmQuat& orientation) {
+    body.m_xOrientation = body.m_xEndOrientation = orientation;
+    body.m_xRotation = qmQuatToMatrix(orientation);
+    qcUpdateWorldInertia(body);
+}
+
+// Whatever was on its way there is forgotten.
+static void SetPosition(qcBody& body, const qmVector& position) {
+    body.m_xPosition = body.m_xEndPosition = position;
+    body.m_xMotion = {0, 0, 0};
+    qcPlaceShapes(body, body.m_xPosition, body.m_xOrientation);
+    qcUpdateNode(body);
+}
+
+static qmVector GetOffset(const qcBody& body, qcBodyPoint point) {
+    if (!body.m_pxGeometry || point == qcBodyPoint::CentreOfMass) return {};
+    qmVector place = point == qcBodyPoint::CentreOfGeometry ? body.m_pxGeometry->m_xCentre : qmVector();
+    return qmMatrixRotateVector(body.m_xRotation, place - body.m_pxGeometry->m_xCentreOfMass);
+}
+
+qmVector qcGetBodyPoint(const qcBody& body, qcBodyPoint point) {
+    return body.m_xPosition + GetOffset(body, point);
+}
+
+static bool IsFinite(const qmVector& v) {
+    return std::isfinite(v.x) && std::isfinite(v.y) && std::isfinite(v.z);
+}
+static bool IsFinite(const qmQuat& q) {
+    return std::isfinite(q.x) && std::isfinite(q.y) && std::isfinite(q.z) && std::isfinite(q.w);
+}
+
+void qcSetBodyPoint(qcBody& body, const qmVector& position, qcBodyPoint point) {
+    if (!IsFinite(position)) {
+        qkPrintf("A body's place that is not finite is refused\n");
+        return;
+    }
+    SetPosition(body, position - GetOffset(body, point));
+}
+
+void qcWakeAndSetBodyOrientation(qcBody& body, const qmQuat& orientation, qcBodyPoint fixed) {
+    if (!IsFinite(orientation)) {
+        qkPrintf("A body's orientation that is not finite is refused\n");
+        return;
+    }
+    qcWakeBody(body);
+    qmVector point = qcGetBodyPoint(body, fixed);
+    qcSetOrientation(body, orientation);
+    SetPosition(body, point - GetOffset(body, fixed));
+}
+
+void qcTranslateBody(qcBody& body, const qmVector& offset, qcSpace space) {
+    bool inBody = space == qcSpace::Body;
+    qmVector inWorld = inBody ? qmMatrixRotateVector(body.m_xRotation, offset) : offset;
+    if (body.m_pxGeometry) {
+        qmVector own = inBody ? offset : qmMatrixRotateVector(qmMatrixTranspose(body.m_xRotation), offset);
+        body.m_pxGeometry->m_xCentre += own;
+        body.m_pxGeometry->m_xCentreOfMass += own;
+    }
+    qcWakeBody(body);
+    SetPosition(body, body.m_xPosition + inWorld);
+    qcWakeContacts(body);
+}
+
+void qcCommitEndTransform(qcBody& body) {
+    body.m_xVelocity = qcClampToRest(body, body.m_xVelocity);
+    body.m_xPosition = body.m_xEndPosition;
+    if (qcTurns(body)) qcSetOrientation(body, body.m_xEndOrientation);
+}
+
+// ---- What it is made of
+
+qcBodyPtr qcCreateBody(qcGeometryPtr geometry, const qmVector& position, const qmQuat& orientation, uint32_t flags,
+                       int material, void* userData) {
+    if (!IsFinite(position) || !IsFinite(orientation)) {
+        qkPrintf("A body without a place that makes sense is refused\n");
+        return nullptr;
+    }
+    static int s_iMade = 0;
+    qcBodyPtr body(new qcBody);
+    body->m_iSerial = ++s_iMade;
+    body->m_iMaterial = material;
+    body->m_pxUserData = userData;
+    body->m_pxNode = qcCreateCollisionNode(0, body.get());
+    qcSetOrientation(*body, orientation);
+    body->m_iFlags = flags;
+    qcSetBodyGeometry(*body, std::move(geometry), position);
+    qcChangeBodyFlags(*body, {~0u, body->m_iFlags});
+    return body;
+}
+
+template <>
+void qcDeleter<qcBody>::operator()(qcBody* body) const {
+    if (body->m_fnDeleted) body->m_fnDeleted(*body);
+    // Nobody hears of it any more, also when it has to wait for the end of the move.
+    body->m_fnCollision = nullptr;
+    body->m_fnContact = nullptr;
+    body->m_fnForces = nullptr;
+    body->m_fnDisabled = body->m_fnDeleted = nullptr;
+    body->m_pxUserData = nullptr;
+    body->m_iFlags |= qcBodyNoCollision;
+    qcAfterMove(body->m_pxWorld, [body] {
+        if (body->m_pxWorld) {
+            qcRemoveJointsOf(*body);
+            qcRemoveBody(*body);
+        }
+        delete body;
+    });
+}
+
+void qcSetBodyGeometry(qcBody& body, qcGeometryPtr geometry, const qmVector& position) {
+    using enum qcGeometryType;
+    constexpr qcGeometryType Upright[] = {AlignedCylinder, AlignedCylinderShell, AlignedBox,  AlignedBoxShell,
+                                          AlignedCapsule,  AlignedCapsuleShell,  AlignedCone, AlignedConeShell};
+    body.m_pxGeometry = std::move(geometry);
+    if (!body.m_pxGeometry) {
+        body.m_iFlags |= qcBodyNoCollision;
+        body.m_axShapes.clear();
+        SetPosition(body, position);
+        return;
+    }
+    const qcGeometry& own = *body.m_pxGeometry;
+    if (std::ranges::count(Upright, own.m_eType) > 0) body.m_iFlags |= qcBodyNoRotation;
+    if (own.m_eType != Plane) body.m_iFlags |= qcBodyBoundingBox;
+    if (!own.m_pxActor) body.m_iFlags |= qcBodyNoAnimVelocities;
+    if (own.m_fMass == 0) body.m_iFlags &= ~qcBodyMoving;
+    body.m_fInverseMass = body.m_iFlags & qcBodyMoving ? 1 / own.m_fMass : 0;
+    qcUpdateWorldInertia(body);
+    qcSetBodyPoint(body, position, qcBodyPoint::Origin);
+    qcSetCollisionNodeFlags(*body.m_pxNode,
+                            {qcGroupMesh | qcGroupNonMesh, own.m_eType == Mesh ? qcGroupMesh : qcGroupNonMesh}, {},
+                            true, false);
+    if (body.m_pxNode->m_pxParent) qcUpdateCollisionNodeBounds(*body.m_pxNode->m_pxParent, 7);
+}
+
+qcGeometryPtr qcDetachBodyGeometry(qcBody& body) {
+    qcWakeBody(body);
+    qcReleaseTouches(body);
+    qmVector origin = qcGetBodyPoint(body, qcBodyPoint::Origin);
+    qcGeometryPtr geometry = std::move(body.m_pxGeometry);
+    qcSetBodyGeometry(body, nullptr, origin);
+    return geometry;
+}
+
+// ---- Flags
+
+void qcSetBodyFlagsRaw(qcBody& body, qcMaskedBits flags) {
+    body.m_iContactFlags = (body.m_iContactFlags & ~flags.m_iMask) | (flags.m_iValue & flags.m_iMask);
+}
+
+static void SetMoving(qcBody& body, bool moves) {
+    if (moves) {
+        body.m_iFlags |= qcBodyMoving;
+        body.m_fInverseMass = 1 / body.m_pxGeometry->m_fMass;
+        qcUpdateWorldInertia(body);
+        qcWakeBody(body);
+        return;
+    }
+    qcWakeBody(body);  // with whoever leans on it
+    body.m_iFlags &= ~qcBodyMoving;
+    body.m_fInverseMass = 0;
+    qcUpdateWorldInertia(body);
+    qcResetBodyMotion(body);
+    if (body.m_pxWorld) qcDisableBody(body, false, true);
+}
+
+void qcChangeBodyFlags(qcBody& body, qcMaskedBits flags) {
+    if (!body.m_pxGeometry || body.m_pxGeometry->m_fMass == 0) flags.m_iValue &= ~qcBodyMoving;
+    if (!body.m_pxGeometry) flags.m_iValue |= qcBodyNoCollision;
+    const uint32_t before = body.m_iFlags;
+    uint32_t after = (before & ~flags.m_iMask) | (flags.m_iValue & flags.m_iMask);
+    if ((before ^ after) & qcBodyNoCollision) qcWakeBody(body);
+    if ((before ^ after) & qcBodyMoving) SetMoving(body, after & qcBodyMoving);
+    body.m_iFlags = after;
+    uint32_t mode = 0;
+    if (after & qcBodyMoving) mode |= qcNodeMoving;
+    if (after & qcBodyMovingCollisions) mode |= qcNodeMovingCollision;
+    if (flags.m_iMask & (qcBodyMoving | qcBodyMovingCollisions))
+        qcSetCollisionNodeMode(*body.m_pxNode, {qcNodeMoving | qcNodeMovingCollision, mode});
+}
+
+// ---- Sleeping and waking
+
+// A parent sleeps only after its children.
+static bool HasAwakeChild(const qcCollisionNode& node) {
+    return std::ranges::any_of(node.m_apxChildren, [](const qcCollisionNode* child) {
+        const auto* owner = static_cast<const qcBody*>(child->m_pxOwner);
+        return owner && owner->m_iFlags & qcBodyMoving && qcIsAwake(*owner);
+    });
+}
+
+void qcDisableBody(qcBody& body, bool hold, bool force) {
+    if (!force && body.m_iFlags & qcBodyNoDisable) return;
+    if (body.m_iState & qcBodyInWater || HasAwakeChild(*body.m_pxNode)) return;
+    if (hold) body.m_iState |= qcBodyHeld;
+    if (!qcIsAwake(body)) return;
+    body.m_iState |= qcBodyDisabled;
+    // Two sleepers never meet.
+    constexpr qcMaskedBits Asleep{qcGroupDisabled, qcGroupDisabled};
+    qcSetCollisionNodeFlags(*body.m_pxNode, Asleep, Asleep, true, false);
+    body.m_iConstraintGroup = 0;
+    for (qmVector* vector : {&body.m_xVelocity, &body.m_xAngularVelocity, &body.m_xForce, &body.m_xTorque,
+                             &body.m_xAcceleration, &body.m_xAngularAcceleration}) {
+        *vector = {};
+    }
+    SetPosition(body, body.m_xPosition);
+    if (body.m_fnDisabled) body.m_fnDisabled(body);
+}
+
+void qcWakeBody(qcBody& body, bool force) {
+    if (qcIsAwake(body) || !(body.m_iFlags & qcBodyMoving) || (!force && body.m_iState & qcBodyHeld)) return;
+    body.m_iState &= ~(qcBodyDisabled | qcBodyReadyToDisable | qcBodyVelocityStable | qcBodyHeld);
+    body.m_iState |= qcBodyJustWoken;
+    qcSetCollisionNodeFlags(*body.m_pxNode, {qcGroupDisabled, 0}, {qcGroupDisabled, 0}, true, false);
+    if (body.m_pxWorld && !body.m_bListed) {
+        body.m_bListed = true;
+        body.m_pxWorld->m_apxAwake.push_back(&body);
+    }
+    if (body.m_pxSystem) qcWakeSystem(*body.m_pxSystem, force);
+}

@@ -1,0 +1,350 @@
+// Who touches whom: found anew in each move, and remembered from one to the next.
+#include <algorithm>
+#include <cmath>
+
+#include "Quessa/Kernel/Log.h"
+#include "Quessa/Physics/Phases.h"
+
+// Depths up to here wake nobody.
+constexpr float Shallow = 0.1f;
+
+static bool Excludes(const qcCollisionNode& a, const qcCollisionNode& b) {
+    return a.m_iGroups & b.m_iExcludedGroups || b.m_iGroups & a.m_iExcludedGroups;
+}
+
+static bool Moves(const qcBody& body) {
+    return body.m_iFlags & qcBodyMoving;
+}
+
+// ---- Records
+
+static void UpdateContactState(qcBody& body) {
+    body.m_iState &= ~(qcBodyInContact | qcBodyInContactWithMoving);
+    for (const qcTouch* touch : body.m_apxTouches) {
+        const qcBody& other = touch->m_pxA == &body ? *touch->m_pxB : *touch->m_pxA;
+        body.m_iState |= Moves(other) ? qcBodyInContact | qcBodyInContactWithMoving : qcBodyInContact;
+    }
+}
+
+void qcReleaseTouch(qcTouch& touch) {
+    for (qcBody* body : {touch.m_pxA, touch.m_pxB}) {
+        std::erase(body->m_apxTouches, &touch);
+        UpdateContactState(*body);
+    }
+    touch.m_pxA = touch.m_pxB = nullptr;
+    touch.m_axPoints.clear();
+}
+
+void qcReleaseTouches(qcBody& body) {
+    while (!body.m_apxTouches.empty()) qcReleaseTouch(*body.m_apxTouches.back());
+}
+
+static qcTouch* FindTouch(const qcBody& a, const qcBody& b) {
+    const qcBody& few = a.m_apxTouches.size() < b.m_apxTouches.size() ? a : b;
+    const qcBody& other = &few == &a ? b : a;
+    auto found = std::ranges::find_if(
+        few.m_apxTouches, [&](const qcTouch* touch) { return touch->m_pxA == &other || touch->m_pxB == &other; });
+    return found == few.m_apxTouches.end() ? nullptr : *found;
+}
+
+const qcTouch* qcFindContactPair(const qcBody& a, const qcBody& b) {
+    return FindTouch(a, b);
+}
+
+const qcTouch* qcFindContact(const qcBody& body, const qcSystem& system) {
+    auto found = std::ranges::find_if(body.m_apxTouches, [&](const qcTouch* touch) {
+        return (touch->m_pxA == &body ? touch->m_pxB : touch->m_pxA)->m_pxSystem == &system;
+    });
+    return found == body.m_apxTouches.end() ? nullptr : *found;
+}
+
+static int GetMaterial(const qcBody& body, const qcMeshSpot& spot) {
+    return spot.m_pxPart ? int(spot.m_iWord & 0xff) : body.m_iMaterial;
+}
+
+std::optional<qcSupport> qcFindSupport(const qcBody& body) {
+    std::optional<qcSupport> best;
+    for (const qcTouch* touch : body.m_apxTouches) {
+        bool first = touch->m_pxA == &body;
+        const qcBody& other = first ? *touch->m_pxB : *touch->m_pxA;
+        for (const qcTouchPoint& point : touch->m_axPoints) {
+            qmVector normal = first ? point.m_xNormal : -point.m_xNormal;
+            if (best && normal.y <= best->m_xNormal.y) continue;
+            best = {&other, normal, GetMaterial(other, first ? point.m_xB : point.m_xA)};
+        }
+    }
+    return best;
+}
+
+qcMaterial qcGetMaterialPair(const qcTouch& touch, const qcTouchPoint& point) {
+    int a = GetMaterial(*touch.m_pxA, point.m_xA), b = GetMaterial(*touch.m_pxB, point.m_xB);
+    // The game's own surfaces have no row.
+    if (a < 0 || a >= qcMaterialCount) return {0.6f, 0.6f, 0.99f, 0.6f, 500, 0};
+    if (b < 0 || b >= qcMaterialCount) return {0.5f, 0.5f, 0.01f, 0.6f, 500, 0};
+    const qcMaterial &one = qcMaterials()[size_t(a)], &other = qcMaterials()[size_t(b)];
+    return {one.m_fRestitution * other.m_fRestitution,
+            one.m_fFriction * other.m_fFriction,
+            1 - (1 - one.m_fRollingFriction) * (1 - other.m_fRollingFriction),
+            one.m_fDrag,
+            one.m_fAngularDrag,
+            one.m_fStickiness + other.m_fStickiness};
+}
+
+// ---- Two bodies
+
+static qmVector FindRelativeVelocity(const qcBody& a, const qcBody& b, const qcContact& contact) {
+    const qcSimulation& world = *a.m_pxWorld;
+    if (world.m_iStepFlags & qcStepNoAngularEffects) return a.m_xVelocity - b.m_xVelocity;
+    qmVector velocity = qcPointVelocity(a, contact.m_xPoint) - qcPointVelocity(b, contact.m_xPoint);
+    const qcMeshPart* part = contact.m_xB.m_pxPart;
+    if (part && b.m_pxGeometry->m_pxActor && !(world.m_iStepFlags & qcStepNoAnimVelocities))
+        velocity -= part->m_xVelocity + qmCross(contact.m_xPoint - part->m_xMatrix.Row(3), part->m_xTurn);
+    return velocity;
+}
+
+// Nearly upright normals become upright, and nearly level ones level, as the two bodies want it.
+static qmVector SnapNormal(const qcBody& a, const qcBody& b, qmVector normal) {
+    float upright = std::max(a.m_fVerticalSnap, b.m_fVerticalSnap), flat = std::max(a.m_fFlatSnap, b.m_fFlatSnap);
+    if (upright != 0 && std::fabs(normal.y) > 1 - upright) return {0, normal.y > 0 ? 1.0f : -1.0f, 0};
+    if (flat == 0 || std::fabs(normal.y) >= flat) return normal;
+    normal.y = 0;
+    return qmVectorNormalise(normal);
+}
+
+static size_t GetMeshLimit(const qcBody& a, const qcBody& b) {
+    constexpr size_t None = ~size_t(0);
+    if (b.m_pxGeometry->m_eType != qcGeometryType::Mesh || b.m_iFlags & qcBodyManyMeshContacts) return None;
+    if (a.m_iMaximumMeshContacts > 0) return size_t(a.m_iMaximumMeshContacts);
+    if (a.m_pxGeometry->m_eType == qcGeometryType::Sphere) return 1;
+    return a.m_pxGeometry->m_eType == qcGeometryType::Capsule ? 2 : None;
+}
+
+// A plane may be bounded by the box that its node was given.
+static bool IsOutside(const qcBody& plane, const qmVector& point) {
+    const auto& box = plane.m_pxNode->m_xBox;
+    if (plane.m_pxGeometry->m_eType != qcGeometryType::Plane || !box) return false;
+    return point.x < box->m_xMinimum.x || point.x > box->m_xMaximum.x || point.y < box->m_xMinimum.y ||
+           point.y > box->m_xMaximum.y || point.z < box->m_xMinimum.z || point.z > box->m_xMaximum.z;
+}
+
+static std::span<qcContact> Test(const qcBody& a, const qcBody& b, const qmVector* motion) {
+    std::vector<qcContact>& found = a.m_pxWorld->m_axFound;
+    size_t count = 0;
+    for (const qcShape& shapeA : a.m_axShapes) {
+        for (const qcShape& shapeB : b.m_axShapes) {
+            if (count == found.size()) break;
+            count += size_t(qcCollideGeometries(shapeA, shapeB, motion, std::span(found).subspan(count)));
+        }
+    }
+    auto end = found.begin() + ptrdiff_t(count);
+    auto kept = std::remove_if(found.begin(), end, [&](const qcContact& contact) {
+        return IsOutside(a, contact.m_xPoint) || IsOutside(b, contact.m_xPoint);
+    });
+    count = std::min(size_t(kept - found.begin()), GetMeshLimit(a, b));
+    if (!motion) {
+        for (qcContact& contact : std::span(found).first(count)) contact.m_fFraction = 1;
+    }
+    return std::span(found).first(count);
+}
+
+static qcTouchPoint MakePoint(const qcBody& a, const qcBody& b, const qcContact& contact) {
+    qcTouchPoint point{contact};
+    point.m_xSurfaceNormal = contact.m_xNormal;
+    point.m_xNormal = SnapNormal(a, b, contact.m_xNormal);
+    point.m_xRelativeVelocity = FindRelativeVelocity(a, b, contact);
+    return point;
+}
+
+// ---- Floors made of several bodies carry once
+
+static bool IsSameSurface(const qcBody& a, const qcTouchPoint& one, const qcTouchPoint& other) {
+    if (qmDot(one.m_xNormal, other.m_xNormal) < 0.999f) return false;
+    if (!qcTurns(a)) return true;
+    qmVector between = other.m_xPoint - one.m_xPoint;
+    qmVector aside = between - one.m_xNormal * qmDot(between, one.m_xNormal);
+    return qmDot(aside, aside) < 1;
+}
+
+// The one that is less deep, or comes later, does nothing.
+static void Suppress(const qcBody& a, qcTouchPoint& old, qcTouchPoint& point) {
+    if (old.m_bSuppressed || !IsSameSurface(a, old, point)) return;
+    bool oldIsLess = point.m_fFraction < 1 ? point.m_fFraction < old.m_fFraction : old.m_fDepth < point.m_fDepth;
+    (oldIsLess ? old : point).m_bSuppressed = true;
+}
+
+static void SuppressDuplicates(const qcBody& a, const qcBody& b, qcTouchPoint& point) {
+    if (Moves(b)) return;
+    for (qcCollision& collision : a.m_pxWorld->m_axCollisions) {
+        if (point.m_bSuppressed) return;
+        if (collision.m_pxA == &a && collision.m_pxB != &b && !Moves(*collision.m_pxB)) Suppress(a, collision, point);
+    }
+    for (qcTouch* touch : a.m_apxTouches) {
+        if (touch->m_pxA != &a || touch->m_pxB == &b || Moves(*touch->m_pxB)) continue;
+        for (qcTouchPoint& old : touch->m_axPoints) {
+            if (!point.m_bSuppressed) Suppress(a, old, point);
+        }
+    }
+}
+
+// ---- What touched before
+
+static void WakeBoth(qcBody& a, qcBody& b, const qcContact& contact) {
+    if (contact.m_fDepth > 0 && contact.m_fDepth <= Shallow) return;
+    qcWakeBody(a);
+    qcWakeBody(b);
+}
+
+// What was pressed so far into a surface that its middle is behind it still came from the front.
+static void StayInFront(const qcTouch& touch, qcContact& contact) {
+    bool cameThrough = std::ranges::any_of(touch.m_axPoints, [&](const qcTouchPoint& before) {
+        return before.m_xB.m_pxPart && before.m_xB.m_pxPart == contact.m_xB.m_pxPart &&
+               qmDot(before.m_xSurfaceNormal, contact.m_xNormal) < -0.9f;
+    });
+    if (!cameThrough) return;
+    contact.m_xNormal = -contact.m_xNormal;
+    contact.m_fDepth = 2 * touch.m_pxA->m_pxGeometry->m_fRadius - contact.m_fDepth;
+}
+
+// False when they touch no more.
+static bool Refresh(qcTouch& touch) {
+    qcBody &a = *touch.m_pxA, &b = *touch.m_pxB;
+    bool mayTouch = (qcIsAwake(a) || qcIsAwake(b)) && !((a.m_iFlags | b.m_iFlags) & qcBodyNoCollision) &&
+                    !Excludes(*a.m_pxNode, *b.m_pxNode);
+    std::span<qcContact> found;
+    if (mayTouch) found = Test(a, b, nullptr);
+    if (found.empty()) {
+        qcReleaseTouch(touch);
+        return false;
+    }
+    for (qcContact& contact : found) StayInFront(touch, contact);
+    touch.m_axPoints.resize(found.size());
+    for (size_t i = 0; i < found.size(); ++i) {
+        touch.m_axPoints[i] = MakePoint(a, b, found[i]);
+        SuppressDuplicates(a, b, touch.m_axPoints[i]);
+        WakeBoth(a, b, found[i]);
+    }
+    touch.m_bFound = true;
+    ++touch.m_iAge;
+    return true;
+}
+
+static bool Tell(const qcTouch& touch) {
+    qcBody &a = *touch.m_pxA, &b = *touch.m_pxB;
+    if (a.m_fnContact && !a.m_fnContact(a, b, touch)) return false;
+    return !b.m_fnContact || b.m_fnContact(b, a, touch);
+}
+
+void qcUpdateOldContacts(qcSimulation& world) {
+    std::erase_if(world.m_apxTouches, [](const auto& touch) { return !touch->m_pxA; });
+    for (size_t i = 0; i < world.m_apxTouches.size(); ++i) {
+        qcTouch& touch = *world.m_apxTouches[i];
+        if (!touch.m_pxA) continue;
+        qcBody &a = *touch.m_pxA, &b = *touch.m_pxB;
+        bool stays = touch.m_bFound && (qcIsAwake(a) || qcIsAwake(b));
+        if ((a.m_iFlags | b.m_iFlags) & qcBodyMovingCollisions) {
+            if (!Refresh(touch)) continue;
+            stays = true;
+        }
+        if (!stays || !Tell(touch)) {
+            qcReleaseTouch(touch);
+            continue;
+        }
+        touch.m_bFound = false;
+    }
+}
+
+void qcWakeContacts(qcBody& body) {
+    if (!body.m_pxWorld || body.m_pxWorld->m_bMoving) return;
+    for (size_t i = body.m_apxTouches.size(); i-- > 0;) Refresh(*body.m_apxTouches[i]);
+}
+
+// ---- What has just met
+
+static bool MayCollide(const qcBody& a, const qcBody& b) {
+    uint32_t flags = a.m_iFlags | b.m_iFlags;
+    if (flags & qcBodyNoCollision) return false;
+    if (flags & qcBodyNoCollisionWithJointedBodies && a.m_iJointGroup != 0 && a.m_iJointGroup == b.m_iJointGroup)
+        return false;
+    return !a.m_pxSystem || !b.m_pxSystem || qcMaySystemsCollide(a, b);
+}
+
+static qcNext CollidePair(qcSimulation& world, qcBody& a, qcBody& b) {
+    if (world.m_axCollisions.size() >= size_t(world.m_xLimits.m_iContacts)) {
+        if (!world.m_bToldFull)
+            qkPrintf("A simulation has no room for more than %d contacts\n", world.m_xLimits.m_iContacts);
+        world.m_bToldFull = true;
+        return qcNext::Stop;
+    }
+    bool swept = a.m_pxNode->m_iFlags & qcNodeWasSwept;
+    if (qcTouch* touch = FindTouch(a, b)) {
+        if (!swept) Refresh(*touch);
+        return qcNext::Children;
+    }
+    qmVector motion = a.m_xMotion - b.m_xMotion;
+    for (const qcContact& contact : Test(a, b, swept ? &motion : nullptr)) {
+        qcCollision collision{MakePoint(a, b, contact), &a, &b};
+        SuppressDuplicates(a, b, collision);
+        world.m_axCollisions.push_back(collision);
+    }
+    return qcNext::Children;
+}
+
+// The results of all callbacks go with the collisions of one pair, which stand together.
+static void FilterCollisions(qcSimulation& world) {
+    std::vector<qcCollision>& all = world.m_axCollisions;
+    auto keep = all.begin();
+    for (auto first = all.begin(); first != all.end();) {
+        qcBody &a = *first->m_pxA, &b = *first->m_pxB;
+        auto last =
+            std::find_if(first, all.end(), [&](const qcCollision& c) { return c.m_pxA != &a || c.m_pxB != &b; });
+        std::span<const qcCollision> collisions(first, last);
+        bool kept = (!a.m_fnCollision || a.m_fnCollision(a, b, collisions)) &&
+                    (!b.m_fnCollision || b.m_fnCollision(b, a, collisions)) &&
+                    !((a.m_iContactFlags | b.m_iContactFlags) & (qcContactOnlyReported | qcContactOnlyCounted));
+        if (kept) keep = std::move(first, last, keep);
+        first = last;
+    }
+    all.erase(keep, all.end());
+}
+
+void qcFindCollisions(qcSimulation& world) {
+    const bool sweeps = !(world.m_iStepFlags & qcStepStaticCollisions);
+    qcForEachAwakeBody(world, [&](qcBody& body) {
+        body.m_iState &= ~qcBodyInWater;
+        bool swept = sweeps && body.m_iFlags & qcBodyMovingCollisions;
+        if (body.m_iFlags & qcBodyMoving) {
+            qcPlaceShapes(body, swept ? body.m_xPosition : body.m_xEndPosition,
+                          swept ? body.m_xOrientation : body.m_xEndOrientation);
+        }
+        qcUpdateNode(body);
+    });
+    world.m_xGroup.m_bSweeps = sweeps;
+    qcUpdateAllCollisionNodeBounds(world.m_xGroup);
+    world.m_axCollisions.clear();
+    qcCollideGroupPairs(world.m_xGroup, [&](qcCollisionNode& nodeA, qcCollisionNode& nodeB) {
+        auto &a = *static_cast<qcBody*>(nodeA.m_pxOwner), &b = *static_cast<qcBody*>(nodeB.m_pxOwner);
+        if (!MayCollide(a, b)) return qcNext::Children;
+        // The moving one comes first, else the older one.
+        bool inOrder = Moves(a) != Moves(b) ? Moves(a) : a.m_iSerial < b.m_iSerial;
+        return inOrder ? CollidePair(world, a, b) : CollidePair(world, b, a);
+    });
+    FilterCollisions(world);
+}
+
+void qcMakeTouches(qcSimulation& world) {
+    for (const qcCollision& collision : world.m_axCollisions) {
+        if (!collision.m_bResolved) continue;
+        qcBody &a = *collision.m_pxA, &b = *collision.m_pxB;
+        qcTouch* touch = FindTouch(a, b);
+        if (!touch) {
+            touch = world.m_apxTouches.emplace_back(std::make_unique<qcTouch>(&a, &b)).get();
+            a.m_apxTouches.push_back(touch);
+            b.m_apxTouches.push_back(touch);
+        }
+        touch->m_axPoints.push_back(collision);
+        touch->m_bFound = true;
+        WakeBoth(a, b, collision);
+        UpdateContactState(a);
+        UpdateContactState(b);
+    }
+}

@@ -1,0 +1,460 @@
+#include "Quessa/Physics/Joint.h"
+
+#include <algorithm>
+#include <cmath>
+#include <utility>
+
+#include "Quessa/Actor/Actor.h"
+#include "Quessa/Kernel/Log.h"
+#include "Quessa/Physics/JointPart.h"
+
+static float s_fOffsetScale = 0;  // 0: as the world's scale has it
+
+qcJointOffsetScale::qcJointOffsetScale(float units) : m_fBefore(std::exchange(s_fOffsetScale, units)) {}
+qcJointOffsetScale::~qcJointOffsetScale() {
+    s_fOffsetScale = m_fBefore;
+}
+
+static float GetOffsetScale(const qcBody* body1, const qcBody* body2) {
+    if (s_fOffsetScale > 0) return s_fOffsetScale;
+    const qcSimulation* world = body1 && body1->m_pxWorld ? body1->m_pxWorld : body2 ? body2->m_pxWorld : nullptr;
+    return 0.25f * (world ? world->m_fScale : 1);
+}
+
+// ---- Making and ending
+
+// Which body each type's vectors belong to: most to the first.
+static bool IsOfBody2(qcJointType type, int vector) {
+    using enum qcJointType;
+    if (type == Wheel) return vector == 0;
+    if (type == LimitedBallAndSocket) return vector == 1;
+    return vector == 2 && (type == TwistingHinge || type == LimitedLine || type == LimitedPlanar);
+}
+
+// Vectors that hold numbers are not turned.
+static bool IsDirection(qcJointType type, int vector) {
+    using enum qcJointType;
+    if (type == Spring || type == FastSpring) return false;
+    if (vector == 0) return true;
+    if (vector == 1) {
+        return type == LimitedBallAndSocket || type == SlidingHinge || type == TwistingHinge || type == Wheel ||
+               type == LimitedLine || type == LimitedPlanar || type == Box;
+    }
+    return type == TwistingHinge || type == LimitedLine || type == LimitedPlanar;
+}
+
+static qmVector ToBody(const qcBody* body, const qmVector& v) {
+    if (!body) return v;
+    return qmMatrixRotateVector(qmMatrixTranspose(body->m_xRotation), v);
+}
+
+qcJointPtr qcCreateJoint(qcJointType type, qcBody* body1, qcBody* body2, const qmVector& anchor1,
+                         const qmVector& anchor2, uint32_t flags, const qcJointParams& parameters) {
+    if (int(type) < 0 || int(type) >= qcJointTypeCount || (!body1 && !body2)) {
+        qkPrintf("A joint of type %d without bodies, or unknown, is refused\n", int(type));
+        return nullptr;
+    }
+    qcJointPtr joint(new qcJoint);
+    joint->m_eType = type;
+    joint->m_iFlags = flags;
+    joint->m_pxBody1 = body1;
+    joint->m_pxBody2 = body2;
+    joint->m_fLength = GetOffsetScale(body1, body2);
+    qcJointParams own = parameters;
+    if (flags & qcJointWorldParameters) {
+        for (int i = 0; i < 3; ++i) {
+            if (IsDirection(type, i))
+                own.m_axVectors[i] = ToBody(IsOfBody2(type, i) ? body2 : body1, own.m_axVectors[i]);
+        }
+    }
+    const bool inWorld = flags & qcJointWorldOffsets;
+    qcBuildJointParts(*joint, inWorld ? ToBody(body1, anchor1) : anchor1, inWorld ? ToBody(body2, anchor2) : anchor2,
+                      own);
+    if (flags & qcJointMovementSphere) {
+        for (qcJointPart& part : joint->m_axParts) part.m_iFlags |= qcPartWithinSphere;
+    }
+    if (flags & qcJointWorldAxes) {
+        for (qcJointPart& part : joint->m_axParts) part.m_iFlags |= qcPartWorldFrame;
+    }
+    return joint;
+}
+
+template <>
+void qcDeleter<qcJoint>::operator()(qcJoint* joint) const {
+    joint->m_iFlags &= ~qcJointActive;
+    qcAfterMove(joint->m_pxWorld, [joint] {
+        if (joint->m_pxWorld) qcRemoveJoint(*joint);
+        delete joint;
+    });
+}
+
+// ---- In a world
+
+static void WakeBodies(const qcJoint& joint) {
+    for (qcBody* body : {joint.m_pxBody1, joint.m_pxBody2}) {
+        if (body) qcWakeBody(*body);
+    }
+}
+
+void qcForEachJoint(const qcSimulation& world, const qcJointVisit& visit) {
+    for (const qcJoint* joint : world.m_apxJoints) {
+        if (joint->m_iFlags & qcJointActive) visit(joint->m_pxBody1, joint->m_pxBody2);
+    }
+}
+
+// Bodies that joints connect, directly or through others, share a number; 0: no joint holds it.
+static void NumberGroups(qcSimulation& world) {
+    for (qcBody* body : world.m_apxBodies) body->m_iJointGroup = 0;
+    int count = 0;
+    for (const qcJoint* joint : world.m_apxJoints) {
+        int group = ++count;
+        for (const qcBody* body : {joint->m_pxBody1, joint->m_pxBody2}) {
+            if (!body || body->m_iJointGroup == 0) continue;
+            for (qcBody* other : world.m_apxBodies) {
+                if (other != body && other->m_iJointGroup == body->m_iJointGroup) other->m_iJointGroup = group;
+            }
+        }
+        for (qcBody* body : {joint->m_pxBody1, joint->m_pxBody2}) {
+            if (body) body->m_iJointGroup = group;
+        }
+    }
+}
+
+void qcAddJoint(qcSimulation& world, qcJoint& joint, int order) {
+    if (joint.m_pxWorld) qcRemoveJoint(joint);
+    joint.m_pxWorld = &world;
+    joint.m_iOrder = order;
+    auto& joints = world.m_apxJoints;
+    auto place =
+        std::ranges::find_if(joints, [&](const qcJoint* other) { return order == 0 || other->m_iOrder > order; });
+    joints.insert(place, &joint);
+    NumberGroups(world);
+    WakeBodies(joint);
+}
+
+void qcRemoveJoint(qcJoint& joint) {
+    qcAfterMove(joint.m_pxWorld, [&joint] {
+        qcSimulation* world = std::exchange(joint.m_pxWorld, nullptr);
+        if (!world) return;
+        WakeBodies(joint);
+        std::erase(world->m_apxJoints, &joint);
+        NumberGroups(*world);
+    });
+}
+
+// Their owners keep them, but they hold nothing any more.
+void qcRemoveJointsOf(const qcBody& body) {
+    const std::vector<qcJoint*> joints = body.m_pxWorld->m_apxJoints;
+    for (qcJoint* joint : joints) {
+        if (joint->m_pxBody1 != &body && joint->m_pxBody2 != &body) continue;
+        qcRemoveJoint(*joint);
+        if (joint->m_pxBody1 == &body) joint->m_pxBody1 = nullptr;
+        if (joint->m_pxBody2 == &body) joint->m_pxBody2 = nullptr;
+    }
+}
+
+// ---- Settings
+
+void qcJointSetFlags(qcJoint& joint, qcMaskedBits flags) {
+    uint32_t before = joint.m_iFlags;
+    joint.m_iFlags = (before & ~flags.m_iMask) | (flags.m_iValue & flags.m_iMask);
+    if ((before ^ joint.m_iFlags) & qcJointActive) WakeBodies(joint);
+}
+
+void qcSetJointDamping(qcJoint& joint, float angular, float linear) {
+    joint.m_fAngularDamping = angular;
+    joint.m_fLinearDamping = linear;
+}
+
+void qcSetJointSpringParams(qcJoint& joint, const qcJointSprings& factors) {
+    if (factors.m_fForce != 0) joint.m_fForceFactor = factors.m_fForce;
+    if (factors.m_fDamping != 0) joint.m_fDampingFactor = factors.m_fDamping;
+    auto set = [&](std::optional<qcAngleLimit>& limit, float force, float damping) {
+        if (limit && factors.m_fForce != 0) limit->m_fForceFactor = force;
+        if (limit && factors.m_fDamping != 0) limit->m_fDampingFactor = damping;
+    };
+    for (qcJointPart& part : joint.m_axParts) {
+        set(part.m_xCone, factors.m_fConeForce, factors.m_fConeDamping);
+        set(part.m_xTwist, factors.m_fTwistForce, factors.m_fTwistDamping);
+    }
+}
+
+void qcJointSetMotorTorque(qcJoint& joint, float torque) {
+    joint.m_fMotorTorque = torque;
+    WakeBodies(joint);
+}
+
+void qcJointSetBreakingForce(qcJoint& joint, float force) {
+    joint.m_fBreakingForce = force;
+}
+
+void qcSetJointSpring(qcSimulation& world, float value) {
+    world.m_fJointSpring = value;
+}
+
+// ---- Where its bodies hold it
+
+static qmVector Turn(const qcBody* body, const qmVector& v) {
+    return body ? qmMatrixRotateVector(body->m_xRotation, v) : v;
+}
+static qmVector Place(const qcBody* body) {
+    return body ? body->m_xPosition : qmVector();
+}
+
+static void UpdateLimit(qcAngleLimit& limit, const qmVector& arm1, const qmVector& arm2, const qmVector& direction1,
+                        const qmVector& direction2, float length) {
+    qmVector point1 = direction1 * (limit.m_bAcute ? length : -length), point2 = direction2 * length;
+    limit.m_xPoint1 = arm1 + point1;
+    limit.m_xPoint2 = arm2 + point2;
+    qmVector chord = point2 - point1;
+    float distance = qmVectorLength(chord), excess = distance - limit.m_fChord;
+    limit.m_xDirection = distance > 0 ? chord * (1 / distance) : qmVector{1, 0, 0};
+    bool broken = limit.m_bAcute ? excess > 0 : excess < 0;
+    limit.m_xError = broken ? limit.m_xDirection * excess : qmVector();
+}
+
+static void UpdateLimits(const qcJoint& joint, qcJointPart& part) {
+    const qmVector axis2 = Turn(joint.m_pxBody2, part.m_xAxis2);
+    if (part.m_xCone)
+        UpdateLimit(*part.m_xCone, part.m_xArm1, part.m_xArm2, Turn(joint.m_pxBody1, part.m_xAxis1), axis2,
+                    joint.m_fLength);
+    if (!part.m_xTwist) return;
+    qmVector up1 = Turn(joint.m_pxBody1, part.m_xUp1);
+    qmVector across = qmVectorNormalise(qmCross(qmCross(axis2, up1), axis2));
+    UpdateLimit(*part.m_xTwist, part.m_xArm1, part.m_xArm2, across, Turn(joint.m_pxBody2, part.m_xUp2),
+                joint.m_fLength);
+}
+
+// What is left of the separation is what has to be closed.
+static void FreeSphere(qcJointPart& part) {
+    const int first = 3 - part.m_iFree;
+    const float radius = part.m_afReach[size_t(first)];
+    qmVector held;
+    for (int i = 0; i < first; ++i)
+        held += part.m_axAxes[size_t(i)] * qmDot(part.m_xSeparation, part.m_axAxes[size_t(i)]);
+    qmVector free = part.m_xSeparation - held;
+    float distance = qmVectorLength(free);
+    if (distance > radius) held += free * ((distance - radius) / distance);
+    part.m_xSeparation = held;
+}
+
+static void FreeAxes(qcJointPart& part) {
+    for (size_t i = size_t(3 - part.m_iFree); i < 3; ++i) {
+        float along = qmDot(part.m_xSeparation, part.m_axAxes[i]), reach = part.m_afReach[i];
+        part.m_afAlong[i] = std::clamp(along, -reach, reach);
+        part.m_xSeparation -= part.m_axAxes[i] * part.m_afAlong[i];
+    }
+}
+
+void qcUpdateJoint(qcJoint& joint) {
+    const qcBody *body1 = joint.m_pxBody1, *body2 = joint.m_pxBody2;
+    for (qcJointPart& part : joint.m_axParts) {
+        part.m_xArm1 = Turn(body1, part.m_xAnchor1);
+        part.m_xArm2 = Turn(body2, part.m_xAnchor2);
+        const qcBody* frame = part.m_iFlags & qcPartWorldFrame ? nullptr : body1;
+        for (size_t i = 0; i < 3; ++i) part.m_axAxes[i] = Turn(frame, part.m_axFrame[i]);
+        if (part.m_pxFrom) part.m_xArm1 += Place(body2) + part.m_pxFrom->m_xArm2 - Place(body1);
+        UpdateLimits(joint, part);
+        part.m_xSeparation = part.m_xArm2 - part.m_xArm1;
+        if (!(part.m_iFlags & qcPartOfDirections)) part.m_xSeparation += Place(body2) - Place(body1);
+        part.m_iFlags& qcPartWithinSphere&& part.m_iFree > 1 ? FreeSphere(part) : FreeAxes(part);
+        if (part.m_fRestLength != 0) {
+            float length = qmVectorLength(part.m_xSeparation);
+            if (length > 0) part.m_xSeparation *= (length - part.m_fRestLength) / length;
+        }
+        for (size_t i = 0; i < 3; ++i) part.m_afError[i] = qmDot(part.m_xSeparation, part.m_axAxes[i]);
+    }
+}
+
+bool qcJointActs(const qcJoint& joint) {
+    auto sleeps = [](const qcBody* body) { return !body || !qcIsAwake(*body); };
+    return joint.m_iFlags & qcJointActive && !(sleeps(joint.m_pxBody1) && sleeps(joint.m_pxBody2));
+}
+
+void qcUpdateJoints(qcSimulation& world) {
+    for (qcJoint* joint : world.m_apxJoints) {
+        if (qcJointActs(*joint)) qcUpdateJoint(*joint);
+    }
+}
+
+// ---- Forces
+
+namespace {
+// The two ends of a joint, one of which may be the world.
+struct Pair {
+    qmVector VelocityAt(const qmVector& arm1, const qmVector& arm2) const {
+        qmVector velocity;
+        if (m_pxBody1) velocity += qcPointVelocity(*m_pxBody1, m_pxBody1->m_xPosition + arm1);
+        if (m_pxBody2) velocity -= qcPointVelocity(*m_pxBody2, m_pxBody2->m_xPosition + arm2);
+        return velocity;
+    }
+    void Push(const qmVector& force, const qmVector& arm1, const qmVector& arm2) const {
+        if (m_pxBody1) qcPushBody(*m_pxBody1, force, &arm1);
+        if (m_pxBody2) qcPushBody(*m_pxBody2, -force, &arm2);
+    }
+    // Takes a part of this velocity between them away.
+    void SlowDown(const qmVector& velocity, const qmVector& arm1, const qmVector& arm2, float part) const {
+        float speed = qmVectorLength(velocity);
+        if (speed == 0) return;
+        qmVector direction = velocity * (1 / speed);
+        float ease = (m_pxBody1 ? qcInverseEffectiveMass(*m_pxBody1, arm1, direction) : 0) +
+                     (m_pxBody2 ? qcInverseEffectiveMass(*m_pxBody2, arm2, direction) : 0);
+        if (ease == 0) return;
+        float impulse = std::min(part, 1.0f) * speed / ease;
+        if (m_pxBody1) qcApplyBodyImpulse(*m_pxBody1, direction, &arm1, -impulse);
+        if (m_pxBody2) qcApplyBodyImpulse(*m_pxBody2, direction, &arm2, impulse);
+    }
+    // Against the way in which the error grows.
+    void Damp(const qmVector& error, const qmVector& arm1, const qmVector& arm2, float part) const {
+        constexpr float Little = 0.001f;
+        float square = qmDot(error, error);
+        if (square <= Little) return;
+        float growth = qmDot(error, VelocityAt(arm1, arm2)) / square;
+        if (growth < 0) SlowDown(error * growth, arm1, arm2, part);
+    }
+
+    qcBody* m_pxBody1;
+    qcBody* m_pxBody2;
+};
+}  // namespace
+
+static void ApplyMotor(const qcJoint& joint, const Pair& pair) {
+    const qcJointPart& part = joint.m_axParts.front();
+    if (joint.m_fMotorTorque != 0) {
+        qmVector torque = Turn(joint.m_pxBody1, part.m_xTorqueAxis) * joint.m_fMotorTorque;
+        if (joint.m_pxBody1) qcApplyTorque(*joint.m_pxBody1, torque);
+        if (joint.m_pxBody2) qcApplyTorque(*joint.m_pxBody2, -torque);
+    }
+    if (joint.m_fMotorForce != 0)
+        pair.Push(Turn(joint.m_pxBody1, part.m_xForceAxis) * -joint.m_fMotorForce, part.m_xArm1, part.m_xArm2);
+}
+
+static void RubTurning(const qcJoint& joint, float part) {
+    qcBody *body1 = joint.m_pxBody1, *body2 = joint.m_pxBody2;
+    if (!body1 || !body2) {
+        (body1 ? body1 : body2)->m_xAngularVelocity *= 1 - std::min(part, 1.0f);
+        return;
+    }
+    qmVector turn = body2->m_xAngularVelocity - body1->m_xAngularVelocity;
+    float speed = qmVectorLength(turn);
+    if (speed == 0) return;
+    qmVector axis = turn * (1 / speed);
+    qmVector ease1 = qmMatrixRotateVector(body1->m_xInverseInertia, axis);
+    qmVector ease2 = qmMatrixRotateVector(body2->m_xInverseInertia, axis);
+    float ease = qmDot(axis, ease1 + ease2);
+    if (ease == 0) return;
+    float impulse = speed * std::min(part, 1.0f) / ease;
+    body1->m_xAngularVelocity += ease1 * impulse;
+    body2->m_xAngularVelocity -= ease2 * impulse;
+}
+
+static void RubSliding(const qcJoint& joint, const qcJointPart& part, const Pair& pair, float time) {
+    if (part.m_iFree == 0 || joint.m_fLinearDamping == 0) return;
+    qmVector velocity = pair.VelocityAt(part.m_xArm1, part.m_xArm2);
+    for (size_t i = 0; i < size_t(3 - part.m_iFree); ++i)
+        velocity -= part.m_axAxes[i] * qmDot(velocity, part.m_axAxes[i]);
+    pair.SlowDown(velocity, part.m_xArm1, part.m_xArm2, joint.m_fLinearDamping * time);
+}
+
+static void HoldLimit(const qcAngleLimit& limit, const Pair& pair, float spring, float damping) {
+    pair.Push(limit.m_xError * (spring * limit.m_fForceFactor), limit.m_xPoint1, limit.m_xPoint2);
+    pair.Damp(limit.m_xError, limit.m_xPoint1, limit.m_xPoint2, damping * limit.m_fDampingFactor);
+}
+
+void qcApplyForcesOfJoint(const qcSimulation& world, qcJoint& joint, bool onlyLimits) {
+    const Pair pair{joint.m_pxBody1, joint.m_pxBody2};
+    const float time = world.m_fMoveLength;
+    const bool damps = !(world.m_iStepFlags & qcStepNoJointDamping),
+               rubs = !(world.m_iStepFlags & qcStepNoJointFriction);
+    float ease = (joint.m_pxBody1 ? joint.m_pxBody1->m_fInverseMass : 0) +
+                 (joint.m_pxBody2 ? joint.m_pxBody2->m_fInverseMass : 0);
+    if (ease == 0) return;
+    const float spring = world.m_fJointSpring / ease * joint.m_fForceFactor;
+    const float damping = damps ? world.m_fJointDamping * joint.m_fDampingFactor * time : 0;
+    ApplyMotor(joint, pair);
+    if (rubs && joint.m_fAngularDamping != 0) RubTurning(joint, joint.m_fAngularDamping * time);
+    for (qcJointPart& part : joint.m_axParts) {
+        for (const auto* limit : {&part.m_xCone, &part.m_xTwist}) {
+            if (*limit) HoldLimit(**limit, pair, spring, damping);
+        }
+        if (onlyLimits) continue;
+        if (damps)
+            pair.Damp(part.m_xSeparation, part.m_xArm1, part.m_xArm2,
+                      part.m_iFlags & qcPartOwnDamping ? part.m_fDamping * time : damping);
+        if (rubs) RubSliding(joint, part, pair, time);
+        part.m_xForce = part.m_xSeparation * (part.m_iFlags & qcPartOwnSpring ? part.m_fSpring : spring);
+        qmVector push = part.m_xForce;
+        if (part.m_fSuspension != 0) {
+            float reach = part.m_fSuspension > 0 ? part.m_afReach[2] : -part.m_afReach[2];
+            push += part.m_axAxes[2] * (std::fabs(part.m_fSuspension) * (reach + part.m_afAlong[2]));
+        }
+        pair.Push(push, part.m_xArm1, part.m_xArm2);
+    }
+}
+
+static bool Responds(const qcJoint& joint) {
+    auto responds = [](const qcBody* body) { return !body || body->m_iContactFlags & qcSoftJointForces; };
+    return responds(joint.m_pxBody1) && responds(joint.m_pxBody2);
+}
+
+void qcApplyJointForces(qcSimulation& world) {
+    for (qcJoint* joint : world.m_apxJoints) {
+        if (qcJointActs(*joint) && Responds(*joint)) qcApplyForcesOfJoint(world, *joint, false);
+    }
+}
+
+// The one that the second body belongs to.
+static qaNodeInstance* FindNode(const qcJoint& joint) {
+    if (!joint.m_pxBody1 || !joint.m_pxBody2 || !joint.m_pxBody2->m_xActorLink) return nullptr;
+    const qcActorLink& link = *joint.m_pxBody2->m_xActorLink;
+    const bool softSkin = link.m_pxInstance->m_pxActor->m_iFlags & qaSoftSkin;
+    return softSkin && link.m_pxPartner ? link.m_pxPartner : link.m_pxNode;
+}
+
+void qcTurnNodeWithJoint(const qcJoint& joint) {
+    qaNodeInstance* node = FindNode(joint);
+    if (!node) return;
+    node->m_xOrientation =
+        qmQuatMultiply(joint.m_pxBody2->m_xOrientation, qmQuatConjugate(joint.m_pxBody1->m_xOrientation));
+    node->m_iFlags |= qaOrientationDirty;
+}
+
+// Towards the pose that its animation has.
+static void PullToPose(const qcJoint& joint) {
+    constexpr float Gain = 1000;
+    const qaNodeInstance* node = FindNode(joint);
+    if (!node) return;
+    const qmQuat now =
+        qmQuatMultiply(joint.m_pxBody2->m_xOrientation, qmQuatConjugate(joint.m_pxBody1->m_xOrientation));
+    const qmQuat turn = qmQuatMultiply(qmQuatConjugate(now), node->m_xOrientation);
+    const float way = turn.w < 0 ? -Gain : Gain;  // the shorter one
+    const qmVector wanted = Turn(joint.m_pxBody1, qmVector{turn.x, turn.y, turn.z} * way);
+    const qmVector response = qmMatrixRotateVector(joint.m_pxBody1->m_xInverseInertia, wanted) +
+                              qmMatrixRotateVector(joint.m_pxBody2->m_xInverseInertia, wanted);
+    const float ease = qmDot(response, wanted);
+    if (ease <= 0) return;
+    const qmVector torque = wanted * (qmDot(wanted, wanted) / ease);
+    qcApplyTorque(*joint.m_pxBody2, torque);
+    qcApplyTorque(*joint.m_pxBody1, -torque);
+}
+
+void qcPullJointsToActors(const qcSimulation& world) {
+    for (const qcJoint* joint : world.m_apxJoints) {
+        if (joint->m_iFlags & qcJointActorDrives && qcJointActs(*joint)) PullToPose(*joint);
+    }
+}
+
+void qcTurnNodesWithJoints(const qcSimulation& world) {
+    for (const qcJoint* joint : world.m_apxJoints) {
+        if (joint->m_iFlags & qcJointDrivesActor) qcTurnNodeWithJoint(*joint);
+    }
+}
+
+void qcBreakJoints(qcSimulation& world) {
+    for (qcJoint* joint : world.m_apxJoints) {
+        const qmVector& force = joint->m_axParts.front().m_xForce;
+        if (!qcJointActs(*joint) || qmVectorLength(force) <= joint->m_fBreakingForce) continue;
+        qkPrintf("A joint breaks\n");
+        qcJointSetFlags(*joint, {qcJointActive, 0});
+    }
+}

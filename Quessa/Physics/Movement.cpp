@@ -1,0 +1,228 @@
+// What bodies weigh, how they move, and what pushes them.
+#include <algorithm>
+#include <cmath>
+
+#include "Quessa/Kernel/Log.h"
+#include "Quessa/Physics/Phases.h"
+
+// ---- Mass
+
+void qcSetBodyInertia(qcBody& body, const qmMatrix& inertia, qcSpace space) {
+    if (!body.m_pxGeometry) return;
+    const qmMatrix& turn = body.m_xRotation;
+    qcSetGeometryInertia(*body.m_pxGeometry,
+                         space == qcSpace::Body ? inertia : turn * inertia * qmMatrixTranspose(turn));
+    qcUpdateWorldInertia(body);
+}
+
+qmMatrix qcGetBodyInertia(const qcBody& body, qcSpace space) {
+    if (!body.m_pxGeometry) return qmMatrixSetScale({0, 0, 0});
+    const qmMatrix &inertia = body.m_pxGeometry->m_xInertia, &turn = body.m_xRotation;
+    return space == qcSpace::Body ? inertia : qmMatrixTranspose(turn) * inertia * turn;
+}
+
+void qcScaleBodyInertia(qcBody& body, const qmVector& factors) {
+    qmMatrix inertia = qcGetBodyInertia(body, qcSpace::Body);
+    const float roots[] = {std::sqrt(factors.x), std::sqrt(factors.y), std::sqrt(factors.z)};
+    for (int row = 0; row < 3; ++row) {
+        for (int column = 0; column < 3; ++column) inertia[row][column] *= roots[row] * roots[column];
+    }
+    qcSetBodyInertia(body, inertia, qcSpace::Body);
+}
+
+void qcSetBodyMass(qcBody& body, float mass) {
+    if (!body.m_pxGeometry || !std::isfinite(mass) || mass < 0) {
+        qkPrintf("A body's mass of %g is refused\n", double(mass));
+        return;
+    }
+    float before = body.m_pxGeometry->m_fMass, ratio = before == 0 ? 0 : mass / before;
+    body.m_pxGeometry->m_fMass = mass;
+    if (mass == 0) qcChangeBodyFlags(body, {qcBodyMoving, 0});
+    body.m_fInverseMass = body.m_iFlags & qcBodyMoving ? 1 / mass : 0;
+    if (ratio != 0) qcScaleBodyInertia(body, {ratio, ratio, ratio});
+}
+
+// ---- Velocity
+
+qmVector qcClampToRest(const qcBody& body, const qmVector& velocity) {
+    if (!body.m_pxWorld) return velocity;
+    auto clamp = [rest = body.m_pxWorld->m_fRestSpeed](float speed) { return std::fabs(speed) <= rest ? 0 : speed; };
+    return {clamp(velocity.x), clamp(velocity.y), clamp(velocity.z)};
+}
+
+qmVector qcGetBodyVelocity(const qcBody& body, qcSpace space) {
+    if (space == qcSpace::World) return body.m_xVelocity;
+    return qmMatrixRotateVector(qmMatrixTranspose(body.m_xRotation), body.m_xVelocity);
+}
+
+void qcSetBodyLinearVelocity(qcBody& body, const qmVector& velocity, qcSpace space) {
+    qcWakeBody(body);
+    bool inBody = space == qcSpace::Body;
+    body.m_xVelocity = qcClampToRest(body, inBody ? qmMatrixRotateVector(body.m_xRotation, velocity) : velocity);
+}
+
+void qcBlendBodyVelocity(qcBody& body, const qmVector& velocity, float factor) {
+    qcWakeBody(body);
+    body.m_xVelocity = qcClampToRest(body, body.m_xVelocity + (velocity - body.m_xVelocity) * factor);
+}
+
+void qcResetBodyMotion(qcBody& body) {
+    body.m_xForce = body.m_xTorque = body.m_xVelocity = body.m_xAngularVelocity = {};
+    body.m_xAcceleration = body.m_xAngularAcceleration = {};
+    body.m_xEndPosition = body.m_xPosition;
+    body.m_xEndOrientation = body.m_xOrientation;
+    body.m_xMotion = {0, 0, 0};
+    qcUpdateNode(body);
+}
+
+qmVector qcPointVelocity(const qcBody& body, const qmVector& point) {
+    if (!qcTurns(body)) return body.m_xVelocity;
+    return body.m_xVelocity + qmCross(point - body.m_xPosition, body.m_xAngularVelocity);
+}
+
+// ---- Pushes
+
+void qcPushBody(qcBody& body, const qmVector& force, const qmVector* arm) {
+    if (!qcIsAwake(body) || body.m_iFlags & qcBodyNoForces) return;
+    body.m_xForce += force;
+    if (arm && qcTurns(body)) body.m_xTorque += qmCross(force, *arm);
+}
+
+void qcApplyForce(qcBody& body, const qmVector& force, const qmVector* arm) {
+    if (body.m_iFlags & qcBodyNoForces) return;
+    qcWakeBody(body);
+    qcPushBody(body, force, arm);
+}
+
+void qcApplyTorque(qcBody& body, const qmVector& torque) {
+    if (body.m_iFlags & qcBodyNoForces) return;
+    qcWakeBody(body);
+    if (qcIsAwake(body)) body.m_xTorque += torque;
+}
+
+void qcApplyBodyImpulse(qcBody& body, const qmVector& impulse, const qmVector* arm, float scale) {
+    if (!qcIsAwake(body) || body.m_iFlags & qcBodyNoForces) return;
+    const qmVector push = impulse * scale;
+    body.m_xVelocity = qcClampToRest(body, body.m_xVelocity + push * body.m_fInverseMass);
+    if (arm && qcTurns(body))
+        body.m_xAngularVelocity += qmMatrixRotateVector(body.m_xInverseInertia, qmCross(push, *arm));
+}
+
+static qmQuat Turn(const qmQuat& q, const qmVector& turn) {
+    qmQuat step = qmQuatMultiply(q, {turn.x, turn.y, turn.z, 0});
+    return qmQuatNormalise({q.x + step.x / 2, q.y + step.y / 2, q.z + step.z / 2, q.w + step.w / 2});
+}
+
+void qcApplyBodyDisplacement(qcBody& body, const qmVector& displacement, const qmVector* arm) {
+    if (!qcIsAwake(body)) return;
+    body.m_xEndPosition += displacement * body.m_fInverseMass;
+    if (!arm || !qcTurns(body)) return;
+    qmVector turn = qmMatrixRotateVector(body.m_xInverseInertia, qmCross(displacement, *arm));
+    body.m_xEndOrientation = Turn(body.m_xEndOrientation, turn);
+}
+
+float qcInverseEffectiveMass(const qcBody& body, const qmVector& arm, const qmVector& direction) {
+    if (!qcIsMovable(body)) return 0;
+    float ease = body.m_fInverseMass * qmDot(direction, direction);
+    if (!qcTurns(body)) return ease;
+    qmVector twist = qmCross(direction, arm);
+    return ease + qmDot(qmMatrixRotateVector(body.m_xInverseInertia, twist), twist);
+}
+
+// ---- The forces of a move
+
+void qcApplyBodyForces(qcBody& body, float) {
+    const qcSimulation* world = body.m_pxWorld;
+    if (!world || world->m_iStepFlags & qcStepNoGravity || body.m_iFlags & (qcBodyNoGravity | qcBodyNoForces)) return;
+    if (body.m_pxGeometry) body.m_xForce += world->m_xGravity * (body.m_pxGeometry->m_fMass * body.m_fGravityScale);
+}
+
+static void LimitLength(qmVector& vector, float limit) {
+    float square = qmDot(vector, vector);
+    if (square > limit * limit) vector *= limit / std::sqrt(square);
+}
+
+// Never more than what stops the body within the move.
+static void ApplyAirResistance(const qcSimulation& world, qcBody& body) {
+    constexpr uint32_t Without = qcBodyNoAirResistance | qcBodyNoForces;
+    if (body.m_iFlags & Without || world.m_iStepFlags & qcStepNoAirResistance || !body.m_pxGeometry) return;
+    const qcGeometry& geometry = *body.m_pxGeometry;
+    const qcMaterial& material = qcMaterials()[size_t(std::clamp(body.m_iMaterial, 0, qcMaterialCount - 1))];
+    const qmMatrix& inertia = geometry.m_xInertia;
+    float size = 6 * qmPi * geometry.m_fRadius * world.m_fViscosity;
+    float stop = 1 / world.m_fMoveLength, smallest = std::min({inertia[0][0], inertia[1][1], inertia[2][2]});
+    body.m_xForce -= body.m_xVelocity * std::min(size * material.m_fDrag, geometry.m_fMass * stop);
+    body.m_xTorque -= body.m_xAngularVelocity * std::min(size * material.m_fAngularDrag, smallest * stop);
+}
+
+void qcApplyForces(qcSimulation& world) {
+    qcForEachAwakeBody(world, [&](qcBody& body) {
+        if (!(body.m_iFlags & qcBodyMoving)) return;
+        LimitLength(body.m_xVelocity, world.m_fMaximumSpeed);
+        LimitLength(body.m_xAngularVelocity, world.m_fMaximumAngularSpeed);
+        // Copied: the callback may replace itself.
+        if (auto forces = body.m_fnForces) {
+            forces(body, world.m_fMoveLength);
+        } else {
+            qcApplyBodyForces(body, world.m_fMoveLength);
+        }
+        ApplyAirResistance(world, body);
+    });
+}
+
+// ---- Integration
+
+static bool IsZero(const qmVector& v) {
+    return v.x == 0 && v.y == 0 && v.z == 0;
+}
+
+// In the first move after it woke, a body that only feels its weight stays: its contacts are yet to be found again.
+static bool Rests(const qcSimulation& world, qcBody& body) {
+    if (!(body.m_iState & qcBodyJustWoken)) return false;
+    body.m_iState &= ~qcBodyJustWoken;
+    const qmVector weight = world.m_xGravity * body.m_fGravityScale;
+    return IsZero(body.m_xVelocity) && IsZero(body.m_xAngularVelocity) && IsZero(body.m_xTorque) &&
+           qmDot(body.m_xAcceleration, body.m_xAcceleration) < qmDot(weight, weight) * 1.1f;
+}
+
+void qcAdvanceBody(qcBody& body, float time) {
+    body.m_xVelocity = body.m_xLastVelocity + body.m_xAcceleration * time;
+    bool moves = qmDot(body.m_xVelocity, body.m_xVelocity) >= body.m_fMinimumSpeed * body.m_fMinimumSpeed;
+    body.m_xMotion = moves ? body.m_xVelocity * time : qmVector{0, 0, 0};
+    body.m_xEndPosition = body.m_xPosition + body.m_xMotion;
+    if (!qcTurns(body)) return;
+    body.m_xAngularVelocity = body.m_xLastAngularVelocity + body.m_xAngularAcceleration * time;
+    body.m_xEndOrientation = Turn(body.m_xOrientation, body.m_xAngularVelocity * time);
+}
+
+static bool IsFinite(const qcBody& body) {
+    const qmVector& p = body.m_xEndPosition;
+    const qmQuat& q = body.m_xEndOrientation;
+    return std::isfinite(p.x + p.y + p.z + q.x + q.y + q.z + q.w);
+}
+
+static void Integrate(qcSimulation& world, qcBody& body) {
+    body.m_xAcceleration = body.m_xForce * body.m_fInverseMass;
+    body.m_xAngularAcceleration =
+        qcTurns(body) ? qmMatrixRotateVector(body.m_xInverseInertia, body.m_xTorque) : qmVector();
+    bool stays = Rests(world, body) || body.m_iFlags & qcBodyNoIntegrate;
+    body.m_xForce = body.m_xTorque = {};
+    if (stays) {
+        body.m_xMotion = {0, 0, 0};
+        body.m_xEndPosition = body.m_xPosition;
+        body.m_xEndOrientation = body.m_xOrientation;
+        return;
+    }
+    body.m_xLastVelocity = body.m_xVelocity;
+    body.m_xLastAngularVelocity = body.m_xAngularVelocity;
+    qcAdvanceBody(body, world.m_fMoveLength);
+    if (IsFinite(body)) return;
+    qkPrintf("A body has lost its place: it goes back to the last one\n");
+    qcResetBodyMotion(body);
+}
+
+void qcIntegrateBodies(qcSimulation& world) {
+    qcForEachAwakeBody(world, [&](qcBody& body) {
+        if (body.m_iFlags & qcBodyMoving) Integrate(world, body);
+    });
+}

@@ -1,0 +1,149 @@
+// What contacts do to bodies: springs push them apart, damping and friction slow them down, impulses make them bounce.
+#include <algorithm>
+#include <cmath>
+#include <limits>
+
+#include "Quessa/Physics/Phases.h"
+
+constexpr float Endless = std::numeric_limits<float>::max();
+
+// Takes a part of the velocity along the direction away; where the limit ends it, less.
+static void SlowDown(const qcTouch& touch, const qmVector& point, const qmVector& velocity, float part,
+                     float limit = Endless) {
+    float speed = qmVectorLength(velocity);
+    if (speed == 0) return;
+    qmVector direction = velocity * (1 / speed);
+    qmVector armA = point - touch.m_pxA->m_xPosition, armB = point - touch.m_pxB->m_xPosition;
+    float ease =
+        qcInverseEffectiveMass(*touch.m_pxA, armA, direction) + qcInverseEffectiveMass(*touch.m_pxB, armB, direction);
+    if (ease == 0) return;
+    float impulse = std::min(part * speed / ease, limit);
+    qcApplyBodyImpulse(*touch.m_pxA, direction, &armA, -impulse);
+    if (qcIsMovable(*touch.m_pxB)) qcApplyBodyImpulse(*touch.m_pxB, direction, &armB, impulse);
+}
+
+// ---- Springs
+
+static void Roll(qcBody& body, float friction) {
+    if (qcIsMovable(body) && !qcHasLink(body, qcLinkActorDrives)) body.m_xAngularVelocity *= 1 - friction;
+}
+
+static void PushApart(const qcSimulation& world, qcTouch& touch, qcTouchPoint& point) {
+    qcBody &a = *touch.m_pxA, &b = *touch.m_pxB;
+    float ease = (qcIsMovable(a) ? a.m_fInverseMass : 0) + (qcIsMovable(b) ? b.m_fInverseMass : 0);
+    if (ease == 0) return;
+    const uint32_t flags = world.m_iStepFlags;
+    const qcMaterial material = qcGetMaterialPair(touch, point);
+    const float share = 1 / float(touch.m_axPoints.size());
+    float push = point.m_fDepth * world.m_fContactSpring / ease;
+    if (!((a.m_iContactFlags | b.m_iContactFlags) & qcContactFullSpring)) push *= share;
+
+    // The surface's own normal: against one that was made upright, whoever walks downhill would always be leaving it.
+    const qmVector& normal = point.m_xSurfaceNormal;
+    float approach = qmDot(point.m_xRelativeVelocity, normal);
+    qmVector along = normal * approach;
+    if (!(flags & qcStepNoDamping) && approach < 0)
+        SlowDown(touch, point.m_xPoint, along, world.m_fContactDamping * world.m_fMoveLength);
+    if (!(flags & qcStepNoFriction) && material.m_fFriction != 0) {
+        point.m_xTangent = point.m_xRelativeVelocity - along;
+        SlowDown(touch, point.m_xPoint, point.m_xTangent, 1, material.m_fFriction * push * world.m_fMoveLength);
+    }
+
+    qmVector armA = point.m_xPoint - a.m_xPosition, armB = point.m_xPoint - b.m_xPosition;
+    if (qcIsMovable(a)) qcPushBody(a, point.m_xNormal * push, &armA);
+    if (qcIsMovable(b)) qcPushBody(b, point.m_xNormal * -push, &armB);
+    if (flags & qcStepNoRollingFriction) return;
+    Roll(a, material.m_fRollingFriction * share);
+    Roll(b, material.m_fRollingFriction * share);
+}
+
+static bool Responds(const qcBody& a, const qcBody& b, uint32_t response) {
+    return a.m_iContactFlags & b.m_iContactFlags & response;
+}
+
+void qcApplyPenetrationForces(qcSimulation& world) {
+    for (const auto& touch : world.m_apxTouches) {
+        if (!touch->m_pxA || !Responds(*touch->m_pxA, *touch->m_pxB, qcPenetrationForces)) continue;
+        for (qcTouchPoint& point : touch->m_axPoints) {
+            if (!point.m_bSuppressed) PushApart(world, *touch, point);
+        }
+    }
+}
+
+// ---- Impulses
+
+static void Bounce(const qcSimulation& world, const qcTouch& touch, const qcTouchPoint& point, float weight) {
+    const qcMaterial material = qcGetMaterialPair(touch, point);
+    float approach = qmDot(point.m_xRelativeVelocity, point.m_xNormal);
+    if (approach >= 0) return;
+    qmVector along = point.m_xNormal * approach;
+    SlowDown(touch, point.m_xPoint, along, (1 + material.m_fRestitution) * weight);
+    if (world.m_iStepFlags & qcStepNoFriction) return;
+    SlowDown(touch, point.m_xPoint, point.m_xRelativeVelocity - along, material.m_fFriction * weight);
+}
+
+void qcApplyContactImpulses(qcSimulation& world) {
+    for (const auto& touch : world.m_apxTouches) {
+        if (!touch->m_pxA || !Responds(*touch->m_pxA, *touch->m_pxB, qcContactImpulses)) continue;
+        for (const qcTouchPoint& point : touch->m_axPoints) {
+            if (!point.m_bSuppressed) Bounce(world, *touch, point, 1 / float(touch->m_axPoints.size()));
+        }
+    }
+}
+
+static void Commit(qcSimulation& world) {
+    qcForEachAwakeBody(world, [](qcBody& body) {
+        if (body.m_iFlags & qcBodyMoving) qcCommitEndTransform(body);
+    });
+}
+
+static void BounceCollisions(qcSimulation& world, std::span<qcCollision> collisions) {
+    for (auto first = collisions.begin(); first != collisions.end();) {
+        qcBody &a = *first->m_pxA, &b = *first->m_pxB;
+        auto last =
+            std::find_if(first, collisions.end(), [&](const qcCollision& c) { return c.m_pxA != &a || c.m_pxB != &b; });
+        bool bounces = (world.m_iResponse & qcCollisionImpulses && Responds(a, b, qcCollisionImpulses)) ||
+                       (a.m_iFlags | b.m_iFlags) & qcBodyMovingCollisions;
+        qcTouch touch{&a, &b};
+        for (auto collision = first; collision != last; ++collision) {
+            collision->m_bResolved = true;
+            if (bounces && !collision->m_bSuppressed) Bounce(world, touch, *collision, 1 / float(last - first));
+        }
+        first = last;
+    }
+}
+
+float qcResolveCollisions(qcSimulation& world) {
+    std::vector<qcCollision>& all = world.m_axCollisions;
+    float earliest = 1;
+    for (const qcCollision& collision : all) earliest = std::min(earliest, collision.m_fFraction);
+    const bool full = earliest >= 1 || world.m_iStepFlags & (qcStepFullMovement | qcStepStaticCollisions);
+    if (full) {
+        BounceCollisions(world, all);
+        Commit(world);
+        return world.m_fMoveLength;
+    }
+    // Back to the moment when the first of them met.
+    float time = world.m_fMoveLength * earliest;
+    qcForEachAwakeBody(world, [&](qcBody& body) {
+        if (body.m_iFlags & qcBodyMoving && !(body.m_iFlags & qcBodyNoIntegrate)) qcAdvanceBody(body, time);
+    });
+    Commit(world);
+    std::erase_if(all, [&](const qcCollision& collision) { return collision.m_fFraction > earliest; });
+    BounceCollisions(world, all);
+    return time;
+}
+
+void qcSeparateCollisions(qcSimulation& world) {
+    const float margin = 0.001f * world.m_fScale;
+    for (const qcCollision& collision : world.m_axCollisions) {
+        if (!collision.m_bResolved || collision.m_bSuppressed) continue;
+        qcBody &a = *collision.m_pxA, &b = *collision.m_pxB;
+        qcWakeBody(a);
+        qcWakeBody(b);
+        bool both = b.m_iFlags & qcBodyMoving;
+        qmVector way = collision.m_xNormal * (collision.m_fDepth + (both ? margin / 2 : margin));
+        qcSetBodyPoint(a, a.m_xPosition + way, qcBodyPoint::CentreOfMass);
+        if (both) qcSetBodyPoint(b, b.m_xPosition - way, qcBodyPoint::CentreOfMass);
+    }
+}

@@ -1,0 +1,96 @@
+// What has come to rest sleeps until something touches it.
+#include <algorithm>
+#include <cmath>
+#include <numeric>
+
+#include "Quessa/Physics/Phases.h"
+#include "Quessa/Physics/System.h"
+
+static bool IsBelow(const qmVector& vector, float limit) {
+    return qmDot(vector, vector) < limit * limit;
+}
+
+static void SetReady(qcBody& body, bool ready, bool stable) {
+    body.m_iState &= ~(qcBodyReadyToDisable | qcBodyVelocityStable);
+    if (ready) body.m_iState |= qcBodyReadyToDisable;
+    if (stable) body.m_iState |= qcBodyVelocityStable;
+}
+
+static bool StaysInPlace(const qcSimulation& world, const qcBody& body) {
+    return IsBelow(body.m_xPosition - body.m_xStable.m_xPosition, world.m_xSleep.m_fStableDistance) &&
+           1 - std::fabs(qmQuatSameHemisphere(body.m_xOrientation, body.m_xStable.m_xOrientation)) <
+               world.m_xSleep.m_fStableAngle;
+}
+
+static void CheckReady(const qcSimulation& world, qcBody& body) {
+    const qcSleepThresholds& limits = world.m_xSleep;
+    if (body.m_iFlags & qcBodyOnlyVerticalDisable) {
+        constexpr float Upright = 0.9998f;
+        bool stands =
+            std::ranges::any_of(body.m_xRotation.m, [](const float(&row)[4]) { return std::fabs(row[1]) > Upright; });
+        if (!stands) {
+            const qmVector* all[] = {&body.m_xVelocity, &body.m_xAngularVelocity, &body.m_xAcceleration,
+                                     &body.m_xAngularAcceleration};
+            bool still = std::ranges::all_of(all, [](const qmVector* v) { return qmDot(*v, *v) == 0; });
+            return SetReady(body, still, still);
+        }
+    }
+    if (!IsBelow(body.m_xVelocity, limits.m_fSpeed) || !IsBelow(body.m_xAngularVelocity, limits.m_fAngularSpeed))
+        return SetReady(body, false, false);
+    bool wasStable = body.m_iState & qcBodyVelocityStable, inPlace = world.m_iStepFlags & qcStepSleepsInPlace;
+    if (inPlace && !wasStable) body.m_xStable = {body.m_xPosition, body.m_xOrientation, world.m_fSimulatedTime};
+    if (IsBelow(body.m_xAcceleration, limits.m_fAcceleration) &&
+        IsBelow(body.m_xAngularAcceleration, limits.m_fAngularAcceleration)) {
+        return SetReady(body, true, true);
+    }
+    bool isOld = world.m_fSimulatedTime > body.m_xStable.m_fTime + limits.m_fStableTime;
+    if (!inPlace || !wasStable || !isOld) return SetReady(body, false, true);
+    bool stays = StaysInPlace(world, body);
+    SetReady(body, stays, stays);
+}
+
+// ---- Groups
+
+void qcFindConstraintGroups(qcSimulation& world) {
+    std::vector<int> above(world.m_apxAwake.size() + 1);
+    std::iota(above.begin(), above.end(), 0);
+    auto find = [&](int group) {
+        while (above[size_t(group)] != group) group = above[size_t(group)] = above[size_t(above[size_t(group)])];
+        return group;
+    };
+    int count = 0;
+    qcForEachAwakeBody(world, [&](qcBody& body) { body.m_iConstraintGroup = ++count; });
+    auto join = [&](const qcBody* a, const qcBody* b) {
+        if (!a || !b || !(a->m_iFlags & b->m_iFlags & qcBodyMoving) || !qcIsAwake(*a) || !qcIsAwake(*b)) return;
+        int groupA = find(a->m_iConstraintGroup), groupB = find(b->m_iConstraintGroup);
+        above[size_t(std::max(groupA, groupB))] = std::min(groupA, groupB);
+    };
+    for (const auto& touch : world.m_apxTouches) join(touch->m_pxA, touch->m_pxB);
+    qcForEachJoint(world, join);
+    qcForEachAwakeBody(world, [&](qcBody& body) { body.m_iConstraintGroup = find(body.m_iConstraintGroup); });
+}
+
+// All that touch each other fall asleep together, or none of them.
+static void PutGroupsToSleep(qcSimulation& world) {
+    qcFindConstraintGroups(world);
+    std::vector<bool> awake(world.m_apxAwake.size() + 1);
+    qcForEachAwakeBody(world, [&](const qcBody& body) {
+        bool mayNot = body.m_iFlags & qcBodyMoving && !(body.m_iState & qcBodyReadyToDisable);
+        if (mayNot) awake[size_t(body.m_iConstraintGroup)] = true;
+    });
+    qcForEachAwakeBody(world, [&](qcBody& body) {
+        if (body.m_iFlags & qcBodyMoving && !awake[size_t(body.m_iConstraintGroup)]) qcDisableBody(body);
+    });
+}
+
+void qcPutBodiesToSleep(qcSimulation& world) {
+    if (world.m_iFlags & qcNoAutoDisabling) return;
+    qcForEachAwakeBody(world, [&](qcBody& body) {
+        if (body.m_iFlags & qcBodyMoving && !(body.m_iFlags & qcBodyNoDisable)) CheckReady(world, body);
+    });
+    if (!(world.m_iFlags & qcQuickAutoDisabling)) return PutGroupsToSleep(world);
+    qcForEachAwakeBody(world, [](qcBody& body) {
+        bool alone = !(body.m_iState & qcBodyInContactWithMoving) && body.m_iJointGroup == 0 && !body.m_pxSystem;
+        if (body.m_iState & qcBodyReadyToDisable && alone) qcDisableBody(body);
+    });
+}

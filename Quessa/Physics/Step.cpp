@@ -1,0 +1,87 @@
+// A frame is cut into steps of the same length, and a step into moves: each ends where the first bodies meet that are
+// swept along their way.
+#include <algorithm>
+#include <cmath>
+#include <utility>
+
+#include "Quessa/Kernel/Log.h"
+#include "Quessa/Physics/Phases.h"
+#include "Quessa/Physics/System.h"
+
+constexpr int MostStepsPerCall = 64;
+
+static void CompactAwake(qcSimulation& world) {
+    std::erase_if(world.m_apxAwake, [](qcBody* body) {
+        if (!qcIsAwake(*body)) body->m_bListed = false;
+        return !body->m_bListed;
+    });
+}
+
+// The time that has passed.
+static float Move(qcSimulation& world, float time) {
+    const bool records = !(world.m_iFlags & qcNoContactRecords);
+    world.m_bMoving = true;
+    world.m_fMoveLength = time;
+    CompactAwake(world);
+
+    qcPullBodiesToActors(world);
+    qcApplyForces(world);
+    if (records) qcUpdateOldContacts(world);
+    qcUpdateJoints(world);
+    if (records && world.m_iResponse & qcPenetrationForces) qcApplyPenetrationForces(world);
+    const bool solves = world.m_iResponse & qcSolveAnything;
+    if (solves && world.m_iResponse & qcSolverComesFirst) qcSolveConstraints(world);
+    if (world.m_iResponse & qcSoftJointForces) qcApplyJointForces(world);
+    if (solves && !(world.m_iResponse & qcSolverComesFirst)) qcSolveConstraints(world);
+    qcMoveBodiesToActors(world);
+    qcUpdateSystems(world);
+    qcIntegrateBodies(world);
+    qcPutBodiesToSleep(world);
+
+    qcFindCollisions(world);
+    float passed = qcResolveCollisions(world);
+    if (records && world.m_iResponse & qcContactImpulses) qcApplyContactImpulses(world);
+    qcBreakJoints(world);
+    records ? qcMakeTouches(world) : qcSeparateCollisions(world);
+    qcMoveActorsToBodies(world);
+    if (world.m_fnMoved) world.m_fnMoved(world);
+
+    world.m_bMoving = false;
+    for (const auto& action : std::exchange(world.m_afnAfterMove, {})) action();
+    return passed;
+}
+
+// The last move takes all the time that is left, whatever meets.
+static void Step(qcSimulation& world, float time) {
+    int partial = world.m_iStepFlags & qcStepStaticCollisions ? 0 : world.m_iMovesPerStep - 1;
+    for (; time > 0; --partial) {
+        uint32_t full = partial <= 0 ? uint32_t(qcStepFullMovement) : 0;
+        world.m_iStepFlags = (world.m_iStepFlags & ~qcStepFullMovement) | full;
+        time -= Move(world, time);
+        if (full) return;
+    }
+}
+
+bool qcStepSimulation(qcSimulation& world, float seconds) {
+    if (world.m_iStepFlags & qcStepPaused) return false;
+    if (!std::isfinite(seconds) || seconds <= 0) return true;
+    qcMoveActorMeshes(world, seconds);
+    if (!(world.m_iStepFlags & qcStepFixed)) {
+        Step(world, seconds);
+        return true;
+    }
+    const float step = world.m_fStepLength, enough = 0.02f * step;
+    world.m_fTimeAccumulator += seconds;
+    for (int count = 0; world.m_fTimeAccumulator > enough; ++count) {
+        if (count == MostStepsPerCall) {
+            qkPrintf("A simulation falls behind: %g seconds are dropped\n", double(world.m_fTimeAccumulator));
+            world.m_fTimeAccumulator = 0;
+            break;
+        }
+        Step(world, step);
+        world.m_fTimeAccumulator -= step;
+        world.m_fSimulatedTime += step;
+    }
+    if (std::fabs(world.m_fTimeAccumulator) < enough) world.m_fTimeAccumulator = 0;
+    return true;
+}

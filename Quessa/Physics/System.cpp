@@ -1,0 +1,224 @@
+#include "Quessa/Physics/System.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "Quessa/Actor/Animation.h"
+#include "Quessa/Physics/JointPart.h"
+
+template <class Visit>
+static void ForEachBody(const qcSystem& system, const Visit& visit) {
+    for (const qcBodyPtr& body : system.m_apxBodies) visit(*body);
+    if (system.m_pxRoot) visit(*system.m_pxRoot);
+}
+
+static bool OnlyRootActs(const qcSystem& system) {
+    return system.m_iFlags & qcSystemOnlyRoot && system.m_pxRoot;
+}
+
+// Its body that stands for all the others.
+static qcBody* GetLead(const qcSystem& system) {
+    if (OnlyRootActs(system)) return system.m_pxRoot.get();
+    return system.m_apxBodies.empty() ? nullptr : system.m_apxBodies.front().get();
+}
+
+// ---- In a world
+
+static bool IsAnimated(const qcBody& body) {
+    return qcHasLink(body, qcLinkActorDrives) && !qcHasLink(body, qcLinkBodyDrives);
+}
+
+static bool HoldsItself(const qcSystem& system, const qcJoint& joint) {
+    constexpr uint32_t Acts = qcJointActive | qcJointDrivesActor | qcJointActorDrives;
+    return !(joint.m_iFlags & Acts) ||
+           (system.m_eDriveMode == qcDriveMode::Physics && system.m_iFlags & qcSystemSolvesJoints);
+}
+
+void qcAddSystem(qcSimulation& world, qcSystem& system, qcCollisionNode* parent) {
+    if (system.m_pxWorld) qcRemoveSystem(system);
+    system.m_pxWorld = &world;
+    world.m_apxSystems.push_back(&system);
+    if (qcBody* lead = GetLead(system)) lead->m_iFlags |= qcBodyLeadsSystem;
+    if (OnlyRootActs(system)) return qcAddBody(world, *system.m_pxRoot, parent);
+    if (system.m_pxNode) {
+        qcAddCollisionNode(world.m_xGroup, *system.m_pxNode, parent);
+        qcAddCollisionNode(world.m_xGroup, *system.m_pxPhysicsNode, system.m_pxNode.get());
+        qcAddCollisionNode(world.m_xGroup, *system.m_pxAnimatedNode, system.m_pxNode.get());
+    }
+    for (const qcBodyPtr& body : system.m_apxBodies) {
+        const qcCollisionNodePtr& node = IsAnimated(*body) ? system.m_pxAnimatedNode : system.m_pxPhysicsNode;
+        qcAddBody(world, *body, node ? node.get() : parent);
+    }
+    for (const qcJointPtr& joint : system.m_apxJoints) {
+        if (!HoldsItself(system, *joint)) qcAddJoint(world, *joint, joint->m_iOrder);
+    }
+}
+
+static void Remove(qcSystem& system) {
+    qcSimulation* world = std::exchange(system.m_pxWorld, nullptr);
+    if (!world) return;
+    std::erase(world->m_apxSystems, &system);
+    for (const qcJointPtr& joint : system.m_apxJoints) qcRemoveJoint(*joint);
+    ForEachBody(system, [](qcBody& body) {
+        body.m_iFlags &= ~qcBodyLeadsSystem;
+        if (body.m_pxWorld) qcRemoveBody(body);
+    });
+    for (const auto& node : {&system.m_pxPhysicsNode, &system.m_pxAnimatedNode, &system.m_pxNode}) {
+        if (*node && (*node)->m_pxGroup) qcRemoveCollisionNode(**node);
+    }
+}
+
+void qcRemoveSystem(qcSystem& system) {
+    qcAfterMove(system.m_pxWorld, [&system] { Remove(system); });
+}
+
+template <>
+void qcDeleter<qcSystem>::operator()(qcSystem* system) const {
+    system->m_pxUserData = nullptr;
+    qcAfterMove(system->m_pxWorld, [system] {
+        Remove(*system);
+        delete system;
+    });
+}
+
+void qcAttachSystemToBody(qcSystem& system, qcBody* body) {
+    system.m_pxAttached = body;
+}
+
+void qcUpdateSystems(qcSimulation& world) {
+    for (qcSystem* system : world.m_apxSystems) {
+        if (const qcBody* body = system->m_pxAttached) {
+            system->m_xPosition = body->m_xPosition;
+            system->m_xOrientation = body->m_xOrientation;
+        }
+        system->Update(world.m_fMoveLength);
+    }
+}
+
+// ---- Who of them may touch whom
+
+static bool AreNeighbours(const qcActorLink& a, const qcActorLink& b) {
+    const qaNodeInstance *one = a.m_pxPartner, *other = b.m_pxPartner;
+    if (one == other || (a.m_pxNode && a.m_pxNode == other) || (one && one == b.m_pxNode)) return true;
+    return one && other && (one->m_pxParent == other || other->m_pxParent == one);
+}
+
+bool qcMaySystemsCollide(const qcBody& a, const qcBody& b) {
+    const uint32_t flags = a.m_iFlags | b.m_iFlags;
+    if (a.m_pxSystem->m_eType == b.m_pxSystem->m_eType && flags & qcBodyNoCollisionWithSystemType) return false;
+    if (a.m_pxSystem != b.m_pxSystem) return true;
+    if (flags & qcBodyNoCollisionWithSystem) return false;
+    if (!a.m_xActorLink || !b.m_xActorLink) return true;
+    if (qcHasLink(a, qcLinkActorDrives) && qcHasLink(b, qcLinkActorDrives)) return false;
+    return !(a.m_pxSystem->m_iFlags & qcSystemNoCollisionOfNeighbours &&
+             AreNeighbours(*a.m_xActorLink, *b.m_xActorLink));
+}
+
+// ---- All its bodies at once
+
+void qcWakeSystem(qcSystem& system, bool force) {
+    ForEachBody(system, [force](qcBody& body) { qcWakeBody(body, force); });
+}
+
+void qcDisableSystem(qcSystem& system, bool hold, bool force) {
+    ForEachBody(system, [&](qcBody& body) { qcDisableBody(body, hold, force); });
+}
+
+void qcSetSystemVelocity(qcSystem& system, const qmVector& velocity, bool stopRotation) {
+    ForEachBody(system, [&](qcBody& body) {
+        qcSetBodyLinearVelocity(body, velocity, qcSpace::World);
+        if (stopRotation) body.m_xAngularVelocity = {};
+    });
+}
+
+void qcSetSystemCollisionFlags(qcSystem& system, qcMaskedBits groups, qcMaskedBits excluded) {
+    ForEachBody(system, [&](qcBody& body) { qcSetCollisionNodeFlags(*body.m_pxNode, groups, excluded, true, true); });
+    for (const auto& node : {&system.m_pxPhysicsNode, &system.m_pxAnimatedNode, &system.m_pxNode}) {
+        if (*node) qcSetCollisionNodeFlags(**node, groups, excluded, true, false);
+    }
+}
+
+void qcMoveSystemCollisionNodes(qcSystem& system, qcCollisionNode* parent) {
+    if (system.m_pxNode && system.m_pxNode->m_pxGroup) return qcMoveCollisionNode(*system.m_pxNode, parent);
+    if (system.m_pxRoot && system.m_pxRoot->m_pxNode->m_pxGroup)
+        qcMoveCollisionNode(*system.m_pxRoot->m_pxNode, parent);
+}
+
+qcBody* qcSystemFindBody(qcSystem& system, uint32_t id) {
+    auto found = std::ranges::find_if(system.m_apxBodies, [id](const qcBodyPtr& body) { return body->m_iId == id; });
+    return found == system.m_apxBodies.end() ? nullptr : found->get();
+}
+
+void qcSetSystemMass(qcSystem& system, float factor) {
+    if (factor == system.m_fMassFactor || !(factor > 0)) return;
+    float ratio = factor / std::exchange(system.m_fMassFactor, factor);
+    for (const qcBodyPtr& body : system.m_apxBodies) {
+        if (IsAnimated(*body) && body->m_pxGeometry) qcSetBodyMass(*body, body->m_pxGeometry->m_fMass * ratio);
+    }
+}
+
+void qcSetSystemJointDamping(qcSystem& system, float damping) {
+    for (const qcJointPtr& joint : system.m_apxJoints) qcSetJointDamping(*joint, damping, damping);
+}
+
+void qcSetSystemJointSprings(qcSystem& system, const qcJointSprings& factors) {
+    for (const qcJointPtr& joint : system.m_apxJoints) qcSetJointSpringParams(*joint, factors);
+}
+
+// ---- Where it is
+
+qmVector qcGetSystemOrigin(const qcSystem& system) {
+    if (system.m_pxActor && OnlyRootActs(system)) return system.m_pxActor->m_xPosition;
+    const qcBody* lead = GetLead(system);
+    if (!lead) return system.m_xPosition;
+    qmVector origin = qcGetBodyPoint(*lead, qcBodyPoint::Origin);
+    return system.m_pxActor ? origin - qmMatrixRotateVector(lead->m_xRotation, system.m_xLeadOffset) : origin;
+}
+
+static void MoveActor(qcSystem& system, const qmVector& position, const qmQuat& orientation) {
+    if (!system.m_pxActor) return;
+    system.m_pxActor->m_xPosition = position;
+    system.m_pxActor->m_xOrientation = orientation;
+    qaPrepActorInstance(*system.m_pxActor, true);
+}
+
+void qcSetSystemPosition(qcSystem& system, const qmVector& position) {
+    qmVector way = position - qcGetSystemOrigin(system);
+    ForEachBody(system, [&](qcBody& body) {
+        qcWakeBody(body);
+        qcSetBodyPoint(body, body.m_xPosition + way, qcBodyPoint::CentreOfMass);
+    });
+    for (const qcJointPtr& joint : system.m_apxJoints) {
+        for (qcJointPart& part : joint->m_axParts) {
+            if (!joint->m_pxBody1) part.m_xAnchor1 += way;
+            if (!joint->m_pxBody2) part.m_xAnchor2 += way;
+        }
+    }
+    system.m_xPosition = position;
+    if (system.m_pxActor) MoveActor(system, position, system.m_pxActor->m_xOrientation);
+}
+
+void qcSetSystemOrientation(qcSystem& system, const qmQuat& orientation) {
+    const qmVector pivot = qcGetSystemOrigin(system);
+    const qmQuat turn = qmQuatMultiply(qmQuatConjugate(system.m_xOrientation), orientation);
+    ForEachBody(system, [&](qcBody& body) {
+        qmVector place = pivot + qmQuatRotateVector(turn, body.m_xPosition - pivot);
+        qcWakeAndSetBodyOrientation(body, qmQuatNormalise(qmQuatMultiply(body.m_xOrientation, turn)),
+                                    qcBodyPoint::CentreOfMass);
+        qcSetBodyPoint(body, place, qcBodyPoint::CentreOfMass);
+    });
+    system.m_xOrientation = orientation;
+    if (system.m_pxActor) MoveActor(system, system.m_pxActor->m_xPosition, orientation);
+}
+
+void qcSystemFollowActor(qcSystem& system, bool keepLinks) {
+    for (const qcBodyPtr& body : system.m_apxBodies) {
+        if (!body->m_xActorLink) return;
+        bool drives = qcHasLink(*body, qcLinkActorDrives);
+        if (keepLinks && !drives) continue;
+        uint32_t& flags = body->m_xActorLink->m_iFlags;
+        flags |= qcLinkActorDrives;
+        qcMoveBodyToActorNode(*body, 0);
+        if (!drives) flags &= ~qcLinkActorDrives;
+    }
+}

@@ -1,0 +1,60 @@
+#include "Game/Characters/CharacterPartManager.h"
+#include "Game/Progress/Progress.h"
+#include "Tests/Game/Characters/GirlTest.h"
+
+namespace {
+
+struct Clothes : GirlTest {
+    CCharacterPartManager& GetParts() { return CCharacterPartManager::Get(); }
+
+    CStateStore m_xStore;
+    CProgress m_xProgress;
+};
+
+}  // namespace
+
+TEST_F(Clothes, BringOthersAndGiveWay) {
+    Begin(Wardrobe);
+    struct {
+        std::map<size_t, int> m_xWorn, m_xShown;
+        COutfit::Skates m_eSkates = COutfit::None;
+    } cases[] = {{{{1, 512}}, {{1, 512}}},
+                 {{{1, 512}, {0, 700}}, {{1, 612}}},
+                 {{{7, 230}, {10, 391}, {11, 404}}, {{10, 430}, {11, 405}}},
+                 {{{10, 391}, {11, 404}}, {{11, 404}}},
+                 {{{11, 404}}, {{11, 1100}}, COutfit::Roller},
+                 {{{11, 404}}, {{11, 1101}}, COutfit::Ice}};
+    for (const auto& c : cases) {
+        COutfit outfit{CGirl::Mirel};
+        for (auto [slot, part] : c.m_xWorn) outfit.m_aiParts[slot] = part;
+        outfit.m_eSkates = c.m_eSkates;
+        for (auto [slot, part] : c.m_xShown) EXPECT_EQ(GetParts().Resolve(outfit)[slot], part) << slot;
+    }
+}
+
+TEST_F(Clothes, AreOwnedAcrossLoads) {
+    Begin(Wardrobe);
+    EXPECT_FALSE(GetParts().Buy(230)) << "not for sale";
+    GetParts().UnlockLine(3);
+    EXPECT_TRUE(GetParts().Buy(230));
+    EXPECT_TRUE(GetParts().Buy(1102));
+    m_xStore.Collect();
+    CStateStore::Blocks saved = m_xStore.GetBlocks();
+
+    m_xStore.SetBlocks({});
+    EXPECT_EQ(GetParts().GetState(230), CPartState::Locked);
+    EXPECT_EQ(GetParts().GetSkates(), 1100);
+    EXPECT_EQ(m_xProgress.GetOutfitPart(CGirl::Mirel, 1), 512);
+    m_xStore.SetBlocks(saved);
+    EXPECT_EQ(GetParts().GetState(230), CPartState::Bought);
+    EXPECT_EQ(GetParts().GetSkates(), 1102);
+}
+
+TEST_F(Clothes, ThatThisDiscLacksGiveWayToTheFirst) {
+    Begin(Wardrobe);
+    m_xProgress.SetOutfitPart(CGirl::Mirel, 1, 530);
+    m_xProgress.SetOutfitPart(CGirl::Mirel, 10, -5);
+    COutfit outfit = GetParts().GetOutfit(CGirl::Mirel);
+    EXPECT_EQ(outfit.m_aiParts[1], 512);
+    EXPECT_EQ(outfit.m_aiParts[10], 391);
+}

@@ -1,0 +1,212 @@
+#include "Tests/Quessa/Physics/Course.h"
+
+static const qcShape s_xBall{qcGeometryType::Sphere, qcSphere{{}, 10}};
+
+static void Frame(qcSimulation& world, int frames = 1) {
+    for (int i = 0; i < frames; ++i) qcStepSimulation(world, 1 / 60.0f);
+}
+
+TEST(Geometry, KnowsItsMassAndSize) {
+    auto diagonal = [](const qcGeometry& geometry) {
+        const qmMatrix& inertia = geometry.m_xInertia;
+        return std::array{inertia[0][0], inertia[1][1], inertia[2][2]};
+    };
+    qcGeometryPtr box = qcCreateGeometry({qcGeometryType::Box, qcTurnedBox{{5, 0, 0}, {1, 2, 3}}}, 12);
+    EXPECT_EQ(diagonal(*box), (std::array{52.0f, 40.0f, 20.0f}));
+    EXPECT_EQ(box->m_xCentreOfMass, (qmVector{5, 0, 0}));
+    EXPECT_EQ(box->m_fVolume, 48);
+    qcGeometryPtr capsule = qcCreateGeometry({qcGeometryType::Capsule, qcColumn{{}, 1, 2}}, 1);
+    EXPECT_NEAR(capsule->m_xInertia[0][0], 1.10625f, 1e-5f);
+    EXPECT_NEAR(capsule->m_xInertia[1][1], 0.46f, 1e-5f);
+    EXPECT_EQ(capsule->m_xCentreOfMass, (qmVector{0, 1, 0}));
+
+    auto unit = [](float x) { return qcCreateGeometry({qcGeometryType::Sphere, qcSphere{{x, 0, 0}, 1}}, 1); };
+    qcGeometryPtr both = qcCreateCombinedGeometry(qcCreateCombinedGeometry(nullptr, unit(-1)), unit(3));
+    EXPECT_EQ(both->m_xCentreOfMass, (qmVector{1, 0, 0}));
+    EXPECT_EQ(both->m_fMass, 2);
+    EXPECT_NEAR(both->m_xInertia[0][0], 0.8f, 1e-5f);
+    EXPECT_NEAR(both->m_xInertia[1][1], 0.8f + 8, 1e-5f);
+    EXPECT_EQ(both->m_fRadius, std::sqrt(9.0f + 1 + 1));
+}
+
+TEST(Geometry, RefusesWhatMakesNoSense) {
+    const float nan = std::nanf("");
+    EXPECT_FALSE(qcCreateGeometry({qcGeometryType::Sphere, qcSphere{{}, -1}}, 1));
+    EXPECT_FALSE(qcCreateGeometry({qcGeometryType::Sphere, qcSphere{{nan, 0, 0}, 1}}, 1));
+    EXPECT_FALSE(qcCreateGeometry(s_xBall, nan));
+    EXPECT_FALSE(qcCreateBody(qcCreateGeometry(s_xBall, 1), {0, nan, 0}, {}, 0, 0, nullptr));
+}
+
+TEST(Simulation, CutsFramesIntoSteps) {
+    Course course;
+    int moves = 0;
+    course.m_pxWorld->m_fnMoved = [&](qcSimulation&) { ++moves; };
+    const struct {
+        float m_fSeconds;
+        int m_iMoves;
+        float m_fLeft;
+    } cases[] = {{1 / 60.0f, 4, 0}, {0.00005f, 0, 0}, {1 / 200.0f, 2, -1 / 300.0f}, {10, 64, 0}, {-1, 0, 0}};
+    for (const auto& [seconds, expected, left] : cases) {
+        moves = 0;
+        course.m_pxWorld->m_fTimeAccumulator = 0;
+        qcStepSimulation(*course.m_pxWorld, seconds);
+        EXPECT_EQ(moves, expected) << seconds;
+        EXPECT_NEAR(course.m_pxWorld->m_fTimeAccumulator, left, 1e-5f);
+    }
+    course.m_pxWorld->m_iStepFlags |= qcStepPaused;
+    EXPECT_FALSE(qcStepSimulation(*course.m_pxWorld, 1));
+}
+
+TEST(Simulation, ThingsComeToRest) {
+    for (int preset : {0, 2, 5}) {
+        Course course;
+        qcSetSimulationPreset(*course.m_pxWorld, preset, UnitsPerMetre, 0, 1 / 240.0f);
+        if (preset == 5) course.m_pxWorld->m_iFlags = qcNoContactRecords;
+        qcBodyPtr ball = course.Add(s_xBall, {0, 100, 0});
+        Frame(*course.m_pxWorld, 600);
+        EXPECT_NEAR(ball->m_xPosition.y, 10, 1) << preset;
+        // Without records nobody knows that it lies on something: it always falls a little.
+        if (preset != 5) EXPECT_TRUE(ball->m_iState & qcBodyDisabled) << preset;
+    }
+}
+
+TEST(Simulation, WhatWasPushedWakes) {
+    Course course;
+    qcBodyPtr ball = course.Add(s_xBall, {0, 10, 0});
+    Frame(*course.m_pxWorld, 300);
+    ASSERT_TRUE(ball->m_iState & qcBodyDisabled);
+    qcBodyPtr other = course.Add(s_xBall, {1, 60, 0});
+    Frame(*course.m_pxWorld, 60);
+    EXPECT_NE(ball->m_xPosition.x, 0);
+
+    ball->m_iState |= qcBodyHeld;
+    qcDisableBody(*ball, true, true);
+    qcApplyForce(*ball, {1e5f, 0, 0});
+    EXPECT_TRUE(ball->m_iState & qcBodyDisabled);
+    qcWakeBody(*ball, true);
+    EXPECT_FALSE(ball->m_iState & qcBodyDisabled);
+}
+
+// Nobody but the body's owner knows when that will be.
+TEST(Simulation, BodiesMayGoWithinAStep) {
+    Course course;
+    qcBodyPtr ball = course.Add(s_xBall, {0, 9, 0}), other = course.Add(s_xBall, {0, 27, 0});
+    int met = 0;
+    ball->m_fnCollision = [&](qcBody&, qcBody&, std::span<const qcCollision>) {
+        ++met;
+        ball = nullptr;
+        other = nullptr;
+        return true;
+    };
+    Frame(*course.m_pxWorld, 10);
+    EXPECT_EQ(met, 1);
+    EXPECT_EQ(course.m_pxWorld->m_apxBodies.size(), 1u);
+}
+
+TEST(Simulation, LostBodiesGoBack) {
+    Course course;
+    qcBodyPtr ball = course.Add(s_xBall, {0, 500, 0});
+    qcApplyForce(*ball, {std::nanf(""), 0, 0});
+    Frame(*course.m_pxWorld);
+    EXPECT_EQ(ball->m_xPosition.x, 0);
+    EXPECT_NEAR(ball->m_xPosition.y, 500, 1);
+}
+
+TEST(Queries, FindTheNearestFirst) {
+    Course course;
+    qcBodyPtr near = course.Add(s_xBall, {0, 100, 0}), far = course.Add(s_xBall, {0, 50, 0});
+    const qmVector above{0, 200, 0}, down{0, -400, 0};
+    auto hits = qcRayCast(*course.m_pxWorld, above, down);
+    ASSERT_EQ(hits.size(), 1u);
+    EXPECT_EQ(hits[0].m_pxBody, near.get());
+    EXPECT_NEAR(hits[0].m_axContacts[0].m_fFraction, 90 / 400.0f, 1e-4f);
+    EXPECT_NEAR(hits[0].m_axContacts[0].m_xPoint.y, 110, 1e-2f);
+    hits = qcRayCast(*course.m_pxWorld, above, down, {.m_bNearestOnly = false});
+    ASSERT_EQ(hits.size(), 3u);
+    EXPECT_EQ(hits[1].m_pxBody, far.get());
+    EXPECT_EQ(hits[2].m_pxBody, course.m_pxGround.get());
+    EXPECT_TRUE(
+        qcRayCast(*course.m_pxWorld, above, down, {.m_iExcludedGroups = qcGroupMoving | qcGroupStatic}).empty());
+
+    hits = qcSweepGeometry(*course.m_pxWorld, {qcGeometryType::Sphere, qcSphere{above, 20}}, down);
+    ASSERT_EQ(hits.size(), 1u);
+    EXPECT_EQ(hits[0].m_pxBody, near.get());
+    EXPECT_NEAR(hits[0].m_axContacts[0].m_fFraction, 70 / 400.0f, 1e-3f);
+    EXPECT_EQ(qcSweepGeometry(*course.m_pxWorld, {qcGeometryType::Sphere, qcSphere{{0, 75, 0}, 20}}, {0, 0, 0},
+                              {.m_bNearestOnly = false})
+                  .size(),
+              2u);
+}
+
+TEST(Joints, Hold) {
+    using enum qcJointType;
+    const struct {
+        qcJointType m_eType;
+        qcJointParams m_xParameters;
+    } cases[] = {
+        {BallAndSocket, {}}, {Hinge, {{{0, 0, 1}}}}, {Fixed, {}}, {LimitedHinge, {{{0, 0, 1}, {-0.5f, 0.5f, 0}}}}};
+    for (const auto& [type, parameters] : cases) {
+        for (int preset : {0, 1}) {
+            Course course;
+            qcSetSimulationPreset(*course.m_pxWorld, preset, UnitsPerMetre, 0, 1 / 240.0f);
+            qcBodyPtr box = course.Add({qcGeometryType::Box, qcTurnedBox{{}, {20, 5, 5}}}, {20, 300, 0});
+            qcJointPtr joint =
+                qcCreateJoint(type, box.get(), nullptr, {-20, 0, 0}, {0, 300, 0}, qcJointActive, parameters);
+            qcAddJoint(*course.m_pxWorld, *joint);
+            Frame(*course.m_pxWorld, 300);
+            qmVector end = box->m_xPosition + qmMatrixRotateVector(box->m_xRotation, {-20, 0, 0});
+            EXPECT_LT(qmDistance(end, {0, 300, 0}), 3) << int(type) << " " << preset;
+        }
+    }
+}
+
+TEST(Joints, BreakUnderTheirLoad) {
+    Course course;
+    qcBodyPtr load = course.Add(s_xBall, {0, 300, 0}, 10);
+    qcJointPtr joint = qcCreateJoint(qcJointType::BallAndSocket, load.get(), nullptr, {}, {0, 300, 0}, qcJointActive);
+    qcJointSetBreakingForce(*joint, 2 * 10 * 980);
+    qcAddJoint(*course.m_pxWorld, *joint);
+    Frame(*course.m_pxWorld, 60);
+    EXPECT_NEAR(load->m_xPosition.y, 300, 2);
+    qcWakeBody(*load);
+    qcApplyBodyImpulse(*load, {0, -50000, 0});
+    Frame(*course.m_pxWorld, 120);
+    EXPECT_NEAR(load->m_xPosition.y, 10, 2);
+}
+
+// Half as heavy as the water, half of each is under it.
+TEST(Systems, WaterCarries) {
+    using enum qcGeometryType;
+    constexpr float Volume = 8000;
+    for (const qcShape& shape :
+         {qcShape{Box, qcTurnedBox{{}, {10, 10, 10}}}, qcShape{Sphere, qcSphere{{}, std::cbrt(Volume * 3 / 4 / qmPi)}},
+          qcShape{Cylinder, qcColumn{{0, -10, 0}, std::sqrt(Volume / 20 / qmPi), 20}}}) {
+        Course course;
+        const qcShape pool{Box, qcTurnedBox{{0, 50, 0}, {200, 50, 200}}};
+        qcSystemPtr water = qcCreateBuoyancySystem(qcCreateGeometry(pool, 0), {100, 2 / Volume, 0.01f, 0});
+        qcAddSystem(*course.m_pxWorld, *water);
+        qcBodyPtr body = course.Add(shape, {0, 130, 0});
+        Frame(*course.m_pxWorld, 900);
+        EXPECT_NEAR(body->m_xPosition.y, 100, 4) << int(shape.m_eType);
+        EXPECT_TRUE(qcRayCast(*course.m_pxWorld, {50, 200, 0}, {0, -150, 0}).empty());
+    }
+}
+
+TEST(Systems, ParticlesBounceAndEnd) {
+    Course course;
+    qcSystemPtr sparks = qcCreateParticleSystem(2, {0, 50, 0}, 100);
+    qcAddSystem(*course.m_pxWorld, *sparks);
+    const qcParticle* first = qcEmitParticle(*sparks, 2);
+    ASSERT_TRUE(first && qcEmitParticle(*sparks, 0.1f));
+    EXPECT_FALSE(qcEmitParticle(*sparks, 1));
+    float lowest = 50, highest = 0;
+    for (int frame = 0; frame < 60; ++frame) {
+        Frame(*course.m_pxWorld);
+        lowest = std::min(lowest, first->m_xPosition.y);
+        if (frame > 20) highest = std::max(highest, first->m_xPosition.y);
+    }
+    EXPECT_GT(lowest, -0.1f);
+    EXPECT_GT(highest, 3);
+    EXPECT_LT(highest, 25);
+    EXPECT_TRUE(qcEmitParticle(*sparks, 1));
+}

@@ -1,0 +1,55 @@
+// The course of the disc, and whoever walks on it.
+#pragma once
+
+#include "Quessa/Actor/Animation.h"
+#include "Quessa/Actor/MotionLayer.h"
+#include "Quessa/Physics/Simulation.h"
+#include "Quessa/Physics/System.h"
+#include "Tools/Pack/CollisionMeshWriter.h"
+
+constexpr float UnitsPerMetre = 100;
+
+struct Course {
+    Course() {
+        auto piece = ReadGltfCollision(HOUSE "/Disc/Packages/course/course.collision.glb", false);
+        qkSetResourceLoader(qkResourceKind::CollisionMesh, qcLoadCollisionMesh);
+        m_pxMesh = qkReadResource(qkResourceKind::CollisionMesh, WriteCollisionMesh(piece, false));
+        m_pxWorld = qcCreateSimulation({.m_iContacts = 1000}, 0, nullptr);
+        qcSetSimulationPreset(*m_pxWorld, 0, UnitsPerMetre, 0, 1 / 240.0f);
+        m_pxGround = qcCreateBody(qcCreateMeshGeometry(dynamic_cast<qcMesh&>(*m_pxMesh), 0), {}, {}, 0, 0, nullptr);
+        qcAddBody(*m_pxWorld, *m_pxGround);
+    }
+
+    qcBodyPtr Add(const qcShape& shape, const qmVector& place, float mass = 1, int material = 0, uint32_t flags = 0) {
+        qcBodyPtr body =
+            qcCreateBody(qcCreateGeometry(shape, mass), place, {}, qcBodyMoving | flags, material, nullptr);
+        qcAddBody(*m_pxWorld, *body);
+        return body;
+    }
+
+    std::unique_ptr<qkResource> m_pxMesh;
+    qcSimulationPtr m_pxWorld;
+    qcBodyPtr m_pxGround;
+};
+
+// Moved by the steps of her animation, so many units a second.
+struct Walker {
+    Walker(Course& course, const qmVector& place, float speed) {
+        constexpr int OfPeople = 6;
+        const qcShape capsule{qcGeometryType::Capsule, qcColumn{{0, 25, 0}, 25, 120}};
+        m_pxBody = course.Add(capsule, place, 50, OfPeople, qcBodyNoRotation);
+        m_pxBody->m_iMaximumMeshContacts = 3;
+        m_pxBody->m_fVerticalSnap = 1 - std::cos(qmPi / 6);
+        constexpr uint32_t Link = 0x353;
+        qcSetBodyActorLink(*m_pxBody, &m_xActor, Link);
+        SetSpeed(speed);
+    }
+    void SetSpeed(float speed) {
+        m_xActor.m_fTicks = 1;
+        m_xActor.m_xRootStep = {0, 0, speed / 60};
+    }
+    qmVector Feet() const { return qcGetBodyPoint(*m_pxBody, qcBodyPoint::Origin); }
+
+    qaActorInstance m_xActor;
+    qcBodyPtr m_pxBody;
+};

@@ -1,0 +1,161 @@
+#include "Tools/Worlds/Describe.h"
+
+#include <algorithm>
+#include <map>
+#include <sstream>
+
+#include "Tools/Worlds/Choices.h"
+#include "Tools/Worlds/PlainName.h"
+#include "Veltra/Script/ActionList.h"
+#include "Veltra/Script/ConditionTree.h"
+#include "Veltra/World/NodeRegistry.h"
+#include "Veltra/World/ResourceRef.h"
+
+namespace {
+
+struct Described {
+    std::string m_sName, m_sValue, m_sComment;
+    std::vector<Described> m_axItems;
+    bool m_bGroup = false;
+};
+
+class RecordDescriber : public CVFieldList {
+public:
+    std::string Print() const {
+        std::string text;
+        for (const Described& member : m_xTop.m_axItems[0].m_axItems) text += PrintLines(member, "  ");
+        return text;
+    }
+
+protected:
+    void Int(int32_t& value) override {
+        bool isFlag = std::exchange(m_iKind, 0u) == 2;
+        if (isFlag && (value == 0 || value == 1)) return Add(value ? "yes" : "no");
+        Add(std::to_string(value));
+    }
+    void Hash(uint32_t& value) override { Add(value == 0 ? "\"\"" : "0x" + ToHex(value)); }
+    void Float(float& value) override {
+        std::ostringstream text;
+        text << value;
+        Add(text.str());
+    }
+    void Text(std::string& text, size_t) override { Add(text.empty() ? "\"\"" : text); }
+    void Choice(int32_t& value, std::string_view names) override {
+        Add(GetChoiceName(names, value), std::string(names));
+    }
+    void BitSet(ECBitSet&) override { Add("[]", "numbers from 0 to 31"); }
+    void TextKey(ECTextRef&) override { Add("\"\"", "key of a text, or [table, key]"); }
+    void Node(ECNodeRef&) override { Add("\"\"", "name of a node"); }
+    void Sector(ECSectorRef&) override { Add("\"\"", "name of a sector"); }
+    void Resource(ECResourceRef& resource) override {
+        const char* kinds[] = {"texture", "actor", "actor", "string table", "texture", "actor", "resource"};
+        Add("\"\"", "name of a " + std::string(kinds[size_t(resource.m_eKind)]));
+    }
+    void Class(ECClassRef&) override { Add("\"\"", "an entity class, with its values"); }
+    void Time(CVActionTime&) override { Add("0", "seconds, or \"30 frames\""); }
+    void Actions(CVActionList&) override { Add("[]", "actions"); }
+    void Condition(Ref<CVConditionParms>&) override { Add("[]", "a condition"); }
+    void Conditions(CVConditionTree&) override { Add("[]", "conditions"); }
+
+    void Kind(uint32_t kind) override { m_iKind = kind; }
+    void Enter() override {
+        Add("");
+        Described& group = GetGroup().m_axItems.back();
+        group.m_bGroup = true;
+        m_apxGroups.push_back(&group);
+    }
+    void Leave() override { m_apxGroups.pop_back(); }
+    bool Present(bool present) override {
+        m_sNext = present ? "" : "none unless it is written; ";
+        return m_apxGroups.size() < 6;
+    }
+    bool Switch(bool on) override {
+        if (!on) m_sNext = "off unless it is written; ";
+        return on;
+    }
+    // One shows what the others look like.
+    int32_t Count(int32_t count) override { return std::max(count, 1); }
+    int32_t ItemCount(int32_t count) override { return Count(count); }
+
+private:
+    static std::string ToHex(uint32_t value) {
+        std::ostringstream text;
+        text << std::hex << value;
+        return text.str();
+    }
+    Described& GetGroup() { return m_apxGroups.empty() ? m_xTop : *m_apxGroups.back(); }
+
+    void Add(const std::string& value, const std::string& comment = "") {
+        std::string all = std::exchange(m_sNext, "") + comment;
+        if (all.ends_with("; ")) all.resize(all.size() - 2);
+        GetGroup().m_axItems.push_back({PlainName(GetMemberName()), value, all, {}});
+    }
+
+    // The items of a row are all called like the row.
+    static bool IsRow(const Described& group) {
+        return group.m_axItems.empty() || group.m_axItems[0].m_sName == group.m_sName;
+    }
+    static std::string PrintInline(const Described& item) {
+        if (!item.m_bGroup) return item.m_sValue;
+        std::string text;
+        for (const Described& part : item.m_axItems)
+            text += (text.empty() ? "" : ", ") + (IsRow(item) ? "" : part.m_sName + ": ") + PrintInline(part);
+        return IsRow(item) ? "[" + text + "]" : "{" + text + "}";
+    }
+    static std::string PrintLines(const Described& item, const std::string& indent) {
+        std::string line = indent + item.m_sName + ": " + PrintInline(item);
+        constexpr size_t Widest = 120;
+        if (line.size() > Widest && item.m_bGroup && !IsRow(item)) {
+            line = indent + item.m_sName + ":\n";
+            for (const Described& part : item.m_axItems) line += PrintLines(part, indent + "  ");
+            return line;
+        }
+        return line + (item.m_sComment.empty() ? "" : "  # " + item.m_sComment) + "\n";
+    }
+
+    Described m_xTop;  // holds the record
+    std::vector<Described*> m_apxGroups;
+    std::string m_sNext;  // belongs to the comment of the next value
+    uint32_t m_iKind = 0;
+};
+
+// Letter case and blanks don't count.
+std::string Fold(std::string text) {
+    std::erase(text, ' ');
+    std::ranges::transform(text, text.begin(), [](uint8_t c) { return char(std::tolower(c)); });
+    return text;
+}
+
+}  // namespace
+
+std::string DescribeRecord(CVMember record) {
+    RecordDescriber describer;
+    describer("", {record});
+    return describer.Print();
+}
+
+std::string DescribeAll(const std::string& word) {
+    std::map<std::string, std::string> found;  // by name
+    auto add = [&](const char* kind, const std::string& name, CVRecord& record) {
+        found[name] = std::string(kind) + " " + name + "\n" + DescribeRecord(record);
+    };
+    auto isMeant = [&](const std::string& name) { return Fold(name).find(Fold(word)) != std::string::npos; };
+
+    const CVNodeClass* node = CVNodeRegistry::Get().FindKeyword(word);
+    if (node && node->m_fnMakeRecord) add("node", word, *node->m_fnMakeRecord());
+    auto& classes = CECEntityClassRegistry::Get();
+    for (const auto& [hash, type] : classes.GetClasses()) {
+        if (isMeant(type.m_xInfo.m_sName)) add("entity class", type.m_xInfo.m_sName, *classes.Create(type));
+    }
+    for (const auto& [hash, function] : CVScriptTables::Get().GetActions()) {
+        if (isMeant(function.m_xInfo.m_sName))
+            add("action", function.m_xInfo.m_sName, *CVMakeCall<CVActionListEntry>(function));
+    }
+    for (const auto& [hash, function] : CVScriptTables::Get().GetConditions()) {
+        if (isMeant(function.m_xInfo.m_sName))
+            add("condition", function.m_xInfo.m_sName, *CVMakeCall<CVConditionParms>(function));
+    }
+    std::string text;
+    for (const auto& [name, description] : found) text += description + "\n";
+    return text.empty() ? "nothing is called \"" + word + "\"\n" : text;
+}

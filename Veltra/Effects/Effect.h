@@ -1,0 +1,59 @@
+// What is seen for a while and then ends: the life that all effects share. By itself it shows nothing.
+#pragma once
+
+#include <functional>
+
+#include "Veltra/World/NodeAdvanced.h"
+
+struct CVEffectRecord : CVAdvancedNodeRecord {
+    bool m_bEndless = false, m_bRestarts = false, m_bDestroysItself = false;
+    float m_fDuration = 0, m_fRestartDelay = 0;  // seconds
+
+    void Fields(CVFieldList& list) override {
+        CVAdvancedNodeRecord::Fields(list);
+        LIST(m_bEndless, m_bRestarts, m_bDestroysItself, m_fDuration, m_fRestartDelay);
+    }
+};
+
+enum class CVEffectEvent { Started, Stopped, Finished, Destroyed };
+
+class CVWorldNodeEffect : public CVWorldNodeAdvanced {
+public:
+    using Record = CVEffectRecord;
+
+    CVWorldNodeEffect();
+    ~CVWorldNodeEffect() override;
+
+    void Load(CVNodeRecord& record) override;
+    void Join() override;
+    void Update() override;
+    void Reset() override;
+    void CopyTo(CVWorldNode& target) const override;
+
+    void Start();  // also takes back a stop
+    void Stop();   // what flies already may come to its end
+    void Restart();
+
+    bool IsRunning() const { return m_eState == State::Running; }
+    bool IsFinished() const { return m_eState == State::Finished || m_eState == State::Waiting; }
+
+    std::function<void(CVWorldNodeEffect&, CVEffectEvent)> m_fnEvent;
+
+protected:
+    void Finish() { m_eState = State::Finished; }  // of one that drains: nothing is left
+
+    bool m_bDrains = false;  // its class says when it has come to its end
+    float m_fTime = 0;       // since the last start or stop
+
+private:
+    enum class State { Running, Stopping, Finished, Waiting };  // the last one starts again by itself
+
+    void Tell(CVEffectEvent event) {
+        if (m_fnEvent) m_fnEvent(*this, event);
+    }
+    void End();
+
+    State m_eState = State::Finished;
+    bool m_bEndless = false, m_bRestarts = false, m_bDestroysItself = false;
+    float m_fDuration = 0, m_fRestartDelay = 0;
+};

@@ -1,0 +1,36 @@
+// Scripts switch effects.
+#include "Veltra/Effects/Effect.h"
+#include "Veltra/Script/EngineFunctions.h"
+
+namespace {
+
+struct EffectAction : CVActionListEntry {
+    ECNodeRef m_pxEffect;
+
+    void Fields(CVFieldList& list) override { LIST(m_pxEffect); }
+    void Run() override {
+        if (auto* effect = m_pxEffect.As<CVWorldNodeEffect>()) Switch(*effect);
+    }
+    virtual void Switch(CVWorldNodeEffect& effect) = 0;
+};
+
+struct vaSwitchOnEffect : EffectAction {
+    static constexpr CVScriptInfo Info{"vaSwitchOnEffect", 0x59724eb8};
+    void Switch(CVWorldNodeEffect& effect) override { effect.Start(); }
+};
+
+struct vaSwitchOffEffect : EffectAction {
+    static constexpr CVScriptInfo Info{"vaSwitchOffEffect", 0x59724eb8};
+    void Switch(CVWorldNodeEffect& effect) override { effect.Stop(); }
+};
+
+struct vaRestartEffect : EffectAction {
+    static constexpr CVScriptInfo Info{"vaRestartEffect", 0x59724eb8};
+    void Switch(CVWorldNodeEffect& effect) override { effect.Restart(); }
+};
+
+}  // namespace
+
+void CVRegisterEffectActions(CVScriptTables& tables) {
+    tables.Register<vaSwitchOnEffect, vaSwitchOffEffect, vaRestartEffect>();
+}

@@ -1,0 +1,20 @@
+// A flickering bolt between two nodes.
+#pragma once
+
+#include "Veltra/Effects/Effect.h"
+#include "Veltra/World/EntityClasses/Effects.h"
+
+class CVWorldNodeElectricityEffect : public CVWorldNodeEffect {
+public:
+    CVWorldNodeElectricityEffect() { m_iPasses = 1 << 2; }
+
+    void Update() override;
+    bool UpdateBounds() override;
+    void Render(int pass, const CVPortalView* view) override;
+
+private:
+    // Both ends: those of the nodes that the settings name, else its own place.
+    std::pair<qmVector, qmVector> GetEnds(const CECDefaultSingleElectricityEffect& settings) const;
+
+    std::vector<qmVector> m_axPoints;
+};

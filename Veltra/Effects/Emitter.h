@@ -1,0 +1,51 @@
+// Lets off bursts of small things, in a cone along where its node faces.
+#pragma once
+
+#include <functional>
+
+#include "Veltra/Core/Transform.h"
+
+class CVEmitter {
+public:
+    struct Settings {
+        float m_fInterval;
+        int m_iBurstSize;
+        float m_fSpeed, m_fSpeedRange;
+        float m_fSpreadX, m_fSpreadY;  // degrees
+        bool m_bEvenSpread;
+        float m_fMinOffset, m_fMaxOffset;
+        bool m_bInheritVelocity;
+
+        // Particles and sparks have these in common.
+        template <class Record>
+        explicit Settings(const Record& record)
+            : m_fInterval(record.m_fBurstInterval),
+              m_iBurstSize(record.m_iBurstSize),
+              m_fSpeed(record.m_fSpeed),
+              m_fSpeedRange(record.m_fSpeedRange),
+              m_fSpreadX(record.m_fSpreadX),
+              m_fSpreadY(record.m_fSpreadY),
+              m_bEvenSpread(record.m_bEvenSpread),
+              m_fMinOffset(record.m_fMinOffset),
+              m_fMaxOffset(record.m_fMaxOffset),
+              m_bInheritVelocity(record.m_bInheritVelocity) {}
+    };
+    // False when there is no room for more.
+    using Emit = std::function<bool(const qmVector& position, const qmVector& velocity)>;
+
+    void Reset() { m_fTimer = 0; }
+
+    // All that are due. What comes at once begins along the way that the node has made since the last time.
+    void Update(const CVTransform& node, const Settings& settings, float seconds, const Emit& emit);
+
+    // It emits nothing in this frame.
+    void Rest(const CVTransform& node);
+
+private:
+    float m_fTimer = 0;
+    qmVector m_xLastPosition;
+    bool m_bMoved = false;  // it knows a last position
+};
+
+// From 0 to 1, by the generator that all share.
+float CVRandomPart();

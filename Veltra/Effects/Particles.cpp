@@ -1,0 +1,219 @@
+#include "Veltra/Effects/Particles.h"
+
+#include <cmath>
+
+#include "Quessa/Display/RenderState.h"
+#include "Quessa/Kernel/Random.h"
+#include "Veltra/Core/FrameTime.h"
+#include "Veltra/Effects/Ribbon.h"
+#include "Veltra/View/Camera.h"
+#include "Veltra/World/RenderStateBlock.h"
+
+constexpr int MostParticles = 10000;
+
+CVWorldNodeParticleSystem::CVWorldNodeParticleSystem() {
+    m_bDrains = true;
+    m_iPasses = 1 << 2;
+}
+
+void CVWorldNodeParticleSystem::Reset() {
+    CVWorldNodeEffect::Reset();
+    m_xEmitter.Reset();
+    m_axParticles.clear();
+}
+
+// As far as one can fly.
+bool CVWorldNodeParticleSystem::UpdateBounds() {
+    const auto* settings = GetEntityClass<CECDefaultParticleSystem>();
+    if (!settings) return false;
+    float time = settings->m_fLife + settings->m_fLifeRange, speed = settings->m_fSpeed + settings->m_fSpeedRange;
+    float gravity = settings->m_bHasGravity ? qmVectorLength(settings->m_xGravity) : 0;
+    m_fRadius = 0.5f * gravity * time * time + speed * time + settings->m_fMaxOffset + settings->m_fSize +
+                settings->m_fSizeRange + 0.5f * settings->m_fGrowth * time;
+    m_xBoundsMinimum = {-m_fRadius, -m_fRadius, -m_fRadius};
+    m_xBoundsMaximum = {m_fRadius, m_fRadius, m_fRadius};
+    return true;
+}
+
+// ---- Their flight
+
+static float GetRate(const CECDefaultParticleSystem& settings, CVTransform& place) {
+    float distance = std::sqrt(place.UpdateCameraDistance());
+    float full = settings.m_fFullDistance, end = settings.m_fEndDistance;
+    return distance <= full ? 1 : distance >= end ? 0 : (end - distance) / (end - full);
+}
+
+static float MakeSpin(const CECDefaultParticleSystem& settings, float life) {
+    if (settings.m_fSpin == 0 && settings.m_fSpinRange == 0) return 0;
+    float spin = settings.m_fSpin + (CVRandomPart() - 0.5f) * settings.m_fSpinRange;
+    if (std::abs(spin) < settings.m_fMinSpin) spin = spin > 0 ? settings.m_fMinSpin : -settings.m_fMinSpin;
+    return spin / life;
+}
+
+void CVWorldNodeParticleSystem::Emit(const CECDefaultParticleSystem& settings) {
+    auto room = size_t(std::clamp<int>(settings.m_iMaxParticles, 0, MostParticles));
+    float seconds = g_fFrameTime * GetRate(settings, *m_pxWorldTransform);
+    m_xEmitter.Update(*m_pxWorldTransform, CVEmitter::Settings(settings), seconds,
+                      [&](const qmVector& position, const qmVector& velocity) {
+                          if (m_axParticles.size() >= room) return false;
+                          Particle particle{position, velocity};
+                          float life = std::max(settings.m_fLife + CVRandomPart() * settings.m_fLifeRange, 0.001f);
+                          particle.m_fLife = particle.m_fWholeLife = life;
+                          particle.m_fSize = settings.m_fSize / 2 + CVRandomPart() * settings.m_fSizeRange;
+                          particle.m_fGrowth = settings.m_fGrowth / 2 + CVRandomPart() * settings.m_fSizeRange / life;
+                          particle.m_fSpin = MakeSpin(settings, life);
+                          particle.m_fAngle = particle.m_fSpin != 0 ? CVRandomPart() : 0;
+                          particle.m_iFrame = settings.m_bRandomFrame ? qkRandom() : -1;
+                          particle.m_xTrailEnd = position;
+                          m_axParticles.push_back(particle);
+                          return true;
+                      });
+}
+
+void CVWorldNodeParticleSystem::Fly(const CECDefaultParticleSystem& settings, Particle& particle) {
+    float time = g_fFrameTime;
+    if (settings.m_bHasGravity) particle.m_xVelocity += settings.m_xGravity * time;
+    particle.m_xVelocity = particle.m_xVelocity * (1 - settings.m_fDrag * time);
+    particle.m_xPosition += particle.m_xVelocity * time;
+    if (settings.m_bBounce && particle.m_xPosition.y < settings.m_fFloorHeight) {
+        particle.m_xPosition.y = settings.m_fFloorHeight;
+        if (particle.m_xVelocity.y < 0) particle.m_xVelocity.y *= -settings.m_fBounciness;
+    }
+    particle.m_fLife -= time;
+    particle.m_fAngle += particle.m_fSpin * time;
+    particle.m_fSize += particle.m_fGrowth * time;
+}
+
+void CVWorldNodeParticleSystem::Update() {
+    const auto* settings = GetEntityClass<CECDefaultParticleSystem>();
+    if (settings && m_pxWorldTransform) {
+        IsRunning() ? Emit(*settings) : m_xEmitter.Rest(*m_pxWorldTransform);
+        for (Particle& particle : m_axParticles) Fly(*settings, particle);
+        std::erase_if(m_axParticles, [](const Particle& particle) { return particle.m_fLife <= 0; });
+    }
+    if (!IsRunning() && m_axParticles.empty()) Finish();
+    CVWorldNodeEffect::Update();
+}
+
+// ---- Their look
+
+float CVWorldNodeParticleSystem::GetFade(const CECDefaultParticleSystem& settings, const Particle& particle) {
+    float life = particle.m_fLife, age = particle.m_fWholeLife - life;
+    if (life < settings.m_fFadeOutTime) return std::max(life / settings.m_fFadeOutTime, 0.0f);
+    return age < settings.m_fFadeInTime ? age / settings.m_fFadeInTime : 1;
+}
+
+qColour CVWorldNodeParticleSystem::GetColour(const CECDefaultParticleSystem& settings, const Particle& particle) {
+    float part = std::clamp(particle.m_fLife / particle.m_fWholeLife, 0.0f, 1.0f);
+    auto mix = [&](uint8_t start, uint8_t end) { return float(start) * part + float(end) * (1 - part); };
+    const qColour &start = settings.m_xStartColour, &end = settings.m_xEndColour;
+    return {uint8_t(mix(start.r, end.r)), uint8_t(mix(start.g, end.g)), uint8_t(mix(start.b, end.b)),
+            uint8_t(mix(start.a, end.a) * GetFade(settings, particle))};
+}
+
+namespace {
+
+// Where a picture of the texture lies: 2 stand side by side, 4 in two rows, 8 and 16 four in a row.
+struct Frame {
+    float m_fU = 0, m_fV = 0, m_fWidth = 1, m_fHeight = 1;
+};
+Frame FindFrame(int count, int number) {
+    int columns = count >= 8 ? 4 : count >= 2 ? 2 : 1, rows = count >= 16 ? 4 : count >= 4 ? 2 : 1;
+    number = std::clamp(number, 0, columns * rows - 1);
+    float width = 1 / float(columns), height = 1 / float(rows);
+    return {float(number % columns) * width, float(number / columns) * height, width, height};
+}
+
+}  // namespace
+
+void CVWorldNodeParticleSystem::Render(int, const CVPortalView*) {
+    const auto* settings = GetEntityClass<CECDefaultParticleSystem>();
+    const CVCamera* camera = CVCamera::GetCurrent();
+    if (!settings || !camera) return;
+    const qmQuat& view = camera->GetTransform()->m_xRotation;
+    qmVector right = qmQuatAxisX(view), up = qmQuatAxisY(view);
+    int frames = std::max<int>(settings->m_iFrames, 1);
+    std::vector<qdVertex> corners;
+    corners.reserve(m_axParticles.size() * 4);
+    for (const Particle& particle : m_axParticles) {
+        float angle = particle.m_fAngle * 2 * qmPi - qmPi / 4;
+        qmVector c = (right * qmCos(angle) + up * qmSin(angle)) * particle.m_fSize;
+        qmVector s = (up * qmCos(angle) - right * qmSin(angle)) * particle.m_fSize;
+        float age = 1 - particle.m_fLife / particle.m_fWholeLife;
+        int number = particle.m_iFrame >= 0 ? particle.m_iFrame % frames : int(age * float(frames));
+        Frame frame = FindFrame(frames, number);
+        qColour colour = GetColour(*settings, particle);
+        auto add = [&](const qmVector& corner, float u, float v) {
+            qmVector place = particle.m_xPosition + corner;
+            corners.push_back({place.x, place.y, place.z, 0, 0, 0, colour, frame.m_fU + u * frame.m_fWidth,
+                               frame.m_fV + v * frame.m_fHeight});
+        };
+        add(c, 1, 1);
+        add(s, 1, 0);
+        add(s * -1, 0, 1);
+        add(c * -1, 0, 0);
+    }
+    CVDrawEffect(*this, settings->m_iBlendMode, settings->m_pxTexture, QPRIM_QUADLIST, corners);
+}
+
+// ---- With streaks
+
+void CVWorldNodeTrailParticleSystem::Update() {
+    CVWorldNodeParticleSystem::Update();
+    const auto* settings = GetEntityClass<CECDefaultTrailParticleSystem>();
+    if (!settings) return;
+    float step = std::pow(std::clamp(settings->m_fTrailFollow, 0.0f, 1.0f), g_fFrameStep);
+    for (Particle& particle : m_axParticles)
+        particle.m_xTrailEnd = qmVectorLerp(particle.m_xTrailEnd, particle.m_xPosition, step);
+}
+
+void CVWorldNodeTrailParticleSystem::Render(int pass, const CVPortalView* view) {
+    CVWorldNodeParticleSystem::Render(pass, view);
+    const auto* settings = GetEntityClass<CECDefaultTrailParticleSystem>();
+    if (!settings || !CVCamera::GetCurrent()) return;
+    std::vector<qdVertex> strip;
+    for (const Particle& particle : m_axParticles) {
+        qColour colour = GetColour(*settings, particle);
+        float width = settings->m_fTrailWidth / 2;
+        const CVRibbonPoint ends[] = {{particle.m_xPosition, width, colour, 0},
+                                      {particle.m_xTrailEnd, width, colour, 1}};
+        CVAddRibbon(strip, ends);
+    }
+    CVDrawEffect(*this, settings->m_iBlendMode, settings->m_pxTrailTexture, QPRIM_TRISTRIP, strip);
+}
+
+// ---- As models
+
+void CVWorldNodeActorParticleSystem::Activate() {
+    CVWorldNodeParticleSystem::Activate();
+    const auto* settings = GetEntityClass<CECDefaultActorParticleSystem>();
+    if (!settings || settings->m_pxParticleActor.m_iName == 0) return;
+    m_pxPlace = new CVTransform;
+    m_pxPlace->m_bScaled = true;
+    m_pxActor = new CVActorResource({}, settings->m_pxParticleActor.m_iName);
+    m_pxActor->SetTransform(m_pxPlace);
+    Request(m_pxActor, settings->m_pxParticleActor.m_eSource);
+}
+
+void CVWorldNodeActorParticleSystem::Update() {
+    CVWorldNodeParticleSystem::Update();
+    if (m_pxActor) m_pxActor->Update(g_fFrameTime);
+}
+
+void CVWorldNodeActorParticleSystem::Render(int, const CVPortalView*) {
+    const auto* settings = GetEntityClass<CECDefaultActorParticleSystem>();
+    if (!settings || !m_pxActor || !m_pxActor->GetInstance()) return;
+    if (!CVApplyRenderStates(*this)) qdSetRenderState(QRENDERSTATE_ZFUNC, qdCompareLessOrEqual);
+    qdProjectionChange projection(qdProjection::Perspective);
+    for (const Particle& particle : m_axParticles) {
+        float angle = particle.m_fAngle * 2 * qmPi, size = particle.m_fSize * 0.01f;
+        m_pxPlace->m_xPosition = particle.m_xPosition;
+        m_pxPlace->m_xRotation = qmQuatFromEuler(qmEulerOrder::XYZ, {angle, angle, 0});
+        m_pxPlace->m_xScale = {size, size, size};
+        m_pxActor->m_fOpacity = GetFade(*settings, particle);
+        m_pxActor->ApplyTransform();
+        for (qaPass pass : {qaPassSolid, qaPassColourKeyed, qaPassAlpha}) {
+            if (m_pxActor->GetPasses() & pass) m_pxActor->Render(pass);
+        }
+    }
+}

@@ -1,0 +1,56 @@
+// Particles: fire, smoke, confetti. The fewer the farther the camera is away.
+#pragma once
+
+#include "Veltra/Effects/Effect.h"
+#include "Veltra/Effects/Emitter.h"
+#include "Veltra/Resources/ActorResource.h"
+#include "Veltra/World/EntityClasses/Effects.h"
+
+class CVWorldNodeParticleSystem : public CVWorldNodeEffect {
+public:
+    CVWorldNodeParticleSystem();
+
+    void Update() override;
+    void Reset() override;
+    bool UpdateBounds() override;
+    void Render(int pass, const CVPortalView* view) override;
+
+protected:
+    struct Particle {
+        qmVector m_xPosition, m_xVelocity;
+        float m_fSize, m_fGrowth;  // from the centre to a corner
+        float m_fAngle, m_fSpin;   // turns
+        float m_fLife, m_fWholeLife;
+        int m_iFrame;
+        qmVector m_xTrailEnd;
+    };
+    static float GetFade(const CECDefaultParticleSystem& settings, const Particle& particle);
+    static qColour GetColour(const CECDefaultParticleSystem& settings, const Particle& particle);
+
+    std::vector<Particle> m_axParticles;
+
+private:
+    void Emit(const CECDefaultParticleSystem& settings);
+    static void Fly(const CECDefaultParticleSystem& settings, Particle& particle);
+
+    CVEmitter m_xEmitter;
+};
+
+// And each pulls a streak behind it.
+class CVWorldNodeTrailParticleSystem : public CVWorldNodeParticleSystem {
+public:
+    void Update() override;
+    void Render(int pass, const CVPortalView* view) override;
+};
+
+// Each is a small model.
+class CVWorldNodeActorParticleSystem : public CVWorldNodeParticleSystem {
+public:
+    void Activate() override;
+    void Update() override;
+    void Render(int pass, const CVPortalView* view) override;
+
+private:
+    Ref<CVActorResource> m_pxActor;
+    Ref<CVTransform> m_pxPlace;
+};

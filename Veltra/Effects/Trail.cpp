@@ -1,0 +1,88 @@
+#include "Veltra/Effects/Trail.h"
+
+#include "Veltra/Core/FrameTime.h"
+#include "Veltra/Effects/Emitter.h"
+#include "Veltra/Effects/Ribbon.h"
+
+constexpr size_t MostSamples = 10000;
+constexpr float ShortestInterval = 0.001f;
+
+CVWorldNodeSingleTrailEffect::CVWorldNodeSingleTrailEffect() {
+    m_bDrains = true;
+    m_bCulled = false;
+    m_iPasses = 1 << 2;
+}
+
+void CVWorldNodeSingleTrailEffect::Reset() {
+    CVWorldNodeEffect::Reset();
+    m_axSamples.clear();
+    m_fTimer = 0;
+}
+
+CVWorldNodeSingleTrailEffect::Sample CVWorldNodeSingleTrailEffect::MakeSample(
+    const CECDefaultSingleTrailEffect& settings) const {
+    const qmVector& drift = settings.m_xDriftRange;
+    auto part = [] { return CVRandomPart() * 2 - 1; };
+    qmVector velocity{part() * drift.x, part() * drift.y, part() * drift.z};
+    const auto* mover = dynamic_cast<const CVMovingTransform*>(m_pxWorldTransform.Get());
+    if (settings.m_bInheritVelocity && mover) velocity = mover->m_xVelocity * 60;
+    return {m_pxWorldTransform->m_xPosition, velocity, settings.m_fLife, settings.m_fStartWidth};
+}
+
+// When several are due, those between the last one and the new one lie on a bend that goes on as the last two did.
+void CVWorldNodeSingleTrailEffect::AddSamples(const CECDefaultSingleTrailEffect& settings) {
+    float interval = std::max(settings.m_fInterval, ShortestInterval);
+    m_fTimer -= g_fFrameTime;
+    if (m_fTimer >= 0) return;
+    float due = std::min(std::ceil(-m_fTimer / interval), float(MostSamples));
+    m_fTimer = std::max(m_fTimer + due * interval, 0.0f);
+    Sample next = MakeSample(settings);
+    size_t count = m_axSamples.size();
+    if (due > 1 && count >= 2) {
+        const Sample last = m_axSamples[count - 1];
+        qmVector before = qmVectorNormalise(last.m_xPosition - m_axSamples[count - 2].m_xPosition);
+        qmVector way = next.m_xPosition - last.m_xPosition, direction = qmVectorNormalise(way);
+        float length = qmVectorLength(way);
+        qmVector bend = before * ((qmDot(before, direction) + 1) * 0.5f);
+        for (float i = 1; i < due; ++i) {
+            float t = i / due;
+            m_axSamples.push_back({last.m_xPosition + (direction * t + bend * (1 - t)) * (length * t),
+                                   qmVectorLerp(last.m_xVelocity, next.m_xVelocity, t),
+                                   std::lerp(last.m_fLife, next.m_fLife, t),
+                                   std::lerp(last.m_fWidth, next.m_fWidth, t)});
+        }
+    }
+    m_axSamples.push_back(next);
+    while (m_axSamples.size() > MostSamples) m_axSamples.pop_front();
+}
+
+void CVWorldNodeSingleTrailEffect::Update() {
+    const auto* settings = GetEntityClass<CECDefaultSingleTrailEffect>();
+    if (settings && m_pxWorldTransform) {
+        if (IsRunning()) AddSamples(*settings);
+        for (Sample& sample : m_axSamples) {
+            sample.m_fLife -= g_fFrameTime;
+            sample.m_xPosition += sample.m_xVelocity * g_fFrameTime;
+            sample.m_xVelocity += settings->m_xAcceleration * g_fFrameTime;
+            sample.m_fWidth += settings->m_fGrowth * g_fFrameTime;
+        }
+        while (!m_axSamples.empty() && m_axSamples.front().m_fLife <= 0) m_axSamples.pop_front();
+    }
+    if (!IsRunning() && m_axSamples.empty()) Finish();
+    CVWorldNodeEffect::Update();
+}
+
+void CVWorldNodeSingleTrailEffect::Render(int, const CVPortalView*) {
+    const auto* settings = GetEntityClass<CECDefaultSingleTrailEffect>();
+    if (!settings) return;
+    std::vector<CVRibbonPoint> points;
+    for (const Sample& sample : m_axSamples) {
+        float fade = sample.m_fLife < settings->m_fFadeTime ? sample.m_fLife / settings->m_fFadeTime : 1;
+        float v = 1 - settings->m_fRepeatAlong * float(points.size()) / float(m_axSamples.size());
+        points.push_back(
+            {sample.m_xPosition, sample.m_fWidth / 2, CVFade(settings->m_xColour, std::max(fade, 0.0f)), v});
+    }
+    std::vector<qdVertex> strip;
+    CVAddRibbon(strip, points, settings->m_fRepeatAcross);
+    CVDrawEffect(*this, settings->m_iBlendMode, settings->m_pxTexture, QPRIM_TRISTRIP, strip);
+}

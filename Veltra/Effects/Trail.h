@@ -1,0 +1,27 @@
+// A ribbon that its node draws behind itself: it widens, drifts and fades.
+#pragma once
+
+#include <deque>
+
+#include "Veltra/Effects/Effect.h"
+#include "Veltra/World/EntityClasses/Effects.h"
+
+class CVWorldNodeSingleTrailEffect : public CVWorldNodeEffect {
+public:
+    CVWorldNodeSingleTrailEffect();
+
+    void Update() override;
+    void Reset() override;
+    void Render(int pass, const CVPortalView* view) override;
+
+private:
+    struct Sample {
+        qmVector m_xPosition, m_xVelocity;
+        float m_fLife, m_fWidth;
+    };
+    void AddSamples(const CECDefaultSingleTrailEffect& settings);
+    Sample MakeSample(const CECDefaultSingleTrailEffect& settings) const;
+
+    std::deque<Sample> m_axSamples;  // the oldest first
+    float m_fTimer = 0;
+};

@@ -1,0 +1,287 @@
+#include "Veltra/Paths/NavMesh.h"
+
+#include <algorithm>
+#include <cmath>
+#include <limits>
+#include <queue>
+
+#include "Veltra/World/WorldMode.h"
+
+// ---- From its record
+
+template <size_t Corners>
+static bool IsSound(const CVNavMeshRecord& record, const CVNavMeshRecord::Cell<Corners>& cell) {
+    size_t edges = record.m_axInnerEdges.size() + record.m_axWalls.size();
+    for (int32_t vertex : cell.m_aiVertices) {
+        if (size_t(vertex) >= record.m_axVertices.size()) return false;
+    }
+    for (const CVNavMeshRecord::Side& side : cell.m_aaiSides) {
+        for (int32_t edge : side) {
+            if (size_t(edge) >= edges) return false;
+        }
+    }
+    return true;
+}
+
+void CVNavMeshRecord::Fields(CVFieldList& list) {
+    CVNodeRecord::Fields(list);
+    LIST(m_iVertexCount, m_iInnerEdgeCount, m_iWallCount, m_iRectangleCount, m_iTriangleCount, m_afReserved0,
+         m_fHeuristicWeight, m_fReserved1, m_fHeightAbove, m_fHeightBelow, m_bWorldSpace);
+    list.Items("m_axVertices", m_axVertices, m_iVertexCount);
+    list.Items("m_axInnerEdges", m_axInnerEdges, m_iInnerEdgeCount);
+    list.Items("m_axWalls", m_axWalls, m_iWallCount);
+    list.Items("m_axRectangles", m_axRectangles, m_iRectangleCount);
+    list.Items("m_axTriangles", m_axTriangles, m_iTriangleCount);
+    LIST(m_axLinks);
+
+    size_t edges = m_axInnerEdges.size() + m_axWalls.size();
+    auto hasVertices = [this](const Edge& edge) {
+        return size_t(edge.m_iA) < m_axVertices.size() && size_t(edge.m_iB) < m_axVertices.size();
+    };
+    bool isSound = std::ranges::all_of(m_axInnerEdges, hasVertices) && std::ranges::all_of(m_axWalls, hasVertices) &&
+                   std::ranges::all_of(m_axRectangles, [this](const auto& cell) { return IsSound(*this, cell); }) &&
+                   std::ranges::all_of(m_axTriangles, [this](const auto& cell) { return IsSound(*this, cell); }) &&
+                   std::ranges::all_of(m_axLinks, [&](const auto& link) { return size_t(link.m_iEdge) < edges; });
+    if (!isSound) list.Reject("a navigation mesh without that vertex or edge");
+}
+
+void CVWorldNodeNavMesh::Load(CVNodeRecord& record) {
+    CVWorldNode::Load(record);
+    auto& own = static_cast<CVNavMeshRecord&>(record);
+    m_fHeightAbove = own.m_fHeightAbove;
+    m_fHeightBelow = own.m_fHeightBelow;
+    m_fHeuristicWeight = own.m_fHeuristicWeight;
+    qmMatrix matrix;
+    if (m_pxWorldTransform && !own.m_bWorldSpace) matrix = m_pxWorldTransform->GetMatrix();
+
+    for (const auto* edges : {&own.m_axInnerEdges, &own.m_axWalls}) {
+        for (const CVNavMeshRecord::Edge& source : *edges) {
+            Edge edge;
+            edge.m_iKind = source.m_iKind;
+            edge.m_fValue = source.m_fValue;
+            edge.m_pxEntityClass = source.m_xEntityClass.Take();
+            const auto &a = own.m_axVertices[size_t(source.m_iA)], &b = own.m_axVertices[size_t(source.m_iB)];
+            edge.m_xA = {a.m_fX, 0, a.m_fZ};
+            edge.m_xB = {b.m_fX, 0, b.m_fZ};
+            m_axEdges.push_back(edge);
+        }
+    }
+    for (const auto& cell : own.m_axRectangles) AddCell(own, cell, matrix);
+    for (const auto& cell : own.m_axTriangles) AddCell(own, cell, matrix);
+    for (Edge& edge : m_axEdges) {
+        edge.m_xA = qmMatrixTransformPoint(matrix, edge.m_xA);
+        edge.m_xB = qmMatrixTransformPoint(matrix, edge.m_xB);
+    }
+    for (const CVNavMeshRecord::Link& link : own.m_axLinks)
+        m_axLinks.push_back({link.m_iEdge, link.m_pxTarget, link.m_iTargetCell});
+}
+
+template <size_t Corners>
+void CVWorldNodeNavMesh::AddCell(const CVNavMeshRecord& record, const CVNavMeshRecord::Cell<Corners>& source,
+                                 const qmMatrix& matrix) {
+    Cell cell;
+    cell.m_fCost = source.m_fCost;
+    for (int32_t corner : source.m_aiVertices) {
+        const CVNavMeshRecord::Vertex& vertex = record.m_axVertices[size_t(corner)];
+        cell.m_axCorners.push_back(qmMatrixTransformPoint(matrix, {vertex.m_fX, source.m_fHeight, vertex.m_fZ}));
+    }
+    for (const CVNavMeshRecord::Side& side : source.m_aaiSides) {
+        for (int32_t number : side) {
+            cell.m_aiEdges.push_back(number);
+            Edge& edge = m_axEdges[size_t(number)];
+            int& slot = edge.m_aiCells[edge.m_aiCells[0] < 0 ? 0 : 1];
+            if (slot < 0) slot = int(m_axCells.size());
+            // Of two cells that meet at a step the second one counts.
+            edge.m_xA.y = edge.m_xB.y = source.m_fHeight;
+        }
+    }
+    m_axCells.push_back(std::move(cell));
+}
+
+void CVWorldNodeNavMesh::Link() {
+    for (LinkTo& link : m_axLinks) {
+        if (!link.m_xMesh) link.m_xMesh.m_pxHandle = GetWorld().FindNodeHandle(link.m_xMesh.m_iName);
+    }
+}
+
+void CVWorldNodeNavMesh::AddLink(int edge, CVWorldNodeNavMesh& target, int cell) {
+    m_axLinks.push_back({edge, target.GetRef(), cell});
+}
+
+// ---- Finding a cell
+
+static qmVector FindNearest(const qmVector& a, const qmVector& b, const qmVector& point) {
+    float x = b.x - a.x, z = b.z - a.z, length = x * x + z * z;
+    float part = length > 0 ? ((point.x - a.x) * x + (point.z - a.z) * z) / length : 0;
+    return qmVectorLerp(a, b, std::clamp(part, 0.0f, 1.0f));
+}
+
+// On the map; heights don't count.
+static float GetSquaredDistance(const qmVector& a, const qmVector& b) {
+    float x = a.x - b.x, z = a.z - b.z;
+    return x * x + z * z;
+}
+
+static qmVector FindNearest(const std::vector<qmVector>& corners, const qmVector& point) {
+    qmVector nearest;
+    float distance = std::numeric_limits<float>::max();
+    int left = 0, right = 0;
+    for (size_t i = 0; i < corners.size(); ++i) {
+        const qmVector &a = corners[i], &b = corners[(i + 1) % corners.size()];
+        float side = (b.x - a.x) * (point.z - a.z) - (b.z - a.z) * (point.x - a.x);
+        left += side >= 0;
+        right += side <= 0;
+        qmVector candidate = FindNearest(a, b, point);
+        float candidateDistance = GetSquaredDistance(candidate, point);
+        if (candidateDistance >= distance) continue;
+        nearest = candidate;
+        distance = candidateDistance;
+    }
+    bool isInside = left == int(corners.size()) || right == int(corners.size());
+    return isInside ? qmVector{point.x, corners[0].y, point.z} : nearest;
+}
+
+CVNavPlace CVWorldNodeNavMesh::FindCell(const qmVector& point) {
+    CVNavPlace place;
+    for (size_t i = 0; i < m_axCells.size(); ++i) {
+        const Cell& cell = m_axCells[i];
+        float height = point.y - cell.m_axCorners[0].y;
+        if (height < -m_fHeightBelow || height > m_fHeightAbove) continue;
+        qmVector nearest = FindNearest(cell.m_axCorners, point);
+        float distance = GetSquaredDistance(nearest, point);
+        if (place && distance >= place.m_fSquaredDistance) continue;
+        place = {this, int(i), nearest, distance};
+        if (distance == 0) break;
+    }
+    return place;
+}
+
+CVNavPlace CVWorldNodeNavMesh::FindCell(CVMode_World& world, const qmVector& point) {
+    CVNavPlace nearest;
+    for (const Ref<CVSector>& sector : world.GetSectors()) {
+        sector->ForEach(CVNodeType::NavMesh, [&](CVWorldNode& node) {
+            auto& mesh = static_cast<CVWorldNodeNavMesh&>(node);
+            if (mesh.m_bOff || nearest.IsInside()) return;
+            CVNavPlace place = mesh.FindCell(point);
+            if (place && (!nearest || place.m_fSquaredDistance < nearest.m_fSquaredDistance)) nearest = place;
+        });
+    }
+    return nearest;
+}
+
+// ---- Finding a way: from edge to edge, those first that promise the shortest one
+
+class CVNavSearch {
+public:
+    CVNavSearch(const qmVector& goal, const CVNavPlace& goalPlace) : m_xGoal(goal), m_xGoalPlace(goalPlace) {}
+
+    std::vector<qmVector> Run(const qmVector& start, const CVNavPlace& startPlace);
+
+private:
+    using Mesh = CVWorldNodeNavMesh;
+    struct Step {
+        Mesh* m_pxMesh;  // and the cell that it leads into
+        int m_iCell;
+        const Mesh::Edge* m_pxEdge;  // that it crosses; null at both ends
+        qmVector m_xPosition;
+        float m_fCost;
+        int m_iBefore;
+    };
+    struct Open {
+        float m_fEstimate;
+        int m_iStep;
+        bool operator<(const Open& other) const { return m_fEstimate > other.m_fEstimate; }
+    };
+
+    void Add(const Step& step);
+    void Expand(int number);
+    std::vector<qmVector> Trace(int number) const;
+
+    qmVector m_xGoal;
+    CVNavPlace m_xGoalPlace;
+    std::vector<Step> m_axSteps;
+    std::priority_queue<Open> m_axOpen;
+    std::unordered_map<const Mesh::Edge*, float> m_afCosts;  // the lowest so far
+};
+
+static float GetDistance(const qmVector& a, const qmVector& b) {
+    return std::sqrt(GetSquaredDistance(a, b));
+}
+
+void CVNavSearch::Add(const Step& step) {
+    if (step.m_pxEdge) {
+        auto [known, isNew] = m_afCosts.try_emplace(step.m_pxEdge, step.m_fCost);
+        if (!isNew && known->second <= step.m_fCost) return;
+        known->second = step.m_fCost;
+    }
+    m_axSteps.push_back(step);
+    float left = GetDistance(step.m_xPosition, m_xGoal) * step.m_pxMesh->m_fHeuristicWeight;
+    m_axOpen.push({step.m_fCost + left, int(m_axSteps.size()) - 1});
+}
+
+void CVNavSearch::Expand(int number) {
+    const Step from = m_axSteps[size_t(number)];
+    const Mesh::Cell& cell = from.m_pxMesh->m_axCells[size_t(from.m_iCell)];
+    auto getCost = [&](const qmVector& to) { return from.m_fCost + cell.m_fCost * GetDistance(from.m_xPosition, to); };
+    if (from.m_pxMesh == m_xGoalPlace.m_pxMesh && from.m_iCell == m_xGoalPlace.m_iCell) {
+        const qmVector& goal = m_xGoalPlace.m_xPoint;
+        return Add({from.m_pxMesh, from.m_iCell, nullptr, goal, getCost(goal), number});
+    }
+    auto cross = [&](const Mesh::Edge& edge, Mesh& mesh, int into) {
+        if (edge.m_bBlocked || &edge == from.m_pxEdge || into < 0 || size_t(into) >= mesh.m_axCells.size()) return;
+        if (mesh.m_bOff || mesh.m_axCells[size_t(into)].m_bBlocked) return;
+        qmVector middle = qmVectorLerp(edge.m_xA, edge.m_xB, 0.5f);
+        Add({&mesh, into, &edge, middle, getCost(middle), number});
+    };
+    for (int edgeNumber : cell.m_aiEdges) {
+        const Mesh::Edge& edge = from.m_pxMesh->m_axEdges[size_t(edgeNumber)];
+        cross(edge, *from.m_pxMesh, edge.m_aiCells[edge.m_aiCells[0] == from.m_iCell ? 1 : 0]);
+        for (const Mesh::LinkTo& link : from.m_pxMesh->m_axLinks) {
+            if (link.m_iEdge != edgeNumber) continue;
+            if (auto* target = link.m_xMesh.As<Mesh>()) cross(edge, *target, link.m_iCell);
+        }
+    }
+}
+
+std::vector<qmVector> CVNavSearch::Run(const qmVector& start, const CVNavPlace& startPlace) {
+    Add({startPlace.m_pxMesh, startPlace.m_iCell, nullptr, start, 0, -1});
+    while (!m_axOpen.empty()) {
+        int number = m_axOpen.top().m_iStep;
+        m_axOpen.pop();
+        const Step& step = m_axSteps[size_t(number)];
+        if (!step.m_pxEdge && step.m_iBefore >= 0) return Trace(number);
+        if (step.m_pxEdge && m_afCosts[step.m_pxEdge] < step.m_fCost) continue;  // there was a better way to it
+        Expand(number);
+    }
+    return {};
+}
+
+// Where the line crosses the edge, or the end of the edge that it passes by.
+static qmVector CrossEdge(const CVWorldNodeNavMesh::Edge& edge, const qmVector& from, const qmVector& to) {
+    float alongX = edge.m_xB.x - edge.m_xA.x, alongZ = edge.m_xB.z - edge.m_xA.z;
+    float x = to.x - from.x, z = to.z - from.z, divisor = alongX * z - alongZ * x;
+    if (std::abs(divisor) < 0.0001f) return qmVectorLerp(edge.m_xA, edge.m_xB, 0.5f);
+    float part = ((from.x - edge.m_xA.x) * z - (from.z - edge.m_xA.z) * x) / divisor;
+    return qmVectorLerp(edge.m_xA, edge.m_xB, std::clamp(part, 0.0f, 1.0f));
+}
+
+// From the goal back, each edge is crossed on the straightest line.
+std::vector<qmVector> CVNavSearch::Trace(int number) const {
+    std::vector<qmVector> points;
+    if (!m_xGoalPlace.IsInside()) points.push_back(m_xGoal);
+    points.push_back(m_axSteps[size_t(number)].m_xPosition);
+    while ((number = m_axSteps[size_t(number)].m_iBefore) >= 0) {
+        const Step& step = m_axSteps[size_t(number)];
+        const qmVector& last = points.back();
+        points.push_back(step.m_pxEdge ? CrossEdge(*step.m_pxEdge, last, m_axSteps[size_t(step.m_iBefore)].m_xPosition)
+                                       : step.m_xPosition);
+    }
+    std::ranges::reverse(points);
+    return points;
+}
+
+std::vector<qmVector> CVWorldNodeNavMesh::FindRoute(const qmVector& start, const CVNavPlace& startPlace,
+                                                    const qmVector& goal, const CVNavPlace& goalPlace) {
+    if (!startPlace || !goalPlace) return {};
+    return CVNavSearch(goal, goalPlace).Run(start, startPlace);
+}

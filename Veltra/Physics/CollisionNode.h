@@ -1,0 +1,48 @@
+// Keeps the things below it together in the search for what touches what, and says which of them may touch at all.
+#pragma once
+
+#include "Quessa/Collision/Node.h"
+#include "Veltra/World/Node.h"
+
+struct CVCollisionNodeRecord : CVNodeRecord {
+    bool m_bMoving = false, m_bUpdatesBounds = true;
+    bool m_bNoCollisionBelow = false, m_bOnlyCollisionBelow = false;      // among all that stand below it
+    bool m_bNoSiblingCollision = false, m_bOnlySiblingCollision = false;  // with those that stand beside it
+    int32_t m_iReserved = 0;
+
+    void Fields(CVFieldList& list) override {
+        CVNodeRecord::Fields(list);
+        LIST(m_bMoving, m_bUpdatesBounds, m_bNoCollisionBelow, m_bOnlyCollisionBelow, m_bNoSiblingCollision,
+             m_bOnlySiblingCollision, m_iReserved);
+    }
+};
+
+class CVWorldNodeCollisionNode : public CVWorldNode {
+public:
+    using Record = CVCollisionNodeRecord;
+
+    // For one that code creates.
+    struct CreationParams : CVCreationParams {
+        uint32_t m_iFlags = 0;  // qcNodeFlag
+    };
+
+    CVWorldNodeCollisionNode() : CVWorldNode(CVNodeType::CollisionNode) {}
+
+    void Load(CVNodeRecord& record) override;
+    void SetCreationParams(const CVCreationParams* params) override;
+    void Link() override;
+    void Prepare() override;
+    void Leave() override;
+    void SetParent(CVWorldNode* parent, CVWorldNode* before = nullptr) override;
+    void CopyTo(CVWorldNode& target) const override;
+
+    qcCollisionNode* GetCollisionNode() const { return m_pxNode.get(); }
+
+    // What a node's collision node or body belongs below: null when nothing above it in its simulation has one.
+    static qcCollisionNode* FindAbove(const CVWorldNode& node);
+
+private:
+    void Create(uint32_t flags);
+
+    qcCollisionNodePtr m_pxNode;
+};

@@ -1,0 +1,21 @@
+#include "Veltra/Physics/RollerBall.h"
+
+#include "Veltra/Core/Controller.h"
+#include "Veltra/View/Camera.h"
+#include "Veltra/World/EntityClasses/Players.h"
+#include "Veltra/World/Nodes/Controller.h"
+
+void CVWorldNodeRollerBall::Update() {
+    CVWorldNodeSimObject::Update();
+    const auto* settings = GetEntityClass<CECZeffRollerBall>();
+    const auto* pad = settings ? settings->m_pxController.As<CVWorldNodeController>() : nullptr;
+    const CVCamera* camera = CVCamera::GetCurrent();
+    if (!m_bPushed || !pad || !pad->GetController() || !camera || !GetBody() || !GetBody()->m_pxWorld) return;
+    const auto& stick = pad->GetController()->m_axSticks[0];
+    float push = m_fForceScale * stick.m_fMagnitude;
+    if (push <= 0.1f) return;
+    float heading = qmQuatToEuler(qmEulerOrder::XZY, camera->GetTransform()->m_xRotation).y + stick.m_fAngle;
+    qmQuat turn = qmQuatFromEuler(qmEulerOrder::ZYX, {0, heading, 0});
+    qcWakeBody(*GetBody());
+    qcApplyBodyImpulse(*GetBody(), qmQuatRotateVector(turn, {0, 0, -settings->m_fForce * push}));
+}

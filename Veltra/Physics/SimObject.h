@@ -1,0 +1,81 @@
+// A thing with a body: physics moves it, and whoever moves it moves its body.
+#pragma once
+
+#include "Quessa/Physics/Joint.h"
+#include "Veltra/World/EntityClasses/Simulation.h"
+#include "Veltra/World/Nodes/Prop.h"
+
+struct CVSimObjectRecord : CVModelRecord {
+    enum Physics { Body, System, None };
+
+    ECChoice<"body, system, none"> m_iPhysics = Body;
+    ECClassRef m_xBody;  // one of the SimBody classes, or of the SimSystem ones
+    uint32_t m_iCollisionGroups = 0, m_iExcludedGroups = 0;
+    bool m_bCombinesChildren = false;  // of a body
+    std::string m_sData = "<nodata>";  // of a system
+    ECSourceChoice m_iDataSource = CVResourceSource::Any;
+
+    void Fields(CVFieldList& list) override;
+};
+
+class CVWorldNodeSimObject : public CVWorldNodeProp {
+public:
+    using Record = CVSimObjectRecord;
+
+    CVWorldNodeSimObject() : CVWorldNodeProp(CVNodeType::SimObject) {}
+    ~CVWorldNodeSimObject() override;
+
+    void Load(CVNodeRecord& record) override;
+    void Link() override;
+    void Prepare() override;
+    void Leave() override;
+    void CopyTo(CVWorldNode& target) const override;
+    void OnSectorLoaded() override;
+    void OnSectorUnloaded() override;
+    void TransformChanged() override;
+    void SetParent(CVWorldNode* parent, CVWorldNode* before = nullptr) override;
+    void SetVelocity(const qmVector& velocity) override;
+    void ApplyVelocity() override;
+    void PassThroughPortal(CVWorldNodePortal& portal, CVWorldNodeRoom& room) override;
+
+    // ---- Its body
+
+    // Null while it has none: before it is linked, while its sector is away, or when its class describes none.
+    qcBody* GetBody() const { return m_pxBody.get(); }
+
+    // Right after it was made, and just before it goes.
+    virtual void OnBodyMade() {}
+    virtual void OnBodyGoes() {}
+
+    // It keeps its body, but takes part in no simulation.
+    void SetDetached(bool detached);
+    bool IsDetached() const { return m_bDetached; }
+
+    // For the physics of its sector: while its node isn't updated the body sleeps.
+    void Suspend(bool suspended);
+    void FollowBody();
+    void MoveAttachedBody();
+
+protected:
+    const CECSimBody* GetBodySettings() const { return dynamic_cast<const CECSimBody*>(m_pxBodyClass.Get()); }
+
+private:
+    // Every event that a body depends on ends here.
+    void UpdateBody();
+    void WatchMesh();
+    void MakeBody(const CECSimBody& settings);
+    void DropBody();
+    void UpdateMesh(const CECSimBody& settings);
+    void JoinSimulation();
+    void TellJoints(const qcBody* leaving) const;
+    void MoveBody(bool position, bool rotation);
+
+    Ref<CECEntityClass> m_pxBodyClass;
+    uint32_t m_iCollisionGroups = 0, m_iExcludedGroups = 0;
+    bool m_bLinked = false, m_bSectorThere = false, m_bMeshThere = false;
+    bool m_bDetached = false, m_bSuspended = false, m_bSleptBefore = false;
+
+    qcBodyPtr m_pxBody;
+    qcJointPtr m_pxPin;  // holds it to the world
+    bool m_bHasMesh = false;
+};
