@@ -5,10 +5,10 @@
 #include "Game/Common/Tasks.h"
 #include "Game/Hub/BuyMenuSpawn.h"
 #include "Game/Hub/HubWorld.h"
-#include "Game/Progress/Progress.h"
 #include "Game/Hub/SectorTeleport.h"
 #include "Game/Hub/Spawns.h"
 #include "Game/Hub/WorldSpawn.h"
+#include "Game/Progress/Progress.h"
 
 static CGameMode_HubWorld* FindHub() {
     return CHub::Find() ? CGameMode_HubWorld::Find() : nullptr;

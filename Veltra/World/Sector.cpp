@@ -197,6 +197,8 @@ void CVSector::UpdateSimulation() {
         if (IsUpdated(node)) object.FollowBody();
     });
     ForEachAdvanced([](CVWorldNodeAdvanced& node) { node.PropagateTransform(); });
+    ForEach(CVNodeType::SimObject,
+            [](CVWorldNode& node) { static_cast<CVWorldNodeSimObject&>(node).MoveAttachedBody(); });
 }
 
 std::optional<qcHit> CVSector::RayCast(const qmVector& start, const qmVector& delta, const CVWorldNode* ignored) {
