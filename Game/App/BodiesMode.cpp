@@ -139,12 +139,12 @@ void CBodiesMode::BeginJoints() {
 
     // She has lost her feet.
     m_pxGirl = qaCreateActorInstance(*m_pxGirlData->Get(), qaAnimationKind::Channels, 1);
-    m_pxGirl->m_xPosition = {560, 30, 600};
+    m_pxGirl->m_xPosition = {600, 30, 470};
     m_apxSystems.push_back(qcSystemCreate(*m_pxFalling->Get(), 0, m_pxGirl.get(), Wood, 1));
     qcAddSystem(*m_pxWorld, *m_apxSystems.back());
-    qcSetSystemVelocity(*m_apxSystems.back(), {60, 0, -60}, false);
-    m_xEye = {640, 330, 850};
-    m_xSeen = {620, 90, 420};
+    qcSetSystemVelocity(*m_apxSystems.back(), {10, 0, 50}, false);
+    m_xEye = {630, 300, 690};
+    m_xSeen = {620, 60, 420};
 }
 
 // ---- Each frame
