@@ -113,10 +113,10 @@ void CBodiesMode::BeginJoints() {
         const float top = 300 - 30 * float(i);
         bool isLoad = i == 5;
         qcBody& link =
-            isLoad ? Add(box(15, 15, 15), {850, top - 15, 420}, 50, Wood, 0)
+            isLoad ? Add(box(15, 15, 15), {850, top - 15, 420}, 3, Wood, 0)
                    : Add({qcGeometryType::Capsule, qcColumn{{0, -10, 0}, 4, 20}}, {850, top - 15, 420}, 1, Wood, 0);
         qcJoint& joint = join(link, above, {850, top, 420}, qcJointType::BallAndSocket, {});
-        constexpr float Weak = 60000;
+        constexpr float Weak = 2500;
         if (i == 3) qcJointSetBreakingForce(joint, Weak);
         above = &link;
     }

@@ -2,7 +2,6 @@
 
 #include "Console/Video.h"
 #include "Game/App/BodiesMode.h"
-#include "Game/App/CardMode.h"
 #include "Game/App/Classes.h"
 #include "Game/App/GameFlow.h"
 #include "Quessa/Display/Movie.h"
@@ -15,7 +14,6 @@ void GameAppSetup() {
     // As the console is set, unless somebody wants it otherwise.
     if (!options.Find("palmode")) options.SetInt("palmode", Console::GetVideoStandard() == Console::VideoStandard::PAL);
     CRegisterGameClasses();
-    CVClassRegistry::Get().Register<CCardMode>("CCardMode");
     CVClassRegistry::Get().Register<CBodiesMode>("CBodiesMode");
 }
 
@@ -49,8 +47,6 @@ void GameAppStart() {
         Push({"CGameMode_CommonWorld", "CGameMode_PetWorld", "CGameMode_PDA", "CGameMode_ControllerLost",
               "CGameMode_PauseMenu"});
         flow->PushCity(*city, {});
-    } else if (options.Find("card")) {
-        Push({"CGameMode_CommonWorld", "CCardMode"});
     } else if (!options.Find("mode")) {
         modes.PushMode(options.GetInt("palmode", "pal", 0) ? "CGameMode_LanguageSelect" : "CGameMode_GCWarning");
     }

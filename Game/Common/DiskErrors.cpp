@@ -4,7 +4,6 @@
 #include "Quessa/Display/Display.h"
 #include "Quessa/Display/ROMFont.h"
 #include "Quessa/Display/RenderState.h"
-#include "Quessa/Kernel/Events.h"
 #include "Quessa/Kernel/Language.h"
 #include "Quessa/Kernel/Reset.h"
 #include "Quessa/Sound/SoundPatch.h"
@@ -31,12 +30,7 @@ static constexpr std::u16string_view FrenchTexts[] = {
 };
 
 CDiskErrors::CDiskErrors()
-    : m_pxListener(
-          qkAddEventCallback("_DiskError", [this](const qkEvent& event) { Report(qkDiskStatus(event.m_sText[0])); })) {}
-
-CDiskErrors::~CDiskErrors() {
-    qkRemoveEventClient(m_pxListener);
-}
+    : m_xListener("_DiskError", [this](const qkEvent& event) { Report(qkDiskStatus(event.m_sText[0])); }) {}
 
 void CDiskErrors::Update() {
     if (m_axLocks.empty()) return;

@@ -3,17 +3,16 @@
 
 #include <vector>
 
+#include "Game/Common/EventListener.h"
 #include "Game/Common/Locks.h"
 #include "Quessa/Kernel/Timer.h"
 #include "Veltra/Core/Singleton.h"
 
-struct qkEventListener;
 enum class qkDiskStatus : char;
 
 class CDiskErrors : public CVSingleton<CDiskErrors> {
 public:
     CDiskErrors();
-    ~CDiskErrors();
 
     void Update();  // in each frame: once frames go on, the game is heard again
 
@@ -23,7 +22,7 @@ public:
 private:
     void Report(qkDiskStatus status);
 
-    qkEventListener* m_pxListener;
+    CEventListener m_xListener;
     std::vector<CLock> m_axLocks;  // while there is an error
     bool m_bCoverWasOpen = false;
     qkTicks m_iLastCoverOpen = 0;

@@ -3,13 +3,8 @@
 #include "Console/Disc.h"
 #include "Console/Machine.h"
 #include "Game/Common/DiskErrors.h"
-#include "Quessa/Kernel/Events.h"
 
-CResetButton::CResetButton() : m_pxListener(qkAddEventCallback("_Reset", [this](const qkEvent&) { OnReset(); })) {}
-
-CResetButton::~CResetButton() {
-    qkRemoveEventClient(m_pxListener);
-}
+CResetButton::CResetButton() : m_xListener("_Reset", [this](const qkEvent&) { OnReset(); }) {}
 
 void CResetButton::OnReset() {
     const CDiskErrors* errors = CDiskErrors::Find();

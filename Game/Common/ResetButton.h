@@ -4,13 +4,11 @@
 
 #include <utility>
 
-struct qkEventListener;
+#include "Game/Common/EventListener.h"
 
 class CResetButton {
 public:
     CResetButton();
-    ~CResetButton();
-    CResetButton(const CResetButton&) = delete;
 
     bool IsPressed() const { return m_bPressed; }  // since it was taken last
     bool TakePress() { return std::exchange(m_bPressed, false); }
@@ -18,6 +16,6 @@ public:
 private:
     void OnReset();
 
-    qkEventListener* m_pxListener;
+    CEventListener m_xListener;
     bool m_bPressed = false;
 };

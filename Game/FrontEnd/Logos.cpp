@@ -19,10 +19,7 @@ void CGameMode_Logos::Begin() {
 }
 
 void CGameMode_Logos::PassOver() {
-    if (m_eState == State::FadingIn) {
-        Begin();
-        m_fTime = ShortestTime;
-    }
+    if (m_eState == State::FadingIn) Begin();
     UpdateScreen();
 }
 
@@ -62,7 +59,8 @@ void CGameMode_Logos::UpdateScreen() {
     if (m_eState != State::Loading) return;
     m_fTime += g_fFrameTime;
     if (m_apxModes.size() < 2) PushPersistentModes();
-    if (!IsEverythingThere() || m_fTime < ShortestTime) return;
+    bool hasPicture = IsRunning();
+    if (!IsEverythingThere() || (hasPicture && m_fTime < ShortestTime)) return;
     m_eState = State::FadingOut;
     CScreenFade* fade = CScreenFade::Find();
     if (fade) {

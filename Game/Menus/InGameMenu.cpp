@@ -2,6 +2,7 @@
 
 #include "Game/Common/Sounds.h"
 #include "Game/Menus/PauseMenu.h"
+#include "Quessa/Kernel/Log.h"
 
 void CShowSector(CVSector* sector, bool show) {
     if (sector) sector->m_bActive = sector->m_bShown = show;
@@ -9,6 +10,7 @@ void CShowSector(CVSector* sector, bool show) {
 
 CInGameMenu::CInGameMenu(CGameMode_PauseMenu& owner, std::string_view name)
     : m_xOwner(owner), m_pxSector(owner.FindSector(name)) {
+    qkPrintf("Screen: %.*s\n", int(name.size()), name.data());
     CShowSector(m_pxSector, true);
 }
 

@@ -32,6 +32,7 @@ CSaveDialogue::CSaveDialogue(CVMode_World& world, qGameSaveOperation operation, 
         m_apxNames[i] = CFindTextOverlay(world, nodes.m_sSlots + number);
         m_apxDetails[i] = CFindTextOverlay(world, nodes.m_sSlots + " Details" + number);
     }
+    CShowTree(m_pxSpinner, false);
     Hide();
 }
 
@@ -59,7 +60,9 @@ bool CSaveDialogue::Start() {
                            .m_pxIcon = m_pxIcon->Get(),
                            .m_pxTexts = m_pxMessages->GetTable()};
     for (size_t i = 0; i < params.m_asSlotNames.size(); ++i) params.m_asSlotNames[i] = CFindText("SAVE_SLOT1NAME", i);
-    params.m_fnDrawMessage = [this](const qGameSaveMessage& message) { ShowText(message.m_eSlot, Name::FromHash(message.m_iKeyHash)); };
+    params.m_fnDrawMessage = [this](const qGameSaveMessage& message) {
+        ShowText(message.m_eSlot, Name::FromHash(message.m_iKeyHash));
+    };
     params.m_fnDrawSlots = [this](qGameSaveSlotList what, const qGameSaveSlots& slots, size_t cursor) {
         m_bChoosesSlot = what != qGameSaveSlotList::Close;
         if (m_bChoosesSlot) DrawSlots(slots, cursor);

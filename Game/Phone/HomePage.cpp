@@ -64,7 +64,8 @@ void CPDAHomePage::Draw() {
     for (int i = 0; i < IconCount; ++i) {
         auto [x, y] = place(i);
         const CPDAHomeIcon& icon = Icons[i];
-        uint8_t alpha = size_t(i) == m_xPhone.m_iHomeCursor ? m_xPhone.GetPulse() : 128;
+        // The chosen one blinks, but never vanishes.
+        uint8_t alpha = size_t(i) == m_xPhone.m_iHomeCursor ? std::max<uint8_t>(m_xPhone.GetPulse(), 40) : 128;
         CDrawOnScreen(icons, x, y, Size, Size, alpha, icon.m_fLeftU, icon.m_fTopV, icon.m_fRightU, icon.m_fBottomV);
     }
     CSetScreenScale(TextScale);

@@ -5,6 +5,7 @@
 #include <memory>
 #include <vector>
 
+#include "Game/Common/EventListener.h"
 #include "Game/Common/Locks.h"
 #include "Game/Common/Phone.h"
 #include "Game/Menus/MenuPad.h"
@@ -18,12 +19,10 @@
 #include "Veltra/View/Light.h"
 
 struct CECRingtoneDTHeader;
-struct qkEventListener;
 
 class CGameMode_PDA : public CGameMode_World, public CPhone {
 public:
     CGameMode_PDA();
-    ~CGameMode_PDA() override;
 
     bool Raise() override;
     void Lower(bool atOnce) override;
@@ -58,6 +57,7 @@ private:
     void OnUnresolved(int pass) override;
     void Write(ByteWriter& writer) const;
     void Restore(ByteReader* reader);
+    void OnPauseMenu(const qkEvent& event);
 
     bool IsLocked() const;
     void UpdateRaised();
@@ -77,7 +77,7 @@ private:
     Ref<CVLight> m_pxLight;
     Ref<CVGenericResource<qdFont>> m_pxFont;
     Ref<CVTextureResource> m_pxRingIcon, m_pxTaskIcon;
-    qkEventListener* m_pxPauseMenu;
+    CEventListener m_xPauseMenu;
 
     CPhoneState m_eState = CPhoneState::Lowered;
     std::unique_ptr<CPDAPage> m_pxPage;

@@ -18,7 +18,7 @@ std::vector<uint8_t> CWriteGame() {
     uint32_t count = 0;
     for (const auto& [id, bytes] : store.GetBlocks()) {
         if (image.Position() + BlockHeaderSize + bytes.size() > CGameImageSize) {
-            qkPrintf("Saved block %08x is left out: the save is full\n", uint32_t(id.m_xName));
+            qkPrintf("Saved block %08x is left out: the save is full\n", id.m_xName.GetHash());
             continue;
         }
         ++count;

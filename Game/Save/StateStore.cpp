@@ -39,7 +39,7 @@ void CStateStore::RestoreFrom(const Entry& entry) {
         ByteReader reader(bytes);
         entry.m_fnRestore(&reader);
     } catch (const qkDamagedData& damage) {
-        qkPrintf("Saved block %08x is damaged (%s) and begins anew\n", uint32_t(entry.m_xId.m_xName), damage.what());
+        qkPrintf("Saved block %08x is damaged (%s) and begins anew\n", entry.m_xId.m_xName.GetHash(), damage.what());
         entry.m_fnRestore(nullptr);
     }
 }
