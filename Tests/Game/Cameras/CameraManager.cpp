@@ -115,7 +115,7 @@ TEST_F(Cameras, TheHintCameraStaysOutOfWalls) {
         girl.m_pxLocalTransform->m_xRotation = qmQuatRotationY(qmAtan2(-way.x, -way.z));
         girl.m_pxLocalTransform->m_bRotated = true;
         for (int step = 0; step < steps; ++step, ++frames) {
-            girl.Move(way / float(steps));
+            girl.Move(way * (1 / float(steps)));
             Run(1);
             const qmVector& eye = m_pxManager->GetCamera()->GetTransform()->m_xPosition;
             qmVector head = girl.m_pxWorldTransform->m_xPosition + qmVector{0, 100, 0};
