@@ -1,6 +1,7 @@
 #include "Game/App/Hooks.h"
 
 #include "Console/Video.h"
+#include "Game/App/BodiesMode.h"
 #include "Game/App/Classes.h"
 #include "Game/App/GameFlow.h"
 #include "Quessa/Display/Movie.h"
@@ -13,6 +14,7 @@ void GameAppSetup() {
     // As the console is set, unless somebody wants it otherwise.
     if (!options.Find("palmode")) options.SetInt("palmode", Console::GetVideoStandard() == Console::VideoStandard::PAL);
     CRegisterGameClasses();
+    CVClassRegistry::Get().Register<CBodiesMode>("CBodiesMode");
 }
 
 // "video=city" shows a movie of the disc first.
@@ -32,6 +34,10 @@ void GameAppStart() {
     CVModeManager& modes = CVModeManager::Get();
     const CVOptions& options = CVOptions::Get();
     if (!options.FindAll("w").empty() || !options.FindAll("world").empty()) return;  // a bare world
+    if (options.Find("bodies")) {
+        modes.PushMode("CBodiesMode");
+        return;
+    }
 
     modes.PushMode("CGameMode_Overlays");
     auto flow = MakeRef<CGameFlow>();

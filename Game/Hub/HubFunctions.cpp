@@ -36,11 +36,11 @@ void SetTeleportGroupOverride::Run() {
 }
 
 void ForceSectorLoaded::Run() {
-    if (m_pxSector.m_pxSector) m_pxSector.m_pxSector->SetAlwaysStreamed(m_bOn);
+    if (m_pxSector) m_pxSector->SetAlwaysStreamed(m_bOn);
 }
 
 bool IsSectorLoaded::Test() {
-    return m_pxSector.m_pxSector && m_pxSector.m_pxSector->IsLoaded();
+    return m_pxSector && m_pxSector->IsLoaded();
 }
 
 void SetDirectionalIndicator::Run() {

@@ -13,6 +13,7 @@
 #include "Quessa/Kernel/Reset.h"
 #include "Quessa/Kernel/Resources.h"
 #include "Quessa/Kernel/StringTable.h"
+#include "Quessa/Physics/SystemData.h"
 #include "Quessa/Sound/Sound.h"
 
 static std::vector<std::string> s_asArguments;
@@ -70,6 +71,7 @@ bool qInit(size_t heapSize, uint32_t flags) {
     qkOpenLog(flags);
     qkSetResourceLoader(qkResourceKind::StringTable, qkLoadStringTable);
     qkSetResourceLoader(qkResourceKind::CollisionMesh, qcLoadCollisionMesh);
+    qkSetResourceLoader(qkResourceKind::SimulationData, qcLoadSimulationData);
     qkCreateEvent("_DiskError");
     if (StartHeap(heapSize) && StartModules()) return true;
     qShutdown();

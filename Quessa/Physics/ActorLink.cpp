@@ -127,6 +127,7 @@ void qcMoveBodiesToActors(qcSimulation& world) {
             PullToPose(body);
         }
     });
+    qcPullJointsToActors(world);
 }
 
 // ---- Actors that follow
@@ -150,6 +151,7 @@ static void MoveActor(const qcBody& body) {
 void qcMoveActorsToBodies(qcSimulation& world) {
     if (world.m_iStepFlags & qcStepNoActors) return;
     qcForEachAwakeBody(world, MoveActor);
+    qcTurnNodesWithJoints(world);
 }
 
 void qcMoveActorMeshes(qcSimulation& world, float seconds) {

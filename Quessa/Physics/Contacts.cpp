@@ -127,7 +127,7 @@ static bool IsOutside(const qcBody& plane, const qmVector& point) {
            point.y > box->m_xMaximum.y || point.z < box->m_xMinimum.z || point.z > box->m_xMaximum.z;
 }
 
-static std::span<const qcContact> Test(const qcBody& a, const qcBody& b, const qmVector* motion) {
+static std::span<qcContact> Test(const qcBody& a, const qcBody& b, const qmVector* motion) {
     std::vector<qcContact>& found = a.m_pxWorld->m_axFound;
     size_t count = 0;
     for (const qcShape& shapeA : a.m_axShapes) {
@@ -194,17 +194,29 @@ static void WakeBoth(qcBody& a, qcBody& b, const qcContact& contact) {
     qcWakeBody(b);
 }
 
+// What was pressed so far into a surface that its middle is behind it still came from the front.
+static void StayInFront(const qcTouch& touch, qcContact& contact) {
+    bool cameThrough = std::ranges::any_of(touch.m_axPoints, [&](const qcTouchPoint& before) {
+        return before.m_xB.m_pxPart && before.m_xB.m_pxPart == contact.m_xB.m_pxPart &&
+               qmDot(before.m_xSurfaceNormal, contact.m_xNormal) < -0.9f;
+    });
+    if (!cameThrough) return;
+    contact.m_xNormal = -contact.m_xNormal;
+    contact.m_fDepth = 2 * touch.m_pxA->m_pxGeometry->m_fRadius - contact.m_fDepth;
+}
+
 // False when they touch no more.
 static bool Refresh(qcTouch& touch) {
     qcBody &a = *touch.m_pxA, &b = *touch.m_pxB;
     bool mayTouch = (qcIsAwake(a) || qcIsAwake(b)) && !((a.m_iFlags | b.m_iFlags) & qcBodyNoCollision) &&
                     !Excludes(*a.m_pxNode, *b.m_pxNode);
-    std::span<const qcContact> found;
+    std::span<qcContact> found;
     if (mayTouch) found = Test(a, b, nullptr);
     if (found.empty()) {
         qcReleaseTouch(touch);
         return false;
     }
+    for (qcContact& contact : found) StayInFront(touch, contact);
     touch.m_axPoints.resize(found.size());
     for (size_t i = 0; i < found.size(); ++i) {
         touch.m_axPoints[i] = MakePoint(a, b, found[i]);

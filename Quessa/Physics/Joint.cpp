@@ -4,6 +4,7 @@
 #include <cmath>
 #include <utility>
 
+#include "Quessa/Actor/Actor.h"
 #include "Quessa/Kernel/Log.h"
 #include "Quessa/Physics/JointPart.h"
 
@@ -360,7 +361,7 @@ static void HoldLimit(const qcAngleLimit& limit, const Pair& pair, float spring,
     pair.Damp(limit.m_xError, limit.m_xPoint1, limit.m_xPoint2, damping * limit.m_fDampingFactor);
 }
 
-static void ApplyForces(const qcSimulation& world, qcJoint& joint) {
+void qcApplyForcesOfJoint(const qcSimulation& world, qcJoint& joint, bool onlyLimits) {
     const Pair pair{joint.m_pxBody1, joint.m_pxBody2};
     const float time = world.m_fMoveLength;
     const bool damps = !(world.m_iStepFlags & qcStepNoJointDamping),
@@ -373,6 +374,10 @@ static void ApplyForces(const qcSimulation& world, qcJoint& joint) {
     ApplyMotor(joint, pair);
     if (rubs && joint.m_fAngularDamping != 0) RubTurning(joint, joint.m_fAngularDamping * time);
     for (qcJointPart& part : joint.m_axParts) {
+        for (const auto* limit : {&part.m_xCone, &part.m_xTwist}) {
+            if (*limit) HoldLimit(**limit, pair, spring, damping);
+        }
+        if (onlyLimits) continue;
         if (damps)
             pair.Damp(part.m_xSeparation, part.m_xArm1, part.m_xArm2,
                       part.m_iFlags & qcPartOwnDamping ? part.m_fDamping * time : damping);
@@ -384,9 +389,6 @@ static void ApplyForces(const qcSimulation& world, qcJoint& joint) {
             push += part.m_axAxes[2] * (std::fabs(part.m_fSuspension) * (reach + part.m_afAlong[2]));
         }
         pair.Push(push, part.m_xArm1, part.m_xArm2);
-        for (const auto* limit : {&part.m_xCone, &part.m_xTwist}) {
-            if (*limit) HoldLimit(**limit, pair, spring, damping);
-        }
     }
 }
 
@@ -397,7 +399,54 @@ static bool Responds(const qcJoint& joint) {
 
 void qcApplyJointForces(qcSimulation& world) {
     for (qcJoint* joint : world.m_apxJoints) {
-        if (qcJointActs(*joint) && Responds(*joint)) ApplyForces(world, *joint);
+        if (qcJointActs(*joint) && Responds(*joint)) qcApplyForcesOfJoint(world, *joint, false);
+    }
+}
+
+// The one that the second body belongs to.
+static qaNodeInstance* FindNode(const qcJoint& joint) {
+    if (!joint.m_pxBody1 || !joint.m_pxBody2 || !joint.m_pxBody2->m_xActorLink) return nullptr;
+    const qcActorLink& link = *joint.m_pxBody2->m_xActorLink;
+    const bool softSkin = link.m_pxInstance->m_pxActor->m_iFlags & qaSoftSkin;
+    return softSkin && link.m_pxPartner ? link.m_pxPartner : link.m_pxNode;
+}
+
+void qcTurnNodeWithJoint(const qcJoint& joint) {
+    qaNodeInstance* node = FindNode(joint);
+    if (!node) return;
+    node->m_xOrientation =
+        qmQuatMultiply(joint.m_pxBody2->m_xOrientation, qmQuatConjugate(joint.m_pxBody1->m_xOrientation));
+    node->m_iFlags |= qaOrientationDirty;
+}
+
+// Towards the pose that its animation has.
+static void PullToPose(const qcJoint& joint) {
+    constexpr float Gain = 1000;
+    const qaNodeInstance* node = FindNode(joint);
+    if (!node) return;
+    const qmQuat now =
+        qmQuatMultiply(joint.m_pxBody2->m_xOrientation, qmQuatConjugate(joint.m_pxBody1->m_xOrientation));
+    const qmQuat turn = qmQuatMultiply(qmQuatConjugate(now), node->m_xOrientation);
+    const float way = turn.w < 0 ? -Gain : Gain;  // the shorter one
+    const qmVector wanted = Turn(joint.m_pxBody1, qmVector{turn.x, turn.y, turn.z} * way);
+    const qmVector response = qmMatrixRotateVector(joint.m_pxBody1->m_xInverseInertia, wanted) +
+                              qmMatrixRotateVector(joint.m_pxBody2->m_xInverseInertia, wanted);
+    const float ease = qmDot(response, wanted);
+    if (ease <= 0) return;
+    const qmVector torque = wanted * (qmDot(wanted, wanted) / ease);
+    qcApplyTorque(*joint.m_pxBody2, torque);
+    qcApplyTorque(*joint.m_pxBody1, -torque);
+}
+
+void qcPullJointsToActors(const qcSimulation& world) {
+    for (const qcJoint* joint : world.m_apxJoints) {
+        if (joint->m_iFlags & qcJointActorDrives && qcJointActs(*joint)) PullToPose(*joint);
+    }
+}
+
+void qcTurnNodesWithJoints(const qcSimulation& world) {
+    for (const qcJoint* joint : world.m_apxJoints) {
+        if (joint->m_iFlags & qcJointDrivesActor) qcTurnNodeWithJoint(*joint);
     }
 }
 

@@ -89,6 +89,8 @@ using qcJointVisit = std::function<void(const qcBody* body1, const qcBody* body2
 void qcForEachJoint(const qcSimulation& world, const qcJointVisit& visit);
 
 void qcRemoveJointsOf(const qcBody& body);
+void qcPullJointsToActors(const qcSimulation& world);
+void qcTurnNodesWithJoints(const qcSimulation& world);
 
 bool qcMaySystemsCollide(const qcBody& a, const qcBody& b);
 qmVector qcGetSystemOrigin(const qcSystem& system);

@@ -81,8 +81,18 @@ void qcDeleter<qcSystem>::operator()(qcSystem* system) const {
     });
 }
 
+void qcAttachSystemToBody(qcSystem& system, qcBody* body) {
+    system.m_pxAttached = body;
+}
+
 void qcUpdateSystems(qcSimulation& world) {
-    for (qcSystem* system : world.m_apxSystems) system->Update(world.m_fMoveLength);
+    for (qcSystem* system : world.m_apxSystems) {
+        if (const qcBody* body = system->m_pxAttached) {
+            system->m_xPosition = body->m_xPosition;
+            system->m_xOrientation = body->m_xOrientation;
+        }
+        system->Update(world.m_fMoveLength);
+    }
 }
 
 // ---- Who of them may touch whom

@@ -43,8 +43,10 @@ struct qcSystem : qkHeapObject<qkModule::qCollision> {
 
     qmVector m_xPosition;
     qmQuat m_xOrientation;
-    float m_fMassFactor = 1, m_fScale = 1;
-    qmVector m_xLeadOffset;  // from the actor's origin to that of its first body, as that body stands
+    float m_fMassFactor = 1;
+    float m_fDrag = 0;                     // of a rope in the air
+    const qcBody* m_pxAttached = nullptr;  // it stays where this one is; water does not carry it
+    qmVector m_xLeadOffset;                // from the actor's origin to that of its first body, as that body stands
 
     // Its own node holds the two others: bodies that physics moves are below one of them, animated ones below the
     // other.
@@ -53,7 +55,7 @@ struct qcSystem : qkHeapObject<qkModule::qCollision> {
 
 using qcSystemPtr = std::unique_ptr<qcSystem, qcDeleter<qcSystem>>;
 qcSystemPtr qcSystemCreate(const qcSimulationData& data, uint32_t flags, qaActorInstance* instance, int material,
-                           float massFactor, float scale, qcDriveMode mode = qcDriveMode::Physics);
+                           float massFactor, qcDriveMode mode = qcDriveMode::Physics);
 void qcAddSystem(qcSimulation& world, qcSystem& system, qcCollisionNode* parent = nullptr);
 void qcRemoveSystem(qcSystem& system);
 
@@ -72,19 +74,22 @@ void qcSetSystemMass(qcSystem& system, float factor);
 void qcSetSystemJointDamping(qcSystem& system, float damping);
 void qcSetSystemJointSprings(qcSystem& system, const qcJointSprings& factors);
 void qcAttachSystemToBody(qcSystem& system, qcBody* body);
-void qcReplaceCombinedBodyGeometry(qcSystem& system, const qmVector& position, float radius, float height);
 
 qcBody* qcSystemFindBody(qcSystem& system, uint32_t id);
 
+// Water below a level: it carries what floats, and slows down what moves in it.
 struct qcWater {
-    float m_fLevel, m_fFactor, m_fDensity, m_fViscosity;
+    float m_fLevel = 0;  // above the system's place, along its upright axis
+    float m_fDensity = 0;
+    float m_fLinearDrag = 0, m_fQuadraticDrag = 0;
 };
 qcSystemPtr qcCreateBuoyancySystem(qcGeometryPtr region, const qcWater& water);
 
-// ---- Particles: many small bodies that only fly
+// ---- Particles: many small bodies that only fly, and bounce where they meet something within their region
 
 struct qcParticle {
     qmVector m_xPosition, m_xLastPosition, m_xVelocity;
+    float m_fLife = 0;  // seconds; 0: it is free
 };
 qcSystemPtr qcCreateParticleSystem(int count, const qmVector& centre, float radius);
 qcParticle* qcEmitParticle(qcSystem& system, float life);  // null while all are in the air

@@ -9,6 +9,7 @@
 #include "Console/Png.h"
 #include "Quessa/Display/Font.h"
 #include "Tools/Pack/ActorWriter.h"
+#include "Tools/Pack/BodiesSource.h"
 #include "Tools/Pack/CollisionMeshWriter.h"
 #include "Tools/Pack/FontWriter.h"
 #include "Tools/Pack/GltfActor.h"
@@ -82,6 +83,10 @@ static std::vector<uint8_t> ReadLight(const fs::path& path, Settings& settings) 
     return WriteLightMatrix(ReadPng(path), settings.Get("floors", 1));
 }
 
+static std::vector<uint8_t> ReadBodies(const fs::path& path, Settings&) {
+    return ReadBodiesSource(path);
+}
+
 struct SourceKind {
     std::string_view m_sEnding;
     qkResourceKind m_eKind;
@@ -101,6 +106,7 @@ static constexpr SourceKind s_axKinds[] = {
     {".stream.wav", qkResourceKind::AudioStream, ReadStreamSource, ".wav"},
     {".wav", qkResourceKind::Sample, ReadSampleSource, ".wav"},
     {".bank.yaml", qkResourceKind::SoundBank, ReadSoundBankSource},
+    {".bodies.yaml", qkResourceKind::SimulationData, ReadBodies},
     {".lips.yaml", qkResourceKind::LipSync, ReadLipSyncSource, ".wav"},
     {".gcp", qkResourceKind::Any, ReadPackage, ".gcp"},
 };

@@ -236,3 +236,16 @@ TEST(CollisionMesh, TheCourseCarriesWhoeverWalksIt) {
     ASSERT_GE(atWall.size(), 2u);
     EXPECT_LT(qmDistance(atWall[0].m_xNormal, {0, 0, -1}), 0.01f) << "the wall pushes back";
 }
+
+TEST(CollisionMesh, ThePlatformHasAPieceForItsNode) {
+    auto board = ReadGltfCollision(HOUSE "/Disc/Packages/course/platform_body.collision.glb", true);
+    auto resource = Load(WriteCollisionMesh(board, true));
+    auto& mesh = dynamic_cast<qcMesh&>(*resource);
+    ASSERT_TRUE(mesh.m_bFollowsActor);
+    ASSERT_EQ(mesh.m_axPieces.size(), 1u);
+    qcMeshInstance platform(mesh);
+    qcMoveMeshPart(platform.m_axParts[0], qmMatrixSetTranslation({0, 0, 300}));
+    auto contacts = Collide(Ball({10, 17, 310}, 10), platform);
+    ASSERT_EQ(contacts.size(), 1u);
+    EXPECT_NEAR(contacts[0].m_fDepth, 1, 0.001f);
+}

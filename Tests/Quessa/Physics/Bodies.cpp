@@ -140,7 +140,6 @@ TEST(Queries, FindTheNearestFirst) {
 
 TEST(Joints, Hold) {
     using enum qcJointType;
-    const qmVector up{0, 1, 0};
     const struct {
         qcJointType m_eType;
         qcJointParams m_xParameters;
@@ -159,4 +158,55 @@ TEST(Joints, Hold) {
             EXPECT_LT(qmDistance(end, {0, 300, 0}), 3) << int(type) << " " << preset;
         }
     }
+}
+
+TEST(Joints, BreakUnderTheirLoad) {
+    Course course;
+    qcBodyPtr load = course.Add(s_xBall, {0, 300, 0}, 10);
+    qcJointPtr joint = qcCreateJoint(qcJointType::BallAndSocket, load.get(), nullptr, {}, {0, 300, 0}, qcJointActive);
+    qcJointSetBreakingForce(*joint, 2 * 10 * 980);
+    qcAddJoint(*course.m_pxWorld, *joint);
+    Frame(*course.m_pxWorld, 60);
+    EXPECT_NEAR(load->m_xPosition.y, 300, 2);
+    qcWakeBody(*load);
+    qcApplyBodyImpulse(*load, {0, -50000, 0});
+    Frame(*course.m_pxWorld, 120);
+    EXPECT_NEAR(load->m_xPosition.y, 10, 2);
+}
+
+// Half as heavy as the water, half of each is under it.
+TEST(Systems, WaterCarries) {
+    using enum qcGeometryType;
+    constexpr float Volume = 8000;
+    for (const qcShape& shape :
+         {qcShape{Box, qcTurnedBox{{}, {10, 10, 10}}}, qcShape{Sphere, qcSphere{{}, std::cbrt(Volume * 3 / 4 / qmPi)}},
+          qcShape{Cylinder, qcColumn{{0, -10, 0}, std::sqrt(Volume / 20 / qmPi), 20}}}) {
+        Course course;
+        const qcShape pool{Box, qcTurnedBox{{0, 50, 0}, {200, 50, 200}}};
+        qcSystemPtr water = qcCreateBuoyancySystem(qcCreateGeometry(pool, 0), {100, 2 / Volume, 0.01f, 0});
+        qcAddSystem(*course.m_pxWorld, *water);
+        qcBodyPtr body = course.Add(shape, {0, 130, 0});
+        Frame(*course.m_pxWorld, 900);
+        EXPECT_NEAR(body->m_xPosition.y, 100, 4) << int(shape.m_eType);
+        EXPECT_TRUE(qcRayCast(*course.m_pxWorld, {50, 200, 0}, {0, -150, 0}).empty());
+    }
+}
+
+TEST(Systems, ParticlesBounceAndEnd) {
+    Course course;
+    qcSystemPtr sparks = qcCreateParticleSystem(2, {0, 50, 0}, 100);
+    qcAddSystem(*course.m_pxWorld, *sparks);
+    const qcParticle* first = qcEmitParticle(*sparks, 2);
+    ASSERT_TRUE(first && qcEmitParticle(*sparks, 0.1f));
+    EXPECT_FALSE(qcEmitParticle(*sparks, 1));
+    float lowest = 50, highest = 0;
+    for (int frame = 0; frame < 60; ++frame) {
+        Frame(*course.m_pxWorld);
+        lowest = std::min(lowest, first->m_xPosition.y);
+        if (frame > 20) highest = std::max(highest, first->m_xPosition.y);
+    }
+    EXPECT_GT(lowest, -0.1f);
+    EXPECT_GT(highest, 3);
+    EXPECT_LT(highest, 25);
+    EXPECT_TRUE(qcEmitParticle(*sparks, 1));
 }

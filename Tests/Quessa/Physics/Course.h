@@ -3,8 +3,8 @@
 
 #include "Quessa/Actor/Animation.h"
 #include "Quessa/Actor/MotionLayer.h"
-#include "Quessa/Physics/Joint.h"
 #include "Quessa/Physics/Simulation.h"
+#include "Quessa/Physics/System.h"
 #include "Tools/Pack/CollisionMeshWriter.h"
 
 constexpr float UnitsPerMetre = 100;

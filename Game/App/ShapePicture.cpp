@@ -1,0 +1,105 @@
+#include "Game/App/ShapePicture.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+
+#include "Quessa/Display/Primitive.h"
+
+// By how far it faces the light, without which nobody could tell a slope from a floor.
+static qColour Shade(const qColour& colour, const qmVector& normal) {
+    const qmVector light = qmVectorNormalise({-0.5f, 1, -0.3f});
+    float brightness = 0.65f + 0.35f * qmDot(normal, light);
+    auto shade = [&](uint8_t part) { return uint8_t(float(part) * brightness); };
+    return {shade(colour.r), shade(colour.g), shade(colour.b), colour.a};
+}
+
+static void AddTriangle(std::vector<qdVertex>& vertices, const qmVector& a, const qmVector& b, const qmVector& c,
+                        const qColour& colour, const qmVector& normal) {
+    for (const qmVector& corner : {a, b, c})
+        vertices.push_back({.x = corner.x, .y = corner.y, .z = corner.z, .m_xColour = Shade(colour, normal)});
+}
+
+// ---- Round and square things
+
+// The place of the surface that lies furthest in a direction; those at the ends of a column are flat or round.
+static qmVector FindSurface(const qcColumn& column, qcGeometryType type, const qmVector& direction) {
+    const bool isCapsule = type == qcGeometryType::Capsule || type == qcGeometryType::AlignedCapsule;
+    const bool isCone = type == qcGeometryType::Cone || type == qcGeometryType::AlignedCone;
+    qmVector level = qmVectorNormalise({direction.x, 0, direction.z}) * column.m_fRadius;
+    if (isCone && direction.y > 0) level = {};
+    qmVector place = isCapsule ? direction * column.m_fRadius : level;
+    if (direction.y > 0) place.y += column.m_fHeight;
+    return column.m_xBase + qmQuatRotateVector(column.m_xOrientation, place);
+}
+
+static std::optional<qmVector> FindSurface(const qcShape& shape, const qmVector& direction) {
+    if (auto* sphere = std::get_if<qcSphere>(&shape.m_xRecord))
+        return sphere->m_xCentre + direction * sphere->m_fRadius;
+    if (auto* column = std::get_if<qcColumn>(&shape.m_xRecord)) return FindSurface(*column, shape.m_eType, direction);
+    if (auto* box = std::get_if<qcTurnedBox>(&shape.m_xRecord)) {
+        const qmVector& half = box->m_xHalfSize;
+        qmVector corner{std::copysign(half.x, direction.x), std::copysign(half.y, direction.y),
+                        std::copysign(half.z, direction.z)};
+        return box->m_xCentre + qmQuatRotateVector(box->m_xOrientation, corner);
+    }
+    return {};
+}
+
+void CDrawShape(const qcShape& shape, const qColour& colour) {
+    constexpr int Rings = 8, Sides = 12;
+    if (!FindSurface(shape, {0, 1, 0})) return;
+    auto place = [&](int ring, int side) {
+        // Never exactly along an axis, where a box has no corner.
+        float down = (float(ring) / Rings) * qmPi, round = (float(side) + 0.25f) / Sides * 2 * qmPi;
+        return *FindSurface(shape, {qmSin(down) * qmCos(round), qmCos(down), qmSin(down) * qmSin(round)});
+    };
+    std::vector<qdVertex> vertices;
+    auto add = [&](const qmVector& a, const qmVector& b, const qmVector& c) {
+        AddTriangle(vertices, a, b, c, colour, qmVectorNormalise(qmCross(b - a, c - b)));
+    };
+    for (int ring = 0; ring < Rings; ++ring) {
+        for (int side = 0; side < Sides; ++side) {
+            qmVector a = place(ring, side), b = place(ring, side + 1), c = place(ring + 1, side + 1),
+                     d = place(ring + 1, side);
+            add(a, b, c);
+            add(a, c, d);
+        }
+    }
+    qdDrawPrimitive(QPRIM_TRILIST, vertices);
+}
+
+// ---- Meshes
+
+static qColour GetSurfaceColour(uint32_t surface) {
+    static constexpr std::array<qColour, 15> Colours{{{100, 100, 100},
+                                                      {40, 70, 110},
+                                                      {120, 120, 127},
+                                                      {50, 95, 45},
+                                                      {90, 65, 45},
+                                                      {100, 75, 50},
+                                                      {100, 120, 127},
+                                                      {85, 85, 90},
+                                                      {105, 100, 95},
+                                                      {90, 115, 115},
+                                                      {70, 75, 85},
+                                                      {45, 45, 50},
+                                                      {80, 45, 20},
+                                                      {95, 50, 95},
+                                                      {75, 50, 35}}};
+    constexpr qColour Sand{120, 105, 70};
+    return surface < Colours.size() ? Colours[surface] : Sand;
+}
+
+void CDrawMesh(const qcMeshInstance& mesh) {
+    std::vector<qdVertex> vertices;
+    for (const qcMeshPart& part : mesh.m_axParts) {
+        for (size_t i = 0; i < part.m_pxPiece->m_axTriangles.size(); ++i) {
+            const qcTriangle triangle = qcGetMeshTriangle(part, i);
+            const auto& corners = triangle.m_axCorners;
+            AddTriangle(vertices, corners[0], corners[1], corners[2],
+                        GetSurfaceColour(part.m_pxPiece->m_axTriangles[i].m_iWord), triangle.m_xNormal);
+        }
+    }
+    qdDrawPrimitive(QPRIM_TRILIST, vertices);
+}

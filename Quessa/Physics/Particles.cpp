@@ -1,0 +1,102 @@
+#include <algorithm>
+#include <cmath>
+
+#include "Quessa/Physics/Phases.h"
+#include "Quessa/Physics/System.h"
+
+// What moves less than this lies still.
+constexpr float Still = 0.0002f;
+
+// What comes back from a surface.
+static qmVector Reflect(const qmVector& velocity, const qmVector& normal, float restitution) {
+    float approach = qmDot(velocity, normal);
+    return approach < 0 ? velocity - normal * (approach * (1 + restitution)) : velocity;
+}
+
+namespace {
+class Particles : public qcSystem {
+public:
+    explicit Particles(int count) : m_axParticles(size_t(std::max(count, 0))) { m_eType = qcSystemType::Particles; }
+
+    qcParticle* Emit(float life) {
+        auto free =
+            std::ranges::find_if(m_axParticles, [](const qcParticle& particle) { return particle.m_fLife <= 0; });
+        if (free == m_axParticles.end()) return nullptr;
+        const qmVector& centre = m_apxBodies.front()->m_xPosition;
+        *free = {centre, centre, {}, life};
+        return &*free;
+    }
+
+    void Update(float time) override {
+        const qmVector gravity = m_pxWorld->m_iStepFlags & qcStepNoGravity ? qmVector() : m_pxWorld->m_xGravity;
+        for (qcParticle& particle : m_axParticles) {
+            if (particle.m_fLife <= 0) continue;
+            particle.m_fLife -= time;
+            particle.m_xLastPosition = particle.m_xPosition;
+            particle.m_xVelocity += gravity * time;
+            if (particle.m_fLife > 0) particle.m_xPosition += particle.m_xVelocity * time;
+        }
+    }
+
+    void Meet(qcBody& other) {
+        constexpr int MostBounces = 3;  // in a corner
+        if (other.m_pxSystem && other.m_pxSystem->m_eType == qcSystemType::Particles) return;
+        for (qcParticle& particle : m_axParticles) {
+            for (int i = 0; i < MostBounces && particle.m_fLife > 0 && Bounce(particle, other); ++i) continue;
+        }
+    }
+
+private:
+    // False when it meets nothing on the rest of its way.
+    bool Bounce(qcParticle& particle, qcBody& other) const {
+        const qmVector way = particle.m_xPosition - particle.m_xLastPosition;
+        if (std::max({std::fabs(way.x), std::fabs(way.y), std::fabs(way.z)}) <= Still) return false;
+        qcContact contact;
+        const qcShape point{qcGeometryType::Point, particle.m_xLastPosition};
+        auto meets = [&](const qcShape& shape) { return qcCollideGeometries(point, shape, &way, {&contact, 1}) > 0; };
+        if (std::ranges::none_of(other.m_axShapes, meets)) return false;
+        // A little above the surface, so that the rest of the way does not begin below it.
+        constexpr float Clearance = 0.01f;
+        const qcTouch touch{m_apxBodies.front().get(), &other};
+        const float restitution = qcGetMaterialPair(touch, qcTouchPoint{contact}).m_fRestitution;
+        // Whatever begins on the surface itself may be told its back.
+        const qmVector normal = qmDot(contact.m_xNormal, way) > 0 ? -contact.m_xNormal : contact.m_xNormal;
+        particle.m_xLastPosition = contact.m_xPoint + normal * Clearance;
+        particle.m_xPosition =
+            particle.m_xLastPosition + Reflect(particle.m_xPosition - contact.m_xPoint, normal, restitution);
+        const qmVector before = particle.m_xVelocity;
+        particle.m_xVelocity = Reflect(before, normal, restitution);
+        if (!(other.m_iFlags & qcBodyMoving)) return true;
+        qcWakeBody(other);
+        qmVector arm = contact.m_xPoint - other.m_xPosition;
+        qcApplyBodyImpulse(other, before - particle.m_xVelocity, &arm);
+        return true;
+    }
+
+    std::vector<qcParticle> m_axParticles;
+};
+}  // namespace
+
+qcSystemPtr qcCreateParticleSystem(int count, const qmVector& centre, float radius) {
+    constexpr uint32_t Flags = qcBodyMoving | qcBodyNoIntegrate | qcBodyNoDisable;
+    qcBodyPtr region = qcCreateBody(qcCreateGeometry({qcGeometryType::Sphere, qcSphere{{}, radius}}, 1), centre, {},
+                                    Flags, 0, nullptr);
+    if (!region || !region->m_pxGeometry) return nullptr;
+    auto* particles = new Particles(count);
+    qcSystemPtr system(particles);
+    qcSetBodyFlagsRaw(*region, {qcContactOnlyReported, qcContactOnlyReported});
+    region->m_fnCollision = [particles](qcBody&, qcBody& other, std::span<const qcCollision>) {
+        particles->Meet(other);
+        return true;
+    };
+    constexpr qcMaskedBits Unseen{qcGroupNotThisRay, qcGroupNotThisRay};
+    qcSetCollisionNodeFlags(*region->m_pxNode, Unseen, {}, false, false);
+    region->m_pxSystem = particles;
+    particles->m_apxBodies.push_back(std::move(region));
+    return system;
+}
+
+qcParticle* qcEmitParticle(qcSystem& system, float life) {
+    auto* particles = dynamic_cast<Particles*>(&system);
+    return particles ? particles->Emit(life) : nullptr;
+}

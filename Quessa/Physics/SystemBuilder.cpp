@@ -1,0 +1,258 @@
+// Makes systems of their data, and changes who moves whom in them.
+#include <algorithm>
+#include <utility>
+
+#include "Quessa/Actor/Animation.h"
+#include "Quessa/Physics/JointPart.h"
+#include "Quessa/Physics/System.h"
+#include "Quessa/Physics/SystemData.h"
+
+namespace {
+
+// ---- Bodies
+
+class Builder {
+public:
+    Builder(const qcSimulationData& data, qcSystem& system, int material)
+        : m_xData(data), m_xSystem(system), m_iMaterial(material) {}
+
+    void Build() {
+        for (const qcSimulationData::Body& entry : m_xData.m_axBodies) {
+            m_xSystem.m_apxBodies.push_back(MakeBody(entry, m_xSystem.m_fMassFactor, 0));
+            qcBody& body = *m_xSystem.m_apxBodies.back();
+            if (entry.m_iParent < 0) continue;
+            body.m_pxParent = m_xSystem.m_apxBodies[size_t(entry.m_iParent)].get();
+            qcScaleBodyInertia(body, {1, 100, 100});
+        }
+        if (m_xData.m_xRoot) m_xSystem.m_pxRoot = MakeBody(*m_xData.m_xRoot, 1, qcBodyNoCollisionWithSystem);
+        for (const qcSimulationData::Joint& joint : m_xData.m_axJoints) AddJoint(joint);
+    }
+
+private:
+    qcGeometryPtr MakeGeometry(const qcSimulationData::Body& entry, float massFactor) const {
+        qcGeometryPtr geometry;
+        for (const qcSimulationData::Part& part : entry.m_axParts) {
+            qcGeometryPtr own = qcCreateGeometry(part.m_xShape, part.m_fMass * (part.m_bOwnMass ? 1 : massFactor));
+            if (entry.m_axParts.size() == 1) return own;
+            geometry = qcCreateCombinedGeometry(std::move(geometry), std::move(own), part.m_xPosition);
+        }
+        return geometry;
+    }
+
+    qcBodyPtr MakeBody(const qcSimulationData::Body& entry, float massFactor, uint32_t flags) const {
+        if (entry.m_bMoves) flags |= qcBodyMoving;
+        const int material = entry.m_iMaterial < 0 ? m_iMaterial : entry.m_iMaterial;
+        qcBodyPtr body = qcCreateBody(MakeGeometry(entry, massFactor), entry.m_xPosition, entry.m_xOrientation, flags,
+                                      material, m_xSystem.m_pxUserData);
+        body->m_pxSystem = &m_xSystem;
+        body->m_iId = entry.m_iId;
+        qcSetCollisionNodeFlags(*body->m_pxNode, {}, {entry.m_iExcludedGroups, entry.m_iExcludedGroups}, false, false);
+        if (qaActorInstance* actor = m_xSystem.m_pxActor) {
+            auto find = [&](uint32_t id) { return id == 0 ? nullptr : qaFindNodeById(*actor, id); };
+            qcSetBodyActorLink(*body, actor, qcLinkAnimatedElsewhere, find(entry.m_iNode), find(entry.m_iPartner));
+        }
+        return body;
+    }
+
+    void AddJoint(const qcSimulationData::Joint& entry) const {
+        auto find = [&](int number) { return number < 0 ? nullptr : m_xSystem.m_apxBodies[size_t(number)].get(); };
+        auto anchor = [](const qcBody* body, const qmVector& place) {
+            return body ? place - body->m_pxGeometry->m_xCentreOfMass : place;
+        };
+        qcBody *body1 = find(entry.m_iBody1), *body2 = find(entry.m_iBody2);
+        uint32_t flags = qcJointActive | qcJointWorldParameters;
+        if (entry.m_bNoSolver) flags |= qcJointNoSolver;
+        if (m_xSystem.m_iFlags & qcSystemStretchActor) flags |= qcJointStretchesActor;
+        qcJointPtr joint = qcCreateJoint(entry.m_eType, body1, body2, anchor(body1, entry.m_xAnchor1),
+                                         anchor(body2, entry.m_xAnchor2), flags, entry.m_xParameters);
+        joint->m_iOrder = entry.m_iOrder;
+        joint->m_pxSystem = &m_xSystem;
+        m_xSystem.m_apxJoints.push_back(std::move(joint));
+    }
+
+    const qcSimulationData& m_xData;
+    qcSystem& m_xSystem;
+    const int m_iMaterial;
+};
+
+// ---- Kinds of systems
+
+// Air holds a rope back more than what it is made of.
+class RopeSystem : public qcSystem {
+public:
+    RopeSystem() { m_eType = qcSystemType::Rope; }
+    void Update(float) override {
+        for (const qcBodyPtr& body : m_apxBodies) {
+            const qcMaterial& material = qcMaterials()[size_t(std::clamp(body->m_iMaterial, 0, qcMaterialCount - 1))];
+            if (qcIsAwake(*body))
+                qcPushBody(*body, body->m_xVelocity * (-m_fDrag * material.m_fDrag * m_pxWorld->m_fViscosity));
+        }
+    }
+};
+
+// The nodes of its actor turn with the bodies, whose joints it solves by itself.
+class RagdollSystem : public qcSystem {
+public:
+    RagdollSystem() { m_eType = qcSystemType::Ragdoll; }
+
+    void SetUp() {
+        constexpr float Damping = 45;
+        m_iFlags |= qcSystemSolvesJoints;
+        qcSetSystemJointDamping(*this, Damping);
+        for (const qcBodyPtr& body : m_apxBodies) RoundInertia(*body);
+        for (const qcJointPtr& joint : m_apxJoints) BalanceInertia(*joint->m_pxBody1, *joint->m_pxBody2);
+    }
+
+    void Update(float) override {
+        if (m_eDriveMode != qcDriveMode::Physics || m_apxBodies.empty() || !qcIsAwake(*m_apxBodies.front())) return;
+        std::vector<qcJoint*> joints;
+        for (const qcJointPtr& joint : m_apxJoints) {
+            qcUpdateJoint(*joint);
+            joints.push_back(joint.get());
+        }
+        for (qcJoint* joint : joints) qcApplyForcesOfJoint(*m_pxWorld, *joint, true);
+        qcSolveJoints(*m_pxWorld, joints, false);
+        for (const qcJoint* joint : joints) qcTurnNodeWithJoint(*joint);
+    }
+
+private:
+    static void SetRound(qcBody& body, float inertia) {
+        qcSetBodyInertia(body, qmMatrixSetScale({inertia, inertia, inertia}), qcSpace::Body);
+    }
+    static void RoundInertia(qcBody& body) {
+        const qcGeometry& geometry = *body.m_pxGeometry;
+        const bool isRound =
+            geometry.m_eType == qcGeometryType::Capsule || geometry.m_eType == qcGeometryType::Combined;
+        if (isRound) SetRound(body, 0.4f * geometry.m_fMass * geometry.m_fRadius * geometry.m_fRadius);
+    }
+    // Neighbouring limbs stay within a factor of ten of each other.
+    static void BalanceInertia(qcBody& one, qcBody& other) {
+        constexpr float Most = 10;
+        auto trace = [](const qcBody& body) {
+            const qmMatrix& inertia = body.m_pxGeometry->m_xInertia;
+            return inertia[0][0] + inertia[1][1] + inertia[2][2];
+        };
+        const float first = trace(one), second = trace(other);
+        if (first > Most * second) SetRound(other, first / 3 / Most);
+        if (second > Most * first) SetRound(one, second / 3 / Most);
+    }
+};
+
+}  // namespace
+
+static qcSystemPtr MakeSystem(qcSimulationData::Kind kind) {
+    if (kind == qcSimulationData::Kind::Ragdoll) return qcSystemPtr(new RagdollSystem);
+    if (kind == qcSimulationData::Kind::Rope) return qcSystemPtr(new RopeSystem);
+    return qcSystemPtr(new qcSystem);
+}
+
+qcSystemPtr qcSystemCreate(const qcSimulationData& data, uint32_t flags, qaActorInstance* instance, int material,
+                           float massFactor, qcDriveMode mode) {
+    qcSystemPtr system = MakeSystem(data.m_eKind);
+    system->m_iFlags = flags;
+    system->m_pxActor = instance;
+    system->m_fMassFactor = massFactor;
+    qmVector position;
+    qmQuat orientation;
+    if (instance) {
+        // The bodies are told in the actor's own space, in its first pose.
+        position = std::exchange(instance->m_xPosition, {});
+        orientation = std::exchange(instance->m_xOrientation, {});
+        qaSampleAnimationAll(*instance, *instance->m_pxActor, 0);
+        qaPrepActorInstance(*instance, true);
+    }
+    Builder(data, *system, material).Build();
+    for (auto* node : {&system->m_pxNode, &system->m_pxPhysicsNode, &system->m_pxAnimatedNode}) {
+        *node = qcCreateCollisionNode(qcNodeMoving | qcNodeAutoUpdateBounds | qcNodeMeetsWhole, nullptr);
+        (*node)->m_iGroups |= qcGroupNonMesh;
+    }
+    if (!system->m_apxBodies.empty())
+        system->m_xLeadOffset = qmMatrixRotateVector(qmMatrixTranspose(system->m_apxBodies.front()->m_xRotation),
+                                                     qcGetBodyPoint(*system->m_apxBodies.front(), qcBodyPoint::Origin));
+    if (auto* ragdoll = dynamic_cast<RagdollSystem*>(system.get())) ragdoll->SetUp();
+    if (instance) {
+        qcSetSystemOrientation(*system, orientation);
+        qcSetSystemPosition(*system, position);
+    }
+    qcSetSystemDriveMode(*system, mode);
+    return system;
+}
+
+// ---- Who moves whom
+
+namespace {
+struct Drive {
+    uint32_t m_iJoint, m_iLink, m_iBody;
+};
+}  // namespace
+
+static Drive GetDrive(qcDriveMode mode, bool isRoot) {
+    constexpr uint32_t Driven = qcBodyNoDisable | qcBodyNoIntegrate, Joints = qcJointActive | qcJointDrivesActor;
+    switch (mode) {
+        case qcDriveMode::Actor:
+            return {0, qcLinkActorDrives, Driven};
+        case qcDriveMode::ActorRoot:
+            if (isRoot) return {0, qcLinkActorDrives | qcLinkBodyDrives, qcBodyNoDisable | qcBodyNoRotation};
+            return {0, qcLinkActorDrives, Driven};
+        case qcDriveMode::Blended:
+            return {Joints | qcJointActorDrives, qcLinkBodyDrives | qcLinkBlended, qcBodyNoDisable};
+        case qcDriveMode::Pulled:
+            return {Joints, qcLinkActorPulls | qcLinkActorTurns | qcLinkBlended, qcBodyNoDisable};
+        case qcDriveMode::PulledByForce:
+            return {Joints, qcLinkActorPulls | qcLinkBlended, qcBodyNoDisable};
+        case qcDriveMode::PulledByTorque:
+            return {Joints, qcLinkActorTurns | qcLinkBlended, qcBodyNoDisable};
+        case qcDriveMode::Physics:
+            break;
+    }
+    return {Joints, qcLinkBodyDrives, 0};
+}
+
+static void SetDrive(qcSystem& system, qcBody& body, qcDriveMode mode) {
+    constexpr uint32_t Links =
+        qcLinkActorDrives | qcLinkActorPulls | qcLinkActorTurns | qcLinkBodyDrives | qcLinkBlended;
+    const bool isRoot = system.m_pxRoot.get() == &body, isLead = system.m_apxBodies.front().get() == &body;
+    const Drive drive = GetDrive(mode, isRoot);
+    const bool animated = drive.m_iLink & qcLinkActorDrives && !(drive.m_iLink & qcLinkBodyDrives);
+    uint32_t link = drive.m_iLink;
+    if (isLead || isRoot) link |= qcLinkRoot | qcLinkMovesOrigin;
+    qcChangeBodyFlags(body, {qcBodyNoDisable | qcBodyNoIntegrate | qcBodyNoRotation | qcBodyNoForces,
+                             drive.m_iBody | (animated ? uint32_t(qcBodyNoForces) : 0)});
+    qcChangeBodyActorLinkFlags(body, {Links | qcLinkRoot | qcLinkMovesOrigin, link});
+    if (isRoot && mode == qcDriveMode::ActorRoot)
+        qcChangeBodyActorLinkFlags(body, {qcLinkByVelocity, qcLinkByVelocity});
+    qcWakeBody(body);
+    qcMoveBodyToActorNode(body, 0);
+}
+
+void qcSetSystemDriveMode(qcSystem& system, qcDriveMode mode) {
+    qcSimulation* world = system.m_pxWorld;
+    if (world) qcRemoveSystem(system);
+    system.m_eDriveMode = mode;
+    if (mode == qcDriveMode::Physics && system.m_pxActor && system.m_pxActor->m_pxChannels)
+        qaStopChannels(*system.m_pxActor);
+    for (const qcJointPtr& joint : system.m_apxJoints) {
+        constexpr uint32_t Mask = qcJointActive | qcJointDrivesActor | qcJointActorDrives;
+        qcJointSetFlags(*joint, {Mask, GetDrive(mode, false).m_iJoint});
+    }
+    for (const qcBodyPtr& body : system.m_apxBodies) SetDrive(system, *body, mode);
+    if (system.m_pxRoot) SetDrive(system, *system.m_pxRoot, mode);
+    if (world) qcAddSystem(*world, system);
+}
+
+void qcChangeSystemFlags(qcSystem& system, qcMaskedBits flags) {
+    const uint32_t before = system.m_iFlags;
+    const uint32_t after = (before & ~flags.m_iMask) | (flags.m_iValue & flags.m_iMask);
+    qcSimulation* world = system.m_pxWorld;
+    const bool moves = world && (before ^ after) & (qcSystemOnlyRoot | qcSystemAllBodies);
+    if (moves) qcRemoveSystem(system);
+    system.m_iFlags = after;
+    uint32_t body = 0;
+    if (after & qcSystemNoCollision) body |= qcBodyNoCollision;
+    if (after & qcSystemNoSelfCollision) body |= qcBodyNoCollisionWithSystem;
+    if (after & qcSystemNoCollisionWithType) body |= qcBodyNoCollisionWithSystemType;
+    for (const qcBodyPtr& own : system.m_apxBodies)
+        qcChangeBodyFlags(*own,
+                          {qcBodyNoCollision | qcBodyNoCollisionWithSystem | qcBodyNoCollisionWithSystemType, body});
+    if (moves) qcAddSystem(*world, system);
+}

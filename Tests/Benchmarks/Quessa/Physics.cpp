@@ -1,0 +1,76 @@
+#include <benchmark/benchmark.h>
+
+#include "Quessa/Actor/Animation.h"
+#include "Quessa/Actor/MotionLayer.h"
+#include "Quessa/Physics/Simulation.h"
+#include "Tools/Pack/CollisionMeshWriter.h"
+
+static qcSimulationPtr MakeWorld(uint32_t flags) {
+    qcSimulationPtr world = qcCreateSimulation({.m_iContacts = 4000}, flags, nullptr);
+    qcSetSimulationPreset(*world, 0, 100, 0, 1 / 240.0f);
+    return world;
+}
+
+static qcBodyPtr Add(qcSimulation& world, const qcShape& shape, const qmVector& place, uint32_t flags = qcBodyMoving) {
+    qcBodyPtr body = qcCreateBody(qcCreateGeometry(shape, 1), place, {}, flags, 6, nullptr);
+    qcAddBody(world, *body);
+    return body;
+}
+
+// Balls, boxes and capsules in a pit that they fill well. Nobody may sleep.
+static void Physics_StepOfHeapOf200(benchmark::State& state) {
+    using enum qcGeometryType;
+    constexpr float Half = 70;
+    qcSimulationPtr world = MakeWorld(qcNoAutoDisabling);
+    std::vector<qcBodyPtr> bodies;
+    const qmVector planes[] = {{0, 1, 0, 0}, {1, 0, 0, -Half}, {-1, 0, 0, -Half}, {0, 0, 1, -Half}, {0, 0, -1, -Half}};
+    for (const qmVector& plane : planes) bodies.push_back(Add(*world, {Plane, plane}, {}, 0));
+    for (int i = 0; i < 200; ++i) {
+        const qcShape kinds[] = {
+            {Sphere, qcSphere{{}, 10}}, {Box, qcTurnedBox{{}, {9, 9, 9}}}, {Capsule, qcColumn{{}, 7, 10}}};
+        const qmVector place{float(i % 5) * 25 - 50 + 9 * qmSin(float(7 * i)), 15 + float(i / 25) * 25,
+                             float(i / 5 % 5) * 25 - 50 + 9 * qmSin(float(5 * i))};
+        bodies.push_back(Add(*world, kinds[i % 3], place));
+    }
+    for (int frame = 0; frame < 300; ++frame) qcStepSimulation(*world, 1 / 60.0f);
+    for (auto _ : state) qcStepSimulation(*world, 1 / 240.0f);
+    size_t points = 0;
+    for (const auto& touch : world->m_apxTouches) points += touch->m_axPoints.size();
+    state.counters["touches"] = double(points);
+}
+BENCHMARK(Physics_StepOfHeapOf200)->Unit(benchmark::kMicrosecond);
+
+// On a hilly ground of 100 x 100 squares, each a metre wide.
+static void Physics_FrameOf15WalkersOn20000Triangles(benchmark::State& state) {
+    constexpr uint32_t Size = 100;
+    CollisionPiece piece;
+    for (uint32_t i = 0; i < (Size + 1) * (Size + 1); ++i) {
+        float x = float(i / (Size + 1)), z = float(i % (Size + 1));
+        piece.m_axVertices.push_back({x * 100, 30 * qmSin(x) * qmSin(z), z * 100});
+    }
+    for (uint32_t square = 0; square < Size * Size; ++square) {
+        uint32_t a = square / Size * (Size + 1) + square % Size, b = a + 1, c = b + Size + 1, d = c - 1;
+        piece.m_axTriangles.push_back({{a, b, c}});
+        piece.m_axTriangles.push_back({{a, c, d}});
+    }
+    auto mesh = qcLoadCollisionMesh(ByteReader(WriteCollisionMesh(piece, false)), {});
+    qcSimulationPtr world = MakeWorld(0);
+    qcBodyPtr ground = qcCreateBody(qcCreateMeshGeometry(dynamic_cast<qcMesh&>(*mesh), 0), {}, {}, 0, 0, nullptr);
+    qcAddBody(*world, *ground);
+
+    qaActorInstance actor;
+    std::vector<qcBodyPtr> walkers;
+    for (int i = 0; i < 15; ++i) {
+        const qcShape capsule{qcGeometryType::Capsule, qcColumn{{0, 25, 0}, 25, 120}};
+        walkers.push_back(Add(*world, capsule, {500 + 500 * float(i), 40, 5000}, qcBodyMoving | qcBodyNoRotation));
+        qcSetBodyActorLink(*walkers.back(), &actor, 0x353);
+    }
+    int frame = 0;
+    for (auto _ : state) {
+        // There and back.
+        actor.m_fTicks = 1;
+        actor.m_xRootStep = {0, 0, frame++ / 600 % 2 ? -3.0f : 3.0f};
+        qcStepSimulation(*world, 1 / 60.0f);
+    }
+}
+BENCHMARK(Physics_FrameOf15WalkersOn20000Triangles)->Unit(benchmark::kMicrosecond);

@@ -1,0 +1,84 @@
+#include "Quessa/Kernel/ByteWriter.h"
+#include "Quessa/Physics/SystemData.h"
+#include "Tests/Damage.h"
+#include "Tests/Quessa/Physics/Course.h"
+#include "Tools/Pack/BodiesSource.h"
+
+static std::unique_ptr<qkResource> Load(const std::vector<uint8_t>& file) {
+    qkSetResourceLoader(qkResourceKind::SimulationData, qcLoadSimulationData);
+    return qkReadResource(qkResourceKind::SimulationData, file);
+}
+
+// Two balls and what joins them.
+static std::vector<uint8_t> SmallFile() {
+    ByteWriter file;
+    file.Fill(0x50 + 208 + 3 * 96 + 2 * 160);
+    constexpr uint32_t Part = 0x50, Bodies = Part + 208, Joints = Bodies + 3 * 96, Joint = Joints + 160;
+    for (auto [place, value] : {std::pair(0x30u, 1u),
+                                {0x34, 3},
+                                {0x38, 2},
+                                {0x40, Part},
+                                {0x44, Bodies},
+                                {0x48, Joints},
+                                {Part, 14},
+                                {Part + 12, ~0u},
+                                {Joint + 4, 1},
+                                {Joint + 8, 2}}) {
+        file.WriteAt(place, value);
+    }
+    file.WriteAt(Part + 4, 2.0f);
+    file.WriteAt(Part + 32 + 16, 5.0f);
+    for (uint32_t body : {Bodies, Bodies + 96}) {
+        file.WriteAt(body + 28, 1.0f);
+        file.WriteAt(body + 44, ~0u);
+        file.WriteAt(body + 80, ~0u);
+    }
+    file.WriteAt(Bodies + 4, 100.0f);
+    file.WriteAt(Bodies + 96 + 4, 80.0f);
+    file.WriteAt(Joint + 0x10 + 4, -10.0f);
+    file.WriteAt(Joint + 0x20 + 4, 10.0f);
+    return file.Bytes();
+}
+
+TEST(SystemData, ReadsItsFile) {
+    auto resource = Load(SmallFile());
+    auto* data = dynamic_cast<qcSimulationData*>(resource.get());
+    ASSERT_TRUE(data);
+    ASSERT_EQ(data->m_axBodies.size(), 2u);
+    EXPECT_EQ(data->m_axBodies[1].m_xPosition.y, 80);
+    EXPECT_EQ(data->m_axBodies[0].m_axParts[0].m_fMass, 2);
+    ASSERT_EQ(data->m_axJoints.size(), 1u);
+    EXPECT_EQ(data->m_axJoints[0].m_iBody2, 1);
+
+    Course course;
+    qcSystemPtr system = qcSystemCreate(*data, 0, nullptr, 5, 1);
+    qcAddSystem(*course.m_pxWorld, *system);
+    qcSetSystemPosition(*system, {0, 300, 0});
+    for (int frame = 0; frame < 300; ++frame) qcStepSimulation(*course.m_pxWorld, 1 / 60.0f);
+    const auto& bodies = system->m_apxBodies;
+    EXPECT_NEAR(qmDistance(bodies[0]->m_xPosition, bodies[1]->m_xPosition), 20, 2);
+    EXPECT_NEAR(bodies[1]->m_xPosition.y, 5, 2);
+}
+
+TEST(SystemData, BearsDamage) {
+    Damage(SmallFile(), Load);
+}
+
+TEST(Ragdoll, FallsAndLiesStill) {
+    auto resource = Load(ReadBodiesSource(HOUSE "/Disc/Packages/course/falling.bodies.yaml"));
+    auto* data = dynamic_cast<qcSimulationData*>(resource.get());
+    ASSERT_TRUE(data);
+    Course course;
+    qcSystemPtr girl = qcSystemCreate(*data, 0, nullptr, 5, 1);
+    qcAddSystem(*course.m_pxWorld, *girl);
+    qcSetSystemVelocity(*girl, {0, 0, 100}, false);
+    for (int frame = 0; frame < 600; ++frame) {
+        qcStepSimulation(*course.m_pxWorld, 1 / 60.0f);
+    }
+    auto together = [&](int one, int other) {
+        return qmDistance(girl->m_apxBodies[size_t(one)]->m_xPosition, girl->m_apxBodies[size_t(other)]->m_xPosition);
+    };
+    EXPECT_LT(together(0, 5), 45);  // torso and head
+    EXPECT_LT(together(1, 2), 35);  // thigh and shin
+    for (const qcBodyPtr& body : girl->m_apxBodies) EXPECT_LT(body->m_xPosition.y, 30);
+}
