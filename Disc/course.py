@@ -1,11 +1,13 @@
 #!/usr/bin/env python3
 """Makes the course on which figures and bodies are tried out. A path leads along z, over a kerb and a hill to a wall;
-beside it stairs lead down into a pit. 100 units are a metre."""
+beside it stairs lead down into a pit. A platform goes to and fro and carries what stands on it. 100 units are a metre."""
 
 import math
 from pathlib import Path
 
-from modelling import File
+from modelling import File, Mesh, materials
+
+FOLDER = Path(__file__).parent / "Packages" / "course"
 
 SLOPE = math.tan(math.radians(25))
 HILL = 400 * SLOPE
@@ -29,7 +31,7 @@ def side(surfaces, x, start, end, height):
     surfaces.setdefault("concrete", []).extend((a, b, c, a, c, d))
 
 
-def main():
+def write_course():
     surfaces = {}
     strips(surfaces, PATH, -300, 300)
     strips(surfaces, STAIRS, 320, 920)
@@ -39,11 +41,27 @@ def main():
     parts = [{"attributes": {"POSITION": file.add(rows, "VEC3", with_range=True)},
               "indices": file.add(range(len(rows)), "SCALAR", "H"), "material": index}
              for index, rows in enumerate(surfaces.values())]
-    file.write(Path(__file__).parent / "Packages" / "course" / "course.collision.glb", {
+    file.write(FOLDER / "course.collision.glb", {
         "scene": 0, "scenes": [{"nodes": [0]}], "nodes": [{"name": "course", "mesh": 0}],
         "meshes": [{"primitives": parts}], "materials": [{"name": surface} for surface in surfaces],
     })
 
 
+def write_platform():
+    board = Mesh()
+    board.box((0, 0, 0), (160, 16, 160), "#d08a4e")
+    for name, looks in (("platform.glb", materials([])), ("platform_body.collision.glb", {"materials": [{"name": "wood"}]})):
+        file = File()
+        content = {"scene": 0, "scenes": [{"nodes": [0]}], "nodes": [{"name": "platform", "mesh": 0}],
+                   "meshes": [{"primitives": [file.add_mesh(board, 1, 0)]}]} | looks
+        if name == "platform.glb":
+            clock = file.add([0, 4, 5, 9, 10], "SCALAR", with_range=True)
+            ride = file.add([(0, 0, 0), (0, 0, -600), (0, 0, -600), (0, 0, 0), (0, 0, 0)], "VEC3")
+            content["animations"] = [{"name": "ride", "samplers": [{"input": clock, "output": ride}],
+                                      "channels": [{"sampler": 0, "target": {"node": 0, "path": "translation"}}]}]
+        file.write(FOLDER / name, content)
+
+
 if __name__ == "__main__":
-    main()
+    write_course()
+    write_platform()

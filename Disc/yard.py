@@ -71,7 +71,7 @@ for low, high, colour, surface in BOXES:
         seen["colours"] += rows
         solid.setdefault(surface, []).extend(rows)
 write("yard.glb", seen, True)
-write("yard.collision.glb", solid, False)
+write("yard_solid.collision.glb", solid, False)
 
 # Both sides of each wing can be seen.
 bird, dark, bright = [], (0.25, 0.3, 0.45), (0.9, 0.9, 0.95)

@@ -1,6 +1,7 @@
 #!/usr/bin/python3
 """Writes each place as a part for worlds, Disc/Parts/city/PLACE.yaml: all that stands there, and marked places as nodes
-PLACE_NAME. PLACE_paths.yaml tells where people can walk. make.py does this too; alone it is quick (python3-numpy).
+PLACE_NAME. PLACE_paths.yaml tells where people can walk,
+PLACE_solid.yaml what they bump into. make.py does this too; alone it is quick (python3-numpy).
 """
 import math
 import sys
@@ -44,6 +45,10 @@ def write_part(place, scene=None):
         rows = [f"[{a + far:.0f}, {b:.0f}, {c + far:.0f}, {d:.0f}, 0]" for a, b, c, d in areas(scene, CROSSINGS)]
         paths = f"# Written by Disc/City/parts.py.\n- {{keyword: navmesh, name: {place}_paths, areas: [{', '.join(rows)}]}}\n"
         (PARTS / f"{place}_paths.yaml").write_text(paths)
+        where = f", placement: {{position: [{far}, 0, 0]}}" if far else ""
+        solid = f"collisionMesh: {place}_solid, body: {{SimBodyMesh: {{moving: no}}}}{where}"
+        solids = f"# Written by Disc/City/parts.py.\n- {{keyword: simulation_object, name: {place}_solid, lit: no, {solid}}}\n"
+        (PARTS / f"{place}_solid.yaml").write_text(solids)
     (PARTS / f"{place}.yaml").write_text("".join(text))
 
 

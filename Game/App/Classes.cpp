@@ -5,7 +5,6 @@
 void CRegisterGameClasses() {
     const CClassTables tables;
     CRegisterWorldClasses(tables);
-    CRegisterSaveClasses(tables);
     CRegisterProgressClasses(tables);
     CRegisterCommonClasses(tables);
     CRegisterMenusClasses(tables);

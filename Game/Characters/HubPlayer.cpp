@@ -16,6 +16,7 @@
 #include "Veltra/View/Camera.h"
 
 enum Gait : size_t { Breathing, Walking, Jogging };
+constexpr float SteepestFloor = 0.134f;  // 1 - cosine of 30 degrees; walls are steeper
 constexpr float Standing = 0.2f, FastestWalk = 0.75f, FastestSneak = 0.5f;  // speeds
 
 // ---- Her life
@@ -191,7 +192,7 @@ void CHubPlayer::Steer() {
 
 // What she faces stops her at once; along what she only grazes her body slides.
 bool CHubPlayer::IsAtWall() const {
-    constexpr float KneeHeight = 15, Reach = 30, SteepestFloor = 0.134f;  // the normal of a wall leans more
+    constexpr float KneeHeight = 15, Reach = 35;
     auto* world = dynamic_cast<CGameMode_World*>(&GetWorld());
     if (!world || m_fTargetSpeed == 0) return false;
     const CVTransform& place = *m_pxWorldTransform;
@@ -256,8 +257,20 @@ void CHubPlayer::StandAbout() {
     if (std::hypot(way.x, way.z) <= Near && std::abs(way.y) <= NearInHeight) TurnToward(way);
 }
 
+void CHubPlayer::OnBodyMade() {
+    CSkater::OnBodyMade();
+    GetBody()->m_fVerticalSnap = SteepestFloor;
+    SetWeight();
+}
+
+// Nobody pushes the others away.
+void CHubPlayer::SetWeight() {
+    if (GetBody()) qcSetBodyMass(*GetBody(), m_bPlayed ? 150 : 1000);
+}
+
 void CHubPlayer::GainControl() {
     CSkater::GainControl();
+    SetWeight();
     if (!std::exchange(m_bLookedOver, true)) NameWhatIsMissing();
     static constexpr Name Greetings[] = {"seg_charswap_b1", "seg_charswap_b2"};
     if (m_bHearsPad && m_bFollowsStick) PlayAction(Greetings[qkRandom() % 2]);
@@ -274,6 +287,7 @@ void CHubPlayer::NameWhatIsMissing() const {
 
 void CHubPlayer::LoseControl() {
     CSkater::LoseControl();
+    SetWeight();
     m_fSpeed = m_fTargetSpeed = 0;
     MarkGirl(nullptr);
     if (m_bHearsPad && m_bFollowsStick) PlayAction("seg_charswap_a1");

@@ -19,6 +19,7 @@ public:
     void Teleport(const qmVector& position, const qmQuat& rotation, CVWorldNode* parent, CVSector* sector) override;
     void SavePlace() override;
     void RestorePlace() override;
+    void OnBodyMade() override;
     void GainControl() override;
     void LoseControl() override;
     void OnSpeech(const CSpeechEvent& event) override;
@@ -71,6 +72,7 @@ private:
     void HearPoses();
     void Steer();
     bool IsAtWall() const;
+    void SetWeight();
     void StandAbout();
     void LookForOtherGirl();
     void TakeOver();

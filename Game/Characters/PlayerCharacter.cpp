@@ -32,9 +32,11 @@ void CPlayerCharacter::OnMeshEvent(CVResourceEvent event) {
             return;
         }
         qaSetMotionLayerWeight(*m_pxActions, 0, 0);
+        SetAnimationDriven(true);
         OnMovementsLoaded();
     } else if (event == CVResourceEvent::Unloading && m_pxMover) {
         OnMovementsGone();
+        SetAnimationDriven(false);
         m_xGaits.End();
         EndAction(0);
         m_pxMover = nullptr;

@@ -100,6 +100,7 @@ void CSkater::WearSkates(COutfit::Skates skates) {
         StopMotion();
     }
     if (!m_pxSkating) return;
+    SetAnimationDriven(!IsSkating());
     constexpr float FadeTime = 0.25f;
     qaSetMotionLayerWeight(*m_pxSkating, IsSkating(), FadeTime);
     qaSetMotionLayerWeight(*m_pxMovement, !IsSkating(), FadeTime);
@@ -213,7 +214,9 @@ void CSkater::Glide() {
     m_xMotion.m_fTurnRate = 0.08f * (1 - 0.5f * m_fPush);
     m_fPush = std::max(m_fPush - g_fFrameTime / 15 * (m_bBrakes ? 20 : 1), 0.0f);
     constexpr float TopSpeed = 400 / 60.0f;  // units in a frame
-    SetVelocity(qmQuatNegAxisZ(m_pxLocalTransform->m_xRotation) * (m_fSpeed * TopSpeed));
+    qmVector velocity = qmQuatNegAxisZ(m_pxLocalTransform->m_xRotation) * (m_fSpeed * TopSpeed);
+    if (GetBody()) velocity.y = GetBody()->m_xVelocity.y / 60;  // it falls by itself
+    SetVelocity(velocity);
     bool rolls = m_eStyle == Style::Rolling || m_eStyle == Style::Braking;
     m_xSounds.Set(CSkateSounds::Rolls, rolls && m_fSpeed > Rolling ? 64 : 0);
     m_xSounds.Set(CSkateSounds::Brakes, m_bBrakes && m_fSpeed > 0.2f ? 255 : 0);

@@ -8,19 +8,23 @@ CGameMode_CommonWorld::CGameMode_CommonWorld() : CGameMode_World("CGameMode_Comm
     // Before all others in an update, and drawn over them.
     m_aiPriorities[1] = -30, m_aiPriorities[3] = 72;
     m_iAlways = CVServiceUpdate | CVServiceRender;
+    for (const char* package : {"sound_generic", "sound_fashion_show", "sound_front_end", "sound_fstep_skates",
+                                "sound_makeup_editor", "sound_shops", "sound_puppy", "sound_kitten"})
+        m_xSoundPackages.Add(package);
 }
 
 void CGameMode_CommonWorld::Activate() {
     CGameMode_World::Activate();
     constexpr Name Package = "common";
     CVPackageManager::Get().Request("figures", 4, this);  // what girls wear, and how they move
-    m_pxTexts = CVResourceManager::Get().Request(MakeRef<CVStringTableResource>(Package, Name("stringtable")),
-                                                 this, false);
+    m_pxTexts =
+        CVResourceManager::Get().Request(MakeRef<CVStringTableResource>(Package, Name("stringtable")), this, false);
     m_xIcons.Request(*this);
 }
 
 void CGameMode_CommonWorld::Update() {
     m_xScreen.Update();
     m_xMusic.Update();
+    m_xPhoto.Update();
     CGameMode_World::Update();
 }

@@ -5,6 +5,7 @@
 #include "Game/Common/Icons.h"
 #include "Game/Common/LoadingScreen.h"
 #include "Game/Common/Music.h"
+#include "Game/Common/PhotoCapture.h"
 #include "Game/Common/SoundPackages.h"
 #include "Game/Progress/Pictures.h"
 #include "Game/Progress/Progress.h"
@@ -48,6 +49,7 @@ private:
     CSoundPackages m_xSoundPackages;
     CLoadingScreen m_xScreen;
     CIcons m_xIcons;
+    CPhotoCapture m_xPhoto;
 
     Ref<CVStringTableResource> m_pxTexts;
 };

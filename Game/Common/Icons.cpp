@@ -36,8 +36,7 @@ void CIcons::Request(CVMode& owner) {
         auto model = MakeRef<CVActorResource>(CVAnyPackage, Name(s_asModels[kind]));
         m_apxModels[kind] = resources.Request(model, &owner, false);
     }
-    m_pxShadow =
-        resources.Request(MakeRef<CVTextureResource>(CVAnyPackage, Name("t_shadow_icon")), &owner, true);
+    m_pxShadow = resources.Request(MakeRef<CVTextureResource>(CVAnyPackage, Name("t_shadow_icon")), &owner, true);
 }
 
 static float GetOpacity(const qmVector& place) {

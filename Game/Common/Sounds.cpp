@@ -24,6 +24,6 @@ bool CPlaySound(CVMode* mode, Name sample, int volume) {
 
 bool CPlaySoundAt(CVMode* mode, Name sample, const qmVector& place, float nearDistance, float farDistance, int volume) {
     CVSoundContext* context = FindContext(mode);
-    return context && context->PlaySampleAt(sample, Scale(volume), place,
-                                            {.m_fNear = nearDistance, .m_fFar = farDistance});
+    return context &&
+           context->PlaySampleAt(sample, Scale(volume), place, {.m_fNear = nearDistance, .m_fFar = farDistance});
 }

@@ -5,10 +5,10 @@
 #include "Game/Common/Tasks.h"
 #include "Game/Hub/BuyMenuSpawn.h"
 #include "Game/Hub/HubWorld.h"
-#include "Game/Progress/Progress.h"
 #include "Game/Hub/SectorTeleport.h"
 #include "Game/Hub/Spawns.h"
 #include "Game/Hub/WorldSpawn.h"
+#include "Game/Progress/Progress.h"
 
 static CGameMode_HubWorld* FindHub() {
     return CHub::Find() ? CGameMode_HubWorld::Find() : nullptr;
@@ -36,11 +36,11 @@ void SetTeleportGroupOverride::Run() {
 }
 
 void ForceSectorLoaded::Run() {
-    if (m_pxSector.m_pxSector) m_pxSector.m_pxSector->SetAlwaysStreamed(m_bOn);
+    if (m_pxSector) m_pxSector->SetAlwaysStreamed(m_bOn);
 }
 
 bool IsSectorLoaded::Test() {
-    return m_pxSector.m_pxSector && m_pxSector.m_pxSector->IsLoaded();
+    return m_pxSector && m_pxSector->IsLoaded();
 }
 
 void SetDirectionalIndicator::Run() {

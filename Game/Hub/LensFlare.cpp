@@ -22,7 +22,7 @@ constexpr Ghost Ghosts[] = {
     {4, 0.335f, 0.17f, 127}, {4, 0.622f, 0.5f, 64},   {4, 0.626f, 0.1f, 127}, {5, 0.409f, 0.02f, 127},
     {5, 0.539f, 0.035f, 96}, {6, 0.704f, 0.261f, 64}, {7, 0.861f, 0.5f, 64},  {8, 1, 1, 64}};
 
-CLensFlare::CLensFlare() : CVWorldNodeAdvanced(CVNodeType::Effect) {
+CLensFlare::CLensFlare() {
     m_iPasses = 1 << 2;
     m_bCulled = false;
 }
@@ -71,12 +71,13 @@ void CLensFlare::Render(int, const CVPortalView*) {
     float glare = std::pow(1 - offCentre, settings->m_fGlareExponent) * Brightness;
     qdProjectionChange projection(qdProjection::Screen);
     qdStateChange blending(QRENDERSTATE_ALPHABLEND, 1), mode(QRENDERSTATE_BLENDMODE, qdBlendAdd),
-        write(QRENDERSTATE_ZWRITE, 0), test(QRENDERSTATE_ZFUNC, qdCompareAlways), light(QRENDERSTATE_LIGHTING, 0);
+        write(QRENDERSTATE_ZWRITE, 0), test(QRENDERSTATE_ZFUNC, qdCompareAlways), light(QRENDERSTATE_LIGHTING, 0),
+        bothSides(QRENDERSTATE_CULLMODE, 0);
     if (glare > Faint) {
         const qColour& colour = settings->m_xGlareColour;
         auto dim = [&](uint8_t part) { return uint8_t(float(part) * glare); };
         qdSetTexture(0, nullptr);
-        DrawQuad(0, 0, width, height, 0.9f, {dim(colour.r), dim(colour.g), dim(colour.b), dim(127)});
+        DrawQuad(0, 0, width, height, 0.5f, {dim(colour.r), dim(colour.g), dim(colour.b), dim(127)});
     }
     constexpr float LineLength = -2.3f;
     for (const Ghost& ghost : Ghosts) {
@@ -86,6 +87,6 @@ void CLensFlare::Render(int, const CVPortalView*) {
         qColour colour = settings->m_xColour;
         colour.a = uint8_t(std::min(127.0f, Brightness * ghost.m_fAlpha * visible));
         qdSetTexture(0, texture ? texture->Get() : nullptr);
-        DrawQuad(place.x * along, place.y * along, half, half, 1, colour);
+        DrawQuad(place.x * along, place.y * along, half, half, 0.5f, colour);
     }
 }

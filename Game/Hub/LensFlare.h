@@ -2,9 +2,9 @@
 #pragma once
 
 #include "Game/Hub/Effects.h"
-#include "Veltra/World/NodeAdvanced.h"
+#include "Veltra/Effects/Effect.h"
 
-class CLensFlare : public CVWorldNodeAdvanced {
+class CLensFlare : public CVWorldNodeEffect {
 public:
     CLensFlare();
     void Render(int pass, const CVPortalView* view) override;

@@ -47,7 +47,7 @@ bool CMoveGirl::IsThere() const {
     const CVWorldNodeRoom* room = girl->GetRoom();
     if (girl->GetWorld().m_bRooms && room) {
         for (const ECSectorRef& sector : room->m_apxSectors) {
-            if (sector.m_pxSector && !CHasArrived(*sector.m_pxSector)) return false;
+            if (sector && !CHasArrived(*sector.Get())) return false;
         }
     }
     return CHasArrived(*girl->GetSector());

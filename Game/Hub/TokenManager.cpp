@@ -1,8 +1,11 @@
 #include "Game/Hub/TokenManager.h"
 
+#include <utility>
+
 #include "Game/Common/Hub.h"
 #include "Game/Common/Sounds.h"
 #include "Game/Common/Speech.h"
+#include "Game/Progress/PhoneStore.h"
 #include "Game/Progress/Progress.h"
 #include "Game/World/GameWorld.h"
 #include "Quessa/Kernel/Log.h"
@@ -50,6 +53,7 @@ void CTokenManager::Write(ByteWriter& block) const {
         block.Write(token.m_xNode.m_iName);
         block.Write(uint32_t(token.m_eState != Token::There));
     }
+    block.Write(uint32_t(m_bExplained));
 }
 
 void CTokenManager::Restore(ByteReader* block) {
@@ -62,6 +66,7 @@ void CTokenManager::Restore(ByteReader* block) {
             if (isTaken && token.m_xNode.m_iName == name) token.m_eState = Token::Gone;
         }
     }
+    m_bExplained = block && block->Read<uint32_t>() != 0;
 }
 
 // ---- Each frame
@@ -102,14 +107,23 @@ void CTokenManager::Take(Token& token) {
     CHub::Get().ShowCounters();
 }
 
+static void SendMessage(Name text) {
+    if (CPhoneStore::Find()) CPhoneStore::Get().AddTextMessage({.m_xText = text, .m_xSender = "GLIMZ_OFFICE"});
+}
+
 void CTokenManager::Reward(CGirl girl) {
     constexpr int FirstTokenLine = 115, AllTokensLine = 119;  // one for each girl
     int count = CProgress::Get().AddTokens(girl, 1);
     CSpeechOptions speech{.m_iPriority = 2, .m_xSpeaker = CHub::Get().GetPlayedGirl()->GetRef(), .m_bQueued = true};
+    if (!std::exchange(m_bExplained, true)) {
+        SendMessage(CProgress::Get().m_iSeason == 0 ? Name("TOKEN_TEXTMESSAGE_SEASON1") : Name("TOKEN_TEXTMESSAGE"));
+    }
     if (count == 1) CSay(FirstTokenLine + int(girl), speech);
     if (count != TokensOfAGirl) return;
     CSay(AllTokensLine + int(girl), speech);
     CProgress::Get().AddMoney(int(GetEntityClass<CECTokenManager>()->m_iBonus));
+    SendMessage("GLIMZ_GIRL_TOKENS");
+    if (CProgress::Get().GetTokens() == CGirlCount * TokensOfAGirl) SendMessage("GLIMZ_GIRL_TOKENS_ALL");
 }
 
 void CTokenManager::Render(int pass, const CVPortalView*) {

@@ -39,5 +39,6 @@ private:
 
     std::vector<Token> m_axTokens;
     std::map<uint32_t, Ref<CVActorResource>> m_apxModels;  // by name
+    bool m_bExplained = false;  // by a message, with the first one
     CStateStore::Kept m_pxKept;
 };

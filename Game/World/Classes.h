@@ -15,7 +15,6 @@ struct CClassTables {
 };
 
 void CRegisterWorldClasses(const CClassTables& tables);
-void CRegisterSaveClasses(const CClassTables& tables);
 void CRegisterProgressClasses(const CClassTables& tables);
 void CRegisterCommonClasses(const CClassTables& tables);
 void CRegisterMenusClasses(const CClassTables& tables);

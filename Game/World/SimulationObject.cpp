@@ -54,6 +54,23 @@ void CSimulationObject::StopMotion() {
     if (GetBody()) qcResetBodyMotion(*GetBody());
 }
 
+void CSimulationObject::OnBodyMade() {
+    GetBody()->m_iMaximumMeshContacts = 3;
+    LinkToAnimation();
+}
+
+void CSimulationObject::SetAnimationDriven(bool on) {
+    m_bAnimationDriven = on;
+    LinkToAnimation();
+}
+
+void CSimulationObject::LinkToAnimation() {
+    if (!GetBody()) return;
+    constexpr uint32_t Steps = qcLinkRoot | qcLinkActorDrives | qcLinkBodyDrives | qcLinkMovesOrigin |
+                               qcLinkByVelocity | qcLinkAnimatedElsewhere;
+    qcSetBodyActorLink(*GetBody(), m_bAnimationDriven && m_pxMesh ? m_pxMesh->GetInstance() : nullptr, Steps);
+}
+
 int CSimulationObject::GetGroundSurface() const {
     std::optional<qcSupport> support = GetBody() ? qcFindSupport(*GetBody()) : std::nullopt;
     return support && support->m_iMaterial >= 0 && support->m_iMaterial < 15 ? support->m_iMaterial : 15;

@@ -55,6 +55,8 @@ public:
 
     // ---- Its body. Without one it moves through everything.
 
+    void OnBodyMade() override;
+    void SetAnimationDriven(bool on);  // its steps move the body, from when the mesh is there until it goes
     virtual bool MayTouch(CSimulationObject& /*other*/) { return true; }
     int GetGroundSurface() const;  // 15: it stands on none
 
@@ -84,10 +86,12 @@ private:
         void Move(float speed, float step, float interval);
     };
 
+    void LinkToAnimation();
     void TurnWithAnimation();
     void Spin(const CECSimulationObject& settings);
     void MirrorLight() const;
 
+    bool m_bAnimationDriven = false;
     std::optional<Place> m_xSavedPlace;
     Stepper m_xScrollU, m_xScrollV;
     float m_fSpinClock = 0;

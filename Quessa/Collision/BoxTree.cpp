@@ -1,16 +1,8 @@
 #include "Quessa/Collision/BoxTree.h"
 
 #include <algorithm>
-#include <numeric>
 
 static constexpr float qmVector::*s_apfAxes[] = {&qmVector::x, &qmVector::y, &qmVector::z};
-
-void qcAddToBox(qcBox& box, const qmVector& point) {
-    for (float qmVector::*axis : s_apfAxes) {
-        box.m_xMinimum.*axis = std::min(box.m_xMinimum.*axis, point.*axis);
-        box.m_xMaximum.*axis = std::max(box.m_xMaximum.*axis, point.*axis);
-    }
-}
 
 qcBoxSweep::qcBoxSweep(const qcBox& box, const qmVector* motion)
     : m_xCentre((box.m_xMinimum + box.m_xMaximum) * 0.5f), m_xHalfSize((box.m_xMaximum - box.m_xMinimum) * 0.5f) {
@@ -34,36 +26,62 @@ bool qcBoxSweep::Meets(const qcBox& box) const {
     return enter <= leave;
 }
 
-qcBoxTree::qcBoxTree(std::span<const qcBox> boxes) : m_aiItems(boxes.size()) {
-    std::iota(m_aiItems.begin(), m_aiItems.end(), 0);
-    if (!boxes.empty()) Build(boxes, m_aiItems);
-}
+// ---- The tree
+
+namespace {
+struct Item {
+    uint32_t m_iNumber;
+    qmVector m_xMiddle;
+};
+}  // namespace
 
 // Halves the items along the axis on which their middles lie furthest apart.
-void qcBoxTree::Build(std::span<const qcBox> boxes, std::span<uint32_t> items) {
-    constexpr size_t ItemsInLeaf = 2;
-    size_t number = m_axNodes.size();
-    Node node{boxes[items[0]]};
-    auto middle = [&](uint32_t item) { return boxes[item].m_xMinimum + boxes[item].m_xMaximum; };
-    qcBox middles{middle(items[0]), middle(items[0])};
-    for (uint32_t item : items) {
-        qcAddToBox(node.m_xBox, boxes[item].m_xMinimum);
-        qcAddToBox(node.m_xBox, boxes[item].m_xMaximum);
-        qcAddToBox(middles, middle(item));
-    }
-    m_axNodes.push_back(node);
-    if (items.size() <= ItemsInLeaf) {
-        m_axNodes[number].m_iFirstItem = uint32_t(items.data() - m_aiItems.data());
-        m_axNodes[number].m_iItems = uint32_t(items.size());
-        return;
-    }
+static size_t Halve(std::span<Item> items) {
+    qcBox middles{items[0].m_xMiddle, items[0].m_xMiddle};
+    for (const Item& item : items) qcAddToBox(middles, item.m_xMiddle);
     qmVector size = middles.m_xMaximum - middles.m_xMinimum;
     float qmVector::*longest =
         *std::ranges::max_element(s_apfAxes, {}, [&](float qmVector::*axis) { return size.*axis; });
     size_t half = items.size() / 2;
     std::ranges::nth_element(items, items.begin() + ptrdiff_t(half), {},
-                             [&](uint32_t item) { return middle(item).*longest; });
-    Build(boxes, items.first(half));
-    m_axNodes[number].m_iSecond = uint32_t(m_axNodes.size());
-    Build(boxes, items.subspan(half));
+                             [&](const Item& item) { return item.m_xMiddle.*longest; });
+    return half;
+}
+
+struct qcBoxTree::Builder {
+    void Build(std::span<Item> items) {
+        constexpr size_t ItemsInLeaf = 2;
+        size_t number = m_xTree.m_axNodes.size();
+        Node node{m_axBoxes[items[0].m_iNumber]};
+        m_xTree.m_axNodes.emplace_back();
+        if (items.size() <= ItemsInLeaf) {
+            node.m_iFirstItem = uint32_t(m_xTree.m_aiItems.size());
+            node.m_iItems = uint32_t(items.size());
+            for (const Item& item : items) {
+                m_xTree.m_aiItems.push_back(item.m_iNumber);
+                Widen(node, m_axBoxes[item.m_iNumber]);
+            }
+        } else {
+            size_t half = Halve(items);
+            Build(items.first(half));
+            node.m_iSecond = uint32_t(m_xTree.m_axNodes.size());
+            Build(items.subspan(half));
+            for (size_t child : {number + 1, size_t(node.m_iSecond)}) Widen(node, m_xTree.m_axNodes[child].m_xBox);
+        }
+        m_xTree.m_axNodes[number] = node;
+    }
+
+    static void Widen(Node& node, const qcBox& box) {
+        qcAddToBox(node.m_xBox, box.m_xMinimum);
+        qcAddToBox(node.m_xBox, box.m_xMaximum);
+    }
+
+    qcBoxTree& m_xTree;
+    std::span<const qcBox> m_axBoxes;
+};
+
+qcBoxTree::qcBoxTree(std::span<const qcBox> boxes) {
+    std::vector<Item> items;
+    for (const qcBox& box : boxes) items.push_back({uint32_t(items.size()), box.m_xMinimum + box.m_xMaximum});
+    if (!items.empty()) Builder{*this, boxes}.Build(items);
 }

@@ -1,6 +1,7 @@
 // Finds the boxes that another box meets, standing or moving.
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
 #include <span>
 #include <vector>
@@ -13,7 +14,12 @@ inline bool qcBoxesMeet(const qcBox& a, const qcBox& b) {
     return lowA.x <= highB.x && lowB.x <= highA.x && lowA.z <= highB.z && lowB.z <= highA.z && lowA.y <= highB.y &&
            lowB.y <= highA.y;
 }
-void qcAddToBox(qcBox& box, const qmVector& point);
+inline void qcAddToBox(qcBox& box, const qmVector& point) {
+    qmVector &low = box.m_xMinimum, &high = box.m_xMaximum;
+    low.x = std::min(low.x, point.x), high.x = std::max(high.x, point.x);
+    low.y = std::min(low.y, point.y), high.y = std::max(high.y, point.y);
+    low.z = std::min(low.z, point.z), high.z = std::max(high.z, point.z);
+}
 
 // A box and the way that it goes. Boxes too big for it are met on that way only, not in all the room around it.
 struct qcBoxSweep {
@@ -42,7 +48,7 @@ private:
         uint32_t m_iFirstItem = 0, m_iItems = 0;
     };
 
-    void Build(std::span<const qcBox> boxes, std::span<uint32_t> items);
+    struct Builder;
 
     template <class Visit>
     void Find(const qcBoxSweep& sweep, const Visit& visit, size_t number) const {

@@ -39,35 +39,38 @@ public:
     }
 
     void Meet(qcBody& other) {
+        constexpr int MostBounces = 3;  // in a corner
         if (other.m_pxSystem && other.m_pxSystem->m_eType == qcSystemType::Particles) return;
         for (qcParticle& particle : m_axParticles) {
-            const qmVector way = particle.m_xPosition - particle.m_xLastPosition;
-            bool flies = std::max({std::fabs(way.x), std::fabs(way.y), std::fabs(way.z)}) > Still;
-            if (particle.m_fLife > 0 && flies) Meet(particle, way, other);
+            for (int i = 0; i < MostBounces && particle.m_fLife > 0 && Bounce(particle, other); ++i) continue;
         }
     }
 
 private:
-    void Meet(qcParticle& particle, const qmVector& way, qcBody& other) const {
+    // False when it meets nothing on the rest of its way.
+    bool Bounce(qcParticle& particle, qcBody& other) const {
+        const qmVector way = particle.m_xPosition - particle.m_xLastPosition;
+        if (std::max({std::fabs(way.x), std::fabs(way.y), std::fabs(way.z)}) <= Still) return false;
         qcContact contact;
         const qcShape point{qcGeometryType::Point, particle.m_xLastPosition};
         auto meets = [&](const qcShape& shape) { return qcCollideGeometries(point, shape, &way, {&contact, 1}) > 0; };
-        if (std::ranges::none_of(other.m_axShapes, meets)) return;
-        // A little above the surface, so that the next move does not begin below it.
+        if (std::ranges::none_of(other.m_axShapes, meets)) return false;
+        // A little above the surface, so that the rest of the way does not begin below it.
         constexpr float Clearance = 0.01f;
         const qcTouch touch{m_apxBodies.front().get(), &other};
         const float restitution = qcGetMaterialPair(touch, qcTouchPoint{contact}).m_fRestitution;
-        // One that begins on the surface itself may be told its back.
+        // Whatever begins on the surface itself may be told its back.
         const qmVector normal = qmDot(contact.m_xNormal, way) > 0 ? -contact.m_xNormal : contact.m_xNormal;
-        particle.m_xPosition = contact.m_xPoint + normal * Clearance +
-                               Reflect(particle.m_xPosition - contact.m_xPoint, normal, restitution);
-        particle.m_xLastPosition = particle.m_xPosition;
+        particle.m_xLastPosition = contact.m_xPoint + normal * Clearance;
+        particle.m_xPosition =
+            particle.m_xLastPosition + Reflect(particle.m_xPosition - contact.m_xPoint, normal, restitution);
         const qmVector before = particle.m_xVelocity;
         particle.m_xVelocity = Reflect(before, normal, restitution);
-        if (!(other.m_iFlags & qcBodyMoving)) return;
+        if (!(other.m_iFlags & qcBodyMoving)) return true;
         qcWakeBody(other);
         qmVector arm = contact.m_xPoint - other.m_xPosition;
         qcApplyBodyImpulse(other, before - particle.m_xVelocity, &arm);
+        return true;
     }
 
     std::vector<qcParticle> m_axParticles;

@@ -9,7 +9,7 @@
 // All files of a folder. The end of a file's name tells its kind; the rest is the entry's name:
 //   girl.glb              actor "girl"
 //   park.set.glb          set "park": a large model, drawn part by part
-//   park.collision.glb    what people walk on and bump into at "park"; its materials name the surfaces (see
+//   ground.collision.glb  collision mesh "ground", to walk on and bump into; its materials name the surfaces (see
 //                         CollisionMeshWriter.h). {follows nodes: true}: each of its nodes follows that of an actor
 //   girl.bodies.yaml      bodies and joints "girl", which fall, hang or swing (see BodiesSource.h)
 //   title.png             texture "title"

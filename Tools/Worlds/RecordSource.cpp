@@ -17,8 +17,8 @@ namespace {
 
 class RecordSource : public CVFieldList {
 public:
-    RecordSource(const SourceTree& source, std::vector<NodeMention>& mentions)
-        : m_axMentions(mentions), m_pxPlace(&source) {}
+    RecordSource(const SourceTree& source, std::vector<NodeMention>& mentions, std::set<std::string>* names)
+        : m_axMentions(mentions), m_pxNames(names), m_pxPlace(&source) {}
 
     // Null says nothing of any member.
     void Push(const SourceTree* source) { m_axBlocks.push_back({source, 0, {}}); }
@@ -53,12 +53,14 @@ protected:
     void Hash(uint32_t& value) override { Take(value, "number"); }
     void Float(float& value) override { Take(value, "number"); }
     void Text(std::string& text, size_t size) override {
-        Take(text, "text");
+        if (Take(text, "text")) Remember(text);
         if (size > 0 && text.size() >= size) Fail("the text is longer than " + std::to_string(size - 1));
     }
     void AnyName(Name& name) override {
         std::string text;
-        if (Take(text, "name")) name = HashOfName(text);
+        if (!Take(text, "name")) return;
+        Remember(text);
+        name = HashOfName(text);
     }
     void NodeClass(ClassName& name) override {
         std::string text;
@@ -135,6 +137,11 @@ private:
         return source;
     }
 
+    // What stands in the template only as a number.
+    void Remember(const std::string& name) {
+        if (m_pxNames && !name.empty()) m_pxNames->insert(name);
+    }
+
     void Mention(Name& name) {
         std::string text;
         if (!Take(text, "name")) return;
@@ -168,6 +175,7 @@ private:
     [[noreturn]] void Fail(const std::string& what) { FailAt(m_pxPlace->m_sFile, m_pxPlace->m_iLine, what); }
 
     std::vector<NodeMention>& m_axMentions;
+    std::set<std::string>* m_pxNames;
     std::vector<Block> m_axBlocks;
     const SourceTree* m_pxPlace;  // what complaints are about
     bool m_bSwitchedOff = false;  // the value after the switch says nothing
@@ -202,6 +210,7 @@ void RecordSource::TextKey(ECTextRef& text) {
     bool isPair = IsRow(source) && source->m_axItems.size() == 2;
     if (source->m_eKind != SourceTree::Kind::Text && !isPair) FailKind(*source, "text's key, alone or after its table");
     if (isPair) text.m_iTable = HashOfName(source->m_axItems[0].m_sText);
+    Remember(isPair ? source->m_axItems[1].m_sText : source->m_sText);
     text.m_iKey = HashOfName(isPair ? source->m_axItems[1].m_sText : source->m_sText);
 }
 
@@ -211,6 +220,7 @@ void RecordSource::Resource(ECResourceRef& resource) {
     bool isPair = IsRow(source) && source->m_axItems.size() == 2;
     if (source->m_eKind != SourceTree::Kind::Text && !isPair)
         FailKind(*source, "resource's name, alone or with its kind of package");
+    Remember(isPair ? source->m_axItems[0].m_sText : source->m_sText);
     resource.m_iName = HashOfName(isPair ? source->m_axItems[0].m_sText : source->m_sText);
     if (isPair) resource.m_eSource = CVResourceSource(ReadChoice(source->m_axItems[1], ECSourceChoice::Names));
 }
@@ -314,11 +324,11 @@ Ref<CVConditionParms> RecordSource::ReadTest(const std::string& name, const Sour
 }  // namespace
 
 void ReadRecordSource(const std::string& file, const YAML::Node& source, CVMember record,
-                      std::vector<NodeMention>& mentions) {
+                      std::vector<NodeMention>& mentions, std::set<std::string>* names) {
     // As if it were the only member of a row.
     SourceTree row{file, 1, SourceTree::Kind::Row, {}, {}, {ReadSourceTree(file, source)}};
     MakeNavMeshes(row);
-    RecordSource reader(row, mentions);
+    RecordSource reader(row, mentions, names);
     reader.Push(&row);
     reader("", {record});
     reader.Pop();

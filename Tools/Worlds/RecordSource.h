@@ -20,6 +20,7 @@
 
 #include <yaml-cpp/yaml.h>
 
+#include <set>
 #include <string>
 #include <vector>
 
@@ -31,6 +32,6 @@ struct NodeMention {
     int m_iLine;
 };
 
-// Adds the nodes that the record names.
+// Adds the nodes that the record names, and the names of all else.
 void ReadRecordSource(const std::string& file, const YAML::Node& source, CVMember record,
-                      std::vector<NodeMention>& mentions);
+                      std::vector<NodeMention>& mentions, std::set<std::string>* names = nullptr);

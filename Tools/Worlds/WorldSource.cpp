@@ -12,13 +12,14 @@ namespace {
 struct WorldFile {
     int32_t m_iHeapSize = 0;
     CVWorldRecord m_xSettings;
+    std::vector<std::string> m_asPackages;
     std::vector<ECClassRef> m_axSharedClasses;
     std::vector<CVSectorRecord> m_axSectors;
 
     void Fields(CVFieldList& list) {
         LIST(m_iHeapSize);
         m_xSettings.Fields(list);
-        LIST(m_axSharedClasses, m_axSectors);
+        LIST(m_asPackages, m_axSharedClasses, m_axSectors);
     }
 };
 
@@ -46,7 +47,8 @@ void CheckMentions(const WorldFile& world, const std::vector<NodeMention>& menti
 std::vector<uint8_t> WriteWorld(const std::string& file, const YAML::Node& source) {
     WorldFile world;
     std::vector<NodeMention> mentions;
-    ReadRecordSource(file, source, world, mentions);
+    std::set<std::string> names;
+    ReadRecordSource(file, source, world, mentions, &names);
     CheckMentions(world, mentions);
     world.m_xSettings.m_iSectorCount = int32_t(world.m_axSectors.size());
 
@@ -54,10 +56,18 @@ std::vector<uint8_t> WriteWorld(const std::string& file, const YAML::Node& sourc
     auto write = [&](CVMember record) { CVWriteTokens(bytes, CVTokenForm::Binary, record); };
     CVTemplateHeader header;
     header.m_iHeapSize = world.m_iHeapSize;
-    std::string worldSection = "world", classSection = "globalclasses", sectorSection = "sector", end = "end";
+    std::string worldSection = "world", packageSection = "packages", nameSection = "names",
+                classSection = "globalclasses", sectorSection = "sector", end = "end";
     write(header);
     write(worldSection);
     write(world.m_xSettings);
+    if (!world.m_asPackages.empty()) {
+        write(packageSection);
+        write(world.m_asPackages);
+    }
+    std::vector<std::string> allNames(names.begin(), names.end());
+    write(nameSection);
+    write(allNames);
     if (!world.m_axSharedClasses.empty()) {
         ECClassRef none;
         write(classSection);

@@ -2,6 +2,7 @@
 // nodes; RecordSource.h tells how members are written. Nodes may stand below one another:
 //
 //   heapSize: 0
+//   packages: [girls, interface]                   that it takes things from, beside its own
 //   sharedClasses: [{SimBodyBox: {mass: 5}}]       for all nodes who say "shared SimBodyBox"
 //   sectors:
 //     - name: World

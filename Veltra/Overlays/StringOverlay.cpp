@@ -6,6 +6,7 @@
 
 #include "Quessa/Display/TextureStage.h"
 #include "Veltra/Core/FrameTime.h"
+#include "Veltra/Resources/Missing.h"
 #include "Veltra/World/EntityClasses/Overlays.h"
 #include "Veltra/World/WorldMode.h"
 
@@ -106,6 +107,7 @@ bool CVWorldNodeStringOverlay::UpdateText() {
     const std::u16string* entry = nullptr;
     if (m_xKey) {
         entry = m_pxTable ? m_pxTable->FindString(m_xKey, m_iFollowing) : nullptr;
+        if (!entry && m_pxTable && m_pxTable->IsLoaded()) CVLogMissing("text", m_xKey);
         if (!entry) return false;
         if (m_pxTable->GetStamp() != m_iTableStamp) m_bChanged = true;
         m_iTableStamp = m_pxTable->GetStamp();

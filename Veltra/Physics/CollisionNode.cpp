@@ -18,8 +18,8 @@ void CVWorldNodeCollisionNode::Load(CVNodeRecord& record) {
     Create(all);
 }
 
-void CVWorldNodeCollisionNode::SetCreationParams(const CVCreationParams& parameters) {
-    Create(dynamic_cast<const CreationParams&>(parameters).m_iFlags);
+void CVWorldNodeCollisionNode::SetCreationParams(const CVCreationParams* params) {
+    if (params) Create(static_cast<const CreationParams&>(*params).m_iFlags);
 }
 
 void CVWorldNodeCollisionNode::Create(uint32_t flags) {

@@ -29,7 +29,7 @@ public:
     CVWorldNodeCollisionNode() : CVWorldNode(CVNodeType::CollisionNode) {}
 
     void Load(CVNodeRecord& record) override;
-    void SetCreationParams(const CVCreationParams& parameters) override;
+    void SetCreationParams(const CVCreationParams* params) override;
     void Link() override;
     void Prepare() override;
     void Leave() override;

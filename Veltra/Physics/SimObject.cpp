@@ -5,6 +5,7 @@
 #include "Veltra/Physics/CollisionNode.h"
 #include "Veltra/Physics/Joint.h"
 #include "Veltra/Physics/Simulation.h"
+#include "Veltra/World/Nodes/Room.h"
 #include "Veltra/World/WorldMode.h"
 
 void CVSimObjectRecord::Fields(CVFieldList& list) {
@@ -157,6 +158,25 @@ static void SetInertia(qcBody& body, const CECSimBody& settings) {
     if (settings.m_iTurnAxis >= 1 && settings.m_iTurnAxis <= 3) body.m_xTurningAxis = axes[settings.m_iTurnAxis - 1];
 }
 
+// Beyond its edges things fall.
+static void SetPlaneBounds(qcBody& body, const CECSimBodyPlane& plane, const qmMatrix& place) {
+    constexpr float Above = 0.01f, Below = -100, Far = 1e18f;
+    qcBox box{{Far, Far, Far}, {-Far, -Far, -Far}};
+    for (float x : {-0.5f, 0.5f}) {
+        for (float z : {-0.5f, 0.5f}) {
+            for (float y : {Below, Above}) {
+                qmVector corner = qmMatrixTransformPoint(place, {x * plane.m_fWidth, y, z * plane.m_fDepth});
+                for (float qmVector::*axis : {&qmVector::x, &qmVector::y, &qmVector::z}) {
+                    box.m_xMinimum.*axis = std::min(box.m_xMinimum.*axis, corner.*axis);
+                    box.m_xMaximum.*axis = std::max(box.m_xMaximum.*axis, corner.*axis);
+                }
+            }
+        }
+    }
+    body.m_iFlags |= qcBodyBoundingBox;
+    qcSetCollisionNodeData(*body.m_pxNode, box, body.m_pxNode->m_xPlane, Far);
+}
+
 void CVWorldNodeSimObject::MakeBody(const CECSimBody& settings) {
     float mass = dynamic_cast<const CECSimBodyPlane*>(&settings) ? 0 : settings.m_fMass;
     m_pxBody = qcCreateBody(qcCreateGeometry(MakeShape(settings), mass), m_pxWorldTransform->m_xPosition,
@@ -170,6 +190,8 @@ void CVWorldNodeSimObject::MakeBody(const CECSimBody& settings) {
     m_pxBody->m_fGravityScale = settings.m_fGravityMultiplier;
     m_pxBody->m_fMinimumSpeed = settings.m_fBodyValue;
     SetInertia(*m_pxBody, settings);
+    const auto* plane = dynamic_cast<const CECSimBodyPlane*>(&settings);
+    if (plane && plane->m_bBounded) SetPlaneBounds(*m_pxBody, *plane, m_pxWorldTransform->GetMatrix());
     if (settings.m_bPinned) {
         m_pxPin = qcCreateJoint(qcJointType::BallAndSocket, m_pxBody.get(), nullptr, {}, m_pxBody->m_xPosition,
                                 qcJointActive);
@@ -287,6 +309,20 @@ void CVWorldNodeSimObject::FollowBody() {
     if (auto mover = RefCast<CVMovingTransform>(m_pxWorldTransform))
         mover->m_xVelocity = qcGetBodyVelocity(*m_pxBody, qcSpace::World) * (1 / 60.0f);
     if (m_pxWorldTransform->m_bChanged) m_pxWorldTransform->TakePlace(*m_pxLocalTransform);
+}
+
+// After it has followed another node.
+void CVWorldNodeSimObject::MoveAttachedBody() {
+    if (!IsAttached() || !m_pxBody || !m_pxLocalTransform) return;
+    bool moved = !(m_pxLocalTransform->m_xPosition == qcGetBodyPoint(*m_pxBody, qcBodyPoint::Origin));
+    bool turned = !(m_pxLocalTransform->m_xRotation == m_pxBody->m_xOrientation);
+    if (moved || turned) MoveBody(moved, turned);
+}
+
+// Into the simulation of the room, when that has one of its own.
+void CVWorldNodeSimObject::PassThroughPortal(CVWorldNodePortal& portal, CVWorldNodeRoom& room) {
+    CVWorldNodeProp::PassThroughPortal(portal, room);
+    if (m_pxBody && m_pxBody->m_pxWorld && room.m_pxSimulation) SetParent(room.m_pxSimulation.Get());
 }
 
 // ---- Copies

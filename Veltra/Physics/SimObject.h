@@ -36,6 +36,7 @@ public:
     void SetParent(CVWorldNode* parent, CVWorldNode* before = nullptr) override;
     void SetVelocity(const qmVector& velocity) override;
     void ApplyVelocity() override;
+    void PassThroughPortal(CVWorldNodePortal& portal, CVWorldNodeRoom& room) override;
 
     // ---- Its body
 
@@ -53,6 +54,7 @@ public:
     // For the physics of its sector: while its node isn't updated the body sleeps.
     void Suspend(bool suspended);
     void FollowBody();
+    void MoveAttachedBody();
 
 protected:
     const CECSimBody* GetBodySettings() const { return dynamic_cast<const CECSimBody*>(m_pxBodyClass.Get()); }

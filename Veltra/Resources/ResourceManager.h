@@ -37,6 +37,13 @@ public:
     // The owner's newest one of that name; without a package from any.
     CVResource* Find(const CVMode& owner, CVResourceType type, Name name, Name package = {}) const;
 
+    template <class Visit>
+    void ForEachOf(const CVMode& owner, Visit visit) const {
+        for (const auto& [number, resource] : m_apxResources) {
+            if (resource->GetOwner() == &owner) visit(*resource);
+        }
+    }
+
     void OnPackageLoaded(CVPackage& package);
     void OnPackageUnloading(CVPackage& package);
 

@@ -55,6 +55,6 @@ void CVActionList::AcquireResources(CVMode* owner, Name worldPackage, Name secto
     }
 }
 
-void CVActionList::ReleaseResources() const {
-    for (const Ref<CVActionListEntry>& entry : m_apxEntries) entry->ReleaseResources();
+void CVActionList::ReleaseResources(const CVMode* owner) const {
+    for (const Ref<CVActionListEntry>& entry : m_apxEntries) entry->ReleaseResources(owner);
 }

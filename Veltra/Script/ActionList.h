@@ -26,7 +26,7 @@ public:
     // As for any record.
     void LinkNodes(const CVNodeFinder* world) const;
     void AcquireResources(CVMode* owner, Name worldPackage, Name sectorPackage) const;
-    void ReleaseResources() const;
+    void ReleaseResources(const CVMode* owner) const;
 
     std::vector<Ref<CVActionListEntry>> m_apxEntries;
 };

@@ -1,5 +1,6 @@
 #include "Veltra/Sound/SoundContext.h"
 
+#include "Veltra/Resources/Missing.h"
 #include "Veltra/Resources/ResourceManager.h"
 
 CVSoundContext::~CVSoundContext() {
@@ -12,6 +13,7 @@ template <class PlayPatch, class PlaySample>
 static bool PlayEither(Name name, PlayPatch playPatch, PlaySample playSample) {
     if (auto* patch = qkFindResource<qsSoundPatch>(qkResourceKind::SoundPatch, name)) return playPatch(*patch) != 0;
     if (auto* sample = qkFindResource<qsSampleRecord>(qkResourceKind::Sample, name)) return playSample(*sample) >= 0;
+    CVLogMissing("sound", name);
     return false;
 }
 

@@ -34,7 +34,10 @@ Ref<CECEntityClass> ECClassRef::Take() const {
     if (!m_pxValues || m_eUse == Use::Own) return m_pxValues;
     const ECClass& type = m_pxValues->GetClass();
     Ref<CECEntityClass> shared = CECEntityClassRegistry::Get().GetShared(type);
-    if (m_eUse == Use::ChangeShared) type.m_xRecord.m_fnAssign(*shared, *m_pxValues);
+    if (m_eUse == Use::ChangeShared) {
+        type.m_xRecord.m_fnAssign(*shared, *m_pxValues);
+        shared->RenewResources();
+    }
     shared->m_xNodeClass = m_pxValues->m_xNodeClass;
     return shared;
 }

@@ -29,6 +29,21 @@ void CVWorldNode::SetName(std::string_view name) {
     m_xName = Name(name);
 }
 
+void CVWorldNode::SetEntityClass(const Ref<CECEntityClass>& entityClass) {
+    auto listOf = [this](const CECEntityClass& record) -> CVNodeList& {
+        return GetWorld().GetNodesOfClass(record.GetInfo());
+    };
+    if (m_pxSector && m_pxEntityClass) {
+        listOf(*m_pxEntityClass).Remove(this);
+        if (Has(CVNodeActive)) m_pxEntityClass->ReleaseResources(&GetWorld());
+    }
+    m_pxEntityClass = entityClass;
+    if (m_pxSector && m_pxEntityClass) {
+        listOf(*m_pxEntityClass).Add(this);
+        if (Has(CVNodeActive)) AcquireResources(*m_pxEntityClass);
+    }
+}
+
 // ---- From its record
 
 void CVWorldNode::Load(CVNodeRecord& record) {
@@ -135,8 +150,8 @@ void CVWorldNode::Activate() {
 }
 
 void CVWorldNode::Deactivate() {
-    if (m_pxEntityClass) m_pxEntityClass->ReleaseResources();
-    m_xScript.ReleaseResources();
+    if (m_pxEntityClass) m_pxEntityClass->ReleaseResources(&GetWorld());
+    m_xScript.ReleaseResources(&GetWorld());
     m_iFlags &= ~CVNodeActive;
 }
 
@@ -276,7 +291,7 @@ void CVWorldNode::CopyTo(CVWorldNode& target) const {
     target.m_xBoundsMinimum = m_xBoundsMinimum;
     target.m_xBoundsMaximum = m_xBoundsMaximum;
     target.m_fRadius = m_fRadius;
-    target.m_pxEntityClass = CECEntityClassRegistry::Get().CloneOrShare(m_pxEntityClass);
+    target.SetEntityClass(CECEntityClassRegistry::Get().CloneOrShare(m_pxEntityClass));
     target.m_pxRenderStates = CECEntityClassRegistry::Get().CloneOrShare(m_pxRenderStates);
 }
 

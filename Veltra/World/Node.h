@@ -96,7 +96,7 @@ public:
 
     // It has its name, entity class, parent and sector already. The record is one of its class.
     virtual void Load(CVNodeRecord& record);
-    virtual void SetCreationParams(const CVCreationParams&) {}
+    virtual void SetCreationParams(const CVCreationParams* /*or none*/) {}  // of one that code creates
 
     // Requests its resources.
     virtual void Activate();
@@ -164,7 +164,7 @@ public:
     const std::vector<std::unique_ptr<CVWorldNode>>& GetChildren() const { return m_apxChildren; }
 
     CECEntityClass* GetEntityClass() const { return m_pxEntityClass.Get(); }
-    void SetEntityClass(const Ref<CECEntityClass>& entityClass) { m_pxEntityClass = entityClass; }
+    void SetEntityClass(const Ref<CECEntityClass>& entityClass);
 
     // Null when it has none, or one of another class.
     template <class T>

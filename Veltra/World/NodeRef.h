@@ -27,9 +27,18 @@ struct ECNodeRef {
     }
 };
 
+struct CVSectorHandle : CVCounted {
+    CVSector* m_pxSector = nullptr;
+};
+
 struct ECSectorRef {
     Name m_iName;
-    CVSector* m_pxSector = nullptr;
+    Ref<CVSectorHandle> m_pxHandle;
+
+    CVSector* Get() const { return m_pxHandle ? m_pxHandle->m_pxSector : nullptr; }
+    CVSector* operator->() const { return Get(); }
+    explicit operator bool() const { return Get(); }
+    void Set(CVSector* sector);  // or to none
 };
 
 // What a world answers while it links its records.

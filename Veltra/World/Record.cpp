@@ -13,7 +13,7 @@ protected:
         node.m_pxHandle = m_pxWorld ? m_pxWorld->FindNodeHandle(node.m_iName) : nullptr;
     }
     void Sector(ECSectorRef& sector) override {
-        sector.m_pxSector = m_pxWorld ? m_pxWorld->FindSector(sector.m_iName) : nullptr;
+        sector.Set(m_pxWorld ? m_pxWorld->FindSector(sector.m_iName) : nullptr);
     }
 
 private:

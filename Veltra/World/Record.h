@@ -12,16 +12,23 @@ struct CVRecord : CVCounted {
     // Finds the nodes and sectors that it names; without a world they are unknown again.
     void LinkNodes(const CVNodeFinder* world);
 
-    // Several may share a record: its resources come with the first who acquires them, and go with the last.
+    // Several may share a record, also nodes of different worlds. Its resources belong to the world that asked first;
+    // when that lets go, they come from the next one's packages.
     void AcquireResources(CVMode* owner, Name worldPackage, Name sectorPackage);
-    void ReleaseResources();
+    void ReleaseResources(const CVMode* owner);
+    void RenewResources();  // after its members were given other values
 
     CVRecord() = default;
     CVRecord(const CVRecord&) : CVRecord() {}  // a copy is acquired by nobody yet
     CVRecord& operator=(const CVRecord&) { return *this; }
 
 private:
-    int m_iAcquired = 0;
+    struct Holder {
+        CVMode* m_pxOwner;
+        Name m_xWorldPackage, m_xSectorPackage;
+        int m_iCount;
+    };
+    std::vector<Holder> m_axHolders;
 };
 
 // What must be known of a class of records to make and copy them.

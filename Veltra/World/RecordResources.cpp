@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "Veltra/Resources/ActorResource.h"
 #include "Veltra/Resources/GenericResource.h"
 #include "Veltra/Resources/StringTableResource.h"
@@ -49,13 +51,28 @@ protected:
 }  // namespace
 
 void CVRecord::AcquireResources(CVMode* owner, Name worldPackage, Name sectorPackage) {
-    if (m_iAcquired++ > 0) return;
-    ResourceAcquirer acquirer(owner, worldPackage, sectorPackage);
-    Fields(acquirer);
+    auto holder = std::ranges::find(m_axHolders, owner, &Holder::m_pxOwner);
+    if (holder != m_axHolders.end()) {
+        ++holder->m_iCount;
+        return;
+    }
+    m_axHolders.push_back({owner, worldPackage, sectorPackage, 1});
+    if (m_axHolders.size() == 1) RenewResources();
 }
 
-void CVRecord::ReleaseResources() {
-    if (m_iAcquired == 0 || --m_iAcquired > 0) return;
+void CVRecord::ReleaseResources(const CVMode* owner) {
+    auto holder = std::ranges::find(m_axHolders, owner, &Holder::m_pxOwner);
+    if (holder == m_axHolders.end() || --holder->m_iCount > 0) return;
+    bool isFirst = holder == m_axHolders.begin();
+    m_axHolders.erase(holder);
+    if (isFirst) RenewResources();
+}
+
+void CVRecord::RenewResources() {
     ResourceReleaser releaser;
     Fields(releaser);
+    if (m_axHolders.empty()) return;
+    const Holder& first = m_axHolders.front();
+    ResourceAcquirer acquirer(first.m_pxOwner, first.m_xWorldPackage, first.m_xSectorPackage);
+    Fields(acquirer);
 }

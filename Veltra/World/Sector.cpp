@@ -18,10 +18,16 @@ CVSector::CVSector(CVMode_World& world, std::string_view name, const Ref<CECEnti
       m_sName(name),
       m_pxEntityClass(entityClass) {
     m_bLate = true;  // its nodes are told when their own resources are there
+    m_pxHandle->m_pxSector = this;
     BuildPackageName();
 }
 
+void ECSectorRef::Set(CVSector* sector) {
+    m_pxHandle = sector ? sector->GetHandle() : nullptr;
+}
+
 CVSector::~CVSector() {
+    m_pxHandle->m_pxSector = nullptr;
     ReleasePackage();
 }
 
@@ -121,7 +127,7 @@ void CVSector::Deactivate() {
         if (node->Has(CVNodeActive)) node->Deactivate();
     }
     CVResourceManager::Get().Remove(*this);
-    if (m_pxEntityClass) m_pxEntityClass->ReleaseResources();
+    if (m_pxEntityClass) m_pxEntityClass->ReleaseResources(&m_xWorld);
 }
 
 void CVSector::UnresolveNodes(int pass) {
@@ -191,6 +197,8 @@ void CVSector::UpdateSimulation() {
         if (IsUpdated(node)) object.FollowBody();
     });
     ForEachAdvanced([](CVWorldNodeAdvanced& node) { node.PropagateTransform(); });
+    ForEach(CVNodeType::SimObject,
+            [](CVWorldNode& node) { static_cast<CVWorldNodeSimObject&>(node).MoveAttachedBody(); });
 }
 
 std::optional<qcHit> CVSector::RayCast(const qmVector& start, const qmVector& delta, const CVWorldNode* ignored) {

@@ -24,6 +24,8 @@ public:
     CVMode_World& GetWorld() const { return m_xWorld; }
     CECEntityClass* GetEntityClass() const { return m_pxEntityClass.Get(); }
 
+    const Ref<CVSectorHandle>& GetHandle() const { return m_pxHandle; }  // finds null here once it is gone
+
     // ---- Nodes
 
     const std::vector<std::unique_ptr<CVWorldNode>>& GetNodes() const { return m_apxNodes; }  // the top ones
@@ -118,6 +120,7 @@ private:
     void UnlinkNode(CVWorldNode& node);
 
     CVMode_World& m_xWorld;
+    Ref<CVSectorHandle> m_pxHandle = new CVSectorHandle;
     std::string m_sName, m_sPackageName;
     Ref<CECEntityClass> m_pxEntityClass;
     std::array<CVNodeList, CVNodeTypeCount> m_axNodesOfType;

@@ -2,6 +2,8 @@
 
 #include "Quessa/Kernel/ByteReader.h"
 #include "Quessa/Kernel/Timer.h"
+#include "Veltra/Resources/Missing.h"
+#include "Veltra/Resources/PackageManager.h"
 #include "Veltra/View/DisplayContext.h"
 #include "Veltra/World/NodeRegistry.h"
 #include "Veltra/World/Nodes/SpriteBatches.h"
@@ -94,6 +96,16 @@ bool CVWorldLoader::ReadSection() {
         auto sector = std::make_unique<CVSectorRecord>();
         Read(*sector);
         m_axSections.push_back({std::move(sector), {}});
+    } else if (keyword == "packages") {
+        std::vector<std::string> names;
+        Read(names);
+        CVPackageManager& packages = CVPackageManager::Get();
+        for (const std::string& name : names)
+            m_xWorld.m_apxPackages.push_back(&packages.Request(name, 4, &m_xWorld));
+    } else if (keyword == "names") {
+        std::vector<std::string> names;
+        Read(names);
+        CVRememberNames(names);
     } else if (keyword == "globalclasses") {
         ReadGlobalClasses();
     }

@@ -3,6 +3,7 @@
 #include "Veltra/Core/EngineObject.h"
 #include "Veltra/Core/Options.h"
 #include "Veltra/Resources/DataResource.h"
+#include "Veltra/Resources/Missing.h"
 #include "Veltra/Resources/PackageManager.h"
 #include "Veltra/Script/ScriptWorld.h"
 #include "Veltra/View/CameraContext.h"
@@ -130,12 +131,16 @@ void CVMode_World::StartLoading() {
 }
 
 void CVMode_World::CheckPackagesLoaded() {
+    for (const CVPackage* package : m_apxPackages) {
+        if (!package->IsLoaded() && !package->CannotLoad()) return;
+    }
     for (const Ref<CVSector>& sector : m_apxSectors) {
         const CVPackage* package = sector->m_pxPackage;
         if (package && !package->IsLoaded() && !package->CannotLoad()) return;
     }
     OnPackagesLoaded();
     for (const Ref<CVSector>& sector : m_apxSectors) sector->OnWorldLoaded();
+    CVLogMissingResources(*this);
     m_eLoadState = m_bHasErrors ? CVLoadState::RunningWithErrors : CVLoadState::Running;
 }
 
@@ -161,5 +166,6 @@ void CVMode_World::CloseWorld() {
     m_axNodesOfClass.clear();
     m_apxSectors.clear();
     ReleaseSlotGroups();
+    for (CVPackage* package : std::exchange(m_apxPackages, {})) CVPackageManager::Get().Request(*package, 0, this);
     m_xSettings = {};
 }

@@ -380,7 +380,7 @@ CVWorldNode* CVMode_World::CreateNodeAtRuntime(CVSector& sector, CVWorldNode* pa
     made->SetName(description.m_sName);
     made->SetEntityClass(entityClass);
     CVWorldNode& node = sector.AddNode(std::move(made), parent);
-    if (description.m_pxParams) node.SetCreationParams(*description.m_pxParams);
+    node.SetCreationParams(description.m_pxParams);
     if (description.m_bResolve) {
         node.CreateTransforms();
         node.TakeSteps(CVJoinStep::Done);

@@ -16,6 +16,7 @@
 class CVCamera;
 class CVDataResource;
 struct CVLight;
+class CVPackage;
 class CVWorldLoader;
 class CVWorldNodeCamera;
 
@@ -174,6 +175,7 @@ private:
     Ref<CVDataResource> m_pxTemplate;
     std::unique_ptr<CVWorldLoader> m_pxLoader;
     CVWorldRecord m_xSettings;
+    std::vector<CVPackage*> m_apxPackages;  // that it takes things from, beside its sectors' own
     bool m_bHasErrors = false;
     bool m_bRenders;
 

@@ -1,5 +1,5 @@
-// A world as it stands in its file: a header, and behind it the sections "world", "sector" (one for each) and
-// "globalclasses", in any number and mixture, up to the word "end".
+// A world as it stands in its file: a header, and behind it the sections "world", "packages" (their names), "names"
+// (of what it uses, for the log), "sector" (one for each) and "globalclasses", in any number and mixture, up to the word "end".
 #pragma once
 
 #include "Veltra/World/Atmosphere.h"

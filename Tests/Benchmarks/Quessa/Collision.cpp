@@ -6,7 +6,7 @@
 #include "Tools/Pack/CollisionMeshWriter.h"
 
 // A hilly ground of 100 x 100 squares, each a metre wide.
-static std::unique_ptr<qkResource> MakeGround() {
+static std::vector<uint8_t> MakeGround() {
     constexpr uint32_t Size = 100;
     CollisionPiece piece;
     for (uint32_t x = 0; x <= Size; ++x) {
@@ -21,12 +21,13 @@ static std::unique_ptr<qkResource> MakeGround() {
             piece.m_axTriangles.push_back({{a, c, d}});
         }
     }
-    return qcLoadCollisionMesh(ByteReader(WriteCollisionMesh(piece, false)), {});
+    return WriteCollisionMesh(piece, false);
 }
 
 // 60 frames a second of 4 moves each, and each contact is found twice.
 static void Collision_FrameOf15WalkersOn20000Triangles(benchmark::State& state) {
-    auto resource = MakeGround();
+    std::vector<uint8_t> file = MakeGround();
+    auto resource = qcLoadCollisionMesh(ByteReader(file), {});
     qcMeshInstance ground(dynamic_cast<qcMesh&>(*resource));
     qcShape mesh{qcGeometryType::Mesh, &ground};
     std::array<qcContact, 8> contacts;
@@ -44,7 +45,8 @@ static void Collision_FrameOf15WalkersOn20000Triangles(benchmark::State& state) 
 BENCHMARK(Collision_FrameOf15WalkersOn20000Triangles);
 
 static void Collision_100RaysThrough20000Triangles(benchmark::State& state) {
-    auto resource = MakeGround();
+    std::vector<uint8_t> file = MakeGround();
+    auto resource = qcLoadCollisionMesh(ByteReader(file), {});
     qcMeshInstance ground(dynamic_cast<qcMesh&>(*resource));
     qcShape mesh{qcGeometryType::Mesh, &ground};
     qcContact contact;
@@ -94,3 +96,9 @@ static void Collision_HeapOf200(benchmark::State& state) {
     state.counters["touches"] = touches;
 }
 BENCHMARK(Collision_HeapOf200);
+
+static void Collision_Load20000Triangles(benchmark::State& state) {
+    std::vector<uint8_t> file = MakeGround();
+    for (auto _ : state) benchmark::DoNotOptimize(qcLoadCollisionMesh(ByteReader(file), {}));
+}
+BENCHMARK(Collision_Load20000Triangles);

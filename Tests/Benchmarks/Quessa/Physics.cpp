@@ -28,7 +28,8 @@ static void Physics_StepOfHeapOf200(benchmark::State& state) {
     for (int i = 0; i < 200; ++i) {
         const qcShape kinds[] = {
             {Sphere, qcSphere{{}, 10}}, {Box, qcTurnedBox{{}, {9, 9, 9}}}, {Capsule, qcColumn{{}, 7, 10}}};
-        const qmVector place{float(i % 5) * 25 - 50, 15 + float(i / 25) * 25, float(i / 5 % 5) * 25 - 50};
+        const qmVector place{float(i % 5) * 25 - 50 + 9 * qmSin(float(7 * i)), 15 + float(i / 25) * 25,
+                             float(i / 5 % 5) * 25 - 50 + 9 * qmSin(float(5 * i))};
         bodies.push_back(Add(*world, kinds[i % 3], place));
     }
     for (int frame = 0; frame < 300; ++frame) qcStepSimulation(*world, 1 / 60.0f);

@@ -1,6 +1,8 @@
 #include "Game/Cameras/CameraManager.h"
 
 #include "Game/App/Classes.h"
+#include "Game/World/GameWorld.h"
+#include "Game/World/Queries.h"
 #include "Tests/Veltra/World/WorldTest.h"
 #include "Veltra/View/CameraContext.h"
 
@@ -11,8 +13,9 @@ protected:
     Cameras() { CRegisterGameClasses(); }
 
     void Load(const std::string& nodes) {
-        m_pxWorld = WorldTest::Load<CGameMode_World>("sectors: [{name: World, nodes: [" + nodes +
-                                                     "{keyword: refpoint, name: Manager, entityClass: Camera Manager}]}]");
+        m_pxWorld =
+            WorldTest::Load<CGameMode_World>("sectors: [{name: World, nodes: [" + nodes +
+                                             "{keyword: refpoint, name: Manager, entityClass: Camera Manager}]}]");
         m_pxManager = CCameraManager::Find(*m_pxWorld);
     }
     void TearDown() override {
@@ -28,8 +31,10 @@ protected:
 }  // namespace
 
 TEST_F(Cameras, APopBringsBackWhatWasThereBefore) {
-    Load("{keyword: camera, name: A, entityClass: Static Camera, enabled: no}, "
-         "{keyword: camera, name: B, entityClass: Static Camera}, {keyword: camera, name: C, entityClass: Static Camera},");
+    Load(
+        "{keyword: camera, name: A, entityClass: Static Camera, enabled: no}, "
+        "{keyword: camera, name: B, entityClass: Static Camera}, {keyword: camera, name: C, entityClass: Static "
+        "Camera},");
     EXPECT_EQ(GetCurrent(), "B") << "the first that is enabled";
     EXPECT_FALSE(m_pxManager->Pop());
     EXPECT_TRUE(m_pxManager->Push("A"));
@@ -49,7 +54,9 @@ TEST_F(Cameras, APopBringsBackWhatWasThereBefore) {
 TEST_F(Cameras, TheHintCameraGoesBehindWhoWalks) {
     Load("{keyword: prop, name: Girl}, {keyword: camera, name: Eye, entityClass: {Hint Camera: {target: Girl}}},");
     CVWorldNode& girl = *m_pxWorld->FindNode("Girl");
-    auto eye = [&] { return m_pxManager->GetCamera()->GetTransform()->m_xPosition - girl.m_pxWorldTransform->m_xPosition; };
+    auto eye = [&] {
+        return m_pxManager->GetCamera()->GetTransform()->m_xPosition - girl.m_pxWorldTransform->m_xPosition;
+    };
     // Figures look along their negative z axis.
     EXPECT_NEAR(eye().z, 240, 5);
     EXPECT_NEAR(eye().x, 0, 1);
@@ -70,4 +77,52 @@ TEST_F(Cameras, TheHintCameraGoesBehindWhoWalks) {
     m_pxManager->GetCamera()->ResetView(true);
     Run(1);
     EXPECT_GT(qmDot(eye(), step), 0);
+}
+
+TEST_F(Cameras, TheHintCameraStaysOutOfWalls) {
+    struct Wall {
+        qmVector m_xMiddle, m_xSize;
+        bool Contains(const qmVector& point) const {
+            qmVector way = point - m_xMiddle;
+            return 2 * std::abs(way.x) < m_xSize.x && 2 * std::abs(way.y) < m_xSize.y &&
+                   2 * std::abs(way.z) < m_xSize.z;
+        }
+    };
+    // An alley with a bend, a dead end and a post.
+    const Wall walls[] = {{{-150, 150, 0}, {60, 300, 1200}},   {{150, 150, 200}, {60, 300, 800}},
+                          {{400, 150, -600}, {1200, 300, 60}}, {{650, 150, -180}, {940, 300, 60}},
+                          {{1000, 150, -400}, {60, 300, 500}}, {{500, 150, -400}, {40, 300, 40}}};
+    std::string nodes =
+        "{keyword: simulation, name: Physics}, {keyword: prop, name: Girl}, "
+        "{keyword: camera, name: Eye, near: 15, entityClass: {Hint Camera: {target: Girl}}},";
+    auto row = [](const qmVector& v) {
+        return "[" + std::to_string(v.x) + ", " + std::to_string(v.y) + ", " + std::to_string(v.z) + "]";
+    };
+    for (const Wall& wall : walls) {
+        nodes += "{keyword: simulation_object, name: Wall, placement: {position: " + row(wall.m_xMiddle) +
+                 "}, body: {SimBodyBox: {moving: no, size: " + row(wall.m_xSize) + "}}},";
+    }
+    Load(nodes);
+    CVWorldNode& girl = *m_pxWorld->FindNode("Girl");
+    const qmVector route[] = {{0, 0, 500},    {0, 0, -400}, {350, 0, -300}, {900, 0, -400},
+                              {600, 0, -500}, {0, 0, -400}, {0, 0, 500}};
+    girl.m_pxLocalTransform->m_xPosition = route[0];
+    girl.TransformChanged();
+    int inside = 0, hidden = 0, frames = 0;
+    for (size_t i = 1; i < std::size(route); ++i) {
+        qmVector way = route[i] - route[i - 1];
+        int steps = int(qmVectorLength(way) / 3);
+        girl.m_pxLocalTransform->m_xRotation = qmQuatRotationY(qmAtan2(-way.x, -way.z));
+        girl.m_pxLocalTransform->m_bRotated = true;
+        for (int step = 0; step < steps; ++step, ++frames) {
+            girl.Move(way * (1 / float(steps)));
+            Run(1);
+            const qmVector& eye = m_pxManager->GetCamera()->GetTransform()->m_xPosition;
+            qmVector head = girl.m_pxWorldTransform->m_xPosition + qmVector{0, 100, 0};
+            inside += std::ranges::any_of(walls, [&](const Wall& wall) { return wall.Contains(eye); });
+            hidden += !CRayCast(*m_pxWorld, eye, head - eye).empty();
+        }
+    }
+    EXPECT_EQ(inside, 0);
+    EXPECT_LT(hidden, frames / 10);
 }

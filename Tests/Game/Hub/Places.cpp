@@ -27,8 +27,8 @@ protected:
         WorldTest::TearDown();
     }
 
-    CProgress m_xProgress;
     CStateStore m_xStore;
+    CProgress m_xProgress;
     Ref<CGameMode_World> m_pxWorld;
 };
 

@@ -152,6 +152,11 @@ TEST(CollisionMesh, WhatTrianglesShareIsTouchedOnce) {
     auto contacts = Collide(Ball({10, 10.9f, 5}, 1), hill);
     ASSERT_EQ(contacts.size(), 1u);
     EXPECT_LT(qmDistance(contacts[0].m_xNormal, {0, 1, 0}), 0.001f);
+
+    // What lies along it keeps both its ends.
+    qmQuat along = qmQuatFromAxisAngle({1, 0, 0, qmPi / 2});
+    qcShape pole{qcGeometryType::Capsule, qcColumn{{10, 10.9f, 8}, 1, 6, along}};
+    EXPECT_EQ(Collide(pole, hill).size(), 2u);
 }
 
 // Its tree leaves out no triangle, wherever the mesh stands and whatever moves past it.
@@ -235,4 +240,17 @@ TEST(CollisionMesh, TheCourseCarriesWhoeverWalksIt) {
     auto atWall = Collide({qcGeometryType::AlignedCapsule, qcColumn{{0, 24.9f, 2476}, 25, 120}}, course);
     ASSERT_GE(atWall.size(), 2u);
     EXPECT_LT(qmDistance(atWall[0].m_xNormal, {0, 0, -1}), 0.01f) << "the wall pushes back";
+}
+
+TEST(CollisionMesh, ThePlatformHasAPieceForItsNode) {
+    auto board = ReadGltfCollision(HOUSE "/Disc/Packages/course/platform_body.collision.glb", true);
+    auto resource = Load(WriteCollisionMesh(board, true));
+    auto& mesh = dynamic_cast<qcMesh&>(*resource);
+    ASSERT_TRUE(mesh.m_bFollowsActor);
+    ASSERT_EQ(mesh.m_axPieces.size(), 1u);
+    qcMeshInstance platform(mesh);
+    qcMoveMeshPart(platform.m_axParts[0], qmMatrixSetTranslation({0, 0, 300}));
+    auto contacts = Collide(Ball({10, 17, 310}, 10), platform);
+    ASSERT_EQ(contacts.size(), 1u);
+    EXPECT_NEAR(contacts[0].m_fDepth, 1, 0.001f);
 }

@@ -160,6 +160,26 @@ TEST(Shapes, Touch) {
          0.5f,
          {0, 1, 0},
          {0, -1, 0}},
+        {"line dips into the floor", {Line, qcLine{{0, 5, 0}, {4, 1, 0}}}, s_xFloor, {}, 1, 0, 1, {4, 1, 0}, {0, 1, 0}},
+        {"line pierces a triangle",
+         {Line, qcLine{{1, 3, 1}, {1, -1, 1}}},
+         s_xTriangle,
+         {},
+         1,
+         0,
+         1,
+         {1, -1, 1},
+         {0, 1, 0}},
+        {"line through a block's corner", {Line, qcLine{{-1, 3.5f, 5}, {1.5f, 6, 5}}}, s_xBlock, {}, 0},
+        {"line falls across an edge",
+         {Line, qcLine{{-2, 6, 5}, {2, 6, 5}}},
+         s_xBlock,
+         qmVector{0, -4, 0},
+         1,
+         0.5f,
+         0,
+         {2, 4, 5},
+         {0, 1, 0}},
         {"nothing touches", {NoCollision}, Ball({0, 0, 0}), {}, 0},
         {"everything touches", {AlwaysCollide}, Ball({0, 0, 0}), {}, 1, 0, 0, {0, 0, 0}, {0, 1, 0}},
     };
@@ -172,6 +192,29 @@ TEST(Shapes, Touch) {
         EXPECT_NEAR(contacts[0].m_fDepth, test.m_fDepth, 0.01f);
         ExpectNear(contacts[0].m_xPoint, test.m_xPoint, "point");
         ExpectNear(contacts[0].m_xNormal, test.m_xNormal, "normal");
+    }
+}
+
+// One point would let them rock.
+TEST(Shapes, RestOnSeveralPoints) {
+    qcTriangleList tiles{
+        {qcMakeTriangle({0, 4, 0}, {0, 4, 10}, {10, 4, 10}), qcMakeTriangle({0, 4, 0}, {10, 4, 10}, {10, 4, 0})}};
+    qcUpdateTriangleListBounds(tiles);
+    const qcShape grounds[] = {{Plane, qmVector{0, 1, 0, 4}}, s_xBlock, {TriangleList, &tiles}};
+    const qcShape things[] = {{Box, qcTurnedBox{{7, 4.9f, 3}, {1, 1, 1}, {}}},
+                              {AlignedBox, qcBox{{6, 3.9f, 2}, {8, 6, 4}}},
+                              Post(Cylinder, {7, 3.9f, 3}, 1, 2),
+                              Post(Capsule, {8, 4.9f, 3}, 1, 2, qmQuatFromAxisAngle({0, 0, 1, -qmPi / 2}))};
+    for (const qcShape& ground : grounds) {
+        for (const qcShape& thing : things) {
+            SCOPED_TRACE("type " + std::to_string(int(thing.m_eType)) + " on " + std::to_string(int(ground.m_eType)));
+            auto contacts = Collide(thing, ground);
+            EXPECT_EQ(contacts.size(), thing.m_eType == Capsule ? 2 : 4);
+            for (const qcContact& contact : contacts) {
+                ExpectNear(contact.m_xNormal, {0, 1, 0}, "normal");
+                EXPECT_NEAR(contact.m_fDepth, 0.1f, 0.001f);
+            }
+        }
     }
 }
 

@@ -133,7 +133,7 @@ struct vaDeleteNode : CVActionListEntry {
 
 // The parent's sector when none is named.
 CVSector* ChooseSector(const ECSectorRef& sector, const ECNodeRef& parent) {
-    return sector.m_pxSector || !parent ? sector.m_pxSector : parent->GetSector();
+    return sector || !parent ? sector.Get() : parent->GetSector();
 }
 
 struct vaCreateNode : CVActionListEntry {

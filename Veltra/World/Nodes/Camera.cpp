@@ -17,7 +17,7 @@ void CVWorldNodeCamera::Load(CVNodeRecord& record) {
     if (GetWorld().m_pxCameraContext) GetWorld().m_pxCameraContext->AddCamera(m_pxCamera);
 }
 
-void CVWorldNodeCamera::SetCreationParams(const CVCreationParams&) {
+void CVWorldNodeCamera::SetCreationParams(const CVCreationParams*) {
     m_pxCamera = CreateCamera();
 }
 

@@ -21,7 +21,7 @@ public:
     CVWorldNodeCamera() : CVWorldNodeAdvanced(CVNodeType::Camera) {}
 
     void Load(CVNodeRecord& record) override;
-    void SetCreationParams(const CVCreationParams& params) override;
+    void SetCreationParams(const CVCreationParams* params) override;
     void Link() override;
     void Leave() override;
     void CopyTo(CVWorldNode& target) const override;

@@ -57,8 +57,8 @@ bool CVWorldNodeCondition::Ask() {
 
 void CVWorldNodeCondition::Deactivate() {
     CVWorldNode::Deactivate();
-    m_xConditions.ReleaseResources();
-    m_xActions.ReleaseResources();
+    m_xConditions.ReleaseResources(&GetWorld());
+    m_xActions.ReleaseResources(&GetWorld());
 }
 
 void CVWorldNodeCondition::SetEnabled(bool enabled) {

@@ -7,8 +7,8 @@ void CVWorldNodeDataTable::Load(CVNodeRecord& record) {
     for (const ECClassRef& row : static_cast<CVDataTableRecord&>(record).m_axRows) m_apxRows.push_back(row.Take());
 }
 
-void CVWorldNodeDataTable::SetCreationParams(const CVCreationParams& params) {
-    m_apxRows.resize(static_cast<const CVDataTableParams&>(params).m_iRows);
+void CVWorldNodeDataTable::SetCreationParams(const CVCreationParams* params) {
+    if (params) m_apxRows.resize(static_cast<const CVDataTableParams&>(*params).m_iRows);
 }
 
 void CVWorldNodeDataTable::Activate() {
@@ -27,7 +27,7 @@ void CVWorldNodeDataTable::Link() {
 void CVWorldNodeDataTable::Deactivate() {
     CVWorldNode::Deactivate();
     for (const Ref<CECEntityClass>& row : m_apxRows) {
-        if (row) row->ReleaseResources();
+        if (row) row->ReleaseResources(&GetWorld());
     }
 }
 

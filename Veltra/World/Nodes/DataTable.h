@@ -24,7 +24,7 @@ public:
     CVWorldNodeDataTable() : CVWorldNode(CVNodeType::DataTable) {}
 
     void Load(CVNodeRecord& record) override;
-    void SetCreationParams(const CVCreationParams& params) override;
+    void SetCreationParams(const CVCreationParams* params) override;
     void Activate() override;
     void Link() override;
     void Deactivate() override;

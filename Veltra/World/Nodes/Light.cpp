@@ -13,8 +13,9 @@ void CVWorldNodeLight::Load(CVNodeRecord& record) {
     SetShape(own.m_xShape);
 }
 
-void CVWorldNodeLight::SetCreationParams(const CVCreationParams& params) {
-    auto& own = static_cast<const CVLightParams&>(params);
+void CVWorldNodeLight::SetCreationParams(const CVCreationParams* params) {
+    if (!params) return;
+    auto& own = static_cast<const CVLightParams&>(*params);
     m_xZone = own.m_xZone;
     m_xColour = own.m_xColour;
     SetShape(own.m_xShape);

@@ -50,7 +50,7 @@ public:
     CVWorldNodeLight() : CVWorldNodeAdvanced(CVNodeType::Light) {}
 
     void Load(CVNodeRecord& record) override;
-    void SetCreationParams(const CVCreationParams& params) override;
+    void SetCreationParams(const CVCreationParams* params) override;
     void Link() override;
     void CopyTo(CVWorldNode& target) const override;
 

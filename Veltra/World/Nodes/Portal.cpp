@@ -25,8 +25,9 @@ void CVWorldNodePortal::Load(CVNodeRecord& record) {
     FindPlane();
 }
 
-void CVWorldNodePortal::SetCreationParams(const CVCreationParams& params) {
-    auto& own = static_cast<const CVPortalParams&>(params);
+void CVWorldNodePortal::SetCreationParams(const CVCreationParams* params) {
+    if (!params) return;
+    auto& own = static_cast<const CVPortalParams&>(*params);
     m_pxRecord->m_pxFirstRoom = own.m_xFirstRoom;
     m_pxRecord->m_pxSecondRoom = own.m_xSecondRoom;
     m_pxRecord->m_pxDestination = own.m_xDestination;

@@ -39,7 +39,7 @@ public:
     CVWorldNodePortal() : CVWorldNodeAdvanced(CVNodeType::Portal) {}
 
     void Load(CVNodeRecord& record) override;
-    void SetCreationParams(const CVCreationParams& params) override;
+    void SetCreationParams(const CVCreationParams* params) override;
     void Link() override;
     void Update() override;
     void CopyTo(CVWorldNode& target) const override;

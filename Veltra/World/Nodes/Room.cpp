@@ -22,15 +22,15 @@ void CVWorldNodeRoom::Activate() {
 
 void CVWorldNodeRoom::Deactivate() {
     CVWorldNodeAdvanced::Deactivate();
-    m_xEnterScript.ReleaseResources();
-    m_xExitScript.ReleaseResources();
+    m_xEnterScript.ReleaseResources(&GetWorld());
+    m_xExitScript.ReleaseResources(&GetWorld());
 }
 
 void CVWorldNodeRoom::Link() {
     CVWorldNodeAdvanced::Link();
     const CVMode_World& world = GetWorld();
     for (ECNodeRef& portal : m_apxPortals) portal.m_pxHandle = world.FindNodeHandle(portal.m_iName);
-    for (ECSectorRef& sector : m_apxSectors) sector.m_pxSector = world.FindSector(sector.m_iName);
+    for (ECSectorRef& sector : m_apxSectors) sector.Set(world.FindSector(sector.m_iName));
     m_pxSimulation.m_pxHandle = world.FindNodeHandle(m_pxSimulation.m_iName);
     m_xEnterScript.LinkNodes(&world);
     m_xExitScript.LinkNodes(&world);

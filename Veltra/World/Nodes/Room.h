@@ -36,7 +36,7 @@ public:
 
     // While it is current, that sector is streamed in.
     bool Needs(const CVSector& sector) const {
-        return std::ranges::find(m_apxSectors, &sector, &ECSectorRef::m_pxSector) != m_apxSectors.end();
+        return std::ranges::find(m_apxSectors, &sector, &ECSectorRef::Get) != m_apxSectors.end();
     }
 
     CVAtmosphere m_xAtmosphere;

@@ -1,0 +1,37 @@
+#include "Game/Common/PhotoCapture.h"
+
+#include "Game/Common/Events.h"
+#include "Quessa/Display/ScreenGrab.h"
+#include "Quessa/Kernel/Events.h"
+#include "Veltra/Core/EngineObject.h"
+#include "Veltra/Overlays/OverlaySet.h"
+
+CPhotoCapture::~CPhotoCapture() {
+    if (m_bTakes) End();
+}
+
+bool CPhotoCapture::Take(int slot) {
+    if (std::exchange(m_bTakes, true)) return false;
+    m_iSlot = slot;
+    m_bHadOverlays = std::exchange(g_bOverlaysEnabled, false);
+    m_xMenuLock = CLock(CLocked::PauseMenu);
+    m_xIconLock = CLock(CLocked::Icons);
+    constexpr int Margin = 32;
+    const CVEngineObject& engine = CVEngineObject::Get();
+    qdRequestScreenGrab(Margin, Margin, engine.m_iScreenWidth - 2 * Margin, engine.m_iScreenHeight - 2 * Margin,
+                        *m_pxPicture);
+    return true;
+}
+
+void CPhotoCapture::End() {
+    m_bTakes = false;
+    g_bOverlaysEnabled = m_bHadOverlays;
+    m_xMenuLock.Release();
+    m_xIconLock.Release();
+}
+
+void CPhotoCapture::Update() {
+    if (!m_bTakes || qdGetScreenGrabResult() == qdGrabState::Requested) return;
+    End();
+    qkGenerateEvent("phototaken", "", CPhotoTaken{m_iSlot});
+}

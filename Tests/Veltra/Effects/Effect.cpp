@@ -1,0 +1,58 @@
+#include "Veltra/Effects/Effect.h"
+
+#include "Tests/Veltra/World/WorldTest.h"
+
+struct Effect : WorldTest {
+    // An effect that the template leaves off, its events by their first letters.
+    CVWorldNodeEffect& Make(const std::string& settings) {
+        m_pxWorld =
+            Load("sectors: [{nodes: [{keyword: effect, name: Fire, enabled: no, visible: no, " + settings + "}]}]");
+        auto& effect = dynamic_cast<CVWorldNodeEffect&>(*m_pxWorld->FindNode("Fire"));
+        effect.m_fnEvent = [this](CVWorldNodeEffect&, CVEffectEvent event) { m_sEvents += "bsfd"[int(event)]; };
+        return effect;
+    }
+
+    void TearDown() override {
+        m_pxWorld = nullptr;
+        WorldTest::TearDown();
+    }
+
+    std::string m_sEvents;
+    Ref<CVMode_World> m_pxWorld;
+};
+
+TEST_F(Effect, EndsAndSwitchesItselfOff) {
+    CVWorldNodeEffect& fire = Make("duration: 0.5");
+    fire.Start();
+    Run(20);
+    EXPECT_EQ(m_sEvents, "b");
+    fire.Start();  // once more from the beginning, without an event
+    Run(20);
+    EXPECT_EQ(m_sEvents, "b");
+    Run(20);
+    EXPECT_EQ(m_sEvents, "bsf");
+    EXPECT_FALSE(fire.Has(CVNodeEnabled));
+    EXPECT_FALSE(fire.Has(CVNodeVisible));
+}
+
+TEST_F(Effect, StartsAgainByItself) {
+    CVWorldNodeEffect& fire = Make("duration: 0.2, restarts: yes, restartDelay: 0.5");
+    fire.Start();
+    Run(20);
+    EXPECT_EQ(m_sEvents, "bsf");
+    EXPECT_FALSE(fire.Has(CVNodeVisible));
+    Run(30);
+    EXPECT_EQ(m_sEvents, "bsfb");
+    EXPECT_TRUE(fire.Has(CVNodeVisible));
+}
+
+TEST_F(Effect, DestroysItself) {
+    CVWorldNodeEffect& fire = Make("endless: yes, destroysItself: yes");
+    fire.Start();
+    Run(100);
+    fire.Stop();
+    fire.Stop();
+    Run(3);
+    EXPECT_EQ(m_sEvents, "bsfd");
+    EXPECT_EQ(m_pxWorld->FindNode("Fire"), nullptr);
+}

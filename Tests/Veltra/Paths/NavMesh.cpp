@@ -1,0 +1,71 @@
+#include "Veltra/Paths/NavMesh.h"
+
+#include "Tests/Veltra/World/WorldTest.h"
+
+// Two cells beside each other, and a bridge (another mesh) that leads on from the second one.
+constexpr const char* Paths = R"(
+sectors:
+  - name: World
+    nodes:
+      - keyword: navmesh
+        name: Square
+        vertices: [[0, 0], [0, 100], [100, 100], [100, 0], [200, 100], [200, 0]]
+        innerEdges: [{a: 2, b: 3}]
+        walls: [{a: 0, b: 1}, {a: 1, b: 2}, {a: 3, b: 0}, {a: 2, b: 4}, {a: 4, b: 5}, {a: 5, b: 3}]
+        rectangles:
+          - {vertices: [0, 1, 2, 3], sides: [[1], [2], [0], [3]]}
+          - {vertices: [3, 2, 4, 5], sides: [[0], [4], [5], [6]]}
+        links: [{edge: 5, targetCell: 0, target: Bridge}]
+      - keyword: navmesh
+        name: Bridge
+        placement: {position: [200, 10, 0]}
+        vertices: [[0, 0], [0, 100], [300, 100]]
+        walls: [{a: 0, b: 1}, {a: 1, b: 2}, {a: 2, b: 0}]
+        triangles: [{vertices: [0, 1, 2], sides: [[0], [1], [2]]}]
+)";
+
+struct NavMesh : WorldTest {
+    using Mesh = CVWorldNodeNavMesh;
+
+    void TearDown() override {
+        m_pxWorld = nullptr;
+        WorldTest::TearDown();
+    }
+
+    Ref<CVMode_World> m_pxWorld = Load(Paths);
+};
+
+TEST_F(NavMesh, FindsTheCellOfAPoint) {
+    struct {
+        qmVector m_xPoint;
+        const char* m_sMesh;
+        int m_iCell;
+        float m_fSquaredDistance;
+    } cases[] = {
+        {{50, 0, 50}, "Square", 0, 0},   {{100, 20, 100}, "Square", 0, 0}, {{150, -20, 50}, "Square", 1, 0},
+        {{250, 10, 60}, "Bridge", 0, 0}, {{-3, 0, 104}, "Square", 0, 25},  {{50, 500, 50}, nullptr, -1, 0},
+    };
+    for (const auto& c : cases) {
+        CVNavPlace place = Mesh::FindCell(*m_pxWorld, c.m_xPoint);
+        EXPECT_EQ(place ? place.m_pxMesh->GetName() : "", c.m_sMesh ? c.m_sMesh : "");
+        EXPECT_EQ(place.m_iCell, c.m_iCell);
+        EXPECT_FLOAT_EQ(place.m_fSquaredDistance, c.m_fSquaredDistance);
+    }
+}
+
+TEST_F(NavMesh, FindsRoutes) {
+    auto find = [&](const qmVector& start, const qmVector& goal) {
+        std::vector<qmVector> route =
+            Mesh::FindRoute(start, Mesh::FindCell(*m_pxWorld, start), goal, Mesh::FindCell(*m_pxWorld, goal));
+        std::string text;
+        for (const qmVector& point : route)
+            text += std::to_string(int(std::lround(point.x))) + "," + std::to_string(int(std::lround(point.z))) + " ";
+        return text;
+    };
+    EXPECT_EQ(find({10, 0, 50}, {20, 0, 50}), "10,50 20,50 ");
+    EXPECT_EQ(find({50, 0, 20}, {150, 0, 80}), "50,20 100,50 150,80 ");
+    EXPECT_EQ(find({50, 0, 50}, {250, 10, 50}), "50,50 100,50 200,50 250,50 ");
+    EXPECT_EQ(find({50, 0, 50}, {50, 0, 130}), "50,50 50,100 50,130 ");  // it steps off the mesh
+    EXPECT_EQ(find({250, 10, 50}, {50, 0, 50}), "");                     // the link leads one way
+    EXPECT_EQ(find({50, 900, 50}, {50, 0, 50}), "");
+}
