@@ -31,21 +31,21 @@ void CVFieldList::BitSet(ECBitSet& set) {
 }
 
 void CVFieldList::TextKey(ECTextRef& text) {
-    Name(text.m_iTable);
-    Name(text.m_iKey);
+    AnyName(text.m_iTable);
+    AnyName(text.m_iKey);
 }
 
 void CVFieldList::Node(ECNodeRef& node) {
-    Name(node.m_iName);
+    AnyName(node.m_iName);
 }
 
 void CVFieldList::Sector(ECSectorRef& sector) {
-    Name(sector.m_iName);
+    AnyName(sector.m_iName);
 }
 
 void CVFieldList::Resource(ECResourceRef& resource) {
     auto source = int32_t(resource.m_eSource);
-    Name(resource.m_iName);
+    AnyName(resource.m_iName);
     Int(source);
     resource.m_eSource = CVResourceSource(source);
 }

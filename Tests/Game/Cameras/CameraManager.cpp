@@ -1,7 +1,5 @@
 #include "Game/Cameras/CameraManager.h"
 
-#include <format>
-
 #include "Game/App/Classes.h"
 #include "Game/World/GameWorld.h"
 #include "Game/World/Queries.h"
@@ -97,12 +95,12 @@ TEST_F(Cameras, TheHintCameraStaysOutOfWalls) {
     std::string nodes =
         "{keyword: simulation, name: Physics}, {keyword: prop, name: Girl}, "
         "{keyword: camera, name: Eye, near: 15, entityClass: {Hint Camera: {target: Girl}}},";
-    auto row = [](const qmVector& v) { return std::format("[{}, {}, {}]", v.x, v.y, v.z); };
+    auto row = [](const qmVector& v) {
+        return "[" + std::to_string(v.x) + ", " + std::to_string(v.y) + ", " + std::to_string(v.z) + "]";
+    };
     for (const Wall& wall : walls) {
-        nodes += std::format(
-            "{{keyword: simulation_object, name: Wall, placement: {{position: {}}}, body: {{SimBodyBox: "
-            "{{moving: no, size: {}}}}}}},",
-            row(wall.m_xMiddle), row(wall.m_xSize));
+        nodes += "{keyword: simulation_object, name: Wall, placement: {position: " + row(wall.m_xMiddle) +
+                 "}, body: {SimBodyBox: {moving: no, size: " + row(wall.m_xSize) + "}}},";
     }
     Load(nodes);
     CVWorldNode& girl = *m_pxWorld->FindNode("Girl");
@@ -117,7 +115,7 @@ TEST_F(Cameras, TheHintCameraStaysOutOfWalls) {
         girl.m_pxLocalTransform->m_xRotation = qmQuatRotationY(qmAtan2(-way.x, -way.z));
         girl.m_pxLocalTransform->m_bRotated = true;
         for (int step = 0; step < steps; ++step, ++frames) {
-            girl.Move(way / float(steps));
+            girl.Move(way * (1 / float(steps)));
             Run(1);
             const qmVector& eye = m_pxManager->GetCamera()->GetTransform()->m_xPosition;
             qmVector head = girl.m_pxWorldTransform->m_xPosition + qmVector{0, 100, 0};
