@@ -97,10 +97,10 @@ TEST(Actors, MovingPlatformsCarry) {
     qcBodyPtr box = course.Add({qcGeometryType::Box, qcTurnedBox{{}, {15, 15, 15}}}, {0, 24, 0}, 5, 5);
     // It sets off when the box has long fallen asleep.
     for (int frame = 0; frame < 240; ++frame) {
-        if (frame > 120) instance->m_xPosition.z += 2;
+        if (frame > 120) instance->m_xPosition.z += 1;
         qaPrepActorInstance(*instance, true);
         qcStepSimulation(*course.m_pxWorld, 1 / 60.0f);
     }
-    EXPECT_GT(box->m_xVelocity.z, 90);
-    EXPECT_NEAR(box->m_xPosition.z, instance->m_xPosition.z, 80);
+    EXPECT_NEAR(box->m_xVelocity.z, 60, 5);
+    EXPECT_NEAR(box->m_xPosition.z, instance->m_xPosition.z, 30);
 }
