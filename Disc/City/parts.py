@@ -46,7 +46,7 @@ def write_part(place, scene=None):
         paths = f"# Written by Disc/City/parts.py.\n- {{keyword: navmesh, name: {place}_paths, areas: [{', '.join(rows)}]}}\n"
         (PARTS / f"{place}_paths.yaml").write_text(paths)
         where = f", placement: {{position: [{far}, 0, 0]}}" if far else ""
-        solid = f"collisionMesh: {place}, body: {{SimBodyMesh: {{moving: no}}}}{where}"
+        solid = f"collisionMesh: {place}_solid, body: {{SimBodyMesh: {{moving: no}}}}{where}"
         solids = f"# Written by Disc/City/parts.py.\n- {{keyword: simulation_object, name: {place}_solid, lit: no, {solid}}}\n"
         (PARTS / f"{place}_solid.yaml").write_text(solids)
     (PARTS / f"{place}.yaml").write_text("".join(text))

@@ -30,6 +30,8 @@ void CBodiesMode::Activate() {
     Name girls = CVPackageManager::Get().Request("girls", 4, this).GetId();
     m_pxCourse = request(MakeRef<CVGenericResource<qcMesh>>(CVResourceType::CollisionMesh, course, Name("course")));
     m_pxGirlData = request(MakeRef<CVGenericResource<qaActorData>>(CVResourceType::Actor, girls, Name("mirel")));
+    m_pxFalling =
+        request(MakeRef<CVGenericResource<qcSimulationData>>(CVResourceType::SimulationData, course, Name("falling")));
     m_pxMoves = request(MakeRef<CVAnimDataResource>(girls, Name("figure_moves")));
 
     constexpr CVControllerChannelDesc Channels[] = {{"Gait"}};
@@ -134,20 +136,28 @@ void CBodiesMode::BeginJoints() {
         spark->m_xVelocity = {60 * qmCos(angle), 150 + float(i), 60 * qmSin(angle)};
         m_apxSparks.push_back(spark);
     }
-    m_xEye = {640, 330, 850};
-    m_xSeen = {620, 90, 420};
+
+    // She has lost her feet.
+    m_pxGirl = qaCreateActorInstance(*m_pxGirlData->Get(), qaAnimationKind::Channels, 1);
+    m_pxGirl->m_xPosition = {600, 30, 470};
+    m_apxSystems.push_back(qcSystemCreate(*m_pxFalling->Get(), 0, m_pxGirl.get(), Wood, 1));
+    qcAddSystem(*m_pxWorld, *m_apxSystems.back());
+    qcSetSystemVelocity(*m_apxSystems.back(), {10, 0, 50}, false);
+    m_xEye = {630, 300, 690};
+    m_xSeen = {620, 60, 420};
 }
 
 // ---- Each frame
 
 void CBodiesMode::Update() {
     CVMode::Update();
-    bool isThere = m_pxCourse->Get() && m_pxGirlData->Get() && m_pxMoves->GetActorData();
+    bool isThere = m_pxCourse->Get() && m_pxGirlData->Get() && m_pxMoves->GetActorData() && m_pxFalling->Get();
     if (!isThere) return;
     if (!m_pxWorld) Begin();
-    if (m_pxGirl) UpdateGirl();
+    const bool walks = m_pxGirl && !m_pxDoor;
+    if (walks) UpdateGirl();
     qcStepSimulation(*m_pxWorld, g_fFrameTime);
-    if (m_pxGirl) {
+    if (walks) {
         TellOfGirl();
     } else if (m_pxDoor) {
         TellOfJoints();
@@ -223,7 +233,7 @@ void CBodiesMode::Render() {
     qdSetTexture(0, nullptr);
     for (const auto& mesh : m_apxBodies.front()->m_pxGeometry->m_apxMeshes) CDrawMesh(*mesh);
     for (const qcBodyPtr& body : m_apxBodies) {
-        if (m_pxGirl && body == m_apxBodies[1]) continue;
+        if (m_pxGirl && !m_pxDoor && body == m_apxBodies[1]) continue;
         constexpr qColour Awake{120, 80, 40}, Asleep{60, 80, 110};
         for (const qcShape& shape : body->m_axShapes)
             CDrawShape(shape, body->m_iState & qcBodyDisabled ? Asleep : Awake);

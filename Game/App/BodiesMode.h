@@ -6,6 +6,7 @@
 #include "Quessa/Collision/Mesh.h"
 #include "Quessa/Physics/Simulation.h"
 #include "Quessa/Physics/System.h"
+#include "Quessa/Physics/SystemData.h"
 #include "Veltra/Core/Controller.h"
 #include "Veltra/Core/Mode.h"
 #include "Veltra/Resources/AnimDataResource.h"
@@ -34,6 +35,7 @@ private:
     CVController* m_pxController = nullptr;
     Ref<CVGenericResource<qcMesh>> m_pxCourse;
     Ref<CVGenericResource<qaActorData>> m_pxGirlData;
+    Ref<CVGenericResource<qcSimulationData>> m_pxFalling;
     Ref<CVAnimDataResource> m_pxMoves;
 
     qcSimulationPtr m_pxWorld;

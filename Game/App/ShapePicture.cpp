@@ -48,15 +48,20 @@ static std::optional<qmVector> FindSurface(const qcShape& shape, const qmVector&
 
 void CDrawShape(const qcShape& shape, const qColour& colour) {
     constexpr int Rings = 8, Sides = 12;
-    if (!FindSurface(shape, {0, 1, 0})) return;
+    const auto top = FindSurface(shape, {0.1f, 1, 0.1f}), bottom = FindSurface(shape, {-0.1f, -1, -0.1f});
+    if (!top) return;
+    const qmVector middle = (*top + *bottom) * 0.5f;
     auto place = [&](int ring, int side) {
-        // Never exactly along an axis, where a box has no corner.
         float down = (float(ring) / Rings) * qmPi, round = (float(side) + 0.25f) / Sides * 2 * qmPi;
-        return *FindSurface(shape, {qmSin(down) * qmCos(round), qmCos(down), qmSin(down) * qmSin(round)});
+        qmVector direction{qmSin(down) * qmCos(round), qmCos(down), qmSin(down) * qmSin(round)};
+        // All sides meet at the poles, which on a box is one of its corners.
+        if (ring % Rings == 0) direction.x = direction.z = 0;
+        return *FindSurface(shape, direction);
     };
     std::vector<qdVertex> vertices;
     auto add = [&](const qmVector& a, const qmVector& b, const qmVector& c) {
-        AddTriangle(vertices, a, b, c, colour, qmVectorNormalise(qmCross(b - a, c - b)));
+        const qmVector normal = qmVectorNormalise(qmCross(b - a, c - b));
+        AddTriangle(vertices, a, b, c, colour, qmDot(normal, a - middle) < 0 ? -normal : normal);
     };
     for (int ring = 0; ring < Rings; ++ring) {
         for (int side = 0; side < Sides; ++side) {

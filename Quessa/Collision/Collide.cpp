@@ -10,7 +10,7 @@
 
 // Whether the corner or edge that was touched is also one of the other triangle.
 static bool IsPartOf(const qcMeshSpot& spot, const qcMeshSpot& other) {
-    if (spot.m_eFeature == qcFeature::Face) return false;
+    if (spot.m_eFeature == qcFeature::Face || spot.m_iTriangle == other.m_iTriangle) return false;
     constexpr size_t Corners[][2] = {{0, 0}, {0, 0}, {1, 1}, {2, 2}, {0, 1}, {1, 2}, {2, 0}};
     const auto& triangles = spot.m_pxPart->m_pxPiece->m_axTriangles;
     return std::ranges::all_of(Corners[size_t(spot.m_eFeature)], [&](size_t corner) {

@@ -113,14 +113,6 @@ static qmQuat Turn(const qmQuat& q, const qmVector& turn) {
     return qmQuatNormalise({q.x + step.x / 2, q.y + step.y / 2, q.z + step.z / 2, q.w + step.w / 2});
 }
 
-void qcApplyBodyDisplacement(qcBody& body, const qmVector& displacement, const qmVector* arm) {
-    if (!qcIsAwake(body)) return;
-    body.m_xEndPosition += displacement * body.m_fInverseMass;
-    if (!arm || !qcTurns(body)) return;
-    qmVector turn = qmMatrixRotateVector(body.m_xInverseInertia, qmCross(displacement, *arm));
-    body.m_xEndOrientation = Turn(body.m_xEndOrientation, turn);
-}
-
 float qcInverseEffectiveMass(const qcBody& body, const qmVector& arm, const qmVector& direction) {
     if (!qcIsMovable(body)) return 0;
     float ease = body.m_fInverseMass * qmDot(direction, direction);

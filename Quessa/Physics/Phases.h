@@ -42,7 +42,6 @@ qmVector qcClampToRest(const qcBody& body, const qmVector& velocity);
 qmVector qcPointVelocity(const qcBody& body, const qmVector& point);
 void qcPushBody(qcBody& body, const qmVector& force,
                 const qmVector* arm = nullptr);  // as qcApplyForce, but wakes nobody
-void qcApplyBodyDisplacement(qcBody& body, const qmVector& displacement, const qmVector* arm = nullptr);
 
 // How much a push along the direction moves the body there: 0 for one that nothing moves.
 float qcInverseEffectiveMass(const qcBody& body, const qmVector& arm, const qmVector& direction);

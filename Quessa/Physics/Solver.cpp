@@ -124,7 +124,7 @@ void qcSolveJoints(qcSimulation& world, std::span<qcJoint* const> joints, bool c
 }
 
 void qcSolveConstraints(qcSimulation& world) {
-    constexpr uint32_t Joints = qcSolveJointForces | qcSolveJointImpulses | qcSolveJointDisplacements;
+    constexpr uint32_t Joints = qcSolveJointForces | qcSolveJointImpulses;
     std::vector<qcJoint*> joints;
     if (world.m_iResponse & Joints && !(world.m_iFlags & qcSolverNoJoints)) {
         std::ranges::copy_if(world.m_apxJoints, std::back_inserter(joints),

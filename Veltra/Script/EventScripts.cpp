@@ -29,6 +29,7 @@ void RunScript(CVMode_World& world, EventScript& script, const CVScriptEvent& ev
 }
 
 void FireScript(qaActorInstance& instance, qaNodeInstance& node, const qaAnimEvent& event) {
+    if (!instance.m_pxOwner) return;  // a figure that belongs to no world
     auto* world = dynamic_cast<CVMode_World*>(static_cast<CVActorResource*>(instance.m_pxOwner)->GetOwner());
     auto script = std::static_pointer_cast<EventScript>(event.m_pxClientData);
     if (!world || !script) return;

@@ -152,6 +152,11 @@ TEST(CollisionMesh, WhatTrianglesShareIsTouchedOnce) {
     auto contacts = Collide(Ball({10, 10.9f, 5}, 1), hill);
     ASSERT_EQ(contacts.size(), 1u);
     EXPECT_LT(qmDistance(contacts[0].m_xNormal, {0, 1, 0}), 0.001f);
+
+    // What lies along it keeps both its ends.
+    qmQuat along = qmQuatFromAxisAngle({1, 0, 0, qmPi / 2});
+    qcShape pole{qcGeometryType::Capsule, qcColumn{{10, 10.9f, 8}, 1, 6, along}};
+    EXPECT_EQ(Collide(pole, hill).size(), 2u);
 }
 
 // Its tree leaves out no triangle, wherever the mesh stands and whatever moves past it.
