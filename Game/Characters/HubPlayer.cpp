@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <tuple>
 
 #include "Game/Common/Hub.h"
 #include "Game/Common/Phone.h"
@@ -399,20 +400,20 @@ void CHubPlayer::Write(ByteWriter& record) const {
     }
 }
 
+// All of it is read before anything changes: half a record could leave her unable to walk.
 void CHubPlayer::Restore(ByteReader* record) {
     if (!record) return;
     CVWorldNode* parent = GetWorld().FindNode(Name::FromHash(record->Read<uint32_t>()));
     CVSector* sector = GetWorld().FindSector(Name::FromHash(record->Read<uint32_t>()));
-    auto readBool = [&] { return record->Read<uint8_t>() != 0; };
-    SetEnabled(readBool());
-    SetVisible(readBool());
-    for (bool* value :
-         {&m_bWantsUpdate, &m_bHearsPad, &m_bFollowsStick, &m_bMaySwap, &m_bMayPhotograph, &m_bPosesAlone}) {
-        *value = readBool();
-    }
-    SetSneaking(readBool());
+    std::array<bool, 9> on;
+    for (bool& value : on) value = record->Read<uint8_t>() != 0;
     std::array<float, 7> place;
     for (float& value : place) value = record->Read<float>();
+    SetEnabled(on[0]);
+    SetVisible(on[1]);
+    std::tie(m_bWantsUpdate, m_bHearsPad, m_bFollowsStick, m_bMaySwap, m_bMayPhotograph, m_bPosesAlone) =
+        std::tie(on[2], on[3], on[4], on[5], on[6], on[7]);
+    SetSneaking(on[8]);
     if (!std::ranges::all_of(place, [](float value) { return std::isfinite(value); })) return;
     qmQuat rotation = qmQuatNormalise({place[3], place[4], place[5], place[6]});
     Teleport({place[0], place[1], place[2]}, rotation, parent, sector);
