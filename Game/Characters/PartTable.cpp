@@ -25,7 +25,8 @@ const CPart* CPartTable::FindPart(int id) const {
 }
 
 void CPartTable::SetTexts(Name table) {
-    m_pxTexts = CVResourceManager::Get().Request(MakeRef<CVStringTableResource>(CVAnyPackage, table), &GetWorld(), true);
+    m_pxTexts =
+        CVResourceManager::Get().Request(MakeRef<CVStringTableResource>(CVAnyPackage, table), &GetWorld(), true);
 }
 
 const std::u16string& CPartTable::GetText(Name key) const {
