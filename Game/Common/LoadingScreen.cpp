@@ -159,6 +159,11 @@ std::vector<CGameMode_World*> CLoadingScreen::ListLate() const {
 }
 
 void CLoadingScreen::Watch() {
+    // A new mode may lie where one lay that has gone.
+    const auto& stack = CVModeManager::Get().GetStack();
+    std::erase_if(m_apxModesBefore,
+                  [&](const CVMode* mode) { return std::ranges::find(stack, mode, &Ref<CVMode>::Get) == stack.end(); });
+
     const CHub* hub = CHub::Find();
     if (m_bWentBack && hub && hub->IsReady()) return End();
 
