@@ -6,8 +6,8 @@
 #include "Quessa/Display/Primitive.h"
 #include "Quessa/Display/RenderState.h"
 #include "Quessa/Display/TextureStage.h"
-#include "Veltra/Core/EngineObject.h"
 #include "Veltra/Core/FrameTime.h"
+#include "Veltra/Modes/EngineObject.h"
 #include "Veltra/Overlays/OverlaySet.h"
 
 // A listener may begin the next fade.

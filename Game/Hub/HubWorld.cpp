@@ -20,8 +20,8 @@
 #include "Game/World/Arrival.h"
 #include "Quessa/Kernel/Log.h"
 #include "Veltra/Core/FrameTime.h"
-#include "Veltra/Core/ModeManager.h"
-#include "Veltra/Script/ScriptWorld.h"
+#include "Veltra/Modes/ModeManager.h"
+#include "Veltra/World/ScriptCall.h"
 
 // In the order of CPadKey.
 constexpr CVControllerChannelDesc PadChannels[] = {
