@@ -1,5 +1,6 @@
 #!/usr/bin/env python3
-# Takes Drawings/title.svg apart into the layers of the movie "city". Needs rsvg-convert (librsvg2-bin).
+# Takes Drawings/title.svg apart into the layers of the movie "city"; Figures/portraits.py photographs the girls.
+# Needs rsvg-convert (librsvg2-bin).
 import pathlib
 import re
 import subprocess
@@ -21,7 +22,5 @@ layer("sun", lambda s: s.startswith("<circle") and "#ffe3a8" in s)
 layer("far", lambda s: "#8d4a86" in s)
 layer("near", lambda s: "#5a3273" in s or s.startswith("<path"))
 layer("windows", lambda s: "#ffd98a" in s)
-for name, x in (("mirel", 128), ("tavi", 214), ("quila", 300), ("elowa", 386)):
-    layer(name, lambda s: s.startswith(f'<g transform="translate({x} '))
 layer("title", lambda s: "Four in the City" in s)
 layer("names", lambda s: "MIREL" in s)

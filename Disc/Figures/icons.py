@@ -69,15 +69,21 @@ def photograph(names, folder):
         subprocess.run(command, check=True, capture_output=True)
 
 
-def cut_out(name, folder):
-    """Without the ground, and without the skin in the key colour."""
+def matte(name, folder):
+    """Without the ground."""
     dark, bright = (np.asarray(Image.open(folder / ground / f"{name}.png").convert("RGB"), float) for ground in GROUNDS)
     alpha = 1 - np.clip((bright - dark).mean(-1) / 175, 0, 1)
     colour = np.clip((dark - 40 * (1 - alpha[..., None])) / np.maximum(alpha[..., None], 0.05), 0, 255)
-    r, g, b = np.moveaxis(colour, -1, 0)
-    alpha[(g < 0.18 * r) & (b > 0.6 * r) & (r > 30)] = 0
-    picture = Image.fromarray(np.dstack([colour, alpha * 255]).astype(np.uint8), "RGBA")
-    left, top, right, bottom = Image.fromarray(((alpha > 0.3) * 255).astype(np.uint8)).getbbox()
+    return Image.fromarray(np.dstack([colour, alpha * 255]).astype(np.uint8), "RGBA")
+
+
+def cut_out(name, folder):
+    """Without the skin in the key colour."""
+    pixels = np.array(matte(name, folder))
+    r, g, b, _ = np.moveaxis(pixels.astype(float), -1, 0)
+    pixels[(g < 0.18 * r) & (b > 0.6 * r) & (r > 30), 3] = 0
+    picture = Image.fromarray(pixels, "RGBA")
+    left, top, right, bottom = Image.fromarray(((pixels[..., 3] > 76) * 255).astype(np.uint8)).getbbox()
     width, height = (right - left) * WIDE, bottom - top
     scale = (SIZE - 2 * MARGIN) / max(width, height)
     small = picture.crop((left, top, right, bottom)).resize((max(1, round(width * scale)), max(1, round(height * scale))), Image.LANCZOS)

@@ -12,7 +12,6 @@ CMoveGirl::CMoveGirl(CVWorldNode& place, Options options) : m_xOptions(std::move
     CGameMode_HubWorld& hub = *CGameMode_HubWorld::Find();
     hub.AddMove(*this);
     m_xGirl = hub.GetPlayedGirl() ? hub.GetPlayedGirl()->GetRef() : ECNodeRef();
-    if (auto* girl = m_xGirl.As<CHubPlayer>()) girl->m_bHearsPad = false;
     CScreenFade* fade = CScreenFade::Find();
     if (fade) m_xFade = fade->Fade(CFadeTo::Black, m_xOptions.m_fFade, [this] { Place(); });
     if (!fade) Place();
@@ -72,7 +71,6 @@ void CMoveGirl::Arrive() {
 }
 
 void CMoveGirl::Unlock() {
-    if (auto* girl = m_xGirl.As<CHubPlayer>()) girl->m_bHearsPad = true;
     m_xPauseLock.Release();
     m_xPhoneLock.Release();
     if (CGameMode_HubWorld* hub = CGameMode_HubWorld::Find()) hub->RemoveMove(*this);

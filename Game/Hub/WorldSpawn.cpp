@@ -5,10 +5,18 @@
 #include "Game/Hub/Places.h"
 #include "Game/Hub/Spawns.h"
 #include "Game/Hub/SubMode.h"
+#include "Quessa/Kernel/Log.h"
+#include "Veltra/Core/ClassRegistry.h"
 
 void CWorldSpawn::Join() {
     CSwitchedPlace::Join();
-    if (const auto* settings = GetEntityClass<CECWorldSpawn>()) KeepState(settings->m_bActive);
+    const auto* settings = GetEntityClass<CECWorldSpawn>();
+    if (!settings) return;
+    KeepState(settings->m_bActive);
+    if (CVClassRegistry::Get().Create(settings->m_iMode)) return;
+    qkPrintf("Nothing lies behind \"%s\": there is no such mode\n", GetName().c_str());
+    SetEnabled(false);
+    SetVisible(false);
 }
 
 const CMarkerIconSettings* CWorldSpawn::GetIcon() const {

@@ -55,7 +55,7 @@ void COverlayMenu::SetItemEnabled(size_t index, bool enabled) {
         item->FadeRGB(127, 0, 68);
         m_xDisabled.reset();
     } else {
-        item->FadeRGB(128, 128, 128);
+        item->FadeRGB(70, 60, 78);
         m_xDisabled = index;
     }
 }

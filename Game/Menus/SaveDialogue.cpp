@@ -32,7 +32,6 @@ CSaveDialogue::CSaveDialogue(CVMode_World& world, qGameSaveOperation operation, 
         m_apxNames[i] = CFindTextOverlay(world, nodes.m_sSlots + number);
         m_apxDetails[i] = CFindTextOverlay(world, nodes.m_sSlots + " Details" + number);
     }
-    CShowTree(m_pxSpinner, false);
     Hide();
 }
 
@@ -40,7 +39,9 @@ void CSaveDialogue::Hide() const {
     for (CVWorldNode* node : m_apxTexts) CShowTree(node, false);
     for (CVWorldNode* node : m_apxNames) CShowTree(node, false);
     for (CVWorldNode* node : m_apxDetails) CShowTree(node, false);
-    for (CVWorldNode* node : {static_cast<CVWorldNode*>(m_pxChooser), m_pxInstructions}) CShowTree(node, false);
+    for (CVWorldNode* node : {static_cast<CVWorldNode*>(m_pxChooser), m_pxInstructions, m_pxSpinner}) {
+        CShowTree(node, false);
+    }
 }
 
 // False when it cannot: then nobody waits for it.
@@ -67,12 +68,13 @@ bool CSaveDialogue::Start() {
         m_bChoosesSlot = what != qGameSaveSlotList::Close;
         if (m_bChoosesSlot) DrawSlots(slots, cursor);
     };
-    params.m_fnClass = [this](qGameSaveClass told) { CShowTree(m_pxSpinner, told == qGameSaveClass::Busy); };
+    params.m_fnClass = [this](qGameSaveClass told) { m_bIsBusy = told == qGameSaveClass::Busy; };
     qGameSaveStart(m_eOperation, params, qGameSaveThreeSlots);
     return true;
 }
 
 void CSaveDialogue::ShowText(qGameSaveMessageSlot slot, Name key) const {
+    if (slot != qGameSaveMessageSlot::Text) CShowTree(m_pxSpinner, false);  // it waits for the player
     CVWorldNodeStringOverlay* node = m_apxTexts[size_t(slot)];
     if (!node) return;
     node->SetStringId(key);
@@ -118,6 +120,7 @@ qGameSaveResult CSaveDialogue::Update(const CMenuPad& pad) {
     }
     if (m_eState == State::Waiting && !Start()) return qGameSaveResult::Ended;
     m_eState = State::Talking;
+    CShowTree(m_pxSpinner, m_bIsBusy);
     int step = m_bChoosesSlot ? pad.GetStepY() : pad.GetStepX();
     qGameSaveResult result =
         qGameSaveUpdate({accepts, pad.IsPressed(CMenuPad::Back), pad.IsPressed(CMenuPad::Retry), step > 0, step < 0});

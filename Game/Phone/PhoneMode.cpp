@@ -127,6 +127,7 @@ const CECRingtoneDTHeader* CGameMode_PDA::FindRingtone() const {
 }
 
 void CGameMode_PDA::Ring() {
+    qkPrintf("Phone: rings\n");
     if (m_xRecord.m_iRingtone == CNoRingtone) return;
     CPlayRumble("PDA Ring");
     if (const CECRingtoneDTHeader* row = FindRingtone()) CPlaySound(this, std::string_view(row->m_sSound));

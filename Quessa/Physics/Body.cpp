@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <cmath>
+#include <tuple>
+#include <utility>
 
 #include "Quessa/Kernel/Log.h"
 #include "Quessa/Physics/Phases.h"
@@ -153,14 +155,16 @@ qcBodyPtr qcCreateBody(qcGeometryPtr geometry, const qmVector& position, const q
 template <>
 void qcDeleter<qcBody>::operator()(qcBody* body) const {
     if (body->m_fnDeleted) body->m_fnDeleted(*body);
-    // Nobody hears of it any more, also when it has to wait for the end of the move.
-    body->m_fnCollision = nullptr;
-    body->m_fnContact = nullptr;
-    body->m_fnForces = nullptr;
-    body->m_fnDisabled = body->m_fnDeleted = nullptr;
+    // Nobody hears of it any more, also when it has to wait for the end of the move. The callbacks wait with it: one of
+    // them may be running just now.
+    auto callbacks = std::make_shared<std::tuple<decltype(body->m_fnCollision), decltype(body->m_fnContact),
+                                                 decltype(body->m_fnForces), decltype(body->m_fnDisabled)>>(
+        std::exchange(body->m_fnCollision, nullptr), std::exchange(body->m_fnContact, nullptr),
+        std::exchange(body->m_fnForces, nullptr), std::exchange(body->m_fnDisabled, nullptr));
+    body->m_fnDeleted = nullptr;
     body->m_pxUserData = nullptr;
     body->m_iFlags |= qcBodyNoCollision;
-    qcAfterMove(body->m_pxWorld, [body] {
+    qcAfterMove(body->m_pxWorld, [body, callbacks] {
         if (body->m_pxWorld) {
             qcRemoveJointsOf(*body);
             qcRemoveBody(*body);

@@ -48,6 +48,7 @@ enum qcBodyFlag : uint32_t {
 enum qcBodyState : uint32_t {
     qcBodyDisabled = 0x1,
     qcBodyReadyToDisable = 0x2,
+    qcBodyLocked = 0x8,
     qcBodyInWater = 0x20,
     qcBodyVelocityStable = 0x40,
     qcBodyInContact = 0x80,

@@ -41,6 +41,7 @@ enum qcJointFlag : uint32_t {
     qcJointStretchesActor = 0x200,
     qcJointWorldOffsets = 0x800,
     qcJointWorldParameters = 0x1000,
+    qcJointDeleteWithSimulation = 0x2000,
     qcJointNoSolver = 0x8000,
     qcJointActorDrives = 0x80000,
     qcJointRotationLimitRows = 0x20000000

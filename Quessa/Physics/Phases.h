@@ -18,6 +18,11 @@ inline bool qcHasLink(const qcBody& body, uint32_t flags) {
     return body.m_xActorLink && (body.m_xActorLink->m_iFlags & flags) == flags;
 }
 
+// A piece of a mesh that its actor moves.
+inline bool qcMoves(const qcMeshPart& part) {
+    return qmDot(part.m_xVelocity, part.m_xVelocity) + qmDot(part.m_xTurn, part.m_xTurn) > 0;
+}
+
 // Bodies that wake meanwhile follow.
 template <class Visit>
 void qcForEachAwakeBody(qcSimulation& world, const Visit& visit) {

@@ -22,8 +22,19 @@ static bool StaysInPlace(const qcSimulation& world, const qcBody& body) {
                world.m_xSleep.m_fStableAngle;
 }
 
+// What lies on a moving platform is on its way, however slowly it begins.
+static bool IsCarried(const qcBody& body) {
+    return std::ranges::any_of(body.m_apxTouches, [](const qcTouch* touch) {
+        return std::ranges::any_of(touch->m_axPoints, [](const qcTouchPoint& point) {
+            const qcMeshPart* part = point.m_xB.m_pxPart;
+            return part && qcMoves(*part);
+        });
+    });
+}
+
 static void CheckReady(const qcSimulation& world, qcBody& body) {
     const qcSleepThresholds& limits = world.m_xSleep;
+    if (IsCarried(body)) return SetReady(body, false, false);
     if (body.m_iFlags & qcBodyOnlyVerticalDisable) {
         constexpr float Upright = 0.9998f;
         bool stands =

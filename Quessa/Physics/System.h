@@ -13,10 +13,14 @@ enum qcSystemFlag : uint32_t {
     qcSystemNoCollision = 0x2,
     qcSystemNoCollisionOfNeighbours = 0x4,
     qcSystemNoCollisionWithType = 0x8,
+    qcSystemDeleteWithSimulation = 0x80,
     qcSystemOnlyRoot = 0x100,   // only its root body is in the world
     qcSystemAllBodies = 0x200,  // or all its bodies
     qcSystemStretchActor = 0x800,
     qcSystemSolvesJoints = 0x1000,
+    qcSystemAnimatedElsewhere = 0x2000,
+    qcSystemIgnoresHeight = 0x4000,
+    qcSystemReAdd = 0x10000
 };
 
 // Who moves whom: from the actor, which moves every body, to physics, which moves the actor.

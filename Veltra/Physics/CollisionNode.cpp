@@ -23,7 +23,7 @@ void CVWorldNodeCollisionNode::SetCreationParams(const CVCreationParams* params)
 }
 
 void CVWorldNodeCollisionNode::Create(uint32_t flags) {
-    m_pxNode = qcCreateCollisionNode(flags | qcNodeCreateBox, this);
+    m_pxNode = qcCreateCollisionNode(flags | qcNodeCreateBox, nullptr);  // an owner would be a body
 }
 
 void CVWorldNodeCollisionNode::CopyTo(CVWorldNode& target) const {

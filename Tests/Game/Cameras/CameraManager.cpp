@@ -104,6 +104,7 @@ TEST_F(Cameras, TheHintCameraStaysOutOfWalls) {
     }
     Load(nodes);
     CVWorldNode& girl = *m_pxWorld->FindNode("Girl");
+    ASSERT_FALSE(CRayCast(*m_pxWorld, {0, 100, 0}, {-300, 0, 0}).empty());
     const qmVector route[] = {{0, 0, 500},    {0, 0, -400}, {350, 0, -300}, {900, 0, -400},
                               {600, 0, -500}, {0, 0, -400}, {0, 0, 500}};
     girl.m_pxLocalTransform->m_xPosition = route[0];

@@ -82,3 +82,25 @@ TEST(Ragdoll, FallsAndLiesStill) {
     EXPECT_LT(together(1, 2), 35);  // thigh and shin
     for (const qcBodyPtr& body : girl->m_apxBodies) EXPECT_LT(body->m_xPosition.y, 30);
 }
+
+TEST(Actors, MovingPlatformsCarry) {
+    Course course;
+    auto piece = ReadGltfCollision(HOUSE "/Disc/Packages/course/platform_body.collision.glb", true);
+    auto resource = qkReadResource(qkResourceKind::CollisionMesh, WriteCollisionMesh(piece, true));
+    qaActorData actor;
+    actor.m_axNodes.emplace_back();
+    auto instance = qaCreateActorInstance(actor, qaAnimationKind::Channels, 1);
+    qcGeometryPtr mesh = qcCreateMeshGeometry(dynamic_cast<qcMesh&>(*resource), 0);
+    qcBindGeometryToActor(*mesh, instance.get());
+    qcBodyPtr platform = qcCreateBody(std::move(mesh), {}, {}, 0, 5, nullptr);
+    qcAddBody(*course.m_pxWorld, *platform);
+    qcBodyPtr box = course.Add({qcGeometryType::Box, qcTurnedBox{{}, {15, 15, 15}}}, {0, 24, 0}, 5, 5);
+    // It sets off when the box has long fallen asleep.
+    for (int frame = 0; frame < 240; ++frame) {
+        if (frame > 120) instance->m_xPosition.z += 1;
+        qaPrepActorInstance(*instance, true);
+        qcStepSimulation(*course.m_pxWorld, 1 / 60.0f);
+    }
+    EXPECT_NEAR(box->m_xVelocity.z, 60, 5);
+    EXPECT_NEAR(box->m_xPosition.z, instance->m_xPosition.z, 30);
+}

@@ -1,0 +1,69 @@
+#!/usr/bin/python3
+"""Photographs the four girls for the movies, in the game itself: Videos/city/NAME.png. Needs python3-numpy and python3-pil."""
+import subprocess
+import tempfile
+from pathlib import Path
+
+from icons import GROUNDS, HOUSE, matte
+from PIL import Image
+
+STUDIO, WORLD = HOUSE / "Disc/Packages/portraits", HOUSE / "Disc/Worlds/portraits.yaml"
+MOVIE, FLOOR, SCALE = (512, 448), 410, 0.46
+# What she does, the frame in which it looks best, and where she stands in the movie's picture.
+POSES = {
+    "mirel": ("seg_wave1", 40, 128),
+    "tavi": ("seg_charswap_b1", 40, 214),
+    "quila": ("seg_rest1_idle", 70, 300),
+    "elowa": ("seg_charswap_b2", 58, 386),
+}
+SIZES = {"mirel": 1, "tavi": 0.93, "quila": 1.05, "elowa": 0.99}
+
+
+def film(name, ground):
+    WORLD.write_text(f"""lights: 3
+sectors:
+  - name: World
+    atmosphere: {{ambientColour: [96, 92, 100], clearColour: {ground}}}
+    nodes:
+      - {{keyword: camera, name: Camera, fieldOfView: 0.31, near: 10, far: 2000, placement: {{position: [0, 76, -680]}}}}
+      - {{keyword: dynamic_light, name: Sun, kind: 1, colour: [110, 100, 84], placement: {{rotation: [0.36, 0.22, 0, 0.9]}}}}
+      - {{keyword: prop, name: Girl, channelCount: 2, animData: figure_moves, startAnimation: {POSES[name][0]}, meshes: [{{name: {name}}}]}}
+""")
+
+
+def photograph(name, folder):
+    script = folder / "script.txt"
+    script.write_text(f"frames {POSES[name][1]}\nshot {name}\nquit\n")
+    for ground, colour in GROUNDS.items():
+        film(name, colour)
+        command = [HOUSE / "play", "--headless", "--script", script, "--out", folder / ground, "w=portraits"]
+        subprocess.run(command, check=True, capture_output=True)
+
+
+def place(name, folder):
+    girl = matte(name, folder)
+    left, top, right, bottom = girl.getchannel("A").point(lambda a: 255 * (a > 60)).getbbox()
+    scale = SCALE * SIZES[name]
+    middle = girl.width / 2 - left  # she stands in the picture's middle
+    small = girl.crop((left, top, right, bottom)).resize(
+        (round((right - left) * scale), round((bottom - top) * scale)), Image.LANCZOS
+    )
+    picture = Image.new("RGBA", MOVIE)
+    picture.paste(small, (round(POSES[name][2] - middle * scale), FLOOR - small.height))
+    picture.save(HOUSE / f"Disc/Videos/city/{name}.png")
+
+
+def main():
+    STUDIO.symlink_to("girls")
+    try:
+        with tempfile.TemporaryDirectory() as folder:
+            for name in POSES:
+                photograph(name, Path(folder))
+                place(name, Path(folder))
+    finally:
+        STUDIO.unlink()
+        WORLD.unlink(missing_ok=True)
+
+
+if __name__ == "__main__":
+    main()
