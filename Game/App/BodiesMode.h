@@ -8,7 +8,7 @@
 #include "Quessa/Physics/System.h"
 #include "Quessa/Physics/SystemData.h"
 #include "Veltra/Core/Controller.h"
-#include "Veltra/Core/Mode.h"
+#include "Veltra/Modes/Mode.h"
 #include "Veltra/Resources/AnimDataResource.h"
 #include "Veltra/Resources/GenericResource.h"
 

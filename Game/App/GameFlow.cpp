@@ -16,7 +16,7 @@
 #include "Quessa/Kernel/Log.h"
 #include "Quessa/Sound/Sample.h"
 #include "Quessa/Sound/SoundPatch.h"
-#include "Veltra/Core/ModeManager.h"
+#include "Veltra/Modes/ModeManager.h"
 
 CGameFlow::CGameFlow() : CVMode("CGameFlow") {
     m_iAlways = CVServiceUpdate;

@@ -8,7 +8,7 @@
 
 #include "Game/Common/Flow.h"
 #include "Game/Common/ResetButton.h"
-#include "Veltra/Core/Mode.h"
+#include "Veltra/Modes/Mode.h"
 
 class CGameFlow : public CVMode, public CFlow {
 public:

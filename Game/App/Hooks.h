@@ -1,7 +1,7 @@
 // Where the engine lets the game take part in start-up and shut-down.
 #pragma once
 
-#include "Veltra/Core/Engine.h"
+#include "Veltra/Engine/Engine.h"
 
 void GameHookPreInit(CVStartValues& values);
 void GameAppSetup();

@@ -40,7 +40,7 @@ void CCharacterPartManager::Prepare() {
     CPartTable::Prepare();
     const auto* settings = GetEntityClass<CECCharacterPartManager>();
     if (!settings) return;
-    SetTexts(Name::FromHash(settings->m_iTexts), settings->m_pxTextSector.Get());
+    SetTexts(Name::FromHash(settings->m_iTexts));
     ForEachRow<CECCharacterPartTypeDTHeader>(settings->m_pxPartTypes, [this](const auto& row) {
         if (size_t(row.m_iSlot) >= m_axSlots.size()) return;
         m_axSlots[size_t(row.m_iSlot)] = {

@@ -5,8 +5,8 @@
 #include "Game/Common/Hub.h"
 #include "Game/Common/Sounds.h"
 #include "Game/Progress/Progress.h"
-#include "Veltra/Script/ScriptWorld.h"
 #include "Veltra/World/Nodes/Room.h"
+#include "Veltra/World/ScriptCall.h"
 #include "Veltra/World/WorldMode.h"
 
 static CVWorldNode* GetPlayedGirl() {

@@ -24,10 +24,9 @@ const CPart* CPartTable::FindPart(int id) const {
     return isKnown ? &m_axParts[size_t(m_aiPlaces[size_t(id)])] : nullptr;
 }
 
-void CPartTable::SetTexts(Name table, const CVSector* sector) {
-    if (!sector) return;
-    m_pxTexts = CVResourceManager::Get().Request(
-        MakeRef<CVStringTableResource>(sector->GetOwnPackage(), table), &GetWorld(), true);
+void CPartTable::SetTexts(Name table) {
+    m_pxTexts =
+        CVResourceManager::Get().Request(MakeRef<CVStringTableResource>(CVAnyPackage, table), &GetWorld(), true);
 }
 
 const std::u16string& CPartTable::GetText(Name key) const {

@@ -73,7 +73,7 @@ protected:
     void AddPart(const CPart& part);
 
     // For Prepare.
-    void SetTexts(Name table, const CVSector* sector);
+    void SetTexts(Name table);  // of any package
     template <class Row, class Use>
     static void ForEachRow(const ECNodeRef& table, Use use) {
         const auto* node = table.As<CVWorldNodeDataTable>();

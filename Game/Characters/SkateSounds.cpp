@@ -2,7 +2,7 @@
 
 #include "Game/Progress/Progress.h"
 #include "Quessa/Kernel/Name.h"
-#include "Veltra/Core/Mode.h"
+#include "Veltra/Modes/Mode.h"
 #include "Veltra/Sound/SoundContext.h"
 
 void CSkateSounds::Choose(CVMode& world, bool onIce) {

@@ -26,5 +26,7 @@ void CGameMode_CommonWorld::Update() {
     m_xScreen.Update();
     m_xMusic.Update();
     m_xPhoto.Update();
+    bool isStill = CLock::IsLocked(CLocked::Rumble);
+    if (isStill != m_xRumblePause.has_value()) isStill ? void(m_xRumblePause.emplace()) : m_xRumblePause.reset();
     CGameMode_World::Update();
 }

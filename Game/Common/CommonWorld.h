@@ -2,6 +2,8 @@
 // that they call belong to it.
 #pragma once
 
+#include <optional>
+
 #include "Game/Common/Icons.h"
 #include "Game/Common/LoadingScreen.h"
 #include "Game/Common/Music.h"
@@ -10,6 +12,7 @@
 #include "Game/Progress/Pictures.h"
 #include "Game/Progress/Progress.h"
 #include "Game/World/GameWorld.h"
+#include "Quessa/Input/Rumble.h"
 #include "Veltra/Resources/GenericResource.h"
 #include "Veltra/Resources/StringTableResource.h"
 #include "Veltra/Resources/TextureResource.h"
@@ -50,6 +53,7 @@ private:
     CLoadingScreen m_xScreen;
     CIcons m_xIcons;
     CPhotoCapture m_xPhoto;
+    std::optional<qiRumblePause> m_xRumblePause;
 
     Ref<CVStringTableResource> m_pxTexts;
 };

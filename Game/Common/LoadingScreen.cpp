@@ -11,7 +11,7 @@
 #include "Quessa/Sound/Sample.h"
 #include "Quessa/Sound/SoundPatch.h"
 #include "Veltra/Core/FrameTime.h"
-#include "Veltra/Core/ModeManager.h"
+#include "Veltra/Modes/ModeManager.h"
 #include "Veltra/Resources/PackageManager.h"
 
 void CLoadingScreen::SetState(State state) {

@@ -90,7 +90,7 @@ void CMusicPlayer::Update() {
     qsSetStreamMasterVolume(int(m_xMaster.m_fValue));
 
     const CProgress* progress = CProgress::Find();
-    int level = progress ? progress->m_xSettings.m_iMusic / 5 : 255;
+    int level = progress ? progress->m_xSettings.m_iMusic / 5 * 5 : 255;  // in steps of five
     CVSoundManager& sound = CVSoundManager::Get();
     sound.SetMusicVolume(Channel, int(m_xVolume.m_fValue) * level / 255);
 

@@ -4,7 +4,7 @@
 
 #include "Game/Common/DiskErrors.h"
 #include "Game/Common/ScreenFade.h"
-#include "Veltra/Core/Mode.h"
+#include "Veltra/Modes/Mode.h"
 
 class CGameMode_Overlays : public CVMode {
 public:

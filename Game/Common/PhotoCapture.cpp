@@ -3,7 +3,7 @@
 #include "Game/Common/Events.h"
 #include "Quessa/Display/ScreenGrab.h"
 #include "Quessa/Kernel/Events.h"
-#include "Veltra/Core/EngineObject.h"
+#include "Veltra/Modes/EngineObject.h"
 #include "Veltra/Overlays/OverlaySet.h"
 
 CPhotoCapture::~CPhotoCapture() {

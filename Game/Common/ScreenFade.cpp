@@ -6,8 +6,8 @@
 #include "Quessa/Display/Primitive.h"
 #include "Quessa/Display/RenderState.h"
 #include "Quessa/Display/TextureStage.h"
-#include "Veltra/Core/EngineObject.h"
 #include "Veltra/Core/FrameTime.h"
+#include "Veltra/Modes/EngineObject.h"
 #include "Veltra/Overlays/OverlaySet.h"
 
 // A listener may begin the next fade.
@@ -23,7 +23,7 @@ CScreenFade::Listener CScreenFade::Fade(CFadeTo to, float seconds, std::function
 }
 
 void CScreenFade::Fade(CFadeTo to, float seconds) {
-    TellListener();
+    while (!m_pxListener.expired()) TellListener();  // what they begin has ended too
     m_fTarget = to == CFadeTo::Black ? 1.0f : 0.0f;
     m_eState = State::Fading;
     m_fRate = seconds > 0 ? 1 / seconds : 0;

@@ -14,7 +14,7 @@ static CVSoundContext* FindContext(CVMode* mode) {
 
 static int Scale(int volume) {
     const CProgress* progress = CProgress::Find();
-    return progress ? progress->m_xSettings.m_iEffects / 5 * volume / 255 : volume;
+    return progress ? progress->m_xSettings.m_iEffects / 5 * 5 * volume / 255 : volume;
 }
 
 bool CPlaySound(CVMode* mode, Name sample, int volume) {

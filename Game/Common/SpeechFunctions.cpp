@@ -5,7 +5,7 @@
 #include "Game/Common/ScreenFade.h"
 #include "Game/Common/Speech.h"
 #include "Game/World/GameWorld.h"
-#include "Veltra/Script/ScriptWorld.h"
+#include "Veltra/World/ScriptCall.h"
 
 void PlayVoice::Run() {
     CVFindScriptNode(m_pxSpeaker);

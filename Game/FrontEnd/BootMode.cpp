@@ -1,7 +1,7 @@
 #include "Game/FrontEnd/BootMode.h"
 
 #include "Quessa/Kernel/Log.h"
-#include "Veltra/Core/ModeManager.h"
+#include "Veltra/Modes/ModeManager.h"
 
 CBootMode::CBootMode(std::string_view className, std::string_view world, float fadeTime)
     : CGameMode_World(className), m_fFadeTime(fadeTime) {

@@ -17,10 +17,10 @@
 #include "Quessa/Display/RenderState.h"
 #include "Quessa/Display/TextureStage.h"
 #include "Quessa/Kernel/Log.h"
-#include "Veltra/Core/EngineObject.h"
 #include "Veltra/Core/FrameTime.h"
-#include "Veltra/Core/ModeManager.h"
 #include "Veltra/Core/Options.h"
+#include "Veltra/Modes/EngineObject.h"
+#include "Veltra/Modes/ModeManager.h"
 
 CGameMode_FrontEnd::CGameMode_FrontEnd() : CGameMode_World("CGameMode_FrontEnd"), m_xPad(*this) {
     SetWorldName("FrontEnd");

@@ -2,7 +2,7 @@
 
 #include "Game/Menus/Overlays.h"
 #include "Quessa/Kernel/Language.h"
-#include "Veltra/Core/Engine.h"
+#include "Veltra/Engine/Engine.h"
 
 struct Language {
     const char* m_sNode;

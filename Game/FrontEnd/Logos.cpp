@@ -6,7 +6,7 @@
 #include "Game/World/Arrival.h"
 #include "Quessa/Kernel/Log.h"
 #include "Veltra/Core/FrameTime.h"
-#include "Veltra/Core/ModeManager.h"
+#include "Veltra/Modes/ModeManager.h"
 
 constexpr float ShortestTime = 8, ComplainAfter = 5;  // seconds
 

@@ -4,7 +4,7 @@
 
 #include "Game/Hub/Spawns.h"
 #include "Game/World/GameWorld.h"
-#include "Veltra/Core/ModeManager.h"
+#include "Veltra/Modes/ModeManager.h"
 
 void CBuyMenuSpawn::Join() {
     CPlace::Join();

@@ -4,7 +4,7 @@
 #include <string_view>
 
 #include "Game/Common/Locks.h"
-#include "Veltra/World/NodeRef.h"
+#include "Veltra/Records/NodeRef.h"
 
 class CGameMode_World;
 class CVWorldNodeOverlaySet;

@@ -20,8 +20,8 @@
 #include "Game/World/Arrival.h"
 #include "Quessa/Kernel/Log.h"
 #include "Veltra/Core/FrameTime.h"
-#include "Veltra/Core/ModeManager.h"
-#include "Veltra/Script/ScriptWorld.h"
+#include "Veltra/Modes/ModeManager.h"
+#include "Veltra/World/ScriptCall.h"
 
 // In the order of CPadKey.
 constexpr CVControllerChannelDesc PadChannels[] = {
@@ -324,8 +324,9 @@ const CECLocationDTHeader* CGameMode_HubWorld::FindLocation(int location) {
 // Who has fallen out of the world needs a place in any case.
 CVWorldNode* CGameMode_HubWorld::FindPlace(CGirl girl, int location, bool force) {
     const CECLocationDTHeader* places = FindLocation(location);
-    if (places && girl != CGirl::None) return FindNode(places->m_aiPlaces[size_t(girl)]);
-    return force && m_xStart ? FindNode(m_xStart) : nullptr;
+    CVWorldNode* start = force && m_xStart ? FindNode(m_xStart) : nullptr;
+    for (int other = 0; force && !places && !start && other < CNoLocation; ++other) places = FindLocation(other);
+    return places && girl != CGirl::None ? FindNode(places->m_aiPlaces[size_t(girl)]) : start;
 }
 
 bool CGameMode_HubWorld::CanMoveGirl(CGirl girl, int location) {

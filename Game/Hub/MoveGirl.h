@@ -9,7 +9,7 @@
 
 #include "Game/Common/Locks.h"
 #include "Game/Common/ScreenFade.h"
-#include "Veltra/World/NodeRef.h"
+#include "Veltra/Records/NodeRef.h"
 
 class CVSector;
 

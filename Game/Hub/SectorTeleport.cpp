@@ -8,7 +8,7 @@
 #include "Game/Hub/Places.h"
 #include "Game/World/Arrival.h"
 #include "Quessa/Kernel/Log.h"
-#include "Veltra/Script/ScriptWorld.h"
+#include "Veltra/World/ScriptCall.h"
 
 void CSectorTeleport::Join() {
     CSwitchedPlace::Join();

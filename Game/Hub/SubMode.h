@@ -5,7 +5,7 @@
 #include <string>
 
 #include "Game/Common/LoadingScreen.h"
-#include "Veltra/World/NodeRef.h"
+#include "Veltra/Records/NodeRef.h"
 
 class CGameMode_World;
 

@@ -1,7 +1,7 @@
 // A pad that was pulled out must not go on shaking, nor one that comes back.
 #pragma once
 
-#include "Veltra/Core/Mode.h"
+#include "Veltra/Modes/Mode.h"
 
 class CGameMode_ControllerLost : public CVMode {
 public:

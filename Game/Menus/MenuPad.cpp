@@ -1,7 +1,7 @@
 #include "Game/Menus/MenuPad.h"
 
 #include "Veltra/Core/Controller.h"
-#include "Veltra/Core/Mode.h"
+#include "Veltra/Modes/Mode.h"
 
 constexpr int LeftRight = 4, UpDown = 5;  // behind the buttons
 

@@ -6,7 +6,7 @@
 #include "Game/Menus/ResultsMenu.h"
 #include "Game/Menus/SaveMenu.h"
 #include "Quessa/Kernel/Events.h"
-#include "Veltra/Core/ModeManager.h"
+#include "Veltra/Modes/ModeManager.h"
 
 CGameMode_PauseMenu::CGameMode_PauseMenu() : CGameMode_World("CGameMode_PauseMenu"), m_xPad(*this) {
     SetRequestedServices(0, CVServiceInput | CVServiceRender);

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "Quessa/Kernel/Name.h"
-#include "Veltra/Core/Mode.h"
+#include "Veltra/Modes/Mode.h"
 #include "Veltra/Sound/SoundContext.h"
 
 class CVolumeSound {

@@ -14,8 +14,8 @@
 #include "Quessa/Display/RenderState.h"
 #include "Quessa/Display/TextureStage.h"
 #include "Quessa/Kernel/Log.h"
-#include "Veltra/Core/EngineObject.h"
-#include "Veltra/Core/ModeManager.h"
+#include "Veltra/Modes/EngineObject.h"
+#include "Veltra/Modes/ModeManager.h"
 #include "Veltra/View/CameraContext.h"
 #include "Veltra/View/LightingContext.h"
 

@@ -4,7 +4,7 @@
 #include "Quessa/Display/Primitive.h"
 #include "Quessa/Display/RenderState.h"
 #include "Quessa/Display/TextureStage.h"
-#include "Veltra/Core/EngineObject.h"
+#include "Veltra/Modes/EngineObject.h"
 #include "Veltra/Resources/ResourceManager.h"
 
 constexpr int ScreenSize = 256;                        // texels

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "Game/Save/StateStore.h"
-#include "Veltra/World/EntityClass.h"
+#include "Veltra/Records/EntityClass.h"
 #include "Veltra/World/Nodes/RefPoint.h"
 
 struct CECGameStateManager : CECEntityClass {

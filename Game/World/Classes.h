@@ -2,8 +2,8 @@
 #pragma once
 
 #include "Veltra/Core/ClassRegistry.h"
-#include "Veltra/Script/ScriptTables.h"
-#include "Veltra/World/EntityClass.h"
+#include "Veltra/Records/EntityClass.h"
+#include "Veltra/Records/ScriptTables.h"
 #include "Veltra/World/NodeRegistry.h"
 
 // Those of the running engine.

@@ -6,8 +6,8 @@
 #include "Game/World/SimulationObject.h"
 #include "Quessa/Actor/Shadow.h"
 #include "Veltra/Resources/PackageManager.h"
-#include "Veltra/Script/ScriptWorld.h"
 #include "Veltra/World/Nodes/Room.h"
+#include "Veltra/World/ScriptCall.h"
 
 CGameMode_World::CGameMode_World(std::string_view className) : CVMode_World(className) {
     SetRequestedServices(CVServiceUpdate | CVServicePreRender | CVServiceRender | CVServiceWorld, ~0u);

@@ -4,8 +4,8 @@
 #include <optional>
 
 #include "Veltra/Physics/SimObject.h"
-#include "Veltra/World/EntityClass.h"
-#include "Veltra/World/ResourceRef.h"
+#include "Veltra/Records/EntityClass.h"
+#include "Veltra/Records/ResourceRef.h"
 #include "Veltra/World/Sector.h"
 
 struct CECSimulationObject : CECEntityClass {

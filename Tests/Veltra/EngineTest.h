@@ -3,7 +3,7 @@
 
 #include "Tests/Quessa/Kernel/Disc.h"
 #include "Tools/Pack/PackageWriter.h"
-#include "Veltra/Core/Engine.h"
+#include "Veltra/Engine/Engine.h"
 
 class EngineTest : public DiscTest {
 protected:

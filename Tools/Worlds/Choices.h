@@ -1,4 +1,4 @@
-// The names of a choice's numbers, as Veltra/World/Choice.h writes them.
+// The names of a choice's numbers, as Veltra/Records/Choice.h writes them.
 #pragma once
 
 #include <cstdint>

@@ -6,10 +6,10 @@
 
 #include "Tools/Worlds/Choices.h"
 #include "Tools/Worlds/PlainName.h"
-#include "Veltra/Script/ActionList.h"
-#include "Veltra/Script/ConditionTree.h"
+#include "Veltra/Records/ActionList.h"
+#include "Veltra/Records/ConditionTree.h"
+#include "Veltra/Records/ResourceRef.h"
 #include "Veltra/World/NodeRegistry.h"
-#include "Veltra/World/ResourceRef.h"
 
 namespace {
 

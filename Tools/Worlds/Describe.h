@@ -3,7 +3,7 @@
 
 #include <string>
 
-#include "Veltra/World/FieldList.h"
+#include "Veltra/Records/FieldList.h"
 
 // A line for each member, as it would be written in a world.
 std::string DescribeRecord(CVMember record);

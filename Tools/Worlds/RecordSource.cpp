@@ -8,10 +8,10 @@
 #include "Tools/Worlds/NavMeshSource.h"
 #include "Tools/Worlds/PlainName.h"
 #include "Tools/Worlds/SourceTree.h"
-#include "Veltra/Script/ActionList.h"
-#include "Veltra/Script/ConditionTree.h"
-#include "Veltra/World/EntityClass.h"
-#include "Veltra/World/ResourceRef.h"
+#include "Veltra/Records/ActionList.h"
+#include "Veltra/Records/ConditionTree.h"
+#include "Veltra/Records/EntityClass.h"
+#include "Veltra/Records/ResourceRef.h"
 
 namespace {
 
@@ -269,8 +269,7 @@ void RecordSource::Actions(CVActionList& actions) {
     if (!IsRow(source)) FailKind(*source, "row of actions");
     for (const SourceTree& step : source->m_axItems) {
         Named named = ReadNamed(step);
-        const CVScriptFunctionEntry* function =
-            CVScriptTables::Get().FindAction(CVScriptTables::NameOf(named.m_sName));
+        const CVScriptFunctionEntry* function = CVScriptTables::Get().FindAction(CVScriptTables::NameOf(named.m_sName));
         if (!function) Fail("no action is called \"" + named.m_sName + "\"");
         auto entry = CVMakeCall<CVActionListEntry>(*function);
         Push(named.m_pxValues);

@@ -24,7 +24,7 @@
 #include <string>
 #include <vector>
 
-#include "Veltra/World/FieldList.h"
+#include "Veltra/Records/FieldList.h"
 
 // A place that names a node or a sector, which must be there in the end.
 struct NodeMention {

@@ -19,7 +19,7 @@ const SourceTree* SourceTree::Find(std::string_view key) const {
 
 namespace {
 
-constexpr int DeepestUse = 20;
+constexpr int DeepestUse = 20, DeepestBlock = 200;
 
 // Reads one file: the world's, or that of a part.
 class TreeReader {
@@ -33,17 +33,26 @@ public:
     std::set<std::string> m_asFilled;  // entries of "use" that the part has places for
 
 private:
+    SourceTree ReadBlock(const YAML::Node& node);
     SourceTree ReadText(const YAML::Node& node);
     SourceTree PutIn(const SourceTree& use) const;
     const SourceTree& Fill(const std::string& name, int line);
 
     const std::string& m_sFile;
     const SourceTree* m_pxUse;
-    int m_iDepth;
+    int m_iDepth, m_iBlocks = 0;
 };
 
 SourceTree TreeReader::Read(const YAML::Node& node) {
     if (node.IsScalar()) return ReadText(node);
+    if (m_iBlocks == DeepestBlock) FailAt(m_sFile, node.Mark().line + 1, "this lies too deep, or in itself");
+    ++m_iBlocks;
+    SourceTree tree = ReadBlock(node);
+    --m_iBlocks;
+    return tree;
+}
+
+SourceTree TreeReader::ReadBlock(const YAML::Node& node) {
     SourceTree tree{m_sFile, node.Mark().line + 1, SourceTree::Kind::Nothing, {}, {}, {}};
     if (node.IsSequence()) {
         tree.m_eKind = SourceTree::Kind::Row;

@@ -4,7 +4,7 @@
 
 #include "Tools/Pack/PackageWriter.h"
 #include "Tools/Worlds/SourceTree.h"
-#include "Veltra/World/RecordTokens.h"
+#include "Veltra/Records/RecordTokens.h"
 #include "Veltra/World/WorldTemplate.h"
 
 namespace {

@@ -3,8 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "Veltra/View/Camera.h"
-
 qmMatrix CVTransform::GetMatrix() const {
     qmMatrix rotation = m_bRotated ? qmQuatToMatrix(m_xRotation) : qmMatrix();
     return m_bScaled ? qmMatrixSetPositionScaled(rotation, m_xPosition, m_xScale)
@@ -34,12 +32,6 @@ void CVTransform::SetFromMatrix(const qmMatrix& matrix) {
 
 void CVTransform::LookAt(const qmVector& target, float roll) {
     m_xRotation = qmQuatLookDirection(m_xPosition - target, roll);
-}
-
-float CVTransform::UpdateCameraDistance() {
-    const CVCamera* camera = CVCamera::GetCurrent();
-    m_fCameraDistance = camera ? qmDistanceSquared(camera->GetTransform()->m_xPosition, m_xPosition) : 0;
-    return m_fCameraDistance;
 }
 
 void CVLookAtTransform::Evaluate() {

@@ -40,7 +40,10 @@ public:
     std::function<void(CVWorldNodeEffect&, CVEffectEvent)> m_fnEvent;
 
 protected:
-    void Finish() { m_eState = State::Finished; }  // of one that drains: nothing is left
+    // Of one that drains: nothing is left.
+    void Finish() {
+        if (m_eState != State::Waiting) m_eState = State::Finished;
+    }
 
     bool m_bDrains = false;  // its class says when it has come to its end
     float m_fTime = 0;       // since the last start or stop

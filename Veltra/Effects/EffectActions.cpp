@@ -1,6 +1,6 @@
 // Scripts switch effects.
 #include "Veltra/Effects/Effect.h"
-#include "Veltra/Script/EngineFunctions.h"
+#include "Veltra/Records/EngineFunctions.h"
 
 namespace {
 

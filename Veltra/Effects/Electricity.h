@@ -2,7 +2,7 @@
 #pragma once
 
 #include "Veltra/Effects/Effect.h"
-#include "Veltra/World/EntityClasses/Effects.h"
+#include "Veltra/Records/Classes/Effects.h"
 
 class CVWorldNodeElectricityEffect : public CVWorldNodeEffect {
 public:

@@ -3,8 +3,8 @@
 
 #include "Veltra/Effects/Effect.h"
 #include "Veltra/Effects/Emitter.h"
+#include "Veltra/Records/Classes/Effects.h"
 #include "Veltra/Resources/ActorResource.h"
-#include "Veltra/World/EntityClasses/Effects.h"
 
 class CVWorldNodeParticleSystem : public CVWorldNodeEffect {
 public:

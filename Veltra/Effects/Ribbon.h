@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "Quessa/Display/Primitive.h"
-#include "Veltra/World/ResourceRef.h"
+#include "Veltra/Records/ResourceRef.h"
 
 class CVWorldNode;
 

@@ -3,7 +3,7 @@
 
 #include "Veltra/Effects/Effect.h"
 #include "Veltra/Effects/Emitter.h"
-#include "Veltra/World/EntityClasses/Effects.h"
+#include "Veltra/Records/Classes/Effects.h"
 
 class CVWorldNodeSparkEffect : public CVWorldNodeEffect {
 public:

@@ -4,7 +4,7 @@
 #include <deque>
 
 #include "Veltra/Effects/Effect.h"
-#include "Veltra/World/EntityClasses/Effects.h"
+#include "Veltra/Records/Classes/Effects.h"
 
 class CVWorldNodeSingleTrailEffect : public CVWorldNodeEffect {
 public:

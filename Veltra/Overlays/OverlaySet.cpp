@@ -3,8 +3,8 @@
 #include <cmath>
 
 #include "Quessa/Display/RenderState.h"
-#include "Veltra/Core/EngineObject.h"
 #include "Veltra/Core/FrameTime.h"
+#include "Veltra/Modes/EngineObject.h"
 #include "Veltra/View/Camera.h"
 
 CVWorldNodeOverlaySet::CVWorldNodeOverlaySet() : CVWorldNodeAdvanced(CVNodeType::OverlaySet) {

@@ -6,8 +6,8 @@
 
 #include "Quessa/Display/TextureStage.h"
 #include "Veltra/Core/FrameTime.h"
+#include "Veltra/Records/Classes/Overlays.h"
 #include "Veltra/Resources/Missing.h"
-#include "Veltra/World/EntityClasses/Overlays.h"
 #include "Veltra/World/WorldMode.h"
 
 void CVWorldNodeStringOverlay::Load(CVNodeRecord& record) {
@@ -95,8 +95,7 @@ void CVWorldNodeStringOverlay::SetStringId(Name key, uint32_t following) {
     m_bChanged = true;
 }
 
-void CVWorldNodeStringOverlay::SetStringTable(const Ref<CVStringTableResource>& table, Name key,
-                                              uint32_t following) {
+void CVWorldNodeStringOverlay::SetStringTable(const Ref<CVStringTableResource>& table, Name key, uint32_t following) {
     m_pxTable = table;
     m_bChanged = true;
     SetStringId(key, following);

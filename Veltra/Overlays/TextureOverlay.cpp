@@ -3,7 +3,7 @@
 #include <cmath>
 
 #include "Quessa/Display/TextureStage.h"
-#include "Veltra/World/EntityClasses/Overlays.h"
+#include "Veltra/Records/Classes/Overlays.h"
 
 void CVWorldNodeTextureOverlay::Load(CVNodeRecord& record) {
     CVWorldNodeOverlay::Load(record);

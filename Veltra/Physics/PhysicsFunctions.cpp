@@ -2,7 +2,7 @@
 #include "Quessa/Physics/Simulation.h"
 #include "Veltra/Physics/Joint.h"
 #include "Veltra/Physics/SimObject.h"
-#include "Veltra/Script/EngineFunctions.h"
+#include "Veltra/Records/EngineFunctions.h"
 
 namespace {
 

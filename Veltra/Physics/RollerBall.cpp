@@ -1,8 +1,8 @@
 #include "Veltra/Physics/RollerBall.h"
 
 #include "Veltra/Core/Controller.h"
+#include "Veltra/Records/Classes/Players.h"
 #include "Veltra/View/Camera.h"
-#include "Veltra/World/EntityClasses/Players.h"
 #include "Veltra/World/Nodes/Controller.h"
 
 void CVWorldNodeRollerBall::Update() {

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "Quessa/Physics/Joint.h"
-#include "Veltra/World/EntityClasses/Simulation.h"
+#include "Veltra/Records/Classes/Simulation.h"
 #include "Veltra/World/Nodes/Prop.h"
 
 struct CVSimObjectRecord : CVModelRecord {

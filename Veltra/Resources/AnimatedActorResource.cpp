@@ -1,6 +1,5 @@
 #include "Veltra/Resources/AnimatedActorResource.h"
 
-#include "Veltra/Core/ModeManager.h"
 #include "Veltra/Resources/ResourceManager.h"
 
 constexpr float BackToDefault = 0.12f;  // seconds of blending
@@ -15,8 +14,7 @@ void CVAnimatedActorResource::SetAnimData(const Ref<CVAnimDataResource>& data) {
 }
 
 void CVAnimatedActorResource::SetAnimData(Name package, Name name) {
-    CVMode* owner = GetOwner() ? GetOwner() : CVModeManager::Get().GetCurrentMode();
-    SetAnimData(CVResourceManager::Get().Request(MakeRef<CVAnimDataResource>(package, name), owner, true));
+    SetAnimData(CVResourceManager::Get().Request(MakeRef<CVAnimDataResource>(package, name), GetOwner(), true));
 }
 
 void CVAnimatedActorResource::CopySettings(CVAnimatedActorResource& clone) const {
@@ -179,8 +177,7 @@ static qaMotionLayer* GetRoot(const qaActorInstance* instance) {
     return instance ? instance->m_pxLayers->m_pxRoot.get() : nullptr;
 }
 
-qaMotionLayer* CVNodeActorResource::PlayLayerAnimation(qaMotionLayer* parent, Name segmentOrGroup,
-                                                       qaLayerPlay play) {
+qaMotionLayer* CVNodeActorResource::PlayLayerAnimation(qaMotionLayer* parent, Name segmentOrGroup, qaLayerPlay play) {
     play.m_pxSegment = HasAnimations() ? m_pxAnimData->FindAnimationFor(segmentOrGroup, -1) : nullptr;
     qaMotionLayer* layer = play.m_pxSegment ? qaAddMotionLayer(*GetInstance(), parent) : nullptr;
     if (layer) qaPlayLayerAnimation(*layer, play);

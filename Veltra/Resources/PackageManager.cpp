@@ -5,11 +5,10 @@
 #include "Quessa/Display/Display.h"
 #include "Quessa/Kernel/Kernel.h"
 #include "Quessa/Kernel/Language.h"
-#include "Quessa/Kernel/Log.h"
 #include "Quessa/Kernel/Loader.h"
+#include "Quessa/Kernel/Log.h"
 #include "Quessa/Kernel/Resources.h"
 #include "Quessa/Kernel/Timer.h"
-#include "Veltra/Core/ModeManager.h"
 #include "Veltra/Resources/ResourceManager.h"
 
 constexpr const char* LoadedEvent = "PAKLOADED";
@@ -95,7 +94,7 @@ std::vector<CVPackage*> CVPackageManager::ListClaimed() const {
 }
 
 void CVPackageManager::Tell(CVPackageEvent event, CVPackage& package) {
-    CVModeManager::Get().BroadcastPackageEvent(event, package);
+    if (m_fnTell) m_fnTell(event, package);
 }
 
 // ---- The step of each frame

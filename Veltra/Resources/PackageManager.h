@@ -4,6 +4,7 @@
 
 #include <array>
 #include <cstdint>
+#include <functional>
 #include <list>
 #include <memory>
 #include <string>
@@ -82,6 +83,9 @@ class CVPackageManager : public CVSingleton<CVPackageManager> {
 public:
     CVPackageManager();
     ~CVPackageManager();
+
+    // Hears what becomes of every package.
+    std::function<void(CVPackageEvent, CVPackage&)> m_fnTell;
 
     // The package that all others lie in. Without one they are files of the disc.
     bool OpenMainPackage(std::string_view name);

@@ -1,10 +1,10 @@
 // The engine's own conditions.
 #include "Veltra/Core/Controller.h"
-#include "Veltra/Script/EngineFunctions.h"
-#include "Veltra/Script/ScriptWorld.h"
+#include "Veltra/Records/EngineFunctions.h"
 #include "Veltra/World/Nodes/Condition.h"
 #include "Veltra/World/Nodes/Controller.h"
 #include "Veltra/World/Nodes/Triggers.h"
+#include "Veltra/World/ScriptCall.h"
 #include "Veltra/World/WorldMode.h"
 
 namespace {

@@ -1,8 +1,8 @@
 #include "Veltra/Script/EventScripts.h"
 
-#include "Veltra/Script/ActionList.h"
-#include "Veltra/Script/ScriptWorld.h"
-#include "Veltra/World/RecordTokens.h"
+#include "Veltra/Records/ActionList.h"
+#include "Veltra/Records/RecordTokens.h"
+#include "Veltra/World/ScriptCall.h"
 #include "Veltra/World/WorldMode.h"
 
 namespace {

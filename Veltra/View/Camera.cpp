@@ -56,3 +56,9 @@ void CVCamera::UpdateTransitions(float step) {
     if (m_fBlendElapsed > m_fBlendTime) EndBlend();
     m_xFieldOfView.Update(step);
 }
+
+float CVTransform::UpdateCameraDistance() {
+    const CVCamera* camera = CVCamera::GetCurrent();
+    m_fCameraDistance = camera ? qmDistanceSquared(camera->GetTransform()->m_xPosition, m_xPosition) : 0;
+    return m_fCameraDistance;
+}

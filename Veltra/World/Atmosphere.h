@@ -3,7 +3,7 @@
 #pragma once
 
 #include "Quessa/Display/Colour.h"
-#include "Veltra/World/FieldList.h"
+#include "Veltra/Records/FieldList.h"
 
 class CVDisplayContext;
 

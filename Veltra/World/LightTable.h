@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "Quessa/Maths/Vector.h"
-#include "Veltra/World/NodeRef.h"
+#include "Veltra/Records/NodeRef.h"
 
 class CVLightingContext;
 class CVMode_World;

@@ -2,10 +2,10 @@
 
 #include "Veltra/Core/FrameTime.h"
 #include "Veltra/Core/SplineTransform.h"
-#include "Veltra/Script/ScriptWorld.h"
 #include "Veltra/World/NodeRegistry.h"
 #include "Veltra/World/Nodes/Room.h"
 #include "Veltra/World/Nodes/Spline.h"
+#include "Veltra/World/ScriptCall.h"
 #include "Veltra/World/WorldMode.h"
 
 CVWorldNode::~CVWorldNode() {

@@ -2,8 +2,8 @@
 #pragma once
 
 #include "Veltra/Core/Transform.h"
-#include "Veltra/Script/ActionList.h"
-#include "Veltra/World/EntityClass.h"
+#include "Veltra/Records/ActionList.h"
+#include "Veltra/Records/EntityClass.h"
 
 struct CVPlacementRecord {
     qmVector m_xPosition, m_xScale{1, 1, 1};

@@ -1,7 +1,7 @@
 #include "Veltra/World/RenderStateBlock.h"
 
 #include "Quessa/Display/RenderState.h"
-#include "Veltra/World/EntityClasses/RenderStates.h"
+#include "Veltra/Records/Classes/RenderStates.h"
 #include "Veltra/World/Node.h"
 
 void ApplyRenderStateBlock(const CECBaseRenderStateBlock& block) {

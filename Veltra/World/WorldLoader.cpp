@@ -2,12 +2,12 @@
 
 #include "Quessa/Kernel/ByteReader.h"
 #include "Quessa/Kernel/Timer.h"
+#include "Veltra/Records/RecordTokens.h"
 #include "Veltra/Resources/Missing.h"
 #include "Veltra/Resources/PackageManager.h"
 #include "Veltra/View/DisplayContext.h"
 #include "Veltra/World/NodeRegistry.h"
 #include "Veltra/World/Nodes/SpriteBatches.h"
-#include "Veltra/World/RecordTokens.h"
 #include "Veltra/World/WorldMode.h"
 
 CVWorldLoader::CVWorldLoader(CVMode_World& world, std::vector<uint8_t> data)
@@ -100,8 +100,7 @@ bool CVWorldLoader::ReadSection() {
         std::vector<std::string> names;
         Read(names);
         CVPackageManager& packages = CVPackageManager::Get();
-        for (const std::string& name : names)
-            m_xWorld.m_apxPackages.push_back(&packages.Request(name, 4, &m_xWorld));
+        for (const std::string& name : names) m_xWorld.m_apxPackages.push_back(&packages.Request(name, 4, &m_xWorld));
     } else if (keyword == "names") {
         std::vector<std::string> names;
         Read(names);

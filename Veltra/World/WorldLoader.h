@@ -5,7 +5,7 @@
 #include <memory>
 #include <vector>
 
-#include "Veltra/World/TokenStream.h"
+#include "Veltra/Records/TokenStream.h"
 #include "Veltra/World/WorldTemplate.h"
 
 class CVMode_World;

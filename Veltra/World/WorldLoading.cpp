@@ -1,12 +1,12 @@
 // How a world comes and goes: its template, its sectors, its packages.
 #include "Quessa/Kernel/Log.h"
-#include "Veltra/Core/EngineObject.h"
 #include "Veltra/Core/Options.h"
+#include "Veltra/Modes/EngineObject.h"
 #include "Veltra/Resources/DataResource.h"
 #include "Veltra/Resources/Missing.h"
 #include "Veltra/Resources/PackageManager.h"
-#include "Veltra/Script/ScriptWorld.h"
 #include "Veltra/View/CameraContext.h"
+#include "Veltra/World/ScriptCall.h"
 #include "Veltra/World/WorldLoader.h"
 #include "Veltra/World/WorldMode.h"
 

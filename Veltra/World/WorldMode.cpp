@@ -3,10 +3,10 @@
 #include "Quessa/Actor/Light.h"
 #include "Quessa/Display/Camera.h"
 #include "Veltra/Core/FrameTime.h"
+#include "Veltra/Modes/ModeManager.h"
 #include "Veltra/Resources/DataResource.h"
 #include "Veltra/Resources/PackageManager.h"
 #include "Veltra/Resources/ResourceManager.h"
-#include "Veltra/Script/ScriptWorld.h"
 #include "Veltra/Sound/SoundContext.h"
 #include "Veltra/View/CameraContext.h"
 #include "Veltra/View/DisplayContext.h"
@@ -17,12 +17,22 @@
 #include "Veltra/World/Nodes/LightMatrix.h"
 #include "Veltra/World/Nodes/Portal.h"
 #include "Veltra/World/Nodes/Room.h"
+#include "Veltra/World/ScriptCall.h"
 #include "Veltra/World/WorldLoader.h"
 
 CVMode_World::CVMode_World(std::string_view className, bool renders) : CVMode(className), m_bRenders(renders) {
     uint32_t seen = renders ? uint32_t(CVServiceRender) : 0;
     SetRequestedServices(CVServiceInput | CVServiceUpdate | CVServiceWorld | seen, ~0u);
     SetBlockedServices(CVServiceInput | seen, ~0u);
+}
+
+void CVMode_World::Start(std::string path) {
+    std::ranges::replace(path, '/', '\\');
+    if (path.starts_with('\\')) path.erase(0, 1);
+    auto world = RefCast<CVMode_World>(CVModeManager::Get().PushMode("CVMode_World"));
+    if (!world) return;
+    size_t end = path.rfind('\\') + 1;  // 0 when there is none
+    world->SetWorldName(path.substr(end), path.substr(0, end));
 }
 
 CVMode_World::~CVMode_World() {

@@ -4,9 +4,9 @@
 #include <array>
 #include <map>
 
-#include "Veltra/Core/Mode.h"
+#include "Veltra/Modes/Mode.h"
+#include "Veltra/Records/NodeRef.h"
 #include "Veltra/World/LightTable.h"
-#include "Veltra/World/NodeRef.h"
 #include "Veltra/World/PortalView.h"
 #include "Veltra/World/RenderCallbacks.h"
 #include "Veltra/World/RenderList.h"
@@ -29,6 +29,9 @@ class CVMode_World : public CVMode, public CVNodeFinder {
 public:
     explicit CVMode_World(std::string_view className = "CVMode_World", bool renders = true);
     ~CVMode_World() override;
+
+    // In a mode of its own. The last part of the path is the world's name, the rest the folder of its packages.
+    static void Start(std::string path);
 
     void Activate() override;
     void OnRemoved() override;
@@ -101,9 +104,9 @@ public:
 
     struct NewNode {
         Name m_xEntityClass;
-        ClassName m_xNodeClass;         // none: the one that goes with the entity class
-        bool m_bOwnEntityClass = false;                 // else it is shared with others
-        bool m_bResolve = true;                         // else whoever creates it does that
+        ClassName m_xNodeClass;          // none: the one that goes with the entity class
+        bool m_bOwnEntityClass = false;  // else it is shared with others
+        bool m_bResolve = true;          // else whoever creates it does that
         std::string_view m_sName;
         const CVCreationParams* m_pxParams = nullptr;
     };
@@ -124,10 +127,10 @@ protected:
 
     virtual Ref<CVSector> CreateSector(std::string_view name, const Ref<CECEntityClass>& entityClass);
     virtual void ResolveSector(int pass, size_t index) { m_apxSectors[index]->ResolveNodes(pass); }
-    virtual void StartLoading();                // the world stands, and asks for its packages
+    virtual void StartLoading();  // the world stands, and asks for its packages
     void WaitForPackages() { m_eLoadState = CVLoadState::WaitingForPackages; }  // again, after it gave them up
-    virtual void OnPackagesLoaded() {}          // they are there
-    virtual void OnUnresolved(int /*pass*/) {}  // the world is going
+    virtual void OnPackagesLoaded() {}                                          // they are there
+    virtual void OnUnresolved(int /*pass*/) {}                                  // the world is going
 
     virtual void SimulationPass(const std::vector<Ref<CVSector>>& active);
     virtual void DrawRenderList();
@@ -187,7 +190,7 @@ private:
     uint32_t m_iFrame = 0;   // of its own passes
 
     std::multimap<Name, CVWorldNode*> m_apxNodes;  // by name; of several the first one counts
-    std::map<int, CVNodeList> m_axNodesOfClass;        // by type of entity class
+    std::map<int, CVNodeList> m_axNodesOfClass;    // by type of entity class
     std::vector<std::function<void()>> m_afnAfterUpdates;
     std::vector<std::unique_ptr<CVWorldNode>> m_apxDestroyed;  // deleted after the passes
 

@@ -1,4 +1,4 @@
-#include "Veltra/Core/Engine.h"
+#include "Veltra/Engine/Engine.h"
 
 #include <benchmark/benchmark.h>
 

@@ -8,7 +8,7 @@
 #include "Quessa/Display/Display.h"
 #include "Tools/Pack/Sources.h"
 #include "Tools/Worlds/WorldSource.h"
-#include "Veltra/Core/Engine.h"
+#include "Veltra/Engine/Engine.h"
 #include "Veltra/World/WorldMode.h"
 
 constexpr CVGameHooks NoGame{[](CVStartValues&) {}, [] {}, [] {}, [] {}, [] {}};

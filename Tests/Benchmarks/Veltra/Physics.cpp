@@ -6,7 +6,7 @@
 #include "Console/Console.h"
 #include "Tools/Pack/PackageWriter.h"
 #include "Tools/Worlds/WorldSource.h"
-#include "Veltra/Core/Engine.h"
+#include "Veltra/Engine/Engine.h"
 #include "Veltra/Paths/NavMesh.h"
 #include "Veltra/World/WorldMode.h"
 

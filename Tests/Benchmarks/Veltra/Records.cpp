@@ -1,10 +1,10 @@
 // A sector with 5,000 nodes, each with an entity class.
 #include <benchmark/benchmark.h>
 
-#include "Veltra/Script/ScriptTables.h"
-#include "Veltra/World/EntityClasses/EngineClasses.h"
+#include "Veltra/Engine/EngineClasses.h"
+#include "Veltra/Records/RecordTokens.h"
+#include "Veltra/Records/ScriptTables.h"
 #include "Veltra/World/NodeRegistry.h"
-#include "Veltra/World/RecordTokens.h"
 #include "Veltra/World/WorldTemplate.h"
 
 static void Records_ReadSector(benchmark::State& state) {
@@ -26,4 +26,7 @@ static void Records_ReadSector(benchmark::State& state) {
         if (!CVReadTokens(stream, read) || read.m_axNodes->size() != 5000) state.SkipWithError("not read");
     }
 }
-BENCHMARK(Records_ReadSector)->Arg(int(CVTokenForm::Text))->Arg(int(CVTokenForm::Binary))->Unit(benchmark::kMillisecond);
+BENCHMARK(Records_ReadSector)
+    ->Arg(int(CVTokenForm::Text))
+    ->Arg(int(CVTokenForm::Binary))
+    ->Unit(benchmark::kMillisecond);

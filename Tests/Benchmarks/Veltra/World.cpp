@@ -5,7 +5,7 @@
 #include "Console/Console.h"
 #include "Tools/Pack/PackageWriter.h"
 #include "Tools/Worlds/WorldSource.h"
-#include "Veltra/Core/Engine.h"
+#include "Veltra/Engine/Engine.h"
 #include "Veltra/View/CameraContext.h"
 #include "Veltra/World/Nodes/RefPoint.h"
 #include "Veltra/World/WorldLoader.h"

@@ -14,13 +14,20 @@ protected:
     LoadingScreen() {
         CRegisterGameClasses();
         Push<CGameMode_Overlays>();
-        Load<CGameMode_CommonWorld>("sectors: [{name: World}, {name: Load Sector Generic mi, shown: no}]", "common");
+        m_pxCommon = Load<CGameMode_CommonWorld>("sectors: [{name: World}, {name: Load Sector Generic mi, shown: no}]",
+                                                 "common");
         CProgress::Get().m_ePlayed = CGirl::Mirel;
     }
 
+    void TearDown() override {
+        m_pxCommon = nullptr;
+        WorldTest::TearDown();
+    }
+
+    static CLoadingScreen& Screen() { return CLoadingScreen::Get(); }
     bool RunUntil(State state) {
-        for (int frame = 0; frame < 100 && m_xScreen.GetState() != state; ++frame) Run(1);
-        return m_xScreen.GetState() == state;
+        for (int frame = 0; frame < 100 && Screen().GetState() != state; ++frame) Run(1);
+        return Screen().GetState() == state;
     }
     std::function<bool()> Note(const char* text) {
         return [this, text] {
@@ -29,7 +36,7 @@ protected:
         };
     }
 
-    CLoadingScreen& m_xScreen = CLoadingScreen::Get();
+    Ref<CGameMode_CommonWorld> m_pxCommon;
     std::string m_sCalls;
 };
 
@@ -37,7 +44,7 @@ protected:
 
 TEST_F(LoadingScreen, CoversAChangeAndFreezesOthers) {
     Ref<CGameMode_World> world = Load<CGameMode_World>("sectors: [{name: World}]", "other");
-    m_xScreen.Begin(Note("dark "));
+    Screen().Begin(Note("dark "));
     EXPECT_TRUE(CLock::IsLocked(CLocked::PauseMenu));
     ASSERT_TRUE(RunUntil(State::Shown));
     EXPECT_EQ(m_sCalls, "dark ");
@@ -45,8 +52,8 @@ TEST_F(LoadingScreen, CoversAChangeAndFreezesOthers) {
     EXPECT_TRUE(world->m_bPaused);
     EXPECT_TRUE(CGameMode_CommonWorld::Get().FindSector("Load Sector Generic mi")->m_bShown);
 
-    m_xScreen.End([this] { m_sCalls += "clear "; });
-    EXPECT_EQ(m_xScreen.GetState(), State::Leaving);
+    Screen().End([this] { m_sCalls += "clear "; });
+    EXPECT_EQ(Screen().GetState(), State::Leaving);
     ASSERT_TRUE(RunUntil(State::Brightening));
     Run(1);
     EXPECT_FALSE(world->m_bPaused);
@@ -58,15 +65,15 @@ TEST_F(LoadingScreen, CoversAChangeAndFreezesOthers) {
 }
 
 TEST_F(LoadingScreen, ANewOneFirstFinishesTheOld) {
-    m_xScreen.End([this] { m_sCalls += "at once "; });
-    m_xScreen.Begin(Note("first "));
-    m_xScreen.Begin(Note("second "));
+    Screen().End([this] { m_sCalls += "at once "; });
+    Screen().Begin(Note("first "));
+    Screen().Begin(Note("second "));
     EXPECT_EQ(m_sCalls, "at once first ");
     ASSERT_TRUE(RunUntil(State::Shown));
-    m_xScreen.End([this] { m_sCalls += "clear "; });
-    m_xScreen.Begin(Note("third "));
+    Screen().End([this] { m_sCalls += "clear "; });
+    Screen().Begin(Note("third "));
     EXPECT_EQ(m_sCalls, "at once first second clear ");
-    m_xScreen.Drop();
+    Screen().Drop();
     Run(60);
     EXPECT_EQ(m_sCalls, "at once first second clear ");
     EXPECT_FALSE(CLock::IsLocked(CLocked::Phone));

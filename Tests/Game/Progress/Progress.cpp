@@ -5,7 +5,6 @@
 #include "Game/Progress/Pictures.h"
 #include "Game/Save/SaveGame.h"
 #include "Quessa/Display/Texels.h"
-#include "Tests/Damage.h"
 
 namespace {
 
@@ -99,7 +98,7 @@ TEST_F(Progress, PicturesComeBackAsTheyWerePainted) {
     ASSERT_TRUE(CReadGame(image));
     ASSERT_TRUE(m_xPictures.GetFace(CGirl::Elowa) && m_xPictures.GetPhoto(7).m_pxPicture);
     EXPECT_EQ(qdTexels(*m_xPictures.GetFace(CGirl::Elowa)).Load(127, 1), Pink);
-    EXPECT_EQ(qdTexels(*m_xPictures.GetPhoto(7).m_pxPicture).Load(5, 127).r, 248);
+    EXPECT_NEAR(qdTexels(*m_xPictures.GetPhoto(7).m_pxPicture).Load(5, 127).r, 248, 8);  // it is compressed
     EXPECT_EQ(m_xPictures.GetPhoto(7).m_fScore, 0.5f);
     EXPECT_EQ(m_xPictures.GetShirt(2).m_xColour.b, 3);
     EXPECT_FALSE(m_xPictures.GetPoster());

@@ -83,7 +83,7 @@ TEST_F(StateStore, WhatIsNoGameChangesNothing) {
     Keeper keeper(m_xStore, {"one", 1});
     keeper.m_iValue = 4;
     std::vector<uint8_t> image = CWriteGame();
-    image.resize(30);
+    image.resize(20);
     EXPECT_FALSE(CReadGame(image));
     EXPECT_FALSE(CReadGame({}));
     EXPECT_FALSE(CReadGame(std::vector<uint8_t>(CGameImageSize)));

@@ -3,12 +3,12 @@
 #include <gtest/gtest.h>
 
 #include "Tools/Worlds/Describe.h"
-#include "Veltra/Script/ActionList.h"
-#include "Veltra/Script/ConditionTree.h"
-#include "Veltra/World/EntityClass.h"
-#include "Veltra/World/EntityClasses/EngineClasses.h"
+#include "Veltra/Engine/EngineClasses.h"
+#include "Veltra/Records/ActionList.h"
+#include "Veltra/Records/ConditionTree.h"
+#include "Veltra/Records/EntityClass.h"
+#include "Veltra/Records/ResourceRef.h"
 #include "Veltra/World/NodeRegistry.h"
-#include "Veltra/World/ResourceRef.h"
 
 namespace {
 

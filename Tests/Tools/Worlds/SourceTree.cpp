@@ -60,6 +60,7 @@ TEST_F(SourceTreeTest, PutsPartsIn) {
         {"{use: gate, side: [1]}", "park.yaml:1: this is no text"},
         {"{use: hedge}", "park.yaml:1: no part is called \"hedge\""},
         {"{use: round}", "round.yaml:1: this part uses itself"},
+        {"&row [*row]", "park.yaml:1: this lies too deep, or in itself"},
         {"{use: torn}", "torn.yaml:2: end of map flow not found"},
     };
     for (const auto& c : cases) EXPECT_EQ(Read(c.m_sSource), c.m_sResult) << c.m_sSource;

@@ -2,9 +2,9 @@
 
 #include <gtest/gtest.h>
 
-#include "Veltra/World/EntityClasses/EngineClasses.h"
+#include "Veltra/Engine/EngineClasses.h"
+#include "Veltra/Records/RecordTokens.h"
 #include "Veltra/World/NodeRegistry.h"
-#include "Veltra/World/RecordTokens.h"
 #include "Veltra/World/WorldTemplate.h"
 
 struct WorldSource : testing::Test {

@@ -1,5 +1,5 @@
 // The program's course as a whole, with small modes.
-#include "Veltra/Core/Engine.h"
+#include "Veltra/Engine/Engine.h"
 
 #include "Console/Console.h"
 #include "Tests/Frame.h"

@@ -1,4 +1,4 @@
-#include "Veltra/Core/ModeManager.h"
+#include "Veltra/Modes/ModeManager.h"
 
 #include "Tests/Veltra/EngineTest.h"
 

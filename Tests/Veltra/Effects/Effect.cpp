@@ -56,3 +56,14 @@ TEST_F(Effect, DestroysItself) {
     EXPECT_EQ(m_sEvents, "bsfd");
     EXPECT_EQ(m_pxWorld->FindNode("Fire"), nullptr);
 }
+
+// Its particles are gone while it waits.
+TEST_F(Effect, WaitsOnceForItsNextFire) {
+    CVWorldNodeEffect& fire = Make(
+        "duration: 0.2, restarts: yes, restartDelay: 0.5, entityClass: {DefaultParticleSystem: {life: 0.1, lifeRange: 0}}");
+    fire.Start();
+    Run(30);
+    EXPECT_EQ(m_sEvents, "bsf");
+    Run(20);
+    EXPECT_EQ(m_sEvents, "bsfb");
+}

@@ -1,4 +1,4 @@
-#include "Veltra/Script/ActionList.h"
+#include "Veltra/Records/ActionList.h"
 
 #include <gtest/gtest.h>
 

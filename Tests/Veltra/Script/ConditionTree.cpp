@@ -1,10 +1,10 @@
-#include "Veltra/Script/ConditionTree.h"
+#include "Veltra/Records/ConditionTree.h"
 
 #include <gtest/gtest.h>
 
 #include "Tests/Damage.h"
 #include "Tools/Worlds/RecordSource.h"
-#include "Veltra/World/RecordTokens.h"
+#include "Veltra/Records/RecordTokens.h"
 
 namespace {
 

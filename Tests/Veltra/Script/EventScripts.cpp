@@ -3,8 +3,8 @@
 #include "Tests/Veltra/World/WorldTest.h"
 #include "Tools/Pack/ActorWriter.h"
 #include "Tools/Worlds/RecordSource.h"
-#include "Veltra/Script/ActionList.h"
-#include "Veltra/World/RecordTokens.h"
+#include "Veltra/Records/ActionList.h"
+#include "Veltra/Records/RecordTokens.h"
 
 class EventScripts : public WorldTest {
 protected:

@@ -4,9 +4,9 @@
 #include "Tests/Veltra/World/WorldTest.h"
 #include "Tools/Worlds/RecordSource.h"
 #include "Veltra/Overlays/StringOverlay.h"
-#include "Veltra/Script/ConditionTree.h"
-#include "Veltra/Script/ScriptWorld.h"
+#include "Veltra/Records/ConditionTree.h"
 #include "Veltra/World/Nodes/Room.h"
+#include "Veltra/World/ScriptCall.h"
 
 class Scripts : public WorldTest {
 protected:
@@ -258,7 +258,9 @@ sectors:
 TEST_F(ScriptedWorlds, ModesAboveMayOpenARoom) {
     struct Above : CVMode {
         Above() : CVMode("Above") { SetRequestedServices(CVServiceUpdate, ~0u); }
-        void Update() override { m_pxWorld->SetCurrentRoom(dynamic_cast<CVWorldNodeRoom*>(m_pxWorld->FindNode("Attic"))); }
+        void Update() override {
+            m_pxWorld->SetCurrentRoom(dynamic_cast<CVWorldNodeRoom*>(m_pxWorld->FindNode("Attic")));
+        }
         Ref<CVMode_World> m_pxWorld;
     };
     auto world = Load(R"(

@@ -1,4 +1,4 @@
-#include "Veltra/Script/ScriptTables.h"
+#include "Veltra/Records/ScriptTables.h"
 
 #include <gtest/gtest.h>
 

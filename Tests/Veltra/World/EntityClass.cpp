@@ -1,13 +1,13 @@
-#include "Veltra/World/EntityClass.h"
+#include "Veltra/Records/EntityClass.h"
 
 #include <gtest/gtest.h>
 
 #include "Tests/Veltra/World/Schema.h"
-#include "Veltra/Script/ScriptTables.h"
-#include "Veltra/World/EntityClasses/Effects.h"
-#include "Veltra/World/EntityClasses/EngineClasses.h"
-#include "Veltra/World/RecordBlend.h"
-#include "Veltra/World/RecordTokens.h"
+#include "Veltra/Engine/EngineClasses.h"
+#include "Veltra/Records/Classes/Effects.h"
+#include "Veltra/Records/RecordBlend.h"
+#include "Veltra/Records/RecordTokens.h"
+#include "Veltra/Records/ScriptTables.h"
 
 struct EntityClass : testing::Test {
     EntityClass() { CVRegisterEngineClasses(m_xRegistry); }

@@ -1,10 +1,10 @@
 #include "Tests/Veltra/World/WorldTest.h"
 #include "Veltra/Core/Controller.h"
 #include "Veltra/Core/FrameTime.h"
+#include "Veltra/Records/Classes/Cameras.h"
+#include "Veltra/Records/Classes/Simulation.h"
 #include "Veltra/View/CameraContext.h"
 #include "Veltra/View/DisplayContext.h"
-#include "Veltra/World/EntityClasses/Cameras.h"
-#include "Veltra/World/EntityClasses/Simulation.h"
 #include "Veltra/World/Nodes/Camera.h"
 #include "Veltra/World/Nodes/Controller.h"
 #include "Veltra/World/Nodes/DataTable.h"
@@ -143,8 +143,8 @@ TEST_F(Nodes, AreCreatedByCode) {
     EXPECT_EQ(m_pxWorld->FindNode("T"), nullptr);
 
     // The entity class says which node it needs.
-    CVWorldNode* text = m_pxWorld->CreateNodeAtRuntime(
-        sector, nullptr, {.m_xEntityClass = "WorldNodeTextHolderRefPoint"});
+    CVWorldNode* text =
+        m_pxWorld->CreateNodeAtRuntime(sector, nullptr, {.m_xEntityClass = "WorldNodeTextHolderRefPoint"});
     EXPECT_TRUE(dynamic_cast<CVWorldNodeTextHolderRefPoint*>(text));
     EXPECT_EQ(m_pxWorld->CreateNodeAtRuntime(sector, nullptr, {.m_xNodeClass = "CNobody"}), nullptr);
 }

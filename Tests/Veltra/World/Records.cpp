@@ -2,10 +2,10 @@
 #include <gtest/gtest.h>
 
 #include "Tests/Damage.h"
-#include "Veltra/Script/ActionList.h"
-#include "Veltra/World/EntityClass.h"
-#include "Veltra/World/RecordTokens.h"
-#include "Veltra/World/ResourceRef.h"
+#include "Veltra/Records/ActionList.h"
+#include "Veltra/Records/EntityClass.h"
+#include "Veltra/Records/RecordTokens.h"
+#include "Veltra/Records/ResourceRef.h"
 
 namespace {
 
@@ -42,9 +42,7 @@ struct House {
 };
 
 struct World : CVNodeFinder {
-    Ref<CVNodeHandle> FindNodeHandle(Name name) const override {
-        return name == Name("bell") ? m_pxBell : nullptr;
-    }
+    Ref<CVNodeHandle> FindNodeHandle(Name name) const override { return name == Name("bell") ? m_pxBell : nullptr; }
     CVSector* FindSector(Name) const override { return nullptr; }
 
     Ref<CVNodeHandle> m_pxBell = MakeRef<CVNodeHandle>();
@@ -56,9 +54,7 @@ struct Records : testing::Test {
         m_xScripts.Register<RingBell>();
     }
 
-    Ref<CECDoor> MakeDoor() const {
-        return RefCast<CECDoor>(m_xClasses.Create(*m_xClasses.Find(Name("FRONT door"))));
-    }
+    Ref<CECDoor> MakeDoor() const { return RefCast<CECDoor>(m_xClasses.Create(*m_xClasses.Find(Name("FRONT door")))); }
     Ref<RingBell> MakeCall() const {
         auto call = CVMakeCall<RingBell>(*m_xScripts.FindAction(Name("ringbell")));
         call->m_pxBell.m_iName = "bell";

@@ -4,7 +4,7 @@
 #include <array>
 
 #include "Quessa/Kernel/Name.h"
-#include "Veltra/World/FieldList.h"
+#include "Veltra/Records/FieldList.h"
 
 struct SchemaWalk : CVFieldList {
     void Kind(uint32_t code) override { m_iHash = qkCRC(std::array<uint8_t, 4>{uint8_t(code)}, m_iHash); }

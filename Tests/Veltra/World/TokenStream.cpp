@@ -1,4 +1,4 @@
-#include "Veltra/World/TokenStream.h"
+#include "Veltra/Records/TokenStream.h"
 
 #include <gtest/gtest.h>
 

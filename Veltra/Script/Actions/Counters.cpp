@@ -1,7 +1,7 @@
 // Actions on the counter, the timer and the flags that every node carries for scripts.
 #include "Quessa/Kernel/Random.h"
 #include "Veltra/Overlays/StringOverlay.h"
-#include "Veltra/Script/EngineFunctions.h"
+#include "Veltra/Records/EngineFunctions.h"
 
 namespace {
 

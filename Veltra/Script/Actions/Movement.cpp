@@ -1,7 +1,7 @@
 // Actions that place and move nodes.
-#include "Veltra/Script/EngineFunctions.h"
-#include "Veltra/Script/ScriptWorld.h"
+#include "Veltra/Records/EngineFunctions.h"
 #include "Veltra/World/Nodes/Spline.h"
+#include "Veltra/World/ScriptCall.h"
 #include "Veltra/World/WorldMode.h"
 
 namespace {

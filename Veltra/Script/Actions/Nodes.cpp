@@ -1,8 +1,8 @@
 // Actions that switch nodes, make them, and take them away.
-#include "Veltra/Script/EngineFunctions.h"
-#include "Veltra/Script/ScriptWorld.h"
+#include "Veltra/Records/EngineFunctions.h"
 #include "Veltra/World/Nodes/Group.h"
 #include "Veltra/World/Nodes/Portal.h"
+#include "Veltra/World/ScriptCall.h"
 #include "Veltra/World/WorldMode.h"
 
 namespace {

@@ -1,7 +1,7 @@
 // Actions that move, turn, scale and colour overlays, at once or over time.
 #include "Veltra/Overlays/Overlay.h"
-#include "Veltra/Script/EngineFunctions.h"
-#include "Veltra/Script/ScriptWorld.h"
+#include "Veltra/Records/EngineFunctions.h"
+#include "Veltra/World/ScriptCall.h"
 
 namespace {
 

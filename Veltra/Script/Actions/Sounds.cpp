@@ -1,11 +1,11 @@
 // Actions that are heard. Sounds play in the mode whose script runs.
 #include "Quessa/Sound/Sound.h"
-#include "Veltra/Core/ModeManager.h"
-#include "Veltra/Script/EngineFunctions.h"
-#include "Veltra/Script/ScriptWorld.h"
+#include "Veltra/Modes/ModeManager.h"
+#include "Veltra/Records/EngineFunctions.h"
 #include "Veltra/Sound/SoundContext.h"
-#include "Veltra/World/WorldMode.h"
 #include "Veltra/World/Node.h"
+#include "Veltra/World/ScriptCall.h"
+#include "Veltra/World/WorldMode.h"
 
 namespace {
 

@@ -1,14 +1,14 @@
 // Actions that change how a world is seen: its cameras and views, lights, models and shadows.
 #include "Quessa/Actor/Shadow.h"
-#include "Veltra/Core/EngineObject.h"
+#include "Veltra/Modes/EngineObject.h"
+#include "Veltra/Records/EngineFunctions.h"
+#include "Veltra/Records/ResourceRef.h"
 #include "Veltra/Resources/AnimatedActorResource.h"
-#include "Veltra/Script/EngineFunctions.h"
-#include "Veltra/Script/ScriptWorld.h"
 #include "Veltra/View/CameraContext.h"
 #include "Veltra/View/DisplayContext.h"
 #include "Veltra/World/Nodes/Camera.h"
 #include "Veltra/World/Nodes/Light.h"
-#include "Veltra/World/ResourceRef.h"
+#include "Veltra/World/ScriptCall.h"
 #include "Veltra/World/WorldMode.h"
 
 namespace {

@@ -1,11 +1,11 @@
 // Actions that reach beyond the world's nodes: to other worlds, to the drawing, to the program and its log.
 #include "Quessa/Kernel/Events.h"
 #include "Quessa/Kernel/Log.h"
-#include "Veltra/Core/Engine.h"
-#include "Veltra/Script/ActionList.h"
-#include "Veltra/Script/EngineFunctions.h"
-#include "Veltra/Script/ScriptWorld.h"
-#include "Veltra/World/ResourceRef.h"
+#include "Veltra/Modes/ModeManager.h"
+#include "Veltra/Records/ActionList.h"
+#include "Veltra/Records/EngineFunctions.h"
+#include "Veltra/Records/ResourceRef.h"
+#include "Veltra/World/ScriptCall.h"
 #include "Veltra/World/WorldMode.h"
 
 namespace {
@@ -22,7 +22,7 @@ struct WorldCall : CVActionListEntry {
 struct vaLoadWorld : WorldCall {
     static constexpr CVScriptInfo Info{"vaLoadWorld", 0xe5686661};
 
-    void Run() override { CVEngine::StartWorld(m_sWorld); }
+    void Run() override { CVMode_World::Start(m_sWorld); }
 };
 
 struct vaCloseWorld : WorldCall {
@@ -73,9 +73,7 @@ struct vaRemoveRenderCallback : CVActionListEntry {
     ECLabel m_iId;
 
     void Fields(CVFieldList& list) override { LIST(m_iId); }
-    void Run() override {
-        CVScriptCall::Get().m_xWorld.m_xRenderCallbacks.Remove(int(m_iId));
-    }
+    void Run() override { CVScriptCall::Get().m_xWorld.m_xRenderCallbacks.Remove(int(m_iId)); }
 };
 
 // ---- Messages
@@ -96,8 +94,7 @@ struct vaQuessaEvent : CVActionListEntry {
             return;
         }
         char text[160];
-        std::snprintf(text, sizeof text, "%08x %08x %s", event->m_iActor, event->m_iNode,
-                      m_sText.c_str());
+        std::snprintf(text, sizeof text, "%08x %08x %s", event->m_iActor, event->m_iNode, m_sText.c_str());
         qkGenerateEvent(m_sEvent, text, *event);
     }
 };

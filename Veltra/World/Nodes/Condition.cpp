@@ -1,6 +1,6 @@
 #include "Veltra/World/Nodes/Condition.h"
 
-#include "Veltra/Script/ScriptWorld.h"
+#include "Veltra/World/ScriptCall.h"
 #include "Veltra/World/WorldMode.h"
 
 void CVConditionRecord::Fields(CVFieldList& list) {

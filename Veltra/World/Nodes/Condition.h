@@ -1,7 +1,7 @@
 // Watches conditions and runs a script when they come true: how a world reacts to its player.
 #pragma once
 
-#include "Veltra/Script/ConditionTree.h"
+#include "Veltra/Records/ConditionTree.h"
 #include "Veltra/World/Node.h"
 
 struct CVConditionRecord : CVNodeRecord {

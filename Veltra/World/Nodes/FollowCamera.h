@@ -2,7 +2,7 @@
 #pragma once
 
 #include "Veltra/Core/Controller.h"
-#include "Veltra/World/EntityClasses/Cameras.h"
+#include "Veltra/Records/Classes/Cameras.h"
 #include "Veltra/World/Nodes/Camera.h"
 
 class CVWorldNodeFollowCamera : public CVWorldNodeCamera {

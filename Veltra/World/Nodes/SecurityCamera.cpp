@@ -1,7 +1,7 @@
 #include "Veltra/World/Nodes/SecurityCamera.h"
 
 #include "Veltra/Core/FrameTime.h"
-#include "Veltra/World/EntityClasses/Cameras.h"
+#include "Veltra/Records/Classes/Cameras.h"
 
 void CVWorldNodeSecurityCamera::Link() {
     CVWorldNodeCamera::Link();

@@ -1,6 +1,6 @@
 #include "Veltra/World/Nodes/TextHolder.h"
 
-#include "Veltra/World/EntityClasses/Overlays.h"
+#include "Veltra/Records/Classes/Overlays.h"
 
 void CVWorldNodeTextHolderRefPoint::Link() {
     CVWorldNodeRefPoint::Link();

@@ -1,8 +1,8 @@
 #include "Veltra/World/Nodes/TrackingCamera.h"
 
 #include "Veltra/Core/FrameTime.h"
+#include "Veltra/Records/Classes/Cameras.h"
 #include "Veltra/Resources/AttachedTransform.h"
-#include "Veltra/World/EntityClasses/Cameras.h"
 #include "Veltra/World/Nodes/Spline.h"
 
 // What moves with a node.

@@ -1,0 +1,20 @@
+#include "Game/Common/ScreenFade.h"
+
+#include <gtest/gtest.h>
+
+// A girl arrives as a loading screen begins, and is to be moved on at once.
+TEST(ScreenFade, EveryoneHearsTheEndWhenAnotherFadeComes) {
+    CScreenFade fade;
+    std::string calls;
+    CScreenFade::Listener next, last;
+    CScreenFade::Listener first = fade.Fade(CFadeTo::Clear, 1, [&] {
+        calls += "first ";
+        next = fade.Fade(CFadeTo::Black, 1, [&] { calls += "next "; });
+    });
+    last = fade.Fade(CFadeTo::Black, 0, [&] { calls += "last "; });
+    EXPECT_EQ(calls, "first next ");
+    EXPECT_EQ(fade.GetLevel(), 1);
+    for (int frame = 0; frame < 10; ++frame) fade.Update();
+    EXPECT_EQ(calls, "first next last ");
+    EXPECT_TRUE(fade.IsOver());
+}

@@ -1,0 +1,220 @@
+#include "Veltra/Modes/ModeManager.h"
+
+#include <algorithm>
+#include <ranges>
+
+#include "Quessa/Display/Camera.h"
+#include "Quessa/Display/Display.h"
+#include "Veltra/Core/ClassRegistry.h"
+#include "Veltra/Modes/EngineObject.h"
+
+// Passes of these priorities draw.
+constexpr int SceneBegin = 0, SceneEnd = 80;
+
+// ---- Asking for changes
+
+Ref<CVMode> CVModeManager::PushMode(Name className) {
+    auto mode = RefCast<CVMode>(CVClassRegistry::Get().Create(className));
+    if (!mode || mode->m_bFailed) return nullptr;
+    QueuePush(mode);
+    return mode;
+}
+
+void CVModeManager::QueuePush(const Ref<CVMode>& mode) {
+    if (mode && !mode->m_bFailed) m_axQueue.push_back({ChangeKind::Push, mode});
+}
+
+void CVModeManager::QueueRemove(CVMode& mode) {
+    auto isSame = [&](const Change& change) {
+        return change.m_eKind == ChangeKind::Remove && change.m_pxMode == &mode;
+    };
+    if (std::ranges::none_of(m_axQueue, isSame)) m_axQueue.push_back({ChangeKind::Remove, &mode});
+}
+
+void CVModeManager::QueueRemove(Name className) {
+    m_axQueue.push_back({ChangeKind::Remove, nullptr, className});
+}
+
+void CVModeManager::QueueMoveToTop(CVMode& mode) {
+    m_axQueue.push_back({ChangeKind::MoveToTop, &mode});
+}
+
+// ---- Making them
+
+void CVModeManager::ProcessQueue() {
+    while (!m_axQueue.empty()) {
+        Change change = m_axQueue.front();
+        if (!change.m_pxMode) change.m_pxMode = Find(change.m_xClassName);
+        if (change.m_eKind == ChangeKind::Remove && IsOnStack(change.m_pxMode.Get()) && change.m_pxMode->m_bBusy) break;
+        m_axQueue.pop_front();
+        Apply(change);
+    }
+    Refresh();
+}
+
+void CVModeManager::Apply(const Change& change) {
+    const Ref<CVMode>& mode = change.m_pxMode;
+    if (change.m_eKind == ChangeKind::Push) {
+        m_pxCurrent = mode.Get();
+        m_apxStack.push_back(mode);
+        mode->Activate();
+        return;
+    }
+    auto place = std::ranges::find(m_apxStack, mode);
+    if (place == m_apxStack.end()) return;
+    if (change.m_eKind == ChangeKind::MoveToTop) {
+        std::rotate(place, place + 1, m_apxStack.end());
+    } else {
+        Remove(mode);
+    }
+}
+
+void CVModeManager::Remove(const Ref<CVMode>& mode) {
+    m_pxCurrent = mode.Get();
+    if (uint32_t focus = std::exchange(mode->m_iFocus, 0)) mode->OnFocusLost(focus);
+    if (uint32_t services = std::exchange(mode->m_iServices, 0)) mode->OnServicesLost(services);
+    mode->Deactivate();
+    std::erase(m_apxStack, mode);
+    mode->OnRemoved();
+    m_pxCurrent = nullptr;
+}
+
+void CVModeManager::PopAll() {
+    while (!m_apxStack.empty()) Remove(Ref(m_apxStack.back()));
+}
+
+// ---- Questions
+
+bool CVModeManager::IsOnStack(const CVMode* mode) const {
+    return std::ranges::find(m_apxStack, mode, &Ref<CVMode>::Get) != m_apxStack.end();
+}
+
+CVMode* CVModeManager::Find(Name className) const {
+    for (const Ref<CVMode>& mode : m_apxStack | std::views::reverse) {
+        if (mode->GetId() == className) return mode.Get();
+    }
+    return nullptr;
+}
+
+CVMode* CVModeManager::FindLowestWithService(CVModeService service) const {
+    for (const Ref<CVMode>& mode : m_apxStack) {
+        if (mode->m_iServices & ~mode->m_iAlways & service) return mode.Get();
+    }
+    return nullptr;
+}
+
+void CVModeManager::ResetAllControllers() {
+    for (const Ref<CVMode>& mode : m_apxStack) mode->ResetControllers();
+}
+
+void CVModeManager::BroadcastPackageEvent(CVPackageEvent event, CVPackage& package) {
+    for (const Ref<CVMode>& mode : m_apxStack) mode->OnPackageEvent(event, package);
+}
+
+// ---- A frame
+
+void CVModeManager::Frame(bool padsChanged) {
+    bool isInScene = false;
+    auto setScene = [&](bool on) {
+        if (on == isInScene) return;
+        isInScene = on;
+        if (!on) return qdEndScene();
+        qdBeginScene();
+        qdApplyCamera();
+        CVEngineObject::Get().m_xDisplayContext.Apply();
+    };
+
+    // A pass that plays a movie runs whole frames of its own meanwhile, after which the stack may be another one.
+    for (const Pass& pass : std::vector(m_axPasses)) {
+        if (!IsOnStack(pass.m_pxMode)) continue;
+        setScene(pass.m_iPriority >= SceneBegin && pass.m_iPriority < SceneEnd);
+        RunPass(pass, padsChanged);
+    }
+    setScene(false);
+
+    if (!m_axQueue.empty()) {
+        ProcessQueue();
+    } else if (m_bRefresh) {
+        Refresh();
+    }
+}
+
+void CVModeManager::RunPass(const Pass& pass, bool padsChanged) {
+    CVMode& mode = *pass.m_pxMode;
+    m_pxCurrent = &mode;
+    switch (pass.m_iPass) {
+        case 0:
+            return mode.UpdateInput(padsChanged);
+        case 1:
+            return mode.Update();
+        case 2:
+            return mode.PreRender();
+        case 3:
+            return mode.Render();
+        case 4:
+            return mode.PostRender();
+    }
+}
+
+// ---- Who has which service
+
+void CVModeManager::Refresh() {
+    m_bRefresh = false;
+    ShareFocus();
+    ShareServices();
+    ListPasses();
+}
+
+void CVModeManager::ShareFocus() {
+    std::vector<uint32_t> before;
+    for (const Ref<CVMode>& mode : m_apxStack) before.push_back(mode->m_iFocus);
+    uint32_t taken = 0;
+    for (const Ref<CVMode>& mode : m_apxStack | std::views::reverse) {
+        mode->m_iFocus = mode->m_iRequested & ~mode->m_iNever & ~taken;
+        taken |= mode->m_iFocus | mode->m_iBlocked;
+    }
+    for (size_t i = 0; i < m_apxStack.size(); ++i) {
+        if (uint32_t lost = before[i] & ~m_apxStack[i]->m_iFocus) m_apxStack[i]->OnFocusLost(lost);
+    }
+    for (size_t i = 0; i < m_apxStack.size(); ++i) {
+        if (uint32_t gained = m_apxStack[i]->m_iFocus & ~before[i]) m_apxStack[i]->OnFocusGained(gained);
+    }
+}
+
+// What each mode may have as things stand.
+std::vector<uint32_t> CVModeManager::FindServices() const {
+    std::vector<uint32_t> services(m_apxStack.size());
+    uint32_t blocked = 0;
+    for (size_t i = m_apxStack.size(); i-- > 0;) {
+        const CVMode& mode = *m_apxStack[i];
+        services[i] = mode.m_iRequested & ~mode.m_iNever & (mode.m_iAlways | ~blocked);
+        blocked |= mode.m_iBlocked;
+    }
+    return services;
+}
+
+void CVModeManager::ShareServices() {
+    std::vector<uint32_t> services = FindServices(), before;
+    for (size_t i = 0; i < m_apxStack.size(); ++i) {
+        before.push_back(std::exchange(m_apxStack[i]->m_iServices, services[i]));
+    }
+    for (size_t i = 0; i < m_apxStack.size(); ++i) {
+        if (uint32_t lost = before[i] & ~services[i]) m_apxStack[i]->OnServicesLost(lost);
+    }
+    for (size_t i = 0; i < m_apxStack.size(); ++i) {
+        if (uint32_t gained = services[i] & ~before[i]) m_apxStack[i]->OnServicesGained(gained);
+    }
+}
+
+void CVModeManager::ListPasses() {
+    // Asked anew: a mode may have changed its requests when it heard of its services.
+    std::vector<uint32_t> services = FindServices();
+    m_axPasses.clear();
+    for (size_t i = 0; i < m_apxStack.size(); ++i) {
+        for (int pass = 0; pass < CVModePassCount; ++pass) {
+            if (services[i] & uint32_t(CVServiceInput) >> pass)
+                m_axPasses.push_back({m_apxStack[i].Get(), pass, m_apxStack[i]->m_aiPriorities[size_t(pass)]});
+        }
+    }
+    std::ranges::stable_sort(m_axPasses, {}, &Pass::m_iPriority);
+}

@@ -1,0 +1,28 @@
+#include "Veltra/Records/Record.h"
+
+#include "Veltra/Records/DeepWalk.h"
+
+namespace {
+
+class NodeLinker : public CVDeepWalk {
+public:
+    explicit NodeLinker(const CVNodeFinder* world) : m_pxWorld(world) {}
+
+protected:
+    void Node(ECNodeRef& node) override {
+        node.m_pxHandle = m_pxWorld ? m_pxWorld->FindNodeHandle(node.m_iName) : nullptr;
+    }
+    void Sector(ECSectorRef& sector) override {
+        sector.Set(m_pxWorld ? m_pxWorld->FindSector(sector.m_iName) : nullptr);
+    }
+
+private:
+    const CVNodeFinder* m_pxWorld;
+};
+
+}  // namespace
+
+void CVRecord::LinkNodes(const CVNodeFinder* world) {
+    NodeLinker linker(world);
+    Fields(linker);
+}

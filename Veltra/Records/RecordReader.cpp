@@ -1,0 +1,147 @@
+#include "Quessa/Kernel/ByteReader.h"
+#include "Veltra/Records/ActionList.h"
+#include "Veltra/Records/EntityClass.h"
+#include "Veltra/Records/RecordTokens.h"
+
+namespace {
+
+class RecordReader : public CVFieldList {
+public:
+    explicit RecordReader(CVTokenStream& stream) : m_xStream(stream) {}
+
+    void Inside(std::string_view nodeName) override { m_xStream.m_sNode = nodeName; }
+    void Reject(const char* why) override { throw qkDamagedData(why); }
+
+protected:
+    void Int(int32_t& value) override { value = m_xStream.ReadInt(); }
+    void Hash(uint32_t& value) override { value = m_xStream.ReadHash(); }
+    void Float(float& value) override { value = m_xStream.ReadFloat(); }
+    void Text(std::string& text, size_t size) override {
+        text = m_xStream.ReadToken();
+        if (size > 0 && text.size() >= size) text.resize(size - 1);
+    }
+    void Class(ECClassRef& record) override;
+    void Actions(CVActionList& actions) override;
+    void Condition(Ref<CVConditionParms>& condition) override;
+
+    void Enter() override { ByteReader::Check(++m_iDepth < 200, "nested too deeply"); }
+    void Leave() override { --m_iDepth; }
+    int32_t Count(int32_t) override { return ItemCount(m_xStream.ReadInt()); }
+    int32_t ItemCount(int32_t count) override {
+        ByteReader::Check(count >= 0 && size_t(count) <= m_xStream.GetBytesLeft(), "more items than bytes");
+        return count;
+    }
+
+private:
+    // The members of a record whose number of tokens is known. When they take another number, the record has been
+    // damaged or belongs to another program: it is passed over.
+    bool ReadMembers(CVRecord& record, int32_t tokens) {
+        CVTokenStream::Place begin = m_xStream.GetPlace();
+        int depth = m_iDepth;
+        try {
+            Enter();
+            record.Fields(*this);
+            Leave();
+            if (m_xStream.GetPlace().m_iToken == begin.m_iToken + tokens) return true;
+        } catch (const qkDamagedData&) {
+            m_iDepth = depth;
+        }
+        m_xStream.SetPlace(begin);
+        m_xStream.SkipTokens(tokens);
+        return false;
+    }
+
+    template <class T>
+    Ref<T> ReadCall(const CVScriptFunctionEntry& function, int32_t tokens);
+
+    CVTokenStream& m_xStream;
+    int m_iDepth = 0;
+};
+
+void RecordReader::Class(ECClassRef& record) {
+    record = {};
+    std::string name = m_xStream.ReadToken();
+    if (name == "<noentclass>") return;
+    int32_t use = m_xStream.ReadInt();
+    uint32_t nodeClass = m_xStream.ReadHash(), schema = m_xStream.ReadHash();
+    int32_t tokens = m_xStream.ReadInt();
+
+    auto& registry = CECEntityClassRegistry::Get();
+    const ECClass* type = registry.Find(Name(name));
+    if (!type) {
+        m_xStream.Error("no entity class is called \"" + name + "\"");
+        m_xStream.SkipTokens(tokens);
+        record.m_bMissing = true;
+        return;
+    }
+    record.m_eUse = use == 1 || use == 2 ? ECClassRef::Use(use) : ECClassRef::Use::Shared;
+    record.m_pxValues = registry.Create(*type);
+    if (record.m_eUse != ECClassRef::Use::Shared) {
+        if (schema != type->m_xInfo.m_iSchema) {
+            m_xStream.Error("another version of entity class \"" + name + "\": it keeps its defaults");
+            m_xStream.SkipTokens(tokens);
+        } else if (!ReadMembers(*record.m_pxValues, tokens)) {
+            m_xStream.Error("damaged entity class \"" + name + "\": it keeps its defaults");
+            record.m_pxValues = registry.Create(*type);
+        }
+    }
+    record.m_pxValues->m_xNodeClass = ClassName::FromHash(nodeClass);
+}
+
+// The tokens count the schema as well.
+template <class T>
+Ref<T> RecordReader::ReadCall(const CVScriptFunctionEntry& function, int32_t tokens) {
+    Ref<T> call = CVMakeCall<T>(function);
+    const char* name = function.m_xInfo.m_sName;
+    if (m_xStream.ReadHash() != function.m_xInfo.m_iSchema) {
+        m_xStream.Error(std::string("another version of script function \"") + name + "\": it keeps its defaults");
+        m_xStream.SkipTokens(tokens - 1);
+    } else if (!ReadMembers(*call, tokens - 1)) {
+        m_xStream.Error(std::string("damaged call of \"") + name + "\": it keeps its defaults");
+        call = CVMakeCall<T>(function);
+    }
+    return call;
+}
+
+void RecordReader::Actions(CVActionList& actions) {
+    actions.m_apxEntries.clear();
+    for (int32_t left = Count(0); left > 0; --left) {
+        Name name = Name::FromHash(m_xStream.ReadHash());
+        CVActionTiming timing;
+        timing.Fields(*this);
+        int32_t tokens = m_xStream.ReadInt();
+        const CVScriptFunctionEntry* function = CVScriptTables::Get().FindAction(name);
+        if (!function) {
+            m_xStream.Error("unknown action");
+            m_xStream.SkipTokens(tokens);
+            continue;
+        }
+        auto entry = ReadCall<CVActionListEntry>(*function, tokens);
+        entry->m_xTiming = timing;
+        actions.m_apxEntries.push_back(entry);
+    }
+    actions.Restart();
+}
+
+void RecordReader::Condition(Ref<CVConditionParms>& condition) {
+    Name name = Name::FromHash(m_xStream.ReadHash());
+    int32_t tokens = m_xStream.ReadInt();
+    const CVScriptFunctionEntry* function = CVScriptTables::Get().FindCondition(name);
+    condition = function ? ReadCall<CVConditionParms>(*function, tokens) : nullptr;
+    if (function) return;
+    m_xStream.Error("unknown condition");
+    m_xStream.SkipTokens(tokens);
+}
+
+}  // namespace
+
+bool CVReadTokens(CVTokenStream& stream, CVMember record) {
+    RecordReader reader(stream);
+    try {
+        reader("", {record});
+        return true;
+    } catch (const qkDamagedData& damage) {
+        stream.Error(damage.what());
+        return false;
+    }
+}

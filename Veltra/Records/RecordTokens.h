@@ -1,0 +1,17 @@
+// Records from and to the tokens of a world template. Both ways go along the record's own list, so they cannot differ.
+// A record can be anything that a list can name: a CVRecord, a plain struct with a list, or a row of either.
+#pragma once
+
+#include <vector>
+
+#include "Veltra/Records/FieldList.h"
+#include "Veltra/Records/TokenStream.h"
+
+// False when the tokens cannot be such a record; the log tells why, and the stream is of no more use. What it could do
+// without (an unknown entity class, one whose record doesn't fit) is counted as an error and left out.
+bool CVReadTokens(CVTokenStream& stream, CVMember record);
+
+enum class CVTokenForm { Text, Binary };
+
+// Appends them to the bytes. A template of text must begin with '#'.
+void CVWriteTokens(std::vector<uint8_t>& bytes, CVTokenForm form, CVMember record);

@@ -1,8 +1,0 @@
-#include "Veltra/Script/ScriptWorld.h"
-
-#include "Veltra/World/WorldMode.h"
-
-CVWorldNode* CVFindScriptNode(ECNodeRef& node) {
-    if (!node) node.m_pxHandle = CVScriptCall::Get().m_xWorld.FindNodeHandle(node.m_iName);
-    return node.Get();
-}
