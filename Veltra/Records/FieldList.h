@@ -121,6 +121,7 @@ private:
     void Field(float& number) { Kind(1), Float(number); }
     void Field(Name& name) { Kind(12), AnyName(name); }
     void Field(ECLabel& name) { Kind(8), AnyName(name); }
+    void Field(ECTextName& name) { Kind(10), AnyName(name); }
     void Field(ClassName& name) { Kind(8), NodeClass(name); }
     void Field(ECEntityClassName& name) { Kind(24), AnyName(name); }
     void Field(ECNodeRef& node) { Kind(13), Node(node); }

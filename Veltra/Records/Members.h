@@ -17,6 +17,11 @@ struct ECEntityClassName : Name {
     using Name::Name;
 };
 
+// Counts as a text in a record's schema.
+struct ECTextName : Name {
+    using Name::Name;
+};
+
 // A number that counts or measures something, and so can lie between two others. A plain integer is a choice.
 template <class T>
 struct ECAmount {
