@@ -57,7 +57,6 @@ public:
 
     void OnBodyMade() override;
     void SetAnimationDriven(bool on);  // its steps move the body, from when the mesh is there until it goes
-    virtual bool MayTouch(CSimulationObject& /*other*/) { return true; }
     int GetGroundSurface() const;  // 15: it stands on none
 
     // ---- Its world, as its mode hears of it
