@@ -33,6 +33,6 @@ void CConversationCameraNode::Prepare() {
     CStaticCameraNode::Prepare();
     const auto* settings = GetEntityClass<CECConversationCamera>();
     if (!settings || !GetGameCamera()) return;
-    Name part = Name::FromHash(settings->m_xTargetPart.m_iKey);
+    Name part = settings->m_xTargetPart.m_iKey;
     GetGameCamera()->SetTarget({settings->m_pxTarget, part, {0, settings->m_fHeight, 0}});
 }

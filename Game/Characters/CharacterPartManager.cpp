@@ -25,8 +25,7 @@ void CCharacterPartManager::Link() {
         if (!record) continue;
         AddPart({.m_iId = record->m_iPart,
                  .m_iSlot = record->m_iSlot,
-                 .m_xLook = {Name::FromHash(record->m_xName.m_iKey), Name::FromHash(record->m_iIcon),
-                             record->m_pxIconSector.Get()},
+                 .m_xLook = {record->m_xName.m_iKey, record->m_iIcon, record->m_pxIconSector.Get()},
                  .m_xTemplate = record->m_pxNode,
                  .m_xLines = record->m_xClothingLines,
                  .m_iPrice = record->m_iPrice,
@@ -40,18 +39,15 @@ void CCharacterPartManager::Prepare() {
     CPartTable::Prepare();
     const auto* settings = GetEntityClass<CECCharacterPartManager>();
     if (!settings) return;
-    SetTexts(Name::FromHash(settings->m_iTexts));
+    SetTexts(settings->m_iTexts);
     ForEachRow<CECCharacterPartTypeDTHeader>(settings->m_pxPartTypes, [this](const auto& row) {
         if (size_t(row.m_iSlot) >= m_axSlots.size()) return;
         m_axSlots[size_t(row.m_iSlot)] = {
-            {Name::FromHash(row.m_xName.m_iKey), Name::FromHash(row.m_iIcon), row.m_pxIconSector.Get()},
-            Name::FromHash(row.m_xTakeOff.m_iKey),
-            row.m_bRemovable != 0};
+            {row.m_xName.m_iKey, row.m_iIcon, row.m_pxIconSector.Get()}, row.m_xTakeOff.m_iKey, row.m_bRemovable != 0};
     });
     ForEachRow<CECClothingLineDTHeader>(settings->m_pxClothingLines, [this](const auto& row) {
         if (size_t(row.m_iLine) >= m_axLines.size()) return;
-        m_axLines[size_t(row.m_iLine)] = {Name::FromHash(row.m_xName.m_iKey), Name::FromHash(row.m_iIcon),
-                                          row.m_pxIconSector.Get()};
+        m_axLines[size_t(row.m_iLine)] = {row.m_xName.m_iKey, row.m_iIcon, row.m_pxIconSector.Get()};
     });
 }
 

@@ -31,9 +31,9 @@ void CHubPlayer::Link() {
 void CHubPlayer::Join() {
     CSkater::Join();
     if (!CStateStore::Find()) return;
-    Name id = Name::FromHash(qkStringCRCNoCase(GetWorld().GetWorldName(), GetId()));
     m_xKept = CStateStore::Get().Keep(
-        {id, 2}, [this](ByteWriter& record) { Write(record); }, [this](ByteReader* record) { Restore(record); });
+        {CGetBlockName(*this), 2}, [this](ByteWriter& record) { Write(record); },
+        [this](ByteReader* record) { Restore(record); });
 }
 
 void CHubPlayer::Leave() {

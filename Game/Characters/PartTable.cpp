@@ -115,7 +115,7 @@ void CPartTable::Join() {
     CVWorldNodeDataTable::Join();
     if (!CStateStore::Find()) return Restore(nullptr);
     m_xKept = CStateStore::Get().Keep(
-        {Name::FromHash(GetId()), GetSaveVersion()}, [this](ByteWriter& record) { Write(record); },
+        {GetId(), GetSaveVersion()}, [this](ByteWriter& record) { Write(record); },
         [this](ByteReader* record) { Restore(record); });
 }
 

@@ -123,18 +123,15 @@ void CSkater::ChangeSkates() {
 
 void CSkater::StartChangingSkates() {
     if (m_bForced) return;
-    const auto* hub = CHub::Find();
-    const auto* parts = CCharacterPartManager::Find();
-    Name refusal;
-    if (IsSkating()) {
-    } else if (!parts || parts->GetState(parts->GetSkates()) != CPartState::Bought) {
-        refusal = "NOTBOUGHT_ROLLERSKATES";
-    } else if (hub && !hub->AllowsSkates(*this)) {
-        refusal = "MESSAGE_NOSKATESALLOWED";
-    } else if (m_bSneaks) {
-        refusal = "NOSTEALTH_ROLLERSKATES";
-    }
-    if (refusal) {
+    auto findRefusal = [this]() -> Name {
+        const auto* hub = CHub::Find();
+        const auto* parts = CCharacterPartManager::Find();
+        if (IsSkating()) return {};
+        if (!parts || parts->GetState(parts->GetSkates()) != CPartState::Bought) return "NOTBOUGHT_ROLLERSKATES";
+        if (hub && !hub->AllowsSkates(*this)) return "MESSAGE_NOSKATESALLOWED";
+        return m_bSneaks ? Name("NOSTEALTH_ROLLERSKATES") : Name();
+    };
+    if (Name refusal = findRefusal()) {
         StopMotion();
         if (auto* menu = CGameMode_PauseMenu::Find()) menu->ShowMessage(refusal);
         CPlaySound(&GetWorld(), "ge_menu_noselect.wav");

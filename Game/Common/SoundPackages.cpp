@@ -14,8 +14,8 @@ void CRemoveSoundPackage(std::string_view package) {
 
 CSoundPackages::CSoundPackages() {
     CVPackageManager& packages = CVPackageManager::Get();
-    packages.AddSlotGroup("audio", 16, 768000);
-    packages.AddSlotGroup("audio_ring", 1, 212992);
+    packages.AddSlotGroup(Sounds, 16, 768000);
+    packages.AddSlotGroup(Ringtones, 1, 212992);
 }
 
 CSoundPackages::~CSoundPackages() {

@@ -21,7 +21,7 @@ bool IsVoicePlaying::Test() {
 }
 
 void OverrideContextHelp::Run() {
-    CSetStandingHelp(Name::FromHash(m_xHelp.m_iKey));
+    CSetStandingHelp(m_xHelp.m_iKey);
 }
 
 void GoToNextSeason::Run() {

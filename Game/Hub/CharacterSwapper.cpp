@@ -15,7 +15,7 @@ void CCharacterSwapper::Update() {
         if (m_fTimeLeft <= 0) m_xFade = CScreenFade::Get().Fade(CFadeTo::Clear, FadeTime, [this] { m_xOther = {}; });
         return;
     }
-    if (!Offer(IsInside(settings->m_pxTrigger), Name::FromHash(settings->m_xPrompt.m_iKey))) return;
+    if (!Offer(IsInside(settings->m_pxTrigger), settings->m_xPrompt.m_iKey)) return;
     CHubPlayer* other = FindOther();
     if (!other || !CScreenFade::Find()) return;
     m_xOther = other->GetRef();

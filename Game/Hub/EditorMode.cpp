@@ -28,7 +28,7 @@ void CGameMode_Editor::ShowItself() {
     const auto* settings =
         GetGlobalSector() ? dynamic_cast<const CECEditorWorldSector*>(GetGlobalSector()->GetEntityClass()) : nullptr;
     m_bHasMusic = settings && settings->m_iMusic;
-    if (m_bHasMusic) CPushMusic(Name::FromHash(settings->m_iMusic));
+    if (m_bHasMusic) CPushMusic(settings->m_iMusic);
     m_xHelpLock = CLock(CLocked::Help);
     constexpr uint32_t Blocked = CVServiceInput | CVServiceUpdate | CVServiceRender;
     SetBlockedServices(Blocked, Blocked);

@@ -24,8 +24,7 @@ void CInteractiveObject::Leave() {
 
 CStateStore::Kept CInteractiveObject::Keep(CStateStore::Write write, CStateStore::Restore restore) const {
     if (!CStateStore::Find()) return nullptr;
-    Name name = Name::FromHash(qkStringCRCNoCase(GetWorld().GetWorldName(), GetId()));
-    return CStateStore::Get().Keep({name, 2}, std::move(write), std::move(restore));
+    return CStateStore::Get().Keep({CGetBlockName(*this), 2}, std::move(write), std::move(restore));
 }
 
 bool CInteractiveObject::IsInReach() const {
@@ -42,7 +41,7 @@ void CInteractiveObject::Update() {
         return;
     }
     if (!IsInReach()) return m_xPrompt.reset();
-    if (!m_xPrompt) m_xPrompt.emplace(Name::FromHash(GetEntityClass<CECInteractiveObject>()->m_xPrompt.m_iKey));
+    if (!m_xPrompt) m_xPrompt.emplace(GetEntityClass<CECInteractiveObject>()->m_xPrompt.m_iKey);
     if (!m_xPrompt->IsAccepted()) return;
     m_xPrompt.reset();
     if (!Use()) return;
@@ -99,7 +98,7 @@ bool CInteractivePresent::Use() {
         if (auto* present = self.As<CInteractivePresent>()) present->Vanish();
     };
     m_bUsable = false;
-    if (!menu->ShowMessage(Name::FromHash(settings->m_xMessage.m_iKey), vanish)) Vanish();
+    if (!menu->ShowMessage(settings->m_xMessage.m_iKey, vanish)) Vanish();
     return false;
 }
 

@@ -42,10 +42,9 @@ bool CPlace::Offer(bool isThere, Name help) {
 CStateStore::Kept CPlace::Keep(uint32_t version, bool forSeason, CStateStore::Write write,
                                CStateStore::Restore restore) const {
     if (!CStateStore::Find()) return nullptr;
-    Name name = Name::FromHash(qkStringCRCNoCase(GetWorld().GetWorldName(), GetId()));
     std::optional<int> season;
     if (forSeason) season = CProgress::Get().m_iSeason;
-    return CStateStore::Get().Keep({name, version, season}, std::move(write), std::move(restore));
+    return CStateStore::Get().Keep({CGetBlockName(*this), version, season}, std::move(write), std::move(restore));
 }
 
 // ---- Open or closed

@@ -47,7 +47,7 @@ void CSectorTeleport::Update() {
     bool canGo = isInDoor && place && CHasArrived(*place->GetSector());
     if (settings->m_bAutomatic) {
         if (canGo && !CLock::IsLocked(CLocked::Prompts)) Start();
-    } else if (Offer(canGo, Name::FromHash(settings->m_xPrompt.m_iKey))) {
+    } else if (Offer(canGo, settings->m_xPrompt.m_iKey)) {
         Start();
     }
 }

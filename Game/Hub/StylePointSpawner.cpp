@@ -10,11 +10,7 @@
 #include "Game/World/GameWorld.h"
 #include "Quessa/Kernel/Random.h"
 #include "Veltra/Core/FrameTime.h"
-
-// From 0 to 1.
-static float Random() {
-    return float(qkRandom()) / 32767;
-}
+#include "Veltra/Effects/Emitter.h"
 
 static const CVTransform& GetGirl() {
     return *CHub::Get().GetPlayedGirl()->m_pxWorldTransform;
@@ -45,7 +41,7 @@ void CStylePointSpawner::Join() {
     }
     if (!CStateStore::Find()) return;
     m_pxKept = CStateStore::Get().Keep(
-        {Name::FromHash(GetId()), 2}, [this](ByteWriter& block) { block.Write(m_iSilence); },
+        {GetId(), 2}, [this](ByteWriter& block) { block.Write(m_iSilence); },
         [this](ByteReader* block) { m_iSilence = block ? block->Read<uint32_t>() : 0; });
 }
 
@@ -65,7 +61,7 @@ bool CStylePointSpawner::AddPoint(const qmVector& position, bool special) {
     Point point{{position}, special};
     if (m_axPoints.size() == Most || !world || !point.m_xPlace.Drop(*world, Height, Reach)) return false;
     m_axPoints.push_front(point);
-    CPlaySoundAt(world, Name::FromHash(0x8a05d47e), point.m_xPlace.m_xPosition);
+    CPlaySoundAt(world, 0x8a05d47e_name, point.m_xPlace.m_xPosition);
     return true;
 }
 
@@ -89,9 +85,9 @@ void CStylePointSpawner::AddWave() {
 void CStylePointSpawner::Spawn() {
     const bool onIce = CHub::Get().IsOnIce(*CHub::Get().GetPlayedGirl());
     bool special = m_iSinceSpecial > (onIce ? 1 : 5) && qkRandom() % (onIce ? 3 : 5) == 0;
-    float angle = (Random() - 0.5f) * qmPi / 8;
+    float angle = (CVRandomPart() - 0.5f) * qmPi / 8;
     angle += angle <= 0 ? -qmPi / 8 : qmPi / 8;
-    qmVector ahead{0, 25, -(Random() * 700 + 300)};
+    qmVector ahead{0, 25, -(CVRandomPart() * 700 + 300)};
     AddPoint(GetGirl().m_xPosition + qmVectorRotateY(qmQuatRotateVector(GetGirl().m_xRotation, ahead), angle), special);
     m_iSinceSpecial = special ? 0 : m_iSinceSpecial + 1;
 }
@@ -112,7 +108,7 @@ void CStylePointSpawner::Update() {
     } else if (m_fSpawnTime == 0 && !IsWithin(GetGirl().m_xPosition, m_xLastSpawn, FarAway)) {
         m_xLastSpawn = GetGirl().m_xPosition;
         Spawn();
-        m_fSpawnTime = m_iSinceSpecial == 0 ? 8 : 2 + 6 * Random();
+        m_fSpawnTime = m_iSinceSpecial == 0 ? 8 : 2 + 6 * CVRandomPart();
         m_bExtra = m_iSinceSpecial != 0 && qkRandom() % 3 == 0;
         m_fExtraTime = 1;
     }
@@ -157,7 +153,7 @@ void CStylePointSpawner::Take(Point& point) {
         constexpr int FirstLine = 111;  // one for each girl
         CSay(FirstLine + int(CProgress::Get().m_ePlayed),
              {.m_iPriority = 2, .m_xSpeaker = CHub::Get().GetPlayedGirl()->GetRef()});
-        m_iSilence = uint32_t(20 + 20 * Random());
+        m_iSilence = uint32_t(20 + 20 * CVRandomPart());
     }
     if (!point.m_bSpecial) return;
     if (!CHub::Get().IsOnIce(*CHub::Get().GetPlayedGirl())) return AddRing(200);

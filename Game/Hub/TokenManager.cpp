@@ -25,8 +25,7 @@ void CTokenManager::Join() {
     GetWorld().GetNodesOfClass(CECToken::Info).ForEach([&](CVWorldNode& node) { AddToken(node); });
     if (!CStateStore::Find()) return;
     m_pxKept = CStateStore::Get().Keep(
-        {Name::FromHash(GetId()), 2}, [this](ByteWriter& block) { Write(block); },
-        [this](ByteReader* block) { Restore(block); });
+        {GetId(), 2}, [this](ByteWriter& block) { Write(block); }, [this](ByteReader* block) { Restore(block); });
 }
 
 void CTokenManager::Leave() {

@@ -33,17 +33,17 @@ void CWorldSpawn::Update() {
         const qmVector& girl = GetGirl()->m_pxWorldTransform->m_xPosition;
         isThere = qmDistance(girl, m_pxWorldTransform->m_xPosition) < settings->m_fRadius;
     }
-    if (!Offer(isThere, Name::FromHash(settings->m_xPrompt.m_iKey))) return;
+    if (!Offer(isThere, settings->m_xPrompt.m_iKey)) return;
     ECNodeRef self = GetRef();
     auto configure = [self](CGameMode_World& mode) {
         if (const auto* spawn = self.As<CWorldSpawn>()) spawn->Configure(mode);
     };
-    CEnterSubMode({.m_xMode = Name::FromHash(settings->m_iMode),
+    CEnterSubMode({.m_xMode = settings->m_iMode,
                    .m_sWorld = settings->m_sWorld,
                    .m_fnConfigure = configure,
                    .m_xReturnPlace = settings->m_pxTargetNode,
                    .m_bFaceOnReturn = bool(settings->m_bFaceOnReturn),
-                   .m_xLoadingScreen = Name::FromHash(settings->m_iLoadingScreen)});
+                   .m_xLoadingScreen = settings->m_iLoadingScreen});
 }
 
 // ---- What its mode must know

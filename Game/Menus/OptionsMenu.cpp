@@ -71,7 +71,7 @@ void COptionsMenu::AddRows() {
         Row row{label, settings};
         row.m_fValue = GetSetting(m_axRows.size(), m_xBefore);
         if (settings->m_iKind == CECOptionMenuItem::Slider) {
-            row.m_pxSound = std::make_unique<CVolumeSound>(m_xOwner, Name::FromHash(settings->m_iSound));
+            row.m_pxSound = std::make_unique<CVolumeSound>(m_xOwner, settings->m_iSound);
         } else if (settings->m_iKind == CECOptionMenuItem::Toggle) {
             row.m_pxOn = request(settings->m_iOnPicture);
             row.m_pxOff = request(settings->m_iOffPicture);

@@ -5,8 +5,8 @@
 void AddTextMessage::Run() {
     CPhoneStore* store = CPhoneStore::Find();
     if (!store) return;
-    store->AddTextMessage({.m_xText = Name::FromHash(m_iText),
-                           .m_xSender = Name::FromHash(m_iSender),
+    store->AddTextMessage({.m_xText = m_iText,
+                           .m_xSender = m_iSender,
                            .m_iVoiceLine = m_bSpoken ? m_iLine : CNoVoiceLine,
                            .m_bTextOnly = m_bFlag != 0});
 }

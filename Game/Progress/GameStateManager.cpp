@@ -8,10 +8,9 @@ void CGameStateManager::Join() {
     SetFlag(CVNodeTimerRuns, true);
     m_bWantsUpdate = true;
     if (!CStateStore::Find()) return Restore(nullptr);
-    // Other worlds may have a manager of the same name.
-    Name block = Name::FromHash(qkStringCRCNoCase(GetWorld().GetWorldName(), GetId()));
     m_pxKept = CStateStore::Get().Keep(
-        {block, 5}, [this](ByteWriter& writer) { Write(writer); }, [this](ByteReader* reader) { Restore(reader); });
+        {CGetBlockName(*this), 5}, [this](ByteWriter& writer) { Write(writer); },
+        [this](ByteReader* reader) { Restore(reader); });
 }
 
 void CGameStateManager::Leave() {

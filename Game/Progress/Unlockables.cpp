@@ -29,8 +29,7 @@ void CUnlockables::Join() {
     CStateStore* store = CStateStore::Find();
     if (!store) return;
     m_pxKept = store->Keep(
-        {Name::FromHash(GetId()), 1}, [this](ByteWriter& writer) { Write(writer); },
-        [this](ByteReader* reader) { Restore(reader); });
+        {GetId(), 1}, [this](ByteWriter& writer) { Write(writer); }, [this](ByteReader* reader) { Restore(reader); });
 }
 
 void CUnlockables::Leave() {

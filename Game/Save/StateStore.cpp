@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Quessa/Kernel/Log.h"
+#include "Veltra/World/WorldMode.h"
 
 struct CStateStore::Entry {
     BlockId m_xId;
@@ -62,4 +63,8 @@ void CStateStore::EndSeason(int season) {
 void CStateStore::SetBlocks(Blocks blocks) {
     m_axBlocks = std::move(blocks);
     ForEach([&](const Entry& entry) { RestoreFrom(entry); });
+}
+
+Name CGetBlockName(const CVWorldNode& node) {
+    return Name::FromHash(qkStringCRCNoCase(node.GetWorld().GetWorldName(), node.GetId()));
 }
