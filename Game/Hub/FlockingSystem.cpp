@@ -6,16 +6,12 @@
 #include "Quessa/Kernel/Log.h"
 #include "Quessa/Kernel/Random.h"
 #include "Veltra/Core/FrameTime.h"
+#include "Veltra/Effects/Emitter.h"
 #include "Veltra/World/Nodes/DataTable.h"
 #include "Veltra/World/WorldMode.h"
 
-// From -1 to 1.
-static float Random() {
-    return float(qkRandom()) * 2 / 32767 - 1;
-}
-
 static qmVector RandomPoint(const qmVector& halfSize) {
-    float x = Random(), y = Random(), z = Random();
+    float x = CVRandomOffset(), y = CVRandomOffset(), z = CVRandomOffset();
     return {x * halfSize.x, y * halfSize.y, z * halfSize.z};
 }
 
@@ -98,8 +94,8 @@ void CFlockingSystem::AddFlock(CVWorldNode& group) {
         animal.m_xPlace =
             rests ? box->ToLocal(rest->ToWorld(RandomPoint(rest->m_xHalfSize))) : RandomPoint(box->m_xHalfSize);
         if (!flies) animal.m_xPlace.y = -box->m_xHalfSize.y;
-        float x = Random(), z = Random();
-        animal.m_xHeading = qmVectorNormalise({x * 0.5f, flies && !rests ? Random() * 0.1f : 0, z * 0.5f});
+        float x = CVRandomOffset(), z = CVRandomOffset();
+        animal.m_xHeading = qmVectorNormalise({x * 0.5f, flies && !rests ? CVRandomOffset() * 0.1f : 0, z * 0.5f});
         flock.m_axAnimals.push_back(animal);
     }
     m_axFlocks.push_back(std::move(flock));

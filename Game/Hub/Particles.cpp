@@ -5,17 +5,12 @@
 #include "Quessa/Display/Camera.h"
 #include "Quessa/Display/RenderState.h"
 #include "Quessa/Display/TextureStage.h"
-#include "Quessa/Kernel/Random.h"
 #include "Veltra/Core/FrameTime.h"
+#include "Veltra/Effects/Emitter.h"
 #include "Veltra/Resources/TextureResource.h"
 
-// From -1 to 1.
-static float Random() {
-    return float(qkRandom()) * 2 / 32767 - 1;
-}
-
 static qmVector RandomVector() {
-    float x = Random(), y = Random(), z = Random();
+    float x = CVRandomOffset(), y = CVRandomOffset(), z = CVRandomOffset();
     return {x, y, z};
 }
 
@@ -46,9 +41,9 @@ void CDriftingParticles::Link() {
     m_axParticles.clear();
     for (int i = 0; settings && i < int(settings->m_iCount.m_iValue); ++i) {
         qmVector velocity = RandomVector() * settings->m_fSpeed;
-        float size = settings->m_fSize + Random() * settings->m_fSizeVariance;
-        float spin = (settings->m_fSpin + Random() * settings->m_fSpinVariance) * qmPi / 180;
-        m_axParticles.push_back({{}, velocity, Random() * qmPi, spin, size});
+        float size = settings->m_fSize + CVRandomOffset() * settings->m_fSizeVariance;
+        float spin = (settings->m_fSpin + CVRandomOffset() * settings->m_fSpinVariance) * qmPi / 180;
+        m_axParticles.push_back({{}, velocity, CVRandomOffset() * qmPi, spin, size});
     }
 }
 

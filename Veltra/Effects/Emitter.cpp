@@ -11,6 +11,10 @@ float CVRandomPart() {
     return float(qkRandom()) / 32767;
 }
 
+float CVRandomOffset() {
+    return float(qkRandom()) * 2 / 32767 - 1;
+}
+
 void CVEmitter::Rest(const CVTransform& node) {
     m_fTimer = 0;
     m_xLastPosition = node.m_xPosition;

@@ -47,5 +47,6 @@ private:
     bool m_bMoved = false;  // it knows a last position
 };
 
-// From 0 to 1, by the generator that all share.
-float CVRandomPart();
+// By the generator that all share.
+float CVRandomPart();    // from 0 to 1
+float CVRandomOffset();  // from -1 to 1

@@ -67,14 +67,9 @@ void CVWorldNodeJoint::Update() {
 
 // ---- The joint
 
-static qcBody* FindBody(const ECNodeRef& node) {
-    auto* object = node.As<CVWorldNodeSimObject>();
-    return object ? object->GetBody() : nullptr;
-}
-
 void CVWorldNodeJoint::UpdateJoint(const qcBody* leaving) {
     if (!m_bLinked || !m_pxSettings) return;
-    qcBody *first = FindBody(m_xFirst), *second = FindBody(m_xSecond);
+    qcBody *first = CVFindBody(m_xFirst), *second = CVFindBody(m_xSecond);
     auto isThere = [&](const ECNodeRef& node, const qcBody* body) {
         return node.m_iName == 0 || (body && body != leaving && body->m_pxWorld);
     };

@@ -6,11 +6,6 @@
 
 namespace {
 
-qcBody* FindBody(const ECNodeRef& node) {
-    auto* object = node.As<CVWorldNodeSimObject>();
-    return object ? object->GetBody() : nullptr;
-}
-
 struct vaEnableCollision : CVActionListEntry {
     static constexpr CVScriptInfo Info{"vaEnableCollision", 0x597147b2};
 
@@ -19,7 +14,7 @@ struct vaEnableCollision : CVActionListEntry {
 
     void Fields(CVFieldList& list) override { LIST(m_pxNode, m_bEnable); }
     void Run() override {
-        if (qcBody* body = FindBody(m_pxNode)) qcChangeBodyFlags(*body, {qcBodyNoCollision, m_bEnable ? 0u : ~0u});
+        if (qcBody* body = CVFindBody(m_pxNode)) qcChangeBodyFlags(*body, {qcBodyNoCollision, m_bEnable ? 0u : ~0u});
     }
 };
 
@@ -56,7 +51,7 @@ struct vaSetGravityMultiplier : CVActionListEntry {
 
     void Fields(CVFieldList& list) override { LIST(m_pxNode, m_fMultiplier); }
     void Run() override {
-        if (qcBody* body = FindBody(m_pxNode)) body->m_fGravityScale = m_fMultiplier;
+        if (qcBody* body = CVFindBody(m_pxNode)) body->m_fGravityScale = m_fMultiplier;
     }
 };
 
@@ -83,10 +78,10 @@ struct vfIsInContact : CVConditionParms {
 
     void Fields(CVFieldList& list) override { LIST(m_pxNode, m_bStanding, m_pxOther); }
     bool Test() override {
-        const qcBody* body = FindBody(m_pxNode);
+        const qcBody* body = CVFindBody(m_pxNode);
         if (!body) return false;
         if (m_pxOther.m_iName != 0) {
-            const qcBody* other = FindBody(m_pxOther);
+            const qcBody* other = CVFindBody(m_pxOther);
             return other && qcFindContactPair(*body, *other);
         }
         if (!m_bStanding) return body->m_iState & qcBodyInContact;

@@ -336,3 +336,8 @@ void CVWorldNodeSimObject::CopyTo(CVWorldNode& target) const {
     copy.m_bDetached = m_bDetached;
     copy.WatchMesh();
 }
+
+qcBody* CVFindBody(const ECNodeRef& node) {
+    auto* object = node.As<CVWorldNodeSimObject>();
+    return object ? object->GetBody() : nullptr;
+}

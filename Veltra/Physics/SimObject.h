@@ -79,3 +79,5 @@ private:
     qcJointPtr m_pxPin;  // holds it to the world
     bool m_bHasMesh = false;
 };
+
+qcBody* CVFindBody(const ECNodeRef& node);  // null: it has none
