@@ -51,14 +51,16 @@ public:
     Hierarchy(ByteReader file, qcMesh& mesh) : m_xFile(file), m_xMesh(mesh) {}
 
     // 112: the next sibling. 124: the first child.
-    void ReadRing(uint32_t first, int parent) {
+    void ReadRing(uint32_t first, int parent, int level = 0) {
+        constexpr int MostLevels = 256;
+        ByteReader::Check(level < MostLevels, "pieces without an end");
         uint32_t next = first;
         do {
             ByteReader::Check(m_aiRead.insert(next).second, "a piece that comes twice");
             int number = int(m_xMesh.m_axPieces.size());
             m_xMesh.m_axPieces.push_back(ReadPiece(m_xFile, next, parent, m_iUsedBytes));
             auto child = m_xFile.At(next + 124).Read<uint32_t>();
-            if (child) ReadRing(child, number);
+            if (child) ReadRing(child, number, level + 1);
             next = m_xFile.At(next + 112).Read<uint32_t>();
         } while (next != 0 && next != first);
     }

@@ -109,6 +109,14 @@ TEST(CollisionMesh, FollowsTheNodesOfAnActor) {
 TEST(CollisionMesh, BearsDamage) {
     Damage(SmallFile(), [](const auto& file) { Load(file); });
     Damage(FileOfPieces(), [](const auto& file) { Load(file); });
+
+    // Empty pieces, each within the one before.
+    ByteWriter deep;
+    deep.Fill(4 << 20);
+    deep.WriteAt(60, 2u);
+    deep.WriteAt(108, s_iRecord);
+    for (uint32_t piece = s_iRecord; piece + 1024 < 4 << 20; piece += 16) deep.WriteAt(piece + 124, piece + 16);
+    EXPECT_FALSE(Load(deep.Bytes()));
 }
 
 // ---- Touching
