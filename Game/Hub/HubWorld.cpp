@@ -8,6 +8,7 @@
 #include "Game/Common/LoadingScreen.h"
 #include "Game/Common/Phone.h"
 #include "Game/Common/Rumble.h"
+#include "Game/Common/Scenes.h"
 #include "Game/Common/Speech.h"
 #include "Game/Common/Texts.h"
 #include "Game/Hub/FlockingSystem.h"
@@ -367,7 +368,7 @@ void CGameMode_HubWorld::UpdateInput(bool padsChanged) {
     };
     CPhone* phone = CPhone::Find();
     if (phone && isPressed(0, Phone) && phone->Raise()) m_xDisplay.Show(false, 0);
-    if (isPressed(0, Pause) || isPressed(1, Pause)) OpenPauseMenu(0);
+    if (isPressed(0, Pause) || isPressed(1, Pause)) OpenPauseMenu(CIsConversationRunning() ? 1 : 0);
 }
 
 void CGameMode_HubWorld::PointTo(CVWorldNode* target, bool weak) {
