@@ -191,6 +191,7 @@ void CVoiceManager::GoOn(Line& line) {
         return End(over);
     }
     if (!isHeard) return;
+    if (!line.m_bHeard) qkPrintf("Line %d is heard\n", int(line.m_pxRow->m_iLine));
     Tell(line, std::exchange(line.m_bHeard, true) ? CSpeechEvent::Goes : CSpeechEvent::Starts, ChooseMouth(line));
 }
 

@@ -8,6 +8,7 @@
 #include "Game/Common/Hub.h"
 #include "Game/Common/Tasks.h"
 #include "Game/Menus/PauseMenu.h"
+#include "Quessa/Kernel/Log.h"
 #include "Veltra/Modes/ModeManager.h"
 
 // ---- What can be said
@@ -60,6 +61,7 @@ bool CConversationManager::Begin(int conversation, int promisedTask) {
     const CECConversationDTHeader* row = FindRow(conversation);
     m_xRunning = {row, CHub::Get().GetPlayedGirl()->GetRef(), row->m_pxOther, ++m_iCount};
     m_xRunning->m_iPromisedTask = promisedTask;
+    qkPrintf("Conversation %d begins\n", conversation);
     for (CLocked what : {CLocked::Phone, CLocked::Help, CLocked::Icons}) m_xRunning->m_axLocks.emplace_back(what);
     BringTo(m_xRunning->m_xGirl.Get(), GetWorld().FindNode(row->m_iGirlPlace));
     BringTo(m_xRunning->m_xOther.Get(), GetWorld().FindNode(row->m_iOtherPlace));
@@ -80,6 +82,7 @@ static void LetGo(CVWorldNode* actor) {
 void CConversationManager::Stop() {
     if (!m_xRunning) return;
     Running ended = *std::exchange(m_xRunning, std::nullopt);
+    qkPrintf("Conversation %d is over\n", int(ended.m_pxRow->m_iConversation));
     CStopSpeech();
     LetGo(ended.m_xGirl.Get());
     LetGo(ended.m_xOther.Get());

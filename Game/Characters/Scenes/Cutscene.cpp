@@ -4,6 +4,7 @@
 #include "Game/Common/LoadingScreen.h"
 #include "Game/Common/Music.h"
 #include "Game/Common/Speech.h"
+#include "Quessa/Kernel/Log.h"
 #include "Veltra/Modes/ModeManager.h"
 
 constexpr float MusicFade = 0.5f;  // seconds
@@ -47,6 +48,7 @@ void CGameMode_Cutscene::Deactivate() {
     CGameMode_World::Deactivate();
     m_axLocks.clear();
     m_pxRunning = nullptr;
+    qkPrintf("Scene \"%s\" is over\n", GetWorldName().c_str());
     CSetMusicVolume(255, MusicFade);
     CVModeManager::Get().ResetAllControllers();
 }
@@ -55,6 +57,7 @@ void CGameMode_Cutscene::Update() {
     CGameMode_World::Update();
     if (m_bShown || !IsWorldReady()) return;
     m_bShown = true;
+    qkPrintf("Scene \"%s\" begins\n", GetWorldName().c_str());
     SetBlockedServices(CVServiceInput, CVServiceInput);
     auto play = [this] { SetRequestedServices(CVServiceInput, CVServiceInput); };
     if (CLoadingScreen* screen = CLoadingScreen::Find()) return screen->End(play);
