@@ -6,6 +6,7 @@
 #include "Game/Common/Phone.h"
 #include "Game/Common/Scenes.h"
 #include "Game/Common/Speech.h"
+#include "Game/World/Queries.h"
 #include "Quessa/Kernel/Random.h"
 #include "Veltra/Core/FrameTime.h"
 
@@ -18,8 +19,7 @@ struct {
 
 bool IsNearGirl(const CVWorldNode& node) {
     constexpr float Near = 300;
-    const CVWorldNode& girl = *CHub::Get().GetPlayedGirl();
-    return qmDistance(node.m_pxWorldTransform->m_xPosition, girl.m_pxWorldTransform->m_xPosition) < Near;
+    return CIsWithinRange(node, *CHub::Get().GetPlayedGirl(), Near);
 }
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include "Game/Characters/HubPlayer.h"
 #include "Game/Common/Scenes.h"
 #include "Game/Hub/Places.h"
+#include "Game/World/Queries.h"
 
 const CMarkerIconSettings* CConversationTrigger::GetIcon() const {
     const auto* settings = GetEntityClass<CECConversationTrigger>();
@@ -17,8 +18,7 @@ void CConversationTrigger::Update() {
     if (!settings || !girl || !conversations) return;
     m_bCanStart = conversations->CanStart(settings->m_iConversation);
     constexpr float Near = 150;
-    bool isThere =
-        m_bCanStart && qmDistance(girl->m_pxWorldTransform->m_xPosition, m_pxWorldTransform->m_xPosition) < Near;
+    bool isThere = m_bCanStart && CIsWithinRange(*girl, *this, Near);
     if (!Offer(isThere, settings->m_xPrompt.m_iKey)) return;
     Withdraw();
     conversations->Start(settings->m_iConversation);

@@ -89,6 +89,7 @@ void CGameMode_HubWorld::Begin() {
         CShowPlaceName(isSomewhere ? CFindText("SHOPNAME_MALL", size_t(teleport->m_iLocation)) : std::u16string());
     });
     if (const CECHubWorldSector* settings = GetSettings()) {
+        m_xVoices = CKeepVoices(settings->m_iVoiceGroup);
         SetPlayedGirl(settings->m_pxFirstGirl.Get(), true);
         CVScriptCall call(*this);
         settings->m_xStartActions.ExecuteAll();
@@ -119,6 +120,7 @@ void CGameMode_HubWorld::OnUnresolved(int pass) {
     if (pass == 0 && std::exchange(m_bBegun, false)) {
         m_pxKept = nullptr;
         CStopSpeech();
+        m_xVoices = nullptr;
         CStopRumble();
         CSetStandingHelp({});
         m_xAmbience.Leave();

@@ -28,7 +28,7 @@ static size_t CountLines(const CECConversationDTHeader& row) {
 
 int CConversationManager::GetTask(int conversation) const {
     const CECConversationDTHeader* row = FindRow(conversation);
-    return row && row->m_bCompletesTask ? int(row->m_iCompletedTask) : CNoTask;
+    return row && row->m_bOffersTask ? int(row->m_iOfferedTask) : CNoTask;
 }
 
 bool CConversationManager::CanStart(int conversation) const {
