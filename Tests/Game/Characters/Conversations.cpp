@@ -16,6 +16,7 @@ struct TaskBook : CTasks {
     bool IsComplete(int) const override { return false; }
     bool CanStart(int) const override { return true; }
     bool IsAnyActive() const override { return false; }
+    bool SilencesPeople() const override { return false; }
     bool IsAnyForPlayedGirl() const override { return false; }
     void CancelForPlayedGirl() override {}
     bool Start(int task) override {
