@@ -14,7 +14,6 @@ public:
     bool CanStart() override;
     bool Start() override;
     Name GetReminderText() const override;
-    CTaskEvaluation GetEvaluation() const override { return CTaskEvaluation(GetReward()); }
 
 private:
     void WriteState(ByteWriter& block) const override { block.Write(m_bSatisfied); }
@@ -32,7 +31,6 @@ private:
 class CEventClothes : public CTaskNode<CVWorldNodeRefPoint, CECEventClothesTask> {
 public:
     void Update() override;
-    CTaskEvaluation GetEvaluation() const override { return CTaskEvaluation(GetReward()); }
 
 private:
     bool OwnsEnough() const;

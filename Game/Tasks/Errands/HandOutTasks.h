@@ -43,7 +43,6 @@ public:
     bool Start() override;
     bool End() override;
     Name GetReminderText() const override;
-    CTaskEvaluation GetEvaluation() const override { return CTaskEvaluation(GetReward()); }
 
 private:
     void WriteState(ByteWriter& block) const override { block.Write(m_eState); }
@@ -65,7 +64,6 @@ public:
     bool End() override;
     bool OnImageBurned() override;
     Name GetReminderText() const override;
-    CTaskEvaluation GetEvaluation() const override { return CTaskEvaluation(GetReward()); }
 
 private:
     void WriteState(ByteWriter& block) const override { block.Write(m_eState); }

@@ -49,7 +49,6 @@ public:
     bool Start() override;
     bool End() override;
     Name GetReminderText() const override;
-    CTaskEvaluation GetEvaluation() const override { return CTaskEvaluation(GetReward()); }
 
     // ---- For the papers
 
