@@ -18,7 +18,7 @@ sectors:
   - name: World
     nodes:
       - {keyword: datatable, name: Tasks, entityClass: Task Manager, rows: [
-          {Task DT Header: {task: 1, repeatable: yes}}, {Task DT Header: {task: 2}}, {Task DT Header: {task: 3}},
+          {Task DT Header: {task: 1}}, {Task DT Header: {task: 2}}, {Task DT Header: {task: 3}},
           {Task DT Header: {task: 4}}]}
       - {keyword: refpoint, name: Photos, entityClass: Photo Manager}
 )");
@@ -28,18 +28,20 @@ sectors:
         WorldTest::TearDown();
     }
 
+    struct Wanting : CTask {
+        std::optional<float> WantsPhoto() override { return m_xScore; }
+        void Join(CVMode_World& world, int task) {
+            m_xSettings.m_iTask = task;
+            Begin(*world.FindNode("Photos"), m_xSettings);
+        }
+        CTaskSettings m_xSettings;
+        std::optional<float> m_xScore;
+    };
+
     // Where it went: the task's number or the album, and the place.
     std::string Take(int task = CNoTask, float score = 0) {
-        struct : CTask {
-            std::optional<float> WantsPhoto() override { return m_fScore; }
-            float m_fScore = 0;
-        } wanting;
-        wanting.m_fScore = score;
-        CTaskManager* tasks = CTaskManager::Find();
-        if (task != CNoTask) {
-            tasks->Start(task);
-            tasks->Bind(task, &wanting);
-        }
+        if (task != CNoTask && CTaskManager::Find()->Start(task)) m_axTasks[task].Join(*m_pxWorld, task);
+        if (task != CNoTask) m_axTasks[task].m_xScore = score;
         std::string told = "-";
         CEventListener listener("photostored", [&](const qkEvent& event) {
             const auto* photo = event.Data<CPhotoStored>();
@@ -48,10 +50,11 @@ sectors:
         });
         qkGenerateEvent("phototaken", "", CPhotoTaken{false});
         Run(2);
-        if (task != CNoTask) tasks->Unbind(task, wanting);
+        if (task != CNoTask) m_axTasks[task].m_xScore.reset();
         return told;
     }
 
+    std::map<int, Wanting> m_axTasks;
     CStateStore m_xStore;
     CPictures m_xPictures;
     CPhotoCapture m_xCapture;
