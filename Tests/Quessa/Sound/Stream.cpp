@@ -50,7 +50,7 @@ struct Streams : DiscTest {
     }
 
     qsStreamRecord& Find(const char* name) {
-        return *qkFindResource<qsStreamRecord>(qkResourceKind::AudioStream, qkStringCRCNoCase(name));
+        return *qkFindResource<qsStreamRecord>(qkResourceKind::AudioStream, name);
     }
 
     std::unique_ptr<qkPackage> m_pxPackage;
