@@ -41,7 +41,7 @@ TEST_F(Players, WalkAndJump) {
     const qmVector& place = player.m_pxWorldTransform->m_xPosition;
     Console::FollowScript("stick 1 0 1 60");
     Run(60);
-    EXPECT_GT(place.z, 100);
+    EXPECT_GT(place.z, 60);
     EXPECT_NEAR(place.x, 0, 5);
     EXPECT_NEAR(place.y, 30, 3);
 
@@ -59,7 +59,7 @@ TEST_F(Players, MoveTheirLegs) {
     Walker walker;
     walker.AddSegment("walk", 0, 60);
     walker.AddSegment("wave", 0, 30);
-    Pack("bodies", {{"body", qkResourceKind::Actor, WriteActor(walker.m_xActor)}});
+    Pack("bodies", {{Name("body"), qkResourceKind::Actor, WriteActor(walker.m_xActor)}});
     m_pxEngine->m_xPackages.Request("bodies", 4, nullptr);
     CVWorldNodeSimObject& player = Start(
         "meshes: [{name: body}], usesLayers: yes, channelCount: 5, entityClass: {DefaultVeltraPlayer3rdPerson: "

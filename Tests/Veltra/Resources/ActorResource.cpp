@@ -116,7 +116,7 @@ TEST_F(Actors, BlendLayers) {
     EXPECT_TRUE(actor->IsPlaying(Walk));
     EXPECT_FALSE(actor->IsBusy());
     Update(*actor, 1);
-    const qmQuat walking = actor->FindBone(Name("arm"))->m_xOrientation;
+    const qmQuat walking = actor->FindBone(Name("body"))->m_xOrientation;
 
     // What plays in a group moves her, and the default animation waits below it.
     qaMotionLayer* group = actor->SetLayerPose(nullptr, "actions", qaLayerKeepWeights);
@@ -124,7 +124,7 @@ TEST_F(Actors, BlendLayers) {
     EXPECT_TRUE(actor->IsBusy());
     EXPECT_TRUE(actor->IsPlaying(Walk));
     Update(*actor, 1);
-    EXPECT_FALSE(actor->FindBone(Name("arm"))->m_xOrientation == walking);
+    EXPECT_FALSE(actor->FindBone(Name("body"))->m_xOrientation == walking);
     SetLoaded("moves", false);
     Update(*actor, 5);
     SetLoaded("moves", true);

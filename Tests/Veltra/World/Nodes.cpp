@@ -138,7 +138,8 @@ TEST_F(Nodes, AreCopied) {
 
 struct RecordOf : CVWorldNode {
     static std::string Write(const CVWorldNode& node) {
-        CVNodeRecord& record = (node.*(&RecordOf::GetRecord<CVNodeRecord>))();
+        CVNodeRecord& (CVWorldNode::*get)() const = &RecordOf::GetRecord<CVNodeRecord>;
+        CVNodeRecord& record = (node.*get)();
         std::vector<uint8_t> bytes;
         CVWriteTokens(bytes, CVTokenForm::Text, record);
         return {bytes.begin(), bytes.end()};

@@ -143,7 +143,7 @@ sectors:
     streamedIn: no
     updatedWhileLoaded: yes
     nodes:
-      - {keyword: condition, conditions: [not vfNodeExists: {node: X}], actions: [vaSetNodeCounter: {node: N, value: 1}]}
+      - {keyword: condition, conditions: [vfNodeExists: {node: N}], actions: [vaSetNodeCounter: {node: N, value: 1}]}
       - {keyword: node, name: N}
 )");
     EXPECT_EQ(world->FindNode("N")->m_iCounter, 0);  // nobody asks there
