@@ -31,6 +31,7 @@ void CPaperChase::PutPapersAway() {
 bool CPaperChase::LetFlee() {
     if (m_iFlights == 0) return false;
     --m_iFlights;
+    qkPrintf("A paper flees\n");
     return true;
 }
 
