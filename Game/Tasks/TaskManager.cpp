@@ -239,6 +239,7 @@ void CTaskManager::CompleteRecord(CTaskRecord& record) {
 
 void CTaskManager::Pay(CTaskRecord& record, int money) {
     if (CProgress::Find()) CProgress::Get().AddMoney(money);
+    if (CHub* hub = CHub::Find()) hub->ShowCounters();
     if (CTask* task = record.m_pxTask) {
         record.m_bEndsCompletion = task->GetTaskSettings().m_bShowsResults;
         task->RunActions(task->GetTaskSettings().m_xCompleteActions);
