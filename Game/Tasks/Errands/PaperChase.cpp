@@ -171,6 +171,11 @@ Name CPaperChase::GetReminderText() const {
 
 // ---- In the save. One that runs begins anew.
 
+void CPaperChase::ResetState() {
+    PutPapersAway();
+    m_eState = State::Idle;
+}
+
 void CPaperChase::ReadState(ByteReader& block) {
     auto state = block.Read<State>();
     ByteReader::Check(state <= State::Waiting, "state of a paper chase");
