@@ -175,7 +175,7 @@ void CRace::OnPlaced() {
     m_iLap = 1;
     for (CRaceCheckpoint* checkpoint : course) {
         checkpoint->SetVisible(true);
-        checkpoint->SetWanted(!IsOrdered() || checkpoint == course[0]);
+        if (!IsOrdered() || checkpoint == course[0]) checkpoint->SetWanted(true);
     }
     m_fClock = -3;
     m_iNumber = 0;
@@ -281,7 +281,8 @@ bool CRace::Say(int category, size_t line, bool byPerson) const {
     const CVWorldNode* list = GetSettings()->m_xTask.m_pxVoiceList.Get();
     std::vector<int> lines = list ? CListLines(*list, category) : std::vector<int>();
     if (line >= lines.size()) return false;
-    return CSay(lines[line], {.m_iPriority = 3, .m_xSpeaker = byPerson ? GetSettings()->m_xTask.m_pxPerson : ECNodeRef()});
+    return CSay(lines[line],
+                {.m_iPriority = 3, .m_xSpeaker = byPerson ? GetSettings()->m_xTask.m_pxPerson : ECNodeRef()});
 }
 
 bool CRace::SayAny(int category) const {
