@@ -25,6 +25,7 @@ constexpr const char* Row = "{task: 18, talksAtEnd: no, person: Ida}";
 
 TEST_F(Errands, GoOnWhereTheyWereSaved) {
     using Step = std::function<void()>;
+    Talks talks;
     auto goAndPress = [this](const char* node) {
         return [this, node] {
             GoTo(node);
@@ -77,6 +78,29 @@ TEST_F(Errands, GoOnWhereTheyWereSaved) {
          "      - {keyword: group, name: Walls, members: [Wall]}\n"
          "      - {keyword: refpoint, name: Task, entityClass: {Poster Task: {posters: Walls, location: 66, task: $}}}",
          [&] { GetTask().OnImageBurned(); }, goAndPress("Ida")},
+        {"- {keyword: datatable, name: Things, rows: [{Bring Back the Beatz DT Header: {thing: Nils, done: [1, 0]}}]}\n"
+         "      - {keyword: refpoint, name: Task, entityClass: {Bring Back the Beatz Task: {things: Things, needed: 1, "
+         "task: $}}}",
+         goAndPress("Nils"),
+         [&] {
+             talks.Stop();
+             Run(3);
+             GoTo("Ida");
+         }},
+        {"- {keyword: refpoint, name: Task, entityClass: {Raid Task: {goal: Nils, task: $}}}\n"
+         "  - {name: HQ 2 Sector, nodes: [{keyword: refpoint, name: Hall}]}",
+         [&] { GoTo("Hall"); },
+         [&] {
+             GoTo("Hall");
+             GoTo("Nils");
+         }},
+        {"- {keyword: simulation_object, name: Cat, entityClass: Simulation Object, placement: {position: [3000, 0, 0]}}\n"
+         "      - {keyword: group, name: Task, members: [Cat], entityClass: {Glimz Pet: {task: $}}}",
+         [&] { m_pxCity->FindNode("Cat")->PlaceAtNode(*m_pxCity->FindNode("Nils"), false, false); },
+         [&] {
+             EXPECT_EQ(m_pxCity->FindNode("Cat")->m_pxWorldTransform->m_xPosition.x, 3000);
+             CTaskManager::Find()->Complete(Task);
+         }},
     };
     for (const auto& c : cases) {
         std::string nodes = "      " + c.m_sNodes;
@@ -150,4 +174,27 @@ TEST_F(Errands, TellWhatTheyThinkOfHerClothes) {
     talks.Stop();
     Run(3);
     EXPECT_FALSE(CTaskManager::Find()->IsActive(Task));
+}
+
+TEST_F(Errands, GoOnFromTheDoorAfterThreeNoises) {
+    BuildCity(R"(
+      - {keyword: refpoint, name: Task, entityClass: {Raid Task: {goal: Nils, obstacles: Things, task: {task: 18}}}}
+      - {keyword: prop, name: Tin, entityClass: Raid Obstacle, placement: {position: [3000, 0, 0]}}
+      - {keyword: group, name: Things, members: [Tin]}
+      - {keyword: refpoint, name: HQ 2 Teleport Target, placement: {position: [1000, 0, 0]}}
+  - {name: HQ 2 Sector, nodes: [{keyword: refpoint, name: Hall}]})");
+    EXPECT_TRUE(CTaskManager::Find()->Start(Task));
+    GoTo("Hall");
+    EXPECT_TRUE(m_pxCity->GetPlayedGirl()->IsSneaking());
+    auto isAtDoor = [&] { return m_pxCity->GetPlayedGirl()->m_pxWorldTransform->m_xPosition.x == 1000; };
+    for (int noise = 0; noise < 3; ++noise) {
+        EXPECT_FALSE(isAtDoor());
+        GoTo("Ida");
+        Run(30);
+        GoTo("Hall");
+    }
+    Run(70);
+    EXPECT_TRUE(isAtDoor());
+    CTaskManager::Find()->Cancel(Task);
+    EXPECT_FALSE(m_pxCity->GetPlayedGirl()->IsSneaking());
 }
