@@ -33,7 +33,7 @@ static bool IsActive(int task) {
     return task != CNoTask && CTasks::Find() && CTasks::Get().IsActive(task);
 }
 
-// One that offers a task stays until that is done.
+// One that belongs to a task stays until that is done.
 void CNPCTalk::PassConversation() {
     int task = FindTask(FindConversation());
     if (task != CNoTask && CTasks::Find() && !IsActive(task) && CTasks::Get().IsComplete(task)) ++m_iConversation;

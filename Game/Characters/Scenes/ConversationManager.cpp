@@ -28,6 +28,7 @@ static size_t CountLines(const CECConversationDTHeader& row) {
 
 int CConversationManager::GetTask(int conversation) const {
     const CECConversationDTHeader* row = FindRow(conversation);
+    if (row && row->m_bCompletesTask) return row->m_iCompletedTask;
     return row && row->m_bOffersTask ? int(row->m_iOfferedTask) : CNoTask;
 }
 

@@ -1,5 +1,6 @@
 #include "Game/Characters/Scenes/Cutscene.h"
 
+#include "Game/Characters/Scenes/Scenes.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/LoadingScreen.h"
 #include "Game/Common/Music.h"
@@ -59,7 +60,10 @@ void CGameMode_Cutscene::Update() {
     m_bShown = true;
     qkPrintf("Scene \"%s\" begins\n", GetWorldName().c_str());
     SetBlockedServices(CVServiceInput, CVServiceInput);
-    auto play = [this] { SetRequestedServices(CVServiceInput, CVServiceInput); };
+    if (!GetNodesOfClass(CECCutsceneController::Info).GetFirst()) QueueExit();  // nobody else would end it
+    auto play = [self = Ref<CGameMode_Cutscene>(this)] {
+        self->SetRequestedServices(CVServiceInput, CVServiceInput);
+    };
     if (CLoadingScreen* screen = CLoadingScreen::Find()) return screen->End(play);
     play();
 }

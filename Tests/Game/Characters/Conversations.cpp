@@ -1,5 +1,7 @@
 #include "Console/Script.h"
 #include "Game/App/Classes.h"
+#include "Game/Characters/People/People.h"
+#include "Game/Characters/People/Talk.h"
 #include "Game/Common/Scenes.h"
 #include "Game/Common/Speech.h"
 #include "Game/Common/Tasks.h"
@@ -42,7 +44,9 @@ protected:
       - {keyword: camera, name: Close, enabled: no, entityClass: Conversation Camera}
       - {keyword: prop, name: Guard}
       - {keyword: refpoint, name: Mark, placement: {position: [0, 0, 900]}}
-      - {keyword: datatable, name: Voices, entityClass: Voice Manager, rows: [{Voice DT Header: {line: 1, sound: voice}}]}
+      - {keyword: datatable, name: Voices, entityClass: Voice Manager, rows: [{Voice DT Header: {line: 1, sound: voice}}, {Voice DT Header: {line: 2, sound: voice}}]}
+      - {keyword: datatable, name: Says, entityClass: Voice List, rows: [{Voice List DT Header: {category: 19, line: 1}}, {Voice List DT Header: {category: 19, line: 2}}]}
+      - {keyword: datatable, name: Topics, entityClass: Conversation List, rows: [{Conversation List DT Header: {conversation: 3}}]}
       - keyword: datatable
         name: Talks
         entityClass: {Conversation Manager: {camera: Close}}
@@ -108,4 +112,31 @@ TEST_F(Conversations, OfferTasks) {
         EXPECT_TRUE(CountFramesUntil([] { return GetRunning() == CNoConversation; }));
         EXPECT_EQ(m_xTasks.m_sTold, told);
     }
+}
+
+// First the conversation, then what he says to everybody.
+TEST_F(Conversations, PeopleAnswer) {
+    CECNPC settings;
+    settings.m_pxVoiceList = m_pxWorld->FindNode("Says")->GetRef();
+    settings.m_pxConversationList = m_pxWorld->FindNode("Topics")->GetRef();
+    CNPCTalk talk(*m_pxWorld->FindNode("Guard"), settings);
+    EXPECT_TRUE(talk.HasNews());
+    auto ask = [&](bool seesGirl) {
+        Console::FollowScript("press A");
+        for (int frame = 0; frame < 10; ++frame) {
+            Run(1);
+            talk.Update(seesGirl);
+        }
+    };
+    ask(false);
+    EXPECT_FALSE(CIsSpeaking());
+    ask(true);
+    EXPECT_EQ(GetRunning(), 3);
+    for (int line : {1, 2, 1}) {
+        EXPECT_TRUE(CountFramesUntil([] { return !CIsSpeaking(); }));
+        ask(true);
+        EXPECT_EQ(CGetSpokenLine(), line);
+        EXPECT_EQ(GetRunning(), CNoConversation);
+    }
+    EXPECT_FALSE(talk.HasNews());
 }
