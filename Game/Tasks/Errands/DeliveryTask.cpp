@@ -9,6 +9,7 @@
 #include "Game/Progress/PhoneStore.h"
 #include "Game/Progress/Progress.h"
 #include "Game/Tasks/Steps.h"
+#include "Quessa/Kernel/Log.h"
 #include "Quessa/Kernel/Random.h"
 #include "Veltra/Core/FrameTime.h"
 
@@ -126,12 +127,14 @@ void CDeliveryTask::CountDown() {
     m_fTimeLeft -= g_fFrameTime;
     if (int(m_fTimeLeft) < shown) m_xHud.SetTime(int(m_fTimeLeft));
     if (m_fTimeLeft >= 0) return;
+    qkPrintf("Delivery: too late\n");
     Say(OutOfTime);
     StopRunning(2);
 }
 
 void CDeliveryTask::Deliver() {
     m_xHud.SetCount(int(++m_iDelivered));
+    qkPrintf("Delivered: %zu of %zu\n", m_iDelivered, m_aiTrip.size());
     if (m_iDelivered < m_aiTrip.size()) {
         Say(Delivered);
         GoTo(m_iDelivered);

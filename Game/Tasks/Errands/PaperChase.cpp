@@ -31,6 +31,7 @@ void CPaperChase::PutPapersAway() {
 bool CPaperChase::LetFlee() {
     if (m_iFlights == 0) return false;
     --m_iFlights;
+    qkPrintf("A paper flees\n");
     return true;
 }
 
@@ -169,6 +170,11 @@ Name CPaperChase::GetReminderText() const {
 }
 
 // ---- In the save. One that runs begins anew.
+
+void CPaperChase::ResetState() {
+    PutPapersAway();
+    m_eState = State::Idle;
+}
 
 void CPaperChase::ReadState(ByteReader& block) {
     auto state = block.Read<State>();

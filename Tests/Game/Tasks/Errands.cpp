@@ -1,9 +1,23 @@
+#include "Game/Characters/CharacterPartManager.h"
 #include "Game/Common/Scenes.h"
 #include "Tests/Game/Tasks/TaskTest.h"
 
 namespace {
 
 using Errands = TaskTest;
+
+struct Talks : CConversations {
+    bool CanStart(int) const override { return true; }
+    bool Start(int conversation) override {
+        m_iRunning = conversation;
+        return true;
+    }
+    void Stop() override { m_iRunning = CNoConversation; }
+    int GetRunning() const override { return m_iRunning; }
+    int GetTask(int) const override { return CNoTask; }
+
+    int m_iRunning = CNoConversation;
+};
 
 constexpr const char* Row = "{task: 18, talksAtEnd: no, person: Ida}";
 
@@ -86,8 +100,54 @@ TEST_F(Errands, GoOnWhereTheyWereSaved) {
         CTaskManager::Find()->Cancel(Task);
         EXPECT_FALSE(CLock::IsLocked(CLocked::People));
         EXPECT_FALSE(CLock::IsLocked(CLocked::PauseMenu));
-        m_pxEngine->m_xModes.QueueRemove(*m_pxCity);
-        m_pxCity = nullptr;
-        Run(3);
+        LeaveCity();
     }
+}
+
+TEST_F(Errands, TellWhatTheyThinkOfHerClothes) {
+    Talks talks;
+    BuildCity(R"(
+      - {keyword: refpoint, name: Task, entityClass: {Clothing Task: {clothingLine: 3, task: {task: 18, talksAtEnd: no, showsResults: no, person: Ida}}}}
+      - keyword: datatable
+        name: Parts
+        entityClass: Character Part Manager
+        rows:
+          - {Character Part DT Header: {part: 1, slot: 7, clothingLines: [3]}}
+          - {Character Part DT Header: {part: 2, slot: 10, clothingLines: [3], state: 1}}
+          - {Character Part DT Header: {part: 3, slot: 7, clothingLines: [4]}}
+          - {Character Part DT Header: {part: 4, slot: 0, clothingLines: [3]}}
+          - {Character Part DT Header: {part: 5, slot: 3, clothingLines: [3]}}
+          - {Character Part DT Header: {part: 6, slot: 4, clothingLines: [3]}}
+          - {Character Part DT Header: {part: 7, slot: 11, clothingLines: [3]}}
+)");
+    EXPECT_TRUE(CTaskManager::Find()->Start(Task));
+    GoTo("Ida");
+    auto ask = [&](const std::map<size_t, int>& worn) {
+        COutfit outfit{CGirl::Mirel};
+        for (auto [slot, part] : worn) outfit.m_aiParts[slot] = part;
+        m_pxCity->GetPlayedGirl()->SetOutfit(outfit);
+        Press();
+        return talks.m_iRunning;
+    };
+    EXPECT_EQ(ask({{7, 1}, {10, 2}}), 68) << "she wears it";
+    CTaskManager::Find()->Cancel(Task);
+    talks.Stop();
+    EXPECT_TRUE(CTaskManager::Find()->Start(Task));
+    EXPECT_EQ(ask({{7, 3}, {10, 2}}), 66) << "she has no trousers of her own";
+    talks.Stop();
+    EXPECT_TRUE(CCharacterPartManager::Get().Buy(2));
+    EXPECT_EQ(ask({{7, 3}, {10, 2}}), 67);
+    talks.Stop();
+    Run(3);
+    EXPECT_TRUE(CTaskManager::Find()->IsActive(Task));
+    EXPECT_EQ(ask({{7, 1}, {10, 2}, {0, 4}, {3, 5}, {4, 6}}), 69);
+    CTaskManager::Find()->Cancel(Task);
+    talks.Stop();
+    EXPECT_TRUE(CTaskManager::Find()->Start(Task));
+    EXPECT_EQ(ask({{7, 1}, {10, 2}, {0, 4}, {3, 5}, {4, 6}, {11, 7}}), 70);
+    Run(10);
+    EXPECT_TRUE(CTaskManager::Find()->IsActive(Task)) << "they still talk";
+    talks.Stop();
+    Run(3);
+    EXPECT_FALSE(CTaskManager::Find()->IsActive(Task));
 }
