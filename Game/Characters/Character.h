@@ -2,6 +2,7 @@
 #pragma once
 
 #include "Game/Characters/CharacterPartManager.h"
+#include "Game/Characters/FigureLight.h"
 #include "Game/Characters/Girls.h"
 
 class CCharacterPart;
@@ -56,6 +57,5 @@ private:
     std::array<Worn, CWearSlotCount> m_axWorn;
     std::shared_ptr<CPartTable::Models> m_pxModels;
 
-    Ref<CVMaterialStages> m_pxRamp;  // from dark to bright, when a light of her own colours her
-    Ref<CVLight> m_pxRampLight;
+    CFigureLight m_xLight;
 };
