@@ -11,6 +11,7 @@ void CWornPart::Activate() {
 
 void CWornPart::AttachToWearer(CVWorldNodeAdvanced& wearer) {
     m_xWearer = wearer.GetRef();
+    m_aiPriorities = wearer.m_aiPriorities;
     AttachTo(wearer, GetBone(), {});
 }
 
