@@ -228,6 +228,25 @@ void CNPC::StrollOn() {
     m_xTargetDirection = qmQuatAxisZ(place.m_pxWorldTransform->m_xRotation);  // these look the other way
 }
 
+CVWorldNode* CNPC::GetFirstPlace() const {
+    return m_xWanderGroup && !m_xWanderGroup->GetChildren().empty() ? m_xWanderGroup->GetChildren().front().get()
+                                                                    : nullptr;
+}
+
+bool CNPC::FleeFromGirl(float range) {
+    const CHubPlayer* girl = GetGirl();
+    if (!girl || !m_xWanderGroup) return false;
+    CVWorldNode* best = nullptr;
+    float lowest = 2;
+    for (const auto& place : m_xWanderGroup->GetChildren()) {
+        if (qmDistance(place->m_pxWorldTransform->m_xPosition, girl->m_pxWorldTransform->m_xPosition) < range) continue;
+        float towardsHer = qmDot(qmVectorNormalise(GetWayTo(*place)), qmVectorNormalise(GetWayTo(*girl)));
+        if (towardsHer < lowest) lowest = towardsHer, best = place.get();
+    }
+    if (best) SetMoveTarget(*best, true);
+    return best;
+}
+
 // ---- Walking
 
 void CNPC::SetMoveTarget(CVWorldNode& node, bool jog) {
@@ -458,6 +477,14 @@ qmVector CNPC::GetWayTo(const CVWorldNode& node) const {
     qmVector way = node.m_pxWorldTransform->m_xPosition - m_pxWorldTransform->m_xPosition;
     way.y = 0;
     return way;
+}
+
+float CNPC::GetAngleFromGirl() const {
+    const CHubPlayer* girl = GetGirl();
+    if (!girl) return 360;
+    const CVTransform& place = *girl->m_pxWorldTransform;
+    qmVector way = qmVectorNormalise(m_pxWorldTransform->m_xPosition - place.m_xPosition);
+    return std::acos(std::clamp(qmDot(qmQuatNegAxisZ(place.m_xRotation), way), -1.0f, 1.0f)) * 180 / qmPi;
 }
 
 bool CNPC::IsNearGirl(float range) const {

@@ -106,7 +106,13 @@ protected:
     qmVector GetWayTo(const CVWorldNode& node) const;
     float GetTurnTo(const qmVector& direction) const;  // an angle, to the left above 0
     void TurnTowards(const qmVector& direction);       // by as much as it can in one frame
-    void SetWanderGroup(const ECNodeRef& group);       // walks between the nodes below it
+    float GetAngleFromGirl() const;                    // degrees; 0: she faces it
+
+    // ---- Where it strolls: between the nodes below its group
+
+    void SetWanderGroup(const ECNodeRef& group);
+    CVWorldNode* GetFirstPlace() const;  // null: it has none
+    bool FleeFromGirl(float range);      // to the place that lies farthest from her way; false: all are near her
 
 private:
     struct Playing {
