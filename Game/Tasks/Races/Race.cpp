@@ -174,7 +174,10 @@ void CRace::OnPlaced() {
     m_iNext = m_iPassed = 0;
     m_iLap = 1;
     for (CRaceCheckpoint* checkpoint : course) {
+        checkpoint->SetWanted(false);
         checkpoint->SetVisible(true);
+    }
+    for (CRaceCheckpoint* checkpoint : course) {
         if (!IsOrdered() || checkpoint == course[0]) checkpoint->SetWanted(true);
     }
     m_fClock = -3;

@@ -49,7 +49,6 @@ protected:
 
     virtual void OnPlaced();  // it is dark, and she stands at the start
     virtual void PlaceAtEnd(CHubPlayer& girl);
-    virtual void UpdateFinished();
 
     void TakeToStart(float fadeOut);
     void Stop();  // wherever it is
@@ -71,6 +70,7 @@ private:
     void UpdateIntro();
     void UpdateCountdown();
     void UpdateRacing();
+    void UpdateFinished();
     void UpdateReturning();
     void Go();
     void AimAt(size_t member);

@@ -1,11 +1,11 @@
 #include "Game/Tasks/PhotoManager.h"
 
+#include "Console/Graphics.h"
 #include "Game/App/Classes.h"
 #include "Game/Common/Events.h"
 #include "Game/Common/PhotoCapture.h"
 #include "Game/Progress/Pictures.h"
 #include "Game/Tasks/TaskManager.h"
-#include "Console/Graphics.h"
 #include "Tests/Pictures.h"
 #include "Tests/Veltra/World/WorldTest.h"
 #include "Veltra/View/CameraContext.h"
