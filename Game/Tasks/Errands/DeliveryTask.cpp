@@ -155,15 +155,14 @@ void CDeliveryTask::StopRunning(float seconds) {
 // In time or not: she has done her work.
 void CDeliveryTask::Finish() {
     CTasks::Get().Complete(GetTaskId());
-    static constexpr Name Thanks[MostRecipients + 1] = {
-        {},
-        "SMOOTHIE_TO_GO_01",
-        "SMOOTHIE_TO_GO_01",
-        "SMOOTHIE_TO_GO_02",
-        "SMOOTHIE_TO_GO_02",
-        "SMOOTHIE_TO_GO_03",
-        "SMOOTHIE_TO_GO_04",
-        "SMOOTHIE_TO_GO_05"};
+    static constexpr Name Thanks[MostRecipients + 1] = {{},
+                                                        "SMOOTHIE_TO_GO_01",
+                                                        "SMOOTHIE_TO_GO_01",
+                                                        "SMOOTHIE_TO_GO_02",
+                                                        "SMOOTHIE_TO_GO_02",
+                                                        "SMOOTHIE_TO_GO_03",
+                                                        "SMOOTHIE_TO_GO_04",
+                                                        "SMOOTHIE_TO_GO_05"};
     constexpr int Contact = 12;
     if (std::exchange(m_iThankedTrips, m_iTrips) == m_iTrips || m_iTrips > MostRecipients) return;
     if (CPhoneStore::Find()) CPhoneStore::Get().AddTextMessage({.m_xText = Thanks[m_iTrips], .m_iContact = Contact});

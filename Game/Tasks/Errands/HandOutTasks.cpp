@@ -119,7 +119,8 @@ void CFlyerDeliveryTask::Update() {
     if (!girl) return;
     bool isOnIce = CHub::Get().IsOnIce(*girl);
     switch (m_eState) {
-        case CHandOutState::Waiting: break;
+        case CHandOutState::Waiting:
+            break;
         case CHandOutState::HandsOut:
             if (m_xHandOut.Update("CONTEXTHELP_TALK")) OnAllHandedOut();
             break;

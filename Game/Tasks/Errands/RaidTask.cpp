@@ -126,9 +126,14 @@ void CRaidTask::Update() {
     if (!girl || m_pxMove || CIsCutsceneRunning()) return;
     if (!CIsHeld()) m_fTime -= g_fFrameTime;
     switch (m_eState) {
-        case State::Idle: break;
-        case State::OnTheWay: Enter(*girl); break;
-        case State::Stealing: Steal(*girl); break;
+        case State::Idle:
+            break;
+        case State::OnTheWay:
+            Enter(*girl);
+            break;
+        case State::Stealing:
+            Steal(*girl);
+            break;
         case State::Caught:
             if (m_fTime > 0) break;
             if (CVWorldNode* place = CHub::Get().GetWorld().FindNode("HQ 2 Teleport Target")) {

@@ -249,6 +249,10 @@ void CRace::AimAt(size_t member) {
     CHub::Get().PointTo(GetCheckpoint(), false);
 }
 
+void CRace::SkipCheckpoint() {
+    if (m_iPassed + 2 < ListCourse().size()) ++m_iPassed;
+}
+
 void CRace::OnCheckpointReached(CRaceCheckpoint& checkpoint) {
     if (m_eState != State::Racing) return;
     std::vector<CRaceCheckpoint*> course = ListCourse();

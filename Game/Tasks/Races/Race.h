@@ -56,6 +56,7 @@ protected:
     State GetState() const { return m_eState; }
     void SetState(State state);
     CRaceCheckpoint* GetCheckpoint() const;  // that she must reach next; null: any
+    void SkipCheckpoint();                   // the one after that; never the last
 
 private:
     std::vector<CRaceCheckpoint*> ListCourse() const;

@@ -94,7 +94,8 @@ TEST_F(Errands, GoOnWhereTheyWereSaved) {
              GoTo("Hall");
              GoTo("Nils");
          }},
-        {"- {keyword: simulation_object, name: Cat, entityClass: Simulation Object, placement: {position: [3000, 0, 0]}}\n"
+        {"- {keyword: simulation_object, name: Cat, entityClass: Simulation Object, placement: {position: [3000, 0, "
+         "0]}}\n"
          "      - {keyword: group, name: Task, members: [Cat], entityClass: {Glimz Pet: {task: $}}}",
          [&] { m_pxCity->FindNode("Cat")->PlaceAtNode(*m_pxCity->FindNode("Nils"), false, false); },
          [&] {

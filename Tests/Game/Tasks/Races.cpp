@@ -156,3 +156,35 @@ TEST_F(Races, BringTheCompanionBackAlsoAfterALoad) {
     CTaskManager::Find()->Cancel(Task);
     EXPECT_EQ(where(), 0);
 }
+
+// A pet that ran off: a checkpoint counts only while it waits there, and treats save her one of them.
+TEST_F(Races, CountOnlyWhereThePetIs) {
+    const std::string pet = R"(
+      - {keyword: refpoint, name: Pets, entityClass: Pet Manager}
+      - {keyword: simulation_object, name: Pet, entityClass: Pet NPC})";
+    for (int treats : {0, 1}) {
+        m_xProgress.m_iPet = 0;
+        m_xProgress.AddTreats(treats);
+        BuildCity(MakeRace("", "Pet Retrieval Task") + pet);
+        Run(5);
+        Begin();
+        CVWorldNode& runaway = *m_pxCity->FindNode("Pet");
+        auto walk = [&](CVWorldNode& who, const char* node) {  // a pet comes along with a girl who is put elsewhere
+            who.Move(m_pxCity->FindNode(node)->m_pxWorldTransform->m_xPosition - who.m_pxWorldTransform->m_xPosition);
+            Run(5);
+        };
+        CHubPlayer& girl = *m_pxCity->GetPlayedGirl();
+        for (const char* node : {"First", "Second", "Third"}) {
+            if (treats > 0 && std::string(node) == "Second") continue;
+            walk(girl, node);
+            EXPECT_FALSE(IsVisible(node)) << "the pet is still on its way";
+            walk(girl, "Nowhere");
+            walk(runaway, node);
+            EXPECT_TRUE(IsVisible(node));
+            walk(girl, node);
+        }
+        Run(140);
+        EXPECT_FALSE(CTaskManager::Find()->IsActive(Task));
+        LeaveCity();
+    }
+}
