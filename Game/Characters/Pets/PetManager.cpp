@@ -80,6 +80,8 @@ void CPetManager::SetMode(CPetMode mode) {
         m_eMode = mode == CPetMode::BroughtBack ? CPetMode::Staying : mode;
     }
     if (mode == CPetMode::Eating) m_bHadTreat = true;
+    if (mode == CPetMode::Following) qkPrintf("Pet: follows\n");
+    if (mode == CPetMode::Staying) qkPrintf("Pet: stays\n");
     m_bWantsUpdate = m_eMode == CPetMode::GoingToPlace;
     ShowOverlays();
 }
@@ -97,7 +99,6 @@ void CPetManager::Toggle() {
     } else if (m_eMode == CPetMode::None || m_eMode == CPetMode::Staying || m_eMode == CPetMode::AtSpot) {
         SetMode(CPetMode::Following);
     }
-    qkPrintf("Pet: %s\n", m_eMode == CPetMode::Following ? "follows" : "stays");
     TakeSpot();
 }
 

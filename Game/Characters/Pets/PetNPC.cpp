@@ -11,6 +11,7 @@
 #include "Game/Common/Sounds.h"
 #include "Game/Common/Tasks.h"
 #include "Game/Progress/Progress.h"
+#include "Quessa/Kernel/Log.h"
 #include "Quessa/Kernel/Random.h"
 #include "Veltra/Core/FrameTime.h"
 
@@ -252,6 +253,7 @@ void CPetNPC::Greet() {
         if (manager) manager->ShowOverlays();
     }
     if (!PlaySegment(m_xMovements.m_xGreet, {.m_fBlend = 0.5f, .m_fnEnded = [this](bool) { EndGreeting(); }})) return;
+    qkPrintf("Pet: greets\n");
     SetState(State::Greeting);
     GetGirl()->TurnToward(GetWayTo(*GetGirl()) * -1);
 }
