@@ -46,8 +46,12 @@ void CPetNPC::Link() {
 }
 
 void CPetNPC::Join() {
-    if (const auto* table = CPetPartManager::Find()) SetOutfit(table->GetOutfit());
+    Dress();
     CNPC::Join();
+}
+
+void CPetNPC::Dress() {
+    if (const auto* table = CPetPartManager::Find()) SetOutfit(table->GetOutfit());
 }
 
 void CPetNPC::Leave() {
@@ -170,6 +174,7 @@ void CPetNPC::SetMode(CPetMode mode) {
     SetVisible(isThere);
     SetEnabled(isThere);
     if (!isThere) return;
+    if (m_eModeBefore == CPetMode::None) Dress();  // the player may just have got it
     if (GetState() == State::Idle && !IsPlayingSegment())
         GoOn(IsPlayingSegment(m_xMovements.m_xRest) || IsPlayingSegment(m_xMovements.m_xRestIdle) ? m_xMovements.m_xRest
                                                                                                   : Name());
