@@ -59,7 +59,11 @@ void CPetManager::Leave() {
 
 void CPetManager::Update() {
     CVWorldNodeRefPoint::Update();
-    if (m_eMode == CPetMode::GoingToPlace && GetPet() && m_xPlace) GetPet()->SetMoveTarget(*m_xPlace.Get());
+    constexpr float There = 70;
+    if (m_eMode != CPetMode::GoingToPlace || !GetPet() || !m_xPlace) return;
+    CPetNPC& pet = *GetPet();
+    float distance = qmDistance(pet.m_pxWorldTransform->m_xPosition, m_xPlace->m_pxWorldTransform->m_xPosition);
+    if (distance > There) pet.SetMoveTarget(*m_xPlace.Get());
 }
 
 // ---- Modes

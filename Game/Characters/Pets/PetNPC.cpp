@@ -175,9 +175,8 @@ void CPetNPC::SetMode(CPetMode mode) {
     SetEnabled(isThere);
     if (!isThere) return;
     if (m_eModeBefore == CPetMode::None) Dress();  // the player may just have got it
-    if (GetState() == State::Idle && !IsPlayingSegment())
-        GoOn(IsPlayingSegment(m_xMovements.m_xRest) || IsPlayingSegment(m_xMovements.m_xRestIdle) ? m_xMovements.m_xRest
-                                                                                                  : Name());
+    bool sat = IsPlayingSegment(m_xMovements.m_xRest) || IsPlayingSegment(m_xMovements.m_xRestIdle);
+    if (GetState() == State::Idle && !IsPlayingSegment()) GoOn(sat ? m_xMovements.m_xRest : Name());
     if (mode == CPetMode::Idling) Speak();
 }
 
@@ -211,7 +210,7 @@ void CPetNPC::UpdateBehaviour() {
 }
 
 void CPetNPC::UpdateIdle() {
-    if (m_eMode == CPetMode::Following) {
+    if (m_eMode == CPetMode::Following && !m_bPoses) {
         if (GetGirl() && !IsBesideGirl()) SetMoveTarget(*GetGirl(), true);
         return;
     }

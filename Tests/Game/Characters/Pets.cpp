@@ -71,10 +71,10 @@ TEST_F(Pets, ComeAlongOnlyWhenThePlayerOwnsOne) {
     EXPECT_EQ(pets.GetMode(), CPetMode::Following);
 
     auto getDistance = [&] { return qmDistance(GetPlace("Pet"), GetPlace()); };
-    m_pxGirl->Teleport({0, 0, -900}, {});
+    m_pxGirl->Teleport({0, 0, -900}, {}, nullptr, nullptr);
     EXPECT_TRUE(CountFramesUntil([&] { return getDistance() < 150; }));
     pets.Toggle();
-    m_pxGirl->Teleport({0, 0, 900}, {});
+    m_pxGirl->Teleport({0, 0, 900}, {}, nullptr, nullptr);
     Run(300);
     EXPECT_GT(getDistance(), 900);
     EXPECT_EQ(pets.GetMode(), CPetMode::Staying);
