@@ -76,6 +76,7 @@ protected:
 
 private:
     CPetKind GetKind() const;
+    void Dress();
     bool Sits() const;
     bool IsBesideGirl() const;
     void Speak();
