@@ -330,7 +330,8 @@ void CTaskManager::ShowResults(CTaskRecord& record) {
         record.m_bShowsResults = false;
         return Pay(record, int(record.m_pxRow->m_iReward));
     }
-    CTaskEvaluation evaluation = record.m_pxTask ? record.m_pxTask->GetEvaluation() : CTaskEvaluation();
+    int reward = int(record.m_pxRow->m_iReward);
+    CTaskEvaluation evaluation = record.m_pxTask ? record.m_pxTask->GetEvaluation() : CTaskEvaluation(reward);
     CTaskResult result{GetTitle(task), evaluation.m_iShown, bool(record.m_pxRow->m_bInMagazine)};
     // Another menu may be open: then the player sees them after it.
     bool isOpen = menu->OpenResultsMenu(result, [task, money = evaluation.m_iPaid] {
