@@ -140,6 +140,16 @@ TEST_F(People, KeepTheirState) {
     EXPECT_EQ(m_pxNPC->m_pxLocalTransform->m_xPosition.z, -700);
 }
 
+TEST_F(People, GoWithTheirWorldOutOfAScene) {
+    BeginWith(Walker + std::string("}"));
+    ECNodeRef person = m_pxNPC->GetRef();
+    m_pxNPC->SavePlace();
+    m_pxHub = nullptr;
+    m_pxWorld->QueueExit();
+    Run(3);
+    EXPECT_FALSE(person);
+}
+
 TEST_F(People, StrokeAnAnimalOnlyWithFreeHands) {
     BeginWith("Animal NPC: {breathe: seg_breathe1, greet: seg_wave1}", "[0, 0, -150]");
     int money = m_xProgress.GetMoney();
