@@ -175,7 +175,7 @@ void CTaskManager::Drop(int id) {
     CTask* task = std::exchange(record.m_pxTask, nullptr);
     CancelRecord(record);
     record.m_pxTask = task;
-    if (task) task->BlockPeople(false);
+    if (task) task->OccupyPeople(false);
 }
 
 // ---- Their course
@@ -204,7 +204,7 @@ bool CTaskManager::Start(int task) {
     record->m_fReminderTime = float(record->m_pxRow->m_iReminderTime) * 60;
     if (CTask* bound = record->m_pxTask) {
         bound->RunActions(bound->GetTaskSettings().m_xStartActions);
-        bound->BlockPeople(true);
+        bound->OccupyPeople(true);
     }
     Raise(*record, CTaskChange::Started);
     ShowTaskName(GetTitle(task));
@@ -243,7 +243,7 @@ void CTaskManager::Pay(CTaskRecord& record, int money) {
     if (CTask* task = record.m_pxTask) {
         record.m_bEndsCompletion = task->GetTaskSettings().m_bShowsResults;
         task->RunActions(task->GetTaskSettings().m_xCompleteActions);
-        task->BlockPeople(false);
+        task->OccupyPeople(false);
     }
     Raise(record, CTaskChange::Completed);
     ShowTaskName(u"");
@@ -266,7 +266,7 @@ void CTaskManager::CancelRecord(CTaskRecord& record) {
     Deactivate(record);
     if (CTask* task = record.m_pxTask) {
         task->RunActions(task->GetTaskSettings().m_xCancelActions);
-        task->BlockPeople(false);
+        task->OccupyPeople(false);
     }
     Raise(record, CTaskChange::Cancelled);
     ShowTaskName(u"");
@@ -277,7 +277,7 @@ void CTaskManager::ResetRecord(CTaskRecord& record) {
     bool wasActive = Deactivate(record);
     record.m_bCompleted = false;
     if (CTask* task = record.m_pxTask) {
-        if (wasActive) task->BlockPeople(false);
+        if (wasActive) task->OccupyPeople(false);
         task->RunActions(task->GetTaskSettings().m_xResetActions);
     }
     Raise(record, CTaskChange::Reset);

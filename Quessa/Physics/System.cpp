@@ -144,7 +144,8 @@ void qcMoveSystemCollisionNodes(qcSystem& system, qcCollisionNode* parent) {
 }
 
 qcBody* qcSystemFindBody(qcSystem& system, Name name) {
-    auto found = std::ranges::find_if(system.m_apxBodies, [name](const qcBodyPtr& body) { return body->m_iId == name; });
+    auto found =
+        std::ranges::find_if(system.m_apxBodies, [name](const qcBodyPtr& body) { return body->m_iId == name; });
     return found == system.m_apxBodies.end() ? nullptr : found->get();
 }
 

@@ -18,7 +18,8 @@ void CVWorldNodeDecalSystem::Activate() {
     CVWorldNodeAdvanced::Activate();
     const CVDecalSystemRecord& own = GetRecord<Record>();
     if (own.m_iTexture)
-        m_pxTexture = Request(MakeRef<CVTextureResource>(Name(), own.m_iTexture), CVResourceSource(own.m_iSource), true);
+        m_pxTexture =
+            Request(MakeRef<CVTextureResource>(Name(), own.m_iTexture), CVResourceSource(own.m_iSource), true);
 }
 
 void CVWorldNodeDecalSystem::Deactivate() {
@@ -94,7 +95,8 @@ void CVWorldNodeDecalSystem::Attach(Decal& decal, CVWorldNode& node) {
     decal.m_xNode = node.GetRef();
     const qmMatrix there = node.m_pxWorldTransform->GetInverseMatrix();
     decal.m_axLocal.clear();
-    for (const qdVertex& c : decal.m_axCorners) decal.m_axLocal.push_back(qmMatrixTransformPoint(there, {c.x, c.y, c.z}));
+    for (const qdVertex& c : decal.m_axCorners)
+        decal.m_axLocal.push_back(qmMatrixTransformPoint(there, {c.x, c.y, c.z}));
     decal.m_axLocal.push_back(qmMatrixRotateVector(there, decal.m_xPicture.m_xNormal));
 }
 
