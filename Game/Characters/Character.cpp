@@ -77,9 +77,11 @@ bool CCharacter::IsWanted(size_t slot) const {
     return part == CNoPart ? table->m_axSlots[slot].m_bRemovable : bool(table->FindPart(part));
 }
 
+// What has arrived she puts on with her next update: behind a loading screen she has none.
 bool CCharacter::IsDressed() const {
+    const auto* table = CCharacterPartManager::Find();
     for (size_t slot = 0; slot < CWearSlotCount; ++slot) {
-        if (IsWanted(slot)) return false;
+        if (IsWanted(slot) && !table->HasModel(m_aiShown[slot])) return false;
     }
     return true;
 }

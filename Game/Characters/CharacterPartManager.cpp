@@ -39,7 +39,7 @@ void CCharacterPartManager::Prepare() {
     CPartTable::Prepare();
     const auto* settings = GetEntityClass<CECCharacterPartManager>();
     if (!settings) return;
-    SetTexts(settings->m_iTexts);
+    SetTexts(settings->m_iTexts, settings->m_pxTextSector);
     ForEachRow<CECCharacterPartTypeDTHeader>(settings->m_pxPartTypes, [this](const auto& row) {
         if (size_t(row.m_iSlot) >= m_axSlots.size()) return;
         m_axSlots[size_t(row.m_iSlot)] = {
@@ -126,7 +126,7 @@ COutfit CCharacterPartManager::GetDefaultOutfit(CGirl girl) const {
     return outfit;
 }
 
-// A part that this disc doesn't have gives way to the first one of its slot.
+// A part that cannot be shown, since another disc had it, gives way to the first one of its slot.
 COutfit CCharacterPartManager::GetOutfit(CGirl girl) const {
     COutfit outfit = GetDefaultOutfit(girl);
     const auto* progress = CProgress::Find();
@@ -134,7 +134,7 @@ COutfit CCharacterPartManager::GetOutfit(CGirl girl) const {
     for (size_t slot = 0; slot < CWearSlotCount; ++slot) {
         int part = progress->GetOutfitPart(girl, slot);
         bool isBare = part == CNoPart && m_axSlots[slot].m_bRemovable;
-        if (isBare || FindPart(part)) outfit.m_aiParts[slot] = part;
+        if (isBare || CanBeWorn(part)) outfit.m_aiParts[slot] = part;
     }
     return outfit;
 }

@@ -47,7 +47,7 @@ public:
 
 protected:
     // For Join.
-    void KeepState(bool openAtFirst);
+    void KeepState(bool openAtFirst, bool forSeason = true);
     virtual void OnClosed() { Withdraw(); }
 
 private:
