@@ -92,7 +92,7 @@ def make(girl):
 
 def make_shadow():
     """Takes any girl's pose. The ground is dark where it lies inside of these balls."""
-    balls = {"j_root": ((1.5, -47.2, 0), (13, 3.6, 10)), "j_ankle_l": ((0, -5, 1.8), (4.6, 1.4, 7)),
+    balls = {"j_root": ((1.5, -47.2, 0), (13, 12, 10)), "j_ankle_l": ((0, -5, 1.8), (4.6, 1.4, 7)),
              "j_ankle_r": ((0, -5, 1.8), (4.6, 1.4, 7))}  # fmt: skip
     file, nodes, meshes = File(), build(None), []
     for joint, (centre, radii) in balls.items():

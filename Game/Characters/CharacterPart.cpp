@@ -55,6 +55,7 @@ void CCharacterPart::Activate() {
 
 void CCharacterPart::AttachToCharacter(CVWorldNodeAdvanced& wearer) {
     m_xWearer = wearer.GetRef();
+    m_aiPriorities = wearer.m_aiPriorities;
     const auto* settings = GetEntityClass<CECCharacterPart>();
     AttachTo(wearer, settings ? settings->m_iBone : Name(), {});
 }

@@ -345,9 +345,7 @@ void CHubPlayer::MoveHalo() {
 // ---- Speech
 
 void CHubPlayer::OnSpeech(const CSpeechEvent& event) {
-    if (!m_xFace) return;
-    m_xFace->SetMouth(event.m_eState == CSpeechEvent::Ends ? CFacialExpression::Silent : event.m_iMouth);
-    m_xFace->SetExpression(event.m_iEmotion);
+    if (m_xFace) m_xFace->SetMouth(event.m_iMouth);
 }
 
 // ---- Put elsewhere

@@ -50,3 +50,10 @@ void CVWorldNodeController::Destroy() {
     if (m_pxController) GetWorld().RemoveController(*std::exchange(m_pxController, nullptr));
     CVWorldNode::Destroy();
 }
+
+const qiChannel* CVFindChannel(const ECNodeRef& node, int32_t channel) {
+    const auto* pad = node.As<CVWorldNodeController>();
+    const CVController* controller = pad ? pad->GetController() : nullptr;
+    if (!controller || channel < 0 || size_t(channel) >= controller->GetChannelCount()) return nullptr;
+    return &controller->GetChannel(size_t(channel));
+}

@@ -4,6 +4,7 @@
 #include "Veltra/World/Node.h"
 
 class CVController;
+struct qiChannel;
 
 struct CVControllerRecord : CVNodeRecord {
     // qiKey
@@ -54,3 +55,6 @@ public:
 private:
     CVController* m_pxController = nullptr;  // its world owns it
 };
+
+// Of the controller that a node describes. Null when it has no such channel.
+const qiChannel* CVFindChannel(const ECNodeRef& node, int32_t channel);
