@@ -35,6 +35,7 @@ bool CPlace::Offer(bool isThere, Name help) {
         Withdraw();
         return false;
     }
+    if (std::exchange(m_xHelp, help) != help) Withdraw();
     if (!m_xPrompt) m_xPrompt.emplace(help);
     return m_xPrompt->IsAccepted();
 }

@@ -7,8 +7,10 @@
 #include "Game/Common/Texts.h"
 #include "Game/Hub/EditorMode.h"
 #include "Game/Menus/Overlays.h"
+#include "Game/Progress/PetWorld.h"
 #include "Game/Progress/Progress.h"
 #include "Game/Shops/ClothesStock.h"
+#include "Game/Shops/TreatStock.h"
 #include "Quessa/Kernel/Log.h"
 #include "Quessa/Kernel/WideText.h"
 #include "Veltra/Core/FrameTime.h"
@@ -32,10 +34,13 @@ static float GetY(const ECNodeRef& node) {
 std::unique_ptr<CShopStock> CShopInterface::MakeStock() {
     const auto* owner = dynamic_cast<const CShopOwner*>(&GetWorld());
     const CShopSettings settings = owner ? owner->m_xShop : CShopSettings();
+    if (!GetEntityClass<CECShopInterface>()) {
+        auto* pets = dynamic_cast<CPartTable*>(CPetParts::Find());
+        return pets ? std::make_unique<CTreatStock>(*pets) : nullptr;
+    }
     auto* clothes = CCharacterPartManager::Find();
     CShopCharacter* girl = CShopCharacter::Choose(GetWorld());
-    if (!GetEntityClass<CECShopInterface>() || !clothes || !girl) return nullptr;
-    return std::make_unique<CClothesStock>(*this, settings, *clothes, *girl);
+    return clothes && girl ? std::make_unique<CClothesStock>(*this, settings, *clothes, *girl) : nullptr;
 }
 
 void CShopInterface::Join() {
@@ -108,7 +113,7 @@ void CShopInterface::Update() {
     if (m_bMessage) return HearMessage();
     switch (m_ePage) {
         case CShopPage::None:
-            return Open(CShopPage::Types);
+            return Open(m_pxStock->HasKinds() ? CShopPage::Types : CShopPage::Items);
         case CShopPage::Types:
             return ChooseType();
         case CShopPage::Items:
@@ -193,12 +198,14 @@ void CShopInterface::ShowTypes() {
 }
 
 void CShopInterface::ShowItems() {
+    ShowHelp(m_pxStock->HasKinds() ? Name("CONTEXTHELP_SHOPLIST") : Name("CONTEXTHELP_SHOPBUYITEM"));
+    m_aiItems.clear();
+    if (m_axShelves.empty()) return;
     const CPartTable& table = m_pxStock->GetTable();
     const Shelf& shelf = m_axShelves[m_iShelf];
     const CPartTable::Slot& slot = table.m_axSlots[size_t(shelf.m_iSlot)];
     ShowPicture(GetNodes().m_pxTypeIcon, m_xPictures->Find(slot.m_xLook, m_pxEmpty));
     std::vector<CShopGrid::Item> items;
-    m_aiItems.clear();
     if (slot.m_bRemovable) {
         m_aiItems.push_back(TakeOff);
         items.push_back({m_pxNoPicture, std::nullopt});
@@ -206,11 +213,12 @@ void CShopInterface::ShowItems() {
     for (int id : shelf.m_aiParts) {
         if (!m_pxStock->IsThere(id)) continue;
         m_aiItems.push_back(id);
-        items.push_back({m_xPictures->Find(table.FindPart(id)->m_xLook, m_pxNoPicture), table.GetState(id)});
+        CPartState state = table.GetState(id);
+        if (state == CPartState::Bought && !m_pxStock->IsBought(id)) state = CPartState::Unlocked;
+        items.push_back({m_xPictures->Find(table.FindPart(id)->m_xLook, m_pxNoPicture), state});
     }
     m_xGrid.Show(std::move(items), m_pxStock->IsTall(shelf.m_iSlot));
     SelectItem(m_iItem);
-    ShowHelp("CONTEXTHELP_SHOPLIST");
 }
 
 void CShopInterface::SelectItem(size_t index) {
@@ -311,6 +319,7 @@ void CShopInterface::ChooseItem() {
         return SelectItem(item);
     }
     if (m_xPad->IsPressed(CMenuPad::Back)) {
+        if (!m_pxStock->HasKinds()) return Exit();
         CPlaySound(&GetWorld(), "ge_menu_cancel.wav");
         return Open(CShopPage::Types);
     }

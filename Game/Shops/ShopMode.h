@@ -13,3 +13,8 @@ public:
 protected:
     bool IsContentReady() override;
 };
+
+class CGameMode_PetTreatShop : public CGameMode_Shop {
+public:
+    CGameMode_PetTreatShop() : CGameMode_Shop("CGameMode_PetTreatShop") {}
+};

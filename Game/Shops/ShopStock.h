@@ -16,6 +16,8 @@ public:
     const std::vector<int>& GetParts() const { return m_aiParts; }  // slot by slot
     uint32_t GetPrice(int part) const;
 
+    virtual bool HasKinds() const { return true; }  // else all parts are of one kind
+
     virtual bool HasArrived() const { return true; }           // whoever tries the parts on
     virtual bool IsThere(int /*part*/) const { return true; }  // it can be tried on
     virtual bool IsTall(int /*slot*/) const { return false; }

@@ -18,9 +18,10 @@ struct FirstTask : CTasks {
     void Complete(int) override {}
     void Cancel(int) override {}
     bool WantsPhoto() const override { return false; }
+    bool SilencesPeople() const override { return false; }
 };
 
-// Tops 222 and 223 (of the stage), a dress 230 with its skirt 430, trousers 391 and 406 (of the stage), skates 1100.
+// Tops 222 and 226 (of the stage), a dress 230 with its skirt 430, trousers 391 and 406 (of the stage), skates 1100.
 constexpr const char* Parts = R"(      - {keyword: prop, name: Any}
       - {keyword: prop, name: Shop Girl, entityClass: {Shop Character: {girl: 1}}}
       - keyword: datatable
@@ -30,7 +31,7 @@ constexpr const char* Parts = R"(      - {keyword: prop, name: Any}
           - {Character Part DT Header: {part: 600, node: Any, slot: 2, forOneGirl: yes, girl: 0, listed: no}}
           - {Character Part DT Header: {part: 512, node: Any, slot: 1, price: 0}}
           - {Character Part DT Header: {part: 222, node: Any, slot: 7, clothingLines: [0]}}
-          - {Character Part DT Header: {part: 223, node: Any, slot: 7, clothingLines: [7], state: 1, price: 95}}
+          - {Character Part DT Header: {part: 226, node: Any, slot: 7, clothingLines: [7], state: 1, price: 95}}
           - {Character Part DT Header: {part: 230, node: Any, slot: 7, clothingLines: [0], bringsPart: yes, broughtPart: 430}}
           - {Character Part DT Header: {part: 231, slot: 7, clothingLines: [0]}}
           - {Character Part DT Header: {part: 430, node: Any, slot: 10, listed: no}}
@@ -99,9 +100,9 @@ TEST_F(Shopping, OffersWhatFits) {
     struct {
         CShopSettings m_xSettings;
         std::vector<int> m_aiParts;
-    } cases[] = {{{}, {512, 222, 223, 230, 391, 406, 404, 1100}},
+    } cases[] = {{{}, {512, 222, 226, 230, 391, 406, 404, 1100}},
                  {{.m_iWearSlots = 1u << (31 - CWearLegs)}, {391, 406}},
-                 {{.m_iClothingLines = 1u << 24}, {512, 222, 223, 391, 406, 404}},  // with what she wears
+                 {{.m_iClothingLines = 1u << 24}, {512, 222, 226, 391, 406, 404}},  // with what she wears
                  {{.m_iClothingLines = 1u << 24, .m_bWardrobe = true}, {512, 222, 391, 404}}};
     for (const auto& c : cases) EXPECT_EQ(Enter(c.m_xSettings)->GetParts(), c.m_aiParts);
 
@@ -123,7 +124,7 @@ TEST_F(Shopping, CanAlwaysBeLeft) {
     EXPECT_FALSE(Enter({.m_iWearSlots = 1u << (31 - CWearHair)})->MustStay());
     auto shop = Enter();
     EXPECT_TRUE(shop->MustStay());
-    for (int part : {223, 406}) {
+    for (int part : {226, 406}) {
         EXPECT_TRUE(shop->MustStay());
         CCharacterPartManager::Get().Buy(part);
         shop->OnBought();
