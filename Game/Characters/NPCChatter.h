@@ -5,32 +5,35 @@
 #include "Game/Progress/Ids.h"
 #include "Veltra/Records/NodeRef.h"
 
+// What a line of somebody's voice list is about.
+enum CRemark { CRemarkGreeting = 17, CRemarkClothes, CRemarkTalk, CRemarkTaskRuns, CRemarkOther };
+
 class CNPCChatter {
 public:
-    // Whose list of lines it is, and the lines of clothes that please the speaker: 0 is the uppermost bit.
-    CNPCChatter(CVWorldNode& speaker, const ECNodeRef& voices, uint32_t likedLines);
+    // Whose list of lines it is, and the lines of clothes that please the speaker.
+    CNPCChatter(CVWorldNode& speaker, const ECNodeRef& voices, ECBitSet likedLines);
     ~CNPCChatter();  // breaks off what it says
     CNPCChatter(const CNPCChatter&) = delete;
     CNPCChatter& operator=(const CNPCChatter&) = delete;
 
     void Update();  // once a frame
 
-    // 2: asked to talk, 3: her task runs, 4. False: there is nothing to say, or somebody speaks.
-    bool React(int kind);
+    // False: there is nothing to say, or somebody speaks.
+    bool React(CRemark about);
 
 private:
     enum class State { Greets, JudgesClothes, Done };
 
     bool MayTalk() const;
-    bool TakeWord();
-    bool Say(int category, int fixedCount, int fixedChoice);
+    bool TakeWord() const;
+    void Remark(CRemark about, size_t exactCount, int choice);
+    bool Say(int line);
     int JudgeClothes() const;
 
     CVWorldNode& m_xSpeaker;
     ECNodeRef m_xVoices;
-    uint32_t m_iLikedLines;
+    ECBitSet m_xLikedLines;
     State m_eState = State::Greets;
     int m_iLine = CNoVoiceLine;  // that it says
     float m_fFreshAt = 0;        // on the game's clock: it begins anew
-    float m_fPause = 0;          // seconds
 };

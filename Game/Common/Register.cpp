@@ -5,7 +5,7 @@
 #include "Game/Common/SoundPackages.h"
 #include "Game/Common/SpeechFunctions.h"
 #include "Game/Common/SpeechRecords.h"
-#include "Game/Common/TextRecords.h"
+#include "Game/Common/TextManager.h"
 #include "Game/Common/VoiceManager.h"
 #include "Game/World/Classes.h"
 
@@ -18,6 +18,7 @@ void CRegisterCommonClasses(const CClassTables& tables) {
     tables.m_xNodes.RegisterClass<CContextHelpOverlay>("CContextHelpOverlay");
     tables.m_xNodes.RegisterClass<CLoadingTipOverlay>("CLoadingTipOverlay");
     tables.m_xNodes.RegisterClass<CVoiceManager>("CVoiceManager");
+    tables.m_xNodes.RegisterClass<CTextManager>("CTextManager");
     tables.m_xFunctions.Register<PlayVoice, ClearVoiceQueue, StopVoice, IsVoicePlaying, OverrideContextHelp,
                                  GoToNextSeason, IsScreenFadeActive>();
     tables.m_xModes.Register<CGameMode_Overlays>("CGameMode_Overlays");

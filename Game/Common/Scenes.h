@@ -13,7 +13,7 @@ public:
     virtual bool Start(int conversation) = 0;           // true: it runs now
     virtual void Stop() = 0;                            // at once, and nothing follows
     virtual int GetRunning() const = 0;                 // or CNoConversation
-    virtual int GetTask(int conversation) const = 0;    // that it completes, or CNoTask
+    virtual int GetTask(int conversation) const = 0;    // that it completes, or else offers; or CNoTask
 };
 
 // There is one from when a cutscene is asked for until all stand again where they stood.

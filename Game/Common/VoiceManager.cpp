@@ -184,13 +184,16 @@ void CVoiceManager::StartNext() {
 void CVoiceManager::GoOn(Line& line) {
     constexpr float LongestSilence = 2;  // a sound that doesn't come must not silence the game
     bool isHeard = line.m_pxStream->GetTimeLeft() < line.m_pxStream->GetDuration();
-    if (!isHeard) line.m_fSilence += g_fFrameTime;
+    bool isDiscBusy = CVPackageManager::Get().IsLoading();
+    if (!isHeard && !isDiscBusy) line.m_fSilence += g_fFrameTime;
+    if (line.m_fSilence > LongestSilence) qkPrintf("Line %d never came\n", int(line.m_pxRow->m_iLine));
     if (line.m_pxStream->IsOver() || line.m_fSilence > LongestSilence) {
         Line over = std::move(line);
         m_xSpoken.reset();
         return End(over);
     }
     if (!isHeard) return;
+    if (!line.m_bHeard) qkPrintf("Line %d is heard\n", int(line.m_pxRow->m_iLine));
     Tell(line, std::exchange(line.m_bHeard, true) ? CSpeechEvent::Goes : CSpeechEvent::Starts, ChooseMouth(line));
 }
 

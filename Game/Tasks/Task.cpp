@@ -1,5 +1,6 @@
 #include "Game/Tasks/Task.h"
 
+#include "Game/Common/Scenes.h"
 #include "Game/Tasks/TaskManager.h"
 #include "Veltra/World/Node.h"
 #include "Veltra/World/ScriptCall.h"
@@ -15,15 +16,21 @@ bool CTask::Begin(CVWorldNode& node, const CTaskSettings& settings) {
 
 void CTask::CancelSelf() {
     BlockPeople(false);
-    if (CTaskManager* manager = CTaskManager::Find()) manager->Unbind(GetId(), *this);
+    if (CTaskManager* manager = CTaskManager::Find()) manager->Unbind(GetTaskId(), *this);
 }
 
-void CTask::CompleteSelf(int /*conversation*/) {
-    if (IsActive()) CTaskManager::Find()->Complete(GetId());
+void CTask::CompleteSelf(int conversation) {
+    if (!IsActive()) return;
+    CConversations* conversations = CConversations::Find();
+    if (conversation == CNoConversation) conversation = m_pxSettings->m_iConversation;
+    bool talks = m_pxSettings->m_bTalksAtEnd && conversations && conversation != CNoConversation &&
+                 conversations->Start(conversation);
+    // Its end completes the task, unless it has nothing to do with it.
+    if (!talks || conversations->GetTask(conversation) != GetTaskId()) CTaskManager::Find()->Complete(GetTaskId());
 }
 
 bool CTask::IsActive() const {
-    return CTaskManager::Find() && CTaskManager::Find()->IsActive(GetId());
+    return CTaskManager::Find() && CTaskManager::Find()->IsActive(GetTaskId());
 }
 
 std::optional<float> CTask::WantsPhoto() {
@@ -31,12 +38,12 @@ std::optional<float> CTask::WantsPhoto() {
 }
 
 void CTask::RequestReminder() const {
-    if (CTaskManager* manager = CTaskManager::Find()) manager->ForceReminder(GetId());
+    if (CTaskManager* manager = CTaskManager::Find()) manager->ForceReminder(GetTaskId());
 }
 
 int CTask::GetReward() const {
     const CTaskManager* manager = CTaskManager::Find();
-    return manager ? manager->GetReward(GetId()) : 0;
+    return manager ? manager->GetReward(GetTaskId()) : 0;
 }
 
 void CTask::RunActions(const CVActionList& list) const {

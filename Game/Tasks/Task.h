@@ -53,7 +53,7 @@ public:
     virtual std::u16string GetCancelName() const { return {}; }  // in the pause menu; none: as for all tasks
     virtual Name GetReminderText() const { return {}; }          // in "taskinfo"; none: that of its row
     virtual void FillTaskDetails() {}                            // the phone draws its page
-    virtual CTaskEvaluation GetEvaluation() const { return {}; }
+    virtual CTaskEvaluation GetEvaluation() const { return CTaskEvaluation(GetReward()); }
 
     // ---- For the task manager
 
@@ -71,7 +71,7 @@ protected:
     // By its conversation, when it wants one. None: that of its settings.
     void CompleteSelf(int conversation = CNoConversation);
 
-    int GetId() const { return m_pxSettings ? m_pxSettings->m_iTask : CNoTask; }
+    int GetTaskId() const { return m_pxSettings ? m_pxSettings->m_iTask : CNoTask; }
     bool IsActive() const;
     CVWorldNode* GetPerson() const { return m_pxSettings ? m_pxSettings->m_pxPerson.Get() : nullptr; }
     void RequestReminder() const;

@@ -4,10 +4,10 @@
 
 #include "Game/Common/Hub.h"
 #include "Game/Common/Texts.h"
+#include "Game/Menus/Overlays.h"
 #include "Game/World/GameWorld.h"
 #include "Quessa/Kernel/WideText.h"
 #include "Veltra/Overlays/OverlaySet.h"
-#include "Veltra/Overlays/StringOverlay.h"
 
 static CVWorldNode* FindNode(Name name) {
     return CHub::Find() ? CHub::Get().GetWorld().FindNode(name) : nullptr;
@@ -18,10 +18,8 @@ static void SetText(Name node, std::u16string_view text) {
 }
 
 static void ShowOverlay(Name node, bool on) {
-    auto* overlay = dynamic_cast<CVWorldNodeOverlay*>(FindNode(node));
-    if (!overlay) return;
-    overlay->SetVisible(on);
-    overlay->FadeAlpha(128);
+    CShowTree(FindNode(node), on);
+    if (auto* overlay = dynamic_cast<CVWorldNodeOverlay*>(FindNode(node))) overlay->FadeAlpha(128);
 }
 
 void CTaskHud::ShowPart(Part part, bool on) {

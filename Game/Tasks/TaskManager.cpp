@@ -122,8 +122,8 @@ int CTaskManager::GetReward(int task) const {
     return record ? int(record->m_pxRow->m_iReward) : 0;
 }
 
-std::optional<CTaskManager::WantedPhoto> CTaskManager::FindTaskWantingPhoto() {
-    std::optional<WantedPhoto> photo;
+std::optional<CWantedPhoto> CTaskManager::FindTaskWantingPhoto() {
+    std::optional<CWantedPhoto> photo;
     for (const CTaskRecord& record : m_axRecords) {
         std::optional<float> score = record.m_bActive && record.m_pxTask ? record.m_pxTask->WantsPhoto() : std::nullopt;
         if (score && !photo) photo = {record.m_pxRow->m_iTask, *score};
@@ -239,6 +239,7 @@ void CTaskManager::CompleteRecord(CTaskRecord& record) {
 
 void CTaskManager::Pay(CTaskRecord& record, int money) {
     if (CProgress::Find()) CProgress::Get().AddMoney(money);
+    if (CHub* hub = CHub::Find()) hub->ShowCounters();
     if (CTask* task = record.m_pxTask) {
         record.m_bEndsCompletion = task->GetTaskSettings().m_bShowsResults;
         task->RunActions(task->GetTaskSettings().m_xCompleteActions);

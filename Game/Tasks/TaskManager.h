@@ -12,6 +12,11 @@
 
 struct CPauseMenuEvent;
 
+struct CWantedPhoto {
+    int m_iTask;
+    float m_fScore;
+};
+
 class CTaskManager : public CVWorldNodeDataTable, public CTasks {
 public:
     CTaskManager();
@@ -44,11 +49,7 @@ public:
 
     // Who wants the photo that was just taken: it hears that it got it. Photos of a task that "taskchanged" calls
     // cancelled or reset are free again.
-    struct WantedPhoto {
-        int m_iTask;
-        float m_fScore;
-    };
-    std::optional<WantedPhoto> FindTaskWantingPhoto();
+    std::optional<CWantedPhoto> FindTaskWantingPhoto();
 
     // ---- For the tasks
 

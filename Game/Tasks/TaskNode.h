@@ -61,7 +61,7 @@ private:
             return;
         }
         ResetState();
-        if (IsActive() && !Start()) CTaskManager::Find()->Drop(GetId());
+        if (IsActive() && !Start()) CTaskManager::Find()->Drop(GetTaskId());
     }
 
     CStateStore::Kept m_pxKept;
