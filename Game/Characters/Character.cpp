@@ -1,9 +1,7 @@
 #include "Game/Characters/Character.h"
 
 #include "Game/Characters/CharacterPart.h"
-#include "Quessa/Actor/Shadow.h"
 #include "Veltra/Core/FrameTime.h"
-#include "Veltra/World/Nodes/Light.h"
 #include "Veltra/World/WorldMode.h"
 
 // ---- Her life
@@ -11,7 +9,7 @@
 CCharacter::CCharacter() {
     m_xShown.m_fnPutOn = [this](CWornPart& part) {
         if (auto* worn = dynamic_cast<CCharacterPart*>(&part)) worn->m_eGirl = GetGirl();
-        part.SetMaterial(m_pxRamp);
+        part.SetMaterial(m_xLight.GetMaterial());
     };
 }
 
@@ -88,29 +86,12 @@ void CCharacter::SetEnabled(bool enabled) {
 
 void CCharacter::LightByRamp() {
     const auto* settings = GetEntityClass<CECCharacter>();
-    const auto* light = settings ? settings->m_pxLight.As<CVWorldNodeLight>() : nullptr;
-    if (!light) return;
-    if (!m_pxRamp) {
-        m_pxRampLight = new CVLight;
-        m_pxRamp = new CVMaterialStages;
-        auto texture = MakeRef<CVTextureResource>(CVAnyPackage, Name("lightramp"));
-        m_pxRamp->SetTextureStage(0, CVResourceManager::Get().Request(texture, &GetWorld(), true),
-                                  settings->m_iLightStrength, m_pxRampLight);
-        SetMaterial(m_pxRamp);
-        m_xShown.ForEach([&](CWornPart& part) { part.SetMaterial(m_pxRamp); });
-    }
-    light->EvaluateLight(m_pxRampLight->m_xLight, m_pxWorldTransform->m_xPosition, m_fRadius, CVLightTable::FullWeight);
+    if (!settings || !m_xLight.Update(*this, settings->m_pxLight, settings->m_iLightStrength)) return;
+    SetMaterial(m_xLight.GetMaterial());
+    m_xShown.ForEach([&](CWornPart& part) { part.SetMaterial(m_xLight.GetMaterial()); });
 }
 
 void CCharacter::DrawShadow() {
-    constexpr float Far = 1000;
-    constexpr int Darkness = 90;
     const auto* settings = GetEntityClass<CECCharacter>();
-    CVActorResource* shadow = settings ? settings->m_pxShadow.Get() : nullptr;
-    if (!shadow || !shadow->GetInstance() || !m_pxMesh || m_fCameraDistance >= Far * Far) return;
-    shadow->SetTransform(m_pxWorldTransform);
-    shadow->CopyPose(*m_pxMesh);
-    qaBeginStencilShadows();
-    shadow->Render(qaPassSolid);
-    qaFillStencilShadows(Darkness);
+    if (settings) CDrawFigureShadow(*this, settings->m_pxShadow.Get());
 }

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "Game/Characters/CharacterPartManager.h"
+#include "Game/Characters/FigureLight.h"
 #include "Game/Characters/Girls.h"
 #include "Game/Characters/ShownParts.h"
 
@@ -48,6 +49,5 @@ private:
     COutfit m_xOutfit;
     CShownParts m_xShown{*this, CWearSlotCount, CNoPart};  // what is seen of it
 
-    Ref<CVMaterialStages> m_pxRamp;  // from dark to bright, when a light of her own colours her
-    Ref<CVLight> m_pxRampLight;
+    CFigureLight m_xLight;
 };

@@ -6,11 +6,15 @@
 #include "Game/Characters/HubPlayer.h"
 #include "Game/Characters/People/RouteManager.h"
 #include "Game/Common/Hub.h"
+#include "Game/Common/Icons.h"
 #include "Game/Common/Locks.h"
 #include "Quessa/Kernel/Random.h"
 #include "Quessa/Physics/Simulation.h"
 #include "Veltra/Core/FrameTime.h"
+#include "Veltra/World/Nodes/Room.h"
 #include "Veltra/World/WorldMode.h"
+
+constexpr float Blend = 0.2f;  // seconds from one movement to the next
 
 static float GetRandom(float least, float most) {
     return least + (most - least) * float(qkRandom()) / 32767;
@@ -33,17 +37,33 @@ void CNPC::OnMeshEvent(CVResourceEvent event) {
     if (event == CVResourceEvent::ChildLoaded && !m_bCanMove) {
         m_bCanMove = true;
         SetAnimationDriven(true);
-        m_fVariation = m_fPause = 0;
+        m_fVariation = 0;
         if (m_eState != State::Held) m_eState = State::Idle;
+        OnMovementsLoaded();
         GoOn({});
     } else if (event == CVResourceEvent::Unloading && m_bCanMove) {
         m_bCanMove = false;
+        OnMovementsGone();
         SetAnimationDriven(false);
         m_pxLayer = nullptr;
         ++m_iPlayCount;
         Playing last = std::exchange(m_xPlaying, {});
         if (last.m_fnEnded) last.m_fnEnded(false);
     }
+}
+
+// Who never stands up, and where.
+static Name FindSeat(const CVWorldNode& npc) {
+    struct Seat {
+        Name m_xWho, m_xRoom, m_xMovement;
+    };
+    static constexpr Seat Seats[] = {{"wynne", "hq 3 room 01", "seg_sit_idle"},
+                                     {"halbert", "hq 3 room", "seg_sit_idle2"}};
+    for (const Seat& seat : Seats) {
+        if (npc.GetId() == seat.m_xWho && npc.GetRoom() && npc.GetRoom()->GetId() == seat.m_xRoom)
+            return seat.m_xMovement;
+    }
+    return {};
 }
 
 void CNPC::Link() {
@@ -62,10 +82,15 @@ void CNPC::Link() {
                     .m_xJog = settings->m_iJog,
                     .m_xJogEnd = settings->m_iJogEnd,
                     .m_xGreet = settings->m_iGreet};
+    m_xSeat = FindSeat(*this);
 }
 
 void CNPC::Join() {
     CSimulationObject::Join();
+    if (const auto* settings = GetEntityClass<CECNPC>()) {
+        SetWanderGroup(settings->m_pxWanderGroup);
+        m_xTalk.emplace(*this, *settings);
+    }
     if (!CStateStore::Find()) return;
     m_xKept = CStateStore::Get().Keep(
         {CGetBlockName(*this), GetStateVersion()}, [this](ByteWriter& record) { WriteState(record); },
@@ -74,7 +99,18 @@ void CNPC::Join() {
 
 void CNPC::Leave() {
     m_xKept = nullptr;
+    m_xTalk.reset();
     CSimulationObject::Leave();
+}
+
+// It falls silent.
+void CNPC::OnSectorUnloaded() {
+    if (m_xTalk) {
+        int conversation = m_xTalk->m_iConversation;
+        m_xTalk.emplace(*this, *GetEntityClass<CECNPC>());
+        m_xTalk->m_iConversation = conversation;
+    }
+    CSimulationObject::OnSectorUnloaded();
 }
 
 void CNPC::OnBodyMade() {
@@ -89,6 +125,26 @@ void CNPC::Update() {
     UpdateBehaviour();
     MeetGirl();
     if (auto* hub = CHub::Find()) hub->ScatterFlocks(m_pxWorldTransform->m_xPosition, 30);
+    const auto* settings = GetEntityClass<CECNPC>();
+    if (settings && m_xLight.Update(*this, settings->m_pxLight, settings->m_iLightStrength))
+        SetMaterial(m_xLight.GetMaterial());
+}
+
+void CNPC::MeetGirl() {
+    if (!m_xTalk) return;
+    m_xTalk->Update(m_bOffersTalk && SeesGirl());
+    m_bHasNews = m_bOffersTalk && m_xTalk->HasNews();
+}
+
+void CNPC::DrawShadow() {
+    const auto* settings = GetEntityClass<CECNPC>();
+    if (settings) CDrawFigureShadow(*this, settings->m_pxShadow.Get());
+}
+
+void CNPC::Render(int pass, const CVPortalView* view) {
+    CSimulationObject::Render(pass, view);
+    const auto* settings = GetEntityClass<CECNPC>();
+    if (m_bHasNews && settings) CDrawIcon(settings->m_xIcon, m_pxWorldTransform->m_xPosition, pass - 1);
 }
 
 // ---- States
@@ -100,10 +156,13 @@ void CNPC::SetState(State state) {
     OnStateChanged();
 }
 
+// Who comes to rest out of a walk or a turn stops at once; who stands already goes on with what he does.
 void CNPC::OnStateChanged() {
     if (m_eState == State::Idle) m_xTarget = {};
-    bool stays = m_eState != State::Facing && m_eState != State::Walking;
-    if (!stays || m_xPlaying.m_bOwn) GoOn(m_xPlaying.m_xSegment);
+    bool moves = m_eState == State::Facing || m_eState == State::Walking;
+    const Movements& m = m_xMovements;
+    bool stands = m_xPlaying.m_xSegment == m.m_xBreathe || m_xPlaying.m_xSegment == m.m_xRest;
+    if (moves || (m_xPlaying.m_bOwn && !stands)) GoOn(m_xPlaying.m_xSegment);
 }
 
 void CNPC::UpdateBehaviour() {
@@ -134,22 +193,29 @@ void CNPC::Pause() {
 }
 
 void CNPC::UpdateIdle() {
-    if (SeesGirl()) {
+    if (SeesGirl() && !m_xSeat) {
         constexpr float NearlyAhead = 30 * qmPi / 180;
         m_eAfterFacing = State::Idle;
-        if (std::abs(GetTurnTo(GetWayTo(*GetGirl()))) > NearlyAhead) SetState(State::Facing);
-    } else if (m_bWanders && (m_fPause -= g_fFrameTime) <= 0) {
+        if (std::abs(GetTurnTo(GetWayTo(*GetGirl()))) > NearlyAhead) return SetState(State::Facing);
+    } else if (m_bWanders && !m_xSeat && (m_fPause -= g_fFrameTime) <= 0) {
         StrollOn();
     }
-    if (m_eState == State::Idle && (m_fVariation -= g_fFrameTime) <= 0 && m_xPlaying.m_bLoop) {
-        GoOn(m_xPlaying.m_xSegment);
-    }
+    bool standsOn = m_eState == State::Idle && m_xPlaying.m_bLoop;
+    if (standsOn && (m_fVariation -= g_fFrameTime) <= 0) GoOn(m_xPlaying.m_xSegment);
 }
 
+// ---- Strolling
+
+// Only places can be gone to.
+void CNPC::SetWanderGroup(const ECNodeRef& group) {
+    auto isPlace = [](const auto& child) { return child->GetType() == CVNodeType::RefPoint; };
+    m_xWanderGroup = group && std::ranges::all_of(group->GetChildren(), isPlace) ? group : ECNodeRef();
+    m_iStrollTarget = -1;
+}
+
+// Never to the same place twice in a row.
 void CNPC::StrollOn() {
-    const auto* settings = GetEntityClass<CECNPC>();
-    const CVWorldNode* group = settings ? settings->m_pxWanderGroup.Get() : nullptr;
-    int count = group ? int(group->GetChildren().size()) : 0;
+    int count = m_xWanderGroup ? int(m_xWanderGroup->GetChildren().size()) : 0;
     if (count == 0 || (count == 1 && m_iStrollTarget == 0)) return;
     if (m_iStrollTarget < 0) {
         m_iStrollTarget = qkRandom() % count;
@@ -157,20 +223,9 @@ void CNPC::StrollOn() {
         int other = qkRandom() % (count - 1);
         m_iStrollTarget = other + (other >= m_iStrollTarget);
     }
-    SetMoveTarget(*group->GetChildren()[size_t(m_iStrollTarget)]);
-}
-
-void CNPC::UpdateFacing() {
-    constexpr float Close = 10 * qmPi / 180;
-    qmVector direction = m_xTargetDirection;
-    if (SeesGirl()) {
-        direction = GetWayTo(*GetGirl());
-    } else if (m_eAfterFacing == State::Walking && !m_axRoute.empty()) {
-        direction = m_axRoute.front() - m_pxWorldTransform->m_xPosition;
-    }
-    if (std::abs(GetTurnTo(direction)) > Close) return TurnTowards(direction);
-    if (m_eAfterFacing == State::Idle) Pause();
-    SetState(m_eAfterFacing);
+    CVWorldNode& place = *m_xWanderGroup->GetChildren()[size_t(m_iStrollTarget)];
+    SetMoveTarget(place);
+    m_xTargetDirection = qmQuatAxisZ(place.m_pxWorldTransform->m_xRotation);  // these look the other way
 }
 
 // ---- Walking
@@ -179,33 +234,96 @@ void CNPC::SetMoveTarget(CVWorldNode& node, bool jog) {
     const qmVector& goal = node.m_pxWorldTransform->m_xPosition;
     constexpr float SamePlace = 50;
     if (m_xTarget && jog == m_bJogs && qmDistance(goal, m_xTargetPlace) < SamePlace) return;
-    m_bJogs = jog;
+    bool jogged = std::exchange(m_bJogs, jog);
     m_xTargetPlace = goal;
     m_xTargetDirection = qmQuatNegAxisZ(node.m_pxWorldTransform->m_xRotation);
     const auto* routes = CRouteManager::Find();
     m_axRoute = routes ? routes->FindRoute(m_pxWorldTransform->m_xPosition, goal) : std::vector<qmVector>();
     if (m_axRoute.empty()) m_axRoute = {goal};
     m_iNextPoint = 0;
+    m_fNearest = std::numeric_limits<float>::max();
     m_eAfterFacing = State::Walking;
-    SetState(jog || m_eState == State::Walking ? State::Walking : State::Facing);
+    if (m_eState == State::Held) return;
+    bool walks = m_eState == State::Walking;
+    SetState(jog || walks ? State::Walking : State::Facing);
+    if (walks && jog != jogged) GoOn(m_xPlaying.m_xSegment);
     m_xTarget = node.GetRef();
 }
 
 void CNPC::UpdateWalking() {
+    constexpr float Reached = 50;
     if (SeesGirl()) {
         Pause();
         return SetState(State::Idle);
     }
-    constexpr float Reached = 50;
     if (m_iNextPoint < m_axRoute.size()) {
         qmVector way = m_axRoute[m_iNextPoint] - m_pxWorldTransform->m_xPosition;
         way.y = 0;
-        TurnTowards(way);
-        if (qmVectorLength(way) < Reached) ++m_iNextPoint;
+        float distance = qmVectorLength(way);
+        if (distance < Reached) {
+            ++m_iNextPoint;
+            m_fNearest = std::numeric_limits<float>::max();
+        } else if (IsStuck(distance)) {
+            Pause();
+            SetState(State::Idle);
+        } else {
+            TurnTowards(way);
+        }
         return;
     }
     m_eAfterFacing = State::Idle;
     SetState(State::Facing);
+}
+
+// Something stands in the way that no route knows of, like somebody else.
+bool CNPC::IsStuck(float distance) {
+    constexpr float Patience = 1.5f;  // seconds
+    if (distance < m_fNearest - 1) {
+        m_fNearest = distance;
+        m_fStuckTime = 0;
+    }
+    return (m_fStuckTime += g_fFrameTime) > Patience;
+}
+
+// ---- Turning where it stands
+
+void CNPC::UpdateFacing() {
+    constexpr float Close = 10 * qmPi / 180;
+    if (!m_xPlaying.m_bLoop) return TurnBy(m_fTurnRate * g_fFrameTime);
+    qmVector direction = m_xTargetDirection;
+    if (SeesGirl()) {
+        direction = GetWayTo(*GetGirl());
+    } else if (m_eAfterFacing == State::Walking && !m_axRoute.empty()) {
+        direction = m_axRoute.front() - m_pxWorldTransform->m_xPosition;
+    }
+    float turn = GetTurnTo(direction);
+    if (std::abs(turn) <= Close) {
+        if (m_eAfterFacing == State::Idle) Pause();
+        SetState(m_eAfterFacing);
+    } else if (!StartTurn(turn)) {
+        TurnTowards(direction);
+    }
+}
+
+// Its movements make quarter and half turns. What is missing or too much is spread over their time.
+bool CNPC::StartTurn(float angle) {
+    constexpr float Quarter = qmPi / 2, MostByQuarter = 2.0688f;
+    bool isHalf = std::abs(angle) > MostByQuarter;
+    Name segment = angle > 0 ? isHalf ? "seg_turn180left" : "seg_turnleft"
+                             : isHalf ? "seg_turn180right" : "seg_turnright";
+    auto* actor = dynamic_cast<CVAnimatedActorResource*>(m_pxMesh.Get());
+    const qaAnimSegment* found = actor ? actor->FindAnimation(segment) : nullptr;
+    if (!found || !PlayOwn(segment, false)) return false;
+    float seconds = qaFractionToSeconds(*found, 1) / GetSegmentSpeed(segment);
+    m_fTurnRate = (angle - std::copysign(isHalf ? 2 * Quarter : Quarter, angle)) / seconds;
+    return true;
+}
+
+void CNPC::TurnBy(float angle) {
+    qmQuat& rotation = m_pxLocalTransform->m_xRotation;
+    qmVector ahead = qmQuatNegAxisZ(rotation);
+    float heading = std::atan2(ahead.x, ahead.z) - angle;
+    rotation = qmQuatFromVectors({std::sin(heading), 0, std::cos(heading)}, qmVector{0, 1, 0});
 }
 
 // ---- Movements
@@ -215,7 +333,7 @@ bool CNPC::PlaySegment(Name segment, CSegmentPlay play) {
 }
 
 bool CNPC::PlayOwn(Name segment, bool loop) {
-    return Play({segment, true, loop, {}}, 0.2f);
+    return Play({segment, true, loop, {}}, Blend);
 }
 
 bool CNPC::IsPlayingSegment(Name segment) const {
@@ -232,49 +350,52 @@ void CNPC::StopSegment(Name segment) {
 
 bool CNPC::Play(Playing playing, float blend) {
     if (!m_bCanMove || !playing.m_xSegment || !PlayOnActor(playing, blend)) return false;
+    m_fTurnRate = 0;
     Playing last = std::exchange(m_xPlaying, std::move(playing));
     if (last.m_fnEnded) last.m_fnEnded(false);
     return true;
 }
 
+// Actors have channels or layers.
 bool CNPC::PlayOnActor(const Playing& playing, float blend) {
-    int number = m_iPlayCount + 1;
-    auto end = [this, number] {
+    auto end = [this, number = m_iPlayCount + 1] {
         if (number == m_iPlayCount) OnSegmentEnded();
     };
-    float speed = GetSegmentSpeed(playing.m_xSegment);
-    if (auto* channels = dynamic_cast<CVChannelActorResource*>(m_pxMesh.Get())) {
-        CVAnimPlay play{.m_eTurns = playing.m_bLoop ? CVAnimTurns::Loop : CVAnimTurns::Once,
-                        .m_fBlend = blend,
-                        .m_fSpeed = speed,
-                        .m_fnEnded = end};
-        if (!channels->PlayAnimation(playing.m_xSegment, play)) return false;
-    } else if (auto* layers = dynamic_cast<CVNodeActorResource*>(m_pxMesh.Get())) {
-        qaLayerPlay play{.m_iLoops = playing.m_bLoop ? -1 : 1, .m_fPlayTime = 1 / speed};
-        qaMotionLayer* layer = layers->PlayLayerAnimation(nullptr, playing.m_xSegment, play);
-        if (!layer) return false;
-        layer->m_fFadeOutSeconds = blend;
-        auto hear = [end](qaLayerMessage, auto&, auto&) {
-            end();
-            return false;
-        };
-        qaSetMotionLayerCallback(*layer, hear, qaLayerMessageBit(qaLayerMessage::Ended));
-        qaSetMotionLayerWeight(*layer, 1, blend, 0);
-        if (m_pxLayer) {
-            m_pxLayer->m_fnCallback = nullptr;
-            m_pxLayer->m_iFlags |= qaLayerRemoveWhenSilent;
-            qaSetMotionLayerWeight(*m_pxLayer, 0, blend);
-        }
-        m_pxLayer = layer;
-    } else {
+    auto* channels = dynamic_cast<CVChannelActorResource*>(m_pxMesh.Get());
+    CVAnimPlay play{.m_eTurns = playing.m_bLoop ? CVAnimTurns::Loop : CVAnimTurns::Once,
+                    .m_fBlend = blend,
+                    .m_fSpeed = GetSegmentSpeed(playing.m_xSegment),
+                    .m_fnEnded = end};
+    bool plays = channels ? channels->PlayAnimation(playing.m_xSegment, play) : PlayOnLayer(playing, blend, end);
+    m_iPlayCount += plays;
+    return plays;
+}
+
+bool CNPC::PlayOnLayer(const Playing& playing, float blend, std::function<void()> end) {
+    auto* layers = dynamic_cast<CVNodeActorResource*>(m_pxMesh.Get());
+    if (!layers) return false;
+    qaLayerPlay play{.m_iLoops = playing.m_bLoop ? -1 : 1, .m_fPlayTime = 1 / GetSegmentSpeed(playing.m_xSegment)};
+    qaMotionLayer* layer = layers->PlayLayerAnimation(nullptr, playing.m_xSegment, play);
+    if (!layer) return false;
+    layer->m_fFadeOutSeconds = Blend;
+    auto hear = [end](qaLayerMessage, auto&, auto&) {
+        end();
         return false;
+    };
+    qaSetMotionLayerCallback(*layer, hear, qaLayerMessageBit(qaLayerMessage::Ended));
+    bool isFirst = !layer->m_pxParent || layer->m_pxParent->m_apxChildren.size() == 1;
+    qaSetMotionLayerWeight(*layer, 1, isFirst ? 0 : blend, 0);
+    if (m_pxLayer) {
+        m_pxLayer->m_fnCallback = nullptr;
+        m_pxLayer->m_iFlags |= qaLayerRemoveWhenSilent;
+        qaSetMotionLayerWeight(*m_pxLayer, 0, blend);
     }
-    m_iPlayCount = number;
+    m_pxLayer = layer;
     return true;
 }
 
 void CNPC::OnSegmentEnded() {
-    m_pxLayer = nullptr;
+    m_pxLayer = nullptr;  // it fades out by itself
     Playing last = std::exchange(m_xPlaying, {});
     if (last.m_fnEnded) last.m_fnEnded(true);
     if (!m_xPlaying.m_xSegment) GoOn(last.m_xSegment);
@@ -282,14 +403,44 @@ void CNPC::OnSegmentEnded() {
 
 void CNPC::GoOn(Name after) {
     const Movements& m = m_xMovements;
+    bool rests = after && (after == m.m_xToRest || after == m.m_xRest || after == m.m_xRestIdle ||
+                           after == m.m_xShift);
+    bool walks = after && (after == m.m_xWalkStart || after == m.m_xWalk);
+    bool jogs = after && (after == m.m_xJogStart || after == m.m_xJog);
+    if (m_eState == State::Idle && (rests || after == m.m_xBreathe) && GoToRest(after)) return;
+    if (m_eState != State::Idle && rests && PlayOwn(m.m_xFromRest, false)) return;
     if (m_eState == State::Walking) {
-        (m_bJogs && PlayOwn(m.m_xJog, true)) || PlayOwn(m.m_xWalk, true);
-    } else if (m_eState == State::Idle && after == m.m_xBreathe && PlayOwn(m.m_xRest, true)) {
-        m_fVariation = GetRandom(5, 8);
-    } else {
-        PlayOwn(m.m_xBreathe, true);
-        m_fVariation = 3;
+        if (m_bJogs && ((!jogs && PlayOwn(m.m_xJogStart, false)) || PlayOwn(m.m_xJog, true))) return;
+        if ((!walks && PlayOwn(m.m_xWalkStart, false)) || PlayOwn(m.m_xWalk, true)) return;
     }
+    if ((jogs && PlayOwn(m.m_xJogEnd, false)) || (walks && PlayOwn(m.m_xWalkEnd, false))) return;
+    m_fVariation = 3;
+    PlayOwn(m_xSeat ? m_xSeat : m.m_xBreathe, true);
+}
+
+// It stands at ease, and now and then does something or shifts its weight.
+bool CNPC::GoToRest(Name after) {
+    const Movements& m = m_xMovements;
+    if (after == m.m_xBreathe && PlayOwn(m.m_xToRest, false)) return true;
+    if (after == m.m_xRest) {
+        if ((qkRandom() >> 7) % 3 == 0 && ShiftWeight()) return true;
+        if (PlayOwn(m.m_xRestIdle, false)) return true;
+    }
+    m_fVariation = GetRandom(5, 8);
+    return PlayOwn(m.m_xRest, true);
+}
+
+// From one way to stand at ease to the other.
+bool CNPC::ShiftWeight() {
+    static constexpr Name Ways[2][5] = {
+        {"seg_breathe1torest1", "seg_rest1", "seg_rest1_idle", "seg_rest1_to_breathe1", "seg_rest2_to_rest1"},
+        {"seg_breathe1torest2", "seg_rest2", "seg_rest2_idle", "seg_rest2_to_breathe1", "seg_rest1_to_rest2"}};
+    const auto& next = Ways[m_xMovements.m_xRest == Ways[0][1]];
+    if (!PlayOwn(next[4], false)) return false;
+    Movements& m = m_xMovements;
+    std::tie(m.m_xToRest, m.m_xRest, m.m_xRestIdle, m.m_xFromRest, m.m_xShift) =
+        std::tie(next[0], next[1], next[2], next[3], next[4]);
+    return true;
 }
 
 // ---- What it sees
@@ -331,7 +482,7 @@ void CNPC::TurnTowards(const qmVector& direction) {
     if (direction.x == 0 && direction.z == 0) return;
     qmQuat target = qmQuatFromVectors({direction.x, 0, direction.z}, qmVector{0, 1, 0});
     qmQuat& rotation = m_pxLocalTransform->m_xRotation;
-    rotation = qmQuatRotateTowards(rotation, target, 2 * qmPi * g_fFrameTime).m_xResult;
+    rotation = qmQuatRotateTowards(rotation, target, qmPi * g_fFrameTime).m_xResult;
 }
 
 // ---- In the save
@@ -342,6 +493,7 @@ void CNPC::WriteState(ByteWriter& record) const {
         record.Write(uint8_t(value));
     }
     record.Write(int32_t(m_iTasks));
+    record.Write(int32_t(m_xTalk ? m_xTalk->m_iConversation : 0));
     const CVTransform& place = *m_pxLocalTransform;
     for (float value : {place.m_xPosition.x, place.m_xPosition.y, place.m_xPosition.z, place.m_xRotation.x,
                         place.m_xRotation.y, place.m_xRotation.z, place.m_xRotation.w}) {
@@ -354,7 +506,7 @@ void CNPC::ReadState(ByteReader& record) {
     CVWorldNode* parent = GetWorld().FindNode(Name::FromHash(record.Read<uint32_t>()));
     std::array<bool, 4> on;
     for (bool& value : on) value = record.Read<uint8_t>() != 0;
-    int tasks = record.Read<int32_t>();
+    int tasks = record.Read<int32_t>(), conversation = record.Read<int32_t>();
     std::array<float, 7> place;
     for (float& value : place) value = record.Read<float>();
     if (!std::ranges::all_of(place, [](float value) { return std::isfinite(value); })) return;
@@ -362,6 +514,12 @@ void CNPC::ReadState(ByteReader& record) {
     SetVisible(on[1]);
     m_bWantsUpdate = on[3];
     m_iTasks = std::max(tasks, 0);
+    if (m_xTalk) m_xTalk->m_iConversation = std::max(conversation, 0);
     Teleport({place[0], place[1], place[2]}, qmQuatNormalise({place[3], place[4], place[5], place[6]}), parent);
     SetDetached(on[2]);
+}
+
+void CNPC::ResetState() {
+    m_iTasks = 0;
+    if (m_xTalk) m_xTalk->m_iConversation = 0;
 }

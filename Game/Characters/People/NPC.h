@@ -2,7 +2,9 @@
 // The base of animals, keepers and pets too.
 #pragma once
 
+#include "Game/Characters/FigureLight.h"
 #include "Game/Characters/People/People.h"
+#include "Game/Characters/People/Talk.h"
 #include "Game/Common/Speech.h"
 #include "Game/Save/StateStore.h"
 
@@ -23,7 +25,10 @@ public:
     void Join() override;
     void Leave() override;
     void Update() override;
+    void Render(int pass, const CVPortalView* view) override;
+    void DrawShadow() override;
     void OnBodyMade() override;
+    void OnSectorUnloaded() override;
     void SavePlace() override;  // it is held and does nothing by itself, until its place is restored
     void RestorePlace() override;
     void StopMotion() override;
@@ -61,10 +66,13 @@ protected:
     struct Movements {
         Name m_xBreathe;
         Name m_xToRest, m_xRest, m_xRestIdle, m_xFromRest;
+        Name m_xShift;  // to this rest from the other one
         Name m_xWalkStart, m_xWalk, m_xWalkEnd;
         Name m_xJogStart, m_xJog, m_xJogEnd;
         Name m_xGreet;
     } m_xMovements;
+    virtual void OnMovementsLoaded() {}  // they are there from the first to the second
+    virtual void OnMovementsGone() {}
 
     // Begins the next one by itself: after this one, or because its state wants another.
     virtual void GoOn(Name after);
@@ -77,7 +85,7 @@ protected:
     virtual void UpdateIdle();
     virtual void UpdateFacing();  // turns, step by step, and goes over into the next state
     virtual void UpdateWalking();
-    virtual void MeetGirl() {}  // whatever it does: offers what she can do with it
+    virtual void MeetGirl();      // whatever it does: offers what she can do with it
     virtual void OnStateChanged();
 
     State m_eAfterFacing = State::Idle;
@@ -88,7 +96,7 @@ protected:
     virtual uint32_t GetStateVersion() const { return 5; }
     virtual void WriteState(ByteWriter& record) const;
     virtual void ReadState(ByteReader& record);
-    virtual void ResetState() { m_iTasks = 0; }  // there is none
+    virtual void ResetState();  // there is none
 
     // ---- What it sees. All directions are level.
 
@@ -98,6 +106,7 @@ protected:
     qmVector GetWayTo(const CVWorldNode& node) const;
     float GetTurnTo(const qmVector& direction) const;  // an angle, to the left above 0
     void TurnTowards(const qmVector& direction);       // by as much as it can in one frame
+    void SetWanderGroup(const ECNodeRef& group);       // walks between the nodes below it
 
 private:
     struct Playing {
@@ -109,10 +118,14 @@ private:
     void OnMeshEvent(CVResourceEvent event);
     bool Play(Playing playing, float blend);
     bool PlayOnActor(const Playing& playing, float blend);
+    bool PlayOnLayer(const Playing& playing, float blend, std::function<void()> end);
     void OnSegmentEnded();
-    void ChooseRest();
+    bool GoToRest(Name after);
+    bool ShiftWeight();
     void StrollOn();
-    void StartTurn(float angle);
+    bool StartTurn(float angle);
+    void TurnBy(float angle);
+    bool IsStuck(float distance);
 
     State m_eState = State::Idle;
     bool m_bCanMove = false;  // its movements are there
@@ -121,12 +134,19 @@ private:
     qaMotionLayer* m_pxLayer = nullptr;
     float m_fVariation = 0;  // seconds until it does something else where it stands
     float m_fTurnRate = 0;   // beside what its turning segment turns
+    Name m_xSeat;  // its only movement: it never stands up
 
     ECNodeRef m_xTarget;
     qmVector m_xTargetPlace, m_xTargetDirection;
     bool m_bJogs = false;
     std::vector<qmVector> m_axRoute;
     size_t m_iNextPoint = 0;
-    int m_iStrollTarget = -1;  // a child of its group
+    float m_fNearest = 0, m_fStuckTime = 0;  // to the next point, and since when it comes no nearer
+    ECNodeRef m_xWanderGroup;
+    int m_iStrollTarget = -1;  // a child of the group
+
+    std::optional<CNPCTalk> m_xTalk;
+    bool m_bHasNews = false;
+    CFigureLight m_xLight;
     CStateStore::Kept m_xKept;
 };

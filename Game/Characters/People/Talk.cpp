@@ -48,8 +48,7 @@ bool CNPCTalk::HasNews() const {
 
 // ---- The girl
 
-// 0: she faces him.
-static float GetAngle(const CVWorldNode& girl, const CVWorldNode& npc) {
+float CGetSightAngle(const CVWorldNode& girl, const CVWorldNode& npc) {
     const CVTransform& place = *girl.m_pxWorldTransform;
     qmVector way = qmVectorNormalise(npc.m_pxWorldTransform->m_xPosition - place.m_xPosition);
     float cosine = qmDot(qmQuatNegAxisZ(place.m_xRotation), way);
@@ -64,7 +63,7 @@ void CNPCTalk::Update(bool seesGirl) {
     const auto* tasks = CTasks::Find();
     bool isBusy = CIsSceneRunning() || (phone && phone->IsUp()) || (tasks && tasks->SilencesPeople());
     if (!girl || !seesGirl || isBusy || (!m_xChatter && !HasNews())) return;
-    bool isAsked = girl->OfferTalk(m_xNPC, GetAngle(*girl, m_xNPC), m_xSettings.m_xPrompt.m_iKey);
+    bool isAsked = girl->OfferTalk(m_xNPC, CGetSightAngle(*girl, m_xNPC), m_xSettings.m_xPrompt.m_iKey);
     if (isAsked && !CIsSpeaking()) Answer();
 }
 
