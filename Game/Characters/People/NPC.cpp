@@ -145,17 +145,17 @@ static bool IsCheatOn(int cheat) {
     return progress && size_t(cheat) < progress->m_abCheats.size() && progress->m_abCheats[size_t(cheat)];
 }
 
-// What it wears: its first one.
+// What it wears: the one that covers most of it.
 static qdTexture* FindPicture(const CVActorResource* actor) {
-    const qaActorData* data = actor && actor->GetInstance() ? actor->GetInstance()->m_pxActor : nullptr;
-    if (!data) return nullptr;
-    if (data->m_pxSkin && !data->m_pxSkin->m_axMaterials.empty())
-        return data->m_pxSkin->m_axMaterials[0].m_apxTextures[0];
-    for (const qaActorNode& node : data->m_axNodes) {
-        if (node.m_pxMesh && !node.m_pxMesh->m_axMaterials.empty())
-            return node.m_pxMesh->m_axMaterials[0].m_apxTextures[0];
+    const qaActorInstance* instance = actor ? actor->GetInstance() : nullptr;
+    const qaMesh* skin = instance ? instance->m_pxActor->m_pxSkin.get() : nullptr;
+    if (!skin || skin->m_axMaterials.empty()) return nullptr;
+    std::vector<uint32_t> sizes(skin->m_axMaterials.size());
+    for (const qaPrimitive& part : skin->m_axPrimitives) {
+        if (size_t(part.m_iMaterial) < sizes.size()) sizes[size_t(part.m_iMaterial)] += part.m_iIndexCount;
     }
-    return nullptr;
+    auto largest = std::ranges::max_element(sizes) - sizes.begin();
+    return skin->m_axMaterials[size_t(largest)].m_apxTextures[0];
 }
 
 void CNPC::DrawShadow() {
