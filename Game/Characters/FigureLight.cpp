@@ -27,6 +27,7 @@ void CDrawFigureShadow(const CSimulationObject& figure, CVActorResource* shadow)
     if (!shadow || !shadow->GetInstance() || !actor || figure.m_fCameraDistance >= Far * Far) return;
     shadow->SetTransform(figure.m_pxWorldTransform);
     shadow->CopyPose(*actor);
+    shadow->ApplyTransform();  // people share theirs
     qaBeginStencilShadows();
     shadow->Render(qaPassSolid);
     qaFillStencilShadows(Darkness);

@@ -52,7 +52,7 @@ bool CMoveGirl::IsThere() const {
     if (!girl) return true;
     const CVWorldNodeRoom* room = girl->GetRoom();
     if (girl->GetWorld().m_bRooms && room) {
-        for (const ECSectorRef& sector : room->m_apxSectors) {
+        for (const ECSectorRef& sector : room->GetSettings().m_apxSectors) {
             if (sector && !CHasArrived(*sector.Get())) return false;
         }
     }

@@ -170,8 +170,8 @@ void qcRunControllers(qcSimulation& world) {
     }
 }
 
-qcController* qcSystemFindController(qcSystem& system, uint32_t id) {
-    auto found = std::ranges::find(system.m_axControllers, id, &qcController::m_iId);
+qcController* qcSystemFindController(qcSystem& system, Name name) {
+    auto found = std::ranges::find(system.m_axControllers, name.GetHash(), &qcController::m_iId);
     return found == system.m_axControllers.end() ? nullptr : &*found;
 }
 

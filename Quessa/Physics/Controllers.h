@@ -6,6 +6,7 @@
 #include <variant>
 #include <vector>
 
+#include "Quessa/Kernel/Name.h"
 #include "Quessa/Maths/Vector.h"
 
 struct qcSystem;
@@ -73,7 +74,7 @@ struct qcController {
     std::variant<qcThruster, qcMotor, qcGearbox, qcSteering, qcBrake, qcForceField> m_xKind;
 };
 
-qcController* qcSystemFindController(qcSystem& system, uint32_t id);
+qcController* qcSystemFindController(qcSystem& system, Name name);
 
 // Power, accelerator, steering wheel, pedal or factor. A new value wakes the body.
 void qcSetControllerInput(qcSystem& system, qcController& controller, float value);

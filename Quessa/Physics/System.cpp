@@ -143,8 +143,9 @@ void qcMoveSystemCollisionNodes(qcSystem& system, qcCollisionNode* parent) {
         qcMoveCollisionNode(*system.m_pxRoot->m_pxNode, parent);
 }
 
-qcBody* qcSystemFindBody(qcSystem& system, uint32_t id) {
-    auto found = std::ranges::find_if(system.m_apxBodies, [id](const qcBodyPtr& body) { return body->m_iId == id; });
+qcBody* qcSystemFindBody(qcSystem& system, Name name) {
+    auto found =
+        std::ranges::find_if(system.m_apxBodies, [name](const qcBodyPtr& body) { return body->m_iId == name; });
     return found == system.m_apxBodies.end() ? nullptr : found->get();
 }
 

@@ -78,7 +78,7 @@ void qcSetSystemJointDamping(qcSystem& system, float damping);
 void qcSetSystemJointSprings(qcSystem& system, const qcJointSprings& factors);
 void qcAttachSystemToBody(qcSystem& system, qcBody* body);
 
-qcBody* qcSystemFindBody(qcSystem& system, uint32_t id);
+qcBody* qcSystemFindBody(qcSystem& system, Name name);
 
 // Water below a level: it carries what floats, and slows down what moves in it.
 struct qcWater {

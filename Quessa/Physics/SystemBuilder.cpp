@@ -49,7 +49,7 @@ private:
         body->m_iId = entry.m_iId;
         qcSetCollisionNodeFlags(*body->m_pxNode, {}, {entry.m_iExcludedGroups, entry.m_iExcludedGroups}, false, false);
         if (qaActorInstance* actor = m_xSystem.m_pxActor) {
-            auto find = [&](uint32_t id) { return id == 0 ? nullptr : qaFindNodeById(*actor, id); };
+            auto find = [&](uint32_t id) { return id == 0 ? nullptr : qaFindNodeById(*actor, Name::FromHash(id)); };
             qcSetBodyActorLink(*body, actor, qcLinkAnimatedElsewhere, find(entry.m_iNode), find(entry.m_iPartner));
         }
         return body;

@@ -10,7 +10,7 @@
 static std::pair<qcSystem*, qcController*> FindController(const ECNodeRef& node, Name name) {
     auto* object = node.As<CVWorldNodeSimObject>();
     qcSystem* system = object ? object->GetSystem() : nullptr;
-    return {system, system ? qcSystemFindController(*system, name.GetHash()) : nullptr};
+    return {system, system ? qcSystemFindController(*system, name) : nullptr};
 }
 
 namespace {

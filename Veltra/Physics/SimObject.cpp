@@ -215,11 +215,6 @@ void CVWorldNodeSimObject::SetDetached(bool detached) {
     JoinSimulation();
 }
 
-void CVWorldNodeSimObject::SetParent(CVWorldNode* parent, CVWorldNode* before) {
-    CVWorldNodeProp::SetParent(parent, before);
-    JoinSimulation();
-}
-
 void CVWorldNodeSimObject::Suspend(bool suspended) {
     if (!GetBody() || suspended == m_bSuspended) return;
     m_bSuspended = suspended;
@@ -301,7 +296,8 @@ void CVWorldNodeSimObject::MoveAttachedBody() {
 // Into the simulation of the room, when that has one of its own.
 void CVWorldNodeSimObject::PassThroughPortal(CVWorldNodePortal& portal, CVWorldNodeRoom& room) {
     CVWorldNodeProp::PassThroughPortal(portal, room);
-    if (GetBody() && GetBody()->m_pxWorld && room.m_pxSimulation) SetParent(room.m_pxSimulation.Get());
+    CVWorldNode* simulation = room.GetSettings().m_pxSimulation.Get();
+    if (GetBody() && GetBody()->m_pxWorld && simulation) SetParent(simulation);
 }
 
 // ---- Copies

@@ -35,7 +35,7 @@ public:
     void OnSectorLoaded() override;
     void OnSectorUnloaded() override;
     void TransformChanged() override;
-    void SetParent(CVWorldNode* parent, CVWorldNode* before = nullptr) override;
+    void OnMoved() override { JoinSimulation(); }
     void SetVelocity(const qmVector& velocity) override;
     void ApplyVelocity() override;
     void PassThroughPortal(CVWorldNodePortal& portal, CVWorldNodeRoom& room) override;

@@ -228,6 +228,25 @@ void CNPC::StrollOn() {
     m_xTargetDirection = qmQuatAxisZ(place.m_pxWorldTransform->m_xRotation);  // these look the other way
 }
 
+CVWorldNode* CNPC::GetFirstPlace() const {
+    return m_xWanderGroup && !m_xWanderGroup->GetChildren().empty() ? m_xWanderGroup->GetChildren().front().get()
+                                                                    : nullptr;
+}
+
+bool CNPC::FleeFromGirl(float range) {
+    const CHubPlayer* girl = GetGirl();
+    if (!girl || !m_xWanderGroup) return false;
+    CVWorldNode* best = nullptr;
+    float lowest = 2;
+    for (const auto& place : m_xWanderGroup->GetChildren()) {
+        if (qmDistance(place->m_pxWorldTransform->m_xPosition, girl->m_pxWorldTransform->m_xPosition) < range) continue;
+        float towardsHer = qmDot(qmVectorNormalise(GetWayTo(*place)), qmVectorNormalise(GetWayTo(*girl)));
+        if (towardsHer < lowest) lowest = towardsHer, best = place.get();
+    }
+    if (best) SetMoveTarget(*best, true);
+    return best;
+}
+
 // ---- Walking
 
 void CNPC::SetMoveTarget(CVWorldNode& node, bool jog) {
@@ -310,7 +329,8 @@ bool CNPC::StartTurn(float angle) {
     constexpr float Quarter = qmPi / 2, MostByQuarter = 2.0688f;
     bool isHalf = std::abs(angle) > MostByQuarter;
     Name segment = angle > 0 ? isHalf ? "seg_turn180left" : "seg_turnleft"
-                             : isHalf ? "seg_turn180right" : "seg_turnright";
+                   : isHalf  ? "seg_turn180right"
+                             : "seg_turnright";
     auto* actor = dynamic_cast<CVAnimatedActorResource*>(m_pxMesh.Get());
     const qaAnimSegment* found = actor ? actor->FindAnimation(segment) : nullptr;
     if (!found || !PlayOwn(segment, false)) return false;
@@ -403,8 +423,7 @@ void CNPC::OnSegmentEnded() {
 
 void CNPC::GoOn(Name after) {
     const Movements& m = m_xMovements;
-    bool rests = after && (after == m.m_xToRest || after == m.m_xRest || after == m.m_xRestIdle ||
-                           after == m.m_xShift);
+    bool rests = after && (after == m.m_xToRest || after == m.m_xRest || after == m.m_xRestIdle || after == m.m_xShift);
     bool walks = after && (after == m.m_xWalkStart || after == m.m_xWalk);
     bool jogs = after && (after == m.m_xJogStart || after == m.m_xJog);
     if (m_eState == State::Idle && (rests || after == m.m_xBreathe) && GoToRest(after)) return;
@@ -458,6 +477,14 @@ qmVector CNPC::GetWayTo(const CVWorldNode& node) const {
     qmVector way = node.m_pxWorldTransform->m_xPosition - m_pxWorldTransform->m_xPosition;
     way.y = 0;
     return way;
+}
+
+float CNPC::GetAngleFromGirl() const {
+    const CHubPlayer* girl = GetGirl();
+    if (!girl) return 360;
+    const CVTransform& place = *girl->m_pxWorldTransform;
+    qmVector way = qmVectorNormalise(m_pxWorldTransform->m_xPosition - place.m_xPosition);
+    return std::acos(std::clamp(qmDot(qmQuatNegAxisZ(place.m_xRotation), way), -1.0f, 1.0f)) * 180 / qmPi;
 }
 
 bool CNPC::IsNearGirl(float range) const {

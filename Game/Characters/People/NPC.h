@@ -85,7 +85,7 @@ protected:
     virtual void UpdateIdle();
     virtual void UpdateFacing();  // turns, step by step, and goes over into the next state
     virtual void UpdateWalking();
-    virtual void MeetGirl();      // whatever it does: offers what she can do with it
+    virtual void MeetGirl();  // whatever it does: offers what she can do with it
     virtual void OnStateChanged();
 
     State m_eAfterFacing = State::Idle;
@@ -106,7 +106,13 @@ protected:
     qmVector GetWayTo(const CVWorldNode& node) const;
     float GetTurnTo(const qmVector& direction) const;  // an angle, to the left above 0
     void TurnTowards(const qmVector& direction);       // by as much as it can in one frame
-    void SetWanderGroup(const ECNodeRef& group);       // walks between the nodes below it
+    float GetAngleFromGirl() const;                    // degrees; 0: she faces it
+
+    // ---- Where it strolls: between the nodes below its group
+
+    void SetWanderGroup(const ECNodeRef& group);
+    CVWorldNode* GetFirstPlace() const;  // null: it has none
+    bool FleeFromGirl(float range);      // to the place that lies farthest from her way; false: all are near her
 
 private:
     struct Playing {
@@ -134,7 +140,7 @@ private:
     qaMotionLayer* m_pxLayer = nullptr;
     float m_fVariation = 0;  // seconds until it does something else where it stands
     float m_fTurnRate = 0;   // beside what its turning segment turns
-    Name m_xSeat;  // its only movement: it never stands up
+    Name m_xSeat;            // its only movement: it never stands up
 
     ECNodeRef m_xTarget;
     qmVector m_xTargetPlace, m_xTargetDirection;

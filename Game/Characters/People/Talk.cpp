@@ -56,15 +56,18 @@ float CGetSightAngle(const CVWorldNode& girl, const CVWorldNode& npc) {
 }
 
 void CNPCTalk::Update(bool seesGirl) {
-    if (m_xChatter) m_xChatter->Update();
+    if (m_xChatter && !m_bAsked) m_xChatter->Update();
     PassConversation();
     auto* girl = CHub::Find() ? dynamic_cast<CHubPlayer*>(CHub::Get().GetPlayedGirl()) : nullptr;
     const auto* phone = CPhone::Find();
     const auto* tasks = CTasks::Find();
     bool isBusy = CIsSceneRunning() || (phone && phone->IsUp()) || (tasks && tasks->SilencesPeople());
-    if (!girl || !seesGirl || isBusy || (!m_xChatter && !HasNews())) return;
-    bool isAsked = girl->OfferTalk(m_xNPC, CGetSightAngle(*girl, m_xNPC), m_xSettings.m_xPrompt.m_iKey);
-    if (isAsked && !CIsSpeaking()) Answer();
+    if (!girl || !seesGirl || isBusy || (!m_xChatter && !HasNews())) {
+        m_bAsked = false;
+        return;
+    }
+    m_bAsked |= girl->OfferTalk(m_xNPC, CGetSightAngle(*girl, m_xNPC), m_xSettings.m_xPrompt.m_iKey);
+    if (!CIsSpeaking() && std::exchange(m_bAsked, false)) Answer();
 }
 
 void CNPCTalk::Answer() {

@@ -29,5 +29,6 @@ private:
     CVWorldNode& m_xNPC;
     const CECNPC& m_xSettings;
     std::optional<CNPCChatter> m_xChatter;
-    size_t m_iLine = 0;  // of his own: the next one
+    size_t m_iLine = 0;     // of his own: the next one
+    bool m_bAsked = false;  // while somebody speaks: he answers after that
 };

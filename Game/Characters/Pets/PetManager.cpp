@@ -59,7 +59,11 @@ void CPetManager::Leave() {
 
 void CPetManager::Update() {
     CVWorldNodeRefPoint::Update();
-    if (m_eMode == CPetMode::GoingToPlace && GetPet() && m_xPlace) GetPet()->SetMoveTarget(*m_xPlace.Get());
+    constexpr float There = 70;
+    if (m_eMode != CPetMode::GoingToPlace || !GetPet() || !m_xPlace) return;
+    CPetNPC& pet = *GetPet();
+    float distance = qmDistance(pet.m_pxWorldTransform->m_xPosition, m_xPlace->m_pxWorldTransform->m_xPosition);
+    if (distance > There) pet.SetMoveTarget(*m_xPlace.Get());
 }
 
 // ---- Modes
@@ -80,6 +84,8 @@ void CPetManager::SetMode(CPetMode mode) {
         m_eMode = mode == CPetMode::BroughtBack ? CPetMode::Staying : mode;
     }
     if (mode == CPetMode::Eating) m_bHadTreat = true;
+    if (mode == CPetMode::Following) qkPrintf("Pet: follows\n");
+    if (mode == CPetMode::Staying) qkPrintf("Pet: stays\n");
     m_bWantsUpdate = m_eMode == CPetMode::GoingToPlace;
     ShowOverlays();
 }
@@ -97,7 +103,6 @@ void CPetManager::Toggle() {
     } else if (m_eMode == CPetMode::None || m_eMode == CPetMode::Staying || m_eMode == CPetMode::AtSpot) {
         SetMode(CPetMode::Following);
     }
-    qkPrintf("Pet: %s\n", m_eMode == CPetMode::Following ? "follows" : "stays");
     TakeSpot();
 }
 

@@ -11,6 +11,7 @@
 #include "Game/Common/Sounds.h"
 #include "Game/Common/Tasks.h"
 #include "Game/Progress/Progress.h"
+#include "Quessa/Kernel/Log.h"
 #include "Quessa/Kernel/Random.h"
 #include "Veltra/Core/FrameTime.h"
 
@@ -45,8 +46,12 @@ void CPetNPC::Link() {
 }
 
 void CPetNPC::Join() {
-    if (const auto* table = CPetPartManager::Find()) SetOutfit(table->GetOutfit());
+    Dress();
     CNPC::Join();
+}
+
+void CPetNPC::Dress() {
+    if (const auto* table = CPetPartManager::Find()) SetOutfit(table->GetOutfit());
 }
 
 void CPetNPC::Leave() {
@@ -169,9 +174,9 @@ void CPetNPC::SetMode(CPetMode mode) {
     SetVisible(isThere);
     SetEnabled(isThere);
     if (!isThere) return;
-    if (GetState() == State::Idle && !IsPlayingSegment())
-        GoOn(IsPlayingSegment(m_xMovements.m_xRest) || IsPlayingSegment(m_xMovements.m_xRestIdle) ? m_xMovements.m_xRest
-                                                                                                  : Name());
+    if (m_eModeBefore == CPetMode::None) Dress();  // the player may just have got it
+    bool sat = IsPlayingSegment(m_xMovements.m_xRest) || IsPlayingSegment(m_xMovements.m_xRestIdle);
+    if (GetState() == State::Idle && !IsPlayingSegment()) GoOn(sat ? m_xMovements.m_xRest : Name());
     if (mode == CPetMode::Idling) Speak();
 }
 
@@ -205,7 +210,7 @@ void CPetNPC::UpdateBehaviour() {
 }
 
 void CPetNPC::UpdateIdle() {
-    if (m_eMode == CPetMode::Following) {
+    if (m_eMode == CPetMode::Following && !m_bPoses) {
         if (GetGirl() && !IsBesideGirl()) SetMoveTarget(*GetGirl(), true);
         return;
     }
@@ -252,6 +257,7 @@ void CPetNPC::Greet() {
         if (manager) manager->ShowOverlays();
     }
     if (!PlaySegment(m_xMovements.m_xGreet, {.m_fBlend = 0.5f, .m_fnEnded = [this](bool) { EndGreeting(); }})) return;
+    qkPrintf("Pet: greets\n");
     SetState(State::Greeting);
     GetGirl()->TurnToward(GetWayTo(*GetGirl()) * -1);
 }

@@ -77,6 +77,7 @@ protected:
 
 private:
     CPetKind GetKind() const;
+    void Dress();
     bool Sits() const;
     bool IsBesideGirl() const;
     void Speak();

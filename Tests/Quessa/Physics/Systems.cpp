@@ -103,7 +103,7 @@ TEST(Car, SetsOffTakesABendAndBrakes) {
     qcSetSystemPosition(*car, {0, 22, 200});
     const qcBody& body = *car->m_apxBodies.front();
     auto drive = [&](const char* controller, float value, int frames) {
-        qcSetControllerInput(*car, *qcSystemFindController(*car, Name(controller).GetHash()), value);
+        qcSetControllerInput(*car, *qcSystemFindController(*car, controller), value);
         for (int frame = 0; frame < frames; ++frame) qcStepSimulation(*course.m_pxWorld, 1 / 60.0f);
     };
     drive("gearbox", 1, 90);

@@ -16,7 +16,16 @@ static bool IsUsable(const CVControllerRecord::Binding& binding) {
 
 void CVWorldNodeController::Load(CVNodeRecord& record) {
     CVWorldNode::Load(record);
-    auto& own = static_cast<CVControllerRecord&>(record);
+    Create();
+}
+
+void CVWorldNodeController::CopyTo(CVWorldNode& target) const {
+    CVWorldNode::CopyTo(target);
+    static_cast<CVWorldNodeController&>(target).Create();
+}
+
+void CVWorldNodeController::Create() {
+    const CVControllerRecord& own = GetRecord<Record>();
     std::vector<CVControllerChannelDesc> channels;
     std::vector<CVControllerBinding> bindings;
     for (const CVControllerRecord::Channel& channel : own.m_axChannels) {

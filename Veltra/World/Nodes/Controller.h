@@ -48,11 +48,14 @@ public:
     CVWorldNodeController() : CVWorldNode(CVNodeType::Controller) {}
 
     void Load(CVNodeRecord& record) override;
+    void CopyTo(CVWorldNode& target) const override;
     void Destroy() override;
 
     CVController* GetController() const { return m_pxController; }
 
 private:
+    void Create();
+
     CVController* m_pxController = nullptr;  // its world owns it
 };
 
