@@ -29,6 +29,10 @@ static float GetY(const ECNodeRef& node) {
     return overlay ? overlay->m_axChannels[CVOverlayY].Get() : 0;
 }
 
+static void ShowPicture(const ECNodeRef& node, const Ref<CVTextureResource>& picture) {
+    if (auto* overlay = node.As<CVWorldNodeTextureOverlay>()) overlay->SetTexture(picture);
+}
+
 // ---- Its life
 
 std::unique_ptr<CShopStock> CShopInterface::MakeStock() {
@@ -67,6 +71,7 @@ void CShopInterface::Join() {
     HidePage();
     FillShelves();
     RequestPictures();
+    ShowPicture(GetNodes().m_pxLineIcon, m_pxEmpty);
 }
 
 void CShopInterface::Leave() {
@@ -165,10 +170,6 @@ void CShopInterface::HidePage() {
     m_xGrid.Hide();
 }
 
-static void ShowPicture(const ECNodeRef& node, const Ref<CVTextureResource>& picture) {
-    if (auto* overlay = node.As<CVWorldNodeTextureOverlay>()) overlay->SetTexture(picture);
-}
-
 static void ShowText(const ECNodeRef& node, std::u16string_view text) {
     auto* overlay = node.As<CVWorldNodeStringOverlay>();
     if (!overlay) return;
@@ -212,7 +213,7 @@ void CShopInterface::ShowItems() {
     const CPartTable::Slot& slot = table.m_axSlots[size_t(shelf.m_iSlot)];
     ShowPicture(GetNodes().m_pxTypeIcon, m_xPictures->Find(slot.m_xLook, m_pxEmpty));
     std::vector<CShopGrid::Item> items;
-    if (slot.m_bRemovable) {
+    if (slot.m_bRemovable && m_pxStock->HasKinds()) {
         m_aiItems.push_back(TakeOff);
         items.push_back({m_pxNoPicture, std::nullopt});
     }
@@ -221,7 +222,8 @@ void CShopInterface::ShowItems() {
         m_aiItems.push_back(id);
         CPartState state = table.GetState(id);
         if (state == CPartState::Bought && !m_pxStock->IsBought(id)) state = CPartState::Unlocked;
-        items.push_back({m_xPictures->Find(table.FindPart(id)->m_xLook, m_pxNoPicture), state});
+        std::optional<CPartState> mark = m_pxStock->IsChoice() ? std::nullopt : std::optional(state);
+        items.push_back({m_xPictures->Find(table.FindPart(id)->m_xLook, m_pxNoPicture), mark});
     }
     m_xGrid.Show(std::move(items), m_pxStock->IsTall(shelf.m_iSlot));
     SelectItem(m_iItem);
@@ -298,6 +300,7 @@ void CShopInterface::ShowAvailable() {
         }
     }
     auto* text = GetNodes().m_pxAvailable.As<CVWorldNodeStringOverlay>();
+    if (text) text->SetVisible(!m_pxStock->IsChoice());
     if (text) text->SetText(qkSprintfWide(CFindText("SHOPINTERFACE_ITEMSAVAILABLE"), bought, available));
 }
 
