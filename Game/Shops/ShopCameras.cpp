@@ -24,12 +24,12 @@ static constexpr CAccessoryView GirlViews[] = {
     {"j_root", -60, -20, 2},                                  // skates
 };
 static constexpr CAccessoryView PetViews[] = {
-    {"shoulders", 0, -35, 1.9f},   // bodies
-    {"shoulders", 10, -28, 2.3f},  // coats
-    {"shoulders", 10, -28, 2.3f},  // shirts
-    {"neck", 10, -28, 2.3f},       // collars
-    {"ears", 10, -28, 2.3f},       // hats
-    {"ears", 0, -35, 1.9f},        // treats
+    {"j_spine_2_mid", 0, -35, 1.9f},    // bodies
+    {"j_spine_2_mid", 10, -28, 2.3f},   // coats
+    {"j_spine_2_mid", 10, -28, 2.3f},   // shirts
+    {"j_spine_3_neck", 10, -28, 2.3f},  // collars
+    {"j_spine_4_head", 10, -28, 2.3f},  // hats
+    {"j_spine_4_head", 0, -35, 1.9f},   // treats
 };
 
 Ref<CVCamera> CAccessoryCameraNode::CreateCamera() const {

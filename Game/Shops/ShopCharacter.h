@@ -2,14 +2,10 @@
 #pragma once
 
 #include "Game/Characters/Character.h"
-#include "Game/Characters/Pets/Pets.h"
+#include "Game/Characters/Girls.h"
 
 struct CECShopCharacter : CECCharacter {
     static constexpr ECInfo Info{112, "Shop Character", "CShopCharacter", 0x487723ee};
-};
-
-struct CECPetShopCharacter : CECPetNPC {
-    static constexpr ECInfo Info{159, "Pet Shop Character", "CPetShopCharacter", 0x0e676d67};
 };
 
 class CVController;

@@ -7,9 +7,9 @@
 #include "Game/Common/Texts.h"
 #include "Game/Hub/EditorMode.h"
 #include "Game/Menus/Overlays.h"
-#include "Game/Progress/PetWorld.h"
 #include "Game/Progress/Progress.h"
 #include "Game/Shops/ClothesStock.h"
+#include "Game/Shops/PetStock.h"
 #include "Game/Shops/TreatStock.h"
 #include "Quessa/Kernel/Log.h"
 #include "Quessa/Kernel/WideText.h"
@@ -29,14 +29,20 @@ static float GetY(const ECNodeRef& node) {
     return overlay ? overlay->m_axChannels[CVOverlayY].Get() : 0;
 }
 
+static void ShowPicture(const ECNodeRef& node, const Ref<CVTextureResource>& picture) {
+    if (auto* overlay = node.As<CVWorldNodeTextureOverlay>()) overlay->SetTexture(picture);
+}
+
 // ---- Its life
 
 std::unique_ptr<CShopStock> CShopInterface::MakeStock() {
     const auto* owner = dynamic_cast<const CShopOwner*>(&GetWorld());
     const CShopSettings settings = owner ? owner->m_xShop : CShopSettings();
-    if (!GetEntityClass<CECShopInterface>()) {
-        auto* pets = dynamic_cast<CPartTable*>(CPetParts::Find());
-        return pets ? std::make_unique<CTreatStock>(*pets) : nullptr;
+    auto* pets = CPetPartManager::Find();
+    if (GetEntityClass<CECPetTreatShopInterface>()) return pets ? std::make_unique<CTreatStock>(*pets) : nullptr;
+    if (GetEntityClass<CECPetShopInterface>()) {
+        auto* pet = dynamic_cast<CPetShopCharacter*>(GetWorld().GetNodesOfClass(CECPetShopCharacter::Info).GetFirst());
+        return pets && pet ? std::make_unique<CPetStock>(settings, *pets, *pet) : nullptr;
     }
     auto* clothes = CCharacterPartManager::Find();
     CShopCharacter* girl = CShopCharacter::Choose(GetWorld());
@@ -55,13 +61,17 @@ void CShopInterface::Join() {
     CShowTree(GetNodes().m_pxLayoutMark.Get(), false);
     CShowTree(GetNodes().m_pxSecondIcon.Get(), false);
     CShowTree(GetNodes().m_pxMessage.Get(), false);
-    if (IsFree()) {
+    if (IsFree() || m_pxStock->IsChoice()) {
         CShowTree(GetNodes().m_pxBalance.Get(), false);
         CShowTree(GetWorld().FindNode("Sparklez"), false);
+    }
+    if (const auto* pets = GetEntityClass<CECPetShopInterface>()) {
+        for (const ECNodeRef& node : pets->m_apxChoosePet) CShowTree(node.Get(), m_pxStock->IsChoice());
     }
     HidePage();
     FillShelves();
     RequestPictures();
+    ShowPicture(GetNodes().m_pxLineIcon, m_pxEmpty);
 }
 
 void CShopInterface::Leave() {
@@ -160,10 +170,6 @@ void CShopInterface::HidePage() {
     m_xGrid.Hide();
 }
 
-static void ShowPicture(const ECNodeRef& node, const Ref<CVTextureResource>& picture) {
-    if (auto* overlay = node.As<CVWorldNodeTextureOverlay>()) overlay->SetTexture(picture);
-}
-
 static void ShowText(const ECNodeRef& node, std::u16string_view text) {
     auto* overlay = node.As<CVWorldNodeStringOverlay>();
     if (!overlay) return;
@@ -198,7 +204,8 @@ void CShopInterface::ShowTypes() {
 }
 
 void CShopInterface::ShowItems() {
-    ShowHelp(m_pxStock->HasKinds() ? Name("CONTEXTHELP_SHOPLIST") : Name("CONTEXTHELP_SHOPBUYITEM"));
+    Name help = m_pxStock->HasKinds() ? Name("CONTEXTHELP_SHOPLIST") : Name("CONTEXTHELP_SHOPBUYITEM");
+    ShowHelp(m_pxStock->IsChoice() ? Name("CONTEXTHELP_CHOOSEPET") : help);
     m_aiItems.clear();
     if (m_axShelves.empty()) return;
     const CPartTable& table = m_pxStock->GetTable();
@@ -206,7 +213,7 @@ void CShopInterface::ShowItems() {
     const CPartTable::Slot& slot = table.m_axSlots[size_t(shelf.m_iSlot)];
     ShowPicture(GetNodes().m_pxTypeIcon, m_xPictures->Find(slot.m_xLook, m_pxEmpty));
     std::vector<CShopGrid::Item> items;
-    if (slot.m_bRemovable) {
+    if (slot.m_bRemovable && m_pxStock->HasKinds()) {
         m_aiItems.push_back(TakeOff);
         items.push_back({m_pxNoPicture, std::nullopt});
     }
@@ -215,7 +222,8 @@ void CShopInterface::ShowItems() {
         m_aiItems.push_back(id);
         CPartState state = table.GetState(id);
         if (state == CPartState::Bought && !m_pxStock->IsBought(id)) state = CPartState::Unlocked;
-        items.push_back({m_xPictures->Find(table.FindPart(id)->m_xLook, m_pxNoPicture), state});
+        std::optional<CPartState> mark = m_pxStock->IsChoice() ? std::nullopt : std::optional(state);
+        items.push_back({m_xPictures->Find(table.FindPart(id)->m_xLook, m_pxNoPicture), mark});
     }
     m_xGrid.Show(std::move(items), m_pxStock->IsTall(shelf.m_iSlot));
     SelectItem(m_iItem);
@@ -230,6 +238,12 @@ void CShopInterface::SelectItem(size_t index) {
 
 // Below the preview while there is one, else where the bar with the question will be.
 void CShopInterface::ShowItem() {
+    if (m_pxStock->IsChoice()) {
+        const auto* nodes = GetEntityClass<CECPetShopInterface>();
+        std::array<std::u16string, 3> texts = m_pxStock->Describe();
+        for (size_t i = 0; nodes && i < texts.size(); ++i) ShowText(nodes->m_apxBreedTexts[i], texts[i]);
+        return;
+    }
     auto* bar = GetNodes().m_pxInfoBar.As<CShopInterfaceInfoBar>();
     if (!bar) return;
     bool isBuying = m_ePage == CShopPage::Buying;
@@ -286,6 +300,7 @@ void CShopInterface::ShowAvailable() {
         }
     }
     auto* text = GetNodes().m_pxAvailable.As<CVWorldNodeStringOverlay>();
+    if (text) text->SetVisible(!m_pxStock->IsChoice());
     if (text) text->SetText(qkSprintfWide(CFindText("SHOPINTERFACE_ITEMSAVAILABLE"), bought, available));
 }
 
@@ -316,8 +331,10 @@ void CShopInterface::ChooseItem() {
     if (rows < 0 && item >= CShopGrid::Columns) item -= CShopGrid::Columns;
     if (item != m_iItem && item < m_aiItems.size()) {
         CPlaySound(&GetWorld(), "ge_menu_move.wav");
+        if (m_pxStock->IsChoice()) m_pxStock->TryOn(m_aiItems[item]);
         return SelectItem(item);
     }
+    if (m_pxStock->IsChoice() && !m_aiItems.empty()) return ConfirmChoice();
     if (m_xPad->IsPressed(CMenuPad::Back)) {
         if (!m_pxStock->HasKinds()) return Exit();
         CPlaySound(&GetWorld(), "ge_menu_cancel.wav");
@@ -336,6 +353,16 @@ void CShopInterface::ChooseItem() {
     CPlaySound(&GetWorld(), "ge_menu_ok.wav");
     m_pxStock->TryOn(id);
     Open(CShopPage::Buying);
+}
+
+// Nobody leaves without an animal, as long as there is one.
+void CShopInterface::ConfirmChoice() {
+    if (!m_xPad->IsPressed(CMenuPad::Accept)) return;
+    CPlaySound(&GetWorld(), "ge_menu_ok.wav");
+    Ask(qkSprintfWide(CFindText("PETSHOPINTERFACE_CONFIRMSELECTION"), m_pxStock->Describe()[0]), "YES", [this] {
+        m_pxStock->TakeHome();
+        Go();
+    });
 }
 
 // ---- Buying
@@ -371,7 +398,7 @@ void CShopInterface::Exit() {
         m_pxStock->TakeHome();
         return Go();
     }
-    Ask("SHOPINTERFACE_CANTLEAVEWITHOUTBUYINGITEMS", "SHOPINTERFACE_LEAVEANYWAY", [this] {
+    Ask(CFindText("SHOPINTERFACE_CANTLEAVEWITHOUTBUYINGITEMS"), "SHOPINTERFACE_LEAVEANYWAY", [this] {
         m_pxStock->LeaveUnpaid();
         Go();
     });
@@ -393,10 +420,10 @@ void CShopInterface::Tell(Name text, Name button) {
     m_fnWhenYes = {};
 }
 
-void CShopInterface::Ask(Name text, Name yes, std::function<void()> whenYes) {
+void CShopInterface::Ask(std::u16string_view text, Name yes, std::function<void()> whenYes) {
     auto* message = GetNodes().m_pxMessage.As<CShopQuestion>();
     if (!message) return whenYes();
-    message->Ask(CFindText(text), yes);
+    message->Ask(text, yes);
     ShowHelp({});
     m_bMessage = true;
     m_fnWhenYes = std::move(whenYes);

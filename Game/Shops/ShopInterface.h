@@ -54,12 +54,13 @@ private:
 
     void ChooseType();
     void ChooseItem();
+    void ConfirmChoice();
     void AnswerPurchase(bool yes);
     void Exit();
     void Go();
 
     void Tell(Name text, Name button);
-    void Ask(Name text, Name yes, std::function<void()> whenYes);
+    void Ask(std::u16string_view text, Name yes, std::function<void()> whenYes);
     void HearMessage();
 
     std::unique_ptr<CShopStock> m_pxStock;  // null: the shop cannot be used

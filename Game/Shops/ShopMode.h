@@ -14,6 +14,10 @@ protected:
     bool IsContentReady() override;
 };
 
+class CGameMode_PetShop : public CGameMode_Shop {
+public:
+    CGameMode_PetShop() : CGameMode_Shop("CGameMode_PetShop") {}
+};
 class CGameMode_PetTreatShop : public CGameMode_Shop {
 public:
     CGameMode_PetTreatShop() : CGameMode_Shop("CGameMode_PetTreatShop") {}

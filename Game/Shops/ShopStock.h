@@ -1,6 +1,8 @@
 // What a shop's screen asks of its shop: what is for sale, and who tries it on.
 #pragma once
 
+#include <array>
+
 #include "Game/Characters/PartTable.h"
 #include "Game/Common/ShopSettings.h"
 
@@ -17,6 +19,10 @@ public:
     uint32_t GetPrice(int part) const;
 
     virtual bool HasKinds() const { return true; }  // else all parts are of one kind
+
+    // An animal is chosen, not bought: it is there as soon as it is selected, and tells about itself.
+    virtual bool IsChoice() const { return false; }
+    virtual std::array<std::u16string, 3> Describe() const { return {}; }
 
     virtual bool HasArrived() const { return true; }           // whoever tries the parts on
     virtual bool IsThere(int /*part*/) const { return true; }  // it can be tried on
