@@ -50,17 +50,26 @@ def ball(radius):
     return rows
 
 
-def write(name, rows):
+def write(name, rows, parts=()):
+    """A model; parts are nodes of their own: their names, places and rows."""
     file = File()
-    colours = [[*(round(65535 * c) for c in colour), 65535] for _, colour in rows]
-    attributes = {
-        "POSITION": file.add([p for p, _ in rows], "VEC3", with_range=True),
-        "COLOR_0": file.add(colours, "VEC4", "H", normalised=True),
-    }
-    indices = file.add(list(range(len(rows))), "SCALAR", "H")
+
+    def add(rows):
+        colours = [[*(round(65535 * c) for c in colour), 65535] for _, colour in rows]
+        attributes = {
+            "POSITION": file.add([p for p, _ in rows], "VEC3", with_range=True),
+            "COLOR_0": file.add(colours, "VEC4", "H", normalised=True),
+        }
+        indices = file.add(list(range(len(rows))), "SCALAR", "H")
+        return {"primitives": [{"attributes": attributes, "indices": indices, "material": 0}]}
+
+    nodes = [{"name": name, "mesh": 0}]
+    if parts:
+        nodes[0]["children"] = list(range(1, len(parts) + 1))
+    nodes += [{"name": part, "mesh": i + 1, "translation": place} for i, (part, place, _) in enumerate(parts)]
     file.write(PACKAGE / f"{name}.glb", {
-        "scene": 0, "scenes": [{"nodes": [0]}], "nodes": [{"name": name, "mesh": 0}],
-        "meshes": [{"primitives": [{"attributes": attributes, "indices": indices, "material": 0}]}],
+        "scene": 0, "scenes": [{"nodes": [0]}], "nodes": nodes,
+        "meshes": [add(rows), *(add(rows) for _, _, rows in parts)],
         "materials": [{"name": "colours"}],
     })
 
@@ -72,3 +81,7 @@ write("pg_slope", box((-100, -10, -200), (100, 10, 200), (0.6, 0.6, 0.85)))
 write("pg_crate", box((-30, -30, -30), (30, 30, 30), (0.8, 0.6, 0.35)))
 write("pg_door", box((-60, -90, -5), (60, 90, 5), (0.5, 0.35, 0.7)))
 write("pg_ball", ball(35))
+write("pg_water", box((-150, 0, -150), (150, 40, 150), (0.45, 0.75, 0.9)))
+write("pg_car", box((-20, -8, -40), (20, 8, 40), (0.95, 0.45, 0.3)) + box((-16, 8, -10), (16, 26, 30), (1.0, 0.85, 0.5)),
+      [(f"wheel_{name}", [x, -8, z], ball(14)) for name, x, z in
+       (("fl", -30, -28), ("fr", 30, -28), ("rl", -30, 28), ("rr", 30, 28))])

@@ -90,9 +90,10 @@ def make(girl):
     write_whole(GIRLS_PACKAGE / f"{girl}.glb", content, data)
 
 
-def make_shadow():
-    """Takes any girl's pose. The ground is dark where it lies inside of these balls."""
-    balls = {"j_root": ((1.5, -47.2, 0), (13, 3.6, 10)), "j_ankle_l": ((0, -5, 1.8), (4.6, 1.4, 7)),
+def make_shadow(path, height):
+    """Takes anybody's pose. The ground is dark where it lies inside of these balls; the higher the first one, the more
+    may the lengths of legs differ."""
+    balls = {"j_root": ((1.5, -47.2, 0), (13, height, 10)), "j_ankle_l": ((0, -5, 1.8), (4.6, 1.4, 7)),
              "j_ankle_r": ((0, -5, 1.8), (4.6, 1.4, 7))}  # fmt: skip
     file, nodes, meshes = File(), build(None), []
     for joint, (centre, radii) in balls.items():
@@ -101,11 +102,12 @@ def make_shadow():
         nodes[NAMES.index(joint)]["mesh"] = len(meshes)
         meshes.append({"primitives": [file.add_mesh(mesh, SCALE, 0)]})
     scene = {"scene": 0, "scenes": [{"nodes": [0]}], "nodes": nodes, "meshes": meshes}
-    file.write(FIGURES / "girl_shadow.glb", scene | materials([]))
+    file.write(path, scene | materials([]))
 
 
 def main():
-    make_shadow()
+    make_shadow(FIGURES / "girl_shadow.glb", 12)
+    make_shadow(FIGURES.parent / "people/person_shadow.glb", 80)
     for girl in GIRLS:
         make(girl)
         for picture in ("face", "eye"):

@@ -140,6 +140,7 @@ void CBodiesMode::BeginJoints() {
     // She has lost her feet.
     m_pxGirl = qaCreateActorInstance(*m_pxGirlData->Get(), qaAnimationKind::Channels, 1);
     m_pxGirl->m_xPosition = {600, 30, 470};
+    const qcJointOffsetScale length(UnitsPerMetre / 4);
     m_apxSystems.push_back(qcSystemCreate(*m_pxFalling->Get(), 0, m_pxGirl.get(), Wood, 1));
     qcAddSystem(*m_pxWorld, *m_apxSystems.back());
     qcSetSystemVelocity(*m_apxSystems.back(), {10, 0, 50}, false);

@@ -32,7 +32,7 @@ void CGameFlow::Update() {
 }
 
 static bool IsThere(std::string_view mode) {
-    return CVModeManager::Get().Find(mode);
+    return CVModeManager::Get().IsPresent(mode);
 }
 
 static bool IsScreenShown() {

@@ -2,12 +2,15 @@
 #pragma once
 
 #include "Game/Characters/CharacterPartManager.h"
+#include "Game/Characters/FigureLight.h"
 #include "Game/Characters/Girls.h"
+#include "Game/Characters/ShownParts.h"
 
 class CCharacterPart;
 
 class CCharacter : public CSimulationObject {
 public:
+    CCharacter();
     void Join() override;
     void Leave() override;
     void Update() override;
@@ -28,7 +31,7 @@ public:
 
     int GetOutfitPart(size_t slot) const { return m_xOutfit.m_aiParts[slot]; }  // as it was chosen
     CCharacterPart* GetPartNode(size_t slot) const;                             // as it is seen; null: none
-    bool IsDressed() const;  // all of it is seen, or the rest will never come
+    bool IsDressed() const { return m_xShown.IsComplete(); }
 
     // ---- Whether the player plays her
 
@@ -41,21 +44,10 @@ protected:
     float m_fControlTime = 0;  // seconds since that changed
 
 private:
-    struct Worn {
-        int m_iPart = CNoPart;
-        ECNodeRef m_xNode;
-    };
-
-    void ChangeParts();
-    void PutOn(size_t slot, int part);
-    bool IsWanted(size_t slot) const;
     void LightByRamp();
 
     COutfit m_xOutfit;
-    CWornParts m_aiShown = CNothingWorn;  // what shall be seen of it
-    std::array<Worn, CWearSlotCount> m_axWorn;
-    std::shared_ptr<CPartTable::Models> m_pxModels;
+    CShownParts m_xShown{*this, CWearSlotCount, CNoPart};  // what is seen of it
 
-    Ref<CVMaterialStages> m_pxRamp;  // from dark to bright, when a light of her own colours her
-    Ref<CVLight> m_pxRampLight;
+    CFigureLight m_xLight;
 };

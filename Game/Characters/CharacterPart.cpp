@@ -2,31 +2,9 @@
 
 #include <algorithm>
 
-#include "Quessa/Display/TextureStage.h"
+#include "Game/Characters/PictureChange.h"
 
 namespace {
-
-// As long as it lives a texture is bound in another way than as it is.
-class BindChange {
-public:
-    BindChange(qdTexture* texture, std::function<void(qdTexture&, int stage)> bind) : m_pxTexture(texture) {
-        if (!texture) return;
-        texture->m_fnBind = [bind](qdTexture& bound, int stage) {
-            auto own = std::exchange(bound.m_fnBind, nullptr);
-            bind(bound, stage);
-            bound.m_fnBind = own;
-            return false;
-        };
-    }
-    ~BindChange() {
-        if (m_pxTexture) m_pxTexture->m_fnBind = nullptr;
-    }
-    BindChange(const BindChange&) = delete;
-    BindChange& operator=(const BindChange&) = delete;
-
-private:
-    qdTexture* m_pxTexture;
-};
 
 // Palettes hold five bits of each part, and are opaque.
 constexpr uint16_t Pack(const qColour& colour) {
@@ -42,29 +20,9 @@ void Replace(std::span<uint16_t> palette, const qColour& from, const qColour& to
 
 }  // namespace
 
-// ---- Worn
-
-void CCharacterPart::CopyTo(CVWorldNode& target) const {
-    CSimulationObject::CopyTo(target);
-    static_cast<CCharacterPart&>(target).m_bWorn = true;
-}
-
-void CCharacterPart::Activate() {
-    if (m_bWorn) CSimulationObject::Activate();
-}
-
-void CCharacterPart::AttachToCharacter(CVWorldNodeAdvanced& wearer) {
-    m_xWearer = wearer.GetRef();
+Name CCharacterPart::GetBone() const {
     const auto* settings = GetEntityClass<CECCharacterPart>();
-    AttachTo(wearer, settings ? settings->m_iBone : Name(), {});
-}
-
-void CCharacterPart::Update() {
-    auto* wearer = m_xWearer.As<CVWorldNodeAdvanced>();
-    const auto* settings = GetEntityClass<CECCharacterPart>();
-    bool bends = wearer && wearer->GetActor() && !(settings && settings->m_iBone);
-    if (bends && m_pxMesh) m_pxMesh->CopyPose(*wearer->GetActor());
-    CSimulationObject::Update();
+    return settings ? settings->m_iBone : Name();
 }
 
 // ---- Her skin
@@ -76,7 +34,7 @@ void CCharacterPart::Paint(std::span<uint16_t> palette) const {
 void CCharacterPart::Render(int pass, const CVPortalView* view) {
     const auto* settings = GetEntityClass<CECCharacterPart>();
     qdTexture* picture = settings && settings->m_pxPartTexture ? settings->m_pxPartTexture->Get() : nullptr;
-    BindChange change(picture, [this](qdTexture& bound, int stage) {
+    CPictureChange change(picture, [this](qdTexture& bound, int stage) {
         if (qdTexture* other = GetOtherPicture()) {
             qdSetTexture(stage, other);
             return;
@@ -86,7 +44,7 @@ void CCharacterPart::Render(int pass, const CVPortalView* view) {
         qdSetTexture(stage, &bound);
         qdSetStagePalette(stage, palette);
     });
-    CSimulationObject::Render(pass, view);
+    CWornPart::Render(pass, view);
 }
 
 // ---- What the player made
@@ -117,7 +75,7 @@ void CTorsoCharacterPart::Paint(std::span<uint16_t> palette) const {
 void CTorsoCharacterPart::Render(int pass, const CVPortalView* view) {
     const CPictures::Shirt* shirt = CFindShirt(GetDesigner());
     const auto* settings = GetEntityClass<CECTorsoCharacterPart>();
-    BindChange change(shirt && settings->m_pxPrint ? settings->m_pxPrint->Get() : nullptr,
-                      [shirt](qdTexture&, int stage) { qdSetTexture(stage, shirt->m_pxPicture.get()); });
+    CPictureChange change(shirt && settings->m_pxPrint ? settings->m_pxPrint->Get() : nullptr,
+                          [shirt](qdTexture&, int stage) { qdSetTexture(stage, shirt->m_pxPicture.get()); });
     CCharacterPart::Render(pass, view);
 }

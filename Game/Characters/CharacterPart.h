@@ -1,17 +1,14 @@
-// What a girl wears, as a thing of its own that moves as she does: a copy of the template that the part table knows.
+// What girls wear: their skin shows through it, and some of it shows what the player painted.
 #pragma once
 
 #include "Game/Characters/CharacterParts.h"
+#include "Game/Characters/WornPart.h"
 #include "Game/Progress/Pictures.h"
 
-class CCharacterPart : public CSimulationObject {
+class CCharacterPart : public CWornPart {
 public:
-    void Activate() override;
-    void Update() override;
     void Render(int pass, const CVPortalView* view) override;
-    void CopyTo(CVWorldNode& target) const override;
 
-    void AttachToCharacter(CVWorldNodeAdvanced& wearer);
     CGirl m_eGirl = CGirl::None;  // whose skin shows through it
 
 protected:
@@ -21,9 +18,7 @@ protected:
     // Changes colours of its picture's palette.
     virtual void Paint(std::span<uint16_t> palette) const;
 
-private:
-    bool m_bWorn = false;  // a template only lends its settings
-    ECNodeRef m_xWearer;
+    Name GetBone() const override;
 };
 
 // Shows the face that the player painted.

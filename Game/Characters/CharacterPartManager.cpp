@@ -20,19 +20,7 @@ CCharacterPartManager::CCharacterPartManager() : CPartTable(CNoPart, CWearSlotCo
 
 void CCharacterPartManager::Link() {
     CPartTable::Link();
-    for (const Ref<CECEntityClass>& row : m_apxRows) {
-        const auto* record = dynamic_cast<const CECCharacterPartDTHeader*>(row.Get());
-        if (!record) continue;
-        AddPart({.m_iId = record->m_iPart,
-                 .m_iSlot = record->m_iSlot,
-                 .m_xLook = {record->m_xName.m_iKey, record->m_iIcon, record->m_pxIconSector.Get()},
-                 .m_xTemplate = record->m_pxNode,
-                 .m_xLines = record->m_xClothingLines,
-                 .m_iPrice = record->m_iPrice,
-                 .m_bListed = record->m_bListed != 0,
-                 .m_eFirstState = CPartState(std::clamp(record->m_iState, 0, 2)),
-                 .m_pxRecord = record});
-    }
+    AddParts<CECCharacterPartDTHeader>();
 }
 
 void CCharacterPartManager::Prepare() {
@@ -40,15 +28,8 @@ void CCharacterPartManager::Prepare() {
     const auto* settings = GetEntityClass<CECCharacterPartManager>();
     if (!settings) return;
     SetTexts(settings->m_iTexts);
-    ForEachRow<CECCharacterPartTypeDTHeader>(settings->m_pxPartTypes, [this](const auto& row) {
-        if (size_t(row.m_iSlot) >= m_axSlots.size()) return;
-        m_axSlots[size_t(row.m_iSlot)] = {
-            {row.m_xName.m_iKey, row.m_iIcon, row.m_pxIconSector.Get()}, row.m_xTakeOff.m_iKey, row.m_bRemovable != 0};
-    });
-    ForEachRow<CECClothingLineDTHeader>(settings->m_pxClothingLines, [this](const auto& row) {
-        if (size_t(row.m_iLine) >= m_axLines.size()) return;
-        m_axLines[size_t(row.m_iLine)] = {row.m_xName.m_iKey, row.m_iIcon, row.m_pxIconSector.Get()};
-    });
+    SetLooks<CECCharacterPartTypeDTHeader, CECClothingLineDTHeader>(settings->m_pxPartTypes,
+                                                                    settings->m_pxClothingLines);
 }
 
 const CECCharacterPartDTHeader* CCharacterPartManager::FindRecord(int id) const {

@@ -25,7 +25,10 @@ constexpr float Standing = 0.2f, FastestWalk = 0.75f, FastestSneak = 0.5f;  // s
 void CHubPlayer::Link() {
     CSkater::Link();
     if (CVWorldNode* halo = GetWorld().FindNode("Halo")) m_xHalo = halo->GetRef();
-    if (const auto* settings = GetEntityClass<CECHubPlayer>()) m_xPoseInput.m_fTimeout = settings->m_fPoseTimeout;
+    const auto* settings = GetEntityClass<CECHubPlayer>();
+    if (!settings) return;
+    m_xPoseInput.m_fTimeout = settings->m_fPoseTimeout;
+    if (settings->m_pxVoiceList) m_xChatter.emplace(*this, settings->m_pxVoiceList, settings->m_xLikedLines);
 }
 
 void CHubPlayer::Join() {
@@ -40,6 +43,7 @@ void CHubPlayer::Leave() {
     MarkGirl(nullptr);
     m_xTalkPrompt.reset();
     m_xKept = nullptr;
+    m_xChatter.reset();
     CSkater::Leave();
 }
 
@@ -256,6 +260,8 @@ void CHubPlayer::StandAbout() {
     constexpr float Near = 300, NearInHeight = 150;
     qmVector way = played->m_pxWorldTransform->m_xPosition - m_pxWorldTransform->m_xPosition;
     if (std::hypot(way.x, way.z) <= Near && std::abs(way.y) <= NearInHeight) TurnToward(way);
+    const auto* tasks = CTasks::Find();
+    if (m_xChatter && !(tasks && tasks->IsAnyActive())) m_xChatter->Update();
 }
 
 void CHubPlayer::OnBodyMade() {
@@ -345,9 +351,7 @@ void CHubPlayer::MoveHalo() {
 // ---- Speech
 
 void CHubPlayer::OnSpeech(const CSpeechEvent& event) {
-    if (!m_xFace) return;
-    m_xFace->SetMouth(event.m_eState == CSpeechEvent::Ends ? CFacialExpression::Silent : event.m_iMouth);
-    m_xFace->SetExpression(event.m_iEmotion);
+    if (m_xFace) m_xFace->SetMouth(event.m_iMouth);
 }
 
 // ---- Put elsewhere

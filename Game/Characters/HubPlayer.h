@@ -2,6 +2,7 @@
 #pragma once
 
 #include "Game/Characters/FacialExpression.h"
+#include "Game/Characters/NPCChatter.h"
 #include "Game/Characters/PoseInput.h"
 #include "Game/Characters/Skater.h"
 #include "Game/Common/Locks.h"
@@ -98,6 +99,8 @@ private:
 
     int m_iPose = -1;
     float m_fPoseDelay = 0;
+
+    std::optional<CNPCChatter> m_xChatter;  // once she has lines
 
     ECNodeRef m_xHalo, m_xMarkedGirl;
     std::optional<CPrompt> m_xSwapPrompt;

@@ -1,7 +1,5 @@
 #include "Game/Characters/PartTable.h"
 
-#include <algorithm>
-
 #include "Game/World/Arrival.h"
 #include "Quessa/Kernel/Log.h"
 #include "Veltra/World/WorldMode.h"

@@ -2,6 +2,7 @@
 // name and show it. The tables of girls' and of pets' parts derive from this one.
 #pragma once
 
+#include <algorithm>
 #include <functional>
 
 #include "Game/Save/StateStore.h"
@@ -69,11 +70,36 @@ public:
 protected:
     CPartTable(size_t ids, size_t slots, size_t lines) : m_axSlots(slots), m_axLines(lines), m_aiPlaces(ids, -1) {}
 
-    // For Link. What doesn't fit into the table is left out.
-    void AddPart(const CPart& part);
+    // For Link: a part for each row that has such a record. What doesn't fit into the table is left out.
+    template <class Row>
+    void AddParts() {
+        for (const Ref<CECEntityClass>& row : m_apxRows) {
+            const auto* record = dynamic_cast<const Row*>(row.Get());
+            if (!record) continue;
+            AddPart({.m_iId = record->m_iPart,
+                     .m_iSlot = record->m_iSlot,
+                     .m_xLook = GetLook(*record),
+                     .m_xTemplate = record->m_pxNode,
+                     .m_xLines = record->m_xClothingLines,
+                     .m_iPrice = record->m_iPrice,
+                     .m_bListed = record->m_bListed != 0,
+                     .m_eFirstState = CPartState(std::clamp(record->m_iState, 0, 2)),
+                     .m_pxRecord = record});
+        }
+    }
 
     // For Prepare.
     void SetTexts(Name table);  // of any package
+    template <class SlotRow, class LineRow>
+    void SetLooks(const ECNodeRef& slots, const ECNodeRef& lines) {
+        ForEachRow<SlotRow>(slots, [this](const SlotRow& row) {
+            if (size_t(row.m_iSlot) >= m_axSlots.size()) return;
+            m_axSlots[size_t(row.m_iSlot)] = {GetLook(row), row.m_xTakeOff.m_iKey, row.m_bRemovable != 0};
+        });
+        ForEachRow<LineRow>(lines, [this](const LineRow& row) {
+            if (size_t(row.m_iLine) < m_axLines.size()) m_axLines[size_t(row.m_iLine)] = GetLook(row);
+        });
+    }
     template <class Row, class Use>
     static void ForEachRow(const ECNodeRef& table, Use use) {
         const auto* node = table.As<CVWorldNodeDataTable>();
@@ -89,6 +115,11 @@ protected:
     virtual bool Suits(const CPart& /*part*/, int /*wearer*/) const { return true; }
 
 private:
+    template <class Row>
+    static CPartLook GetLook(const Row& row) {
+        return {row.m_xName.m_iKey, row.m_iIcon, row.m_pxIconSector.Get()};
+    }
+    void AddPart(const CPart& part);
     CPart* FindOwnPart(int id) { return const_cast<CPart*>(FindPart(id)); }
     void RaiseLine(int line, CPartState state);
     void CountUser(int id, int change);

@@ -44,9 +44,7 @@ void CPlayerCharacter::OnMeshEvent(CVResourceEvent event) {
 }
 
 qaMotionLayer* CPlayerCharacter::AddGroup(qaMotionLayer* parent, Name name, uint32_t flags) {
-    qaMotionLayer* group = qaAddMotionLayer(*m_pxMover->GetInstance(), parent);
-    if (group) qaSetLayerGroup(*group, name, flags);
-    return group;
+    return m_pxMover->SetLayerPose(parent, name, flags);
 }
 
 void CPlayerCharacter::LinkMovements(Ref<CVAnimDataResource>& data, Name name) const {

@@ -56,10 +56,10 @@ void CContextHelpOverlay::FadeOut(Message& message) {
     FadeAlpha(0, {}, FadeTime);
 }
 
-static void SetAllVisible(CVWorldNode* node, bool visible) {
+void CSetAllVisible(CVWorldNode* node, bool visible) {
     if (!node) return;
     node->SetVisible(visible);
-    for (const auto& child : node->GetChildren()) SetAllVisible(child.get(), visible);
+    for (const auto& child : node->GetChildren()) CSetAllVisible(child.get(), visible);
 }
 
 void CContextHelpOverlay::Update() {
@@ -74,11 +74,11 @@ void CContextHelpOverlay::Update() {
     UpdatePlaceName();
 
     bool visible = !CLock::IsLocked(CLocked::Help);
-    SetAllVisible(this, visible);
+    CSetAllVisible(this, visible);
     const auto* settings = CVWorldNode::GetEntityClass<CECContextHelpOverlay>();
     if (!settings) return;
-    SetAllVisible(settings->m_pxLocation.Get(), visible);
-    SetAllVisible(settings->m_pxLocationFrame.Get(), visible);
+    CSetAllVisible(settings->m_pxLocation.Get(), visible);
+    CSetAllVisible(settings->m_pxLocationFrame.Get(), visible);
 }
 
 void CContextHelpOverlay::UpdateScreen() {

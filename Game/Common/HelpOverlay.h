@@ -40,6 +40,8 @@ private:
     float m_fPlaceNameTime = 0;
 };
 
+void CSetAllVisible(CVWorldNode* node /*or none*/, bool visible);  // with all below it
+
 // One of six tips, another one on each loading screen.
 class CLoadingTipOverlay : public CVWorldNodeStringOverlay {
 public:

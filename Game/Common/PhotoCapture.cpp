@@ -10,9 +10,9 @@ CPhotoCapture::~CPhotoCapture() {
     if (m_bTakes) End();
 }
 
-bool CPhotoCapture::Take(int slot) {
+bool CPhotoCapture::Take(bool withFlash) {
     if (std::exchange(m_bTakes, true)) return false;
-    m_iSlot = slot;
+    m_bFlash = withFlash;
     m_bHadOverlays = std::exchange(g_bOverlaysEnabled, false);
     m_xMenuLock = CLock(CLocked::PauseMenu);
     m_xIconLock = CLock(CLocked::Icons);
@@ -33,5 +33,5 @@ void CPhotoCapture::End() {
 void CPhotoCapture::Update() {
     if (!m_bTakes || qdGetScreenGrabResult() == qdGrabState::Requested) return;
     End();
-    qkGenerateEvent("phototaken", "", CPhotoTaken{m_iSlot});
+    qkGenerateEvent("phototaken", "", CPhotoTaken{m_bFlash});
 }

@@ -11,9 +11,9 @@ class CPhotoCapture : public CVSingleton<CPhotoCapture> {
 public:
     ~CPhotoCapture();
 
-    // The picture is there some frames later: "phototaken" tells it, with the same slot. False while one is being
-    // taken.
-    bool Take(int slot);
+    // The picture is there some frames later: "phototaken" tells it. False while one is being taken.
+    bool Take(bool withFlash);
+    bool IsUnderWay() const { return m_bTakes; }
     const qdTexture& GetPicture() const { return *m_pxPicture; }
 
     void Update();
@@ -22,7 +22,6 @@ private:
     void End();
 
     std::unique_ptr<qdTexture> m_pxPicture = qdCreateTexture(128, 128, qdTextureFormat::RGB5A3);
-    bool m_bTakes = false, m_bHadOverlays = false;
-    int m_iSlot = 0;
+    bool m_bTakes = false, m_bFlash = false, m_bHadOverlays = false;
     CLock m_xMenuLock, m_xIconLock;
 };

@@ -5,7 +5,8 @@
 #include "Game/Common/SoundPackages.h"
 #include "Game/Common/SpeechFunctions.h"
 #include "Game/Common/SpeechRecords.h"
-#include "Game/Common/TextRecords.h"
+#include "Game/Common/TextManager.h"
+#include "Game/Common/VoiceManager.h"
 #include "Game/World/Classes.h"
 
 void CRegisterCommonClasses(const CClassTables& tables) {
@@ -16,8 +17,10 @@ void CRegisterCommonClasses(const CClassTables& tables) {
                                CECContextHelpOverlay, CECLoadingTipOverlay, CECFloatyTextManager>();
     tables.m_xNodes.RegisterClass<CContextHelpOverlay>("CContextHelpOverlay");
     tables.m_xNodes.RegisterClass<CLoadingTipOverlay>("CLoadingTipOverlay");
-    tables.m_xFunctions
-        .Register<PlayVoice, StopVoice, IsVoicePlaying, OverrideContextHelp, GoToNextSeason, IsScreenFadeActive>();
+    tables.m_xNodes.RegisterClass<CVoiceManager>("CVoiceManager");
+    tables.m_xNodes.RegisterClass<CTextManager>("CTextManager");
+    tables.m_xFunctions.Register<PlayVoice, ClearVoiceQueue, StopVoice, IsVoicePlaying, OverrideContextHelp,
+                                 GoToNextSeason, IsScreenFadeActive>();
     tables.m_xModes.Register<CGameMode_Overlays>("CGameMode_Overlays");
     tables.m_xModes.Register<CGameMode_CommonWorld>("CGameMode_CommonWorld");
 }

@@ -1,12 +1,40 @@
 #include "Game/Common/Speech.h"
 
-bool CSay(int, const CSpeechOptions&) {
-    return false;
+#include "Game/Common/VoiceManager.h"
+#include "Quessa/Kernel/Random.h"
+
+bool CSay(int line, const CSpeechOptions& options) {
+    CVoiceManager* voices = CVoiceManager::Find();
+    return voices && voices->Say(line, options);
 }
-bool CSayAny(const CVWorldNode&, int, const CSpeechOptions&) {
-    return false;
+
+std::vector<int> CListLines(const CVWorldNode& list, int category) {
+    std::vector<int> lines;
+    const auto* table = dynamic_cast<const CVWorldNodeDataTable*>(&list);
+    if (!table) return lines;
+    for (const Ref<CECEntityClass>& entry : table->m_apxRows) {
+        const auto* row = dynamic_cast<const CECVoiceListDTHeader*>(entry.Get());
+        if (row && row->m_iCategory == category) lines.push_back(row->m_iLine);
+    }
+    return lines;
 }
-void CStopSpeech(bool) {}
+
+bool CSayAny(const CVWorldNode& list, int category, const CSpeechOptions& options) {
+    std::vector<int> lines = CListLines(list, category);
+    return !lines.empty() && CSay(lines[size_t(qkRandom()) % lines.size()], options);
+}
+
+void CStopSpeech(bool withQueue) {
+    if (CVoiceManager* voices = CVoiceManager::Find()) voices->Stop(withQueue);
+}
+void CDropWaitingLines() {
+    if (CVoiceManager* voices = CVoiceManager::Find()) voices->DropWaiting();
+}
+int CGetSpokenLine() {
+    const CVoiceManager* voices = CVoiceManager::Find();
+    return voices ? voices->GetLine() : CNoVoiceLine;
+}
 bool CIsSpeaking() {
-    return false;
+    const CVoiceManager* voices = CVoiceManager::Find();
+    return voices && voices->IsBusy();
 }

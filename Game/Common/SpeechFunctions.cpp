@@ -12,6 +12,10 @@ void PlayVoice::Run() {
     CSay(m_iLine, {.m_iPriority = m_iPriority, .m_xSpeaker = m_pxSpeaker, .m_bQueued = m_bQueued != 0});
 }
 
+void ClearVoiceQueue::Run() {
+    CDropWaitingLines();
+}
+
 void StopVoice::Run() {
     CStopSpeech();
 }

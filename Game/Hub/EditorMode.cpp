@@ -27,6 +27,7 @@ void CGameMode_Editor::ShowItself() {
     m_bShown = true;
     const auto* settings =
         GetGlobalSector() ? dynamic_cast<const CECEditorWorldSector*>(GetGlobalSector()->GetEntityClass()) : nullptr;
+    if (settings) m_xVoices = CKeepVoices(settings->m_iVoiceGroup);
     m_bHasMusic = settings && settings->m_iMusic;
     if (m_bHasMusic) CPushMusic(settings->m_iMusic);
     m_xHelpLock = CLock(CLocked::Help);

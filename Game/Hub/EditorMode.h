@@ -3,6 +3,7 @@
 #pragma once
 
 #include "Game/Common/Locks.h"
+#include "Game/Common/Speech.h"
 #include "Game/World/GameWorld.h"
 
 class CGameMode_Editor : public CGameMode_World {
@@ -25,4 +26,5 @@ private:
     CVController* m_apxPads[2];
     bool m_bShown = false, m_bLeaves = false, m_bHasMusic = false;
     CLock m_xHelpLock;
+    CVoiceGroup m_xVoices;
 };

@@ -8,6 +8,7 @@
 #include "Game/Common/LoadingScreen.h"
 #include "Game/Common/Phone.h"
 #include "Game/Common/Rumble.h"
+#include "Game/Common/Scenes.h"
 #include "Game/Common/Speech.h"
 #include "Game/Common/Texts.h"
 #include "Game/Hub/FlockingSystem.h"
@@ -88,6 +89,7 @@ void CGameMode_HubWorld::Begin() {
         CShowPlaceName(isSomewhere ? CFindText("SHOPNAME_MALL", size_t(teleport->m_iLocation)) : std::u16string());
     });
     if (const CECHubWorldSector* settings = GetSettings()) {
+        m_xVoices = CKeepVoices(settings->m_iVoiceGroup);
         SetPlayedGirl(settings->m_pxFirstGirl.Get(), true);
         CVScriptCall call(*this);
         settings->m_xStartActions.ExecuteAll();
@@ -118,6 +120,7 @@ void CGameMode_HubWorld::OnUnresolved(int pass) {
     if (pass == 0 && std::exchange(m_bBegun, false)) {
         m_pxKept = nullptr;
         CStopSpeech();
+        m_xVoices = nullptr;
         CStopRumble();
         CSetStandingHelp({});
         m_xAmbience.Leave();
@@ -367,7 +370,7 @@ void CGameMode_HubWorld::UpdateInput(bool padsChanged) {
     };
     CPhone* phone = CPhone::Find();
     if (phone && isPressed(0, Phone) && phone->Raise()) m_xDisplay.Show(false, 0);
-    if (isPressed(0, Pause) || isPressed(1, Pause)) OpenPauseMenu(0);
+    if (isPressed(0, Pause) || isPressed(1, Pause)) OpenPauseMenu(CIsConversationRunning() ? 1 : 0);
 }
 
 void CGameMode_HubWorld::PointTo(CVWorldNode* target, bool weak) {

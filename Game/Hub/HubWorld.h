@@ -123,6 +123,7 @@ private:
     Ref<CVMode> m_pxSubMode;
     bool m_bFromSubMode = false, m_bFaceGirl = false;
     CLock m_xPhoneLock;
+    CVoiceGroup m_xVoices;
 
     CHeadUpDisplay m_xDisplay{*this};
     CRoomAmbience m_xAmbience{*this};

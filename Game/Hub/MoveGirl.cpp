@@ -8,12 +8,19 @@
 #include "Game/World/Arrival.h"
 #include "Veltra/World/Nodes/Room.h"
 
-CMoveGirl::CMoveGirl(CVWorldNode& place, Options options) : m_xOptions(std::move(options)), m_xPlace(place.GetRef()) {
+CMoveGirl::CMoveGirl(CVWorldNode& place, Options options)
+    : CMoveGirl(
+          [node = place.GetRef()](CHubPlayer& girl) {
+              if (node) girl.PlaceAtNode(*node.Get(), true, false);
+          },
+          std::move(options)) {}
+
+CMoveGirl::CMoveGirl(Placement place, Options options) : m_xOptions(std::move(options)), m_fnPlace(std::move(place)) {
     CGameMode_HubWorld& hub = *CGameMode_HubWorld::Find();
     hub.AddMove(*this);
     m_xGirl = hub.GetPlayedGirl() ? hub.GetPlayedGirl()->GetRef() : ECNodeRef();
     CScreenFade* fade = CScreenFade::Find();
-    if (fade) m_xFade = fade->Fade(CFadeTo::Black, m_xOptions.m_fFade, [this] { Place(); });
+    if (fade) m_xFade = fade->Fade(CFadeTo::Black, m_xOptions.m_fFadeOut, [this] { Place(); });
     if (!fade) Place();
 }
 
@@ -27,10 +34,10 @@ void CMoveGirl::Place() {
     m_eStep = Step::Loading;
     CStopRumble();
     auto* girl = m_xGirl.As<CHubPlayer>();
-    if (!girl || !m_xPlace) return;
+    if (!girl) return;
     girl->StopAction();
     if (m_xOptions.m_bSkatesOff) girl->AttachSkates(false);
-    girl->PlaceAtNode(*m_xPlace.Get(), true, false);
+    m_fnPlace(*girl);
     CVMode_World& world = girl->GetWorld();
     if (!world.m_bRooms || !girl->GetRoom()) {
         world.SetCurrentSector(girl->GetSector());
@@ -45,7 +52,7 @@ bool CMoveGirl::IsThere() const {
     if (!girl) return true;
     const CVWorldNodeRoom* room = girl->GetRoom();
     if (girl->GetWorld().m_bRooms && room) {
-        for (const ECSectorRef& sector : room->m_apxSectors) {
+        for (const ECSectorRef& sector : room->GetSettings().m_apxSectors) {
             if (sector && !CHasArrived(*sector.Get())) return false;
         }
     }

@@ -11,16 +11,19 @@
 #include "Game/Common/ScreenFade.h"
 #include "Veltra/Records/NodeRef.h"
 
-class CVSector;
+class CHubPlayer;
 
 class CMoveGirl {
 public:
     struct Options {
         float m_fFade = 1;  // seconds, each way
+        float m_fFadeOut = m_fFade;
         bool m_bSkatesOff = false;
         std::function<void()> m_fnPlaced = {};   // it is black, all is loaded, and the picture comes back
         std::function<void()> m_fnArrived = {};  // it is clear, and she can go on. Here it may be let go
     };
+    using Placement = std::function<void(CHubPlayer&)>;  // puts her there
+    CMoveGirl(Placement place, Options options);
     CMoveGirl(CVWorldNode& place, Options options);
     explicit CMoveGirl(CVWorldNode& place) : CMoveGirl(place, Options()) {}
     ~CMoveGirl();
@@ -40,7 +43,8 @@ private:
     void Unlock();
 
     Options m_xOptions;
-    ECNodeRef m_xPlace, m_xGirl;
+    Placement m_fnPlace;
+    ECNodeRef m_xGirl;
     Step m_eStep = Step::Darkening;
     CLock m_xPauseLock{CLocked::PauseMenu}, m_xPhoneLock{CLocked::Phone};
     CScreenFade::Listener m_xFade;

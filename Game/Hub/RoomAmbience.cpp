@@ -25,6 +25,10 @@ void CRoomAmbience::Apply(float fade) {
         snow->SetVisible(snows);
         snow->SetEnabled(snows);
     }
+    std::vector<CVoiceGroup> voices;
+    for (size_t i = 0; room && i < std::size(room->m_aiVoiceGroups); ++i)
+        voices.push_back(CKeepVoices(room->m_aiVoiceGroups[i]));
+    m_axVoices = std::move(voices);  // those that both rooms need stay
     if (!room) return;
     if (!room->m_bReverb) return qsReverbOff();
     qsSetReverb(
@@ -41,6 +45,7 @@ void CRoomAmbience::ShowOnly(CVWorldNode* node) {
 void CRoomAmbience::Leave() {
     Forget();
     ShowOnly(nullptr);
+    m_axVoices.clear();
     qsReverbOff();
     m_iLocation = CNoLocation;
 }

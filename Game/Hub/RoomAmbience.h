@@ -1,6 +1,9 @@
 // What changes when the camera comes into another room of the city: its sound, its echo, its snow.
 #pragma once
 
+#include <vector>
+
+#include "Game/Common/Speech.h"
 #include "Game/Hub/Rooms.h"
 
 class CGameMode_World;
@@ -22,6 +25,7 @@ private:
     CGameMode_World& m_xWorld;
     bool m_bApplied = false;
     ECNodeRef m_xRoom, m_xShown;
+    std::vector<CVoiceGroup> m_axVoices;
     int m_iLocation = 66;  // none
 };
 

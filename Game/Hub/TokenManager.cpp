@@ -130,7 +130,7 @@ void CTokenManager::Render(int pass, const CVPortalView*) {
     CGirl played = CProgress::Find() ? CProgress::Get().m_ePlayed : CGirl::None;
     for (const Token& token : m_axTokens) {
         if (!token.m_xNode || token.m_eState == Token::Gone || !token.IsFor(played)) continue;
-        if (!token.m_xNode->GetSector()->m_bShown) continue;
+        if (!token.m_xNode->GetSector()->IsSeen()) continue;
         float opacity = 1 - token.m_fTime / RiseTime;
         if (pass == 2) token.m_xModel.DrawShadow(token.m_xPlace, ShadowSize, opacity);
         token.m_xModel.Draw(token.m_xPlace, opacity, pass);

@@ -3,12 +3,8 @@
 #include <limits>
 
 #include "Quessa/Kernel/Events.h"
-#include "Quessa/Kernel/Language.h"
 
 CProgress::CProgress() {
-    // Whoever reads English hears it too.
-    std::string_view language = qkLanguageCode(qkGetLanguage());
-    m_xSettings.m_bSubtitles = language != "uk" && language != "us";
     m_pxKept = CStateStore::Get().Keep(
         {"__gamedata_options__", 21}, [this](ByteWriter& block) { Write(block); },
         [this](ByteReader* block) { block ? Read(*block) : Begin(); });

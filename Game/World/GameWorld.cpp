@@ -93,7 +93,7 @@ void CGameMode_World::OnServicesLost(uint32_t services) {
 bool CGameMode_World::SetCurrentRoom(CVWorldNodeRoom* room) {
     if (const CVWorldNodeRoom* before = GetCurrentRoom(); before && !room) {
         CVScriptCall call(*this);
-        before->m_xExitScript.ExecuteAll();
+        before->GetSettings().m_xExitScript.ExecuteAll();
     }
     return CVMode_World::SetCurrentRoom(room);
 }

@@ -1,6 +1,7 @@
 #include "Game/World/Queries.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "Game/World/GameWorld.h"
 #include "Veltra/Physics/Simulation.h"
@@ -55,4 +56,9 @@ std::vector<CHit> CShapeCast(CGameMode_World& world, const qcShape& shape, const
     return Search(world, options, [&](qcSimulation& simulation, const qcQuery& query) {
         return qcSweepGeometry(simulation, placed, way, query);
     });
+}
+
+bool CIsWithinRange(const CVWorldNode& node, const CVWorldNode& other, float radius, float height) {
+    qmVector way = node.m_pxWorldTransform->m_xPosition - other.m_pxWorldTransform->m_xPosition;
+    return std::abs(way.y) <= height && std::hypot(way.x, way.z) <= radius;
 }

@@ -31,8 +31,8 @@ void CSimulationObject::Teleport(const qmVector& position, const qmQuat& rotatio
     TransformChanged();
     if (parent) {
         SetParent(parent);
-    } else if (sector && (GetParent() || sector != GetSector()) && !sector->GetNodes().empty()) {
-        SetParent(nullptr, sector->GetNodes().back().get());
+    } else if (sector && (GetParent() || sector != GetSector())) {
+        SetSector(*sector);
     }
     StopMotion();
 }

@@ -73,7 +73,7 @@ std::unique_ptr<qaActorInstance> qaCreateActorInstance(const qaActorData& actor,
         static_cast<qaPose&>(added) = qaGetStartPose(node);
     }
     LinkNodes(*instance);
-    instance->m_pxMotionNode = qaFindNodeById(*instance, qkStringCRCNoCase("motion"));
+    instance->m_pxMotionNode = qaFindNodeById(*instance, "motion");
     if (kind == qaAnimationKind::Channels) {
         instance->m_pxChannels = std::make_unique<qaChannels>();
         instance->m_pxChannels->m_iLimit = size_t(count);
@@ -118,9 +118,9 @@ void qaBindAnimation(const qaActorData& animation, qaActorInstance& instance) {
 
 // ---- Nodes
 
-qaNodeInstance* qaFindNodeById(qaActorInstance& instance, uint32_t id) {
+qaNodeInstance* qaFindNodeById(qaActorInstance& instance, Name name) {
     for (qaNodeInstance& node : instance.m_axNodes) {
-        if (node.m_pxNode->m_iId == id) return &node;
+        if (node.m_pxNode->m_iId == name) return &node;
     }
     return nullptr;
 }

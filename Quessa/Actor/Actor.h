@@ -105,7 +105,7 @@ void qaDrawActorInstance(const qaActorInstance& instance, uint32_t passes);
 
 // ---- Nodes
 
-qaNodeInstance* qaFindNodeById(qaActorInstance& instance, uint32_t id);
+qaNodeInstance* qaFindNodeById(qaActorInstance& instance, Name name);
 
 // A place on the node, or the node's own, in the world.
 qmVector qaGetNodePosition(const qaActorInstance& instance, const qaNodeInstance& node, const qmVector& offset = {});

@@ -11,10 +11,10 @@ qaActorData::~qaActorData() {
     }
 }
 
-const qaAnimSegment* qaFindSegment(const qaActorData* actor, uint32_t id) {
+const qaAnimSegment* qaFindSegment(const qaActorData* actor, Name name) {
     if (!actor) return nullptr;
     for (const qaAnimSegment& segment : actor->m_axSegments) {
-        if (segment.m_iId == id) return &segment;
+        if (segment.m_iId == name) return &segment;
     }
     return nullptr;
 }

@@ -177,7 +177,7 @@ using qaEventFireCallback = void (*)(qaActorInstance&, qaNodeInstance&, const qa
 void qaSetCallbacks(qaEventLoadCallback load, qaEventLoadCallback unload, qaEventFireCallback fire);
 
 // Null for an actor that is not there or has none.
-const qaAnimSegment* qaFindSegment(const qaActorData* actor, uint32_t id);
+const qaAnimSegment* qaFindSegment(const qaActorData* actor, Name name);
 
 // A negative index takes one at random.
 const qaAnimSegment* qaPickSegmentVariant(const qaActorData* actor, uint32_t group, int index);

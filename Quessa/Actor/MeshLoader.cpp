@@ -9,7 +9,7 @@
 #include "Quessa/Actor/MorphLoader.h"
 #include "Quessa/Actor/PatchLoader.h"
 
-qdTexture* qaFindMaterialTexture(const qkResourceOrigin& origin, uint32_t name) {
+qdTexture* qaFindMaterialTexture(const qkResourceOrigin& origin, Name name) {
     if (name == 0) return nullptr;
     return qkFindResource<qdTexture>(qkResourceKind::Texture, name, origin.m_pxPackage, origin.m_iUserTag);
 }
@@ -121,7 +121,7 @@ std::vector<qaMaterial> ReadMaterials(const qaMeshFile& file, const Block& block
     for (qaMaterial& material : materials) {
         data.Skip(4);
         for (qdTexture*& texture : material.m_apxTextures) {
-            texture = qaFindMaterialTexture(file.m_xOrigin, data.Read<uint32_t>());
+            texture = qaFindMaterialTexture(file.m_xOrigin, Name::FromHash(data.Read<uint32_t>()));
         }
         data.Skip(4);
     }

@@ -11,7 +11,7 @@ struct qaMeshFile {
 };
 
 // The texture of a material, from the package of its actor. Null when there is none.
-qdTexture* qaFindMaterialTexture(const qkResourceOrigin& origin, uint32_t name);
+qdTexture* qaFindMaterialTexture(const qkResourceOrigin& origin, Name name);
 
 qaFileVertex qaReadVertex(ByteReader data, bool blended);
 

@@ -82,7 +82,7 @@ static qaMotionLayer* Find(qaMotionLayer& layer, uint32_t segmentOrTag) {
     return nullptr;
 }
 
-qaMotionLayer* qaFindMotionLayer(qaActorInstance& instance, uint32_t segmentOrTag, qaMotionLayer* start) {
+qaMotionLayer* qaFindMotionLayer(qaActorInstance& instance, Name segmentOrTag, qaMotionLayer* start) {
     return Find(start ? *start : *instance.m_pxLayers->m_pxRoot, segmentOrTag);
 }
 
@@ -114,7 +114,7 @@ void qaPlayLayerAnimation(qaMotionLayer& layer, const qaLayerPlay& play) {
     layer.m_fPosition = std::clamp(start, 0.0f, 1.0f);
 }
 
-void qaSetLayerGroup(qaMotionLayer& layer, uint32_t tag, uint32_t flags) {
+void qaSetLayerGroup(qaMotionLayer& layer, Name tag, uint32_t flags) {
     BeginAnew(layer, qaLayerState::Group, flags);
     layer.m_pxSegment = nullptr;
     layer.m_iTag = tag;

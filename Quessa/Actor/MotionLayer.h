@@ -73,7 +73,7 @@ struct qaMotionLayers {
 
 // Null when there are as many as was agreed. A parent or start that is null stands for the root.
 qaMotionLayer* qaAddMotionLayer(qaActorInstance& instance, qaMotionLayer* parent = nullptr);
-qaMotionLayer* qaFindMotionLayer(qaActorInstance& instance, uint32_t segmentOrTag, qaMotionLayer* start = nullptr);
+qaMotionLayer* qaFindMotionLayer(qaActorInstance& instance, Name segmentOrTag, qaMotionLayer* start = nullptr);
 
 // With all below it. The root itself stays.
 void qaRemoveMotionLayer(qaActorInstance& instance, qaMotionLayer& layer);
@@ -88,7 +88,7 @@ struct qaLayerPlay {
     bool m_bStartInSeconds = false;  // else a fraction
 };
 void qaPlayLayerAnimation(qaMotionLayer& layer, const qaLayerPlay& play);
-void qaSetLayerGroup(qaMotionLayer& layer, uint32_t tag, uint32_t flags);
+void qaSetLayerGroup(qaMotionLayer& layer, Name tag, uint32_t flags);
 void qaSetMotionLayerCallback(qaMotionLayer& layer, qaLayerCallback callback, uint32_t messages);
 void qaSetMotionLayerPriority(qaMotionLayer& layer, int priority);
 

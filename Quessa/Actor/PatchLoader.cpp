@@ -41,7 +41,7 @@ static qaPatch ReadPatch(const qaMeshFile& file, size_t start, std::span<const u
     auto patches =
         uint64_t(qdCountPatches(surface, surface.m_iAcross)) * uint64_t(qdCountPatches(surface, surface.m_iDown));
     ByteReader::Check(patches <= MostPatches, "too many patches");
-    surface.m_pxTexture = qaFindMaterialTexture(file.m_xOrigin, word(48));
+    surface.m_pxTexture = qaFindMaterialTexture(file.m_xOrigin, Name::FromHash(word(48)));
 
     for (size_t i = 0; i < size_t(across) * down; ++i) {
         size_t number = numbers ? file.m_xData.At(numbers + i * 2).Read<uint16_t>() : i;

@@ -34,8 +34,8 @@ static Item ReadItem(ByteReader file, size_t offset, const qkResourceOrigin& ori
     item.m_xState.m_bRepeatT = wrap & 2;
 
     qaMaterial material;
-    material.m_apxTextures = {qaFindMaterialTexture(origin, file.At(offset + 4).Read<uint32_t>()),
-                              qaFindMaterialTexture(origin, file.At(offset + 16).Read<uint32_t>())};
+    material.m_apxTextures = {qaFindMaterialTexture(origin, Name::FromHash(file.At(offset + 4).Read<uint32_t>())),
+                              qaFindMaterialTexture(origin, Name::FromHash(file.At(offset + 16).Read<uint32_t>()))};
     bool isNew = mesh.m_axMaterials.empty() || mesh.m_axMaterials.back().m_apxTextures != material.m_apxTextures;
     if (isNew) mesh.m_axMaterials.push_back(material);
     item.m_xState.m_iMaterial = int(mesh.m_axMaterials.size()) - 1;

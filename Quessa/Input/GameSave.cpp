@@ -147,7 +147,7 @@ void ShowText(qGameSaveMessageSlot slot, int number) {
     key[9] = char('0' + number % 10);
     uint32_t hash = qkStringCRCNoCase(key);
     const qkStringTable* texts = s_xDialogue.m_xParams.m_pxTexts;
-    const std::u16string* text = texts ? qkFindStringByCRC(*texts, hash) : nullptr;
+    const std::u16string* text = texts ? qkFindString(*texts, Name::FromHash(hash)) : nullptr;
     if (text) DrawMessage({slot, hash, *text, s_xDialogue.m_iFrames});
 }
 

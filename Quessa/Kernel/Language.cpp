@@ -40,6 +40,6 @@ int qkGetSystemLanguage() {
     }
 }
 
-uint32_t qkCRCAppendLanguage(uint32_t nameHash, int language) {
-    return qkStringCRCNoCase(qkLanguageCode(language), qkStringCRCNoCase(".", nameHash));
+Name qkAppendLanguage(Name name, int language) {
+    return Name::FromHash(qkStringCRCNoCase(qkLanguageCode(language), qkStringCRCNoCase(".", name)));
 }

@@ -4,6 +4,8 @@
 #include <cstdint>
 #include <string_view>
 
+#include "Quessa/Kernel/Name.h"
+
 constexpr int qkLanguageCount = 18;
 constexpr int qkNoLanguage = 18;
 
@@ -16,5 +18,5 @@ int qkGetLanguage();
 // What the console is set to.
 int qkGetSystemLanguage();
 
-// The hash of "name.code" from that of "name".
-uint32_t qkCRCAppendLanguage(uint32_t nameHash, int language = qkGetLanguage());
+// "name.code"
+Name qkAppendLanguage(Name name, int language = qkGetLanguage());

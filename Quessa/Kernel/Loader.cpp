@@ -58,10 +58,10 @@ bool Open(Load& load, const qkPackage* parent) {
         load.m_axImage.resize(load.m_pxFile->GetLength());
         return true;
     }
-    const qkPackageEntry* entry = qkFindPackageEntry(*parent, qkStringCRCNoCase(fileName));
+    const qkPackageEntry* entry = qkFindPackageEntry(*parent, fileName);
     if (!entry) return false;
     if (!parent->m_pxFile) {
-        load.m_axImage = qkLoadPackageEntry(*parent, entry->m_iNameHash).value_or(std::vector<uint8_t>());
+        load.m_axImage = qkLoadPackageEntry(*parent, fileName).value_or(std::vector<uint8_t>());
         load.m_iRead = load.m_axImage.size();
         return true;
     }

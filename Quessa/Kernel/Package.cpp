@@ -101,13 +101,13 @@ void qkDetachPackageHeader(qkPackage& package) {
     package.m_axImage = {};
 }
 
-const qkPackageEntry* qkFindPackageEntry(const qkPackage& package, uint32_t nameHash) {
-    auto entry = std::ranges::lower_bound(package.m_axEntries, nameHash, {}, &qkPackageEntry::m_iNameHash);
-    return entry != package.m_axEntries.end() && entry->m_iNameHash == nameHash ? &*entry : nullptr;
+const qkPackageEntry* qkFindPackageEntry(const qkPackage& package, Name name) {
+    auto entry = std::ranges::lower_bound(package.m_axEntries, name.GetHash(), {}, &qkPackageEntry::m_iNameHash);
+    return entry != package.m_axEntries.end() && entry->m_iNameHash == name ? &*entry : nullptr;
 }
 
-std::optional<std::vector<uint8_t>> qkLoadPackageEntry(const qkPackage& package, uint32_t nameHash) {
-    const qkPackageEntry* entry = qkFindPackageEntry(package, nameHash);
+std::optional<std::vector<uint8_t>> qkLoadPackageEntry(const qkPackage& package, Name name) {
+    const qkPackageEntry* entry = qkFindPackageEntry(package, name);
     if (!entry) return std::nullopt;
     std::vector<uint8_t> data = Fetch(package, entry->m_iOffset, entry->m_iSize);
     if (data.size() < entry->m_iSize) return std::nullopt;
@@ -117,6 +117,6 @@ std::optional<std::vector<uint8_t>> qkLoadPackageEntry(const qkPackage& package,
 uint32_t qkGetPackageFileSize(const qkPackage* parent, std::string_view name) {
     std::string file = std::string(name) + ".gcp";
     if (!parent) return qkGetFileSizeByName(file, true);
-    const qkPackageEntry* entry = qkFindPackageEntry(*parent, qkStringCRCNoCase(file));
+    const qkPackageEntry* entry = qkFindPackageEntry(*parent, file);
     return entry ? entry->m_iSize : 0;
 }

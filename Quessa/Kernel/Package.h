@@ -10,6 +10,7 @@
 #include <vector>
 
 #include "Console/Disc.h"
+#include "Quessa/Kernel/Name.h"
 
 struct qkPackageEntry {
     uint32_t m_iNameHash = 0;
@@ -43,10 +44,10 @@ bool qkAdoptPackage(qkPackage& package, std::string_view name, std::vector<uint8
 // Gives back the memory of a package whose resources stay: they hold their own data. Only its name and key are left.
 void qkDetachPackageHeader(qkPackage& package);
 
-const qkPackageEntry* qkFindPackageEntry(const qkPackage& package, uint32_t nameHash);
+const qkPackageEntry* qkFindPackageEntry(const qkPackage& package, Name name);
 
 // The bytes of an entry; none when it is missing or cannot be read.
-std::optional<std::vector<uint8_t>> qkLoadPackageEntry(const qkPackage& package, uint32_t nameHash);
+std::optional<std::vector<uint8_t>> qkLoadPackageEntry(const qkPackage& package, Name name);
 
 // The size of a package file, inside another package or on the disc; 0 when there is none.
 uint32_t qkGetPackageFileSize(const qkPackage* parent, std::string_view name);

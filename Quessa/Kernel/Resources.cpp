@@ -57,11 +57,11 @@ qkResource* qkAddResource(std::unique_ptr<qkResource> resource, qkResourceKind k
     return s_apxResources[origin.m_iNameHash].emplace_back(std::move(resource)).get();
 }
 
-qkResource* qkLoadResource(qkPackage* package, uint32_t nameHash, qkResourceKind kind, uint16_t userTag) {
-    if (!package) return qkFindResource(kind, nameHash);
-    auto data = qkLoadPackageEntry(*package, nameHash);
+qkResource* qkLoadResource(qkPackage* package, Name name, qkResourceKind kind, uint16_t userTag) {
+    if (!package) return qkFindResource(kind, name);
+    auto data = qkLoadPackageEntry(*package, name);
     if (!data) return nullptr;
-    qkResourceOrigin origin{package, nameHash, userTag};
+    qkResourceOrigin origin{package, name, userTag};
     std::unique_ptr<qkResource> resource = qkReadResource(kind, *data, origin);
     return resource ? qkAddResource(std::move(resource), kind, origin) : nullptr;
 }
@@ -77,7 +77,7 @@ int qkLoadPackageResources(qkPackage& package, uint32_t kindMask, uint16_t userT
         if (!(kindMask >> kind & 1)) continue;
         for (const qkPackageEntry* entry : entries) {
             if (!entry->HasTag(qkKindCode(qkResourceKind(kind))) || (tag && !entry->HasTag(tag))) continue;
-            if (qkLoadResource(&package, entry->m_iNameHash, qkResourceKind(kind), userTag)) ++loaded;
+            if (qkLoadResource(&package, Name::FromHash(entry->m_iNameHash), qkResourceKind(kind), userTag)) ++loaded;
         }
     }
     return loaded;
@@ -98,10 +98,10 @@ static qkResource* Find(qkResourceKind kind, uint32_t nameHash, const qkPackage*
     return withTag ? withTag : any;
 }
 
-qkResource* qkFindResource(qkResourceKind kind, uint32_t nameHash, const qkPackage* package, uint16_t userTag,
+qkResource* qkFindResource(qkResourceKind kind, Name name, const qkPackage* package, uint16_t userTag,
                            bool thisPackageOnly) {
-    if (qkResource* found = Find(kind, nameHash, package, userTag, thisPackageOnly)) return found;
-    uint32_t localised = qkStringCRCNoCase(qkLanguageCode(qkGetLanguage()), qkStringCRCNoCase("_", nameHash));
+    if (qkResource* found = Find(kind, name, package, userTag, thisPackageOnly)) return found;
+    uint32_t localised = qkStringCRCNoCase(qkLanguageCode(qkGetLanguage()), qkStringCRCNoCase("_", name));
     return Find(kind, localised, package, userTag, thisPackageOnly);
 }
 

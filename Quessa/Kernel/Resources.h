@@ -6,6 +6,7 @@
 #include <span>
 
 #include "Quessa/Kernel/ByteReader.h"
+#include "Quessa/Kernel/Name.h"
 
 struct qkPackage;
 
@@ -72,20 +73,20 @@ std::unique_ptr<qkResource> qkReadResource(qkResourceKind kind, std::span<const 
 qkResource* qkAddResource(std::unique_ptr<qkResource> resource, qkResourceKind kind, const qkResourceOrigin& origin);
 
 // Without a package it only looks the resource up. Null when there is none, or a damaged one.
-qkResource* qkLoadResource(qkPackage* package, uint32_t nameHash, qkResourceKind kind, uint16_t userTag);
+qkResource* qkLoadResource(qkPackage* package, Name name, qkResourceKind kind, uint16_t userTag);
 
 // Loads every entry whose kind is in the mask (a bit for each), and that carries the tag unless it is 0.
 int qkLoadPackageResources(qkPackage& package, uint32_t kindMask, uint16_t userTag, uint32_t tag = 0);
 
 // The resource of this package first, then one with the user tag, then any; the plain name first, then the one in the
 // player's language.
-qkResource* qkFindResource(qkResourceKind kind, uint32_t nameHash, const qkPackage* package = nullptr,
+qkResource* qkFindResource(qkResourceKind kind, Name name, const qkPackage* package = nullptr,
                            uint16_t userTag = qkAnyUserTag, bool thisPackageOnly = false);
 
 template <class T>
-T* qkFindResource(qkResourceKind kind, uint32_t nameHash, const qkPackage* package = nullptr,
-                  uint16_t userTag = qkAnyUserTag, bool thisPackageOnly = false) {
-    return dynamic_cast<T*>(qkFindResource(kind, nameHash, package, userTag, thisPackageOnly));
+T* qkFindResource(qkResourceKind kind, Name name, const qkPackage* package = nullptr, uint16_t userTag = qkAnyUserTag,
+                  bool thisPackageOnly = false) {
+    return dynamic_cast<T*>(qkFindResource(kind, name, package, userTag, thisPackageOnly));
 }
 
 void qkFreeResource(qkResource* resource);

@@ -1,7 +1,7 @@
 #include "Quessa/Kernel/StringTable.h"
 
-const std::u16string* qkFindStringByCRC(const qkStringTable& table, uint32_t keyHash, size_t following) {
-    auto place = table.m_aiPlaces.find(keyHash);
+const std::u16string* qkFindString(const qkStringTable& table, Name key, size_t following) {
+    auto place = table.m_aiPlaces.find(key);
     if (place == table.m_aiPlaces.end() || following >= table.m_asTexts.size() - place->second) return nullptr;
     return &table.m_asTexts[place->second + following];
 }

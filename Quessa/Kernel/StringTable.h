@@ -8,7 +8,7 @@
 #include <unordered_map>
 #include <vector>
 
-#include "Quessa/Kernel/NameHash.h"
+#include "Quessa/Kernel/Name.h"
 #include "Quessa/Kernel/Resources.h"
 
 // What a text can hold besides letters: the character qkFirstTextItem stands for the first of its table's items, and so
@@ -32,10 +32,6 @@ struct qkStringTable : qkResource {
 };
 
 // The text of a key, or the one that stands so many places after it. Null when there is no such text.
-const std::u16string* qkFindStringByCRC(const qkStringTable& table, uint32_t keyHash, size_t following = 0);
-
-inline const std::u16string* qkFindString(const qkStringTable& table, std::string_view key, size_t following = 0) {
-    return qkFindStringByCRC(table, qkStringCRCNoCase(key), following);
-}
+const std::u16string* qkFindString(const qkStringTable& table, Name key, size_t following = 0);
 
 std::unique_ptr<qkResource> qkLoadStringTable(ByteReader data, const qkResourceOrigin& origin);

@@ -70,7 +70,7 @@ std::optional<qcSupport> qcFindSupport(const qcBody& body) {
         for (const qcTouchPoint& point : touch->m_axPoints) {
             qmVector normal = first ? point.m_xNormal : -point.m_xNormal;
             if (best && normal.y <= best->m_xNormal.y) continue;
-            best = {&other, normal, GetMaterial(other, first ? point.m_xB : point.m_xA)};
+            best = {&other, normal, GetMaterial(other, first ? point.m_xB : point.m_xA), point.m_xRelativeVelocity};
         }
     }
     return best;

@@ -188,6 +188,12 @@ void qcJointSetBreakingForce(qcJoint& joint, float force) {
     joint.m_fBreakingForce = force;
 }
 
+void qcJointSetSteerAngle(qcJoint& wheel, float angle) {
+    const qmVector& axis = wheel.m_xSteeringAxis;
+    const qmQuat turn = qmQuatFromAxisAngle({axis.x, axis.y, axis.z, angle});
+    wheel.m_axParts[2].m_xAnchor1 = qmQuatRotateVector(turn, wheel.m_xSteering);
+}
+
 void qcSetJointSpring(qcSimulation& world, float value) {
     world.m_fJointSpring = value;
 }

@@ -55,6 +55,7 @@ float qcInverseEffectiveMass(const qcBody& body, const qmVector& arm, const qmVe
 
 void qcPullBodiesToActors(qcSimulation& world);
 void qcApplyForces(qcSimulation& world);
+void qcRunControllers(qcSimulation& world);
 void qcUpdateOldContacts(qcSimulation& world);
 void qcUpdateJoints(qcSimulation& world);
 void qcApplyPenetrationForces(qcSimulation& world);

@@ -154,6 +154,7 @@ struct qcSupport {
     const qcBody* m_pxBody;
     qmVector m_xNormal;  // towards the body that is carried
     int m_iMaterial;     // of the triangle that it stands on, or of the whole body
+    qmVector m_xSlip;    // their velocity against each other, where they touch
 };
 std::optional<qcSupport> qcFindSupport(const qcBody& body);
 

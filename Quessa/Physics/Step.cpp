@@ -26,6 +26,7 @@ static float Move(qcSimulation& world, float time) {
 
     qcPullBodiesToActors(world);
     qcApplyForces(world);
+    qcRunControllers(world);
     if (records) qcUpdateOldContacts(world);
     qcUpdateJoints(world);
     if (records && world.m_iResponse & qcPenetrationForces) qcApplyPenetrationForces(world);

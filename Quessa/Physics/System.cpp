@@ -16,8 +16,7 @@ static bool OnlyRootActs(const qcSystem& system) {
     return system.m_iFlags & qcSystemOnlyRoot && system.m_pxRoot;
 }
 
-// Its body that stands for all the others.
-static qcBody* GetLead(const qcSystem& system) {
+qcBody* qcGetSystemLead(const qcSystem& system) {
     if (OnlyRootActs(system)) return system.m_pxRoot.get();
     return system.m_apxBodies.empty() ? nullptr : system.m_apxBodies.front().get();
 }
@@ -38,7 +37,7 @@ void qcAddSystem(qcSimulation& world, qcSystem& system, qcCollisionNode* parent)
     if (system.m_pxWorld) qcRemoveSystem(system);
     system.m_pxWorld = &world;
     world.m_apxSystems.push_back(&system);
-    if (qcBody* lead = GetLead(system)) lead->m_iFlags |= qcBodyLeadsSystem;
+    if (qcBody* lead = qcGetSystemLead(system)) lead->m_iFlags |= qcBodyLeadsSystem;
     if (OnlyRootActs(system)) return qcAddBody(world, *system.m_pxRoot, parent);
     if (system.m_pxNode) {
         qcAddCollisionNode(world.m_xGroup, *system.m_pxNode, parent);
@@ -144,8 +143,9 @@ void qcMoveSystemCollisionNodes(qcSystem& system, qcCollisionNode* parent) {
         qcMoveCollisionNode(*system.m_pxRoot->m_pxNode, parent);
 }
 
-qcBody* qcSystemFindBody(qcSystem& system, uint32_t id) {
-    auto found = std::ranges::find_if(system.m_apxBodies, [id](const qcBodyPtr& body) { return body->m_iId == id; });
+qcBody* qcSystemFindBody(qcSystem& system, Name name) {
+    auto found =
+        std::ranges::find_if(system.m_apxBodies, [name](const qcBodyPtr& body) { return body->m_iId == name; });
     return found == system.m_apxBodies.end() ? nullptr : found->get();
 }
 
@@ -169,7 +169,7 @@ void qcSetSystemJointSprings(qcSystem& system, const qcJointSprings& factors) {
 
 qmVector qcGetSystemOrigin(const qcSystem& system) {
     if (system.m_pxActor && OnlyRootActs(system)) return system.m_pxActor->m_xPosition;
-    const qcBody* lead = GetLead(system);
+    const qcBody* lead = qcGetSystemLead(system);
     if (!lead) return system.m_xPosition;
     qmVector origin = qcGetBodyPoint(*lead, qcBodyPoint::Origin);
     return system.m_pxActor ? origin - qmMatrixRotateVector(lead->m_xRotation, system.m_xLeadOffset) : origin;

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "Quessa/Kernel/Resources.h"
+#include "Quessa/Physics/Controllers.h"
 #include "Quessa/Physics/Joint.h"
 
 struct qcSimulationData;
@@ -39,6 +40,7 @@ struct qcSystem : qkHeapObject<qkModule::qCollision> {
     std::vector<qcBodyPtr> m_apxBodies;
     qcBodyPtr m_pxRoot;  // one that stands for all of them; may be null
     std::vector<qcJointPtr> m_apxJoints;
+    std::vector<qcController> m_axControllers;
     qcDriveMode m_eDriveMode = qcDriveMode::Physics;
 
     qmVector m_xPosition;
@@ -55,7 +57,8 @@ struct qcSystem : qkHeapObject<qkModule::qCollision> {
 
 using qcSystemPtr = std::unique_ptr<qcSystem, qcDeleter<qcSystem>>;
 qcSystemPtr qcSystemCreate(const qcSimulationData& data, uint32_t flags, qaActorInstance* instance, int material,
-                           float massFactor, qcDriveMode mode = qcDriveMode::Physics);
+                           float massFactor, qcDriveMode mode = qcDriveMode::Physics, float scale = 1);
+qcBody* qcGetSystemLead(const qcSystem& system);  // that stands for all the others; null: it has none
 void qcAddSystem(qcSimulation& world, qcSystem& system, qcCollisionNode* parent = nullptr);
 void qcRemoveSystem(qcSystem& system);
 
@@ -75,7 +78,7 @@ void qcSetSystemJointDamping(qcSystem& system, float damping);
 void qcSetSystemJointSprings(qcSystem& system, const qcJointSprings& factors);
 void qcAttachSystemToBody(qcSystem& system, qcBody* body);
 
-qcBody* qcSystemFindBody(qcSystem& system, uint32_t id);
+qcBody* qcSystemFindBody(qcSystem& system, Name name);
 
 // Water below a level: it carries what floats, and slows down what moves in it.
 struct qcWater {

@@ -26,6 +26,7 @@ public:
         }
         if (m_xData.m_xRoot) m_xSystem.m_pxRoot = MakeBody(*m_xData.m_xRoot, 1, qcBodyNoCollisionWithSystem);
         for (const qcSimulationData::Joint& joint : m_xData.m_axJoints) AddJoint(joint);
+        m_xSystem.m_axControllers = m_xData.m_axControllers;
     }
 
 private:
@@ -48,7 +49,7 @@ private:
         body->m_iId = entry.m_iId;
         qcSetCollisionNodeFlags(*body->m_pxNode, {}, {entry.m_iExcludedGroups, entry.m_iExcludedGroups}, false, false);
         if (qaActorInstance* actor = m_xSystem.m_pxActor) {
-            auto find = [&](uint32_t id) { return id == 0 ? nullptr : qaFindNodeById(*actor, id); };
+            auto find = [&](uint32_t id) { return id == 0 ? nullptr : qaFindNodeById(*actor, Name::FromHash(id)); };
             qcSetBodyActorLink(*body, actor, qcLinkAnimatedElsewhere, find(entry.m_iNode), find(entry.m_iPartner));
         }
         return body;
@@ -74,6 +75,69 @@ private:
     qcSystem& m_xSystem;
     const int m_iMaterial;
 };
+
+// ---- Larger or smaller
+
+struct Scale {
+    void operator()(qmVector& v) const { v *= m_fFactor; }
+    void operator()(qcLine& line) const { line = {line.m_xStart * m_fFactor, line.m_xEnd * m_fFactor}; }
+    void operator()(qcBox& box) const { box = {box.m_xMinimum * m_fFactor, box.m_xMaximum * m_fFactor}; }
+    void operator()(qcTurnedBox& box) const {
+        box.m_xCentre *= m_fFactor;
+        box.m_xHalfSize *= m_fFactor;
+    }
+    void operator()(qcSphere& sphere) const {
+        sphere.m_xCentre *= m_fFactor;
+        sphere.m_fRadius *= m_fFactor;
+    }
+    void operator()(qcColumn& column) const {
+        column.m_xBase *= m_fFactor;
+        column.m_fRadius *= m_fFactor;
+        column.m_fHeight *= m_fFactor;
+    }
+    void operator()(auto&) const {}  // no system has others
+
+    float m_fFactor;
+};
+
+void ScaleShape(qcShape& shape, float factor) {
+    // A plane's normal keeps its length.
+    if (shape.m_eType == qcGeometryType::Plane) {
+        std::get<qmVector>(shape.m_xRecord).w *= factor;
+    } else {
+        std::visit(Scale{factor}, shape.m_xRecord);
+    }
+}
+
+// Masses stay as they are.
+qcSimulationData ScaleData(qcSimulationData data, float factor) {
+    auto scale = [factor](qcSimulationData::Body& body) {
+        body.m_xPosition *= factor;
+        for (qcSimulationData::Part& part : body.m_axParts) {
+            part.m_xPosition *= factor;
+            ScaleShape(part.m_xShape, factor);
+        }
+    };
+    for (qcSimulationData::Body& body : data.m_axBodies) scale(body);
+    if (data.m_xRoot) scale(*data.m_xRoot);
+    for (qcSimulationData::Joint& joint : data.m_axJoints) {
+        joint.m_xAnchor1 *= factor;
+        joint.m_xAnchor2 *= factor;
+    }
+    for (qcController& controller : data.m_axControllers) {
+        if (auto* motor = std::get_if<qcMotor>(&controller.m_xKind)) motor->m_fPower *= factor * factor;
+        if (auto* gearbox = std::get_if<qcGearbox>(&controller.m_xKind)) gearbox->m_fTorque *= factor * factor;
+    }
+    return data;
+}
+
+// How far it lets its bodies go.
+void ScaleJoint(qcJoint& joint, float factor) {
+    for (qcJointPart& part : joint.m_axParts) {
+        part.m_fRestLength *= factor;
+        for (float& reach : part.m_afReach) reach = reach == qcNoLimit ? reach : reach * factor;
+    }
+}
 
 // ---- Kinds of systems
 
@@ -147,7 +211,7 @@ static qcSystemPtr MakeSystem(qcSimulationData::Kind kind) {
 }
 
 qcSystemPtr qcSystemCreate(const qcSimulationData& data, uint32_t flags, qaActorInstance* instance, int material,
-                           float massFactor, qcDriveMode mode) {
+                           float massFactor, qcDriveMode mode, float scale) {
     qcSystemPtr system = MakeSystem(data.m_eKind);
     system->m_iFlags = flags;
     system->m_pxActor = instance;
@@ -161,7 +225,12 @@ qcSystemPtr qcSystemCreate(const qcSimulationData& data, uint32_t flags, qaActor
         qaSampleAnimationAll(*instance, *instance->m_pxActor, 0);
         qaPrepActorInstance(*instance, true);
     }
-    Builder(data, *system, material).Build();
+    if (scale == 1 || !(scale > 0)) {
+        Builder(data, *system, material).Build();
+    } else {
+        Builder(ScaleData(data, scale), *system, material).Build();
+        for (const qcJointPtr& joint : system->m_apxJoints) ScaleJoint(*joint, scale);
+    }
     for (auto* node : {&system->m_pxNode, &system->m_pxPhysicsNode, &system->m_pxAnimatedNode}) {
         *node = qcCreateCollisionNode(qcNodeMoving | qcNodeAutoUpdateBounds | qcNodeMeetsWhole, nullptr);
         (*node)->m_iGroups |= qcGroupNonMesh;

@@ -5,6 +5,7 @@
 
 #include "Quessa/Collision/Shape.h"
 #include "Quessa/Kernel/Resources.h"
+#include "Quessa/Physics/Controllers.h"
 #include "Quessa/Physics/Joint.h"
 
 struct qcSimulationData : qkResource {
@@ -41,5 +42,9 @@ struct qcSimulationData : qkResource {
     std::vector<Body> m_axBodies;
     std::optional<Body> m_xRoot;  // that stands for all of them
     std::vector<Joint> m_axJoints;
+    std::vector<qcController> m_axControllers;
 };
+// Once its bodies and joints are there.
+void qcReadControllers(ByteReader file, size_t place, uint32_t count, qcSimulationData& data);
+
 std::unique_ptr<qkResource> qcLoadSimulationData(ByteReader data, const qkResourceOrigin& origin);

@@ -125,6 +125,7 @@ public:
         ByteReader::Check(
             m_pxData->m_eKind != qcSimulationData::Kind::Ragdoll || m_pxData->m_axJoints.size() == JointsOfRagdoll,
             "a ragdoll without its nine joints");
+        qcReadControllers(m_xFile, Word(0x4c), Word(0x3c), *m_pxData);
         return std::move(m_pxData);
     }
 

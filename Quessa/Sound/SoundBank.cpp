@@ -31,7 +31,7 @@ static qsModulator ReadModulator(ByteReader bank, uint32_t offset) {
 static qsSampleSlot ReadSlot(ByteReader bank, ByteReader data, const qkPackage* package) {
     qsSampleSlot slot;
     slot.m_iSampleName = data.Read<uint32_t>();
-    auto* sample = qkFindResource<qsSampleRecord>(qkResourceKind::Sample, slot.m_iSampleName, package);
+    auto* sample = qkFindResource<qsSampleRecord>(qkResourceKind::Sample, Name::FromHash(slot.m_iSampleName), package);
     if (sample) slot.m_pxSample = sample->m_pxAlive;
     for (qsModulator& modulator : slot.m_axModulators) modulator = ReadModulator(bank, data.Read<uint32_t>());
     slot.m_iVolume = data.Read<int16_t>();
@@ -112,8 +112,9 @@ static void Link(qsSequenceEntry& entry, std::span<const std::unique_ptr<qsSound
                  const qkPackage* package) {
     for (uint32_t name : entry.m_aiNames) {
         auto own = std::ranges::find(bank, name, [](const auto& patch) { return patch->m_iNameHash; });
-        auto* found =
-            own != bank.end() ? own->get() : qkFindResource<qsSoundPatch>(qkResourceKind::SoundPatch, name, package);
+        auto* found = own != bank.end()
+                          ? own->get()
+                          : qkFindResource<qsSoundPatch>(qkResourceKind::SoundPatch, Name::FromHash(name), package);
         entry.m_apxPatches.push_back(found ? found->m_pxAlive : nullptr);
     }
 }

@@ -10,7 +10,7 @@
 #include "Tools/Pack/PackageWriter.h"
 #include "Tools/Pack/Settings.h"
 
-constexpr size_t PartSize = 208, BodySize = 96, JointSize = 160;
+constexpr size_t PartSize = 208, BodySize = 96, JointSize = 160, ControllerSize = 176;
 
 static void Write(ByteWriter& file, const qmVector& v) {
     for (float part : {v.x, v.y, v.z, v.w}) file.Write(part);
@@ -88,36 +88,121 @@ static float Radians(float degrees) {
     return degrees * qmPi / 180;
 }
 
+// Counted from 1.
+static uint32_t FindBody(const std::vector<std::string>& bodies, const std::string& name) {
+    auto found = std::ranges::find(bodies, name);
+    if (found == bodies.end()) throw std::runtime_error("no body is called " + name);
+    return uint32_t(found - bodies.begin() + 1);
+}
+
 static void WriteJoint(ByteWriter& file, Settings& joint, const std::vector<std::string>& bodies,
                        const std::vector<qmVector>& origins) {
     const size_t end = file.Position() + JointSize;
-    auto hinge = joint.Get("hinge", std::vector<float>()), ball = joint.Get("ball", std::vector<float>());
-    const qmVector place = GetPlace(hinge.empty() ? ball : hinge);
+    auto get = [&](const char* name) { return joint.Get(name, std::vector<float>()); };
+    auto hinge = get("hinge"), ball = get("ball"), wheel = get("wheel");
+    const qmVector place = GetPlace(!hinge.empty() ? hinge : !ball.empty() ? ball : wheel);
     const qmVector axis = GetPlace(joint.Get("axis", std::vector<float>{0, 1, 0}));
-    file.Write(uint32_t(hinge.empty() ? qcJointType::LimitedBallAndSocket : qcJointType::LimitedHinge));
-    std::vector<size_t> numbers;
-    for (const std::string& name : joint.Get("between", std::vector<std::string>())) {
-        auto found = std::ranges::find(bodies, name);
-        if (found == bodies.end()) throw std::runtime_error("no body is called " + name);
-        numbers.push_back(size_t(found - bodies.begin()));
-    }
-    if (numbers.size() != 2) throw std::runtime_error("a joint is between two bodies");
-    for (size_t number : numbers) file.Write(uint32_t(number + 1));
+    file.Write(uint32_t(!hinge.empty()  ? qcJointType::LimitedHinge
+                        : !ball.empty() ? qcJointType::LimitedBallAndSocket
+                                        : qcJointType::Wheel));
+    auto between = joint.Get("between", std::vector<std::string>());
+    if (between.size() != 2) throw std::runtime_error("a joint is between two bodies");
+    const uint32_t numbers[] = {FindBody(bodies, between[0]), FindBody(bodies, between[1])};
+    for (uint32_t number : numbers) file.Write(number);
     file.Write(0u);
-    for (size_t number : numbers) Write(file, place - origins[number]);
+    for (uint32_t number : numbers) Write(file, place - origins[number - 1]);
     file.Fill(16 + 16);
     Write(file, axis);
-    if (hinge.empty()) {
+    if (!hinge.empty()) {
+        auto angles = joint.Get("angles", std::vector<float>{-180, 180});
+        if (angles.size() != 2) throw std::runtime_error("a hinge has two angles");
+        Write(file, qmVector{Radians(angles[0]), Radians(angles[1]), 0, 0});
+    } else if (!ball.empty()) {
         const float twist = Radians(joint.Get("twist", 180.0f));
         Write(file, axis);
         Write(file, qmVector{Radians(joint.Get("cone", 180.0f)), -twist, twist, 0});
     } else {
-        auto angles = joint.Get("angles", std::vector<float>{-180, 180});
-        if (angles.size() != 2) throw std::runtime_error("a hinge has two angles");
-        Write(file, qmVector{Radians(angles[0]), Radians(angles[1]), 0, 0});
+        const float travel = joint.Get("travel", 0.0f);
+        Write(file, qmVector{0, 1, 0, 0});
+        Write(file, qmVector{0, 0, -travel, travel});
+        file.Write(joint.Get("spring", 0.0f));
     }
     file.Fill(end - file.Position());
 }
+
+// ---- Controllers
+
+namespace {
+using Names = std::vector<std::string>;
+
+class ControllerWriter {
+public:
+    ControllerWriter(ByteWriter& file, const Names& bodies, const YAML::Node& joints)
+        : m_xFile(file), m_asBodies(bodies), m_xJoints(joints) {}
+
+    void Write(const std::string& name, Settings& controller) {
+        enum Type : uint32_t { Gearbox = 4, Steering = 5, Brake = 6 };
+        const Names driven = controller.Get("gearbox", Names()), steered = controller.Get("steers", Names());
+        const size_t start = m_xFile.Position();
+        m_xFile.Fill(ControllerSize);
+        m_xFile.WriteAt(start, uint32_t(!driven.empty() ? Gearbox : !steered.empty() ? Steering : Brake));
+        m_xFile.WriteAt(start + 4, FindBody(m_asBodies, controller.Get("body", std::string())));
+        m_xFile.WriteAt(start + 8, HashOfName(name).GetHash());
+        m_iOwn = start + 16;
+        if (!driven.empty()) return WriteGearbox(driven, controller);
+        if (!steered.empty()) return WriteSteering(steered, controller);
+        WriteWheels(controller.Get("brakes", Names()), 64, 92);
+        Put(104, controller.Get("gain", 1.0f));
+    }
+
+private:
+    template <class T>
+    void Put(size_t place, T value) {
+        m_xFile.WriteAt(m_iOwn + place, value);
+    }
+
+    // All of them turn about the car's own x axis.
+    void WriteWheels(const Names& wheels, size_t bodies, size_t count) {
+        Put(count, uint32_t(wheels.size()));
+        for (size_t i = 0; i < wheels.size(); ++i) {
+            Put(16 * i, 1.0f);
+            Put(bodies + 4 * i, FindBody(m_asBodies, wheels[i]));
+        }
+    }
+
+    void WriteGearbox(const Names& wheels, Settings& controller) {
+        constexpr uint32_t Automatic = 1;
+        const std::vector<float> ratios = controller.Get("ratios", std::vector<float>{1, 1});
+        const std::vector<float> shifts = controller.Get("shifts", std::vector<float>());
+        WriteWheels(wheels, 96, 120);
+        Put(68, uint32_t(ratios.size()));
+        Put(72, 1u);
+        Put(76, shifts.empty() ? 0 : Automatic);
+        Put(80, 1.0f);
+        for (size_t i = 0; i < shifts.size(); ++i) Put(i == 0 ? 88 : 84, shifts[i]);
+        Put(112, controller.Get("torque", 1.0f));
+        Put(116, 1.0f);
+        for (size_t i = 0; i < ratios.size(); ++i) Put(128 + 4 * i, ratios[i]);
+    }
+
+    // The joints that hold these wheels.
+    void WriteSteering(const Names& wheels, Settings& controller) {
+        Put(4, uint32_t(wheels.size()));
+        Put(16, Radians(controller.Get("angle", 30.0f)));
+        for (size_t i = 0; i < wheels.size(); ++i) {
+            auto holds = [&](const YAML::Node& joint) { return joint["between"][1].as<std::string>() == wheels[i]; };
+            auto found = std::find_if(m_xJoints.begin(), m_xJoints.end(), holds);
+            if (found == m_xJoints.end()) throw std::runtime_error("no joint holds " + wheels[i]);
+            Put(32 + 4 * i, uint32_t(std::distance(m_xJoints.begin(), found) + 1));
+        }
+    }
+
+    ByteWriter& m_xFile;
+    const Names& m_asBodies;
+    const YAML::Node m_xJoints;
+    size_t m_iOwn = 0;
+};
+}  // namespace
 
 std::vector<uint8_t> ReadBodiesSource(const std::filesystem::path& path) {
     const YAML::Node source = YAML::LoadFile(path);
@@ -148,6 +233,15 @@ std::vector<uint8_t> ReadBodiesSource(const std::filesystem::path& path) {
         Settings joint(node);
         WriteJoint(file, joint, names, origins);
         joint.CheckAllKnown();
+    }
+    const YAML::Node controllers = source["controllers"];
+    if (!controllers) return file.Bytes();
+    file.WriteAt(0x3c, uint32_t(controllers.size()));
+    file.WriteAt(0x4c, file.Position());
+    for (const auto& entry : controllers) {
+        Settings controller(entry.second);
+        ControllerWriter(file, names, source["joints"]).Write(entry.first.as<std::string>(), controller);
+        controller.CheckAllKnown();
     }
     return file.Bytes();
 }

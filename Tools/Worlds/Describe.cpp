@@ -52,6 +52,8 @@ protected:
         Add("\"\"", "name of a " + std::string(kinds[size_t(resource.m_eKind)]));
     }
     void Class(ECClassRef&) override { Add("\"\"", "an entity class, with its values"); }
+    void RowClass(ECRowClass&) override { Add("\"\"", "an entity class, of which each item has values"); }
+    void RowValues(const ECRowClass&, ECRowValues&) override { Add("{}"); }
     void Time(CVActionTime&) override { Add("0", "seconds, or \"30 frames\""); }
     void Actions(CVActionList&) override { Add("[]", "actions"); }
     void Condition(Ref<CVConditionParms>&) override { Add("[]", "a condition"); }
@@ -142,7 +144,7 @@ std::string DescribeAll(const std::string& word) {
     auto isMeant = [&](const std::string& name) { return Fold(name).find(Fold(word)) != std::string::npos; };
 
     const CVNodeClass* node = CVNodeRegistry::Get().FindKeyword(word);
-    if (node && node->m_fnMakeRecord) add("node", word, *node->m_fnMakeRecord());
+    if (node && node->m_pxRecord) add("node", word, *node->MakeRecord());
     auto& classes = CECEntityClassRegistry::Get();
     for (const auto& [hash, type] : classes.GetClasses()) {
         if (isMeant(type.m_xInfo.m_sName)) add("entity class", type.m_xInfo.m_sName, *classes.Create(type));

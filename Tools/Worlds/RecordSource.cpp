@@ -73,6 +73,8 @@ protected:
     void Resource(ECResourceRef& resource) override;
     void Time(CVActionTime& time) override;
     void Class(ECClassRef& record) override;
+    void RowClass(ECRowClass& header) override;
+    void RowValues(const ECRowClass& header, ECRowValues& values) override;
     void Actions(CVActionList& actions) override;
     void Conditions(CVConditionTree& tree) override;
     void Cut(int32_t number) override { Fail(std::to_string(number) + " does not fit"); }
@@ -260,6 +262,22 @@ void RecordSource::Class(ECClassRef& record) {
     record = {!isShared ? Own : named.m_pxValues ? ChangeShared : Shared, registry.Create(*type)};
     Push(named.m_pxValues);
     record.m_pxValues->Fields(*this);
+    Pop();
+}
+
+void RecordSource::RowClass(ECRowClass& header) {
+    std::string name;
+    if (!Take(name, "name")) return;
+    header.m_eUse = TakeWord(name, {"shared"}) == 0 ? ECRowClass::Use::Shared : ECRowClass::Use::Own;
+    header.m_pxClass = CECEntityClassRegistry::Get().Find(HashOfName(name));
+    if (!header.m_pxClass) Fail("no entity class is called \"" + name + "\"");
+}
+
+void RecordSource::RowValues(const ECRowClass& header, ECRowValues& values) {
+    if (header.m_eUse != ECRowClass::Use::Own) return;
+    values.m_pxValues = CECEntityClassRegistry::Get().Create(*header.m_pxClass);
+    Push(Next());
+    values.m_pxValues->Fields(*this);
     Pop();
 }
 

@@ -10,16 +10,6 @@ CVWorldNodeEffect::~CVWorldNodeEffect() {
     Tell(CVEffectEvent::Destroyed);
 }
 
-void CVWorldNodeEffect::Load(CVNodeRecord& record) {
-    CVWorldNodeAdvanced::Load(record);
-    auto& own = static_cast<CVEffectRecord&>(record);
-    m_bEndless = own.m_bEndless;
-    m_bRestarts = own.m_bRestarts;
-    m_bDestroysItself = own.m_bDestroysItself;
-    m_fDuration = own.m_fDuration;
-    m_fRestartDelay = own.m_fRestartDelay;
-}
-
 // What its template switches on starts with the world.
 void CVWorldNodeEffect::Join() {
     CVWorldNodeAdvanced::Join();
@@ -30,13 +20,7 @@ void CVWorldNodeEffect::Join() {
 
 void CVWorldNodeEffect::CopyTo(CVWorldNode& target) const {
     CVWorldNodeAdvanced::CopyTo(target);
-    auto& copy = static_cast<CVWorldNodeEffect&>(target);
-    copy.m_eState = State::Running;
-    copy.m_bEndless = m_bEndless;
-    copy.m_bRestarts = m_bRestarts;
-    copy.m_bDestroysItself = m_bDestroysItself;
-    copy.m_fDuration = m_fDuration;
-    copy.m_fRestartDelay = m_fRestartDelay;
+    static_cast<CVWorldNodeEffect&>(target).m_eState = State::Running;
 }
 
 void CVWorldNodeEffect::Start() {
@@ -74,11 +58,12 @@ void CVWorldNodeEffect::Reset() {
 
 void CVWorldNodeEffect::Update() {
     CVWorldNodeAdvanced::Update();
+    const CVEffectRecord& own = GetRecord<Record>();
     m_fTime += g_fFrameTime;
     if (!IsRunning()) {
-        if (m_bRestarts && m_fTime > m_fRestartDelay) Restart();
+        if (own.m_bRestarts && m_fTime > own.m_fRestartDelay) Restart();
         if (m_eState == State::Waiting) return;
-    } else if (!m_bEndless && m_fTime > m_fDuration) {
+    } else if (!own.m_bEndless && m_fTime > own.m_fDuration) {
         Stop();
     }
     if (m_eState == State::Stopping && !m_bDrains) Finish();
@@ -87,8 +72,8 @@ void CVWorldNodeEffect::Update() {
 
 void CVWorldNodeEffect::End() {
     Tell(CVEffectEvent::Finished);
-    if (m_bDestroysItself) return Destroy();
-    if (m_bRestarts) {
+    if (GetRecord<Record>().m_bDestroysItself) return Destroy();
+    if (GetRecord<Record>().m_bRestarts) {
         m_eState = State::Waiting;
     } else {
         SetEnabled(false);

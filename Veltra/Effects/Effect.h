@@ -24,7 +24,6 @@ public:
     CVWorldNodeEffect();
     ~CVWorldNodeEffect() override;
 
-    void Load(CVNodeRecord& record) override;
     void Join() override;
     void Update() override;
     void Reset() override;
@@ -57,6 +56,4 @@ private:
     void End();
 
     State m_eState = State::Finished;
-    bool m_bEndless = false, m_bRestarts = false, m_bDestroysItself = false;
-    float m_fDuration = 0, m_fRestartDelay = 0;
 };

@@ -45,6 +45,8 @@ void CVEmitter::Update(const CVTransform& node, const Settings& settings, float 
         if (settings.m_fMaxOffset > offset) offset += CVRandomPart() * (settings.m_fMaxOffset - offset);
         qmVector origin = settings.m_bEvenSpread ? node.m_xPosition : qmVectorLerp(node.m_xPosition, last, part);
         float speed = settings.m_fSpeed + CVRandomPart() * settings.m_fSpeedRange;
-        if (!emit(origin + direction * offset, direction * speed + inherited)) return;
+        if (emit(origin + direction * offset, direction * speed + inherited)) continue;
+        if (settings.m_bHoldsBack) m_fTimer -= std::floor(bursts * (1 - part)) * interval;
+        return;
     }
 }

@@ -15,6 +15,7 @@ public:
         bool m_bEvenSpread;
         float m_fMinOffset, m_fMaxOffset;
         bool m_bInheritVelocity;
+        bool m_bHoldsBack = false;  // what finds no room comes as soon as there is some
 
         // Particles and sparks have these in common.
         template <class Record>

@@ -16,6 +16,22 @@ CVWorldNodeParticleSystem::CVWorldNodeParticleSystem() {
     m_iPasses = 1 << 2;
 }
 
+static int GetLimit(const CECDefaultParticleSystem& settings) {
+    return std::clamp<int>(settings.m_iMaxParticles, 0, MostParticles);
+}
+
+void CVWorldNodeParticleSystem::Join() {
+    const auto* settings = GetEntityClass<CECDefaultParticleSystem>();
+    if (settings && settings->m_bCollide) m_xBouncing.Create(*this, GetLimit(*settings), m_fRadius);
+    CVWorldNodeEffect::Join();
+}
+
+void CVWorldNodeParticleSystem::Leave() {
+    m_axParticles.clear();
+    m_xBouncing.Drop();
+    CVWorldNodeEffect::Leave();
+}
+
 void CVWorldNodeParticleSystem::Reset() {
     CVWorldNodeEffect::Reset();
     m_xEmitter.Reset();
@@ -47,11 +63,11 @@ static float MakeSpin(const CECDefaultParticleSystem& settings, float life) {
     if (settings.m_fSpin == 0 && settings.m_fSpinRange == 0) return 0;
     float spin = settings.m_fSpin + (CVRandomPart() - 0.5f) * settings.m_fSpinRange;
     if (std::abs(spin) < settings.m_fMinSpin) spin = spin > 0 ? settings.m_fMinSpin : -settings.m_fMinSpin;
-    return spin / life;
+    return spin * 2 * qmPi / life;
 }
 
 void CVWorldNodeParticleSystem::Emit(const CECDefaultParticleSystem& settings) {
-    auto room = size_t(std::clamp<int>(settings.m_iMaxParticles, 0, MostParticles));
+    auto room = size_t(GetLimit(settings));
     float seconds = g_fFrameTime * GetRate(settings, *m_pxWorldTransform);
     m_xEmitter.Update(*m_pxWorldTransform, CVEmitter::Settings(settings), seconds,
                       [&](const qmVector& position, const qmVector& velocity) {
@@ -65,6 +81,7 @@ void CVWorldNodeParticleSystem::Emit(const CECDefaultParticleSystem& settings) {
                           particle.m_fAngle = particle.m_fSpin != 0 ? CVRandomPart() : 0;
                           particle.m_iFrame = settings.m_bRandomFrame ? qkRandom() : -1;
                           particle.m_xTrailEnd = position;
+                          particle.m_pxBouncing = m_xBouncing.Emit(position, velocity, life);
                           m_axParticles.push_back(particle);
                           return true;
                       });
@@ -72,6 +89,13 @@ void CVWorldNodeParticleSystem::Emit(const CECDefaultParticleSystem& settings) {
 
 void CVWorldNodeParticleSystem::Fly(const CECDefaultParticleSystem& settings, Particle& particle) {
     float time = g_fFrameTime;
+    particle.m_fLife -= time;
+    particle.m_fAngle += particle.m_fSpin * time;
+    particle.m_fSize += particle.m_fGrowth * time;
+    if (particle.m_pxBouncing) {
+        particle.m_xPosition = particle.m_pxBouncing->m_xPosition;
+        return;
+    }
     if (settings.m_bHasGravity) particle.m_xVelocity += settings.m_xGravity * time;
     particle.m_xVelocity = particle.m_xVelocity * (1 - settings.m_fDrag * time);
     particle.m_xPosition += particle.m_xVelocity * time;
@@ -79,14 +103,12 @@ void CVWorldNodeParticleSystem::Fly(const CECDefaultParticleSystem& settings, Pa
         particle.m_xPosition.y = settings.m_fFloorHeight;
         if (particle.m_xVelocity.y < 0) particle.m_xVelocity.y *= -settings.m_fBounciness;
     }
-    particle.m_fLife -= time;
-    particle.m_fAngle += particle.m_fSpin * time;
-    particle.m_fSize += particle.m_fGrowth * time;
 }
 
 void CVWorldNodeParticleSystem::Update() {
     const auto* settings = GetEntityClass<CECDefaultParticleSystem>();
     if (settings && m_pxWorldTransform) {
+        m_xBouncing.Follow(*m_pxWorldTransform);
         IsRunning() ? Emit(*settings) : m_xEmitter.Rest(*m_pxWorldTransform);
         for (Particle& particle : m_axParticles) Fly(*settings, particle);
         std::erase_if(m_axParticles, [](const Particle& particle) { return particle.m_fLife <= 0; });

@@ -1,6 +1,7 @@
 // Particles: fire, smoke, confetti. The fewer the farther the camera is away.
 #pragma once
 
+#include "Veltra/Effects/Bouncing.h"
 #include "Veltra/Effects/Effect.h"
 #include "Veltra/Effects/Emitter.h"
 #include "Veltra/Records/Classes/Effects.h"
@@ -10,6 +11,8 @@ class CVWorldNodeParticleSystem : public CVWorldNodeEffect {
 public:
     CVWorldNodeParticleSystem();
 
+    void Join() override;
+    void Leave() override;
     void Update() override;
     void Reset() override;
     bool UpdateBounds() override;
@@ -23,6 +26,7 @@ protected:
         float m_fLife, m_fWholeLife;
         int m_iFrame;
         qmVector m_xTrailEnd;
+        const qcParticle* m_pxBouncing;  // that moves it; or null
     };
     static float GetFade(const CECDefaultParticleSystem& settings, const Particle& particle);
     static qColour GetColour(const CECDefaultParticleSystem& settings, const Particle& particle);
@@ -34,6 +38,7 @@ private:
     static void Fly(const CECDefaultParticleSystem& settings, Particle& particle);
 
     CVEmitter m_xEmitter;
+    CVBouncingParticles m_xBouncing;
 };
 
 // And each pulls a streak behind it.

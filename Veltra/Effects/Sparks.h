@@ -1,6 +1,7 @@
 // Sparks that fly off in bursts, each with a streak behind it.
 #pragma once
 
+#include "Veltra/Effects/Bouncing.h"
 #include "Veltra/Effects/Effect.h"
 #include "Veltra/Effects/Emitter.h"
 #include "Veltra/Records/Classes/Effects.h"
@@ -9,6 +10,8 @@ class CVWorldNodeSparkEffect : public CVWorldNodeEffect {
 public:
     CVWorldNodeSparkEffect();
 
+    void Join() override;
+    void Leave() override;
     void Update() override;
     void Reset() override;
     void Render(int pass, const CVPortalView* view) override;
@@ -18,9 +21,11 @@ private:
         qmVector m_xVelocity;
         float m_fLife, m_fWidth;
         std::vector<qmVector> m_axStreak;  // where it was, the newest last
+        const qcParticle* m_pxBouncing;    // that moves it; or null
     };
     void Emit(const CECDefaultSparkEffect& settings);
 
     CVEmitter m_xEmitter;
+    CVBouncingParticles m_xBouncing;
     std::vector<Spark> m_axSparks;
 };

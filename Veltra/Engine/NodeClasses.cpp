@@ -1,6 +1,7 @@
 // What a world template can be made of without a game.
 #include "Veltra/World/NodeRegistry.h"
 
+#include "Veltra/Effects/DecalSystem.h"
 #include "Veltra/Effects/Electricity.h"
 #include "Veltra/Effects/Particles.h"
 #include "Veltra/Effects/Sparks.h"
@@ -12,10 +13,12 @@
 #include "Veltra/Paths/NavMesh.h"
 #include "Veltra/Physics/CollisionNode.h"
 #include "Veltra/Physics/Joint.h"
+#include "Veltra/Physics/Players.h"
 #include "Veltra/Physics/RollerBall.h"
 #include "Veltra/Physics/Simulation.h"
 #include "Veltra/World/NodeAdvanced.h"
 #include "Veltra/World/Nodes/Camera.h"
+#include "Veltra/World/Nodes/CellArray.h"
 #include "Veltra/World/Nodes/Condition.h"
 #include "Veltra/World/Nodes/Controller.h"
 #include "Veltra/World/Nodes/DataTable.h"
@@ -42,11 +45,13 @@ CVNodeRegistry::CVNodeRegistry() {
     RegisterKeyword<CVWorldNodeAdvanced>("advancednode");
     RegisterKeyword<CVWorldNodeAudioStreamEmitter>("audiostream_emitter");
     RegisterKeyword<CVWorldNodeCamera>("camera");
+    RegisterKeyword<CVWorldNodeCellArray>("cellarray");
     RegisterKeyword<CVWorldNodeCondition>("condition");
     RegisterKeyword<CVWorldNodeCollisionNode>("collision_node");
     RegisterKeyword<CVWorldNodeOverlay>("containeroverlay");
     RegisterKeyword<CVWorldNodeController>("controller");
     RegisterKeyword<CVWorldNodeDataTable>("datatable");
+    RegisterKeyword<CVWorldNodeDecalSystem>("decalsystem");
     RegisterKeyword<CVWorldNodeDummy>("dummy");
     RegisterKeyword<CVWorldNodeLight>("dynamic_light");
     RegisterKeyword<CVWorldNodeEffect>("effect");
@@ -80,6 +85,7 @@ CVNodeRegistry::CVNodeRegistry() {
     RegisterClass<CVWorldNodeActorParticleSystem>("CVWorldNodeActorParticleSystem");
     RegisterClass<CVWorldNodeAudioStreamEmitter>("CVWorldNodeAudioStreamEmitter");
     RegisterClass<CVWorldNodeCamera>("CVWorldNodeCamera");
+    RegisterClass<CVWorldNodeCellArray>("CVWorldNodeCellArray");
     RegisterClass<CVWorldNodeCircularStringOverlay>("CVWorldNodeCircularStringOverlay");
     RegisterClass<CVWorldNodeCollisionNode>("CVWorldNodeCollisionNode");
     RegisterClass<CVWorldNodeDataTable>("CVWorldNodeDataTable");
@@ -91,6 +97,8 @@ CVNodeRegistry::CVNodeRegistry() {
     RegisterClass<CVWorldNodeMeshOverlay>("CVWorldNodeMeshOverlay");
     RegisterClass<CVWorldNodeParticleSystem>("CVWorldNodeParticleSystem");
     RegisterClass<CVWorldNodePieChartOverlay>("CVWorldNodePieChartOverlay");
+    RegisterClass<CVWorldNodePlayer1stPerson>("CVWorldNodePlayer1stPerson");
+    RegisterClass<CVWorldNodePlayer3rdPerson>("CVWorldNodePlayer3rdPerson");
     RegisterClass<CVWorldNodeRollerBall>("CVWorldNodeRollerBall");
     RegisterClass<CVWorldNodeScrollingStringOverlay>("CVWorldNodeScrollingStringOverlay");
     RegisterClass<CVWorldNodeSecurityCamera>("CVWorldNodeSecurityCamera");

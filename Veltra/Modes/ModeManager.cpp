@@ -45,7 +45,7 @@ void CVModeManager::ProcessQueue() {
     while (!m_axQueue.empty()) {
         Change change = m_axQueue.front();
         if (!change.m_pxMode) change.m_pxMode = Find(change.m_xClassName);
-        if (change.m_eKind == ChangeKind::Remove && IsOnStack(change.m_pxMode.Get()) && change.m_pxMode->m_bBusy) break;
+        if (change.m_eKind == ChangeKind::Remove && IsHeld(change.m_pxMode.Get())) break;
         m_axQueue.pop_front();
         Apply(change);
     }
@@ -55,7 +55,6 @@ void CVModeManager::ProcessQueue() {
 void CVModeManager::Apply(const Change& change) {
     const Ref<CVMode>& mode = change.m_pxMode;
     if (change.m_eKind == ChangeKind::Push) {
-        m_pxCurrent = mode.Get();
         m_apxStack.push_back(mode);
         mode->Activate();
         return;
@@ -70,13 +69,11 @@ void CVModeManager::Apply(const Change& change) {
 }
 
 void CVModeManager::Remove(const Ref<CVMode>& mode) {
-    m_pxCurrent = mode.Get();
     if (uint32_t focus = std::exchange(mode->m_iFocus, 0)) mode->OnFocusLost(focus);
     if (uint32_t services = std::exchange(mode->m_iServices, 0)) mode->OnServicesLost(services);
     mode->Deactivate();
     std::erase(m_apxStack, mode);
     mode->OnRemoved();
-    m_pxCurrent = nullptr;
 }
 
 void CVModeManager::PopAll() {
@@ -87,6 +84,17 @@ void CVModeManager::PopAll() {
 
 bool CVModeManager::IsOnStack(const CVMode* mode) const {
     return std::ranges::find(m_apxStack, mode, &Ref<CVMode>::Get) != m_apxStack.end();
+}
+
+bool CVModeManager::IsHeld(const CVMode* mode) const {
+    return IsOnStack(mode) && (mode->m_bBusy || std::ranges::find(m_apxRunning, mode) != m_apxRunning.end());
+}
+
+bool CVModeManager::IsPresent(Name className) const {
+    auto comes = [&](const Change& change) {
+        return change.m_eKind == ChangeKind::Push && change.m_pxMode->GetId() == className;
+    };
+    return Find(className) || std::ranges::any_of(m_axQueue, comes);
 }
 
 CVMode* CVModeManager::Find(Name className) const {
@@ -128,7 +136,9 @@ void CVModeManager::Frame(bool padsChanged) {
     for (const Pass& pass : std::vector(m_axPasses)) {
         if (!IsOnStack(pass.m_pxMode)) continue;
         setScene(pass.m_iPriority >= SceneBegin && pass.m_iPriority < SceneEnd);
+        m_apxRunning.push_back(pass.m_pxMode);
         RunPass(pass, padsChanged);
+        m_apxRunning.pop_back();
     }
     setScene(false);
 
@@ -141,7 +151,6 @@ void CVModeManager::Frame(bool padsChanged) {
 
 void CVModeManager::RunPass(const Pass& pass, bool padsChanged) {
     CVMode& mode = *pass.m_pxMode;
-    m_pxCurrent = &mode;
     switch (pass.m_iPass) {
         case 0:
             return mode.UpdateInput(padsChanged);

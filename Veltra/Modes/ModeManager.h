@@ -15,7 +15,8 @@ public:
     Ref<CVMode> PushMode(Name className);
     void QueuePush(const Ref<CVMode>& mode);
 
-    // By name it is the uppermost of its class. A busy mode holds up this and all that was asked for later.
+    // By name it is the uppermost of its class. A busy mode holds up this and all that was asked for later, and so does
+    // one whose pass is under way.
     void QueueRemove(CVMode& mode);
     void QueueRemove(Name className);
     void QueueMoveToTop(CVMode& mode);
@@ -25,11 +26,13 @@ public:
     // The uppermost mode of that class, or null.
     CVMode* Find(Name className) const;
 
+    // Also when it still waits to be pushed.
+    bool IsPresent(Name className) const;
+
     // The lowest mode that has the service, those left out that always have it.
     CVMode* FindLowestWithService(CVModeService service) const;
 
     const std::vector<Ref<CVMode>>& GetStack() const { return m_apxStack; }  // from the bottom
-    CVMode* GetCurrentMode() const { return m_pxCurrent; }                   // the one that runs, or ran last
 
     void ResetAllControllers();
     void BroadcastPackageEvent(CVPackageEvent event, CVPackage& package);
@@ -54,6 +57,7 @@ private:
     };
 
     bool IsOnStack(const CVMode* mode) const;
+    bool IsHeld(const CVMode* mode) const;
     void Apply(const Change& change);
     void Remove(const Ref<CVMode>& mode);
     void RunPass(const Pass& pass, bool padsChanged);
@@ -68,5 +72,5 @@ private:
     std::deque<Change> m_axQueue;
     std::vector<Pass> m_axPasses;  // in the order of a frame
     bool m_bRefresh = false;
-    CVMode* m_pxCurrent = nullptr;
+    std::vector<const CVMode*> m_apxRunning;  // whose pass is under way; it may run whole frames meanwhile
 };

@@ -92,11 +92,6 @@ void CVWorldNodeOverlay::LeaveSet() {
     if (m_pxSet) m_pxSet->RemoveOverlay(*this);
 }
 
-void CVWorldNodeOverlay::SetParent(CVWorldNode* parent, CVWorldNode* before) {
-    CVWorldNode::SetParent(parent, before);
-    JoinSet();
-}
-
 void CVWorldNodeOverlay::Destroy() {
     LeaveSet();
     CVWorldNode::Destroy();

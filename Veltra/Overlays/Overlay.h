@@ -60,7 +60,7 @@ public:
     void Load(CVNodeRecord& record) override;
     void Link() override;
     void CopyTo(CVWorldNode& target) const override;
-    void SetParent(CVWorldNode* parent, CVWorldNode* before = nullptr) override;
+    void OnMoved() override { JoinSet(); }
     void Destroy() override;
 
     // Its set has placed it and set the projection.

@@ -135,7 +135,7 @@ void TextLayouter::PlaceLines() {
 }  // namespace
 
 qdTexture* CVFindPicture(const qkTextItem& item) {
-    return qkFindResource<qdTexture>(qkResourceKind::Texture, item.m_iValue);
+    return qkFindResource<qdTexture>(qkResourceKind::Texture, Name::FromHash(item.m_iValue));
 }
 
 CVTextLayout CVLayOutText(const qdFont& font, std::u16string_view text, std::span<const qkTextItem> items,

@@ -26,10 +26,12 @@ static bool IsSound(const CVNavMeshRecord& record, const CVNavMeshRecord::Cell<C
 void CVNavMeshRecord::Fields(CVFieldList& list) {
     CVNodeRecord::Fields(list);
     LIST(m_iVertexCount, m_iInnerEdgeCount, m_iWallCount, m_iRectangleCount, m_iTriangleCount, m_afReserved0,
-         m_fHeuristicWeight, m_fReserved1, m_fHeightAbove, m_fHeightBelow, m_bWorldSpace);
+         m_fHeuristicWeight, m_fReserved1, m_fHeightAbove, m_fHeightBelow, m_bWorldSpace, m_xEdgeClass, m_xCellClass);
     list.Items("m_axVertices", m_axVertices, m_iVertexCount);
+    list.RowsOf(m_xEdgeClass);
     list.Items("m_axInnerEdges", m_axInnerEdges, m_iInnerEdgeCount);
     list.Items("m_axWalls", m_axWalls, m_iWallCount);
+    list.RowsOf(m_xCellClass);
     list.Items("m_axRectangles", m_axRectangles, m_iRectangleCount);
     list.Items("m_axTriangles", m_axTriangles, m_iTriangleCount);
     LIST(m_axLinks);
@@ -54,12 +56,15 @@ void CVWorldNodeNavMesh::Load(CVNodeRecord& record) {
     qmMatrix matrix;
     if (m_pxWorldTransform && !own.m_bWorldSpace) matrix = m_pxWorldTransform->GetMatrix();
 
+    constexpr float Steepest = 0.86f;  // some 30 degrees
+    m_bLeans = qmVectorNormalise(qmMatrixRotateVector(matrix, {0, 1, 0})).y < Steepest;
+
     for (const auto* edges : {&own.m_axInnerEdges, &own.m_axWalls}) {
         for (const CVNavMeshRecord::Edge& source : *edges) {
             Edge edge;
             edge.m_iKind = source.m_iKind;
             edge.m_fValue = source.m_fValue;
-            edge.m_pxEntityClass = source.m_xEntityClass.Take();
+            edge.m_pxEntityClass = source.m_xValues.m_pxValues;
             const auto &a = own.m_axVertices[size_t(source.m_iA)], &b = own.m_axVertices[size_t(source.m_iB)];
             edge.m_xA = {a.m_fX, 0, a.m_fZ};
             edge.m_xB = {b.m_fX, 0, b.m_fZ};
@@ -81,6 +86,7 @@ void CVWorldNodeNavMesh::AddCell(const CVNavMeshRecord& record, const CVNavMeshR
                                  const qmMatrix& matrix) {
     Cell cell;
     cell.m_fCost = source.m_fCost;
+    cell.m_pxEntityClass = source.m_xValues.m_pxValues;
     for (int32_t corner : source.m_aiVertices) {
         const CVNavMeshRecord::Vertex& vertex = record.m_axVertices[size_t(corner)];
         cell.m_axCorners.push_back(qmMatrixTransformPoint(matrix, {vertex.m_fX, source.m_fHeight, vertex.m_fZ}));
@@ -161,7 +167,7 @@ CVNavPlace CVWorldNodeNavMesh::FindCell(CVMode_World& world, const qmVector& poi
     for (const Ref<CVSector>& sector : world.GetSectors()) {
         sector->ForEach(CVNodeType::NavMesh, [&](CVWorldNode& node) {
             auto& mesh = static_cast<CVWorldNodeNavMesh&>(node);
-            if (mesh.m_bOff || nearest.IsInside()) return;
+            if (mesh.m_bOff || mesh.m_bLeans || nearest.IsInside()) return;
             CVNavPlace place = mesh.FindCell(point);
             if (place && (!nearest || place.m_fSquaredDistance < nearest.m_fSquaredDistance)) nearest = place;
         });

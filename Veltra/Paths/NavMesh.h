@@ -14,8 +14,8 @@ struct CVNavMeshRecord : CVNodeRecord {
         int32_t m_iA = 0, m_iB = 0;  // vertices
         int32_t m_iKind = 0;
         float m_fValue = 0;
-        ECClassRef m_xEntityClass;
-        void Fields(CVFieldList& list) { LIST(m_iA, m_iB, m_iKind, m_fValue, m_xEntityClass); }
+        ECRowValues m_xValues;
+        void Fields(CVFieldList& list) { LIST(m_iA, m_iB, m_iKind, m_fValue, m_xValues); }
     };
     using Side = std::vector<int32_t>;  // its edges: inner ones first, behind them the walls
     // Its corners follow each other around it, and so do its sides.
@@ -25,7 +25,8 @@ struct CVNavMeshRecord : CVNodeRecord {
         float m_fCost = 1;  // of a step on it
         float m_fHeight = 0;
         Side m_aaiSides[Corners];
-        void Fields(CVFieldList& list) { LIST(m_aiVertices, m_fCost, m_fHeight, m_aaiSides); }
+        ECRowValues m_xValues;
+        void Fields(CVFieldList& list) { LIST(m_aiVertices, m_fCost, m_fHeight, m_aaiSides, m_xValues); }
     };
     struct Link {
         int32_t m_iEdge = 0, m_iTargetCell = 0;
@@ -37,6 +38,7 @@ struct CVNavMeshRecord : CVNodeRecord {
     float m_afReserved0[2] = {}, m_fHeuristicWeight = 1, m_fReserved1 = 0;
     float m_fHeightAbove = 100, m_fHeightBelow = 50;  // how far from a cell's height a point still belongs to it
     bool m_bWorldSpace = false;                       // wherever the node stands
+    ECRowClass m_xEdgeClass, m_xCellClass;
     std::vector<Vertex> m_axVertices;
     std::vector<Edge> m_axInnerEdges, m_axWalls;  // between two cells, and at the end of one
     std::vector<Cell<4>> m_axRectangles;
@@ -74,6 +76,7 @@ public:
         std::vector<int> m_aiEdges;
         float m_fCost = 1;
         bool m_bBlocked = false;
+        Ref<CECEntityClass> m_pxEntityClass;
     };
 
     CVWorldNodeNavMesh() : CVWorldNode(CVNodeType::NavMesh) {}
@@ -109,6 +112,7 @@ private:
     template <size_t Corners>
     void AddCell(const CVNavMeshRecord& record, const CVNavMeshRecord::Cell<Corners>& source, const qmMatrix& matrix);
 
+    bool m_bLeans = false;  // nobody stands on it
     std::vector<Edge> m_axEdges;
     std::vector<Cell> m_axCells;
     std::vector<LinkTo> m_axLinks;

@@ -48,8 +48,7 @@ void CVWorldNodeCollisionNode::Leave() {
     if (m_pxNode && m_pxNode->m_pxGroup) qcRemoveCollisionNode(*m_pxNode);
 }
 
-void CVWorldNodeCollisionNode::SetParent(CVWorldNode* parent, CVWorldNode* before) {
-    CVWorldNode::SetParent(parent, before);
+void CVWorldNodeCollisionNode::OnMoved() {
     if (!m_pxNode || !m_pxNode->m_pxGroup) return;
     Leave();
     Link();

@@ -33,7 +33,7 @@ public:
     void Link() override;
     void Prepare() override;
     void Leave() override;
-    void SetParent(CVWorldNode* parent, CVWorldNode* before = nullptr) override;
+    void OnMoved() override;
     void CopyTo(CVWorldNode& target) const override;
 
     qcCollisionNode* GetCollisionNode() const { return m_pxNode.get(); }

@@ -20,26 +20,7 @@ void CVJointRecord::Fields(CVFieldList& list) {
 
 void CVWorldNodeJoint::Load(CVNodeRecord& record) {
     CVWorldNode::Load(record);
-    m_pxSettings = static_cast<CVJointRecord*>(&record);
-    m_xFirst = m_pxSettings->m_pxFirst;
-    m_xSecond = m_pxSettings->m_pxSecond;
-    m_bActive = m_pxSettings->m_bActive;
-    if (m_pxSettings->m_fSolvedDistance != 0) m_bWantsUpdate = true;
-}
-
-void CVWorldNodeJoint::CopyTo(CVWorldNode& target) const {
-    CVWorldNode::CopyTo(target);
-    auto& copy = static_cast<CVWorldNodeJoint&>(target);
-    copy.m_pxSettings = m_pxSettings;
-    copy.m_xFirst = m_xFirst;
-    copy.m_xSecond = m_xSecond;
-    copy.m_bActive = m_bActive;
-}
-
-void CVWorldNodeJoint::Link() {
-    for (ECNodeRef* node : {&m_xFirst, &m_xSecond}) {
-        if (!*node) node->m_pxHandle = GetWorld().FindNodeHandle(node->m_iName);
-    }
+    if (static_cast<CVJointRecord&>(record).m_fSolvedDistance != 0) m_bWantsUpdate = true;
 }
 
 void CVWorldNodeJoint::Prepare() {
@@ -53,13 +34,13 @@ void CVWorldNodeJoint::Leave() {
 }
 
 void CVWorldNodeJoint::SetActive(bool active) {
-    m_bActive = active;
+    GetRecord<Record>().m_bActive = active;
     if (m_pxJoint) qcJointSetFlags(*m_pxJoint, {qcJointActive, active ? ~0u : 0u});
 }
 
 // Far away it is only held by its springs.
 void CVWorldNodeJoint::Update() {
-    float distance = m_pxSettings->m_fSolvedDistance;
+    float distance = GetRecord<Record>().m_fSolvedDistance;
     if (!m_pxJoint || !m_pxWorldTransform || distance == 0) return;
     bool isNear = m_pxWorldTransform->UpdateCameraDistance() < distance * distance;
     qcJointSetFlags(*m_pxJoint, {qcJointNoSolver, isNear ? 0u : ~0u});
@@ -68,12 +49,13 @@ void CVWorldNodeJoint::Update() {
 // ---- The joint
 
 void CVWorldNodeJoint::UpdateJoint(const qcBody* leaving) {
-    if (!m_bLinked || !m_pxSettings) return;
-    qcBody *first = CVFindBody(m_xFirst), *second = CVFindBody(m_xSecond);
+    if (!m_bLinked) return;
+    const ECNodeRef &firstNode = GetRecord<Record>().m_pxFirst, &secondNode = GetRecord<Record>().m_pxSecond;
+    qcBody *first = CVFindBody(firstNode), *second = CVFindBody(secondNode);
     auto isThere = [&](const ECNodeRef& node, const qcBody* body) {
         return node.m_iName == 0 || (body && body != leaving && body->m_pxWorld);
     };
-    bool wanted = (first || second) && isThere(m_xFirst, first) && isThere(m_xSecond, second) &&
+    bool wanted = (first || second) && isThere(firstNode, first) && isThere(secondNode, second) &&
                   (!first || !second || first->m_pxWorld == second->m_pxWorld);
     if (!wanted) {
         m_pxJoint = nullptr;
@@ -91,18 +73,16 @@ static bool IsMade(qcJointType kind) {
 }
 
 void CVWorldNodeJoint::MakeJoint(qcBody* first, qcBody* second) {
-    const CVJointRecord& settings = *m_pxSettings;
+    const CVJointRecord& settings = GetRecord<Record>();
     auto kind = qcJointType(settings.m_iKind.m_iValue);
     if (!IsMade(kind)) return qkPrintf("Joint \"%s\": no world has joints of kind %d\n", GetName().c_str(), int(kind));
     std::optional<qcJointOffsetScale> size;
     if (settings.m_fSize != 0) size.emplace(settings.m_fSize);
 
     const std::pair<bool, uint32_t> choices[] = {
-        {!settings.m_bSolved, qcJointNoSolver},
-        {settings.m_bRotationRows, qcJointRotationLimitRows},
-        {settings.m_bWorldAxes, qcJointWorldAxes},
-        {settings.m_bMovementSphere, qcJointMovementSphere},
-        {m_bActive, qcJointActive},
+        {!settings.m_bSolved, qcJointNoSolver},    {settings.m_bRotationRows, qcJointRotationLimitRows},
+        {settings.m_bWorldAxes, qcJointWorldAxes}, {settings.m_bMovementSphere, qcJointMovementSphere},
+        {settings.m_bActive, qcJointActive},
     };
     uint32_t flags = qcJointWorldOffsets | qcJointWorldParameters;
     for (auto [on, flag] : choices) flags |= on ? flag : 0;
@@ -122,7 +102,7 @@ void CVWorldNodeJoint::MakeJoint(qcBody* first, qcBody* second) {
 
 // The vectors and values that each kind takes, in its order.
 qcJointParams CVWorldNodeJoint::GetParameters(qmVector& firstAnchor) const {
-    const CVJointRecord& settings = *m_pxSettings;
+    const CVJointRecord& settings = GetRecord<Record>();
     int axes[3];
     for (int i = 0; i < 3; ++i) axes[i] = std::clamp<int>(settings.m_aiAxes[i], 0, 2);
     auto kind = qcJointType(settings.m_iKind.m_iValue);

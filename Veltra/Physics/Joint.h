@@ -37,11 +37,9 @@ public:
     CVWorldNodeJoint() : CVWorldNode(CVNodeType::Joint) {}
 
     void Load(CVNodeRecord& record) override;
-    void Link() override;
     void Prepare() override;
     void Leave() override;
     void Update() override;
-    void CopyTo(CVWorldNode& target) const override;
 
     void SetActive(bool active);
 
@@ -52,8 +50,6 @@ private:
     void MakeJoint(qcBody* first, qcBody* second);
     qcJointParams GetParameters(qmVector& firstAnchor) const;
 
-    Ref<CVJointRecord> m_pxSettings;
-    ECNodeRef m_xFirst, m_xSecond;
-    bool m_bActive = true, m_bLinked = false;
+    bool m_bLinked = false;
     qcJointPtr m_pxJoint;
 };

@@ -1,8 +1,17 @@
 // What scripts do with things that have bodies, and ask about them.
 #include "Quessa/Physics/Simulation.h"
+#include "Veltra/Core/Controller.h"
 #include "Veltra/Physics/Joint.h"
 #include "Veltra/Physics/SimObject.h"
 #include "Veltra/Records/EngineFunctions.h"
+#include "Veltra/World/Nodes/Controller.h"
+
+// Null without one of that name.
+static std::pair<qcSystem*, qcController*> FindController(const ECNodeRef& node, Name name) {
+    auto* object = node.As<CVWorldNodeSimObject>();
+    qcSystem* system = object ? object->GetSystem() : nullptr;
+    return {system, system ? qcSystemFindController(*system, name) : nullptr};
+}
 
 namespace {
 
@@ -14,7 +23,11 @@ struct vaEnableCollision : CVActionListEntry {
 
     void Fields(CVFieldList& list) override { LIST(m_pxNode, m_bEnable); }
     void Run() override {
-        if (qcBody* body = CVFindBody(m_pxNode)) qcChangeBodyFlags(*body, {qcBodyNoCollision, m_bEnable ? 0u : ~0u});
+        auto* object = m_pxNode.As<CVWorldNodeSimObject>();
+        if (!object || !object->GetBody()) return;
+        if (qcSystem* system = object->GetSystem())
+            return qcChangeSystemFlags(*system, {qcSystemNoCollision, m_bEnable ? 0u : ~0u});
+        qcChangeBodyFlags(*object->GetBody(), {qcBodyNoCollision, m_bEnable ? 0u : ~0u});
     }
 };
 
@@ -51,7 +64,11 @@ struct vaSetGravityMultiplier : CVActionListEntry {
 
     void Fields(CVFieldList& list) override { LIST(m_pxNode, m_fMultiplier); }
     void Run() override {
-        if (qcBody* body = CVFindBody(m_pxNode)) body->m_fGravityScale = m_fMultiplier;
+        auto* object = m_pxNode.As<CVWorldNodeSimObject>();
+        if (!object || !object->GetBody()) return;
+        object->GetBody()->m_fGravityScale = m_fMultiplier;
+        if (!object->GetSystem()) return;
+        for (const qcBodyPtr& body : object->GetSystem()->m_apxBodies) body->m_fGravityScale = m_fMultiplier;
     }
 };
 
@@ -64,6 +81,71 @@ struct vaSetMaterialFriction : CVActionListEntry {
     void Fields(CVFieldList& list) override { LIST(m_iMaterial, m_fFriction); }
     void Run() override {
         if (size_t(m_iMaterial) < qcMaterialCount) qcMaterials()[size_t(m_iMaterial)].m_fFriction = m_fFriction;
+    }
+};
+
+// ---- Controllers of a system
+
+struct ControllerAction : CVActionListEntry {
+    ECNodeRef m_pxNode;
+    ECLabel m_iController;
+
+    void Fields(CVFieldList& list) override { LIST(m_pxNode, m_iController); }
+
+protected:
+    void SetInput(float value) const {
+        auto [system, controller] = FindController(m_pxNode, m_iController);
+        if (controller) qcSetControllerInput(*system, *controller, value);
+    }
+};
+
+struct vaSetSystemControllerPower : ControllerAction {
+    static constexpr CVScriptInfo Info{"vaSetSystemControllerPower", 0x2f7b30a7};
+
+    float m_fPower = 0;
+
+    void Fields(CVFieldList& list) override {
+        ControllerAction::Fields(list);
+        LIST(m_fPower);
+    }
+    void Run() override { SetInput(m_fPower); }
+};
+
+// A gearbox drives backwards while the value is above 0.
+struct vaSetSystemControllerPowerFromInput : ControllerAction {
+    static constexpr CVScriptInfo Info{"vaSetSystemControllerPowerFromInput", 0x2e4b2e85};
+
+    ECNodeRef m_pxInput;
+    ECAmount<int32_t> m_iChannel;
+
+    void Fields(CVFieldList& list) override {
+        ControllerAction::Fields(list);
+        LIST(m_pxInput, m_iChannel);
+    }
+    void Run() override {
+        const qiChannel* channel = CVFindChannel(m_pxInput, m_iChannel);
+        auto [system, controller] = FindController(m_pxNode, m_iController);
+        if (!channel || !controller) return;
+        float value = float(channel->m_iValue) / float(channel->m_iRange);
+        if (auto* gearbox = std::get_if<qcGearbox>(&controller->m_xKind)) {
+            if ((gearbox->m_iGear == 0) != (value > 0)) gearbox->m_iGear = value > 0 ? 0 : 1;
+            value = std::fabs(value);
+        }
+        qcSetControllerInput(*system, *controller, value);
+    }
+};
+
+struct vaSetGearboxTorque : CVActionListEntry {
+    static constexpr CVScriptInfo Info{"vaSetGearboxTorque", 0x3906f5dc};
+
+    ECNodeRef m_pxNode;
+    float m_fTorque = 0;
+
+    void Fields(CVFieldList& list) override { LIST(m_pxNode, m_fTorque); }
+    void Run() override {
+        qcController* controller = FindController(m_pxNode, "gearbox").second;
+        auto* gearbox = controller ? std::get_if<qcGearbox>(&controller->m_xKind) : nullptr;
+        if (gearbox) gearbox->m_fTorque = m_fTorque;
     }
 };
 
@@ -94,5 +176,6 @@ struct vfIsInContact : CVConditionParms {
 
 void CVRegisterPhysicsFunctions(CVScriptTables& tables) {
     tables.Register<vaEnableCollision, vaEnableJoint, vaExcludeFromSimulation, vaSetGravityMultiplier,
-                    vaSetMaterialFriction, vfIsInContact>();
+                    vaSetMaterialFriction, vaSetSystemControllerPower, vaSetSystemControllerPowerFromInput,
+                    vaSetGearboxTorque, vfIsInContact>();
 }

@@ -1,7 +1,8 @@
 // A thing with a body: physics moves it, and whoever moves it moves its body.
 #pragma once
 
-#include "Quessa/Physics/Joint.h"
+#include "Quessa/Physics/System.h"
+#include "Quessa/Physics/SystemData.h"
 #include "Veltra/Records/Classes/Simulation.h"
 #include "Veltra/World/Nodes/Prop.h"
 
@@ -26,6 +27,7 @@ public:
     ~CVWorldNodeSimObject() override;
 
     void Load(CVNodeRecord& record) override;
+    void Activate() override;
     void Link() override;
     void Prepare() override;
     void Leave() override;
@@ -33,15 +35,17 @@ public:
     void OnSectorLoaded() override;
     void OnSectorUnloaded() override;
     void TransformChanged() override;
-    void SetParent(CVWorldNode* parent, CVWorldNode* before = nullptr) override;
+    void OnMoved() override { JoinSimulation(); }
     void SetVelocity(const qmVector& velocity) override;
     void ApplyVelocity() override;
     void PassThroughPortal(CVWorldNodePortal& portal, CVWorldNodeRoom& room) override;
 
     // ---- Its body
 
-    // Null while it has none: before it is linked, while its sector is away, or when its class describes none.
-    qcBody* GetBody() const { return m_pxBody.get(); }
+    // Null while it has none: before it is linked, while its sector is away, or when its class describes none. Of a
+    // system the one that stands for all of them.
+    qcBody* GetBody() const { return m_pxSystem ? qcGetSystemLead(*m_pxSystem) : m_pxBody.get(); }
+    qcSystem* GetSystem() const { return m_pxSystem.get(); }
 
     // Right after it was made, and just before it goes.
     virtual void OnBodyMade() {}
@@ -58,17 +62,21 @@ public:
 
 protected:
     const CECSimBody* GetBodySettings() const { return dynamic_cast<const CECSimBody*>(m_pxBodyClass.Get()); }
+    const CECSimSystem* GetSystemSettings() const { return dynamic_cast<const CECSimSystem*>(m_pxBodyClass.Get()); }
 
 private:
     // Every event that a body depends on ends here.
     void UpdateBody();
+    void UpdateSystem(bool mayBe);
     void WatchMesh();
+    void WatchData();
     void MakeBody(const CECSimBody& settings);
     void DropBody();
     void UpdateMesh(const CECSimBody& settings);
     void JoinSimulation();
     void TellJoints(const qcBody* leaving) const;
     void MoveBody(bool position, bool rotation);
+    std::pair<qmVector, qmQuat> GetBodyPlace() const;
 
     Ref<CECEntityClass> m_pxBodyClass;
     uint32_t m_iCollisionGroups = 0, m_iExcludedGroups = 0;
@@ -78,6 +86,11 @@ private:
     qcBodyPtr m_pxBody;
     qcJointPtr m_pxPin;  // holds it to the world
     bool m_bHasMesh = false;
+
+    Ref<CVGenericResource<qcSimulationData>> m_pxData;
+    CVResourceSource m_eDataSource = CVResourceSource::Any;
+    bool m_bDataThere = false, m_bActorThere = false;
+    qcSystemPtr m_pxSystem;
 };
 
 qcBody* CVFindBody(const ECNodeRef& node);  // null: it has none

@@ -17,16 +17,14 @@ void CVSimulationRecord::Fields(CVFieldList& list) {
 
 void CVWorldNodeSimulation::Load(CVNodeRecord& record) {
     CVWorldNode::Load(record);
-    m_pxSettings = static_cast<CVSimulationRecord*>(&record);
-    Create(*m_pxSettings, GetWorld().GetSettings().m_fUnitScale);
+    Create(GetRecord<Record>(), GetWorld().GetSettings().m_fUnitScale);
 }
 
 void CVWorldNodeSimulation::CopyTo(CVWorldNode& target) const {
     CVWorldNode::CopyTo(target);
-    if (!m_pxSettings) return;
+    if (!m_pxSimulation) return;
     auto& copy = static_cast<CVWorldNodeSimulation&>(target);
-    copy.m_pxSettings = m_pxSettings;
-    copy.Create(*m_pxSettings, m_pxSimulation->m_fScale);
+    copy.Create(GetRecord<Record>(), m_pxSimulation->m_fScale);
     qcSetGravity(*copy.m_pxSimulation, m_pxSimulation->m_xGravity);
 }
 

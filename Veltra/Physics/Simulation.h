@@ -50,7 +50,6 @@ public:
 private:
     void Create(const CVSimulationRecord& settings, float scale);
 
-    Ref<CVSimulationRecord> m_pxSettings;
     qcSimulationPtr m_pxSimulation;
     float m_fLongestFrame = 0;  // seconds
 };

@@ -18,6 +18,13 @@ bool CVConditionOutput::Pass(bool value) {
     return false;
 }
 
+CVConditionTreeItem::CVConditionTreeItem(const CVConditionTreeItem& other)
+    : m_iKind(other.m_iKind), m_xOutput(other.m_xOutput) {
+    if (const CVConditionParms* parms = other.m_pxCondition.Get())
+        m_pxCondition = static_cast<CVConditionParms*>(parms->m_pxFunction->m_xRecord.m_fnCopy(*parms));
+    if (other.m_pxGroup) m_pxGroup = new CVConditionTree(*other.m_pxGroup);
+}
+
 void CVConditionTreeItem::Fields(CVFieldList& list) {
     LIST(m_iKind);
     if (m_iKind != Leaf && m_iKind != Group) return;

@@ -29,6 +29,12 @@ struct CVConditionTreeItem {
     Ref<CVConditionTree> m_pxGroup;
     CVConditionOutput m_xOutput;
 
+    CVConditionTreeItem() = default;
+    CVConditionTreeItem(CVConditionTreeItem&&) = default;
+    CVConditionTreeItem(const CVConditionTreeItem& other);  // with conditions of its own
+    CVConditionTreeItem& operator=(CVConditionTreeItem&&) = default;
+    CVConditionTreeItem& operator=(const CVConditionTreeItem& other) { return *this = CVConditionTreeItem(other); }
+
     bool Test();
     void Fields(CVFieldList& list);
 };

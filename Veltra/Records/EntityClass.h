@@ -73,3 +73,23 @@ struct ECClassRef {
     // this puts values into a shared record.
     Ref<CECEntityClass> Take() const;
 };
+
+// The class of a whole row: it stands once in front, and each item has values of its own (CVFieldList::RowsOf).
+struct ECRowClass {
+    enum class Use { None, Shared, Own };  // shared: all items have the same, and none stands in the template
+
+    Use m_eUse = Use::None;
+    const ECClass* m_pxClass = nullptr;  // null: nobody knows it
+};
+
+struct ECRowValues {
+    Ref<CECEntityClass> m_pxValues;
+
+    ECRowValues() = default;
+    ECRowValues(ECRowValues&&) = default;
+    ECRowValues(const ECRowValues& other) : m_pxValues(CECEntityClassRegistry::Get().CloneOrShare(other.m_pxValues)) {}
+    ECRowValues& operator=(ECRowValues other) {
+        m_pxValues = other.m_pxValues;
+        return *this;
+    }
+};

@@ -30,6 +30,8 @@ struct CVConditionTree;
 struct ECClassRef;
 struct ECNodeRef;
 struct ECResourceRef;
+struct ECRowClass;
+struct ECRowValues;
 struct ECSectorRef;
 
 #define LIST(...) list(#__VA_ARGS__, {__VA_ARGS__})
@@ -60,6 +62,9 @@ public:
     template <class T>
     void Items(const char* name, std::vector<T>& items, int32_t& count);
 
+    // The items of the rows from here on have values of this class, which stands once in front of them all.
+    void RowsOf(const ECRowClass& header) { m_pxRowClass = &header; }
+
     // It counts in a record's schema, but has no token.
     void Heading() { Kind(28); }
 
@@ -85,6 +90,8 @@ protected:
     virtual void Sector(ECSectorRef& sector);
     virtual void Resource(ECResourceRef& resource);
     virtual void Class(ECClassRef&) {}
+    virtual void RowClass(ECRowClass&) {}
+    virtual void RowValues(const ECRowClass& /*header*/, ECRowValues&) {}
     virtual void Time(CVActionTime& time);
     virtual void Actions(CVActionList&) {}
     virtual void Choice(int32_t& number, std::string_view /*names*/) { Int(number); }
@@ -137,6 +144,8 @@ private:
     void Field(Ref<CVConditionParms>& condition) { Condition(condition); }
     void Field(CVConditionTree& tree) { Conditions(tree); }
     void Field(ECClassRef& record) { Class(record); }
+    void Field(ECRowClass& header) { RowClass(header); }
+    void Field(ECRowValues& values) { RowValues(*m_pxRowClass, values); }
     void Field(std::string& text) { Kind(9), Text(text, 0); }
 
     template <ECNames Names>
@@ -215,6 +224,7 @@ private:
 
     const char* m_sNames = "";
     size_t m_iMember = 0;
+    const ECRowClass* m_pxRowClass = nullptr;
 };
 
 template <class T>

@@ -10,6 +10,7 @@ public:
 
 protected:
     void Node(ECNodeRef& node) override {
+        if (m_pxWorld && !node.m_iName) return;  // what code has put there may have no name
         node.m_pxHandle = m_pxWorld ? m_pxWorld->FindNodeHandle(node.m_iName) : nullptr;
     }
     void Sector(ECSectorRef& sector) override {

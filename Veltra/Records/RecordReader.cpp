@@ -21,6 +21,8 @@ protected:
         if (size > 0 && text.size() >= size) text.resize(size - 1);
     }
     void Class(ECClassRef& record) override;
+    void RowClass(ECRowClass& header) override;
+    void RowValues(const ECRowClass& header, ECRowValues& values) override;
     void Actions(CVActionList& actions) override;
     void Condition(Ref<CVConditionParms>& condition) override;
 
@@ -51,6 +53,9 @@ private:
         return false;
     }
 
+    // Of a new record. What doesn't fit keeps its defaults.
+    Ref<CECEntityClass> ReadValues(const ECClass& type, uint32_t schema, int32_t tokens);
+
     template <class T>
     Ref<T> ReadCall(const CVScriptFunctionEntry& function, int32_t tokens);
 
@@ -75,17 +80,46 @@ void RecordReader::Class(ECClassRef& record) {
         return;
     }
     record.m_eUse = use == 1 || use == 2 ? ECClassRef::Use(use) : ECClassRef::Use::Shared;
-    record.m_pxValues = registry.Create(*type);
-    if (record.m_eUse != ECClassRef::Use::Shared) {
-        if (schema != type->m_xInfo.m_iSchema) {
-            m_xStream.Error("another version of entity class \"" + name + "\": it keeps its defaults");
-            m_xStream.SkipTokens(tokens);
-        } else if (!ReadMembers(*record.m_pxValues, tokens)) {
-            m_xStream.Error("damaged entity class \"" + name + "\": it keeps its defaults");
-            record.m_pxValues = registry.Create(*type);
-        }
-    }
+    bool hasValues = record.m_eUse != ECClassRef::Use::Shared;
+    record.m_pxValues = hasValues ? ReadValues(*type, schema, tokens) : registry.Create(*type);
     record.m_pxValues->m_xNodeClass = ClassName::FromHash(nodeClass);
+}
+
+Ref<CECEntityClass> RecordReader::ReadValues(const ECClass& type, uint32_t schema, int32_t tokens) {
+    auto& registry = CECEntityClassRegistry::Get();
+    Ref<CECEntityClass> values = registry.Create(type);
+    const std::string name = std::string("entity class \"") + type.m_xInfo.m_sName + "\": it keeps its defaults";
+    if (schema != type.m_xInfo.m_iSchema) {
+        m_xStream.Error("another version of " + name);
+        m_xStream.SkipTokens(tokens);
+    } else if (!ReadMembers(*values, tokens)) {
+        m_xStream.Error("damaged " + name);
+        return registry.Create(type);
+    }
+    return values;
+}
+
+void RecordReader::RowClass(ECRowClass& header) {
+    header = {};
+    std::string name = m_xStream.ReadToken();
+    if (name == "<noentclass>") return;
+    header.m_eUse = m_xStream.ReadInt() == 1 ? ECRowClass::Use::Own : ECRowClass::Use::Shared;
+    header.m_pxClass = CECEntityClassRegistry::Get().Find(Name(name));
+    if (!header.m_pxClass) m_xStream.Error("no entity class is called \"" + name + "\"");
+    m_xStream.SkipTokens(2);  // of a node that there isn't, and the schema, which each item has
+    m_xStream.SkipTokens(m_xStream.ReadInt());
+}
+
+void RecordReader::RowValues(const ECRowClass& header, ECRowValues& values) {
+    values.m_pxValues = nullptr;
+    if (header.m_eUse == ECRowClass::Use::Shared && header.m_pxClass)
+        values.m_pxValues = CECEntityClassRegistry::Get().GetShared(*header.m_pxClass);
+    if (header.m_eUse != ECRowClass::Use::Own) return;
+    uint32_t nodeClass = m_xStream.ReadHash(), schema = m_xStream.ReadHash();
+    int32_t tokens = m_xStream.ReadInt();
+    if (!header.m_pxClass) return m_xStream.SkipTokens(tokens);
+    values.m_pxValues = ReadValues(*header.m_pxClass, schema, tokens);
+    values.m_pxValues->m_xNodeClass = ClassName::FromHash(nodeClass);
 }
 
 // The tokens count the schema as well.

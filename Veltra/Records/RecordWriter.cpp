@@ -19,6 +19,8 @@ protected:
     void Float(float& value) override;
     void Text(std::string& text, size_t) override { PutText(text); }
     void Class(ECClassRef& record) override;
+    void RowClass(ECRowClass& header) override;
+    void RowValues(const ECRowClass& header, ECRowValues& values) override;
     void Actions(CVActionList& actions) override;
     void Condition(Ref<CVConditionParms>& condition) override;
 
@@ -103,6 +105,23 @@ void RecordWriter::Class(ECClassRef& record) {
     PutHash(info.m_iSchema);
     if (record.m_eUse == ECClassRef::Use::Shared) return PutInt(0);
     PutMembers(*record.m_pxValues);
+}
+
+void RecordWriter::RowClass(ECRowClass& header) {
+    if (!header.m_pxClass) return PutText("<noentclass>");
+    PutText(header.m_pxClass->m_xInfo.m_sName);
+    PutInt(header.m_eUse == ECRowClass::Use::Own);
+    PutHash(0);
+    PutHash(header.m_pxClass->m_xInfo.m_iSchema);
+    PutInt(0);
+}
+
+void RecordWriter::RowValues(const ECRowClass& header, ECRowValues& values) {
+    if (!header.m_pxClass || header.m_eUse != ECRowClass::Use::Own) return;
+    if (!values.m_pxValues) values.m_pxValues = CECEntityClassRegistry::Get().Create(*header.m_pxClass);
+    PutHash(values.m_pxValues->m_xNodeClass.GetHash());
+    PutHash(header.m_pxClass->m_xInfo.m_iSchema);
+    PutMembers(*values.m_pxValues);
 }
 
 void RecordWriter::Actions(CVActionList& actions) {

@@ -1,5 +1,8 @@
 #include "Veltra/Resources/AnimatedActorResource.h"
 
+#include <algorithm>
+#include <limits>
+
 #include "Veltra/Resources/ResourceManager.h"
 
 constexpr float BackToDefault = 0.12f;  // seconds of blending
@@ -91,7 +94,9 @@ bool CVChannelActorResource::Start(const qaAnimSegment& segment, const CVAnimPla
                              .m_bLoop = play.m_eTurns != CVAnimTurns::Once,
                              .m_bRandomVariant = play.m_eTurns == CVAnimTurns::LoopVariants,
                              .m_bNeverTheSame = play.m_bNeverTheSame};
-    request.m_fnCallback = [this, ended = play.m_fnEnded](qaChannelMessage message, auto&, auto&) {
+    request.m_fnCallback = [this, ended = play.m_fnEnded, event = play.m_fnEvent](qaChannelMessage message, auto&,
+                                                                                  auto&) {
+        if (event) event(message);
         if (message != qaChannelMessage::Ended) return false;
         if (ended) ended();
         if (!IsMoving()) PlayDefault(BackToDefault);
@@ -164,7 +169,8 @@ std::vector<CVChannelActorResource::Kept> CVChannelActorResource::ListPlaying() 
 // ---- Blended
 
 std::unique_ptr<qaActorInstance> CVNodeActorResource::CreateInstance(const qaActorData& data) const {
-    return qaCreateActorInstance(data, qaAnimationKind::MotionLayers, m_iChannels, m_bOrientationOnly);
+    // One more for the default animation.
+    return qaCreateActorInstance(data, qaAnimationKind::MotionLayers, m_iChannels + 1, m_bOrientationOnly);
 }
 
 Ref<CVActorResource> CVNodeActorResource::Clone() const {
@@ -184,30 +190,42 @@ qaMotionLayer* CVNodeActorResource::PlayLayerAnimation(qaMotionLayer* parent, Na
     return layer;
 }
 
-qaMotionLayer* CVNodeActorResource::SetLayerPose(qaMotionLayer* parent, Name segment, int frame) {
-    qaMotionLayer* layer = PlayLayerAnimation(parent, segment, {.m_iLoops = -1, .m_fPlayTime = 0});
-    if (layer)
-        layer->m_fPosition =
-            qaFrameToFraction(*layer->m_pxSegment, layer->m_pxSegment->m_iStart + frame * qaFrameUnits);
+qaMotionLayer* CVNodeActorResource::SetLayerPose(qaMotionLayer* parent, Name tag, uint32_t flags) {
+    qaMotionLayer* layer = GetInstance() ? qaAddMotionLayer(*GetInstance(), parent) : nullptr;
+    if (layer) qaSetLayerGroup(*layer, tag, flags);
     return layer;
+}
+
+constexpr int DefaultPriority = std::numeric_limits<int>::min();  // no other layer has it
+
+qaMotionLayer* CVNodeActorResource::FindDefaultLayer() const {
+    const qaMotionLayer* root = GetRoot(GetInstance());
+    if (!root) return nullptr;
+    auto layer =
+        std::ranges::find(root->m_apxChildren, DefaultPriority, [](const auto& child) { return child->m_iPriority; });
+    return layer == root->m_apxChildren.end() ? nullptr : layer->get();
 }
 
 void CVNodeActorResource::SetDefaultAnimation(Name group, bool restart) {
     m_xDefaultAnimation = group;
-    const qaAnimSegment* segment = group && HasAnimations() ? m_pxAnimData->FindAnimationFor(group, -1) : nullptr;
-    if (segment && restart)
-        qaPlayLayerAnimation(*GetRoot(GetInstance()),
-                             {.m_pxSegment = segment, .m_iFlags = qaLayerRandomVariant, .m_iLoops = -1});
+    qaMotionLayer* before = FindDefaultLayer();
+    if (before && (restart || !group)) qaRemoveMotionLayer(*GetInstance(), *before);
+    if (!group || !restart) return;
+    qaMotionLayer* layer = PlayLayerAnimation(nullptr, group, {.m_iFlags = qaLayerRandomVariant, .m_iLoops = -1});
+    if (!layer) return;
+    constexpr float Hidden = 0.001f;  // beside any other layer
+    qaSetMotionLayerPriority(*layer, DefaultPriority);
+    qaSetMotionLayerWeight(*layer, Hidden, 0);
 }
 
 bool CVNodeActorResource::IsMoving() const {
     const qaMotionLayer* root = GetRoot(GetInstance());
-    return root && (root->m_pxSegment || !root->m_apxChildren.empty());
+    return root && !root->m_apxChildren.empty();
 }
 
 bool CVNodeActorResource::IsBusy() const {
     const qaMotionLayer* root = GetRoot(GetInstance());
-    return root && !root->m_apxChildren.empty();
+    return root && root->m_apxChildren.size() > (FindDefaultLayer() ? 1 : 0);
 }
 
 bool CVNodeActorResource::IsPlaying(Name segmentOrGroup) const {
@@ -231,7 +249,7 @@ void CVNodeActorResource::OnAnimDataLoaded() {
         if (!layer.m_pxSegment && layer.m_eState != qaLayerState::Group)
             layer.m_pxSegment = m_pxAnimData->FindAnimation(Name::FromHash(layer.m_iTag));
     });
-    if (!root.m_pxSegment) SetDefaultAnimation(m_xDefaultAnimation, true);
+    if (!FindDefaultLayer()) SetDefaultAnimation(m_xDefaultAnimation, true);
 }
 
 void CVNodeActorResource::OnAnimDataUnloading() {

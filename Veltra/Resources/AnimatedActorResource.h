@@ -62,6 +62,7 @@ struct CVAnimPlay {
     bool m_bAfterOthers = false;   // waits until they have ended
     bool m_bNeverTheSame = false;  // as the variant before
     std::function<void()> m_fnEnded;
+    std::function<void(qaChannelMessage)> m_fnEvent;  // for who wants to know more
 };
 
 class CVChannelActorResource : public CVAnimatedActorResource {
@@ -102,10 +103,13 @@ public:
 
     // A new layer under a parent, or under the root. Null when it cannot be. The segment is filled in.
     qaMotionLayer* PlayLayerAnimation(qaMotionLayer* parent, Name segmentOrGroup, qaLayerPlay play);
-    // It holds one frame.
-    qaMotionLayer* SetLayerPose(qaMotionLayer* parent, Name segment, int frame);
+
+    // Likewise a group, which stands as the layers below it say together.
+    qaMotionLayer* SetLayerPose(qaMotionLayer* parent, Name tag, uint32_t flags);
 
     Ref<CVActorResource> Clone() const override;  // with its default animation only
+
+    // It has a layer of its own, and is seen as far as no other one is.
     void SetDefaultAnimation(Name group, bool restart) override;
     bool IsBusy() const override;
     bool IsPlaying(Name segmentOrGroup) const override;
@@ -116,4 +120,7 @@ protected:
     bool IsMoving() const override;
     void OnAnimDataLoaded() override;
     void OnAnimDataUnloading() override;
+
+private:
+    qaMotionLayer* FindDefaultLayer() const;
 };

@@ -76,13 +76,13 @@ void CVResourceManager::RemoveOwner(const CVMode& owner) {
     });
 }
 
-CVResource* CVResourceManager::Find(const CVMode& owner, CVResourceType type, Name name, Name package) const {
+CVResource* CVResourceManager::Find(const CVMode& owner, CVResourceType type, Name package, Name name) const {
     CVResource* found = nullptr;
     auto [begin, end] = m_apxByName.equal_range(name);
     for (auto place = begin; place != end; ++place) {
         CVResource& resource = *place->second;
         bool isWanted = resource.m_pxOwner == &owner && resource.m_eType == type &&
-                        (!package || resource.m_xPackage == package);
+                        (package == CVAnyPackage || resource.m_xPackage == package);
         if (isWanted && (!found || resource.m_iRequestNumber > found->m_iRequestNumber)) found = &resource;
     }
     return found;

@@ -34,8 +34,8 @@ public:
     void Remove(CVResource& resource);
     void RemoveOwner(const CVMode& owner);
 
-    // The owner's newest one of that name; without a package from any.
-    CVResource* Find(const CVMode& owner, CVResourceType type, Name name, Name package = {}) const;
+    // The owner's newest one of that name, from this package or from CVAnyPackage.
+    CVResource* Find(const CVMode& owner, CVResourceType type, Name package, Name name) const;
 
     template <class Visit>
     void ForEachOf(const CVMode& owner, Visit visit) const {

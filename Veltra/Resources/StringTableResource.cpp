@@ -6,7 +6,7 @@
 bool CVStringTableResource::Load(const qkPackage& package) {
     constexpr int English = 0;
     for (int language : {qkGetLanguage(), English}) {
-        uint32_t name = qkCRCAppendLanguage(GetId(), language);
+        Name name = qkAppendLanguage(GetId(), language);
         m_pxTable = qkFindResource<qkStringTable>(qkResourceKind::StringTable, name, &package, qkAnyUserTag, true);
         if (m_pxTable) return true;
     }
@@ -14,7 +14,7 @@ bool CVStringTableResource::Load(const qkPackage& package) {
 }
 
 const std::u16string* CVStringTableResource::FindString(Name key, size_t following) const {
-    return m_pxTable ? qkFindStringByCRC(*m_pxTable, key, following) : nullptr;
+    return m_pxTable ? qkFindString(*m_pxTable, key, following) : nullptr;
 }
 
 const std::u16string& CVStringTableResource::GetString(Name key, size_t following) const {

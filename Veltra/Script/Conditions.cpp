@@ -107,14 +107,6 @@ struct vfTestNodeTimer : CVConditionParms {
     }
 };
 
-// Of the controller that a node describes. Null when it has no such channel.
-const qiChannel* FindChannel(const ECNodeRef& node, int32_t channel) {
-    const auto* pad = node.As<CVWorldNodeController>();
-    const CVController* controller = pad ? pad->GetController() : nullptr;
-    if (!controller || channel < 0 || size_t(channel) >= controller->GetChannelCount()) return nullptr;
-    return &controller->GetChannel(size_t(channel));
-}
-
 // It was pressed just now, or repeats.
 struct vfInputEdge : CVConditionParms {
     static constexpr CVScriptInfo Info{"vfInputEdge", 0xf9e99100};
@@ -124,7 +116,7 @@ struct vfInputEdge : CVConditionParms {
 
     void Fields(CVFieldList& list) override { LIST(m_pxNode, m_iChannel); }
     bool Test() override {
-        const qiChannel* channel = FindChannel(m_pxNode, m_iChannel);
+        const qiChannel* channel = CVFindChannel(m_pxNode, m_iChannel);
         return channel && channel->m_eEvent != qiChannelEvent::None;
     }
 };
@@ -139,7 +131,7 @@ struct vfTestInputChannel : CVConditionParms {
 
     void Fields(CVFieldList& list) override { LIST(m_pxNode, m_iChannel, m_iComparison, m_fValue); }
     bool Test() override {
-        const qiChannel* channel = FindChannel(m_pxNode, m_iChannel);
+        const qiChannel* channel = CVFindChannel(m_pxNode, m_iChannel);
         return channel && Compare(float(channel->m_iValue) / float(channel->m_iRange), m_iComparison, m_fValue);
     }
 };

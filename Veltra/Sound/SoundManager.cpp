@@ -245,10 +245,26 @@ void CVSoundManager::Update() {
             if (stream) UpdateStream(stream);
         }
     }
-    for (CVMusicTrack& track : m_axTracks) {
-        // The platform plays two at a time, and while a package is being read the disc has time for one.
+    // The platform plays two at a time, and while a package is being read the disc has time for one.
+    auto isFull = [this] {
         auto open = std::ranges::count_if(m_apxStreams, [](const auto& stream) { return stream->IsOpen(); });
-        if (open >= (CVPackageManager::Get().IsLoading() ? 1 : 2)) break;
+        return open >= (CVPackageManager::Get().IsLoading() ? 1 : 2);
+    };
+    // What belongs to a place makes room for speech and music.
+    auto findEmitter = [this](const Ref<CVPlayingStream>& stream) {
+        return std::ranges::find(m_apxEmitters, stream, &CVStreamEmitter::m_pxStream) != m_apxEmitters.end();
+    };
+    auto waits = [&](const Ref<CVPlayingStream>& stream) {
+        return stream->m_eState == State::Queued && !stream->m_pxTrack->m_pxCurrent && !stream->m_pxTrack->m_bPaused &&
+               stream->m_iLayer == stream->m_pxTrack->m_iLayer && !findEmitter(stream);
+    };
+    auto yields = [&](const Ref<CVPlayingStream>& stream) { return stream->IsOpen() && findEmitter(stream); };
+    if (isFull() && std::ranges::any_of(m_apxStreams, waits)) {
+        auto yielding = std::ranges::find_if(m_apxStreams, yields);
+        if (yielding != m_apxStreams.end()) Stop(*yielding, false, 0);
+    }
+    for (CVMusicTrack& track : m_axTracks) {
+        if (isFull()) break;
         if (!track.m_bPaused && !track.m_pxNext) StartQueued(track);
     }
     for (const Ref<CVStreamEmitter>& emitter : m_apxEmitters) UpdateEmitter(*emitter);

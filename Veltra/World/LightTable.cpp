@@ -41,7 +41,7 @@ void CVLightTable::Select(const CVMode_World& world, const CVWorldNodeAdvanced* 
         if (!lit->m_bShown && !lit->m_bEverywhere) continue;
         lit->ForEach(CVNodeType::Light, [&](CVWorldNode& member) {
             auto& light = static_cast<CVWorldNodeLight&>(member);
-            bool isReached = lit->m_bEverywhere || !light.GetRoom() || !room || light.GetRoom() == room;
+            bool isReached = lit->m_bEverywhere || !room || light.ReachesRoom(*room);
             if (!isReached || !light.Has(CVNodeEnabled) || !(light.m_iLightMask & lightMask)) return;
             if (auto distance = GetDistance(light, m_xPosition, m_fRadius)) candidates.push_back({*distance, &light});
         });

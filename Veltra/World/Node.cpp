@@ -145,12 +145,14 @@ Ref<CVResource> CVWorldNode::RequestResource(const Ref<CVResource>& resource, CV
 
 void CVWorldNode::Activate() {
     if (m_pxEntityClass) AcquireResources(*m_pxEntityClass);
+    if (m_pxRecord) AcquireResources(*m_pxRecord);
     AcquireResources(m_xScript);
     m_iFlags |= CVNodeActive;
 }
 
 void CVWorldNode::Deactivate() {
     if (m_pxEntityClass) m_pxEntityClass->ReleaseResources(&GetWorld());
+    if (m_pxRecord) m_pxRecord->ReleaseResources(&GetWorld());
     m_xScript.ReleaseResources(&GetWorld());
     m_iFlags &= ~CVNodeActive;
 }
@@ -158,9 +160,14 @@ void CVWorldNode::Deactivate() {
 void CVWorldNode::LinkOwn() {
     const CVMode_World& world = GetWorld();
     if (m_pxEntityClass) m_pxEntityClass->LinkNodes(&world);
+    if (m_pxRecord) m_pxRecord->LinkNodes(&world);
     if (auto ride = RefCast<CVSplineTransform>(m_pxLocalTransform)) {
         auto* spline = dynamic_cast<CVWorldNodeSpline*>(world.FindNode(ride->m_xSpline));
-        if (spline) ride->m_pxSpline = spline->GetPath();
+        if (spline) {
+            ride->m_pxSpline = spline->GetPath();
+            ride->Evaluate(ride->m_fDistance);
+            TransformChanged();
+        }
     }
     m_xScript.LinkNodes(&world);
     m_xTarget.m_pxHandle = world.FindNodeHandle(m_xTarget.m_iName);
@@ -248,7 +255,14 @@ std::unique_ptr<CVWorldNode> CVWorldNode::LeaveParent() {
 void CVWorldNode::SetParent(CVWorldNode* parent, CVWorldNode* before) {
     if (before) parent = before->m_pxParent;
     if (Holds(parent)) return;
-    CVSector& sector = *(before ? before->m_pxSector : parent ? parent->m_pxSector : m_pxSector);
+    MoveTo(*(before ? before->m_pxSector : parent ? parent->m_pxSector : m_pxSector), parent, before);
+}
+
+void CVWorldNode::SetSector(CVSector& sector) {
+    MoveTo(sector, nullptr, nullptr);
+}
+
+void CVWorldNode::MoveTo(CVSector& sector, CVWorldNode* parent, CVWorldNode* before) {
     CVMode_World& oldWorld = GetWorld();
     bool changesWorld = &sector.GetWorld() != &oldWorld;
     if (changesWorld) oldWorld.ForgetName(*this);
@@ -262,6 +276,7 @@ void CVWorldNode::SetParent(CVWorldNode* parent, CVWorldNode* before) {
     }
     FindRoom();
     if (changesWorld) sector.GetWorld().LearnName(*this);
+    OnMoved();
     for (const auto& child : m_apxChildren) child->SetParent(this);
 }
 
@@ -271,6 +286,10 @@ bool CVWorldNode::Holds(const CVWorldNode* node) const {
 }
 
 void CVWorldNode::FindRoom() {
+    if (m_eType == CVNodeType::Room && !m_apxChildren.empty()) {
+        m_pxRoom = static_cast<CVWorldNodeRoom*>(this);  // one that holds something is in itself
+        return;
+    }
     auto* room = dynamic_cast<CVWorldNodeRoom*>(m_pxParent);
     m_pxRoom = room || !m_pxParent ? room : m_pxParent->m_pxRoom;
 }
@@ -302,7 +321,9 @@ CVWorldNode* CVWorldNode::Clone(CVSector& sector, CVWorldNode* parent, bool with
         return copy;
     }
     CVMode_World& world = sector.GetWorld();
-    std::unique_ptr<CVWorldNode> copy = CVNodeRegistry::MakeNode(*m_pxClass);
+    Ref<CVNodeRecord> record;
+    if (m_pxRecord) record = static_cast<CVNodeRecord*>(m_pxClass->m_pxRecord->m_fnCopy(*m_pxRecord));
+    std::unique_ptr<CVWorldNode> copy = CVNodeRegistry::MakeNode(*m_pxClass, record);
     copy->SetName("CopyOf" + m_sName);
     CVWorldNode& node = sector.AddNode(std::move(copy), parent);
     CopyTo(node);

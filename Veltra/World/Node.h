@@ -94,7 +94,7 @@ public:
 
     // ---- Its life, in this order. Whoever overrides one of these calls the base's first.
 
-    // It has its name, entity class, parent and sector already. The record is one of its class.
+    // It has its name, entity class, parent and sector already. The record is its own, which it keeps (GetRecord).
     virtual void Load(CVNodeRecord& record);
     virtual void SetCreationParams(const CVCreationParams* /*or none*/) {}  // of one that code creates
 
@@ -134,7 +134,9 @@ public:
 
     // Under another parent, or right behind another node, with all below it. With neither it goes to the end of its
     // sector.
-    virtual void SetParent(CVWorldNode* parent, CVWorldNode* before = nullptr);
+    void SetParent(CVWorldNode* parent, CVWorldNode* before = nullptr);
+    void SetSector(CVSector& sector);  // to the end of its top
+    virtual void OnMoved() {}          // one of these has happened, to it or to a node above it
 
     virtual void Move(const qmVector& step);
     virtual void SetVelocity(const qmVector& /*per sixtieth of a second*/) {}
@@ -201,6 +203,13 @@ public:
     bool m_bInView = true;  // as the last drawing found it
 
 protected:
+    // How it stands in its template. One that code creates has its class's defaults, a copy has a copy. What it names
+    // is linked and acquired with the node.
+    template <class T>
+    T& GetRecord() const {
+        return static_cast<T&>(*m_pxRecord);
+    }
+
     void AcquireResources(CVRecord& record) const;
     void AcquireResources(const CVActionList& script) const;
 
@@ -226,6 +235,7 @@ private:
     void LoadTransform(const CVNodeRecord& record);
     void MakeTransformFollow();
     void SetName(std::string_view name);
+    void MoveTo(CVSector& sector, CVWorldNode* parent, CVWorldNode* before);
     std::unique_ptr<CVWorldNode> LeaveParent();
     void FindRoom();
     bool Holds(const CVWorldNode* node) const;  // it is this one or below it
@@ -235,6 +245,7 @@ private:
     std::string m_sName;
     Name m_xName;
     const CVNodeClass* m_pxClass = nullptr;  // made it
+    Ref<CVNodeRecord> m_pxRecord;            // null: its class has none
     bool m_bDestroyed = false;
     CVSector* m_pxSector = nullptr;
     CVWorldNodeRoom* m_pxRoom = nullptr;

@@ -7,14 +7,14 @@
 #include "Veltra/World/Node.h"
 
 struct CVNodeClass {
-    Ref<CVNodeRecord> (*m_fnMakeRecord)();  // null: nodes of the class have none
+    const CVRecordType* m_pxRecord;  // null: nodes of the class have none
     std::unique_ptr<CVWorldNode> (*m_fnMakeNode)();
-};
 
-template <class T>
-Ref<CVNodeRecord> CVMakeNodeRecord() {
-    return new typename T::Record;
-}
+    // With its defaults, or null.
+    Ref<CVNodeRecord> MakeRecord() const {
+        return m_pxRecord ? static_cast<CVNodeRecord*>(m_pxRecord->m_fnMake()) : nullptr;
+    }
+};
 
 class CVNodeRegistry : public CVSingleton<CVNodeRegistry> {
 public:
@@ -35,13 +35,14 @@ public:
     const CVNodeClass* FindKeyword(Name keyword) const { return Find(m_axKeywords, keyword); }
     const CVNodeClass* FindClass(ClassName name) const { return Find(m_axClasses, name); }
 
-    static std::unique_ptr<CVWorldNode> MakeNode(const CVNodeClass& type);
+    // With a record of its class, or else the defaults of that.
+    static std::unique_ptr<CVWorldNode> MakeNode(const CVNodeClass& type, const Ref<CVNodeRecord>& record = nullptr);
 
 private:
     template <class T>
     static CVNodeClass Describe() {
         CVNodeClass description{nullptr, [] { return std::unique_ptr<CVWorldNode>(new T); }};
-        if constexpr (!std::is_void_v<typename T::Record>) description.m_fnMakeRecord = CVMakeNodeRecord<T>;
+        if constexpr (!std::is_void_v<typename T::Record>) description.m_pxRecord = &CVRecordTypeOf<typename T::Record>;
         return description;
     }
     template <class T>

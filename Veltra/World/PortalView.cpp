@@ -43,7 +43,7 @@ void CVPortalWalk::Enter(CVWorldNodeRoom& room, const CVPortalView& candidate) {
     }
 
     if (view.m_bEnds || (view.m_pxPortal && view.m_pxPortal->GetSide(room).m_bEndsViews)) return;
-    for (const ECNodeRef& member : room.m_apxPortals) {
+    for (const ECNodeRef& member : room.GetSettings().m_apxPortals) {
         auto* portal = member.As<CVWorldNodePortal>();
         bool isWayBack = view.m_pxPortal && (portal == view.m_pxPortal || portal == view.m_pxPortal->GetDestination());
         if (portal && !isWayBack) LookThrough(*portal, room, view);

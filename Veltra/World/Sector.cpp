@@ -42,6 +42,7 @@ CVWorldNode& CVSector::AddNode(std::unique_ptr<CVWorldNode> node, CVWorldNode* p
     siblings.insert(place == siblings.end() ? place : place + 1, std::move(node));
     added.m_pxParent = parent;
     added.FindRoom();
+    if (parent) parent->FindRoom();
     LinkNode(added);
     return added;
 }
@@ -157,7 +158,7 @@ bool CVSector::IsUpdated(const CVWorldNode& node) const {
     const CVWorldNodeRoom* room = node.GetRoom();
     if (node.Has(CVNodeUpdatesInCurrentSector) && this != m_xWorld.GetCurrentSector()) return false;
     if (node.Has(CVNodeUpdatesInCurrentRoom) && room != m_xWorld.GetCurrentRoom()) return false;
-    if (node.Has(CVNodeUpdatesInShownSector) && !m_bShown) return false;
+    if (node.Has(CVNodeUpdatesInShownSector) && !IsSeen()) return false;
     if (node.Has(CVNodeUpdatesInShownRoom) && room && !room->m_bShown) return false;
     if (node.Has(CVNodeUpdatesInView) && !node.m_bInView) return false;
     return !node.Has(CVNodeUpdatesWhileLoaded) || IsLoaded();

@@ -96,7 +96,9 @@ public:
     qmVector m_xBoundsMinimum, m_xBoundsMaximum;
 
     bool m_bActive = false;      // takes part in the passes of a frame
-    bool m_bShown = false;       // is drawn
+    bool m_bShown = false;       // is drawn, as far as it is seen
+    bool m_bDrawn = true;        // was in the last drawing: no portal may lead there
+    bool IsSeen() const { return m_bShown && m_bDrawn; }
     bool m_bStreamedIn = false;  // its package is wanted
     bool m_bAlwaysStreamed = false;
     bool m_bEverywhere = false;  // seen from every room, and so are its lights

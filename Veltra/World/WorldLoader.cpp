@@ -132,16 +132,18 @@ void CVWorldLoader::BuildSection(Section& section) {
 
 void CVWorldLoader::AddSprites(std::vector<CVSpriteBatchRecord> batches, CVSector& sector) {
     if (batches.empty()) return;
-    auto node = std::make_unique<CVWorldNodeSpriteBatches>();
-    node->SetName("SPR");
-    node->SetBatches(std::move(batches));
-    node->UpdateBounds();
-    sector.AddNode(std::move(node));
+    std::unique_ptr<CVWorldNode> made = CVNodeRegistry::MakeNode(*CVNodeRegistry::Get().FindKeyword("sprite_batches"));
+    auto& node = dynamic_cast<CVWorldNodeSpriteBatches&>(*made);
+    node.SetName("SPR");
+    node.SetBatches(std::move(batches));
+    node.UpdateBounds();
+    sector.AddNode(std::move(made));
 }
 
 void CVWorldLoader::AddNodes(std::vector<CVNodeTemplate>& templates, CVSector& sector, CVWorldNode* parent) {
     for (CVNodeTemplate& record : templates) {
-        std::unique_ptr<CVWorldNode> made = CVNodeRegistry::MakeNode(*record.FindClass());
+        record.LogMissingClass();
+        std::unique_ptr<CVWorldNode> made = CVNodeRegistry::MakeNode(*record.FindClass(), record.m_pxRecord);
         made->SetName(record.m_sName);
         made->SetEntityClass(record.m_xEntityClass.Take());
         made->SetFlag(CVNodeMissingClass, record.m_xEntityClass.m_bMissing);

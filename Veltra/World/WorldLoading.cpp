@@ -1,5 +1,6 @@
 // How a world comes and goes: its template, its sectors, its packages.
 #include "Quessa/Kernel/Log.h"
+#include "Quessa/Sound/Listener.h"
 #include "Veltra/Core/Options.h"
 #include "Veltra/Modes/EngineObject.h"
 #include "Veltra/Resources/DataResource.h"
@@ -154,8 +155,13 @@ void CVMode_World::CloseWorld() {
         OnUnresolved(pass);
     }
     m_afnAfterUpdates.clear();
-    m_apxDestroyed.clear();
+    DeleteDestroyed();
+    // They all go now, so none needs to be destroyed by the end of another.
+    for (const Ref<CVSector>& sector : m_apxSectors) {
+        for (CVWorldNode* node : sector->ListNodes()) node->m_bDestroyed = true;
+    }
     m_axViews = {};
+    if (m_bHears) qsSetListenerMatrix(nullptr);
     m_xRenderCallbacks = {};
     m_pxCurrentSector = m_pxGlobalSector = nullptr;
     m_xCurrentRoom = {};

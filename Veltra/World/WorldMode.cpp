@@ -2,6 +2,7 @@
 
 #include "Quessa/Actor/Light.h"
 #include "Quessa/Display/Camera.h"
+#include "Quessa/Sound/Listener.h"
 #include "Veltra/Core/FrameTime.h"
 #include "Veltra/Modes/ModeManager.h"
 #include "Veltra/Resources/DataResource.h"
@@ -81,6 +82,11 @@ void CVMode_World::Update() {
     m_fClock += g_fFrameStep;
     if (m_pxCameraContext) {
         m_pxCameraContext->Update();
+        const CVCamera* ears = m_bHears ? m_pxCameraContext->GetCamera() : nullptr;
+        if (ears) {
+            qmMatrix view = ears->GetView().GetInverseMatrix();
+            qsSetListenerMatrix(&view);
+        }
         m_pxCameraContext->Apply();
     }
     if (m_pxSoundContext) m_pxSoundContext->Update();
@@ -103,7 +109,12 @@ void CVMode_World::Update() {
             break;
     }
     if (m_pxLightingContext) m_pxLightingContext->Update(g_fFrameStep);
-    m_apxDestroyed.clear();
+    DeleteDestroyed();
+}
+
+// The end of one may be that of others.
+void CVMode_World::DeleteDestroyed() {
+    while (!m_apxDestroyed.empty()) std::exchange(m_apxDestroyed, {}).clear();
 }
 
 void CVMode_World::RunPasses() {
@@ -114,13 +125,14 @@ void CVMode_World::RunPasses() {
     }
     for (const Ref<CVSector>& sector : active) sector->UpdateNodes();
     for (const auto& work : std::exchange(m_afnAfterUpdates, {})) work();
-    for (const Ref<CVSector>& sector : m_apxSectors) {
-        if (!sector->m_bActive) continue;
+    for (const Ref<CVSector>& sector : active) {
         sector->CheckConditions(1);
         if (sector->IsLoaded()) sector->CheckConditions(0);
     }
     for (const View& view : m_axViews) {
-        if (view.m_pxDisplayContext) view.m_pxDisplayContext->Update(g_fFrameStep);
+        // The first view may have the mode's own, which has had its time already.
+        if (view.m_pxDisplayContext && view.m_pxDisplayContext != m_pxDisplayContext)
+            view.m_pxDisplayContext->Update(g_fFrameStep);
     }
     for (const Ref<CVSector>& sector : active) sector->ApplyVelocities();
     SimulationPass(active);
@@ -206,7 +218,9 @@ void CVMode_World::FillRenderList(const CVCamera* camera) {
         if (sector->m_bShown && (!sector->m_bDrawnWhileLoaded || sector->IsLoaded())) drawn.push_back(sector.Get());
     }
     CVWorldNodeRoom* here = GetCurrentRoom();
-    if (!m_bRooms || !here || !camera) {
+    const bool hasRooms = m_bRooms && here && camera;
+    for (const Ref<CVSector>& sector : m_apxSectors) sector->m_bDrawn = !hasRooms;
+    if (!hasRooms) {
         for (CVSector* sector : drawn) sector->FillRenderList(m_xRenderList);
         return;
     }
@@ -220,8 +234,8 @@ void CVMode_World::FillRenderList(const CVCamera* camera) {
     m_xPortalWalk.Begin(*here, *camera, m_xRenderList.GetVolume());
     const std::vector<CVSector*>& seen = m_xPortalWalk.GetSectors();
     for (CVSector* sector : drawn) {
-        bool isSeen = sector->m_bEverywhere || std::ranges::find(seen, sector) != seen.end();
-        if (isSeen) sector->FillRenderList(m_xRenderList, &m_xPortalWalk.GetViews());
+        sector->m_bDrawn = sector->m_bEverywhere || std::ranges::find(seen, sector) != seen.end();
+        if (sector->m_bDrawn) sector->FillRenderList(m_xRenderList, &m_xPortalWalk.GetViews());
     }
 }
 
@@ -257,24 +271,27 @@ void CVMode_World::ApplyViewLights() {
 }
 
 // Of a room or a sector, where it has one of its own.
-template <class Part>
-static std::optional<qColour> GetOwnAmbientColour(const Part* part, const qmVector& position) {
-    if (!part) return {};
-    if (const auto* matrix = part->m_xLightMatrix.template As<CVWorldNodeLightMatrix>()) {
+static std::optional<qColour> GetOwnAmbientColour(const CVAtmosphere& atmosphere, const ECNodeRef& lightMatrix,
+                                                  const qmVector& position) {
+    if (const auto* matrix = lightMatrix.As<CVWorldNodeLightMatrix>()) {
         // Full light is twice as bright there.
         if (auto c = matrix->GetColourAt(position))
             return qColour{uint8_t(c->r / 2), uint8_t(c->g / 2), uint8_t(c->b / 2), 127};
     }
-    if (!part->m_xAtmosphere.m_bOwnAmbientColour) return {};
-    return part->m_xAtmosphere.GetAmbientColour();
+    if (!atmosphere.m_bOwnAmbientColour) return {};
+    return atmosphere.GetAmbientColour();
 }
 
 qColour CVMode_World::GetAmbientColour(const CVWorldNode* node) const {
     const CVCamera* camera = CVCamera::GetCurrent();
     qmVector position = camera ? camera->GetView().m_xPosition : qmVector();
     if (node && node->m_pxWorldTransform) position = node->m_pxWorldTransform->m_xPosition;
-    if (auto colour = GetOwnAmbientColour(node ? node->GetRoom() : GetCurrentRoom(), position)) return *colour;
-    if (auto colour = GetOwnAmbientColour(node ? node->GetSector() : m_pxCurrentSector, position)) return *colour;
+    std::optional<qColour> colour;
+    const CVWorldNodeRoom* room = node ? node->GetRoom() : GetCurrentRoom();
+    if (room) colour = GetOwnAmbientColour(room->GetSettings().m_xAtmosphere, room->m_xLightMatrix, position);
+    const CVSector* sector = node ? node->GetSector() : m_pxCurrentSector;
+    if (!colour && sector) colour = GetOwnAmbientColour(sector->m_xAtmosphere, sector->m_xLightMatrix, position);
+    if (colour) return *colour;
     return m_pxGlobalSector ? m_pxGlobalSector->m_xAtmosphere.GetAmbientColour() : qWhite;
 }
 
@@ -322,18 +339,18 @@ bool CVMode_World::SetCurrentRoom(CVWorldNodeRoom* room) {
     m_xCurrentRoom = room ? room->GetRef() : ECNodeRef();
     if (room) {
         CVScriptCall call(*this);
-        if (before) before->m_xExitScript.ExecuteAll();
-        room->m_xEnterScript.ExecuteAll();
+        if (before) before->GetSettings().m_xExitScript.ExecuteAll();
+        room->GetSettings().m_xEnterScript.ExecuteAll();
         if (GetCurrentRoom() != room) return true;  // they led on to another one
         SetCurrentSector(room->GetSector());
-        if (!room->m_apxSectors.empty()) {
+        if (!room->GetSettings().m_apxSectors.empty()) {
             for (const Ref<CVSector>& sector : m_apxSectors) {
                 sector->SetStreamedIn(sector->m_bAlwaysStreamed || room->Needs(*sector));
             }
         }
     }
-    if (room && m_pxDisplayContext && room->m_xAtmosphere.m_bOwnFogAndClearColour) {
-        room->m_xAtmosphere.Apply(*m_pxDisplayContext);
+    if (room && m_pxDisplayContext && room->GetSettings().m_xAtmosphere.m_bOwnFogAndClearColour) {
+        room->GetSettings().m_xAtmosphere.Apply(*m_pxDisplayContext);
     }
     return true;
 }

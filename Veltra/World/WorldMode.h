@@ -120,6 +120,7 @@ public:
     // ---- Ways to run it
 
     bool m_bPaused = false;  // its nodes stand still, but its contexts don't
+    bool m_bHears = true;    // sounds are heard from its camera
     bool m_bRooms = false;   // only what can be seen through their portals is drawn, and the camera goes through them
 
 protected:
@@ -156,6 +157,7 @@ private:
     void AddRenderCallbacks();
     void CheckPackagesLoaded();
     void CloseWorld();
+    void DeleteDestroyed();
 
     CVSector& AddSector(const CVSectorRecord& record);
     void LearnName(CVWorldNode& node);

@@ -1,10 +1,23 @@
 #include "Veltra/World/WorldTemplate.h"
 
+#include "Veltra/Resources/Missing.h"
 #include "Veltra/World/NodeRegistry.h"
 
+ClassName CVNodeTemplate::GetClassName() const {
+    if (!m_sClass.empty()) return m_sClass;
+    return m_xEntityClass.m_pxValues ? m_xEntityClass.m_pxValues->m_xNodeClass : ClassName();
+}
+
+void CVNodeTemplate::LogMissingClass() const {
+    ClassName className = GetClassName();
+    if (!className || CVNodeRegistry::Get().FindClass(className)) return;
+    const std::string name = !m_sClass.empty() ? m_sClass : m_xEntityClass.m_pxValues->GetInfo().m_sNodeClass;
+    CVRememberNames({name});
+    CVLogMissing("class of nodes", name);
+}
+
 const CVNodeClass* CVNodeTemplate::FindClass() const {
-    ClassName className = m_sClass;
-    if (!className && m_xEntityClass.m_pxValues) className = m_xEntityClass.m_pxValues->m_xNodeClass;
+    ClassName className = GetClassName();
     const CVNodeRegistry& registry = CVNodeRegistry::Get();
     const CVNodeClass* type = className ? registry.FindClass(className) : nullptr;
     return type ? type : registry.FindKeyword(m_sKeyword);  // at least it stands there
@@ -16,7 +29,7 @@ void CVNodeTemplate::Fields(CVFieldList& list) {
     LIST(m_xEntityClass, m_sClass);
     const CVNodeClass* type = FindClass();
     if (!type) return list.Reject("nobody knows this kind of node");
-    if (type->m_fnMakeRecord && !m_pxRecord) m_pxRecord = type->m_fnMakeRecord();
+    if (!m_pxRecord) m_pxRecord = type->MakeRecord();
     if (m_pxRecord) m_pxRecord->Fields(list);
     LIST(m_axChildren);
 }

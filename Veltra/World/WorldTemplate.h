@@ -62,7 +62,9 @@ struct CVNodeTemplate {
     Ref<CVNodeRecord> m_pxRecord;
     std::optional<std::vector<CVNodeTemplate>> m_axChildren;
 
+    ClassName GetClassName() const;
     const CVNodeClass* FindClass() const;  // null: nobody knows what it is
+    void LogMissingClass() const;          // a plain node of its keyword stands there then
     void Fields(CVFieldList& list);
 };
 

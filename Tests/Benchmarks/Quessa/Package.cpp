@@ -34,7 +34,7 @@ static void Package_FindOneOf10000Resources(benchmark::State& state) {
     uint32_t next = 0;
     for (auto _ : state) {
         next = (next + 7919) % 10'000;
-        benchmark::DoNotOptimize(qkFindResource(qkResourceKind::StringTable, next * 2654435761u));
+        benchmark::DoNotOptimize(qkFindResource(qkResourceKind::StringTable, Name::FromHash(next * 2654435761u)));
     }
 }
 BENCHMARK(Package_FindOneOf10000Resources);

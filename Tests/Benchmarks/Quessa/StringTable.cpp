@@ -10,6 +10,7 @@ static void StringTable_Find(benchmark::State& state) {
     auto resource = qkLoadStringTable(ByteReader(WriteStringTable(texts)), {});
     auto& table = static_cast<qkStringTable&>(*resource);
     size_t next = 0;
-    for (auto _ : state) benchmark::DoNotOptimize(qkFindStringByCRC(table, texts[next++ % texts.size()].m_iKeyHash));
+    for (auto _ : state)
+        benchmark::DoNotOptimize(qkFindString(table, Name::FromHash(texts[next++ % texts.size()].m_iKeyHash)));
 }
 BENCHMARK(StringTable_Find);

@@ -18,7 +18,7 @@ public:
         const CVControllerBinding bindings[] = {{int(CPadKey::StickX), qiStickX}, {int(CPadKey::StickY), qiStickY},
                                                 {int(CPadKey::A), qiButtonA},     {int(CPadKey::X), qiButtonX},
                                                 {int(CPadKey::Y), qiButtonY},     {int(CPadKey::B), qiButtonB},
-                                                {int(CPadKey::R), qiButtonR}};
+                                                {int(CPadKey::R), qiButtonR},     {int(CPadKey::L), qiButtonL}};
         m_xPad.Setup(0, channels, bindings);
     }
 

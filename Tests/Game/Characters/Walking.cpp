@@ -132,7 +132,7 @@ TEST_F(Walking, BearsWhatIsMissing) {
     girl->AttachSkates(true);
     girl->SetOutfitSlot(CWearHat, 12345);
     girl->PlayPose(3);
-    girl->OnSpeech({CSpeechEvent::Goes, 0, 2, 1, 0.5f});
+    girl->OnSpeech({CSpeechEvent::Goes, 0, 2});
     auto freeze = girl->FreezeControls();
     Run(10);
     EXPECT_EQ(GetPlace("Quila"), qmVector());

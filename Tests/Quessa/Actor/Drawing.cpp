@@ -13,17 +13,15 @@ namespace {
 
 struct Figure {
     explicit Figure(const std::string& name)
-        : m_pxActor(qkFindResource<qaActorData>(qkResourceKind::Actor, qkStringCRCNoCase(name))),
-          m_pxMovements(qkFindResource<qaActorData>(qkResourceKind::Actor, qkStringCRCNoCase("figure_moves"))),
+        : m_pxActor(qkFindResource<qaActorData>(qkResourceKind::Actor, name)),
+          m_pxMovements(qkFindResource<qaActorData>(qkResourceKind::Actor, "figure_moves")),
           m_pxInstance(qaCreateActorInstance(*m_pxActor, qaAnimationKind::Channels, 2)) {
         qaBindAnimation(*m_pxMovements, *m_pxInstance);
     }
     qaActorInstance& operator*() const { return *m_pxInstance; }
     qaActorInstance* operator->() const { return m_pxInstance.get(); }
 
-    const qaAnimSegment* Find(const char* segment) const {
-        return qaFindSegment(m_pxMovements, qkStringCRCNoCase(segment));
-    }
+    const qaAnimSegment* Find(const char* segment) const { return qaFindSegment(m_pxMovements, segment); }
     void Pose(const char* segment, float part) const {
         qaSampleAnimation(*m_pxInstance, *m_pxMovements, qaFractionToFrame(*Find(segment), part));
         qaPrepActorInstance(*m_pxInstance, true);
@@ -140,8 +138,7 @@ TEST_F(Drawing, WalksPast) {
     qaStartChannelAnimation(*girl, {.m_pxSegment = girl.Find("seg_walk1"), .m_bLoop = true});
 
     qaRenderModeParameters outline{.m_xColour = {40, 20, 50, 255}, .m_fWidth = 1.2f},
-        toon{.m_pxTexture = qkFindResource<qdTexture>(qkResourceKind::Texture, qkStringCRCNoCase("lightramp")),
-             .m_pxLight = &m_xSun};
+        toon{.m_pxTexture = qkFindResource<qdTexture>(qkResourceKind::Texture, "lightramp"), .m_pxLight = &m_xSun};
     for (int frame = 0; frame < 200; ++frame) {
         qaUpdateActorAnimation(*girl, 1, qaRootMotion::Step);
         girl->m_xPosition += girl->m_xRootStep;

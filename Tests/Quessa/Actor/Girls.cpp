@@ -13,7 +13,7 @@ protected:
         m_pxResource = qkReadResource(qkResourceKind::Actor, WriteActor(imported->m_xActor));
         m_pxActor = dynamic_cast<qaActorData*>(m_pxResource.get());
     }
-    const qaAnimSegment* Find(const char* name) const { return qaFindSegment(m_pxActor, qkStringCRCNoCase(name)); }
+    const qaAnimSegment* Find(const char* name) const { return qaFindSegment(m_pxActor, name); }
 
     std::unique_ptr<qkResource> m_pxResource;
     const qaActorData* m_pxActor;
@@ -29,7 +29,7 @@ TEST_F(Girl, GoesAsFarAsHerFeetCarryHer) {
     float cycle = qaSampleVectorTrack(keys, walk->m_iEnd).z - qaSampleVectorTrack(keys, walk->m_iStart).z;
 
     // While a foot stands on the ground it stays where it is. She walks towards negative z.
-    const qaNodeInstance& foot = *qaFindNodeById(*girl, qkStringCRCNoCase("j_ankle_l"));
+    const qaNodeInstance& foot = *qaFindNodeById(*girl, "j_ankle_l");
     qmVector stood;
     for (int frame = 1; frame <= 2 * frames; ++frame) {
         qaUpdateActorAnimation(*girl, 1, qaRootMotion::Step);

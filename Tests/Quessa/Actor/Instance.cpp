@@ -10,7 +10,7 @@ TEST(ActorInstance, CarriesItsNodes) {
     actor->m_xPosition = {100, 0, 0};
     actor->m_xScale = {2, 2, 2};
     qaNodeInstance &motion = actor->m_axNodes[0], &body = actor->m_axNodes[1];
-    qaNodeInstance& arm = *qaFindNodeById(*actor, qkStringCRCNoCase("ARM"));
+    qaNodeInstance& arm = *qaFindNodeById(*actor, "ARM");
     EXPECT_EQ(arm.m_pxParent, &body);
     EXPECT_EQ(motion.m_pxFirstChild, &body);
     EXPECT_EQ(actor->m_pxMotionNode, &motion);

@@ -70,7 +70,7 @@ TEST(ActorLoader, ReadsItsFile) {
     EXPECT_EQ(primitive.m_ePass, qaPassAlpha);
     EXPECT_TRUE(primitive.m_bRepeatS && !primitive.m_bRepeatT);
 
-    const qaAnimSegment* segment = qaFindSegment(actor, 0x33);
+    const qaAnimSegment* segment = qaFindSegment(actor, 0x33_name);
     ASSERT_TRUE(segment);
     EXPECT_TRUE(segment->m_bHasEvents);
     EXPECT_EQ(segment->m_iRate, 1024);

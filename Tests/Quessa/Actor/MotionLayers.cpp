@@ -144,13 +144,13 @@ TEST_F(Layers, MayGoWhileTheyAreHeard) {
 
 TEST_F(Layers, StandInOrderAndMakeRoom) {
     qaMotionLayer* group = qaAddMotionLayer(*m_pxInstance);
-    qaSetLayerGroup(*group, 77, qaLayerRemoveWhenSilent);
+    qaSetLayerGroup(*group, 77_name, qaLayerRemoveWhenSilent);
     qaMotionLayer &low = Play("start", {.m_iLoops = -1}, group), &high = Play("middle", {.m_iLoops = -1}, group);
     qaSetMotionLayerPriority(high, 5);
     qaSetMotionLayerPriority(low, 7);
     EXPECT_EQ(group->m_apxChildren[0].get(), &low);
-    EXPECT_EQ(qaFindMotionLayer(*m_pxInstance, 77), group);
-    EXPECT_EQ(qaFindMotionLayer(*m_pxInstance, qkStringCRCNoCase("middle")), &high);
+    EXPECT_EQ(qaFindMotionLayer(*m_pxInstance, 77_name), group);
+    EXPECT_EQ(qaFindMotionLayer(*m_pxInstance, "middle"), &high);
     qaRemoveMotionLayer(*m_pxInstance, low);
     Update();
     EXPECT_EQ(m_pxInstance->m_pxLayers->m_pxRoot->m_apxChildren[0].get(), &high);
@@ -167,7 +167,7 @@ TEST_F(Layers, StandInOrderAndMakeRoom) {
 TEST_F(Layers, ActOnSingleBones) {
     Play("start");
     qaMotionLayer* face = qaAddMotionLayer(*m_pxInstance);
-    qaSetLayerGroup(*face, 1, qaLayerKeepWeights | qaLayerOverlay);
+    qaSetLayerGroup(*face, 1_name, qaLayerKeepWeights | qaLayerOverlay);
     qaMotionLayer& emotion = Play("middle", {.m_iLoops = -1}, face);
     qaSetLayerBoneWeight(emotion, m_pxInstance->m_axNodes[0], 0);
     qaSetLayerBoneWeight(emotion, m_pxInstance->m_axNodes[1], 0.5f);

@@ -84,7 +84,7 @@ TEST(SetGrid, ShowsThePark) {
     qkPackage package;
     qkAdoptPackage(package, "city", WritePackage("city", ReadPackageFolder(HOUSE "/Disc/Packages/city")));
     qkLoadPackageResources(package, qkAllKinds, qkNoUserTag);
-    auto* park = qkFindResource<qaSetGrid>(qkResourceKind::Set, qkStringCRCNoCase("park_grid"));
+    auto* park = qkFindResource<qaSetGrid>(qkResourceKind::Set, "park_grid");
     ASSERT_TRUE(park);
     EXPECT_EQ(park->m_axCells.size(), 36u);
 

@@ -34,7 +34,7 @@ struct Walker {
         segment.m_pxActor = &m_xActor;
         segment.m_bHasEvents = true;
     }
-    const qaAnimSegment* Find(const char* name) const { return qaFindSegment(&m_xActor, qkStringCRCNoCase(name)); }
+    const qaAnimSegment* Find(const char* name) const { return qaFindSegment(&m_xActor, name); }
 
     std::unique_ptr<qaActorInstance> Stand(qaAnimationKind kind = qaAnimationKind::Channels) const {
         return qaCreateActorInstance(m_xActor, kind, 8);

@@ -13,7 +13,7 @@
 // From a corner along two sides, with the texture repeated so many times.
 static void DrawSurface(const char* texture, const qmVector& corner, const qmVector& right, const qmVector& up,
                         float repeatRight = 1, float repeatUp = 1, const qColour& colour = qWhite) {
-    qdSetTexture(0, qkFindResource<qdTexture>(qkResourceKind::Texture, qkStringCRCNoCase(texture)));
+    qdSetTexture(0, qkFindResource<qdTexture>(qkResourceKind::Texture, texture));
     std::vector<qdVertex> vertices;
     for (int i = 0; i < 4; ++i) {
         qmVector at = corner + right * float(i / 2) + up * float(i % 2);

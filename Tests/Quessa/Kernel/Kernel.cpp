@@ -30,7 +30,7 @@ TEST_F(Kernel, RunsFromItsBannerToTheLastReport) {
             qUpdate(qkUpdateAll);
         }
         EXPECT_EQ(qkLoadPackageResources(*package, qkAllKinds, qkNoUserTag), 1);
-        EXPECT_TRUE(qkFindResource(qkResourceKind::StringTable, qkStringCRCNoCase("hello")));
+        EXPECT_TRUE(qkFindResource(qkResourceKind::StringTable, "hello"));
         delete new Thing;
         auto forgotten = leavesThings ? std::make_unique<Thing>() : nullptr;
         if (!leavesThings) package.reset();

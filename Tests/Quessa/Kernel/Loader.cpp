@@ -36,7 +36,7 @@ protected:
         return WritePackage(std::to_string(size), {{HashOfName("bytes"), qkResourceKind::Any, MakeBytes(size)}});
     }
     static bool Holds(const qkPackage& package, size_t size) {
-        return qkLoadPackageEntry(package, qkStringCRCNoCase("bytes")) == MakeBytes(size);
+        return qkLoadPackageEntry(package, "bytes") == MakeBytes(size);
     }
     void LetFramesPass(int count) {
         for (; count > 0; --count) {

@@ -20,10 +20,10 @@ TEST(Package, GivesBackItsEntries) {
     qkPackage package;
     ASSERT_TRUE(qkAdoptPackage(package, "sample.gcp", MakePackage()));
     EXPECT_EQ(package.m_sPath, "sample");
-    EXPECT_EQ(qkLoadPackageEntry(package, 1), (std::vector<uint8_t>{1, 2, 3}));
-    EXPECT_TRUE(qkLoadPackageEntry(package, qkStringCRCNoCase("ONE")));
-    EXPECT_FALSE(qkLoadPackageEntry(package, 0));
-    EXPECT_FALSE(qkLoadPackageEntry(package, UINT32_MAX));
+    EXPECT_EQ(qkLoadPackageEntry(package, 1_name), (std::vector<uint8_t>{1, 2, 3}));
+    EXPECT_TRUE(qkLoadPackageEntry(package, "ONE"));
+    EXPECT_FALSE(qkLoadPackageEntry(package, Name()));
+    EXPECT_FALSE(qkLoadPackageEntry(package, 0xffffffff_name));
 }
 
 TEST(Package, LoadsItsResourcesAndTakesThemAlong) {
@@ -32,7 +32,7 @@ TEST(Package, LoadsItsResourcesAndTakesThemAlong) {
     ASSERT_TRUE(qkAdoptPackage(*package, "sample", MakePackage()));
     EXPECT_EQ(qkLoadPackageResources(*package, qkAllKinds, 5), 2);
 
-    auto find = [](const char* name, qkResourceKind kind) { return qkFindResource(kind, qkStringCRCNoCase(name)); };
+    auto find = [](const char* name, qkResourceKind kind) { return qkFindResource(kind, name); };
     EXPECT_TRUE(find("one", qkResourceKind::StringTable));
     EXPECT_TRUE(find("one", qkResourceKind::Any));
     EXPECT_FALSE(find("one", qkResourceKind::Texture));

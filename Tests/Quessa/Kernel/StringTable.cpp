@@ -25,9 +25,9 @@ TEST(StringTable, ReadsItsFile) {
     auto resource = Load(s_axFile);
     auto* table = dynamic_cast<qkStringTable*>(resource.get());
     ASSERT_TRUE(table);
-    EXPECT_EQ(*qkFindStringByCRC(*table, 0x11223344), u"Hi");
-    EXPECT_EQ(*qkFindStringByCRC(*table, 0x55667788), u"");
-    EXPECT_EQ(qkFindStringByCRC(*table, 0x11223345), nullptr);
+    EXPECT_EQ(*qkFindString(*table, 0x11223344_name), u"Hi");
+    EXPECT_EQ(*qkFindString(*table, 0x55667788_name), u"");
+    EXPECT_EQ(qkFindString(*table, 0x11223345_name), nullptr);
 }
 
 TEST(StringTable, FindsWhatWasWritten) {

@@ -69,6 +69,7 @@ TEST(Ragdoll, FallsAndLiesStill) {
     auto* data = dynamic_cast<qcSimulationData*>(resource.get());
     ASSERT_TRUE(data);
     Course course;
+    qcJointOffsetScale length(UnitsPerMetre / 4);
     qcSystemPtr girl = qcSystemCreate(*data, 0, nullptr, 5, 1);
     qcAddSystem(*course.m_pxWorld, *girl);
     qcSetSystemVelocity(*girl, {0, 0, 100}, false);
@@ -81,6 +82,38 @@ TEST(Ragdoll, FallsAndLiesStill) {
     EXPECT_LT(together(0, 5), 45);  // torso and head
     EXPECT_LT(together(1, 2), 35);  // thigh and shin
     for (const qcBodyPtr& body : girl->m_apxBodies) EXPECT_LT(body->m_xPosition.y, 30);
+}
+
+static std::vector<uint8_t> CarFile() {
+    return ReadBodiesSource(HOUSE "/Disc/Packages/playground/pg_driving.bodies.yaml");
+}
+
+TEST(Car, BearsDamage) {
+    Damage(CarFile(), Load);
+}
+
+TEST(Car, SetsOffTakesABendAndBrakes) {
+    auto resource = Load(CarFile());
+    auto* data = dynamic_cast<qcSimulationData*>(resource.get());
+    ASSERT_TRUE(data);
+    Course course;
+    qcJointOffsetScale length(UnitsPerMetre / 4);
+    qcSystemPtr car = qcSystemCreate(*data, qcSystemNoSelfCollision, nullptr, 5, 1);
+    qcAddSystem(*course.m_pxWorld, *car);
+    qcSetSystemPosition(*car, {0, 22, 200});
+    const qcBody& body = *car->m_apxBodies.front();
+    auto drive = [&](const char* controller, float value, int frames) {
+        qcSetControllerInput(*car, *qcSystemFindController(*car, controller), value);
+        for (int frame = 0; frame < frames; ++frame) qcStepSimulation(*course.m_pxWorld, 1 / 60.0f);
+    };
+    drive("gearbox", 1, 90);
+    EXPECT_LT(body.m_xVelocity.z, -80);
+    EXPECT_NEAR(body.m_xVelocity.x, 0, 5);
+    drive("steering", 1, 120);
+    EXPECT_GT(body.m_xVelocity.x, 30);
+    drive("gearbox", 0, 1);
+    drive("brake", 1, 120);
+    EXPECT_LT(qmVectorLength(body.m_xVelocity), 2);
 }
 
 TEST(Actors, MovingPlatformsCarry) {

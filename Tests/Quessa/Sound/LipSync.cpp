@@ -80,8 +80,8 @@ TEST(LipSync, ComesInArrays) {
     }
     qkSetResourceLoader(qkResourceKind::LipSync, qsLoadLipSync);
     ASSERT_TRUE(qkReadResource(qkResourceKind::LipSync, array.Bytes(), {nullptr, arrayName}));
-    EXPECT_TRUE(qkFindResource<qsLipSync>(qkResourceKind::LipSync, 111));
-    EXPECT_TRUE(qkFindResource<qsLipSync>(qkResourceKind::LipSync, 222));
+    EXPECT_TRUE(qkFindResource<qsLipSync>(qkResourceKind::LipSync, 111_name));
+    EXPECT_TRUE(qkFindResource<qsLipSync>(qkResourceKind::LipSync, 222_name));
     qkFreeResourcesOfKinds(qkAllKinds, qkAnyUserTag);
 }
 

@@ -54,7 +54,7 @@ struct SoundPatches : testing::Test {
         ASSERT_TRUE(qkReadResource(qkResourceKind::SoundBank, WriteSoundBank(patches)));
     }
     static qsSoundPatch& Find(const char* name) {
-        return *qkFindResource<qsSoundPatch>(qkResourceKind::SoundPatch, Hash(name));
+        return *qkFindResource<qsSoundPatch>(qkResourceKind::SoundPatch, name);
     }
 };
 
@@ -168,7 +168,7 @@ TEST_F(SoundPatches, BearDamage) {
     Damage(WriteSoundBank(patches), [](const std::vector<uint8_t>& file) {
         if (!qkReadResource(qkResourceKind::SoundBank, file)) return;
         for (const char* name : {"simple", "sequence"}) {
-            auto* patch = qkFindResource<qsSoundPatch>(qkResourceKind::SoundPatch, Hash(name));
+            auto* patch = qkFindResource<qsSoundPatch>(qkResourceKind::SoundPatch, name);
             if (patch) qsStartSoundPatch(*patch, 255);
         }
         Console::Wait();

@@ -64,9 +64,7 @@ park:
   groups:
     - {start: 0.5, volume: 100, layers: [{delay: [0, 2], entries: [{time: 1, sounds: [steps, bird], silent: 1}]}]}
 )"));
-    auto find = [](const char* name) {
-        return qkFindResource<qsSoundPatch>(qkResourceKind::SoundPatch, qkStringCRCNoCase(name));
-    };
+    auto find = [](const char* name) { return qkFindResource<qsSoundPatch>(qkResourceKind::SoundPatch, name); };
     qsSoundPatch *steps = find("steps"), *park = find("park");
     ASSERT_TRUE(steps && park);
     EXPECT_EQ(steps->m_eExclusivity, qsExclusivity::RestartSound);

@@ -50,7 +50,7 @@ struct Streams : DiscTest {
     }
 
     qsStreamRecord& Find(const char* name) {
-        return *qkFindResource<qsStreamRecord>(qkResourceKind::AudioStream, qkStringCRCNoCase(name));
+        return *qkFindResource<qsStreamRecord>(qkResourceKind::AudioStream, name);
     }
 
     std::unique_ptr<qkPackage> m_pxPackage;
@@ -140,7 +140,8 @@ TEST_F(Streams, ComeInArrays) {
     array.WriteAt(2 * recordSize + 12, arrayName);
     ASSERT_TRUE(qkReadResource(qkResourceKind::AudioStream, array.Bytes(), {m_pxPackage.get(), arrayName}));
     for (uint32_t name : {111u, 222u}) {
-        auto* stream = qkFindResource<qsStreamRecord>(qkResourceKind::AudioStream, name, m_pxPackage.get());
+        auto* stream =
+            qkFindResource<qsStreamRecord>(qkResourceKind::AudioStream, Name::FromHash(name), m_pxPackage.get());
         ASSERT_TRUE(stream);
         EXPECT_EQ(stream->m_axChannels.size(), 1u);
     }

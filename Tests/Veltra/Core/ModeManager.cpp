@@ -94,6 +94,34 @@ TEST_F(ModeManager, WaitsForBusyModes) {
     EXPECT_TRUE(modes.Find("C"));
 }
 
+// Runs a whole frame within its own update, as a movie does.
+class NestedMode : public LoggedMode {
+public:
+    NestedMode(std::string& log, CVEngine& engine)
+        : LoggedMode("Nested", log, CVServiceUpdate), m_xEngine(engine), m_sBehind(log) {}
+
+    void Update() override {
+        if (!std::exchange(m_bFirst, false)) return;
+        QueueExit();
+        m_xEngine.Frame();
+        m_sBehind += "still there\n";
+    }
+
+private:
+    CVEngine& m_xEngine;
+    std::string& m_sBehind;
+    bool m_bFirst = true;
+};
+
+TEST_F(ModeManager, LeavesAModeThatRuns) {
+    Push<NestedMode>(m_sLog, *m_pxEngine);
+    Run(1);
+    Take();
+    Run(1);
+    EXPECT_EQ(Take(),
+              "still there\nNested focus- 40\nNested services- 40\nNested deactivate\nNested removed\nNested gone\n");
+}
+
 TEST_F(ModeManager, KeepsWhatIsAlwaysGranted) {
     Ref<LoggedMode> below = Push<LoggedMode>("Below", m_sLog, All);
     below->m_iAlways = CVServiceRender;
@@ -116,6 +144,10 @@ TEST_F(ModeManager, KnowsClassesByName) {
     EXPECT_FALSE(modes.PushMode("Bad"));
     EXPECT_FALSE(modes.PushMode("Unknown"));
     EXPECT_FALSE(modes.PushMode("CVCamera"));
+    EXPECT_FALSE(modes.Find("Good"));
+    EXPECT_TRUE(modes.IsPresent("GOOD"));
+    EXPECT_FALSE(modes.IsPresent("Bad"));
     Run(1);
+    EXPECT_TRUE(modes.IsPresent("Good"));
     EXPECT_EQ(modes.GetStack().size(), 1u);
 }

@@ -84,6 +84,23 @@ TEST_F(Actors, PlayOnceTheirAnimationsAreThere) {
               actor->FindBone(Name("arm"))->m_xOrientation);
 }
 
+TEST_F(Actors, TellHowTheyPlay) {
+    Ref<CVChannelActorResource> actor = MakeActor<CVChannelActorResource>();
+    SetLoaded("bodies", true);
+    SetLoaded("moves", true);
+    using enum qaChannelMessage;
+    std::vector<qaChannelMessage> heard;
+    auto listen = [&](qaChannelMessage message) { heard.push_back(message); };
+    actor->PlayAnimation(Wave, {.m_fnEvent = listen});
+    Update(*actor, 31);
+    EXPECT_EQ(heard, (std::vector{Started, Ended}));
+    heard.clear();
+    actor->PlayAnimation(Wave, {.m_eTurns = CVAnimTurns::Loop, .m_fnEvent = listen});
+    Update(*actor, 31);
+    actor->StopAll();
+    EXPECT_EQ(heard, (std::vector{Started, Wrapped, Stopped}));
+}
+
 TEST_F(Actors, CarryTheirNodeAlong) {
     Ref<CVChannelActorResource> actor = MakeActor<CVChannelActorResource>();
     m_pxPlace->m_bStepped = true;
@@ -111,8 +128,16 @@ TEST_F(Actors, BlendLayers) {
     actor->SetDefaultAnimation(Walk, true);
     EXPECT_TRUE(actor->IsPlaying(Walk));
     EXPECT_FALSE(actor->IsBusy());
-    EXPECT_TRUE(actor->SetLayerPose(nullptr, Wave, 10));
+    Update(*actor, 1);
+    const qmQuat walking = actor->FindBone(Name("body"))->m_xOrientation;
+
+    // What plays in a group moves her, and the default animation waits below it.
+    qaMotionLayer* group = actor->SetLayerPose(nullptr, "actions", qaLayerKeepWeights);
+    EXPECT_TRUE(actor->PlayLayerAnimation(group, Wave, {.m_iLoops = -1, .m_fStart = 0.5f}));
     EXPECT_TRUE(actor->IsBusy());
+    EXPECT_TRUE(actor->IsPlaying(Walk));
+    Update(*actor, 1);
+    EXPECT_FALSE(actor->FindBone(Name("body"))->m_xOrientation == walking);
     SetLoaded("moves", false);
     Update(*actor, 5);
     SetLoaded("moves", true);

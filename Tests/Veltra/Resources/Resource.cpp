@@ -44,9 +44,9 @@ TEST_F(Resource, IsSharedWithinItsOwner) {
     EXPECT_FALSE(Request(CVResourceSource::World, &a, false) == first);
     EXPECT_FALSE(Request(CVResourceSource::Sector, &a, true) == first);
     EXPECT_FALSE(Request(CVResourceSource::World, &b, true) == first);
-    EXPECT_EQ(m_xResources.Find(a, CVResourceType::Data, Data, World), first.Get());
+    EXPECT_EQ(m_xResources.Find(a, CVResourceType::Data, World, Data), first.Get());
     first = nullptr;
-    EXPECT_EQ(m_xResources.Find(a, CVResourceType::Data, Data, World), nullptr);
+    EXPECT_EQ(m_xResources.Find(a, CVResourceType::Data, World, Data), nullptr);
 }
 
 // Hears of its children.

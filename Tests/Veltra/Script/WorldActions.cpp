@@ -4,6 +4,7 @@
 #include "Veltra/View/CameraContext.h"
 #include "Veltra/View/DisplayContext.h"
 #include "Veltra/World/Nodes/Camera.h"
+#include "Veltra/World/NodeRegistry.h"
 #include "Veltra/World/Nodes/Light.h"
 
 static int s_iStrokes = 0;
@@ -51,7 +52,8 @@ vaSetLightColour: {light: Lamp, colour: [50, 0, 0]})");
     auto* west = dynamic_cast<CVWorldNodeCamera*>(m_pxWorld->FindNode("West"));
     EXPECT_EQ(m_pxWorld->m_pxCameraContext->GetCamera(), west->GetCamera());
     EXPECT_EQ(m_pxWorld->GetViewDisplayContext(1).m_xViewport.Get(), (std::array<float, 4>{160, 120, 160, 120}));
-    CVWorldNodeLight white;
+    auto made = CVNodeRegistry::MakeNode(*m_pxEngine->m_xNodes.FindClass("CVWorldNodeLight"));
+    const auto& white = dynamic_cast<CVWorldNodeLight&>(*made);
     EXPECT_NE(dynamic_cast<CVWorldNodeLight*>(m_pxWorld->FindNode("Lamp"))->GetDistanceFactor(),
               white.GetDistanceFactor());
 }

@@ -107,6 +107,29 @@ TEST_F(Sounds, AreHeardNearTheirEmitter) {
     m_xSound.RemoveEmitter(emitter);
 }
 
+// Only two streams play at a time.
+TEST_F(Sounds, OfAPlaceMakeRoomForSpeech) {
+    auto emitter = MakeRef<CVStreamEmitter>();
+    emitter->m_pxPlace = MakeRef<CVTransform>();
+    emitter->m_xStream = Name("low");
+    emitter->m_xTrack = Name("place");
+    emitter->m_xRange = {10, 100};
+    for (const char* track : {"speech", "place"}) m_xSound.PlayMusic(track);
+    m_xSound.AddEmitter(emitter);
+    Play("middle", {});
+    auto isHeard = [](const Ref<CVPlayingStream>& stream) { return stream->GetTimeLeft() < stream->GetDuration(); };
+    Wait(1);
+    EXPECT_TRUE(isHeard(emitter->m_pxStream));
+    Ref<CVPlayingStream> line = m_xSound.PlayStream("high", Name("speech"));
+    Wait(1);
+    EXPECT_TRUE(isHeard(line));
+    EXPECT_FALSE(isHeard(emitter->m_pxStream));
+    m_xSound.FadeOut(line, 0);
+    Wait(1);
+    EXPECT_TRUE(isHeard(emitter->m_pxStream));
+    m_xSound.RemoveEmitter(emitter);
+}
+
 TEST_F(Sounds, RepeatAfterADelay) {
     CVSoundContext context;
     Ref<CVSoundPatchResource> beep = context.CreatePatch(CVAnyPackage, Name("beep"), nullptr, 255);

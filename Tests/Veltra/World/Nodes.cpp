@@ -1,8 +1,10 @@
+#include "Quessa/Sound/Listener.h"
 #include "Tests/Veltra/World/WorldTest.h"
 #include "Veltra/Core/Controller.h"
 #include "Veltra/Core/FrameTime.h"
 #include "Veltra/Records/Classes/Cameras.h"
 #include "Veltra/Records/Classes/Simulation.h"
+#include "Veltra/Records/RecordTokens.h"
 #include "Veltra/View/CameraContext.h"
 #include "Veltra/View/DisplayContext.h"
 #include "Veltra/World/Nodes/Camera.h"
@@ -93,6 +95,7 @@ TEST_F(Nodes, ChangeTheirParents) {
 sectors:
   - nodes: [{keyword: refpoint, name: A, children: [{keyword: refpoint, name: B, children: [{keyword: refpoint, name: C}]}]}]
   - {name: Park, nodes: [{keyword: room, name: Hut, placement: {position: [5, 5, 5]}, children: [{keyword: refpoint, name: D}]}]}
+  - {name: Empty}
 )");
     auto &a = Get("A"), &b = Get("B"), &c = Get("C"), &d = Get("D");
     b.PlaceAtNode(d, false, false);
@@ -109,6 +112,9 @@ sectors:
     EXPECT_EQ(c.GetRoom(), nullptr);
     b.SetParent(nullptr);
     EXPECT_EQ(a.GetSector()->GetNodes().back().get(), &b);
+    b.SetSector(*m_pxWorld->FindSector("Empty"));
+    EXPECT_EQ(c.GetSector(), m_pxWorld->FindSector("Empty"));
+    EXPECT_EQ(c.GetSector()->GetNodes()[0].get(), &b);
 }
 
 TEST_F(Nodes, AreCopied) {
@@ -128,6 +134,50 @@ TEST_F(Nodes, AreCopied) {
     EXPECT_EQ(copy->GetEntityClass<CECSimBody>()->m_fMass, 7);
     copy->m_pxLocalTransform->m_xPosition = {1, 1, 1};
     ExpectNear(a.m_pxLocalTransform->m_xPosition, {});
+}
+
+struct RecordOf : CVWorldNode {
+    static std::string Write(const CVWorldNode& node) {
+        CVNodeRecord& (CVWorldNode::*get)() const = &RecordOf::GetRecord<CVNodeRecord>;
+        CVNodeRecord& record = (node.*get)();
+        std::vector<uint8_t> bytes;
+        CVWriteTokens(bytes, CVTokenForm::Text, record);
+        return {bytes.begin(), bytes.end()};
+    }
+};
+
+// So nothing that a template can say is lost on the way.
+TEST_F(Nodes, HandTheirRecordsToCopies) {
+    m_pxWorld = Load(R"(
+sectors:
+  - spriteBatches: [{texture: leaves, sprites: [{width: 2}]}]
+    nodes:
+      - {keyword: node, name: N, placementKind: 0}
+      - {keyword: controller, channels: [{name: Jump, bindings: [{input: 223}]}], sticks: [{xChannel: 1}]}
+      - {keyword: group, members: [N]}
+      - {keyword: camera, fieldOfView: 1.5, near: 7}
+      - {keyword: dynamic_light, kind: spot, colour: [1, 2, 3], zone: N}
+      - {keyword: prop, meshes: [{name: tree, distance: 10}], channelCount: 2, startAnimation: sway}
+      - {keyword: room, portals: [N], enterScript: [vaSetNodeCounter: {node: N}]}
+      - {keyword: portal, destination: N, fadeNear: 3, firstRoom: N, colour: [3, 4, 5]}
+      - {keyword: spline, pointClass: SimBody, points: [{x: 1, values: {mass: 7}}], segments: [{curved: 1}]}
+      - {keyword: trigger_plane, width: 33}
+      - {keyword: condition, conditions: [any: [vfNodeExists: {node: N}]], actions: [vaSetNodeCounter: {node: N}]}
+      - {keyword: skybox, sun: yes, sunTexture: sun}
+      - {keyword: sound_emitter, sound: bell, volume: 9}
+      - {keyword: cellarray, lastColumn: 1, lastRow: 0, cellClass: SimBody, cells: [{marks: [1]}, {values: {mass: 5}}]}
+      - {keyword: effect, duration: 3}
+)");
+    CVSector& sector = *m_pxWorld->GetGlobalSector();
+    std::vector<CVWorldNode*> nodes = sector.ListNodes();
+    EXPECT_EQ(nodes.size(), 16u);
+    for (CVWorldNode* node : nodes) {
+        std::string written = RecordOf::Write(*node);
+        CVWorldNode* copy = node->Clone(sector, nullptr);
+        EXPECT_EQ(RecordOf::Write(*copy), written);
+    }
+    EXPECT_NE(RecordOf::Write(*nodes[8]).find("SimBody"), std::string::npos);
+    Run(2);
 }
 
 TEST_F(Nodes, AreCreatedByCode) {
@@ -171,6 +221,7 @@ TEST_F(Nodes, KeepWhatTheirTemplateSays) {
     const CVCamera& camera = *Get<CVWorldNodeCamera>("C").GetCamera();
     EXPECT_EQ(m_pxWorld->m_pxCameraContext->GetCamera(), &camera);
     ExpectNear(camera.GetView().m_xPosition, {1, 2, 3});
+    ExpectNear(qsGetListener().m_xPosition, {1, 2, 3});
 
     const CVController& pad = *Get<CVWorldNodeController>("Pad").GetController();
     EXPECT_EQ(pad.GetChannel(0).m_axBindings.size(), 1);
@@ -189,6 +240,7 @@ TEST_F(Nodes, RideOnSplines) {
 {keyword: refpoint, name: Rider, placementKind: 2, splineRide: {spline: S, distance: 5}})");
     const CVSplinePath& path = *Get<CVWorldNodeSpline>("S").GetPath();
     EXPECT_EQ(RefCast<CVSplineTransform>(Get("Rider").m_pxLocalTransform)->m_pxSpline, &path);
+    ExpectNear(Get("Rider").m_pxWorldTransform->m_xPosition, {5, 0, 0});
 
     using enum CVSplineUnit;
     using enum CVSplineWrap;

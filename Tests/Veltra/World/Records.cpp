@@ -127,6 +127,46 @@ TEST_F(Records, LeaveOutWhatDoesNotFit) {
     }
 }
 
+// A row's class stands once in front of it.
+TEST_F(Records, ReadRowsOfValues) {
+    struct Item {
+        int32_t m_iNumber = 0;
+        ECRowValues m_xValues;
+        void Fields(CVFieldList& list) { LIST(m_iNumber, m_xValues); }
+    };
+    struct Street {
+        ECRowClass m_xClass;
+        std::vector<Item> m_axItems;
+        void Fields(CVFieldList& list) {
+            LIST(m_xClass);
+            list.RowsOf(m_xClass);
+            LIST(m_axItems);
+        }
+    };
+    struct {
+        std::string m_sText;
+        float m_fWidth;  // of the second door; 0: there is none
+        int m_iErrors;
+    } cases[] = {
+        {R"("<noentclass>" 2 7 8)", 0, 0},
+        {R"("front door" 1 0x0 0x00001234 0 2 7 0x1 0x00001234 2 60.0 0 8 0x1 0x00001234 2 70.0 0)", 70, 0},
+        {R"("front door" 1 0x0 0x00001234 0 2 7 0x1 0x00001234 2 60.0 0 8 0x1 0x00001235 2 70.0 0)", 80, 1},
+        {R"("front door" 0 0x0 0x00001234 0 2 7 8)", 80, 0},  // they share one
+        {R"("back door" 1 0x0 0x00001234 0 2 7 0x1 0x00001234 2 60.0 0 8 0x1 0x00001234 2 70.0 0)", 0, 1},
+    };
+    for (const auto& c : cases) {
+        CVTokenStream stream({reinterpret_cast<const uint8_t*>(c.m_sText.data()), c.m_sText.size()}, "test", true);
+        Street street;
+        ASSERT_TRUE(CVReadTokens(stream, street)) << c.m_sText;
+        EXPECT_EQ(stream.GetErrorCount(), c.m_iErrors) << c.m_sText;
+        EXPECT_EQ(stream.GetBytesLeft(), 0u) << c.m_sText;
+        ASSERT_EQ(street.m_axItems.size(), 2u);
+        EXPECT_EQ(street.m_axItems[1].m_iNumber, 8);
+        auto door = RefCast<CECDoor>(street.m_axItems[1].m_xValues.m_pxValues);
+        EXPECT_EQ(door ? door->m_fWidth : 0, c.m_fWidth) << c.m_sText;
+    }
+}
+
 TEST_F(Records, ShareTheirDefaults) {
     Ref<CECDoor> values = MakeDoor();
     values->m_fWidth = 100;

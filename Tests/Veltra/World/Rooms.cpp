@@ -2,6 +2,7 @@
 #include "Veltra/View/CameraContext.h"
 #include "Veltra/View/DisplayContext.h"
 #include "Veltra/World/Nodes/Camera.h"
+#include "Veltra/World/Nodes/Light.h"
 #include "Veltra/World/Nodes/Portal.h"
 #include "Veltra/World/Nodes/RefPoint.h"
 #include "Veltra/World/Nodes/Room.h"
@@ -34,6 +35,7 @@ sectors:
         children:
           - {keyword: refpoint, class: Lamp, name: kitchen, placement: {position: [0, 0, 1000]}}
           - {keyword: refpoint, class: Lamp, name: hidden, placement: {position: [600, 0, 1000]}}
+          - {keyword: dynamic_light, name: Oven, kind: point, falloff: 0.01, placement: {position: [0, 0, 600]}}
       - keyword: room
         name: Cellar
         portals: [Cellar Door]
@@ -52,6 +54,7 @@ sectors:
         destination: Shore
         placement: {position: [300, 0, 300]}
       - {keyword: refpoint, name: Shore, placement: {position: [89900, 0, 300]}}
+  - {name: Attic, nodes: [{keyword: room, name: Loft}]}
 )";
 
 class Rooms : public WorldTest {
@@ -92,6 +95,37 @@ TEST_F(Rooms, AreSeenThroughPortals) {
 
     // What lies behind the window stands somewhere else.
     EXPECT_EQ(Look({0, 0, 300}, qmPi / 2), "hall island ");
+}
+
+TEST_F(Rooms, HoldThemselvesAndTheirLight) {
+    Run(2);
+    EXPECT_EQ(Get("Kitchen")->GetRoom(), Get("Kitchen"));
+    EXPECT_EQ(Get("Loft")->GetRoom(), nullptr);  // empty
+    EXPECT_TRUE(m_pxWorld->GetGlobalSector()->IsSeen());
+    EXPECT_FALSE(m_pxWorld->FindSector("Attic")->IsSeen());
+
+    // The oven stands behind the kitchen door, and far from the cellar's.
+    auto& oven = *Get<CVWorldNodeLight>("Oven");
+    for (auto [room, isLit] : {std::pair("Kitchen", true), {"Hall", true}, {"Cellar", false}, {"Island", false}})
+        EXPECT_EQ(oven.ReachesRoom(*Get<CVWorldNodeRoom>(room)), isLit) << room;
+}
+
+TEST_F(Rooms, GetNewPortals) {
+    CVPortalParams rooms;
+    rooms.m_xFirstRoom = Get("Island")->GetRef();
+    rooms.m_xSecondRoom = Get("Hall")->GetRef();
+    CVWorldNode* portal = m_pxWorld->CreateNodeAtRuntime(*m_pxWorld->GetGlobalSector(), nullptr,
+                                                         {.m_xNodeClass = "CVWorldNodePortal", .m_pxParams = &rooms});
+    portal->m_pxLocalTransform->m_xPosition = {0, 0, 350};
+    portal->TransformChanged();
+    auto* ball = Get("Ball");
+    ball->m_pxLocalTransform->m_xPosition = {0, 0, 300};
+    ball->TransformChanged();
+    Run(1);
+    EXPECT_EQ(ball->GetRoom(), Get("Hall"));
+    ball->m_pxLocalTransform->m_xPosition = {0, 0, 400};
+    Run(2);
+    EXPECT_EQ(ball->GetRoom(), Get("Island"));
 }
 
 TEST_F(Rooms, ArePassedThroughPortals) {

@@ -100,6 +100,37 @@ sectors:
     EXPECT_EQ(world->FindNode("c"), other);
 }
 
+// Takes its target along when it goes.
+class Captain : public Witness {
+public:
+    ~Captain() override {
+        if (m_xTarget) m_xTarget->Destroy();
+    }
+};
+
+TEST_F(Worlds, ANodeMayEndOthersWithItself) {
+    m_pxEngine->m_xNodes.RegisterClass<Captain>("Captain");
+    for (int flags : {0, 1}) {  // with its world, or before
+        auto world = Load("sectors: [{nodes: [{keyword: refpoint, class: Captain, name: A, target: B, flags: " +
+                              std::to_string(flags) +
+                              "}, {keyword: refpoint, class: Captain, name: B, target: C}, "
+                              "{keyword: refpoint, class: Witness, name: C, target: A}]}]",
+                          "world" + std::to_string(flags));
+        Run(1);
+        EXPECT_EQ(world->FindNode("C") == nullptr, flags == 1);
+        world->QueueExit();
+        Run(1);
+        std::string log = TakeLog();
+        for (const char* name : {"A deleted, ", "B deleted, ", "C deleted, "}) EXPECT_NE(log.find(name), log.npos);
+    }
+}
+
+TEST_F(Worlds, KnowWhatIsMissing) {
+    auto world = Load("sectors: [{nodes: [{keyword: refpoint, class: CNobody, name: A, counter: 3}]}]");
+    ASSERT_TRUE(world->FindNode("A"));
+    EXPECT_EQ(world->FindNode("A")->m_iCounter, 3);
+}
+
 TEST_F(Worlds, SectorsHavePackagesOfTheirOwn) {
     Pack("test_World", {{1, qkResourceKind::Any, {0}}});
     Pack("test_Park", {{1, qkResourceKind::Any, {0}}});
@@ -108,7 +139,14 @@ streams: yes
 sectors:
   - nodes: [{keyword: refpoint, class: Witness, name: A}]
   - {name: Park, streamedIn: no, nodes: [{keyword: refpoint, class: Witness, name: B, updatesWhileLoaded: yes}]}
+  - name: Lake
+    streamedIn: no
+    updatedWhileLoaded: yes
+    nodes:
+      - {keyword: condition, conditions: [vfNodeExists: {node: N}], actions: [vaSetNodeCounter: {node: N, value: 1}]}
+      - {keyword: node, name: N}
 )");
+    EXPECT_EQ(world->FindNode("N")->m_iCounter, 0);  // nobody asks there
     CVSector& park = *world->FindSector("Park");
     EXPECT_TRUE(world->GetGlobalSector()->IsLoaded());
     EXPECT_FALSE(park.IsLoaded());

@@ -7,9 +7,8 @@ Ref<CVCamera> CVWorldNodeCamera::CreateCamera() const {
     return new CVCamera;
 }
 
-void CVWorldNodeCamera::Load(CVNodeRecord& record) {
-    CVWorldNodeAdvanced::Load(record);
-    auto& own = static_cast<CVCameraRecord&>(record);
+void CVWorldNodeCamera::SetUpCamera() {
+    const CVCameraRecord& own = GetRecord<Record>();
     m_pxCamera = CreateCamera();
     m_pxCamera->m_xFieldOfView.Set({own.m_fFieldOfView * 180 / qmPi}, CVRampKind::Immediate, 0);
     m_pxCamera->m_fNear = own.m_fNear;
@@ -17,8 +16,13 @@ void CVWorldNodeCamera::Load(CVNodeRecord& record) {
     if (GetWorld().m_pxCameraContext) GetWorld().m_pxCameraContext->AddCamera(m_pxCamera);
 }
 
+void CVWorldNodeCamera::Load(CVNodeRecord& record) {
+    CVWorldNodeAdvanced::Load(record);
+    SetUpCamera();
+}
+
 void CVWorldNodeCamera::SetCreationParams(const CVCreationParams*) {
-    m_pxCamera = CreateCamera();
+    SetUpCamera();
 }
 
 void CVWorldNodeCamera::Link() {
@@ -36,6 +40,5 @@ void CVWorldNodeCamera::Leave() {
 
 void CVWorldNodeCamera::CopyTo(CVWorldNode& target) const {
     CVWorldNodeAdvanced::CopyTo(target);
-    auto& copy = static_cast<CVWorldNodeCamera&>(target);
-    copy.m_pxCamera = copy.CreateCamera();
+    static_cast<CVWorldNodeCamera&>(target).SetUpCamera();
 }

@@ -30,6 +30,7 @@ public:
 
 protected:
     virtual Ref<CVCamera> CreateCamera() const;
+    void SetUpCamera();  // a new one, as the record says
 
     Ref<CVCamera> m_pxCamera;
 };

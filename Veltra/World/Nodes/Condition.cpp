@@ -16,33 +16,12 @@ void CVConditionRecord::Fields(CVFieldList& list) {
 
 void CVWorldNodeCondition::Load(CVNodeRecord& record) {
     CVWorldNode::Load(record);
-    auto& own = static_cast<CVConditionRecord&>(record);
-    m_iPass = own.m_iPass;
-    m_xCheckInterval = {own.m_iCheckUnit == CVConditionRecord::Frames, own.m_iCheckInterval};
-    m_xRepeatInterval = own.m_xRepeatInterval;
-    m_iCompletion = own.m_iCompletion;
-    m_iRepeats = own.m_iRepeats;
-    m_bCheckAfterRepeats = own.m_bCheckAfterRepeats;
-    m_bDeleteWhenDone = own.m_bDeleteWhenDone;
-    m_xConditions = std::move(own.m_xConditions);
-    m_xActions = std::move(own.m_xActions);
-    m_axRequiredNodes = std::move(own.m_axRequiredNodes);
     Reset();
 }
 
-void CVWorldNodeCondition::Activate() {
-    CVWorldNode::Activate();
-    AcquireResources(m_xConditions);
-    AcquireResources(m_xActions);
-}
-
-void CVWorldNodeCondition::Link() {
-    const CVMode_World& world = GetWorld();
-    m_xConditions.LinkNodes(&world);
-    m_xActions.LinkNodes(&world);
-    for (auto& required : m_axRequiredNodes) {
-        required.m_pxNode.m_pxHandle = world.FindNodeHandle(required.m_pxNode.m_iName);
-    }
+void CVWorldNodeCondition::CopyTo(CVWorldNode& target) const {
+    CVWorldNode::CopyTo(target);
+    target.Reset();
 }
 
 // What holds from the start does not begin.
@@ -52,13 +31,7 @@ void CVWorldNodeCondition::Prepare() {
 
 bool CVWorldNodeCondition::Ask() {
     CVScriptCall call(GetWorld(), this);
-    return m_xConditions.Test();
-}
-
-void CVWorldNodeCondition::Deactivate() {
-    CVWorldNode::Deactivate();
-    m_xConditions.ReleaseResources(&GetWorld());
-    m_xActions.ReleaseResources(&GetWorld());
+    return GetRecord<Record>().m_xConditions.Test();
 }
 
 void CVWorldNodeCondition::SetEnabled(bool enabled) {
@@ -68,8 +41,13 @@ void CVWorldNodeCondition::SetEnabled(bool enabled) {
 
 void CVWorldNodeCondition::Reset() {
     m_eState = State::Checking;
-    m_xCountdown.Start(m_xCheckInterval);
-    m_xActions.Restart();
+    StartCheckInterval();
+    GetRecord<Record>().m_xActions.Restart();
+}
+
+void CVWorldNodeCondition::StartCheckInterval() {
+    const CVConditionRecord& own = GetRecord<Record>();
+    m_xCountdown.Start({own.m_iCheckUnit == CVConditionRecord::Frames, own.m_iCheckInterval});
 }
 
 // ---- Each frame
@@ -79,17 +57,17 @@ void CVWorldNodeCondition::Check() {
     if (m_eState != State::Running && !m_xCountdown.Step()) return;
     if (m_eState == State::Waiting) return Start();  // it runs from the next frame on
     if (m_eState == State::Checking) {
-        m_xCountdown.Start(m_xCheckInterval);
+        StartCheckInterval();
         if (!IsTrue()) return;
-        m_iRepeatsLeft = m_iRepeats;
+        m_iRepeatsLeft = GetRecord<Record>().m_iRepeats;
         Start();
     }
     CVScriptCall call(GetWorld(), this);
-    if (m_xActions.Run()) Finish();
+    if (GetRecord<Record>().m_xActions.Run()) Finish();
 }
 
 bool CVWorldNodeCondition::IsTrue() {
-    for (const auto& [node, enabled] : m_axRequiredNodes) {
+    for (const auto& [node, enabled] : GetRecord<Record>().m_axRequiredNodes) {
         if (!node || node->Has(CVNodeEnabled) != bool(enabled)) return false;
     }
     return Ask();
@@ -97,16 +75,17 @@ bool CVWorldNodeCondition::IsTrue() {
 
 void CVWorldNodeCondition::Start() {
     m_eState = State::Running;
-    m_xActions.Restart();
+    GetRecord<Record>().m_xActions.Restart();
 }
 
 void CVWorldNodeCondition::Finish() {
-    if (m_iCompletion == CVConditionRecord::CheckAgain) return Reset();
-    if (m_iCompletion != CVConditionRecord::Repeat || m_iRepeats == 1) return End();
-    if (m_iRepeats <= 0 || --m_iRepeatsLeft != 0) {
+    const CVConditionRecord& own = GetRecord<Record>();
+    if (own.m_iCompletion == CVConditionRecord::CheckAgain) return Reset();
+    if (own.m_iCompletion != CVConditionRecord::Repeat || own.m_iRepeats == 1) return End();
+    if (own.m_iRepeats <= 0 || --m_iRepeatsLeft != 0) {
         m_eState = State::Waiting;
-        m_xCountdown.Start(m_xRepeatInterval);
-    } else if (m_bCheckAfterRepeats) {
+        m_xCountdown.Start(own.m_xRepeatInterval);
+    } else if (own.m_bCheckAfterRepeats) {
         Reset();
     } else {
         End();
@@ -114,6 +93,6 @@ void CVWorldNodeCondition::Finish() {
 }
 
 void CVWorldNodeCondition::End() {
-    if (m_bDeleteWhenDone) return Destroy();
+    if (GetRecord<Record>().m_bDeleteWhenDone) return Destroy();
     SetEnabled(false);
 }

@@ -37,37 +37,28 @@ public:
     CVWorldNodeCondition() : CVWorldNode(CVNodeType::Condition) {}
 
     void Load(CVNodeRecord& record) override;
-    void Activate() override;
-    void Link() override;
     void Prepare() override;
-    void Deactivate() override;
+    void CopyTo(CVWorldNode& target) const override;
     void SetEnabled(bool enabled) override;
     void Reset() override;
 
     // Once in each frame, after the nodes' updates.
     void Check();
 
-    int GetPass() const { return m_iPass; }
+    int GetPass() const { return GetRecord<Record>().m_iPass; }
     bool IsBetweenRuns() const { return m_eState == State::Waiting; }
 
 private:
-    bool Ask();
     enum class State { Checking, Waiting, Running };
 
+    bool Ask();
+    void StartCheckInterval();
     bool IsTrue();
     void Start();
     void Finish();
     void End();
 
-    int m_iPass = 1;
-    CVActionTime m_xCheckInterval, m_xRepeatInterval;
-    int32_t m_iCompletion = CVConditionRecord::CheckAgain;
-    int32_t m_iRepeats = 0, m_iRepeatsLeft = 0;
-    bool m_bCheckAfterRepeats = false, m_bDeleteWhenDone = false;
-    CVConditionTree m_xConditions;
-    CVActionList m_xActions;
-    std::vector<CVConditionRecord::RequiredNode> m_axRequiredNodes;
-
     State m_eState = State::Checking;
+    int32_t m_iRepeatsLeft = 0;
     CVCountdown m_xCountdown;  // to the next check, or the next run
 };

@@ -16,7 +16,16 @@ static bool IsUsable(const CVControllerRecord::Binding& binding) {
 
 void CVWorldNodeController::Load(CVNodeRecord& record) {
     CVWorldNode::Load(record);
-    auto& own = static_cast<CVControllerRecord&>(record);
+    Create();
+}
+
+void CVWorldNodeController::CopyTo(CVWorldNode& target) const {
+    CVWorldNode::CopyTo(target);
+    static_cast<CVWorldNodeController&>(target).Create();
+}
+
+void CVWorldNodeController::Create() {
+    const CVControllerRecord& own = GetRecord<Record>();
     std::vector<CVControllerChannelDesc> channels;
     std::vector<CVControllerBinding> bindings;
     for (const CVControllerRecord::Channel& channel : own.m_axChannels) {
@@ -49,4 +58,11 @@ void CVWorldNodeController::Load(CVNodeRecord& record) {
 void CVWorldNodeController::Destroy() {
     if (m_pxController) GetWorld().RemoveController(*std::exchange(m_pxController, nullptr));
     CVWorldNode::Destroy();
+}
+
+const qiChannel* CVFindChannel(const ECNodeRef& node, int32_t channel) {
+    const auto* pad = node.As<CVWorldNodeController>();
+    const CVController* controller = pad ? pad->GetController() : nullptr;
+    if (!controller || channel < 0 || size_t(channel) >= controller->GetChannelCount()) return nullptr;
+    return &controller->GetChannel(size_t(channel));
 }

@@ -4,6 +4,7 @@
 #include "Veltra/World/Node.h"
 
 class CVController;
+struct qiChannel;
 
 struct CVControllerRecord : CVNodeRecord {
     // qiKey
@@ -47,10 +48,16 @@ public:
     CVWorldNodeController() : CVWorldNode(CVNodeType::Controller) {}
 
     void Load(CVNodeRecord& record) override;
+    void CopyTo(CVWorldNode& target) const override;
     void Destroy() override;
 
     CVController* GetController() const { return m_pxController; }
 
 private:
+    void Create();
+
     CVController* m_pxController = nullptr;  // its world owns it
 };
+
+// Of the controller that a node describes. Null when it has no such channel.
+const qiChannel* CVFindChannel(const ECNodeRef& node, int32_t channel);

@@ -19,15 +19,10 @@ public:
 
     CVWorldNodeGroup() : CVWorldNodeAdvanced(CVNodeType::Group) {}
 
-    void Load(CVNodeRecord& record) override;
-    void Link() override;
     bool Contains(const qmVector& point) const override;
 
     // Into the first empty place; a member that leaves, or is destroyed, leaves one.
     void AddMember(CVWorldNode& node);
     void RemoveMember(const CVWorldNode& node);
-    const std::vector<ECNodeRef>& GetMembers() const { return m_axMembers; }
-
-private:
-    std::vector<ECNodeRef> m_axMembers;
+    const std::vector<ECNodeRef>& GetMembers() const { return GetRecord<Record>().m_axMembers; }
 };

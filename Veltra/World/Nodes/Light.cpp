@@ -1,41 +1,34 @@
 #include "Veltra/World/Nodes/Light.h"
 
+#include <algorithm>
 #include <limits>
 
 #include "Quessa/Actor/Light.h"
+#include "Veltra/World/Nodes/Portal.h"
+#include "Veltra/World/Nodes/Room.h"
 #include "Veltra/World/WorldMode.h"
 
 void CVWorldNodeLight::Load(CVNodeRecord& record) {
     CVWorldNodeAdvanced::Load(record);
-    auto& own = static_cast<CVLightRecord&>(record);
-    m_xZone = own.m_pxZone;
-    m_xColour = {own.m_aiColour[0], own.m_aiColour[1], own.m_aiColour[2], 127};
-    SetShape(own.m_xShape);
+    Measure();
 }
 
 void CVWorldNodeLight::SetCreationParams(const CVCreationParams* params) {
     if (!params) return;
     auto& own = static_cast<const CVLightParams&>(*params);
-    m_xZone = own.m_xZone;
-    m_xColour = own.m_xColour;
-    SetShape(own.m_xShape);
+    GetRecord<Record>().m_pxZone = own.m_xZone;
+    GetRecord<Record>().m_xShape = own.m_xShape;
+    SetColour(own.m_xColour);
+    Measure();
 }
 
-void CVWorldNodeLight::Link() {
-    CVWorldNodeAdvanced::Link();
-    m_xZone.m_pxHandle = GetWorld().FindNodeHandle(m_xZone.m_iName);
+void CVWorldNodeLight::SetColour(const qColour& colour) {
+    uint8_t(&own)[3] = GetRecord<Record>().m_aiColour;
+    own[0] = colour.r, own[1] = colour.g, own[2] = colour.b;
 }
 
-void CVWorldNodeLight::CopyTo(CVWorldNode& target) const {
-    CVWorldNodeAdvanced::CopyTo(target);
-    auto& copy = static_cast<CVWorldNodeLight&>(target);
-    copy.m_xColour = m_xColour;
-    copy.m_xShape = m_xShape;
-    copy.m_xZone = m_xZone;
-}
-
-void CVWorldNodeLight::SetShape(const CVLightShape& shape) {
-    m_xShape = shape;
+void CVWorldNodeLight::Measure() {
+    const CVLightShape& shape = GetShape();
     auto reach = [&](float brightness) {
         return shape.m_fFalloff > 0 ? brightness / shape.m_fFalloff : brightness * 10000;
     };
@@ -61,11 +54,31 @@ void CVWorldNodeLight::SetShape(const CVLightShape& shape) {
 }
 
 float CVWorldNodeLight::GetDistanceFactor() const {
-    return 1 / float(std::max({m_xColour.r, m_xColour.g, m_xColour.b, uint8_t(1)}));
+    const uint8_t(&colour)[3] = GetRecord<Record>().m_aiColour;
+    return 1 / float(std::max({colour[0], colour[1], colour[2], uint8_t(1)}));
 }
 
 bool CVWorldNodeLight::AffectsPoint(const qmVector& point) const {
-    return !m_xZone || m_xZone->Contains(point);
+    const ECNodeRef& zone = GetRecord<Record>().m_pxZone;
+    return !zone || zone->Contains(point);
+}
+
+bool CVWorldNodeLight::ReachesRoom(const CVWorldNodeRoom& room) const {
+    const CVWorldNodeRoom* own = GetRoom();
+    if (!own || own == &room) return true;
+    return std::ranges::any_of(own->GetSettings().m_apxPortals, [&](const ECNodeRef& member) {
+        const auto* portal = member.As<CVWorldNodePortal>();
+        if (!portal || portal->GetRoomBeyond(*own) != &room || !m_pxWorldTransform || !portal->m_pxWorldTransform)
+            return false;
+        const qmVector& place = portal->m_pxWorldTransform->m_xPosition;
+        const CVLightShape& shape = GetShape();
+        if (shape.GetKind() == CVLightKind::None || !AffectsPoint(place)) return false;
+        bool isDirectional = shape.GetKind() == CVLightKind::Directional;
+        if (isDirectional && qmDot(GetDirection(), portal->GetNormal(room)) <= 0) return false;
+        if (isDirectional && shape.m_fFar <= 0) return true;
+        float reach = m_fRadius + portal->m_fRadius;
+        return qmDistanceSquared(m_pxWorldTransform->m_xPosition, place) < reach * reach;
+    });
 }
 
 qmVector CVWorldNodeLight::GetDirection() const {
@@ -75,10 +88,11 @@ qmVector CVWorldNodeLight::GetDirection() const {
 bool CVWorldNodeLight::EvaluateLight(qaLight& light, const qmVector& position, float radius, int weight) const {
     qmVector place = m_pxWorldTransform ? m_pxWorldTransform->m_xPosition : qmVector();
     qmVector direction = GetDirection();
-    switch (m_xShape.GetKind()) {
+    const CVLightShape& shape = GetShape();
+    switch (shape.GetKind()) {
         case CVLightKind::Directional: {
             qaSetLightDirectional(light, direction);
-            float distance = qmDot(direction, position - place), near = m_xShape.m_fNear, far = m_xShape.m_fFar;
+            float distance = qmDot(direction, position - place), near = shape.m_fNear, far = shape.m_fFar;
             if (far <= 0) break;
             if (distance > far) return false;
             if (distance > near) weight -= int((distance - near) / (far - near) * float(weight));
@@ -87,22 +101,23 @@ bool CVWorldNodeLight::EvaluateLight(qaLight& light, const qmVector& position, f
         case CVLightKind::Point: {
             float distance = qmDistance(position, place);
             if (distance <= radius) {
-                qaSetLightPoint(light, place, m_xShape.m_fFalloff);
+                qaSetLightPoint(light, place, shape.m_fFalloff);
                 break;
             }
             // From far away it comes from one side.
             qaSetLightDirectional(light, place - position);
-            float part = m_xShape.m_fFalloff > 0 ? 2 / (distance * m_xShape.m_fFalloff) : 1;
+            float part = shape.m_fFalloff > 0 ? 2 / (distance * shape.m_fFalloff) : 1;
             if (part < 1) weight = int(part * float(weight));
             break;
         }
         case CVLightKind::Spot:
-            qaSetLightSpot(light, place, place + direction, m_xShape.m_fFalloff, m_xShape.m_fConeAngle);
+            qaSetLightSpot(light, place, place + direction, shape.m_fFalloff, shape.m_fConeAngle);
             break;
         case CVLightKind::None:
             return false;
     }
+    const uint8_t(&colour)[3] = GetRecord<Record>().m_aiColour;
     auto dim = [&](uint8_t part) { return uint8_t(part * weight >> 8); };
-    qaSetLightColour(light, {dim(m_xColour.r), dim(m_xColour.g), dim(m_xColour.b), 127});
+    qaSetLightColour(light, {dim(colour[0]), dim(colour[1]), dim(colour[2]), 127});
     return true;
 }

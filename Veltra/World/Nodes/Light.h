@@ -51,10 +51,8 @@ public:
 
     void Load(CVNodeRecord& record) override;
     void SetCreationParams(const CVCreationParams* params) override;
-    void Link() override;
-    void CopyTo(CVWorldNode& target) const override;
 
-    void SetColour(const qColour& colour) { m_xColour = colour; }
+    void SetColour(const qColour& colour);
 
     // The brighter it is, the nearer it counts.
     float GetDistanceFactor() const;
@@ -62,17 +60,16 @@ public:
     // A trigger or group can keep it to itself.
     virtual bool AffectsPoint(const qmVector& point) const;
 
+    // The room that it stands in, and those beside it whose portals it shines through.
+    bool ReachesRoom(const CVWorldNodeRoom& room) const;
+
     // Sets up a light of the display as this one shines on a thing of that size there, with a weight up to 256. False
     // when it doesn't reach it.
     virtual bool EvaluateLight(qaLight& light, const qmVector& position, float radius, int weight) const;
 
     qmVector GetDirection() const;
-    const CVLightShape& GetShape() const { return m_xShape; }
+    const CVLightShape& GetShape() const { return GetRecord<Record>().m_xShape; }
 
 private:
-    void SetShape(const CVLightShape& shape);
-
-    qColour m_xColour = qWhite;
-    CVLightShape m_xShape;
-    ECNodeRef m_xZone;
+    void Measure();  // how far it reaches
 };

@@ -5,30 +5,18 @@
 
 void CVWorldNodeLightMatrix::Load(CVNodeRecord& record) {
     CVWorldNode::Load(record);
-    auto& own = static_cast<CVLightMatrixRecord&>(record);
-    m_eSource = CVResourceSource(own.m_iSource);
-    m_xMinimum = own.m_xMinimum;
-    m_xMaximum = own.m_xMaximum;
     (GetRoom() ? GetRoom()->m_xLightMatrix : GetSector()->m_xLightMatrix) = GetRef();
 }
 
 void CVWorldNodeLightMatrix::Activate() {
     CVWorldNode::Activate();
-    m_pxColours =
-        Request(MakeRef<CVGenericResource<qdLightMatrix>>(CVResourceType::LightMatrix, Name(), GetId()), m_eSource);
+    m_pxColours = Request(MakeRef<CVGenericResource<qdLightMatrix>>(CVResourceType::LightMatrix, Name(), GetId()),
+                          CVResourceSource(GetRecord<Record>().m_iSource));
 }
 
 void CVWorldNodeLightMatrix::Deactivate() {
     m_pxColours = nullptr;
     CVWorldNode::Deactivate();
-}
-
-void CVWorldNodeLightMatrix::CopyTo(CVWorldNode& target) const {
-    CVWorldNode::CopyTo(target);
-    auto& copy = static_cast<CVWorldNodeLightMatrix&>(target);
-    copy.m_eSource = m_eSource;
-    copy.m_xMinimum = m_xMinimum;
-    copy.m_xMaximum = m_xMaximum;
 }
 
 namespace {
@@ -48,9 +36,10 @@ std::optional<qColour> CVWorldNodeLightMatrix::GetColourAt(const qmVector& point
     const qdLightMatrix* colours = m_pxColours ? m_pxColours->Get() : nullptr;
     if (!colours) return {};
     qmVector p = m_pxWorldTransform ? qmMatrixTransformPoint(m_pxWorldTransform->GetInverseMatrix(), point) : point;
-    auto x = FindPlace(p.x, m_xMinimum.x, m_xMaximum.x, colours->m_iSizeX);
-    auto y = FindPlace(p.y, m_xMinimum.y, m_xMaximum.y, colours->m_iSizeY);
-    auto z = FindPlace(p.z, m_xMinimum.z, m_xMaximum.z, colours->m_iSizeZ);
+    const qmVector &minimum = GetRecord<Record>().m_xMinimum, &maximum = GetRecord<Record>().m_xMaximum;
+    auto x = FindPlace(p.x, minimum.x, maximum.x, colours->m_iSizeX);
+    auto y = FindPlace(p.y, minimum.y, maximum.y, colours->m_iSizeY);
+    auto z = FindPlace(p.z, minimum.z, maximum.z, colours->m_iSizeZ);
     if (!x || !y || !z) return {};
 
     // The eight cells around it, each as much as it is near.

@@ -25,13 +25,10 @@ public:
     void Load(CVNodeRecord& record) override;
     void Activate() override;
     void Deactivate() override;
-    void CopyTo(CVWorldNode& target) const override;
 
     // Nothing outside of the box, or while the colours are not loaded.
     std::optional<qColour> GetColourAt(const qmVector& point) const;
 
 private:
-    CVResourceSource m_eSource = CVResourceSource::Any;
-    qmVector m_xMinimum, m_xMaximum;
     Ref<CVGenericResource<qdLightMatrix>> m_pxColours;  // of its own name
 };

@@ -18,35 +18,39 @@ void CVPortalRecord::Fields(CVFieldList& list) {
 
 void CVWorldNodePortal::Load(CVNodeRecord& record) {
     CVWorldNodeAdvanced::Load(record);
-    m_pxRecord = static_cast<CVPortalRecord*>(&record);
-    if (m_pxRecord->m_fFadeFar <= 0) m_pxRecord->m_fFadeFar = m_pxRecord->m_fFadeNear;
-    if (m_pxRecord->m_fFadeFar > 0) m_bWantsUpdate = true;
+    auto& own = static_cast<CVPortalRecord&>(record);
+    if (own.m_fFadeFar <= 0) own.m_fFadeFar = own.m_fFadeNear;
+    if (own.m_fFadeFar > 0) m_bWantsUpdate = true;
     GetWorld().m_bRooms = true;
     FindPlane();
 }
 
 void CVWorldNodePortal::SetCreationParams(const CVCreationParams* params) {
+    GetWorld().m_bRooms = true;
     if (!params) return;
-    auto& own = static_cast<const CVPortalParams&>(*params);
-    m_pxRecord->m_pxFirstRoom = own.m_xFirstRoom;
-    m_pxRecord->m_pxSecondRoom = own.m_xSecondRoom;
-    m_pxRecord->m_pxDestination = own.m_xDestination;
+    auto& from = static_cast<const CVPortalParams&>(*params);
+    CVPortalRecord& own = GetRecord<Record>();
+    own.m_pxFirstRoom = from.m_xFirstRoom;
+    own.m_pxSecondRoom = from.m_xSecondRoom;
+    if (from.m_xDestination) own.m_pxDestination = from.m_xDestination;
+    for (const ECNodeRef& node : {from.m_xFirstRoom, from.m_xSecondRoom}) {
+        if (auto* room = node.As<CVWorldNodeRoom>()) room->GetSettings().m_apxPortals.push_back(GetRef());
+    }
 }
 
 void CVWorldNodePortal::Link() {
     CVWorldNodeAdvanced::Link();
-    m_pxRecord->LinkNodes(&GetWorld());
-    const CVWorldNode* destination = GetDestination();
-    if (destination && destination->m_pxWorldTransform && m_pxWorldTransform) {
-        m_xTransfer = m_pxWorldTransform->GetInverseMatrix() * destination->m_pxWorldTransform->GetMatrix();
-    }
+    FindPlane();
 }
 
 void CVWorldNodePortal::CopyTo(CVWorldNode& target) const {
     CVWorldNodeAdvanced::CopyTo(target);
-    auto& copy = static_cast<CVWorldNodePortal&>(target);
-    copy.m_pxRecord = new CVPortalRecord(*m_pxRecord);
-    copy.FindPlane();
+    static_cast<CVWorldNodePortal&>(target).FindPlane();
+}
+
+void CVWorldNodePortal::TransformChanged() {
+    CVWorldNodeAdvanced::TransformChanged();
+    FindPlane();
 }
 
 // ---- Its place
@@ -59,21 +63,28 @@ static qmVector GetPoint(int axis, float u, float v) {
 void CVWorldNodePortal::FindPlane() {
     if (!m_pxWorldTransform) return;
     qmMatrix matrix = m_pxWorldTransform->GetMatrix();
+    const CVPortalRecord& own = GetRecord<Record>();
     const qmVector normals[] = {{0, 1, 0}, {0, 0, -1}, {1, 0, 0}};
-    m_xNormal = qmVectorNormalise(qmMatrixRotateVector(matrix, normals[std::clamp(m_pxRecord->m_iAxis, 0, 2)]));
+    m_xNormal = qmVectorNormalise(qmMatrixRotateVector(matrix, normals[std::clamp(own.m_iAxis, 0, 2)]));
     m_fDistance = qmDot(m_xNormal, m_pxWorldTransform->m_xPosition);
-    const CVPortalRecord::Opening& o = m_pxRecord->m_xSeen;
-    m_axCorners = {{GetPoint(m_pxRecord->m_iAxis, o.m_fMinimumU, o.m_fMinimumV), GetPoint(m_pxRecord->m_iAxis, o.m_fMinimumU, o.m_fMaximumV),
-                    GetPoint(m_pxRecord->m_iAxis, o.m_fMaximumU, o.m_fMaximumV), GetPoint(m_pxRecord->m_iAxis, o.m_fMaximumU, o.m_fMinimumV)}};
+    const CVPortalRecord::Opening& o = own.m_xSeen;
+    m_axCorners = {
+        {GetPoint(own.m_iAxis, o.m_fMinimumU, o.m_fMinimumV), GetPoint(own.m_iAxis, o.m_fMinimumU, o.m_fMaximumV),
+         GetPoint(own.m_iAxis, o.m_fMaximumU, o.m_fMaximumV), GetPoint(own.m_iAxis, o.m_fMaximumU, o.m_fMinimumV)}};
     for (qmVector& corner : m_axCorners) corner = qmMatrixTransformPoint(matrix, corner);
+
+    const CVWorldNode* destination = GetDestination();
+    if (destination && destination->m_pxWorldTransform) {
+        m_xTransfer = m_pxWorldTransform->GetInverseMatrix() * destination->m_pxWorldTransform->GetMatrix();
+    }
 }
 
 bool CVWorldNodePortal::IsSecond(const CVWorldNodeRoom& room) const {
-    return m_pxRecord->m_pxSecondRoom.Get() == &room;
+    return GetRecord<Record>().m_pxSecondRoom.Get() == &room;
 }
 
 CVWorldNodePortal::Side CVWorldNodePortal::GetSide(bool second) const {
-    const CVPortalRecord& r = *m_pxRecord;
+    const CVPortalRecord& r = GetRecord<Record>();
     if (second) return {r.m_pxSecondRoom, r.m_bTransparentFromSecond, r.m_bPassableFromSecond, r.m_bEndsInSecond};
     return {r.m_pxFirstRoom, r.m_bTransparentFromFirst, r.m_bPassableFromFirst, r.m_bEndsInFirst};
 }
@@ -96,8 +107,9 @@ bool CVWorldNodePortal::IsCrossed(const qmVector& from, const qmVector& to, cons
     if (before <= 0 || after > 0 || !m_pxWorldTransform) return false;
     qmVector point = qmMatrixTransformPoint(m_pxWorldTransform->GetInverseMatrix(),
                                             qmVectorLerp(from, to, before / (before - after)));
-    float u = m_pxRecord->m_iAxis == 2 ? point.z : point.x, v = m_pxRecord->m_iAxis == 0 ? point.z : point.y;
-    const CVPortalRecord::Opening& o = m_pxRecord->m_xPassed;
+    const CVPortalRecord& own = GetRecord<Record>();
+    float u = own.m_iAxis == 2 ? point.z : point.x, v = own.m_iAxis == 0 ? point.z : point.y;
+    const CVPortalRecord::Opening& o = own.m_xPassed;
     return u >= o.m_fMinimumU && u <= o.m_fMaximumU && v >= o.m_fMinimumV && v <= o.m_fMaximumV;
 }
 
@@ -106,11 +118,12 @@ bool CVWorldNodePortal::IsCrossed(const qmVector& from, const qmVector& to, cons
 void CVWorldNodePortal::Update() {
     CVWorldNodeAdvanced::Update();
     const CVCamera* camera = CVCamera::GetCurrent();
-    if (m_pxRecord->m_fFadeFar <= 0 || !camera || !m_pxWorldTransform) return;
+    const float near = GetRecord<Record>().m_fFadeNear, far = GetRecord<Record>().m_fFadeFar;
+    if (far <= 0 || !camera || !m_pxWorldTransform) return;
     float distance = qmDistance(camera->GetView().m_xPosition, m_pxWorldTransform->m_xPosition);
-    m_bClosed = distance >= m_pxRecord->m_fFadeFar;
-    if (m_pxRecord->m_fFadeNear <= 0) return;
-    float part = m_pxRecord->m_fFadeFar > m_pxRecord->m_fFadeNear ? (distance - m_pxRecord->m_fFadeNear) / (m_pxRecord->m_fFadeFar - m_pxRecord->m_fFadeNear) : float(m_bClosed);
+    m_bClosed = distance >= far;
+    if (near <= 0) return;
+    float part = far > near ? (distance - near) / (far - near) : float(m_bClosed);
     SetAlpha(uint8_t(127 * std::clamp(part, 0.0f, 1.0f)));
 }
 
@@ -128,7 +141,7 @@ void CVWorldNodePortal::Render(int pass, const CVPortalView*) {
     }
     qdSetIdentityObjectMatrix();
     qdSetTexture(0, nullptr);
-    const uint8_t(&c)[3] = m_pxRecord->m_aiColour;
+    const uint8_t(&c)[3] = GetRecord<Record>().m_aiColour;
     std::array<qdVertex, 4> corners;
     for (size_t i = 0; i < 4; ++i) {
         const qmVector& corner = m_axCorners[i ^ i >> 1];  // a strip goes across, not around

@@ -42,14 +42,15 @@ public:
     void SetCreationParams(const CVCreationParams* params) override;
     void Link() override;
     void Update() override;
+    void TransformChanged() override;
     void CopyTo(CVWorldNode& target) const override;
     void Render(int pass, const CVPortalView* view) override;
 
     void SetPassable(bool passable) {
-        m_pxRecord->m_bPassableFromFirst = m_pxRecord->m_bPassableFromSecond = passable;
+        GetRecord<Record>().m_bPassableFromFirst = GetRecord<Record>().m_bPassableFromSecond = passable;
     }
     void SetTransparent(bool transparent) {
-        m_pxRecord->m_bTransparentFromFirst = m_pxRecord->m_bTransparentFromSecond = transparent;
+        GetRecord<Record>().m_bTransparentFromFirst = GetRecord<Record>().m_bTransparentFromSecond = transparent;
     }
 
     // Its plane's normal points to the second room.
@@ -72,10 +73,11 @@ public:
     // Nothing when it leads just to its other side.
     const std::optional<qmMatrix>& GetTransfer() const { return m_xTransfer; }
     const CVWorldNode* GetDestination() const {
-        return m_pxRecord->m_pxDestination ? m_pxRecord->m_pxDestination->Get() : nullptr;
+        const std::optional<ECNodeRef>& destination = GetRecord<Record>().m_pxDestination;
+        return destination ? destination->Get() : nullptr;
     }
     const std::array<qmVector, 4>& GetCorners() const { return m_axCorners; }
-    bool EndsViews() const { return m_pxRecord->m_bEndsViews; }
+    bool EndsViews() const { return GetRecord<Record>().m_bEndsViews; }
     bool IsClosed() const { return m_bClosed; }
 
     // Of this frame's drawing.
@@ -88,7 +90,6 @@ private:
     void FindPlane();
     void SetAlpha(uint8_t alpha);
 
-    Ref<CVPortalRecord> m_pxRecord = new CVPortalRecord;
     std::optional<qmMatrix> m_xTransfer;
     bool m_bClosed = false;
 

@@ -33,20 +33,8 @@ CVWorldNodeProp::CVWorldNodeProp(CVNodeType type) : CVWorldNodeAdvanced(type) {
 void CVWorldNodeProp::Load(CVNodeRecord& record) {
     CVWorldNodeAdvanced::Load(record);
     auto& own = static_cast<CVModelRecord&>(record);
-    m_bUsesLayers = own.m_bUsesLayers;
-    m_iChannelCount = own.m_iChannelCount;
     if (own.m_fMeshFarDistance) m_fFarDistance = *own.m_fMeshFarDistance * *own.m_fMeshFarDistance;
-    m_eMeshSource = CVResourceSource(own.m_iMeshSource);
-    m_eAnimSource = CVResourceSource(own.m_iAnimSource);
-    m_eLightMeshSource = CVResourceSource(own.m_iLightMeshSource);
-    m_eCollisionSource = CVResourceSource(own.m_iCollisionSource);
-    m_xAnimData = HashMeshName(own.m_sAnimData);
-    m_xStartAnimation = own.m_iStartAnimation;
-    m_bHasLightMesh = own.m_bHasLightMesh;
-    m_xLightMeshName = HashMeshName(own.m_sLightMesh);
-    if (m_bHasLightMesh) m_iPasses |= 1 << 3;
-    m_bLit = own.m_bLit;
-    m_bOwnAmbientColour = own.m_bOwnAmbientColour;
+    if (own.m_bHasLightMesh) m_iPasses |= 1 << 3;
     if (own.m_bOwnLights) m_xLights.emplace(size_t(uint8_t(own.m_iLightCapacity)));
     if (m_pxWorldTransform) m_pxWorldTransform->m_bStepped = own.m_bStepped;
 
@@ -77,50 +65,41 @@ void CVWorldNodeProp::AddMesh(std::string name, float distance, bool lightMapped
 }
 
 Ref<CVActorResource> CVWorldNodeProp::CreateMeshResource(Name name) const {
-    if (m_iChannelCount == 0) return new CVActorResource({}, name);
-    if (m_bUsesLayers) return new CVNodeActorResource({}, name, m_iChannelCount);
-    return new CVChannelActorResource({}, name, m_iChannelCount);
+    const CVModelRecord& own = GetRecord<CVModelRecord>();
+    if (own.m_iChannelCount == 0) return new CVActorResource({}, name);
+    if (own.m_bUsesLayers) return new CVNodeActorResource({}, name, own.m_iChannelCount);
+    return new CVChannelActorResource({}, name, own.m_iChannelCount);
 }
 
 void CVWorldNodeProp::Activate() {
     CVWorldNodeAdvanced::Activate();
+    const CVModelRecord& own = GetRecord<CVModelRecord>();
     for (const Ref<CVActorResource>& mesh : {m_pxMesh, m_pxLightMap}) {
         if (!mesh) continue;
-        Request(mesh, m_eMeshSource);
+        Request(mesh, CVResourceSource(own.m_iMeshSource));
         StartAnimation(*mesh);
     }
-    if (m_pxCollisionMesh) Request(m_pxCollisionMesh, m_eCollisionSource);
-    if (!m_bHasLightMesh) return;
+    if (m_pxCollisionMesh) Request(m_pxCollisionMesh, CVResourceSource(own.m_iCollisionSource));
+    if (!own.m_bHasLightMesh) return;
     m_pxLightMesh = m_pxMesh;
-    if (m_xLightMeshName) {
-        m_pxLightMesh = Request(MakeRef<CVActorResource>(Name(), m_xLightMeshName), m_eLightMeshSource, true);
+    if (Name name = HashMeshName(own.m_sLightMesh)) {
+        m_pxLightMesh = Request(MakeRef<CVActorResource>(Name(), name), CVResourceSource(own.m_iLightMeshSource), true);
     }
 }
 
 void CVWorldNodeProp::StartAnimation(CVActorResource& mesh) {
     auto* animated = dynamic_cast<CVAnimatedActorResource*>(&mesh);
     if (!animated) return;
-    Name name = m_xAnimData ? m_xAnimData : m_pxMesh->GetId();
-    animated->SetAnimData(
-        Request(MakeRef<CVAnimDataResource>(Name(), name), m_xAnimData ? m_eAnimSource : m_eMeshSource, true));
-    if (m_xStartAnimation) animated->SetDefaultAnimation(m_xStartAnimation, true);
+    const CVModelRecord& own = GetRecord<CVModelRecord>();
+    Name data = HashMeshName(own.m_sAnimData);
+    animated->SetAnimData(Request(MakeRef<CVAnimDataResource>(Name(), data ? data : m_pxMesh->GetId()),
+                                  CVResourceSource(data ? own.m_iAnimSource : own.m_iMeshSource), true));
+    if (own.m_iStartAnimation) animated->SetDefaultAnimation(own.m_iStartAnimation, true);
 }
 
 void CVWorldNodeProp::CopyTo(CVWorldNode& target) const {
     CVWorldNodeAdvanced::CopyTo(target);
     auto& copy = static_cast<CVWorldNodeProp&>(target);
-    copy.m_bLit = m_bLit;
-    copy.m_bOwnAmbientColour = m_bOwnAmbientColour;
-    copy.m_bUsesLayers = m_bUsesLayers;
-    copy.m_bHasLightMesh = m_bHasLightMesh;
-    copy.m_iChannelCount = m_iChannelCount;
-    copy.m_xStartAnimation = m_xStartAnimation;
-    copy.m_xAnimData = m_xAnimData;
-    copy.m_xLightMeshName = m_xLightMeshName;
-    copy.m_eMeshSource = m_eMeshSource;
-    copy.m_eAnimSource = m_eAnimSource;
-    copy.m_eLightMeshSource = m_eLightMeshSource;
-    copy.m_eCollisionSource = m_eCollisionSource;
     if (m_xLights) (copy.m_xLights = m_xLights)->Reset();
     copy.m_bBoundsPending = bool(m_pxMesh);
     for (auto [from, to] : {std::pair(&m_pxMesh, &copy.m_pxMesh), {&m_pxLightMap, &copy.m_pxLightMap}}) {
@@ -194,7 +173,7 @@ void CVWorldNodeProp::Render(int pass, const CVPortalView* view) {
     if (!parts && !hasLightMap) return;
 
     SetStates(pass == 2);
-    if (m_bLit) SetLight(pass == 1 || !(m_iPasses & 1 << 1));
+    if (GetRecord<CVModelRecord>().m_bLit) SetLight(pass == 1 || !(m_iPasses & 1 << 1));
     for (qaPass part : {qaPassSolid, qaPassColourKeyed, qaPassAlpha}) {
         if (parts & part) m_pxMesh->Render(part);
     }
@@ -208,7 +187,7 @@ void CVWorldNodeProp::SetStates(bool translucent) const {
     qdSetRenderState(QRENDERSTATE_ZFUNC, qdCompareLessOrEqual);
     qdSetRenderState(QRENDERSTATE_ALPHABLEND, translucent);
     qdSetRenderState(QRENDERSTATE_BLENDMODE, qdBlendAlpha);
-    qdSetRenderState(QRENDERSTATE_LIGHTING, m_bLit);
+    qdSetRenderState(QRENDERSTATE_LIGHTING, GetRecord<CVModelRecord>().m_bLit);
 }
 
 void CVWorldNodeProp::SetLight(bool selectsLights) {
@@ -219,7 +198,7 @@ void CVWorldNodeProp::SetLight(bool selectsLights) {
     } else {
         world.ApplyViewLights();
     }
-    qaSetAmbientColour(world.GetAmbientColour(m_bOwnAmbientColour ? this : nullptr));
+    qaSetAmbientColour(world.GetAmbientColour(GetRecord<CVModelRecord>().m_bOwnAmbientColour ? this : nullptr));
 }
 
 // Its light multiplies what the mesh has drawn.
@@ -238,7 +217,8 @@ void CVWorldNodeProp::RenderLightMesh() {
         m_pxLightMesh->CopyPose(*m_pxMesh);
     }
     const CVMode_World& world = GetWorld();
-    if (m_xLights && (!m_bLit || !(m_iPasses & (1 << 1 | 1 << 2)))) m_xLights->Select(world, this, m_iLightMask);
+    bool isLit = GetRecord<CVModelRecord>().m_bLit && m_iPasses & (1 << 1 | 1 << 2);
+    if (m_xLights && !isLit) m_xLights->Select(world, this, m_iLightMask);
     size_t lights = (m_xLights ? *m_xLights : world.GetViewLights()).GetEntries().size();
     while (lights-- > 0) m_pxLightMesh->Render(qaPassSolid);
 }

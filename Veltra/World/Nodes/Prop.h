@@ -65,21 +65,20 @@ public:
 protected:
     virtual Ref<CVActorResource> CreateMeshResource(Name name) const;
 
+    // Before it is drawn: what shines on it, and the ambient colour where it stands. Its own lights are chosen anew in
+    // the first of its passes.
+    void SetLight(bool selectsLights);
+
     Ref<CVActorResource> m_pxMesh, m_pxLightMap, m_pxLightMesh;
     Ref<CVGenericResource<qkResource>> m_pxCollisionMesh;
+    std::optional<CVLightTable> m_xLights;  // its own; else those of the view shine on it
 
 private:
     void AddMesh(std::string name, float distance, bool lightMapped);
     void StartAnimation(CVActorResource& mesh);
     void SetStates(bool translucent) const;
-    void SetLight(bool selectsLights);
     void RenderLightMap() const;
     void RenderLightMesh();
 
-    bool m_bLit = true, m_bOwnAmbientColour = false, m_bUsesLayers = false, m_bHasLightMesh = false;
     bool m_bBoundsPending = false;  // until the mesh has loaded
-    int m_iChannelCount = 0;
-    Name m_xStartAnimation, m_xAnimData, m_xLightMeshName;
-    CVResourceSource m_eMeshSource, m_eAnimSource, m_eLightMeshSource, m_eCollisionSource;
-    std::optional<CVLightTable> m_xLights;  // its own
 };

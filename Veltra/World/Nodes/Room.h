@@ -13,8 +13,8 @@ struct CVRoomRecord : CVAdvancedNodeRecord {
     CVAtmosphere m_xAtmosphere;
     int32_t m_iReserved = 0;
     std::vector<ECNodeRef> m_apxPortals;
-    ECNodeRef m_pxSimulation;
-    std::vector<ECSectorRef> m_apxSectors;
+    ECNodeRef m_pxSimulation;               // takes in the physical things that enter
+    std::vector<ECSectorRef> m_apxSectors;  // that are streamed in while it is current
     CVActionList m_xEnterScript, m_xExitScript;
 
     void Fields(CVFieldList& list) override {
@@ -29,22 +29,14 @@ public:
 
     CVWorldNodeRoom() : CVWorldNodeAdvanced(CVNodeType::Room) { m_bCulled = false; }
 
-    void Load(CVNodeRecord& record) override;
-    void Activate() override;
-    void Link() override;
-    void Deactivate() override;
-
     // While it is current, that sector is streamed in.
     bool Needs(const CVSector& sector) const {
-        return std::ranges::find(m_apxSectors, &sector, &ECSectorRef::Get) != m_apxSectors.end();
+        const std::vector<ECSectorRef>& sectors = GetSettings().m_apxSectors;
+        return std::ranges::find(sectors, &sector, &ECSectorRef::Get) != sectors.end();
     }
 
-    CVAtmosphere m_xAtmosphere;
+    CVRoomRecord& GetSettings() const { return GetRecord<Record>(); }
     ECNodeRef m_xLightMatrix;
-    std::vector<ECNodeRef> m_apxPortals;
-    ECNodeRef m_pxSimulation;               // takes in the physical things that enter
-    std::vector<ECSectorRef> m_apxSectors;  // that are streamed in while it is current
-    CVActionList m_xEnterScript, m_xExitScript;
 
     // The first of its portals that leads through on this way, and the room beyond it; null for both when none does.
     struct Crossing {

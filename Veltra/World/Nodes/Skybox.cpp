@@ -25,42 +25,25 @@ CVWorldNodeSkybox::CVWorldNodeSkybox() : CVWorldNodeAdvanced(CVNodeType::Backgro
 void CVWorldNodeSkybox::Load(CVNodeRecord& record) {
     CVWorldNodeAdvanced::Load(record);
     const auto& own = static_cast<CVSkyboxRecord&>(record);
-    m_xSettings = {own.m_fTop,
-                   own.m_fBottom,
-                   own.m_fTurnPeriod,
-                   own.m_xColour,
-                   own.m_xGlareColour,
-                   own.m_bSun,
-                   own.m_bSunFollows,
-                   own.m_bGlare,
-                   own.m_bLensFlare,
-                   own.m_fSunSize,
-                   own.m_fSunYaw,
-                   own.m_fSunPitch,
-                   CVResourceSource(own.m_iSource),
-                   {}};
-    std::ranges::copy(own.m_aiFaces, m_xSettings.m_aiTextures.begin());
-    m_xSettings.m_aiTextures[Sun] = own.m_iSunTexture;
-    m_xSettings.m_aiTextures[Flares] = own.m_iFlareTexture;
     if (own.m_bSun || own.m_bGlare || own.m_bLensFlare) m_iPasses |= 1 << 2;
 }
 
 void CVWorldNodeSkybox::Activate() {
     CVWorldNodeAdvanced::Activate();
-    for (size_t i = 0; i < m_apxTextures.size(); ++i) {
-        Name name = m_xSettings.m_aiTextures[i];
-        if (name) m_apxTextures[i] = Request(MakeRef<CVTextureResource>(Name(), name), m_xSettings.m_eSource, true);
-    }
+    const CVSkyboxRecord& own = GetRecord<Record>();
+    auto request = [&](size_t index, Name name) {
+        if (name)
+            m_apxTextures[index] =
+                Request(MakeRef<CVTextureResource>(Name(), name), CVResourceSource(own.m_iSource), true);
+    };
+    for (size_t face = 0; face < std::size(own.m_aiFaces); ++face) request(face, own.m_aiFaces[face]);
+    request(Sun, own.m_iSunTexture);
+    request(Flares, own.m_iFlareTexture);
 }
 
 void CVWorldNodeSkybox::Deactivate() {
     m_apxTextures = {};
     CVWorldNodeAdvanced::Deactivate();
-}
-
-void CVWorldNodeSkybox::CopyTo(CVWorldNode& target) const {
-    CVWorldNodeAdvanced::CopyTo(target);
-    static_cast<CVWorldNodeSkybox&>(target).m_xSettings = m_xSettings;
 }
 
 qdTexture* CVWorldNodeSkybox::GetTexture(size_t index) const {
@@ -80,6 +63,7 @@ void CVWorldNodeSkybox::Render(int pass, const CVPortalView*) {
 // ---- The sky
 
 void CVWorldNodeSkybox::RenderFaces(const CVCamera& camera) {
+    const CVSkyboxRecord& own = GetRecord<Record>();
     // The corners of each face, as a strip.
     static constexpr qmVector Corners[6][4] = {
         {{-1, 1, -1}, {1, 1, -1}, {-1, 1, 1}, {1, 1, 1}},     {{-1, -1, -1}, {-1, -1, 1}, {1, -1, -1}, {1, -1, 1}},
@@ -89,7 +73,7 @@ void CVWorldNodeSkybox::RenderFaces(const CVCamera& camera) {
 
     CVTransform place;
     place.m_xPosition = camera.GetView().m_xPosition;
-    const float period = m_xSettings.m_fTurnPeriod * 60;
+    const float period = own.m_fTurnPeriod * 60;
     if (period != 0) place.m_xRotation = qmQuatRotationY(GetWorld().m_fClock / period * 2 * qmPi);
     qdSetObjectMatrix(place.GetMatrix());
     if (!CVApplyRenderStates(*this)) {
@@ -106,11 +90,11 @@ void CVWorldNodeSkybox::RenderFaces(const CVCamera& camera) {
         for (size_t i = 0; i < 4; ++i) {
             const qmVector& corner = Corners[face][i];
             bool isLower = i >= 2;
-            float v = face < 2 ? float(isLower) : isLower ? m_xSettings.m_fBottom : m_xSettings.m_fTop;
+            float v = face < 2 ? float(isLower) : isLower ? own.m_fBottom : own.m_fTop;
             vertices[i] = {.x = corner.x * Size,
                            .y = corner.y * Size,
                            .z = corner.z * Size,
-                           .m_xColour = m_xSettings.m_xColour,
+                           .m_xColour = own.m_xColour,
                            .u = float(i % 2),
                            .v = v};
         }
@@ -137,18 +121,19 @@ static void DrawSquare(float x, float y, float z, float halfSide, const qColour&
 }
 
 void CVWorldNodeSkybox::RenderSun(const CVCamera& camera) {
+    CVSkyboxRecord& own = GetRecord<Record>();
     qmVector eye = camera.GetView().m_xPosition;
-    if (m_xSettings.m_bSunFollows && m_pxWorldTransform) {
+    if (own.m_bSunFollows && m_pxWorldTransform) {
         qmVector way = eye - m_pxWorldTransform->m_xPosition;
-        m_xSettings.m_fSunYaw = qmAtan2(way.x, way.y) * 180 / qmPi;
+        own.m_fSunYaw = qmAtan2(way.x, way.y) * 180 / qmPi;
     }
-    float yaw = m_xSettings.m_fSunYaw * qmPi / 180, pitch = m_xSettings.m_fSunPitch * qmPi / 180;
+    float yaw = own.m_fSunYaw * qmPi / 180, pitch = own.m_fSunPitch * qmPi / 180;
     qmVector direction = qmVectorRotateXY({0, 0, -1}, pitch, yaw);
     qdSetIdentityObjectMatrix();
     qmVector sun = qdWorldToScreen(eye + direction * 100);
     qdScreen screen = qdGetScreenSize();
-    bool isNear = std::abs(sun.x) <= float(screen.m_iWidth) + m_xSettings.m_fSunSize &&
-                  std::abs(sun.y) <= float(screen.m_iHeight) + m_xSettings.m_fSunSize;
+    bool isNear = std::abs(sun.x) <= float(screen.m_iWidth) + own.m_fSunSize &&
+                  std::abs(sun.y) <= float(screen.m_iHeight) + own.m_fSunSize;
     if (sun.z < 0 || sun.z > 1 || !isNear) return;
 
     if (!CVApplyRenderStates(*this)) {
@@ -159,20 +144,20 @@ void CVWorldNodeSkybox::RenderSun(const CVCamera& camera) {
     }
     qdProjectionChange projection(qdProjection::Screen);
     float visibility = SunVisibility();
-    if (m_xSettings.m_bGlare) RenderGlare(sun.x, sun.y, visibility);
-    if (m_xSettings.m_bSun) {
+    if (own.m_bGlare) RenderGlare(sun.x, sun.y, visibility);
+    if (own.m_bSun) {
         qdStateChange depth(QRENDERSTATE_ZFUNC, qdCompareLessOrEqual);
         qdSetTexture(0, GetTexture(Sun));
-        DrawSquare(sun.x, sun.y, 1, m_xSettings.m_fSunSize, {255, 255, 255, 127}, 0, 0, 1);
+        DrawSquare(sun.x, sun.y, 1, own.m_fSunSize, {255, 255, 255, 127}, 0, 0, 1);
     }
-    if (m_xSettings.m_bLensFlare) RenderLensFlare(sun.x, sun.y, visibility);
+    if (own.m_bLensFlare) RenderLensFlare(sun.x, sun.y, visibility);
 }
 
 void CVWorldNodeSkybox::RenderGlare(float x, float y, float visibility) const {
     qdScreen screen = qdGetScreenSize();
     float strength = visibility * (1 - 3 * std::hypot(x, y) / float(screen.m_iWidth + screen.m_iHeight));
     if (strength <= 0) return;
-    qColour colour = m_xSettings.m_xGlareColour;
+    qColour colour = GetRecord<Record>().m_xGlareColour;
     colour.a = uint8_t(strength * float(colour.a));
     qdStateChange depth(QRENDERSTATE_ZFUNC, qdCompareAlways);
     qdSetTexture(0, nullptr);

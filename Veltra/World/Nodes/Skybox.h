@@ -36,7 +36,6 @@ public:
     void Load(CVNodeRecord& record) override;
     void Activate() override;
     void Deactivate() override;
-    void CopyTo(CVWorldNode& target) const override;
     void Render(int pass, const CVPortalView* view) override;
 
 protected:
@@ -44,20 +43,11 @@ protected:
     virtual float SunVisibility() { return 1; }
 
 private:
-    struct Settings {
-        float m_fTop, m_fBottom, m_fTurnPeriod;
-        qColour m_xColour, m_xGlareColour;
-        bool m_bSun, m_bSunFollows, m_bGlare, m_bLensFlare;
-        float m_fSunSize, m_fSunYaw, m_fSunPitch;
-        CVResourceSource m_eSource;
-        std::array<Name, 8> m_aiTextures;  // the faces', the sun's and the flares'
-    };
     void RenderFaces(const CVCamera& camera);
     void RenderSun(const CVCamera& camera);
     void RenderGlare(float x, float y, float visibility) const;
     void RenderLensFlare(float x, float y, float visibility) const;
     qdTexture* GetTexture(size_t index) const;
 
-    Settings m_xSettings{};
-    std::array<Ref<CVTextureResource>, 8> m_apxTextures;
+    std::array<Ref<CVTextureResource>, 8> m_apxTextures;  // the faces', the sun's and the flares'
 };

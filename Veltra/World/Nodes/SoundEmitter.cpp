@@ -6,29 +6,17 @@
 
 // ---- Sounds of a package
 
-void CVWorldNodeSoundEmitter::Load(CVNodeRecord& record) {
-    CVWorldNode::Load(record);
-    auto& own = static_cast<CVSoundEmitterRecord&>(record);
-    m_iVolume = own.m_iVolume;
-    m_xRange = {own.m_fNear, own.m_fFar};
-    m_fMinimumDelay = own.m_fMinimumDelay;
-    m_fMaximumDelay = own.m_fMaximumDelay;
-    m_iRepeatCount = own.m_iRepeatCount;
-    m_iMode = own.m_iMode;
-    m_xSound = own.m_sSound;
-    if (own.m_bDry != 0) m_iPlayFlags |= qsDry;
-}
-
 void CVWorldNodeSoundEmitter::Link() {
+    const CVSoundEmitterRecord& own = GetRecord<Record>();
     CVSoundContext* context = GetWorld().m_pxSoundContext.Get();
-    if (!m_xSound || !context || !m_pxWorldTransform) return;
-    m_pxSound = context->CreatePatch(CVAnyPackage, m_xSound, this, m_iVolume);
-    m_pxSound->SetRange(m_xRange);
-    m_pxSound->m_fMinimumDelay = m_fMinimumDelay;
-    m_pxSound->m_fMaximumDelay = m_fMaximumDelay;
-    m_pxSound->m_iRepeats = m_iRepeatCount;
-    m_pxSound->m_iPlayFlags = m_iPlayFlags;
-    if (m_iMode & 1) {
+    if (own.m_sSound.empty() || !context || !m_pxWorldTransform) return;
+    m_pxSound = context->CreatePatch(CVAnyPackage, own.m_sSound, this, own.m_iVolume);
+    m_pxSound->SetRange({own.m_fNear, own.m_fFar});
+    m_pxSound->m_fMinimumDelay = own.m_fMinimumDelay;
+    m_pxSound->m_fMaximumDelay = own.m_fMaximumDelay;
+    m_pxSound->m_iRepeats = own.m_iRepeatCount;
+    m_pxSound->m_iPlayFlags = own.m_bDry != 0 ? uint32_t(qsDry) : 0;
+    if (own.m_iMode & 1) {
         m_pxSound->SetTransform(m_pxWorldTransform);
     } else {
         m_pxSound->SetPosition(m_pxWorldTransform->m_xPosition);
@@ -42,22 +30,9 @@ void CVWorldNodeSoundEmitter::Leave() {
     }
 }
 
-void CVWorldNodeSoundEmitter::CopyTo(CVWorldNode& target) const {
-    CVWorldNode::CopyTo(target);
-    auto& copy = static_cast<CVWorldNodeSoundEmitter&>(target);
-    copy.m_iVolume = m_iVolume;
-    copy.m_xRange = m_xRange;
-    copy.m_fMinimumDelay = m_fMinimumDelay;
-    copy.m_fMaximumDelay = m_fMaximumDelay;
-    copy.m_iRepeatCount = m_iRepeatCount;
-    copy.m_iMode = m_iMode;
-    copy.m_iPlayFlags = m_iPlayFlags;
-    copy.m_xSound = m_xSound;
-}
-
 bool CVWorldNodeSoundEmitter::InRange() const {
     return m_pxWorldTransform &&
-           qmDistance(m_pxWorldTransform->m_xPosition, qsGetListener().m_xPosition) < m_xRange.m_fFar;
+           qmDistance(m_pxWorldTransform->m_xPosition, qsGetListener().m_xPosition) < GetRecord<Record>().m_fFar;
 }
 
 void CVWorldNodeSoundEmitter::Update() {
@@ -84,20 +59,16 @@ void CVWorldNodeSoundEmitter::SetPlaying(bool playing) {
 
 // ---- Streams of the disc
 
-void CVWorldNodeAudioStreamEmitter::Load(CVNodeRecord& record) {
-    CVWorldNode::Load(record);
-    auto& own = static_cast<CVAudioStreamEmitterRecord&>(record);
-    m_xSettings.m_xStream = Name(own.m_sStream);
-    m_xSettings.m_xTrack = Name(own.m_sTrack);
-    m_xSettings.m_xRange = {own.m_fNear, own.m_fFar};
-    m_xSettings.m_fVolume = float(own.m_iVolume) / 255;
-    m_xSettings.m_bFades = own.m_iMode != 4;
-    m_xSettings.m_bPans = own.m_iMode == 2 || own.m_iMode == 3;
-}
-
 void CVWorldNodeAudioStreamEmitter::Link() {
-    if (!m_xSettings.m_xStream || !m_xSettings.m_xTrack || !m_pxWorldTransform) return;
-    m_pxEmitter = new CVStreamEmitter(m_xSettings);
+    const CVAudioStreamEmitterRecord& own = GetRecord<Record>();
+    if (own.m_sStream.empty() || own.m_sTrack.empty() || !m_pxWorldTransform) return;
+    m_pxEmitter = new CVStreamEmitter;
+    m_pxEmitter->m_xStream = Name(own.m_sStream);
+    m_pxEmitter->m_xTrack = Name(own.m_sTrack);
+    m_pxEmitter->m_xRange = {own.m_fNear, own.m_fFar};
+    m_pxEmitter->m_fVolume = float(own.m_iVolume) / 255;
+    m_pxEmitter->m_bFades = own.m_iMode != 4;
+    m_pxEmitter->m_bPans = own.m_iMode == 2 || own.m_iMode == 3;
     m_pxEmitter->m_pxPlace = m_pxWorldTransform;
     m_pxEmitter->m_bEnabled = Has(CVNodeEnabled);
     CVSoundManager::Get().AddEmitter(m_pxEmitter);
@@ -108,11 +79,6 @@ void CVWorldNodeAudioStreamEmitter::Leave() {
         CVSoundManager::Get().RemoveEmitter(m_pxEmitter);
         m_pxEmitter = nullptr;
     }
-}
-
-void CVWorldNodeAudioStreamEmitter::CopyTo(CVWorldNode& target) const {
-    CVWorldNode::CopyTo(target);
-    static_cast<CVWorldNodeAudioStreamEmitter&>(target).m_xSettings = m_xSettings;
 }
 
 void CVWorldNodeAudioStreamEmitter::SetEnabled(bool enabled) {

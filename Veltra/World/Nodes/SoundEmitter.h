@@ -26,11 +26,9 @@ public:
 
     CVWorldNodeSoundEmitter() : CVWorldNode(CVNodeType::SoundEmitter) { m_bWantsUpdate = true; }
 
-    void Load(CVNodeRecord& record) override;
     void Link() override;
     void Leave() override;
     void Update() override;
-    void CopyTo(CVWorldNode& target) const override;
     void SetEnabled(bool enabled) override;
 
     virtual bool InRange() const;  // of the listener
@@ -38,12 +36,6 @@ public:
 private:
     void SetPlaying(bool playing);
 
-    int m_iVolume = 255;
-    qsRange m_xRange{};
-    float m_fMinimumDelay = 0, m_fMaximumDelay = 0;
-    int m_iRepeatCount = 0, m_iMode = 0;
-    uint32_t m_iPlayFlags = 0;
-    Name m_xSound;
     int m_iFramesToWait = 20;  // until the listener stands where the world begins
     Ref<CVSoundPatchResource> m_pxSound;
 };
@@ -67,13 +59,10 @@ public:
 
     CVWorldNodeAudioStreamEmitter() : CVWorldNode(CVNodeType::AudioStreamEmitter) {}
 
-    void Load(CVNodeRecord& record) override;
     void Link() override;
     void Leave() override;
-    void CopyTo(CVWorldNode& target) const override;
     void SetEnabled(bool enabled) override;
 
 private:
-    CVStreamEmitter m_xSettings;
     Ref<CVStreamEmitter> m_pxEmitter;
 };

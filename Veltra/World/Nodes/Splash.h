@@ -21,14 +21,10 @@ public:
 
     CVWorldNodeSplash();
 
-    void Load(CVNodeRecord& record) override;
     void Activate() override;
     void Deactivate() override;
-    void CopyTo(CVWorldNode& target) const override;
     void Render(int pass, const CVPortalView* view) override;
 
 private:
-    Name m_xPicture;
-    CVResourceSource m_eSource = CVResourceSource::Any;
     Ref<CVGenericResource<qdTexture>> m_pxPicture;
 };

@@ -2,11 +2,11 @@
 
 void CVSplineRecord::Fields(CVFieldList& list) {
     CVAdvancedNodeRecord::Fields(list);
-    LIST(m_fLength, m_sPointClass, m_sSegmentClass);
-    if (m_sPointClass != "<noentclass>" || m_sSegmentClass != "<noentclass>") {
-        return list.Reject("points and segments of a spline have no classes");
-    }
-    LIST(m_axPoints, m_axSegments);
+    LIST(m_fLength, m_xPointClass, m_xSegmentClass);
+    list.RowsOf(m_xPointClass);
+    LIST(m_axPoints);
+    list.RowsOf(m_xSegmentClass);
+    LIST(m_axSegments);
     for (CVSplineSegment& segment : m_axSegments) {
         for (int32_t point : {segment.m_iStart, segment.m_iEnd}) {
             if (point < 0 || size_t(point) >= m_axPoints.size()) return list.Reject("a spline without that point");
@@ -17,7 +17,9 @@ void CVSplineRecord::Fields(CVFieldList& list) {
 void CVWorldNodeSpline::Load(CVNodeRecord& record) {
     CVWorldNodeAdvanced::Load(record);
     auto& own = static_cast<CVSplineRecord&>(record);
-    m_pxPath = new CVSplinePath(std::move(own.m_axPoints), std::move(own.m_axSegments));
+    std::vector<qmVector> points;
+    for (const CVSplineRecord::Point& point : own.m_axPoints) points.push_back({point.m_fX, point.m_fY, point.m_fZ});
+    m_pxPath = new CVSplinePath(std::move(points), own.m_axSegments);
 }
 
 void CVWorldNodeSpline::CopyTo(CVWorldNode& target) const {

@@ -12,6 +12,7 @@ struct CVSplineSegment {
     float m_fLength = 1;
     float m_fRoll = 0;  // degrees
     float m_fSpeed = 1;
+    ECRowValues m_xValues;
 
     // How much of a ride it takes.
     float GetDuration() const { return m_fLength / m_fSpeed; }
@@ -19,14 +20,19 @@ struct CVSplineSegment {
     void Fields(CVFieldList& list) {
         LIST(m_iCurved, m_iStart, m_iEnd, m_xControl);
         if (m_iCurved != 0) LIST(m_xSecondControl);
-        LIST(m_fLength, m_fRoll, m_fSpeed);
+        LIST(m_fLength, m_fRoll, m_fSpeed, m_xValues);
     }
 };
 
 struct CVSplineRecord : CVAdvancedNodeRecord {
+    struct Point {
+        float m_fX = 0, m_fY = 0, m_fZ = 0;
+        ECRowValues m_xValues;
+        void Fields(CVFieldList& list) { LIST(m_fX, m_fY, m_fZ, m_xValues); }
+    };
     float m_fLength = 0;
-    std::string m_sPointClass = "<noentclass>", m_sSegmentClass = "<noentclass>";
-    std::vector<qmVector> m_axPoints;
+    ECRowClass m_xPointClass, m_xSegmentClass;
+    std::vector<Point> m_axPoints;
     std::vector<CVSplineSegment> m_axSegments;
 
     void Fields(CVFieldList& list) override;
@@ -68,6 +74,7 @@ public:
 
     // Who rides along it may outlive the node.
     const Ref<CVSplinePath>& GetPath() const { return m_pxPath; }
+    const CVSplineRecord& GetSettings() const { return GetRecord<Record>(); }
 
 private:
     Ref<CVSplinePath> m_pxPath;

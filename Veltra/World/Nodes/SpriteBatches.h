@@ -11,6 +11,7 @@ public:
 
     void SetBatches(std::vector<CVSpriteBatchRecord> batches);
 
+    void CopyTo(CVWorldNode& target) const override;
     void Activate() override;
     void Deactivate() override;
     bool UpdateBounds() override;

@@ -53,52 +53,29 @@ class CVWorldNodeTriggerBox : public CVWorldNodeTrigger {
 public:
     using Record = CVTriggerBoxRecord;
 
-    void Load(CVNodeRecord& record) override;
-    void CopyTo(CVWorldNode& target) const override;
     bool Contains(const qmVector& point) const override;  // the faces are outside
-
-private:
-    qmVector m_xMinimum, m_xMaximum;
 };
 
 class CVWorldNodeTriggerSphere : public CVWorldNodeTrigger {
 public:
     using Record = CVTriggerSphereRecord;
 
-    void Load(CVNodeRecord& record) override;
-    void CopyTo(CVWorldNode& target) const override;
     bool Contains(const qmVector& point) const override;
-
-private:
-    float m_fTriggerRadius = 0;
 };
 
 class CVWorldNodeTriggerPlane : public CVWorldNodeTrigger {
 public:
     using Record = CVTriggerPlaneRecord;
 
-    void Load(CVNodeRecord& record) override;
-    void CopyTo(CVWorldNode& target) const override;
-
     // Along its normal.
     float SignedDistance(const qmVector& point) const;
     // Over its rectangle, on either side.
     bool IsWithinExtents(const qmVector& point) const;
-
-private:
-    float m_fWidth = 0, m_fHeight = 0;
-    int m_iAxis = 0;
 };
 
 class CVWorldNodeTriggerBeam : public CVWorldNodeTrigger {
 public:
     using Record = CVTriggerBeamRecord;
 
-    void Load(CVNodeRecord& record) override;
-    void CopyTo(CVWorldNode& target) const override;
     bool Contains(const qmVector& point) const override;
-
-private:
-    qmVector m_xEnd;
-    float m_fTriggerRadius = 0;
 };

@@ -1,0 +1,112 @@
+#include "Game/Characters/NPCChatter.h"
+
+#include "Game/Characters/Character.h"
+#include "Game/Common/Hub.h"
+#include "Game/Common/Locks.h"
+#include "Game/Common/Phone.h"
+#include "Game/Common/Scenes.h"
+#include "Game/Common/Speech.h"
+#include "Game/World/Queries.h"
+#include "Quessa/Kernel/Random.h"
+#include "Veltra/Core/FrameTime.h"
+
+namespace {
+
+struct {
+    const CVWorldNode* m_pxSpeaker = nullptr;  // who had it last
+    float m_fLastRemark = 0;                   // on the game's clock
+} s_xWord;
+
+bool IsNearGirl(const CVWorldNode& node) {
+    constexpr float Near = 300;
+    return CIsWithinRange(node, *CHub::Get().GetPlayedGirl(), Near);
+}
+
+}  // namespace
+
+CNPCChatter::CNPCChatter(CVWorldNode& speaker, const ECNodeRef& voices, ECBitSet likedLines)
+    : m_xSpeaker(speaker), m_xVoices(voices), m_xLikedLines(likedLines) {}
+
+CNPCChatter::~CNPCChatter() {
+    if (m_iLine != CNoVoiceLine && CGetSpokenLine() == m_iLine) CStopSpeech();
+    if (s_xWord.m_pxSpeaker == &m_xSpeaker) s_xWord.m_pxSpeaker = nullptr;
+}
+
+bool CNPCChatter::MayTalk() const {
+    const CPhone* phone = CPhone::Find();
+    return m_xVoices && CHub::Find() && CHub::Get().GetPlayedGirl() && !CLock::IsLocked(CLocked::People) &&
+           !CLock::IsLocked(CLocked::Prompts) && !(phone && phone->IsUp()) && !CIsSpeaking() && IsNearGirl(m_xSpeaker);
+}
+
+// Whoever had the word keeps it while the girl is near, and for ten seconds.
+bool CNPCChatter::TakeWord() const {
+    const CVWorldNode* last = s_xWord.m_pxSpeaker;
+    if (last && last != &m_xSpeaker) {
+        if (g_fTotalTime < s_xWord.m_fLastRemark + 10) return false;
+        if (last != CHub::Get().GetPlayedGirl() && IsNearGirl(*last)) return false;
+    }
+    s_xWord.m_pxSpeaker = &m_xSpeaker;
+    return true;
+}
+
+void CNPCChatter::Update() {
+    if (CGetSpokenLine() != m_iLine) m_iLine = CNoVoiceLine;
+    if (!MayTalk()) return;
+    if (CIsSceneRunning()) {
+        m_eState = State::Done;
+        return;
+    }
+    if (!TakeWord()) return;
+    constexpr float Memory = 120;  // seconds after she has left
+    if (g_fTotalTime >= m_fFreshAt) m_eState = State::Greets;
+    m_fFreshAt = g_fTotalTime + Memory;
+    if (m_eState == State::Greets) {
+        m_eState = State::JudgesClothes;
+        const auto* girl = dynamic_cast<const CCharacter*>(CHub::Get().GetPlayedGirl());
+        Remark(CRemarkGreeting, CGirlCount, girl ? int(girl->GetGirl()) : 0);
+    } else if (m_eState == State::JudgesClothes) {
+        m_eState = State::Done;
+        Remark(CRemarkClothes, 3, JudgeClothes());
+    }
+}
+
+// With so many lines there is one for each case.
+void CNPCChatter::Remark(CRemark about, size_t exactCount, int choice) {
+    std::vector<int> lines = CListLines(*m_xVoices.Get(), about);
+    if (lines.empty()) return;
+    bool isFixed = lines.size() == exactCount && choice < int(exactCount);
+    Say(lines[isFixed ? size_t(choice) : size_t(qkRandom()) % lines.size()]);
+}
+
+bool CNPCChatter::React(CRemark about) {
+    std::vector<int> lines = m_xVoices ? CListLines(*m_xVoices.Get(), about) : std::vector<int>();
+    return !lines.empty() && !CIsSpeaking() && Say(lines[size_t(qkRandom()) % lines.size()]);
+}
+
+bool CNPCChatter::Say(int line) {
+    if (!CSay(line, {.m_iPriority = 2, .m_xSpeaker = m_xSpeaker.GetRef()})) return false;
+    s_xWord.m_fLastRemark = g_fTotalTime;
+    m_iLine = line;
+    return true;
+}
+
+// 0: she dresses badly, 1: well, 2: and to the last detail.
+int CNPCChatter::JudgeClothes() const {
+    const auto* girl = dynamic_cast<const CCharacter*>(CHub::Get().GetPlayedGirl());
+    const auto* parts = CCharacterPartManager::Find();
+    if (!girl || !parts) return 0;
+    auto linesOf = [&](CWearSlot slot) {
+        const CPart* part = parts->FindPart(girl->GetOutfitPart(slot));
+        return part ? part->m_xLines.m_iBits : 0;
+    };
+    uint32_t liked = linesOf(CWearTorso) & m_xLikedLines.m_iBits;
+    if (!(linesOf(CWearFeet) & liked)) return 0;
+    int result = 1;
+    for (CWearSlot slot : {CWearHat, CWearJacket}) {
+        uint32_t lines = linesOf(slot);
+        if (!lines) continue;
+        if (!(lines & liked)) return 0;
+        result = 2;
+    }
+    return result;
+}

@@ -1,0 +1,39 @@
+// What people and idle girls remark by themselves as the played girl comes near: a greeting, then a word about her
+// clothes. Only one of them has the word at a time.
+#pragma once
+
+#include "Game/Progress/Ids.h"
+#include "Veltra/Records/NodeRef.h"
+
+// What a line of somebody's voice list is about.
+enum CRemark { CRemarkGreeting = 17, CRemarkClothes, CRemarkTalk, CRemarkTaskRuns, CRemarkOther };
+
+class CNPCChatter {
+public:
+    // Whose list of lines it is, and the lines of clothes that please the speaker.
+    CNPCChatter(CVWorldNode& speaker, const ECNodeRef& voices, ECBitSet likedLines);
+    ~CNPCChatter();  // breaks off what it says
+    CNPCChatter(const CNPCChatter&) = delete;
+    CNPCChatter& operator=(const CNPCChatter&) = delete;
+
+    void Update();  // once a frame
+
+    // False: there is nothing to say, or somebody speaks.
+    bool React(CRemark about);
+
+private:
+    enum class State { Greets, JudgesClothes, Done };
+
+    bool MayTalk() const;
+    bool TakeWord() const;
+    void Remark(CRemark about, size_t exactCount, int choice);
+    bool Say(int line);
+    int JudgeClothes() const;
+
+    CVWorldNode& m_xSpeaker;
+    ECNodeRef m_xVoices;
+    ECBitSet m_xLikedLines;
+    State m_eState = State::Greets;
+    int m_iLine = CNoVoiceLine;  // that it says
+    float m_fFreshAt = 0;        // on the game's clock: it begins anew
+};

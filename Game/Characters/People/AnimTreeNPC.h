@@ -1,0 +1,15 @@
+// Somebody with a face: it feels and speaks.
+#pragma once
+
+#include "Game/Characters/FacialExpression.h"
+#include "Game/Characters/People/NPC.h"
+
+class CAnimTreeNPC : public CNPC, public CFaceOwner {
+public:
+    void Update() override;
+    void OnSpeech(const CSpeechEvent& event) override;
+
+protected:
+    void OnMovementsLoaded() override;
+    void OnMovementsGone() override { m_xFace.reset(); }
+};

@@ -1,0 +1,138 @@
+#include "Game/Characters/People/AnimalNPC.h"
+
+#include <cmath>
+
+#include "Game/Characters/HubPlayer.h"
+#include "Game/Common/Hub.h"
+#include "Game/Progress/Progress.h"
+#include "Veltra/Core/FrameTime.h"
+#include "Veltra/World/WorldMode.h"
+
+constexpr float Near = 300, Beside = 200;
+
+CAnimalNPC::CAnimalNPC() : m_xGirlTeleported("main_character_teleported", [this](auto&) { OnGirlTeleported(); }) {}
+
+bool CAnimalNPC::IsGirlRunning() const {
+    constexpr float Running = 150;  // a second
+    const CHubPlayer* girl = GetGirl();
+    if (!girl || !girl->GetBody()) return false;
+    qmVector speed = qcGetBodyVelocity(*girl->GetBody(), qcSpace::World);
+    return std::hypot(speed.x, speed.z) > Running;
+}
+
+bool CAnimalNPC::IsAtHome() const {
+    const auto* settings = GetEntityClass<CECAnimalNPC>();
+    return !settings || !settings->m_pxPen || settings->m_pxPen->Contains(m_pxWorldTransform->m_xPosition);
+}
+
+bool CAnimalNPC::CanInteract() const {
+    return CNPC::CanInteract() && m_fShyTime <= 0 && !m_bFollows;
+}
+
+void CAnimalNPC::Update() {
+    m_fShyTime -= g_fFrameTime;
+    CNPC::Update();
+    ClimbUp();
+}
+
+void CAnimalNPC::OnStateChanged() {
+    CNPC::OnStateChanged();
+    if (GetState() == State::Idle) m_fShyTime = 0;
+}
+
+void CAnimalNPC::UpdateBehaviour() {
+    if (GetState() == State::Greeting) return BeGreeted();
+    if (GetState() == State::Held) return;
+    if (m_bFollows) Follow();
+    if (!m_bFollows && m_fShyTime <= 0 && CNPC::CanInteract() && IsGirlRunning() && IsNearGirl(Near)) RunAway();
+    CNPC::UpdateBehaviour();
+}
+
+// ---- Home
+
+void CAnimalNPC::Follow() {
+    if (!GetGirl()) return;
+    if (IsAtHome()) return ComeHome();
+    if (!IsNearGirl(Beside)) {
+        SetMoveTarget(*GetGirl(), true);
+    } else if (GetState() == State::Walking) {
+        Pause();
+        SetState(State::Idle);
+    }
+}
+
+void CAnimalNPC::ComeHome() {
+    constexpr int Reward = 15;
+    m_bFollows = false;
+    SetWanderGroup(GetEntityClass<CECAnimalNPC>()->m_pxPenWanderGroup);
+    SetState(State::Idle);
+    CProgress::Get().AddMoney(Reward);
+    CHub::Get().ShowCounters();
+}
+
+void CAnimalNPC::OnGirlTeleported() {
+    constexpr float Ahead = 100;
+    CHubPlayer* girl = m_bFollows ? GetGirl() : nullptr;
+    if (!girl) return;
+    const CVTransform& place = *girl->m_pxWorldTransform;
+    Teleport(place.m_xPosition + qmQuatNegAxisZ(place.m_xRotation) * Ahead, place.m_xRotation, girl->GetParent(),
+             girl->GetSector());
+}
+
+// Out of wherever it has fallen.
+void CAnimalNPC::ClimbUp() {
+    constexpr float Deep = 1000, Above = 100;
+    CVWorldNode* first = GetFirstPlace();
+    if (!first || first->m_pxWorldTransform->m_xPosition.y - m_pxWorldTransform->m_xPosition.y < Deep) return;
+    PlaceAtNode(*first, true, false);
+    Move({0, Above, 0});
+}
+
+// ---- The girl
+
+void CAnimalNPC::MeetGirl() {
+    const auto* settings = GetEntityClass<CECNPC>();
+    if (!settings || !CanInteract() || GetState() == State::Greeting || IsGirlRunning() || !IsNearGirl(Near)) return;
+    CHubPlayer& girl = *GetGirl();
+    if (!girl.OfferTalk(*this, GetAngleFromGirl(), settings->m_xPrompt.m_iKey)) return;
+    girl.TurnToward(-GetWayTo(girl));
+    SetState(State::Greeting);
+    auto end = [this](bool finished) {
+        if (finished && GetState() == State::Greeting) OnGreeted();
+    };
+    if (!PlaySegment(m_xMovements.m_xGreet, {.m_fBlend = 0.5f, .m_fnEnded = end})) OnGreeted();
+}
+
+// Whoever moves on frightens it.
+void CAnimalNPC::BeGreeted() {
+    if (!GetGirl()) return SetState(State::Idle);
+    TurnTowards(GetWayTo(*GetGirl()));
+    for (CPadKey key : {CPadKey::StickX, CPadKey::StickY}) {
+        constexpr int Moved = 1000;
+        if (std::abs(CHub::Get().GetPad().GetChannel(size_t(key)).m_iValue) <= Moved) continue;
+        StopSegment();
+        return RunAway();
+    }
+}
+
+// She leads one home at a time.
+void CAnimalNPC::OnGreeted() {
+    constexpr int Reward = 5;
+    CProgress::Get().AddMoney(Reward);
+    CHub::Get().ShowCounters();
+    bool leadsOne = false;
+    GetWorld().GetNodesOfClass(CECAnimalNPC::Info).ForEach([&](CVWorldNode& node) {
+        const auto* animal = dynamic_cast<CAnimalNPC*>(&node);
+        leadsOne |= animal && animal->IsFollowing();
+    });
+    m_bFollows = !leadsOne && !IsAtHome();
+    Pause();
+    SetState(State::Idle);
+}
+
+void CAnimalNPC::RunAway() {
+    constexpr float ShySeconds = 5;
+    m_bFollows = false;
+    if (!FleeFromGirl(Near)) return SetState(State::Idle);
+    m_fShyTime = ShySeconds;
+}

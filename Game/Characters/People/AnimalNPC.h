@@ -1,0 +1,34 @@
+// An animal of the city: shy of girls who run, glad of those who greet it, and it follows one of them home to its pen.
+#pragma once
+
+#include "Game/Characters/People/NPC.h"
+#include "Game/Common/EventListener.h"
+
+class CAnimalNPC : public CNPC {
+public:
+    CAnimalNPC();
+
+    void Update() override;
+    bool CanInteract() const override;
+    bool IsFollowing() const { return m_bFollows; }
+
+protected:
+    void UpdateBehaviour() override;
+    void MeetGirl() override;
+    void OnStateChanged() override;
+
+private:
+    bool IsGirlRunning() const;
+    bool IsAtHome() const;
+    void Follow();
+    void ComeHome();
+    void BeGreeted();
+    void OnGreeted();
+    void RunAway();
+    void OnGirlTeleported();
+    void ClimbUp();
+
+    bool m_bFollows = false;
+    float m_fShyTime = 0;  // seconds until it lets her come near again
+    CEventListener m_xGirlTeleported;
+};

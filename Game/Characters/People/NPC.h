@@ -1,0 +1,158 @@
+// Somebody who lives in the city: stands about or strolls, turns to the girl who comes near, and talks when she asks.
+// The base of animals, keepers and pets too.
+#pragma once
+
+#include "Game/Characters/FigureLight.h"
+#include "Game/Characters/People/People.h"
+#include "Game/Characters/People/Talk.h"
+#include "Game/Common/Speech.h"
+#include "Game/Save/StateStore.h"
+
+class CHubPlayer;
+struct qaMotionLayer;
+
+struct CSegmentPlay {
+    bool m_bLoop = false;
+    float m_fBlend = 0.2f;                              // seconds from the present pose
+    std::function<void(bool finished)> m_fnEnded = {};  // once; false: stopped, or something else took its place
+};
+
+class CNPC : public CSimulationObject, public CSpeaker {
+public:
+    void Activate() override;
+    void Deactivate() override;
+    void Link() override;
+    void Join() override;
+    void Leave() override;
+    void Update() override;
+    void Render(int pass, const CVPortalView* view) override;
+    void DrawShadow() override;
+    void OnBodyMade() override;
+    void OnSectorUnloaded() override;
+    void SavePlace() override;  // it is held and does nothing by itself, until its place is restored
+    void RestorePlace() override;
+    void StopMotion() override;
+    void OnSpeech(const CSpeechEvent& /*event*/) override {}
+
+    // ---- Where it goes
+
+    // To where the node stands now, round what is in the way; there it turns as the node does. May be asked in each
+    // frame: it only looks for another way when the node has moved.
+    void SetMoveTarget(CVWorldNode& node, bool jog = false);
+    void Pause();            // it stands for 6 to 12 seconds before it strolls on
+    bool m_bWanders = true;  // by itself, between the nodes of its group
+
+    // ---- What it does. Only animals have the last two states.
+
+    enum class State { Idle, Facing, Walking, Held, Performing, Greeting };
+    void SetState(State state);
+    State GetState() const { return m_eState; }
+
+    // In place of what it does by itself, and it stays where it is meanwhile. False when it has no such movement: then
+    // nobody hears an end.
+    bool PlaySegment(Name segment, CSegmentPlay play = {});
+    void StopSegment(Name segment = {});             // none: whichever was asked for
+    bool IsPlayingSegment(Name segment = {}) const;  // none: any that was asked for
+
+    // ---- The girl
+
+    int m_iTasks = 0;           // that keep it busy: it has no eyes for her. Saved
+    bool m_bOffersTalk = true;  // false: a task offers something in its place, icon and button
+    virtual bool CanInteract() const;
+
+protected:
+    // ---- Its movements. One that it lacks is left out.
+
+    struct Movements {
+        Name m_xBreathe;
+        Name m_xToRest, m_xRest, m_xRestIdle, m_xFromRest;
+        Name m_xShift;  // to this rest from the other one
+        Name m_xWalkStart, m_xWalk, m_xWalkEnd;
+        Name m_xJogStart, m_xJog, m_xJogEnd;
+        Name m_xGreet;
+    } m_xMovements;
+    virtual void OnMovementsLoaded() {}  // they are there from the first to the second
+    virtual void OnMovementsGone() {}
+
+    // Begins the next one by itself: after this one, or because its state wants another.
+    virtual void GoOn(Name after);
+    bool PlayOwn(Name segment, bool loop);
+    virtual float GetSegmentSpeed(Name /*segment*/) const { return 1; }
+
+    // ---- In each frame
+
+    virtual void UpdateBehaviour();  // one of these, unless it plays what was asked for
+    virtual void UpdateIdle();
+    virtual void UpdateFacing();  // turns, step by step, and goes over into the next state
+    virtual void UpdateWalking();
+    virtual void MeetGirl();      // whatever it does: offers what she can do with it
+    virtual void OnStateChanged();
+
+    State m_eAfterFacing = State::Idle;
+    float m_fPause = 0;  // seconds until it strolls on
+
+    // ---- In the save
+
+    virtual uint32_t GetStateVersion() const { return 5; }
+    virtual void WriteState(ByteWriter& record) const;
+    virtual void ReadState(ByteReader& record);
+    virtual void ResetState();  // there is none
+
+    // ---- What it sees. All directions are level.
+
+    static CHubPlayer* GetGirl();  // who is played; null: nobody
+    bool IsNearGirl(float range) const;
+    bool SeesGirl() const;  // within the range of its entity class, and it may react
+    qmVector GetWayTo(const CVWorldNode& node) const;
+    float GetTurnTo(const qmVector& direction) const;  // an angle, to the left above 0
+    void TurnTowards(const qmVector& direction);       // by as much as it can in one frame
+    float GetAngleFromGirl() const;                    // degrees; 0: she faces it
+
+    // ---- Where it strolls: between the nodes below its group
+
+    void SetWanderGroup(const ECNodeRef& group);
+    CVWorldNode* GetFirstPlace() const;  // null: it has none
+    bool FleeFromGirl(float range);      // to the place that lies farthest from her way; false: all are near her
+
+private:
+    struct Playing {
+        Name m_xSegment;
+        bool m_bOwn = true, m_bLoop = false;
+        std::function<void(bool)> m_fnEnded;
+    };
+
+    void OnMeshEvent(CVResourceEvent event);
+    bool Play(Playing playing, float blend);
+    bool PlayOnActor(const Playing& playing, float blend);
+    bool PlayOnLayer(const Playing& playing, float blend, std::function<void()> end);
+    void OnSegmentEnded();
+    bool GoToRest(Name after);
+    bool ShiftWeight();
+    void StrollOn();
+    bool StartTurn(float angle);
+    void TurnBy(float angle);
+    bool IsStuck(float distance);
+
+    State m_eState = State::Idle;
+    bool m_bCanMove = false;  // its movements are there
+    Playing m_xPlaying;
+    int m_iPlayCount = 0;  // tells the end of one from that of an earlier one
+    qaMotionLayer* m_pxLayer = nullptr;
+    float m_fVariation = 0;  // seconds until it does something else where it stands
+    float m_fTurnRate = 0;   // beside what its turning segment turns
+    Name m_xSeat;  // its only movement: it never stands up
+
+    ECNodeRef m_xTarget;
+    qmVector m_xTargetPlace, m_xTargetDirection;
+    bool m_bJogs = false;
+    std::vector<qmVector> m_axRoute;
+    size_t m_iNextPoint = 0;
+    float m_fNearest = 0, m_fStuckTime = 0;  // to the next point, and since when it comes no nearer
+    ECNodeRef m_xWanderGroup;
+    int m_iStrollTarget = -1;  // a child of the group
+
+    std::optional<CNPCTalk> m_xTalk;
+    bool m_bHasNews = false;
+    CFigureLight m_xLight;
+    CStateStore::Kept m_xKept;
+};

@@ -1,0 +1,27 @@
+// The keeper of a shop greets the girl when she comes in, and has an answer when she talks to him. He never walks.
+#pragma once
+
+#include "Game/Characters/People/AnimTreeNPC.h"
+#include "Game/Common/EventListener.h"
+
+class CShopkeeperNPC : public CAnimTreeNPC {
+public:
+    CShopkeeperNPC();
+
+    void Join() override;
+    void OnSectorUnloaded() override;
+
+protected:
+    void OnMovementsLoaded() override;
+    void MeetGirl() override;
+
+private:
+    void Greet();
+    bool SayNext(bool remark);
+
+    float m_fGreetingTime = 0;  // seconds until he greets her
+    bool m_bKnowsHer = false;   // she only comes back from inside
+    size_t m_aiNext[2] = {};    // of what he answers, and of what he remarks by himself
+    int m_iLine = CNoVoiceLine;
+    CEventListener m_xHubLoaded;
+};

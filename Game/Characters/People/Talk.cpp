@@ -1,0 +1,95 @@
+#include "Game/Characters/People/Talk.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "Game/Characters/HubPlayer.h"
+#include "Game/Characters/People/People.h"
+#include "Game/Characters/Scenes/Scenes.h"
+#include "Game/Common/Hub.h"
+#include "Game/Common/Phone.h"
+#include "Game/Common/Scenes.h"
+#include "Game/Common/Tasks.h"
+#include "Veltra/World/Nodes/DataTable.h"
+
+CNPCTalk::CNPCTalk(CVWorldNode& npc, const CECNPC& settings) : m_xNPC(npc), m_xSettings(settings) {
+    if (settings.m_pxVoiceList) m_xChatter.emplace(npc, settings.m_pxVoiceList, settings.m_xLikedLines);
+}
+
+// ---- Conversations
+
+int CNPCTalk::FindConversation() const {
+    const auto* list = m_xSettings.m_pxConversationList.As<CVWorldNodeDataTable>();
+    if (!list || size_t(m_iConversation) >= list->m_apxRows.size()) return CNoConversation;
+    const auto* row = dynamic_cast<const CECConversationListDTHeader*>(list->m_apxRows[size_t(m_iConversation)].Get());
+    return row ? int(row->m_iConversation) : CNoConversation;
+}
+
+static int FindTask(int conversation) {
+    return CConversations::Find() ? CConversations::Get().GetTask(conversation) : CNoTask;
+}
+
+static bool IsActive(int task) {
+    return task != CNoTask && CTasks::Find() && CTasks::Get().IsActive(task);
+}
+
+// One that belongs to a task stays until that is done.
+void CNPCTalk::PassConversation() {
+    int task = FindTask(FindConversation());
+    if (task != CNoTask && CTasks::Find() && !IsActive(task) && CTasks::Get().IsComplete(task)) ++m_iConversation;
+}
+
+bool CNPCTalk::HasNews() const {
+    int conversation = FindConversation();
+    const auto* conversations = CConversations::Find();
+    if (!conversations || conversation == CNoConversation) return false;
+    return conversations->CanStart(conversation) || (!CIsConversationRunning() && IsActive(FindTask(conversation)));
+}
+
+// ---- The girl
+
+// 0: she faces him.
+static float GetAngle(const CVWorldNode& girl, const CVWorldNode& npc) {
+    const CVTransform& place = *girl.m_pxWorldTransform;
+    qmVector way = qmVectorNormalise(npc.m_pxWorldTransform->m_xPosition - place.m_xPosition);
+    float cosine = qmDot(qmQuatNegAxisZ(place.m_xRotation), way);
+    return std::acos(std::clamp(cosine, -1.0f, 1.0f)) * 180 / qmPi;
+}
+
+void CNPCTalk::Update(bool seesGirl) {
+    if (m_xChatter && !m_bAsked) m_xChatter->Update();
+    PassConversation();
+    auto* girl = CHub::Find() ? dynamic_cast<CHubPlayer*>(CHub::Get().GetPlayedGirl()) : nullptr;
+    const auto* phone = CPhone::Find();
+    const auto* tasks = CTasks::Find();
+    bool isBusy = CIsSceneRunning() || (phone && phone->IsUp()) || (tasks && tasks->SilencesPeople());
+    if (!girl || !seesGirl || isBusy || (!m_xChatter && !HasNews())) {
+        m_bAsked = false;
+        return;
+    }
+    m_bAsked |= girl->OfferTalk(m_xNPC, GetAngle(*girl, m_xNPC), m_xSettings.m_xPrompt.m_iKey);
+    if (!CIsSpeaking() && std::exchange(m_bAsked, false)) Answer();
+}
+
+void CNPCTalk::Answer() {
+    int conversation = FindConversation(), task = FindTask(conversation);
+    if (conversation != CNoConversation && CConversations::Find() && CConversations::Get().Start(conversation)) {
+        if (task == CNoTask) ++m_iConversation;
+        return;
+    }
+    if (!m_xChatter || (IsActive(task) && m_xChatter->React(CRemarkTaskRuns))) return;
+    SayLine();
+}
+
+void CNPCTalk::SayLine() {
+    constexpr int Wanted = 104, AboutWanted = 24;  // a task about which people know something, and their lines for it
+    std::vector<int> lines;
+    if (IsActive(Wanted)) lines = CListLines(*m_xSettings.m_pxVoiceList.Get(), AboutWanted);
+    if (lines.empty()) {
+        lines = CListLines(*m_xSettings.m_pxVoiceList.Get(), CRemarkTalk);
+        if (lines.empty()) return;
+        std::swap(lines.front(), lines[m_iLine % lines.size()]);
+        ++m_iLine;
+    }
+    CSay(lines.front(), {.m_iPriority = 2, .m_xSpeaker = m_xNPC.GetRef()});
+}

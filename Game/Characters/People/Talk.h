@@ -1,0 +1,32 @@
+// What somebody has to say to the girl who talks to him: first the conversations of his list, one after another, then
+// lines of his own. Before that he may remark something by himself.
+#pragma once
+
+#include <optional>
+
+#include "Game/Characters/NPCChatter.h"
+
+struct CECNPC;
+
+class CNPCTalk {
+public:
+    CNPCTalk(CVWorldNode& npc, const CECNPC& settings);
+
+    // Once a frame. She is near, and he may react to her.
+    void Update(bool seesGirl);
+
+    bool HasNews() const;     // a conversation waits for her, or its task is under way
+    int m_iConversation = 0;  // of the list: the next one. To be saved
+
+private:
+    int FindConversation() const;
+    void PassConversation();
+    void Answer();
+    void SayLine();
+
+    CVWorldNode& m_xNPC;
+    const CECNPC& m_xSettings;
+    std::optional<CNPCChatter> m_xChatter;
+    size_t m_iLine = 0;     // of his own: the next one
+    bool m_bAsked = false;  // while somebody speaks: he answers after that
+};

@@ -1,0 +1,143 @@
+#include "Game/Characters/Pets/PetPartManager.h"
+
+#include "Game/Progress/Progress.h"
+#include "Game/World/Arrival.h"
+
+constexpr int LineCount = 9;
+
+CPetPartManager::CPetPartManager() : CPartTable(CNoPetPart, CPetSlotCount, LineCount) {}
+
+void CPetPartManager::Link() {
+    CPartTable::Link();
+    AddParts<CECPetPartDTHeader>();
+}
+
+void CPetPartManager::Prepare() {
+    CPartTable::Prepare();
+    const auto* settings = GetEntityClass<CECPetPartManager>();
+    if (!settings) return;
+    SetTexts(settings->m_iTexts);
+    SetLooks<CECPetPartTypeDTHeader, CECPetClothingLineDTHeader>(settings->m_pxPartTypes, settings->m_pxClothingLines);
+    ForEachRow<CECPetBreedDTHeader>(settings->m_pxBreeds, [this](const auto& row) {
+        if (size_t(row.m_iBreed) < m_apxBreeds.size()) m_apxBreeds[size_t(row.m_iBreed)] = &row;
+    });
+    ForEachRow<CECPetSpeciesDTHeader>(settings->m_pxSpecies, [this](const auto& row) {
+        if (size_t(row.m_iKind) < m_apxSpecies.size()) m_apxSpecies[size_t(row.m_iKind)] = &row;
+    });
+}
+
+const CECPetPartDTHeader& CPetPartManager::GetRecord(const CPart& part) const {
+    return *static_cast<const CECPetPartDTHeader*>(part.m_pxRecord);
+}
+
+// ---- Breeds
+
+const CECPetBreedDTHeader* CPetPartManager::FindBreed(int breed) const {
+    return size_t(breed) < m_apxBreeds.size() ? m_apxBreeds[size_t(breed)] : nullptr;
+}
+
+CPetKind CPetPartManager::GetKind(int breed) const {
+    const CECPetBreedDTHeader* record = FindBreed(breed);
+    return record && size_t(record->m_iKind) < m_apxSpecies.size() ? CPetKind(record->m_iKind) : CPetKind::None;
+}
+
+int CPetPartManager::GetPartBreed(int id) const {
+    const CPart* part = FindPart(id);
+    return part && GetRecord(*part).m_bForOneBreed ? GetRecord(*part).m_iBreed : CNoPet;
+}
+
+bool CPetPartManager::Suits(const CPart& part, int breed) const {
+    const CECPetPartDTHeader& record = GetRecord(part);
+    CPetKind kind = GetKind(breed);
+    bool suitsKind = kind == CPetKind::None || !record.m_bForOneKind || CPetKind(record.m_iKind) == kind;
+    return suitsKind && (breed == CNoPet || !record.m_bForOneBreed || record.m_iBreed == breed);
+}
+
+// ---- Outfits
+
+int CPetPartManager::GetOwnPart(int breed, size_t slot) const {
+    const CECPetBreedDTHeader* record = FindBreed(breed);
+    int part = record && slot == CPetBody ? record->m_iBody : record && slot == CPetCoat ? record->m_iCoat : CNoPetPart;
+    return FindPart(part) ? part : CNoPetPart;
+}
+
+void CPetPartManager::SetBought(int part) {
+    Unlock(part);
+    Buy(part);
+}
+
+// A pet always has a body, and a part that this disc doesn't have is left out.
+CPetOutfit CPetPartManager::GetOutfit() const {
+    CPetOutfit outfit;
+    const auto* progress = CProgress::Find();
+    const auto* world = CGameMode_PetWorld::Find();
+    if (!progress || progress->m_iPet == CNoPet) return outfit;
+    outfit.m_iBreed = progress->m_iPet;
+    for (size_t slot = 0; slot < CPetSlotCount; ++slot) {
+        int part = world ? world->GetPetPart(slot) : CNoPetPart;
+        outfit.m_aiParts[slot] = FindPart(part) ? part : GetOwnPart(outfit.m_iBreed, slot);
+    }
+    return outfit;
+}
+
+int CPetPartManager::FindFirst(size_t slot, const std::function<bool(const CECPetPartDTHeader&)>& wanted) const {
+    for (const CPart& part : GetParts()) {
+        if (size_t(part.m_iSlot) == slot && wanted(GetRecord(part))) return part.m_iId;
+    }
+    return CNoPetPart;
+}
+
+// Its own body, or else the first of its kind. What isn't found stays as it was.
+void CPetPartManager::SetBreed(CPetOutfit& outfit, int breed) const {
+    outfit.m_iBreed = breed;
+    auto put = [&](size_t slot, int part) {
+        if (part != CNoPetPart) outfit.m_aiParts[slot] = part;
+    };
+    put(CPetCoat, FindFirst(CPetCoat, [&](const CECPetPartDTHeader& record) {
+            return (record.m_bForOneBreed ? record.m_iBreed : CNoPet) == breed;
+        }));
+    CPetKind kind = GetKind(breed);
+    auto isOfKind = [&](const CECPetPartDTHeader& record) {
+        return record.m_bForOneKind && CPetKind(record.m_iKind) == kind;
+    };
+    put(CPetBody, FindFirst(CPetBody, isOfKind));
+    const CPart* own = FindPart(GetOwnPart(breed, CPetBody));
+    if (own && isOfKind(GetRecord(*own))) put(CPetBody, own->m_iId);
+}
+
+CSkinPetPart::Coat CPetPartManager::GetCoat(int breed) const {
+    const CPart* coat = FindPart(FindFirst(
+        CPetCoat, [&](const CECPetPartDTHeader& record) { return record.m_bForOneBreed && record.m_iBreed == breed; }));
+    const auto* node = coat ? coat->m_xTemplate.As<CSkinPetPart>() : nullptr;
+    return node ? node->GetCoat(m_bShirtWorn) : CSkinPetPart::Coat();
+}
+
+// ---- Movements
+
+const CECPetSpeciesDTHeader* CPetPartManager::FindSpecies(CPetKind kind) const {
+    return kind == CPetKind::None ? nullptr : m_apxSpecies[size_t(kind)];
+}
+
+Name CPetPartManager::GetMovements(CPetKind kind) const {
+    const CECPetSpeciesDTHeader* species = FindSpecies(kind);
+    return species ? species->m_iMovements : Name();
+}
+
+Name CPetPartManager::GetTricks(CPetKind kind) const {
+    const CECPetSpeciesDTHeader* species = FindSpecies(kind);
+    return species ? species->m_iPoses : Name();
+}
+
+void CPetPartManager::SelectKind(CPetKind kind) {
+    m_eSelectedKind = kind;
+    for (const CECPetSpeciesDTHeader* species : m_apxSpecies) {
+        CVSector* sector = species ? species->m_pxModelSector.Get() : nullptr;
+        if (sector) sector->SetStreamedIn(CPetKind(species->m_iKind) == kind);
+    }
+}
+
+bool CPetPartManager::IsKindReady(CPetKind kind) const {
+    const CECPetSpeciesDTHeader* species = FindSpecies(kind);
+    const CVSector* sector = species ? species->m_pxModelSector.Get() : nullptr;
+    return !sector || CHasArrived(*sector);
+}

@@ -1,0 +1,69 @@
+// The table of all that pets are made of and wear, and of their breeds.
+#pragma once
+
+#include "Game/Characters/PartTable.h"
+#include "Game/Characters/Pets/PetPart.h"
+#include "Game/Progress/PetWorld.h"
+
+// The numbers stand in tables and saves.
+enum CPetSlot : size_t { CPetBody, CPetCoat, CPetShirt, CPetCollar, CPetHat, CPetTreat, CPetSlotCount };
+
+enum class CPetKind { Cat, Dog, None };
+
+struct CPetOutfit {
+    int m_iBreed = CNoPet;
+    std::array<int, CPetSlotCount> m_aiParts{CNoPetPart, CNoPetPart, CNoPetPart, CNoPetPart, CNoPetPart, CNoPetPart};
+
+    bool operator==(const CPetOutfit&) const = default;
+};
+
+class CPetPartManager : public CPartTable, public CVSingleton<CPetPartManager>, public CPetParts {
+public:
+    CPetPartManager();
+
+    static CPetPartManager* Find() { return CVSingleton<CPetPartManager>::Find(); }
+    static CPetPartManager& Get() { return CVSingleton<CPetPartManager>::Get(); }
+
+    void Link() override;
+    void Prepare() override;
+
+    // ---- Breeds
+
+    const CECPetBreedDTHeader* FindBreed(int breed) const;  // its texts: GetText; null when there is none
+    CPetKind GetKind(int breed) const;
+    int GetPartBreed(int part) const;  // whose coat it is; CNoPet: of no breed alone
+
+    // ---- Outfits
+
+    CPetOutfit GetOutfit() const;                        // the player's pet's, as the game's progress has it
+    void SetBreed(CPetOutfit& outfit, int breed) const;  // with its body and its coat
+
+    CSkinPetPart::Coat GetCoat(int breed) const;
+    bool m_bShirtWorn = false;  // by the player's pet: coats may look otherwise under it
+
+    // ---- Movements
+
+    Name GetMovements(CPetKind kind) const;  // of that kind alone; none: 0
+    Name GetTricks(CPetKind kind) const;
+
+    // As long as it is chosen, what that kind poses with is in memory.
+    void SelectKind(CPetKind kind);
+    bool IsKindReady(CPetKind kind) const;  // or it will never come
+
+    // ---- CPetParts
+    int GetOwnPart(int breed, size_t slot) const override;
+    void SetBought(int part) override;
+
+protected:
+    uint32_t GetSaveVersion() const override { return 1; }
+    bool Suits(const CPart& part, int breed) const override;
+
+private:
+    const CECPetPartDTHeader& GetRecord(const CPart& part) const;
+    const CECPetSpeciesDTHeader* FindSpecies(CPetKind kind) const;
+    int FindFirst(size_t slot, const std::function<bool(const CECPetPartDTHeader&)>& wanted) const;
+
+    std::array<const CECPetBreedDTHeader*, CNoPet> m_apxBreeds{};
+    std::array<const CECPetSpeciesDTHeader*, 2> m_apxSpecies{};
+    CPetKind m_eSelectedKind = CPetKind::None;
+};

@@ -1,0 +1,189 @@
+#include "Game/Characters/Scenes/ConversationManager.h"
+
+#include <algorithm>
+
+#include "Game/Cameras/CameraManager.h"
+#include "Game/Characters/HubPlayer.h"
+#include "Game/Characters/Scenes/Actors.h"
+#include "Game/Common/Hub.h"
+#include "Game/Common/Tasks.h"
+#include "Game/Menus/PauseMenu.h"
+#include "Quessa/Kernel/Log.h"
+#include "Veltra/Modes/ModeManager.h"
+
+// ---- What can be said
+
+const CECConversationDTHeader* CConversationManager::FindRow(int conversation) const {
+    if (conversation == CNoConversation) return nullptr;
+    for (const Ref<CECEntityClass>& entry : m_apxRows) {
+        const auto* row = dynamic_cast<const CECConversationDTHeader*>(entry.Get());
+        if (row && row->m_iConversation == conversation) return row;
+    }
+    return nullptr;
+}
+
+static size_t CountLines(const CECConversationDTHeader& row) {
+    return size_t(std::ranges::find(row.m_abHasLine, 0) - std::begin(row.m_abHasLine));
+}
+
+int CConversationManager::GetTask(int conversation) const {
+    const CECConversationDTHeader* row = FindRow(conversation);
+    if (row && row->m_bCompletesTask) return row->m_iCompletedTask;
+    return row && row->m_bOffersTask ? int(row->m_iOfferedTask) : CNoTask;
+}
+
+bool CConversationManager::CanStart(int conversation) const {
+    const CECConversationDTHeader* row = FindRow(conversation);
+    const auto* settings = GetEntityClass<CECConversationManager>();
+    bool canBeSeen = settings && settings->m_pxCamera && CCameraManager::Find(GetWorld());
+    if (!row || CIsSceneRunning() || !canBeSeen || CountLines(*row) == 0) return false;
+    if (!CHub::Find() || !CHub::Get().GetPlayedGirl()) return false;
+    const CTasks* tasks = CTasks::Find();
+    if (row->m_bNeedsTask && !(tasks && tasks->IsComplete(row->m_iNeededTask))) return false;
+    if (row->m_bOffersTask && !(tasks && tasks->CanStart(row->m_iOfferedTask))) return false;
+    int completed = row->m_iCompletedTask;
+    return !row->m_bCompletesTask || (tasks && tasks->IsActive(completed) && !tasks->IsComplete(completed));
+}
+
+// ---- Its beginning and end
+
+bool CConversationManager::Start(int conversation) {
+    m_aiSilent.clear();
+    return Begin(conversation, CNoTask);
+}
+
+static void BringTo(CVWorldNode* actor, CVWorldNode* place) {
+    if (auto* object = dynamic_cast<CSimulationObject*>(actor)) object->SavePlace();
+    if (actor && place) actor->PlaceAtNode(*place, true, false);
+}
+
+bool CConversationManager::Begin(int conversation, int promisedTask) {
+    if (!CanStart(conversation)) return false;
+    const CECConversationDTHeader* row = FindRow(conversation);
+    m_xRunning = {row, CHub::Get().GetPlayedGirl()->GetRef(), row->m_pxOther, ++m_iCount};
+    m_xRunning->m_iPromisedTask = promisedTask;
+    qkPrintf("Conversation %d begins\n", conversation);
+    for (CLocked what : {CLocked::Phone, CLocked::Help, CLocked::Icons}) m_xRunning->m_axLocks.emplace_back(what);
+    BringTo(m_xRunning->m_xGirl.Get(), GetWorld().FindNode(row->m_iGirlPlace));
+    BringTo(m_xRunning->m_xOther.Get(), GetWorld().FindNode(row->m_iOtherPlace));
+    ShowSpeaker();
+    CCameraManager::Find(GetWorld())->Push(GetEntityClass<CECConversationManager>()->m_pxCamera->GetId());
+    SayNext();
+    return m_xRunning && m_xRunning->m_pxRow == row;
+}
+
+static void LetGo(CVWorldNode* actor) {
+    if (!actor) return;
+    CStopActor(*actor);
+    actor->SetVisible(true);
+    if (auto* object = dynamic_cast<CSimulationObject*>(actor)) object->RestorePlace();
+}
+
+// Whoever hears the end of the line finds that nothing runs.
+void CConversationManager::Stop() {
+    if (!m_xRunning) return;
+    Running ended = *std::exchange(m_xRunning, std::nullopt);
+    qkPrintf("Conversation %d is over\n", int(ended.m_pxRow->m_iConversation));
+    CStopSpeech();
+    LetGo(ended.m_xGirl.Get());
+    LetGo(ended.m_xOther.Get());
+    if (CCameraManager* cameras = CCameraManager::Find(GetWorld())) cameras->Pop();
+}
+
+void CConversationManager::Leave() {
+    Stop();
+    CVWorldNodeDataTable::Leave();
+}
+
+// ---- Its course
+
+void CConversationManager::SayNext() {
+    const CECConversationDTHeader& row = *m_xRunning->m_pxRow;
+    for (size_t& line = m_xRunning->m_iLine; line < CountLines(row); ++line) {
+        ShowSpeaker();
+        auto goOn = [self = GetRef(), number = m_xRunning->m_iNumber] {
+            auto* manager = self.As<CConversationManager>();
+            if (!manager || !manager->m_xRunning || manager->m_xRunning->m_iNumber != number) return;
+            ++manager->m_xRunning->m_iLine;
+            manager->SayNext();
+        };
+        constexpr int HighestPriority = 4;
+        if (CSay(row.m_aiLines[line], {HighestPriority, m_xRunning->m_xSpeaker, false, goOn})) {
+            m_aiSilent.clear();
+            return;
+        }
+    }
+    OnAllSaid();
+}
+
+void CConversationManager::ShowSpeaker() {
+    Running& running = *m_xRunning;
+    size_t line = running.m_iLine;
+    bool isGirl = running.m_pxRow->m_abGirlSpeaks[line];
+    auto move = [](CVWorldNode* actor, Name movement) {
+        if (actor && !(movement && CPlayActor(*actor, movement, {.m_bLoop = true}))) CStopActor(*actor);
+    };
+    move(running.m_xGirl.Get(), running.m_pxRow->m_aiGirlMovements[line]);
+    move(running.m_xOther.Get(), running.m_pxRow->m_aiOtherMovements[line]);
+
+    const ECNodeRef &speaker = isGirl ? running.m_xGirl : running.m_xOther,
+                    &listener = isGirl ? running.m_xOther : running.m_xGirl;
+    if (running.m_xSpeaker.Get() == speaker.Get()) return;
+    running.m_xSpeaker = speaker;
+    if (listener) listener->SetVisible(false);
+    if (speaker) speaker->SetVisible(true);
+    auto* node = GetEntityClass<CECConversationManager>()->m_pxCamera.As<CStaticCameraNode>();
+    if (!node || !node->GetGameCamera()) return;
+    CCameraTarget target = node->GetGameCamera()->GetTarget();
+    target.m_xNode = speaker;
+    node->GetGameCamera()->SetTarget(target);
+}
+
+void CConversationManager::OnAllSaid() {
+    const CECConversationDTHeader& row = *m_xRunning->m_pxRow;
+    int promised = m_xRunning->m_iPromisedTask;
+    if (!row.m_bHasNext && row.m_bOffersTask) {
+        m_xRunning->m_eState = Running::Asks;
+        return;
+    }
+    Stop();
+    // Conversations without a word could follow one another for ever.
+    bool wasHere = std::ranges::find(m_aiSilent, row.m_iConversation) != m_aiSilent.end();
+    m_aiSilent.push_back(row.m_iConversation);
+    if (row.m_bHasNext && !wasHere && Begin(row.m_iNext, promised)) return;
+    CTasks* tasks = CTasks::Find();
+    if (!tasks) return;
+    if (!row.m_bHasNext && row.m_bCompletesTask) tasks->Complete(row.m_iCompletedTask);
+    if (promised != CNoTask) tasks->Start(promised);
+}
+
+void CConversationManager::Update() {
+    CVWorldNodeDataTable::Update();
+    if (!m_xRunning) return;
+    if (m_xRunning->m_eState == Running::Asks) {
+        auto answer = [self = GetRef(), number = m_xRunning->m_iNumber](bool yes) {
+            auto* manager = self.As<CConversationManager>();
+            if (manager && manager->m_xRunning && manager->m_xRunning->m_iNumber == number) manager->Answer(yes);
+        };
+        m_xRunning->m_eState = Running::WaitsForAnswer;
+        auto* menu = CGameMode_PauseMenu::Find();
+        if (!m_xRunning->m_pxRow->m_bAsks || !menu || !menu->AskYesNo("ACCEPT_TASK", answer)) answer(true);
+    } else if (m_xRunning->m_eState == Running::Talks) {
+        auto isHeld = [](CPadKey key) { return CHub::Get().GetPad().GetChannel(size_t(key)).m_iValue != 0; };
+        if (!isHeld(CPadKey::L) || !isHeld(CPadKey::R)) return;
+        CVModeManager::Get().ResetAllControllers();
+        m_xRunning->m_iLine = CountLines(*m_xRunning->m_pxRow) - 1;
+        CStopSpeech();
+    }
+}
+
+void CConversationManager::Answer(bool yes) {
+    const CECConversationDTHeader& row = *m_xRunning->m_pxRow;
+    Stop();
+    if (!yes) {
+        if (row.m_bHasNo) Begin(row.m_iNo, CNoTask);
+        return;
+    }
+    if (row.m_bHasYes && Begin(row.m_iYes, row.m_iOfferedTask)) return;
+    if (CTasks* tasks = CTasks::Find()) tasks->Start(row.m_iOfferedTask);
+}

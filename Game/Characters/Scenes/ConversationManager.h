@@ -1,0 +1,51 @@
+// The played girl and somebody else talk, line by line, and the camera shows who speaks. Then another conversation may
+// follow, a task be done, or one be offered.
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "Game/Characters/Scenes/Scenes.h"
+#include "Game/Common/Locks.h"
+#include "Game/Common/Scenes.h"
+#include "Veltra/World/Nodes/DataTable.h"
+
+class CCameraManager;
+class CSimulationObject;
+
+class CConversationManager : public CVWorldNodeDataTable, public CConversations {
+public:
+    CConversationManager() { m_bWantsUpdate = true; }
+
+    void Leave() override;
+    void Update() override;
+
+    bool CanStart(int conversation) const override;
+    bool Start(int conversation) override;
+    void Stop() override;
+    int GetRunning() const override { return m_xRunning ? int(m_xRunning->m_pxRow->m_iConversation) : CNoConversation; }
+    int GetTask(int conversation) const override;
+
+private:
+    struct Running {
+        const CECConversationDTHeader* m_pxRow;
+        ECNodeRef m_xGirl, m_xOther;
+        int m_iNumber;       // tells it from others of the same row
+        size_t m_iLine = 0;  // that is spoken or comes next
+        ECNodeRef m_xSpeaker = {};
+        int m_iPromisedTask = CNoTask;  // begins when all has been said
+        enum { Talks, Asks, WaitsForAnswer } m_eState = Talks;
+        std::vector<CLock> m_axLocks = {};
+    };
+
+    const CECConversationDTHeader* FindRow(int conversation) const;
+    bool Begin(int conversation, int promisedTask);
+    void SayNext();
+    void ShowSpeaker();
+    void OnAllSaid();
+    void Answer(bool yes);
+
+    std::optional<Running> m_xRunning;
+    int m_iCount = 0;
+    std::vector<int> m_aiSilent;  // conversations since the last word
+};

@@ -1,0 +1,74 @@
+#include "Game/Characters/Scenes/Cutscene.h"
+
+#include "Game/Characters/Scenes/Scenes.h"
+#include "Game/Common/Hub.h"
+#include "Game/Common/LoadingScreen.h"
+#include "Game/Common/Music.h"
+#include "Game/Common/Speech.h"
+#include "Quessa/Kernel/Log.h"
+#include "Veltra/Modes/ModeManager.h"
+
+constexpr float MusicFade = 0.5f;  // seconds
+
+bool CStartCutscene(const CCutscene& scene) {
+    CLoadingScreen* screen = CLoadingScreen::Find();
+    if (scene.m_sWorld.empty() || !CHub::Find() || !screen || CIsCutsceneRunning()) return false;
+    if (CConversations::Find()) CConversations::Get().Stop();
+    auto push = [world = scene.m_sWorld, running = std::make_shared<CRunningCutscene>()] {
+        auto mode = RefCast<CGameMode_Cutscene>(CVModeManager::Get().PushMode("CGameMode_Cutscene"));
+        if (mode) mode->Begin(world, running);
+        return bool(mode);
+    };
+    CLoadingScreen::Options options{.m_fSeconds = scene.m_fFade};
+    if (scene.m_xLoadingScreen) options.m_xPicture = scene.m_xLoadingScreen;
+    screen->Begin(push, options);
+    return true;
+}
+
+CGameMode_Cutscene::CGameMode_Cutscene() : CGameMode_World("CGameMode_CutsceneWorld") {
+    m_aiPriorities[1] = -19, m_aiPriorities[3] = 65;
+}
+
+void CGameMode_Cutscene::Begin(const std::string& world, std::shared_ptr<CRunningCutscene> running) {
+    SetWorldName(world);
+    m_pxRunning = std::move(running);
+}
+
+void CGameMode_Cutscene::Activate() {
+    CGameMode_World::Activate();
+    constexpr CVControllerChannelDesc Channels[] = {{"Pause", qiAutoRepeat}};
+    constexpr CVControllerBinding Bindings[] = {{0, qiStart}};
+    m_pxPad = &AddController(0, Channels, Bindings);
+    for (CLocked what : {CLocked::Phone, CLocked::TaskName, CLocked::Help, CLocked::Icons})
+        m_axLocks.emplace_back(what);
+    CSetMusicVolume(50, MusicFade);
+}
+
+void CGameMode_Cutscene::Deactivate() {
+    CStopSpeech();
+    CGameMode_World::Deactivate();
+    m_axLocks.clear();
+    m_pxRunning = nullptr;
+    qkPrintf("Scene \"%s\" is over\n", GetWorldName().c_str());
+    CSetMusicVolume(255, MusicFade);
+    CVModeManager::Get().ResetAllControllers();
+}
+
+void CGameMode_Cutscene::Update() {
+    CGameMode_World::Update();
+    if (m_bShown || !IsWorldReady()) return;
+    m_bShown = true;
+    qkPrintf("Scene \"%s\" begins\n", GetWorldName().c_str());
+    SetBlockedServices(CVServiceInput, CVServiceInput);
+    if (!GetNodesOfClass(CECCutsceneController::Info).GetFirst()) QueueExit();  // nobody else would end it
+    auto play = [self = Ref<CGameMode_Cutscene>(this)] {
+        self->SetRequestedServices(CVServiceInput, CVServiceInput);
+    };
+    if (CLoadingScreen* screen = CLoadingScreen::Find()) return screen->End(play);
+    play();
+}
+
+void CGameMode_Cutscene::UpdateInput(bool padsChanged) {
+    CGameMode_World::UpdateInput(padsChanged);
+    if (m_pxPad->GetChannel(0).m_eEvent == qiChannelEvent::Press && CHub::Find()) CHub::Get().OpenPauseMenu(1);
+}

@@ -1,0 +1,22 @@
+#include "Game/Characters/WornPart.h"
+
+void CWornPart::CopyTo(CVWorldNode& target) const {
+    CSimulationObject::CopyTo(target);
+    static_cast<CWornPart&>(target).m_bWorn = true;
+}
+
+void CWornPart::Activate() {
+    if (m_bWorn) CSimulationObject::Activate();
+}
+
+void CWornPart::AttachToWearer(CVWorldNodeAdvanced& wearer) {
+    m_xWearer = wearer.GetRef();
+    m_aiPriorities = wearer.m_aiPriorities;
+    AttachTo(wearer, GetBone(), {});
+}
+
+void CWornPart::Update() {
+    auto* wearer = m_xWearer.As<CVWorldNodeAdvanced>();
+    if (wearer && wearer->GetActor() && !GetBone() && m_pxMesh) m_pxMesh->CopyPose(*wearer->GetActor());
+    CSimulationObject::Update();
+}

@@ -1,0 +1,21 @@
+// What a figure is made of or wears, as a thing of its own that moves as its wearer does: a copy of the template that a
+// part table knows.
+#pragma once
+
+#include "Game/World/SimulationObject.h"
+
+class CWornPart : public CSimulationObject {
+public:
+    void Activate() override;
+    void Update() override;
+    void CopyTo(CVWorldNode& target) const override;
+
+    void AttachToWearer(CVWorldNodeAdvanced& wearer);
+
+protected:
+    virtual Name GetBone() const = 0;  // that carries it; none: it bends with the whole body
+
+private:
+    bool m_bWorn = false;  // a template only lends its settings
+    ECNodeRef m_xWearer;
+};

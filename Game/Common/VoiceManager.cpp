@@ -1,0 +1,239 @@
+#include "Game/Common/VoiceManager.h"
+
+#include <algorithm>
+
+#include "Game/Common/HelpOverlay.h"
+#include "Game/Common/Locks.h"
+#include "Game/Progress/Progress.h"
+#include "Quessa/Kernel/Language.h"
+#include "Quessa/Kernel/Log.h"
+#include "Quessa/Kernel/Random.h"
+#include "Quessa/Sound/LipSync.h"
+#include "Veltra/Core/FrameTime.h"
+#include "Veltra/Overlays/StringOverlay.h"
+#include "Veltra/Resources/PackageManager.h"
+#include "Veltra/World/WorldMode.h"
+
+namespace {
+
+constexpr const char* TrackName = "__voice__";
+constexpr Name Track = TrackName, LipSlots = "voicelip";
+constexpr int MouthShut = 6;
+
+constexpr CVoicePackages Packages[] = {
+    {"VoiceLip_Facepaint", nullptr},           {"VoiceLip_Generic", "voicegen"},
+    {"VoiceLip_MiniGames_Generic", nullptr},   {"VoiceLip_MiniGames_Pairs", nullptr},
+    {"VoiceLip_MiniGames_CardStats", nullptr}, {"VoiceLip_MiniGames_TreatMaker", nullptr},
+    {"VoiceLip_PetCompetition", nullptr},      {"VoiceLip_Season1", "VoiceS1G"},
+    {"VoiceLip_Season2", "VoiceS2G"},          {"VoiceLip_Season3", "VoiceS3G"},
+    {"VoiceLip_ShopDPlaza", nullptr},          {"VoiceLip_ShopFashProm", nullptr},
+    {"VoiceLip_ShopFlorida", nullptr},         {"VoiceLip_ShopMall", nullptr},
+    {"VoiceLip_ShopNewYork", nullptr},         {"VoiceLip_TShirt", nullptr},
+};
+
+std::array<std::weak_ptr<const int>, std::size(Packages)> s_axKeptGroups;
+
+// What the player has to know, whatever he has set.
+bool IsAlwaysShown(int line) {
+    static constexpr int Lines[] = {382, 383, 384, 385, 386, 405, 407, 410, 435, 737, 754, 755, 756, 771, 791,
+                                    792, 794, 795, 796, 841, 842, 843, 844, 845, 846, 847, 848, 922, 1079};
+    return std::ranges::binary_search(Lines, line);
+}
+
+}  // namespace
+
+// ---- Its life
+
+void CVoiceManager::Link() {
+    CVWorldNodeDataTable::Link();
+    for (const Ref<CECEntityClass>& entry : m_apxRows) {
+        const auto* row = dynamic_cast<const CECVoiceDTHeader*>(entry.Get());
+        if (!row) continue;
+        if (row->m_iLine >= 0 && row->m_iLine < CNoVoiceLine && row->m_iSound) {
+            m_apxLines[row->m_iLine] = row;
+        } else {
+            qkPrintf("%s: line %d has no place or no sound\n", GetName().c_str(), int(row->m_iLine));
+        }
+    }
+}
+
+void CVoiceManager::Join() {
+    CVWorldNodeDataTable::Join();
+    CVPackageManager::Get().AddSlotGroup(LipSlots, 4);
+    CVSoundManager::Get().PlayMusic(TrackName, 1);
+    m_xOwnGroup = CKeepVoices(1);
+}
+
+void CVoiceManager::Leave() {
+    Stop(true);
+    m_xOwnGroup = nullptr;
+    for (Group& group : m_axGroups) Unload(group);
+    CVSoundManager::Get().StopMusic(Track, 1);
+    CVPackageManager::Get().ReleaseSlotGroup(LipSlots);
+    m_apxLines.clear();
+    CVWorldNodeDataTable::Leave();
+}
+
+void CVoiceManager::Update() {
+    CVWorldNodeDataTable::Update();
+    UpdateGroups();
+    bool isPaused = CLock::IsLocked(CLocked::Voices);
+    if (isPaused != std::exchange(m_bPaused, isPaused)) CVSoundManager::Get().PauseMusic(Track, isPaused);
+    if (const CProgress* progress = CProgress::Find())
+        CVSoundManager::Get().SetMusicVolume(Track, progress->m_xSettings.m_iSpeech);
+    if (!isPaused) {
+        if (m_xSpoken) GoOn(*m_xSpoken);
+        if (!m_xSpoken) StartNext();
+    }
+    ShowText();
+}
+
+// ---- Groups
+
+CVoiceGroup CKeepVoices(int group) {
+    if (group < 0 || group >= int(std::size(Packages))) return nullptr;
+    CVoiceGroup kept = s_axKeptGroups[size_t(group)].lock();
+    if (!kept) kept = std::make_shared<const int>(group);
+    s_axKeptGroups[size_t(group)] = kept;
+    return kept;
+}
+
+void CVoiceManager::UpdateGroups() {
+    for (size_t i = 0; i < m_axGroups.size(); ++i) {
+        bool isKept = !s_axKeptGroups[i].expired();
+        if (isKept == m_axGroups[i].m_bLoaded) continue;
+        isKept ? Load(m_axGroups[i], Packages[i]) : Unload(m_axGroups[i]);
+    }
+}
+
+void CVoiceManager::Load(Group& group, const CVoicePackages& packages) {
+    group.m_bLoaded = true;
+    group.m_pxLips = &CVPackageManager::Get().FindOrAdd(packages.m_sLips);
+    group.m_pxLips->m_xSlotGroup = LipSlots;
+    CVPackageManager::Get().Request(*group.m_pxLips, 4, &GetWorld());
+    if (!packages.m_sVoices) return;
+    // Some languages have voices of their own, in a folder named after them.
+    std::string name = packages.m_sVoices, own = std::string(qkLanguageCode(qkGetLanguage())) + "\\" + name;
+    for (const std::string& file : {own, name}) {
+        group.m_sVoices = file;
+        if (CVSoundManager::Get().LoadStreamPackage(file)) return;
+    }
+}
+
+void CVoiceManager::Unload(Group& group) {
+    if (!group.m_bLoaded) return;
+    CVPackageManager::Get().Request(*group.m_pxLips, 0, &GetWorld());
+    CVSoundManager::Get().UnloadStreamPackage(group.m_sVoices);
+    group = {};
+}
+
+// ---- Lines
+
+// Whoever hears an end may say the next line at once. So all is in order here before anybody hears of it.
+bool CVoiceManager::Say(int number, const CSpeechOptions& options) {
+    auto row = m_apxLines.find(number);
+    if (row == m_apxLines.end()) return false;
+    Line line{row->second, options};
+    if (options.m_bQueued) {
+        constexpr size_t MostWaiting = 10;
+        if (m_axWaiting.size() == MostWaiting) return false;
+        m_axWaiting.push_back(std::move(line));
+        return true;
+    }
+    if (m_xSpoken && options.m_iPriority < m_xSpoken->m_xOptions.m_iPriority) return false;
+    if (!Start(line)) return false;
+    std::optional<Line> before = std::exchange(m_xSpoken, std::move(line));
+    std::deque<Line> waiting = std::exchange(m_axWaiting, {});
+    if (before) End(*before);
+    for (Line& other : waiting) End(other);
+    return true;
+}
+
+void CVoiceManager::Stop(bool withQueue) {
+    std::optional<Line> before = std::exchange(m_xSpoken, std::nullopt);
+    std::deque<Line> waiting;
+    if (withQueue) waiting.swap(m_axWaiting);
+    if (before) End(*before);
+    for (Line& other : waiting) End(other);
+}
+
+void CVoiceManager::DropWaiting() {
+    std::deque<Line> waiting = std::exchange(m_axWaiting, {});
+    for (Line& other : waiting) End(other);
+}
+
+bool CVoiceManager::Start(Line& line) {
+    UpdateGroups();
+    line.m_pxStream = CVSoundManager::Get().PlayStream(line.m_pxRow->m_iSound, Track,
+                                                       {.m_eStart = CVStreamStart::Immediate, .m_bKeepOthers = true});
+    return line.m_pxStream.Get();
+}
+
+void CVoiceManager::StartNext() {
+    while (!m_xSpoken && !m_axWaiting.empty()) {
+        Line next = std::move(m_axWaiting.front());
+        m_axWaiting.pop_front();
+        if (Start(next)) {
+            m_xSpoken = std::move(next);
+        } else {
+            End(next);
+        }
+    }
+}
+
+void CVoiceManager::GoOn(Line& line) {
+    constexpr float LongestSilence = 2;  // a sound that doesn't come must not silence the game
+    bool isHeard = line.m_pxStream->GetTimeLeft() < line.m_pxStream->GetDuration();
+    bool isDiscBusy = CVPackageManager::Get().IsLoading();
+    if (!isHeard && !isDiscBusy) line.m_fSilence += g_fFrameTime;
+    if (line.m_fSilence > LongestSilence) qkPrintf("Line %d never came\n", int(line.m_pxRow->m_iLine));
+    if (line.m_pxStream->IsOver() || line.m_fSilence > LongestSilence) {
+        Line over = std::move(line);
+        m_xSpoken.reset();
+        return End(over);
+    }
+    if (!isHeard) return;
+    if (!line.m_bHeard) qkPrintf("Line %d is heard\n", int(line.m_pxRow->m_iLine));
+    Tell(line, std::exchange(line.m_bHeard, true) ? CSpeechEvent::Goes : CSpeechEvent::Starts, ChooseMouth(line));
+}
+
+void CVoiceManager::End(Line& line) {
+    if (line.m_pxStream) CVSoundManager::Get().FadeOut(line.m_pxStream, 0);
+    if (line.m_bHeard) Tell(line, CSpeechEvent::Ends, MouthShut);
+    if (line.m_xOptions.m_fnWhenOver) line.m_xOptions.m_fnWhenOver();
+}
+
+void CVoiceManager::Tell(const Line& line, CSpeechEvent::State state, int mouth) {
+    if (auto* speaker = line.m_xOptions.m_xSpeaker.As<CSpeaker>())
+        speaker->OnSpeech({state, line.m_pxRow->m_iLine, mouth});
+}
+
+// It changes its shape often enough to look like speech, and shuts where the voice does.
+int CVoiceManager::ChooseMouth(Line& line) {
+    const auto* lips = qkFindResource<qsLipSync>(qkResourceKind::LipSync, line.m_pxRow->m_iSound);
+    float time = line.m_pxStream->GetDuration() - line.m_pxStream->GetTimeLeft();
+    std::optional<qsMouth> mouth = lips ? qsGetLipSyncValue(*lips, time * 1024) : std::nullopt;
+    if (!mouth) return MouthShut;
+    constexpr int Quiet = 5;
+    if (line.m_iMouth == MouthShut || qkRandom() % 10 < 4)
+        line.m_iMouth = mouth->m_iOpening <= Quiet ? 0 : 1 + qkRandom() % 3;
+    return line.m_iMouth;
+}
+
+// ---- Its text
+
+void CVoiceManager::ShowText() {
+    auto* subtitle = dynamic_cast<CVWorldNodeStringOverlay*>(GetWorld().FindNode("Subtitle"));
+    if (!subtitle) return;
+    const CECVoiceDTHeader* row = m_xSpoken && m_xSpoken->m_bHeard ? m_xSpoken->m_pxRow : nullptr;
+    if (row != std::exchange(m_pxShown, row) && row) {
+        Name table = row->m_xSubtitle.m_iTable;
+        const auto* settings = GetEntityClass<CECVoiceManager>();
+        if (!table && settings) table = settings->m_pxSubtitles.m_iName;
+        m_pxTexts = Request(MakeRef<CVStringTableResource>(CVAnyPackage, table), CVResourceSource::Any, true);
+        subtitle->SetStringTable(m_pxTexts, row->m_xSubtitle.m_iKey);
+    }
+    const CProgress* progress = CProgress::Find();
+    bool isWanted = row && (!progress || progress->m_xSettings.m_bSubtitles || IsAlwaysShown(row->m_iLine));
+    CSetAllVisible(subtitle, isWanted && !CLock::IsLocked(CLocked::Subtitles));
+}

@@ -1,0 +1,77 @@
+// Speaks the lines of its table on a track of their own, and shows their texts.
+#pragma once
+
+#include <array>
+#include <deque>
+#include <optional>
+#include <string>
+#include <unordered_map>
+
+#include "Game/Common/Speech.h"
+#include "Game/Common/SpeechRecords.h"
+#include "Game/Progress/Ids.h"
+#include "Veltra/Resources/StringTableResource.h"
+#include "Veltra/Sound/SoundManager.h"
+#include "Veltra/World/Nodes/DataTable.h"
+
+class CVPackage;
+
+struct CVoicePackages {
+    const char *m_sLips, *m_sVoices;  // null: its sounds are with those of another group
+};
+
+class CVoiceManager : public CVWorldNodeDataTable, public CVSingleton<CVoiceManager> {
+public:
+    CVoiceManager() { m_bWantsUpdate = true; }
+
+    void Link() override;
+    void Join() override;
+    void Leave() override;
+    void Update() override;
+
+    // ---- As Speech.h has them
+
+    bool Say(int line, const CSpeechOptions& options);
+    void Stop(bool withQueue);
+    void DropWaiting();
+    int GetLine() const { return m_xSpoken ? int(m_xSpoken->m_pxRow->m_iLine) : CNoVoiceLine; }
+    bool IsBusy() const { return m_xSpoken || !m_axWaiting.empty(); }
+
+private:
+    struct Group {
+        bool m_bLoaded = false;
+        CVPackage* m_pxLips = nullptr;
+        std::string m_sVoices;
+    };
+    struct Line {
+        const CECVoiceDTHeader* m_pxRow;
+        CSpeechOptions m_xOptions;
+        Ref<CVPlayingStream> m_pxStream;
+        bool m_bHeard = false;
+        float m_fSilence = 0;  // seconds until then
+        int m_iMouth = 0;
+    };
+
+    void UpdateGroups();
+    void Load(Group& group, const CVoicePackages& packages);
+    void Unload(Group& group);
+
+    bool Start(Line& line);
+    void StartNext();
+    void GoOn(Line& line);
+    static void End(Line& line);
+    static void Tell(const Line& line, CSpeechEvent::State state, int mouth);
+    static int ChooseMouth(Line& line);
+    void ShowText();
+
+    std::unordered_map<int, const CECVoiceDTHeader*> m_apxLines;
+    std::array<Group, 16> m_axGroups;
+    CVoiceGroup m_xOwnGroup;
+
+    std::optional<Line> m_xSpoken;
+    std::deque<Line> m_axWaiting;
+    bool m_bPaused = false;
+
+    const CECVoiceDTHeader* m_pxShown = nullptr;
+    Ref<CVStringTableResource> m_pxTexts;  // of that line
+};

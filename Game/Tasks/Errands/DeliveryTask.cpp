@@ -1,0 +1,188 @@
+#include "Game/Tasks/Errands/DeliveryTask.h"
+
+#include <algorithm>
+
+#include "Game/Common/Help.h"
+#include "Game/Common/Hub.h"
+#include "Game/Common/Scenes.h"
+#include "Game/Common/Speech.h"
+#include "Game/Progress/PhoneStore.h"
+#include "Game/Progress/Progress.h"
+#include "Game/Tasks/Steps.h"
+#include "Quessa/Kernel/Random.h"
+#include "Veltra/Core/FrameTime.h"
+
+// ---- How long she may take, in seconds: from and to each row's place, in each season. The last place is the start.
+
+constexpr size_t MostRecipients = 7;
+using Times = uint8_t[MostRecipients + 1][MostRecipients + 1];
+constexpr Times TravelTimes[] = {{{0, 20, 25, 40, 35, 50, 45, 35},
+                                  {20, 0, 35, 50, 25, 35, 30, 20},
+                                  {25, 35, 0, 20, 40, 70, 45, 40},
+                                  {40, 50, 20, 0, 50, 85, 60, 75},
+                                  {30, 25, 40, 50, 0, 50, 45, 40},
+                                  {50, 35, 70, 85, 50, 0, 20, 30},
+                                  {45, 30, 45, 60, 45, 20, 0, 20},
+                                  {35, 20, 40, 75, 40, 30, 20, 0}},
+                                 {{0, 33, 52, 25, 36, 25, 20, 8},
+                                  {33, 0, 21, 17, 34, 45, 20, 30},
+                                  {52, 21, 0, 35, 22, 32, 40, 48},
+                                  {25, 17, 35, 0, 48, 60, 10, 20},
+                                  {36, 34, 22, 48, 0, 14, 54, 45},
+                                  {25, 45, 32, 60, 14, 0, 52, 32},
+                                  {20, 20, 40, 10, 54, 52, 0, 10},
+                                  {8, 30, 48, 20, 45, 32, 10, 0}},
+                                 {{0, 58, 36, 23, 44, 30, 51, 14},
+                                  {58, 0, 47, 35, 22, 35, 8, 52},
+                                  {36, 47, 0, 46, 25, 12, 47, 23},
+                                  {23, 35, 46, 0, 52, 40, 28, 23},
+                                  {44, 22, 25, 52, 0, 13, 23, 30},
+                                  {30, 35, 12, 40, 13, 0, 35, 20},
+                                  {51, 8, 47, 28, 23, 35, 0, 51},
+                                  {14, 52, 23, 23, 30, 20, 51, 0}}};
+constexpr float SpareTime = 5.99f;
+
+// What she says to whom.
+enum : int { OutOfTime = 7, Delivered = 5, AllDelivered = 8, AllDeliveredAgain = 9, Begins = 10 };
+
+// ---- Who gets it
+
+std::vector<size_t> CDeliveryTask::ListRecipients() const {
+    std::vector<size_t> rows;
+    for (size_t i = 0; i < m_apxRows.size() && rows.size() < MostRecipients; ++i) {
+        const auto* row = dynamic_cast<const CECDeliveryRecipientDTHeader*>(m_apxRows[i].Get());
+        if (row && row->m_pxPerson) rows.push_back(i);
+    }
+    return rows;
+}
+
+const CECDeliveryRecipientDTHeader& CDeliveryTask::GetRecipient(size_t stop) const {
+    return static_cast<const CECDeliveryRecipientDTHeader&>(*m_apxRows[m_aiTrip[stop]]);
+}
+
+// ---- Its course
+
+bool CDeliveryTask::CanStart() {
+    return !m_bWantsUpdate && !ListRecipients().empty();
+}
+
+bool CDeliveryTask::Start() {
+    m_aiTrip = ListRecipients();
+    if (m_aiTrip.empty()) return false;
+    for (size_t i = 0; i < m_aiTrip.size(); ++i) {
+        std::swap(m_aiTrip[i], m_aiTrip[i + qkRandom() % (m_aiTrip.size() - i)]);
+    }
+    m_aiTrip.resize(std::min(m_iTrips + 1, m_aiTrip.size()));
+    m_iDelivered = 0;
+    m_bRunning = true;
+    GoTo(0);
+    m_xHud.SetCount(0);
+    m_xHud.SetTotal(int(m_aiTrip.size()));
+    m_xHud.Show({CTaskHud::Part::Clock, CTaskHud::Part::TaskCount, CTaskHud::Part::Target});
+    CShowHelp("RACE_GO", 10, 1);
+    if (const CVWorldNode* list = GetTaskSettings().m_pxVoiceList.Get()) {
+        std::vector<int> lines = CListLines(*list, Begins);
+        if (!lines.empty()) {
+            CSay(lines[std::min(m_iTrips, lines.size() - 1)],
+                 {.m_iPriority = 3, .m_xSpeaker = GetTaskSettings().m_pxPerson});
+        }
+    }
+    return CTaskNode::Start();
+}
+
+void CDeliveryTask::GoTo(size_t stop) {
+    size_t from = stop == 0 ? MostRecipients : m_aiTrip[stop - 1];
+    size_t season = CProgress::Find() ? size_t(CProgress::Get().m_iSeason) : 0;
+    m_fTimeLeft = float(TravelTimes[season % std::size(TravelTimes)][from][m_aiTrip[stop]]) + SpareTime;
+    m_xHud.SetTime(int(m_fTimeLeft));
+    m_xHud.SetTarget(GetRecipient(stop).m_xName.m_iKey);
+}
+
+bool CDeliveryTask::End() {
+    m_xHud.Hide();
+    CHideHelp("RACE_GO");
+    return CTaskNode::End();
+}
+
+void CDeliveryTask::Leave() {
+    CHideHelp("RACE_GO");
+    CTaskNode::Leave();
+}
+
+void CDeliveryTask::Update() {
+    CTaskNode::Update();
+    if (CIsHeld() || !CGetPlayedGirl()) return;
+    if (!m_bRunning) {
+        m_fTimeLeft -= g_fFrameTime;
+        if (m_fTimeLeft <= 0) Finish();
+        return;
+    }
+    if (!CIsConversationRunning()) CountDown();
+    if (m_bRunning && CIsGirlNear(GetRecipient(m_iDelivered).m_pxPerson.Get(), 100)) Deliver();
+}
+
+void CDeliveryTask::CountDown() {
+    int shown = int(m_fTimeLeft);
+    m_fTimeLeft -= g_fFrameTime;
+    if (int(m_fTimeLeft) < shown) m_xHud.SetTime(int(m_fTimeLeft));
+    if (m_fTimeLeft >= 0) return;
+    Say(OutOfTime);
+    StopRunning(2);
+}
+
+void CDeliveryTask::Deliver() {
+    m_xHud.SetCount(int(++m_iDelivered));
+    if (m_iDelivered < m_aiTrip.size()) {
+        Say(Delivered);
+        GoTo(m_iDelivered);
+    } else {
+        Say(m_iTrips == MostRecipients ? AllDeliveredAgain : AllDelivered);
+        ++m_iTrips;
+        StopRunning(4);
+    }
+    CHub::Get().ShowCounters();
+}
+
+void CDeliveryTask::StopRunning(float seconds) {
+    m_bRunning = false;
+    m_fTimeLeft = seconds;
+    m_xHud.Hide(1);
+}
+
+// In time or not: she has done her work.
+void CDeliveryTask::Finish() {
+    CTasks::Get().Complete(GetTaskId());
+    static constexpr Name Thanks[MostRecipients + 1] = {
+        {},
+        "SMOOTHIE_TO_GO_01",
+        "SMOOTHIE_TO_GO_01",
+        "SMOOTHIE_TO_GO_02",
+        "SMOOTHIE_TO_GO_02",
+        "SMOOTHIE_TO_GO_03",
+        "SMOOTHIE_TO_GO_04",
+        "SMOOTHIE_TO_GO_05"};
+    constexpr int Contact = 12;
+    if (std::exchange(m_iThankedTrips, m_iTrips) == m_iTrips || m_iTrips > MostRecipients) return;
+    if (CPhoneStore::Find()) CPhoneStore::Get().AddTextMessage({.m_xText = Thanks[m_iTrips], .m_iContact = Contact});
+}
+
+void CDeliveryTask::Say(int category) const {
+    const CTaskSettings& settings = GetTaskSettings();
+    if (!settings.m_pxVoiceList) return;
+    CSayAny(*settings.m_pxVoiceList.Get(), category, {.m_iPriority = 3, .m_xSpeaker = settings.m_pxPerson});
+}
+
+// ---- In the save. One that runs begins a new trip.
+
+void CDeliveryTask::WriteState(ByteWriter& block) const {
+    block.Write(uint32_t(m_iTrips));
+}
+
+void CDeliveryTask::ReadState(ByteReader& block) {
+    m_iTrips = m_iThankedTrips = block.Read<uint32_t>();
+    if (m_bWantsUpdate) Start();
+}
+
+void CDeliveryTask::ResetState() {
+    m_iTrips = m_iThankedTrips = 0;
+}

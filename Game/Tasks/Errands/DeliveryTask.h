@@ -1,0 +1,37 @@
+// She brings something to people against the clock, in an order that nobody knows before. Each time that she does it
+// there is one more of them.
+#pragma once
+
+#include "Game/Tasks/Errands/Deliveries.h"
+#include "Game/Tasks/TaskHud.h"
+#include "Game/Tasks/TaskNode.h"
+
+class CDeliveryTask : public CTaskNode<CVWorldNodeDataTable, CECDeliveryTask> {
+public:
+    void Leave() override;
+    void Update() override;
+    bool CanStart() override;
+    bool Start() override;
+    bool End() override;
+
+private:
+    void WriteState(ByteWriter& block) const override;
+    void ReadState(ByteReader& block) override;
+    void ResetState() override;
+
+    const CECDeliveryRecipientDTHeader& GetRecipient(size_t stop) const;
+    std::vector<size_t> ListRecipients() const;
+    void GoTo(size_t stop);
+    void CountDown();
+    void Deliver();
+    void StopRunning(float seconds);
+    void Finish();
+    void Say(int category) const;
+
+    std::vector<size_t> m_aiTrip;  // rows, in the order of the trip
+    size_t m_iDelivered = 0;
+    bool m_bRunning = false;  // else the display goes, and she hears the last words
+    float m_fTimeLeft = 0;
+    size_t m_iTrips = 0, m_iThankedTrips = 0;  // that went well
+    CTaskHud m_xHud;
+};

@@ -1,0 +1,216 @@
+#include "Game/Tasks/Errands/HandOutTasks.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "Game/Common/Help.h"
+#include "Game/Common/Hub.h"
+#include "Game/Common/Scenes.h"
+#include "Game/Common/Speech.h"
+#include "Game/Common/TaskIds.h"
+#include "Game/Hub/SectorTeleport.h"
+#include "Game/Progress/PhoneStore.h"
+#include "Game/World/GameWorld.h"
+#include "Veltra/Core/FrameTime.h"
+
+// ---- One for everybody
+
+void CHandOut::Add(const ECNodeRef& person, int thanksLine, int hasOneLine) {
+    constexpr size_t Most = 12;
+    if (person && m_axReceivers.size() < Most) m_axReceivers.push_back({person, thanksLine, hasOneLine});
+}
+
+bool CHandOut::HasReceivers() const {
+    return !m_axReceivers.empty();
+}
+
+void CHandOut::Begin() {
+    for (Receiver& receiver : m_axReceivers) receiver.m_bHasOne = false;
+    m_fSilence = 0;
+    m_bHudHidden = false;
+    m_xHud.SetCount(0);
+    m_xHud.SetTotal(int(m_axReceivers.size()));
+    m_xHud.Show({CTaskHud::Part::TaskCount});
+    CShowHelp("RACE_GO", 10, 1);
+}
+
+bool CHandOut::Update(Name prompt) {
+    if (std::exchange(m_bHudHidden, CIsCutsceneRunning()) != m_bHudHidden) {
+        m_xHud.ShowPart(CTaskHud::Part::TaskCount, !m_bHudHidden);
+    }
+    if (!CIsHeld()) m_fSilence -= g_fFrameTime;
+    auto near = std::ranges::find_if(m_axReceivers, [](const Receiver& receiver) {
+        constexpr float Distance = 100;
+        return CIsGirlNear(receiver.m_xPerson.Get(), Distance);
+    });
+    if (!m_xOffer.Update(near != m_axReceivers.end(), prompt)) return false;
+    constexpr float Silence = 5;
+    if (near->m_bHasOne) {
+        if (m_fSilence > 0) return false;
+        m_fSilence = Silence;
+        CSay(near->m_iHasOneLine, {.m_iPriority = 3, .m_xSpeaker = near->m_xPerson});
+        return false;
+    }
+    near->m_bHasOne = true;
+    m_fSilence = Silence;
+    CSay(near->m_iThanksLine, {.m_iPriority = 3, .m_xSpeaker = near->m_xPerson});
+    auto count = std::ranges::count(m_axReceivers, true, &Receiver::m_bHasOne);
+    m_xHud.SetCount(int(count));
+    CHub::Get().ShowCounters();
+    if (size_t(count) < m_axReceivers.size()) return false;
+    m_xOffer.Withdraw();
+    m_xHud.Hide(1);
+    return true;
+}
+
+void CHandOut::End() {
+    m_xOffer.Withdraw();
+    CHideHelp("RACE_GO");
+    m_xHud.Hide();
+}
+
+// ---- Flyers
+
+void CFlyerDeliveryTask::Prepare() {
+    CTaskNode::Prepare();
+    for (const Ref<CECEntityClass>& record : m_apxRows) {
+        const auto* row = dynamic_cast<const CECFlyerDeliveryRecipientDTHeader*>(record.Get());
+        if (row) m_xHandOut.Add(row->m_pxPerson, row->m_iThanksLine, row->m_iHasOneLine);
+    }
+}
+
+void CFlyerDeliveryTask::Leave() {
+    m_xHandOut.End();
+    CTaskNode::Leave();
+}
+
+bool CFlyerDeliveryTask::Start() {
+    m_eState = CHandOutState::HandsOut;
+    m_xHandOut.Begin();
+    return CTaskNode::Start();
+}
+
+bool CFlyerDeliveryTask::End() {
+    m_eState = CHandOutState::Waiting;
+    m_xHandOut.End();
+    return CTaskNode::End();
+}
+
+void CFlyerDeliveryTask::OnAllHandedOut() {
+    const CECFlyerDeliveryTask& settings = *GetSettings();
+    if (CPhoneStore::Find()) {
+        CPhoneStore::Get().AddTextMessage(
+            {.m_xText = settings.m_xMessage.m_iKey, .m_xSender = settings.m_xMessageTitle.m_iKey});
+    }
+    if (GetTaskId() == CTaskIceCool) {
+        RequestReminder();
+        auto* door = dynamic_cast<CSectorTeleport*>(CHub::Get().GetWorld().FindNode("DPlaza-IR Teleport"));
+        if (door) door->SetOpen(true);
+    }
+    m_fTimeLeft = 1;
+    m_eState = settings.m_bVisitsRink ? CHandOutState::GoesToRink : CHandOutState::Ending;
+}
+
+void CFlyerDeliveryTask::Update() {
+    CTaskNode::Update();
+    CHubPlayer* girl = CGetPlayedGirl();
+    if (!girl) return;
+    bool isOnIce = CHub::Get().IsOnIce(*girl);
+    switch (m_eState) {
+        case CHandOutState::Waiting: break;
+        case CHandOutState::HandsOut:
+            if (m_xHandOut.Update("CONTEXTHELP_TALK")) OnAllHandedOut();
+            break;
+        case CHandOutState::GoesToRink:
+            if (isOnIce) m_eState = CHandOutState::OnRink;
+            break;
+        case CHandOutState::OnRink:
+            if (!isOnIce) m_eState = CHandOutState::Ending;
+            break;
+        case CHandOutState::Ending:
+            if (!CIsHeld()) m_fTimeLeft -= g_fFrameTime;
+            if (m_fTimeLeft > 0) break;
+            CSay(GetSettings()->m_iLastLine, {.m_iPriority = 3, .m_xSpeaker = girl->GetRef()});
+            m_eState = CHandOutState::LastWords;
+            break;
+        case CHandOutState::LastWords:
+            if (!CIsSpeaking()) CTasks::Get().Complete(GetTaskId());
+            break;
+    }
+}
+
+Name CFlyerDeliveryTask::GetReminderText() const {
+    bool isDone = m_eState >= CHandOutState::GoesToRink;
+    return GetTaskId() == CTaskIceCool && isDone ? Name("TASKINFO_ICE_COOL_2") : Name();
+}
+
+void CFlyerDeliveryTask::ReadState(ByteReader& block) {
+    auto state = block.Read<CHandOutState>();
+    ByteReader::Check(state <= CHandOutState::LastWords, "state of a delivery");
+    if (state == CHandOutState::HandsOut) Start();
+    m_eState = state;
+}
+
+// ---- Greeting cards
+
+void CGreetingCardDeliveryTask::Prepare() {
+    CTaskNode::Prepare();
+    for (const Ref<CECEntityClass>& record : m_apxRows) {
+        const auto* row = dynamic_cast<const CECGreetingCardDeliveryRecipientDTHeader*>(record.Get());
+        if (row) m_xHandOut.Add(row->m_pxPerson, row->m_iThanksLine, row->m_iHasOneLine);
+    }
+}
+
+void CGreetingCardDeliveryTask::Leave() {
+    m_xHandOut.End();
+    CTaskNode::Leave();
+}
+
+// Nothing happens until she has made a card.
+bool CGreetingCardDeliveryTask::Start() {
+    m_eState = CHandOutState::Waiting;
+    return true;
+}
+
+bool CGreetingCardDeliveryTask::End() {
+    m_eState = CHandOutState::Waiting;
+    m_xHandOut.End();
+    return CTaskNode::End();
+}
+
+bool CGreetingCardDeliveryTask::OnImageBurned() {
+    if (m_eState != CHandOutState::Waiting) return true;
+    Begin();
+    if (GetSettings()->m_bReminds) RequestReminder();
+    return true;
+}
+
+void CGreetingCardDeliveryTask::Begin() {
+    m_eState = CHandOutState::HandsOut;
+    m_bWantsUpdate = true;
+    m_xHandOut.Begin();
+}
+
+void CGreetingCardDeliveryTask::Update() {
+    CTaskNode::Update();
+    if (!CGetPlayedGirl()) return;
+    if (m_eState == CHandOutState::HandsOut && m_xHandOut.Update(GetSettings()->m_xPrompt.m_iKey)) {
+        m_fTimeLeft = 1;
+        m_eState = CHandOutState::Ending;
+    } else if (m_eState == CHandOutState::Ending) {
+        if (!CIsHeld()) m_fTimeLeft -= g_fFrameTime;
+        if (m_fTimeLeft <= 0 && !CIsSpeaking()) CTasks::Get().Complete(GetTaskId());
+    }
+}
+
+Name CGreetingCardDeliveryTask::GetReminderText() const {
+    bool tells = m_eState != CHandOutState::Waiting && GetSettings()->m_bReminds;
+    return tells ? GetSettings()->m_xReminder.m_iKey : Name();
+}
+
+void CGreetingCardDeliveryTask::ReadState(ByteReader& block) {
+    auto state = block.Read<CHandOutState>();
+    ByteReader::Check(state <= CHandOutState::Ending, "state of a delivery");
+    if (state == CHandOutState::HandsOut) Begin();
+    m_eState = state;
+}

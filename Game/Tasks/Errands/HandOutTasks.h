@@ -1,0 +1,76 @@
+// One for everybody, in any order: flyers that she got, or cards that she has to make first.
+#pragma once
+
+#include <vector>
+
+#include "Game/Tasks/Errands/Deliveries.h"
+#include "Game/Tasks/Steps.h"
+#include "Game/Tasks/TaskHud.h"
+#include "Game/Tasks/TaskNode.h"
+
+class CHandOut {
+public:
+    void Add(const ECNodeRef& person, int thanksLine, int hasOneLine);
+    bool HasReceivers() const;
+
+    void Begin();
+    bool Update(Name prompt);  // once in each frame. True: the last one has got it just now
+    void End();
+
+private:
+    struct Receiver {
+        ECNodeRef m_xPerson;
+        int m_iThanksLine, m_iHasOneLine;
+        bool m_bHasOne = false;
+    };
+
+    std::vector<Receiver> m_axReceivers;
+    float m_fSilence = 0;  // seconds until somebody says again that they have one
+    bool m_bHudHidden = false;
+    COffer m_xOffer;
+    CTaskHud m_xHud;
+};
+
+// The numbers stand in saves.
+enum class CHandOutState : uint8_t { Waiting, HandsOut, GoesToRink, OnRink, Ending, LastWords };
+
+class CFlyerDeliveryTask : public CTaskNode<CVWorldNodeDataTable, CECFlyerDeliveryTask> {
+public:
+    void Prepare() override;
+    void Leave() override;
+    void Update() override;
+    bool CanStart() override { return !m_bWantsUpdate && m_xHandOut.HasReceivers(); }
+    bool Start() override;
+    bool End() override;
+    Name GetReminderText() const override;
+
+private:
+    void WriteState(ByteWriter& block) const override { block.Write(m_eState); }
+    void ReadState(ByteReader& block) override;
+    void OnAllHandedOut();
+
+    CHandOutState m_eState = CHandOutState::Waiting;
+    float m_fTimeLeft = 0;  // seconds
+    CHandOut m_xHandOut;
+};
+
+class CGreetingCardDeliveryTask : public CTaskNode<CVWorldNodeDataTable, CECGreetingCardDeliveryTask> {
+public:
+    void Prepare() override;
+    void Leave() override;
+    void Update() override;
+    bool CanStart() override { return !IsActive() && m_xHandOut.HasReceivers(); }
+    bool Start() override;
+    bool End() override;
+    bool OnImageBurned() override;
+    Name GetReminderText() const override;
+
+private:
+    void WriteState(ByteWriter& block) const override { block.Write(m_eState); }
+    void ReadState(ByteReader& block) override;
+    void Begin();
+
+    CHandOutState m_eState = CHandOutState::Waiting;  // for the card
+    float m_fTimeLeft = 0;                            // seconds
+    CHandOut m_xHandOut;
+};

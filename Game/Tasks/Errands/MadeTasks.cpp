@@ -1,0 +1,109 @@
+#include "Game/Tasks/Errands/MadeTasks.h"
+
+#include "Game/Characters/People/People.h"
+#include "Game/Common/Scenes.h"
+#include "Game/Common/TaskIds.h"
+#include "Game/Progress/PhoneStore.h"
+
+constexpr float TalkDistance = 300;
+
+// ---- Pairs
+
+void CPairsTask::Leave() {
+    m_xOffer.Withdraw();
+    CTaskNode::Leave();
+}
+
+bool CPairsTask::Start() {
+    m_bPlayed = m_bWon = m_bReminded = false;
+    return CTaskNode::Start();
+}
+
+bool CPairsTask::End() {
+    m_xOffer.Withdraw();
+    return CTaskNode::End();
+}
+
+void CPairsTask::OnMiniGameResult(CMiniGame game, int result) {
+    if (game != CMiniGame::Pairs) return;
+    m_bPlayed = true;
+    if (result == 1) m_bWon = true;
+}
+
+void CPairsTask::Poll() {
+    if (!m_bPlayed || m_bReminded) return;
+    m_bReminded = true;
+    RequestReminder();
+}
+
+void CPairsTask::Update() {
+    CTaskNode::Update();
+    if (CIsConversationRunning()) return;
+    constexpr int WonConversation = 219, LostConversation = 218;
+    if (!m_xOffer.Update(m_bPlayed && CIsGirlNear(GetPerson(), TalkDistance), "CONTEXTHELP_ORRIN")) return;
+    m_xOffer.Withdraw();
+    m_bWantsUpdate = false;
+    CompleteSelf(m_bWon ? WonConversation : LostConversation);
+}
+
+Name CPairsTask::GetReminderText() const {
+    return m_bPlayed ? Name("TASKINFO_PAIRS_2") : Name();
+}
+
+void CPairsTask::WriteState(ByteWriter& block) const {
+    for (bool value : {m_bPlayed, m_bWon, m_bReminded}) block.Write(value);
+}
+
+void CPairsTask::ReadState(ByteReader& block) {
+    for (bool* value : {&m_bPlayed, &m_bWon, &m_bReminded}) *value = block.Read<uint8_t>();
+}
+
+// ---- A flyer
+
+void CFakeSale::Leave() {
+    m_xOffer.Withdraw();
+    CTaskNode::Leave();
+}
+
+bool CFakeSale::Start() {
+    m_bMade = false;
+    return CTaskNode::Start();
+}
+
+bool CFakeSale::End() {
+    m_xOffer.Withdraw();
+    return CTaskNode::End();
+}
+
+// It is not for the walls.
+bool CFakeSale::OnImageBurned() {
+    if (m_bMade) return true;
+    m_bMade = true;
+    const auto* person = GetPerson() ? GetPerson()->GetEntityClass<CECNPC>() : nullptr;
+    const CECFakeSaleTask& settings = *GetSettings();
+    if (settings.m_bSendsMessage && person && person->m_bIsContact && CPhoneStore::Find()) {
+        CPhoneStore::Get().AddTextMessage({.m_xText = settings.m_xMessage.m_iKey, .m_iContact = person->m_iContact});
+    } else {
+        RequestReminder();
+    }
+    return false;
+}
+
+void CFakeSale::Update() {
+    CTaskNode::Update();
+    if (CIsConversationRunning()) return;
+    if (!m_xOffer.Update(CIsGirlNear(GetPerson(), TalkDistance), GetSettings()->m_xPrompt.m_iKey)) return;
+    constexpr int WhereIsIt = 167;
+    if (m_bMade) {
+        m_xOffer.Withdraw();
+        m_bWantsUpdate = false;
+        CompleteSelf();
+    } else if (GetTaskId() == CTaskFakeSale && CConversations::Find()) {
+        m_xOffer.Withdraw();
+        CConversations::Get().Start(WhereIsIt);
+    }
+}
+
+Name CFakeSale::GetReminderText() const {
+    return m_bMade ? GetSettings()->m_xReminder.m_iKey : Name();
+}

@@ -1,0 +1,178 @@
+#include "Game/Tasks/Errands/PaperChase.h"
+
+#include "Game/Common/Hub.h"
+#include "Game/Common/Locks.h"
+#include "Game/Common/Scenes.h"
+#include "Game/Common/Sounds.h"
+#include "Game/Common/TaskIds.h"
+#include "Game/Hub/WorldSpawn.h"
+#include "Game/Tasks/Steps.h"
+#include "Game/World/Arrival.h"
+#include "Quessa/Kernel/Log.h"
+#include "Veltra/Core/FrameTime.h"
+#include "Veltra/World/WorldMode.h"
+
+constexpr ECBitSet Area{1};  // whose doors are shut meanwhile
+
+// ---- Its papers
+
+std::vector<CPaperChasePaper*> CPaperChase::ListPapers() const {
+    std::vector<CPaperChasePaper*> papers;
+    for (const auto& child : GetChildren()) {
+        if (auto* paper = dynamic_cast<CPaperChasePaper*>(child.get())) papers.push_back(paper);
+    }
+    return papers;
+}
+
+void CPaperChase::PutPapersAway() {
+    for (CPaperChasePaper* paper : ListPapers()) paper->PutAway();
+}
+
+bool CPaperChase::LetFlee() {
+    if (m_iFlights == 0) return false;
+    --m_iFlights;
+    return true;
+}
+
+void CPaperChase::OnCaught(CPaperChasePaper& paper) {
+    int count = int(ListPapers().size());
+    ++m_iCaught;
+    qkPrintf("Paper \"%s\" is caught: %d of %d\n", paper.GetName().c_str(), m_iCaught, count);
+    CPlaySound(&GetWorld(), "ge_checkpoint.wav");
+    m_xHud.SetCount(m_iCaught);
+    m_iFlights = m_iCaught * 3 / count + 1;
+    if (m_iCaught == count) Finish();
+}
+
+// ---- Its course
+
+bool CPaperChase::CanStart() {
+    bool hasEnd = !GetSettings()->m_bGoesBack || GetPerson();
+    return m_eState == State::Idle && !ListPapers().empty() && hasEnd;
+}
+
+bool CPaperChase::Start() {
+    std::vector<CPaperChasePaper*> papers = ListPapers();
+    for (CPaperChasePaper* paper : papers) paper->Reset();
+    m_iCaught = m_iFlights = 0;
+    m_fClock = 0;
+    m_xHud.SetCount(0);
+    m_xHud.SetTotal(int(papers.size()));
+    m_xHud.SetTime(GetSettings()->m_iTime);
+    if (CHub::Find()) CHoldPlaces(Area, false);
+    m_eState = State::Waiting;
+    return CTaskNode::Start();
+}
+
+bool CPaperChase::End() {
+    m_pxMove = nullptr;
+    PutPapersAway();
+    m_xHud.Hide();
+    m_eState = State::Idle;
+    if (CHub::Find()) CHoldPlaces(Area, {});
+    if (CGetPlayedGirl() && GetSettings()->m_bOnSkates) CGetPlayedGirl()->ForceSkates(false);
+    OpenRink(true);
+    return CTaskNode::End();
+}
+
+void CPaperChase::Leave() {
+    m_pxMove = nullptr;
+    CTaskNode::Leave();
+}
+
+void CPaperChase::Update() {
+    CTaskNode::Update();
+    CHubPlayer* girl = CGetPlayedGirl();
+    if (!girl || m_pxMove) return;
+    const CECPaperChase& settings = *GetSettings();
+    constexpr float PersonDistance = 300;
+    switch (m_eState) {
+        case State::Idle: break;
+        case State::Waiting:
+            if (settings.m_bOnSkates) girl->ForceSkates(true);
+            if (!settings.m_bInLocation || CHub::Get().GetLocation(*girl) == settings.m_iLocation) Begin();
+            break;
+        case State::Running: Run(); break;
+        case State::Ending:
+            if (!CIsHeld()) m_fEndDelay -= g_fFrameTime;
+            if (m_fEndDelay <= 0 && !CLock::IsLocked(CLocked::Prompts)) GoToEndPlace();
+            break;
+        case State::Returning:
+            if (!CIsGirlNear(GetPerson(), PersonDistance)) break;
+            m_bWantsUpdate = false;
+            CompleteSelf();
+            break;
+    }
+}
+
+void CPaperChase::Begin() {
+    m_eState = State::Running;
+    m_fClock = 0;
+    if (GetSettings()->m_iTime > 0) {
+        m_xHud.Show({CTaskHud::Part::Clock, CTaskHud::Part::TaskCount});
+    } else {
+        m_xHud.Show({CTaskHud::Part::TaskCount});
+    }
+}
+
+void CPaperChase::Run() {
+    if (CHub::Get().IsOnIce(*CGetPlayedGirl())) OpenRink(false);
+    if (CIsHeld() || CIsConversationRunning()) return;
+    int limit = GetSettings()->m_iTime, before = int(m_fClock);
+    m_fClock += g_fFrameTime;
+    if (limit <= 0 || int(m_fClock) == before) return;
+    m_xHud.SetTime(limit - int(m_fClock));
+    if (int(m_fClock) >= limit) Finish();
+}
+
+// All are caught, or the time is over.
+void CPaperChase::Finish() {
+    const CECPaperChase& settings = *GetSettings();
+    m_xHud.Hide(1);
+    m_fEndDelay = 2;
+    m_eState = settings.m_bGoesBack ? State::Returning : State::Ending;
+    if (!settings.m_bGoesBack) return;
+    PutPapersAway();
+    if (settings.m_pxEndPlace) {
+        m_pxMove = std::make_unique<CMoveGirl>(*settings.m_pxEndPlace.Get(),
+                                               CMoveGirl::Options{.m_fnArrived = [this] { m_pxMove = nullptr; }});
+    }
+    OpenRink(true);
+    if (GetTaskId() == CTaskJossesCardCrisis) RequestReminder();
+}
+
+// Only from afar she is taken there.
+void CPaperChase::GoToEndPlace() {
+    PutPapersAway();
+    CVWorldNode* place = GetSettings()->m_pxEndPlace.Get();
+    auto complete = [this] {
+        m_pxMove = nullptr;
+        m_bWantsUpdate = false;
+        CompleteSelf();
+    };
+    if (!place || CHasArrived(*place->GetSector())) return complete();
+    m_pxMove = std::make_unique<CMoveGirl>(*place, CMoveGirl::Options{.m_fnArrived = complete});
+}
+
+// In one chase, who has come onto the ice stays there.
+void CPaperChase::OpenRink(bool open) {
+    if (GetTaskId() != CTaskJossesCardCrisis) return;
+    CVWorldNode* door = GetWorld().FindNode("IR-NY 02 Teleport");
+    if (!door || door->Has(CVNodeEnabled) == open) return;
+    door->SetVisible(open);
+    door->SetEnabled(open);
+}
+
+Name CPaperChase::GetReminderText() const {
+    if (GetTaskId() != CTaskJossesCardCrisis) return {};
+    return m_eState == State::Returning ? Name("TASKINFO_JOSSES_CARD_CRISIS_2") : Name("TASKINFO_JOSSES_CARD_CRISIS");
+}
+
+// ---- In the save. One that runs begins anew.
+
+void CPaperChase::ReadState(ByteReader& block) {
+    auto state = block.Read<State>();
+    ByteReader::Check(state <= State::Waiting, "state of a paper chase");
+    m_eState = state;
+    if (state != State::Idle && state != State::Returning) Start();
+}

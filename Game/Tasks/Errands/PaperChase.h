@@ -1,0 +1,80 @@
+// Loose papers blow about, and she has to catch them all. The more she has, the more often one flees from her.
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "Game/Hub/MoveGirl.h"
+#include "Game/Tasks/Errands/Errands.h"
+#include "Game/Tasks/TaskHud.h"
+#include "Game/Tasks/TaskNode.h"
+#include "Veltra/World/Nodes/Group.h"
+#include "Veltra/World/Nodes/Prop.h"
+
+class CPaperChase;
+
+class CPaperChasePaper : public CVWorldNodeProp {
+public:
+    void Link() override;
+    void Update() override;
+    void Reset() override;  // back at its place, and in play
+    void PutAway();
+
+private:
+    enum class State { Away, Resting, Moving };
+
+    qmVector FindAnchor() const;
+    qmVector GetDirection(const qmVector& anchor) const;
+    void Wander();
+    void Flee();
+    void MoveTo(const qmVector& target, float speed);
+    void Move();
+    void Rest();
+    void DropToGround();
+
+    State m_eState = State::Away;
+    CPaperChase* m_pxChase = nullptr;  // its parent
+    float m_fAnchorRadius = 0, m_fAnchorAngle = 0;
+    qmVector m_xHome, m_xTarget, m_xDirection;
+    float m_fSpeed = 0, m_fRestTime = 0;
+    bool m_bArrives = false;
+    bool m_bWary = true;  // it may flee when she comes
+};
+
+class CPaperChase : public CTaskNode<CVWorldNodeGroup, CECPaperChase> {
+public:
+    void Leave() override;
+    void Update() override;
+    bool CanStart() override;
+    bool Start() override;
+    bool End() override;
+    Name GetReminderText() const override;
+
+    // ---- For the papers
+
+    float GetClock() const { return m_fClock; }
+    bool LetFlee();  // false: enough of them did
+    void OnCaught(CPaperChasePaper& paper);
+
+private:
+    enum class State : uint8_t { Idle, Running, Ending, Returning, Waiting };  // the numbers stand in saves
+
+    void WriteState(ByteWriter& block) const override { block.Write(m_eState); }
+    void ReadState(ByteReader& block) override;
+    void ResetState() override { m_eState = State::Idle; }
+
+    std::vector<CPaperChasePaper*> ListPapers() const;
+    void PutPapersAway();
+    void Begin();
+    void Run();
+    void Finish();
+    void GoToEndPlace();
+    void OpenRink(bool open);
+
+    State m_eState = State::Idle;
+    float m_fClock = 0;     // seconds since it began
+    float m_fEndDelay = 0;  // seconds
+    int m_iCaught = 0, m_iFlights = 0;
+    CTaskHud m_xHud;
+    std::unique_ptr<CMoveGirl> m_pxMove;
+};

@@ -1,0 +1,51 @@
+// She designs a poster, and puts it up where she is told to.
+#pragma once
+
+#include "Game/Tasks/Errands/Errands.h"
+#include "Game/Tasks/Steps.h"
+#include "Game/Tasks/TaskHud.h"
+#include "Game/Tasks/TaskNode.h"
+#include "Veltra/World/Nodes/RefPoint.h"
+
+// A thing with a picture that the player's own design can take the place of.
+class CPoster : public CSimulationObject {
+public:
+    void Link() override;
+    void Render(int pass, const CVPortalView* view) override;
+
+    bool m_bDesigned = false;  // it shows it
+};
+
+class CPosterTask : public CTaskNode<CVWorldNodeRefPoint, CECPosterTask> {
+public:
+    CPosterTask();
+    void Leave() override;
+    void Update() override;
+    void Render(int pass, const CVPortalView* view) override;
+
+    bool CanStart() override;
+    bool Start() override;
+    bool End() override;
+    bool Cancel() override;
+    bool OnImageBurned() override;
+    Name GetReminderText() const override;
+    CTaskEvaluation GetEvaluation() const override;
+
+private:
+    enum class State : uint8_t { Idle, Designing, GoingThere, PuttingUp };  // the numbers stand in saves
+
+    void WriteState(ByteWriter& block) const override;
+    void ReadState(ByteReader& block) override;
+    void ResetState() override;
+
+    std::vector<CPoster*> ListPosters() const;
+    size_t CountPutUp() const;
+    void TakeDown();
+    void Arrive();
+    void Finish();
+
+    State m_eState = State::Idle;
+    float m_fTimeLeft = 0;  // seconds
+    COffer m_xOffer;
+    CTaskHud m_xHud;
+};

@@ -1,0 +1,29 @@
+// Shows the last photo for two seconds, in a corner of the screen.
+#pragma once
+
+#include <optional>
+
+#include "Game/Common/EventListener.h"
+#include "Veltra/Records/EntityClass.h"
+#include "Veltra/World/Nodes/RefPoint.h"
+
+struct CECOnScreenPhoto : CECEntityClass {
+    static constexpr ECInfo Info{196, "On Screen Photo", "COnScreenPhoto", 0};
+};
+
+class COnScreenPhoto : public CVWorldNodeRefPoint {
+public:
+    COnScreenPhoto();
+    void Link() override;
+    void Leave() override;
+    void Update() override;
+    void Render(int pass, const CVPortalView* view) override;
+
+private:
+    void Begin();
+
+    enum class State { Coming, Shown, Going, Over } m_eState = State::Over;
+    float m_fAlpha = 0;  // to 127
+    float m_fTime = 0;   // seconds since it was all there
+    std::optional<CEventListener> m_xStored;
+};

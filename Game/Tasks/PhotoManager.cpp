@@ -1,0 +1,182 @@
+#include "Game/Tasks/PhotoManager.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "Game/Common/Events.h"
+#include "Game/Common/PhotoCapture.h"
+#include "Game/Common/ScreenFade.h"
+#include "Game/Common/Sounds.h"
+#include "Game/Progress/Pictures.h"
+#include "Game/Tasks/TaskManager.h"
+#include "Veltra/Core/FrameTime.h"
+#include "Veltra/World/WorldMode.h"
+
+// ---- Its life
+
+void CPhotoManager::Join() {
+    CVWorldNodeRefPoint::Join();
+    qkCreateEvent("photostored");
+    m_xTaken.emplace("phototaken", [this](const qkEvent& event) {
+        const auto* taken = event.Data<CPhotoTaken>();
+        m_bTaken = true;
+        m_bWithFlash = taken && taken->m_bFlash;
+    });
+    m_xTaskChanged.emplace("taskchanged", [this](const qkEvent& event) {
+        const auto* changed = event.Data<CTaskChanged>();
+        if (!changed) return;
+        bool isOver = changed->m_eChange == CTaskChange::Cancelled || changed->m_eChange == CTaskChange::Reset;
+        if (isOver && changed->m_iTask != CNoTask) ReleaseTaskPhotos(changed->m_iTask);
+    });
+    Restore(nullptr);
+    if (!CStateStore::Find()) return;
+    m_pxKept = CStateStore::Get().Keep(
+        {GetId(), 1}, [this](ByteWriter& block) { Write(block); }, [this](ByteReader* block) { Restore(block); });
+}
+
+void CPhotoManager::Leave() {
+    m_pxKept = nullptr;
+    m_xTaken.reset();
+    m_xTaskChanged.reset();
+    qkDeleteEvent("photostored");
+    CVWorldNodeRefPoint::Leave();
+}
+
+void CPhotoManager::Update() {
+    CVWorldNodeRefPoint::Update();
+    if (m_fFlashTime > 0) {
+        m_fFlashTime -= g_fFrameTime;
+        // Whoever has begun a fade since then also ends it.
+        CScreenFade* fade = CScreenFade::Find();
+        if (m_fFlashTime <= 0 && fade && fade->IsOver()) fade->Fade(CFadeTo::Clear);
+    }
+    if (std::exchange(m_bTaken, false)) Take();
+    if (m_fFlashTime <= 0 && std::exchange(m_bTells, false)) qkGenerateEvent("photostored", "", CPhotoStored(m_xLast));
+}
+
+// ---- A new photo
+
+void CPhotoManager::Take() {
+    if (!CPictures::Find() || !CPhotoCapture::Find()) return;
+    CPictures& pictures = CPictures::Get();
+    CPhotoStored photo{.m_eKind = CPhotoKind::Album};
+    if (auto wanted = CTaskManager::Find() ? CTaskManager::Find()->FindTaskWantingPhoto() : std::nullopt) {
+        photo = {.m_fScore = wanted->m_fScore, .m_iTask = wanted->m_iTask, .m_eKind = CPhotoKind::Task};
+    }
+    bool isForTask = photo.m_eKind == CPhotoKind::Task;
+    photo.m_iPhoto = isForTask ? ChooseTaskPhoto(photo.m_iTask) : ChooseAlbumPhoto();
+    size_t place = GetPlace(photo.m_eKind, photo.m_iPhoto);
+    // A task keeps its best one.
+    if (photo.m_fScore >= pictures.GetPhoto(place).m_fScore) {
+        if (!pictures.SetPhoto(place, CPhotoCapture::Get().GetPicture())) return;
+        if (isForTask) m_aiOwners[photo.m_iPhoto] = photo.m_iTask;
+        pictures.SetPhotoScore(place, photo.m_fScore);
+        m_xLast = photo;
+        m_bTells = true;
+    }
+    CPlaySound(&GetWorld(), "s_ge_camera_take_photo.wav");
+    if (!m_bWithFlash || !CScreenFade::Find()) return;
+    CScreenFade::Get().Fade(CFadeTo::Black);
+    m_fFlashTime = 0.2f;
+}
+
+// The task's own; else a free one, or the oldest.
+size_t CPhotoManager::ChooseTaskPhoto(int task) {
+    auto own = std::ranges::find(m_aiOwners, task);
+    if (own != m_aiOwners.end()) return size_t(own - m_aiOwners.begin());
+    size_t photo = m_iNextTaskPhoto;
+    for (size_t i = 0; i < TaskPhotoCount && m_aiOwners[photo] != CNoTask; ++i) photo = (photo + 1) % TaskPhotoCount;
+    m_iNextTaskPhoto = (photo + 1) % TaskPhotoCount;
+    return photo;
+}
+
+size_t CPhotoManager::ChooseAlbumPhoto() {
+    size_t photo = m_iNextAlbumPhoto;
+    for (size_t i = 0; i < AlbumSize && IsLocked(photo); ++i) photo = (photo + 1) % AlbumSize;
+    m_iNextAlbumPhoto = (photo + 1) % AlbumSize;
+    return photo;
+}
+
+// ---- Those that are there
+
+const qdTexture* CPhotoManager::GetTaskPhoto(int task) const {
+    auto owner = std::ranges::find(m_aiOwners, task);
+    bool isThere = task != CNoTask && owner != m_aiOwners.end() && CPictures::Find();
+    return isThere ? CPictures::Get().GetPhoto(size_t(owner - m_aiOwners.begin())).m_pxPicture.get() : nullptr;
+}
+
+void CPhotoManager::ReleaseTaskPhotos(int task) {
+    for (size_t i = 0; i < TaskPhotoCount; ++i) {
+        if (m_aiOwners[i] == CNoTask || (task != CNoTask && m_aiOwners[i] != task)) continue;
+        if (CPictures::Find()) CPictures::Get().SetPhotoScore(i, 0);
+        m_aiOwners[i] = CNoTask;
+    }
+    if (m_xLast.m_iTask != CNoTask && (task == CNoTask || m_xLast.m_iTask == task)) m_xLast = {};
+}
+
+bool CPhotoManager::IsLocked(size_t photo) const {
+    return photo >= AlbumSize || !CPictures::Find() ||
+           CPictures::Get().GetPhoto(GetPlace(CPhotoKind::Album, photo)).m_bLocked;
+}
+
+size_t CPhotoManager::CountLocked() const {
+    size_t count = 0;
+    for (size_t i = 0; i < AlbumSize; ++i) count += IsLocked(i);
+    return count;
+}
+
+bool CPhotoManager::LockPhoto(size_t photo) {
+    if (IsLocked(photo) || CountLocked() >= MostLocked) return false;
+    CPictures::Get().LockPhoto(GetPlace(CPhotoKind::Album, photo), true);
+    return true;
+}
+
+void CPhotoManager::UnlockPhoto(size_t photo) {
+    if (photo < AlbumSize && CPictures::Find()) {
+        CPictures::Get().LockPhoto(GetPlace(CPhotoKind::Album, photo), false);
+    }
+}
+
+// ---- In the save
+
+void CPhotoManager::Write(ByteWriter& block) const {
+    block.Write(uint32_t(m_bTells));
+    block.Write(m_fFlashTime);
+    for (size_t value : {m_iNextTaskPhoto, m_iNextAlbumPhoto, CountLocked(), TaskPhotoCount}) {
+        block.Write(uint8_t(value));
+    }
+    for (int owner : m_aiOwners) block.Write(owner);
+    block.Write(m_xLast.m_fScore);
+    block.Write(m_xLast.m_iTask);
+    block.Write(int32_t(m_xLast.m_eKind));
+    block.Write(uint32_t(m_xLast.m_iPhoto) << 24);
+}
+
+void CPhotoManager::Restore(ByteReader* block) {
+    if (!block) {
+        m_bTells = m_bTaken = false;
+        m_fFlashTime = 0;
+        m_iNextTaskPhoto = m_iNextAlbumPhoto = 0;
+        for (size_t i = 0; CPictures::Find() && i < CPictures::PhotoCount; ++i) CPictures::Get().LockPhoto(i, false);
+        return ReleaseTaskPhotos(CNoTask);
+    }
+    bool tells = block->Read<uint32_t>() != 0;
+    block->Skip(sizeof(float));  // no flash goes on after a loading screen
+    size_t nextTaskPhoto = block->Read<uint8_t>(), nextAlbumPhoto = block->Read<uint8_t>();
+    block->Skip(1);  // the pictures themselves know which are locked
+    ByteReader::Check(block->Read<uint8_t>() == TaskPhotoCount, "number of photos");
+    std::array<int, TaskPhotoCount> owners;
+    for (int& owner : owners) owner = block->Read<int32_t>();
+    CPhotoStored last{.m_fScore = block->Read<float>(), .m_iTask = block->Read<int32_t>()};
+    auto kind = block->Read<uint32_t>();
+    last.m_iPhoto = block->Read<uint32_t>() >> 24;
+    bool fits = nextTaskPhoto < TaskPhotoCount && nextAlbumPhoto < AlbumSize && kind <= uint32_t(CPhotoKind::None) &&
+                last.m_iPhoto < (kind ? AlbumSize : TaskPhotoCount);
+    ByteReader::Check(fits, "places of photos");
+    last.m_eKind = CPhotoKind(kind);
+    m_bTells = tells;
+    m_fFlashTime = 0;
+    m_iNextTaskPhoto = nextTaskPhoto, m_iNextAlbumPhoto = nextAlbumPhoto;
+    m_aiOwners = owners;
+    m_xLast = last;
+}

@@ -1,0 +1,64 @@
+// Decides where each photo goes that the player takes, and tells everybody once it is there. The first three places of
+// CPictures are for tasks, one for each that wants photos; the others are the player's album.
+#pragma once
+
+#include <array>
+
+#include "Game/Common/EventListener.h"
+#include "Game/Progress/Ids.h"
+#include "Game/Save/StateStore.h"
+#include "Veltra/World/Nodes/RefPoint.h"
+
+struct qdTexture;
+
+enum class CPhotoKind { Task, Album, None };
+
+struct CPhotoStored {  // "photostored"
+    float m_fScore = 0;
+    int m_iTask = CNoTask;
+    CPhotoKind m_eKind = CPhotoKind::None;
+    size_t m_iPhoto = 0;  // of its kind
+};
+
+class CPhotoManager : public CVWorldNodeRefPoint, public CVSingleton<CPhotoManager> {
+public:
+    static constexpr size_t TaskPhotoCount = 3, AlbumSize = 5, MostLocked = 3;
+
+    CPhotoManager() { m_bWantsUpdate = true; }
+    void Join() override;
+    void Leave() override;
+    void Update() override;
+
+    static size_t GetPlace(CPhotoKind kind, size_t photo) {  // in CPictures
+        return kind == CPhotoKind::Album ? TaskPhotoCount + photo : photo;
+    }
+    const CPhotoStored& GetLast() const { return m_xLast; }
+
+    // ---- Tasks
+
+    const qdTexture* GetTaskPhoto(int task) const;  // null: none
+    void ReleaseTaskPhotos(int task);               // CNoTask: of all
+
+    // ---- The album. A new photo takes the place of an old one that isn't locked.
+
+    size_t ChooseAlbumPhoto();
+    bool LockPhoto(size_t photo);  // false: so many are locked already
+    void UnlockPhoto(size_t photo);
+    bool IsLocked(size_t photo) const;
+
+private:
+    size_t ChooseTaskPhoto(int task);
+    size_t CountLocked() const;
+    void Take();
+    void Write(ByteWriter& block) const;
+    void Restore(ByteReader* block);
+
+    std::array<int, TaskPhotoCount> m_aiOwners{CNoTask, CNoTask, CNoTask};
+    size_t m_iNextTaskPhoto = 0, m_iNextAlbumPhoto = 0;
+    CPhotoStored m_xLast;
+    bool m_bTells = false;    // of the last one, once the flash is over
+    float m_fFlashTime = 0;   // seconds
+    bool m_bTaken = false, m_bWithFlash = false;
+    std::optional<CEventListener> m_xTaken, m_xTaskChanged;
+    CStateStore::Kept m_pxKept;
+};

@@ -1,0 +1,412 @@
+#include "Game/Tasks/Races/Race.h"
+
+#include <algorithm>
+
+#include "Game/Common/Help.h"
+#include "Game/Common/Hub.h"
+#include "Game/Common/Scenes.h"
+#include "Game/Common/Sounds.h"
+#include "Game/Common/Speech.h"
+#include "Game/Common/TaskIds.h"
+#include "Game/Tasks/Steps.h"
+#include "Game/World/GameWorld.h"
+#include "Quessa/Kernel/Log.h"
+#include "Quessa/Kernel/Random.h"
+#include "Veltra/Core/FrameTime.h"
+
+// In the list of lines that a race has.
+enum Lines {
+    LinesOfCountdown,
+    LinesOfStart,
+    LinesOfLastLap,
+    LinesOfHalfway,
+    LinesOfSlowLeg,
+    LinesOfLeg,
+    LinesOfFastLeg,
+    LinesOfTimeUp,
+    LinesOfFirst = 22,
+    LinesOfFinish = 23,
+    LinesOfSecond = 25  // up to the sixth, each with one of its own
+};
+
+constexpr Name Numbers[] = {"RACE_GO", "RACE_ONE", "RACE_TWO", "RACE_THREE"};
+constexpr int HelpPriority = 10;
+
+static void HideNumbers() {
+    for (Name number : Numbers) CHideHelp(number);
+}
+
+// ---- Its settings
+
+std::vector<CRaceCheckpoint*> CRace::ListCourse() const {
+    std::vector<CRaceCheckpoint*> course;
+    for (const ECNodeRef& member : GetMembers()) {
+        if (auto* checkpoint = member.As<CRaceCheckpoint>()) course.push_back(checkpoint);
+    }
+    return course;
+}
+
+bool CRace::IsOrdered() const {
+    return GetSettings()->m_bOrdered;
+}
+
+int CRace::GetLaps() const {
+    return IsOrdered() ? std::max(int(GetSettings()->m_iLaps), 1) : 1;
+}
+
+float CRace::GetTargetTime() const {
+    float seconds = 0;
+    for (const CRaceCheckpoint* checkpoint : ListCourse()) seconds += checkpoint->GetTime();
+    return seconds * float(GetLaps());
+}
+
+CVWorldNode* CRace::GetMarker() const {
+    return GetSettings()->m_pxMarker.Get();
+}
+
+CRaceCheckpoint* CRace::GetCheckpoint() const {
+    std::vector<CRaceCheckpoint*> course = ListCourse();
+    return IsOrdered() && m_iNext < course.size() ? course[m_iNext] : nullptr;
+}
+
+// ---- The node
+
+void CRace::Link() {
+    CTaskNode::Link();
+    // It looks back from where she comes; she is to look along the course.
+    if (!m_pxLocalTransform) return;
+    m_pxLocalTransform->m_xRotation = qmQuatMultiply(m_pxLocalTransform->m_xRotation, {0, 1, 0, 0});
+    TransformChanged();
+}
+
+void CRace::Join() {
+    for (CRaceCheckpoint* checkpoint : ListCourse()) checkpoint->SetRace(*this);
+    CTaskNode::Join();
+}
+
+void CRace::Leave() {
+    m_pxMove = nullptr;
+    HideNumbers();
+    CTaskNode::Leave();
+}
+
+void CRace::SetState(State state) {
+    static constexpr const char* Names[] = {"idle",   "waiting", "intro",     "placing",  "countdown",
+                                            "racing", "time up", "finishing", "finished", "returning"};
+    m_eState = state;
+    qkPrintf("Race \"%s\": %s\n", GetName().c_str(), Names[size_t(state)]);
+}
+
+void CRace::Update() {
+    CTaskNode::Update();
+    if (!CGetPlayedGirl()) return;
+    if (m_pxMove && !m_pxMove->IsUnderWay()) m_pxMove = nullptr;
+    if (!CIsHeld()) m_fDelay -= g_fFrameTime;
+    switch (m_eState) {
+        case State::Idle:
+        case State::Placing:
+        case State::Finishing:
+            break;  // the move goes on by itself
+        case State::Waiting:
+            return UpdateWaiting();
+        case State::Intro:
+            return UpdateIntro();
+        case State::Countdown:
+            return UpdateCountdown();
+        case State::Racing:
+            return UpdateRacing();
+        case State::TimeUp:
+            if (CIsSpeaking()) return;
+            SetState(State::Idle);
+            return CTaskManager::Find()->Complete(GetTaskId());
+        case State::Finished:
+            return UpdateFinished();
+        case State::Returning:
+            return UpdateReturning();
+    }
+}
+
+// ---- To the start
+
+bool CRace::Start() {
+    if (ListCourse().empty()) {
+        qkPrintf("Race \"%s\" has no checkpoints\n", GetName().c_str());
+        return false;
+    }
+    SetState(State::Waiting);
+    return CTaskNode::Start();
+}
+
+void CRace::UpdateWaiting() {
+    HoldGirl(false);
+    const CECRace& settings = *GetSettings();
+    if (settings.m_bInLocation && CHub::Get().GetLocation(*CGetPlayedGirl()) != settings.m_iLocation) {
+        m_fDelay = 3;  // once she comes there
+        return;
+    }
+    if (m_fDelay > 0 || CLock::IsLocked(CLocked::Prompts) || CIsSceneRunning()) return;
+    if (settings.m_bHasIntro && CConversations::Find()) CConversations::Get().Start(settings.m_iIntro);
+    SetState(State::Intro);
+}
+
+void CRace::UpdateIntro() {
+    if (!CIsConversationRunning()) TakeToStart(1);
+}
+
+void CRace::Move(CMoveGirl::Placement place, CMoveGirl::Options options) {
+    m_pxMove = nullptr;  // the one before must give back its locks first
+    m_pxMove = std::make_unique<CMoveGirl>(std::move(place), std::move(options));
+}
+
+void CRace::TakeToStart(float fadeOut) {
+    SetState(State::Placing);
+    auto place = [this](CHubPlayer& girl) { girl.PlaceAtNode(*this, true, false); };
+    Move(place, {.m_fFadeOut = fadeOut, .m_fnPlaced = [this] { OnPlaced(); }});
+}
+
+void CRace::OnPlaced() {
+    HoldGirl(true);
+    CGetPlayedGirl()->ResetMovement();
+    m_bForcesSkates = GetSettings()->m_bOnSkates;
+    if (m_bForcesSkates) CGetPlayedGirl()->ForceSkates(true);
+
+    std::vector<CRaceCheckpoint*> course = ListCourse();
+    m_iNext = m_iPassed = 0;
+    m_iLap = 1;
+    for (CRaceCheckpoint* checkpoint : course) {
+        checkpoint->SetVisible(true);
+        if (!IsOrdered() || checkpoint == course[0]) checkpoint->SetWanted(true);
+    }
+    m_fClock = -3;
+    m_iNumber = 0;
+    ShowTime();
+    m_xHud.SetCount(GetLaps() > 1 ? m_iLap : 0);
+    m_xHud.SetTotal(GetLaps() > 1 ? GetLaps() : int(course.size()));
+    m_xHud.Show({CTaskHud::Part::Clock, CTaskHud::Part::RaceCount});
+    SetState(State::Countdown);
+}
+
+void CRace::HoldGirl(bool on) {
+    if (std::exchange(m_bHoldsGirl, on) != on && CGetPlayedGirl()) CGetPlayedGirl()->m_bHearsPad = !on;
+}
+
+void CRace::ShowTime() {
+    int seconds = std::max(int(m_fClock), 0), limit = GetSettings()->m_iTime;
+    m_xHud.SetTime(limit > 0 ? limit - seconds : seconds);
+}
+
+// ---- Three, two, one
+
+void CRace::UpdateCountdown() {
+    if (!CIsHeld()) m_fClock += g_fFrameTime;
+    if (m_fClock >= 0) return Go();
+    int number = m_fClock > -3 ? int(-m_fClock) + 1 : 0;
+    if (number == std::exchange(m_iNumber, number)) return;
+    HideNumbers();
+    CShowHelp(Numbers[number], HelpPriority);
+    Say(LinesOfCountdown, size_t(number) - 1, false);
+}
+
+void CRace::Go() {
+    HideNumbers();
+    CShowHelp(Numbers[0], HelpPriority, 1);
+    Say(LinesOfStart, 0, false);
+    m_fClock = m_fLegTime = 0;
+    HoldGirl(false);
+    if (CRaceCheckpoint* checkpoint = GetCheckpoint()) CHub::Get().PointTo(checkpoint, false);
+    if (GetTaskId() == CTaskSkatingShowdown) RequestReminder();
+    if (CVWorldNode* gate = GetSettings()->m_pxGate.Get()) {
+        gate->SetEnabled(false);
+        gate->SetVisible(false);
+    }
+    SetState(State::Racing);
+}
+
+// ---- Against the clock
+
+void CRace::UpdateRacing() {
+    if (CIsHeld() || CIsConversationRunning()) return;
+    m_fClock += g_fFrameTime;
+    m_fLegTime += g_fFrameTime;
+    ShowTime();
+    int limit = GetSettings()->m_iTime;
+    if (limit > 0 && m_fClock >= float(limit)) OnTimeUp();
+}
+
+void CRace::OnTimeUp() {
+    SayAny(LinesOfTimeUp);
+    if (GetSettings()->m_pxEndPlace) return LeaveCourse();
+    ClearCourse();
+    SetState(State::TimeUp);
+}
+
+void CRace::AimAt(size_t member) {
+    m_iNext = member;
+    GetCheckpoint()->SetWanted(true);
+    CHub::Get().PointTo(GetCheckpoint(), false);
+}
+
+void CRace::OnCheckpointReached(CRaceCheckpoint& checkpoint) {
+    if (m_eState != State::Racing) return;
+    std::vector<CRaceCheckpoint*> course = ListCourse();
+    checkpoint.SetWanted(false);
+    // In the last lap those that she has passed stay hidden.
+    if (m_iLap < GetLaps() || m_iPassed == 0) course[(m_iPassed + course.size() - 1) % course.size()]->SetVisible(true);
+    ++m_iPassed;
+    if (GetLaps() == 1) m_xHud.SetCount(int(m_iPassed));
+    CPlaySoundAt(&GetWorld(), "ge_checkpoint.wav", checkpoint.m_pxWorldTransform->m_xPosition, 1000);
+    qkPrintf("Race \"%s\": %zu of %zu\n", GetName().c_str(), m_iPassed, course.size());
+
+    if (m_iPassed < course.size()) {
+        RemarkPassed();
+        if (IsOrdered()) {
+            RemarkLeg();
+            AimAt(m_iPassed);
+        }
+    } else if (m_iLap < GetLaps()) {
+        m_iPassed = 0;
+        m_xHud.SetCount(++m_iLap);
+        if (m_iLap == GetLaps()) Say(LinesOfLastLap, 0);
+        AimAt(0);
+    } else {
+        Say(LinesOfFinish, 0);
+        LeaveCourse();
+    }
+    m_fLegTime = 0;
+}
+
+// ---- Remarks
+
+bool CRace::Say(int category, size_t line, bool byPerson) const {
+    const CVWorldNode* list = GetSettings()->m_xTask.m_pxVoiceList.Get();
+    std::vector<int> lines = list ? CListLines(*list, category) : std::vector<int>();
+    if (line >= lines.size()) return false;
+    return CSay(lines[line],
+                {.m_iPriority = 3, .m_xSpeaker = byPerson ? GetSettings()->m_xTask.m_pxPerson : ECNodeRef()});
+}
+
+bool CRace::SayAny(int category) const {
+    const CVWorldNode* list = GetSettings()->m_xTask.m_pxVoiceList.Get();
+    if (!list || CListLines(*list, category).empty()) return false;
+    CSayAny(*list, category, {.m_iPriority = 3, .m_xSpeaker = GetSettings()->m_xTask.m_pxPerson});
+    return true;
+}
+
+static size_t GetHalfway(size_t members) {
+    return (members - 1) / 2 + 1;
+}
+
+void CRace::RemarkPassed() const {
+    if (m_iPassed >= 2 && m_iPassed <= 6 && Say(LinesOfSecond + int(m_iPassed) - 2, 0)) return;
+    if (m_iPassed == GetHalfway(ListCourse().size())) {
+        Say(LinesOfHalfway, 0);
+    } else if (m_iPassed == 1) {
+        Say(LinesOfFirst, 0);
+    }
+}
+
+// How fast she was: now and then.
+void CRace::RemarkLeg() {
+    if (m_iPassed <= 1 || m_iPassed == GetHalfway(ListCourse().size()) || qkRandom() % 2 == 0) return;
+    float time = GetCheckpoint()->GetTime();
+    if (m_fLegTime < 0.8f * time && SayAny(LinesOfFastLeg)) return;
+    if (m_fLegTime > 1.2f * time && SayAny(LinesOfSlowLeg)) return;
+    SayAny(LinesOfLeg);
+}
+
+// ---- From the finish
+
+void CRace::PlaceAtEnd(CHubPlayer& girl) {
+    CVWorldNode* end = GetSettings()->m_pxEndPlace.Get();
+    girl.PlaceAtNode(end ? *end : *this, true, false);
+}
+
+void CRace::LeaveCourse() {
+    SetState(State::Finishing);
+    auto place = [this](CHubPlayer& girl) { PlaceAtEnd(girl); };
+    Move(place, {.m_fnPlaced = [this] { ClearCourse(); }, .m_fnArrived = [this] { SetState(State::Finished); }});
+}
+
+void CRace::ClearCourse() {
+    CHub::Get().PointTo(nullptr, false);
+    for (CRaceCheckpoint* checkpoint : ListCourse()) checkpoint->SetWanted(false);
+    m_xHud.Hide();
+    if (std::exchange(m_bForcesSkates, false) && CGetPlayedGirl()) CGetPlayedGirl()->ForceSkates(false);
+}
+
+void CRace::UpdateFinished() {
+    if (CLock::IsLocked(CLocked::Prompts)) return;
+    const CECRace& settings = *GetSettings();
+    if (settings.m_bEndsAtFinish || !settings.m_pxReturnPerson) {
+        SetState(State::Idle);
+        return CompleteSelf();
+    }
+    SetState(State::Returning);
+    if (GetTaskId() == CTaskSkatingShowdown) RequestReminder();
+    if (CConversations::Find()) CConversations::Get().Start(settings.m_xTask.m_iConversation);
+}
+
+void CRace::UpdateReturning() {
+    bool isPressed = CHub::Get().IsPressed(CPadKey::A) && !CLock::IsLocked(CLocked::Prompts);
+    if (!isPressed || !CIsGirlNear(GetSettings()->m_pxReturnPerson.Get(), 150)) return;
+    SetState(State::Idle);
+    CompleteSelf(GetSettings()->m_iReturnConversation);
+}
+
+// ---- CTask
+
+bool CRace::End() {
+    m_xHud.Hide();
+    HideNumbers();
+    if (CVWorldNode* gate = GetSettings()->m_pxGate.Get()) {
+        gate->SetEnabled(true);
+        gate->SetVisible(true);
+    }
+    return CTaskNode::End();
+}
+
+void CRace::Stop() {
+    m_pxMove = nullptr;  // brings the picture back
+    HoldGirl(false);
+    ClearCourse();
+    SetState(State::Idle);
+}
+
+bool CRace::Cancel() {
+    if (!End()) return false;
+    Stop();
+    return true;
+}
+
+Name CRace::GetReminderText() const {
+    if (GetTaskId() != CTaskSkatingShowdown) return {};
+    if (m_eState == State::Returning) return "TASKINFO_SKATINGSHOWDOWN_3";
+    return m_eState == State::Racing ? Name("TASKINFO_SKATINGSHOWDOWN_2") : Name();
+}
+
+CTaskEvaluation CRace::GetEvaluation() const {
+    float time = m_fClock / GetTargetTime();
+    int reward = GetReward();
+    if (GetSettings()->m_iTime == 0 || time < 0.8f) return CTaskEvaluation(reward);
+    return CTaskEvaluation(reward * (time > 1.2f ? 3 : 4) / 5);
+}
+
+// ---- In the game's state
+
+void CRace::WriteState(ByteWriter& block) const {
+    block.Write(m_eState == State::Returning);
+    block.Write(m_bHoldsGirl);
+}
+
+// A race that was under way begins again.
+void CRace::ReadState(ByteReader& block) {
+    bool isReturning = block.Read<uint8_t>();
+    m_bHoldsGirl = block.Read<uint8_t>();  // her own block says so too
+    m_eState = State::Idle;
+    if (!IsActive()) return;
+    if (isReturning) {
+        SetState(State::Returning);
+    } else {
+        Start();
+    }
+}

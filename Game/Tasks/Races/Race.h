@@ -1,0 +1,96 @@
+// A race: the girl is taken to its start, hears three, two, one, and goes from checkpoint to checkpoint against the
+// clock. The members of the group are its course.
+#pragma once
+
+#include "Game/Hub/MoveGirl.h"
+#include "Game/Tasks/Races/RaceCheckpoint.h"
+#include "Game/Tasks/TaskHud.h"
+#include "Game/Tasks/TaskNode.h"
+#include "Veltra/World/Nodes/Group.h"
+
+class CRace : public CTaskNode<CVWorldNodeGroup, CECRace> {
+public:
+    void Link() override;
+    void Join() override;
+    void Leave() override;
+    void Update() override;
+
+    // ---- CTask
+    bool CanStart() override { return m_eState == State::Idle; }
+    bool Start() override;
+    bool End() override;
+    bool Cancel() override;
+    Name GetReminderText() const override;
+    CTaskEvaluation GetEvaluation() const override;
+
+    // ---- For the checkpoints
+    virtual void OnCheckpointReached(CRaceCheckpoint& checkpoint);
+    CVWorldNode* GetMarker() const;
+
+protected:
+    enum class State {
+        Idle,
+        Waiting,  // until she can begin
+        Intro,    // is spoken
+        Placing,  // she is taken to the start
+        Countdown,
+        Racing,
+        TimeUp,     // that is still being said
+        Finishing,  // she is taken away from the course
+        Finished,
+        Returning  // to whom she owes it
+    };
+
+    void WriteState(ByteWriter& block) const override;
+    void ReadState(ByteReader& block) override;
+    void ResetState() override { m_eState = State::Idle; }
+
+    // ---- Steps that some races take in another way
+
+    virtual void OnPlaced();  // it is dark, and she stands at the start
+    virtual void PlaceAtEnd(CHubPlayer& girl);
+    virtual void UpdateFinished();
+
+    void TakeToStart(float fadeOut);
+    void Stop();  // wherever it is
+
+    State GetState() const { return m_eState; }
+    void SetState(State state);
+    CRaceCheckpoint* GetCheckpoint() const;  // that she must reach next; null: any
+
+private:
+    std::vector<CRaceCheckpoint*> ListCourse() const;
+    int GetLaps() const;
+    bool IsOrdered() const;
+    float GetTargetTime() const;
+
+    void Move(CMoveGirl::Placement place, CMoveGirl::Options options);
+    void LeaveCourse();
+    void ClearCourse();
+    void UpdateWaiting();
+    void UpdateIntro();
+    void UpdateCountdown();
+    void UpdateRacing();
+    void UpdateReturning();
+    void Go();
+    void AimAt(size_t member);
+    void OnTimeUp();
+    void HoldGirl(bool on);
+    void ShowTime();
+
+    bool Say(int category, size_t line, bool byPerson = true) const;
+    bool SayAny(int category) const;
+    void RemarkLeg();
+    void RemarkPassed() const;
+
+    State m_eState = State::Idle;
+    std::unique_ptr<CMoveGirl> m_pxMove;
+    CTaskHud m_xHud;
+    bool m_bHoldsGirl = false, m_bForcesSkates = false;
+    float m_fDelay = 0;  // seconds until it may begin
+    float m_fClock = 0;  // below 0: the countdown
+    float m_fLegTime = 0;
+    int m_iNumber = 0;  // that the countdown shows
+    size_t m_iNext = 0, m_iPassed = 0;
+    int m_iLap = 1;
+};

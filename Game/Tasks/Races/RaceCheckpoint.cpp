@@ -1,0 +1,55 @@
+#include "Game/Tasks/Races/RaceCheckpoint.h"
+
+#include "Game/Tasks/Races/Race.h"
+#include "Game/Tasks/Steps.h"
+#include "Game/World/Queries.h"
+
+void CRaceCheckpoint::Link() {
+    CVWorldNodeProp::Link();
+    m_bWantsUpdate = true;
+    SetVisible(false);
+}
+
+float CRaceCheckpoint::GetTime() const {
+    const auto* settings = GetEntityClass<CECRaceCheckpoint>();
+    return settings ? settings->m_fTime : 0;
+}
+
+static CVWorldNode* FindMarker(const CRaceCheckpoint& checkpoint, const CRace* race) {
+    const auto* settings = checkpoint.GetEntityClass<CECRaceCheckpoint>();
+    if (settings && settings->m_pxMarker) return settings->m_pxMarker.Get();
+    return race ? race->GetMarker() : nullptr;
+}
+
+void CRaceCheckpoint::PlaceMarker() {
+    CVWorldNode* marker = FindMarker(*this, m_pxRace);
+    if (!marker || !marker->m_pxLocalTransform) return;
+    constexpr float Height = 170;
+    marker->m_pxLocalTransform->m_xPosition = m_pxWorldTransform->m_xPosition + qmVector{0, Height, 0};
+    marker->TransformChanged();
+}
+
+void CRaceCheckpoint::SetWanted(bool wanted) {
+    CVWorldNode* marker = FindMarker(*this, m_pxRace);
+    if (wanted) PlaceMarker();
+    if (!wanted) SetVisible(false);
+    if (marker && wanted != m_bWanted) marker->SetVisible(wanted);
+    m_bWanted = wanted;
+}
+
+bool CRaceCheckpoint::IsReachedBy(const CVWorldNode& node) const {
+    const auto* settings = GetEntityClass<CECRaceCheckpoint>();
+    return settings && m_bWanted && CIsWithinRange(*this, node, settings->m_fRadius);
+}
+
+void CRaceCheckpoint::Update() {
+    CVWorldNodeProp::Update();
+    const auto* settings = GetEntityClass<CECRaceCheckpoint>();
+    const CVWorldNode* girl = CGetPlayedGirl();
+    if (!girl || !settings) return;
+    if (settings->m_pxFollowed && m_pxLocalTransform) {
+        m_pxLocalTransform->m_xPosition = settings->m_pxFollowed->m_pxWorldTransform->m_xPosition;
+        if (m_bWanted) PlaceMarker();
+    }
+    if (m_pxRace && IsReachedBy(*girl)) m_pxRace->OnCheckpointReached(*this);
+}

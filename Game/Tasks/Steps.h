@@ -1,0 +1,32 @@
+// What many tasks are made of: the girl comes near somebody, is offered something, and takes it.
+#pragma once
+
+#include <initializer_list>
+#include <optional>
+
+#include "Game/Characters/HubPlayer.h"
+#include "Game/Common/Prompt.h"
+
+CHubPlayer* CGetPlayedGirl();  // null: nobody
+
+// On the ground, and not far above or below.
+bool CAreNear(const CVWorldNode& one, const CVWorldNode& other, float distance);
+bool CIsGirlNear(const CVWorldNode* node, float distance);  // none: false
+
+// Whether all that is seen of her in these slots belongs to the line of clothes.
+bool CWearsLine(const CCharacter& girl, int line, std::initializer_list<size_t> slots);
+int CCountLine(const CCharacter& girl, int line, std::initializer_list<size_t> slots);
+
+// While the scene changes, clocks stand still.
+bool CIsHeld();
+
+class COffer {
+public:
+    // Once in each frame: whether she is there. True when she wants it now.
+    bool Update(bool isThere, Name help);
+    void Withdraw() { m_xPrompt.reset(); }
+
+private:
+    Name m_xHelp;
+    std::optional<CPrompt> m_xPrompt;
+};

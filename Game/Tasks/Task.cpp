@@ -1,0 +1,56 @@
+#include "Game/Tasks/Task.h"
+
+#include "Game/Common/Scenes.h"
+#include "Game/Tasks/TaskManager.h"
+#include "Veltra/World/Node.h"
+#include "Veltra/World/ScriptCall.h"
+
+bool CTask::Begin(CVWorldNode& node, const CTaskSettings& settings) {
+    m_pxNode = &node;
+    m_pxSettings = &settings;
+    CTaskManager* manager = CTaskManager::Find();
+    if (!manager || !manager->Bind(settings.m_iTask, this)) return false;
+    BlockPeople(IsActive());
+    return true;
+}
+
+void CTask::CancelSelf() {
+    BlockPeople(false);
+    if (CTaskManager* manager = CTaskManager::Find()) manager->Unbind(GetTaskId(), *this);
+}
+
+void CTask::CompleteSelf(int conversation) {
+    if (!IsActive()) return;
+    CConversations* conversations = CConversations::Find();
+    if (conversation == CNoConversation) conversation = m_pxSettings->m_iConversation;
+    bool talks = m_pxSettings->m_bTalksAtEnd && conversations && conversation != CNoConversation &&
+                 conversations->Start(conversation);
+    // Its end completes the task, unless it has nothing to do with it.
+    if (!talks || conversations->GetTask(conversation) != GetTaskId()) CTaskManager::Find()->Complete(GetTaskId());
+}
+
+bool CTask::IsActive() const {
+    return CTaskManager::Find() && CTaskManager::Find()->IsActive(GetTaskId());
+}
+
+std::optional<float> CTask::WantsPhoto() {
+    return m_pxSettings && m_pxSettings->m_bWantsPhotos ? std::optional(0.0f) : std::nullopt;
+}
+
+void CTask::RequestReminder() const {
+    if (CTaskManager* manager = CTaskManager::Find()) manager->ForceReminder(GetTaskId());
+}
+
+int CTask::GetReward() const {
+    const CTaskManager* manager = CTaskManager::Find();
+    return manager ? manager->GetReward(GetTaskId()) : 0;
+}
+
+void CTask::RunActions(const CVActionList& list) const {
+    CVScriptCall call(m_pxNode->GetWorld(), m_pxNode);
+    list.ExecuteAll();
+}
+
+void CTask::BlockPeople(bool on) {
+    m_xPeopleLock = on && m_pxSettings->m_bBlocksPeople ? CLock(CLocked::People) : CLock();
+}

@@ -1,0 +1,84 @@
+// What the task manager asks of every task. A task is a node of the city, with this as its second base: see TaskNode.h.
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "Game/Common/Locks.h"
+#include "Game/Progress/Ids.h"
+#include "Game/Tasks/Tasks.h"
+
+class CVWorldNode;
+
+// What a finished task was worth, in money.
+struct CTaskEvaluation {
+    int m_iShown = 0, m_iPaid = 0;
+
+    CTaskEvaluation() = default;
+    explicit CTaskEvaluation(int points) : m_iShown(points), m_iPaid(points) {}
+};
+
+enum class CMiniGame { Pairs, PetCompetition };
+
+class CTask {
+public:
+    CTask() = default;
+    CTask(const CTask&) = delete;
+    virtual ~CTask() = default;
+
+    // ---- Its course. False refuses.
+
+    virtual bool CanStart() { return true; }
+    virtual bool Start() { return true; }
+    virtual bool End() { return true; }  // of both kinds
+    virtual bool Cancel() { return End(); }
+    virtual bool Complete() { return End(); }
+    virtual bool OnReset() { return true; }  // it may be taken again
+    virtual void AfterCompletion() {}        // the player has seen the results, and was paid
+
+    // ---- What happens while it runs
+
+    virtual void Poll() {}  // the city is back from another mode
+    virtual void OnReminder() {}
+    virtual void OnPhotoTaken() {}  // the one that it wanted
+    virtual void OnMakeupDone(int /*style*/, int /*score*/) {}
+    virtual void OnTShirtMade(int /*score*/) {}
+    virtual bool OnImageBurned() { return true; }  // false: the picture is not to become the common poster
+    virtual void OnMiniGameResult(CMiniGame /*game*/, int /*result*/) {}
+
+    // ---- What others ask
+
+    virtual bool IsPhotoTargetInView() { return false; }
+    virtual std::optional<float> WantsPhoto();                   // the score of the one that was just taken
+    virtual std::u16string GetCancelName() const { return {}; }  // in the pause menu; none: as for all tasks
+    virtual Name GetReminderText() const { return {}; }          // in "taskinfo"; none: that of its row
+    virtual void FillTaskDetails() {}                            // the phone draws its page
+    virtual CTaskEvaluation GetEvaluation() const { return CTaskEvaluation(GetReward()); }
+
+    // ---- For the task manager
+
+    const CTaskSettings& GetTaskSettings() const { return *m_pxSettings; }
+    void RunActions(const CVActionList& list) const;
+    void BlockPeople(bool on);  // as its settings want it
+
+protected:
+    // For Prepare. False: there is no such task.
+    bool Begin(CVWorldNode& node, const CTaskSettings& settings);
+
+    // For Leave: cancels it, and tells it nothing.
+    void CancelSelf();
+
+    // By its conversation, when it wants one. None: that of its settings.
+    void CompleteSelf(int conversation = CNoConversation);
+
+    int GetTaskId() const { return m_pxSettings ? m_pxSettings->m_iTask : CNoTask; }
+    bool IsActive() const;
+    CVWorldNode* GetPerson() const { return m_pxSettings ? m_pxSettings->m_pxPerson.Get() : nullptr; }
+    void RequestReminder() const;
+    int GetReward() const;
+
+private:
+    CVWorldNode* m_pxNode = nullptr;
+    const CTaskSettings* m_pxSettings = nullptr;  // of its node's entity class
+    CLock m_xPeopleLock;
+};

@@ -1,0 +1,23 @@
+// What the city shows of a running task, on overlays that all tasks share: the clock, how many of how many are done,
+// and whom or what she looks for. A city without them shows nothing.
+#pragma once
+
+#include <initializer_list>
+#include <string_view>
+
+#include "Quessa/Kernel/Name.h"
+
+class CTaskHud {
+public:
+    enum class Part { Clock, RaceCount, TaskCount, Target };  // of the counts one, each with a picture of its own
+
+    // It comes within a second. Set what it is to show first.
+    void Show(std::initializer_list<Part> parts);
+    void ShowPart(Part part, bool on);
+    void Hide(float seconds = 0);
+
+    void SetTime(int seconds);
+    void SetCount(int count);
+    void SetTotal(int count);
+    void SetTarget(Name text);  // of the common table
+};

@@ -1,0 +1,404 @@
+#include "Game/Tasks/TaskManager.h"
+
+#include <algorithm>
+
+#include "Game/Common/Hub.h"
+#include "Game/Common/Texts.h"
+#include "Game/Menus/PauseMenu.h"
+#include "Game/Progress/PhoneStore.h"
+#include "Game/Progress/Progress.h"
+#include "Quessa/Kernel/Log.h"
+#include "Quessa/Kernel/WideText.h"
+#include "Veltra/Core/FrameTime.h"
+#include "Veltra/Modes/ModeManager.h"
+#include "Veltra/World/WorldMode.h"
+
+CTaskManager::CTaskManager()
+    : m_xPauseMenu("pausemenu",
+                   [this](const qkEvent& event) {
+                       if (const auto* data = event.Data<CPauseMenuEvent>()) OnPauseMenu(*data);
+                   }),
+      m_xHubLoaded("hubloaded", [this](const qkEvent& event) {
+          const auto* loaded = event.Data<CHubLoaded>();
+          if (!loaded || !loaded->m_bFromSubMode) return;
+          for (CTaskRecord* record : m_apxActive) record->m_bPolls = true;
+      }) {
+    m_bWantsUpdate = true;
+}
+
+// ---- The node
+
+void CTaskManager::Link() {
+    CVWorldNodeDataTable::Link();
+    for (const Ref<CECEntityClass>& row : m_apxRows) {
+        const auto* header = dynamic_cast<const CECTaskDTHeader*>(row.Get());
+        if (!header) continue;
+        bool fits = header->m_iTask >= 0 && header->m_iTask < CNoTask && !FindRecord(header->m_iTask);
+        if (fits) {
+            m_axRecords.push_back({.m_pxRow = header});
+        } else {
+            qkPrintf("Task manager: a row is left out, its task %d cannot be\n", header->m_iTask);
+        }
+    }
+    m_pxTexts = CVResourceManager::Get().Request(MakeRef<CVStringTableResource>(Name("common"), Name("taskinfo")),
+                                                 &GetWorld(), false);
+    if (!CStateStore::Find()) return;
+    m_pxKept = CStateStore::Get().Keep(
+        {GetId(), 5}, [this](ByteWriter& block) { Write(block); }, [this](ByteReader* block) { Restore(block); });
+}
+
+void CTaskManager::Release() {
+    m_pxKept = nullptr;
+    m_pxTexts = nullptr;
+    m_apxActive.clear();
+    m_axRecords.clear();
+    CVWorldNodeDataTable::Release();
+}
+
+CTaskManager::CTaskRecord* CTaskManager::FindRecord(int task) {
+    auto place =
+        std::ranges::find(m_axRecords, task, [](const CTaskRecord& record) { return record.m_pxRow->m_iTask; });
+    return place == m_axRecords.end() ? nullptr : &*place;
+}
+
+const CTaskManager::CTaskRecord* CTaskManager::FindRecord(int task) const {
+    return const_cast<CTaskManager*>(this)->FindRecord(task);
+}
+
+// ---- Questions
+
+bool CTaskManager::IsActive(int task) const {
+    const CTaskRecord* record = FindRecord(task);
+    return record && record->m_bActive;
+}
+
+bool CTaskManager::IsComplete(int task) const {
+    const CTaskRecord* record = FindRecord(task);
+    return record && record->m_bCompleted && !record->m_bShowsResults && !record->m_bInResults &&
+           !record->m_bEndsCompletion;
+}
+
+bool CTaskManager::CanStart(int task) const {
+    const CTaskRecord* record = FindRecord(task);
+    return record && IsStartable(*record);
+}
+
+bool CTaskManager::IsStartable(const CTaskRecord& record) const {
+    const CECTaskDTHeader& row = *record.m_pxRow;
+    auto isExclusive = [](const CTaskRecord* other) { return other->m_pxRow->m_bExclusive; };
+    if (record.m_bCompleted || record.m_bActive) return false;
+    if (row.m_bExclusive && !row.m_bBesideExclusive && std::ranges::any_of(m_apxActive, isExclusive)) return false;
+    if (row.m_bForOneGirl && (!CProgress::Find() || int(CProgress::Get().m_ePlayed) != row.m_iGirl)) return false;
+    return !record.m_pxTask || record.m_pxTask->CanStart();
+}
+
+bool CTaskManager::SilencesPeople() const {
+    return std::ranges::any_of(GetActiveTasks(), [](CTask* task) { return task->GetTaskSettings().m_bSilencesPeople; });
+}
+
+bool CTaskManager::IsAnyForPlayedGirl() const {
+    return std::ranges::any_of(m_apxActive, [](const CTaskRecord* record) { return record->m_pxRow->m_bForOneGirl; });
+}
+
+bool CTaskManager::WantsPhoto() const {
+    return std::ranges::any_of(GetActiveTasks(), [](CTask* task) { return task->GetTaskSettings().m_bWantsPhotos; });
+}
+
+std::vector<CTask*> CTaskManager::GetActiveTasks() const {
+    std::vector<CTask*> tasks;
+    for (const CTaskRecord* record : m_apxActive) {
+        if (record->m_pxTask) tasks.push_back(record->m_pxTask);
+    }
+    return tasks;
+}
+
+CTask* CTaskManager::FindTask(int task) const {
+    const CTaskRecord* record = FindRecord(task);
+    return record ? record->m_pxTask : nullptr;
+}
+
+int CTaskManager::GetReward(int task) const {
+    const CTaskRecord* record = FindRecord(task);
+    return record ? int(record->m_pxRow->m_iReward) : 0;
+}
+
+std::optional<CWantedPhoto> CTaskManager::FindTaskWantingPhoto() {
+    std::optional<CWantedPhoto> photo;
+    for (const CTaskRecord& record : m_axRecords) {
+        std::optional<float> score = record.m_bActive && record.m_pxTask ? record.m_pxTask->WantsPhoto() : std::nullopt;
+        if (score && !photo) photo = {record.m_pxRow->m_iTask, *score};
+    }
+    if (photo) FindTask(photo->m_iTask)->OnPhotoTaken();
+    return photo;
+}
+
+// ---- Its texts
+
+std::u16string CTaskManager::GetTitle(int task) const {
+    const CTaskRecord* record = FindRecord(task);
+    return record && m_pxTexts ? m_pxTexts->GetString(record->m_pxRow->m_xTitle.m_iKey) : std::u16string();
+}
+
+std::u16string CTaskManager::GetReminder(int task) const {
+    const CTaskRecord* record = FindRecord(task);
+    if (!record || !m_pxTexts) return {};
+    if (record->m_xReminder) return CFindText(record->m_xReminder);
+    Name own = record->m_pxTask ? record->m_pxTask->GetReminderText() : Name();
+    return m_pxTexts->GetString(own ? own : record->m_pxRow->m_xReminder.m_iKey);
+}
+
+void CTaskManager::SetReminder(int task, Name text) {
+    if (CTaskRecord* record = FindRecord(task)) record->m_xReminder = text;
+}
+
+void CTaskManager::ForceReminder(int task) {
+    if (CTaskRecord* record = FindRecord(task)) record->m_bReminds = true;
+}
+
+// ---- Tasks come and go with their city
+
+bool CTaskManager::Bind(int id, CTask* task) {
+    CTaskRecord* record = FindRecord(id);
+    if (record) record->m_pxTask = task;
+    return record;
+}
+
+void CTaskManager::Unbind(int id, const CTask& task) {
+    CTaskRecord* record = FindRecord(id);
+    if (!record || record->m_pxTask != &task) return;
+    record->m_pxTask = nullptr;
+    CancelRecord(*record);
+}
+
+void CTaskManager::Drop(int id) {
+    CTaskRecord& record = *FindRecord(id);
+    CTask* task = std::exchange(record.m_pxTask, nullptr);
+    CancelRecord(record);
+    record.m_pxTask = task;
+    if (task) task->BlockPeople(false);
+}
+
+// ---- Their course
+
+void CTaskManager::Raise(const CTaskRecord& record, CTaskChange change) const {
+    int task = record.m_pxRow->m_iTask;
+    qkPrintf("Task %d: \"taskchanged\" %d\n", task, int(change));
+    qkGenerateEvent("taskchanged", std::to_string(task), CTaskChanged{task, change});
+}
+
+static void ShowTaskName(std::u16string_view name) {
+    if (CHub* hub = CHub::Find()) hub->SetTaskName(name);
+}
+
+void CTaskManager::Activate(CTaskRecord& record) {
+    m_apxActive.insert(m_apxActive.begin(), &record);
+    record.m_bActive = true;
+    record.m_bReminded = false;
+}
+
+bool CTaskManager::Start(int task) {
+    CTaskRecord* record = FindRecord(task);
+    if (!record || !IsStartable(*record) || (record->m_pxTask && !record->m_pxTask->Start())) return false;
+    Activate(*record);
+    if (CPhoneStore* phone = CPhoneStore::Find()) record->m_xPhoneSlot = phone->AddTaskEntry(task);
+    record->m_fReminderTime = float(record->m_pxRow->m_iReminderTime) * 60;
+    if (CTask* bound = record->m_pxTask) {
+        bound->RunActions(bound->GetTaskSettings().m_xStartActions);
+        bound->BlockPeople(true);
+    }
+    Raise(*record, CTaskChange::Started);
+    ShowTaskName(GetTitle(task));
+    return true;
+}
+
+// False: it did not run.
+bool CTaskManager::Deactivate(CTaskRecord& record) {
+    record.m_xReminder = {};
+    if (!std::exchange(record.m_bActive, false)) return false;
+    std::erase(m_apxActive, &record);
+    std::optional<uint8_t> slot = std::exchange(record.m_xPhoneSlot, {});
+    if (slot && CPhoneStore::Find()) CPhoneStore::Get().RemoveTaskEntry(*slot);
+    return true;
+}
+
+void CTaskManager::Complete(int task) {
+    CTaskRecord* record = FindRecord(task);
+    if (record && record->m_bActive) CompleteRecord(*record);
+}
+
+void CTaskManager::CompleteRecord(CTaskRecord& record) {
+    if (record.m_pxTask && !record.m_pxTask->Complete()) return;
+    Deactivate(record);
+    record.m_bCompleted = true;
+    if (record.m_pxTask && record.m_pxTask->GetTaskSettings().m_bShowsResults) {
+        record.m_bShowsResults = true;
+    } else {
+        Pay(record, int(record.m_pxRow->m_iReward));
+    }
+}
+
+void CTaskManager::Pay(CTaskRecord& record, int money) {
+    if (CProgress::Find()) CProgress::Get().AddMoney(money);
+    if (CHub* hub = CHub::Find()) hub->ShowCounters();
+    if (CTask* task = record.m_pxTask) {
+        record.m_bEndsCompletion = task->GetTaskSettings().m_bShowsResults;
+        task->RunActions(task->GetTaskSettings().m_xCompleteActions);
+        task->BlockPeople(false);
+    }
+    Raise(record, CTaskChange::Completed);
+    ShowTaskName(u"");
+    record.m_bResets = record.m_pxRow->m_bRepeatable;
+}
+
+void CTaskManager::Cancel(int task) {
+    CTaskRecord* record = FindRecord(task);
+    if (record && record->m_pxRow->m_bCancellable) CancelRecord(*record);
+}
+
+void CTaskManager::CancelForPlayedGirl() {
+    for (CTaskRecord* record : std::vector(m_apxActive)) {
+        if (record->m_pxRow->m_bForOneGirl) CancelRecord(*record);
+    }
+}
+
+void CTaskManager::CancelRecord(CTaskRecord& record) {
+    if (!record.m_bActive || (record.m_pxTask && !record.m_pxTask->Cancel())) return;
+    Deactivate(record);
+    if (CTask* task = record.m_pxTask) {
+        task->RunActions(task->GetTaskSettings().m_xCancelActions);
+        task->BlockPeople(false);
+    }
+    Raise(record, CTaskChange::Cancelled);
+    ShowTaskName(u"");
+}
+
+void CTaskManager::ResetRecord(CTaskRecord& record) {
+    if (record.m_pxTask && !record.m_pxTask->OnReset()) return;
+    bool wasActive = Deactivate(record);
+    record.m_bCompleted = false;
+    if (CTask* task = record.m_pxTask) {
+        if (wasActive) task->BlockPeople(false);
+        task->RunActions(task->GetTaskSettings().m_xResetActions);
+    }
+    Raise(record, CTaskChange::Reset);
+    ShowTaskName(u"");
+}
+
+// ---- In each frame. What was asked for in the middle of something else happens here.
+
+void CTaskManager::Update() {
+    CVWorldNodeDataTable::Update();
+    for (CTaskRecord* record : std::vector(m_apxActive)) {
+        if (std::exchange(record->m_bPolls, false) && record->m_pxTask) record->m_pxTask->Poll();
+        if (std::exchange(record->m_bCancels, false)) CancelRecord(*record);
+        if (record->m_bActive) UpdateReminder(*record);
+    }
+    for (CTaskRecord& record : m_axRecords) {
+        if (record.m_bShowsResults) ShowResults(record);
+    }
+    for (CTaskRecord& record : m_axRecords) {
+        if (std::exchange(record.m_bEndsCompletion, false) && record.m_pxTask) record.m_pxTask->AfterCompletion();
+    }
+    for (CTaskRecord& record : m_axRecords) {
+        if (std::exchange(record.m_bResets, false)) ResetRecord(record);
+    }
+}
+
+void CTaskManager::UpdateReminder(CTaskRecord& record) const {
+    const CECTaskDTHeader& row = *record.m_pxRow;
+    CPhoneStore* phone = CPhoneStore::Find();
+    bool isDue = std::exchange(record.m_bReminds, false) || (row.m_bRemindsAtOnce && !record.m_bReminded);
+    if (!phone || !phone->m_xReminder) record.m_bOnPhone = false;
+    if (row.m_iReminderTime != 0 && !record.m_bOnPhone) {
+        record.m_fReminderTime -= g_fFrameTime;
+        isDue |= record.m_fReminderTime <= 0;
+    }
+    if (!isDue) return;
+    record.m_bReminded = record.m_bOnPhone = true;
+    record.m_fReminderTime = float(row.m_iReminderTime) * 60;
+    if (record.m_pxTask) record.m_pxTask->OnReminder();
+    if (phone && record.m_xPhoneSlot) phone->RemindOfTask(*record.m_xPhoneSlot);
+}
+
+void CTaskManager::ShowResults(CTaskRecord& record) {
+    int task = record.m_pxRow->m_iTask;
+    CGameMode_PauseMenu* menu = CGameMode_PauseMenu::Find();
+    if (!menu || CVModeManager::Get().Find("CGameMode_FrontEnd")) {
+        record.m_bShowsResults = false;
+        return Pay(record, int(record.m_pxRow->m_iReward));
+    }
+    CTaskEvaluation evaluation = record.m_pxTask ? record.m_pxTask->GetEvaluation() : CTaskEvaluation();
+    CTaskResult result{GetTitle(task), evaluation.m_iShown, bool(record.m_pxRow->m_bInMagazine)};
+    // Another menu may be open: then the player sees them after it.
+    bool isOpen = menu->OpenResultsMenu(result, [task, money = evaluation.m_iPaid] {
+        if (CTaskManager* manager = Find()) manager->OnResultsRead(task, money);
+    });
+    record.m_bShowsResults = !isOpen;
+    record.m_bInResults = isOpen;
+}
+
+void CTaskManager::OnResultsRead(int task, int money) {
+    CTaskRecord* record = FindRecord(task);
+    if (record && std::exchange(record->m_bInResults, false)) Pay(*record, money);
+}
+
+// ---- The pause menu offers to cancel what runs
+
+static int GetMenuValue(int task) {
+    return int(uint32_t(task) + 0x7fffffff);
+}
+
+void CTaskManager::OnPauseMenu(const CPauseMenuEvent& event) {
+    if (event.m_iPage != 0) return;
+    for (CTaskRecord* record : m_apxActive) {
+        const CECTaskDTHeader& row = *record->m_pxRow;
+        int value = GetMenuValue(row.m_iTask);
+        if (!row.m_bCancellable) continue;
+        if (event.m_eKind == CPauseMenuEvent::Fill) {
+            std::u16string text = record->m_pxTask ? record->m_pxTask->GetCancelName() : std::u16string();
+            if (text.empty()) text = qkSprintfWide(u"%S %S", CFindText("CANCEL_TASK"), GetTitle(row.m_iTask));
+            constexpr int AfterOthers = 1000;
+            event.m_xMenu.AddItem({{}, text, value, AfterOthers});
+        }
+        if (event.m_iValue != value) continue;
+        if (event.m_eKind == CPauseMenuEvent::Take) event.m_xMenu.Ask("QUIT_TASK", value);
+        if (event.m_eKind == CPauseMenuEvent::Answer && event.m_bYes) {
+            record->m_bCancels = true;
+            event.m_xMenu.Close();
+        }
+    }
+}
+
+// ---- In the game's state
+
+constexpr uint8_t NoSlot = 255;
+
+void CTaskManager::Write(ByteWriter& block) const {
+    block.Write(uint32_t(m_axRecords.size()));
+    for (const CTaskRecord& record : m_axRecords) {
+        block.Write(int32_t(record.m_pxRow->m_iTask));
+        block.Write(record.m_xReminder);
+        block.Write(record.m_bCompleted);
+        block.Write(record.m_bActive);
+        block.Write(record.m_xPhoneSlot.value_or(NoSlot));
+    }
+}
+
+void CTaskManager::Restore(ByteReader* block) {
+    m_apxActive.clear();
+    for (CTaskRecord& record : m_axRecords) record = {.m_pxRow = record.m_pxRow, .m_pxTask = record.m_pxTask};
+    if (!block) return;
+    for (uint32_t count = block->ReadCount(11); count > 0; --count) {
+        CTaskRecord* record = FindRecord(block->Read<int32_t>());
+        Name reminder = Name::FromHash(block->Read<uint32_t>());
+        bool isCompleted = block->Read<uint8_t>(), isActive = block->Read<uint8_t>();
+        auto slot = block->Read<uint8_t>();
+        if (!record || record->m_bActive) continue;
+        record->m_xReminder = reminder;
+        record->m_bCompleted = isCompleted;
+        if (!isActive) continue;
+        Activate(*record);
+        if (slot != NoSlot) record->m_xPhoneSlot = slot;
+        record->m_bReminds = record->m_pxRow->m_iReminderTime != 0 || record->m_pxRow->m_bRemindsAtOnce;
+    }
+}

@@ -1,0 +1,107 @@
+// Knows every task of the game: which runs and which is done, what it pays, when the phone reminds of it. Each row of
+// its table is a task; the task itself is there while its city is, and the rest goes on without it.
+#pragma once
+
+#include "Game/Common/EventListener.h"
+#include "Game/Common/Events.h"
+#include "Game/Common/Tasks.h"
+#include "Game/Save/StateStore.h"
+#include "Game/Tasks/Task.h"
+#include "Veltra/Resources/StringTableResource.h"
+#include "Veltra/World/Nodes/DataTable.h"
+
+struct CPauseMenuEvent;
+
+struct CWantedPhoto {
+    int m_iTask;
+    float m_fScore;
+};
+
+class CTaskManager : public CVWorldNodeDataTable, public CTasks {
+public:
+    CTaskManager();
+    static CTaskManager* Find() { return static_cast<CTaskManager*>(CTasks::Find()); }
+
+    // ---- CTasks
+    bool IsActive(int task) const override;
+    bool IsComplete(int task) const override;  // and paid
+    bool CanStart(int task) const override;
+    bool IsAnyActive() const override { return !m_apxActive.empty(); }
+    bool SilencesPeople() const override;
+    bool IsAnyForPlayedGirl() const override;
+    void CancelForPlayedGirl() override;
+    bool Start(int task) override;
+    void Complete(int task) override;
+    void Cancel(int task) override;  // if the player might
+    bool WantsPhoto() const override;
+
+    // ---- For the phone and scripts. A task that there isn't has no text and is worth nothing.
+
+    std::u16string GetTitle(int task) const;
+    std::u16string GetReminder(int task) const;
+    void SetReminder(int task, Name text);  // of the common table, until it ends
+    void ForceReminder(int task);           // now
+    int GetReward(int task) const;
+    CTask* FindTask(int task) const;  // null while its city isn't there
+
+    // Those that run, the newest first.
+    std::vector<CTask*> GetActiveTasks() const;
+
+    // Who wants the photo that was just taken: it hears that it got it. Photos of a task that "taskchanged" calls
+    // cancelled or reset are free again.
+    std::optional<CWantedPhoto> FindTaskWantingPhoto();
+
+    // ---- For the tasks
+
+    bool Bind(int id, CTask* task);  // false: there is no such row
+    void Unbind(int id, const CTask& task);
+    void Drop(int id);  // cancels it without asking it
+
+    // ---- The node
+    void Link() override;
+    void Update() override;
+    void Release() override;
+
+private:
+    struct CTaskRecord {
+        const CECTaskDTHeader* m_pxRow;
+        CTask* m_pxTask = nullptr;
+        bool m_bActive = false, m_bCompleted = false;
+
+        // For the next update.
+        bool m_bPolls = false, m_bCancels = false, m_bShowsResults = false, m_bEndsCompletion = false,
+             m_bResets = false;
+        bool m_bInResults = false;  // the player reads them
+
+        float m_fReminderTime = 0;  // seconds
+        bool m_bReminds = false;    // now
+        bool m_bReminded = false, m_bOnPhone = false;
+        std::optional<uint8_t> m_xPhoneSlot;
+        Name m_xReminder;  // in place of the row's
+    };
+
+    CTaskRecord* FindRecord(int task);
+    const CTaskRecord* FindRecord(int task) const;
+    bool IsStartable(const CTaskRecord& record) const;
+    void Activate(CTaskRecord& record);
+    bool Deactivate(CTaskRecord& record);
+    void CompleteRecord(CTaskRecord& record);
+    void Pay(CTaskRecord& record, int money);
+    void CancelRecord(CTaskRecord& record);
+    void ResetRecord(CTaskRecord& record);
+    void Raise(const CTaskRecord& record, CTaskChange change) const;
+
+    void UpdateReminder(CTaskRecord& record) const;
+    void ShowResults(CTaskRecord& record);
+    void OnResultsRead(int task, int money);
+    void OnPauseMenu(const CPauseMenuEvent& event);
+
+    void Write(ByteWriter& block) const;
+    void Restore(ByteReader* block);
+
+    std::vector<CTaskRecord> m_axRecords;   // in the order of the rows
+    std::vector<CTaskRecord*> m_apxActive;  // the newest first
+    Ref<CVStringTableResource> m_pxTexts;
+    CStateStore::Kept m_pxKept;
+    CEventListener m_xPauseMenu, m_xHubLoaded;
+};

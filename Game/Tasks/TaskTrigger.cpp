@@ -1,0 +1,54 @@
+#include "Game/Tasks/TaskTrigger.h"
+
+#include "Game/Characters/HubPlayer.h"
+#include "Game/Common/Tasks.h"
+#include "Game/Tasks/Tasks.h"
+#include "Game/World/Queries.h"
+
+void CTaskTrigger::Join() {
+    CPlace::Join();
+    bool isEnabled = Has(CVNodeEnabled), isVisible = Has(CVNodeVisible);
+    auto write = [this](ByteWriter& block) {
+        block.Write(Has(CVNodeEnabled));
+        block.Write(Has(CVNodeVisible));
+    };
+    auto restore = [=, this](ByteReader* block) {
+        SetEnabled(block ? bool(block->Read<uint8_t>()) : isEnabled);
+        SetShown(block ? bool(block->Read<uint8_t>()) : isVisible);
+    };
+    m_pxKept = Keep(1, false, write, restore);
+}
+
+void CTaskTrigger::Leave() {
+    m_pxKept = nullptr;
+    CPlace::Leave();
+}
+
+void CTaskTrigger::SetShown(bool shown) {
+    m_bShown = shown;
+    SetVisible(shown);
+    if (!shown) Withdraw();
+}
+
+const CMarkerIconSettings* CTaskTrigger::GetIcon() const {
+    const auto* settings = GetEntityClass<CECTaskTrigger>();
+    return settings && m_bShown && m_bCanStart && Has(CVNodeEnabled) ? &settings->m_xIcon : nullptr;
+}
+
+void CTaskTrigger::Update() {
+    CPlace::Update();
+    const auto* settings = GetEntityClass<CECTaskTrigger>();
+    CVWorldNode* girl = GetGirl();
+    CTasks* tasks = CTasks::Find();
+    if (!settings || !girl || !tasks) return;
+    m_bCanStart = tasks->CanStart(settings->m_iTask);
+    if (!m_bShown) {
+        if (m_bCanStart) SetShown(true);
+        return;
+    }
+    constexpr float Near = 150;
+    bool isNear = CIsWithinRange(*girl, *this, Near);
+    if (!Offer(m_bCanStart && isNear, settings->m_xPrompt.m_iKey)) return;
+    SetShown(false);
+    tasks->Start(settings->m_iTask);
+}

@@ -1,0 +1,20 @@
+// The place where a task is offered. It is gone from when the girl takes it until she could take it again.
+#pragma once
+
+#include "Game/Hub/Place.h"
+
+class CTaskTrigger : public CPlace {
+public:
+    void Join() override;
+    void Leave() override;
+    void Update() override;
+
+protected:
+    const CMarkerIconSettings* GetIcon() const override;
+
+private:
+    void SetShown(bool shown);
+
+    bool m_bShown = true, m_bCanStart = false;
+    CStateStore::Kept m_pxKept;
+};

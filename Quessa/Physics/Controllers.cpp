@@ -1,0 +1,193 @@
+#include "Quessa/Physics/Controllers.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+#include <numeric>
+#include <utility>
+
+#include "Quessa/Physics/JointPart.h"
+#include "Quessa/Physics/System.h"
+
+constexpr float TurnsAMinute = 60 / (2 * qmPi);  // of a radian a second
+
+// What the engine gives at so many turns a minute.
+static float GetTorque(float speed) {
+    static constexpr std::pair<float, float> Points[] = {{-1, 0},     {0, 400},    {200, 400},  {1000, 450},
+                                                         {2000, 475}, {3000, 500}, {4000, 525}, {4500, 550},
+                                                         {5000, 525}, {6000, 450}, {7000, 300}, {10000, 0}};
+    for (size_t i = 1; i < std::size(Points); ++i) {
+        auto [x1, y1] = Points[i - 1];
+        auto [x2, y2] = Points[i];
+        if (speed >= x1 && speed <= x2) return y1 + (speed - x1) * (y2 - y1) / (x2 - x1);
+    }
+    return 0;
+}
+
+namespace {
+
+// Lets one controller act for the length of a move.
+class Actor {
+public:
+    Actor(qcSystem& system, qcController& controller, float time)
+        : m_xSystem(system), m_xBody(GetBody(controller.m_iBody)), m_xPosition(controller.m_xPosition), m_fTime(time) {}
+
+    bool IsAwake() const { return qcIsAwake(m_xBody); }
+
+    void operator()(qcThruster& thruster) const {
+        if (thruster.m_fPower == 0) return;
+        const qmVector axis = thruster.m_bInWorld ? thruster.m_xAxis : ToWorld(m_xBody, thruster.m_xAxis);
+        Push(axis * Divide(thruster.m_fPower, qmDot(axis, m_xBody.m_xVelocity)));
+    }
+
+    void operator()(qcMotor& motor) const {
+        if (motor.m_fPower == 0) return;
+        const qmVector axis = ToWorld(m_xBody, motor.m_xAxis);
+        qcApplyTorque(m_xBody, axis * Divide(motor.m_fPower, qmDot(axis, m_xBody.m_xAngularVelocity)));
+    }
+
+    void operator()(qcForceField& field) const {
+        auto toWorld = [&](const qmVector& v) { return field.m_bInWorld ? v : ToWorld(m_xBody, v); };
+        const qmVector& velocity = m_xBody.m_xVelocity;
+        const float along = qmDot(velocity, toWorld(field.m_xAxis));
+        const float across = std::sqrt(std::max(qmDot(velocity, velocity) - along * along, 0.0f));
+        const float speed = field.m_bAcross ? across : std::fabs(along),
+                    range = field.m_fFastSpeed - field.m_fSlowSpeed;
+        const float part = range > 0 ? std::clamp((speed - field.m_fSlowSpeed) / range, 0.0f, 1.0f) : 1;
+        const float force = std::lerp(field.m_fSlowForce, field.m_fFastForce, part) * field.m_fFactor;
+        if (force != 0) Push(toWorld(field.m_xDirection) * force);
+    }
+
+    void operator()(qcGearbox& gearbox) const {
+        const std::vector<float> spins = GetSpins(gearbox);
+        ChangeGear(gearbox, spins.front());
+        if (gearbox.m_fAccelerator == 0) return;
+        const float torque = GetTorque(gearbox.m_fEngineSpeed) * gearbox.m_fTorque * gearbox.m_fAccelerator *
+                             GetRatio(gearbox) * (gearbox.m_iGear == 0 ? -1.0f : 1.0f);
+        const float mean = std::accumulate(spins.begin(), spins.end(), 0.0f) / float(spins.size());
+        for (size_t i = 0; i < spins.size(); ++i) {
+            const qcWheel& wheel = gearbox.m_axWheels[i];
+            qcBody& body = GetBody(wheel.m_iBody);
+            if (!Grips(gearbox, body)) continue;
+            float share = 1;
+            if (gearbox.m_bBalances && spins.size() > 1)
+                share = spins[i] > mean ? 1 / gearbox.m_fBalance : gearbox.m_fBalance;
+            qcApplyTorque(body, ToWorld(body, wheel.m_xAxis) * (torque * share));
+        }
+    }
+
+    void operator()(qcSteering& steering) const {
+        const float wanted = steering.m_fWheel * steering.m_fRange + steering.m_fMiddle;
+        const float most = steering.m_fSpeed > 0 ? steering.m_fSpeed * m_fTime : qcNoLimit;
+        const float step = std::clamp(wanted - steering.m_fAngle, -most, most);
+        if (step == 0) return;
+        steering.m_fAngle += step;
+        for (int joint : steering.m_aiJoints)
+            qcJointSetSteerAngle(*m_xSystem.m_apxJoints[size_t(joint)], steering.m_fAngle);
+    }
+
+    void operator()(qcBrake& brake) const {
+        if (brake.m_fPedal <= 0) return;
+        const qmVector own = brake.m_iReference < 0 ? qmVector() : GetBody(brake.m_iReference).m_xAngularVelocity;
+        for (const qcWheel& wheel : brake.m_axWheels) {
+            qcBody& body = GetBody(wheel.m_iBody);
+            const qmVector axis = ToWorld(body, wheel.m_xAxis);
+            float hold = brake.m_fGain * qmDot(axis, body.m_xAngularVelocity - own) * brake.m_fPedal;
+            if (brake.m_fLimit != 0) hold = std::min(hold, brake.m_fLimit);
+            if (brake.m_bByTorque) {
+                qcApplyTorque(body, axis * -hold);
+            } else {
+                body.m_xAngularVelocity -= axis * hold;
+            }
+        }
+    }
+
+private:
+    static qmVector ToWorld(const qcBody& body, const qmVector& v) { return qmMatrixRotateVector(body.m_xRotation, v); }
+
+    // Below a speed of 1 the power is all force.
+    static float Divide(float power, float speed) { return power / std::max(power < 0 ? -speed : speed, 1.0f); }
+
+    static float GetRatio(const qcGearbox& gearbox) {
+        return gearbox.m_afRatios[size_t(gearbox.m_iGear)] * gearbox.m_fAxleRatio;
+    }
+
+    // How fast the wheels turn the way they are driven.
+    std::vector<float> GetSpins(const qcGearbox& gearbox) const {
+        constexpr float Slowest = 0.01f;
+        std::vector<float> spins;
+        for (const qcWheel& wheel : gearbox.m_axWheels) {
+            const qcBody& body = GetBody(wheel.m_iBody);
+            const float spin = qmDot(ToWorld(body, wheel.m_xAxis), body.m_xAngularVelocity);
+            spins.push_back(std::max(gearbox.m_iGear == 0 ? -spin : spin, Slowest));
+        }
+        return spins;
+    }
+
+    void ChangeGear(qcGearbox& gearbox, float spin) const {
+        const float radius = GetBody(gearbox.m_axWheels.front().m_iBody).m_pxGeometry->m_fRadius;
+        const bool bySpeed = gearbox.m_bBySpeed && radius > 0;
+        gearbox.m_fEngineSpeed =
+            (bySpeed ? qmVectorLength(m_xBody.m_xVelocity) / radius : spin) * GetRatio(gearbox) * TurnsAMinute;
+        if (!gearbox.m_bAutomatic || gearbox.m_iGear == 0) return;
+        auto shift = [&](int step) {
+            gearbox.m_iGear += step;
+            gearbox.m_fEngineSpeed = spin * GetRatio(gearbox) * TurnsAMinute;
+        };
+        const int top = int(gearbox.m_afRatios.size()) - 1;
+        while (gearbox.m_fEngineSpeed > gearbox.m_fFastest && gearbox.m_iGear < top) shift(1);
+        while (gearbox.m_fEngineSpeed < gearbox.m_fSlowest && gearbox.m_iGear > 1) shift(-1);
+    }
+
+    static bool Grips(const qcGearbox& gearbox, const qcBody& wheel) {
+        if (!gearbox.m_bOnlyOnGround && !gearbox.m_bStopsSlipping) return true;
+        const std::optional<qcSupport> ground = qcFindSupport(wheel);
+        if (!ground) return !gearbox.m_bOnlyOnGround;
+        return !gearbox.m_bStopsSlipping || qmVectorLength(ground->m_xSlip) <= gearbox.m_fSlipLimit;
+    }
+
+    qcBody& GetBody(int number) const { return *m_xSystem.m_apxBodies[size_t(number)]; }
+
+    void Push(const qmVector& force) const {
+        const qmVector arm = ToWorld(m_xBody, m_xPosition);
+        qcApplyForce(m_xBody, force, &arm);
+    }
+
+    qcSystem& m_xSystem;
+    qcBody& m_xBody;
+    const qmVector m_xPosition;
+    const float m_fTime;
+};
+
+}  // namespace
+
+void qcRunControllers(qcSimulation& world) {
+    for (qcSystem* system : world.m_apxSystems) {
+        for (qcController& controller : system->m_axControllers) {
+            const Actor actor(*system, controller, world.m_fMoveLength);
+            if (actor.IsAwake()) std::visit(actor, controller.m_xKind);
+        }
+    }
+}
+
+qcController* qcSystemFindController(qcSystem& system, Name name) {
+    auto found = std::ranges::find(system.m_axControllers, name.GetHash(), &qcController::m_iId);
+    return found == system.m_axControllers.end() ? nullptr : &*found;
+}
+
+static float& GetInput(qcController& controller) {
+    struct Find {
+        float& operator()(qcThruster& thruster) const { return thruster.m_fPower; }
+        float& operator()(qcMotor& motor) const { return motor.m_fPower; }
+        float& operator()(qcGearbox& gearbox) const { return gearbox.m_fAccelerator; }
+        float& operator()(qcSteering& steering) const { return steering.m_fWheel; }
+        float& operator()(qcBrake& brake) const { return brake.m_fPedal; }
+        float& operator()(qcForceField& field) const { return field.m_fFactor; }
+    };
+    return std::visit(Find(), controller.m_xKind);
+}
+
+void qcSetControllerInput(qcSystem& system, qcController& controller, float value) {
+    if (std::exchange(GetInput(controller), value) != value)
+        qcWakeBody(*system.m_apxBodies[size_t(controller.m_iBody)]);
+}

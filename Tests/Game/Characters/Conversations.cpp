@@ -1,0 +1,142 @@
+#include "Console/Script.h"
+#include "Game/App/Classes.h"
+#include "Game/Characters/People/People.h"
+#include "Game/Characters/People/Talk.h"
+#include "Game/Common/Scenes.h"
+#include "Game/Common/Speech.h"
+#include "Game/Common/Tasks.h"
+#include "Game/Menus/PauseMenu.h"
+#include "Tests/Game/Characters/GirlTest.h"
+#include "Tests/Sounds.h"
+#include "Tools/Pack/StreamWriter.h"
+
+namespace {
+
+// Everything can be started, and tells so.
+struct TaskBook : CTasks {
+    bool IsActive(int task) const override { return task == 40; }
+    bool IsComplete(int) const override { return false; }
+    bool CanStart(int) const override { return true; }
+    bool IsAnyActive() const override { return false; }
+    bool SilencesPeople() const override { return false; }
+    bool IsAnyForPlayedGirl() const override { return false; }
+    void CancelForPlayedGirl() override {}
+    bool Start(int task) override {
+        m_sTold += "start " + std::to_string(task) + " ";
+        return true;
+    }
+    void Complete(int task) override { m_sTold += "done " + std::to_string(task) + " "; }
+    void Cancel(int) override {}
+    bool WantsPhoto() const override { return false; }
+
+    std::string m_sTold;
+};
+
+class Conversations : public GirlTest {
+protected:
+    Conversations() {
+        CRegisterGameClasses();
+        PackedEntry voice{HashOfName("voice"), qkResourceKind::AudioStream,
+                          WriteAudioStream(MakeTone(300, 0.5, 24000), {})};
+        Pack("voicegen", {voice});
+        Begin(R"(
+      - {keyword: refpoint, name: Cameras, entityClass: Camera Manager}
+      - {keyword: camera, name: Close, enabled: no, entityClass: Conversation Camera}
+      - {keyword: prop, name: Guard}
+      - {keyword: refpoint, name: Mark, placement: {position: [0, 0, 900]}}
+      - {keyword: datatable, name: Voices, entityClass: Voice Manager, rows: [{Voice DT Header: {line: 1, sound: voice}}, {Voice DT Header: {line: 2, sound: voice}}]}
+      - {keyword: datatable, name: Says, entityClass: Voice List, rows: [{Voice List DT Header: {category: 19, line: 1}}, {Voice List DT Header: {category: 19, line: 2}}]}
+      - {keyword: datatable, name: Topics, entityClass: Conversation List, rows: [{Conversation List DT Header: {conversation: 3}}]}
+      - keyword: datatable
+        name: Talks
+        entityClass: {Conversation Manager: {camera: Close}}
+        rows:
+          - {Conversation DT Header: {conversation: 0, girlPlace: Mark, other: Guard, hasLine: [1, 1, 1], girlSpeaks: [1, 0, 1], lines: [1, 1, 1], hasNext: yes, next: 1}}
+          - {Conversation DT Header: {conversation: 1, other: Guard, hasLine: [1], lines: [1], completesTask: yes, completedTask: 40}}
+          - {Conversation DT Header: {conversation: 2, other: Guard, hasLine: [1], lines: [1], offersTask: yes, offeredTask: 50, hasYes: yes, yes: 3, hasNo: yes, no: 4}}
+          - {Conversation DT Header: {conversation: 3, other: Guard, hasLine: [1], lines: [1]}}
+          - {Conversation DT Header: {conversation: 4, other: Guard, hasLine: [1], lines: [1]}}
+          - {Conversation DT Header: {conversation: 5, hasLine: [1], lines: [9], hasNext: yes, next: 6}}
+          - {Conversation DT Header: {conversation: 6, hasLine: [1], lines: [9], hasNext: yes, next: 5}}
+)");
+        m_pxMenus = LoadTemplate<CGameMode_PauseMenu>(
+            WriteWorld("PauseMenu.yaml", YAML::LoadFile(HOUSE "/Disc/Worlds/PauseMenu.yaml")), "PauseMenu");
+        EXPECT_TRUE(m_pxMenus->IsRunning());
+    }
+    void TearDown() override {
+        m_pxMenus = nullptr;
+        GirlTest::TearDown();
+    }
+    bool Start(int conversation) { return CConversations::Get().Start(conversation); }
+    static int GetRunning() { return CConversations::Get().GetRunning(); }
+
+    Ref<CGameMode_PauseMenu> m_pxMenus;
+    TaskBook m_xTasks;
+};
+
+}  // namespace
+
+TEST_F(Conversations, GoOnToTheirEnd) {
+    EXPECT_TRUE(Start(0));
+    EXPECT_FALSE(Start(3));  // one at a time
+    EXPECT_EQ(GetPlace(), qmVector(0, 0, 900));
+    EXPECT_FALSE(m_pxWorld->FindNode("Guard")->Has(CVNodeVisible));
+    EXPECT_TRUE(CLock::IsLocked(CLocked::Phone));
+    EXPECT_TRUE(CountFramesUntil([&] { return m_pxWorld->FindNode("Guard")->Has(CVNodeVisible); }));
+    EXPECT_FALSE(m_pxGirl->Has(CVNodeVisible));
+
+    // All that is left of it is skipped, but not what follows.
+    Console::FollowScript("press L+R");
+    EXPECT_TRUE(CountFramesUntil([] { return GetRunning() == 1; }));
+    EXPECT_TRUE(CountFramesUntil([] { return GetRunning() == CNoConversation; }));
+    EXPECT_EQ(m_xTasks.m_sTold, "done 40 ");
+    EXPECT_EQ(GetPlace(), qmVector());
+    EXPECT_TRUE(m_pxGirl->Has(CVNodeVisible));
+    EXPECT_FALSE(CLock::IsLocked(CLocked::Phone));
+
+    EXPECT_FALSE(Start(5));  // nothing can be said, in it and in what follows it
+    EXPECT_FALSE(Start(CNoConversation));
+    EXPECT_EQ(GetRunning(), CNoConversation);
+}
+
+TEST_F(Conversations, OfferTasks) {
+    for (auto [button, follows, told] : {std::tuple("press A", 3, "start 50 "), std::tuple("press B", 4, "")}) {
+        m_xTasks.m_sTold.clear();
+        EXPECT_TRUE(Start(2));
+        EXPECT_TRUE(CountFramesUntil([&] { return m_pxMenus->IsOpen(); }));
+        EXPECT_EQ(GetRunning(), 2);
+        Run(2);
+        Console::FollowScript(button);
+        EXPECT_TRUE(CountFramesUntil([&] { return GetRunning() == follows; }));
+        EXPECT_EQ(m_xTasks.m_sTold, "");  // it begins when all has been said
+        EXPECT_TRUE(CountFramesUntil([] { return GetRunning() == CNoConversation; }));
+        EXPECT_EQ(m_xTasks.m_sTold, told);
+    }
+}
+
+// First the conversation, then what he says to everybody.
+TEST_F(Conversations, PeopleAnswer) {
+    CECNPC settings;
+    settings.m_pxVoiceList = m_pxWorld->FindNode("Says")->GetRef();
+    settings.m_pxConversationList = m_pxWorld->FindNode("Topics")->GetRef();
+    CNPCTalk talk(*m_pxWorld->FindNode("Guard"), settings);
+    EXPECT_TRUE(talk.HasNews());
+    auto ask = [&](bool seesGirl) {
+        Console::FollowScript("press A");
+        for (int frame = 0; frame < 10; ++frame) {
+            Run(1);
+            talk.Update(seesGirl);
+        }
+    };
+    ask(false);
+    EXPECT_FALSE(CIsSpeaking());
+    ask(true);
+    EXPECT_EQ(GetRunning(), 3);
+    for (int line : {1, 2, 1}) {
+        EXPECT_TRUE(CountFramesUntil([] { return !CIsSpeaking(); }));
+        ask(true);
+        EXPECT_EQ(CGetSpokenLine(), line);
+        EXPECT_EQ(GetRunning(), CNoConversation);
+    }
+    EXPECT_FALSE(talk.HasNews());
+}

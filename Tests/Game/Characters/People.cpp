@@ -1,0 +1,121 @@
+#include "Game/Characters/People/AnimalNPC.h"
+#include "Game/Progress/Progress.h"
+#include "Tests/Game/Characters/GirlTest.h"
+
+namespace {
+
+// The girl stands in the middle and looks along the negative z axis. Everybody has the girls' movements.
+class People : public GirlTest {
+protected:
+    People() { CRegisterPeopleClasses({}); }
+
+    void BeginWith(const std::string& settings, const std::string& at = "[0, 0, -200]", const std::string& more = "") {
+        Begin("      - {keyword: simulation_object, name: Somebody, entityClass: {" + settings +
+              "}, usesLayers: yes, stepped: yes, channelCount: 8, animData: figure_moves, meshes: [{name: mirel_body}], "
+              "placement: {position: " +
+              at + "}}\n" + more);
+        m_pxNPC = dynamic_cast<CNPC*>(m_pxWorld->FindNode("Somebody"));
+        ASSERT_TRUE(m_pxNPC);
+    }
+    float GetTurnFromGirl() const {  // degrees
+        qmVector way = qmVectorNormalise(GetPlace() - GetPlace("Somebody"));
+        return std::acos(qmDot(qmQuatNegAxisZ(m_pxNPC->m_pxWorldTransform->m_xRotation), way)) * 180 / qmPi;
+    }
+    void PutGirl(const qmVector& place) const { m_pxGirl->Teleport(place, {}, nullptr, nullptr); }
+
+    static constexpr const char* Walker = "NPC: {breathe: seg_breathe1, walk: seg_walk1, jog: seg_jog1";
+    static constexpr const char* Places =
+        "      - {keyword: node, name: Places, children: [{keyword: refpoint, name: Near, placement: {position: [0, 0, "
+        "-1000]}}, {keyword: refpoint, name: Far, placement: {position: [400, 0, -1000]}}]}\n";
+
+    CStateStore m_xStore;
+    CProgress m_xProgress;
+    CNPC* m_pxNPC = nullptr;
+};
+
+}  // namespace
+
+TEST_F(People, TurnToTheGirlWhoIsNear) {
+    BeginWith(Walker + std::string("}"), "[0, 0, 0]");
+    struct {
+        qmVector m_xGirl;
+        bool m_bTurns;
+    } cases[] = {{{0, 0, 299}, true}, {{299, 0, 0}, true}, {{-299, 149, 0}, true}, {{0, 0, 301}, false}, {{0, 151, 200}, false}};
+    for (const auto& c : cases) {
+        m_pxNPC->Teleport({}, {}, nullptr, nullptr);
+        PutGirl(c.m_xGirl);
+        Run(200);
+        EXPECT_EQ(GetTurnFromGirl() < 40, c.m_bTurns) << c.m_xGirl.x << " " << c.m_xGirl.y << " " << c.m_xGirl.z;
+    }
+    PutGirl({0, 0, 200});
+    m_pxNPC->Teleport({}, {}, nullptr, nullptr);
+    CLock lock(CLocked::People);
+    Run(200);
+    EXPECT_GT(GetTurnFromGirl(), 90) << "nobody may react";
+}
+
+TEST_F(People, StrollAndHaltForTheGirl) {
+    BeginWith(Walker + std::string(", wanderGroup: Places}"), "[200, 0, -1000]", Places);
+    auto isWalking = [&] { return m_pxNPC->GetState() == CNPC::State::Walking; };
+    ASSERT_TRUE(CountFramesUntil(isWalking));
+    Run(60);
+    PutGirl(GetPlace("Somebody") + qmVector{0, 0, 200});
+    Run(2);
+    EXPECT_FALSE(isWalking());
+    Run(1200);
+    EXPECT_FALSE(isWalking()) << "while she is there";
+    PutGirl({0, 0, 5000});
+    EXPECT_TRUE(CountFramesUntil(isWalking) || CountFramesUntil(isWalking));
+}
+
+TEST_F(People, PlayWhatIsAskedForAndTellItsEndOnce) {
+    BeginWith(Walker + std::string("}"));
+    std::string told;
+    auto play = [&](Name segment, bool loop = false) {
+        return m_pxNPC->PlaySegment(segment, {.m_bLoop = loop, .m_fnEnded = [&](bool end) { told += end ? "e" : "s"; }});
+    };
+    EXPECT_FALSE(play("seg_unknown"));
+    EXPECT_TRUE(play("seg_wave1"));
+    EXPECT_TRUE(m_pxNPC->IsPlayingSegment("seg_wave1"));
+    Run(400);
+    EXPECT_EQ(told, "e");
+    EXPECT_FALSE(m_pxNPC->IsPlayingSegment());
+    EXPECT_TRUE(play("seg_talk1", true) && play("seg_talk2", true));
+    Run(400);
+    EXPECT_EQ(told, "es");
+    m_pxNPC->StopSegment();
+    EXPECT_EQ(told, "ess");
+}
+
+TEST_F(People, KeepTheirState) {
+    BeginWith(Walker + std::string("}"), "[0, 0, -900]");
+    m_pxNPC->m_iTasks = 2;
+    m_pxNPC->Teleport({50, 0, -700}, qmQuatRotationY(1), nullptr, nullptr);
+    m_pxNPC->SetVisible(false);
+    Run(1);
+    m_xStore.Collect();
+    auto blocks = m_xStore.GetBlocks();
+    m_xStore.SetBlocks({});
+    EXPECT_EQ(m_pxNPC->m_iTasks, 0);
+    m_pxNPC->Teleport({}, {}, nullptr, nullptr);
+    m_pxNPC->SetVisible(true);
+    m_xStore.SetBlocks(blocks);
+    EXPECT_EQ(m_pxNPC->m_iTasks, 2);
+    EXPECT_FALSE(m_pxNPC->Has(CVNodeVisible));
+    EXPECT_EQ(m_pxNPC->m_pxLocalTransform->m_xPosition.z, -700);
+}
+
+TEST_F(People, LeadAnAnimalHome) {
+    BeginWith("Animal NPC: {breathe: seg_breathe1, walk: seg_walk1, jog: seg_jog1, greet: seg_wave1, pen: Pen}",
+              "[0, 0, -150]", "      - {keyword: trigger_box, name: Pen, minimum: [-500, -50, -2000], maximum: [500, 50, -1000]}\n");
+    auto* animal = dynamic_cast<CAnimalNPC*>(m_pxNPC);
+    ASSERT_TRUE(animal);
+    int money = m_xProgress.GetMoney();
+    Run(5);
+    Console::FollowScript("press A");
+    EXPECT_TRUE(CountFramesUntil([&] { return animal->IsFollowing(); }));
+    EXPECT_EQ(m_xProgress.GetMoney(), money + 5);
+    PutGirl({0, 0, -1500});
+    EXPECT_TRUE(CountFramesUntil([&] { return !animal->IsFollowing(); }));
+    EXPECT_EQ(m_xProgress.GetMoney(), money + 20);
+}

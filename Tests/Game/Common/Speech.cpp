@@ -1,0 +1,100 @@
+#include "Game/Common/Speech.h"
+
+#include "Game/Progress/Ids.h"
+#include "Game/World/Classes.h"
+#include "Game/World/GameWorld.h"
+#include "Tests/Sounds.h"
+#include "Tests/Veltra/World/WorldTest.h"
+#include "Tools/Pack/StreamWriter.h"
+
+namespace {
+
+class Speech : public WorldTest {
+protected:
+    Speech() {
+        CRegisterWorldClasses({});
+        CRegisterCommonClasses({});
+        PackedEntry voice{HashOfName("voice"), qkResourceKind::AudioStream,
+                          WriteAudioStream(MakeTone(300, 0.5, 24000), {})};
+        Pack("voicegen", {voice});
+        m_pxWorld = Load<CGameMode_World>(R"(
+sectors:
+  - name: World
+    nodes:
+      - keyword: datatable
+        name: Voices
+        entityClass: Voice Manager
+        rows:
+          - {Voice DT Header: {line: 1, sound: voice}}
+          - {Voice DT Header: {line: 2, sound: voice}}
+          - {Voice DT Header: {line: 3, sound: nobody recorded it}}
+          - {Voice DT Header: {line: 4000, sound: voice}}
+      - keyword: datatable
+        name: Says
+        entityClass: Voice List
+        rows: [{Voice List DT Header: {category: 7, line: 2}}, {Voice List DT Header: {category: 8, line: 1}}]
+)");
+        EXPECT_TRUE(m_pxWorld->IsRunning());
+        Run(2);
+    }
+    void TearDown() override {
+        m_pxWorld = nullptr;
+        WorldTest::TearDown();
+    }
+
+    // Tells by this letter when it is over.
+    CSpeechOptions Tell(char letter, int priority = 0, bool queued = false) {
+        return {.m_iPriority = priority, .m_bQueued = queued, .m_fnWhenOver = [this, letter] { m_sTold += letter; }};
+    }
+
+    Ref<CGameMode_World> m_pxWorld;
+    std::string m_sTold;
+};
+
+}  // namespace
+
+TEST_F(Speech, LinesFollowOneAnother) {
+    EXPECT_TRUE(CSay(1, Tell('a')));
+    EXPECT_TRUE(CSay(3, Tell('b', 0, true)));  // without a sound it is over when its turn comes
+    EXPECT_TRUE(CSay(2, Tell('c', 0, true)));
+    Run(20);
+    EXPECT_EQ(m_sTold, "");
+    EXPECT_EQ(CGetSpokenLine(), 1);
+    Run(35);
+    EXPECT_EQ(m_sTold, "ab");
+    EXPECT_EQ(CGetSpokenLine(), 2);
+    Run(60);
+    EXPECT_EQ(m_sTold, "abc");
+    EXPECT_FALSE(CIsSpeaking());
+}
+
+TEST_F(Speech, WhoMayInterrupt) {
+    EXPECT_TRUE(CSay(1, Tell('a', 2)));
+    for (int i = 0; i < 10; ++i) EXPECT_TRUE(CSay(2, Tell('q', 0, true)));
+    EXPECT_FALSE(CSay(2, Tell('x', 4, true)));  // too many wait
+    EXPECT_FALSE(CSay(2, Tell('x', 1)));
+    for (int unknown : {-1, 0, 3, 4000, CNoVoiceLine}) EXPECT_FALSE(CSay(unknown, Tell('x', 4)));
+    EXPECT_EQ(m_sTold, "");
+    EXPECT_TRUE(CSay(2, Tell('b', 2)));
+    EXPECT_EQ(m_sTold, "aqqqqqqqqqq");
+    EXPECT_EQ(CGetSpokenLine(), 2);
+}
+
+// A listener says the next line; that one stays when the rest is told.
+TEST_F(Speech, ListenersGoOn) {
+    EXPECT_TRUE(CSay(1, {.m_fnWhenOver = [this] { EXPECT_TRUE(CSay(2, Tell('b'))); }}));
+    EXPECT_TRUE(CSay(1, Tell('w', 0, true)));
+    CStopSpeech();
+    EXPECT_EQ(m_sTold, "w");
+    EXPECT_EQ(CGetSpokenLine(), 2);
+    Run(90);
+    EXPECT_EQ(m_sTold, "wb");
+
+    EXPECT_TRUE(CSayAny(*m_pxWorld->FindNode("Says"), 7, Tell('l')));
+    EXPECT_EQ(CGetSpokenLine(), 2);
+    EXPECT_FALSE(CSayAny(*m_pxWorld->FindNode("Says"), 9));
+    m_pxWorld->QueueExit();
+    Run(3);
+    EXPECT_EQ(m_sTold, "wbl");
+    EXPECT_FALSE(CSay(1));
+}

@@ -1,0 +1,144 @@
+#include "Game/Tasks/Errands/Errands.h"
+#include "Game/Tasks/TaskNode.h"
+#include "Game/World/Classes.h"
+#include "Tests/Game/Tasks/TaskTest.h"
+#include "Veltra/World/Nodes/RefPoint.h"
+
+namespace {
+
+std::string s_sCalls;
+
+// Tells what it is asked.
+struct Errand : CTaskNode<CVWorldNodeRefPoint, CECPairsTask> {
+    bool Start() override { return Say("start") && CTaskNode::Start(); }
+    bool End() override { return Say("end") && CTaskNode::End(); }
+    bool Cancel() override { return Say("cancel") && !m_bStubborn && CTaskNode::Cancel(); }
+    void OnReminder() override { Say("remind"); }
+    void Poll() override { Say("poll"); }
+
+    static bool Say(const char* call) {
+        s_sCalls += std::string(call) + " ";
+        return true;
+    }
+    bool m_bStubborn = false;
+};
+
+class TaskManager : public TaskTest {
+protected:
+    TaskManager()
+        : TaskTest(R"(
+            Task DT Header: {task: 18, reward: 90, repeatable: yes, reminderTime: 1},
+            Task DT Header: {task: 18, reward: 1000},
+            Task DT Header: {task: 146},
+            Task DT Header: {task: 20, exclusive: yes, reward: 5},
+            Task DT Header: {task: 21, exclusive: yes},
+            Task DT Header: {task: 22, exclusive: yes, besideExclusive: yes},
+            Task DT Header: {task: 23, forOneGirl: yes, girl: 2, cancellable: no})") {
+        CClassTables().m_xNodes.RegisterClass<Errand>("CPairsTask");
+        s_sCalls.clear();
+    }
+
+    Errand& GetErrand() { return dynamic_cast<Errand&>(GetTask()); }
+    std::string TakeCalls() { return std::exchange(s_sCalls, {}); }
+
+    // After the calls: which task, and the change.
+    CEventListener m_xChanges{"taskchanged", [](const qkEvent& event) {
+                                  s_sCalls += std::string(event.m_sText) + ":" +
+                                              std::to_string(int(event.Data<CTaskChanged>()->m_eChange)) + " ";
+                              }};
+    const std::string m_sNodes =
+        "      - {keyword: refpoint, name: Task, entityClass: {Pairs Task: {task: {task: 18, blocksPeople: yes}}}}";
+};
+
+}  // namespace
+
+TEST_F(TaskManager, TakesATaskThroughItsCourse) {
+    CTaskManager& tasks = *CTaskManager::Find();
+    BuildCity(m_sNodes);
+    EXPECT_TRUE(tasks.Start(Task));
+    EXPECT_FALSE(tasks.Start(Task)) << "it runs already";
+    EXPECT_EQ(TakeCalls(), "start 18:0 ");
+    EXPECT_TRUE(CLock::IsLocked(CLocked::People));
+    EXPECT_EQ(m_xPhone.m_xTasks.m_iCount, 1u);
+
+    GetErrand().m_bStubborn = true;
+    tasks.Cancel(Task);
+    EXPECT_TRUE(tasks.IsActive(Task));
+    EXPECT_EQ(TakeCalls(), "cancel ");
+    GetErrand().m_bStubborn = false;
+    tasks.Cancel(Task);
+    EXPECT_EQ(TakeCalls(), "cancel end 18:2 ");
+    EXPECT_FALSE(CLock::IsLocked(CLocked::People));
+    EXPECT_EQ(m_xPhone.m_xTasks.m_iCount, 0u);
+
+    tasks.Start(Task);
+    Run(61 * 60);
+    EXPECT_EQ(TakeCalls(), "start 18:0 remind ") << "once a minute, unless the phone still shows it";
+    EXPECT_TRUE(m_xPhone.m_xReminder);
+    tasks.Complete(Task);
+    EXPECT_TRUE(tasks.IsComplete(Task));
+    EXPECT_EQ(m_xProgress.GetMoney(), 90);
+    EXPECT_EQ(TakeCalls(), "end 18:1 ");
+    Run(1);
+    EXPECT_EQ(TakeCalls(), "18:3 ") << "it may be taken again";
+    EXPECT_FALSE(tasks.IsComplete(Task));
+
+    // Its city goes without a word to it.
+    tasks.Start(Task);
+    TakeCalls();
+    LeaveCity();
+    EXPECT_EQ(TakeCalls(), "18:2 ");
+    EXPECT_FALSE(CLock::IsLocked(CLocked::People));
+    EXPECT_FALSE(tasks.FindTask(Task));
+}
+
+TEST_F(TaskManager, RefusesWhatCannotRunNow) {
+    CTaskManager& tasks = *CTaskManager::Find();
+    EXPECT_FALSE(tasks.Start(CNoTask));
+    EXPECT_FALSE(tasks.Start(17)) << "no row has it";
+    EXPECT_TRUE(tasks.Start(20));
+    EXPECT_FALSE(tasks.CanStart(21)) << "another one runs that wants to be alone";
+    EXPECT_TRUE(tasks.CanStart(22));
+    EXPECT_TRUE(tasks.CanStart(18));
+    tasks.Complete(20);
+    EXPECT_TRUE(tasks.CanStart(21));
+    EXPECT_FALSE(tasks.CanStart(20)) << "it is done";
+
+    EXPECT_FALSE(tasks.CanStart(23));
+    m_xProgress.m_ePlayed = CGirl::Quila;
+    EXPECT_TRUE(tasks.Start(23));
+    tasks.Cancel(23);
+    EXPECT_TRUE(tasks.IsAnyForPlayedGirl()) << "the player can't cancel it";
+    tasks.Start(18);
+    tasks.CancelForPlayedGirl();
+    EXPECT_FALSE(tasks.IsActive(23));
+    EXPECT_TRUE(tasks.IsActive(18));
+}
+
+// Whoever of them is right, the game goes on.
+TEST_F(TaskManager, DecidesWhatRunsAfterALoad) {
+    CTaskManager& tasks = *CTaskManager::Find();
+    BuildCity(m_sNodes);
+    tasks.Start(Task);
+    SaveAndLoad(m_sNodes);
+    EXPECT_TRUE(tasks.IsActive(Task));
+    EXPECT_TRUE(CLock::IsLocked(CLocked::People)) << "it takes them again";
+    EXPECT_TRUE(GetErrand().m_bWantsUpdate);
+
+    // The node has no state.
+    m_xStore.Collect();
+    CStateStore::Blocks saved = m_xStore.GetBlocks(), withoutNode = saved, withoutRecord = saved;
+    Name manager = "Tasks", node = CGetBlockName(GetErrand());
+    std::erase_if(withoutNode, [&](const auto& block) { return block.m_xId.m_xName == node; });
+    std::erase_if(withoutRecord, [&](const auto& block) { return block.m_xId.m_xName == manager; });
+    TakeCalls();
+    m_xStore.SetBlocks(withoutNode);
+    EXPECT_EQ(TakeCalls(), "start ") << "it begins anew";
+    EXPECT_TRUE(tasks.IsActive(Task));
+
+    m_xStore.SetBlocks(withoutRecord);
+    EXPECT_FALSE(tasks.IsActive(Task));
+    EXPECT_FALSE(GetErrand().m_bWantsUpdate);
+    EXPECT_FALSE(CLock::IsLocked(CLocked::People));
+    EXPECT_TRUE(tasks.CanStart(Task));
+}

@@ -1,0 +1,77 @@
+// A city with tasks, which may be built anew while their manager stays.
+#pragma once
+
+#include "Console/Script.h"
+#include "Game/App/Classes.h"
+#include "Game/Hub/HubWorld.h"
+#include "Game/Progress/PhoneStore.h"
+#include "Game/Progress/Progress.h"
+#include "Game/Tasks/TaskManager.h"
+#include "Tests/Veltra/World/WorldTest.h"
+
+class TaskTest : public WorldTest {
+protected:
+    static constexpr int Task = 18;
+
+    explicit TaskTest(const std::string& rows = "{Task DT Header: {task: 18, reward: 90, repeatable: yes}}") {
+        CRegisterGameClasses();
+        m_pxManager = Load(R"(
+sectors:
+  - name: World
+    nodes:
+      - {keyword: datatable, name: Tasks, entityClass: Task Manager, rows: [)" +
+                               rows + "]}",
+                           "tasks");
+    }
+    void TearDown() override {
+        m_pxCity = nullptr;
+        m_pxManager = nullptr;
+        WorldTest::TearDown();
+    }
+
+    void BuildCity(const std::string& nodes) {
+        m_pxCity = Load<CGameMode_HubWorld>(R"(
+sectors:
+  - name: World
+    entityClass: {Hub World Sector: {firstGirl: Mirel, money: 0}}
+    nodes:
+      - {keyword: prop, name: Mirel, entityClass: {Hub Player: {girl: 0}}}
+      - {keyword: refpoint, name: Ida, placement: {position: [3000, 0, 0]}}
+      - {keyword: refpoint, name: Nils, placement: {position: [6000, 0, 0]}}
+      - {keyword: refpoint, name: Nowhere, placement: {position: [-9000, 0, 0]}}
+)" + nodes);
+        ASSERT_TRUE(m_pxCity->IsRunning());
+        GoTo("Nowhere");
+    }
+    void LeaveCity() {
+        m_pxEngine->m_xModes.QueueRemove(*m_pxCity);
+        m_pxCity = nullptr;
+        Run(3);
+    }
+
+    // As a card has it: the city goes, a game begins and is given back, and the city comes again.
+    void SaveAndLoad(const std::string& nodes) {
+        m_xStore.Collect();
+        CStateStore::Blocks saved = m_xStore.GetBlocks();
+        LeaveCity();
+        EXPECT_FALSE(CTaskManager::Find()->IsActive(Task)) << "without its city there is none";
+        m_xStore.SetBlocks(saved);
+        BuildCity(nodes);
+    }
+
+    void GoTo(const char* node) {
+        m_pxCity->GetPlayedGirl()->PlaceAtNode(*m_pxCity->FindNode(node), false, false);
+        Run(3);
+    }
+    void Press() {
+        Console::FollowScript("press A");
+        Run(6);
+    }
+    CTask& GetTask() { return *CTaskManager::Find()->FindTask(Task); }
+
+    CStateStore m_xStore;
+    CProgress m_xProgress;
+    CPhoneStore m_xPhone;
+    Ref<CVMode_World> m_pxManager;
+    Ref<CGameMode_HubWorld> m_pxCity;
+};

@@ -1,0 +1,91 @@
+#include "Veltra/Effects/Particles.h"
+
+#include "Tests/Veltra/World/WorldTest.h"
+#include "Veltra/Effects/DecalSystem.h"
+
+struct Confetti : CVWorldNodeParticleSystem {
+    using CVWorldNodeParticleSystem::m_axParticles;
+};
+
+struct Particles : WorldTest {
+    Particles() { m_pxEngine->m_xNodes.RegisterClass<Confetti>("Confetti"); }
+    void TearDown() override {
+        m_pxWorld = nullptr;
+        WorldTest::TearDown();
+    }
+
+    Ref<CVMode_World> m_pxWorld;
+};
+
+TEST_F(Particles, BounceOffTheGround) {
+    m_pxWorld = Load(R"(
+unitScale: 100
+sectors:
+  - nodes:
+      - {keyword: simulation, name: Physics}
+      - {keyword: simulation_object, body: {SimBodyPlane: {moving: no}}}
+      - {keyword: effect, class: Confetti, name: Solid, endless: yes, placement: {position: [0, 100, 0]},
+         entityClass: {DefaultParticleSystem: {collide: yes, speed: 0, speedRange: 0, life: 9}}}
+      - {keyword: effect, class: Confetti, name: Airy, endless: yes, placement: {position: [0, 100, 0]},
+         entityClass: {DefaultParticleSystem: {speed: 0, speedRange: 0, life: 9}}}
+)");
+    Run(60);
+    auto lowest = [&](const char* name) {
+        const auto& particles = dynamic_cast<Confetti&>(*m_pxWorld->FindNode(name)).m_axParticles;
+        return std::ranges::min(particles, {}, [](const auto& p) { return p.m_xPosition.y; }).m_xPosition.y;
+    };
+    EXPECT_GT(lowest("Solid"), -2);
+    EXPECT_LT(lowest("Airy"), -200);
+    m_pxWorld->FindNode("Physics")->Destroy();  // then they hang in the air
+    Run(5);
+}
+
+TEST_F(Particles, SparksComeAsSoonAsThereIsRoom) {
+    struct {
+        bool m_bHoldsBack;
+        int m_iEmitted;
+    } cases[] = {{false, 2}, {true, 6}};
+    for (const auto& c : cases) {
+        CVEmitter emitter;
+        CVEmitter::Settings settings(CECDefaultSparkEffect{});
+        settings.m_fInterval = 0.1f;
+        settings.m_iBurstSize = 2;
+        settings.m_bHoldsBack = c.m_bHoldsBack;
+        int room = 0, emitted = 0;
+        auto emit = [&](const qmVector&, const qmVector&) { return emitted < room && ++emitted; };
+        emitter.Update(CVTransform(), settings, 0.25f, emit);  // three bursts find no room
+        room = 100;
+        emitter.Update(CVTransform(), settings, 0.0f, emit);
+        if (!c.m_bHoldsBack) emitter.Update(CVTransform(), settings, 0.1f, emit);
+        EXPECT_EQ(emitted, c.m_iEmitted);
+    }
+}
+
+TEST_F(Particles, DecalsTakeTheirPlaces) {
+    m_pxWorld = Load(R"(
+sectors:
+  - nodes:
+      - {keyword: camera}
+      - {keyword: decalsystem, name: Steps, vertices: 60, slotSize: 6}
+      - {keyword: decalsystem, name: Few, vertices: 12, recycles: 0}
+      - {keyword: refpoint, name: Cart}
+)");
+    auto& steps = dynamic_cast<CVWorldNodeDecalSystem&>(*m_pxWorld->FindNode("Steps"));
+    EXPECT_EQ(steps.m_iPasses, 0);
+    for (float life = 20; life < 31; ++life) ASSERT_TRUE(steps.Add({.m_fLife = life}));
+    EXPECT_EQ(steps.GetCount(), 10u);  // the eleventh has replaced the one with the shortest life
+
+    auto& few = dynamic_cast<CVWorldNodeDecalSystem&>(*m_pxWorld->FindNode("Few"));
+    CVWorldNodeDecalSystem::Decal* mark = few.Add({.m_xPosition = {1, 0, 0}});
+    EXPECT_TRUE(few.Add({.m_fLife = 0.05f}));
+    EXPECT_FALSE(few.Add({}));
+    CVWorldNode& cart = *m_pxWorld->FindNode("Cart");
+    few.Attach(*mark, cart);
+    cart.m_pxLocalTransform->m_xPosition = {0, 0, 70};
+    Run(10);
+    EXPECT_EQ(few.GetCount(), 1u);
+    EXPECT_NEAR(mark->m_axCorners[0].z + mark->m_axCorners[3].z, 140, 0.1f);
+    few.RemoveAttached(&cart);
+    Run(1);
+    EXPECT_EQ(few.m_iPasses, 0);
+}

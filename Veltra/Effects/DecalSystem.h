@@ -1,0 +1,75 @@
+// Small pictures that stick to surfaces: footprints, splashes, marks. Code puts them there; a template says how many
+// there may be and what they look like.
+#pragma once
+
+#include <limits>
+#include <list>
+
+#include "Quessa/Display/Primitive.h"
+#include "Veltra/Resources/TextureResource.h"
+#include "Veltra/World/NodeAdvanced.h"
+
+struct CVDecalSystemRecord : CVAdvancedNodeRecord {
+    int32_t m_iVertices = 600, m_iDecals = 100, m_iAttached = 100;
+    Name m_iTexture;
+    ECSourceChoice m_iSource = CVResourceSource::Any;
+    int32_t m_iSlotSize = 6, m_iReserved = 5;  // vertices that each decal takes at least
+    float m_fDepthBias = 0;
+    int32_t m_iFacing = 100, m_iTurnRate = 60;
+    float m_fAngle = 0, m_fDistance = 0;  // degrees by which one may look past the camera, and up to where it never does
+    int32_t m_iRecycles = 1;              // a new one takes the place of that with the shortest life
+
+    void Fields(CVFieldList& list) override {
+        CVAdvancedNodeRecord::Fields(list);
+        LIST(m_iVertices, m_iDecals, m_iAttached, m_iTexture, m_iSource, m_iSlotSize, m_iReserved, m_fDepthBias,
+             m_iFacing, m_iTurnRate, m_fAngle, m_fDistance, m_iRecycles);
+    }
+};
+
+class CVWorldNodeDecalSystem : public CVWorldNodeAdvanced {
+public:
+    using Record = CVDecalSystemRecord;
+
+    static constexpr float ForEver = std::numeric_limits<float>::max();
+    struct Picture {
+        qmVector m_xPosition, m_xNormal{0, 1, 0};
+        float m_fSize = 50;
+        float m_fLife = ForEver;  // seconds
+        qColour m_xColour = qWhite;
+        float m_fLeftU = 0, m_fTopV = 0, m_fRightU = 1, m_fBottomV = 1;
+        bool m_bTriangle = false;  // else a square
+    };
+    struct Decal {
+        Picture m_xPicture;
+        std::vector<qdVertex> m_axCorners;  // a strip
+        ECNodeRef m_xNode;                  // that it sticks to
+        std::vector<qmVector> m_axLocal;    // its corners and normal, seen from there
+        bool m_bFaces = false;
+    };
+
+    CVWorldNodeDecalSystem();
+
+    void Activate() override;
+    void Deactivate() override;
+    void Update() override;
+    void Render(int pass, const CVPortalView* view) override;
+
+    // Null when there is no room for it.
+    Decal* Add(const Picture& picture);
+    static void Move(Decal& decal, const qmVector& position, const qmVector& normal, float size);
+
+    // It follows the node, or turns towards the camera. Nothing happens when too many do already.
+    void Attach(Decal& decal, CVWorldNode& node);
+    void MakeFacing(Decal& decal);
+    void RemoveAttached(const CVWorldNode* node);  // null: of any node
+
+    size_t GetCount() const { return m_axDecals.size(); }
+
+private:
+    bool MakeRoom(int vertices);
+    void Face(Decal& decal) const;
+    void Changed();
+
+    std::list<Decal> m_axDecals;  // which stay where they are
+    Ref<CVTextureResource> m_pxTexture;
+};

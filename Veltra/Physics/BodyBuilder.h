@@ -1,0 +1,13 @@
+// Makes the body, or the system of bodies, that a thing's class describes, where the thing stands.
+#pragma once
+
+#include "Quessa/Physics/System.h"
+#include "Quessa/Physics/SystemData.h"
+#include "Veltra/Core/Transform.h"
+#include "Veltra/Records/Classes/Simulation.h"
+
+qcBodyPtr CVBuildBody(const CECSimBody& settings, const CVTransform& place, void* owner);
+
+// Of bodies and joints from the disc, which move its model, or water, which needs neither. Null without what it needs.
+qcSystemPtr CVBuildSystem(const CECSimSystem& settings, const qcSimulationData* data, qaActorInstance* actor,
+                          const CVTransform& place, float unitsPerMetre, void* owner);

@@ -1,0 +1,43 @@
+// Things that a player walks with: one that sees through its own eyes, and one that is seen and moves its legs.
+#pragma once
+
+#include "Veltra/Physics/SimObject.h"
+
+struct CECDefaultVeltraPlayer1stPerson;
+struct CECDefaultVeltraPlayer3rdPerson;
+class CVController;
+struct qaMotionLayer;
+
+class CVWorldNodePlayer : public CVWorldNodeSimObject {
+protected:
+    // On the ground, in a second; what falls goes on falling.
+    void Walk(const qmVector& velocity);
+};
+
+class CVWorldNodePlayer1stPerson : public CVWorldNodePlayer {
+public:
+    void Update() override;
+
+private:
+    void Look(const CVController& pad, float speed);
+    void Jump(const CVController& pad, const CECDefaultVeltraPlayer1stPerson& settings);
+
+    float m_fPitch = 0, m_fYaw = 0;
+    bool m_bJumps = false;
+    int m_iGroundFrames = 0;  // in which it still can jump
+};
+
+// Its mesh has layers of motion.
+class CVWorldNodePlayer3rdPerson : public CVWorldNodePlayer {
+public:
+    ~CVWorldNodePlayer3rdPerson() override;
+
+    void Update() override;
+
+private:
+    bool HasLayers(const CECDefaultVeltraPlayer3rdPerson& settings);
+    void Turn(const CVController& pad, const CECDefaultVeltraPlayer3rdPerson& settings);
+    void Blend(float forward) const;
+
+    qaMotionLayer *m_pxMove = nullptr, *m_pxIdle = nullptr, *m_pxWalk = nullptr, *m_pxRun = nullptr;
+};
