@@ -330,26 +330,25 @@ void qkCardSetOrder(const qkCardOrder& order) {
     s_xCard.m_xOrder = order;
 }
 
-// Work that was given up keeps its memory until its last call has ended.
-static void BeginOrGoOn() {
-    if (s_xCard.m_bCalling) return;
+// False when there is nothing to be done. Work that was given up keeps its memory until its last call has ended.
+static bool GoOn() {
+    if (s_xCard.m_bCalling) return true;
     if (std::exchange(s_xCard.m_bEntered, false)) s_xCard.m_xWork = BeginWork(s_xCard.m_eState);
-    if (!s_xCard.m_xWork.IsUnderWay()) return;
+    if (!s_xCard.m_xWork.IsUnderWay()) return false;
     if (auto outcome = s_xCard.m_xWork.Resume()) s_xCard.m_eState = *outcome;
+    return true;
 }
 
-// At once: when the program closes in this frame, it waits for a save that has begun.
 void qkCardEnter(qGameSaveState state) {
     s_xCard.m_eState = state;
     s_xCard.m_bEntered = true;
-    BeginOrGoOn();
+    // When the program closes in this frame, it waits for a save that has begun.
+    if (state == QGAMESAVE_SAVEINPROGRESS) GoOn();
 }
 
 qGameSaveState qkCardUpdate() {
     TellChanges();
-    bool worked = s_xCard.m_bCalling || s_xCard.m_bEntered || s_xCard.m_xWork.IsUnderWay();
-    BeginOrGoOn();
-    if (worked) return s_xCard.m_eState;
+    if (GoOn()) return s_xCard.m_eState;
     if (s_xCard.m_eState == QGAMESAVE_FORMATSUCCESSFUL) {
         qkCardEnter(QGAMESAVE_READINGFILESYSTEM);
     } else if (!IsOver(s_xCard.m_eState)) {

@@ -98,6 +98,7 @@ static qcSimulationData::Part ReadPart(ByteReader file, size_t place) {
     item.Skip(4);
     part.m_xPosition = ReadVector(item);
     part.m_xShape = ReadShape(qcGeometryType(type), item);
+    ByteReader::Check(qcCreateGeometry(part.m_xShape, part.m_fMass) != nullptr, "a shape that no body can have");
     return part;
 }
 

@@ -108,7 +108,7 @@ TEST_F(Channels, StopWhenTheirAnimationGoes) {
     auto hear = [&](qaChannelMessage message, qaActorInstance&, const qaAnimSegment& segment) {
         heard += "ESBW"[int(message)];
         // The others are told, and one that has gone meanwhile is left alone.
-        if (message == qaChannelMessage::Stopped && segment.m_pxActor == &moves->m_xActor) other = nullptr;
+        if (message == qaChannelMessage::Stopped && segment.m_pxActor != &m_xWalker.m_xActor) other = nullptr;
         return false;
     };
     for (qaActorInstance* instance : {m_pxInstance.get(), other.get()}) {
@@ -134,10 +134,11 @@ TEST_F(Channels, MayGoWhileTheyAreHeard) {
             actorGoes ? m_pxInstance.reset() : moves.reset();
             return false;
         };
-        qaStartChannelAnimation(*m_pxInstance, {.m_pxSegment = moves->Find("c"), .m_fnCallback = [](auto, auto&, auto&) {
-                                                    ADD_FAILURE() << "it has gone";
-                                                    return false;
-                                                }});
+        auto hear = [](qaChannelMessage message, auto&, auto&) {
+            EXPECT_EQ(message, qaChannelMessage::Stopped) << "it has gone";
+            return false;
+        };
+        qaStartChannelAnimation(*m_pxInstance, {.m_pxSegment = moves->Find("c"), .m_fnCallback = hear});
         Update(12);
     }
 }

@@ -52,7 +52,7 @@ TEST_F(Layers, BlendByWeight) {
 TEST_F(Layers, AddADifference) {
     m_xWalker.m_xActor.m_axNodes[1].m_xOrientations = {};
     Walker difference;
-    for (qaActorNode& node : difference.m_xActor.m_axNodes) node.m_xPositions = node.m_xOrientations = {};
+    for (qaActorNode& node : difference.m_xActor.m_axNodes) node.m_xPositions = {}, node.m_xOrientations = {};
     difference.m_xActor.m_axNodes[1].m_xPositions = {{0}, {{0, 2, 0}}};
     difference.AddSegment("breathe", 0, 0);
     difference.m_xActor.m_axSegments[0].m_bAdditive = true;

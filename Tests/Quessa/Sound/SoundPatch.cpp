@@ -178,7 +178,7 @@ TEST_F(SoundPatches, ShareTheirPlaces) {
     }
     qsSoundHandle heard = qsStartSoundPatch(Find("hum"), 255);
     qsUpdate();
-    auto* sample = qkFindResource<qsSampleRecord>(qkResourceKind::Sample, Hash("beep"));
+    auto* sample = qkFindResource<qsSampleRecord>(qkResourceKind::Sample, Name("beep"));
     while (qsHasFreeVoice()) qsPlaySample(*sample, 0, 0, 0, qsKeepVoice);
     qmMatrix view;
     qsSetListenerMatrix(&view);
