@@ -1,5 +1,5 @@
 #!/usr/bin/python3
-"""Photographs all that girls can wear for the menus, in the game itself: icons.py [NAME]... writes Packages/figures/i_NAME.png.
+"""Photographs pets and all that they and girls can wear for the menus, in the game itself: icons.py [NAME]... writes i_NAME.png.
 Needs python3-numpy and python3-pil.
 """
 import math
@@ -12,19 +12,23 @@ from pathlib import Path
 import numpy as np
 from PIL import Image
 
+from breeds import BREEDS
+from pet_parts import CLOTHES
 from wardrobe import FEET, GLASSES, HAIR, HAT, LEGS, NECKLACE, SKATES, TORSO, WARDROBE
 
 HOUSE = Path(__file__).resolve().parents[2]
-FIGURES, STUDIO = HOUSE / "Disc/Packages/figures", HOUSE / "Disc/Packages/studio"
+PACKAGES, STUDIO = HOUSE / "Disc/Packages", HOUSE / "Disc/Packages/studio"
+PET = "pet"
 SIZE, MARGIN = 64, 3
 GROUNDS = {"dark": "[40, 40, 40]", "bright": "[215, 215, 215]"}  # what differs between them is not the part
 WIDE = 7 / 6  # the console's pixels
 TURNED = "[0, 0.19, 0, 0.982]"
 FAR = 420
+TALL = 1.5  # so much higher than wide shops show what is worn on legs
 
 # At what height the camera looks, and from how many degrees above.
 VIEWS = {HAT: (130, 22), HAIR: (112, 4), GLASSES: (115, 5), NECKLACE: (92, 10), TORSO: (80, 4), LEGS: (40, 4), FEET: (14, 24),
-         SKATES: (14, 20)}  # fmt: skip
+         SKATES: (14, 20), PET: (40, 10)}  # fmt: skip
 
 
 def film(names, ground):
@@ -61,7 +65,7 @@ sectors:
 
 
 def photograph(names, folder):
-    script = "frames 20\npress A\nframes 5\n" + "frames 9\n".join(f"shot {name}\n" for name in names) + "quit\n"
+    script = "frames 20\npress A\nframes 1\n" + "frames 9\n".join(f"shot {name}\n" for name in names) + "quit\n"
     (folder / "script.txt").write_text(script)
     for ground, colour in GROUNDS.items():
         film(names, colour)
@@ -77,19 +81,24 @@ def matte(name, folder):
     return Image.fromarray(np.dstack([colour, alpha * 255]).astype(np.uint8), "RGBA")
 
 
-def cut_out(name, folder):
-    """Without the skin in the key colour."""
+def home(slot):
+    return PACKAGES / ("pets" if slot == PET else "figures")
+
+
+def cut_out(name, slot, folder):
+    """Without the skin in the key colour. A tall picture is pressed into the same square."""
+    tall = TALL if slot == LEGS else 1
     pixels = np.array(matte(name, folder))
     r, g, b, _ = np.moveaxis(pixels.astype(float), -1, 0)
     pixels[(g < 0.18 * r) & (b > 0.6 * r) & (r > 30), 3] = 0
     picture = Image.fromarray(pixels, "RGBA")
     left, top, right, bottom = Image.fromarray(((pixels[..., 3] > 76) * 255).astype(np.uint8)).getbbox()
     width, height = (right - left) * WIDE, bottom - top
-    scale = (SIZE - 2 * MARGIN) / max(width, height)
-    small = picture.crop((left, top, right, bottom)).resize((max(1, round(width * scale)), max(1, round(height * scale))), Image.LANCZOS)
+    scale = (SIZE - 2 * MARGIN) / max(width, height / tall)
+    small = picture.crop((left, top, right, bottom)).resize((max(1, round(width * scale)), max(1, round(height * scale / tall))), Image.LANCZOS)
     icon = Image.new("RGBA", (SIZE, SIZE))
     icon.paste(small, ((SIZE - small.width) // 2, (SIZE - small.height) // 2))
-    icon.save(FIGURES / f"i_{name}.png")
+    icon.save(home(slot) / f"i_{name}.png")
 
 
 def main(only):
@@ -97,18 +106,21 @@ def main(only):
         item[1]: slot
         for slot, items in WARDROBE.items()
         for item in items
-        if item[2] and (not only or item[1] in only)
+        if item[2]
     }
+    names |= {name: PET for name in (*BREEDS, *(name for _, name, *_ in CLOTHES))}
+    names = {name: slot for name, slot in names.items() if not only or name in only}
     shutil.rmtree(STUDIO, ignore_errors=True)
     STUDIO.mkdir()
-    files = [file for name in names for file in (f"{name}.glb", f"t_{name}.png")]
-    for file in [*files, "mirel_head.glb", "t_mirel_face.png", "t_mirel_eye.png"]:
-        (STUDIO / file).symlink_to(f"../figures/{file}")
+    files = [file for name, slot in names.items() for file in (home(slot) / f"{name}.glb", *home(slot).glob(f"t_{name}*.png"))]
+    files += [home(HAIR) / file for file in ("mirel_head.glb", "t_mirel_face.png", "t_mirel_eye.png")]
+    for file in set(files):
+        (STUDIO / file.name).symlink_to(file)
     try:
         with tempfile.TemporaryDirectory() as folder:
             photograph(names, Path(folder))
-            for name in names:
-                cut_out(name, Path(folder))
+            for name, slot in names.items():
+                cut_out(name, slot, Path(folder))
     finally:
         shutil.rmtree(STUDIO)
         (HOUSE / "Disc/Worlds/studio.yaml").unlink(missing_ok=True)

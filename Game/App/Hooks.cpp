@@ -4,6 +4,7 @@
 #include "Game/App/BodiesMode.h"
 #include "Game/App/Classes.h"
 #include "Game/App/GameFlow.h"
+#include "Game/Progress/Progress.h"
 #include "Quessa/Display/Movie.h"
 
 void GameHookPreInit(CVStartValues&) {}
@@ -46,6 +47,7 @@ void GameAppStart() {
         // In the middle of a game, with all that stands around it there.
         Push({"CGameMode_CommonWorld", "CGameMode_PetWorld", "CGameMode_PDA", "CGameMode_ControllerLost",
               "CGameMode_PauseMenu"});
+        CProgress::Get().m_iPet = options.GetInt("pet", "pet", CNoPet);
         flow->PushCity(*city, {});
     } else if (!options.Find("mode")) {
         modes.PushMode(options.GetInt("palmode", "pal", 0) ? "CGameMode_LanguageSelect" : "CGameMode_GCWarning");

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <tuple>
 
+#include "Game/Characters/Pets/PetManager.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/Phone.h"
 #include "Game/Common/ScreenFade.h"
@@ -149,14 +150,27 @@ void CHubPlayer::HearPad() {
     if (!m_bHearsPad || IsChangingSkates()) return;
     const auto* fade = CScreenFade::Find();
     bool isDark = fade && fade->GetLevel() > 0;
-    if (isDark || m_bFrozen) {
+    const auto* pets = CPetManager::Find();
+    bool isPetBusy = pets && pets->IsBusy();  // the buttons are for its tricks
+    if (isDark || m_bFrozen || isPetBusy) {
         MarkGirl(nullptr);
-        if (!isDark) HearPoses();
+        if (!isDark && !isPetBusy) HearPoses();
         return;
     }
+    HearPetButton();
     if (m_bFollowsStick) Steer();
     LookForOtherGirl();
     MoveHalo();
+}
+
+void CHubPlayer::HearPetButton() {
+    constexpr float Pause = 1;  // seconds
+    m_fPetDelay = std::max(m_fPetDelay - g_fFrameTime, 0.0f);
+    auto* pets = CPetManager::Find();
+    if (!pets || m_fPetDelay > 0 || !CHub::Get().AllowsSkates(*this) || !CHub::Get().IsPressed(CPadKey::AnalogueL))
+        return;
+    pets->Toggle();
+    m_fPetDelay = Pause;
 }
 
 // 0 to 1 either way; to the right and away from the player.

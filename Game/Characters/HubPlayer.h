@@ -71,6 +71,7 @@ private:
     void RestOrBreathe(bool afresh);
     void HearPad();
     void HearPoses();
+    void HearPetButton();
     void Steer();
     bool IsAtWall() const;
     void SetWeight();
@@ -99,6 +100,7 @@ private:
 
     int m_iPose = -1;
     float m_fPoseDelay = 0;
+    float m_fPetDelay = 0;  // seconds until the pet's button works again
 
     std::optional<CNPCChatter> m_xChatter;  // once she has lines
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Game/Characters/MoreMovements.h"
 #include "Quessa/Kernel/Log.h"
 #include "Veltra/Core/FrameTime.h"
 #include "Veltra/World/WorldMode.h"
@@ -48,15 +49,11 @@ qaMotionLayer* CPlayerCharacter::AddGroup(qaMotionLayer* parent, Name name, uint
 }
 
 void CPlayerCharacter::LinkMovements(Ref<CVAnimDataResource>& data, Name name) const {
-    if (!m_pxMover || data) return;
-    data = new CVAnimDataResource(CVAnyPackage, name);
-    CVResourceManager::Get().Request(data, &GetWorld(), false);
-    m_pxMover->GetAnimData()->LinkChild(data);
+    if (m_pxMover) CLinkMovements(*m_pxMover, GetWorld(), data, name);
 }
 
 void CPlayerCharacter::UnlinkMovements(Ref<CVAnimDataResource>& data) const {
-    if (m_pxMover && data) m_pxMover->GetAnimData()->UnlinkChild(*data);
-    data = nullptr;
+    CUnlinkMovements(m_pxMover, data);
 }
 
 // ---- Each frame

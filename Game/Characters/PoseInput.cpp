@@ -56,12 +56,14 @@ std::vector<CPoseButton> CGetPoseButtons(int pose) {
     return buttons;
 }
 
-// The longest that the row begins with.
-static int FindPose(std::span<const CPoseButton> row) {
+CPoseInput::CPoseInput() : m_axPoses(s_axPoses) {}
+
+// The longest that the row begins with; -1: none.
+static int FindPose(std::span<const CPose> poses, std::span<const CPoseButton> row) {
     std::string letters;
     for (CPoseButton button : row) letters += s_sLetters[size_t(button)];
-    int pose = CPoseCount - 1;
-    while (!letters.starts_with(CGetPose(pose).m_sButtons)) --pose;
+    int pose = int(poses.size()) - 1;
+    while (pose >= 0 && !letters.starts_with(poses[size_t(pose)].m_sButtons)) --pose;
     return pose;
 }
 
@@ -77,7 +79,8 @@ void CPoseInput::Update(float seconds, const std::function<void(int)>& strike) {
     float timeout = m_iRequired < 0 ? m_fTimeout : m_fRequiredTimeout;
     if (m_aeRow.empty() || (m_aeRow.size() < LongestRow && m_fTime <= timeout)) return;
     std::vector<CPoseButton> row = std::exchange(m_aeRow, {});
-    int pose = FindPose(row);
+    int pose = FindPose(m_axPoses, row);
+    if (pose < 0) return Clear();
     if (pose == m_iRequired) m_bStruck = true;
     if (m_iRequired < 0 || pose == m_iRequired) strike(pose);
     if (m_fnRow) m_fnRow(row, true);

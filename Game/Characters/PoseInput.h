@@ -18,6 +18,11 @@ std::vector<CPoseButton> CGetPoseButtons(int pose);
 
 class CPoseInput {
 public:
+    CPoseInput();  // of a girl
+
+    // Which there are; where one begins with another's buttons it stands behind that.
+    std::span<const CPose> m_axPoses;
+
     void Press(CPoseButton button);
 
     // Once in each frame. Strikes the pose that a row has just asked for.

@@ -65,12 +65,12 @@ void CVoiceManager::Join() {
 }
 
 void CVoiceManager::Leave() {
+    m_apxLines.clear();  // whoever hears an end now can't say the next one
     Stop(true);
     m_xOwnGroup = nullptr;
     for (Group& group : m_axGroups) Unload(group);
     CVSoundManager::Get().StopMusic(Track, 1);
     CVPackageManager::Get().ReleaseSlotGroup(LipSlots);
-    m_apxLines.clear();
     CVWorldNodeDataTable::Leave();
 }
 

@@ -64,7 +64,8 @@ void COnScreenPhoto::Update() {
             SetVisible(false);
             SetEnabled(false);
             break;
-        case State::Over: break;
+        case State::Over:
+            break;
     }
 }
 

@@ -56,8 +56,8 @@ private:
     std::array<int, TaskPhotoCount> m_aiOwners{CNoTask, CNoTask, CNoTask};
     size_t m_iNextTaskPhoto = 0, m_iNextAlbumPhoto = 0;
     CPhotoStored m_xLast;
-    bool m_bTells = false;    // of the last one, once the flash is over
-    float m_fFlashTime = 0;   // seconds
+    bool m_bTells = false;   // of the last one, once the flash is over
+    float m_fFlashTime = 0;  // seconds
     bool m_bTaken = false, m_bWithFlash = false;
     std::optional<CEventListener> m_xTaken, m_xTaskChanged;
     CStateStore::Kept m_pxKept;

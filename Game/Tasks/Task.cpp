@@ -1,5 +1,8 @@
 #include "Game/Tasks/Task.h"
 
+#include <algorithm>
+
+#include "Game/Characters/People/NPC.h"
 #include "Game/Common/Scenes.h"
 #include "Game/Tasks/TaskManager.h"
 #include "Veltra/World/Node.h"
@@ -49,6 +52,16 @@ int CTask::GetReward() const {
 void CTask::RunActions(const CVActionList& list) const {
     CVScriptCall call(m_pxNode->GetWorld(), m_pxNode);
     list.ExecuteAll();
+}
+
+void CTask::OccupyPeople(bool on) {
+    BlockPeople(on);
+    AdjustMarkerCount(on);
+}
+
+void CTask::AdjustMarkerCount(bool raise) {
+    auto* person = dynamic_cast<CNPC*>(GetPerson());
+    if (person && m_pxSettings->m_bMarksPerson) person->m_iTasks = std::max(person->m_iTasks + (raise ? 1 : -1), 0);
 }
 
 void CTask::BlockPeople(bool on) {

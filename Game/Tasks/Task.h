@@ -59,7 +59,7 @@ public:
 
     const CTaskSettings& GetTaskSettings() const { return *m_pxSettings; }
     void RunActions(const CVActionList& list) const;
-    void BlockPeople(bool on);  // as its settings want it
+    void OccupyPeople(bool on);  // as its settings want it: all of them, and who gave it
 
 protected:
     // For Prepare. False: there is no such task.
@@ -70,6 +70,9 @@ protected:
 
     // By its conversation, when it wants one. None: that of its settings.
     void CompleteSelf(int conversation = CNoConversation);
+
+    void BlockPeople(bool on);
+    void AdjustMarkerCount(bool raise);  // of the tasks that the person has, who keeps it
 
     int GetTaskId() const { return m_pxSettings ? m_pxSettings->m_iTask : CNoTask; }
     bool IsActive() const;

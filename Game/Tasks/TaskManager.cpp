@@ -20,7 +20,8 @@ CTaskManager::CTaskManager()
                    }),
       m_xHubLoaded("hubloaded", [this](const qkEvent& event) {
           const auto* loaded = event.Data<CHubLoaded>();
-          if (!loaded || !loaded->m_bFromSubMode) return;
+          if (!loaded) return;
+          if (!loaded->m_bFromSubMode) return ShowTaskName();
           for (CTaskRecord* record : m_apxActive) record->m_bPolls = true;
       }) {
     m_bWantsUpdate = true;
@@ -175,7 +176,7 @@ void CTaskManager::Drop(int id) {
     CTask* task = std::exchange(record.m_pxTask, nullptr);
     CancelRecord(record);
     record.m_pxTask = task;
-    if (task) task->BlockPeople(false);
+    if (task) task->OccupyPeople(false);
 }
 
 // ---- Their course
@@ -186,8 +187,10 @@ void CTaskManager::Raise(const CTaskRecord& record, CTaskChange change) const {
     qkGenerateEvent("taskchanged", std::to_string(task), CTaskChanged{task, change});
 }
 
-static void ShowTaskName(std::u16string_view name) {
-    if (CHub* hub = CHub::Find()) hub->SetTaskName(name);
+// Of the one that was taken last.
+void CTaskManager::ShowTaskName() const {
+    CHub* hub = CHub::Find();
+    if (hub) hub->SetTaskName(m_apxActive.empty() ? u"" : GetTitle(m_apxActive[0]->m_pxRow->m_iTask));
 }
 
 void CTaskManager::Activate(CTaskRecord& record) {
@@ -204,10 +207,10 @@ bool CTaskManager::Start(int task) {
     record->m_fReminderTime = float(record->m_pxRow->m_iReminderTime) * 60;
     if (CTask* bound = record->m_pxTask) {
         bound->RunActions(bound->GetTaskSettings().m_xStartActions);
-        bound->BlockPeople(true);
+        bound->OccupyPeople(true);
     }
     Raise(*record, CTaskChange::Started);
-    ShowTaskName(GetTitle(task));
+    ShowTaskName();
     return true;
 }
 
@@ -243,10 +246,10 @@ void CTaskManager::Pay(CTaskRecord& record, int money) {
     if (CTask* task = record.m_pxTask) {
         record.m_bEndsCompletion = task->GetTaskSettings().m_bShowsResults;
         task->RunActions(task->GetTaskSettings().m_xCompleteActions);
-        task->BlockPeople(false);
+        task->OccupyPeople(false);
     }
     Raise(record, CTaskChange::Completed);
-    ShowTaskName(u"");
+    ShowTaskName();
     record.m_bResets = record.m_pxRow->m_bRepeatable;
 }
 
@@ -266,10 +269,10 @@ void CTaskManager::CancelRecord(CTaskRecord& record) {
     Deactivate(record);
     if (CTask* task = record.m_pxTask) {
         task->RunActions(task->GetTaskSettings().m_xCancelActions);
-        task->BlockPeople(false);
+        task->OccupyPeople(false);
     }
     Raise(record, CTaskChange::Cancelled);
-    ShowTaskName(u"");
+    ShowTaskName();
 }
 
 void CTaskManager::ResetRecord(CTaskRecord& record) {
@@ -277,11 +280,11 @@ void CTaskManager::ResetRecord(CTaskRecord& record) {
     bool wasActive = Deactivate(record);
     record.m_bCompleted = false;
     if (CTask* task = record.m_pxTask) {
-        if (wasActive) task->BlockPeople(false);
+        if (wasActive) task->OccupyPeople(false);
         task->RunActions(task->GetTaskSettings().m_xResetActions);
     }
     Raise(record, CTaskChange::Reset);
-    ShowTaskName(u"");
+    ShowTaskName();
 }
 
 // ---- In each frame. What was asked for in the middle of something else happens here.
@@ -327,7 +330,8 @@ void CTaskManager::ShowResults(CTaskRecord& record) {
         record.m_bShowsResults = false;
         return Pay(record, int(record.m_pxRow->m_iReward));
     }
-    CTaskEvaluation evaluation = record.m_pxTask ? record.m_pxTask->GetEvaluation() : CTaskEvaluation();
+    int reward = int(record.m_pxRow->m_iReward);
+    CTaskEvaluation evaluation = record.m_pxTask ? record.m_pxTask->GetEvaluation() : CTaskEvaluation(reward);
     CTaskResult result{GetTitle(task), evaluation.m_iShown, bool(record.m_pxRow->m_bInMagazine)};
     // Another menu may be open: then the player sees them after it.
     bool isOpen = menu->OpenResultsMenu(result, [task, money = evaluation.m_iPaid] {

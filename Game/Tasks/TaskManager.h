@@ -90,6 +90,7 @@ private:
     void CancelRecord(CTaskRecord& record);
     void ResetRecord(CTaskRecord& record);
     void Raise(const CTaskRecord& record, CTaskChange change) const;
+    void ShowTaskName() const;
 
     void UpdateReminder(CTaskRecord& record) const;
     void ShowResults(CTaskRecord& record);

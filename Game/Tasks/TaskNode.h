@@ -4,6 +4,7 @@
 
 #include "Game/Save/StateStore.h"
 #include "Game/Tasks/TaskManager.h"
+#include "Veltra/World/WorldMode.h"
 
 template <class Base, class Settings>
 class CTaskNode : public Base, public CTask {
@@ -55,13 +56,22 @@ private:
     void Restore(ByteReader* block) {
         this->m_bWantsUpdate = false;
         BlockPeople(IsActive());
-        if (block && bool(block->Read<uint8_t>()) == IsActive()) {
+        bool wasRunning = block && block->Read<uint8_t>();
+        if (wasRunning && !IsActive()) FreePerson();
+        if (block && wasRunning == IsActive()) {
             this->m_bWantsUpdate = block->Read<uint8_t>();
             ReadState(*block);
             return;
         }
         ResetState();
         if (IsActive() && !Start()) CTaskManager::Find()->Drop(GetTaskId());
+    }
+
+    // The person still counts it, but may not have read so yet.
+    void FreePerson() {
+        this->GetWorld().RunAfterUpdates([node = this->GetRef()] {
+            if (auto* task = node.template As<CTaskNode>()) task->AdjustMarkerCount(false);
+        });
     }
 
     CStateStore::Kept m_pxKept;

@@ -11,6 +11,7 @@ public:
     void Update() override;
     bool CanInteract() const override;
     bool IsFollowing() const { return m_bFollows; }
+    void StopFollowing() { m_bFollows = false; }
 
 protected:
     void UpdateBehaviour() override;

@@ -329,7 +329,8 @@ bool CNPC::StartTurn(float angle) {
     constexpr float Quarter = qmPi / 2, MostByQuarter = 2.0688f;
     bool isHalf = std::abs(angle) > MostByQuarter;
     Name segment = angle > 0 ? isHalf ? "seg_turn180left" : "seg_turnleft"
-                             : isHalf ? "seg_turn180right" : "seg_turnright";
+                   : isHalf  ? "seg_turn180right"
+                             : "seg_turnright";
     auto* actor = dynamic_cast<CVAnimatedActorResource*>(m_pxMesh.Get());
     const qaAnimSegment* found = actor ? actor->FindAnimation(segment) : nullptr;
     if (!found || !PlayOwn(segment, false)) return false;
@@ -422,8 +423,7 @@ void CNPC::OnSegmentEnded() {
 
 void CNPC::GoOn(Name after) {
     const Movements& m = m_xMovements;
-    bool rests = after && (after == m.m_xToRest || after == m.m_xRest || after == m.m_xRestIdle ||
-                           after == m.m_xShift);
+    bool rests = after && (after == m.m_xToRest || after == m.m_xRest || after == m.m_xRestIdle || after == m.m_xShift);
     bool walks = after && (after == m.m_xWalkStart || after == m.m_xWalk);
     bool jogs = after && (after == m.m_xJogStart || after == m.m_xJog);
     if (m_eState == State::Idle && (rests || after == m.m_xBreathe) && GoToRest(after)) return;

@@ -85,7 +85,7 @@ protected:
     virtual void UpdateIdle();
     virtual void UpdateFacing();  // turns, step by step, and goes over into the next state
     virtual void UpdateWalking();
-    virtual void MeetGirl();      // whatever it does: offers what she can do with it
+    virtual void MeetGirl();  // whatever it does: offers what she can do with it
     virtual void OnStateChanged();
 
     State m_eAfterFacing = State::Idle;
@@ -140,7 +140,7 @@ private:
     qaMotionLayer* m_pxLayer = nullptr;
     float m_fVariation = 0;  // seconds until it does something else where it stands
     float m_fTurnRate = 0;   // beside what its turning segment turns
-    Name m_xSeat;  // its only movement: it never stands up
+    Name m_xSeat;            // its only movement: it never stands up
 
     ECNodeRef m_xTarget;
     qmVector m_xTargetPlace, m_xTargetDirection;

@@ -48,8 +48,7 @@ bool CNPCTalk::HasNews() const {
 
 // ---- The girl
 
-// 0: she faces him.
-static float GetAngle(const CVWorldNode& girl, const CVWorldNode& npc) {
+float CGetSightAngle(const CVWorldNode& girl, const CVWorldNode& npc) {
     const CVTransform& place = *girl.m_pxWorldTransform;
     qmVector way = qmVectorNormalise(npc.m_pxWorldTransform->m_xPosition - place.m_xPosition);
     float cosine = qmDot(qmQuatNegAxisZ(place.m_xRotation), way);
@@ -67,7 +66,7 @@ void CNPCTalk::Update(bool seesGirl) {
         m_bAsked = false;
         return;
     }
-    m_bAsked |= girl->OfferTalk(m_xNPC, GetAngle(*girl, m_xNPC), m_xSettings.m_xPrompt.m_iKey);
+    m_bAsked |= girl->OfferTalk(m_xNPC, CGetSightAngle(*girl, m_xNPC), m_xSettings.m_xPrompt.m_iKey);
     if (!CIsSpeaking() && std::exchange(m_bAsked, false)) Answer();
 }
 

@@ -8,6 +8,8 @@
 
 struct CECNPC;
 
+float CGetSightAngle(const CVWorldNode& girl, const CVWorldNode& other);  // 0: she faces it
+
 class CNPCTalk {
 public:
     CNPCTalk(CVWorldNode& npc, const CECNPC& settings);

@@ -108,7 +108,6 @@ bool CEventClothes::OwnsEnough() const {
                   {bool(settings.m_bNecklace), CWearNecklace, accessories},
                   {bool(settings.m_bLeftBracelet), CWearLeftBracelet, accessories},
                   {bool(settings.m_bRightBracelet), CWearRightBracelet, accessories}};
-    return std::ranges::all_of(others, [&](const auto& other) {
-        return !other.m_bNeeded || count(other.m_iSlot) >= other.m_iLeast;
-    });
+    return std::ranges::all_of(
+        others, [&](const auto& other) { return !other.m_bNeeded || count(other.m_iSlot) >= other.m_iLeast; });
 }

@@ -9,6 +9,7 @@
 #include "Game/Progress/PhoneStore.h"
 #include "Game/Progress/Progress.h"
 #include "Game/Tasks/Steps.h"
+#include "Quessa/Kernel/Log.h"
 #include "Quessa/Kernel/Random.h"
 #include "Veltra/Core/FrameTime.h"
 
@@ -126,12 +127,14 @@ void CDeliveryTask::CountDown() {
     m_fTimeLeft -= g_fFrameTime;
     if (int(m_fTimeLeft) < shown) m_xHud.SetTime(int(m_fTimeLeft));
     if (m_fTimeLeft >= 0) return;
+    qkPrintf("Delivery: too late\n");
     Say(OutOfTime);
     StopRunning(2);
 }
 
 void CDeliveryTask::Deliver() {
     m_xHud.SetCount(int(++m_iDelivered));
+    qkPrintf("Delivered: %zu of %zu\n", m_iDelivered, m_aiTrip.size());
     if (m_iDelivered < m_aiTrip.size()) {
         Say(Delivered);
         GoTo(m_iDelivered);
@@ -152,15 +155,14 @@ void CDeliveryTask::StopRunning(float seconds) {
 // In time or not: she has done her work.
 void CDeliveryTask::Finish() {
     CTasks::Get().Complete(GetTaskId());
-    static constexpr Name Thanks[MostRecipients + 1] = {
-        {},
-        "SMOOTHIE_TO_GO_01",
-        "SMOOTHIE_TO_GO_01",
-        "SMOOTHIE_TO_GO_02",
-        "SMOOTHIE_TO_GO_02",
-        "SMOOTHIE_TO_GO_03",
-        "SMOOTHIE_TO_GO_04",
-        "SMOOTHIE_TO_GO_05"};
+    static constexpr Name Thanks[MostRecipients + 1] = {{},
+                                                        "SMOOTHIE_TO_GO_01",
+                                                        "SMOOTHIE_TO_GO_01",
+                                                        "SMOOTHIE_TO_GO_02",
+                                                        "SMOOTHIE_TO_GO_02",
+                                                        "SMOOTHIE_TO_GO_03",
+                                                        "SMOOTHIE_TO_GO_04",
+                                                        "SMOOTHIE_TO_GO_05"};
     constexpr int Contact = 12;
     if (std::exchange(m_iThankedTrips, m_iTrips) == m_iTrips || m_iTrips > MostRecipients) return;
     if (CPhoneStore::Find()) CPhoneStore::Get().AddTextMessage({.m_xText = Thanks[m_iTrips], .m_iContact = Contact});

@@ -67,6 +67,7 @@ void CHandOut::End() {
     m_xOffer.Withdraw();
     CHideHelp("RACE_GO");
     m_xHud.Hide();
+    m_xPeopleLock.Release();
 }
 
 // ---- Flyers
@@ -86,6 +87,7 @@ void CFlyerDeliveryTask::Leave() {
 
 bool CFlyerDeliveryTask::Start() {
     m_eState = CHandOutState::HandsOut;
+    m_xHandOut.SilencePeople();
     m_xHandOut.Begin();
     return CTaskNode::Start();
 }
@@ -117,7 +119,8 @@ void CFlyerDeliveryTask::Update() {
     if (!girl) return;
     bool isOnIce = CHub::Get().IsOnIce(*girl);
     switch (m_eState) {
-        case CHandOutState::Waiting: break;
+        case CHandOutState::Waiting:
+            break;
         case CHandOutState::HandsOut:
             if (m_xHandOut.Update("CONTEXTHELP_TALK")) OnAllHandedOut();
             break;
@@ -147,6 +150,8 @@ Name CFlyerDeliveryTask::GetReminderText() const {
 void CFlyerDeliveryTask::ReadState(ByteReader& block) {
     auto state = block.Read<CHandOutState>();
     ByteReader::Check(state <= CHandOutState::LastWords, "state of a delivery");
+    m_xHandOut.End();
+    if (IsActive()) m_xHandOut.SilencePeople();
     if (state == CHandOutState::HandsOut) Start();
     m_eState = state;
 }
@@ -169,6 +174,7 @@ void CGreetingCardDeliveryTask::Leave() {
 // Nothing happens until she has made a card.
 bool CGreetingCardDeliveryTask::Start() {
     m_eState = CHandOutState::Waiting;
+    m_xHandOut.SilencePeople();
     return true;
 }
 
@@ -211,6 +217,8 @@ Name CGreetingCardDeliveryTask::GetReminderText() const {
 void CGreetingCardDeliveryTask::ReadState(ByteReader& block) {
     auto state = block.Read<CHandOutState>();
     ByteReader::Check(state <= CHandOutState::Ending, "state of a delivery");
+    m_xHandOut.End();
+    if (IsActive()) m_xHandOut.SilencePeople();
     if (state == CHandOutState::HandsOut) Begin();
     m_eState = state;
 }

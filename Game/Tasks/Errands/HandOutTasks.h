@@ -3,6 +3,7 @@
 
 #include <vector>
 
+#include "Game/Common/Locks.h"
 #include "Game/Tasks/Errands/Deliveries.h"
 #include "Game/Tasks/Steps.h"
 #include "Game/Tasks/TaskHud.h"
@@ -13,6 +14,7 @@ public:
     void Add(const ECNodeRef& person, int thanksLine, int hasOneLine);
     bool HasReceivers() const;
 
+    void SilencePeople() { m_xPeopleLock = CLock(CLocked::People); }  // until the end: they only take what she has
     void Begin();
     bool Update(Name prompt);  // once in each frame. True: the last one has got it just now
     void End();
@@ -29,6 +31,7 @@ private:
     bool m_bHudHidden = false;
     COffer m_xOffer;
     CTaskHud m_xHud;
+    CLock m_xPeopleLock;
 };
 
 // The numbers stand in saves.

@@ -31,6 +31,7 @@ void CPaperChase::PutPapersAway() {
 bool CPaperChase::LetFlee() {
     if (m_iFlights == 0) return false;
     --m_iFlights;
+    qkPrintf("A paper flees\n");
     return true;
 }
 
@@ -87,12 +88,15 @@ void CPaperChase::Update() {
     const CECPaperChase& settings = *GetSettings();
     constexpr float PersonDistance = 300;
     switch (m_eState) {
-        case State::Idle: break;
+        case State::Idle:
+            break;
         case State::Waiting:
             if (settings.m_bOnSkates) girl->ForceSkates(true);
             if (!settings.m_bInLocation || CHub::Get().GetLocation(*girl) == settings.m_iLocation) Begin();
             break;
-        case State::Running: Run(); break;
+        case State::Running:
+            Run();
+            break;
         case State::Ending:
             if (!CIsHeld()) m_fEndDelay -= g_fFrameTime;
             if (m_fEndDelay <= 0 && !CLock::IsLocked(CLocked::Prompts)) GoToEndPlace();
@@ -169,6 +173,11 @@ Name CPaperChase::GetReminderText() const {
 }
 
 // ---- In the save. One that runs begins anew.
+
+void CPaperChase::ResetState() {
+    PutPapersAway();
+    m_eState = State::Idle;
+}
 
 void CPaperChase::ReadState(ByteReader& block) {
     auto state = block.Read<State>();

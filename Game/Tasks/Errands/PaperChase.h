@@ -61,7 +61,7 @@ private:
 
     void WriteState(ByteWriter& block) const override { block.Write(m_eState); }
     void ReadState(ByteReader& block) override;
-    void ResetState() override { m_eState = State::Idle; }
+    void ResetState() override;
 
     std::vector<CPaperChasePaper*> ListPapers() const;
     void PutPapersAway();

@@ -110,7 +110,8 @@ void CPaperChasePaper::Move() {
     CVTransform& place = *m_pxLocalTransform;
     qmQuat ahead = qmQuatFromVectors(m_xDirection, qmVector{0, 1, 0});
     place.m_xRotation = qmQuatRotateTowards(place.m_xRotation, ahead, g_fFrameTime * qmPi / 2).m_xResult;
-    m_fSpeed = m_bArrives ? m_fSpeed - Braking * g_fFrameTime : std::min(m_fSpeed + Acceleration * g_fFrameTime, TopSpeed);
+    m_fSpeed =
+        m_bArrives ? m_fSpeed - Braking * g_fFrameTime : std::min(m_fSpeed + Acceleration * g_fFrameTime, TopSpeed);
     if (m_fSpeed <= 0) return Rest();
     place.m_xPosition += m_xDirection * m_fSpeed * g_fFrameTime;
     DropToGround();

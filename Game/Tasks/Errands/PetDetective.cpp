@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "Game/Characters/People/AnimalNPC.h"
 #include "Game/Common/Hub.h"
 #include "Game/Hub/WorldSpawn.h"
 #include "Quessa/Kernel/Log.h"
@@ -34,6 +35,8 @@ void CGlimzPet::SetThere(bool there) const {
         animal->SetVisible(there);
         animal->SetEnabled(there);
         animal->SetDetached(!there);
+        auto* led = dynamic_cast<CAnimalNPC*>(animal);
+        if (led && !there) led->StopFollowing();
     }
 }
 

@@ -174,7 +174,10 @@ void CRace::OnPlaced() {
     m_iNext = m_iPassed = 0;
     m_iLap = 1;
     for (CRaceCheckpoint* checkpoint : course) {
+        checkpoint->SetWanted(false);
         checkpoint->SetVisible(true);
+    }
+    for (CRaceCheckpoint* checkpoint : course) {
         if (!IsOrdered() || checkpoint == course[0]) checkpoint->SetWanted(true);
     }
     m_fClock = -3;
@@ -244,6 +247,10 @@ void CRace::AimAt(size_t member) {
     m_iNext = member;
     GetCheckpoint()->SetWanted(true);
     CHub::Get().PointTo(GetCheckpoint(), false);
+}
+
+void CRace::SkipCheckpoint() {
+    if (m_iPassed + 2 < ListCourse().size()) ++m_iPassed;
 }
 
 void CRace::OnCheckpointReached(CRaceCheckpoint& checkpoint) {

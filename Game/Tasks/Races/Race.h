@@ -49,7 +49,6 @@ protected:
 
     virtual void OnPlaced();  // it is dark, and she stands at the start
     virtual void PlaceAtEnd(CHubPlayer& girl);
-    virtual void UpdateFinished();
 
     void TakeToStart(float fadeOut);
     void Stop();  // wherever it is
@@ -57,6 +56,7 @@ protected:
     State GetState() const { return m_eState; }
     void SetState(State state);
     CRaceCheckpoint* GetCheckpoint() const;  // that she must reach next; null: any
+    void SkipCheckpoint();                   // the one after that; never the last
 
 private:
     std::vector<CRaceCheckpoint*> ListCourse() const;
@@ -71,6 +71,7 @@ private:
     void UpdateIntro();
     void UpdateCountdown();
     void UpdateRacing();
+    void UpdateFinished();
     void UpdateReturning();
     void Go();
     void AimAt(size_t member);

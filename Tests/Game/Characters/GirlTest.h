@@ -82,13 +82,18 @@ protected:
           - {Character Part DT Header: {part: 9999, slot: 1}}
 )";
 
-    GirlTest() {
+    // Wants other models too: "pets/pet_moves".
+    explicit GirlTest(std::initializer_list<std::string> more = {}) {
         CRegisterWorldClasses({});
         CRegisterCharactersClasses({});
         std::vector<PackedEntry> entries;
-        for (const char* name : {"figure_moves", "m_character_g_pose_animations_gc", "mirel_body"}) {
-            auto imported = ReadGltfActor(HOUSE "/Disc/Packages/figures/" + std::string(name) + ".glb");
-            entries.push_back({Name(name), qkResourceKind::Actor, WriteActor(imported->m_xActor)});
+        std::vector<std::string> models{"figures/figure_moves", "figures/m_character_g_pose_animations_gc",
+                                        "figures/mirel_body"};
+        models.insert(models.end(), more);
+        for (const std::string& model : models) {
+            auto imported = ReadGltfActor(HOUSE "/Disc/Packages/" + model + ".glb");
+            Name name = std::string_view(model).substr(model.find('/') + 1);
+            entries.push_back({name, qkResourceKind::Actor, WriteActor(imported->m_xActor)});
         }
         Pack("test", entries);
     }

@@ -10,10 +10,11 @@ protected:
     People() { CRegisterPeopleClasses({}); }
 
     void BeginWith(const std::string& settings, const std::string& at = "[0, 0, -200]", const std::string& more = "") {
-        Begin("      - {keyword: simulation_object, name: Somebody, entityClass: {" + settings +
-              "}, usesLayers: yes, stepped: yes, channelCount: 8, animData: figure_moves, meshes: [{name: mirel_body}], "
-              "placement: {position: " +
-              at + "}}\n" + more);
+        Begin(
+            "      - {keyword: simulation_object, name: Somebody, entityClass: {" + settings +
+            "}, usesLayers: yes, stepped: yes, channelCount: 8, animData: figure_moves, meshes: [{name: mirel_body}], "
+            "placement: {position: " +
+            at + "}}\n" + more);
         m_pxNPC = dynamic_cast<CNPC*>(m_pxWorld->FindNode("Somebody"));
         ASSERT_TRUE(m_pxNPC);
     }
@@ -40,7 +41,8 @@ TEST_F(People, TurnToTheGirlWhoIsNear) {
     struct {
         qmVector m_xGirl;
         bool m_bTurns;
-    } cases[] = {{{0, 0, 299}, true}, {{299, 0, 0}, true}, {{-299, 149, 0}, true}, {{0, 0, 301}, false}, {{0, 151, 200}, false}};
+    } cases[] = {
+        {{0, 0, 299}, true}, {{299, 0, 0}, true}, {{-299, 149, 0}, true}, {{0, 0, 301}, false}, {{0, 151, 200}, false}};
     for (const auto& c : cases) {
         m_pxNPC->Teleport({}, {}, nullptr, nullptr);
         PutGirl(c.m_xGirl);
@@ -72,7 +74,8 @@ TEST_F(People, PlayWhatIsAskedForAndTellItsEndOnce) {
     BeginWith(Walker + std::string("}"));
     std::string told;
     auto play = [&](Name segment, bool loop = false) {
-        return m_pxNPC->PlaySegment(segment, {.m_bLoop = loop, .m_fnEnded = [&](bool end) { told += end ? "e" : "s"; }});
+        return m_pxNPC->PlaySegment(segment,
+                                    {.m_bLoop = loop, .m_fnEnded = [&](bool end) { told += end ? "e" : "s"; }});
     };
     EXPECT_FALSE(play("seg_unknown"));
     EXPECT_TRUE(play("seg_wave1"));
@@ -107,7 +110,8 @@ TEST_F(People, KeepTheirState) {
 
 TEST_F(People, LeadAnAnimalHome) {
     BeginWith("Animal NPC: {breathe: seg_breathe1, walk: seg_walk1, jog: seg_jog1, greet: seg_wave1, pen: Pen}",
-              "[0, 0, -150]", "      - {keyword: trigger_box, name: Pen, minimum: [-500, -50, -2000], maximum: [500, 50, -1000]}\n");
+              "[0, 0, -150]",
+              "      - {keyword: trigger_box, name: Pen, minimum: [-500, -50, -2000], maximum: [500, 50, -1000]}\n");
     auto* animal = dynamic_cast<CAnimalNPC*>(m_pxNPC);
     ASSERT_TRUE(animal);
     int money = m_xProgress.GetMoney();

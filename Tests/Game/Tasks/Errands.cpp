@@ -1,3 +1,4 @@
+#include "Game/Characters/CharacterPartManager.h"
 #include "Game/Common/Scenes.h"
 #include "Tests/Game/Tasks/TaskTest.h"
 
@@ -5,12 +6,26 @@ namespace {
 
 using Errands = TaskTest;
 
+struct Talks : CConversations {
+    bool CanStart(int) const override { return true; }
+    bool Start(int conversation) override {
+        m_iRunning = conversation;
+        return true;
+    }
+    void Stop() override { m_iRunning = CNoConversation; }
+    int GetRunning() const override { return m_iRunning; }
+    int GetTask(int) const override { return CNoTask; }
+
+    int m_iRunning = CNoConversation;
+};
+
 constexpr const char* Row = "{task: 18, talksAtEnd: no, person: Ida}";
 
 }  // namespace
 
 TEST_F(Errands, GoOnWhereTheyWereSaved) {
     using Step = std::function<void()>;
+    Talks talks;
     auto goAndPress = [this](const char* node) {
         return [this, node] {
             GoTo(node);
@@ -63,6 +78,30 @@ TEST_F(Errands, GoOnWhereTheyWereSaved) {
          "      - {keyword: group, name: Walls, members: [Wall]}\n"
          "      - {keyword: refpoint, name: Task, entityClass: {Poster Task: {posters: Walls, location: 66, task: $}}}",
          [&] { GetTask().OnImageBurned(); }, goAndPress("Ida")},
+        {"- {keyword: datatable, name: Things, rows: [{Bring Back the Beatz DT Header: {thing: Nils, done: [1, 0]}}]}\n"
+         "      - {keyword: refpoint, name: Task, entityClass: {Bring Back the Beatz Task: {things: Things, needed: 1, "
+         "task: $}}}",
+         goAndPress("Nils"),
+         [&] {
+             talks.Stop();
+             Run(3);
+             GoTo("Ida");
+         }},
+        {"- {keyword: refpoint, name: Task, entityClass: {Raid Task: {goal: Nils, task: $}}}\n"
+         "  - {name: HQ 2 Sector, nodes: [{keyword: refpoint, name: Hall}]}",
+         [&] { GoTo("Hall"); },
+         [&] {
+             GoTo("Hall");
+             GoTo("Nils");
+         }},
+        {"- {keyword: simulation_object, name: Cat, entityClass: Simulation Object, placement: {position: [3000, 0, "
+         "0]}}\n"
+         "      - {keyword: group, name: Task, members: [Cat], entityClass: {Glimz Pet: {task: $}}}",
+         [&] { m_pxCity->FindNode("Cat")->PlaceAtNode(*m_pxCity->FindNode("Nils"), false, false); },
+         [&] {
+             EXPECT_EQ(m_pxCity->FindNode("Cat")->m_pxWorldTransform->m_xPosition.x, 3000);
+             CTaskManager::Find()->Complete(Task);
+         }},
     };
     for (const auto& c : cases) {
         std::string nodes = "      " + c.m_sNodes;
@@ -86,8 +125,77 @@ TEST_F(Errands, GoOnWhereTheyWereSaved) {
         CTaskManager::Find()->Cancel(Task);
         EXPECT_FALSE(CLock::IsLocked(CLocked::People));
         EXPECT_FALSE(CLock::IsLocked(CLocked::PauseMenu));
-        m_pxEngine->m_xModes.QueueRemove(*m_pxCity);
-        m_pxCity = nullptr;
-        Run(3);
+        LeaveCity();
     }
+}
+
+TEST_F(Errands, TellWhatTheyThinkOfHerClothes) {
+    Talks talks;
+    BuildCity(R"(
+      - {keyword: refpoint, name: Task, entityClass: {Clothing Task: {clothingLine: 3, task: {task: 18, talksAtEnd: no, showsResults: no, person: Ida}}}}
+      - keyword: datatable
+        name: Parts
+        entityClass: Character Part Manager
+        rows:
+          - {Character Part DT Header: {part: 1, slot: 7, clothingLines: [3]}}
+          - {Character Part DT Header: {part: 2, slot: 10, clothingLines: [3], state: 1}}
+          - {Character Part DT Header: {part: 3, slot: 7, clothingLines: [4]}}
+          - {Character Part DT Header: {part: 4, slot: 0, clothingLines: [3]}}
+          - {Character Part DT Header: {part: 5, slot: 3, clothingLines: [3]}}
+          - {Character Part DT Header: {part: 6, slot: 4, clothingLines: [3]}}
+          - {Character Part DT Header: {part: 7, slot: 11, clothingLines: [3]}}
+)");
+    EXPECT_TRUE(CTaskManager::Find()->Start(Task));
+    GoTo("Ida");
+    auto ask = [&](const std::map<size_t, int>& worn) {
+        COutfit outfit{CGirl::Mirel};
+        for (auto [slot, part] : worn) outfit.m_aiParts[slot] = part;
+        m_pxCity->GetPlayedGirl()->SetOutfit(outfit);
+        Press();
+        return talks.m_iRunning;
+    };
+    EXPECT_EQ(ask({{7, 1}, {10, 2}}), 68) << "she wears it";
+    CTaskManager::Find()->Cancel(Task);
+    talks.Stop();
+    EXPECT_TRUE(CTaskManager::Find()->Start(Task));
+    EXPECT_EQ(ask({{7, 3}, {10, 2}}), 66) << "she has no trousers of her own";
+    talks.Stop();
+    EXPECT_TRUE(CCharacterPartManager::Get().Buy(2));
+    EXPECT_EQ(ask({{7, 3}, {10, 2}}), 67);
+    talks.Stop();
+    Run(3);
+    EXPECT_TRUE(CTaskManager::Find()->IsActive(Task));
+    EXPECT_EQ(ask({{7, 1}, {10, 2}, {0, 4}, {3, 5}, {4, 6}}), 69);
+    CTaskManager::Find()->Cancel(Task);
+    talks.Stop();
+    EXPECT_TRUE(CTaskManager::Find()->Start(Task));
+    EXPECT_EQ(ask({{7, 1}, {10, 2}, {0, 4}, {3, 5}, {4, 6}, {11, 7}}), 70);
+    Run(10);
+    EXPECT_TRUE(CTaskManager::Find()->IsActive(Task)) << "they still talk";
+    talks.Stop();
+    Run(3);
+    EXPECT_FALSE(CTaskManager::Find()->IsActive(Task));
+}
+
+TEST_F(Errands, GoOnFromTheDoorAfterThreeNoises) {
+    BuildCity(R"(
+      - {keyword: refpoint, name: Task, entityClass: {Raid Task: {goal: Nils, obstacles: Things, task: {task: 18}}}}
+      - {keyword: prop, name: Tin, entityClass: Raid Obstacle, placement: {position: [3000, 0, 0]}}
+      - {keyword: group, name: Things, members: [Tin]}
+      - {keyword: refpoint, name: HQ 2 Teleport Target, placement: {position: [1000, 0, 0]}}
+  - {name: HQ 2 Sector, nodes: [{keyword: refpoint, name: Hall}]})");
+    EXPECT_TRUE(CTaskManager::Find()->Start(Task));
+    GoTo("Hall");
+    EXPECT_TRUE(m_pxCity->GetPlayedGirl()->IsSneaking());
+    auto isAtDoor = [&] { return m_pxCity->GetPlayedGirl()->m_pxWorldTransform->m_xPosition.x == 1000; };
+    for (int noise = 0; noise < 3; ++noise) {
+        EXPECT_FALSE(isAtDoor());
+        GoTo("Ida");
+        Run(30);
+        GoTo("Hall");
+    }
+    Run(70);
+    EXPECT_TRUE(isAtDoor());
+    CTaskManager::Find()->Cancel(Task);
+    EXPECT_FALSE(m_pxCity->GetPlayedGirl()->IsSneaking());
 }

@@ -1,26 +1,31 @@
 #include "Game/Tasks/PhotoManager.h"
 
+#include "Console/Graphics.h"
 #include "Game/App/Classes.h"
 #include "Game/Common/Events.h"
 #include "Game/Common/PhotoCapture.h"
 #include "Game/Progress/Pictures.h"
 #include "Game/Tasks/TaskManager.h"
+#include "Tests/Pictures.h"
 #include "Tests/Veltra/World/WorldTest.h"
+#include "Veltra/View/CameraContext.h"
 
 namespace {
 
 class Photos : public WorldTest {
 protected:
-    Photos() {
+    Photos() : WorldTest(512, 448) {
         CRegisterGameClasses();
         m_pxWorld = Load(R"(
 sectors:
   - name: World
+    atmosphere: {clearColour: [90, 170, 220]}
     nodes:
       - {keyword: datatable, name: Tasks, entityClass: Task Manager, rows: [
           {Task DT Header: {task: 1}}, {Task DT Header: {task: 2}}, {Task DT Header: {task: 3}},
           {Task DT Header: {task: 4}}]}
       - {keyword: refpoint, name: Photos, entityClass: Photo Manager}
+      - {keyword: refpoint, name: Last Photo, entityClass: On Screen Photo}
 )");
     }
     void TearDown() override {
@@ -92,4 +97,31 @@ TEST_F(Photos, OfATaskStayWhileTheyAreTheBest) {
     CTaskManager::Find()->Cancel(2);
     EXPECT_FALSE(CPhotoManager::Get().GetTaskPhoto(2));
     EXPECT_EQ(Take(4, 0.1f), "4 1");
+}
+
+// For two seconds, and not in the next photo.
+TEST_F(Photos, AreShownInACorner) {
+    auto camera = MakeRef<CVCamera>();
+    m_pxWorld->m_pxCameraContext->AddCamera(camera);
+    m_pxWorld->m_pxCameraContext->SetCamera(camera);
+    auto photograph = [&] {
+        EXPECT_TRUE(m_xCapture.Take(false));
+        while (m_xCapture.IsUnderWay()) {
+            Run(1);
+            m_xCapture.Update();
+        }
+        Run(40);
+    };
+    photograph();
+    photograph();
+    m_pxEngine->Update();
+    std::vector<Console::Colour> pixels(512 * 448);
+    Console::CopyToPicture({0, 0, 512, 448}, pixels);
+    for (Console::Colour& pixel : pixels) pixel.a = 255;
+    ExpectPicture("photo-on-screen", pixels, 512, 448);
+    CVWorldNode* shown = m_pxWorld->FindNode("Last Photo");
+    Run(80);
+    EXPECT_TRUE(shown->Has(CVNodeVisible));
+    Run(120);
+    EXPECT_FALSE(shown->Has(CVNodeVisible));
 }

@@ -8,14 +8,14 @@ protected:
     Races() { Push<CGameMode_Overlays>(); }  // they fade the picture
 
     // Three checkpoints of ten seconds each, with further settings of the race.
-    static std::string MakeRace(const std::string& settings, const std::string& task = "") {
+    static std::string MakeRace(const std::string& settings, const std::string& kind = "Race") {
         return R"(
       - {keyword: refpoint, name: Home, placement: {position: [0, 0, -500]}}
       - {keyword: prop, name: First, entityClass: {Race Checkpoint: {time: 10}}, placement: {position: [500, 0, 0]}}
       - {keyword: prop, name: Second, entityClass: {Race Checkpoint: {time: 10}}, placement: {position: [1000, 0, 0]}}
       - {keyword: prop, name: Third, entityClass: {Race Checkpoint: {time: 10}}, placement: {position: [1500, 0, 0]}}
-      - {keyword: group, name: Race, members: [First, Second, Third], entityClass: {Race: {)" +
-               settings + "task: {task: 18, talksAtEnd: no, showsResults: no" + task + "}}}}";
+      - {keyword: group, name: Race, members: [First, Second, Third], entityClass: {)" +
+               kind + ": {" + settings + "task: {task: 18, talksAtEnd: no, showsResults: no}}}}";
     }
     bool IsHeld() { return !m_pxCity->GetPlayedGirl()->m_bHearsPad; }
     void Begin() {
@@ -120,4 +120,71 @@ TEST_F(Races, GoOnWhereTheyWereSaved) {
 TEST_F(Races, NeedACourse) {
     BuildCity("      - {keyword: group, name: Race, entityClass: {Race: {task: {task: 18}}}}");
     EXPECT_FALSE(CTaskManager::Find()->Start(Task));
+}
+
+TEST_F(Races, BeginAnewWhenTheContractIsLost) {
+    BuildCity(MakeRace("contractHolder: Thief, holderPlace: Home, ", "Catch The Contract Task") + R"(
+      - {keyword: simulation_object, name: Thief, entityClass: NPC, visible: no})");
+    CVWorldNode& thief = *m_pxCity->FindNode("Thief");
+    ASSERT_TRUE(CTaskManager::Find()->Start(Task));
+    Run(65 + 3 * 60 + 10);
+    EXPECT_FALSE(IsHeld());
+    EXPECT_TRUE(IsVisible("Thief"));
+    GoTo("First");
+    thief.PlaceAtNode(*m_pxCity->FindNode("Second"), false, false);
+    Run(35 + 65);
+    EXPECT_TRUE(IsHeld());
+    Run(3 * 60);
+    EXPECT_TRUE(IsVisible("First")) << "from the start";
+    for (const char* node : {"First", "Second", "Third"}) GoTo(node);
+    Run(140);
+    EXPECT_FALSE(CTaskManager::Find()->IsActive(Task));
+    EXPECT_FALSE(IsVisible("Thief"));
+    float x = m_pxCity->GetPlayedGirl()->m_pxWorldTransform->m_xPosition.x;
+    EXPECT_NEAR(x, -9000, 1) << "where she stood before";
+}
+
+TEST_F(Races, BringTheCompanionBackAlsoAfterALoad) {
+    const std::string nodes = MakeRace("companionPlace: Home, ", "Cityside Tour Race Task") + R"(
+      - {keyword: simulation_object, name: Harun, entityClass: NPC, placement: {position: [70, 0, 0]}})";
+    auto where = [this] { return m_pxCity->FindNode("Harun")->m_pxWorldTransform->m_xPosition.z; };
+    BuildCity(nodes);
+    CTaskManager::Find()->Start(Task);
+    Run(5);
+    EXPECT_EQ(where(), -500);
+    SaveAndLoad(nodes);
+    CTaskManager::Find()->Cancel(Task);
+    EXPECT_EQ(where(), 0);
+}
+
+// A pet that ran off: a checkpoint counts only while it waits there, and treats save her one of them.
+TEST_F(Races, CountOnlyWhereThePetIs) {
+    const std::string pet = R"(
+      - {keyword: refpoint, name: Pets, entityClass: Pet Manager}
+      - {keyword: simulation_object, name: Pet, entityClass: Pet NPC})";
+    for (int treats : {0, 1}) {
+        m_xProgress.m_iPet = 0;
+        m_xProgress.AddTreats(treats);
+        BuildCity(MakeRace("", "Pet Retrieval Task") + pet);
+        Run(5);
+        Begin();
+        CVWorldNode& runaway = *m_pxCity->FindNode("Pet");
+        auto walk = [&](CVWorldNode& who, const char* node) {  // a pet comes along with a girl who is put elsewhere
+            who.Move(m_pxCity->FindNode(node)->m_pxWorldTransform->m_xPosition - who.m_pxWorldTransform->m_xPosition);
+            Run(5);
+        };
+        CHubPlayer& girl = *m_pxCity->GetPlayedGirl();
+        for (const char* node : {"First", "Second", "Third"}) {
+            if (treats > 0 && std::string(node) == "Second") continue;
+            walk(girl, node);
+            EXPECT_FALSE(IsVisible(node)) << "the pet is still on its way";
+            walk(girl, "Nowhere");
+            walk(runaway, node);
+            EXPECT_TRUE(IsVisible(node));
+            walk(girl, node);
+        }
+        Run(140);
+        EXPECT_FALSE(CTaskManager::Find()->IsActive(Task));
+        LeaveCity();
+    }
 }

@@ -1,3 +1,4 @@
+#include "Game/Characters/People/NPC.h"
 #include "Game/Tasks/Errands/Errands.h"
 #include "Game/Tasks/TaskNode.h"
 #include "Game/World/Classes.h"
@@ -46,8 +47,10 @@ protected:
                                   s_sCalls += std::string(event.m_sText) + ":" +
                                               std::to_string(int(event.Data<CTaskChanged>()->m_eChange)) + " ";
                               }};
-    const std::string m_sNodes =
-        "      - {keyword: refpoint, name: Task, entityClass: {Pairs Task: {task: {task: 18, blocksPeople: yes}}}}";
+    int CountTasksOfBea() { return dynamic_cast<CNPC&>(*m_pxCity->FindNode("Bea")).m_iTasks; }
+    const std::string m_sNodes = R"(
+      - {keyword: refpoint, name: Task, entityClass: {Pairs Task: {task: {task: 18, blocksPeople: yes, marksPerson: yes, person: Bea}}}}
+      - {keyword: simulation_object, name: Bea, entityClass: NPC})";
 };
 
 }  // namespace
@@ -59,6 +62,7 @@ TEST_F(TaskManager, TakesATaskThroughItsCourse) {
     EXPECT_FALSE(tasks.Start(Task)) << "it runs already";
     EXPECT_EQ(TakeCalls(), "start 18:0 ");
     EXPECT_TRUE(CLock::IsLocked(CLocked::People));
+    EXPECT_EQ(CountTasksOfBea(), 1);
     EXPECT_EQ(m_xPhone.m_xTasks.m_iCount, 1u);
 
     GetErrand().m_bStubborn = true;
@@ -69,6 +73,7 @@ TEST_F(TaskManager, TakesATaskThroughItsCourse) {
     tasks.Cancel(Task);
     EXPECT_EQ(TakeCalls(), "cancel end 18:2 ");
     EXPECT_FALSE(CLock::IsLocked(CLocked::People));
+    EXPECT_EQ(CountTasksOfBea(), 0);
     EXPECT_EQ(m_xPhone.m_xTasks.m_iCount, 0u);
 
     tasks.Start(Task);
@@ -86,10 +91,13 @@ TEST_F(TaskManager, TakesATaskThroughItsCourse) {
     // Its city goes without a word to it.
     tasks.Start(Task);
     TakeCalls();
+    m_xStore.Collect();
     LeaveCity();
     EXPECT_EQ(TakeCalls(), "18:2 ");
     EXPECT_FALSE(CLock::IsLocked(CLocked::People));
     EXPECT_FALSE(tasks.FindTask(Task));
+    BuildCity(m_sNodes);
+    EXPECT_EQ(CountTasksOfBea(), 0) << "she is free for another one";
 }
 
 TEST_F(TaskManager, RefusesWhatCannotRunNow) {

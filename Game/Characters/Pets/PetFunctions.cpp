@@ -1,0 +1,68 @@
+#include "Game/Characters/Pets/PetFunctions.h"
+
+#include "Game/Characters/Pets/PetManager.h"
+#include "Game/Common/Sounds.h"
+#include "Game/Progress/Progress.h"
+#include "Quessa/Kernel/Log.h"
+#include "Veltra/World/WorldMode.h"
+
+static CPetNPC* FindPet() {
+    const auto* progress = CProgress::Find();
+    return CPetManager::Find() && progress && progress->m_iPet != CNoPet ? CPetManager::Get().GetPet() : nullptr;
+}
+
+void LoadPetPosingAnimations::Run() {
+    const auto* progress = CProgress::Find();
+    auto* table = CPetPartManager::Find();
+    if (table && progress && progress->m_iPet != CNoPet)
+        table->SelectKind(m_bLoad ? table->GetKind(progress->m_iPet) : CPetKind::None);
+}
+
+void PetUIVisible::Run() {
+    if (!CPetManager::Find()) return;
+    CPetManager::Get().m_bOverlaysWanted = m_bVisible != 0;
+    CPetManager::Get().ShowOverlays();
+}
+
+void PlaySound3D::Run() {
+    CPetNPC* pet = FindPet();
+    if (pet && !CPlaySoundAt(&pet->GetWorld(), m_xSound.m_iKey, pet->m_pxWorldTransform->m_xPosition, m_fNear, m_fFar,
+                             m_iVolume)) {
+        qkPrintf("*** Failed to play pet sample\n");
+    }
+}
+
+// ---- What it wears
+
+void UnlockPetPart::Run() {
+    if (auto* table = CPetPartManager::Find()) table->Unlock(m_iPart);
+}
+
+void BuyPetPart::Run() {
+    if (auto* table = CPetPartManager::Find()) table->Buy(m_iPart);
+}
+
+void UnlockPetClothingLine::Run() {
+    if (auto* table = CPetPartManager::Find()) table->UnlockLine(m_iLine);
+}
+
+void BuyPetClothingLine::Run() {
+    if (auto* table = CPetPartManager::Find()) table->BuyLine(m_iLine);
+}
+
+// ---- Questions
+
+bool IsPetOfGender::Test() {
+    const CPetNPC* pet = CPetManager::Find() ? CPetManager::Get().GetPet() : nullptr;
+    const auto* table = CPetPartManager::Find();
+    const auto* breed = pet && table ? table->FindBreed(pet->GetOutfit().m_iBreed) : nullptr;
+    return breed && breed->m_iGender == m_iGender;
+}
+
+bool IsPetSitting::Test() {
+    return CPetManager::Find() && CPetManager::Get().GetMode() == CPetMode::Staying;
+}
+
+bool HasPetBeenGivenTreat::Test() {
+    return CPetManager::Find() && CPetManager::Get().m_bHadTreat;
+}

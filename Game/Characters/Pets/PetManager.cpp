@@ -1,0 +1,159 @@
+#include "Game/Characters/Pets/PetManager.h"
+
+#include "Game/Characters/HubPlayer.h"
+#include "Game/Common/Hub.h"
+#include "Game/Progress/Progress.h"
+#include "Quessa/Kernel/Log.h"
+#include "Veltra/Overlays/StringOverlay.h"
+#include "Veltra/Overlays/TextureOverlay.h"
+#include "Veltra/World/WorldMode.h"
+
+static CVWorldNode* GetGirl() {
+    return CHub::Find() ? CHub::Get().GetPlayedGirl() : nullptr;
+}
+
+// Pets don't come into every house, nor onto the ice.
+static bool IsInside(const CVWorldNode& girl) {
+    return !CHub::Get().AllowsSkates(girl) || CHub::Get().IsOnIce(girl);
+}
+
+// ---- Its life
+
+void CPetManager::Link() {
+    CVWorldNodeRefPoint::Link();
+    auto find = [this](std::string_view name) {
+        CVWorldNode* node = GetWorld().FindNode(name);
+        if (node) node->SetVisible(false);
+        return node ? node->GetRef() : ECNodeRef();
+    };
+    m_xIcon = find("Pet Overlay");
+    m_xTreats = find("Pet Treat Count Overlay");
+    if (CVWorldNode* pet = GetWorld().GetNodesOfClass(CECPetNPC::Info).GetFirst()) m_xPet = pet->GetRef();
+    m_xGirlPlaced.emplace("main_character_teleported", [this](const qkEvent&) { OnGirlPlaced(); });
+}
+
+void CPetManager::Join() {
+    CVWorldNodeRefPoint::Join();
+    if (!CStateStore::Find()) return;
+    auto write = [this](ByteWriter& record) {
+        record.Write(int32_t(m_eMode));
+        record.Write(m_xPlace ? m_xPlace->GetId() : Name());
+    };
+    m_xKept = CStateStore::Get().Keep({GetId(), 1}, write, [this](ByteReader* record) { Restore(record); });
+}
+
+void CPetManager::Restore(ByteReader* record) {
+    int mode = record ? record->Read<int32_t>() : 0;
+    m_eMode = mode >= 0 && mode < int(CPetMode::Count) ? CPetMode(mode) : CPetMode::None;
+    CVWorldNode* place = record ? GetWorld().FindNode(Name::FromHash(record->Read<uint32_t>())) : nullptr;
+    m_xPlace = place ? place->GetRef() : ECNodeRef();
+    m_bWantsUpdate = m_eMode == CPetMode::GoingToPlace;
+    ShowOverlays();
+}
+
+void CPetManager::Leave() {
+    m_xKept = nullptr;
+    m_xGirlPlaced.reset();
+    CVWorldNodeRefPoint::Leave();
+}
+
+void CPetManager::Update() {
+    CVWorldNodeRefPoint::Update();
+    constexpr float There = 70;
+    if (m_eMode != CPetMode::GoingToPlace || !GetPet() || !m_xPlace) return;
+    CPetNPC& pet = *GetPet();
+    float distance = qmDistance(pet.m_pxWorldTransform->m_xPosition, m_xPlace->m_pxWorldTransform->m_xPosition);
+    if (distance > There) pet.SetMoveTarget(*m_xPlace.Get());
+}
+
+// ---- Modes
+
+bool CPetManager::HasPet() const {
+    const auto* progress = CProgress::Find();
+    return GetPet() && progress && progress->m_iPet != CNoPet;
+}
+
+bool CPetManager::IsOut() const {
+    return HasPet() && m_eMode != CPetMode::None && m_eMode != CPetMode::GoingToPlace && m_eMode != CPetMode::Eating;
+}
+
+void CPetManager::SetMode(CPetMode mode) {
+    if (!HasPet()) return;
+    if (mode != CPetMode::AtSpot) {
+        GetPet()->SetMode(mode);
+        m_eMode = mode == CPetMode::BroughtBack ? CPetMode::Staying : mode;
+    }
+    if (mode == CPetMode::Eating) m_bHadTreat = true;
+    if (mode == CPetMode::Following) qkPrintf("Pet: follows\n");
+    if (mode == CPetMode::Staying) qkPrintf("Pet: stays\n");
+    m_bWantsUpdate = m_eMode == CPetMode::GoingToPlace;
+    ShowOverlays();
+}
+
+void CPetManager::SendTo(CVWorldNode& place) {
+    m_xPlace = place.GetRef();
+    SetMode(CPetMode::GoingToPlace);
+}
+
+void CPetManager::Toggle() {
+    if (!HasPet()) return;
+    if (m_eMode == CPetMode::None) GetPet()->PlaceBesideGirl();
+    if (m_eMode == CPetMode::Following) {
+        SetMode(CPetMode::Staying);
+    } else if (m_eMode == CPetMode::None || m_eMode == CPetMode::Staying || m_eMode == CPetMode::AtSpot) {
+        SetMode(CPetMode::Following);
+    }
+    TakeSpot();
+}
+
+// In some rooms there is a place for it.
+void CPetManager::TakeSpot() {
+    CVWorldNode* girl = GetGirl();
+    CVWorldNode* spot = girl ? CHub::Get().FindPetSpot(*girl) : nullptr;
+    if (!spot || m_eMode == CPetMode::None || IsBusy()) return;
+    CPetNPC& pet = *GetPet();
+    pet.PlaceAtNode(*spot, true, false);
+    if (pet.GetState() == CNPC::State::Performing || pet.GetState() == CNPC::State::Greeting) return;
+    pet.SetMode(CPetMode::AtSpot);
+    m_eMode = CPetMode::AtSpot;
+    ShowOverlays();
+}
+
+void CPetManager::OnGirlPlaced() {
+    CVWorldNode* girl = GetGirl();
+    if (!girl || !HasPet()) return;
+    bool isInside = IsInside(*girl);
+    if (!isInside && m_eMode == CPetMode::None) Toggle();
+    TakeSpot();
+    bool waitsInside = m_eMode == CPetMode::Hidden || m_eMode == CPetMode::AtSpot;
+    bool comesAlong = m_eMode == CPetMode::Following || m_eMode == CPetMode::Staying;
+    if (isInside) {
+        if (comesAlong && !IsBusy()) SetMode(CPetMode::Hidden);
+    } else if (waitsInside && !CHub::Get().FindPetSpot(*girl)) {
+        GetPet()->PlaceBesideGirl();
+        SetMode(CPetMode::Following);
+    } else if (comesAlong || m_eMode == CPetMode::GoingToPlace) {
+        GetPet()->PlaceBesideGirl();
+    }
+}
+
+// ---- The city's display
+
+void CPetManager::ShowOverlays() {
+    auto* icon = m_xIcon.As<CVWorldNodeTextureOverlay>();
+    auto* treats = m_xTreats.As<CVWorldNodeStringOverlay>();
+    CVWorldNode* girl = GetGirl();
+    if (!icon || !treats || !girl) return;
+    // A quarter of the picture for each.
+    bool isRight = m_eMode == CPetMode::Staying || m_eMode == CPetMode::Hidden || m_eMode == CPetMode::AtSpot;
+    bool isBelow = m_eMode != CPetMode::Following && m_eMode != CPetMode::Staying;
+    icon->SetTextureRect(isRight ? 0.5f : 0, isRight ? 1 : 0.5f, isBelow ? 0.5f : 0, isBelow ? 1 : 0.5f);
+
+    bool isShown = m_bOverlaysWanted && HasPet() && m_eMode != CPetMode::None && !IsInside(*girl) &&
+                   !CHub::Get().FindPetSpot(*girl);
+    int count = CProgress::Find() ? CProgress::Get().GetTreats() : 0;
+    icon->SetVisible(isShown);
+    treats->SetInteger(count);
+    treats->SetVisible(isShown && count > 0);
+    if (isShown) CHub::Get().ShowCounters();
+}

@@ -1,0 +1,43 @@
+// Decides where the player's pet is: beside the girl, where she left it, or out of sight. Shows that in the city's
+// display.
+#pragma once
+
+#include <optional>
+
+#include "Game/Characters/Pets/PetNPC.h"
+#include "Game/Common/EventListener.h"
+#include "Veltra/World/Nodes/RefPoint.h"
+
+class CPetManager : public CVWorldNodeRefPoint, public CVSingleton<CPetManager> {
+public:
+    void Link() override;
+    void Join() override;
+    void Leave() override;
+    void Update() override;
+
+    CPetNPC* GetPet() const { return m_xPet.As<CPetNPC>(); }  // null: this world has no place for one
+
+    // Nothing happens while the player has no pet.
+    void SetMode(CPetMode mode);
+    void SendTo(CVWorldNode& place);
+    void Toggle();  // the pet's button: it follows, or stays
+
+    CPetMode GetMode() const { return m_eMode; }
+    bool IsOut() const;                                               // it may come along
+    bool IsBusy() const { return GetPet() && GetPet()->IsPosing(); }  // the buttons are its own
+
+    void ShowOverlays();
+    bool m_bHadTreat = false;       // since a task asked
+    bool m_bOverlaysWanted = true;  // scripts hide them
+
+private:
+    bool HasPet() const;
+    void TakeSpot();
+    void OnGirlPlaced();
+    void Restore(ByteReader* record);
+
+    CPetMode m_eMode = CPetMode::None;
+    ECNodeRef m_xPet, m_xPlace, m_xIcon, m_xTreats;
+    std::optional<CEventListener> m_xGirlPlaced;
+    CStateStore::Kept m_xKept;
+};

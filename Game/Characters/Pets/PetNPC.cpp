@@ -1,0 +1,348 @@
+#include "Game/Characters/Pets/PetNPC.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "Game/Characters/HubPlayer.h"
+#include "Game/Characters/MoreMovements.h"
+#include "Game/Characters/Pets/PetManager.h"
+#include "Game/Common/Hub.h"
+#include "Game/Common/ScreenFade.h"
+#include "Game/Common/Sounds.h"
+#include "Game/Common/Tasks.h"
+#include "Game/Progress/Progress.h"
+#include "Quessa/Kernel/Log.h"
+#include "Quessa/Kernel/Random.h"
+#include "Veltra/Core/FrameTime.h"
+
+constexpr float Beside = 150;  // from here on it runs after her
+
+// X and B are the buttons for tricks.
+static constexpr CPose CatPoses[] = {{"X", "seg_shakehand"},     {"B", "seg_beg"},       {"XX", "seg_liedown"},
+                                     {"BB", "seg_Handstand"},    {"XB", "seg_spin"},     {"BBX", "seg_roll"},
+                                     {"BXB", "seg_scratchpost"}, {"XBX", "seg_backflip"}};
+static constexpr CPose DogPoses[] = {{"X", "seg_shakehand"},     {"B", "seg_beg"},        {"XX", "seg_liedown"},
+                                     {"BB", "seg_on_hind_legs"}, {"XB", "seg_chasetail"}, {"BBX", "seg_rollover"},
+                                     {"BXB", "seg_spin"},        {"XBX", "seg_backflip"}};
+
+static std::span<const CPose> GetPoses(CPetKind kind) {
+    if (kind == CPetKind::None) return {};
+    return kind == CPetKind::Dog ? DogPoses : CatPoses;
+}
+
+// ---- Its life
+
+CPetNPC::CPetNPC() {
+    m_bWanders = false;
+    m_xPoseInput.m_fTimeout = 0.25f;
+    m_xShown.m_fnPutOn = [this](CWornPart& part) {
+        if (auto* worn = dynamic_cast<CPetPart*>(&part)) worn->m_iBreed = m_xOutfit.m_iBreed;
+    };
+}
+
+void CPetNPC::Link() {
+    CNPC::Link();
+    if (m_pxLocalTransform) m_pxLocalTransform->m_bScaled = true;
+}
+
+void CPetNPC::Join() {
+    Dress();
+    CNPC::Join();
+}
+
+void CPetNPC::Dress() {
+    if (const auto* table = CPetPartManager::Find()) SetOutfit(table->GetOutfit());
+}
+
+void CPetNPC::Leave() {
+    m_xShown.Clear();
+    CNPC::Leave();
+}
+
+void CPetNPC::Update() {
+    if (IsPosing() != m_bPoses) ChangePosing();
+    CNPC::Update();
+    m_xShown.Update();
+    if (m_bPoses) HearPoses();
+}
+
+void CPetNPC::SetVisible(bool visible) {
+    CNPC::SetVisible(visible);
+    m_xShown.ForEach([&](CWornPart& part) { part.SetVisible(visible); });
+}
+
+void CPetNPC::SetEnabled(bool enabled) {
+    CNPC::SetEnabled(enabled);
+    m_xShown.ForEach([&](CWornPart& part) { part.SetEnabled(enabled); });
+}
+
+// ---- What it is made of
+
+CPetKind CPetNPC::GetKind() const {
+    const auto* table = CPetPartManager::Find();
+    return table ? table->GetKind(m_xOutfit.m_iBreed) : CPetKind::None;
+}
+
+bool CPetNPC::SetBreed(int breed) {
+    auto* table = CPetPartManager::Find();
+    if (!table) return false;
+    bool isNew = breed != m_xOutfit.m_iBreed;
+    table->SetBreed(m_xOutfit, breed);
+    m_xShown.Show(*table, m_xOutfit.m_aiParts);
+    m_xShown.ForEach([&](CWornPart& part) { static_cast<CPetPart&>(part).m_iBreed = breed; });
+    if (!isNew) return true;
+    m_xPoseInput.m_axPoses = GetPoses(GetKind());
+    if (m_pxKindMovements) OnMovementsGone();
+    OnMovementsLoaded();
+    if (!m_pxLocalTransform) return true;
+    float size = GetKind() == CPetKind::Dog ? 0.75f : 0.607f;
+    m_pxLocalTransform->m_xScale = {size, size, size, 1};
+    TransformChanged();
+    return true;
+}
+
+bool CPetNPC::SetPart(size_t slot, int part) {
+    auto* table = CPetPartManager::Find();
+    if (!table || slot <= CPetCoat || slot >= CPetSlotCount) return false;
+    m_xOutfit.m_aiParts[slot] = part;
+    m_xShown.Show(*table, m_xOutfit.m_aiParts);
+    if (slot == CPetShirt) table->m_bShirtWorn = part != CNoPetPart;
+    return true;
+}
+
+bool CPetNPC::SetOutfit(const CPetOutfit& outfit) {
+    if (!CPetPartManager::Find()) return false;
+    m_xOutfit.m_aiParts = outfit.m_aiParts;
+    CPetPartManager::Get().m_bShirtWorn = outfit.m_aiParts[CPetShirt] != CNoPetPart;
+    return SetBreed(outfit.m_iBreed);
+}
+
+// ---- Movements
+
+void CPetNPC::OnMovementsLoaded() {
+    auto* actor = dynamic_cast<CVAnimatedActorResource*>(m_pxMesh.Get());
+    const auto* table = CPetPartManager::Find();
+    if (!actor || !actor->GetInstance() || !table) return;
+    CLinkMovements(*actor, GetWorld(), m_pxKindMovements, table->GetMovements(GetKind()));
+    if (m_bPoses) CLinkMovements(*actor, GetWorld(), m_pxTricks, table->GetTricks(GetKind()));
+}
+
+void CPetNPC::OnMovementsGone() {
+    auto* actor = dynamic_cast<CVAnimatedActorResource*>(m_pxMesh.Get());
+    CUnlinkMovements(actor, m_pxKindMovements);
+    CUnlinkMovements(actor, m_pxTricks);
+}
+
+float CPetNPC::GetSegmentSpeed(Name segment) const {
+    const auto* settings = GetEntityClass<CECPetNPC>();
+    if (!settings) return 1;
+    bool isDog = GetKind() == CPetKind::Dog;
+    const CECPetNPC::Speeds& speeds = isDog ? settings->m_xDog : settings->m_xCat;
+    float more = isDog ? 0.25f : 0.393f;
+    if (segment == m_xMovements.m_xJogStart) return speeds.m_fJogStart + more;
+    if (segment == m_xMovements.m_xJog) return speeds.m_fJog + more;
+    if (segment == m_xMovements.m_xJogEnd) return speeds.m_fJogEnd + more;
+    return speeds.m_fOther;
+}
+
+bool CPetNPC::Sits() const {
+    return m_bPoses || m_eMode == CPetMode::Staying || m_eMode == CPetMode::Idling ||
+           m_eMode == CPetMode::BroughtBack || m_eMode == CPetMode::AtSpot;
+}
+
+void CPetNPC::GoOn(Name after) {
+    const Movements& m = m_xMovements;
+    if (GetState() == State::Facing || GetState() == State::Walking || GetState() == State::Held)
+        return CNPC::GoOn(after);
+    bool isDown =
+        after && (after == m.m_xToRest || after == m.m_xRest || after == m.m_xRestIdle || after == m.m_xGreet);
+    if (Sits()) {
+        if (after == m.m_xRest || after == m.m_xRestIdle) return CNPC::GoOn(after);
+        if ((isDown || !PlayOwn(m.m_xToRest, false)) && !PlayOwn(m.m_xRest, true)) PlayOwn(m.m_xBreathe, true);
+        return;
+    }
+    if (!isDown || !PlayOwn(m.m_xFromRest, false)) PlayOwn(m.m_xBreathe, true);
+}
+
+// ---- Modes
+
+void CPetNPC::SetMode(CPetMode mode) {
+    if (mode == m_eMode) return;
+    m_eModeBefore = std::exchange(m_eMode, mode);
+    bool isThere = mode != CPetMode::None && mode != CPetMode::Hidden;
+    SetDetached(!isThere);
+    SetVisible(isThere);
+    SetEnabled(isThere);
+    if (!isThere) return;
+    if (m_eModeBefore == CPetMode::None) Dress();  // the player may just have got it
+    bool sat = IsPlayingSegment(m_xMovements.m_xRest) || IsPlayingSegment(m_xMovements.m_xRestIdle);
+    if (GetState() == State::Idle && !IsPlayingSegment()) GoOn(sat ? m_xMovements.m_xRest : Name());
+    if (mode == CPetMode::Idling) Speak();
+}
+
+// A bark or a mew.
+void CPetNPC::Speak() {
+    m_fSilence = 6 + 6 * float(qkRandom()) / 32767;
+    const auto* settings = GetEntityClass<CECPetNPC>();
+    if (settings) PlaySegment(settings->m_iTalk);
+    Name voice = GetKind() == CPetKind::Dog ? "pup2.wav" : "kitten2.wav";
+    CPlaySoundAt(&GetWorld(), voice, m_pxWorldTransform->m_xPosition);
+}
+
+void CPetNPC::PlaceBesideGirl() {
+    constexpr float Ahead = 100;
+    CHubPlayer* girl = GetGirl();
+    if (!girl || !CHub::Get().AllowsSkates(*girl)) return;
+    const CVTransform& place = *girl->m_pxWorldTransform;
+    Teleport(place.m_xPosition + qmQuatNegAxisZ(place.m_xRotation) * Ahead, place.m_xRotation, girl->GetParent(),
+             girl->GetSector());
+}
+
+// ---- Each frame
+
+bool CPetNPC::IsBesideGirl() const {
+    return m_eMode == CPetMode::Following && IsNearGirl(Beside);
+}
+
+void CPetNPC::UpdateBehaviour() {
+    if (GetState() == State::Greeting && GetGirl()) TurnTowards(GetWayTo(*GetGirl()));
+    CNPC::UpdateBehaviour();
+}
+
+void CPetNPC::UpdateIdle() {
+    if (m_eMode == CPetMode::Following && !m_bPoses) {
+        if (GetGirl() && !IsBesideGirl()) SetMoveTarget(*GetGirl(), true);
+        return;
+    }
+    if (m_eMode == CPetMode::Idling && (m_fSilence -= g_fFrameTime) <= 0) return Speak();
+    if (Sits()) CNPC::UpdateIdle();  // now and then it does something
+}
+
+void CPetNPC::UpdateFacing() {
+    if (IsBesideGirl()) return SetState(State::Idle);
+    CNPC::UpdateFacing();
+}
+
+void CPetNPC::UpdateWalking() {
+    if (IsBesideGirl()) return SetState(State::Idle);
+    if (m_eMode == CPetMode::Following && GetGirl()) {
+        SetMoveTarget(*GetGirl(), true);
+    } else if (m_eMode != CPetMode::GoingToPlace) {
+        return SetState(State::Idle);
+    }
+    CNPC::UpdateWalking();
+}
+
+// ---- A treat from the girl
+
+void CPetNPC::MeetGirl() {
+    constexpr float Near = 300, Widest = 90;
+    CHubPlayer* girl = GetGirl();
+    const Movements& m = m_xMovements;
+    bool waits = (m_eMode == CPetMode::Staying || m_eMode == CPetMode::Idling) && !m_bPoses && !m_bTaskHoldsIt &&
+                 (IsPlayingSegment(m.m_xRest) || IsPlayingSegment(m.m_xRestIdle));
+    if (!girl || !waits || !IsNearGirl(Near)) return;
+    float angle = CGetSightAngle(*girl, *this);
+    const auto* settings = GetEntityClass<CECPetNPC>();
+    if (settings && angle <= Widest && girl->OfferTalk(*this, angle, settings->m_xPrompt.m_iKey)) Greet();
+}
+
+void CPetNPC::Greet() {
+    constexpr int WantsTreat = 117;  // a task
+    auto* manager = CPetManager::Find();
+    if (manager && CTasks::Find() && CTasks::Get().IsActive(WantsTreat)) manager->m_bHadTreat = true;
+    auto* progress = CProgress::Find();
+    if (progress && progress->GetTreats() > 0) {
+        progress->AddTreats(-1);
+        if (manager) manager->ShowOverlays();
+    }
+    if (!PlaySegment(m_xMovements.m_xGreet, {.m_fBlend = 0.5f, .m_fnEnded = [this](bool) { EndGreeting(); }})) return;
+    qkPrintf("Pet: greets\n");
+    SetState(State::Greeting);
+    GetGirl()->TurnToward(GetWayTo(*GetGirl()) * -1);
+}
+
+// It does again what it did before it sat down.
+void CPetNPC::EndGreeting() {
+    if (GetState() != State::Greeting) return;
+    SetState(State::Idle);
+    CPetMode next = m_eMode == CPetMode::Idling            ? CPetMode::GoingToPlace
+                    : m_eModeBefore == CPetMode::Following ? CPetMode::Following
+                                                           : m_eMode;
+    auto* manager = CPetManager::Find();
+    if (manager && manager->GetPet() == this) {
+        manager->SetMode(next);
+    } else {
+        SetMode(next);
+    }
+}
+
+// ---- Tricks
+
+CPetNPC::Posing CPetNPC::BeginPosing() {
+    Posing posing = m_xPosing.lock();
+    if (!posing) posing = std::make_shared<const bool>(true);
+    m_xPosing = posing;
+    return posing;
+}
+
+void CPetNPC::ChangePosing() {
+    m_bPoses = IsPosing();
+    m_axPosingLocks.clear();
+    m_xPoseInput.Clear();
+    if (m_bPoses) {
+        for (CLocked what : {CLocked::Phone, CLocked::People, CLocked::TaskName}) m_axPosingLocks.emplace_back(what);
+        return OnMovementsLoaded();
+    }
+    StopSegment();
+    CUnlinkMovements(dynamic_cast<CVAnimatedActorResource*>(m_pxMesh.Get()), m_pxTricks);
+    SetState(State::Idle);
+    SetMode(CPetMode::Hidden);
+}
+
+void CPetNPC::HearPoses() {
+    static constexpr std::pair<CPadKey, CPoseButton> Keys[] = {{CPadKey::A, CPoseButton::A},
+                                                               {CPadKey::X, CPoseButton::X},
+                                                               {CPadKey::Y, CPoseButton::Y},
+                                                               {CPadKey::B, CPoseButton::B}};
+    const auto* fade = CScreenFade::Find();
+    if (!CHub::Find() || m_iPose >= 0 || (fade && fade->GetLevel() > 0)) return;
+    m_xPoseInput.Update(g_fFrameTime, [this](int pose) { PlayPose(pose); });
+    for (auto [key, button] : Keys) {
+        if (CHub::Get().IsPressed(key)) return m_xPoseInput.Press(button);
+    }
+}
+
+bool CPetNPC::PlayPose(int pose) {
+    std::span<const CPose> poses = GetPoses(GetKind());
+    if (m_iPose >= 0 || size_t(pose) >= poses.size()) return false;
+    auto end = [this](bool) { m_iPose = -1; };
+    if (!PlaySegment(poses[size_t(pose)].m_sSegment, {.m_fBlend = 0.1f, .m_fnEnded = end})) return false;
+    m_iPose = pose;
+    SetState(State::Performing);
+    return true;
+}
+
+// ---- In the save
+
+void CPetNPC::WriteState(ByteWriter& record) const {
+    CNPC::WriteState(record);
+    record.Write(int32_t(m_eMode));
+    record.Write(int32_t(m_xOutfit.m_iBreed));
+}
+
+void CPetNPC::ReadState(ByteReader& record) {
+    CNPC::ReadState(record);
+    int mode = record.Read<int32_t>(), breed = record.Read<int32_t>();
+    const auto* table = CPetPartManager::Find();
+    if (table && breed != m_xOutfit.m_iBreed && table->FindBreed(breed)) SetBreed(breed);
+    if (mode < 0 || mode >= int(CPetMode::Count)) return;
+    m_eMode = CPetMode::Count;  // whatever was saved of its place, this one has the word
+    SetMode(CPetMode(mode));
+}
+
+void CPetNPC::ResetState() {
+    CNPC::ResetState();
+    m_eMode = CPetMode::Staying;
+    SetMode(CPetMode::None);
+}

@@ -1,0 +1,99 @@
+// A dog or a cat: it comes along with the girl, stays where she leaves it, takes treats from her and does tricks.
+#pragma once
+
+#include "Game/Characters/People/NPC.h"
+#include "Game/Characters/Pets/PetPartManager.h"
+#include "Game/Characters/PoseInput.h"
+#include "Game/Characters/ShownParts.h"
+#include "Game/Common/Locks.h"
+
+// The numbers stand in the save.
+enum class CPetMode {
+    None,  // there is no pet
+    Hidden,
+    Following,
+    Staying,
+    GoingToPlace,
+    Idling,  // barks now and then
+    Eating,
+    BroughtBack,
+    AtSpot,  // where a room has a place for it
+    Count
+};
+
+class CPetNPC : public CNPC {
+public:
+    CPetNPC();
+    void Link() override;
+    void Join() override;
+    void Leave() override;
+    void Update() override;
+    void SetVisible(bool visible) override;
+    void SetEnabled(bool enabled) override;
+    bool CanInteract() const override { return false; }  // it offers more than talk
+
+    // Who owns it says so: CPetManager for the player's.
+    void SetMode(CPetMode mode);
+    CPetMode GetMode() const { return m_eMode; }
+    void PlaceBesideGirl();
+    bool m_bTaskHoldsIt = false;  // nobody gives it a treat
+
+    // ---- What it is made of and wears. False while there is no table of parts.
+
+    virtual bool SetBreed(int breed);
+    virtual bool SetPart(size_t slot, int part);  // never its body or its coat
+    virtual bool SetOutfit(const CPetOutfit& outfit);
+    const CPetOutfit& GetOutfit() const { return m_xOutfit; }
+
+    // ---- Tricks
+
+    // As long as somebody keeps this it does tricks, which the played girl's buttons ask for. Then it goes out of
+    // sight.
+    using Posing = std::shared_ptr<const bool>;
+    [[nodiscard]] Posing BeginPosing();
+    bool IsPosing() const { return !m_xPosing.expired(); }
+
+    bool PlayPose(int pose);
+    int GetPose() const { return m_iPose; }  // that it does; -1: none
+    CPoseInput m_xPoseInput;                 // its poses are those of its kind
+
+protected:
+    void OnMovementsLoaded() override;
+    void OnMovementsGone() override;
+    void GoOn(Name after) override;
+    float GetSegmentSpeed(Name segment) const override;
+
+    void UpdateBehaviour() override;
+    void UpdateIdle() override;
+    void UpdateFacing() override;
+    void UpdateWalking() override;
+    void MeetGirl() override;
+
+    uint32_t GetStateVersion() const override { return 2; }
+    void WriteState(ByteWriter& record) const override;
+    void ReadState(ByteReader& record) override;
+    void ResetState() override;
+
+private:
+    CPetKind GetKind() const;
+    void Dress();
+    bool Sits() const;
+    bool IsBesideGirl() const;
+    void Speak();
+    void Greet();
+    void EndGreeting();
+    void ChangePosing();
+    void HearPoses();
+
+    CPetMode m_eMode = CPetMode::None, m_eModeBefore = CPetMode::None;
+    float m_fSilence = 0;  // seconds until it speaks again
+
+    CPetOutfit m_xOutfit;
+    CShownParts m_xShown{*this, CPetSlotCount, CNoPetPart};
+    Ref<CVAnimDataResource> m_pxKindMovements, m_pxTricks;
+
+    std::weak_ptr<const bool> m_xPosing;
+    bool m_bPoses = false;  // as it was in the last frame
+    std::vector<CLock> m_axPosingLocks;
+    int m_iPose = -1;
+};

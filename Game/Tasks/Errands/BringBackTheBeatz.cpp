@@ -1,0 +1,156 @@
+#include "Game/Tasks/Errands/BringBackTheBeatz.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "Game/Characters/People/NPC.h"
+#include "Game/Common/Icons.h"
+#include "Game/Common/Locks.h"
+#include "Game/Common/Scenes.h"
+#include "Game/Common/TaskIds.h"
+#include "Veltra/World/Nodes/DataTable.h"
+
+CBringBackTheBeatz::CBringBackTheBeatz() {
+    m_iPasses = 0b0110;
+    m_bCulled = false;  // the icons are elsewhere
+}
+
+// ---- Its things
+
+void CBringBackTheBeatz::Link() {
+    CTaskNode::Link();
+    const auto* table = GetSettings() ? GetSettings()->m_pxThings.As<CVWorldNodeDataTable>() : nullptr;
+    if (!table) return;
+    for (const Ref<CECEntityClass>& row : table->m_apxRows) {
+        if (const auto* thing = dynamic_cast<const CECBringBacktheBeatzDTHeader*>(row.Get())) {
+            m_axThings.push_back({thing});
+        }
+    }
+}
+
+void CBringBackTheBeatz::Leave() {
+    m_xOffer.Withdraw();
+    CTaskNode::Leave();
+}
+
+void CBringBackTheBeatz::ResetState() {
+    for (Thing& thing : m_axThings) thing = {thing.m_pxRow};
+    m_iTalking.reset();
+}
+
+bool CBringBackTheBeatz::AreEnoughDone() const {
+    return size_t(std::ranges::count(m_axThings, true, &Thing::m_bDone)) >= GetSettings()->m_iNeeded;
+}
+
+// ---- Its course
+
+bool CBringBackTheBeatz::CanStart() {
+    auto isThere = [](const Thing& thing) { return bool(thing.m_pxRow->m_pxThing); };
+    return !m_axThings.empty() && m_axThings.size() >= GetSettings()->m_iNeeded && CGetPlayedGirl() &&
+           CConversations::Find() && std::ranges::all_of(m_axThings, isThere);
+}
+
+bool CBringBackTheBeatz::Start() {
+    ResetState();
+    LetPersonOffer(false);
+    return CTaskNode::Start();
+}
+
+bool CBringBackTheBeatz::End() {
+    m_xOffer.Withdraw();
+    LetPersonOffer(true);
+    return CTaskNode::End();
+}
+
+// Who sends her may be one of those that she has to talk with: then the task speaks for them.
+void CBringBackTheBeatz::LetPersonOffer(bool on) const {
+    auto isPerson = [&](const Thing& thing) { return thing.m_pxRow->m_pxThing.Get() == GetPerson(); };
+    auto* person = dynamic_cast<CNPC*>(GetPerson());
+    if (person && std::ranges::any_of(m_axThings, isPerson)) person->m_bOffersTalk = on;
+}
+
+void CBringBackTheBeatz::Update() {
+    CTaskNode::Update();
+    if (CIsConversationRunning()) return;
+    if (m_iTalking) OnTalked(m_axThings[*std::exchange(m_iTalking, {})]);
+    if (m_iTalking || !m_bWantsUpdate) return;
+
+    constexpr float PersonDistance = 150, ThingDistance = 300;
+    if (AreEnoughDone() && GetPerson()) {
+        if (!CIsGirlNear(GetPerson(), PersonDistance) || CLock::IsLocked(CLocked::Prompts)) return;
+        m_bWantsUpdate = false;
+        return CompleteSelf();
+    }
+    std::optional<size_t> near;
+    for (size_t i = 0; i < m_axThings.size(); ++i) {
+        if (CIsGirlNear(m_axThings[i].m_pxRow->m_pxThing.Get(), ThingDistance)) near = i;
+    }
+    if (m_xOffer.Update(near.has_value(), near ? m_axThings[*near].m_pxRow->m_xPrompt.m_iKey : Name())) Talk(*near);
+}
+
+void CBringBackTheBeatz::Talk(size_t thing) {
+    const Thing& other = m_axThings[thing];
+    if (!CConversations::Find()) return;
+    if (!CConversations::Get().Start(other.m_pxRow->m_aiConversations[other.m_iStage])) return;
+    m_iTalking = thing;
+    m_xOffer.Withdraw();
+}
+
+// Of the stolen instruments, Lumie gives hers only after Zelie.
+bool CBringBackTheBeatz::MayAdvance(const Thing& thing) const {
+    if (GetTaskId() != CTaskStolenInstruments || thing.m_pxRow->m_pxThing.m_iName != Name("lumie")) return true;
+    return std::ranges::any_of(m_axThings, [](const Thing& other) {
+        return other.m_pxRow->m_pxThing.m_iName == Name("zelie") && other.m_iStage > 0;
+    });
+}
+
+void CBringBackTheBeatz::OnTalked(Thing& thing) {
+    size_t stage = thing.m_iStage;
+    if (stage >= std::size(thing.m_pxRow->m_abDone)) return;
+    if (thing.m_pxRow->m_abAdvances[stage] && MayAdvance(thing)) ++thing.m_iStage;
+    if (thing.m_bDone || !thing.m_pxRow->m_abDone[stage]) return;
+    thing.m_bDone = true;
+    if (!AreEnoughDone()) return Talk(size_t(&thing - m_axThings.data()));  // it has more to say
+    m_xOffer.Withdraw();
+    if (GetPerson()) return RequestReminder();
+    m_bWantsUpdate = false;
+    CompleteSelf();
+}
+
+// ---- What is seen of it
+
+void CBringBackTheBeatz::Render(int pass, const CVPortalView*) {
+    if (!m_bWantsUpdate) return;
+    for (const Thing& thing : m_axThings) {
+        const CVWorldNode* node = thing.m_pxRow->m_pxThing.Get();
+        if (!node || (AreEnoughDone() && node != GetPerson())) continue;
+        CDrawIcon(GetSettings()->m_xIcon, node->m_pxWorldTransform->m_xPosition, pass - 1);
+    }
+}
+
+Name CBringBackTheBeatz::GetReminderText() const {
+    return AreEnoughDone() && GetPerson() ? GetSettings()->m_xReminder.m_iKey : Name();
+}
+
+// ---- In the save
+
+void CBringBackTheBeatz::WriteState(ByteWriter& block) const {
+    block.Write(uint32_t(m_axThings.size()));
+    block.Write(uint32_t(m_iTalking.value_or(m_axThings.size())));
+    for (const Thing& thing : m_axThings) {
+        block.Write(uint8_t(thing.m_iStage));
+        block.Write(thing.m_bDone);
+    }
+}
+
+void CBringBackTheBeatz::ReadState(ByteReader& block) {
+    ByteReader::Check(block.Read<uint32_t>() == m_axThings.size(), "number of things");
+    size_t talking = block.Read<uint32_t>();
+    for (Thing& thing : m_axThings) {
+        thing.m_iStage = block.Read<uint8_t>();
+        ByteReader::Check(thing.m_iStage < std::size(thing.m_pxRow->m_aiConversations), "stage of a conversation");
+        thing.m_bDone = block.Read<uint8_t>();
+    }
+    if (talking < m_axThings.size()) m_iTalking = talking;
+    LetPersonOffer(!m_bWantsUpdate);
+}

@@ -1,0 +1,43 @@
+// Things or people that she looks for, and talks with: each up to three times. When enough of them are done she goes
+// back to whoever has sent her.
+#pragma once
+
+#include "Game/Tasks/Errands/Errands.h"
+#include "Game/Tasks/Steps.h"
+#include "Game/Tasks/TaskNode.h"
+#include "Veltra/World/Nodes/RefPoint.h"
+
+class CBringBackTheBeatz : public CTaskNode<CVWorldNodeRefPoint, CECBringBacktheBeatzTask> {
+public:
+    CBringBackTheBeatz();
+    void Link() override;
+    void Leave() override;
+    void Update() override;
+    void Render(int pass, const CVPortalView* view) override;
+
+    bool CanStart() override;
+    bool Start() override;
+    bool End() override;
+    Name GetReminderText() const override;
+
+private:
+    struct Thing {
+        const CECBringBacktheBeatzDTHeader* m_pxRow;
+        size_t m_iStage = 0;
+        bool m_bDone = false;
+    };
+
+    void WriteState(ByteWriter& block) const override;
+    void ReadState(ByteReader& block) override;
+    void ResetState() override;
+
+    bool AreEnoughDone() const;
+    bool MayAdvance(const Thing& thing) const;
+    void Talk(size_t thing);
+    void OnTalked(Thing& thing);
+    void LetPersonOffer(bool on) const;
+
+    std::vector<Thing> m_axThings;
+    std::optional<size_t> m_iTalking;  // with which of them
+    COffer m_xOffer;
+};

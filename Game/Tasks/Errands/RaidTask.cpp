@@ -1,0 +1,241 @@
+#include "Game/Tasks/Errands/RaidTask.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "Game/Characters/People/NPC.h"
+#include "Game/Common/Help.h"
+#include "Game/Common/Hub.h"
+#include "Game/Common/Scenes.h"
+#include "Game/Common/Sounds.h"
+#include "Game/Common/TaskIds.h"
+#include "Game/Hub/Place.h"
+#include "Game/World/GameWorld.h"
+#include "Quessa/Kernel/Random.h"
+#include "Veltra/Core/FrameTime.h"
+#include "Veltra/World/Nodes/Group.h"
+
+constexpr int MostNoises = 3;
+constexpr float TalkTime = 5;  // seconds
+
+// What the sleeper says.
+enum : int { Disturbed = 7, Dreams = 19 };
+
+// ---- What lies about
+
+void CRaidObstacle::Update() {
+    CVWorldNodeProp::Update();
+    constexpr float Distance = 40;
+    bool isNear = CIsGirlNear(this, Distance);
+    if (std::exchange(m_bIsNear, isNear) != isNear && isNear) m_bMadeNoise = true;
+}
+
+std::vector<CRaidObstacle*> CRaidTask::ListObstacles() const {
+    std::vector<CRaidObstacle*> obstacles;
+    const auto* group = GetSettings() ? GetSettings()->m_pxObstacles.As<CVWorldNodeGroup>() : nullptr;
+    if (!group) return obstacles;
+    for (const ECNodeRef& member : group->GetMembers()) {
+        if (auto* obstacle = member.As<CRaidObstacle>()) obstacles.push_back(obstacle);
+    }
+    return obstacles;
+}
+
+bool CRaidTask::TakeNoise() const {
+    bool noise = false;
+    for (CRaidObstacle* obstacle : ListObstacles()) noise |= obstacle->TakeNoise();
+    return noise;
+}
+
+void CRaidTask::ShowObstacles(bool on) const {
+    for (CRaidObstacle* obstacle : ListObstacles()) {
+        obstacle->SetVisible(on);
+        obstacle->SetEnabled(on);
+    }
+}
+
+// ---- What the screen shows of it
+
+static void ShowNode(Name name, bool on) {
+    CVWorldNode* node = CHub::Find() ? CHub::Get().GetWorld().FindNode(name) : nullptr;
+    if (node) node->SetVisible(on);
+}
+
+void CRaidTask::ShowWarnings(int count) const {
+    static constexpr Name Warnings[MostNoises] = {"HQ 2 Raid Velmora Overlay 01", "HQ 2 Raid Velmora Overlay 02",
+                                                  "HQ 2 Raid Velmora Overlay 03"};
+    for (int i = 0; i < MostNoises; ++i) ShowNode(Warnings[i], i < count);
+}
+
+// ---- Its course
+
+// The way out is shut while she is inside.
+static void ShutExit(std::optional<bool> open) {
+    CVWorldNode* exit = CHub::Find() ? CHub::Get().GetWorld().FindNode("HQ 2 Return Teleport") : nullptr;
+    if (auto* door = dynamic_cast<CSwitchedPlace*>(exit)) door->Hold(open);
+}
+
+bool CRaidTask::CanStart() {
+    return m_eState == State::Idle && GetSettings()->m_pxGoal;
+}
+
+bool CRaidTask::Start() {
+    m_bDisguised = m_bDisturbed = false;
+    m_iNoises = 0;
+    ShowNode("HQ 2 Raid Overlay Set", true);
+    ShowNode("HQ 2 Raid Tickets Overlay", false);
+    ShowWarnings(0);
+    if (CVWorldNode* goal = GetSettings()->m_pxGoal.Get()) goal->SetVisible(true);
+    ShowObstacles(true);
+    m_eState = State::OnTheWay;
+    return CTaskNode::Start();
+}
+
+bool CRaidTask::End() {
+    m_pxMove = nullptr;
+    ResetState();
+    ShowNode("HQ 2 Raid Overlay Set", false);
+    ShowNode("HQ 2 Raid Tickets Overlay", false);
+    ShowWarnings(0);
+    ShutExit({});
+    if (CGetPlayedGirl()) CGetPlayedGirl()->SetSneaking(false);
+    if (std::exchange(m_pxAsleep, nullptr)) {
+        if (auto* sleeper = GetSettings()->m_pxSleeper.As<CNPC>()) {
+            sleeper->StopSegment();
+            sleeper->Pause();
+        }
+    }
+    return CTaskNode::End();
+}
+
+bool CRaidTask::Cancel() {
+    if (!End()) return false;
+    if (CVWorldNode* goal = GetSettings()->m_pxGoal.Get()) goal->SetVisible(false);
+    return true;
+}
+
+void CRaidTask::Leave() {
+    m_pxMove = nullptr;
+    m_pxAsleep = nullptr;
+    CHideHelp("SURVEILLANCE_FAILEDCLOSE");
+    CTaskNode::Leave();
+}
+
+void CRaidTask::Update() {
+    CTaskNode::Update();
+    CHubPlayer* girl = CGetPlayedGirl();
+    if (!girl || m_pxMove || CIsCutsceneRunning()) return;
+    if (!CIsHeld()) m_fTime -= g_fFrameTime;
+    switch (m_eState) {
+        case State::Idle:
+            break;
+        case State::OnTheWay:
+            Enter(*girl);
+            break;
+        case State::Stealing:
+            Steal(*girl);
+            break;
+        case State::Caught:
+            if (m_fTime > 0) break;
+            if (CVWorldNode* place = CHub::Get().GetWorld().FindNode("HQ 2 Teleport Target")) {
+                m_pxMove = std::make_unique<CMoveGirl>(
+                    *place, CMoveGirl::Options{.m_fnPlaced = [this] { BeginAgain(); },
+                                               .m_fnArrived = [this] { m_pxMove = nullptr; }});
+            } else {
+                BeginAgain();
+            }
+            break;
+    }
+}
+
+void CRaidTask::Enter(CHubPlayer& girl) {
+    constexpr int GuardsLine = 8;  // of clothes
+    if (GetTaskId() == CTaskRescueHalbert && !m_bDisguised &&
+        CWearsLine(girl, GuardsLine, {CWearHair, CWearTorso, CWearFeet})) {
+        m_bDisguised = true;
+        RequestReminder();
+    }
+    if (girl.GetSector()->GetId() != Name("HQ 2 Sector")) return;
+    girl.SetSneaking(true);
+    ShutExit(false);
+    m_pxAsleep = std::make_shared<bool>(true);
+    Sleep("seg_velmora_sleepbreathe1");
+    BeginAgain();
+}
+
+void CRaidTask::BeginAgain() {
+    TakeNoise();
+    m_bDisturbed = false;
+    m_iNoises = 0;
+    ShowWarnings(0);
+    m_fTime = TalkTime;
+    m_eState = State::Stealing;
+}
+
+void CRaidTask::Steal(CHubPlayer& girl) {
+    constexpr float GoalDistance = 100;
+    if (TakeNoise()) OnNoise(girl);
+    if (m_eState != State::Stealing) return;
+    if (m_fTime <= 0) Say(Dreams);
+    if (CIsGirlNear(GetSettings()->m_pxGoal.Get(), GoalDistance)) Succeed();
+}
+
+void CRaidTask::OnNoise(CHubPlayer& girl) {
+    girl.PlayAction("seg_surprised1");
+    CPlaySound(&GetWorld(), "ge_paper.wav");
+    m_bDisturbed = true;
+    Say(Disturbed);
+    ShowWarnings(++m_iNoises);
+    if (m_iNoises < MostNoises) return;
+    CShowHelp("SURVEILLANCE_FAILEDCLOSE", 10, 1);
+    m_eState = State::Caught;
+    m_fTime = 1;
+}
+
+void CRaidTask::Succeed() {
+    ShowObstacles(false);
+    auto complete = [this] {
+        m_pxMove = nullptr;
+        CTasks::Get().Complete(GetTaskId());
+    };
+    CVWorldNode* place = CHub::Get().GetWorld().FindNode("NY 02-Glitz Teleport Target");
+    if (!place) return complete();
+    m_pxMove = std::make_unique<CMoveGirl>(*place, CMoveGirl::Options{.m_fnArrived = complete});
+}
+
+// ---- The sleeper
+
+// One movement after another, calm ones as a rule.
+void CRaidTask::Sleep(Name movement) {
+    auto* sleeper = GetSettings()->m_pxSleeper.As<CNPC>();
+    if (!sleeper) return;
+    auto goOn = [this, asleep = std::weak_ptr(m_pxAsleep)](bool finished) {
+        static constexpr Name Calm[] = {"seg_velmora_sleepbreathe1", "seg_velmora_sleepidle1"};
+        static constexpr Name Uneasy[] = {"seg_velmora_sleepdisturb1", "seg_velmora_sleepdisturb2"};
+        if (!finished || asleep.expired()) return;
+        Sleep((std::exchange(m_bDisturbed, false) ? Uneasy : Calm)[qkRandom() % 2]);
+    };
+    sleeper->PlaySegment(movement, {.m_fnEnded = goOn});
+}
+
+void CRaidTask::Say(int category) {
+    m_fTime = TalkTime;
+    const CVWorldNode* list = GetTaskSettings().m_pxVoiceList.Get();
+    if (list) CSayAny(*list, category, {.m_iPriority = 3, .m_xSpeaker = GetSettings()->m_pxSleeper, .m_bQueued = true});
+}
+
+// ---- What it tells, and the save: a raid that goes on begins anew.
+
+Name CRaidTask::GetReminderText() const {
+    if (GetTaskId() != CTaskRescueHalbert || !m_bDisguised) return {};
+    return m_eState == State::OnTheWay ? Name("TASKINFO_RESCUE_HALBERT_2") : Name("TASKINFO_RESCUE_HALBERT_3");
+}
+
+void CRaidTask::ReadState(ByteReader&) {
+    ResetState();
+    if (m_bWantsUpdate) Start();
+}
+
+void CRaidTask::ResetState() {
+    ShowObstacles(false);
+    m_eState = State::Idle;
+}

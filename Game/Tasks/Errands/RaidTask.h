@@ -1,0 +1,60 @@
+// She steals past somebody who sleeps. Three times she may bump into something, then she has to begin again.
+#pragma once
+
+#include <memory>
+
+#include "Game/Hub/MoveGirl.h"
+#include "Game/Tasks/Errands/Errands.h"
+#include "Game/Tasks/Steps.h"
+#include "Game/Tasks/TaskNode.h"
+#include "Veltra/World/Nodes/Prop.h"
+#include "Veltra/World/Nodes/RefPoint.h"
+
+// Something that lies about. Who comes near it makes a noise.
+class CRaidObstacle : public CVWorldNodeProp {
+public:
+    void Update() override;
+
+    // True once each time that she has come near.
+    bool TakeNoise() { return std::exchange(m_bMadeNoise, false); }
+
+private:
+    bool m_bIsNear = false, m_bMadeNoise = false;
+};
+
+class CRaidTask : public CTaskNode<CVWorldNodeRefPoint, CECRaidTask> {
+public:
+    void Leave() override;
+    void Update() override;
+    bool CanStart() override;
+    bool Start() override;
+    bool End() override;
+    bool Cancel() override;
+    Name GetReminderText() const override;
+
+private:
+    enum class State { Idle, OnTheWay, Stealing, Caught };
+
+    void ReadState(ByteReader& block) override;
+    void ResetState() override;
+
+    std::vector<CRaidObstacle*> ListObstacles() const;
+    bool TakeNoise() const;
+    void ShowObstacles(bool on) const;
+    void ShowWarnings(int count) const;
+    void Enter(CHubPlayer& girl);
+    void Steal(CHubPlayer& girl);
+    void OnNoise(CHubPlayer& girl);
+    void BeginAgain();
+    void Succeed();
+    void Sleep(Name movement);
+    void Say(int category);
+
+    State m_eState = State::Idle;
+    float m_fTime = 0;  // seconds until she is taken away, or somebody talks in her sleep
+    int m_iNoises = 0;
+    bool m_bDisturbed = false;
+    bool m_bDisguised = false;
+    std::unique_ptr<CMoveGirl> m_pxMove;
+    std::shared_ptr<bool> m_pxAsleep;  // as long as this task plays the sleeper's movements
+};

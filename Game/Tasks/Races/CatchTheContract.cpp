@@ -1,0 +1,83 @@
+#include "Game/Tasks/Races/CatchTheContract.h"
+
+#include "Game/Characters/People/NPC.h"
+#include "Game/Common/Scenes.h"
+#include "Game/Tasks/Steps.h"
+#include "Quessa/Kernel/Log.h"
+
+// ---- Who has it
+
+CNPC* CCatchTheContractTask::GetHolder() const {
+    const auto* settings = GetEntityClass<CECCatchTheContractTask>();
+    return settings ? settings->m_pxContractHolder.As<CNPC>() : nullptr;
+}
+
+void CCatchTheContractTask::PlaceHolder() const {
+    CVWorldNode* place = GetEntityClass<CECCatchTheContractTask>()->m_pxHolderPlace.Get();
+    if (place) GetHolder()->PlaceAtNode(*place, true, false);
+}
+
+void CCatchTheContractTask::ShowHolder(bool on) const {
+    GetHolder()->SetVisible(on);
+    GetHolder()->SetEnabled(on);
+    GetHolder()->SetDetached(!on);
+}
+
+// ---- The race
+
+void CCatchTheContractTask::Join() {
+    if (GetHolder()) GetHolder()->SetDetached(true);
+    CRace::Join();
+}
+
+bool CCatchTheContractTask::Start() {
+    if (!GetHolder()) {
+        qkPrintf("Race \"%s\": nobody has the contract\n", GetName().c_str());
+        return false;
+    }
+    if (!CRace::Start()) return false;
+    SetState(State::Intro);  // it waits for nothing else
+    return true;
+}
+
+void CCatchTheContractTask::Update() {
+    CHubPlayer* girl = CGetPlayedGirl();
+    if (GetState() == State::Intro && girl && !CIsConversationRunning()) {
+        const CVTransform& place = *girl->m_pxWorldTransform;
+        m_xGirlPlace = {place.m_xPosition, place.m_xRotation, {}, {}};
+        if (girl->GetParent()) m_xGirlPlace->m_xParent = girl->GetParent()->GetRef();
+        m_xGirlPlace->m_xSector.Set(girl->GetSector());
+        TakeToStart(0);
+    }
+    CRaceCheckpoint* checkpoint = GetState() == State::Racing ? GetCheckpoint() : nullptr;
+    if (checkpoint && GetHolder()) {
+        GetHolder()->SetMoveTarget(*checkpoint, true);
+        if (checkpoint->IsReachedBy(*GetHolder())) TakeToStart(0.5f);
+    }
+    CRace::Update();
+}
+
+void CCatchTheContractTask::OnPlaced() {
+    CRace::OnPlaced();
+    CGetPlayedGirl()->ForceSkates(true);
+    if (!GetHolder()) return;
+    PlaceHolder();
+    GetHolder()->StopMotion();
+    ShowHolder(true);
+}
+
+void CCatchTheContractTask::PlaceAtEnd(CHubPlayer& girl) {
+    if (!m_xGirlPlace) return CRace::PlaceAtEnd(girl);
+    const auto& [position, rotation, parent, sector] = *m_xGirlPlace;
+    girl.Teleport(position, rotation, parent.Get(), sector.Get());
+}
+
+bool CCatchTheContractTask::End() {
+    m_xGirlPlace.reset();
+    if (CGetPlayedGirl()) CGetPlayedGirl()->ForceSkates(false);
+    if (GetHolder()) {
+        ShowHolder(false);
+        PlaceHolder();
+    }
+    return CRace::End();
+}

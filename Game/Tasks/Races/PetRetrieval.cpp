@@ -1,0 +1,96 @@
+#include "Game/Tasks/Races/PetRetrieval.h"
+
+#include <utility>
+
+#include "Game/Characters/Pets/PetManager.h"
+#include "Game/Common/Hub.h"
+#include "Game/Hub/WorldSpawn.h"
+#include "Game/Progress/Progress.h"
+#include "Game/Tasks/Steps.h"
+#include "Game/World/GameWorld.h"
+
+CPetNPC* CPetRetrievalTask::FindPet() {
+    return CPetManager::Find() ? CPetManager::Get().GetPet() : nullptr;
+}
+
+// ---- Its course
+
+bool CPetRetrievalTask::CanStart() {
+    return CRace::CanStart() && CPetManager::Find() && CPetManager::Get().IsOut();
+}
+
+bool CPetRetrievalTask::Start() {
+    if (!CRace::Start()) return false;
+    m_xTarget = {};
+    if (CPetNPC* pet = FindPet()) {
+        CPetManager::Get().SetMode(CPetMode::Staying);
+        pet->m_bTaskHoldsIt = true;
+    }
+    return true;
+}
+
+void CPetRetrievalTask::OnPlaced() {
+    CRace::OnPlaced();
+    for (const ECNodeRef& checkpoint : GetMembers()) {
+        if (checkpoint) checkpoint->SetVisible(false);
+    }
+    CTaskHud().Hide();
+}
+
+void CPetRetrievalTask::Update() {
+    CRace::Update();
+    CRaceCheckpoint* checkpoint = GetState() == State::Racing ? GetCheckpoint() : nullptr;
+    if (!checkpoint || !FindPet() || CIsHeld()) return;
+    if (m_xTarget.Get() != checkpoint) return SendPet(*checkpoint);
+    bool isOnItsWay = CPetManager::Get().GetMode() == CPetMode::GoingToPlace;
+    if (isOnItsWay && checkpoint->IsReachedBy(*FindPet())) OnPetArrived(*checkpoint);
+}
+
+void CPetRetrievalTask::SendPet(CRaceCheckpoint& checkpoint) {
+    m_xTarget = checkpoint.GetRef();
+    RemoveToken();
+    checkpoint.SetVisible(false);
+    CPetManager::Get().SendTo(checkpoint);
+    CHub::Get().PointTo(FindPet(), false);
+}
+
+void CPetRetrievalTask::OnPetArrived(CRaceCheckpoint& checkpoint) {
+    checkpoint.SetVisible(true);
+    auto* world = dynamic_cast<CGameMode_World*>(&GetWorld());
+    CVWorldNode* token =
+        world ? world->SpawnEffect("token effect", *checkpoint.m_pxWorldTransform, *checkpoint.GetSector(), &checkpoint)
+              : nullptr;
+    if (token) m_xToken = token->GetRef();
+    FindPet()->StopMotion();
+    CPetManager::Get().SetMode(CPetMode::Idling);
+}
+
+// With treats in her pocket it lets her come sooner.
+void CPetRetrievalTask::OnCheckpointReached(CRaceCheckpoint& checkpoint) {
+    if (FindPet() && !checkpoint.IsReachedBy(*FindPet())) return;
+    const auto* settings = GetEntityClass<CECPetRetrievalTask>();
+    bool hasTreats = CProgress::Find() && CProgress::Get().GetTreats() > 0;
+    if (hasTreats && settings && !settings->m_bTreatsDontHelp) SkipCheckpoint();
+    CRace::OnCheckpointReached(checkpoint);
+    if (GetState() == State::Finishing) ReleasePet();
+}
+
+void CPetRetrievalTask::ReleasePet() {
+    RemoveToken();
+    CPetNPC* pet = FindPet();
+    if (!pet || !std::exchange(pet->m_bTaskHoldsIt, false)) return;
+    CPetManager::Get().SetMode(CPetMode::Following);
+    CHub::Get().PointTo(nullptr, false);
+}
+
+void CPetRetrievalTask::RemoveToken() {
+    if (m_xToken) m_xToken->Destroy();
+    m_xToken = {};
+}
+
+bool CPetRetrievalTask::End() {
+    if (!CRace::End()) return false;
+    ReleasePet();
+    if (CHub::Find()) CHoldPlaces({1, 3}, {});
+    return true;
+}

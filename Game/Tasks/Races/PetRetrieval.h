@@ -1,0 +1,30 @@
+// The girl's pet has run off. It goes from checkpoint to checkpoint, and she may take each one while it waits there.
+#pragma once
+
+#include "Game/Tasks/Races/Race.h"
+
+class CPetNPC;
+
+class CPetRetrievalTask : public CRace {
+public:
+    void Update() override;
+    bool CanStart() override;
+    bool Start() override;
+    bool End() override;
+    CTaskEvaluation GetEvaluation() const override { return CTaskEvaluation(GetReward()); }
+    void OnCheckpointReached(CRaceCheckpoint& checkpoint) override;
+
+protected:
+    void OnPlaced() override;
+    void PlaceAtEnd(CHubPlayer&) override {}  // she stays where she caught it
+
+private:
+    static CPetNPC* FindPet();
+    void SendPet(CRaceCheckpoint& checkpoint);
+    void OnPetArrived(CRaceCheckpoint& checkpoint);
+    void ReleasePet();
+    void RemoveToken();
+
+    ECNodeRef m_xTarget;  // to which the pet was sent
+    ECNodeRef m_xToken;   // turns where it waits
+};

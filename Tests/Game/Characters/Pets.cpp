@@ -1,0 +1,117 @@
+#include "Game/Characters/Pets/PetManager.h"
+#include "Game/Progress/Progress.h"
+#include "Tests/Game/Characters/GirlTest.h"
+
+namespace {
+
+// One dog has a body of its own, and one cat has no coat.
+constexpr const char* Kennel = R"(      - keyword: datatable
+        name: Pet Parts
+        entityClass: {Pet Part Manager: {breeds: Breeds}}
+        rows:
+          - {Pet Part DT Header: {part: 0, slot: 0, forOneKind: yes, kind: 1, listed: no}}
+          - {Pet Part DT Header: {part: 1, slot: 0, forOneKind: yes, kind: 1, listed: no}}
+          - {Pet Part DT Header: {part: 2, slot: 0, forOneKind: yes, kind: 0, listed: no}}
+          - {Pet Part DT Header: {part: 10, slot: 1, forOneBreed: yes, breed: 0}}
+          - {Pet Part DT Header: {part: 11, slot: 1, forOneBreed: yes, breed: 1}}
+          - {Pet Part DT Header: {part: 40, slot: 3, state: 1}}
+          - {Pet Part DT Header: {part: 999, slot: 3}}
+      - keyword: datatable
+        name: Breeds
+        rows:
+          - {Pet Breed DT Header: {breed: 0, kind: 1, body: 160, coat: 10}}
+          - {Pet Breed DT Header: {breed: 1, kind: 1, body: 1, coat: 11, gender: 1}}
+          - {Pet Breed DT Header: {breed: 9, kind: 0, body: 2, coat: 19}}
+          - {Pet Breed DT Header: {breed: 99, kind: 0}}
+      - {keyword: refpoint, name: Pets, entityClass: Pet Manager}
+      - {keyword: prop, name: Pet, entityClass: Pet NPC, usesLayers: yes, stepped: yes, channelCount: 8, animData: pet_moves, meshes: [{name: pet_frame}]}
+)";
+
+struct Pets : GirlTest {
+    Pets() : GirlTest({"pets/pet_frame", "pets/pet_moves", "pets/pet_tricks"}) {
+        CRegisterPeopleClasses({});
+        CRegisterPetsClasses({});
+    }
+    CPetNPC& GetPet() { return *CPetManager::Get().GetPet(); }
+
+    CStateStore m_xStore;
+    CProgress m_xProgress;
+};
+
+}  // namespace
+
+TEST_F(Pets, HaveTheBodyAndTheCoatOfTheirBreed) {
+    Begin(Kennel);
+    const CPetPartManager& table = CPetPartManager::Get();
+    struct {
+        int m_iBreed, m_iBody, m_iCoat;
+    } cases[] = {{0, 0, 10}, {1, 1, 11}, {9, 2, 77}, {CNoPet, 77, 77}, {17, 77, 77}};
+    for (const auto& c : cases) {
+        CPetOutfit outfit;
+        outfit.m_aiParts[CPetBody] = outfit.m_aiParts[CPetCoat] = 77;  // stays where nothing is found
+        table.SetBreed(outfit, c.m_iBreed);
+        EXPECT_EQ(outfit.m_aiParts[CPetBody], c.m_iBody) << c.m_iBreed;
+        EXPECT_EQ(outfit.m_aiParts[CPetCoat], c.m_iCoat) << c.m_iBreed;
+    }
+    auto any = [](const CPart&) { return true; };
+    EXPECT_EQ(table.ListParts(0, any), (std::vector{10, 40}));
+    EXPECT_EQ(table.ListParts(CNoPet, any), (std::vector{10, 11, 40}));
+}
+
+TEST_F(Pets, ComeAlongOnlyWhenThePlayerOwnsOne) {
+    Begin(Kennel);
+    CPetManager& pets = CPetManager::Get();
+    pets.Toggle();
+    EXPECT_FALSE(GetPet().Has(CVNodeVisible));
+    m_xProgress.m_iPet = 1;
+    GetPet().SetBreed(1);
+    EXPECT_EQ(GetPet().m_pxLocalTransform->m_xScale.x, 0.75f);
+    pets.Toggle();
+    EXPECT_TRUE(GetPet().Has(CVNodeVisible));
+    EXPECT_EQ(pets.GetMode(), CPetMode::Following);
+
+    auto getDistance = [&] { return qmDistance(GetPlace("Pet"), GetPlace()); };
+    m_pxGirl->Teleport({0, 0, -900}, {}, nullptr, nullptr);
+    EXPECT_TRUE(CountFramesUntil([&] { return getDistance() < 150; }));
+    pets.Toggle();
+    m_pxGirl->Teleport({0, 0, 900}, {}, nullptr, nullptr);
+    Run(300);
+    EXPECT_GT(getDistance(), 900);
+    EXPECT_EQ(pets.GetMode(), CPetMode::Staying);
+
+    m_xStore.Collect();
+    CStateStore::Blocks saved = m_xStore.GetBlocks();
+    m_xStore.SetBlocks({});
+    EXPECT_FALSE(GetPet().Has(CVNodeVisible));
+    m_xStore.SetBlocks(saved);
+    EXPECT_EQ(pets.GetMode(), CPetMode::Staying);
+    EXPECT_TRUE(GetPet().Has(CVNodeVisible));
+}
+
+TEST_F(Pets, DoTheTrickThatTheButtonsAskFor) {
+    Begin(Kennel);
+    m_xProgress.m_iPet = 1;
+    CPetManager::Get().Toggle();
+    CPetNPC& pet = GetPet();
+    CPetNPC::Posing posing = pet.BeginPosing();
+    struct {
+        int m_iBreed;
+        const char* m_sButtons;
+        int m_iPose;
+    } cases[] = {{1, "X", 0}, {9, "BB", 3}, {1, "XBX", 7}, {1, "XXX", 2}, {1, "AAA", -1}};
+    for (const auto& c : cases) {
+        pet.SetBreed(c.m_iBreed);
+        int struck = -1;
+        for (const char* button = c.m_sButtons; *button; ++button)
+            pet.m_xPoseInput.Press(CPoseButton(std::string("AXYB").find(*button)));
+        pet.m_xPoseInput.Update(0.3f, [&](int pose) { struck = pose; });
+        EXPECT_EQ(struck, c.m_iPose) << c.m_sButtons;
+    }
+    Run(1);
+    EXPECT_TRUE(CPetManager::Get().IsBusy());
+    EXPECT_TRUE(CLock::IsLocked(CLocked::Phone));
+    posing = nullptr;
+    Run(1);
+    EXPECT_FALSE(pet.Has(CVNodeVisible));
+    EXPECT_FALSE(CLock::IsLocked(CLocked::Phone));
+}
