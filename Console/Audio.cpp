@@ -142,14 +142,14 @@ SoundChange::~SoundChange() {
     s_xLock.unlock();
 }
 
-VoiceHalt::VoiceHalt() {
+SoundHalt::SoundHalt(bool movies) : m_bMovies(movies) {
     std::lock_guard lock(s_xLock);
-    s_xMixer.SetHalted(true);
+    s_xMixer.SetHalted(true, movies);
 }
 
-VoiceHalt::~VoiceHalt() {
+SoundHalt::~SoundHalt() {
     std::lock_guard lock(s_xLock);
-    s_xMixer.SetHalted(false);
+    s_xMixer.SetHalted(false, m_bMovies);
 }
 
 // ---- A movie's sound
@@ -162,6 +162,7 @@ MovieSound::MovieSound(float volume) : m_pxState(std::make_unique<State>()) {
 
 MovieSound::~MovieSound() {
     std::lock_guard lock(s_xLock);
+    s_xMixer.FadeOut(*m_pxState);
     std::erase(s_xMixer.m_apxMovies, m_pxState.get());
 }
 

@@ -79,13 +79,17 @@ public:
     SoundChange& operator=(const SoundChange&) = delete;
 };
 
-// While one of these lives, all voices stand still where they are: a movie fills the screen.
-class VoiceHalt {
+// While one of these lives, all voices stand still where they are: a movie fills the screen. Or all that sounds does:
+// the player has to look after the disc first.
+class SoundHalt {
 public:
-    VoiceHalt();
-    ~VoiceHalt();
-    VoiceHalt(const VoiceHalt&) = delete;
-    VoiceHalt& operator=(const VoiceHalt&) = delete;
+    explicit SoundHalt(bool movies);
+    ~SoundHalt();
+    SoundHalt(const SoundHalt&) = delete;
+    SoundHalt& operator=(const SoundHalt&) = delete;
+
+private:
+    const bool m_bMovies;
 };
 
 // ---- Reverb

@@ -1,5 +1,9 @@
 #include "Console/Card.h"
 
+#include <fcntl.h>
+#include <sys/file.h>
+#include <unistd.h>
+
 #include <algorithm>
 #include <array>
 #include <future>
@@ -14,6 +18,7 @@ namespace {
 struct Slot {
     CardImage m_xCard;  // as it was last stored
     bool m_bIn = false;
+    bool m_bUnreadable = false;     // the host has its file but cannot read it
     std::filesystem::path m_xFile;  // empty: it is forgotten at the end
 
     std::optional<CardImage> m_xMounted;  // with what was changed since
@@ -106,7 +111,20 @@ uint32_t GetDataOffset(const CardFileLook& look) {
 
 }  // namespace
 
-void StartCards(const std::filesystem::path& folder) {
+// Two programs would each store what it knows, and the second one would undo the first one's save. The lock goes with the
+// program.
+static bool LockFolder(const std::filesystem::path& folder) {
+    static int s_iLock = -1;
+    if (s_iLock >= 0) close(std::exchange(s_iLock, -1));
+    if (folder.empty()) return true;
+    std::error_code error;
+    std::filesystem::create_directories(folder, error);
+    s_iLock = open((folder / "lock").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0644);
+    return s_iLock < 0 || flock(s_iLock, LOCK_EX | LOCK_NB) == 0;  // where nothing can be stored, nothing is lost
+}
+
+bool StartCards(const std::filesystem::path& folder) {
+    if (!LockFolder(folder)) return false;
     const char* names[] = {"card-a", "card-b"};
     for (int i = 0; i < CardSlotCount; ++i) {
         Slot& slot = GetSlot(i);
@@ -114,9 +132,12 @@ void StartCards(const std::filesystem::path& folder) {
         if (!folder.empty()) slot.m_xFile = folder / names[i];
         std::error_code error;
         bool stored = !folder.empty() && std::filesystem::exists(slot.m_xFile, error);
-        if (stored) slot.m_xCard = ReadCardImage(slot.m_xFile);
+        auto card = stored ? ReadCardImage(slot.m_xFile) : CardImage();
+        slot.m_bUnreadable = !card;
+        slot.m_xCard = card.value_or(CardImage());
         slot.m_bIn = stored || i == 0;
     }
+    return true;
 }
 
 void FinishCards() {
@@ -125,11 +146,11 @@ void FinishCards() {
     }
 }
 
-// A program that mounts a card and forgets it is not waited for.
 bool IsCardInUse() {
     constexpr Ticks Longest = 3 * TicksPerSecond;
-    return std::ranges::any_of(s_axSlots,
-                               [](const Slot& slot) { return slot.m_xMounted && Now() - slot.m_iLastCall < Longest; });
+    return std::ranges::any_of(s_axSlots, [](const Slot& slot) {
+        return slot.m_fnDone || (slot.m_xMounted && Now() - slot.m_iLastCall < Longest);
+    });
 }
 
 void InsertCard(int slot, CardImage card) {
@@ -158,17 +179,22 @@ CardResult ProbeCard(int slot, CardInfo& info) {
     return CardResult::Ready;
 }
 
-static CardResult GetCondition(const CardImage& card) {
-    return card.m_bFormatted ? CardResult::Ready : CardResult::Broken;
+static CardResult GetCondition(int slot) {
+    if (GetSlot(slot).m_bUnreadable) return CardResult::InputOutputError;
+    return GetSlot(slot).m_xCard.m_bFormatted ? CardResult::Ready : CardResult::Broken;
 }
 
 CardResult CheckCard(int slot, CardDone done) {
-    return Start(slot, 1, std::move(done), [slot] { return GetCondition(GetSlot(slot).m_xCard); });
+    return Start(slot, 1, std::move(done), [slot] { return GetCondition(slot); });
 }
 
 CardResult FormatCard(int slot, CardDone done) {
-    CardImage card = GetSlot(slot).m_xCard;
+    const Slot& place = GetSlot(slot);
+    if (place.m_bUnreadable) return Start(slot, 1, std::move(done), [] { return CardResult::InputOutputError; });
+    if (place.m_xCard.m_bDamaged) KeepDamagedCard(place.m_xFile);
+    CardImage card = place.m_xCard;
     card.m_bFormatted = true;
+    card.m_bDamaged = false;
     card.m_axFiles.clear();
     return Store(slot, std::move(card), std::move(done));
 }
@@ -176,9 +202,10 @@ CardResult FormatCard(int slot, CardDone done) {
 CardResult MountCard(int slot, std::function<void()> removed, CardDone done) {
     return Start(slot, 1, std::move(done), [slot, removed] {
         Slot& place = GetSlot(slot);
-        if (place.m_xCard.m_bFormatted) place.m_xMounted = place.m_xCard;
+        CardResult condition = GetCondition(slot);
+        if (condition == CardResult::Ready) place.m_xMounted = place.m_xCard;
         place.m_fnRemoved = removed;
-        return GetCondition(place.m_xCard);
+        return condition;
     });
 }
 

@@ -64,6 +64,11 @@ struct CardFileStatus {
 using CardDone = std::function<void(CardResult)>;
 
 CardResult ProbeCard(int slot, CardInfo& info);
+
+// Something is being done with a card, or a mounted one waits for its unmount: neither a reset nor the end of the program
+// may come between. A program that mounts a card and forgets it is not waited for.
+bool IsCardInUse();
+
 CardResult CheckCard(int slot, CardDone done);
 CardResult FormatCard(int slot, CardDone done);
 

@@ -49,16 +49,26 @@ static bool ReadFile(std::istream& stream, CardImage& card) {
     return bool(stream);
 }
 
-CardImage ReadCardImage(const std::filesystem::path& path) {
+std::optional<CardImage> ReadCardImage(const std::filesystem::path& path) {
     constexpr uint32_t LargestCard = 128 * CardImage::Megabit;
     std::ifstream stream(path, std::ios::binary);
+    if (!stream) return std::nullopt;
     CardImage card;
     std::string mark;
     size_t count = 0;
     stream >> mark >> card.m_iCapacity >> card.m_iSectorSize >> card.m_bFormatted >> count;
     bool whole = stream && mark == s_sMark && card.m_iCapacity <= LargestCard;
     for (size_t i = 0; whole && i < count; ++i) whole = ReadFile(stream, card);
-    return whole ? card : CardImage{.m_bFormatted = false};
+    if (stream.bad()) return std::nullopt;
+    return whole ? card : CardImage{.m_bFormatted = false, .m_bDamaged = true};
+}
+
+void KeepDamagedCard(const std::filesystem::path& path) {
+    std::filesystem::path kept = path;
+    kept += ".damaged";
+    std::error_code error;
+    std::filesystem::remove(kept, error);
+    std::filesystem::create_hard_link(path, kept, error);
 }
 
 static std::string WriteCardImage(const CardImage& card) {

@@ -3,6 +3,7 @@
 
 #include <filesystem>
 #include <map>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -25,16 +26,20 @@ struct CardImage {
     uint32_t m_iCapacity = 16 * Megabit;
     uint32_t m_iSectorSize = CardSectorSize;
     bool m_bFormatted = true;
+    bool m_bDamaged = false;        // its file makes no sense; it counts as one without a format
     std::map<int, CardFile> m_axFiles;  // by number
 
     uint32_t GetFreeBytes() const;
     bool operator==(const CardImage&) const = default;
 };
 
-// A card that cannot be read is one without a format.
-CardImage ReadCardImage(const std::filesystem::path& path);
+// None when the host cannot read the file.
+std::optional<CardImage> ReadCardImage(const std::filesystem::path& path);
 
 // Replaces the file as a whole: after a crash or on a full disk the old one is still there.
 bool StoreCardImage(const std::filesystem::path& path, const CardImage& card);
+
+// Keeps the present file under another name, for somebody who can mend it.
+void KeepDamagedCard(const std::filesystem::path& path);
 
 }  // namespace Console

@@ -51,8 +51,7 @@ static std::vector<std::string> ReadOptions(const std::vector<std::string>& argu
         } else if (values.contains(argument) && i + 1 < arguments.size()) {
             *values.at(argument) = arguments[++i];
         } else if (argument.starts_with("--")) {
-            std::cerr << "Unknown option, or one without its value: " << argument << "\n";
-            End(ExitCode::WrongOption);
+            Refuse("Unknown option, or one without its value: " + argument + "\n./play --help lists them all");
         } else {
             rest.push_back(argument);
         }
@@ -74,7 +73,7 @@ std::vector<std::string> SwitchOn(std::vector<std::string> arguments) {
     ResetVideo();
     ResetDrive();
     ResetPads();
-    StartCards(options.m_sCards);
+    if (!StartCards(options.m_sCards)) Refuse("Another game is using the memory cards in " + options.m_sCards);
     StartSound(!options.m_bHeadless, options.m_sOutput.empty() ? "" : options.m_sOutput + "/sound.wav");
     SetSoundMode(options.m_bMono ? SoundMode::Mono : SoundMode::Stereo);
     FollowScript("");

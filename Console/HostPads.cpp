@@ -12,14 +12,14 @@ namespace {
 
 std::array<SDL_GameController*, PadCount> s_apxControllers{};
 
+// Keys have the letters that the game shows for its buttons, wherever the host's keyboard has them.
 struct Key {
-    SDL_Scancode m_eKey;
+    SDL_Keycode m_iKey;
     PadButton m_eButton;
 };
 constexpr Key s_axKeys[] = {
-    {SDL_SCANCODE_A, PadA},    {SDL_SCANCODE_S, PadB},     {SDL_SCANCODE_D, PadX},  {SDL_SCANCODE_W, PadY},
-    {SDL_SCANCODE_Q, PadL},    {SDL_SCANCODE_E, PadR},     {SDL_SCANCODE_R, PadZ},  {SDL_SCANCODE_RETURN, PadStart},
-    {SDL_SCANCODE_F, PadLeft}, {SDL_SCANCODE_H, PadRight}, {SDL_SCANCODE_T, PadUp}, {SDL_SCANCODE_G, PadDown},
+    {SDLK_a, PadA}, {SDLK_b, PadB}, {SDLK_x, PadX},          {SDLK_y, PadY},    {SDLK_l, PadL},     {SDLK_r, PadR},
+    {SDLK_z, PadZ}, {SDLK_i, PadUp}, {SDLK_RETURN, PadStart}, {SDLK_j, PadLeft}, {SDLK_k, PadRight}, {SDLK_m, PadDown},
 };
 
 struct ControllerButton {
@@ -72,16 +72,17 @@ PadStatus ReadController(SDL_GameController* controller) {
 // Adds to what the controller in the same port does.
 void ReadKeyboard(PadStatus& pad) {
     const uint8_t* keys = SDL_GetKeyboardState(nullptr);
-    auto direction = [keys](SDL_Scancode less, SDL_Scancode more) { return float(keys[more] - keys[less]); };
+    auto isDown = [keys](SDL_Keycode key) { return keys[SDL_GetScancodeFromKey(key)] != 0; };
+    auto direction = [&](SDL_Keycode less, SDL_Keycode more) { return float(isDown(more) - isDown(less)); };
     for (const Key& key : s_axKeys) {
-        if (keys[key.m_eKey]) pad.m_iButtons |= key.m_eButton;
+        if (isDown(key.m_iKey)) pad.m_iButtons |= key.m_eButton;
     }
-    if (keys[SDL_SCANCODE_Q]) pad.m_iLeftTrigger = TriggerReach;
-    if (keys[SDL_SCANCODE_E]) pad.m_iRightTrigger = TriggerReach;
+    if (isDown(SDLK_l)) pad.m_iLeftTrigger = TriggerReach;
+    if (isDown(SDLK_r)) pad.m_iRightTrigger = TriggerReach;
 
-    float x = direction(SDL_SCANCODE_LEFT, SDL_SCANCODE_RIGHT), y = direction(SDL_SCANCODE_DOWN, SDL_SCANCODE_UP);
+    float x = direction(SDLK_LEFT, SDLK_RIGHT), y = direction(SDLK_DOWN, SDLK_UP);
     if (x != 0 || y != 0) SetStick(pad, x, y);
-    x = direction(SDL_SCANCODE_J, SDL_SCANCODE_L), y = direction(SDL_SCANCODE_K, SDL_SCANCODE_I);
+    x = direction(SDLK_f, SDLK_h), y = direction(SDLK_g, SDLK_t);
     if (x != 0 || y != 0) SetCStick(pad, x, y);
 }
 

@@ -74,10 +74,10 @@ void SetDisc(DriveStatus status);  // of the closed drive: Ready, NoDisc, WrongD
 
 // ---- Cards
 
-void StartCards(const std::filesystem::path& folder);
+// False when another program uses the folder.
+bool StartCards(const std::filesystem::path& folder);
 void InsertCard(int slot, CardImage card);
 CardImage PullCard(int slot);  // the card as it was last stored
-bool IsCardInUse();
 void FinishCards();  // until the host has stored what it was given
 
 // ---- Pads

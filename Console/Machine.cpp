@@ -1,6 +1,5 @@
 #include "Console/Machine.h"
 
-#include <sys/mman.h>
 #include <unistd.h>
 
 #include <cerrno>
@@ -40,18 +39,14 @@ Language GetLanguage() {
     return language == languages.end() ? Language::English : language->second;
 }
 
-// Pages that nobody touches cost nothing.
-std::span<std::byte> GetMainMemory() {
-    constexpr size_t Size = 256 << 20;
-    static void* memory =
-        mmap(nullptr, Size, PROT_READ | PROT_WRITE, MAP_PRIVATE | MAP_ANONYMOUS | MAP_NORESERVE, -1, 0);
-    if (memory == MAP_FAILED) Stop("No main memory");
-    return {static_cast<std::byte*>(memory), Size};
+void Report(std::string_view text) {
+    if (!GetOptions().IsScripted()) return;
+    std::fwrite(text.data(), 1, text.size(), stdout);
+    s_sReport += text;
 }
 
-void Report(std::string_view text) {
-    std::fwrite(text.data(), 1, text.size(), stdout);
-    if (GetOptions().IsScripted()) s_sReport += text;
+void Complain(std::string_view text) {
+    std::fprintf(stderr, "%.*s\n", int(text.size()), text.data());
 }
 
 const std::string& GetReport() {
@@ -85,7 +80,8 @@ void Reset(ResetKind kind) {
 }
 
 void Stop(std::string_view text, std::source_location where) {
-    std::fprintf(stderr, "%.*s\n%s:%u\n", int(text.size()), text.data(), where.file_name(), where.line());
+    Complain(text);
+    std::fprintf(stderr, "%s:%u\n", where.file_name(), where.line());
     End(ExitCode::Stopped);
 }
 

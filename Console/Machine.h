@@ -5,7 +5,6 @@
 #include <filesystem>
 #include <optional>
 #include <source_location>
-#include <span>
 #include <string_view>
 
 namespace Console {
@@ -13,11 +12,13 @@ namespace Console {
 enum class Language { English, German, French, Spanish, Italian, Dutch, Other };
 Language GetLanguage();
 
-// All of the program's own memory in one block, for the heap to be laid over.
-std::span<std::byte> GetMainMemory();
+constexpr size_t MainMemorySize = 256 << 20;
 
-// The debug report channel: the terminal, where the script of a headless run reads along.
+// The debug report channel: the terminal of a scripted run, whose script reads along. Players are spared it.
 void Report(std::string_view text);
+
+// What whoever started the program has to know.
+void Complain(std::string_view text);
 
 // Where log files may be written; none when nobody asked for them.
 std::optional<std::filesystem::path> GetLogFolder();

@@ -18,7 +18,9 @@ void Mixer::MixBlock() {
         if (voice->m_bRunning && m_iHalts == 0) voice->Mix(bus, m_axMemory.data(), voice->m_xGains);
     }
     m_xReverb.Mix(bus.m_afReverb, bus.m_afLeft, bus.m_afRight);
-    for (MovieSound::State* movie : m_apxMovies) MixMovie(*movie, bus);
+    for (MovieSound::State* movie : m_apxMovies) {
+        if (m_iMovieHalts == 0) MixMovie(*movie, bus, 1);
+    }
 
     for (size_t i = 0; i < BlockLength; ++i) {
         float left = bus.m_afLeft[i], right = bus.m_afRight[i];
@@ -29,12 +31,15 @@ void Mixer::MixBlock() {
     m_iUsed = 0;
 }
 
-void Mixer::MixMovie(MovieSound::State& movie, SoundBus& bus) {
+void Mixer::MixMovie(MovieSound::State& movie, SoundBus& bus, float heard) {
     size_t count = std::min(movie.m_aiSamples.size() / 2, BlockLength);
+    float step = (heard - movie.m_fHeard) / BlockLength;
     for (size_t i = 0; i < count; ++i) {
-        bus.m_afLeft[i] += movie.m_aiSamples[2 * i] * movie.m_fVolume;
-        bus.m_afRight[i] += movie.m_aiSamples[2 * i + 1] * movie.m_fVolume;
+        float volume = movie.m_fVolume * (movie.m_fHeard += step);
+        bus.m_afLeft[i] += movie.m_aiSamples[2 * i] * volume;
+        bus.m_afRight[i] += movie.m_aiSamples[2 * i + 1] * volume;
     }
+    movie.m_fHeard = heard;
     movie.m_aiSamples.erase(movie.m_aiSamples.begin(), movie.m_aiSamples.begin() + ptrdiff_t(2 * count));
     movie.m_iPlayed += count;
 }
@@ -43,11 +48,19 @@ void Mixer::FadeOut(Voice::State& voice) {
     if (voice.m_bRunning && m_iHalts == 0) voice.Mix(m_xNext, m_axMemory.data(), {});
 }
 
-void Mixer::SetHalted(bool halted) {
+void Mixer::FadeOut(MovieSound::State& movie) {
+    if (m_iMovieHalts == 0) MixMovie(movie, m_xNext, 0);
+}
+
+void Mixer::SetHalted(bool halted, bool movies) {
     if (halted) {
         for (Voice::State* voice : m_apxVoices) FadeOut(*voice);
+        for (MovieSound::State* movie : m_apxMovies) {
+            if (movies) FadeOut(*movie);
+        }
     }
     m_iHalts += halted ? 1 : -1;
+    if (movies) m_iMovieHalts += halted ? 1 : -1;
 }
 
 // ---- Voices

@@ -44,6 +44,7 @@ private:
 
 struct MovieSound::State {
     float m_fVolume = 1;
+    float m_fHeard = 1;  // part of it; glides, so that no stop clicks
     std::deque<int16_t> m_aiSamples;
     uint64_t m_iPlayed = 0;
 };
@@ -53,9 +54,10 @@ public:
     // Stereo, any length.
     void Mix(std::span<int16_t> samples);
 
-    // Silences a voice within the next block, whatever becomes of it and of its data.
+    // Silences a voice or a movie within the next block, whatever becomes of it and of its data.
     void FadeOut(Voice::State& voice);
-    void SetHalted(bool halted);
+    void FadeOut(MovieSound::State& movie);
+    void SetHalted(bool halted, bool movies);
 
     std::vector<uint8_t> m_axMemory = std::vector<uint8_t>(AudioMemoryEnd);
     std::vector<Voice::State*> m_apxVoices;
@@ -65,9 +67,9 @@ public:
 
 private:
     void MixBlock();
-    void MixMovie(MovieSound::State& movie, SoundBus& bus);
+    static void MixMovie(MovieSound::State& movie, SoundBus& bus, float heard);
 
-    int m_iHalts = 0;
+    int m_iHalts = 0, m_iMovieHalts = 0;
     SoundBus m_xNext;  // what is known of the next block already
     std::array<int16_t, 2 * BlockLength> m_aiBlock{};
     size_t m_iUsed = m_aiBlock.size();

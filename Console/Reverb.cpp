@@ -21,13 +21,17 @@ Reverb::Reverb() : m_xPreDelay(SoundRate / 10 + 1) {
 }
 
 void Reverb::Set(const std::optional<ReverbSettings>& settings) {
-    m_fLevelWanted = settings ? settings->m_fMix : 0;
-    if (!settings) return;
+    m_xWanted = settings;
+    m_bChanged = true;
+}
+
+void Reverb::TakeOver(const ReverbSettings& settings) {
+    m_xWanted = settings;
     float longest = float(m_xPreDelay.m_afLine.size() - 1);
-    m_iPreDelay = size_t(std::clamp(settings->m_fPreDelay * SoundRate, 1.f, longest));
-    m_fDamping = std::clamp(settings->m_fDamping, 0.f, 1.f) * 0.8f;
-    m_fDiffusion = std::clamp(settings->m_fColouration, 0.f, 1.f) * 0.7f;
-    float time = std::max(settings->m_fTime, 0.01f);
+    m_iPreDelay = size_t(std::clamp(settings.m_fPreDelay * SoundRate, 1.f, longest));
+    m_fDamping = std::clamp(settings.m_fDamping, 0.f, 1.f) * 0.8f;
+    m_fDiffusion = std::clamp(settings.m_fColouration, 0.f, 1.f) * 0.7f;
+    float time = std::max(settings.m_fTime, 0.01f);
     for (Side& side : m_axSides) {
         for (Comb& comb : side.m_axCombs) {
             // A thousandth is left after the time, and every room is equally loud.
@@ -55,8 +59,14 @@ float Reverb::MixSide(Side& side, float input) const {
 }
 
 void Reverb::Mix(std::span<const float> input, std::span<float> left, std::span<float> right) {
-    if (m_fLevel == 0 && m_fLevelWanted == 0) return;
-    float step = (m_fLevelWanted - m_fLevel) / float(input.size());
+    if (m_bChanged && m_fLevel == 0) {
+        auto wanted = m_xWanted;
+        *this = Reverb();
+        if (wanted) TakeOver(*wanted);
+    }
+    float level = m_xWanted && !m_bChanged ? m_xWanted->m_fMix : 0;
+    if (m_fLevel == 0 && level == 0) return;
+    float step = (level - m_fLevel) / float(input.size());
     size_t length = m_xPreDelay.m_afLine.size();
     for (size_t i = 0; i < input.size(); ++i) {
         m_xPreDelay.Next() = input[i] + Faint;
@@ -65,8 +75,7 @@ void Reverb::Mix(std::span<const float> input, std::span<float> left, std::span<
         left[i] += MixSide(m_axSides[0], delayed) * m_fLevel;
         right[i] += MixSide(m_axSides[1], delayed) * m_fLevel;
     }
-    m_fLevel = m_fLevelWanted;
-    if (m_fLevel == 0) *this = Reverb();
+    m_fLevel = level;
 }
 
 }  // namespace Console

@@ -13,7 +13,7 @@ class Reverb {
 public:
     Reverb();
 
-    // None: it falls silent within the next block.
+    // None: no reverb. It falls silent within a block, and another room is heard from the next one on.
     void Set(const std::optional<ReverbSettings>& settings);
 
     // Adds what the room answers to the input.
@@ -39,13 +39,16 @@ private:
         std::vector<Delay> m_axAllPasses;
     };
 
+    void TakeOver(const ReverbSettings& settings);
     float MixSide(Side& side, float input) const;
 
     Delay m_xPreDelay;
     size_t m_iPreDelay = 1;
     std::array<Side, 2> m_axSides;
     float m_fDamping = 0, m_fDiffusion = 0;
-    float m_fLevel = 0, m_fLevelWanted = 0;
+    float m_fLevel = 0;
+    std::optional<ReverbSettings> m_xWanted;
+    bool m_bChanged = false;  // what is wanted is not what is heard
 };
 
 }  // namespace Console

@@ -8,6 +8,7 @@ namespace Console {
 static SDL_Window* s_pxWindow = nullptr;
 static SDL_Renderer* s_pxRenderer = nullptr;
 static SDL_Texture* s_pxTexture = nullptr;
+static std::vector<Colour> s_axPainted;  // what the window shows; none: it has to be painted in any case
 
 void OpenWindow() {
     SDL_SetHint(SDL_HINT_RENDER_SCALE_QUALITY, "linear");
@@ -28,7 +29,9 @@ void CloseWindow() {
 }
 
 void PaintWindow(const Picture& picture) {
-    if (!s_pxWindow) return;
+    if (!s_pxWindow || SDL_GetWindowFlags(s_pxWindow) & (SDL_WINDOW_HIDDEN | SDL_WINDOW_MINIMIZED)) return;
+    if (s_axPainted == picture.m_axPixels) return;
+    s_axPainted = picture.m_axPixels;
     int width = 0, height = 0;
     if (s_pxTexture) SDL_QueryTexture(s_pxTexture, nullptr, nullptr, &width, &height);
     if (width != picture.m_iWidth || height != picture.m_iHeight) {
@@ -56,6 +59,7 @@ void HandleWindowEvents() {
     if (!s_pxWindow) return;
     for (SDL_Event event; SDL_PollEvent(&event);) {
         if (event.type == SDL_QUIT) Close();
+        if (event.type == SDL_WINDOWEVENT) s_axPainted.clear();
         if (event.type == SDL_CONTROLLERDEVICEADDED) PlugInController(event.cdevice.which);
         if (event.type == SDL_CONTROLLERDEVICEREMOVED) PullOutController(event.cdevice.which);
         if (event.type == SDL_KEYDOWN && !event.key.repeat) HandleKey(event.key.keysym.scancode, true);

@@ -10,15 +10,29 @@ install_packages() {
         dpkg-query -W -f='${Status}' "$package" 2>/dev/null | grep -q 'ok installed' || missing+=("$package")
     done
     [ ${#missing[@]} -eq 0 ] && return
-    local root=sudo
+    local root=sudo command="apt-get install -y ${missing[*]}"
     [ "$(id -u)" -eq 0 ] && root=
-    local command="$root apt-get install -y ${missing[*]}"
-    echo "Missing packages. This installs them: $command"
+    if [ "$root" ] && ! command -v sudo >/dev/null; then
+        echo "Missing packages. Run this as root, then start again: $command"
+        exit 1
+    fi
+    echo "Missing packages. This installs them: $root $command"
     if [ -t 0 ]; then
         read -r -p "Run it now? [Y/n] " answer
         [[ $answer =~ ^[Nn] ]] && exit 1
     fi
-    $root apt-get update -qq && DEBIAN_FRONTEND=noninteractive $command >/dev/null
+    $root apt-get update -qq && $root env DEBIAN_FRONTEND=noninteractive $command >/dev/null
+}
+
+# Tells a person at a terminal how far a build is. Reads what ninja says.
+show_progress() {
+    local line
+    while IFS= read -r line; do
+        [ -t 2 ] && [[ $line =~ ^\[([0-9]+)/([0-9]+)\] ]] &&
+            printf '\rBuilding: %d of %d ' "${BASH_REMATCH[1]}" "${BASH_REMATCH[2]}" >&2
+    done
+    [ -t 2 ] && printf '\r%30s\r' '' >&2
+    return 0
 }
 
 # build fast|checked [TARGET...]: quiet unless something fails. "fast" is the program that is played, "checked" the one that
@@ -29,7 +43,9 @@ build() {
     [ "$kind" = checked ] && checked=ON
     mkdir -p build
     if [ ! -f "build/$kind/build.ninja" ]; then
+        echo "The first build takes some minutes."
         cmake -S . -B "build/$kind" -G Ninja -DCHECKED=$checked >"build/$kind.log" 2>&1 || { cat "build/$kind.log"; return 1; }
     fi
-    cmake --build "build/$kind" ${@:+--target "$@"} >"build/$kind.log" 2>&1 || { grep -vE '^(\[|env )' "build/$kind.log"; return 1; }
+    cmake --build "build/$kind" ${@:+--target "$@"} 2>&1 | tee "build/$kind.log" | show_progress
+    [ "${PIPESTATUS[0]}" -eq 0 ] || { grep -vE '^(\[|env )' "build/$kind.log"; return 1; }
 }

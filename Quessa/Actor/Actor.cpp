@@ -27,7 +27,22 @@ void qaShutdown() {
 
 // ---- Making an instance
 
-qaActorInstance::~qaActorInstance() = default;
+// All that stand, so that an animation that goes can be taken from them.
+static std::vector<qaActorInstance*> s_apxInstances;
+
+qaActorInstance::~qaActorInstance() {
+    std::erase(s_apxInstances, this);
+}
+
+bool qaStands(const qaActorInstance& instance) {
+    return std::ranges::count(s_apxInstances, &instance) > 0;
+}
+
+void qaForgetAnimation(const qaActorData& animation) {
+    for (qaActorInstance* instance : std::vector(s_apxInstances)) {
+        if (qaStands(*instance)) qaForgetAnimation(animation, *instance);
+    }
+}
 
 static void LinkNodes(qaActorInstance& instance) {
     std::vector<qaNodeInstance>& nodes = instance.m_axNodes;
@@ -44,6 +59,7 @@ static void LinkNodes(qaActorInstance& instance) {
 std::unique_ptr<qaActorInstance> qaCreateActorInstance(const qaActorData& actor, qaAnimationKind kind, int count,
                                                        bool orientationOnly) {
     auto instance = std::make_unique<qaActorInstance>();
+    s_apxInstances.push_back(instance.get());
     instance->m_pxActor = &actor;
     instance->m_bOrientationOnly = orientationOnly;
     instance->m_xMinimum = actor.m_xMinimum;
@@ -54,7 +70,7 @@ std::unique_ptr<qaActorInstance> qaCreateActorInstance(const qaActorData& actor,
         added.m_pxNode = &node;
         added.m_iFlags = node.m_iFlags;
         added.m_iIndex = added.m_iAnimation = int(instance->m_axNodes.size()) - 1;
-        qaSetStartPose(added, nullptr);
+        static_cast<qaPose&>(added) = qaGetStartPose(node);
     }
     LinkNodes(*instance);
     instance->m_pxMotionNode = qaFindNodeById(*instance, "motion");
@@ -69,9 +85,6 @@ std::unique_ptr<qaActorInstance> qaCreateActorInstance(const qaActorData& actor,
 
 // ---- Other data for an instance
 
-constexpr uint32_t s_iAllDirty = qaPositionDirty | qaOrientationDirty | qaScaleDirty | qaMorphDirty;
-constexpr uint32_t s_iMorphs = qaMorphKeys | qaMorphNormals;
-
 bool qaAttachActorData(const qaActorData& actor, qaActorInstance& instance) {
     auto parentOf = [](const qaNodeInstance& node) { return node.m_pxNode->m_iParent; };
     if (!std::ranges::equal(actor.m_axNodes, instance.m_axNodes, {}, &qaActorNode::m_iParent, parentOf)) return false;
@@ -80,10 +93,8 @@ bool qaAttachActorData(const qaActorData& actor, qaActorInstance& instance) {
     for (size_t i = 0; i < actor.m_axNodes.size(); ++i) {
         qaNodeInstance& node = instance.m_axNodes[i];
         node.m_pxNode = &actor.m_axNodes[i];
-        uint32_t own = node.m_pxNode->m_iFlags;
-        node.m_iFlags &= ~(s_iMorphs | qaNoUpdate | qaNoPrep);
-        node.m_iFlags |= s_iAllDirty | (own & (s_iMorphs | qaNoUpdate));
-        if (own & qaNoUpdate) node.m_iFlags |= qaNoPrep;
+        node.m_iFlags &= ~(qaNoUpdate | qaNoPrep);
+        if (node.m_pxNode->m_iFlags & qaNoUpdate) node.m_iFlags |= qaNoUpdate | qaNoPrep;
         if (node.m_iAnimation < 0) node.m_iFlags |= qaNoUpdate;
     }
     return true;
@@ -96,10 +107,10 @@ void qaBindAnimation(const qaActorData& animation, qaActorInstance& instance) {
         bool found = keys != animation.m_axNodes.end();
         node.m_iAnimation = found ? int(keys - animation.m_axNodes.begin()) : -1;
         node.m_iFlags &= ~(qaNoUpdate | qaNoPrep);
-        node.m_iFlags |= found ? s_iAllDirty | own | keys->m_iFlags : qaNoUpdate;
+        node.m_iFlags |= found ? own | keys->m_iFlags : uint32_t(qaNoUpdate);
         bool stands = found ? node.m_iFlags & qaNoUpdate : own & qaNoUpdate;
         if (stands) node.m_iFlags |= qaNoPrep;
-        qaSetStartPose(node, found ? &*keys : nullptr);
+        static_cast<qaPose&>(node) = qaGetStartPose(*node.m_pxNode, found ? &*keys : nullptr);
     }
     instance.m_xMinimum = animation.m_xMinimum;
     instance.m_xMaximum = animation.m_xMaximum;

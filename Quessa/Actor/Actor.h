@@ -14,7 +14,13 @@
 struct qaChannels;
 struct qaMotionLayers;
 
-struct qaNodeInstance {
+// Relative to the parent.
+struct qaPose {
+    qmVector m_xPosition, m_xScale{1, 1, 1};
+    qmQuat m_xOrientation;
+};
+
+struct qaNodeInstance : qaPose {
     const qaActorNode* m_pxNode = nullptr;
     uint32_t m_iFlags = 0;  // qaNodeFlag
     int m_iIndex = 0;
@@ -22,9 +28,6 @@ struct qaNodeInstance {
     qaNodeInstance* m_pxFirstChild = nullptr;
     qaNodeInstance* m_pxNextSibling = nullptr;
 
-    // The pose, relative to the parent.
-    qmVector m_xPosition, m_xScale{1, 1, 1};
-    qmQuat m_xOrientation;
     std::array<float, 6> m_afMorphWeights{};
     std::array<uint8_t, 6> m_aiMorphTargets{};  // 0: none
 

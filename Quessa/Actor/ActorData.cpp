@@ -5,6 +5,7 @@
 #include "Quessa/Kernel/Random.h"
 
 qaActorData::~qaActorData() {
+    qaForgetAnimation(*this);
     for (qaActorNode& node : m_axNodes) {
         for (qaAnimEvent& event : node.m_axEvents) qaUnloadEvent(*this, node, event);
     }

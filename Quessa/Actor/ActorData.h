@@ -119,16 +119,7 @@ struct qaMesh {
 enum class qaNodeType : uint8_t { Empty = 0, Bone = 1, Mesh = 2, DisplayList = 4, Patches = 5, PatchesAndMesh = 6 };
 
 enum qaNodeFlag : uint32_t {
-    qaPositionKeys = 0x1,
-    qaOrientationKeys = 0x2,
-    qaScaleKeys = 0x4,
-    qaNoUpdate = 0x20,  // keeps its pose
-    qaPositionDirty = 0x40,
-    qaOrientationDirty = 0x80,
-    qaScaleDirty = 0x100,
-    qaMorphKeys = 0x200,
-    qaMorphDirty = 0x400,
-    qaMorphNormals = 0x800,
+    qaNoUpdate = 0x20,             // keeps its pose
     qaHiddenInFirstSlot = 0x1000,  // of the render modes; the next bits stand for the others
     qaHidden = 0x7000,
     qaNoPrep = 0x10000,  // keeps its matrices
@@ -165,7 +156,7 @@ enum qaActorFlag : uint32_t {
 };
 
 struct qaActorData : qkResource {
-    ~qaActorData() override;
+    ~qaActorData() override;  // whoever plays its segments stops
 
     uint32_t m_iFlags = 0;  // qaActorFlag
     std::vector<qaActorNode> m_axNodes;
@@ -173,6 +164,9 @@ struct qaActorData : qkResource {
     std::vector<qaAnimSegment> m_axSegments;
     std::unique_ptr<qaMesh> m_pxSkin;
     qmVector m_xMinimum, m_xMaximum;
+
+    // What points to this one without keeping it is empty when it has gone.
+    std::shared_ptr<const qaActorData> m_pxAlive{this, [](const qaActorData*) {}};
 };
 
 std::unique_ptr<qkResource> qaLoadActorResource(ByteReader data, const qkResourceOrigin& origin);

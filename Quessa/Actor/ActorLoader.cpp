@@ -136,9 +136,6 @@ private:
         auto morphs = Get<uint32_t>(start + MorphRecord);
         if (morphs) node.m_xMorphs = ReadMorphKeys(data, morphs + s_iMorphTrack);
         node.m_iFlags = Get<uint8_t>(start + Flags) & qaNoUpdate;
-        if (!node.m_xPositions.IsEmpty()) node.m_iFlags |= qaPositionKeys;
-        if (!node.m_xOrientations.IsEmpty()) node.m_iFlags |= qaOrientationKeys;
-        if (!node.m_xScales.IsEmpty()) node.m_iFlags |= qaScaleKeys;
         ReadEvents(start, node);
         ReadGeometry(start, morphs, node);
     }

@@ -20,15 +20,37 @@ bool qaStartChannelAnimation(qaActorInstance& instance, qaChannelRequest request
 }
 
 // Callbacks may start something new, which stays.
-void qaStopChannels(qaActorInstance& instance, size_t first) {
+template <class Matches>
+static void Stop(qaActorInstance& instance, Matches matches) {
     if (!instance.m_pxChannels) return;
-    std::deque<qaChannel>& queue = instance.m_pxChannels->m_axQueue;
-    auto begin = queue.begin() + ptrdiff_t(std::min(first, queue.size()));
-    std::vector<qaChannel> stopped(std::make_move_iterator(begin), std::make_move_iterator(queue.end()));
-    queue.erase(begin, queue.end());
-    for (qaChannel& channel : stopped) {
-        if (channel.m_fnCallback) channel.m_fnCallback(qaChannelMessage::Stopped, instance, *channel.m_pxSegment);
+    std::deque<qaChannel> kept, stopped;
+    size_t place = 0;
+    for (qaChannel& channel : instance.m_pxChannels->m_axQueue) {
+        (matches(channel, place++) ? stopped : kept).push_back(std::move(channel));
     }
+    instance.m_pxChannels->m_axQueue = std::move(kept);
+    for (qaChannel& channel : stopped) {
+        if (!channel.m_fnCallback) continue;
+        channel.m_fnCallback(qaChannelMessage::Stopped, instance, *channel.m_pxSegment);
+        if (!qaStands(instance)) return;
+    }
+}
+
+void qaStopChannels(qaActorInstance& instance, size_t first) {
+    Stop(instance, [first](const qaChannel&, size_t place) { return place >= first; });
+}
+
+// Layers wait for the segment to come again.
+static void ForgetSegments(const qaActorData& animation, qaMotionLayer& layer) {
+    if (layer.m_pxSegment && layer.m_pxSegment->m_pxActor == &animation) {
+        layer.m_iTag = std::exchange(layer.m_pxSegment, nullptr)->m_iId;
+    }
+    for (const auto& child : layer.m_apxChildren) ForgetSegments(animation, *child);
+}
+
+void qaForgetAnimation(const qaActorData& animation, qaActorInstance& instance) {
+    if (instance.m_pxLayers) ForgetSegments(animation, *instance.m_pxLayers->m_pxRoot);
+    Stop(instance, [&](const qaChannel& channel, size_t) { return channel.m_pxSegment->m_pxActor == &animation; });
 }
 
 const qaAnimSegment* qaGetActiveChannelSegment(const qaActorInstance& instance) {
@@ -44,14 +66,18 @@ int NearestMultiple(int frame, int step) {
     return (frame + step / 2) / step * step;
 }
 
+// Whoever hears of one may free the animation of the next.
+using Animation = std::weak_ptr<const qaActorData>;
+
 struct Message {
     qaChannelCallback m_fnCallback;
     qaChannelMessage m_eMessage;
     const qaAnimSegment* m_pxSegment;
+    Animation m_pxAnimation;
 };
 
 struct PassedFrames {
-    const qaActorData* m_pxAnimation;
+    Animation m_pxAnimation;
     int m_iFirst, m_iLast;
 };
 
@@ -78,7 +104,8 @@ private:
 
 void ChannelPlayer::Tell(const qaChannel& channel, qaChannelMessage message) {
     if (channel.m_fnCallback && !channel.m_bSilent) {
-        m_axMessages.push_back({channel.m_fnCallback, message, channel.m_pxSegment});
+        const qaAnimSegment* segment = channel.m_pxSegment;
+        m_axMessages.push_back({channel.m_fnCallback, message, segment, segment->m_pxActor->m_pxAlive});
     }
 }
 
@@ -92,7 +119,7 @@ void ChannelPlayer::Pass(const qaChannel& channel, int from, int to, bool withFr
         std::swap(first, last);
         last -= without;
     }
-    m_axPassed.push_back({channel.m_pxSegment->m_pxActor, first, last});
+    m_axPassed.push_back({channel.m_pxSegment->m_pxActor->m_pxAlive, first, last});
 }
 
 // Goes on from the other end, as far as it has gone beyond this one.
@@ -157,9 +184,14 @@ void ChannelPlayer::Play(float ticks) {
 
 void ChannelPlayer::Report() {
     for (const PassedFrames& passed : m_axPassed) {
-        qaFireEvents(m_xInstance, *passed.m_pxAnimation, passed.m_iFirst, passed.m_iLast);
+        if (!qaStands(m_xInstance)) return;
+        if (auto animation = passed.m_pxAnimation.lock()) {
+            qaFireEvents(m_xInstance, *animation, passed.m_iFirst, passed.m_iLast);
+        }
     }
     for (const Message& message : m_axMessages) {
+        if (!qaStands(m_xInstance)) return;
+        if (message.m_pxAnimation.expired()) continue;
         if (message.m_fnCallback(message.m_eMessage, m_xInstance, *message.m_pxSegment)) return;
     }
 }

@@ -6,8 +6,6 @@
 
 namespace {
 
-using Pose = qaMotionLayer::Pose;
-
 // What one layer gives to the blend.
 struct Share {
     const qaMotionLayer* m_pxLayer;
@@ -44,28 +42,18 @@ void ForEachBone(const qaActorInstance& instance, Use use) {
     }
 }
 
-void Blend(Pose& pose, const Pose& other, float part) {
-    if (part >= 1) {
-        pose = other;
-        return;
-    }
-    pose.m_xPosition = qmVectorLerp(pose.m_xPosition, other.m_xPosition, part);
-    pose.m_xScale = qmVectorLerp(pose.m_xScale, other.m_xScale, part);
-    pose.m_xOrientation = qmQuatSlerpFast(pose.m_xOrientation, other.m_xOrientation, part);
-}
-
-void Add(Pose& pose, const Pose& other, float part) {
+void Add(qaPose& pose, const qaPose& other, float part) {
     pose.m_xPosition += other.m_xPosition * part;
     pose.m_xOrientation = qmQuatScaleAngle(pose.m_xOrientation, part, other.m_xOrientation);
 }
 
 // One pose of the group from those of its layers: the ordinary ones by their weights, then the others over them.
 template <class PoseOf>
-void BlendShares(Pose& pose, std::span<const Share> ordinary, std::span<const Share> over, size_t bone, PoseOf poseOf) {
+void BlendShares(qaPose& pose, std::span<const Share> ordinary, std::span<const Share> over, size_t bone, PoseOf poseOf) {
     float sum = 0;
     for (const Share& share : ordinary) {
         float weight = share.m_afWeights[bone];
-        if (weight > 0) Blend(pose, poseOf(*share.m_pxLayer), weight / (sum += weight));
+        if (weight > 0) qaBlend(pose, poseOf(*share.m_pxLayer), weight / (sum += weight));
     }
     for (const Share& share : over) {
         float weight = share.m_afWeights[bone];
@@ -74,7 +62,7 @@ void BlendShares(Pose& pose, std::span<const Share> ordinary, std::span<const Sh
         if (flags & qaLayerAdditive) {
             Add(pose, poseOf(*share.m_pxLayer), flags & qaLayerSubtract ? -weight : weight);
         } else {
-            Blend(pose, poseOf(*share.m_pxLayer), weight);
+            qaBlend(pose, poseOf(*share.m_pxLayer), weight);
         }
     }
 }
@@ -89,13 +77,14 @@ void qaSampleLayer(const qaActorInstance& instance, qaMotionLayer& layer) {
     if (IsUnseen(instance)) return;
     int frame = qaFractionToFrame(*layer.m_pxSegment, layer.m_fPosition);
     std::vector<float> weights = WeighBones(instance, layer, 1);
+    // What is added is a difference: a bone without keys adds nothing.
+    bool additive = layer.m_iFlags & qaLayerAdditive;
     ForEachBone(instance, [&](size_t i) {
+        if (weights[i] == 0) return;
+        qaPose& pose = layer.m_axBones[i].m_xPose;
+        if (additive) pose = {};
         const qaActorNode* keys = qaFindAnimationNode(*layer.m_pxSegment->m_pxActor, instance.m_axNodes[i]);
-        if (!keys || weights[i] == 0) return;
-        Pose& pose = layer.m_axBones[i].m_xPose;
-        if (keys->m_xPositions.Moves()) pose.m_xPosition = qaSampleVectorTrack(keys->m_xPositions, frame);
-        if (!keys->m_xScales.IsEmpty()) pose.m_xScale = qaSampleVectorTrack(keys->m_xScales, frame);
-        if (!keys->m_xOrientations.IsEmpty()) pose.m_xOrientation = qaSampleQuatTrack(keys->m_xOrientations, frame);
+        if (keys) qaSampleKeys(*keys, frame, additive, pose);
     });
 }
 
@@ -103,20 +92,27 @@ void qaBlendLayers(const qaActorInstance& instance, qaMotionLayer& group, std::s
     std::vector<Share> ordinary, over;
     float whole = 0;  // weight of the ordinary layers
     for (const qaMotionLayer* layer : children) {
-        // A layer that is alone has nothing to lie over.
-        bool liesOver = children.size() > 1 && layer->m_iFlags & (qaLayerOverlay | qaLayerAdditive);
+        // An overlay that is alone has nothing to lie over.
+        bool liesOver = layer->m_iFlags & qaLayerAdditive || (children.size() > 1 && layer->m_iFlags & qaLayerOverlay);
         (liesOver ? over : ordinary).push_back({layer, WeighBones(instance, *layer, layer->m_fWeight)});
         if (!liesOver) whole += layer->m_fWeight;
     }
     if (const qaNodeInstance* motion = instance.m_pxMotionNode) {
         BlendShares(group.m_xRootMotion, ordinary, over, size_t(motion->m_iIndex),
-                    [](const qaMotionLayer& layer) -> const Pose& { return layer.m_xRootMotion; });
+                    [](const qaMotionLayer& layer) -> const qaPose& { return layer.m_xRootMotion; });
     }
     if (IsUnseen(instance)) return;
+    // What is added needs something that it is added to.
+    auto isAdditive = [](const Share& share) { return (share.m_pxLayer->m_iFlags & qaLayerAdditive) != 0; };
+    bool beginsAnew = ordinary.empty() && std::ranges::any_of(over, isAdditive);
     ForEachBone(instance, [&](size_t i) {
         qaMotionLayer::Bone& bone = group.m_axBones[i];
+        if (beginsAnew) {
+            bool addsItself = group.m_iFlags & qaLayerAdditive;
+            bone.m_xPose = addsItself ? qaPose() : qaGetStartPose(*instance.m_axNodes[i].m_pxNode);
+        }
         BlendShares(bone.m_xPose, ordinary, over, i,
-                    [&](const qaMotionLayer& layer) -> const Pose& { return layer.m_axBones[i].m_xPose; });
+                    [&](const qaMotionLayer& layer) -> const qaPose& { return layer.m_axBones[i].m_xPose; });
         if (!(group.m_iFlags & qaLayerKeepWeights)) return;
         float sum = 0;
         for (const Share& share : ordinary) sum += share.m_afWeights[i];

@@ -81,8 +81,13 @@ void LayerPlayer::Play(qaMotionLayer& layer) {
     qaRootMover root(m_eMotion);
     // Whoever hears of a turn may let the layer play something else, which goes on with the rest of the time.
     auto plays = [&] { return layer.m_eState == qaLayerState::Playing && layer.m_pxSegment; };
+    constexpr int MostTurns = 60;  // of a segment that is all but over when it begins
     bool timeIsLeft = true;
-    for (float ticks = m_fTicks; plays() && timeIsLeft; timeIsLeft = ticks > 0) ticks = PlayToEnd(layer, ticks, root);
+    float ticks = m_fTicks;
+    for (int turn = 0; plays() && timeIsLeft && turn < MostTurns; ++turn) {
+        ticks = PlayToEnd(layer, ticks, root);
+        timeIsLeft = ticks > 0;
+    }
     layer.m_xRootMotion.m_xPosition = root.m_xStep;
     layer.m_xRootMotion.m_xOrientation = root.m_xTurn;
 
@@ -117,6 +122,7 @@ float LayerPlayer::PlayToEnd(qaMotionLayer& layer, float ticks, qaRootMover& roo
     }
 
     MoveTo(segment, frame, segment.m_iEnd, true, root);
+    if (layer.m_pxSegment != &segment) return 0;  // whoever heard of an event has changed it
     layer.m_fPosition = 1;
     if (layer.m_iLoops >= 0 && --layer.m_iLoops <= 0) {
         End(layer);
@@ -171,7 +177,7 @@ static void TakePose(const qaMotionLayer& root, qaActorInstance& instance) {
             i += size_t(node.m_pxNode->m_iSubtreeSize);
             continue;
         }
-        const qaMotionLayer::Pose& pose = root.m_axBones[i++].m_xPose;
+        const qaPose& pose = root.m_axBones[i++].m_xPose;
         node.m_xPosition = pose.m_xPosition;
         node.m_xScale = node.m_iFlags & qaHidden ? qmVector{0, 0, 0} : pose.m_xScale;
         node.m_xOrientation = pose.m_xOrientation;

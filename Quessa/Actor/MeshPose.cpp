@@ -12,15 +12,13 @@ static void SetNormal(qdVertex& vertex, const qmVector& normal) {
     vertex.nx = normal.x, vertex.ny = normal.y, vertex.nz = normal.z;
 }
 
-static void AddTarget(const qaMorphs& morphs, const qaMorphTarget& target, float weight, bool normals,
+static void AddTarget(const qaMorphs& morphs, const qaMorphTarget& target, float weight,
                       std::span<qdVertex> vertices) {
     for (size_t i = 0; i < morphs.m_aiVertices.size(); ++i) {
         qdVertex& vertex = vertices[morphs.m_aiVertices[i]];
         qmVector moved = qmVector{vertex.x, vertex.y, vertex.z} + target.m_axPositions[i] * weight;
         vertex.x = moved.x, vertex.y = moved.y, vertex.z = moved.z;
-        if (normals) {
-            SetNormal(vertex, qmVector{vertex.nx, vertex.ny, vertex.nz} + target.m_axNormals[i] * weight);
-        }
+        SetNormal(vertex, qmVector{vertex.nx, vertex.ny, vertex.nz} + target.m_axNormals[i] * weight);
     }
 }
 
@@ -30,13 +28,11 @@ static bool IsMorphed(const qaMesh& mesh, const qaNodeInstance& node, size_t slo
 }
 
 static void Morph(const qaMesh& mesh, const qaNodeInstance& node, std::span<qdVertex> vertices) {
-    bool normals = node.m_iFlags & qaMorphNormals;
     for (size_t slot = 0; slot < node.m_aiMorphTargets.size(); ++slot) {
         if (!IsMorphed(mesh, node, slot)) continue;
         const qaMorphTarget& target = mesh.m_xMorphs.m_axTargets[node.m_aiMorphTargets[slot] - 1u];
-        AddTarget(mesh.m_xMorphs, target, node.m_afMorphWeights[slot], normals, vertices);
+        AddTarget(mesh.m_xMorphs, target, node.m_afMorphWeights[slot], vertices);
     }
-    if (!normals) return;
     for (uint16_t index : mesh.m_xMorphs.m_aiVertices) {
         qdVertex& vertex = vertices[index];
         SetNormal(vertex, qmVectorNormalise({vertex.nx, vertex.ny, vertex.nz}));

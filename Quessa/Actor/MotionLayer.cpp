@@ -12,12 +12,7 @@ using Children = std::vector<std::unique_ptr<qaMotionLayer>>;
 // It begins with the figure at rest.
 static std::unique_ptr<qaMotionLayer> MakeLayer(const qaActorInstance& instance) {
     auto layer = std::make_unique<qaMotionLayer>();
-    for (const qaNodeInstance& node : instance.m_axNodes) {
-        qaNodeInstance rest;
-        rest.m_pxNode = node.m_pxNode;
-        qaSetStartPose(rest, nullptr);
-        layer->m_axBones.push_back({{rest.m_xPosition, rest.m_xScale, rest.m_xOrientation}});
-    }
+    for (const qaNodeInstance& node : instance.m_axNodes) layer->m_axBones.push_back({qaGetStartPose(*node.m_pxNode)});
     return layer;
 }
 

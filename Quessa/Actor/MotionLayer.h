@@ -39,12 +39,8 @@ enum qaLayerFlag : uint32_t {
 enum class qaLayerState { Holding, Playing, Group };
 
 struct qaMotionLayer {
-    struct Pose {
-        qmVector m_xPosition, m_xScale{1, 1, 1};
-        qmQuat m_xOrientation;
-    };
     struct Bone {
-        Pose m_xPose;
+        qaPose m_xPose;
         float m_fWeight = -1;  // below 0: that of the bone above it
     };
 
@@ -63,7 +59,7 @@ struct qaMotionLayer {
     int m_iLoops = 0;                            // still to come; below 0: for ever
 
     std::vector<Bone> m_axBones;  // one for each node
-    Pose m_xRootMotion;           // of the last update: a step and a turn
+    qaPose m_xRootMotion;          // of the last update: a step and a turn
 
     qaLayerCallback m_fnCallback;
     uint32_t m_iMessages = 0;

@@ -68,36 +68,37 @@ static T FirstKey(const qaTrack<T>* animation, const qaTrack<T>& own, Sample sam
     return own.IsEmpty() ? otherwise : sample(own, 0);
 }
 
-void qaSetStartPose(qaNodeInstance& node, const qaActorNode* animation) {
-    const qaActorNode& own = *node.m_pxNode;
+qaPose qaGetStartPose(const qaActorNode& node, const qaActorNode* animation) {
     auto* positions = animation && animation->m_xPositions.Moves() ? &animation->m_xPositions : nullptr;
     auto* scales = animation ? &animation->m_xScales : nullptr;
     auto* orientations = animation ? &animation->m_xOrientations : nullptr;
-    node.m_xPosition = FirstKey(positions, own.m_xPositions, qaSampleVectorTrack, {});
-    node.m_xScale = FirstKey(scales, own.m_xScales, qaSampleVectorTrack, {1, 1, 1});
-    node.m_xOrientation = FirstKey(orientations, own.m_xOrientations, qaSampleQuatTrack, {});
+    return {FirstKey(positions, node.m_xPositions, qaSampleVectorTrack, {}),
+            FirstKey(scales, node.m_xScales, qaSampleVectorTrack, {1, 1, 1}),
+            FirstKey(orientations, node.m_xOrientations, qaSampleQuatTrack, {})};
+}
+
+void qaSampleKeys(const qaActorNode& keys, int frame, bool all, qaPose& pose) {
+    bool takesPosition = all ? !keys.m_xPositions.IsEmpty() : keys.m_xPositions.Moves();
+    if (takesPosition) pose.m_xPosition = qaSampleVectorTrack(keys.m_xPositions, frame);
+    if (!keys.m_xScales.IsEmpty()) pose.m_xScale = qaSampleVectorTrack(keys.m_xScales, frame);
+    if (!keys.m_xOrientations.IsEmpty()) pose.m_xOrientation = qaSampleQuatTrack(keys.m_xOrientations, frame);
+}
+
+void qaBlend(qaPose& pose, const qaPose& other, float part) {
+    if (part >= 1) {
+        pose = other;
+        return;
+    }
+    pose.m_xPosition = qmVectorLerp(pose.m_xPosition, other.m_xPosition, part);
+    pose.m_xScale = qmVectorLerp(pose.m_xScale, other.m_xScale, part);
+    pose.m_xOrientation = qmQuatSlerpFast(pose.m_xOrientation, other.m_xOrientation, part);
 }
 
 static void BlendNode(const qaActorNode& keys, int frame, float part, bool all, qaNodeInstance& node) {
-    if (all ? !keys.m_xPositions.IsEmpty() : keys.m_xPositions.Moves()) {
-        qmVector position = qaSampleVectorTrack(keys.m_xPositions, frame);
-        node.m_xPosition = part == 1 ? position : qmVectorLerp(node.m_xPosition, position, part);
-        node.m_iFlags |= qaPositionDirty;
-    }
-    if (!keys.m_xScales.IsEmpty()) {
-        qmVector scale = qaSampleVectorTrack(keys.m_xScales, frame);
-        node.m_xScale = part == 1 ? scale : qmVectorLerp(node.m_xScale, scale, part);
-        node.m_iFlags |= qaScaleDirty;
-    }
-    if (!keys.m_xOrientations.IsEmpty()) {
-        qmQuat orientation = qaSampleQuatTrack(keys.m_xOrientations, frame);
-        node.m_xOrientation = part == 1 ? orientation : qmQuatSlerpFast(node.m_xOrientation, orientation, part);
-        node.m_iFlags |= qaOrientationDirty;
-    }
-    if (!keys.m_xMorphs.IsEmpty() && part == 1) {
-        SampleMorphTrack(keys.m_xMorphs, frame, node);
-        node.m_iFlags |= qaMorphDirty;
-    }
+    qaPose pose = node;
+    qaSampleKeys(keys, frame, all, pose);
+    qaBlend(node, pose, part);
+    if (!keys.m_xMorphs.IsEmpty() && part == 1) SampleMorphTrack(keys.m_xMorphs, frame, node);
 }
 
 static void BlendPose(qaActorInstance& instance, const qaActorData& animation, int frame, float part, bool all) {

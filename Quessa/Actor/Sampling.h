@@ -10,9 +10,13 @@ inline const qaActorNode* qaFindAnimationNode(const qaActorData& animation, cons
 }
 
 // The pose that a node begins with: the first keys of the animation, or else its own.
-void qaSetStartPose(qaNodeInstance& node, const qaActorNode* animation);
+qaPose qaGetStartPose(const qaActorNode& node, const qaActorNode* animation = nullptr);
 
-// The pose at a frame, with so much of it as the part says and the rest of the present pose.
+// What the keys say of the pose at a frame. All takes in a position that never changes.
+void qaSampleKeys(const qaActorNode& keys, int frame, bool all, qaPose& pose);
+
+// So much of the other pose, and the rest of this one.
+void qaBlend(qaPose& pose, const qaPose& other, float part);
 void qaBlendPose(qaActorInstance& instance, const qaActorData& animation, int frame, float part);
 
 // How the node "motion" moves along its keys. Its children stay where they are: the actor's owner moves the actor.
@@ -37,6 +41,13 @@ private:
 
 // Takes a step from the actor's space to the world.
 qmVector qaStepInWorld(const qaActorInstance& instance, const qmVector& step);
+
+// False for one that a callback has destroyed.
+bool qaStands(const qaActorInstance& instance);
+
+// Stops an animation that goes, wherever it plays.
+void qaForgetAnimation(const qaActorData& animation);
+void qaForgetAnimation(const qaActorData& animation, qaActorInstance& instance);
 
 // One of the same group, drawn at random.
 const qaAnimSegment* qaPickNextVariant(const qaAnimSegment& segment, bool neverTheSame);

@@ -127,7 +127,10 @@ bool qdOpenDisplay(int width, int height, uint32_t flags) {
         qkPrintf("qqOpenDisplay: Display is already open\n");
         return false;
     }
-    if (width <= 0 || height <= 0) return false;
+    if (width <= 0 || height <= 0) {
+        qkAlert("No screen has " + std::to_string(width) + " x " + std::to_string(height) + " pixels");
+        return false;
+    }
     ChooseDisplay(width, height, flags);
     const qdScreen& screen = s_xDisplay.m_xScreen;
     Console::StartVideo(s_xDisplay.m_eStandard, screen.m_iWidth, screen.m_iHeight);

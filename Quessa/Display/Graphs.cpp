@@ -69,7 +69,7 @@ void qdDrawGraphs() {
     qdStateChange unlit(QRENDERSTATE_LIGHTING, 0), blending(QRENDERSTATE_ALPHABLEND, 1);
     qdSetTexture(0, nullptr);
     AddAndDraw(s_axGraphs[0], qkTicksToMilliseconds(qdLastFrameTime()));
-    AddAndDraw(s_axGraphs[1], float(qkHeapFreeSpace().m_iFree) / (1 << 20));
+    AddAndDraw(s_axGraphs[1], float(qkHeapFreeSpace()) / (1 << 20));
     std::string rate = std::to_string(std::lround(GetFrameRate(s_axGraphs[0])));
     qdDrawROMFontText(std::u16string(rate.begin(), rate.end()), float(Width) / 2 + 8, s_axGraphs[0].m_fBottom + 16,
                       s_xYellow, 12);

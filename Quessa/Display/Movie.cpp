@@ -86,7 +86,8 @@ private:
 
     // Seconds into the movie.
     double GetTime() {
-        qkTicks now = qkGetTicks(), passed = now - std::exchange(m_iLastStep, now);
+        constexpr qkTicks LongestFrame = qkTicksPerSecond / 10;  // while the player mends a disc error it stands still
+        qkTicks now = qkGetTicks(), passed = std::min(now - std::exchange(m_iLastStep, now), LongestFrame);
         bool waitsForDisc = m_axPictures.size() < Ahead && !HasReadAll();
         if (m_pxSound && (m_pxSound->GetWaiting() > 0 || waitsForDisc)) {
             m_dTime = double(m_pxSound->GetPlayed()) / Console::SoundRate;

@@ -15,10 +15,10 @@ std::unique_ptr<qdMovieFile> qdMovieFile::Open(std::string_view path) {
     return file;
 }
 
-void qdMovieFile::ReadAhead() {
+void qdMovieFile::ReadAhead(size_t wanted) {
     constexpr size_t ChunkSize = 0x40000, EnoughAhead = 0x180000;
     size_t place = m_iPlace + m_axAhead.size();
-    if (m_bReading || m_bFailed || m_axAhead.size() >= EnoughAhead || place >= m_pxFile->GetLength()) return;
+    if (m_bReading || m_bFailed || m_axAhead.size() >= std::max(EnoughAhead, wanted) || place >= m_pxFile->GetLength()) return;
     m_axChunk.resize(std::min(ChunkSize, m_pxFile->GetLength() - place));
     m_bReading = m_pxFile->Read(m_axChunk, uint32_t(place), [this](int result) {
         m_bReading = false;
@@ -30,7 +30,7 @@ void qdMovieFile::ReadAhead() {
 std::optional<std::vector<uint8_t>> qdMovieFile::Take(size_t size) {
     ByteReader::Check(!m_bFailed, "it cannot be read");
     ByteReader::Check(m_iPlace + uint64_t(size) <= m_pxFile->GetLength(), "cut off");
-    ReadAhead();
+    ReadAhead(size);
     if (m_axAhead.size() < size) return std::nullopt;
     auto end = m_axAhead.begin() + ptrdiff_t(size);
     std::vector<uint8_t> taken(m_axAhead.begin(), end);

@@ -25,7 +25,7 @@ public:
     uint32_t GetPlace() const { return m_iPlace; }
 
 private:
-    void ReadAhead();
+    void ReadAhead(size_t wanted = 0);
 
     uint32_t m_iPlace = 0;           // of the next byte to be taken
     std::vector<uint8_t> m_axAhead;  // the bytes from there on

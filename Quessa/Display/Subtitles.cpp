@@ -10,10 +10,11 @@
 
 // 32: number of subtitles. 36: each with its start, duration, colour, and the offsets of its two texts.
 std::unique_ptr<qkResource> qdLoadSubtitles(ByteReader data, const qkResourceOrigin&) {
-    constexpr size_t EntrySize = 20;
+    constexpr size_t EntrySize = 20, MostLetters = 1 << 20;  // more than anybody can read
     auto subtitles = std::make_unique<qdSubtitles>();
     ByteReader entries = data.At(32);
     auto count = entries.ReadCount(EntrySize);
+    size_t letters = 0;
     while (count-- > 0) {
         qdSubtitle& entry = subtitles->m_axEntries.emplace_back();
         entry.m_fStart = entries.Read<float>();
@@ -22,6 +23,7 @@ std::unique_ptr<qkResource> qdLoadSubtitles(ByteReader data, const qkResourceOri
         entry.m_xColour = {colour[0], colour[1], colour[2], colour[3]};
         for (std::string* text : {&entry.m_sFirst, &entry.m_sSecond}) {
             if (auto offset = entries.Read<uint32_t>()) *text = data.At(offset).ReadText();
+            ByteReader::Check((letters += text->size()) <= MostLetters, "the same text too often");
         }
     }
     return subtitles;

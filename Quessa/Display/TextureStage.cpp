@@ -10,9 +10,10 @@ static qdStage& GetStage(int stage) {
 }
 
 static void Bind(qdStage& stage, int number, qdTexture* texture) {
-    stage.m_aiPalette.clear();
     qdTexture* before = std::exchange(stage.m_pxTexture, texture);
-    if (before && before != texture && before->m_fnUnbind) before->m_fnUnbind(*before, number);
+    if (before == texture) return;
+    stage.m_aiPalette.clear();
+    if (before && before->m_fnUnbind) before->m_fnUnbind(*before, number);
 }
 
 bool qdSetTexture(int stage, qdTexture* texture) {

@@ -57,7 +57,7 @@ public:
 
     qdVideoResult Run() {
         QuitButtons buttons(m_iFlags);
-        Console::VoiceHalt halt;
+        Console::SoundHalt halt(false);
         qdClear({0, 0, 0, 0}, qdClearColour | qdClearDepth);
         for (; (m_xFrame.m_pxTexture = m_xMovie.Step()); ++m_xFrame.m_iFrame) {
             Draw();

@@ -330,19 +330,26 @@ void qkCardSetOrder(const qkCardOrder& order) {
     s_xCard.m_xOrder = order;
 }
 
+// False when there is nothing to be done. Work that was given up keeps its memory until its last call has ended.
+static bool GoOn() {
+    if (s_xCard.m_bCalling) return true;
+    if (std::exchange(s_xCard.m_bEntered, false)) s_xCard.m_xWork = BeginWork(s_xCard.m_eState);
+    if (!s_xCard.m_xWork.IsUnderWay()) return false;
+    if (auto outcome = s_xCard.m_xWork.Resume()) s_xCard.m_eState = *outcome;
+    return true;
+}
+
 void qkCardEnter(qGameSaveState state) {
     s_xCard.m_eState = state;
     s_xCard.m_bEntered = true;
+    // When the program closes in this frame, it waits for a save that has begun.
+    if (state == QGAMESAVE_SAVEINPROGRESS) GoOn();
 }
 
 qGameSaveState qkCardUpdate() {
     TellChanges();
-    // Work that was given up keeps its memory until its last call has ended.
-    if (s_xCard.m_bCalling) return s_xCard.m_eState;
-    if (std::exchange(s_xCard.m_bEntered, false)) s_xCard.m_xWork = BeginWork(s_xCard.m_eState);
-    if (s_xCard.m_xWork.IsUnderWay()) {
-        if (auto outcome = s_xCard.m_xWork.Resume()) s_xCard.m_eState = *outcome;
-    } else if (s_xCard.m_eState == QGAMESAVE_FORMATSUCCESSFUL) {
+    if (GoOn()) return s_xCard.m_eState;
+    if (s_xCard.m_eState == QGAMESAVE_FORMATSUCCESSFUL) {
         qkCardEnter(QGAMESAVE_READINGFILESYSTEM);
     } else if (!IsOver(s_xCard.m_eState)) {
         s_xCard.m_eState = LookForCard(s_xCard.m_eState);

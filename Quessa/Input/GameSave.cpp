@@ -449,7 +449,7 @@ qGameSaveResult Update(qGameSaveState state, const qGameSaveInput& input) {
         s_xDialogue.m_iFlags & qGameSaveUnattended || s_xDialogue.m_eOperation == qGameSaveOperation::FindOthers;
     if (waits && isAlone) return s_axStates[state].m_eClass == Success ? Succeeded : Ended;
 
-    if (input.m_bRetry && !qGameSaveIsWriting()) {
+    if (input.m_bRetry && !Console::IsCardInUse()) {
         Begin(GetCardOperation());
         return Running;
     }
@@ -472,10 +472,4 @@ qGameSaveResult qGameSaveUpdate(const qGameSaveInput& input) {
     qGameSaveResult result = Update(state, input);
     if (result != Running) qkCardEnter(QGAMESAVE_NOSTATE);
     return result;
-}
-
-bool qGameSaveIsWriting() {
-    int state = s_xDialogue.m_iState;
-    return state == QGAMESAVE_FORMATINPROGRESS || state == QGAMESAVE_SAVEINPROGRESS ||
-           state == QGAMESAVE_LOADINPROGRESS || state == QGAMESAVE_DELETEINPROGRESS;
 }

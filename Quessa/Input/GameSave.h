@@ -88,6 +88,3 @@ struct qGameSaveInput {
 };
 enum class qGameSaveResult { Running, Succeeded, Ended };
 qGameSaveResult qGameSaveUpdate(const qGameSaveInput& input);
-
-// The card must not be disturbed now.
-bool qGameSaveIsWriting();

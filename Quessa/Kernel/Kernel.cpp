@@ -46,14 +46,14 @@ static size_t s_iStarted = 0;
 
 // Addresses are told from the start of the memory, so that every run writes the same log.
 static bool StartHeap(size_t size) {
-    std::span<std::byte> memory = Console::GetMainMemory();
-    qkPrintf("Available Memory %zu bytes from 0x0 to 0x%zX\n", memory.size(), memory.size());
-    if (s_iFlags & qkInitAllMemory) size = memory.size() - 1024;
-    if (size > memory.size() || !qkInitHeap(memory.first(size))) {
-        qkPrintf("Unable to allocate aligned memory of %zu bytes [0x0 0x%zX] %zu available\n", size, memory.size(),
-                 memory.size());
+    constexpr size_t Memory = Console::MainMemorySize;
+    qkPrintf("Available Memory %zu bytes from 0x0 to 0x%zX\n", Memory, Memory);
+    if (s_iFlags & qkInitAllMemory) size = Memory - 1024;
+    if (size == 0 || size > Memory) {
+        qkPrintf("Unable to allocate aligned memory of %zu bytes [0x0 0x%zX] %zu available\n", size, Memory, Memory);
         return false;
     }
+    qkInitHeap(size);
     qkPrintf("Allocating from 0x0 [0]\n");
     return true;
 }
@@ -79,8 +79,6 @@ bool qInit(size_t heapSize, uint32_t flags) {
 }
 
 void qUpdate(uint32_t flags) {
-    // What is allocated meanwhile outlives the arena that the caller fills.
-    bool arenas = qkHeapSetBumpArena(false);
     if (flags & qkUpdateFiles) {
         qkServiceFiles();
         qkCheckDiskError();
@@ -90,7 +88,6 @@ void qUpdate(uint32_t flags) {
         qkCheckReset();
     }
     if (flags & qkUpdateSound) qsUpdate();
-    if (arenas) qkHeapSetBumpArena(true);
 }
 
 void qShutdown() {

@@ -61,6 +61,7 @@ void qkPrintf(const char* format, ...) {
 
 void qkAlert(std::string_view text) {
     qkPrintf("qkAlert: %.*s", int(text.size()), text.data());
+    Console::Complain(text);
 }
 
 void qkSetVerboseLevel(int level) {

@@ -48,6 +48,8 @@ static void ReadTables(qkPackage& package) {
     std::vector<uint8_t> tagBytes = Fetch(package, tagTable * package.m_iBlockSize, tagCount * 4);
     ByteReader entries(entryBytes), tags(tagBytes);
     entries.CheckCount(entryCount, EntrySize);
+    constexpr uint64_t MostTags = 1 << 20;
+    uint64_t allTags = 0;
     while (entries.Left()) {
         qkPackageEntry entry;
         uint64_t offset = uint64_t(entries.Read<uint32_t>()) * package.m_iBlockSize;
@@ -61,6 +63,7 @@ static void ReadTables(qkPackage& package) {
         entries.Skip(8);
         ByteReader ownTags = tags.At(ownTagCount ? firstTag : 0);
         ownTags.CheckCount(ownTagCount, 4);
+        ByteReader::Check((allTags += ownTagCount) <= MostTags, "the same tags too often");
         while (ownTagCount--) entry.m_aiTags.push_back(ownTags.Read<uint32_t>());
         package.m_axEntries.push_back(std::move(entry));
     }

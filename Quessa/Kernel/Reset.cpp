@@ -1,14 +1,16 @@
 #include "Quessa/Kernel/Reset.h"
 
+#include <optional>
 #include <utility>
 
+#include "Console/Audio.h"
+#include "Console/Card.h"
 #include "Console/Console.h"
 #include "Console/Disc.h"
 #include "Console/Graphics.h"
 #include "Console/Machine.h"
 #include "Console/Video.h"
 #include "Quessa/Display/Movie.h"
-#include "Quessa/Input/GameSave.h"
 #include "Quessa/Input/InputMap.h"
 #include "Quessa/Input/Rumble.h"
 #include "Quessa/Kernel/Events.h"
@@ -39,11 +41,12 @@ static qkDiskStatus GetDiskStatus() {
 bool qkCheckDiskError() {
     if (qkIsRaisingEvent()) return false;
     bool seen = false;
+    std::optional<Console::SoundHalt> silence;  // music and movies go on where they were
     while (true) {
         qkDiskStatus status = GetDiskStatus();
         if (status == qkDiskStatus::Readable) return seen;
         seen |= status != qkDiskStatus::NoDisc && status != qkDiskStatus::WrongDisc;
-        qsCloseAllStreams();
+        if (!silence) silence.emplace(true);
         uint32_t retrace = Console::GetRetraceCount();
         qkGenerateEvent("_DiskError", {reinterpret_cast<const char*>(&status), 1});
         qiUpdateMaps(1 / 60.0f);
@@ -79,7 +82,7 @@ bool qkCheckReset(qkResetRequest request) {
         s_bAskedByPad = false;
         return false;
     }
-    if (s_ePending == qkResetRequest::None || qGameSaveIsWriting()) return false;
+    if (s_ePending == qkResetRequest::None || Console::IsCardInUse()) return false;
 
     request = std::exchange(s_ePending, qkResetRequest::None);
     bool isAskedByPad = std::exchange(s_bAskedByPad, false);

@@ -22,11 +22,12 @@ static std::vector<qkTextItem> ReadTextItems(const ByteReader& data, ByteReader 
 // 36: number of texts. 52: those of their items. 60: the texts of 24 bytes each, with the offset of the text itself at
 // 4 and the hash of its key at 16.
 std::unique_ptr<qkResource> qkLoadStringTable(ByteReader data, const qkResourceOrigin&) {
-    constexpr size_t ItemSize = 24;
+    constexpr size_t ItemSize = 24, MostLetters = 4 << 20;  // more than the console has memory for
     auto table = std::make_unique<qkStringTable>();
     table->m_axItems = ReadTextItems(data, data.At(52));
     uint32_t count = data.At(36).ReadCount(ItemSize);
     ByteReader items = data.At(60);
+    size_t letters = 0;
     for (size_t place = 0; place < count; ++place) {
         items.Skip(4);
         uint32_t text = items.Read<uint32_t>();
@@ -34,6 +35,7 @@ std::unique_ptr<qkResource> qkLoadStringTable(ByteReader data, const qkResourceO
         uint32_t key = items.Read<uint32_t>();
         items.Skip(4);
         table->m_asTexts.push_back(data.At(text).ReadWideText());
+        ByteReader::Check((letters += table->m_asTexts.back().size()) <= MostLetters, "the same text too often");
         table->m_aiPlaces.emplace(key, place);
     }
     return table;

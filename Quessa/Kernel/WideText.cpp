@@ -49,10 +49,9 @@ Conversion ReadConversion(std::u16string_view& format) {
     if (Skip(format, u'0')) conversion.m_iPadding = u'0';
     conversion.m_iWidth = ReadNumber(format);
     if (Skip(format, u'.')) conversion.m_iPrecision = ReadNumber(format);
-    bool isLong = Skip(format, u'l');
+    Skip(format, u'l');
     if (format.empty()) return conversion;
     conversion.m_iLetter = format[0];
-    if (isLong && conversion.m_iLetter == u's') conversion.m_iLetter = u'S';
     format.remove_prefix(1);
     return conversion;
 }
@@ -105,7 +104,7 @@ std::u16string Pad(const Conversion& conversion, bool isNegative, std::u16string
     return field.append(text);
 }
 
-// None when the argument is of another kind, or the letter unknown.
+// None when the argument is of another kind.
 std::optional<std::u16string> Write(const Conversion& conversion, const qkArgument& argument) {
     auto pad = [&](bool isNegative, std::string_view text) {
         return Pad(conversion, isNegative, qkWideFromNarrow(text));
@@ -127,11 +126,10 @@ std::optional<std::u16string> Write(const Conversion& conversion, const qkArgume
             return Pad(conversion, false, std::u16string(1, char16_t(*code)));
         }
         case 's':
+        case 'S':
             if (auto* text = std::get_if<std::string_view>(&argument)) {
                 return pad(false, text->substr(0, conversion.m_iPrecision.value_or(text->npos)));
             }
-            return std::nullopt;
-        case 'S':
             if (auto* text = std::get_if<std::u16string_view>(&argument)) {
                 return Pad(conversion, false, text->substr(0, conversion.m_iPrecision.value_or(text->npos)));
             }
@@ -159,22 +157,24 @@ std::optional<std::u16string> Write(const Conversion& conversion, const qkArgume
 }  // namespace
 
 std::u16string qkFormatWide(std::u16string_view format, std::initializer_list<qkArgument> arguments) {
+    constexpr std::u16string_view Letters = u"diucCsSfeEgG";
     std::u16string text;
     auto argument = arguments.begin();
     while (!format.empty()) {
         size_t plain = std::min(format.find(u'%'), format.size());
         text += format.substr(0, plain);
         format.remove_prefix(plain);
+        std::u16string_view asItStands = format;
         if (!Skip(format, u'%')) break;
         Conversion conversion = ReadConversion(format);
         if (conversion.m_iLetter == u'%') {
             text += u'%';
             continue;
         }
-        if (argument == arguments.end()) return {};
-        auto field = Write(conversion, *argument++);
-        if (!field) return {};
-        text += *field;
+        std::optional<std::u16string> field;
+        bool takesArgument = Letters.find(conversion.m_iLetter) != Letters.npos && argument != arguments.end();
+        if (takesArgument) field = Write(conversion, *argument++);
+        text += field ? *field : asItStands.substr(0, asItStands.size() - format.size());
     }
     return text;
 }

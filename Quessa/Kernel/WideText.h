@@ -18,11 +18,11 @@ using qkArgument = std::variant<int32_t, uint32_t, double, std::string_view, std
 //   f          with so many decimals, 6 unless the precision says otherwise
 //   e E        as 1.5e+002
 //   g G        the shorter of both, without zeros at the end
-//   s S ls     texts of 8-bit and of 16-bit characters, cut at the precision
+//   s S ls     texts of any characters, cut at the precision
 //   c C lc     a character by its code
 //   %          a percent sign
-// A minus sign stands before the padding and beside the width. The text is empty when a conversion is unknown, or when
-// its argument is missing or of another kind: formats come from the disc.
+// A minus sign stands before the padding and beside the width. What is no conversion, or has no argument of its kind, is
+// printed as it stands: formats come from the disc, and may say "50% off".
 std::u16string qkFormatWide(std::u16string_view format, std::initializer_list<qkArgument> arguments);
 
 template <class... Arguments>

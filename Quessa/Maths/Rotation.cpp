@@ -174,11 +174,14 @@ qmQuat qmQuatLookDirection(const qmVector& direction, float roll) {
 }
 
 qmQuat qmQuatFromVectors(const qmVector& direction, const std::optional<qmVector>& up) {
-    constexpr float Upright = 0.999999f;
-    if (!up && direction.y > Upright) return {-0.71f, 0, 0, 0.71f};
-    if (!up && direction.y < -Upright) return {0.71f, 0, 0, 0.71f};
     qmVector back = -qmVectorNormalise(direction);
-    qmVector side = qmVectorNormalise(qmCross(up.value_or(qmVector{0, 1, 0}), back));
+    if (qmDot(back, back) == 0) return {};
+    // Up must stand out from the direction, or nobody knows where the sides are.
+    auto standsOut = [&](const qmVector& v) { return qmVectorLength(qmCross(qmVectorNormalise(v), back)) > 0.001f; };
+    qmVector above = up.value_or(qmVector{0, 1, 0});
+    if (!standsOut(above)) above = {0, 1, 0};
+    if (!standsOut(above)) above = {0, 0, -back.y};
+    qmVector side = qmVectorNormalise(qmCross(above, back));
     qmMatrix matrix;
     matrix.SetRow(0, side);
     matrix.SetRow(1, qmCross(back, side));

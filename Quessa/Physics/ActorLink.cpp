@@ -140,7 +140,6 @@ static void MoveActor(const qcBody& body) {
     if (!(link.m_iFlags & qcLinkMovesOrigin)) {
         if (!link.m_pxNode) return;
         link.m_pxNode->m_xPosition = qmMatrixTransformPoint(qmMatrixInverse(actor.m_xWorldMatrix), body.m_xPosition);
-        link.m_pxNode->m_iFlags |= qaPositionDirty | qaOrientationDirty;
     } else if (body.m_pxSystem && body.m_pxSystem->m_pxRoot.get() != &body) {
         actor.m_xPosition = qcGetSystemOrigin(*body.m_pxSystem);
         if (link.m_pxNode) actor.m_xOrientation = body.m_xOrientation;

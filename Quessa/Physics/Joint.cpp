@@ -422,7 +422,6 @@ void qcTurnNodeWithJoint(const qcJoint& joint) {
     if (!node) return;
     node->m_xOrientation =
         qmQuatMultiply(joint.m_pxBody2->m_xOrientation, qmQuatConjugate(joint.m_pxBody1->m_xOrientation));
-    node->m_iFlags |= qaOrientationDirty;
 }
 
 // Towards the pose that its animation has.

@@ -98,6 +98,7 @@ static qcSimulationData::Part ReadPart(ByteReader file, size_t place) {
     item.Skip(4);
     part.m_xPosition = ReadVector(item);
     part.m_xShape = ReadShape(qcGeometryType(type), item);
+    ByteReader::Check(qcCreateGeometry(part.m_xShape, part.m_fMass) != nullptr, "a shape that no body can have");
     return part;
 }
 
@@ -137,11 +138,14 @@ private:
         return count;
     }
 
-    std::vector<qcSimulationData::Part> ReadParts(uint32_t first) const {
+    // Bodies may share their parts, but not without end.
+    std::vector<qcSimulationData::Part> ReadParts(uint32_t first) {
         constexpr uint32_t Several = 1, None = ~0u;
+        constexpr size_t MostParts = 1 << 16;
         std::vector<qcSimulationData::Part> parts;
         for (uint32_t next = first; next != None;) {
             ByteReader::Check(next < m_iParts && parts.size() < m_iParts, "a part that isn't there, or comes twice");
+            ByteReader::Check(++m_iPartsRead <= MostParts, "the same parts too often");
             const size_t place = Word(0x40) + next * PartSize;
             parts.push_back(ReadPart(m_xFile, place));
             next = Word(Word(0x40) + first * PartSize + 8) & Several ? Word(place + 12) : None;
@@ -149,7 +153,7 @@ private:
         return parts;
     }
 
-    qcSimulationData::Body ReadBody(uint32_t number) const {
+    qcSimulationData::Body ReadBody(uint32_t number) {
         constexpr uint32_t StandsStill = 1, HasMode = 2, ByPhysics = 4;
         constexpr uint32_t Groups[] = {qcGroupStatic,  qcGroupMoving,   qcGroupMesh,
                                        qcGroupNonMesh, qcGroupDisabled, qcGroupCamera};
@@ -180,8 +184,9 @@ private:
         auto type = entry.Read<uint32_t>();
         ByteReader::Check(type < qcJointTypeCount, "no type of joint");
         joint.m_eType = qcJointType(type);
-        joint.m_iBody1 = entry.Read<int32_t>() - 1 - int(m_iFirst);
-        joint.m_iBody2 = entry.Read<int32_t>() - 1 - int(m_iFirst);
+        auto readBody = [&] { return int(std::max<int64_t>(int64_t(entry.Read<int32_t>()) - 1 - m_iFirst, -1)); };
+        joint.m_iBody1 = readBody();
+        joint.m_iBody2 = readBody();
         joint.m_iOrder = entry.Read<int32_t>();
         joint.m_xAnchor1 = ReadVector(entry);
         joint.m_xAnchor2 = ReadVector(entry);
@@ -202,6 +207,7 @@ private:
     ByteReader m_xFile;
     std::unique_ptr<qcSimulationData> m_pxData = std::make_unique<qcSimulationData>();
     uint32_t m_iParts = 0, m_iBodies = 0, m_iFirst = 0;
+    size_t m_iPartsRead = 0;
 };
 }  // namespace
 

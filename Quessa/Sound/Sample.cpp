@@ -151,8 +151,7 @@ static void ApplyLevel(const SampleVoice& voice) {
     float volume =
         float(std::clamp(voice.m_iVolume, 0, 255) * voice.m_xHeard.m_iVolume * s_xPool.m_iMasterVolume) / Loudest;
     float pan = float(voice.m_iPan + voice.m_xHeard.m_iPan) / 255;
-    bool mono = Console::GetSoundMode() == Console::SoundMode::Mono;
-    voice.m_pxVoice->SetLevel({volume, mono ? 0 : pan, voice.m_fReverb});
+    voice.m_pxVoice->SetLevel({volume, pan, voice.m_fReverb});
 }
 
 static void ApplyRate(const SampleVoice& voice, int rate) {
@@ -166,7 +165,7 @@ bool qsHasFreeVoice() {
 
 static int Start(qsSampleRecord& sample, uint32_t flags, int rate, SampleVoice voice) {
     flags = ResolveFlags(sample, flags);
-    if (!MayStart(sample, flags) || !qsHasFreeVoice()) return -1;
+    if (!MayStart(sample, flags) || !qsHasFreeVoice()) return qsNoVoice;
 
     voice.m_iNumber = s_xPool.m_iNextNumber++;
     voice.m_pxSample = &sample;

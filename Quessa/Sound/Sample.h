@@ -36,6 +36,7 @@ struct qsSampleRecord : qkResource {
 
 // A number for the voice, or -1 when there is none for it. The number is never used again: when the voice has ended,
 // calls with it do nothing.
+constexpr int qsNoVoice = -1;
 int qsPlaySample(qsSampleRecord& sample, int volume, int pan = 0, int rate = 0, uint32_t flags = 0);
 
 // Heard from where the listener stands. -2: too far away to be heard.

@@ -4,8 +4,23 @@
 
 constexpr size_t PatchSize = 52, SlotSize = 40, GroupSize = 16, LayerSize = 20, EntrySize = 8;
 
+namespace {
+// Its parts may be used more than once, but not without end.
+class Bank : public ByteReader {
+public:
+    explicit Bank(const ByteReader& file) : ByteReader(file) {}
+    void Count(size_t parts) {
+        constexpr size_t MostParts = 1 << 18;
+        Check((m_iParts += parts) <= MostParts, "the same parts too often");
+    }
+
+private:
+    size_t m_iParts = 0;
+};
+}  // namespace
+
 // All offsets count from the start of the bank; 0 is none.
-static qsModulator ReadModulator(ByteReader bank, uint32_t offset) {
+static qsModulator ReadModulator(Bank& bank, uint32_t offset) {
     qsModulator modulator;
     if (!offset) return modulator;
     ByteReader data = bank.At(offset);
@@ -21,6 +36,7 @@ static qsModulator ReadModulator(ByteReader bank, uint32_t offset) {
     modulator.m_bNegated = flags & 0x200;
     modulator.m_bRectified = flags & 0x400;
     if (!(flags & 0x1000)) return modulator;
+    bank.Count(points);
     for (data = bank.At(curve); points > 0; --points) {
         float x = data.Read<float>();
         modulator.m_axCurve.push_back({x, data.Read<float>()});
@@ -28,7 +44,7 @@ static qsModulator ReadModulator(ByteReader bank, uint32_t offset) {
     return modulator;
 }
 
-static qsSampleSlot ReadSlot(ByteReader bank, ByteReader data, const qkPackage* package) {
+static qsSampleSlot ReadSlot(Bank& bank, ByteReader data, const qkPackage* package) {
     qsSampleSlot slot;
     slot.m_iSampleName = data.Read<uint32_t>();
     auto* sample = qkFindResource<qsSampleRecord>(qkResourceKind::Sample, Name::FromHash(slot.m_iSampleName), package);
@@ -54,19 +70,22 @@ static qsSampleSlot ReadSlot(ByteReader bank, ByteReader data, const qkPackage* 
     return slot;
 }
 
-static qsSequenceEntry ReadEntry(ByteReader& data) {
+static qsSequenceEntry ReadEntry(Bank& bank, ByteReader& data) {
     qsSequenceEntry entry;
     entry.m_fTime = data.Read<float>();
     entry.m_iSilentChoices = std::max<int>(data.Read<int16_t>(), 0);
-    for (int left = data.Read<int16_t>(); left > 0; --left) entry.m_aiNames.push_back(data.Read<uint32_t>());
+    auto names = std::max<int16_t>(data.Read<int16_t>(), 0);
+    bank.Count(size_t(names));
+    for (int left = names; left > 0; --left) entry.m_aiNames.push_back(data.Read<uint32_t>());
     return entry;
 }
 
-static qsSequenceGroup ReadGroup(ByteReader bank, ByteReader data) {
+static qsSequenceGroup ReadGroup(Bank& bank, ByteReader data) {
     qsSequenceGroup group;
     ByteReader layers = bank.At(data.Read<uint32_t>());
     auto layerCount = data.Read<uint32_t>();
     bank.CheckCount(layerCount, LayerSize);
+    bank.Count(layerCount);
     group.m_fStart = data.Read<float>();
     group.m_iVolume = data.Read<int16_t>();
     for (; layerCount > 0; --layerCount) {
@@ -76,14 +95,15 @@ static qsSequenceGroup ReadGroup(ByteReader bank, ByteReader data) {
         ByteReader entries = bank.At(layers.Read<uint32_t>());
         layer.m_fShortestDelay = layers.Read<float>();
         layer.m_fLongestDelay = layers.Read<float>();
-        for (; entryCount > 0; --entryCount) layer.m_axEntries.push_back(ReadEntry(entries));
+        bank.Count(entryCount);
+        for (; entryCount > 0; --entryCount) layer.m_axEntries.push_back(ReadEntry(bank, entries));
     }
     return group;
 }
 
 // 4: user tag. 12: name. 34: whether it is a sequence. 36: its slots or groups. 40: their number. 44: flags.
 // 48: exclusivity. 50: priority.
-static std::unique_ptr<qsSoundPatch> ReadPatch(ByteReader bank, ByteReader data, const qkPackage* package) {
+static std::unique_ptr<qsSoundPatch> ReadPatch(Bank& bank, ByteReader data, const qkPackage* package) {
     auto patch = std::make_unique<qsSoundPatch>();
     data.Skip(4);
     patch->m_iUserTag = data.Read<uint16_t>();
@@ -94,6 +114,7 @@ static std::unique_ptr<qsSoundPatch> ReadPatch(ByteReader bank, ByteReader data,
     ByteReader parts = bank.At(data.Read<uint32_t>());
     auto count = data.Read<uint32_t>();
     bank.CheckCount(count, sequence ? GroupSize : SlotSize);
+    bank.Count(count);
     patch->m_bDry = data.Read<uint32_t>() & 0x100;
     patch->m_eExclusivity = data.Read<qsExclusivity>();
     ByteReader::Check(patch->m_eExclusivity <= qsExclusivity::RestartGroup, "unknown rule");
@@ -120,7 +141,8 @@ static void Link(qsSequenceEntry& entry, std::span<const std::unique_ptr<qsSound
 }
 
 // 36: number of patches. 48: where they are.
-std::unique_ptr<qkResource> qsLoadSoundBank(ByteReader bank, const qkResourceOrigin& origin) {
+std::unique_ptr<qkResource> qsLoadSoundBank(ByteReader file, const qkResourceOrigin& origin) {
+    Bank bank(file);
     std::vector<std::unique_ptr<qsSoundPatch>> patches;
     uint32_t count = bank.At(36).ReadCount(PatchSize);
     ByteReader records = bank.At(bank.At(48).Read<uint32_t>());

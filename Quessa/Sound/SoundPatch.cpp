@@ -46,6 +46,7 @@ struct Layer : Sound {
     int m_iVoice = -1;
     float m_fPlace = 0;                            // from 0 to 1 along the sample
     float m_fVolume = 0, m_fRate = 0, m_fPan = 0;  // as drawn for this time
+    float m_fRateNow = 0;                          // as it plays
     std::array<bool, qsQuantityCount> m_abCurve{}, m_abWave{};
 };
 
@@ -74,17 +75,23 @@ static SoundPlayer s_xPlayer;
 
 // ---- Starting
 
+// Those that have ended hold no place any more.
+template <class Sounds>
+static bool IsFull(const Sounds& sounds, size_t most) {
+    return size_t(std::ranges::count_if(sounds, [](const Sound& sound) { return !sound.m_bEnded; })) >= most;
+}
+
 static bool Start(qsSoundPatch& patch, const Request& request, qsSoundHandle handle, const Owner& owner) {
     Sound sound{.m_iHandle = handle, .m_pxPatch = patch.m_pxAlive, .m_xRequest = request, .m_xOwner = owner};
     if (!patch.m_axGroups.empty()) {
-        if (s_xPlayer.m_axSequences.size() == MostSequences) return false;
+        if (IsFull(s_xPlayer.m_axSequences, MostSequences)) return false;
         s_xPlayer.m_axSequences.push_back(
             {sound, ++s_xPlayer.m_iLastSequence, std::vector<GroupProgress>(patch.m_axGroups.size())});
         return true;
     }
     bool started = false;
     for (size_t slot = 0; slot < patch.m_axSlots.size(); ++slot) {
-        if (s_xPlayer.m_axLayers.size() == MostLayers) break;
+        if (IsFull(s_xPlayer.m_axLayers, MostLayers)) break;
         if (patch.m_axSlots[slot].m_pxSample.expired()) continue;
         s_xPlayer.m_axLayers.push_back({sound, slot});
         started = true;
@@ -225,7 +232,7 @@ static int Limit(float value, int lowest, int highest) {
 }
 
 // Volume, rate and pan of this moment, as the curves and oscillators have moved them.
-static void ApplyValues(const Layer& layer, const qsSampleSlot& slot) {
+static void ApplyValues(Layer& layer, const qsSampleSlot& slot) {
     auto curve = [&](size_t i, float otherwise) {
         return layer.m_abCurve[i] ? slot.m_axModulators[i].Curve(layer.m_fPlace).value_or(otherwise) : otherwise;
     };
@@ -241,9 +248,9 @@ static void ApplyValues(const Layer& layer, const qsSampleSlot& slot) {
     qsSetVoicePan(layer.m_iVoice, Limit(pan, -255, 255));
 
     auto scale = float(slot.m_iPitchScale);
-    float rate = layer.m_fRate * SemitoneRatio(curve(qsPitch, 0) * scale) * SemitoneRatio(wave(qsPitch) * scale) *
-                 SemitoneRatio(request.m_fSemitones);
-    qsSetVoicePitch(layer.m_iVoice, Limit(rate, 100, 100000));
+    layer.m_fRateNow = layer.m_fRate * SemitoneRatio(curve(qsPitch, 0) * scale) *
+                       SemitoneRatio(wave(qsPitch) * scale) * SemitoneRatio(request.m_fSemitones);
+    qsSetVoicePitch(layer.m_iVoice, Limit(layer.m_fRateNow, 100, 100000));
 }
 
 static bool IsPlaying(const Layer& layer) {
@@ -256,14 +263,18 @@ static bool MayStart(const Layer& layer, const qsSoundPatch& patch) {
     if (rule == qsExclusivity::None) return true;
     bool ofSameSound = rule == qsExclusivity::SingleSound || rule == qsExclusivity::RestartSound;
     bool restarts = rule == qsExclusivity::RestartSound || rule == qsExclusivity::RestartGroup;
-    for (const Layer& other : s_xPlayer.m_axLayers) {
+    for (Layer& other : s_xPlayer.m_axLayers) {
         auto its = other.m_pxPatch.lock();
         if (&other == &layer || !IsPlaying(other) || !its) continue;
         bool clashes = ofSameSound ? its.get() == &patch && other.m_iSlot == layer.m_iSlot
                                    : its->m_iUserTag == patch.m_iUserTag && other.m_iHandle != layer.m_iHandle;
         if (!clashes) continue;
         if (!restarts) return false;
-        qsStopSounds(other.m_iHandle);
+        if (other.m_iHandle == layer.m_iHandle) {
+            End(other);  // of the same sequence, which goes on with this one
+        } else {
+            qsStopSounds(other.m_iHandle);
+        }
     }
     return true;
 }
@@ -282,8 +293,7 @@ static void StealVoice(const qsSoundPatch& patch) {
     if (victim) End(*victim);
 }
 
-static int StartVoice(const Layer& layer, const qsSoundPatch& patch, qsSampleRecord& sample) {
-    if (!qsHasFreeVoice()) StealVoice(patch);
+static int TakeVoice(const Layer& layer, const qsSoundPatch& patch, qsSampleRecord& sample) {
     const Request& request = layer.m_xRequest;
     uint32_t flags = request.m_iFlags;
     if (patch.m_bDry) flags |= qsDry;
@@ -296,6 +306,14 @@ static int StartVoice(const Layer& layer, const qsSoundPatch& patch, qsSampleRec
         default:
             return qsPlaySample(sample, request.m_iVolume, request.m_iPan, 0, flags);
     }
+}
+
+// What cannot be heard from here takes nobody's voice.
+static int StartVoice(const Layer& layer, const qsSoundPatch& patch, qsSampleRecord& sample) {
+    int voice = TakeVoice(layer, patch, sample);
+    if (voice != qsNoVoice || qsHasFreeVoice()) return voice;
+    StealVoice(patch);
+    return TakeVoice(layer, patch, sample);
 }
 
 static void Update(Layer& layer, float milliseconds) {
@@ -311,7 +329,7 @@ static void Update(Layer& layer, float milliseconds) {
         if (MayStart(layer, *patch)) layer.m_iVoice = StartVoice(layer, *patch, *sample);
     } else {
         layer.m_fElapsed += milliseconds;
-        if (slot.m_fLength > 0) layer.m_fPlace += milliseconds / slot.m_fLength * layer.m_fRate / float(slot.m_iRate);
+        if (slot.m_fLength > 0) layer.m_fPlace += milliseconds / slot.m_fLength * layer.m_fRateNow / float(slot.m_iRate);
         bool again = layer.m_fPlace >= 1 && sample->m_iPlayFlags & qsLoop;
         if (again) layer.m_fPlace = layer.m_fElapsed = 0;
         layer.m_fPlace = std::min(layer.m_fPlace, 0.99999f);

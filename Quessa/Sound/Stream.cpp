@@ -160,6 +160,7 @@ struct OpenStream {
 
 struct StreamState {
     std::vector<std::shared_ptr<OpenStream>> m_apxOpen;
+    bool m_bClosingAll = false;
     int m_iMasterVolume = 255;
 };
 
@@ -178,13 +179,12 @@ static void Notify(const OpenStream& open, qsStreamEvent event, float markerTime
 }
 
 static void ApplyLevels(const OpenStream& open) {
-    bool mono = Console::GetSoundMode() == Console::SoundMode::Mono;
     int channels = open.m_pxStream->m_iChannels;
     for (size_t i = 0; i < open.m_axChannels.size(); ++i) {
         const TrackLevel& level = open.m_axLevels[i / size_t(channels)];
         float volume = float(level.m_iVolume * s_xStreams.m_iMasterVolume) / (255 * 255);
-        float pan = mono ? 0 : float(level.m_iPan) / 255;
-        if (channels == 2 && !mono) {
+        float pan = float(level.m_iPan) / 255;
+        if (channels == 2) {
             // The two sides stay where they are, and the one that is turned away from grows quieter.
             float side = i % 2 == 0 ? -1.f : 1.f;
             volume *= std::min(1 + side * pan, 1.f);
@@ -272,16 +272,19 @@ static void AddChunk(OpenStream& open) {
 
 static void Fill(OpenStream& open) {
     const qsStreamRecord& stream = *open.m_pxStream;
+    auto isFull = [&] {
+        uint64_t waiting = open.m_iWritten - open.m_iPlayed;
+        return open.m_bComplete || waiting + ChunkSamples(stream, open.m_iNextChunk) > RingSamples(stream);
+    };
     while (!open.m_bComplete && !open.m_bReading && !open.m_bFailed) {
         if (open.m_iChunk != open.m_iNextChunk) {
             ReadChunk(open, open.m_iNextChunk);
             continue;
         }
-        uint64_t waiting = open.m_iWritten - open.m_iPlayed;
-        if (waiting + ChunkSamples(stream, open.m_iNextChunk) > RingSamples(stream)) break;
+        if (isFull()) break;
         AddChunk(open);
     }
-    if (!open.m_bPriming || open.m_bReading || open.m_bFailed) return;
+    if (!open.m_bPriming || !isFull()) return;
     open.m_bPriming = false;
     Notify(open, qsStreamEvent::Ready);
 }
@@ -353,7 +356,7 @@ static int ValidRate(const qsStreamRecord& stream, int rate) {
 
 bool qsPlayStream(qsStreamRecord& stream, uint32_t flags, int volume, int pan, int rate, qsStreamCallback callback) {
     qsCloseBackgroundStream(stream);
-    if (s_xStreams.m_apxOpen.size() == MostOpen) return false;
+    if (s_xStreams.m_apxOpen.size() == MostOpen || s_xStreams.m_bClosingAll) return false;
     auto file = qkOpenFile(stream.m_sFile);
     if (!file) return false;
     auto open = std::make_shared<OpenStream>();
@@ -379,8 +382,11 @@ void qsCloseBackgroundStream(qsStreamRecord& stream) {
     if (auto open = Find(stream)) Close(open);
 }
 
+// Whoever hears that his stream has closed may want to play the next one, which would never end.
 void qsCloseAllStreams() {
+    s_xStreams.m_bClosingAll = true;
     while (!s_xStreams.m_apxOpen.empty()) Close(std::shared_ptr(s_xStreams.m_apxOpen.back()));
+    s_xStreams.m_bClosingAll = false;
 }
 
 qsStreamState qsGetStreamState(const qsStreamRecord& stream) {

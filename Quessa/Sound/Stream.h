@@ -42,7 +42,7 @@ enum class qsStreamEvent {
 };
 using qsStreamCallback = std::function<void(qsStreamRecord&, qsStreamEvent, float markerTime)>;
 
-// A rate of 0 is the stream's own. False when two others are open or the file is missing.
+// A rate of 0 is the stream's own. False when two others are open, while all are being closed, or without its file.
 bool qsPlayStream(qsStreamRecord& stream, uint32_t flags, int volume, int pan = 0, int rate = 0,
                   qsStreamCallback callback = {});
 void qsCloseBackgroundStream(qsStreamRecord& stream);

@@ -86,7 +86,7 @@ TEST(Audio, VoicesWaitForTheMovie) {
     voice.SetRunning(true);
     recording.Run(0.1);
     {
-        VoiceHalt halt;
+        SoundHalt halt(false);
         MovieSound sound;
         sound.Add(movie);
         recording.Run(0.6);

@@ -157,6 +157,21 @@ TEST_F(Card, BearsDamage) {
     EXPECT_EQ(Mount(), CardResult::Broken);
     EXPECT_EQ(Do(Console::FormatCard), CardResult::Ready);
     Save('b');
+    EXPECT_TRUE(fs::exists(m_xFolder / "card-a.damaged")) << "somebody may mend it";
+}
+
+TEST_F(Card, LeavesAloneWhatTheHostCannotRead) {
+    fs::create_directories(m_xFolder / "card-a");
+    SwitchOn();
+    EXPECT_EQ(Mount(), CardResult::InputOutputError);
+    EXPECT_EQ(Do(Console::FormatCard), CardResult::InputOutputError);
+    EXPECT_TRUE(fs::is_directory(m_xFolder / "card-a"));
+}
+
+TEST_F(Card, BelongsToOneProgramAtATime) {
+    std::string lockToo = "flock -n '" + (m_xFolder / "lock").string() + "' true";
+    EXPECT_NE(std::system(lockToo.c_str()), 0);
+    SwitchOn();  // the same program may start again
 }
 
 TEST_F(Card, IsWaitedForWhenTheProgramCloses) {
@@ -167,4 +182,6 @@ TEST_F(Card, IsWaitedForWhenTheProgramCloses) {
     EXPECT_FALSE(Console::IsClosing());
     EXPECT_EQ(Do(Console::UnmountCard), CardResult::Ready);
     EXPECT_TRUE(Console::IsClosing());
+    EXPECT_EQ(Console::MountCard(0, nullptr, [](CardResult) {}), CardResult::Ready);
+    EXPECT_FALSE(Console::IsClosing()) << "a save may just begin";
 }

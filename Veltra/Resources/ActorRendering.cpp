@@ -4,6 +4,14 @@
 #include "Quessa/Display/Display.h"
 #include "Quessa/Display/RenderState.h"
 
+// The instance must not keep what it had from the stages before.
+void CVActorResource::SetMaterialStages(const Ref<CVMaterialStages>& stages) {
+    for (int slot = 0; m_pxInstance && slot < qaRenderModeSlots; ++slot) {
+        qaSetRenderMode(*m_pxInstance, slot, slot == 0 ? qaRenderNormal : qaRenderUntextured);
+    }
+    m_pxStages = stages;
+}
+
 uint32_t CVActorResource::GetPasses() const {
     if (!m_pxInstance || !m_bVisible || m_fOpacity <= 0) return 0;
     // What shines through is drawn with all that lies behind it already there.

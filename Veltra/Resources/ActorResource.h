@@ -26,7 +26,7 @@ public:
     // Where it stands. Without one it is not updated.
     void SetTransform(const Ref<CVTransform>& transform) { m_pxTransform = transform; }
     const Ref<CVTransform>& GetTransform() const { return m_pxTransform; }
-    void SetMaterialStages(const Ref<CVMaterialStages>& stages) { m_pxStages = stages; }
+    void SetMaterialStages(const Ref<CVMaterialStages>& stages);  // null: as its own data has it
 
     // ---- Levels of detail, from the finest to the coarsest; without any the actor's own name is the only one
 

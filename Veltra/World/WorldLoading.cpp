@@ -3,6 +3,7 @@
 #include "Quessa/Sound/Listener.h"
 #include "Veltra/Core/Options.h"
 #include "Veltra/Modes/EngineObject.h"
+#include "Veltra/Modes/ModeManager.h"
 #include "Veltra/Resources/DataResource.h"
 #include "Veltra/Resources/Missing.h"
 #include "Veltra/Resources/PackageManager.h"
@@ -52,6 +53,10 @@ void CVMode_World::Fail() {
     qkPrintf("World \"%s\" cannot be loaded\n", GetTemplateName().c_str());
     m_pxLoader = nullptr;
     m_eLoadState = CVLoadState::Failed;
+    if (CVModeManager::Get().GetStack().size() > 1) return;
+    // Nothing else is there to be seen.
+    qkAlert("There is no world \"" + GetTemplateName() + "\"");
+    CVEngineObject::Get().m_bQuit = true;
 }
 
 // ---- Its sectors

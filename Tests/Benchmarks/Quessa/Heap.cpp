@@ -3,24 +3,23 @@
 #include <benchmark/benchmark.h>
 
 #include <random>
+#include <vector>
 
-#include "Console/Machine.h"
-
-// One of 50,000 live blocks of mixed sizes goes, another comes.
-static void Heap_AllocAndFree(benchmark::State& state) {
-    qkInitHeap(Console::GetMainMemory());
+// One of 50,000 live objects of mixed sizes goes, another comes.
+static void Heap_NewAndDelete(benchmark::State& state) {
+    qkInitHeap(256 << 20);
     std::minstd_rand random(1);
-    auto allocate = [&] { return qkHeapAlloc(16 + random() % (random() % 16 ? 500 : 16'000), qkModule::User); };
-    std::vector<void*> blocks(50'000);
-    for (void*& block : blocks) block = allocate();
+    auto make = [&] { return qkHeapNew(16 + random() % (random() % 16 ? 500 : 16'000), qkModule::User); };
+    std::vector<void*> objects(50'000);
+    for (void*& object : objects) object = make();
     auto replaceOne = [&] {
-        void*& block = blocks[random() % blocks.size()];
-        qkHeapFree(block);
-        block = allocate();
+        void*& object = objects[random() % objects.size()];
+        qkHeapDelete(object);
+        object = make();
     };
     for (int i = 0; i < 500'000; ++i) replaceOne();  // until the heap has the gaps of a long run
     for (auto _ : state) replaceOne();
-    for (void* block : blocks) qkHeapFree(block);
+    for (void* object : objects) qkHeapDelete(object);
     qkShutdownHeap();
 }
-BENCHMARK(Heap_AllocAndFree);
+BENCHMARK(Heap_NewAndDelete);

@@ -97,6 +97,52 @@ TEST_F(Channels, MayBeStartedByTheirCallbacks) {
     EXPECT_EQ(qaGetActiveChannelSegment(*m_pxInstance), m_xWalker.Find("b"));
 }
 
+TEST_F(Channels, StopWhenTheirAnimationGoes) {
+    auto moves = std::make_unique<Walker>();
+    moves->AddSegment("c", 0, 30);
+    auto other = m_xWalker.Stand(), layered = m_xWalker.Stand(qaAnimationKind::MotionLayers);
+    qaMotionLayer& layer = *qaAddMotionLayer(*layered);
+    qaPlayLayerAnimation(layer, {.m_pxSegment = moves->Find("c"), .m_iLoops = -1});
+    Start('a');
+    std::string heard;
+    auto hear = [&](qaChannelMessage message, qaActorInstance&, const qaAnimSegment& segment) {
+        heard += "ESBW"[int(message)];
+        // The others are told, and one that has gone meanwhile is left alone.
+        if (message == qaChannelMessage::Stopped && segment.m_pxActor != &m_xWalker.m_xActor) other = nullptr;
+        return false;
+    };
+    for (qaActorInstance* instance : {m_pxInstance.get(), other.get()}) {
+        qaStartChannelAnimation(*instance, {.m_pxSegment = moves->Find("c"), .m_fnCallback = hear});
+    }
+    Update(5);
+    qaUpdateActorAnimation(*layered, 5);
+    moves = nullptr;
+    EXPECT_EQ(heard, "S");
+    Update(5);
+    qaUpdateActorAnimation(*layered, 5);
+    EXPECT_EQ(qaGetActiveChannelSegment(*m_pxInstance), m_xWalker.Find("a"));
+    EXPECT_EQ(layer.m_iTag, qkStringCRCNoCase("c")) << "it waits for the segment";
+}
+
+// Whoever hears of an end may free what others have still to hear of, or the actor itself.
+TEST_F(Channels, MayGoWhileTheyAreHeard) {
+    for (bool actorGoes : {false, true}) {
+        auto moves = std::make_unique<Walker>();
+        moves->AddSegment("c", 0, 3);
+        Start('a');
+        m_pxInstance->m_pxChannels->m_axQueue[0].m_fnCallback = [&](qaChannelMessage, auto&, auto&) {
+            actorGoes ? m_pxInstance.reset() : moves.reset();
+            return false;
+        };
+        auto hear = [](qaChannelMessage message, auto&, auto&) {
+            EXPECT_EQ(message, qaChannelMessage::Stopped) << "it has gone";
+            return false;
+        };
+        qaStartChannelAnimation(*m_pxInstance, {.m_pxSegment = moves->Find("c"), .m_fnCallback = hear});
+        Update(12);
+    }
+}
+
 TEST_F(Channels, MoveTheActorByItsRoot) {
     m_pxInstance->m_xOrientation = qmMatrixToQuat(qmMatrixRotateY(qmPi / 2));  // z leads to x
     m_pxInstance->m_xScale = {2, 2, 2};

@@ -37,8 +37,6 @@ TEST(MeshPose, MixesItsMorphTargets) {
     node.m_afMorphWeights = {0.5f, 1, 1, 1};
     auto vertices = qaPoseMesh(mesh, *actor, node, moved);
     ExpectAt(vertices[0], {0, 0, 0}, {0, 1, 0});
-    ExpectAt(vertices[1], {3, 2, 0}, {0, 1, 0});
-    node.m_iFlags |= qaMorphNormals;
-    ExpectAt(qaPoseMesh(mesh, *actor, node, moved)[1], {3, 2, 0}, qmVectorNormalise({1, 1, 0}));
+    ExpectAt(vertices[1], {3, 2, 0}, qmVectorNormalise({1, 1, 0}));
     ExpectAt(mesh.m_axVertices[1], {1, 0, 0}, {0, 1, 0});
 }

@@ -48,6 +48,31 @@ TEST_F(Layers, BlendByWeight) {
     EXPECT_NEAR(RootZ(), 30, 0.01f);
 }
 
+// A difference is added to what the figure does, or else to its rest. A node that it doesn't name stays as it is.
+TEST_F(Layers, AddADifference) {
+    m_xWalker.m_xActor.m_axNodes[1].m_xOrientations = {};
+    Walker difference;
+    for (qaActorNode& node : difference.m_xActor.m_axNodes) node.m_xPositions = {}, node.m_xOrientations = {};
+    difference.m_xActor.m_axNodes[1].m_xPositions = {{0}, {{0, 2, 0}}};
+    difference.AddSegment("breathe", 0, 0);
+    difference.m_xActor.m_axSegments[0].m_bAdditive = true;
+    qaMotionLayer& breath = *qaAddMotionLayer(*m_pxInstance);
+    qaPlayLayerAnimation(breath, {.m_pxSegment = difference.Find("breathe"), .m_iLoops = -1});
+    for (bool alone : {true, false}) {
+        if (!alone) Play("middle");
+        for (int frame = 0; frame < 3; ++frame) Update();
+        ExpectNear(m_pxInstance->m_axNodes[0].m_xPosition, {0, 0, alone ? 0.0f : 30.0f});
+        ExpectNear(m_pxInstance->m_axNodes[1].m_xPosition, {0, 7, 0});
+        ExpectNear(m_pxInstance->m_axNodes[2].m_xPosition, {10, 0, 0});
+    }
+}
+
+TEST_F(Layers, EndATurnThatTakesNoTime) {
+    Play("walk", {.m_iLoops = -1, .m_fPlayTime = 1e-30f});
+    Update();
+    EXPECT_EQ(Count(), 1u);
+}
+
 TEST_F(Layers, FadeInTime) {
     Play("start");
     qaMotionLayer& layer = Play("middle");

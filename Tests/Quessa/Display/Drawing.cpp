@@ -169,6 +169,7 @@ TEST(Drawing, CombinesTexturesAndColours) {
     for (size_t i = 0; i < 16; ++i) palette[i] = uint16_t(i << 12 | (15 - i) << 1);
     qdSetTexture(0, indexed.get());
     EXPECT_TRUE(qdSetStagePalette(0, palette));
+    qdSetTexture(0, indexed.get());  // once more: its colours stay
     DrawCell(11);
     frame.Expect("display-combinations");
 }

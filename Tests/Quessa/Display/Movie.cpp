@@ -66,6 +66,24 @@ TEST_F(MovieTest, PicturesFollowTheTime) {
     }
 }
 
+// A picture may be larger than what is read ahead.
+TEST_F(MovieTest, WaitsForLargePictures) {
+    PackedMovie movie = MakeMovie(3);
+    for (auto& picture : movie.m_axPictures) picture.resize(2 << 20);
+    Write("large.thp", WriteThp(movie));
+    auto large = qdMovie::Open("large.thp", QVIDEOPLAY_THP, false, 255);
+    ASSERT_TRUE(large);
+    EXPECT_TRUE(large->Step());
+}
+
+TEST_F(MovieTest, StandsStillWhileTheDiscIsLookedAfter) {
+    auto movie = qdMovie::Open("silent.thp", QVIDEOPLAY_THP, false, 255);
+    for (int i = 0; i < 10; ++i) Console::WaitForRetrace(), movie->Step();
+    for (int i = 0; i < 120; ++i) Console::WaitForRetrace();
+    ASSERT_TRUE(movie->Step());
+    EXPECT_LT(FrameOf(*movie->Step()), 10);
+}
+
 TEST_F(MovieTest, BeepsWithItsPictures) {
     Recording recording("movie");
     auto movie = qdMovie::Open("test.thp", QVIDEOPLAY_THP, true, 255);

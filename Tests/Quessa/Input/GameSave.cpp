@@ -224,6 +224,22 @@ TEST_F(GameSave, HoldsAResetBackWhileItWrites) {
     EXPECT_EQ(resets, 1);
 }
 
+TEST_F(GameSave, LetsAResetThroughOnceItIsGivenUp) {
+    int resets = 0;
+    qkAddEventCallback("_Reset", [&](const qkEvent&) { ++resets; });
+    qGameSaveStart(Save, m_xParams, qGameSaveUnattended);
+    while (m_sText != "10") {
+        qGameSaveUpdate({});
+        Console::WaitForRetrace();
+    }
+    EXPECT_FALSE(qkCheckReset(qkResetRequest::Restart));
+    for (int frame = 0; frame < 240 && resets == 0; ++frame) {
+        Console::WaitForRetrace();
+        qkCheckReset();
+    }
+    EXPECT_EQ(resets, 1);
+}
+
 TEST_F(GameSave, FindsOtherGames) {
     Play(Save, {}, qGameSaveUnattended);
     std::set<std::string> games = {"GAME", "ELSE"};

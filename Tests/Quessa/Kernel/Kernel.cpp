@@ -32,17 +32,14 @@ TEST_F(Kernel, RunsFromItsBannerToTheLastReport) {
         EXPECT_EQ(qkLoadPackageResources(*package, qkAllKinds, qkNoUserTag), 1);
         EXPECT_TRUE(qkFindResource(qkResourceKind::StringTable, "hello"));
         delete new Thing;
-        if (leavesThings) {
-            new Thing;
-        } else {
-            package.reset();
-        }
+        auto forgotten = leavesThings ? std::make_unique<Thing>() : nullptr;
+        if (!leavesThings) package.reset();
         qShutdown();
         EXPECT_FALSE(qkGenerateEvent("PAKLOADED"));
 
         std::string log = testing::internal::GetCapturedStdout();
         EXPECT_NE(log.find("\nQuessa Execution Log"), log.npos) << log;
-        const char* leak = "       32 bytes [Default New in User] 'forgotten...........'";
+        const char* leak = "       20 bytes [Default New in User] 'forgotten...........'";
         EXPECT_EQ(log.find(leak) != log.npos, leavesThings) << log;
         EXPECT_EQ(log.find("*** RESOURCE LEAKS DETECTED") != log.npos, leavesThings) << log;
         EXPECT_EQ(log.find("Resource list is clean") != log.npos, !leavesThings) << log;
@@ -52,5 +49,5 @@ TEST_F(Kernel, RunsFromItsBannerToTheLastReport) {
 TEST_F(Kernel, StartsWholeOrNotAtAll) {
     EXPECT_FALSE(qInit(size_t(1) << 40, qkInitNoOutput));
     EXPECT_FALSE(qkGenerateEvent("_DiskError"));
-    EXPECT_EQ(qkHeapFreeSpace().m_iFree, 0u);
+    EXPECT_EQ(qkHeapFreeSpace(), 0u);
 }

@@ -57,6 +57,17 @@ TEST(StringTable, FindsWhatWasWritten) {
     }
 }
 
+// A small file that would fill gigabytes: all its keys have one long text.
+TEST(StringTable, RefusesTheSameTextWithoutEnd) {
+    std::vector<PackedText> texts(2000, {1, u"x"});
+    texts.push_back({2, std::u16string(60'000, u'x')});
+    std::vector<uint8_t> file = WriteStringTable(texts);
+    EXPECT_TRUE(Load(file));
+    auto placeOfText = [&](size_t number) { return file.begin() + ptrdiff_t(60 + number * 24 + 4); };
+    for (size_t i = 0; i < 2000; ++i) std::copy_n(placeOfText(2000), 4, placeOfText(i));
+    EXPECT_FALSE(Load(file));
+}
+
 TEST(StringTable, BearsDamage) {
     Damage(s_axFile, Load);
 }

@@ -30,12 +30,15 @@ TEST(WideText, FormatsEveryKindOfArgument) {
         {u"%ls", std::u16string_view(u"Ł"), u"Ł"},
         {u"%c", 0x141, u"Ł"},
         {u"100 %% of %d", 5, u"100 % of 5"},
-        {u"%s", 5, u""},
-        {u"%d", 5.0, u""},
-        {u"%f", 5, u""},
-        {u"%x", 5, u""},
-        {u"a lot: %", 5, u""},
-        {u"%d and %d", 5, u""},
+        {u"%s", 5, u"%s"},
+        {u"%d", 5.0, u"%d"},
+        {u"%5.1f", 5, u"%5.1f"},
+        {u"%x", 5, u"%x"},
+        {u"a lot: %", 5, u"a lot: %"},
+        {u"%d and %d", 5, u"5 and %d"},
+        {u"50% off for %d", 5, u"50% off for 5"},
+        {u"%s", std::u16string_view(u"Ł"), u"Ł"},
+        {u"%.2S", std::string_view("Tavi"), u"Ta"},
     };
     for (const auto& c : cases)
         EXPECT_EQ(qkFormatWide(c.m_sFormat, {c.m_xArgument}), c.m_sText) << qkNarrowFromWide(c.m_sFormat);

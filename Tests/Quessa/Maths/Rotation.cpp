@@ -100,6 +100,15 @@ TEST(Rotation, Looks) {
         ExpectNear(qmQuatNegAxisZ(qmQuatFromVectors(direction)), direction);
         ExpectNear(qmQuatNegAxisZ(qmQuatLookDirection(direction)), direction);
     }
+    // Of any length, also steep or straight up, and whatever is called up.
+    for (const qmVector& direction : {qmVector{30, 4, 0}, {0, -50, 10}, {0, 3, 0}, {0, -1, 0}, {0.2f, 0, 0}}) {
+        for (const std::optional<qmVector>& up : {std::optional<qmVector>(), {{0, 1, 0}}, {{2, 0, 0}}, {direction}}) {
+            qmQuat q = qmQuatFromVectors(direction, up);
+            ExpectNear(qmQuatNegAxisZ(q), qmVectorNormalise(direction));
+            EXPECT_NEAR(qmQuatSameHemisphere(q, q), 1, 1e-5f);
+        }
+    }
+    EXPECT_EQ(qmQuatFromVectors({0, 0, 0}), qmQuat());
 }
 
 TEST(Rotation, TakesMatricesApart) {

@@ -60,8 +60,17 @@ TEST(SystemData, ReadsItsFile) {
     EXPECT_NEAR(bodies[1]->m_xPosition.y, 5, 2);
 }
 
+// Whatever still loads can be built and joined.
+static void LoadAndBuild(const std::vector<uint8_t>& file) {
+    auto resource = Load(file);
+    if (auto* data = dynamic_cast<qcSimulationData*>(resource.get())) qcSystemCreate(*data, 0, nullptr, 5, 1);
+}
+
 TEST(SystemData, BearsDamage) {
-    Damage(SmallFile(), Load);
+    Damage(SmallFile(), LoadAndBuild);
+    std::vector<uint8_t> endless = SmallFile();
+    endless[0x50 + 208 + 3 * 96 + 160 + 4] = 0x80;  // the least number that there is
+    EXPECT_FALSE(Load(endless));
 }
 
 TEST(Ragdoll, FallsAndLiesStill) {

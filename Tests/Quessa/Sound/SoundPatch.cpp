@@ -145,6 +145,48 @@ TEST_F(SoundPatches, KeepToTheirRules) {
     }
 }
 
+// Each step of a sequence ends the one before, and the whole ends with its handle.
+TEST_F(SoundPatches, RestartWithinASequence) {
+    qsSequenceEntry first, second;
+    first.m_aiNames = second.m_aiNames = {Hash("step")};
+    second.m_fTime = 200;
+    Patches patches;
+    patches.push_back(Sequence("steps", {{0, 255, {{0, 0, {first, second}}}}}));
+    patches.push_back(Patch("step", {Slot("hum", 0.5)}));
+    patches[1]->m_eExclusivity = qsExclusivity::RestartSound;
+    Load(patches);
+    Recording recording("restarts");
+    qsSoundHandle steps = qsStartSoundPatch(Find("steps"), 255);
+    recording.Run(0.5, qsUpdate);
+    EXPECT_EQ(qsGetSoundStatus(steps), qsSoundStatus::Playing);
+    qsStopSounds(steps);
+    recording.Run(0.5, qsUpdate);
+    recording.End();
+    EXPECT_GT(recording.Level(0, 0.3, 0.45), -20);
+    EXPECT_LT(recording.Level(0, 0.6, 0.9), -90);
+}
+
+// What has been stopped makes room at once, and what nobody would hear takes none.
+TEST_F(SoundPatches, ShareTheirPlaces) {
+    Patches patches;
+    patches.push_back(Patch("hum", {Slot("hum", 0.5)}));
+    Load(patches);
+    for (int turn = 0; turn < 2; ++turn) {
+        for (int i = 0; i < 32; ++i) EXPECT_TRUE(qsStartSoundPatch(Find("hum"), 255)) << turn << " " << i;
+        EXPECT_FALSE(qsStartSoundPatch(Find("hum"), 255));
+        qsStopAllSounds();
+    }
+    qsSoundHandle heard = qsStartSoundPatch(Find("hum"), 255);
+    qsUpdate();
+    auto* sample = qkFindResource<qsSampleRecord>(qkResourceKind::Sample, Name("beep"));
+    while (qsHasFreeVoice()) qsPlaySample(*sample, 0, 0, 0, qsKeepVoice);
+    qmMatrix view;
+    qsSetListenerMatrix(&view);
+    qsPlaySoundAt(Find("hum"), {0, 0, 999.9f}, 255, 0, {10, 1000});
+    qsUpdate();
+    EXPECT_EQ(qsGetSoundStatus(heard), qsSoundStatus::Playing);
+}
+
 TEST_F(SoundPatches, OutliveTheirData) {
     Patches patches;
     patches.push_back(Patch("hum", {Slot("hum", 0.5)}));

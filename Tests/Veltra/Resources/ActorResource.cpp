@@ -38,6 +38,19 @@ protected:
     Ref<CVMovingTransform> m_pxPlace = MakeRef<CVMovingTransform>();
 };
 
+TEST_F(Actors, GiveTheirStagesBack) {
+    Ref<CVChannelActorResource> actor = MakeActor<CVChannelActorResource>();
+    SetLoaded("bodies", true);
+    auto stages = MakeRef<CVMaterialStages>();
+    stages->SetTextureStage(0, nullptr, 0, nullptr);
+    actor->SetMaterialStages(stages);
+    stages->Apply(*actor->GetInstance());
+    EXPECT_EQ(actor->GetInstance()->m_axRenderModes[0].m_iMode, qaRenderToon);
+    actor->SetMaterialStages(nullptr);
+    for (const auto& mode : actor->GetInstance()->m_axRenderModes) EXPECT_FALSE(mode.m_pxParameters);
+    EXPECT_EQ(actor->GetInstance()->m_axRenderModes[0].m_iMode, qaRenderNormal);
+}
+
 TEST_F(Actors, PlayOnceTheirAnimationsAreThere) {
     Ref<CVChannelActorResource> actor = MakeActor<CVChannelActorResource>();
     actor->SetDefaultAnimation(Walk, false);
