@@ -24,6 +24,7 @@ GROUNDS = {"dark": "[40, 40, 40]", "bright": "[215, 215, 215]"}  # what differs 
 WIDE = 7 / 6  # the console's pixels
 TURNED = "[0, 0.19, 0, 0.982]"
 FAR = 420
+TALL = 1.5  # so much higher than wide shops show what is worn on legs
 
 # At what height the camera looks, and from how many degrees above.
 VIEWS = {HAT: (130, 22), HAIR: (112, 4), GLASSES: (115, 5), NECKLACE: (92, 10), TORSO: (80, 4), LEGS: (40, 4), FEET: (14, 24),
@@ -64,7 +65,7 @@ sectors:
 
 
 def photograph(names, folder):
-    script = "frames 20\npress A\nframes 5\n" + "frames 9\n".join(f"shot {name}\n" for name in names) + "quit\n"
+    script = "frames 20\npress A\nframes 1\n" + "frames 9\n".join(f"shot {name}\n" for name in names) + "quit\n"
     (folder / "script.txt").write_text(script)
     for ground, colour in GROUNDS.items():
         film(names, colour)
@@ -85,15 +86,16 @@ def home(slot):
 
 
 def cut_out(name, slot, folder):
-    """Without the skin in the key colour."""
+    """Without the skin in the key colour. A tall picture is pressed into the same square."""
+    tall = TALL if slot == LEGS else 1
     pixels = np.array(matte(name, folder))
     r, g, b, _ = np.moveaxis(pixels.astype(float), -1, 0)
     pixels[(g < 0.18 * r) & (b > 0.6 * r) & (r > 30), 3] = 0
     picture = Image.fromarray(pixels, "RGBA")
     left, top, right, bottom = Image.fromarray(((pixels[..., 3] > 76) * 255).astype(np.uint8)).getbbox()
     width, height = (right - left) * WIDE, bottom - top
-    scale = (SIZE - 2 * MARGIN) / max(width, height)
-    small = picture.crop((left, top, right, bottom)).resize((max(1, round(width * scale)), max(1, round(height * scale))), Image.LANCZOS)
+    scale = (SIZE - 2 * MARGIN) / max(width, height / tall)
+    small = picture.crop((left, top, right, bottom)).resize((max(1, round(width * scale)), max(1, round(height * scale / tall))), Image.LANCZOS)
     icon = Image.new("RGBA", (SIZE, SIZE))
     icon.paste(small, ((SIZE - small.width) // 2, (SIZE - small.height) // 2))
     icon.save(home(slot) / f"i_{name}.png")

@@ -13,6 +13,7 @@
 #include "Game/Progress/Pictures.h"
 #include "Game/Progress/Progress.h"
 #include "Game/Save/SaveGame.h"
+#include "Game/Tasks/PhotoManager.h"
 #include "Quessa/Kernel/Log.h"
 #include "Quessa/Sound/Sample.h"
 #include "Quessa/Sound/SoundPatch.h"
@@ -99,6 +100,7 @@ void CGameFlow::EndSeason() {
     CStateStore::Get().EndSeason(progress.m_iSeason);
     if (CPhoneStore* phone = CPhoneStore::Find()) phone->Clear();
     progress.m_xLineUp = {};
+    if (CPhotoManager* photos = CPhotoManager::Find()) photos->ReleaseTaskPhotos(CNoTask);
     for (int girl = 0; girl < CGirlCount; ++girl) CPictures::Get().ClearFace(CGirl(girl));
     ++progress.m_iSeason;
     PushCity("hub_s" + std::to_string(progress.m_iSeason + 1), {});

@@ -27,7 +27,7 @@ void CCharacterPartManager::Prepare() {
     CPartTable::Prepare();
     const auto* settings = GetEntityClass<CECCharacterPartManager>();
     if (!settings) return;
-    SetTexts(settings->m_iTexts);
+    SetTexts(settings->m_iTexts, settings->m_pxTextSector);
     SetLooks<CECCharacterPartTypeDTHeader, CECClothingLineDTHeader>(settings->m_pxPartTypes,
                                                                     settings->m_pxClothingLines);
 }
@@ -107,7 +107,7 @@ COutfit CCharacterPartManager::GetDefaultOutfit(CGirl girl) const {
     return outfit;
 }
 
-// A part that this disc doesn't have gives way to the first one of its slot.
+// A part that cannot be shown, since another disc had it, gives way to the first one of its slot.
 COutfit CCharacterPartManager::GetOutfit(CGirl girl) const {
     COutfit outfit = GetDefaultOutfit(girl);
     const auto* progress = CProgress::Find();
@@ -115,7 +115,7 @@ COutfit CCharacterPartManager::GetOutfit(CGirl girl) const {
     for (size_t slot = 0; slot < CWearSlotCount; ++slot) {
         int part = progress->GetOutfitPart(girl, slot);
         bool isBare = part == CNoPart && m_axSlots[slot].m_bRemovable;
-        if (isBare || FindPart(part)) outfit.m_aiParts[slot] = part;
+        if (isBare || CanBeWorn(part)) outfit.m_aiParts[slot] = part;
     }
     return outfit;
 }

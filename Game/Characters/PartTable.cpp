@@ -2,6 +2,7 @@
 
 #include "Game/World/Arrival.h"
 #include "Quessa/Kernel/Log.h"
+#include "Veltra/Resources/PackageManager.h"
 #include "Veltra/World/WorldMode.h"
 
 // ---- Rows
@@ -22,7 +23,8 @@ const CPart* CPartTable::FindPart(int id) const {
     return isKnown ? &m_axParts[size_t(m_aiPlaces[size_t(id)])] : nullptr;
 }
 
-void CPartTable::SetTexts(Name table) {
+void CPartTable::SetTexts(Name table, const ECSectorRef& sector) {
+    m_xTextSector = sector;
     m_pxTexts =
         CVResourceManager::Get().Request(MakeRef<CVStringTableResource>(CVAnyPackage, table), &GetWorld(), true);
 }
@@ -92,6 +94,13 @@ void CPartTable::CountUser(int id, int change) {
 bool CPartTable::HasModel(int id) const {
     const CPart* part = FindPart(id);
     return !part || !part->m_xTemplate || CHasArrived(*part->m_xTemplate->GetSector());
+}
+
+bool CPartTable::CanBeWorn(int id) const {
+    const CPart* part = FindPart(id);
+    if (!part || !part->m_xTemplate) return false;
+    const CVPackage* package = part->m_xTemplate->GetSector()->m_pxPackage;
+    return !package || !package->CannotLoad();
 }
 
 // ---- For menus

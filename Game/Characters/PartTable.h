@@ -51,7 +51,8 @@ public:
     // As long as somebody keeps this, the models of these parts are in memory.
     class Models;
     [[nodiscard]] std::shared_ptr<Models> KeepModels(std::vector<int> ids);
-    bool HasModel(int id) const;  // or it will never come
+    bool HasModel(int id) const;   // or it will never come
+    bool CanBeWorn(int id) const;  // its model is there, or may still come
 
     // ---- For menus
 
@@ -66,6 +67,7 @@ public:
     std::vector<Slot> m_axSlots;
     std::vector<CPartLook> m_axLines;  // of clothes
     const std::u16string& GetText(Name key) const;
+    CVSector* GetTextSector() const { return m_xTextSector.Get(); }  // whose package has them; null: any
 
 protected:
     CPartTable(size_t ids, size_t slots, size_t lines) : m_axSlots(slots), m_axLines(lines), m_aiPlaces(ids, -1) {}
@@ -89,7 +91,7 @@ protected:
     }
 
     // For Prepare.
-    void SetTexts(Name table);  // of any package
+    void SetTexts(Name table, const ECSectorRef& sector = {});
     template <class SlotRow, class LineRow>
     void SetLooks(const ECNodeRef& slots, const ECNodeRef& lines) {
         ForEachRow<SlotRow>(slots, [this](const SlotRow& row) {
@@ -129,5 +131,6 @@ private:
     std::vector<CPart> m_axParts;  // in the order of the rows
     std::vector<int> m_aiPlaces;   // of each id; -1: none
     Ref<CVStringTableResource> m_pxTexts;
+    ECSectorRef m_xTextSector;
     CStateStore::Kept m_xKept;
 };

@@ -19,10 +19,11 @@ bool CShownParts::IsWanted(const CPartTable& table, size_t slot) const {
     return part == m_iNone ? table.m_axSlots[slot].m_bRemovable : bool(table.FindPart(part));
 }
 
+// What has arrived is put on in the next update: behind a loading screen there is none.
 bool CShownParts::IsComplete() const {
     const auto* table = m_xTable.As<CPartTable>();
     for (size_t slot = 0; table && slot < m_axSlots.size(); ++slot) {
-        if (IsWanted(*table, slot)) return false;
+        if (IsWanted(*table, slot) && !table->HasModel(m_axSlots[slot].m_iWanted)) return false;
     }
     return true;
 }

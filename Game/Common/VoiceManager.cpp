@@ -170,7 +170,8 @@ bool CVoiceManager::Start(Line& line) {
 }
 
 void CVoiceManager::StartNext() {
-    while (!m_xSpoken && !m_axWaiting.empty()) {
+    // Whoever hears that his line has no sound may ask for it again: that one waits for the next frame.
+    for (size_t count = m_axWaiting.size(); count > 0 && !m_xSpoken && !m_axWaiting.empty(); --count) {
         Line next = std::move(m_axWaiting.front());
         m_axWaiting.pop_front();
         if (Start(next)) {

@@ -28,6 +28,10 @@ void ActivateBuyMenuSpawn::Run() {
     if (auto* spawn = m_pxPlace.As<CBuyMenuSpawn>()) spawn->SetOpen(m_bOn);
 }
 
+void ActivateWardrobe::Run() {
+    if (auto* wardrobe = m_pxPlace.As<CSwitchedPlace>()) wardrobe->SetOpen(m_bOn);
+}
+
 void SetTeleportGroupOverride::Run() {
     if (!FindHub()) return;
     std::optional<bool> open;

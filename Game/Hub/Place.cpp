@@ -35,6 +35,7 @@ bool CPlace::Offer(bool isThere, Name help) {
         Withdraw();
         return false;
     }
+    if (std::exchange(m_xHelp, help) != help) Withdraw();
     if (!m_xPrompt) m_xPrompt.emplace(help);
     return m_xPrompt->IsAccepted();
 }
@@ -64,7 +65,7 @@ void CSwitchedPlace::Hold(std::optional<bool> open) {
     Change(m_bOpen, open);
 }
 
-void CSwitchedPlace::KeepState(bool openAtFirst) {
+void CSwitchedPlace::KeepState(bool openAtFirst, bool forSeason) {
     m_bOpen = openAtFirst;
     auto write = [this](ByteWriter& block) {
         block.Write(m_bOpen);
@@ -76,7 +77,7 @@ void CSwitchedPlace::KeepState(bool openAtFirst) {
         bool open = block->Read<uint8_t>(), isHeld = block->Read<uint8_t>(), heldOpen = block->Read<uint8_t>();
         Change(open, isHeld ? std::optional(heldOpen) : std::nullopt);
     };
-    m_pxKept = Keep(3, true, write, restore);
+    m_pxKept = Keep(3, forSeason, write, restore);
 }
 
 void CSwitchedPlace::Leave() {

@@ -34,6 +34,7 @@ protected:
 
 private:
     std::optional<CPrompt> m_xPrompt;
+    Name m_xHelp;  // of the prompt
 };
 
 // One that is open or closed. A task may hold it the way that it needs.
@@ -47,7 +48,7 @@ public:
 
 protected:
     // For Join.
-    void KeepState(bool openAtFirst);
+    void KeepState(bool openAtFirst, bool forSeason = true);
     virtual void OnClosed() { Withdraw(); }
 
 private:

@@ -5,6 +5,7 @@
 #include "Game/Hub/Places.h"
 #include "Game/Hub/Spawns.h"
 #include "Game/Hub/SubMode.h"
+#include "Game/Progress/Progress.h"
 #include "Quessa/Kernel/Log.h"
 #include "Veltra/Core/ClassRegistry.h"
 
@@ -24,6 +25,10 @@ const CMarkerIconSettings* CWorldSpawn::GetIcon() const {
     return settings && IsOpen() ? &settings->m_xIcon : nullptr;
 }
 
+Name CWorldSpawn::GetHelp() const {
+    return GetEntityClass<CECWorldSpawn>()->m_xPrompt.m_iKey;
+}
+
 void CWorldSpawn::Update() {
     const auto* settings = GetEntityClass<CECWorldSpawn>();
     if (!IsOpen() || !settings || !GetGirl()) return;
@@ -33,7 +38,7 @@ void CWorldSpawn::Update() {
         const qmVector& girl = GetGirl()->m_pxWorldTransform->m_xPosition;
         isThere = qmDistance(girl, m_pxWorldTransform->m_xPosition) < settings->m_fRadius;
     }
-    if (!Offer(isThere, settings->m_xPrompt.m_iKey)) return;
+    if (!Offer(isThere, GetHelp())) return;
     ECNodeRef self = GetRef();
     auto configure = [self](CGameMode_World& mode) {
         if (const auto* spawn = self.As<CWorldSpawn>()) spawn->Configure(mode);
@@ -55,6 +60,22 @@ void CClothesShopSpawn::Configure(CGameMode_World& mode) const {
     if (settings->m_bSomeLines) owner->m_xShop.m_iClothingLines = settings->m_xClothingLines.m_iBits;
     if (settings->m_bSomeSlots) owner->m_xShop.m_iWearSlots = settings->m_xSlots.m_iBits;
     owner->m_xShop.m_fPriceFactor = settings->m_fPriceFactor;
+}
+
+void CPetClothesShopSpawn::Configure(CGameMode_World& mode) const {
+    constexpr ECBitSet Animal{0, 1};  // its body and its coat
+    const auto* settings = GetEntityClass<CECPetClothesShopSpawn>();
+    auto* owner = dynamic_cast<CShopOwner*>(&mode);
+    if (!settings || !owner) return;
+    if (settings->m_bSomeLines) owner->m_xShop.m_iClothingLines = settings->m_xClothingLines.m_iBits;
+    owner->m_xShop.m_iWearSlots =
+        (settings->m_bSomeCategories ? settings->m_xCategories.m_iBits : ~0u) & ~Animal.m_iBits;
+    owner->m_xShop.m_fPriceFactor = settings->m_fPriceFactor;
+}
+
+Name CPetClothesShopSpawn::GetHelp() const {
+    bool hasPet = CProgress::Find() && CProgress::Get().m_iPet != CNoPet;
+    return hasPet ? CWorldSpawn::GetHelp() : Name("CONTEXTHELP_CHOOSEPET");
 }
 
 void CPetTreatShopSpawn::Configure(CGameMode_World& mode) const {

@@ -15,10 +15,16 @@ public:
 protected:
     const CMarkerIconSettings* GetIcon() const override;
     virtual void Configure(CGameMode_World& /*mode*/) const {}
+    virtual Name GetHelp() const;
 };
 
 class CClothesShopSpawn : public CWorldSpawn {
     void Configure(CGameMode_World& mode) const override;
+};
+// Sells what pets wear. Who has none chooses one first.
+class CPetClothesShopSpawn : public CWorldSpawn {
+    void Configure(CGameMode_World& mode) const override;
+    Name GetHelp() const override;
 };
 class CPetTreatShopSpawn : public CWorldSpawn {
     void Configure(CGameMode_World& mode) const override;

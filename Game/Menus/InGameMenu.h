@@ -2,6 +2,8 @@
 // shows while the menu lives.
 #pragma once
 
+#include <functional>
+
 #include "Game/Menus/MenuPad.h"
 #include "Quessa/Kernel/Name.h"
 
@@ -28,6 +30,8 @@ public:
 
     virtual Next Update() = 0;
     virtual void Undo() {}  // it will be closed from outside
+
+    std::function<void()> m_fnWhenClosed;  // another one may open then
 
 protected:
     bool IsPressed(CMenuPad::Button button) const;

@@ -54,6 +54,10 @@ bool CGameMode_PauseMenu::OpenResultsMenu(const CTaskResult& result, std::functi
 bool CGameMode_PauseMenu::OpenSavePointMenu() {
     return Open<CSaveMenu>();
 }
+bool CGameMode_PauseMenu::OpenWardrobeMenu(std::vector<CWardrobeMenuEntry> entries,
+                                           std::function<void(std::optional<int>)> done) {
+    return Open<CWardrobeMenu>(std::move(entries), std::move(done));
+}
 
 // ---- From the first frame of a menu to its last
 
@@ -69,11 +73,13 @@ bool CGameMode_PauseMenu::Begin() {
 }
 
 void CGameMode_PauseMenu::End() {
+    std::function<void()> whenClosed = std::move(m_pxMenu->m_fnWhenClosed);
     m_pxMenu = nullptr;
     m_xInterrupted.reset();
     m_axLocks.clear();
     SetRequestedServices(0, CVServiceInput | CVServiceRender);
     SetBlockedServices(0, CVServiceInput | CVServiceUpdate);
+    if (whenClosed) whenClosed();
 }
 
 void CGameMode_PauseMenu::CloseMenu() {

@@ -10,6 +10,7 @@
 
 #include "Game/Common/Locks.h"
 #include "Game/Menus/VariableMenu.h"
+#include "Game/Menus/WardrobeMenu.h"
 #include "Game/World/GameWorld.h"
 
 struct CTaskResult {
@@ -32,6 +33,9 @@ public:
     bool OpenVariableMenu(int page, CPauseMenuListener listener = {});  // the pause menu
     bool OpenResultsMenu(const CTaskResult& result, std::function<void()> whenRead);
     bool OpenSavePointMenu();
+
+    // Tells once what was chosen, or nothing, when the list has closed.
+    bool OpenWardrobeMenu(std::vector<CWardrobeMenuEntry> entries, std::function<void(std::optional<int>)> done);
 
     template <class Menu, class... Arguments>
     bool Open(Arguments&&... arguments) {

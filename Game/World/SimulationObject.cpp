@@ -40,13 +40,14 @@ void CSimulationObject::Teleport(const qmVector& position, const qmQuat& rotatio
 void CSimulationObject::SavePlace() {
     if (!m_pxWorldTransform) return;
     ECNodeRef parent = GetParent() ? GetParent()->GetRef() : ECNodeRef();
-    m_xSavedPlace = {m_pxWorldTransform->m_xPosition, m_pxWorldTransform->m_xRotation, parent, GetSector()};
+    m_xSavedPlace = {m_pxWorldTransform->m_xPosition, m_pxWorldTransform->m_xRotation, parent, {}};
+    m_xSavedPlace->m_xSector.Set(GetSector());
 }
 
 void CSimulationObject::RestorePlace() {
     if (!m_xSavedPlace) return;
     Place place = *std::exchange(m_xSavedPlace, {});
-    Teleport(place.m_xPosition, place.m_xRotation, place.m_xParent.Get(), place.m_pxSector.Get());
+    Teleport(place.m_xPosition, place.m_xRotation, place.m_xParent.Get(), place.m_xSector.Get());
 }
 
 void CSimulationObject::StopMotion() {

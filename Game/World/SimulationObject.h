@@ -77,7 +77,7 @@ private:
         qmVector m_xPosition;
         qmQuat m_xRotation;
         ECNodeRef m_xParent;
-        Ref<CVSector> m_pxSector;
+        ECSectorRef m_xSector;  // which owns this object
     };
     struct Stepper {
         float m_fOffset = 0, m_fClock = 0;

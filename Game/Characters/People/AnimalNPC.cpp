@@ -4,6 +4,7 @@
 
 #include "Game/Characters/HubPlayer.h"
 #include "Game/Common/Hub.h"
+#include "Game/Common/Scenes.h"
 #include "Game/Progress/Progress.h"
 #include "Veltra/Core/FrameTime.h"
 #include "Veltra/World/WorldMode.h"
@@ -72,7 +73,7 @@ void CAnimalNPC::ComeHome() {
 
 void CAnimalNPC::OnGirlTeleported() {
     constexpr float Ahead = 100;
-    CHubPlayer* girl = m_bFollows ? GetGirl() : nullptr;
+    CHubPlayer* girl = m_bFollows && GetState() != State::Held ? GetGirl() : nullptr;
     if (!girl) return;
     const CVTransform& place = *girl->m_pxWorldTransform;
     Teleport(place.m_xPosition + qmQuatNegAxisZ(place.m_xRotation) * Ahead, place.m_xRotation, girl->GetParent(),
@@ -92,13 +93,14 @@ void CAnimalNPC::ClimbUp() {
 
 void CAnimalNPC::MeetGirl() {
     const auto* settings = GetEntityClass<CECNPC>();
-    if (!settings || !CanInteract() || GetState() == State::Greeting || IsGirlRunning() || !IsNearGirl(Near)) return;
+    bool isBusy = !CanInteract() || GetState() == State::Greeting || CIsSceneRunning();
+    if (!settings || isBusy || !Has(CVNodeVisible) || IsGirlRunning() || !IsNearGirl(Near)) return;
     CHubPlayer& girl = *GetGirl();
-    if (!girl.OfferTalk(*this, GetAngleFromGirl(), settings->m_xPrompt.m_iKey)) return;
+    if (!girl.OfferTalk(*this, CGetSightAngle(girl, *this), settings->m_xPrompt.m_iKey)) return;
     girl.TurnToward(-GetWayTo(girl));
     SetState(State::Greeting);
     auto end = [this](bool finished) {
-        if (finished && GetState() == State::Greeting) OnGreeted();
+        if (GetState() == State::Greeting) finished ? OnGreeted() : SetState(State::Idle);
     };
     if (!PlaySegment(m_xMovements.m_xGreet, {.m_fBlend = 0.5f, .m_fnEnded = end})) OnGreeted();
 }

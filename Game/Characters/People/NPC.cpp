@@ -5,9 +5,12 @@
 
 #include "Game/Characters/HubPlayer.h"
 #include "Game/Characters/People/RouteManager.h"
+#include "Game/Characters/PictureChange.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/Icons.h"
 #include "Game/Common/Locks.h"
+#include "Game/Progress/Progress.h"
+#include "Quessa/Display/RenderState.h"
 #include "Quessa/Kernel/Random.h"
 #include "Quessa/Physics/Simulation.h"
 #include "Veltra/Core/FrameTime.h"
@@ -38,7 +41,7 @@ void CNPC::OnMeshEvent(CVResourceEvent event) {
         m_bCanMove = true;
         SetAnimationDriven(true);
         m_fVariation = 0;
-        if (m_eState != State::Held) m_eState = State::Idle;
+        if (m_eState != State::Held && !m_xTarget) m_eState = State::Idle;  // else it was sent there meanwhile
         OnMovementsLoaded();
         GoOn({});
     } else if (event == CVResourceEvent::Unloading && m_bCanMove) {
@@ -131,9 +134,28 @@ void CNPC::Update() {
 }
 
 void CNPC::MeetGirl() {
-    if (!m_xTalk) return;
+    m_bHasNews = false;
+    if (!m_xTalk || !Has(CVNodeVisible)) return;
     m_xTalk->Update(m_bOffersTalk && SeesGirl());
     m_bHasNews = m_bOffersTalk && m_xTalk->HasNews();
+}
+
+static bool IsCheatOn(int cheat) {
+    const auto* progress = CProgress::Find();
+    return progress && size_t(cheat) < progress->m_abCheats.size() && progress->m_abCheats[size_t(cheat)];
+}
+
+// What it wears: the one that covers most of it.
+static qdTexture* FindPicture(const CVActorResource* actor) {
+    const qaActorInstance* instance = actor ? actor->GetInstance() : nullptr;
+    const qaMesh* skin = instance ? instance->m_pxActor->m_pxSkin.get() : nullptr;
+    if (!skin || skin->m_axMaterials.empty()) return nullptr;
+    std::vector<uint32_t> sizes(skin->m_axMaterials.size());
+    for (const qaPrimitive& part : skin->m_axPrimitives) {
+        if (size_t(part.m_iMaterial) < sizes.size()) sizes[size_t(part.m_iMaterial)] += part.m_iIndexCount;
+    }
+    auto largest = std::ranges::max_element(sizes) - sizes.begin();
+    return skin->m_axMaterials[size_t(largest)].m_apxTextures[0];
 }
 
 void CNPC::DrawShadow() {
@@ -142,9 +164,32 @@ void CNPC::DrawShadow() {
 }
 
 void CNPC::Render(int pass, const CVPortalView* view) {
-    CSimulationObject::Render(pass, view);
     const auto* settings = GetEntityClass<CECNPC>();
-    if (m_bHasNews && settings) CDrawIcon(settings->m_xIcon, m_pxWorldTransform->m_xPosition, pass - 1);
+    CVTextureResource* other =
+        settings && IsCheatOn(settings->m_iOtherTextureFlag) ? settings->m_pxOtherTexture.Get() : nullptr;
+    CPictureChange change(other && other->Get() ? FindPicture(m_pxMesh.Get()) : nullptr,
+                          [other](qdTexture&, int stage) { qdSetTexture(stage, other->Get()); });
+    CSimulationObject::Render(pass, view);
+    if (m_bHasNews) DrawMarker(pass);
+}
+
+// A model of its own, or else the icon.
+void CNPC::DrawMarker(int pass) const {
+    constexpr float AboveHead = 170;
+    const auto* settings = GetEntityClass<CECNPC>();
+    const qmVector& place = m_pxWorldTransform->m_xPosition;
+    CVActorResource* marker = settings->m_pxMarker.Get();
+    if (!marker || !marker->GetInstance()) return CDrawIcon(settings->m_xIcon, place, pass - 1);
+    if (CLock::IsLocked(CLocked::Icons)) return;
+    auto transform = MakeRef<CVTransform>();
+    transform->m_xPosition = place + qmVector{0, AboveHead, 0};
+    transform->m_xRotation = qmQuatRotationY(std::fmod(g_fTotalTime * qmPi, 2 * qmPi));
+    marker->SetTransform(transform);  // all who have news share it
+    marker->ApplyTransform();
+    qdStateChange lighting(QRENDERSTATE_LIGHTING, 1);
+    for (qaPass part : {qaPassSolid, qaPassColourKeyed, qaPassAlpha}) {
+        if ((part == qaPassAlpha) == (pass == 2) && marker->GetPasses() & part) marker->Render(part);
+    }
 }
 
 // ---- States
@@ -162,7 +207,7 @@ void CNPC::OnStateChanged() {
     bool moves = m_eState == State::Facing || m_eState == State::Walking;
     const Movements& m = m_xMovements;
     bool stands = m_xPlaying.m_xSegment == m.m_xBreathe || m_xPlaying.m_xSegment == m.m_xRest;
-    if (moves || (m_xPlaying.m_bOwn && !stands)) GoOn(m_xPlaying.m_xSegment);
+    if (m_xPlaying.m_bOwn && (moves || !stands)) GoOn(m_xPlaying.m_xSegment);
 }
 
 void CNPC::UpdateBehaviour() {
@@ -216,7 +261,7 @@ void CNPC::SetWanderGroup(const ECNodeRef& group) {
 // Never to the same place twice in a row.
 void CNPC::StrollOn() {
     int count = m_xWanderGroup ? int(m_xWanderGroup->GetChildren().size()) : 0;
-    if (count == 0 || (count == 1 && m_iStrollTarget == 0)) return;
+    if (count == 0 || (count == 1 && m_iStrollTarget >= 0)) return;
     if (m_iStrollTarget < 0) {
         m_iStrollTarget = qkRandom() % count;
     } else {
@@ -265,7 +310,7 @@ void CNPC::SetMoveTarget(CVWorldNode& node, bool jog) {
     if (m_eState == State::Held) return;
     bool walks = m_eState == State::Walking;
     SetState(jog || walks ? State::Walking : State::Facing);
-    if (walks && jog != jogged) GoOn(m_xPlaying.m_xSegment);
+    if (walks && jog != jogged && m_xPlaying.m_bOwn) GoOn(m_xPlaying.m_xSegment);
     m_xTarget = node.GetRef();
 }
 
@@ -308,7 +353,7 @@ bool CNPC::IsStuck(float distance) {
 
 void CNPC::UpdateFacing() {
     constexpr float Close = 10 * qmPi / 180;
-    if (!m_xPlaying.m_bLoop) return TurnBy(m_fTurnRate * g_fFrameTime);
+    if (m_xPlaying.m_xSegment && !m_xPlaying.m_bLoop) return TurnBy(m_fTurnRate * g_fFrameTime);
     qmVector direction = m_xTargetDirection;
     if (SeesGirl()) {
         direction = GetWayTo(*GetGirl());
@@ -398,7 +443,8 @@ bool CNPC::PlayOnLayer(const Playing& playing, float blend, std::function<void()
     qaMotionLayer* layer = layers->PlayLayerAnimation(nullptr, playing.m_xSegment, play);
     if (!layer) return false;
     layer->m_fFadeOutSeconds = Blend;
-    auto hear = [end](qaLayerMessage, auto&, auto&) {
+    auto hear = [this, end](qaLayerMessage, auto&, qaMotionLayer& ended) {
+        if (m_pxLayer == &ended) m_pxLayer = nullptr;  // it fades out by itself
         end();
         return false;
     };
@@ -415,7 +461,6 @@ bool CNPC::PlayOnLayer(const Playing& playing, float blend, std::function<void()
 }
 
 void CNPC::OnSegmentEnded() {
-    m_pxLayer = nullptr;  // it fades out by itself
     Playing last = std::exchange(m_xPlaying, {});
     if (last.m_fnEnded) last.m_fnEnded(true);
     if (!m_xPlaying.m_xSegment) GoOn(last.m_xSegment);
@@ -479,14 +524,6 @@ qmVector CNPC::GetWayTo(const CVWorldNode& node) const {
     return way;
 }
 
-float CNPC::GetAngleFromGirl() const {
-    const CHubPlayer* girl = GetGirl();
-    if (!girl) return 360;
-    const CVTransform& place = *girl->m_pxWorldTransform;
-    qmVector way = qmVectorNormalise(m_pxWorldTransform->m_xPosition - place.m_xPosition);
-    return std::acos(std::clamp(qmDot(qmQuatNegAxisZ(place.m_xRotation), way), -1.0f, 1.0f)) * 180 / qmPi;
-}
-
 bool CNPC::IsNearGirl(float range) const {
     constexpr float SameHeight = 150;
     const CHubPlayer* girl = GetGirl();
@@ -530,7 +567,8 @@ void CNPC::WriteState(ByteWriter& record) const {
 
 // All of it is read before anything changes.
 void CNPC::ReadState(ByteReader& record) {
-    CVWorldNode* parent = GetWorld().FindNode(Name::FromHash(record.Read<uint32_t>()));
+    Name parentName = Name::FromHash(record.Read<uint32_t>());
+    CVWorldNode* parent = parentName ? GetWorld().FindNode(parentName) : nullptr;
     std::array<bool, 4> on;
     for (bool& value : on) value = record.Read<uint8_t>() != 0;
     int tasks = record.Read<int32_t>(), conversation = record.Read<int32_t>();
@@ -542,7 +580,8 @@ void CNPC::ReadState(ByteReader& record) {
     m_bWantsUpdate = on[3];
     m_iTasks = std::max(tasks, 0);
     if (m_xTalk) m_xTalk->m_iConversation = std::max(conversation, 0);
-    Teleport({place[0], place[1], place[2]}, qmQuatNormalise({place[3], place[4], place[5], place[6]}), parent);
+    Teleport({place[0], place[1], place[2]}, qmQuatNormalise({place[3], place[4], place[5], place[6]}), parent,
+             parentName ? nullptr : GetSector());
     SetDetached(on[2]);
 }
 

@@ -106,7 +106,6 @@ protected:
     qmVector GetWayTo(const CVWorldNode& node) const;
     float GetTurnTo(const qmVector& direction) const;  // an angle, to the left above 0
     void TurnTowards(const qmVector& direction);       // by as much as it can in one frame
-    float GetAngleFromGirl() const;                    // degrees; 0: she faces it
 
     // ---- Where it strolls: between the nodes below its group
 
@@ -131,6 +130,7 @@ private:
     void StrollOn();
     bool StartTurn(float angle);
     void TurnBy(float angle);
+    void DrawMarker(int pass) const;
     bool IsStuck(float distance);
 
     State m_eState = State::Idle;

@@ -37,10 +37,10 @@ void CShopkeeperNPC::MeetGirl() {
     const auto* phone = CPhone::Find();
     const auto* settings = GetEntityClass<CECNPC>();
     CHubPlayer* girl = GetGirl();
-    if (!settings || !girl || !CanInteract() || (phone && phone->IsUp()) || CIsCutsceneRunning()) return;
+    if (!settings || !girl || !CanInteract() || (phone && phone->IsUp()) || CIsSceneRunning()) return;
     if (m_fGreetingTime > 0 && girl->GetSector() == GetSector()) Greet();
     if (CIsSpeaking() || !IsNearGirl(std::sqrt(settings->m_fLookRange))) return;
-    if (girl->OfferTalk(*this, GetAngleFromGirl(), settings->m_xPrompt.m_iKey)) SayNext(false);
+    if (girl->OfferTalk(*this, CGetSightAngle(*girl, *this), settings->m_xPrompt.m_iKey)) SayNext(false);
 }
 
 void CShopkeeperNPC::Greet() {

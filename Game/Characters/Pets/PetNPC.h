@@ -44,6 +44,7 @@ public:
     virtual bool SetPart(size_t slot, int part);  // never its body or its coat
     virtual bool SetOutfit(const CPetOutfit& outfit);
     const CPetOutfit& GetOutfit() const { return m_xOutfit; }
+    bool IsDressed() const { return m_xShown.IsComplete(); }
 
     // ---- Tricks
 

@@ -1,8 +1,17 @@
 #include "Game/Characters/People/AnimalNPC.h"
+#include "Game/Common/Scenes.h"
 #include "Game/Progress/Progress.h"
 #include "Tests/Game/Characters/GirlTest.h"
 
 namespace {
+
+struct Conversation : CConversations {
+    bool CanStart(int) const override { return false; }
+    bool Start(int) override { return false; }
+    void Stop() override {}
+    int GetRunning() const override { return 1; }
+    int GetTask(int) const override { return CNoTask; }
+};
 
 // The girl stands in the middle and looks along the negative z axis. Everybody has the girls' movements.
 class People : public GirlTest {
@@ -90,6 +99,29 @@ TEST_F(People, PlayWhatIsAskedForAndTellItsEndOnce) {
     EXPECT_EQ(told, "ess");
 }
 
+TEST_F(People, GoWhereTheyAreSent) {
+    BeginWith("NPC: {breathe: seg_unknown, walk: seg_walk1, jog: seg_jog1}", "[600, 0, -1000]", Places);
+    auto isWalking = [&] { return m_pxNPC->GetState() == CNPC::State::Walking; };
+    CVWorldNode &near = *m_pxWorld->FindNode("Near"), &far = *m_pxWorld->FindNode("Far");
+    EXPECT_TRUE(m_pxNPC->PlaySegment("seg_wave1"));
+    m_pxNPC->StopSegment();
+    Run(400);
+    std::string told;
+    EXPECT_TRUE(m_pxNPC->PlaySegment("seg_wave1", {.m_fnEnded = [&](bool end) { told += end ? "e" : "s"; }}));
+    m_pxNPC->SetMoveTarget(near, true);
+    Run(5);
+    EXPECT_TRUE(m_pxNPC->IsPlayingSegment("seg_wave1")) << "first what was asked for";
+    EXPECT_TRUE(CountFramesUntil([&] { return !told.empty(); }));
+    EXPECT_EQ(told, "e");
+    EXPECT_TRUE(CountFramesUntil([&] { return GetPlace("Somebody").x < 100; }));
+    m_pxNPC->StopMotion();
+    m_pxNPC->SetMoveTarget(far);
+    EXPECT_TRUE(CountFramesUntil(isWalking)) << "it turns without a movement for it";
+    for (CVResourceEvent event : {CVResourceEvent::Unloading, CVResourceEvent::ChildLoaded})
+        m_pxNPC->GetActor()->m_fnEvent(event, *m_pxNPC->GetActor(), nullptr);
+    EXPECT_TRUE(CountFramesUntil([&] { return GetPlace("Somebody").x > 300; })) << "its sector was away";
+}
+
 TEST_F(People, KeepTheirState) {
     BeginWith(Walker + std::string("}"), "[0, 0, -900]");
     m_pxNPC->m_iTasks = 2;
@@ -106,6 +138,37 @@ TEST_F(People, KeepTheirState) {
     EXPECT_EQ(m_pxNPC->m_iTasks, 2);
     EXPECT_FALSE(m_pxNPC->Has(CVNodeVisible));
     EXPECT_EQ(m_pxNPC->m_pxLocalTransform->m_xPosition.z, -700);
+}
+
+TEST_F(People, GoWithTheirWorldOutOfAScene) {
+    BeginWith(Walker + std::string("}"));
+    ECNodeRef person = m_pxNPC->GetRef();
+    m_pxNPC->SavePlace();
+    m_pxHub = nullptr;
+    m_pxWorld->QueueExit();
+    Run(3);
+    EXPECT_FALSE(person);
+}
+
+TEST_F(People, StrokeAnAnimalOnlyWithFreeHands) {
+    BeginWith("Animal NPC: {breathe: seg_breathe1, greet: seg_wave1}", "[0, 0, -150]");
+    int money = m_xProgress.GetMoney();
+    auto press = [this] {
+        Run(5);
+        Console::FollowScript("press A");
+        Run(5);
+    };
+    {
+        Conversation conversation;
+        press();
+        EXPECT_NE(m_pxNPC->GetState(), CNPC::State::Greeting);
+    }
+    press();
+    EXPECT_EQ(m_pxNPC->GetState(), CNPC::State::Greeting);
+    m_pxNPC->PlaySegment("seg_talk1");
+    EXPECT_EQ(m_pxNPC->GetState(), CNPC::State::Idle) << "something else took its place";
+    Run(400);
+    EXPECT_EQ(m_xProgress.GetMoney(), money);
 }
 
 TEST_F(People, LeadAnAnimalHome) {

@@ -17,6 +17,8 @@ protected:
         PackedEntry voice{HashOfName("voice"), qkResourceKind::AudioStream,
                           WriteAudioStream(MakeTone(300, 0.5, 24000), {})};
         Pack("voicegen", {voice});
+        voice.m_iNameHash = HashOfName("winter voice");
+        Pack("VoiceS1G", {voice});
         m_pxWorld = Load<CGameMode_World>(R"(
 sectors:
   - name: World
@@ -28,6 +30,7 @@ sectors:
           - {Voice DT Header: {line: 1, sound: voice}}
           - {Voice DT Header: {line: 2, sound: voice}}
           - {Voice DT Header: {line: 3, sound: nobody recorded it}}
+          - {Voice DT Header: {line: 4, sound: winter voice, group: 7}}
           - {Voice DT Header: {line: 4000, sound: voice}}
       - keyword: datatable
         name: Says
@@ -97,4 +100,28 @@ TEST_F(Speech, ListenersGoOn) {
     Run(3);
     EXPECT_EQ(m_sTold, "wbl");
     EXPECT_FALSE(CSay(1));
+}
+
+TEST_F(Speech, VoicesGoInTheMiddle) {
+    EXPECT_FALSE(CSay(4, Tell('x')));
+    CVoiceGroup winter = CKeepVoices(7);
+    EXPECT_TRUE(CSay(4, Tell('a')));
+    Run(10);
+    winter = nullptr;
+    Run(5);
+    EXPECT_EQ(m_sTold, "a");
+    EXPECT_FALSE(CIsSpeaking());
+}
+
+// Each asks for it again.
+TEST_F(Speech, LinesWithoutSoundDontHoldTheGame) {
+    int count = 0;
+    std::function<void()> again = [&] {
+        if (++count < 100) CSay(3, {.m_bQueued = true, .m_fnWhenOver = again});
+    };
+    again();
+    Run(10);
+    EXPECT_LE(count, 11);
+    count = 100;
+    CStopSpeech();
 }

@@ -1,0 +1,103 @@
+#include "Game/Shops/ClothesStock.h"
+
+#include <algorithm>
+
+#include "Game/Common/Hub.h"
+#include "Game/Progress/Progress.h"
+
+CClothesStock::CClothesStock(CVWorldNode& shop, const CShopSettings& settings, CCharacterPartManager& table,
+                             CShopCharacter& girl)
+    : CShopStock(table, settings), m_xGirl(girl.GetRef()), m_xFirst(girl.GetOutfit()), m_xTutorial(shop, *this) {
+    m_xFirst.m_aiParts[CWearSkates] = CNoPart;
+    m_xFirst.m_eSkates = COutfit::None;
+    m_xLook = m_xBefore = {m_xFirst};
+    ListParts();
+    std::vector<int> models = m_aiParts;
+    std::erase_if(models, [&](int id) { return table.GetState(id) == CPartState::Locked; });
+    m_pxModels = table.KeepModels(std::move(models));
+}
+
+// What she wears is there too, so that she can put it on again.
+void CClothesStock::ListParts() {
+    ECBitSet slots;
+    slots.m_iBits = m_xSettings.m_iWearSlots;
+    auto isOffered = [&](const CPart& part) {
+        if (!slots.Has(part.m_iSlot) || !IsThere(part.m_iId)) return false;
+        if (m_xFirst.m_aiParts[size_t(part.m_iSlot)] == part.m_iId) return true;
+        bool isOwned = part.m_eState == CPartState::Bought;
+        return part.m_xLines.m_iBits & m_xSettings.m_iClothingLines && (isOwned || !m_xSettings.m_bWardrobe);
+    };
+    m_aiParts = m_xTable.ListParts(int(m_xFirst.m_eGirl), isOffered);
+}
+
+bool CClothesStock::HasArrived() const {
+    const auto* girl = m_xGirl.As<CShopCharacter>();
+    return !girl || girl->IsDressed();
+}
+
+// ---- Trying on
+
+void CClothesStock::Show(const Look& look) {
+    m_xLook = look;
+    COutfit outfit = look.m_xOutfit;
+    if (look.m_iSkates != CNoPart) outfit.m_aiParts[CWearFeet] = look.m_iSkates;
+    if (auto* girl = m_xGirl.As<CShopCharacter>()) girl->SetOutfit(outfit);
+}
+
+void CClothesStock::TryOn(int part) {
+    auto slot = size_t(m_xTable.FindPart(part)->m_iSlot);
+    m_xBefore = m_xLook;
+    if (slot == CWearSkates || slot == CWearFeet) m_xLook.m_iSkates = slot == CWearSkates ? part : CNoPart;
+    if (slot != CWearSkates) m_xLook.m_xOutfit.m_aiParts[slot] = part;
+    MakeRoom(slot);
+    Show(m_xLook);
+}
+
+// A dress brings a skirt that hides the trousers: a plain top takes its place.
+void CClothesStock::MakeRoom(size_t slot) {
+    CWornParts& parts = m_xLook.m_xOutfit.m_aiParts;
+    for (size_t other = 0; other < CWearSlotCount; ++other) {
+        const CPart* brought = m_xTable.FindPart(GetClothes().GetLinkedPart(parts[other]));
+        bool isInTheWay = other != slot && brought && size_t(brought->m_iSlot) == slot;
+        if (int plain = FindPlain(other); isInTheWay && plain != CNoPart) parts[other] = plain;
+    }
+}
+
+int CClothesStock::FindPlain(size_t slot) const {
+    auto isPlain = [&](const CPart& part) {
+        return size_t(part.m_iSlot) == slot && part.m_eState == CPartState::Bought && IsThere(part.m_iId) &&
+               GetClothes().GetLinkedPart(part.m_iId) == CNoPart;
+    };
+    std::vector<int> parts = m_xTable.ListParts(int(m_xFirst.m_eGirl), isPlain);
+    return parts.empty() ? CNoPart : parts[0];
+}
+
+void CClothesStock::GiveBack() {
+    Show(m_xBefore);
+}
+
+void CClothesStock::TakeOff(int slot) {
+    m_xLook.m_xOutfit.m_aiParts[size_t(slot)] = CNoPart;
+    Show(m_xLook);
+}
+
+// ---- Leaving
+
+bool CClothesStock::IsAllBought() const {
+    for (size_t slot = 0; slot < CWearSlotCount; ++slot) {
+        int part = m_xLook.m_xOutfit.m_aiParts[slot];
+        if (part != CNoPart && part != m_xFirst.m_aiParts[slot] && !IsBought(part)) return false;
+    }
+    return m_xLook.m_iSkates == CNoPart || IsBought(m_xLook.m_iSkates);
+}
+
+// All of it, not only what this shop sells: something else may have made room.
+void CClothesStock::TakeHome() {
+    const COutfit& outfit = m_xLook.m_xOutfit;
+    if (outfit.m_eGirl == CGirl::None || !CProgress::Find()) return;
+    for (size_t slot = 0; slot < CWearSlotCount; ++slot) {
+        CProgress::Get().SetOutfitPart(outfit.m_eGirl, slot, outfit.m_aiParts[slot]);
+    }
+    auto* girl = CHub::Find() ? dynamic_cast<CCharacter*>(CHub::Get().FindGirl(outfit.m_eGirl)) : nullptr;
+    if (girl) girl->SetOutfit(outfit);
+}

@@ -1,0 +1,44 @@
+// Clothes in shops and wardrobes, and the girl who tries them on.
+#pragma once
+
+#include "Game/Shops/ShopCharacter.h"
+#include "Game/Shops/ShopStock.h"
+#include "Game/Shops/ShopTutorial.h"
+
+class CClothesStock : public CShopStock {
+public:
+    CClothesStock(CVWorldNode& shop, const CShopSettings& settings, CCharacterPartManager& table, CShopCharacter& girl);
+
+    bool HasArrived() const override;
+    bool IsThere(int part) const override { return m_xTable.CanBeWorn(part); }
+    bool IsTall(int slot) const override { return slot == CWearLegs; }
+
+    void TryOn(int part) override;
+    void GiveBack() override;
+    void TakeOff(int slot) override;
+    bool IsAllBought() const override;
+    void TakeHome() override;
+
+    void OnPage(CShopPage page) override { m_xTutorial.OnPage(page); }
+    void OnBought() override { m_xTutorial.OnBought(); }
+    bool MustStay() const override { return m_xTutorial.MustStay(); }
+    void HoldBack() override { m_xTutorial.HoldBack(); }
+
+private:
+    struct Look {
+        COutfit m_xOutfit;
+        int m_iSkates = CNoPart;  // are shown in place of her shoes, and stay in the shop's hands until she goes
+    };
+
+    const CCharacterPartManager& GetClothes() const { return static_cast<CCharacterPartManager&>(m_xTable); }
+    void ListParts();
+    void MakeRoom(size_t slot);
+    int FindPlain(size_t slot) const;
+    void Show(const Look& look);
+
+    ECNodeRef m_xGirl;
+    COutfit m_xFirst;  // that she came in with
+    Look m_xLook, m_xBefore;
+    std::shared_ptr<CPartTable::Models> m_pxModels;
+    CShopTutorial m_xTutorial;
+};

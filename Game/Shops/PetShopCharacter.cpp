@@ -1,0 +1,36 @@
+#include "Game/Shops/PetShopCharacter.h"
+
+#include "Quessa/Kernel/Random.h"
+#include "Veltra/Core/Controller.h"
+#include "Veltra/World/WorldMode.h"
+
+void CPetShopCharacter::Join() {
+    CPetNPC::Join();
+    SetMode(CPetMode::Following);
+    constexpr CVControllerChannelDesc Channels[] = {{"Turn", qiAutoRepeat}};
+    constexpr CVControllerBinding Bindings[] = {{0, qiButtonR, qiButtonL}};
+    m_pxPad = &GetWorld().AddController(0, Channels, Bindings);
+}
+
+void CPetShopCharacter::Leave() {
+    if (m_pxPad) GetWorld().RemoveController(*std::exchange(m_pxPad, nullptr));
+    CPetNPC::Leave();
+}
+
+void CPetShopCharacter::UpdateBehaviour() {
+    // Nothing stands at the end: then it does what it does by itself.
+    static constexpr Name Steps[] = {"seg_breathe1",          "seg_rest1",        "seg_rest1_idle",
+                                     "seg_rest1_to_breathe1", "seg_cr_standidle", {}};
+    constexpr int Washing = 2;
+    if (!IsPlayingSegment()) {
+        m_bTurns = false;
+        if (Steps[m_iIdleStep]) PlaySegment(Steps[m_iIdleStep]);
+        bool washesOn = m_iIdleStep == Washing && qkRandom() % 4 != 0;
+        if (!washesOn) m_iIdleStep = (m_iIdleStep + 1) % int(std::size(Steps));
+    }
+    int side = m_pxPad ? m_pxPad->GetChannel(0).m_iValue : 0;
+    if (m_bTurns || side == 0) return;
+    m_bTurns = true;
+    m_iIdleStep = 0;
+    PlaySegment(side < 0 ? Name("seg_turnRight") : Name("seg_turnLeft"));
+}

@@ -1,0 +1,23 @@
+// The pet in its shop: it sits, washes, and turns around for L and R.
+#pragma once
+
+#include "Game/Characters/Pets/PetNPC.h"
+
+struct CECPetShopCharacter : CECPetNPC {
+    static constexpr ECInfo Info{159, "Pet Shop Character", "CPetShopCharacter", 0x0e676d67};
+};
+
+class CPetShopCharacter : public CPetNPC {
+public:
+    void Join() override;
+    void Leave() override;
+
+protected:
+    void UpdateBehaviour() override;
+    void MeetGirl() override {}  // she is elsewhere
+
+private:
+    CVController* m_pxPad = nullptr;
+    int m_iIdleStep = 0;
+    bool m_bTurns = false;
+};

@@ -1,0 +1,91 @@
+#include "Game/Shops/PetStock.h"
+
+#include "Game/Characters/Pets/PetManager.h"
+#include "Game/Progress/Progress.h"
+
+// An animal to choose costs nothing.
+static CShopSettings GetChoice(const CShopSettings& settings) {
+    if (CProgress::Get().m_iPet != CNoPet) return settings;
+    return {.m_fPriceFactor = 0, .m_iWearSlots = ECBitSet{CPetCoat}.m_iBits, .m_bChoosesPet = true};
+}
+
+CPetStock::CPetStock(const CShopSettings& settings, CPetPartManager& table, CPetShopCharacter& pet)
+    : CShopStock(table, GetChoice(settings)), m_xPet(pet.GetRef()), m_xFirst(table.GetOutfit()) {
+    ECBitSet slots;
+    slots.m_iBits = m_xSettings.m_iWearSlots;
+    auto isOffered = [&](const CPart& part) {
+        if (!slots.Has(part.m_iSlot) || part.m_iSlot == CPetTreat) return false;
+        if (IsChoice() || m_xFirst.m_aiParts[size_t(part.m_iSlot)] == part.m_iId) return true;
+        bool isOwned = part.m_eState == CPartState::Bought;
+        return part.m_xLines.m_iBits & m_xSettings.m_iClothingLines && (isOwned || !m_xSettings.m_bWardrobe);
+    };
+    m_aiParts = table.ListParts(m_xFirst.m_iBreed, isOffered);
+    if (IsChoice() && !m_aiParts.empty()) pet.SetBreed(table.GetPartBreed(m_aiParts[0]));
+    if (auto* pets = CGameMode_PetWorld::Find()) pets->m_bShopVisited = true;
+}
+
+bool CPetStock::HasArrived() const {
+    const auto* pet = m_xPet.As<CPetShopCharacter>();
+    return !pet || pet->IsDressed();
+}
+
+// Its name first.
+std::array<std::u16string, 3> CPetStock::Describe() const {
+    const auto* pet = m_xPet.As<CPetShopCharacter>();
+    const CECPetBreedDTHeader* breed = pet ? GetPets().FindBreed(pet->GetOutfit().m_iBreed) : nullptr;
+    if (!breed) return {};
+    return {m_xTable.GetText(breed->m_xName.m_iKey), m_xTable.GetText(breed->m_xText2.m_iKey),
+            m_xTable.GetText(breed->m_xText3.m_iKey)};
+}
+
+// ---- Trying on
+
+void CPetStock::TryOn(int part) {
+    auto* pet = m_xPet.As<CPetShopCharacter>();
+    if (!pet) return;
+    m_xBefore = pet->GetOutfit();
+    if (IsChoice()) {
+        pet->SetBreed(GetPets().GetPartBreed(part));
+    } else {
+        pet->SetPart(size_t(m_xTable.FindPart(part)->m_iSlot), part);
+    }
+}
+
+void CPetStock::GiveBack() {
+    if (auto* pet = m_xPet.As<CPetShopCharacter>()) pet->SetOutfit(m_xBefore);
+}
+
+void CPetStock::TakeOff(int slot) {
+    if (auto* pet = m_xPet.As<CPetShopCharacter>()) pet->SetPart(size_t(slot), CNoPetPart);
+}
+
+// ---- Leaving
+
+bool CPetStock::IsOwned(size_t slot) const {
+    const auto* pet = m_xPet.As<CPetShopCharacter>();
+    int part = pet ? pet->GetOutfit().m_aiParts[slot] : CNoPetPart;
+    return part == CNoPetPart || part == m_xFirst.m_aiParts[slot] || IsBought(part);
+}
+
+bool CPetStock::IsAllBought() const {
+    for (size_t slot = CPetShirt; slot < CPetSlotCount; ++slot) {
+        if (!IsOwned(slot)) return false;
+    }
+    return true;
+}
+
+void CPetStock::TakeHome() {
+    const auto* pet = m_xPet.As<CPetShopCharacter>();
+    auto* world = CGameMode_PetWorld::Find();
+    if (!pet || !world) return;
+    CPetOutfit outfit = pet->GetOutfit();
+    for (size_t slot = 0; slot < CPetSlotCount; ++slot) {
+        if (!IsChoice() && !IsOwned(slot)) outfit.m_aiParts[slot] = m_xFirst.m_aiParts[slot];
+        world->SetPetPart(slot, outfit.m_aiParts[slot]);
+    }
+    auto* manager = CPetManager::Find();
+    if (IsChoice()) CProgress::Get().m_iPet = outfit.m_iBreed;
+    if (!manager || !manager->GetPet()) return;
+    manager->GetPet()->SetOutfit(outfit);
+    if (IsChoice() && manager->GetMode() == CPetMode::None) manager->Toggle();  // it comes along at once
+}

@@ -1,0 +1,31 @@
+// What pets wear, and the animals themselves: who has none yet chooses one first.
+#pragma once
+
+#include "Game/Shops/PetShopCharacter.h"
+#include "Game/Shops/ShopStock.h"
+
+class CPetStock : public CShopStock {
+public:
+    CPetStock(const CShopSettings& settings, CPetPartManager& table, CPetShopCharacter& pet);
+
+    bool HasKinds() const override { return !IsChoice(); }
+    bool IsChoice() const override { return m_xSettings.m_bChoosesPet; }
+    std::array<std::u16string, 3> Describe() const override;
+
+    bool HasArrived() const override;
+
+    void TryOn(int part) override;
+    void GiveBack() override;
+    void TakeOff(int slot) override;
+    bool IsAllBought() const override;
+    void TakeHome() override;
+    void LeaveUnpaid() override { TakeHome(); }  // what is bought goes along
+
+private:
+    CPetPartManager& GetPets() const { return static_cast<CPetPartManager&>(m_xTable); }
+    bool IsOwned(size_t slot) const;
+    void Adopt(int breed);
+
+    ECNodeRef m_xPet;
+    CPetOutfit m_xFirst, m_xBefore;  // that it came in with; before it tried on the last part
+};

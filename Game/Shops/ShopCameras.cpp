@@ -1,0 +1,165 @@
+#include "Game/Shops/ShopCameras.h"
+
+#include <algorithm>
+
+#include "Game/Shops/ShopInterface.h"
+#include "Game/World/GameWorld.h"
+#include "Veltra/Core/FrameTime.h"
+#include "Veltra/World/WorldMode.h"
+
+// ---- Near what is being dressed
+
+static constexpr CAccessoryView GirlViews[] = {
+    {"j_spine_4_head", 15, -20, 3},                           // hats
+    {"j_spine_4_head", 0, -20, 3},                            // hair
+    {"j_spine_4_head", 15, -20, 3},                           // faces
+    {"j_spine_4_head", 0, -20, 3},                            // glasses
+    {"j_spine_4_head", 0, -20, 3},                            // earrings
+    {"j_spine_3_neck", 0, -20, 3},                            // necklaces
+    {"j_spine_2_mid", 0, -20, 3},                             // jackets
+    {"j_spine_2_mid", 0, -20, 3},                             // tops
+    {"j_arm_l4_wrist", 0, -20, 3},                            // bracelets
+    {"j_arm_r4_wrist", 0, -20, 3},  {"j_root", -40, -20, 2},  // legs
+    {"j_root", -60, -20, 2},                                  // shoes
+    {"j_root", -60, -20, 2},                                  // skates
+};
+static constexpr CAccessoryView PetViews[] = {
+    {"j_spine_2_mid", 0, -35, 1.9f},    // bodies
+    {"j_spine_2_mid", 10, -28, 2.3f},   // coats
+    {"j_spine_2_mid", 10, -28, 2.3f},   // shirts
+    {"j_spine_3_neck", 10, -28, 2.3f},  // collars
+    {"j_spine_4_head", 10, -28, 2.3f},  // hats
+    {"j_spine_4_head", 0, -35, 1.9f},   // treats
+};
+
+Ref<CVCamera> CAccessoryCameraNode::CreateCamera() const {
+    return new CAccessoryCamera("CAccessoryCamera", GirlViews, 6);
+}
+Ref<CVCamera> CPetAccessoryCameraNode::CreateCamera() const {
+    return new CAccessoryCamera("CPetAccessoryCamera", PetViews, 0);
+}
+
+void CAccessoryCameraNode::Prepare() {
+    CStaticCameraNode::Prepare();
+    const auto* settings = GetEntityClass<CAccessoryCameraSettings>();
+    if (settings) static_cast<CAccessoryCamera*>(GetGameCamera())->Begin(*settings);
+}
+
+void CAccessoryCamera::Begin(const CAccessoryCameraSettings& settings) {
+    m_xFigure = settings.m_iTarget;
+    m_xShop = settings.m_pxShop;
+    constexpr CVControllerChannelDesc Channels[] = {{"Zoom"}};
+    constexpr CVControllerBinding Bindings[] = {{0, qiButtonY}};
+    ListenTo(int(settings.m_iPlayer), Channels, Bindings);
+}
+
+void CAccessoryCamera::OnSelected() {
+    m_fFieldOfView = m_xFieldOfView[0];
+    m_iSlot = -1;
+    m_iFrames = 0;
+    CStaticCamera::OnSelected();
+}
+
+void CAccessoryCamera::OnDeselected(float time) {
+    SetFieldOfView(m_fFieldOfView);
+    CStaticCamera::OnDeselected(time);
+}
+
+// False while the figure isn't there.
+bool CAccessoryCamera::TakeView(int slot) {
+    const auto* shop = m_xShop.As<CShopInterface>();
+    const auto* figure = shop ? dynamic_cast<CVWorldNodeAdvanced*>(shop->GetWorld().FindNode(m_xFigure)) : nullptr;
+    if (!figure || !figure->GetActor() || !figure->GetActor()->GetInstance()) return false;
+    const CAccessoryView& view = m_axViews[m_bWide ? m_iWidest : size_t(slot)];
+    m_pxJoint = new CVAttachedTransform(figure->GetActor(), view.m_xJoint);
+    m_iSlot = slot;
+    m_fProgress = 0;
+    return true;
+}
+
+void CAccessoryCamera::HearPad() {
+    bool isHeld = Read(0) != 0, isPressed = isHeld && !m_bHeld;
+    m_bHeld = isHeld;
+    if (!isPressed || m_iSlot < 0) return;
+    m_bWide = !m_bWide;
+    TakeView(m_iSlot);
+}
+
+void CAccessoryCamera::Follow(float step) {
+    constexpr float GlideTime = 3, WideAside = -20, WideZoom = 1.25f, ZoomPart = 0.05f;
+    const auto* shop = m_xShop.As<CShopInterface>();
+    int slot = shop ? shop->GetSlot() : -1;
+    const CWorldHost* host = CWorldHost::Find();
+    bool isFrozen = shop && host && host->IsFrozen(shop->GetWorld());
+    if (slot < 0 || size_t(slot) >= m_axViews.size() || isFrozen) return;
+    HearPad();
+    if (slot != m_iSlot) {
+        m_bWide = false;
+        if (!TakeView(slot)) return;
+    }
+    const CAccessoryView& view = m_axViews[m_bWide ? m_iWidest : size_t(slot)];
+    float zoom = m_fFieldOfView / (m_bWide ? WideZoom : view.m_fZoom);
+    // At first it is still dark, and the figure takes up its pose.
+    constexpr int FirstFrames = 5;
+    bool isAtOnce = m_iFrames < FirstFrames || step > 100;
+    ++m_iFrames;
+    SetFieldOfView(isAtOnce ? zoom : m_xFieldOfView[0] + (zoom - m_xFieldOfView[0]) * ZoomPart);
+    if (m_fProgress >= 1) return;  // it doesn't breathe with her
+    m_pxJoint->Update();
+    qmVector goal = m_pxJoint->m_xPosition + qmVector{view.m_fAside + (m_bWide ? WideAside : 0), view.m_fHeight, 0};
+    m_fProgress += g_fFrameTime / GlideTime;
+    m_xSeen = isAtOnce ? goal : qmVectorLerp(m_xSeen, goal, CVEvaluateRamp(CVRampKind::EaseOut, m_fProgress));
+    SetView(GetTransform()->m_xPosition, m_xSeen);
+}
+
+void CPetTreatShopCameraNode::Prepare() {
+    CStaticCameraNode::Prepare();
+    const auto* settings = GetEntityClass<CAccessoryCameraSettings>();
+    CVWorldNode* target = settings ? GetWorld().FindNode(settings->m_iTarget) : nullptr;
+    if (target) GetGameCamera()->SetTarget({.m_xNode = target->GetRef()});
+}
+
+// ---- Level with its target
+
+void CShopCameraNode::Prepare() {
+    CStaticCameraNode::Prepare();
+    const auto* settings = GetEntityClass<CECShopCamera>();
+    if (settings) static_cast<CShopCamera*>(GetGameCamera())->Begin(*settings);
+}
+
+void CShopCamera::Begin(const CECShopCamera& settings) {
+    m_xLimits = settings.m_pxLimits;
+    m_iSide = std::clamp(settings.m_iSide, 0, 3);
+    bool isAtLeast = m_iSide % 2 == 0;
+    m_fDistance = isAtLeast ? -settings.m_fDistance : settings.m_fDistance;
+    if (m_xLimits && m_xLimits->m_pxWorldTransform) {
+        const qmVector anchor = m_xLimits->m_pxWorldTransform->m_xPosition;
+        const qmVector& edge = isAtLeast ? m_xLimits->m_xBoundsMinimum : m_xLimits->m_xBoundsMaximum;
+        qmVector eye = anchor + qmVector{0, m_xLimits->m_xBoundsMaximum.y, 0};
+        m_iSide < 2 ? eye.x += edge.x : eye.z += edge.z;
+        GetTransform()->m_xPosition = eye;
+        if (settings.m_bFacesTarget) GetTransform()->LookAt({anchor.x, eye.y, anchor.z});
+    }
+    SetTarget({.m_xNode = settings.m_pxTarget});
+    m_fTargetHeight = GetTargetPlace().m_xPosition.y;
+    m_bKeepsHeight = GetTransform()->m_xPosition.y != m_fTargetHeight;
+}
+
+void CShopCamera::Follow(float) {
+    if (!m_xLimits || !m_xLimits->m_pxWorldTransform || !GetTargetNode()) return;
+    float qmVector::*across = m_iSide < 2 ? &qmVector::x : &qmVector::z;
+    float qmVector::*along = m_iSide < 2 ? &qmVector::z : &qmVector::x;
+    const qmVector low = m_xLimits->m_pxWorldTransform->m_xPosition + m_xLimits->m_xBoundsMinimum;
+    const qmVector high = m_xLimits->m_pxWorldTransform->m_xPosition + m_xLimits->m_xBoundsMaximum;
+    auto isInside = [&](const qmVector& point, float qmVector::*axis) {
+        return point.*axis >= low.*axis && point.*axis <= high.*axis;
+    };
+    qmVector target = GetTargetPlace().m_xPosition, eye = GetTransform()->m_xPosition;
+    if (isInside(target, along)) {
+        eye.*along = target.*along;
+        if (m_bKeepsHeight) eye.y += target.y - m_fTargetHeight;
+        m_fTargetHeight = target.y;
+    }
+    if (isInside(eye, across)) eye.*across = std::clamp(target.*across + m_fDistance, low.*across, high.*across);
+    GetTransform()->m_xPosition = eye;
+}

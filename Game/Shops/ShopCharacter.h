@@ -1,0 +1,28 @@
+// Who tries the clothes on: she breathes, looks at herself, and turns around for L and R.
+#pragma once
+
+#include "Game/Characters/Character.h"
+#include "Game/Characters/Girls.h"
+
+struct CECShopCharacter : CECCharacter {
+    static constexpr ECInfo Info{112, "Shop Character", "CShopCharacter", 0x487723ee};
+};
+
+class CVController;
+
+class CShopCharacter : public CCharacter {
+public:
+    // A world may have one for each girl, with a body of her own: the others go. Null: it has none.
+    static CShopCharacter* Choose(CVMode_World& world);
+
+    void Join() override;
+    void Leave() override;
+    void Update() override;
+
+private:
+    void PlayNextIdle();
+
+    CVController* m_pxPad = nullptr;
+    int m_iIdleStep = 0;
+    bool m_bTurns = false;
+};

@@ -1,0 +1,444 @@
+#include "Game/Shops/ShopInterface.h"
+
+#include <algorithm>
+#include <bit>
+
+#include "Game/Common/Sounds.h"
+#include "Game/Common/Texts.h"
+#include "Game/Hub/EditorMode.h"
+#include "Game/Menus/Overlays.h"
+#include "Game/Progress/Progress.h"
+#include "Game/Shops/ClothesStock.h"
+#include "Game/Shops/PetStock.h"
+#include "Game/Shops/TreatStock.h"
+#include "Quessa/Kernel/Log.h"
+#include "Quessa/Kernel/WideText.h"
+#include "Veltra/Core/FrameTime.h"
+
+constexpr size_t SeenShelves = 3;
+
+CShopInterface* CShopInterface::Find(CVMode_World& world) {
+    for (const ECInfo* info : {&CECShopInterface::Info, &CECPetShopInterface::Info, &CECPetTreatShopInterface::Info}) {
+        if (auto* shop = dynamic_cast<CShopInterface*>(world.GetNodesOfClass(*info).GetFirst())) return shop;
+    }
+    return nullptr;
+}
+
+static float GetY(const ECNodeRef& node) {
+    const auto* overlay = node.As<CVWorldNodeOverlay>();
+    return overlay ? overlay->m_axChannels[CVOverlayY].Get() : 0;
+}
+
+static void ShowPicture(const ECNodeRef& node, const Ref<CVTextureResource>& picture) {
+    if (auto* overlay = node.As<CVWorldNodeTextureOverlay>()) overlay->SetTexture(picture);
+}
+
+// ---- Its life
+
+std::unique_ptr<CShopStock> CShopInterface::MakeStock() {
+    const auto* owner = dynamic_cast<const CShopOwner*>(&GetWorld());
+    const CShopSettings settings = owner ? owner->m_xShop : CShopSettings();
+    auto* pets = CPetPartManager::Find();
+    if (GetEntityClass<CECPetTreatShopInterface>()) return pets ? std::make_unique<CTreatStock>(*pets) : nullptr;
+    if (GetEntityClass<CECPetShopInterface>()) {
+        auto* pet = dynamic_cast<CPetShopCharacter*>(GetWorld().GetNodesOfClass(CECPetShopCharacter::Info).GetFirst());
+        return pets && pet ? std::make_unique<CPetStock>(settings, *pets, *pet) : nullptr;
+    }
+    auto* clothes = CCharacterPartManager::Find();
+    CShopCharacter* girl = CShopCharacter::Choose(GetWorld());
+    return clothes && girl ? std::make_unique<CClothesStock>(*this, settings, *clothes, *girl) : nullptr;
+}
+
+void CShopInterface::Join() {
+    CVWorldNodeGroup::Join();
+    if (!GetEntityClass<CShopScreenSettings>()) return;
+    m_pxStock = MakeStock();
+    if (!m_pxStock) return;
+    m_xPad.emplace(GetWorld());
+    m_xGrid.Create(GetNodes());
+    if (auto* preview = GetNodes().m_pxPreview.As<CVWorldNodeOverlay>()) m_fPreviewWidth = preview->m_fWidth;
+    m_fInfoY = GetY(GetNodes().m_pxInfoBar);
+    CShowTree(GetNodes().m_pxLayoutMark.Get(), false);
+    CShowTree(GetNodes().m_pxSecondIcon.Get(), false);
+    CShowTree(GetNodes().m_pxMessage.Get(), false);
+    if (IsFree() || m_pxStock->IsChoice()) {
+        CShowTree(GetNodes().m_pxBalance.Get(), false);
+        CShowTree(GetWorld().FindNode("Sparklez"), false);
+    }
+    if (const auto* pets = GetEntityClass<CECPetShopInterface>()) {
+        for (const ECNodeRef& node : pets->m_apxChoosePet) CShowTree(node.Get(), m_pxStock->IsChoice());
+    }
+    HidePage();
+    FillShelves();
+    RequestPictures();
+    ShowPicture(GetNodes().m_pxLineIcon, m_pxEmpty);
+}
+
+void CShopInterface::Leave() {
+    m_xPad.reset();
+    m_xPictures.reset();
+    m_pxStock = nullptr;
+    CVWorldNodeGroup::Leave();
+}
+
+void CShopInterface::FillShelves() {
+    m_axShelves.clear();
+    for (int id : m_pxStock->GetParts()) {
+        int slot = m_pxStock->GetTable().FindPart(id)->m_iSlot;
+        if (m_axShelves.empty() || m_axShelves.back().m_iSlot != slot) m_axShelves.push_back({slot, {}});
+        m_axShelves.back().m_aiParts.push_back(id);
+    }
+}
+
+void CShopInterface::RequestPictures() {
+    auto request = [this](Name name) {
+        return CVResourceManager::Get().Request(MakeRef<CVTextureResource>(CVAnyPackage, name), &GetWorld(), true);
+    };
+    m_pxNoPicture = request("t_iconnoitem");
+    m_pxEmpty = request("t_interface01_buttonempty01");
+    const CPartTable& table = m_pxStock->GetTable();
+    m_xPictures.emplace(GetWorld());
+    m_xPictures->Need(table.GetTextSector());
+    for (const CPartLook& line : table.m_axLines) m_xPictures->Request(line);
+    for (const Shelf& shelf : m_axShelves) {
+        m_xPictures->Request(table.m_axSlots[size_t(shelf.m_iSlot)].m_xLook);
+        for (int id : shelf.m_aiParts) {
+            if (table.GetState(id) != CPartState::Locked) m_xPictures->Request(table.FindPart(id)->m_xLook);
+        }
+    }
+}
+
+bool CShopInterface::HasArrived() const {
+    return !m_pxStock || (m_pxStock->HasArrived() && m_xPictures->HaveArrived());
+}
+
+int CShopInterface::GetSlot() const {
+    return m_iShelf < m_axShelves.size() ? m_axShelves[m_iShelf].m_iSlot : -1;
+}
+
+void CShopInterface::Update() {
+    CVWorldNodeGroup::Update();
+    if (!m_pxStock) return;
+    m_xGrid.Blink(g_fFrameTime);
+    if (m_bMessage) return HearMessage();
+    switch (m_ePage) {
+        case CShopPage::None:
+            return Open(m_pxStock->HasKinds() ? CShopPage::Types : CShopPage::Items);
+        case CShopPage::Types:
+            return ChooseType();
+        case CShopPage::Items:
+            return ChooseItem();
+        case CShopPage::Buying: {
+            auto* bar = GetNodes().m_pxBuyBar.As<CShopQuestion>();
+            if (m_xPad->IsPressed(CMenuPad::Back)) {
+                CPlaySound(&GetWorld(), "ge_menu_noselect.wav");
+                m_pxStock->GiveBack();
+                return Open(CShopPage::Items);
+            }
+            std::optional<bool> answer = bar ? bar->HearAnswer(*m_xPad) : false;
+            if (answer) AnswerPurchase(*answer);
+            return;
+        }
+        case CShopPage::Closed:
+            return;
+    }
+}
+
+// ---- Pages
+
+void CShopInterface::Open(CShopPage page) {
+    static constexpr const char* Names[] = {"", "Shop Types", "Shop Items", "Shop Buying", "Shop Closed"};
+    qkPrintf("Screen: %s\n", Names[size_t(page)]);
+    m_ePage = page;
+    m_xPad->Reset();
+    HidePage();
+    m_pxStock->OnPage(page);
+    if (page == CShopPage::Types) ShowTypes();
+    if (page == CShopPage::Items) ShowItems();
+    if (page == CShopPage::Buying) ShowPurchase();
+    ShowMoney();
+    ShowAvailable();
+}
+
+void CShopInterface::HidePage() {
+    const CShopScreenSettings& nodes = GetNodes();
+    for (const ECNodeRef* node :
+         {&nodes.m_pxTypeHighlight, &nodes.m_pxMoreAbove, &nodes.m_pxMoreBelow, &nodes.m_apxTypes[0],
+          &nodes.m_apxTypes[1], &nodes.m_apxTypes[2], &nodes.m_pxInfoBar, &nodes.m_pxBuyBar, &nodes.m_pxPreview}) {
+        CShowTree(node->Get(), false);
+    }
+    m_xGrid.Hide();
+}
+
+static void ShowText(const ECNodeRef& node, std::u16string_view text) {
+    auto* overlay = node.As<CVWorldNodeStringOverlay>();
+    if (!overlay) return;
+    overlay->SetVisible(true);
+    overlay->SetText(text);
+}
+
+void CShopInterface::ShowTypes() {
+    const CShopScreenSettings& nodes = GetNodes();
+    const CPartTable& table = m_pxStock->GetTable();
+    if (m_iShelf >= m_iFirstShelf + SeenShelves) m_iFirstShelf = m_iShelf + 1 - SeenShelves;
+    m_iFirstShelf = std::min(m_iFirstShelf, m_iShelf);
+    for (size_t i = 0; i < SeenShelves && m_iFirstShelf + i < m_axShelves.size(); ++i) {
+        const auto& slot = table.m_axSlots[size_t(m_axShelves[m_iFirstShelf + i].m_iSlot)];
+        ShowText(nodes.m_apxTypes[i], table.GetText(slot.m_xLook.m_xName));
+    }
+    auto* highlight = nodes.m_pxTypeHighlight.As<CVWorldNodeOverlay>();
+    const auto* chosen = nodes.m_apxTypes[m_iShelf - m_iFirstShelf].As<CVWorldNodeOverlay>();
+    if (highlight && chosen && !m_axShelves.empty()) {
+        highlight->SetVisible(true);
+        highlight->FadePosition(chosen->m_axChannels[CVOverlayX].Get(), chosen->m_axChannels[CVOverlayY].Get());
+    }
+    CShowTree(nodes.m_pxMoreAbove.Get(), m_iFirstShelf > 0);
+    CShowTree(nodes.m_pxMoreBelow.Get(), m_iFirstShelf + SeenShelves < m_axShelves.size());
+
+    uint32_t lines = GetSettings().m_iClothingLines;
+    auto line = size_t(std::countl_zero(lines));
+    bool isForOne = std::has_single_bit(lines) && line < table.m_axLines.size();
+    ShowPicture(nodes.m_pxLineIcon, isForOne ? m_xPictures->Find(table.m_axLines[line], m_pxEmpty) : m_pxEmpty);
+    ShowPicture(nodes.m_pxTypeIcon, m_pxEmpty);
+    ShowHelp(m_pxStock->MustStay() ? Name("CONTEXTHELP_SHOPTYPE_NOEXIT") : Name("CONTEXTHELP_SHOPTYPE"));
+}
+
+void CShopInterface::ShowItems() {
+    Name help = m_pxStock->HasKinds() ? Name("CONTEXTHELP_SHOPLIST") : Name("CONTEXTHELP_SHOPBUYITEM");
+    ShowHelp(m_pxStock->IsChoice() ? Name("CONTEXTHELP_CHOOSEPET") : help);
+    m_aiItems.clear();
+    if (m_axShelves.empty()) return;
+    const CPartTable& table = m_pxStock->GetTable();
+    const Shelf& shelf = m_axShelves[m_iShelf];
+    const CPartTable::Slot& slot = table.m_axSlots[size_t(shelf.m_iSlot)];
+    ShowPicture(GetNodes().m_pxTypeIcon, m_xPictures->Find(slot.m_xLook, m_pxEmpty));
+    std::vector<CShopGrid::Item> items;
+    if (slot.m_bRemovable && m_pxStock->HasKinds()) {
+        m_aiItems.push_back(TakeOff);
+        items.push_back({m_pxNoPicture, std::nullopt});
+    }
+    for (int id : shelf.m_aiParts) {
+        if (!m_pxStock->IsThere(id)) continue;
+        m_aiItems.push_back(id);
+        CPartState state = table.GetState(id);
+        if (state == CPartState::Bought && !m_pxStock->IsBought(id)) state = CPartState::Unlocked;
+        std::optional<CPartState> mark = m_pxStock->IsChoice() ? std::nullopt : std::optional(state);
+        items.push_back({m_xPictures->Find(table.FindPart(id)->m_xLook, m_pxNoPicture), mark});
+    }
+    m_xGrid.Show(std::move(items), m_pxStock->IsTall(shelf.m_iSlot));
+    SelectItem(m_iItem);
+}
+
+void CShopInterface::SelectItem(size_t index) {
+    if (m_aiItems.empty()) return;
+    m_iItem = std::min(index, m_aiItems.size() - 1);
+    m_xGrid.Select(m_iItem);
+    ShowItem();
+}
+
+// Below the preview while there is one, else where the bar with the question will be.
+void CShopInterface::ShowItem() {
+    if (m_pxStock->IsChoice()) {
+        const auto* nodes = GetEntityClass<CECPetShopInterface>();
+        std::array<std::u16string, 3> texts = m_pxStock->Describe();
+        for (size_t i = 0; nodes && i < texts.size(); ++i) ShowText(nodes->m_apxBreedTexts[i], texts[i]);
+        return;
+    }
+    auto* bar = GetNodes().m_pxInfoBar.As<CShopInterfaceInfoBar>();
+    if (!bar) return;
+    bool isBuying = m_ePage == CShopPage::Buying;
+    bar->m_axChannels[CVOverlayY].Set(isBuying ? m_fInfoY : GetY(GetNodes().m_pxBuyBar));
+    const CPartTable& table = m_pxStock->GetTable();
+    int id = m_aiItems[m_iItem];
+    if (id == TakeOff) {
+        const std::u16string& slot = table.GetText(table.m_axSlots[size_t(GetSlot())].m_xLook.m_xName);
+        return bar->Show(qkSprintfWide(CFindText("SHOPINTERFACE_TAKEOFF"), slot), std::nullopt);
+    }
+    bar->Show(table.GetText(table.FindPart(id)->m_xLook.m_xName), GetShownPrice(id));
+}
+
+void CShopInterface::ShowPurchase() {
+    int id = m_aiItems[m_iItem];
+    const CPartTable& table = m_pxStock->GetTable();
+    if (auto* preview = GetNodes().m_pxPreview.As<CVWorldNodeTextureOverlay>()) {
+        preview->SetVisible(true);
+        preview->SetTexture(m_xPictures->Find(table.FindPart(id)->m_xLook, m_pxNoPicture));
+        preview->m_fWidth = m_fPreviewWidth / (m_pxStock->IsTall(GetSlot()) ? 1.5f : 1);
+    }
+    ShowItem();
+    if (auto* bar = GetNodes().m_pxBuyBar.As<CShopQuestion>()) {
+        Name text = m_pxStock->IsBought(id) ? Name("SHOPINTERFACE_WEARTHISITEM") : Name("SHOPINTERFACE_BUYTHISITEM");
+        bar->Ask(CFindText(text));
+    }
+    ShowHelp("CONTEXTHELP_SHOPBUYWEAR");
+}
+
+void CShopInterface::ShowHelp(Name text) {
+    auto* help = GetNodes().m_pxHelp.As<CVWorldNodeStringOverlay>();
+    CShowTree(help, bool(text));
+    if (!text) return;
+    m_xHelp = text;
+    if (help) help->SetStringId(text);
+}
+
+void CShopInterface::ShowMoney() {
+    auto* balance = GetNodes().m_pxBalance.As<CVWorldNodeStringOverlay>();
+    if (balance && CProgress::Find()) balance->SetInteger(CProgress::Get().GetMoney());
+}
+
+// How much of what there is the player has: of one kind, or of all.
+void CShopInterface::ShowAvailable() {
+    const CPartTable& table = m_pxStock->GetTable();
+    uint32_t available = 0, bought = 0;
+    for (const Shelf& shelf : m_axShelves) {
+        if (m_ePage != CShopPage::Types && shelf.m_iSlot != GetSlot()) continue;
+        for (int id : shelf.m_aiParts) {
+            bool isOfShop = table.FindPart(id)->m_xLines.m_iBits & GetSettings().m_iClothingLines;
+            if (!isOfShop || table.GetState(id) == CPartState::Locked) continue;
+            ++available;
+            bought += table.GetState(id) == CPartState::Bought;
+        }
+    }
+    auto* text = GetNodes().m_pxAvailable.As<CVWorldNodeStringOverlay>();
+    if (text) text->SetVisible(!m_pxStock->IsChoice());
+    if (text) text->SetText(qkSprintfWide(CFindText("SHOPINTERFACE_ITEMSAVAILABLE"), bought, available));
+}
+
+// ---- The pad
+
+void CShopInterface::ChooseType() {
+    size_t before = m_iShelf;
+    int step = m_xPad->GetStepY();
+    if (step > 0 && m_iShelf + 1 < m_axShelves.size()) ++m_iShelf;
+    if (step < 0 && m_iShelf > 0) --m_iShelf;
+    if (m_iShelf != before) {
+        CPlaySound(&GetWorld(), "ge_menu_move.wav");
+        HidePage();
+        return ShowTypes();
+    }
+    if (m_xPad->IsPressed(CMenuPad::Back)) return Exit();
+    if (!m_xPad->IsPressed(CMenuPad::Accept) || m_axShelves.empty()) return;
+    CPlaySound(&GetWorld(), "ge_menu_ok.wav");
+    m_iItem = 0;
+    Open(CShopPage::Items);
+}
+
+void CShopInterface::ChooseItem() {
+    size_t item = m_iItem;
+    if (int step = m_xPad->GetStepX(); step > 0 || (step < 0 && item > 0)) item += size_t(step);
+    int rows = m_xPad->GetStepY();
+    if (rows > 0 && item + CShopGrid::Columns < m_aiItems.size()) item += CShopGrid::Columns;
+    if (rows < 0 && item >= CShopGrid::Columns) item -= CShopGrid::Columns;
+    if (item != m_iItem && item < m_aiItems.size()) {
+        CPlaySound(&GetWorld(), "ge_menu_move.wav");
+        if (m_pxStock->IsChoice()) m_pxStock->TryOn(m_aiItems[item]);
+        return SelectItem(item);
+    }
+    if (m_pxStock->IsChoice() && !m_aiItems.empty()) return ConfirmChoice();
+    if (m_xPad->IsPressed(CMenuPad::Back)) {
+        if (!m_pxStock->HasKinds()) return Exit();
+        CPlaySound(&GetWorld(), "ge_menu_cancel.wav");
+        return Open(CShopPage::Types);
+    }
+    if (!m_xPad->IsPressed(CMenuPad::Accept) || m_aiItems.empty()) return;
+    int id = m_aiItems[m_iItem];
+    if (id == TakeOff) {
+        CPlaySound(&GetWorld(), "ge_menu_ok.wav");
+        return m_pxStock->TakeOff(GetSlot());
+    }
+    if (m_pxStock->GetTable().GetState(id) == CPartState::Locked) {
+        CPlaySound(&GetWorld(), "ge_menu_noselect.wav");
+        return;
+    }
+    CPlaySound(&GetWorld(), "ge_menu_ok.wav");
+    m_pxStock->TryOn(id);
+    Open(CShopPage::Buying);
+}
+
+// Nobody leaves without an animal, as long as there is one.
+void CShopInterface::ConfirmChoice() {
+    if (!m_xPad->IsPressed(CMenuPad::Accept)) return;
+    CPlaySound(&GetWorld(), "ge_menu_ok.wav");
+    Ask(qkSprintfWide(CFindText("PETSHOPINTERFACE_CONFIRMSELECTION"), m_pxStock->Describe()[0]), "YES", [this] {
+        m_pxStock->TakeHome();
+        Go();
+    });
+}
+
+// ---- Buying
+
+std::optional<uint32_t> CShopInterface::GetShownPrice(int part) const {
+    if (IsFree() || m_pxStock->IsBought(part)) return std::nullopt;
+    return m_pxStock->GetPrice(part);
+}
+
+void CShopInterface::AnswerPurchase(bool yes) {
+    int id = m_aiItems[m_iItem];
+    if (!yes) m_pxStock->GiveBack();
+    if (!yes || m_pxStock->IsBought(id)) {
+        CPlaySound(&GetWorld(), "ge_menu_ok.wav");
+        return Open(CShopPage::Items);
+    }
+    uint32_t price = m_pxStock->GetPrice(id);
+    bool isRich = CProgress::Find() && uint32_t(CProgress::Get().GetMoney()) >= price;
+    bool isDone = isRich && m_pxStock->Buy(id);
+    if (isDone) CProgress::Get().AddMoney(-int(price));
+    CPlaySound(&GetWorld(), isDone ? Name("ge_buy.wav") : Name("ge_menu_reset.wav"));
+    if (isDone) m_pxStock->OnBought();
+    Open(CShopPage::Items);
+    if (!isRich) Tell("SHOPINTERFACE_NOTENOUGHSPARKLEZ", "OKBUTTON");
+}
+
+// ---- The way out
+
+void CShopInterface::Exit() {
+    if (m_pxStock->MustStay()) return m_pxStock->HoldBack();
+    CPlaySound(&GetWorld(), "ge_menu_cancel.wav");
+    if (m_pxStock->IsAllBought()) {
+        m_pxStock->TakeHome();
+        return Go();
+    }
+    Ask(CFindText("SHOPINTERFACE_CANTLEAVEWITHOUTBUYINGITEMS"), "SHOPINTERFACE_LEAVEANYWAY", [this] {
+        m_pxStock->LeaveUnpaid();
+        Go();
+    });
+}
+
+void CShopInterface::Go() {
+    Open(CShopPage::Closed);
+    ShowHelp({});
+    if (auto* mode = dynamic_cast<CGameMode_Editor*>(&GetWorld())) mode->Leave();
+}
+
+// ---- Messages: they have the pad until they are answered
+
+void CShopInterface::Tell(Name text, Name button) {
+    auto* message = GetNodes().m_pxMessage.As<CShopQuestion>();
+    if (!message) return;
+    message->Tell(CFindText(text), button);
+    m_bMessage = true;
+    m_fnWhenYes = {};
+}
+
+void CShopInterface::Ask(std::u16string_view text, Name yes, std::function<void()> whenYes) {
+    auto* message = GetNodes().m_pxMessage.As<CShopQuestion>();
+    if (!message) return whenYes();
+    message->Ask(text, yes);
+    ShowHelp({});
+    m_bMessage = true;
+    m_fnWhenYes = std::move(whenYes);
+    m_xPad->Reset();
+}
+
+void CShopInterface::HearMessage() {
+    auto& message = *GetNodes().m_pxMessage.As<CShopQuestion>();
+    std::optional<bool> answer = message.HearAnswer(*m_xPad);
+    if (!answer) return;
+    message.Hide();
+    m_bMessage = false;
+    m_xPad->Reset();
+    CPlaySound(&GetWorld(), "ge_menu_ok.wav");
+    auto whenYes = std::exchange(m_fnWhenYes, {});
+    if (*answer && whenYes) return whenYes();
+    ShowHelp(m_xHelp);
+}

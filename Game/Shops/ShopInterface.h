@@ -1,0 +1,82 @@
+// The screen of every shop: kinds of parts, the parts of one kind, and the question whether to buy one. What differs
+// between clothes, pets and treats stands in their CShopStock.
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <optional>
+
+#include "Game/Menus/MenuPad.h"
+#include "Game/Shops/ShopGrid.h"
+#include "Game/Shops/ShopPictures.h"
+#include "Game/Shops/ShopStock.h"
+#include "Veltra/World/Nodes/Group.h"
+
+class CShopInterface : public CVWorldNodeGroup {
+public:
+    CShopInterface() { m_bWantsUpdate = true; }
+
+    static CShopInterface* Find(CVMode_World& world);  // null: it has none
+
+    void Join() override;
+    void Leave() override;
+    void Update() override;
+
+    bool IsUsable() const { return m_pxStock != nullptr; }
+    bool HasArrived() const;  // what is tried on, and what the screen shows of it
+    int GetSlot() const;      // whose parts are chosen from; -1: none
+
+private:
+    struct Shelf {
+        int m_iSlot;
+        std::vector<int> m_aiParts;
+    };
+    static constexpr int TakeOff = -1;  // among the parts of a shelf
+
+    const CShopScreenSettings& GetNodes() const { return *GetEntityClass<CShopScreenSettings>(); }
+    const CShopSettings& GetSettings() const { return m_pxStock->GetSettings(); }
+    std::unique_ptr<CShopStock> MakeStock();
+    bool IsFree() const { return GetSettings().m_bWardrobe || GetSettings().m_bFree; }
+    std::optional<uint32_t> GetShownPrice(int part) const;  // none: it need not be bought
+    void FillShelves();
+    void RequestPictures();
+
+    void Open(CShopPage page);
+    void HidePage();
+    void ShowTypes();
+    void ShowItems();
+    void ShowPurchase();
+    void SelectItem(size_t index);
+    void ShowItem();           // the chosen one's name and price
+    void ShowHelp(Name text);  // none: not now
+    void ShowMoney();
+    void ShowAvailable();
+
+    void ChooseType();
+    void ChooseItem();
+    void ConfirmChoice();
+    void AnswerPurchase(bool yes);
+    void Exit();
+    void Go();
+
+    void Tell(Name text, Name button);
+    void Ask(std::u16string_view text, Name yes, std::function<void()> whenYes);
+    void HearMessage();
+
+    std::unique_ptr<CShopStock> m_pxStock;  // null: the shop cannot be used
+    std::optional<CShopPictures> m_xPictures;
+    std::optional<CMenuPad> m_xPad;
+    Ref<CVTextureResource> m_pxNoPicture, m_pxEmpty;
+
+    CShopPage m_ePage = CShopPage::None;
+    std::vector<Shelf> m_axShelves;
+    size_t m_iShelf = 0, m_iFirstShelf = 0;  // the chosen one, and the first that is seen
+    std::vector<int> m_aiItems;
+    size_t m_iItem = 0;
+    CShopGrid m_xGrid;
+    float m_fPreviewWidth = 0, m_fInfoY = 0;
+    Name m_xHelp;
+
+    bool m_bMessage = false;  // is up, and has the pad
+    std::function<void()> m_fnWhenYes;
+};

@@ -1,0 +1,18 @@
+#include "Game/Shops/ShopMode.h"
+
+#include "Game/Shops/ShopInterface.h"
+#include "Quessa/Kernel/Log.h"
+
+// A shop that nobody could leave ends behind its loading screen.
+void CGameMode_Shop::Update() {
+    const CShopInterface* shop = CShopInterface::Find(*this);
+    if (IsWorldReady() && !(shop && shop->IsUsable())) {
+        qkPrintf("\"%s\" has no shop\n", GetWorldName().c_str());
+        return QueueExit();
+    }
+    CGameMode_Editor::Update();
+}
+
+bool CGameMode_Shop::IsContentReady() {
+    return CShopInterface::Find(*this)->HasArrived();
+}

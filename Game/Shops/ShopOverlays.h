@@ -1,0 +1,40 @@
+// What the shops' screens are made of: items in a grid, their name and price, and the question whether to buy one.
+#pragma once
+
+#include <optional>
+
+#include "Game/Characters/PartTable.h"
+#include "Veltra/Overlays/StringOverlay.h"
+#include "Veltra/Overlays/TextureOverlay.h"
+
+class CMenuPad;
+
+// Carries marks that tell what is bought already or still locked.
+class CShopInterfaceIcon : public CVWorldNodeTextureOverlay {
+public:
+    void SetHeight(float height);  // the marks stay at its lower edge
+    void Show(const Ref<CVTextureResource>& picture, std::optional<CPartState> state);
+};
+
+class CShopInterfaceInfoBar : public CVWorldNodeTextureOverlay {
+public:
+    void Show(std::u16string_view name, std::optional<uint32_t> price);
+};
+
+// The bar that asks whether to buy, and the panel for messages, which may have one answer only.
+class CShopQuestion : public CVWorldNodeTextureBoxOverlay {
+public:
+    void Link() override;
+
+    void Ask(std::u16string_view text, Name yes = {});
+    void Tell(std::u16string_view text, Name button);
+    void Hide();
+
+    std::optional<bool> HearAnswer(const CMenuPad& pad);
+
+private:
+    void Choose(bool yes);
+
+    bool m_bHasChoice = false, m_bYes = false;
+    float m_fYesX = 0, m_fNoX = 0;
+};

@@ -1,0 +1,53 @@
+// What a shop's screen asks of its shop: what is for sale, and who tries it on.
+#pragma once
+
+#include <array>
+
+#include "Game/Characters/PartTable.h"
+#include "Game/Common/ShopSettings.h"
+
+enum class CShopPage { None, Types, Items, Buying, Closed };
+
+class CShopStock {
+public:
+    CShopStock(CPartTable& table, const CShopSettings& settings) : m_xTable(table), m_xSettings(settings) {}
+    virtual ~CShopStock() = default;
+
+    const CShopSettings& GetSettings() const { return m_xSettings; }
+    CPartTable& GetTable() const { return m_xTable; }
+    const std::vector<int>& GetParts() const { return m_aiParts; }  // slot by slot
+    uint32_t GetPrice(int part) const;
+
+    virtual bool HasKinds() const { return true; }  // else all parts are of one kind
+
+    // An animal is chosen, not bought: it is there as soon as it is selected, and tells about itself.
+    virtual bool IsChoice() const { return false; }
+    virtual std::array<std::u16string, 3> Describe() const { return {}; }
+
+    virtual bool HasArrived() const { return true; }           // whoever tries the parts on
+    virtual bool IsThere(int /*part*/) const { return true; }  // it can be tried on
+    virtual bool IsTall(int /*slot*/) const { return false; }
+    virtual bool IsBought(int part) const { return m_xTable.GetState(part) == CPartState::Bought; }
+    virtual bool Buy(int part) { return m_xTable.Buy(part); }  // false: it cannot be had now
+
+    // ---- Trying on
+
+    virtual void TryOn(int /*part*/) {}
+    virtual void GiveBack() {}  // what was tried on last; what had to go for it comes back
+    virtual void TakeOff(int /*slot*/) {}
+    virtual bool IsAllBought() const { return true; }  // of what is worn
+    virtual void TakeHome() {}                         // all that is worn
+    virtual void LeaveUnpaid() {}
+
+    // ---- What somebody says about it
+
+    virtual void OnPage(CShopPage /*page*/) {}
+    virtual void OnBought() {}
+    virtual bool MustStay() const { return false; }  // nobody may leave yet
+    virtual void HoldBack() {}                       // tells why
+
+protected:
+    CPartTable& m_xTable;
+    const CShopSettings m_xSettings;
+    std::vector<int> m_aiParts;
+};

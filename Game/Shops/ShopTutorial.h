@@ -1,0 +1,26 @@
+// While the player's first task wants clothes of the stage's line, somebody explains the shop, and she may only leave
+// once she has them. That doesn't hold when they cannot be had here.
+#pragma once
+
+#include "Game/Save/StateStore.h"
+#include "Game/Shops/ShopStock.h"
+
+class CShopTutorial {
+public:
+    CShopTutorial(CVWorldNode& shop, const CShopStock& stock);
+
+    void OnPage(CShopPage page);
+    void OnBought();
+    bool MustStay() const;
+    void HoldBack() const;
+
+private:
+    bool IsRunning() const;
+    bool HasAny(int slot) const;  // of the line, bought
+    std::optional<uint32_t> FindLowestPrice(int slot) const;
+
+    const CShopStock& m_xStock;
+    bool m_bDone = false;
+    bool m_bToldKinds = false, m_bToldBuying = false;
+    CStateStore::Kept m_xKept;
+};

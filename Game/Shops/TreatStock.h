@@ -1,0 +1,13 @@
+// Packs of treats for the pet: there are always more of them.
+#pragma once
+
+#include "Game/Shops/ShopStock.h"
+
+class CTreatStock : public CShopStock {
+public:
+    explicit CTreatStock(CPartTable& table);
+
+    bool HasKinds() const override { return false; }
+    bool IsBought(int) const override { return false; }
+    bool Buy(int part) override;
+};

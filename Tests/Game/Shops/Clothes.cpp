@@ -1,0 +1,144 @@
+#include "Game/Common/Tasks.h"
+#include "Game/Progress/Progress.h"
+#include "Game/Shops/ClothesStock.h"
+#include "Game/Shops/ShopGrid.h"
+#include "Tests/Game/Characters/GirlTest.h"
+
+namespace {
+
+// What the player is to do; nothing else is asked.
+struct FirstTask : CTasks {
+    bool IsActive(int task) const override { return task == 103; }
+    bool IsComplete(int) const override { return false; }
+    bool CanStart(int) const override { return false; }
+    bool IsAnyActive() const override { return true; }
+    bool IsAnyForPlayedGirl() const override { return false; }
+    void CancelForPlayedGirl() override {}
+    bool Start(int) override { return false; }
+    void Complete(int) override {}
+    void Cancel(int) override {}
+    bool WantsPhoto() const override { return false; }
+    bool SilencesPeople() const override { return false; }
+};
+
+// Tops 222 and 226 (of the stage), a dress 230 with its skirt 430, trousers 391 and 406 (of the stage), skates 1100.
+constexpr const char* Parts = R"(      - {keyword: prop, name: Any}
+      - {keyword: prop, name: Shop Girl, entityClass: {Shop Character: {girl: 1}}}
+      - keyword: datatable
+        name: Parts
+        entityClass: Character Part Manager
+        rows:
+          - {Character Part DT Header: {part: 600, node: Any, slot: 2, forOneGirl: yes, girl: 0, listed: no}}
+          - {Character Part DT Header: {part: 512, node: Any, slot: 1, price: 0}}
+          - {Character Part DT Header: {part: 222, node: Any, slot: 7, clothingLines: [0]}}
+          - {Character Part DT Header: {part: 226, node: Any, slot: 7, clothingLines: [7], state: 1, price: 95}}
+          - {Character Part DT Header: {part: 230, node: Any, slot: 7, clothingLines: [0], bringsPart: yes, broughtPart: 430}}
+          - {Character Part DT Header: {part: 231, slot: 7, clothingLines: [0]}}
+          - {Character Part DT Header: {part: 430, node: Any, slot: 10, listed: no}}
+          - {Character Part DT Header: {part: 391, node: Any, slot: 10, clothingLines: [0]}}
+          - {Character Part DT Header: {part: 406, node: Any, slot: 10, clothingLines: [7], state: 1, price: 65}}
+          - {Character Part DT Header: {part: 404, node: Any, slot: 11, clothingLines: [0]}}
+          - {Character Part DT Header: {part: 1100, node: Any, slot: 12, clothingLines: [1], state: 1, price: 999}}
+)";
+
+struct Shopping : GirlTest {
+    Shopping() { CRegisterShopsClasses({}); }
+
+    std::unique_ptr<CClothesStock> Enter(const CShopSettings& settings = {}) {
+        CShopCharacter* girl = CShopCharacter::Choose(*m_pxWorld);
+        return std::make_unique<CClothesStock>(*m_pxWorld->FindNode("Parts"), settings, CCharacterPartManager::Get(),
+                                               *girl);
+    }
+    const CShopCharacter& GetShopGirl() { return *dynamic_cast<CShopCharacter*>(m_pxWorld->FindNode("Shop Girl")); }
+    int GetSeen(size_t slot) { return CCharacterPartManager::Get().Resolve(GetShopGirl().GetOutfit())[slot]; }
+
+    CStateStore m_xStore;
+    CProgress m_xProgress;
+};
+
+}  // namespace
+
+TEST_F(Shopping, ShowsWhatIsTriedOn) {
+    m_xProgress.m_ePlayed = CGirl::Mirel;
+    Begin(Parts);
+    auto shop = Enter();
+    EXPECT_EQ(GetShopGirl().GetGirl(), CGirl::Mirel) << "whoever came in";
+    shop->TryOn(230);
+    EXPECT_EQ(GetSeen(CWearLegs), 430);
+    shop->TryOn(391);
+    EXPECT_EQ(GetSeen(CWearLegs), 391) << "the dress has made room";
+    shop->GiveBack();
+    EXPECT_EQ(GetSeen(CWearTorso), 230) << "and came back";
+    shop->TryOn(406);
+    EXPECT_EQ(GetSeen(CWearTorso), 222);
+    EXPECT_FALSE(shop->IsAllBought());
+    CCharacterPartManager::Get().Buy(406);
+    EXPECT_TRUE(shop->IsAllBought());
+
+    shop->TryOn(1100);
+    EXPECT_EQ(GetSeen(CWearFeet), 1100);
+    EXPECT_FALSE(shop->IsAllBought());
+    CCharacterPartManager::Get().Buy(1100);
+    shop->TakeHome();
+    EXPECT_EQ(m_xProgress.GetOutfitPart(CGirl::Mirel, CWearFeet), 404) << "skates don't become her shoes";
+    EXPECT_EQ(m_xProgress.GetOutfitPart(CGirl::Mirel, CWearSkates), CNoPart);
+    EXPECT_EQ(m_xProgress.GetOutfitPart(CGirl::Mirel, CWearTorso), 222);
+
+    // Saved, a new game, loaded.
+    m_xStore.Collect();
+    CStateStore::Blocks saved = m_xStore.GetBlocks();
+    m_xStore.SetBlocks({});
+    EXPECT_EQ(CCharacterPartManager::Get().GetOutfit(CGirl::Mirel).m_aiParts[CWearLegs], 391);
+    m_xStore.SetBlocks(saved);
+    EXPECT_EQ(CCharacterPartManager::Get().GetOutfit(CGirl::Mirel).m_aiParts[CWearLegs], 406);
+    EXPECT_EQ(CCharacterPartManager::Get().GetState(406), CPartState::Bought);
+}
+
+TEST_F(Shopping, OffersWhatFits) {
+    m_xProgress.m_ePlayed = CGirl::Mirel;
+    Begin(Parts);
+    struct {
+        CShopSettings m_xSettings;
+        std::vector<int> m_aiParts;
+    } cases[] = {{{}, {512, 222, 226, 230, 391, 406, 404, 1100}},
+                 {{.m_iWearSlots = 1u << (31 - CWearLegs)}, {391, 406}},
+                 {{.m_iClothingLines = 1u << 24}, {512, 222, 226, 391, 406, 404}},  // with what she wears
+                 {{.m_iClothingLines = 1u << 24, .m_bWardrobe = true}, {512, 222, 391, 404}}};
+    for (const auto& c : cases) EXPECT_EQ(Enter(c.m_xSettings)->GetParts(), c.m_aiParts);
+
+    struct {
+        float m_fFactor;
+        uint32_t m_iPrice;
+    } prices[] = {{1, 999}, {0.5f, 499}, {0, 0}, {-1, 0}};
+    for (auto [factor, price] : prices) EXPECT_EQ(Enter({.m_fPriceFactor = factor})->GetPrice(1100), price);
+}
+
+// While the first task wants a top and trousers for the stage she stays, but only where she can have them.
+TEST_F(Shopping, CanAlwaysBeLeft) {
+    FirstTask task;
+    m_xProgress.m_ePlayed = CGirl::Mirel;
+    Begin(Parts);
+    EXPECT_FALSE(Enter()->MustStay()) << "without money";
+    m_xProgress.AddMoney(160);
+    EXPECT_FALSE(Enter({.m_bWardrobe = true})->MustStay());
+    EXPECT_FALSE(Enter({.m_iWearSlots = 1u << (31 - CWearHair)})->MustStay());
+    auto shop = Enter();
+    EXPECT_TRUE(shop->MustStay());
+    for (int part : {226, 406}) {
+        EXPECT_TRUE(shop->MustStay());
+        CCharacterPartManager::Get().Buy(part);
+        shop->OnBought();
+    }
+    EXPECT_FALSE(shop->MustStay());
+}
+
+TEST(ShopWindow, ShowsWhatComesNext) {
+    CShopWindow window;
+    struct {
+        size_t m_iRow, m_iRows, m_iFirst;
+    } cases[] = {{1, 3, 0}, {2, 3, 1}, {3, 3, 2}, {2, 3, 2}, {1, 3, 1}, {0, 3, 0}, {1, 2, 1}, {0, 2, 0}};
+    for (auto [row, rows, first] : cases) {
+        window.Follow(row, rows);
+        EXPECT_EQ(window.m_iFirstRow, first) << row;
+    }
+}
