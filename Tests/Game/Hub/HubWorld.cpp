@@ -1,5 +1,7 @@
 #include "Game/Hub/HubWorld.h"
 
+#include <cmath>
+
 #include "Game/App/Classes.h"
 #include "Game/Cameras/StaticCamera.h"
 #include "Game/Progress/Progress.h"
@@ -81,5 +83,29 @@ TEST_F(HubWorld, TintsTheViewfinderWhenAPhotoIsWanted) {
         Run(1);
         EXPECT_EQ(viewfinder.m_axChannels[CVOverlayGreen].Get() > 0.5f, !isSeen);
     }
+    End();
+}
+
+TEST_F(HubWorld, ScattersStylePointsWhereSheWalks) {
+    Begin(R"(
+      - {keyword: simulation, name: Physics}
+      - {keyword: simulation_object, name: Ground, body: {SimBodyBox: {moving: no, size: [9000, 10, 9000], offset: [0, -5, 0]}}}
+      - {keyword: navmesh, name: Street, areas: [[-4500, -4500, 4500, 4500, 0]]}
+      - {keyword: refpoint, name: Points, entityClass: {Style Point Spawner: {radius: 150}}})");
+    CHubPlayer& girl = *m_pxHub->GetPlayedGirl();
+    auto walkTo = [&](float x, float z) {
+        girl.m_pxLocalTransform->m_xPosition = {x, 0, z};
+        girl.TransformChanged();
+        Run(2);
+    };
+    walkTo(0, 2000);  // she looks along the negative z axis
+    int money = m_xProgress.GetMoney();
+    for (int side : {-1, 1}) {
+        for (float way = 300; way <= 1000; way += 100) {
+            constexpr float Aside = 28 * qmPi / 180;
+            walkTo(float(side) * way * std::sin(Aside), 2000 - way * std::cos(Aside));
+        }
+    }
+    EXPECT_EQ(m_xProgress.GetMoney(), money + 1);
     End();
 }
