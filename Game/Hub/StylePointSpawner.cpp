@@ -67,9 +67,11 @@ void CStylePointSpawner::AddPoint(const qmVector& position, bool special) {
     if (m_axPoints.size() == Most || !world || !point.m_xPlace.Drop(*world, Height, Reach)) return;
     if (!CVWorldNodeNavMesh::FindCell(*world, point.m_xPlace.m_xGround).IsInside()) return;  // nobody walks there
     m_axPoints.push_front(point);
-    CPlaySoundAt(world, 0x8a05d47e_name, point.m_xPlace.m_xPosition);
+    const qmVector& at = point.m_xPlace.m_xPosition;
+    qkPrintf("A style point springs up at %.0f %.0f\n", at.x, at.z);
+    CPlaySoundAt(world, 0x8a05d47e_name, at);
     CVTransform place;
-    place.m_xPosition = point.m_xPlace.m_xPosition;
+    place.m_xPosition = at;
     Name effect = GetEntityClass<CECStylePointSpawner>()->m_iPoint;
     if (effect) world->SpawnEffect(effect, place, *CHub::Get().GetPlayedGirl()->GetSector());
 }
