@@ -95,7 +95,7 @@ def write_camera(path, name, shots):
             keys.append((len(events) and events[-1]["frame"] + 1) + key)
             places.append(tuple(map(float, rows[key, :3])))
             turns.append(tuple(float(value) / 200 for value in rows[key, 3:]))
-        script = f"1 1 {name_hash('CutsceneCameraTrigger'):#x} 0 0 0 0 1 0 0 0 2 {TRIGGER:#x} {number + 1}"
+        script = f"1 1 {name_hash('CutsceneCameraTrigger'):#x} 0 0 0 0 1 0 0 0 2 {TRIGGER:#x} {number + 1:#x}"
         last = (events[-1]["frame"] if events else -1) + frames
         events.append({"frame": last, "joint": "camera_bone", "script": script})
     file = File()
@@ -162,8 +162,8 @@ def cat(folder):
         (130, ((50, 96, -350), (-40, 62, 0)), ((10, 100, -270), (40, 66, 0))),
         (110, ((34, 112, -140), (4, 100, 0)), ((26, 112, -120), (4, 100, 0))),
         (130, ((-90, 92, -330), (-190, 72, -80)), ((40, 100, -250), (-30, 74, -20))),
-        (150, ((70, 118, 66), (-50, 100, -20)), ((60, 118, 60), (-54, 102, -22))),
-        (170, ((96, 26, -210), (20, 52, -40)), ((150, 92, -330), (0, 60, -30))),
+        (150, ((-26, 112, 118), (-52, 98, -20)), ((-14, 110, 98), (-54, 100, -22))),
+        (170, ((150, 92, -330), (0, 62, -30)), ((116, 34, -216), (50, 36, -100))),
     ])  # fmt: skip
 
 

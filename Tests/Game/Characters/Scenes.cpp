@@ -13,7 +13,7 @@ std::vector<uint8_t> MakeRig() {
     bone.m_iId = Name("camera_bone");
     bone.m_xPositions = {{0, 120}, {{0, 0, 0}, {0, 120, 0}}};
     char script[80];
-    std::snprintf(script, sizeof script, "1 1 %#x 0 0 0 0 1 0 0 0 2 0x3905fcd6 2",
+    std::snprintf(script, sizeof script, "1 1 %#x 0 0 0 0 1 0 0 0 2 0x3905fcd6 0x2",
                   uint32_t(Name("CutsceneCameraTrigger")));
     bone.m_axEvents.push_back({.m_iFrame = 60, .m_bClient = true, .m_sName = "script", .m_sText = script});
     rig.m_axSegments.push_back({.m_iId = Name("seg_rise"), .m_iEnd = 120 * qaFrameUnits, .m_bHasEvents = true});
