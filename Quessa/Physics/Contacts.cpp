@@ -281,7 +281,9 @@ static qcNext CollidePair(qcSimulation& world, qcBody& a, qcBody& b) {
         return qcNext::Children;
     }
     qmVector motion = a.m_xMotion - b.m_xMotion;
-    for (const qcContact& contact : Test(a, b, swept ? &motion : nullptr)) {
+    const std::span<const qcContact> found = Test(a, b, swept ? &motion : nullptr);
+    for (const qcContact& contact : found) {
+        if (contact.m_fFraction > found.front().m_fFraction) break;  // it won't come so far
         qcCollision collision{MakePoint(a, b, contact), &a, &b};
         SuppressDuplicates(a, b, collision);
         world.m_axCollisions.push_back(collision);
