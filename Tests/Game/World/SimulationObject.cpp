@@ -58,8 +58,8 @@ sectors:
   - name: Park
     streamedIn: no
     nodes:
-      - {keyword: simulation_object, name: Ground, body: {SimBodyPlane: {moving: no, streamed: yes}}}
-      - {keyword: simulation_object, name: Ball, placement: {position: [0, 100, 0]}, body: {SimBodySphere: {radius: 30, noDisable: yes}}}
+      - {keyword: simulation_object, class: CSimulationObject, name: Ground, body: {SimBodyPlane: {moving: no, streamed: yes}}}
+      - {keyword: simulation_object, class: CSimulationObject, name: Ball, placement: {position: [0, 100, 0]}, body: {SimBodySphere: {radius: 30, noDisable: yes}}}
 )");
     Run(30);
     EXPECT_FALSE(Get("Ground").GetBody());
@@ -81,7 +81,7 @@ TEST_F(SimulationObject, AsksWhomItMeets) {
 sectors:
   - nodes:
       - {keyword: simulation, name: Physics}
-      - {keyword: simulation_object, name: Ground, body: {SimBodyPlane: {moving: no}}}
+      - {keyword: simulation_object, class: CSimulationObject, name: Ground, body: {SimBodyPlane: {moving: no}}}
       - {keyword: simulation_object, name: Crate, placement: {position: [0, 150, 0]}, body: {SimBodyBox: {moving: no, size: [200, 20, 200]}}}
       - {keyword: simulation_object, class: Ghost, name: Ghost, placement: {position: [0, 250, 0]}, body: {SimBodySphere: {radius: 30}}}
 )");
@@ -98,7 +98,7 @@ TEST_F(SimulationObject, IsPushed) {
 sectors:
   - nodes:
       - {keyword: simulation, name: Physics, gravity: [0, 0, 0]}
-      - {keyword: simulation_object, name: Ball, body: {SimBodySphere: {radius: 30, mass: 2}}}
+      - {keyword: simulation_object, class: CSimulationObject, name: Ball, body: {SimBodySphere: {radius: 30, mass: 2}}}
 )");
     CSimulationObject& ball = Get("Ball");
     ball.AddImpulse({200, 0, 0});

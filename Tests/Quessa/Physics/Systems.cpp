@@ -107,6 +107,7 @@ TEST(Ragdoll, GetsUp) {
     auto* data = dynamic_cast<qcSimulationData*>(resource.get());
     auto figure = ReadGltfActor(HOUSE "/Disc/Packages/girls/mirel.glb"),
          moves = ReadGltfActor(HOUSE "/Disc/Packages/figures/figure_moves.glb");
+    for (qaAnimSegment& segment : moves->m_xActor.m_axSegments) segment.m_pxActor = &moves->m_xActor;
     auto find = [&](Name name) {
         auto segment = std::ranges::find(moves->m_xActor.m_axSegments, name.GetHash(), &qaAnimSegment::m_iId);
         return segment == moves->m_xActor.m_axSegments.end() ? nullptr : &*segment;
@@ -126,6 +127,7 @@ TEST(Ragdoll, GetsUp) {
         while (ragdoll.GetState() != qcRagdoll::State::Normal && ++frames < 1200) {
             lay += ragdoll.GetState() == qcRagdoll::State::Down;
             if (ragdoll.GetState() == qcRagdoll::State::GettingUp) qaUpdateActorAnimation(*girl, 1);
+            qaPrepActorInstance(*girl, true);
             qcStepSimulation(*course.m_pxWorld, 1 / 60.0f);
         }
         EXPECT_LT(frames, 1200) << push;
@@ -144,13 +146,13 @@ TEST(Systems, FieldsPullAtEachMass) {
         course.m_pxWorld->m_iStepFlags |= qcStepNoGravity;
         qcSimulationData data;
         data.m_axBodies.push_back({.m_axParts = {{{qcGeometryType::Sphere, qcSphere{{}, 5}}, mass}}});
-        qcForceField field{.m_xDirection{0, 0, 1}, .m_xAxis{0, 0, 1}, .m_fSlowPull = 30, .m_fFactor = 2};
+        qcForceField field{.m_xDirection{0, 0, 1}, .m_xAxis{0, 0, 1}, .m_fSlowPull = 600, .m_fFastPull = 600, .m_fFactor = 2};
         data.m_axControllers.push_back({.m_xKind = field});
         qcSystemPtr system = qcSystemCreate(data, 0, nullptr, 0, 1);
         qcAddSystem(*course.m_pxWorld, *system);
         qcSetSystemPosition(*system, {0, 300, 0});
-        for (int frame = 0; frame < 60; ++frame) qcStepSimulation(*course.m_pxWorld, 1 / 60.0f);
-        EXPECT_NEAR(system->m_apxBodies[0]->m_xVelocity.z, 60, 2) << mass;
+        for (int frame = 0; frame < 30; ++frame) qcStepSimulation(*course.m_pxWorld, 1 / 60.0f);
+        EXPECT_NEAR(system->m_apxBodies[0]->m_xVelocity.z, 600, 20) << mass;
     }
 }
 

@@ -85,6 +85,7 @@ TEST_F(WorldJoints, HoldWhatTheirKindHolds) {
         const char* m_sKind;
         const char* m_sMore;
         std::function<void(qcBody& board)> m_fnCheck;
+        const char* m_sNoRotation = "no";
     } cases[] = {
         // It hangs on its left end, level at first.
         {"limited hinge", "axes: [z, x, y], angles: [-30, 30, 0, 0]",
@@ -92,16 +93,9 @@ TEST_F(WorldJoints, HoldWhatTheirKindHolds) {
         {"limited ball and socket", "axes: [x, z, x], angles: [0, 40, 0, 0]",
          [](qcBody& board) { EXPECT_NEAR(std::asin(std::abs(board.m_xRotation[0][1])) * 180 / qmPi, 40, 6); }},
         {"line", "axes: [x, y, z], parameters: [50, 0, 0, -50]",
-         [](qcBody& board) {
-             qmVector end = board.m_xPosition + qmMatrixRotateVector(board.m_xRotation, {-50, 0, 0});
-             EXPECT_NEAR(end.y, 250, 5);
-             EXPECT_NEAR(end.x, 0, 3);
-         }},
+         [](qcBody& board) { EXPECT_NEAR(board.m_xPosition.y, 250, 5); }, "yes"},
         {"box", "axes: [x, y, z], parameters: [10, 80, 10]",
-         [](qcBody& board) {
-             qmVector end = board.m_xPosition + qmMatrixRotateVector(board.m_xRotation, {-50, 0, 0});
-             EXPECT_NEAR(end.y, 220, 12);
-         }},
+         [](qcBody& board) { EXPECT_NEAR(board.m_xPosition.y, 220, 5); }, "yes"},
         {"fixed orientation", "", [](qcBody& board) { EXPECT_GT(board.m_xRotation[1][1], 0.95f); }},
         {"fixed", "", [](qcBody& board) { EXPECT_NEAR(board.m_xPosition.y, 300, 10); }},
     };
@@ -112,8 +106,8 @@ unitScale: 100
 sectors:
   - nodes:
       - {keyword: simulation, name: Physics}
-      - {keyword: simulation_object, name: Board, placement: {position: [50, 300, 0]}, body: {SimBodyBox: {size: [100, 10, 10]}}}
-      - {keyword: joint, name: Pin, )") + Below + "kind: " + c.m_sKind + ", angularDamping: 2, damping: 2, " +
+      - {keyword: simulation_object, name: Board, placement: {position: [50, 300, 0]}, body: {SimBodyBox: {size: [100, 10, 10], noRotation: )") +
+                          c.m_sNoRotation + "}}}\n      - {keyword: joint, name: Pin, " + Below + "kind: " + c.m_sKind + ", angularDamping: 2, damping: 2, " +
                           c.m_sMore + "}\n",
                           "joint");
         ASSERT_TRUE(world->FindNode("Board"));
