@@ -140,7 +140,8 @@ void CBodiesMode::BeginJoints() {
     // She has lost her feet.
     m_pxGirl = qaCreateActorInstance(*m_pxGirlData->Get(), qaAnimationKind::Channels, 1);
     qaBindAnimation(*m_pxMoves->GetActorData(), *m_pxGirl);
-    m_pxGirl->m_xPosition = {600, 30, 470};
+    m_pxGirl->m_xPosition = {610, 30, 480};
+    m_pxGirl->m_xOrientation = qmQuatRotationY(qmPi);
     const qcJointOffsetScale length(UnitsPerMetre / 4);
     m_apxSystems.push_back(qcSystemCreate(*m_pxFalling->Get(), 0, m_pxGirl.get(), Wood, 1));
     qcAddSystem(*m_pxWorld, *m_apxSystems.back());
@@ -151,7 +152,7 @@ void CBodiesMode::BeginJoints() {
                       .m_pxFromFront = m_pxMoves->FindAnimation("seg_getup_front"),
                       .m_pxFromBack = m_pxMoves->FindAnimation("seg_getup_back"),
                       .m_fBlendRate = 0.04f});
-    qcSetSystemVelocity(*m_apxSystems.back(), {10, 0, 50}, false);
+    qcSetSystemVelocity(*m_apxSystems.back(), {10, 0, -60}, false);
     m_xEye = {630, 300, 690};
     m_xSeen = {620, 60, 420};
 }
