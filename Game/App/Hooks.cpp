@@ -48,7 +48,8 @@ void GameAppStart() {
         Push({"CGameMode_CommonWorld", "CGameMode_PetWorld", "CGameMode_PDA", "CGameMode_ControllerLost",
               "CGameMode_PauseMenu"});
         CProgress::Get().m_iPet = options.GetInt("pet", "pet", CNoPet);
-        flow->PushCity(*city, {});
+        const std::string* place = options.Find("place");
+        flow->PushCity(*city, place ? Name(*place + " Place") : Name());
     } else if (!options.Find("mode")) {
         modes.PushMode(options.GetInt("palmode", "pal", 0) ? "CGameMode_LanguageSelect" : "CGameMode_GCWarning");
     }
