@@ -6,6 +6,7 @@
 #include "Game/App/Classes.h"
 #include "Game/App/GameFlow.h"
 #include "Game/Characters/HubPlayer.h"
+#include "Game/Characters/People/NPC.h"
 #include "Game/Common/Hub.h"
 #include "Game/Progress/Progress.h"
 #include "Game/World/GameWorld.h"
@@ -29,13 +30,13 @@ static std::optional<std::pair<float, float>> FindWay(const std::string& name) {
     const CVCamera* camera = girl ? CHub::Get().GetWorld().m_pxCameraContext->GetCamera() : nullptr;
     const CVWorldNode* goal = girl ? CHub::Get().GetWorld().FindNode(Name(name)) : nullptr;
     if (!camera || !goal) return std::pair(0.0f, 0.0f);
-    bool hasBody = dynamic_cast<const CSimulationObject*>(goal);
+    bool hasBody = dynamic_cast<const CSimulationObject*>(goal), isAlive = dynamic_cast<const CNPC*>(goal);
     float there = girl->IsSkating() || hasBody ? 100 : 40;  // skates turn widely
     qmVector way = goal->m_pxWorldTransform->m_xPosition - girl->m_pxWorldTransform->m_xPosition;
     way.y = 0;
     float distance = qmVectorLength(way);
     if (distance < there || !goal->Has(CVNodeVisible)) return std::nullopt;
-    way = way * ((hasBody && distance < 400 ? 0.5f : 1) / distance);  // who runs frightens cats
+    way = way * ((isAlive && distance < 400 ? 0.5f : 1) / distance);  // who runs frightens cats
     qmVector right = qmQuatAxisX(camera->GetView().m_xRotation);
     return std::pair(qmDot(way, right), qmDot(way, {-right.z, 0, right.x}));
 }
