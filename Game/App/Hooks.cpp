@@ -31,7 +31,7 @@ static std::optional<std::pair<float, float>> FindWay(const std::string& name) {
     const CVWorldNode* goal = girl ? CHub::Get().GetWorld().FindNode(Name(name)) : nullptr;
     if (!camera || !goal) return std::pair(0.0f, 0.0f);
     bool hasBody = dynamic_cast<const CSimulationObject*>(goal), isAlive = dynamic_cast<const CNPC*>(goal);
-    float there = girl->IsSkating() || hasBody ? 100 : 40;  // skates turn widely
+    float there = girl->IsSkating() ? 100 : hasBody ? 95 : 40;  // skates turn widely
     qmVector way = goal->m_pxWorldTransform->m_xPosition - girl->m_pxWorldTransform->m_xPosition;
     way.y = 0;
     float distance = qmVectorLength(way);
