@@ -5,7 +5,7 @@
 #include "Game/App/Classes.h"
 #include "Game/App/GameFlow.h"
 #include "Game/Progress/Progress.h"
-#include "Quessa/Display/Movie.h"
+#include "Quessa/Display/Movies/Movie.h"
 
 void GameHookPreInit(CVStartValues&) {}
 

@@ -3,7 +3,7 @@
 #include "Game/Common/Hub.h"
 #include "Game/Common/LoadingScreen.h"
 #include "Quessa/Display/Display.h"
-#include "Quessa/Display/Movie.h"
+#include "Quessa/Display/Movies/Movie.h"
 
 void CPlayVideo(const CVideo& video) {
     std::string path = "Videos\\" + video.m_sName + (qdGetRefreshRate() == 50 ? "_p.thp" : "_n.thp");

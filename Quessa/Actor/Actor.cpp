@@ -3,12 +3,12 @@
 #include <algorithm>
 
 #include "Quessa/Actor/CameraRecord.h"
-#include "Quessa/Actor/EnvironmentMap.h"
-#include "Quessa/Actor/LayerUpdate.h"
-#include "Quessa/Actor/Light.h"
-#include "Quessa/Actor/Sampling.h"
+#include "Quessa/Actor/Drawing/EnvironmentMap.h"
+#include "Quessa/Actor/Drawing/Light.h"
+#include "Quessa/Actor/Drawing/Shadow.h"
+#include "Quessa/Actor/Motion/LayerUpdate.h"
+#include "Quessa/Actor/Motion/Sampling.h"
 #include "Quessa/Actor/SetGrid.h"
-#include "Quessa/Actor/Shadow.h"
 #include "Quessa/Kernel/NameHash.h"
 
 bool qaInit() {

@@ -1,6 +1,6 @@
 // An actor that stands in the world: where it is, the pose of its nodes, and how it is drawn.
 //
-// In every frame its owner places it, animates it (Animation.h), calls qaPrepActorInstance and draws it.
+// In every frame its owner places it, animates it (Motion/Animation.h), calls qaPrepActorInstance and draws it.
 #pragma once
 
 #include <array>

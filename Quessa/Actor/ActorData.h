@@ -9,7 +9,7 @@
 #include <vector>
 
 #include "Quessa/Display/PatchMesh.h"
-#include "Quessa/Display/Texture.h"
+#include "Quessa/Display/Textures/Texture.h"
 #include "Quessa/Kernel/Resources.h"
 #include "Quessa/Maths/Rotation.h"
 

@@ -7,7 +7,7 @@
 #include <utility>
 
 #include "Console/Pads.h"
-#include "Quessa/Input/Card.h"
+#include "Quessa/Card/Card.h"
 #include "Quessa/Input/Rumble.h"
 #include "Quessa/Kernel/Events.h"
 #include "Quessa/Kernel/Log.h"

@@ -2,7 +2,7 @@
 #include <algorithm>
 #include <utility>
 
-#include "Quessa/Actor/Animation.h"
+#include "Quessa/Actor/Motion/Animation.h"
 #include "Quessa/Physics/JointPart.h"
 #include "Quessa/Physics/System.h"
 #include "Quessa/Physics/SystemData.h"

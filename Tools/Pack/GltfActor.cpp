@@ -6,8 +6,8 @@
 #include <numeric>
 #include <stdexcept>
 
-#include "Quessa/Actor/Animation.h"
-#include "Quessa/Actor/MeshBuilder.h"
+#include "Quessa/Actor/Loading/MeshBuilder.h"
+#include "Quessa/Actor/Motion/Animation.h"
 #include "Tools/Pack/GltfFile.h"
 #include "Tools/Pack/PackageWriter.h"
 

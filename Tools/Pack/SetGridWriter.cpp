@@ -4,9 +4,9 @@
 #include <limits>
 #include <stdexcept>
 
-#include "Quessa/Actor/Animation.h"
-#include "Quessa/Actor/MeshBuilder.h"
-#include "Quessa/Actor/MotionLayer.h"
+#include "Quessa/Actor/Loading/MeshBuilder.h"
+#include "Quessa/Actor/Motion/Animation.h"
+#include "Quessa/Actor/Motion/MotionLayer.h"
 #include "Tools/Pack/ActorWriter.h"
 
 // ---- Cutting

@@ -7,7 +7,7 @@
 
 #include "Console/Font.h"
 #include "Console/Png.h"
-#include "Quessa/Display/Font.h"
+#include "Quessa/Display/Text/Font.h"
 #include "Tools/Pack/ActorWriter.h"
 #include "Tools/Pack/BodiesSource.h"
 #include "Tools/Pack/CollisionMeshWriter.h"

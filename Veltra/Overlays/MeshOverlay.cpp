@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "Quessa/Actor/Light.h"
+#include "Quessa/Actor/Drawing/Light.h"
 #include "Quessa/Display/Camera.h"
 #include "Quessa/Display/Display.h"
 #include "Quessa/Display/RenderState.h"

@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "Quessa/Actor/Actor.h"
-#include "Quessa/Actor/Animation.h"
+#include "Quessa/Actor/Motion/Animation.h"
 #include "Veltra/Core/Transform.h"
 #include "Veltra/Resources/MaterialStages.h"
 #include "Veltra/Resources/Resource.h"

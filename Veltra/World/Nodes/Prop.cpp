@@ -1,6 +1,6 @@
 #include "Veltra/World/Nodes/Prop.h"
 
-#include "Quessa/Actor/Light.h"
+#include "Quessa/Actor/Drawing/Light.h"
 #include "Quessa/Display/Camera.h"
 #include "Quessa/Display/RenderState.h"
 #include "Veltra/Core/FrameTime.h"
