@@ -54,9 +54,7 @@ static void DrawModel(CVActorResource& model, const qmVector& place, float opaci
     model.SetTransform(transform);
     model.m_fOpacity = opacity;
     model.ApplyTransform();
-    for (qaPass part : {qaPassSolid, qaPassColourKeyed, qaPassAlpha}) {
-        if (model.GetPasses() & part) model.Render(part);
-    }
+    model.Render();
 }
 
 static void DrawShadow(qdTexture* texture, const CMarkerIconSettings& settings, const qmVector& icon) {

@@ -54,7 +54,7 @@ void CPhoneModel::Draw() {
         return false;
     };
     qdClear({}, qdClearDepth);
-    for (qaPass pass : {qaPassSolid, qaPassColourKeyed, qaPassAlpha}) m_pxActor->Render(pass);
+    m_pxActor->Render();
     base->m_fnBind = {};
 }
 

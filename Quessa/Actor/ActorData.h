@@ -59,7 +59,13 @@ struct qaAnimSegment {
 
 // ---- Meshes
 
-enum qaPass : uint32_t { qaPassSolid = 1, qaPassColourKeyed = 2, qaPassAlpha = 4, qaPassAll = 7 };
+enum qaPass : uint32_t {
+    qaPassSolid = 1,
+    qaPassColourKeyed = 2,
+    qaPassOpaque = qaPassSolid | qaPassColourKeyed,
+    qaPassAlpha = 4,
+    qaPassAll = 7
+};
 
 struct qaMaterial {
     std::array<qdTexture*, 2> m_apxTextures{};

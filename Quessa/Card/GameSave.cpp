@@ -6,6 +6,7 @@
 #include "Quessa/Card/Card.h"
 #include "Quessa/Display/Camera.h"
 #include "Quessa/Display/RenderState.h"
+#include "Quessa/Kernel/Events.h"
 #include "Quessa/Kernel/Log.h"
 #include "Quessa/Kernel/Reset.h"
 #include "Quessa/Kernel/StringTable.h"
@@ -16,88 +17,56 @@ using enum qGameSaveResult;
 
 namespace {
 
+constexpr int None = -1, Leave = -2;  // numbers of texts; Leave: 26 for a load, else 24
+
+// What belongs to a state: its name in the log, what the game hears of it, and the texts that it shows.
 struct StateInfo {
+    bool Waits() const { return m_iAccept != None || m_iBack != None; }
+
     const char* m_sName;
     qGameSaveClass m_eClass;
+    int m_iText = None, m_iAccept = None, m_iBack = None, m_iRetry = None;
 };
 constexpr StateInfo s_axStates[] = {
     {"QGAMESAVE_NOSTATE", Idle},
-    {"QGAMESAVE_CHECKINGMEDIA", Busy},
-    {"QGAMESAVE_NOMEDIA", Busy},
-    {"QGAMESAVE_INVALIDMEDIA", Failure},
+    {"QGAMESAVE_CHECKINGMEDIA", Busy, 0},
+    {"QGAMESAVE_NOMEDIA", Busy, 1, None, Leave, 29},
+    {"QGAMESAVE_INVALIDMEDIA", Failure, 2, None, Leave, 29},
     {"QGAMESAVE_SELECTYN", Busy},
-    {"QGAMESAVE_READINGFILESYSTEM", Busy},
+    {"QGAMESAVE_READINGFILESYSTEM", Busy, 0},
     {"QGAMESAVE_UNFORMATED", Busy},
-    {"QGAMESAVE_BROKENFORMATMEDIAYN", Busy},
-    {"QGAMESAVE_FORMATMEDIAYN", Busy},
-    {"QGAMESAVE_FORMATCONFIRMYN", Busy},
-    {"QGAMESAVE_FORMATINPROGRESS", Busy},
-    {"QGAMESAVE_FORMATFAILED", Failure},
+    {"QGAMESAVE_BROKENFORMATMEDIAYN", Busy, 3, 21, Leave, 29},
+    {"QGAMESAVE_FORMATMEDIAYN", Busy, 3, 21, 27, 29},
+    {"QGAMESAVE_FORMATCONFIRMYN", Busy, 4, 44, 45},
+    {"QGAMESAVE_FORMATINPROGRESS", Busy, 5},
+    {"QGAMESAVE_FORMATFAILED", Failure, 6, None, Leave, 29},
     {"QGAMESAVE_FORMATSUCCESSFUL", Success},
-    {"QGAMESAVE_MEDIAFULL", Busy},
-    {"QGAMESAVE_MEDIAFULL_MANAGEYN", Busy},
-    {"<unknown#15>", Busy},
-    {"QGAMESAVE_SAVEYN", Busy},
-    {"QGAMESAVE_SAVEINPROGRESS", Busy},
-    {"QGAMESAVE_SAVEOK", Success},
-    {"QGAMESAVE_SAVEFAILED", Failure},
+    {"QGAMESAVE_MEDIAFULL", Busy, 7, None, Leave, 29},
+    {"QGAMESAVE_MEDIAFULL_MANAGEYN", Busy, 38, 32, Leave, 29},
+    {"<unknown#15>", Busy, 39, 23, 33},
+    {"QGAMESAVE_SAVEYN", Busy, 8, 22, Leave},
+    {"QGAMESAVE_SAVEINPROGRESS", Busy, 10},
+    {"QGAMESAVE_SAVEOK", Success, 11, 23},
+    {"QGAMESAVE_SAVEFAILED", Failure, 12, None, Leave},
     {"QGAMESAVE_SAVECANCELED", Failure},
     {"QGAMESAVE_LOADYN", Busy},
-    {"QGAMESAVE_LOADNOTFOUND", Failure},
-    {"QGAMESAVE_LOADINPROGRESS", Busy},
-    {"QGAMESAVE_LOADOK", Success},
-    {"QGAMESAVE_LOADFAILED", Failure},
-    {"QGAMESAVE_LOADFAILEDCRC", Failure},
+    {"QGAMESAVE_LOADNOTFOUND", Failure, 18, None, Leave},
+    {"QGAMESAVE_LOADINPROGRESS", Busy, 15},
+    {"QGAMESAVE_LOADOK", Success, 16, 23},
+    {"QGAMESAVE_LOADFAILED", Failure, 17, None, Leave},
+    {"QGAMESAVE_LOADFAILEDCRC", Failure, 37, 34, Leave, 29},
     {"QGAMESAVE_LOADCANCELED", Failure},
-    {"QGAMESAVE_DAMAGEDSAVE", Failure},
-    {"QGAMESAVE_DAMAGEDCARDRETRYYN", Busy},
-    {"QGAMESAVE_DELETEYN", Busy},
+    {"QGAMESAVE_DAMAGEDSAVE", Failure, 13, 23, Leave, 29},
+    {"QGAMESAVE_DAMAGEDCARDRETRYYN", Busy, 14, None, Leave, 29},
+    {"QGAMESAVE_DELETEYN", Busy, 40, 34, 28},
     {"QGAMESAVE_DELETENOTFOUND", Failure},
     {"QGAMESAVE_DELETEINPROGRESS", Busy},
-    {"QGAMESAVE_DELETEOK", Success},
-    {"QGAMESAVE_DELETEFAILED", Failure},
+    {"QGAMESAVE_DELETEOK", Success, 41, 23},
+    {"QGAMESAVE_DELETEFAILED", Failure, 42, 23, None, 29},
     {"QGAMESAVE_DELETECANCELED", Failure},
-    {"QGAMESAVE_NOSPACEFORNEWSAVES", Idle},
-    {"QGAMESAVE_MAXSAVESPRESENT", Idle},
-    {"QGAMESAVE_FORMATABORTED", Idle},
-};
-
-// What a state shows: the numbers of its texts.
-constexpr int None = -1, Leave = -2;  // Leave: 26 for a load, else 24
-struct Page {
-    qGameSaveState m_eState;
-    int m_iText, m_iAccept = None, m_iBack = None, m_iRetry = None;
-};
-constexpr Page s_axPages[] = {
-    {QGAMESAVE_CHECKINGMEDIA, 0},
-    {QGAMESAVE_READINGFILESYSTEM, 0},
-    {QGAMESAVE_NOMEDIA, 1, None, Leave, 29},
-    {QGAMESAVE_INVALIDMEDIA, 2, None, Leave, 29},
-    {QGAMESAVE_BROKENFORMATMEDIAYN, 3, 21, Leave, 29},
-    {QGAMESAVE_FORMATMEDIAYN, 3, 21, 27, 29},
-    {QGAMESAVE_FORMATCONFIRMYN, 4, 44, 45},
-    {QGAMESAVE_FORMATINPROGRESS, 5},
-    {QGAMESAVE_FORMATFAILED, 6, None, Leave, 29},
-    {QGAMESAVE_FORMATABORTED, 43, None, Leave, 29},
-    {QGAMESAVE_MEDIAFULL, 7, None, Leave, 29},
-    {QGAMESAVE_MEDIAFULL_MANAGEYN, 38, 32, Leave, 29},
-    {QGAMESAVE_MANAGECONFIRMYN, 39, 23, 33},
-    {QGAMESAVE_NOSPACEFORNEWSAVES, 35, 32, Leave, 29},
-    {QGAMESAVE_MAXSAVESPRESENT, 36, 32, Leave, 29},
-    {QGAMESAVE_DAMAGEDCARDRETRYYN, 14, None, Leave, 29},
-    {QGAMESAVE_SAVEYN, 8, 22, Leave},
-    {QGAMESAVE_DAMAGEDSAVE, 13, 23, Leave, 29},
-    {QGAMESAVE_SAVEINPROGRESS, 10},
-    {QGAMESAVE_SAVEOK, 11, 23},
-    {QGAMESAVE_SAVEFAILED, 12, None, Leave},
-    {QGAMESAVE_LOADNOTFOUND, 18, None, Leave},
-    {QGAMESAVE_LOADINPROGRESS, 15},
-    {QGAMESAVE_LOADOK, 16, 23},
-    {QGAMESAVE_LOADFAILED, 17, None, Leave},
-    {QGAMESAVE_LOADFAILEDCRC, 37, 34, Leave, 29},
-    {QGAMESAVE_DELETEYN, 40, 34, 28},
-    {QGAMESAVE_DELETEOK, 41, 23},
-    {QGAMESAVE_DELETEFAILED, 42, 23, None, 29},
+    {"QGAMESAVE_NOSPACEFORNEWSAVES", Idle, 35, 32, Leave, 29},
+    {"QGAMESAVE_MAXSAVESPRESENT", Idle, 36, 32, Leave, 29},
+    {"QGAMESAVE_FORMATABORTED", Idle, 43, None, Leave, 29},
 };
 
 struct Dialogue {
@@ -415,36 +384,35 @@ std::optional<qGameSaveResult> GoOn(qGameSaveState state) {
     return std::nullopt;
 }
 
-int GetText(const Page& page) {
+int GetText(qGameSaveState state) {
     bool isBootCheck = s_xDialogue.m_eOperation == qGameSaveOperation::BootCheck;
-    if (isBootCheck && page.m_eState == QGAMESAVE_NOMEDIA) return 19;
-    if (isBootCheck && page.m_eState == QGAMESAVE_MEDIAFULL) return 20;
-    bool replaces = page.m_eState == QGAMESAVE_SAVEYN && FindFile(GetFileName(s_xDialogue.m_iSlot));
-    return replaces ? 9 : page.m_iText;
+    if (isBootCheck && state == QGAMESAVE_NOMEDIA) return 19;
+    if (isBootCheck && state == QGAMESAVE_MEDIAFULL) return 20;
+    bool replaces = state == QGAMESAVE_SAVEYN && FindFile(GetFileName(s_xDialogue.m_iSlot));
+    return replaces ? 9 : s_axStates[state].m_iText;
 }
 
-void ShowPage(const Page& page) {
-    ShowText(qGameSaveMessageSlot::Text, GetText(page));
-    ShowText(qGameSaveMessageSlot::Accept, page.m_iAccept);
-    ShowText(qGameSaveMessageSlot::Back, page.m_iBack);
-    ShowText(qGameSaveMessageSlot::Retry, page.m_iRetry);
+void ShowTexts(qGameSaveState state) {
+    const StateInfo& info = s_axStates[state];
+    ShowText(qGameSaveMessageSlot::Text, GetText(state));
+    ShowText(qGameSaveMessageSlot::Accept, info.m_iAccept);
+    ShowText(qGameSaveMessageSlot::Back, info.m_iBack);
+    ShowText(qGameSaveMessageSlot::Retry, info.m_iRetry);
 }
 
-qGameSaveResult React(const Page& page, const qGameSaveInput& input) {
-    bool accepts = input.m_bAccept && page.m_iAccept != None;
-    bool backsOut = input.m_bBack && page.m_iBack != None && !accepts;
+qGameSaveResult React(qGameSaveState state, const qGameSaveInput& input) {
+    bool accepts = input.m_bAccept && s_axStates[state].m_iAccept != None;
+    bool backsOut = input.m_bBack && s_axStates[state].m_iBack != None && !accepts;
     // Whoever only presses on must not lose a card.
-    if (page.m_eState == QGAMESAVE_FORMATCONFIRMYN) std::swap(accepts, backsOut);
+    if (state == QGAMESAVE_FORMATCONFIRMYN) std::swap(accepts, backsOut);
     if (!accepts && !backsOut) return Running;
     TellClass(accepts ? Accepted : BackedOut);
-    return accepts ? Accept(page.m_eState) : Refuse(page.m_eState);
+    return accepts ? Accept(state) : Refuse(state);
 }
 
 qGameSaveResult Update(qGameSaveState state, const qGameSaveInput& input) {
     if (auto result = GoOn(state)) return *result;
-    const Page* page = std::ranges::find(s_axPages, state, &Page::m_eState);
-    bool waits =
-        IsChoosingSlot(state) || (page != std::end(s_axPages) && (page->m_iAccept != None || page->m_iBack != None));
+    bool waits = IsChoosingSlot(state) || s_axStates[state].Waits();
     bool isAlone =
         s_xDialogue.m_iFlags & qGameSaveUnattended || s_xDialogue.m_eOperation == qGameSaveOperation::FindOthers;
     if (waits && isAlone) return s_axStates[state].m_eClass == Success ? Succeeded : Ended;
@@ -454,12 +422,21 @@ qGameSaveResult Update(qGameSaveState state, const qGameSaveInput& input) {
         return Running;
     }
     if (IsChoosingSlot(state)) return ChooseSlot(state, input);
-    if (page == std::end(s_axPages)) return Running;
-    ShowPage(*page);
-    return React(*page, input);
+    ShowTexts(state);
+    return React(state, input);
 }
 
 }  // namespace
+
+bool qGameSaveInit() {
+    s_xDialogue = {};
+    qkCardInit();
+    qkCreateEvent("_MemCardChange");
+    return true;
+}
+void qGameSaveShutdown() {
+    qkDeleteEvent("_MemCardChange");
+}
 
 void qGameSaveStart(qGameSaveOperation operation, const qGameSaveParams& params, uint32_t flags) {
     s_xDialogue = {.m_eOperation = operation, .m_xParams = params, .m_iFlags = flags};

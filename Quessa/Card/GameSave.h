@@ -80,6 +80,9 @@ enum qGameSaveFlag : uint32_t {
     qGameSaveNoManagement = 8
 };
 
+bool qGameSaveInit();
+void qGameSaveShutdown();
+
 void qGameSaveStart(qGameSaveOperation operation, const qGameSaveParams& params, uint32_t flags);
 
 // The buttons that were pressed in this frame.

@@ -69,6 +69,11 @@ void qkPrepareReset() {
     Console::Reset(kind);
 }
 
+void qkForgetReset() {
+    s_ePending = qkResetRequest::None;
+    s_bAskedByPad = false;
+}
+
 bool qkCheckReset(qkResetRequest request) {
     if (GetDiskStatus() == qkDiskStatus::FatalError) return false;
     if (s_ePending == qkResetRequest::None) s_ePending = request;

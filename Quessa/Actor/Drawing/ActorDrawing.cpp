@@ -16,12 +16,12 @@ static void DrawPatches(const qaActorInstance& instance, const qaMesh& mesh) {
     }
 }
 
-static void DrawMesh(const qaActorInstance& instance, const qaNodeInstance& node, const qaMesh& mesh, uint32_t passes) {
+static void DrawMesh(const qaActorInstance& instance, const qaNodeInstance& node, const qaMesh& mesh,
+                     std::vector<qdVertex>& posed, uint32_t passes) {
     if (passes & qaPassSolid) DrawPatches(instance, mesh);
     passes &= GetPasses(mesh);
     if (!passes) return;
-    static std::vector<qdVertex> s_axMoved;
-    std::span<const qdVertex> vertices = qaPoseMesh(mesh, instance, node, s_axMoved);
+    std::span<const qdVertex> vertices = posed.empty() ? qaPoseMesh(mesh, instance, node, posed) : posed;
     bool isSkin = !mesh.m_axBones.empty();
     if (!isSkin && qaDrawShadowVolume(mesh, vertices)) return;
     for (int slot = 0; slot < qaRenderModeSlots; ++slot) {
@@ -38,13 +38,13 @@ void qaDrawActorInstance(const qaActorInstance& instance, uint32_t passes) {
     qmMatrix objectMatrix = qdGetView().m_xObjectMatrix;
     if (const qaMesh* skin = instance.m_pxActor->m_pxSkin.get()) {
         qdSetObjectMatrix(instance.m_xWorldMatrix);
-        DrawMesh(instance, instance.m_axNodes[0], *skin, passes);
+        DrawMesh(instance, instance.m_axNodes[0], *skin, instance.m_axPosedSkin, passes);
     }
     for (const qaNodeInstance& node : instance.m_axNodes) {
         const qaMesh* mesh = node.m_pxNode->m_pxMesh.get();
         if (!mesh) continue;
         qdSetObjectMatrix(qaGetNodeWorldMatrix(instance, node));
-        DrawMesh(instance, node, *mesh, passes);
+        DrawMesh(instance, node, *mesh, node.m_axPosedMesh, passes);
     }
     qdSetObjectMatrix(objectMatrix);
 }

@@ -12,8 +12,7 @@ static void SetNormal(qdVertex& vertex, const qmVector& normal) {
     vertex.nx = normal.x, vertex.ny = normal.y, vertex.nz = normal.z;
 }
 
-static void AddTarget(const qaMorphs& morphs, const qaMorphTarget& target, float weight,
-                      std::span<qdVertex> vertices) {
+static void AddTarget(const qaMorphs& morphs, const qaMorphTarget& target, float weight, std::span<qdVertex> vertices) {
     for (size_t i = 0; i < morphs.m_aiVertices.size(); ++i) {
         qdVertex& vertex = vertices[morphs.m_aiVertices[i]];
         qmVector moved = qmVector{vertex.x, vertex.y, vertex.z} + target.m_axPositions[i] * weight;
@@ -88,6 +87,11 @@ std::span<const qdVertex> qaPoseMesh(const qaMesh& mesh, const qaActorInstance& 
     if (morphed) Morph(mesh, node, moved);
     if (!mesh.m_axBones.empty()) MoveByBones(mesh.m_axBones, instance.m_axBones, moved);
     return moved;
+}
+
+void qaForgetPosedMeshes(qaActorInstance& instance) {
+    instance.m_axPosedSkin.clear();
+    for (qaNodeInstance& node : instance.m_axNodes) node.m_axPosedMesh.clear();
 }
 
 void qaPosePatch(const qaPatch& patch, const qaActorInstance& instance) {

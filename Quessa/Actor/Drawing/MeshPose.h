@@ -8,5 +8,8 @@
 std::span<const qdVertex> qaPoseMesh(const qaMesh& mesh, const qaActorInstance& instance, const qaNodeInstance& node,
                                      std::vector<qdVertex>& moved);
 
+// The next drawing poses the instance's meshes anew.
+void qaForgetPosedMeshes(qaActorInstance& instance);
+
 // Moves the control points of a surface that hangs on bones.
 void qaPosePatch(const qaPatch& patch, const qaActorInstance& instance);

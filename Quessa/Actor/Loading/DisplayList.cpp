@@ -56,11 +56,8 @@ qaListedVertex ReadVertex(ByteReader file, ByteReader& list, const ListedVertexT
         ReadNormal(*value, !shortNormals, vertex);
     }
     for (int i = 0; i < type.m_iColours; ++i) {
-        if (auto value = FindValue(file, list, type.m_bIndexedColour, arrays.m_xColours, 4)) {
-            for (uint8_t* part : {&vertex.m_xColour.r, &vertex.m_xColour.g, &vertex.m_xColour.b, &vertex.m_xColour.a}) {
-                *part = value->Read<uint8_t>();
-            }
-        }
+        auto value = FindValue(file, list, type.m_bIndexedColour, arrays.m_xColours, 4);
+        if (value) vertex.m_xColour = qdReadColour(*value);
     }
     if (auto value = FindValue(file, list, type.m_bIndexed, arrays.m_xCoordinates, 8)) {
         vertex.u = value->Read<float>();

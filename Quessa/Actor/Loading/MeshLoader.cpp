@@ -14,24 +14,34 @@ qdTexture* qaFindMaterialTexture(const qkResourceOrigin& origin, Name name) {
     return qkFindResource<qdTexture>(qkResourceKind::Texture, name, origin.m_pxPackage, origin.m_iUserTag);
 }
 
-static void ReadAxes(ByteReader& data, float& x, float& y, float& z) {
-    for (float* axis : {&x, &y, &z}) *axis = data.Read<float>();
+size_t qaGetVertexSize(int type) {
+    return type == qaBlendedVertex ? 52 : 36;
 }
 
-// Position; weights and slots with the first slot repeated, if it is blended; normal, colour, coordinates.
-qaFileVertex qaReadVertex(ByteReader data, bool blended) {
+// Position; weights and slots with the first slot repeated, if it is blended; normal, colour, coordinates. Those of
+// patches have it the other way round.
+qaFileVertex qaReadVertex(ByteReader file, size_t start, size_t number, int type) {
+    ByteReader data = file.At(start + number * qaGetVertexSize(type));
     qaFileVertex vertex;
     qdVertex& v = vertex.m_xVertex;
-    ReadAxes(data, v.x, v.y, v.z);
-    if (blended) {
+    auto readFloats = [&](std::initializer_list<float*> values) {
+        for (float* value : values) *value = data.Read<float>();
+    };
+    if (type == qaPatchVertex) {
+        readFloats({&v.u, &v.v});
+        v.m_xColour = qdReadColour(data);
+        readFloats({&v.nx, &v.ny, &v.nz, &v.x, &v.y, &v.z});
+        return vertex;
+    }
+    readFloats({&v.x, &v.y, &v.z});
+    if (type == qaBlendedVertex) {
         for (float& weight : vertex.m_xBones.m_afWeights) weight = data.Read<float>();
         for (uint8_t& slot : vertex.m_xBones.m_aiBones) slot = data.Read<uint8_t>();
         data.Skip(1);
     }
-    ReadAxes(data, v.nx, v.ny, v.nz);
-    for (uint8_t* part : {&v.m_xColour.r, &v.m_xColour.g, &v.m_xColour.b, &v.m_xColour.a}) *part = data.Read<uint8_t>();
-    v.u = data.Read<float>();
-    v.v = data.Read<float>();
+    readFloats({&v.nx, &v.ny, &v.nz});
+    v.m_xColour = qdReadColour(data);
+    readFloats({&v.u, &v.v});
     return vertex;
 }
 
@@ -136,18 +146,15 @@ struct Piece {
     std::vector<qaFileVertex> m_axVertices;
 };
 
-constexpr int s_iSingle = 0, s_iBlended = 8;
-
 std::vector<Piece> ReadVertices(const qaMeshFile& file, const Block& block,
                                 const std::vector<FilePrimitive>& primitives, const qaMorphRecords& morphs) {
     std::vector<Piece> pieces;
-    bool blended = file.m_iVertexType == s_iBlended;
-    ByteReader::Check(blended || file.m_iVertexType == s_iSingle, "no vertex type of meshes");
-    size_t size = blended ? 52 : 36;
+    bool blended = file.m_iVertexType == qaBlendedVertex;
+    ByteReader::Check(blended || file.m_iVertexType == qaSingleVertex, "no vertex type of meshes");
     for (const FilePrimitive& primitive : primitives) {
         Piece& piece = pieces.emplace_back(Piece{primitive.m_xState, {}});
         for (size_t number = primitive.m_iFirst; number < primitive.m_iFirst + primitive.m_iCount; ++number) {
-            qaFileVertex vertex = qaReadVertex(file.m_xData.At(block.m_iVertices + number * size), blended);
+            qaFileVertex vertex = qaReadVertex(file.m_xData, block.m_iVertices, number, file.m_iVertexType);
             if (blended) qaSlotsToBones(vertex.m_xBones, primitive.m_aiPalette);
             vertex.m_iMorph = morphs.OfVertex(number);
             piece.m_axVertices.push_back(vertex);

@@ -13,7 +13,10 @@ struct qaMeshFile {
 // The texture of a material, from the package of its actor. Null when there is none.
 qdTexture* qaFindMaterialTexture(const qkResourceOrigin& origin, Name name);
 
-qaFileVertex qaReadVertex(ByteReader data, bool blended);
+// Vertices that stand one after another. Those in display lists have types of their own.
+enum qaVertexType { qaSingleVertex = 0, qaBlendedVertex = 8, qaPatchVertex = 26 };
+size_t qaGetVertexSize(int type);
+qaFileVertex qaReadVertex(ByteReader file, size_t start, size_t number, int type);
 
 // A slot is three times the place in the palette, since the console's matrices take three rows each.
 void qaSlotsToBones(qaVertexBones& bones, std::span<const uint8_t> palette);

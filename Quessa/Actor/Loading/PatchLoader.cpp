@@ -1,23 +1,5 @@
 #include "Quessa/Actor/Loading/PatchLoader.h"
 
-static constexpr int s_iSingle = 0, s_iBlended = 8, s_iPatchControl = 26;
-
-// A control point has its coordinates and its colour in front.
-static qaFileVertex ReadControlPoint(ByteReader file, size_t start, int type, size_t number) {
-    if (type != s_iPatchControl) {
-        return qaReadVertex(file.At(start + number * (type == s_iBlended ? 52 : 36)), type == s_iBlended);
-    }
-    ByteReader data = file.At(start + number * 36);
-    qaFileVertex point;
-    qdVertex& vertex = point.m_xVertex;
-    for (float* part : {&vertex.u, &vertex.v}) *part = data.Read<float>();
-    qColour& colour = vertex.m_xColour;
-    for (uint8_t* part : {&colour.r, &colour.g, &colour.b, &colour.a}) *part = data.Read<uint8_t>();
-    for (float* part : {&vertex.nx, &vertex.ny, &vertex.nz, &vertex.x, &vertex.y, &vertex.z})
-        *part = data.Read<float>();
-    return point;
-}
-
 // 0: type. 8: control points across and down, 16: their vertex type, 20: their numbers, or 0, 24: the points. 32:
 // clamped ends. 40: degree. 48: name of the texture.
 static qaPatch ReadPatch(const qaMeshFile& file, size_t start, std::span<const uint8_t> palette, uint64_t& allPoints) {
@@ -45,7 +27,7 @@ static qaPatch ReadPatch(const qaMeshFile& file, size_t start, std::span<const u
 
     for (size_t i = 0; i < size_t(across) * down; ++i) {
         size_t number = numbers ? file.m_xData.At(numbers + i * 2).Read<uint16_t>() : i;
-        qaFileVertex point = ReadControlPoint(file.m_xData, points, vertexType, number);
+        qaFileVertex point = qaReadVertex(file.m_xData, points, number, vertexType);
         surface.m_axControlPoints.push_back(point.m_xVertex);
         if (palette.empty()) continue;
         qaSlotsToBones(point.m_xBones, palette);

@@ -19,7 +19,7 @@ struct Item {
     uint32_t m_iCount;
 };
 
-constexpr uint32_t s_iHeaderSize = 176, s_iCellSize = 64, s_iItemSize = 24, s_iVertexSize = 36;
+constexpr uint32_t s_iHeaderSize = 176, s_iCellSize = 64, s_iItemSize = 24;
 
 }  // namespace
 
@@ -43,10 +43,10 @@ static Item ReadItem(ByteReader file, size_t offset, const qkResourceOrigin& ori
 }
 
 static void AddVertices(ByteReader file, Vertices& vertices, const Item& item, size_t first, qaMeshBuilder& builder) {
-    file.CheckCount(vertices.m_iUsed += item.m_iCount * s_iVertexSize, 1);
+    file.CheckCount(vertices.m_iUsed += item.m_iCount * qaGetVertexSize(qaSingleVertex), 1);
     std::vector<qaFileVertex> corners;
     for (size_t i = 0; i < item.m_iCount; ++i) {
-        corners.push_back(qaReadVertex(file.At(vertices.m_iStart + (first + i) * s_iVertexSize), false));
+        corners.push_back(qaReadVertex(file, vertices.m_iStart, first + i, qaSingleVertex));
     }
     builder.Add(item.m_xState, corners);
 }

@@ -19,8 +19,7 @@ std::unique_ptr<qkResource> qdLoadSubtitles(ByteReader data, const qkResourceOri
         qdSubtitle& entry = subtitles->m_axEntries.emplace_back();
         entry.m_fStart = entries.Read<float>();
         entry.m_fDuration = entries.Read<float>();
-        std::span<const uint8_t> colour = entries.ReadBytes(4);
-        entry.m_xColour = {colour[0], colour[1], colour[2], colour[3]};
+        entry.m_xColour = qdReadColour(entries);
         for (std::string* text : {&entry.m_sFirst, &entry.m_sSecond}) {
             if (auto offset = entries.Read<uint32_t>()) *text = data.At(offset).ReadText();
             ByteReader::Check((letters += text->size()) <= MostLetters, "the same text too often");

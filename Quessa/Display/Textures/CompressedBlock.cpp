@@ -2,6 +2,8 @@
 
 #include <utility>
 
+#include "Console/Graphics/Texels.h"
+
 static constexpr qColour s_xClear{0, 0, 0, 0};
 
 namespace {
@@ -12,36 +14,9 @@ struct Channel {
 }  // namespace
 static constexpr Channel s_axChannels[] = {{11, 5}, {5, 6}, {0, 5}};
 
-static uint8_t ExpandChannel(uint16_t colour, const Channel& channel) {
-    int value = colour >> channel.m_iShift & ((1 << channel.m_iBits) - 1);
-    return uint8_t(value << (8 - channel.m_iBits) | value >> (2 * channel.m_iBits - 8));
-}
-
-static qColour ExpandColour(uint16_t colour) {
-    return {ExpandChannel(colour, s_axChannels[0]), ExpandChannel(colour, s_axChannels[1]),
-            ExpandChannel(colour, s_axChannels[2]), 255};
-}
-
-static std::array<qColour, 4> GetMixtures(uint16_t first, uint16_t second) {
-    qColour a = ExpandColour(first), b = ExpandColour(second);
-    auto mix = [&](int partsOfA, int partsOfB) {
-        int parts = partsOfA + partsOfB;
-        auto channel = [&](int x, int y) { return uint8_t((x * partsOfA + y * partsOfB) / parts); };
-        return qColour{channel(a.r, b.r), channel(a.g, b.g), channel(a.b, b.b), 255};
-    };
-    if (first > second) return {a, b, mix(2, 1), mix(1, 2)};
-    return {a, b, mix(1, 1), s_xClear};
-}
-
-qdBlockColours qdExpandBlock(std::span<const uint8_t, 8> block) {
-    auto mixtures = GetMixtures(uint16_t(block[0] << 8 | block[1]), uint16_t(block[2] << 8 | block[3]));
-    qdBlockColours colours;
-    for (size_t i = 0; i < 16; ++i) colours[i] = mixtures[block[4 + i / 4] >> (6 - i % 4 * 2) & 3];
-    return colours;
-}
-
 // Clear and opaque are farther apart than any two colours.
 static int GetDistance(const qColour& a, const qColour& b) {
+    if (a.a == 0 && b.a == 0) return 0;
     int red = a.r - b.r, green = a.g - b.g, blue = a.b - b.b, alpha = a.a - b.a;
     return red * red + green * green + blue * blue + 4 * alpha * alpha;
 }
@@ -57,7 +32,7 @@ struct Fit {
 // Their order decides whether clear texels are possible.
 static Fit FitColours(const qdBlockColours& colours, bool clear, uint16_t first, uint16_t second) {
     if (clear == (first > second)) std::swap(first, second);
-    auto mixtures = GetMixtures(first, second);
+    auto mixtures = Console::MixBlockColours(first, second);
     Fit fit{first, second};
     for (const qColour& colour : colours) {
         uint32_t nearest = 0;

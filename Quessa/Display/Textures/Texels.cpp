@@ -3,8 +3,7 @@
 #include <algorithm>
 #include <cstring>
 
-#include "Console/Graphics.h"
-#include "Quessa/Display/Textures/CompressedBlock.h"
+#include "Console/Graphics/Texels.h"
 
 uint16_t qdPackColour(qdTextureFormat format, const qColour& colour) {
     if (qdHasRGB565(format)) return uint16_t(colour.r >> 3 << 11 | colour.g >> 2 << 5 | colour.b >> 3);
@@ -61,7 +60,7 @@ qColour qdTexels::Load(int x, int y) const {
         case qdTextureFormat::RGB565:
             return qdUnpackColour(m_xTexture.m_eFormat, LoadWord(cell));
         case qdTextureFormat::Compressed:
-            return qdExpandBlock(cell.first<8>())[size_t(y % 4 * 4 + x % 4)];
+            return Console::DecodeBlock(cell.data())[size_t(y % 4 * 4 + x % 4)];
         case qdTextureFormat::I4: {
             auto value = uint8_t(LoadHalf(cell[0], x) * 17);
             return {value, value, value, value};

@@ -22,6 +22,7 @@ protected:
     GameSave() {
         Console::SwitchOn({"--headless"});
         qiInit();
+        qGameSaveInit();
         // The text of each key is its number.
         for (int i = 0; i < 46; ++i) {
             std::string number = {char('0' + i / 10), char('0' + i % 10)};
@@ -49,7 +50,10 @@ protected:
             if (what == qGameSaveSlotList::Close) m_sText = "";
         };
     }
-    ~GameSave() override { qiShutdown(); }
+    ~GameSave() override {
+        qGameSaveShutdown();
+        qiShutdown();
+    }
 
     static void Change(const std::string& script) {
         Console::FollowScript(script);
