@@ -8,7 +8,9 @@
 
 #include "Console/Font.h"
 #include "Console/Png.h"
+#include "Quessa/Display/LightMatrix.h"
 #include "Quessa/Display/Text/Font.h"
+#include "Quessa/Kernel/StringTable.h"
 #include "Quessa/Physics/SystemData.h"
 #include "Quessa/Sound/LipSync.h"
 #include "Quessa/Sound/SoundBank.h"
