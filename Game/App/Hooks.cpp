@@ -10,7 +10,7 @@
 #include "Game/Common/Hub.h"
 #include "Game/Progress/Progress.h"
 #include "Game/World/GameWorld.h"
-#include "Quessa/Display/Movie.h"
+#include "Quessa/Display/Movies/Movie.h"
 #include "Veltra/View/CameraContext.h"
 
 void GameHookPreInit(CVStartValues&) {}
