@@ -1,23 +1,9 @@
 #include "Game/Characters/CharacterPartManager.h"
-#include "Game/Common/Scenes.h"
 #include "Tests/Game/Tasks/TaskTest.h"
 
 namespace {
 
 using Errands = TaskTest;
-
-struct Talks : CConversations {
-    bool CanStart(int) const override { return true; }
-    bool Start(int conversation) override {
-        m_iRunning = conversation;
-        return true;
-    }
-    void Stop() override { m_iRunning = CNoConversation; }
-    int GetRunning() const override { return m_iRunning; }
-    int GetTask(int) const override { return CNoTask; }
-
-    int m_iRunning = CNoConversation;
-};
 
 constexpr const char* Row = "{task: 18, talksAtEnd: no, person: Ida}";
 
