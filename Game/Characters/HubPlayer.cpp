@@ -60,6 +60,7 @@ void CHubPlayer::OnMovementsLoaded() {
 }
 
 void CHubPlayer::OnMovementsGone() {
+    CSilence(*this);
     UnlinkMovements(m_pxPoses);
     m_xFace.reset();
     CSkater::OnMovementsGone();

@@ -177,7 +177,8 @@ void CTaskManager::Unbind(int id, const CTask& task) {
 }
 
 void CTaskManager::CompleteAfterTalk(int id) {
-    FindRecord(id)->m_bCompletes = true;
+    CTaskRecord& record = *FindRecord(id);
+    record.m_bCompletes = record.m_bActive;
 }
 
 // ---- Their course
