@@ -55,18 +55,20 @@ protected:
     bool BeginAnew() {
         if (Start()) return true;
         this->m_bWantsUpdate = false;
-        CTaskManager::Find()->Drop(GetTaskId());
+        CancelSelf();
+        Begin(*this, GetSettings()->m_xTask);
+        TidyUp();
         return false;
     }
 
 private:
-    // The manager knows whether the task runs. When the block says otherwise it is not used, and a task that runs
-    // begins anew.
+    // The manager knows whether the task runs. When the block says otherwise it is not used: a task that runs begins
+    // anew, and one that was given up while its city was away tidies up.
     void Restore(ByteReader* block) {
         this->m_bWantsUpdate = false;
         BlockPeople(IsActive());
         bool wasRunning = block && block->Read<uint8_t>();
-        if (wasRunning && !IsActive()) FreePerson();
+        if (wasRunning && !IsActive()) TidyUp();
         if (block && wasRunning == IsActive()) {
             this->m_bWantsUpdate = block->Read<uint8_t>();
             ReadState(*block);
@@ -76,10 +78,13 @@ private:
         if (IsActive()) BeginAnew();
     }
 
-    // The person still counts it, but may not have read so yet.
-    void FreePerson() {
+    // What it has changed in the city may not have been read yet.
+    void TidyUp() {
         this->GetWorld().RunAfterUpdates([node = this->GetRef()] {
-            if (auto* task = node.template As<CTaskNode>()) task->AdjustMarkerCount(false);
+            auto* task = node.template As<CTaskNode>();
+            if (!task) return;
+            if (!task->IsActive()) task->Cancel();
+            task->AdjustMarkerCount(false);
         });
     }
 

@@ -1,6 +1,5 @@
 #include "Game/Characters/CharacterPartManager.h"
 #include "Game/Characters/People/NPC.h"
-#include "Game/Common/Scenes.h"
 #include "Tests/Game/Tasks/TaskTest.h"
 #include "Tools/Pack/ActorWriter.h"
 #include "Tools/Pack/GltfActor.h"
@@ -8,19 +7,6 @@
 namespace {
 
 using Errands = TaskTest;
-
-struct Talks : CConversations {
-    bool CanStart(int) const override { return true; }
-    bool Start(int conversation) override {
-        m_iRunning = conversation;
-        return true;
-    }
-    void Stop() override { m_iRunning = CNoConversation; }
-    int GetRunning() const override { return m_iRunning; }
-    int GetTask(int) const override { return CNoTask; }
-
-    int m_iRunning = CNoConversation;
-};
 
 constexpr const char* Row = "{task: 18, talksAtEnd: no, person: Ida}";
 
