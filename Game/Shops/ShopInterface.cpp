@@ -233,6 +233,7 @@ void CShopInterface::SelectItem(size_t index) {
     if (m_aiItems.empty()) return;
     m_iItem = std::min(index, m_aiItems.size() - 1);
     m_xGrid.Select(m_iItem);
+    CShowTree(GetNodes().m_pxMoreBelow.Get(), m_xGrid.HasMoreBelow() && !m_pxStock->IsChoice());
     ShowItem();
 }
 
@@ -300,8 +301,9 @@ void CShopInterface::ShowAvailable() {
         }
     }
     auto* text = GetNodes().m_pxAvailable.As<CVWorldNodeStringOverlay>();
-    if (text) text->SetVisible(!m_pxStock->IsChoice());
-    if (text) text->SetText(qkSprintfWide(CFindText("SHOPINTERFACE_ITEMSAVAILABLE"), bought, available));
+    if (!text) return;
+    text->SetVisible(!m_pxStock->IsChoice());
+    CShowNumbers(*text, "SHOPINTERFACE_ITEMSAVAILABLE", bought, available);
 }
 
 // ---- The pad
