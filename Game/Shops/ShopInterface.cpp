@@ -220,8 +220,8 @@ void CShopInterface::ShowItems() {
     for (int id : shelf.m_aiParts) {
         if (!m_pxStock->IsThere(id)) continue;
         m_aiItems.push_back(id);
-        CPartState state = table.GetState(id);
-        if (state == CPartState::Bought && !m_pxStock->IsBought(id)) state = CPartState::Unlocked;
+        CPartState state = std::min(table.GetState(id), CPartState::Unlocked);
+        if (m_pxStock->IsBought(id)) state = CPartState::Bought;
         std::optional<CPartState> mark = m_pxStock->IsChoice() ? std::nullopt : std::optional(state);
         items.push_back({m_xPictures->Find(table.FindPart(id)->m_xLook, m_pxNoPicture), mark});
     }
@@ -348,7 +348,7 @@ void CShopInterface::ChooseItem() {
         CPlaySound(&GetWorld(), "ge_menu_ok.wav");
         return m_pxStock->TakeOff(GetSlot());
     }
-    if (m_pxStock->GetTable().GetState(id) == CPartState::Locked) {
+    if (m_pxStock->GetTable().GetState(id) == CPartState::Locked && !m_pxStock->IsBought(id)) {
         CPlaySound(&GetWorld(), "ge_menu_noselect.wav");
         return;
     }
