@@ -113,7 +113,6 @@ TEST_F(Scenes, LeadActorsAndCamera) {
 TEST_F(Scenes, EndWithoutTheirWorld) {
     auto scene = Push<CGameMode_Cutscene>();
     scene->Begin("nowhere", std::make_shared<CRunningCutscene>());
-    Run(2);
     EXPECT_TRUE(CIsCutsceneRunning());
     EXPECT_TRUE(CountFramesUntil([] { return !CIsCutsceneRunning(); }));
 }
