@@ -4,8 +4,8 @@
 #include "Game/App/BodiesMode.h"
 #include "Game/App/Classes.h"
 #include "Game/App/GameFlow.h"
+#include "Game/Hub/GameVideo.h"
 #include "Game/Progress/Progress.h"
-#include "Quessa/Display/Movie.h"
 
 void GameHookPreInit(CVStartValues&) {}
 
@@ -18,20 +18,13 @@ void GameAppSetup() {
     CVClassRegistry::Get().Register<CBodiesMode>("CBodiesMode");
 }
 
-// "video=city" shows a movie of the disc first.
-static void PlayVideo() {
-    const std::string* name = CVOptions::Get().Find("video");
-    if (!name) return;
-    bool pal = Console::GetVideoStandard() == Console::VideoStandard::PAL;
-    qdVideoPlayStream("Videos\\" + *name + (pal ? "_p.thp" : "_n.thp"), QVIDEOPLAY_THP);
-}
-
 static void Push(std::initializer_list<const char*> modes) {
     for (const char* mode : modes) CVModeManager::Get().PushMode(mode);
 }
 
 void GameAppStart() {
-    PlayVideo();
+    // "video=city" shows a movie of the disc first.
+    if (const std::string* name = CVOptions::Get().Find("video")) CPlayVideo({*name});
     CVModeManager& modes = CVModeManager::Get();
     const CVOptions& options = CVOptions::Get();
     if (!options.FindAll("w").empty() || !options.FindAll("world").empty()) return;  // a bare world
