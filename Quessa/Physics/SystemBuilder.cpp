@@ -279,7 +279,8 @@ qcSystemPtr qcSystemCreate(const qcSimulationData& data, uint32_t flags, qaActor
     qcSetSystemDriveMode(*system, mode);
     for (size_t i = 0; i < system->m_apxBodies.size(); ++i) {
         const std::optional<bool>& byPhysics = data.m_axBodies[i].m_bPhysics;
-        if (byPhysics) SetDrive(*system, *system->m_apxBodies[i], *byPhysics ? qcDriveMode::Physics : qcDriveMode::Actor);
+        if (byPhysics)
+            SetDrive(*system, *system->m_apxBodies[i], *byPhysics ? qcDriveMode::Physics : qcDriveMode::Actor);
     }
     return system;
 }
