@@ -3,11 +3,11 @@
 #include <algorithm>
 
 #include "Game/App/ShapePicture.h"
-#include "Quessa/Actor/Animation.h"
+#include "Quessa/Actor/Motion/Animation.h"
 #include "Quessa/Display/Camera.h"
 #include "Quessa/Display/Primitive.h"
 #include "Quessa/Display/RenderState.h"
-#include "Quessa/Display/TextureStage.h"
+#include "Quessa/Display/Textures/TextureStage.h"
 #include "Quessa/Kernel/Log.h"
 #include "Quessa/Kernel/Name.h"
 #include "Veltra/Core/FrameTime.h"

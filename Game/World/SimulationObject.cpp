@@ -2,9 +2,9 @@
 
 #include <cmath>
 
-#include "Quessa/Actor/EnvironmentMap.h"
+#include "Quessa/Actor/Drawing/EnvironmentMap.h"
 #include "Quessa/Display/RenderState.h"
-#include "Quessa/Display/TextureStage.h"
+#include "Quessa/Display/Textures/TextureStage.h"
 #include "Quessa/Physics/Simulation.h"
 #include "Veltra/Core/FrameTime.h"
 #include "Veltra/World/Nodes/Light.h"

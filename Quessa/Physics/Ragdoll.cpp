@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "Quessa/Actor/Animation.h"
+#include "Quessa/Actor/Motion/Animation.h"
 #include "Quessa/Physics/JointPart.h"
 
 // ---- Limbs

@@ -2,7 +2,7 @@
 #include <algorithm>
 #include <utility>
 
-#include "Quessa/Actor/Animation.h"
+#include "Quessa/Actor/Motion/Animation.h"
 #include "Quessa/Maths/Inertia.h"
 #include "Quessa/Physics/JointPart.h"
 #include "Quessa/Physics/Ragdoll.h"

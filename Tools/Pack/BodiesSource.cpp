@@ -156,6 +156,12 @@ public:
     }
 
 private:
+    static constexpr size_t MostWheels = 4, MostGears = 5;
+
+    static void CheckCount(size_t count, size_t most) {
+        if (count > most) throw std::runtime_error("a controller has at most " + std::to_string(most) + " of these");
+    }
+
     template <class T>
     void Put(size_t place, T value) {
         m_xFile.WriteAt(m_iOwn + place, value);
@@ -163,6 +169,7 @@ private:
 
     // All of them turn about the car's own x axis.
     void WriteWheels(const Names& wheels, size_t bodies, size_t count) {
+        CheckCount(wheels.size(), MostWheels);
         Put(count, uint32_t(wheels.size()));
         for (size_t i = 0; i < wheels.size(); ++i) {
             Put(16 * i, 1.0f);
@@ -174,6 +181,8 @@ private:
         constexpr uint32_t Automatic = 1;
         const std::vector<float> ratios = controller.Get("ratios", std::vector<float>{1, 1});
         const std::vector<float> shifts = controller.Get("shifts", std::vector<float>());
+        CheckCount(ratios.size(), MostGears);
+        CheckCount(shifts.size(), 2);
         WriteWheels(wheels, 96, 120);
         Put(68, uint32_t(ratios.size()));
         Put(72, 1u);
@@ -187,6 +196,7 @@ private:
 
     // The joints that hold these wheels.
     void WriteSteering(const Names& wheels, Settings& controller) {
+        CheckCount(wheels.size(), MostWheels);
         Put(4, uint32_t(wheels.size()));
         Put(16, Radians(controller.Get("angle", 30.0f)));
         for (size_t i = 0; i < wheels.size(); ++i) {
