@@ -234,7 +234,8 @@ std::vector<uint8_t> ReadBodiesSource(const std::filesystem::path& path) {
     file.WriteAt(0x40, file.Position());
     for (size_t i = 0; i < bodies.size(); ++i) WriteShape(file, bodies[i], origins[i]);
     file.WriteAt(0x44, file.Position());
-    for (size_t i = 0; i < bodies.size(); ++i) WriteBody(file, bodies[i], origins[i], uint32_t(i), HashOfName(names[i]));
+    for (size_t i = 0; i < bodies.size(); ++i)
+        WriteBody(file, bodies[i], origins[i], uint32_t(i), HashOfName(names[i]));
     file.Fill(BodySize);
     for (Settings& body : bodies) body.CheckAllKnown();
     file.WriteAt(0x48, file.Position());
