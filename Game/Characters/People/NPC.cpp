@@ -178,9 +178,7 @@ void CNPC::DrawMarker(int pass) const {
     marker->SetTransform(transform);  // all who have news share it
     marker->ApplyTransform();
     qdStateChange lighting(QRENDERSTATE_LIGHTING, 1);
-    for (qaPass part : {qaPassSolid, qaPassColourKeyed, qaPassAlpha}) {
-        if ((part == qaPassAlpha) == (pass == 2) && marker->GetPasses() & part) marker->Render(part);
-    }
+    marker->Render(pass == 2 ? qaPassAlpha : qaPassOpaque);
 }
 
 // ---- States

@@ -3,6 +3,7 @@
 #include "Game/Characters/People/People.h"
 #include "Game/Characters/People/Talk.h"
 #include "Game/Characters/Scenes/Cutscene.h"
+#include "Game/Common/Events.h"
 #include "Game/Common/LoadingScreen.h"
 #include "Game/Common/Scenes.h"
 #include "Game/Common/Speech.h"
@@ -49,6 +50,7 @@ protected:
       - {keyword: datatable, name: Voices, entityClass: Voice Manager, rows: [{Voice DT Header: {line: 1, sound: voice}}, {Voice DT Header: {line: 2, sound: voice}}]}
       - {keyword: datatable, name: Says, entityClass: Voice List, rows: [{Voice List DT Header: {category: 19, line: 1}}, {Voice List DT Header: {category: 19, line: 2}}]}
       - {keyword: datatable, name: Topics, entityClass: Conversation List, rows: [{Conversation List DT Header: {conversation: 3}}]}
+      - {keyword: datatable, name: Offers, entityClass: Conversation List, rows: [{Conversation List DT Header: {conversation: 2}}, {Conversation List DT Header: {conversation: 3}}]}
       - keyword: datatable
         name: Talks
         entityClass: {Conversation Manager: {camera: Close}}
@@ -191,4 +193,19 @@ TEST_F(Conversations, PeopleAnswer) {
         EXPECT_EQ(GetRunning(), CNoConversation);
     }
     EXPECT_FALSE(talk.HasNews());
+}
+
+// A task that can be taken again never stays complete.
+TEST_F(Conversations, OneThatOffersATaskStaysUntilThatIsDone) {
+    CECNPC settings;
+    settings.m_pxConversationList = m_pxWorld->FindNode("Offers")->GetRef();
+    CNPCTalk talk(*m_pxWorld->FindNode("Guard"), settings);
+    auto tell = [&](int task, CTaskChange change) {
+        qkGenerateEvent("taskchanged", "", CTaskChanged{task, change});
+        return talk.m_iConversation;
+    };
+    EXPECT_EQ(tell(50, CTaskChange::Started), 0);
+    EXPECT_EQ(tell(60, CTaskChange::Completed), 0);
+    EXPECT_EQ(tell(50, CTaskChange::Completed), 1);
+    EXPECT_EQ(tell(50, CTaskChange::Completed), 1);
 }
