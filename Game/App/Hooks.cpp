@@ -46,9 +46,9 @@ static void Push(std::initializer_list<const char*> modes) {
 }
 
 void GameAppStart() {
-    Console::SetGuide(FindWay);
     // "video=city" shows a movie of the disc first.
     if (const std::string* name = CVOptions::Get().Find("video")) CPlayVideo({*name});
+    Console::SetGuide(FindWay);
     CVModeManager& modes = CVModeManager::Get();
     const CVOptions& options = CVOptions::Get();
     if (!options.FindAll("w").empty() || !options.FindAll("world").empty()) return;  // a bare world
