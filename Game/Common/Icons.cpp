@@ -39,11 +39,14 @@ void CIcons::Request(CVMode& owner) {
     m_pxShadow = resources.Request(MakeRef<CVTextureResource>(CVAnyPackage, Name("t_shadow_icon")), &owner, true);
 }
 
+// None in the distance, nor so near that it would fill the picture.
 static float GetOpacity(const qmVector& place) {
-    constexpr float Near = 2250 * 2250, Far = 2500 * 2500;
+    constexpr float Near = 150, Clear = 300, Distant = 2250, Far = 2500;
     const CVCamera* camera = CVCamera::GetCurrent();
-    float distance = camera ? qmDistanceSquared(place, camera->GetView().m_xPosition) : 0;
-    return std::clamp((Far - distance) / (Far - Near), 0.0f, 1.0f);
+    if (!camera) return 1;
+    float distance = qmDistance(place, camera->GetView().m_xPosition);
+    float distant = (Far * Far - distance * distance) / (Far * Far - Distant * Distant);
+    return std::clamp(std::min(distant, (distance - Near) / (Clear - Near)), 0.0f, 1.0f);
 }
 
 static void DrawModel(CVActorResource& model, const qmVector& place, float opacity, int pass) {

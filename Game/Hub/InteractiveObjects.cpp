@@ -42,7 +42,7 @@ void CInteractiveObject::Update() {
     }
     if (!IsInReach()) return m_xPrompt.reset();
     if (!m_xPrompt) m_xPrompt.emplace(GetEntityClass<CECInteractiveObject>()->m_xPrompt.m_iKey);
-    if (!m_xPrompt->IsAccepted()) return;
+    if (!m_xPrompt->IsAccepted(this)) return;
     m_xPrompt.reset();
     if (!Use()) return;
     for (CLocked what : {CLocked::PauseMenu, CLocked::Phone, CLocked::People}) m_axLocks.emplace_back(what);
@@ -64,9 +64,14 @@ static void StopGirl() {
 
 void CInteractivePresent::Join() {
     CInteractiveObject::Join();
-    auto write = [this](ByteWriter& block) { block.Write(m_bUsable); };
+    auto write = [this](ByteWriter& block) {
+        for (bool value : {Has(CVNodeEnabled), Has(CVNodeVisible), m_bUsable}) block.Write(value);
+    };
     auto restore = [this](ByteReader* block) {
-        if (block && !block->Read<uint8_t>()) Vanish();
+        if (!block) return;
+        SetEnabled(block->Read<uint8_t>());
+        SetVisible(block->Read<uint8_t>());
+        if (!block->Read<uint8_t>()) Vanish();
     };
     m_pxKept = Keep(write, restore);
 }

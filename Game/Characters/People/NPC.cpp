@@ -46,6 +46,7 @@ void CNPC::OnMeshEvent(CVResourceEvent event) {
         GoOn({});
     } else if (event == CVResourceEvent::Unloading && m_bCanMove) {
         m_bCanMove = false;
+        CSilence(*this);
         OnMovementsGone();
         SetAnimationDriven(false);
         m_pxLayer = nullptr;
@@ -104,16 +105,6 @@ void CNPC::Leave() {
     m_xKept = nullptr;
     m_xTalk.reset();
     CSimulationObject::Leave();
-}
-
-// It falls silent.
-void CNPC::OnSectorUnloaded() {
-    if (m_xTalk) {
-        int conversation = m_xTalk->m_iConversation;
-        m_xTalk.emplace(*this, *GetEntityClass<CECNPC>());
-        m_xTalk->m_iConversation = conversation;
-    }
-    CSimulationObject::OnSectorUnloaded();
 }
 
 void CNPC::OnBodyMade() {
