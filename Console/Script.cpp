@@ -30,6 +30,7 @@ struct Script {
     int m_iFramesClosing = 0;
 };
 Script s_xScript;
+Guide s_fnGuide;
 
 void Check(bool fits, const std::string& why) {
     if (!fits) throw std::runtime_error(why);
@@ -134,6 +135,18 @@ Command Stick(Words& words, void (*set)(PadStatus&, float, float)) {
     PadStatus& status = FindPad(words.Next<int>());
     auto x = words.Next<float>(), y = words.Next<float>();
     return During(words.Next<int>(), 0, [=, &status](bool out) { set(status, out ? x : 0, out ? y : 0); });
+}
+
+Command Go(Words& words) {
+    std::string name = words.NextText();
+    return [name, frames = words.Next<int>()]() mutable {
+        Check(bool(s_fnGuide), "nobody knows the way");
+        auto stick = s_fnGuide(name);
+        Check(!stick || frames-- > 0, "too far, or something is in the way");
+        auto [right, up] = stick.value_or(std::pair(0.0f, 0.0f));
+        SetStick(FindPad(1), right, up);
+        return !stick;
+    };
 }
 
 std::filesystem::path PicturePath(const std::string& name) {
@@ -247,6 +260,7 @@ Command ReadCommand(Words& words) {
         {"hold", Hold},
         {"stick", [](Words& words) { return Stick(words, SetStick); }},
         {"cstick", [](Words& words) { return Stick(words, SetCStick); }},
+        {"go", Go},
         {"shot", Shot},
         {"differ", [](Words& words) { return Compare(words, false); }},
         {"same", [](Words& words) { return Compare(words, true); }},
@@ -291,6 +305,10 @@ void FollowScript(std::string_view lines) {
             Fail(line, failure.what());
         }
     }
+}
+
+void SetGuide(Guide guide) {
+    s_fnGuide = std::move(guide);
 }
 
 void FollowScriptFile(const std::filesystem::path& file) {

@@ -37,7 +37,7 @@ def write_part(place, scene=None):
     far = FAR.get(place, 0)
     files = PACKAGE.glob(f"{place}_*.glb")
     text = ["# Written by Disc/City/parts.py.\n"]
-    text += [model(name, far) for name in sorted(path.stem for path in files if ".lmp" not in path.stem)]
+    text += [model(name, far) for name in sorted(path.stem for path in files if "." not in path.stem)]
     if scene:
         for name, (x, y, z), facing in scene.spots:
             where = f"position: [{x + far:.0f}, {z:.0f}, {y:.0f}], rotation: {rotation(facing + 180)}"

@@ -60,6 +60,7 @@ void CHubPlayer::OnMovementsLoaded() {
 }
 
 void CHubPlayer::OnMovementsGone() {
+    CSilence(*this);
     UnlinkMovements(m_pxPoses);
     m_xFace.reset();
     CSkater::OnMovementsGone();
@@ -224,7 +225,7 @@ bool CHubPlayer::IsAtWall() const {
 
 bool CHubPlayer::OfferTalk(CVWorldNode& node, float angle, Name help) {
     if (angle < m_xBestOffer.m_fAngle) m_xBestOffer = {node.GetRef(), angle, help};
-    return m_xTalkPrompt && m_xShownOffer.m_xNode.Get() == &node && m_xTalkPrompt->IsAccepted();
+    return m_xTalkPrompt && m_xShownOffer.m_xNode.Get() == &node && m_xTalkPrompt->IsAccepted(&node);
 }
 
 void CHubPlayer::ShowBestOffer() {
@@ -325,7 +326,7 @@ void CHubPlayer::LookForOtherGirl() {
         }
     }
     if (other != m_xMarkedGirl.Get()) MarkGirl(other);
-    if (!other || !m_xSwapPrompt || !m_xSwapPrompt->IsAccepted()) return;
+    if (!other || !m_xSwapPrompt || !m_xSwapPrompt->IsAccepted(other)) return;
     const auto* tasks = CTasks::Find();
     auto* menu = CGameMode_PauseMenu::Find();
     auto swap = [girl = m_xMarkedGirl](bool yes) {

@@ -28,7 +28,6 @@ CNPCChatter::CNPCChatter(CVWorldNode& speaker, const ECNodeRef& voices, ECBitSet
     : m_xSpeaker(speaker), m_xVoices(voices), m_xLikedLines(likedLines) {}
 
 CNPCChatter::~CNPCChatter() {
-    if (m_iLine != CNoVoiceLine && CGetSpokenLine() == m_iLine) CStopSpeech();
     if (s_xWord.m_pxSpeaker == &m_xSpeaker) s_xWord.m_pxSpeaker = nullptr;
 }
 
@@ -50,7 +49,6 @@ bool CNPCChatter::TakeWord() const {
 }
 
 void CNPCChatter::Update() {
-    if (CGetSpokenLine() != m_iLine) m_iLine = CNoVoiceLine;
     if (!MayTalk()) return;
     if (CIsSceneRunning()) {
         m_eState = State::Done;
@@ -86,7 +84,6 @@ bool CNPCChatter::React(CRemark about) {
 bool CNPCChatter::Say(int line) {
     if (!CSay(line, {.m_iPriority = 2, .m_xSpeaker = m_xSpeaker.GetRef()})) return false;
     s_xWord.m_fLastRemark = g_fTotalTime;
-    m_iLine = line;
     return true;
 }
 

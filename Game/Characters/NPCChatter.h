@@ -12,7 +12,7 @@ class CNPCChatter {
 public:
     // Whose list of lines it is, and the lines of clothes that please the speaker.
     CNPCChatter(CVWorldNode& speaker, const ECNodeRef& voices, ECBitSet likedLines);
-    ~CNPCChatter();  // breaks off what it says
+    ~CNPCChatter();
     CNPCChatter(const CNPCChatter&) = delete;
     CNPCChatter& operator=(const CNPCChatter&) = delete;
 
@@ -34,6 +34,5 @@ private:
     ECNodeRef m_xVoices;
     ECBitSet m_xLikedLines;
     State m_eState = State::Greets;
-    int m_iLine = CNoVoiceLine;  // that it says
-    float m_fFreshAt = 0;        // on the game's clock: it begins anew
+    float m_fFreshAt = 0;  // on the game's clock: it begins anew
 };

@@ -2,8 +2,8 @@
 
 #include "Quessa/Display/Camera.h"
 #include "Quessa/Display/Display.h"
-#include "Quessa/Display/ROMFont.h"
 #include "Quessa/Display/RenderState.h"
+#include "Quessa/Display/Text/ROMFont.h"
 #include "Quessa/Kernel/Language.h"
 #include "Quessa/Kernel/Reset.h"
 #include "Quessa/Sound/SoundPatch.h"
@@ -27,6 +27,15 @@ static constexpr std::u16string_view FrenchTexts[] = {
     u"pour de plus amples informations.",
     u"Une erreur est survenue. Eteignez la console\net référez-vous au manuel d'instructions\n"
     u"de la console pour de plus amples informations.",
+};
+
+static constexpr std::u16string_view GermanTexts[] = {
+    u"",
+    u"Der Deckel ist offen. Zum Weiterspielen\nbitte schließen.",
+    u"Bitte die Disc von Glimz: Shimmora einlegen.",
+    u"Bitte die Disc von Glimz: Shimmora einlegen.",
+    u"Die Disc kann nicht gelesen werden. Näheres\nsteht in der Anleitung der Konsole.",
+    u"Ein Fehler ist aufgetreten. Bitte die Konsole\nausschalten und in ihrer Anleitung nachlesen.",
 };
 
 CDiskErrors::CDiskErrors()
@@ -58,7 +67,8 @@ void CDiskErrors::Report(qkDiskStatus status) {
     qdStateChange blending(QRENDERSTATE_ALPHABLEND, 1), mode(QRENDERSTATE_BLENDMODE, qdBlendAlpha),
         inFront(QRENDERSTATE_ZFUNC, qdCompareAlways);
     qdSetIdentityObjectMatrix();
-    bool isFrench = qkLanguageCode(qkGetLanguage()) == "f";
-    qdDrawROMFontText((isFrench ? FrenchTexts : EnglishTexts)[size_t(status)], -200, 16, {127, 127, 0, 127}, 16);
+    auto language = qkLanguageCode(qkGetLanguage());
+    const auto& texts = language == "f" ? FrenchTexts : language == "d" ? GermanTexts : EnglishTexts;
+    qdDrawROMFontText(texts[size_t(status)], -200, 16, {127, 127, 0, 127}, 16);
     qdFlip({0, 0, 0, 127});
 }

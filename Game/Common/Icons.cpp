@@ -9,7 +9,7 @@
 #include "Quessa/Display/Camera.h"
 #include "Quessa/Display/Primitive.h"
 #include "Quessa/Display/RenderState.h"
-#include "Quessa/Display/TextureStage.h"
+#include "Quessa/Display/Textures/TextureStage.h"
 #include "Veltra/Core/FrameTime.h"
 #include "Veltra/Resources/ResourceManager.h"
 #include "Veltra/View/Camera.h"
@@ -39,11 +39,14 @@ void CIcons::Request(CVMode& owner) {
     m_pxShadow = resources.Request(MakeRef<CVTextureResource>(CVAnyPackage, Name("t_shadow_icon")), &owner, true);
 }
 
+// None in the distance, nor so near that it would fill the picture.
 static float GetOpacity(const qmVector& place) {
-    constexpr float Near = 2250 * 2250, Far = 2500 * 2500;
+    constexpr float Near = 150, Clear = 300, Distant = 2250, Far = 2500;
     const CVCamera* camera = CVCamera::GetCurrent();
-    float distance = camera ? qmDistanceSquared(place, camera->GetView().m_xPosition) : 0;
-    return std::clamp((Far - distance) / (Far - Near), 0.0f, 1.0f);
+    if (!camera) return 1;
+    float distance = qmDistance(place, camera->GetView().m_xPosition);
+    float distant = (Far * Far - distance * distance) / (Far * Far - Distant * Distant);
+    return std::clamp(std::min(distant, (distance - Near) / (Clear - Near)), 0.0f, 1.0f);
 }
 
 static void DrawModel(CVActorResource& model, const qmVector& place, float opacity, int pass) {
@@ -54,9 +57,7 @@ static void DrawModel(CVActorResource& model, const qmVector& place, float opaci
     model.SetTransform(transform);
     model.m_fOpacity = opacity;
     model.ApplyTransform();
-    for (qaPass part : {qaPassSolid, qaPassColourKeyed, qaPassAlpha}) {
-        if (model.GetPasses() & part) model.Render(part);
-    }
+    model.Render();
 }
 
 static void DrawShadow(qdTexture* texture, const CMarkerIconSettings& settings, const qmVector& icon) {

@@ -35,7 +35,7 @@ void CLoadingScreen::Begin(std::function<bool()> whenDark, const Options& option
     while (m_eState != State::Idle) Finish();
     m_xOptions = options;
     m_fnWhenDark = std::move(whenDark);
-    m_axLocks = {CLock(CLocked::PauseMenu), CLock(CLocked::Phone), CLock(CLocked::Help)};
+    m_axLocks = {CLock(CLocked::PauseMenu), CLock(CLocked::Phone), CLock(CLocked::Help), CLock(CLocked::Prompts)};
     if (CMusicPlayer* music = CMusicPlayer::Find()) music->SetMasterVolume(0, options.m_fSeconds);
     SetState(State::Darkening);
     Fade(CFadeTo::Black, options.m_fSeconds);

@@ -7,26 +7,48 @@
 #include "Game/Common/Help.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/Locks.h"
+#include "Veltra/World/Node.h"
 
-// Two places side by side may offer the same: it goes with the last of them.
-static std::vector<Name> s_axOffers;
+static std::vector<CPrompt*> s_apxPrompts;
 
 CPrompt::CPrompt(Name help)
     : m_xHelp(help), m_xGirlPlaced("main_character_teleported", [this](const qkEvent&) {
-          CHideHelp(m_xHelp);
-          m_bShown = false;
+          SetShown(false);
+          m_fReach = OutOfReach;
       }) {
-    s_axOffers.push_back(help);
-    CShowHelp(help);
+    s_apxPrompts.push_back(this);
 }
 
 CPrompt::~CPrompt() {
-    s_axOffers.erase(std::ranges::find(s_axOffers, m_xHelp));
-    if (std::ranges::find(s_axOffers, m_xHelp) == s_axOffers.end()) CHideHelp(m_xHelp);
+    SetShown(false);
+    std::erase(s_apxPrompts, this);
 }
 
-bool CPrompt::IsAccepted() {
-    if (!std::exchange(m_bShown, true)) CShowHelp(m_xHelp);
+// Two places side by side may offer the same: it goes with the last of them.
+void CPrompt::SetShown(bool shown) {
+    if (std::exchange(m_bShown, shown) == shown) return;
+    auto showsSame = [&](const CPrompt* other) { return other->m_bShown && other->m_xHelp == m_xHelp; };
+    if (shown) {
+        CShowHelp(m_xHelp);
+    } else if (std::ranges::none_of(s_apxPrompts, showsSame)) {
+        CHideHelp(m_xHelp);
+    }
+}
+
+// How far it is for her: what lies behind her counts three times.
+static float GetReach(const CVWorldNode* place) {
+    const CVWorldNode* girl = CHub::Find() ? CHub::Get().GetPlayedGirl() : nullptr;
+    if (!place || !girl) return 0;
+    qmVector way = place->m_pxWorldTransform->m_xPosition - girl->m_pxWorldTransform->m_xPosition;
+    float distance = qmVectorLength(way);
+    return 2 * distance - qmDot(qmQuatNegAxisZ(girl->m_pxWorldTransform->m_xRotation), way);
+}
+
+bool CPrompt::IsAccepted(const CVWorldNode* place) {
+    constexpr float Hold = 0.8f;  // the one that is shown stays until another is clearly nearer
+    m_fReach = GetReach(place) * (m_bShown ? Hold : 1);
+    SetShown(*std::ranges::min_element(s_apxPrompts, {}, &CPrompt::m_fReach) == this);
     CHub* hub = CHub::Find();
-    return hub && hub->IsPressed(CPadKey::A) && !CLock::IsLocked(CLocked::Prompts) && CIsHelpInFront(m_xHelp);
+    return m_bShown && hub && hub->IsPressed(CPadKey::A) && !CLock::IsLocked(CLocked::Prompts) &&
+           CIsHelpInFront(m_xHelp);
 }

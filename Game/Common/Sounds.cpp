@@ -12,20 +12,20 @@ static CVSoundContext* FindContext(CVMode* mode) {
     return mode ? mode->m_pxSoundContext.Get() : nullptr;
 }
 
-static int Scale(int volume) {
+int CScaleSound(int volume) {
     const CProgress* progress = CProgress::Find();
     return progress ? progress->m_xSettings.m_iEffects / 5 * 5 * volume / 255 : volume;
 }
 
 bool CPlaySound(CVMode* mode, Name sample, int volume) {
     CVSoundContext* context = FindContext(mode);
-    return context && context->PlaySample(sample, Scale(volume));
+    return context && context->PlaySample(sample, CScaleSound(volume));
 }
 
 template <class Place>
 static bool PlayAt(CVMode* mode, Name sample, int volume, const Place& place, const qsRange& range) {
     CVSoundContext* context = FindContext(mode);
-    return context && context->PlaySampleAt(sample, Scale(volume), place, range);
+    return context && context->PlaySampleAt(sample, CScaleSound(volume), place, range);
 }
 
 bool CPlaySoundAt(CVMode* mode, Name sample, const qmVector& place, float nearDistance, float farDistance, int volume) {

@@ -30,6 +30,9 @@ void CStopSpeech(bool withQueue) {
 void CDropWaitingLines() {
     if (CVoiceManager* voices = CVoiceManager::Find()) voices->DropWaiting();
 }
+void CSilence(const CVWorldNode& speaker) {
+    if (CVoiceManager* voices = CVoiceManager::Find()) voices->Silence(speaker);
+}
 int CGetSpokenLine() {
     const CVoiceManager* voices = CVoiceManager::Find();
     return voices ? voices->GetLine() : CNoVoiceLine;

@@ -162,6 +162,10 @@ void CVoiceManager::DropWaiting() {
     for (Line& other : waiting) End(other);
 }
 
+void CVoiceManager::Silence(const CVWorldNode& speaker) {
+    if (m_xSpoken && m_xSpoken->m_xOptions.m_xSpeaker.Get() == &speaker) Stop(false);
+}
+
 bool CVoiceManager::Start(Line& line) {
     UpdateGroups();
     line.m_pxStream = CVSoundManager::Get().PlayStream(line.m_pxRow->m_iSound, Track,

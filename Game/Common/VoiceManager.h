@@ -34,6 +34,7 @@ public:
     bool Say(int line, const CSpeechOptions& options);
     void Stop(bool withQueue);
     void DropWaiting();
+    void Silence(const CVWorldNode& speaker);
     int GetLine() const { return m_xSpoken ? int(m_xSpoken->m_pxRow->m_iLine) : CNoVoiceLine; }
     bool IsBusy() const { return m_xSpoken || !m_axWaiting.empty(); }
 

@@ -4,7 +4,7 @@
 #include <string>
 
 #include "Quessa/Display/Display.h"
-#include "Quessa/Display/Movie.h"
+#include "Quessa/Display/Movies/Movie.h"
 
 inline std::string CGetVideoPath(std::string_view name) {
     return "Videos/" + std::string(name) + (qdGetRefreshRate() == 50 ? "_p.thp" : "_n.thp");

@@ -2,14 +2,44 @@
 
 #include "Game/Common/Hub.h"
 #include "Game/Common/LoadingScreen.h"
+#include "Game/Progress/Progress.h"
 #include "Quessa/Display/Display.h"
-#include "Quessa/Display/Movie.h"
+#include "Quessa/Display/Movies/Movie.h"
+#include "Quessa/Display/Movies/Subtitles.h"
+#include "Quessa/Kernel/Package.h"
+#include "Veltra/Resources/ResourceManager.h"
+#include "Veltra/Resources/StringTableResource.h"
+
+// ---- Subtitles: a package beside the movie tells when each is due, a table of all movies what it says
+
+static std::unique_ptr<qkResource> LoadSubtitles(const std::string& video) {
+    std::unique_ptr<qkPackage> package = qkOpenPackage(video + "_sub");
+    auto data = package ? qkLoadPackageEntry(*package, "subtitles.wav") : std::nullopt;
+    return data ? qkReadResource(qkResourceKind::Subtitles, *data) : nullptr;
+}
+
+static void ShowSubtitles(const qdSubtitles* subtitles) {
+    auto texts = MakeRef<CVStringTableResource>(CVAnyPackage, Name("VideoSub"));
+    CVResourceManager::Get().Request(texts, nullptr, false);
+    auto find = [texts](const qdSubtitle& subtitle) {
+        const std::u16string* text = texts->FindString(Name(subtitle.m_sFirst));
+        return text ? *text : std::u16string();
+    };
+    qdSetSubtitles(subtitles, qkFindResource<qdFont>(qkResourceKind::Font, "text"), find);
+    qdSetSubtitleStyle(-1, -1, -1, 48, -216, -64, 432, 128);
+}
 
 void CPlayVideo(const CVideo& video) {
+    std::unique_ptr<qkResource> subtitles;
+    if (CProgress::Find() && CProgress::Get().m_xSettings.m_bSubtitles) subtitles = LoadSubtitles(video.m_sName);
+    ShowSubtitles(dynamic_cast<qdSubtitles*>(subtitles.get()));
     std::string path = "Videos\\" + video.m_sName + (qdGetRefreshRate() == 50 ? "_p.thp" : "_n.thp");
     uint32_t flags = QVIDEOPLAY_THP | (video.m_bSkippable ? 0u : uint32_t(QVIDEOPLAY_NOQUIT));
     qdVideoPlayStream(path, flags, {}, video.m_iVolume);
+    qdClearSubtitles();
 }
+
+// ---- In the city
 
 void CGameVideo::Request(const CVideo& video) {
     CLoadingScreen* screen = CLoadingScreen::Find();

@@ -42,7 +42,7 @@ void CInteractiveObject::Update() {
     }
     if (!IsInReach()) return m_xPrompt.reset();
     if (!m_xPrompt) m_xPrompt.emplace(GetEntityClass<CECInteractiveObject>()->m_xPrompt.m_iKey);
-    if (!m_xPrompt->IsAccepted()) return;
+    if (!m_xPrompt->IsAccepted(this)) return;
     m_xPrompt.reset();
     if (!Use()) return;
     for (CLocked what : {CLocked::PauseMenu, CLocked::Phone, CLocked::People}) m_axLocks.emplace_back(what);

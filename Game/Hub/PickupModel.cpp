@@ -7,7 +7,7 @@
 #include "Quessa/Display/Camera.h"
 #include "Quessa/Display/Primitive.h"
 #include "Quessa/Display/RenderState.h"
-#include "Quessa/Display/TextureStage.h"
+#include "Quessa/Display/Textures/TextureStage.h"
 #include "Veltra/Core/FrameTime.h"
 
 bool CPickupPlace::Drop(CGameMode_World& world, float height, float reach) {
@@ -32,9 +32,7 @@ void CPickupModel::Draw(const CPickupPlace& place, float opacity, int pass) cons
     m_pxActor->SetTransform(transform);
     m_pxActor->m_fOpacity = opacity;
     m_pxActor->ApplyTransform();
-    for (qaPass part : {qaPassSolid, qaPassColourKeyed, qaPassAlpha}) {
-        if (m_pxActor->GetPasses() & part) m_pxActor->Render(part);
-    }
+    m_pxActor->Render();
     m_pxActor->m_fOpacity = 1;
 }
 

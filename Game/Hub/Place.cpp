@@ -37,7 +37,7 @@ bool CPlace::Offer(bool isThere, Name help) {
     }
     if (std::exchange(m_xHelp, help) != help) Withdraw();
     if (!m_xPrompt) m_xPrompt.emplace(help);
-    return m_xPrompt->IsAccepted();
+    return m_xPrompt->IsAccepted(this);
 }
 
 CStateStore::Kept CPlace::Keep(uint32_t version, bool forSeason, CStateStore::Write write,

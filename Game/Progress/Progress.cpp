@@ -1,6 +1,7 @@
 #include "Game/Progress/Progress.h"
 
 #include <limits>
+#include <utility>
 
 #include "Quessa/Kernel/Events.h"
 
@@ -23,6 +24,10 @@ int CProgress::AddMoney(int amount) {
     Change(m_iMoney, amount);
     if (amount < 0) Change(m_iMoneySpent, before - m_iMoney);
     return m_iMoney;
+}
+
+int CProgress::AddStartingMoney(int amount) {
+    return std::exchange(m_abBegun[size_t(m_iSeason)], true) ? m_iMoney : AddMoney(amount);
 }
 
 int CProgress::AddTreats(int amount) {
@@ -60,6 +65,7 @@ void CProgress::SetOutfitPart(CGirl girl, size_t slot, int part) {
 // The settings stay: a new game is played with those of the one before.
 void CProgress::Begin() {
     m_axGirls = {};
+    m_abBegun = {};
     m_iMoney = m_iMoneySpent = m_iTreats = m_iTreatsGiven = m_iTokens = 0;
     m_iSeason = m_iPoseSet = 0;
     m_iPet = CNoPet;
@@ -87,7 +93,8 @@ void CProgress::Write(ByteWriter& block) const {
     for (bool on :
          {m_xLineUp.m_bChosen, m_xSettings.m_bInvertedCamera, m_xSettings.m_bRumble, m_xSettings.m_bSubtitles})
         block.Write(uint8_t(on));
-    block.Fill(5);
+    block.Write(uint8_t(m_abBegun[0] | m_abBegun[1] << 1 | m_abBegun[2] << 2));
+    block.Fill(4);
     block.Write(m_xStandingHelp);
     for (bool on : m_abCheats) block.Write(uint8_t(on));
 }
@@ -122,7 +129,9 @@ void CProgress::Read(ByteReader& block) {
     for (bool* on :
          {&m_xLineUp.m_bChosen, &m_xSettings.m_bInvertedCamera, &m_xSettings.m_bRumble, &m_xSettings.m_bSubtitles})
         *on = block.Read<uint8_t>();
-    block.Skip(5);
+    auto begun = block.Read<uint8_t>();
+    for (size_t season = 0; season < m_abBegun.size(); ++season) m_abBegun[season] = begun >> season & 1;
+    block.Skip(4);
     m_xStandingHelp = Name::FromHash(block.Read<uint32_t>());
     for (bool& on : m_abCheats) on = block.Read<uint8_t>();
 }

@@ -4,7 +4,7 @@
 
 #include "Game/World/Sectors.h"
 #include "Game/World/SimulationObject.h"
-#include "Quessa/Actor/Shadow.h"
+#include "Quessa/Actor/Drawing/Shadow.h"
 #include "Veltra/Resources/PackageManager.h"
 #include "Veltra/World/Nodes/Room.h"
 #include "Veltra/World/ScriptCall.h"

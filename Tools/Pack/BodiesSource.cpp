@@ -63,7 +63,7 @@ static void WriteShape(ByteWriter& file, Settings& body, const qmVector& origin)
     file.Fill(end - file.Position());
 }
 
-static void WriteBody(ByteWriter& file, Settings& body, const qmVector& origin, uint32_t number) {
+static void WriteBody(ByteWriter& file, Settings& body, const qmVector& origin, uint32_t number, Name id) {
     const size_t end = file.Position() + BodySize;
     auto name = [&](const char* setting) {
         auto text = body.Get(setting, std::string());
@@ -75,7 +75,7 @@ static void WriteBody(ByteWriter& file, Settings& body, const qmVector& origin, 
     file.Write(name("node"));
     file.Write(name("partner"));
     file.Write(int32_t(body.Get("material", -1)));
-    file.Write(number);
+    file.Write(id);
     file.Fill(4 + 8);
     Write(file, qmVector());
     file.Write(~0u);
@@ -156,6 +156,12 @@ public:
     }
 
 private:
+    static constexpr size_t MostWheels = 4, MostGears = 5;
+
+    static void CheckCount(size_t count, size_t most) {
+        if (count > most) throw std::runtime_error("a controller has at most " + std::to_string(most) + " of these");
+    }
+
     template <class T>
     void Put(size_t place, T value) {
         m_xFile.WriteAt(m_iOwn + place, value);
@@ -163,6 +169,7 @@ private:
 
     // All of them turn about the car's own x axis.
     void WriteWheels(const Names& wheels, size_t bodies, size_t count) {
+        CheckCount(wheels.size(), MostWheels);
         Put(count, uint32_t(wheels.size()));
         for (size_t i = 0; i < wheels.size(); ++i) {
             Put(16 * i, 1.0f);
@@ -174,6 +181,8 @@ private:
         constexpr uint32_t Automatic = 1;
         const std::vector<float> ratios = controller.Get("ratios", std::vector<float>{1, 1});
         const std::vector<float> shifts = controller.Get("shifts", std::vector<float>());
+        CheckCount(ratios.size(), MostGears);
+        CheckCount(shifts.size(), 2);
         WriteWheels(wheels, 96, 120);
         Put(68, uint32_t(ratios.size()));
         Put(72, 1u);
@@ -187,6 +196,7 @@ private:
 
     // The joints that hold these wheels.
     void WriteSteering(const Names& wheels, Settings& controller) {
+        CheckCount(wheels.size(), MostWheels);
         Put(4, uint32_t(wheels.size()));
         Put(16, Radians(controller.Get("angle", 30.0f)));
         for (size_t i = 0; i < wheels.size(); ++i) {
@@ -224,7 +234,7 @@ std::vector<uint8_t> ReadBodiesSource(const std::filesystem::path& path) {
     file.WriteAt(0x40, file.Position());
     for (size_t i = 0; i < bodies.size(); ++i) WriteShape(file, bodies[i], origins[i]);
     file.WriteAt(0x44, file.Position());
-    for (size_t i = 0; i < bodies.size(); ++i) WriteBody(file, bodies[i], origins[i], uint32_t(i));
+    for (size_t i = 0; i < bodies.size(); ++i) WriteBody(file, bodies[i], origins[i], uint32_t(i), HashOfName(names[i]));
     file.Fill(BodySize);
     for (Settings& body : bodies) body.CheckAllKnown();
     file.WriteAt(0x48, file.Position());

@@ -35,6 +35,9 @@ void CVWorldNodeParticleSystem::Leave() {
 void CVWorldNodeParticleSystem::Reset() {
     CVWorldNodeEffect::Reset();
     m_xEmitter.Reset();
+    for (const Particle& particle : m_axParticles) {
+        if (particle.m_pxBouncing) particle.m_pxBouncing->m_fLife = 0;
+    }
     m_axParticles.clear();
 }
 
@@ -234,8 +237,6 @@ void CVWorldNodeActorParticleSystem::Render(int, const CVPortalView*) {
         m_pxPlace->m_xScale = {size, size, size};
         m_pxActor->m_fOpacity = GetFade(*settings, particle);
         m_pxActor->ApplyTransform();
-        for (qaPass pass : {qaPassSolid, qaPassColourKeyed, qaPassAlpha}) {
-            if (m_pxActor->GetPasses() & pass) m_pxActor->Render(pass);
-        }
+        m_pxActor->Render();
     }
 }

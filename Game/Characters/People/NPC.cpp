@@ -46,6 +46,7 @@ void CNPC::OnMeshEvent(CVResourceEvent event) {
         GoOn({});
     } else if (event == CVResourceEvent::Unloading && m_bCanMove) {
         m_bCanMove = false;
+        CSilence(*this);
         OnMovementsGone();
         SetAnimationDriven(false);
         m_pxLayer = nullptr;
@@ -105,16 +106,6 @@ void CNPC::Leave() {
     m_xKept = nullptr;
     m_xTalk.reset();
     CSimulationObject::Leave();
-}
-
-// It falls silent.
-void CNPC::OnSectorUnloaded() {
-    if (m_xTalk) {
-        int conversation = m_xTalk->m_iConversation;
-        m_xTalk.emplace(*this, *GetEntityClass<CECNPC>());
-        m_xTalk->m_iConversation = conversation;
-    }
-    CSimulationObject::OnSectorUnloaded();
 }
 
 void CNPC::OnBodyMade() {
@@ -188,9 +179,7 @@ void CNPC::DrawMarker(int pass) const {
     marker->SetTransform(transform);  // all who have news share it
     marker->ApplyTransform();
     qdStateChange lighting(QRENDERSTATE_LIGHTING, 1);
-    for (qaPass part : {qaPassSolid, qaPassColourKeyed, qaPassAlpha}) {
-        if ((part == qaPassAlpha) == (pass == 2) && marker->GetPasses() & part) marker->Render(part);
-    }
+    marker->Render(pass == 2 ? qaPassAlpha : qaPassOpaque);
 }
 
 // ---- States

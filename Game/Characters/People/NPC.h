@@ -28,7 +28,6 @@ public:
     void Render(int pass, const CVPortalView* view) override;
     void DrawShadow() override;
     void OnBodyMade() override;
-    void OnSectorUnloaded() override;
     void SavePlace() override;  // it is held and does nothing by itself, until its place is restored
     void RestorePlace() override;
     void StopMotion() override;

@@ -28,11 +28,6 @@ void CShopkeeperNPC::OnMovementsLoaded() {
     m_fGreetingTime = 3;
 }
 
-void CShopkeeperNPC::OnSectorUnloaded() {
-    if (m_iLine != CNoVoiceLine && CGetSpokenLine() == m_iLine) CStopSpeech(false);
-    CAnimTreeNPC::OnSectorUnloaded();
-}
-
 void CShopkeeperNPC::MeetGirl() {
     const auto* phone = CPhone::Find();
     const auto* settings = GetEntityClass<CECNPC>();
@@ -58,9 +53,7 @@ bool CShopkeeperNPC::SayNext(bool remark) {
         if (row && bool(row->m_bRemark) == remark) lines.push_back(row->m_iLine);
     }
     if (lines.empty()) return false;
-    int line = lines[m_aiNext[remark] % lines.size()];
-    if (!CSay(line, {.m_iPriority = 2, .m_xSpeaker = GetRef()})) return false;
+    if (!CSay(lines[m_aiNext[remark] % lines.size()], {.m_iPriority = 2, .m_xSpeaker = GetRef()})) return false;
     ++m_aiNext[remark];
-    m_iLine = line;
     return true;
 }

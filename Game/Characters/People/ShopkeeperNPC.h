@@ -9,7 +9,6 @@ public:
     CShopkeeperNPC();
 
     void Join() override;
-    void OnSectorUnloaded() override;
 
 protected:
     void OnMovementsLoaded() override;
@@ -22,6 +21,5 @@ private:
     float m_fGreetingTime = 0;  // seconds until he greets her
     bool m_bKnowsHer = false;   // she only comes back from inside
     size_t m_aiNext[2] = {};    // of what he answers, and of what he remarks by himself
-    int m_iLine = CNoVoiceLine;
     CEventListener m_xHubLoaded;
 };

@@ -6,13 +6,18 @@
 #include "Game/Characters/HubPlayer.h"
 #include "Game/Characters/People/People.h"
 #include "Game/Characters/Scenes/Scenes.h"
+#include "Game/Common/Events.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/Phone.h"
 #include "Game/Common/Scenes.h"
 #include "Game/Common/Tasks.h"
 #include "Veltra/World/Nodes/DataTable.h"
 
-CNPCTalk::CNPCTalk(CVWorldNode& npc, const CECNPC& settings) : m_xNPC(npc), m_xSettings(settings) {
+CNPCTalk::CNPCTalk(CVWorldNode& npc, const CECNPC& settings)
+    : m_xNPC(npc), m_xSettings(settings), m_xTaskChanged("taskchanged", [this](const qkEvent& event) {
+          const auto* changed = event.Data<CTaskChanged>();
+          if (changed && changed->m_eChange == CTaskChange::Completed) PassTask(changed->m_iTask);
+      }) {
     if (settings.m_pxVoiceList) m_xChatter.emplace(npc, settings.m_pxVoiceList, settings.m_xLikedLines);
 }
 
@@ -33,10 +38,15 @@ static bool IsActive(int task) {
     return task != CNoTask && CTasks::Find() && CTasks::Get().IsActive(task);
 }
 
-// One that belongs to a task stays until that is done.
+// One that belongs to a task stays until that is done. Who did it before he could speak of it is not asked again.
 void CNPCTalk::PassConversation() {
     int task = FindTask(FindConversation());
-    if (task != CNoTask && CTasks::Find() && !IsActive(task) && CTasks::Get().IsComplete(task)) ++m_iConversation;
+    if (task != CNoTask && CTasks::Find() && !IsActive(task) && CTasks::Get().IsComplete(task)) PassTask(task);
+}
+
+// Tasks that can be taken again don't stay complete: only the event tells of their end.
+void CNPCTalk::PassTask(int task) {
+    while (FindTask(FindConversation()) == task) ++m_iConversation;
 }
 
 bool CNPCTalk::HasNews() const {
@@ -66,7 +76,9 @@ void CNPCTalk::Update(bool seesGirl) {
         m_bAsked = false;
         return;
     }
-    m_bAsked |= girl->OfferTalk(m_xNPC, CGetSightAngle(*girl, m_xNPC), m_xSettings.m_xPrompt.m_iKey);
+    constexpr float Widest = 90;
+    float angle = CGetSightAngle(*girl, m_xNPC);
+    m_bAsked |= angle <= Widest && girl->OfferTalk(m_xNPC, angle, m_xSettings.m_xPrompt.m_iKey);
     if (!CIsSpeaking() && std::exchange(m_bAsked, false)) Answer();
 }
 

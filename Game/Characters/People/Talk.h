@@ -5,6 +5,7 @@
 #include <optional>
 
 #include "Game/Characters/NPCChatter.h"
+#include "Game/Common/EventListener.h"
 
 struct CECNPC;
 
@@ -23,6 +24,7 @@ public:
 private:
     int FindConversation() const;
     void PassConversation();
+    void PassTask(int task);
     void Answer();
     void SayLine();
 
@@ -31,4 +33,5 @@ private:
     std::optional<CNPCChatter> m_xChatter;
     size_t m_iLine = 0;     // of his own: the next one
     bool m_bAsked = false;  // while somebody speaks: he answers after that
+    CEventListener m_xTaskChanged;
 };

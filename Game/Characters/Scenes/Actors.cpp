@@ -1,7 +1,9 @@
 #include "Game/Characters/Scenes/Actors.h"
 
 #include "Game/Characters/HubPlayer.h"
-#include "Game/Characters/People/NPC.h"
+#include "Game/Characters/Pets/PetNPC.h"
+#include "Quessa/Actor/Motion/MotionLayer.h"
+#include "Quessa/Actor/Motion/Sampling.h"
 #include "Veltra/Resources/AnimatedActorResource.h"
 
 static CVChannelActorResource* FindMover(CVWorldNode& actor) {
@@ -9,23 +11,80 @@ static CVChannelActorResource* FindMover(CVWorldNode& actor) {
     return object ? dynamic_cast<CVChannelActorResource*>(object->GetActor()) : nullptr;
 }
 
+static bool PlayThing(CVChannelActorResource& mover, Name segment, CActorPlay play) {
+    if (!mover.GetInstance() || !mover.GetAnimData() || !mover.GetAnimData()->IsLoaded()) return false;
+    auto hear = [ended = std::move(play.m_fnEnded)](qaChannelMessage message) {
+        if (ended && (message == qaChannelMessage::Ended || message == qaChannelMessage::Stopped)) ended();
+    };
+    CVAnimTurns turns = play.m_bLoop ? CVAnimTurns::Loop : CVAnimTurns::Once;
+    return mover.PlayAnimation(segment, {.m_eTurns = turns, .m_fBlend = play.m_fBlend, .m_fnEvent = hear});
+}
+
+// The player's pet may be either. What suits a dog and no cat is there for cats too, with "k" behind its name.
+static bool IsCat(const CNPC& npc) {
+    const auto* pet = dynamic_cast<const CPetNPC*>(&npc);
+    const auto* table = CPetPartManager::Find();
+    return pet && table && table->GetKind(pet->GetOutfit().m_iBreed) == CPetKind::Cat;
+}
+static Name OfCats(Name segment) {
+    return Name::FromHash(qkStringCRC("k", segment));
+}
+
 bool CPlayActor(CVWorldNode& actor, Name segment, CActorPlay play) {
     if (auto* girl = dynamic_cast<CHubPlayer*>(&actor))
-        return girl->PlayAction(segment, {.m_bLoop = play.m_bLoop, .m_fnEnded = std::move(play.m_fnEnded)});
+        return girl->PlayAction(
+            segment, {.m_bLoop = play.m_bLoop, .m_fFadeIn = play.m_fBlend, .m_fnEnded = std::move(play.m_fnEnded)});
     if (auto* npc = dynamic_cast<CNPC*>(&actor)) {
         auto end = [ended = std::move(play.m_fnEnded)](bool) {
             if (ended) ended();
         };
-        return npc->PlaySegment(segment, {.m_bLoop = play.m_bLoop, .m_fnEnded = end});
+        CSegmentPlay own{.m_bLoop = play.m_bLoop, .m_fBlend = play.m_fBlend, .m_fnEnded = end};
+        return (IsCat(*npc) && npc->PlaySegment(OfCats(segment), own)) || npc->PlaySegment(segment, own);
     }
     CVChannelActorResource* mover = FindMover(actor);
-    if (!mover) return false;
-    CVAnimTurns turns = play.m_bLoop ? CVAnimTurns::Loop : CVAnimTurns::Once;
-    return mover->PlayAnimation(segment, {.m_eTurns = turns, .m_fBlend = 0.2f, .m_fnEnded = std::move(play.m_fnEnded)});
+    return mover && PlayThing(*mover, segment, std::move(play));
 }
 
 void CStopActor(CVWorldNode& actor) {
     if (auto* girl = dynamic_cast<CHubPlayer*>(&actor)) return girl->StopAction();
     if (auto* npc = dynamic_cast<CNPC*>(&actor)) return npc->StopSegment();
     if (CVChannelActorResource* mover = FindMover(actor)) mover->StopAll();
+}
+
+// ---- Its way
+
+namespace {
+struct Playing {
+    const qaAnimSegment* m_pxSegment;
+    int m_iFrame;
+};
+}  // namespace
+
+// The newest layer stands first.
+static std::optional<Playing> FindPlaying(const qaMotionLayer& layer, const qaActorData& data) {
+    if (layer.m_eState == qaLayerState::Playing && layer.m_pxSegment && layer.m_pxSegment->m_pxActor == &data)
+        return Playing{layer.m_pxSegment, qaFractionToFrame(*layer.m_pxSegment, layer.m_fPosition)};
+    for (const auto& child : layer.m_apxChildren) {
+        if (auto playing = FindPlaying(*child, data)) return playing;
+    }
+    return {};
+}
+
+static std::optional<Playing> FindPlaying(const qaActorInstance& instance, const qaActorData& data) {
+    if (instance.m_pxLayers) return FindPlaying(*instance.m_pxLayers->m_pxRoot, data);
+    if (instance.m_pxChannels->m_axQueue.empty()) return {};
+    const qaChannel& first = instance.m_pxChannels->m_axQueue.front();
+    return first.m_pxSegment->m_pxActor == &data ? std::optional(Playing{first.m_pxSegment, first.m_iFrame})
+                                                 : std::nullopt;
+}
+
+std::optional<qaPose> CFindActorWay(const CVActorResource& actor, const qaActorData& data) {
+    const qaActorInstance* instance = actor.GetInstance();
+    if (!instance || !instance->m_pxMotionNode) return {};
+    std::optional<Playing> playing = FindPlaying(*instance, data);
+    const qaActorNode* keys = qaFindAnimationNode(data, *instance->m_pxMotionNode);
+    if (!playing || !keys) return {};
+    qaPose way;
+    qaSampleKeys(*keys, playing->m_iFrame, true, way);
+    return way;
 }

@@ -49,7 +49,7 @@ bool CConversationManager::CanStart(int conversation) const {
 
 bool CConversationManager::Start(int conversation) {
     m_aiSilent.clear();
-    return Begin(conversation, CNoTask);
+    return Begin(conversation, CNoTask) && m_xRunning;
 }
 
 static void BringTo(CVWorldNode* actor, CVWorldNode* place) {
@@ -63,13 +63,14 @@ bool CConversationManager::Begin(int conversation, int promisedTask) {
     m_xRunning = {row, CHub::Get().GetPlayedGirl()->GetRef(), row->m_pxOther, ++m_iCount};
     m_xRunning->m_iPromisedTask = promisedTask;
     qkPrintf("Conversation %d begins\n", conversation);
-    for (CLocked what : {CLocked::Phone, CLocked::Help, CLocked::Icons}) m_xRunning->m_axLocks.emplace_back(what);
+    for (CLocked what : {CLocked::Phone, CLocked::Help, CLocked::Icons, CLocked::Prompts})
+        m_xRunning->m_axLocks.emplace_back(what);
     BringTo(m_xRunning->m_xGirl.Get(), GetWorld().FindNode(row->m_iGirlPlace));
     BringTo(m_xRunning->m_xOther.Get(), GetWorld().FindNode(row->m_iOtherPlace));
     ShowSpeaker();
     CCameraManager::Find(GetWorld())->Push(GetEntityClass<CECConversationManager>()->m_pxCamera->GetId());
     SayNext();
-    return m_xRunning && m_xRunning->m_pxRow == row;
+    return true;
 }
 
 static void LetGo(CVWorldNode* actor) {
@@ -79,23 +80,38 @@ static void LetGo(CVWorldNode* actor) {
     if (auto* object = dynamic_cast<CSimulationObject*>(actor)) object->RestorePlace();
 }
 
-// Whoever hears the end of the line finds that nothing runs.
-void CConversationManager::Stop() {
-    if (!m_xRunning) return;
-    Running ended = *std::exchange(m_xRunning, std::nullopt);
-    qkPrintf("Conversation %d is over\n", int(ended.m_pxRow->m_iConversation));
+// Whoever hears of an end meanwhile can't begin the next one yet: it would lose its actors and its camera.
+void CConversationManager::End() {
+    m_xRunning->m_eState = State::Ends;
+    qkPrintf("Conversation %d is over\n", int(m_xRunning->m_pxRow->m_iConversation));
     CStopSpeech();
-    LetGo(ended.m_xGirl.Get());
-    LetGo(ended.m_xOther.Get());
+    LetGo(m_xRunning->m_xGirl.Get());
+    LetGo(m_xRunning->m_xOther.Get());
     if (CCameraManager* cameras = CCameraManager::Find(GetWorld())) cameras->Pop();
+    m_xRunning.reset();
+}
+
+static void StartTask(int task) {
+    if (task != CNoTask && CTasks::Find()) CTasks::Get().Start(task);
+}
+
+void CConversationManager::Stop() {
+    if (!m_xRunning || m_xRunning->m_eState == State::Ends) return;
+    int promised = m_xRunning->m_iPromisedTask;
+    End();
+    StartTask(promised);
 }
 
 void CConversationManager::Leave() {
-    Stop();
+    if (m_xRunning) End();
     CVWorldNodeDataTable::Leave();
 }
 
 // ---- Its course
+
+bool CConversationManager::IsAt(int number, State state) const {
+    return m_xRunning && m_xRunning->m_iNumber == number && m_xRunning->m_eState == state;
+}
 
 void CConversationManager::SayNext() {
     const CECConversationDTHeader& row = *m_xRunning->m_pxRow;
@@ -103,7 +119,7 @@ void CConversationManager::SayNext() {
         ShowSpeaker();
         auto goOn = [self = GetRef(), number = m_xRunning->m_iNumber] {
             auto* manager = self.As<CConversationManager>();
-            if (!manager || !manager->m_xRunning || manager->m_xRunning->m_iNumber != number) return;
+            if (!manager || !manager->IsAt(number, State::Talks)) return;
             ++manager->m_xRunning->m_iLine;
             manager->SayNext();
         };
@@ -141,34 +157,32 @@ void CConversationManager::ShowSpeaker() {
 
 void CConversationManager::OnAllSaid() {
     const CECConversationDTHeader& row = *m_xRunning->m_pxRow;
-    int promised = m_xRunning->m_iPromisedTask;
+    int promised = std::exchange(m_xRunning->m_iPromisedTask, CNoTask);
     if (!row.m_bHasNext && row.m_bOffersTask) {
-        m_xRunning->m_eState = Running::Asks;
-        return;
+        m_xRunning->m_eState = State::Asks;
+        return StartTask(promised);
     }
-    Stop();
+    End();
     // Conversations without a word could follow one another for ever.
     bool wasHere = std::ranges::find(m_aiSilent, row.m_iConversation) != m_aiSilent.end();
     m_aiSilent.push_back(row.m_iConversation);
     if (row.m_bHasNext && !wasHere && Begin(row.m_iNext, promised)) return;
-    CTasks* tasks = CTasks::Find();
-    if (!tasks) return;
-    if (!row.m_bHasNext && row.m_bCompletesTask) tasks->Complete(row.m_iCompletedTask);
-    if (promised != CNoTask) tasks->Start(promised);
+    if (!row.m_bHasNext && row.m_bCompletesTask && CTasks::Find()) CTasks::Get().Complete(row.m_iCompletedTask);
+    StartTask(promised);
 }
 
 void CConversationManager::Update() {
     CVWorldNodeDataTable::Update();
     if (!m_xRunning) return;
-    if (m_xRunning->m_eState == Running::Asks) {
+    if (m_xRunning->m_eState == State::Asks) {
         auto answer = [self = GetRef(), number = m_xRunning->m_iNumber](bool yes) {
             auto* manager = self.As<CConversationManager>();
-            if (manager && manager->m_xRunning && manager->m_xRunning->m_iNumber == number) manager->Answer(yes);
+            if (manager && manager->IsAt(number, State::WaitsForAnswer)) manager->Answer(yes);
         };
-        m_xRunning->m_eState = Running::WaitsForAnswer;
+        m_xRunning->m_eState = State::WaitsForAnswer;
         auto* menu = CGameMode_PauseMenu::Find();
         if (!m_xRunning->m_pxRow->m_bAsks || !menu || !menu->AskYesNo("ACCEPT_TASK", answer)) answer(true);
-    } else if (m_xRunning->m_eState == Running::Talks) {
+    } else if (m_xRunning->m_eState == State::Talks) {
         auto isHeld = [](CPadKey key) { return CHub::Get().GetPad().GetChannel(size_t(key)).m_iValue != 0; };
         if (!isHeld(CPadKey::L) || !isHeld(CPadKey::R)) return;
         CVModeManager::Get().ResetAllControllers();
@@ -179,11 +193,10 @@ void CConversationManager::Update() {
 
 void CConversationManager::Answer(bool yes) {
     const CECConversationDTHeader& row = *m_xRunning->m_pxRow;
-    Stop();
+    End();
     if (!yes) {
         if (row.m_bHasNo) Begin(row.m_iNo, CNoTask);
-        return;
+    } else if (!row.m_bHasYes || !Begin(row.m_iYes, row.m_iOfferedTask)) {
+        StartTask(row.m_iOfferedTask);
     }
-    if (row.m_bHasYes && Begin(row.m_iYes, row.m_iOfferedTask)) return;
-    if (CTasks* tasks = CTasks::Find()) tasks->Start(row.m_iOfferedTask);
 }

@@ -27,19 +27,22 @@ public:
     int GetTask(int conversation) const override;
 
 private:
+    enum class State { Talks, Asks, WaitsForAnswer, Ends };
     struct Running {
         const CECConversationDTHeader* m_pxRow;
         ECNodeRef m_xGirl, m_xOther;
         int m_iNumber;       // tells it from others of the same row
         size_t m_iLine = 0;  // that is spoken or comes next
         ECNodeRef m_xSpeaker = {};
-        int m_iPromisedTask = CNoTask;  // begins when all has been said
-        enum { Talks, Asks, WaitsForAnswer } m_eState = Talks;
+        int m_iPromisedTask = CNoTask;  // that the player has taken: it begins when all has been said
+        State m_eState = State::Talks;
         std::vector<CLock> m_axLocks = {};
     };
 
     const CECConversationDTHeader* FindRow(int conversation) const;
-    bool Begin(int conversation, int promisedTask);
+    bool Begin(int conversation, int promisedTask);  // true: it keeps the promise, even if it is over by now
+    void End();
+    bool IsAt(int number, State state) const;
     void SayNext();
     void ShowSpeaker();
     void OnAllSaid();

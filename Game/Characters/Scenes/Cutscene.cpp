@@ -13,8 +13,9 @@ constexpr float MusicFade = 0.5f;  // seconds
 bool CStartCutscene(const CCutscene& scene) {
     CLoadingScreen* screen = CLoadingScreen::Find();
     if (scene.m_sWorld.empty() || !CHub::Find() || !screen || CIsCutsceneRunning()) return false;
+    auto running = std::make_shared<CRunningCutscene>();  // whoever hears the end of a conversation can't begin another
     if (CConversations::Find()) CConversations::Get().Stop();
-    auto push = [world = scene.m_sWorld, running = std::make_shared<CRunningCutscene>()] {
+    auto push = [world = scene.m_sWorld, running] {
         auto mode = RefCast<CGameMode_Cutscene>(CVModeManager::Get().PushMode("CGameMode_Cutscene"));
         if (mode) mode->Begin(world, running);
         return bool(mode);
@@ -48,10 +49,15 @@ void CGameMode_Cutscene::Deactivate() {
     CStopSpeech();
     CGameMode_World::Deactivate();
     m_axLocks.clear();
-    m_pxRunning = nullptr;
-    qkPrintf("Scene \"%s\" is over\n", GetWorldName().c_str());
     CSetMusicVolume(255, MusicFade);
     CVModeManager::Get().ResetAllControllers();
+}
+
+// Its world goes now, and with it all go back to where they stood.
+void CGameMode_Cutscene::OnRemoved() {
+    CGameMode_World::OnRemoved();
+    m_pxRunning = nullptr;
+    qkPrintf("Scene \"%s\" is over\n", GetWorldName().c_str());
 }
 
 void CGameMode_Cutscene::Update() {
@@ -61,9 +67,7 @@ void CGameMode_Cutscene::Update() {
     qkPrintf("Scene \"%s\" begins\n", GetWorldName().c_str());
     SetBlockedServices(CVServiceInput, CVServiceInput);
     if (!GetNodesOfClass(CECCutsceneController::Info).GetFirst()) QueueExit();  // nobody else would end it
-    auto play = [self = Ref<CGameMode_Cutscene>(this)] {
-        self->SetRequestedServices(CVServiceInput, CVServiceInput);
-    };
+    auto play = [self = Ref<CGameMode_Cutscene>(this)] { self->SetRequestedServices(CVServiceInput, CVServiceInput); };
     if (CLoadingScreen* screen = CLoadingScreen::Find()) return screen->End(play);
     play();
 }

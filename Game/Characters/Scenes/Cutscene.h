@@ -26,6 +26,7 @@ public:
 
     void Activate() override;
     void Deactivate() override;
+    void OnRemoved() override;
     void Update() override;
     void UpdateInput(bool padsChanged) override;
 

@@ -10,7 +10,6 @@
 #include "Game/World/SimulationObject.h"
 #include "Quessa/Kernel/Log.h"
 #include "Veltra/Core/FrameTime.h"
-#include "Veltra/Resources/AnimatedActorResource.h"
 
 constexpr float FadeTime = 0.2f;  // seconds
 
@@ -21,12 +20,14 @@ void CCutsceneController::OnWorldLoaded() {
     constexpr CVControllerChannelDesc Channels[] = {{"Cancel1"}};
     constexpr CVControllerBinding Bindings[] = {{0, qiButtonA}};
     m_pxPad = &GetWorld().AddController(0, Channels, Bindings);
+    m_pxOrigin = new CVTransform;
     CHub* hub = CHub::Find();
     const auto* settings = GetEntityClass<CECCutsceneController>();
     if (!hub || !settings) return End();
 
     m_bBegun = true;
-    const CVWorldNode* origin = hub->GetWorld().FindNode(Name(settings->m_sOrigin));
+    CVWorldNode* origin = hub->GetWorld().FindNode(Name(settings->m_sOrigin));
+    if (origin) m_pxOrigin->TakePlace(*origin->m_pxWorldTransform);
     for (const Ref<CECEntityClass>& entry : m_apxRows) {
         const auto* row = dynamic_cast<const CECCutsceneControllerDTHeader*>(entry.Get());
         if (!row) continue;
@@ -37,33 +38,43 @@ void CCutsceneController::OnWorldLoaded() {
         if (actor) CallActor(m_axRows.back(), origin);
     }
     HideOthers();
-    if (CCameraManager* cameras = CCameraManager::Find(hub->GetWorld())) cameras->Push("cutscene camera");
+    BeginCamera(*settings, origin);
 }
 
-// Whoever gets movements for the scene begins at its origin, from where they lead him. The others play where they are.
-void CCutsceneController::CallActor(const Row& row, const CVWorldNode* origin) {
+// Whoever gets movements for the scene stands where they lead him, from the first picture on. The others play where
+// they are.
+void CCutsceneController::CallActor(const Row& row, CVWorldNode* origin) {
     auto isSame = [&](const Actor& actor) { return actor.m_xNode.Get() == row.m_xActor.Get(); };
     auto* object = row.m_xActor.As<CSimulationObject>();
     if (!object || std::ranges::any_of(m_axActors, isSame)) return;
-    Actor actor{row.m_xActor, object->Has(CVNodeVisible), object->Has(CVNodeEnabled), true};
+    m_axActors.push_back(
+        {row.m_xActor, object->Has(CVNodeVisible), object->Has(CVNodeEnabled), object->IsDetached(), true});
     object->SavePlace();
     object->SetVisible(true);
     object->SetEnabled(true);
-    auto* mover = dynamic_cast<CVAnimatedActorResource*>(object->GetActor());
-    if (!row.m_pxRow->m_sMovementData.empty() && mover && mover->GetAnimData()) {
-        actor.m_pxMovements = new CVAnimDataResource(CVAnyPackage, Name(row.m_pxRow->m_sMovementData));
-        CVResourceManager::Get().Request(actor.m_pxMovements, &GetWorld(), false);
-        mover->GetAnimData()->LinkChild(actor.m_pxMovements);
-        if (origin) object->Teleport(origin->m_pxWorldTransform->m_xPosition, origin->m_pxWorldTransform->m_xRotation);
-    }
-    m_axActors.push_back(std::move(actor));
+    if (row.m_pxRow->m_sMovementData.empty()) return;
+    LendMovements(m_axActors.back(), Name(row.m_pxRow->m_sMovementData));
+    if (origin)
+        object->Teleport(m_pxOrigin->m_xPosition, m_pxOrigin->m_xRotation, origin->GetParent(), origin->GetSector());
+    Play(row);
+}
+
+void CCutsceneController::LendMovements(Actor& actor, Name movements) {
+    auto& object = *actor.m_xNode.As<CSimulationObject>();
+    auto* mover = dynamic_cast<CVAnimatedActorResource*>(object.GetActor());
+    if (!mover || !mover->GetAnimData()) return;
+    actor.m_pxOwnMovements = mover->GetAnimData();
+    actor.m_pxMovements = new CVAnimDataResource(CVAnyPackage, movements);
+    CVResourceManager::Get().Request(actor.m_pxMovements, &GetWorld(), false);
+    actor.m_pxOwnMovements->LinkChild(actor.m_pxMovements);
+    object.SetDetached(true);  // nothing stops him on his way
 }
 
 void CCutsceneController::HideOthers() {
     for (CVWorldNode* girl : CHub::Get().GetGirls()) {
         auto isSame = [&](const Actor& actor) { return actor.m_xNode.Get() == girl; };
         if (std::ranges::any_of(m_axActors, isSame)) continue;
-        m_axActors.push_back({girl->GetRef(), girl->Has(CVNodeVisible), girl->Has(CVNodeEnabled), false});
+        m_axActors.push_back({girl->GetRef(), girl->Has(CVNodeVisible), girl->Has(CVNodeEnabled), false, false});
         girl->SetVisible(false);
     }
 }
@@ -74,13 +85,11 @@ void CCutsceneController::Leave() {
     for (Actor& actor : m_axActors) {
         actor.m_pxPlay = nullptr;
         CVWorldNode* node = actor.m_xNode.Get();
+        if (node && actor.m_bPlays) CStopActor(*node);
+        if (actor.m_pxMovements) actor.m_pxOwnMovements->UnlinkChild(*actor.m_pxMovements);
         if (!node) continue;
-        auto* object = dynamic_cast<CSimulationObject*>(node);
-        if (actor.m_bPlays && object) {
-            CStopActor(*node);
-            auto* mover = dynamic_cast<CVAnimatedActorResource*>(object->GetActor());
-            if (actor.m_pxMovements && mover && mover->GetAnimData())
-                mover->GetAnimData()->UnlinkChild(*actor.m_pxMovements);
+        if (auto* object = dynamic_cast<CSimulationObject*>(node); object && actor.m_bPlays) {
+            object->SetDetached(actor.m_bDetached);
             object->RestorePlace();
             object->StopMotion();
         }
@@ -88,9 +97,12 @@ void CCutsceneController::Leave() {
         node->SetEnabled(actor.m_bEnabled);
     }
     m_axActors.clear();
-    CCameraManager* cameras = CHub::Find() ? CCameraManager::Find(CHub::Get().GetWorld()) : nullptr;
+    m_pxCamera = nullptr;
+    CHub* hub = CHub::Find();
+    CCameraManager* cameras = hub ? CCameraManager::Find(hub->GetWorld()) : nullptr;
     if (cameras && std::exchange(m_bBegun, false)) cameras->Pop();
-    if (std::exchange(m_pxFade, nullptr)) CScreenFade::Get().Fade(CFadeTo::Clear, FadeTime);
+    // When the city has gone too, something else keeps the screen dark.
+    if (std::exchange(m_pxFade, nullptr) && hub) CScreenFade::Get().Fade(CFadeTo::Clear, FadeTime);
     CVWorldNodeDataTable::Leave();
 }
 
@@ -99,18 +111,57 @@ void CCutsceneController::End() {
     GetWorld().QueueExit();
 }
 
+// ---- The camera
+
+void CCutsceneController::BeginCamera(const CECCutsceneController& settings, CVWorldNode* origin) {
+    constexpr Name Camera = "cutscene camera";
+    CVMode_World& city = CHub::Get().GetWorld();
+    CCameraManager* cameras = CCameraManager::Find(city);
+    if (!cameras || !cameras->Push(Camera) || settings.m_sCamera.empty()) return;
+    m_pxCamera = dynamic_cast<CPosingCamera*>(cameras->GetCamera());
+    Name name(settings.m_sCamera);
+    auto rig = MakeRef<CVChannelActorResource>(CVAnyPackage, name, 1);
+    CVResourceManager::Get().Request(rig, &GetWorld(), false);
+    rig->SetAnimData(CVAnyPackage, name);
+    rig->SetTransform(m_pxOrigin);
+    bool moves = rig->IsLoaded() && rig->PlayAnimation(Name(settings.m_sCameraMovement));
+    if (!m_pxCamera || !moves) {
+        qkPrintf("%s: its camera stands still\n", GetName().c_str());
+        return;
+    }
+    if (origin) city.FindNode(Camera)->PlaceAtNode(*origin, true, false);  // into its room
+    rig->Update(0);
+    m_pxCamera->SetRig(rig);
+    m_pxCamera->m_bHeld = true;  // until the scene is seen
+}
+
+void CCutsceneController::OnCameraAt(uint32_t step) {
+    m_iCameraStep = step;
+    if (m_pxCamera && IsBusy()) m_pxCamera->m_bHeld = true;
+}
+
+bool CCutsceneController::IsCameraAt(uint32_t step) const {
+    return m_iCameraStep >= step || !m_pxCamera || !m_pxCamera->IsRigMoving();
+}
+
 // ---- Step by step
+
+bool CCutsceneController::IsBusy() const {
+    return m_fTimeLeft > 0 || CIsSpeaking();
+}
 
 void CCutsceneController::Update() {
     CVWorldNodeDataTable::Update();
     if (m_bOver) return;
+    for (const Actor& actor : m_axActors) Lead(actor);
     m_fTimeLeft -= g_fFrameTime;
-    constexpr float Patience = 45;  // seconds: a voice that never ends would hold the city
+    constexpr float Patience = 45;  // seconds: a voice or a camera that never comes to its end would hold the city
     if (m_fTimeLeft < -Patience) return End();
     if (m_pxPad->GetChannel(0).m_eEvent == qiChannelEvent::Press) Skip();
-    if (m_fTimeLeft > 0 || CIsSpeaking()) return;
+    if (IsBusy()) return;
     if (m_iNext == m_axRows.size()) return End();
-    BeginStep();
+    if (m_pxCamera && std::exchange(m_pxCamera->m_bHeld, false)) return;  // both go on in the next frame
+    if (IsCameraAt(m_axRows[m_iNext].m_pxRow->m_iStep)) BeginStep();
 }
 
 void CCutsceneController::Skip() {
@@ -133,19 +184,35 @@ void CCutsceneController::BeginStep() {
         return row.m_iStep == step.m_iStep && row.m_bSpeaks == step.m_bSpeaks &&
                (!row.m_bSpeaks || row.m_iLine == step.m_iLine);
     };
-    for (; m_iNext < m_axRows.size() && isOfStep(*m_axRows[m_iNext].m_pxRow); ++m_iNext) {
-        auto actor = std::ranges::find(m_axActors, m_axRows[m_iNext].m_xActor.Get(),
-                                       [](const Actor& other) { return other.m_xNode.Get(); });
-        if (actor != m_axActors.end()) Play(*actor, *m_axRows[m_iNext].m_pxRow);
-    }
+    for (; m_iNext < m_axRows.size() && isOfStep(*m_axRows[m_iNext].m_pxRow); ++m_iNext) Play(m_axRows[m_iNext]);
 }
 
 // An end is told also when something else takes its place: then the next movement is no longer wanted.
-void CCutsceneController::Play(Actor& actor, const CECCutsceneControllerDTHeader& row) {
-    if (!actor.m_xNode || row.m_sMovement.empty()) return;
-    actor.m_pxPlay = std::make_shared<bool>();
-    auto playNext = [node = actor.m_xNode, next = row.m_sNextMovement, play = std::weak_ptr(actor.m_pxPlay)] {
+void CCutsceneController::Play(const Row& row) {
+    auto actor =
+        std::ranges::find(m_axActors, row.m_xActor.Get(), [](const Actor& other) { return other.m_xNode.Get(); });
+    if (actor == m_axActors.end() || !actor->m_xNode || row.m_pxRow->m_sMovement.empty()) return;
+    actor->m_pxPlay = std::make_shared<bool>();
+    auto playNext = [node = actor->m_xNode, next = row.m_pxRow->m_sNextMovement,
+                     play = std::weak_ptr(actor->m_pxPlay)] {
         if (node && !next.empty() && !play.expired()) CPlayActor(*node.Get(), Name(next), {.m_bLoop = true});
     };
-    CPlayActor(*actor.m_xNode.Get(), Name(row.m_sMovement), {.m_fnEnded = playNext});
+    bool jumps = bool(actor->m_pxMovements);
+    CPlayActor(*actor->m_xNode.Get(), Name(row.m_pxRow->m_sMovement),
+               {.m_fBlend = jumps ? 0 : 0.2f, .m_fnEnded = playNext});
+    if (!jumps) return;
+    actor->m_xNode.As<CSimulationObject>()->GetActor()->Update(0);
+    Lead(*actor);
+    actor->m_xNode->TransformChanged();
+}
+
+// The scene's own movements lead him through the city.
+void CCutsceneController::Lead(const Actor& actor) const {
+    auto* object = actor.m_xNode.As<CSimulationObject>();
+    if (!object || !object->GetActor() || !actor.m_pxMovements || !actor.m_pxMovements->IsLoaded()) return;
+    std::optional<qaPose> way = CFindActorWay(*object->GetActor(), *actor.m_pxMovements->GetActorData());
+    if (!way) return;
+    CVTransform& place = *object->m_pxLocalTransform;
+    place.m_xPosition = m_pxOrigin->m_xPosition + qmQuatRotateVector(m_pxOrigin->m_xRotation, way->m_xPosition);
+    place.m_xRotation = qmQuatNormalise(qmQuatMultiply(way->m_xOrientation, m_pxOrigin->m_xRotation));
 }

@@ -4,13 +4,13 @@
 #include <memory>
 #include <vector>
 
+#include "Game/Cameras/PosingCamera.h"
 #include "Game/Characters/Scenes/Scenes.h"
 #include "Game/Common/ScreenFade.h"
 #include "Veltra/Core/Controller.h"
-#include "Veltra/Resources/AnimDataResource.h"
 #include "Veltra/World/Nodes/DataTable.h"
 
-class CCutsceneController : public CVWorldNodeDataTable {
+class CCutsceneController : public CVWorldNodeDataTable, public CVSingleton<CCutsceneController> {
 public:
     CCutsceneController() { m_bWantsUpdate = true; }
 
@@ -18,31 +18,44 @@ public:
     void Leave() override;
     void Update() override;
 
+    // The camera sets the pace: a step begins when it has come there. But it waits for those who are still busy with
+    // the step before.
+    void OnCameraAt(uint32_t step);
+
 private:
     // Somebody who takes part, or who is hidden meanwhile.
     struct Actor {
         ECNodeRef m_xNode;
-        bool m_bVisible, m_bEnabled;  // before
+        bool m_bVisible, m_bEnabled, m_bDetached;  // before
         bool m_bPlays;
         Ref<CVAnimDataResource> m_pxMovements = nullptr;  // that the scene lends
-        std::shared_ptr<bool> m_pxPlay = nullptr;         // as long as its last movement is wanted
+        Ref<CVAnimDataResource> m_pxOwnMovements = nullptr;
+        std::shared_ptr<bool> m_pxPlay = nullptr;  // as long as its last movement is wanted
     };
     struct Row {
         const CECCutsceneControllerDTHeader* m_pxRow;
         ECNodeRef m_xActor;
     };
 
-    void CallActor(const Row& row, const CVWorldNode* origin);
+    void CallActor(const Row& row, CVWorldNode* origin);
+    void LendMovements(Actor& actor, Name movements);
     void HideOthers();
+    void BeginCamera(const CECCutsceneController& settings, CVWorldNode* origin);
+    bool IsCameraAt(uint32_t step) const;
+    bool IsBusy() const;
     void BeginStep();
-    static void Play(Actor& actor, const CECCutsceneControllerDTHeader& row);
+    void Play(const Row& row);
+    void Lead(const Actor& actor) const;
     void Skip();
     void End();
 
+    Ref<CVTransform> m_pxOrigin;  // from which the scene's own movements lead
     std::vector<Row> m_axRows;
     std::vector<Actor> m_axActors;
     size_t m_iNext = 0;     // row
-    float m_fTimeLeft = 0;  // of the step, seconds
+    float m_fTimeLeft = 0;  // of it, seconds
+    Ref<CPosingCamera> m_pxCamera;
+    uint32_t m_iCameraStep = 0;
     bool m_bBegun = false, m_bOver = false;
     CVController* m_pxPad = nullptr;
     CScreenFade::Listener m_pxFade;  // at a skip

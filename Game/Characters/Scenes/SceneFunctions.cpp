@@ -1,6 +1,7 @@
 #include "Game/Characters/Scenes/SceneFunctions.h"
 
 #include "Game/Characters/Scenes/Cutscene.h"
+#include "Game/Characters/Scenes/CutsceneController.h"
 
 void PlayConversation::Run() {
     if (CConversations* conversations = CConversations::Find()) conversations->Start(m_iConversation);
@@ -12,6 +13,10 @@ bool IsConversationPlaying::Test() {
 
 void PlayCutscene::Run() {
     CStartCutscene({m_sWorld, m_iLoadingScreen, m_bNoFade ? 0 : 0.25f});
+}
+
+void CutsceneCameraTrigger::Run() {
+    if (CCutsceneController* scene = CCutsceneController::Find()) scene->OnCameraAt(m_iStep);
 }
 
 bool IsCutscenePlaying::Test() {

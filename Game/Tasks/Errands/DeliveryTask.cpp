@@ -97,10 +97,12 @@ void CDeliveryTask::GoTo(size_t stop) {
     m_fTimeLeft = float(TravelTimes[season % std::size(TravelTimes)][from][m_aiTrip[stop]]) + SpareTime;
     m_xHud.SetTime(int(m_fTimeLeft));
     m_xHud.SetTarget(GetRecipient(stop).m_xName.m_iKey);
+    CHub::Get().PointTo(GetRecipient(stop).m_pxPerson.Get(), true);  // not everybody is known by name
 }
 
 bool CDeliveryTask::End() {
     m_xHud.Hide();
+    if (CHub::Find()) CHub::Get().PointTo(nullptr, true);
     CHideHelp("RACE_GO");
     return CTaskNode::End();
 }

@@ -2,6 +2,9 @@
 #include "Game/App/Classes.h"
 #include "Game/Characters/People/People.h"
 #include "Game/Characters/People/Talk.h"
+#include "Game/Characters/Scenes/Cutscene.h"
+#include "Game/Common/Events.h"
+#include "Game/Common/LoadingScreen.h"
 #include "Game/Common/Scenes.h"
 #include "Game/Common/Speech.h"
 #include "Game/Common/Tasks.h"
@@ -47,6 +50,7 @@ protected:
       - {keyword: datatable, name: Voices, entityClass: Voice Manager, rows: [{Voice DT Header: {line: 1, sound: voice}}, {Voice DT Header: {line: 2, sound: voice}}]}
       - {keyword: datatable, name: Says, entityClass: Voice List, rows: [{Voice List DT Header: {category: 19, line: 1}}, {Voice List DT Header: {category: 19, line: 2}}]}
       - {keyword: datatable, name: Topics, entityClass: Conversation List, rows: [{Conversation List DT Header: {conversation: 3}}]}
+      - {keyword: datatable, name: Offers, entityClass: Conversation List, rows: [{Conversation List DT Header: {conversation: 2}}, {Conversation List DT Header: {conversation: 3}}]}
       - keyword: datatable
         name: Talks
         entityClass: {Conversation Manager: {camera: Close}}
@@ -58,6 +62,9 @@ protected:
           - {Conversation DT Header: {conversation: 4, other: Guard, hasLine: [1], lines: [1]}}
           - {Conversation DT Header: {conversation: 5, hasLine: [1], lines: [9], hasNext: yes, next: 6}}
           - {Conversation DT Header: {conversation: 6, hasLine: [1], lines: [9], hasNext: yes, next: 5}}
+          - {Conversation DT Header: {conversation: 7, hasLine: [1], lines: [1], offersTask: yes, offeredTask: 50, asks: no, hasYes: yes, yes: 8}}
+          - {Conversation DT Header: {conversation: 8, hasLine: [1], lines: [9], hasNext: yes, next: 9}}
+          - {Conversation DT Header: {conversation: 9, hasLine: [1], lines: [1], offersTask: yes, offeredTask: 60, asks: no}}
 )");
         m_pxMenus = LoadTemplate<CGameMode_PauseMenu>(
             WriteWorld("PauseMenu.yaml", YAML::LoadFile(HOUSE "/Disc/Worlds/PauseMenu.yaml")), "PauseMenu");
@@ -82,6 +89,7 @@ TEST_F(Conversations, GoOnToTheirEnd) {
     EXPECT_EQ(GetPlace(), qmVector(0, 0, 900));
     EXPECT_FALSE(m_pxWorld->FindNode("Guard")->Has(CVNodeVisible));
     EXPECT_TRUE(CLock::IsLocked(CLocked::Phone));
+    EXPECT_TRUE(CLock::IsLocked(CLocked::Prompts)) << "who skips lines with A enters no shop";
     EXPECT_TRUE(CountFramesUntil([&] { return m_pxWorld->FindNode("Guard")->Has(CVNodeVisible); }));
     EXPECT_FALSE(m_pxGirl->Has(CVNodeVisible));
 
@@ -114,6 +122,43 @@ TEST_F(Conversations, OfferTasks) {
     }
 }
 
+// Through a conversation without a word, and one that offers another task.
+TEST_F(Conversations, KeepTheirPromises) {
+    EXPECT_TRUE(Start(7));
+    EXPECT_TRUE(CountFramesUntil([&] { return GetRunning() == 9; }));
+    EXPECT_EQ(m_xTasks.m_sTold, "");
+    EXPECT_TRUE(CountFramesUntil([] { return GetRunning() == CNoConversation; }));
+    EXPECT_EQ(m_xTasks.m_sTold, "start 50 start 60 ");
+}
+
+// A scene cuts them short. Whoever hears that wants to begin something too.
+TEST_F(Conversations, GiveWayToOneScene) {
+    CLoadingScreen screen;
+    EXPECT_TRUE(Start(7));
+    EXPECT_TRUE(CountFramesUntil([&] { return GetRunning() == 9; }));
+    std::string begun;
+    auto begin = [&] {
+        if (Start(3)) begun += "talk ";
+        if (CStartCutscene({"other"})) begun += "scene ";
+    };
+    EXPECT_TRUE(CSay(2, {.m_bQueued = true, .m_fnWhenOver = begin}));
+    EXPECT_TRUE(CStartCutscene({"test"}));
+    EXPECT_EQ(begun, "");
+    EXPECT_EQ(m_xTasks.m_sTold, "start 50 ") << "the player has taken it";
+    EXPECT_EQ(GetRunning(), CNoConversation);
+    EXPECT_FALSE(Start(3));
+    EXPECT_TRUE(m_pxGirl->Has(CVNodeVisible));
+}
+
+TEST_F(Conversations, FallSilentWithWhoeverGoes) {
+    EXPECT_TRUE(CSay(1, {.m_xSpeaker = m_pxGirl->GetRef()}) && CSay(2, {.m_bQueued = true}));
+    Run(5);
+    m_pxGirl->GetActor()->m_fnEvent(CVResourceEvent::Unloading, *m_pxGirl->GetActor(), nullptr);
+    EXPECT_EQ(CGetSpokenLine(), CNoVoiceLine);
+    Run(5);
+    EXPECT_EQ(CGetSpokenLine(), 2);
+}
+
 // First the conversation, then what he says to everybody.
 TEST_F(Conversations, PeopleAnswer) {
     CECNPC settings;
@@ -139,4 +184,19 @@ TEST_F(Conversations, PeopleAnswer) {
         EXPECT_EQ(GetRunning(), CNoConversation);
     }
     EXPECT_FALSE(talk.HasNews());
+}
+
+// A task that can be taken again never stays complete.
+TEST_F(Conversations, OneThatOffersATaskStaysUntilThatIsDone) {
+    CECNPC settings;
+    settings.m_pxConversationList = m_pxWorld->FindNode("Offers")->GetRef();
+    CNPCTalk talk(*m_pxWorld->FindNode("Guard"), settings);
+    auto tell = [&](int task, CTaskChange change) {
+        qkGenerateEvent("taskchanged", "", CTaskChanged{task, change});
+        return talk.m_iConversation;
+    };
+    EXPECT_EQ(tell(50, CTaskChange::Started), 0);
+    EXPECT_EQ(tell(60, CTaskChange::Completed), 0);
+    EXPECT_EQ(tell(50, CTaskChange::Completed), 1);
+    EXPECT_EQ(tell(50, CTaskChange::Completed), 1);
 }

@@ -113,6 +113,27 @@ TEST_F(Walking, AnswersWhomSheFaces) {
     EXPECT_EQ(heard, "other ");
 }
 
+// Of several things that are offered she takes what is near and before her.
+TEST_F(Walking, TakesWhatIsNearest) {
+    Begin();
+    CVWorldNode &camera = *m_pxWorld->FindNode("Camera"), &tavi = *m_pxWorld->FindNode("Tavi");  // 500 behind, beside her
+    CPrompt behind("BEHIND"), beside("BESIDE");
+    auto press = [&] {
+        std::string heard;
+        Console::FollowScript("frames 3\npress A");
+        for (int frame = 0; frame < 8; ++frame) {
+            if (behind.IsAccepted(&camera)) heard += "behind ";
+            if (beside.IsAccepted(&tavi)) heard += "beside ";
+            Run(1);
+        }
+        return heard;
+    };
+    EXPECT_EQ(press(), "beside ");
+    camera.m_pxLocalTransform->m_xPosition = GetPlace() + qmVector{0, 0, 50};
+    Run(1);
+    EXPECT_EQ(press(), "behind ");
+}
+
 TEST_F(Walking, PlayerGoesOnAsAnotherGirl) {
     Begin();
     m_pxWorld->FindNode("Tavi")->PlaceAtNode(*m_pxGirl, false, false);

@@ -4,7 +4,7 @@
 
 #include "Game/Progress/Pictures.h"
 #include "Game/Save/SaveGame.h"
-#include "Quessa/Display/Texels.h"
+#include "Quessa/Display/Textures/Texels.h"
 
 namespace {
 
@@ -40,6 +40,21 @@ TEST_F(Progress, AmountsEndAtNothing) {
     EXPECT_EQ(m_xProgress.AddTokens(CGirl::Tavi, 3), 3);
     EXPECT_EQ(m_xProgress.AddTokens(CGirl::None, -5), 0);
     EXPECT_EQ(m_xProgress.GetTokens(CGirl::Tavi), 3);
+}
+
+// Whatever becomes of the blocks of its city.
+TEST_F(Progress, EachSeasonPaysItsStartingMoneyOnce) {
+    EXPECT_EQ(m_xProgress.AddStartingMoney(100), 100);
+    EXPECT_EQ(m_xProgress.AddStartingMoney(100), 100);
+    m_xProgress.m_iSeason = 2;
+    EXPECT_EQ(m_xProgress.AddStartingMoney(100), 200);
+    std::vector<uint8_t> image = CWriteGame();
+    CBeginGame();
+    EXPECT_EQ(m_xProgress.AddStartingMoney(30), 30);
+    ASSERT_TRUE(CReadGame(image));
+    EXPECT_EQ(m_xProgress.AddStartingMoney(100), 200);
+    m_xProgress.m_iSeason = 1;
+    EXPECT_EQ(m_xProgress.AddStartingMoney(100), 300);
 }
 
 TEST_F(Progress, ComesBackFromASaveAndSettingsOutliveIt) {

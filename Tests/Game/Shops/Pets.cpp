@@ -35,13 +35,13 @@ struct PetShop : GirlTest {
 
     CStateStore m_xStore;
     CProgress m_xProgress;
-    Ref<CGameMode_PetWorld> m_pxWardrobe{new CGameMode_PetWorld};
 };
 
 }  // namespace
 
 TEST_F(PetShop, GivesAwayPetsAndSellsWhatTheyWear) {
     Begin(Kennel);
+    Ref<CGameMode_PetWorld> wardrobe = new CGameMode_PetWorld;
     const CPetOutfit& worn = CPetManager::Get().GetPet()->GetOutfit();
     {
         CPetStock choice = Enter();
