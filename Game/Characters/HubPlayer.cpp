@@ -406,13 +406,13 @@ void CHubPlayer::RestorePlace() {
 // ---- In the save
 
 void CHubPlayer::Write(ByteWriter& record) const {
-    record.Write(GetParent() ? GetParent()->GetId() : Name());
-    record.Write(GetSector()->GetId());
-    for (bool value : {Has(CVNodeEnabled), Has(CVNodeVisible), m_bWantsUpdate, m_bHearsPad, m_bFollowsStick, m_bMaySwap,
+    const Place place = GetOwnPlace();
+    record.Write(place.m_xParent ? place.m_xParent->GetId() : Name());
+    record.Write(place.m_xSector ? place.m_xSector->GetId() : GetSector()->GetId());
+    for (bool value : {place.m_bEnabled, place.m_bVisible, m_bWantsUpdate, m_bHearsPad, m_bFollowsStick, m_bMaySwap,
                        m_bMayPhotograph, m_bPosesAlone, m_bSneaks}) {
         record.Write(uint8_t(value));
     }
-    const CVTransform& place = *m_pxLocalTransform;
     for (float value : {place.m_xPosition.x, place.m_xPosition.y, place.m_xPosition.z, place.m_xRotation.x,
                         place.m_xRotation.y, place.m_xRotation.z, place.m_xRotation.w}) {
         record.Write(value);

@@ -22,8 +22,17 @@ bool CPlaySound(CVMode* mode, Name sample, int volume) {
     return context && context->PlaySample(sample, CScaleSound(volume));
 }
 
-bool CPlaySoundAt(CVMode* mode, Name sample, const qmVector& place, float nearDistance, float farDistance, int volume) {
+template <class Place>
+static bool PlayAt(CVMode* mode, Name sample, int volume, const Place& place, const qsRange& range) {
     CVSoundContext* context = FindContext(mode);
-    return context &&
-           context->PlaySampleAt(sample, CScaleSound(volume), place, {.m_fNear = nearDistance, .m_fFar = farDistance});
+    return context && context->PlaySampleAt(sample, CScaleSound(volume), place, range);
+}
+
+bool CPlaySoundAt(CVMode* mode, Name sample, const qmVector& place, float nearDistance, float farDistance, int volume) {
+    return PlayAt(mode, sample, volume, place, {.m_fNear = nearDistance, .m_fFar = farDistance});
+}
+
+bool CPlaySoundAt(CVMode* mode, Name sample, const Ref<CVTransform>& followed, float nearDistance, float farDistance,
+                  int volume) {
+    return PlayAt(mode, sample, volume, followed, {.m_fNear = nearDistance, .m_fFar = farDistance});
 }

@@ -119,6 +119,7 @@ int CShopInterface::GetSlot() const {
 void CShopInterface::Update() {
     CVWorldNodeGroup::Update();
     if (!m_pxStock) return;
+    m_pxStock->Update();
     m_xGrid.Blink(g_fFrameTime);
     if (m_bMessage) return HearMessage();
     switch (m_ePage) {

@@ -47,9 +47,8 @@ static CSimulationObject* AsObject(const CVRenderEntry& entry) {
 
 void CGameMode_World::DrawRenderList() {
     if (!m_iShadowCallback) {
-        constexpr int Priority = 32;
-        m_iShadowCallback =
-            m_xRenderCallbacks.Add(Priority, CVRenderCallbacks::Place::Before, [this] { DrawShadows(); });
+        m_iShadowCallback = m_xRenderCallbacks.Add(CSimulationObject::ShadowPriority, CVRenderCallbacks::Place::Before,
+                                                   [this] { DrawShadows(); });
     }
     std::set<CSimulationObject*> prepared;
     for (const CVRenderEntry& entry : GetRenderList().GetEntries()) {
