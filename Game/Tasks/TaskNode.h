@@ -50,6 +50,15 @@ protected:
     virtual void ReadState(ByteReader& /*block*/) {}
     virtual void ResetState() {}  // as in a new game
 
+    // For ReadState, when a task that runs can't go on where it was. False: what it needs is no longer there, and it is
+    // cancelled.
+    bool BeginAnew() {
+        if (Start()) return true;
+        this->m_bWantsUpdate = false;
+        CTaskManager::Find()->Drop(GetTaskId());
+        return false;
+    }
+
 private:
     // The manager knows whether the task runs. When the block says otherwise it is not used, and a task that runs
     // begins anew.
@@ -64,7 +73,7 @@ private:
             return;
         }
         ResetState();
-        if (IsActive() && !Start()) CTaskManager::Find()->Drop(GetTaskId());
+        if (IsActive()) BeginAnew();
     }
 
     // The person still counts it, but may not have read so yet.

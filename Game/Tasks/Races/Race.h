@@ -58,6 +58,8 @@ protected:
     CRaceCheckpoint* GetCheckpoint() const;  // that she must reach next; null: any
     void SkipCheckpoint();                   // the one after that; never the last
 
+    CTaskHud m_xHud;
+
 private:
     std::vector<CRaceCheckpoint*> ListCourse() const;
     int GetLaps() const;
@@ -86,7 +88,6 @@ private:
 
     State m_eState = State::Idle;
     std::unique_ptr<CMoveGirl> m_pxMove;
-    CTaskHud m_xHud;
     bool m_bHoldsGirl = false, m_bForcesSkates = false;
     float m_fDelay = 0;  // seconds until it may begin
     float m_fClock = 0;  // below 0: the countdown
