@@ -161,8 +161,11 @@ sectors:
         + "\n"
     )
     write_spot(FITTING)
-    for moves in ("figure_moves", *MOVES.values()):
-        film(moves, [segment for _, segment, *_ in girls])
+    films = {}
+    for _, segment, *_ in girls:
+        films.setdefault(next((name for start, name in MOVES.items() if segment.startswith(start)), "figure_moves"), []).append(segment)
+    for moves, segments in films.items():
+        film(moves, segments)
     write_formats(FITTING)
     folder = Path(tempfile.mkdtemp())
     script, before = "", 0
