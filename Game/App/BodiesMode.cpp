@@ -139,11 +139,20 @@ void CBodiesMode::BeginJoints() {
 
     // She has lost her feet.
     m_pxGirl = qaCreateActorInstance(*m_pxGirlData->Get(), qaAnimationKind::Channels, 1);
-    m_pxGirl->m_xPosition = {600, 30, 470};
+    qaBindAnimation(*m_pxMoves->GetActorData(), *m_pxGirl);
+    m_pxGirl->m_xPosition = {610, 30, 480};
+    m_pxGirl->m_xOrientation = qmQuatRotationY(qmPi);
     const qcJointOffsetScale length(UnitsPerMetre / 4);
     m_apxSystems.push_back(qcSystemCreate(*m_pxFalling->Get(), 0, m_pxGirl.get(), Wood, 1));
     qcAddSystem(*m_pxWorld, *m_apxSystems.back());
-    qcSetSystemVelocity(*m_apxSystems.back(), {10, 0, 50}, false);
+    m_pxFallen = dynamic_cast<qcRagdoll*>(m_apxSystems.back().get());
+    m_pxFallen->Fall({.m_fDelay = 3,
+                      .m_fHeight = 30,
+                      .m_fLean = 0.7f,
+                      .m_pxFromFront = m_pxMoves->FindAnimation("seg_getup_front"),
+                      .m_pxFromBack = m_pxMoves->FindAnimation("seg_getup_back"),
+                      .m_fBlendRate = 0.04f});
+    qcSetSystemVelocity(*m_apxSystems.back(), {10, 0, -60}, false);
     m_xEye = {630, 300, 690};
     m_xSeen = {620, 60, 420};
 }
@@ -157,6 +166,7 @@ void CBodiesMode::Update() {
     if (!m_pxWorld) Begin();
     const bool walks = m_pxGirl && !m_pxDoor;
     if (walks) UpdateGirl();
+    if (m_pxFallen) UpdateFallen();
     qcStepSimulation(*m_pxWorld, g_fFrameTime);
     if (walks) {
         TellOfGirl();
@@ -178,6 +188,15 @@ void CBodiesMode::ChangeGait(bool runs) {
 void CBodiesMode::UpdateGirl() {
     if (m_pxController->GetChannel(0).m_eEvent == qiChannelEvent::Press) ChangeGait(!m_bRuns);
     qaUpdateActorAnimation(*m_pxGirl, g_fFrameStep, qaRootMotion::Step);
+}
+
+void CBodiesMode::UpdateFallen() {
+    if (m_pxFallen->GetState() != qcRagdoll::State::Down) qaUpdateActorAnimation(*m_pxGirl, g_fFrameStep);
+    if (m_pxFallen->GetState() == m_eFallen) return;
+    m_eFallen = m_pxFallen->GetState();
+    const bool stands = m_eFallen == qcRagdoll::State::Normal;
+    qkPrintf(stands ? "Mirel stands again\n" : "Mirel gets up\n");
+    if (stands) qaStartChannelAnimation(*m_pxGirl, {.m_pxSegment = m_pxMoves->FindAnimation("seg_breathe1"), .m_bLoop = true});
 }
 
 void CBodiesMode::TellOfGirl() {

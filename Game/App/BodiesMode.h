@@ -4,8 +4,8 @@
 
 #include "Quessa/Actor/Actor.h"
 #include "Quessa/Collision/Mesh.h"
+#include "Quessa/Physics/Ragdoll.h"
 #include "Quessa/Physics/Simulation.h"
-#include "Quessa/Physics/System.h"
 #include "Quessa/Physics/SystemData.h"
 #include "Veltra/Core/Controller.h"
 #include "Veltra/Modes/Mode.h"
@@ -30,6 +30,7 @@ private:
     void TellOfGirl();
     void TellOfHeap();
     void TellOfJoints();
+    void UpdateFallen();
     qcBody& Add(const qcShape& shape, const qmVector& place, float mass, int material, uint32_t flags);
 
     CVController* m_pxController = nullptr;
@@ -44,6 +45,8 @@ private:
     std::vector<qcJointPtr> m_apxJoints;
     std::vector<qcSystemPtr> m_apxSystems;
     std::vector<const qcParticle*> m_apxSparks;
+    qcRagdoll* m_pxFallen = nullptr;
+    qcRagdoll::State m_eFallen = qcRagdoll::State::Down;  // as it was told
     const qcBody* m_pxCrate = nullptr;
     qcBody* m_pxDoor = nullptr;
     qmVector m_xEye, m_xSeen;

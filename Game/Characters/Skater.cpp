@@ -210,10 +210,15 @@ void CSkater::Glide() {
     m_fTimeToWall += g_fFrameTime;
     m_xMotion.m_fTurnRate = 0.08f * (1 - 0.5f * m_fPush);
     m_fPush = std::max(m_fPush - g_fFrameTime / 15 * (m_bBrakes ? 20 : 1), 0.0f);
-    constexpr float TopSpeed = 400 / 60.0f;  // units in a frame
-    qmVector velocity = qmQuatNegAxisZ(m_pxLocalTransform->m_xRotation) * (m_fSpeed * TopSpeed);
-    if (GetBody()) velocity.y = GetBody()->m_xVelocity.y / 60;  // it falls by itself
-    SetVelocity(velocity);
+    constexpr float TopSpeed = 400;  // units in a second
+    const qmVector velocity = qmQuatNegAxisZ(m_pxLocalTransform->m_xRotation) * (m_fSpeed * TopSpeed);
+    if (const qcBody* body = GetBody()) {
+        qmVector lacking = velocity - body->m_xVelocity;
+        lacking.y = 0;  // it falls by itself
+        AddImpulse(lacking * body->m_pxGeometry->m_fMass);
+    } else {
+        SetVelocity(velocity * (1 / 60.0f));
+    }
     bool rolls = m_eStyle == Style::Rolling || m_eStyle == Style::Braking;
     m_xSounds.Set(CSkateSounds::Rolls, rolls && m_fSpeed > Rolling ? 64 : 0);
     m_xSounds.Set(CSkateSounds::Brakes, m_bBrakes && m_fSpeed > 0.2f ? 255 : 0);

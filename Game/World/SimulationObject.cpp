@@ -16,7 +16,27 @@ void CSimulationObject::Activate() {
     SetMaterial(nullptr);
 }
 
+void CSimulationObject::Join() {
+    CVWorldNodeSimObject::Join();
+    SetFrozen(!GetSector()->IsLoaded());
+}
+
+void CSimulationObject::OnSectorLoaded() {
+    CVWorldNodeSimObject::OnSectorLoaded();
+    SetFrozen(false);
+}
+
+void CSimulationObject::OnSectorUnloaded() {
+    SetFrozen(true);
+    CVWorldNodeSimObject::OnSectorUnloaded();
+}
+
 // ---- Its place
+
+void CSimulationObject::OnMoved() {
+    CVWorldNodeSimObject::OnMoved();
+    SetFrozen(!GetSector()->IsLoaded());
+}
 
 void CSimulationObject::PlaceAtNode(CVWorldNode& other, bool rotation, bool scale) {
     CVWorldNodeSimObject::PlaceAtNode(other, rotation, scale);
@@ -55,9 +75,57 @@ void CSimulationObject::StopMotion() {
     if (GetBody()) qcResetBodyMotion(*GetBody());
 }
 
+template <class Visit>
+static void ForEachBody(const CVWorldNodeSimObject& object, const Visit& visit) {
+    if (!object.GetSystem()) return visit(*object.GetBody());
+    for (const qcBodyPtr& body : object.GetSystem()->m_apxBodies) visit(*body);
+    if (object.GetSystem()->m_pxRoot) visit(*object.GetSystem()->m_pxRoot);
+}
+
 void CSimulationObject::OnBodyMade() {
-    GetBody()->m_iMaximumMeshContacts = 3;
+    ForEachBody(*this, [this](qcBody& body) {
+        body.m_iMaximumMeshContacts = 3;
+        auto findOwner = [](const qcBody& other) { return static_cast<CVWorldNode*>(other.m_pxUserData); };
+        if (m_bHandlesContacts) {
+            body.m_fnCollision = [this, findOwner](qcBody&, qcBody& other, auto) {
+                return HandleContact(findOwner(other));
+            };
+        }
+        if (m_bHandlesPairs) {
+            body.m_fnContact = [this, findOwner](qcBody&, qcBody& other, auto&) {
+                return HandlePair(findOwner(other));
+            };
+        }
+    });
     LinkToAnimation();
+    if (m_bFrozen) Hold();
+}
+
+void CSimulationObject::SetFrozen(bool frozen) {
+    if (frozen == std::exchange(m_bFrozen, frozen) || !GetBody()) return;
+    if (frozen) return Hold();
+    GetSystem() ? qcWakeSystem(*GetSystem(), true) : qcWakeBody(*GetBody(), true);
+}
+
+void CSimulationObject::Hold() {
+    GetSystem() ? qcDisableSystem(*GetSystem(), true, true) : qcDisableBody(*GetBody(), true, true);
+}
+
+void CSimulationObject::AddImpulse(const qmVector& impulse, qcBody* body, const qmVector* point) {
+    const qcSystem* system = GetSystem();
+    if (!body && system && !system->m_pxRoot) {
+        for (const qcBodyPtr& own : system->m_apxBodies)
+            AddImpulse(impulse * (1 / float(system->m_apxBodies.size())), own.get(), point);
+        return;
+    }
+    if (!body) body = GetBody();
+    if (!body || !body->m_pxGeometry) return;
+    qcWakeBody(*body);
+    if (!point) return qcApplyBodyImpulse(*body, impulse);
+    qmVector arm = *point - body->m_xPosition;
+    const float length = qmVectorLength(arm), radius = body->m_pxGeometry->m_fRadius;
+    if (length > radius) arm *= radius / length;
+    qcApplyBodyImpulse(*body, impulse, &arm);
 }
 
 void CSimulationObject::SetAnimationDriven(bool on) {

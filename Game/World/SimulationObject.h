@@ -39,10 +39,15 @@ struct CECStaticObjectsCollisionNode : CECEntityClass {
 
 class CSimulationObject : public CVWorldNodeSimObject {
 public:
+    CSimulationObject() { m_bSectorEvents = true; }
     void Activate() override;
+    void Join() override;
     void Update() override;
     void Render(int pass, const CVPortalView* view) override;
     void PlaceAtNode(CVWorldNode& other, bool rotation, bool scale) override;
+    void OnMoved() override;
+    void OnSectorLoaded() override;
+    void OnSectorUnloaded() override;
 
     // ---- Its place
 
@@ -59,6 +64,17 @@ public:
     void SetAnimationDriven(bool on);  // its steps move the body, from when the mesh is there until it goes
     int GetGroundSurface() const;  // 15: it stands on none
 
+    // Stays where it is, whatever pushes it: as long as its sector, and with it the ground, is away.
+    void SetFrozen(bool frozen);
+
+    // Pushes its body, or one of its system's: else the root, or all of them together; at a point in the world, or in
+    // the middle. Its speed changes at once.
+    void AddImpulse(const qmVector& impulse, qcBody* body = nullptr, const qmVector* point = nullptr);
+
+    // Asked when its body meets another one, and in each step in which they still touch. False: they don't.
+    virtual bool HandleContact(CVWorldNode* /*other*/) { return true; }
+    virtual bool HandlePair(CVWorldNode* /*other*/) { return true; }
+
     // ---- Its world, as its mode hears of it
 
     virtual void OnServicesGained(uint32_t /*services*/) {}
@@ -71,6 +87,9 @@ public:
 
     // In place of what its entity class says; null: that again.
     void SetMaterial(const Ref<CVMaterialStages>& material);
+
+protected:
+    bool m_bHandlesContacts = false, m_bHandlesPairs = false;  // before it has a body
 
 private:
     struct Place {
@@ -85,12 +104,13 @@ private:
         void Move(float speed, float step, float interval);
     };
 
+    void Hold();
     void LinkToAnimation();
     void TurnWithAnimation();
     void Spin(const CECSimulationObject& settings);
     void MirrorLight() const;
 
-    bool m_bAnimationDriven = false;
+    bool m_bAnimationDriven = false, m_bFrozen = false;
     std::optional<Place> m_xSavedPlace;
     Stepper m_xScrollU, m_xScrollV;
     float m_fSpinClock = 0;

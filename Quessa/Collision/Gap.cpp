@@ -101,6 +101,72 @@ static std::pair<qmVector, qmVector> FindNearestPoints(const qcHull& a, const qc
     return {onA, onB};
 }
 
+// The point of a solid that lies furthest in a direction.
+static qmVector FindFurthest(const qcHull& hull, const qmVector& direction) {
+    const auto& points = hull.m_axPoints;
+    auto isAhead = [&](const qmVector& a, const qmVector& b) { return qmDot(a - b, direction) > 0; };
+    if (hull.m_eKind == Kind::Triangle)
+        return *std::ranges::max_element(points, {}, [&](const qmVector& point) { return qmDot(point, direction); });
+    if (hull.m_eKind == Kind::Box) {
+        qmVector corner = points[0];
+        for (size_t i = 0; i < 3; ++i) {
+            const float half = hull.m_afHalfSize[i];
+            corner += hull.m_axAxes[i] * (qmDot(hull.m_axAxes[i], direction) < 0 ? -half : half);
+        }
+        return corner;
+    }
+    const qmVector& axis = hull.m_axAxes[0];
+    const qmVector aside = direction - axis * qmDot(direction, axis);
+    const qmVector out = qmVectorNormalise(hull.m_eKind == Kind::Round ? direction : aside) * hull.m_fRadius;
+    const qmVector base = points[0] + out, top = hull.m_eKind == Kind::Cone ? points[1] : points[1] + out;
+    return isAhead(top, base) ? top : base;
+}
+
+// What is nearest to the origin of up to four corners; only those stay that it lies between. Zero: it is inside.
+static qmVector KeepNearest(qcCorners& corners) {
+    constexpr int None = -1;
+    static constexpr int Kept[][3] = {{0, 1, 2},    {0, None, None}, {1, None, None}, {2, None, None},
+                                      {0, 1, None}, {1, 2, None},    {2, 0, None}};  // by feature
+    const qcCorners all = corners;
+    const bool isSolid = all.m_iCount == 4;
+    bool isInside = isSolid;
+    qmVector nearest;
+    for (size_t without = isSolid ? 0 : 3; without < 4; ++without) {
+        std::array<qmVector, 3> face;
+        for (size_t i = 0; i < 3; ++i)
+            face[i] = all.m_axPoints[std::min(i + (i >= without), size_t(all.m_iCount) - 1)];
+        if (isSolid) {
+            const qmVector normal = qmCross(face[1] - face[0], face[2] - face[0]);
+            const float own = qmDot(normal, all.m_axPoints[without] - face[0]), origin = -qmDot(normal, face[0]);
+            isInside = isInside && own * origin > 0;
+        }
+        const qcTrianglePoint point = qcClosestOnTriangle(face, {});
+        const bool isFirst = without == (isSolid ? 0 : 3);
+        if (!isFirst && qmDot(point.m_xPoint, point.m_xPoint) >= qmDot(nearest, nearest)) continue;
+        nearest = point.m_xPoint;
+        corners.m_iCount = 0;
+        for (int corner : Kept[size_t(point.m_eFeature)]) {
+            if (corner != None) corners.Add(face[size_t(corner)]);
+        }
+    }
+    return isInside ? qmVector() : nearest;
+}
+
+// From the nearest point of B to that of A: the nearest one to the origin among all differences between their points.
+static qmVector FindWayBetween(const qcHull& a, const qcHull& b) {
+    constexpr int MostSteps = 32;
+    constexpr float NoNearer = 1e-5f;
+    qcCorners corners;
+    qmVector way = a.m_axPoints[0] - b.m_axPoints[0];
+    for (int step = 0; step < MostSteps && qmDot(way, way) > 0; ++step) {
+        const qmVector corner = FindFurthest(a, -way) - FindFurthest(b, way);
+        if (step > 0 && qmDot(way, way - corner) <= NoNearer * qmDot(way, way)) break;
+        corners.Add(corner);
+        way = KeepNearest(corners);
+    }
+    return way;
+}
+
 namespace {
 // Convex shapes that are apart are so along a normal of a face, the product of two edges, or, when one is round, the
 // line between their nearest points. Where they overlap, the shortest way out is along one of these too.
@@ -169,7 +235,8 @@ private:
         }
         if (m_xA.m_eKind == Kind::Box && (m_xB.m_eKind == Kind::Box || m_xB.m_eKind == Kind::Triangle)) return true;
         if (!TryNearestPoints(m_xA, m_xB)) return false;
-        return !(IsColumn(m_xA) || IsColumn(m_xB)) || TryNearestPoints(Core(m_xA), Core(m_xB));
+        if (!IsColumn(m_xA) && !IsColumn(m_xB)) return true;
+        return Try(FindWayBetween(m_xA, m_xB), false) && TryNearestPoints(Core(m_xA), Core(m_xB));
     }
 
     const qcHull &m_xA, &m_xB;

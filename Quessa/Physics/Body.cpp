@@ -86,15 +86,8 @@ qmVector qcGetBodyPoint(const qcBody& body, qcBodyPoint point) {
     return body.m_xPosition + GetOffset(body, point);
 }
 
-static bool IsFinite(const qmVector& v) {
-    return std::isfinite(v.x) && std::isfinite(v.y) && std::isfinite(v.z);
-}
-static bool IsFinite(const qmQuat& q) {
-    return std::isfinite(q.x) && std::isfinite(q.y) && std::isfinite(q.z) && std::isfinite(q.w);
-}
-
 void qcSetBodyPoint(qcBody& body, const qmVector& position, qcBodyPoint point) {
-    if (!IsFinite(position)) {
+    if (!qcIsFinite(position)) {
         qkPrintf("A body's place that is not finite is refused\n");
         return;
     }
@@ -102,7 +95,7 @@ void qcSetBodyPoint(qcBody& body, const qmVector& position, qcBodyPoint point) {
 }
 
 void qcWakeAndSetBodyOrientation(qcBody& body, const qmQuat& orientation, qcBodyPoint fixed) {
-    if (!IsFinite(orientation)) {
+    if (!qcIsFinite(orientation)) {
         qkPrintf("A body's orientation that is not finite is refused\n");
         return;
     }
@@ -135,7 +128,7 @@ void qcCommitEndTransform(qcBody& body) {
 
 qcBodyPtr qcCreateBody(qcGeometryPtr geometry, const qmVector& position, const qmQuat& orientation, uint32_t flags,
                        int material, void* userData) {
-    if (!IsFinite(position) || !IsFinite(orientation)) {
+    if (!qcIsFinite(position) || !qcIsFinite(orientation)) {
         qkPrintf("A body without a place that makes sense is refused\n");
         return nullptr;
     }
@@ -152,23 +145,22 @@ qcBodyPtr qcCreateBody(qcGeometryPtr geometry, const qmVector& position, const q
     return body;
 }
 
+std::shared_ptr<void> qcSilenceBody(qcBody& body) {
+    auto callbacks = std::make_shared<std::tuple<decltype(body.m_fnCollision), decltype(body.m_fnContact),
+                                                 decltype(body.m_fnForces)>>(std::exchange(body.m_fnCollision, nullptr),
+                                                                             std::exchange(body.m_fnContact, nullptr),
+                                                                             std::exchange(body.m_fnForces, nullptr));
+    body.m_pxUserData = nullptr;
+    body.m_iFlags |= qcBodyNoCollision;
+    return callbacks;
+}
+
 template <>
 void qcDeleter<qcBody>::operator()(qcBody* body) const {
-    if (body->m_fnDeleted) body->m_fnDeleted(*body);
-    // Nobody hears of it any more, also when it has to wait for the end of the move. The callbacks wait with it: one of
-    // them may be running just now.
-    auto callbacks = std::make_shared<std::tuple<decltype(body->m_fnCollision), decltype(body->m_fnContact),
-                                                 decltype(body->m_fnForces), decltype(body->m_fnDisabled)>>(
-        std::exchange(body->m_fnCollision, nullptr), std::exchange(body->m_fnContact, nullptr),
-        std::exchange(body->m_fnForces, nullptr), std::exchange(body->m_fnDisabled, nullptr));
-    body->m_fnDeleted = nullptr;
-    body->m_pxUserData = nullptr;
-    body->m_iFlags |= qcBodyNoCollision;
-    qcAfterMove(body->m_pxWorld, [body, callbacks] {
-        if (body->m_pxWorld) {
-            qcRemoveJointsOf(*body);
-            qcRemoveBody(*body);
-        }
+    qcAfterMove(body->m_pxWorld, [body, callbacks = qcSilenceBody(*body)] {
+        while (!body->m_apxJoints.empty()) qcLoseBodies(*body->m_apxJoints.back());
+        while (!body->m_apxFollowers.empty()) qcAttachSystemToBody(*body->m_apxFollowers.back(), nullptr);
+        qcRemoveBody(*body);
         delete body;
     });
 }
@@ -177,7 +169,9 @@ void qcSetBodyGeometry(qcBody& body, qcGeometryPtr geometry, const qmVector& pos
     using enum qcGeometryType;
     constexpr qcGeometryType Upright[] = {AlignedCylinder, AlignedCylinderShell, AlignedBox,  AlignedBoxShell,
                                           AlignedCapsule,  AlignedCapsuleShell,  AlignedCone, AlignedConeShell};
-    body.m_pxGeometry = std::move(geometry);
+    // What touches it may know triangles of the shape that goes.
+    std::shared_ptr<qcGeometry> before = std::exchange(body.m_pxGeometry, std::move(geometry));
+    if (before) qcAfterMove(body.m_pxWorld, [&body, before] { qcReleaseTouches(body); });
     if (!body.m_pxGeometry) {
         body.m_iFlags |= qcBodyNoCollision;
         body.m_axShapes.clear();
@@ -196,15 +190,6 @@ void qcSetBodyGeometry(qcBody& body, qcGeometryPtr geometry, const qmVector& pos
                             {qcGroupMesh | qcGroupNonMesh, own.m_eType == Mesh ? qcGroupMesh : qcGroupNonMesh}, {},
                             true, false);
     if (body.m_pxNode->m_pxParent) qcUpdateCollisionNodeBounds(*body.m_pxNode->m_pxParent, 7);
-}
-
-qcGeometryPtr qcDetachBodyGeometry(qcBody& body) {
-    qcWakeBody(body);
-    qcReleaseTouches(body);
-    qmVector origin = qcGetBodyPoint(body, qcBodyPoint::Origin);
-    qcGeometryPtr geometry = std::move(body.m_pxGeometry);
-    qcSetBodyGeometry(body, nullptr, origin);
-    return geometry;
 }
 
 // ---- Flags
@@ -269,7 +254,6 @@ void qcDisableBody(qcBody& body, bool hold, bool force) {
         *vector = {};
     }
     SetPosition(body, body.m_xPosition);
-    if (body.m_fnDisabled) body.m_fnDisabled(body);
 }
 
 void qcWakeBody(qcBody& body, bool force) {

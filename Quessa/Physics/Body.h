@@ -14,6 +14,7 @@
 struct qaNodeInstance;
 struct qcBody;
 struct qcCollision;
+struct qcJoint;
 struct qcSimulation;
 struct qcSystem;
 struct qcTouch;
@@ -104,6 +105,8 @@ struct qcBody : qkHeapObject<qkModule::qCollision> {
     int m_iSerial = 0;                   // in the order in which bodies were made
     uint32_t m_iId = 0;                  // in its system
     const qcBody* m_pxParent = nullptr;  // the body of its system that it hangs on
+    std::vector<qcJoint*> m_apxJoints;       // that hold it, in a world or not
+    std::vector<qcSystem*> m_apxFollowers;   // that stay where it is
 
     // The position is that of the centre of mass.
     qmVector m_xPosition, m_xVelocity, m_xAngularVelocity;
@@ -129,7 +132,6 @@ struct qcBody : qkHeapObject<qkModule::qCollision> {
     CollisionCallback m_fnCollision;
     ContactCallback m_fnContact;
     std::function<void(qcBody&, float time)> m_fnForces;  // in place of qcApplyBodyForces
-    std::function<void(qcBody&)> m_fnDisabled, m_fnDeleted;
 
     // The step's own.
     bool m_bListed = false;                            // among those that are awake
@@ -164,7 +166,6 @@ void qcWakeAndSetBodyOrientation(qcBody& body, const qmQuat& orientation, qcBody
 void qcTranslateBody(qcBody& body, const qmVector& offset, qcSpace space);
 
 void qcSetBodyGeometry(qcBody& body, qcGeometryPtr geometry, const qmVector& position);
-qcGeometryPtr qcDetachBodyGeometry(qcBody& body);
 
 // ---- Mass
 

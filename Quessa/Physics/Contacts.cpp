@@ -228,10 +228,15 @@ static bool Refresh(qcTouch& touch) {
     return true;
 }
 
+// The callback is copied: it may replace itself.
+template <class Callback, class What>
+static bool Ask(Callback callback, qcBody& body, qcBody& other, const What& what) {
+    return !callback || callback(body, other, what);
+}
+
 static bool Tell(const qcTouch& touch) {
     qcBody &a = *touch.m_pxA, &b = *touch.m_pxB;
-    if (a.m_fnContact && !a.m_fnContact(a, b, touch)) return false;
-    return !b.m_fnContact || b.m_fnContact(b, a, touch);
+    return Ask(a.m_fnContact, a, b, touch) && Ask(b.m_fnContact, b, a, touch);
 }
 
 void qcUpdateOldContacts(qcSimulation& world) {
@@ -281,7 +286,9 @@ static qcNext CollidePair(qcSimulation& world, qcBody& a, qcBody& b) {
         return qcNext::Children;
     }
     qmVector motion = a.m_xMotion - b.m_xMotion;
-    for (const qcContact& contact : Test(a, b, swept ? &motion : nullptr)) {
+    const std::span<const qcContact> found = Test(a, b, swept ? &motion : nullptr);
+    for (const qcContact& contact : found) {
+        if (contact.m_fFraction > found.front().m_fFraction) break;  // it won't come so far
         qcCollision collision{MakePoint(a, b, contact), &a, &b};
         SuppressDuplicates(a, b, collision);
         world.m_axCollisions.push_back(collision);
@@ -298,8 +305,7 @@ static void FilterCollisions(qcSimulation& world) {
         auto last =
             std::find_if(first, all.end(), [&](const qcCollision& c) { return c.m_pxA != &a || c.m_pxB != &b; });
         std::span<const qcCollision> collisions(first, last);
-        bool kept = (!a.m_fnCollision || a.m_fnCollision(a, b, collisions)) &&
-                    (!b.m_fnCollision || b.m_fnCollision(b, a, collisions)) &&
+        bool kept = Ask(a.m_fnCollision, a, b, collisions) && Ask(b.m_fnCollision, b, a, collisions) &&
                     !((a.m_iContactFlags | b.m_iContactFlags) & (qcContactOnlyReported | qcContactOnlyCounted));
         if (kept) keep = std::move(first, last, keep);
         first = last;

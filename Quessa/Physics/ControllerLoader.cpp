@@ -21,8 +21,8 @@ public:
         const uint32_t flags = Word(52);
         return {.m_xDirection = Vector(0),
                 .m_xAxis = Vector(16),
-                .m_fSlowForce = Number(32),
-                .m_fFastForce = Number(36),
+                .m_fSlowPull = Number(32),
+                .m_fFastPull = Number(36),
                 .m_fSlowSpeed = Number(40),
                 .m_fFastSpeed = Number(44),
                 .m_fFactor = Number(48),

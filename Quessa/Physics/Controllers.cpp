@@ -6,6 +6,7 @@
 #include <numeric>
 #include <utility>
 
+#include "Quessa/Kernel/Log.h"
 #include "Quessa/Physics/JointPart.h"
 #include "Quessa/Physics/System.h"
 
@@ -51,11 +52,11 @@ public:
         const qmVector& velocity = m_xBody.m_xVelocity;
         const float along = qmDot(velocity, toWorld(field.m_xAxis));
         const float across = std::sqrt(std::max(qmDot(velocity, velocity) - along * along, 0.0f));
-        const float speed = field.m_bAcross ? across : std::fabs(along),
+        const float above = (field.m_bAcross ? across : std::fabs(along)) - field.m_fSlowSpeed,
                     range = field.m_fFastSpeed - field.m_fSlowSpeed;
-        const float part = range > 0 ? std::clamp((speed - field.m_fSlowSpeed) / range, 0.0f, 1.0f) : 1;
-        const float force = std::lerp(field.m_fSlowForce, field.m_fFastForce, part) * field.m_fFactor;
-        if (force != 0) Push(toWorld(field.m_xDirection) * force);
+        const float part = above <= 0 ? 0 : above < range ? above / range : 1;
+        const float pull = std::lerp(field.m_fSlowPull, field.m_fFastPull, part) * field.m_fFactor;
+        if (pull != 0) Push(toWorld(field.m_xDirection) * (pull * m_xBody.m_pxGeometry->m_fMass));
     }
 
     void operator()(qcGearbox& gearbox) const {
@@ -188,6 +189,7 @@ static float& GetInput(qcController& controller) {
 }
 
 void qcSetControllerInput(qcSystem& system, qcController& controller, float value) {
+    if (!std::isfinite(value)) return qkPrintf("A controller's input that is not finite is refused\n");
     if (std::exchange(GetInput(controller), value) != value)
         qcWakeBody(*system.m_apxBodies[size_t(controller.m_iBody)]);
 }

@@ -22,10 +22,10 @@ struct qcMotor {
     float m_fPower = 0;
 };
 
-// A force along a direction that depends on the body's speed along, or across, an axis.
+// Pulls at each unit of mass, as weight does, but more or less by the body's speed along, or across, an axis.
 struct qcForceField {
     qmVector m_xDirection, m_xAxis;
-    float m_fSlowForce = 0, m_fFastForce = 0;
+    float m_fSlowPull = 0, m_fFastPull = 0;
     float m_fSlowSpeed = 0, m_fFastSpeed = 0;
     float m_fFactor = 0;
     bool m_bInWorld = false, m_bAcross = false;

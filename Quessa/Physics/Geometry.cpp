@@ -6,17 +6,12 @@
 #include "Quessa/Actor/Actor.h"
 #include "Quessa/Kernel/Log.h"
 #include "Quessa/Maths/Inertia.h"
+#include "Quessa/Physics/Phases.h"
 
 // ---- What can be worked with
 
-static bool IsFinite(const qmVector& v) {
-    return std::isfinite(v.x) && std::isfinite(v.y) && std::isfinite(v.z);
-}
-static bool IsFinite(const qmQuat& q) {
-    return std::isfinite(q.x) && std::isfinite(q.y) && std::isfinite(q.z) && std::isfinite(q.w);
-}
 static bool IsSize(const qmVector& v) {
-    return IsFinite(v) && v.x >= 0 && v.y >= 0 && v.z >= 0;
+    return qcIsFinite(v) && v.x >= 0 && v.y >= 0 && v.z >= 0;
 }
 static bool IsSize(float size) {
     return std::isfinite(size) && size >= 0;
@@ -25,21 +20,21 @@ static bool IsSize(float size) {
 namespace {
 struct IsSound {
     bool operator()(std::monostate) const { return true; }
-    bool operator()(const qmVector& v) const { return IsFinite(v) && std::isfinite(v.w); }
-    bool operator()(const qcLine& line) const { return IsFinite(line.m_xStart) && IsFinite(line.m_xEnd); }
+    bool operator()(const qmVector& v) const { return qcIsFinite(v) && std::isfinite(v.w); }
+    bool operator()(const qcLine& line) const { return qcIsFinite(line.m_xStart) && qcIsFinite(line.m_xEnd); }
     bool operator()(const qcTriangle& triangle) const {
-        return std::ranges::all_of(triangle.m_axCorners, [](const qmVector& corner) { return IsFinite(corner); });
+        return std::ranges::all_of(triangle.m_axCorners, [](const qmVector& corner) { return qcIsFinite(corner); });
     }
     bool operator()(const qcBox& box) const {
-        return IsFinite(box.m_xMinimum) && IsSize(box.m_xMaximum - box.m_xMinimum);
+        return qcIsFinite(box.m_xMinimum) && IsSize(box.m_xMaximum - box.m_xMinimum);
     }
     bool operator()(const qcTurnedBox& box) const {
-        return IsFinite(box.m_xCentre) && IsSize(box.m_xHalfSize) && IsFinite(box.m_xOrientation);
+        return qcIsFinite(box.m_xCentre) && IsSize(box.m_xHalfSize) && qcIsFinite(box.m_xOrientation);
     }
-    bool operator()(const qcSphere& sphere) const { return IsFinite(sphere.m_xCentre) && IsSize(sphere.m_fRadius); }
+    bool operator()(const qcSphere& sphere) const { return qcIsFinite(sphere.m_xCentre) && IsSize(sphere.m_fRadius); }
     bool operator()(const qcColumn& column) const {
-        return IsFinite(column.m_xBase) && IsSize(column.m_fRadius) && IsSize(column.m_fHeight) &&
-               IsFinite(column.m_xOrientation);
+        return qcIsFinite(column.m_xBase) && IsSize(column.m_fRadius) && IsSize(column.m_fHeight) &&
+               qcIsFinite(column.m_xOrientation);
     }
     bool operator()(const qcTriangleList* list) const {
         return list && std::ranges::all_of(list->m_axTriangles, IsSound());
@@ -220,7 +215,7 @@ static void MeasureCombined(qcGeometry& combined) {
 
 qcGeometryPtr qcCreateCombinedGeometry(qcGeometryPtr combined, qcGeometryPtr part, const qmVector& position,
                                        const qmQuat& orientation) {
-    if (!part || !IsFinite(position) || !IsFinite(orientation)) return combined;
+    if (!part || !qcIsFinite(position) || !qcIsFinite(orientation)) return combined;
     if (!combined) {
         combined = std::make_unique<qcGeometry>();
         qcSetGeometryInertia(*combined, qmMatrixSetScale({0, 0, 0}));

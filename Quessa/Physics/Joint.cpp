@@ -59,6 +59,9 @@ qcJointPtr qcCreateJoint(qcJointType type, qcBody* body1, qcBody* body2, const q
     joint->m_iFlags = flags;
     joint->m_pxBody1 = body1;
     joint->m_pxBody2 = body2;
+    for (qcBody* body : {body1, body2}) {
+        if (body) body->m_apxJoints.push_back(joint.get());
+    }
     joint->m_fLength = GetOffsetScale(body1, body2);
     qcJointParams own = parameters;
     if (flags & qcJointWorldParameters) {
@@ -83,7 +86,7 @@ template <>
 void qcDeleter<qcJoint>::operator()(qcJoint* joint) const {
     joint->m_iFlags &= ~qcJointActive;
     qcAfterMove(joint->m_pxWorld, [joint] {
-        if (joint->m_pxWorld) qcRemoveJoint(*joint);
+        qcLoseBodies(*joint);
         delete joint;
     });
 }
@@ -120,36 +123,38 @@ static void NumberGroups(qcSimulation& world) {
     }
 }
 
-void qcAddJoint(qcSimulation& world, qcJoint& joint, int order) {
-    if (joint.m_pxWorld) qcRemoveJoint(joint);
-    joint.m_pxWorld = &world;
-    joint.m_iOrder = order;
-    auto& joints = world.m_apxJoints;
-    auto place =
-        std::ranges::find_if(joints, [&](const qcJoint* other) { return order == 0 || other->m_iOrder > order; });
-    joints.insert(place, &joint);
-    NumberGroups(world);
+static void Remove(qcJoint& joint) {
+    qcSimulation* world = std::exchange(joint.m_pxWorld, nullptr);
+    if (!world) return;
     WakeBodies(joint);
+    std::erase(world->m_apxJoints, &joint);
+    NumberGroups(*world);
 }
 
 void qcRemoveJoint(qcJoint& joint) {
-    qcAfterMove(joint.m_pxWorld, [&joint] {
-        qcSimulation* world = std::exchange(joint.m_pxWorld, nullptr);
-        if (!world) return;
+    qcAfterMove(joint.m_pxWorld, [&joint] { Remove(joint); });
+}
+
+void qcAddJoint(qcSimulation& world, qcJoint& joint, int order) {
+    qcAfterMove(joint.m_pxWorld, [&world, &joint, order] {
+        Remove(joint);
+        if (!joint.m_pxBody1 && !joint.m_pxBody2) return;
+        joint.m_pxWorld = &world;
+        joint.m_iOrder = order;
+        auto& joints = world.m_apxJoints;
+        auto place =
+            std::ranges::find_if(joints, [&](const qcJoint* other) { return order == 0 || other->m_iOrder > order; });
+        joints.insert(place, &joint);
+        NumberGroups(world);
         WakeBodies(joint);
-        std::erase(world->m_apxJoints, &joint);
-        NumberGroups(*world);
     });
 }
 
-// Their owners keep them, but they hold nothing any more.
-void qcRemoveJointsOf(const qcBody& body) {
-    const std::vector<qcJoint*> joints = body.m_pxWorld->m_apxJoints;
-    for (qcJoint* joint : joints) {
-        if (joint->m_pxBody1 != &body && joint->m_pxBody2 != &body) continue;
-        qcRemoveJoint(*joint);
-        if (joint->m_pxBody1 == &body) joint->m_pxBody1 = nullptr;
-        if (joint->m_pxBody2 == &body) joint->m_pxBody2 = nullptr;
+void qcLoseBodies(qcJoint& joint) {
+    Remove(joint);
+    for (qcBody** body : {&joint.m_pxBody1, &joint.m_pxBody2}) {
+        if (*body) std::erase((*body)->m_apxJoints, &joint);
+        *body = nullptr;
     }
 }
 
@@ -274,7 +279,9 @@ void qcUpdateJoint(qcJoint& joint) {
 
 bool qcJointActs(const qcJoint& joint) {
     auto sleeps = [](const qcBody* body) { return !body || !qcIsAwake(*body); };
-    return joint.m_iFlags & qcJointActive && !(sleeps(joint.m_pxBody1) && sleeps(joint.m_pxBody2));
+    auto isElsewhere = [&](const qcBody* body) { return body && joint.m_pxWorld && body->m_pxWorld != joint.m_pxWorld; };
+    return joint.m_iFlags & qcJointActive && !(sleeps(joint.m_pxBody1) && sleeps(joint.m_pxBody2)) &&
+           !isElsewhere(joint.m_pxBody1) && !isElsewhere(joint.m_pxBody2);
 }
 
 void qcUpdateJoints(qcSimulation& world) {

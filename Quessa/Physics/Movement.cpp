@@ -147,6 +147,11 @@ static void ApplyAirResistance(const qcSimulation& world, qcBody& body) {
     body.m_xTorque -= body.m_xAngularVelocity * std::min(size * material.m_fAngularDrag, smallest * stop);
 }
 
+static void Lose(qcBody& body) {
+    qkPrintf("A body has lost its place: it goes back to the last one\n");
+    qcResetBodyMotion(body);
+}
+
 void qcApplyForces(qcSimulation& world) {
     qcForEachAwakeBody(world, [&](qcBody& body) {
         if (!(body.m_iFlags & qcBodyMoving)) return;
@@ -159,6 +164,8 @@ void qcApplyForces(qcSimulation& world) {
             qcApplyBodyForces(body, world.m_fMoveLength);
         }
         ApplyAirResistance(world, body);
+        // What it touches must not be lost too.
+        if (!qcIsFinite(body.m_xVelocity + body.m_xAngularVelocity + body.m_xForce + body.m_xTorque)) Lose(body);
     });
 }
 
@@ -187,12 +194,6 @@ void qcAdvanceBody(qcBody& body, float time) {
     body.m_xEndOrientation = Turn(body.m_xOrientation, body.m_xAngularVelocity * time);
 }
 
-static bool IsFinite(const qcBody& body) {
-    const qmVector& p = body.m_xEndPosition;
-    const qmQuat& q = body.m_xEndOrientation;
-    return std::isfinite(p.x + p.y + p.z + q.x + q.y + q.z + q.w);
-}
-
 static void Integrate(qcSimulation& world, qcBody& body) {
     body.m_xAcceleration = body.m_xForce * body.m_fInverseMass;
     body.m_xAngularAcceleration =
@@ -208,9 +209,7 @@ static void Integrate(qcSimulation& world, qcBody& body) {
     body.m_xLastVelocity = body.m_xVelocity;
     body.m_xLastAngularVelocity = body.m_xAngularVelocity;
     qcAdvanceBody(body, world.m_fMoveLength);
-    if (IsFinite(body)) return;
-    qkPrintf("A body has lost its place: it goes back to the last one\n");
-    qcResetBodyMotion(body);
+    if (!qcIsFinite(body.m_xEndPosition) || !qcIsFinite(body.m_xEndOrientation)) Lose(body);
 }
 
 void qcIntegrateBodies(qcSimulation& world) {

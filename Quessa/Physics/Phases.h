@@ -1,8 +1,17 @@
 // What the phases of a move share; nobody outside this folder needs it.
 #pragma once
 
+#include <cmath>
+
 #include "Quessa/Physics/Joint.h"
 #include "Quessa/Physics/Simulation.h"
+
+inline bool qcIsFinite(const qmVector& v) {
+    return std::isfinite(v.x) && std::isfinite(v.y) && std::isfinite(v.z);
+}
+inline bool qcIsFinite(const qmQuat& q) {
+    return std::isfinite(q.x) && std::isfinite(q.y) && std::isfinite(q.z) && std::isfinite(q.w);
+}
 
 inline bool qcIsAwake(const qcBody& body) {
     return !(body.m_iState & qcBodyDisabled);
@@ -33,6 +42,9 @@ void qcForEachAwakeBody(qcSimulation& world, const Visit& visit) {
 
 // Now, or when the move ends that is going on.
 void qcAfterMove(qcSimulation* world, std::function<void()> action);
+
+// Nobody hears of the body any more. Its callbacks live on in what this answers: one of them may be running just now.
+std::shared_ptr<void> qcSilenceBody(qcBody& body);
 
 // ---- Bodies
 
@@ -93,9 +105,12 @@ void qcFindConstraintGroups(qcSimulation& world);
 using qcJointVisit = std::function<void(const qcBody* body1, const qcBody* body2)>;
 void qcForEachJoint(const qcSimulation& world, const qcJointVisit& visit);
 
-void qcRemoveJointsOf(const qcBody& body);
+void qcLoseBodies(qcJoint& joint);  // it holds nothing any more
 void qcPullJointsToActors(const qcSimulation& world);
 void qcTurnNodesWithJoints(const qcSimulation& world);
+
+// Changes what needs the system outside of its world, and puts it back where it was.
+void qcChangeSystem(qcSystem& system, const std::function<void()>& change);
 
 bool qcMaySystemsCollide(const qcBody& a, const qcBody& b);
 qmVector qcGetSystemOrigin(const qcSystem& system);

@@ -37,7 +37,9 @@ qcSimulationPtr qcCreateSimulation(const qcSimulationLimits& limits, uint32_t fl
     qcSimulationPtr world(new qcSimulation);
     world->m_xLimits = limits;
     world->m_xLimits.m_iContacts = std::max(limits.m_iContacts, 1);
-    if (limits.m_iTestContacts < 1) world->m_xLimits.m_iTestContacts = 8;
+    constexpr int Usual = 8, Most = 1000;
+    if (limits.m_iTestContacts < 1) world->m_xLimits.m_iTestContacts = Usual;
+    world->m_xLimits.m_iTestContacts = std::min(world->m_xLimits.m_iTestContacts, Most);
     world->m_iFlags = flags;
     world->m_pxUserData = userData;
     world->m_iStepFlags = qcStepFixed;
@@ -118,20 +120,6 @@ void qcAfterMove(qcSimulation* world, std::function<void()> action) {
     }
 }
 
-void qcAddBody(qcSimulation& world, qcBody& body, qcCollisionNode* parent) {
-    if (body.m_pxWorld == &world) return;
-    if (body.m_pxWorld) qcRemoveBody(body);
-    body.m_pxWorld = &world;
-    world.m_apxBodies.push_back(&body);
-    qcAddCollisionNode(world.m_xGroup, *body.m_pxNode, parent);
-    if (qcIsAwake(body)) {
-        body.m_bListed = true;
-        world.m_apxAwake.push_back(&body);
-    }
-    bool follows = body.m_pxGeometry && body.m_pxGeometry->m_pxActor;
-    if (!(body.m_iFlags & qcBodyMoving) && !follows) qcDisableBody(body, false, true);
-}
-
 static void Remove(qcBody& body) {
     qcSimulation* world = body.m_pxWorld;
     if (!world) return;
@@ -147,4 +135,22 @@ static void Remove(qcBody& body) {
 
 void qcRemoveBody(qcBody& body) {
     qcAfterMove(body.m_pxWorld, [&body] { Remove(body); });
+}
+
+static void Add(qcSimulation& world, qcBody& body, qcCollisionNode* parent) {
+    if (body.m_pxWorld == &world) return;
+    Remove(body);
+    body.m_pxWorld = &world;
+    world.m_apxBodies.push_back(&body);
+    qcAddCollisionNode(world.m_xGroup, *body.m_pxNode, parent);
+    if (qcIsAwake(body)) {
+        body.m_bListed = true;
+        world.m_apxAwake.push_back(&body);
+    }
+    bool follows = body.m_pxGeometry && body.m_pxGeometry->m_pxActor;
+    if (!(body.m_iFlags & qcBodyMoving) && !follows) qcDisableBody(body, false, true);
+}
+
+void qcAddBody(qcSimulation& world, qcBody& body, qcCollisionNode* parent) {
+    qcAfterMove(body.m_pxWorld, [&world, &body, parent] { Add(world, body, parent); });
 }

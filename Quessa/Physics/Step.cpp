@@ -47,6 +47,7 @@ static float Move(qcSimulation& world, float time) {
     qcMoveActorsToBodies(world);
     if (world.m_fnMoved) world.m_fnMoved(world);
 
+    world.m_axCollisions.clear();  // the bodies may go now
     world.m_bMoving = false;
     for (const auto& action : std::exchange(world.m_afnAfterMove, {})) action();
     return passed;

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "Quessa/Actor/Animation.h"
+#include "Quessa/Kernel/Log.h"
 #include "Quessa/Physics/JointPart.h"
 
 template <class Visit>
@@ -21,6 +22,13 @@ qcBody* qcGetSystemLead(const qcSystem& system) {
     return system.m_apxBodies.empty() ? nullptr : system.m_apxBodies.front().get();
 }
 
+// That all the others are below.
+static qcCollisionNode* GetNode(const qcSystem& system) {
+    if (system.m_pxNode && system.m_pxNode->m_pxGroup) return system.m_pxNode.get();
+    const qcBody* lead = qcGetSystemLead(system);
+    return lead ? lead->m_pxNode.get() : nullptr;
+}
+
 // ---- In a world
 
 static bool IsAnimated(const qcBody& body) {
@@ -33,8 +41,7 @@ static bool HoldsItself(const qcSystem& system, const qcJoint& joint) {
            (system.m_eDriveMode == qcDriveMode::Physics && system.m_iFlags & qcSystemSolvesJoints);
 }
 
-void qcAddSystem(qcSimulation& world, qcSystem& system, qcCollisionNode* parent) {
-    if (system.m_pxWorld) qcRemoveSystem(system);
+static void Add(qcSimulation& world, qcSystem& system, qcCollisionNode* parent) {
     system.m_pxWorld = &world;
     world.m_apxSystems.push_back(&system);
     if (qcBody* lead = qcGetSystemLead(system)) lead->m_iFlags |= qcBodyLeadsSystem;
@@ -71,17 +78,40 @@ void qcRemoveSystem(qcSystem& system) {
     qcAfterMove(system.m_pxWorld, [&system] { Remove(system); });
 }
 
+void qcAddSystem(qcSimulation& world, qcSystem& system, qcCollisionNode* parent) {
+    qcAfterMove(system.m_pxWorld, [&world, &system, parent] {
+        Remove(system);
+        Add(world, system, parent);
+    });
+}
+
+void qcChangeSystem(qcSystem& system, const std::function<void()>& change) {
+    qcAfterMove(system.m_pxWorld, [&system, change] {
+        qcSimulation* world = system.m_pxWorld;
+        const qcCollisionNode* node = GetNode(system);
+        qcCollisionNode* parent = node ? node->m_pxParent : nullptr;
+        Remove(system);
+        change();
+        if (world) Add(*world, system, parent);
+    });
+}
+
 template <>
 void qcDeleter<qcSystem>::operator()(qcSystem* system) const {
-    system->m_pxUserData = nullptr;
-    qcAfterMove(system->m_pxWorld, [system] {
+    std::vector<std::shared_ptr<void>> callbacks;
+    ForEachBody(*system, [&](qcBody& body) { callbacks.push_back(qcSilenceBody(body)); });
+    if (system->m_pxWorld) std::erase(system->m_pxWorld->m_apxSystems, system);  // it does nothing more in this move
+    qcAfterMove(system->m_pxWorld, [system, callbacks] {
+        qcAttachSystemToBody(*system, nullptr);
         Remove(*system);
         delete system;
     });
 }
 
 void qcAttachSystemToBody(qcSystem& system, qcBody* body) {
+    if (system.m_pxAttached) std::erase(system.m_pxAttached->m_apxFollowers, &system);
     system.m_pxAttached = body;
+    if (body) body->m_apxFollowers.push_back(&system);
 }
 
 void qcUpdateSystems(qcSimulation& world) {
@@ -138,9 +168,8 @@ void qcSetSystemCollisionFlags(qcSystem& system, qcMaskedBits groups, qcMaskedBi
 }
 
 void qcMoveSystemCollisionNodes(qcSystem& system, qcCollisionNode* parent) {
-    if (system.m_pxNode && system.m_pxNode->m_pxGroup) return qcMoveCollisionNode(*system.m_pxNode, parent);
-    if (system.m_pxRoot && system.m_pxRoot->m_pxNode->m_pxGroup)
-        qcMoveCollisionNode(*system.m_pxRoot->m_pxNode, parent);
+    qcCollisionNode* node = GetNode(system);
+    if (node && node->m_pxGroup) qcMoveCollisionNode(*node, parent);
 }
 
 qcBody* qcSystemFindBody(qcSystem& system, Name name) {
@@ -183,6 +212,7 @@ static void MoveActor(qcSystem& system, const qmVector& position, const qmQuat& 
 }
 
 void qcSetSystemPosition(qcSystem& system, const qmVector& position) {
+    if (!qcIsFinite(position)) return qkPrintf("A system's place that is not finite is refused\n");
     qmVector way = position - qcGetSystemOrigin(system);
     ForEachBody(system, [&](qcBody& body) {
         qcWakeBody(body);
@@ -199,6 +229,7 @@ void qcSetSystemPosition(qcSystem& system, const qmVector& position) {
 }
 
 void qcSetSystemOrientation(qcSystem& system, const qmQuat& orientation) {
+    if (!qcIsFinite(orientation)) return qkPrintf("A system's orientation that is not finite is refused\n");
     const qmVector pivot = qcGetSystemOrigin(system);
     const qmQuat turn = qmQuatMultiply(qmQuatConjugate(system.m_xOrientation), orientation);
     ForEachBody(system, [&](qcBody& body) {
@@ -221,4 +252,26 @@ void qcSystemFollowActor(qcSystem& system, bool keepLinks) {
         qcMoveBodyToActorNode(*body, 0);
         if (!drives) flags &= ~qcLinkActorDrives;
     }
+}
+
+// ---- Which of its bodies are in the world, and what they touch
+
+void qcChangeSystemFlags(qcSystem& system, qcMaskedBits flags) {
+    qcChangeSystem(system, [&system, flags] {
+        const bool wasWhole = !OnlyRootActs(system);
+        const qmVector origin = qcGetSystemOrigin(system);
+        const uint32_t after = (system.m_iFlags & ~flags.m_iMask) | (flags.m_iValue & flags.m_iMask);
+        system.m_iFlags = after;
+        if (wasWhole && OnlyRootActs(system)) {
+            qcSetBodyPoint(*system.m_pxRoot, origin + qmQuatRotateVector(system.m_xOrientation, system.m_xRootOffset),
+                           qcBodyPoint::Origin);
+            qcResetBodyMotion(*system.m_pxRoot);
+        }
+        uint32_t body = 0;
+        if (after & qcSystemNoCollision) body |= qcBodyNoCollision;
+        if (after & qcSystemNoSelfCollision) body |= qcBodyNoCollisionWithSystem;
+        if (after & qcSystemNoCollisionWithType) body |= qcBodyNoCollisionWithSystemType;
+        constexpr uint32_t Mask = qcBodyNoCollision | qcBodyNoCollisionWithSystem | qcBodyNoCollisionWithSystemType;
+        ForEachBody(system, [&](qcBody& own) { qcChangeBodyFlags(own, {Mask, body}); });
+    });
 }

@@ -3,8 +3,9 @@
 #include <utility>
 
 #include "Quessa/Actor/Animation.h"
+#include "Quessa/Maths/Inertia.h"
 #include "Quessa/Physics/JointPart.h"
-#include "Quessa/Physics/System.h"
+#include "Quessa/Physics/Ragdoll.h"
 #include "Quessa/Physics/SystemData.h"
 
 namespace {
@@ -30,14 +31,28 @@ public:
     }
 
 private:
-    qcGeometryPtr MakeGeometry(const qcSimulationData::Body& entry, float massFactor) const {
+    static qcGeometryPtr MakeGeometry(const qcSimulationData::Body& entry, float massFactor) {
         qcGeometryPtr geometry;
+        const bool isCombined = entry.m_axParts.size() > 1;
         for (const qcSimulationData::Part& part : entry.m_axParts) {
             qcGeometryPtr own = qcCreateGeometry(part.m_xShape, part.m_fMass * (part.m_bOwnMass ? 1 : massFactor));
-            if (entry.m_axParts.size() == 1) return own;
-            geometry = qcCreateCombinedGeometry(std::move(geometry), std::move(own), part.m_xPosition);
+            geometry = isCombined ? qcCreateCombinedGeometry(std::move(geometry), std::move(own), part.m_xPosition)
+                                  : std::move(own);
         }
+        if (!geometry) geometry = qcCreateGeometry({}, 0);  // what factors have made of it is no shape
+        MoveCentreOfMass(*geometry, qmQuatRotateVector(qmQuatConjugate(entry.m_xOrientation), entry.m_xCentreOffset));
         return geometry;
+    }
+
+    // Within the shape, which stays.
+    static void MoveCentreOfMass(qcGeometry& geometry, const qmVector& offset) {
+        if (offset == qmVector()) return;
+        for (qcShape& part : geometry.m_axParts) part = qcPlaceShape(part, -offset, {});
+        geometry.m_xCentreOfMass += offset;
+        geometry.m_fRadius += qmVectorLength(offset);
+        qmMatrix inertia = qmMatrixSetScale({0, 0, 0});
+        qmShiftInertia(inertia, offset, geometry.m_xInertia, geometry.m_fMass);
+        qcSetGeometryInertia(geometry, inertia);
     }
 
     qcBodyPtr MakeBody(const qcSimulationData::Body& entry, float massFactor, uint32_t flags) const {
@@ -113,6 +128,7 @@ void ScaleShape(qcShape& shape, float factor) {
 qcSimulationData ScaleData(qcSimulationData data, float factor) {
     auto scale = [factor](qcSimulationData::Body& body) {
         body.m_xPosition *= factor;
+        body.m_xCentreOffset *= factor;
         for (qcSimulationData::Part& part : body.m_axParts) {
             part.m_xPosition *= factor;
             ScaleShape(part.m_xShape, factor);
@@ -154,98 +170,7 @@ public:
     }
 };
 
-// The nodes of its actor turn with the bodies, whose joints it solves by itself.
-class RagdollSystem : public qcSystem {
-public:
-    RagdollSystem() { m_eType = qcSystemType::Ragdoll; }
-
-    void SetUp() {
-        constexpr float Damping = 45;
-        m_iFlags |= qcSystemSolvesJoints;
-        qcSetSystemJointDamping(*this, Damping);
-        for (const qcBodyPtr& body : m_apxBodies) RoundInertia(*body);
-        for (const qcJointPtr& joint : m_apxJoints) BalanceInertia(*joint->m_pxBody1, *joint->m_pxBody2);
-    }
-
-    void Update(float) override {
-        if (m_eDriveMode != qcDriveMode::Physics || m_apxBodies.empty() || !qcIsAwake(*m_apxBodies.front())) return;
-        std::vector<qcJoint*> joints;
-        for (const qcJointPtr& joint : m_apxJoints) {
-            qcUpdateJoint(*joint);
-            joints.push_back(joint.get());
-        }
-        for (qcJoint* joint : joints) qcApplyForcesOfJoint(*m_pxWorld, *joint, true);
-        qcSolveJoints(*m_pxWorld, joints, false);
-        for (const qcJoint* joint : joints) qcTurnNodeWithJoint(*joint);
-    }
-
-private:
-    static void SetRound(qcBody& body, float inertia) {
-        qcSetBodyInertia(body, qmMatrixSetScale({inertia, inertia, inertia}), qcSpace::Body);
-    }
-    static void RoundInertia(qcBody& body) {
-        const qcGeometry& geometry = *body.m_pxGeometry;
-        const bool isRound =
-            geometry.m_eType == qcGeometryType::Capsule || geometry.m_eType == qcGeometryType::Combined;
-        if (isRound) SetRound(body, 0.4f * geometry.m_fMass * geometry.m_fRadius * geometry.m_fRadius);
-    }
-    // Neighbouring limbs stay within a factor of ten of each other.
-    static void BalanceInertia(qcBody& one, qcBody& other) {
-        constexpr float Most = 10;
-        auto trace = [](const qcBody& body) {
-            const qmMatrix& inertia = body.m_pxGeometry->m_xInertia;
-            return inertia[0][0] + inertia[1][1] + inertia[2][2];
-        };
-        const float first = trace(one), second = trace(other);
-        if (first > Most * second) SetRound(other, first / 3 / Most);
-        if (second > Most * first) SetRound(one, second / 3 / Most);
-    }
-};
-
 }  // namespace
-
-static qcSystemPtr MakeSystem(qcSimulationData::Kind kind) {
-    if (kind == qcSimulationData::Kind::Ragdoll) return qcSystemPtr(new RagdollSystem);
-    if (kind == qcSimulationData::Kind::Rope) return qcSystemPtr(new RopeSystem);
-    return qcSystemPtr(new qcSystem);
-}
-
-qcSystemPtr qcSystemCreate(const qcSimulationData& data, uint32_t flags, qaActorInstance* instance, int material,
-                           float massFactor, qcDriveMode mode, float scale) {
-    qcSystemPtr system = MakeSystem(data.m_eKind);
-    system->m_iFlags = flags;
-    system->m_pxActor = instance;
-    system->m_fMassFactor = massFactor;
-    qmVector position;
-    qmQuat orientation;
-    if (instance) {
-        // The bodies are told in the actor's own space, in its first pose.
-        position = std::exchange(instance->m_xPosition, {});
-        orientation = std::exchange(instance->m_xOrientation, {});
-        qaSampleAnimationAll(*instance, *instance->m_pxActor, 0);
-        qaPrepActorInstance(*instance, true);
-    }
-    if (scale == 1 || !(scale > 0)) {
-        Builder(data, *system, material).Build();
-    } else {
-        Builder(ScaleData(data, scale), *system, material).Build();
-        for (const qcJointPtr& joint : system->m_apxJoints) ScaleJoint(*joint, scale);
-    }
-    for (auto* node : {&system->m_pxNode, &system->m_pxPhysicsNode, &system->m_pxAnimatedNode}) {
-        *node = qcCreateCollisionNode(qcNodeMoving | qcNodeAutoUpdateBounds | qcNodeMeetsWhole, nullptr);
-        (*node)->m_iGroups |= qcGroupNonMesh;
-    }
-    if (!system->m_apxBodies.empty())
-        system->m_xLeadOffset = qmMatrixRotateVector(qmMatrixTranspose(system->m_apxBodies.front()->m_xRotation),
-                                                     qcGetBodyPoint(*system->m_apxBodies.front(), qcBodyPoint::Origin));
-    if (auto* ragdoll = dynamic_cast<RagdollSystem*>(system.get())) ragdoll->SetUp();
-    if (instance) {
-        qcSetSystemOrientation(*system, orientation);
-        qcSetSystemPosition(*system, position);
-    }
-    qcSetSystemDriveMode(*system, mode);
-    return system;
-}
 
 // ---- Who moves whom
 
@@ -280,7 +205,7 @@ static Drive GetDrive(qcDriveMode mode, bool isRoot) {
 static void SetDrive(qcSystem& system, qcBody& body, qcDriveMode mode) {
     constexpr uint32_t Links =
         qcLinkActorDrives | qcLinkActorPulls | qcLinkActorTurns | qcLinkBodyDrives | qcLinkBlended;
-    const bool isRoot = system.m_pxRoot.get() == &body, isLead = system.m_apxBodies.front().get() == &body;
+    const bool isRoot = system.m_pxRoot.get() == &body, isLead = !isRoot && system.m_apxBodies.front().get() == &body;
     const Drive drive = GetDrive(mode, isRoot);
     const bool animated = drive.m_iLink & qcLinkActorDrives && !(drive.m_iLink & qcLinkBodyDrives);
     uint32_t link = drive.m_iLink;
@@ -295,33 +220,66 @@ static void SetDrive(qcSystem& system, qcBody& body, qcDriveMode mode) {
 }
 
 void qcSetSystemDriveMode(qcSystem& system, qcDriveMode mode) {
-    qcSimulation* world = system.m_pxWorld;
-    if (world) qcRemoveSystem(system);
-    system.m_eDriveMode = mode;
-    if (mode == qcDriveMode::Physics && system.m_pxActor && system.m_pxActor->m_pxChannels)
-        qaStopChannels(*system.m_pxActor);
-    for (const qcJointPtr& joint : system.m_apxJoints) {
-        constexpr uint32_t Mask = qcJointActive | qcJointDrivesActor | qcJointActorDrives;
-        qcJointSetFlags(*joint, {Mask, GetDrive(mode, false).m_iJoint});
-    }
-    for (const qcBodyPtr& body : system.m_apxBodies) SetDrive(system, *body, mode);
-    if (system.m_pxRoot) SetDrive(system, *system.m_pxRoot, mode);
-    if (world) qcAddSystem(*world, system);
+    qcChangeSystem(system, [&system, mode] {
+        system.m_eDriveMode = mode;
+        if (mode == qcDriveMode::Physics && system.m_pxActor && system.m_pxActor->m_pxChannels)
+            qaStopChannels(*system.m_pxActor);
+        for (const qcJointPtr& joint : system.m_apxJoints) {
+            constexpr uint32_t Mask = qcJointActive | qcJointDrivesActor | qcJointActorDrives;
+            qcJointSetFlags(*joint, {Mask, GetDrive(mode, false).m_iJoint});
+        }
+        for (const qcBodyPtr& body : system.m_apxBodies) SetDrive(system, *body, mode);
+        if (system.m_pxRoot) SetDrive(system, *system.m_pxRoot, mode);
+    });
 }
 
-void qcChangeSystemFlags(qcSystem& system, qcMaskedBits flags) {
-    const uint32_t before = system.m_iFlags;
-    const uint32_t after = (before & ~flags.m_iMask) | (flags.m_iValue & flags.m_iMask);
-    qcSimulation* world = system.m_pxWorld;
-    const bool moves = world && (before ^ after) & (qcSystemOnlyRoot | qcSystemAllBodies);
-    if (moves) qcRemoveSystem(system);
-    system.m_iFlags = after;
-    uint32_t body = 0;
-    if (after & qcSystemNoCollision) body |= qcBodyNoCollision;
-    if (after & qcSystemNoSelfCollision) body |= qcBodyNoCollisionWithSystem;
-    if (after & qcSystemNoCollisionWithType) body |= qcBodyNoCollisionWithSystemType;
-    for (const qcBodyPtr& own : system.m_apxBodies)
-        qcChangeBodyFlags(*own,
-                          {qcBodyNoCollision | qcBodyNoCollisionWithSystem | qcBodyNoCollisionWithSystemType, body});
-    if (moves) qcAddSystem(*world, system);
+// ---- The whole
+
+static qcSystemPtr MakeSystem(qcSimulationData::Kind kind) {
+    if (kind == qcSimulationData::Kind::Ragdoll) return qcSystemPtr(new qcRagdoll);
+    if (kind == qcSimulationData::Kind::Rope) return qcSystemPtr(new RopeSystem);
+    return qcSystemPtr(new qcSystem);
+}
+
+qcSystemPtr qcSystemCreate(const qcSimulationData& data, uint32_t flags, qaActorInstance* instance, int material,
+                           float massFactor, qcDriveMode mode, float scale) {
+    qcSystemPtr system = MakeSystem(data.m_eKind);
+    system->m_iFlags = flags;
+    system->m_pxActor = instance;
+    system->m_fMassFactor = massFactor;
+    qmVector position;
+    qmQuat orientation;
+    if (instance) {
+        // The bodies are told in the actor's own space, in its first pose.
+        position = std::exchange(instance->m_xPosition, {});
+        orientation = std::exchange(instance->m_xOrientation, {});
+        qaSampleAnimationAll(*instance, *instance->m_pxActor, 0);
+        qaPrepActorInstance(*instance, true);
+    }
+    if (scale == 1 || !(scale > 0)) {
+        Builder(data, *system, material).Build();
+    } else {
+        Builder(ScaleData(data, scale), *system, material).Build();
+        for (const qcJointPtr& joint : system->m_apxJoints) ScaleJoint(*joint, scale);
+    }
+    for (auto* node : {&system->m_pxNode, &system->m_pxPhysicsNode, &system->m_pxAnimatedNode}) {
+        *node = qcCreateCollisionNode(qcNodeMoving | qcNodeAutoUpdateBounds | qcNodeMeetsWhole, nullptr);
+        (*node)->m_iGroups |= qcGroupNonMesh;
+    }
+    if (!system->m_apxBodies.empty())
+        system->m_xLeadOffset = qmMatrixRotateVector(qmMatrixTranspose(system->m_apxBodies.front()->m_xRotation),
+                                                     qcGetBodyPoint(*system->m_apxBodies.front(), qcBodyPoint::Origin));
+    if (system->m_pxRoot) system->m_xRootOffset = qcGetBodyPoint(*system->m_pxRoot, qcBodyPoint::Origin);
+    if (auto* ragdoll = dynamic_cast<qcRagdoll*>(system.get())) ragdoll->SetUp();
+    if (instance) {
+        qcSetSystemOrientation(*system, orientation);
+        qcSetSystemPosition(*system, position);
+    }
+    qcChangeSystemFlags(*system, {});  // its bodies have theirs of them
+    qcSetSystemDriveMode(*system, mode);
+    for (size_t i = 0; i < system->m_apxBodies.size(); ++i) {
+        const std::optional<bool>& byPhysics = data.m_axBodies[i].m_bPhysics;
+        if (byPhysics) SetDrive(*system, *system->m_apxBodies[i], *byPhysics ? qcDriveMode::Physics : qcDriveMode::Actor);
+    }
+    return system;
 }

@@ -21,6 +21,7 @@ struct qcSimulationData : qkResource {
         std::vector<Part> m_axParts;
         qmVector m_xPosition;
         qmQuat m_xOrientation;
+        qmVector m_xCentreOffset;              // of its mass, from the middle of its shape; not turned as the body is
         uint32_t m_iNode = 0, m_iPartner = 0;  // of the actor, by name; 0: none
         int m_iMaterial = -1;                  // below 0: that of the system
         uint32_t m_iId = 0;

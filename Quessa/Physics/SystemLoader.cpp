@@ -170,7 +170,8 @@ private:
         body.m_bMoves = !(flags & StandsStill);
         if (flags & HasMode) body.m_bPhysics = flags & ByPhysics;
         for (uint32_t group : Groups) body.m_iExcludedGroups |= entry.Read<uint8_t>() ? group : 0;
-        entry.Skip(2 + 16);
+        entry.Skip(2);
+        body.m_xCentreOffset = ReadVector(entry);
         auto parent = entry.Read<int32_t>();
         ByteReader::Check(parent < int(number), "a parent that comes later");
         body.m_iParent = parent < 0 ? -1 : std::max(parent - int(m_iFirst), 0);

@@ -63,7 +63,7 @@ static void WriteShape(ByteWriter& file, Settings& body, const qmVector& origin)
     file.Fill(end - file.Position());
 }
 
-static void WriteBody(ByteWriter& file, Settings& body, const qmVector& origin, uint32_t number) {
+static void WriteBody(ByteWriter& file, Settings& body, const qmVector& origin, uint32_t number, Name id) {
     const size_t end = file.Position() + BodySize;
     auto name = [&](const char* setting) {
         auto text = body.Get(setting, std::string());
@@ -75,7 +75,7 @@ static void WriteBody(ByteWriter& file, Settings& body, const qmVector& origin, 
     file.Write(name("node"));
     file.Write(name("partner"));
     file.Write(int32_t(body.Get("material", -1)));
-    file.Write(number);
+    file.Write(id);
     file.Fill(4 + 8);
     Write(file, qmVector());
     file.Write(~0u);
@@ -224,7 +224,7 @@ std::vector<uint8_t> ReadBodiesSource(const std::filesystem::path& path) {
     file.WriteAt(0x40, file.Position());
     for (size_t i = 0; i < bodies.size(); ++i) WriteShape(file, bodies[i], origins[i]);
     file.WriteAt(0x44, file.Position());
-    for (size_t i = 0; i < bodies.size(); ++i) WriteBody(file, bodies[i], origins[i], uint32_t(i));
+    for (size_t i = 0; i < bodies.size(); ++i) WriteBody(file, bodies[i], origins[i], uint32_t(i), HashOfName(names[i]));
     file.Fill(BodySize);
     for (Settings& body : bodies) body.CheckAllKnown();
     file.WriteAt(0x48, file.Position());

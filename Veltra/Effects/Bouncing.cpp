@@ -15,7 +15,7 @@ void CVBouncingParticles::Follow(const CVTransform& place) {
         qcSetSystemPosition(*m_pxSystem, place.m_xPosition);
 }
 
-const qcParticle* CVBouncingParticles::Emit(const qmVector& position, const qmVector& velocity, float life) {
+qcParticle* CVBouncingParticles::Emit(const qmVector& position, const qmVector& velocity, float life) {
     qcParticle* particle = m_pxSystem && m_pxSystem->m_pxWorld ? qcEmitParticle(*m_pxSystem, life) : nullptr;
     if (!particle) return nullptr;
     particle->m_xPosition = particle->m_xLastPosition = position;

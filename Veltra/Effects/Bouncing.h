@@ -14,7 +14,7 @@ public:
     void Follow(const CVTransform& place);
 
     // Null when nothing moves it but its effect.
-    const qcParticle* Emit(const qmVector& position, const qmVector& velocity, float life);
+    qcParticle* Emit(const qmVector& position, const qmVector& velocity, float life);
 
 private:
     qcSystemPtr m_pxSystem;

@@ -36,11 +36,10 @@ void CVWorldNodeEffect::Start() {
 }
 
 void CVWorldNodeEffect::Stop() {
-    if (IsRunning()) {
-        Tell(CVEffectEvent::Stopped);
-        m_eState = State::Stopping;
-    }
     m_fTime = 0;
+    if (!IsRunning()) return;
+    m_eState = State::Stopping;
+    Tell(CVEffectEvent::Stopped);
 }
 
 void CVWorldNodeEffect::Restart() {
@@ -72,6 +71,7 @@ void CVWorldNodeEffect::Update() {
 
 void CVWorldNodeEffect::End() {
     Tell(CVEffectEvent::Finished);
+    if (m_eState != State::Finished) return;  // who heard it has started it again
     if (GetRecord<Record>().m_bDestroysItself) return Destroy();
     if (GetRecord<Record>().m_bRestarts) {
         m_eState = State::Waiting;

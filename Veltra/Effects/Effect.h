@@ -51,7 +51,7 @@ private:
     enum class State { Running, Stopping, Finished, Waiting };  // the last one starts again by itself
 
     void Tell(CVEffectEvent event) {
-        if (m_fnEvent) m_fnEvent(*this, event);
+        if (auto hear = m_fnEvent) hear(*this, event);  // it may replace itself
     }
     void End();
 

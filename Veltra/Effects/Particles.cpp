@@ -35,6 +35,9 @@ void CVWorldNodeParticleSystem::Leave() {
 void CVWorldNodeParticleSystem::Reset() {
     CVWorldNodeEffect::Reset();
     m_xEmitter.Reset();
+    for (const Particle& particle : m_axParticles) {
+        if (particle.m_pxBouncing) particle.m_pxBouncing->m_fLife = 0;
+    }
     m_axParticles.clear();
 }
 

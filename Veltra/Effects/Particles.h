@@ -26,7 +26,7 @@ protected:
         float m_fLife, m_fWholeLife;
         int m_iFrame;
         qmVector m_xTrailEnd;
-        const qcParticle* m_pxBouncing;  // that moves it; or null
+        qcParticle* m_pxBouncing;  // that moves it; or null
     };
     static float GetFade(const CECDefaultParticleSystem& settings, const Particle& particle);
     static qColour GetColour(const CECDefaultParticleSystem& settings, const Particle& particle);

@@ -34,6 +34,9 @@ void CVWorldNodeSparkEffect::Leave() {
 void CVWorldNodeSparkEffect::Reset() {
     CVWorldNodeEffect::Reset();
     m_xEmitter.Reset();
+    for (const Spark& spark : m_axSparks) {
+        if (spark.m_pxBouncing) spark.m_pxBouncing->m_fLife = 0;
+    }
     m_axSparks.clear();
 }
 

@@ -21,7 +21,7 @@ private:
         qmVector m_xVelocity;
         float m_fLife, m_fWidth;
         std::vector<qmVector> m_axStreak;  // where it was, the newest last
-        const qcParticle* m_pxBouncing;    // that moves it; or null
+        qcParticle* m_pxBouncing;          // that moves it; or null
     };
     void Emit(const CECDefaultSparkEffect& settings);
 

@@ -217,7 +217,7 @@ static float GetDistance(const qmVector& a, const qmVector& b) {
 void CVNavSearch::Add(const Step& step) {
     if (step.m_pxEdge) {
         auto [known, isNew] = m_afCosts.try_emplace(step.m_pxEdge, step.m_fCost);
-        if (!isNew && known->second <= step.m_fCost) return;
+        if (!isNew && !(step.m_fCost < known->second)) return;
         known->second = step.m_fCost;
     }
     m_axSteps.push_back(step);
@@ -250,8 +250,9 @@ void CVNavSearch::Expand(int number) {
 }
 
 std::vector<qmVector> CVNavSearch::Run(const qmVector& start, const CVNavPlace& startPlace) {
+    constexpr int MostSteps = 100000;  // costs below 0 would lead round for ever
     Add({startPlace.m_pxMesh, startPlace.m_iCell, nullptr, start, 0, -1});
-    while (!m_axOpen.empty()) {
+    for (int count = 0; !m_axOpen.empty() && count < MostSteps; ++count) {
         int number = m_axOpen.top().m_iStep;
         m_axOpen.pop();
         const Step& step = m_axSteps[size_t(number)];

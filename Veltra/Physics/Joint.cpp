@@ -48,12 +48,13 @@ void CVWorldNodeJoint::Update() {
 
 // ---- The joint
 
-void CVWorldNodeJoint::UpdateJoint(const qcBody* leaving) {
+void CVWorldNodeJoint::UpdateJoint(const CVWorldNode* leaving) {
     if (!m_bLinked) return;
-    const ECNodeRef &firstNode = GetRecord<Record>().m_pxFirst, &secondNode = GetRecord<Record>().m_pxSecond;
-    qcBody *first = CVFindBody(firstNode), *second = CVFindBody(secondNode);
+    const Record& own = GetRecord<Record>();
+    const ECNodeRef &firstNode = own.m_pxFirst, &secondNode = own.m_pxSecond;
+    qcBody *first = CVFindBody(firstNode, own.m_iFirstPart), *second = CVFindBody(secondNode, own.m_iSecondPart);
     auto isThere = [&](const ECNodeRef& node, const qcBody* body) {
-        return node.m_iName == 0 || (body && body != leaving && body->m_pxWorld);
+        return node.m_iName == 0 || (body && node.Get() != leaving && body->m_pxWorld);
     };
     bool wanted = (first || second) && isThere(firstNode, first) && isThere(secondNode, second) &&
                   (!first || !second || first->m_pxWorld == second->m_pxWorld);
@@ -90,6 +91,7 @@ void CVWorldNodeJoint::MakeJoint(qcBody* first, qcBody* second) {
     qmVector place = m_pxWorldTransform ? m_pxWorldTransform->m_xPosition : settings.m_xAnchor;
     qmVector firstAnchor = first ? place - first->m_xPosition : place;
     qmVector secondAnchor = second ? settings.m_xAnchor - second->m_xPosition : settings.m_xAnchor;
+    if (kind == qcJointType::FixedOrientation) firstAnchor = secondAnchor = {0, 1, 0};  // it takes directions
     qcJointParams parameters = GetParameters(firstAnchor);
     m_pxJoint = qcCreateJoint(kind, first, second, firstAnchor, secondAnchor, flags, parameters);
     if (!m_pxJoint) return;
@@ -100,7 +102,7 @@ void CVWorldNodeJoint::MakeJoint(qcBody* first, qcBody* second) {
     qcAddJoint(*(first ? first : second)->m_pxWorld, *m_pxJoint);
 }
 
-// The vectors and values that each kind takes, in its order.
+// The vectors and values that each kind takes, in its order (Quessa/Physics/JointTypes.cpp).
 qcJointParams CVWorldNodeJoint::GetParameters(qmVector& firstAnchor) const {
     const CVJointRecord& settings = GetRecord<Record>();
     int axes[3];
@@ -128,25 +130,25 @@ qcJointParams CVWorldNodeJoint::GetParameters(qmVector& firstAnchor) const {
 
     switch (kind) {
         case qcJointType::LimitedBallAndSocket:
-            return {{axis(1), axis(3)}, {angles[1], angles[2], angles[3]}};
+            return {{axis(1), axis(3), {angles[1], angles[2], angles[3]}}};
         case qcJointType::Hinge:
         case qcJointType::Planar:
         case qcJointType::TwistablePlanar:
             return {{axis(1)}, {}};
         case qcJointType::LimitedHinge:
-            return {{axis(1)}, {angles[0], angles[1]}};
+            return {{axis(1), {angles[0], angles[1], 0}}};
         case qcJointType::SprungHinge:
-            return {{axis(1)}, {angles[0], angles[1], values[6], values[8]}};
+            return {{axis(1), {angles[0], angles[1], values[6], values[8]}}};
         case qcJointType::Line:
             firstAnchor += axis(2) * middle;
-            return {{axis(2)}, {half}};
+            return {{axis(2), {half, 0, 0}}};
         case qcJointType::LimitedLine:
             firstAnchor += axis(2) * middle;
             return {{axis(2), axis(1), axis(3)}, {half, angles[1], angles[2], angles[3]}};
         case qcJointType::LimitedPlanar:
             return {{axis(1), axis(2), axis(3)}, {values[0], values[1], angles[1], angles[2], angles[3]}};
         case qcJointType::Box:
-            return {{axis(1), axis(2)}, {values[0], values[1], values[2]}};
+            return {{axis(1), axis(2), {values[0], values[1], values[2]}}};
         default:
             return {};
     }

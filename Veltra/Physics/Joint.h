@@ -43,8 +43,8 @@ public:
 
     void SetActive(bool active);
 
-    // One of its bodies has come into a simulation, or is about to leave it.
-    void UpdateJoint(const qcBody* leaving = nullptr);
+    // One of its things has come into a simulation, or is about to leave it.
+    void UpdateJoint(const CVWorldNode* leaving = nullptr);
 
 private:
     void MakeJoint(qcBody* first, qcBody* second);

@@ -1,4 +1,6 @@
 // What scripts do with things that have bodies, and ask about them.
+#include <algorithm>
+
 #include "Quessa/Physics/Simulation.h"
 #include "Veltra/Core/Controller.h"
 #include "Veltra/Physics/Joint.h"
@@ -160,14 +162,25 @@ struct vfIsInContact : CVConditionParms {
 
     void Fields(CVFieldList& list) override { LIST(m_pxNode, m_bStanding, m_pxOther); }
     bool Test() override {
-        const qcBody* body = CVFindBody(m_pxNode);
+        const auto* object = m_pxNode.As<CVWorldNodeSimObject>();
+        const qcBody* body = object ? object->GetBody() : nullptr;
         if (!body) return false;
+        const qcSystem* system = object->GetSystem();
+        const bool isWhole = system && body != system->m_pxRoot.get();  // any of its bodies counts
+        return isWhole ? std::ranges::any_of(system->m_apxBodies, [&](const qcBodyPtr& own) { return Touches(*own); })
+                       : Touches(*body);
+    }
+
+private:
+    bool Touches(const qcBody& body) const {
         if (m_pxOther.m_iName != 0) {
-            const qcBody* other = CVFindBody(m_pxOther);
-            return other && qcFindContactPair(*body, *other);
+            const auto* object = m_pxOther.As<CVWorldNodeSimObject>();
+            const qcBody* other = object ? object->GetBody() : nullptr;
+            if (!other) return false;
+            return object->GetSystem() ? qcFindContact(body, *object->GetSystem()) : qcFindContactPair(body, *other);
         }
-        if (!m_bStanding) return body->m_iState & qcBodyInContact;
-        std::optional<qcSupport> support = qcFindSupport(*body);
+        if (!m_bStanding) return body.m_iState & qcBodyInContact;
+        std::optional<qcSupport> support = qcFindSupport(body);
         return support && support->m_xNormal.y > 0.7f;
     }
 };

@@ -33,7 +33,7 @@ void CVWorldNodeSimObject::Load(CVNodeRecord& record) {
     m_iExcludedGroups = own.m_iExcludedGroups;
     const auto* item = dynamic_cast<const CECSimItem*>(m_pxBodyClass.Get());
     m_bDetached = item && item->m_bDetached;
-    m_bSectorEvents = GetBodySettings() && GetBodySettings()->m_bStreamed;
+    if (IsStreamed()) m_bSectorEvents = true;
     if (own.m_iPhysics == CVSimObjectRecord::System && own.m_sData != "<nodata>") {
         m_pxData = new CVGenericResource<qcSimulationData>(CVResourceType::SimulationData, {}, own.m_sData);
         m_eDataSource = CVResourceSource(own.m_iDataSource);
@@ -78,7 +78,7 @@ void CVWorldNodeSimObject::Link() {
 void CVWorldNodeSimObject::Prepare() {
     CVWorldNodeProp::Prepare();
     m_bLinked = true;
-    m_bSectorThere = !m_bSectorEvents || GetSector()->IsLoaded();
+    m_bSectorThere = !IsStreamed() || GetSector()->IsLoaded();
     UpdateBody();
 }
 
@@ -94,7 +94,7 @@ void CVWorldNodeSimObject::OnSectorLoaded() {
 }
 
 void CVWorldNodeSimObject::OnSectorUnloaded() {
-    m_bSectorThere = false;
+    m_bSectorThere = !IsStreamed();
     UpdateBody();
 }
 
@@ -127,11 +127,11 @@ void CVWorldNodeSimObject::UpdateSystem(bool mayBe) {
 
 void CVWorldNodeSimObject::DropBody() {
     OnBodyGoes();
-    TellJoints(GetBody());
+    TellJoints(true);
     m_pxPin = nullptr;
     m_pxBody = nullptr;
     m_pxSystem = nullptr;
-    m_bHasMesh = false;
+    m_bHasMesh = m_bSuspended = false;
 }
 
 // ---- What it is made of
@@ -178,7 +178,7 @@ void CVWorldNodeSimObject::JoinSimulation() {
     }
     if (body->m_pxWorld == simulation) return;
     if (body->m_pxWorld) {
-        TellJoints(body);
+        TellJoints(true);
         if (m_pxPin) qcRemoveJoint(*m_pxPin);
         m_pxSystem ? qcRemoveSystem(*m_pxSystem) : qcRemoveBody(*m_pxBody);
     }
@@ -199,14 +199,15 @@ void CVWorldNodeSimObject::JoinSimulation() {
         if (m_pxPin) qcAddJoint(*simulation, *m_pxPin);
         qcSetCollisionNodeFlags(*m_pxBody->m_pxNode, groups, excluded, true, true);
     }
-    TellJoints(nullptr);
+    TellJoints(false);
 }
 
 // Joints of any sector may hold it.
-void CVWorldNodeSimObject::TellJoints(const qcBody* leaving) const {
+void CVWorldNodeSimObject::TellJoints(bool leaves) const {
     for (const Ref<CVSector>& sector : GetWorld().GetSectors()) {
-        sector->ForEach(CVNodeType::Joint,
-                        [&](CVWorldNode& node) { static_cast<CVWorldNodeJoint&>(node).UpdateJoint(leaving); });
+        sector->ForEach(CVNodeType::Joint, [&](CVWorldNode& node) {
+            static_cast<CVWorldNodeJoint&>(node).UpdateJoint(leaves ? this : nullptr);
+        });
     }
 }
 
@@ -277,6 +278,8 @@ std::pair<qmVector, qmQuat> CVWorldNodeSimObject::GetBodyPlace() const {
 void CVWorldNodeSimObject::FollowBody() {
     const qcBody* body = GetBody();
     if (!body || !body->m_pxWorld || Has(CVNodeStatic) || !m_pxLocalTransform) return;
+    if (m_pxSystem && !m_pxSystem->m_pxAttached)
+        qcAttachSystemToBody(*m_pxSystem, CVFindBody(GetSystemSettings()->m_pxDriveTarget));
     if (m_pxSystem && m_pxSystem->m_eDriveMode == qcDriveMode::Actor) return;
     std::tie(m_pxLocalTransform->m_xPosition, m_pxLocalTransform->m_xRotation) = GetBodyPlace();
     if (auto mover = RefCast<CVMovingTransform>(m_pxWorldTransform))
@@ -317,7 +320,9 @@ void CVWorldNodeSimObject::CopyTo(CVWorldNode& target) const {
     }
 }
 
-qcBody* CVFindBody(const ECNodeRef& node) {
+qcBody* CVFindBody(const ECNodeRef& node, Name part) {
     auto* object = node.As<CVWorldNodeSimObject>();
-    return object ? object->GetBody() : nullptr;
+    if (!object) return nullptr;
+    qcBody* own = part && object->GetSystem() ? qcSystemFindBody(*object->GetSystem(), part) : nullptr;
+    return own && own->m_pxWorld ? own : object->GetBody();
 }

@@ -65,6 +65,8 @@ protected:
     const CECSimSystem* GetSystemSettings() const { return dynamic_cast<const CECSimSystem*>(m_pxBodyClass.Get()); }
 
 private:
+    bool IsStreamed() const { return GetBodySettings() && GetBodySettings()->m_bStreamed; }
+
     // Every event that a body depends on ends here.
     void UpdateBody();
     void UpdateSystem(bool mayBe);
@@ -74,7 +76,7 @@ private:
     void DropBody();
     void UpdateMesh(const CECSimBody& settings);
     void JoinSimulation();
-    void TellJoints(const qcBody* leaving) const;
+    void TellJoints(bool leaves) const;
     void MoveBody(bool position, bool rotation);
     std::pair<qmVector, qmQuat> GetBodyPlace() const;
 
@@ -93,4 +95,5 @@ private:
     qcSystemPtr m_pxSystem;
 };
 
-qcBody* CVFindBody(const ECNodeRef& node);  // null: it has none
+// Null: it has none. A part is one of a system's bodies.
+qcBody* CVFindBody(const ECNodeRef& node, Name part = {});

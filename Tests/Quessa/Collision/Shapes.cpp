@@ -5,6 +5,8 @@
 #include <limits>
 #include <random>
 
+#include "Quessa/Collision/Hull.h"
+
 using enum qcGeometryType;
 
 static std::vector<qcContact> Collide(const qcShape& a, const qcShape& b, std::optional<qmVector> motion = {},
@@ -257,6 +259,16 @@ TEST(Shapes, WhatLiesNowhereTouchesNothing) {
         qmVector motion{0, -10, 0}, wrongMotion{nowhere, 0, 0};
         EXPECT_TRUE(Collide(lost, b).empty() && Collide(b, lost, motion).empty());
         for (const qcContact& contact : Collide(a, b, wrongMotion)) EXPECT_TRUE(std::isfinite(contact.m_fFraction));
+    });
+}
+
+// Some plane goes between them.
+TEST(Shapes, DontTouchWhereTheyAreApart) {
+    ForAllPairs(2000, [](const qcShape& a, const qcShape& b) {
+        constexpr float Apart = 0.01f;
+        const qmVector way = qmVectorNormalise(RandomPoint(1));
+        const float distance = qcProject(*qcMakeHull(b), way).m_fHigh - qcProject(*qcMakeHull(a), way).m_fLow + Apart;
+        EXPECT_TRUE(Collide(qcPlaceShape(a, way * distance, {}), b).empty());
     });
 }
 

@@ -1,8 +1,10 @@
 #include "Quessa/Kernel/ByteWriter.h"
+#include "Quessa/Physics/Ragdoll.h"
 #include "Quessa/Physics/SystemData.h"
 #include "Tests/Damage.h"
 #include "Tests/Quessa/Physics/Course.h"
 #include "Tools/Pack/BodiesSource.h"
+#include "Tools/Pack/GltfActor.h"
 
 static std::unique_ptr<qkResource> Load(const std::vector<uint8_t>& file) {
     qkSetResourceLoader(qkResourceKind::SimulationData, qcLoadSimulationData);
@@ -60,10 +62,16 @@ TEST(SystemData, ReadsItsFile) {
     EXPECT_NEAR(bodies[1]->m_xPosition.y, 5, 2);
 }
 
-// Whatever still loads can be built and joined.
+// Whatever still loads can be built, and moves.
 static void LoadAndBuild(const std::vector<uint8_t>& file) {
     auto resource = Load(file);
-    if (auto* data = dynamic_cast<qcSimulationData*>(resource.get())) qcSystemCreate(*data, 0, nullptr, 5, 1);
+    auto* data = dynamic_cast<qcSimulationData*>(resource.get());
+    if (!data) return;
+    qcSimulationPtr world = qcCreateSimulation({}, 0, nullptr);
+    qcSystemPtr system = qcSystemCreate(*data, 0, nullptr, 5, 1);
+    qcAddSystem(*world, *system);
+    for (qcController& controller : system->m_axControllers) qcSetControllerInput(*system, controller, 1);
+    qcStepSimulation(*world, 1 / 240.0f);
 }
 
 TEST(SystemData, BearsDamage) {
@@ -93,12 +101,67 @@ TEST(Ragdoll, FallsAndLiesStill) {
     for (const qcBodyPtr& body : girl->m_apxBodies) EXPECT_LT(body->m_xPosition.y, 30);
 }
 
+// Pushed forwards or backwards, and then from her front or back.
+TEST(Ragdoll, GetsUp) {
+    auto resource = Load(ReadBodiesSource(HOUSE "/Disc/Packages/course/falling.bodies.yaml"));
+    auto* data = dynamic_cast<qcSimulationData*>(resource.get());
+    auto figure = ReadGltfActor(HOUSE "/Disc/Packages/girls/mirel.glb"),
+         moves = ReadGltfActor(HOUSE "/Disc/Packages/figures/figure_moves.glb");
+    for (qaAnimSegment& segment : moves->m_xActor.m_axSegments) segment.m_pxActor = &moves->m_xActor;
+    auto find = [&](Name name) {
+        auto segment = std::ranges::find(moves->m_xActor.m_axSegments, name.GetHash(), &qaAnimSegment::m_iId);
+        return segment == moves->m_xActor.m_axSegments.end() ? nullptr : &*segment;
+    };
+    for (float push : {-150.0f, 150.0f}) {
+        Course course;
+        auto girl = qaCreateActorInstance(figure->m_xActor, qaAnimationKind::Channels, 1);
+        qaBindAnimation(moves->m_xActor, *girl);
+        girl->m_xPosition = {0, 5, 0};
+        qcJointOffsetScale length(UnitsPerMetre / 4);
+        qcSystemPtr system = qcSystemCreate(*data, 0, girl.get(), 5, 1);
+        qcAddSystem(*course.m_pxWorld, *system);
+        auto& ragdoll = dynamic_cast<qcRagdoll&>(*system);
+        ragdoll.Fall({2, 30, 0.7f, find("seg_getup_front"), find("seg_getup_back"), 0.05f});
+        qcSetBodyLinearVelocity(*system->m_apxBodies[0], {0, 0, push}, qcSpace::World);
+        int frames = 0, lay = 0;
+        while (ragdoll.GetState() != qcRagdoll::State::Normal && ++frames < 1200) {
+            lay += ragdoll.GetState() == qcRagdoll::State::Down;
+            if (ragdoll.GetState() == qcRagdoll::State::GettingUp) qaUpdateActorAnimation(*girl, 1);
+            qaPrepActorInstance(*girl, true);
+            qcStepSimulation(*course.m_pxWorld, 1 / 60.0f);
+        }
+        EXPECT_LT(frames, 1200) << push;
+        EXPECT_GE(lay, 120);
+        EXPECT_GT(system->m_apxBodies[5]->m_xPosition.y, 95) << "her head";
+        EXPECT_NEAR(girl->m_xPosition.y, 0, 3);
+        EXPECT_GT(qmQuatAxisY(girl->m_xOrientation).y, 0.999f);
+        girl = nullptr;  // before its system
+    }
+}
+
+// As weight does, whatever the body's mass.
+TEST(Systems, FieldsPullAtEachMass) {
+    for (float mass : {1.0f, 50.0f}) {
+        Course course;
+        course.m_pxWorld->m_iStepFlags |= qcStepNoGravity;
+        qcSimulationData data;
+        data.m_axBodies.push_back({.m_axParts = {{{qcGeometryType::Sphere, qcSphere{{}, 5}}, mass}}});
+        qcForceField field{.m_xDirection{0, 0, 1}, .m_xAxis{0, 0, 1}, .m_fSlowPull = 600, .m_fFastPull = 600, .m_fFactor = 2};
+        data.m_axControllers.push_back({.m_xKind = field});
+        qcSystemPtr system = qcSystemCreate(data, 0, nullptr, 0, 1);
+        qcAddSystem(*course.m_pxWorld, *system);
+        qcSetSystemPosition(*system, {0, 300, 0});
+        for (int frame = 0; frame < 30; ++frame) qcStepSimulation(*course.m_pxWorld, 1 / 60.0f);
+        EXPECT_NEAR(system->m_apxBodies[0]->m_xVelocity.z, 600, 20) << mass;
+    }
+}
+
 static std::vector<uint8_t> CarFile() {
     return ReadBodiesSource(HOUSE "/Disc/Packages/playground/pg_driving.bodies.yaml");
 }
 
 TEST(Car, BearsDamage) {
-    Damage(CarFile(), Load);
+    Damage(CarFile(), LoadAndBuild);
 }
 
 TEST(Car, SetsOffTakesABendAndBrakes) {

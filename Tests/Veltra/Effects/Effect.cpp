@@ -67,3 +67,39 @@ TEST_F(Effect, WaitsOnceForItsNextFire) {
     Run(20);
     EXPECT_EQ(m_sEvents, "bsfb");
 }
+
+// Whoever hears of an effect may do with it what he likes.
+TEST_F(Effect, ObeysWhoHearsOfIt) {
+    struct {
+        CVEffectEvent m_eWhen;
+        void (*m_fnDo)(CVWorldNodeEffect& effect);
+        const char* m_sEvents;
+        bool m_bRuns;
+    } cases[] = {
+        {CVEffectEvent::Finished, [](CVWorldNodeEffect& fire) { fire.Restart(); }, "bsf", true},
+        {CVEffectEvent::Finished, [](CVWorldNodeEffect& fire) { fire.Start(); }, "bsfb", true},
+        {CVEffectEvent::Stopped, [](CVWorldNodeEffect& fire) { fire.Stop(); }, "bsf", false},
+        {CVEffectEvent::Stopped, [](CVWorldNodeEffect& fire) { fire.Restart(); }, "bs", true},
+        {CVEffectEvent::Started, [](CVWorldNodeEffect& fire) { fire.Stop(); }, "bsf", false},
+        {CVEffectEvent::Stopped, [](CVWorldNodeEffect& fire) { fire.m_fnEvent = nullptr; }, "bs", false},
+        {CVEffectEvent::Started, [](CVWorldNodeEffect& fire) { fire.Destroy(); }, "bd", false},
+        {CVEffectEvent::Finished, [](CVWorldNodeEffect& fire) { fire.Destroy(); }, "bsfd", false},
+    };
+    for (const auto& c : cases) {
+        CVWorldNodeEffect& fire = Make("duration: 0.2");
+        m_sEvents.clear();
+        bool isDone = false;
+        fire.m_fnEvent = [&, more = std::string(100, 'x')](CVWorldNodeEffect& effect, CVEffectEvent event) {
+            m_sEvents += "bsfd"[int(event)];
+            if (event == c.m_eWhen && !std::exchange(isDone, true)) c.m_fnDo(effect);
+            EXPECT_EQ(more.size(), 100u);  // what it holds is still there
+        };
+        fire.Start();
+        Run(16);
+        auto* left = dynamic_cast<CVWorldNodeEffect*>(m_pxWorld->FindNode("Fire"));
+        EXPECT_EQ(m_sEvents, c.m_sEvents);
+        EXPECT_EQ(left && left->IsRunning() && left->Has(CVNodeEnabled) && left->Has(CVNodeVisible), c.m_bRuns)
+            << c.m_sEvents;
+        if (left) left->m_fnEvent = nullptr;
+    }
+}

@@ -1,6 +1,8 @@
 #include "Veltra/Paths/NavMesh.h"
 
+#include "Tests/Damage.h"
 #include "Tests/Veltra/World/WorldTest.h"
+#include "Veltra/World/WorldLoader.h"
 
 // Two cells beside each other, and a bridge (another mesh) that leads on from the second one.
 constexpr const char* Paths = R"(
@@ -75,4 +77,28 @@ TEST_F(NavMesh, FindsRoutes) {
     EXPECT_EQ(find({50, 0, 50}, {50, 0, 130}), "50,50 50,100 50,130 ");  // it steps off the mesh
     EXPECT_EQ(find({250, 10, 50}, {50, 0, 50}), "");                     // the link leads one way
     EXPECT_EQ(find({50, 900, 50}, {50, 0, 50}), "");
+}
+
+// Whatever still loads can be searched, and each search ends.
+TEST_F(NavMesh, BearsDamage) {
+    const std::vector<uint8_t> bytes = WriteWorld("damaged.yaml", YAML::Load(Paths));
+    Damage(bytes, [](const std::vector<uint8_t>& damaged) {
+        auto world = MakeRef<CVMode_World>();
+        world->SetWorldName("damaged");
+        CVWorldLoader loader(*world, damaged);
+        while (loader.Work(1000) == CVWorldLoader::Result::Busy) continue;
+        for (const Ref<CVSector>& sector : world->GetSectors()) sector->ResolveNodes(0);
+        const qmVector start{10, 0, 50}, goal{250, 10, 50};
+        Mesh::FindRoute(start, Mesh::FindCell(*world, start), goal, Mesh::FindCell(*world, goal));
+    });
+}
+
+TEST_F(NavMesh, EndsItsSearch) {
+    const CVNavPlace start = Mesh::FindCell(*m_pxWorld, {50, 0, 50}), goal = Mesh::FindCell(*m_pxWorld, {150, 0, 50});
+    const float nan = std::nanf("");
+    Mesh::FindRoute({nan, 0, 50}, start, {150, 0, nan}, goal);
+    for (float cost : {-1.0f, nan}) {
+        for (const Mesh::Cell& cell : start.m_pxMesh->GetCells()) const_cast<Mesh::Cell&>(cell).m_fCost = cost;
+        Mesh::FindRoute({50, 0, 50}, start, {250, 10, 50}, Mesh::FindCell(*m_pxWorld, {250, 10, 50}));
+    }
 }

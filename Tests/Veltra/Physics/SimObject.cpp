@@ -74,3 +74,65 @@ TEST_F(SimObject, GoesBeforeOrAfterAllItHangsOn) {
         m_pxWorld = Load(Things);
     }
 }
+
+// ---- Joints of each kind, on a board that would else fall
+
+struct WorldJoints : WorldTest {};
+
+TEST_F(WorldJoints, HoldWhatTheirKindHolds) {
+    constexpr const char* Below = "first: Board, anchor: [0, 300, 0], placement: {position: [0, 300, 0]}, ";
+    struct {
+        const char* m_sKind;
+        const char* m_sMore;
+        std::function<void(qcBody& board)> m_fnCheck;
+        const char* m_sNoRotation = "no";
+    } cases[] = {
+        // It hangs on its left end, level at first.
+        {"limited hinge", "axes: [z, x, y], angles: [-30, 30, 0, 0]",
+         [](qcBody& board) { EXPECT_NEAR(std::asin(std::abs(board.m_xRotation[0][1])) * 180 / qmPi, 30, 4); }},
+        {"limited ball and socket", "axes: [x, z, x], angles: [0, 40, 0, 0]",
+         [](qcBody& board) { EXPECT_NEAR(std::asin(std::abs(board.m_xRotation[0][1])) * 180 / qmPi, 40, 6); }},
+        {"line", "axes: [x, y, z], parameters: [50, 0, 0, -50]",
+         [](qcBody& board) { EXPECT_NEAR(board.m_xPosition.y, 250, 5); }, "yes"},
+        {"box", "axes: [x, y, z], parameters: [10, 80, 10]",
+         [](qcBody& board) { EXPECT_NEAR(board.m_xPosition.y, 220, 5); }, "yes"},
+        {"fixed orientation", "", [](qcBody& board) { EXPECT_GT(board.m_xRotation[1][1], 0.95f); }},
+        {"fixed", "", [](qcBody& board) { EXPECT_NEAR(board.m_xPosition.y, 300, 10); }},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.m_sKind);
+        auto world = Load(std::string(R"(
+unitScale: 100
+sectors:
+  - nodes:
+      - {keyword: simulation, name: Physics}
+      - {keyword: simulation_object, name: Board, placement: {position: [50, 300, 0]}, body: {SimBodyBox: {size: [100, 10, 10], noRotation: )") +
+                          c.m_sNoRotation + "}}}\n      - {keyword: joint, name: Pin, " + Below + "kind: " + c.m_sKind + ", angularDamping: 2, damping: 2, " +
+                          c.m_sMore + "}\n",
+                          "joint");
+        ASSERT_TRUE(world->FindNode("Board"));
+        qcBody& board = *dynamic_cast<CVWorldNodeSimObject&>(*world->FindNode("Board")).GetBody();
+        EXPECT_EQ(board.m_apxJoints.size(), 1u);
+        if (c.m_sKind == std::string("fixed orientation")) board.m_xAngularVelocity = {3, 0, 1};
+        Run(240);
+        c.m_fnCheck(board);
+        world->QueueExit();
+        Run(2);
+    }
+}
+
+// ---- What is not updated rests, also with a body that it has only just got
+
+TEST_F(SimObject, RestsWhileItIsNotUpdated) {
+    CVWorldNodeSimObject& ball = Get("Ball");
+    ball.SetEnabled(false);
+    Run(30);
+    EXPECT_NEAR(ball.GetBody()->m_xPosition.y, 150, 5);
+    ball.Leave();
+    ball.Prepare();  // another body
+    Run(30);
+    EXPECT_NEAR(ball.GetBody()->m_xPosition.y, 150, 5);
+    ball.SetEnabled(true);
+    Run(120);
+    EXPECT_NEAR(ball.GetBody()->m_xPosition.y, 30, 5);
+}

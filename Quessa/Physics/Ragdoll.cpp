@@ -1,0 +1,122 @@
+#include "Quessa/Physics/Ragdoll.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "Quessa/Actor/Animation.h"
+#include "Quessa/Physics/JointPart.h"
+
+// ---- Limbs
+
+static void SetRound(qcBody& body, float inertia) {
+    qcSetBodyInertia(body, qmMatrixSetScale({inertia, inertia, inertia}), qcSpace::Body);
+}
+
+static void RoundInertia(qcBody& body) {
+    const qcGeometry& geometry = *body.m_pxGeometry;
+    const bool isRound = geometry.m_eType == qcGeometryType::Capsule || geometry.m_eType == qcGeometryType::Combined;
+    if (isRound) SetRound(body, 0.4f * geometry.m_fMass * geometry.m_fRadius * geometry.m_fRadius);
+}
+
+// Neighbouring limbs stay within a factor of ten of each other.
+static void BalanceInertia(qcBody& one, qcBody& other) {
+    constexpr float Most = 10;
+    auto trace = [](const qcBody& body) {
+        const qmMatrix& inertia = body.m_pxGeometry->m_xInertia;
+        return inertia[0][0] + inertia[1][1] + inertia[2][2];
+    };
+    const float first = trace(one), second = trace(other);
+    if (first > Most * second) SetRound(other, first / 3 / Most);
+    if (second > Most * first) SetRound(one, second / 3 / Most);
+}
+
+void qcRagdoll::SetUp() {
+    constexpr float Damping = 45;
+    m_iFlags |= qcSystemSolvesJoints;
+    qcSetSystemJointDamping(*this, Damping);
+    for (const qcBodyPtr& body : m_apxBodies) RoundInertia(*body);
+    for (const qcJointPtr& joint : m_apxJoints) {
+        if (joint->m_pxBody1) BalanceInertia(*joint->m_pxBody1, *joint->m_pxBody2);
+    }
+}
+
+void qcRagdoll::Update(float time) {
+    if (m_eDriveMode != qcDriveMode::Physics || m_apxBodies.empty()) return;
+    CheckGetUp(time);
+    if (!qcIsAwake(*m_apxBodies.front())) return;
+    std::vector<qcJoint*> joints;
+    for (const qcJointPtr& joint : m_apxJoints) {
+        qcUpdateJoint(*joint);
+        joints.push_back(joint.get());
+    }
+    for (qcJoint* joint : joints) qcApplyForcesOfJoint(*m_pxWorld, *joint, true);
+    qcSolveJoints(*m_pxWorld, joints, false);
+    for (const qcJoint* joint : joints) qcTurnNodeWithJoint(*joint);
+}
+
+// ---- Getting up
+
+void qcRagdoll::Fall(const qcGetUp& getUp) {
+    m_xGetUp = getUp;
+    *m_peState = State::Down;
+    if (m_eDriveMode != qcDriveMode::Physics) qcSetSystemDriveMode(*this, qcDriveMode::Physics);
+}
+
+void qcRagdoll::CheckGetUp(float time) {
+    if (*m_peState != State::Down || !m_pxActor) return;
+    m_xGetUp.m_fDelay -= time;
+    const qcBody& torso = *m_apxBodies.front();
+    const bool isFlat = std::fabs(qmQuatAxisZ(torso.m_xOrientation).y) >= qmCos(m_xGetUp.m_fLean);
+    if (m_xGetUp.m_fDelay <= 0 && torso.m_xPosition.y <= m_xGetUp.m_fHeight && isFlat)
+        qcAfterMove(m_pxWorld, [this] { StartGetUp(); });
+}
+
+// A figure looks along its negative z axis. From its back it gets up towards its feet, else towards its head.
+void qcRagdoll::StartGetUp() {
+    const qmQuat& torso = m_apxBodies.front()->m_xOrientation;
+    const bool isOnBack = qmQuatAxisZ(torso).y < 0;
+    const qaAnimSegment* segment = isOnBack ? m_xGetUp.m_pxFromBack : m_xGetUp.m_pxFromFront;
+    if (!segment || *m_peState != State::Down) return;
+    StandActorUp(*segment, qmQuatAxisY(torso) * (isOnBack ? -1.0f : 1.0f));
+    qcSetSystemDriveMode(*this, qcDriveMode::Actor);
+    qaStopChannels(*m_pxActor);
+    auto end = [state = std::weak_ptr(m_peState)](qaChannelMessage message, qaActorInstance&, const qaAnimSegment&) {
+        const bool isOver = message == qaChannelMessage::Ended || message == qaChannelMessage::Stopped;
+        if (auto known = state.lock(); known && isOver) *known = State::Normal;
+        return false;
+    };
+    *m_peState = State::GettingUp;
+    qaStartChannelAnimation(*m_pxActor,
+                            {.m_pxSegment = segment, .m_fBlendRate = m_xGetUp.m_fBlendRate, .m_fnCallback = end});
+}
+
+// While it lay, the whole actor was turned as its first body is. Now it stands upright on the ground, where the movement
+// begins with that body in its place, and its pose alone shows it lying.
+void qcRagdoll::StandActorUp(const qaAnimSegment& segment, const qmVector& ahead) {
+    qaActorInstance& actor = *m_pxActor;
+    const qcBody& torso = *m_apxBodies.front();
+    float ground = torso.m_xBox.m_xMinimum.y;
+    for (const qcBodyPtr& body : m_apxBodies) ground = std::min(ground, body->m_xBox.m_xMinimum.y);
+    qaPrepActorInstance(actor, true);
+    qaNodeInstance* top = actor.m_pxMotionNode ? actor.m_pxMotionNode->m_pxFirstChild : actor.m_axNodes.data();
+    const qmMatrix place = top ? qaGetNodeWorldMatrix(actor, *top) : qmMatrix();
+
+    const std::vector<qaPose> lying(actor.m_axNodes.begin(), actor.m_axNodes.end());
+    actor.m_xPosition = {};
+    actor.m_xOrientation = qmQuatLookDirection({ahead.x, 0, ahead.z});
+    qaSampleAnimation(actor, *segment.m_pxActor, segment.m_iStart);
+    qaPrepActorInstance(actor, true);
+    const qaNodeInstance* node = torso.m_xActorLink ? torso.m_xActorLink->m_pxNode : nullptr;
+    const qmVector begins = node ? qaGetNodePosition(actor, *node) : qmVector();
+    const qmVector lies = qcGetBodyPoint(torso, qcBodyPoint::Origin);
+    actor.m_xPosition = {lies.x - begins.x, ground, lies.z - begins.z};
+
+    for (size_t i = 0; i < lying.size(); ++i) static_cast<qaPose&>(actor.m_axNodes[i]) = lying[i];
+    qaPrepActorInstance(actor, true);
+    if (!top) return;
+    const qmMatrix& above = top->m_pxParent ? qaGetNodeWorldMatrix(actor, *top->m_pxParent) : actor.m_xWorldMatrix;
+    const qmMatrix local = place * qmMatrixInverse(above);
+    top->m_xPosition = local.Row(3);
+    top->m_xOrientation = qmQuatNormalise(qmMatrixToQuat(local));
+    qaPrepActorInstance(actor, true);
+}

@@ -1,0 +1,115 @@
+#include "Game/World/SimulationObject.h"
+
+#include "Game/World/Classes.h"
+#include "Game/World/GameWorld.h"
+#include "Quessa/Physics/Simulation.h"
+#include "Tests/Veltra/World/WorldTest.h"
+
+namespace {
+
+// Passes through whoever it names.
+class Ghost : public CSimulationObject {
+public:
+    Ghost() { m_bHandlesContacts = m_bHandlesPairs = true; }
+    bool HandleContact(CVWorldNode* other) override {
+        s_sMet += other->GetName() + " ";
+        return other->GetName() != "Crate";
+    }
+    bool HandlePair(CVWorldNode* other) override {
+        ++s_iTouches;
+        return other->GetName() != "Crate";
+    }
+
+    static inline std::string s_sMet;
+    static inline int s_iTouches = 0;
+};
+
+class SimulationObject : public WorldTest {
+protected:
+    SimulationObject() {
+        CRegisterWorldClasses({});
+        m_pxEngine->m_xNodes.RegisterClass<Ghost>("Ghost");
+    }
+    void Begin(const std::string& sectors) {
+        m_pxWorld = Load<CGameMode_World>("unitScale: 100\n" + sectors);
+        ASSERT_TRUE(m_pxWorld->IsRunning());
+    }
+    void TearDown() override {
+        m_pxWorld = nullptr;
+        WorldTest::TearDown();
+    }
+    CSimulationObject& Get(const char* name) {
+        return dynamic_cast<CSimulationObject&>(*m_pxWorld->FindNode(name));
+    }
+
+    Ref<CGameMode_World> m_pxWorld;
+};
+
+}  // namespace
+
+// The ground goes and comes with the sector's package.
+TEST_F(SimulationObject, StaysWhileItsSectorIsAway) {
+    Pack("test_World", {{1, qkResourceKind::Any, {0}}});
+    Pack("test_Park", {{1, qkResourceKind::Any, {0}}});
+    Begin(R"(
+streams: yes
+sectors:
+  - {name: World, nodes: [{keyword: simulation, name: Physics}]}
+  - name: Park
+    streamedIn: no
+    nodes:
+      - {keyword: simulation_object, class: CSimulationObject, name: Ground, body: {SimBodyPlane: {moving: no, streamed: yes}}}
+      - {keyword: simulation_object, class: CSimulationObject, name: Ball, placement: {position: [0, 100, 0]}, body: {SimBodySphere: {radius: 30, noDisable: yes}}}
+)");
+    Run(30);
+    EXPECT_FALSE(Get("Ground").GetBody());
+    EXPECT_EQ(Get("Ball").GetBody()->m_xPosition.y, 100);
+    CVSector& park = *m_pxWorld->FindSector("Park");
+    park.SetAlwaysStreamed(true);
+    Run(120);
+    EXPECT_NEAR(Get("Ball").GetBody()->m_xPosition.y, 30, 2);
+    park.SetAlwaysStreamed(false);
+    Run(60);
+    EXPECT_FALSE(Get("Ground").GetBody());
+    Get("Ball").SetVelocity({0, 3, 0});
+    Run(30);
+    EXPECT_NEAR(Get("Ball").GetBody()->m_xPosition.y, 30, 2);
+}
+
+TEST_F(SimulationObject, AsksWhomItMeets) {
+    Begin(R"(
+sectors:
+  - nodes:
+      - {keyword: simulation, name: Physics}
+      - {keyword: simulation_object, class: CSimulationObject, name: Ground, body: {SimBodyPlane: {moving: no}}}
+      - {keyword: simulation_object, name: Crate, placement: {position: [0, 150, 0]}, body: {SimBodyBox: {moving: no, size: [200, 20, 200]}}}
+      - {keyword: simulation_object, class: Ghost, name: Ghost, placement: {position: [0, 250, 0]}, body: {SimBodySphere: {radius: 30}}}
+)");
+    Ghost::s_sMet.clear();
+    Run(120);
+    EXPECT_NEAR(Get("Ghost").GetBody()->m_xPosition.y, 30, 2);
+    EXPECT_EQ(Ghost::s_sMet.find("Crate "), 0u);
+    EXPECT_NE(Ghost::s_sMet.find("Ground "), std::string::npos);
+    EXPECT_GT(Ghost::s_iTouches, 0);
+}
+
+TEST_F(SimulationObject, IsPushed) {
+    Begin(R"(
+sectors:
+  - nodes:
+      - {keyword: simulation, name: Physics, gravity: [0, 0, 0]}
+      - {keyword: simulation_object, class: CSimulationObject, name: Ball, body: {SimBodySphere: {radius: 30, mass: 2}}}
+)");
+    CSimulationObject& ball = Get("Ball");
+    ball.AddImpulse({200, 0, 0});
+    EXPECT_EQ(ball.GetBody()->m_xVelocity.x, 100);
+    EXPECT_EQ(ball.GetBody()->m_xAngularVelocity, qmVector());
+    const qmVector far{0, 5000, 0}, near{0, 30, 0};
+    ball.AddImpulse({200, 0, 0}, nullptr, &far);  // as if on its surface
+    const float turn = ball.GetBody()->m_xAngularVelocity.z;
+    EXPECT_NE(turn, 0);
+    ball.AddImpulse({-200, 0, 0}, nullptr, &near);
+    EXPECT_NEAR(ball.GetBody()->m_xAngularVelocity.z, 0, 1e-3f);
+    Run(30);
+    EXPECT_NEAR(ball.m_pxWorldTransform->m_xPosition.x, 50, 5);
+}
