@@ -70,29 +70,33 @@ static uint16_t LoadWord(const uint8_t* bytes) {
     return word;
 }
 
-// Two colours and sixteen choices of two bits among them and what lies between: the top left texel in the highest bits.
-static void DecodeBlock(const uint8_t* block, uint32_t (&colours)[16]) {
-    int first = block[0] << 8 | block[1], second = block[2] << 8 | block[3];
-    Colour a = DecodeRGB565(uint16_t(first)), b = DecodeRGB565(uint16_t(second));
+std::array<Colour, 4> MixBlockColours(uint16_t first, uint16_t second) {
+    Colour a = DecodeRGB565(first), b = DecodeRGB565(second);
     auto mix = [&](int partsOfA, int partsOfB) {
         auto channel = [&](int x, int y) { return uint8_t((x * partsOfA + y * partsOfB) / (partsOfA + partsOfB)); };
         return Colour{channel(a.r, b.r), channel(a.g, b.g), channel(a.b, b.b), 255};
     };
-    Colour choices[4] = {a, b, mix(2, 1), mix(1, 2)};
-    if (first <= second) {
-        choices[2] = mix(1, 1);
-        choices[3] = {choices[2].r, choices[2].g, choices[2].b, 0};
-    }
-    for (int i = 0; i < 16; ++i) colours[i] = std::bit_cast<uint32_t>(choices[block[4 + i / 4] >> (6 - i % 4 * 2) & 3]);
+    if (first > second) return {a, b, mix(2, 1), mix(1, 2)};
+    // Clear ones keep a colour, for filters that look at their neighbours.
+    Colour middle = mix(1, 1);
+    return {a, b, middle, {middle.r, middle.g, middle.b, 0}};
+}
+
+// Two bits for each texel, those of the top left one in front.
+std::array<Colour, 16> DecodeBlock(const uint8_t* block) {
+    auto choices = MixBlockColours(uint16_t(block[0] << 8 | block[1]), uint16_t(block[2] << 8 | block[3]));
+    std::array<Colour, 16> colours;
+    for (size_t i = 0; i < 16; ++i) colours[i] = choices[block[4 + i / 4] >> (6 - i % 4 * 2) & 3];
+    return colours;
 }
 
 static void DecodeCompressed(const uint8_t* blocks, int width, int height, uint32_t* colours) {
     for (int top = 0; top < height; top += 4) {
         for (int left = 0; left < width; left += 4, blocks += 8) {
-            uint32_t block[16];
-            DecodeBlock(blocks, block);
+            auto block = std::bit_cast<std::array<uint32_t, 16>>(DecodeBlock(blocks));
             int columns = std::min(4, width - left), rows = std::min(4, height - top);
-            for (int y = 0; y < rows; ++y) std::copy_n(block + y * 4, columns, colours + (top + y) * width + left);
+            for (int y = 0; y < rows; ++y)
+                std::copy_n(block.data() + y * 4, columns, colours + (top + y) * width + left);
         }
     }
 }

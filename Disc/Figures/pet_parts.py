@@ -28,7 +28,13 @@ CLOTHES = [
     (50, "pet_collar", COLLAR, 20, EVERYDAY),
     (51, "pet_collar_sky", COLLAR, 25, SEASIDE),
     (52, "pet_collar_leaf", COLLAR, 25, GARDEN),
+    (60, "pet_party_hat", HAT, 30, EVERYDAY),
+    (61, "pet_sailor_hat", HAT, 35, SEASIDE),
+    (62, "pet_straw_hat", HAT, 40, GARDEN),
 ]
+# What rows of poses show: the buttons A, Y, X and B, and what shines behind them.
+BUTTONS = {f"t_buttons{number:02}": f"interface/button_{letter}" for number, letter in enumerate("ayxb", 1)}
+BUTTONS |= {name: "city/glow" for name in ("t_button01_02_glow", "t_button03_glow", "t_button04_glow")}
 PACKS = [(32, "treats_few", 10), (33, "treats_some", 15), (34, "treats_many", 25)]  # for the shop with treats
 
 
@@ -98,8 +104,13 @@ def link_files():
     for name in names:
         (package / name).unlink(missing_ok=True)
         (package / name).symlink_to(f"../pets/{name}")
+    for name, picture in BUTTONS.items():
+        (package / f"{name}.png").unlink(missing_ok=True)
+        (package / f"{name}.png").symlink_to(f"../{picture}.png")
     formats = (DISC / "Packages/pets/package.yaml").read_text().splitlines(True)
-    (package / "package.yaml").write_text("".join(line for line in formats if line.split(":")[0] in names))
+    lines = [line for line in formats if line.split(":")[0] in names]
+    lines += [f"{name}.png: {{format: ci8-rgb5a3}}\n" for name in BUTTONS]
+    (package / "package.yaml").write_text("".join(lines))
 
 
 if __name__ == "__main__":

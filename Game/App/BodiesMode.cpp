@@ -3,11 +3,11 @@
 #include <algorithm>
 
 #include "Game/App/ShapePicture.h"
-#include "Quessa/Actor/Animation.h"
+#include "Quessa/Actor/Motion/Animation.h"
 #include "Quessa/Display/Camera.h"
 #include "Quessa/Display/Primitive.h"
 #include "Quessa/Display/RenderState.h"
-#include "Quessa/Display/TextureStage.h"
+#include "Quessa/Display/Textures/TextureStage.h"
 #include "Quessa/Kernel/Log.h"
 #include "Quessa/Kernel/Name.h"
 #include "Veltra/Core/FrameTime.h"
@@ -196,7 +196,8 @@ void CBodiesMode::UpdateFallen() {
     m_eFallen = m_pxFallen->GetState();
     const bool stands = m_eFallen == qcRagdoll::State::Normal;
     qkPrintf(stands ? "Mirel stands again\n" : "Mirel gets up\n");
-    if (stands) qaStartChannelAnimation(*m_pxGirl, {.m_pxSegment = m_pxMoves->FindAnimation("seg_breathe1"), .m_bLoop = true});
+    if (stands)
+        qaStartChannelAnimation(*m_pxGirl, {.m_pxSegment = m_pxMoves->FindAnimation("seg_breathe1"), .m_bLoop = true});
 }
 
 void CBodiesMode::TellOfGirl() {

@@ -16,6 +16,7 @@ CCharacter::CCharacter() {
 void CCharacter::Join() {
     CSimulationObject::Join();
     const auto* settings = GetEntityClass<CECCharacter>();
+    if (settings && settings->m_bSorted) DrawOverShadows();
     const auto* table = CCharacterPartManager::Find();
     CGirl girl =
         settings && settings->m_iGirl >= 0 && settings->m_iGirl < CGirlCount ? CGirl(settings->m_iGirl) : CGirl::None;

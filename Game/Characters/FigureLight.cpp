@@ -1,6 +1,6 @@
 #include "Game/Characters/FigureLight.h"
 
-#include "Quessa/Actor/Shadow.h"
+#include "Quessa/Actor/Drawing/Shadow.h"
 #include "Veltra/World/Nodes/Light.h"
 #include "Veltra/World/WorldMode.h"
 

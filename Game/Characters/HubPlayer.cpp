@@ -148,7 +148,7 @@ void CHubPlayer::HearPad() {
     if (!hub) return;
     constexpr float Bottom = -10000;
     if (m_pxWorldTransform->m_xPosition.y < Bottom) hub->MoveGirl(GetGirl(), 1, true);
-    if (!m_bHearsPad || IsChangingSkates()) return;
+    if (!m_bHearsPad || CLock::IsLocked(CLocked::Steering) || IsChangingSkates()) return;
     const auto* fade = CScreenFade::Find();
     bool isDark = fade && fade->GetLevel() > 0;
     const auto* pets = CPetManager::Find();
@@ -319,7 +319,7 @@ void CHubPlayer::LoseControl() {
 void CHubPlayer::LookForOtherGirl() {
     constexpr float Near = 100, FirstSeconds = 1;
     CHubPlayer* other = nullptr;
-    if (m_bMaySwap && m_fControlTime >= FirstSeconds) {
+    if (m_bMaySwap && !CLock::IsLocked(CLocked::Girl) && m_fControlTime >= FirstSeconds) {
         for (CVWorldNode* girl : CHub::Get().GetGirls()) {
             bool isNear = qmDistance(girl->m_pxWorldTransform->m_xPosition, m_pxWorldTransform->m_xPosition) < Near;
             if (girl != this && isNear && !other) other = dynamic_cast<CHubPlayer*>(girl);
@@ -406,13 +406,13 @@ void CHubPlayer::RestorePlace() {
 // ---- In the save
 
 void CHubPlayer::Write(ByteWriter& record) const {
-    record.Write(GetParent() ? GetParent()->GetId() : Name());
-    record.Write(GetSector()->GetId());
-    for (bool value : {Has(CVNodeEnabled), Has(CVNodeVisible), m_bWantsUpdate, m_bHearsPad, m_bFollowsStick, m_bMaySwap,
+    const Place place = GetOwnPlace();
+    record.Write(place.m_xParent ? place.m_xParent->GetId() : Name());
+    record.Write(place.m_xSector ? place.m_xSector->GetId() : GetSector()->GetId());
+    for (bool value : {place.m_bEnabled, place.m_bVisible, m_bWantsUpdate, m_bHearsPad, m_bFollowsStick, m_bMaySwap,
                        m_bMayPhotograph, m_bPosesAlone, m_bSneaks}) {
         record.Write(uint8_t(value));
     }
-    const CVTransform& place = *m_pxLocalTransform;
     for (float value : {place.m_xPosition.x, place.m_xPosition.y, place.m_xPosition.z, place.m_xRotation.x,
                         place.m_xRotation.y, place.m_xRotation.z, place.m_xRotation.w}) {
         record.Write(value);

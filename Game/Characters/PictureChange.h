@@ -4,7 +4,7 @@
 #include <functional>
 #include <utility>
 
-#include "Quessa/Display/TextureStage.h"
+#include "Quessa/Display/Textures/TextureStage.h"
 
 class CPictureChange {
 public:

@@ -50,9 +50,9 @@ const CPose& CGetPose(int pose) {
     return s_axPoses[pose];
 }
 
-std::vector<CPoseButton> CGetPoseButtons(int pose) {
+std::vector<CPoseButton> CGetPoseButtons(const CPose& pose) {
     std::vector<CPoseButton> buttons;
-    for (char letter : CGetPose(pose).m_sButtons) buttons.push_back(CPoseButton(s_sLetters.find(letter)));
+    for (char letter : pose.m_sButtons) buttons.push_back(CPoseButton(s_sLetters.find(letter)));
     return buttons;
 }
 

@@ -14,7 +14,7 @@ struct CPose {
     std::string_view m_sButtons, m_sSegment;
 };
 const CPose& CGetPose(int pose);
-std::vector<CPoseButton> CGetPoseButtons(int pose);
+std::vector<CPoseButton> CGetPoseButtons(const CPose& pose);
 
 class CPoseInput {
 public:

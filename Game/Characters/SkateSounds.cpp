@@ -1,6 +1,6 @@
 #include "Game/Characters/SkateSounds.h"
 
-#include "Game/Progress/Progress.h"
+#include "Game/Common/Sounds.h"
 #include "Quessa/Kernel/Name.h"
 #include "Veltra/Modes/Mode.h"
 #include "Veltra/Sound/SoundContext.h"
@@ -26,8 +26,7 @@ void CSkateSounds::Set(Loop loop, int volume) {
     CVSoundPatchResource* sound = m_apxLoops[loop].Get();
     if (!sound) return;
     if (volume == 0) return sound->Stop();
-    const auto* progress = CProgress::Find();
-    sound->SetVolume(progress ? volume * progress->m_xSettings.m_iEffects / 127 : volume);
+    sound->SetVolume(CScaleSound(volume));
     if (!sound->IsPlaying()) sound->Play();
 }
 

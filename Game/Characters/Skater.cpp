@@ -8,7 +8,7 @@
 #include "Game/Menus/PauseMenu.h"
 #include "Quessa/Display/Camera.h"
 #include "Quessa/Display/RenderState.h"
-#include "Quessa/Display/TextureStage.h"
+#include "Quessa/Display/Textures/TextureStage.h"
 #include "Quessa/Kernel/Random.h"
 #include "Veltra/Core/FrameTime.h"
 #include "Veltra/World/WorldMode.h"

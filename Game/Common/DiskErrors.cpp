@@ -2,8 +2,8 @@
 
 #include "Quessa/Display/Camera.h"
 #include "Quessa/Display/Display.h"
-#include "Quessa/Display/ROMFont.h"
 #include "Quessa/Display/RenderState.h"
+#include "Quessa/Display/Text/ROMFont.h"
 #include "Quessa/Kernel/Language.h"
 #include "Quessa/Kernel/Reset.h"
 #include "Quessa/Sound/SoundPatch.h"

@@ -9,7 +9,7 @@
 #include "Quessa/Display/Camera.h"
 #include "Quessa/Display/Primitive.h"
 #include "Quessa/Display/RenderState.h"
-#include "Quessa/Display/TextureStage.h"
+#include "Quessa/Display/Textures/TextureStage.h"
 #include "Veltra/Core/FrameTime.h"
 #include "Veltra/Resources/ResourceManager.h"
 #include "Veltra/View/Camera.h"
@@ -57,9 +57,7 @@ static void DrawModel(CVActorResource& model, const qmVector& place, float opaci
     model.SetTransform(transform);
     model.m_fOpacity = opacity;
     model.ApplyTransform();
-    for (qaPass part : {qaPassSolid, qaPassColourKeyed, qaPassAlpha}) {
-        if (model.GetPasses() & part) model.Render(part);
-    }
+    model.Render();
 }
 
 static void DrawShadow(qdTexture* texture, const CMarkerIconSettings& settings, const qmVector& icon) {

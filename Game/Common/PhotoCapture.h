@@ -4,7 +4,7 @@
 #include <memory>
 
 #include "Game/Common/Locks.h"
-#include "Quessa/Display/Texture.h"
+#include "Quessa/Display/Textures/Texture.h"
 #include "Veltra/Core/Singleton.h"
 
 class CPhotoCapture : public CVSingleton<CPhotoCapture> {

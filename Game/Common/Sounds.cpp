@@ -12,18 +12,27 @@ static CVSoundContext* FindContext(CVMode* mode) {
     return mode ? mode->m_pxSoundContext.Get() : nullptr;
 }
 
-static int Scale(int volume) {
+int CScaleSound(int volume) {
     const CProgress* progress = CProgress::Find();
     return progress ? progress->m_xSettings.m_iEffects / 5 * 5 * volume / 255 : volume;
 }
 
 bool CPlaySound(CVMode* mode, Name sample, int volume) {
     CVSoundContext* context = FindContext(mode);
-    return context && context->PlaySample(sample, Scale(volume));
+    return context && context->PlaySample(sample, CScaleSound(volume));
+}
+
+template <class Place>
+static bool PlayAt(CVMode* mode, Name sample, int volume, const Place& place, const qsRange& range) {
+    CVSoundContext* context = FindContext(mode);
+    return context && context->PlaySampleAt(sample, CScaleSound(volume), place, range);
 }
 
 bool CPlaySoundAt(CVMode* mode, Name sample, const qmVector& place, float nearDistance, float farDistance, int volume) {
-    CVSoundContext* context = FindContext(mode);
-    return context &&
-           context->PlaySampleAt(sample, Scale(volume), place, {.m_fNear = nearDistance, .m_fFar = farDistance});
+    return PlayAt(mode, sample, volume, place, {.m_fNear = nearDistance, .m_fFar = farDistance});
+}
+
+bool CPlaySoundAt(CVMode* mode, Name sample, const Ref<CVTransform>& followed, float nearDistance, float farDistance,
+                  int volume) {
+    return PlayAt(mode, sample, volume, followed, {.m_fNear = nearDistance, .m_fFar = farDistance});
 }

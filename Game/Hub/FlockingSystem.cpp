@@ -210,15 +210,13 @@ void CFlockingSystem::Render(int pass, const CVPortalView*) {
             CVChannelActorResource* actor =
                 animal.m_eState == Animal::Rests ? kind.m_pxResting.Get() : kind.m_pxMoving.Get();
             if (!actor || !actor->GetInstance()) continue;
-            uint32_t parts = actor->GetPasses() & (pass == 2 ? qaPassAlpha : qaPassSolid | qaPassColourKeyed);
+            uint32_t parts = actor->GetPasses() & (pass == 2 ? qaPassAlpha : qaPassOpaque);
             if (!parts) continue;
             CVTransform& place = *actor->GetTransform();
             place.m_xPosition = flock.m_xBox.ToWorld(animal.m_xPlace);
             place.LookAt(place.m_xPosition + qmQuatRotateVector(flock.m_xBox.m_xRotation, animal.m_xHeading));
             actor->ApplyTransform();
-            for (qaPass part : {qaPassSolid, qaPassColourKeyed, qaPassAlpha}) {
-                if (parts & part) actor->Render(part);
-            }
+            actor->Render(parts);
         }
     }
 }

@@ -7,8 +7,9 @@
 #include "Quessa/Display/Camera.h"
 #include "Quessa/Display/Primitive.h"
 #include "Quessa/Display/RenderState.h"
-#include "Quessa/Display/TextureStage.h"
+#include "Quessa/Display/Textures/TextureStage.h"
 #include "Veltra/Core/FrameTime.h"
+#include "Veltra/Resources/MaterialStages.h"
 
 bool CPickupPlace::Drop(CGameMode_World& world, float height, float reach) {
     constexpr float Above = 100;
@@ -22,6 +23,13 @@ bool CPickupPlace::Drop(CGameMode_World& world, float height, float reach) {
     return true;
 }
 
+void CPickupModel::AddShine(CVActorResource& actor, const ECTextureRef& texture, int strength) {
+    if (!texture || strength <= 0) return;
+    auto stages = MakeRef<CVMaterialStages>();
+    stages->SetEnvironmentStage(1, Ref(texture.Get()), 0, strength, 0);
+    actor.SetMaterialStages(stages);
+}
+
 void CPickupModel::Draw(const CPickupPlace& place, float opacity, int pass) const {
     if (!m_pxActor || !m_pxActor->GetInstance() || (pass == 1) != (opacity == 1)) return;
     auto transform = MakeRef<CVTransform>();
@@ -32,9 +40,7 @@ void CPickupModel::Draw(const CPickupPlace& place, float opacity, int pass) cons
     m_pxActor->SetTransform(transform);
     m_pxActor->m_fOpacity = opacity;
     m_pxActor->ApplyTransform();
-    for (qaPass part : {qaPassSolid, qaPassColourKeyed, qaPassAlpha}) {
-        if (m_pxActor->GetPasses() & part) m_pxActor->Render(part);
-    }
+    m_pxActor->Render();
     m_pxActor->m_fOpacity = 1;
 }
 

@@ -7,7 +7,7 @@
 #include "Game/Hub/Rooms.h"
 #include "Quessa/Display/Camera.h"
 #include "Quessa/Display/RenderState.h"
-#include "Quessa/Display/TextureStage.h"
+#include "Quessa/Display/Textures/TextureStage.h"
 #include "Veltra/View/Camera.h"
 
 void CSkyBox::SetVisible(bool visible) {

@@ -9,7 +9,7 @@
 
 #include "Game/Common/Locks.h"
 #include "Game/Menus/MenuPad.h"
-#include "Quessa/Input/GameSave.h"
+#include "Quessa/Card/GameSave.h"
 #include "Veltra/Resources/StringTableResource.h"
 #include "Veltra/Resources/TextureResource.h"
 

@@ -12,7 +12,7 @@
 #include "Game/Phone/HomePage.h"
 #include "Game/Progress/Unlockables.h"
 #include "Quessa/Display/RenderState.h"
-#include "Quessa/Display/TextureStage.h"
+#include "Quessa/Display/Textures/TextureStage.h"
 #include "Quessa/Kernel/Log.h"
 #include "Veltra/Modes/EngineObject.h"
 #include "Veltra/Modes/ModeManager.h"

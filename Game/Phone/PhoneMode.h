@@ -15,7 +15,7 @@
 #include "Game/Progress/PhoneStore.h"
 #include "Game/Save/StateStore.h"
 #include "Game/World/GameWorld.h"
-#include "Quessa/Display/Text.h"
+#include "Quessa/Display/Text/Text.h"
 #include "Veltra/View/Light.h"
 
 struct CECRingtoneDTHeader;

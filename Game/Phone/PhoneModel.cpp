@@ -3,7 +3,7 @@
 #include "Quessa/Display/Display.h"
 #include "Quessa/Display/Primitive.h"
 #include "Quessa/Display/RenderState.h"
-#include "Quessa/Display/TextureStage.h"
+#include "Quessa/Display/Textures/TextureStage.h"
 #include "Veltra/Modes/EngineObject.h"
 #include "Veltra/Resources/ResourceManager.h"
 
@@ -54,7 +54,7 @@ void CPhoneModel::Draw() {
         return false;
     };
     qdClear({}, qdClearDepth);
-    for (qaPass pass : {qaPassSolid, qaPassColourKeyed, qaPassAlpha}) m_pxActor->Render(pass);
+    m_pxActor->Render();
     base->m_fnBind = {};
 }
 

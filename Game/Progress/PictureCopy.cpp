@@ -1,9 +1,9 @@
 #include "Game/Progress/PictureCopy.h"
 
 #include "Console/Graphics.h"
-#include "Quessa/Display/CompressedBlock.h"
-#include "Quessa/Display/Texels.h"
-#include "Quessa/Display/Tiles.h"
+#include "Quessa/Display/Textures/CompressedBlock.h"
+#include "Quessa/Display/Textures/Texels.h"
+#include "Quessa/Display/Textures/Tiles.h"
 
 using Format = qdTextureFormat;
 

@@ -1,7 +1,7 @@
 // Pictures that the player made, copied between textures and written into saves.
 #pragma once
 
-#include "Quessa/Display/Texture.h"
+#include "Quessa/Display/Textures/Texture.h"
 #include "Quessa/Kernel/ByteReader.h"
 #include "Quessa/Kernel/ByteWriter.h"
 

@@ -86,7 +86,7 @@ void CProgress::Write(ByteWriter& block) const {
     block.Write(uint32_t(m_iPet));
     for (int place : m_xPetShows.m_aiBestPlaces) block.Write(int8_t(place));
     block.Fill(1);
-    block.Write(uint32_t(m_xPetShows.m_bBoughtPet));
+    block.Write(uint32_t(m_xPetShows.m_bBoughtForPet));
     block.Write(uint32_t(m_xPetShows.m_bWon));
     for (CGirl girl : m_xLineUp.m_aeGirls) block.Write(uint32_t(girl));
     for (uint8_t volume : {m_xSettings.m_iMusic, m_xSettings.m_iEffects, m_xSettings.m_iSpeech}) block.Write(volume);
@@ -121,7 +121,7 @@ void CProgress::Read(ByteReader& block) {
     m_iPet = ReadBelow(block, CNoPet, CNoPet);
     for (int& place : m_xPetShows.m_aiBestPlaces) place = std::max<int>(block.Read<int8_t>(), -1);
     block.Skip(1);
-    m_xPetShows.m_bBoughtPet = block.Read<uint32_t>();
+    m_xPetShows.m_bBoughtForPet = block.Read<uint32_t>();
     m_xPetShows.m_bWon = block.Read<uint32_t>();
     for (CGirl& girl : m_xLineUp.m_aeGirls) girl = CGirl(ReadBelow(block, CGirlCount, int(CGirl::None)));
     for (uint8_t* volume : {&m_xSettings.m_iMusic, &m_xSettings.m_iEffects, &m_xSettings.m_iSpeech})

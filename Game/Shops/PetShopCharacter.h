@@ -16,6 +16,10 @@ protected:
     void UpdateBehaviour() override;
     void MeetGirl() override {}  // she is elsewhere
 
+    // Each time it stands there anew.
+    void WriteState(ByteWriter&) const override {}
+    void ReadState(ByteReader&) override {}
+
 private:
     CVController* m_pxPad = nullptr;
     int m_iIdleStep = 0;

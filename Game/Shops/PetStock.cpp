@@ -1,7 +1,11 @@
 #include "Game/Shops/PetStock.h"
 
 #include "Game/Characters/Pets/PetManager.h"
+#include "Game/Common/Speech.h"
+#include "Game/Common/TaskIds.h"
+#include "Game/Common/Tasks.h"
 #include "Game/Progress/Progress.h"
+#include "Veltra/Core/FrameTime.h"
 
 // An animal to choose costs nothing.
 static CShopSettings GetChoice(const CShopSettings& settings) {
@@ -88,4 +92,29 @@ void CPetStock::TakeHome() {
     if (!manager || !manager->GetPet()) return;
     manager->GetPet()->SetOutfit(outfit);
     if (IsChoice() && manager->GetMode() == CPetMode::None) manager->Toggle();  // it comes along at once
+}
+
+// ---- What somebody says about it
+
+void CPetStock::Say(int line) const {
+    CSay(line, {.m_iPriority = 3, .m_xSpeaker = m_xPet, .m_bQueued = true});
+}
+
+// While the player's task is to look round here.
+void CPetStock::Update() {
+    enum Line { Welcome = 775, MoreWelcome, Reminder };
+    constexpr float Pause = 30;
+    if (!CTasks::Find() || !CTasks::Get().IsActive(CTaskPetShopTutorial)) return;
+    if (!m_xSilence) {
+        Say(Welcome);
+        Say(MoreWelcome);
+        m_xSilence = 0;
+    } else if ((*m_xSilence += g_fFrameTime) >= Pause) {
+        Say(Reminder);
+        m_xSilence = 0;
+    }
+}
+
+void CPetStock::OnBought() {
+    CProgress::Get().m_xPetShows.m_bBoughtForPet = true;
 }

@@ -21,11 +21,15 @@ public:
     void TakeHome() override;
     void LeaveUnpaid() override { TakeHome(); }  // what is bought goes along
 
+    void Update() override;
+    void OnBought() override;
+
 private:
     CPetPartManager& GetPets() const { return static_cast<CPetPartManager&>(m_xTable); }
     bool IsOwned(size_t slot) const;
-    void Adopt(int breed);
+    void Say(int line) const;
 
     ECNodeRef m_xPet;
     CPetOutfit m_xFirst, m_xBefore;  // that it came in with; before it tried on the last part
+    std::optional<float> m_xSilence;  // seconds, while somebody explains the shop
 };

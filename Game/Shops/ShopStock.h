@@ -41,6 +41,7 @@ public:
 
     // ---- What somebody says about it
 
+    virtual void Update() {}  // once in each frame
     virtual void OnPage(CShopPage /*page*/) {}
     virtual void OnBought() {}
     virtual bool MustStay() const { return false; }  // nobody may leave yet

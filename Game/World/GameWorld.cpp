@@ -4,7 +4,8 @@
 
 #include "Game/World/Sectors.h"
 #include "Game/World/SimulationObject.h"
-#include "Quessa/Actor/Shadow.h"
+#include "Quessa/Actor/Drawing/Shadow.h"
+#include "Veltra/Effects/Effect.h"
 #include "Veltra/Resources/PackageManager.h"
 #include "Veltra/World/Nodes/Room.h"
 #include "Veltra/World/ScriptCall.h"
@@ -46,9 +47,8 @@ static CSimulationObject* AsObject(const CVRenderEntry& entry) {
 
 void CGameMode_World::DrawRenderList() {
     if (!m_iShadowCallback) {
-        constexpr int Priority = 32;
-        m_iShadowCallback =
-            m_xRenderCallbacks.Add(Priority, CVRenderCallbacks::Place::Before, [this] { DrawShadows(); });
+        m_iShadowCallback = m_xRenderCallbacks.Add(CSimulationObject::ShadowPriority, CVRenderCallbacks::Place::Before,
+                                                   [this] { DrawShadows(); });
     }
     std::set<CSimulationObject*> prepared;
     for (const CVRenderEntry& entry : GetRenderList().GetEntries()) {
@@ -136,5 +136,8 @@ CVWorldNode* CGameMode_World::SpawnEffect(Name effect, const CVTransform& place,
     copy->TransformChanged();
     copy->SetEnabled(true);
     copy->SetVisible(true);
+    static_cast<CVWorldNodeEffect*>(copy)->m_fnEvent = [](CVWorldNodeEffect& effect, CVEffectEvent event) {
+        if (event == CVEffectEvent::Finished) effect.Destroy();
+    };
     return copy;
 }

@@ -1,10 +1,11 @@
 #include "Game/World/SimulationObject.h"
 
+#include <algorithm>
 #include <cmath>
 
-#include "Quessa/Actor/EnvironmentMap.h"
+#include "Quessa/Actor/Drawing/EnvironmentMap.h"
 #include "Quessa/Display/RenderState.h"
-#include "Quessa/Display/TextureStage.h"
+#include "Quessa/Display/Textures/TextureStage.h"
 #include "Quessa/Physics/Simulation.h"
 #include "Veltra/Core/FrameTime.h"
 #include "Veltra/World/Nodes/Light.h"
@@ -57,11 +58,19 @@ void CSimulationObject::Teleport(const qmVector& position, const qmQuat& rotatio
     StopMotion();
 }
 
+CSimulationObject::Place CSimulationObject::GetOwnPlace() const {
+    if (m_xSavedPlace) return *m_xSavedPlace;
+    Place place{.m_xPosition = m_pxLocalTransform->m_xPosition,
+                .m_xRotation = m_pxLocalTransform->m_xRotation,
+                .m_xParent = GetParent() ? GetParent()->GetRef() : ECNodeRef(),
+                .m_bEnabled = Has(CVNodeEnabled),
+                .m_bVisible = Has(CVNodeVisible)};
+    place.m_xSector.Set(GetSector());
+    return place;
+}
+
 void CSimulationObject::SavePlace() {
-    if (!m_pxWorldTransform) return;
-    ECNodeRef parent = GetParent() ? GetParent()->GetRef() : ECNodeRef();
-    m_xSavedPlace = {m_pxWorldTransform->m_xPosition, m_pxWorldTransform->m_xRotation, parent, {}};
-    m_xSavedPlace->m_xSector.Set(GetSector());
+    if (m_pxLocalTransform) m_xSavedPlace = GetOwnPlace();
 }
 
 void CSimulationObject::RestorePlace() {
@@ -193,6 +202,10 @@ void CSimulationObject::Stepper::Move(float speed, float step, float interval) {
 }
 
 // ---- Drawing
+
+void CSimulationObject::DrawOverShadows() {
+    m_aiPriorities[1] = std::max(m_aiPriorities[1], ShadowPriority);
+}
 
 void CSimulationObject::SetMaterial(const Ref<CVMaterialStages>& material) {
     if (!m_pxMesh) return;

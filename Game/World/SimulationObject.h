@@ -58,11 +58,20 @@ public:
     virtual void RestorePlace();  // once
     virtual void StopMotion();
 
+    struct Place {
+        qmVector m_xPosition;
+        qmQuat m_xRotation;
+        ECNodeRef m_xParent;
+        ECSectorRef m_xSector;  // which owns this object
+        bool m_bEnabled, m_bVisible;
+    };
+    Place GetOwnPlace() const;  // also while a scene has it elsewhere
+
     // ---- Its body. Without one it moves through everything.
 
     void OnBodyMade() override;
     void SetAnimationDriven(bool on);  // its steps move the body, from when the mesh is there until it goes
-    int GetGroundSurface() const;  // 15: it stands on none
+    int GetGroundSurface() const;      // 15: it stands on none
 
     // Stays where it is, whatever pushes it: as long as its sector, and with it the ground, is away.
     void SetFrozen(bool frozen);
@@ -83,7 +92,11 @@ public:
     // ---- Its drawing
 
     virtual void PrepareDraw() {}  // once in each frame for all passes
-    virtual void DrawShadow() {}   // in the pass for them
+
+    // All shadows are drawn before the first node of this priority.
+    static constexpr int8_t ShadowPriority = 32;
+    virtual void DrawShadow() {}
+    void DrawOverShadows();  // they lie on the ground, and not on its shoes
 
     // In place of what its entity class says; null: that again.
     void SetMaterial(const Ref<CVMaterialStages>& material);
@@ -92,12 +105,6 @@ protected:
     bool m_bHandlesContacts = false, m_bHandlesPairs = false;  // before it has a body
 
 private:
-    struct Place {
-        qmVector m_xPosition;
-        qmQuat m_xRotation;
-        ECNodeRef m_xParent;
-        ECSectorRef m_xSector;  // which owns this object
-    };
     struct Stepper {
         float m_fOffset = 0, m_fClock = 0;
 

@@ -3,12 +3,13 @@
 #include <algorithm>
 
 #include "Quessa/Actor/CameraRecord.h"
-#include "Quessa/Actor/EnvironmentMap.h"
-#include "Quessa/Actor/LayerUpdate.h"
-#include "Quessa/Actor/Light.h"
-#include "Quessa/Actor/Sampling.h"
+#include "Quessa/Actor/Drawing/EnvironmentMap.h"
+#include "Quessa/Actor/Drawing/Light.h"
+#include "Quessa/Actor/Drawing/MeshPose.h"
+#include "Quessa/Actor/Drawing/Shadow.h"
+#include "Quessa/Actor/Motion/LayerUpdate.h"
+#include "Quessa/Actor/Motion/Sampling.h"
 #include "Quessa/Actor/SetGrid.h"
-#include "Quessa/Actor/Shadow.h"
 #include "Quessa/Kernel/NameHash.h"
 
 bool qaInit() {
@@ -88,6 +89,7 @@ std::unique_ptr<qaActorInstance> qaCreateActorInstance(const qaActorData& actor,
 bool qaAttachActorData(const qaActorData& actor, qaActorInstance& instance) {
     auto parentOf = [](const qaNodeInstance& node) { return node.m_pxNode->m_iParent; };
     if (!std::ranges::equal(actor.m_axNodes, instance.m_axNodes, {}, &qaActorNode::m_iParent, parentOf)) return false;
+    qaForgetPosedMeshes(instance);
     instance.m_pxActor = &actor;
     instance.m_axBones.resize(size_t(actor.m_iBoneCount));
     for (size_t i = 0; i < actor.m_axNodes.size(); ++i) {

@@ -1,6 +1,6 @@
 // An actor that stands in the world: where it is, the pose of its nodes, and how it is drawn.
 //
-// In every frame its owner places it, animates it (Animation.h), calls qaPrepActorInstance and draws it.
+// In every frame its owner places it, animates it (Motion/Animation.h), calls qaPrepActorInstance and draws it.
 #pragma once
 
 #include <array>
@@ -40,6 +40,9 @@ struct qaNodeInstance : qaPose {
         float m_fDamping = 0, m_fStiffness = 0;
         float m_fStretchLimit = 0;  // in lengths of the node's rest position
     } m_xSpring;
+
+    // Its mesh with its morph targets, once it was drawn and until the nodes move again.
+    mutable std::vector<qdVertex> m_axPosedMesh;
 
     // The node whose keys move it, counted in the data that the segment belongs to; -1: none.
     int m_iAnimation = -1;
@@ -82,7 +85,8 @@ struct qaActorInstance {
     qmQuat m_xRootTurn;
 
     std::vector<qmMatrix> m_axBones;  // from the bind pose to the actor's space
-    void* m_pxOwner = nullptr;        // the owner's own
+    mutable std::vector<qdVertex> m_axPosedSkin;
+    void* m_pxOwner = nullptr;  // the owner's own
 };
 
 // The count is that of channels or of motion layers that there can be at a time.

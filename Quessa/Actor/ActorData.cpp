@@ -1,7 +1,7 @@
 #include "Quessa/Actor/ActorData.h"
 
-#include "Quessa/Actor/AnimEvents.h"
-#include "Quessa/Actor/Sampling.h"
+#include "Quessa/Actor/Motion/AnimEvents.h"
+#include "Quessa/Actor/Motion/Sampling.h"
 #include "Quessa/Kernel/Random.h"
 
 qaActorData::~qaActorData() {

@@ -9,7 +9,7 @@
 #include <vector>
 
 #include "Quessa/Display/PatchMesh.h"
-#include "Quessa/Display/Texture.h"
+#include "Quessa/Display/Textures/Texture.h"
 #include "Quessa/Kernel/Resources.h"
 #include "Quessa/Maths/Rotation.h"
 
@@ -59,7 +59,13 @@ struct qaAnimSegment {
 
 // ---- Meshes
 
-enum qaPass : uint32_t { qaPassSolid = 1, qaPassColourKeyed = 2, qaPassAlpha = 4, qaPassAll = 7 };
+enum qaPass : uint32_t {
+    qaPassSolid = 1,
+    qaPassColourKeyed = 2,
+    qaPassOpaque = qaPassSolid | qaPassColourKeyed,
+    qaPassAlpha = 4,
+    qaPassAll = 7
+};
 
 struct qaMaterial {
     std::array<qdTexture*, 2> m_apxTextures{};

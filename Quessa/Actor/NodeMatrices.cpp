@@ -1,4 +1,4 @@
-#include "Quessa/Actor/Actor.h"
+#include "Quessa/Actor/Drawing/MeshPose.h"
 
 void qaPrepActorInstance(qaActorInstance& instance, bool nodes) {
     qmMatrix rotation = qmQuatToMatrix(instance.m_xOrientation);
@@ -82,6 +82,7 @@ static void UpdateNode(qaActorInstance& instance, qaNodeInstance& node) {
 }
 
 void qaUpdateNodeMatrices(qaActorInstance& instance) {
+    qaForgetPosedMeshes(instance);
     for (qaNodeInstance& node : instance.m_axNodes) {
         if (!(node.m_iFlags & qaNoPrep) || instance.m_bUpdateAllNodes) UpdateNode(instance, node);
     }

@@ -1,8 +1,8 @@
 #include "Quessa/Actor/SetGrid.h"
 
-#include "Quessa/Actor/Animation.h"
-#include "Quessa/Actor/ModeSetup.h"
-#include "Quessa/Actor/MotionLayer.h"
+#include "Quessa/Actor/Drawing/ModeSetup.h"
+#include "Quessa/Actor/Motion/Animation.h"
+#include "Quessa/Actor/Motion/MotionLayer.h"
 #include "Quessa/Display/Camera.h"
 
 void qaDrawSetGrid(const qaSetGrid& set, qaPass pass) {

@@ -3,7 +3,7 @@
 #include <cmath>
 
 #include "Quessa/Actor/CameraRecord.h"
-#include "Quessa/Actor/Light.h"
+#include "Quessa/Actor/Drawing/Light.h"
 #include "Quessa/Display/Display.h"
 #include "Quessa/Display/Pipe.h"
 #include "Quessa/Display/RenderState.h"

@@ -4,10 +4,16 @@
 #pragma once
 
 #include "Console/Colour.h"
+#include "Quessa/Kernel/ByteReader.h"
 
 using qColour = Console::Colour;
 
 constexpr qColour qWhite{127, 127, 127, 127};
+
+inline qColour qdReadColour(ByteReader& file) {
+    std::span<const uint8_t> bytes = file.ReadBytes(4);
+    return {bytes[0], bytes[1], bytes[2], bytes[3]};
+}
 
 // An alpha of the platform as the frame and its textures hold it.
 constexpr uint8_t qdFullAlpha(int alpha) {

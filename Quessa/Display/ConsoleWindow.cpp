@@ -6,9 +6,9 @@
 #include <string>
 
 #include "Quessa/Display/Camera.h"
-#include "Quessa/Display/ROMFont.h"
 #include "Quessa/Display/RenderState.h"
-#include "Quessa/Display/Text.h"
+#include "Quessa/Display/Text/ROMFont.h"
+#include "Quessa/Display/Text/Text.h"
 
 constexpr size_t LineLimit = 50, LengthLimit = 127;
 

@@ -3,7 +3,7 @@
 
 #include <string_view>
 
-#include "Quessa/Display/Font.h"
+#include "Quessa/Display/Text/Font.h"
 
 struct qdConsoleWindow {
     float m_fX = -100, m_fY = 100;  // the top left corner, in pixels from the screen's centre

@@ -10,9 +10,9 @@
 #include "Quessa/Display/Camera.h"
 #include "Quessa/Display/Display.h"
 #include "Quessa/Display/Primitive.h"
-#include "Quessa/Display/ROMFont.h"
 #include "Quessa/Display/RenderState.h"
-#include "Quessa/Display/TextureStage.h"
+#include "Quessa/Display/Text/ROMFont.h"
+#include "Quessa/Display/Textures/TextureStage.h"
 #include "Quessa/Kernel/Heap.h"
 #include "Quessa/Kernel/Timer.h"
 

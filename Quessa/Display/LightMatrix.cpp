@@ -2,7 +2,7 @@
 
 #include <bit>
 
-#include "Quessa/Display/Texels.h"
+#include "Quessa/Display/Textures/Texels.h"
 #include "Quessa/Kernel/Log.h"
 
 static std::optional<qColour> FindInNodes(const qdLightMatrix& matrix, int x, int y, int z) {

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "Quessa/Display/TextureStage.h"
+#include "Quessa/Display/Textures/TextureStage.h"
 
 namespace {
 

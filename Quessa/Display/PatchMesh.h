@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "Quessa/Display/Primitive.h"
-#include "Quessa/Display/Texture.h"
+#include "Quessa/Display/Textures/Texture.h"
 
 // The numbers stand in files.
 enum class qdPatchType { Bezier = 0, BSpline = 1 };

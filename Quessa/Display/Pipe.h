@@ -12,7 +12,7 @@
 
 #include "Console/Graphics.h"
 #include "Quessa/Display/Primitive.h"
-#include "Quessa/Display/TextureStage.h"
+#include "Quessa/Display/Textures/TextureStage.h"
 
 using qdColourCombination = Console::Combination<Console::ColourInput>;
 using qdAlphaCombination = Console::Combination<Console::AlphaInput>;

@@ -5,7 +5,7 @@
 #include <memory>
 
 #include "Console/Graphics.h"
-#include "Quessa/Display/Texture.h"
+#include "Quessa/Display/Textures/Texture.h"
 
 // What is drawn into it appears in the frame first and becomes the texture's when the drawing moves on. It covers the
 // frame's top left corner, so targets are drawn before the picture that the player sees.

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "Console/Graphics.h"
-#include "Quessa/Display/Texels.h"
+#include "Quessa/Display/Textures/Texels.h"
 
 namespace {
 struct Grab {

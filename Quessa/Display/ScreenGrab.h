@@ -3,7 +3,7 @@
 
 #include <span>
 
-#include "Quessa/Display/Texture.h"
+#include "Quessa/Display/Textures/Texture.h"
 
 // Copies a part of the frame after the next two into a texture of format RGBA8 or RGB5A3, as large as that is.
 enum class qdGrabState { None, Requested, Done, Failed };

@@ -4,7 +4,7 @@
 #include "Quessa/Display/Display.h"
 #include "Quessa/Display/Primitive.h"
 #include "Quessa/Display/RenderState.h"
-#include "Quessa/Display/TextureStage.h"
+#include "Quessa/Display/Textures/TextureStage.h"
 
 void qdDrawSplash(qdTexture& splash, int x, int y) {
     qdScreen screen = qdGetScreenSize();

@@ -1,7 +1,7 @@
 #include "Quessa/Display/Sprite.h"
 
 #include "Quessa/Display/Camera.h"
-#include "Quessa/Display/TextureStage.h"
+#include "Quessa/Display/Textures/TextureStage.h"
 
 // Nothing when the point is not in front of the camera, or the sprite lies beside the viewport.
 static std::optional<std::array<qdVertex2D, 4>> MakeSprite(const qdSprite& sprite, float halfWidth, float halfHeight) {

@@ -5,7 +5,7 @@
 #include <optional>
 
 #include "Quessa/Display/Primitive.h"
-#include "Quessa/Display/Texture.h"
+#include "Quessa/Display/Textures/Texture.h"
 #include "Quessa/Maths/Vector.h"
 
 struct qdSprite {

@@ -7,7 +7,6 @@
 #include <utility>
 
 #include "Console/Pads.h"
-#include "Quessa/Input/Card.h"
 #include "Quessa/Input/Rumble.h"
 #include "Quessa/Kernel/Events.h"
 #include "Quessa/Kernel/Log.h"
@@ -29,15 +28,14 @@ bool s_bPadsChanged = false;
 bool qiInit() {
     s_axPads = {};
     s_bPadsChanged = false;
-    for (const char* event : {"_Reset", "_PadChange", "_MemCardChange"}) qkCreateEvent(event);
+    for (const char* event : {"_Reset", "_PadChange"}) qkCreateEvent(event);
     qiReadPads();
     qiInitRumble();
-    qkCardInit();
     return true;
 }
 
 void qiShutdown() {
-    for (const char* event : {"_MemCardChange", "_PadChange", "_Reset"}) qkDeleteEvent(event);
+    for (const char* event : {"_PadChange", "_Reset"}) qkDeleteEvent(event);
 }
 
 static void TimeResetCombination(Pad& pad) {

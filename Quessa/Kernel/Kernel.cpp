@@ -2,12 +2,15 @@
 
 #include "Console/Machine.h"
 #include "Quessa/Actor/Actor.h"
+#include "Quessa/Card/GameSave.h"
 #include "Quessa/Collision/Mesh.h"
 #include "Quessa/Display/Display.h"
 #include "Quessa/Input/Pads.h"
 #include "Quessa/Input/Rumble.h"
 #include "Quessa/Kernel/Events.h"
+#include "Quessa/Kernel/Files.h"
 #include "Quessa/Kernel/Heap.h"
+#include "Quessa/Kernel/Language.h"
 #include "Quessa/Kernel/Loader.h"
 #include "Quessa/Kernel/Log.h"
 #include "Quessa/Kernel/Reset.h"
@@ -37,10 +40,8 @@ struct Module {
 }  // namespace
 
 static constexpr Module s_axModules[] = {
-    {qdInit, qdShutdown},
-    {qiInit, qiShutdown},
-    {qaInit, qaShutdown},
-    {qsInit, qsShutdown},
+    {qdInit, qdShutdown}, {qiInit, qiShutdown}, {qGameSaveInit, qGameSaveShutdown},
+    {qaInit, qaShutdown}, {qsInit, qsShutdown},
 };
 static size_t s_iStarted = 0;
 
@@ -69,6 +70,9 @@ static bool StartModules() {
 bool qInit(size_t heapSize, uint32_t flags) {
     s_iFlags = flags;
     qkOpenLog(flags);
+    qkSetSearchPaths(qkSearchMode::RootFirst, {});
+    qkSetLanguage(0);
+    qkForgetReset();
     qkSetResourceLoader(qkResourceKind::StringTable, qkLoadStringTable);
     qkSetResourceLoader(qkResourceKind::CollisionMesh, qcLoadCollisionMesh);
     qkSetResourceLoader(qkResourceKind::SimulationData, qcLoadSimulationData);

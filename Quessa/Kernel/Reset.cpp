@@ -10,7 +10,7 @@
 #include "Console/Graphics.h"
 #include "Console/Machine.h"
 #include "Console/Video.h"
-#include "Quessa/Display/Movie.h"
+#include "Quessa/Display/Movies/Movie.h"
 #include "Quessa/Input/InputMap.h"
 #include "Quessa/Input/Rumble.h"
 #include "Quessa/Kernel/Events.h"
@@ -67,6 +67,11 @@ void qkPrepareReset() {
     Console::SetVideoBlack(true);
     Console::WaitForRetrace();
     Console::Reset(kind);
+}
+
+void qkForgetReset() {
+    s_ePending = qkResetRequest::None;
+    s_bAskedByPad = false;
 }
 
 bool qkCheckReset(qkResetRequest request) {

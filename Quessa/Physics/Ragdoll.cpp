@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "Quessa/Actor/Animation.h"
+#include "Quessa/Actor/Motion/Animation.h"
 #include "Quessa/Physics/JointPart.h"
 
 // ---- Limbs
@@ -90,8 +90,8 @@ void qcRagdoll::StartGetUp() {
                             {.m_pxSegment = segment, .m_fBlendRate = m_xGetUp.m_fBlendRate, .m_fnCallback = end});
 }
 
-// While it lay, the whole actor was turned as its first body is. Now it stands upright on the ground, where the movement
-// begins with that body in its place, and its pose alone shows it lying.
+// While it lay, the whole actor was turned as its first body is. Now it stands upright on the ground, where the
+// movement begins with that body in its place, and its pose alone shows it lying.
 void qcRagdoll::StandActorUp(const qaAnimSegment& segment, const qmVector& ahead) {
     qaActorInstance& actor = *m_pxActor;
     const qcBody& torso = *m_apxBodies.front();

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <utility>
 
-#include "Quessa/Actor/Animation.h"
+#include "Quessa/Actor/Motion/Animation.h"
 #include "Quessa/Kernel/Log.h"
 #include "Quessa/Physics/JointPart.h"
 

@@ -2,7 +2,7 @@
 #include <algorithm>
 #include <utility>
 
-#include "Quessa/Actor/Animation.h"
+#include "Quessa/Actor/Motion/Animation.h"
 #include "Quessa/Maths/Inertia.h"
 #include "Quessa/Physics/JointPart.h"
 #include "Quessa/Physics/Ragdoll.h"
@@ -279,7 +279,8 @@ qcSystemPtr qcSystemCreate(const qcSimulationData& data, uint32_t flags, qaActor
     qcSetSystemDriveMode(*system, mode);
     for (size_t i = 0; i < system->m_apxBodies.size(); ++i) {
         const std::optional<bool>& byPhysics = data.m_axBodies[i].m_bPhysics;
-        if (byPhysics) SetDrive(*system, *system->m_apxBodies[i], *byPhysics ? qcDriveMode::Physics : qcDriveMode::Actor);
+        if (byPhysics)
+            SetDrive(*system, *system->m_apxBodies[i], *byPhysics ? qcDriveMode::Physics : qcDriveMode::Actor);
     }
     return system;
 }

@@ -101,6 +101,38 @@ TEST(Audio, VoicesWaitForTheMovie) {
     EXPECT_TRUE(voice.HasEnded());
 }
 
+// Another room, none at all, and a movie that is left in mid-wave: no step is much larger than those of the tone.
+TEST(Audio, NothingClicks) {
+    constexpr double Hertz = 200, LargestStep = 2 * M_PI * Hertz / SoundRate * 16384;
+    VoiceData tone = StoreTone(Hertz, 1);
+    tone.m_iLoop = 0;
+    Recording recording("no-clicks");
+    {
+        Voice voice(tone);
+        voice.SetLevel({0.5f, 0, 1});
+        voice.SetRunning(true);
+        for (float time : {0.3f, 2.0f, 0.5f}) {
+            SetReverb(ReverbSettings{.m_fTime = time, .m_fMix = 0.5f});
+            recording.Run(0.3);
+        }
+        SetReverb(std::nullopt);
+        recording.Run(0.3);
+    }
+    std::vector<int16_t> movie;
+    for (int16_t sample : MakeTone(Hertz, 1).m_aiSamples) movie.insert(movie.end(), 2, sample);
+    {
+        MovieSound sound;
+        sound.Add(movie);
+        recording.Run(0.30125);  // a quarter of a wave more than whole ones
+    }
+    recording.Run(0.1);
+    recording.End();
+    EXPECT_LT(recording.LargestStep(0, 0, 1.2), LargestStep * 1.5);
+    EXPECT_LT(recording.LargestStep(0, 1.2, 1.6), LargestStep * 1.5);
+    EXPECT_GT(recording.Level(0, 1.3, 1.4), -12);
+    EXPECT_LT(recording.Level(0, 1.55, 1.6), -90);
+}
+
 // As in a window, but into a device that nobody hears.
 TEST(Audio, DeviceMixesByItself) {
     setenv("SDL_AUDIODRIVER", "dummy", 1);

@@ -6,7 +6,7 @@
 #include "Quessa/Display/Camera.h"
 #include "Quessa/Display/Primitive.h"
 #include "Quessa/Display/RenderState.h"
-#include "Quessa/Display/TextureStage.h"
+#include "Quessa/Display/Textures/TextureStage.h"
 
 // A cube of six colours at the origin.
 inline void DrawCube(float half = 1) {

@@ -7,6 +7,7 @@
 #include <set>
 #include <span>
 
+#include "Quessa/Actor/Loading/MeshLoader.h"
 #include "Quessa/Kernel/ByteWriter.h"
 #include "Tools/Pack/Strips.h"
 
@@ -36,7 +37,6 @@ void WriteVertex(ByteWriter& file, const qaMesh& mesh, uint16_t index, const std
 namespace {
 
 constexpr uint32_t HeaderSize = 0xf4, NodeSize = 0x134, SegmentSize = 36;
-constexpr uint8_t SingleVertex = 0, BlendedVertex = 8;
 
 // ---- Keys
 
@@ -343,7 +343,7 @@ std::vector<uint8_t> WriteActor(const qaActorData& actor) {
         box += 4;
     }
     file.WriteAt(0xd8, uint8_t(actor.m_iBoneCount));
-    file.WriteAt(0xd9, actor.m_pxSkin ? BlendedVertex : SingleVertex);
+    file.WriteAt(0xd9, uint8_t(actor.m_pxSkin ? qaBlendedVertex : qaSingleVertex));
     file.WriteAt(0xf1, uint8_t(actor.m_axNodes.size()));
 
     WriteLinks(file, actor);

@@ -156,6 +156,12 @@ public:
     }
 
 private:
+    static constexpr size_t MostWheels = 4, MostGears = 5;
+
+    static void CheckCount(size_t count, size_t most) {
+        if (count > most) throw std::runtime_error("a controller has at most " + std::to_string(most) + " of these");
+    }
+
     template <class T>
     void Put(size_t place, T value) {
         m_xFile.WriteAt(m_iOwn + place, value);
@@ -163,6 +169,7 @@ private:
 
     // All of them turn about the car's own x axis.
     void WriteWheels(const Names& wheels, size_t bodies, size_t count) {
+        CheckCount(wheels.size(), MostWheels);
         Put(count, uint32_t(wheels.size()));
         for (size_t i = 0; i < wheels.size(); ++i) {
             Put(16 * i, 1.0f);
@@ -174,6 +181,8 @@ private:
         constexpr uint32_t Automatic = 1;
         const std::vector<float> ratios = controller.Get("ratios", std::vector<float>{1, 1});
         const std::vector<float> shifts = controller.Get("shifts", std::vector<float>());
+        CheckCount(ratios.size(), MostGears);
+        CheckCount(shifts.size(), 2);
         WriteWheels(wheels, 96, 120);
         Put(68, uint32_t(ratios.size()));
         Put(72, 1u);
@@ -187,6 +196,7 @@ private:
 
     // The joints that hold these wheels.
     void WriteSteering(const Names& wheels, Settings& controller) {
+        CheckCount(wheels.size(), MostWheels);
         Put(4, uint32_t(wheels.size()));
         Put(16, Radians(controller.Get("angle", 30.0f)));
         for (size_t i = 0; i < wheels.size(); ++i) {
@@ -207,6 +217,7 @@ private:
 std::vector<uint8_t> ReadBodiesSource(const std::filesystem::path& path) {
     const YAML::Node source = YAML::LoadFile(path);
     const std::string kind = source["kind"].as<std::string>("");
+    const YAML::Node joints = source["joints"] ? source["joints"] : YAML::Node(YAML::NodeType::Sequence);
     std::vector<std::string> names;
     std::vector<qmVector> origins;
     std::vector<Settings> bodies;
@@ -220,16 +231,17 @@ std::vector<uint8_t> ReadBodiesSource(const std::filesystem::path& path) {
     file.WriteAt(0x20, uint32_t(kind == "ragdoll" ? 1 : kind == "rope" ? 2 : 0));
     file.WriteAt(0x30, uint32_t(bodies.size()));
     file.WriteAt(0x34, uint32_t(bodies.size() + 1));
-    file.WriteAt(0x38, uint32_t(source["joints"].size() + 1));
+    file.WriteAt(0x38, uint32_t(joints.size() + 1));
     file.WriteAt(0x40, file.Position());
     for (size_t i = 0; i < bodies.size(); ++i) WriteShape(file, bodies[i], origins[i]);
     file.WriteAt(0x44, file.Position());
-    for (size_t i = 0; i < bodies.size(); ++i) WriteBody(file, bodies[i], origins[i], uint32_t(i), HashOfName(names[i]));
+    for (size_t i = 0; i < bodies.size(); ++i)
+        WriteBody(file, bodies[i], origins[i], uint32_t(i), HashOfName(names[i]));
     file.Fill(BodySize);
     for (Settings& body : bodies) body.CheckAllKnown();
     file.WriteAt(0x48, file.Position());
     file.Fill(JointSize);
-    for (const YAML::Node& node : source["joints"]) {
+    for (const YAML::Node& node : joints) {
         Settings joint(node);
         WriteJoint(file, joint, names, origins);
         joint.CheckAllKnown();
@@ -240,7 +252,7 @@ std::vector<uint8_t> ReadBodiesSource(const std::filesystem::path& path) {
     file.WriteAt(0x4c, file.Position());
     for (const auto& entry : controllers) {
         Settings controller(entry.second);
-        ControllerWriter(file, names, source["joints"]).Write(entry.first.as<std::string>(), controller);
+        ControllerWriter(file, names, joints).Write(entry.first.as<std::string>(), controller);
         controller.CheckAllKnown();
     }
     return file.Bytes();

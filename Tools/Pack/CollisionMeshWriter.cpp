@@ -82,6 +82,7 @@ CollisionPiece ReadGltfCollision(const std::filesystem::path& path, bool pieces)
     CollisionPiece mesh;
     for (const YAML::Node& root : file["scenes"][0]["nodes"]) ReadNode(file, root.as<size_t>(), {}, mesh, pieces);
     JoinCorners(mesh);
+    if (mesh.m_axTriangles.empty() && mesh.m_axChildren.empty()) throw std::runtime_error("an empty model");
     return mesh;
 }
 

@@ -1,4 +1,4 @@
-// Writes fonts: the counterpart of Quessa/Display/Font.h.
+// Writes fonts: the counterpart of Quessa/Display/Text/Font.h.
 #pragma once
 
 #include <cstdint>

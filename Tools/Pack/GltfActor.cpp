@@ -6,8 +6,8 @@
 #include <numeric>
 #include <stdexcept>
 
-#include "Quessa/Actor/Animation.h"
-#include "Quessa/Actor/MeshBuilder.h"
+#include "Quessa/Actor/Loading/MeshBuilder.h"
+#include "Quessa/Actor/Motion/Animation.h"
 #include "Tools/Pack/GltfFile.h"
 #include "Tools/Pack/PackageWriter.h"
 
@@ -24,7 +24,7 @@ struct Span {
 
 template <class T>
 void AddKey(qaTrack<T>& track, int frame, const T& value) {
-    if (frame > UINT16_MAX) throw std::runtime_error("more frames than a track can hold");
+    if (frame < 0 || frame > UINT16_MAX) throw std::runtime_error("more frames than a track can hold");
     if (!track.IsEmpty() && track.m_aiFrames.back() >= frame) return;
     track.m_aiFrames.push_back(uint16_t(frame));
     track.m_axValues.push_back(value);
@@ -152,6 +152,10 @@ void Importer::ReadSkin(size_t skin) {
         node.m_iBone = int(bone);
         node.m_xInverseBind = Matrix(matrices.at(bone));
     }
+    for (const qaVertexBones& bones : m_xActor.m_pxSkin->m_axBones) {
+        if (std::ranges::max(bones.m_aiBones) >= m_xActor.m_iBoneCount)
+            throw std::runtime_error("a vertex hangs on a bone that there is not");
+    }
 }
 
 // ---- Meshes
@@ -259,7 +263,7 @@ std::vector<qaFileVertex> Importer::ReadVertices(const YAML::Node& attributes, c
         Row light = colours.empty() ? Row{1, 1, 1, 1} : colours.at(i);
         vertex = {position.x, position.y, position.z, normal.x, normal.y, normal.z, ColourOf(light, surface)};
         if (!coordinates.empty()) vertex.u = coordinates.at(i)[0], vertex.v = coordinates.at(i)[1];
-        if (!joints.empty()) vertices[i].m_xBones = BonesOf(joints[i], weights.at(i));
+        if (!joints.empty()) vertices[i].m_xBones = BonesOf(joints.at(i), weights.at(i));
     }
     return vertices;
 }
@@ -304,8 +308,9 @@ void Importer::ReadEvents(const YAML::Node& events, const Span& span) {
 
 int Importer::LengthOf(const YAML::Node& animation) {
     float end = 0;
-    for (const YAML::Node& sampler : animation["samplers"])
-        end = std::max(end, m_xFile.Read(sampler["input"]).back()[0]);
+    for (const YAML::Node& sampler : animation["samplers"]) {
+        for (const Row& time : m_xFile.Read(sampler["input"])) end = std::max(end, time[0]);
+    }
     return int(std::lround(end * 60));
 }
 

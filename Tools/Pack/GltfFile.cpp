@@ -3,6 +3,7 @@
 #include <bit>
 #include <cstring>
 #include <fstream>
+#include <set>
 #include <stdexcept>
 #include <string>
 
@@ -15,6 +16,16 @@ static uint32_t ReadWord(const std::vector<uint8_t>& bytes, size_t offset) {
     uint32_t word;
     std::memcpy(&word, &bytes[offset], 4);
     return word;
+}
+
+// Every node stands below one other at most, so that whoever walks down the tree comes to an end.
+static void CheckTree(const YAML::Node& description) {
+    std::set<size_t> placed;
+    auto place = [&](const YAML::Node& nodes) {
+        for (const YAML::Node& node : nodes) Check(placed.insert(node.as<size_t>()).second, "a node in two places");
+    };
+    place(description["scenes"][0]["nodes"]);
+    for (const YAML::Node& node : description["nodes"]) place(node["children"]);
 }
 
 // A header of 12 bytes, then the description and the data, each after its length and a word that names it.
@@ -31,6 +42,7 @@ GltfFile::GltfFile(const std::filesystem::path& path) {
     std::vector<uint8_t> description = chunk(12);
     m_xDescription = YAML::Load(std::string(description.begin(), description.end()));
     m_axData = chunk(20 + description.size());
+    CheckTree(m_xDescription);
 }
 
 // ---- Accessors
@@ -76,6 +88,8 @@ std::vector<GltfFile::Row> GltfFile::Read(const YAML::Node& accessor) const {
     size_t start = view["byteOffset"].as<size_t>(0) + description["byteOffset"].as<size_t>(0);
     size_t stride = view["byteStride"].as<size_t>(width * component.m_iSize);
     float whole = description["normalized"].as<bool>(false) ? component.m_fWhole : 1;
+
+    Check(stride > 0, "values without a distance");
 
     std::vector<Row> rows;
     for (size_t row = 0; row < count; ++row) {

@@ -11,7 +11,7 @@
 #include "Quessa/Display/Display.h"
 #include "Quessa/Display/Primitive.h"
 #include "Quessa/Display/RenderState.h"
-#include "Quessa/Display/TextureStage.h"
+#include "Quessa/Display/Textures/TextureStage.h"
 #include "Tools/Pack/Settings.h"
 #include "Tools/Pack/TextureWriter.h"
 
@@ -43,6 +43,7 @@ Keys ReadKeys(const YAML::Node& node, const std::vector<float>& otherwise) {
     };
     if (node.IsNull()) return {{0.0f, otherwise}};
     if (!node.IsMap()) return {{0.0f, values(node)}};
+    if (node.size() == 0) throw std::runtime_error("no keys where some should be");
     Keys keys;
     for (const auto& key : node) keys[key.first.as<float>()] = values(key.second);
     return keys;
@@ -65,13 +66,17 @@ Layer ReadLayer(const fs::path& folder, const YAML::Node& node) {
     return layer;
 }
 
+// The screen is 4 to 3 whatever it has of pixels, and 512 x 448 are what it has.
+constexpr float PixelWidth = 7.0f / 6;
+
 void Draw(Layer& layer, float second) {
     std::vector<float> place = At(layer.m_xMove, second);
+    place[0] /= PixelWidth;
     qColour colour = qWhite;
     colour.a = uint8_t(At(layer.m_xFade, second)[0] * 127);
     float grown = At(layer.m_xGrow, second)[0] / 2;
     auto& texture = static_cast<qdTexture&>(*layer.m_pxTexture);
-    float x = float(texture.m_iWidth) * grown, y = float(texture.m_iHeight) * grown;
+    float x = float(texture.m_iWidth) * grown / PixelWidth, y = float(texture.m_iHeight) * grown;
     const qdVertex2D corners[] = {{place[0] - x, place[1] + y, 0, colour, 0, 0},
                                   {place[0] - x, place[1] - y, 0, colour, 0, 1},
                                   {place[0] + x, place[1] + y, 0, colour, 1, 0},
@@ -109,6 +114,17 @@ Console::Wave ReadSound(const fs::path& path, float seconds) {
     return std::move(*wave);
 }
 
+struct Stage {
+    Stage(int width, int height) {
+        qdInit();
+        m_bFits = qdOpenDisplay(width, height, qdDisplayNTSC) && qdGetScreenSize().m_iWidth == width &&
+                  qdGetScreenSize().m_iHeight == height;
+    }
+    ~Stage() { qdShutdown(); }
+
+    bool m_bFits;  // else it is as large as it can be
+};
+
 }  // namespace
 
 PackedMovie ReadMovieSource(const fs::path& path) {
@@ -118,15 +134,14 @@ PackedMovie ReadMovieSource(const fs::path& path) {
     auto sound = settings.Get("sound", std::string());
     auto descriptions = settings.Get("layers", YAML::Node());
     settings.CheckAllKnown();
-    PackedMovie movie{size.at(0), size.at(1)};
+    if (size.size() != 2) throw std::runtime_error("a movie's size has two sides");
+    PackedMovie movie{size[0], size[1]};
     if (!sound.empty()) movie.m_xSound = ReadSound(path.parent_path() / sound, seconds);
 
-    qdInit();
-    if (!qdOpenDisplay(movie.m_iWidth, movie.m_iHeight, qdDisplayNTSC)) throw std::runtime_error("an impossible size");
+    Stage stage(movie.m_iWidth, movie.m_iHeight);
+    if (!stage.m_bFits) throw std::runtime_error("an impossible size");
     std::vector<Layer> layers;
     for (const YAML::Node& description : descriptions) layers.push_back(ReadLayer(path.parent_path(), description));
     DrawPictures(movie, layers, seconds);
-    layers.clear();
-    qdShutdown();
     return movie;
 }

@@ -1,11 +1,11 @@
 // Movies as people describe them: layers of pictures that move, fade and grow.
 //
-//   size: [512, 448]
+//   size: [512, 448]                 in the console's pixels, which are wider than high: 598 x 448 of a picture fill it
 //   seconds: 12
 //   sound: ../Packages/music/track01.stream.wav
 //   layers:                          from the back to the front
 //     - picture: city/sun.png
-//       move: {0: [0, 60], 7: [0, -40]}   by second, in pixels from the middle, upwards; between them it glides
+//       move: {0: [0, 60], 7: [0, -40]}   by second, in the pictures' pixels from the middle, upwards
 //       fade: {0: 0, 1: 1}                from unseen to whole
 //       grow: {0: 1, 3: 1.2}
 #pragma once

@@ -57,6 +57,7 @@ std::vector<uint8_t> WriteThp(const PackedMovie& movie) {
     constexpr uint32_t Components = 48, ComponentList = 20, FirstFrame = 96;
     std::vector<std::vector<uint8_t>> sound = CutSound(movie);
     size_t count = movie.m_axPictures.size();
+    if (count == 0) throw std::runtime_error("a movie without a picture");
     ByteWriter file;
     file.WriteText("THP");
     file.Write(0x00011000);

@@ -1,4 +1,4 @@
-// Writes movies: the counterpart of Quessa/Display/MovieFile.h.
+// Writes movies: the counterpart of Quessa/Display/Movies/MovieFile.h.
 #pragma once
 
 #include <cstdint>

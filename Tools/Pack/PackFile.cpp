@@ -19,7 +19,9 @@ int PackFile(int count, char** arguments,
         file.close();
         if (!file) throw std::runtime_error("it cannot be written");
     } catch (const std::exception& error) {
-        std::fprintf(stderr, "%s: %s\n", arguments[1], error.what());
+        std::string text = error.what();
+        if (!text.starts_with(arguments[1])) text = arguments[1] + (": " + text);  // else it names a file of the source
+        std::fprintf(stderr, "%s\n", text.c_str());
         return 1;
     }
     return 0;

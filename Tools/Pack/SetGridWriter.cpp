@@ -4,9 +4,9 @@
 #include <limits>
 #include <stdexcept>
 
-#include "Quessa/Actor/Animation.h"
-#include "Quessa/Actor/MeshBuilder.h"
-#include "Quessa/Actor/MotionLayer.h"
+#include "Quessa/Actor/Loading/MeshBuilder.h"
+#include "Quessa/Actor/Motion/Animation.h"
+#include "Quessa/Actor/Motion/MotionLayer.h"
 #include "Tools/Pack/ActorWriter.h"
 
 // ---- Cutting
@@ -76,6 +76,8 @@ qaSetGrid CutIntoCells(const qaActorData& scene, const std::array<int, 3>& numbe
             builders[cell].Add(state, corners);
         }
     }
+    bool isEmpty = std::ranges::all_of(set.m_axCells, [](const qaMesh& mesh) { return mesh.m_axPrimitives.empty(); });
+    if (isEmpty) throw std::runtime_error("an empty model");
     return set;
 }
 

@@ -19,8 +19,10 @@ static T Find(const Words<T>& words, const std::string& word) {
 }
 
 static Console::Wave ReadWave(const fs::path& path) {
+    constexpr int LowestRate = 1000;
     auto wave = Console::ReadWav(path);
-    if (!wave) throw std::runtime_error("not a WAV sound: " + path.string());
+    if (!wave || wave->m_iRate < LowestRate) throw std::runtime_error("not a WAV sound: " + path.string());
+    if (wave->m_aiSamples.empty()) throw std::runtime_error("a sound without a sample: " + path.string());
     return *wave;
 }
 
@@ -54,7 +56,10 @@ static qsVariation ReadVariation(const std::string& text, float unit) {
     auto direction = qsVariation::Direction::Either;
     if (text.starts_with('+')) direction = qsVariation::Direction::Up;
     if (text.starts_with('-')) direction = qsVariation::Direction::Down;
-    return {int(std::round(std::abs(std::stof(text)) * unit)), direction};
+    float range = 0;
+    if (!YAML::convert<float>::decode(YAML::Node(text.substr(direction != qsVariation::Direction::Either)), range))
+        throw std::runtime_error("\"" + text + "\" is no number");
+    return {int(std::round(std::abs(range) * unit)), direction};
 }
 
 static qsModulator ReadModulator(Settings& slot, const std::string& quantity) {

@@ -3,11 +3,17 @@
 #include <algorithm>
 #include <fstream>
 #include <iterator>
+#include <map>
 #include <stdexcept>
 
 #include "Console/Font.h"
 #include "Console/Png.h"
-#include "Quessa/Display/Font.h"
+#include "Quessa/Display/LightMatrix.h"
+#include "Quessa/Display/Text/Font.h"
+#include "Quessa/Kernel/StringTable.h"
+#include "Quessa/Physics/SystemData.h"
+#include "Quessa/Sound/LipSync.h"
+#include "Quessa/Sound/SoundBank.h"
 #include "Tools/Pack/ActorWriter.h"
 #include "Tools/Pack/BodiesSource.h"
 #include "Tools/Pack/CollisionMeshWriter.h"
@@ -34,7 +40,12 @@ static std::vector<uint8_t> ReadPicture(const fs::path& path, Settings& settings
 }
 
 static std::vector<uint8_t> ReadActor(const fs::path& path, Settings&) {
-    return WriteActor(ReadGltfActor(path)->m_xActor);
+    auto imported = ReadGltfActor(path);
+    const qaActorData& actor = imported->m_xActor;
+    bool isEmpty = !actor.m_pxSkin && actor.m_axSegments.empty() &&
+                   std::ranges::none_of(actor.m_axNodes, [](const qaActorNode& node) { return bool(node.m_pxMesh); });
+    if (isEmpty) throw std::runtime_error("an empty model");
+    return WriteActor(actor);
 }
 
 // Along x, y and z.
@@ -55,11 +66,16 @@ static std::vector<uint8_t> ReadPackage(const fs::path& path, Settings&) {
 
 // The font file, the size, and the characters beside those of ASCII.
 static std::vector<uint8_t> ReadFont(const fs::path& path, Settings&) {
-    YAML::Node font = YAML::LoadFile(path);
-    std::u16string characters = WideText(font["characters"].as<std::string>()) + qdSubstitute;
+    constexpr int LargestSize = 200;
+    Settings font(YAML::LoadFile(path));
+    auto file = font.Get("font", std::string());
+    int size = font.Get("size", 0);
+    std::u16string characters = WideText(font.Get("characters", std::string())) + qdSubstitute;
+    font.CheckAllKnown();
+    if (size < 1 || size > LargestSize) throw std::runtime_error("a font has a size of 1 to 200 pixels");
     for (char16_t character = ' '; character <= '~'; ++character) characters += character;
-    auto page = Console::RenderFont(font["font"].as<std::string>(), font["size"].as<int>(), characters);
-    if (!page) throw std::runtime_error("not a font: " + font["font"].as<std::string>());
+    auto page = Console::RenderFont(file, size, characters);
+    if (!page) throw std::runtime_error("not a font: " + file);
     return WriteFont(*page);
 }
 
@@ -91,24 +107,25 @@ struct SourceKind {
     std::string_view m_sEnding;
     qkResourceKind m_eKind;
     std::vector<uint8_t> (*m_pfnRead)(const fs::path&, Settings&);
+    qkResourceLoader m_pfnLoad;     // the game's own, as the last check; null: it needs a running console
     std::string_view m_sKept = "";  // the part of the ending that belongs to the entry's name
 };
 static constexpr SourceKind s_axKinds[] = {
-    {".splash.png", qkResourceKind::Splash, ReadPicture},
-    {".set.glb", qkResourceKind::Set, ReadSet},
-    {".collision.glb", qkResourceKind::CollisionMesh, ReadCollision},
-    {".glb", qkResourceKind::Actor, ReadActor},
-    {".light.png", qkResourceKind::LightMatrix, ReadLight},
-    {".png", qkResourceKind::Texture, ReadPicture},
-    {".font.yaml", qkResourceKind::Font, ReadFont},
-    {".text.yaml", qkResourceKind::StringTable, ReadTextSource},
-    {".subtitles.yaml", qkResourceKind::Subtitles, ReadSubtitles},
-    {".stream.wav", qkResourceKind::AudioStream, ReadStreamSource, ".wav"},
-    {".wav", qkResourceKind::Sample, ReadSampleSource, ".wav"},
-    {".bank.yaml", qkResourceKind::SoundBank, ReadSoundBankSource},
-    {".bodies.yaml", qkResourceKind::SimulationData, ReadBodies},
-    {".lips.yaml", qkResourceKind::LipSync, ReadLipSyncSource, ".wav"},
-    {".gcp", qkResourceKind::Any, ReadPackage, ".gcp"},
+    {".splash.png", qkResourceKind::Splash, ReadPicture, qdLoadTexture},
+    {".set.glb", qkResourceKind::Set, ReadSet, qaLoadSetGrid},
+    {".collision.glb", qkResourceKind::CollisionMesh, ReadCollision, qcLoadCollisionMesh},
+    {".glb", qkResourceKind::Actor, ReadActor, qaLoadActorResource},
+    {".light.png", qkResourceKind::LightMatrix, ReadLight, qdLoadLightMatrix},
+    {".png", qkResourceKind::Texture, ReadPicture, qdLoadTexture},
+    {".font.yaml", qkResourceKind::Font, ReadFont, qdLoadFont},
+    {".text.yaml", qkResourceKind::StringTable, ReadTextSource, qkLoadStringTable},
+    {".subtitles.yaml", qkResourceKind::Subtitles, ReadSubtitles, qdLoadSubtitles},
+    {".stream.wav", qkResourceKind::AudioStream, ReadStreamSource, nullptr, ".wav"},
+    {".wav", qkResourceKind::Sample, ReadSampleSource, nullptr, ".wav"},
+    {".bank.yaml", qkResourceKind::SoundBank, ReadSoundBankSource, qsLoadSoundBank},
+    {".bodies.yaml", qkResourceKind::SimulationData, ReadBodies, qcLoadSimulationData},
+    {".lips.yaml", qkResourceKind::LipSync, ReadLipSyncSource, qsLoadLipSync, ".wav"},
+    {".gcp", qkResourceKind::Any, ReadPackage, nullptr, ".gcp"},
 };
 
 static PackedEntry ReadSource(const fs::path& path, std::string name, const YAML::Node& settingsOfFile) {
@@ -118,13 +135,40 @@ static PackedEntry ReadSource(const fs::path& path, std::string name, const YAML
     Settings settings(settingsOfFile);
     PackedEntry entry{HashOfName(name), kind->m_eKind, kind->m_pfnRead(path, settings)};
     settings.CheckAllKnown();
+    if (kind->m_pfnLoad && !kind->m_pfnLoad(ByteReader(entry.m_axData), {})) {
+        throw std::runtime_error("the game cannot read what became of it");
+    }
     return entry;
+}
+
+static YAML::Node ReadPackageSettings(const fs::path& file) {
+    if (!fs::exists(file)) return {};
+    YAML::Node settings = YAML::LoadFile(file);
+    for (const auto& entry : settings) {
+        std::string name = entry.first.as<std::string>(), place = name;
+        std::ranges::replace(place, '\\', '/');
+        if (!fs::exists(file.parent_path() / place)) throw std::runtime_error("there is no file " + name);
+    }
+    return settings;
+}
+
+// Runs what reads a file; errors begin with its name.
+template <class Read>
+static auto NameErrors(const fs::path& file, Read read) {
+    try {
+        return read();
+    } catch (const std::out_of_range&) {
+        throw std::runtime_error(file.string() + ": it speaks of something that it doesn't have");
+    } catch (const std::exception& error) {
+        throw std::runtime_error(file.string() + ": " + error.what());
+    }
 }
 
 std::vector<PackedEntry> ReadPackageFolder(const fs::path& folder) {
     fs::path settingsFile = folder / "package.yaml";
-    YAML::Node settings = fs::exists(settingsFile) ? YAML::LoadFile(settingsFile) : YAML::Node();
+    YAML::Node settings = NameErrors(settingsFile, [&] { return ReadPackageSettings(settingsFile); });
     std::vector<PackedEntry> entries;
+    std::map<uint32_t, fs::path> files;  // by the names of their entries
     for (const fs::directory_entry& file : fs::recursive_directory_iterator(folder)) {
         if (file.is_directory() || file.path() == settingsFile) continue;
         std::string ownName = file.path().filename();
@@ -132,11 +176,11 @@ std::vector<PackedEntry> ReadPackageFolder(const fs::path& folder) {
         // Several packages may hold the same file: a link keeps the name that it has here.
         std::string name = file.path().lexically_relative(folder);
         std::ranges::replace(name, '/', '\\');
-        try {
+        NameErrors(file.path(), [&] {
             entries.push_back(ReadSource(file.path(), name, settings[name]));
-        } catch (const std::exception& error) {
-            throw std::runtime_error(file.path().string() + ": " + error.what());
-        }
+            auto [other, isNew] = files.emplace(entries.back().m_iNameHash, file.path());
+            if (!isNew) throw std::runtime_error("it has the same name as " + other->second.filename().string());
+        });
     }
     return entries;
 }

@@ -8,7 +8,7 @@
 #include <sstream>
 #include <stdexcept>
 
-#include "Quessa/Display/Font.h"
+#include "Quessa/Display/Text/Font.h"
 #include "Tools/Pack/PackageWriter.h"
 #include "Tools/Pack/StringTableWriter.h"
 

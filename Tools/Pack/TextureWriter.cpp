@@ -5,9 +5,9 @@
 #include <numeric>
 #include <stdexcept>
 
-#include "Quessa/Display/CompressedBlock.h"
-#include "Quessa/Display/Texels.h"
-#include "Quessa/Display/Tiles.h"
+#include "Quessa/Display/Textures/CompressedBlock.h"
+#include "Quessa/Display/Textures/Texels.h"
+#include "Quessa/Display/Textures/Tiles.h"
 #include "Tools/Pack/Palette.h"
 
 using Console::Picture;

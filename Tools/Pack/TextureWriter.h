@@ -1,11 +1,11 @@
-// Writes textures: the counterpart of Quessa/Display/Texture.h.
+// Writes textures: the counterpart of Quessa/Display/Textures/Texture.h.
 #pragma once
 
 #include <cstdint>
 #include <vector>
 
 #include "Console/Png.h"
-#include "Quessa/Display/Texture.h"
+#include "Quessa/Display/Textures/Texture.h"
 #include "Tools/Pack/Settings.h"
 
 struct TextureSettings {

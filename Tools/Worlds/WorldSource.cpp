@@ -49,6 +49,7 @@ std::vector<uint8_t> WriteWorld(const std::string& file, const YAML::Node& sourc
     std::vector<NodeMention> mentions;
     std::set<std::string> names;
     ReadRecordSource(file, source, world, mentions, &names);
+    if (world.m_axSectors.empty()) FailAt(file, 1, "a world has a sector at least");
     CheckMentions(world, mentions);
     world.m_xSettings.m_iSectorCount = int32_t(world.m_axSectors.size());
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "Quessa/Display/RenderState.h"
-#include "Quessa/Display/TextureStage.h"
+#include "Quessa/Display/Textures/TextureStage.h"
 #include "Veltra/Core/FrameTime.h"
 #include "Veltra/View/Camera.h"
 #include "Veltra/World/RenderStateBlock.h"

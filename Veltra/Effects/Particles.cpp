@@ -237,8 +237,6 @@ void CVWorldNodeActorParticleSystem::Render(int, const CVPortalView*) {
         m_pxPlace->m_xScale = {size, size, size};
         m_pxActor->m_fOpacity = GetFade(*settings, particle);
         m_pxActor->ApplyTransform();
-        for (qaPass pass : {qaPassSolid, qaPassColourKeyed, qaPassAlpha}) {
-            if (m_pxActor->GetPasses() & pass) m_pxActor->Render(pass);
-        }
+        m_pxActor->Render();
     }
 }

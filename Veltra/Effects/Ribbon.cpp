@@ -2,7 +2,7 @@
 
 #include "Quessa/Display/Camera.h"
 #include "Quessa/Display/RenderState.h"
-#include "Quessa/Display/TextureStage.h"
+#include "Quessa/Display/Textures/TextureStage.h"
 #include "Veltra/Resources/TextureResource.h"
 #include "Veltra/View/Camera.h"
 #include "Veltra/World/RenderStateBlock.h"

@@ -43,14 +43,15 @@ bool CVEngine::Main(const CVGameHooks& hooks) {
         return false;
     }
     auto engine = std::make_unique<CVEngine>();
-    bool started = engine->Start(hooks);
-    if (started) {
+    bool ran = engine->Start(hooks);
+    if (ran) {
         while (!engine->m_xObject.m_bQuit) engine->Frame();
         engine->End(hooks);
+        ran = !engine->m_xObject.m_bFailed;
     }
     engine = nullptr;
     qShutdown();
-    return started;
+    return ran;
 }
 
 bool CVEngine::Start(const CVGameHooks& hooks) {

@@ -22,7 +22,8 @@ public:
     // Waits until the frame has lasted long enough and takes its time.
     void EndFrame();
 
-    bool m_bQuit = false;  // ends the main loop
+    bool m_bQuit = false;    // ends the main loop
+    bool m_bFailed = false;  // and the program with an error
 
     int m_iScreenWidth = 512, m_iScreenHeight = 448;
     uint32_t m_iDisplayFlags = 0;  // qdDisplayFlag

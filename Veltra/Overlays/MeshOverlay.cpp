@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "Quessa/Actor/Light.h"
+#include "Quessa/Actor/Drawing/Light.h"
 #include "Quessa/Display/Camera.h"
 #include "Quessa/Display/Display.h"
 #include "Quessa/Display/RenderState.h"
@@ -101,10 +101,7 @@ void CVWorldNodeMeshOverlay::Render() {
     GetWorld().ApplyViewLights();
     qaSetAmbientColour(GetWorld().GetAmbientColour(nullptr));
     m_pxActor->Update(g_fFrameTime);
-    for (qaPass pass : {qaPassSolid, qaPassColourKeyed, qaPassAlpha}) {
-        qdSetRenderState(QRENDERSTATE_ALPHABLEND, pass == qaPassAlpha);
-        m_pxActor->Render(pass);
-    }
+    m_pxActor->Render();
 
     qdSetViewport(viewport.m_iX, viewport.m_iY, viewport.m_iWidth, viewport.m_iHeight);
     qdSetScissorWindow(window.m_iX, window.m_iY, window.m_iWidth, window.m_iHeight);

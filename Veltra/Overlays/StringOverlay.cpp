@@ -4,7 +4,7 @@
 #include <cmath>
 #include <cstdio>
 
-#include "Quessa/Display/TextureStage.h"
+#include "Quessa/Display/Textures/TextureStage.h"
 #include "Veltra/Core/FrameTime.h"
 #include "Veltra/Records/Classes/Overlays.h"
 #include "Veltra/Resources/Missing.h"

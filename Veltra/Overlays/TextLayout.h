@@ -5,7 +5,7 @@
 #include <string_view>
 #include <vector>
 
-#include "Quessa/Display/Font.h"
+#include "Quessa/Display/Text/Font.h"
 #include "Quessa/Kernel/StringTable.h"
 
 // The numbers stand in world templates.

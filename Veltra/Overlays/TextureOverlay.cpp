@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "Quessa/Display/TextureStage.h"
+#include "Quessa/Display/Textures/TextureStage.h"
 #include "Veltra/Records/Classes/Overlays.h"
 
 void CVWorldNodeTextureOverlay::Load(CVNodeRecord& record) {

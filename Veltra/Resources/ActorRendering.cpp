@@ -23,8 +23,9 @@ uint32_t CVActorResource::GetPasses() const {
     return passes;
 }
 
-void CVActorResource::Render(qaPass pass) {
-    if (!(GetPasses() & pass)) return;
+void CVActorResource::Render(uint32_t passes) {
+    passes &= GetPasses();
+    if (!passes) return;
     if (m_iPlaced != qdFrameCounter() || m_bPoseChanged) ApplyTransform();
     if (m_pxStages) m_pxStages->Apply(*m_pxInstance);
     qaActorData& data = *m_axLevels[m_iLevel].m_pxData;
@@ -33,8 +34,13 @@ void CVActorResource::Render(qaPass pass) {
     } else {
         qaSetAnimatedTextureTime(data, int(m_fTextureTime));
     }
-    if (m_fOpacity >= 1) return qaDrawActorInstance(*m_pxInstance, pass);
-    qdSetGlobalAlpha(int(m_fOpacity * 127));
-    qaDrawActorInstance(*m_pxInstance, qaPassAll);
-    qdSetGlobalAlpha(127);
+    if (m_fOpacity < 1) {
+        qdSetGlobalAlpha(int(m_fOpacity * 127));
+        qaDrawActorInstance(*m_pxInstance, qaPassAll);
+        qdSetGlobalAlpha(127);
+        return;
+    }
+    for (qaPass pass : {qaPassSolid, qaPassColourKeyed, qaPassAlpha}) {
+        if (passes & pass) qaDrawActorInstance(*m_pxInstance, pass);
+    }
 }

@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "Quessa/Actor/Actor.h"
-#include "Quessa/Actor/Animation.h"
+#include "Quessa/Actor/Motion/Animation.h"
 #include "Veltra/Core/Transform.h"
 #include "Veltra/Resources/MaterialStages.h"
 #include "Veltra/Resources/Resource.h"
@@ -43,9 +43,9 @@ public:
     // Takes over where the transform stands now. Drawing does it once in each frame.
     void ApplyTransform();
 
-    // The passes (qaPass) that it has something for, and one of them.
+    // The passes (qaPass) that it has something for.
     uint32_t GetPasses() const;
-    void Render(qaPass pass);
+    void Render(uint32_t passes = qaPassAll);
 
     // The pose of another actor, node by node of the same name.
     void CopyPose(const CVActorResource& source);

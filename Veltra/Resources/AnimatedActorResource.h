@@ -1,7 +1,7 @@
 // Actors that move: by pieces of animation that play one after another, or by a tree of movements that are blended.
 #pragma once
 
-#include "Quessa/Actor/MotionLayer.h"
+#include "Quessa/Actor/Motion/MotionLayer.h"
 #include "Quessa/Kernel/Name.h"
 #include "Veltra/Resources/ActorResource.h"
 #include "Veltra/Resources/AnimDataResource.h"

@@ -4,7 +4,7 @@
 
 #include <array>
 
-#include "Quessa/Actor/RenderMode.h"
+#include "Quessa/Actor/Drawing/RenderMode.h"
 #include "Veltra/Resources/TextureResource.h"
 #include "Veltra/View/Light.h"
 

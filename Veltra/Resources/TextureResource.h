@@ -1,7 +1,7 @@
 // A texture from a package.
 #pragma once
 
-#include "Quessa/Display/Texture.h"
+#include "Quessa/Display/Textures/Texture.h"
 #include "Veltra/Resources/GenericResource.h"
 
 class CVTextureResource : public CVGenericResource<qdTexture> {

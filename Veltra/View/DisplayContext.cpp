@@ -7,7 +7,7 @@
 #include "Quessa/Display/Display.h"
 #include "Quessa/Display/Primitive.h"
 #include "Quessa/Display/RenderState.h"
-#include "Quessa/Display/TextureStage.h"
+#include "Quessa/Display/Textures/TextureStage.h"
 
 static uint8_t ToByte(float value) {
     return uint8_t(std::clamp(value, 0.0f, 255.0f));

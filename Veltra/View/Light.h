@@ -1,7 +1,7 @@
 // A light that several may hold: the lighting context that shines it, a light node, a material.
 #pragma once
 
-#include "Quessa/Actor/Light.h"
+#include "Quessa/Actor/Drawing/Light.h"
 #include "Veltra/Core/Ref.h"
 
 struct CVLight : CVCounted {

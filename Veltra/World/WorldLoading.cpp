@@ -56,7 +56,7 @@ void CVMode_World::Fail() {
     if (CVModeManager::Get().GetStack().size() > 1) return;
     // Nothing else is there to be seen.
     qkAlert("There is no world \"" + GetTemplateName() + "\"");
-    CVEngineObject::Get().m_bQuit = true;
+    CVEngineObject::Get().m_bQuit = CVEngineObject::Get().m_bFailed = true;
 }
 
 // ---- Its sectors

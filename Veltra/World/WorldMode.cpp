@@ -1,6 +1,6 @@
 #include "Veltra/World/WorldMode.h"
 
-#include "Quessa/Actor/Light.h"
+#include "Quessa/Actor/Drawing/Light.h"
 #include "Quessa/Display/Camera.h"
 #include "Quessa/Sound/Listener.h"
 #include "Veltra/Core/FrameTime.h"

@@ -87,6 +87,7 @@ void CNPC::Link() {
                     .m_xJogEnd = settings->m_iJogEnd,
                     .m_xGreet = settings->m_iGreet};
     m_xSeat = FindSeat(*this);
+    if (settings->m_bSorted && settings->m_pxShadow.m_iName) DrawOverShadows();
 }
 
 void CNPC::Join() {
@@ -121,7 +122,7 @@ void CNPC::Update() {
     if (auto* hub = CHub::Find()) hub->ScatterFlocks(m_pxWorldTransform->m_xPosition, 30);
     const auto* settings = GetEntityClass<CECNPC>();
     if (settings && m_xLight.Update(*this, settings->m_pxLight, settings->m_iLightStrength))
-        SetMaterial(m_xLight.GetMaterial());
+        TakeLight(m_xLight.GetMaterial());
 }
 
 void CNPC::MeetGirl() {
@@ -178,9 +179,7 @@ void CNPC::DrawMarker(int pass) const {
     marker->SetTransform(transform);  // all who have news share it
     marker->ApplyTransform();
     qdStateChange lighting(QRENDERSTATE_LIGHTING, 1);
-    for (qaPass part : {qaPassSolid, qaPassColourKeyed, qaPassAlpha}) {
-        if ((part == qaPassAlpha) == (pass == 2) && marker->GetPasses() & part) marker->Render(part);
-    }
+    marker->Render(pass == 2 ? qaPassAlpha : qaPassOpaque);
 }
 
 // ---- States
@@ -543,13 +542,13 @@ void CNPC::TurnTowards(const qmVector& direction) {
 // ---- In the save
 
 void CNPC::WriteState(ByteWriter& record) const {
-    record.Write(GetParent() ? GetParent()->GetId() : Name());
-    for (bool value : {Has(CVNodeEnabled), Has(CVNodeVisible), IsDetached(), m_bWantsUpdate}) {
+    const Place place = GetOwnPlace();
+    record.Write(place.m_xParent ? place.m_xParent->GetId() : Name());
+    for (bool value : {place.m_bEnabled, place.m_bVisible, IsDetached(), m_bWantsUpdate}) {
         record.Write(uint8_t(value));
     }
     record.Write(int32_t(m_iTasks));
     record.Write(int32_t(m_xTalk ? m_xTalk->m_iConversation : 0));
-    const CVTransform& place = *m_pxLocalTransform;
     for (float value : {place.m_xPosition.x, place.m_xPosition.y, place.m_xPosition.z, place.m_xRotation.x,
                         place.m_xRotation.y, place.m_xRotation.z, place.m_xRotation.w}) {
         record.Write(value);

@@ -87,6 +87,9 @@ protected:
     virtual void MeetGirl();  // whatever it does: offers what she can do with it
     virtual void OnStateChanged();
 
+    virtual void TakeLight(const Ref<CVMaterialStages>& material) { SetMaterial(material); }
+    const Ref<CVMaterialStages>& GetLight() const { return m_xLight.GetMaterial(); }  // of its own; null: none
+
     State m_eAfterFacing = State::Idle;
     float m_fPause = 0;  // seconds until it strolls on
 

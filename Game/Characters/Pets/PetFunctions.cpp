@@ -26,10 +26,12 @@ void PetUIVisible::Run() {
 
 void PlaySound3D::Run() {
     CPetNPC* pet = FindPet();
-    if (pet && !CPlaySoundAt(&pet->GetWorld(), m_xSound.m_iKey, pet->m_pxWorldTransform->m_xPosition, m_fNear, m_fFar,
-                             m_iVolume)) {
-        qkPrintf("*** Failed to play pet sample\n");
-    }
+    if (!pet) return;
+    const Ref<CVTransform>& place = pet->m_pxWorldTransform;
+    auto play = [&](const auto& at) {
+        return CPlaySoundAt(&pet->GetWorld(), m_xSound.m_iKey, at, m_fNear, m_fFar, m_iVolume);
+    };
+    if (!(m_bFollow ? play(place) : play(place->m_xPosition))) qkPrintf("*** Failed to play pet sample\n");
 }
 
 // ---- What it wears

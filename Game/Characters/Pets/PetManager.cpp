@@ -30,6 +30,7 @@ void CPetManager::Link() {
     m_xTreats = find("Pet Treat Count Overlay");
     if (CVWorldNode* pet = GetWorld().GetNodesOfClass(CECPetNPC::Info).GetFirst()) m_xPet = pet->GetRef();
     m_xGirlPlaced.emplace("main_character_teleported", [this](const qkEvent&) { OnGirlPlaced(); });
+    m_xHubLoaded.emplace("hubloaded", [this](const qkEvent&) { ShowOverlays(); });  // there may be more treats now
 }
 
 void CPetManager::Join() {
@@ -54,6 +55,7 @@ void CPetManager::Restore(ByteReader* record) {
 void CPetManager::Leave() {
     m_xKept = nullptr;
     m_xGirlPlaced.reset();
+    m_xHubLoaded.reset();
     CVWorldNodeRefPoint::Leave();
 }
 
@@ -121,14 +123,14 @@ void CPetManager::TakeSpot() {
 
 void CPetManager::OnGirlPlaced() {
     CVWorldNode* girl = GetGirl();
-    if (!girl || !HasPet()) return;
+    if (!girl || !HasPet() || IsBusy()) return;
     bool isInside = IsInside(*girl);
     if (!isInside && m_eMode == CPetMode::None) Toggle();
     TakeSpot();
     bool waitsInside = m_eMode == CPetMode::Hidden || m_eMode == CPetMode::AtSpot;
     bool comesAlong = m_eMode == CPetMode::Following || m_eMode == CPetMode::Staying;
     if (isInside) {
-        if (comesAlong && !IsBusy()) SetMode(CPetMode::Hidden);
+        if (comesAlong) SetMode(CPetMode::Hidden);
     } else if (waitsInside && !CHub::Get().FindPetSpot(*girl)) {
         GetPet()->PlaceBesideGirl();
         SetMode(CPetMode::Following);

@@ -9,6 +9,7 @@
 #include "Game/Common/Hub.h"
 #include "Game/Common/ScreenFade.h"
 #include "Game/Common/Sounds.h"
+#include "Game/Common/TaskIds.h"
 #include "Game/Common/Tasks.h"
 #include "Game/Progress/Progress.h"
 #include "Quessa/Kernel/Log.h"
@@ -37,6 +38,7 @@ CPetNPC::CPetNPC() {
     m_xPoseInput.m_fTimeout = 0.25f;
     m_xShown.m_fnPutOn = [this](CWornPart& part) {
         if (auto* worn = dynamic_cast<CPetPart*>(&part)) worn->m_iBreed = m_xOutfit.m_iBreed;
+        part.SetMaterial(GetLight());
     };
 }
 
@@ -74,6 +76,11 @@ void CPetNPC::SetVisible(bool visible) {
 void CPetNPC::SetEnabled(bool enabled) {
     CNPC::SetEnabled(enabled);
     m_xShown.ForEach([&](CWornPart& part) { part.SetEnabled(enabled); });
+}
+
+void CPetNPC::TakeLight(const Ref<CVMaterialStages>& material) {
+    CNPC::TakeLight(material);
+    m_xShown.ForEach([&](CWornPart& part) { part.SetMaterial(material); });
 }
 
 // ---- What it is made of
@@ -169,6 +176,7 @@ void CPetNPC::GoOn(Name after) {
 void CPetNPC::SetMode(CPetMode mode) {
     if (mode == m_eMode) return;
     m_eModeBefore = std::exchange(m_eMode, mode);
+    m_xAfterTreat.reset();
     bool isThere = mode != CPetMode::None && mode != CPetMode::Hidden;
     SetDetached(!isThere);
     SetVisible(isThere);
@@ -248,33 +256,37 @@ void CPetNPC::MeetGirl() {
 }
 
 void CPetNPC::Greet() {
-    constexpr int WantsTreat = 117;  // a task
-    auto* manager = CPetManager::Find();
-    if (manager && CTasks::Find() && CTasks::Get().IsActive(WantsTreat)) manager->m_bHadTreat = true;
-    auto* progress = CProgress::Find();
-    if (progress && progress->GetTreats() > 0) {
-        progress->AddTreats(-1);
-        if (manager) manager->ShowOverlays();
-    }
     if (!PlaySegment(m_xMovements.m_xGreet, {.m_fBlend = 0.5f, .m_fnEnded = [this](bool) { EndGreeting(); }})) return;
     qkPrintf("Pet: greets\n");
     SetState(State::Greeting);
     GetGirl()->TurnToward(GetWayTo(*GetGirl()) * -1);
+    // Then it does again what it did before it sat down.
+    if (m_eMode == CPetMode::Idling) {
+        m_xAfterTreat = CPetMode::GoingToPlace;
+    } else if (m_eModeBefore == CPetMode::Following) {
+        m_xAfterTreat = CPetMode::Following;
+    }
+
+    auto* manager = CPetManager::Find();
+    if (manager && CTasks::Find() && CTasks::Get().IsActive(CTaskPetHomeTutorial)) manager->m_bHadTreat = true;
+    auto* progress = CProgress::Find();
+    if (!progress || progress->GetTreats() == 0) return;
+    progress->AddTreats(-1);
+    if (manager) manager->ShowOverlays();
 }
 
-// It does again what it did before it sat down.
 void CPetNPC::EndGreeting() {
     if (GetState() != State::Greeting) return;
     SetState(State::Idle);
-    CPetMode next = m_eMode == CPetMode::Idling            ? CPetMode::GoingToPlace
-                    : m_eModeBefore == CPetMode::Following ? CPetMode::Following
-                                                           : m_eMode;
+    std::optional<CPetMode> next = std::exchange(m_xAfterTreat, {});
+    if (next) ChangeMode(*next);
+}
+
+// Who owns it must know.
+void CPetNPC::ChangeMode(CPetMode mode) {
     auto* manager = CPetManager::Find();
-    if (manager && manager->GetPet() == this) {
-        manager->SetMode(next);
-    } else {
-        SetMode(next);
-    }
+    if (manager && manager->GetPet() == this) return manager->SetMode(mode);
+    SetMode(mode);
 }
 
 // ---- Tricks
@@ -297,7 +309,7 @@ void CPetNPC::ChangePosing() {
     StopSegment();
     CUnlinkMovements(dynamic_cast<CVAnimatedActorResource*>(m_pxMesh.Get()), m_pxTricks);
     SetState(State::Idle);
-    SetMode(CPetMode::Hidden);
+    ChangeMode(CPetMode::Hidden);
 }
 
 void CPetNPC::HearPoses() {
@@ -311,6 +323,11 @@ void CPetNPC::HearPoses() {
     for (auto [key, button] : Keys) {
         if (CHub::Get().IsPressed(key)) return m_xPoseInput.Press(button);
     }
+}
+
+std::vector<CPoseButton> CPetNPC::GetPoseButtons(int pose) const {
+    std::span<const CPose> poses = GetPoses(GetKind());
+    return size_t(pose) < poses.size() ? CGetPoseButtons(poses[size_t(pose)]) : std::vector<CPoseButton>();
 }
 
 bool CPetNPC::PlayPose(int pose) {

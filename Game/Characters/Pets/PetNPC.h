@@ -44,18 +44,20 @@ public:
     virtual bool SetPart(size_t slot, int part);  // never its body or its coat
     virtual bool SetOutfit(const CPetOutfit& outfit);
     const CPetOutfit& GetOutfit() const { return m_xOutfit; }
+    CPetKind GetKind() const;
     bool IsDressed() const { return m_xShown.IsComplete(); }
 
     // ---- Tricks
 
     // As long as somebody keeps this it does tricks, which the played girl's buttons ask for. Then it goes out of
-    // sight.
+    // sight, until she is put somewhere or calls it.
     using Posing = std::shared_ptr<const bool>;
     [[nodiscard]] Posing BeginPosing();
     bool IsPosing() const { return !m_xPosing.expired(); }
 
     bool PlayPose(int pose);
     int GetPose() const { return m_iPose; }  // that it does; -1: none
+    std::vector<CPoseButton> GetPoseButtons(int pose) const;
     CPoseInput m_xPoseInput;                 // its poses are those of its kind
 
 protected:
@@ -69,6 +71,7 @@ protected:
     void UpdateFacing() override;
     void UpdateWalking() override;
     void MeetGirl() override;
+    void TakeLight(const Ref<CVMaterialStages>& material) override;
 
     uint32_t GetStateVersion() const override { return 2; }
     void WriteState(ByteWriter& record) const override;
@@ -76,18 +79,19 @@ protected:
     void ResetState() override;
 
 private:
-    CPetKind GetKind() const;
     void Dress();
     bool Sits() const;
     bool IsBesideGirl() const;
     void Speak();
     void Greet();
     void EndGreeting();
+    void ChangeMode(CPetMode mode);
     void ChangePosing();
     void HearPoses();
 
     CPetMode m_eMode = CPetMode::None, m_eModeBefore = CPetMode::None;
     float m_fSilence = 0;  // seconds until it speaks again
+    std::optional<CPetMode> m_xAfterTreat;  // unless it is sent elsewhere meanwhile
 
     CPetOutfit m_xOutfit;
     CShownParts m_xShown{*this, CPetSlotCount, CNoPetPart};

@@ -14,6 +14,15 @@ void CPetPartManager::Link() {
 
 void CPetPartManager::Prepare() {
     CPartTable::Prepare();
+    static constexpr Name Buttons[2][4] = {
+        {"t_buttons01", "t_buttons03", "t_buttons02", "t_buttons04"},
+        {"t_button01_02_glow", "t_button04_glow", "t_button03_glow", "t_button01_02_glow"}};
+    for (size_t glow : {0, 1}) {
+        for (size_t i = 0; i < std::size(Buttons[glow]); ++i) {
+            auto picture = MakeRef<CVTextureResource>(CVAnyPackage, Buttons[glow][i]);
+            m_apxButtons[glow][i] = CVResourceManager::Get().Request(picture, &GetWorld(), true);
+        }
+    }
     const auto* settings = GetEntityClass<CECPetPartManager>();
     if (!settings) return;
     SetTexts(settings->m_iTexts);
@@ -74,8 +83,9 @@ CPetOutfit CPetPartManager::GetOutfit() const {
     if (!progress || progress->m_iPet == CNoPet) return outfit;
     outfit.m_iBreed = progress->m_iPet;
     for (size_t slot = 0; slot < CPetSlotCount; ++slot) {
-        int part = world ? world->GetPetPart(slot) : CNoPetPart;
-        outfit.m_aiParts[slot] = FindPart(part) ? part : GetOwnPart(outfit.m_iBreed, slot);
+        int id = world ? world->GetPetPart(slot) : CNoPetPart;
+        const CPart* part = FindPart(id);
+        outfit.m_aiParts[slot] = part && size_t(part->m_iSlot) == slot ? id : GetOwnPart(outfit.m_iBreed, slot);
     }
     return outfit;
 }

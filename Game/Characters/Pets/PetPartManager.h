@@ -3,6 +3,7 @@
 
 #include "Game/Characters/PartTable.h"
 #include "Game/Characters/Pets/PetPart.h"
+#include "Game/Characters/PoseInput.h"
 #include "Game/Progress/PetWorld.h"
 
 // The numbers stand in tables and saves.
@@ -50,6 +51,11 @@ public:
     void SelectKind(CPetKind kind);
     bool IsKindReady(CPetKind kind) const;  // or it will never come
 
+    // As rows of poses show it; or what shines behind it once it was pressed.
+    const Ref<CVTextureResource>& GetButton(CPoseButton button, bool glow = false) const {
+        return m_apxButtons[glow][size_t(button)];
+    }
+
     // ---- CPetParts
     int GetOwnPart(int breed, size_t slot) const override;
     void SetBought(int part) override;
@@ -66,4 +72,5 @@ private:
     std::array<const CECPetBreedDTHeader*, CNoPet> m_apxBreeds{};
     std::array<const CECPetSpeciesDTHeader*, 2> m_apxSpecies{};
     CPetKind m_eSelectedKind = CPetKind::None;
+    Ref<CVTextureResource> m_apxButtons[2][4];
 };

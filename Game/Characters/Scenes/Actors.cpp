@@ -2,8 +2,8 @@
 
 #include "Game/Characters/HubPlayer.h"
 #include "Game/Characters/Pets/PetNPC.h"
-#include "Quessa/Actor/MotionLayer.h"
-#include "Quessa/Actor/Sampling.h"
+#include "Quessa/Actor/Motion/MotionLayer.h"
+#include "Quessa/Actor/Motion/Sampling.h"
 #include "Veltra/Resources/AnimatedActorResource.h"
 
 static CVChannelActorResource* FindMover(CVWorldNode& actor) {

@@ -1,8 +1,8 @@
 #include <benchmark/benchmark.h>
 
-#include "Quessa/Actor/Animation.h"
-#include "Quessa/Actor/MeshPose.h"
-#include "Quessa/Actor/MotionLayer.h"
+#include "Quessa/Actor/Drawing/MeshPose.h"
+#include "Quessa/Actor/Motion/Animation.h"
+#include "Quessa/Actor/Motion/MotionLayer.h"
 
 // A chain of bones whose every joint turns in every frame.
 static void MakeChain(qaActorData& actor, int bones, int frames) {

@@ -1,4 +1,4 @@
-#include "Quessa/Display/Movie.h"
+#include "Quessa/Display/Movies/Movie.h"
 
 #include <benchmark/benchmark.h>
 

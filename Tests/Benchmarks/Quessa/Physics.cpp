@@ -1,7 +1,7 @@
 #include <benchmark/benchmark.h>
 
-#include "Quessa/Actor/Animation.h"
-#include "Quessa/Actor/MotionLayer.h"
+#include "Quessa/Actor/Motion/Animation.h"
+#include "Quessa/Actor/Motion/MotionLayer.h"
 #include "Quessa/Physics/Simulation.h"
 #include "Tools/Pack/CollisionMeshWriter.h"
 

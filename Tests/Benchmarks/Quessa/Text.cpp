@@ -1,12 +1,12 @@
-#include "Quessa/Display/Text.h"
+#include "Quessa/Display/Text/Text.h"
 
 #include <benchmark/benchmark.h>
 
 #include "Console/Graphics.h"
 #include "Quessa/Display/Camera.h"
 #include "Quessa/Display/Display.h"
-#include "Quessa/Display/ROMFont.h"
 #include "Quessa/Display/RenderState.h"
+#include "Quessa/Display/Text/ROMFont.h"
 
 // A page of a thousand characters.
 static std::u16string MakePage() {

@@ -1,4 +1,4 @@
-#include "Quessa/Display/Texture.h"
+#include "Quessa/Display/Textures/Texture.h"
 
 #include <benchmark/benchmark.h>
 

@@ -128,16 +128,24 @@ TEST_F(People, KeepTheirState) {
     m_pxNPC->Teleport({50, 0, -700}, qmQuatRotationY(1), nullptr, nullptr);
     m_pxNPC->SetVisible(false);
     Run(1);
-    m_xStore.Collect();
-    auto blocks = m_xStore.GetBlocks();
-    m_xStore.SetBlocks({});
-    EXPECT_EQ(m_pxNPC->m_iTasks, 0);
-    m_pxNPC->Teleport({}, {}, nullptr, nullptr);
-    m_pxNPC->SetVisible(true);
-    m_xStore.SetBlocks(blocks);
-    EXPECT_EQ(m_pxNPC->m_iTasks, 2);
-    EXPECT_FALSE(m_pxNPC->Has(CVNodeVisible));
-    EXPECT_EQ(m_pxNPC->m_pxLocalTransform->m_xPosition.z, -700);
+    for (bool inScene : {false, true}) {
+        if (inScene) {
+            m_pxNPC->SavePlace();
+            m_pxNPC->Teleport({}, {}, nullptr, nullptr);
+            m_pxNPC->SetVisible(true);
+        }
+        m_xStore.Collect();
+        auto blocks = m_xStore.GetBlocks();
+        if (inScene) m_pxNPC->RestorePlace();
+        m_xStore.SetBlocks({});
+        EXPECT_EQ(m_pxNPC->m_iTasks, 0);
+        m_pxNPC->Teleport({}, {}, nullptr, nullptr);
+        m_pxNPC->SetVisible(true);
+        m_xStore.SetBlocks(blocks);
+        EXPECT_EQ(m_pxNPC->m_iTasks, 2);
+        EXPECT_FALSE(m_pxNPC->Has(CVNodeVisible)) << inScene;
+        EXPECT_EQ(m_pxNPC->m_pxLocalTransform->m_xPosition.z, -700) << inScene;
+    }
 }
 
 TEST_F(People, GoWithTheirWorldOutOfAScene) {

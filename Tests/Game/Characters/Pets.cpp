@@ -7,7 +7,7 @@ namespace {
 // One dog has a body of its own, and one cat has no coat.
 constexpr const char* Kennel = R"(      - keyword: datatable
         name: Pet Parts
-        entityClass: {Pet Part Manager: {breeds: Breeds}}
+        entityClass: {Pet Part Manager: {breeds: Breeds, species: Species}}
         rows:
           - {Pet Part DT Header: {part: 0, slot: 0, forOneKind: yes, kind: 1, listed: no}}
           - {Pet Part DT Header: {part: 1, slot: 0, forOneKind: yes, kind: 1, listed: no}}
@@ -24,7 +24,8 @@ constexpr const char* Kennel = R"(      - keyword: datatable
           - {Pet Breed DT Header: {breed: 9, kind: 0, body: 2, coat: 19}}
           - {Pet Breed DT Header: {breed: 99, kind: 0}}
       - {keyword: refpoint, name: Pets, entityClass: Pet Manager}
-      - {keyword: prop, name: Pet, entityClass: Pet NPC, usesLayers: yes, stepped: yes, channelCount: 8, animData: pet_moves, meshes: [{name: pet_frame}]}
+      - {keyword: datatable, name: Species, rows: [{Pet Species DT Header: {poses: pet_tricks}}, {Pet Species DT Header: {kind: 1, poses: pet_tricks}}]}
+      - {keyword: simulation_object, name: Pet, entityClass: {Pet NPC: {greet: seg_greet}}, usesLayers: yes, stepped: yes, channelCount: 8, animData: pet_moves, meshes: [{name: pet_frame}]}
 )";
 
 struct Pets : GirlTest {
@@ -88,6 +89,36 @@ TEST_F(Pets, ComeAlongOnlyWhenThePlayerOwnsOne) {
     EXPECT_TRUE(GetPet().Has(CVNodeVisible));
 }
 
+// Who sat down to get its treat runs on after her, unless she has said otherwise meanwhile.
+TEST_F(Pets, TakeTreats) {
+    Begin(Kennel);
+    m_xProgress.m_iPet = 1;
+    m_xProgress.AddTreats(1);
+    CPetManager& pets = CPetManager::Get();
+    struct {
+        bool m_bSentAway;
+        CPetMode m_eAfter;
+        int m_iTreats;
+    } cases[] = {{false, CPetMode::Following, 0}, {true, CPetMode::Staying, 0}};
+    for (const auto& c : cases) {
+        pets.SetMode(CPetMode::Following);
+        Run(5);
+        pets.SetMode(CPetMode::Staying);
+        GetPet().Teleport({0, 0, -100}, {}, nullptr, nullptr);
+        Run(200);
+        Console::FollowScript("press A");
+        Run(5);
+        ASSERT_EQ(GetPet().GetState(), CNPC::State::Greeting);
+        EXPECT_EQ(m_xProgress.GetTreats(), c.m_iTreats);
+        if (c.m_bSentAway) {
+            pets.Toggle();
+            pets.Toggle();
+        }
+        EXPECT_TRUE(CountFramesUntil([&] { return GetPet().GetState() != CNPC::State::Greeting; }));
+        EXPECT_EQ(pets.GetMode(), c.m_eAfter);
+    }
+}
+
 TEST_F(Pets, DoTheTrickThatTheButtonsAskFor) {
     Begin(Kennel);
     m_xProgress.m_iPet = 1;
@@ -108,6 +139,15 @@ TEST_F(Pets, DoTheTrickThatTheButtonsAskFor) {
         EXPECT_EQ(struck, c.m_iPose) << c.m_sButtons;
     }
     Run(1);
+    for (int breed : {1, 9}) {
+        EXPECT_TRUE(pet.PlayPose(0));
+        Run(20);
+        EXPECT_EQ(pet.GetPose(), 0);
+        pet.SetBreed(breed);  // in the middle of it
+        EXPECT_TRUE(CountFramesUntil([&] { return pet.GetPose() < 0; }));
+    }
+    EXPECT_TRUE(pet.PlayPose(0));
+    Run(20);
     EXPECT_TRUE(CPetManager::Get().IsBusy());
     EXPECT_TRUE(CLock::IsLocked(CLocked::Phone));
     posing = nullptr;

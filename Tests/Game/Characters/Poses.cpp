@@ -46,5 +46,5 @@ TEST(PoseInput, HeedsOnlyTheRequiredPose) {
 }
 
 TEST(PoseInput, NamesItsButtons) {
-    EXPECT_EQ(CGetPoseButtons(24), (std::vector{CPoseButton::A, CPoseButton::A, CPoseButton::X}));
+    EXPECT_EQ(CGetPoseButtons(CGetPose(24)), (std::vector{CPoseButton::A, CPoseButton::A, CPoseButton::X}));
 }

@@ -4,7 +4,7 @@
 
 #include "Game/Progress/Pictures.h"
 #include "Game/Save/SaveGame.h"
-#include "Quessa/Display/Texels.h"
+#include "Quessa/Display/Textures/Texels.h"
 
 namespace {
 

@@ -1,8 +1,8 @@
 // The girls of the disc, as a player sees them.
 #include <gtest/gtest.h>
 
-#include "Quessa/Actor/RenderMode.h"
-#include "Quessa/Actor/Shadow.h"
+#include "Quessa/Actor/Drawing/RenderMode.h"
+#include "Quessa/Actor/Drawing/Shadow.h"
 #include "Quessa/Display/RenderState.h"
 #include "Quessa/Kernel/Package.h"
 #include "Tests/Frame.h"

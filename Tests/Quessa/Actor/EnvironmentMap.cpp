@@ -1,4 +1,4 @@
-#include "Quessa/Actor/EnvironmentMap.h"
+#include "Quessa/Actor/Drawing/EnvironmentMap.h"
 
 #include "Quessa/Display/Camera.h"
 #include "Tests/Frame.h"

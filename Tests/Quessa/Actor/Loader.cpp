@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
-#include "Quessa/Actor/MeshLoader.h"
-#include "Quessa/Actor/PatchLoader.h"
+#include "Quessa/Actor/Loading/MeshLoader.h"
+#include "Quessa/Actor/Loading/PatchLoader.h"
 #include "Quessa/Kernel/ByteWriter.h"
 #include "Tests/Damage.h"
 #include "Tests/Quessa/Actor/Walker.h"

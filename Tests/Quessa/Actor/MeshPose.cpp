@@ -1,4 +1,4 @@
-#include "Quessa/Actor/MeshPose.h"
+#include "Quessa/Actor/Drawing/MeshPose.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "Quessa/Actor/Shadow.h"
+#include "Quessa/Actor/Drawing/Shadow.h"
 
 #include "Quessa/Actor/Actor.h"
 #include "Quessa/Display/Camera.h"

@@ -2,8 +2,8 @@
 // y and holds an arm 10 units from itself.
 #pragma once
 
-#include "Quessa/Actor/Animation.h"
-#include "Quessa/Actor/MotionLayer.h"
+#include "Quessa/Actor/Motion/Animation.h"
+#include "Quessa/Actor/Motion/MotionLayer.h"
 #include "Quessa/Kernel/NameHash.h"
 
 struct Walker {

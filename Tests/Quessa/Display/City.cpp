@@ -4,7 +4,7 @@
 #include "Quessa/Display/Camera.h"
 #include "Quessa/Display/Primitive.h"
 #include "Quessa/Display/RenderState.h"
-#include "Quessa/Display/TextureStage.h"
+#include "Quessa/Display/Textures/TextureStage.h"
 #include "Quessa/Kernel/NameHash.h"
 #include "Quessa/Kernel/Package.h"
 #include "Tests/Frame.h"

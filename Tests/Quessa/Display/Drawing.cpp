@@ -4,8 +4,8 @@
 #include "Quessa/Display/Camera.h"
 #include "Quessa/Display/RenderState.h"
 #include "Quessa/Display/Sprite.h"
-#include "Quessa/Display/Texels.h"
-#include "Quessa/Display/TextureStage.h"
+#include "Quessa/Display/Textures/Texels.h"
+#include "Quessa/Display/Textures/TextureStage.h"
 #include "Tests/Frame.h"
 
 // Letters that show at once when they are turned or mirrored.

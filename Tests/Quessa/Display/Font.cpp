@@ -1,4 +1,4 @@
-#include "Quessa/Display/Font.h"
+#include "Quessa/Display/Text/Font.h"
 
 #include <gtest/gtest.h>
 

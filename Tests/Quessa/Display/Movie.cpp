@@ -1,13 +1,13 @@
-#include "Quessa/Display/Movie.h"
+#include "Quessa/Display/Movies/Movie.h"
 
 #include <gtest/gtest.h>
 
 #include "Console/Jpeg.h"
 #include "Console/Video.h"
 #include "Quessa/Display/Display.h"
-#include "Quessa/Display/MovieFile.h"
-#include "Quessa/Display/ROMFont.h"
-#include "Quessa/Display/Subtitles.h"
+#include "Quessa/Display/Movies/MovieFile.h"
+#include "Quessa/Display/Movies/Subtitles.h"
+#include "Quessa/Display/Text/ROMFont.h"
 #include "Quessa/Kernel/ByteReader.h"
 #include "Tests/Pictures.h"
 #include "Tests/Quessa/Kernel/Disc.h"

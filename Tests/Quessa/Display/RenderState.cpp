@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "Quessa/Display/Display.h"
-#include "Quessa/Display/TextureStage.h"
+#include "Quessa/Display/Textures/TextureStage.h"
 
 class RenderState : public testing::Test {
 protected:

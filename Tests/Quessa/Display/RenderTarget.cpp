@@ -7,8 +7,8 @@
 #include "Quessa/Display/RenderState.h"
 #include "Quessa/Display/ScreenGrab.h"
 #include "Quessa/Display/Splash.h"
-#include "Quessa/Display/Texels.h"
-#include "Quessa/Display/TextureStage.h"
+#include "Quessa/Display/Textures/Texels.h"
+#include "Quessa/Display/Textures/TextureStage.h"
 #include "Tests/Frame.h"
 #include "Tools/Pack/TextureWriter.h"
 

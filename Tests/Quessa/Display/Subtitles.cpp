@@ -1,8 +1,8 @@
-#include "Quessa/Display/Subtitles.h"
+#include "Quessa/Display/Movies/Subtitles.h"
 
 #include <gtest/gtest.h>
 
-#include "Quessa/Display/ROMFont.h"
+#include "Quessa/Display/Text/ROMFont.h"
 #include "Tests/Damage.h"
 #include "Tests/Frame.h"
 #include "Tools/Pack/SubtitleWriter.h"

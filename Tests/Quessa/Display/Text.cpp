@@ -1,11 +1,11 @@
-#include "Quessa/Display/Text.h"
+#include "Quessa/Display/Text/Text.h"
 
 #include <gtest/gtest.h>
 
 #include "Quessa/Display/Camera.h"
-#include "Quessa/Display/ROMFont.h"
 #include "Quessa/Display/RenderState.h"
-#include "Quessa/Display/TextureStage.h"
+#include "Quessa/Display/Text/ROMFont.h"
+#include "Quessa/Display/Textures/TextureStage.h"
 #include "Tests/Frame.h"
 #include "Tools/Pack/Sources.h"
 

@@ -1,8 +1,8 @@
-#include "Quessa/Display/Texture.h"
+#include "Quessa/Display/Textures/Texture.h"
 
 #include <gtest/gtest.h>
 
-#include "Quessa/Display/Texels.h"
+#include "Quessa/Display/Textures/Texels.h"
 #include "Quessa/Kernel/ByteWriter.h"
 #include "Tests/Damage.h"
 #include "Tests/Pictures.h"

@@ -1,8 +1,8 @@
 // The course of the disc, and whoever walks on it.
 #pragma once
 
-#include "Quessa/Actor/Animation.h"
-#include "Quessa/Actor/MotionLayer.h"
+#include "Quessa/Actor/Motion/Animation.h"
+#include "Quessa/Actor/Motion/MotionLayer.h"
 #include "Quessa/Physics/Simulation.h"
 #include "Quessa/Physics/System.h"
 #include "Tools/Pack/CollisionMeshWriter.h"

@@ -88,6 +88,32 @@ TEST_F(SoundPatches, FollowAMovingPoint) {
     EXPECT_LT(recording.Level(1, 4.1, 4.4), -90);
 }
 
+// A curve lies along the sample, so a sound that plays an octave lower takes twice as long to reach its middle.
+TEST_F(SoundPatches, CurvesFollowThePitch) {
+    Patches patches;
+    patches.push_back(Patch("cut", {Slot("hum", 0.5)}));
+    patches[0]->m_axSlots[0].m_axModulators[qsVolume].m_axCurve = {{0, 255}, {0.5f, 255}, {0.5f, 0}, {1, 0}};
+    Load(patches);
+    const struct {
+        float m_fSemitones;
+        double m_fMiddle;
+    } cases[] = {{0, 0.25}, {-12, 0.5}, {12, 0.125}};
+    Recording recording("curves");
+    for (const auto& c : cases) {
+        qsSetSoundPitch(qsStartSoundPatch(Find("cut"), 255), c.m_fSemitones);
+        recording.Run(c.m_fMiddle * 1.8, qsUpdate);
+        qsStopAllSounds();
+        recording.Run(0.1, qsUpdate);
+    }
+    recording.End();
+    double start = 0;
+    for (const auto& c : cases) {
+        EXPECT_GT(recording.Level(0, start + c.m_fMiddle * 0.5, start + c.m_fMiddle * 0.9), -20) << c.m_fSemitones;
+        EXPECT_LT(recording.Level(0, start + c.m_fMiddle * 1.4, start + c.m_fMiddle * 1.8), -60) << c.m_fSemitones;
+        start += c.m_fMiddle * 1.8 + 0.1;
+    }
+}
+
 TEST_F(SoundPatches, ArrangeSoundsInTime) {
     auto entry = [](float time, const char* sound) {
         qsSequenceEntry entry;

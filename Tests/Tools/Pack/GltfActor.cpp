@@ -4,7 +4,7 @@
 
 #include <fstream>
 
-#include "Quessa/Actor/Animation.h"
+#include "Quessa/Actor/Motion/Animation.h"
 #include "Quessa/Kernel/NameHash.h"
 #include "Tests/Tests.h"
 #include "Tools/Pack/ActorWriter.h"

@@ -1,5 +1,5 @@
 // Actions that change how a world is seen: its cameras and views, lights, models and shadows.
-#include "Quessa/Actor/Shadow.h"
+#include "Quessa/Actor/Drawing/Shadow.h"
 #include "Veltra/Modes/EngineObject.h"
 #include "Veltra/Records/EngineFunctions.h"
 #include "Veltra/Records/ResourceRef.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <limits>
 
-#include "Quessa/Actor/Light.h"
+#include "Quessa/Actor/Drawing/Light.h"
 #include "Veltra/World/Nodes/Portal.h"
 #include "Veltra/World/Nodes/Room.h"
 #include "Veltra/World/WorldMode.h"

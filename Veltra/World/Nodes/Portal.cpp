@@ -2,7 +2,7 @@
 
 #include "Quessa/Display/Primitive.h"
 #include "Quessa/Display/RenderState.h"
-#include "Quessa/Display/TextureStage.h"
+#include "Quessa/Display/Textures/TextureStage.h"
 #include "Veltra/View/Camera.h"
 #include "Veltra/World/Nodes/Room.h"
 #include "Veltra/World/RenderStateBlock.h"

@@ -1,6 +1,6 @@
 #include "Veltra/World/Nodes/Prop.h"
 
-#include "Quessa/Actor/Light.h"
+#include "Quessa/Actor/Drawing/Light.h"
 #include "Quessa/Display/Camera.h"
 #include "Quessa/Display/RenderState.h"
 #include "Veltra/Core/FrameTime.h"
@@ -42,8 +42,7 @@ void CVWorldNodeProp::Load(CVNodeRecord& record) {
         if (mesh.m_sName != NoMesh) AddMesh(mesh.m_sName, mesh.m_fDistance, own.m_bLightMapped);
     }
     if (own.m_sCollisionMesh != NoMesh && own.m_sCollisionMesh != "<merged>") {
-        m_pxCollisionMesh = new CVGenericResource<qkResource>(CVResourceType::CollisionMesh, {},
-                                                              own.m_sCollisionMesh);
+        m_pxCollisionMesh = new CVGenericResource<qkResource>(CVResourceType::CollisionMesh, {}, own.m_sCollisionMesh);
     }
 }
 
@@ -168,15 +167,13 @@ void CVWorldNodeProp::Render(int pass, const CVPortalView* view) {
     if (!m_pxMesh || !m_pxMesh->GetInstance()) return;
     CVShownThere place(*m_pxMesh, view);
     if (pass == 3) return RenderLightMesh();
-    uint32_t parts = m_pxMesh->GetPasses() & (pass == 2 ? qaPassAlpha : qaPassSolid | qaPassColourKeyed);
+    uint32_t parts = m_pxMesh->GetPasses() & (pass == 2 ? qaPassAlpha : qaPassOpaque);
     bool hasLightMap = pass == 2 && m_pxLightMap && m_pxLightMap->GetInstance();
     if (!parts && !hasLightMap) return;
 
     SetStates(pass == 2);
     if (GetRecord<CVModelRecord>().m_bLit) SetLight(pass == 1 || !(m_iPasses & 1 << 1));
-    for (qaPass part : {qaPassSolid, qaPassColourKeyed, qaPassAlpha}) {
-        if (parts & part) m_pxMesh->Render(part);
-    }
+    m_pxMesh->Render(parts);
     if (hasLightMap) RenderLightMap();
 }
 

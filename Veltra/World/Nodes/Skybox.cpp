@@ -3,7 +3,7 @@
 #include "Quessa/Display/Display.h"
 #include "Quessa/Display/Primitive.h"
 #include "Quessa/Display/RenderState.h"
-#include "Quessa/Display/TextureStage.h"
+#include "Quessa/Display/Textures/TextureStage.h"
 #include "Veltra/View/Camera.h"
 #include "Veltra/View/DisplayContext.h"
 #include "Veltra/World/RenderStateBlock.h"

@@ -1,7 +1,7 @@
 // A picture that fills the screen behind everything else of a world.
 #pragma once
 
-#include "Quessa/Display/Texture.h"
+#include "Quessa/Display/Textures/Texture.h"
 #include "Veltra/Resources/GenericResource.h"
 #include "Veltra/World/NodeAdvanced.h"
 

@@ -2,7 +2,7 @@
 
 #include "Quessa/Display/RenderState.h"
 #include "Quessa/Display/Sprite.h"
-#include "Quessa/Display/TextureStage.h"
+#include "Quessa/Display/Textures/TextureStage.h"
 #include "Veltra/World/RenderStateBlock.h"
 
 CVWorldNodeSpriteBatches::CVWorldNodeSpriteBatches() : CVWorldNodeAdvanced(CVNodeType::SpriteBatches) {

@@ -1,0 +1,172 @@
+#include "Game/Tasks/Posing/PosingDisplay.h"
+
+#include <algorithm>
+
+#include "Game/Characters/Pets/PetPartManager.h"
+#include "Game/Menus/Overlays.h"
+#include "Quessa/Kernel/WideText.h"
+#include "Veltra/Overlays/StringOverlay.h"
+#include "Veltra/Overlays/TextureOverlay.h"
+
+constexpr float Opaque = 127;
+
+static qmVector GetPlace(const ECNodeRef& node) {
+    const auto* overlay = node.As<CVWorldNodeOverlay>();
+    return overlay ? qmVector{overlay->m_axChannels[CVOverlayX].Get(), overlay->m_axChannels[CVOverlayY].Get(), 0}
+                   : qmVector();
+}
+
+static void Fade(const ECNodeRef& node, bool show, float seconds = 0.25f) {
+    auto* overlay = node.As<CVWorldNodeOverlay>();
+    if (!overlay) return;
+    overlay->SetVisible(true);
+    overlay->FadeAlpha(show ? Opaque : 0, {}, seconds);
+}
+
+// ---- As a whole
+
+CPosingDisplay::CPosingDisplay(const CPosingDisplaySettings& nodes) : m_xNodes(nodes) {
+    for (size_t i = 0; i < m_axLabels.size(); ++i) {
+        m_axLabels[i].m_xNode = i < Rows ? nodes.m_apxRowPoints[i] : nodes.m_pxPoints;
+        m_axLabels[i].m_xHome = GetPlace(m_axLabels[i].m_xNode);
+    }
+    for (size_t i = 0; i < m_afBarHeights.size(); ++i) {
+        const auto* bar = nodes.m_apxTimeBars[i].As<CVWorldNodeOverlay>();
+        if (bar) m_afBarHeights[i] = bar->m_fHeight;
+    }
+    m_fBarTop = GetPlace(nodes.m_apxTimeBars[0]).y;
+    Hide();
+}
+
+void CPosingDisplay::Show(bool hasTime) {
+    CShowTree(m_xNodes.m_pxFrame.Get(), true);
+    for (const ECNodeRef* node :
+         {&m_xNodes.m_apxTimeBars[0], &m_xNodes.m_apxTimeBars[1], &m_xNodes.m_pxTimeMarker, &m_xNodes.m_pxTimeFlash})
+        CShowTree(node->Get(), hasTime);
+    for (const ECNodeRef* node : {&m_xNodes.m_pxMoneyFrame, &m_xNodes.m_pxMoney}) CShowTree(node->Get(), true);
+    ShowPressed({});
+    ShowName({});
+}
+
+void CPosingDisplay::Hide() {
+    for (Label& label : m_axLabels) {
+        if (label.m_iPoints) Arrive(label);
+        CShowTree(label.m_xNode.Get(), false);
+    }
+    for (const auto& row : m_xNodes.m_apxRowButtons) {
+        for (const ECNodeRef& button : row) CShowTree(button.Get(), false);
+    }
+    for (size_t i = 0; i < std::size(m_xNodes.m_apxPressedButtons); ++i) {
+        CShowTree(m_xNodes.m_apxPressedButtons[i].Get(), false);
+        CShowTree(m_xNodes.m_apxPressedGlows[i].Get(), false);
+    }
+    for (const ECNodeRef* node :
+         {&m_xNodes.m_pxFrame, &m_xNodes.m_apxTimeBars[0], &m_xNodes.m_apxTimeBars[1], &m_xNodes.m_pxTimeMarker,
+          &m_xNodes.m_pxTimeFlash, &m_xNodes.m_pxPoseName, &m_xNodes.m_pxHint, &m_xNodes.m_pxMoneyFrame,
+          &m_xNodes.m_pxMoney})
+        CShowTree(node->Get(), false);
+}
+
+void CPosingDisplay::Update(float seconds) {
+    for (Label& label : m_axLabels) {
+        if (label.m_iPoints) Move(label, seconds);
+    }
+}
+
+// ---- Buttons
+
+static void ShowButton(const ECNodeRef& node, const CPoseButton* button, bool lit = false) {
+    auto* overlay = node.As<CVWorldNodeTextureOverlay>();
+    const auto* table = CPetPartManager::Find();
+    if (!overlay) return;
+    if (button && table) overlay->SetTexture(table->GetButton(*button, lit));
+    Fade(node, button);
+}
+
+void CPosingDisplay::ShowRow(size_t row, std::span<const CPoseButton> buttons) {
+    for (size_t i = 0; i < std::size(m_xNodes.m_apxRowButtons[row]); ++i)
+        ShowButton(m_xNodes.m_apxRowButtons[row][i], i < buttons.size() ? &buttons[i] : nullptr);
+}
+
+// In the middle, however many there are.
+void CPosingDisplay::ShowPressed(std::span<const CPoseButton> buttons, bool isPose) {
+    constexpr float Step = 56;
+    const qmVector middle = GetPlace(m_xNodes.m_pxPoseName);
+    for (size_t i = 0; i < std::size(m_xNodes.m_apxPressedButtons); ++i) {
+        const CPoseButton* button = i < buttons.size() ? &buttons[i] : nullptr;
+        ShowButton(m_xNodes.m_apxPressedButtons[i], button);
+        ShowButton(m_xNodes.m_apxPressedGlows[i], isPose ? button : nullptr, true);
+        for (const ECNodeRef* node : {&m_xNodes.m_apxPressedButtons[i], &m_xNodes.m_apxPressedGlows[i]}) {
+            auto* overlay = node->As<CVWorldNodeOverlay>();
+            float aside = Step * (float(i) - (float(buttons.size()) - 1) / 2);
+            if (overlay && button) overlay->m_axChannels[CVOverlayX].Set(middle.x + aside);
+        }
+    }
+}
+
+// ---- Texts and the time
+
+void CPosingDisplay::ShowName(std::u16string_view text) {
+    auto* name = m_xNodes.m_pxPoseName.As<CVWorldNodeStringOverlay>();
+    if (name && !text.empty()) name->SetText(text);
+    Fade(m_xNodes.m_pxPoseName, !text.empty());
+    CShowTree(m_xNodes.m_pxHint.Get(), text.empty());
+}
+
+// Two pieces of one picture: what has passed, and below it what is left.
+void CPosingDisplay::ShowTime(float part) {
+    float height = m_afBarHeights[0] + m_afBarHeights[1], passed = 1 - part;
+    auto put = [&](const ECNodeRef& node, float from, float to) {
+        auto* bar = node.As<CVWorldNodeTextureOverlay>();
+        if (!bar) return;
+        bar->m_fHeight = height * (to - from);
+        bar->SetTextureRect(0, 1, from, to);
+        bar->m_axChannels[CVOverlayY].Set(m_fBarTop - height * from);
+    };
+    put(m_xNodes.m_apxTimeBars[0], 0, passed);
+    put(m_xNodes.m_apxTimeBars[1], passed, 1);
+    if (auto* marker = m_xNodes.m_pxTimeMarker.As<CVWorldNodeOverlay>())
+        marker->m_axChannels[CVOverlayY].Set(m_fBarTop - height * passed);
+}
+
+void CPosingDisplay::ShowMoney(int money) {
+    if (auto* text = m_xNodes.m_pxMoney.As<CVWorldNodeStringOverlay>()) text->SetInteger(money);
+}
+
+// ---- Points
+
+void CPosingDisplay::SendPosePoints(int points) {
+    Send(m_axLabels[Rows], points, {0, 1, 0});
+}
+
+void CPosingDisplay::SendRowPoints(size_t row, int points) {
+    Send(m_axLabels[row], points, {0.707f, 0.707f, 0});
+}
+
+void CPosingDisplay::Send(Label& label, int points, const qmVector& heading) {
+    if (label.m_iPoints) Arrive(label);
+    label.m_iPoints = points;
+    label.m_xHeading = heading;
+    auto* text = label.m_xNode.As<CVWorldNodeStringOverlay>();
+    if (!text) return Arrive(label);
+    text->SetText(qkSprintfWide(u"+%u", uint32_t(points)));
+    text->FadePosition(label.m_xHome.x, label.m_xHome.y);
+    Fade(label.m_xNode, true);
+}
+
+void CPosingDisplay::Move(Label& label, float seconds) {
+    constexpr float Speed = 250, There = 30, Steering = 4;
+    qmVector place = GetPlace(label.m_xNode), way = GetPlace(m_xNodes.m_pxMoney) - place;
+    float distance = qmVectorLength(way);
+    if (distance < There) return Arrive(label);
+    float part = std::min(1.0f, Steering * seconds);
+    label.m_xHeading = qmVectorNormalise(label.m_xHeading * (1 - part) + way * (part / distance));
+    place = place + label.m_xHeading * (Speed * seconds);
+    label.m_xNode.As<CVWorldNodeOverlay>()->FadePosition(place.x, place.y);
+}
+
+void CPosingDisplay::Arrive(Label& label) {
+    int points = std::exchange(label.m_iPoints, 0);
+    CShowTree(label.m_xNode.Get(), false);
+    if (m_fnArrived) m_fnArrived(points);
+}

@@ -1,0 +1,25 @@
+// The pipe as one slot of an instance wants it, for as long as this lives.
+#pragma once
+
+#include "Quessa/Actor/Drawing/ModeKind.h"
+
+class qaModeSetup {
+public:
+    qaModeSetup(const qaActorInstance& instance, int slot);
+    ~qaModeSetup();
+    qaModeSetup(const qaModeSetup&) = delete;
+    qaModeSetup& operator=(const qaModeSetup&) = delete;
+
+    // The vertices stand in place of the mesh's own.
+    void DrawPass(const qaMesh& mesh, std::span<const qdVertex> vertices, qaPass pass) const;
+
+private:
+    void BindMaterial(const qaMaterial& material, bool blends) const;
+    void Draw(const qaPrimitive& primitive, const qaMesh& mesh, std::span<const qdVertex> vertices) const;
+
+    const int m_iMode;
+    const qaModeKind& m_xKind;
+    const qaRenderModeParameters& m_xParameters;
+    std::deque<qdStateChange> m_axStates;
+    std::array<Console::Colour, 2> m_axAmbient, m_axMaterial;  // as they were
+};

@@ -1,9 +1,0 @@
-// The render mode in which an actor mirrors its surroundings.
-#pragma once
-
-#include "Quessa/Actor/ModeKind.h"
-
-void qaBeginEnvironment(const qaModeSlot& slot);
-
-// Its middle is again what lies behind the camera.
-void qaResetEnvironmentMap();

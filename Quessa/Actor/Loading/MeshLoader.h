@@ -1,0 +1,28 @@
+// Reads the meshes inside an actor's file.
+#pragma once
+
+#include "Quessa/Actor/Loading/MeshBuilder.h"
+
+struct qaMeshFile {
+    ByteReader m_xData;
+    const qkResourceOrigin& m_xOrigin;  // for the textures
+    int m_iVertexType = 0;
+    int m_iBoneCount = 0;
+};
+
+// The texture of a material, from the package of its actor. Null when there is none.
+qdTexture* qaFindMaterialTexture(const qkResourceOrigin& origin, Name name);
+
+// Vertices that stand one after another. Those in display lists have types of their own.
+enum qaVertexType { qaSingleVertex = 0, qaBlendedVertex = 8, qaPatchVertex = 26 };
+size_t qaGetVertexSize(int type);
+qaFileVertex qaReadVertex(ByteReader file, size_t start, size_t number, int type);
+
+// A slot is three times the place in the palette, since the console's matrices take three rows each.
+void qaSlotsToBones(qaVertexBones& bones, std::span<const uint8_t> palette);
+
+// A mesh that stands on one node. The offset of its morph targets may be 0.
+std::unique_ptr<qaMesh> qaReadNodeMesh(const qaMeshFile& file, uint32_t start, uint32_t morphs, qaNodeType type);
+
+// The one mesh over all bones.
+std::unique_ptr<qaMesh> qaReadSkin(const qaMeshFile& file, uint32_t start);

@@ -1,0 +1,11 @@
+// The motion layers of an actor from their making to the work of each frame.
+#pragma once
+
+#include "Quessa/Actor/Motion/Animation.h"
+#include "Quessa/Actor/Motion/MotionLayer.h"
+
+std::unique_ptr<qaMotionLayers> qaCreateMotionLayers(const qaActorInstance& instance, int limit);
+void qaUpdateMotionLayers(qaActorInstance& instance, float ticks, qaRootMotion motion);
+
+// A layer that has but one child makes room for it.
+void qaReplaceByOnlyChild(qaActorInstance& instance, qaMotionLayer& layer);

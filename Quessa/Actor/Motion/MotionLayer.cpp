@@ -1,0 +1,144 @@
+#include "Quessa/Actor/Motion/MotionLayer.h"
+
+#include <algorithm>
+
+#include "Quessa/Actor/Motion/LayerUpdate.h"
+#include "Quessa/Actor/Motion/Sampling.h"
+
+using Children = std::vector<std::unique_ptr<qaMotionLayer>>;
+
+// ---- The tree
+
+// It begins with the figure at rest.
+static std::unique_ptr<qaMotionLayer> MakeLayer(const qaActorInstance& instance) {
+    auto layer = std::make_unique<qaMotionLayer>();
+    for (const qaNodeInstance& node : instance.m_axNodes) layer->m_axBones.push_back({qaGetStartPose(*node.m_pxNode)});
+    return layer;
+}
+
+std::unique_ptr<qaMotionLayers> qaCreateMotionLayers(const qaActorInstance& instance, int limit) {
+    auto layers = std::make_unique<qaMotionLayers>();
+    layers->m_iLimit = limit;
+    layers->m_pxRoot = MakeLayer(instance);
+    layers->m_pxRoot->m_eState = qaLayerState::Group;
+    return layers;
+}
+
+static Children::iterator PlaceIn(Children& children, const qaMotionLayer& layer) {
+    return std::ranges::find(children, &layer, &std::unique_ptr<qaMotionLayer>::get);
+}
+
+// A new one goes before those that are its equals.
+static void Insert(qaMotionLayer& parent, std::unique_ptr<qaMotionLayer> layer) {
+    Children& children = parent.m_apxChildren;
+    layer->m_pxParent = &parent;
+    auto place = std::ranges::find_if(children, [&](const auto& c) { return c->m_iPriority <= layer->m_iPriority; });
+    children.insert(place, std::move(layer));
+}
+
+static std::unique_ptr<qaMotionLayer> TakeOut(qaMotionLayer& layer) {
+    Children& siblings = layer.m_pxParent->m_apxChildren;
+    auto place = PlaceIn(siblings, layer);
+    std::unique_ptr<qaMotionLayer> taken = std::move(*place);
+    siblings.erase(place);
+    taken->m_pxParent = nullptr;
+    return taken;
+}
+
+qaMotionLayer* qaAddMotionLayer(qaActorInstance& instance, qaMotionLayer* parent) {
+    qaMotionLayers& layers = *instance.m_pxLayers;
+    if (layers.m_iCount >= layers.m_iLimit) return nullptr;
+    ++layers.m_iCount;
+    auto layer = MakeLayer(instance);
+    qaMotionLayer* added = layer.get();
+    Insert(parent ? *parent : *layers.m_pxRoot, std::move(layer));
+    return added;
+}
+
+void qaRemoveMotionLayer(qaActorInstance& instance, qaMotionLayer& layer) {
+    while (!layer.m_apxChildren.empty()) qaRemoveMotionLayer(instance, *layer.m_apxChildren.back());
+    if (!layer.m_pxParent) return;
+    instance.m_pxLayers->m_apxRemoved.push_back(TakeOut(layer));
+    --instance.m_pxLayers->m_iCount;
+}
+
+void qaReplaceByOnlyChild(qaActorInstance& instance, qaMotionLayer& layer) {
+    std::unique_ptr<qaMotionLayer> child = TakeOut(*layer.m_apxChildren.front());
+    child->m_pxParent = layer.m_pxParent;
+    PlaceIn(layer.m_pxParent->m_apxChildren, layer)->swap(child);
+    child->m_pxParent = nullptr;
+    instance.m_pxLayers->m_apxRemoved.push_back(std::move(child));
+    --instance.m_pxLayers->m_iCount;
+}
+
+static qaMotionLayer* Find(qaMotionLayer& layer, uint32_t segmentOrTag) {
+    bool plays = layer.m_eState == qaLayerState::Playing && layer.m_pxSegment;
+    if (layer.m_eState != qaLayerState::Holding && (plays ? layer.m_pxSegment->m_iId : layer.m_iTag) == segmentOrTag) {
+        return &layer;
+    }
+    for (const auto& child : layer.m_apxChildren) {
+        if (qaMotionLayer* found = Find(*child, segmentOrTag)) return found;
+    }
+    return nullptr;
+}
+
+qaMotionLayer* qaFindMotionLayer(qaActorInstance& instance, Name segmentOrTag, qaMotionLayer* start) {
+    return Find(start ? *start : *instance.m_pxLayers->m_pxRoot, segmentOrTag);
+}
+
+void qaSetMotionLayerPriority(qaMotionLayer& layer, int priority) {
+    layer.m_iPriority = priority;
+    if (!layer.m_pxParent) return;
+    std::ranges::stable_sort(layer.m_pxParent->m_apxChildren, std::greater{},
+                             [](const auto& child) { return child->m_iPriority; });
+}
+
+// ---- What a layer does
+
+static void BeginAnew(qaMotionLayer& layer, qaLayerState state, uint32_t flags) {
+    layer.m_eState = state;
+    layer.m_iFlags = flags | qaLayerUniform;
+    for (qaMotionLayer::Bone& bone : layer.m_axBones) bone.m_fWeight = -1;
+    layer.m_xRootMotion = {};
+}
+
+void qaPlayLayerAnimation(qaMotionLayer& layer, const qaLayerPlay& play) {
+    const qaAnimSegment& segment = *play.m_pxSegment;
+    BeginAnew(layer, qaLayerState::Playing, play.m_iFlags & ~uint32_t(qaLayerAdditive));
+    if (segment.m_bAdditive) layer.m_iFlags |= qaLayerAdditive;
+    layer.m_pxSegment = &segment;
+    layer.m_iLoops = play.m_iLoops;
+    float seconds = play.m_bPlayTimeInSeconds ? play.m_fPlayTime : play.m_fPlayTime * qaFractionToSeconds(segment, 1);
+    layer.m_fStep = seconds == 0 ? 0 : 1 / (seconds * 60);
+    float start = play.m_bStartInSeconds ? qaSecondsToFraction(segment, play.m_fStart) : play.m_fStart;
+    layer.m_fPosition = std::clamp(start, 0.0f, 1.0f);
+}
+
+void qaSetLayerGroup(qaMotionLayer& layer, Name tag, uint32_t flags) {
+    BeginAnew(layer, qaLayerState::Group, flags);
+    layer.m_pxSegment = nullptr;
+    layer.m_iTag = tag;
+}
+
+void qaSetMotionLayerCallback(qaMotionLayer& layer, qaLayerCallback callback, uint32_t messages) {
+    layer.m_fnCallback = std::move(callback);
+    layer.m_iMessages = messages;
+}
+
+void qaSetMotionLayerWeight(qaMotionLayer& layer, float target, float fadeSeconds, float start) {
+    constexpr float SlowestRate = 0.005f;  // a fade comes to its end
+    layer.m_fTargetWeight = target;
+    layer.m_fFadeRate = 0;
+    if (fadeSeconds <= 0) {
+        layer.m_fWeight = target;
+        return;
+    }
+    if (start >= 0) layer.m_fWeight = start;
+    float rate = (target - layer.m_fWeight) / (fadeSeconds * 60);
+    if (rate != 0) layer.m_fFadeRate = std::copysign(std::max(std::fabs(rate), SlowestRate), rate);
+}
+
+void qaSetLayerBoneWeight(qaMotionLayer& layer, const qaNodeInstance& node, float weight) {
+    layer.m_iFlags &= ~uint32_t(qaLayerUniform);
+    layer.m_axBones[size_t(node.m_iIndex)].m_fWeight = weight;
+}

@@ -1,0 +1,452 @@
+#include "Quessa/Card/GameSave.h"
+
+#include <algorithm>
+#include <optional>
+
+#include "Quessa/Card/Card.h"
+#include "Quessa/Display/Camera.h"
+#include "Quessa/Display/RenderState.h"
+#include "Quessa/Kernel/Events.h"
+#include "Quessa/Kernel/Log.h"
+#include "Quessa/Kernel/Reset.h"
+#include "Quessa/Kernel/StringTable.h"
+#include "Quessa/Kernel/WideText.h"
+
+using enum qGameSaveClass;
+using enum qGameSaveResult;
+
+namespace {
+
+constexpr int None = -1, Leave = -2;  // numbers of texts; Leave: 26 for a load, else 24
+
+// What belongs to a state: its name in the log, what the game hears of it, and the texts that it shows.
+struct StateInfo {
+    bool Waits() const { return m_iAccept != None || m_iBack != None; }
+
+    const char* m_sName;
+    qGameSaveClass m_eClass;
+    int m_iText = None, m_iAccept = None, m_iBack = None, m_iRetry = None;
+};
+constexpr StateInfo s_axStates[] = {
+    {"QGAMESAVE_NOSTATE", Idle},
+    {"QGAMESAVE_CHECKINGMEDIA", Busy, 0},
+    {"QGAMESAVE_NOMEDIA", Busy, 1, None, Leave, 29},
+    {"QGAMESAVE_INVALIDMEDIA", Failure, 2, None, Leave, 29},
+    {"QGAMESAVE_SELECTYN", Busy},
+    {"QGAMESAVE_READINGFILESYSTEM", Busy, 0},
+    {"QGAMESAVE_UNFORMATED", Busy},
+    {"QGAMESAVE_BROKENFORMATMEDIAYN", Busy, 3, 21, Leave, 29},
+    {"QGAMESAVE_FORMATMEDIAYN", Busy, 3, 21, 27, 29},
+    {"QGAMESAVE_FORMATCONFIRMYN", Busy, 4, 44, 45},
+    {"QGAMESAVE_FORMATINPROGRESS", Busy, 5},
+    {"QGAMESAVE_FORMATFAILED", Failure, 6, None, Leave, 29},
+    {"QGAMESAVE_FORMATSUCCESSFUL", Success},
+    {"QGAMESAVE_MEDIAFULL", Busy, 7, None, Leave, 29},
+    {"QGAMESAVE_MEDIAFULL_MANAGEYN", Busy, 38, 32, Leave, 29},
+    {"<unknown#15>", Busy, 39, 23, 33},
+    {"QGAMESAVE_SAVEYN", Busy, 8, 22, Leave},
+    {"QGAMESAVE_SAVEINPROGRESS", Busy, 10},
+    {"QGAMESAVE_SAVEOK", Success, 11, 23},
+    {"QGAMESAVE_SAVEFAILED", Failure, 12, None, Leave},
+    {"QGAMESAVE_SAVECANCELED", Failure},
+    {"QGAMESAVE_LOADYN", Busy},
+    {"QGAMESAVE_LOADNOTFOUND", Failure, 18, None, Leave},
+    {"QGAMESAVE_LOADINPROGRESS", Busy, 15},
+    {"QGAMESAVE_LOADOK", Success, 16, 23},
+    {"QGAMESAVE_LOADFAILED", Failure, 17, None, Leave},
+    {"QGAMESAVE_LOADFAILEDCRC", Failure, 37, 34, Leave, 29},
+    {"QGAMESAVE_LOADCANCELED", Failure},
+    {"QGAMESAVE_DAMAGEDSAVE", Failure, 13, 23, Leave, 29},
+    {"QGAMESAVE_DAMAGEDCARDRETRYYN", Busy, 14, None, Leave, 29},
+    {"QGAMESAVE_DELETEYN", Busy, 40, 34, 28},
+    {"QGAMESAVE_DELETENOTFOUND", Failure},
+    {"QGAMESAVE_DELETEINPROGRESS", Busy},
+    {"QGAMESAVE_DELETEOK", Success, 41, 23},
+    {"QGAMESAVE_DELETEFAILED", Failure, 42, 23, None, 29},
+    {"QGAMESAVE_DELETECANCELED", Failure},
+    {"QGAMESAVE_NOSPACEFORNEWSAVES", Idle, 35, 32, Leave, 29},
+    {"QGAMESAVE_MAXSAVESPRESENT", Idle, 36, 32, Leave, 29},
+    {"QGAMESAVE_FORMATABORTED", Idle, 43, None, Leave, 29},
+};
+
+struct Dialogue {
+    qGameSaveOperation m_eOperation{};
+    qGameSaveParams m_xParams;
+    uint32_t m_iFlags = 0;
+
+    std::optional<size_t> m_iSlot;    // of the three, once it is chosen
+    std::optional<size_t> m_iCursor;  // while it is being chosen
+    int m_iState = -1, m_iFrames = 0;
+    std::optional<qGameSaveClass> m_eClass;  // as told last
+};
+Dialogue s_xDialogue;
+
+// ---- What the game is told and shown
+
+const char* GetName(int state) {
+    return state < 0 ? "<unknown#-1>" : s_axStates[state].m_sName;
+}
+
+void TellClass(qGameSaveClass told) {
+    if (s_xDialogue.m_eClass == told) return;
+    s_xDialogue.m_eClass = told;
+    if (s_xDialogue.m_xParams.m_fnClass) s_xDialogue.m_xParams.m_fnClass(told);
+}
+
+// Text that stands on its own, whatever was drawn before.
+void Print(std::u16string_view text, const qdTextBox& box, const qColour& colour) {
+    if (!s_xDialogue.m_xParams.m_pxFont) return;
+    qdStateChange blending(QRENDERSTATE_ALPHABLEND, 1), inFront(QRENDERSTATE_ZFUNC, qdCompareAlways);
+    qdProjectionChange projection(qdProjection::Screen);
+    qdSetIdentityObjectMatrix();
+    qdPrintWide(*s_xDialogue.m_xParams.m_pxFont, text, box, colour);
+}
+
+void DrawMessage(const qGameSaveMessage& message) {
+    const qGameSaveParams& params = s_xDialogue.m_xParams;
+    if (params.m_fnDrawMessage) return params.m_fnDrawMessage(message);
+    Print(message.m_sText, params.m_axBoxes[size_t(message.m_eSlot)], qWhite);
+}
+
+void ShowText(qGameSaveMessageSlot slot, int number) {
+    if (number == None) return;
+    if (number == Leave) number = s_xDialogue.m_eOperation == qGameSaveOperation::Load ? 26 : 24;
+    char key[] = "SAVEMSG_00";
+    key[8] = char('0' + number / 10);
+    key[9] = char('0' + number % 10);
+    uint32_t hash = qkStringCRCNoCase(key);
+    const qkStringTable* texts = s_xDialogue.m_xParams.m_pxTexts;
+    const std::u16string* text = texts ? qkFindString(*texts, Name::FromHash(hash)) : nullptr;
+    if (text) DrawMessage({slot, hash, *text, s_xDialogue.m_iFrames});
+}
+
+void DrawSlots(qGameSaveSlotList what, const qGameSaveSlots& slots) {
+    size_t cursor = s_xDialogue.m_iCursor.value_or(0);
+    if (s_xDialogue.m_xParams.m_fnDrawSlots) return s_xDialogue.m_xParams.m_fnDrawSlots(what, slots, cursor);
+    if (what == qGameSaveSlotList::Close) return;
+    constexpr std::u16string_view States[] = {u"empty", u"valid", u"corrupt"};
+    for (size_t i = 0; i < slots.size(); ++i) {
+        std::u16string text = qkSprintfWide(u"Game %c (%ls), %ls", int32_t('A' + i), slots[i].m_sDescription,
+                                            States[size_t(slots[i].m_eState)]);
+        Print(text, {-200, 50 - 50 * float(i), 400, 200, qdAlignX::Centre},
+              i == cursor ? qColour{0, 127, 0, 127} : qWhite);
+    }
+}
+
+// ---- The card
+
+std::string GetFileName(std::optional<size_t> slot) {
+    std::string name = s_xDialogue.m_xParams.m_sFileName;
+    if (slot) name += char('A' + *slot);
+    return name;
+}
+
+void GiveOrder(qkCardOperation operation) {
+    const qGameSaveParams& params = s_xDialogue.m_xParams;
+    std::string slotName = qkNarrowFromWide(params.m_asSlotNames[s_xDialogue.m_iSlot.value_or(0)]);
+    qkCardSetOrder({operation,
+                    GetFileName(s_xDialogue.m_iSlot),
+                    params.m_aiData,
+                    {params.m_sGameCode,
+                     params.m_sMakerCode,
+                     {params.m_sComment, slotName},
+                     params.m_sDescription,
+                     params.m_pxBanner,
+                     params.m_pxIcon}});
+}
+
+qkCardOperation GetCardOperation() {
+    switch (s_xDialogue.m_eOperation) {
+        case qGameSaveOperation::Load:
+            return qkCardOperation::Load;
+        case qGameSaveOperation::FindOthers:
+            return qkCardOperation::Search;
+        case qGameSaveOperation::Delete:
+            return qkCardOperation::Delete;
+        default:
+            return qkCardOperation::Save;
+    }
+}
+
+void Begin(qkCardOperation operation) {
+    GiveOrder(operation);
+    qkCardEnter(QGAMESAVE_CHECKINGMEDIA);
+}
+
+qGameSaveResult Enter(qGameSaveState state) {
+    qkCardEnter(state);
+    return Running;
+}
+
+const qkCardFileEntry* FindFile(const std::string& name) {
+    const std::vector<qkCardFileEntry>& files = qkCardGetFiles();
+    auto file = std::ranges::find_if(files, [&](const qkCardFileEntry& f) { return f.m_xFile.m_sName == name; });
+    return file == files.end() ? nullptr : &*file;
+}
+
+bool IsDamaged(const std::string& name) {
+    const qkCardFileEntry* file = FindFile(name);
+    return file && file->m_bDamaged;
+}
+
+// ---- Answers
+
+// Without a format the game can go on, but the boot check says what that means.
+qGameSaveResult Refuse(qGameSaveState state) {
+    bool isFormat = state == QGAMESAVE_BROKENFORMATMEDIAYN || state == QGAMESAVE_FORMATMEDIAYN ||
+                    state == QGAMESAVE_FORMATCONFIRMYN || state == QGAMESAVE_FORMATFAILED;
+    switch (s_xDialogue.m_eOperation) {
+        case qGameSaveOperation::BootCheck:
+            return Enter(isFormat ? QGAMESAVE_FORMATABORTED : QGAMESAVE_SAVECANCELED);
+        case qGameSaveOperation::Load:
+            return Enter(QGAMESAVE_LOADCANCELED);
+        case qGameSaveOperation::Delete:
+            return Enter(QGAMESAVE_DELETECANCELED);
+        default:
+            return Enter(QGAMESAVE_SAVECANCELED);
+    }
+}
+
+qGameSaveResult Accept(qGameSaveState state) {
+    switch (state) {
+        case QGAMESAVE_BROKENFORMATMEDIAYN:
+        case QGAMESAVE_FORMATMEDIAYN:
+            return Enter(QGAMESAVE_FORMATCONFIRMYN);
+        case QGAMESAVE_FORMATCONFIRMYN:
+            return Enter(QGAMESAVE_FORMATINPROGRESS);
+        case QGAMESAVE_MEDIAFULL_MANAGEYN:
+        case QGAMESAVE_NOSPACEFORNEWSAVES:
+        case QGAMESAVE_MAXSAVESPRESENT:
+            // Only a game that is under way has something to lose.
+            if (s_xDialogue.m_eOperation != qGameSaveOperation::BootCheck) return Enter(QGAMESAVE_MANAGECONFIRMYN);
+            [[fallthrough]];
+        case QGAMESAVE_MANAGECONFIRMYN:
+            qkCheckReset(qkResetRequest::Menu);
+            return Running;
+        case QGAMESAVE_SAVEYN:
+        case QGAMESAVE_DAMAGEDSAVE:
+            return Enter(QGAMESAVE_SAVEINPROGRESS);
+        case QGAMESAVE_LOADFAILEDCRC:
+            Begin(qkCardOperation::Delete);
+            return Running;
+        case QGAMESAVE_DELETEYN:
+            return Enter(QGAMESAVE_DELETEINPROGRESS);
+        case QGAMESAVE_DELETEOK:
+            return s_xDialogue.m_eOperation == qGameSaveOperation::Delete ? Succeeded : Ended;
+        case QGAMESAVE_SAVEOK:
+        case QGAMESAVE_LOADOK:
+            return Succeeded;
+        default:
+            return Ended;
+    }
+}
+
+// ---- The choice among three slots
+
+qGameSaveSlots GetSlots() {
+    qGameSaveSlots slots;
+    for (size_t i = 0; i < slots.size(); ++i) {
+        const qkCardFileEntry* file = FindFile(GetFileName(i));
+        if (!file) continue;
+        slots[i] = {file->m_bDamaged ? qGameSaveSlot::State::Corrupt : qGameSaveSlot::State::Valid,
+                    file->m_sDescription, file->m_xFile.m_xModified};
+    }
+    return slots;
+}
+
+// The newest valid one; the first when there is none.
+size_t FindNewest(const qGameSaveSlots& slots) {
+    auto isOlder = [](const qGameSaveSlot& a, const qGameSaveSlot& b) {
+        bool isValid = b.m_eState == qGameSaveSlot::State::Valid;
+        return isValid && (a.m_eState != qGameSaveSlot::State::Valid || a.m_xModified < b.m_xModified);
+    };
+    return size_t(std::ranges::max_element(slots, isOlder) - slots.begin());
+}
+
+bool CanChoose(const qGameSaveSlot& slot) {
+    return s_xDialogue.m_eOperation != qGameSaveOperation::Load || slot.m_eState != qGameSaveSlot::State::Empty;
+}
+
+void MoveCursor(const qGameSaveSlots& slots, int step) {
+    int count = int(slots.size()), to = int(*s_xDialogue.m_iCursor);
+    for (int i = 0; i < count; ++i) {
+        to += step;
+        if (s_xDialogue.m_iFlags & qGameSaveCursorWraps) to = (to + count) % count;
+        if (to < 0 || to >= count) return;
+        if (!CanChoose(slots[size_t(to)])) continue;
+        s_xDialogue.m_iCursor = size_t(to);
+        return;
+    }
+}
+
+void CloseSlots() {
+    DrawSlots(qGameSaveSlotList::Close, GetSlots());
+    s_xDialogue.m_iCursor.reset();
+}
+
+qGameSaveResult ChooseSlot(qGameSaveState state, const qGameSaveInput& input) {
+    qGameSaveSlots slots = GetSlots();
+    if (std::ranges::none_of(slots, CanChoose)) return Refuse(state);
+    bool isFirst = !s_xDialogue.m_iCursor;
+    if (isFirst) s_xDialogue.m_iCursor = FindNewest(slots);
+    DrawSlots(isFirst ? qGameSaveSlotList::Show : qGameSaveSlotList::Refresh, slots);
+
+    if (input.m_bRight) MoveCursor(slots, 1);
+    if (input.m_bLeft) MoveCursor(slots, -1);
+    size_t cursor = *s_xDialogue.m_iCursor;
+    if (input.m_bAccept && CanChoose(slots[cursor])) {
+        CloseSlots();
+        TellClass(Accepted);
+        s_xDialogue.m_iSlot = cursor;
+        GiveOrder(GetCardOperation());
+    } else if (input.m_bBack) {
+        CloseSlots();
+        TellClass(BackedOut);
+        return Refuse(state);
+    }
+    return Running;
+}
+
+// ---- The course of the dialogue
+
+bool IsChoosingSlot(int state) {
+    return s_xDialogue.m_iFlags & qGameSaveThreeSlots && !s_xDialogue.m_iSlot &&
+           (state == QGAMESAVE_SAVEYN || state == QGAMESAVE_LOADYN);
+}
+
+void NoticeState(qGameSaveState state) {
+    ++s_xDialogue.m_iFrames;
+    if (state == s_xDialogue.m_iState) return;
+    if (s_xDialogue.m_iCursor) CloseSlots();
+    qkPrintf("\nSTATUS CHANGE: %s -> %s\n", GetName(s_xDialogue.m_iState), GetName(state));
+    s_xDialogue.m_iState = state;
+    s_xDialogue.m_iFrames = 0;
+    TellClass(IsChoosingSlot(state) ? ChoosingSlot : s_axStates[state].m_eClass);
+}
+
+qGameSaveResult FinishSearch() {
+    if (s_xDialogue.m_xParams.m_pxOtherGames) {
+        std::erase_if(*s_xDialogue.m_xParams.m_pxOtherGames,
+                      [](const std::string& game) { return !qkCardGetGames().contains(game); });
+    }
+    return Succeeded;
+}
+
+qGameSaveResult SaveUnasked() {
+    if (IsChoosingSlot(QGAMESAVE_SAVEYN)) s_xDialogue.m_iSlot = 0;
+    GiveOrder(qkCardOperation::Save);
+    return Enter(QGAMESAVE_SAVEINPROGRESS);
+}
+
+// What happens without the player; nothing when he has to see or to say something.
+std::optional<qGameSaveResult> GoOn(qGameSaveState state) {
+    qGameSaveOperation operation = s_xDialogue.m_eOperation;
+    bool isBootCheck = operation == qGameSaveOperation::BootCheck;
+    bool isSearch = operation == qGameSaveOperation::FindOthers;
+    switch (state) {
+        case QGAMESAVE_SELECTYN:
+            return Enter(QGAMESAVE_READINGFILESYSTEM);
+        case QGAMESAVE_NOMEDIA:
+            // The next card may hold other saves.
+            s_xDialogue.m_iSlot.reset();
+            GiveOrder(GetCardOperation());
+            if (isSearch) return FinishSearch();
+            if (operation == qGameSaveOperation::Delete) return Succeeded;
+            break;
+        case QGAMESAVE_MEDIAFULL_MANAGEYN:
+            if (s_xDialogue.m_iFlags & qGameSaveNoManagement) return Enter(QGAMESAVE_MEDIAFULL);
+            break;
+        case QGAMESAVE_NOSPACEFORNEWSAVES:
+        case QGAMESAVE_MAXSAVESPRESENT:
+            // There is still a save to be replaced.
+            if (!isBootCheck) return Enter(QGAMESAVE_SAVEYN);
+            break;
+        case QGAMESAVE_SAVEYN:
+            if (isBootCheck) return Succeeded;
+            if (s_xDialogue.m_iFlags & qGameSaveUnattended) return SaveUnasked();
+            if (!IsChoosingSlot(state) && IsDamaged(GetFileName(s_xDialogue.m_iSlot)))
+                return Enter(QGAMESAVE_DAMAGEDSAVE);
+            break;
+        case QGAMESAVE_LOADYN:
+            if (!IsChoosingSlot(state)) return Enter(QGAMESAVE_LOADINPROGRESS);
+            break;
+        case QGAMESAVE_SAVEOK:
+            if (isSearch) return FinishSearch();
+            break;
+        case QGAMESAVE_SAVECANCELED:
+        case QGAMESAVE_LOADCANCELED:
+        case QGAMESAVE_DELETECANCELED:
+        case QGAMESAVE_DELETENOTFOUND:
+            return Ended;
+        default:
+            break;
+    }
+    return std::nullopt;
+}
+
+int GetText(qGameSaveState state) {
+    bool isBootCheck = s_xDialogue.m_eOperation == qGameSaveOperation::BootCheck;
+    if (isBootCheck && state == QGAMESAVE_NOMEDIA) return 19;
+    if (isBootCheck && state == QGAMESAVE_MEDIAFULL) return 20;
+    bool replaces = state == QGAMESAVE_SAVEYN && FindFile(GetFileName(s_xDialogue.m_iSlot));
+    return replaces ? 9 : s_axStates[state].m_iText;
+}
+
+void ShowTexts(qGameSaveState state) {
+    const StateInfo& info = s_axStates[state];
+    ShowText(qGameSaveMessageSlot::Text, GetText(state));
+    ShowText(qGameSaveMessageSlot::Accept, info.m_iAccept);
+    ShowText(qGameSaveMessageSlot::Back, info.m_iBack);
+    ShowText(qGameSaveMessageSlot::Retry, info.m_iRetry);
+}
+
+qGameSaveResult React(qGameSaveState state, const qGameSaveInput& input) {
+    bool accepts = input.m_bAccept && s_axStates[state].m_iAccept != None;
+    bool backsOut = input.m_bBack && s_axStates[state].m_iBack != None && !accepts;
+    // Whoever only presses on must not lose a card.
+    if (state == QGAMESAVE_FORMATCONFIRMYN) std::swap(accepts, backsOut);
+    if (!accepts && !backsOut) return Running;
+    TellClass(accepts ? Accepted : BackedOut);
+    return accepts ? Accept(state) : Refuse(state);
+}
+
+qGameSaveResult Update(qGameSaveState state, const qGameSaveInput& input) {
+    if (auto result = GoOn(state)) return *result;
+    bool waits = IsChoosingSlot(state) || s_axStates[state].Waits();
+    bool isAlone =
+        s_xDialogue.m_iFlags & qGameSaveUnattended || s_xDialogue.m_eOperation == qGameSaveOperation::FindOthers;
+    if (waits && isAlone) return s_axStates[state].m_eClass == Success ? Succeeded : Ended;
+
+    if (input.m_bRetry && !Console::IsCardInUse()) {
+        Begin(GetCardOperation());
+        return Running;
+    }
+    if (IsChoosingSlot(state)) return ChooseSlot(state, input);
+    ShowTexts(state);
+    return React(state, input);
+}
+
+}  // namespace
+
+bool qGameSaveInit() {
+    s_xDialogue = {};
+    qkCardInit();
+    qkCreateEvent("_MemCardChange");
+    return true;
+}
+void qGameSaveShutdown() {
+    qkDeleteEvent("_MemCardChange");
+}
+
+void qGameSaveStart(qGameSaveOperation operation, const qGameSaveParams& params, uint32_t flags) {
+    s_xDialogue = {.m_eOperation = operation, .m_xParams = params, .m_iFlags = flags};
+    Begin(GetCardOperation());
+}
+
+qGameSaveResult qGameSaveUpdate(const qGameSaveInput& input) {
+    qGameSaveState state = qkCardUpdate();
+    NoticeState(state);
+    qGameSaveResult result = Update(state, input);
+    if (result != Running) qkCardEnter(QGAMESAVE_NOSTATE);
+    return result;
+}

@@ -1,0 +1,137 @@
+#include "Quessa/Display/Movies/Movie.h"
+
+#include <algorithm>
+#include <cstring>
+#include <deque>
+#include <utility>
+
+#include "Console/Audio.h"
+#include "Console/Graphics.h"
+#include "Console/Jpeg.h"
+#include "Quessa/Display/Movies/MovieFile.h"
+#include "Quessa/Kernel/ByteReader.h"
+#include "Quessa/Kernel/Files.h"
+#include "Quessa/Kernel/Log.h"
+#include "Quessa/Kernel/Timer.h"
+
+namespace {
+
+class Movie : public qdMovie {
+public:
+    Movie(std::unique_ptr<qdMovieFile> file, uint32_t kind, bool loop, int volume)
+        : m_pxFile(std::move(file)),
+          m_pxFormat(kind & QVIDEOPLAY_THP ? qdOpenThp(*m_pxFile) : qdOpenHvqm(*m_pxFile)),
+          m_bLoop(loop),
+          m_fVolume(float(volume * volume) / (255 * 255)) {
+        m_pxTexture = qdCreateTexture(m_pxFormat->m_iWidth, m_pxFormat->m_iHeight, qdTextureFormat::RGBA8);
+        while (m_axPictures.size() < Ahead && !HasReadAll()) {
+            if (!ReadPart()) qkWaitForDisc();
+        }
+        ShowPicture();
+    }
+
+    qdTexture* Step() override {
+        try {
+            while (m_axPictures.size() < Ahead && !HasReadAll() && ReadPart()) continue;
+            StartSound();
+            int due = int(GetTime() * m_pxFormat->m_dFramesPerSecond);
+            if (m_axPictures.empty() && HasReadAll() && due > m_iShown) return nullptr;
+            while (!m_axPictures.empty() && m_axPictures.front().m_iFrame <= due) ShowPicture();
+            return m_pxTexture.get();
+        } catch (const qkDamagedData& damage) {
+            qkPrintf("The movie ends early: %s\n", damage.what());
+            return nullptr;
+        }
+    }
+
+    int GetWidth() const override { return m_pxFormat->m_iWidth; }
+    int GetHeight() const override { return m_pxFormat->m_iHeight; }
+
+private:
+    static constexpr size_t Ahead = 10;
+
+    struct ComingPicture {
+        int m_iFrame;
+        std::future<std::optional<Console::Picture>> m_xPicture;
+    };
+
+    bool HasReadAll() const { return !m_bLoop && m_iPicturesRead == m_pxFormat->m_iFrames; }
+
+    // False while the next part is on its way.
+    bool ReadPart() {
+        if (m_iPicturesRead == m_pxFormat->m_iFrames) {
+            m_pxFormat->Rewind(*m_pxFile);
+            m_iPicturesRead = 0;
+            m_iFramesBefore += m_pxFormat->m_iFrames;
+        }
+        std::optional<qdMoviePart> part = m_pxFormat->Next(*m_pxFile);
+        if (!part) return false;
+        m_aiSamples.insert(m_aiSamples.end(), part->m_aiSamples.begin(), part->m_aiSamples.end());
+        if (part->m_iFrame < 0) return true;
+        ++m_iPicturesRead;
+        int frame = m_iFramesBefore + part->m_iFrame;
+        auto place = std::ranges::upper_bound(m_axPictures, frame, {}, &ComingPicture::m_iFrame);
+        m_axPictures.insert(place, {frame, Console::ReadJpegAhead(std::move(part->m_axPicture), m_pxFormat->m_iWidth,
+                                                                  m_pxFormat->m_iHeight)});
+        return true;
+    }
+
+    // What was read before the first step waits for it, so that the sound begins with the first picture.
+    void StartSound() {
+        if (m_aiSamples.empty()) return;
+        if (!m_pxSound) m_pxSound = std::make_unique<Console::MovieSound>(m_fVolume);
+        m_pxSound->Add(m_aiSamples);
+        m_aiSamples.clear();
+    }
+
+    // Seconds into the movie.
+    double GetTime() {
+        constexpr qkTicks LongestFrame = qkTicksPerSecond / 10;  // while the player mends a disc error it stands still
+        qkTicks now = qkGetTicks(), passed = std::min(now - std::exchange(m_iLastStep, now), LongestFrame);
+        bool waitsForDisc = m_axPictures.size() < Ahead && !HasReadAll();
+        if (m_pxSound && (m_pxSound->GetWaiting() > 0 || waitsForDisc)) {
+            m_dTime = double(m_pxSound->GetPlayed()) / Console::SoundRate;
+        } else if (!waitsForDisc) {
+            m_dTime += double(passed) / qkTicksPerSecond;
+        }
+        return m_dTime;
+    }
+
+    void ShowPicture() {
+        ComingPicture next = std::move(m_axPictures.front());
+        m_axPictures.pop_front();
+        std::optional<Console::Picture> picture = next.m_xPicture.get();
+        ByteReader::Check(picture.has_value(), "a damaged picture");
+        m_iShown = next.m_iFrame;
+        std::memcpy(m_pxTexture->m_aiTexels.data(), picture->m_axPixels.data(), m_pxTexture->m_aiTexels.size());
+        Console::TexelsChange(m_pxTexture->m_aiTexels);
+    }
+
+    std::unique_ptr<qdMovieFile> m_pxFile;
+    std::unique_ptr<qdMovieFormat> m_pxFormat;
+    bool m_bLoop;
+    float m_fVolume;
+
+    std::deque<ComingPicture> m_axPictures;
+    int m_iPicturesRead = 0, m_iFramesBefore = 0;  // in this turn, and in those before it
+    int m_iShown = 0;
+    std::unique_ptr<qdTexture> m_pxTexture;
+
+    std::vector<int16_t> m_aiSamples;  // that were read but not handed over yet
+    std::unique_ptr<Console::MovieSound> m_pxSound;
+    double m_dTime = 0;
+    qkTicks m_iLastStep = qkGetTicks();
+};
+
+}  // namespace
+
+std::unique_ptr<qdMovie> qdMovie::Open(std::string_view path, uint32_t kind, bool loop, int volume) {
+    std::unique_ptr<qdMovieFile> file = qdMovieFile::Open(path);
+    if (!file) return nullptr;
+    try {
+        return std::make_unique<Movie>(std::move(file), kind, loop, volume);
+    } catch (const qkDamagedData& damage) {
+        qkPrintf("Movie %.*s is damaged: %s\n", int(path.size()), path.data(), damage.what());
+        return nullptr;
+    }
+}

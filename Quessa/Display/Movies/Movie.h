@@ -1,0 +1,65 @@
+// Movies with sound: a stepwise player for a screen that goes on running, and a call that fills the screen until the
+// end.
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string_view>
+
+#include "Quessa/Display/Textures/Texture.h"
+
+enum qdVideoFlag : uint32_t {
+    QVIDEOPLAY_NOQUIT = 0x01,      // no button ends it
+    QVIDEOPLAY_SHOWINFO = 0x02,    // its size goes to the log
+    QVIDEOPLAY_SHAREINPUT = 0x04,  // the caller's input maps go on
+    QVIDEOPLAY_TOTEXTURE = 0x10,   // the callback may draw each picture itself; for HVQM4 movies
+    QVIDEOPLAY_THP = 0x40          // else the file is an HVQM4 movie
+};
+
+// ---- Step by step
+
+class qdMovie {
+public:
+    // Waits for the first picture. Null, with a line in the log, when the file is missing or damaged.
+    static std::unique_ptr<qdMovie> Open(std::string_view path, uint32_t kind, bool loop, int volume);
+    virtual ~qdMovie() = default;
+
+    // The picture that is due now, or null when the movie has ended or cannot be read any further. Pictures follow the
+    // sound; without sound they follow the clock, which stands while the next one is still on its way.
+    virtual qdTexture* Step() = 0;
+
+    virtual int GetWidth() const = 0;
+    virtual int GetHeight() const = 0;
+};
+
+// ---- At one go
+
+enum qdVideoResult {
+    QVIDEORESULT_ENDED = 0,
+    QVIDEORESULT_QUIT = 3,
+    QVIDEORESULT_CANCELLED = 4,
+    QVIDEORESULT_DECLINED = 5,
+    QVIDEORESULT_FAILED = 6
+};
+
+enum qdVideoMessage {
+    QVIDEOMSG_START,    // false declines
+    QVIDEOMSG_END,      // whenever START was sent
+    QVIDEOMSG_DRAW,     // false: the callback has drawn the picture itself
+    QVIDEOMSG_OVERLAY,  // draw over the picture now
+    QVIDEOMSG_UPDATE    // false stops
+};
+
+struct qdVideoFrame {
+    int m_iFrame;  // retraces since the start
+    int m_iWidth, m_iHeight;
+    qdTexture* m_pxTexture;  // null before the first picture and after the last
+};
+using qdVideoCallback = std::function<bool(qdVideoMessage, const qdVideoFrame&)>;
+
+// In the middle of the screen. The game's voices stand still meanwhile.
+qdVideoResult qdVideoPlayStream(std::string_view path, uint32_t flags, const qdVideoCallback& callback = {},
+                                int volume = 255);
+
+// Ends the one that fills the screen, as a button does.
+void qdVideoStop();

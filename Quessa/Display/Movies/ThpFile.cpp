@@ -1,0 +1,104 @@
+// Movies of the kind THP: each frame holds its picture and the sound that belongs to it.
+#include "Console/Audio.h"
+#include "Quessa/Display/Movies/MovieFile.h"
+#include "Quessa/Kernel/ByteReader.h"
+
+namespace {
+
+enum class Component : uint8_t { Video, Audio };
+
+class Thp : public qdMovieFormat {
+public:
+    explicit Thp(qdMovieFile& file) {
+        std::vector<uint8_t> header = file.WaitFor(48);
+        ByteReader reader(header);
+        ByteReader::Check(reader.ReadText() == "THP" && reader.Read<uint32_t>() == 0x00011000, "not a THP movie");
+        m_iLargestFrame = reader.Read<uint32_t>();
+        reader.Skip(4);
+        m_dFramesPerSecond = reader.Read<float>();
+        m_iFrames = reader.Read<int32_t>();
+        m_iFirstSize = reader.Read<uint32_t>();
+        reader.Skip(4);
+        auto components = reader.Read<uint32_t>();
+        reader.Skip(4);
+        m_iFirstFrame = reader.Read<uint32_t>();
+        ByteReader::Check(m_dFramesPerSecond >= 1 && m_dFramesPerSecond <= 60 && m_iFrames > 0, "impossible length");
+        ReadComponents(file, components);
+        Rewind(file);
+    }
+
+    void Rewind(qdMovieFile& file) override {
+        file.Seek(m_iFirstFrame);
+        m_iSize = m_iFirstSize;
+        m_iFrame = 0;
+    }
+
+    std::optional<qdMoviePart> Next(qdMovieFile& file) override {
+        ByteReader::Check(m_iSize <= m_iLargestFrame, "a frame larger than the largest");
+        auto bytes = file.Take(m_iSize);
+        if (!bytes) return std::nullopt;
+        ByteReader frame(*bytes);
+        m_iSize = frame.Read<uint32_t>();
+        frame.Skip(4);  // the size of the frame before
+        std::vector<uint32_t> sizes;
+        for (size_t i = 0; i < m_aeComponents.size(); ++i) sizes.push_back(frame.Read<uint32_t>());
+
+        qdMoviePart part{.m_iFrame = m_iFrame++};
+        for (size_t i = 0; i < sizes.size(); ++i) {
+            std::span<const uint8_t> data = frame.ReadBytes(sizes[i]);
+            if (m_aeComponents[i] == Component::Video) {
+                part.m_axPicture.assign(data.begin(), data.end());
+            } else {
+                part.m_aiSamples = qdReadMovieSound(data, m_iChannels);
+                frame.Skip(uint64_t(sizes[i]) * (m_iTracks - 1));  // the first track is heard
+            }
+        }
+        return part;
+    }
+
+private:
+    void ReadComponents(qdMovieFile& file, uint32_t place) {
+        constexpr size_t MaximumCount = 16;
+        file.Seek(place);
+        std::vector<uint8_t> list = file.WaitFor(4 + MaximumCount);
+        ByteReader reader(list);
+        auto count = reader.Read<uint32_t>();
+        ByteReader::Check(count >= 1 && count <= MaximumCount, "impossible components");
+        for (uint32_t i = 0; i < count; ++i) {
+            m_aeComponents.push_back(reader.Read<Component>());
+            ByteReader::Check(m_aeComponents.back() <= Component::Audio, "an unknown component");
+            m_aeComponents.back() == Component::Video ? ReadVideo(file.WaitFor(12)) : ReadAudio(file.WaitFor(16));
+        }
+        ByteReader::Check(m_iWidth > 0, "no pictures");
+    }
+
+    void ReadVideo(const std::vector<uint8_t>& details) {
+        constexpr int LargestSide = 1024;
+        ByteReader reader(details);
+        m_iWidth = reader.Read<int32_t>();
+        m_iHeight = reader.Read<int32_t>();
+        ByteReader::Check(m_iWidth > 0 && m_iWidth <= LargestSide && m_iHeight > 0 && m_iHeight <= LargestSide,
+                          "impossible size");
+    }
+
+    void ReadAudio(const std::vector<uint8_t>& details) {
+        ByteReader reader(details);
+        m_iChannels = reader.Read<int32_t>();
+        ByteReader::Check(reader.Read<uint32_t>() == Console::SoundRate, "sound of another rate");
+        m_iTracks = reader.At(12).Read<uint32_t>();
+        ByteReader::Check((m_iChannels == 1 || m_iChannels == 2) && m_iTracks > 0, "impossible sound");
+    }
+
+    std::vector<Component> m_aeComponents;
+    int m_iChannels = 0;
+    uint32_t m_iTracks = 0;
+    uint32_t m_iFirstFrame = 0, m_iFirstSize = 0, m_iLargestFrame = 0;
+    uint32_t m_iSize = 0;  // of the next frame
+    int m_iFrame = 0;
+};
+
+}  // namespace
+
+std::unique_ptr<qdMovieFormat> qdOpenThp(qdMovieFile& file) {
+    return std::make_unique<Thp>(file);
+}

@@ -1,0 +1,129 @@
+// Movies that fill the screen: a loop of its own over the stepwise player, with the buttons that end it.
+#include <algorithm>
+#include <utility>
+
+#include "Console/Audio.h"
+#include "Console/Console.h"
+#include "Quessa/Display/Camera.h"
+#include "Quessa/Display/Display.h"
+#include "Quessa/Display/Movies/Movie.h"
+#include "Quessa/Display/Movies/Subtitles.h"
+#include "Quessa/Display/Primitive.h"
+#include "Quessa/Display/RenderState.h"
+#include "Quessa/Display/Textures/TextureStage.h"
+#include "Quessa/Input/InputMap.h"
+#include "Quessa/Kernel/Log.h"
+#include "Quessa/Kernel/Reset.h"
+
+static bool s_bStop = false;
+
+void qdVideoStop() {
+    s_bStop = true;
+}
+
+namespace {
+
+class QuitButtons {
+public:
+    explicit QuitButtons(uint32_t flags) : m_bExclusive(!(flags & QVIDEOPLAY_SHAREINPUT)) {
+        if (flags & QVIDEOPLAY_NOQUIT) return;
+        for (qiKey key :
+             {qiAnalogueA, qiAnalogueB, qiButtonX, qiButtonY, qiButtonZ, qiStart, qiAnalogueL, qiAnalogueR}) {
+            qiChannel& channel = qiCreateChannel(m_xMap, "Quit", qiChannelType::Digital, qiOneShot);
+            qiBindInput(channel, {key, qiInputCode::FirstTwoPorts});
+            qiResetChannel(channel);
+        }
+        if (m_bExclusive) qiSetExclusiveMap(&m_xMap);
+    }
+    ~QuitButtons() {
+        if (m_bExclusive) qiSetExclusiveMap(nullptr);
+    }
+    QuitButtons(const QuitButtons&) = delete;
+    QuitButtons& operator=(const QuitButtons&) = delete;
+
+    bool IsPressed() const {
+        return std::ranges::any_of(m_xMap.m_axChannels, [](const qiChannel& channel) { return channel.m_iValue != 0; });
+    }
+
+private:
+    bool m_bExclusive;
+    qiMap m_xMap;
+};
+
+class Playback {
+public:
+    Playback(qdMovie& movie, uint32_t flags, const qdVideoCallback& callback)
+        : m_xMovie(movie), m_iFlags(flags), m_fnCallback(callback) {}
+
+    qdVideoResult Run() {
+        QuitButtons buttons(m_iFlags);
+        Console::SoundHalt halt(false);
+        qdClear({0, 0, 0, 0}, qdClearColour | qdClearDepth);
+        for (; (m_xFrame.m_pxTexture = m_xMovie.Step()); ++m_xFrame.m_iFrame) {
+            Draw();
+            qdFlip({0, 0, 0, 0}, false);
+            // The screen that told of the error may have taken the place of the subtitles.
+            if (qkCheckDiskError() && qdHasSubtitles()) break;
+            qkCheckReset();
+            if (std::exchange(s_bStop, false) || Console::IsClosing()) return QVIDEORESULT_QUIT;
+            qiUpdateMaps(1 / 60.0f);
+            if (buttons.IsPressed()) return QVIDEORESULT_QUIT;
+            if (!Tell(QVIDEOMSG_UPDATE)) return QVIDEORESULT_CANCELLED;
+        }
+        return QVIDEORESULT_ENDED;
+    }
+
+    bool Tell(qdVideoMessage message) const { return !m_fnCallback || m_fnCallback(message, m_xFrame); }
+
+    qdVideoFrame m_xFrame{};
+
+private:
+    void Draw() {
+        qdStateChange opaque(QRENDERSTATE_ALPHATEST, qdCompareAlways), always(QRENDERSTATE_ZFUNC, qdCompareAlways),
+            unblended(QRENDERSTATE_ALPHABLEND, 0), unlit(QRENDERSTATE_LIGHTING, 0);
+        qdProjectionChange projection(qdProjection::Screen);
+        qdSetIdentityObjectMatrix();
+        bool draws = !(m_iFlags & QVIDEOPLAY_TOTEXTURE) || m_iFlags & QVIDEOPLAY_THP || Tell(QVIDEOMSG_DRAW);
+        if (draws) {
+            float x = float(m_xFrame.m_iWidth) / 2, y = float(m_xFrame.m_iHeight) / 2;
+            const qdVertex2D corners[] = {
+                {-x, y, 0, qWhite, 0, 0}, {-x, -y, 0, qWhite, 0, 1}, {x, y, 0, qWhite, 1, 0}, {x, -y, 0, qWhite, 1, 1}};
+            qdSetTexture(0, m_xFrame.m_pxTexture);
+            qdDrawPrimitive(QPRIM_TRISTRIP, std::span<const qdVertex2D>(corners));
+        }
+        if (!(m_iFlags & QVIDEOPLAY_THP)) return;
+        Tell(QVIDEOMSG_OVERLAY);
+        qkTicks now = qkGetTicks();
+        qdDrawSubtitles(qkTicksToMilliseconds(now - std::exchange(m_iLastPicture, now)));
+        qdSetTexture(0, nullptr);
+    }
+
+    qdMovie& m_xMovie;
+    uint32_t m_iFlags;
+    const qdVideoCallback& m_fnCallback;
+    qkTicks m_iLastPicture = qkGetTicks();
+};
+
+}  // namespace
+
+qdVideoResult qdVideoPlayStream(std::string_view path, uint32_t flags, const qdVideoCallback& callback, int volume) {
+    std::string name(path);
+    std::ranges::replace(name, '\\', '/');
+    s_bStop = false;
+    std::unique_ptr<qdMovie> movie = qdMovie::Open(name, flags, false, volume);
+    if (!movie) {
+        qkPrintf("qdVideoPlayStream: Unable to load %.*s [as %s]\n", int(path.size()), path.data(), name.c_str());
+        return QVIDEORESULT_FAILED;
+    }
+    Playback playback(*movie, flags, callback);
+    playback.m_xFrame.m_iWidth = movie->GetWidth();
+    playback.m_xFrame.m_iHeight = movie->GetHeight();
+    if (flags & QVIDEOPLAY_SHOWINFO) {
+        qkPrintf("qdVideoPlayStream:   Dimensions : %d x %d\n", movie->GetWidth(), movie->GetHeight());
+    }
+    qdVideoResult result = playback.Tell(QVIDEOMSG_START) ? playback.Run() : QVIDEORESULT_DECLINED;
+    playback.m_xFrame.m_pxTexture = nullptr;
+    movie = nullptr;
+    playback.Tell(QVIDEOMSG_END);
+    return result;
+}

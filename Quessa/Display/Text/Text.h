@@ -1,0 +1,43 @@
+// Text laid out in a box. It grows downwards, while y grows upwards.
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <span>
+#include <string_view>
+
+#include "Quessa/Display/Primitive.h"
+#include "Quessa/Display/Text/Font.h"
+
+enum class qdAlignX { Left = 0, Centre = 2, Right = 3, Justified = 5 };
+enum class qdAlignY { Top = 1, Centre = 2, Bottom = 4 };
+
+struct qdTextBox {
+    float m_fX = 0, m_fY = 0;  // the top left corner
+    float m_fWidth = 0, m_fHeight = 0;
+    qdAlignX m_eAlignX = qdAlignX::Left;
+    qdAlignY m_eAlignY = qdAlignY::Top;
+    bool m_bWrap = true;  // else lines end only where the text says so
+    float m_fLineSpacing = 0;
+};
+
+// Called for each character before it is drawn; may change its four vertices.
+struct qdGlyphDrawn {
+    std::span<qdVertex, 4> m_axVertices;
+    int m_iLine, m_iInLine, m_iCount;  // the line, the place in it, and the characters so far, this one included
+};
+using qdGlyphCallback = std::function<void(const qdGlyphDrawn&)>;
+
+// Projection, object matrix and blending are the caller's.
+void qdPrintWide(const qdFont& font, std::u16string_view text, const qdTextBox& box, const qColour& colour,
+                 const qdGlyphCallback& callback = {});
+
+// One run, from its top left corner on.
+void qdPrintFormatted(const qdFont& font, std::u16string_view text, float x, float y, const qColour& colour,
+                      const qdGlyphCallback& callback = {});
+
+// Where qdPrintWide would draw; nothing when it would draw nothing.
+struct qdTextBounds {
+    float m_fLeft, m_fBottom, m_fRight, m_fTop;
+};
+std::optional<qdTextBounds> qdMeasureText(const qdFont& font, std::u16string_view text, const qdTextBox& box);

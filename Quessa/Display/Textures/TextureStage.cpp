@@ -1,0 +1,65 @@
+#include "Quessa/Display/Textures/TextureStage.h"
+
+#include <utility>
+
+#include "Quessa/Display/Pipe.h"
+#include "Quessa/Display/RenderState.h"
+
+static qdStage& GetStage(int stage) {
+    return qdGetPipe().m_axStages[size_t(stage)];
+}
+
+static void Bind(qdStage& stage, int number, qdTexture* texture) {
+    qdTexture* before = std::exchange(stage.m_pxTexture, texture);
+    if (before == texture) return;
+    stage.m_aiPalette.clear();
+    if (before && before->m_fnUnbind) before->m_fnUnbind(*before, number);
+}
+
+bool qdSetTexture(int stage, qdTexture* texture) {
+    if (!GetStage(stage).m_bEnabled) return false;
+    // The callback may take itself off the texture while it runs.
+    auto bind = texture ? texture->m_fnBind : nullptr;
+    if (!bind || bind(*texture, stage)) Bind(GetStage(stage), stage, texture);
+    return true;
+}
+
+qdTexture* qdGetTexture(int stage) {
+    return GetStage(stage).m_pxTexture;
+}
+
+void qdForgetTexture(qdTexture& texture) {
+    for (qdStage& stage : qdGetPipe().m_axStages) {
+        if (stage.m_pxTexture != &texture) continue;
+        stage.m_pxTexture = nullptr;
+        stage.m_aiPalette.clear();
+    }
+}
+
+bool qdSetStagePalette(int stage, std::span<const uint16_t> palette) {
+    const qdTexture* texture = qdGetTexture(stage);
+    if (!texture || palette.size() < size_t(qdGetPaletteSize(texture->m_eFormat))) return false;
+    GetStage(stage).m_aiPalette.assign(palette.begin(), palette.end());
+    return true;
+}
+
+void qdSetStageWrap(int stage, bool repeatS, bool repeatT) {
+    if (stage == 0) {
+        qdSetRenderState(QRENDERSTATE_TEXTUREWRAP, repeatS | repeatT << 1);
+        return;
+    }
+    GetStage(stage).m_bRepeatS = repeatS;
+    GetStage(stage).m_bRepeatT = repeatT;
+}
+
+bool qdSetTexCoordGen(int stage, qdTexCoordGen generation) {
+    int number = int(generation);
+    if (number < 0 || number > 9 || number == 8) return false;
+    GetStage(stage).m_eGeneration = generation;
+    return true;
+}
+
+void qdSetTextureMatrix(int stage, const qmMatrix& matrix, const qmMatrix* post) {
+    GetStage(stage).m_xMatrix = qdMakePipeMatrix(matrix);
+    if (post) GetStage(stage).m_xPostMatrix = qdMakePipeMatrix(*post);
+}

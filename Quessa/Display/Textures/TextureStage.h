@@ -1,0 +1,39 @@
+// The eight stages that textures are bound to, and where their coordinates come from.
+#pragma once
+
+#include <cstdint>
+#include <span>
+
+#include "Quessa/Display/Textures/Texture.h"
+#include "Quessa/Maths/Matrix.h"
+
+constexpr int qdStageCount = 8;
+
+// False when the stage is switched off. Null leaves it without a texture.
+bool qdSetTexture(int stage, qdTexture* texture);
+qdTexture* qdGetTexture(int stage);
+
+// Takes a texture that is about to go from all stages, also from those that are switched off.
+void qdForgetTexture(qdTexture& texture);
+
+// Other colours for the texture that is bound to a stage, until another one is bound.
+bool qdSetStagePalette(int stage, std::span<const uint16_t> palette);
+void qdSetStageWrap(int stage, bool repeatS, bool repeatT);
+
+// The numbers stand in world templates. "Normalised" ones go through the post matrix too.
+enum class qdTexCoordGen {
+    Plain = 0,
+    Position = 1,
+    Normal = 2,
+    PositionNormalised = 3,
+    NormalNormalised = 4,
+    Matrix = 5,
+    MatrixNormalised = 6,
+    Plain2 = 7,
+    Colour = 9,  // red and green of the lit vertex
+};
+bool qdSetTexCoordGen(int stage, qdTexCoordGen generation);  // false for a number that there is not
+inline void qdResetTexCoordGen(int stage) {
+    qdSetTexCoordGen(stage, qdTexCoordGen::Plain);
+}
+void qdSetTextureMatrix(int stage, const qmMatrix& matrix, const qmMatrix* post = nullptr);
