@@ -28,7 +28,7 @@ std::optional<Wave> ReadWav(const std::filesystem::path& path) {
     if (conversion.needed && SDL_ConvertAudio(&conversion) != 0) return std::nullopt;
 
     Wave wave{format.freq, format.channels, std::vector<int16_t>(size_t(conversion.len_cvt) / 2)};
-    std::memcpy(wave.m_aiSamples.data(), buffer.data(), wave.m_aiSamples.size() * 2);
+    if (size > 0) std::memcpy(wave.m_aiSamples.data(), buffer.data(), wave.m_aiSamples.size() * 2);
     return wave;
 }
 

@@ -14,7 +14,20 @@ from PIL import Image
 
 from breeds import BREEDS
 from pet_parts import CLOTHES
-from wardrobe import FEET, GLASSES, HAIR, HAT, LEGS, NECKLACE, SKATES, TORSO, WARDROBE
+from wardrobe import (
+    FEET,
+    GLASSES,
+    HAIR,
+    HAT,
+    JACKET,
+    LEFT_WRIST,
+    LEGS,
+    NECKLACE,
+    RIGHT_WRIST,
+    SKATES,
+    TORSO,
+    WARDROBE,
+)
 
 HOUSE = Path(__file__).resolve().parents[2]
 PACKAGES, STUDIO = HOUSE / "Disc/Packages", HOUSE / "Disc/Packages/studio"
@@ -26,25 +39,31 @@ TURNED = "[0, 0.19, 0, 0.982]"
 FAR = 420
 TALL = 1.5  # so much higher than wide shops show what is worn on legs
 
-# At what height the camera looks, and from how many degrees above.
-VIEWS = {HAT: (130, 22), HAIR: (112, 4), GLASSES: (115, 5), NECKLACE: (92, 10), TORSO: (80, 4), LEGS: (40, 4), FEET: (14, 24),
-         SKATES: (14, 20), PET: (40, 10)}  # fmt: skip
+# At what height the camera looks, from how many degrees above, and for small things from how near and how far aside.
+VIEWS = {HAT: (130, 22), HAIR: (112, 4), GLASSES: (115, 5), NECKLACE: (92, 10), JACKET: (84, 4), TORSO: (80, 4), LEGS: (40, 4),
+         FEET: (14, 24), SKATES: (14, 20), LEFT_WRIST: (64, 20, 70, 28), RIGHT_WRIST: (64, 20, 70, -28), PET: (40, 10)}  # fmt: skip
+
+# What belongs to it: a head in hair, the lower half of a dress.
+NAMES = {item[0]: item[1] for items in WARDROBE.values() for item in items}
+WITH = {item[1]: "mirel_head" for item in WARDROBE[HAIR]}
+WITH |= {item[1]: NAMES[item[-1]["brings"]] for item in WARDROBE[TORSO] if "brings" in item[-1]}
 
 
 def film(names, ground):
-    """The camera goes from one to the next. Hair has a head in it."""
+    """The camera goes from one to the next."""
     nodes, script = [], []
     for i, (name, slot) in enumerate(names.items()):
-        height, above = VIEWS[slot]
+        height, above, far, aside = (*VIEWS[slot], FAR, 0)[:4]
+        height -= 20 * (slot == TORSO and name in WITH)
         above = math.radians(above)
-        for part in (name, "mirel_head") if slot == HAIR else (name,):
+        for part in filter(None, (name, WITH.get(name))):
             nodes.append(
                 f"      - {{keyword: prop, name: {part} {i}, channelCount: 1, meshes: [{{name: {part}}}], "
                 f"placement: {{position: [{i * 1000}, 0, 0], rotation: {TURNED}}}}}\n"
             )
         nodes.append(
             f"      - {{keyword: refpoint, name: Eye {i}, placement: {{"
-            f"position: [{i * 1000}, {height + FAR * math.sin(above):.0f}, {-FAR * math.cos(above):.0f}], "
+            f"position: [{i * 1000 + aside}, {height + far * math.sin(above):.0f}, {-far * math.cos(above):.0f}], "
             f"rotation: [{-math.sin(above / 2):.4f}, 0, 0, {math.cos(above / 2):.4f}]}}}}\n"
         )
         script.append(f"          - vaPlaceNode: {{node: Camera, place: Eye {i}, delay: {i * 10} frames}}\n")
@@ -112,7 +131,8 @@ def main(only):
     names = {name: slot for name, slot in names.items() if not only or name in only}
     shutil.rmtree(STUDIO, ignore_errors=True)
     STUDIO.mkdir()
-    files = [file for name, slot in names.items() for file in (home(slot) / f"{name}.glb", *home(slot).glob(f"t_{name}*.png"))]
+    models = [(name, home(slot)) for name, slot in names.items()] + [(WITH[name], home(HAIR)) for name in names if name in WITH]
+    files = [file for name, folder in models for file in (folder / f"{name}.glb", *folder.glob(f"t_{name}*.png"))]
     files += [home(HAIR) / file for file in ("mirel_head.glb", "t_mirel_face.png", "t_mirel_eye.png")]
     for file in set(files):
         (STUDIO / file.name).symlink_to(file)

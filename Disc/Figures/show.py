@@ -123,7 +123,7 @@ def main(out, *arguments):
     goes = "stepped: yes, " if "goes" in options else ""
     shutil.rmtree(FITTING, ignore_errors=True)
     FITTING.mkdir()
-    nodes, fitted = [], set()
+    nodes, fitted, played = [], set(), set()
     for number, (girl, segment, degrees, *wears) in enumerate(girls):
         size = BUILDS[girl]["height"] if girl in GIRLS else SIZES.get(girl, 1)
         half = math.radians(float(degrees)) / 2
@@ -139,6 +139,7 @@ def main(out, *arguments):
                 )
             continue
         moves = next((name for start, name in MOVES.items() if segment.startswith(start)), "figure_moves")
+        played.add(moves)
         for part in dressed(girl, wears[0].split("+") if wears else []):
             if (girl, part) not in fitted:
                 fit(girl, part)
@@ -161,7 +162,7 @@ sectors:
         + "\n"
     )
     write_spot(FITTING)
-    for moves in ("figure_moves", *MOVES.values()):
+    for moves in played:
         film(moves, [segment for _, segment, *_ in girls])
     write_formats(FITTING)
     folder = Path(tempfile.mkdtemp())

@@ -196,7 +196,8 @@ void CBodiesMode::UpdateFallen() {
     m_eFallen = m_pxFallen->GetState();
     const bool stands = m_eFallen == qcRagdoll::State::Normal;
     qkPrintf(stands ? "Mirel stands again\n" : "Mirel gets up\n");
-    if (stands) qaStartChannelAnimation(*m_pxGirl, {.m_pxSegment = m_pxMoves->FindAnimation("seg_breathe1"), .m_bLoop = true});
+    if (stands)
+        qaStartChannelAnimation(*m_pxGirl, {.m_pxSegment = m_pxMoves->FindAnimation("seg_breathe1"), .m_bLoop = true});
 }
 
 void CBodiesMode::TellOfGirl() {

@@ -8,9 +8,9 @@
 #include "Game/Characters/HubPlayer.h"
 #include "Game/Characters/People/NPC.h"
 #include "Game/Common/Hub.h"
+#include "Game/Hub/GameVideo.h"
 #include "Game/Progress/Progress.h"
 #include "Game/World/GameWorld.h"
-#include "Quessa/Display/Movies/Movie.h"
 #include "Veltra/View/CameraContext.h"
 
 void GameHookPreInit(CVStartValues&) {}
@@ -41,20 +41,13 @@ static std::optional<std::pair<float, float>> FindWay(const std::string& name) {
     return std::pair(qmDot(way, right), qmDot(way, {-right.z, 0, right.x}));
 }
 
-// "video=city" shows a movie of the disc first.
-static void PlayVideo() {
-    const std::string* name = CVOptions::Get().Find("video");
-    if (!name) return;
-    bool pal = Console::GetVideoStandard() == Console::VideoStandard::PAL;
-    qdVideoPlayStream("Videos\\" + *name + (pal ? "_p.thp" : "_n.thp"), QVIDEOPLAY_THP);
-}
-
 static void Push(std::initializer_list<const char*> modes) {
     for (const char* mode : modes) CVModeManager::Get().PushMode(mode);
 }
 
 void GameAppStart() {
-    PlayVideo();
+    // "video=city" shows a movie of the disc first.
+    if (const std::string* name = CVOptions::Get().Find("video")) CPlayVideo({*name});
     Console::SetGuide(FindWay);
     CVModeManager& modes = CVModeManager::Get();
     const CVOptions& options = CVOptions::Get();

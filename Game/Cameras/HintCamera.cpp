@@ -227,7 +227,9 @@ CHintCamera::Sweep CHintCamera::SweepSphere(const qmVector& from, const qmVector
     qmVector way = to - from;
     constexpr float Nothing = 0.0001f, Gap = 1.5f;
     if (!world || qmVectorLength(way) < Nothing) return {to};
-    qcShape sphere{qcGeometryType::Sphere, qcSphere{{0, 0, 0}, m_fNear + 1}};
+    // The picture begins at the near plane, whose corners lie farther away than its middle.
+    float side = std::tan(m_xFieldOfView[0] / 2 * qmPi / 180);
+    qcShape sphere{qcGeometryType::Sphere, qcSphere{{0, 0, 0}, m_fNear * std::sqrt(1 + 2 * side * side) + 1}};
     std::vector<CHit> hits = CShapeCast(*world, sphere, from, way, IgnoreTarget(GetTargetNode()));
     if (hits.empty()) return {to};
     float clear = std::min(hits[0].m_fFraction, 0.999f);

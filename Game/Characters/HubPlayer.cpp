@@ -148,7 +148,7 @@ void CHubPlayer::HearPad() {
     if (!hub) return;
     constexpr float Bottom = -10000;
     if (m_pxWorldTransform->m_xPosition.y < Bottom) hub->MoveGirl(GetGirl(), 1, true);
-    if (!m_bHearsPad || IsChangingSkates()) return;
+    if (!m_bHearsPad || CLock::IsLocked(CLocked::Steering) || IsChangingSkates()) return;
     const auto* fade = CScreenFade::Find();
     bool isDark = fade && fade->GetLevel() > 0;
     const auto* pets = CPetManager::Find();
@@ -319,7 +319,7 @@ void CHubPlayer::LoseControl() {
 void CHubPlayer::LookForOtherGirl() {
     constexpr float Near = 100, FirstSeconds = 1;
     CHubPlayer* other = nullptr;
-    if (m_bMaySwap && m_fControlTime >= FirstSeconds) {
+    if (m_bMaySwap && !CLock::IsLocked(CLocked::Girl) && m_fControlTime >= FirstSeconds) {
         for (CVWorldNode* girl : CHub::Get().GetGirls()) {
             bool isNear = qmDistance(girl->m_pxWorldTransform->m_xPosition, m_pxWorldTransform->m_xPosition) < Near;
             if (girl != this && isNear && !other) other = dynamic_cast<CHubPlayer*>(girl);

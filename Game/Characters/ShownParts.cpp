@@ -3,8 +3,14 @@
 void CShownParts::Show(CPartTable& table, std::span<const int> parts) {
     m_xTable = table.GetRef();
     for (size_t slot = 0; slot < m_axSlots.size(); ++slot) m_axSlots[slot].m_iWanted = parts[slot];
-    m_pxModels = table.KeepModels({parts.begin(), parts.end()});
+    KeepModels(table);
     Update();
+}
+
+void CShownParts::KeepModels(CPartTable& table) {
+    std::vector<int> ids;
+    for (const Slot& slot : m_axSlots) ids.insert(ids.end(), {slot.m_iWanted, slot.m_iShown});
+    m_pxModels = table.KeepModels(std::move(ids));
 }
 
 void CShownParts::Clear() {
@@ -29,10 +35,14 @@ bool CShownParts::IsComplete() const {
 }
 
 void CShownParts::Update() {
-    const auto* table = m_xTable.As<CPartTable>();
+    auto* table = m_xTable.As<CPartTable>();
+    bool hasChanged = false;
     for (size_t slot = 0; table && slot < m_axSlots.size(); ++slot) {
-        if (IsWanted(*table, slot) && table->HasModel(m_axSlots[slot].m_iWanted)) PutOn(*table, m_axSlots[slot]);
+        if (!IsWanted(*table, slot) || !table->HasModel(m_axSlots[slot].m_iWanted)) continue;
+        PutOn(*table, m_axSlots[slot]);
+        hasChanged = true;
     }
+    if (hasChanged) KeepModels(*table);
 }
 
 void CShownParts::PutOn(const CPartTable& table, Slot& slot) {

@@ -35,11 +35,12 @@ private:
     };
 
     bool IsWanted(const CPartTable& table, size_t slot) const;
+    void KeepModels(CPartTable& table);
     void PutOn(const CPartTable& table, Slot& slot);
 
     CVWorldNodeAdvanced& m_xWearer;
     int m_iNone;
     std::vector<Slot> m_axSlots;
     ECNodeRef m_xTable;
-    std::shared_ptr<CPartTable::Models> m_pxModels;
+    std::shared_ptr<CPartTable::Models> m_pxModels;  // of what is seen, and of what comes
 };

@@ -2,7 +2,7 @@
 
 #include "Console/Machine.h"
 #include "Game/FrontEnd/FrontEnd.h"
-#include "Game/FrontEnd/Video.h"
+#include "Game/Hub/GameVideo.h"
 #include "Game/World/Arrival.h"
 #include "Quessa/Kernel/Log.h"
 #include "Veltra/Core/FrameTime.h"
@@ -73,7 +73,7 @@ void CGameMode_Logos::UpdateScreen() {
 void CGameMode_Logos::PlayMovies() {
     for (const char* movie : {"glimz", "orrivale", "varnok"}) {
         if (IsResetPressed()) return;
-        qdVideoPlayStream(CGetVideoPath(movie), QVIDEOPLAY_THP, {}, 128);
+        CPlayVideo({movie, 128});
     }
     if (IsResetPressed()) return;
     CGameMode_FrontEnd::Push(CFrontEndScreenId::Boot);

@@ -1,5 +1,6 @@
 #include "Game/Hub/CharacterSwapper.h"
 
+#include "Game/Common/Locks.h"
 #include "Game/Hub/HubWorld.h"
 #include "Veltra/Core/FrameTime.h"
 
@@ -15,7 +16,8 @@ void CCharacterSwapper::Update() {
         if (m_fTimeLeft <= 0) m_xFade = CScreenFade::Get().Fade(CFadeTo::Clear, FadeTime, [this] { m_xOther = {}; });
         return;
     }
-    if (!Offer(IsInside(settings->m_pxTrigger), settings->m_xPrompt.m_iKey)) return;
+    bool isThere = IsInside(settings->m_pxTrigger) && !CLock::IsLocked(CLocked::Girl);
+    if (!Offer(isThere, settings->m_xPrompt.m_iKey)) return;
     CHubPlayer* other = FindOther();
     if (!other || !CScreenFade::Find()) return;
     m_xOther = other->GetRef();

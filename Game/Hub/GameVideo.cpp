@@ -10,6 +10,10 @@
 #include "Veltra/Resources/ResourceManager.h"
 #include "Veltra/Resources/StringTableResource.h"
 
+std::string CGetVideoPath(std::string_view name) {
+    return "Videos/" + std::string(name) + (qdGetRefreshRate() == 50 ? "_p.thp" : "_n.thp");
+}
+
 // ---- Subtitles: a package beside the movie tells when each is due, a table of all movies what it says
 
 static std::unique_ptr<qkResource> LoadSubtitles(const std::string& video) {
@@ -33,9 +37,8 @@ void CPlayVideo(const CVideo& video) {
     std::unique_ptr<qkResource> subtitles;
     if (CProgress::Find() && CProgress::Get().m_xSettings.m_bSubtitles) subtitles = LoadSubtitles(video.m_sName);
     ShowSubtitles(dynamic_cast<qdSubtitles*>(subtitles.get()));
-    std::string path = "Videos\\" + video.m_sName + (qdGetRefreshRate() == 50 ? "_p.thp" : "_n.thp");
     uint32_t flags = QVIDEOPLAY_THP | (video.m_bSkippable ? 0u : uint32_t(QVIDEOPLAY_NOQUIT));
-    qdVideoPlayStream(path, flags, {}, video.m_iVolume);
+    qdVideoPlayStream(CGetVideoPath(video.m_sName), flags, {}, video.m_iVolume);
     qdClearSubtitles();
 }
 

@@ -1,7 +1,10 @@
-// A movie in the middle of the game, behind a loading screen.
+// The movies of the disc, and one in the middle of the game, behind a loading screen.
 #pragma once
 
 #include <string>
+#include <string_view>
+
+std::string CGetVideoPath(std::string_view name);  // each is there for both kinds of television
 
 struct CVideo {
     std::string m_sName;

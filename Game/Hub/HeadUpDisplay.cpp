@@ -1,6 +1,7 @@
 #include "Game/Hub/HeadUpDisplay.h"
 
 #include "Game/Common/Help.h"
+#include "Game/Common/Scenes.h"
 #include "Game/Progress/Progress.h"
 #include "Game/World/GameWorld.h"
 #include "Veltra/Core/FrameTime.h"
@@ -30,7 +31,7 @@ void CHeadUpDisplay::Show(bool on, float seconds) {
 void CHeadUpDisplay::Update() {
     if (m_fTimeLeft > 0) {
         m_fTimeLeft -= g_fFrameTime;
-        if (m_fTimeLeft <= 0) Show(false, FadeTime);
+        if (m_fTimeLeft <= 0 || CIsCutsceneRunning()) Show(false, FadeTime);
     }
     CVWorldNodeOverlaySet* counters = GetCounters();
     if (m_bHides && counters && counters->GetContainer().m_axChannels[CVOverlayAlpha].Get() == 0) {

@@ -53,8 +53,6 @@ void SetDirectionalIndicator::Run() {
 
 // ---- Girls
 
-static bool s_bOthersStay = false;
-
 void TeleportCharacterToLocation::Run() {
     if (FindHub()) FindHub()->MoveGirl(CGirl(m_iGirl), m_iLocation);
 }
@@ -65,11 +63,11 @@ void TeleportCurrentCharacterToLocation::Run() {
 
 void TeleportCharacterExceptCurrentToLocation::Run() {
     bool isBusy = m_bUnlessTask && CTasks::Find() && CTasks::Get().IsActive(m_iTask);
-    if (FindHub() && !s_bOthersStay && !isBusy) FindHub()->MoveGirl(CGirl::None, m_iLocation);
+    if (FindHub() && !FindHub()->m_bOthersStay && !isBusy) FindHub()->MoveGirl(CGirl::None, m_iLocation);
 }
 
 void LockNonMainCharacterTeleportation::Run() {
-    s_bOthersStay = m_bLock;
+    if (FindHub()) FindHub()->m_bOthersStay = m_bLock;
 }
 
 // ---- Videos

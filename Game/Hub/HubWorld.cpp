@@ -22,6 +22,7 @@
 #include "Quessa/Kernel/Log.h"
 #include "Veltra/Core/FrameTime.h"
 #include "Veltra/Modes/ModeManager.h"
+#include "Veltra/Overlays/Overlay.h"
 #include "Veltra/World/ScriptCall.h"
 
 // In the order of CPadKey.
@@ -132,8 +133,10 @@ void CGameMode_HubWorld::OnUnresolved(int pass) {
 // ---- Each frame
 
 void CGameMode_HubWorld::Update() {
+    m_bSeesPhotoTarget = false;
     CGameMode_World::Update();
     if (!m_bBegun) return;
+    TintViewfinder();
     if (std::exchange(m_bTellsPlace, false) && GetPlayedGirl()) {
         qkGenerateEvent("main_character_teleported", "", CMainCharacterTeleported{m_xPlayed});
     }
@@ -144,6 +147,15 @@ void CGameMode_HubWorld::Update() {
         if (std::ranges::find(m_apxMoves, move) != m_apxMoves.end()) move->Update();
     }
     m_xDisplay.Update();
+}
+
+// Of the photo camera: purple while a photo of what she sees is wanted.
+void CGameMode_HubWorld::TintViewfinder() {
+    const CCameraManager* cameras = CCameraManager::Find(*this);
+    if (!cameras || cameras->GetKind() != CCameraKind::Photo) return;
+    const auto* settings = cameras->GetCurrent()->GetEntityClass<CECPhotoCamera>();
+    auto* viewfinder = settings ? settings->m_pxViewfinder.As<CVWorldNodeOverlay>() : nullptr;
+    if (viewfinder) viewfinder->FadeColour(128, m_bSeesPhotoTarget ? 0 : 128, 128, 127);
 }
 
 // What keeps it from being shown; "": nothing.

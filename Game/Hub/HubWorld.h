@@ -75,6 +75,7 @@ public:
     CGameVideo m_xVideo;
     CMark m_xEditorUsed, m_xInteractiveModeUsed;
     bool m_bSawPhotoBooth = false, m_bSawPairs = false;  // during a task
+    bool m_bOthersStay = false;                          // scripts can't move girls who aren't played
 
     // What a small game begins with: as its place in the city has it.
     std::array<int, 8> m_aiPairs{2, 0, 0, 8, 25, 75, 150, 0};
@@ -107,6 +108,7 @@ private:
     void OnShown();
     void Tell(std::string_view event, bool fromSubMode) const;
     void CheckSubMode();
+    void TintViewfinder();
 
     const CECLocationDTHeader* FindLocation(int location);
     CVWorldNode* FindPlace(CGirl girl, int location, bool force);

@@ -64,9 +64,14 @@ static void StopGirl() {
 
 void CInteractivePresent::Join() {
     CInteractiveObject::Join();
-    auto write = [this](ByteWriter& block) { block.Write(m_bUsable); };
+    auto write = [this](ByteWriter& block) {
+        for (bool value : {Has(CVNodeEnabled), Has(CVNodeVisible), m_bUsable}) block.Write(value);
+    };
     auto restore = [this](ByteReader* block) {
-        if (block && !block->Read<uint8_t>()) Vanish();
+        if (!block) return;
+        SetEnabled(block->Read<uint8_t>());
+        SetVisible(block->Read<uint8_t>());
+        if (!block->Read<uint8_t>()) Vanish();
     };
     m_pxKept = Keep(write, restore);
 }

@@ -9,6 +9,7 @@
 #include "Quessa/Display/RenderState.h"
 #include "Quessa/Display/Textures/TextureStage.h"
 #include "Veltra/Core/FrameTime.h"
+#include "Veltra/Resources/MaterialStages.h"
 
 bool CPickupPlace::Drop(CGameMode_World& world, float height, float reach) {
     constexpr float Above = 100;
@@ -20,6 +21,13 @@ bool CPickupPlace::Drop(CGameMode_World& world, float height, float reach) {
     m_xNormal = hits[0].m_xNormal;
     m_xPosition = hits[0].m_xPoint + qmVector{0, height, 0};
     return true;
+}
+
+void CPickupModel::AddShine(CVActorResource& actor, const ECTextureRef& texture, int strength) {
+    if (!texture || strength <= 0) return;
+    auto stages = MakeRef<CVMaterialStages>();
+    stages->SetEnvironmentStage(1, Ref(texture.Get()), 0, strength, 0);
+    actor.SetMaterialStages(stages);
 }
 
 void CPickupModel::Draw(const CPickupPlace& place, float opacity, int pass) const {

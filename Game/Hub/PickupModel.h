@@ -1,8 +1,8 @@
 // A model that lies about in many places: drawn once for each, turning, with its shadow on the ground.
 #pragma once
 
+#include "Veltra/Records/ResourceRef.h"
 #include "Veltra/Resources/ActorResource.h"
-#include "Veltra/Resources/TextureResource.h"
 
 class CGameMode_World;
 
@@ -20,6 +20,9 @@ class CPickupModel {
 public:
     CPickupModel(const Ref<CVActorResource>& actor, const CVTextureResource* shadow)
         : m_pxActor(actor), m_pxShadow(shadow) {}
+
+    // A texture over the models, from 1 to 255.
+    static void AddShine(CVActorResource& actor, const ECTextureRef& texture, int strength);
 
     // In passes 1 and 2 of its node. Less than wholly opaque it belongs to the second.
     void Draw(const CPickupPlace& place, float opacity, int pass) const;

@@ -1,4 +1,4 @@
-// What shows the player the way: an icon over a place, an arrow beside the girl, a mark over somebody's head.
+// What shows the player the way: an icon over a place, an arrow above the girl, a mark over somebody's head.
 #pragma once
 
 #include "Game/Hub/Place.h"

@@ -4,13 +4,17 @@
 #include <cmath>
 
 #include "Game/Common/Hub.h"
+#include "Game/Common/Scenes.h"
 #include "Game/Common/Sounds.h"
 #include "Game/Common/Speech.h"
 #include "Game/Progress/Progress.h"
 #include "Game/World/GameWorld.h"
+#include "Quessa/Display/Camera.h"
+#include "Quessa/Kernel/Log.h"
 #include "Quessa/Kernel/Random.h"
 #include "Veltra/Core/FrameTime.h"
 #include "Veltra/Effects/Emitter.h"
+#include "Veltra/Paths/NavMesh.h"
 
 static const CVTransform& GetGirl() {
     return *CHub::Get().GetPlayedGirl()->m_pxWorldTransform;
@@ -36,6 +40,7 @@ void CStylePointSpawner::Join() {
         if (settings->m_pxModel.m_iName) {
             model = new CVActorResource({}, settings->m_pxModel.m_iName);
             Request(model, settings->m_pxModel.m_eSource);
+            CPickupModel::AddShine(*model, settings->m_pxShine, settings->m_iShineStrength);
         }
         m_xModel.emplace(model, settings->m_pxShadow.Get());
     }
@@ -54,22 +59,28 @@ void CStylePointSpawner::Leave() {
 
 // ---- Where they spring up
 
-bool CStylePointSpawner::AddPoint(const qmVector& position, bool special) {
+void CStylePointSpawner::AddPoint(const qmVector& position, bool special) {
     constexpr size_t Most = 20;
     constexpr float Height = 25, Reach = 1000;
     auto* world = dynamic_cast<CGameMode_World*>(&GetWorld());
     Point point{{position}, special};
-    if (m_axPoints.size() == Most || !world || !point.m_xPlace.Drop(*world, Height, Reach)) return false;
+    if (m_axPoints.size() == Most || !world || !point.m_xPlace.Drop(*world, Height, Reach)) return;
+    if (!CVWorldNodeNavMesh::FindCell(*world, point.m_xPlace.m_xGround).IsInside()) return;  // nobody walks there
     m_axPoints.push_front(point);
-    CPlaySoundAt(world, 0x8a05d47e_name, point.m_xPlace.m_xPosition);
-    return true;
+    const qmVector& at = point.m_xPlace.m_xPosition;
+    qkPrintf("A style point springs up at %.0f %.0f\n", at.x, at.z);
+    CPlaySoundAt(world, 0x8a05d47e_name, at);
+    CVTransform place;
+    place.m_xPosition = at;
+    Name effect = GetEntityClass<CECStylePointSpawner>()->m_iPoint;
+    if (effect) world->SpawnEffect(effect, place, *CHub::Get().GetPlayedGirl()->GetSector());
 }
 
-void CStylePointSpawner::AddRing(float radius) {
+void CStylePointSpawner::AddRing(float radius, float shift) {
     constexpr int Count = 8;
     for (int i = 0; i < Count; ++i) {
         float angle = 2 * qmPi * float(i) / Count;
-        AddPoint(GetGirl().m_xPosition + qmVector{radius * qmSin(angle), 25, radius * qmCos(angle)}, false);
+        AddPoint(GetGirl().m_xPosition + qmVector{radius * qmSin(angle), 25, radius * qmCos(angle) + shift}, false);
     }
 }
 
@@ -82,9 +93,7 @@ void CStylePointSpawner::AddWave() {
 }
 
 // Ahead of her, but not in her way.
-void CStylePointSpawner::Spawn() {
-    const bool onIce = CHub::Get().IsOnIce(*CHub::Get().GetPlayedGirl());
-    bool special = m_iSinceSpecial > (onIce ? 1 : 5) && qkRandom() % (onIce ? 3 : 5) == 0;
+void CStylePointSpawner::Spawn(bool special) {
     float angle = (CVRandomPart() - 0.5f) * qmPi / 8;
     angle += angle <= 0 ? -qmPi / 8 : qmPi / 8;
     qmVector ahead{0, 25, -(CVRandomPart() * 700 + 300)};
@@ -104,12 +113,14 @@ void CStylePointSpawner::Update() {
     constexpr float FarAway = 1000;
     if (m_bExtra && m_fExtraTime == 0) {
         m_bExtra = false;
-        Spawn();
+        Spawn(false);
     } else if (m_fSpawnTime == 0 && !IsWithin(GetGirl().m_xPosition, m_xLastSpawn, FarAway)) {
         m_xLastSpawn = GetGirl().m_xPosition;
-        Spawn();
-        m_fSpawnTime = m_iSinceSpecial == 0 ? 8 : 2 + 6 * CVRandomPart();
-        m_bExtra = m_iSinceSpecial != 0 && qkRandom() % 3 == 0;
+        const bool onIce = CHub::Get().IsOnIce(*CHub::Get().GetPlayedGirl());
+        bool special = m_iSinceSpecial > (onIce ? 1 : 5) && qkRandom() % (onIce ? 3 : 5) == 0;
+        Spawn(special);
+        m_fSpawnTime = special ? 8 : 2 + 6 * CVRandomPart();
+        m_bExtra = !special && qkRandom() % 3 == 0;
         m_fExtraTime = 1;
     }
     for (auto point = m_axPoints.begin(); point != m_axPoints.end();) {
@@ -137,7 +148,7 @@ bool CStylePointSpawner::Move(Point& point) {
             return point.m_fOpacity > 0;
     }
     float radius = GetEntityClass<CECStylePointSpawner>()->m_fRadius;
-    if (IsWithin(GetGirl().m_xPosition, point.m_xPlace.m_xPosition, radius)) Take(point);
+    if (!CIsSceneRunning() && IsWithin(GetGirl().m_xPosition, point.m_xPlace.m_xPosition, radius)) Take(point);
     return true;
 }
 
@@ -147,6 +158,7 @@ void CStylePointSpawner::Take(Point& point) {
     CProgress::Get().AddMoney(1);
     CHub::Get().ShowCounters();
     CPlaySound(&GetWorld(), "ge_checkpoint.wav");
+    qkPrintf("Style point%s\n", point.m_bSpecial ? ", a special one" : "");
     if (m_iSilence > 0) {
         --m_iSilence;
     } else {
@@ -156,14 +168,17 @@ void CStylePointSpawner::Take(Point& point) {
         m_iSilence = uint32_t(20 + 20 * CVRandomPart());
     }
     if (!point.m_bSpecial) return;
-    if (!CHub::Get().IsOnIce(*CHub::Get().GetPlayedGirl())) return AddRing(200);
-    qkRandom() % 3 == 1 ? AddWave() : AddRing(300);
+    if (!CHub::Get().IsOnIce(*CHub::Get().GetPlayedGirl())) return AddRing(200, 0);
+    int kind = qkRandom() % 3;
+    kind == 1 ? AddWave() : AddRing(300, kind == 2 ? 600 : 0);
 }
 
 void CStylePointSpawner::Render(int pass, const CVPortalView*) {
-    constexpr float ShadowSize = 16;
+    constexpr float ShadowSize = 16, Near = 1000, Far = 2000;  // there a shadow begins to fade, here it has gone
     for (const Point& point : m_axPoints) {
-        if (pass == 2) m_xModel->DrawShadow(point.m_xPlace, ShadowSize, point.m_fOpacity);
+        float distance = qmDistance(qdGetView().m_xEye, point.m_xPlace.m_xPosition);
+        float seen = std::clamp((Far * Far - distance * distance) / (Far * Far - Near * Near), 0.0f, 1.0f);
+        if (pass == 2) m_xModel->DrawShadow(point.m_xPlace, ShadowSize, point.m_fOpacity * seen);
         m_xModel->Draw(point.m_xPlace, point.m_fOpacity, pass);
     }
 }

@@ -25,9 +25,9 @@ private:
         float m_fOpacity = 0;
     };
 
-    void Spawn();
-    bool AddPoint(const qmVector& place, bool special);
-    void AddRing(float radius);
+    void Spawn(bool special);
+    void AddPoint(const qmVector& place, bool special);
+    void AddRing(float radius, float shift);
     void AddWave();
     bool Move(Point& point);  // false: it is over
     void Take(Point& point);

@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "Game/Common/Hub.h"
+#include "Game/Common/Scenes.h"
 #include "Game/Common/Sounds.h"
 #include "Game/Common/Speech.h"
 #include "Game/Progress/PhoneStore.h"
@@ -42,6 +43,9 @@ void CTokenManager::AddToken(CVWorldNode& node) {
     if (!model) {
         model = new CVActorResource({}, settings->m_pxModel.m_iName);
         Request(model, settings->m_pxModel.m_eSource);
+        if (const auto* own = GetEntityClass<CECTokenManager>()) {
+            CPickupModel::AddShine(*model, own->m_pxShine, own->m_iShineStrength);
+        }
     }
     m_axTokens.push_back({node.GetRef(), {model, settings->m_pxShadow.Get()}, {node.m_pxWorldTransform->m_xPosition}});
 }
@@ -88,7 +92,7 @@ void CTokenManager::Update() {
             token.m_fTime += g_fFrameTime;
             token.m_xPlace.m_xPosition.y += token.m_fTime * 50;
             if (token.m_fTime > RiseTime) token.m_eState = Token::Gone;
-        } else if (token.m_xNode->GetSector() == girl->GetSector() &&
+        } else if (!CIsSceneRunning() && token.m_xNode->GetSector() == girl->GetSector() &&
                    qmDistance(token.m_xPlace.m_xPosition, girl->m_pxWorldTransform->m_xPosition) <
                        settings->m_fRadius) {
             Take(token);

@@ -95,21 +95,26 @@ void CPhoneStore::ClearMessages() {
 
 // ---- Tasks
 
-std::optional<uint8_t> CPhoneStore::AddTaskEntry(int task) {
-    if (m_xTasks.IsFull()) return {};
-    return m_xTasks.Add({.m_iTask = task}).m_iSlot;
+size_t CPhoneStore::FindTaskEntry(int task) const {
+    size_t index = 0;
+    while (index < m_xTasks.m_iCount && m_xTasks.m_axItems[index].m_iTask != task) ++index;
+    return index;
 }
 
-bool CPhoneStore::RemoveTaskEntry(int slot) {
-    size_t index = m_xTasks.Find(slot);
-    if (index == m_xTasks.m_iCount) return false;
+void CPhoneStore::AddTaskEntry(int task) {
+    if (!m_xTasks.IsFull() && FindTaskEntry(task) == m_xTasks.m_iCount) m_xTasks.Add({.m_iTask = task});
+}
+
+void CPhoneStore::RemoveTaskEntry(int task) {
+    size_t index = FindTaskEntry(task);
+    if (index == m_xTasks.m_iCount) return;
+    if (m_xReminder == m_xTasks.m_axItems[index].m_iSlot) m_xReminder.reset();
     m_xTasks.Remove(index);
-    if (m_xReminder == slot) m_xReminder.reset();
-    return true;
 }
 
-void CPhoneStore::RemindOfTask(int slot) {
-    if (!m_bPhoneUp && m_xTasks.Find(slot) < m_xTasks.m_iCount) m_xReminder = uint8_t(slot);
+void CPhoneStore::RemindOfTask(int task) {
+    size_t index = FindTaskEntry(task);
+    if (!m_bPhoneUp && index < m_xTasks.m_iCount) m_xReminder = m_xTasks.m_axItems[index].m_iSlot;
 }
 
 void CPhoneStore::Clear() {

@@ -92,11 +92,11 @@ public:
     void ClearNewCount();
     void ClearMessages();
 
-    // ---- Tasks. An entry is known by its slot.
+    // ---- Tasks. One for which there was no room is not there.
 
-    std::optional<uint8_t> AddTaskEntry(int task);
-    bool RemoveTaskEntry(int slot);
-    void RemindOfTask(int slot);
+    void AddTaskEntry(int task);
+    void RemoveTaskEntry(int task);
+    void RemindOfTask(int task);
 
     void Clear();
 
@@ -116,5 +116,7 @@ public:
     bool m_bPhoneUp = false;
 
 private:
+    size_t FindTaskEntry(int task) const;  // the count when there is none
+
     std::vector<CPDAMessage> m_axPending;  // the oldest first
 };

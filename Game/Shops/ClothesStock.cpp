@@ -30,6 +30,11 @@ void CClothesStock::ListParts() {
     m_aiParts = m_xTable.ListParts(int(m_xFirst.m_eGirl), isOffered);
 }
 
+// What she came in with is hers, whoever gave it to her.
+bool CClothesStock::IsBought(int part) const {
+    return std::ranges::find(m_xFirst.m_aiParts, part) != m_xFirst.m_aiParts.end() || CShopStock::IsBought(part);
+}
+
 bool CClothesStock::HasArrived() const {
     const auto* girl = m_xGirl.As<CShopCharacter>();
     return !girl || girl->IsDressed();
@@ -84,11 +89,8 @@ void CClothesStock::TakeOff(int slot) {
 // ---- Leaving
 
 bool CClothesStock::IsAllBought() const {
-    for (size_t slot = 0; slot < CWearSlotCount; ++slot) {
-        int part = m_xLook.m_xOutfit.m_aiParts[slot];
-        if (part != CNoPart && part != m_xFirst.m_aiParts[slot] && !IsBought(part)) return false;
-    }
-    return m_xLook.m_iSkates == CNoPart || IsBought(m_xLook.m_iSkates);
+    auto isHers = [this](int part) { return part == CNoPart || IsBought(part); };
+    return std::ranges::all_of(m_xLook.m_xOutfit.m_aiParts, isHers) && isHers(m_xLook.m_iSkates);
 }
 
 // All of it, not only what this shop sells: something else may have made room.

@@ -12,6 +12,7 @@ public:
     bool HasArrived() const override;
     bool IsThere(int part) const override { return m_xTable.CanBeWorn(part); }
     bool IsTall(int slot) const override { return slot == CWearLegs; }
+    bool IsBought(int part) const override;
 
     void TryOn(int part) override;
     void GiveBack() override;

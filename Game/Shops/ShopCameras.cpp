@@ -5,6 +5,7 @@
 #include "Game/Shops/ShopInterface.h"
 #include "Game/World/GameWorld.h"
 #include "Veltra/Core/FrameTime.h"
+#include "Veltra/World/Nodes/Triggers.h"
 #include "Veltra/World/WorldMode.h"
 
 // ---- Near what is being dressed
@@ -18,10 +19,11 @@ static constexpr CAccessoryView GirlViews[] = {
     {"j_spine_3_neck", 0, -20, 3},                            // necklaces
     {"j_spine_2_mid", 0, -20, 3},                             // jackets
     {"j_spine_2_mid", 0, -20, 3},                             // tops
-    {"j_arm_l4_wrist", 0, -20, 3},                            // bracelets
-    {"j_arm_r4_wrist", 0, -20, 3},  {"j_root", -40, -20, 2},  // legs
-    {"j_root", -60, -20, 2},                                  // shoes
-    {"j_root", -60, -20, 2},                                  // skates
+    {"j_arm_l4_wrist", 0, -20, 4.5f},                         // bracelets
+    {"j_arm_r4_wrist", 0, -20, 4.5f},
+    {"j_root", -40, -20, 2},     // legs
+    {"j_root", -56, -20, 3.5f},  // shoes
+    {"j_root", -56, -20, 3.5f},  // skates
 };
 static constexpr CAccessoryView PetViews[] = {
     {"j_spine_2_mid", 0, -35, 1.9f},    // bodies
@@ -132,10 +134,11 @@ void CShopCamera::Begin(const CECShopCamera& settings) {
     m_iSide = std::clamp(settings.m_iSide, 0, 3);
     bool isAtLeast = m_iSide % 2 == 0;
     m_fDistance = isAtLeast ? -settings.m_fDistance : settings.m_fDistance;
-    if (m_xLimits && m_xLimits->m_pxWorldTransform) {
-        const qmVector anchor = m_xLimits->m_pxWorldTransform->m_xPosition;
-        const qmVector& edge = isAtLeast ? m_xLimits->m_xBoundsMinimum : m_xLimits->m_xBoundsMaximum;
-        qmVector eye = anchor + qmVector{0, m_xLimits->m_xBoundsMaximum.y, 0};
+    const auto* box = m_xLimits.As<CVWorldNodeTriggerBox>();
+    if (box && box->m_pxWorldTransform) {
+        const qmVector anchor = box->m_pxWorldTransform->m_xPosition;
+        const qmVector& edge = isAtLeast ? box->GetBox().m_xMinimum : box->GetBox().m_xMaximum;
+        qmVector eye = anchor + qmVector{0, box->GetBox().m_xMaximum.y, 0};
         m_iSide < 2 ? eye.x += edge.x : eye.z += edge.z;
         GetTransform()->m_xPosition = eye;
         if (settings.m_bFacesTarget) GetTransform()->LookAt({anchor.x, eye.y, anchor.z});
@@ -146,11 +149,12 @@ void CShopCamera::Begin(const CECShopCamera& settings) {
 }
 
 void CShopCamera::Follow(float) {
-    if (!m_xLimits || !m_xLimits->m_pxWorldTransform || !GetTargetNode()) return;
+    const auto* box = m_xLimits.As<CVWorldNodeTriggerBox>();
+    if (!box || !box->m_pxWorldTransform || !GetTargetNode()) return;
     float qmVector::*across = m_iSide < 2 ? &qmVector::x : &qmVector::z;
     float qmVector::*along = m_iSide < 2 ? &qmVector::z : &qmVector::x;
-    const qmVector low = m_xLimits->m_pxWorldTransform->m_xPosition + m_xLimits->m_xBoundsMinimum;
-    const qmVector high = m_xLimits->m_pxWorldTransform->m_xPosition + m_xLimits->m_xBoundsMaximum;
+    const qmVector low = box->m_pxWorldTransform->m_xPosition + box->GetBox().m_xMinimum;
+    const qmVector high = box->m_pxWorldTransform->m_xPosition + box->GetBox().m_xMaximum;
     auto isInside = [&](const qmVector& point, float qmVector::*axis) {
         return point.*axis >= low.*axis && point.*axis <= high.*axis;
     };

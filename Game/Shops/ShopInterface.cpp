@@ -221,8 +221,8 @@ void CShopInterface::ShowItems() {
     for (int id : shelf.m_aiParts) {
         if (!m_pxStock->IsThere(id)) continue;
         m_aiItems.push_back(id);
-        CPartState state = table.GetState(id);
-        if (state == CPartState::Bought && !m_pxStock->IsBought(id)) state = CPartState::Unlocked;
+        CPartState state = std::min(table.GetState(id), CPartState::Unlocked);
+        if (m_pxStock->IsBought(id)) state = CPartState::Bought;
         std::optional<CPartState> mark = m_pxStock->IsChoice() ? std::nullopt : std::optional(state);
         items.push_back({m_xPictures->Find(table.FindPart(id)->m_xLook, m_pxNoPicture), mark});
     }
@@ -234,6 +234,7 @@ void CShopInterface::SelectItem(size_t index) {
     if (m_aiItems.empty()) return;
     m_iItem = std::min(index, m_aiItems.size() - 1);
     m_xGrid.Select(m_iItem);
+    CShowTree(GetNodes().m_pxMoreBelow.Get(), m_xGrid.HasMoreBelow() && !m_pxStock->IsChoice());
     ShowItem();
 }
 
@@ -301,8 +302,9 @@ void CShopInterface::ShowAvailable() {
         }
     }
     auto* text = GetNodes().m_pxAvailable.As<CVWorldNodeStringOverlay>();
-    if (text) text->SetVisible(!m_pxStock->IsChoice());
-    if (text) text->SetText(qkSprintfWide(CFindText("SHOPINTERFACE_ITEMSAVAILABLE"), bought, available));
+    if (!text) return;
+    text->SetVisible(!m_pxStock->IsChoice());
+    CShowNumbers(*text, "SHOPINTERFACE_ITEMSAVAILABLE", bought, available);
 }
 
 // ---- The pad
@@ -347,7 +349,7 @@ void CShopInterface::ChooseItem() {
         CPlaySound(&GetWorld(), "ge_menu_ok.wav");
         return m_pxStock->TakeOff(GetSlot());
     }
-    if (m_pxStock->GetTable().GetState(id) == CPartState::Locked) {
+    if (m_pxStock->GetTable().GetState(id) == CPartState::Locked && !m_pxStock->IsBought(id)) {
         CPlaySound(&GetWorld(), "ge_menu_noselect.wav");
         return;
     }

@@ -37,7 +37,7 @@ void CShopInterfaceInfoBar::Show(std::u16string_view name, std::optional<uint32_
     auto* text = settings->m_pxPrice.As<CVWorldNodeStringOverlay>();
     if (!text) return;
     text->SetVisible(price.has_value());
-    if (price) text->SetText(qkSprintfWide(u"%u", *price));
+    if (price) CShowNumbers(*text, "SHOPINTERFACE_PRICE", *price);
 }
 
 // ---- Questions

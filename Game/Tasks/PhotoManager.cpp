@@ -24,9 +24,7 @@ void CPhotoManager::Join() {
     });
     m_xTaskChanged.emplace("taskchanged", [this](const qkEvent& event) {
         const auto* changed = event.Data<CTaskChanged>();
-        if (!changed) return;
-        bool isOver = changed->m_eChange == CTaskChange::Cancelled || changed->m_eChange == CTaskChange::Reset;
-        if (isOver && changed->m_iTask != CNoTask) ReleaseTaskPhotos(changed->m_iTask);
+        if (changed && changed->m_eChange == CTaskChange::Cancelled) ReleaseTaskPhotos(changed->m_iTask);
     });
     Restore(nullptr);
     if (!CStateStore::Find()) return;

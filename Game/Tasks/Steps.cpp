@@ -10,6 +10,11 @@ CHubPlayer* CGetPlayedGirl() {
     return CHub::Find() ? dynamic_cast<CHubPlayer*>(CHub::Get().GetPlayedGirl()) : nullptr;
 }
 
+void CForEachGirl(const std::function<void(CHubPlayer&)>& use) {
+    if (!CHub::Find()) return;
+    for (CVWorldNode* girl : CHub::Get().GetGirls()) use(dynamic_cast<CHubPlayer&>(*girl));
+}
+
 bool CAreNear(const CVWorldNode& one, const CVWorldNode& other, float distance) {
     constexpr float Height = 150;
     qmVector way = one.m_pxWorldTransform->m_xPosition - other.m_pxWorldTransform->m_xPosition;
@@ -18,7 +23,7 @@ bool CAreNear(const CVWorldNode& one, const CVWorldNode& other, float distance) 
 
 bool CIsGirlNear(const CVWorldNode* node, float distance) {
     const CVWorldNode* girl = CGetPlayedGirl();
-    return node && girl && node != girl && CAreNear(*node, *girl, distance);
+    return node && node->m_pxWorldTransform && girl && node != girl && CAreNear(*node, *girl, distance);
 }
 
 int CCountLine(const CCharacter& girl, int line, std::initializer_list<size_t> slots) {

@@ -1,6 +1,7 @@
 // What many tasks are made of: the girl comes near somebody, is offered something, and takes it.
 #pragma once
 
+#include <functional>
 #include <initializer_list>
 #include <optional>
 
@@ -8,6 +9,9 @@
 #include "Game/Common/Prompt.h"
 
 CHubPlayer* CGetPlayedGirl();  // null: nobody
+
+// Another one may be played by now than when the task began.
+void CForEachGirl(const std::function<void(CHubPlayer&)>& use);
 
 // On the ground, and not far above or below.
 bool CAreNear(const CVWorldNode& one, const CVWorldNode& other, float distance);

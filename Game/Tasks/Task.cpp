@@ -28,8 +28,8 @@ void CTask::CompleteSelf(int conversation) {
     if (conversation == CNoConversation) conversation = m_pxSettings->m_iConversation;
     bool talks = m_pxSettings->m_bTalksAtEnd && conversations && conversation != CNoConversation &&
                  conversations->Start(conversation);
-    // Its end completes the task, unless it has nothing to do with it.
-    if (!talks || conversations->GetTask(conversation) != GetTaskId()) CTaskManager::Find()->Complete(GetTaskId());
+    CTaskManager& manager = *CTaskManager::Find();
+    talks ? manager.CompleteAfterTalk(GetTaskId()) : manager.Complete(GetTaskId());
 }
 
 bool CTask::IsActive() const {

@@ -20,4 +20,7 @@ public:
     void SetCount(int count);
     void SetTotal(int count);
     void SetTarget(Name text);  // of the common table
+
+private:
+    bool m_bShown = false;  // by this task: only that one hides it
 };

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Game/Common/Hub.h"
+#include "Game/Common/Scenes.h"
 #include "Game/Common/Texts.h"
 #include "Game/Menus/PauseMenu.h"
 #include "Game/Progress/PhoneStore.h"
@@ -11,6 +12,7 @@
 #include "Quessa/Kernel/WideText.h"
 #include "Veltra/Core/FrameTime.h"
 #include "Veltra/Modes/ModeManager.h"
+#include "Veltra/View/CameraContext.h"
 #include "Veltra/World/WorldMode.h"
 
 CTaskManager::CTaskManager()
@@ -45,7 +47,7 @@ void CTaskManager::Link() {
                                                  &GetWorld(), false);
     if (!CStateStore::Find()) return;
     m_pxKept = CStateStore::Get().Keep(
-        {GetId(), 5}, [this](ByteWriter& block) { Write(block); }, [this](ByteReader* block) { Restore(block); });
+        {GetId(), 6}, [this](ByteWriter& block) { Write(block); }, [this](ByteReader* block) { Restore(block); });
 }
 
 void CTaskManager::Release() {
@@ -124,6 +126,9 @@ int CTaskManager::GetReward(int task) const {
 }
 
 std::optional<CWantedPhoto> CTaskManager::FindTaskWantingPhoto() {
+    // They judge it by what the city's camera sees. Other worlds may have looked through theirs since.
+    CVCameraContext* cameras = CHub::Find() ? CHub::Get().GetWorld().m_pxCameraContext.Get() : nullptr;
+    if (cameras) cameras->Apply();
     std::optional<CWantedPhoto> photo;
     for (const CTaskRecord& record : m_axRecords) {
         std::optional<float> score = record.m_bActive && record.m_pxTask ? record.m_pxTask->WantsPhoto() : std::nullopt;
@@ -171,12 +176,9 @@ void CTaskManager::Unbind(int id, const CTask& task) {
     CancelRecord(*record);
 }
 
-void CTaskManager::Drop(int id) {
+void CTaskManager::CompleteAfterTalk(int id) {
     CTaskRecord& record = *FindRecord(id);
-    CTask* task = std::exchange(record.m_pxTask, nullptr);
-    CancelRecord(record);
-    record.m_pxTask = task;
-    if (task) task->OccupyPeople(false);
+    record.m_bCompletes = record.m_bActive;
 }
 
 // ---- Their course
@@ -203,25 +205,22 @@ bool CTaskManager::Start(int task) {
     CTaskRecord* record = FindRecord(task);
     if (!record || !IsStartable(*record) || (record->m_pxTask && !record->m_pxTask->Start())) return false;
     Activate(*record);
-    if (CPhoneStore* phone = CPhoneStore::Find()) record->m_xPhoneSlot = phone->AddTaskEntry(task);
+    if (CPhoneStore* phone = CPhoneStore::Find()) phone->AddTaskEntry(task);
     record->m_fReminderTime = float(record->m_pxRow->m_iReminderTime) * 60;
     if (CTask* bound = record->m_pxTask) {
+        bound->OccupyPeople(true);  // the actions may end it
         bound->RunActions(bound->GetTaskSettings().m_xStartActions);
-        bound->OccupyPeople(true);
     }
     Raise(*record, CTaskChange::Started);
     ShowTaskName();
     return true;
 }
 
-// False: it did not run.
-bool CTaskManager::Deactivate(CTaskRecord& record) {
+void CTaskManager::Deactivate(CTaskRecord& record) {
     record.m_xReminder = {};
-    if (!std::exchange(record.m_bActive, false)) return false;
+    record.m_bActive = record.m_bPolls = record.m_bCancels = record.m_bCompletes = record.m_bReminds = false;
     std::erase(m_apxActive, &record);
-    std::optional<uint8_t> slot = std::exchange(record.m_xPhoneSlot, {});
-    if (slot && CPhoneStore::Find()) CPhoneStore::Get().RemoveTaskEntry(*slot);
-    return true;
+    if (CPhoneStore* phone = CPhoneStore::Find()) phone->RemoveTaskEntry(record.m_pxRow->m_iTask);
 }
 
 void CTaskManager::Complete(int task) {
@@ -276,15 +275,11 @@ void CTaskManager::CancelRecord(CTaskRecord& record) {
 }
 
 void CTaskManager::ResetRecord(CTaskRecord& record) {
-    if (record.m_pxTask && !record.m_pxTask->OnReset()) return;
-    bool wasActive = Deactivate(record);
+    CTask* task = record.m_pxTask;
+    if (task && !task->OnReset()) return;
     record.m_bCompleted = false;
-    if (CTask* task = record.m_pxTask) {
-        if (wasActive) task->OccupyPeople(false);
-        task->RunActions(task->GetTaskSettings().m_xResetActions);
-    }
+    if (task) task->RunActions(task->GetTaskSettings().m_xResetActions);
     Raise(record, CTaskChange::Reset);
-    ShowTaskName();
 }
 
 // ---- In each frame. What was asked for in the middle of something else happens here.
@@ -294,6 +289,7 @@ void CTaskManager::Update() {
     for (CTaskRecord* record : std::vector(m_apxActive)) {
         if (std::exchange(record->m_bPolls, false) && record->m_pxTask) record->m_pxTask->Poll();
         if (std::exchange(record->m_bCancels, false)) CancelRecord(*record);
+        if (record->m_bCompletes && !CIsConversationRunning()) CompleteRecord(*record);
         if (record->m_bActive) UpdateReminder(*record);
     }
     for (CTaskRecord& record : m_axRecords) {
@@ -320,7 +316,7 @@ void CTaskManager::UpdateReminder(CTaskRecord& record) const {
     record.m_bReminded = record.m_bOnPhone = true;
     record.m_fReminderTime = float(row.m_iReminderTime) * 60;
     if (record.m_pxTask) record.m_pxTask->OnReminder();
-    if (phone && record.m_xPhoneSlot) phone->RemindOfTask(*record.m_xPhoneSlot);
+    if (phone) phone->RemindOfTask(row.m_iTask);
 }
 
 void CTaskManager::ShowResults(CTaskRecord& record) {
@@ -375,8 +371,6 @@ void CTaskManager::OnPauseMenu(const CPauseMenuEvent& event) {
 
 // ---- In the game's state
 
-constexpr uint8_t NoSlot = 255;
-
 void CTaskManager::Write(ByteWriter& block) const {
     block.Write(uint32_t(m_axRecords.size()));
     for (const CTaskRecord& record : m_axRecords) {
@@ -384,7 +378,6 @@ void CTaskManager::Write(ByteWriter& block) const {
         block.Write(record.m_xReminder);
         block.Write(record.m_bCompleted);
         block.Write(record.m_bActive);
-        block.Write(record.m_xPhoneSlot.value_or(NoSlot));
     }
 }
 
@@ -392,17 +385,15 @@ void CTaskManager::Restore(ByteReader* block) {
     m_apxActive.clear();
     for (CTaskRecord& record : m_axRecords) record = {.m_pxRow = record.m_pxRow, .m_pxTask = record.m_pxTask};
     if (!block) return;
-    for (uint32_t count = block->ReadCount(11); count > 0; --count) {
+    for (uint32_t count = block->ReadCount(10); count > 0; --count) {
         CTaskRecord* record = FindRecord(block->Read<int32_t>());
         Name reminder = Name::FromHash(block->Read<uint32_t>());
         bool isCompleted = block->Read<uint8_t>(), isActive = block->Read<uint8_t>();
-        auto slot = block->Read<uint8_t>();
         if (!record || record->m_bActive) continue;
         record->m_xReminder = reminder;
         record->m_bCompleted = isCompleted;
         if (!isActive) continue;
         Activate(*record);
-        if (slot != NoSlot) record->m_xPhoneSlot = slot;
         record->m_bReminds = record->m_pxRow->m_iReminderTime != 0 || record->m_pxRow->m_bRemindsAtOnce;
     }
 }

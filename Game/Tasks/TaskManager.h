@@ -48,14 +48,14 @@ public:
     std::vector<CTask*> GetActiveTasks() const;
 
     // Who wants the photo that was just taken: it hears that it got it. Photos of a task that "taskchanged" calls
-    // cancelled or reset are free again.
+    // cancelled are free again.
     std::optional<CWantedPhoto> FindTaskWantingPhoto();
 
     // ---- For the tasks
 
-    bool Bind(int id, CTask* task);  // false: there is no such row
-    void Unbind(int id, const CTask& task);
-    void Drop(int id);  // cancels it without asking it
+    bool Bind(int id, CTask* task);          // false: there is no such row
+    void Unbind(int id, const CTask& task);  // and cancels it without asking it
+    void CompleteAfterTalk(int id);          // that runs, if that doesn't do so itself
 
     // ---- The node
     void Link() override;
@@ -69,14 +69,13 @@ private:
         bool m_bActive = false, m_bCompleted = false;
 
         // For the next update.
-        bool m_bPolls = false, m_bCancels = false, m_bShowsResults = false, m_bEndsCompletion = false,
-             m_bResets = false;
+        bool m_bPolls = false, m_bCancels = false, m_bCompletes = false;
+        bool m_bShowsResults = false, m_bEndsCompletion = false, m_bResets = false;
         bool m_bInResults = false;  // the player reads them
 
         float m_fReminderTime = 0;  // seconds
         bool m_bReminds = false;    // now
         bool m_bReminded = false, m_bOnPhone = false;
-        std::optional<uint8_t> m_xPhoneSlot;
         Name m_xReminder;  // in place of the row's
     };
 
@@ -84,11 +83,11 @@ private:
     const CTaskRecord* FindRecord(int task) const;
     bool IsStartable(const CTaskRecord& record) const;
     void Activate(CTaskRecord& record);
-    bool Deactivate(CTaskRecord& record);
+    void Deactivate(CTaskRecord& record);
     void CompleteRecord(CTaskRecord& record);
     void Pay(CTaskRecord& record, int money);
     void CancelRecord(CTaskRecord& record);
-    void ResetRecord(CTaskRecord& record);
+    void ResetRecord(CTaskRecord& record);  // that is complete
     void Raise(const CTaskRecord& record, CTaskChange change) const;
     void ShowTaskName() const;
 

@@ -50,27 +50,41 @@ protected:
     virtual void ReadState(ByteReader& /*block*/) {}
     virtual void ResetState() {}  // as in a new game
 
+    // For ReadState, when a task that runs can't go on where it was. False: what it needs is no longer there, and it is
+    // cancelled.
+    bool BeginAnew() {
+        if (Start()) return true;
+        this->m_bWantsUpdate = false;
+        CancelSelf();
+        Begin(*this, GetSettings()->m_xTask);
+        TidyUp();
+        return false;
+    }
+
 private:
-    // The manager knows whether the task runs. When the block says otherwise it is not used, and a task that runs
-    // begins anew.
+    // The manager knows whether the task runs. When the block says otherwise it is not used: a task that runs begins
+    // anew, and one that was given up while its city was away tidies up.
     void Restore(ByteReader* block) {
         this->m_bWantsUpdate = false;
         BlockPeople(IsActive());
         bool wasRunning = block && block->Read<uint8_t>();
-        if (wasRunning && !IsActive()) FreePerson();
+        if (wasRunning && !IsActive()) TidyUp();
         if (block && wasRunning == IsActive()) {
             this->m_bWantsUpdate = block->Read<uint8_t>();
             ReadState(*block);
             return;
         }
         ResetState();
-        if (IsActive() && !Start()) CTaskManager::Find()->Drop(GetTaskId());
+        if (IsActive()) BeginAnew();
     }
 
-    // The person still counts it, but may not have read so yet.
-    void FreePerson() {
+    // What it has changed in the city may not have been read yet.
+    void TidyUp() {
         this->GetWorld().RunAfterUpdates([node = this->GetRef()] {
-            if (auto* task = node.template As<CTaskNode>()) task->AdjustMarkerCount(false);
+            auto* task = node.template As<CTaskNode>();
+            if (!task) return;
+            if (!task->IsActive()) task->Cancel();
+            task->AdjustMarkerCount(false);
         });
     }
 

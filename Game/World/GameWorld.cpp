@@ -5,6 +5,7 @@
 #include "Game/World/Sectors.h"
 #include "Game/World/SimulationObject.h"
 #include "Quessa/Actor/Drawing/Shadow.h"
+#include "Veltra/Effects/Effect.h"
 #include "Veltra/Resources/PackageManager.h"
 #include "Veltra/World/Nodes/Room.h"
 #include "Veltra/World/ScriptCall.h"
@@ -135,5 +136,8 @@ CVWorldNode* CGameMode_World::SpawnEffect(Name effect, const CVTransform& place,
     copy->TransformChanged();
     copy->SetEnabled(true);
     copy->SetVisible(true);
+    static_cast<CVWorldNodeEffect*>(copy)->m_fnEvent = [](CVWorldNodeEffect& effect, CVEffectEvent event) {
+        if (event == CVEffectEvent::Finished) effect.Destroy();
+    };
     return copy;
 }

@@ -64,18 +64,19 @@ public:
     // The nodes of one ring among each other; before each its children. False ends the walk.
     bool Ring(const Nodes& ring) {
         std::vector<Place> places;
+        places.reserve(ring.size());
         for (qcCollisionNode* node : ring) places.push_back(FindPlace(*node));
+        std::vector<Pair> near = FindNear(places);
+        auto pair = near.begin();
         for (size_t i = 0; i < places.size(); ++i) {
             const Place& a = places[i];
             const qcCollisionNode& node = *a.m_pxNode;
             bool childrenMeet = node.m_iOwners > 1 && !(node.m_iFlags & qcNodeNoChildCollision) &&
                                 !(node.m_iGroups & node.m_iExcludedGroups);
             if (childrenMeet && !Ring(node.m_apxChildren)) return false;
-            if (!a.m_bMeetsSiblings) continue;
-            for (size_t j = i + 1; j < places.size(); ++j) {
-                const Place& b = places[j];
-                bool near = b.m_bMeetsSiblings && qcBoxesMeet(a.m_xBox, b.m_xBox);
-                if (near && MayMeet(node, *b.m_pxNode) && !Step(*a.m_pxNode, *b.m_pxNode)) return false;
+            for (; pair != near.end() && pair->first == i; ++pair) {
+                qcCollisionNode& other = *places[pair->second].m_pxNode;
+                if (MayMeet(node, other) && !Step(*a.m_pxNode, other)) return false;
             }
         }
         return true;
@@ -101,6 +102,29 @@ private:
         qcCollisionNode* m_pxNode;
         bool m_bMeetsSiblings;
     };
+
+    using Pair = std::pair<size_t, size_t>;
+
+    // In the order of the ring. Most are told apart by where they start along x.
+    static std::vector<Pair> FindNear(const std::vector<Place>& places) {
+        std::vector<std::pair<float, size_t>> starts;
+        starts.reserve(places.size());
+        for (size_t i = 0; i < places.size(); ++i) {
+            float start = places[i].m_xBox.m_xMinimum.x;
+            if (places[i].m_bMeetsSiblings && !std::isnan(start)) starts.emplace_back(start, i);
+        }
+        std::sort(starts.begin(), starts.end());
+        std::vector<Pair> near;
+        for (auto first = starts.begin(); first != starts.end(); ++first) {
+            const qcBox& box = places[first->second].m_xBox;
+            for (auto next = first + 1; next != starts.end() && next->first <= box.m_xMaximum.x; ++next) {
+                if (!qcBoxesMeet(box, places[next->second].m_xBox)) continue;
+                near.push_back(std::minmax(first->second, next->second));
+            }
+        }
+        std::sort(near.begin(), near.end());
+        return near;
+    }
 
     static Place FindPlace(qcCollisionNode& node) {
         constexpr float Endless = std::numeric_limits<float>::max();

@@ -133,8 +133,7 @@ static qmVector KeepNearest(qcCorners& corners) {
     qmVector nearest;
     for (size_t without = isSolid ? 0 : 3; without < 4; ++without) {
         std::array<qmVector, 3> face;
-        for (size_t i = 0; i < 3; ++i)
-            face[i] = all.m_axPoints[std::min(i + (i >= without), size_t(all.m_iCount) - 1)];
+        for (size_t i = 0; i < 3; ++i) face[i] = all.m_axPoints[std::min(i + (i >= without), size_t(all.m_iCount) - 1)];
         if (isSolid) {
             const qmVector normal = qmCross(face[1] - face[0], face[2] - face[0]);
             const float own = qmDot(normal, all.m_axPoints[without] - face[0]), origin = -qmDot(normal, face[0]);

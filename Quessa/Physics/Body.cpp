@@ -146,10 +146,10 @@ qcBodyPtr qcCreateBody(qcGeometryPtr geometry, const qmVector& position, const q
 }
 
 std::shared_ptr<void> qcSilenceBody(qcBody& body) {
-    auto callbacks = std::make_shared<std::tuple<decltype(body.m_fnCollision), decltype(body.m_fnContact),
-                                                 decltype(body.m_fnForces)>>(std::exchange(body.m_fnCollision, nullptr),
-                                                                             std::exchange(body.m_fnContact, nullptr),
-                                                                             std::exchange(body.m_fnForces, nullptr));
+    auto callbacks = std::make_shared<
+        std::tuple<decltype(body.m_fnCollision), decltype(body.m_fnContact), decltype(body.m_fnForces)>>(
+        std::exchange(body.m_fnCollision, nullptr), std::exchange(body.m_fnContact, nullptr),
+        std::exchange(body.m_fnForces, nullptr));
     body.m_pxUserData = nullptr;
     body.m_iFlags |= qcBodyNoCollision;
     return callbacks;

@@ -102,11 +102,11 @@ struct qcBody : qkHeapObject<qkModule::qCollision> {
 
     uint32_t m_iFlags = 0, m_iContactFlags = 0xffff, m_iState = 0;
     int m_iMaterial = 0;
-    int m_iSerial = 0;                   // in the order in which bodies were made
-    uint32_t m_iId = 0;                  // in its system
-    const qcBody* m_pxParent = nullptr;  // the body of its system that it hangs on
-    std::vector<qcJoint*> m_apxJoints;       // that hold it, in a world or not
-    std::vector<qcSystem*> m_apxFollowers;   // that stay where it is
+    int m_iSerial = 0;                      // in the order in which bodies were made
+    uint32_t m_iId = 0;                     // in its system
+    const qcBody* m_pxParent = nullptr;     // the body of its system that it hangs on
+    std::vector<qcJoint*> m_apxJoints;      // that hold it, in a world or not
+    std::vector<qcSystem*> m_apxFollowers;  // that stay where it is
 
     // The position is that of the centre of mass.
     qmVector m_xPosition, m_xVelocity, m_xAngularVelocity;

@@ -279,7 +279,9 @@ void qcUpdateJoint(qcJoint& joint) {
 
 bool qcJointActs(const qcJoint& joint) {
     auto sleeps = [](const qcBody* body) { return !body || !qcIsAwake(*body); };
-    auto isElsewhere = [&](const qcBody* body) { return body && joint.m_pxWorld && body->m_pxWorld != joint.m_pxWorld; };
+    auto isElsewhere = [&](const qcBody* body) {
+        return body && joint.m_pxWorld && body->m_pxWorld != joint.m_pxWorld;
+    };
     return joint.m_iFlags & qcJointActive && !(sleeps(joint.m_pxBody1) && sleeps(joint.m_pxBody2)) &&
            !isElsewhere(joint.m_pxBody1) && !isElsewhere(joint.m_pxBody2);
 }

@@ -46,10 +46,10 @@ struct qcSystem : qkHeapObject<qkModule::qCollision> {
     qmVector m_xPosition;
     qmQuat m_xOrientation;
     float m_fMassFactor = 1;
-    float m_fDrag = 0;                     // of a rope in the air
+    float m_fDrag = 0;               // of a rope in the air
     qcBody* m_pxAttached = nullptr;  // it stays where this one is; water does not carry it
-    qmVector m_xRootOffset;                // of its root, as it was made
-    qmVector m_xLeadOffset;                // from the actor's origin to that of its first body, as that body stands
+    qmVector m_xRootOffset;          // of its root, as it was made
+    qmVector m_xLeadOffset;          // from the actor's origin to that of its first body, as that body stands
 
     // Its own node holds the two others: bodies that physics moves are below one of them, animated ones below the
     // other.

@@ -217,6 +217,7 @@ private:
 std::vector<uint8_t> ReadBodiesSource(const std::filesystem::path& path) {
     const YAML::Node source = YAML::LoadFile(path);
     const std::string kind = source["kind"].as<std::string>("");
+    const YAML::Node joints = source["joints"] ? source["joints"] : YAML::Node(YAML::NodeType::Sequence);
     std::vector<std::string> names;
     std::vector<qmVector> origins;
     std::vector<Settings> bodies;
@@ -230,16 +231,17 @@ std::vector<uint8_t> ReadBodiesSource(const std::filesystem::path& path) {
     file.WriteAt(0x20, uint32_t(kind == "ragdoll" ? 1 : kind == "rope" ? 2 : 0));
     file.WriteAt(0x30, uint32_t(bodies.size()));
     file.WriteAt(0x34, uint32_t(bodies.size() + 1));
-    file.WriteAt(0x38, uint32_t(source["joints"].size() + 1));
+    file.WriteAt(0x38, uint32_t(joints.size() + 1));
     file.WriteAt(0x40, file.Position());
     for (size_t i = 0; i < bodies.size(); ++i) WriteShape(file, bodies[i], origins[i]);
     file.WriteAt(0x44, file.Position());
-    for (size_t i = 0; i < bodies.size(); ++i) WriteBody(file, bodies[i], origins[i], uint32_t(i), HashOfName(names[i]));
+    for (size_t i = 0; i < bodies.size(); ++i)
+        WriteBody(file, bodies[i], origins[i], uint32_t(i), HashOfName(names[i]));
     file.Fill(BodySize);
     for (Settings& body : bodies) body.CheckAllKnown();
     file.WriteAt(0x48, file.Position());
     file.Fill(JointSize);
-    for (const YAML::Node& node : source["joints"]) {
+    for (const YAML::Node& node : joints) {
         Settings joint(node);
         WriteJoint(file, joint, names, origins);
         joint.CheckAllKnown();
@@ -250,7 +252,7 @@ std::vector<uint8_t> ReadBodiesSource(const std::filesystem::path& path) {
     file.WriteAt(0x4c, file.Position());
     for (const auto& entry : controllers) {
         Settings controller(entry.second);
-        ControllerWriter(file, names, source["joints"]).Write(entry.first.as<std::string>(), controller);
+        ControllerWriter(file, names, joints).Write(entry.first.as<std::string>(), controller);
         controller.CheckAllKnown();
     }
     return file.Bytes();

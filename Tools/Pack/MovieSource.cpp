@@ -117,11 +117,12 @@ Console::Wave ReadSound(const fs::path& path, float seconds) {
 struct Stage {
     Stage(int width, int height) {
         qdInit();
-        m_bOpen = qdOpenDisplay(width, height, qdDisplayNTSC);
+        m_bFits = qdOpenDisplay(width, height, qdDisplayNTSC) && qdGetScreenSize().m_iWidth == width &&
+                  qdGetScreenSize().m_iHeight == height;
     }
     ~Stage() { qdShutdown(); }
 
-    bool m_bOpen;
+    bool m_bFits;  // else it is as large as it can be
 };
 
 }  // namespace
@@ -138,7 +139,7 @@ PackedMovie ReadMovieSource(const fs::path& path) {
     if (!sound.empty()) movie.m_xSound = ReadSound(path.parent_path() / sound, seconds);
 
     Stage stage(movie.m_iWidth, movie.m_iHeight);
-    if (!stage.m_bOpen) throw std::runtime_error("an impossible size");
+    if (!stage.m_bFits) throw std::runtime_error("an impossible size");
     std::vector<Layer> layers;
     for (const YAML::Node& description : descriptions) layers.push_back(ReadLayer(path.parent_path(), description));
     DrawPictures(movie, layers, seconds);

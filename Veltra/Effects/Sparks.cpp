@@ -44,15 +44,14 @@ void CVWorldNodeSparkEffect::Emit(const CECDefaultSparkEffect& settings) {
     auto room = size_t(GetLimit(settings));
     CVEmitter::Settings bursts(settings);
     bursts.m_bHoldsBack = true;
-    m_xEmitter.Update(*m_pxWorldTransform, bursts, g_fFrameTime,
-                      [&](const qmVector& position, const qmVector& velocity) {
-                          if (m_axSparks.size() >= room) return false;
-                          float life = settings.m_fLife + CVRandomPart() * settings.m_fLifeRange;
-                          float width = settings.m_fSize + CVRandomPart() * settings.m_fSizeRange;
-                          m_axSparks.push_back(
-                              {velocity, life, width, {position}, m_xBouncing.Emit(position, velocity, life)});
-                          return true;
-                      });
+    m_xEmitter.Update(
+        *m_pxWorldTransform, bursts, g_fFrameTime, [&](const qmVector& position, const qmVector& velocity) {
+            if (m_axSparks.size() >= room) return false;
+            float life = settings.m_fLife + CVRandomPart() * settings.m_fLifeRange;
+            float width = settings.m_fSize + CVRandomPart() * settings.m_fSizeRange;
+            m_axSparks.push_back({velocity, life, width, {position}, m_xBouncing.Emit(position, velocity, life)});
+            return true;
+        });
 }
 
 void CVWorldNodeSparkEffect::Update() {

@@ -6,6 +6,7 @@
 #include "Game/Characters/HubPlayer.h"
 #include "Game/Characters/Scenes/Actors.h"
 #include "Game/Common/Hub.h"
+#include "Game/Common/LoadingScreen.h"
 #include "Game/Common/Tasks.h"
 #include "Game/Menus/PauseMenu.h"
 #include "Quessa/Kernel/Log.h"
@@ -113,6 +114,13 @@ bool CConversationManager::IsAt(int number, State state) const {
     return m_xRunning && m_xRunning->m_iNumber == number && m_xRunning->m_eState == state;
 }
 
+// A loading screen silences everybody: nobody goes on talking behind it.
+static bool IsCityLeft() {
+    const CLoadingScreen* screen = CLoadingScreen::Find();
+    return screen && screen->GetState() != CLoadingScreen::State::Idle &&
+           screen->GetState() < CLoadingScreen::State::Leaving;
+}
+
 void CConversationManager::SayNext() {
     const CECConversationDTHeader& row = *m_xRunning->m_pxRow;
     for (size_t& line = m_xRunning->m_iLine; line < CountLines(row); ++line) {
@@ -120,6 +128,7 @@ void CConversationManager::SayNext() {
         auto goOn = [self = GetRef(), number = m_xRunning->m_iNumber] {
             auto* manager = self.As<CConversationManager>();
             if (!manager || !manager->IsAt(number, State::Talks)) return;
+            if (IsCityLeft()) return manager->Stop();
             ++manager->m_xRunning->m_iLine;
             manager->SayNext();
         };

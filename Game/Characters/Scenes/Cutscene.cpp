@@ -62,7 +62,8 @@ void CGameMode_Cutscene::OnRemoved() {
 
 void CGameMode_Cutscene::Update() {
     CGameMode_World::Update();
-    if (m_bShown || !IsWorldReady()) return;
+    bool hasFailed = GetLoadState() == CVLoadState::Failed;
+    if (m_bShown || !(hasFailed || IsWorldReady())) return;
     m_bShown = true;
     qkPrintf("Scene \"%s\" begins\n", GetWorldName().c_str());
     SetBlockedServices(CVServiceInput, CVServiceInput);

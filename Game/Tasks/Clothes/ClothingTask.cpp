@@ -9,6 +9,10 @@
 
 constexpr int AnyLine = 29;
 
+static bool IsLine(int line) {
+    return line >= 0 && line <= AnyLine;
+}
+
 // How many parts that the player owns are worn there and belong to the line. Of those that shops don't list none count
 // for a collection.
 template <class Wanted>
@@ -24,7 +28,8 @@ static int CountOwned(size_t slot, int line, Wanted wanted) {
 // ---- To be worn
 
 bool CClothingTask::CanStart() {
-    return CGetPlayedGirl() && GetPerson() && CConversations::Find() && CCharacterPartManager::Find();
+    return IsLine(GetSettings()->m_iClothingLine) && CGetPlayedGirl() && GetPerson() && CConversations::Find() &&
+           CCharacterPartManager::Find();
 }
 
 bool CClothingTask::Start() {
@@ -81,6 +86,10 @@ Name CClothingTask::GetReminderText() const {
 }
 
 // ---- To be owned
+
+bool CEventClothes::CanStart() {
+    return IsLine(GetSettings()->m_iClothingLine) && CCharacterPartManager::Find();
+}
 
 void CEventClothes::Update() {
     CTaskNode::Update();

@@ -31,6 +31,7 @@ private:
 class CEventClothes : public CTaskNode<CVWorldNodeRefPoint, CECEventClothesTask> {
 public:
     void Update() override;
+    bool CanStart() override;
 
 private:
     bool OwnsEnough() const;

@@ -51,6 +51,7 @@ bool CBringBackTheBeatz::CanStart() {
 }
 
 bool CBringBackTheBeatz::Start() {
+    if (m_axThings.empty()) return false;
     ResetState();
     LetPersonOffer(false);
     return CTaskNode::Start();
@@ -152,5 +153,5 @@ void CBringBackTheBeatz::ReadState(ByteReader& block) {
         thing.m_bDone = block.Read<uint8_t>();
     }
     if (talking < m_axThings.size()) m_iTalking = talking;
-    LetPersonOffer(!m_bWantsUpdate);
+    if (IsActive()) LetPersonOffer(false);
 }

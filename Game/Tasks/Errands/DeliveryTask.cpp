@@ -50,7 +50,7 @@ enum : int { OutOfTime = 7, Delivered = 5, AllDelivered = 8, AllDeliveredAgain =
 
 std::vector<size_t> CDeliveryTask::ListRecipients() const {
     std::vector<size_t> rows;
-    for (size_t i = 0; i < m_apxRows.size() && rows.size() < MostRecipients; ++i) {
+    for (size_t i = 0; i < std::min(m_apxRows.size(), MostRecipients); ++i) {
         const auto* row = dynamic_cast<const CECDeliveryRecipientDTHeader*>(m_apxRows[i].Get());
         if (row && row->m_pxPerson) rows.push_back(i);
     }
@@ -184,7 +184,7 @@ void CDeliveryTask::WriteState(ByteWriter& block) const {
 
 void CDeliveryTask::ReadState(ByteReader& block) {
     m_iTrips = m_iThankedTrips = block.Read<uint32_t>();
-    if (m_bWantsUpdate) Start();
+    if (IsActive()) BeginAnew();
 }
 
 void CDeliveryTask::ResetState() {

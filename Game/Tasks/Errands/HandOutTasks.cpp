@@ -35,14 +35,17 @@ void CHandOut::Begin() {
 }
 
 bool CHandOut::Update(Name prompt) {
-    if (std::exchange(m_bHudHidden, CIsCutsceneRunning()) != m_bHudHidden) {
-        m_xHud.ShowPart(CTaskHud::Part::TaskCount, !m_bHudHidden);
-    }
+    bool isHidden = CIsCutsceneRunning();
+    if (std::exchange(m_bHudHidden, isHidden) != isHidden) m_xHud.ShowPart(CTaskHud::Part::TaskCount, !isHidden);
     if (!CIsHeld()) m_fSilence -= g_fFrameTime;
-    auto near = std::ranges::find_if(m_axReceivers, [](const Receiver& receiver) {
-        constexpr float Distance = 100;
-        return CIsGirlNear(receiver.m_xPerson.Get(), Distance);
-    });
+    auto findNear = [this](bool hasOne) {
+        return std::ranges::find_if(m_axReceivers, [hasOne](const Receiver& receiver) {
+            constexpr float Distance = 100;
+            return receiver.m_bHasOne == hasOne && CIsGirlNear(receiver.m_xPerson.Get(), Distance);
+        });
+    };
+    auto near = findNear(false);
+    if (near == m_axReceivers.end()) near = findNear(true);
     if (!m_xOffer.Update(near != m_axReceivers.end(), prompt)) return false;
     constexpr float Silence = 5;
     if (near->m_bHasOne) {
@@ -86,6 +89,7 @@ void CFlyerDeliveryTask::Leave() {
 }
 
 bool CFlyerDeliveryTask::Start() {
+    if (!m_xHandOut.HasReceivers()) return false;
     m_eState = CHandOutState::HandsOut;
     m_xHandOut.SilencePeople();
     m_xHandOut.Begin();
@@ -150,10 +154,13 @@ Name CFlyerDeliveryTask::GetReminderText() const {
 void CFlyerDeliveryTask::ReadState(ByteReader& block) {
     auto state = block.Read<CHandOutState>();
     ByteReader::Check(state <= CHandOutState::LastWords, "state of a delivery");
-    m_xHandOut.End();
-    if (IsActive()) m_xHandOut.SilencePeople();
-    if (state == CHandOutState::HandsOut) Start();
+    if (!IsActive()) return;
+    if (state <= CHandOutState::HandsOut) {
+        BeginAnew();
+        return;
+    }
     m_eState = state;
+    m_xHandOut.SilencePeople();
 }
 
 // ---- Greeting cards
@@ -173,6 +180,7 @@ void CGreetingCardDeliveryTask::Leave() {
 
 // Nothing happens until she has made a card.
 bool CGreetingCardDeliveryTask::Start() {
+    if (!m_xHandOut.HasReceivers()) return false;
     m_eState = CHandOutState::Waiting;
     m_xHandOut.SilencePeople();
     return true;
@@ -217,8 +225,7 @@ Name CGreetingCardDeliveryTask::GetReminderText() const {
 void CGreetingCardDeliveryTask::ReadState(ByteReader& block) {
     auto state = block.Read<CHandOutState>();
     ByteReader::Check(state <= CHandOutState::Ending, "state of a delivery");
-    m_xHandOut.End();
-    if (IsActive()) m_xHandOut.SilencePeople();
-    if (state == CHandOutState::HandsOut) Begin();
+    if (!IsActive() || !BeginAnew()) return;
     m_eState = state;
+    if (state == CHandOutState::HandsOut) Begin();
 }

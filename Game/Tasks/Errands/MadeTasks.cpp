@@ -38,7 +38,7 @@ void CPairsTask::Poll() {
 
 void CPairsTask::Update() {
     CTaskNode::Update();
-    if (CIsConversationRunning()) return;
+    if (CIsSceneRunning()) return;
     constexpr int WonConversation = 219, LostConversation = 218;
     if (!m_xOffer.Update(m_bPlayed && CIsGirlNear(GetPerson(), TalkDistance), "CONTEXTHELP_ORRIN")) return;
     m_xOffer.Withdraw();
@@ -91,7 +91,7 @@ bool CFakeSale::OnImageBurned() {
 
 void CFakeSale::Update() {
     CTaskNode::Update();
-    if (CIsConversationRunning()) return;
+    if (CIsSceneRunning()) return;
     if (!m_xOffer.Update(CIsGirlNear(GetPerson(), TalkDistance), GetSettings()->m_xPrompt.m_iKey)) return;
     constexpr int WhereIsIt = 167;
     if (m_bMade) {

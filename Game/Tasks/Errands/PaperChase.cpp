@@ -54,6 +54,7 @@ bool CPaperChase::CanStart() {
 
 bool CPaperChase::Start() {
     std::vector<CPaperChasePaper*> papers = ListPapers();
+    if (papers.empty()) return false;
     for (CPaperChasePaper* paper : papers) paper->Reset();
     m_iCaught = m_iFlights = 0;
     m_fClock = 0;
@@ -71,7 +72,7 @@ bool CPaperChase::End() {
     m_xHud.Hide();
     m_eState = State::Idle;
     if (CHub::Find()) CHoldPlaces(Area, {});
-    if (CGetPlayedGirl() && GetSettings()->m_bOnSkates) CGetPlayedGirl()->ForceSkates(false);
+    CForEachGirl([](CHubPlayer& girl) { girl.ForceSkates(false); });
     OpenRink(true);
     return CTaskNode::End();
 }
@@ -86,12 +87,12 @@ void CPaperChase::Update() {
     CHubPlayer* girl = CGetPlayedGirl();
     if (!girl || m_pxMove) return;
     const CECPaperChase& settings = *GetSettings();
+    if (settings.m_bOnSkates) girl->ForceSkates(true);  // whoever is played now
     constexpr float PersonDistance = 300;
     switch (m_eState) {
         case State::Idle:
             break;
         case State::Waiting:
-            if (settings.m_bOnSkates) girl->ForceSkates(true);
             if (!settings.m_bInLocation || CHub::Get().GetLocation(*girl) == settings.m_iLocation) Begin();
             break;
         case State::Running:
@@ -183,5 +184,5 @@ void CPaperChase::ReadState(ByteReader& block) {
     auto state = block.Read<State>();
     ByteReader::Check(state <= State::Waiting, "state of a paper chase");
     m_eState = state;
-    if (state != State::Idle && state != State::Returning) Start();
+    if (state != State::Idle && state != State::Returning) BeginAnew();
 }

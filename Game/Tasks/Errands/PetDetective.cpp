@@ -7,57 +7,53 @@
 #include "Game/Hub/WorldSpawn.h"
 #include "Quessa/Kernel/Log.h"
 
-// ---- The animals
+constexpr int MostAnimals = 3;
 
-std::vector<CSimulationObject*> CGlimzPet::ListAnimals() const {
-    std::vector<CSimulationObject*> animals;
-    for (const ECNodeRef& member : GetMembers()) {
-        auto* animal = member.As<CSimulationObject>();
-        if (animal && animals.size() < MostAnimals) animals.push_back(animal);
-    }
-    return animals;
-}
+// ---- The animals
 
 void CGlimzPet::Prepare() {
     CTaskNode::Prepare();
-    if (GetMembers().size() > MostAnimals) qkPrintf("\"%s\" has too many animals\n", GetName().c_str());
-    std::vector<CSimulationObject*> animals = ListAnimals();
-    for (size_t i = 0; i < animals.size(); ++i) {
-        const CVTransform& place = *animals[i]->m_pxLocalTransform;
-        ECNodeRef parent = animals[i]->GetParent() ? animals[i]->GetParent()->GetRef() : ECNodeRef();
-        m_axPlaces[i] = {place.m_xPosition, place.m_xRotation, parent, animals[i]->GetSector()};
-        animals[i]->SetDetached(true);
+    for (const ECNodeRef& member : GetMembers()) {
+        auto* animal = member.As<CSimulationObject>();
+        if (!animal) continue;
+        if (m_axAnimals.size() == MostAnimals) return qkPrintf("\"%s\" has too many animals\n", GetName().c_str());
+        const CVTransform& place = *animal->m_pxLocalTransform;
+        ECNodeRef parent = animal->GetParent() ? animal->GetParent()->GetRef() : ECNodeRef();
+        m_axAnimals.push_back({member, place.m_xPosition, place.m_xRotation, parent, animal->GetSector()});
+        animal->SetDetached(true);
     }
 }
 
 void CGlimzPet::SetThere(bool there) const {
-    for (CSimulationObject* animal : ListAnimals()) {
-        animal->SetVisible(there);
-        animal->SetEnabled(there);
-        animal->SetDetached(!there);
-        auto* led = dynamic_cast<CAnimalNPC*>(animal);
+    for (const Animal& animal : m_axAnimals) {
+        auto* node = animal.m_xNode.As<CSimulationObject>();
+        if (!node) continue;
+        node->SetVisible(there);
+        node->SetEnabled(there);
+        node->SetDetached(!there);
+        auto* led = dynamic_cast<CAnimalNPC*>(node);
         if (led && !there) led->StopFollowing();
     }
 }
 
 void CGlimzPet::BringBack() const {
-    std::vector<CSimulationObject*> animals = ListAnimals();
-    for (size_t i = 0; i < animals.size(); ++i) {
-        const Place& place = m_axPlaces[i];
-        animals[i]->Teleport(place.m_xPosition, place.m_xRotation, place.m_xParent.Get(), place.m_pxSector);
+    for (const Animal& animal : m_axAnimals) {
+        auto* node = animal.m_xNode.As<CSimulationObject>();
+        if (node) node->Teleport(animal.m_xPosition, animal.m_xRotation, animal.m_xParent.Get(), animal.m_pxSector);
     }
 }
 
 // ---- Its course
 
 bool CGlimzPet::Start() {
-    SetThere(true);
+    if (m_axAnimals.empty()) return false;
+    m_bBegins = true;
     return CTaskNode::Start();
 }
 
 void CGlimzPet::Update() {
     CTaskNode::Update();
-    if (!std::exchange(m_bBeginsAnew, false)) return;
+    if (!std::exchange(m_bBegins, false)) return;
     BringBack();
     SetThere(true);
 }
@@ -76,10 +72,9 @@ bool CGlimzPet::Cancel() {
 
 // Each animal counts for a third.
 CTaskEvaluation CGlimzPet::GetEvaluation() const {
-    constexpr int Most = int(MostAnimals);
-    return CTaskEvaluation(GetReward() / Most * Most);
+    return CTaskEvaluation(GetReward() / MostAnimals * MostAnimals);
 }
 
 void CGlimzPet::ReadState(ByteReader&) {
-    m_bBeginsAnew = m_bWantsUpdate;
+    if (IsActive()) BeginAnew();
 }

@@ -2,7 +2,7 @@
 // them to their places, and takes them away in the end.
 #pragma once
 
-#include <array>
+#include <vector>
 
 #include "Game/Tasks/Errands/Errands.h"
 #include "Game/Tasks/TaskNode.h"
@@ -12,27 +12,28 @@ class CGlimzPet : public CTaskNode<CVWorldNodeGroup, CECGlimzPet> {
 public:
     void Prepare() override;
     void Update() override;
-    bool CanStart() override { return !ListAnimals().empty(); }
+    bool CanStart() override { return !m_axAnimals.empty(); }
     bool Start() override;
     bool End() override;
     bool Cancel() override;
     CTaskEvaluation GetEvaluation() const override;
 
 private:
-    struct Place {
+    struct Animal {
+        ECNodeRef m_xNode;
+
+        // Where the world has it.
         qmVector m_xPosition;
         qmQuat m_xRotation;
         ECNodeRef m_xParent;
-        CVSector* m_pxSector = nullptr;
+        CVSector* m_pxSector;
     };
-    static constexpr size_t MostAnimals = 3;
 
     void ReadState(ByteReader& block) override;
 
-    std::vector<CSimulationObject*> ListAnimals() const;
     void SetThere(bool there) const;
     void BringBack() const;
 
-    std::array<Place, MostAnimals> m_axPlaces;  // where the world has them
-    bool m_bBeginsAnew = false;                 // as soon as they have their own state
+    std::vector<Animal> m_axAnimals;
+    bool m_bBegins = false;  // in the next frame: only then all of them have their own state back
 };

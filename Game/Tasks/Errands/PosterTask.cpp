@@ -3,12 +3,12 @@
 #include <algorithm>
 #include <utility>
 
+#include "Game/Characters/PictureChange.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/Icons.h"
 #include "Game/Common/Sounds.h"
 #include "Game/Common/TaskIds.h"
 #include "Game/Progress/Pictures.h"
-#include "Quessa/Display/Textures/TextureStage.h"
 #include "Veltra/Core/FrameTime.h"
 #include "Veltra/World/Nodes/Group.h"
 #include "Veltra/World/WorldMode.h"
@@ -23,14 +23,10 @@ void CPoster::Link() {
 void CPoster::Render(int pass, const CVPortalView* view) {
     const auto* settings = GetEntityClass<CECPoster>();
     qdTexture* design = CPictures::Find() ? CPictures::Get().GetPoster() : nullptr;
-    qdTexture* picture = settings && settings->m_pxPicture ? settings->m_pxPicture.Get()->Get() : nullptr;
-    if (!m_bDesigned || !design || !picture) return CSimulationObject::Render(pass, view);
-    picture->m_fnBind = [design](qdTexture&, int stage) {
-        qdSetTexture(stage, design);
-        return false;
-    };
+    bool isChanged = m_bDesigned && design && settings && settings->m_pxPicture;
+    CPictureChange change(isChanged ? settings->m_pxPicture.Get()->Get() : nullptr,
+                          [design](qdTexture&, int stage) { qdSetTexture(stage, design); });
     CSimulationObject::Render(pass, view);
-    picture->m_fnBind = {};
 }
 
 // ---- The task
@@ -72,6 +68,7 @@ bool CPosterTask::CanStart() {
 }
 
 bool CPosterTask::Start() {
+    if (ListPosters().empty()) return false;
     TakeDown();
     m_eState = State::Designing;
     return true;
@@ -192,6 +189,7 @@ void CPosterTask::ReadState(ByteReader& block) {
     for (size_t i = 0; i < posters.size(); ++i) {
         posters[i]->m_bDesigned = state == State::Idle && !areOld && hanging.Has(int(i));
     }
+    if (IsActive() && posters.empty()) BeginAnew();
 }
 
 void CPosterTask::ResetState() {

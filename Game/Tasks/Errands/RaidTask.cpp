@@ -21,6 +21,28 @@ constexpr float TalkTime = 5;  // seconds
 // What the sleeper says.
 enum : int { Disturbed = 7, Dreams = 19 };
 
+// ---- The sleeper
+
+// Two calm movements, and two of uneasy sleep.
+constexpr Name SleepMovements[] = {"seg_velmora_sleepbreathe1", "seg_velmora_sleepidle1", "seg_velmora_sleepdisturb1",
+                                   "seg_velmora_sleepdisturb2"};
+
+static bool IsAsleep(const CNPC& sleeper) {
+    return std::ranges::any_of(SleepMovements, [&](Name movement) { return sleeper.IsPlayingSegment(movement); });
+}
+
+// One movement after another, calm ones as a rule. Who comes into the world only now, or was woken by something else,
+// falls asleep again.
+void CRaidTask::LetSleep() {
+    auto* sleeper = GetSettings()->m_pxSleeper.As<CNPC>();
+    if (!sleeper || sleeper->IsPlayingSegment()) return;
+    auto goOn = [self = GetRef()](bool finished) {
+        if (auto* raid = self.As<CRaidTask>(); raid && finished) raid->LetSleep();
+    };
+    size_t movement = size_t(qkRandom() % 2) + (m_bDisturbed ? 2 : 0);
+    if (sleeper->PlaySegment(SleepMovements[movement], {.m_fnEnded = goOn})) m_bDisturbed = false;
+}
+
 // ---- What lies about
 
 void CRaidObstacle::Update() {
@@ -79,12 +101,14 @@ bool CRaidTask::CanStart() {
 }
 
 bool CRaidTask::Start() {
+    CVWorldNode* goal = GetSettings()->m_pxGoal.Get();
+    if (!goal) return false;
     m_bDisguised = m_bDisturbed = false;
     m_iNoises = 0;
     ShowNode("HQ 2 Raid Overlay Set", true);
     ShowNode("HQ 2 Raid Tickets Overlay", false);
     ShowWarnings(0);
-    if (CVWorldNode* goal = GetSettings()->m_pxGoal.Get()) goal->SetVisible(true);
+    goal->SetVisible(true);
     ShowObstacles(true);
     m_eState = State::OnTheWay;
     return CTaskNode::Start();
@@ -97,12 +121,11 @@ bool CRaidTask::End() {
     ShowNode("HQ 2 Raid Tickets Overlay", false);
     ShowWarnings(0);
     ShutExit({});
-    if (CGetPlayedGirl()) CGetPlayedGirl()->SetSneaking(false);
-    if (std::exchange(m_pxAsleep, nullptr)) {
-        if (auto* sleeper = GetSettings()->m_pxSleeper.As<CNPC>()) {
-            sleeper->StopSegment();
-            sleeper->Pause();
-        }
+    CForEachGirl([](CHubPlayer& girl) { girl.SetSneaking(false); });
+    auto* sleeper = GetSettings()->m_pxSleeper.As<CNPC>();
+    if (sleeper && IsAsleep(*sleeper)) {
+        sleeper->StopSegment();
+        sleeper->Pause();
     }
     return CTaskNode::End();
 }
@@ -115,7 +138,6 @@ bool CRaidTask::Cancel() {
 
 void CRaidTask::Leave() {
     m_pxMove = nullptr;
-    m_pxAsleep = nullptr;
     CHideHelp("SURVEILLANCE_FAILEDCLOSE");
     CTaskNode::Leave();
 }
@@ -155,10 +177,7 @@ void CRaidTask::Enter(CHubPlayer& girl) {
         RequestReminder();
     }
     if (girl.GetSector()->GetId() != Name("HQ 2 Sector")) return;
-    girl.SetSneaking(true);
     ShutExit(false);
-    m_pxAsleep = std::make_shared<bool>(true);
-    Sleep("seg_velmora_sleepbreathe1");
     BeginAgain();
 }
 
@@ -173,6 +192,8 @@ void CRaidTask::BeginAgain() {
 
 void CRaidTask::Steal(CHubPlayer& girl) {
     constexpr float GoalDistance = 100;
+    if (!girl.IsSneaking()) girl.SetSneaking(true);  // another one may be played now
+    LetSleep();
     if (TakeNoise()) OnNoise(girl);
     if (m_eState != State::Stealing) return;
     if (m_fTime <= 0) Say(Dreams);
@@ -202,21 +223,6 @@ void CRaidTask::Succeed() {
     m_pxMove = std::make_unique<CMoveGirl>(*place, CMoveGirl::Options{.m_fnArrived = complete});
 }
 
-// ---- The sleeper
-
-// One movement after another, calm ones as a rule.
-void CRaidTask::Sleep(Name movement) {
-    auto* sleeper = GetSettings()->m_pxSleeper.As<CNPC>();
-    if (!sleeper) return;
-    auto goOn = [this, asleep = std::weak_ptr(m_pxAsleep)](bool finished) {
-        static constexpr Name Calm[] = {"seg_velmora_sleepbreathe1", "seg_velmora_sleepidle1"};
-        static constexpr Name Uneasy[] = {"seg_velmora_sleepdisturb1", "seg_velmora_sleepdisturb2"};
-        if (!finished || asleep.expired()) return;
-        Sleep((std::exchange(m_bDisturbed, false) ? Uneasy : Calm)[qkRandom() % 2]);
-    };
-    sleeper->PlaySegment(movement, {.m_fnEnded = goOn});
-}
-
 void CRaidTask::Say(int category) {
     m_fTime = TalkTime;
     const CVWorldNode* list = GetTaskSettings().m_pxVoiceList.Get();
@@ -232,7 +238,7 @@ Name CRaidTask::GetReminderText() const {
 
 void CRaidTask::ReadState(ByteReader&) {
     ResetState();
-    if (m_bWantsUpdate) Start();
+    if (IsActive()) BeginAnew();
 }
 
 void CRaidTask::ResetState() {

@@ -47,7 +47,7 @@ private:
     void OnNoise(CHubPlayer& girl);
     void BeginAgain();
     void Succeed();
-    void Sleep(Name movement);
+    void LetSleep();
     void Say(int category);
 
     State m_eState = State::Idle;
@@ -56,5 +56,4 @@ private:
     bool m_bDisturbed = false;
     bool m_bDisguised = false;
     std::unique_ptr<CMoveGirl> m_pxMove;
-    std::shared_ptr<bool> m_pxAsleep;  // as long as this task plays the sleeper's movements
 };

@@ -74,7 +74,6 @@ void CCatchTheContractTask::PlaceAtEnd(CHubPlayer& girl) {
 
 bool CCatchTheContractTask::End() {
     m_xGirlPlace.reset();
-    if (CGetPlayedGirl()) CGetPlayedGirl()->ForceSkates(false);
     if (GetHolder()) {
         ShowHolder(false);
         PlaceHolder();

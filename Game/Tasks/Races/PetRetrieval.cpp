@@ -34,7 +34,7 @@ void CPetRetrievalTask::OnPlaced() {
     for (const ECNodeRef& checkpoint : GetMembers()) {
         if (checkpoint) checkpoint->SetVisible(false);
     }
-    CTaskHud().Hide();
+    m_xHud.Hide();
 }
 
 void CPetRetrievalTask::Update() {

@@ -86,6 +86,8 @@ void CRace::Join() {
 
 void CRace::Leave() {
     m_pxMove = nullptr;
+    m_xRunnerLock.Release();
+    m_xSteeringLock.Release();
     HideNumbers();
     CTaskNode::Leave();
 }
@@ -116,9 +118,8 @@ void CRace::Update() {
         case State::Racing:
             return UpdateRacing();
         case State::TimeUp:
-            if (CIsSpeaking()) return;
-            SetState(State::Idle);
-            return CTaskManager::Find()->Complete(GetTaskId());
+            if (!CIsSpeaking()) CTaskManager::Find()->Complete(GetTaskId());
+            return;
         case State::Finished:
             return UpdateFinished();
         case State::Returning:
@@ -138,7 +139,6 @@ bool CRace::Start() {
 }
 
 void CRace::UpdateWaiting() {
-    HoldGirl(false);
     const CECRace& settings = *GetSettings();
     if (settings.m_bInLocation && CHub::Get().GetLocation(*CGetPlayedGirl()) != settings.m_iLocation) {
         m_fDelay = 3;  // once she comes there
@@ -165,10 +165,12 @@ void CRace::TakeToStart(float fadeOut) {
 }
 
 void CRace::OnPlaced() {
-    HoldGirl(true);
-    CGetPlayedGirl()->ResetMovement();
-    m_bForcesSkates = GetSettings()->m_bOnSkates;
-    if (m_bForcesSkates) CGetPlayedGirl()->ForceSkates(true);
+    CHubPlayer* girl = CGetPlayedGirl();
+    m_xRunner = girl->GetRef();
+    m_xRunnerLock = CLock(CLocked::Girl);
+    m_xSteeringLock = CLock(CLocked::Steering);
+    girl->ResetMovement();
+    if (GetSettings()->m_bOnSkates) girl->ForceSkates(true);
 
     std::vector<CRaceCheckpoint*> course = ListCourse();
     m_iNext = m_iPassed = 0;
@@ -187,10 +189,6 @@ void CRace::OnPlaced() {
     m_xHud.SetTotal(GetLaps() > 1 ? GetLaps() : int(course.size()));
     m_xHud.Show({CTaskHud::Part::Clock, CTaskHud::Part::RaceCount});
     SetState(State::Countdown);
-}
-
-void CRace::HoldGirl(bool on) {
-    if (std::exchange(m_bHoldsGirl, on) != on && CGetPlayedGirl()) CGetPlayedGirl()->m_bHearsPad = !on;
 }
 
 void CRace::ShowTime() {
@@ -215,7 +213,7 @@ void CRace::Go() {
     CShowHelp(Numbers[0], HelpPriority, 1);
     Say(LinesOfStart, 0, false);
     m_fClock = m_fLegTime = 0;
-    HoldGirl(false);
+    m_xSteeringLock.Release();
     if (CRaceCheckpoint* checkpoint = GetCheckpoint()) CHub::Get().PointTo(checkpoint, false);
     if (GetTaskId() == CTaskSkatingShowdown) RequestReminder();
     if (CVWorldNode* gate = GetSettings()->m_pxGate.Get()) {
@@ -267,7 +265,7 @@ void CRace::OnCheckpointReached(CRaceCheckpoint& checkpoint) {
     if (m_iPassed < course.size()) {
         RemarkPassed();
         if (IsOrdered()) {
-            RemarkLeg();
+            RemarkLeg(checkpoint.GetTime());
             AimAt(m_iPassed);
         }
     } else if (m_iLap < GetLaps()) {
@@ -313,9 +311,8 @@ void CRace::RemarkPassed() const {
 }
 
 // How fast she was: now and then.
-void CRace::RemarkLeg() {
+void CRace::RemarkLeg(float time) {
     if (m_iPassed <= 1 || m_iPassed == GetHalfway(ListCourse().size()) || qkRandom() % 2 == 0) return;
-    float time = GetCheckpoint()->GetTime();
     if (m_fLegTime < 0.8f * time && SayAny(LinesOfFastLeg)) return;
     if (m_fLegTime > 1.2f * time && SayAny(LinesOfSlowLeg)) return;
     SayAny(LinesOfLeg);
@@ -335,10 +332,12 @@ void CRace::LeaveCourse() {
 }
 
 void CRace::ClearCourse() {
+    if (!m_xRunner) return;  // arrow and display may be somebody else's
+    std::exchange(m_xRunner, {}).As<CHubPlayer>()->ForceSkates(false);
+    m_xRunnerLock.Release();
     CHub::Get().PointTo(nullptr, false);
     for (CRaceCheckpoint* checkpoint : ListCourse()) checkpoint->SetWanted(false);
     m_xHud.Hide();
-    if (std::exchange(m_bForcesSkates, false) && CGetPlayedGirl()) CGetPlayedGirl()->ForceSkates(false);
 }
 
 void CRace::UpdateFinished() {
@@ -362,27 +361,18 @@ void CRace::UpdateReturning() {
 
 // ---- CTask
 
+// Wherever it is.
 bool CRace::End() {
-    m_xHud.Hide();
+    m_pxMove = nullptr;  // brings the picture back
+    m_xSteeringLock.Release();
+    ClearCourse();
     HideNumbers();
     if (CVWorldNode* gate = GetSettings()->m_pxGate.Get()) {
         gate->SetEnabled(true);
         gate->SetVisible(true);
     }
+    if (m_eState != State::Idle) SetState(State::Idle);
     return CTaskNode::End();
-}
-
-void CRace::Stop() {
-    m_pxMove = nullptr;  // brings the picture back
-    HoldGirl(false);
-    ClearCourse();
-    SetState(State::Idle);
-}
-
-bool CRace::Cancel() {
-    if (!End()) return false;
-    Stop();
-    return true;
 }
 
 Name CRace::GetReminderText() const {
@@ -402,18 +392,13 @@ CTaskEvaluation CRace::GetEvaluation() const {
 
 void CRace::WriteState(ByteWriter& block) const {
     block.Write(m_eState == State::Returning);
-    block.Write(m_bHoldsGirl);
 }
 
 // A race that was under way begins again.
 void CRace::ReadState(ByteReader& block) {
     bool isReturning = block.Read<uint8_t>();
-    m_bHoldsGirl = block.Read<uint8_t>();  // her own block says so too
     m_eState = State::Idle;
     if (!IsActive()) return;
-    if (isReturning) {
-        SetState(State::Returning);
-    } else {
-        Start();
-    }
+    if (isReturning) return SetState(State::Returning);
+    ByteReader::Check(Start(), "a race that cannot begin");
 }

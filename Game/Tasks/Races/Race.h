@@ -19,7 +19,6 @@ public:
     bool CanStart() override { return m_eState == State::Idle; }
     bool Start() override;
     bool End() override;
-    bool Cancel() override;
     Name GetReminderText() const override;
     CTaskEvaluation GetEvaluation() const override;
 
@@ -51,12 +50,13 @@ protected:
     virtual void PlaceAtEnd(CHubPlayer& girl);
 
     void TakeToStart(float fadeOut);
-    void Stop();  // wherever it is
 
     State GetState() const { return m_eState; }
     void SetState(State state);
     CRaceCheckpoint* GetCheckpoint() const;  // that she must reach next; null: any
     void SkipCheckpoint();                   // the one after that; never the last
+
+    CTaskHud m_xHud;
 
 private:
     std::vector<CRaceCheckpoint*> ListCourse() const;
@@ -76,20 +76,20 @@ private:
     void Go();
     void AimAt(size_t member);
     void OnTimeUp();
-    void HoldGirl(bool on);
     void ShowTime();
 
     bool Say(int category, size_t line, bool byPerson = true) const;
     bool SayAny(int category) const;
-    void RemarkLeg();
+    void RemarkLeg(float time);
     void RemarkPassed() const;
 
     State m_eState = State::Idle;
     std::unique_ptr<CMoveGirl> m_pxMove;
-    CTaskHud m_xHud;
-    bool m_bHoldsGirl = false, m_bForcesSkates = false;
-    float m_fDelay = 0;  // seconds until it may begin
-    float m_fClock = 0;  // below 0: the countdown
+    ECNodeRef m_xRunner;    // the girl who is on the course
+    CLock m_xRunnerLock;    // nobody takes her place
+    CLock m_xSteeringLock;  // she waits for the start
+    float m_fDelay = 0;     // seconds until it may begin
+    float m_fClock = 0;     // below 0: the countdown
     float m_fLegTime = 0;
     int m_iNumber = 0;  // that the countdown shows
     size_t m_iNext = 0, m_iPassed = 0;

@@ -127,3 +127,23 @@ TEST_F(Cameras, TheHintCameraStaysOutOfWalls) {
     EXPECT_EQ(inside, 0);
     EXPECT_LT(hidden, frames / 10);
 }
+
+TEST_F(Cameras, TheShopCameraKeepsLevelWithWhoWalks) {
+    Load(
+        "{keyword: refpoint, name: Girl, static: no, placement: {position: [0, 0, 0]}}, {keyword: trigger_box, name: "
+        "Floor, minimum: [-200, 0, -300], maximum: [200, 250, 300], placement: {position: [100, 0, 0]}}, {keyword: "
+        "camera, name: Eye, entityClass: {Shop Camera: {target: Girl, limits: Floor, distance: 150, side: 3}}},");
+    struct {
+        qmVector m_xGirl, m_xEye;
+    } cases[] = {{{0, 0, 0}, {0, 250, 150}},
+                 {{50, 20, 100}, {50, 270, 250}},
+                 {{50, 20, 200}, {50, 270, 300}},   // no further than the wall
+                 {{500, 20, 0}, {50, 270, 150}}};  // she is out of the shop
+    CVWorldNode& girl = *m_pxWorld->FindNode("Girl");
+    for (const auto& c : cases) {
+        girl.m_pxLocalTransform->m_xPosition = c.m_xGirl;
+        girl.TransformChanged();
+        Run(2);
+        EXPECT_LT(qmDistance(m_pxManager->GetCamera()->GetTransform()->m_xPosition, c.m_xEye), 0.1f) << c.m_xGirl.x;
+    }
+}

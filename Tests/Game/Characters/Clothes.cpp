@@ -58,3 +58,31 @@ TEST_F(Clothes, ThatThisDiscLacksGiveWayToTheFirst) {
     EXPECT_EQ(outfit.m_aiParts[1], 512);
     EXPECT_EQ(outfit.m_aiParts[10], 391);
 }
+
+TEST_F(Clothes, StayOnUntilOthersHaveArrived) {
+    for (std::string sector : {"World", "Old", "New"}) Pack("closet_" + sector, {{1, qkResourceKind::Any, {0}}});
+    auto closet = Load(R"(
+streams: yes
+sectors:
+  - nodes:
+      - keyword: datatable
+        name: Parts
+        entityClass: Character Part Manager
+        rows:
+          - {Character Part DT Header: {part: 222, node: Old Top, slot: 7}}
+          - {Character Part DT Header: {part: 223, node: New Top, slot: 7}}
+  - {name: Old, streamedIn: no, nodes: [{keyword: prop, name: Old Top, entityClass: Character Part}]}
+  - {name: New, streamedIn: no, nodes: [{keyword: prop, name: New Top, entityClass: Character Part}]}
+)",
+                       "closet");
+    Begin();
+    const CVSector &before = *closet->FindSector("Old"), &after = *closet->FindSector("New");
+    EXPECT_TRUE(before.IsLoaded());
+    m_pxGirl->SetOutfitSlot(CWearTorso, 223);
+    for (int frame = 0; frame < 20; ++frame) {
+        EXPECT_TRUE(before.IsLoaded() || after.IsLoaded()) << frame;
+        Run(1);
+    }
+    EXPECT_TRUE(after.IsLoaded());
+    EXPECT_FALSE(before.IsLoaded()) << "nobody needs it any more";
+}

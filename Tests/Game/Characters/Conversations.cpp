@@ -150,6 +150,15 @@ TEST_F(Conversations, GiveWayToOneScene) {
     EXPECT_TRUE(m_pxGirl->Has(CVNodeVisible));
 }
 
+TEST_F(Conversations, EndBehindALoadingScreen) {
+    CLoadingScreen screen;
+    EXPECT_TRUE(Start(0));
+    screen.Begin([] { return true; });
+    CStopSpeech();
+    EXPECT_EQ(GetRunning(), CNoConversation);
+    EXPECT_FALSE(CIsSpeaking());
+}
+
 TEST_F(Conversations, FallSilentWithWhoeverGoes) {
     EXPECT_TRUE(CSay(1, {.m_xSpeaker = m_pxGirl->GetRef()}) && CSay(2, {.m_bQueued = true}));
     Run(5);

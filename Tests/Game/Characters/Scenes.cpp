@@ -1,6 +1,6 @@
-#include "Game/Common/Scenes.h"
 #include "Game/Cameras/CameraManager.h"
 #include "Game/Characters/Scenes/Actors.h"
+#include "Game/Characters/Scenes/Cutscene.h"
 #include "Game/Characters/Scenes/CutsceneController.h"
 #include "Tests/Game/Characters/GirlTest.h"
 
@@ -108,6 +108,13 @@ TEST_F(Scenes, LeadActorsAndCamera) {
     EXPECT_EQ(GetPlace(), qmVector());
     EXPECT_EQ(GetPlace("Tavi"), qmVector(500, 0, 0));
     EXPECT_EQ(CCameraManager::Find(*m_pxWorld)->GetCurrent()->GetName(), "First Camera");
+}
+
+TEST_F(Scenes, EndWithoutTheirWorld) {
+    auto scene = Push<CGameMode_Cutscene>();
+    scene->Begin("nowhere", std::make_shared<CRunningCutscene>());
+    EXPECT_TRUE(CIsCutsceneRunning());
+    EXPECT_TRUE(CountFramesUntil([] { return !CIsCutsceneRunning(); }));
 }
 
 // Whoever leaves first.

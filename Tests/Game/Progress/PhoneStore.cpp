@@ -49,7 +49,7 @@ TEST_F(PhoneStore, MakesRoomForWhatCounts) {
     EXPECT_FALSE(m_xStore.IsNotPending(7, CPDAMessage::AnswerToSecond));
 }
 
-TEST_F(PhoneStore, KnowsMessagesAndTasksByTheirSlots) {
+TEST_F(PhoneStore, KnowsMessagesByTheirSlots) {
     std::vector<uint8_t> slots;
     for (int i = 0; i < 4; ++i) slots.push_back(*m_xStore.AddInboxMessage({.m_xText = "X", .m_iContact = i}));
     EXPECT_TRUE(m_xStore.RemoveInboxMessage(slots[1]));
@@ -58,11 +58,17 @@ TEST_F(PhoneStore, KnowsMessagesAndTasksByTheirSlots) {
     EXPECT_EQ(m_xStore.m_xInbox.Find(slots[3]), 2u);
     m_xStore.RemoveInboxMessagesOf(2);
     EXPECT_EQ(ListContacts(), (std::vector{0, 3}));
+}
 
-    uint8_t task = *m_xStore.AddTaskEntry(12);
-    m_xStore.RemindOfTask(task);
-    EXPECT_EQ(m_xStore.m_xReminder, task);
-    EXPECT_TRUE(m_xStore.RemoveTaskEntry(task));
+TEST_F(PhoneStore, RemindsOfTasksThatItHas) {
+    for (int task = 0; task < 33; ++task) m_xStore.AddTaskEntry(task);
+    m_xStore.RemindOfTask(32);
+    EXPECT_FALSE(m_xStore.m_xReminder) << "there was no room for it";
+    m_xStore.RemindOfTask(12);
+    EXPECT_EQ(m_xStore.m_xReminder, 12);
+    m_xStore.RemoveTaskEntry(11);
+    EXPECT_TRUE(m_xStore.m_xReminder);
+    m_xStore.RemoveTaskEntry(12);
     EXPECT_FALSE(m_xStore.m_xReminder);
 }
 

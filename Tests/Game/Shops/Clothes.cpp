@@ -132,6 +132,20 @@ TEST_F(Shopping, CanAlwaysBeLeft) {
     EXPECT_FALSE(shop->MustStay());
 }
 
+// Somebody has lent her a jacket for the stage: it costs nothing, and she may go in it.
+TEST_F(Shopping, SellsNobodyWhatSheCameIn) {
+    m_xProgress.m_ePlayed = CGirl::Mirel;
+    Begin(Parts);
+    m_xProgress.SetOutfitPart(CGirl::Mirel, CWearTorso, 226);
+    auto shop = Enter({.m_bWardrobe = true});
+    EXPECT_TRUE(shop->IsAllBought());
+    EXPECT_TRUE(shop->IsBought(226));
+    shop->TryOn(222);
+    shop->TryOn(226);
+    EXPECT_TRUE(shop->IsAllBought());
+    EXPECT_FALSE(Enter()->IsBought(406));
+}
+
 TEST(ShopWindow, ShowsWhatComesNext) {
     CShopWindow window;
     struct {

@@ -1,23 +1,12 @@
 #include "Game/Characters/CharacterPartManager.h"
-#include "Game/Common/Scenes.h"
+#include "Game/Characters/People/NPC.h"
 #include "Tests/Game/Tasks/TaskTest.h"
+#include "Tools/Pack/ActorWriter.h"
+#include "Tools/Pack/GltfActor.h"
 
 namespace {
 
 using Errands = TaskTest;
-
-struct Talks : CConversations {
-    bool CanStart(int) const override { return true; }
-    bool Start(int conversation) override {
-        m_iRunning = conversation;
-        return true;
-    }
-    void Stop() override { m_iRunning = CNoConversation; }
-    int GetRunning() const override { return m_iRunning; }
-    int GetTask(int) const override { return CNoTask; }
-
-    int m_iRunning = CNoConversation;
-};
 
 constexpr const char* Row = "{task: 18, talksAtEnd: no, person: Ida}";
 
@@ -198,4 +187,126 @@ TEST_F(Errands, GoOnFromTheDoorAfterThreeNoises) {
     EXPECT_TRUE(isAtDoor());
     CTaskManager::Find()->Cancel(Task);
     EXPECT_FALSE(m_pxCity->GetPlayedGirl()->IsSneaking());
+}
+
+// What they need was there when the game was saved, but isn't in the city that comes back.
+TEST_F(Errands, EndWhenTheyCannotGoOnAfterALoad) {
+    const struct {
+        std::string m_sNodes, m_sNeeded;
+    } cases[] = {
+        {"- {keyword: datatable, name: Task, entityClass: {Delivery Task: {task: $}}, rows: [{Delivery Recipient DT "
+         "Header: {person: Nils}}]}",
+         "person: Nils"},
+        {"- {keyword: datatable, name: Task, entityClass: {Flyer Delivery Task: {task: $}}, rows: [{Flyer Delivery "
+         "Recipient DT Header: {person: Nils}}]}",
+         "person: Nils"},
+        {"- {keyword: datatable, name: Task, entityClass: {Greeting Card Delivery Task: {task: $}}, rows: [{Greeting "
+         "Card Delivery Recipient DT Header: {person: Nils}}]}",
+         "person: Nils"},
+        {"- {keyword: group, name: Task, entityClass: {Paper Chase: {task: $}}, children: [{keyword: prop, name: Paper, "
+         "entityClass: Paper Chase Paper}]}",
+         ", children: [{keyword: prop, name: Paper, entityClass: Paper Chase Paper}]"},
+        {"- {keyword: simulation_object, name: Wall, entityClass: Poster}\n"
+         "      - {keyword: group, name: Walls, members: [Wall]}\n"
+         "      - {keyword: refpoint, name: Task, entityClass: {Poster Task: {posters: Walls, task: $}}}",
+         ", members: [Wall]"},
+        {"- {keyword: refpoint, name: Task, entityClass: {Raid Task: {goal: Nils, task: $}}}", "goal: Nils, "},
+        {"- {keyword: simulation_object, name: Cat, entityClass: Simulation Object}\n"
+         "      - {keyword: group, name: Task, members: [Cat], entityClass: {Glimz Pet: {task: $}}}",
+         "members: [Cat], "},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.m_sNodes);
+        std::string nodes = "      " + c.m_sNodes;
+        nodes.replace(nodes.find('$'), 1, Row);
+        BuildCity(nodes);
+        EXPECT_TRUE(CTaskManager::Find()->Start(Task));
+        Run(5);
+        SaveAndLoad(nodes.erase(nodes.find(c.m_sNeeded), c.m_sNeeded.size()));
+        Run(10);
+        EXPECT_FALSE(CTaskManager::Find()->IsActive(Task));
+        EXPECT_EQ(m_xProgress.GetMoney(), 0);
+        EXPECT_FALSE(CLock::IsLocked(CLocked::People));
+        LeaveCity();
+    }
+}
+
+TEST_F(Errands, DeliverToTheFirstSevenRows) {
+    for (int empty : {6, 7}) {
+        std::string rows;
+        for (int i = 0; i < empty; ++i) rows += "Delivery Recipient DT Header, ";
+        BuildCity("      - {keyword: datatable, name: Task, entityClass: {Delivery Task: {task: {task: 18}}}, rows: [" +
+                  rows + "{Delivery Recipient DT Header: {person: Ida}}]}");
+        EXPECT_EQ(CTaskManager::Find()->Start(Task), empty == 6) << "nobody knows how long the way to others may take";
+        LeaveCity();
+    }
+}
+
+TEST_F(Errands, GiveOneToEachOfThoseWhoStandTogether) {
+    BuildCity(R"(
+      - {keyword: refpoint, name: Twin, placement: {position: [3010, 0, 0]}}
+      - {keyword: datatable, name: Task, entityClass: {Flyer Delivery Task: {task: {task: 18}}}, rows: [{Flyer Delivery Recipient DT Header: {person: Ida}}, {Flyer Delivery Recipient DT Header: {person: Twin}}]})");
+    EXPECT_TRUE(CTaskManager::Find()->Start(Task));
+    GoTo("Ida");
+    Press();
+    EXPECT_TRUE(CTaskManager::Find()->IsActive(Task));
+    Press();
+    Run(80);
+    EXPECT_FALSE(CTaskManager::Find()->IsActive(Task));
+}
+
+TEST_F(Errands, LeaveTheDisplayToThoseThatRun) {
+    const std::string nodes = R"(
+      - {keyword: overlayset, name: Task Overlay Set, visible: no}
+      - {keyword: datatable, name: Task, entityClass: {Delivery Task: {task: {task: 18}}}, rows: [{Delivery Recipient DT Header: {person: Ida}}]}
+      - {keyword: datatable, name: Other, entityClass: {Flyer Delivery Task: {task: {task: 19}}}, rows: [{Flyer Delivery Recipient DT Header: {person: Ida}}]})";
+    BuildCity(nodes);
+    EXPECT_TRUE(CTaskManager::Find()->Start(Task));
+    SaveAndLoad(nodes);
+    EXPECT_TRUE(m_pxCity->FindNode("Task Overlay Set")->Has(CVNodeVisible));
+    CTaskManager::Find()->Cancel(Task);
+    EXPECT_FALSE(m_pxCity->FindNode("Task Overlay Set")->Has(CVNodeVisible));
+}
+
+TEST_F(Errands, FreeWhoeverWasPlayed) {
+    BuildCity(R"(
+      - {keyword: prop, name: Tavi, entityClass: {Hub Player: {girl: 1}}}
+      - {keyword: refpoint, name: Task, entityClass: {Raid Task: {goal: Nils, task: {task: 18}}}}
+  - {name: HQ 2 Sector, nodes: [{keyword: refpoint, name: Hall}]})");
+    auto sneaks = [&](const char* girl) { return dynamic_cast<CHubPlayer&>(*m_pxCity->FindNode(girl)).IsSneaking(); };
+    EXPECT_TRUE(CTaskManager::Find()->Start(Task));
+    GoTo("Hall");
+    EXPECT_TRUE(sneaks("Mirel"));
+    m_pxCity->SetPlayedGirl(m_pxCity->FindNode("Tavi"), false);
+    Run(3);
+    EXPECT_TRUE(sneaks("Tavi"));
+    CTaskManager::Find()->Cancel(Task);
+    EXPECT_FALSE(sneaks("Mirel") || sneaks("Tavi"));
+}
+
+TEST_F(Errands, LetTheSleeperSleepOnWhenSomethingWokeHim) {
+    constexpr Name Asleep[] = {"seg_velmora_sleepbreathe1", "seg_velmora_sleepidle1"};
+    auto moves = ReadGltfActor(HOUSE "/Disc/Packages/figures/figure_moves.glb");
+    auto body = ReadGltfActor(HOUSE "/Disc/Packages/figures/mirel_body.glb");
+    for (auto& segment : moves->m_xActor.m_axSegments) {
+        if (segment.m_iId == Name("seg_talk1").GetHash()) segment.m_iId = Asleep[0].GetHash();
+        if (segment.m_iId == Name("seg_talk2").GetHash()) segment.m_iId = Asleep[1].GetHash();
+    }
+    Pack("test", {{Name("figure_moves"), qkResourceKind::Actor, WriteActor(moves->m_xActor)},
+                  {Name("mirel_body"), qkResourceKind::Actor, WriteActor(body->m_xActor)}});
+    BuildCity(R"(
+      - {keyword: refpoint, name: Task, entityClass: {Raid Task: {goal: Nils, sleeper: Sleeper, task: {task: 18}}}}
+      - {keyword: simulation_object, name: Sleeper, entityClass: NPC, usesLayers: yes, stepped: yes, channelCount: 8, animData: figure_moves, meshes: [{name: mirel_body}]}
+  - {name: HQ 2 Sector, nodes: [{keyword: refpoint, name: Hall}]})");
+    auto& sleeper = dynamic_cast<CNPC&>(*m_pxCity->FindNode("Sleeper"));
+    auto isAsleep = [&] { return sleeper.IsPlayingSegment(Asleep[0]) || sleeper.IsPlayingSegment(Asleep[1]); };
+    EXPECT_TRUE(CTaskManager::Find()->Start(Task));
+    EXPECT_FALSE(isAsleep());
+    GoTo("Hall");
+    EXPECT_TRUE(isAsleep());
+    EXPECT_TRUE(sleeper.PlaySegment("seg_wave1"));
+    Run(600);
+    EXPECT_TRUE(isAsleep());
+    CTaskManager::Find()->Cancel(Task);
+    EXPECT_FALSE(isAsleep());
 }

@@ -22,7 +22,7 @@ sectors:
     atmosphere: {clearColour: [90, 170, 220]}
     nodes:
       - {keyword: datatable, name: Tasks, entityClass: Task Manager, rows: [
-          {Task DT Header: {task: 1}}, {Task DT Header: {task: 2}}, {Task DT Header: {task: 3}},
+          {Task DT Header: {task: 1, repeatable: yes}}, {Task DT Header: {task: 2}}, {Task DT Header: {task: 3}},
           {Task DT Header: {task: 4}}]}
       - {keyword: refpoint, name: Photos, entityClass: Photo Manager}
       - {keyword: refpoint, name: Last Photo, entityClass: On Screen Photo}
@@ -97,6 +97,10 @@ TEST_F(Photos, OfATaskStayWhileTheyAreTheBest) {
     CTaskManager::Find()->Cancel(2);
     EXPECT_FALSE(CPhotoManager::Get().GetTaskPhoto(2));
     EXPECT_EQ(Take(4, 0.1f), "4 1");
+    CTaskManager::Find()->Complete(1);
+    Run(2);
+    EXPECT_TRUE(CTaskManager::Find()->CanStart(1));
+    EXPECT_TRUE(CPhotoManager::Get().GetTaskPhoto(1)) << "the magazine shows it";
 }
 
 // For two seconds, and not in the next photo.

@@ -17,7 +17,7 @@ protected:
       - {keyword: group, name: Race, members: [First, Second, Third], entityClass: {)" +
                kind + ": {" + settings + "task: {task: 18, talksAtEnd: no, showsResults: no}}}}";
     }
-    bool IsHeld() { return !m_pxCity->GetPlayedGirl()->m_bHearsPad; }
+    static bool IsHeld() { return CLock::IsLocked(CLocked::Steering); }
     void Begin() {
         EXPECT_TRUE(CTaskManager::Find()->Start(Task));
         Run(65 + 65);  // out of sight, and back into it at the start
@@ -80,16 +80,18 @@ TEST_F(Races, EndWhenTheTimeIsOver) {
     }
 }
 
-TEST_F(Races, GiveAllBackWhereverTheyAreCancelled) {
+TEST_F(Races, GiveAllBackWhereverTheyEnd) {
     BuildCity(MakeRace(""));
-    for (int frames : {5, 50, 100, 200, 400}) {
+    for (int frames : {5, 50, 100, 200, 400, 6, 51, 101, 201, 401}) {
         SCOPED_TRACE(frames);
         ASSERT_TRUE(CTaskManager::Find()->Start(Task));
         Run(frames);
-        CTaskManager::Find()->Cancel(Task);
+        bool isCancelled = frames % 5 == 0;  // else a script completes it
+        isCancelled ? CTaskManager::Find()->Cancel(Task) : CTaskManager::Find()->Complete(Task);
         Run(60);
         EXPECT_EQ(CScreenFade::Get().GetLevel(), 0);
         EXPECT_FALSE(IsHeld());
+        EXPECT_FALSE(m_pxCity->GetPlayedGirl()->IsSkating());
         EXPECT_FALSE(IsVisible("First") || IsVisible("Second"));
         EXPECT_FALSE(CLock::IsLocked(CLocked::PauseMenu) || CLock::IsLocked(CLocked::Phone));
     }
@@ -117,9 +119,31 @@ TEST_F(Races, GoOnWhereTheyWereSaved) {
     EXPECT_EQ(m_xProgress.GetMoney(), 90);
 }
 
+// Tavi stands in the way. The player may go on as her, but not in a race.
+TEST_F(Races, AreRunByOneGirl) {
+    BuildCity(MakeRace("") + R"(
+      - {keyword: prop, name: Tavi, entityClass: {Hub Player: {girl: 1}}, placement: {position: [500, 0, 60]}})");
+    Begin();
+    GoTo("First");
+    Press();
+    EXPECT_EQ(m_pxCity->GetPlayedGirl()->GetName(), "Mirel");
+    CTaskManager::Find()->Cancel(Task);
+    Run(3);
+    Press();
+    EXPECT_EQ(m_pxCity->GetPlayedGirl()->GetName(), "Tavi");
+}
+
 TEST_F(Races, NeedACourse) {
-    BuildCity("      - {keyword: group, name: Race, entityClass: {Race: {task: {task: 18}}}}");
+    const std::string nodes = "      - {keyword: group, name: Race, entityClass: {Race: {task: {task: 18}}}}";
+    BuildCity(nodes);
     EXPECT_FALSE(CTaskManager::Find()->Start(Task));
+    LeaveCity();
+
+    // Another disc may have had one.
+    BuildCity(MakeRace(""));
+    EXPECT_TRUE(CTaskManager::Find()->Start(Task));
+    SaveAndLoad(nodes);
+    EXPECT_FALSE(CTaskManager::Find()->IsActive(Task));
 }
 
 TEST_F(Races, BeginAnewWhenTheContractIsLost) {

@@ -3,6 +3,7 @@
 #include "Game/Tasks/TaskNode.h"
 #include "Game/World/Classes.h"
 #include "Tests/Game/Tasks/TaskTest.h"
+#include "Veltra/View/CameraContext.h"
 #include "Veltra/World/Nodes/RefPoint.h"
 
 namespace {
@@ -21,6 +22,7 @@ struct Errand : CTaskNode<CVWorldNodeRefPoint, CECPairsTask> {
         s_sCalls += std::string(call) + " ";
         return true;
     }
+    using CTask::CompleteSelf;
     bool m_bStubborn = false;
 };
 
@@ -48,9 +50,13 @@ protected:
                                               std::to_string(int(event.Data<CTaskChanged>()->m_eChange)) + " ";
                               }};
     int CountTasksOfBea() { return dynamic_cast<CNPC&>(*m_pxCity->FindNode("Bea")).m_iTasks; }
-    const std::string m_sNodes = R"(
-      - {keyword: refpoint, name: Task, entityClass: {Pairs Task: {task: {task: 18, blocksPeople: yes, marksPerson: yes, person: Bea}}}}
+    static std::string MakeNodes(const std::string& settings) {
+        return R"(
+      - {keyword: refpoint, name: Task, entityClass: {Pairs Task: {task: {task: 18, blocksPeople: yes, marksPerson: yes, person: Bea)" +
+               settings + R"(}}}}
       - {keyword: simulation_object, name: Bea, entityClass: NPC})";
+    }
+    const std::string m_sNodes = MakeNodes("");
 };
 
 }  // namespace
@@ -98,6 +104,52 @@ TEST_F(TaskManager, TakesATaskThroughItsCourse) {
     EXPECT_FALSE(tasks.FindTask(Task));
     BuildCity(m_sNodes);
     EXPECT_EQ(CountTasksOfBea(), 0) << "she is free for another one";
+}
+
+// What was asked for while it ran has nothing to do with the next time.
+TEST_F(TaskManager, ForgetsWhatIsOver) {
+    CTaskManager& tasks = *CTaskManager::Find();
+    BuildCity(m_sNodes);
+    tasks.Start(Task);
+    tasks.ForceReminder(Task);
+    tasks.Complete(Task);
+    Run(1);
+    TakeCalls();
+    tasks.Start(Task);
+    Run(2);
+    EXPECT_EQ(TakeCalls(), "start 18:0 ");
+}
+
+TEST_F(TaskManager, CompletesATaskWhenAllIsSaid) {
+    CTaskManager& tasks = *CTaskManager::Find();
+    Talks talks;
+    BuildCity(MakeNodes(", conversation: 3"));
+    tasks.Start(Task);
+    GetErrand().CompleteSelf();
+    Run(3);
+    EXPECT_EQ(talks.m_iRunning, 3);
+    EXPECT_TRUE(tasks.IsActive(Task)) << "they still talk";
+    talks.Stop();
+    Run(1);
+    EXPECT_FALSE(tasks.IsActive(Task));
+}
+
+TEST_F(TaskManager, LetsTasksJudgePhotosByTheCitysCamera) {
+    BuildCity(m_sNodes);
+    CTaskManager::Find()->Start(Task);
+    auto camera = MakeRef<CVCamera>(), other = MakeRef<CVCamera>();
+    m_pxCity->m_pxCameraContext->SetCamera(camera);
+    other->MakeCurrent();
+    CTaskManager::Find()->FindTaskWantingPhoto();
+    EXPECT_EQ(CVCamera::GetCurrent(), camera.Get());
+}
+
+TEST_F(TaskManager, LetsATaskEndAsItBegins) {
+    BuildCity(MakeNodes(", startActions: [CompleteTask: {task: 18}]"));
+    CTaskManager::Find()->Start(Task);
+    EXPECT_FALSE(CTaskManager::Find()->IsActive(Task));
+    EXPECT_FALSE(CLock::IsLocked(CLocked::People));
+    EXPECT_EQ(CountTasksOfBea(), 0);
 }
 
 TEST_F(TaskManager, RefusesWhatCannotRunNow) {

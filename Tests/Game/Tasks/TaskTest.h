@@ -3,11 +3,26 @@
 
 #include "Console/Script.h"
 #include "Game/App/Classes.h"
+#include "Game/Common/Scenes.h"
 #include "Game/Hub/HubWorld.h"
 #include "Game/Progress/PhoneStore.h"
 #include "Game/Progress/Progress.h"
 #include "Game/Tasks/TaskManager.h"
 #include "Tests/Veltra/World/WorldTest.h"
+
+// Everybody talks about everything, until they are stopped.
+struct Talks : CConversations {
+    bool CanStart(int) const override { return true; }
+    bool Start(int conversation) override {
+        m_iRunning = conversation;
+        return true;
+    }
+    void Stop() override { m_iRunning = CNoConversation; }
+    int GetRunning() const override { return m_iRunning; }
+    int GetTask(int) const override { return CNoTask; }
+
+    int m_iRunning = CNoConversation;
+};
 
 class TaskTest : public WorldTest {
 protected:

@@ -38,9 +38,7 @@ protected:
         m_pxWorld = nullptr;
         WorldTest::TearDown();
     }
-    CSimulationObject& Get(const char* name) {
-        return dynamic_cast<CSimulationObject&>(*m_pxWorld->FindNode(name));
-    }
+    CSimulationObject& Get(const char* name) { return dynamic_cast<CSimulationObject&>(*m_pxWorld->FindNode(name)); }
 
     Ref<CGameMode_World> m_pxWorld;
 };

@@ -65,7 +65,11 @@ TEST(Ends, CallbacksMayChangeWhatTheyLike) {
         bool m_bStays;
     } cases[] = {
         {"drive", [](Course&, qcSystemPtr& water) { qcSetSystemDriveMode(*water, qcDriveMode::Actor); }, true},
-        {"flags", [](Course&, qcSystemPtr& water) { qcChangeSystemFlags(*water, {qcSystemNoSelfCollision, ~0u}); }, true},
+        {"flags",
+         [](Course&, qcSystemPtr& water) {
+             qcChangeSystemFlags(*water, {qcSystemNoSelfCollision, ~0u});
+         },
+         true},
         {"again", [](Course& course, qcSystemPtr& water) { qcAddSystem(*course.m_pxWorld, *water); }, true},
         {"out and in",
          [](Course& course, qcSystemPtr& water) {

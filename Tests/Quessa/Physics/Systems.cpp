@@ -146,7 +146,8 @@ TEST(Systems, FieldsPullAtEachMass) {
         course.m_pxWorld->m_iStepFlags |= qcStepNoGravity;
         qcSimulationData data;
         data.m_axBodies.push_back({.m_axParts = {{{qcGeometryType::Sphere, qcSphere{{}, 5}}, mass}}});
-        qcForceField field{.m_xDirection{0, 0, 1}, .m_xAxis{0, 0, 1}, .m_fSlowPull = 600, .m_fFastPull = 600, .m_fFactor = 2};
+        qcForceField field{
+            .m_xDirection{0, 0, 1}, .m_xAxis{0, 0, 1}, .m_fSlowPull = 600, .m_fFastPull = 600, .m_fFactor = 2};
         data.m_axControllers.push_back({.m_xKind = field});
         qcSystemPtr system = qcSystemCreate(data, 0, nullptr, 0, 1);
         qcAddSystem(*course.m_pxWorld, *system);

@@ -34,7 +34,7 @@ TEST(DamagedSources, AreToldByName) {
         {"package.yaml", "girl.png: {format: i8}", "there is no file girl.png"},
         {"package.yaml", "a: [", "error at line 1"},
         {"girl.glb", "", "cut off"},
-        {"girl.glb", Glb("{}"), "1 to 255 nodes"},
+        {"girl.glb", Glb(R"({"scenes": [{"nodes": []}]})"), "1 to 255 nodes"},
         {"girl.glb", Glb(R"({"scenes": [{"nodes": [0]}], "nodes": [{}]})"), "an empty model"},
         {"girl.set.glb", Glb(R"({"scenes": [{"nodes": [0]}], "nodes": [{}]})"), "an empty model"},
         {"girl.collision.glb", Glb(R"({"scenes": [{"nodes": [0]}], "nodes": [{}]})"), "an empty model"},

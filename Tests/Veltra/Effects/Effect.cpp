@@ -60,7 +60,8 @@ TEST_F(Effect, DestroysItself) {
 // Its particles are gone while it waits.
 TEST_F(Effect, WaitsOnceForItsNextFire) {
     CVWorldNodeEffect& fire = Make(
-        "duration: 0.2, restarts: yes, restartDelay: 0.5, entityClass: {DefaultParticleSystem: {life: 0.1, lifeRange: 0}}");
+        "duration: 0.2, restarts: yes, restartDelay: 0.5, entityClass: {DefaultParticleSystem: {life: 0.1, lifeRange: "
+        "0}}");
     fire.Start();
     Run(30);
     EXPECT_EQ(m_sEvents, "bsf");

@@ -50,8 +50,12 @@ TEST_F(NavMesh, FindsTheCellOfAPoint) {
         int m_iCell;
         float m_fSquaredDistance;
     } cases[] = {
-        {{50, 0, 50}, "Square", 0, 0},   {{100, 20, 100}, "Square", 0, 0}, {{150, -20, 50}, "Square", 1, 0},
-        {{250, 10, 60}, "Bridge", 0, 0}, {{-3, 0, 104}, "Square", 0, 25},  {{50, 500, 50}, nullptr, -1, 0},
+        {{50, 0, 50}, "Square", 0, 0},
+        {{100, 20, 100}, "Square", 0, 0},
+        {{150, -20, 50}, "Square", 1, 0},
+        {{250, 10, 60}, "Bridge", 0, 0},
+        {{-3, 0, 104}, "Square", 0, 25},
+        {{50, 500, 50}, nullptr, -1, 0},
         {{1020, 0, 50}, "Bridge", 0, 520 * 520 + 50 * 50},
     };
     for (const auto& c : cases) {

@@ -107,8 +107,8 @@ sectors:
   - nodes:
       - {keyword: simulation, name: Physics}
       - {keyword: simulation_object, name: Board, placement: {position: [50, 300, 0]}, body: {SimBodyBox: {size: [100, 10, 10], noRotation: )") +
-                          c.m_sNoRotation + "}}}\n      - {keyword: joint, name: Pin, " + Below + "kind: " + c.m_sKind + ", angularDamping: 2, damping: 2, " +
-                          c.m_sMore + "}\n",
+                              c.m_sNoRotation + "}}}\n      - {keyword: joint, name: Pin, " + Below +
+                              "kind: " + c.m_sKind + ", angularDamping: 2, damping: 2, " + c.m_sMore + "}\n",
                           "joint");
         ASSERT_TRUE(world->FindNode("Board"));
         qcBody& board = *dynamic_cast<CVWorldNodeSimObject&>(*world->FindNode("Board")).GetBody();

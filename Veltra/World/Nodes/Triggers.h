@@ -54,6 +54,7 @@ public:
     using Record = CVTriggerBoxRecord;
 
     bool Contains(const qmVector& point) const override;  // the faces are outside
+    const CVTriggerBoxRecord& GetBox() const { return GetRecord<Record>(); }
 };
 
 class CVWorldNodeTriggerSphere : public CVWorldNodeTrigger {

@@ -1,0 +1,86 @@
+"""The clothes shop from within: who tries things on stands on the rug, a plain wall behind her."""
+import math
+
+from shapes import dark, light, mix
+
+WIDTH, DEPTH, HEIGHT = 660, 420, 330
+WALL, PANEL, TRIM, GOLD = "#cdbcf2", "#fff4ea", "#fffaf0", "#ffcf66"
+MIDDLE = 230  # of the rug
+
+
+def boutique(s):
+    s.area = (-WIDTH / 2, 0, WIDTH / 2, DEPTH)
+    left, right = -WIDTH / 2, WIDTH / 2
+    with s.at(part="ground"):
+        s.floor(left, 0, right, DEPTH, "#e8bd94", "planks", step=110)
+    with s.at(part="walls"):
+        for x, y, turned, length in ((left, DEPTH, 0, WIDTH), (left, 0, 90, DEPTH), (right, DEPTH, -90, DEPTH)):
+            with s.at(x, y, turned=turned):
+                panels(s, length)
+        s.face([(left, DEPTH, HEIGHT), (right, DEPTH, HEIGHT), (right, 0, HEIGHT), (left, 0, HEIGHT)], "#fff3ea")
+    with s.at(part="things"):
+        with s.at(0, MIDDLE):
+            for r0, r1, colour in ((0, 62, "#fff3e2"), (62, 70, GOLD), (70, 104, "#f7a8c0"), (104, 112, "#fff3e2")):
+                s.lathe([(r1, 1.5), (r0, 1.5)], colour, 24)
+        with s.at(-150, DEPTH - 4):
+            rail(s)
+        with s.at(158, DEPTH - 4):
+            curtain(s)
+        for x, y in ((-150, DEPTH - 60), (20, DEPTH - 60), (150, DEPTH - 60)):
+            s.lamp(x, y, 250, (1.0, 0.86, 0.7), 0.8, 320)
+    s.lamp(0, 120, 300, (1.0, 0.88, 0.74), 1.2, 620)
+
+
+def panels(s, length):
+    """Stripes above wood, each so narrow that light can change on it."""
+    count = round(length / 42)
+    for i in range(count):
+        a, b = length * i / count, length * (i + 1) / count
+        stripe = WALL if i % 2 else mix(WALL, "#ffffff", 0.16)
+        for low, high in ((84, 150), (150, 216), (216, HEIGHT)):
+            s.wall(a, low, b, high, stripe, None)
+        s.wall(a, 0, b, 84, PANEL, None)
+    s.moulding(0, length, [(5, 0), (5, 14), (0, 16)], TRIM, ends=False)
+    s.moulding(0, length, [(0, 78), (6, 82), (6, 90), (0, 92)], TRIM, ends=False)
+    s.moulding(0, length, [(0, HEIGHT - 24), (16, HEIGHT - 5), (16, HEIGHT)], TRIM, ends=False)
+
+
+def rail(s):
+    """Clothes on hangers that face the room, and boxes with shoes below them."""
+    for x in (-92, 92):
+        s.box(x - 2, -26, 0, x + 2, -22, 208, GOLD, sides="flr")
+        s.ball((x, -24, 210), (5, 5, 5), GOLD, 3, 6)
+    s.box(-92, -27, 200, 92, -23, 204, GOLD, sides="ftu")
+    for i, (colour, hem, wide) in enumerate((("#ff7fa8", 98, 24), ("#4fb8c8", 134, 13), ("#ffc43a", 104, 22), ("#8a78f0", 130, 13), ("#58b87a", 100, 23))):
+        with s.at(-68 + 34 * i, -30, 0):
+            hung(s, colour, hem, wide)
+    for i, (x, width, height, colour) in enumerate(((-66, 44, 18, "#ff9fb4"), (-62, 38, 34, "#fff3e2"), (-8, 46, 20, "#8fd6cb"), (48, 42, 18, "#ffd98a"), (50, 36, 34, "#b8a8f4"))):
+        low = 18 if height > 30 else 0
+        s.box(x - width / 2, -44, low, x + width / 2, -14, height, colour, sides="flrt", top=light(colour))
+        s.box(x - 3, -45, low, x + 3, -13, height + 0.5, dark(colour, 0.2), sides="ft")
+
+
+def hung(s, colour, hem, wide):
+    """A dress or a top: so low, and half so wide there."""
+    s.wall(-0.8, 190, 0.8, 201, "#8a5a48", None)
+    rows = [(186, 4.5), (180, 12), (166, 9.5), (150, 9), (hem, wide)]
+    for (high, a), (low, b) in zip(rows, rows[1:]):
+        for x, shade in ((-1, light(colour, 0.2)), (1, colour)):
+            face = [(0, -3, low), (x * b, 0, low), (x * a, 0, high), (0, -3, high)]
+            s.face(face if x > 0 else face[::-1], shade)
+    s.wall(-wide, hem, wide, hem + 4, TRIM, None, y=-3.2)
+
+
+def curtain(s):
+    """Before the place where one changes."""
+    count, wide = 12, 132
+    for i in range(count):
+        a, b = (-wide / 2 + wide * (i + k) / count for k in (0, 1))
+        ya, yb = (-16 - 9 * ((i + k) % 2) for k in (0, 1))
+        s.face([(a, ya, 4), (b, yb, 4), (b, yb, 236), (a, ya, 236)], "#e0557f" if i % 2 else "#f0789c")
+    s.box(-wide / 2 - 12, -24, 236, wide / 2 + 12, -18, 242, GOLD, sides="flrtu")
+    for x in (-wide / 2 - 14, wide / 2 + 14):
+        s.ball((x, -21, 239), (7, 7, 7), GOLD, 3, 6)
+    star = [(math.sin(math.pi * i / 5) * r, 272 + math.cos(math.pi * i / 5) * r) for i, r in enumerate((20, 9) * 5)]
+    for (x0, z0), (x1, z1) in zip(star, star[1:] + star[:1]):
+        s.face([(0, -6, 272), (x1, -4, z1), (x0, -4, z0)], "#ffe27a", glow=0.9)

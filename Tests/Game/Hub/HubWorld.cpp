@@ -1,0 +1,111 @@
+#include "Game/Hub/HubWorld.h"
+
+#include <cmath>
+
+#include "Game/App/Classes.h"
+#include "Game/Cameras/StaticCamera.h"
+#include "Game/Progress/Progress.h"
+#include "Game/World/Classes.h"
+#include "Tests/Veltra/World/WorldTest.h"
+#include "Veltra/Overlays/Overlay.h"
+#include "Veltra/World/Nodes/RefPoint.h"
+
+namespace {
+
+struct PhotoCamera : CStaticCameraNode {
+    Ref<CVCamera> CreateCamera() const override { return new CStaticCamera("CPhotoCamera", CCameraKind::Photo); }
+};
+struct PhotoTarget : CVWorldNodeRefPoint {
+    void Update() override { CHub::Get().m_bSeesPhotoTarget |= Has(CVNodeVisible); }
+};
+
+class HubWorld : public WorldTest {
+protected:
+    HubWorld() { CRegisterGameClasses(); }
+
+    void Begin(const std::string& nodes) {
+        m_pxHub = Load<CGameMode_HubWorld>(R"(
+sectors:
+  - name: World
+    entityClass: {Hub World Sector: {firstGirl: Mirel}}
+    nodes:
+      - {keyword: prop, name: Mirel, entityClass: {Hub Player: {girl: 0}}}
+      - {keyword: prop, name: Tavi, entityClass: {Hub Player: {girl: 1}}}
+      - {keyword: refpoint, name: Park, placement: {position: [900, 0, 0]}}
+      - {keyword: datatable, entityClass: Location Manager, rows: [{Location DT Header: {location: 3, places: [Park, Park, Park, Park]}}]}
+)" + nodes);
+        ASSERT_TRUE(m_pxHub->IsRunning());
+        Run(3);
+    }
+    void End() {
+        m_pxEngine->m_xModes.QueueRemove(*m_pxHub);
+        m_pxHub = nullptr;
+        Run(2);
+    }
+    void TearDown() override {
+        m_pxHub = nullptr;
+        WorldTest::TearDown();
+    }
+
+    CStateStore m_xStore;
+    CProgress m_xProgress;
+    Ref<CGameMode_HubWorld> m_pxHub;
+};
+
+}  // namespace
+
+TEST_F(HubWorld, ForgetsThatOthersStayWhenItGoes) {
+    const std::string move =
+        "      - {keyword: node, runsScript: yes, script: [TeleportCharacterExceptCurrentToLocation: {location: 3}]}\n";
+    for (bool locks : {false, true, false}) {
+        Begin((locks ? "      - {keyword: node, runsScript: yes, script: [LockNonMainCharacterTeleportation: {lock: 1}]}\n"
+                     : "") +
+              move);
+        EXPECT_EQ(m_pxHub->FindNode("Tavi")->m_pxWorldTransform->m_xPosition.x, locks ? 0 : 900);
+        End();
+    }
+}
+
+TEST_F(HubWorld, TintsTheViewfinderWhenAPhotoIsWanted) {
+    const CClassTables tables;
+    tables.m_xNodes.RegisterClass<PhotoCamera>("CPhotoCameraNode");
+    tables.m_xNodes.RegisterClass<PhotoTarget>("CPhotographyTarget");
+    Begin(R"(
+      - {keyword: refpoint, name: Cameras, entityClass: Camera Manager}
+      - {keyword: camera, name: Camera, entityClass: {Photo Camera: {viewfinder: Viewfinder}}}
+      - {keyword: textureoverlay, name: Viewfinder}
+      - {keyword: refpoint, name: Target, entityClass: Photography Target, visible: no})");
+    auto& viewfinder = dynamic_cast<CVWorldNodeOverlay&>(*m_pxHub->FindNode("Viewfinder"));
+    CVWorldNode& target = *m_pxHub->FindNode("Target");
+    target.m_bWantsUpdate = true;
+    for (bool isSeen : {true, false}) {
+        target.SetVisible(isSeen);
+        Run(1);
+        EXPECT_EQ(viewfinder.m_axChannels[CVOverlayGreen].Get() > 0.5f, !isSeen);
+    }
+    End();
+}
+
+TEST_F(HubWorld, ScattersStylePointsWhereSheWalks) {
+    Begin(R"(
+      - {keyword: simulation, name: Physics}
+      - {keyword: simulation_object, name: Ground, body: {SimBodyBox: {moving: no, size: [9000, 10, 9000], offset: [0, -5, 0]}}}
+      - {keyword: navmesh, name: Street, areas: [[-4500, -4500, 4500, 4500, 0]]}
+      - {keyword: refpoint, name: Points, entityClass: {Style Point Spawner: {radius: 150}}})");
+    CHubPlayer& girl = *m_pxHub->GetPlayedGirl();
+    auto walkTo = [&](float x, float z) {
+        girl.m_pxLocalTransform->m_xPosition = {x, 0, z};
+        girl.TransformChanged();
+        Run(2);
+    };
+    walkTo(0, 2000);  // she looks along the negative z axis
+    int money = m_xProgress.GetMoney();
+    for (int side : {-1, 1}) {
+        for (float way = 300; way <= 1000; way += 100) {
+            constexpr float Aside = 28 * qmPi / 180;
+            walkTo(float(side) * way * std::sin(Aside), 2000 - way * std::cos(Aside));
+        }
+    }
+    EXPECT_EQ(m_xProgress.GetMoney(), money + 1);
+    End();
+}

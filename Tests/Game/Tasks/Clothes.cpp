@@ -1,0 +1,61 @@
+#include "Game/Characters/CharacterPartManager.h"
+#include "Tests/Game/Tasks/TaskTest.h"
+
+using Clothes = TaskTest;
+
+// A dress counts as trousers, too. What shops don't list counts for nothing.
+TEST_F(Clothes, AreBoughtForAnEvent) {
+    const std::string parts = R"(
+      - keyword: datatable
+        name: Parts
+        entityClass: Character Part Manager
+        rows:
+          - {Character Part DT Header: {part: 1, slot: 7, clothingLines: [3], state: 1, bringsPart: yes, broughtPart: 9}}
+          - {Character Part DT Header: {part: 2, slot: 10, clothingLines: [3], state: 1}}
+          - {Character Part DT Header: {part: 3, slot: 6, clothingLines: [4], state: 1}}
+          - {Character Part DT Header: {part: 4, slot: 3, clothingLines: [3], listed: no}}
+          - {Character Part DT Header: {part: 5, slot: 3, clothingLines: [3], state: 1}}
+          - {Character Part DT Header: {part: 9, slot: 10, clothingLines: [5], listed: no}}
+)";
+    const struct {
+        const char* m_sWanted;
+        std::vector<int> m_aiBought;  // she has enough with the last of them
+    } cases[] = {
+        {"clothingLine: 3, jacket: no", {}},
+        {"clothingLine: 3, jacket: no, clothes: 1", {1}},
+        {"clothingLine: 3, jacket: no, clothes: 1, glasses: yes", {1, 5}},
+        {"clothingLine: 3, jacket: no, clothes: 1, accessories: 0, glasses: yes", {1}},
+        {"clothingLine: 29, clothes: 1", {1, 3}},
+        {"clothingLine: 3, jacket: no, clothes: 2", {1, 2, 0}},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.m_sWanted);
+        m_xStore.SetBlocks({});
+        BuildCity(parts + "      - {keyword: refpoint, name: Task, entityClass: {Event Clothes Task: {" + c.m_sWanted +
+                  ", task: {task: 18}}}}");
+        EXPECT_TRUE(CTaskManager::Find()->Start(Task));
+        for (int part : c.m_aiBought) {
+            Run(2);
+            EXPECT_TRUE(CTaskManager::Find()->IsActive(Task)) << "before " << part;
+            CCharacterPartManager::Get().Buy(part);
+        }
+        Run(2);
+        bool isEnough = c.m_aiBought.empty() || c.m_aiBought.back() != 0;
+        EXPECT_EQ(CTaskManager::Find()->IsActive(Task), !isEnough);
+        LeaveCity();
+    }
+}
+
+TEST_F(Clothes, OfNoLineAreNotWanted) {
+    Talks talks;
+    for (const char* task : {"Event Clothes Task", "Clothing Task"}) {
+        for (int line : {-1, 30, 77}) {
+            BuildCity(
+                "      - {keyword: datatable, name: Parts, entityClass: Character Part Manager}\n"
+                "      - {keyword: refpoint, name: Task, entityClass: {" +
+                std::string(task) + ": {clothingLine: " + std::to_string(line) + ", task: {task: 18, person: Ida}}}}");
+            EXPECT_FALSE(CTaskManager::Find()->Start(Task));
+            LeaveCity();
+        }
+    }
+}
