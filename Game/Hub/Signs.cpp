@@ -35,7 +35,7 @@ void CDirectionIndicator::Update() {
     constexpr float Near = 100;
     SetVisible(qmVectorLength(way) >= Near);
     qmQuat rotation = qmQuatFromVectors(way, qmVector{0, 1, 0});
-    constexpr float AboveHead = 106;  // from her middle. Lower, she hides it from the camera behind her
+    constexpr float AboveHead = 132;  // lower, she hides it from the camera behind her
     m_pxLocalTransform->m_xPosition = place + qmVector{0, AboveHead, 0};
     m_pxLocalTransform->m_xRotation = qmQuatMultiply(qmQuatRotationY(qmPi / 2), rotation);
 }
