@@ -1,15 +1,33 @@
 #include "Game/Cameras/ConversationCamera.h"
 
+#include "Game/World/GameWorld.h"
+#include "Game/World/Queries.h"
 #include "Quessa/Kernel/Random.h"
 
 // As the one who talks sees it.
 struct View {
     qmVector m_xEye, m_xSeen;
 };
-constexpr View Views[] = {{{0, 30, 200}, {0, 0, 0}}, {{100, -10, 150}, {20, 0, 10}}};
+constexpr View Views[] = {{{0, 30, 200}, {0, 0, 0}}, {{100, -10, 150}, {20, 0, 10}}, {{-100, -10, 150}, {-20, 0, 10}}};
 
+// The last one only when something hides the speaker from the others.
 void CConversationCamera::ChooseView() {
-    m_iView = size_t(qkRandom()) % std::size(Views);
+    size_t first = size_t(qkRandom()) % 2;
+    for (size_t view : {first, 1 - first, size_t(2), first}) {
+        m_iView = view;
+        if (IsClear()) return;
+    }
+}
+
+bool CConversationCamera::IsClear() const {
+    constexpr float Width = 12;
+    auto* world = GetTargetNode() ? dynamic_cast<CGameMode_World*>(&GetTargetNode()->GetWorld()) : nullptr;
+    if (!world) return true;
+    CVTransform place = GetTargetPlace();
+    qcShape sphere{qcGeometryType::Sphere, qcSphere{{0, 0, 0}, Width}};
+    return CShapeCast(*world, sphere, place.m_xPosition, qmQuatRotateVector(place.m_xRotation, Views[m_iView].m_xEye),
+                      {.m_pxIgnored = GetTargetNode(), .m_iGroups = qcGroupCamera})
+        .empty();
 }
 
 void CConversationCamera::OnSelected() {
@@ -18,8 +36,9 @@ void CConversationCamera::OnSelected() {
 }
 
 void CConversationCamera::SetTarget(const CCameraTarget& target) {
-    ChooseView();
     CStaticCamera::SetTarget(target);
+    ChooseView();
+    Settle();
 }
 
 void CConversationCamera::Follow(float) {

@@ -15,6 +15,7 @@ protected:
 
 private:
     void ChooseView();
+    bool IsClear() const;
 
     size_t m_iView = 0;
 };

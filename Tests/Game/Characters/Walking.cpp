@@ -116,7 +116,8 @@ TEST_F(Walking, AnswersWhomSheFaces) {
 // Of several things that are offered she takes what is near and before her.
 TEST_F(Walking, TakesWhatIsNearest) {
     Begin();
-    CVWorldNode &camera = *m_pxWorld->FindNode("Camera"), &tavi = *m_pxWorld->FindNode("Tavi");  // 500 behind, beside her
+    CVWorldNode &camera = *m_pxWorld->FindNode("Camera"),
+                &tavi = *m_pxWorld->FindNode("Tavi");  // 500 behind, beside her
     CPrompt behind("BEHIND"), beside("BESIDE");
     auto press = [&] {
         std::string heard;

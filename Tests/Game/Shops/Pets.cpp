@@ -12,8 +12,8 @@ constexpr const char* Kennel = R"(      - keyword: datatable
           - {Pet Part DT Header: {part: 0, slot: 0, forOneKind: yes, kind: 1, listed: no}}
           - {Pet Part DT Header: {part: 10, slot: 1, forOneBreed: yes, breed: 0}}
           - {Pet Part DT Header: {part: 11, slot: 1, forOneBreed: yes, breed: 1}}
-          - {Pet Part DT Header: {part: 40, slot: 2, state: 1}}
-          - {Pet Part DT Header: {part: 50, slot: 3, state: 1}}
+          - {Pet Part DT Header: {part: 40, slot: 2, clothingLines: [0], state: 1}}
+          - {Pet Part DT Header: {part: 50, slot: 3, clothingLines: [0], state: 1}}
       - keyword: datatable
         name: Breeds
         rows:
@@ -31,7 +31,7 @@ struct PetShop : GirlTest {
         CRegisterShopsClasses({});
     }
     CPetShopCharacter& GetShopPet() { return *dynamic_cast<CPetShopCharacter*>(m_pxWorld->FindNode("Shop Pet")); }
-    CPetStock Enter() { return {{}, CPetPartManager::Get(), GetShopPet()}; }
+    CPetStock Enter() { return {{.m_iWearSlots = ~0u >> 2}, CPetPartManager::Get(), GetShopPet()}; }
 
     CStateStore m_xStore;
     CProgress m_xProgress;

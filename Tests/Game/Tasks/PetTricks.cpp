@@ -11,7 +11,7 @@ constexpr const char* Stage = R"(      - {keyword: datatable, name: Pet Parts, e
       - {keyword: refpoint, name: Pets, entityClass: Pet Manager}
       - {keyword: simulation_object, name: Pet, entityClass: Pet NPC, usesLayers: yes, stepped: yes, channelCount: 8, animData: pet_moves, meshes: [{name: pet_frame}]}
       - {keyword: group, name: Pet Posing Point Manager, capacity: 2, entityClass: Pet Posing Point Manager}
-      - {keyword: refpoint, name: Tricks, entityClass: {Pet Posing Point: {time: 4, poses: $rows}}, placement: {position: [0, 0, -50]}}
+      - {keyword: refpoint, name: Tricks, entityClass: {Pet Posing Point: {$round}}, placement: {position: [0, 0, -50]}}
 )";
 
 struct PetTricks : GirlTest {
@@ -21,9 +21,9 @@ struct PetTricks : GirlTest {
         CRegisterPetsClasses({});
         CRegisterPosingClasses({});
     }
-    void BeginRound(const std::string& rows) {
+    void BeginRound(const std::string& round) {
         std::string stage = Stage;
-        stage.replace(stage.find("$rows"), 5, rows);
+        stage.replace(stage.find("$round"), 6, round);
         Begin(stage);
         m_xProgress.m_iPet = 0;
         GetPet().SetBreed(0);
@@ -43,7 +43,7 @@ struct PetTricks : GirlTest {
 }  // namespace
 
 TEST_F(PetTricks, PayUntilTheTimeIsUp) {
-    BeginRound("0");
+    BeginRound("time: 4, poses: 0");
     Console::FollowScript("press X");
     EXPECT_TRUE(CountFramesUntil([&] { return m_xProgress.GetMoney() == 10; }));
     EXPECT_TRUE(CountFramesUntil([&] { return IsOver(); }));
@@ -55,7 +55,7 @@ TEST_F(PetTricks, PayUntilTheTimeIsUp) {
 }
 
 TEST_F(PetTricks, PayMoreForWhatIsAskedFor) {
-    BeginRound("1");
+    BeginRound("time: 60, poses: 1");
     int poses = 0;
     for (; poses < 8 && !IsOver(); ++poses) {
         EXPECT_TRUE(GetPet().PlayPose(poses));
