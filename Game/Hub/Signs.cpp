@@ -46,7 +46,8 @@ void CDirectionIndicator::Update() {
     qmQuat rotation = qmQuatFromVectors(way, qmVector{0, 1, 0});
     constexpr float AboveHead = 152;  // from her middle. Lower, it looks like a hat
     m_pxLocalTransform->m_xPosition = place + qmVector{0, AboveHead, 0};
-    m_pxLocalTransform->m_xRotation = qmQuatMultiply(qmQuatMultiply(qmQuatRotationY(qmPi / 2), rotation), LeanToCamera());
+    rotation = qmQuatMultiply(qmQuatRotationY(qmPi / 2), rotation);
+    m_pxLocalTransform->m_xRotation = qmQuatMultiply(rotation, LeanToCamera());
 }
 
 // ---- The mark
