@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "Game/Common/Hub.h"
+#include "Game/Common/Scenes.h"
 #include "Game/Hub/Places.h"
 #include "Veltra/Core/FrameTime.h"
 #include "Veltra/View/Camera.h"
@@ -42,9 +43,9 @@ void CDirectionIndicator::Update() {
     if (!girl || !m_xTarget) return SetVisible(false);
     qmVector place = girl->m_pxWorldTransform->m_xPosition, way = m_xTarget->m_pxWorldTransform->m_xPosition - place;
     constexpr float Near = 100;
-    SetVisible(qmVectorLength(way) >= Near);
+    SetVisible(qmVectorLength(way) >= Near && !CIsConversationRunning());
     qmQuat rotation = qmQuatFromVectors(way, qmVector{0, 1, 0});
-    constexpr float AboveHead = 152;  // from her middle. Lower, it looks like a hat
+    constexpr float AboveHead = 142;  // from her middle. Lower, it looks like a hat
     m_pxLocalTransform->m_xPosition = place + qmVector{0, AboveHead, 0};
     rotation = qmQuatMultiply(qmQuatRotationY(qmPi / 2), rotation);
     m_pxLocalTransform->m_xRotation = qmQuatMultiply(rotation, LeanToCamera());
