@@ -231,6 +231,8 @@ CHintCamera::Sweep CHintCamera::SweepSphere(const qmVector& from, const qmVector
     float side = std::tan(m_xFieldOfView[0] / 2 * qmPi / 180);
     qcShape sphere{qcGeometryType::Sphere, qcSphere{{0, 0, 0}, m_fNear * std::sqrt(1 + 2 * side * side) + 1}};
     std::vector<CHit> hits = CShapeCast(*world, sphere, from, way, IgnoreTarget(GetTargetNode()));
+    // Who stands close to her doesn't stop it on its way out.
+    std::erase_if(hits, [&](const CHit& hit) { return hit.m_fFraction == 0 && qmDot(hit.m_xNormal, way) > 0; });
     if (hits.empty()) return {to};
     float clear = std::min(hits[0].m_fFraction, 0.999f);
     return {from + way * clear + hits[0].m_xNormal * Gap, clear};

@@ -3,8 +3,10 @@
 #include <cmath>
 
 #include "Game/Common/Hub.h"
+#include "Game/Common/Scenes.h"
 #include "Game/Hub/Places.h"
 #include "Veltra/Core/FrameTime.h"
+#include "Veltra/View/Camera.h"
 
 const CMarkerIconSettings* CDestinationHighlight::GetIcon() const {
     const auto* settings = GetEntityClass<CECDestinationHighlight>();
@@ -27,17 +29,26 @@ void CDirectionIndicator::SetTarget(CVWorldNode* target, bool weak) {
     SetVisible(false);
 }
 
+// Seen from behind, an arrow that lies flat is only a dot: it leans as a page does that the player reads.
+static qmQuat LeanToCamera() {
+    if (!CVCamera::GetCurrent()) return {};
+    qmVector right = qmQuatAxisX(CVCamera::GetCurrent()->GetView().m_xRotation);
+    constexpr float Lean = 0.9f;
+    return qmQuatFromAxisAngle({right.x, right.y, right.z, Lean});
+}
+
 void CDirectionIndicator::Update() {
     CVWorldNodeProp::Update();
     const CVWorldNode* girl = CHub::Find() ? CHub::Get().GetPlayedGirl() : nullptr;
     if (!girl || !m_xTarget) return SetVisible(false);
     qmVector place = girl->m_pxWorldTransform->m_xPosition, way = m_xTarget->m_pxWorldTransform->m_xPosition - place;
     constexpr float Near = 100;
-    SetVisible(qmVectorLength(way) >= Near);
+    SetVisible(qmVectorLength(way) >= Near && !CIsConversationRunning());
     qmQuat rotation = qmQuatFromVectors(way, qmVector{0, 1, 0});
-    constexpr float AboveHead = 132;  // lower, she hides it from the camera behind her
+    constexpr float AboveHead = 142;  // from her middle. Lower, it looks like a hat
     m_pxLocalTransform->m_xPosition = place + qmVector{0, AboveHead, 0};
-    m_pxLocalTransform->m_xRotation = qmQuatMultiply(qmQuatRotationY(qmPi / 2), rotation);
+    rotation = qmQuatMultiply(qmQuatRotationY(qmPi / 2), rotation);
+    m_pxLocalTransform->m_xRotation = qmQuatMultiply(rotation, LeanToCamera());
 }
 
 // ---- The mark
