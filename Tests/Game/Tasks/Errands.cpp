@@ -242,6 +242,17 @@ TEST_F(Errands, DeliverToTheFirstSevenRows) {
     }
 }
 
+TEST_F(Errands, PointToWhoeverWaitsBehindEachDoor) {
+    BuildCity(R"(
+      - {keyword: prop, name: Way, entityClass: Direction Indicator, visible: no}
+      - {keyword: datatable, name: Task, entityClass: {Delivery Task: {task: {task: 18}}}, rows: [{Delivery Recipient DT Header: {person: Ida}}]})");
+    EXPECT_TRUE(CTaskManager::Find()->Start(Task));
+    for (const char* place : {"Nils", "Nowhere"}) {
+        GoTo(place);
+        EXPECT_TRUE(m_pxCity->FindNode("Way")->Has(CVNodeVisible)) << place;
+    }
+}
+
 TEST_F(Errands, GiveOneToEachOfThoseWhoStandTogether) {
     BuildCity(R"(
       - {keyword: refpoint, name: Twin, placement: {position: [3010, 0, 0]}}
