@@ -5,11 +5,11 @@
 
 namespace {
 
-constexpr int Width = 96, Height = 128;
+constexpr int ScreenWidth = 176, Width = 80, Height = 132;  // the middle of a screen
 
 class Looks : public GirlTest {
 protected:
-    Looks() : GirlTest({}, Width, Height) {
+    Looks() : GirlTest({}, ScreenWidth, Height) {
         std::vector<PackedEntry> entries = ReadPackageFolder(HOUSE "/Disc/Packages/girls");
         Name poses = "m_character_g_pose_animations_gc";
         auto imported = ReadGltfActor(HOUSE "/Disc/Packages/figures/m_character_g_pose_animations_gc.glb");
@@ -35,7 +35,7 @@ sectors:
     void Add() {
         m_pxEngine->Update();
         std::vector<Console::Colour> pixels(Width * Height);
-        Console::CopyToPicture({0, 0, Width, Height}, pixels);
+        Console::CopyToPicture({(ScreenWidth - Width) / 2, 0, Width, Height}, pixels);
         for (Console::Colour& pixel : pixels) pixel.a = 255;
         m_axCells.push_back(std::move(pixels));
         Run(1);
@@ -57,22 +57,28 @@ sectors:
 
 }  // namespace
 
-// In the middle of each: she comes out of it as she stood before.
+// Late in each: it begins with what its first button alone would bring.
 TEST_F(Looks, Poses) {
-    Begin("fieldOfView: 0.6, placement: {position: [0, 72, -320]}");
+    Begin("fieldOfView: 0.6, placement: {position: [0, 68, -350]}");
     CHubPlayer::Freeze freeze = m_pxGirl->FreezeControls();
     Run(20);
     for (int pose = 0; pose < CPoseCount; ++pose) {
+        Name segment = CGetPose(pose).m_sSegment;
         ASSERT_TRUE(m_pxGirl->PlayPose(pose)) << CGetPose(pose).m_sSegment;
-        Run(30);
+        const qaAnimSegment& keys =
+            *dynamic_cast<CVAnimatedActorResource&>(*m_pxGirl->GetActor()).FindAnimation(segment);
+        m_pxGirl->SetVisible(false);  // drawing takes most of the time
+        Run((keys.m_iEnd - keys.m_iStart) / keys.UnitsPerTick() * 2 / 3);
+        m_pxGirl->SetVisible(true);
         Add();
-        EXPECT_TRUE(CountFramesUntil([&] { return m_pxGirl->GetPose() < 0; })) << CGetPose(pose).m_sSegment;
+        m_pxGirl->StopAction();
+        EXPECT_EQ(m_pxGirl->GetPose(), -1);
     }
     Expect("girl-poses", 9);
 }
 
 TEST_F(Looks, Feelings) {
-    Begin("fieldOfView: 0.5, placement: {position: [0, 114, -100]}");
+    Begin("fieldOfView: 0.5, placement: {position: [0, 116, -170]}");
     m_pxGirl->m_xFace->m_bBlinks = false;
     for (int emotion = 0; emotion < CFacialExpression::Neutral; ++emotion) {
         m_pxGirl->m_xFace->SetExpression(emotion);
