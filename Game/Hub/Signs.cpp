@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "Game/Common/Hub.h"
+#include "Game/Common/Locks.h"
 #include "Game/Hub/Places.h"
 #include "Veltra/Core/FrameTime.h"
 
@@ -33,7 +34,7 @@ void CDirectionIndicator::Update() {
     if (!girl || !m_xTarget) return SetVisible(false);
     qmVector place = girl->m_pxWorldTransform->m_xPosition, way = m_xTarget->m_pxWorldTransform->m_xPosition - place;
     constexpr float Near = 100;
-    SetVisible(qmVectorLength(way) >= Near);
+    SetVisible(qmVectorLength(way) >= Near && !CLock::IsLocked(CLocked::Icons));
     qmQuat rotation = qmQuatFromVectors(way, qmVector{0, 1, 0});
     constexpr float AboveHead = 132;  // lower, she hides it from the camera behind her
     m_pxLocalTransform->m_xPosition = place + qmVector{0, AboveHead, 0};

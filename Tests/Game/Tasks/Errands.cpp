@@ -252,6 +252,9 @@ TEST_F(Errands, PointToWhoeverWaitsBehindEachDoor) {
         GoTo(place);
         EXPECT_TRUE(m_pxCity->FindNode("Way")->Has(CVNodeVisible)) << place;
     }
+    CLock scene(CLocked::Icons);
+    Run(1);
+    EXPECT_FALSE(m_pxCity->FindNode("Way")->Has(CVNodeVisible));
 }
 
 TEST_F(Errands, GiveOneToEachOfThoseWhoStandTogether) {
