@@ -5,13 +5,9 @@
 #include "Game/App/BodiesMode.h"
 #include "Game/App/Classes.h"
 #include "Game/App/GameFlow.h"
-#include "Game/Characters/HubPlayer.h"
-#include "Game/Characters/People/NPC.h"
-#include "Game/Common/Hub.h"
+#include "Game/App/Guide.h"
 #include "Game/Hub/GameVideo.h"
 #include "Game/Progress/Progress.h"
-#include "Game/World/GameWorld.h"
-#include "Veltra/View/CameraContext.h"
 
 void GameHookPreInit(CVStartValues&) {}
 
@@ -24,23 +20,6 @@ void GameAppSetup() {
     CVClassRegistry::Get().Register<CBodiesMode>("CBodiesMode");
 }
 
-// For scripts that play: the stick points at a node, as the camera sees it. What was caught or opened is gone.
-static std::optional<std::pair<float, float>> FindWay(const std::string& name) {
-    const auto* girl = CHub::Find() ? dynamic_cast<const CHubPlayer*>(CHub::Get().GetPlayedGirl()) : nullptr;
-    const CVCamera* camera = girl ? CHub::Get().GetWorld().m_pxCameraContext->GetCamera() : nullptr;
-    const CVWorldNode* goal = girl ? CHub::Get().GetWorld().FindNode(Name(name)) : nullptr;
-    if (!camera || !goal) return std::pair(0.0f, 0.0f);
-    bool hasBody = dynamic_cast<const CSimulationObject*>(goal), isAlive = dynamic_cast<const CNPC*>(goal);
-    float there = girl->IsSkating() ? 100 : hasBody ? 95 : 40;  // skates turn widely
-    qmVector way = goal->m_pxWorldTransform->m_xPosition - girl->m_pxWorldTransform->m_xPosition;
-    way.y = 0;
-    float distance = qmVectorLength(way);
-    if (distance < there || !goal->Has(CVNodeVisible)) return std::nullopt;
-    way = way * ((isAlive && distance < 400 ? 0.5f : 1) / distance);  // who runs frightens cats
-    qmVector right = qmQuatAxisX(camera->GetView().m_xRotation);
-    return std::pair(qmDot(way, right), qmDot(way, {-right.z, 0, right.x}));
-}
-
 static void Push(std::initializer_list<const char*> modes) {
     for (const char* mode : modes) CVModeManager::Get().PushMode(mode);
 }
@@ -48,7 +27,7 @@ static void Push(std::initializer_list<const char*> modes) {
 void GameAppStart() {
     // "video=city" shows a movie of the disc first.
     if (const std::string* name = CVOptions::Get().Find("video")) CPlayVideo({*name});
-    Console::SetGuide(FindWay);
+    Console::SetGuide(CFindWay);
     CVModeManager& modes = CVModeManager::Get();
     const CVOptions& options = CVOptions::Get();
     if (!options.FindAll("w").empty() || !options.FindAll("world").empty()) return;  // a bare world

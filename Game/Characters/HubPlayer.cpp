@@ -374,7 +374,7 @@ void CHubPlayer::OnSpeech(const CSpeechEvent& event) {
 void CHubPlayer::OnPlaced() {
     MarkGirl(nullptr);
     auto* hub = CHub::Find();
-    if (!hub || !m_bPlayed) return;
+    if (!hub || !m_bPlayed || m_bSuspended) return;  // after a scene she is where she was
     hub->OnGirlPlaced();
     hub->PointTo(nullptr, false);
 }

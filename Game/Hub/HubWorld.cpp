@@ -107,8 +107,10 @@ void CGameMode_HubWorld::Write(ByteWriter& block) {
 }
 
 void CGameMode_HubWorld::Restore(ByteReader* block) {
-    if (GetSettings() && CProgress::Find()) CProgress::Get().AddStartingMoney(int(GetSettings()->m_iMoney));
-    if (!block) return;
+    if (!block) {
+        if (GetSettings() && CProgress::Find()) CProgress::Get().AddStartingMoney(int(GetSettings()->m_iMoney));
+        return;
+    }
     // A girl who isn't there leaves it the world's own.
     auto* girl = dynamic_cast<CHubPlayer*>(FindNode(Name::FromHash(block->Read<uint32_t>())));
     if (girl) SetPlayedGirl(girl, true);

@@ -3,7 +3,7 @@
 #include <cmath>
 
 #include "Game/Common/Hub.h"
-#include "Game/Common/Scenes.h"
+#include "Game/Common/Locks.h"
 #include "Game/Hub/Places.h"
 #include "Veltra/Core/FrameTime.h"
 #include "Veltra/View/Camera.h"
@@ -43,7 +43,7 @@ void CDirectionIndicator::Update() {
     if (!girl || !m_xTarget) return SetVisible(false);
     qmVector place = girl->m_pxWorldTransform->m_xPosition, way = m_xTarget->m_pxWorldTransform->m_xPosition - place;
     constexpr float Near = 100;
-    SetVisible(qmVectorLength(way) >= Near && !CIsConversationRunning());
+    SetVisible(qmVectorLength(way) >= Near && !CLock::IsLocked(CLocked::Icons));
     qmQuat rotation = qmQuatFromVectors(way, qmVector{0, 1, 0});
     constexpr float AboveHead = 142;  // from her middle. Lower, it looks like a hat
     m_pxLocalTransform->m_xPosition = place + qmVector{0, AboveHead, 0};

@@ -43,19 +43,20 @@ void CTaskHud::ShowPart(Part part, bool on) {
     }
 }
 
+static const CTaskHud* s_pxShownBy = nullptr;
+
 void CTaskHud::Show(std::initializer_list<Part> parts) {
     for (Part part : {Part::Clock, Part::RaceCount, Part::TaskCount, Part::Target}) ShowPart(part, false);
     for (Part part : parts) ShowPart(part, true);
     auto* set = dynamic_cast<CVWorldNodeOverlaySet*>(FindNode("Task Overlay Set"));
-    m_bShown = true;
+    s_pxShownBy = this;
     if (!set) return;
     set->SetVisible(true);
     set->GetContainer().FadeAlpha(128, {}, 1);
 }
 
 void CTaskHud::Hide(float seconds) {
-    if (!m_bShown) return;
-    m_bShown = seconds > 0;
+    if (s_pxShownBy != this) return;
     auto* set = dynamic_cast<CVWorldNodeOverlaySet*>(FindNode("Task Overlay Set"));
     if (!set) return;
     set->GetContainer().FadeAlpha(0, {}, seconds);

@@ -11,7 +11,7 @@ class CTaskHud {
 public:
     enum class Part { Clock, RaceCount, TaskCount, Target };  // of the counts one, each with a picture of its own
 
-    // It comes within a second. Set what it is to show first.
+    // It comes within a second. Set what it is to show first. Only the task that was the last to show it hides it.
     void Show(std::initializer_list<Part> parts);
     void ShowPart(Part part, bool on);
     void Hide(float seconds = 0);
@@ -20,7 +20,4 @@ public:
     void SetCount(int count);
     void SetTotal(int count);
     void SetTarget(Name text);  // of the common table
-
-private:
-    bool m_bShown = false;  // by this task: only that one hides it
 };

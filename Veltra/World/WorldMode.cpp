@@ -55,8 +55,8 @@ void CVMode_World::Activate() {
 }
 
 void CVMode_World::OnRemoved() {
+    m_eLoadState = CVLoadState::NoTemplate;  // whoever hears of something meanwhile begins nothing new
     CloseWorld();
-    m_eLoadState = CVLoadState::NoTemplate;
 }
 
 void CVMode_World::OnServicesGained(uint32_t services) {

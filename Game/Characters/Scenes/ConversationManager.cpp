@@ -127,7 +127,7 @@ void CConversationManager::SayNext() {
         ShowSpeaker();
         auto goOn = [self = GetRef(), number = m_xRunning->m_iNumber] {
             auto* manager = self.As<CConversationManager>();
-            if (!manager || !manager->IsAt(number, State::Talks)) return;
+            if (!manager || !manager->IsAt(number, State::Talks) || !manager->GetWorld().IsRunning()) return;
             if (IsCityLeft()) return manager->Stop();
             ++manager->m_xRunning->m_iLine;
             manager->SayNext();

@@ -97,7 +97,6 @@ void CDeliveryTask::GoTo(size_t stop) {
     m_fTimeLeft = float(TravelTimes[season % std::size(TravelTimes)][from][m_aiTrip[stop]]) + SpareTime;
     m_xHud.SetTime(int(m_fTimeLeft));
     m_xHud.SetTarget(GetRecipient(stop).m_xName.m_iKey);
-    CHub::Get().PointTo(GetRecipient(stop).m_pxPerson.Get(), true);  // not everybody is known by name
 }
 
 bool CDeliveryTask::End() {
@@ -120,8 +119,10 @@ void CDeliveryTask::Update() {
         if (m_fTimeLeft <= 0) Finish();
         return;
     }
-    if (!CIsConversationRunning()) CountDown();
-    if (m_bRunning && CIsGirlNear(GetRecipient(m_iDelivered).m_pxPerson.Get(), 100)) Deliver();
+    CVWorldNode* person = GetRecipient(m_iDelivered).m_pxPerson.Get();
+    CHub::Get().PointTo(person, true);  // not everybody is known by name. Behind each door the arrow is gone
+    if (!CIsSceneRunning()) CountDown();
+    if (m_bRunning && CIsGirlNear(person, 100)) Deliver();
 }
 
 void CDeliveryTask::CountDown() {

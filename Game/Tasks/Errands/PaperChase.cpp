@@ -122,7 +122,7 @@ void CPaperChase::Begin() {
 
 void CPaperChase::Run() {
     if (CHub::Get().IsOnIce(*CGetPlayedGirl())) OpenRink(false);
-    if (CIsHeld() || CIsConversationRunning()) return;
+    if (CIsHeld() || CIsSceneRunning()) return;
     int limit = GetSettings()->m_iTime, before = int(m_fClock);
     m_fClock += g_fFrameTime;
     if (limit <= 0 || int(m_fClock) == before) return;

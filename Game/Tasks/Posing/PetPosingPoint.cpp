@@ -55,7 +55,7 @@ void CPetPosingPointManager::Update() {
     CPetPosingPoint* point = FindPoint();
     if (!point) return m_xPrompt.reset();
     if (!m_xPrompt) m_xPrompt.emplace(Name("STARTPETPOSE"));
-    if (m_xPrompt->IsAccepted() && point->CanStartPosing()) Begin(*point);
+    if (m_xPrompt->IsAccepted(point) && point->CanStartPosing()) Begin(*point);
 }
 
 // The last one that she stands at.

@@ -29,7 +29,7 @@ private:
         ECNodeRef m_xPoint;
         CPetNPC::Posing m_pxPosing;  // null: it is over
         std::shared_ptr<const bool> m_pxFreeze;
-        CLock m_xIconLock{CLocked::Icons};
+        CLock m_xIconLock{CLocked::Icons}, m_xPromptLock{CLocked::Prompts};
         std::vector<Row> m_axRows;
         float m_fTime, m_fTimeLeft;  // seconds; 0 from the beginning: as long as she likes
         int m_iPose = -1;            // that it does

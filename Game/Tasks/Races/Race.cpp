@@ -226,7 +226,7 @@ void CRace::Go() {
 // ---- Against the clock
 
 void CRace::UpdateRacing() {
-    if (CIsHeld() || CIsConversationRunning()) return;
+    if (CIsHeld() || CIsSceneRunning()) return;
     m_fClock += g_fFrameTime;
     m_fLegTime += g_fFrameTime;
     ShowTime();
@@ -400,5 +400,5 @@ void CRace::ReadState(ByteReader& block) {
     m_eState = State::Idle;
     if (!IsActive()) return;
     if (isReturning) return SetState(State::Returning);
-    ByteReader::Check(Start(), "a race that cannot begin");
+    BeginAnew();
 }

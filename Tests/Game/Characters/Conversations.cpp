@@ -45,7 +45,7 @@ protected:
         Begin(R"(
       - {keyword: refpoint, name: Cameras, entityClass: Camera Manager}
       - {keyword: camera, name: Close, enabled: no, entityClass: Conversation Camera}
-      - {keyword: prop, name: Guard}
+      - {keyword: simulation_object, name: Guard, entityClass: NPC, usesLayers: yes, stepped: yes, channelCount: 8, animData: figure_moves, meshes: [{name: mirel_body}]}
       - {keyword: refpoint, name: Mark, placement: {position: [0, 0, 900]}}
       - {keyword: datatable, name: Voices, entityClass: Voice Manager, rows: [{Voice DT Header: {line: 1, sound: voice}}, {Voice DT Header: {line: 2, sound: voice}}]}
       - {keyword: datatable, name: Says, entityClass: Voice List, rows: [{Voice List DT Header: {category: 19, line: 1}}, {Voice List DT Header: {category: 19, line: 2}}]}
@@ -99,6 +99,7 @@ TEST_F(Conversations, GoOnToTheirEnd) {
     EXPECT_TRUE(CountFramesUntil([] { return GetRunning() == CNoConversation; }));
     EXPECT_EQ(m_xTasks.m_sTold, "done 40 ");
     EXPECT_EQ(GetPlace(), qmVector());
+    EXPECT_EQ(m_pxHub->m_iPlaced, 0) << "her pet stays where it waits, and the arrow of a race where it points";
     EXPECT_TRUE(m_pxGirl->Has(CVNodeVisible));
     EXPECT_FALSE(CLock::IsLocked(CLocked::Phone));
 
@@ -157,6 +158,16 @@ TEST_F(Conversations, EndBehindALoadingScreen) {
     CStopSpeech();
     EXPECT_EQ(GetRunning(), CNoConversation);
     EXPECT_FALSE(CIsSpeaking());
+}
+
+// Who speaks falls silent before the others have gone: that must not be taken for the end of his line.
+TEST_F(Conversations, EndWithTheirWorld) {
+    EXPECT_TRUE(Start(1));
+    Run(5);
+    m_pxWorld->QueueExit();
+    Run(5);
+    EXPECT_FALSE(CIsSpeaking());
+    EXPECT_EQ(m_xTasks.m_sTold, "");
 }
 
 TEST_F(Conversations, FallSilentWithWhoeverGoes) {

@@ -46,7 +46,7 @@ public:
     bool IsOnIce(const CVWorldNode&) const override { return m_bIce; }
     CVWorldNode* FindPetSpot(const CVWorldNode&) const override { return nullptr; }
     bool MoveGirl(CGirl, int, bool) override { return false; }
-    void OnGirlPlaced() override {}
+    void OnGirlPlaced() override { ++m_iPlaced; }
     void ShowCounters() override {}
     void SetTaskName(std::u16string_view) override {}
     void ShowPhotoHelp(bool, bool) override {}
@@ -55,6 +55,7 @@ public:
     void ScatterFlocks(const qmVector&, float) override {}
 
     bool m_bAllowsSkates = true, m_bIce = false;
+    int m_iPlaced = 0;
 
 private:
     CGameMode_World& m_xWorld;
@@ -83,7 +84,8 @@ protected:
 )";
 
     // Wants other models too: "pets/pet_moves".
-    explicit GirlTest(std::initializer_list<std::string> more = {}) {
+    explicit GirlTest(std::initializer_list<std::string> more = {}, int width = 64, int height = 64)
+        : WorldTest(width, height) {
         CRegisterWorldClasses({});
         CRegisterCharactersClasses({});
         std::vector<PackedEntry> entries;

@@ -66,6 +66,18 @@ TEST_F(HubWorld, ForgetsThatOthersStayWhenItGoes) {
     }
 }
 
+// Older saves don't tell that she has been paid.
+TEST_F(HubWorld, PaysNothingToWhoHasPlayedItBefore) {
+    Begin("");
+    EXPECT_GT(m_xProgress.GetMoney(), 0);
+    m_xStore.Collect();
+    CStateStore::Blocks blocks = m_xStore.GetBlocks();
+    std::erase_if(blocks, [](const auto& block) { return block.m_xId.m_xName == Name("__gamedata_options__"); });
+    m_xStore.SetBlocks(std::move(blocks));
+    EXPECT_EQ(m_xProgress.GetMoney(), 0);
+    End();
+}
+
 TEST_F(HubWorld, TintsTheViewfinderWhenAPhotoIsWanted) {
     const CClassTables tables;
     tables.m_xNodes.RegisterClass<PhotoCamera>("CPhotoCameraNode");

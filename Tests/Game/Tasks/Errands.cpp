@@ -1,5 +1,6 @@
 #include "Game/Characters/CharacterPartManager.h"
 #include "Game/Characters/People/NPC.h"
+#include "Game/Tasks/TaskHud.h"
 #include "Tests/Game/Tasks/TaskTest.h"
 #include "Tools/Pack/ActorWriter.h"
 #include "Tools/Pack/GltfActor.h"
@@ -242,6 +243,20 @@ TEST_F(Errands, DeliverToTheFirstSevenRows) {
     }
 }
 
+TEST_F(Errands, PointToWhoeverWaitsBehindEachDoor) {
+    BuildCity(R"(
+      - {keyword: prop, name: Way, entityClass: Direction Indicator, visible: no}
+      - {keyword: datatable, name: Task, entityClass: {Delivery Task: {task: {task: 18}}}, rows: [{Delivery Recipient DT Header: {person: Ida}}]})");
+    EXPECT_TRUE(CTaskManager::Find()->Start(Task));
+    for (const char* place : {"Nils", "Nowhere"}) {
+        GoTo(place);
+        EXPECT_TRUE(m_pxCity->FindNode("Way")->Has(CVNodeVisible)) << place;
+    }
+    CLock scene(CLocked::Icons);
+    Run(1);
+    EXPECT_FALSE(m_pxCity->FindNode("Way")->Has(CVNodeVisible));
+}
+
 TEST_F(Errands, GiveOneToEachOfThoseWhoStandTogether) {
     BuildCity(R"(
       - {keyword: refpoint, name: Twin, placement: {position: [3010, 0, 0]}}
@@ -265,6 +280,19 @@ TEST_F(Errands, LeaveTheDisplayToThoseThatRun) {
     SaveAndLoad(nodes);
     EXPECT_TRUE(m_pxCity->FindNode("Task Overlay Set")->Has(CVNodeVisible));
     CTaskManager::Find()->Cancel(Task);
+    EXPECT_FALSE(m_pxCity->FindNode("Task Overlay Set")->Has(CVNodeVisible));
+}
+
+// One that fades out when its work is done may end long after another has begun.
+TEST_F(Errands, HideTheDisplayOnlyWhileItIsTheirs) {
+    BuildCity("      - {keyword: overlayset, name: Task Overlay Set, visible: no}\n");
+    CTaskHud first, second;
+    first.Show({CTaskHud::Part::Clock});
+    first.Hide(1);
+    second.Show({CTaskHud::Part::Target});
+    first.Hide();
+    EXPECT_TRUE(m_pxCity->FindNode("Task Overlay Set")->Has(CVNodeVisible));
+    second.Hide();
     EXPECT_FALSE(m_pxCity->FindNode("Task Overlay Set")->Has(CVNodeVisible));
 }
 

@@ -32,6 +32,7 @@ struct PetTricks : GirlTest {
         Console::FollowScript("press A");
         Run(5);
         ASSERT_TRUE(GetPet().IsPosing());
+        EXPECT_TRUE(CLock::IsLocked(CLocked::Prompts)) << "the pet's buttons open no shop, and no race begins";
     }
     CPetNPC& GetPet() { return *CPetManager::Get().GetPet(); }
     bool IsOver() { return !GetPet().IsPosing(); }
