@@ -99,7 +99,6 @@ void CHintCamera::ResetView(bool inFront) {
     const auto* model = dynamic_cast<const CVWorldNodeAdvanced*>(target);
     m_bShowsFace = inFront && model && model->GetActor();
     m_fFaceTime = m_bShowsFace ? 1.0f : 0;
-    m_fFaceRest = 1.5f;
     if (m_bShowsFace) m_pxFace = new CVAttachedTransform(model->GetActor(), Name("j_spine_3_neck"));
 
     constexpr float SmallestScale = 0.35f;
@@ -200,8 +199,6 @@ void CHintCamera::Follow(float step) {
 }
 
 void CHintCamera::ShowView() {
-    m_fFaceRest -= g_fFrameTime;
-    if (m_fFaceRest <= 0) m_bShowsFace = false;
     m_fFaceTime = std::clamp(m_fFaceTime + (m_bShowsFace ? g_fFrameTime : -g_fFrameTime), 0.0f, 1.0f);
     if (m_fOwnFieldOfView == 0) m_fOwnFieldOfView = m_xFieldOfView[0];
     qmVector seen = m_xLook;
