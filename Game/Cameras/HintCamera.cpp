@@ -99,6 +99,7 @@ void CHintCamera::ResetView(bool inFront) {
     const auto* model = dynamic_cast<const CVWorldNodeAdvanced*>(target);
     m_bShowsFace = inFront && model && model->GetActor();
     m_fFaceTime = m_bShowsFace ? 1.0f : 0;
+    m_fFaceRest = 1.5f;
     if (m_bShowsFace) m_pxFace = new CVAttachedTransform(model->GetActor(), Name("j_spine_3_neck"));
 
     constexpr float SmallestScale = 0.35f;
@@ -199,6 +200,8 @@ void CHintCamera::Follow(float step) {
 }
 
 void CHintCamera::ShowView() {
+    m_fFaceRest -= g_fFrameTime;
+    if (m_fFaceRest <= 0) m_bShowsFace = false;
     m_fFaceTime = std::clamp(m_fFaceTime + (m_bShowsFace ? g_fFrameTime : -g_fFrameTime), 0.0f, 1.0f);
     if (m_fOwnFieldOfView == 0) m_fOwnFieldOfView = m_xFieldOfView[0];
     qmVector seen = m_xLook;
@@ -231,6 +234,8 @@ CHintCamera::Sweep CHintCamera::SweepSphere(const qmVector& from, const qmVector
     float side = std::tan(m_xFieldOfView[0] / 2 * qmPi / 180);
     qcShape sphere{qcGeometryType::Sphere, qcSphere{{0, 0, 0}, m_fNear * std::sqrt(1 + 2 * side * side) + 1}};
     std::vector<CHit> hits = CShapeCast(*world, sphere, from, way, IgnoreTarget(GetTargetNode()));
+    // Who stands close to her doesn't stop it on its way out.
+    std::erase_if(hits, [&](const CHit& hit) { return hit.m_fFraction == 0 && qmDot(hit.m_xNormal, way) > 0; });
     if (hits.empty()) return {to};
     float clear = std::min(hits[0].m_fFraction, 0.999f);
     return {from + way * clear + hits[0].m_xNormal * Gap, clear};

@@ -59,9 +59,10 @@ private:
         qmVector m_xSeenFrom;
     } m_axSideWalls[2];  // of turns below and above 0
 
-    // Her face, until she walks.
+    // Her face, for a moment and only until she walks; then all that she wears.
     Ref<CVAttachedTransform> m_pxFace;
     bool m_bShowsFace = false;
+    float m_fFaceRest = 0;        // seconds until it draws back
     float m_fFaceTime = 0;        // seconds, up to 1
     float m_fOwnFieldOfView = 0;  // without it
 };

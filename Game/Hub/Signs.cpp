@@ -6,6 +6,7 @@
 #include "Game/Common/Locks.h"
 #include "Game/Hub/Places.h"
 #include "Veltra/Core/FrameTime.h"
+#include "Veltra/View/Camera.h"
 
 const CMarkerIconSettings* CDestinationHighlight::GetIcon() const {
     const auto* settings = GetEntityClass<CECDestinationHighlight>();
@@ -28,6 +29,14 @@ void CDirectionIndicator::SetTarget(CVWorldNode* target, bool weak) {
     SetVisible(false);
 }
 
+// Seen from behind, an arrow that lies flat is only a dot: it leans as a page does that the player reads.
+static qmQuat LeanToCamera() {
+    if (!CVCamera::GetCurrent()) return {};
+    qmVector right = qmQuatAxisX(CVCamera::GetCurrent()->GetView().m_xRotation);
+    constexpr float Lean = 0.9f;
+    return qmQuatFromAxisAngle({right.x, right.y, right.z, Lean});
+}
+
 void CDirectionIndicator::Update() {
     CVWorldNodeProp::Update();
     const CVWorldNode* girl = CHub::Find() ? CHub::Get().GetPlayedGirl() : nullptr;
@@ -36,9 +45,10 @@ void CDirectionIndicator::Update() {
     constexpr float Near = 100;
     SetVisible(qmVectorLength(way) >= Near && !CLock::IsLocked(CLocked::Icons));
     qmQuat rotation = qmQuatFromVectors(way, qmVector{0, 1, 0});
-    constexpr float AboveHead = 132;  // lower, she hides it from the camera behind her
+    constexpr float AboveHead = 142;  // from her middle. Lower, it looks like a hat
     m_pxLocalTransform->m_xPosition = place + qmVector{0, AboveHead, 0};
-    m_pxLocalTransform->m_xRotation = qmQuatMultiply(qmQuatRotationY(qmPi / 2), rotation);
+    rotation = qmQuatMultiply(qmQuatRotationY(qmPi / 2), rotation);
+    m_pxLocalTransform->m_xRotation = qmQuatMultiply(rotation, LeanToCamera());
 }
 
 // ---- The mark

@@ -34,7 +34,8 @@ CPDAHomePage::CPDAHomePage(CGameMode_PDA& phone) : CPDAPage(phone) {
 CPDAPageId CPDAHomePage::Update() {
     bool isReady = m_xPhone.IsRaised();
     m_xPhone.ShowPrompt("Back", isReady ? Name("PDA_CLOSE") : Name());
-    m_xPhone.ShowPrompt("Action", isReady ? Name("PDA_SELECT") : Name());
+    bool canOpen = isReady && CGameMode_PDA::HasPage(Icons[m_xPhone.m_iHomeCursor].m_ePage);
+    m_xPhone.ShowPrompt("Action", canOpen ? Name("PDA_SELECT") : Name());
 
     const CMenuPad& pad = m_xPhone.GetPad();
     int cursor = int(m_xPhone.m_iHomeCursor);

@@ -132,6 +132,7 @@ private:
     void StrollOn();
     bool StartTurn(float angle);
     void TurnBy(float angle);
+    bool HidesGirl() const;
     void DrawMarker(int pass) const;
     bool IsStuck(float distance);
 

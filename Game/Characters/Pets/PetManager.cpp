@@ -1,6 +1,7 @@
 #include "Game/Characters/Pets/PetManager.h"
 
 #include "Game/Characters/HubPlayer.h"
+#include "Game/Common/HelpOverlay.h"
 #include "Game/Common/Hub.h"
 #include "Game/Progress/Progress.h"
 #include "Quessa/Kernel/Log.h"
@@ -154,7 +155,7 @@ void CPetManager::ShowOverlays() {
     bool isShown = m_bOverlaysWanted && HasPet() && m_eMode != CPetMode::None && !IsInside(*girl) &&
                    !CHub::Get().FindPetSpot(*girl);
     int count = CProgress::Find() ? CProgress::Get().GetTreats() : 0;
-    icon->SetVisible(isShown);
+    CSetAllVisible(icon, isShown);
     treats->SetInteger(count);
     treats->SetVisible(isShown && count > 0);
     if (isShown) CHub::Get().ShowCounters();

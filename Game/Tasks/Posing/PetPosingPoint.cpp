@@ -77,7 +77,7 @@ CPetPosingPoint* CPetPosingPointManager::FindPoint() const {
 
 // She stands aside, and a camera looks at the pet.
 static void PutAside(CHubPlayer& girl, const CVWorldNode& point) {
-    constexpr float Aside = 100;
+    constexpr float Aside = 65;
     const CVTransform& place = *point.m_pxWorldTransform;
     girl.Teleport(place.m_xPosition + qmQuatAxisX(place.m_xRotation) * Aside, place.m_xRotation, girl.GetParent(),
                   girl.GetSector());

@@ -128,6 +128,17 @@ TEST_F(Cameras, TheHintCameraStaysOutOfWalls) {
     EXPECT_LT(hidden, frames / 10);
 }
 
+TEST_F(Cameras, WhoStandsCloseToHerDoesNotHoldTheHintCamera) {
+    Load(
+        "{keyword: simulation, name: Physics}, {keyword: prop, name: Girl}, "
+        "{keyword: simulation_object, name: Friend, placement: {position: [0, 85, 40]}, body: {SimBodyBox: {moving: "
+        "no, "
+        "size: [50, 170, 50]}}}, {keyword: camera, name: Eye, near: 15, entityClass: {Hint Camera: {target: Girl}}},");
+    m_pxManager->GetCamera()->ResetView(false);
+    Run(1);
+    EXPECT_GT(qmVectorLength(m_pxManager->GetCamera()->GetTransform()->m_xPosition), 200);
+}
+
 TEST_F(Cameras, TheShopCameraKeepsLevelWithWhoWalks) {
     Load(
         "{keyword: refpoint, name: Girl, static: no, placement: {position: [0, 0, 0]}}, {keyword: trigger_box, name: "
@@ -137,7 +148,7 @@ TEST_F(Cameras, TheShopCameraKeepsLevelWithWhoWalks) {
         qmVector m_xGirl, m_xEye;
     } cases[] = {{{0, 0, 0}, {0, 250, 150}},
                  {{50, 20, 100}, {50, 270, 250}},
-                 {{50, 20, 200}, {50, 270, 300}},   // no further than the wall
+                 {{50, 20, 200}, {50, 270, 300}},  // no further than the wall
                  {{500, 20, 0}, {50, 270, 150}}};  // she is out of the shop
     CVWorldNode& girl = *m_pxWorld->FindNode("Girl");
     for (const auto& c : cases) {
