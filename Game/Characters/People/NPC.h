@@ -86,6 +86,7 @@ protected:
     virtual void UpdateWalking();
     virtual void MeetGirl();  // whatever it does: offers what she can do with it
     virtual void OnStateChanged();
+    bool IsStuck(float distance);  // to where it walks: it comes no nearer for a while
 
     virtual void TakeLight(const Ref<CVMaterialStages>& material) { SetMaterial(material); }
     const Ref<CVMaterialStages>& GetLight() const { return m_xLight.GetMaterial(); }  // of its own; null: none
@@ -133,7 +134,6 @@ private:
     bool StartTurn(float angle);
     void TurnBy(float angle);
     void DrawMarker(int pass) const;
-    bool IsStuck(float distance);
 
     State m_eState = State::Idle;
     bool m_bCanMove = false;  // its movements are there
