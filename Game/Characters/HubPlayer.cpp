@@ -217,8 +217,11 @@ bool CHubPlayer::IsAtWall() const {
     if (!world || m_fTargetSpeed == 0) return false;
     const CVTransform& place = *m_pxWorldTransform;
     std::vector<CHit> hits = CRayCast(*world, place.m_xPosition + qmVector{0, KneeHeight, 0},
-                                      qmQuatNegAxisZ(place.m_xRotation) * Reach, {.m_pxIgnored = this});
-    return !hits.empty() && hits[0].m_xNormal.y < SteepestFloor;
+                                      qmQuatNegAxisZ(place.m_xRotation) * Reach, {.m_pxIgnored = this, .m_iMost = 2});
+    // She passes her pet.
+    const CVWorldNode* pet = CPetManager::Find() ? CPetManager::Get().GetPet() : nullptr;
+    auto hit = std::ranges::find_if(hits, [&](const CHit& found) { return !pet || found.m_pxNode != pet; });
+    return hit != hits.end() && hit->m_xNormal.y < SteepestFloor;
 }
 
 // ---- Who offers something

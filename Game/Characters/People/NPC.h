@@ -86,6 +86,7 @@ protected:
     virtual void UpdateWalking();
     virtual void MeetGirl();  // whatever it does: offers what she can do with it
     virtual void OnStateChanged();
+    bool IsStuck(float distance);  // to where it walks: it comes no nearer for a while
 
     virtual void TakeLight(const Ref<CVMaterialStages>& material) { SetMaterial(material); }
     const Ref<CVMaterialStages>& GetLight() const { return m_xLight.GetMaterial(); }  // of its own; null: none
@@ -134,7 +135,6 @@ private:
     void TurnBy(float angle);
     bool HidesGirl() const;
     void DrawMarker(int pass) const;
-    bool IsStuck(float distance);
 
     State m_eState = State::Idle;
     bool m_bCanMove = false;  // its movements are there

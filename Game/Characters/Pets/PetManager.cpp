@@ -31,6 +31,10 @@ void CPetManager::Link() {
     m_xTreats = find("Pet Treat Count Overlay");
     if (CVWorldNode* pet = GetWorld().GetNodesOfClass(CECPetNPC::Info).GetFirst()) m_xPet = pet->GetRef();
     m_xGirlPlaced.emplace("main_character_teleported", [this](const qkEvent&) { OnGirlPlaced(); });
+    // From a shop she may come out elsewhere; and while it was open nobody knew what stood around her.
+    m_xHubReady.emplace("hubloadedbeforefade", [this](const qkEvent&) {
+        if (HasPet() && m_eMode == CPetMode::Following) GetPet()->PlaceBesideGirl();
+    });
     m_xHubLoaded.emplace("hubloaded", [this](const qkEvent&) { ShowOverlays(); });  // there may be more treats now
 }
 
@@ -56,6 +60,7 @@ void CPetManager::Restore(ByteReader* record) {
 void CPetManager::Leave() {
     m_xKept = nullptr;
     m_xGirlPlaced.reset();
+    m_xHubReady.reset();
     m_xHubLoaded.reset();
     CVWorldNodeRefPoint::Leave();
 }

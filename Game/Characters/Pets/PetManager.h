@@ -38,6 +38,6 @@ private:
 
     CPetMode m_eMode = CPetMode::None;
     ECNodeRef m_xPet, m_xPlace, m_xIcon, m_xTreats;
-    std::optional<CEventListener> m_xGirlPlaced, m_xHubLoaded;
+    std::optional<CEventListener> m_xGirlPlaced, m_xHubReady, m_xHubLoaded;
     CStateStore::Kept m_xKept;
 };

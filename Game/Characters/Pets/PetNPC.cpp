@@ -12,6 +12,8 @@
 #include "Game/Common/TaskIds.h"
 #include "Game/Common/Tasks.h"
 #include "Game/Progress/Progress.h"
+#include "Game/World/GameWorld.h"
+#include "Game/World/Queries.h"
 #include "Quessa/Kernel/Log.h"
 #include "Quessa/Kernel/Random.h"
 #include "Veltra/Core/FrameTime.h"
@@ -35,6 +37,7 @@ static std::span<const CPose> GetPoses(CPetKind kind) {
 
 CPetNPC::CPetNPC() {
     m_bWanders = false;
+    m_bHandlesContacts = true;
     m_xPoseInput.m_fTimeout = 0.25f;
     m_xShown.m_fnPutOn = [this](CWornPart& part) {
         if (auto* worn = dynamic_cast<CPetPart*>(&part)) worn->m_iBreed = m_xOutfit.m_iBreed;
@@ -197,16 +200,33 @@ void CPetNPC::Speak() {
     CPlaySoundAt(&GetWorld(), voice, m_pxWorldTransform->m_xPosition);
 }
 
+// Ahead of her, or on another side if something stands there.
 void CPetNPC::PlaceBesideGirl() {
-    constexpr float Ahead = 100;
+    constexpr float Ahead = 100, Length = 30, Height = 30;
     CHubPlayer* girl = GetGirl();
     if (!girl || !CHub::Get().AllowsSkates(*girl)) return;
     const CVTransform& place = *girl->m_pxWorldTransform;
-    Teleport(place.m_xPosition + qmQuatNegAxisZ(place.m_xRotation) * Ahead, place.m_xRotation, girl->GetParent(),
-             girl->GetSector());
+    const qmVector ahead = qmQuatNegAxisZ(place.m_xRotation), aside = qmQuatAxisX(place.m_xRotation);
+    auto isFree = [&](const qmVector& way) {
+        auto* world = dynamic_cast<CGameMode_World*>(&GetWorld());
+        if (!world) return true;
+        auto hits = CRayCast(*world, place.m_xPosition + qmVector{0, Height, 0}, way * (Ahead + Length),
+                             {.m_pxIgnored = girl, .m_iMost = 2});
+        return std::ranges::all_of(hits, [this](const CHit& hit) { return hit.m_pxNode == this; });
+    };
+    const qmVector ways[] = {ahead, aside, aside * -1, ahead * -1};
+    const auto* way = std::ranges::find_if(ways, isFree);
+    qmVector position = place.m_xPosition;
+    if (way != std::end(ways)) position = position + *way * Ahead;
+    Teleport(position, place.m_xRotation, girl->GetParent(), girl->GetSector());
 }
 
 // ---- Each frame
+
+// She never stumbles over it, nor does it shut her in.
+bool CPetNPC::HandleContact(CVWorldNode* other) {
+    return !other || other != GetGirl();
+}
 
 bool CPetNPC::IsBesideGirl() const {
     return m_eMode == CPetMode::Following && IsNearGirl(Beside);
@@ -231,8 +251,20 @@ void CPetNPC::UpdateFacing() {
     CNPC::UpdateFacing();
 }
 
+// The last steps lead past her, to where the player sees it.
+void CPetNPC::RunAheadOfGirl() {
+    constexpr float Ahead = 80, Aside = 70, Reached = 30;
+    const CHubPlayer& girl = *GetGirl();
+    const qmQuat& turn = girl.m_pxWorldTransform->m_xRotation;
+    qmVector way = GetWayTo(girl), aside = qmQuatAxisX(turn);
+    way = way + qmQuatNegAxisZ(turn) * Ahead + aside * (qmDot(way, aside) > 0 ? -Aside : Aside);
+    float distance = qmVectorLength(way);
+    if (distance < Reached || IsStuck(distance)) return SetState(State::Idle);
+    TurnTowards(way);
+}
+
 void CPetNPC::UpdateWalking() {
-    if (IsBesideGirl()) return SetState(State::Idle);
+    if (IsBesideGirl()) return RunAheadOfGirl();
     if (m_eMode == CPetMode::Following && GetGirl()) {
         SetMoveTarget(*GetGirl(), true);
     } else if (m_eMode != CPetMode::GoingToPlace) {

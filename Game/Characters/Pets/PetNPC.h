@@ -30,6 +30,7 @@ public:
     void Update() override;
     void SetVisible(bool visible) override;
     void SetEnabled(bool enabled) override;
+    bool HandleContact(CVWorldNode* other) override;
     bool CanInteract() const override { return false; }  // it offers more than talk
 
     // Who owns it says so: CPetManager for the player's.
@@ -82,6 +83,7 @@ private:
     void Dress();
     bool Sits() const;
     bool IsBesideGirl() const;
+    void RunAheadOfGirl();
     void Speak();
     void Greet();
     void EndGreeting();

@@ -74,6 +74,8 @@ TEST_F(Pets, ComeAlongOnlyWhenThePlayerOwnsOne) {
     auto getDistance = [&] { return qmDistance(GetPlace("Pet"), GetPlace()); };
     m_pxGirl->Teleport({0, 0, -900}, {}, nullptr, nullptr);
     EXPECT_TRUE(CountFramesUntil([&] { return getDistance() < 150; }));
+    Run(200);
+    EXPECT_LT(GetPlace("Pet").z, GetPlace().z);  // ahead of her, where the player sees it
     pets.Toggle();
     m_pxGirl->Teleport({0, 0, 900}, {}, nullptr, nullptr);
     Run(300);
