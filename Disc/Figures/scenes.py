@@ -79,7 +79,7 @@ def name_hash(name):
 def write_camera(path, name, shots):
     """Shots follow each other with a cut. Each: its frames, and from where to where it goes, as an eye and a point that it
     sees. With the last frame of a shot the camera has come to the scene's next step."""
-    places, turns, events, keys = [], [], [], []
+    places, turns, events, keys, begin = [], [], [], [], 0
     for number, (frames, *ends) in enumerate(shots):
         rows = []
         for frame in range(frames):
@@ -92,12 +92,12 @@ def write_camera(path, name, shots):
         for i in range(1, len(rows)):  # the short way round
             rows[i, 3:] *= 1 if rows[i - 1, 3:] @ rows[i, 3:] >= 0 else -1
         for key in thinned(rows, 0.2):
-            keys.append((len(events) and events[-1]["frame"] + 1) + key)
+            keys.append(begin + key)
             places.append(tuple(map(float, rows[key, :3])))
             turns.append(tuple(float(value) / 200 for value in rows[key, 3:]))
         script = f"1 1 {name_hash('CutsceneCameraTrigger'):#x} 0 0 0 0 1 0 0 0 2 {TRIGGER:#x} {number + 1:#x}"
-        last = (events[-1]["frame"] if events else -1) + frames
-        events.append({"frame": last, "joint": "camera_bone", "script": script})
+        begin += frames
+        events.append({"frame": begin - 1, "joint": "camera_bone", "script": script})
     file = File()
     times = file.add([key / 60 for key in keys], "SCALAR", with_range=True)
     outputs = {"translation": file.add(places, "VEC3"), "rotation": file.add(turns, "VEC4")}

@@ -2,7 +2,7 @@
 
 #include "Game/Characters/HubPlayer.h"
 #include "Game/Characters/People/NPC.h"
-#include "Game/Common/Hub.h"
+#include "Game/Tasks/Steps.h"
 #include "Game/World/GameWorld.h"
 #include "Veltra/View/CameraContext.h"
 
@@ -14,7 +14,7 @@ static float GetReach(const CHubPlayer& girl, const CVWorldNode& goal) {
 
 std::optional<std::pair<float, float>> CFindWay(const std::string& name) {
     constexpr std::pair Stand{0.0f, 0.0f};
-    const auto* girl = CHub::Find() ? dynamic_cast<const CHubPlayer*>(CHub::Get().GetPlayedGirl()) : nullptr;
+    const CHubPlayer* girl = CGetPlayedGirl();
     if (!girl) return Stand;
     const CVCamera* camera = girl->GetWorld().m_pxCameraContext->GetCamera();
     const CVWorldNode* goal = girl->GetWorld().FindNode(Name(name));

@@ -30,6 +30,6 @@ private:
     void Say(int line) const;
 
     ECNodeRef m_xPet;
-    CPetOutfit m_xFirst, m_xBefore;  // that it came in with; before it tried on the last part
+    CPetOutfit m_xFirst, m_xBefore;   // that it came in with; before it tried on the last part
     std::optional<float> m_xSilence;  // seconds, while somebody explains the shop
 };

@@ -11,19 +11,19 @@
 // ---- Near what is being dressed
 
 static constexpr CAccessoryView GirlViews[] = {
-    {"j_spine_4_head", 15, -20, 3},                           // hats
-    {"j_spine_4_head", 0, -20, 3},                            // hair
-    {"j_spine_4_head", 15, -20, 3},                           // faces
-    {"j_spine_4_head", 0, -20, 3},                            // glasses
-    {"j_spine_4_head", 0, -20, 3},                            // earrings
-    {"j_spine_3_neck", 0, -20, 3},                            // necklaces
-    {"j_spine_2_mid", 0, -20, 3},                             // jackets
-    {"j_spine_2_mid", 0, -20, 3},                             // tops
-    {"j_arm_l4_wrist", 0, -20, 4.5f},                         // bracelets
-    {"j_arm_r4_wrist", 0, -20, 4.5f},
-    {"j_root", -40, -20, 2},     // legs
-    {"j_root", -56, -20, 3.5f},  // shoes
-    {"j_root", -56, -20, 3.5f},  // skates
+    {"j_spine_4_head", 15, -20, 3},    // hats
+    {"j_spine_4_head", 0, -20, 3},     // hair
+    {"j_spine_4_head", 15, -20, 3},    // faces
+    {"j_spine_4_head", 0, -20, 3},     // glasses
+    {"j_spine_4_head", 0, -20, 3},     // earrings
+    {"j_spine_3_neck", 0, -20, 3},     // necklaces
+    {"j_spine_2_mid", 0, -20, 3},      // jackets
+    {"j_spine_2_mid", 0, -20, 3},      // tops
+    {"j_arm_l4_wrist", 0, -20, 4.5f},  // bracelets, left
+    {"j_arm_r4_wrist", 0, -20, 4.5f},  // and right
+    {"j_root", -40, -20, 2},           // legs
+    {"j_root", -56, -20, 3.5f},        // shoes
+    {"j_root", -56, -20, 3.5f},        // skates
 };
 static constexpr CAccessoryView PetViews[] = {
     {"j_spine_2_mid", 0, -35, 1.9f},    // bodies

@@ -59,7 +59,7 @@ public:
     bool PlayPose(int pose);
     int GetPose() const { return m_iPose; }  // that it does; -1: none
     std::vector<CPoseButton> GetPoseButtons(int pose) const;
-    CPoseInput m_xPoseInput;                 // its poses are those of its kind
+    CPoseInput m_xPoseInput;  // its poses are those of its kind
 
 protected:
     void OnMovementsLoaded() override;
@@ -92,7 +92,7 @@ private:
     void HearPoses();
 
     CPetMode m_eMode = CPetMode::None, m_eModeBefore = CPetMode::None;
-    float m_fSilence = 0;  // seconds until it speaks again
+    float m_fSilence = 0;                   // seconds until it speaks again
     std::optional<CPetMode> m_xAfterTreat;  // unless it is sent elsewhere meanwhile
 
     CPetOutfit m_xOutfit;

@@ -53,7 +53,7 @@ private:
     std::vector<Row> m_axRows;
     std::vector<Actor> m_axActors;
     size_t m_iNext = 0;     // row
-    float m_fTimeLeft = 0;  // of it, seconds
+    float m_fTimeLeft = 0;  // of the present step, seconds
     Ref<CPosingCamera> m_pxCamera;
     uint32_t m_iCameraStep = 0;
     bool m_bBegun = false, m_bOver = false;

@@ -12,15 +12,12 @@
 #include "Game/Common/Texts.h"
 #include "Game/Menus/VariableMenu.h"
 #include "Game/Progress/Progress.h"
+#include "Game/Tasks/Steps.h"
 #include "Quessa/Kernel/Log.h"
 #include "Quessa/Kernel/Random.h"
 #include "Veltra/Core/FrameTime.h"
 
 constexpr int PosePoints = 10, RowPoints = 50;
-
-static CHubPlayer* GetGirl() {
-    return CHub::Find() ? dynamic_cast<CHubPlayer*>(CHub::Get().GetPlayedGirl()) : nullptr;
-}
 
 // ---- Its life
 
@@ -60,7 +57,7 @@ void CPetPosingPointManager::Update() {
 
 // The last one that she stands at.
 CPetPosingPoint* CPetPosingPointManager::FindPoint() const {
-    const CHubPlayer* girl = GetGirl();
+    const CHubPlayer* girl = CGetPlayedGirl();
     const auto* pets = CPetManager::Find();
     if (!girl || !pets || !pets->IsOut()) return nullptr;
     CPetPosingPoint* found = nullptr;
@@ -87,7 +84,7 @@ void CPetPosingPointManager::Begin(CPetPosingPoint& point) {
     const auto& settings = *point.GetEntityClass<CECPetPosingPoint>();
     CPetManager& pets = CPetManager::Get();
     CPetNPC& pet = *pets.GetPet();
-    CHubPlayer& girl = *GetGirl();
+    CHubPlayer& girl = *CGetPlayedGirl();
     m_xPrompt.reset();
     PutAside(girl, point);
     pet.PlaceAtNode(point, true, false);
@@ -172,7 +169,7 @@ void CPetPosingPointManager::End() {
     if (pet) pet->m_xPoseInput.m_fnRow = {};
     auto* point = ended.m_xPoint.As<CPetPosingPoint>();
     if (point) point->OnPosingEnded();
-    if (point && GetGirl()) PutAside(*GetGirl(), *point);
+    if (point && CGetPlayedGirl()) PutAside(*CGetPlayedGirl(), *point);
     if (CHub::Find()) CHub::Get().ShowCounters();
 }
 

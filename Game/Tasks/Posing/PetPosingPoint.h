@@ -1,5 +1,5 @@
-// Where the player's pet shows its tricks for money: the player presses their buttons, and earns more with the rows that
-// are asked for.
+// Where the player's pet shows its tricks for money: the player presses their buttons, and earns more with the rows
+// that are asked for.
 #pragma once
 
 #include "Game/Characters/Pets/PetNPC.h"

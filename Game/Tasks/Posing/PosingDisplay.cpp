@@ -60,10 +60,9 @@ void CPosingDisplay::Hide() {
         CShowTree(m_xNodes.m_apxPressedButtons[i].Get(), false);
         CShowTree(m_xNodes.m_apxPressedGlows[i].Get(), false);
     }
-    for (const ECNodeRef* node :
-         {&m_xNodes.m_pxFrame, &m_xNodes.m_apxTimeBars[0], &m_xNodes.m_apxTimeBars[1], &m_xNodes.m_pxTimeMarker,
-          &m_xNodes.m_pxTimeFlash, &m_xNodes.m_pxPoseName, &m_xNodes.m_pxHint, &m_xNodes.m_pxMoneyFrame,
-          &m_xNodes.m_pxMoney})
+    for (const ECNodeRef* node : {&m_xNodes.m_pxFrame, &m_xNodes.m_apxTimeBars[0], &m_xNodes.m_apxTimeBars[1],
+                                  &m_xNodes.m_pxTimeMarker, &m_xNodes.m_pxTimeFlash, &m_xNodes.m_pxPoseName,
+                                  &m_xNodes.m_pxHint, &m_xNodes.m_pxMoneyFrame, &m_xNodes.m_pxMoney})
         CShowTree(node->Get(), false);
 }
 

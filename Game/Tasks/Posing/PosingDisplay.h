@@ -1,5 +1,5 @@
-// What the player sees while poses are asked for: rows of buttons, those that were pressed, the time, and the points that
-// fly to the money. What a world lacks of it isn't shown.
+// What the player sees while poses are asked for: rows of buttons, those that were pressed, the time, and the points
+// that fly to the money. What a world lacks of it isn't shown.
 #pragma once
 
 #include <array>

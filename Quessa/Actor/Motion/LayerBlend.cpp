@@ -49,7 +49,8 @@ void Add(qaPose& pose, const qaPose& other, float part) {
 
 // One pose of the group from those of its layers: the ordinary ones by their weights, then the others over them.
 template <class PoseOf>
-void BlendShares(qaPose& pose, std::span<const Share> ordinary, std::span<const Share> over, size_t bone, PoseOf poseOf) {
+void BlendShares(qaPose& pose, std::span<const Share> ordinary, std::span<const Share> over, size_t bone,
+                 PoseOf poseOf) {
     float sum = 0;
     for (const Share& share : ordinary) {
         float weight = share.m_afWeights[bone];

@@ -59,7 +59,7 @@ struct qaMotionLayer {
     int m_iLoops = 0;                            // still to come; below 0: for ever
 
     std::vector<Bone> m_axBones;  // one for each node
-    qaPose m_xRootMotion;          // of the last update: a step and a turn
+    qaPose m_xRootMotion;         // of the last update: a step and a turn
 
     qaLayerCallback m_fnCallback;
     uint32_t m_iMessages = 0;

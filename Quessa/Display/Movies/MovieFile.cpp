@@ -18,7 +18,8 @@ std::unique_ptr<qdMovieFile> qdMovieFile::Open(std::string_view path) {
 void qdMovieFile::ReadAhead(size_t wanted) {
     constexpr size_t ChunkSize = 0x40000, EnoughAhead = 0x180000;
     size_t place = m_iPlace + m_axAhead.size();
-    if (m_bReading || m_bFailed || m_axAhead.size() >= std::max(EnoughAhead, wanted) || place >= m_pxFile->GetLength()) return;
+    if (m_bReading || m_bFailed || m_axAhead.size() >= std::max(EnoughAhead, wanted) || place >= m_pxFile->GetLength())
+        return;
     m_axChunk.resize(std::min(ChunkSize, m_pxFile->GetLength() - place));
     m_bReading = m_pxFile->Read(m_axChunk, uint32_t(place), [this](int result) {
         m_bReading = false;

@@ -25,7 +25,8 @@ sectors:
     nodes:
       - {keyword: dynamic_light, name: Sun, kind: 1, colour: [92, 84, 70], placement: {rotation: [0.36, 0.22, 0, 0.9]}}
       - {keyword: prop, name: Mirel, entityClass: {Hub Player: {girl: 0}}, usesLayers: yes, stepped: yes, channelCount: 24, animData: figure_moves, meshes: [{name: mirel}]}
-      - {keyword: camera, name: Camera, )" + camera + "}\n");
+      - {keyword: camera, name: Camera, )" +
+                                          camera + "}\n");
         m_pxHub = std::make_unique<PadHub>(*m_pxWorld);
         m_pxGirl = dynamic_cast<CHubPlayer*>(m_pxWorld->FindNode("Mirel"));
         Run(5);

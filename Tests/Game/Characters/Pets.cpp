@@ -100,8 +100,7 @@ TEST_F(Pets, TakeTreats) {
     struct {
         bool m_bSentAway;
         CPetMode m_eAfter;
-        int m_iTreats;
-    } cases[] = {{false, CPetMode::Following, 0}, {true, CPetMode::Staying, 0}};
+    } cases[] = {{false, CPetMode::Following}, {true, CPetMode::Staying}};
     for (const auto& c : cases) {
         pets.SetMode(CPetMode::Following);
         Run(5);
@@ -111,7 +110,7 @@ TEST_F(Pets, TakeTreats) {
         Console::FollowScript("press A");
         Run(5);
         ASSERT_EQ(GetPet().GetState(), CNPC::State::Greeting);
-        EXPECT_EQ(m_xProgress.GetTreats(), c.m_iTreats);
+        EXPECT_EQ(m_xProgress.GetTreats(), 0);
         if (c.m_bSentAway) {
             pets.Toggle();
             pets.Toggle();

@@ -58,9 +58,11 @@ TEST_F(HubWorld, ForgetsThatOthersStayWhenItGoes) {
     const std::string move =
         "      - {keyword: node, runsScript: yes, script: [TeleportCharacterExceptCurrentToLocation: {location: 3}]}\n";
     for (bool locks : {false, true, false}) {
-        Begin((locks ? "      - {keyword: node, runsScript: yes, script: [LockNonMainCharacterTeleportation: {lock: 1}]}\n"
-                     : "") +
-              move);
+        Begin(
+            (locks
+                 ? "      - {keyword: node, runsScript: yes, script: [LockNonMainCharacterTeleportation: {lock: 1}]}\n"
+                 : "") +
+            move);
         EXPECT_EQ(m_pxHub->FindNode("Tavi")->m_pxWorldTransform->m_xPosition.x, locks ? 0 : 900);
         End();
     }

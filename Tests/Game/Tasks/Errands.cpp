@@ -204,7 +204,8 @@ TEST_F(Errands, EndWhenTheyCannotGoOnAfterALoad) {
         {"- {keyword: datatable, name: Task, entityClass: {Greeting Card Delivery Task: {task: $}}, rows: [{Greeting "
          "Card Delivery Recipient DT Header: {person: Nils}}]}",
          "person: Nils"},
-        {"- {keyword: group, name: Task, entityClass: {Paper Chase: {task: $}}, children: [{keyword: prop, name: Paper, "
+        {"- {keyword: group, name: Task, entityClass: {Paper Chase: {task: $}}, children: [{keyword: prop, name: "
+         "Paper, "
          "entityClass: Paper Chase Paper}]}",
          ", children: [{keyword: prop, name: Paper, entityClass: Paper Chase Paper}]"},
         {"- {keyword: simulation_object, name: Wall, entityClass: Poster}\n"

@@ -5,7 +5,8 @@
 
 namespace {
 
-constexpr const char* Stage = R"(      - {keyword: datatable, name: Pet Parts, entityClass: {Pet Part Manager: {breeds: Breeds, species: Species}}}
+constexpr const char* Stage =
+    R"(      - {keyword: datatable, name: Pet Parts, entityClass: {Pet Part Manager: {breeds: Breeds, species: Species}}}
       - {keyword: datatable, name: Breeds, rows: [{Pet Breed DT Header: {kind: 1}}]}
       - {keyword: datatable, name: Species, rows: [{Pet Species DT Header: {kind: 1, poses: pet_tricks}}]}
       - {keyword: refpoint, name: Pets, entityClass: Pet Manager}

@@ -1,4 +1,6 @@
 // Bodies, joints and systems go whenever their owners like, also in the middle of a step; the memory checker watches.
+#include <cmath>
+
 #include "Tests/Quessa/Physics/Course.h"
 
 static const qcShape s_xBall{qcGeometryType::Sphere, qcSphere{{}, 10}};
@@ -123,5 +125,5 @@ TEST(Ends, OneLostBodyLeavesOthersAlone) {
     qcApplyBodyImpulse(*ball, {std::nanf(""), 0, 0});
     Frame(course);
     EXPECT_GT(rider->m_xVelocity.x, 20);
-    EXPECT_EQ(ball->m_xVelocity.x, ball->m_xVelocity.x);
+    EXPECT_FALSE(std::isnan(ball->m_xVelocity.x));
 }
