@@ -13,7 +13,7 @@
 constexpr float LookHeight = 85, HeadHeight = 130;  // above her feet
 constexpr float Distance = 240, Height = 60;        // from the point that it looks at
 constexpr float Nearest = 0.35f;                    // so much of that way it keeps, if it can
-constexpr float Degree = qmPi / 180;
+constexpr float Degree = qmPi / 180, Aside = 15 * Degree;
 
 // ---- Numbers that go a part of their way in each frame
 
@@ -76,14 +76,23 @@ float CHintCamera::GetClearPart(const qmVector& place) const {
     return hits.empty() ? 1 : hits[0].m_fFraction;
 }
 
-// The nearest one from which nothing hides her, or else the one with most room.
+bool CHintCamera::IsInWall() const {
+    auto* world = dynamic_cast<CGameMode_World*>(&GetTargetNode()->GetWorld());
+    if (!world) return false;
+    qmVector head = m_xLastTarget + qmVector{0, HeadHeight, 0};
+    CQueryOptions walls{.m_pxIgnored = GetTargetNode(), .m_iGroups = qcGroupCamera, .m_iExcludedGroups = qcGroupMoving};
+    qcShape sphere{qcGeometryType::Sphere, qcSphere{{0, 0, 0}, m_fNear}};
+    return !CShapeCast(*world, sphere, qmVectorLerp(head, m_xEye, m_fReach), {0, 0, 0}, walls).empty();
+}
+
+// The nearest one with room on both sides, or else the one with most.
 float CHintCamera::FindClearAngle(float angle) const {
     constexpr int Tries = 32;
     float best = angle, most = -1;
     for (int i = 0; i < 2 * Tries - 1 && most < 1; ++i) {
-        float turn = float((i + 1) / 2) * qmPi / Tries, other = angle + (i % 2 ? turn : -turn);
-        float part = GetClearPart(GetPlace(other));
-        if (part > most) most = part, best = other;
+        float turn = float((i + 1) / 2) * qmPi / Tries, other = angle + (i % 2 ? turn : -turn), room = 1;
+        for (float side : {-Aside, 0.0f, Aside}) room = std::min(room, GetClearPart(GetPlace(other + side)));
+        if (room > most) most = room, best = other;
     }
     return best;
 }
@@ -122,7 +131,7 @@ void CHintCamera::Update() {
 float CHintCamera::GetTurnFromWalls() const {
     if (m_fReach < Nearest) return std::clamp(qmAngleDiff(m_fAngle, FindClearAngle(m_fAngle)), -5 * Degree, 5 * Degree);
     float more = 0;
-    for (float side : {15 * Degree, 35 * Degree}) {
+    for (float side : {Aside, 2 * Aside}) {
         more += GetClearPart(GetPlace(m_fAngle + side)) - GetClearPart(GetPlace(m_fAngle - side));
     }
     return std::clamp(more, -1.0f, 1.0f) * 3 * Degree;
@@ -167,7 +176,10 @@ void CHintCamera::Follow(float step) {
     m_fAngle = qmAtan2(before.x - m_xLookGoal.x, before.z - m_xLookGoal.z);
     if (step < Jump) m_fAngle += GetTurn(GetHeading(*node), walks) * step;
     m_xEye = qmVectorLerp(m_xEye, GetPlace(m_fAngle), GetPart(0.1f, step));
-    m_fReach = std::clamp(GetClearPart(m_xEye), m_fReach - 0.08f * step, m_fReach + 0.02f * step);
+    // It comes in at once only where it would else be inside a wall.
+    float clear = GetClearPart(m_xEye);
+    m_fReach = std::clamp(clear, m_fReach - 0.08f * step, m_fReach + 0.02f * step);
+    if (m_fReach > clear && IsInWall()) m_fReach = clear;
     ShowView();
 }
 

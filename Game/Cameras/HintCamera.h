@@ -24,6 +24,7 @@ private:
     // ---- Where it can stand. Angles are those of its place around the point that it looks at.
     qmVector GetPlace(float angle) const;
     float GetClearPart(const qmVector& place) const;
+    bool IsInWall() const;
     float FindClearAngle(float angle) const;
 
     // ---- Turns, by a sixtieth of a second
