@@ -4,6 +4,7 @@
 
 #include "Game/Common/Hub.h"
 #include "Game/Common/Rumble.h"
+#include "Game/Common/ScreenFade.h"
 #include "Game/Common/SoundPackages.h"
 #include "Game/Common/Sounds.h"
 #include "Game/Common/Texts.h"
@@ -153,7 +154,7 @@ static void Tell(CPhoneState state) {
 }
 
 bool CGameMode_PDA::Raise() {
-    if (IsLocked() || IsUp() || !m_pxModel || !m_pxModel->IsThere()) return false;
+    if (IsLocked() || CIsScreenDark() || IsUp() || !m_pxModel || !m_pxModel->IsThere()) return false;
     qkPrintf("Screen: phone\n");
     m_eState = CPhoneState::Rising;
     m_xStore.m_bPhoneUp = true;
