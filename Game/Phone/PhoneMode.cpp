@@ -59,6 +59,7 @@ void CGameMode_PDA::Activate() {
 
 void CGameMode_PDA::Deactivate() {
     FinishLower();
+    m_xRing.reset();
     CGameMode_World::Deactivate();
 }
 
@@ -115,6 +116,7 @@ void CGameMode_PDA::Restore(ByteReader* reader) {
 // ---- Ringing
 
 void CGameMode_PDA::SelectRingtone(int ringtone) {
+    m_xRing.reset();
     m_xRecord.m_iRingtone = ringtone;
     const CECRingtoneDTHeader* row = FindRingtone();
     if (CSoundPackages* packages = CSoundPackages::Find())
@@ -132,7 +134,8 @@ void CGameMode_PDA::Ring() {
     qkPrintf("Phone: rings\n");
     if (m_xRecord.m_iRingtone == CNoRingtone) return;
     CPlayRumble("PDA Ring");
-    if (const CECRingtoneDTHeader* row = FindRingtone()) CPlaySound(this, std::string_view(row->m_sSound));
+    const CECRingtoneDTHeader* row = FindRingtone();
+    if (row) m_xRing.emplace(*this, std::string_view(row->m_sSound)).Play(CScaleSound(255));
 }
 
 // ---- Up and down
@@ -205,7 +208,7 @@ void CGameMode_PDA::Update() {
     CGameMode_World::Update();
     m_fPulseTime = std::fmod(m_fPulseTime + g_fFrameTime, 0.75f);
     const auto* menus = CGameMode_PauseMenu::Find();
-    if (menus && menus->IsOpen()) return;
+    if (menus && menus->IsOpen()) return m_xRing.reset();
     if (IsLocked()) return Lower(true);
     if (IsUp()) UpdateRaised();
     if (std::exchange(m_xStore.m_bRings, false)) Ring();
@@ -227,8 +230,7 @@ void CGameMode_PDA::UpdateRaised() {
             PlayUISound("ge_menu_cancel.wav");
             return Lower(false);
         }
-        auto* menus = CGameMode_PauseMenu::Find();
-        if (menus && m_xPad.IsPressed(CMenuPad::Start)) menus->OpenVariableMenu(1);  // a short one
+        if (m_xPad.IsPressed(CMenuPad::Start)) CHub::Get().OpenPauseMenu(1);  // a short one
     }
     UpdatePage();
 }
