@@ -180,7 +180,7 @@ bool CGameMode_PDA::Raise() {
 
 void CGameMode_PDA::Lower(bool atOnce) {
     if (!IsUp()) return;
-    for (const char* prompt : {"Back", "Action", "Action2", "Action3"}) ShowPrompt(prompt, {});
+    HidePrompts();
     SetBlockedServices(0, CVServiceUpdate);
     SetRequestedServices(0, CVServiceInput);
     if (atOnce) return FinishLower();
@@ -208,7 +208,10 @@ void CGameMode_PDA::Update() {
     CGameMode_World::Update();
     m_fPulseTime = std::fmod(m_fPulseTime + g_fFrameTime, 0.75f);
     const auto* menus = CGameMode_PauseMenu::Find();
-    if (menus && menus->IsOpen()) return m_xRing.reset();
+    if (menus && menus->IsOpen()) {
+        HidePrompts();
+        return m_xRing.reset();
+    }
     if (IsLocked()) return Lower(true);
     if (IsUp()) UpdateRaised();
     if (std::exchange(m_xStore.m_bRings, false)) Ring();
@@ -285,6 +288,10 @@ void CGameMode_PDA::DrawNewsIcon() const {
     qdSetIdentityObjectMatrix();
     CDrawOnScreen(icon->Get(), -0.375f * width - sizeX / 2, height / 3 - sizeY / 2, sizeX, sizeY, GetPulse());
     qdSetTexture(0, nullptr);
+}
+
+void CGameMode_PDA::HidePrompts() {
+    for (const char* prompt : {"Back", "Action", "Action2", "Action3"}) ShowPrompt(prompt, {});
 }
 
 // ---- For the pages

@@ -70,6 +70,7 @@ private:
     const CECRingtoneDTHeader* FindRingtone() const;  // the selected one, or null
     void Ring();
     void DrawNewsIcon() const;
+    void HidePrompts();
 
     CPhoneStore m_xStore;
     CPhoneRecord m_xRecord;
