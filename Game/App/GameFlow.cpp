@@ -21,6 +21,7 @@
 
 CGameFlow::CGameFlow() : CVMode("CGameFlow") {
     m_iAlways = CVServiceUpdate;
+    m_aiPriorities[1] = -1;  // after all others: what they begin in the frame of a reset ends with them
     SetRequestedServices(CVServiceUpdate, ~0u);
 }
 
@@ -45,7 +46,7 @@ static void EndGameModes() {
     static constexpr const char* Lasting[] = {"CGameFlow",          "CGameMode_Overlays", "CGameMode_CommonWorld",
                                               "CGameMode_PetWorld", "CGameMode_PDA",      "CGameMode_ControllerLost",
                                               "CGameMode_PauseMenu"};
-    for (const Ref<CVMode>& mode : CVModeManager::Get().GetStack()) {
+    for (const Ref<CVMode>& mode : CVModeManager::Get().ListPresent()) {
         if (std::ranges::find(Lasting, mode->GetName()) == std::end(Lasting)) mode->QueueExit();
     }
     CProgress::Get().m_ePlayed = CGirl::None;
