@@ -99,7 +99,7 @@ void CGameFlow::EndSeason() {
         return;
     }
     CStateStore::Get().EndSeason(progress.m_iSeason);
-    if (CPhoneStore* phone = CPhoneStore::Find()) phone->Clear();
+    if (CPhoneStore* phone = CPhoneStore::Find()) phone->ClearMessages();  // tasks run on
     progress.m_xLineUp = {};
     if (CPhotoManager* photos = CPhotoManager::Find()) photos->ReleaseTaskPhotos(CNoTask);
     for (int girl = 0; girl < CGirlCount; ++girl) CPictures::Get().ClearFace(CGirl(girl));
@@ -115,7 +115,9 @@ void CGameFlow::PushFrontEnd(int startScreen) {
 }
 
 void CGameFlow::ExitToFrontEnd(int startScreen) {
-    if (!m_axSteps.empty()) return;
+    bool readsMagazine = CLoadingScreen::Get().GetState() == CLoadingScreen::State::Idle;
+    if (!m_axSteps.empty() && !readsMagazine) return;
+    m_axSteps.clear();
     CLoadingScreen::Get().Begin([] {
         EndGameModes();
         return true;
