@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "Game/World/Queries.h"
 #include "Quessa/Actor/Drawing/EnvironmentMap.h"
 #include "Quessa/Display/RenderState.h"
 #include "Quessa/Display/Textures/TextureStage.h"
@@ -151,7 +152,7 @@ void CSimulationObject::LinkToAnimation() {
 
 int CSimulationObject::GetGroundSurface() const {
     std::optional<qcSupport> support = GetBody() ? qcFindSupport(*GetBody()) : std::nullopt;
-    return support && support->m_iMaterial >= 0 && support->m_iMaterial < 15 ? support->m_iMaterial : 15;
+    return support ? CNormaliseSurface(support->m_iMaterial) : CNoSurface;
 }
 
 // ---- Each frame

@@ -2,6 +2,7 @@
 
 #include "Game/World/Classes.h"
 #include "Game/World/GameWorld.h"
+#include "Game/World/Queries.h"
 #include "Quessa/Physics/Simulation.h"
 #include "Tests/Veltra/World/WorldTest.h"
 
@@ -110,4 +111,24 @@ sectors:
     EXPECT_NEAR(ball.GetBody()->m_xAngularVelocity.z, 0, 1e-3f);
     Run(30);
     EXPECT_NEAR(ball.m_pxWorldTransform->m_xPosition.x, 50, 5);
+}
+
+TEST_F(SimulationObject, KnowsWhatItStandsOn) {
+    Begin(R"(
+sectors:
+  - nodes:
+      - {keyword: simulation, name: Physics}
+      - {keyword: simulation_object, name: Ground, body: {SimBodyPlane: {moving: no}}}
+      - {keyword: simulation_object, class: CSimulationObject, name: Ball, placement: {position: [0, 31, 0]}, body: {SimBodySphere: {radius: 30, noDisable: yes}}}
+)");
+    Run(60);
+    qcBody& ground = *dynamic_cast<CVWorldNodeSimObject&>(*m_pxWorld->FindNode("Ground")).GetBody();
+    for (auto [material, surface] : {std::pair{0, 15}, {3, 3}, {12, 12}, {13, 15}, {20, 20}, {22, 22}, {23, 15}}) {
+        ground.m_iMaterial = material;
+        Run(1);
+        EXPECT_EQ(Get("Ball").GetGroundSurface(), surface);
+        std::vector<CHit> hits = CRayCast(*m_pxWorld, {200, 50, 0}, {0, -100, 0});
+        ASSERT_EQ(hits.size(), 1u);
+        EXPECT_EQ(hits[0].m_iSurface, surface);
+    }
 }
