@@ -80,16 +80,16 @@ void CSimulationObject::RestorePlace() {
     Teleport(place.m_xPosition, place.m_xRotation, place.m_xParent.Get(), place.m_xSector.Get());
 }
 
-void CSimulationObject::StopMotion() {
-    SetVelocity({});
-    if (GetBody()) qcResetBodyMotion(*GetBody());
-}
-
 template <class Visit>
 static void ForEachBody(const CVWorldNodeSimObject& object, const Visit& visit) {
     if (!object.GetSystem()) return visit(*object.GetBody());
     for (const qcBodyPtr& body : object.GetSystem()->m_apxBodies) visit(*body);
     if (object.GetSystem()->m_pxRoot) visit(*object.GetSystem()->m_pxRoot);
+}
+
+void CSimulationObject::StopMotion() {
+    SetVelocity({});
+    if (GetBody()) ForEachBody(*this, qcResetBodyMotion);
 }
 
 void CSimulationObject::OnBodyMade() {

@@ -4,6 +4,7 @@
 #include "Game/World/GameWorld.h"
 #include "Game/World/Queries.h"
 #include "Quessa/Physics/Simulation.h"
+#include "Tests/Quessa/Physics/SmallSystem.h"
 #include "Tests/Veltra/World/WorldTest.h"
 
 namespace {
@@ -131,4 +132,22 @@ sectors:
         ASSERT_EQ(hits.size(), 1u);
         EXPECT_EQ(hits[0].m_iSurface, surface);
     }
+}
+
+TEST_F(SimulationObject, StandsStillWithAllItsBodies) {
+    Pack("test_World", {{Name("chain"), qkResourceKind::SimulationData, SmallSystemFile()}});
+    Begin(R"(
+streams: yes
+sectors:
+  - name: World
+    nodes:
+      - {keyword: simulation, name: Physics, gravity: [0, 0, 0]}
+      - {keyword: simulation_object, class: CSimulationObject, name: Chain, physics: system, data: chain, body: SimSystem}
+)");
+    Run(10);
+    CSimulationObject& chain = Get("Chain");
+    ASSERT_TRUE(chain.GetSystem());
+    for (const qcBodyPtr& body : chain.GetSystem()->m_apxBodies) body->m_xAngularVelocity = {0, 5, 0};
+    chain.StopMotion();
+    for (const qcBodyPtr& body : chain.GetSystem()->m_apxBodies) EXPECT_EQ(body->m_xAngularVelocity, qmVector());
 }
