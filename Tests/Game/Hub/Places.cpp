@@ -18,6 +18,8 @@ sectors:
     nodes:
       - {keyword: refpoint, name: Door, entityClass: Sector Teleport}
       - {keyword: prop, name: Present, entityClass: Interactive Present}
+      - {keyword: refpoint, name: Shop, entityClass: {World Spawn: {mode: Shop}}}
+      - {keyword: refpoint, name: Nothing, entityClass: {World Spawn: {mode: Nothing}}}
 )");
         return dynamic_cast<CSwitchedPlace&>(*m_pxWorld->FindNode("Door"));
     }
@@ -77,4 +79,16 @@ TEST_F(Places, APresentOfAnyAgeStaysAsItWasLeft) {
         m_xStore.SetBlocks(blocks);
         EXPECT_TRUE(present.Has(CVNodeVisible)) << layout;
     }
+}
+
+TEST_F(Places, AShopIsOnlyMadeForWhoEntersIt) {
+    static int s_iMade = 0;
+    CVClassRegistry::Get().Register("Shop", [] {
+        ++s_iMade;
+        return Ref<CVNamedObject>();
+    });
+    Begin();
+    EXPECT_TRUE(m_pxWorld->FindNode("Shop")->Has(CVNodeEnabled));
+    EXPECT_FALSE(m_pxWorld->FindNode("Nothing")->Has(CVNodeEnabled));
+    EXPECT_EQ(s_iMade, 0);
 }
