@@ -1,3 +1,4 @@
+#include "Game/Progress/PhoneStore.h"
 #include "Tests/Game/Characters/GirlTest.h"
 
 using Walking = GirlTest;
@@ -142,6 +143,48 @@ TEST_F(Walking, PlayerGoesOnAsAnotherGirl) {
     Run(75);
     EXPECT_EQ(m_pxHub->GetPlayedGirl(), m_pxWorld->FindNode("Tavi"));
     EXPECT_FALSE(m_pxGirl->IsPlayed());
+}
+
+TEST_F(Walking, NobodyHasMessagesFromHerself) {
+    CPhoneStore phone;
+    Begin();
+    for (int contact : {0, 1, 1, 5}) phone.AddInboxMessage({.m_xText = "HELLO", .m_iContact = contact});
+    m_pxHub->SetPlayedGirl(m_pxWorld->FindNode("Tavi"), false);
+    ASSERT_EQ(phone.m_xInbox.m_iCount, 2u);
+    EXPECT_EQ(phone.m_xInbox.m_axItems[0].m_iContact, 0);
+    EXPECT_EQ(phone.m_xInbox.m_axItems[1].m_iContact, 5);
+}
+
+// The halo hangs over nobody but whom the player can go on as, and goes with her.
+TEST_F(Walking, HaloShowsWhoIsNext) {
+    Begin("      - {keyword: refpoint, name: Halo, enabled: no, visible: no}\n");
+    auto isShown = [&] { return m_pxWorld->FindNode("Halo")->Has(CVNodeVisible); };
+    CVWorldNode& tavi = *m_pxWorld->FindNode("Tavi");
+    Run(70);
+    EXPECT_FALSE(isShown());
+    tavi.PlaceAtNode(*m_pxGirl, false, false);
+    Run(2);
+    EXPECT_TRUE(isShown());
+    EXPECT_GT(GetPlace("Halo").y, 150);
+    tavi.SetVisible(false);
+    Run(2);
+    EXPECT_FALSE(isShown()) << "she is hidden";
+    tavi.SetVisible(true);
+    Run(2);
+    EXPECT_TRUE(isShown());
+    tavi.Destroy();
+    Run(2);
+    EXPECT_FALSE(isShown()) << "she has gone";
+}
+
+TEST_F(Walking, ComesBackFromBelowTheWorld) {
+    Begin();
+    for (const char* girl : {"Mirel", "Tavi"}) {
+        qmVector before = GetPlace(girl);
+        dynamic_cast<CHubPlayer*>(m_pxWorld->FindNode(girl))->Teleport({700, -12000, 0}, {});
+        Run(3);
+        EXPECT_EQ(GetPlace(girl), before) << girl;
+    }
 }
 
 // A girl who lacks everything stays where she is, and bears whatever is asked of her.
