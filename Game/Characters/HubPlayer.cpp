@@ -195,6 +195,22 @@ static qmVector ReadStick(CHub& hub) {
     return {read(CPadKey::StickX), 0, -read(CPadKey::StickY)};
 }
 
+// She doesn't run into the other girls, but round them.
+qmVector CHubPlayer::AvoidGirls(qmVector way) const {
+    constexpr float Near = 75, NearInHeight = 100;
+    for (const CVWorldNode* girl : CHub::Get().GetGirls()) {
+        qmVector toHer = girl->m_pxWorldTransform->m_xPosition - m_pxWorldTransform->m_xPosition;
+        float height = std::abs(std::exchange(toHer.y, 0.0f)), distance = qmVectorLength(toHer);
+        if (girl == this || !girl->Has(CVNodeEnabled) || height > NearInHeight || distance > Near) continue;
+        toHer = qmVectorNormalise(toHer);
+        float straight = qmDot(way, toHer);
+        if (straight <= 0) continue;
+        qmVector aside = way - toHer * straight;
+        way = qmVectorLength(aside) > 0.01f ? aside : qmVector{-toHer.z, 0, toHer.x};
+    }
+    return way;
+}
+
 void CHubPlayer::Steer() {
     CHub& hub = CHub::Get();
     qmVector stick = ReadStick(hub);
@@ -205,7 +221,7 @@ void CHubPlayer::Steer() {
     } else if (camera) {
         qmQuat view = camera->GetView().m_xRotation;
         qmVector ahead = qmQuatAxisZ(view);
-        TurnToward(qmQuatAxisX(view) * stick.x + qmVectorNormalise({ahead.x, 0, ahead.z}) * stick.z);
+        TurnToward(AvoidGirls(qmQuatAxisX(view) * stick.x + qmVectorNormalise({ahead.x, 0, ahead.z}) * stick.z));
     }
     if (IsAtWall()) {
         if (IsSkating()) HitWall();
@@ -222,7 +238,7 @@ void CHubPlayer::Steer() {
     if (hub.IsPressed(CPadKey::R)) StartChangingSkates();
 }
 
-// What she faces stops her at once; along what she only grazes her body slides, and so it does round another girl.
+// What she faces stops her at once; along what she only grazes her body slides. Girls and her pet are no walls.
 bool CHubPlayer::IsAtWall() const {
     constexpr float KneeHeight = 15, Reach = 35;
     auto* world = dynamic_cast<CGameMode_World*>(&GetWorld());

@@ -75,6 +75,7 @@ private:
     void HearPoses();
     void HearPetButton();
     void Steer();
+    qmVector AvoidGirls(qmVector way) const;
     bool IsAtWall() const;
     void SetWeight();
     void StandAbout();

@@ -36,6 +36,28 @@ TEST_F(Walking, GoesWhereTheStickPoints) {
     }
 }
 
+TEST_F(Walking, StopsOnlyAtWalls) {
+    Begin(R"(      - {keyword: simulation, name: Physics}
+      - {keyword: simulation_object, name: Floor, body: {SimBodyBox: {moving: no, size: [4000, 40, 4000], offset: [0, -20, 0]}}}
+      - {keyword: simulation_object, name: Wall, placement: {position: [-1000, 0, -200]}, body: {SimBodyBox: {moving: no, size: [400, 400, 30]}}}
+      - {keyword: simulation_object, name: Ramp, placement: {position: [1000, 90, -265], rotation: [-0.2588, 0, 0, 0.9659]}, body: {SimBodyBox: {moving: no, size: [400, 20, 400]}}}
+)",
+          true);
+    Put("Tavi", {4, 0, -200});
+    const struct {
+        const char* m_sBefore;
+        float m_fX, m_fNearest, m_fFarthest;
+    } cases[] = {{"a wall", -1000, -175, -100}, {"a ramp", 1000, -600, -300}, {"another girl", 0, -600, -300}};
+    for (const auto& c : cases) {
+        Put("Mirel", {c.m_fX, 0, 0});
+        Console::FollowScript("stick 1 0 1 160");
+        Run(160);
+        EXPECT_GT(GetPlace().z, c.m_fNearest) << c.m_sBefore;
+        EXPECT_LT(GetPlace().z, c.m_fFarthest) << c.m_sBefore;
+    }
+    EXPECT_LT(qmDistance(GetPlace("Tavi"), {4, 0, -200}), 20) << "nobody pushes her away";
+}
+
 TEST_F(Walking, TurnsRoundInTwentyFrames) {
     Begin();
     Console::FollowScript("stick 1 0 -1 40");
@@ -181,7 +203,7 @@ TEST_F(Walking, ComesBackFromBelowTheWorld) {
     Begin();
     for (const char* girl : {"Mirel", "Tavi"}) {
         qmVector before = GetPlace(girl);
-        dynamic_cast<CHubPlayer*>(m_pxWorld->FindNode(girl))->Teleport({700, -12000, 0}, {});
+        Put(girl, {700, -12000, 0});
         Run(3);
         EXPECT_EQ(GetPlace(girl), before) << girl;
     }
