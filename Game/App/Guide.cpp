@@ -2,7 +2,6 @@
 
 #include "Game/Characters/HubPlayer.h"
 #include "Game/Characters/People/NPC.h"
-#include "Game/Tasks/Steps.h"
 #include "Game/World/GameWorld.h"
 #include "Veltra/View/CameraContext.h"
 

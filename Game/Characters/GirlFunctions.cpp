@@ -45,7 +45,7 @@ void SwapCharacter::Run() {
 }
 
 void ChangeSkates::Run() {
-    if (auto* girl = dynamic_cast<CHubPlayer*>(GetPlayedGirl())) girl->ChangeSkates();
+    if (CHubPlayer* girl = CGetPlayedGirl()) girl->ChangeSkates();
 }
 
 bool IsCurrentlyPlayedCharacter::Test() {

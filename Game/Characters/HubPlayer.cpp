@@ -22,6 +22,10 @@ enum Gait : size_t { Breathing, Walking, Jogging };
 constexpr float SteepestFloor = 0.134f;  // 1 - cosine of 30 degrees; walls are steeper
 constexpr float Standing = 0.2f, FastestWalk = 0.75f, FastestSneak = 0.5f;  // speeds
 
+CHubPlayer* CGetPlayedGirl() {
+    return CHub::Find() ? dynamic_cast<CHubPlayer*>(CHub::Get().GetPlayedGirl()) : nullptr;
+}
+
 // ---- Her life
 
 void CHubPlayer::Link() {

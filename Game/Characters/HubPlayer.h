@@ -113,3 +113,5 @@ private:
     float m_fHaloTurn = 0;
     CStateStore::Kept m_xKept;
 };
+
+CHubPlayer* CGetPlayedGirl();  // null: nobody

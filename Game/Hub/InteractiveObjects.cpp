@@ -57,7 +57,7 @@ void CInteractiveObject::Render(int pass, const CVPortalView* view) {
 }
 
 static void StopGirl() {
-    if (auto* girl = dynamic_cast<CHubPlayer*>(CHub::Get().GetPlayedGirl())) girl->ResetMovement();
+    if (CHubPlayer* girl = CGetPlayedGirl()) girl->ResetMovement();
 }
 
 // ---- The present

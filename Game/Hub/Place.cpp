@@ -2,8 +2,8 @@
 
 #include <utility>
 
+#include "Game/Characters/HubPlayer.h"
 #include "Game/Common/Icons.h"
-#include "Game/Hub/HubWorld.h"
 #include "Game/Progress/Progress.h"
 
 CPlace::CPlace() {
@@ -23,7 +23,7 @@ void CPlace::Render(int pass, const CVPortalView*) {
 }
 
 CHubPlayer* CPlace::GetGirl() {
-    return CHub::Find() ? CGameMode_HubWorld::Find()->GetPlayedGirl() : nullptr;
+    return CGetPlayedGirl();
 }
 
 bool CPlace::IsInside(const ECNodeRef& trigger) {

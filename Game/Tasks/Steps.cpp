@@ -6,10 +6,6 @@
 #include "Game/Common/Hub.h"
 #include "Game/Common/ScreenFade.h"
 
-CHubPlayer* CGetPlayedGirl() {
-    return CHub::Find() ? dynamic_cast<CHubPlayer*>(CHub::Get().GetPlayedGirl()) : nullptr;
-}
-
 void CForEachGirl(const std::function<void(CHubPlayer&)>& use) {
     if (!CHub::Find()) return;
     for (CVWorldNode* girl : CHub::Get().GetGirls()) use(dynamic_cast<CHubPlayer&>(*girl));

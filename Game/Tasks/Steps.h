@@ -8,8 +8,6 @@
 #include "Game/Characters/HubPlayer.h"
 #include "Game/Common/Prompt.h"
 
-CHubPlayer* CGetPlayedGirl();  // null: nobody
-
 // Another one may be played by now than when the task began.
 void CForEachGirl(const std::function<void(CHubPlayer&)>& use);
 

@@ -511,8 +511,7 @@ bool CNPC::ShiftWeight() {
 // ---- What it sees
 
 CHubPlayer* CNPC::GetGirl() {
-    auto* hub = CHub::Find();
-    return hub ? dynamic_cast<CHubPlayer*>(hub->GetPlayedGirl()) : nullptr;
+    return CGetPlayedGirl();
 }
 
 bool CNPC::CanInteract() const {

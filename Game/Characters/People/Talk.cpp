@@ -7,7 +7,6 @@
 #include "Game/Characters/People/People.h"
 #include "Game/Characters/Scenes/Scenes.h"
 #include "Game/Common/Events.h"
-#include "Game/Common/Hub.h"
 #include "Game/Common/Phone.h"
 #include "Game/Common/Scenes.h"
 #include "Game/Common/Tasks.h"
@@ -68,7 +67,7 @@ float CGetSightAngle(const CVWorldNode& girl, const CVWorldNode& npc) {
 void CNPCTalk::Update(bool seesGirl) {
     if (m_xChatter && !m_bAsked) m_xChatter->Update();
     PassConversation();
-    auto* girl = CHub::Find() ? dynamic_cast<CHubPlayer*>(CHub::Get().GetPlayedGirl()) : nullptr;
+    CHubPlayer* girl = CGetPlayedGirl();
     const auto* phone = CPhone::Find();
     const auto* tasks = CTasks::Find();
     bool isBusy = CIsSceneRunning() || (phone && phone->IsUp()) || (tasks && tasks->SilencesPeople());
