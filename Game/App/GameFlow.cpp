@@ -1,6 +1,7 @@
 #include "Game/App/GameFlow.h"
 
 #include "Game/Common/LoadingScreen.h"
+#include "Game/Common/Music.h"
 #include "Game/Common/Phone.h"
 #include "Game/Common/Rumble.h"
 #include "Game/Common/Speech.h"
@@ -55,6 +56,7 @@ static void EndGameModes() {
 
 void CGameFlow::StartWorld(std::string_view city, Name place) {
     if (!m_axSteps.empty()) return;
+    m_pxReset = std::make_unique<CResetButton>();  // the front end doesn't listen any more
     CLoadingScreen::Get().Begin([] {
         EndGameModes();
         return true;
@@ -124,20 +126,21 @@ void CGameFlow::ExitToFrontEnd(int startScreen) {
 
 // At once, wherever the player is.
 void CGameFlow::Quit() {
-    if (IsThere("CGameMode_FrontEnd")) return;
+    if (IsThere("CGameMode_FrontEnd") && m_axSteps.empty()) return;
     qkPrintf("The game ends: reset\n");
     m_axSteps.clear();
     CLoadingScreen::Get().Drop();
     if (CScreenFade* fade = CScreenFade::Find()) fade->Fade(CFadeTo::Black);
     if (CGameMode_PauseMenu* menu = CGameMode_PauseMenu::Find()) menu->CloseMenu();
     if (CPhone* phone = CPhone::Find()) phone->Lower(true);
+    CSetMusic({});
     CStopSpeech();
     CStopRumble();
     qsStopAllSounds();
     qsStopAllVoices();
     EndGameModes();
     // Nodes that were still there would begin the new game while they leave.
-    When([] { return !CHub::Find(); },
+    When([] { return !CHub::Find() && !IsThere("CGameMode_FrontEnd"); },
          [this] {
              CBeginGame();
              PushFrontEnd(0);

@@ -55,7 +55,7 @@ void CMusicPlayer::Set(Name track, float fade) {
 
 void CMusicPlayer::Play(float fade) {
     Name track = m_axTracks.back();
-    if (track == m_xPlaying) return;
+    if (track == m_xPlaying && !WasClosed()) return;
     m_xPlaying = track;
     CVSoundManager& sound = CVSoundManager::Get();
     if (!track) {
@@ -85,6 +85,7 @@ void CMusicPlayer::Slide::Update() {
 }
 
 void CMusicPlayer::Update() {
+    if (WasClosed()) Play(0);
     m_xVolume.Update();
     m_xMaster.Update();
     qsSetStreamMasterVolume(int(m_xMaster.m_fValue));
