@@ -1,7 +1,8 @@
 #!/usr/bin/python3
 """Writes each place as a part for worlds, Disc/Parts/city/PLACE.yaml: all that stands there, and marked places as nodes
 PLACE_NAME. PLACE_paths.yaml tells where people can walk,
-PLACE_solid.yaml what they bump into. make.py does this too; alone it is quick (python3-numpy).
+PLACE_solid.yaml what they bump into, whose shapes are in the package: PLACE_solid.collision.glb, and
+PLACE_posts_solid.collision.glb, which cameras look past. make.py does this too; alone it is quick (python3-numpy).
 """
 import math
 import sys
@@ -10,12 +11,14 @@ from pathlib import Path
 HERE = Path(__file__).resolve().parent
 sys.path[:0] = [str(HERE), str(HERE.parent)]
 
+from modelling import File  # noqa: E402
 from paths import areas  # noqa: E402
 from places import CROSSINGS, PLACES  # noqa: E402
 from room import room  # noqa: E402
-from shapes import Scene  # noqa: E402
+from shapes import Scene, game  # noqa: E402
 
 PACKAGE, PARTS = HERE.parent / "Packages/hub_s1", HERE.parent / "Parts/city"
+CAMERAS = 32  # the group of what cameras ask with
 FAR = {"room": 20000}  # so far to the right it lies that nobody sees it from the city
 
 
@@ -33,6 +36,35 @@ def model(name, far):
     return f"- {{keyword: prop, name: {name}, lit: no, {look}, meshes: [{{name: {mesh}}}]{place}}}\n"
 
 
+def write_collision(name, boxes):
+    """Its materials are named after surfaces."""
+    file, surfaces = File(), {}
+    for corners, surface in boxes:
+        sides = [(4, 5, 6, 7), (0, 1, 5, 4), (1, 2, 6, 5), (2, 3, 7, 6), (3, 0, 4, 7)]
+        if corners[0][2] > 0:  # else nobody gets below it
+            sides.append((0, 3, 2, 1))
+        for a, b, c, d in sides:
+            surfaces.setdefault(surface, []).extend(game(corners[i]) for i in (a, b, c, a, c, d))
+    primitives = [
+        {
+            "attributes": {"POSITION": file.add(rows, "VEC3", with_range=True)},
+            "indices": file.add(list(range(len(rows))), "SCALAR", "H"),
+            "material": i,
+        }
+        for i, rows in enumerate(surfaces.values())
+    ]
+    file.write(
+        PACKAGE / f"{name}.collision.glb",
+        {
+            "scene": 0,
+            "scenes": [{"nodes": [0]}],
+            "nodes": [{"name": name, "mesh": 0}],
+            "meshes": [{"primitives": primitives}],
+            "materials": [{"name": surface} for surface in surfaces],
+        },
+    )
+
+
 def write_part(place, scene=None):
     far = FAR.get(place, 0)
     files = PACKAGE.glob(f"{place}_*.glb")
@@ -46,9 +78,16 @@ def write_part(place, scene=None):
         paths = f"# Written by Disc/City/parts.py.\n- {{keyword: navmesh, name: {place}_paths, areas: [{', '.join(rows)}]}}\n"
         (PARTS / f"{place}_paths.yaml").write_text(paths)
         where = f", placement: {{position: [{far}, 0, 0]}}" if far else ""
-        solid = f"collisionMesh: {place}_solid, body: {{SimBodyMesh: {{moving: no}}}}{where}"
-        solids = f"# Written by Disc/City/parts.py.\n- {{keyword: simulation_object, name: {place}_solid, lit: no, {solid}}}\n"
-        (PARTS / f"{place}_solid.yaml").write_text(solids)
+        solids = ["# Written by Disc/City/parts.py.\n"]
+        for name, boxes, groups in (
+            (f"{place}_solid", scene.boxes, ""),
+            (f"{place}_posts_solid", scene.posts, f", excludedGroups: {CAMERAS}"),
+        ):
+            if boxes:
+                write_collision(name, boxes)
+                body = f"collisionMesh: {name}, body: {{SimBodyMesh: {{moving: no}}}}{groups}{where}"
+                solids += [f"- {{keyword: simulation_object, name: {name}, lit: no, {body}}}\n"]
+        (PARTS / f"{place}_solid.yaml").write_text("".join(solids))
     (PARTS / f"{place}.yaml").write_text("".join(text))
 
 

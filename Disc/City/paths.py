@@ -27,7 +27,7 @@ def areas(scene, crossings=()):
     x, y = np.meshgrid(x0 + (np.arange(columns) + 0.5) * CELL, y0 + (np.arange(rows) + 0.5) * CELL)
     ground, free = np.zeros(x.shape, bool), np.ones(x.shape, bool)
     crossing = np.any([(x > a) & (x < b) for a, b in crossings], axis=0) if crossings else ground
-    for corners, surface in scene.boxes:
+    for corners, surface in scene.boxes + scene.posts:
         low, high = min(c[2] for c in corners), max(c[2] for c in corners)
         outline = [c[:2] for c in corners[4:]]
         if high <= STEP and surface != "ice":

@@ -5,11 +5,15 @@
 #include <utility>
 #include <vector>
 
+#include "Game/Common/Locks.h"
 #include "Game/World/GameWorld.h"
 #include "Game/World/Queries.h"
 #include "Veltra/Core/FrameTime.h"
 
-constexpr float LookHeight = 85;
+constexpr float LookHeight = 85, HeadHeight = 130;  // above her feet
+constexpr float Distance = 240, Height = 60;        // from the point that it looks at
+constexpr float Nearest = 0.35f;                    // so much of that way it keeps, if it can
+constexpr float Degree = qmPi / 180, Aside = 15 * Degree;
 
 // ---- Numbers that go a part of their way in each frame
 
@@ -53,32 +57,44 @@ qmVector CHintCamera::GetLead(const qmVector& movement) const {
 
 // ---- Where it can stand
 
-float CHintCamera::GetDistance() const {
-    return 240 * m_fScale;
-}
-
-float CHintCamera::GetAngle() const {
-    return qmAtan2(m_xEyeGoal.x - m_xLookGoal.x, m_xEyeGoal.z - m_xLookGoal.z);
-}
-
 qmVector CHintCamera::GetPlace(float angle) const {
-    return m_xLookGoal + qmVector{qmSin(angle) * GetDistance(), 60 * m_fScale, qmCos(angle) * GetDistance()};
+    return m_xLookGoal + qmVector{qmSin(angle) * Distance, Height, qmCos(angle) * Distance};
 }
 
-// The nearest one from which nothing hides her, or else the farthest one that there is. How much of its way is clear.
-float CHintCamera::FindClearPlace(float angle) {
+// How much of the way from her head to there is clear. Who walks about doesn't count.
+float CHintCamera::GetClearPart(const qmVector& place) const {
+    auto* world = dynamic_cast<CGameMode_World*>(&GetTargetNode()->GetWorld());
+    if (!world) return 1;
+    // The picture begins at the near plane, whose corners lie farther away than its middle.
+    float side = std::tan(m_xFieldOfView.GetTarget()[0] / 2 * Degree);
+    qcShape sphere{qcGeometryType::Sphere, qcSphere{{0, 0, 0}, m_fNear * std::sqrt(1 + 2 * side * side) + 1}};
+    qmVector head = m_xLastTarget + qmVector{0, HeadHeight, 0}, way = place - head;
+    CQueryOptions walls{.m_pxIgnored = GetTargetNode(), .m_iGroups = qcGroupCamera, .m_iExcludedGroups = qcGroupMoving};
+    std::vector<CHit> hits = CShapeCast(*world, sphere, head, way, walls);
+    // What it touches at her head doesn't stop it on its way out.
+    std::erase_if(hits, [&](const CHit& hit) { return hit.m_fFraction == 0 && qmDot(hit.m_xNormal, way) > 0; });
+    return hits.empty() ? 1 : hits[0].m_fFraction;
+}
+
+bool CHintCamera::IsInWall() const {
+    auto* world = dynamic_cast<CGameMode_World*>(&GetTargetNode()->GetWorld());
+    if (!world) return false;
+    qmVector head = m_xLastTarget + qmVector{0, HeadHeight, 0};
+    CQueryOptions walls{.m_pxIgnored = GetTargetNode(), .m_iGroups = qcGroupCamera, .m_iExcludedGroups = qcGroupMoving};
+    qcShape sphere{qcGeometryType::Sphere, qcSphere{{0, 0, 0}, m_fNear}};
+    return !CShapeCast(*world, sphere, qmVectorLerp(head, m_xEye, m_fReach), {0, 0, 0}, walls).empty();
+}
+
+// The nearest one with room on both sides, or else the one with most.
+float CHintCamera::FindClearAngle(float angle) const {
     constexpr int Tries = 32;
-    float most = -1;
-    for (int i = 0; i < 2 * Tries - 1; ++i) {
-        float turn = float((i + 1) / 2) * qmPi / Tries;
-        qmVector place = GetPlace(angle + (i % 2 ? turn : -turn));
-        Sweep sweep = SweepSphere(m_xLookGoal, place);
-        if (sweep.m_fWay <= most) continue;
-        most = sweep.m_fWay;
-        m_xEyeGoal = sweep.m_xEnd;
-        if (most == 1) break;
+    float best = angle, most = -1;
+    for (int i = 0; i < 2 * Tries - 1 && most < 1; ++i) {
+        float turn = float((i + 1) / 2) * qmPi / Tries, other = angle + (i % 2 ? turn : -turn), room = 1;
+        for (float side : {-Aside, 0.0f, Aside}) room = std::min(room, GetClearPart(GetPlace(other + side)));
+        if (room > most) most = room, best = other;
     }
-    return most;
+    return best;
 }
 
 void CHintCamera::Snap() {
@@ -93,51 +109,45 @@ void CHintCamera::ResetView(bool inFront) {
     m_fFloor = m_xLastTarget.y;
     m_xLook = m_xLookGoal = GetLookPoint(m_xLastTarget);
     m_xLead = {0, 0, 0};
-    m_fTurn = m_fHeldTime = m_fBetweenWalls = 0;
-    m_bHeld = m_bSwings = false;
+    m_fAngle = FindClearAngle(GetHeading(*target) + (inFront ? qmPi : 0));
+    m_xEye = GetPlace(m_fAngle);
+    m_fReach = GetClearPart(m_xEye);
 
     const auto* model = dynamic_cast<const CVWorldNodeAdvanced*>(target);
     m_bShowsFace = inFront && model && model->GetActor();
     m_fFaceTime = m_bShowsFace ? 1.0f : 0;
     if (m_bShowsFace) m_pxFace = new CVAttachedTransform(model->GetActor(), Name("j_spine_3_neck"));
-
-    constexpr float SmallestScale = 0.35f;
-    float angle = GetHeading(*target) + (inFront ? qmPi : 0);
-    m_fScale = 1;
-    float clear = FindClearPlace(angle);
-    if (clear < 1) {
-        m_fScale = std::max(clear, SmallestScale);
-        FindClearPlace(angle);
-    }
-    m_xEye = m_xEyeGoal;
-}
-
-void CHintCamera::Approach(float step) {
-    m_fScale = std::max(m_fScale - 0.025f * step, std::min(m_fScale, 0.35f));
 }
 
 // ---- Turns
 
 void CHintCamera::Update() {
     constexpr float DeadZone = 0.15f;
-    m_fStick = -Read(0);
+    m_fStick = CLock::IsLocked(CLocked::Prompts) ? 0 : -Read(0);
     if (std::abs(m_fStick) < DeadZone) m_fStick = 0;
-    if (m_fStick == 0) return;
-    // Towards a wall it comes nearer instead.
-    SideWall& wall = m_axSideWalls[m_fStick > 0];
-    if (wall.m_bKnown) {
-        Approach(g_fFrameStep);
-    } else {
-        m_fTurn = m_fStick * 2 * qmPi / 180 * g_fFrameStep;
-    }
 }
 
-float CHintCamera::TakeTurn(float heading, float step) {
-    if (m_fTurn != 0) return std::exchange(m_fTurn, 0.0f);
-    if (!m_bSwings) return 0;
-    float turn = qmAngleDiff(GetAngle(), heading), most = qmPi / 2 / 60 * step;
-    m_bSwings = std::abs(turn) > most;
-    return std::clamp(turn, -most, most);
+// Away from what will soon hide her: to the side with more room.
+float CHintCamera::GetTurnFromWalls() const {
+    if (m_fReach < Nearest) return std::clamp(qmAngleDiff(m_fAngle, FindClearAngle(m_fAngle)), -5 * Degree, 5 * Degree);
+    float more = 0;
+    for (float side : {Aside, 2 * Aside}) {
+        more += GetClearPart(GetPlace(m_fAngle + side)) - GetClearPart(GetPlace(m_fAngle - side));
+    }
+    return std::clamp(more, -1.0f, 1.0f) * 3 * Degree;
+}
+
+float CHintCamera::GetTurn(float heading, bool walks) const {
+    if (m_fStick != 0) {
+        // Towards a wall it comes nearer, but not too near.
+        float turn = m_fStick * 2 * Degree, part = GetClearPart(GetPlace(m_fAngle + turn));
+        return part < Nearest && part < m_fReach ? 0 : turn;
+    }
+    if (!walks && m_fReach >= Nearest) return 0;
+    float turn = GetTurnFromWalls();
+    bool isBehind = qmCos(m_fAngle - heading) > 0.8f;
+    if (isBehind) turn += std::clamp(qmAngleDiff(m_fAngle, heading), -1.5f * Degree, 1.5f * Degree);
+    return turn;
 }
 
 // ---- Each frame
@@ -146,7 +156,6 @@ void CHintCamera::Follow(float step) {
     const CVWorldNode* node = GetTargetNode();
     if (!node || !node->m_pxWorldTransform) return;
     const qmVector& target = node->m_pxWorldTransform->m_xPosition;
-    float heading = GetHeading(*node);
 
     // What counts as walking was measured in steps of this length.
     constexpr float MeasuredStep = 3, Jump = 100;
@@ -156,117 +165,42 @@ void CHintCamera::Follow(float step) {
     if (movement.x * movement.x + movement.z * movement.z > 10) m_bShowsFace = false;
 
     m_fFloor += (target.y - m_fFloor) * GetPart(0.1f, step);
-    m_xLookGoal = GetLookPoint(target);
-    bool leads = !m_bHeld && qmDot(movement, movement) > 9;
-    qmVector lead = leads ? GetLead(movement * (2 / MeasuredStep)) : qmVector{0, 0, 0};
-    m_xLead = qmVectorLerp(m_xLead, lead, GetPart(leads ? 0.025f : 0.005f, step));
-    m_xLookGoal += m_xLead;
+    qmVector lead = walks ? GetLead(movement * (2 / MeasuredStep)) : qmVector{0, 0, 0};
+    m_xLead = qmVectorLerp(m_xLead, lead, GetPart(walks ? 0.025f : 0.005f, step));
+    qmVector before = GetPlace(m_fAngle);
+    m_xLookGoal = GetLookPoint(target) + m_xLead;
     m_xLookGoal.y = std::max(m_xLookGoal.y, target.y + LookHeight);
-
-    float angle = GetAngle();
-    float away = std::hypot(m_xEyeGoal.x - m_xLookGoal.x, m_xEyeGoal.z - m_xLookGoal.z);
-    bool lags = away > GetDistance() + qmVectorLength(lead);
-    constexpr float ShortTime = 5;
-    if (m_fBetweenWalls <= ShortTime) {
-        m_xEyeGoal = GetPlace(angle);
-        bool isBehind = qmCos(angle - heading) > 0.8f;
-        if (walks && !lags && m_fStick == 0 && isBehind) {
-            m_bSwings = true;
-        } else {
-            FindClearPlace(angle);
-        }
-    }
-    if (!walks) m_bSwings = false;
-    if (float turn = TakeTurn(heading, step); turn != 0) m_xEyeGoal = GetPlace(GetAngle() + turn);
-
     m_xLook = qmVectorLerp(m_xLook, m_xLookGoal, GetPart(0.2f, step));
-    qmVector wanted = qmVectorLerp(m_xEye, m_xEyeGoal, GetPart(0.1f, step));
-    Sweep sweep = SweepSphere(m_xEye, wanted);
-    m_bHeld = sweep.m_fWay < 1;
-    m_fHeldTime = m_bHeld ? m_fHeldTime + step : 0;
-    bool isLost =
-        lags && m_fHeldTime > 20 && (qmDistance(sweep.m_xEnd, wanted) > 270 || qmDistance(sweep.m_xEnd, m_xLook) > 250);
-    if (isLost || m_fBetweenWalls > 40) {
-        ResetView(false);
-    } else {
-        m_xEye = sweep.m_xEnd;
-        if (m_bHeld && !walks) m_xEyeGoal = m_xEye;
-        if (m_bHeld && m_fStick != 0) Approach(step);
-        if (!m_bHeld && (walks || m_fStick != 0)) m_fScale = std::min(1.0f, m_fScale + 0.01f * step);
-        AvoidSideWalls(target, step);
-    }
+
+    // She draws it after her, as on a rope.
+    m_fAngle = qmAtan2(before.x - m_xLookGoal.x, before.z - m_xLookGoal.z);
+    if (step < Jump) m_fAngle += GetTurn(GetHeading(*node), walks) * step;
+    m_xEye = qmVectorLerp(m_xEye, GetPlace(m_fAngle), GetPart(0.1f, step));
+    // It comes in at once only where it would else be inside a wall.
+    float clear = GetClearPart(m_xEye);
+    m_fReach = std::clamp(clear, m_fReach - 0.08f * step, m_fReach + 0.02f * step);
+    if (m_fReach > clear && IsInWall()) m_fReach = clear;
     ShowView();
 }
 
 void CHintCamera::ShowView() {
     m_fFaceTime = std::clamp(m_fFaceTime + (m_bShowsFace ? g_fFrameTime : -g_fFrameTime), 0.0f, 1.0f);
-    if (m_fOwnFieldOfView == 0) m_fOwnFieldOfView = m_xFieldOfView[0];
-    qmVector seen = m_xLook;
+    // Both ends of its look come nearer, so that it keeps its way.
+    qmVector head = m_xLastTarget + qmVector{0, HeadHeight, 0}, seen = qmVectorLerp(head, m_xLook, m_fReach);
     float part = CVEvaluateRamp(CVRampKind::EaseOut, m_fFaceTime);
     if (part > 0) {
         m_pxFace->Update();
         seen = qmVectorLerp(seen, m_pxFace->m_xPosition, part);
     }
-    SetFieldOfView(m_fOwnFieldOfView * (1 - part * 2 / 3));
-    SetView(m_xEye, seen);
+    if (part > 0 && m_fOwnFieldOfView == 0) m_fOwnFieldOfView = m_xFieldOfView.GetTarget()[0];
+    if (m_fOwnFieldOfView != 0) SetFieldOfView(m_fOwnFieldOfView * (1 - part * 2 / 3));
+    if (part == 0) m_fOwnFieldOfView = 0;
+    SetView(qmVectorLerp(head, m_xEye, m_fReach), seen);
 }
 
 void CHintCamera::OnDeselected(float time) {
     if (m_fOwnFieldOfView != 0) SetFieldOfView(std::exchange(m_fOwnFieldOfView, 0.0f));
     CStaticCamera::OnDeselected(time);
-}
-
-// ---- Walls
-
-static CQueryOptions IgnoreTarget(const CVWorldNode* target) {
-    return {.m_pxIgnored = target, .m_iGroups = qcGroupCamera};
-}
-
-CHintCamera::Sweep CHintCamera::SweepSphere(const qmVector& from, const qmVector& to) const {
-    auto* world = dynamic_cast<CGameMode_World*>(&GetTargetNode()->GetWorld());
-    qmVector way = to - from;
-    constexpr float Nothing = 0.0001f, Gap = 1.5f;
-    if (!world || qmVectorLength(way) < Nothing) return {to};
-    // The picture begins at the near plane, whose corners lie farther away than its middle.
-    float side = std::tan(m_xFieldOfView[0] / 2 * qmPi / 180);
-    qcShape sphere{qcGeometryType::Sphere, qcSphere{{0, 0, 0}, m_fNear * std::sqrt(1 + 2 * side * side) + 1}};
-    std::vector<CHit> hits = CShapeCast(*world, sphere, from, way, IgnoreTarget(GetTargetNode()));
-    // Who stands close to her doesn't stop it on its way out.
-    std::erase_if(hits, [&](const CHit& hit) { return hit.m_fFraction == 0 && qmDot(hit.m_xNormal, way) > 0; });
-    if (hits.empty()) return {to};
-    float clear = std::min(hits[0].m_fFraction, 0.999f);
-    return {from + way * clear + hits[0].m_xNormal * Gap, clear};
-}
-
-// Turns away from what would soon hide her.
-void CHintCamera::AvoidSideWalls(const qmVector& target, float step) {
-    for (SideWall& wall : m_axSideWalls) {
-        constexpr float Left = 20;  // the place where it was seen
-        if (qmDistance(wall.m_xSeenFrom, m_xLookGoal) > Left) wall.m_bKnown = false;
-    }
-    auto* world = dynamic_cast<CGameMode_World*>(&GetTargetNode()->GetWorld());
-    if (!world) return;
-    qmVector chest = target + qmVector{0, 130, 0}, toHer = qmVectorNormalise(chest - m_xEye);
-    qmVector aside = qmVectorSetLength({-toHer.z, 0, toHer.x}, m_fNear + 1);  // where a turn above 0 leads
-    float nearest = 0;
-    int hitCount = 0, side = 0;
-    for (int i = 0; i < 2; ++i) {
-        qmVector start = m_xEye + aside * (i == 0 ? -1.0f : 1.0f);
-        std::vector<CHit> hits = CRayCast(*world, start, chest - start, IgnoreTarget(GetTargetNode()));
-        if (hits.empty()) continue;
-        qmVector toWall = hits[0].m_xPoint - m_xEye;
-        constexpr float Wide = 0.342f;  // cosine of 70 degrees
-        if (qmDot(qmVectorNormalise(toWall), toHer) <= Wide) continue;
-        float distance = qmVectorLength(toWall);
-        if (hitCount++ == 0 || distance < nearest) nearest = distance, side = i;
-    }
-    m_fBetweenWalls = hitCount == 2 ? m_fBetweenWalls + step : 0;
-    if (hitCount == 0) {
-        for (SideWall& wall : m_axSideWalls) wall.m_bKnown = false;
-        return;
-    }
-    if (!std::exchange(m_axSideWalls[side].m_bKnown, true)) m_axSideWalls[side].m_xSeenFrom = m_xLookGoal;
-    m_fTurn += 0.04f * float(hitCount) * std::min(step, 3.0f) * (side == 0 ? 1.0f : -1.0f);
 }
 
 // ---- Its node

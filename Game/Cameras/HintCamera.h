@@ -22,48 +22,32 @@ private:
     qmVector GetLead(const qmVector& movement) const;
 
     // ---- Where it can stand. Angles are those of its place around the point that it looks at.
-    float GetDistance() const;
-    float GetAngle() const;
     qmVector GetPlace(float angle) const;
-    float FindClearPlace(float angle);
-    float TakeTurn(float heading, float step);
-    void Approach(float step);
+    float GetClearPart(const qmVector& place) const;
+    bool IsInWall() const;
+    float FindClearAngle(float angle) const;
 
-    // ---- Walls
-    struct Sweep {
-        qmVector m_xEnd;
-        float m_fWay = 1;  // how much of it is clear
-    };
-    Sweep SweepSphere(const qmVector& from, const qmVector& to) const;
-    void AvoidSideWalls(const qmVector& target, float step);
+    // ---- Turns, by a sixtieth of a second
+    float GetTurn(float heading, bool walks) const;
+    float GetTurnFromWalls() const;
 
     void ShowView();
 
     qmVector m_xLook, m_xLookGoal;
-    qmVector m_xEye, m_xEyeGoal;
     qmVector m_xLead{0, 0, 0};  // the point that it looks at goes ahead of her
     qmVector m_xLastTarget;
     float m_fFloor = 0;  // on which she walks
-    float m_fScale = 1;  // of height and distance: it comes nearer where there is little room
 
-    float m_fStick = 0;         // -1 to 1
-    float m_fTurn = 0;          // that stick and walls ask for
-    bool m_bSwings = false;     // behind her, until it is there or she stops
-    bool m_bHeld = false;       // a wall is in its way
-    float m_fHeldTime = 0;      // sixtieths of a second
-    float m_fBetweenWalls = 0;  // likewise
-
-    // A wall beside the way to her, and the point that it looked at then.
-    struct SideWall {
-        bool m_bKnown = false;
-        qmVector m_xSeenFrom;
-    } m_axSideWalls[2];  // of turns below and above 0
+    float m_fAngle = 0;
+    qmVector m_xEye;     // where it would be without walls
+    float m_fReach = 1;  // how much of the way from her head to there it keeps
+    float m_fStick = 0;  // -1 to 1
 
     // Her face, until she walks.
     Ref<CVAttachedTransform> m_pxFace;
     bool m_bShowsFace = false;
     float m_fFaceTime = 0;        // seconds, up to 1
-    float m_fOwnFieldOfView = 0;  // without it
+    float m_fOwnFieldOfView = 0;  // without it; 0 while it isn't shown
 };
 
 class CHintCameraNode : public CStaticCameraNode {

@@ -58,7 +58,7 @@ void CStaticCamera::SetView(const qmVector& eye, const qmVector& seen, float rol
 }
 
 void CStaticCamera::SetFieldOfView(float degrees) {
-    if (degrees != m_xFieldOfView[0]) m_xFieldOfView.Set({degrees}, CVRampKind::Immediate, 0);
+    m_xFieldOfView.Set({degrees}, CVRampKind::Immediate, 0);
 }
 
 void CStaticCamera::Settle() {

@@ -56,7 +56,7 @@ void CAccessoryCamera::Begin(const CAccessoryCameraSettings& settings) {
 }
 
 void CAccessoryCamera::OnSelected() {
-    m_fFieldOfView = m_xFieldOfView[0];
+    m_fFieldOfView = m_xFieldOfView.GetTarget()[0];
     m_iSlot = -1;
     m_iFrames = 0;
     CStaticCamera::OnSelected();

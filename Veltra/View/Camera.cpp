@@ -48,6 +48,7 @@ void CVCamera::BlendFrom(const Ref<CVCamera>& source, CVRampKind kind, float sec
 }
 
 void CVCamera::EndBlend() {
+    if (m_pxBlendSource) m_xFieldOfView.Set(m_xFieldOfView.GetTarget(), CVRampKind::Immediate, 0);
     m_pxBlendSource = nullptr;
 }
 
