@@ -4,6 +4,7 @@
 
 #include "Game/App/Classes.h"
 #include "Game/Cameras/StaticCamera.h"
+#include "Game/Common/OverlaysMode.h"
 #include "Game/Progress/PhoneStore.h"
 #include "Game/Progress/Progress.h"
 #include "Game/World/Classes.h"
@@ -99,6 +100,28 @@ TEST_F(HubWorld, TintsTheViewfinderWhenAPhotoIsWanted) {
         EXPECT_EQ(viewfinder.m_axChannels[CVOverlayGreen].Get() > 0.5f, !isSeen);
     }
     End();
+}
+
+// The screen brightens again, even when the girl who has taken over is no longer there.
+TEST_F(HubWorld, SwapsGirlsBehindBlack) {
+    Push<CGameMode_Overlays>();
+    for (bool leaves : {false, true}) {
+        Begin(R"(
+      - {keyword: trigger_box, name: Box, minimum: [-200, -50, -200], maximum: [200, 50, 200]}
+      - {keyword: refpoint, name: Stage, placement: {position: [50, 0, 50]}}
+      - {keyword: refpoint, name: Swapper, entityClass: {Character Swapper: {trigger: Box, otherPlace: Stage}}})");
+        CVWorldNode* tavi = m_pxHub->FindNode("Tavi");
+        tavi->m_pxLocalTransform->m_xPosition = {150, 0, 0};
+        Run(3);
+        Console::FollowScript("press A");
+        Run(30);
+        EXPECT_EQ(CScreenFade::Get().GetLevel(), 1);
+        EXPECT_EQ(m_pxHub->GetPlayedGirl(), tavi);
+        if (leaves) tavi->Destroy();
+        Run(60);
+        EXPECT_EQ(CScreenFade::Get().GetLevel(), 0);
+        End();
+    }
 }
 
 TEST_F(HubWorld, ScattersStylePointsWhereSheWalks) {
