@@ -12,6 +12,9 @@ public:
     bool HasArrived() const override;
     bool IsThere(int part) const override { return m_xTable.CanBeWorn(part); }
     bool IsTall(int slot) const override { return slot == CWearLegs; }
+    Name GetHelp(int slot) const override {
+        return slot == CWearHair ? Name("CONTEXTHELP_SHOPLISTHAIR") : CShopStock::GetHelp(slot);
+    }
     bool IsBought(int part) const override;
 
     void TryOn(int part) override;

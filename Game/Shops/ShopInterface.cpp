@@ -205,7 +205,7 @@ void CShopInterface::ShowTypes() {
 }
 
 void CShopInterface::ShowItems() {
-    Name help = m_pxStock->HasKinds() ? Name("CONTEXTHELP_SHOPLIST") : Name("CONTEXTHELP_SHOPBUYITEM");
+    Name help = m_pxStock->HasKinds() ? m_pxStock->GetHelp(GetSlot()) : Name("CONTEXTHELP_SHOPBUYITEM");
     ShowHelp(m_pxStock->IsChoice() ? Name("CONTEXTHELP_CHOOSEPET") : help);
     m_aiItems.clear();
     if (m_axShelves.empty()) return;
