@@ -2,6 +2,7 @@
 #include <SDL2/SDL.h>
 
 #include <algorithm>
+#include <bitset>
 #include <cmath>
 
 #include "Console/Internal.h"
@@ -12,13 +13,20 @@ namespace {
 
 std::array<SDL_GameController*, PadCount> s_apxControllers{};
 
+// What went down since the pads were last read. It may be up again by now, and was pressed all the same.
+struct Presses {
+    std::bitset<SDL_NUM_SCANCODES> m_xKeys;
+    std::array<std::bitset<SDL_CONTROLLER_BUTTON_MAX>, PadCount> m_axButtons;
+};
+Presses s_xPresses;
+
 // Keys have the letters that the game shows for its buttons, wherever the host's keyboard has them.
 struct Key {
     SDL_Keycode m_iKey;
     PadButton m_eButton;
 };
 constexpr Key s_axKeys[] = {
-    {SDLK_a, PadA}, {SDLK_b, PadB}, {SDLK_x, PadX},          {SDLK_y, PadY},    {SDLK_l, PadL},     {SDLK_r, PadR},
+    {SDLK_a, PadA}, {SDLK_b, PadB},  {SDLK_x, PadX},          {SDLK_y, PadY},    {SDLK_l, PadL},     {SDLK_r, PadR},
     {SDLK_z, PadZ}, {SDLK_i, PadUp}, {SDLK_RETURN, PadStart}, {SDLK_j, PadLeft}, {SDLK_k, PadRight}, {SDLK_m, PadDown},
 };
 
@@ -57,10 +65,12 @@ uint8_t ReadTrigger(SDL_GameController* controller, SDL_GameControllerAxis axis,
     return uint8_t(value * TriggerReach);
 }
 
-PadStatus ReadController(SDL_GameController* controller) {
+PadStatus ReadController(size_t port, const Presses& presses) {
+    SDL_GameController* controller = s_apxControllers[port];
     PadStatus pad{.m_bConnected = true};
     for (const ControllerButton& button : s_axButtons) {
-        if (SDL_GameControllerGetButton(controller, button.m_eHost)) pad.m_iButtons |= button.m_eButton;
+        bool isDown = SDL_GameControllerGetButton(controller, button.m_eHost);
+        if (isDown || presses.m_axButtons[port][button.m_eHost]) pad.m_iButtons |= button.m_eButton;
     }
     SetStick(pad, ReadAxis(controller, SDL_CONTROLLER_AXIS_LEFTX), -ReadAxis(controller, SDL_CONTROLLER_AXIS_LEFTY));
     SetCStick(pad, ReadAxis(controller, SDL_CONTROLLER_AXIS_RIGHTX), -ReadAxis(controller, SDL_CONTROLLER_AXIS_RIGHTY));
@@ -70,9 +80,12 @@ PadStatus ReadController(SDL_GameController* controller) {
 }
 
 // Adds to what the controller in the same port does.
-void ReadKeyboard(PadStatus& pad) {
+void ReadKeyboard(PadStatus& pad, const Presses& presses) {
     const uint8_t* keys = SDL_GetKeyboardState(nullptr);
-    auto isDown = [keys](SDL_Keycode key) { return keys[SDL_GetScancodeFromKey(key)] != 0; };
+    auto isDown = [&](SDL_Keycode key) {
+        SDL_Scancode place = SDL_GetScancodeFromKey(key);
+        return keys[place] || presses.m_xKeys[place];
+    };
     auto direction = [&](SDL_Keycode less, SDL_Keycode more) { return float(isDown(more) - isDown(less)); };
     for (const Key& key : s_axKeys) {
         if (isDown(key.m_iKey)) pad.m_iButtons |= key.m_eButton;
@@ -89,13 +102,24 @@ void ReadKeyboard(PadStatus& pad) {
 }  // namespace
 
 std::array<PadStatus, PadCount> ReadHostPads() {
+    const Presses presses = std::exchange(s_xPresses, {});
     std::array<PadStatus, PadCount> pads;
     for (size_t port = 0; port < pads.size(); ++port) {
-        if (s_apxControllers[port]) pads[port] = ReadController(s_apxControllers[port]);
+        if (s_apxControllers[port]) pads[port] = ReadController(port, presses);
     }
     pads[0].m_bConnected = true;
-    ReadKeyboard(pads[0]);
+    ReadKeyboard(pads[0], presses);
     return pads;
+}
+
+void PressKey(int scancode) {
+    s_xPresses.m_xKeys.set(size_t(scancode));
+}
+
+void PressControllerButton(int instance, int button) {
+    auto port = std::ranges::find(s_apxControllers, SDL_GameControllerFromInstanceID(instance));
+    if (port == s_apxControllers.end() || !*port) return;
+    s_xPresses.m_axButtons[size_t(port - s_apxControllers.begin())].set(size_t(button));
 }
 
 void RumbleHostPad(int port, bool running) {

@@ -78,7 +78,7 @@ void SetDisc(DriveStatus status);  // of the closed drive: Ready, NoDisc, WrongD
 bool StartCards(const std::filesystem::path& folder);
 void InsertCard(int slot, CardImage card);
 CardImage PullCard(int slot);  // the card as it was last stored
-void FinishCards();  // until the host has stored what it was given
+void FinishCards();            // until the host has stored what it was given
 
 // ---- Pads
 
@@ -89,6 +89,8 @@ void SetStick(PadStatus& pad, float x, float y);
 void SetCStick(PadStatus& pad, float x, float y);
 
 std::array<PadStatus, PadCount> ReadHostPads();
+void PressKey(int scancode);
+void PressControllerButton(int instance, int button);
 void RumbleHostPad(int port, bool running);
 void PlugInController(int device);
 void PullOutController(int instance);

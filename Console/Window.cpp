@@ -1,6 +1,8 @@
 // The window of the host: picture, events, full screen.
 #include <SDL2/SDL.h>
 
+#include <cstdlib>
+
 #include "Console/Internal.h"
 
 namespace Console {
@@ -10,7 +12,14 @@ static SDL_Renderer* s_pxRenderer = nullptr;
 static SDL_Texture* s_pxTexture = nullptr;
 static std::vector<Colour> s_axPainted;  // what the window shows; none: it has to be painted in any case
 
+// Xlib leaves the program by exit() when the desktop goes away. The cards and the sound's thread have to be finished
+// first.
+static void FollowDesktop() {
+    if (s_pxWindow) End(ExitCode::Fine);
+}
+
 void OpenWindow() {
+    std::atexit(FollowDesktop);
     SDL_SetHint(SDL_HINT_RENDER_SCALE_QUALITY, "linear");
     if (SDL_Init(SDL_INIT_VIDEO | SDL_INIT_GAMECONTROLLER) != 0) Stop(SDL_GetError());
     if (SDL_CreateWindowAndRenderer(960, 720, SDL_WINDOW_RESIZABLE, &s_pxWindow, &s_pxRenderer) != 0)
@@ -47,6 +56,7 @@ void PaintWindow(const Picture& picture) {
 }
 
 static void HandleKey(SDL_Scancode key, bool down) {
+    if (down) PressKey(key);
     if (key == SDL_SCANCODE_F5) PressResetButton(down);
     if (key == SDL_SCANCODE_F11 && down) {
         bool full = SDL_GetWindowFlags(s_pxWindow) & SDL_WINDOW_FULLSCREEN_DESKTOP;
@@ -62,6 +72,7 @@ void HandleWindowEvents() {
         if (event.type == SDL_WINDOWEVENT) s_axPainted.clear();
         if (event.type == SDL_CONTROLLERDEVICEADDED) PlugInController(event.cdevice.which);
         if (event.type == SDL_CONTROLLERDEVICEREMOVED) PullOutController(event.cdevice.which);
+        if (event.type == SDL_CONTROLLERBUTTONDOWN) PressControllerButton(event.cbutton.which, event.cbutton.button);
         if (event.type == SDL_KEYDOWN && !event.key.repeat) HandleKey(event.key.keysym.scancode, true);
         if (event.type == SDL_KEYUP) HandleKey(event.key.keysym.scancode, false);
     }

@@ -1,6 +1,7 @@
 #include "Game/App/GameFlow.h"
 
 #include "Game/Common/LoadingScreen.h"
+#include "Game/Common/Music.h"
 #include "Game/Common/Phone.h"
 #include "Game/Common/Rumble.h"
 #include "Game/Common/Speech.h"
@@ -21,6 +22,7 @@
 
 CGameFlow::CGameFlow() : CVMode("CGameFlow") {
     m_iAlways = CVServiceUpdate;
+    m_aiPriorities[1] = -1;  // after all others: what they begin in the frame of a reset ends with them
     SetRequestedServices(CVServiceUpdate, ~0u);
 }
 
@@ -45,7 +47,7 @@ static void EndGameModes() {
     static constexpr const char* Lasting[] = {"CGameFlow",          "CGameMode_Overlays", "CGameMode_CommonWorld",
                                               "CGameMode_PetWorld", "CGameMode_PDA",      "CGameMode_ControllerLost",
                                               "CGameMode_PauseMenu"};
-    for (const Ref<CVMode>& mode : CVModeManager::Get().GetStack()) {
+    for (const Ref<CVMode>& mode : CVModeManager::Get().ListPresent()) {
         if (std::ranges::find(Lasting, mode->GetName()) == std::end(Lasting)) mode->QueueExit();
     }
     CProgress::Get().m_ePlayed = CGirl::None;
@@ -55,6 +57,7 @@ static void EndGameModes() {
 
 void CGameFlow::StartWorld(std::string_view city, Name place) {
     if (!m_axSteps.empty()) return;
+    m_pxReset = std::make_unique<CResetButton>();  // the front end doesn't listen any more
     CLoadingScreen::Get().Begin([] {
         EndGameModes();
         return true;
@@ -98,7 +101,7 @@ void CGameFlow::EndSeason() {
         return;
     }
     CStateStore::Get().EndSeason(progress.m_iSeason);
-    if (CPhoneStore* phone = CPhoneStore::Find()) phone->Clear();
+    if (CPhoneStore* phone = CPhoneStore::Find()) phone->ClearMessages();  // tasks run on
     progress.m_xLineUp = {};
     if (CPhotoManager* photos = CPhotoManager::Find()) photos->ReleaseTaskPhotos(CNoTask);
     for (int girl = 0; girl < CGirlCount; ++girl) CPictures::Get().ClearFace(CGirl(girl));
@@ -114,7 +117,9 @@ void CGameFlow::PushFrontEnd(int startScreen) {
 }
 
 void CGameFlow::ExitToFrontEnd(int startScreen) {
-    if (!m_axSteps.empty()) return;
+    bool readsMagazine = CLoadingScreen::Get().GetState() == CLoadingScreen::State::Idle;
+    if (!m_axSteps.empty() && !readsMagazine) return;
+    m_axSteps.clear();
     CLoadingScreen::Get().Begin([] {
         EndGameModes();
         return true;
@@ -124,20 +129,21 @@ void CGameFlow::ExitToFrontEnd(int startScreen) {
 
 // At once, wherever the player is.
 void CGameFlow::Quit() {
-    if (IsThere("CGameMode_FrontEnd")) return;
+    if (IsThere("CGameMode_FrontEnd") && m_axSteps.empty()) return;
     qkPrintf("The game ends: reset\n");
     m_axSteps.clear();
     CLoadingScreen::Get().Drop();
     if (CScreenFade* fade = CScreenFade::Find()) fade->Fade(CFadeTo::Black);
     if (CGameMode_PauseMenu* menu = CGameMode_PauseMenu::Find()) menu->CloseMenu();
     if (CPhone* phone = CPhone::Find()) phone->Lower(true);
+    CSetMusic({});
     CStopSpeech();
     CStopRumble();
     qsStopAllSounds();
     qsStopAllVoices();
     EndGameModes();
     // Nodes that were still there would begin the new game while they leave.
-    When([] { return !CHub::Find(); },
+    When([] { return !CHub::Find() && !IsThere("CGameMode_FrontEnd"); },
          [this] {
              CBeginGame();
              PushFrontEnd(0);

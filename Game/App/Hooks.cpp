@@ -8,6 +8,7 @@
 #include "Game/App/Guide.h"
 #include "Game/Hub/GameVideo.h"
 #include "Game/Progress/Progress.h"
+#include "Quessa/Kernel/Language.h"
 
 void GameHookPreInit(CVStartValues&) {}
 
@@ -22,6 +23,13 @@ void GameAppSetup() {
 
 static void Push(std::initializer_list<const char*> modes) {
     for (const char* mode : modes) CVModeManager::Get().PushMode(mode);
+}
+
+// The disc has German texts, but its question offers only English and French: it would take them from who speaks
+// German.
+static bool AsksForLanguage() {
+    constexpr int German = 2;
+    return CVOptions::Get().GetInt("palmode", "pal", 0) && qkGetLanguage() != German;
 }
 
 void GameAppStart() {
@@ -47,7 +55,7 @@ void GameAppStart() {
         const std::string* place = options.Find("place");
         flow->PushCity(*city, place ? Name(*place + " Place") : Name());
     } else if (!options.Find("mode")) {
-        modes.PushMode(options.GetInt("palmode", "pal", 0) ? "CGameMode_LanguageSelect" : "CGameMode_GCWarning");
+        modes.PushMode(AsksForLanguage() ? "CGameMode_LanguageSelect" : "CGameMode_GCWarning");
     }
 }
 

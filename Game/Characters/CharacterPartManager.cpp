@@ -71,7 +71,9 @@ void CCharacterPartManager::WriteOwn(ByteWriter& record) const {
 }
 
 void CCharacterPartManager::ReadOwn(ByteReader& record) {
-    SelectSkates(record.Read<int32_t>());
+    int skates = record.Read<int32_t>();
+    const CPart* part = FindPart(skates);
+    part && part->m_iSlot == CWearSkates ? SelectSkates(skates) : ChooseSkates();
 }
 
 // The girls own what they have on.

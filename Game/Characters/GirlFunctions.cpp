@@ -105,7 +105,7 @@ void PlayFootstep::Run() {
     if (!character || !CHub::Find() || !CHub::Get().IsHere(*character)) return;
     const auto* girl = dynamic_cast<const CHubPlayer*>(character);
     if (girl && girl->IsSkating() && !girl->IsPushing()) return;
-    Name step = FindStep(character->GetGroundSurface(), girl && girl->IsSkating(), girl && girl->IsOnIce());
+    Name step = FindStep(character->GetGroundSurface(), girl && girl->IsSkating(), girl && girl->HasIceSkates());
     int volume = m_iVolume / 2;
     if (girl && girl->IsPlayed()) {
         CPlaySound(&character->GetWorld(), step, volume);

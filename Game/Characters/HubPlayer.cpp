@@ -11,6 +11,8 @@
 #include "Game/Common/Sounds.h"
 #include "Game/Common/Tasks.h"
 #include "Game/Menus/PauseMenu.h"
+#include "Game/Progress/PhoneStore.h"
+#include "Game/Save/SavedPlace.h"
 #include "Game/World/Queries.h"
 #include "Quessa/Kernel/Log.h"
 #include "Quessa/Kernel/Random.h"
@@ -38,6 +40,7 @@ void CHubPlayer::Link() {
 
 void CHubPlayer::Join() {
     CSkater::Join();
+    m_xFirstPlace = GetOwnPlace();
     if (!CStateStore::Find()) return;
     m_xKept = CStateStore::Get().Keep(
         {CGetBlockName(*this), 2}, [this](ByteWriter& record) { Write(record); },
@@ -75,6 +78,8 @@ void CHubPlayer::Update() {
     if (m_xFace) m_xFace->Update(g_fFrameTime);
     ShowBestOffer();
     if (m_bSuspended) return;
+    constexpr float Bottom = -10000;
+    if (m_pxWorldTransform->m_xPosition.y < Bottom) ComeBack();
 
     // Without a wish she comes to rest.
     m_fTargetSpeed = std::max(m_fTargetSpeed - (IsSkating() ? 0.02f : 2) * g_fFrameTime, 0.0f);
@@ -107,12 +112,10 @@ void CHubPlayer::RestOrBreathe(bool afresh) {
 }
 
 void CHubPlayer::ChangeBreathing() {
-    bool smoothly = !m_xFreeze.expired() && *m_xFreeze.lock();
+    bool smoothly = IsFrozen() && *m_xFreeze.lock();
     m_bFrozen = IsFrozen();
-    m_axFreezeLocks.clear();
     m_xPoseInput.Clear();
     if (m_bFrozen) {
-        for (CLocked what : {CLocked::Phone, CLocked::People, CLocked::TaskName}) m_axFreezeLocks.emplace_back(what);
         AttachSkates(false);
         LinkMovements(m_pxPoses, "m_character_g_pose_animations_gc");
     } else {
@@ -134,8 +137,13 @@ void CHubPlayer::ChangeBreathing() {
 
 CHubPlayer::Freeze CHubPlayer::FreezeControls(bool smoothly) {
     ResetMovement();
-    Freeze freeze = m_xFreeze.lock();
-    if (!freeze) freeze = std::make_shared<const bool>(smoothly);
+    if (Freeze freeze = m_xFreeze.lock()) return freeze;
+    struct Frozen {
+        bool m_bSmoothly;
+        CLock m_xPhone{CLocked::Phone}, m_xPeople{CLocked::People}, m_xTaskName{CLocked::TaskName};
+    };
+    auto frozen = std::make_shared<Frozen>(Frozen{smoothly});
+    Freeze freeze(frozen, &frozen->m_bSmoothly);
     m_xFreeze = freeze;
     return freeze;
 }
@@ -147,19 +155,24 @@ void CHubPlayer::SetSneaking(bool on) {
 
 // ---- The player
 
-void CHubPlayer::HearPad() {
+// She has fallen out of the world.
+void CHubPlayer::ComeBack() {
     auto* hub = CHub::Find();
-    if (!hub) return;
-    constexpr float Bottom = -10000;
-    if (m_pxWorldTransform->m_xPosition.y < Bottom) hub->MoveGirl(GetGirl(), 1, true);
-    if (!m_bHearsPad || CLock::IsLocked(CLocked::Steering) || IsChangingSkates()) return;
+    if (hub && GetGirl() != CGirl::None && hub->MoveGirl(GetGirl(), 1, true)) return;
+    const Place& place = m_xFirstPlace;
+    Teleport(place.m_xPosition, place.m_xRotation, place.m_xParent.Get(), place.m_xSector.Get());
+}
+
+void CHubPlayer::HearPad() {
+    if (!CHub::Find() || IsChangingSkates()) return;
     const auto* fade = CScreenFade::Find();
-    bool isDark = fade && fade->GetLevel() > 0;
     const auto* pets = CPetManager::Find();
+    bool isDark = fade && fade->GetLevel() > 0;
     bool isPetBusy = pets && pets->IsBusy();  // the buttons are for its tricks
-    if (isDark || m_bFrozen || isPetBusy) {
+    bool isHeld = !m_bHearsPad || CLock::IsLocked(CLocked::Steering) || isDark || isPetBusy;
+    if (isHeld || m_bFrozen) {
         MarkGirl(nullptr);
-        if (!isDark && !isPetBusy) HearPoses();
+        if (!isHeld) HearPoses();
         return;
     }
     HearPetButton();
@@ -187,6 +200,22 @@ static qmVector ReadStick(CHub& hub) {
     return {read(CPadKey::StickX), 0, -read(CPadKey::StickY)};
 }
 
+// She doesn't run into the other girls, but round them.
+qmVector CHubPlayer::AvoidGirls(qmVector way) const {
+    constexpr float Near = 75, NearInHeight = 100;
+    for (const CVWorldNode* girl : CHub::Get().GetGirls()) {
+        qmVector toHer = girl->m_pxWorldTransform->m_xPosition - m_pxWorldTransform->m_xPosition;
+        float height = std::abs(std::exchange(toHer.y, 0.0f)), distance = qmVectorLength(toHer);
+        if (girl == this || !girl->Has(CVNodeEnabled) || height > NearInHeight || distance > Near) continue;
+        toHer = qmVectorNormalise(toHer);
+        float straight = qmDot(way, toHer);
+        if (straight <= 0) continue;
+        qmVector aside = way - toHer * straight;
+        way = qmVectorLength(aside) > 0.01f ? aside : qmVector{-toHer.z, 0, toHer.x};
+    }
+    return way;
+}
+
 void CHubPlayer::Steer() {
     CHub& hub = CHub::Get();
     qmVector stick = ReadStick(hub);
@@ -197,7 +226,7 @@ void CHubPlayer::Steer() {
     } else if (camera) {
         qmQuat view = camera->GetView().m_xRotation;
         qmVector ahead = qmQuatAxisZ(view);
-        TurnToward(qmQuatAxisX(view) * stick.x + qmVectorNormalise({ahead.x, 0, ahead.z}) * stick.z);
+        TurnToward(AvoidGirls(qmQuatAxisX(view) * stick.x + qmVectorNormalise({ahead.x, 0, ahead.z}) * stick.z));
     }
     if (IsAtWall()) {
         if (IsSkating()) HitWall();
@@ -214,17 +243,19 @@ void CHubPlayer::Steer() {
     if (hub.IsPressed(CPadKey::R)) StartChangingSkates();
 }
 
-// What she faces stops her at once; along what she only grazes her body slides.
+// What she faces stops her at once; along what she only grazes her body slides. Girls and her pet are no walls.
 bool CHubPlayer::IsAtWall() const {
     constexpr float KneeHeight = 15, Reach = 35;
     auto* world = dynamic_cast<CGameMode_World*>(&GetWorld());
     if (!world || m_fTargetSpeed == 0) return false;
     const CVTransform& place = *m_pxWorldTransform;
     std::vector<CHit> hits = CRayCast(*world, place.m_xPosition + qmVector{0, KneeHeight, 0},
-                                      qmQuatNegAxisZ(place.m_xRotation) * Reach, {.m_pxIgnored = this, .m_iMost = 2});
-    // She passes her pet.
+                                      qmQuatNegAxisZ(place.m_xRotation) * Reach, {.m_pxIgnored = this, .m_iMost = 8});
     const CVWorldNode* pet = CPetManager::Find() ? CPetManager::Get().GetPet() : nullptr;
-    auto hit = std::ranges::find_if(hits, [&](const CHit& found) { return !pet || found.m_pxNode != pet; });
+    auto canStop = [&](const CHit& hit) {
+        return !hit.m_pxNode || (hit.m_pxNode != pet && !dynamic_cast<CHubPlayer*>(hit.m_pxNode));
+    };
+    auto hit = std::ranges::find_if(hits, canStop);
     return hit != hits.end() && hit->m_xNormal.y < SteepestFloor;
 }
 
@@ -301,8 +332,17 @@ void CHubPlayer::GainControl() {
     CSkater::GainControl();
     SetWeight();
     if (!std::exchange(m_bLookedOver, true)) NameWhatIsMissing();
+    DropOwnMessages();
     static constexpr Name Greetings[] = {"seg_charswap_b1", "seg_charswap_b2"};
     if (m_bHearsPad && m_bFollowsStick) PlayAction(Greetings[qkRandom() % 2]);
+}
+
+// What she wrote to the player would now be from herself. A city begins with its own first girl, and only then with the
+// one of the save: that is no change.
+void CHubPlayer::DropOwnMessages() const {
+    auto* messages = CPhoneStore::Find();
+    bool isChange = CHub::Find() && CHub::Get().IsReady();
+    if (messages && isChange && GetGirl() != CGirl::None) messages->RemoveInboxMessagesOf(int(GetGirl()));
 }
 
 void CHubPlayer::NameWhatIsMissing() const {
@@ -322,17 +362,23 @@ void CHubPlayer::LoseControl() {
     if (m_bHearsPad && m_bFollowsStick) PlayAction("seg_charswap_a1");
 }
 
+bool CHubPlayer::CanGoOnAs(const CHubPlayer& other) const {
+    constexpr float Near = 100;
+    return &other != this && other.GetGirl() != CGirl::None && other.Has(CVNodeVisible | CVNodeEnabled) &&
+           qmDistance(other.m_pxWorldTransform->m_xPosition, m_pxWorldTransform->m_xPosition) < Near;
+}
+
 // Only the first one in the hub's list who is near enough.
 void CHubPlayer::LookForOtherGirl() {
-    constexpr float Near = 100, FirstSeconds = 1;
+    constexpr float FirstSeconds = 1;
     CHubPlayer* other = nullptr;
     if (m_bMaySwap && !CLock::IsLocked(CLocked::Girl) && m_fControlTime >= FirstSeconds) {
-        for (CVWorldNode* girl : CHub::Get().GetGirls()) {
-            bool isNear = qmDistance(girl->m_pxWorldTransform->m_xPosition, m_pxWorldTransform->m_xPosition) < Near;
-            if (girl != this && isNear && !other) other = dynamic_cast<CHubPlayer*>(girl);
+        for (CVWorldNode* node : CHub::Get().GetGirls()) {
+            auto* girl = dynamic_cast<CHubPlayer*>(node);
+            if (!other && girl && CanGoOnAs(*girl)) other = girl;
         }
     }
-    if (other != m_xMarkedGirl.Get()) MarkGirl(other);
+    MarkGirl(other);
     if (!other || !m_xSwapPrompt || !m_xSwapPrompt->IsAccepted(other)) return;
     const auto* tasks = CTasks::Find();
     auto* menu = CGameMode_PauseMenu::Find();
@@ -352,9 +398,10 @@ void CHubPlayer::TakeOver() {
 void CHubPlayer::MarkGirl(CHubPlayer* other) {
     static constexpr Name Help[CGirlCount] = {"CONTEXTHELP_MIREL", "CONTEXTHELP_TAVI", "CONTEXTHELP_QUILA",
                                               "CONTEXTHELP_ELOWA"};
+    if (other ? other == m_xMarkedGirl.Get() : !m_xSwapPrompt) return;
     m_xMarkedGirl = other ? other->GetRef() : ECNodeRef();
     m_xSwapPrompt.reset();
-    if (other && other->GetGirl() != CGirl::None) m_xSwapPrompt.emplace(Help[size_t(other->GetGirl())]);
+    if (other) m_xSwapPrompt.emplace(Help[size_t(other->GetGirl())]);
     if (!m_xHalo) return;
     m_xHalo->SetVisible(other);
     m_xHalo->SetEnabled(other);
@@ -398,16 +445,16 @@ void CHubPlayer::Teleport(const qmVector& position, const qmQuat& rotation, CVWo
 
 void CHubPlayer::SavePlace() {
     CSkater::SavePlace();
-    m_bHadSkates = IsSkating();
-    AttachSkates(false);
     ResetMovement();
+    MarkGirl(nullptr);
     m_bSuspended = true;
+    UpdateSkates();
 }
 
 void CHubPlayer::RestorePlace() {
     CSkater::RestorePlace();
-    if (std::exchange(m_bHadSkates, false)) AttachSkates(true);
     m_bSuspended = false;
+    UpdateSkates();
 }
 
 // ---- In the save
@@ -420,27 +467,23 @@ void CHubPlayer::Write(ByteWriter& record) const {
                        m_bMayPhotograph, m_bPosesAlone, m_bSneaks}) {
         record.Write(uint8_t(value));
     }
-    for (float value : {place.m_xPosition.x, place.m_xPosition.y, place.m_xPosition.z, place.m_xRotation.x,
-                        place.m_xRotation.y, place.m_xRotation.z, place.m_xRotation.w}) {
-        record.Write(value);
-    }
+    CSavedPlace{place.m_xPosition, place.m_xRotation}.Write(record);
 }
 
 // All of it is read before anything changes: half a record could leave her unable to walk.
 void CHubPlayer::Restore(ByteReader* record) {
     if (!record) return;
-    CVWorldNode* parent = GetWorld().FindNode(Name::FromHash(record->Read<uint32_t>()));
+    Name parentName = Name::FromHash(record->Read<uint32_t>());
+    CVWorldNode* parent = parentName ? GetWorld().FindNode(parentName) : nullptr;
+    ByteReader::Check(parent || !parentName, "what she stands on");
     CVSector* sector = GetWorld().FindSector(Name::FromHash(record->Read<uint32_t>()));
     std::array<bool, 9> on;
     for (bool& value : on) value = record->Read<uint8_t>() != 0;
-    std::array<float, 7> place;
-    for (float& value : place) value = record->Read<float>();
+    auto place = CSavedPlace::Read(*record);
     SetEnabled(on[0]);
     SetVisible(on[1]);
     std::tie(m_bWantsUpdate, m_bHearsPad, m_bFollowsStick, m_bMaySwap, m_bMayPhotograph, m_bPosesAlone) =
         std::tie(on[2], on[3], on[4], on[5], on[6], on[7]);
     SetSneaking(on[8]);
-    if (!std::ranges::all_of(place, [](float value) { return std::isfinite(value); })) return;
-    qmQuat rotation = qmQuatNormalise({place[3], place[4], place[5], place[6]});
-    Teleport({place[0], place[1], place[2]}, rotation, parent, sector);
+    Teleport(place.m_xPosition, place.m_xRotation, parent, sector);
 }

@@ -56,6 +56,7 @@ public:
     CPoseInput m_xPoseInput;
 
 protected:
+    bool CanSkate() const override { return CSkater::CanSkate() && !m_bSuspended && !IsFrozen(); }
     void OnMovementsLoaded() override;
     void OnMovementsGone() override;
 
@@ -69,30 +70,33 @@ private:
     void ShowBestOffer();
     void ChangeBreathing();
     void RestOrBreathe(bool afresh);
+    void ComeBack();
     void HearPad();
     void HearPoses();
     void HearPetButton();
     void Steer();
+    qmVector AvoidGirls(qmVector way) const;
     bool IsAtWall() const;
     void SetWeight();
     void StandAbout();
+    bool CanGoOnAs(const CHubPlayer& other) const;
     void LookForOtherGirl();
     void TakeOver();
     void MarkGirl(CHubPlayer* other);
     void MoveHalo();
     void OnPlaced();
+    void DropOwnMessages() const;
     void NameWhatIsMissing() const;
     void Write(ByteWriter& record) const;
     void Restore(ByteReader* record);
 
-    bool m_bHadSkates = false;  // before a scene took her away
-    bool m_bHasMoved = false;   // since she breathed first
+    Place m_xFirstPlace;       // where her world has put her
+    bool m_bHasMoved = false;  // since she breathed first
     int m_iRestStep = 0;
     bool m_bLookedOver = false;  // the log has what she lacks
 
     std::weak_ptr<const bool> m_xFreeze;
     bool m_bFrozen = false;  // she breathes that way
-    std::vector<CLock> m_axFreezeLocks;
     Ref<CVAnimDataResource> m_pxPoses;
 
     Offer m_xBestOffer, m_xShownOffer;
@@ -104,7 +108,7 @@ private:
 
     std::optional<CNPCChatter> m_xChatter;  // once she has lines
 
-    ECNodeRef m_xHalo, m_xMarkedGirl;
+    ECNodeRef m_xHalo, m_xMarkedGirl;  // that the player can go on as
     std::optional<CPrompt> m_xSwapPrompt;
     float m_fHaloTurn = 0;
     CStateStore::Kept m_xKept;

@@ -22,9 +22,7 @@ void CSkater::Link() {
 }
 
 void CSkater::Leave() {
-    if (m_bOnIce) LeaveRink();
-    AttachSkates(false);
-    m_bForced = false;
+    WearSkates(COutfit::None);
     m_xSounds.Forget();
     CPlayerCharacter::Leave();
 }
@@ -33,7 +31,7 @@ void CSkater::Leave() {
 
 void CSkater::OnMovementsLoaded() {
     m_pxSkating = AddGroup(m_pxNonAction, "skating");
-    if (m_bOnIce) LinkMovements(m_pxTricks, TrickMovements);
+    if (HasIceSkates()) LinkMovements(m_pxTricks, TrickMovements);
     if (!m_pxSkating) return;
     static constexpr Name Segments[] = {StandingSegment, "seg_skate_fast_speedup", "seg_skate_fwd_breathe",
                                         "seg_skate_fwd_slowdown"};
@@ -86,12 +84,31 @@ void CSkater::OnStoodLong(qaMotionLayer& standing) {
 
 // ---- Skates on and off
 
-void CSkater::WearSkates(COutfit::Skates skates) {
+// What she has on her feet follows from where she is and who steers her. Only what she wears on a road is her own wish.
+COutfit::Skates CSkater::ChooseSkates() const {
     const auto* parts = CCharacterPartManager::Find();
-    bool hasSome = parts && (skates == COutfit::Ice || parts->GetSkates() != CNoPart);
-    COutfit outfit = GetOutfit();
-    outfit.m_eSkates = hasSome ? skates : COutfit::None;
-    SetOutfit(outfit);
+    const auto* hub = CHub::Find();
+    if (!parts || !CanSkate()) return COutfit::None;
+    if (hub && hub->IsOnIce(*this)) return COutfit::Ice;
+    bool isAllowed = !m_bSneaks && (!hub || hub->AllowsSkates(*this));
+    bool wantsThem = m_bForced || (m_bOwn && isAllowed);
+    return wantsThem && parts->GetSkates() != CNoPart ? COutfit::Roller : COutfit::None;
+}
+
+void CSkater::UpdateSkates() {
+    WearSkates(ChooseSkates());
+}
+
+void CSkater::WearSkates(COutfit::Skates skates) {
+    if (skates != GetOutfit().m_eSkates) {
+        COutfit outfit = GetOutfit();
+        outfit.m_eSkates = skates;
+        SetOutfit(outfit);
+    }
+    COutfit::Skates before = std::exchange(m_eSkates, skates);
+    if (skates == before) return;
+    if (skates == COutfit::Ice || before == COutfit::Ice) PrepareForIce(HasIceSkates());
+    if (IsSkating() && before != COutfit::None) return;  // she rolls on
     m_xMotion = IsSkating() ? Motion{1, 0.2f, 0.08f} : Motion();
     m_fPush = 0;
     SetStyle(Style::Standing);
@@ -107,14 +124,13 @@ void CSkater::WearSkates(COutfit::Skates skates) {
 }
 
 void CSkater::AttachSkates(bool on) {
-    if (on != IsSkating()) WearSkates(!on ? COutfit::None : m_bOnIce ? COutfit::Ice : COutfit::Roller);
+    m_bOwn = on;
+    UpdateSkates();
 }
 
 void CSkater::ForceSkates(bool on) {
-    if (on == m_bForced) return;
-    if (on) m_bHadThem = IsSkating();
-    if (!m_bHadThem) AttachSkates(on);
     m_bForced = on;
+    UpdateSkates();
 }
 
 void CSkater::ChangeSkates() {
@@ -122,7 +138,7 @@ void CSkater::ChangeSkates() {
 }
 
 void CSkater::StartChangingSkates() {
-    if (m_bForced) return;
+    if (m_bForced || HasIceSkates()) return;
     auto findRefusal = [this]() -> Name {
         const auto* hub = CHub::Find();
         const auto* parts = CCharacterPartManager::Find();
@@ -147,6 +163,12 @@ void CSkater::StartChangingSkates() {
     PlayAction(m_bWanted ? "seg_skate_skates_on" : "seg_skate_skates_off", {.m_fFadeIn = 0.1f, .m_fnEnded = end});
 }
 
+void CSkater::ResetMovement() {
+    m_fPush = 0;
+    SetStyle(Style::Standing);
+    CPlayerCharacter::ResetMovement();
+}
+
 void CSkater::LoseControl() {
     CPlayerCharacter::LoseControl();
     m_bForced = false;
@@ -154,16 +176,19 @@ void CSkater::LoseControl() {
 }
 
 // The mode above may need the memory of her skates.
+constexpr uint32_t Covered = CVServiceUpdate | CVServiceRender;
+
 void CSkater::OnServicesLost(uint32_t services) {
     m_xSounds.Stop();
-    constexpr uint32_t Covered = CVServiceUpdate | CVServiceRender;
-    if ((services & Covered) != Covered || !IsSkating()) return;
+    if ((services & Covered) != Covered) return;
     m_bPutAside = true;
-    AttachSkates(false);
+    UpdateSkates();
 }
 
 void CSkater::OnServicesGained(uint32_t services) {
-    if (services & (CVServiceUpdate | CVServiceRender) && std::exchange(m_bPutAside, false)) AttachSkates(true);
+    if (!(services & Covered)) return;
+    m_bPutAside = false;
+    UpdateSkates();
 }
 
 // ---- On her way
@@ -181,7 +206,7 @@ void CSkater::Skate(const Input& input) {
     if (pushes) SetStyle(Style::Pushing);
     float stick = input.m_fStick > 0.4f ? input.m_fStick : 0;
     m_fTargetSpeed = std::min((stick + m_fPush) / 2, 1.0f);
-    if (!m_bOnIce || m_bInTrick || m_fSpeed <= 0.9f) return;
+    if (!HasIceSkates() || m_bInTrick || m_fSpeed <= 0.9f) return;
     if (input.m_bTrick) {
         PlayTrick("seg_iceskate_fwd_1leg");
     } else if (input.m_bOtherTrick) {
@@ -197,13 +222,13 @@ void CSkater::PlayTrick(Name segment) {
 void CSkater::Update() {
     float speedBefore = m_fSpeed;
     CPlayerCharacter::Update();
-    UpdateRink();
+    UpdateSkates();
     if (!IsSkating()) return;
     bool hasSlowedDown = m_eStyle == Style::Pushing && speedBefore >= Pushing && m_fSpeed < Pushing;
     if (hasSlowedDown) SetStyle(Style::Standing, 0.35f);
     if (m_eStyle != Style::Pushing && !m_bBrakes) SetStyle(m_fSpeed > Rolling ? Style::Rolling : Style::Standing);
     Glide();
-    if (m_bOnIce) CutIce();
+    if (HasIceSkates()) CutIce();
 }
 
 void CSkater::Glide() {
@@ -237,45 +262,30 @@ void CSkater::HitWall() {
 
 // ---- On ice
 
-void CSkater::UpdateRink() {
-    const auto* hub = CHub::Find();
-    bool isOnIce = hub && hub->IsOnIce(*this);
-    if (isOnIce == m_bOnIce) return;
-    if (isOnIce) {
-        EnterRink();
-    } else {
-        LeaveRink();
+// On it she leaves trails and can do tricks, and the phone stays in her pocket.
+void CSkater::PrepareForIce(bool on) {
+    m_xSounds.Choose(GetWorld(), on);
+    m_axTrails = {};
+    m_xSparks.End();
+    if (!on) {
+        m_xPhoneLock.Release();
+        m_pxTrailTexture = nullptr;
+        return UnlinkMovements(m_pxTricks);
     }
-}
-
-void CSkater::EnterRink() {
-    m_bOnIce = true;
-    m_xSounds.Choose(GetWorld(), true);
     m_xPhoneLock = CLock(CLocked::Phone);
-    if (!m_bForced) m_bHadThem = IsSkating();
-    WearSkates(COutfit::Ice);
-    CVResourceManager& resources = CVResourceManager::Get();
-    m_pxTrailTexture =
-        resources.Request(MakeRef<CVTextureResource>(CVAnyPackage, Name("t_skatecut_fx")), &GetWorld(), true);
+    auto texture = MakeRef<CVTextureResource>(CVAnyPackage, Name("t_skatecut_fx"));
+    m_pxTrailTexture = CVResourceManager::Get().Request(texture, &GetWorld(), true);
     LinkMovements(m_pxTricks, TrickMovements);
-}
-
-void CSkater::LeaveRink() {
-    m_bOnIce = false;
-    m_xSounds.Choose(GetWorld(), false);
-    m_xPhoneLock.Release();
-    WearSkates(m_bForced || m_bHadThem ? COutfit::Roller : COutfit::None);
-    m_pxTrailTexture = nullptr;
-    UnlinkMovements(m_pxTricks);
+    m_xSparks.Begin(*this);
 }
 
 void CSkater::CutIce() {
-    static constexpr Name Feet[] = {"j_leg_l4_balloffoot", "j_leg_r4_balloffoot"};
+    m_xSparks.Update(m_fSpeed);
     constexpr float HalfWidth = 2, AboveIce = 1, LiftedFoot = 20;
     const qmVector& place = m_pxWorldTransform->m_xPosition;
     const qmQuat& rotation = m_pxWorldTransform->m_xRotation;
     for (size_t i = 0; i < m_axTrails.size(); ++i) {
-        const qaNodeInstance* foot = m_pxMesh ? m_pxMesh->FindBone(Feet[i]) : nullptr;
+        const qaNodeInstance* foot = m_pxMesh ? m_pxMesh->FindBone(CFeet[i]) : nullptr;
         if (!foot) continue;
         qmVector inFigure = foot->m_xMatrix.Row(3);
         qmVector blade = place + qmQuatRotateVector(rotation, inFigure);

@@ -2,6 +2,7 @@
 // are others, leave trails, and take her through tricks.
 #pragma once
 
+#include "Game/Characters/IceSparks.h"
 #include "Game/Characters/IceTrail.h"
 #include "Game/Characters/PlayerCharacter.h"
 #include "Game/Characters/SkateSounds.h"
@@ -13,15 +14,16 @@ public:
     void Leave() override;
     void Update() override;
     void Render(int pass, const CVPortalView* view) override;
+    void ResetMovement() override;
     void LoseControl() override;
     void OnServicesGained(uint32_t services) override;
     void OnServicesLost(uint32_t services) override;
 
-    bool IsSkating() const { return GetOutfit().m_eSkates != COutfit::None; }
-    bool IsOnIce() const { return m_bOnIce; }
+    bool IsSkating() const { return m_eSkates != COutfit::None; }
+    bool HasIceSkates() const { return m_eSkates == COutfit::Ice; }
     bool IsPushing() const { return m_eStyle == Style::Pushing; }
 
-    void AttachSkates(bool on);  // at once
+    void AttachSkates(bool on);  // of her own, at once
     void ForceSkates(bool on);   // a task keeps them on her
     void ChangeSkates();         // as she is about to: her movement has come so far
 
@@ -35,6 +37,10 @@ protected:
     bool IsChangingSkates() const { return m_bChanging; }
     void HitWall();
 
+    // Somebody steers her, and not something else has her. Who changes that calls the other one.
+    virtual bool CanSkate() const { return m_bPlayed && !m_bPutAside; }
+    void UpdateSkates();
+
     void OnMovementsLoaded() override;
     void OnMovementsGone() override;
 
@@ -43,25 +49,26 @@ protected:
 private:
     enum class Style { Standing, Pushing, Rolling, Braking };
 
+    COutfit::Skates ChooseSkates() const;
     void WearSkates(COutfit::Skates skates);
+    void PrepareForIce(bool on);
     void SetStyle(Style style, float fadeTime = 0.15f);
     void Restart(qaMotionLayer& layer, Name segment) const;
     void OnPushEnded();
     void OnStoodLong(qaMotionLayer& standing);
     void PlayTrick(Name segment);
     void Glide();
-    void UpdateRink();
-    void EnterRink();
-    void LeaveRink();
     void CutIce();
 
     Style m_eStyle = Style::Standing;
     qaMotionLayer* m_pxSkating = nullptr;
     std::array<qaMotionLayer*, 4> m_apxStyles{};
 
+    COutfit::Skates m_eSkates = COutfit::None;
+    bool m_bOwn = false;                          // she has put on some herself
     bool m_bChanging = false, m_bWanted = false;  // she puts them on or takes them off; how it shall end
-    bool m_bForced = false, m_bHadThem = false;   // before she was forced
-    bool m_bPutAside = false;                     // while a mode above needs the memory
+    bool m_bForced = false;
+    bool m_bPutAside = false;  // while a mode above needs the memory
 
     float m_fPush = 0;            // 0 to 1
     bool m_bPushesAgain = false;  // while one is under way
@@ -69,7 +76,8 @@ private:
     float m_fTimeToWall = 0;  // on skates, since the last one
     int m_iBreaths = 0;       // standing, since she last did something else
 
-    bool m_bOnIce = false, m_bInTrick = false;
+    bool m_bInTrick = false;  // on ice
+    CIceSparks m_xSparks;
     std::array<CIceTrail, 2> m_axTrails;
     Ref<CVTextureResource> m_pxTrailTexture;
     Ref<CVAnimDataResource> m_pxTricks;

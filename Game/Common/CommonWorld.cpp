@@ -1,5 +1,6 @@
 #include "Game/Common/CommonWorld.h"
 
+#include "Game/Common/Rumble.h"
 #include "Veltra/Resources/PackageManager.h"
 #include "Veltra/Resources/ResourceManager.h"
 
@@ -28,5 +29,7 @@ void CGameMode_CommonWorld::Update() {
     m_xPhoto.Update();
     bool isStill = CLock::IsLocked(CLocked::Rumble);
     if (isStill != m_xRumblePause.has_value()) isStill ? void(m_xRumblePause.emplace()) : m_xRumblePause.reset();
+    bool rumbles = m_xProgress.m_xSettings.m_bRumble;
+    if (std::exchange(m_bRumbles, rumbles) && !rumbles) CStopRumble();
     CGameMode_World::Update();
 }

@@ -54,6 +54,7 @@ private:
     CIcons m_xIcons;
     CPhotoCapture m_xPhoto;
     std::optional<qiRumblePause> m_xRumblePause;
+    bool m_bRumbles = true;  // as the player set it last
 
     Ref<CVStringTableResource> m_pxTexts;
 };

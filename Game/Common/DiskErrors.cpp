@@ -44,6 +44,7 @@ CDiskErrors::CDiskErrors()
 void CDiskErrors::Update() {
     if (m_axLocks.empty()) return;
     m_axLocks.clear();
+    m_xRumblePause.reset();
     qsPauseAllVoices(false);
     qsPauseAllSounds(false);
 }
@@ -54,7 +55,8 @@ bool CDiskErrors::WasCoverOpen() const {
 
 void CDiskErrors::Report(qkDiskStatus status) {
     if (m_axLocks.empty()) {
-        for (CLocked what : {CLocked::Rumble, CLocked::Voices, CLocked::Music}) m_axLocks.emplace_back(what);
+        for (CLocked what : {CLocked::Voices, CLocked::Music}) m_axLocks.emplace_back(what);
+        m_xRumblePause.emplace();  // at once: nobody looks at locks meanwhile
         qsPauseAllVoices(true);
         qsPauseAllSounds(true);
     }

@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <utility>
 
+#include "Game/Common/LoadingScreen.h"
 #include "Game/Common/Locks.h"
 #include "Game/Progress/Progress.h"
-#include "Quessa/Kernel/Timer.h"
 #include "Veltra/Core/FrameTime.h"
 
 constexpr float FadeTime = 0.15f;
@@ -138,13 +138,7 @@ void CContextHelpOverlay::Link() {
 
 // ---- Tips
 
-constexpr uint32_t TipCount = 6;
-
-CLoadingTipOverlay::CLoadingTipOverlay() : m_iTip(uint32_t(qkGetTicks() % TipCount)) {}
-
 void CLoadingTipOverlay::SetEnabled(bool enabled) {
     CVWorldNodeStringOverlay::SetEnabled(enabled);
-    if (!enabled) return;
-    SetStringId(Name("TIP01"), m_iTip);
-    m_iTip = (m_iTip + 1) % TipCount;
+    if (enabled && CLoadingScreen::Find()) SetStringId(Name("TIP01"), CLoadingScreen::Get().TakeTip());
 }

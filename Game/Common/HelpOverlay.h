@@ -42,12 +42,8 @@ private:
 
 void CSetAllVisible(CVWorldNode* node /*or none*/, bool visible);  // with all below it
 
-// One of six tips, another one on each loading screen.
+// A tip, another one on each loading screen.
 class CLoadingTipOverlay : public CVWorldNodeStringOverlay {
 public:
-    CLoadingTipOverlay();
     void SetEnabled(bool enabled) override;
-
-private:
-    uint32_t m_iTip;
 };

@@ -54,16 +54,25 @@ void CLoadingScreen::End(std::function<void()> whenClear, float seconds) {
         Fade(CFadeTo::Black, seconds);
     } else {
         // Nobody has seen it yet.
-        if (auto push = std::exchange(m_fnWhenDark, {})) push();
+        auto whenDark = std::exchange(m_fnWhenDark, {});
         Leave();
+        Push(whenDark);
     }
+}
+
+// Whoever is called may ask for the next screen: this one is out of its way by then.
+bool CLoadingScreen::Push(const std::function<bool()>& whenDark) {
+    if (!whenDark) return true;
+    CStateStore::Get().Collect();
+    return whenDark();
 }
 
 // All that was still to come happens now.
 void CLoadingScreen::Finish() {
-    if (auto push = std::exchange(m_fnWhenDark, {})) push();
-    std::vector<std::function<void()>> whenClear = std::move(m_afnWhenClear);
+    auto whenDark = std::exchange(m_fnWhenDark, {});
+    auto whenClear = std::exchange(m_afnWhenClear, {});
     Drop();
+    Push(whenDark);
     for (const auto& call : whenClear) call();
 }
 
@@ -115,10 +124,8 @@ void CLoadingScreen::Show() {
     for (const Ref<CVMode>& mode : CVModeManager::Get().GetStack()) m_apxModesBefore.insert(mode.Get());
     m_fQuietTime = 0;
     m_bWentBack = false;
-    CStateStore::Get().Collect();
     Fade(CFadeTo::Clear, m_xOptions.m_fSeconds);
-    auto push = std::exchange(m_fnWhenDark, {});
-    if (push && !push()) GoBack();
+    if (!Push(std::exchange(m_fnWhenDark, {}))) GoBack();
 }
 
 void CLoadingScreen::Leave() {
@@ -143,6 +150,7 @@ void CLoadingScreen::FetchPicture() {
 void CLoadingScreen::ShowPicture(bool on) {
     if (!m_pxPicture) return;
     m_pxPicture->m_bActive = m_pxPicture->m_bShown = on;
+    for (CVWorldNode* node : m_pxPicture->ListNodes()) node->SetEnabled(on);
     if (!on) m_pxPicture->SetStreamedIn(false);
 }
 

@@ -15,6 +15,7 @@ void CRegisterCommonClasses(const CClassTables& tables) {
     tables.m_xRecords.Register<CECVoiceManager, CECVoiceDTHeader, CECVoiceList, CECVoiceListDTHeader>();
     tables.m_xRecords.Register<CECTextManager, CECTextDTHeader, CECTextAssetsDTHeader, CECStringListDTHeader,
                                CECContextHelpOverlay, CECLoadingTipOverlay, CECFloatyTextManager>();
+    tables.m_xNodes.RegisterClass<CVWorldNodeDataTable>("CRumbleManager");
     tables.m_xNodes.RegisterClass<CContextHelpOverlay>("CContextHelpOverlay");
     tables.m_xNodes.RegisterClass<CLoadingTipOverlay>("CLoadingTipOverlay");
     tables.m_xNodes.RegisterClass<CVoiceManager>("CVoiceManager");

@@ -45,6 +45,10 @@ void CGameMode_FrontEnd::Deactivate() {
 
 void CGameMode_FrontEnd::OnPackagesLoaded() {
     CGameMode_World::OnPackagesLoaded();
+    // A hidden menu would still hear the pad.
+    for (const auto& node : GetGlobalSector()->GetNodes()) {
+        if (!node->Has(CVNodeVisible)) CShowTree(node.get(), false);
+    }
     CLoadingScreen* loading = CLoadingScreen::Find();
     if (loading && loading->GetState() != CLoadingScreen::State::Idle) {
         loading->End();

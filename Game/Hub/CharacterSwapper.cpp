@@ -8,18 +8,19 @@ constexpr float FadeTime = 0.25f, BlackTime = 0.5f;
 
 void CCharacterSwapper::Update() {
     CPlace::Update();
-    const auto* settings = GetEntityClass<CECCharacterSwapper>();
-    if (!settings || !GetGirl()) return;
-    if (m_xOther) {
+    if (m_bSwaps) {
         if (m_fTimeLeft <= 0) return;
         m_fTimeLeft -= g_fFrameTime;
-        if (m_fTimeLeft <= 0) m_xFade = CScreenFade::Get().Fade(CFadeTo::Clear, FadeTime, [this] { m_xOther = {}; });
+        if (m_fTimeLeft <= 0) m_xFade = CScreenFade::Get().Fade(CFadeTo::Clear, FadeTime, [this] { m_bSwaps = false; });
         return;
     }
+    const auto* settings = GetEntityClass<CECCharacterSwapper>();
+    if (!settings || !GetGirl()) return;
     bool isThere = IsInside(settings->m_pxTrigger) && !CLock::IsLocked(CLocked::Girl);
     if (!Offer(isThere, settings->m_xPrompt.m_iKey)) return;
     CHubPlayer* other = FindOther();
     if (!other || !CScreenFade::Find()) return;
+    m_bSwaps = true;
     m_xOther = other->GetRef();
     m_xFade = CScreenFade::Get().Fade(CFadeTo::Black, FadeTime, [this] { Swap(); });
 }

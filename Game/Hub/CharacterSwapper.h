@@ -15,7 +15,8 @@ private:
     CHubPlayer* FindOther() const;
     void Swap();
 
-    ECNodeRef m_xOther;     // while the change goes on
+    bool m_bSwaps = false;
+    ECNodeRef m_xOther;
     float m_fTimeLeft = 0;  // seconds of black
     CScreenFade::Listener m_xFade;
 };

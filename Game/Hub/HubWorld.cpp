@@ -56,7 +56,7 @@ CGameMode_HubWorld::CGameMode_HubWorld() : CGameMode_World("CGameMode_HubWorld")
     m_pxPad = &AddController(0, PadChannels, pad);
     m_pxPad->SetEnabled(false);
     const CVControllerBinding menus[] = {{Pause, qiStart}, {Phone, qiButtonB}};
-    for (int port = 0; port < 2; ++port) m_apxMenuPads[port] = &AddController(port, MenuChannels, menus);
+    m_pxMenuPad = &AddController(0, MenuChannels, menus);
 }
 
 CGameMode_HubWorld::~CGameMode_HubWorld() = default;
@@ -368,8 +368,7 @@ bool CGameMode_HubWorld::MoveGirl(CGirl girl, int location, bool force) {
 
 bool CGameMode_HubWorld::OpenPauseMenu(int page) {
     auto* menu = CGameMode_PauseMenu::Find();
-    bool isDark = CScreenFade::Find() && CScreenFade::Get().GetLevel() > 0;
-    if (!menu || isDark || !menu->OpenVariableMenu(page)) return false;
+    if (!menu || CIsScreenDark() || !menu->OpenVariableMenu(page)) return false;
     ShowCounters();
     m_xDisplay.Show(true, 0);
     return true;
@@ -377,12 +376,12 @@ bool CGameMode_HubWorld::OpenPauseMenu(int page) {
 
 void CGameMode_HubWorld::UpdateInput(bool padsChanged) {
     CGameMode_World::UpdateInput(padsChanged);
-    auto isPressed = [&](int port, MenuChannel channel) {
-        return m_apxMenuPads[port]->GetChannel(channel).m_eEvent == qiChannelEvent::Press;
+    auto isPressed = [&](MenuChannel channel) {
+        return m_pxMenuPad->GetChannel(channel).m_eEvent == qiChannelEvent::Press;
     };
     CPhone* phone = CPhone::Find();
-    if (phone && isPressed(0, Phone) && phone->Raise()) m_xDisplay.Show(false, 0);
-    if (isPressed(0, Pause) || isPressed(1, Pause)) OpenPauseMenu(CIsConversationRunning() ? 1 : 0);
+    if (phone && isPressed(Phone) && phone->Raise()) m_xDisplay.Show(false, 0);
+    if (isPressed(Pause)) OpenPauseMenu(CIsConversationRunning() ? 1 : 0);
 }
 
 void CGameMode_HubWorld::PointTo(CVWorldNode* target, bool weak) {

@@ -118,7 +118,7 @@ private:
     float m_fWaited = 0;  // seconds
     ECNodeRef m_xPlayed;
     CVController* m_pxPad;
-    CVController* m_apxMenuPads[2];
+    CVController* m_pxMenuPad;
     bool m_bTellsPlace = false;
 
     Presence m_ePresence = Presence::Here;

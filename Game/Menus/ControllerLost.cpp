@@ -17,7 +17,6 @@ void CGameMode_ControllerLost::Update() {
     bool isMissing = qiGetPadStatus(0) != qiPadStatus::Connected;
     if (std::exchange(m_bWasMissing, isMissing) == isMissing || CLock::IsLocked(CLocked::LostController)) return;
     const CLoadingScreen* loading = CLoadingScreen::Find();
-    const CScreenFade* fade = CScreenFade::Find();
     if (loading && loading->GetState() != CLoadingScreen::State::Idle) return;
-    if (!fade || fade->GetLevel() <= 0) CStopRumble();
+    if (!CIsScreenDark()) CStopRumble();
 }

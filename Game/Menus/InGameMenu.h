@@ -3,6 +3,7 @@
 #pragma once
 
 #include <functional>
+#include <string>
 
 #include "Game/Menus/MenuPad.h"
 #include "Quessa/Kernel/Name.h"
@@ -12,6 +13,9 @@ class CVSector;
 
 // Brings a sector of overlays into view and into the frames, or takes it out.
 void CShowSector(CVSector* sector, bool show);
+
+// Makes the text that is shown of the string table's, which is null until it has come.
+using CTextFiller = std::function<std::u16string(const std::u16string* entry)>;
 
 class CInGameMenu {
 public:

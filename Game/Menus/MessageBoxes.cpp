@@ -20,9 +20,13 @@ CInGameMenu::Next CMessageBox::Update() {
     return Next::Close;
 }
 
-CSimpleOptionBox::CSimpleOptionBox(CGameMode_PauseMenu& owner, Name text, std::function<void(bool yes)> whenAnswered)
+CSimpleOptionBox::CSimpleOptionBox(CGameMode_PauseMenu& owner, Name text, std::function<void(bool yes)> whenAnswered,
+                                   CTextFiller fill)
     : CInGameMenu(owner, "Simple Option"), m_fnWhenAnswered(std::move(whenAnswered)) {
-    if (auto* node = CFindTextOverlay(owner, "Simple Option Message")) node->SetStringId(text);
+    auto* node = CFindTextOverlay(owner, "Simple Option Message");
+    if (!node) return;
+    node->SetStringId(text);
+    node->m_fnText = std::move(fill);
 }
 
 CInGameMenu::Next CSimpleOptionBox::Update() {

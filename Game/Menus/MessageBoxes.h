@@ -17,7 +17,8 @@ private:
 
 class CSimpleOptionBox : public CInGameMenu {
 public:
-    CSimpleOptionBox(CGameMode_PauseMenu& owner, Name text, std::function<void(bool yes)> whenAnswered);
+    CSimpleOptionBox(CGameMode_PauseMenu& owner, Name text, std::function<void(bool yes)> whenAnswered,
+                     CTextFiller fill);
     Next Update() override;
 
 private:

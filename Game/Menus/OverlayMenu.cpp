@@ -101,9 +101,7 @@ void COverlayMenu::Update() {
     if (m_pxHighlighted) m_pxHighlighted->FadeAlpha(CGetPulse(m_fTime, period));
 
     const CWorldHost* host = CWorldHost::Find();
-    const CScreenFade* fade = CScreenFade::Find();
-    bool isCovered = (host && host->IsFrozen(GetWorld())) || (fade && fade->GetLevel() > 0);
-    if (isCovered) return;
+    if (CIsScreenDark() || (host && host->IsFrozen(GetWorld()))) return;
     if (int step = m_xPad->GetStepY(); step != 0 && m_iItems > 1) Move(step);
     if (!m_xPad->IsPressed(m_eButton)) return;
     CPlaySound(&GetWorld(), m_xSound);

@@ -42,8 +42,8 @@ bool CGameMode_PauseMenu::ShowMessage(Name text, std::function<void()> whenRead)
 bool CGameMode_PauseMenu::ShowMessageText(std::u16string_view text, std::function<void()> whenRead) {
     return Open<CMessageBox>(text, std::move(whenRead));
 }
-bool CGameMode_PauseMenu::AskYesNo(Name text, std::function<void(bool yes)> whenAnswered) {
-    return Open<CSimpleOptionBox>(text, std::move(whenAnswered));
+bool CGameMode_PauseMenu::AskYesNo(Name text, std::function<void(bool yes)> whenAnswered, CTextFiller fill) {
+    return Open<CSimpleOptionBox>(text, std::move(whenAnswered), std::move(fill));
 }
 bool CGameMode_PauseMenu::OpenVariableMenu(int page, CPauseMenuListener listener) {
     return Open<CVariableMenu>(page, std::move(listener));

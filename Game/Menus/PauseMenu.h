@@ -29,7 +29,7 @@ public:
 
     bool ShowMessage(Name text, std::function<void()> whenRead = {});
     bool ShowMessageText(std::u16string_view text, std::function<void()> whenRead = {});
-    bool AskYesNo(Name text, std::function<void(bool yes)> whenAnswered);
+    bool AskYesNo(Name text, std::function<void(bool yes)> whenAnswered, CTextFiller fill = {});
     bool OpenVariableMenu(int page, CPauseMenuListener listener = {});  // the pause menu
     bool OpenResultsMenu(const CTaskResult& result, std::function<void()> whenRead);
     bool OpenSavePointMenu();

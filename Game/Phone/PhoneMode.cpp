@@ -4,6 +4,7 @@
 
 #include "Game/Common/Hub.h"
 #include "Game/Common/Rumble.h"
+#include "Game/Common/ScreenFade.h"
 #include "Game/Common/SoundPackages.h"
 #include "Game/Common/Sounds.h"
 #include "Game/Common/Texts.h"
@@ -58,6 +59,7 @@ void CGameMode_PDA::Activate() {
 
 void CGameMode_PDA::Deactivate() {
     FinishLower();
+    m_xRing.reset();
     CGameMode_World::Deactivate();
 }
 
@@ -114,6 +116,7 @@ void CGameMode_PDA::Restore(ByteReader* reader) {
 // ---- Ringing
 
 void CGameMode_PDA::SelectRingtone(int ringtone) {
+    m_xRing.reset();
     m_xRecord.m_iRingtone = ringtone;
     const CECRingtoneDTHeader* row = FindRingtone();
     if (CSoundPackages* packages = CSoundPackages::Find())
@@ -131,7 +134,8 @@ void CGameMode_PDA::Ring() {
     qkPrintf("Phone: rings\n");
     if (m_xRecord.m_iRingtone == CNoRingtone) return;
     CPlayRumble("PDA Ring");
-    if (const CECRingtoneDTHeader* row = FindRingtone()) CPlaySound(this, std::string_view(row->m_sSound));
+    const CECRingtoneDTHeader* row = FindRingtone();
+    if (row) m_xRing.emplace(*this, std::string_view(row->m_sSound)).Play(CScaleSound(255));
 }
 
 // ---- Up and down
@@ -153,7 +157,7 @@ static void Tell(CPhoneState state) {
 }
 
 bool CGameMode_PDA::Raise() {
-    if (IsLocked() || IsUp() || !m_pxModel || !m_pxModel->IsThere()) return false;
+    if (IsLocked() || CIsScreenDark() || IsUp() || !m_pxModel || !m_pxModel->IsThere()) return false;
     qkPrintf("Screen: phone\n");
     m_eState = CPhoneState::Rising;
     m_xStore.m_bPhoneUp = true;
@@ -176,7 +180,7 @@ bool CGameMode_PDA::Raise() {
 
 void CGameMode_PDA::Lower(bool atOnce) {
     if (!IsUp()) return;
-    for (const char* prompt : {"Back", "Action", "Action2", "Action3"}) ShowPrompt(prompt, {});
+    HidePrompts();
     SetBlockedServices(0, CVServiceUpdate);
     SetRequestedServices(0, CVServiceInput);
     if (atOnce) return FinishLower();
@@ -204,7 +208,10 @@ void CGameMode_PDA::Update() {
     CGameMode_World::Update();
     m_fPulseTime = std::fmod(m_fPulseTime + g_fFrameTime, 0.75f);
     const auto* menus = CGameMode_PauseMenu::Find();
-    if (menus && menus->IsOpen()) return;
+    if (menus && menus->IsOpen()) {
+        HidePrompts();
+        return m_xRing.reset();
+    }
     if (IsLocked()) return Lower(true);
     if (IsUp()) UpdateRaised();
     if (std::exchange(m_xStore.m_bRings, false)) Ring();
@@ -226,8 +233,7 @@ void CGameMode_PDA::UpdateRaised() {
             PlayUISound("ge_menu_cancel.wav");
             return Lower(false);
         }
-        auto* menus = CGameMode_PauseMenu::Find();
-        if (menus && m_xPad.IsPressed(CMenuPad::Start)) menus->OpenVariableMenu(1);  // a short one
+        if (m_xPad.IsPressed(CMenuPad::Start)) CHub::Get().OpenPauseMenu(1);  // a short one
     }
     UpdatePage();
 }
@@ -282,6 +288,10 @@ void CGameMode_PDA::DrawNewsIcon() const {
     qdSetIdentityObjectMatrix();
     CDrawOnScreen(icon->Get(), -0.375f * width - sizeX / 2, height / 3 - sizeY / 2, sizeX, sizeY, GetPulse());
     qdSetTexture(0, nullptr);
+}
+
+void CGameMode_PDA::HidePrompts() {
+    for (const char* prompt : {"Back", "Action", "Action2", "Action3"}) ShowPrompt(prompt, {});
 }
 
 // ---- For the pages

@@ -3,12 +3,14 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <vector>
 
 #include "Game/Common/EventListener.h"
 #include "Game/Common/Locks.h"
 #include "Game/Common/Phone.h"
 #include "Game/Menus/MenuPad.h"
+#include "Game/Menus/VolumeSound.h"
 #include "Game/Phone/Page.h"
 #include "Game/Phone/PhoneModel.h"
 #include "Game/Phone/PhoneRecord.h"
@@ -68,6 +70,7 @@ private:
     const CECRingtoneDTHeader* FindRingtone() const;  // the selected one, or null
     void Ring();
     void DrawNewsIcon() const;
+    void HidePrompts();
 
     CPhoneStore m_xStore;
     CPhoneRecord m_xRecord;
@@ -78,6 +81,7 @@ private:
     Ref<CVGenericResource<qdFont>> m_pxFont;
     Ref<CVTextureResource> m_pxRingIcon, m_pxTaskIcon;
     CEventListener m_xPauseMenu;
+    std::optional<CVolumeSound> m_xRing;
 
     CPhoneState m_eState = CPhoneState::Lowered;
     std::unique_ptr<CPDAPage> m_pxPage;

@@ -269,8 +269,10 @@ void CShopInterface::ShowPurchase() {
     }
     ShowItem();
     if (auto* bar = GetNodes().m_pxBuyBar.As<CShopQuestion>()) {
-        Name text = m_pxStock->IsBought(id) ? Name("SHOPINTERFACE_WEARTHISITEM") : Name("SHOPINTERFACE_BUYTHISITEM");
-        bar->Ask(CFindText(text));
+        // What costs nothing is put on with A; money is never spent by mistake.
+        bool isHers = m_pxStock->IsBought(id);
+        bar->Ask(CFindText(isHers ? Name("SHOPINTERFACE_WEARTHISITEM") : Name("SHOPINTERFACE_BUYTHISITEM")), {},
+                 isHers);
     }
     ShowHelp("CONTEXTHELP_SHOPBUYWEAR");
 }

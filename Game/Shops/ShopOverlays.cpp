@@ -58,7 +58,7 @@ void CShopQuestion::Link() {
     m_fNoX = getX(settings->m_pxNoHighlight);
 }
 
-void CShopQuestion::Ask(std::u16string_view text, Name yes) {
+void CShopQuestion::Ask(std::u16string_view text, Name yes, bool isYesChosen) {
     const auto* settings = GetEntityClass<CShopQuestionSettings>();
     if (!settings) return;
     CShowTree(this, true);
@@ -69,7 +69,7 @@ void CShopQuestion::Ask(std::u16string_view text, Name yes) {
         Put(message->m_pxButton, m_fYesX);
     }
     m_bHasChoice = true;
-    Choose(false);
+    Choose(isYesChosen);
 }
 
 // The only button stands in the middle.

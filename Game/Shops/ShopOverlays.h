@@ -36,7 +36,7 @@ class CShopQuestion : public CVWorldNodeTextureBoxOverlay {
 public:
     void Link() override;
 
-    void Ask(std::u16string_view text, Name yes = {});
+    void Ask(std::u16string_view text, Name yes = {}, bool isYesChosen = false);
     void Tell(std::u16string_view text, Name button);
     void Hide();
 

@@ -34,15 +34,15 @@ public:
     void Complete(int task) override;
     void Cancel(int task) override;  // if the player might
     bool WantsPhoto() const override;
+    std::u16string GetTitle(int task) const override;
+    int GetReward(int task) const override;
 
-    // ---- For the phone and scripts. A task that there isn't has no text and is worth nothing.
+    // ---- For the phone and scripts
 
-    std::u16string GetTitle(int task) const;
     std::u16string GetReminder(int task) const;
     void SetReminder(int task, Name text);  // of the common table, until it ends
     void ForceReminder(int task);           // now
-    int GetReward(int task) const;
-    CTask* FindTask(int task) const;  // null while its city isn't there
+    CTask* FindTask(int task) const;        // null while its city isn't there
 
     // Those that run, the newest first.
     std::vector<CTask*> GetActiveTasks() const;

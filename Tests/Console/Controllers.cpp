@@ -40,6 +40,19 @@ TEST(Controllers, ArePluggedInWhileTheGameRuns) {
     EXPECT_EQ(pad.m_iCStickX, 0) << "nobody touches it";
     EXPECT_EQ(pad.m_iLeftTrigger, 150);
 
+    SDL_JoystickSetVirtualAxis(joystick, SDL_CONTROLLER_AXIS_TRIGGERLEFT, -32768);
+    SDL_JoystickSetVirtualButton(joystick, SDL_CONTROLLER_BUTTON_START, 0);
+    SDL_JoystickUpdate();
+    SDL_JoystickSetVirtualButton(joystick, SDL_CONTROLLER_BUTTON_A, 1);
+    SDL_JoystickUpdate();
+    SDL_JoystickSetVirtualButton(joystick, SDL_CONTROLLER_BUTTON_A, 0);
+    SDL_Event key{.type = SDL_KEYDOWN};
+    key.key.keysym.scancode = SDL_GetScancodeFromKey(SDLK_b);
+    SDL_PushEvent(&key);
+    Console::WaitForRetrace();
+    EXPECT_EQ(Console::ReadPads()[0].m_iButtons, Console::PadA | Console::PadB) << "let go at once, and heard";
+    EXPECT_EQ(Console::ReadPads()[0].m_iButtons, 0);
+
     Console::SetPadMotor(0, true);
     EXPECT_TRUE(s_bRumbles);
     Console::SetPadMotor(0, false);

@@ -200,7 +200,8 @@ void CPetNPC::Speak() {
     CPlaySoundAt(&GetWorld(), voice, m_pxWorldTransform->m_xPosition);
 }
 
-// Ahead of her, or on another side if something stands there.
+// Ahead of her, but to one side: she must not hide it from the player, nor it her face. Elsewhere if something stands
+// there.
 void CPetNPC::PlaceBesideGirl() {
     constexpr float Ahead = 100, Length = 30, Height = 30;
     CHubPlayer* girl = GetGirl();
@@ -214,7 +215,8 @@ void CPetNPC::PlaceBesideGirl() {
                              {.m_pxIgnored = girl, .m_iMost = 2});
         return std::ranges::all_of(hits, [this](const CHit& hit) { return hit.m_pxNode == this; });
     };
-    const qmVector ways[] = {ahead, aside, aside * -1, ahead * -1};
+    constexpr float Half = 0.7f;
+    const qmVector ways[] = {(ahead + aside) * Half, (ahead - aside) * Half, aside, aside * -1, ahead, ahead * -1};
     const auto* way = std::ranges::find_if(ways, isFree);
     qmVector position = place.m_xPosition;
     if (way != std::end(ways)) position = position + *way * Ahead;

@@ -10,6 +10,7 @@
 #include "Game/Common/Tasks.h"
 #include "Game/Menus/PauseMenu.h"
 #include "Quessa/Kernel/Log.h"
+#include "Quessa/Kernel/WideText.h"
 #include "Veltra/Modes/ModeManager.h"
 
 // ---- What can be said
@@ -180,6 +181,16 @@ void CConversationManager::OnAllSaid() {
     StartTask(promised);
 }
 
+// With its name and what it pays.
+static bool AskAboutTask(int task, std::function<void(bool yes)> whenAnswered) {
+    auto* menu = CGameMode_PauseMenu::Find();
+    auto fill = [task](const std::u16string* text) {
+        const auto* tasks = CTasks::Find();
+        return text && tasks ? qkSprintfWide(*text, tasks->GetReward(task), tasks->GetTitle(task)) : std::u16string();
+    };
+    return menu && menu->AskYesNo("ACCEPT_TASK", std::move(whenAnswered), fill);
+}
+
 void CConversationManager::Update() {
     CVWorldNodeDataTable::Update();
     if (!m_xRunning) return;
@@ -189,8 +200,8 @@ void CConversationManager::Update() {
             if (manager && manager->IsAt(number, State::WaitsForAnswer)) manager->Answer(yes);
         };
         m_xRunning->m_eState = State::WaitsForAnswer;
-        auto* menu = CGameMode_PauseMenu::Find();
-        if (!m_xRunning->m_pxRow->m_bAsks || !menu || !menu->AskYesNo("ACCEPT_TASK", answer)) answer(true);
+        const CECConversationDTHeader& row = *m_xRunning->m_pxRow;
+        if (!row.m_bAsks || !AskAboutTask(row.m_iOfferedTask, answer)) answer(true);
     } else if (m_xRunning->m_eState == State::Talks) {
         auto isHeld = [](CPadKey key) { return CHub::Get().GetPad().GetChannel(size_t(key)).m_iValue != 0; };
         if (!isHeld(CPadKey::L) || !isHeld(CPadKey::R)) return;

@@ -31,6 +31,8 @@ struct TaskBook : CTasks {
     void Complete(int task) override { m_sTold += "done " + std::to_string(task) + " "; }
     void Cancel(int) override {}
     bool WantsPhoto() const override { return false; }
+    std::u16string GetTitle(int) const override { return {}; }
+    int GetReward(int) const override { return 0; }
 
     std::string m_sTold;
 };

@@ -100,14 +100,22 @@ protected:
         Pack("test", entries);
     }
 
-    void Begin(const std::string& more = "") {
-        m_pxWorld = Load<CGameMode_World>(R"(
+    // With bodies they bump into each other, and fall unless there is a floor.
+    void Begin(const std::string& more = "", bool withBodies = false) {
+        const std::string girl = withBodies
+                                     ? "{keyword: simulation_object, body: {SimBodyCapsule: {radius: 25, length: 80, "
+                                       "offset: [0, 65, 0], mass: 150, noRotation: yes}}, "
+                                     : "{keyword: prop, ";
+        m_pxWorld = Load<CGameMode_World>(
+            R"(
 sectors:
   - name: World
     nodes:
       - {keyword: camera, name: Camera, placement: {position: [0, 100, 500], rotation: [0, 1, 0, 0]}}
-      - {keyword: prop, name: Mirel, entityClass: {Hub Player: {girl: 0}}, usesLayers: yes, stepped: yes, channelCount: 24, animData: figure_moves, meshes: [{name: mirel_body}]}
-      - {keyword: prop, name: Tavi, entityClass: {Hub Player: {girl: 1}}, usesLayers: yes, stepped: yes, channelCount: 24, animData: figure_moves, meshes: [{name: mirel_body}], placement: {position: [500, 0, 0]}}
+      - )" + girl +
+            R"(name: Mirel, entityClass: {Hub Player: {girl: 0}}, usesLayers: yes, stepped: yes, channelCount: 24, animData: figure_moves, meshes: [{name: mirel_body}]}
+      - )" + girl +
+            R"(name: Tavi, entityClass: {Hub Player: {girl: 1}}, usesLayers: yes, stepped: yes, channelCount: 24, animData: figure_moves, meshes: [{name: mirel_body}], placement: {position: [500, 0, 0]}}
 )" + more);
         ASSERT_TRUE(m_pxWorld->IsRunning());
         m_pxHub = std::make_unique<PadHub>(*m_pxWorld);
@@ -134,6 +142,10 @@ sectors:
     }
     qmVector GetPlace(const char* node = "Mirel") const {
         return m_pxWorld->FindNode(node)->m_pxWorldTransform->m_xPosition;
+    }
+
+    void Put(const char* girl, const qmVector& place) const {
+        dynamic_cast<CSimulationObject&>(*m_pxWorld->FindNode(girl)).Teleport(place, {});
     }
 
     Ref<CGameMode_World> m_pxWorld;

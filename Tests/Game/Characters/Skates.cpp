@@ -28,17 +28,64 @@ TEST_F(Skates, RollOnAfterAPush) {
     EXPECT_GT(qmDistance(before, GetPlace()), 250);
 }
 
-TEST_F(Skates, AreForcedOnIceAndGivenBack) {
+TEST_F(Skates, RollOnOntoTheIce) {
     Begin(Wardrobe);
-    for (bool had : {false, true}) {
-        m_pxGirl->AttachSkates(had);
-        m_pxHub->m_bIce = true;
+    m_pxGirl->AttachSkates(true);
+    Console::FollowScript("press Y\nstick 1 0 1 60\npress Y\nstick 1 0 1 400");
+    Run(200);
+    float before = m_pxGirl->GetSpeed();
+    m_pxHub->m_bIce = true;
+    Run(60);
+    EXPECT_GT(m_pxGirl->GetSpeed(), before - 0.1f);
+}
+
+TEST_F(Skates, StandWhereSheIsPut) {
+    Begin(Wardrobe);
+    m_pxGirl->AttachSkates(true);
+    Console::FollowScript("press Y\nstick 1 0 1 60\npress Y\nstick 1 0 1 60");
+    Run(140);
+    m_pxGirl->PlaceAtNode(*m_pxWorld->FindNode("Tavi"), true, false);
+    Run(60);
+    EXPECT_EQ(GetPlace(), GetPlace("Tavi"));
+}
+
+// Whatever happens to her, and in whatever order.
+TEST_F(Skates, FollowFromWhereSheIsAndWhoSteersHer) {
+    Begin(Wardrobe);
+    constexpr uint32_t Services = CVServiceUpdate | CVServiceRender;
+    const struct {
+        const char* m_sWhat;
+        std::function<void()> m_fnChange;
+        COutfit::Skates m_eWorn;
+    } steps[] = {
+        {"onto the ice on foot", [&] { m_pxHub->m_bIce = true; }, COutfit::Ice},
+        {"off it", [&] { m_pxHub->m_bIce = false; }, COutfit::None},
+        {"her own", [&] { m_pxGirl->AttachSkates(true); }, COutfit::Roller},
+        {"onto the ice", [&] { m_pxHub->m_bIce = true; }, COutfit::Ice},
+        {"into a scene", [&] { m_pxGirl->SavePlace(); }, COutfit::None},
+        {"a race begins meanwhile", [&] { m_pxGirl->ForceSkates(true); }, COutfit::None},
+        {"the scene is over", [&] { m_pxGirl->RestorePlace(); }, COutfit::Ice},
+        {"a shop opens", [&] { m_pxGirl->OnServicesLost(Services); }, COutfit::None},
+        {"and shuts", [&] { m_pxGirl->OnServicesGained(Services); }, COutfit::Ice},
+        {"other clothes", [&] { m_pxGirl->SetOutfit({CGirl::Mirel}); }, COutfit::Ice},
+        {"off the ice in the race", [&] { m_pxHub->m_bIce = false; }, COutfit::Roller},
+        {"the race is over", [&] { m_pxGirl->ForceSkates(false); }, COutfit::Roller},
+        {"into a room", [&] { m_pxHub->m_bAllowsSkates = false; }, COutfit::None},
+        {"into the street", [&] { m_pxHub->m_bAllowsSkates = true; }, COutfit::Roller},
+        {"onto the ice again", [&] { m_pxHub->m_bIce = true; }, COutfit::Ice},
+        {"another girl is played", [&] { m_pxGirl->LoseControl(); }, COutfit::None},
+        {"the first one again", [&] { m_pxGirl->GainControl(); }, COutfit::Ice},
+        {"on foot, as at first", [&] { m_pxHub->m_bIce = false; }, COutfit::None},
+    };
+    for (const auto& step : steps) {
+        SCOPED_TRACE(step.m_sWhat);
+        step.m_fnChange();
         Run(2);
-        EXPECT_TRUE(m_pxGirl->IsSkating());
-        EXPECT_TRUE(CLock::IsLocked(CLocked::Phone));
-        m_pxHub->m_bIce = false;
-        Run(2);
-        EXPECT_EQ(m_pxGirl->IsSkating(), had);
-        EXPECT_FALSE(CLock::IsLocked(CLocked::Phone));
+        EXPECT_EQ(m_pxGirl->GetOutfit().m_eSkates, step.m_eWorn);
+        EXPECT_EQ(CLock::IsLocked(CLocked::Phone), step.m_eWorn == COutfit::Ice);
     }
+    m_pxGirl->AttachSkates(true);
+    auto freeze = m_pxGirl->FreezeControls();
+    Run(2);
+    EXPECT_FALSE(m_pxGirl->IsSkating()) << "she strikes poses";
 }

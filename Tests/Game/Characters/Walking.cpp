@@ -1,3 +1,4 @@
+#include "Game/Progress/PhoneStore.h"
 #include "Tests/Game/Characters/GirlTest.h"
 
 using Walking = GirlTest;
@@ -33,6 +34,28 @@ TEST_F(Walking, GoesWhereTheStickPoints) {
             EXPECT_NEAR(qmDot(qmVectorNormalise(step), c.m_xWay), 1, 0.001f) << c.m_sStick << " " << frame;
         }
     }
+}
+
+TEST_F(Walking, StopsOnlyAtWalls) {
+    Begin(R"(      - {keyword: simulation, name: Physics}
+      - {keyword: simulation_object, name: Floor, body: {SimBodyBox: {moving: no, size: [4000, 40, 4000], offset: [0, -20, 0]}}}
+      - {keyword: simulation_object, name: Wall, placement: {position: [-1000, 0, -200]}, body: {SimBodyBox: {moving: no, size: [400, 400, 30]}}}
+      - {keyword: simulation_object, name: Ramp, placement: {position: [1000, 90, -265], rotation: [-0.2588, 0, 0, 0.9659]}, body: {SimBodyBox: {moving: no, size: [400, 20, 400]}}}
+)",
+          true);
+    Put("Tavi", {4, 0, -200});
+    const struct {
+        const char* m_sBefore;
+        float m_fX, m_fNearest, m_fFarthest;
+    } cases[] = {{"a wall", -1000, -175, -100}, {"a ramp", 1000, -600, -300}, {"another girl", 0, -600, -300}};
+    for (const auto& c : cases) {
+        Put("Mirel", {c.m_fX, 0, 0});
+        Console::FollowScript("stick 1 0 1 160");
+        Run(160);
+        EXPECT_GT(GetPlace().z, c.m_fNearest) << c.m_sBefore;
+        EXPECT_LT(GetPlace().z, c.m_fFarthest) << c.m_sBefore;
+    }
+    EXPECT_LT(qmDistance(GetPlace("Tavi"), {4, 0, -200}), 20) << "nobody pushes her away";
 }
 
 TEST_F(Walking, TurnsRoundInTwentyFrames) {
@@ -142,6 +165,48 @@ TEST_F(Walking, PlayerGoesOnAsAnotherGirl) {
     Run(75);
     EXPECT_EQ(m_pxHub->GetPlayedGirl(), m_pxWorld->FindNode("Tavi"));
     EXPECT_FALSE(m_pxGirl->IsPlayed());
+}
+
+TEST_F(Walking, NobodyHasMessagesFromHerself) {
+    CPhoneStore phone;
+    Begin();
+    for (int contact : {0, 1, 1, 5}) phone.AddInboxMessage({.m_xText = "HELLO", .m_iContact = contact});
+    m_pxHub->SetPlayedGirl(m_pxWorld->FindNode("Tavi"), false);
+    ASSERT_EQ(phone.m_xInbox.m_iCount, 2u);
+    EXPECT_EQ(phone.m_xInbox.m_axItems[0].m_iContact, 0);
+    EXPECT_EQ(phone.m_xInbox.m_axItems[1].m_iContact, 5);
+}
+
+// The halo hangs over nobody but whom the player can go on as, and goes with her.
+TEST_F(Walking, HaloShowsWhoIsNext) {
+    Begin("      - {keyword: refpoint, name: Halo, enabled: no, visible: no}\n");
+    auto isShown = [&] { return m_pxWorld->FindNode("Halo")->Has(CVNodeVisible); };
+    CVWorldNode& tavi = *m_pxWorld->FindNode("Tavi");
+    Run(70);
+    EXPECT_FALSE(isShown());
+    tavi.PlaceAtNode(*m_pxGirl, false, false);
+    Run(2);
+    EXPECT_TRUE(isShown());
+    EXPECT_GT(GetPlace("Halo").y, 150);
+    tavi.SetVisible(false);
+    Run(2);
+    EXPECT_FALSE(isShown()) << "she is hidden";
+    tavi.SetVisible(true);
+    Run(2);
+    EXPECT_TRUE(isShown());
+    tavi.Destroy();
+    Run(2);
+    EXPECT_FALSE(isShown()) << "she has gone";
+}
+
+TEST_F(Walking, ComesBackFromBelowTheWorld) {
+    Begin();
+    for (const char* girl : {"Mirel", "Tavi"}) {
+        qmVector before = GetPlace(girl);
+        Put(girl, {700, -12000, 0});
+        Run(3);
+        EXPECT_EQ(GetPlace(girl), before) << girl;
+    }
 }
 
 // A girl who lacks everything stays where she is, and bears whatever is asked of her.

@@ -78,3 +78,23 @@ TEST_F(LoadingScreen, ANewOneFirstFinishesTheOld) {
     EXPECT_EQ(m_sCalls, "at once first second clear ");
     EXPECT_FALSE(CLock::IsLocked(CLocked::Phone));
 }
+
+TEST_F(LoadingScreen, WhoeverIsCalledMayAskForTheNextOne) {
+    auto beginNext = [this] {
+        m_sCalls += "first ";
+        Screen().Begin(Note("next "));
+        return true;
+    };
+    Screen().Begin(beginNext);
+    Screen().End();
+    EXPECT_EQ(m_sCalls, "first ");
+    ASSERT_TRUE(RunUntil(State::Shown));
+    EXPECT_EQ(m_sCalls, "first next ");
+
+    m_sCalls.clear();
+    Screen().Begin(beginNext);
+    Screen().Begin(Note("last "));
+    EXPECT_EQ(m_sCalls, "first next ");
+    ASSERT_TRUE(RunUntil(State::Shown));
+    EXPECT_EQ(m_sCalls, "first next last ");
+}

@@ -19,6 +19,8 @@ struct OneTask : CTasks {
     void Complete(int) override {}
     void Cancel(int) override {}
     bool WantsPhoto() const override { return false; }
+    std::u16string GetTitle(int) const override { return {}; }
+    int GetReward(int) const override { return 0; }
 
     bool m_bActive = false, m_bComplete = false;
 };

@@ -4,6 +4,8 @@
 
 #include "Game/App/Classes.h"
 #include "Game/Cameras/StaticCamera.h"
+#include "Game/Common/OverlaysMode.h"
+#include "Game/Progress/PhoneStore.h"
 #include "Game/Progress/Progress.h"
 #include "Game/World/Classes.h"
 #include "Tests/Veltra/World/WorldTest.h"
@@ -100,6 +102,28 @@ TEST_F(HubWorld, TintsTheViewfinderWhenAPhotoIsWanted) {
     End();
 }
 
+// The screen brightens again, even when the girl who has taken over is no longer there.
+TEST_F(HubWorld, SwapsGirlsBehindBlack) {
+    Push<CGameMode_Overlays>();
+    for (bool leaves : {false, true}) {
+        Begin(R"(
+      - {keyword: trigger_box, name: Box, minimum: [-200, -50, -200], maximum: [200, 50, 200]}
+      - {keyword: refpoint, name: Stage, placement: {position: [50, 0, 50]}}
+      - {keyword: refpoint, name: Swapper, entityClass: {Character Swapper: {trigger: Box, otherPlace: Stage}}})");
+        CVWorldNode* tavi = m_pxHub->FindNode("Tavi");
+        tavi->m_pxLocalTransform->m_xPosition = {150, 0, 0};
+        Run(3);
+        Console::FollowScript("press A");
+        Run(30);
+        EXPECT_EQ(CScreenFade::Get().GetLevel(), 1);
+        EXPECT_EQ(m_pxHub->GetPlayedGirl(), tavi);
+        if (leaves) tavi->Destroy();
+        Run(60);
+        EXPECT_EQ(CScreenFade::Get().GetLevel(), 0);
+        End();
+    }
+}
+
 TEST_F(HubWorld, ScattersStylePointsWhereSheWalks) {
     Begin(R"(
       - {keyword: simulation, name: Physics}
@@ -121,5 +145,24 @@ TEST_F(HubWorld, ScattersStylePointsWhereSheWalks) {
         }
     }
     EXPECT_EQ(m_xProgress.GetMoney(), money + 1);
+    End();
+}
+
+TEST_F(HubWorld, TellsOfTokensWhenSheKnowsHerWay) {
+    CPhoneStore phone;
+    Begin(R"(
+      - {keyword: refpoint, name: Steps, entityClass: GameState Manager}
+      - {keyword: refpoint, name: Tokens, entityClass: Token Manager}
+      - {keyword: refpoint, name: First, entityClass: {Token: {girl: 0}}, placement: {position: [0, 0, 3000]}}
+      - {keyword: refpoint, name: Second, entityClass: {Token: {girl: 0}}, placement: {position: [0, 0, 6000]}})");
+    m_pxHub->GetPlayedGirl()->Teleport({0, 0, 3000}, {}, nullptr, nullptr);
+    Run(2);
+    EXPECT_EQ(m_xProgress.GetTokens(), 1);
+    EXPECT_EQ(phone.m_xInbox.m_iCount, 0u);
+    m_pxHub->FindNode("Steps")->m_iCounter = 0;
+    m_pxHub->GetPlayedGirl()->Teleport({0, 0, 6000}, {}, nullptr, nullptr);
+    Run(2);
+    EXPECT_EQ(m_xProgress.GetTokens(), 2);
+    EXPECT_EQ(phone.m_xInbox.m_iCount, 1u);
     End();
 }

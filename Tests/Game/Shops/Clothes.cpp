@@ -18,6 +18,8 @@ struct FirstTask : CTasks {
     void Complete(int) override {}
     void Cancel(int) override {}
     bool WantsPhoto() const override { return false; }
+    std::u16string GetTitle(int) const override { return {}; }
+    int GetReward(int) const override { return 0; }
     bool SilencesPeople() const override { return false; }
 };
 

@@ -1,0 +1,32 @@
+#include "Game/FrontEnd/FrontEnd.h"
+
+#include "Game/App/Classes.h"
+#include "Game/Menus/OverlayMenu.h"
+#include "Tests/Veltra/World/WorldTest.h"
+
+namespace {
+
+class FrontEnd : public WorldTest {
+protected:
+    FrontEnd() {
+        CRegisterGameClasses();
+        YAML::Node source = YAML::LoadFile(HOUSE "/Disc/Worlds/FrontEnd.yaml");
+        m_pxMode = LoadTemplate<CGameMode_FrontEnd>(WriteWorld("FrontEnd.yaml", source), "FrontEnd");
+        EXPECT_TRUE(m_pxMode->IsRunning());
+    }
+    void TearDown() override {
+        m_pxMode = nullptr;
+        WorldTest::TearDown();
+    }
+
+    Ref<CGameMode_FrontEnd> m_pxMode;
+};
+
+}  // namespace
+
+TEST_F(FrontEnd, OnlyTheMenuInViewHearsThePad) {
+    for (const CVWorldNode* node : m_pxMode->GetGlobalSector()->ListNodes()) {
+        if (dynamic_cast<const COverlayMenu*>(node))
+            EXPECT_EQ(node->Has(CVNodeEnabled), node->GetName() == "Start Menu") << node->GetName();
+    }
+}
