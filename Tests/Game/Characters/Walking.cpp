@@ -38,8 +38,7 @@ TEST_F(Walking, GoesWhereTheStickPoints) {
 }
 
 TEST_F(Walking, StopsOnlyAtWalls) {
-    Begin(R"(      - {keyword: simulation, name: Physics}
-      - {keyword: simulation_object, name: Floor, body: {SimBodyBox: {moving: no, size: [4000, 40, 4000], offset: [0, -20, 0]}}}
+    Begin(std::string(Floor) + R"(
       - {keyword: simulation_object, name: Wall, placement: {position: [-1000, 0, -200]}, body: {SimBodyBox: {moving: no, size: [400, 400, 30]}}}
       - {keyword: simulation_object, name: Ramp, placement: {position: [1000, 90, -265], rotation: [-0.2588, 0, 0, 0.9659]}, body: {SimBodyBox: {moving: no, size: [400, 20, 400]}}}
 )",
