@@ -22,6 +22,7 @@
 
 CGameFlow::CGameFlow() : CVMode("CGameFlow") {
     m_iAlways = CVServiceUpdate;
+    m_aiPriorities[1] = -1;  // after all others: what they begin in the frame of a reset ends with them
     SetRequestedServices(CVServiceUpdate, ~0u);
 }
 
@@ -46,7 +47,7 @@ static void EndGameModes() {
     static constexpr const char* Lasting[] = {"CGameFlow",          "CGameMode_Overlays", "CGameMode_CommonWorld",
                                               "CGameMode_PetWorld", "CGameMode_PDA",      "CGameMode_ControllerLost",
                                               "CGameMode_PauseMenu"};
-    for (const Ref<CVMode>& mode : CVModeManager::Get().GetStack()) {
+    for (const Ref<CVMode>& mode : CVModeManager::Get().ListPresent()) {
         if (std::ranges::find(Lasting, mode->GetName()) == std::end(Lasting)) mode->QueueExit();
     }
     CProgress::Get().m_ePlayed = CGirl::None;
@@ -100,7 +101,7 @@ void CGameFlow::EndSeason() {
         return;
     }
     CStateStore::Get().EndSeason(progress.m_iSeason);
-    if (CPhoneStore* phone = CPhoneStore::Find()) phone->Clear();
+    if (CPhoneStore* phone = CPhoneStore::Find()) phone->ClearMessages();  // tasks run on
     progress.m_xLineUp = {};
     if (CPhotoManager* photos = CPhotoManager::Find()) photos->ReleaseTaskPhotos(CNoTask);
     for (int girl = 0; girl < CGirlCount; ++girl) CPictures::Get().ClearFace(CGirl(girl));
@@ -116,7 +117,9 @@ void CGameFlow::PushFrontEnd(int startScreen) {
 }
 
 void CGameFlow::ExitToFrontEnd(int startScreen) {
-    if (!m_axSteps.empty()) return;
+    bool readsMagazine = CLoadingScreen::Get().GetState() == CLoadingScreen::State::Idle;
+    if (!m_axSteps.empty() && !readsMagazine) return;
+    m_axSteps.clear();
     CLoadingScreen::Get().Begin([] {
         EndGameModes();
         return true;

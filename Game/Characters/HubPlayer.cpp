@@ -12,6 +12,7 @@
 #include "Game/Common/Tasks.h"
 #include "Game/Menus/PauseMenu.h"
 #include "Game/Progress/PhoneStore.h"
+#include "Game/Save/SavedPlace.h"
 #include "Game/World/Queries.h"
 #include "Quessa/Kernel/Log.h"
 #include "Quessa/Kernel/Random.h"
@@ -467,27 +468,23 @@ void CHubPlayer::Write(ByteWriter& record) const {
                        m_bMayPhotograph, m_bPosesAlone, m_bSneaks}) {
         record.Write(uint8_t(value));
     }
-    for (float value : {place.m_xPosition.x, place.m_xPosition.y, place.m_xPosition.z, place.m_xRotation.x,
-                        place.m_xRotation.y, place.m_xRotation.z, place.m_xRotation.w}) {
-        record.Write(value);
-    }
+    CSavedPlace{place.m_xPosition, place.m_xRotation}.Write(record);
 }
 
 // All of it is read before anything changes: half a record could leave her unable to walk.
 void CHubPlayer::Restore(ByteReader* record) {
     if (!record) return;
-    CVWorldNode* parent = GetWorld().FindNode(Name::FromHash(record->Read<uint32_t>()));
+    Name parentName = Name::FromHash(record->Read<uint32_t>());
+    CVWorldNode* parent = parentName ? GetWorld().FindNode(parentName) : nullptr;
+    ByteReader::Check(parent || !parentName, "what she stands on");
     CVSector* sector = GetWorld().FindSector(Name::FromHash(record->Read<uint32_t>()));
     std::array<bool, 9> on;
     for (bool& value : on) value = record->Read<uint8_t>() != 0;
-    std::array<float, 7> place;
-    for (float& value : place) value = record->Read<float>();
+    auto place = CSavedPlace::Read(*record);
     SetEnabled(on[0]);
     SetVisible(on[1]);
     std::tie(m_bWantsUpdate, m_bHearsPad, m_bFollowsStick, m_bMaySwap, m_bMayPhotograph, m_bPosesAlone) =
         std::tie(on[2], on[3], on[4], on[5], on[6], on[7]);
     SetSneaking(on[8]);
-    if (!std::ranges::all_of(place, [](float value) { return std::isfinite(value); })) return;
-    qmQuat rotation = qmQuatNormalise({place[3], place[4], place[5], place[6]});
-    Teleport({place[0], place[1], place[2]}, rotation, parent, sector);
+    Teleport(place.m_xPosition, place.m_xRotation, parent, sector);
 }

@@ -69,8 +69,10 @@ void CInteractivePresent::Join() {
     };
     auto restore = [this](ByteReader* block) {
         if (!block) return;
-        SetEnabled(block->Read<uint8_t>());
-        SetVisible(block->Read<uint8_t>());
+        if (block->Left() > 1) {  // older saves hold only the last one
+            SetEnabled(block->Read<uint8_t>());
+            SetVisible(block->Read<uint8_t>());
+        }
         if (!block->Read<uint8_t>()) Vanish();
     };
     m_pxKept = Keep(write, restore);

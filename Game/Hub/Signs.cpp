@@ -5,6 +5,7 @@
 #include "Game/Common/Hub.h"
 #include "Game/Common/Locks.h"
 #include "Game/Hub/Places.h"
+#include "Quessa/Kernel/Log.h"
 #include "Veltra/Core/FrameTime.h"
 #include "Veltra/View/Camera.h"
 
@@ -26,6 +27,7 @@ void CDirectionIndicator::SetTarget(CVWorldNode* target, bool weak) {
     SetEnabled(target);
     if (target == m_xTarget.Get() && target) return;
     m_xTarget = target ? target->GetRef() : ECNodeRef();
+    if (target) qkPrintf("The arrow points to \"%s\"\n", target->GetName().c_str());
     SetVisible(false);
 }
 

@@ -6,6 +6,7 @@
 #include "Game/Common/Scenes.h"
 #include "Game/Common/Sounds.h"
 #include "Game/Common/Speech.h"
+#include "Game/Progress/GameStateManager.h"
 #include "Game/Progress/PhoneStore.h"
 #include "Game/Progress/Progress.h"
 #include "Game/World/GameWorld.h"
@@ -114,11 +115,18 @@ static void SendMessage(Name text) {
     if (CPhoneStore::Find()) CPhoneStore::Get().AddTextMessage({.m_xText = text, .m_xSender = "GLIMZ_OFFICE"});
 }
 
+// In a new game, until a script says that she knows her way.
+bool CTokenManager::TakesFirstSteps() const {
+    const CVWorldNode* steps = GetWorld().GetNodesOfClass(CECGameStateManager::Info).GetFirst();
+    return CProgress::Get().m_iSeason == 0 && steps && steps->m_iCounter > 99;
+}
+
 void CTokenManager::Reward(CGirl girl) {
     constexpr int FirstTokenLine = 115, AllTokensLine = 119;  // one for each girl
     int count = CProgress::Get().AddTokens(girl, 1);
     CSpeechOptions speech{.m_iPriority = 2, .m_xSpeaker = CHub::Get().GetPlayedGirl()->GetRef(), .m_bQueued = true};
-    if (!std::exchange(m_bExplained, true)) {
+    if (!m_bExplained && !TakesFirstSteps()) {
+        m_bExplained = true;
         SendMessage(CProgress::Get().m_iSeason == 0 ? Name("TOKEN_TEXTMESSAGE_SEASON1") : Name("TOKEN_TEXTMESSAGE"));
     }
     if (count == 1) CSay(FirstTokenLine + int(girl), speech);

@@ -33,12 +33,13 @@ private:
 
     void AddToken(CVWorldNode& node);
     void Take(Token& token);
+    bool TakesFirstSteps() const;
     void Reward(CGirl girl);
     void Write(ByteWriter& block) const;
     void Restore(ByteReader* block);
 
     std::vector<Token> m_axTokens;
     std::map<uint32_t, Ref<CVActorResource>> m_apxModels;  // by name
-    bool m_bExplained = false;  // by a message, with the first one
+    bool m_bExplained = false;                             // by a message
     CStateStore::Kept m_pxKept;
 };

@@ -14,7 +14,7 @@ void CWorldSpawn::Join() {
     const auto* settings = GetEntityClass<CECWorldSpawn>();
     if (!settings) return;
     KeepState(settings->m_bActive);
-    if (CVClassRegistry::Get().Create(settings->m_iMode)) return;
+    if (CVClassRegistry::Get().Has(settings->m_iMode)) return;
     qkPrintf("Nothing lies behind \"%s\": there is no such mode\n", GetName().c_str());
     SetEnabled(false);
     SetVisible(false);

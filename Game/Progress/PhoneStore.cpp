@@ -90,6 +90,7 @@ void CPhoneStore::ClearMessages() {
     m_xInbox.Clear();
     m_axPending.clear();
     m_iUnread = 0;
+    m_bRings = false;
     ClearNewCount();
 }
 
@@ -119,7 +120,6 @@ void CPhoneStore::RemindOfTask(int task) {
 
 void CPhoneStore::Clear() {
     ClearMessages();
-    m_bRings = false;
     m_xTasks.Clear();
     m_xReminder.reset();
 }

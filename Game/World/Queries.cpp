@@ -6,11 +6,12 @@
 #include "Game/World/GameWorld.h"
 #include "Veltra/Physics/Simulation.h"
 
-constexpr int NoSurface = 15;
+int CNormaliseSurface(int64_t surface) {
+    return (surface >= 1 && surface <= 12) || (surface >= 20 && surface <= 22) ? int(surface) : CNoSurface;
+}
 
 static int GetSurface(const qcBody& body, const qcContact& contact) {
-    auto surface = contact.m_xB.m_pxPart ? int64_t(contact.m_xB.m_iWord) : int64_t(body.m_iMaterial);
-    return surface >= 0 && surface < NoSurface ? int(surface) : NoSurface;
+    return CNormaliseSurface(contact.m_xB.m_pxPart ? int64_t(contact.m_xB.m_iWord) : body.m_iMaterial);
 }
 
 // Of all sectors, the nearest hits.

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "Game/World/Queries.h"
 #include "Quessa/Actor/Drawing/EnvironmentMap.h"
 #include "Quessa/Display/RenderState.h"
 #include "Quessa/Display/Textures/TextureStage.h"
@@ -79,16 +80,16 @@ void CSimulationObject::RestorePlace() {
     Teleport(place.m_xPosition, place.m_xRotation, place.m_xParent.Get(), place.m_xSector.Get());
 }
 
-void CSimulationObject::StopMotion() {
-    SetVelocity({});
-    if (GetBody()) qcResetBodyMotion(*GetBody());
-}
-
 template <class Visit>
 static void ForEachBody(const CVWorldNodeSimObject& object, const Visit& visit) {
     if (!object.GetSystem()) return visit(*object.GetBody());
     for (const qcBodyPtr& body : object.GetSystem()->m_apxBodies) visit(*body);
     if (object.GetSystem()->m_pxRoot) visit(*object.GetSystem()->m_pxRoot);
+}
+
+void CSimulationObject::StopMotion() {
+    SetVelocity({});
+    if (GetBody()) ForEachBody(*this, qcResetBodyMotion);
 }
 
 void CSimulationObject::OnBodyMade() {
@@ -151,7 +152,7 @@ void CSimulationObject::LinkToAnimation() {
 
 int CSimulationObject::GetGroundSurface() const {
     std::optional<qcSupport> support = GetBody() ? qcFindSupport(*GetBody()) : std::nullopt;
-    return support && support->m_iMaterial >= 0 && support->m_iMaterial < 15 ? support->m_iMaterial : 15;
+    return support ? CNormaliseSurface(support->m_iMaterial) : CNoSurface;
 }
 
 // ---- Each frame

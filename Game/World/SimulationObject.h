@@ -71,7 +71,7 @@ public:
 
     void OnBodyMade() override;
     void SetAnimationDriven(bool on);  // its steps move the body, from when the mesh is there until it goes
-    int GetGroundSurface() const;      // 15: it stands on none
+    int GetGroundSurface() const;      // CNoSurface: it stands on none
 
     // Stays where it is, whatever pushes it: as long as its sector, and with it the ground, is away.
     void SetFrozen(bool frozen);

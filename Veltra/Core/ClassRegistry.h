@@ -17,6 +17,8 @@ public:
         Register(name, [] { return Ref<CVNamedObject>(new T); });
     }
 
+    bool Has(Name name) const { return m_axFactories.contains(name); }
+
     // Null for a name that nobody registered.
     Ref<CVNamedObject> Create(Name name) const {
         auto place = m_axFactories.find(name);

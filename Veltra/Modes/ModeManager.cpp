@@ -90,11 +90,16 @@ bool CVModeManager::IsHeld(const CVMode* mode) const {
     return IsOnStack(mode) && (mode->m_bBusy || std::ranges::find(m_apxRunning, mode) != m_apxRunning.end());
 }
 
+std::vector<Ref<CVMode>> CVModeManager::ListPresent() const {
+    std::vector<Ref<CVMode>> modes = m_apxStack;
+    for (const Change& change : m_axQueue) {
+        if (change.m_eKind == ChangeKind::Push) modes.push_back(change.m_pxMode);
+    }
+    return modes;
+}
+
 bool CVModeManager::IsPresent(Name className) const {
-    auto comes = [&](const Change& change) {
-        return change.m_eKind == ChangeKind::Push && change.m_pxMode->GetId() == className;
-    };
-    return Find(className) || std::ranges::any_of(m_axQueue, comes);
+    return std::ranges::any_of(ListPresent(), [&](const auto& mode) { return mode->GetId() == className; });
 }
 
 CVMode* CVModeManager::Find(Name className) const {

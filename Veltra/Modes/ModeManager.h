@@ -26,7 +26,8 @@ public:
     // The uppermost mode of that class, or null.
     CVMode* Find(Name className) const;
 
-    // Also when it still waits to be pushed.
+    // Also those that still wait to be pushed.
+    std::vector<Ref<CVMode>> ListPresent() const;
     bool IsPresent(Name className) const;
 
     // The lowest mode that has the service, those left out that always have it.

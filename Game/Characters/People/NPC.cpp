@@ -11,6 +11,7 @@
 #include "Game/Common/Icons.h"
 #include "Game/Common/Locks.h"
 #include "Game/Progress/Progress.h"
+#include "Game/Save/SavedPlace.h"
 #include "Quessa/Display/RenderState.h"
 #include "Quessa/Kernel/Random.h"
 #include "Quessa/Physics/Simulation.h"
@@ -559,29 +560,24 @@ void CNPC::WriteState(ByteWriter& record) const {
     }
     record.Write(int32_t(m_iTasks));
     record.Write(int32_t(m_xTalk ? m_xTalk->m_iConversation : 0));
-    for (float value : {place.m_xPosition.x, place.m_xPosition.y, place.m_xPosition.z, place.m_xRotation.x,
-                        place.m_xRotation.y, place.m_xRotation.z, place.m_xRotation.w}) {
-        record.Write(value);
-    }
+    CSavedPlace{place.m_xPosition, place.m_xRotation}.Write(record);
 }
 
 // All of it is read before anything changes.
 void CNPC::ReadState(ByteReader& record) {
     Name parentName = Name::FromHash(record.Read<uint32_t>());
     CVWorldNode* parent = parentName ? GetWorld().FindNode(parentName) : nullptr;
+    ByteReader::Check(parent || !parentName, "who it stands on");
     std::array<bool, 4> on;
     for (bool& value : on) value = record.Read<uint8_t>() != 0;
     int tasks = record.Read<int32_t>(), conversation = record.Read<int32_t>();
-    std::array<float, 7> place;
-    for (float& value : place) value = record.Read<float>();
-    if (!std::ranges::all_of(place, [](float value) { return std::isfinite(value); })) return;
+    auto place = CSavedPlace::Read(record);
     SetEnabled(on[0]);
     SetVisible(on[1]);
     m_bWantsUpdate = on[3];
     m_iTasks = std::max(tasks, 0);
     if (m_xTalk) m_xTalk->m_iConversation = std::max(conversation, 0);
-    Teleport({place[0], place[1], place[2]}, qmQuatNormalise({place[3], place[4], place[5], place[6]}), parent,
-             parentName ? nullptr : GetSector());
+    Teleport(place.m_xPosition, place.m_xRotation, parent, parentName ? nullptr : GetSector());
     SetDetached(on[2]);
 }
 

@@ -13,8 +13,9 @@ bool CCitysideTourRaceTask::Start() {
     CVWorldNode* place = GetEntityClass<CECCitysideTourRaceTask>()->m_pxCompanionPlace.Get();
     if (!companion || !place || m_xPlace) return true;  // after a load he is there already
     const CVTransform& transform = *companion->m_pxWorldTransform;
-    m_xPlace = {transform.m_xPosition, transform.m_xRotation,
-                companion->GetParent() ? companion->GetParent()->GetId() : Name(), companion->GetSector()->GetId()};
+    m_xPlace = {{transform.m_xPosition, transform.m_xRotation},
+                companion->GetParent() ? companion->GetParent()->GetId() : Name(),
+                companion->GetSector()->GetId()};
     companion->PlaceAtNode(*place, true, false);
     return true;
 }
@@ -37,22 +38,19 @@ void CCitysideTourRaceTask::ResetState() {
 }
 
 void CCitysideTourRaceTask::WriteState(ByteWriter& block) const {
-    const auto& [position, rotation, parent, sector] = m_xPlace.value_or(Place());
+    const Place place = m_xPlace.value_or(Place());
     block.Write(m_xPlace.has_value());
-    for (float value : {position.x, position.y, position.z, rotation.x, rotation.y, rotation.z, rotation.w})
-        block.Write(value);
-    block.Write(parent);
-    block.Write(sector);
+    place.Write(block);
+    block.Write(place.m_xParent);
+    block.Write(place.m_xSector);
     CRace::WriteState(block);
 }
 
 void CCitysideTourRaceTask::ReadState(ByteReader& block) {
     bool isAway = block.Read<uint8_t>();
-    float values[7];
-    for (float& value : values) value = block.Read<float>();
-    auto [x, y, z, a, b, c, d] = values;
+    auto place = CSavedPlace::Read(block);
     Name parent = Name::FromHash(block.Read<uint32_t>()), sector = Name::FromHash(block.Read<uint32_t>());
     m_xPlace.reset();
-    if (isAway) m_xPlace = {{x, y, z}, {a, b, c, d}, parent, sector};
+    if (isAway) m_xPlace = {place, parent, sector};
     CRace::ReadState(block);
 }

@@ -1,6 +1,7 @@
 // A race as a tour of the city, in which a companion waits beside the course. Its time doesn't count.
 #pragma once
 
+#include "Game/Save/SavedPlace.h"
 #include "Game/Tasks/Races/Race.h"
 
 class CSimulationObject;
@@ -20,9 +21,7 @@ private:
     CSimulationObject* FindCompanion() const;
 
     // Where the companion stood before; none while he stands there.
-    struct Place {
-        qmVector m_xPosition;
-        qmQuat m_xRotation;
+    struct Place : CSavedPlace {
         Name m_xParent, m_xSector;
     };
     std::optional<Place> m_xPlace;

@@ -5,6 +5,7 @@
 #include "Game/App/Classes.h"
 #include "Game/Cameras/StaticCamera.h"
 #include "Game/Common/OverlaysMode.h"
+#include "Game/Progress/PhoneStore.h"
 #include "Game/Progress/Progress.h"
 #include "Game/World/Classes.h"
 #include "Tests/Veltra/World/WorldTest.h"
@@ -144,5 +145,24 @@ TEST_F(HubWorld, ScattersStylePointsWhereSheWalks) {
         }
     }
     EXPECT_EQ(m_xProgress.GetMoney(), money + 1);
+    End();
+}
+
+TEST_F(HubWorld, TellsOfTokensWhenSheKnowsHerWay) {
+    CPhoneStore phone;
+    Begin(R"(
+      - {keyword: refpoint, name: Steps, entityClass: GameState Manager}
+      - {keyword: refpoint, name: Tokens, entityClass: Token Manager}
+      - {keyword: refpoint, name: First, entityClass: {Token: {girl: 0}}, placement: {position: [0, 0, 3000]}}
+      - {keyword: refpoint, name: Second, entityClass: {Token: {girl: 0}}, placement: {position: [0, 0, 6000]}})");
+    m_pxHub->GetPlayedGirl()->Teleport({0, 0, 3000}, {}, nullptr, nullptr);
+    Run(2);
+    EXPECT_EQ(m_xProgress.GetTokens(), 1);
+    EXPECT_EQ(phone.m_xInbox.m_iCount, 0u);
+    m_pxHub->FindNode("Steps")->m_iCounter = 0;
+    m_pxHub->GetPlayedGirl()->Teleport({0, 0, 6000}, {}, nullptr, nullptr);
+    Run(2);
+    EXPECT_EQ(m_xProgress.GetTokens(), 2);
+    EXPECT_EQ(phone.m_xInbox.m_iCount, 1u);
     End();
 }

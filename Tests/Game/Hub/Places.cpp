@@ -12,8 +12,15 @@ protected:
     Places() { CRegisterGameClasses(); }
 
     CSwitchedPlace& Begin() {
-        m_pxWorld = Load<CGameMode_World>(
-            "sectors: [{name: World, nodes: [{keyword: refpoint, name: Door, entityClass: Sector Teleport}]}]");
+        m_pxWorld = Load<CGameMode_World>(R"(
+sectors:
+  - name: World
+    nodes:
+      - {keyword: refpoint, name: Door, entityClass: Sector Teleport}
+      - {keyword: prop, name: Present, entityClass: Interactive Present}
+      - {keyword: refpoint, name: Shop, entityClass: {World Spawn: {mode: Shop}}}
+      - {keyword: refpoint, name: Nothing, entityClass: {World Spawn: {mode: Nothing}}}
+)");
         return dynamic_cast<CSwitchedPlace&>(*m_pxWorld->FindNode("Door"));
     }
     void End() {
@@ -51,4 +58,37 @@ TEST_F(Places, WhatATaskHoldsClosedStaysSoWhenItsWorldComesAgain) {
     m_xStore.SetBlocks({});
     EXPECT_TRUE(door->IsOpen()) << "a new game has begun";
     End();
+}
+
+// Once a block held only whether it can be used.
+TEST_F(Places, APresentOfAnyAgeStaysAsItWasLeft) {
+    Begin();
+    m_xStore.Collect();
+    CStateStore::Blocks blocks = m_xStore.GetBlocks();
+    CVWorldNode& present = *m_pxWorld->FindNode("Present");
+    auto& bytes =
+        std::ranges::find(blocks, CGetBlockName(present), [](const auto& b) { return b.m_xId.m_xName; })->m_axBytes;
+    const std::vector<uint8_t> taken[] = {{0}, {0, 0, 0}}, there[] = {{1}, {1, 1, 1}};
+    for (size_t layout : {0, 1}) {
+        present.SetVisible(true);
+        bytes = taken[layout];
+        m_xStore.SetBlocks(blocks);
+        EXPECT_FALSE(present.Has(CVNodeVisible)) << layout;
+        present.SetVisible(true);
+        bytes = there[layout];
+        m_xStore.SetBlocks(blocks);
+        EXPECT_TRUE(present.Has(CVNodeVisible)) << layout;
+    }
+}
+
+TEST_F(Places, AShopIsOnlyMadeForWhoEntersIt) {
+    static int s_iMade = 0;
+    CVClassRegistry::Get().Register("Shop", [] {
+        ++s_iMade;
+        return Ref<CVNamedObject>();
+    });
+    Begin();
+    EXPECT_TRUE(m_pxWorld->FindNode("Shop")->Has(CVNodeEnabled));
+    EXPECT_FALSE(m_pxWorld->FindNode("Nothing")->Has(CVNodeEnabled));
+    EXPECT_EQ(s_iMade, 0);
 }

@@ -2,7 +2,9 @@
 
 #include "Game/World/Classes.h"
 #include "Game/World/GameWorld.h"
+#include "Game/World/Queries.h"
 #include "Quessa/Physics/Simulation.h"
+#include "Tests/Quessa/Physics/SmallSystem.h"
 #include "Tests/Veltra/World/WorldTest.h"
 
 namespace {
@@ -110,4 +112,42 @@ sectors:
     EXPECT_NEAR(ball.GetBody()->m_xAngularVelocity.z, 0, 1e-3f);
     Run(30);
     EXPECT_NEAR(ball.m_pxWorldTransform->m_xPosition.x, 50, 5);
+}
+
+TEST_F(SimulationObject, KnowsWhatItStandsOn) {
+    Begin(R"(
+sectors:
+  - nodes:
+      - {keyword: simulation, name: Physics}
+      - {keyword: simulation_object, name: Ground, body: {SimBodyPlane: {moving: no}}}
+      - {keyword: simulation_object, class: CSimulationObject, name: Ball, placement: {position: [0, 31, 0]}, body: {SimBodySphere: {radius: 30, noDisable: yes}}}
+)");
+    Run(60);
+    qcBody& ground = *dynamic_cast<CVWorldNodeSimObject&>(*m_pxWorld->FindNode("Ground")).GetBody();
+    for (auto [material, surface] : {std::pair{0, 15}, {3, 3}, {12, 12}, {13, 15}, {20, 20}, {22, 22}, {23, 15}}) {
+        ground.m_iMaterial = material;
+        Run(1);
+        EXPECT_EQ(Get("Ball").GetGroundSurface(), surface);
+        std::vector<CHit> hits = CRayCast(*m_pxWorld, {200, 50, 0}, {0, -100, 0});
+        ASSERT_EQ(hits.size(), 1u);
+        EXPECT_EQ(hits[0].m_iSurface, surface);
+    }
+}
+
+TEST_F(SimulationObject, StandsStillWithAllItsBodies) {
+    Pack("test_World", {{Name("chain"), qkResourceKind::SimulationData, SmallSystemFile()}});
+    Begin(R"(
+streams: yes
+sectors:
+  - name: World
+    nodes:
+      - {keyword: simulation, name: Physics, gravity: [0, 0, 0]}
+      - {keyword: simulation_object, class: CSimulationObject, name: Chain, physics: system, data: chain, body: SimSystem}
+)");
+    Run(10);
+    CSimulationObject& chain = Get("Chain");
+    ASSERT_TRUE(chain.GetSystem());
+    for (const qcBodyPtr& body : chain.GetSystem()->m_apxBodies) body->m_xAngularVelocity = {0, 5, 0};
+    chain.StopMotion();
+    for (const qcBodyPtr& body : chain.GetSystem()->m_apxBodies) EXPECT_EQ(body->m_xAngularVelocity, qmVector());
 }

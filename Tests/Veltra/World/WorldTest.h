@@ -14,16 +14,28 @@ protected:
     // In YAML, as in Disc/Worlds. It runs when this returns, or has failed.
     template <class World = CVMode_World>
     Ref<World> Load(const std::string& source, const std::string& name = "test") {
-        return LoadTemplate<World>(WriteWorld(name + ".yaml", YAML::Load(source)), name);
+        return LoadTemplate<World>(MakeTemplate(source, name), name);
     }
 
     template <class World = CVMode_World>
     Ref<World> LoadTemplate(const std::vector<uint8_t>& bytes, const std::string& name = "test") {
-        Pack(name + "_vetm", {{Name(name + ".vetm"), qkResourceKind::Any, bytes}});
+        PackTemplate(bytes, name);
         Ref<World> world = Push<World>();
         world->SetWorldName(name);
         for (int frame = 0; frame < 100 && !world->IsRunning() && !HasFailed(*world); ++frame) Run(1);
         return world;
     }
+    // For worlds that the game loads by itself.
+    void PackWorld(const std::string& source, const std::string& name) {
+        PackTemplate(MakeTemplate(source, name), name);
+    }
     static bool HasFailed(const CVMode_World& world) { return world.GetLoadState() == CVLoadState::Failed; }
+
+private:
+    static std::vector<uint8_t> MakeTemplate(const std::string& source, const std::string& name) {
+        return WriteWorld(name + ".yaml", YAML::Load(source));
+    }
+    void PackTemplate(const std::vector<uint8_t>& bytes, const std::string& name) {
+        Pack(name + "_vetm", {{Name(name + ".vetm"), qkResourceKind::Any, bytes}});
+    }
 };

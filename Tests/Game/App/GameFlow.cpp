@@ -1,0 +1,70 @@
+#include "Game/App/GameFlow.h"
+
+#include "Game/App/Classes.h"
+#include "Game/Common/CommonWorld.h"
+#include "Game/Common/OverlaysMode.h"
+#include "Game/Hub/EditorMode.h"
+#include "Game/Hub/HubWorld.h"
+#include "Game/Progress/PhoneStore.h"
+#include "Tests/Veltra/World/WorldTest.h"
+
+namespace {
+
+class GameFlow : public WorldTest {
+protected:
+    GameFlow() {
+        CRegisterGameClasses();
+        for (const char* city : {"hub_s1", "hub_s2"})
+            PackWorld("sectors: [{name: World, entityClass: Hub World Sector}]", city);
+        PackWorld("sectors: [{name: World}]", "magazine");
+        Push<CGameMode_Overlays>();
+        m_pxFlow = Push<CGameFlow>();
+        m_pxCommon = Load<CGameMode_CommonWorld>("sectors: [{name: World}]", "common");
+        m_pxFlow->PushCity("hub_s1", {});
+        EXPECT_TRUE(RunUntil([] { return CHub::Find() && CHub::Get().IsReady(); }));
+    }
+    void TearDown() override {
+        m_pxFlow = nullptr;
+        m_pxCommon = nullptr;
+        WorldTest::TearDown();
+    }
+
+    template <class Test>
+    bool RunUntil(Test test) {
+        for (int frame = 0; frame < 300 && !test(); ++frame) Run(1);
+        return test();
+    }
+    CGameMode_Editor* OpenMagazine() {
+        m_pxFlow->GoToNextSeason();
+        CGameMode_Editor* magazine = nullptr;
+        EXPECT_TRUE(RunUntil([&] {
+            magazine = dynamic_cast<CGameMode_Editor*>(m_pxEngine->m_xModes.Find("CGameMode_Editor"));
+            return magazine && CLoadingScreen::Get().GetState() == CLoadingScreen::State::Idle;
+        }));
+        return magazine;
+    }
+
+    CPhoneStore m_xPhone;
+    Ref<CGameFlow> m_pxFlow;
+    Ref<CGameMode_CommonWorld> m_pxCommon;
+};
+
+}  // namespace
+
+TEST_F(GameFlow, ASeasonEndsWithItsMagazine) {
+    m_xPhone.AddTaskEntry(7);
+    m_xPhone.AddTextMessage({.m_xText = "HELLO"});
+    OpenMagazine()->Leave();
+    ASSERT_TRUE(RunUntil([] { return CHub::Find() && CHub::Get().GetWorld().GetWorldName() == "hub_s2"; }));
+    EXPECT_EQ(CProgress::Get().m_iSeason, 1);
+    EXPECT_EQ(m_xPhone.m_xInbox.m_iCount, 0u);
+    EXPECT_EQ(m_xPhone.m_xTasks.m_iCount, 1u) << "tasks run on";
+}
+
+TEST_F(GameFlow, TheMagazineCanBeLeftForTheFrontEnd) {
+    OpenMagazine();
+    m_pxFlow->ExitToFrontEnd(0);
+    EXPECT_TRUE(RunUntil([&] { return m_pxEngine->m_xModes.IsPresent("CGameMode_FrontEnd"); }));
+    EXPECT_FALSE(CHub::Find());
+    EXPECT_EQ(CProgress::Get().m_iSeason, 0);
+}
