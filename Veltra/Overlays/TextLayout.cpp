@@ -22,8 +22,7 @@ private:
     bool IsBreak(size_t place) const;
     bool IsSpace(size_t place) const { return m_sText[place] == m_xFont.m_iSpace; }
     float GetWordWidth(size_t begin) const;
-    void FillLines(float width);
-    void EvenLines();
+    void FillLines();
     void PlaceLines();
 
     const qdFont& m_xFont;
@@ -38,8 +37,7 @@ private:
 CVTextLayout TextLayouter::LayOut() {
     m_xLayout.m_axGlyphs.reserve(m_sText.size());
     for (char16_t character : m_sText) m_xLayout.m_axGlyphs.push_back(Measure(character));
-    FillLines(m_xBox.m_fWidth);
-    if (m_xBox.m_eAlignX == CVTextAlignX::Centre) EvenLines();
+    FillLines();
     PlaceLines();
     return std::move(m_xLayout);
 }
@@ -92,9 +90,8 @@ float TextLayouter::GetWordWidth(size_t begin) const {
 }
 
 // A word that is wider than the box has a line of its own, and sticks out.
-void TextLayouter::FillLines(float width) {
+void TextLayouter::FillLines() {
     constexpr float Tolerance = 0.01f;  // a line that fits exactly does fit, however it was added up
-    m_axLines.clear();
     Line line{};
     float x = 0;
     bool wordBegins = true;
@@ -108,7 +105,7 @@ void TextLayouter::FillLines(float width) {
         CVTextGlyph& glyph = m_xLayout.m_axGlyphs[i];
         bool isWord = !IsSpace(i) && !IsBreak(i);
         if (m_xBox.m_bWrap) {
-            bool isFull = isWord && wordBegins && x > 0 && x + GetWordWidth(i) > width + Tolerance;
+            bool isFull = isWord && wordBegins && x > 0 && x + GetWordWidth(i) > m_xBox.m_fWidth + Tolerance;
             if (isFull || (i > 0 && IsBreak(i - 1))) end(i);
         }
         glyph.m_fX = x;
@@ -117,15 +114,6 @@ void TextLayouter::FillLines(float width) {
         wordBegins = !isWord;
     }
     end(m_sText.size());
-}
-
-// No single word stands centred below a long line: the lines are as short as they can be without becoming more.
-void TextLayouter::EvenLines() {
-    constexpr float Step = 0.97f;
-    const size_t count = m_axLines.size();
-    float width = m_xBox.m_fWidth;
-    while (count > 1 && m_axLines.size() == count && width > m_xBox.m_fWidth / 2) FillLines(width *= Step);
-    if (m_axLines.size() != count) FillLines(width / Step);
 }
 
 void TextLayouter::PlaceLines() {
