@@ -61,28 +61,34 @@ qmVector CHintCamera::GetPlace(float angle) const {
     return m_xLookGoal + qmVector{qmSin(angle) * Distance, Height, qmCos(angle) * Distance};
 }
 
-// How much of the way from her head to there is clear. Who walks about doesn't count.
-float CHintCamera::GetClearPart(const qmVector& place) const {
+qmVector CHintCamera::GetHead() const {
+    return m_xLastTarget + qmVector{0, HeadHeight, 0};
+}
+
+qmVector CHintCamera::GetShownEye() const {
+    return qmVectorLerp(GetHead(), m_xEye, m_fReach);
+}
+
+std::vector<CHit> CHintCamera::Sweep(const qmVector& from, const qmVector& way, Obstacles obstacles) const {
     auto* world = dynamic_cast<CGameMode_World*>(&GetTargetNode()->GetWorld());
-    if (!world) return 1;
+    if (!world) return {};
     // The picture begins at the near plane, whose corners lie farther away than its middle.
     float side = std::tan(m_xFieldOfView.GetTarget()[0] / 2 * Degree);
     qcShape sphere{qcGeometryType::Sphere, qcSphere{{0, 0, 0}, m_fNear * std::sqrt(1 + 2 * side * side) + 1}};
-    qmVector head = m_xLastTarget + qmVector{0, HeadHeight, 0}, way = place - head;
-    CQueryOptions walls{.m_pxIgnored = GetTargetNode(), .m_iGroups = qcGroupCamera, .m_iExcludedGroups = qcGroupMoving};
-    std::vector<CHit> hits = CShapeCast(*world, sphere, head, way, walls);
+    constexpr uint32_t LooksPast[] = {0, qcGroupMoving, qcGroupStatic};
+    return CShapeCast(*world, sphere, from, way,
+                      {.m_pxIgnored = GetTargetNode(),
+                       .m_iGroups = qcGroupCamera,
+                       .m_iExcludedGroups = LooksPast[size_t(obstacles)]});
+}
+
+// How much of the way from her head to there is clear.
+float CHintCamera::GetClearPart(const qmVector& place, Obstacles obstacles) const {
+    qmVector way = place - GetHead();
+    std::vector<CHit> hits = Sweep(GetHead(), way, obstacles);
     // What it touches at her head doesn't stop it on its way out.
     std::erase_if(hits, [&](const CHit& hit) { return hit.m_fFraction == 0 && qmDot(hit.m_xNormal, way) > 0; });
     return hits.empty() ? 1 : hits[0].m_fFraction;
-}
-
-bool CHintCamera::IsInWall() const {
-    auto* world = dynamic_cast<CGameMode_World*>(&GetTargetNode()->GetWorld());
-    if (!world) return false;
-    qmVector head = m_xLastTarget + qmVector{0, HeadHeight, 0};
-    CQueryOptions walls{.m_pxIgnored = GetTargetNode(), .m_iGroups = qcGroupCamera, .m_iExcludedGroups = qcGroupMoving};
-    qcShape sphere{qcGeometryType::Sphere, qcSphere{{0, 0, 0}, m_fNear}};
-    return !CShapeCast(*world, sphere, qmVectorLerp(head, m_xEye, m_fReach), {0, 0, 0}, walls).empty();
 }
 
 // The nearest one with room on both sides, or else the one with most.
@@ -91,7 +97,9 @@ float CHintCamera::FindClearAngle(float angle) const {
     float best = angle, most = -1;
     for (int i = 0; i < 2 * Tries - 1 && most < 1; ++i) {
         float turn = float((i + 1) / 2) * qmPi / Tries, other = angle + (i % 2 ? turn : -turn), room = 1;
-        for (float side : {-Aside, 0.0f, Aside}) room = std::min(room, GetClearPart(GetPlace(other + side)));
+        for (float side : {-Aside, 0.0f, Aside}) {
+            room = std::min(room, GetClearPart(GetPlace(other + side), Obstacles::All));
+        }
         if (room > most) most = room, best = other;
     }
     return best;
@@ -127,9 +135,8 @@ void CHintCamera::Update() {
     if (std::abs(m_fStick) < DeadZone) m_fStick = 0;
 }
 
-// Away from what will soon hide her: to the side with more room.
+// Towards the side with more room, so that no wall comes between.
 float CHintCamera::GetTurnFromWalls() const {
-    if (m_fReach < Nearest) return std::clamp(qmAngleDiff(m_fAngle, FindClearAngle(m_fAngle)), -5 * Degree, 5 * Degree);
     float more = 0;
     for (float side : {Aside, 2 * Aside}) {
         more += GetClearPart(GetPlace(m_fAngle + side)) - GetClearPart(GetPlace(m_fAngle - side));
@@ -138,16 +145,17 @@ float CHintCamera::GetTurnFromWalls() const {
 }
 
 float CHintCamera::GetTurn(float heading, bool walks) const {
+    auto turnTo = [&](float angle, float most) { return std::clamp(qmAngleDiff(m_fAngle, angle), -most, most); };
     if (m_fStick != 0) {
         // Towards a wall it comes nearer, but not too near.
         float turn = m_fStick * 2 * Degree, part = GetClearPart(GetPlace(m_fAngle + turn));
         return part < Nearest && part < m_fReach ? 0 : turn;
     }
-    if (!walks && m_fReach >= Nearest) return 0;
-    float turn = GetTurnFromWalls();
+    bool isHidden = m_fReach < Nearest || GetClearPart(GetPlace(m_fAngle), Obstacles::People) < 1;
+    if (isHidden) return turnTo(FindClearAngle(m_fAngle), 3 * Degree);
+    if (!walks) return 0;
     bool isBehind = qmCos(m_fAngle - heading) > 0.8f;
-    if (isBehind) turn += std::clamp(qmAngleDiff(m_fAngle, heading), -1.5f * Degree, 1.5f * Degree);
-    return turn;
+    return GetTurnFromWalls() + (isBehind ? turnTo(heading, 1.5f * Degree) : 0);
 }
 
 // ---- Each frame
@@ -156,6 +164,9 @@ void CHintCamera::Follow(float step) {
     const CVWorldNode* node = GetTargetNode();
     if (!node || !node->m_pxWorldTransform) return;
     const qmVector& target = node->m_pxWorldTransform->m_xPosition;
+
+    constexpr float Farthest = 100;  // that anybody walks in a frame
+    if (qmDistance(target, m_xLastTarget) > Farthest) ResetView(m_bShowsFace);
 
     // What counts as walking was measured in steps of this length.
     constexpr float MeasuredStep = 3, Jump = 100;
@@ -176,17 +187,15 @@ void CHintCamera::Follow(float step) {
     m_fAngle = qmAtan2(before.x - m_xLookGoal.x, before.z - m_xLookGoal.z);
     if (step < Jump) m_fAngle += GetTurn(GetHeading(*node), walks) * step;
     m_xEye = qmVectorLerp(m_xEye, GetPlace(m_fAngle), GetPart(0.1f, step));
-    // It comes in at once only where it would else be inside a wall.
-    float clear = GetClearPart(m_xEye);
+    float clear = std::max(GetClearPart(m_xEye), 0.2f);
     m_fReach = std::clamp(clear, m_fReach - 0.08f * step, m_fReach + 0.02f * step);
-    if (m_fReach > clear && IsInWall()) m_fReach = clear;
     ShowView();
 }
 
 void CHintCamera::ShowView() {
     m_fFaceTime = std::clamp(m_fFaceTime + (m_bShowsFace ? g_fFrameTime : -g_fFrameTime), 0.0f, 1.0f);
     // Both ends of its look come nearer, so that it keeps its way.
-    qmVector head = m_xLastTarget + qmVector{0, HeadHeight, 0}, seen = qmVectorLerp(head, m_xLook, m_fReach);
+    qmVector seen = qmVectorLerp(GetHead(), m_xLook, m_fReach);
     float part = CVEvaluateRamp(CVRampKind::EaseOut, m_fFaceTime);
     if (part > 0) {
         m_pxFace->Update();
@@ -195,7 +204,7 @@ void CHintCamera::ShowView() {
     if (part > 0 && m_fOwnFieldOfView == 0) m_fOwnFieldOfView = m_xFieldOfView.GetTarget()[0];
     if (m_fOwnFieldOfView != 0) SetFieldOfView(m_fOwnFieldOfView * (1 - part * 2 / 3));
     if (part == 0) m_fOwnFieldOfView = 0;
-    SetView(qmVectorLerp(head, m_xEye, m_fReach), seen);
+    SetView(GetShownEye(), seen);
 }
 
 void CHintCamera::OnDeselected(float time) {
