@@ -186,6 +186,7 @@ void CHintCamera::Follow(float step) {
     // She draws it after her, as on a rope.
     m_fAngle = qmAtan2(before.x - m_xLookGoal.x, before.z - m_xLookGoal.z);
     if (step < Jump) m_fAngle += GetTurn(GetHeading(*node), walks) * step;
+    m_fStick = 0;
     m_xEye = qmVectorLerp(m_xEye, GetPlace(m_fAngle), GetPart(0.1f, step));
     float clear = std::max(GetClearPart(m_xEye), 0.2f);
     m_fReach = std::clamp(clear, m_fReach - 0.08f * step, m_fReach + 0.03f * step);
