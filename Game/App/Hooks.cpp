@@ -28,8 +28,7 @@ static void Push(std::initializer_list<const char*> modes) {
 // The disc has German texts, but its question offers only English and French: it would take them from who speaks
 // German.
 static bool AsksForLanguage() {
-    constexpr int German = 2;
-    return CVOptions::Get().GetInt("palmode", "pal", 0) && qkGetLanguage() != German;
+    return CVOptions::Get().GetInt("palmode", "pal", 0) && qkLanguageCode(qkGetLanguage()) != "d";
 }
 
 void GameAppStart() {

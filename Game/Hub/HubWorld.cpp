@@ -184,9 +184,11 @@ void CGameMode_HubWorld::ShowItself() {
     m_xAmbience.Apply(0);
     CCameraManager* cameras = CCameraManager::Find(*this);
     if (!m_bFromSubMode && cameras && GetPlayedGirl()) {
+        CVWorldNode* first = nullptr;
         GetNodesOfClass(CECStaticCamera::Info).ForEach([&](CVWorldNode& camera) {
-            if (camera.GetSector() == GetPlayedGirl()->GetSector()) cameras->Activate(camera.GetName());
+            if (!first && camera.GetSector() == GetPlayedGirl()->GetSector()) first = &camera;
         });
+        if (first) cameras->Activate(first->GetName());
         if (cameras->GetCamera()) cameras->GetCamera()->Snap();
     }
     SetBlockedServices(CVServiceInput | CVServiceRender, CVServiceInput | CVServiceRender);

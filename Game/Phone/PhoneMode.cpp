@@ -14,29 +14,20 @@
 #include "Game/Progress/Unlockables.h"
 #include "Quessa/Display/RenderState.h"
 #include "Quessa/Display/Textures/TextureStage.h"
+#include "Quessa/Kernel/Events.h"
 #include "Quessa/Kernel/Log.h"
 #include "Veltra/Modes/EngineObject.h"
 #include "Veltra/Modes/ModeManager.h"
 #include "Veltra/View/CameraContext.h"
 #include "Veltra/View/LightingContext.h"
 
-CGameMode_PDA::CGameMode_PDA()
-    : CGameMode_World("CGameMode_PDA"),
-      m_xPad(*this),
-      m_xPauseMenu("pausemenu", [this](const qkEvent& event) { OnPauseMenu(event); }) {
+CGameMode_PDA::CGameMode_PDA() : CGameMode_World("CGameMode_PDA"), m_xPad(*this) {
     SetRequestedServices(CVServiceUpdate | CVServicePreRender | CVServiceRender, ~uint32_t(CVServiceWorld));
     SetBlockedServices(0, ~0u);
     m_iAlways = CVServiceUpdate | CVServicePreRender | CVServiceRender;
     m_aiPriorities = {-60, -10, 24, 65, 100};
     m_bHears = false;  // it lies over the city, whose sounds go on
     SetWorldName("PDA");
-}
-
-// Whoever opens the pause menu from the phone and takes nothing puts both away.
-void CGameMode_PDA::OnPauseMenu(const qkEvent& event) {
-    const auto* told = event.Data<CPauseMenuEvent>();
-    bool isGone = told && (told->m_eKind == CPauseMenuEvent::Leave || told->m_eKind == CPauseMenuEvent::Cancel);
-    if (isGone && !told->m_bSubMenu && told->m_iPage == 1 && told->m_iValue == -1) Lower(true);
 }
 
 void CGameMode_PDA::Activate() {

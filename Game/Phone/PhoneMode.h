@@ -6,7 +6,6 @@
 #include <optional>
 #include <vector>
 
-#include "Game/Common/EventListener.h"
 #include "Game/Common/Locks.h"
 #include "Game/Common/Phone.h"
 #include "Game/Menus/MenuPad.h"
@@ -59,7 +58,6 @@ private:
     void OnUnresolved(int pass) override;
     void Write(ByteWriter& writer) const;
     void Restore(ByteReader* reader);
-    void OnPauseMenu(const qkEvent& event);
 
     bool IsLocked() const;
     void UpdateRaised();
@@ -80,7 +78,6 @@ private:
     Ref<CVLight> m_pxLight;
     Ref<CVGenericResource<qdFont>> m_pxFont;
     Ref<CVTextureResource> m_pxRingIcon, m_pxTaskIcon;
-    CEventListener m_xPauseMenu;
     std::optional<CVolumeSound> m_xRing;
 
     CPhoneState m_eState = CPhoneState::Lowered;

@@ -371,7 +371,9 @@ bool CRace::End() {
         gate->SetEnabled(true);
         gate->SetVisible(true);
     }
-    if (m_eState != State::Idle) SetState(State::Idle);
+    if (m_eState == State::Idle) return CTaskNode::End();
+    if (const CVWorldNode* caller = GetSettings()->m_xTask.m_pxPerson.Get()) CSilence(*caller);  // she has given it up
+    SetState(State::Idle);
     return CTaskNode::End();
 }
 
