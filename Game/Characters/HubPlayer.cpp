@@ -200,9 +200,10 @@ static qmVector ReadStick(CHub& hub) {
     return {read(CPadKey::StickX), 0, -read(CPadKey::StickY)};
 }
 
-// She doesn't run into the other girls, but round them.
-qmVector CHubPlayer::AvoidGirls(qmVector way) const {
+// She doesn't run into the other girls, but round them, or between two of them.
+qmVector CHubPlayer::AvoidGirls(const qmVector& wish) const {
     constexpr float Near = 75, NearInHeight = 100;
+    qmVector way = wish;
     for (const CVWorldNode* girl : CHub::Get().GetGirls()) {
         qmVector toHer = girl->m_pxWorldTransform->m_xPosition - m_pxWorldTransform->m_xPosition;
         float height = std::abs(std::exchange(toHer.y, 0.0f)), distance = qmVectorLength(toHer);
@@ -213,7 +214,7 @@ qmVector CHubPlayer::AvoidGirls(qmVector way) const {
         qmVector aside = way - toHer * straight;
         way = qmVectorLength(aside) > 0.01f ? aside : qmVector{-toHer.z, 0, toHer.x};
     }
-    return way;
+    return qmDot(way, wish) > -0.01f ? way : wish;
 }
 
 void CHubPlayer::Steer() {

@@ -75,7 +75,7 @@ private:
     void HearPoses();
     void HearPetButton();
     void Steer();
-    qmVector AvoidGirls(qmVector way) const;
+    qmVector AvoidGirls(const qmVector& wish) const;
     bool IsAtWall() const;
     void SetWeight();
     void StandAbout();

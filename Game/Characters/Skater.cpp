@@ -48,6 +48,7 @@ void CSkater::OnMovementsLoaded() {
     };
     hear(m_apxStyles[size_t(Style::Standing)], [this](qaMotionLayer& layer) { OnStoodLong(layer); });
     hear(m_apxStyles[size_t(Style::Pushing)], [this](qaMotionLayer&) { OnPushEnded(); });
+    SetAnimationDriven(!IsSkating());
     qaSetMotionLayerWeight(*m_pxSkating, IsSkating(), 0);
     qaSetMotionLayerWeight(*m_pxMovement, !IsSkating(), 0);
 }

@@ -83,6 +83,10 @@ protected:
           - {Character Part DT Header: {part: 9999, slot: 1}}
 )";
 
+    static constexpr const char* Floor = R"(      - {keyword: simulation, name: Physics}
+      - {keyword: simulation_object, name: Floor, body: {SimBodyBox: {moving: no, size: [4000, 40, 4000], offset: [0, -20, 0]}}}
+)";
+
     // Wants other models too: "pets/pet_moves".
     explicit GirlTest(std::initializer_list<std::string> more = {}, int width = 64, int height = 64)
         : WorldTest(width, height) {

@@ -1,4 +1,5 @@
 #include "Game/Progress/PhoneStore.h"
+#include "Quessa/Kernel/Random.h"
 #include "Tests/Game/Characters/GirlTest.h"
 
 using Walking = GirlTest;
@@ -37,8 +38,7 @@ TEST_F(Walking, GoesWhereTheStickPoints) {
 }
 
 TEST_F(Walking, StopsOnlyAtWalls) {
-    Begin(R"(      - {keyword: simulation, name: Physics}
-      - {keyword: simulation_object, name: Floor, body: {SimBodyBox: {moving: no, size: [4000, 40, 4000], offset: [0, -20, 0]}}}
+    Begin(std::string(Floor) + R"(
       - {keyword: simulation_object, name: Wall, placement: {position: [-1000, 0, -200]}, body: {SimBodyBox: {moving: no, size: [400, 400, 30]}}}
       - {keyword: simulation_object, name: Ramp, placement: {position: [1000, 90, -265], rotation: [-0.2588, 0, 0, 0.9659]}, body: {SimBodyBox: {moving: no, size: [400, 20, 400]}}}
 )",
@@ -206,6 +206,58 @@ TEST_F(Walking, ComesBackFromBelowTheWorld) {
         Put(girl, {700, -12000, 0});
         Run(3);
         EXPECT_EQ(GetPlace(girl), before) << girl;
+    }
+}
+
+// Whatever happens to her in whatever order: once all is over she walks, acts, and holds nothing back.
+TEST_F(Walking, GoesOnAfterEverything) {
+    Begin(Wardrobe);
+    CHubPlayer::Freeze freeze;
+    CHubPlayer& girl = *m_pxGirl;
+    auto flip = [](bool& value) { value = !value; };
+    const std::vector<std::function<void()>> events{
+        [&] { girl.PlayAction("seg_wave1", {.m_bLoop = true}); },
+        [&] { girl.StopAction({}, 0.2f); },
+        [&] { girl.PlayPose(qkRandom() % CPoseCount); },
+        [&] { freeze = freeze ? nullptr : girl.FreezeControls(qkRandom() % 2); },
+        [&] { girl.SavePlace(); },
+        [&] { girl.RestorePlace(); },
+        [&] { girl.AttachSkates(qkRandom() % 2); },
+        [&] { girl.ForceSkates(qkRandom() % 2); },
+        [&] { flip(m_pxHub->m_bIce); },
+        [&] { flip(m_pxHub->m_bAllowsSkates); },
+        [&] { girl.SetSneaking(qkRandom() % 2); },
+        [&] { girl.IsPlayed() ? girl.LoseControl() : girl.GainControl(); },
+        [&] { girl.OnServicesLost(CVServiceUpdate | CVServiceRender); },
+        [&] { girl.OnServicesGained(CVServiceUpdate | CVServiceRender); },
+        [&] { girl.PlaceAtNode(*m_pxWorld->FindNode("Tavi"), true, false); },
+        [&] { girl.SetEnabled(qkRandom() % 2); },
+        [&] { Console::FollowScript("press R"); },
+        [&] { Console::FollowScript("press Y\nstick 1 1 1 20"); },
+        [&] { Console::FollowScript("press A"); },
+    };
+    for (int round = 0; round < 8; ++round) {
+        SCOPED_TRACE(round);
+        for (int i = 0; i < 60; ++i) {
+            events[size_t(qkRandom()) % events.size()]();
+            Run(qkRandom() % 12);
+        }
+        freeze = nullptr;
+        m_pxHub->m_bIce = false;
+        m_pxHub->m_bAllowsSkates = true;
+        girl.SetEnabled(true);
+        girl.OnServicesGained(CVServiceUpdate | CVServiceRender);
+        girl.RestorePlace();
+        girl.SetSneaking(false);
+        girl.ForceSkates(false);
+        if (!girl.IsPlayed()) girl.GainControl();
+        Run(100);
+        girl.AttachSkates(false);
+        Console::FollowScript("stick 1 0 1 80");
+        Run(70);
+        EXPECT_GT(girl.GetSpeed(), 0.9f);
+        EXPECT_TRUE(girl.PlayAction("seg_wave1"));
+        for (int what = 0; what < int(CLocked::Count); ++what) EXPECT_FALSE(CLock::IsLocked(CLocked(what))) << what;
     }
 }
 
