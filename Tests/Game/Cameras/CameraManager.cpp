@@ -1,10 +1,9 @@
 #include "Game/Cameras/CameraManager.h"
 
 #include "Game/App/Classes.h"
-#include "Game/Common/Events.h"
 #include "Game/World/GameWorld.h"
 #include "Game/World/Queries.h"
-#include "Tests/Game/Characters/GirlTest.h"
+#include "Tests/Veltra/World/WorldTest.h"
 #include "Veltra/View/CameraContext.h"
 
 namespace {
@@ -155,20 +154,6 @@ TEST_F(Cameras, TheHintCameraDoesNotSwingWhenSheTurnsRound) {
     };
     qmVector before = walk(qmPi / 6, 5);
     EXPECT_GT(qmDot(before, walk(qmPi, 60)), 0.9f);
-}
-
-TEST_F(Cameras, ACityBeginsWithTheFixedCameraOfHerSector) {
-    Load(
-        "{keyword: refpoint, name: Girl}, {keyword: camera, name: Eye, entityClass: {Hint Camera: {target: Girl}}}, "
-        "{keyword: camera, name: Fixed, entityClass: Static Camera, enabled: no},");
-    struct : PadHub {
-        using PadHub::PadHub;
-        CVWorldNode* GetPlayedGirl() override { return GetWorld().FindNode("Girl"); }
-    } hub(*m_pxWorld);
-    for (bool fromSubMode : {true, false}) {
-        qkGenerateEvent("hubloadedbeforefade", "", CHubLoaded{fromSubMode, false});
-        EXPECT_EQ(GetCurrent(), fromSubMode ? "Eye" : "Fixed");
-    }
 }
 
 TEST_F(Cameras, TheShopCameraKeepsLevelWithWhoWalks) {

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "Game/App/Classes.h"
+#include "Game/Cameras/CameraManager.h"
 #include "Game/Cameras/StaticCamera.h"
 #include "Game/Common/OverlaysMode.h"
 #include "Game/Progress/PhoneStore.h"
@@ -79,6 +80,18 @@ TEST_F(HubWorld, PaysNothingToWhoHasPlayedItBefore) {
     std::erase_if(blocks, [](const auto& block) { return block.m_xId.m_xName == Name("__gamedata_options__"); });
     m_xStore.SetBlocks(std::move(blocks));
     EXPECT_EQ(m_xProgress.GetMoney(), 0);
+    End();
+}
+
+TEST_F(HubWorld, BeginsWithTheFirstFixedCameraOfHerSector) {
+    Begin(R"(
+      - {keyword: refpoint, name: Cameras, entityClass: Camera Manager}
+      - {keyword: camera, name: Follower, entityClass: {Hint Camera: {target: Mirel}}}
+      - {keyword: camera, name: First, entityClass: Static Camera}
+      - {keyword: camera, name: Second, entityClass: Static Camera})");
+    CCameraManager* cameras = CCameraManager::Find(*m_pxHub);
+    ASSERT_TRUE(cameras);
+    EXPECT_EQ(cameras->GetCamera(), dynamic_cast<CStaticCameraNode&>(*m_pxHub->FindNode("First")).GetCamera());
     End();
 }
 
