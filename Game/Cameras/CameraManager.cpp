@@ -1,6 +1,7 @@
 #include "Game/Cameras/CameraManager.h"
 
 #include "Game/Common/Events.h"
+#include "Game/Common/Hub.h"
 #include "Veltra/View/CameraContext.h"
 
 CCameraManager* CCameraManager::Find(CVMode_World& world) {
@@ -19,7 +20,12 @@ void CCameraManager::Join() {
     SetCurrent(FindFirst(), CVRampKind::Ignore, 0);
     m_xHubLoaded.emplace("hubloadedbeforefade", [this](const qkEvent& event) {
         const auto* loaded = event.Data<CHubLoaded>();
-        if (loaded && loaded->m_bFromSubMode && GetCamera()) GetCamera()->ResetView(loaded->m_bInFront);
+        if (!loaded) return;
+        if (!loaded->m_bFromSubMode) {
+            SetCurrent(FindFixed(), CVRampKind::Ignore, 0);
+        } else if (GetCamera()) {
+            GetCamera()->ResetView(loaded->m_bInFront);
+        }
     });
 }
 
@@ -38,6 +44,16 @@ CStaticCameraNode* CCameraManager::FindFirst() const {
             if (!first && node.Has(CVNodeEnabled)) first = dynamic_cast<CStaticCameraNode*>(&node);
         });
     }
+    return first;
+}
+
+// A city begins with it, where the played girl's sector has one.
+CStaticCameraNode* CCameraManager::FindFixed() const {
+    const CVWorldNode* girl = CHub::Find() ? CHub::Get().GetPlayedGirl() : nullptr;
+    CStaticCameraNode* first = nullptr;
+    GetWorld().GetNodesOfClass(CECStaticCamera::Info).ForEach([&](CVWorldNode& node) {
+        if (!first && girl && node.GetSector() == girl->GetSector()) first = dynamic_cast<CStaticCameraNode*>(&node);
+    });
     return first;
 }
 

@@ -35,6 +35,7 @@ public:
 private:
     bool SetCurrent(CStaticCameraNode* camera, CVRampKind kind, float seconds);
     CStaticCameraNode* FindFirst() const;
+    CStaticCameraNode* FindFixed() const;
 
     ECNodeRef m_xCurrent;
     std::vector<ECNodeRef> m_axPushed;

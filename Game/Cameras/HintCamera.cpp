@@ -152,7 +152,7 @@ float CHintCamera::GetTurn(float heading, bool walks) const {
         return part < Nearest && part < m_fReach ? 0 : turn;
     }
     bool isHidden = m_fReach < Nearest || GetClearPart(GetPlace(m_fAngle), Obstacles::People) < 1;
-    if (isHidden) return turnTo(FindClearAngle(m_fAngle), 3 * Degree);
+    if (isHidden) return turnTo(FindClearAngle(m_fAngle), (m_fReach < Nearest ? 5 : 3) * Degree);
     if (!walks) return 0;
     bool isBehind = qmCos(m_fAngle - heading) > 0.8f;
     return GetTurnFromWalls() + (isBehind ? turnTo(heading, 1.5f * Degree) : 0);
@@ -186,9 +186,10 @@ void CHintCamera::Follow(float step) {
     // She draws it after her, as on a rope.
     m_fAngle = qmAtan2(before.x - m_xLookGoal.x, before.z - m_xLookGoal.z);
     if (step < Jump) m_fAngle += GetTurn(GetHeading(*node), walks) * step;
+    m_fStick = 0;
     m_xEye = qmVectorLerp(m_xEye, GetPlace(m_fAngle), GetPart(0.1f, step));
     float clear = std::max(GetClearPart(m_xEye), 0.2f);
-    m_fReach = std::clamp(clear, m_fReach - 0.08f * step, m_fReach + 0.02f * step);
+    m_fReach = std::clamp(clear, m_fReach - 0.08f * step, m_fReach + 0.03f * step);
     ShowView();
 }
 

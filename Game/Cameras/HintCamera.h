@@ -47,7 +47,7 @@ private:
     float m_fAngle = 0;
     qmVector m_xEye;     // where it would be without walls
     float m_fReach = 1;  // how much of the way from her head to there it keeps
-    float m_fStick = 0;  // -1 to 1
+    float m_fStick = 0;  // -1 to 1, in this frame: under a menu it isn't heard
 
     // Her face, until she walks.
     Ref<CVAttachedTransform> m_pxFace;

@@ -18,6 +18,7 @@ CMoveGirl::CMoveGirl(CVWorldNode& place, Options options)
 CMoveGirl::CMoveGirl(Placement place, Options options) : m_xOptions(std::move(options)), m_fnPlace(std::move(place)) {
     CGameMode_HubWorld& hub = *CGameMode_HubWorld::Find();
     hub.AddMove(*this);
+    for (CLocked what : {CLocked::PauseMenu, CLocked::Phone, CLocked::Prompts}) m_axLocks.emplace_back(what);
     m_xGirl = hub.GetPlayedGirl() ? hub.GetPlayedGirl()->GetRef() : ECNodeRef();
     CScreenFade* fade = CScreenFade::Find();
     if (fade) m_xFade = fade->Fade(CFadeTo::Black, m_xOptions.m_fFadeOut, [this] { Place(); });
@@ -78,7 +79,6 @@ void CMoveGirl::Arrive() {
 }
 
 void CMoveGirl::Unlock() {
-    m_xPauseLock.Release();
-    m_xPhoneLock.Release();
+    m_axLocks.clear();
     if (CGameMode_HubWorld* hub = CGameMode_HubWorld::Find()) hub->RemoveMove(*this);
 }

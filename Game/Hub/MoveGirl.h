@@ -1,11 +1,11 @@
-// Takes the played girl to another place behind a black screen: locks pause menu and phone, makes it black, places her,
-// waits until all that she sees there is loaded, and gives it all back. Whoever lets go of it half-way ends it: then
-// the picture comes back at once, wherever she is.
+// Takes the played girl to another place behind a black screen: locks pause menu, phone and prompts, makes it black,
+// places her, waits until all that she sees there is loaded, and gives it all back. Whoever lets go of it half-way ends
+// it: then the picture comes back at once, wherever she is.
 #pragma once
 
 #include <functional>
 #include <memory>
-#include <optional>
+#include <vector>
 
 #include "Game/Common/Locks.h"
 #include "Game/Common/ScreenFade.h"
@@ -46,6 +46,6 @@ private:
     Placement m_fnPlace;
     ECNodeRef m_xGirl;
     Step m_eStep = Step::Darkening;
-    CLock m_xPauseLock{CLocked::PauseMenu}, m_xPhoneLock{CLocked::Phone};
+    std::vector<CLock> m_axLocks;
     CScreenFade::Listener m_xFade;
 };

@@ -1,5 +1,6 @@
 #include "Game/World/GameWorld.h"
 
+#include <ranges>
 #include <set>
 
 #include "Game/World/Sectors.h"
@@ -128,8 +129,9 @@ CVWorldNode* CGameMode_World::SpawnEffect(Name effect, const CVTransform& place,
     auto isEffectSector = [](const Ref<CVSector>& candidate) {
         return dynamic_cast<const CECEffectSector*>(candidate->GetEntityClass());
     };
-    auto effects = std::ranges::find_if(GetSectors(), isEffectSector);
-    CVWorldNode* original = effects == GetSectors().end() ? nullptr : (*effects)->FindNode(effect);
+    auto sectors = GetSectors() | std::views::reverse;  // a later one counts
+    auto effects = std::ranges::find_if(sectors, isEffectSector);
+    CVWorldNode* original = effects == sectors.end() ? nullptr : (*effects)->FindNode(effect);
     if (!original || original->GetType() != CVNodeType::Effect) return nullptr;
     CVWorldNode* copy = original->Clone(sector, parent);
     copy->m_pxLocalTransform->TakePlace(place);

@@ -11,6 +11,9 @@ public:
     void RemoveUser() override;
     void Update() override;
 
+    // Else to the first pad, whose Y switches it off and on.
+    void ListenTo(int port, qiInputCode toggle);
+
 protected:
     CVFreeCamera(std::string_view className, uint32_t stickPercent);
 
@@ -24,6 +27,7 @@ protected:
     bool m_bInvertX, m_bInvertY;
 
 private:
+    uint32_t m_iStickPercent;
     bool m_bSwapSticks;
     bool m_bMoves = true;
 };

@@ -1,9 +1,10 @@
 #include "Game/Cameras/CameraManager.h"
 
 #include "Game/App/Classes.h"
+#include "Game/Common/Events.h"
 #include "Game/World/GameWorld.h"
 #include "Game/World/Queries.h"
-#include "Tests/Veltra/World/WorldTest.h"
+#include "Tests/Game/Characters/GirlTest.h"
 #include "Veltra/View/CameraContext.h"
 
 namespace {
@@ -128,15 +129,46 @@ TEST_F(Cameras, TheHintCameraStaysOutOfWalls) {
     EXPECT_LT(hidden, frames / 10);
 }
 
-TEST_F(Cameras, WhoStandsCloseToHerDoesNotHoldTheHintCamera) {
+TEST_F(Cameras, NobodyStandsBetweenHerAndTheHintCamera) {
     Load(
-        "{keyword: simulation, name: Physics}, {keyword: prop, name: Girl}, "
-        "{keyword: simulation_object, name: Friend, placement: {position: [0, 85, 40]}, body: {SimBodyBox: {moving: "
-        "no, "
-        "size: [50, 170, 50]}}}, {keyword: camera, name: Eye, near: 15, entityClass: {Hint Camera: {target: Girl}}},");
-    m_pxManager->GetCamera()->ResetView(false);
-    Run(1);
-    EXPECT_GT(qmVectorLength(m_pxManager->GetCamera()->GetTransform()->m_xPosition), 200);
+        "{keyword: simulation, name: Physics}, {keyword: prop, name: Girl}, {keyword: simulation_object, name: Floor, "
+        "placement: {position: [0, -10, 0]}, body: {SimBodyBox: {moving: no, size: [900, 20, 900]}}}, "
+        "{keyword: simulation_object, name: Friend, placement: {position: [0, 85, 120]}, body: {SimBodyBox: {size: "
+        "[50, "
+        "170, 50]}}}, {keyword: camera, name: Eye, near: 15, entityClass: {Hint Camera: {target: Girl}}},");
+    Run(60);
+    const qmVector& eye = m_pxManager->GetCamera()->GetTransform()->m_xPosition;
+    EXPECT_GT(qmVectorLength(eye), 200);
+    EXPECT_TRUE(CRayCast(*m_pxWorld, eye, qmVector{0, 100, 0} - eye).empty());
+}
+
+TEST_F(Cameras, TheHintCameraDoesNotSwingWhenSheTurnsRound) {
+    Load("{keyword: prop, name: Girl}, {keyword: camera, name: Eye, entityClass: {Hint Camera: {target: Girl}}},");
+    CVWorldNode& girl = *m_pxWorld->FindNode("Girl");
+    auto walk = [&](float heading, int frames) {
+        girl.m_pxLocalTransform->m_xRotation = qmQuatRotationY(heading);
+        for (int frame = 0; frame < frames; ++frame) {
+            girl.Move(qmQuatRotateVector(girl.m_pxLocalTransform->m_xRotation, {0, 0, -3}));
+            Run(1);
+        }
+        return qmQuatAxisZ(m_pxManager->GetCamera()->GetTransform()->m_xRotation);
+    };
+    qmVector before = walk(qmPi / 6, 5);
+    EXPECT_GT(qmDot(before, walk(qmPi, 60)), 0.9f);
+}
+
+TEST_F(Cameras, ACityBeginsWithTheFixedCameraOfHerSector) {
+    Load(
+        "{keyword: refpoint, name: Girl}, {keyword: camera, name: Eye, entityClass: {Hint Camera: {target: Girl}}}, "
+        "{keyword: camera, name: Fixed, entityClass: Static Camera, enabled: no},");
+    struct : PadHub {
+        using PadHub::PadHub;
+        CVWorldNode* GetPlayedGirl() override { return GetWorld().FindNode("Girl"); }
+    } hub(*m_pxWorld);
+    for (bool fromSubMode : {true, false}) {
+        qkGenerateEvent("hubloadedbeforefade", "", CHubLoaded{fromSubMode, false});
+        EXPECT_EQ(GetCurrent(), fromSubMode ? "Eye" : "Fixed");
+    }
 }
 
 TEST_F(Cameras, TheShopCameraKeepsLevelWithWhoWalks) {

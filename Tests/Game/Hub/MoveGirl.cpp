@@ -26,7 +26,9 @@ sectors:
         {
             CMoveGirl move(*world->FindNode("Garden"), {});
             store.Collect();
+            EXPECT_TRUE(CLock::IsLocked(CLocked::Prompts)) << "what she leaves must not answer any more";
         }
+        EXPECT_FALSE(CLock::IsLocked(CLocked::Prompts));
         EXPECT_EQ(girl->m_bHearsPad, hears);
         m_pxEngine->m_xModes.QueueRemove(*world);
         Run(2);

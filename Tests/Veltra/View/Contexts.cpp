@@ -35,6 +35,12 @@ TEST(CameraContext, BlendsFromOneCameraToAnother) {
     EXPECT_FALSE(side->IsBlending());
     EXPECT_EQ(side->m_xFieldOfView[0], 40);
     EXPECT_EQ(CVCamera::GetCurrent(), side.Get());
+
+    // A blend that another camera ends leaves nothing half done.
+    context.SetCamera(front, CVRampKind::Linear, 1);
+    context.Update();
+    context.SetCamera(side);
+    EXPECT_EQ(front->m_xFieldOfView[0], 60);
     context.RemoveCamera(side);
     EXPECT_EQ(context.GetCamera(), nullptr);
 }
