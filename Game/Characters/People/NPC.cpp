@@ -94,6 +94,7 @@ void CNPC::Link() {
 
 void CNPC::Join() {
     CSimulationObject::Join();
+    m_xHome = GetOwnPlace();
     if (const auto* settings = GetEntityClass<CECNPC>()) {
         SetWanderGroup(settings->m_pxWanderGroup);
         m_xTalk.emplace(*this, *settings);
@@ -118,6 +119,9 @@ void CNPC::OnBodyMade() {
 
 void CNPC::Update() {
     CSimulationObject::Update();
+    constexpr float Bottom = -10000;  // a damaged save can leave it where no ground is
+    if (m_pxWorldTransform->m_xPosition.y < Bottom)
+        Teleport(m_xHome.m_xPosition, m_xHome.m_xRotation, m_xHome.m_xParent.Get(), m_xHome.m_xSector.Get());
     if (!m_bCanMove) return;
     UpdateBehaviour();
     MeetGirl();

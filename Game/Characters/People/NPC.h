@@ -158,4 +158,5 @@ private:
     bool m_bHasNews = false;
     CFigureLight m_xLight;
     CStateStore::Kept m_xKept;
+    Place m_xHome;  // where its world has put it
 };

@@ -148,6 +148,14 @@ TEST_F(People, KeepTheirState) {
     }
 }
 
+TEST_F(People, ComeHomeWhoFellOutOfTheWorld) {
+    BeginWith(Walker + std::string("}"), "[0, 0, -900]");
+    m_pxNPC->Teleport({3000, -10001, 0}, {}, nullptr, nullptr);
+    Run(3);
+    EXPECT_NEAR(GetPlace("Somebody").y, 0, 10);
+    EXPECT_NEAR(GetPlace("Somebody").z, -900, 10);
+}
+
 TEST_F(People, GoWithTheirWorldOutOfAScene) {
     BeginWith(Walker + std::string("}"));
     ECNodeRef person = m_pxNPC->GetRef();
