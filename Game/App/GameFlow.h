@@ -17,6 +17,7 @@ public:
     void StartWorld(std::string_view city, Name place) override;
     void GoToNextSeason() override;
     void ExitToFrontEnd(int startScreen) override;
+    bool IsUnderWay() const override { return !m_axSteps.empty(); }
 
     void PushCity(const std::string& city, Name place);  // at once
 

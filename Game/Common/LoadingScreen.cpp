@@ -96,12 +96,12 @@ void CLoadingScreen::Update() {
             return;
         case State::Darkening:
             if (!m_bFadeIsOver) return;
-            CStopSpeech();
+            SetState(State::Fetching);
+            FetchPicture();
             CStopRumble();
             qsStopAllSounds();
             qsStopAllVoices();
-            SetState(State::Fetching);
-            FetchPicture();
+            CStopSpeech();  // whoever hears of it may ask for the next screen
             return;
         case State::Fetching:
             if (!m_pxPicture || CHasArrived(*m_pxPicture)) Show();

@@ -1,6 +1,7 @@
 #include "Game/Characters/Scenes/Cutscene.h"
 
 #include "Game/Characters/Scenes/Scenes.h"
+#include "Game/Common/Flow.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/LoadingScreen.h"
 #include "Game/Common/Music.h"
@@ -13,6 +14,7 @@ constexpr float MusicFade = 0.5f;  // seconds
 bool CStartCutscene(const CCutscene& scene) {
     CLoadingScreen* screen = CLoadingScreen::Find();
     if (scene.m_sWorld.empty() || !CHub::Find() || !screen || CIsCutsceneRunning()) return false;
+    if (CFlow::Find() && CFlow::Get().IsUnderWay()) return false;  // it would outlive the city
     auto running = std::make_shared<CRunningCutscene>();  // whoever hears the end of a conversation can't begin another
     if (CConversations::Find()) CConversations::Get().Stop();
     auto push = [world = scene.m_sWorld, running] {

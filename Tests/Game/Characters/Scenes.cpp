@@ -2,6 +2,8 @@
 #include "Game/Characters/Scenes/Actors.h"
 #include "Game/Characters/Scenes/Cutscene.h"
 #include "Game/Characters/Scenes/CutsceneController.h"
+#include "Game/Common/Flow.h"
+#include "Game/Common/LoadingScreen.h"
 #include "Tests/Game/Characters/GirlTest.h"
 
 namespace {
@@ -127,4 +129,19 @@ TEST_F(Scenes, EndWithTheirCity) {
     m_pxScene->QueueExit();
     Run(3);
     EXPECT_FALSE(m_pxScene->IsRunning());
+}
+
+TEST_F(Scenes, DontBeginWhileTheGameEnds) {
+    struct Ending : CFlow {
+        void StartWorld(std::string_view, Name) override {}
+        void GoToNextSeason() override {}
+        void ExitToFrontEnd(int) override {}
+        bool IsUnderWay() const override { return true; }
+    };
+    CLoadingScreen screen;
+    {
+        Ending flow;
+        EXPECT_FALSE(CStartCutscene({.m_sWorld = "scene"}));
+    }
+    EXPECT_TRUE(CStartCutscene({.m_sWorld = "scene"}));
 }
