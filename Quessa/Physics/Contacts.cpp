@@ -194,11 +194,16 @@ static void WakeBoth(qcBody& a, qcBody& b, const qcContact& contact) {
     qcWakeBody(b);
 }
 
-// What was pressed so far into a surface that its middle is behind it still came from the front.
+// What was pressed so far into a surface that its middle is behind it still came from the front. The wall on the other
+// side of a narrow passage is another surface.
 static void StayInFront(const qcTouch& touch, qcContact& contact) {
+    auto findPlane = [&](const qcMeshSpot& spot) {
+        return qmDot(qcGetMeshTriangle(*spot.m_pxPart, spot.m_iTriangle).m_axCorners[0], contact.m_xNormal);
+    };
     bool cameThrough = std::ranges::any_of(touch.m_axPoints, [&](const qcTouchPoint& before) {
         return before.m_xB.m_pxPart && before.m_xB.m_pxPart == contact.m_xB.m_pxPart &&
-               qmDot(before.m_xSurfaceNormal, contact.m_xNormal) < -0.9f;
+               qmDot(before.m_xSurfaceNormal, contact.m_xNormal) < -0.9f &&
+               std::abs(findPlane(before.m_xB) - findPlane(contact.m_xB)) < 1;
     });
     if (!cameThrough) return;
     contact.m_xNormal = -contact.m_xNormal;

@@ -10,8 +10,8 @@
 constexpr float UnitsPerMetre = 100;
 
 struct Course {
-    Course() {
-        auto piece = ReadGltfCollision(HOUSE "/Disc/Packages/course/course.collision.glb", false);
+    Course() : Course(ReadGltfCollision(HOUSE "/Disc/Packages/course/course.collision.glb", false)) {}
+    explicit Course(const CollisionPiece& piece) {
         qkSetResourceLoader(qkResourceKind::CollisionMesh, qcLoadCollisionMesh);
         m_pxMesh = qkReadResource(qkResourceKind::CollisionMesh, WriteCollisionMesh(piece, false));
         m_pxWorld = qcCreateSimulation({.m_iContacts = 1000}, 0, nullptr);

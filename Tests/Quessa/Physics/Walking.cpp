@@ -34,3 +34,27 @@ TEST(Walking, FallsAsFastAsAnythingElse) {
     }
     EXPECT_NEAR(frames, 60 * std::sqrt(2 * 4 / 9.8f), 2);
 }
+
+// Two walls of one mesh face each other. Whoever walks in between gets stuck at worst.
+TEST(Walking, BearsNarrowPassages) {
+    for (float width : {44.0f, 49.0f, 50.0f, 51.0f}) {
+        CollisionPiece passage;
+        auto addWall = [&](const qmVector& a, const qmVector& b, const qmVector& c, const qmVector& d) {
+            auto first = uint32_t(passage.m_axVertices.size());
+            passage.m_axVertices.insert(passage.m_axVertices.end(), {a, b, c, d});
+            passage.m_axTriangles.push_back({{first, first + 1, first + 2}});
+            passage.m_axTriangles.push_back({{first, first + 2, first + 3}});
+        };
+        float x = width / 2;
+        addWall({-500, 0, -500}, {-500, 0, 500}, {500, 0, 500}, {500, 0, -500});
+        addWall({-x, 0, 100}, {-x, 300, 100}, {-x, 300, 500}, {-x, 0, 500});
+        addWall({x, 0, 100}, {x, 0, 500}, {x, 300, 500}, {x, 300, 100});
+        Course course(passage);
+        Walker girl(course, {0, 0, 0}, 196);
+        for (int frame = 0; frame < 120; ++frame) {
+            qcStepSimulation(*course.m_pxWorld, 1 / 60.0f);
+            ASSERT_LT(girl.Feet().y, 20) << width << " wide, frame " << frame;
+            ASSERT_LT(std::abs(girl.Feet().x), 20) << width << " wide, frame " << frame;
+        }
+    }
+}
