@@ -4,6 +4,7 @@
 #include <cmath>
 #include <tuple>
 
+#include "Game/Cameras/CameraManager.h"
 #include "Game/Characters/Pets/PetManager.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/Phone.h"
@@ -25,6 +26,14 @@ constexpr float Standing = 0.2f, FastestWalk = 0.75f, FastestSneak = 0.5f;  // s
 
 CHubPlayer* CGetPlayedGirl() {
     return CHub::Find() ? dynamic_cast<CHubPlayer*>(CHub::Get().GetPlayedGirl()) : nullptr;
+}
+
+bool CHidesPlayedGirl(const CVWorldNodeAdvanced& figure) {
+    constexpr float Near = 190;  // from the eye to the feet
+    const CHubPlayer* girl = CGetPlayedGirl();
+    if (!girl || figure.m_fCameraDistance >= std::min(Near * Near, girl->m_fCameraDistance)) return false;
+    const auto* cameras = CCameraManager::Find(figure.GetWorld());
+    return cameras && cameras->GetKind() == CCameraKind::Hint;
 }
 
 // ---- Her life
@@ -96,6 +105,10 @@ void CHubPlayer::Update() {
         RestOrBreathe(true);
     }
     if (auto* hub = CHub::Find()) hub->ScatterFlocks(m_pxWorldTransform->m_xPosition, 30);
+}
+
+void CHubPlayer::Render(int pass, const CVPortalView* view) {
+    if (!CHidesPlayedGirl(*this)) CSkater::Render(pass, view);
 }
 
 // ---- Breathing
@@ -181,14 +194,15 @@ void CHubPlayer::HearPad() {
     MoveHalo();
 }
 
+constexpr float PetPause = 1;  // seconds
+
 void CHubPlayer::HearPetButton() {
-    constexpr float Pause = 1;  // seconds
     m_fPetDelay = std::max(m_fPetDelay - g_fFrameTime, 0.0f);
     auto* pets = CPetManager::Find();
     if (!pets || m_fPetDelay > 0 || !CHub::Get().AllowsSkates(*this) || !CHub::Get().IsPressed(CPadKey::AnalogueL))
         return;
     pets->Toggle();
-    m_fPetDelay = Pause;
+    m_fPetDelay = PetPause;
 }
 
 // 0 to 1 either way; to the right and away from the player.
@@ -332,6 +346,7 @@ void CHubPlayer::SetWeight() {
 void CHubPlayer::GainControl() {
     CSkater::GainControl();
     SetWeight();
+    m_fPetDelay = PetPause;
     if (!std::exchange(m_bLookedOver, true)) NameWhatIsMissing();
     DropOwnMessages();
     static constexpr Name Greetings[] = {"seg_charswap_b1", "seg_charswap_b2"};

@@ -16,6 +16,7 @@ public:
     void Join() override;
     void Leave() override;
     void Update() override;
+    void Render(int pass, const CVPortalView* view) override;
     void PlaceAtNode(CVWorldNode& other, bool rotation, bool scale) override;
     void Teleport(const qmVector& position, const qmQuat& rotation, CVWorldNode* parent, CVSector* sector) override;
     void SavePlace() override;
@@ -115,3 +116,6 @@ private:
 };
 
 CHubPlayer* CGetPlayedGirl();  // null: nobody
+
+// Who stands between her and the camera that follows her would fill the picture.
+bool CHidesPlayedGirl(const CVWorldNodeAdvanced& figure);

@@ -16,7 +16,7 @@ void CWornPart::AttachToWearer(CVWorldNodeAdvanced& wearer) {
 }
 
 void CWornPart::Update() {
-    auto* wearer = m_xWearer.As<CVWorldNodeAdvanced>();
+    CVWorldNodeAdvanced* wearer = GetWearer();
     if (wearer && wearer->GetActor() && !GetBone() && m_pxMesh) m_pxMesh->CopyPose(*wearer->GetActor());
     CSimulationObject::Update();
 }

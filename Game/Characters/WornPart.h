@@ -13,6 +13,7 @@ public:
     void AttachToWearer(CVWorldNodeAdvanced& wearer);
 
 protected:
+    CVWorldNodeAdvanced* GetWearer() const { return m_xWearer.As<CVWorldNodeAdvanced>(); }
     virtual Name GetBone() const = 0;  // that carries it; none: it bends with the whole body
 
 private:

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "Game/Cameras/CameraManager.h"
 #include "Game/Characters/HubPlayer.h"
 #include "Game/Characters/People/RouteManager.h"
 #include "Game/Characters/PictureChange.h"
@@ -161,17 +160,8 @@ void CNPC::DrawShadow() {
     if (settings) CDrawFigureShadow(*this, settings->m_pxShadow.Get());
 }
 
-// Who stands between the girl and the camera that follows her would fill the picture.
-bool CNPC::HidesGirl() const {
-    constexpr float Near = 190;  // from the eye to the feet
-    const CHubPlayer* girl = GetGirl();
-    if (!girl || m_fCameraDistance >= std::min(Near * Near, girl->m_fCameraDistance)) return false;
-    const auto* cameras = CCameraManager::Find(GetWorld());
-    return cameras && cameras->GetKind() == CCameraKind::Hint;
-}
-
 void CNPC::Render(int pass, const CVPortalView* view) {
-    if (HidesGirl()) return;
+    if (CHidesPlayedGirl(*this)) return;
     const auto* settings = GetEntityClass<CECNPC>();
     CVTextureResource* other =
         settings && IsCheatOn(settings->m_iOtherTextureFlag) ? settings->m_pxOtherTexture.Get() : nullptr;

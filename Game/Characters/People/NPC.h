@@ -133,7 +133,6 @@ private:
     void StrollOn();
     bool StartTurn(float angle);
     void TurnBy(float angle);
-    bool HidesGirl() const;
     void DrawMarker(int pass) const;
 
     State m_eState = State::Idle;

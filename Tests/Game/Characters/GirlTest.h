@@ -91,6 +91,7 @@ protected:
     explicit GirlTest(std::initializer_list<std::string> more = {}, int width = 64, int height = 64)
         : WorldTest(width, height) {
         CRegisterWorldClasses({});
+        CRegisterCamerasClasses({});
         CRegisterCharactersClasses({});
         std::vector<PackedEntry> entries;
         std::vector<std::string> models{"figures/figure_moves", "figures/m_character_g_pose_animations_gc",

@@ -1,3 +1,4 @@
+#include "Game/Cameras/CameraManager.h"
 #include "Game/Progress/PhoneStore.h"
 #include "Quessa/Kernel/Random.h"
 #include "Tests/Game/Characters/GirlTest.h"
@@ -207,6 +208,25 @@ TEST_F(Walking, ComesBackFromBelowTheWorld) {
         Run(3);
         EXPECT_EQ(GetPlace(girl), before) << girl;
     }
+}
+
+// Another girl right before the eye would fill the picture.
+TEST_F(Walking, NobodyHidesHer) {
+    Begin(R"(      - {keyword: refpoint, name: Cameras, entityClass: Camera Manager}
+      - {keyword: camera, name: Hint Camera, near: 15, far: 20000, entityClass: {Hint Camera: {target: Mirel}}}
+)");
+    CCameraManager::Find(*m_pxWorld)->Activate("Hint Camera");
+    Run(60);
+    auto isHidden = [&](const char* girl) {
+        return CHidesPlayedGirl(dynamic_cast<CHubPlayer&>(*m_pxWorld->FindNode(girl)));
+    };
+    qmVector eye = CVCamera::GetCurrent()->GetView().m_xPosition;
+    for (auto [distance, isNear] : {std::pair(20.0f, true), {700.0f, false}}) {
+        Put("Tavi", {eye.x, 0, eye.z - distance});
+        Run(1);
+        EXPECT_EQ(isHidden("Tavi"), isNear);
+    }
+    EXPECT_FALSE(isHidden("Mirel"));
 }
 
 // Whatever happens to her in whatever order: once all is over she walks, acts, and holds nothing back.
