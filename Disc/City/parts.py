@@ -1,8 +1,7 @@
 #!/usr/bin/python3
 """Writes each place as a part for worlds, Disc/Parts/city/PLACE.yaml: all that stands there, and marked places as nodes
-PLACE_NAME. PLACE_paths.yaml tells where people can walk,
-PLACE_solid.yaml what they bump into, whose shapes are in the package: PLACE_solid.collision.glb, and
-PLACE_posts_solid.collision.glb, which cameras look past. make.py does this too; alone it is quick (python3-numpy).
+PLACE_NAME. PLACE_paths.yaml tells where people can walk, PLACE_solid.yaml what they bump into, whose shapes are in the
+package: PLACE_solid.collision.glb, and PLACE_posts_solid.collision.glb, which cameras look past. make.py does this too; alone it is quick (python3-numpy).
 """
 import math
 import sys

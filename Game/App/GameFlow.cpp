@@ -117,8 +117,9 @@ void CGameFlow::PushFrontEnd(int startScreen) {
 }
 
 void CGameFlow::ExitToFrontEnd(int startScreen) {
-    bool readsMagazine = CLoadingScreen::Get().GetState() == CLoadingScreen::State::Idle;
-    if (!m_axSteps.empty() && !readsMagazine) return;
+    // While the player reads the season's magazine, the steps wait for him.
+    bool isLoading = CLoadingScreen::Get().GetState() != CLoadingScreen::State::Idle;
+    if (!m_axSteps.empty() && isLoading) return;
     m_axSteps.clear();
     CLoadingScreen::Get().Begin([] {
         EndGameModes();

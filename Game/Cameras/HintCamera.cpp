@@ -65,27 +65,18 @@ qmVector CHintCamera::GetHead() const {
     return m_xLastTarget + qmVector{0, HeadHeight, 0};
 }
 
-qmVector CHintCamera::GetShownEye() const {
-    return qmVectorLerp(GetHead(), m_xEye, m_fReach);
-}
-
-std::vector<CHit> CHintCamera::Sweep(const qmVector& from, const qmVector& way, Obstacles obstacles) const {
+// How much of the way from her head to there is clear.
+float CHintCamera::GetClearPart(const qmVector& place, Obstacles obstacles) const {
     auto* world = dynamic_cast<CGameMode_World*>(&GetTargetNode()->GetWorld());
-    if (!world) return {};
+    if (!world) return 1;
     // The picture begins at the near plane, whose corners lie farther away than its middle.
     float side = std::tan(m_xFieldOfView.GetTarget()[0] / 2 * Degree);
     qcShape sphere{qcGeometryType::Sphere, qcSphere{{0, 0, 0}, m_fNear * std::sqrt(1 + 2 * side * side) + 1}};
     constexpr uint32_t LooksPast[] = {0, qcGroupMoving, qcGroupStatic};
-    return CShapeCast(*world, sphere, from, way,
-                      {.m_pxIgnored = GetTargetNode(),
-                       .m_iGroups = qcGroupCamera,
-                       .m_iExcludedGroups = LooksPast[size_t(obstacles)]});
-}
-
-// How much of the way from her head to there is clear.
-float CHintCamera::GetClearPart(const qmVector& place, Obstacles obstacles) const {
+    const CQueryOptions options{
+        .m_pxIgnored = GetTargetNode(), .m_iGroups = qcGroupCamera, .m_iExcludedGroups = LooksPast[size_t(obstacles)]};
     qmVector way = place - GetHead();
-    std::vector<CHit> hits = Sweep(GetHead(), way, obstacles);
+    std::vector<CHit> hits = CShapeCast(*world, sphere, GetHead(), way, options);
     // What it touches at her head doesn't stop it on its way out.
     std::erase_if(hits, [&](const CHit& hit) { return hit.m_fFraction == 0 && qmDot(hit.m_xNormal, way) > 0; });
     return hits.empty() ? 1 : hits[0].m_fFraction;
@@ -205,7 +196,7 @@ void CHintCamera::ShowView() {
     if (part > 0 && m_fOwnFieldOfView == 0) m_fOwnFieldOfView = m_xFieldOfView.GetTarget()[0];
     if (m_fOwnFieldOfView != 0) SetFieldOfView(m_fOwnFieldOfView * (1 - part * 2 / 3));
     if (part == 0) m_fOwnFieldOfView = 0;
-    SetView(GetShownEye(), seen);
+    SetView(qmVectorLerp(GetHead(), m_xEye, m_fReach), seen);
 }
 
 void CHintCamera::OnDeselected(float time) {

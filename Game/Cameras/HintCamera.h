@@ -1,10 +1,7 @@
 // Goes after somebody who walks: it swings behind her, keeps away from walls, and turns as the player wishes.
 #pragma once
 
-#include <vector>
-
 #include "Game/Cameras/StaticCamera.h"
-#include "Game/World/Queries.h"
 
 class CHintCamera : public CStaticCamera {
 public:
@@ -27,9 +24,7 @@ private:
     // ---- Where it can stand. Angles are those of its place around the point that it looks at.
     qmVector GetPlace(float angle) const;
     qmVector GetHead() const;
-    qmVector GetShownEye() const;
     enum class Obstacles { All, Walls, People };
-    std::vector<CHit> Sweep(const qmVector& from, const qmVector& way, Obstacles obstacles) const;
     float GetClearPart(const qmVector& place, Obstacles obstacles = Obstacles::Walls) const;
     float FindClearAngle(float angle) const;
 

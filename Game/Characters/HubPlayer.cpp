@@ -49,7 +49,6 @@ void CHubPlayer::Link() {
 
 void CHubPlayer::Join() {
     CSkater::Join();
-    m_xFirstPlace = GetOwnPlace();
     if (!CStateStore::Find()) return;
     m_xKept = CStateStore::Get().Keep(
         {CGetBlockName(*this), 2}, [this](ByteWriter& record) { Write(record); },
@@ -87,8 +86,7 @@ void CHubPlayer::Update() {
     if (m_xFace) m_xFace->Update(g_fFrameTime);
     ShowBestOffer();
     if (m_bSuspended) return;
-    constexpr float Bottom = -10000;
-    if (m_pxWorldTransform->m_xPosition.y < Bottom) ComeBack();
+    if (HasFallenOut()) ComeBack();
 
     // Without a wish she comes to rest.
     m_fTargetSpeed = std::max(m_fTargetSpeed - (IsSkating() ? 0.02f : 2) * g_fFrameTime, 0.0f);
@@ -168,21 +166,17 @@ void CHubPlayer::SetSneaking(bool on) {
 
 // ---- The player
 
-// She has fallen out of the world.
 void CHubPlayer::ComeBack() {
     auto* hub = CHub::Find();
     if (hub && GetGirl() != CGirl::None && hub->MoveGirl(GetGirl(), 1, true)) return;
-    const Place& place = m_xFirstPlace;
-    Teleport(place.m_xPosition, place.m_xRotation, place.m_xParent.Get(), place.m_xSector.Get());
+    GoTo(GetHome());
 }
 
 void CHubPlayer::HearPad() {
     if (!CHub::Find() || IsChangingSkates()) return;
-    const auto* fade = CScreenFade::Find();
     const auto* pets = CPetManager::Find();
-    bool isDark = fade && fade->GetLevel() > 0;
     bool isPetBusy = pets && pets->IsBusy();  // the buttons are for its tricks
-    bool isHeld = !m_bHearsPad || CLock::IsLocked(CLocked::Steering) || isDark || isPetBusy;
+    bool isHeld = !m_bHearsPad || CLock::IsLocked(CLocked::Steering) || CIsScreenDark() || isPetBusy;
     if (isHeld || m_bFrozen) {
         MarkGirl(nullptr);
         if (!isHeld) HearPoses();

@@ -91,7 +91,6 @@ private:
     void Write(ByteWriter& record) const;
     void Restore(ByteReader* record);
 
-    Place m_xFirstPlace;       // where her world has put her
     bool m_bHasMoved = false;  // since she breathed first
     int m_iRestStep = 0;
     bool m_bLookedOver = false;  // the log has what she lacks

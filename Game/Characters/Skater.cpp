@@ -176,9 +176,9 @@ void CSkater::LoseControl() {
     AttachSkates(false);
 }
 
-// The mode above may need the memory of her skates.
 constexpr uint32_t Covered = CVServiceUpdate | CVServiceRender;
 
+// The mode above may need the memory of her skates.
 void CSkater::OnServicesLost(uint32_t services) {
     m_xSounds.Stop();
     if ((services & Covered) != Covered) return;

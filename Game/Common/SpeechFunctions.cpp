@@ -34,6 +34,5 @@ void GoToNextSeason::Run() {
 
 bool IsScreenFadeActive::Test() {
     const CWorldHost* host = CWorldHost::Find();
-    const CScreenFade* fade = CScreenFade::Find();
-    return (fade && fade->GetLevel() > 0) || (host && host->IsFrozen(CVScriptCall::Get().m_xWorld));
+    return CIsScreenDark() || (host && host->IsFrozen(CVScriptCall::Get().m_xWorld));
 }

@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "Game/Characters/HubPlayer.h"
 #include "Game/Hub/Spawns.h"
 #include "Game/World/GameWorld.h"
 #include "Veltra/Modes/ModeManager.h"
@@ -43,7 +44,7 @@ void CBuyMenuSpawn::LoadMenu(bool on) {
 
 void CBuyMenuSpawn::Update() {
     const auto* settings = GetEntityClass<CECBuyMenuSpawn>();
-    if (!m_bOpen || !settings || !GetGirl()) return;
+    if (!m_bOpen || !settings || !CGetPlayedGirl()) return;
     CPlace::Update();
     LoadMenu(IsInside(settings->m_pxLoadNode));
     bool canOpen = IsInside(settings->m_pxTriggerNode) && m_pxMenu && m_pxMenu->IsWorldReady() && !m_bRaised;

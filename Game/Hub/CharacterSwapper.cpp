@@ -1,5 +1,6 @@
 #include "Game/Hub/CharacterSwapper.h"
 
+#include "Game/Characters/HubPlayer.h"
 #include "Game/Common/Locks.h"
 #include "Game/Hub/HubWorld.h"
 #include "Veltra/Core/FrameTime.h"
@@ -15,7 +16,7 @@ void CCharacterSwapper::Update() {
         return;
     }
     const auto* settings = GetEntityClass<CECCharacterSwapper>();
-    if (!settings || !GetGirl()) return;
+    if (!settings || !CGetPlayedGirl()) return;
     bool isThere = IsInside(settings->m_pxTrigger) && !CLock::IsLocked(CLocked::Girl);
     if (!Offer(isThere, settings->m_xPrompt.m_iKey)) return;
     CHubPlayer* other = FindOther();
@@ -28,7 +29,7 @@ void CCharacterSwapper::Update() {
 CHubPlayer* CCharacterSwapper::FindOther() const {
     const ECNodeRef& trigger = GetEntityClass<CECCharacterSwapper>()->m_pxTrigger;
     for (CVWorldNode* girl : CHub::Get().GetGirls()) {
-        if (girl != GetGirl() && trigger->Contains(girl->m_pxWorldTransform->m_xPosition)) {
+        if (girl != CGetPlayedGirl() && trigger->Contains(girl->m_pxWorldTransform->m_xPosition)) {
             return static_cast<CHubPlayer*>(girl);
         }
     }
@@ -39,8 +40,8 @@ CHubPlayer* CCharacterSwapper::FindOther() const {
 void CCharacterSwapper::Swap() {
     const auto& settings = *GetEntityClass<CECCharacterSwapper>();
     m_fTimeLeft = BlackTime;
-    if (!m_xOther || !GetGirl()) return;
+    if (!m_xOther || !CGetPlayedGirl()) return;
     if (settings.m_pxOtherPlace) m_xOther->PlaceAtNode(*settings.m_pxOtherPlace.Get(), true, false);
-    if (settings.m_pxLastPlace) GetGirl()->PlaceAtNode(*settings.m_pxLastPlace.Get(), true, false);
+    if (settings.m_pxLastPlace) CGetPlayedGirl()->PlaceAtNode(*settings.m_pxLastPlace.Get(), true, false);
     CHub::Get().SetPlayedGirl(m_xOther.Get(), true);
 }

@@ -13,7 +13,7 @@ const CMarkerIconSettings* CConversationTrigger::GetIcon() const {
 void CConversationTrigger::Update() {
     CPlace::Update();
     const auto* settings = GetEntityClass<CECConversationTrigger>();
-    const CVWorldNode* girl = GetGirl();
+    const CVWorldNode* girl = CGetPlayedGirl();
     CConversations* conversations = CConversations::Find();
     if (!settings || !girl || !conversations) return;
     m_bCanStart = conversations->CanStart(settings->m_iConversation);

@@ -22,12 +22,8 @@ void CPlace::Render(int pass, const CVPortalView*) {
     if (icon && m_pxWorldTransform) CDrawIcon(*icon, m_pxWorldTransform->m_xPosition, pass - 1);
 }
 
-CHubPlayer* CPlace::GetGirl() {
-    return CGetPlayedGirl();
-}
-
 bool CPlace::IsInside(const ECNodeRef& trigger) {
-    return trigger && GetGirl() && trigger->Contains(GetGirl()->m_pxWorldTransform->m_xPosition);
+    return trigger && CGetPlayedGirl() && trigger->Contains(CGetPlayedGirl()->m_pxWorldTransform->m_xPosition);
 }
 
 bool CPlace::Offer(bool isThere, Name help) {

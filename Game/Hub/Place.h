@@ -21,7 +21,6 @@ protected:
     // Null: none is to be seen now.
     virtual const CMarkerIconSettings* GetIcon() const = 0;
 
-    static CHubPlayer* GetGirl();  // who is played; null: nobody
     static bool IsInside(const ECNodeRef& trigger);
 
     // Once in each frame: whether she is there. True when she wants it now.

@@ -3,6 +3,7 @@
 #include <string>
 #include <utility>
 
+#include "Game/Characters/HubPlayer.h"
 #include "Game/Common/Events.h"
 #include "Game/Hub/HubWorld.h"
 #include "Game/Hub/Places.h"
@@ -68,7 +69,7 @@ void CSectorTeleport::Start() {
 
 void CSectorTeleport::Arrive() {
     m_pxMove = nullptr;
-    int location = GetGirl() ? CHub::Get().GetLocation(*GetGirl()) : CNoLocation;
+    int location = CGetPlayedGirl() ? CHub::Get().GetLocation(*CGetPlayedGirl()) : CNoLocation;
     qkPrintf("Hub: \"sectorteleport\" %d\n", location);
     qkGenerateEvent("sectorteleport", std::to_string(location), CSectorReached{location});
 }

@@ -1,5 +1,6 @@
 #include "Game/Hub/WorldSpawn.h"
 
+#include "Game/Characters/HubPlayer.h"
 #include "Game/Common/ShopSettings.h"
 #include "Game/Hub/HubWorld.h"
 #include "Game/Hub/Places.h"
@@ -31,11 +32,11 @@ Name CWorldSpawn::GetHelp() const {
 
 void CWorldSpawn::Update() {
     const auto* settings = GetEntityClass<CECWorldSpawn>();
-    if (!IsOpen() || !settings || !GetGirl()) return;
+    if (!IsOpen() || !settings || !CGetPlayedGirl()) return;
     CSwitchedPlace::Update();
     bool isThere = IsInside(settings->m_pxTriggerNode);
     if (settings->m_bRoundRange) {
-        const qmVector& girl = GetGirl()->m_pxWorldTransform->m_xPosition;
+        const qmVector& girl = CGetPlayedGirl()->m_pxWorldTransform->m_xPosition;
         isThere = qmDistance(girl, m_pxWorldTransform->m_xPosition) < settings->m_fRadius;
     }
     if (!Offer(isThere, GetHelp())) return;

@@ -29,6 +29,11 @@ CSimpleOptionBox::CSimpleOptionBox(CGameMode_PauseMenu& owner, Name text, std::f
     node->m_fnText = std::move(fill);
 }
 
+// Other questions use the same overlay.
+CSimpleOptionBox::~CSimpleOptionBox() {
+    if (auto* node = CFindTextOverlay(m_xOwner, "Simple Option Message")) node->m_fnText = {};
+}
+
 CInGameMenu::Next CSimpleOptionBox::Update() {
     bool yes = IsPressed(CMenuPad::Accept);
     if (!yes && !IsPressed(CMenuPad::Back)) return Next::Stay;

@@ -19,6 +19,7 @@ class CSimpleOptionBox : public CInGameMenu {
 public:
     CSimpleOptionBox(CGameMode_PauseMenu& owner, Name text, std::function<void(bool yes)> whenAnswered,
                      CTextFiller fill);
+    ~CSimpleOptionBox() override;
     Next Update() override;
 
 private:

@@ -20,9 +20,9 @@ const CMarkerIconSettings* CWardrobe::GetIcon() const {
 
 void CWardrobe::Update() {
     const auto* settings = GetEntityClass<CWardrobeSettings>();
-    if (!IsOpen() || !settings || !GetGirl()) return;
+    if (!IsOpen() || !settings || !CGetPlayedGirl()) return;
     CSwitchedPlace::Update();
-    const qmVector& girl = GetGirl()->m_pxWorldTransform->m_xPosition;
+    const qmVector& girl = CGetPlayedGirl()->m_pxWorldTransform->m_xPosition;
     bool isNear = qmDistance(girl, m_pxWorldTransform->m_xPosition) < settings->m_fRadius;
     bool isThere = settings->m_bRoundRange ? isNear : IsInside(settings->m_pxTriggerNode);
     if (Offer(isThere && FindTable(), settings->m_xPrompt.m_iKey)) OpenMenu();
@@ -51,7 +51,7 @@ std::vector<int> CWardrobe::ListLines() const {
     auto isOwned = [&](const CPart& part) {
         return part.m_eState == CPartState::Bought && slots >> (31 - part.m_iSlot) & 1 && table.CanBeWorn(part.m_iId);
     };
-    int wearer = IsForPet() ? CProgress::Get().m_iPet : int(GetGirl()->GetGirl());
+    int wearer = IsForPet() ? CProgress::Get().m_iPet : int(CGetPlayedGirl()->GetGirl());
     for (int part : table.ListParts(wearer, isOwned)) lines |= table.FindPart(part)->m_xLines.m_iBits;
     lines &= GetEntityClass<CWardrobeSettings>()->m_xOffered.m_iBits;
     std::vector<int> list;

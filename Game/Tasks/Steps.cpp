@@ -4,7 +4,6 @@
 #include <cmath>
 
 #include "Game/Common/Hub.h"
-#include "Game/Common/ScreenFade.h"
 
 void CForEachGirl(const std::function<void(CHubPlayer&)>& use) {
     if (!CHub::Find()) return;
@@ -34,10 +33,6 @@ int CCountLine(const CCharacter& girl, int line, std::initializer_list<size_t> s
 
 bool CWearsLine(const CCharacter& girl, int line, std::initializer_list<size_t> slots) {
     return CCountLine(girl, line, slots) == int(slots.size());
-}
-
-bool CIsHeld() {
-    return CScreenFade::Find() && CScreenFade::Get().GetLevel() > 0;
 }
 
 bool COffer::Update(bool isThere, Name help) {

@@ -19,9 +19,6 @@ bool CIsGirlNear(const CVWorldNode* node, float distance);  // none: false
 bool CWearsLine(const CCharacter& girl, int line, std::initializer_list<size_t> slots);
 int CCountLine(const CCharacter& girl, int line, std::initializer_list<size_t> slots);
 
-// While the scene changes, clocks stand still.
-bool CIsHeld();
-
 class COffer {
 public:
     // Once in each frame: whether she is there. True when she wants it now.

@@ -38,7 +38,7 @@ const CMarkerIconSettings* CTaskTrigger::GetIcon() const {
 void CTaskTrigger::Update() {
     CPlace::Update();
     const auto* settings = GetEntityClass<CECTaskTrigger>();
-    CVWorldNode* girl = GetGirl();
+    CVWorldNode* girl = CGetPlayedGirl();
     CTasks* tasks = CTasks::Find();
     if (!settings || !girl || !tasks) return;
     m_bCanStart = tasks->CanStart(settings->m_iTask);

@@ -20,6 +20,7 @@ void CSimulationObject::Activate() {
 
 void CSimulationObject::Join() {
     CVWorldNodeSimObject::Join();
+    m_xHome = GetOwnPlace();
     SetFrozen(!GetSector()->IsLoaded());
 }
 
@@ -76,8 +77,16 @@ void CSimulationObject::SavePlace() {
 
 void CSimulationObject::RestorePlace() {
     if (!m_xSavedPlace) return;
-    Place place = *std::exchange(m_xSavedPlace, {});
+    GoTo(*std::exchange(m_xSavedPlace, {}));
+}
+
+void CSimulationObject::GoTo(const Place& place) {
     Teleport(place.m_xPosition, place.m_xRotation, place.m_xParent.Get(), place.m_xSector.Get());
+}
+
+bool CSimulationObject::HasFallenOut() const {
+    constexpr float Bottom = -10000;
+    return m_pxWorldTransform->m_xPosition.y < Bottom;
 }
 
 template <class Visit>

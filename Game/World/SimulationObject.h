@@ -65,7 +65,10 @@ public:
         ECSectorRef m_xSector;  // which owns this object
         bool m_bEnabled, m_bVisible;
     };
-    Place GetOwnPlace() const;  // also while a scene has it elsewhere
+    Place GetOwnPlace() const;                        // also while a scene has it elsewhere
+    const Place& GetHome() const { return m_xHome; }  // where its world has put it
+    void GoTo(const Place& place);
+    bool HasFallenOut() const;  // of the world
 
     // ---- Its body. Without one it moves through everything.
 
@@ -118,6 +121,7 @@ private:
     void MirrorLight() const;
 
     bool m_bAnimationDriven = false, m_bFrozen = false;
+    Place m_xHome;
     std::optional<Place> m_xSavedPlace;
     Stepper m_xScrollU, m_xScrollV;
     float m_fSpinClock = 0;

@@ -15,7 +15,7 @@ CAnimalNPC::CAnimalNPC() : m_xGirlTeleported("main_character_teleported", [this]
 
 bool CAnimalNPC::IsGirlRunning() const {
     constexpr float Running = 150;  // a second
-    const CHubPlayer* girl = GetGirl();
+    const CHubPlayer* girl = CGetPlayedGirl();
     if (!girl || !girl->GetBody()) return false;
     qmVector speed = qcGetBodyVelocity(*girl->GetBody(), qcSpace::World);
     return std::hypot(speed.x, speed.z) > Running;
@@ -52,10 +52,10 @@ void CAnimalNPC::UpdateBehaviour() {
 // ---- Home
 
 void CAnimalNPC::Follow() {
-    if (!GetGirl()) return;
+    if (!CGetPlayedGirl()) return;
     if (IsAtHome()) return ComeHome();
     if (!IsNearGirl(Beside)) {
-        SetMoveTarget(*GetGirl(), true);
+        SetMoveTarget(*CGetPlayedGirl(), true);
     } else if (GetState() == State::Walking) {
         Pause();
         SetState(State::Idle);
@@ -73,7 +73,7 @@ void CAnimalNPC::ComeHome() {
 
 void CAnimalNPC::OnGirlTeleported() {
     constexpr float Ahead = 100;
-    CHubPlayer* girl = m_bFollows && GetState() != State::Held ? GetGirl() : nullptr;
+    CHubPlayer* girl = m_bFollows && GetState() != State::Held ? CGetPlayedGirl() : nullptr;
     if (!girl) return;
     const CVTransform& place = *girl->m_pxWorldTransform;
     Teleport(place.m_xPosition + qmQuatNegAxisZ(place.m_xRotation) * Ahead, place.m_xRotation, girl->GetParent(),
@@ -95,7 +95,7 @@ void CAnimalNPC::MeetGirl() {
     const auto* settings = GetEntityClass<CECNPC>();
     bool isBusy = !CanInteract() || GetState() == State::Greeting || CIsSceneRunning();
     if (!settings || isBusy || !Has(CVNodeVisible) || IsGirlRunning() || !IsNearGirl(Near)) return;
-    CHubPlayer& girl = *GetGirl();
+    CHubPlayer& girl = *CGetPlayedGirl();
     if (!girl.OfferTalk(*this, CGetSightAngle(girl, *this), settings->m_xPrompt.m_iKey)) return;
     girl.TurnToward(-GetWayTo(girl));
     SetState(State::Greeting);
@@ -107,8 +107,8 @@ void CAnimalNPC::MeetGirl() {
 
 // Whoever moves on frightens it.
 void CAnimalNPC::BeGreeted() {
-    if (!GetGirl()) return SetState(State::Idle);
-    TurnTowards(GetWayTo(*GetGirl()));
+    if (!CGetPlayedGirl()) return SetState(State::Idle);
+    TurnTowards(GetWayTo(*CGetPlayedGirl()));
     for (CPadKey key : {CPadKey::StickX, CPadKey::StickY}) {
         constexpr int Moved = 1000;
         if (std::abs(CHub::Get().GetPad().GetChannel(size_t(key)).m_iValue) <= Moved) continue;

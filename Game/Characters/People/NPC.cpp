@@ -93,7 +93,6 @@ void CNPC::Link() {
 
 void CNPC::Join() {
     CSimulationObject::Join();
-    m_xHome = GetOwnPlace();
     if (const auto* settings = GetEntityClass<CECNPC>()) {
         SetWanderGroup(settings->m_pxWanderGroup);
         m_xTalk.emplace(*this, *settings);
@@ -118,9 +117,7 @@ void CNPC::OnBodyMade() {
 
 void CNPC::Update() {
     CSimulationObject::Update();
-    constexpr float Bottom = -10000;  // a damaged save can leave it where no ground is
-    if (m_pxWorldTransform->m_xPosition.y < Bottom)
-        Teleport(m_xHome.m_xPosition, m_xHome.m_xRotation, m_xHome.m_xParent.Get(), m_xHome.m_xSector.Get());
+    if (HasFallenOut()) GoTo(GetHome());  // a damaged save can leave it where no ground is
     if (!m_bCanMove) return;
     UpdateBehaviour();
     MeetGirl();
@@ -237,7 +234,7 @@ void CNPC::UpdateIdle() {
     if (SeesGirl() && !m_xSeat) {
         constexpr float NearlyAhead = 30 * qmPi / 180;
         m_eAfterFacing = State::Idle;
-        if (std::abs(GetTurnTo(GetWayTo(*GetGirl()))) > NearlyAhead) return SetState(State::Facing);
+        if (std::abs(GetTurnTo(GetWayTo(*CGetPlayedGirl()))) > NearlyAhead) return SetState(State::Facing);
     } else if (m_bWanders && !m_xSeat && (m_fPause -= g_fFrameTime) <= 0) {
         StrollOn();
     }
@@ -275,7 +272,7 @@ CVWorldNode* CNPC::GetFirstPlace() const {
 }
 
 bool CNPC::FleeFromGirl(float range) {
-    const CHubPlayer* girl = GetGirl();
+    const CHubPlayer* girl = CGetPlayedGirl();
     if (!girl || !m_xWanderGroup) return false;
     CVWorldNode* best = nullptr;
     float lowest = 2;
@@ -352,7 +349,7 @@ void CNPC::UpdateFacing() {
     if (m_xPlaying.m_xSegment && !m_xPlaying.m_bLoop) return TurnBy(m_fTurnRate * g_fFrameTime);
     qmVector direction = m_xTargetDirection;
     if (SeesGirl()) {
-        direction = GetWayTo(*GetGirl());
+        direction = GetWayTo(*CGetPlayedGirl());
     } else if (m_eAfterFacing == State::Walking && !m_axRoute.empty()) {
         direction = m_axRoute.front() - m_pxWorldTransform->m_xPosition;
     }
@@ -505,10 +502,6 @@ bool CNPC::ShiftWeight() {
 
 // ---- What it sees
 
-CHubPlayer* CNPC::GetGirl() {
-    return CGetPlayedGirl();
-}
-
 bool CNPC::CanInteract() const {
     return m_iTasks == 0 && !CLock::IsLocked(CLocked::People);
 }
@@ -521,7 +514,7 @@ qmVector CNPC::GetWayTo(const CVWorldNode& node) const {
 
 bool CNPC::IsNearGirl(float range) const {
     constexpr float SameHeight = 150;
-    const CHubPlayer* girl = GetGirl();
+    const CHubPlayer* girl = CGetPlayedGirl();
     if (!girl) return false;
     float height = girl->m_pxWorldTransform->m_xPosition.y - m_pxWorldTransform->m_xPosition.y;
     return std::abs(height) <= SameHeight && qmVectorLength(GetWayTo(*girl)) <= range;

@@ -103,7 +103,6 @@ protected:
 
     // ---- What it sees. All directions are level.
 
-    static CHubPlayer* GetGirl();  // who is played; null: nobody
     bool IsNearGirl(float range) const;
     bool SeesGirl() const;  // within the range of its entity class, and it may react
     qmVector GetWayTo(const CVWorldNode& node) const;
@@ -157,5 +156,4 @@ private:
     bool m_bHasNews = false;
     CFigureLight m_xLight;
     CStateStore::Kept m_xKept;
-    Place m_xHome;  // where its world has put it
 };

@@ -31,7 +31,7 @@ void CShopkeeperNPC::OnMovementsLoaded() {
 void CShopkeeperNPC::MeetGirl() {
     const auto* phone = CPhone::Find();
     const auto* settings = GetEntityClass<CECNPC>();
-    CHubPlayer* girl = GetGirl();
+    CHubPlayer* girl = CGetPlayedGirl();
     if (!settings || !girl || !CanInteract() || (phone && phone->IsUp()) || CIsSceneRunning()) return;
     if (m_fGreetingTime > 0 && girl->GetSector() == GetSector()) Greet();
     if (CIsSpeaking() || !IsNearGirl(std::sqrt(settings->m_fLookRange))) return;

@@ -204,7 +204,7 @@ void CPetNPC::Speak() {
 // there.
 void CPetNPC::PlaceBesideGirl() {
     constexpr float Ahead = 100, Length = 30, Height = 30;
-    CHubPlayer* girl = GetGirl();
+    CHubPlayer* girl = CGetPlayedGirl();
     if (!girl || !CHub::Get().AllowsSkates(*girl)) return;
     const CVTransform& place = *girl->m_pxWorldTransform;
     const qmVector ahead = qmQuatNegAxisZ(place.m_xRotation), aside = qmQuatAxisX(place.m_xRotation);
@@ -227,7 +227,7 @@ void CPetNPC::PlaceBesideGirl() {
 
 // She never stumbles over it, nor does it shut her in.
 bool CPetNPC::HandleContact(CVWorldNode* other) {
-    return !other || other != GetGirl();
+    return !other || other != CGetPlayedGirl();
 }
 
 bool CPetNPC::IsBesideGirl() const {
@@ -235,13 +235,13 @@ bool CPetNPC::IsBesideGirl() const {
 }
 
 void CPetNPC::UpdateBehaviour() {
-    if (GetState() == State::Greeting && GetGirl()) TurnTowards(GetWayTo(*GetGirl()));
+    if (GetState() == State::Greeting && CGetPlayedGirl()) TurnTowards(GetWayTo(*CGetPlayedGirl()));
     CNPC::UpdateBehaviour();
 }
 
 void CPetNPC::UpdateIdle() {
     if (m_eMode == CPetMode::Following && !m_bPoses) {
-        if (GetGirl() && !IsBesideGirl()) SetMoveTarget(*GetGirl(), true);
+        if (CGetPlayedGirl() && !IsBesideGirl()) SetMoveTarget(*CGetPlayedGirl(), true);
         return;
     }
     if (m_eMode == CPetMode::Idling && (m_fSilence -= g_fFrameTime) <= 0) return Speak();
@@ -256,7 +256,7 @@ void CPetNPC::UpdateFacing() {
 // The last steps lead past her, to where the player sees it.
 void CPetNPC::RunAheadOfGirl() {
     constexpr float Ahead = 80, Aside = 70, Reached = 30;
-    const CHubPlayer& girl = *GetGirl();
+    const CHubPlayer& girl = *CGetPlayedGirl();
     const qmQuat& turn = girl.m_pxWorldTransform->m_xRotation;
     qmVector way = GetWayTo(girl), aside = qmQuatAxisX(turn);
     way = way + qmQuatNegAxisZ(turn) * Ahead + aside * (qmDot(way, aside) > 0 ? -Aside : Aside);
@@ -267,8 +267,8 @@ void CPetNPC::RunAheadOfGirl() {
 
 void CPetNPC::UpdateWalking() {
     if (IsBesideGirl()) return RunAheadOfGirl();
-    if (m_eMode == CPetMode::Following && GetGirl()) {
-        SetMoveTarget(*GetGirl(), true);
+    if (m_eMode == CPetMode::Following && CGetPlayedGirl()) {
+        SetMoveTarget(*CGetPlayedGirl(), true);
     } else if (m_eMode != CPetMode::GoingToPlace) {
         return SetState(State::Idle);
     }
@@ -279,7 +279,7 @@ void CPetNPC::UpdateWalking() {
 
 void CPetNPC::MeetGirl() {
     constexpr float Near = 300, Widest = 90;
-    CHubPlayer* girl = GetGirl();
+    CHubPlayer* girl = CGetPlayedGirl();
     const Movements& m = m_xMovements;
     bool waits = (m_eMode == CPetMode::Staying || m_eMode == CPetMode::Idling) && !m_bPoses && !m_bTaskHoldsIt &&
                  (IsPlayingSegment(m.m_xRest) || IsPlayingSegment(m.m_xRestIdle));
@@ -293,7 +293,7 @@ void CPetNPC::Greet() {
     if (!PlaySegment(m_xMovements.m_xGreet, {.m_fBlend = 0.5f, .m_fnEnded = [this](bool) { EndGreeting(); }})) return;
     qkPrintf("Pet: greets\n");
     SetState(State::Greeting);
-    GetGirl()->TurnToward(GetWayTo(*GetGirl()) * -1);
+    CGetPlayedGirl()->TurnToward(GetWayTo(*CGetPlayedGirl()) * -1);
     // Then it does again what it did before it sat down.
     if (m_eMode == CPetMode::Idling) {
         m_xAfterTreat = CPetMode::GoingToPlace;
@@ -351,8 +351,7 @@ void CPetNPC::HearPoses() {
                                                                {CPadKey::X, CPoseButton::X},
                                                                {CPadKey::Y, CPoseButton::Y},
                                                                {CPadKey::B, CPoseButton::B}};
-    const auto* fade = CScreenFade::Find();
-    if (!CHub::Find() || m_iPose >= 0 || (fade && fade->GetLevel() > 0)) return;
+    if (!CHub::Find() || m_iPose >= 0 || CIsScreenDark()) return;
     m_xPoseInput.Update(g_fFrameTime, [this](int pose) { PlayPose(pose); });
     for (auto [key, button] : Keys) {
         if (CHub::Get().IsPressed(key)) return m_xPoseInput.Press(button);

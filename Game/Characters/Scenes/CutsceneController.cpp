@@ -6,6 +6,7 @@
 #include "Game/Characters/Scenes/Actors.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/LoadingScreen.h"
+#include "Game/Common/ScreenFade.h"
 #include "Game/Common/Speech.h"
 #include "Game/World/SimulationObject.h"
 #include "Quessa/Kernel/Log.h"
@@ -167,7 +168,7 @@ void CCutsceneController::Update() {
 void CCutsceneController::Skip() {
     CScreenFade* fade = CScreenFade::Find();
     const CLoadingScreen* screen = CLoadingScreen::Find();
-    bool isFading = (fade && fade->GetLevel() > 0) || (screen && screen->GetState() != CLoadingScreen::State::Idle);
+    bool isFading = CIsScreenDark() || (screen && screen->GetState() != CLoadingScreen::State::Idle);
     if (isFading || m_pxFade) return;
     if (!fade) return End();
     m_pxFade = fade->Fade(CFadeTo::Black, FadeTime, [this] { End(); });

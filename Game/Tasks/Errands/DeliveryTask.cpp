@@ -5,6 +5,7 @@
 #include "Game/Common/Help.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/Scenes.h"
+#include "Game/Common/ScreenFade.h"
 #include "Game/Common/Speech.h"
 #include "Game/Progress/PhoneStore.h"
 #include "Game/Progress/Progress.h"
@@ -113,7 +114,7 @@ void CDeliveryTask::Leave() {
 
 void CDeliveryTask::Update() {
     CTaskNode::Update();
-    if (CIsHeld() || !CGetPlayedGirl()) return;
+    if (CIsScreenDark() || !CGetPlayedGirl()) return;
     if (!m_bRunning) {
         m_fTimeLeft -= g_fFrameTime;
         if (m_fTimeLeft <= 0) Finish();

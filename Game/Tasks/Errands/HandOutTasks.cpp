@@ -6,6 +6,7 @@
 #include "Game/Common/Help.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/Scenes.h"
+#include "Game/Common/ScreenFade.h"
 #include "Game/Common/Speech.h"
 #include "Game/Common/TaskIds.h"
 #include "Game/Hub/SectorTeleport.h"
@@ -37,7 +38,7 @@ void CHandOut::Begin() {
 bool CHandOut::Update(Name prompt) {
     bool isHidden = CIsCutsceneRunning();
     if (std::exchange(m_bHudHidden, isHidden) != isHidden) m_xHud.ShowPart(CTaskHud::Part::TaskCount, !isHidden);
-    if (!CIsHeld()) m_fSilence -= g_fFrameTime;
+    if (!CIsScreenDark()) m_fSilence -= g_fFrameTime;
     auto findNear = [this](bool hasOne) {
         return std::ranges::find_if(m_axReceivers, [hasOne](const Receiver& receiver) {
             constexpr float Distance = 100;
@@ -135,7 +136,7 @@ void CFlyerDeliveryTask::Update() {
             if (!isOnIce) m_eState = CHandOutState::Ending;
             break;
         case CHandOutState::Ending:
-            if (!CIsHeld()) m_fTimeLeft -= g_fFrameTime;
+            if (!CIsScreenDark()) m_fTimeLeft -= g_fFrameTime;
             if (m_fTimeLeft > 0) break;
             CSay(GetSettings()->m_iLastLine, {.m_iPriority = 3, .m_xSpeaker = girl->GetRef()});
             m_eState = CHandOutState::LastWords;
@@ -212,7 +213,7 @@ void CGreetingCardDeliveryTask::Update() {
         m_fTimeLeft = 1;
         m_eState = CHandOutState::Ending;
     } else if (m_eState == CHandOutState::Ending) {
-        if (!CIsHeld()) m_fTimeLeft -= g_fFrameTime;
+        if (!CIsScreenDark()) m_fTimeLeft -= g_fFrameTime;
         if (m_fTimeLeft <= 0 && !CIsSpeaking()) CTasks::Get().Complete(GetTaskId());
     }
 }

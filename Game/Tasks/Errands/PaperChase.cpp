@@ -3,6 +3,7 @@
 #include "Game/Common/Hub.h"
 #include "Game/Common/Locks.h"
 #include "Game/Common/Scenes.h"
+#include "Game/Common/ScreenFade.h"
 #include "Game/Common/Sounds.h"
 #include "Game/Common/TaskIds.h"
 #include "Game/Hub/WorldSpawn.h"
@@ -99,7 +100,7 @@ void CPaperChase::Update() {
             Run();
             break;
         case State::Ending:
-            if (!CIsHeld()) m_fEndDelay -= g_fFrameTime;
+            if (!CIsScreenDark()) m_fEndDelay -= g_fFrameTime;
             if (m_fEndDelay <= 0 && !CLock::IsLocked(CLocked::Prompts)) GoToEndPlace();
             break;
         case State::Returning:
@@ -122,7 +123,7 @@ void CPaperChase::Begin() {
 
 void CPaperChase::Run() {
     if (CHub::Get().IsOnIce(*CGetPlayedGirl())) OpenRink(false);
-    if (CIsHeld() || CIsSceneRunning()) return;
+    if (CIsScreenDark() || CIsSceneRunning()) return;
     int limit = GetSettings()->m_iTime, before = int(m_fClock);
     m_fClock += g_fFrameTime;
     if (limit <= 0 || int(m_fClock) == before) return;

@@ -6,6 +6,7 @@
 #include "Game/Characters/PictureChange.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/Icons.h"
+#include "Game/Common/ScreenFade.h"
 #include "Game/Common/Sounds.h"
 #include "Game/Common/TaskIds.h"
 #include "Game/Progress/Pictures.h"
@@ -119,7 +120,7 @@ void CPosterTask::Update() {
         if (CHub::Get().GetLocation(*girl) == settings.m_iLocation) Arrive();
         return;
     }
-    if (settings.m_fTime > 0 && !CIsHeld()) {
+    if (settings.m_fTime > 0 && !CIsScreenDark()) {
         int shown = int(m_fTimeLeft);
         m_fTimeLeft -= g_fFrameTime;
         if (int(m_fTimeLeft) < shown) m_xHud.SetTime(int(m_fTimeLeft));

@@ -7,6 +7,7 @@
 #include "Game/Common/Help.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/Scenes.h"
+#include "Game/Common/ScreenFade.h"
 #include "Game/Common/Sounds.h"
 #include "Game/Common/TaskIds.h"
 #include "Game/Hub/Place.h"
@@ -146,7 +147,7 @@ void CRaidTask::Update() {
     CTaskNode::Update();
     CHubPlayer* girl = CGetPlayedGirl();
     if (!girl || m_pxMove || CIsCutsceneRunning()) return;
-    if (!CIsHeld()) m_fTime -= g_fFrameTime;
+    if (!CIsScreenDark()) m_fTime -= g_fFrameTime;
     switch (m_eState) {
         case State::Idle:
             break;

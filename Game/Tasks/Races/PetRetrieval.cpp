@@ -4,6 +4,7 @@
 
 #include "Game/Characters/Pets/PetManager.h"
 #include "Game/Common/Hub.h"
+#include "Game/Common/ScreenFade.h"
 #include "Game/Hub/WorldSpawn.h"
 #include "Game/Progress/Progress.h"
 #include "Game/Tasks/Steps.h"
@@ -40,7 +41,7 @@ void CPetRetrievalTask::OnPlaced() {
 void CPetRetrievalTask::Update() {
     CRace::Update();
     CRaceCheckpoint* checkpoint = GetState() == State::Racing ? GetCheckpoint() : nullptr;
-    if (!checkpoint || !FindPet() || CIsHeld()) return;
+    if (!checkpoint || !FindPet() || CIsScreenDark()) return;
     if (m_xTarget.Get() != checkpoint) return SendPet(*checkpoint);
     bool isOnItsWay = CPetManager::Get().GetMode() == CPetMode::GoingToPlace;
     if (isOnItsWay && checkpoint->IsReachedBy(*FindPet())) OnPetArrived(*checkpoint);

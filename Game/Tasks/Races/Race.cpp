@@ -5,6 +5,7 @@
 #include "Game/Common/Help.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/Scenes.h"
+#include "Game/Common/ScreenFade.h"
 #include "Game/Common/Sounds.h"
 #include "Game/Common/Speech.h"
 #include "Game/Common/TaskIds.h"
@@ -103,7 +104,7 @@ void CRace::Update() {
     CTaskNode::Update();
     if (!CGetPlayedGirl()) return;
     if (m_pxMove && !m_pxMove->IsUnderWay()) m_pxMove = nullptr;
-    if (!CIsHeld()) m_fDelay -= g_fFrameTime;
+    if (!CIsScreenDark()) m_fDelay -= g_fFrameTime;
     switch (m_eState) {
         case State::Idle:
         case State::Placing:
@@ -199,7 +200,7 @@ void CRace::ShowTime() {
 // ---- Three, two, one
 
 void CRace::UpdateCountdown() {
-    if (!CIsHeld()) m_fClock += g_fFrameTime;
+    if (!CIsScreenDark()) m_fClock += g_fFrameTime;
     if (m_fClock >= 0) return Go();
     int number = m_fClock > -3 ? int(-m_fClock) + 1 : 0;
     if (number == std::exchange(m_iNumber, number)) return;
@@ -226,7 +227,7 @@ void CRace::Go() {
 // ---- Against the clock
 
 void CRace::UpdateRacing() {
-    if (CIsHeld() || CIsSceneRunning()) return;
+    if (CIsScreenDark() || CIsSceneRunning()) return;
     m_fClock += g_fFrameTime;
     m_fLegTime += g_fFrameTime;
     ShowTime();

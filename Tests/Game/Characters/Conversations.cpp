@@ -68,8 +68,7 @@ protected:
           - {Conversation DT Header: {conversation: 8, hasLine: [1], lines: [9], hasNext: yes, next: 9}}
           - {Conversation DT Header: {conversation: 9, hasLine: [1], lines: [1], offersTask: yes, offeredTask: 60, asks: no}}
 )");
-        m_pxMenus = LoadTemplate<CGameMode_PauseMenu>(
-            WriteWorld("PauseMenu.yaml", YAML::LoadFile(HOUSE "/Disc/Worlds/PauseMenu.yaml")), "PauseMenu");
+        m_pxMenus = LoadFromDisc<CGameMode_PauseMenu>("PauseMenu");
         EXPECT_TRUE(m_pxMenus->IsRunning());
     }
     void TearDown() override {

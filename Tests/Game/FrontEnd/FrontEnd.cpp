@@ -10,8 +10,7 @@ class FrontEnd : public WorldTest {
 protected:
     FrontEnd() {
         CRegisterGameClasses();
-        YAML::Node source = YAML::LoadFile(HOUSE "/Disc/Worlds/FrontEnd.yaml");
-        m_pxMode = LoadTemplate<CGameMode_FrontEnd>(WriteWorld("FrontEnd.yaml", source), "FrontEnd");
+        m_pxMode = LoadFromDisc<CGameMode_FrontEnd>("FrontEnd");
         EXPECT_TRUE(m_pxMode->IsRunning());
     }
     void TearDown() override {

@@ -12,8 +12,7 @@ class PauseMenu : public WorldTest {
 protected:
     PauseMenu() {
         CRegisterGameClasses();
-        YAML::Node source = YAML::LoadFile(HOUSE "/Disc/Worlds/PauseMenu.yaml");
-        m_pxMenus = LoadTemplate<CGameMode_PauseMenu>(WriteWorld("PauseMenu.yaml", source), "PauseMenu");
+        m_pxMenus = LoadFromDisc<CGameMode_PauseMenu>("PauseMenu");
         EXPECT_TRUE(m_pxMenus->IsRunning());
     }
     void TearDown() override {

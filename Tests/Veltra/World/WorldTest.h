@@ -25,6 +25,12 @@ protected:
         for (int frame = 0; frame < 100 && !world->IsRunning() && !HasFailed(*world); ++frame) Run(1);
         return world;
     }
+    // The one that the disc has.
+    template <class World>
+    Ref<World> LoadFromDisc(const std::string& name) {
+        YAML::Node source = YAML::LoadFile(HOUSE "/Disc/Worlds/" + name + ".yaml");
+        return LoadTemplate<World>(WriteWorld(name + ".yaml", source), name);
+    }
     // For worlds that the game loads by itself.
     void PackWorld(const std::string& source, const std::string& name) {
         PackTemplate(MakeTemplate(source, name), name);
