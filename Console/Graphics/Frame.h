@@ -1,6 +1,7 @@
 // The frame buffer.
 #pragma once
 
+#include <algorithm>
 #include <vector>
 
 #include "Console/Graphics.h"
@@ -20,8 +21,18 @@ Frame& GetFrame();
 
 constexpr Rectangle WholeFrame{0, 0, FrameWidth, FrameHeight};
 
-Rectangle Intersect(const Rectangle& a, const Rectangle& b);
-Rectangle Unite(const Rectangle& a, const Rectangle& b);
+inline Rectangle Intersect(const Rectangle& a, const Rectangle& b) {
+    int left = std::max(a.m_iX, b.m_iX), top = std::max(a.m_iY, b.m_iY);
+    int right = std::min(a.m_iX + a.m_iWidth, b.m_iX + b.m_iWidth);
+    int bottom = std::min(a.m_iY + a.m_iHeight, b.m_iY + b.m_iHeight);
+    return {left, top, std::max(0, right - left), std::max(0, bottom - top)};
+}
+
+inline Rectangle Unite(const Rectangle& a, const Rectangle& b) {
+    int left = std::min(a.m_iX, b.m_iX), top = std::min(a.m_iY, b.m_iY);
+    return {left, top, std::max(a.m_iX + a.m_iWidth, b.m_iX + b.m_iWidth) - left,
+            std::max(a.m_iY + a.m_iHeight, b.m_iY + b.m_iHeight) - top};
+}
 
 inline bool Overlap(const Rectangle& a, const Rectangle& b) {
     return a.m_iX < b.m_iX + b.m_iWidth && b.m_iX < a.m_iX + a.m_iWidth && a.m_iY < b.m_iY + b.m_iHeight &&

@@ -15,6 +15,7 @@ namespace Console {
 constexpr size_t RecordedBytesLimit = 64 << 20;
 
 static std::vector<RecordedDraw> s_axDraws;
+static std::vector<ScreenTriangles> s_axTriangles;  // of each draw; there may be more from earlier frames
 static size_t s_iRecordedBytes = 0;
 
 static RecordedDraw& Record(const PipeState& state, Primitive primitive, const VertexLayout& layout,
@@ -40,15 +41,20 @@ void Draw(const PipeState& state, Primitive primitive, const VertexLayout& layou
 void DrawIndexed(const PipeState& state, Primitive primitive, const VertexLayout& layout, const void* vertices,
                  std::span<const uint16_t> indices) {
     if (indices.empty()) return;
-    auto [lowest, highest] = std::minmax_element(indices.begin(), indices.end());
+    uint16_t lowest = indices[0], highest = indices[0];
+    for (uint16_t index : indices) {
+        lowest = std::min(lowest, index);
+        highest = std::max(highest, index);
+    }
     auto stride = size_t(layout.m_iStride);
-    const uint8_t* first = static_cast<const uint8_t*>(vertices) + *lowest * stride;
-    RecordedDraw& draw = Record(state, primitive, layout, {first, size_t(*highest - *lowest + 1) * stride});
-    draw.m_aiIndices.reserve(indices.size());
-    for (uint16_t index : indices) draw.m_aiIndices.push_back(uint16_t(index - *lowest));
+    const uint8_t* first = static_cast<const uint8_t*>(vertices) + lowest * stride;
+    RecordedDraw& draw = Record(state, primitive, layout, {first, size_t(highest - lowest + 1) * stride});
+    draw.m_aiIndices.assign(indices.begin(), indices.end());
+    for (uint16_t& index : draw.m_aiIndices) index = uint16_t(index - lowest);
 }
 
-static void PaintTile(const Rectangle& tile, std::span<const ScreenTriangles> triangles) {
+static void PaintTile(const Rectangle& tile) {
+    const auto triangles = std::span(s_axTriangles).first(s_axDraws.size());
     thread_local Painter painter;
     auto touches = [&](const auto& drawn) { return Overlap(tile, drawn.m_xBounds); };
     if (std::none_of(triangles.begin(), triangles.end(), touches)) return;
@@ -65,14 +71,13 @@ static void PaintTile(const Rectangle& tile, std::span<const ScreenTriangles> tr
 
 void FinishDrawing() {
     if (s_axDraws.empty()) return;
-    std::vector<ScreenTriangles> triangles(s_axDraws.size());
-    RunOnAllCores(int(s_axDraws.size()), [&](int i) { triangles[size_t(i)] = MakeTriangles(s_axDraws[size_t(i)]); });
+    s_axTriangles.resize(std::max(s_axTriangles.size(), s_axDraws.size()));
+    RunOnAllCores(int(s_axDraws.size()), [](int i) { MakeTriangles(s_axDraws[size_t(i)], s_axTriangles[size_t(i)]); });
 
     constexpr int Columns = (FrameWidth + TileWidth - 1) / TileWidth,
                   Rows = (FrameHeight + TileHeight - 1) / TileHeight;
-    RunOnAllCores(Columns * Rows, [&](int i) {
-        PaintTile(Intersect({i % Columns * TileWidth, i / Columns * TileHeight, TileWidth, TileHeight}, WholeFrame),
-                  triangles);
+    RunOnAllCores(Columns * Rows, [](int i) {
+        PaintTile(Intersect({i % Columns * TileWidth, i / Columns * TileHeight, TileWidth, TileHeight}, WholeFrame));
     });
     s_axDraws.clear();
     s_iRecordedBytes = 0;

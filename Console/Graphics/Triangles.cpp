@@ -1,5 +1,7 @@
 #include "Console/Graphics/Triangles.h"
 
+#include <optional>
+
 #include "Console/Graphics/Clipping.h"
 #include "Console/Graphics/Frame.h"
 
@@ -9,63 +11,80 @@ namespace {
 
 class TriangleMaker {
 public:
-    explicit TriangleMaker(const RecordedDraw& draw)
+    TriangleMaker(const RecordedDraw& draw, ScreenTriangles& result)
         : m_xDraw(draw),
           m_xConstants(draw.m_xState.m_xConstants),
-          m_iVertices(draw.m_aiVertices.size() / size_t(draw.m_xLayout.m_iStride)),
+          m_xShader(draw.m_xState, draw.m_xLayout),
           m_iVectors(CountVertexVectors(draw.m_xState.m_xKey)),
-          m_xArea(Intersect(m_xConstants.m_xScissor, WholeFrame)) {}
+          m_xArea(Intersect(m_xConstants.m_xScissor, WholeFrame)),
+          m_xResult(result) {}
 
-    ScreenTriangles Make() {
-        ShadeVertices();
+    void Make() {
+        m_xResult.m_axVectors.clear();
+        m_xResult.m_axTriangles.clear();
+        m_xResult.m_xBounds = {};
+        MoveVertices();
         ConnectVertices();
-        for (size_t i = 0; i < m_axVectors.size(); i += m_iVectors) MoveToScreen(&m_axVectors[i]);
-        return KeepVisible();
     }
 
 private:
-    using Corners = std::array<uint32_t, 3>;
+    // Most vertices belong to nothing that is seen. They are moved, but neither lit nor kept.
+    struct Vertex {
+        Vector4 m_xClipPosition, m_xPlace;  // the place only when no code is set
+        uint8_t m_iClipCodes;
+        uint32_t m_iRow;  // in the result, or NoRow
+    };
+    static constexpr uint32_t NoRow = ~0u;
 
-    void ShadeVertices();
+    void MoveVertices();
     void ConnectVertices();
-    uint32_t GetCorner(int number) const;
+    size_t GetVertex(int number) const;
     void AddTriangle(int a, int b, int c);
     void AddLine(int a, int b);
     void AddPoint(int a);
 
-    void ClipAndAdd(const Corners& corners);
-    void MoveToScreen(Vector4* vertex) const;
-    ScreenTriangles KeepVisible();
-    bool IsCulled(const Corners& corners) const;
-    Rectangle GetBounds(const Corners& corners) const;
-
     // A corner that lies beside a vertex, by half pixels.
     struct MovedCorner {
-        uint32_t m_iVertex;
+        size_t m_iVertex;
         float m_fX, m_fY;
     };
     void AddQuad(const MovedCorner (&corners)[4]);
 
+    const uint8_t* GetBytes(size_t vertex) const {
+        return &m_xDraw.m_aiVertices[vertex * size_t(m_xDraw.m_xLayout.m_iStride)];
+    }
+    uint32_t KeepVertex(size_t vertex);
+    std::vector<Vector4> ShadeForClipping(size_t vertex) const;
+    void ClipAndAdd(const Vector4* const (&corners)[3], uint8_t codes);
+
+    Vector4 MoveToScreen(Vector4 position) const;
+    std::optional<Rectangle> FindVisible(Vector4 a, Vector4 b, Vector4 c) const;
+    void Keep(const std::array<uint32_t, 3>& rows, const Rectangle& bounds);
+
     const RecordedDraw& m_xDraw;
     const PipeConstants& m_xConstants;
-    const size_t m_iVertices;
-    const size_t m_iVectors;  // of each
+    const VertexShader m_xShader;
+    const size_t m_iVectors;  // of each vertex
     const Rectangle m_xArea;
-    std::vector<Vector4> m_axVectors;
-    std::vector<Corners> m_aiTriangles;
+    static thread_local std::vector<Vertex> m_axVertices;
+    ScreenTriangles& m_xResult;
 };
 
-void TriangleMaker::ShadeVertices() {
-    const VertexShader shader(m_xDraw.m_xState, m_xDraw.m_xLayout);
-    const auto stride = size_t(m_xDraw.m_xLayout.m_iStride);
-    m_axVectors.resize(m_iVertices * m_iVectors);
-    for (size_t i = 0; i < m_iVertices; ++i) {
-        shader.Shade(&m_xDraw.m_aiVertices[i * stride], &m_axVectors[i * m_iVectors]);
+thread_local std::vector<TriangleMaker::Vertex> TriangleMaker::m_axVertices;
+
+void TriangleMaker::MoveVertices() {
+    const size_t count = m_xDraw.m_aiVertices.size() / size_t(m_xDraw.m_xLayout.m_iStride);
+    m_axVertices.clear();
+    m_axVertices.reserve(count);
+    for (size_t i = 0; i < count; ++i) {
+        Vector4 position = m_xShader.GetPosition(GetBytes(i));
+        uint8_t codes = GetClipCodes(position);
+        m_axVertices.push_back({position, codes ? Vector4{} : MoveToScreen(position), codes, NoRow});
     }
 }
 
 void TriangleMaker::ConnectVertices() {
-    const int count = int(m_xDraw.m_aiIndices.empty() ? m_iVertices : m_xDraw.m_aiIndices.size());
+    const int count = int(m_xDraw.m_aiIndices.empty() ? m_axVertices.size() : m_xDraw.m_aiIndices.size());
     switch (m_xDraw.m_ePrimitive) {
         case Primitive::Points:
             for (int i = 0; i < count; ++i) AddPoint(i);
@@ -94,19 +113,27 @@ void TriangleMaker::ConnectVertices() {
     }
 }
 
-uint32_t TriangleMaker::GetCorner(int number) const {
-    size_t vertex = m_xDraw.m_aiIndices.empty() ? size_t(number) : m_xDraw.m_aiIndices[size_t(number)];
-    return uint32_t(vertex * m_iVectors);
+size_t TriangleMaker::GetVertex(int number) const {
+    return m_xDraw.m_aiIndices.empty() ? size_t(number) : m_xDraw.m_aiIndices[size_t(number)];
 }
 
-void TriangleMaker::AddTriangle(int a, int b, int c) {
-    ClipAndAdd({GetCorner(a), GetCorner(b), GetCorner(c)});
+void TriangleMaker::AddTriangle(int first, int second, int third) {
+    const size_t corners[] = {GetVertex(first), GetVertex(second), GetVertex(third)};
+    const Vertex &a = m_axVertices[corners[0]], &b = m_axVertices[corners[1]], &c = m_axVertices[corners[2]];
+    if (a.m_iClipCodes & b.m_iClipCodes & c.m_iClipCodes) return;
+    if (uint8_t codes = a.m_iClipCodes | b.m_iClipCodes | c.m_iClipCodes) {
+        auto shadedA = ShadeForClipping(corners[0]), shadedB = ShadeForClipping(corners[1]),
+             shadedC = ShadeForClipping(corners[2]);
+        ClipAndAdd({shadedA.data(), shadedB.data(), shadedC.data()}, codes);
+    } else if (auto bounds = FindVisible(a.m_xPlace, b.m_xPlace, c.m_xPlace)) {
+        Keep({KeepVertex(corners[0]), KeepVertex(corners[1]), KeepVertex(corners[2])}, *bounds);
+    }
 }
 
 // A line is a quad of one pixel's width. Widening it before it is clipped keeps it right where it ends behind the eye.
 void TriangleMaker::AddLine(int a, int b) {
-    uint32_t first = GetCorner(a), second = GetCorner(b);
-    Vector4 from = m_axVectors[first], to = m_axVectors[second];
+    size_t first = GetVertex(a), second = GetVertex(b);
+    Vector4 from = m_axVertices[first].m_xClipPosition, to = m_axVertices[second].m_xClipPosition;
     float x = (to[0] * from[3] - from[0] * to[3]) * m_xConstants.m_fViewportWidth;
     float y = (to[1] * from[3] - from[1] * to[3]) * m_xConstants.m_fViewportHeight;
     float length = std::sqrt(x * x + y * y);
@@ -117,94 +144,100 @@ void TriangleMaker::AddLine(int a, int b) {
 }
 
 void TriangleMaker::AddPoint(int a) {
-    uint32_t vertex = GetCorner(a);
+    size_t vertex = GetVertex(a);
     AddQuad({{vertex, -1, 1}, {vertex, 1, 1}, {vertex, 1, -1}, {vertex, -1, -1}});
 }
 
 void TriangleMaker::AddQuad(const MovedCorner (&corners)[4]) {
-    auto first = uint32_t(m_axVectors.size()), step = uint32_t(m_iVectors);
-    for (const MovedCorner& corner : corners) {
-        size_t start = m_axVectors.size();
-        m_axVectors.resize(start + m_iVectors);
-        std::copy_n(&m_axVectors[corner.m_iVertex], m_iVectors, &m_axVectors[start]);
-        Vector4& place = m_axVectors[start];
-        place[0] += corner.m_fX / m_xConstants.m_fViewportWidth * place[3];
-        place[1] += corner.m_fY / m_xConstants.m_fViewportHeight * place[3];
+    std::vector<Vector4> shaded[4];
+    uint8_t codes[4];
+    for (size_t i = 0; i < 4; ++i) {
+        shaded[i] = ShadeForClipping(corners[i].m_iVertex);
+        Vector4& place = shaded[i][0];
+        place[0] += corners[i].m_fX / m_xConstants.m_fViewportWidth * place[3];
+        place[1] += corners[i].m_fY / m_xConstants.m_fViewportHeight * place[3];
+        codes[i] = GetClipCodes(place);
     }
-    ClipAndAdd({first, first + step, first + 2 * step});
-    ClipAndAdd({first, first + 2 * step, first + 3 * step});
+    for (size_t i = 1; i < 3; ++i) {
+        if (codes[0] & codes[i] & codes[i + 1]) continue;
+        ClipAndAdd({shaded[0].data(), shaded[i].data(), shaded[i + 1].data()}, codes[0] | codes[i] | codes[i + 1]);
+    }
 }
 
-void TriangleMaker::ClipAndAdd(const Corners& corners) {
-    uint8_t all = 0xff, any = 0;
-    for (uint32_t corner : corners) {
-        uint8_t codes = GetClipCodes(m_axVectors[corner]);
-        all &= codes;
-        any |= codes;
+std::vector<Vector4> TriangleMaker::ShadeForClipping(size_t vertex) const {
+    std::vector<Vector4> shaded(m_iVectors);
+    shaded[0] = m_axVertices[vertex].m_xClipPosition;
+    m_xShader.Shade(GetBytes(vertex), &shaded[1]);
+    return shaded;
+}
+
+void TriangleMaker::ClipAndAdd(const Vector4* const (&corners)[3], uint8_t codes) {
+    std::vector<Vector4> polygon = ClipTriangle(corners, m_iVectors, codes);
+    for (size_t i = 0; i < polygon.size(); i += m_iVectors) {
+        Vector4* vertex = &polygon[i];
+        *vertex = MoveToScreen(*vertex);
+        for (size_t part = 1; part < m_iVectors; ++part) vertex[part] *= (*vertex)[3];
     }
-    if (all) return;
-    if (!any) {
-        m_aiTriangles.push_back(corners);
-        return;
-    }
-    std::vector<Vector4> polygon =
-        ClipTriangle({&m_axVectors[corners[0]], &m_axVectors[corners[1]], &m_axVectors[corners[2]]}, m_iVectors, any);
-    auto first = uint32_t(m_axVectors.size()), step = uint32_t(m_iVectors);
-    m_axVectors.insert(m_axVectors.end(), polygon.begin(), polygon.end());
-    for (uint32_t next = first + 2 * step; next < m_axVectors.size(); next += step) {
-        m_aiTriangles.push_back({first, next - step, next});
+    auto first = uint32_t(m_xResult.m_axVectors.size()), step = uint32_t(m_iVectors);
+    m_xResult.m_axVectors.insert(m_xResult.m_axVectors.end(), polygon.begin(), polygon.end());
+    for (uint32_t next = first + 2 * step; next < m_xResult.m_axVectors.size(); next += step) {
+        const Vector4* vectors = m_xResult.m_axVectors.data();
+        if (auto bounds = FindVisible(vectors[first], vectors[next - step], vectors[next])) {
+            Keep({first, next - step, next}, *bounds);
+        }
     }
 }
 
 // Places are rounded to sixteenths of a pixel, so that corners that are meant to be the same are.
-void TriangleMaker::MoveToScreen(Vector4* vertex) const {
+Vector4 TriangleMaker::MoveToScreen(Vector4 position) const {
     constexpr float Parts = 16;
-    Vector4 place = *vertex;
-    float scale = 1 / place[3];
-    float x = m_xConstants.m_fViewportX + (0.5f + 0.5f * place[0] * scale) * m_xConstants.m_fViewportWidth;
-    float y = m_xConstants.m_fViewportY + (0.5f - 0.5f * place[1] * scale) * m_xConstants.m_fViewportHeight;
-    *vertex = Vector4{std::nearbyint(x * Parts) / Parts, std::nearbyint(y * Parts) / Parts,
-                      (1 + place[2] * scale) * float(FarthestDepth), scale};
-    for (size_t i = 1; i < m_iVectors; ++i) vertex[i] *= scale;
+    float scale = 1 / position[3];
+    float x = m_xConstants.m_fViewportX + (0.5f + 0.5f * position[0] * scale) * m_xConstants.m_fViewportWidth;
+    float y = m_xConstants.m_fViewportY + (0.5f - 0.5f * position[1] * scale) * m_xConstants.m_fViewportHeight;
+    return Vector4{std::nearbyint(x * Parts) / Parts, std::nearbyint(y * Parts) / Parts,
+                   (1 + position[2] * scale) * float(FarthestDepth), scale};
 }
 
-ScreenTriangles TriangleMaker::KeepVisible() {
-    ScreenTriangles triangles;
-    triangles.m_axTriangles.reserve(m_aiTriangles.size());
-    for (const Corners& corners : m_aiTriangles) {
-        Rectangle bounds = GetBounds(corners);
-        if (bounds.m_iWidth == 0 || bounds.m_iHeight == 0 || IsCulled(corners)) continue;
-        triangles.m_axTriangles.push_back({corners, bounds});
-        triangles.m_xBounds = triangles.m_axTriangles.size() == 1 ? bounds : Unite(triangles.m_xBounds, bounds);
+uint32_t TriangleMaker::KeepVertex(size_t number) {
+    Vertex& vertex = m_axVertices[number];
+    if (vertex.m_iRow == NoRow) {
+        vertex.m_iRow = uint32_t(m_xResult.m_axVectors.size());
+        m_xResult.m_axVectors.resize(vertex.m_iRow + m_iVectors);
+        Vector4* row = &m_xResult.m_axVectors[vertex.m_iRow];
+        *row = vertex.m_xPlace;
+        m_xShader.Shade(GetBytes(number), row + 1);
+        for (size_t i = 1; i < m_iVectors; ++i) row[i] *= vertex.m_xPlace[3];
     }
-    triangles.m_axVectors = std::move(m_axVectors);
-    return triangles;
+    return vertex.m_iRow;
 }
 
-bool TriangleMaker::IsCulled(const Corners& corners) const {
-    Vector4 start = m_axVectors[corners[0]];
-    Vector4 first = m_axVectors[corners[1]] - start, second = m_axVectors[corners[2]] - start;
+// Gives the pixels whose middles may lie inside, as far as the scissor lets them; nothing when there are none or when
+// this side of the triangle is not painted.
+std::optional<Rectangle> TriangleMaker::FindVisible(Vector4 a, Vector4 b, Vector4 c) const {
+    Vector4 first = b - a, second = c - a;
     float area = first[0] * second[1] - second[0] * first[1];
-    if (area == 0) return true;
-    if (m_xDraw.m_ePrimitive < Primitive::Triangles) return false;
-    bool clockwise = area > 0;
-    return m_xDraw.m_xState.m_xKey.m_eCull == (clockwise ? Cull::Front : Cull::Back);
-}
+    if (area == 0) return {};
+    bool clockwise = area > 0, hasSides = m_xDraw.m_ePrimitive >= Primitive::Triangles;
+    if (hasSides && m_xDraw.m_xState.m_xKey.m_eCull == (clockwise ? Cull::Front : Cull::Back)) return {};
 
-// The pixels whose middles may lie inside, as far as the scissor lets them.
-Rectangle TriangleMaker::GetBounds(const Corners& corners) const {
-    Vector4 a = m_axVectors[corners[0]], b = m_axVectors[corners[1]], c = m_axVectors[corners[2]];
     Vector4 low = a < b ? a : b, high = a > b ? a : b;
     low = low < c ? low : c;
     high = high > c ? high : c;
     int left = RoundHalfDown(low[0]), top = RoundHalfDown(low[1]);
-    return Intersect(m_xArea, {left, top, RoundHalfDown(high[0]) - left, RoundHalfDown(high[1]) - top});
+    Rectangle bounds = Intersect(m_xArea, {left, top, RoundHalfDown(high[0]) - left, RoundHalfDown(high[1]) - top});
+    if (bounds.m_iWidth == 0 || bounds.m_iHeight == 0) return {};
+    return bounds;
+}
+
+void TriangleMaker::Keep(const std::array<uint32_t, 3>& rows, const Rectangle& bounds) {
+    m_xResult.m_xBounds = m_xResult.m_axTriangles.empty() ? bounds : Unite(m_xResult.m_xBounds, bounds);
+    m_xResult.m_axTriangles.push_back({rows, bounds});
 }
 
 }  // namespace
 
-ScreenTriangles MakeTriangles(const RecordedDraw& draw) {
-    return TriangleMaker(draw).Make();
+void MakeTriangles(const RecordedDraw& draw, ScreenTriangles& triangles) {
+    TriangleMaker(draw, triangles).Make();
 }
 
 }  // namespace Console

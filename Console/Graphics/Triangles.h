@@ -20,6 +20,7 @@ struct ScreenTriangles {
     Rectangle m_xBounds;  // of them all
 };
 
-ScreenTriangles MakeTriangles(const RecordedDraw& draw);
+// Writes over the triangles of an earlier draw, whose memory is used again.
+void MakeTriangles(const RecordedDraw& draw, ScreenTriangles& triangles);
 
 }  // namespace Console

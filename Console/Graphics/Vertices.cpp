@@ -2,12 +2,6 @@
 
 namespace Console {
 
-static Vector4 ReadVector3(const uint8_t* bytes) {
-    float values[3];
-    std::memcpy(values, bytes, sizeof values);
-    return Vector4{values[0], values[1], values[2], 1};
-}
-
 static Vector4 ReadVector2(const uint8_t* bytes) {
     float values[2];
     std::memcpy(values, bytes, sizeof values);
@@ -39,13 +33,11 @@ VertexShader::VertexShader(const PipeState& state, const VertexLayout& layout)
 }
 
 void VertexShader::Shade(const uint8_t* vertex, Vector4* out) const {
-    size_t slot = m_xLayout.m_iMatrix < 0 ? m_xConstants.m_iMatrix : vertex[m_xLayout.m_iMatrix] % MatrixLimit;
-    const ViewMatrices& matrices = m_axMatrices[slot];
-    Vector4 position = matrices.m_xPosition.TransformPoint(ReadVector3(vertex + m_xLayout.m_iPosition));
-    *out++ = m_xProjection.Transform(position);
-
-    Vector4 normal = ReadNormal(vertex);
-    if (m_bLit) normal = Normalise3(matrices.m_xNormal.TransformDirection(normal));
+    Vector4 position{}, normal{};  // in view space; only light asks for them
+    if (m_bLit) {
+        position = GetViewPosition(vertex);
+        normal = Normalise3(GetMatrices(vertex).m_xNormal.TransformDirection(ReadNormal(vertex)));
+    }
     const Vector4* colours = out;
     for (int i = 0; i < m_xKey.m_iChannels; ++i) *out++ = ShadeChannel(size_t(i), ReadColour(vertex), position, normal);
     for (int i = 0; i < m_xKey.m_iCoordinates; ++i) *out++ = Generate(size_t(i), vertex, colours[0]);

@@ -14,11 +14,20 @@ inline size_t CountVertexVectors(const PipeKey& key) {
     return 1u + key.m_iChannels + key.m_iCoordinates;
 }
 
+inline Vector4 ReadVector3(const uint8_t* bytes) {
+    float values[3];
+    std::memcpy(values, bytes, sizeof values);
+    return Vector4{values[0], values[1], values[2], 1};
+}
+
 class VertexShader {
 public:
     VertexShader(const PipeState& state, const VertexLayout& layout);
 
-    // The position is in clip space. Colours are 0 to 255, coordinates s, t and their divisor q.
+    // In clip space.
+    Vector4 GetPosition(const uint8_t* vertex) const { return m_xProjection.Transform(GetViewPosition(vertex)); }
+
+    // The vectors that follow the position. Colours are 0 to 255, coordinates s, t and their divisor q.
     void Shade(const uint8_t* vertex, Vector4* out) const;
 
 private:
@@ -26,6 +35,13 @@ private:
         Columns m_xPosition, m_xNormal;
     };
 
+    const ViewMatrices& GetMatrices(const uint8_t* vertex) const {
+        return m_axMatrices[m_xLayout.m_iMatrix < 0 ? m_xConstants.m_iMatrix
+                                                    : vertex[m_xLayout.m_iMatrix] % MatrixLimit];
+    }
+    Vector4 GetViewPosition(const uint8_t* vertex) const {
+        return GetMatrices(vertex).m_xPosition.TransformPoint(ReadVector3(vertex + m_xLayout.m_iPosition));
+    }
     Vector4 ReadNormal(const uint8_t* vertex) const;
     Vector4 ReadColour(const uint8_t* vertex) const;
     Vector4 ReadSource(CoordinateSource source, const uint8_t* vertex, Vector4 colour) const;
