@@ -1,44 +1,44 @@
 #include "Console/Graphics/Combiner.h"
 
-#include <algorithm>
-
 namespace Console {
 
-// A plane or a constant: their sum, one of them being 0.
-struct Operand {
-    const int16_t* m_aiValues;
-    int16_t m_iConstant;
-
-    int16_t operator[](int i) const { return int16_t(m_aiValues[i] + m_iConstant); }
-};
-
-static const Plane s_aiZero{};
-
-static Operand Constant(int value) {
-    return {s_aiZero.data(), int16_t(value)};
+static Plane Fill(int value) {
+    Plane plane;
+    plane.fill(int16_t(value));
+    return plane;
 }
 
-struct StageOperands {
-    const PipeState& m_xState;
-    const CombinerStage& m_xStage;
-    const Colour& m_xConstant;
+static void Fill(ColourPlanes& planes, const std::array<int16_t, 4>& values) {
+    for (size_t i = 0; i < 4; ++i) planes[i] = Fill(values[i]);
+}
+
+struct Operand {
+    const Plane* m_aiValues;
+    Changes m_iReads = 0;
+};
+
+// Where the inputs of one stage lie.
+struct StageInputs {
     const CombinerInputs& m_xInputs;
-    const ColourPlanes* m_pxPrevious;  // null for the first stage
+    const CombinerStage& m_xStage;
+    const size_t m_iNumber;
+    const CombinerStep* m_axPrevious;  // the four steps of the stage before; null for the first one
 
     Operand Raster(size_t channel) const {
-        return m_xStage.m_iChannel < 0 ? Constant(0)
-                                       : Operand{m_xInputs.m_axRaster[size_t(m_xStage.m_iChannel)][channel].data(), 0};
+        if (m_xStage.m_iChannel < 0) return {&m_xInputs.m_xZero[channel]};
+        auto raster = size_t(m_xStage.m_iChannel);
+        return {&m_xInputs.m_axRaster[raster][channel], GetRasterChange(raster, channel)};
     }
     Operand Texture(size_t channel) const {
-        bool read = m_xStage.m_iTexture >= 0 && m_xStage.m_iCoordinate >= 0;
-        return read ? Operand{m_xInputs.m_xTexture[channel].data(), 0} : Constant(255);
+        if (!ReadsTexture(m_xStage)) return {&m_xInputs.m_xOne[channel]};
+        return {&m_xInputs.m_xTexture[channel], TextureChanges};
     }
     Operand Previous(size_t channel) const {
-        return m_pxPrevious ? Operand{(*m_pxPrevious)[channel].data(), 0} : Constant(0);
+        if (!m_axPrevious) return {&m_xInputs.m_xZero[channel]};
+        return {m_axPrevious[channel].m_aiOut, m_axPrevious[channel].m_iReads};
     }
-    Operand Register(size_t number, size_t channel) const {
-        return Constant(m_xState.m_xConstants.m_aiRegisters[number][channel]);
-    }
+    Operand Register(size_t number, size_t channel) const { return {&m_xInputs.m_axRegisters[number][channel]}; }
+    Operand Constant(size_t channel) const { return {&m_xInputs.m_axConstants[m_iNumber][channel]}; }
 
     Operand Get(ColourInput input, size_t channel) const {
         switch (input) {
@@ -67,15 +67,15 @@ struct StageOperands {
             case ColourInput::RasterAlpha:
                 return Raster(3);
             case ColourInput::One:
-                return Constant(255);
+                return {&m_xInputs.m_xOne[channel]};
             case ColourInput::Half:
-                return Constant(128);
+                return {&m_xInputs.m_xHalf[channel]};
             case ColourInput::Constant:
-                return Constant(channel == 0 ? m_xConstant.r : channel == 1 ? m_xConstant.g : m_xConstant.b);
+                return Constant(channel);
             case ColourInput::Zero:
                 break;
         }
-        return Constant(0);
+        return {&m_xInputs.m_xZero[channel]};
     }
 
     Operand Get(AlphaInput input, size_t channel) const {
@@ -93,86 +93,77 @@ struct StageOperands {
             case AlphaInput::Raster:
                 return Raster(channel);
             case AlphaInput::Constant:
-                return Constant(m_xConstant.a);
+                return Constant(channel);
             case AlphaInput::Zero:
                 break;
         }
-        return Constant(0);
+        return {&m_xInputs.m_xZero[channel]};
     }
 };
-
-// What follows the mixing: the same numbers for all pixels.
-struct Finish {
-    int16_t m_iBias, m_iTimes, m_iHalvings, m_iLowest, m_iHighest;
-
-    template <class Input>
-    Finish(const Combination<Input>& combination, bool last)
-        : m_iBias(int16_t(combination.m_iBias * 128)),
-          m_iTimes(combination.m_iScaleShift == 3 ? 1 : int16_t(1 << combination.m_iScaleShift)),
-          m_iHalvings(combination.m_iScaleShift == 3),
-          m_iLowest(combination.m_bClamp || last ? 0 : -1024),
-          m_iHighest(combination.m_bClamp || last ? 255 : 1023) {}
-
-    int16_t operator()(int16_t value) const {
-        value = int16_t(int16_t((value + m_iBias) * m_iTimes) >> m_iHalvings);
-        return std::min(std::max(value, m_iLowest), m_iHighest);
-    }
-};
-
-VECTORISED static void Mix(Operand a, Operand b, Operand c, Operand d, bool subtract, const Finish finish, int count,
-                           int16_t* __restrict out) {
-    const int16_t sign = subtract ? -1 : 1;
-    for (int i = 0; i < RoundToVectors(count); ++i) {
-        uint16_t part = c[i] & 255;
-        part = uint16_t(part + (part >> 7));
-        uint16_t mixed = uint16_t(uint16_t((a[i] & 255) * uint16_t(256 - part)) + uint16_t((b[i] & 255) * part) + 128);
-        out[i] = finish(int16_t(d[i] + int16_t(mixed >> 8) * sign));
-    }
-}
-
-VECTORISED static void AddWhere(Operand a, Operand b, Operand c, Operand d, bool equal, const Finish finish, int count,
-                                int16_t* __restrict out) {
-    for (int i = 0; i < RoundToVectors(count); ++i) {
-        int16_t first = a[i] & 255, second = b[i] & 255;
-        bool holds = equal ? first == second : first > second;
-        out[i] = finish(int16_t(d[i] + (holds ? c[i] & 255 : 0)));
-    }
-}
 
 template <class Input>
-static void Combine(const Combination<Input>& combination, const StageOperands& operands, const Finish& finish,
-                    size_t channel, int count, int16_t* out) {
-    bool red = combination.m_eOperation == CombinerOperation::IfRedGreater ||
-               combination.m_eOperation == CombinerOperation::IfRedEqual;
-    Operand a = operands.Get(combination.a, red ? 0 : channel), b = operands.Get(combination.b, red ? 0 : channel);
-    Operand c = operands.Get(combination.c, channel), d = operands.Get(combination.d, channel);
+static CombinerStep::Kind GetKind(const Combination<Input>& combination) {
+    using Kind = CombinerStep::Kind;
     switch (combination.m_eOperation) {
         case CombinerOperation::Add:
         case CombinerOperation::Subtract:
-            Mix(a, b, c, d, combination.m_eOperation == CombinerOperation::Subtract, finish, count, out);
-            break;
+            if (combination.a != Input::Zero) return Kind::Mixture;
+            return combination.b != Input::Zero ? Kind::Product : Kind::Nothing;
         case CombinerOperation::IfRedGreater:
         case CombinerOperation::IfGreater:
-            AddWhere(a, b, c, d, false, finish, count, out);
-            break;
+            return Kind::WhereGreater;
         case CombinerOperation::IfRedEqual:
         case CombinerOperation::IfEqual:
-            AddWhere(a, b, c, d, true, finish, count, out);
             break;
     }
+    return Kind::WhereEqual;
 }
 
-void CombineStage(const PipeState& state, size_t number, CombinerInputs& inputs, int count) {
-    const CombinerStage& stage = state.m_xKey.m_axStages[number];
-    StageOperands operands{state, stage, state.m_xConstants.m_axStageConstants[number], inputs,
-                           number > 0 ? &inputs.GetPrevious(number) : nullptr};
-    ColourPlanes& out = inputs.GetPrevious(number + 1);
-    bool last = number + 1 == state.m_xKey.m_iStages;
-    Finish finishColour(stage.m_xColour, last), finishAlpha(stage.m_xAlpha, last);
-    for (size_t channel = 0; channel < 3; ++channel) {
-        Combine(stage.m_xColour, operands, finishColour, channel, count, out[channel].data());
+template <class Input>
+static CombinerStep MakeStep(const Combination<Input>& combination, const StageInputs& inputs, size_t channel,
+                             bool last) {
+    const CombinerOperation operation = combination.m_eOperation;
+    const bool red = operation == CombinerOperation::IfRedGreater || operation == CombinerOperation::IfRedEqual;
+    const bool clamp = combination.m_bClamp || last, halves = combination.m_iScaleShift == 3;
+    const Operand a = inputs.Get(combination.a, red ? 0 : channel), b = inputs.Get(combination.b, red ? 0 : channel);
+    const Operand c = inputs.Get(combination.c, channel), d = inputs.Get(combination.d, channel);
+    return {.a = a.m_aiValues,
+            .b = b.m_aiValues,
+            .c = c.m_aiValues,
+            .d = d.m_aiValues,
+            .m_eKind = GetKind(combination),
+            .m_iReads = a.m_iReads | b.m_iReads | c.m_iReads | d.m_iReads,
+            .m_bSubtracts = operation == CombinerOperation::Subtract,
+            .m_bHalves = halves,
+            .m_aiBias = Fill(combination.m_iBias * 128),
+            .m_aiTimes = Fill(halves ? 1 : 1 << combination.m_iScaleShift),
+            .m_aiLowest = Fill(clamp ? 0 : -1024),
+            .m_aiHighest = Fill(clamp ? 255 : 1023)};
+}
+
+void Combiner::BeginDraw(const PipeState& state) {
+    const PipeKey& key = state.m_xKey;
+    const PipeConstants& constants = state.m_xConstants;
+    Fill(m_xInputs.m_xHalf, {128, 128, 128, 128});
+    Fill(m_xInputs.m_xOne, {255, 255, 255, 255});
+    for (size_t i = 0; i < 3; ++i) Fill(m_xInputs.m_axRegisters[i], constants.m_aiRegisters[i]);
+    m_iReads = 0;
+    m_iSteps = key.m_iStages * size_t(4);
+    for (size_t number = 0; number < key.m_iStages; ++number) {
+        const Colour& constant = constants.m_axStageConstants[number];
+        Fill(m_xInputs.m_axConstants[number], {constant.r, constant.g, constant.b, constant.a});
+
+        const CombinerStage& stage = key.m_axStages[number];
+        CombinerStep* steps = &m_axSteps[number * 4];
+        const StageInputs inputs{m_xInputs, stage, number, number > 0 ? steps - 4 : nullptr};
+        const bool last = number + 1 == key.m_iStages;
+        for (size_t channel = 0; channel < 4; ++channel) {
+            steps[channel] = channel < 3 ? MakeStep(stage.m_xColour, inputs, channel, last)
+                                         : MakeStep(stage.m_xAlpha, inputs, channel, last);
+            steps[channel].m_aiOut = &m_xInputs.m_axResults[number][channel];
+            m_iReads |= steps[channel].m_iReads;
+        }
     }
-    Combine(stage.m_xAlpha, operands, finishAlpha, 3, count, out[3].data());
 }
 
 }  // namespace Console

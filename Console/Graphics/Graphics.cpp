@@ -1,8 +1,8 @@
 // The way of a draw to the screen: Draw keeps a copy of all that it was given. When somebody needs the picture,
 // FinishDrawing turns each recorded draw into triangles on the screen (Triangles.cpp, with Vertices.cpp and
 // Clipping.cpp), all draws at once on all cores. Then the screen is cut into tiles, and each core takes one tile after
-// the other and paints into it what touches it, in the order of the draws (Painter.cpp, with Sampling.cpp, Combiner.cpp
-// and Blending.cpp). No pixel depends on which core painted it, so pictures are the same everywhere.
+// the other and paints into it what touches it, in the order of the draws (Painter.cpp, with Sampling.h, Combiner.h
+// and Blending.h). No pixel depends on which core painted it, so pictures are the same everywhere.
 #include "Console/Graphics.h"
 
 #include "Console/Graphics/Frame.h"
@@ -62,8 +62,9 @@ static void PaintTile(const Rectangle& tile) {
     painter.BeginTile(tile);
     for (size_t i = 0; i < triangles.size(); ++i) {
         if (!touches(triangles[i])) continue;
+        painter.BeginDraw(s_axDraws[i]);
         for (const ScreenTriangles::Triangle& triangle : triangles[i].m_axTriangles) {
-            if (touches(triangle)) painter.Paint(s_axDraws[i], triangles[i], triangle);
+            if (touches(triangle)) painter.Paint(triangles[i], triangle);
         }
     }
     painter.EndTile();

@@ -4,7 +4,6 @@
 #include <bit>
 #include <cmath>
 #include <cstring>
-#include <span>
 
 #include "Console/Graphics/Blending.h"
 #include "Console/Graphics/Frame.h"
@@ -48,37 +47,70 @@ void Painter::EndTile() {
     }
 }
 
-void Painter::Paint(const RecordedDraw& draw, const ScreenTriangles& triangles,
-                    const ScreenTriangles::Triangle& triangle) {
+void Painter::BeginDraw(const RecordedDraw& draw) {
+    const PipeKey& key = draw.m_xState.m_xKey;
+    m_pxDraw = &draw;
+    m_iVectors = CountVertexVectors(key);
+    m_iWritten =
+        std::bit_cast<uint32_t>(Colour{uint8_t(key.m_bWriteRed ? 255 : 0), uint8_t(key.m_bWriteGreen ? 255 : 0),
+                                       uint8_t(key.m_bWriteBlue ? 255 : 0), uint8_t(key.m_bWriteAlpha ? 255 : 0)});
+    m_bUsesDepth = key.m_eDepthCompare != Compare::Always || key.m_bDepthWrite || key.m_bFog;
+    m_xCombiner.BeginDraw(draw.m_xState);
+}
+
+void Painter::Paint(const ScreenTriangles& triangles, const ScreenTriangles::Triangle& triangle) {
     const Vector4* corners[3];
     for (size_t i = 0; i < 3; ++i) corners[i] = &triangles.m_axVectors[triangle.m_aiCorners[i]];
+    PaintTriangle(corners, Intersect(m_xTile, triangle.m_xBounds));
+}
+
+void Painter::PaintTriangle(const Vector4* const (&corners)[3], const Rectangle& inside) {
     Vector4 top = *corners[0], middle = *corners[1], bottom = *corners[2];
     if (middle[1] < top[1]) std::swap(top, middle);
     if (bottom[1] < middle[1]) std::swap(middle, bottom);
     if (middle[1] < top[1]) std::swap(top, middle);
 
-    SetSlopes(corners, CountVertexVectors(draw.m_xState.m_xKey));
-    const Edge across(top, bottom), upper(top, middle), lower(middle, bottom);
-    const Rectangle inside = Intersect(m_xTile, triangle.m_xBounds);
-    const int bend = RoundHalfDown(middle[1]);
-    for (int y = inside.m_iY; y < inside.m_iY + inside.m_iHeight; ++y) {
-        int left = across.Cross(y), right = (y < bend ? upper : lower).Cross(y);
-        if (left > right) std::swap(left, right);
-        left = std::max(left, inside.m_iX);
-        right = std::min(right, inside.m_iX + inside.m_iWidth);
-        if (left < right) AddRow(draw, *corners[0], left, right, y);
-    }
-    PaintBatch(draw);
+    const int start = inside.m_iY, end = inside.m_iY + inside.m_iHeight;
+    const int bend = std::min(std::max(start, RoundHalfDown(middle[1])), end);
+    const Edge across(top, bottom);
+    m_iGroups = 0;
+    AddRows(across, Edge(top, middle), *corners[0], inside, start, bend);
+    AddRows(across, Edge(middle, bottom), *corners[0], inside, bend, end);
+    if (m_iGroups == 0) return;
+    PaintGroups(SetSlopes(corners) & m_xCombiner.GetReads());
 }
 
-void Painter::SetSlopes(const Vector4* const (&corners)[3], size_t vectors) {
-    Vector4 first = *corners[1] - *corners[0], second = *corners[2] - *corners[0];
-    float scale = 1 / (first[0] * second[1] - second[0] * first[1]);
-    for (size_t i = 0; i < vectors; ++i) {
-        Vector4 start = corners[0][i], toFirst = corners[1][i] - start, toSecond = corners[2][i] - start;
-        m_axSlopes[i] = {start, (toFirst * second[1] - toSecond * first[1]) * scale,
+// Gives the colours that change over the triangle. The others are filled in here, once for all of its pixels.
+Changes Painter::SetSlopes(const Vector4* const (&corners)[3]) {
+    const Vector4 first = *corners[1] - *corners[0], second = *corners[2] - *corners[0];
+    const float scale = 1 / (first[0] * second[1] - second[0] * first[1]);
+    const size_t channels = m_pxDraw->m_xState.m_xKey.m_iChannels;
+    Changes changes = 0;
+    for (size_t i = 0; i < m_iVectors; ++i) {
+        Vector4 a = corners[0][i], b = corners[1][i], c = corners[2][i];
+        if (i > 0) {
+            if (i <= channels) changes |= FillFlatColours(i - 1, a, b, c);
+            a *= (*corners[0])[3];
+            b *= (*corners[1])[3];
+            c *= (*corners[2])[3];
+        }
+        const Vector4 toFirst = b - a, toSecond = c - a;
+        m_axSlopes[i] = {a, (toFirst * second[1] - toSecond * first[1]) * scale,
                          (toSecond * first[0] - toFirst * second[0]) * scale};
     }
+    return changes;
+}
+
+Changes Painter::FillFlatColours(size_t channel, Vector4 a, Vector4 b, Vector4 c) {
+    Changes changes = 0;
+    for (size_t part = 0; part < 4; ++part) {
+        if (a[part] == b[part] && a[part] == c[part]) {
+            m_xCombiner.m_xInputs.m_axRaster[channel][part].fill(int16_t(Limit(a[part], 0.0f, 255.0f) + 0.5f));
+        } else {
+            changes |= GetRasterChange(channel, part);
+        }
+    }
+    return changes;
 }
 
 Ramp Painter::GetRamp(size_t vector, size_t part) const {
@@ -86,149 +118,154 @@ Ramp Painter::GetRamp(size_t vector, size_t part) const {
     return {slope.m_xStart[part], slope.m_xPerColumn[part], slope.m_xPerRow[part]};
 }
 
-void Painter::AddRow(const RecordedDraw& draw, Vector4 origin, int left, int right, int y) {
-    static constexpr int16_t Masks[GroupSize][GroupSize] = {{-1, -1, -1, -1}, {-1}, {-1, -1}, {-1, -1, -1}};
-    int place = (y - m_xTile.m_iY) * TileWidth - m_xTile.m_iX;
-    const Vector4 rows = Vector4{} + (float(y) + 0.5f - origin[1]);
-    Vector4 columns = Vector4{0, 1, 2, 3} + (float(left) + 0.5f - origin[0]);
-    for (int x = left; x < right; x += GroupSize, columns += GroupSize) {
-        if (m_iGroups == BatchSize / GroupSize) PaintBatch(draw);
-        size_t group = m_iGroups++, first = group * GroupSize;
-        std::memcpy(&m_afColumn[first], &columns, sizeof columns);
-        std::memcpy(&m_afRow[first], &rows, sizeof rows);
-        std::memcpy(&m_aiMask[first], Masks[right - x < GroupSize ? right - x : 0], sizeof Masks[0]);
-        m_aiGroups[group] = place + x;
+// Puts down the pixels between two edges.
+void Painter::AddRows(const Edge& one, const Edge& other, Vector4 origin, const Rectangle& inside, int start, int end) {
+    Group* group = &m_axGroups[m_iGroups];
+    for (int y = start; y < end; ++y) {
+        const int a = one.Cross(y), b = other.Cross(y);
+        const int left = std::max(std::min(a, b), inside.m_iX),
+                  right = std::min(std::max(a, b), inside.m_iX + inside.m_iWidth);
+        const int place = (y - m_xTile.m_iY) * TileWidth - m_xTile.m_iX;
+        const float row = float(y) + 0.5f - origin[1];
+        for (int x = left; x < right; x += GroupSize) {
+            *group++ = {float(x) + 0.5f - origin[0], row, place + x, right - x};
+        }
+    }
+    m_iGroups = size_t(group - m_axGroups.data());
+}
+
+void Painter::Fetch(const TilePixels& tile, const Group* groups, Lane<uint32_t>& pixels) {
+    for (int group = 0; group < BatchGroups; ++group) {
+        const uint32_t* in = &tile[groups[group].m_iPlace];
+        uint32_t* out = &pixels[group * GroupSize];
+        ForEachPixel<GroupSize>([&](int i) { out[i] = in[i]; });
     }
 }
 
-void Painter::Fetch(const TilePixels& tile, Lane<uint32_t>& pixels) const {
-    uint32_t* out = pixels.data();
-    for (int place : std::span(m_aiGroups).first(m_iGroups)) {
-        std::memcpy(out, &tile[size_t(place)], GroupSize * sizeof(uint32_t));
-        out += GroupSize;
+void Painter::PutBack(const Lane<uint32_t>& pixels, const Group* groups, TilePixels& tile) {
+    for (int group = 0; group < BatchGroups; ++group) {
+        const uint32_t* in = &pixels[group * GroupSize];
+        uint32_t* out = &tile[groups[group].m_iPlace];
+        ForEachPixel<GroupSize>([&](int i) { out[i] = in[i]; });
     }
 }
 
-void Painter::PutBack(const Lane<uint32_t>& pixels, TilePixels& tile) const {
-    const uint32_t* in = pixels.data();
-    for (int place : std::span(m_aiGroups).first(m_iGroups)) {
-        std::memcpy(&tile[size_t(place)], in, GroupSize * sizeof(uint32_t));
-        in += GroupSize;
-    }
+static void SpreadDepth(const Ramp ramp, const Lane<float>& columns, const Lane<float>& rows, Lane<int32_t>& out) {
+    ForEachPixel([&](int i) { out[i] = Limit(int(ramp.At(columns[i], rows[i]) + 0.5f), 0, int(FarthestDepth) + 1); });
 }
 
-// Takes those pixels out of the mask that fail. Gives false when none is left.
-VECTORISED static bool TestDepth(const Ramp ramp, const Lane<float>& columns, const Lane<float>& rows, int compare,
-                                 int count, const Lane<uint32_t>& old, Out<Lane<uint32_t>> depths, Out<Mask> mask) {
-    const int less = compare & 1 ? -1 : 0, equal = compare & 2 ? -1 : 0, greater = compare & 4 ? -1 : 0;
-    int any = 0;
-    for (int i = 0; i < RoundToVectors(count); ++i) {
-        int depth = int(std::min(std::max(ramp.At(columns[i], rows[i]), 0.0f), float(FarthestDepth)) + 0.5f);
-        int passes = depth < int(old[i]) ? less : depth == int(old[i]) ? equal : greater;
-        depths[i] = uint32_t(depth);
-        mask[i] &= int16_t(passes);
-        any |= mask[i];
-    }
-    return any != 0;
+static void TestDepth(Compare compare, const Lane<int32_t>& depths, const Lane<uint32_t>& old,
+                      const Lane<int32_t>& covered, Mask& mask) {
+    const Comparison<int32_t> passes(compare);
+    ForEachPixel([&](int i) { mask[i] = int16_t(passes(depths[i], int32_t(old[i])) & covered[i]); });
 }
 
-VECTORISED static void KeepDepths(const Lane<uint32_t>& depths, const Mask& mask, int count,
-                                  Out<Lane<uint32_t>> frame) {
-    for (int i = 0; i < RoundToVectors(count); ++i) {
-        uint32_t depth = depths[i], old = frame[i];
-        frame[i] = mask[i] ? depth : old;
-    }
-}
-
-VECTORISED static void SpreadW(const Ramp ramp, const Lane<float>& columns, const Lane<float>& rows, int count,
-                               Out<Lane<float>> out) {
-    for (int i = 0; i < RoundToVectors(count); ++i) out[i] = 1 / ramp.At(columns[i], rows[i]);
-}
-
-VECTORISED static void SpreadColour(const Ramp ramp, const Lane<float>& columns, const Lane<float>& rows,
-                                    const Lane<float>& w, int count, Out<Plane> out) {
-    for (int i = 0; i < RoundToVectors(count); ++i) {
-        float value = ramp.At(columns[i], rows[i]) * w[i];
-        out[i] = int16_t(int(std::min(std::max(value, 0.0f), 255.0f) + 0.5f));
-    }
-}
-
-VECTORISED static void SpreadPlaces(const Ramp s, const Ramp t, const Ramp q, const Lane<float>& columns,
-                                    const Lane<float>& rows, int count, Out<TexturePlaces> out) {
-    for (int i = 0; i < RoundToVectors(count); ++i) {
-        float scale = 1 / q.At(columns[i], rows[i]);
-        out.m_afS[i] = s.At(columns[i], rows[i]) * scale;
-        out.m_afT[i] = t.At(columns[i], rows[i]) * scale;
-    }
+static void SpreadColour(const Ramp ramp, const Lane<float>& columns, const Lane<float>& rows, const Lane<float>& w,
+                         Plane& out) {
+    ForEachPixel(
+        [&](int i) { out[i] = Limit<int16_t>(int16_t(int(ramp.At(columns[i], rows[i]) * w[i] + 0.5f)), 0, 255); });
 }
 
 // How far apart the texels of neighbouring pixels lie, as a power of two. The logarithm is read off the number's own
 // exponent; its fraction goes straight from one power to the next.
-VECTORISED static void FindLevels(const Ramp s, const Ramp t, const Ramp q, const Lane<float>& columns,
-                                  const Lane<float>& rows, float width, float height, int count,
-                                  Out<TexturePlaces> out) {
-    for (int i = 0; i < RoundToVectors(count); ++i) {
-        float scale = 1 / q.At(columns[i], rows[i]);
-        float sPerColumn = (s.m_fPerColumn - out.m_afS[i] * q.m_fPerColumn) * scale * width;
-        float tPerColumn = (t.m_fPerColumn - out.m_afT[i] * q.m_fPerColumn) * scale * height;
-        float sPerRow = (s.m_fPerRow - out.m_afS[i] * q.m_fPerRow) * scale * width;
-        float tPerRow = (t.m_fPerRow - out.m_afT[i] * q.m_fPerRow) * scale * height;
+static void FindLevels(const Ramp& s, const Ramp& t, const Ramp& q, const Lane<float>& scales, float width,
+                       float height, TexturePlaces& places) {
+    ForEachPixel([&](int i) {
+        float scale = scales[i];
+        float sPerColumn = (s.m_fPerColumn - places.m_afS[i] * q.m_fPerColumn) * scale * width;
+        float tPerColumn = (t.m_fPerColumn - places.m_afT[i] * q.m_fPerColumn) * scale * height;
+        float sPerRow = (s.m_fPerRow - places.m_afS[i] * q.m_fPerRow) * scale * width;
+        float tPerRow = (t.m_fPerRow - places.m_afT[i] * q.m_fPerRow) * scale * height;
         float square =
             std::max(sPerColumn * sPerColumn + tPerColumn * tPerColumn, sPerRow * sPerRow + tPerRow * tPerRow);
-        out.m_afLevel[i] = 0.5f * (float(std::bit_cast<int32_t>(square)) / float(1 << 23) - 127);
+        places.m_afLevel[i] = 0.5f * (float(std::bit_cast<int32_t>(square)) / float(1 << 23) - 127);
+    });
+}
+
+void Painter::ReadTexture(const CombinerStage& stage, const Lane<float>& columns, const Lane<float>& rows) {
+    const Image& image = *m_pxDraw->m_apxImages[size_t(stage.m_iTexture)];
+    size_t vector = 1u + m_pxDraw->m_xState.m_xKey.m_iChannels + size_t(stage.m_iCoordinate);
+    const Ramp s = GetRamp(vector, 0), t = GetRamp(vector, 1), q = GetRamp(vector, 2);
+    TexturePlaces places;
+    Lane<float> scales;
+    ForEachPixel([&](int i) {
+        scales[i] = 1 / q.At(columns[i], rows[i]);
+        places.m_afS[i] = s.At(columns[i], rows[i]) * scales[i];
+        places.m_afT[i] = t.At(columns[i], rows[i]) * scales[i];
+    });
+    const Image::Level& largest = image.m_axLevels[0];
+    if (image.m_axLevels.size() > 1) {
+        FindLevels(s, t, q, scales, float(largest.m_iWidth), float(largest.m_iHeight), places);
     }
+    SampleImage(m_pxDraw->m_xState.m_xConstants.m_axTextures[size_t(stage.m_iTexture)], image, places,
+                m_xCombiner.m_xInputs.m_xTexture);
 }
 
-void Painter::PaintBatch(const RecordedDraw& draw) {
-    if (m_iGroups > 0) PaintPixels(draw, int(m_iGroups) * GroupSize);
-    m_iGroups = 0;
-}
-
-void Painter::PaintPixels(const RecordedDraw& draw, int count) {
-    const PipeState& state = draw.m_xState;
-    const PipeKey& key = state.m_xKey;
-    std::fill(m_aiMask.begin() + count, m_aiMask.begin() + RoundToVectors(count), int16_t(0));
-    Fetch(m_aiDepths, m_aiOldDepth);
-    if (!TestDepth(GetRamp(0, 2), m_afColumn, m_afRow, int(key.m_eDepthCompare), count, m_aiOldDepth, m_aiDepth,
-                   m_aiMask))
-        return;
-
-    SpreadW(GetRamp(0, 3), m_afColumn, m_afRow, count, m_afW);
-    for (size_t channel = 0; channel < key.m_iChannels; ++channel) {
-        for (size_t part = 0; part < 4; ++part) {
-            SpreadColour(GetRamp(1 + channel, part), m_afColumn, m_afRow, m_afW, count,
-                         m_xInputs.m_axRaster[channel][part]);
+void Painter::CombineColours(Changes changes, const Lane<float>& columns, const Lane<float>& rows) {
+    if (changes) {
+        const Ramp perW = GetRamp(0, 3);
+        Lane<float> w;
+        ForEachPixel([&](int i) { w[i] = 1 / perW.At(columns[i], rows[i]); });
+        for (Changes rest = changes; rest; rest &= rest - 1) {
+            auto i = size_t(std::countr_zero(rest));
+            SpreadColour(GetRamp(1 + i / 4, i % 4), columns, rows, w, m_xCombiner.m_xInputs.m_axRaster[i / 4][i % 4]);
         }
     }
-    for (size_t stage = 0; stage < key.m_iStages; ++stage) {
-        ReadTexture(draw, key.m_axStages[stage], count);
-        CombineStage(state, stage, m_xInputs, count);
+    const PipeKey& key = m_pxDraw->m_xState.m_xKey;
+    for (size_t i = 0; i < key.m_iStages; ++i) {
+        if (ReadsTexture(key.m_axStages[i])) ReadTexture(key.m_axStages[i], columns, rows);
+        m_xCombiner.RunStage(i);
     }
-    ColourPlanes& colour = m_xInputs.GetPrevious(key.m_iStages);
-    if (!TestAlpha(state, colour, count, m_aiMask)) return;
-    if (key.m_bFog) AddFog(state, m_aiDepth, count, colour);
-
-    Fetch(m_aiColours, m_aiColour);
-    Blend(state, colour, m_aiMask, count, m_aiColour);
-    PutBack(m_aiColour, m_aiColours);
-    if (!key.m_bDepthWrite) return;
-    KeepDepths(m_aiDepth, m_aiMask, count, m_aiOldDepth);
-    PutBack(m_aiOldDepth, m_aiDepths);
 }
 
-void Painter::ReadTexture(const RecordedDraw& draw, const CombinerStage& stage, int count) {
-    if (stage.m_iTexture < 0 || stage.m_iCoordinate < 0) return;
-    const Image& image = *draw.m_apxImages[size_t(stage.m_iTexture)];
-    size_t vector = 1u + draw.m_xState.m_xKey.m_iChannels + size_t(stage.m_iCoordinate);
-    Ramp s = GetRamp(vector, 0), t = GetRamp(vector, 1), q = GetRamp(vector, 2);
-    SpreadPlaces(s, t, q, m_afColumn, m_afRow, count, m_xPlaces);
-    const auto& levels = image.m_axLevels;
-    if (levels.size() > 1) {
-        FindLevels(s, t, q, m_afColumn, m_afRow, float(levels[0].m_iWidth), float(levels[0].m_iHeight), count,
-                   m_xPlaces);
+// The last batch is filled up with pixels behind the tile.
+void Painter::PaintGroups(Changes changes) {
+    m_xCombiner.BeginTriangle(changes);
+    for (int i = 0; i < BatchGroups; ++i)
+        m_axGroups[m_iGroups + size_t(i)] = {0, 0, TileWidth * TileHeight + GroupSize, 0};
+    for (size_t i = 0; i < m_iGroups; i += BatchGroups) PaintBatch(&m_axGroups[i], changes);
+}
+
+// The way of sixteen pixels through the pipe.
+void Painter::PaintBatch(const Group* groups, Changes changes) {
+    const PipeState& state = m_pxDraw->m_xState;
+    const PipeKey& key = state.m_xKey;
+    Lane<float> columns, rows;
+    Lane<int32_t> covered;
+    for (int group = 0; group < BatchGroups; ++group) {
+        const Group& from = groups[group];
+        const int first = group * GroupSize;
+        ForEachPixel<GroupSize>([&](int i) {
+            columns[first + i] = from.m_fColumn + float(i);
+            rows[first + i] = from.m_fRow;
+            covered[first + i] = from.m_iCovered > i ? -1 : 0;
+        });
     }
-    SampleImage(draw.m_xState.m_xConstants.m_axTextures[size_t(stage.m_iTexture)], image, m_xPlaces, count,
-                m_xInputs.m_xTexture);
+    Mask mask;
+    Lane<int32_t> depths;
+    Lane<uint32_t> frameDepths;
+    if (m_bUsesDepth) {
+        Fetch(m_aiDepths, groups, frameDepths);
+        SpreadDepth(GetRamp(0, 2), columns, rows, depths);
+        TestDepth(key.m_eDepthCompare, depths, frameDepths, covered, mask);
+        if (!IsAnyLeft(mask)) return;
+    } else {
+        ForEachPixel([&](int i) { mask[i] = int16_t(covered[i]); });
+    }
+
+    if (m_xCombiner.GetReads() & (changes | TextureChanges)) CombineColours(changes, columns, rows);
+    const ColourPlanes& colours = m_xCombiner.GetResult();
+    if (key.m_eAlphaCompare != Compare::Always) TestAlpha(state, colours[3], mask);
+    ColourPlanes fogged;
+    if (key.m_bFog) AddFog(state.m_xConstants, depths, colours, fogged);
+
+    Lane<uint32_t> frame;
+    Fetch(m_aiColours, groups, frame);
+    Blend(state, key.m_bFog ? fogged : colours, mask, m_iWritten, frame);
+    PutBack(frame, groups, m_aiColours);
+    if (!key.m_bDepthWrite) return;
+    ForEachPixel([&](int i) { frameDepths[i] = mask[i] ? uint32_t(depths[i]) : frameDepths[i]; });
+    PutBack(frameDepths, groups, m_aiDepths);
 }
 
 }  // namespace Console

@@ -173,11 +173,7 @@ std::vector<Vector4> TriangleMaker::ShadeForClipping(size_t vertex) const {
 
 void TriangleMaker::ClipAndAdd(const Vector4* const (&corners)[3], uint8_t codes) {
     std::vector<Vector4> polygon = ClipTriangle(corners, m_iVectors, codes);
-    for (size_t i = 0; i < polygon.size(); i += m_iVectors) {
-        Vector4* vertex = &polygon[i];
-        *vertex = MoveToScreen(*vertex);
-        for (size_t part = 1; part < m_iVectors; ++part) vertex[part] *= (*vertex)[3];
-    }
+    for (size_t i = 0; i < polygon.size(); i += m_iVectors) polygon[i] = MoveToScreen(polygon[i]);
     auto first = uint32_t(m_xResult.m_axVectors.size()), step = uint32_t(m_iVectors);
     m_xResult.m_axVectors.insert(m_xResult.m_axVectors.end(), polygon.begin(), polygon.end());
     for (uint32_t next = first + 2 * step; next < m_xResult.m_axVectors.size(); next += step) {
@@ -206,7 +202,6 @@ uint32_t TriangleMaker::KeepVertex(size_t number) {
         Vector4* row = &m_xResult.m_axVectors[vertex.m_iRow];
         *row = vertex.m_xPlace;
         m_xShader.Shade(GetBytes(number), row + 1);
-        for (size_t i = 1; i < m_iVectors; ++i) row[i] *= vertex.m_xPlace[3];
     }
     return vertex.m_iRow;
 }

@@ -8,8 +8,8 @@
 
 namespace Console {
 
-// A vertex is a row of vectors. The first one is its place in pixels, its depth, and 1 / w; the others are colours and
-// coordinates, already multiplied by 1 / w, so that they change evenly over the screen.
+// A vertex is a row of vectors. The first one is its place in pixels, its depth, and 1 / w; the others are its colours
+// and coordinates. Multiplied by 1 / w they change evenly over the screen.
 struct ScreenTriangles {
     struct Triangle {
         std::array<uint32_t, 3> m_aiCorners;  // the places of their rows
