@@ -226,9 +226,9 @@ void qdClear(const qColour& colour, uint32_t flags, float depth) {
 // By itself, so that no state of other draws gets in its way.
 void qdClearRect(const qColour& colour, uint32_t flags, int x, int y, int width, int height, float depth) {
     Console::PipeState state;
-    state.m_xKey.m_axStages[0] = {.m_iChannel = 0,
-                                  .m_xColour = {.d = Console::ColourInput::Raster},
-                                  .m_xAlpha = {.d = Console::AlphaInput::Raster}};
+    state.m_xKey.m_axStages[0] = {.m_xColour = {.d = Console::ColourInput::Constant},
+                                  .m_xAlpha = {.d = Console::AlphaInput::Constant}};
+    state.m_xConstants.m_axStageConstants[0] = {colour.r, colour.g, colour.b, qdFullAlpha(colour.a)};
     state.m_xKey.m_eDepthCompare = Console::Compare::Always;
     state.m_xKey.m_bDepthWrite = flags & qdClearDepth;
     state.m_xKey.m_bWriteRed = flags & 1;
@@ -239,10 +239,8 @@ void qdClearRect(const qColour& colour, uint32_t flags, int x, int y, int width,
     qdLoadCamera(state.m_xConstants);
     state.m_xConstants.m_axPositionMatrices[0] = qdMakePipeMatrix({});
 
-    qColour full{colour.r, colour.g, colour.b, qdFullAlpha(colour.a)};
     float left = float(x - s_xDisplay.m_xScreen.m_iWidth / 2), top = float(s_xDisplay.m_xScreen.m_iHeight / 2 - y);
     float right = left + float(width), bottom = top - float(height);
-    qdVertex2D corners[] = {
-        {left, top, depth, full}, {left, bottom, depth, full}, {right, top, depth, full}, {right, bottom, depth, full}};
+    qdVertex2D corners[] = {{left, top, depth}, {left, bottom, depth}, {right, top, depth}, {right, bottom, depth}};
     qdDraw(state, QPRIM_TRISTRIP, corners);
 }
