@@ -73,7 +73,9 @@ void COverlayMenu::ShowItems(size_t count) {
 }
 
 void COverlayMenu::Highlight(float seconds) {
-    const auto& settings = *GetEntityClass<CECMenu>();
+    static const CECMenu defaults;
+    const CECMenu* own = GetEntityClass<CECMenu>();
+    const CECMenu& settings = own ? *own : defaults;
     auto scale = [&](float size) {
         if (settings.m_bZoom && m_pxHighlighted) m_pxHighlighted->FadeScale(size, size, CVCurve::Linear, seconds);
     };
@@ -94,6 +96,7 @@ void COverlayMenu::Move(int step) {
 
 void COverlayMenu::Update() {
     CVWorldNodeGroup::Update();
+    if (!GetEntityClass<CECMenu>()) return;
     float period = GetEntityClass<CECMenu>()->m_fPulseTime;
     m_fTime += g_fFrameTime;
     if (m_fTime > period) m_fTime -= period;

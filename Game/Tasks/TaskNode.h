@@ -15,6 +15,7 @@ public:
     }
     void Join() override {
         Base::Join();
+        this->m_bWantsUpdate = false;
         if (!CStateStore::Find()) return;
         m_pxKept = CStateStore::Get().Keep(
             {CGetBlockName(*this), 1},

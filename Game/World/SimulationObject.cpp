@@ -20,6 +20,7 @@ void CSimulationObject::Activate() {
 
 void CSimulationObject::Join() {
     CVWorldNodeSimObject::Join();
+    if (!m_pxLocalTransform) CreateTransforms();
     m_xHome = GetOwnPlace();
     SetFrozen(!GetSector()->IsLoaded());
 }

@@ -13,8 +13,9 @@ constexpr float Braking = 1000, Acceleration = 750, TopSpeed = 500;  // in a sec
 void CPaperChasePaper::Link() {
     CVWorldNodeProp::Link();
     m_pxChase = dynamic_cast<CPaperChase*>(GetParent());
+    if (!m_pxLocalTransform) CreateTransforms();
     m_xHome = m_pxLocalTransform->m_xPosition;
-    if (m_pxChase) {
+    if (m_pxChase && m_pxChase->m_pxWorldTransform) {
         qmVector way = m_xHome - m_pxChase->m_pxWorldTransform->m_xPosition;
         m_fAnchorRadius = qmVectorLength(way);
         m_fAnchorAngle = qmAtan2(way.x, way.z);

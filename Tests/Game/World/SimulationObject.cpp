@@ -1,5 +1,6 @@
 #include "Game/World/SimulationObject.h"
 
+#include "Game/App/Classes.h"
 #include "Game/World/Classes.h"
 #include "Game/World/GameWorld.h"
 #include "Game/World/Queries.h"
@@ -150,4 +151,20 @@ sectors:
     for (const qcBodyPtr& body : chain.GetSystem()->m_apxBodies) body->m_xAngularVelocity = {0, 5, 0};
     chain.StopMotion();
     for (const qcBodyPtr& body : chain.GetSystem()->m_apxBodies) EXPECT_EQ(body->m_xAngularVelocity, qmVector());
+}
+
+TEST_F(SimulationObject, WorldsMayLeaveOutPlacesAndSettings) {
+    CRegisterGameClasses();
+    Begin(R"(
+sectors:
+  - name: World
+    nodes:
+      - {keyword: prop, name: Nowhere, class: CNPC, placementKind: 0}
+      - {keyword: group, name: Menu, class: COverlayMenu}
+      - {keyword: refpoint, name: Sale, class: CFakeSale, timerRuns: yes}
+      - {keyword: refpoint, name: Clothes, class: CEventClothes, timerRuns: yes}
+      - {keyword: datatable, name: Beats, class: CBringBackTheBeatz, timerRuns: yes}
+)");
+    Run(3);
+    EXPECT_TRUE(m_pxWorld->IsRunning());
 }
