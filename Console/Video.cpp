@@ -1,6 +1,7 @@
 #include "Console/Video.h"
 
 #include "Console/Console.h"
+#include "Console/Graphics/Edges.h"
 #include "Console/Internal.h"
 
 namespace Console {
@@ -46,6 +47,7 @@ void SetVideoBlack(bool black) {
 
 void ShowPicture(std::span<const Colour> pixels, int width, int height) {
     s_xVideo.m_xNext = {width, height, {pixels.begin(), pixels.end()}};
+    SmoothEdges(pixels, s_xVideo.m_xNext->m_axPixels, width, height);
 }
 
 uint32_t GetRetraceCount() {

@@ -1,5 +1,8 @@
 #include "Console/Graphics.h"
 
+#include <set>
+
+#include "Console/Graphics/Edges.h"
 #include "Console/Graphics/Workers.h"
 #include "Tests/Console/Sheet.h"
 
@@ -580,4 +583,27 @@ TEST(Graphics, PaintsTheSameOnAnyNumberOfCores) {
     std::vector<Colour> alone = paint(1);
     EXPECT_TRUE(alone == paint(AllCores));
     TexelsChange(texture.m_aiTexels);
+}
+
+TEST(Graphics, SmoothsSlantingEdgesOnly) {
+    constexpr int Size = 40;
+    auto smooth = [](int slope) {
+        std::vector<Colour> picture(size_t(Size * Size), Black), smoothed;
+        for (int i = 0; i < Size * Size; ++i) {
+            if (i % Size > 10 + i / Size / slope) picture[size_t(i)] = White;
+        }
+        smoothed = picture;
+        SmoothEdges(picture, smoothed, Size, Size);
+        return std::pair{picture, smoothed};
+    };
+    auto [upright, same] = smooth(Size);
+    EXPECT_EQ(same, upright);
+    auto [steps, slope] = smooth(5);
+    std::set<int> greys;
+    for (int i = 0; i < Size * Size; ++i) {
+        if (slope[size_t(i)] == steps[size_t(i)]) continue;
+        greys.insert(slope[size_t(i)].g);
+        EXPECT_NEAR(i % Size, 10.5 + i / Size / 5, 1.0) << "only beside the edge";
+    }
+    EXPECT_GE(greys.size(), 3u);
 }
