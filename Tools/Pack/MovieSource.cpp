@@ -2,6 +2,7 @@
 
 #include <yaml-cpp/yaml.h>
 
+#include <algorithm>
 #include <map>
 #include <stdexcept>
 
@@ -100,11 +101,12 @@ void DrawPictures(PackedMovie& movie, std::vector<Layer>& layers, float seconds)
     }
 }
 
-Console::Wave ReadSound(const fs::path& path, float seconds) {
+Console::Wave ReadSound(const fs::path& path, float seconds, float loudness) {
     auto wave = Console::ReadWav(path);
     if (!wave) throw std::runtime_error("no sound " + path.string());
     wave->m_aiSamples.resize(
         std::min(wave->m_aiSamples.size(), size_t(seconds * float(wave->m_iRate)) * size_t(wave->m_iChannels)));
+    for (int16_t& sample : wave->m_aiSamples) sample = int16_t(float(sample) * loudness);
     // It dies away with the picture.
     size_t end = wave->m_aiSamples.size(), fade = std::min(end, size_t(wave->m_iRate * wave->m_iChannels));
     for (size_t i = 0; i < fade; ++i) {
@@ -132,11 +134,12 @@ PackedMovie ReadMovieSource(const fs::path& path) {
     auto size = settings.Get("size", std::vector<int>{512, 448});
     auto seconds = settings.Get("seconds", 10.0f);
     auto sound = settings.Get("sound", std::string());
+    auto loudness = std::clamp(settings.Get("loudness", 1.0f), 0.0f, 1.0f);
     auto descriptions = settings.Get("layers", YAML::Node());
     settings.CheckAllKnown();
     if (size.size() != 2) throw std::runtime_error("a movie's size has two sides");
     PackedMovie movie{size[0], size[1]};
-    if (!sound.empty()) movie.m_xSound = ReadSound(path.parent_path() / sound, seconds);
+    if (!sound.empty()) movie.m_xSound = ReadSound(path.parent_path() / sound, seconds, loudness);
 
     Stage stage(movie.m_iWidth, movie.m_iHeight);
     if (!stage.m_bFits) throw std::runtime_error("an impossible size");

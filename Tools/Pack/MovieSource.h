@@ -3,6 +3,7 @@
 //   size: [512, 448]                 in the console's pixels, which are wider than high: 598 x 448 of a picture fill it
 //   seconds: 12
 //   sound: ../Packages/music/track01.stream.wav
+//   loudness: 0.4                    of that sound; 1 is as it was recorded
 //   layers:                          from the back to the front
 //     - picture: city/sun.png
 //       move: {0: [0, 60], 7: [0, -40]}   by second, in the pictures' pixels from the middle, upwards
