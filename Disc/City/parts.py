@@ -29,7 +29,8 @@ def rotation(yaw):
 
 def model(name, far):
     """The ground has its light in a picture; all else has it in its colours."""
-    look = "lightMapped: yes" if name.endswith("_ground") else "renderStates: {PropRenderStateBlock: {cullMode: 1, lighting: 0}}"
+    clear = ", fog: 0" if name.startswith("distance") else ""  # it has the colours of the evening already
+    look = "lightMapped: yes" if name.endswith("_ground") else f"renderStates: {{PropRenderStateBlock: {{cullMode: 1, lighting: 0{clear}}}}}"
     mesh = name + ".lmp" if name.endswith("_ground") else name
     place = f", placement: {{position: [{far}, 0, 0]}}" if far else ""
     return f"- {{keyword: prop, name: {name}, lit: no, {look}, meshes: [{{name: {mesh}}}]{place}}}\n"
