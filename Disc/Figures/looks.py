@@ -43,7 +43,7 @@ BUILDS = {
 
 WEARS = {
     "mirel": "hair_long tee_star skirt_plum shoes_pink",
-    "tavi": "hair_buns hoodie_sea skirt_blue shoes_orange",
+    "tavi": "hair_buns hoodie_sea shorts_blue shoes_orange",
     "quila": "hair_curls tee_sun trousers_sea shoes_red",
     "elowa": "hair_tail hoodie_plum trousers_night shoes_mint",
 }

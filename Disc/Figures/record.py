@@ -22,20 +22,20 @@ def swing(poses, loops):
     heads, ways = [], []
     for turns, moves, _ in poses:
         whole = turns.get("motion", np.eye(3)) @ turns["j_root"]
-        ways.append((math.atan2(whole[0, 2], whole[2, 2]), moves["j_root"][1]))
+        ways.append((math.atan2(whole[0, 2], whole[2, 2]), *moves["j_root"][1::-1]))
         heads.append(whole @ turns["j_spine"] @ turns["j_chest"] @ turns["j_neck"] @ turns["j_head"])
     hair, speed, open_, was = np.zeros(2), np.zeros(2), 0.0, None
     for lap in range(3 if loops else 1):
         for i, (turns, *_) in enumerate(poses):
-            head, (way, height) = heads[i], ways[i]
+            head, (way, height, aside) = heads[i], ways[i]
             left = math.atan2(head[0, 2], head[2, 2])
-            was = was or (left, way, height)
-            spun, turned, sunk = (
-                ((a - b + math.pi) % (2 * math.pi)) - math.pi for a, b in zip((left, way, height), was)
+            was = was or (left, way, height, aside)
+            spun, turned, sunk, swayed = (
+                ((a - b + math.pi) % (2 * math.pi)) - math.pi for a, b in zip((left, way, height, aside), was)
             )
-            was = (left, way, height)
+            was = (left, way, height, aside)
             rest = np.degrees((0.55 * math.asin(head[1, 2]), -0.55 * math.asin(head[1, 0])))
-            pull = rest + (-55 * sunk, 240 * spun) - hair
+            pull = rest + (-95 * sunk, 420 * spun - 26 * swayed) - hair
             speed = 0.88 * speed + 0.035 * pull
             hair = np.clip(hair + speed, (-7, -15), (22, 15))
             open_ += 0.12 * (min(280 * abs(turned), 26) + max(-14 * sunk, 0) - open_)
