@@ -5,14 +5,15 @@
 #include "Game/Hub/HubWorld.h"
 #include "Veltra/Core/FrameTime.h"
 
-constexpr float FadeTime = 0.25f, BlackTime = 0.5f;
+constexpr float SwapFadeTime = 0.25f, BlackTime = 0.5f;
 
 void CCharacterSwapper::Update() {
     CPlace::Update();
     if (m_bSwaps) {
         if (m_fTimeLeft <= 0) return;
         m_fTimeLeft -= g_fFrameTime;
-        if (m_fTimeLeft <= 0) m_xFade = CScreenFade::Get().Fade(CFadeTo::Clear, FadeTime, [this] { m_bSwaps = false; });
+        if (m_fTimeLeft <= 0)
+            m_xFade = CScreenFade::Get().Fade(CFadeTo::Clear, SwapFadeTime, [this] { m_bSwaps = false; });
         return;
     }
     const auto* settings = GetEntityClass<CECCharacterSwapper>();
@@ -23,7 +24,7 @@ void CCharacterSwapper::Update() {
     if (!other || !CScreenFade::Find()) return;
     m_bSwaps = true;
     m_xOther = other->GetRef();
-    m_xFade = CScreenFade::Get().Fade(CFadeTo::Black, FadeTime, [this] { Swap(); });
+    m_xFade = CScreenFade::Get().Fade(CFadeTo::Black, SwapFadeTime, [this] { Swap(); });
 }
 
 CHubPlayer* CCharacterSwapper::FindOther() const {

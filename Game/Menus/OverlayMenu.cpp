@@ -5,6 +5,7 @@
 #include "Game/Common/ScreenFade.h"
 #include "Game/Common/Sounds.h"
 #include "Game/Menus/Menus.h"
+#include "Game/Menus/Overlays.h"
 #include "Game/World/GameWorld.h"
 #include "Veltra/Core/FrameTime.h"
 #include "Veltra/Overlays/Overlay.h"
@@ -15,10 +16,6 @@ float CGetPulse(float time, float period) {
     return RestingAlpha + std::trunc(32 * std::sin(2 * qmPi * time / period));
 }
 
-static float GetY(const CVWorldNodeOverlay* item) {
-    return item ? item->m_axChannels[CVOverlayY].Get() : 0;
-}
-
 void COverlayMenu::Join() {
     CVWorldNodeGroup::Join();
     m_xPad.emplace(GetWorld());
@@ -27,7 +24,7 @@ void COverlayMenu::Join() {
     for (size_t i = 0; i < m_iItems; ++i) {
         if (GetItem(i)) GetItem(i)->FadeAlpha(RestingAlpha);
     }
-    float top = GetY(GetItem(0)), bottom = GetY(GetItem(m_iItems - 1));
+    float top = CGetOverlayY(GetItem(0)), bottom = CGetOverlayY(GetItem(m_iItems - 1));
     m_fCentre = (top + bottom) / 2;
     if (m_iItems > 1) m_fSpacing = (top - bottom) / float(m_iItems - 1);
     Select(0);

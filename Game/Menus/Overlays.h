@@ -13,6 +13,10 @@ inline CVWorldNodeStringOverlay* CFindTextOverlay(const CVMode_World& world, std
     return CFindOverlay<CVWorldNodeStringOverlay>(world, name);
 }
 
+inline float CGetOverlayY(const CVWorldNodeOverlay* overlay /*or none*/) {
+    return overlay ? overlay->m_axChannels[CVOverlayY].Get() : 0;
+}
+
 // With all below it. What is hidden hears nothing of the pads either.
 inline void CShowTree(CVWorldNode* node, bool show) {
     if (!node) return;

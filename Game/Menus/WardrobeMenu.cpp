@@ -10,18 +10,14 @@ static CVWorldNodeStringOverlay* GetRow(const std::vector<ECNodeRef>& rows, size
     return i < rows.size() ? rows[i].As<CVWorldNodeStringOverlay>() : nullptr;
 }
 
-static float GetY(const CVWorldNodeOverlay* overlay) {
-    return overlay ? overlay->m_axChannels[CVOverlayY].Get() : 0;
-}
-
 CWardrobeMenu::CWardrobeMenu(CGameMode_PauseMenu& owner, std::vector<CWardrobeMenuEntry> entries, Done done)
     : CInGameMenu(owner, "Wardrobe Menu"), m_axEntries(std::move(entries)), m_fnDone(std::move(done)) {
     if (const auto* list = dynamic_cast<CVWorldNodeGroup*>(owner.FindNode("Wardrobe Menu Menu"))) {
         m_axRows = list->GetMembers();
     }
     if (!m_axRows.empty()) {
-        m_fTop = GetY(GetRow(m_axRows, 0));
-        m_fBottom = GetY(GetRow(m_axRows, m_axRows.size() - 1));
+        m_fTop = CGetOverlayY(GetRow(m_axRows, 0));
+        m_fBottom = CGetOverlayY(GetRow(m_axRows, m_axRows.size() - 1));
     }
     m_fnWhenClosed = [done = m_fnDone] { done(std::nullopt); };
     Layout();
@@ -55,7 +51,7 @@ void CWardrobeMenu::Layout() {
         if (i >= shown) continue;
         row->SetText(m_axEntries[offset + i].m_sText);
         PlaceRow(i, top - spacing * float(i));
-        if (offset + i == m_iSelection && highlight) highlight->m_axChannels[CVOverlayY].Set(GetY(row));
+        if (offset + i == m_iSelection && highlight) highlight->m_axChannels[CVOverlayY].Set(CGetOverlayY(row));
     }
     if (auto* background = CFindOverlay(m_xOwner, "Wardrobe Menu Background")) {
         background->m_axChannels[CVOverlayY].Set(centre);

@@ -10,7 +10,7 @@
 #include "Quessa/Kernel/NameHash.h"
 #include "Quessa/Kernel/Package.h"
 
-static constexpr std::array<const char*, qkResourceKindCount> s_asCodes = {
+static constexpr std::array<const char*, qkResourceKindCount> s_asKindCodes = {
     "TEXR", "ACTR", "SAMP", "FONT", "STAB", "SPLA", "SET ", "CMES", "ASTR", "LIPS", "VMSH",
     "VWRL", "SBNK", "SPAT", "LTMX", "SIMD", "SUBT", "MTRL", "BLDR", "VSHR", "PSHR"};
 
@@ -23,7 +23,7 @@ static std::array<qkResourceLoader, qkResourceKindCount> s_apfnLoaders{};
 static std::unordered_map<uint32_t, std::vector<std::unique_ptr<qkResource>>> s_apxResources;
 
 uint32_t qkKindCode(qkResourceKind kind) {
-    const char* code = s_asCodes[size_t(kind)];
+    const char* code = s_asKindCodes[size_t(kind)];
     return uint32_t(code[0]) << 24 | uint32_t(code[1]) << 16 | uint32_t(code[2]) << 8 | uint32_t(code[3]);
 }
 
@@ -47,7 +47,7 @@ std::unique_ptr<qkResource> qkReadResource(qkResourceKind kind, std::span<const 
         if (resource) Describe(*resource, kind, origin);
         return resource;
     } catch (const qkDamagedData& damage) {
-        qkPrintf("%s 0x%08x is damaged: %s\n", s_asCodes[size_t(kind)], origin.m_iNameHash, damage.what());
+        qkPrintf("%s 0x%08x is damaged: %s\n", s_asKindCodes[size_t(kind)], origin.m_iNameHash, damage.what());
         return nullptr;
     }
 }

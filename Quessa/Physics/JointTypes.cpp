@@ -67,9 +67,9 @@ qcAngleLimit LimitTo(float angle, float length) {
     return limit;
 }
 
-class Builder {
+class JointBuilder {
 public:
-    Builder(qcJoint& joint, const qmVector& anchor1, const qmVector& anchor2)
+    JointBuilder(qcJoint& joint, const qmVector& anchor1, const qmVector& anchor2)
         : m_xJoint(joint), m_xAnchor1(anchor1), m_xAnchor2(anchor2), m_fLength(joint.m_fLength) {
         joint.m_axParts.reserve(4);  // parts refer to each other
     }
@@ -197,7 +197,7 @@ private:
 
 void qcBuildJointParts(qcJoint& joint, const qmVector& anchor1, const qmVector& anchor2, const qcJointParams& p) {
     using enum qcJointType;
-    Builder build(joint, anchor1, anchor2);
+    JointBuilder build(joint, anchor1, anchor2);
     const qmVector &a = p.m_axVectors[0], &b = p.m_axVectors[1], &c = p.m_axVectors[2];
     const float* values = p.m_afValues;
     const float length = build.GetLength();
@@ -279,7 +279,7 @@ void qcBuildJointParts(qcJoint& joint, const qmVector& anchor1, const qmVector& 
             // An endless slide begins where it is.
             const Range slide{b.x, b.y};
             const bool endless = b.y == qcNoLimit;
-            Builder(joint, anchor1 + a * (endless ? 0 : slide.Middle()), anchor2)
+            JointBuilder(joint, anchor1 + a * (endless ? 0 : slide.Middle()), anchor2)
                 .AddSlide(a, endless ? qcNoLimit : slide.Half(), {b.z, b.w});
             if (joint.m_eType == SprungPrismatic) build.AddSpring(a * c.x, {}, c.y);
             break;

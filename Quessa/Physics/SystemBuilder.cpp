@@ -12,9 +12,9 @@ namespace {
 
 // ---- Bodies
 
-class Builder {
+class SystemBuilder {
 public:
-    Builder(const qcSimulationData& data, qcSystem& system, int material)
+    SystemBuilder(const qcSimulationData& data, qcSystem& system, int material)
         : m_xData(data), m_xSystem(system), m_iMaterial(material) {}
 
     void Build() {
@@ -257,9 +257,9 @@ qcSystemPtr qcSystemCreate(const qcSimulationData& data, uint32_t flags, qaActor
         qaPrepActorInstance(*instance, true);
     }
     if (scale == 1 || !(scale > 0)) {
-        Builder(data, *system, material).Build();
+        SystemBuilder(data, *system, material).Build();
     } else {
-        Builder(ScaleData(data, scale), *system, material).Build();
+        SystemBuilder(ScaleData(data, scale), *system, material).Build();
         for (const qcJointPtr& joint : system->m_apxJoints) ScaleJoint(*joint, scale);
     }
     for (auto* node : {&system->m_pxNode, &system->m_pxPhysicsNode, &system->m_pxAnimatedNode}) {

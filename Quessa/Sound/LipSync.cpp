@@ -5,7 +5,7 @@
 
 #include "Quessa/Kernel/NameHash.h"
 
-constexpr size_t HeaderSize = 48;
+constexpr size_t RecordHeaderSize = 48;
 constexpr uint32_t HasVisemes = 0x4, HasWeights = 0x8, IsMadeUp = 0x20;
 
 // Three slow waves that never meet again in the same way look like somebody who talks.
@@ -46,7 +46,7 @@ static std::unique_ptr<qsLipSync> ReadRecord(ByteReader record) {
     lipSync->m_iAmplitude = header.Read<uint8_t>();
     if (flags & IsMadeUp) return lipSync;
 
-    ByteReader track = record.At(HeaderSize);
+    ByteReader track = record.At(RecordHeaderSize);
     auto openings = track.ReadBytes(lipSync->m_iFrames);
     lipSync->m_aiOpenings.assign(openings.begin(), openings.end());
     if (!(flags & HasVisemes)) return lipSync;
@@ -61,7 +61,7 @@ std::unique_ptr<qkResource> qsLoadLipSync(ByteReader data, const qkResourceOrigi
     if (origin.m_iNameHash != qkStringCRCNoCase("__lipsyncarray__")) return ReadRecord(data);
     // Records without a track, the last of them named as the whole. Each becomes a resource of its own.
     for (;;) {
-        auto lipSync = ReadRecord(ByteReader(data.ReadBytes(HeaderSize)));
+        auto lipSync = ReadRecord(ByteReader(data.ReadBytes(RecordHeaderSize)));
         uint32_t name = lipSync->m_iNameHash;
         if (name == origin.m_iNameHash) return lipSync;
         qkAddResource(std::move(lipSync), qkResourceKind::LipSync, {origin.m_pxPackage, name});

@@ -132,7 +132,7 @@ static void MarkCoveredEdges(CollisionPiece& piece) {
 
 static constexpr uint32_t s_iRecordSize = 496;
 
-static void WriteVector(ByteWriter& file, const qmVector& vector) {
+static void WritePoint(ByteWriter& file, const qmVector& vector) {
     for (float part : {vector.x, vector.y, vector.z}) file.Write(part);
 }
 
@@ -181,9 +181,9 @@ static void WritePiece(ByteWriter& file, size_t record, CollisionPiece piece) {
     writeAt(128, piece.m_axVertices.size());
     writeAt(136, piece.m_axTriangles.size());
     writeAt(96, file.Position());
-    for (const qmVector& vertex : piece.m_axVertices) WriteVector(file, vertex);
+    for (const qmVector& vertex : piece.m_axVertices) WritePoint(file, vertex);
     writeAt(100, file.Position());
-    for (const CollisionTriangle& triangle : piece.m_axTriangles) WriteVector(file, Build(piece, triangle).m_xNormal);
+    for (const CollisionTriangle& triangle : piece.m_axTriangles) WritePoint(file, Build(piece, triangle).m_xNormal);
     writeAt(104, file.Position());
     for (size_t i = 0; i < piece.m_axTriangles.size(); ++i) {
         const CollisionTriangle& triangle = piece.m_axTriangles[i];

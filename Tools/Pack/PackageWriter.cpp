@@ -8,7 +8,7 @@
 #include "Quessa/Kernel/Name.h"
 #include "Tools/Pack/StreamWriter.h"
 
-constexpr uint32_t BlockSize = 32, HeaderSize = 336;
+constexpr uint32_t BlockSize = 32, PackageHeaderSize = 336;
 
 Name HashOfName(std::string_view name) {
     uint32_t hash = 0;
@@ -43,7 +43,7 @@ std::vector<uint8_t> WritePackage(std::string_view name, std::vector<PackedEntry
         file.Align(BlockSize);
         return file.Position() / BlockSize;
     };
-    file.Fill(HeaderSize);
+    file.Fill(PackageHeaderSize);
     uint32_t entryTable = blockHere();
     file.Fill(entries.size() * 32);
     uint32_t tagTable = blockHere();

@@ -8,33 +8,33 @@
 using Console::Colour;
 
 // Red, green and blue count as much as they can be seen, so clear pixels are all alike.
-using Point = std::array<float, 4>;
+using Weighted = std::array<float, 4>;
 
 namespace {
 struct Sample {
-    Point m_xPoint{};
+    Weighted m_xPoint{};
     float m_fWeight = 0;  // pixels
 };
 }  // namespace
 
-static Point MakePoint(const Colour& colour) {
+static Weighted MakePoint(const Colour& colour) {
     float alpha = float(colour.a) / 255;
     return {float(colour.r) * alpha, float(colour.g) * alpha, float(colour.b) * alpha, float(colour.a)};
 }
 
-static Colour MakeColour(const Point& point) {
+static Colour MakeColour(const Weighted& point) {
     float alpha = std::max(point[3] / 255, 1.0f / 255);
     auto channel = [](float value) { return uint8_t(std::clamp(std::lround(value), 0L, 255L)); };
     return {channel(point[0] / alpha), channel(point[1] / alpha), channel(point[2] / alpha), channel(point[3])};
 }
 
-static float GetDistance(const Point& a, const Point& b) {
+static float GetDistance(const Weighted& a, const Weighted& b) {
     float sum = 0;
     for (size_t i = 0; i < 4; ++i) sum += (a[i] - b[i]) * (a[i] - b[i]);
     return sum;
 }
 
-static size_t FindNearest(std::span<const Point> points, const Point& point) {
+static size_t FindNearest(std::span<const Weighted> points, const Weighted& point) {
     size_t nearest = 0;
     float distance = GetDistance(points[0], point);
     for (size_t i = 1; i < points.size(); ++i) {
@@ -60,7 +60,7 @@ static Sample GetMean(std::span<const Sample> samples) {
 static std::vector<Sample> GatherSamples(std::span<const Colour> pixels) {
     std::map<std::array<int, 4>, std::vector<Sample>> cells;
     for (const Colour& pixel : pixels) {
-        Point point = MakePoint(pixel);
+        Weighted point = MakePoint(pixel);
         std::array<int, 4> cell;
         for (size_t i = 0; i < 4; ++i) cell[i] = int(point[i]) / 4;
         cells[cell].push_back({point, 1});
@@ -84,12 +84,12 @@ struct Group {
     float GetError() const { return m_afErrors[0] + m_afErrors[1] + m_afErrors[2] + m_afErrors[3]; }
 
     std::span<Sample> m_axSamples;
-    Point m_xMean, m_afErrors{};
+    Weighted m_xMean, m_afErrors{};
 };
 }  // namespace
 
 // Always divides the group that would look worst, where its samples lie farthest apart.
-static std::vector<Point> DivideSamples(std::span<Sample> samples, size_t count) {
+static std::vector<Weighted> DivideSamples(std::span<Sample> samples, size_t count) {
     std::vector<Group> groups{Group(samples)};
     while (groups.size() < count) {
         auto worst = std::ranges::max_element(groups, {}, &Group::GetError);
@@ -101,13 +101,13 @@ static std::vector<Point> DivideSamples(std::span<Sample> samples, size_t count)
         *worst = Group(all.first(all.size() - upper.size()));
         groups.emplace_back(upper);
     }
-    std::vector<Point> palette;
+    std::vector<Weighted> palette;
     for (const Group& group : groups) palette.push_back(group.m_xMean);
     return palette;
 }
 
 // Moves each colour to the middle of the samples that are nearest to it.
-static void CentrePalette(std::vector<Point>& palette, std::span<const Sample> samples) {
+static void CentrePalette(std::vector<Weighted>& palette, std::span<const Sample> samples) {
     std::vector<std::vector<Sample>> nearest(palette.size());
     for (const Sample& sample : samples) nearest[FindNearest(palette, sample.m_xPoint)].push_back(sample);
     for (size_t i = 0; i < palette.size(); ++i) {
@@ -127,14 +127,14 @@ std::vector<Colour> ChoosePalette(std::span<const Colour> pixels, size_t count) 
 
     constexpr int Rounds = 8;
     std::vector<Sample> samples = GatherSamples(pixels);
-    std::vector<Point> points = DivideSamples(samples, count);
+    std::vector<Weighted> points = DivideSamples(samples, count);
     for (int round = 0; round < Rounds; ++round) CentrePalette(points, samples);
-    for (const Point& point : points) palette.push_back(MakeColour(point));
+    for (const Weighted& point : points) palette.push_back(MakeColour(point));
     return palette;
 }
 
 std::vector<size_t> MatchPalette(std::span<const Colour> palette, std::span<const Colour> pixels) {
-    std::vector<Point> points;
+    std::vector<Weighted> points;
     for (const Colour& colour : palette) points.push_back(MakePoint(colour));
     std::vector<size_t> places;
     for (const Colour& pixel : pixels) places.push_back(FindNearest(points, MakePoint(pixel)));

@@ -2,7 +2,7 @@
 
 #include "Quessa/Kernel/ByteWriter.h"
 
-constexpr uint32_t HeaderSize = 64, PatchSize = 52;
+constexpr uint32_t BankHeaderSize = 64, PatchSize = 52;
 
 // Each function writes a part behind all that it names, and returns where it lies.
 static uint32_t WriteModulator(ByteWriter& bank, const qsModulator& modulator) {
@@ -95,14 +95,14 @@ static uint32_t WriteGroups(ByteWriter& bank, const std::vector<qsSequenceGroup>
 
 std::vector<uint8_t> WriteSoundBank(const std::vector<std::unique_ptr<qsSoundPatch>>& patches) {
     ByteWriter bank;
-    bank.Fill(HeaderSize + patches.size() * PatchSize);
+    bank.Fill(BankHeaderSize + patches.size() * PatchSize);
     bank.WriteAt(36, uint32_t(patches.size()));
-    bank.WriteAt(48, HeaderSize);
+    bank.WriteAt(48, BankHeaderSize);
     for (size_t i = 0; i < patches.size(); ++i) {
         const qsSoundPatch& patch = *patches[i];
         bool sequence = !patch.m_axGroups.empty();
         uint32_t parts = sequence ? WriteGroups(bank, patch.m_axGroups) : WriteSlots(bank, patch.m_axSlots);
-        size_t place = HeaderSize + i * PatchSize;
+        size_t place = BankHeaderSize + i * PatchSize;
         bank.WriteAt(place + 4, patch.m_iUserTag);
         bank.WriteAt(place + 12, patch.m_iNameHash);
         bank.WriteAt(place + 34, uint16_t(sequence));

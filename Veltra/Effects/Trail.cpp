@@ -5,7 +5,7 @@
 #include "Veltra/Effects/Ribbon.h"
 
 constexpr size_t MostSamples = 10000;
-constexpr float ShortestInterval = 0.001f;
+constexpr float ShortestStep = 0.001f;
 
 CVWorldNodeSingleTrailEffect::CVWorldNodeSingleTrailEffect() {
     m_bDrains = true;
@@ -31,7 +31,7 @@ CVWorldNodeSingleTrailEffect::Sample CVWorldNodeSingleTrailEffect::MakeSample(
 
 // When several are due, those between the last one and the new one lie on a bend that goes on as the last two did.
 void CVWorldNodeSingleTrailEffect::AddSamples(const CECDefaultSingleTrailEffect& settings) {
-    float interval = std::max(settings.m_fInterval, ShortestInterval);
+    float interval = std::max(settings.m_fInterval, ShortestStep);
     m_fTimer -= g_fFrameTime;
     if (m_fTimer >= 0) return;
     float due = std::min(std::ceil(-m_fTimer / interval), float(MostSamples));

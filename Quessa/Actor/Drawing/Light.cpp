@@ -26,21 +26,17 @@ static Console::Colour MakePipeColour(const qColour& colour) {
     return {twice(colour.r), twice(colour.g), twice(colour.b), 255};
 }
 
-static std::array<float, 3> ToArray(const qmVector& v) {
-    return {v.x, v.y, v.z};
-}
-
 Console::Light qaMakePipeLight(const qaLight& light) {
     const qmMatrix& view = qdViewMatrix();
     qmVector direction = qmMatrixRotateVector(view, light.m_xDirection);
     Console::Light result{.m_xColour = MakePipeColour(light.m_xColour),
-                          .m_afPosition = ToArray(qmMatrixTransformPoint(view, light.m_xPosition)),
-                          .m_afDirection = ToArray(direction)};
+                          .m_afPosition = qaToArray(qmMatrixTransformPoint(view, light.m_xPosition)),
+                          .m_afDirection = qaToArray(direction)};
     switch (light.m_eType) {
         case qaLightType::Directional: {
             constexpr float FarAway = 1 << 20;
-            result.m_afPosition = ToArray(direction * FarAway);
-            result.m_afDirection = ToArray(-direction);
+            result.m_afPosition = qaToArray(direction * FarAway);
+            result.m_afDirection = qaToArray(-direction);
             break;
         }
         case qaLightType::Point:

@@ -1,6 +1,8 @@
 // Lights on all that is drawn while QRENDERSTATE_LIGHTING is on. At most six shine at a time; a seventh stays off.
 #pragma once
 
+#include <array>
+
 #include "Console/Graphics.h"
 #include "Quessa/Display/Colour.h"
 #include "Quessa/Maths/Vector.h"
@@ -35,5 +37,8 @@ void qaSetAmbientColour(const qColour& colour);
 // They stand in the world, so they must be told when the camera has moved.
 void qaUpdateLights();
 
-// As the pipe takes it, seen by the camera.
+// As the pipe takes them, the light seen by the camera.
+inline std::array<float, 3> qaToArray(const qmVector& v) {
+    return {v.x, v.y, v.z};
+}
 Console::Light qaMakePipeLight(const qaLight& light);

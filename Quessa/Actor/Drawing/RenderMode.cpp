@@ -34,15 +34,12 @@ static void SetMaterial(const qColour& ambient, const qColour& material) {
     GetConstants().m_axAmbient[0] = ambient;
     GetConstants().m_axMaterial[0] = material;
 }
-static std::array<float, 3> ToArray(const qmVector& v) {
-    return {v.x, v.y, v.z};
-}
 
 // One that shines from the camera at the actor, and is brightest in its middle.
 static void LightFromCamera(const qaModeSlot& slot, const qColour& colour) {
     qmVector beam = qmMatrixRotateVector(qdViewMatrix(), slot.m_xInstance.m_xPosition - qdGetView().m_xEye);
     GetConstants().m_axLights[s_iLight] = {
-        .m_xColour = colour, .m_afDirection = ToArray(qmVectorNormalise(beam)), .m_afAngle = {0, 1, 0}};
+        .m_xColour = colour, .m_afDirection = qaToArray(qmVectorNormalise(beam)), .m_afAngle = {0, 1, 0}};
 }
 
 static void CombineFirst(const qdColourCombination& colour, const qdAlphaCombination& alpha) {
@@ -111,7 +108,7 @@ static Console::Light MakeAlphaLight(const qaModeSlot& slot) {
     const qmMatrix& view = qdViewMatrix();
     Console::Light light{.m_xColour = {0, 0, 0, uint8_t(parameters.m_iMaximumAlpha - parameters.m_iMinimumAlpha)}};
     auto shineFrom = [&](const qmVector& direction) {
-        light.m_afPosition = ToArray(qmVectorNormalise(direction) * FarAway);
+        light.m_afPosition = qaToArray(qmVectorNormalise(direction) * FarAway);
     };
     switch (parameters.m_eAlphaLight) {
         case qaAlphaLight::None:
@@ -123,7 +120,7 @@ static Console::Light MakeAlphaLight(const qaModeSlot& slot) {
             shineFrom(qmMatrixRotateVector(view, parameters.m_xVector));
             break;
         case qaAlphaLight::Position:
-            light.m_afPosition = ToArray(qmMatrixTransformPoint(view, parameters.m_xVector));
+            light.m_afPosition = qaToArray(qmMatrixTransformPoint(view, parameters.m_xVector));
             break;
         case qaAlphaLight::Camera:
             shineFrom(qmMatrixRotateVector(view, qdGetView().m_xEye - slot.m_xInstance.m_xPosition));

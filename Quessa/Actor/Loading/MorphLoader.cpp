@@ -3,7 +3,7 @@
 // 4: number of vertices that move. 8: flags, 2 when there are targets. 12: their number. 64: records of 32 bytes, one
 // for each vertex in its rest pose with the vertex's number at 12, then likewise for each target how far it moves: its
 // position at 0, its normal at 16.
-static constexpr uint32_t s_iHeaderSize = 64, s_iRecordSize = 32;
+static constexpr uint32_t s_iMorphHeaderSize = 64, s_iRecordSize = 32;
 
 qaMorphRecords::qaMorphRecords(ByteReader file, uint32_t record) : m_xFile(file), m_iStart(record) {
     if (record == 0) return;
@@ -22,7 +22,7 @@ uint32_t qaMorphRecords::OfVertex(size_t vertex) const {
 }
 
 size_t qaMorphRecords::Place(size_t target, size_t number) const {
-    return m_iStart + s_iHeaderSize + (target * m_iCount + number) * s_iRecordSize;
+    return m_iStart + s_iMorphHeaderSize + (target * m_iCount + number) * s_iRecordSize;
 }
 
 qmVector qaMorphRecords::ReadVector(size_t offset) const {

@@ -8,12 +8,10 @@
 #include "Game/Progress/Progress.h"
 #include "Game/Shops/ClothesStock.h"
 #include "Game/World/GameWorld.h"
+#include "Tests/Benchmarks/NoGame.h"
 #include "Tools/Pack/Sources.h"
 #include "Tools/Worlds/WorldSource.h"
-#include "Veltra/Engine/Engine.h"
 #include "Veltra/Modes/ModeManager.h"
-
-constexpr CVGameHooks NoGame{[](CVStartValues&) {}, [] {}, [] {}, [] {}, [] {}};
 
 // As many tops as there can be parts, of two models in turn.
 static std::vector<uint8_t> WriteShop() {

@@ -3,6 +3,7 @@
 #include <benchmark/benchmark.h>
 
 #include "Console/Console.h"
+#include "Tests/Benchmarks/NoGame.h"
 #include "Veltra/Core/Controller.h"
 #include "Veltra/Sound/SoundContext.h"
 #include "Veltra/View/CameraContext.h"
@@ -21,19 +22,17 @@ public:
     }
 };
 
-constexpr CVGameHooks Hooks{[](CVStartValues&) {}, [] {}, [] {}, [] {}, [] {}};
-
 static void EngineFrameWithFiveIdleModes(benchmark::State& state) {
     Console::SwitchOn({"--headless"});
     qkSetCommandLine({"palmode=0"});
     qInit(0, qkInitAllMemory | qkInitNoOutput);
     {
         CVEngine engine;
-        engine.Start(Hooks);
+        engine.Start(NoGame);
         for (int i = 0; i < 5; ++i) engine.m_xModes.QueuePush(MakeRef<IdleMode>());
         engine.Frame();
         for (auto _ : state) engine.Update();
-        engine.End(Hooks);
+        engine.End(NoGame);
     }
     qShutdown();
 }
@@ -45,10 +44,10 @@ static void EngineStartToFirstFrame(benchmark::State& state) {
         qkSetCommandLine({"palmode=0"});
         qInit(0, qkInitAllMemory | qkInitNoOutput);
         auto engine = std::make_unique<CVEngine>();
-        engine->Start(Hooks);
+        engine->Start(NoGame);
         engine->Frame();
         state.PauseTiming();
-        engine->End(Hooks);
+        engine->End(NoGame);
         engine = nullptr;
         qShutdown();
         state.ResumeTiming();

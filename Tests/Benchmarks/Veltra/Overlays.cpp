@@ -6,12 +6,10 @@
 
 #include "Console/Console.h"
 #include "Quessa/Display/Display.h"
+#include "Tests/Benchmarks/NoGame.h"
 #include "Tools/Pack/Sources.h"
 #include "Tools/Worlds/WorldSource.h"
-#include "Veltra/Engine/Engine.h"
 #include "Veltra/World/WorldMode.h"
-
-constexpr CVGameHooks NoGame{[](CVStartValues&) {}, [] {}, [] {}, [] {}, [] {}};
 
 // Fifty panels that fade, each with a picture and four texts.
 static std::vector<uint8_t> WriteScreen() {

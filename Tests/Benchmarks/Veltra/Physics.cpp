@@ -4,15 +4,13 @@
 #include <fstream>
 
 #include "Console/Console.h"
+#include "Tests/Benchmarks/NoGame.h"
 #include "Tools/Pack/PackageWriter.h"
 #include "Tools/Worlds/WorldSource.h"
-#include "Veltra/Engine/Engine.h"
 #include "Veltra/Paths/NavMesh.h"
 #include "Veltra/World/WorldMode.h"
 
 namespace {
-
-constexpr CVGameHooks NoGame{[](CVStartValues&) {}, [] {}, [] {}, [] {}, [] {}};
 
 class Place {
 public:

@@ -3,17 +3,15 @@
 #include <fstream>
 
 #include "Console/Console.h"
+#include "Tests/Benchmarks/NoGame.h"
 #include "Tools/Pack/PackageWriter.h"
 #include "Tools/Worlds/WorldSource.h"
-#include "Veltra/Engine/Engine.h"
 #include "Veltra/View/CameraContext.h"
 #include "Veltra/World/Nodes/RefPoint.h"
 #include "Veltra/World/WorldLoader.h"
 #include "Veltra/World/WorldMode.h"
 
 namespace {
-
-constexpr CVGameHooks NoGame{[](CVStartValues&) {}, [] {}, [] {}, [] {}, [] {}};
 
 // Whoever is drawn, but costs nothing itself.
 class Ghost : public CVWorldNodeRefPoint {

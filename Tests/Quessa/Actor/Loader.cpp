@@ -7,7 +7,7 @@
 #include "Tests/Quessa/Actor/Walker.h"
 #include "Tools/Pack/ActorWriter.h"
 
-static std::unique_ptr<qkResource> Load(const std::vector<uint8_t>& file) {
+static std::unique_ptr<qkResource> LoadActor(const std::vector<uint8_t>& file) {
     qkSetResourceLoader(qkResourceKind::Actor, qaLoadActorResource);
     return qkReadResource(qkResourceKind::Actor, file);
 }
@@ -46,7 +46,7 @@ static std::vector<uint8_t> SmallFile() {
 }
 
 TEST(ActorLoader, ReadsItsFile) {
-    auto resource = Load(SmallFile());
+    auto resource = LoadActor(SmallFile());
     auto* actor = dynamic_cast<qaActorData*>(resource.get());
     ASSERT_TRUE(actor);
     EXPECT_EQ(actor->m_xMaximum, (qmVector{7, 0, 0}));
@@ -81,7 +81,7 @@ TEST(ActorLoader, RefusesWhatLeadsAstray) {
     auto changed = [](uint32_t offset, uint32_t word) {
         std::vector<uint8_t> file = SmallFile();
         for (uint32_t i = 0; i < 4; ++i) file[offset + i] = uint8_t(word >> (24 - 8 * i));
-        return Load(file) != nullptr;
+        return LoadActor(file) != nullptr;
     };
     constexpr uint32_t First = 244, Second = 552, Variants = 1052;
     EXPECT_FALSE(changed(First + 0x100, First + 1));    // links that never come back
@@ -92,7 +92,7 @@ TEST(ActorLoader, RefusesWhatLeadsAstray) {
 }
 
 TEST(ActorLoader, BearsDamage) {
-    Damage(SmallFile(), Load);
+    Damage(SmallFile(), LoadActor);
 }
 
 // Client events are read once and undone once, whatever becomes of the file.
@@ -105,12 +105,12 @@ TEST(ActorLoader, PairsClientEvents) {
     std::vector<uint8_t> file = SmallFile();
     constexpr size_t EventType = 244 + 2 * 308 + 16 + 12;
     file[EventType] = 1;
-    auto actor = Load(file);
+    auto actor = LoadActor(file);
     EXPECT_EQ(s_iAlive, 1);
     actor.reset();
     EXPECT_EQ(s_iAlive, 0);
     file[0xb8] = 0xff;  // more segments than there can be
-    EXPECT_FALSE(Load(file));
+    EXPECT_FALSE(LoadActor(file));
     EXPECT_EQ(s_iAlive, 0);
     qaSetCallbacks(nullptr, nullptr, nullptr);
 }
@@ -144,7 +144,7 @@ static std::unique_ptr<qaActorData> SkinnedActor(int bones) {
 // More bones than the console holds at a time, so the writer has to split what the loader joins again.
 TEST(ActorLoader, FindsTheSkinThatWasWritten) {
     auto written = SkinnedActor(25);
-    auto resource = Load(WriteActor(*written));
+    auto resource = LoadActor(WriteActor(*written));
     auto* actor = dynamic_cast<qaActorData*>(resource.get());
     ASSERT_TRUE(actor);
     const qaMesh &skin = *actor->m_pxSkin, &expected = *written->m_pxSkin;
@@ -162,7 +162,7 @@ TEST(ActorLoader, FindsTheSkinThatWasWritten) {
 }
 
 TEST(ActorLoader, BearsADamagedSkin) {
-    Damage(WriteActor(*SkinnedActor(3)), Load);
+    Damage(WriteActor(*SkinnedActor(3)), LoadActor);
 }
 
 // ---- Meshes in display lists

@@ -13,7 +13,7 @@
 #include "Tests/Frame.h"
 #include "Tools/Pack/Sources.h"
 
-static std::unique_ptr<qkResource> Load(const std::vector<uint8_t>& file) {
+static std::unique_ptr<qkResource> LoadSetGrid(const std::vector<uint8_t>& file) {
     qkSetResourceLoader(qkResourceKind::Set, qaLoadSetGrid);
     return qkReadResource(qkResourceKind::Set, file);
 }
@@ -21,7 +21,7 @@ static std::unique_ptr<qkResource> Load(const std::vector<uint8_t>& file) {
 constexpr uint32_t s_iCells = 176, s_iItems = s_iCells + 2 * 64, s_iVertices = s_iItems + 2 * 24;
 
 // Two cells along x. The first is empty, the second has a solid triangle and a transparent strip, which repeats in t.
-static ByteWriter SmallFile() {
+static ByteWriter SmallGrid() {
     ByteWriter file;
     file.Fill(s_iVertices + 7 * 36);
     auto fill = [&](uint32_t start, std::initializer_list<std::pair<uint32_t, uint32_t>> words) {
@@ -39,7 +39,7 @@ static ByteWriter SmallFile() {
 }
 
 TEST(SetGrid, ReadsItsFile) {
-    auto resource = Load(SmallFile().Bytes());
+    auto resource = LoadSetGrid(SmallGrid().Bytes());
     auto* set = dynamic_cast<qaSetGrid*>(resource.get());
     ASSERT_TRUE(set);
     ASSERT_EQ(set->m_axCells.size(), 2u);
@@ -55,7 +55,7 @@ TEST(SetGrid, ReadsItsFile) {
 
 // The same triangle as a list of numbered corners.
 TEST(SetGrid, ReadsDisplayLists) {
-    ByteWriter file = SmallFile();
+    ByteWriter file = SmallGrid();
     constexpr uint32_t IndexedList = 16, ListSize = 32;
     uint32_t table = file.Position(), list = table + 16;
     file.Fill(16 + ListSize);
@@ -66,16 +66,16 @@ TEST(SetGrid, ReadsDisplayLists) {
     file.WriteAt(s_iCells + 64 + 32, uint32_t(1));
     file.WriteAt(list, uint32_t(0x90000300));
     for (uint32_t corner = 0; corner < 3; ++corner) file.WriteAt(list + 3 + corner * 8, uint16_t(corner * 3));
-    auto resource = Load(file.Bytes());
+    auto resource = LoadSetGrid(file.Bytes());
     auto* set = dynamic_cast<qaSetGrid*>(resource.get());
     ASSERT_TRUE(set);
     EXPECT_EQ(set->m_axCells[1].m_aiIndices.size(), 6u);
     EXPECT_EQ(set->m_axCells[1].m_axVertices[2].x, 2);
-    Damage(file.Bytes(), Load);
+    Damage(file.Bytes(), LoadSetGrid);
 }
 
 TEST(SetGrid, BearsDamage) {
-    Damage(SmallFile().Bytes(), Load);
+    Damage(SmallGrid().Bytes(), LoadSetGrid);
 }
 
 TEST(SetGrid, ShowsThePark) {

@@ -21,7 +21,7 @@ static std::vector<qcContact> Collide(const qcShape& shape, const qcMeshInstance
     return contacts;
 }
 
-static qcShape Ball(const qmVector& centre, float radius) {
+static qcShape BallAt(const qmVector& centre, float radius) {
     return {qcGeometryType::Sphere, qcSphere{centre, radius}};
 }
 
@@ -75,7 +75,7 @@ TEST(CollisionMesh, ReadsItsFile) {
     EXPECT_EQ(mesh->m_fVolume, 2.5f);
     ASSERT_EQ(mesh->m_axPieces.size(), 1u);
     qcMeshInstance instance(*mesh);
-    auto contacts = Collide(Ball({7, 0.5f, 3}, 1), instance);
+    auto contacts = Collide(BallAt({7, 0.5f, 3}, 1), instance);
     ASSERT_EQ(contacts.size(), 1u);
     EXPECT_EQ(contacts[0].m_xNormal, (qmVector{0, 1, 0}));
     EXPECT_EQ(contacts[0].m_fDepth, 0.5f);
@@ -101,7 +101,7 @@ TEST(CollisionMesh, FollowsTheNodesOfAnActor) {
     qmVector arm{5, 0, 0}, moved = qmMatrixRotateVector(qmMatrixRotateY(0.1f), arm);
     EXPECT_LT(qmDistance(qmCross(arm, table.m_xTurn), (moved - arm) * 10), 0.3f);
 
-    auto contacts = Collide(Ball({7, 3.5f, 3}, 1), instance);
+    auto contacts = Collide(BallAt({7, 3.5f, 3}, 1), instance);
     ASSERT_EQ(contacts.size(), 1u);
     EXPECT_EQ(contacts[0].m_xB.m_pxPart, &instance.m_axParts[0]);
 }
@@ -157,7 +157,7 @@ TEST(CollisionMesh, NothingTripsOverInnerEdges) {
 TEST(CollisionMesh, WhatTrianglesShareIsTouchedOnce) {
     auto resource = Load(Pack(Ground(2, [](int x, int) { return x == 1 ? 10 : 0; })));
     qcMeshInstance hill(dynamic_cast<qcMesh&>(*resource));
-    auto contacts = Collide(Ball({10, 10.9f, 5}, 1), hill);
+    auto contacts = Collide(BallAt({10, 10.9f, 5}, 1), hill);
     ASSERT_EQ(contacts.size(), 1u);
     EXPECT_LT(qmDistance(contacts[0].m_xNormal, {0, 1, 0}), 0.001f);
 
@@ -177,7 +177,7 @@ TEST(CollisionMesh, FindsWhatEachOfItsTrianglesFinds) {
     for (int i = 0; i < 400; ++i) {
         qcPlaceMesh(mesh, {random(50), random(50), random(50)}, qmQuatNormalise({random(1), random(1), random(1), 1}));
         qmVector motion{random(200), random(200), random(200)}, place{random(100), random(100), random(100)};
-        qcShape shape = i % 2 ? Ball(place, 5) : qcShape{qcGeometryType::Point, place};
+        qcShape shape = i % 2 ? BallAt(place, 5) : qcShape{qcGeometryType::Point, place};
         std::optional<float> first;
         for (size_t triangle = 0; triangle < mesh.m_axParts[0].m_pxPiece->m_axTriangles.size(); ++triangle) {
             qcContact contact;
@@ -258,7 +258,7 @@ TEST(CollisionMesh, ThePlatformHasAPieceForItsNode) {
     ASSERT_EQ(mesh.m_axPieces.size(), 1u);
     qcMeshInstance platform(mesh);
     qcMoveMeshPart(platform.m_axParts[0], qmMatrixSetTranslation({0, 0, 300}));
-    auto contacts = Collide(Ball({10, 17, 310}, 10), platform);
+    auto contacts = Collide(BallAt({10, 17, 310}, 10), platform);
     ASSERT_EQ(contacts.size(), 1u);
     EXPECT_NEAR(contacts[0].m_fDepth, 1, 0.001f);
 }

@@ -7,7 +7,7 @@
 #include "Tools/Pack/FontWriter.h"
 #include "Tools/Pack/TextureWriter.h"
 
-static std::unique_ptr<qkResource> Load(const std::vector<uint8_t>& file) {
+static std::unique_ptr<qkResource> LoadFont(const std::vector<uint8_t>& file) {
     qkSetResourceLoader(qkResourceKind::Font, qdLoadFont);
     return qkReadResource(qkResourceKind::Font, file);
 }
@@ -40,7 +40,7 @@ static std::vector<uint8_t> MakeDirect() {
 
 TEST(Font, ReadsBothKindsOfFile) {
     for (auto [file, last] : {std::pair(MakeSorted(), u'A'), {MakeDirect(), char16_t(29)}}) {
-        auto resource = Load(file);
+        auto resource = LoadFont(file);
         auto* font = dynamic_cast<qdFont*>(resource.get());
         ASSERT_TRUE(font);
         EXPECT_EQ(font->m_fHeight, 12.5f);
@@ -59,14 +59,14 @@ TEST(Font, ReadsBothKindsOfFile) {
 }
 
 TEST(Font, BearsDamage) {
-    Damage(MakeSorted(), Load);
-    Damage(MakeDirect(), Load);
+    Damage(MakeSorted(), LoadFont);
+    Damage(MakeDirect(), LoadFont);
 }
 
 TEST(Font, IsRenderedFromAFontFile) {
     auto page = Console::RenderBuiltInFont(20, u"iMÄ");
     ASSERT_TRUE(page);
-    auto resource = Load(WriteFont(*page));
+    auto resource = LoadFont(WriteFont(*page));
     auto* font = dynamic_cast<qdFont*>(resource.get());
     ASSERT_TRUE(font);
     EXPECT_GT(font->m_fHeight, 20);

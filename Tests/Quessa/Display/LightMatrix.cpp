@@ -6,7 +6,7 @@
 #include "Tests/Damage.h"
 #include "Tools/Pack/LightMatrixWriter.h"
 
-static std::unique_ptr<qkResource> Load(const std::vector<uint8_t>& file) {
+static std::unique_ptr<qkResource> LoadLightMatrix(const std::vector<uint8_t>& file) {
     qkSetResourceLoader(qkResourceKind::LightMatrix, qdLoadLightMatrix);
     return qkReadResource(qkResourceKind::LightMatrix, file);
 }
@@ -52,10 +52,10 @@ TEST(LightMatrix, FindsColoursInEveryKind) {
         {tree, 1, 1, 1, {}},
     };
     for (const auto& c : cases) {
-        auto resource = Load(c.m_axFile);
+        auto resource = LoadLightMatrix(c.m_axFile);
         auto* matrix = dynamic_cast<qdLightMatrix*>(resource.get());
         ASSERT_TRUE(matrix);
         EXPECT_EQ(qdGetLightMatrixElement(*matrix, c.x, c.y, c.z), c.m_xColour) << c.x << " " << c.y << " " << c.z;
-        Damage(c.m_axFile, Load);
+        Damage(c.m_axFile, LoadLightMatrix);
     }
 }

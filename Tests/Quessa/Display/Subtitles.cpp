@@ -7,7 +7,7 @@
 #include "Tests/Frame.h"
 #include "Tools/Pack/SubtitleWriter.h"
 
-static std::unique_ptr<qkResource> Load(const std::vector<uint8_t>& file) {
+static std::unique_ptr<qkResource> LoadSubtitles(const std::vector<uint8_t>& file) {
     qkSetResourceLoader(qkResourceKind::Subtitles, qdLoadSubtitles);
     return qkReadResource(qkResourceKind::Subtitles, file);
 }
@@ -20,7 +20,7 @@ static const std::vector<uint8_t> s_axFile = {
 };
 
 TEST(Subtitles, ReadTheirFile) {
-    auto resource = Load(s_axFile);
+    auto resource = LoadSubtitles(s_axFile);
     auto* subtitles = dynamic_cast<qdSubtitles*>(resource.get());
     ASSERT_TRUE(subtitles);
     ASSERT_EQ(subtitles->m_axEntries.size(), 1u);
@@ -34,7 +34,7 @@ TEST(Subtitles, ReadTheirFile) {
 }
 
 TEST(Subtitles, BearDamage) {
-    Damage(s_axFile, Load);
+    Damage(s_axFile, LoadSubtitles);
 }
 
 TEST(Subtitles, ComeAndGoWithTheMovie) {

@@ -9,7 +9,7 @@
 #include "Tests/Frame.h"
 #include "Tools/Pack/Sources.h"
 
-static std::unique_ptr<qkResource> Load(std::span<const uint8_t> file) {
+static std::unique_ptr<qkResource> ReadFont(std::span<const uint8_t> file) {
     qkSetResourceLoader(qkResourceKind::Font, qdLoadFont);
     return qkReadResource(qkResourceKind::Font, file);
 }
@@ -17,7 +17,7 @@ static std::unique_ptr<qkResource> Load(std::span<const uint8_t> file) {
 static std::unique_ptr<qdFont> LoadFontOfDisc() {
     for (const PackedEntry& entry : ReadPackageFolder(HOUSE "/Disc/Packages/title")) {
         if (entry.m_eKind != qkResourceKind::Font) continue;
-        return std::unique_ptr<qdFont>(dynamic_cast<qdFont*>(Load(entry.m_axData).release()));
+        return std::unique_ptr<qdFont>(dynamic_cast<qdFont*>(ReadFont(entry.m_axData).release()));
     }
     return nullptr;
 }

@@ -8,13 +8,13 @@
 #include "Tests/Pictures.h"
 #include "Tools/Pack/TextureWriter.h"
 
-static std::unique_ptr<qkResource> Load(const std::vector<uint8_t>& file) {
+static std::unique_ptr<qkResource> ReadTexture(const std::vector<uint8_t>& file) {
     qkSetResourceLoader(qkResourceKind::Texture, qdLoadTexture);
     return qkReadResource(qkResourceKind::Texture, file);
 }
 
 static std::unique_ptr<qdTexture> LoadTexture(const std::vector<uint8_t>& file) {
-    return std::unique_ptr<qdTexture>(dynamic_cast<qdTexture*>(Load(file).release()));
+    return std::unique_ptr<qdTexture>(dynamic_cast<qdTexture*>(ReadTexture(file).release()));
 }
 
 // Two frames of 5 x 1 texels, four bits each, with a palette.
@@ -59,13 +59,13 @@ TEST(Texture, ReadsItsFile) {
 }
 
 TEST(Texture, BearsDamage) {
-    Damage(MakeFile(), Load);
+    Damage(MakeFile(), ReadTexture);
 }
 
 TEST(Texture, RefusesUnknownFormats) {
     std::vector<uint8_t> file = MakeFile();
     file[43] = 24;
-    EXPECT_EQ(Load(file), nullptr);
+    EXPECT_EQ(ReadTexture(file), nullptr);
     EXPECT_EQ(qdCreateTexture(8, 8, qdTextureFormat(24)), nullptr);
 }
 

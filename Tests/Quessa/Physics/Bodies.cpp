@@ -1,7 +1,5 @@
 #include "Tests/Quessa/Physics/Course.h"
 
-static const qcShape s_xBall{qcGeometryType::Sphere, qcSphere{{}, 10}};
-
 static void Frame(qcSimulation& world, int frames = 1) {
     for (int i = 0; i < frames; ++i) qcStepSimulation(world, 1 / 60.0f);
 }

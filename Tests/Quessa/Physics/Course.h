@@ -8,6 +8,7 @@
 #include "Tools/Pack/CollisionMeshWriter.h"
 
 constexpr float UnitsPerMetre = 100;
+inline const qcShape s_xBall{qcGeometryType::Sphere, qcSphere{{}, 10}};
 
 struct Course {
     Course() : Course(ReadGltfCollision(HOUSE "/Disc/Packages/course/course.collision.glb", false)) {}

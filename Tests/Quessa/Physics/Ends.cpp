@@ -3,8 +3,6 @@
 
 #include "Tests/Quessa/Physics/Course.h"
 
-static const qcShape s_xBall{qcGeometryType::Sphere, qcSphere{{}, 10}};
-
 static void Frame(Course& course, int frames = 1) {
     for (int i = 0; i < frames; ++i) qcStepSimulation(*course.m_pxWorld, 1 / 60.0f);
 }

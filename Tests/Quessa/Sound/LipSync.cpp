@@ -14,7 +14,7 @@ static std::unique_ptr<qkResource> Load(const std::vector<uint8_t>& file) {
 }
 
 // Two frames with visemes and weights, fully open at 200.
-static const std::vector<uint8_t> s_axFile = {
+static const std::vector<uint8_t> s_axMouths = {
     0, 0, 0, 0, 0, 0, 0, 0, 0,   0, 0, 0, 0, 0, 0,    0,   0, 0, 0, 0, 0, 0, 0, 0,   0,
     0, 0, 0, 0, 0, 0, 0, 0, 0,   0, 2, 0, 0, 0, 0x0c, 200, 0, 0, 0, 0, 0, 0, 0, 100, 200,  // openings
     1, 1, 2, 3, 4, 5, 6, 7, 8,                                                             // viseme and weights
@@ -22,7 +22,7 @@ static const std::vector<uint8_t> s_axFile = {
 };
 
 TEST(LipSync, ReadsItsFile) {
-    auto resource = Load(s_axFile);
+    auto resource = Load(s_axMouths);
     auto* lipSync = dynamic_cast<qsLipSync*>(resource.get());
     ASSERT_TRUE(lipSync);
     EXPECT_EQ(lipSync->m_iScale, 200);
@@ -86,5 +86,5 @@ TEST(LipSync, ComesInArrays) {
 }
 
 TEST(LipSync, BearsDamage) {
-    Damage(s_axFile, Load);
+    Damage(s_axMouths, Load);
 }

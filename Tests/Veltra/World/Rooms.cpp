@@ -18,7 +18,7 @@ public:
 
 // A hall; a kitchen 1000 before it, and a cellar behind that. The kitchen door lies 500 before the camera. A window in
 // the hall's right wall shows an island far away.
-static const char House[] = R"(
+static const char FourRooms[] = R"(
 sectors:
   - nodes:
       - {keyword: camera, name: Camera}
@@ -61,7 +61,7 @@ class Rooms : public WorldTest {
 protected:
     Rooms() {
         m_pxEngine->m_xNodes.RegisterClass<Lamp>("Lamp");
-        m_pxWorld = Load(House);
+        m_pxWorld = Load(FourRooms);
         m_pxWorld->SetCurrentRoom(Get<CVWorldNodeRoom>("Hall"));
     }
     void TearDown() override {
