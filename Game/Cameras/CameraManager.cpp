@@ -11,7 +11,7 @@ CCameraManager* CCameraManager::Find(CVMode_World& world) {
 
 void CCameraManager::Link() {
     CVWorldNodeRefPoint::Link();
-    if (auto* world = dynamic_cast<CGameMode_World*>(&GetWorld())) world->m_pxCameras = this;
+    if (auto* world = CGetGameWorld(*this)) world->m_pxCameras = this;
 }
 
 void CCameraManager::Join() {
@@ -25,7 +25,7 @@ void CCameraManager::Join() {
 
 void CCameraManager::Leave() {
     m_xHubLoaded.reset();
-    auto* world = dynamic_cast<CGameMode_World*>(&GetWorld());
+    auto* world = CGetGameWorld(*this);
     if (world && world->m_pxCameras == this) world->m_pxCameras = nullptr;
     CVWorldNodeRefPoint::Leave();
 }

@@ -21,7 +21,7 @@ void CConversationCamera::ChooseView() {
 
 bool CConversationCamera::IsClear() const {
     constexpr float Width = 12;
-    auto* world = GetTargetNode() ? dynamic_cast<CGameMode_World*>(&GetTargetNode()->GetWorld()) : nullptr;
+    auto* world = GetTargetNode() ? CGetGameWorld(*GetTargetNode()) : nullptr;
     if (!world) return true;
     CVTransform place = GetTargetPlace();
     qcShape sphere{qcGeometryType::Sphere, qcSphere{{0, 0, 0}, Width}};

@@ -53,7 +53,7 @@ qmVector CFollowCamera::GetOffset(const Place& place) const {
 
 float CFollowCamera::GetClearPart(const Place& place) const {
     CVWorldNode* node = GetTargetNode() ? GetTargetNode() : m_xNode.Get();
-    auto* world = node ? dynamic_cast<CGameMode_World*>(&node->GetWorld()) : nullptr;
+    auto* world = node ? CGetGameWorld(*node) : nullptr;
     if (!world) return 1;
     std::vector<CHit> hits = CRayCast(*world, GetTargetPlace().m_xPosition, GetOffset(place), {.m_pxIgnored = node});
     return hits.empty() ? 1 : hits[0].m_fFraction;

@@ -67,7 +67,7 @@ qmVector CHintCamera::GetHead() const {
 
 // How much of the way from her head to there is clear.
 float CHintCamera::GetClearPart(const qmVector& place, Obstacles obstacles) const {
-    auto* world = dynamic_cast<CGameMode_World*>(&GetTargetNode()->GetWorld());
+    auto* world = CGetGameWorld(*GetTargetNode());
     if (!world) return 1;
     // The picture begins at the near plane, whose corners lie farther away than its middle.
     float side = std::tan(m_xFieldOfView.GetTarget()[0] / 2 * Degree);

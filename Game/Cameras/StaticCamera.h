@@ -3,7 +3,7 @@
 
 #include <memory>
 
-#include "Game/Cameras/Cameras.h"
+#include "Game/Cameras/CameraRecords.h"
 #include "Quessa/Kernel/Name.h"
 #include "Veltra/Core/Controller.h"
 #include "Veltra/Resources/AttachedTransform.h"

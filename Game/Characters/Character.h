@@ -3,7 +3,7 @@
 
 #include "Game/Characters/CharacterPartManager.h"
 #include "Game/Characters/FigureLight.h"
-#include "Game/Characters/Girls.h"
+#include "Game/Characters/GirlRecords.h"
 #include "Game/Characters/ShownParts.h"
 
 class CCharacterPart;

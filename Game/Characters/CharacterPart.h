@@ -1,7 +1,7 @@
 // What girls wear: their skin shows through it, and some of it shows what the player painted.
 #pragma once
 
-#include "Game/Characters/CharacterParts.h"
+#include "Game/Characters/CharacterPartRecords.h"
 #include "Game/Characters/WornPart.h"
 #include "Game/Progress/Pictures.h"
 

@@ -255,7 +255,7 @@ void CHubPlayer::Steer() {
 // What she faces stops her at once; along what she only grazes her body slides. Girls and her pet are no walls.
 bool CHubPlayer::IsAtWall() const {
     constexpr float KneeHeight = 15, Reach = 35;
-    auto* world = dynamic_cast<CGameMode_World*>(&GetWorld());
+    auto* world = CGetGameWorld(*this);
     if (!world || m_fTargetSpeed == 0) return false;
     const CVTransform& place = *m_pxWorldTransform;
     std::vector<CHit> hits = CRayCast(*world, place.m_xPosition + qmVector{0, KneeHeight, 0},

@@ -3,7 +3,7 @@
 
 #include <vector>
 
-#include "Game/FrontEnd/FrontEndSector.h"
+#include "Game/FrontEnd/FrontEndRecords.h"
 #include "Game/Menus/MenuPad.h"
 #include "Game/World/GameWorld.h"
 

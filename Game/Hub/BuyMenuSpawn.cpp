@@ -3,7 +3,7 @@
 #include <utility>
 
 #include "Game/Characters/HubPlayer.h"
-#include "Game/Hub/Spawns.h"
+#include "Game/Hub/SpawnRecords.h"
 #include "Game/World/GameWorld.h"
 #include "Veltra/Modes/ModeManager.h"
 

@@ -2,7 +2,7 @@
 
 #include "Game/Characters/HubPlayer.h"
 #include "Game/Common/Scenes.h"
-#include "Game/Hub/Places.h"
+#include "Game/Hub/PlaceRecords.h"
 #include "Game/World/Queries.h"
 
 const CMarkerIconSettings* CConversationTrigger::GetIcon() const {

@@ -6,7 +6,7 @@
 #include "Game/Common/Hub.h"
 #include "Game/Common/LoadingScreen.h"
 #include "Game/Common/Music.h"
-#include "Game/World/Sectors.h"
+#include "Game/World/SectorRecords.h"
 
 CGameMode_Editor::CGameMode_Editor(std::string_view className) : CGameMode_World(className) {
     constexpr CVControllerChannelDesc Channels[] = {{"Pause", qiAutoRepeat}};

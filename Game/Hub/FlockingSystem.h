@@ -4,7 +4,7 @@
 #include <optional>
 #include <vector>
 
-#include "Game/Hub/Flocks.h"
+#include "Game/Hub/FlockRecords.h"
 #include "Veltra/Resources/AnimatedActorResource.h"
 #include "Veltra/World/Nodes/RefPoint.h"
 #include "Veltra/World/Nodes/Triggers.h"

@@ -3,7 +3,7 @@
 
 #include <vector>
 
-#include "Game/Hub/Effects.h"
+#include "Game/Hub/EffectRecords.h"
 #include "Quessa/Display/Primitive.h"
 #include "Veltra/Effects/Effect.h"
 

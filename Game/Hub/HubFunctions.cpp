@@ -6,7 +6,7 @@
 #include "Game/Hub/BuyMenuSpawn.h"
 #include "Game/Hub/HubWorld.h"
 #include "Game/Hub/SectorTeleport.h"
-#include "Game/Hub/Spawns.h"
+#include "Game/Hub/SpawnRecords.h"
 #include "Game/Hub/WorldSpawn.h"
 #include "Game/Progress/Progress.h"
 

@@ -13,7 +13,7 @@
 #include "Game/Common/Texts.h"
 #include "Game/Hub/FlockingSystem.h"
 #include "Game/Hub/MoveGirl.h"
-#include "Game/Hub/Places.h"
+#include "Game/Hub/PlaceRecords.h"
 #include "Game/Hub/Signs.h"
 #include "Game/Hub/SubMode.h"
 #include "Game/Menus/PauseMenu.h"

@@ -14,7 +14,7 @@
 #include "Game/Hub/HeadUpDisplay.h"
 #include "Game/Hub/PauseItems.h"
 #include "Game/Hub/RoomAmbience.h"
-#include "Game/Hub/Rooms.h"
+#include "Game/Hub/RoomRecords.h"
 #include "Game/Save/StateStore.h"
 #include "Game/World/GameWorld.h"
 

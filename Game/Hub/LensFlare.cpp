@@ -36,7 +36,7 @@ qmVector CLensFlare::GetSource() const {
 }
 
 bool CLensFlare::IsHidden(const qmVector& source) const {
-    auto* world = dynamic_cast<CGameMode_World*>(&GetWorld());
+    auto* world = CGetGameWorld(*this);
     qcShape sphere{qcGeometryType::Sphere, qcSphere{{0, 0, 0}, GetEntityClass<CECLensFlare>()->m_fSourceRadius}};
     return world && !CShapeCast(*world, sphere, source, qdGetView().m_xEye - source).empty();
 }

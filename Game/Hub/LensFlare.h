@@ -1,7 +1,7 @@
 // The sun, or a lamp, seen straight through a lens: a glare, and ghosts on a line through the middle of the screen.
 #pragma once
 
-#include "Game/Hub/Effects.h"
+#include "Game/Hub/EffectRecords.h"
 #include "Veltra/Effects/Effect.h"
 
 class CLensFlare : public CVWorldNodeEffect {

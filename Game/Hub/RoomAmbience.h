@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "Game/Common/Speech.h"
-#include "Game/Hub/Rooms.h"
+#include "Game/Hub/RoomRecords.h"
 
 class CGameMode_World;
 class CVWorldNodeRoom;

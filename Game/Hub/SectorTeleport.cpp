@@ -6,7 +6,7 @@
 #include "Game/Characters/HubPlayer.h"
 #include "Game/Common/Events.h"
 #include "Game/Hub/HubWorld.h"
-#include "Game/Hub/Places.h"
+#include "Game/Hub/PlaceRecords.h"
 #include "Game/World/Arrival.h"
 #include "Quessa/Kernel/Log.h"
 #include "Veltra/World/ScriptCall.h"

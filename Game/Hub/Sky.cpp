@@ -4,7 +4,7 @@
 #include <cmath>
 #include <utility>
 
-#include "Game/Hub/Rooms.h"
+#include "Game/Hub/RoomRecords.h"
 #include "Quessa/Display/Camera.h"
 #include "Quessa/Display/RenderState.h"
 #include "Quessa/Display/Textures/TextureStage.h"

@@ -62,7 +62,7 @@ void CStylePointSpawner::Leave() {
 void CStylePointSpawner::AddPoint(const qmVector& position, bool special) {
     constexpr size_t Most = 20;
     constexpr float Height = 25, Reach = 1000;
-    auto* world = dynamic_cast<CGameMode_World*>(&GetWorld());
+    auto* world = CGetGameWorld(*this);
     Point point{{position}, special};
     if (m_axPoints.size() == Most || !world || !point.m_xPlace.Drop(*world, Height, Reach)) return;
     if (!CVWorldNodeNavMesh::FindCell(*world, point.m_xPlace.m_xGround).IsInside()) return;  // nobody walks there

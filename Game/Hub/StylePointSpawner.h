@@ -4,7 +4,7 @@
 #include <list>
 
 #include "Game/Hub/PickupModel.h"
-#include "Game/Hub/Pickups.h"
+#include "Game/Hub/PickupRecords.h"
 #include "Game/Save/StateStore.h"
 #include "Veltra/World/Nodes/RefPoint.h"
 

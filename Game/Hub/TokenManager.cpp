@@ -83,7 +83,7 @@ void CTokenManager::Update() {
     CGirl played = CProgress::Get().m_ePlayed;
     for (Token& token : m_axTokens) {
         if (!token.m_xNode || token.m_eState == Token::Gone || !token.IsFor(played)) continue;
-        auto* world = dynamic_cast<CGameMode_World*>(&GetWorld());
+        auto* world = CGetGameWorld(*this);
         if (!token.m_bPlaced && world && world->IsWorldReady()) {
             constexpr float Height = 30, Reach = 200;
             token.m_xPlace.Drop(*world, Height, Reach);

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "Game/Hub/PickupModel.h"
-#include "Game/Hub/Pickups.h"
+#include "Game/Hub/PickupRecords.h"
 #include "Game/Progress/Ids.h"
 #include "Game/Save/StateStore.h"
 #include "Veltra/World/Nodes/RefPoint.h"

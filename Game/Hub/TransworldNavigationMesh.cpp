@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "Game/Hub/Rooms.h"
+#include "Game/Hub/RoomRecords.h"
 
 bool CTransworldNavigationMesh::LeadsTo(const Edge& edge, const CVWorldNode& mesh) {
     const auto* settings = dynamic_cast<const CECTransworldNavigationMeshEdge*>(edge.m_pxEntityClass.Get());

@@ -1,6 +1,6 @@
 #include "Game/Menus/OptionsMenu.h"
 
-#include "Game/Menus/Menus.h"
+#include "Game/Menus/MenuRecords.h"
 #include "Game/Menus/OverlayMenu.h"
 #include "Game/Menus/PauseMenu.h"
 #include "Veltra/Core/FrameTime.h"

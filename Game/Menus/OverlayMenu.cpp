@@ -4,7 +4,7 @@
 
 #include "Game/Common/ScreenFade.h"
 #include "Game/Common/Sounds.h"
-#include "Game/Menus/Menus.h"
+#include "Game/Menus/MenuRecords.h"
 #include "Game/Menus/Overlays.h"
 #include "Game/World/GameWorld.h"
 #include "Veltra/Core/FrameTime.h"

@@ -4,7 +4,7 @@
 
 #include <vector>
 
-#include "Game/Progress/UnlockableContent.h"
+#include "Game/Progress/UnlockableRecords.h"
 #include "Game/Save/StateStore.h"
 #include "Veltra/World/Nodes/DataTable.h"
 

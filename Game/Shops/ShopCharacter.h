@@ -2,7 +2,7 @@
 #pragma once
 
 #include "Game/Characters/Character.h"
-#include "Game/Characters/Girls.h"
+#include "Game/Characters/GirlRecords.h"
 
 struct CECShopCharacter : CECCharacter {
     static constexpr ECInfo Info{112, "Shop Character", "CShopCharacter", 0x487723ee};

@@ -1,8 +1,8 @@
 // The grid of a shop's screen: three columns, and a window onto rows of which more may follow.
 #pragma once
 
-#include "Game/Shops/ShopInterfaces.h"
 #include "Game/Shops/ShopOverlays.h"
+#include "Game/Shops/ShopRecords.h"
 
 // Which rows are seen: the chosen one, and one below it that tells what comes next.
 struct CShopWindow {

@@ -2,7 +2,7 @@
 
 #include "Game/Menus/MenuPad.h"
 #include "Game/Menus/Overlays.h"
-#include "Game/Shops/ShopInterfaces.h"
+#include "Game/Shops/ShopRecords.h"
 #include "Quessa/Kernel/WideText.h"
 
 // ---- Items

@@ -6,7 +6,7 @@
 
 #include "Game/Common/Locks.h"
 #include "Game/Progress/Ids.h"
-#include "Game/Tasks/Tasks.h"
+#include "Game/Tasks/TaskRecords.h"
 
 class CVWorldNode;
 

@@ -2,7 +2,7 @@
 
 #include "Game/Characters/HubPlayer.h"
 #include "Game/Common/Tasks.h"
-#include "Game/Tasks/Tasks.h"
+#include "Game/Tasks/TaskRecords.h"
 #include "Game/World/Queries.h"
 
 void CTaskTrigger::Join() {

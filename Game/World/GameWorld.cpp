@@ -3,7 +3,7 @@
 #include <ranges>
 #include <set>
 
-#include "Game/World/Sectors.h"
+#include "Game/World/SectorRecords.h"
 #include "Game/World/SimulationObject.h"
 #include "Quessa/Actor/Drawing/Shadow.h"
 #include "Veltra/Effects/Effect.h"

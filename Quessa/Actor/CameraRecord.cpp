@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "Quessa/Actor/Drawing/Light.h"
 #include "Quessa/Display/Camera.h"
 
 static const qaCamera* s_pxCurrent = nullptr;
@@ -23,4 +24,9 @@ bool qaUpdateCamera() {
     qdSetFieldOfView(camera.m_fFieldOfViewX, camera.m_fFieldOfViewY);
     qdSetClipPlanes(camera.m_fNear, camera.m_fFar);
     return true;
+}
+
+void qdApplyCamera() {
+    qaUpdateCamera();
+    qaUpdateLights();
 }

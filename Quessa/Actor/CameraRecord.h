@@ -19,3 +19,6 @@ const qaCamera* qaSetCurrentCamera(const qaCamera* camera);
 
 // Moves the display's camera to the current record. False without one.
 bool qaUpdateCamera();
+
+// Once a frame: the display's camera follows its record, if one is set, and the lights follow the camera.
+void qdApplyCamera();

@@ -2,8 +2,6 @@
 
 #include <cmath>
 
-#include "Quessa/Actor/CameraRecord.h"
-#include "Quessa/Actor/Drawing/Light.h"
 #include "Quessa/Display/Display.h"
 #include "Quessa/Display/Pipe.h"
 #include "Quessa/Display/RenderState.h"
@@ -66,11 +64,6 @@ void qdSetViewLookAt(const qmVector& eye, const qmVector& target, float roll) {
     float pitch = qmAtan2(back.y, std::hypot(back.x, back.z));
     qdSetViewPosition(eye);
     qdSetViewEuler(qmEulerOrder::YXZ, {pitch, -yaw, roll});
-}
-
-void qdApplyCamera() {
-    qaUpdateCamera();
-    qaUpdateLights();
 }
 
 void qdResetView() {

@@ -32,9 +32,6 @@ void qdSetViewEuler(qmEulerOrder order, const qmEuler& angles);
 void qdSetViewLookAt(const qmVector& eye, const qmVector& target, float roll);
 void qdResetView();
 
-// Once a frame: the camera follows its record, if one is set (Actor/CameraRecord.h).
-void qdApplyCamera();
-
 void qdSetClipPlanes(float nearPlane, float farPlane);
 void qdSetFieldOfView(float horizontal, float vertical = 0);            // radians; 0: what the screen's shape gives
 float qdConvertFieldOfView(float angle, float from = 0, float to = 0);  // from 0: horizontal to vertical

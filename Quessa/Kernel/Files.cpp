@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "Console/Console.h"
-#include "Quessa/Input/Pads.h"
+#include "Quessa/Kernel/Modules.h"
 #include "Quessa/Kernel/Reset.h"
 
 static qkSearchMode s_eMode = qkSearchMode::RootFirst;
@@ -38,7 +38,7 @@ std::optional<qkFoundFile> qkFindFile(std::string_view name) {
 
 void qkWaitForDisc() {
     Console::Wait();
-    qiReadPads();
+    g_xKernelModules.m_pfnReadPads();
     qkCheckDiskError();
     qkCheckReset();
 }

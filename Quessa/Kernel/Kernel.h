@@ -1,10 +1,8 @@
-// The platform layer as a whole: start, step of each frame, end.
+// What the program was started with, and the step of each frame.
 #pragma once
 
-#include <cstddef>
 #include <cstdint>
 #include <string>
-#include <string_view>
 #include <vector>
 
 // The words that the engine starts the layer with.
@@ -16,14 +14,11 @@ enum qkInitFlag : uint32_t {
     qkInitNoSlots = 0x4000,     // read by the engine's package manager
     qkInitDefault = 0x204,
 };
+void qkSetInitFlags(uint32_t flags);
+uint32_t qkGetInitFlags();
 
 void qkSetCommandLine(std::vector<std::string> arguments);
 const std::vector<std::string>& qkGetCommandLine();
-
-// Brings the modules up one after another. When one fails, those before it go down again.
-bool qInit(size_t heapSize, uint32_t flags = qkInitDefault);
-void qShutdown();
-uint32_t qkGetInitFlags();
 
 enum qkUpdateFlag : uint32_t { qkUpdateFiles = 0x08, qkUpdateInput = 0x10, qkUpdateSound = 0x40, qkUpdateAll = 0xffff };
 

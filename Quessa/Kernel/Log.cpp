@@ -8,8 +8,8 @@
 
 #include "Console/Clock.h"
 #include "Console/Machine.h"
-#include "Quessa/Display/ConsoleWindow.h"
 #include "Quessa/Kernel/Kernel.h"
+#include "Quessa/Kernel/Modules.h"
 
 namespace {
 struct Log {
@@ -54,7 +54,7 @@ void qkPrintf(const char* format, ...) {
     va_end(again);
     va_end(arguments);
     Console::Report(line);
-    if (s_xLog.m_bToScreen) qdConsolePrint(line);
+    if (s_xLog.m_bToScreen) g_xKernelModules.m_pfnPrintOnScreen(line);
     // What a crash leaves behind is what somebody will want to read.
     if (s_xLog.m_xFile.is_open()) s_xLog.m_xFile << line << std::flush;
 }

@@ -10,13 +10,9 @@
 #include "Console/Graphics.h"
 #include "Console/Machine.h"
 #include "Console/Video.h"
-#include "Quessa/Display/Movies/Movie.h"
-#include "Quessa/Input/InputMap.h"
-#include "Quessa/Input/Rumble.h"
 #include "Quessa/Kernel/Events.h"
 #include "Quessa/Kernel/Log.h"
-#include "Quessa/Sound/Sample.h"
-#include "Quessa/Sound/Stream.h"
+#include "Quessa/Kernel/Modules.h"
 
 static qkResetRequest s_ePending = qkResetRequest::None;
 static bool s_bAskedByPad = false;
@@ -49,7 +45,7 @@ bool qkCheckDiskError() {
         if (!silence) silence.emplace(true);
         uint32_t retrace = Console::GetRetraceCount();
         qkGenerateEvent("_DiskError", {reinterpret_cast<const char*>(&status), 1});
-        qiUpdateMaps(1 / 60.0f);
+        g_xKernelModules.m_pfnUpdateControls(1 / 60.0f);
         qkCheckReset();
         // A listener that shows frames has waited already.
         if (Console::GetRetraceCount() == retrace) Console::WaitForRetrace();
@@ -57,9 +53,7 @@ bool qkCheckDiskError() {
 }
 
 void qkPrepareReset() {
-    qsStopAllVoices();
-    qsCloseAllStreams();
-    qdVideoStop();
+    g_xKernelModules.m_pfnStopEverything();
     Console::FinishDrawing();
 }
 
@@ -77,7 +71,7 @@ void qkForgetReset() {
 bool qkCheckReset(qkResetRequest request) {
     if (GetDiskStatus() == qkDiskStatus::FatalError) return false;
     if (s_ePending == qkResetRequest::None) s_ePending = request;
-    if (qiTakeResetCombination()) {
+    if (g_xKernelModules.m_pfnTakeResetCombination()) {
         s_ePending = qkResetRequest::Restart;
         s_bAskedByPad = true;
     }
@@ -91,7 +85,7 @@ bool qkCheckReset(qkResetRequest request) {
 
     request = std::exchange(s_ePending, qkResetRequest::None);
     bool isAskedByPad = std::exchange(s_bAskedByPad, false);
-    qiResetPad(-1);
+    g_xKernelModules.m_pfnStopRumble();
     qkPrepareReset();
     if (!Console::IsSameDisc()) {
         qkPrintf("Disk changed: Forcing hardware reset\n");

@@ -5,7 +5,7 @@
 
 #include "Quessa/Actor/Actor.h"
 #include "Quessa/Kernel/Log.h"
-#include "Quessa/Maths/Inertia.h"
+#include "Quessa/Physics/Inertia.h"
 #include "Quessa/Physics/Phases.h"
 
 // ---- What can be worked with

@@ -3,7 +3,7 @@
 #include <utility>
 
 #include "Quessa/Actor/Motion/Animation.h"
-#include "Quessa/Maths/Inertia.h"
+#include "Quessa/Physics/Inertia.h"
 #include "Quessa/Physics/JointPart.h"
 #include "Quessa/Physics/Ragdoll.h"
 #include "Quessa/Physics/SystemData.h"

@@ -9,14 +9,14 @@ namespace fs = std::filesystem;
 
 // From below.
 static const std::vector<std::string> s_asFloors = {
-    "Console/",          "Quessa/",          "Veltra/Core/",   "Veltra/View/",
-    "Veltra/Resources/", "Veltra/Sound/",    "Veltra/Modes/",  "Veltra/Records/",
-    "Veltra/World/",     "Veltra/Overlays/", "Veltra/Paths/",  "Veltra/Physics/",
-    "Veltra/Effects/",   "Veltra/Script/",   "Veltra/Engine/", "Game/World/",
-    "Game/Save/",        "Game/Progress/",   "Game/Common/",   "Game/Menus/",
-    "Game/Cameras/",     "Game/Characters/", "Game/Hub/",      "Game/Tasks/",
-    "Game/Shops/",       "Game/MiniGames/",  "Game/Editors/",  "Game/Phone/",
-    "Game/Content/",     "Game/FrontEnd/",   "Game/"};
+    "Console/",         "Quessa/Kernel/",  "Quessa/Maths/",  "Quessa/Input/",     "Quessa/Display/",
+    "Quessa/Sound/",    "Quessa/Card/",    "Quessa/Actor/",  "Quessa/Collision/", "Quessa/Physics/",
+    "Quessa/Start/",    "Veltra/Core/",    "Veltra/View/",   "Veltra/Resources/", "Veltra/Sound/",
+    "Veltra/Modes/",    "Veltra/Records/", "Veltra/World/",  "Veltra/Overlays/",  "Veltra/Paths/",
+    "Veltra/Physics/",  "Veltra/Effects/", "Veltra/Script/", "Veltra/Engine/",    "Game/World/",
+    "Game/Save/",       "Game/Progress/",  "Game/Common/",   "Game/Menus/",       "Game/Cameras/",
+    "Game/Characters/", "Game/Hub/",       "Game/Tasks/",    "Game/Shops/",       "Game/MiniGames/",
+    "Game/Editors/",    "Game/Phone/",     "Game/Content/",  "Game/FrontEnd/",    "Game/"};
 
 static size_t FloorOf(const std::string& path) {
     auto isIn = [&](const std::string& floor) { return path.starts_with(floor); };

@@ -1,6 +1,7 @@
 // An engine that a test steps frame by frame, with a disc of the test's own. No pixel of it needs a window.
 #pragma once
 
+#include "Quessa/Start/Start.h"
 #include "Tests/Quessa/Kernel/Disc.h"
 #include "Tools/Pack/PackageWriter.h"
 #include "Veltra/Engine/Engine.h"

@@ -7,7 +7,7 @@
 
 #include "Quessa/Collision/BoxTree.h"
 #include "Quessa/Kernel/ByteWriter.h"
-#include "Quessa/Maths/Inertia.h"
+#include "Quessa/Physics/Inertia.h"
 #include "Tools/Pack/GltfFile.h"
 
 // ---- Reading

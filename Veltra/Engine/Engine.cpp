@@ -8,6 +8,7 @@
 #include "Quessa/Kernel/Language.h"
 #include "Quessa/Kernel/Log.h"
 #include "Quessa/Sound/Sound.h"
+#include "Quessa/Start/Start.h"
 #include "Veltra/Core/Controller.h"
 #include "Veltra/Core/FrameTime.h"
 #include "Veltra/Engine/EngineClasses.h"

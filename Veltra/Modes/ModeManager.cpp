@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <ranges>
 
-#include "Quessa/Display/Camera.h"
+#include "Quessa/Actor/CameraRecord.h"
 #include "Quessa/Display/Display.h"
 #include "Veltra/Core/ClassRegistry.h"
 #include "Veltra/Modes/EngineObject.h"

@@ -1,5 +1,6 @@
 #include "Veltra/View/Camera.h"
 
+#include "Quessa/Actor/CameraRecord.h"
 #include "Quessa/Display/Camera.h"
 #include "Veltra/Core/FrameTime.h"
 

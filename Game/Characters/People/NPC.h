@@ -3,7 +3,7 @@
 #pragma once
 
 #include "Game/Characters/FigureLight.h"
-#include "Game/Characters/People/People.h"
+#include "Game/Characters/People/PeopleRecords.h"
 #include "Game/Characters/People/Talk.h"
 #include "Game/Common/Speech.h"
 #include "Game/Save/StateStore.h"

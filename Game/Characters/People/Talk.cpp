@@ -4,8 +4,8 @@
 #include <cmath>
 
 #include "Game/Characters/HubPlayer.h"
-#include "Game/Characters/People/People.h"
-#include "Game/Characters/Scenes/Scenes.h"
+#include "Game/Characters/People/PeopleRecords.h"
+#include "Game/Characters/Scenes/SceneRecords.h"
 #include "Game/Common/Events.h"
 #include "Game/Common/Phone.h"
 #include "Game/Common/Scenes.h"

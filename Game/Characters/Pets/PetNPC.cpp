@@ -209,7 +209,7 @@ void CPetNPC::PlaceBesideGirl() {
     const CVTransform& place = *girl->m_pxWorldTransform;
     const qmVector ahead = qmQuatNegAxisZ(place.m_xRotation), aside = qmQuatAxisX(place.m_xRotation);
     auto isFree = [&](const qmVector& way) {
-        auto* world = dynamic_cast<CGameMode_World*>(&GetWorld());
+        auto* world = CGetGameWorld(*this);
         if (!world) return true;
         auto hits = CRayCast(*world, place.m_xPosition + qmVector{0, Height, 0}, way * (Ahead + Length),
                              {.m_pxIgnored = girl, .m_iMost = 2});

@@ -1,7 +1,7 @@
 // What pets are made of and wear. A body shows the coat of its breed, whose pictures another part has.
 #pragma once
 
-#include "Game/Characters/Pets/Pets.h"
+#include "Game/Characters/Pets/PetRecords.h"
 #include "Game/Characters/WornPart.h"
 #include "Game/Progress/Ids.h"
 

@@ -5,7 +5,7 @@
 #include <optional>
 #include <vector>
 
-#include "Game/Characters/Scenes/Scenes.h"
+#include "Game/Characters/Scenes/SceneRecords.h"
 #include "Game/Common/Locks.h"
 #include "Game/Common/Scenes.h"
 #include "Veltra/World/Nodes/DataTable.h"

@@ -1,6 +1,6 @@
 #include "Game/Characters/Scenes/Cutscene.h"
 
-#include "Game/Characters/Scenes/Scenes.h"
+#include "Game/Characters/Scenes/SceneRecords.h"
 #include "Game/Common/Flow.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/LoadingScreen.h"

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "Game/Cameras/PosingCamera.h"
-#include "Game/Characters/Scenes/Scenes.h"
+#include "Game/Characters/Scenes/SceneRecords.h"
 #include "Game/Common/ScreenFade.h"
 #include "Veltra/Core/Controller.h"
 #include "Veltra/World/Nodes/DataTable.h"

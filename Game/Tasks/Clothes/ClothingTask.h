@@ -1,7 +1,7 @@
 // Tasks that want the girl to wear something, or to own it.
 #pragma once
 
-#include "Game/Tasks/Clothes/ClothesTasks.h"
+#include "Game/Tasks/Clothes/ClothesRecords.h"
 #include "Game/Tasks/TaskNode.h"
 #include "Veltra/World/Nodes/RefPoint.h"
 

@@ -2,7 +2,7 @@
 // back to whoever has sent her.
 #pragma once
 
-#include "Game/Tasks/Errands/Errands.h"
+#include "Game/Tasks/Errands/ErrandRecords.h"
 #include "Game/Tasks/Steps.h"
 #include "Game/Tasks/TaskNode.h"
 #include "Veltra/World/Nodes/RefPoint.h"

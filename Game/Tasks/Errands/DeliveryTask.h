@@ -2,7 +2,7 @@
 // there is one more of them.
 #pragma once
 
-#include "Game/Tasks/Errands/Deliveries.h"
+#include "Game/Tasks/Errands/DeliveryRecords.h"
 #include "Game/Tasks/TaskHud.h"
 #include "Game/Tasks/TaskNode.h"
 

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "Game/Common/Locks.h"
-#include "Game/Tasks/Errands/Deliveries.h"
+#include "Game/Tasks/Errands/DeliveryRecords.h"
 #include "Game/Tasks/Steps.h"
 #include "Game/Tasks/TaskHud.h"
 #include "Game/Tasks/TaskNode.h"

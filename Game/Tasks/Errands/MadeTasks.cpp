@@ -1,6 +1,6 @@
 #include "Game/Tasks/Errands/MadeTasks.h"
 
-#include "Game/Characters/People/People.h"
+#include "Game/Characters/People/PeopleRecords.h"
 #include "Game/Common/Scenes.h"
 #include "Game/Common/TaskIds.h"
 #include "Game/Progress/PhoneStore.h"

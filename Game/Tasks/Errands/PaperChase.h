@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "Game/Hub/MoveGirl.h"
-#include "Game/Tasks/Errands/Errands.h"
+#include "Game/Tasks/Errands/ErrandRecords.h"
 #include "Game/Tasks/TaskHud.h"
 #include "Game/Tasks/TaskNode.h"
 #include "Veltra/World/Nodes/Group.h"

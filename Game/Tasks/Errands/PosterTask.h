@@ -1,7 +1,7 @@
 // She designs a poster, and puts it up where she is told to.
 #pragma once
 
-#include "Game/Tasks/Errands/Errands.h"
+#include "Game/Tasks/Errands/ErrandRecords.h"
 #include "Game/Tasks/Steps.h"
 #include "Game/Tasks/TaskHud.h"
 #include "Game/Tasks/TaskNode.h"

@@ -4,7 +4,7 @@
 #include <memory>
 
 #include "Game/Hub/MoveGirl.h"
-#include "Game/Tasks/Errands/Errands.h"
+#include "Game/Tasks/Errands/ErrandRecords.h"
 #include "Game/Tasks/Steps.h"
 #include "Game/Tasks/TaskNode.h"
 #include "Veltra/World/Nodes/Prop.h"

@@ -7,7 +7,7 @@
 #include <span>
 
 #include "Game/Characters/PoseInput.h"
-#include "Game/Tasks/Posing/PosingDisplays.h"
+#include "Game/Tasks/Posing/PosingDisplayRecords.h"
 
 class CVWorldNodeOverlay;
 

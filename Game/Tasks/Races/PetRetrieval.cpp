@@ -57,7 +57,7 @@ void CPetRetrievalTask::SendPet(CRaceCheckpoint& checkpoint) {
 
 void CPetRetrievalTask::OnPetArrived(CRaceCheckpoint& checkpoint) {
     checkpoint.SetVisible(true);
-    auto* world = dynamic_cast<CGameMode_World*>(&GetWorld());
+    auto* world = CGetGameWorld(*this);
     CVWorldNode* token =
         world ? world->SpawnEffect("token effect", *checkpoint.m_pxWorldTransform, *checkpoint.GetSector(), &checkpoint)
               : nullptr;

@@ -1,7 +1,7 @@
 // One of the places that a race leads through. It shows a mark above itself while it is wanted.
 #pragma once
 
-#include "Game/Tasks/Races/Races.h"
+#include "Game/Tasks/Races/RaceRecords.h"
 #include "Veltra/World/Nodes/Prop.h"
 
 class CRace;

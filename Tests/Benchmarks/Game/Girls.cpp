@@ -6,6 +6,7 @@
 #include "Game/Characters/Pets/PetManager.h"
 #include "Game/Common/Hub.h"
 #include "Game/World/GameWorld.h"
+#include "Quessa/Start/Start.h"
 
 // A city in which the stick is held; nothing is drawn. Wants the packed disc.
 static void MeasureCity(benchmark::State& state, std::vector<std::string> options, void (*begin)(), void (*frame)()) {
@@ -34,7 +35,8 @@ static void MeasureCity(benchmark::State& state, std::vector<std::string> option
 
 // Four dressed girls, of whom one walks about.
 static void GirlsInTheirYard(benchmark::State& state) {
-    MeasureCity(state, {"hub=walk"}, [] {}, [] { CHub::Get().GetWorld().Update(); });
+    MeasureCity(
+        state, {"hub=walk"}, [] {}, [] { CHub::Get().GetWorld().Update(); });
 }
 BENCHMARK(GirlsInTheirYard)->Unit(benchmark::kMicrosecond);
 
@@ -45,6 +47,7 @@ static void PetInItsYard(benchmark::State& state) {
         pet.Update();
         for (const auto& part : pet.GetChildren()) part->Update();
     };
-    MeasureCity(state, {"hub=people", "pet=0"}, [] { CPetManager::Get().Toggle(); }, update);
+    MeasureCity(
+        state, {"hub=people", "pet=0"}, [] { CPetManager::Get().Toggle(); }, update);
 }
 BENCHMARK(PetInItsYard)->Unit(benchmark::kMicrosecond);

@@ -5,6 +5,7 @@
 #include "Game/Characters/People/NPC.h"
 #include "Game/Common/Hub.h"
 #include "Game/World/GameWorld.h"
+#include "Quessa/Start/Start.h"
 #include "Veltra/World/WorldMode.h"
 
 // The ten people of the city, who stroll and look out for the girl, without the rest of it. Nothing is drawn. Wants the

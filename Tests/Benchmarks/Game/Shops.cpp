@@ -8,6 +8,7 @@
 #include "Game/Progress/Progress.h"
 #include "Game/Shops/ClothesStock.h"
 #include "Game/World/GameWorld.h"
+#include "Quessa/Start/Start.h"
 #include "Tests/Benchmarks/NoGame.h"
 #include "Tools/Pack/Sources.h"
 #include "Tools/Worlds/WorldSource.h"

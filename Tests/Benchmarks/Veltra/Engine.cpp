@@ -3,6 +3,7 @@
 #include <benchmark/benchmark.h>
 
 #include "Console/Console.h"
+#include "Quessa/Start/Start.h"
 #include "Tests/Benchmarks/NoGame.h"
 #include "Veltra/Core/Controller.h"
 #include "Veltra/Sound/SoundContext.h"

@@ -6,6 +6,7 @@
 
 #include "Console/Console.h"
 #include "Quessa/Display/Display.h"
+#include "Quessa/Start/Start.h"
 #include "Tests/Benchmarks/NoGame.h"
 #include "Tools/Pack/Sources.h"
 #include "Tools/Worlds/WorldSource.h"

@@ -3,6 +3,7 @@
 #include <fstream>
 
 #include "Console/Console.h"
+#include "Quessa/Start/Start.h"
 #include "Tests/Benchmarks/NoGame.h"
 #include "Tools/Pack/PackageWriter.h"
 #include "Tools/Worlds/WorldSource.h"

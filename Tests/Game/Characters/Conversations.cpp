@@ -1,6 +1,6 @@
 #include "Console/Script.h"
 #include "Game/App/Classes.h"
-#include "Game/Characters/People/People.h"
+#include "Game/Characters/People/PeopleRecords.h"
 #include "Game/Characters/People/Talk.h"
 #include "Game/Characters/Scenes/Cutscene.h"
 #include "Game/Common/Events.h"

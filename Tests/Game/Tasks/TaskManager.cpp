@@ -1,5 +1,5 @@
 #include "Game/Characters/People/NPC.h"
-#include "Game/Tasks/Errands/Errands.h"
+#include "Game/Tasks/Errands/ErrandRecords.h"
 #include "Game/Tasks/TaskNode.h"
 #include "Game/World/Classes.h"
 #include "Tests/Game/Tasks/TaskTest.h"

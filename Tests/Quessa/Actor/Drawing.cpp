@@ -1,6 +1,7 @@
 // The girls of the disc, as a player sees them.
 #include <gtest/gtest.h>
 
+#include "Quessa/Actor/CameraRecord.h"
 #include "Quessa/Actor/Drawing/RenderMode.h"
 #include "Quessa/Actor/Drawing/Shadow.h"
 #include "Quessa/Display/RenderState.h"

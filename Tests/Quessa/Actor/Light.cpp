@@ -1,4 +1,5 @@
 #include "Quessa/Actor/Drawing/Light.h"
+#include "Quessa/Actor/CameraRecord.h"
 
 #include "Quessa/Display/Camera.h"
 #include "Quessa/Display/Primitive.h"

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "Quessa/Actor/Actor.h"
+#include "Quessa/Actor/CameraRecord.h"
 #include "Quessa/Actor/Drawing/Light.h"
 #include "Quessa/Display/Camera.h"
 #include "Quessa/Display/RenderState.h"

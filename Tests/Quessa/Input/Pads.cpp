@@ -7,6 +7,7 @@
 #include "Console/Video.h"
 #include "Quessa/Kernel/Events.h"
 #include "Quessa/Kernel/Reset.h"
+#include "Quessa/Start/Start.h"
 
 static void Play(std::string_view script, int frames = 1) {
     Console::FollowScript(script);
@@ -68,6 +69,7 @@ TEST_F(PadKeys, TellWhenTheyComeAndGo) {
 }
 
 TEST_F(PadKeys, ResetByThreeButtons) {
+    qConnectModules();
     std::string told;
     qkAddEventCallback("_Reset", [&](const qkEvent& event) { told += event.m_sText; });
     auto play = [](const char* script, int frames) {

@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "Quessa/Maths/Geometry.h"
-#include "Quessa/Maths/Inertia.h"
+#include "Quessa/Physics/Inertia.h"
 
 TEST(Vector, Lengths) {
     EXPECT_EQ(qmVectorNormalise({3, 4, 0}), (qmVector{0.6f, 0.8f, 0}));

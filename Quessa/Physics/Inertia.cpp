@@ -1,4 +1,4 @@
-#include "Quessa/Maths/Inertia.h"
+#include "Quessa/Physics/Inertia.h"
 
 #include <utility>
 

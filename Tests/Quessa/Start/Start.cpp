@@ -1,4 +1,4 @@
-#include "Quessa/Kernel/Kernel.h"
+#include "Quessa/Start/Start.h"
 
 #include "Console/Video.h"
 #include "Quessa/Kernel/Events.h"
@@ -13,9 +13,9 @@ struct Thing : qkHeapObject<qkModule::User> {
     char m_sText[20] = "forgotten\n";
 };
 
-using Kernel = DiscTest;
+using Start = DiscTest;
 
-TEST_F(Kernel, RunsFromItsBannerToTheLastReport) {
+TEST_F(Start, RunsFromItsBannerToTheLastReport) {
     Write("texts.gcp",
           WritePackage("texts", {{HashOfName("hello"), qkResourceKind::StringTable, WriteStringTable({})}}));
     for (bool leavesThings : {false, true}) {
@@ -46,7 +46,7 @@ TEST_F(Kernel, RunsFromItsBannerToTheLastReport) {
     }
 }
 
-TEST_F(Kernel, StartsWholeOrNotAtAll) {
+TEST_F(Start, StartsWholeOrNotAtAll) {
     EXPECT_FALSE(qInit(size_t(1) << 40, qkInitNoOutput));
     EXPECT_FALSE(qkGenerateEvent("_DiskError"));
     EXPECT_EQ(qkHeapFreeSpace(), 0u);

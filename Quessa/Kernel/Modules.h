@@ -1,0 +1,18 @@
+// What the kernel asks of the modules above it. The start of the layer sets it; where a test runs without, nothing
+// happens.
+#pragma once
+
+#include <string_view>
+
+struct qkModules {
+    void (*m_pfnReadPads)() = [] {};
+    void (*m_pfnUpdateControls)(float seconds) = [](float) {};
+    bool (*m_pfnTakeResetCombination)() = [] { return false; };
+    void (*m_pfnStopEverything)() = [] {};  // sounds, streams and movies, before a reset
+    void (*m_pfnStopRumble)() = [] {};
+    void (*m_pfnPrintOnScreen)(std::string_view) = [](std::string_view) {};
+    void (*m_pfnUpdateRumble)() = [] {};
+    void (*m_pfnUpdateSound)() = [] {};
+};
+
+inline qkModules g_xKernelModules;
