@@ -1,0 +1,35 @@
+"""The display over the city."""
+from common import prompts
+from nodes import *
+
+
+def hud():
+    slash = lambda x: text("Task Status Slash", x, 148 if in_gallery() else 0, 12, 34, "SLASH")
+    total = text("Task Status Total Overlay", -20, 148, 30, 34, None, "SAMPLE_TOTAL", LEFT)
+    tasks = [
+        counter("Timer", "icon_clock", -152, 148, 100, "Timer Background Overlay"), text("Timer Time Overlay", -112, 148, 60, 34, None, "SAMPLE_TIME", RIGHT),
+        counter("Race", "icon_flag", -44, 148, 100, "Race Status Background Overlay")]
+    count = text("Task Status Count Overlay", -32, 148, 30, 34, None, "SAMPLE_COUNT", RIGHT)
+    if in_gallery():
+        tasks += [count, slash(-26), total]
+    else:
+        total.children = [slash(-6)]  # it comes and goes with what it stands before
+        tasks += [counter("Status", "icon_paper", -44, 148, 100, "Task Status Background Overlay"), count, total,
+                  counter("Target", "icon_target", 88, 148, 148, "Task Target Background Overlay"), text("Task Target Overlay", 98, 148, 108, 34)]
+    return [
+        overlays("InGame Overlay Set", [
+            counter("Money", "icon_money", 217, 188, 116), text("Sparklez Count Overlay", 264, 188, 76, 34, None, "SAMPLE_MONEY", RIGHT),
+            counter("Token", "icon_token", 227, 148, 96, "Token Background Overlay"), text("Token Count Overlay", 264, 148, 56, 34, None, "SAMPLE_TOKENS", RIGHT),
+            picture("Pet Overlay", "icon_pet", 212, 108, 38, None, [
+                patch("Pet Background", "capsule", 5, 0, 116, 36, 18, priority=70), picture("Pet Button", "button_l", -34, 0, 28)], visible=in_gallery()),
+            text("Pet Treat Count Overlay", 264, 108, 34, 34, None, "SAMPLE_TOTAL", RIGHT, visible=in_gallery())]),
+        overlays("Task Status Overlay Set", [
+            patch("Task Name Panel", "capsule", -44, 188, 316, 36, 18), text("Current Task Name", -188, 188, 290, 34, None, "SAMPLE_RACE", LEFT, colour=GOLD)]),
+        overlays("Task Overlay Set", [make("containeroverlay", "Task Container", children=tasks)])]
+
+
+PAGES = {"hud": lambda: hud() + prompts()}
+
+
+def write():
+    part("hud", "The display over the city, hidden until the game shows it.", hud())

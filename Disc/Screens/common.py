@@ -1,0 +1,37 @@
+"""What all worlds share: prompts, the name of a place, and the loading screens."""
+from front_end import GIRLS
+from nodes import *
+
+
+def prompts():
+    if in_gallery():
+        shown = [picture("Context Help Band", "band", 0, -186, 560, 38, [text("Context Help", 0, 0, 460, 34, None, "SAMPLE_PROMPT")])]
+    else:
+        shown = [text("Context Help", 0, -186, 460, 34), text("Subtitle", 0, -130, 550, 64, wrap=True, alignY=1, shadow=(1.5, [20, 10, 40]))]
+        shown[0]["entityClass"] = {"ContextHelpOverlay": {"location": "Location Label", "locationFrame": "Location Band"}}
+        shown[0].children = [picture("Context Help Band", "band", 0, 0, 560, 38, priority=70)]
+        shown[1].children = [picture("Subtitle Band", "band", 0, 0, 800, 66, priority=70)]  # solid as far as letters go
+    shown += [picture("Location Band", "band", 0, 112, 340, 46),
+              text("Location Label", 0, 112, 330, 44, None, "SAMPLE_PLACE", scale=LARGE, colour=GOLD, shadow=(1.5, [20, 10, 40]))]
+    if not in_gallery():
+        hide(shown)
+    return [overlays("Help Set", shown)]
+
+
+def loading(name, code):
+    return [overlays(f"Loading {name}", [
+        picture(f"Sky {name}", "backdrop", 0, 0, 640, 480), patch(f"Photo {name}", "tile", -120, 14, 296, 350, 16, [
+            picture(f"Portrait {name}", "loading_" + code, 0, 21, 268, 276), text(f"Name {name}", 0, -146, 250, 40, "CHARACTER_" + name.upper(), scale=LARGE, colour=PINK)]),
+        patch(f"Tip Panel {name}", "panel", 160, 10, 230, 210, 20), heading(f"Loading Heading {name}", "LOADING", 114, 240, 160),
+        text(f"Tip {name}", 160, 0, 200, 160, "TIP01", wrap=True, alignY=1, lineSpacing=3, entityClass=None if in_gallery() else "LoadingTipOverlay"),
+        picture(f"Star {name}", "spinner", 160, -140, 60)]),
+        moves(f"Loading {name}", f"Photo {name}", SWAY), moves(f"Loading {name}", f"Star {name}", SPIN)]
+
+
+PAGES = {f"loading_{code}": lambda name=name, code=code: loading(name, code) for name, code in GIRLS}
+
+
+def write():
+    world("common", "What all other worlds share: prompts, the name of a place, the loading screens, and what girls can wear.",
+          {"World": prompts()} | {f"Load Sector Generic {code}": loading(name, code) for name, code in GIRLS},
+          parts=["wardrobe", "voices", "goods", "tasks", "rumble"])

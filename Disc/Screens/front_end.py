@@ -1,0 +1,114 @@
+"""From power-on to the menu, over the movie MU."""
+from card import card_at_power_on, load_game
+from nodes import *
+
+GIRLS = (("Mirel", "mi"), ("Tavi", "ta"), ("Quila", "qu"), ("Elowa", "el"))
+
+
+def language():
+    rows = [("English", 12), ("French", -36)]
+    return [overlays("Language Screen", [
+        picture("Language Sky", "backdrop", 0, 0, 640, 480), patch("Language Card", "card", 0, -12, 300, 150, 22),
+        picture("Language Logo", "logo", 0, 130, 440, 110),
+        patch("Selector", "choice", 0, 12, 250, 46, 20),
+        *[text(name, 0, y, 240, 36, "LANGUAGE_" + name.upper(), scale=LARGE, colour=NIGHT) for name, y in rows],
+        *help_line("Language Help", "LANGUAGE_HELP")])]
+
+
+def warning():
+    return [overlays("Warning Screen", [
+        fill("Warning Night", [14, 9, 26]),
+        heading("Warning Heading", "WARNING_TITLE", 160, 300),
+        text("Warning Text", 0, 8, 520, 210, "WARNING_TEXT", wrap=True, alignY=1, lineSpacing=6),
+        patch("FlashingBar", "choice", 0, -160, 380, 46, 20, [text("Warning Go", 0, 0, 360, 36, "WARNING_GO", colour=NIGHT)])])]
+
+
+def logos():
+    """Eight seconds while the rest of the game comes in: a star turns."""
+    return [overlays("Logo Screen", [
+        picture("Logo Sky", "backdrop", 0, 0, 640, 480), picture("Logo", "logo", 0, 60, 500, 125),
+        picture("Logo Star", "spinner", 0, -60, 64), *help_line("Logo Help", "LOADING")]), moves("Logo Screen", "Logo Star", SPIN)]
+
+
+def start():
+    return [overlays("Start Screen", [
+        picture("Start Logo", "logo", 0, 130, 500, 125), picture("Start Band", "band", 0, -176, 420, 46),
+        *bright("Start Items", [text("Start Item", 0, -176, 400, 40, "START_GAME", scale=LARGE, colour=[128, 128, 128, 64])]),
+        group("Start Menu", ["Start Item"], entityClass="Menu")])]
+
+
+def main_menu():
+    items = ["NEW", "LOAD", "TWO", "OPTIONS"]
+    rows = [choice(f"MainMenu {key.title()}", 145, 36 - 48 * i, 220, "MENU_" + key, chosen=i == 0, off=in_gallery() and key == "TWO")
+            for i, key in enumerate(items)]
+    if not in_gallery():
+        rows[2].update(shadow=True, shadowOffset=1.5, shadowColour=[200, 180, 205])  # it is white as long as it is disabled
+    return [overlays("MainMenu Screen", [
+        picture("MainMenu Logo", "logo", 0, 148, 440, 110), patch("MainMenu Card", "card", 145, -36, 260, 216, 22),
+        *bright("MainMenu Items", rows),
+        *help_line("MainMenu Help", "HELP_MENU"),
+        group("MainMenu Menu", [row["name"] for row in rows], entityClass="Menu")])]
+
+
+def options():
+    rows = [("Sound", 92), ("Speech", 46), ("Rumble", 0), ("Subtitles", -46), ("Accept", -100)]
+    items = [choice(f"Option {name}", -225, y, 180, "OPTION_" + name.upper(), align=LEFT, chosen=name == "Sound") for name, y in rows[:4]]
+    items.append(choice("Option Accept", 0, -100, 180, "OPTION_ACCEPT"))
+    states = []
+    for name, y in rows[2:4]:
+        on = name == "Rumble"
+        for state, x, colour in (("On", 40, RED + [128] if on else PINK + [64]), ("Off", 152, PINK + [64] if on else RED + [128])):
+            states.append(text(f"Option {name} {state}", x, y, 100, 36, "OPTION_" + state.upper(), colour=colour, shadow=(0, [43, 27, 77])))
+    return [overlays("Option Screen", [
+        sky("Option"), patch("Option Card", "card", 0, 0, 520, 290, 22), heading("Option Heading", "MENU_OPTIONS", 150),
+        *bright("Option Items", items), *slider("Option Sound", 92, 20), *slider("Option Speech", 46, 60), *states,
+        *help_line("Option Help", "HELP_OPTIONS"),
+        group("Option Menu", [item["name"] for item in items], entityClass="Menu")])]
+
+
+# ---- Screens that no menu leads to: ./play startscreen=4, 7 and 9
+
+
+def attract():
+    girls = [picture(f"Attract {code}", "loading_" + code, -225 + 150 * i, -40, 134, 138) for i, (_, code) in enumerate(GIRLS)]
+    return [overlays("Attract Screen", [sky("Attract"), *girls, picture("Attract Logo", "logo", 0, 130, 500, 125), *help_line("Attract Help", "START_GAME")])]
+
+
+def seasons():
+    rows = [choice(f"Season {i + 1}", 145, 20 - 48 * i, 220, f"SEASON_{i + 1}") for i in range(3)]
+    return [overlays("Season Screen", [
+        picture("Season Logo", "logo", 0, 148, 440, 110), patch("Season Card", "card", 145, -28, 260, 170, 22), *bright("Season Items", rows),
+        *help_line("Season Help", "HELP_MENU"), group("Season Menu", [row["name"] for row in rows], entityClass="Menu")])]
+
+
+def two_players():
+    """The pictures grow when a player is sure; the selectors stand where they are."""
+    selector = lambda i, colour: patch(f"Player{i} Selector", "ring", -210, 10, 106 + 12 * i, 110 + 12 * i, 16, colour=colour)
+    return [overlays("Character Select Screen", [
+        heading("Character Select Header", "CHOOSE_GIRL", 180, 360), selector(2, [70, 127, 120]), selector(1, [127, 100, 110]),
+        *[picture(f"{name} Icon", "loading_" + code, -210 + 140 * i, 10, 96, 100) for i, (name, code) in enumerate(GIRLS)],
+        *help_line("Character Select Instructons", "HELP_MENU"),
+        heading("Confirm Exit Title", "CHOOSE_SURE", 180, 360), *help_line("Confirm Exit Options", "HELP_SURE")])]
+
+
+# ---- Where they go
+
+
+def over_movie(screen):
+    return lambda: [overlays("Movie", [picture("Movie Picture", "look_movie", 0, 0, 640, 480)]), *screen()]
+
+
+PAGES = {"language": language, "warning": warning, "logos": logos} | {
+    screen.__name__: over_movie(screen) for screen in (start, main_menu, options)} | {
+    "load": over_movie(load_game), "card": over_movie(card_at_power_on)}
+
+
+def write():
+    world("LanguageSelectWorld", "The first question on PAL consoles: which language.", {"World": language()})
+    world("GC Warning", "The warning before everything else; the bar flashes once it may be closed.", {"World": warning()})
+    world("Logos", "What stands there for eight seconds while the game comes in.", {"World": logos()})
+    screens = [screen() for screen in (card_at_power_on, start, main_menu, options, load_game, attract, seasons, two_players)]
+    for screen in screens:
+        screen[0].update(visible=False, enabled=False)
+    world("FrontEnd", "The screens before the game, over the movie MU. The game shows them one at a time.",
+          {"World": [overlays("Video Fade Overlay Set", []), *sum(screens, [])]})

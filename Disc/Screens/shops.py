@@ -1,0 +1,93 @@
+"""Shops: three columns of tiles; the corner of a tile is its place, so that tall ones grow downwards."""
+from nodes import *
+
+
+def shop(state="grid", kind="Shop"):
+    """The kind is that of its records: Shop, PetShop or PetTreatShop."""
+    left, top, step = 36, 140, 78
+    types = ["none", "top", "jacket", "dress", "hat", "glasses", "shoe", "skate", "necklace"]
+    on = lambda *states: None if not in_gallery() or state in states else False
+    record = lambda part, **nodes: None if in_gallery() else {f"{kind} Interface{part}": nodes} if nodes else f"{kind} Interface{part}"
+    packs, pets = kind == "PetTreatShop", kind == "PetShop"
+    out = [patch("Shop Card", "card", 150, 6, 258, 352, 22),
+           None if packs else picture("Shop Line Icon", "type_top", 92, 160, 34), picture("Shop Type Icon", "type_hat" if state != "types" else "t_interface01_buttonempty01", 52, 160, 34),
+           None if packs else text("Shop Items Available", 266, 160, 150, 30, None, "SAMPLE_AVAILABLE", RIGHT, TEXT, NIGHT)]
+    for i in range(9 if in_gallery() else 1):
+        x, y = left + step * (i % 3), top - 76 * (i // 3)
+        name = "Shop Icon" if i == 0 else f"Shop Icon {i + 1}"
+        out.append(picture(name, "t_iconnoitem" if i == 0 else "item_" + types[i], x, y, 64, 64, [
+            picture(name + " Bought", "icon_tick", 36, -36, 28, pivotX=0, pivotY=0, priority=82, visible=bool(i in (1, 4)), entityClass=record(" Bought Icon")),
+            picture(name + " Locked", "icon_padlock", 36, -36, 28, pivotX=0, pivotY=0, priority=82, visible=bool(i in (5, 8)), entityClass=record(" Locked Icon"))],
+            pivotX=0, pivotY=0, visible=on("grid"), entityClass=record(" Icon")))
+    out += [patch("Shop Highlight", "ring", left + step + 32, top - 32, 76, 76, 14, priority=81, visible=on("grid")),
+            picture("Shop Column Mark", "t_interface01_buttonempty01", left + step, top, 64, pivotX=0, pivotY=0),
+            picture("Shop Preview", "type_top", 150, 66, 140, visible=on("buy"))]
+    if not packs:
+        out += [patch("Shop Type Highlight", "choice", 150, 56, 226, 44, 20, visible=on("types")), picture("Shop Types Above", "arrow_up", 150, 98, 30, visible=on()), picture("Shop Types Below", "arrow_down", 150, -88, 30, visible=on("types")),
+                *[text(f"Shop Type {i + 1}", 150, 56 - 50 * i, 210, 40, None, f"SAMPLE_TYPE{i + 1}", colour=NIGHT, visible=on("types")) for i in range(3)]]
+    out += [make("textureoverlay", "Shop Info Bar", 150, -122 if in_gallery() and state == "grid" else -36, [
+                text("Shop Item Name", 0, 10, 226, 34, None, "SAMPLE_ITEM", CENTRE, TEXT, NIGHT), text("Shop Item Price", 0, -16, 226, 34, None, "SAMPLE_PRICE", CENTRE, TEXT, PINK)],
+                 width=0, height=0, visible=on("grid", "buy"), entityClass=record(" Info Bar", name="Shop Item Name", price="Shop Item Price")),
+            make("textureboxoverlay", "Shop Buy Bar", 150, -122, [
+                text("Shop Buy Label", 0, 40, 226, 32, None, "SAMPLE_BUY", CENTRE, TEXT, PINK),
+                patch("Shop Buy Yes", "choice", -58, 2, 104, 40, 18), patch("Shop Buy No", "choice", 58, 2, 104, 40, 18, visible=not in_gallery()),
+                text("Shop Buy Yes Text", -58, 2, 100, 34, "YES", colour=NIGHT), text("Shop Buy No Text", 58, 2, 100, 34, "NO", colour=NIGHT)],
+                 width=0, height=0, border=0, visible=on("buy"), entityClass=record(" Buy Bar", text="Shop Buy Label", yesHighlight="Shop Buy Yes", noHighlight="Shop Buy No")),
+            counter("Sparklez", "icon_money", -217, 188, 116, "Sparklez"), text("Shop Balance", -170, 188, 76, 34, None, "SAMPLE_MONEY", RIGHT),
+            *help_line("Shop Help", "CONTEXTHELP_SHOPTYPE" if state == "types" else "CONTEXTHELP_SHOPBUYWEAR" if state == "buy" else "CONTEXTHELP_SHOPLIST", -190, 600)]
+    if in_gallery():
+        return [overlays("Shop Set", [node for node in out if node])]
+    # It hides what is behind it; an answer that isn't chosen stands on cream.
+    out.append(in_front(patch("Shop Message", "panel", 0, 10, 480, 190, 20, [
+        *[patch(f"Shop Message {name} Card", "card", x, -60, 188, 46, 20) for name, x in (("Yes", -102), ("No", 102))],
+        text("Shop Message Text", 0, 74, 420, 100, None, None, wrap=True, pivotY=0, alignY=1), patch("Shop Message Yes", "choice", -102, -60, 180, 42, 19), patch("Shop Message No", "choice", 102, -60, 180, 42, 19),
+        text("Shop Message Button", -102, -60, 176, 36, None, None, colour=NIGHT), text("Shop Message No Text", 102, -60, 176, 36, "NO", colour=NIGHT)],
+        visible=False, colour=[128, 128, 128, 255], entityClass=record(" Message", text="Shop Message Text", yesHighlight="Shop Message Yes", noHighlight="Shop Message No", button="Shop Message Button"))))
+    nodes = dict(lineIcon="Shop Line Icon", typeIcon="Shop Type Icon", balance="Shop Balance", available="Shop Items Available", buyBar="Shop Buy Bar", infoBar="Shop Info Bar",
+                 firstIcon="Shop Icon", secondIcon="Shop Column Mark", preview="Shop Preview", highlight="Shop Highlight", typeHighlight="Shop Type Highlight", moreAbove="Shop Types Above",
+                 moreBelow="Shop Types Below", types=[f"Shop Type {i + 1}" for i in range(3)], help="Shop Help", message="Shop Message")
+    if pets:
+        # What a pet tells about itself stands where names and prices would.
+        texts = [in_front(text(f"Shop Pet Text {i + 1}", 150, (-85, -120, -149)[i], 236, (28, 44, 22)[i], None, None, CENTRE, (TEXT, 0.7, 0.7)[i], (PINK, NIGHT, NIGHT)[i], visible=False, wrap=i == 1 or None), 81) for i in range(3)]
+        out += [heading("Shop Pet Heading", "CHOOSE_PET", 190, 290, 130), *texts]
+        nodes |= dict(choosePet=["Shop Pet Heading"], breedTexts=[node["name"] for node in texts])
+    if packs:
+        nodes = {role: name for role, name in nodes.items() if role not in ("lineIcon", "available", "typeHighlight", "moreAbove", "moreBelow", "types")}
+    return [overlays("Shop Set", [node for node in out if node]), make("group", "Shop", entityClass=record("", **nodes))]
+
+
+PAGES = {"shop_types": lambda: shop("types"), "shop": lambda: shop("grid"), "shop_buy": lambda: shop("buy")}
+
+# ---- Their worlds: a room with who tries things on, and the camera that looks there
+
+LAMP = """
+- {keyword: dynamic_light, name: Lamp, kind: 1, colour: [96, 88, 76], placement: {rotation: [-0.2, 0.94, -0.25, 0.1]}}
+- {keyword: refpoint, name: Cameras, entityClass: Camera Manager}"""
+GIRLS = """
+- {keyword: camera, name: Mirror, near: 15, far: 4000, entityClass: {Accessory Camera: {target: Shop Girl, shop: Shop}}, placement: {position: [0, 92, 300], rotation: [0, 1, 0, 0]}}
+- {use: hub/lights}
+- {use: shops/room}
+- {use: shops/girl, number: 0, body: mirel_body, size: 1}
+- {use: shops/girl, number: 1, body: tavi_body, size: 0.93}
+- {use: shops/girl, number: 2, body: quila_body, size: 1.05}
+- {use: shops/girl, number: 3, body: elowa_body, size: 0.99}"""
+PET = """
+- {keyword: camera, name: Cushion, near: 15, far: 4000, entityClass: {Pet Accessory Camera: {target: Shop Pet, shop: Shop}}, placement: {position: [0, 50, 225], rotation: [0, 1, 0, 0]}}
+- {use: shops/room}
+- {keyword: simulation_object, name: Shop Pet, entityClass: Pet Shop Character, physics: none, usesLayers: yes, stepped: yes, channelCount: 8, animData: pet_moves, meshes: [{name: pet_frame}], placement: {rotation: [0, 1, 0, 0]}}"""
+CAT = """
+- {keyword: camera, name: Counter, near: 15, far: 4000, fieldOfView: 0.7, entityClass: {Pet Treat Shop Camera: {target: Cat}}, placement: {position: [-34, 36, 265], rotation: [0, 1, 0, 0]}}
+- {use: shops/room}
+- {keyword: prop, name: Cat, channelCount: 2, animData: pet_moves, startAnimation: seg_rest1_idle, meshes: [{name: tabby}], placement: {rotation: [0, 0.985, 0, 0.174]}}"""
+
+
+def shop_world(name, comment, room, kind="Shop", packages=None):
+    head = [f"packages: [{packages}]"] if packages else []
+    world(name, comment, {"World": [LAMP + room, *shop("grid", kind)]}, [*head, "lights: 4"])
+
+
+def write():
+    shop_world("pet_dressing_room", "Where pets are chosen, and try on what they wear.", PET, "PetShop", "dressing_room")
+    shop_world("treats", "Where treats for pets are sold: a cat can hardly wait.", CAT, "PetTreatShop")
+    shop_world("dressing_room", "A girl before her wardrobe, on the left.", GIRLS)
+    shop_world("boutique", "The same in a shop.", GIRLS.replace("shops/room", "shops/boutique"), packages="dressing_room")
