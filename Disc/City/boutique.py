@@ -1,10 +1,10 @@
 """The clothes shop from within: who tries things on stands on the rug, a plain wall behind her."""
-import math
-
 from shapes import dark, light, mix
+from walls import Look, star, wall
 
-WIDTH, DEPTH, HEIGHT = 660, 420, 330
-WALL, PANEL, TRIM, GOLD = "#cdbcf2", "#fff4ea", "#fffaf0", "#ffcf66"
+WIDTH, DEPTH = 660, 420
+TRIM, GOLD = "#fffaf0", "#ffcf66"
+LOOK = Look("#cdbcf2", mix("#cdbcf2", "#ffffff", 0.16), "#fff4ea", TRIM, "#e8bd94", rail=84, piece=(42, 82))
 MIDDLE = 230  # of the rug
 
 
@@ -12,12 +12,13 @@ def boutique(s):
     s.area = (-WIDTH / 2, 0, WIDTH / 2, DEPTH)
     left, right = -WIDTH / 2, WIDTH / 2
     with s.at(part="ground"):
-        s.floor(left, 0, right, DEPTH, "#e8bd94", "planks", step=110)
+        s.floor(left, 0, right, DEPTH, LOOK.floor, "planks", step=110)
     with s.at(part="walls"):
         for x, y, turned, length in ((left, DEPTH, 0, WIDTH), (left, 0, 90, DEPTH), (right, DEPTH, -90, DEPTH)):
             with s.at(x, y, turned=turned):
-                panels(s, length)
-        s.face([(left, DEPTH, HEIGHT), (right, DEPTH, HEIGHT), (right, 0, HEIGHT), (left, 0, HEIGHT)], "#fff3ea")
+                wall(s, length, LOOK)
+        corners = [(left, DEPTH), (right, DEPTH), (right, 0), (left, 0)]
+        s.face([(*corner, LOOK.height) for corner in corners], LOOK.ceiling)
     with s.at(part="things"):
         with s.at(0, MIDDLE):
             for r0, r1, colour in ((0, 62, "#fff3e2"), (62, 70, GOLD), (70, 104, "#f7a8c0"), (104, 112, "#fff3e2")):
@@ -29,20 +30,6 @@ def boutique(s):
         for x, y in ((-150, DEPTH - 60), (20, DEPTH - 60), (150, DEPTH - 60)):
             s.lamp(x, y, 250, (1.0, 0.86, 0.7), 0.8, 320)
     s.lamp(0, 120, 300, (1.0, 0.88, 0.74), 1.2, 620)
-
-
-def panels(s, length):
-    """Stripes above wood, each so narrow that light can change on it."""
-    count = round(length / 42)
-    for i in range(count):
-        a, b = length * i / count, length * (i + 1) / count
-        stripe = WALL if i % 2 else mix(WALL, "#ffffff", 0.16)
-        for low, high in ((84, 150), (150, 216), (216, HEIGHT)):
-            s.wall(a, low, b, high, stripe, None)
-        s.wall(a, 0, b, 84, PANEL, None)
-    s.moulding(0, length, [(5, 0), (5, 14), (0, 16)], TRIM, ends=False)
-    s.moulding(0, length, [(0, 78), (6, 82), (6, 90), (0, 92)], TRIM, ends=False)
-    s.moulding(0, length, [(0, HEIGHT - 24), (16, HEIGHT - 5), (16, HEIGHT)], TRIM, ends=False)
 
 
 def rail(s):
@@ -81,6 +68,4 @@ def curtain(s):
     s.box(-wide / 2 - 12, -24, 236, wide / 2 + 12, -18, 242, GOLD, sides="flrtu")
     for x in (-wide / 2 - 14, wide / 2 + 14):
         s.ball((x, -21, 239), (7, 7, 7), GOLD, 3, 6)
-    star = [(math.sin(math.pi * i / 5) * r, 272 + math.cos(math.pi * i / 5) * r) for i, r in enumerate((20, 9) * 5)]
-    for (x0, z0), (x1, z1) in zip(star, star[1:] + star[:1]):
-        s.face([(0, -6, 272), (x1, -4, z1), (x0, -4, z0)], "#ffe27a", glow=0.9)
+    star(s, 0, 272, 20, y=-5)

@@ -10,15 +10,15 @@ from pathlib import Path
 HERE = Path(__file__).resolve().parent
 sys.path[:0] = [str(HERE), str(HERE.parent)]
 
+from indoors import INDOORS, MAKERS  # noqa: E402
 from modelling import File  # noqa: E402
 from paths import areas  # noqa: E402
-from places import CROSSINGS, PLACES  # noqa: E402
+from places import CROSSINGS  # noqa: E402
 from room import room  # noqa: E402
 from shapes import Scene, game  # noqa: E402
 
 PACKAGE, PARTS = HERE.parent / "Packages/hub_s1", HERE.parent / "Parts/city"
 CAMERAS = 32  # the group of what cameras ask with
-FAR = {"room": 20000}  # so far to the right it lies that nobody sees it from the city
 
 
 def rotation(yaw):
@@ -66,7 +66,9 @@ def write_collision(name, boxes):
 
 
 def write_part(place, scene=None):
-    far = FAR.get(place, 0)
+    far = INDOORS[place].far if place in INDOORS else 0
+    if far is None:
+        return
     files = PACKAGE.glob(f"{place}_*.glb")
     text = ["# Written by Disc/City/parts.py.\n"]
     text += [model(name, far) for name in sorted(path.stem for path in files if "." not in path.stem)]
@@ -92,7 +94,7 @@ def write_part(place, scene=None):
 
 
 def main():
-    for place, make in (PLACES | {"room": room}).items():
+    for place, make in MAKERS.items():
         scene = Scene()
         make(scene)
         write_part(place, scene)

@@ -1,0 +1,138 @@
+"""What rooms have in common: walls, floor and ceiling, windows, and the door. Nobody sees the walls from outside: so the
+camera may stand behind them.
+"""
+import math
+from typing import NamedTuple
+
+from shapes import light
+
+
+class Look(NamedTuple):
+    """Stripes above a panel of wood."""
+
+    wall: str
+    stripe: str  # every second one
+    panel: str
+    trim: str
+    floor: str
+    ceiling: str = "#fff3ea"
+    height: float = 330
+    rail: float = 110  # where the panel ends
+    piece: tuple = (130, 220)  # so small that light can change from one to the next
+
+
+class Window(NamedTuple):
+    """In a wall, from its left end."""
+
+    left: float
+    right: float
+    curtains: str
+    low: float = 110
+    high: float = 290
+
+
+def shell(s, width, depth, look, windows=()):
+    """The front wall, in which the door is, goes through the origin. Windows are in the left one."""
+    left, right = -width / 2, width / 2
+    s.area = (left, 0, right, depth)
+    with s.at(part="ground"):
+        s.floor(left, 0, right, depth, look.floor, "planks", step=450)
+    s.solid(left, 0, -50, right, depth, 0, "wood")
+    with s.at(part="walls"):
+        corners = [(left, depth), (right, depth), (right, 0), (left, 0)]
+        s.face([(*corner, look.height) for corner in corners], look.ceiling)
+        for x, y, turned, length, openings in (
+            (left, depth, 0, width, ()),
+            (left, 0, 90, depth, windows),
+            (right, depth, -90, depth, ()),
+        ):
+            with s.at(x, y, turned=turned):
+                wall(s, length, look, openings)
+        with s.at(right, 0, turned=180):
+            wall(s, width, look, trims=False)  # their upper sides would be seen from behind
+    for x0, y0, x1, y1 in (
+        (left - 30, -30, right + 30, 0),
+        (left - 30, depth, right + 30, depth + 30),
+        (left - 30, 0, left, depth),
+        (right, 0, right + 30, depth),
+    ):
+        s.solid(x0, y0, 0, x1, y1, look.height, "wood")
+
+
+def wall(s, length, look, windows=(), trims=True):
+    """Seen from within, from its left end on."""
+    edges = [0, *(edge for window in windows for edge in (window.left, window.right)), length]
+    spans = [(a, b, look.rail, look.height) for a, b in zip(edges[::2], edges[1::2])]
+    for w in windows:
+        spans += [(w.left, w.right, w.high, look.height)]
+        if w.low > look.rail:
+            spans += [(w.left, w.right, look.rail, w.low)]
+    for a, b, low, high in spans:
+        for i, (x0, x1) in enumerate(pieces(a, b, look.piece[0])):
+            for z0, z1 in pieces(low, high, look.piece[1]):
+                s.wall(x0, z0, x1, z1, look.wall if i % 2 else look.stripe, None)
+    for x0, x1 in pieces(0, length, look.piece[0]):
+        s.wall(x0, 0, x1, look.rail, look.panel, None)
+    if trims:
+        s.moulding(0, length, [(5, 0), (5, 16), (0, 18)], look.trim, ends=False)
+        rail, top = look.rail, look.height
+        s.moulding(0, length, [(0, rail - 6), (7, rail - 2), (7, rail + 8), (0, rail + 10)], look.trim, ends=False)
+        s.moulding(0, length, [(0, top - 22), (16, top - 4), (16, top)], look.trim, ends=False)
+    for w in windows:
+        window(s, w, look.trim)
+
+
+def pieces(a, b, size):
+    count = max(1, round((b - a) / size))
+    return [(a + (b - a) * i / count, a + (b - a) * (i + 1) / count) for i in range(count)]
+
+
+def window(s, w, trim):
+    """The city at dusk, between curtains."""
+    a, b, low, high = w.left, w.right, w.low, w.high
+    with s.at(part="pane"):
+        corners = [(a, 24, low - 2), (b, 24, low - 2), (b, 24, high + 2), (a, 24, high + 2)]
+        s.face(corners, ["#ffcf9a", "#ffcf9a", "#b889c4", "#b889c4"], glow=1)
+        for i, (x0, x1) in enumerate(pieces(a + 10, b - 10, 42)):
+            height = (60, 96, 44, 110, 70, 50)[i % 6]
+            s.wall(x0, low - 2, x1 - 4, low - 2 + height, ("#b07ab0", "#9a6fae")[i % 2], None, y=22, glow=1)
+    middle = (a + b) / 2
+    bar = low + (high - low) * 0.64
+    for x0, x1, z0, z1 in (
+        (a, a + 9, low, high),
+        (b - 9, b, low, high),
+        (middle - 5, middle + 5, low, high),
+        (a, b, high - 8, high + 2),
+        (a, b, bar - 4, bar + 4),
+    ):
+        s.box(x0, -4, z0, x1, 22, z1, trim, sides="flrtu")
+    s.box(a - 16, -26, low - 6, b + 16, 22, low + 4, trim, sides="flrt")
+    for x0, step in ((a - 30, 15), (b + 30, -15)):
+        for i in range(4):
+            folds = sorted((x0 + step * k, -14 - 7 * ((k + (step < 0)) % 2)) for k in (i, i + 1))
+            (p, y0), (q, y1) = folds
+            s.face([(p, y0, 30), (q, y1, 30), (q, y1, high + 16), (p, y0, high + 16)], w.curtains)
+    s.box(a - 50, -18, high + 14, b + 50, -10, high + 22, "#ffd97a", sides="flrtu")
+
+
+def door(s, trim, colour, mat="#ff8fb0"):
+    """Out into the city, in the middle of the front wall. A star lets some light in."""
+    with s.at(turned=180, part="walls"):
+        s.wall(-66, 0, 66, 236, trim, None, y=-8)
+        s.wall(-54, 0, 54, 224, colour, None, y=-12)
+        for z0, z1 in ((16, 96), (108, 208)):
+            s.wall(-42, z0, 42, z1, light(colour, 0.25), None, y=-13)
+        star(s, 0, 160, 26, y=-14)
+        s.wall(34, 98, 46, 110, "#ffd34f", None, y=-14)
+        s.box(-80, -70, 0, 80, -14, 3, mat, sides="flrt")
+    s.spot("door", 0, 40)
+
+
+def star(s, x, z, radius, colour="#ffe27a", y=0.0, glow=0.9):
+    """On a wall."""
+    tips = []
+    for i in range(10):
+        angle, r = math.pi * i / 5, radius * (0.43 if i % 2 else 1)
+        tips.append((x + math.sin(angle) * r, y, z + math.cos(angle) * r))
+    for p, q in zip(tips, tips[1:] + tips[:1]):
+        s.face([(x, y, z), q, p], colour, glow=glow)
