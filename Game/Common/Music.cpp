@@ -11,12 +11,6 @@
 
 constexpr Name Channel = "__music__";
 
-void CPushMusic(Name track, float fade) {
-    if (CMusicPlayer* player = CMusicPlayer::Find()) player->Push(track, fade);
-}
-void CPopMusic(float fade) {
-    if (CMusicPlayer* player = CMusicPlayer::Find()) player->Pop(fade);
-}
 void CSetMusic(Name track, float fade) {
     if (CMusicPlayer* player = CMusicPlayer::Find()) player->Set(track, fade);
 }
@@ -39,33 +33,45 @@ CMusicPlayer::~CMusicPlayer() {
 
 // ---- Tracks
 
-void CMusicPlayer::Push(Name track, float fade) {
-    m_axTracks.push_back(track);
+void CMusicLevel::Play(Name track, float fade, bool once) {
+    if (CMusicPlayer* player = CMusicPlayer::Find()) player->Set(this, {track, once}, fade);
+}
+
+void CMusicLevel::End(float fade) {
+    if (CMusicPlayer* player = CMusicPlayer::Find()) player->End(this, fade);
+}
+
+bool CMusicLevel::IsOver() const {
+    const CMusicPlayer* player = CMusicPlayer::Find();
+    if (!player || player->m_axLevels.back().m_pxHolder != this || !player->m_xPlaying.m_bOnce) return false;
+    return !player->m_pxStream || player->HasEnded();  // the disc may lack it
+}
+
+void CMusicPlayer::Set(const CMusicLevel* holder, const Track& track, float fade) {
+    auto level = std::ranges::find(m_axLevels, holder, &Level::m_pxHolder);
+    if (level == m_axLevels.end()) level = m_axLevels.insert(level, {holder});
+    level->m_xTrack = track;
+    if (level == m_axLevels.end() - 1 && HasEnded()) m_xPlaying = {};  // the same once more
     Play(fade);
 }
 
-void CMusicPlayer::Pop(float fade) {
-    if (m_axTracks.size() > 1) m_axTracks.pop_back();
-    Play(fade);
-}
-
-void CMusicPlayer::Set(Name track, float fade) {
-    m_axTracks.back() = track;
-    Play(fade);
+void CMusicPlayer::End(const CMusicLevel* holder, float fade) {
+    if (std::erase_if(m_axLevels, [&](const Level& level) { return level.m_pxHolder == holder; })) Play(fade);
 }
 
 void CMusicPlayer::Play(float fade) {
-    Name track = m_axTracks.back();
-    if (track == m_xPlaying && !WasClosed()) return;
+    const Track& track = m_axLevels.back().m_xTrack;
+    if (track == m_xPlaying) return;
     m_xPlaying = track;
     CVSoundManager& sound = CVSoundManager::Get();
-    if (!track) {
+    if (!track.m_xName) {
         if (m_pxStream) sound.FadeOut(std::exchange(m_pxStream, nullptr), fade);
         return;
     }
-    m_pxStream = sound.PlayStream(
-        track, Channel,
-        {.m_eStart = fade > 0 ? CVStreamStart::FadeIn : CVStreamStart::Immediate, .m_fFade = fade, .m_bLoop = true});
+    m_pxStream = sound.PlayStream(track.m_xName, Channel,
+                                  {.m_eStart = fade > 0 ? CVStreamStart::FadeIn : CVStreamStart::Immediate,
+                                   .m_fFade = fade,
+                                   .m_bLoop = !track.m_bOnce});
 }
 
 float CMusicPlayer::GetPosition() const {
@@ -86,7 +92,10 @@ void CMusicPlayer::Slide::Update() {
 }
 
 void CMusicPlayer::Update() {
-    if (WasClosed()) Play(0);
+    if (HasEnded() && !m_xPlaying.m_bOnce) {  // the reset button closed it
+        m_xPlaying = {};
+        Play(0);
+    }
     m_xVolume.Update();
     m_xMaster.Update();
     bool isBehind = CIsSpeaking();

@@ -5,17 +5,12 @@
 #include "Game/Common/Flow.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/LoadingScreen.h"
-#include "Game/Common/Music.h"
 #include "Game/World/SectorRecords.h"
 
 CGameMode_Editor::CGameMode_Editor(std::string_view className) : CGameMode_World(className) {
     constexpr CVControllerChannelDesc Channels[] = {{"Pause", qiAutoRepeat}};
     const CVControllerBinding bindings[] = {{0, qiStart}};
     for (int port = 0; port < 2; ++port) m_apxPads[port] = &AddController(port, Channels, bindings);
-}
-
-CGameMode_Editor::~CGameMode_Editor() {
-    if (m_bHasMusic) CPopMusic();
 }
 
 void CGameMode_Editor::Update() {
@@ -28,8 +23,7 @@ void CGameMode_Editor::ShowItself() {
     const auto* settings =
         GetGlobalSector() ? dynamic_cast<const CECEditorWorldSector*>(GetGlobalSector()->GetEntityClass()) : nullptr;
     if (settings) m_xVoices = CKeepVoices(settings->m_iVoiceGroup);
-    m_bHasMusic = settings && settings->m_iMusic;
-    if (m_bHasMusic) CPushMusic(settings->m_iMusic);
+    if (settings && settings->m_iMusic) m_xMusic.Play(settings->m_iMusic);
     m_xHelpLock = CLock(CLocked::Help);
     constexpr uint32_t Blocked = CVServiceInput | CVServiceUpdate | CVServiceRender;
     SetBlockedServices(Blocked, Blocked);

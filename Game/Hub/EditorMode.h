@@ -3,13 +3,13 @@
 #pragma once
 
 #include "Game/Common/Locks.h"
+#include "Game/Common/Music.h"
 #include "Game/Common/Speech.h"
 #include "Game/World/GameWorld.h"
 
 class CGameMode_Editor : public CGameMode_World {
 public:
     explicit CGameMode_Editor(std::string_view className = "CGameMode_Editor");
-    ~CGameMode_Editor() override;
 
     void Update() override;
     void UpdateInput(bool padsChanged) override;
@@ -24,7 +24,8 @@ private:
     void ShowItself();
 
     CVController* m_apxPads[2];
-    bool m_bShown = false, m_bLeaves = false, m_bHasMusic = false;
+    bool m_bShown = false, m_bLeaves = false;
     CLock m_xHelpLock;
     CVoiceGroup m_xVoices;
+    CMusicLevel m_xMusic;
 };

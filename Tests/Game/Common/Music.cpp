@@ -1,26 +1,89 @@
 #include "Game/Common/Music.h"
 
+#include <optional>
+
 #include "Quessa/Kernel/Reset.h"
 #include "Tests/Sounds.h"
 #include "Tests/Veltra/EngineTest.h"
 #include "Tools/Pack/StreamWriter.h"
 
-class Music : public EngineTest {};
+// Three tracks that are told by their pitch.
+class Music : public EngineTest {
+protected:
+    static constexpr int Room = 300, Shop = 500, Phone = 800;
 
-TEST_F(Music, ComesBackAfterAReset) {
-    Pack("music", {{HashOfName("low"), qkResourceKind::AudioStream, WriteAudioStream(MakeTone(300, 6, 24000), {})}});
-    CMusicPlayer player;
-    auto play = [&] {
-        Recording recording("music-after-reset");
+    Music() {
+        auto tone = [](const char* name, int pitch, double seconds) -> PackedEntry {
+            return {HashOfName(name), qkResourceKind::AudioStream,
+                    WriteAudioStream(MakeTone(pitch, seconds, 24000), {})};
+        };
+        Pack("music", {tone("room", Room, 6), tone("shop", Shop, 6), tone("phone", Phone, 1)});
+        m_xPlayer.emplace();
+    }
+    void TearDown() override {
+        m_xPlayer.reset();
+        EngineTest::TearDown();
+    }
+
+    // What is heard after half a second.
+    double Listen() {
+        Recording recording("music");
         for (int frame = 0; frame < 60; ++frame) {
-            player.Update();
+            m_xPlayer->Update();
             Run(1);
         }
         recording.End();
         return recording.Pitch(0, 0.5, 0.9);
-    };
-    player.Set("low", 0);
-    EXPECT_NEAR(play(), 300, 5);
+    }
+
+    std::optional<CMusicPlayer> m_xPlayer;
+};
+
+TEST_F(Music, ComesBackAfterAReset) {
+    CSetMusic("room");
+    EXPECT_NEAR(Listen(), Room, 5);
     qkPrepareReset();
-    EXPECT_NEAR(play(), 300, 5);
+    EXPECT_NEAR(Listen(), Room, 5);
+}
+
+TEST_F(Music, OfARoomStaysBelowThatOfAShop) {
+    CSetMusic("phone");
+    CMusicLevel shop;
+    shop.Play("shop");
+    CSetMusic("room");
+    EXPECT_NEAR(Listen(), Shop, 5);
+    shop.End();
+    EXPECT_NEAR(Listen(), Room, 5);
+}
+
+TEST_F(Music, LevelsEndInAnyOrder) {
+    CSetMusic("room");
+    for (bool lowerFirst : {false, true}) {
+        CMusicLevel phone, shop;
+        phone.Play("phone");
+        shop.Play("shop");
+        EXPECT_NEAR(Listen(), Shop, 5);
+        (lowerFirst ? phone : shop).End();
+        EXPECT_NEAR(Listen(), lowerFirst ? Shop : Phone, 5);
+        (lowerFirst ? shop : phone).End();
+        EXPECT_NEAR(Listen(), Room, 5);
+    }
+}
+
+TEST_F(Music, PlayedOnceTellsWhenItIsOver) {
+    CMusicLevel phone, shop;
+    phone.Play("phone", 0, true);
+    EXPECT_NEAR(Listen(), Phone, 5);
+    EXPECT_FALSE(phone.IsOver());
+    shop.Play("shop");
+    Listen();
+    EXPECT_FALSE(phone.IsOver()) << "it was covered";
+    shop.End();
+    Listen();
+    Listen();
+    EXPECT_TRUE(phone.IsOver());
+    phone.Play("phone", 0, true);
+    EXPECT_NEAR(Listen(), Phone, 5) << "the same once more";
+    phone.Play("no such track", 0, true);
+    EXPECT_TRUE(phone.IsOver());
 }
