@@ -3,6 +3,7 @@
 
 #include <optional>
 #include <string>
+#include <vector>
 
 #include "Game/Common/Locks.h"
 #include "Game/Progress/Ids.h"
@@ -16,6 +17,12 @@ struct CTaskEvaluation {
 
     CTaskEvaluation() = default;
     explicit CTaskEvaluation(int points) : m_iShown(points), m_iPaid(points) {}
+};
+
+// A line of the list that the phone shows, with a tick or without.
+struct CTaskDetail {
+    std::u16string m_sText;
+    bool m_bDone = false;
 };
 
 enum class CMiniGame { Pairs, PetCompetition };
@@ -52,7 +59,7 @@ public:
     virtual std::optional<float> WantsPhoto();                   // the score of the one that was just taken
     virtual std::u16string GetCancelName() const { return {}; }  // in the pause menu; none: as for all tasks
     virtual Name GetReminderText() const { return {}; }          // in "taskinfo"; none: that of its row
-    virtual void FillTaskDetails() {}                            // the phone draws its page
+    virtual std::vector<CTaskDetail> FillTaskDetails() const { return {}; }
     virtual CTaskEvaluation GetEvaluation() const { return CTaskEvaluation(GetReward()); }
 
     // ---- For the task manager

@@ -8,6 +8,7 @@
 #include "Game/Common/Locks.h"
 #include "Game/Common/Scenes.h"
 #include "Game/Common/TaskIds.h"
+#include "Game/Common/Texts.h"
 #include "Veltra/World/Nodes/DataTable.h"
 
 CBringBackTheBeatz::CBringBackTheBeatz() {
@@ -38,8 +39,8 @@ void CBringBackTheBeatz::ResetState() {
     m_iTalking.reset();
 }
 
-bool CBringBackTheBeatz::AreEnoughDone() const {
-    return size_t(std::ranges::count(m_axThings, true, &Thing::m_bDone)) >= GetSettings()->m_iNeeded;
+size_t CBringBackTheBeatz::CountDone() const {
+    return size_t(std::ranges::count(m_axThings, true, &Thing::m_bDone));
 }
 
 // ---- Its course
@@ -131,6 +132,17 @@ void CBringBackTheBeatz::Render(int pass, const CVPortalView*) {
 
 Name CBringBackTheBeatz::GetReminderText() const {
     return AreEnoughDone() && GetPerson() ? GetSettings()->m_xReminder.m_iKey : Name();
+}
+
+// Where she needs all of them, each has its own line; else the ticks only count.
+std::vector<CTaskDetail> CBringBackTheBeatz::FillTaskDetails() const {
+    size_t needed = std::min<size_t>(GetSettings()->m_iNeeded, std::size(GetSettings()->m_axDetails));
+    std::vector<CTaskDetail> details;
+    for (size_t i = 0; i < needed; ++i) {
+        bool isDone = m_axThings.size() == needed ? m_axThings[i].m_bDone : i < CountDone();
+        details.push_back({CFindText(GetSettings()->m_axDetails[i].m_iKey), isDone});
+    }
+    return details;
 }
 
 // ---- In the save

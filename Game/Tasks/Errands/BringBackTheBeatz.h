@@ -19,6 +19,7 @@ public:
     bool Start() override;
     bool End() override;
     Name GetReminderText() const override;
+    std::vector<CTaskDetail> FillTaskDetails() const override;
 
 private:
     struct Thing {
@@ -31,7 +32,8 @@ private:
     void ReadState(ByteReader& block) override;
     void ResetState() override;
 
-    bool AreEnoughDone() const;
+    size_t CountDone() const;
+    bool AreEnoughDone() const { return CountDone() >= GetSettings()->m_iNeeded; }
     bool MayAdvance(const Thing& thing) const;
     void Talk(size_t thing);
     void OnTalked(Thing& thing);

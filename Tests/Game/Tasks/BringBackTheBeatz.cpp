@@ -32,6 +32,14 @@ protected:
         return said;
     }
 
+    // As the phone shows it.
+    static std::string GetTicks(int task) {
+        std::string ticks;
+        for (const CTaskDetail& line : CTaskManager::Find()->FindTask(task)->FillTaskDetails())
+            ticks += line.m_bDone ? 'x' : '.';
+        return ticks;
+    }
+
     Talks m_xTalks;
 };
 
@@ -48,10 +56,12 @@ TEST_F(Beatz, AreBroughtBackWhenEnoughPeopleHaveTalked) {
     EXPECT_EQ(Talk("Nils"), "1 ");
     EXPECT_EQ(Talk("Nils"), "2 2 ") << "that did it, and he has more to say";
     EXPECT_EQ(Talk("Nils"), "2 ") << "but he counts once";
-    EXPECT_EQ(Talk("zelie"), "4 5 ");
+    EXPECT_EQ(GetTicks(Task), "x..");
+    EXPECT_EQ(Talk("lumie"), "7 8 ");
+    EXPECT_EQ(GetTicks(Task), "x.x");
     GoTo("Ida");
     EXPECT_TRUE(CTaskManager::Find()->IsActive(Task)) << "one is missing";
-    EXPECT_EQ(Talk("lumie"), "7 ");
+    EXPECT_EQ(Talk("zelie"), "4 ");
     EXPECT_EQ(Talk("Nils"), "") << "she is to go back now";
     EXPECT_TRUE(CTaskManager::Find()->IsActive(Task));
     GoTo("Ida");
