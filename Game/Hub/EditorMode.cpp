@@ -34,9 +34,9 @@ void CGameMode_Editor::ShowItself() {
 
 void CGameMode_Editor::UpdateInput(bool padsChanged) {
     CGameMode_World::UpdateInput(padsChanged);
-    for (const CVController* pad : m_apxPads) {
-        bool pauses = pad->GetChannel(0).m_eEvent == qiChannelEvent::Press;
-        if (pauses && CHub::Find()) CHub::Get().OpenPauseMenu(1);
+    for (int player = 0; player < 2; ++player) {
+        bool pauses = m_apxPads[player]->GetChannel(0).m_eEvent == qiChannelEvent::Press;
+        if (pauses && CHub::Find()) CHub::Get().OpenPauseMenu(1, player);
     }
 }
 

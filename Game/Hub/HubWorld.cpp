@@ -56,7 +56,7 @@ CGameMode_HubWorld::CGameMode_HubWorld() : CGameMode_World("CGameMode_HubWorld")
     m_pxPad = &AddController(0, PadChannels, pad);
     m_pxPad->SetEnabled(false);
     const CVControllerBinding menus[] = {{Pause, qiStart}, {Phone, qiButtonB}};
-    m_pxMenuPad = &AddController(0, MenuChannels, menus);
+    for (int port = 0; port < 2; ++port) m_apxMenuPads[size_t(port)] = &AddController(port, MenuChannels, menus);
 }
 
 CGameMode_HubWorld::~CGameMode_HubWorld() = default;
@@ -368,9 +368,9 @@ bool CGameMode_HubWorld::MoveGirl(CGirl girl, int location, bool force) {
 
 // ---- Menus
 
-bool CGameMode_HubWorld::OpenPauseMenu(int page) {
+bool CGameMode_HubWorld::OpenPauseMenu(int page, int player) {
     auto* menu = CGameMode_PauseMenu::Find();
-    if (!menu || CIsScreenDark() || !menu->OpenVariableMenu(page)) return false;
+    if (!menu || CIsScreenDark() || !menu->OpenVariableMenu(page, {}, player)) return false;
     ShowCounters();
     m_xDisplay.Show(true, 0);
     return true;
@@ -378,12 +378,14 @@ bool CGameMode_HubWorld::OpenPauseMenu(int page) {
 
 void CGameMode_HubWorld::UpdateInput(bool padsChanged) {
     CGameMode_World::UpdateInput(padsChanged);
-    auto isPressed = [&](MenuChannel channel) {
-        return m_pxMenuPad->GetChannel(channel).m_eEvent == qiChannelEvent::Press;
+    auto isPressed = [&](int player, MenuChannel channel) {
+        return m_apxMenuPads[size_t(player)]->GetChannel(channel).m_eEvent == qiChannelEvent::Press;
     };
     CPhone* phone = CPhone::Find();
-    if (phone && isPressed(Phone) && phone->Raise()) m_xDisplay.Show(false, 0);
-    if (isPressed(Pause)) OpenPauseMenu(CIsConversationRunning() ? 1 : 0);
+    if (phone && isPressed(0, Phone) && phone->Raise()) m_xDisplay.Show(false, 0);
+    for (int player = 0; player < CPlayers::GetCount(); ++player) {
+        if (isPressed(player, Pause)) OpenPauseMenu(CIsConversationRunning() ? 1 : 0, player);
+    }
 }
 
 void CGameMode_HubWorld::PointTo(CVWorldNode* target, bool weak) {

@@ -62,7 +62,7 @@ public:
     void SetTaskName(std::u16string_view name) override { m_xDisplay.SetTaskName(name); }
     void ShowPhotoHelp(bool on, bool canLeave) override { m_xDisplay.ShowPhotoHelp(on, canLeave); }
     void PointTo(CVWorldNode* target, bool weak) override;
-    bool OpenPauseMenu(int page) override;
+    bool OpenPauseMenu(int page, int player) override;
     void ScatterFlocks(const qmVector& place, float radius) override;
 
     // ---- For its parts
@@ -118,7 +118,7 @@ private:
     float m_fWaited = 0;  // seconds
     ECNodeRef m_xPlayed;
     CVController* m_pxPad;
-    CVController* m_pxMenuPad;
+    std::array<CVController*, 2> m_apxMenuPads;
     bool m_bTellsPlace = false;
 
     Presence m_ePresence = Presence::Here;

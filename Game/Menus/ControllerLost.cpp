@@ -4,6 +4,7 @@
 #include "Game/Common/Locks.h"
 #include "Game/Common/Rumble.h"
 #include "Game/Common/ScreenFade.h"
+#include "Game/Progress/Players.h"
 #include "Quessa/Input/Pads.h"
 
 CGameMode_ControllerLost::CGameMode_ControllerLost() : CVMode("CGameMode_ControllerLost") {
@@ -14,7 +15,10 @@ CGameMode_ControllerLost::CGameMode_ControllerLost() : CVMode("CGameMode_Control
 
 void CGameMode_ControllerLost::Update() {
     CVMode::Update();
-    bool isMissing = qiGetPadStatus(0) != qiPadStatus::Connected;
+    bool isMissing = false;
+    for (int port = 0; port < CPlayers::GetCount(); ++port) {
+        isMissing = isMissing || qiGetPadStatus(port) != qiPadStatus::Connected;
+    }
     if (std::exchange(m_bWasMissing, isMissing) == isMissing || CLock::IsLocked(CLocked::LostController)) return;
     const CLoadingScreen* loading = CLoadingScreen::Find();
     if (loading && loading->GetState() != CLoadingScreen::State::Idle) return;

@@ -21,7 +21,7 @@ static CVController& AddController(CVMode& mode, int port) {
     return controller;
 }
 
-CMenuPad::CMenuPad(CVMode& mode, int port) : m_xMode(mode), m_xController(AddController(mode, port)) {}
+CMenuPad::CMenuPad(CVMode& mode, int port) : m_iPort(port), m_xMode(mode), m_xController(AddController(mode, port)) {}
 
 CMenuPad::~CMenuPad() {
     m_xMode.RemoveController(m_xController);

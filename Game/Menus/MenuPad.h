@@ -1,6 +1,8 @@
 // What every menu hears of a pad, for as long as this lives.
 #pragma once
 
+#include "Game/Progress/Players.h"
+
 class CVController;
 class CVMode;
 
@@ -8,7 +10,7 @@ class CMenuPad {
 public:
     enum Button { Accept, Back, Retry, Start };  // A, B, Y and START
 
-    explicit CMenuPad(CVMode& mode, int port = 0);
+    explicit CMenuPad(CVMode& mode, int port = CPlayers::GetCurrent());
     ~CMenuPad();
     CMenuPad(const CMenuPad&) = delete;
 
@@ -20,6 +22,8 @@ public:
     int GetHeldX() const;  // in every frame
 
     void Reset();  // what is held now counts again only after it was let go
+
+    const int m_iPort;
 
 private:
     CVMode& m_xMode;

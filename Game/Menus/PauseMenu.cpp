@@ -8,7 +8,7 @@
 #include "Quessa/Kernel/Events.h"
 #include "Veltra/Modes/ModeManager.h"
 
-CGameMode_PauseMenu::CGameMode_PauseMenu() : CGameMode_World("CGameMode_PauseMenu"), m_xPad(*this) {
+CGameMode_PauseMenu::CGameMode_PauseMenu() : CGameMode_World("CGameMode_PauseMenu") {
     SetRequestedServices(0, CVServiceInput | CVServiceRender);
     SetBlockedServices(0, ~0u);
     m_iAlways = CVServiceUpdate | CVServiceRender;
@@ -45,8 +45,10 @@ bool CGameMode_PauseMenu::ShowMessageText(std::u16string_view text, std::functio
 bool CGameMode_PauseMenu::AskYesNo(Name text, std::function<void(bool yes)> whenAnswered, CTextFiller fill) {
     return Open<CSimpleOptionBox>(text, std::move(whenAnswered), std::move(fill));
 }
-bool CGameMode_PauseMenu::OpenVariableMenu(int page, CPauseMenuListener listener) {
-    return Open<CVariableMenu>(page, std::move(listener));
+bool CGameMode_PauseMenu::OpenVariableMenu(int page, CPauseMenuListener listener, int player) {
+    if (!Begin(player)) return false;
+    m_pxMenu = std::make_unique<CVariableMenu>(*this, page, std::move(listener));
+    return true;
 }
 bool CGameMode_PauseMenu::OpenResultsMenu(const CTaskResult& result, std::function<void()> whenRead) {
     return Open<CResultsMenu>(result, std::move(whenRead));
@@ -61,8 +63,9 @@ bool CGameMode_PauseMenu::OpenWardrobeMenu(std::vector<CWardrobeMenuEntry> entri
 
 // ---- From the first frame of a menu to its last
 
-bool CGameMode_PauseMenu::Begin() {
+bool CGameMode_PauseMenu::Begin(int player) {
     if (m_pxMenu || CLock::IsLocked(CLocked::PauseMenu)) return false;
+    m_xPad.emplace(*this, player);
     SetRequestedServices(~0u, CVServiceInput | CVServiceRender);
     SetBlockedServices(~0u, CVServiceInput | CVServiceUpdate);
     CVModeManager::Get().QueueMoveToTop(*this);
@@ -75,6 +78,7 @@ bool CGameMode_PauseMenu::Begin() {
 void CGameMode_PauseMenu::End() {
     std::function<void()> whenClosed = std::move(m_pxMenu->m_fnWhenClosed);
     m_pxMenu = nullptr;
+    m_xPad.reset();
     m_xInterrupted.reset();
     m_axLocks.clear();
     SetRequestedServices(0, CVServiceInput | CVServiceRender);

@@ -30,7 +30,10 @@ public:
     bool ShowMessage(Name text, std::function<void()> whenRead = {});
     bool ShowMessageText(std::u16string_view text, std::function<void()> whenRead = {});
     bool AskYesNo(Name text, std::function<void(bool yes)> whenAnswered, CTextFiller fill = {});
-    bool OpenVariableMenu(int page, CPauseMenuListener listener = {});  // the pause menu
+
+    // The pause menu. It listens to whoever opened it, all others to whose turn it is.
+    bool OpenVariableMenu(int page, CPauseMenuListener listener = {}, int player = CPlayers::GetCurrent());
+
     bool OpenResultsMenu(const CTaskResult& result, std::function<void()> whenRead);
     bool OpenSavePointMenu();
 
@@ -39,7 +42,7 @@ public:
 
     template <class Menu, class... Arguments>
     bool Open(Arguments&&... arguments) {
-        if (!Begin()) return false;
+        if (!Begin(CPlayers::GetCurrent())) return false;
         m_pxMenu = std::make_unique<Menu>(*this, std::forward<Arguments>(arguments)...);
         return true;
     }
@@ -51,7 +54,7 @@ public:
 
     // ---- For the menus
 
-    CMenuPad& GetPad() { return m_xPad; }
+    CMenuPad& GetPad() { return *m_xPad; }
 
     void Update() override;
     void Deactivate() override;
@@ -65,13 +68,13 @@ private:
     };
 
     void OnPackagesLoaded() override;
-    bool Begin();
+    bool Begin(int player);
     void End();
     template <class Menu>
     void Interrupt();
     void Resume();
 
-    CMenuPad m_xPad;
+    std::optional<CMenuPad> m_xPad;  // while a menu is open
     std::unique_ptr<CInGameMenu> m_pxMenu;
     std::optional<Interrupted> m_xInterrupted;
     std::vector<CLock> m_axLocks;  // while a menu is open

@@ -10,6 +10,7 @@ CVariableMenu::CVariableMenu(CGameMode_PauseMenu& owner, int page, CPauseMenuLis
       m_fnListener(std::move(listener)),
       m_pxList(dynamic_cast<COverlayMenu*>(owner.FindNode("Variable Menu Menu"))) {
     if (m_pxList) {
+        m_pxList->ListenTo(owner.GetPad().m_iPort);
         m_pxList->m_fnWhenTaken = [this](size_t index) {
             m_iLastValue = m_axItems[index].m_iValue;
             Tell(CPauseMenuEvent::Take, m_iLastValue);

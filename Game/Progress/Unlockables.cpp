@@ -55,7 +55,7 @@ void CUnlockables::Write(ByteWriter& writer) const {
     writer.Write(uint32_t(m_apxRows.size()));
     for (const Ref<CECEntityClass>& record : m_apxRows) {
         const CUnlockableRow* row = GetRow(record);
-        writer.Write(row ? GetState(size_t(row->m_iItem)) : CItemState::Locked);
+        writer.Write(row ? CUnlockables::GetState(size_t(row->m_iItem)) : CItemState::Locked);
     }
 }
 

@@ -4,6 +4,7 @@
 
 #include <vector>
 
+#include "Game/Progress/Players.h"
 #include "Game/Progress/UnlockableRecords.h"
 #include "Game/Save/StateStore.h"
 #include "Veltra/World/Nodes/DataTable.h"
@@ -23,7 +24,7 @@ public:
     void Leave() override;
 
     const std::vector<Item>& GetItems() const { return m_axItems; }
-    CItemState GetState(size_t item) const;  // Locked when there is none
+    virtual CItemState GetState(size_t item) const;  // Locked when there is none
     void SetState(size_t item, CItemState state);
     size_t CountBought() const;
 
@@ -44,7 +45,13 @@ public:
     CUnlockablesOf() : CUnlockables(Items) {}
 };
 
-using CColourPaletteManager = CUnlockablesOf<CECColourPaletteManager, 32>;
+// Two players own them all, whatever has been bought.
+class CColourPaletteManager : public CUnlockablesOf<CECColourPaletteManager, 32> {
+public:
+    CItemState GetState(size_t item) const override {
+        return CPlayers::AreTwo() ? CItemState::Bought : CUnlockables::GetState(item);
+    }
+};
 using CFacepaintDecalsManager = CUnlockablesOf<CECFacepaintDecalsManager, 46>;
 using CMobileFaciaManager = CUnlockablesOf<CECMobileFaciaManager, 24>;
 using CMusicTrackManager = CUnlockablesOf<CECMusicTrackManager, 25>;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Game/Progress/Players.h"
 #include "Game/Shops/ShopInterface.h"
 #include "Game/World/GameWorld.h"
 #include "Veltra/Core/FrameTime.h"
@@ -52,7 +53,7 @@ void CAccessoryCamera::Begin(const CAccessoryCameraSettings& settings) {
     m_xShop = settings.m_pxShop;
     constexpr CVControllerChannelDesc Channels[] = {{"Zoom"}};
     constexpr CVControllerBinding Bindings[] = {{0, qiButtonY}};
-    ListenTo(int(settings.m_iPlayer), Channels, Bindings);
+    ListenTo(CPlayers::GetCurrent() == 1 ? 2 : int(settings.m_iPlayer), Channels, Bindings);
 }
 
 void CAccessoryCamera::OnSelected() {

@@ -1,5 +1,6 @@
 #include "Game/Shops/ShopCharacter.h"
 
+#include "Game/Progress/Players.h"
 #include "Game/Progress/Progress.h"
 #include "Quessa/Kernel/Random.h"
 #include "Veltra/Core/Controller.h"
@@ -27,7 +28,7 @@ void CShopCharacter::Join() {
     CCharacter::Join();
     constexpr CVControllerChannelDesc Channels[] = {{"Turn", qiAutoRepeat}};
     constexpr CVControllerBinding Bindings[] = {{0, qiButtonR, qiButtonL}};
-    m_pxPad = &GetWorld().AddController(0, Channels, Bindings);
+    m_pxPad = &GetWorld().AddController(CPlayers::GetCurrent(), Channels, Bindings);
 }
 
 void CShopCharacter::Leave() {

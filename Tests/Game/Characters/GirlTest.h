@@ -51,7 +51,7 @@ public:
     void SetTaskName(std::u16string_view) override {}
     void ShowPhotoHelp(bool, bool) override {}
     void PointTo(CVWorldNode*, bool) override {}
-    bool OpenPauseMenu(int) override { return false; }
+    bool OpenPauseMenu(int, int) override { return false; }
     void ScatterFlocks(const qmVector&, float) override {}
 
     bool m_bAllowsSkates = true, m_bIce = false;

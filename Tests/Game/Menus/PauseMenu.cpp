@@ -58,6 +58,25 @@ TEST_F(PauseMenu, AsksOneThingAtATime) {
     EXPECT_FALSE(m_pxMenus->ShowMessage("LOCKED"));
 }
 
+// While two play, the pause menu is for whoever asked for it, and all others are for whose turn it is.
+TEST_F(PauseMenu, ListensToOnePlayer) {
+    CPlayers::Two two;
+    Console::FollowScript("pad 2 in");
+    Run(2);
+    m_pxMenus->OpenVariableMenu(0, {}, 1);
+    Press("B");
+    EXPECT_TRUE(m_pxMenus->IsOpen());
+    Press("2:B");
+    EXPECT_FALSE(m_pxMenus->IsOpen());
+
+    CPlayers::SetCurrent(1);
+    m_pxMenus->ShowMessage("READ");
+    Press("A");
+    EXPECT_TRUE(m_pxMenus->IsOpen());
+    Press("2:A");
+    EXPECT_FALSE(m_pxMenus->IsOpen());
+}
+
 TEST_F(PauseMenu, OffersWhatItsListenersAdd) {
     std::string told;
     qkAddEventCallback("pausemenu", [&](const qkEvent& event) {

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "Game/Progress/Pictures.h"
+#include "Game/Progress/Unlockables.h"
 #include "Game/Save/SaveGame.h"
 #include "Quessa/Display/Textures/Texels.h"
 
@@ -129,4 +130,17 @@ TEST_F(Progress, PicturesComeBackAsTheyWerePainted) {
             m_xStore.SetBlocks(damaged);
         }
     }
+}
+
+TEST_F(Progress, TwoPlayersOwnAllPalettes) {
+    CColourPaletteManager palettes;
+    palettes.SetState(3, CItemState::Unlocked);
+    {
+        CPlayers::Two two;
+        CPlayers::SetCurrent(1);
+        EXPECT_EQ(palettes.GetState(3), CItemState::Bought);
+        EXPECT_EQ(palettes.GetState(4), CItemState::Bought);
+    }
+    EXPECT_EQ(palettes.GetState(3), CItemState::Unlocked);
+    EXPECT_EQ(CPlayers::GetCurrent(), 0);
 }
