@@ -45,7 +45,7 @@ CStaticCameraNode* CCameraManager::FindFirst() const {
 
 bool CCameraManager::SetCurrent(CStaticCameraNode* camera, CVRampKind kind, float seconds) {
     if (!camera) return false;
-    m_xCurrent = camera->GetRef();
+    m_axShown.back().m_xCamera = camera->GetRef();
     if (GetWorld().m_pxCameraContext) GetWorld().m_pxCameraContext->SetCamera(camera->GetCamera(), kind, seconds);
     return true;
 }
@@ -55,15 +55,25 @@ bool CCameraManager::Activate(Name camera, CVRampKind kind, float seconds) {
 }
 
 bool CCameraManager::Push(Name camera, CVRampKind kind, float seconds) {
-    m_axPushed.push_back(m_xCurrent);
+    m_axShown.push_back({m_axShown.back().m_xCamera});
     return Activate(camera, kind, seconds);
 }
 
 bool CCameraManager::Pop(CVRampKind kind, float seconds) {
-    if (m_axPushed.empty()) return false;
-    ECNodeRef before = m_axPushed.back();
-    m_axPushed.pop_back();
-    return SetCurrent(before.As<CStaticCameraNode>(), kind, seconds);
+    return TakeAway(0, kind, seconds);
+}
+
+// False when nothing else is seen now.
+bool CCameraManager::TakeAway(int holder, CVRampKind kind, float seconds) {
+    size_t last = m_axShown.size() - 1, i = last;
+    while (i > 0 && m_axShown[i].m_iHolder != holder) --i;
+    if (i == 0) return false;
+    Shown taken = m_axShown[i];
+    m_axShown.erase(m_axShown.begin() + std::ptrdiff_t(i));
+    if (i < last) return false;
+    if (SetCurrent(GetCurrent(), kind, seconds)) return true;
+    m_axShown.back().m_xCamera = taken.m_xCamera;  // the one before has gone
+    return false;
 }
 
 CCameraKind CCameraManager::GetKind() const {
@@ -76,4 +86,28 @@ void CCameraManager::OnSimulation() {
     if (!GetCamera()) return;
     const CVWorldNode* target = GetCamera()->GetTarget().m_xNode.Get();
     if (target && target->m_pxWorldTransform && target->m_pxWorldTransform->m_bChanged) GetCamera()->Snap();
+}
+
+// ---- Whoever holds one
+
+CHeldCamera::CHeldCamera(CVMode_World& world, Name camera, CVRampKind kind, float seconds) {
+    CCameraManager* manager = CCameraManager::Find(world);
+    if (!manager || !dynamic_cast<CStaticCameraNode*>(world.FindNode(camera))) return;
+    m_xManager = manager->GetRef();
+    m_iHolder = ++manager->m_iHolders;
+    manager->m_axShown.push_back({{}, m_iHolder});
+    manager->Activate(camera, kind, seconds);
+}
+
+CHeldCamera& CHeldCamera::operator=(CHeldCamera&& other) noexcept {
+    std::swap(m_xManager, other.m_xManager);
+    std::swap(m_iHolder, other.m_iHolder);
+    other.Release();
+    return *this;
+}
+
+void CHeldCamera::Release(CVRampKind kind, float seconds) {
+    auto* manager = m_xManager.As<CCameraManager>();
+    int holder = std::exchange(m_iHolder, 0);
+    if (manager && holder) manager->TakeAway(holder, kind, seconds);
 }

@@ -1,7 +1,8 @@
-// Which camera of a world is shown. Whoever needs another one for a while pushes it onto that.
+// Which camera of a world is shown. Whoever needs another one for a while holds it; scripts push and pop.
 #pragma once
 
 #include <optional>
+#include <utility>
 #include <vector>
 
 #include "Game/Cameras/StaticCamera.h"
@@ -18,7 +19,7 @@ public:
     void Leave() override;
 
     // Null before the first.
-    CStaticCameraNode* GetCurrent() const { return m_xCurrent.As<CStaticCameraNode>(); }
+    CStaticCameraNode* GetCurrent() const { return m_axShown.back().m_xCamera.As<CStaticCameraNode>(); }
     CStaticCamera* GetCamera() const { return GetCurrent() ? GetCurrent()->GetGameCamera() : nullptr; }
 
     CCameraKind GetKind() const;  // of the one that is shown; Static when that is none of these
@@ -26,17 +27,44 @@ public:
     // False when there is no such camera: then the present one stays.
     bool Activate(Name camera, CVRampKind kind = CVRampKind::Ignore, float seconds = 1);
 
-    // A push counts also when there is no such camera, so that the pop that belongs to it brings back the right one.
+    // For scripts. A push counts also when there is no such camera, so that the pop that belongs to it brings back the
+    // right one.
     bool Push(Name camera, CVRampKind kind = CVRampKind::Ignore, float seconds = 1);
     bool Pop(CVRampKind kind = CVRampKind::Ignore, float seconds = 1);
 
     void OnSimulation() override;
 
 private:
+    friend class CHeldCamera;
+    struct Shown {
+        ECNodeRef m_xCamera;
+        int m_iHolder = 0;  // 0: a script pushed it
+    };
+
     bool SetCurrent(CStaticCameraNode* camera, CVRampKind kind, float seconds);
+    bool TakeAway(int holder, CVRampKind kind, float seconds);
     CStaticCameraNode* FindFirst() const;
 
-    ECNodeRef m_xCurrent;
-    std::vector<ECNodeRef> m_axPushed;
+    std::vector<Shown> m_axShown{{}};  // the last one is seen, the first one stays
+    int m_iHolders = 0;                // so far
     std::optional<CEventListener> m_xHubLoaded;
+};
+
+// Shows a camera as long as it lives, unless somebody shows another one meanwhile. Letting go takes away this one
+// alone, whatever was shown since.
+class CHeldCamera {
+public:
+    CHeldCamera() = default;
+    // Holds nothing when there is no such camera.
+    CHeldCamera(CVMode_World& world, Name camera, CVRampKind kind = CVRampKind::Ignore, float seconds = 1);
+    CHeldCamera(CHeldCamera&& other) noexcept { *this = std::move(other); }
+    CHeldCamera& operator=(CHeldCamera&& other) noexcept;
+    ~CHeldCamera() { Release(); }
+
+    void Release(CVRampKind kind = CVRampKind::Ignore, float seconds = 1);
+    explicit operator bool() const { return m_iHolder != 0; }
+
+private:
+    ECNodeRef m_xManager;
+    int m_iHolder = 0;
 };

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "Game/Cameras/CameraManager.h"
 #include "Game/Characters/HubPlayer.h"
 #include "Game/Characters/Scenes/Actors.h"
 #include "Game/Common/Hub.h"
@@ -70,7 +69,7 @@ bool CConversationManager::Begin(int conversation, int promisedTask) {
     BringTo(m_xRunning->m_xGirl.Get(), GetWorld().FindNode(row->m_iGirlPlace));
     BringTo(m_xRunning->m_xOther.Get(), GetWorld().FindNode(row->m_iOtherPlace));
     ShowSpeaker();
-    CCameraManager::Find(GetWorld())->Push(GetEntityClass<CECConversationManager>()->m_pxCamera->GetId());
+    m_xRunning->m_xCamera = {GetWorld(), GetEntityClass<CECConversationManager>()->m_pxCamera->GetId()};
     SayNext();
     return true;
 }
@@ -89,7 +88,6 @@ void CConversationManager::End() {
     CStopSpeech();
     LetGo(m_xRunning->m_xGirl.Get());
     LetGo(m_xRunning->m_xOther.Get());
-    if (CCameraManager* cameras = CCameraManager::Find(GetWorld())) cameras->Pop();
     m_xRunning.reset();
 }
 

@@ -5,12 +5,12 @@
 #include <optional>
 #include <vector>
 
+#include "Game/Cameras/CameraManager.h"
 #include "Game/Characters/Scenes/SceneRecords.h"
 #include "Game/Common/Locks.h"
 #include "Game/Common/Scenes.h"
 #include "Veltra/World/Nodes/DataTable.h"
 
-class CCameraManager;
 class CSimulationObject;
 
 class CConversationManager : public CVWorldNodeDataTable, public CConversations {
@@ -37,6 +37,7 @@ private:
         int m_iPromisedTask = CNoTask;  // that the player has taken: it begins when all has been said
         State m_eState = State::Talks;
         std::vector<CLock> m_axLocks = {};
+        CHeldCamera m_xCamera = {};
     };
 
     const CECConversationDTHeader* FindRow(int conversation) const;

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "Game/Cameras/CameraManager.h"
 #include "Game/Characters/Scenes/Actors.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/LoadingScreen.h"
@@ -26,7 +25,6 @@ void CCutsceneController::OnWorldLoaded() {
     const auto* settings = GetEntityClass<CECCutsceneController>();
     if (!hub || !settings) return End();
 
-    m_bBegun = true;
     CVWorldNode* origin = hub->GetWorld().FindNode(Name(settings->m_sOrigin));
     if (origin) m_pxOrigin->TakePlace(*origin->m_pxWorldTransform);
     for (const Ref<CECEntityClass>& entry : m_apxRows) {
@@ -99,11 +97,9 @@ void CCutsceneController::Leave() {
     }
     m_axActors.clear();
     m_pxCamera = nullptr;
-    CHub* hub = CHub::Find();
-    CCameraManager* cameras = hub ? CCameraManager::Find(hub->GetWorld()) : nullptr;
-    if (cameras && std::exchange(m_bBegun, false)) cameras->Pop();
+    m_xHeldCamera.Release();
     // When the city has gone too, something else keeps the screen dark.
-    if (std::exchange(m_pxFade, nullptr) && hub) CScreenFade::Get().Fade(CFadeTo::Clear, FadeTime);
+    if (std::exchange(m_pxFade, nullptr) && CHub::Find()) CScreenFade::Get().Fade(CFadeTo::Clear, FadeTime);
     CVWorldNodeDataTable::Leave();
 }
 
@@ -117,9 +113,9 @@ void CCutsceneController::End() {
 void CCutsceneController::BeginCamera(const CECCutsceneController& settings, CVWorldNode* origin) {
     constexpr Name Camera = "cutscene camera";
     CVMode_World& city = CHub::Get().GetWorld();
-    CCameraManager* cameras = CCameraManager::Find(city);
-    if (!cameras || !cameras->Push(Camera) || settings.m_sCamera.empty()) return;
-    m_pxCamera = dynamic_cast<CPosingCamera*>(cameras->GetCamera());
+    m_xHeldCamera = {city, Camera};
+    if (!m_xHeldCamera || settings.m_sCamera.empty()) return;
+    m_pxCamera = dynamic_cast<CPosingCamera*>(CCameraManager::Find(city)->GetCamera());
     Name name(settings.m_sCamera);
     auto rig = MakeRef<CVChannelActorResource>(CVAnyPackage, name, 1);
     CVResourceManager::Get().Request(rig, &GetWorld(), false);

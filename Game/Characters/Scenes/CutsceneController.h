@@ -4,6 +4,7 @@
 #include <memory>
 #include <vector>
 
+#include "Game/Cameras/CameraManager.h"
 #include "Game/Cameras/PosingCamera.h"
 #include "Game/Characters/Scenes/SceneRecords.h"
 #include "Game/Common/ScreenFade.h"
@@ -54,9 +55,10 @@ private:
     std::vector<Actor> m_axActors;
     size_t m_iNext = 0;     // row
     float m_fTimeLeft = 0;  // of the present step, seconds
-    Ref<CPosingCamera> m_pxCamera;
+    CHeldCamera m_xHeldCamera;
+    Ref<CPosingCamera> m_pxCamera;  // if that one rides on a rig
     uint32_t m_iCameraStep = 0;
-    bool m_bBegun = false, m_bOver = false;
+    bool m_bOver = false;
     CVController* m_pxPad = nullptr;
     CScreenFade::Listener m_pxFade;  // at a skip
 };

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <numeric>
 
-#include "Game/Cameras/CameraManager.h"
 #include "Game/Characters/HubPlayer.h"
 #include "Game/Characters/Pets/PetManager.h"
 #include "Game/Common/Hub.h"
@@ -100,8 +99,7 @@ void CPetPosingPointManager::Begin(CPetPosingPoint& point) {
     pet.m_xPoseInput.m_fnRow = [this](std::span<const CPoseButton> row, bool isPose) {
         if (m_xRound && !isPose) m_xDisplay->ShowPressed(row);
     };
-    if (auto* cameras = CCameraManager::Find(GetWorld()))
-        cameras->Push(settings.m_pxCamera ? settings.m_pxCamera->GetId() : Name());
+    if (settings.m_pxCamera) m_xRound->m_xCamera = {GetWorld(), settings.m_pxCamera->GetId()};
 
     m_xDisplay->Show(time > 0);
     m_xDisplay->ShowMoney(CProgress::Get().GetMoney());
@@ -164,7 +162,7 @@ void CPetPosingPointManager::CountDown() {
 void CPetPosingPointManager::End() {
     Round ended = *std::exchange(m_xRound, std::nullopt);
     m_xDisplay->Hide();
-    if (auto* cameras = CCameraManager::Find(GetWorld())) cameras->Pop();
+    ended.m_xCamera.Release();
     CPetNPC* pet = CPetManager::Find() ? CPetManager::Get().GetPet() : nullptr;
     if (pet) pet->m_xPoseInput.m_fnRow = {};
     auto* point = ended.m_xPoint.As<CPetPosingPoint>();

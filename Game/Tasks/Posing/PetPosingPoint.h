@@ -2,6 +2,7 @@
 // that are asked for.
 #pragma once
 
+#include "Game/Cameras/CameraManager.h"
 #include "Game/Characters/Pets/PetNPC.h"
 #include "Game/Common/Prompt.h"
 #include "Game/Hub/PosingPoints.h"
@@ -30,6 +31,7 @@ private:
         CPetNPC::Posing m_pxPosing;  // null: it is over
         std::shared_ptr<const bool> m_pxFreeze;
         CLock m_xIconLock{CLocked::Icons}, m_xPromptLock{CLocked::Prompts};
+        CHeldCamera m_xCamera = {};
         std::vector<Row> m_axRows;
         float m_fTime, m_fTimeLeft;  // seconds; 0 from the beginning: as long as she likes
         int m_iPose = -1;            // that it does

@@ -51,6 +51,37 @@ TEST_F(Cameras, APopBringsBackWhatWasThereBefore) {
     EXPECT_EQ(GetCurrent(), "none");
 }
 
+TEST_F(Cameras, WhoeverLetsGoTakesAwayHisOwnCameraAlone) {
+    std::string nodes;
+    for (const char* name : {"City", "Talk", "Photo", "Script"}) {
+        nodes += "{keyword: camera, name: " + std::string(name) + ", entityClass: Static Camera},";
+    }
+    Load(nodes);
+    CHeldCamera talk(*m_pxWorld, "Talk"), photo(*m_pxWorld, "Photo");
+    talk.Release();
+    EXPECT_EQ(GetCurrent(), "Photo");
+    talk = {*m_pxWorld, "Talk"};
+    talk.Release();
+    EXPECT_EQ(GetCurrent(), "Photo");
+    talk.Release();
+    EXPECT_FALSE(CHeldCamera(*m_pxWorld, "missing"));
+    EXPECT_EQ(GetCurrent(), "Photo");
+
+    // Scripts take away nothing but what they showed.
+    EXPECT_FALSE(m_pxManager->Pop());
+    EXPECT_TRUE(m_pxManager->Push("Script"));
+    talk = {*m_pxWorld, "Talk"};
+    m_pxManager->Pop();
+    EXPECT_EQ(GetCurrent(), "Talk");
+    photo = {*m_pxWorld, "Script"};
+    EXPECT_EQ(GetCurrent(), "Script");
+    photo.Release();
+    EXPECT_EQ(GetCurrent(), "Talk");
+    m_pxWorld->FindNode("City")->Destroy();
+    talk.Release();
+    EXPECT_EQ(GetCurrent(), "Talk") << "nothing is left to be shown in its place";
+}
+
 TEST_F(Cameras, TheHintCameraGoesBehindWhoWalks) {
     Load("{keyword: prop, name: Girl}, {keyword: camera, name: Eye, entityClass: {Hint Camera: {target: Girl}}},");
     CVWorldNode& girl = *m_pxWorld->FindNode("Girl");
