@@ -23,19 +23,19 @@ FIRST_COAT = 10
 
 # Number, name, slot, price, clothing line.
 CLOTHES = [
-    (40, "pet_tee", SHIRT, 45, EVERYDAY),
-    (41, "pet_tee_sea", SHIRT, 50, SEASIDE),
-    (50, "pet_collar", COLLAR, 20, EVERYDAY),
-    (51, "pet_collar_sky", COLLAR, 25, SEASIDE),
-    (52, "pet_collar_leaf", COLLAR, 25, GARDEN),
-    (60, "pet_party_hat", HAT, 30, EVERYDAY),
-    (61, "pet_sailor_hat", HAT, 35, SEASIDE),
-    (62, "pet_straw_hat", HAT, 40, GARDEN),
+    (40, "pet_tee", SHIRT, 180, EVERYDAY),
+    (41, "pet_tee_sea", SHIRT, 200, SEASIDE),
+    (50, "pet_collar", COLLAR, 80, EVERYDAY),
+    (51, "pet_collar_sky", COLLAR, 100, SEASIDE),
+    (52, "pet_collar_leaf", COLLAR, 100, GARDEN),
+    (60, "pet_party_hat", HAT, 120, EVERYDAY),
+    (61, "pet_sailor_hat", HAT, 140, SEASIDE),
+    (62, "pet_straw_hat", HAT, 160, GARDEN),
 ]
 # What rows of poses show: the buttons A, Y, X and B, and what shines behind them.
 BUTTONS = {f"t_buttons{number:02}": f"interface/button_{letter}" for number, letter in enumerate("ayxb", 1)}
 BUTTONS |= {name: "city/glow" for name in ("t_button01_02_glow", "t_button03_glow", "t_button04_glow")}
-PACKS = [(32, "treats_few", 10), (33, "treats_some", 15), (34, "treats_many", 25)]  # for the shop with treats
+PACKS = [(32, "treats_few", 40), (33, "treats_some", 60), (34, "treats_many", 100)]  # for the shop with treats
 
 
 def pictures(breed):

@@ -1,8 +1,10 @@
 #include "Tools/Worlds/RecordSource.h"
 
 #include <algorithm>
+#include <cmath>
 #include <set>
 
+#include "Quessa/Maths/Vector.h"
 #include "Tools/Pack/PackageWriter.h"
 #include "Tools/Worlds/Choices.h"
 #include "Tools/Worlds/NavMeshSource.h"
@@ -338,6 +340,24 @@ Ref<CVConditionParms> RecordSource::ReadTest(const std::string& name, const Sour
     return test;
 }
 
+// Puts the rotation in place of the degrees that something faces to the left.
+void TurnHeadings(SourceTree& tree) {
+    for (SourceTree& item : tree.m_axItems) TurnHeadings(item);
+    if (tree.m_sKey != "placement" && tree.m_sKey != "offset") return;
+    for (SourceTree& entry : tree.m_axItems) {
+        float degrees = 0;
+        if (entry.m_sKey != "facing") continue;
+        if (!entry.Get(degrees)) FailAt(entry.m_sFile, entry.m_iLine, "\"" + entry.m_sText + "\" is no number");
+        float half = degrees * qmPi / 360;
+        SourceTree number = entry;
+        entry.m_sKey = "rotation", entry.m_eKind = SourceTree::Kind::Row;
+        for (float part : {0.0f, std::sin(half), 0.0f, std::cos(half)}) {
+            number.m_sText = std::to_string(part);
+            entry.m_axItems.push_back(number);
+        }
+    }
+}
+
 }  // namespace
 
 void ReadRecordSource(const std::string& file, const YAML::Node& source, CVMember record,
@@ -345,6 +365,7 @@ void ReadRecordSource(const std::string& file, const YAML::Node& source, CVMembe
     // As if it were the only member of a row.
     SourceTree row{file, 1, SourceTree::Kind::Row, {}, {}, {ReadSourceTree(file, source)}};
     MakeNavMeshes(row);
+    TurnHeadings(row);
     RecordSource reader(row, mentions, names);
     reader.Push(&row);
     reader("", {record});

@@ -26,7 +26,7 @@ sectors:
     nodes:
       - keyword: refpoint
         name: Fountain
-        placement: {position: [1, 2, 3]}
+        placement: {position: [1, 2, 3], facing: 90}
         farDistance: 500
         children:
           - {keyword: refpoint, name: Sign, target: Fountain, entityClass: {WorldNodeTextHolderRefPoint: {text: Hi}}}
@@ -67,6 +67,7 @@ sectors:
     EXPECT_EQ(pond.m_sName, "Pond");
     const CVNodeTemplate& fountain = park.m_axNodes->at(0);
     EXPECT_EQ(fountain.m_pxRecord->m_xPlacement.m_xPosition, (qmVector{1, 2, 3}));
+    EXPECT_FLOAT_EQ(fountain.m_pxRecord->m_xPlacement.m_afRotation[1], std::sqrt(0.5f));
     EXPECT_EQ(fountain.m_axChildren->at(0).m_pxRecord->m_pxTarget.m_iName, Name("fountain"));
 }
 
