@@ -176,7 +176,7 @@ void CHubPlayer::HearPad() {
     if (!CHub::Find() || IsChangingSkates()) return;
     const auto* pets = CPetManager::Find();
     bool isPetBusy = pets && pets->IsBusy();  // the buttons are for its tricks
-    bool isHeld = !m_bHearsPad || CLock::IsLocked(CLocked::Steering) || CIsScreenDark() || isPetBusy;
+    bool isHeld = !m_bHearsPad || IsOnHerWay() || CLock::IsLocked(CLocked::Steering) || CIsScreenDark() || isPetBusy;
     if (isHeld || m_bFrozen) {
         MarkGirl(nullptr);
         if (!isHeld) HearPoses();
@@ -317,7 +317,7 @@ void CHubPlayer::StandAbout() {
     const auto* hub = CHub::Find();
     const CVWorldNode* played = hub ? CHub::Get().GetPlayedGirl() : nullptr;
     const auto* phone = CPhone::Find();
-    bool isBusy = m_bFrozen || CLock::IsLocked(CLocked::People) || (phone && phone->IsUp());
+    bool isBusy = m_bFrozen || IsOnHerWay() || CLock::IsLocked(CLocked::People) || (phone && phone->IsUp());
     if (!played || isBusy) return;
     constexpr float Near = 300, NearInHeight = 150;
     qmVector way = played->m_pxWorldTransform->m_xPosition - m_pxWorldTransform->m_xPosition;

@@ -66,6 +66,7 @@ void CPlayerCharacter::Update() {
     // The more of an action is seen, the less she moves otherwise.
     if (m_pxMover) qaSetMotionLayerWeight(*m_pxNonAction, 1 - m_pxActions->m_fWeight, 0);
     CCharacter::Update();
+    if (m_xWay) GoOnHerWay();
     Turn();
     m_fSpeed = Approach(m_fSpeed, m_fTargetSpeed, m_xMotion.m_fAcceleration * g_fFrameTime,
                         m_xMotion.m_fDeceleration * g_fFrameTime);
@@ -84,7 +85,33 @@ void CPlayerCharacter::TurnToward(const qmVector& direction) {
     if (qmVectorLength(level) > 0) m_xTarget = qmQuatFromVectors(level, qmVector{0, 1, 0});
 }
 
+void CPlayerCharacter::WalkTo(CVWorldNode& place) {
+    m_xWay = {place.GetRef()};
+}
+
+void CPlayerCharacter::GoOnHerWay() {
+    constexpr float WalkingSpeed = 0.5f, Reached = 20, Step = 10, Patience = 3;
+    CVWorldNode* place = m_xWay->m_xPlace.Get();
+    qmVector way = place ? place->m_pxWorldTransform->m_xPosition - m_pxWorldTransform->m_xPosition : qmVector();
+    way.y = 0;
+    float distance = qmVectorLength(way);
+    if (distance < Reached) {
+        m_fTargetSpeed = 0;
+        StopTurning();
+        return m_xWay.reset();
+    }
+    m_xWay->m_fStuck += g_fFrameTime;
+    if (distance < m_xWay->m_fNearest - Step) {
+        m_xWay->m_fNearest = distance;
+        m_xWay->m_fStuck = 0;
+    }
+    if (m_xWay->m_fStuck > Patience) return PlaceAtNode(*place, false, false);
+    TurnToward(way);
+    m_fTargetSpeed = WalkingSpeed;
+}
+
 void CPlayerCharacter::ResetMovement() {
+    m_xWay.reset();
     m_fSpeed = m_fTargetSpeed = 0;
     StopTurning();
     m_xGaits.SetSpeed(0);

@@ -26,6 +26,11 @@ public:
 
     float GetSpeed() const { return m_fSpeed; }  // 0 to 1
 
+    // Straight to there by herself, whoever is played and whatever holds the pad back, until she is put elsewhere. Who
+    // gets no nearer for three seconds is put there.
+    void WalkTo(CVWorldNode& place);
+    bool IsOnHerWay() const { return m_xWay.has_value(); }
+
     // ---- Actions. Whoever starts one hears its end exactly once, however it ends.
 
     // False, and the end has been told already, when there is no such movement.
@@ -58,10 +63,17 @@ protected:
 private:
     void OnMeshEvent(CVResourceEvent event);
     void Turn();
+    void GoOnHerWay();
     void EndAction(float fadeOut);
     std::function<void()> DropAction(float fadeOut);
 
     std::optional<qmQuat> m_xTarget;  // turns to it
+    struct Way {
+        ECNodeRef m_xPlace;
+        float m_fNearest = std::numeric_limits<float>::max();
+        float m_fStuck = 0;  // seconds since she came so near
+    };
+    std::optional<Way> m_xWay;
     qaMotionLayer *m_pxActions = nullptr, *m_pxAction = nullptr;
     Name m_xAction;
     std::function<void()> m_fnActionEnded;

@@ -59,6 +59,32 @@ TEST_F(Walking, StopsOnlyAtWalls) {
     EXPECT_LT(qmDistance(GetPlace("Tavi"), {4, 0, -200}), 20) << "nobody pushes her away";
 }
 
+// By herself: whether she is played or not, and whatever the pad says.
+TEST_F(Walking, WalksToAPlace) {
+    Begin(std::string(Floor) + R"(
+      - {keyword: refpoint, name: Place, placement: {position: [250, 0, 100]}}
+      - {keyword: refpoint, name: Behind, placement: {position: [250, 0, 300]}}
+      - {keyword: simulation_object, name: Wall, placement: {position: [250, 0, 200]}, body: {SimBodyBox: {moving: no, size: [300, 400, 30]}}}
+)",
+          true);
+    CLock steering(CLocked::Steering);
+    Console::FollowScript("stick 1 0 1 2000");
+    for (const char* name : {"Mirel", "Tavi"}) {
+        auto& girl = dynamic_cast<CHubPlayer&>(*m_pxWorld->FindNode(name));
+        auto walkTo = [&](const char* place) {
+            girl.WalkTo(*m_pxWorld->FindNode(place));
+            int frames = CountFramesUntil([&] { return !girl.IsOnHerWay(); });
+            Run(60);
+            EXPECT_LT(qmDistance(GetPlace(name), GetPlace(place)), 20) << name << " " << place;
+            EXPECT_EQ(girl.GetSpeed(), 0);
+            return frames;
+        };
+        int straight = walkTo("Place");
+        EXPECT_TRUE(straight > 60 && straight < 400) << straight;
+        EXPECT_GT(walkTo("Behind"), 180) << "she is put there in the end";
+    }
+}
+
 TEST_F(Walking, TurnsRoundInTwentyFrames) {
     Begin();
     Console::FollowScript("stick 1 0 -1 40");
