@@ -50,6 +50,8 @@ void CStaticCamera::OnDeselected(float time) {
 void CStaticCamera::UpdateTransitions(float step) {
     if (m_bShown) Follow(step);
     CVCamera::UpdateTransitions(step);
+    // While it turns round her it may pass beside a portal that she walked through.
+    if (m_bShown && !IsBlending()) EnterRoom();
 }
 
 void CStaticCamera::SetView(const qmVector& eye, const qmVector& seen, float roll) {

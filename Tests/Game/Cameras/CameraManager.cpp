@@ -5,6 +5,7 @@
 #include "Game/World/Queries.h"
 #include "Tests/Veltra/World/WorldTest.h"
 #include "Veltra/View/CameraContext.h"
+#include "Veltra/World/Nodes/Room.h"
 
 namespace {
 
@@ -157,6 +158,24 @@ TEST_F(Cameras, TheHintCameraStaysOutOfWalls) {
     }
     EXPECT_EQ(inside, 0);
     EXPECT_LT(hidden, frames / 10);
+}
+
+TEST_F(Cameras, SheIsSeenFromBesideAGate) {
+    Load(
+        "{keyword: portal, name: Gate, axis: 1, firstRoom: Path, secondRoom: Ice}, {keyword: room, name: Path, "
+        "portals: "
+        "[Gate]}, {keyword: room, name: Ice, portals: [Gate], children: [{keyword: prop, name: Girl}]}, "
+        "{keyword: camera, name: Eye, entityClass: {Hint Camera: {target: Girl}}},");
+    CVWorldNode& girl = *m_pxWorld->FindNode("Girl");
+    girl.m_pxLocalTransform->m_xPosition = {0, -60, -100};
+    girl.TransformChanged();
+    Run(2);
+    EXPECT_EQ(m_pxWorld->GetCurrentRoom(), m_pxWorld->FindNode("Path")) << "the camera looks through the gate";
+    for (int frame = 0; frame < 50; ++frame) {
+        girl.Move({4, 0, 0});
+        Run(1);
+    }
+    EXPECT_EQ(m_pxWorld->GetCurrentRoom(), m_pxWorld->FindNode("Ice")) << "past the fence";
 }
 
 TEST_F(Cameras, NobodyStandsBetweenHerAndTheHintCamera) {
