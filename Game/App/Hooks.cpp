@@ -1,5 +1,8 @@
 #include "Game/App/Hooks.h"
 
+#include <algorithm>
+#include <cstdio>
+
 #include "Console/Script.h"
 #include "Console/Video.h"
 #include "Game/App/BodiesMode.h"
@@ -51,6 +54,9 @@ void GameAppStart() {
         Push({"CGameMode_CommonWorld", "CGameMode_PetWorld", "CGameMode_PDA", "CGameMode_ControllerLost",
               "CGameMode_PauseMenu"});
         CProgress::Get().m_iPet = options.GetInt("pet", "pet", CNoPet);
+        int season = 1;
+        std::sscanf(city->c_str(), "hub_s%d", &season);
+        CProgress::Get().m_iSeason = std::clamp(season, 1, 3) - 1;
         const std::string* place = options.Find("place");
         flow->PushCity(*city, place ? Name(*place + " Place") : Name());
     } else if (!options.Find("mode")) {

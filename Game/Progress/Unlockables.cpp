@@ -64,7 +64,7 @@ void CUnlockables::Restore(ByteReader* reader) {
     if (reader && reader->Read<uint32_t>() != m_apxRows.size()) reader = nullptr;
     for (const Ref<CECEntityClass>& record : m_apxRows) {
         const CUnlockableRow* row = GetRow(record);
-        auto state = reader ? reader->Read<uint8_t>() : uint8_t(row ? row->m_iState : 0);
+        auto state = reader ? reader->Read<uint8_t>() : uint8_t(row ? int(row->m_iState) : 0);
         ByteReader::Check(!reader || state <= uint8_t(CItemState::Bought), "an item's state");
         if (row) SetState(size_t(row->m_iItem), CItemState(std::min<uint8_t>(state, uint8_t(CItemState::Bought))));
     }

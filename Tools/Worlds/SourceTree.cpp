@@ -21,6 +21,12 @@ namespace {
 
 constexpr int DeepestUse = 20, DeepestBlock = 200;
 
+// The items of a part that is a row join the one that it stands in.
+void PutInRow(SourceTree& row, SourceTree part) {
+    if (part.m_eKind != SourceTree::Kind::Row) return row.m_axItems.push_back(std::move(part));
+    std::ranges::move(part.m_axItems, std::back_inserter(row.m_axItems));
+}
+
 // Reads one file: the world's, or that of a part.
 class TreeReader {
 public:
@@ -36,6 +42,7 @@ private:
     SourceTree ReadBlock(const YAML::Node& node);
     SourceTree ReadText(const YAML::Node& node);
     SourceTree PutIn(const SourceTree& use) const;
+    SourceTree ReadPart(const SourceTree& use, const std::string& name, std::vector<SourceTree>& changes) const;
     const SourceTree& Fill(const std::string& name, int line);
 
     const std::string& m_sFile;
@@ -57,12 +64,8 @@ SourceTree TreeReader::ReadBlock(const YAML::Node& node) {
     if (node.IsSequence()) {
         tree.m_eKind = SourceTree::Kind::Row;
         for (const YAML::Node& source : node) {
-            SourceTree item = Read(source);
-            if (source.IsMap() && source["use"].IsDefined() && item.m_eKind == SourceTree::Kind::Row) {
-                std::ranges::move(item.m_axItems, std::back_inserter(tree.m_axItems));
-            } else {
-                tree.m_axItems.push_back(std::move(item));
-            }
+            bool isPart = source.IsMap() && source["use"].IsDefined();
+            isPart ? PutInRow(tree, Read(source)) : tree.m_axItems.push_back(Read(source));
         }
     }
     if (node.IsMap()) {
@@ -101,13 +104,12 @@ const SourceTree& TreeReader::Fill(const std::string& name, int line) {
 }
 
 // Beside the world's folder or above it.
-fs::path FindPart(const SourceTree& use, const std::string& name) {
+fs::path FindPart(const SourceTree& use, const fs::path& name) {
     for (fs::path folder = fs::absolute(use.m_sFile); folder.has_relative_path();) {
         folder = folder.parent_path();
-        fs::path part = folder / "Parts" / (name + ".yaml");
-        if (fs::exists(part)) return part;
+        if (fs::exists(folder / "Parts" / name)) return folder / "Parts" / name;
     }
-    FailAt(use.m_sFile, use.m_iLine, "no part is called \"" + name + "\"");
+    FailAt(use.m_sFile, use.m_iLine, "no part is called \"" + (name.parent_path() / name.stem()).string() + "\"");
 }
 
 YAML::Node LoadPart(const std::string& file) {
@@ -137,20 +139,80 @@ SourceTree TreeReader::PutIn(const SourceTree& use) const {
     SourceTree part = *use.Find("use");
     std::vector<SourceTree> changes = use.m_axItems;
     std::erase_if(changes, [](const SourceTree& change) { return change.m_sKey == "use"; });
-    if (part.m_eKind == SourceTree::Kind::Text) {
-        std::string file = FindPart(use, part.m_sText);
-        TreeReader reader(file, &use, m_iDepth + 1);
-        part = reader.Read(LoadPart(file));
-        std::erase_if(changes, [&](const SourceTree& change) { return reader.m_asFilled.contains(change.m_sKey); });
-    }
+    if (part.m_eKind == SourceTree::Kind::Text) part = ReadPart(use, part.m_sText, changes);
     if (part.m_eKind != SourceTree::Kind::Block && !changes.empty())
         FailAt(changes[0].m_sFile, changes[0].m_iLine, "the part has no \"" + changes[0].m_sKey + "\"");
     Change(part, changes);
     return part;
 }
 
+// What fills a place in it is no change any more.
+SourceTree TreeReader::ReadPart(const SourceTree& use, const std::string& name,
+                                std::vector<SourceTree>& changes) const {
+    if (name.ends_with("/*")) {
+        SourceTree all{use.m_sFile, use.m_iLine, SourceTree::Kind::Row, {}, {}, {}};
+        std::string folder = name.substr(0, name.size() - 2);
+        std::set<std::string> parts;
+        for (const auto& file : fs::directory_iterator(FindPart(use, folder))) parts.insert(file.path().stem());
+        for (const std::string& part : parts) PutInRow(all, ReadPart(use, folder + "/" + part, changes));
+        return all;
+    }
+    std::string file = FindPart(use, name + ".yaml");
+    TreeReader reader(file, &use, m_iDepth + 1);
+    SourceTree part = reader.Read(LoadPart(file));
+    std::erase_if(changes, [&](const SourceTree& change) { return reader.m_asFilled.contains(change.m_sKey); });
+    return part;
+}
+
+// ---- What a world adds to its parts
+
+// Sectors, and the nodes in them.
+SourceTree* FindNode(SourceTree& tree, const std::string& name) {
+    const SourceTree* own = tree.Find("name");
+    if (own && own->m_sText == name) return &tree;
+    for (SourceTree& list : tree.m_axItems) {
+        if (list.m_sKey != "sectors" && list.m_sKey != "nodes" && list.m_sKey != "children") continue;
+        for (SourceTree& node : list.m_axItems) {
+            if (SourceTree* found = FindNode(node, name)) return found;
+        }
+    }
+    return nullptr;
+}
+
+void AddTo(SourceTree& node, const SourceTree& items) {
+    const SourceTree* keyword = node.Find("keyword");
+    std::string name = !keyword ? "nodes" : keyword->m_sText == "datatable" ? "rows" : "children";
+    if (!node.Find(name)) node.m_axItems.push_back({items.m_sFile, items.m_iLine, SourceTree::Kind::Row, name, {}, {}});
+    PutInRow(*std::ranges::find(node.m_axItems, name, &SourceTree::m_sKey), items);
+}
+
+std::vector<SourceTree> TakeAdditions(SourceTree& block) {
+    auto additions = std::ranges::find(block.m_axItems, "additions", &SourceTree::m_sKey);
+    if (additions == block.m_axItems.end()) return {};
+    std::vector<SourceTree> parts = std::move(additions->m_axItems);
+    block.m_axItems.erase(additions);
+    return parts;
+}
+
+void PutAdditions(SourceTree& world) {
+    std::vector<SourceTree> parts;
+    auto sectors = std::ranges::find(world.m_axItems, "sectors", &SourceTree::m_sKey);
+    if (sectors == world.m_axItems.end()) return;
+    for (SourceTree& sector : sectors->m_axItems) std::ranges::move(TakeAdditions(sector), std::back_inserter(parts));
+    std::ranges::move(TakeAdditions(world), std::back_inserter(parts));
+    for (const SourceTree& part : parts) {
+        for (const SourceTree& items : part.m_axItems) {
+            SourceTree* node = FindNode(world, items.m_sKey);
+            if (!node) FailAt(items.m_sFile, items.m_iLine, "no node or sector is called \"" + items.m_sKey + "\"");
+            AddTo(*node, items);
+        }
+    }
+}
+
 }  // namespace
 
 SourceTree ReadSourceTree(const std::string& file, const YAML::Node& document) {
-    return TreeReader(file).Read(document);
+    SourceTree tree = TreeReader(file).Read(document);
+    PutAdditions(tree);
+    return tree;
 }

@@ -5,7 +5,13 @@
 //   - {use: caption, name: Go, colour: [0, 0, 0]}
 // An entry beside "use" fills the places of its name in the part ("$girl", also within a text: "About $girl"), or else
 // stands in place of the part's own entry. When the part is a row, its items join the row that uses it.
+// "use: voices/*" puts in all files of that folder, one after another.
 // "use: *button" takes something that stands in the same file already, marked there as "&button".
+//
+// What a world or one of its sectors adds to others stands beside its "sectors" or "nodes":
+//   additions:
+//     - Square Room: [{keyword: refpoint, name: Stage}]  below that node, in that sector, or as rows of that table
+//     - {use: tasks/songs}                               a part that says the same
 #pragma once
 
 #include <yaml-cpp/yaml.h>

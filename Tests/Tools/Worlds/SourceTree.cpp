@@ -16,6 +16,7 @@ struct SourceTreeTest : testing::Test {
     ~SourceTreeTest() override { fs::remove_all(m_xFolder); }
 
     void WritePart(const std::string& name, const std::string& text) {
+        fs::create_directories((m_xFolder / "Parts" / name).parent_path());
         std::ofstream(m_xFolder / "Parts" / (name + ".yaml")) << text;
     }
 
@@ -64,4 +65,16 @@ TEST_F(SourceTreeTest, PutsPartsIn) {
         {"{use: torn}", "torn.yaml:2: end of map flow not found"},
     };
     for (const auto& c : cases) EXPECT_EQ(Read(c.m_sSource), c.m_sResult) << c.m_sSource;
+}
+
+TEST_F(SourceTreeTest, AddsToParts) {
+    WritePart("places/lawn", "{name: Lawn, nodes: [{name: Hut, keyword: room}], additions: [Sky: [{name: Sun}]]}");
+    WritePart("places/sky", "{name: Sky, nodes: [{name: Birds, keyword: datatable, rows: [Dove]}]}");
+    WritePart("party", "{Hut: [{name: Cake}], Cake: [{name: Candle}], Birds: [Owl, Duck]}");
+    EXPECT_EQ(Read("{sectors: [{use: places/*}], additions: [{use: party}]}"),
+              "{sectors: [{name: Lawn, nodes: [{name: Hut, keyword: room, children: [{name: Cake, nodes: [{name: "
+              "Candle}]}]}]}, {name: Sky, nodes: [{name: Birds, keyword: datatable, rows: [Dove, Owl, Duck]}, "
+              "{name: Sun}]}]}");
+    EXPECT_EQ(Read("{sectors: [{use: places/*}], additions: [\n{Cellar: []}]}"),
+              "park.yaml:2: no node or sector is called \"Cellar\"");
 }
