@@ -91,7 +91,7 @@ void CHubPlayer::Update() {
     // Without a wish she comes to rest.
     m_fTargetSpeed = std::max(m_fTargetSpeed - (IsSkating() ? 0.02f : 2) * g_fFrameTime, 0.0f);
     if (IsFrozen() != m_bFrozen) ChangeBreathing();
-    if (m_bFrozen) m_xPoseInput.Update(g_fFrameTime, [this](int pose) { PlayPose(pose); });
+    if (m_bFrozen) UpdatePoses();
     if (m_bPlayed) {
         HearPad();
     } else {
@@ -179,7 +179,7 @@ void CHubPlayer::HearPad() {
     bool isHeld = !m_bHearsPad || IsOnHerWay() || CLock::IsLocked(CLocked::Steering) || CIsScreenDark() || isPetBusy;
     if (isHeld || m_bFrozen) {
         MarkGirl(nullptr);
-        if (!isHeld) HearPoses();
+        if (!isHeld && m_fSpeed < Standing) HearPoseButtons();
         return;
     }
     HearPetButton();
@@ -287,31 +287,18 @@ void CHubPlayer::ShowBestOffer() {
 
 // ---- Poses
 
-void CHubPlayer::HearPoses() {
-    static constexpr std::pair<CPadKey, CPoseButton> Keys[] = {{CPadKey::A, CPoseButton::A},
-                                                               {CPadKey::X, CPoseButton::X},
-                                                               {CPadKey::Y, CPoseButton::Y},
-                                                               {CPadKey::B, CPoseButton::B}};
-    if (m_iPose >= 0 || m_fSpeed >= Standing) return;
-    for (auto [key, button] : Keys) {
-        if (CHub::Get().IsPressed(key)) return m_xPoseInput.Press(button);
-    }
-}
-
-bool CHubPlayer::PlayPose(int pose) {
-    if (m_iPose >= 0) return false;
-    m_iPose = pose;
-    auto end = [this] {
-        m_iPose = -1;
+bool CHubPlayer::StartPose(Name segment, std::function<void()> whenEnded) {
+    auto end = [this, whenEnded] {
         m_fPoseDelay = 0.5f + float(qkRandom()) / 32767;
+        whenEnded();
     };
-    return PlayAction(CGetPose(pose).m_sSegment, {.m_fFadeIn = 0.1f, .m_fnEnded = end});
+    return PlayAction(segment, {.m_fFadeIn = 0.1f, .m_fnEnded = end});
 }
 
 // ---- Another girl is played
 
 void CHubPlayer::StandAbout() {
-    if (m_bFrozen && m_bPosesAlone && m_iPose < 0 && (m_fPoseDelay -= g_fFrameTime) < 0) {
+    if (m_bFrozen && m_bPosesAlone && GetPose() < 0 && (m_fPoseDelay -= g_fFrameTime) < 0) {
         PlayPose(qkRandom() % CPoseCount);
     }
     const auto* hub = CHub::Find();

@@ -3,14 +3,14 @@
 
 #include "Game/Characters/FacialExpression.h"
 #include "Game/Characters/NPCChatter.h"
-#include "Game/Characters/PoseInput.h"
+#include "Game/Characters/Poser.h"
 #include "Game/Characters/Skater.h"
 #include "Game/Common/Locks.h"
 #include "Game/Common/Prompt.h"
 #include "Game/Common/Speech.h"
 #include "Game/Save/StateStore.h"
 
-class CHubPlayer : public CSkater, public CSpeaker, public CFaceOwner {
+class CHubPlayer : public CSkater, public CSpeaker, public CFaceOwner, public CPoser {
 public:
     void Link() override;
     void Join() override;
@@ -50,16 +50,11 @@ public:
     // is this node's, and A was pressed just now.
     [[nodiscard]] bool OfferTalk(CVWorldNode& node, float angle, Name help);
 
-    // ---- Poses (PoseInput.h)
-
-    bool PlayPose(int pose);
-    int GetPose() const { return m_iPose; }  // that she strikes; -1: none
-    CPoseInput m_xPoseInput;
-
 protected:
     bool CanSkate() const override { return CSkater::CanSkate() && !m_bSuspended && !IsFrozen(); }
     void OnMovementsLoaded() override;
     void OnMovementsGone() override;
+    bool StartPose(Name segment, std::function<void()> whenEnded) override;
 
 private:
     struct Offer {
@@ -73,7 +68,6 @@ private:
     void RestOrBreathe(bool afresh);
     void ComeBack();
     void HearPad();
-    void HearPoses();
     void HearPetButton();
     void Steer();
     qmVector AvoidGirls(const qmVector& wish) const;
@@ -102,7 +96,6 @@ private:
     Offer m_xBestOffer, m_xShownOffer;
     std::optional<CPrompt> m_xTalkPrompt;
 
-    int m_iPose = -1;
     float m_fPoseDelay = 0;
     float m_fPetDelay = 0;  // seconds until the pet's button works again
 

@@ -38,6 +38,7 @@ static std::span<const CPose> GetPoses(CPetKind kind) {
 CPetNPC::CPetNPC() {
     m_bWanders = false;
     m_bHandlesContacts = true;
+    m_xPoseInput.m_axPoses = {};  // until it has a breed
     m_xPoseInput.m_fTimeout = 0.25f;
     m_xShown.m_fnPutOn = [this](CWornPart& part) {
         if (auto* worn = dynamic_cast<CPetPart*>(&part)) worn->m_iBreed = m_xOutfit.m_iBreed;
@@ -68,7 +69,9 @@ void CPetNPC::Update() {
     if (IsPosing() != m_bPoses) ChangePosing();
     CNPC::Update();
     m_xShown.Update();
-    if (m_bPoses) HearPoses();
+    if (!m_bPoses) return;
+    UpdatePoses();
+    if (!CIsScreenDark()) HearPoseButtons();
 }
 
 void CPetNPC::SetVisible(bool visible) {
@@ -346,29 +349,9 @@ void CPetNPC::ChangePosing() {
     ChangeMode(CPetMode::Hidden);
 }
 
-void CPetNPC::HearPoses() {
-    static constexpr std::pair<CPadKey, CPoseButton> Keys[] = {{CPadKey::A, CPoseButton::A},
-                                                               {CPadKey::X, CPoseButton::X},
-                                                               {CPadKey::Y, CPoseButton::Y},
-                                                               {CPadKey::B, CPoseButton::B}};
-    if (!CHub::Find() || m_iPose >= 0 || CIsScreenDark()) return;
-    m_xPoseInput.Update(g_fFrameTime, [this](int pose) { PlayPose(pose); });
-    for (auto [key, button] : Keys) {
-        if (CHub::Get().IsPressed(key)) return m_xPoseInput.Press(button);
-    }
-}
-
-std::vector<CPoseButton> CPetNPC::GetPoseButtons(int pose) const {
-    std::span<const CPose> poses = GetPoses(GetKind());
-    return size_t(pose) < poses.size() ? CGetPoseButtons(poses[size_t(pose)]) : std::vector<CPoseButton>();
-}
-
-bool CPetNPC::PlayPose(int pose) {
-    std::span<const CPose> poses = GetPoses(GetKind());
-    if (m_iPose >= 0 || size_t(pose) >= poses.size()) return false;
-    auto end = [this](bool) { m_iPose = -1; };
-    if (!PlaySegment(poses[size_t(pose)].m_sSegment, {.m_fBlend = 0.1f, .m_fnEnded = end})) return false;
-    m_iPose = pose;
+bool CPetNPC::StartPose(Name segment, std::function<void()> whenEnded) {
+    auto end = [whenEnded](bool) { whenEnded(); };
+    if (!PlaySegment(segment, {.m_fBlend = 0.1f, .m_fnEnded = end})) return false;
     SetState(State::Performing);
     return true;
 }

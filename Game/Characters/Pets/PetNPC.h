@@ -3,7 +3,7 @@
 
 #include "Game/Characters/People/NPC.h"
 #include "Game/Characters/Pets/PetPartManager.h"
-#include "Game/Characters/PoseInput.h"
+#include "Game/Characters/Poser.h"
 #include "Game/Characters/ShownParts.h"
 #include "Game/Common/Locks.h"
 
@@ -21,7 +21,7 @@ enum class CPetMode {
     Count
 };
 
-class CPetNPC : public CNPC {
+class CPetNPC : public CNPC, public CPoser {
 public:
     CPetNPC();
     void Link() override;
@@ -56,11 +56,6 @@ public:
     [[nodiscard]] Posing BeginPosing();
     bool IsPosing() const { return !m_xPosing.expired(); }
 
-    bool PlayPose(int pose);
-    int GetPose() const { return m_iPose; }  // that it does; -1: none
-    std::vector<CPoseButton> GetPoseButtons(int pose) const;
-    CPoseInput m_xPoseInput;  // its poses are those of its kind
-
 protected:
     void OnMovementsLoaded() override;
     void OnMovementsGone() override;
@@ -72,6 +67,7 @@ protected:
     void UpdateFacing() override;
     void UpdateWalking() override;
     void MeetGirl() override;
+    bool StartPose(Name segment, std::function<void()> whenEnded) override;
     void TakeLight(const Ref<CVMaterialStages>& material) override;
 
     uint32_t GetStateVersion() const override { return 2; }
@@ -89,7 +85,6 @@ private:
     void EndGreeting();
     void ChangeMode(CPetMode mode);
     void ChangePosing();
-    void HearPoses();
 
     CPetMode m_eMode = CPetMode::None, m_eModeBefore = CPetMode::None;
     float m_fSilence = 0;                   // seconds until it speaks again
@@ -102,5 +97,4 @@ private:
     std::weak_ptr<const bool> m_xPosing;
     bool m_bPoses = false;  // as it was in the last frame
     std::vector<CLock> m_axPosingLocks;
-    int m_iPose = -1;
 };

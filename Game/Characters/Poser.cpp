@@ -1,0 +1,33 @@
+#include "Game/Characters/Poser.h"
+
+#include "Game/Common/Hub.h"
+#include "Veltra/Core/FrameTime.h"
+
+bool CPoser::PlayPose(int pose) {
+    std::span<const CPose> poses = m_xPoseInput.m_axPoses;
+    if (m_iPose >= 0 || size_t(pose) >= poses.size()) return false;
+    m_iPose = pose;
+    bool isPlaying = StartPose(poses[size_t(pose)].m_sSegment, [this] { m_iPose = -1; });
+    if (!isPlaying) m_iPose = -1;
+    return isPlaying;
+}
+
+std::vector<CPoseButton> CPoser::GetPoseButtons(int pose) const {
+    std::span<const CPose> poses = m_xPoseInput.m_axPoses;
+    return size_t(pose) < poses.size() ? CGetPoseButtons(poses[size_t(pose)]) : std::vector<CPoseButton>();
+}
+
+void CPoser::UpdatePoses() {
+    m_xPoseInput.Update(g_fFrameTime, [this](int pose) { PlayPose(pose); });
+}
+
+void CPoser::HearPoseButtons() {
+    static constexpr std::pair<CPadKey, CPoseButton> Keys[] = {{CPadKey::A, CPoseButton::A},
+                                                               {CPadKey::X, CPoseButton::X},
+                                                               {CPadKey::Y, CPoseButton::Y},
+                                                               {CPadKey::B, CPoseButton::B}};
+    if (!CHub::Find() || m_iPose >= 0) return;
+    for (auto [key, button] : Keys) {
+        if (CHub::Get().IsPressed(key)) return m_xPoseInput.Press(button);
+    }
+}
