@@ -233,7 +233,7 @@ void CSimulationObject::SetMaterial(const Ref<CVMaterialStages>& material) {
 
 // The texture's middle lies where the nearest light is thrown back to the eye.
 void CSimulationObject::MirrorLight() const {
-    for (const CVLightTable::Entry& entry : GetWorld().GetViewLights().GetEntries()) {
+    for (const CVLightTable::Entry& entry : GetWorld().m_xLighting.GetViewLights().GetEntries()) {
         const auto* light = entry.m_xLight.As<CVWorldNodeLight>();
         if (light) return qaAimEnvironmentMap(light->GetDirection(), &m_pxWorldTransform->m_xPosition, 0.25f);
     }

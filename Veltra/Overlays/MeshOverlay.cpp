@@ -98,8 +98,8 @@ void CVWorldNodeMeshOverlay::Render() {
         qdSetRenderState(QRENDERSTATE_LIGHTING, 1);
         qdSetRenderState(QRENDERSTATE_BLENDMODE, qdBlendAlpha);
     }
-    GetWorld().ApplyViewLights();
-    qaSetAmbientColour(GetWorld().GetAmbientColour(nullptr));
+    GetWorld().m_xLighting.ApplyViewLights();
+    qaSetAmbientColour(GetWorld().m_xLighting.GetAmbientColour(nullptr));
     m_pxActor->Update(g_fFrameTime);
     m_pxActor->Render();
 

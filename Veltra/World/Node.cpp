@@ -213,7 +213,7 @@ void CVWorldNode::Destroy() {
 
     if (m_pxHandle) m_pxHandle->m_pxNode = nullptr;
     CVMode_World& world = GetWorld();
-    world.ForgetName(*this);
+    world.m_xNodes.Remove(*this);
     m_pxSector->UnlinkNode(*this);
     world.m_apxDestroyed.push_back(LeaveParent());
 }
@@ -265,7 +265,7 @@ void CVWorldNode::SetSector(CVSector& sector) {
 void CVWorldNode::MoveTo(CVSector& sector, CVWorldNode* parent, CVWorldNode* before) {
     CVMode_World& oldWorld = GetWorld();
     bool changesWorld = &sector.GetWorld() != &oldWorld;
-    if (changesWorld) oldWorld.ForgetName(*this);
+    if (changesWorld) oldWorld.m_xNodes.Remove(*this);
 
     if (before || !parent || parent != m_pxParent) {
         m_pxSector->UnlinkNode(*this);
@@ -275,7 +275,7 @@ void CVWorldNode::MoveTo(CVSector& sector, CVWorldNode* parent, CVWorldNode* bef
         sector.LinkNode(*this);
     }
     FindRoom();
-    if (changesWorld) sector.GetWorld().LearnName(*this);
+    if (changesWorld) sector.GetWorld().m_xNodes.Add(*this);
     OnMoved();
     for (const auto& child : m_apxChildren) child->SetParent(this);
 }
@@ -327,7 +327,7 @@ CVWorldNode* CVWorldNode::Clone(CVSector& sector, CVWorldNode* parent, bool with
     copy->SetName("CopyOf" + m_sName);
     CVWorldNode& node = sector.AddNode(std::move(copy), parent);
     CopyTo(node);
-    world.LearnName(node);
+    world.m_xNodes.Add(node);
     bool hasThem = !node.m_apxChildren.empty();  // some classes always copy theirs
     if (withChildren && !hasThem) {
         for (size_t i = 0, count = m_apxChildren.size(); i < count; ++i) m_apxChildren[i]->Clone(sector, &node, true);

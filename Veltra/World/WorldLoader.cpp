@@ -148,7 +148,7 @@ void CVWorldLoader::AddNodes(std::vector<CVNodeTemplate>& templates, CVSector& s
         made->SetEntityClass(record.m_xEntityClass.Take());
         made->SetFlag(CVNodeMissingClass, record.m_xEntityClass.m_bMissing);
         CVWorldNode& node = sector.AddNode(std::move(made), parent);
-        m_xWorld.LearnName(node);
+        m_xWorld.m_xNodes.Add(node);
         if (record.m_pxRecord) node.Load(*record.m_pxRecord);
         if (record.m_axChildren) AddNodes(*record.m_axChildren, sector, &node);
     }

@@ -42,7 +42,7 @@ void CVMode_World::LoadStep() {
     if (result == CVWorldLoader::Result::Failed) return Fail();
     if (result == CVWorldLoader::Result::Busy) return;
     m_bHasErrors = m_pxLoader->GetErrorCount() > 0;
-    m_xViewLights = CVLightTable(size_t(std::max(m_xSettings.m_iLights, 0)));
+    m_xLighting.SetCapacity(size_t(std::max(m_xSettings.m_iLights, 0)));
     m_pxLoader = nullptr;
     StartLoading();
     ReleaseTemplatePackage();
@@ -172,8 +172,8 @@ void CVMode_World::CloseWorld() {
     m_xCurrentRoom = {};
     m_xLastEye = {};
     m_bRooms = false;
-    m_xViewLights.Reset();
-    m_apxNodes.clear();
+    m_xLighting.Reset();
+    m_xNodes.Clear();
     m_axNodesOfClass.clear();
     m_apxSectors.clear();
     ReleaseSlotGroups();

@@ -44,11 +44,7 @@ CVMode_World::~CVMode_World() {
 
 void CVMode_World::Activate() {
     if (m_bRenders) CreateContexts();
-    constexpr size_t MostLights = 8;
-    while (m_pxLightingContext && m_apxLights.size() < MostLights) {
-        m_apxLights.push_back(new CVLight);
-        m_pxLightingContext->AddLight(m_apxLights.back(), false);
-    }
+    m_xLighting.Begin(m_pxLightingContext);
     if (m_pxTemplate) return;
     m_pxTemplate = new CVDataResource(Name(GetTemplateName()), Name(m_sWorldName + ".vetm"));
     CVResourceManager::Get().Request(m_pxTemplate, this, false);
@@ -162,145 +158,7 @@ void CVMode_World::PassCameraThroughPortal(CVCamera& camera, CVWorldNodePortal& 
     SetCurrentRoom(&room);
 }
 
-// ---- Drawing
-
-void CVMode_World::Render() {
-    CVMode::Render();
-    if (!m_bRenders || !IsRunning()) return;
-    if (!HasViews()) return RenderView();
-    for (; m_iCurrentView < ViewCount; ++m_iCurrentView) {
-        const View& view = m_axViews[m_iCurrentView];
-        if (view.m_bShown) RenderThrough(view);
-    }
-    m_iCurrentView = 0;
-}
-
-bool CVMode_World::HasViews() const {
-    return std::ranges::any_of(m_axViews, &View::m_bShown);
-}
-
-// While it draws, the world is where that camera stands.
-void CVMode_World::RenderThrough(const View& view) {
-    view.m_pxDisplayContext->Apply();
-    CVSector* sector = m_pxCurrentSector;
-    ECNodeRef room = m_xCurrentRoom;
-    if (const auto* node = view.m_xCamera.As<CVWorldNodeCamera>()) {
-        m_pxCurrentSector = node->GetSector();
-        m_xCurrentRoom = node->GetRoom() ? node->GetRoom()->GetRef() : ECNodeRef();
-        if (node->GetCamera()) node->GetCamera()->MakeCurrent();
-    }
-    if (const CVCamera* camera = CVCamera::GetCurrent()) camera->Apply();
-    RenderView();
-    m_pxCurrentSector = sector;
-    m_xCurrentRoom = room;
-}
-
-void CVMode_World::RenderView() {
-    // A screen made of overlays needs none.
-    const CVCamera* camera = CVCamera::GetCurrent();
-    qdSetIdentityObjectMatrix();
-    m_xRenderList.Begin(camera ? CVViewVolume(*camera) : CVViewVolume(),
-                        camera ? camera->GetView().m_xPosition : qmVector());
-    FillRenderList(camera);
-    m_xRenderList.Sort();
-
-    constexpr uint32_t ViewLights = 0xfff;
-    m_xViewLights.Select(*this, nullptr, ViewLights);
-    m_bViewLightsShine = false;
-    ApplyViewLights();
-    qaSetAmbientColour(GetAmbientColour(nullptr));
-    DrawRenderList();
-}
-
-void CVMode_World::FillRenderList(const CVCamera* camera) {
-    std::vector<CVSector*> drawn;
-    for (const Ref<CVSector>& sector : m_apxSectors) {
-        if (sector->m_bShown && (!sector->m_bDrawnWhileLoaded || sector->IsLoaded())) drawn.push_back(sector.Get());
-    }
-    CVWorldNodeRoom* here = GetCurrentRoom();
-    const bool hasRooms = m_bRooms && here && camera;
-    for (const Ref<CVSector>& sector : m_apxSectors) sector->m_bDrawn = !hasRooms;
-    if (!hasRooms) {
-        for (CVSector* sector : drawn) sector->FillRenderList(m_xRenderList);
-        return;
-    }
-    for (CVSector* sector : drawn) {
-        sector->ForEach(CVNodeType::Room, [](CVWorldNode& node) {
-            auto& room = static_cast<CVWorldNodeRoom&>(node);
-            room.m_bShown = false;
-            room.m_apxViews.clear();
-        });
-    }
-    m_xPortalWalk.Begin(*here, *camera, m_xRenderList.GetVolume());
-    const std::vector<CVSector*>& seen = m_xPortalWalk.GetSectors();
-    for (CVSector* sector : drawn) {
-        sector->m_bDrawn = sector->m_bEverywhere || std::ranges::find(seen, sector) != seen.end();
-        if (sector->m_bDrawn) sector->FillRenderList(m_xRenderList, &m_xPortalWalk.GetViews());
-    }
-}
-
-void CVMode_World::DrawRenderList() {
-    m_xRenderCallbacks.Begin();
-    for (const CVRenderEntry& entry : m_xRenderList.GetEntries()) {
-        m_xRenderCallbacks.RunBefore(entry.m_iPriority);
-        entry.m_pxNode->Render(entry.m_iPass, entry.m_pxView);
-    }
-    m_xRenderCallbacks.RunRest();
-}
-
-// ---- Light
-
-void CVMode_World::ApplyLights(const CVLightTable* table) {
-    m_bViewLightsShine = false;
-    if (!m_pxLightingContext) return;
-    m_pxLightingContext->DisableAllLights();
-    if (!table) return;
-    for (size_t i = 0; i < std::min(table->GetEntries().size(), m_apxLights.size()); ++i) {
-        const auto& [node, weight] = table->GetEntries()[i];
-        const auto* light = node.As<CVWorldNodeLight>();
-        bool reaches = light && light->EvaluateLight(m_apxLights[i]->m_xLight, table->GetPosition(),
-                                                     2 * table->GetRadius(), weight);
-        if (reaches) m_pxLightingContext->EnableLight(*m_apxLights[i], true);
-    }
-}
-
-void CVMode_World::ApplyViewLights() {
-    if (m_bViewLightsShine) return;
-    ApplyLights(&m_xViewLights);
-    m_bViewLightsShine = true;
-}
-
-// Of a room or a sector, where it has one of its own.
-static std::optional<qColour> GetOwnAmbientColour(const CVAtmosphere& atmosphere, const ECNodeRef& lightMatrix,
-                                                  const qmVector& position) {
-    if (const auto* matrix = lightMatrix.As<CVWorldNodeLightMatrix>()) {
-        // Full light is twice as bright there.
-        if (auto c = matrix->GetColourAt(position))
-            return qColour{uint8_t(c->r / 2), uint8_t(c->g / 2), uint8_t(c->b / 2), 127};
-    }
-    if (!atmosphere.m_bOwnAmbientColour) return {};
-    return atmosphere.GetAmbientColour();
-}
-
-qColour CVMode_World::GetAmbientColour(const CVWorldNode* node) const {
-    const CVCamera* camera = CVCamera::GetCurrent();
-    qmVector position = camera ? camera->GetView().m_xPosition : qmVector();
-    if (node && node->m_pxWorldTransform) position = node->m_pxWorldTransform->m_xPosition;
-    std::optional<qColour> colour;
-    const CVWorldNodeRoom* room = node ? node->GetRoom() : GetCurrentRoom();
-    if (room) colour = GetOwnAmbientColour(room->GetSettings().m_xAtmosphere, room->m_xLightMatrix, position);
-    const CVSector* sector = node ? node->GetSector() : m_pxCurrentSector;
-    if (!colour && sector) colour = GetOwnAmbientColour(sector->m_xAtmosphere, sector->m_xLightMatrix, position);
-    if (colour) return *colour;
-    return m_pxGlobalSector ? m_pxGlobalSector->m_xAtmosphere.GetAmbientColour() : qWhite;
-}
-
 // ---- Finding things
-
-CVWorldNode* CVMode_World::FindNode(Name name) const {
-    auto place = m_apxNodes.lower_bound(name);
-    return place != m_apxNodes.end() && place->first == name ? place->second : nullptr;
-}
 
 Ref<CVNodeHandle> CVMode_World::FindNodeHandle(Name name) const {
     CVWorldNode* node = FindNode(name);
@@ -310,16 +168,6 @@ Ref<CVNodeHandle> CVMode_World::FindNodeHandle(Name name) const {
 CVSector* CVMode_World::FindSector(Name name) const {
     auto place = std::ranges::find(m_apxSectors, name, [](const auto& sector) { return sector->GetId(); });
     return place == m_apxSectors.end() ? nullptr : place->Get();
-}
-
-void CVMode_World::LearnName(CVWorldNode& node) {
-    if (!node.GetName().empty()) m_apxNodes.emplace(node.GetId(), &node);
-}
-
-void CVMode_World::ForgetName(const CVWorldNode& node) {
-    auto [begin, end] = m_apxNodes.equal_range(node.GetId());
-    auto place = std::find_if(begin, end, [&](const auto& entry) { return entry.second == &node; });
-    if (place != end) m_apxNodes.erase(place);
 }
 
 // ---- Where it plays
@@ -357,38 +205,6 @@ bool CVMode_World::SetCurrentRoom(CVWorldNodeRoom* room) {
 
 CVWorldNodeRoom* CVMode_World::GetCurrentRoom() const {
     return static_cast<CVWorldNodeRoom*>(m_xCurrentRoom.Get());
-}
-
-// ---- Views
-
-CVDisplayContext& CVMode_World::GetViewDisplayContext(size_t view) {
-    Ref<CVDisplayContext>& context = m_axViews[view].m_pxDisplayContext;
-    if (!context) context = view == 0 && m_pxDisplayContext ? m_pxDisplayContext : CreateDisplayContext();
-    m_axViews[view].m_bShown = true;
-    return *context;
-}
-
-void CVMode_World::ShowView(size_t view, bool show) {
-    if (show) GetViewDisplayContext(view);
-    m_axViews[view].m_bShown = show;
-}
-
-void CVMode_World::SetViewCamera(CVWorldNodeCamera* node, size_t view) {
-    ECNodeRef& current = m_axViews[view].m_xCamera;
-    auto* before = current.As<CVWorldNodeCamera>();
-    if (before && before->GetCamera()) before->GetCamera()->RemoveUser();
-    current = node ? node->GetRef() : ECNodeRef();
-    if (!node || !node->GetCamera()) return;
-
-    if (!HasViews() && m_pxCameraContext) m_pxCameraContext->SetCamera(node->GetCamera());
-    m_xViewLights.Reset();
-    node->GetCamera()->AddUser();
-    if (view != 0) return;
-    if (node->GetRoom()) {
-        SetCurrentRoom(node->GetRoom());
-    } else {
-        SetCurrentSector(node->GetSector());
-    }
 }
 
 // ---- New nodes

@@ -6,16 +6,17 @@
 
 #include "Veltra/Modes/Mode.h"
 #include "Veltra/Records/NodeRef.h"
-#include "Veltra/World/LightTable.h"
+#include "Veltra/World/NodeIndex.h"
+#include "Veltra/World/NodeList.h"
 #include "Veltra/World/PortalView.h"
 #include "Veltra/World/RenderCallbacks.h"
 #include "Veltra/World/RenderList.h"
 #include "Veltra/World/Sector.h"
+#include "Veltra/World/WorldLighting.h"
 #include "Veltra/World/WorldTemplate.h"
 
 class CVCamera;
 class CVDataResource;
-struct CVLight;
 class CVPackage;
 class CVWorldLoader;
 class CVWorldNodeCamera;
@@ -58,7 +59,7 @@ public:
     // ---- Finding things by name. Letter case does not count.
 
     // The first node of that name, or null.
-    CVWorldNode* FindNode(Name name) const;
+    CVWorldNode* FindNode(Name name) const { return m_xNodes.Find(name); }
     Ref<CVNodeHandle> FindNodeHandle(Name name) const override;
 
     CVSector* FindSector(Name name) const override;
@@ -85,18 +86,7 @@ public:
     void SetViewCamera(CVWorldNodeCamera* node, size_t view);
     uint32_t GetCurrentViewBit() const { return 1u << m_iCurrentView; }
 
-    // ---- Light
-
-    // From now on these shine on what is drawn; without a table none do.
-    void ApplyLights(const CVLightTable* table);
-
-    // The world's own table, when it has one: what shines on a whole view.
-    void ApplyViewLights();
-    const CVLightTable& GetViewLights() const { return m_xViewLights; }
-
-    // Where a node is, or without one where the camera is.
-    qColour GetAmbientColour(const CVWorldNode* node) const;
-
+    CVWorldLighting m_xLighting{*this};
     CVRenderCallbacks m_xRenderCallbacks;
     uint32_t GetFrame() const { return m_iFrame; }
 
@@ -160,8 +150,6 @@ private:
     void DeleteDestroyed();
 
     CVSector& AddSector(const CVSectorRecord& record);
-    void LearnName(CVWorldNode& node);
-    void ForgetName(const CVWorldNode& node);
 
     Name GetSlotGroup(bool global) const;
     void AddSlotGroups();
@@ -191,8 +179,8 @@ private:
     int m_iResolvePass = 0;  // that its nodes are in
     uint32_t m_iFrame = 0;   // of its own passes
 
-    std::multimap<Name, CVWorldNode*> m_apxNodes;  // by name; of several the first one counts
-    std::map<int, CVNodeList> m_axNodesOfClass;    // by type of entity class
+    CVNodeIndex m_xNodes;
+    std::map<int, CVNodeList> m_axNodesOfClass;  // by type of entity class
     std::vector<std::function<void()>> m_afnAfterUpdates;
     std::vector<std::unique_ptr<CVWorldNode>> m_apxDestroyed;  // deleted after the passes
 
@@ -201,8 +189,4 @@ private:
     CVRenderList m_xRenderList;
     CVPortalWalk m_xPortalWalk;
     std::optional<qmVector> m_xLastEye;  // of the frame before
-
-    std::vector<Ref<CVLight>> m_apxLights;  // of its lighting context, which stand for those of a table
-    CVLightTable m_xViewLights{0};
-    bool m_bViewLightsShine = false;
 };

@@ -188,14 +188,14 @@ void CVWorldNodeProp::SetStates(bool translucent) const {
 }
 
 void CVWorldNodeProp::SetLight(bool selectsLights) {
-    CVMode_World& world = GetWorld();
+    CVWorldLighting& lighting = GetWorld().m_xLighting;
     if (m_xLights) {
-        if (selectsLights) m_xLights->Select(world, this, m_iLightMask);
-        world.ApplyLights(&*m_xLights);
+        if (selectsLights) m_xLights->Select(GetWorld(), this, m_iLightMask);
+        lighting.Apply(&*m_xLights);
     } else {
-        world.ApplyViewLights();
+        lighting.ApplyViewLights();
     }
-    qaSetAmbientColour(world.GetAmbientColour(GetRecord<CVModelRecord>().m_bOwnAmbientColour ? this : nullptr));
+    qaSetAmbientColour(lighting.GetAmbientColour(GetRecord<CVModelRecord>().m_bOwnAmbientColour ? this : nullptr));
 }
 
 // Its light multiplies what the mesh has drawn.
@@ -216,6 +216,6 @@ void CVWorldNodeProp::RenderLightMesh() {
     const CVMode_World& world = GetWorld();
     bool isLit = GetRecord<CVModelRecord>().m_bLit && m_iPasses & (1 << 1 | 1 << 2);
     if (m_xLights && !isLit) m_xLights->Select(world, this, m_iLightMask);
-    size_t lights = (m_xLights ? *m_xLights : world.GetViewLights()).GetEntries().size();
+    size_t lights = (m_xLights ? *m_xLights : world.m_xLighting.GetViewLights()).GetEntries().size();
     while (lights-- > 0) m_pxLightMesh->Render(qaPassSolid);
 }

@@ -1,0 +1,74 @@
+#include "Veltra/World/WorldLighting.h"
+
+#include <algorithm>
+#include <optional>
+
+#include "Quessa/Actor/Drawing/Light.h"
+#include "Veltra/View/Camera.h"
+#include "Veltra/World/Nodes/Light.h"
+#include "Veltra/World/Nodes/LightMatrix.h"
+#include "Veltra/World/Nodes/Room.h"
+#include "Veltra/World/WorldMode.h"
+
+void CVWorldLighting::Begin(const Ref<CVLightingContext>& context) {
+    constexpr size_t MostLights = 8;
+    m_pxContext = context;
+    while (m_pxContext && m_apxLights.size() < MostLights) {
+        m_apxLights.push_back(new CVLight);
+        m_pxContext->AddLight(m_apxLights.back(), false);
+    }
+}
+
+void CVWorldLighting::BeginView() {
+    constexpr uint32_t ViewLights = 0xfff;
+    m_xViewLights.Select(m_xWorld, nullptr, ViewLights);
+    m_bViewLightsShine = false;
+    ApplyViewLights();
+    qaSetAmbientColour(GetAmbientColour(nullptr));
+}
+
+void CVWorldLighting::Apply(const CVLightTable* table) {
+    m_bViewLightsShine = false;
+    if (!m_pxContext) return;
+    m_pxContext->DisableAllLights();
+    if (!table) return;
+    for (size_t i = 0; i < std::min(table->GetEntries().size(), m_apxLights.size()); ++i) {
+        const auto& [node, weight] = table->GetEntries()[i];
+        const auto* light = node.As<CVWorldNodeLight>();
+        bool reaches = light && light->EvaluateLight(m_apxLights[i]->m_xLight, table->GetPosition(),
+                                                     2 * table->GetRadius(), weight);
+        if (reaches) m_pxContext->EnableLight(*m_apxLights[i], true);
+    }
+}
+
+void CVWorldLighting::ApplyViewLights() {
+    if (m_bViewLightsShine) return;
+    Apply(&m_xViewLights);
+    m_bViewLightsShine = true;
+}
+
+// Of a room or a sector, where it has one of its own.
+static std::optional<qColour> GetOwnAmbientColour(const CVAtmosphere& atmosphere, const ECNodeRef& lightMatrix,
+                                                  const qmVector& position) {
+    if (const auto* matrix = lightMatrix.As<CVWorldNodeLightMatrix>()) {
+        // Full light is twice as bright there.
+        if (auto c = matrix->GetColourAt(position))
+            return qColour{uint8_t(c->r / 2), uint8_t(c->g / 2), uint8_t(c->b / 2), 127};
+    }
+    if (!atmosphere.m_bOwnAmbientColour) return {};
+    return atmosphere.GetAmbientColour();
+}
+
+qColour CVWorldLighting::GetAmbientColour(const CVWorldNode* node) const {
+    const CVCamera* camera = CVCamera::GetCurrent();
+    qmVector position = camera ? camera->GetView().m_xPosition : qmVector();
+    if (node && node->m_pxWorldTransform) position = node->m_pxWorldTransform->m_xPosition;
+    std::optional<qColour> colour;
+    const CVWorldNodeRoom* room = node ? node->GetRoom() : m_xWorld.GetCurrentRoom();
+    if (room) colour = GetOwnAmbientColour(room->GetSettings().m_xAtmosphere, room->m_xLightMatrix, position);
+    const CVSector* sector = node ? node->GetSector() : m_xWorld.GetCurrentSector();
+    if (!colour && sector) colour = GetOwnAmbientColour(sector->m_xAtmosphere, sector->m_xLightMatrix, position);
+    if (colour) return *colour;
+    const CVSector* everywhere = m_xWorld.GetGlobalSector();
+    return everywhere ? everywhere->m_xAtmosphere.GetAmbientColour() : qWhite;
+}

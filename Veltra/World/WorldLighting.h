@@ -1,0 +1,37 @@
+// What shines on the things that a world draws. The display has eight lights, which stand for those of a table in turn.
+#pragma once
+
+#include <vector>
+
+#include "Quessa/Display/Colour.h"
+#include "Veltra/View/LightingContext.h"
+#include "Veltra/World/LightTable.h"
+
+class CVWorldLighting {
+public:
+    explicit CVWorldLighting(const CVMode_World& world) : m_xWorld(world) {}
+
+    void Begin(const Ref<CVLightingContext>& context);
+    void SetCapacity(size_t lights) { m_xViewLights = CVLightTable(lights); }
+    void Reset() { m_xViewLights.Reset(); }  // the view is another one, whose lights needn't fade in
+
+    // Chooses those of the camera that the next things are drawn for.
+    void BeginView();
+
+    // From now on these shine on what is drawn; without a table none do.
+    void Apply(const CVLightTable* table);
+
+    // Those of the whole view.
+    void ApplyViewLights();
+    const CVLightTable& GetViewLights() const { return m_xViewLights; }
+
+    // Where a node is, or without one where the camera is.
+    qColour GetAmbientColour(const CVWorldNode* node) const;
+
+private:
+    const CVMode_World& m_xWorld;
+    Ref<CVLightingContext> m_pxContext;  // none: the world isn't drawn
+    std::vector<Ref<CVLight>> m_apxLights;
+    CVLightTable m_xViewLights{0};
+    bool m_bViewLightsShine = false;
+};

@@ -1,0 +1,122 @@
+// What a world shows: its views, and what is seen in each.
+#include "Quessa/Actor/Drawing/Light.h"
+#include "Quessa/Display/Camera.h"
+#include "Veltra/View/CameraContext.h"
+#include "Veltra/View/DisplayContext.h"
+#include "Veltra/World/Nodes/Camera.h"
+#include "Veltra/World/Nodes/Room.h"
+#include "Veltra/World/WorldMode.h"
+
+// ---- Views
+
+CVDisplayContext& CVMode_World::GetViewDisplayContext(size_t view) {
+    Ref<CVDisplayContext>& context = m_axViews[view].m_pxDisplayContext;
+    if (!context) context = view == 0 && m_pxDisplayContext ? m_pxDisplayContext : CreateDisplayContext();
+    m_axViews[view].m_bShown = true;
+    return *context;
+}
+
+void CVMode_World::ShowView(size_t view, bool show) {
+    if (show) GetViewDisplayContext(view);
+    m_axViews[view].m_bShown = show;
+}
+
+void CVMode_World::SetViewCamera(CVWorldNodeCamera* node, size_t view) {
+    ECNodeRef& current = m_axViews[view].m_xCamera;
+    auto* before = current.As<CVWorldNodeCamera>();
+    if (before && before->GetCamera()) before->GetCamera()->RemoveUser();
+    current = node ? node->GetRef() : ECNodeRef();
+    if (!node || !node->GetCamera()) return;
+
+    if (!HasViews() && m_pxCameraContext) m_pxCameraContext->SetCamera(node->GetCamera());
+    m_xLighting.Reset();
+    node->GetCamera()->AddUser();
+    if (view != 0) return;
+    if (node->GetRoom()) {
+        SetCurrentRoom(node->GetRoom());
+    } else {
+        SetCurrentSector(node->GetSector());
+    }
+}
+
+// ---- Drawing
+
+void CVMode_World::Render() {
+    CVMode::Render();
+    if (!m_bRenders || !IsRunning()) return;
+    if (!HasViews()) return RenderView();
+    for (; m_iCurrentView < ViewCount; ++m_iCurrentView) {
+        const View& view = m_axViews[m_iCurrentView];
+        if (view.m_bShown) RenderThrough(view);
+    }
+    m_iCurrentView = 0;
+}
+
+bool CVMode_World::HasViews() const {
+    return std::ranges::any_of(m_axViews, &View::m_bShown);
+}
+
+// While it draws, the world is where that camera stands.
+void CVMode_World::RenderThrough(const View& view) {
+    view.m_pxDisplayContext->Apply();
+    CVSector* sector = m_pxCurrentSector;
+    ECNodeRef room = m_xCurrentRoom;
+    if (const auto* node = view.m_xCamera.As<CVWorldNodeCamera>()) {
+        m_pxCurrentSector = node->GetSector();
+        m_xCurrentRoom = node->GetRoom() ? node->GetRoom()->GetRef() : ECNodeRef();
+        if (node->GetCamera()) node->GetCamera()->MakeCurrent();
+    }
+    if (const CVCamera* camera = CVCamera::GetCurrent()) camera->Apply();
+    RenderView();
+    m_pxCurrentSector = sector;
+    m_xCurrentRoom = room;
+}
+
+void CVMode_World::RenderView() {
+    // A screen made of overlays needs none.
+    const CVCamera* camera = CVCamera::GetCurrent();
+    qdSetIdentityObjectMatrix();
+    m_xRenderList.Begin(camera ? CVViewVolume(*camera) : CVViewVolume(),
+                        camera ? camera->GetView().m_xPosition : qmVector());
+    FillRenderList(camera);
+    m_xRenderList.Sort();
+
+    m_xLighting.BeginView();
+    DrawRenderList();
+}
+
+void CVMode_World::FillRenderList(const CVCamera* camera) {
+    std::vector<CVSector*> drawn;
+    for (const Ref<CVSector>& sector : m_apxSectors) {
+        if (sector->m_bShown && (!sector->m_bDrawnWhileLoaded || sector->IsLoaded())) drawn.push_back(sector.Get());
+    }
+    CVWorldNodeRoom* here = GetCurrentRoom();
+    const bool hasRooms = m_bRooms && here && camera;
+    for (const Ref<CVSector>& sector : m_apxSectors) sector->m_bDrawn = !hasRooms;
+    if (!hasRooms) {
+        for (CVSector* sector : drawn) sector->FillRenderList(m_xRenderList);
+        return;
+    }
+    for (CVSector* sector : drawn) {
+        sector->ForEach(CVNodeType::Room, [](CVWorldNode& node) {
+            auto& room = static_cast<CVWorldNodeRoom&>(node);
+            room.m_bShown = false;
+            room.m_apxViews.clear();
+        });
+    }
+    m_xPortalWalk.Begin(*here, *camera, m_xRenderList.GetVolume());
+    const std::vector<CVSector*>& seen = m_xPortalWalk.GetSectors();
+    for (CVSector* sector : drawn) {
+        sector->m_bDrawn = sector->m_bEverywhere || std::ranges::find(seen, sector) != seen.end();
+        if (sector->m_bDrawn) sector->FillRenderList(m_xRenderList, &m_xPortalWalk.GetViews());
+    }
+}
+
+void CVMode_World::DrawRenderList() {
+    m_xRenderCallbacks.Begin();
+    for (const CVRenderEntry& entry : m_xRenderList.GetEntries()) {
+        m_xRenderCallbacks.RunBefore(entry.m_iPriority);
+        entry.m_pxNode->Render(entry.m_iPass, entry.m_pxView);
+    }
+    m_xRenderCallbacks.RunRest();
+}
