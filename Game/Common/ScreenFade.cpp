@@ -2,10 +2,7 @@
 
 #include <algorithm>
 
-#include "Quessa/Display/Camera.h"
-#include "Quessa/Display/Primitive.h"
-#include "Quessa/Display/RenderState.h"
-#include "Quessa/Display/Textures/TextureStage.h"
+#include "Quessa/Display/FlatPicture.h"
 #include "Veltra/Core/FrameTime.h"
 #include "Veltra/Modes/EngineObject.h"
 #include "Veltra/Overlays/OverlaySet.h"
@@ -50,15 +47,6 @@ void CScreenFade::Update() {
 
 void CScreenFade::Render() const {
     if (m_fLevel <= 0 || !g_bOverlaysEnabled) return;
-    qdProjectionChange projection(qdProjection::Screen);
-    qdStateChange blending(QRENDERSTATE_ALPHABLEND, 1), inFront(QRENDERSTATE_ZFUNC, qdCompareAlways);
-    qdSetIdentityObjectMatrix();
-    qdSetTexture(0, nullptr);
-    float x = float(CVEngineObject::Get().m_iScreenWidth) / 2, y = float(CVEngineObject::Get().m_iScreenHeight) / 2;
-    const qColour black{0, 0, 0, uint8_t(m_fLevel * 127)};
-    const qdVertex corners[] = {{.x = -x, .y = -y, .m_xColour = black},
-                                {.x = -x, .y = y, .m_xColour = black},
-                                {.x = x, .y = -y, .m_xColour = black},
-                                {.x = x, .y = y, .m_xColour = black}};
-    qdDrawPrimitive(QPRIM_TRISTRIP, corners);
+    qdFlatDrawing flat;
+    qdDrawPicture(nullptr, qdGetScreenEdges(), {0, 0, 0, uint8_t(m_fLevel * 127)});
 }

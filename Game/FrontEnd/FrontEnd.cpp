@@ -12,11 +12,8 @@
 #include "Game/Hub/GameVideo.h"
 #include "Game/Menus/Overlays.h"
 #include "Game/Progress/Progress.h"
-#include "Quessa/Display/Camera.h"
+#include "Quessa/Display/FlatPicture.h"
 #include "Quessa/Display/Movies/Movie.h"
-#include "Quessa/Display/Primitive.h"
-#include "Quessa/Display/RenderState.h"
-#include "Quessa/Display/Textures/TextureStage.h"
 #include "Quessa/Kernel/Log.h"
 #include "Veltra/Core/FrameTime.h"
 #include "Veltra/Core/Options.h"
@@ -149,25 +146,13 @@ void CGameMode_FrontEnd::ShowMovie(bool show) {
     m_fMovieTime = 0;
 }
 
-static void DrawScreen(qdTexture* texture, const qColour& colour) {
-    float x = float(CVEngineObject::Get().m_iScreenWidth) / 2, y = float(CVEngineObject::Get().m_iScreenHeight) / 2;
-    const qdVertex2D corners[] = {
-        {-x, y, 0, colour, 0, 0}, {x, y, 0, colour, 1, 0}, {-x, -y, 0, colour, 0, 1}, {x, -y, 0, colour, 1, 1}};
-    qdSetTexture(0, texture);
-    qdDrawPrimitive(QPRIM_TRISTRIP, std::span<const qdVertex2D>(corners));
-}
-
 void CGameMode_FrontEnd::Render() {
     if (qdTexture* picture = m_pxMovie ? m_pxMovie->Step() : nullptr) {
         // It comes up out of the dark in its first second.
         m_fMovieTime = std::min(m_fMovieTime + g_fFrameTime, 1.0f);
         auto light = uint8_t(127 * m_fMovieTime);
-        qdProjectionChange projection(qdProjection::Screen);
-        qdStateChange opaque(QRENDERSTATE_ALPHABLEND, 0), behind(QRENDERSTATE_ZWRITE, 0),
-            always(QRENDERSTATE_ZFUNC, qdCompareAlways);
-        qdSetIdentityObjectMatrix();
-        DrawScreen(picture, {light, light, light, 127});
-        qdSetTexture(0, nullptr);
+        qdFlatDrawing flat;
+        qdDrawPicture(picture, qdGetScreenEdges(), {light, light, light, 127});
     }
     CGameMode_World::Render();
 }

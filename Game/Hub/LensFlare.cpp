@@ -5,10 +5,7 @@
 
 #include "Game/World/GameWorld.h"
 #include "Game/World/Queries.h"
-#include "Quessa/Display/Camera.h"
-#include "Quessa/Display/Primitive.h"
-#include "Quessa/Display/RenderState.h"
-#include "Quessa/Display/Textures/TextureStage.h"
+#include "Quessa/Display/FlatPicture.h"
 #include "Veltra/Resources/TextureResource.h"
 
 struct Ghost {
@@ -41,14 +38,6 @@ bool CLensFlare::IsHidden(const qmVector& source) const {
     return world && !CShapeCast(*world, sphere, source, qdGetView().m_xEye - source).empty();
 }
 
-static void DrawQuad(float x, float y, float halfWidth, float halfHeight, float depth, const qColour& colour) {
-    const qdVertex2D corners[] = {{x - halfWidth, y + halfHeight, depth, colour, 0, 0},
-                                  {x - halfWidth, y - halfHeight, depth, colour, 0, 1},
-                                  {x + halfWidth, y + halfHeight, depth, colour, 1, 0},
-                                  {x + halfWidth, y - halfHeight, depth, colour, 1, 1}};
-    qdDrawPrimitive(QPRIM_QUADLIST, corners);
-}
-
 void CLensFlare::Render(int, const CVPortalView*) {
     const auto* settings = GetEntityClass<CECLensFlare>();
     if (!settings || !m_pxWorldTransform) return;
@@ -69,24 +58,20 @@ void CLensFlare::Render(int, const CVPortalView*) {
     constexpr float Brightness = 0.4f, Faint = 0.01f;
     float offCentre = (place.x * place.x + place.y * place.y) / (width * width + height * height);
     float glare = std::pow(1 - offCentre, settings->m_fGlareExponent) * Brightness;
-    qdProjectionChange projection(qdProjection::Screen);
-    qdStateChange blending(QRENDERSTATE_ALPHABLEND, 1), mode(QRENDERSTATE_BLENDMODE, qdBlendAdd),
-        write(QRENDERSTATE_ZWRITE, 0), test(QRENDERSTATE_ZFUNC, qdCompareAlways), light(QRENDERSTATE_LIGHTING, 0),
-        bothSides(QRENDERSTATE_CULLMODE, 0);
+    qdFlatDrawing flat(qdBlendAdd);
     if (glare > Faint) {
         const qColour& colour = settings->m_xGlareColour;
         auto dim = [&](uint8_t part) { return uint8_t(float(part) * glare); };
-        qdSetTexture(0, nullptr);
-        DrawQuad(0, 0, width, height, 0.5f, {dim(colour.r), dim(colour.g), dim(colour.b), dim(127)});
+        qdDrawPicture(nullptr, qdGetScreenEdges(), {dim(colour.r), dim(colour.g), dim(colour.b), dim(127)});
     }
     constexpr float LineLength = -2.3f;
     for (const Ghost& ghost : Ghosts) {
         const ECTextureRef& texture = settings->m_apxTextures[ghost.m_iTexture];
-        float half = settings->m_fSize * ghost.m_fSize * (0.25f * visible + 0.75f),
+        float side = 2 * settings->m_fSize * ghost.m_fSize * (0.25f * visible + 0.75f),
               along = 1 + LineLength * ghost.m_fPlace;
         qColour colour = settings->m_xColour;
         colour.a = uint8_t(std::min(127.0f, Brightness * ghost.m_fAlpha * visible));
-        qdSetTexture(0, texture ? texture->Get() : nullptr);
-        DrawQuad(place.x * along, place.y * along, half, half, 0.5f, colour);
+        qdDrawPicture(texture ? texture->Get() : nullptr, qdEdgesAround(place.x * along, place.y * along, side, side),
+                      colour);
     }
 }

@@ -12,8 +12,7 @@
 #include "Game/Menus/PauseMenu.h"
 #include "Game/Phone/HomePage.h"
 #include "Game/Progress/Unlockables.h"
-#include "Quessa/Display/RenderState.h"
-#include "Quessa/Display/Textures/TextureStage.h"
+#include "Quessa/Display/FlatPicture.h"
 #include "Quessa/Kernel/Events.h"
 #include "Quessa/Kernel/Log.h"
 #include "Veltra/Modes/EngineObject.h"
@@ -272,13 +271,9 @@ void CGameMode_PDA::DrawNewsIcon() const {
     if (!m_xStore.m_bMessageWaits && !m_xStore.m_xReminder) return;
     const Ref<CVTextureResource>& icon = m_xStore.m_xReminder ? m_pxTaskIcon : m_pxRingIcon;
     float width = float(CVEngineObject::Get().m_iScreenWidth), height = float(CVEngineObject::Get().m_iScreenHeight);
-    float sizeX = 0.1f * width, sizeY = height * 64 / 480;
-    qdProjectionChange projection(qdProjection::Screen);
-    qdStateChange blending(QRENDERSTATE_ALPHABLEND, 1), mode(QRENDERSTATE_BLENDMODE, qdBlendAlpha),
-        inFront(QRENDERSTATE_ZFUNC, qdCompareAlways), flat(QRENDERSTATE_ZWRITE, 0), unlit(QRENDERSTATE_LIGHTING, 0);
-    qdSetIdentityObjectMatrix();
-    CDrawOnScreen(icon->Get(), -0.375f * width - sizeX / 2, height / 3 - sizeY / 2, sizeX, sizeY, GetPulse());
-    qdSetTexture(0, nullptr);
+    qdFlatDrawing flat;
+    qdDrawPicture(icon->Get(), qdEdgesAround(-0.375f * width, height / 3, 0.1f * width, height * 64 / 480),
+                  {127, 127, 127, GetPulse()});
 }
 
 void CGameMode_PDA::HidePrompts() {

@@ -1,8 +1,7 @@
 #include "Game/Phone/PhoneModel.h"
 
 #include "Quessa/Display/Display.h"
-#include "Quessa/Display/Primitive.h"
-#include "Quessa/Display/RenderState.h"
+#include "Quessa/Display/FlatPicture.h"
 #include "Quessa/Display/Textures/TextureStage.h"
 #include "Veltra/Modes/EngineObject.h"
 #include "Veltra/Resources/ResourceManager.h"
@@ -33,14 +32,11 @@ void CPhoneModel::DrawScreen(const std::function<void()>& drawPage) {
     if (!m_pxScreen) return;
     qdSetRenderTarget(m_pxScreen.get(), {74, 218, 238, 127}, qdTargetClearColour | qdTargetClearDepth);
     {
-        qdProjectionChange projection(qdProjection::Screen);
-        qdStateChange placed(QRENDERSTATE_2DTRANSFORM, 1), blending(QRENDERSTATE_ALPHABLEND, 1),
-            mode(QRENDERSTATE_BLENDMODE, qdBlendAlpha), inFront(QRENDERSTATE_ZFUNC, qdCompareAlways),
-            flat(QRENDERSTATE_ZWRITE, 0), unlit(QRENDERSTATE_LIGHTING, 0), bothSides(QRENDERSTATE_CULLMODE, 0);
+        qdFlatDrawing flat;
+        qdStateChange scaled(QRENDERSTATE_2DTRANSFORM, 1);
         CSetScreenScale(1);
         CDrawOnScreen(m_pxScreenBase->Get(), -PageWidth / 2, -PageHeight / 2, PageWidth, PageHeight);
         drawPage();
-        qdSetTexture(0, nullptr);
         qdSetIdentityObjectMatrix();
     }
     qdSetRenderTarget(nullptr, {0, 0, 0, 127}, qdTargetClearDepth);
@@ -69,11 +65,5 @@ void CSetScreenScale(float scale) {
 
 void CDrawOnScreen(qdTexture* texture, float x, float y, float width, float height, uint8_t alpha, float leftU,
                    float topV, float rightU, float bottomV) {
-    const qColour colour{127, 127, 127, alpha};
-    const qdVertex2D corners[] = {{x, y + height, 0, colour, leftU, topV},
-                                  {x + width, y + height, 0, colour, rightU, topV},
-                                  {x, y, 0, colour, leftU, bottomV},
-                                  {x + width, y, 0, colour, rightU, bottomV}};
-    qdSetTexture(0, texture);
-    qdDrawPrimitive(QPRIM_TRISTRIP, std::span<const qdVertex2D>(corners));
+    qdDrawPicture(texture, {x, y + height, x + width, y}, {127, 127, 127, alpha}, {leftU, topV, rightU, bottomV});
 }

@@ -6,10 +6,7 @@
 #include "Game/Progress/Pictures.h"
 #include "Game/Tasks/PhotoManager.h"
 #include "Game/Tasks/TaskManager.h"
-#include "Quessa/Display/Camera.h"
-#include "Quessa/Display/Primitive.h"
-#include "Quessa/Display/RenderState.h"
-#include "Quessa/Display/Textures/TextureStage.h"
+#include "Quessa/Display/FlatPicture.h"
 #include "Veltra/Core/FrameTime.h"
 #include "Veltra/Modes/EngineObject.h"
 
@@ -70,17 +67,10 @@ void COnScreenPhoto::Update() {
 }
 
 static void DrawPicture(qdTexture* texture, float scale, const qColour& colour) {
-    constexpr float Right = 100, Top = 66;
-    const qmVector place{-150, 110, 0};
     const CVEngineObject& screen = CVEngineObject::Get();
-    qdSetObjectMatrix(qmMatrixSetScaleTranslation(
-        place, {scale * float(screen.m_iScreenWidth) / 640, scale * float(screen.m_iScreenHeight) / 480, 1}));
-    const qdVertex2D corners[] = {{-Right, Top, 0, colour, 0, 0},
-                                  {Right, Top, 0, colour, 1, 0},
-                                  {-Right, -Top, 0, colour, 0, 1},
-                                  {Right, -Top, 0, colour, 1, 1}};
-    qdSetTexture(0, texture);
-    qdDrawPrimitive(QPRIM_TRISTRIP, std::span<const qdVertex2D>(corners));
+    float width = 200 * scale * float(screen.m_iScreenWidth) / 640;
+    float height = 132 * scale * float(screen.m_iScreenHeight) / 480;
+    qdDrawPicture(texture, qdEdgesAround(-150, 110, width, height), colour);
 }
 
 void COnScreenPhoto::Render(int, const CVPortalView*) {
@@ -91,12 +81,8 @@ void COnScreenPhoto::Render(int, const CVPortalView*) {
     qdTexture* picture =
         CPictures::Get().GetPhoto(CPhotoManager::GetPlace(last.m_eKind, last.m_iPhoto)).m_pxPicture.get();
     if (!picture) return;
-    qdProjectionChange projection(qdProjection::Screen);
-    qdStateChange placed(QRENDERSTATE_2DTRANSFORM, 1), blending(QRENDERSTATE_ALPHABLEND, 1),
-        mode(QRENDERSTATE_BLENDMODE, qdBlendAlpha), inFront(QRENDERSTATE_ZFUNC, qdCompareAlways),
-        flat(QRENDERSTATE_ZWRITE, 0), unlit(QRENDERSTATE_LIGHTING, 0), bothSides(QRENDERSTATE_CULLMODE, 0);
+    qdFlatDrawing flat;
     constexpr float FrameScale = 1.05f;
     DrawPicture(nullptr, FrameScale, {255, 255, 255, uint8_t(std::min(2 * m_fAlpha, 127.0f))});
     DrawPicture(picture, 1, {127, 127, 127, uint8_t(m_fAlpha)});
-    qdSetIdentityObjectMatrix();
 }

@@ -8,11 +8,8 @@
 
 #include "Console/Graphics.h"
 #include "Console/Jpeg.h"
-#include "Quessa/Display/Camera.h"
 #include "Quessa/Display/Display.h"
-#include "Quessa/Display/Primitive.h"
-#include "Quessa/Display/RenderState.h"
-#include "Quessa/Display/Textures/TextureStage.h"
+#include "Quessa/Display/FlatPicture.h"
 #include "Tools/Pack/Settings.h"
 #include "Tools/Pack/TextureWriter.h"
 
@@ -75,22 +72,15 @@ void Draw(Layer& layer, float second) {
     place[0] /= PixelWidth;
     qColour colour = qWhite;
     colour.a = uint8_t(At(layer.m_xFade, second)[0] * 127);
-    float grown = At(layer.m_xGrow, second)[0] / 2;
+    float grown = At(layer.m_xGrow, second)[0];
     auto& texture = static_cast<qdTexture&>(*layer.m_pxTexture);
-    float x = float(texture.m_iWidth) * grown / PixelWidth, y = float(texture.m_iHeight) * grown;
-    const qdVertex2D corners[] = {{place[0] - x, place[1] + y, 0, colour, 0, 0},
-                                  {place[0] - x, place[1] - y, 0, colour, 0, 1},
-                                  {place[0] + x, place[1] + y, 0, colour, 1, 0},
-                                  {place[0] + x, place[1] - y, 0, colour, 1, 1}};
-    qdSetTexture(0, &texture);
-    qdDrawPrimitive(QPRIM_TRISTRIP, std::span<const qdVertex2D>(corners));
+    float width = float(texture.m_iWidth) * grown / PixelWidth, height = float(texture.m_iHeight) * grown;
+    qdDrawPicture(&texture, qdEdgesAround(place[0], place[1], width, height), colour);
 }
 
 void DrawPictures(PackedMovie& movie, std::vector<Layer>& layers, float seconds) {
     constexpr int Quality = 85;
-    qdStateChange blending(QRENDERSTATE_ALPHABLEND, 1), always(QRENDERSTATE_ZFUNC, qdCompareAlways),
-        clamped(QRENDERSTATE_TEXTUREWRAP, 0);
-    qdProjectionChange projection(qdProjection::Screen);
+    qdFlatDrawing flat;
     Console::Picture picture{movie.m_iWidth, movie.m_iHeight, {}};
     picture.m_axPixels.resize(size_t(movie.m_iWidth) * size_t(movie.m_iHeight));
     for (int frame = 0; frame < int(seconds * float(movie.m_iFramesPerSecond)); ++frame) {

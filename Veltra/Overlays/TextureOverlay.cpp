@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "Quessa/Display/FlatPicture.h"
 #include "Quessa/Display/Textures/TextureStage.h"
 #include "Veltra/Records/Classes/Overlays.h"
 
@@ -68,12 +69,8 @@ void CVWorldNodeTextureOverlay::Render() {
     int repeat = (m_fRightU > 1 ? 1 : 0) | (m_fBottomV > 1 ? 2 : 0);
     if (!BeginPicture(repeat)) return;
     CVOverlayRectangle r = GetRectangle();
-    const qColour& colour = GetColour();
-    const qdVertex2D corners[] = {{r.m_fLeft, r.m_fTop, 0, colour, m_fLeftU, m_fTopV},
-                                  {r.m_fLeft, r.m_fBottom, 0, colour, m_fLeftU, m_fBottomV},
-                                  {r.m_fRight, r.m_fTop, 0, colour, m_fRightU, m_fTopV},
-                                  {r.m_fRight, r.m_fBottom, 0, colour, m_fRightU, m_fBottomV}};
-    qdDrawPrimitive(QPRIM_TRISTRIP, corners);
+    qdDrawRectangle({r.m_fLeft, r.m_fTop, r.m_fRight, r.m_fBottom}, GetColour(),
+                    {m_fLeftU, m_fTopV, m_fRightU, m_fBottomV});
 }
 
 // A triangle for each quarter. A whole one covers the picture's corner, so the picture is shown whole when all four

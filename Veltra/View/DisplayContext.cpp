@@ -3,11 +3,8 @@
 #include <algorithm>
 #include <array>
 
-#include "Quessa/Display/Camera.h"
 #include "Quessa/Display/Display.h"
-#include "Quessa/Display/Primitive.h"
-#include "Quessa/Display/RenderState.h"
-#include "Quessa/Display/Textures/TextureStage.h"
+#include "Quessa/Display/FlatPicture.h"
 
 static uint8_t ToByte(float value) {
     return uint8_t(std::clamp(value, 0.0f, 255.0f));
@@ -24,20 +21,6 @@ qColour CVDisplayContext::GetClearColour() const {
     return {ToByte(m_xClearColour[0]), ToByte(m_xClearColour[1]), ToByte(m_xClearColour[2]), ToByte(m_xClearColour[3])};
 }
 
-// Over the whole screen, as strong as its alpha.
-static void PaintScreen(const qColour& colour) {
-    qdProjectionChange projection(qdProjection::Screen);
-    qdSetIdentityObjectMatrix();
-    qdSetTexture(0, nullptr);
-    qdStateChange blend(QRENDERSTATE_ALPHABLEND, 1), mode(QRENDERSTATE_BLENDMODE, qdBlendAlpha),
-        depth(QRENDERSTATE_ZWRITE, 0);
-    qdScreen screen = qdGetScreenSize();
-    float x = float(screen.m_iWidth) / 2, y = float(screen.m_iHeight) / 2;
-    std::array<qdVertex, 4> corners{qdVertex{.x = -x, .y = -y}, {.x = -x, .y = y}, {.x = x, .y = -y}, {.x = x, .y = y}};
-    for (qdVertex& corner : corners) corner.m_xColour = colour;
-    qdDrawPrimitive(QPRIM_TRISTRIP, corners);
-}
-
 void CVDisplayContext::Apply() const {
     if (m_bSetViewport)
         qdSetViewport(int(m_xViewport[0]), int(m_xViewport[1]), int(m_xViewport[2]), int(m_xViewport[3]));
@@ -49,9 +32,7 @@ void CVDisplayContext::Apply() const {
     if (m_bClearDepth) qdClear({}, qdClearDepth);
     if (!m_bClearScreen) return;
     qColour colour = GetClearColour();
-    if (colour.a >= 127) {
-        qdClear(colour, qdClearColour);
-    } else {
-        PaintScreen(colour);
-    }
+    if (colour.a >= 127) return qdClear(colour, qdClearColour);
+    qdFlatDrawing flat;  // as strong as its alpha
+    qdDrawPicture(nullptr, qdGetScreenEdges(), colour);
 }

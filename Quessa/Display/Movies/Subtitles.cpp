@@ -2,11 +2,8 @@
 
 #include <utility>
 
-#include "Quessa/Display/Camera.h"
-#include "Quessa/Display/Primitive.h"
-#include "Quessa/Display/RenderState.h"
+#include "Quessa/Display/FlatPicture.h"
 #include "Quessa/Display/Text/Text.h"
-#include "Quessa/Display/Textures/TextureStage.h"
 
 // 32: number of subtitles. 36: each with its start, duration, colour, and the offsets of its two texts.
 std::unique_ptr<qkResource> qdLoadSubtitles(ByteReader data, const qkResourceOrigin&) {
@@ -81,16 +78,9 @@ static void TakeNext() {
 }
 
 static void DrawText() {
-    float x = s_xStyle.m_fX, y = s_xStyle.m_fY, right = x + s_xStyle.m_fWidth, bottom = y - s_xStyle.m_fHeight;
-    qdVertex2D corners[] = {{x, y, 0, s_xStyle.m_xColour},
-                            {x, bottom, 0, s_xStyle.m_xColour},
-                            {right, y, 0, s_xStyle.m_xColour},
-                            {right, bottom, 0, s_xStyle.m_xColour}};
-    qdProjectionChange projection(qdProjection::Screen);
-    qdStateChange inFront(QRENDERSTATE_ZFUNC, qdCompareAlways), blending(QRENDERSTATE_ALPHABLEND, 1);
-    qdSetIdentityObjectMatrix();
-    qdSetTexture(0, nullptr);
-    qdDrawPrimitive(QPRIM_TRISTRIP, std::span<const qdVertex2D>(corners));
+    float x = s_xStyle.m_fX, y = s_xStyle.m_fY;
+    qdFlatDrawing flat;
+    qdDrawPicture(nullptr, {x, y, x + s_xStyle.m_fWidth, y - s_xStyle.m_fHeight}, s_xStyle.m_xColour);
     qdTextBox box{x, y, s_xStyle.m_fWidth, s_xStyle.m_fHeight, qdAlignX::Centre, qdAlignY::Centre};
     qdPrintWide(*s_xShow.m_pxFont, s_xShow.m_sText, box, s_xShow.m_xColour);
 }

@@ -4,13 +4,10 @@
 
 #include "Console/Audio.h"
 #include "Console/Console.h"
-#include "Quessa/Display/Camera.h"
 #include "Quessa/Display/Display.h"
+#include "Quessa/Display/FlatPicture.h"
 #include "Quessa/Display/Movies/Movie.h"
 #include "Quessa/Display/Movies/Subtitles.h"
-#include "Quessa/Display/Primitive.h"
-#include "Quessa/Display/RenderState.h"
-#include "Quessa/Display/Textures/TextureStage.h"
 #include "Quessa/Input/InputMap.h"
 #include "Quessa/Kernel/Log.h"
 #include "Quessa/Kernel/Reset.h"
@@ -79,23 +76,16 @@ public:
 
 private:
     void Draw() {
-        qdStateChange opaque(QRENDERSTATE_ALPHATEST, qdCompareAlways), always(QRENDERSTATE_ZFUNC, qdCompareAlways),
-            unblended(QRENDERSTATE_ALPHABLEND, 0), unlit(QRENDERSTATE_LIGHTING, 0);
-        qdProjectionChange projection(qdProjection::Screen);
-        qdSetIdentityObjectMatrix();
+        qdFlatDrawing flat;
         bool draws = !(m_iFlags & QVIDEOPLAY_TOTEXTURE) || m_iFlags & QVIDEOPLAY_THP || Tell(QVIDEOMSG_DRAW);
         if (draws) {
-            float x = float(m_xFrame.m_iWidth) / 2, y = float(m_xFrame.m_iHeight) / 2;
-            const qdVertex2D corners[] = {
-                {-x, y, 0, qWhite, 0, 0}, {-x, -y, 0, qWhite, 0, 1}, {x, y, 0, qWhite, 1, 0}, {x, -y, 0, qWhite, 1, 1}};
-            qdSetTexture(0, m_xFrame.m_pxTexture);
-            qdDrawPrimitive(QPRIM_TRISTRIP, std::span<const qdVertex2D>(corners));
+            qdDrawPicture(m_xFrame.m_pxTexture,
+                          qdEdgesAround(0, 0, float(m_xFrame.m_iWidth), float(m_xFrame.m_iHeight)));
         }
         if (!(m_iFlags & QVIDEOPLAY_THP)) return;
         Tell(QVIDEOMSG_OVERLAY);
         qkTicks now = qkGetTicks();
         qdDrawSubtitles(qkTicksToMilliseconds(now - std::exchange(m_iLastPicture, now)));
-        qdSetTexture(0, nullptr);
     }
 
     qdMovie& m_xMovie;

@@ -1,8 +1,8 @@
 #include "Veltra/World/Nodes/Skybox.h"
 
 #include "Quessa/Display/Display.h"
+#include "Quessa/Display/FlatPicture.h"
 #include "Quessa/Display/Primitive.h"
-#include "Quessa/Display/RenderState.h"
 #include "Quessa/Display/Textures/TextureStage.h"
 #include "Veltra/View/Camera.h"
 #include "Veltra/View/DisplayContext.h"
@@ -106,18 +106,9 @@ void CVWorldNodeSkybox::RenderFaces(const CVCamera& camera) {
 
 // ---- The sun
 
+// A square part of the texture, which stands there upside down.
 static void DrawSquare(float x, float y, float z, float halfSide, const qColour& colour, float u, float v, float size) {
-    std::array<qdVertex, 4> corners;
-    for (size_t i = 0; i < 4; ++i) {
-        float right = float(i / 2), up = float(i % 2);
-        corners[i] = {.x = x + (2 * right - 1) * halfSide,
-                      .y = y + (2 * up - 1) * halfSide,
-                      .z = z,
-                      .m_xColour = colour,
-                      .u = u + right * size,
-                      .v = v + up * size};
-    }
-    qdDrawPrimitive(QPRIM_TRISTRIP, corners);
+    qdDrawRectangle(qdEdgesAround(x, y, 2 * halfSide, 2 * halfSide), colour, {u, v + size, u + size, v}, z);
 }
 
 void CVWorldNodeSkybox::RenderSun(const CVCamera& camera) {
