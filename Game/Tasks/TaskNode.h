@@ -1,5 +1,5 @@
 // The base of all nodes that are tasks: a place, a group or a table, with settings that hold those of every task. It is
-// updated only while its task runs, and what it keeps is in the game's state.
+// updated while its task runs, some also at other times, and what it keeps is in the game's state.
 #pragma once
 
 #include "Game/Save/StateStore.h"
@@ -15,7 +15,7 @@ public:
     }
     void Join() override {
         Base::Join();
-        this->m_bWantsUpdate = false;
+        WantUpdates(false);
         if (!CStateStore::Find()) return;
         m_pxKept = CStateStore::Get().Keep(
             {CGetBlockName(*this), 1},
@@ -34,16 +34,18 @@ public:
 
     // Those that override them call these too.
     bool Start() override {
-        this->m_bWantsUpdate = true;
+        WantUpdates(true);
         return true;
     }
     bool End() override {
-        this->m_bWantsUpdate = false;
+        WantUpdates(false);
         return true;
     }
 
 protected:
     const Settings* GetSettings() const { return this->template GetEntityClass<Settings>(); }
+
+    bool m_bAlwaysUpdated = false;  // for the constructor of who also has something to do without its task
 
     // ---- What it has to keep beside whether it runs
 
@@ -55,7 +57,7 @@ protected:
     // cancelled.
     bool BeginAnew() {
         if (Start()) return true;
-        this->m_bWantsUpdate = false;
+        WantUpdates(false);
         CancelSelf();
         Begin(*this, GetSettings()->m_xTask);
         TidyUp();
@@ -63,15 +65,17 @@ protected:
     }
 
 private:
+    void WantUpdates(bool on) { this->m_bWantsUpdate = on || m_bAlwaysUpdated; }
+
     // The manager knows whether the task runs. When the block says otherwise it is not used: a task that runs begins
     // anew, and one that was given up while its city was away tidies up.
     void Restore(ByteReader* block) {
-        this->m_bWantsUpdate = false;
+        WantUpdates(false);
         BlockPeople(IsActive());
         bool wasRunning = block && block->Read<uint8_t>();
         if (wasRunning && !IsActive()) TidyUp();
         if (block && wasRunning == IsActive()) {
-            this->m_bWantsUpdate = block->Read<uint8_t>();
+            WantUpdates(block->Read<uint8_t>());
             ReadState(*block);
             return;
         }

@@ -26,6 +26,11 @@ struct Errand : CTaskNode<CVWorldNodeRefPoint, CECPairsTask> {
     bool m_bStubborn = false;
 };
 
+// May also be used without its task.
+struct Studio : Errand {
+    Studio() { m_bAlwaysUpdated = true; }
+};
+
 class TaskManager : public TaskTest {
 protected:
     TaskManager()
@@ -201,4 +206,15 @@ TEST_F(TaskManager, DecidesWhatRunsAfterALoad) {
     EXPECT_FALSE(GetErrand().m_bWantsUpdate);
     EXPECT_FALSE(CLock::IsLocked(CLocked::People));
     EXPECT_TRUE(tasks.CanStart(Task));
+}
+
+TEST_F(TaskManager, LetsANodeGoOnWithoutItsTask) {
+    CClassTables().m_xNodes.RegisterClass<Studio>("CPairsTask");
+    BuildCity(m_sNodes);
+    EXPECT_TRUE(GetErrand().m_bWantsUpdate);
+    CTaskManager::Find()->Start(Task);
+    CTaskManager::Find()->Cancel(Task);
+    EXPECT_TRUE(GetErrand().m_bWantsUpdate);
+    SaveAndLoad(m_sNodes);
+    EXPECT_TRUE(GetErrand().m_bWantsUpdate);
 }
