@@ -8,8 +8,8 @@
 #include "Game/Menus/PauseMenu.h"
 #include "Game/Progress/PhoneStore.h"
 #include "Game/Progress/Progress.h"
+#include "Game/Tasks/StopOption.h"
 #include "Quessa/Kernel/Log.h"
-#include "Quessa/Kernel/WideText.h"
 #include "Veltra/Core/FrameTime.h"
 #include "Veltra/Modes/ModeManager.h"
 #include "Veltra/View/CameraContext.h"
@@ -356,7 +356,7 @@ void CTaskManager::OnPauseMenu(const CPauseMenuEvent& event) {
         if (!row.m_bCancellable) continue;
         if (event.m_eKind == CPauseMenuEvent::Fill) {
             std::u16string text = record->m_pxTask ? record->m_pxTask->GetCancelName() : std::u16string();
-            if (text.empty()) text = qkSprintfWide(u"%S %S", CFindText("CANCEL_TASK"), GetTitle(row.m_iTask));
+            if (text.empty()) text = CGetCancelLine(row.m_iTask);
             constexpr int AfterOthers = 1000;
             event.m_xMenu.AddItem({{}, text, value, AfterOthers});
         }

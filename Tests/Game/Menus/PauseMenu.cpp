@@ -1,4 +1,5 @@
 #include "Game/Menus/PauseMenu.h"
+#include "Game/Tasks/StopOption.h"
 
 #include "Console/Script.h"
 #include "Game/App/Classes.h"
@@ -74,6 +75,23 @@ TEST_F(PauseMenu, ListensToOnePlayer) {
     Press("A");
     EXPECT_TRUE(m_pxMenus->IsOpen());
     Press("2:A");
+    EXPECT_FALSE(m_pxMenus->IsOpen());
+}
+
+TEST_F(PauseMenu, StopsWhatGoesOn) {
+    int stopped = 0;
+    std::optional<CStopOption> option;
+    option.emplace(u"Stop", Name("SURE"), [&] {
+        ++stopped;
+        option.reset();
+    });
+    m_pxMenus->OpenVariableMenu(0);
+    Press("A");
+    Press("B");
+    EXPECT_EQ(stopped, 0) << "the player isn't sure";
+    Press("A");
+    Press("A");
+    EXPECT_EQ(stopped, 1);
     EXPECT_FALSE(m_pxMenus->IsOpen());
 }
 

@@ -1,0 +1,34 @@
+#include "Game/Tasks/StopOption.h"
+
+#include "Game/Common/Tasks.h"
+#include "Game/Common/Texts.h"
+#include "Game/Menus/VariableMenu.h"
+#include "Quessa/Kernel/WideText.h"
+
+static int s_iLastStopOption = 0;  // its value in the menu
+
+CStopOption::CStopOption(std::u16string line, Name question, std::function<void()> stop)
+    : m_sLine(std::move(line)),
+      m_xQuestion(question),
+      m_fnStop(std::move(stop)),
+      m_iValue(++s_iLastStopOption),
+      m_xMenu("pausemenu", [this](const qkEvent& event) {
+          if (const auto* data = event.Data<CPauseMenuEvent>()) OnMenu(*data);
+      }) {}
+
+void CStopOption::OnMenu(const CPauseMenuEvent& event) {
+    constexpr int AboveTasks = 900;
+    if (event.m_iPage != 0) return;
+    if (event.m_eKind == CPauseMenuEvent::Fill) event.m_xMenu.AddItem({{}, m_sLine, m_iValue, AboveTasks});
+    if (event.m_iValue != m_iValue) return;
+    bool isTaken = event.m_eKind == CPauseMenuEvent::Take;
+    if (isTaken && m_xQuestion) return event.m_xMenu.Ask(m_xQuestion, m_iValue);
+    if (!isTaken && !(event.m_eKind == CPauseMenuEvent::Answer && event.m_bYes)) return;
+    event.m_xMenu.Close();
+    auto stop = m_fnStop;  // which may take this away
+    stop();
+}
+
+std::u16string CGetCancelLine(int task) {
+    return qkSprintfWide(u"%S %S", CFindText("CANCEL_TASK"), CTasks::Find() ? CTasks::Get().GetTitle(task) : u"");
+}

@@ -1,0 +1,27 @@
+// A line of the pause menu with which the player ends what goes on. It stands there as long as somebody keeps this.
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "Game/Common/EventListener.h"
+#include "Quessa/Kernel/Name.h"
+
+struct CPauseMenuEvent;
+
+class CStopOption {
+public:
+    // With a question only its yes counts.
+    CStopOption(std::u16string line, Name question, std::function<void()> stop);
+
+private:
+    void OnMenu(const CPauseMenuEvent& event);
+
+    std::u16string m_sLine;
+    Name m_xQuestion;
+    std::function<void()> m_fnStop;
+    int m_iValue;
+    CEventListener m_xMenu;
+};
+
+std::u16string CGetCancelLine(int task);
