@@ -20,6 +20,7 @@ CVWorldNodeOverlaySet* CHeadUpDisplay::GetCounters() const {
 }
 
 void CHeadUpDisplay::Show(bool on, float seconds) {
+    if (on && CLock::IsLocked(CLocked::Counters)) return;
     m_fTimeLeft = 0;
     m_bHides = !on;
     CVWorldNodeOverlaySet* counters = GetCounters();
@@ -31,7 +32,7 @@ void CHeadUpDisplay::Show(bool on, float seconds) {
 void CHeadUpDisplay::Update() {
     if (m_fTimeLeft > 0) {
         m_fTimeLeft -= g_fFrameTime;
-        if (m_fTimeLeft <= 0 || CIsCutsceneRunning()) Show(false, FadeTime);
+        if (m_fTimeLeft <= 0 || CIsCutsceneRunning() || CLock::IsLocked(CLocked::Counters)) Show(false, FadeTime);
     }
     CVWorldNodeOverlaySet* counters = GetCounters();
     if (m_bHides && counters && counters->GetContainer().m_axChannels[CVOverlayAlpha].Get() == 0) {

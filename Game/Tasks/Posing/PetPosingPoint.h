@@ -3,16 +3,16 @@
 #pragma once
 
 #include "Game/Cameras/CameraManager.h"
+#include "Game/Characters/HubPlayer.h"
 #include "Game/Characters/Pets/PetNPC.h"
 #include "Game/Common/Prompt.h"
 #include "Game/Hub/PosingPoints.h"
-#include "Game/Tasks/Posing/PosingDisplay.h"
+#include "Game/Tasks/Posing/PosingRound.h"
+#include "Game/Tasks/StopOption.h"
 #include "Veltra/World/Nodes/Group.h"
 
-struct CPauseMenuEvent;
-
 // All points are its members.
-class CPetPosingPointManager : public CVWorldNodeGroup {
+class CPetPosingPointManager : public CVWorldNodeGroup, private CPosingRound::Owner {
 public:
     CPetPosingPointManager() { m_bWantsUpdate = true; }
 
@@ -21,32 +21,25 @@ public:
     void Update() override;
 
 private:
-    struct Row {
-        int m_iPose;
-        bool m_bDone;
-    };
     // From when the girl asks for it until she has the pad again.
-    struct Round {
+    struct Turn {
         ECNodeRef m_xPoint;
-        CPetNPC::Posing m_pxPosing;  // null: it is over
-        std::shared_ptr<const bool> m_pxFreeze;
-        CLock m_xIconLock{CLocked::Icons}, m_xPromptLock{CLocked::Prompts};
-        CHeldCamera m_xCamera = {};
-        std::vector<Row> m_axRows;
-        float m_fTime, m_fTimeLeft;  // seconds; 0 from the beginning: as long as she likes
-        int m_iPose = -1;            // that it does
+        CPetNPC::Posing m_pxPosing;
+        CHubPlayer::Freeze m_pxFreeze;
+        CStopOption m_xStop;
+        CPosingRound m_xRound;
+        CHeldCamera m_xCamera;
+        CLock m_xIconLock{CLocked::Icons}, m_xPromptLock{CLocked::Prompts}, m_xCounterLock{CLocked::Counters};
     };
+
+    std::vector<int> ChoosePoses() override;
+    std::u16string GetPoseName(int pose) const override;
 
     CPetPosingPoint* FindPoint() const;
     void Begin(CPetPosingPoint& point);
-    void GoOn();
-    void OnPose(int pose);
-    void CountDown();
     void End();
-    void OnMenu(const CPauseMenuEvent& event);
 
     std::optional<CPosingDisplay> m_xDisplay;
     std::optional<CPrompt> m_xPrompt;
-    std::optional<CEventListener> m_xMenu;
-    std::optional<Round> m_xRound;
+    std::unique_ptr<Turn> m_pxTurn;
 };

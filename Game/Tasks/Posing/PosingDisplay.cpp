@@ -1,6 +1,7 @@
 #include "Game/Tasks/Posing/PosingDisplay.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "Game/Characters/Pets/PetPartManager.h"
 #include "Game/Menus/Overlays.h"
@@ -16,11 +17,17 @@ static qmVector GetPlace(const ECNodeRef& node) {
                    : qmVector();
 }
 
-static void Fade(const ECNodeRef& node, bool show, float seconds = 0.25f) {
+static void Fade(const ECNodeRef& node, bool show) {
     auto* overlay = node.As<CVWorldNodeOverlay>();
     if (!overlay) return;
-    overlay->SetVisible(true);
-    overlay->FadeAlpha(show ? Opaque : 0, {}, seconds);
+    if (show) CShowTree(overlay, true);
+    overlay->FadeAlpha(show ? Opaque : 0, {}, 0.25f);
+}
+
+// It will fade in.
+static void PutAway(const ECNodeRef& node) {
+    CShowTree(node.Get(), false);
+    if (auto* overlay = node.As<CVWorldNodeOverlay>()) overlay->FadeAlpha(0);
 }
 
 // ---- As a whole
@@ -38,38 +45,41 @@ CPosingDisplay::CPosingDisplay(const CPosingDisplaySettings& nodes) : m_xNodes(n
     Hide();
 }
 
-void CPosingDisplay::Show(bool hasTime) {
+void CPosingDisplay::Show() {
     CShowTree(m_xNodes.m_pxFrame.Get(), true);
-    for (const ECNodeRef* node :
-         {&m_xNodes.m_apxTimeBars[0], &m_xNodes.m_apxTimeBars[1], &m_xNodes.m_pxTimeMarker, &m_xNodes.m_pxTimeFlash})
-        CShowTree(node->Get(), hasTime);
-    for (const ECNodeRef* node : {&m_xNodes.m_pxMoneyFrame, &m_xNodes.m_pxMoney}) CShowTree(node->Get(), true);
     ShowPressed({});
     ShowName({});
 }
 
 void CPosingDisplay::Hide() {
-    for (Label& label : m_axLabels) {
-        if (label.m_iPoints) Arrive(label);
-        CShowTree(label.m_xNode.Get(), false);
-    }
-    for (const auto& row : m_xNodes.m_apxRowButtons) {
-        for (const ECNodeRef& button : row) CShowTree(button.Get(), false);
-    }
-    for (size_t i = 0; i < std::size(m_xNodes.m_apxPressedButtons); ++i) {
-        CShowTree(m_xNodes.m_apxPressedButtons[i].Get(), false);
-        CShowTree(m_xNodes.m_apxPressedGlows[i].Get(), false);
-    }
-    for (const ECNodeRef* node : {&m_xNodes.m_pxFrame, &m_xNodes.m_apxTimeBars[0], &m_xNodes.m_apxTimeBars[1],
-                                  &m_xNodes.m_pxTimeMarker, &m_xNodes.m_pxTimeFlash, &m_xNodes.m_pxPoseName,
-                                  &m_xNodes.m_pxHint, &m_xNodes.m_pxMoneyFrame, &m_xNodes.m_pxMoney})
-        CShowTree(node->Get(), false);
+    for (Label& label : m_axLabels) Drop(label);
+    for (const auto& row : m_xNodes.m_apxRowButtons) std::ranges::for_each(row, PutAway);
+    std::ranges::for_each(m_xNodes.m_apxPressedButtons, PutAway);
+    std::ranges::for_each(m_xNodes.m_apxPressedGlows, PutAway);
+    for (const ECNodeRef* node : {&m_xNodes.m_pxPoseName, &m_xNodes.m_pxMoneyFrame, &m_xNodes.m_pxMoney})
+        PutAway(*node);
+    CShowTree(m_xNodes.m_pxFrame.Get(), false);
+    CShowTree(m_xNodes.m_pxHint.Get(), false);
+    ShowClock(false);
+    m_bHints = false;
+    m_fMoneyTime = 0;
+}
+
+// Twice in a second from dark to bright and back.
+static void Blink(const ECNodeRef& node, float phase, float middle) {
+    auto* overlay = node.As<CVWorldNodeOverlay>();
+    if (overlay) overlay->FadeAlpha(std::min(middle + middle * std::sin(4 * qmPi * phase), Opaque));
 }
 
 void CPosingDisplay::Update(float seconds) {
     for (Label& label : m_axLabels) {
-        if (label.m_iPoints) Move(label, seconds);
+        if (label.m_bFlies) Move(label, seconds);
     }
+    m_fBlink = std::fmod(m_fBlink + seconds, 0.5f);
+    if (m_bHints) Blink(m_xNodes.m_pxHint, m_fBlink, Opaque / 2);
+    if (m_bHurries) Blink(m_xNodes.m_pxTimeFlash, m_fBlink, Opaque);
+    if (m_fMoneyTime <= 0 || (m_fMoneyTime -= seconds) > 0) return;
+    for (const ECNodeRef* node : {&m_xNodes.m_pxMoneyFrame, &m_xNodes.m_pxMoney}) Fade(*node, false);
 }
 
 // ---- Buttons
@@ -83,6 +93,7 @@ static void ShowButton(const ECNodeRef& node, const CPoseButton* button, bool li
 }
 
 void CPosingDisplay::ShowRow(size_t row, std::span<const CPoseButton> buttons) {
+    if (!m_axLabels[row].m_bFlies) Drop(m_axLabels[row]);
     for (size_t i = 0; i < std::size(m_xNodes.m_apxRowButtons[row]); ++i)
         ShowButton(m_xNodes.m_apxRowButtons[row][i], i < buttons.size() ? &buttons[i] : nullptr);
 }
@@ -109,12 +120,25 @@ void CPosingDisplay::ShowName(std::u16string_view text) {
     auto* name = m_xNodes.m_pxPoseName.As<CVWorldNodeStringOverlay>();
     if (name && !text.empty()) name->SetText(text);
     Fade(m_xNodes.m_pxPoseName, !text.empty());
-    CShowTree(m_xNodes.m_pxHint.Get(), text.empty());
+    m_bHints = text.empty();
+    CShowTree(m_xNodes.m_pxHint.Get(), m_bHints);
+}
+
+void CPosingDisplay::ShowClock(bool show) {
+    for (const ECNodeRef* node :
+         {&m_xNodes.m_apxTimeBars[0], &m_xNodes.m_apxTimeBars[1], &m_xNodes.m_pxTimeMarker, &m_xNodes.m_pxTimeFlash})
+        CShowTree(node->Get(), show);
+    m_bHurries = false;
 }
 
 // Two pieces of one picture: what has passed, and below it what is left.
-void CPosingDisplay::ShowTime(float part) {
-    float height = m_afBarHeights[0] + m_afBarHeights[1], passed = 1 - part;
+void CPosingDisplay::ShowTime(float left, float whole) {
+    constexpr float LastSeconds = 5;
+    auto* flash = m_xNodes.m_pxTimeFlash.As<CVWorldNodeOverlay>();
+    m_bHurries = left < LastSeconds;
+    if (flash && !m_bHurries) flash->FadeAlpha(Opaque);
+
+    float height = m_afBarHeights[0] + m_afBarHeights[1], passed = 1 - left / whole;
     auto put = [&](const ECNodeRef& node, float from, float to) {
         auto* bar = node.As<CVWorldNodeTextureOverlay>();
         if (!bar) return;
@@ -130,27 +154,48 @@ void CPosingDisplay::ShowTime(float part) {
 
 void CPosingDisplay::ShowMoney(int money) {
     if (auto* text = m_xNodes.m_pxMoney.As<CVWorldNodeStringOverlay>()) text->SetInteger(money);
+    for (const ECNodeRef* node : {&m_xNodes.m_pxMoneyFrame, &m_xNodes.m_pxMoney}) Fade(*node, true);
+    m_fMoneyTime = 3;
 }
 
 // ---- Points
 
-void CPosingDisplay::SendPosePoints(int points) {
-    Send(m_axLabels[Rows], points, {0, 1, 0});
-}
-
-void CPosingDisplay::SendRowPoints(size_t row, int points) {
-    Send(m_axLabels[row], points, {0.707f, 0.707f, 0});
-}
-
-void CPosingDisplay::Send(Label& label, int points, const qmVector& heading) {
-    if (label.m_iPoints) Arrive(label);
+void CPosingDisplay::Show(Label& label, int points) {
+    if (label.m_bFlies) Arrive(label);
     label.m_iPoints = points;
-    label.m_xHeading = heading;
     auto* text = label.m_xNode.As<CVWorldNodeStringOverlay>();
-    if (!text) return Arrive(label);
+    if (!text) return;
     text->SetText(qkSprintfWide(u"+%u", uint32_t(points)));
     text->FadePosition(label.m_xHome.x, label.m_xHome.y);
     Fade(label.m_xNode, true);
+}
+
+void CPosingDisplay::Send(Label& label, const qmVector& heading) {
+    label.m_bFlies = true;
+    label.m_xHeading = heading;
+    if (!label.m_xNode) Arrive(label);
+}
+
+void CPosingDisplay::SendPosePoints(int points) {
+    Show(m_axLabels[Rows], points);
+    Send(m_axLabels[Rows], {0, 1, 0});
+}
+
+void CPosingDisplay::ShowRowPoints(size_t row, int points) {
+    ShowRow(row, {});
+    Show(m_axLabels[row], points);
+}
+
+void CPosingDisplay::SendRowPoints() {
+    for (size_t row = 0; row < Rows; ++row) {
+        if (m_axLabels[row].m_iPoints) Send(m_axLabels[row], {0.707f, 0.707f, 0});
+    }
+}
+
+void CPosingDisplay::LandPoints() {
+    for (Label& label : m_axLabels) {
+        if (label.m_bFlies) Arrive(label);
+    }
 }
 
 void CPosingDisplay::Move(Label& label, float seconds) {
@@ -165,7 +210,13 @@ void CPosingDisplay::Move(Label& label, float seconds) {
 }
 
 void CPosingDisplay::Arrive(Label& label) {
-    int points = std::exchange(label.m_iPoints, 0);
-    CShowTree(label.m_xNode.Get(), false);
+    int points = label.m_iPoints;
+    Drop(label);
     if (m_fnArrived) m_fnArrived(points);
+}
+
+void CPosingDisplay::Drop(Label& label) {
+    label.m_iPoints = 0;
+    label.m_bFlies = false;
+    PutAway(label.m_xNode);
 }

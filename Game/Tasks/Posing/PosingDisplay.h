@@ -17,32 +17,43 @@ public:
 
     explicit CPosingDisplay(const CPosingDisplaySettings& nodes);
 
-    void Show(bool hasTime);
-    void Hide();  // what still flies arrives at once
+    void Show();
+    void Hide();  // points that still fly are lost
     void Update(float seconds);
 
     void ShowRow(size_t row, std::span<const CPoseButton> buttons);  // none: it goes
     void ShowPressed(std::span<const CPoseButton> buttons, bool isPose = false);
     void ShowName(std::u16string_view text);  // of the pose; none: the hint
-    void ShowTime(float part);                // that is left, of the whole
-    void ShowMoney(int money);
+    void ShowClock(bool show);
+    void ShowTime(float left, float whole);  // seconds
+    void ShowMoney(int money);               // for a while
+
+    // ---- Points fly, and arrive one after the other
 
     void SendPosePoints(int points);
-    void SendRowPoints(size_t row, int points);
+    void ShowRowPoints(size_t row, int points);  // in place of its buttons
+    void SendRowPoints();                        // of all rows that show theirs
+    void LandPoints();                           // at once
     std::function<void(int points)> m_fnArrived;
 
 private:
     struct Label {
         ECNodeRef m_xNode;
         qmVector m_xHome, m_xHeading;
-        int m_iPoints = 0;  // while it flies
+        int m_iPoints = 0;
+        bool m_bFlies = false;
     };
-    void Send(Label& label, int points, const qmVector& heading);
+    void Show(Label& label, int points);
+    void Send(Label& label, const qmVector& heading);
     void Move(Label& label, float seconds);
     void Arrive(Label& label);
+    void Drop(Label& label);
 
     const CPosingDisplaySettings& m_xNodes;
     std::array<Label, Rows + 1> m_axLabels;  // the last one is that of a pose
     std::array<float, 2> m_afBarHeights{};
     float m_fBarTop = 0;
+    float m_fMoneyTime = 0;  // seconds until it goes
+    float m_fBlink = 0;
+    bool m_bHints = false, m_bHurries = false;
 };

@@ -1,0 +1,136 @@
+#include "Game/Tasks/Posing/PosingRound.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numeric>
+#include <utility>
+
+#include "Game/Common/Sounds.h"
+#include "Quessa/Kernel/Random.h"
+#include "Veltra/Core/FrameTime.h"
+
+// ---- The clock
+
+void CPosingClock::Start(float seconds) {
+    m_fWhole = m_fLeft = seconds;
+    m_xDisplay.ShowClock(seconds > 0);
+}
+
+void CPosingClock::Update(CVMode& mode) {
+    constexpr float LastSeconds = 5;
+    if (m_fLeft <= 0) return;
+    float before = std::exchange(m_fLeft, std::max(m_fLeft - g_fFrameTime, 0.0f));
+    m_xDisplay.ShowTime(m_fLeft, m_fWhole);
+    bool ticks = std::ceil(before) != std::ceil(m_fLeft) && m_fLeft > 0 && m_fLeft < LastSeconds;
+    if (ticks) CPlaySound(&mode, "time_count_down.wav");
+}
+
+// ---- A round
+
+// For easy, harder and hard ones, which are twelve each.
+constexpr int PosesInSet = 12, PosePoints[] = {10, 15, 25}, RowPoints[] = {50, 75, 100};
+
+int CPosingRound::Owner::GetPosePoints(int pose, bool) const {
+    return PosePoints[pose / PosesInSet];
+}
+
+int CPosingRound::Owner::GetRowPoints(int pose) const {
+    return RowPoints[pose / PosesInSet];
+}
+
+CPosingRound::CPosingRound(Owner& owner, CPosingDisplay& display, CPoseInput& input, float seconds)
+    : m_xOwner(owner), m_xDisplay(display), m_xInput(input), m_xClock(display), m_fSeconds(seconds) {
+    m_xInput.m_fnRow = [this](std::span<const CPoseButton> row, bool isPose) {
+        if (!isPose) m_xDisplay.ShowPressed(row);
+    };
+    m_xDisplay.Show();
+    m_xClock.Start(seconds);
+}
+
+CPosingRound::~CPosingRound() {
+    m_xInput.m_fnRow = {};
+}
+
+std::vector<CPoseButton> CPosingRound::GetButtons(int pose) const {
+    return CGetPoseButtons(m_xInput.m_axPoses[size_t(pose)]);
+}
+
+void CPosingRound::Ask(const std::vector<int>& poses) {
+    m_axRows.clear();
+    for (size_t row = 0; row < CPosingDisplay::Rows; ++row) {
+        if (row < poses.size()) m_axRows.push_back({poses[row]});
+        m_xDisplay.ShowRow(row, row < poses.size() ? GetButtons(poses[row]) : std::vector<CPoseButton>());
+    }
+}
+
+bool CPosingRound::Update(CVMode& mode, int pose) {
+    int before = std::exchange(m_iPose, pose);
+    if (pose >= 0 && before < 0) BeginPose();
+    if (pose < 0 && before >= 0) EndPose();
+    m_xClock.Update(mode);
+    if (pose >= 0) return true;
+    if (!m_bStops && m_xClock.IsUp()) {
+        CPlaySound(&mode, "time_out.wav");
+        m_xClock.Start(0);
+        GoOn(m_xOwner.OnTimeOut());
+    }
+    return !m_bStops;
+}
+
+void CPosingRound::BeginPose() {
+    // One pose may be asked for twice.
+    auto row = std::ranges::find_if(m_axRows, [&](const Row& row) { return row.m_iPose == m_iPose && !row.m_bDone; });
+    bool isWanted = row != m_axRows.end();
+    m_xDisplay.ShowPressed(GetButtons(m_iPose), true);
+    m_xDisplay.ShowName(m_xOwner.GetPoseName(m_iPose));
+    if (int points = m_xOwner.GetPosePoints(m_iPose, isWanted)) m_xDisplay.SendPosePoints(points);
+    if (isWanted) {
+        row->m_bDone = true;
+        m_xDisplay.ShowRowPoints(size_t(row - m_axRows.begin()), m_xOwner.GetRowPoints(m_iPose));
+        if (AreRowsDone()) {
+            for (const Row& done : m_axRows) m_iPoints += m_xOwner.GetRowPoints(done.m_iPose);
+            m_xDisplay.SendRowPoints();
+        }
+    }
+    m_xOwner.OnPose(m_iPose, isWanted);
+}
+
+bool CPosingRound::AreRowsDone() const {
+    return !m_axRows.empty() && std::ranges::all_of(m_axRows, &Row::m_bDone);
+}
+
+void CPosingRound::EndPose() {
+    m_xDisplay.ShowPressed({});
+    m_xDisplay.ShowName({});
+    if (!m_xOwner.OnPoseEnded()) m_bStops = true;
+    if (m_bStops || !AreRowsDone()) return;
+    m_axRows.clear();
+    GoOn(m_xOwner.OnRowsDone());
+}
+
+void CPosingRound::GoOn(Owner::Next next) {
+    switch (next) {
+        case Owner::Next::End:
+            m_bStops = true;
+            break;
+        case Owner::Next::GoOn:
+            break;
+        case Owner::Next::NewRows:
+            m_iPoints = 0;
+            Ask(m_xOwner.ChoosePoses());
+            m_xClock.Start(m_fSeconds);
+            break;
+        case Owner::Next::Free:
+            Ask({});
+            m_xClock.Start(0);
+            break;
+    }
+}
+
+std::vector<int> CDrawPoses(int first, size_t count, size_t wanted) {
+    std::vector<int> poses(count);
+    std::iota(poses.begin(), poses.end(), first);
+    for (size_t i = poses.size(); i > 1; --i) std::swap(poses[i - 1], poses[size_t(qkRandom()) % i]);
+    poses.resize(std::min(wanted, poses.size()));
+    return poses;
+}

@@ -1,0 +1,79 @@
+#include "Game/Tasks/Posing/PosingRound.h"
+#include "Tests/Veltra/World/WorldTest.h"
+#include "Veltra/Core/FrameTime.h"
+
+namespace {
+
+struct PosingRound : WorldTest, CPosingRound::Owner {
+    void SetUp() override {
+        WorldTest::SetUp();
+        m_xDisplay.m_fnArrived = [this](int points) { m_iMoney += points; };
+        m_pxWorld = Load("sectors: [{name: World}]");
+    }
+    void TearDown() override {
+        m_pxWorld = nullptr;
+        WorldTest::TearDown();
+    }
+    std::vector<int> ChoosePoses() override { return m_aiPoses; }
+    std::u16string GetPoseName(int) const override { return u"Pose"; }
+    Next OnRowsDone() override { return m_eAfterRows; }
+    Next OnTimeOut() override { return m_eAfterTime; }
+
+    void Begin(float seconds) {
+        m_xRound.emplace(*this, m_xDisplay, m_xInput, seconds);
+        m_xRound->Ask(m_aiPoses);
+    }
+    bool Strike(int pose) { return m_xRound->Update(*m_pxWorld, pose) && m_xRound->Update(*m_pxWorld, -1); }
+    bool Wait(float seconds) {
+        g_fFrameTime = seconds;
+        bool goesOn = m_xRound->Update(*m_pxWorld, -1);
+        g_fFrameTime = 0;
+        return goesOn;
+    }
+
+    std::vector<int> m_aiPoses{0, 13, 0};
+    Next m_eAfterRows = Next::End, m_eAfterTime = Next::End;
+    int m_iMoney = 0;
+
+    CPosingDisplaySettings m_xNodes;
+    CPosingDisplay m_xDisplay{m_xNodes};
+    CPoseInput m_xInput;
+    Ref<CVMode_World> m_pxWorld;
+    std::optional<CPosingRound> m_xRound;
+};
+
+}  // namespace
+
+TEST_F(PosingRound, PaysForPosesAndForRows) {
+    Begin(0);
+    EXPECT_TRUE(Strike(0));
+    EXPECT_TRUE(Strike(24));
+    EXPECT_TRUE(Strike(13));
+    EXPECT_EQ(m_iMoney, 10 + 25 + 15);
+    EXPECT_EQ(m_xRound->GetPoints(), 0);
+    EXPECT_FALSE(Strike(0)) << "it was asked for twice";
+    EXPECT_EQ(m_xRound->GetPoints(), 50 + 75 + 50);
+    EXPECT_EQ(m_iMoney, 60 + 175);
+}
+
+TEST_F(PosingRound, LetsItsOwnerSayWhatFollows) {
+    m_aiPoses = {3};
+    m_eAfterRows = Next::NewRows;
+    m_eAfterTime = Next::Free;
+    Begin(10);
+    EXPECT_TRUE(Wait(9));
+    EXPECT_TRUE(Strike(3));
+    EXPECT_TRUE(Wait(9)) << "the rows brought time";
+    EXPECT_EQ(m_xRound->GetPoints(), 0);
+    m_eAfterRows = Next::GoOn;
+    EXPECT_TRUE(Strike(3));
+    EXPECT_TRUE(Wait(2)) << "the time is up";
+    EXPECT_TRUE(Wait(100));
+
+    m_eAfterTime = Next::End;
+    Begin(10);
+    m_xRound->Update(*m_pxWorld, 5);
+    g_fFrameTime = 11;
+    EXPECT_TRUE(m_xRound->Update(*m_pxWorld, 5)) << "a pose is shown to its end";
+    EXPECT_FALSE(m_xRound->Update(*m_pxWorld, -1));
+}
