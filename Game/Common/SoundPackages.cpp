@@ -53,3 +53,7 @@ void CSoundPackages::SetRingtone(std::string_view name) {
 bool CSoundPackages::HasRingtone() const {
     return m_pxRingtone && m_pxRingtone->IsLoaded();
 }
+
+bool CSoundPackages::IsRingtoneMissing() const {
+    return !m_pxRingtone || m_pxRingtone->CannotLoad();
+}

@@ -104,6 +104,7 @@ void CGameMode_HubWorld::Begin() {
 void CGameMode_HubWorld::Write(ByteWriter& block) {
     block.Write(GetPlayedGirl() ? GetPlayedGirl()->GetId() : Name());
     block.Write(uint32_t(m_xDisplay.HasTaskName()));
+    block.Write(uint32_t(m_bWayHomeShut));
 }
 
 void CGameMode_HubWorld::Restore(ByteReader* block) {
@@ -115,6 +116,7 @@ void CGameMode_HubWorld::Restore(ByteReader* block) {
     auto* girl = dynamic_cast<CHubPlayer*>(FindNode(Name::FromHash(block->Read<uint32_t>())));
     if (girl) SetPlayedGirl(girl, true);
     m_xDisplay.SetHasTaskName(block->Read<uint32_t>() != 0);
+    m_bWayHomeShut = block->Read<uint32_t>() != 0;
 }
 
 void CGameMode_HubWorld::OnUnresolved(int pass) {

@@ -76,6 +76,7 @@ public:
     CMark m_xEditorUsed, m_xInteractiveModeUsed;
     bool m_bSawPhotoBooth = false, m_bSawPairs = false;  // during a task
     bool m_bOthersStay = false;                          // scripts can't move girls who aren't played
+    bool m_bWayHomeShut = false;                         // that of the phone, together with doors
 
     // What a small game begins with: as its place in the city has it.
     std::array<int, 8> m_aiPairs{2, 0, 0, 8, 25, 75, 150, 0};

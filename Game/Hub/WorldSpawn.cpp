@@ -116,4 +116,6 @@ void CHoldPlaces(ECBitSet groups, std::optional<bool> open) {
     CVMode_World& world = CHub::Get().GetWorld();
     Hold<CECSectorTeleport>(world, groups, open);
     Hold<CECWorldSpawn>(world, groups, open);
+    constexpr ECBitSet LeadHome{0, 1, 3};
+    if (groups.m_iBits & LeadHome.m_iBits) CGameMode_HubWorld::Find()->m_bWayHomeShut = open == false;
 }

@@ -3,15 +3,23 @@
 #include "Veltra/Core/Controller.h"
 #include "Veltra/Modes/Mode.h"
 
-constexpr int LeftRight = 4, UpDown = 5;  // behind the buttons
+constexpr int LeftRight = 6, UpDown = 7;  // behind the buttons
 
 static CVController& AddController(CVMode& mode, int port) {
-    constexpr CVControllerChannelDesc Channels[] = {
-        {"Select"}, {"Cancel"}, {"Retry"}, {"Start"}, {"LeftRight", qiAutoRepeat}, {"UpDown", qiAutoRepeat}};
+    constexpr CVControllerChannelDesc Channels[] = {{"Select"},
+                                                    {"Cancel"},
+                                                    {"Retry"},
+                                                    {"Start"},
+                                                    {"X"},
+                                                    {"Z"},
+                                                    {"LeftRight", qiAutoRepeat},
+                                                    {"UpDown", qiAutoRepeat}};
     constexpr CVControllerBinding Bindings[] = {{CMenuPad::Accept, qiButtonA},
                                                 {CMenuPad::Back, qiButtonB},
                                                 {CMenuPad::Retry, qiButtonY},
                                                 {CMenuPad::Start, qiStart},
+                                                {CMenuPad::X, qiButtonX},
+                                                {CMenuPad::Z, qiButtonZ},
                                                 {LeftRight, qiStickX},
                                                 {LeftRight, qiDPadRight, qiDPadLeft},
                                                 {UpDown, qiStickY},

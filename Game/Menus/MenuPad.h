@@ -8,7 +8,7 @@ class CVMode;
 
 class CMenuPad {
 public:
-    enum Button { Accept, Back, Retry, Start };  // A, B, Y and START
+    enum Button { Accept, Back, Retry, Start, X, Z };  // A, B, Y and START
 
     explicit CMenuPad(CVMode& mode, int port = CPlayers::GetCurrent());
     ~CMenuPad();

@@ -2,14 +2,13 @@
 #pragma once
 
 #include "Game/Phone/Page.h"
-#include "Veltra/Resources/TextureResource.h"
 
 class CPDAHomePage : public CPDAPage {
 public:
     explicit CPDAHomePage(CGameMode_PDA& phone);
     CPDAPageId Update() override;
-    void Draw() override;
+    void Draw(CPhoneScreen& screen) override;
 
 private:
-    Ref<CVTextureResource> m_pxIcons, m_pxUnread;
+    void MoveCursor();
 };

@@ -11,11 +11,25 @@ void AddTextMessage::Run() {
                            .m_bTextOnly = m_bFlag != 0});
 }
 
+static CGameMode_PDA* FindPhone() {
+    return dynamic_cast<CGameMode_PDA*>(CPhone::Find());
+}
+
+void SetPDATutorial::Run() {
+    if (FindPhone()) FindPhone()->m_xLessons.Set(m_iStep);
+}
 void LockPDA::Run() {
-    if (auto* phone = dynamic_cast<CGameMode_PDA*>(CPhone::Find())) phone->LockByScript(m_bLock);
+    if (FindPhone()) FindPhone()->LockByScript(m_bLock);
+}
+void LockPDAMeetMe::Run() {
+    if (FindPhone()) FindPhone()->m_xMeetMe.m_bLocked = m_bLock;
 }
 
 bool IsPDAActive::Test() {
     const CPhone* phone = CPhone::Find();
     return phone && phone->IsUp();
+}
+
+bool IsPDAInTutorial::Test() {
+    return FindPhone() && FindPhone()->m_xLessons.IsSet();
 }

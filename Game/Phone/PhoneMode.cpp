@@ -2,15 +2,15 @@
 
 #include <cmath>
 
-#include "Game/Common/Hub.h"
 #include "Game/Common/Rumble.h"
 #include "Game/Common/ScreenFade.h"
 #include "Game/Common/SoundPackages.h"
 #include "Game/Common/Sounds.h"
-#include "Game/Common/Texts.h"
+#include "Game/Common/TextManager.h"
+#include "Game/Hub/HubWorld.h"
+#include "Game/Hub/MoveGirl.h"
 #include "Game/Menus/Overlays.h"
 #include "Game/Menus/PauseMenu.h"
-#include "Game/Phone/HomePage.h"
 #include "Game/Progress/Unlockables.h"
 #include "Quessa/Display/FlatPicture.h"
 #include "Quessa/Kernel/Events.h"
@@ -28,6 +28,8 @@ CGameMode_PDA::CGameMode_PDA() : CGameMode_World("CGameMode_PDA"), m_xPad(*this)
     m_bHears = false;  // it lies over the city, whose sounds go on
     SetWorldName("PDA");
 }
+
+CGameMode_PDA::~CGameMode_PDA() = default;
 
 void CGameMode_PDA::Activate() {
     CGameMode_World::Activate();
@@ -53,17 +55,10 @@ void CGameMode_PDA::Deactivate() {
     CGameMode_World::Deactivate();
 }
 
-template <class T, class... Arguments>
-static Ref<T> Request(CVMode& owner, Name name, const Arguments&... arguments) {
-    return CVResourceManager::Get().Request(MakeRef<T>(arguments..., CVAnyPackage, name), &owner, true);
-}
-
 void CGameMode_PDA::OnPackagesLoaded() {
     CGameMode_World::OnPackagesLoaded();
     m_pxModel = std::make_unique<CPhoneModel>(*this);
-    m_pxFont = Request<CVGenericResource<qdFont>>(*this, "text", CVResourceType::Font);
-    m_pxRingIcon = Request<CVTextureResource>(*this, "T_HUD_PhoneRing_Icon");
-    m_pxTaskIcon = Request<CVTextureResource>(*this, "T_HUD_PhoneTask_Icon");
+    m_pxScreen = std::make_unique<CPhoneScreen>(*this);
     CStateStore* store = CStateStore::Find();
     if (!store) return Restore(nullptr);
     m_pxKept = store->Keep(
@@ -89,18 +84,21 @@ void CGameMode_PDA::Restore(ByteReader* reader) {
     m_axScriptLocks.clear();
     m_xStore.Clear();
     m_xRecord = {};
+    m_xMemory = {};
+    m_xMusic.Reset();
+    m_xMeetMe.m_bLocked = false;
     if (reader) {
         m_xRecord.m_iFacia = reader->Read<int32_t>();
         m_xStore.Read(*reader);
         m_xRecord.ReadTail(*reader);
-        return SelectRingtone(m_xRecord.m_iRingtone);
+    } else if (const auto* ringtones = CRingtoneManager::Find()) {
+        // The first one that the player has.
+        const auto& items = ringtones->GetItems();
+        auto owned = std::ranges::find(items, CItemState::Bought, &CUnlockables::Item::m_eState);
+        m_xRecord.m_iRingtone = owned == items.end() ? 0 : int(owned - items.begin());
     }
-    const auto* ringtones = CRingtoneManager::Find();
-    if (!ringtones) return SelectRingtone(0);
-    // The first one that the player has.
-    const auto& items = ringtones->GetItems();
-    auto owned = std::ranges::find(items, CItemState::Bought, &CUnlockables::Item::m_eState);
-    SelectRingtone(owned == items.end() ? 0 : int(owned - items.begin()));
+    m_xCover.Change(m_xRecord.m_iFacia);
+    SelectRingtone(m_xRecord.m_iRingtone);
 }
 
 // ---- Ringing
@@ -120,12 +118,16 @@ const CECRingtoneDTHeader* CGameMode_PDA::FindRingtone() const {
     return dynamic_cast<const CECRingtoneDTHeader*>(ringtones->GetItems()[index].m_pxRow);
 }
 
+Name CGameMode_PDA::GetRingSound() const {
+    const CECRingtoneDTHeader* row = FindRingtone();
+    return row ? Name(std::string_view(row->m_sSound)) : Name();
+}
+
 void CGameMode_PDA::Ring() {
     qkPrintf("Phone: rings\n");
     if (m_xRecord.m_iRingtone == CNoRingtone) return;
     CPlayRumble("PDA Ring");
-    const CECRingtoneDTHeader* row = FindRingtone();
-    if (row) m_xRing.emplace(*this, std::string_view(row->m_sSound)).Play(CScaleSound(255));
+    if (Name sound = GetRingSound()) m_xRing.emplace(*this, sound).Play(CScaleSound(255));
 }
 
 // ---- Up and down
@@ -154,14 +156,17 @@ bool CGameMode_PDA::Raise() {
     for (CLocked what : {CLocked::Help, CLocked::Prompts}) m_axLocks.emplace_back(what);
     SetBlockedServices(~0u, CVServiceInput);
     CVModeManager::Get().QueueMoveToTop(*this);
+    m_xMusic.ListTracks();
 
-    CPDAPageId page = m_xStore.m_xReminder ? CPDAPageId::Tasks
-                      : m_xStore.m_iNew    ? CPDAPageId::Messages
-                                           : CPDAPageId::Home;
+    std::optional<CPDAPageId> lesson = m_xLessons.Begin();
+    if (m_xStore.m_xReminder) m_xMemory.m_iTask = m_xStore.m_xTasks.Find(*m_xStore.m_xReminder);
+    OpenPage(lesson                 ? *lesson
+             : m_xStore.m_xReminder ? CPDAPageId::Tasks
+             : m_xStore.m_iNew      ? CPDAPageId::Messages
+                                    : CPDAPageId::Home);
+    m_ePreviousPage = m_ePage;
     m_xStore.m_bMessageWaits = m_xStore.m_bRings = false;
     m_xStore.m_xReminder.reset();
-    m_ePage = HasPage(page) ? page : CPDAPageId::Home;
-    OpenPage(m_ePage);
     m_pxModel->Play("seg_pda_rise");
     m_pxModel->SwitchScreen(true);
     Tell(m_eState);
@@ -170,10 +175,11 @@ bool CGameMode_PDA::Raise() {
 
 void CGameMode_PDA::Lower(bool atOnce) {
     if (!IsUp()) return;
-    HidePrompts();
+    ShowPrompts({});
     SetBlockedServices(0, CVServiceUpdate);
     SetRequestedServices(0, CVServiceInput);
     if (atOnce) return FinishLower();
+    if (m_eState == CPhoneState::Lowering) return;
     m_pxModel->Play("seg_pda_down");
     m_eState = CPhoneState::Lowering;
     Tell(m_eState);
@@ -188,20 +194,46 @@ void CGameMode_PDA::FinishLower() {
     SetRequestedServices(0, CVServiceInput);
     m_axLocks.clear();
     m_xStore.m_bPhoneUp = false;
-    m_xStore.DeliverPendingMessages();
     qkPrintf("Phone: down\n");
+    m_xLessons.OnPhoneDown();
+    m_xStore.DeliverPendingMessages();
+    m_xMeetMe.OnPhoneDown();
+}
+
+// ---- Home
+
+bool CGameMode_PDA::GoesHome() const {
+    return IsUp() && m_pxWayHome && m_pxWayHome->IsUnderWay();
+}
+
+void CGameMode_PDA::GoHome() {
+    if (!CScreenFade::Find()) return;
+    auto place = [this](CHubPlayer& girl) {
+        Lower(true);  // the city stood still until now
+        CGameMode_HubWorld& hub = *CGameMode_HubWorld::Find();
+        hub.MoveGirl(CGirl::None, CHomeLocation);
+        CVWorldNode* target = hub.FindNode("HQ 1 HQ 2 Teleport Target");
+        target ? girl.PlaceAtNode(*target, true, false) : void(hub.MoveGirl(girl.GetGirl(), CHomeLocation));
+    };
+    auto arrived = [this] { m_pxWayHome = nullptr; };
+    m_pxWayHome = std::make_unique<CMoveGirl>(
+        place, CMoveGirl::Options{.m_fFade = 0.5f, .m_bSkatesOff = true, .m_fnArrived = arrived});
 }
 
 // ---- A frame
 
 void CGameMode_PDA::Update() {
     CGameMode_World::Update();
-    m_fPulseTime = std::fmod(m_fPulseTime + g_fFrameTime, 0.75f);
+    m_xMusic.Update();
+    m_xCover.Update();
+    if (!CHub::Find()) m_pxWayHome = nullptr;
     const auto* menus = CGameMode_PauseMenu::Find();
     if (menus && menus->IsOpen()) {
-        HidePrompts();
+        ShowPrompts({});
+        if (m_pxPage) m_pxPage->OnPauseMenu();
         return m_xRing.reset();
     }
+    if (GoesHome()) return ShowPrompts({});
     if (IsLocked()) return Lower(true);
     if (IsUp()) UpdateRaised();
     if (std::exchange(m_xStore.m_bRings, false)) Ring();
@@ -219,38 +251,39 @@ void CGameMode_PDA::UpdateRaised() {
         SetRequestedServices(~0u, CVServiceInput);
         SetBlockedServices(~0u, CVServiceUpdate);
     } else if (m_eState == CPhoneState::Raised) {
-        if (m_ePage == CPDAPageId::Home && m_xPad.IsPressed(CMenuPad::Back)) {
-            PlayUISound("ge_menu_cancel.wav");
-            return Lower(false);
-        }
         if (m_xPad.IsPressed(CMenuPad::Start)) CHub::Get().OpenPauseMenu(1);  // a short one
+        if (m_xPad.IsPressed(CMenuPad::Z)) m_xMusic.Skip();
     }
+    m_xLessons.Update();
     UpdatePage();
 }
 
 void CGameMode_PDA::UpdatePage() {
     CPDAPageId next = m_pxPage->Update();
-    if (next == m_ePage) return;
-    m_ePreviousPage = std::exchange(m_ePage, next);
+    if (next == m_ePage || m_eState == CPhoneState::Lowering) return;
+    m_ePreviousPage = m_ePage;
     OpenPage(next);
     m_xPad.Reset();  // the press that led there is not meant for it
     m_pxPage->Update();
 }
 
-void CGameMode_PDA::OpenPage(CPDAPageId) {
+void CGameMode_PDA::OpenPage(CPDAPageId id) {
     m_pxPage = nullptr;
-    m_pxPage = std::make_unique<CPDAHomePage>(*this);
+    ShowPrompts({});
+    m_ePage = id;
+    m_pxPage = CMakePage(id, *this);
+    m_xLessons.OnPageOpened(id);
 }
 
 // ---- Drawing
 
-uint8_t CGameMode_PDA::GetPulse() const {
-    return uint8_t(64 + int(std::sin(m_fPulseTime / 0.75f * 2 * qmPi) * 64));
-}
-
 void CGameMode_PDA::PreRender() {
     CGameMode_World::PreRender();
-    if (IsUp()) m_pxModel->DrawScreen([this] { m_pxPage->Draw(); });
+    if (!IsUp()) return;
+    m_pxModel->DrawScreen([this] {
+        m_pxScreen->DrawBackground();
+        m_pxPage->Draw(*m_pxScreen);
+    });
 }
 
 void CGameMode_PDA::Render() {
@@ -258,7 +291,7 @@ void CGameMode_PDA::Render() {
         CVMode::Render();
         qaSetAmbientColour({64, 64, 64, 127});
         m_pxLightingContext->EnableLight(*m_pxLight, true);
-        m_pxModel->Draw();
+        m_pxModel->Draw(m_xCover.GetPicture());
         m_pxLightingContext->EnableLight(*m_pxLight, false);
     } else if (!IsLocked()) {
         DrawNewsIcon();
@@ -267,34 +300,34 @@ void CGameMode_PDA::Render() {
 }
 
 // A quarter of the way in from the left, and a third up.
-void CGameMode_PDA::DrawNewsIcon() const {
-    if (!m_xStore.m_bMessageWaits && !m_xStore.m_xReminder) return;
-    const Ref<CVTextureResource>& icon = m_xStore.m_xReminder ? m_pxTaskIcon : m_pxRingIcon;
+void CGameMode_PDA::DrawNewsIcon() {
+    if (!m_pxScreen || (!m_xStore.m_bMessageWaits && !m_xStore.m_xReminder)) return;
     float width = float(CVEngineObject::Get().m_iScreenWidth), height = float(CVEngineObject::Get().m_iScreenHeight);
     qdFlatDrawing flat;
-    qdDrawPicture(icon->Get(), qdEdgesAround(-0.375f * width, height / 3, 0.1f * width, height * 64 / 480),
-                  {127, 127, 127, GetPulse()});
-}
-
-void CGameMode_PDA::HidePrompts() {
-    for (const char* prompt : {"Back", "Action", "Action2", "Action3"}) ShowPrompt(prompt, {});
+    m_pxScreen->DrawPicture(m_xStore.m_xReminder ? Name("T_HUD_PhoneTask_Icon") : Name("T_HUD_PhoneRing_Icon"),
+                            -0.375f * width, height / 3, 0.1f * width, height * 64 / 480, CPhoneScreen::GetPulse());
 }
 
 // ---- For the pages
 
-void CGameMode_PDA::ShowPrompt(std::string_view node, Name text) {
-    auto* prompt = CFindTextOverlay(*this, node);
-    if (!prompt) return;
-    if (text) prompt->SetStringId(text);
-    CShowTree(prompt, bool(text));
-}
-
-void CGameMode_PDA::DrawText(Name key, float x, float y, const qColour& colour) const {
-    if (!m_pxFont->Get()) return;
-    constexpr float Room = 400;
-    qdPrintWide(*m_pxFont->Get(), CFindText(key), {x - Room / 2, y, Room, 0, qdAlignX::Centre}, colour);
+void CGameMode_PDA::ShowPrompts(const CPhonePrompts& prompts) {
+    const std::pair<std::string_view, Name> texts[] = {{"Back", prompts.m_xBack},
+                                                       {"Action", prompts.m_xAction},
+                                                       {"Action2", prompts.m_xAction2},
+                                                       {"Action3", prompts.m_xAction3},
+                                                       {"Alternative", prompts.m_xAlternative}};
+    for (const auto& [node, text] : texts) {
+        CVWorldNodeStringOverlay* prompt = CFindTextOverlay(*this, node);
+        bool isShown = text && m_eState == CPhoneState::Raised;
+        if (prompt && isShown) prompt->SetStringId(text);
+        CShowTree(prompt, isShown);
+    }
 }
 
 void CGameMode_PDA::PlayUISound(Name sound) {
     CPlaySound(this, sound, 100);
+}
+
+CTextManager* CGameMode_PDA::GetTexts() {
+    return dynamic_cast<CTextManager*>(GetNodesOfClass(CECTextManager::Info).GetFirst());
 }

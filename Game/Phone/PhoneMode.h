@@ -10,20 +10,46 @@
 #include "Game/Common/Phone.h"
 #include "Game/Menus/MenuPad.h"
 #include "Game/Menus/VolumeSound.h"
+#include "Game/Phone/Lessons.h"
+#include "Game/Phone/Letters.h"
+#include "Game/Phone/MeetMe.h"
 #include "Game/Phone/Page.h"
+#include "Game/Phone/PhoneCover.h"
 #include "Game/Phone/PhoneModel.h"
+#include "Game/Phone/PhoneMusic.h"
 #include "Game/Phone/PhoneRecord.h"
 #include "Game/Progress/PhoneStore.h"
 #include "Game/Save/StateStore.h"
 #include "Game/World/GameWorld.h"
-#include "Quessa/Display/Text/Text.h"
 #include "Veltra/View/Light.h"
 
+class CMoveGirl;
+class CTextManager;
 struct CECRingtoneDTHeader;
+
+// What the buttons do, beside the phone. Those without a text aren't shown.
+struct CPhonePrompts {
+    Name m_xBack, m_xAction, m_xAction2, m_xAction3, m_xAlternative;
+};
+
+// To whom she writes next.
+struct CComposeRequest {
+    int m_iContact = CNoContact;
+    std::optional<uint8_t> m_iAnswered;  // slot of the message that it answers; none: she begins
+};
+
+// What outlives the pages.
+struct CPageMemory {
+    size_t m_iHomeIcon = 0, m_iTask = 0;
+    CPageList m_xContacts{6, 140, 55};
+    CComposeRequest m_xCompose;
+    std::optional<uint8_t> m_iMessage;  // slot of the one with which Messages begins
+};
 
 class CGameMode_PDA : public CGameMode_World, public CPhone {
 public:
     CGameMode_PDA();
+    ~CGameMode_PDA() override;
 
     bool Raise() override;
     void Lower(bool atOnce) override;
@@ -38,20 +64,24 @@ public:
 
     // ---- For the pages
 
-    static bool HasPage(CPDAPageId id) { return id == CPDAPageId::Home; }
     CPDAPageId GetPreviousPage() const { return m_ePreviousPage; }
     const CMenuPad& GetPad() const { return m_xPad; }
-    const CPhoneStore& GetStore() const { return m_xStore; }
-    bool IsRaised() const { return m_eState == CPhoneState::Raised; }  // and listens
-    uint8_t GetPulse() const;                                          // the alpha of what blinks
-
-    // What a button does now, beside the phone; none hides it.
-    void ShowPrompt(std::string_view node, Name text);
-
-    void DrawText(Name key, float x, float y, const qColour& colour) const;  // around x
+    void ShowPrompts(const CPhonePrompts& prompts);  // once the phone is up
     void PlayUISound(Name sound);
+    CTextManager* GetTexts();  // or null
 
-    size_t m_iHomeCursor = 0;
+    void SelectRingtone(int ringtone);
+    int GetRingtone() const { return m_xRecord.m_iRingtone; }
+    Name GetRingSound() const;  // or none
+    void GoHome();              // it stays until the screen is black
+
+    CPhoneStore m_xStore;
+    CPageMemory m_xMemory;
+    CPhoneRecord m_xRecord;
+    CPhoneLessons m_xLessons{m_xRecord.m_xTutorial, m_xStore};
+    CPhoneMusic m_xMusic{m_xRecord.m_xMusic};
+    CPhoneCover m_xCover{*this};
+    CMeetMe m_xMeetMe;
 
 private:
     void OnPackagesLoaded() override;
@@ -60,30 +90,26 @@ private:
     void Restore(ByteReader* reader);
 
     bool IsLocked() const;
+    bool GoesHome() const;
     void UpdateRaised();
     void UpdatePage();
     void OpenPage(CPDAPageId id);
     void FinishLower();
-    void SelectRingtone(int ringtone);
     const CECRingtoneDTHeader* FindRingtone() const;  // the selected one, or null
     void Ring();
-    void DrawNewsIcon() const;
-    void HidePrompts();
+    void DrawNewsIcon();
 
-    CPhoneStore m_xStore;
-    CPhoneRecord m_xRecord;
     CStateStore::Kept m_pxKept;
     CMenuPad m_xPad;
     std::unique_ptr<CPhoneModel> m_pxModel;
+    std::unique_ptr<CPhoneScreen> m_pxScreen;
     Ref<CVLight> m_pxLight;
-    Ref<CVGenericResource<qdFont>> m_pxFont;
-    Ref<CVTextureResource> m_pxRingIcon, m_pxTaskIcon;
     std::optional<CVolumeSound> m_xRing;
 
     CPhoneState m_eState = CPhoneState::Lowered;
     std::unique_ptr<CPDAPage> m_pxPage;
     CPDAPageId m_ePage = CPDAPageId::None, m_ePreviousPage = CPDAPageId::None;
+    std::unique_ptr<CMoveGirl> m_pxWayHome;
     std::vector<CLock> m_axLocks;        // while it is up
     std::vector<CLock> m_axScriptLocks;  // on the phone itself
-    float m_fPulseTime = 0;
 };

@@ -1,13 +1,13 @@
 #include "Game/Phone/PhoneModel.h"
 
+#include "Game/Phone/Screen.h"
 #include "Quessa/Display/Display.h"
 #include "Quessa/Display/FlatPicture.h"
 #include "Quessa/Display/Textures/TextureStage.h"
 #include "Veltra/Modes/EngineObject.h"
 #include "Veltra/Resources/ResourceManager.h"
 
-constexpr int ScreenSize = 256;                        // texels
-constexpr float PageWidth = 409.6f, PageHeight = 478;  // units
+constexpr int ScreenSize = 256;  // texels
 
 CPhoneModel::CPhoneModel(CVMode& owner) {
     CVResourceManager& resources = CVResourceManager::Get();
@@ -16,8 +16,11 @@ CPhoneModel::CPhoneModel(CVMode& owner) {
     resources.Request(m_pxActor, &owner, false);
     m_pxActor->SetAnimData(CVAnyPackage, Model);
     m_pxActor->SetTransform(new CVTransform);
-    m_pxScreenBase =
-        resources.Request(MakeRef<CVTextureResource>(CVAnyPackage, Name("t_phone_screenbase")), &owner, true);
+    auto request = [&](Name picture) {
+        return resources.Request(MakeRef<CVTextureResource>(CVAnyPackage, picture), &owner, true);
+    };
+    m_pxScreenBase = request("t_phone_screenbase");
+    m_pxCoverBase = request("t_fascia_generic10");
 }
 
 void CPhoneModel::Play(Name movement, bool loop) {
@@ -34,36 +37,29 @@ void CPhoneModel::DrawScreen(const std::function<void()>& drawPage) {
     {
         qdFlatDrawing flat;
         qdStateChange scaled(QRENDERSTATE_2DTRANSFORM, 1);
-        CSetScreenScale(1);
-        CDrawOnScreen(m_pxScreenBase->Get(), -PageWidth / 2, -PageHeight / 2, PageWidth, PageHeight);
+        CPhoneScreen::SetScale(1);
         drawPage();
         qdSetIdentityObjectMatrix();
     }
     qdSetRenderTarget(nullptr, {0, 0, 0, 127}, qdTargetClearDepth);
 }
 
-void CPhoneModel::Draw() {
-    qdTexture* base = m_pxScreenBase->Get();
-    if (!m_pxScreen || !base) return;
-    base->m_fnBind = [this](qdTexture&, int stage) {
-        qdSetTexture(stage, m_pxScreen.get());
+// The model names the pictures that it came with: others are bound in their place.
+static void Replace(qdTexture* base, qdTexture* picture) {
+    if (!base || !picture || picture == base) return;
+    base->m_fnBind = [picture](qdTexture&, int stage) {
+        qdSetTexture(stage, picture);
         return false;
     };
+}
+
+void CPhoneModel::Draw(qdTexture* cover) {
+    if (!m_pxScreen) return;
+    Replace(m_pxScreenBase->Get(), m_pxScreen.get());
+    Replace(m_pxCoverBase->Get(), cover);
     qdClear({}, qdClearDepth);
     m_pxActor->Render();
-    base->m_fnBind = {};
-}
-
-// ---- For the pages
-
-void CSetScreenScale(float scale) {
-    // The texture shows all that the whole screen would.
-    const CVEngineObject& display = CVEngineObject::Get();
-    qdSetObjectMatrix(qmMatrixSetScale(
-        {scale * float(display.m_iScreenWidth) / PageWidth, scale * float(display.m_iScreenHeight) / PageHeight, 1}));
-}
-
-void CDrawOnScreen(qdTexture* texture, float x, float y, float width, float height, uint8_t alpha, float leftU,
-                   float topV, float rightU, float bottomV) {
-    qdDrawPicture(texture, {x, y + height, x + width, y}, {127, 127, 127, alpha}, {leftU, topV, rightU, bottomV});
+    for (const auto& base : {m_pxScreenBase, m_pxCoverBase}) {
+        if (base->Get()) base->Get()->m_fnBind = {};
+    }
 }

@@ -26,17 +26,10 @@ public:
 
     // Before the frame's own picture: what is drawn covers the screen.
     void DrawScreen(const std::function<void()>& drawPage);
-    void Draw();
+    void Draw(qdTexture* cover);  // null: the one that it came with
 
 private:
     Ref<CVChannelActorResource> m_pxActor;
-    Ref<CVTextureResource> m_pxScreenBase;
+    Ref<CVTextureResource> m_pxScreenBase, m_pxCoverBase;
     std::unique_ptr<qdRenderTexture> m_pxScreen;  // while it is on
 };
-
-// ---- For the pages. Their screen is 410 wide and 478 high, with the origin in its middle and y upwards.
-
-void CSetScreenScale(float scale);
-void CDrawOnScreen(qdTexture* texture, float x, float y, float width, float height, uint8_t alpha = 127,
-                   float leftU = 0, float topV = 0, float rightU = 1,
-                   float bottomV = 1);  // from its bottom left corner

@@ -41,7 +41,8 @@ void CPhoneStore::DeliverPendingMessages() {
     while (!m_axPending.empty() && !m_xInbox.IsFull()) {
         CPDAMessage message = m_axPending.front();
         m_axPending.erase(m_axPending.begin());
-        RemoveInboxMessageOfKind(message.m_iContact, message.m_iKind);
+        // Who was asked the same twice has answered twice.
+        if (message.m_iKind < CPDAMessage::Silent) RemoveInboxMessageOfKind(message.m_iContact, message.m_iKind);
         AddInboxMessage(message);
     }
 }

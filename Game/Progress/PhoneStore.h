@@ -8,6 +8,7 @@
 #include <cstdint>
 #include <numeric>
 #include <optional>
+#include <span>
 #include <vector>
 
 #include "Game/Progress/Ids.h"
@@ -49,6 +50,7 @@ struct CSlotList {
         for (size_t i = 0; i < Size; ++i) m_axItems[i] = {.m_iSlot = uint8_t(i)};
     }
     bool IsFull() const { return m_iCount == Size; }
+    std::span<const T> Items() const { return {m_axItems.data(), m_iCount}; }
     T& Add(const T& item) {
         T& place = m_axItems[m_iCount++];
         uint8_t slot = place.m_iSlot;

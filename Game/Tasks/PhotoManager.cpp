@@ -123,8 +123,12 @@ size_t CPhotoManager::CountLocked() const {
     return count;
 }
 
+bool CPhotoManager::CanLock(size_t photo) const {
+    return !IsLocked(photo) && CountLocked() < MostLocked;
+}
+
 bool CPhotoManager::LockPhoto(size_t photo) {
-    if (IsLocked(photo) || CountLocked() >= MostLocked) return false;
+    if (!CanLock(photo)) return false;
     CPictures::Get().LockPhoto(GetPlace(CPhotoKind::Album, photo), true);
     return true;
 }

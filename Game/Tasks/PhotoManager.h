@@ -42,7 +42,8 @@ public:
     // ---- The album. A new photo takes the place of an old one that isn't locked.
 
     size_t ChooseAlbumPhoto();
-    bool LockPhoto(size_t photo);  // false: so many are locked already
+    bool CanLock(size_t photo) const;  // not when so many are locked already
+    bool LockPhoto(size_t photo);
     void UnlockPhoto(size_t photo);
     bool IsLocked(size_t photo) const;
 

@@ -1,31 +1,161 @@
 #include "Game/Phone/PhoneMode.h"
 
+#include "Console/Script.h"
+#include "Game/App/Classes.h"
+#include "Game/Common/CommonWorld.h"
 #include "Game/Common/OverlaysMode.h"
-#include "Tests/Game/Characters/GirlTest.h"
+#include "Game/Common/TaskIds.h"
+#include "Game/Common/Tasks.h"
+#include "Game/Hub/HubWorld.h"
+#include "Game/Tasks/PhotoManager.h"
+#include "Quessa/Kernel/Random.h"
+#include "Tests/Veltra/World/WorldTest.h"
+#include "Tools/Pack/ActorWriter.h"
+#include "Tools/Pack/GltfActor.h"
+#include "Tools/Pack/StringTableWriter.h"
 
 namespace {
 
-class Phone : public GirlTest {
+// A city with three friends and two places, and the phone over it.
+class Phone : public WorldTest {
 protected:
-    Phone() : GirlTest({"PDA/O_cellphone"}) {
-        Begin();
+    Phone() {
+        CRegisterGameClasses();
+        auto model = ReadGltfActor(HOUSE "/Disc/Packages/PDA/O_cellphone.glb");
+        Pack("test", {{Name("O_cellphone"), qkResourceKind::Actor, WriteActor(model->m_xActor)}});
+        std::vector<PackedText> names;
+        for (const char16_t* name : {u"Mirel", u"Tavi", u"Quila", u"Elowa", u"", u"", u"Odile"})
+            names.push_back({names.empty() ? uint32_t(Name("CHARACTER_MIREL")) : uint32_t(names.size()), name});
+        for (size_t i = names.size(); i <= CNoContact; ++i) names.push_back({uint32_t(i), u""});
+        Pack("common", {{Name("stringtable"), qkResourceKind::StringTable, WriteStringTable(names)}});
         Push<CGameMode_Overlays>();
-        m_pxPhone = Load<CGameMode_PDA>("{packages: [test], sectors: [{name: World}]}", "PDA");
-        Run(3);
+        m_pxCommon = Load<CGameMode_CommonWorld>(R"(
+sectors:
+  - name: World
+    nodes:
+      - {keyword: datatable, name: Tasks, entityClass: Task Manager, rows: [{Task DT Header: {task: 0}}]}
+      - {keyword: refpoint, name: Album, entityClass: Photo Manager}
+      - keyword: datatable
+        name: Tracks
+        entityClass: Music Track Manager
+        rows: [{Music Track DT Header: {item: 0, music: one}}, {Music Track DT Header: {item: 1, music: two}}]
+)",
+                                                 "common");
     }
     void TearDown() override {
         m_pxPhone = nullptr;
-        GirlTest::TearDown();
+        m_pxCity = nullptr;
+        m_pxCommon = nullptr;
+        WorldTest::TearDown();
     }
 
+    void Begin(const std::string& more = "") {
+        m_pxCity = Load<CGameMode_HubWorld>(R"(
+sectors:
+  - name: World
+    entityClass: {Hub World Sector: {firstGirl: Mirel, money: 0}}
+    nodes:
+      - keyword: room
+        name: Square
+        entityClass: {Room: {location: 1}}
+        children:
+          - {keyword: prop, name: Mirel, entityClass: {Hub Player: {girl: 0}}}
+          - {keyword: refpoint, name: Tavis Place, placement: {position: [100, 0, 0]}}
+)" + more,
+                                            "city");
+        m_pxPhone = Load<CGameMode_PDA>("{packages: [test], sectors: [{name: World}]}", "PDA");
+        Run(20);
+        ASSERT_TRUE(m_pxCity->GetPlayedGirl());
+    }
+
+    void Press(const std::string& buttons) {
+        Console::FollowScript("hold " + buttons + " 1");
+        Run(2);
+    }
+    bool Raise() {
+        if (!m_pxPhone->Raise()) return false;
+        Run(60);
+        return true;
+    }
+    // As somebody does who knows nothing of it. Returns whether it went down.
+    bool PressAnything() {
+        constexpr const char* Buttons[] = {"A", "A", "A", "B", "B", "UP", "DOWN", "LEFT", "RIGHT", "X", "Y", "Z"};
+        for (int press = 0; press < 3000 && m_pxPhone->IsUp(); ++press)
+            Press(Buttons[size_t(qkRandom()) % std::size(Buttons)]);
+        return !m_pxPhone->IsUp();
+    }
+
+    Ref<CGameMode_CommonWorld> m_pxCommon;
+    Ref<CGameMode_HubWorld> m_pxCity;
     Ref<CGameMode_PDA> m_pxPhone;
 };
 
 }  // namespace
 
 TEST_F(Phone, StaysDownInTheDark) {
+    Begin();
     CScreenFade::Get().Fade(CFadeTo::Black);
     EXPECT_FALSE(m_pxPhone->Raise());
     CScreenFade::Get().Fade(CFadeTo::Clear);
     EXPECT_TRUE(m_pxPhone->Raise());
+}
+
+// The world has no places and nobody who answers, and Mirel, whom one lesson wants her to ask, is she herself.
+TEST_F(Phone, CanBePutAwayInEveryLesson) {
+    Begin();
+    ASSERT_TRUE(CTasks::Get().Start(CTaskPhoneTutorial));
+    for (int lesson = CPhoneLessons::Tour; lesson < CPhoneLessons::None; ++lesson) {
+        m_pxPhone->m_xLessons.Set(lesson);
+        ASSERT_TRUE(Raise());
+        EXPECT_TRUE(m_pxPhone->m_xLessons.IsRunning());
+        EXPECT_TRUE(PressAnything()) << "lesson " << lesson;
+        EXPECT_FALSE(m_pxPhone->m_xLessons.IsSet());
+        m_pxPhone->m_xLessons.Set(lesson);
+        EXPECT_FALSE(m_pxPhone->m_xLessons.IsSet()) << "she knows it now";
+    }
+}
+
+TEST_F(Phone, LosesNoTextThatComesWhileItIsUp) {
+    Begin();
+    ASSERT_TRUE(Raise());
+    for (const char* text : {"LAPS", "SONGS"}) m_pxPhone->m_xStore.AddTextMessage({.m_xText = text});
+    Press("B");
+    Run(60);
+    EXPECT_FALSE(m_pxPhone->IsUp());
+    EXPECT_EQ(m_pxPhone->m_xStore.m_xInbox.m_iCount, 2u);
+}
+
+// The disc has none of the tracks, so each is over at once.
+TEST_F(Phone, PlaysOnWhenAShopIsLeft) {
+    Begin();
+    CPhoneMusic& music = m_pxPhone->m_xMusic;
+    const int32_t& playing = m_pxPhone->m_xRecord.m_xMusic.m_iPlaying;
+    music.Play(0);
+    CMusicLevel shop;
+    shop.Play("shop");
+    Run(60);
+    EXPECT_EQ(playing, 0) << "it waits below the shop's music";
+    shop.End();
+    Run(10);
+    EXPECT_EQ(playing, 1);
+    Run(40);
+    EXPECT_EQ(playing, 0);
+    music.Stop();
+    Run(60);
+    EXPECT_FALSE(music.IsPlaying());
+}
+
+TEST_F(Phone, KeepsALockedPhoto) {
+    Begin();
+    qdTexture photo;
+    ASSERT_TRUE(qdMakeTexture(photo, 256, 256, qdTextureFormat::RGB5A3));
+    for (size_t i : {0, 1})
+        ASSERT_TRUE(CPictures::Get().SetPhoto(CPhotoManager::GetPlace(CPhotoKind::Album, i), photo));
+    m_pxPhone->m_xMemory.m_iHomeIcon = size_t(CPDAPageId::Photos);
+    ASSERT_TRUE(Raise());
+    for (const char* button : {"A", "RIGHT", "A", "RIGHT"}) Press(button);
+    EXPECT_TRUE(CPhotoManager::Get().IsLocked(1));
+    EXPECT_FALSE(CPhotoManager::Get().IsLocked(0));
+    EXPECT_EQ(CPhotoManager::Get().ChooseAlbumPhoto(), 0u);
+    EXPECT_NE(CPhotoManager::Get().ChooseAlbumPhoto(), 1u);
 }

@@ -28,6 +28,12 @@ TEST_F(PhoneStore, RingsWhenThePlayerHasPutItAway) {
     EXPECT_TRUE(m_xStore.m_bRings && m_xStore.m_bMessageWaits);
     EXPECT_EQ(m_xStore.m_iUnread, 1);
 
+    // Most texts have no contact: they don't replace each other.
+    for (const char* text : {"LAPS", "SONGS"}) m_xStore.AddPendingMessage({.m_xText = text});
+    m_xStore.DeliverPendingMessages();
+    EXPECT_EQ(m_xStore.m_iUnread, 3);
+    m_xStore.RemoveInboxMessagesOf(CPDAMessage().m_iContact);
+
     // The next answer takes the place of the last one of its kind, unread or not.
     m_xStore.AddPendingMessage({.m_xText = "ONE", .m_iContact = 2, .m_iKind = CPDAMessage::AnswerToFirst});
     m_xStore.AddPendingMessage({.m_xText = "TWO", .m_iContact = 2, .m_iKind = CPDAMessage::AnswerToFirst});

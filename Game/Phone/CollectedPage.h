@@ -1,0 +1,14 @@
+// What she and her friends have found, and what they spent.
+#pragma once
+
+#include "Game/Phone/Page.h"
+
+class CPDACollectedPage : public CPDAPage {
+public:
+    using CPDAPage::CPDAPage;
+    CPDAPageId Update() override;
+    void Draw(CPhoneScreen& screen) override;
+
+private:
+    float m_fTime = 0;  // seconds
+};

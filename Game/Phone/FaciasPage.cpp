@@ -1,0 +1,44 @@
+#include "Game/Phone/FaciasPage.h"
+
+#include "Game/Phone/PhoneMode.h"
+
+CPDAFaciasPage::CPDAFaciasPage(CGameMode_PDA& phone) : CPDAPage(phone), m_apxCovers(phone.m_xCover.GetOwned()) {
+    m_xList.SetCount(m_apxCovers.size());
+}
+
+CPDAPageId CPDAFaciasPage::Update() {
+    if (m_eState == State::Changing && !m_xPhone.m_xCover.IsChanging()) {
+        // One that can't come leaves the old one.
+        bool isWorn = m_xPhone.m_xCover.GetWorn() == m_apxCovers[m_xList.GetChosen()]->m_iFacia;
+        m_eState = isWorn ? State::Changed : State::List;
+    }
+    if (m_eState != State::List) {
+        m_xPhone.ShowPrompts({.m_xAction = m_eState == State::Changed ? Name("PDA_CONTINUE") : Name()});
+        if (m_eState == State::Changed && IsPressed(CMenuPad::Accept)) m_eState = State::List;
+        return CPDAPageId::Facias;
+    }
+    m_xPhone.ShowPrompts({.m_xBack = "PDA_BACK", .m_xAction = m_xList.IsEmpty() ? Name() : Name("PDA_SELECT_FACIA")});
+    if (IsPressed(CMenuPad::Back)) return CPDAPageId::Settings;
+    Move(m_xList);
+    if (m_xList.IsEmpty() || !IsPressed(CMenuPad::Accept)) return CPDAPageId::Facias;
+    int chosen = m_apxCovers[m_xList.GetChosen()]->m_iFacia;
+    if (chosen == m_xPhone.m_xCover.GetWorn()) return CPDAPageId::Facias;
+    m_xPhone.m_xCover.Change(chosen);
+    m_eState = State::Changing;
+    return CPDAPageId::Facias;
+}
+
+void CPDAFaciasPage::Draw(CPhoneScreen& screen) {
+    screen.DrawTitle("PDA_SETTINGS_FACIAS");
+    if (m_eState != State::List) {
+        screen.DrawText(m_eState == State::Changed ? "PDA_DOWNLOADED" : "PDA_DOWNLOADING", 0, 20);
+        return;
+    }
+    m_xList.Draw(screen, [&](size_t row, float y) {
+        const CECPDASkinListDTHeader& cover = *m_apxCovers[row];
+        screen.DrawChoice(cover.m_iFacia == m_xPhone.m_xCover.GetWorn(), {0.48f, 0, 1, 1}, y,
+                          row == m_xList.GetChosen());
+        screen.DrawText(CFindText(std::string_view(cover.m_sName)), -90, y,
+                        {.m_eAlign = qdAlignX::Left, .m_fWidth = 250});
+    });
+}

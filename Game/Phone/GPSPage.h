@@ -1,0 +1,20 @@
+// Where she can go from here: an arrow leads her to the one that she chooses.
+#pragma once
+
+#include <vector>
+
+#include "Game/Phone/Page.h"
+#include "Game/Phone/PhonePageRecords.h"
+
+class CPDAGPSPage : public CPDAPage {
+public:
+    explicit CPDAGPSPage(CGameMode_PDA& phone);
+    CPDAPageId Update() override;
+    void Draw(CPhoneScreen& screen) override;
+
+private:
+    CPDAPageId Choose();
+
+    std::vector<const CECGPSLocationDTHeader*> m_apxPlaces;
+    CPageList m_xList{6, 140, 55};
+};

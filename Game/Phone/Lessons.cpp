@@ -1,0 +1,182 @@
+#include "Game/Phone/Lessons.h"
+
+#include <algorithm>
+
+#include "Game/Common/Speech.h"
+#include "Game/Common/TaskIds.h"
+#include "Game/Common/Tasks.h"
+#include "Quessa/Kernel/Log.h"
+#include "Veltra/Core/FrameTime.h"
+
+namespace {
+
+struct TourStep {
+    CPhoneLessons::TourStage m_eStage;
+    int m_iLine, m_iSecondLine = CNoVoiceLine;
+    int m_iReminder = CNoVoiceLine;
+};
+constexpr TourStep TourSteps[] = {
+    {CPhoneLessons::Begins, 716},
+    {CPhoneLessons::MessageSeen, 717},
+    {CPhoneLessons::SeeksTasks, 718, CNoVoiceLine, 719},
+    {CPhoneLessons::AtTasks, 720},
+    {CPhoneLessons::SeeksMap, 721, CNoVoiceLine, 722},
+    {CPhoneLessons::AtMap, 723, 724},
+    {CPhoneLessons::Free, 725, 726, 735},
+};
+
+// When she looks around by herself.
+struct PageLine {
+    CPDAPageId m_ePage;
+    int m_iLine;
+};
+constexpr PageLine PageLines[] = {{CPDAPageId::Messages, 727},    {CPDAPageId::Contacts, 728},
+                                  {CPDAPageId::MusicPlayer, 729}, {CPDAPageId::Photos, 730},
+                                  {CPDAPageId::Settings, 731},    {CPDAPageId::Collected, 732},
+                                  {CPDAPageId::GPS, 724},         {CPDAPageId::ReturnHome, 733}};
+
+// What she is to write, and to whom.
+struct Letter {
+    int m_iLesson;
+    CGirl m_eFriend;
+    int m_iQuestion;
+    Name m_xAnswer;
+};
+constexpr Letter Letters[] = {
+    {CPhoneLessons::AskFriend, CGirl::Tavi, 1, "TUTORIAL_TEXTWITHQUILA_TEXT"},
+    {CPhoneLessons::AskToCome, CGirl::Mirel, 2, {}},
+    {CPhoneLessons::AskAgain, CGirl::Quila, 1, "TUTORIAL_MAKEUPWITHMIREL_TEXT"},
+};
+
+}  // namespace
+
+static const TourStep& FindTourStep(int stage) {
+    return *std::ranges::find(TourSteps, stage, &TourStep::m_eStage);
+}
+
+// Null: the lesson is about something else.
+static const Letter* FindLetter(const CPhoneRecord::Tutorial& record) {
+    auto letter = std::ranges::find(Letters, record.m_bRunning ? record.m_iStep : -1, &Letter::m_iLesson);
+    return letter == std::end(Letters) ? nullptr : letter;
+}
+
+static void Teach(int line) {
+    CStopSpeech();
+    CSay(line, {.m_iPriority = 3});
+}
+
+// ---- Their course
+
+static uint32_t GetLessonBit(int lesson) {
+    return 0x80000000u >> lesson;
+}
+
+void CPhoneLessons::Set(int lesson) {
+    if (lesson >= Tour && lesson < None && !(m_xRecord.m_iShown & GetLessonBit(lesson))) m_xRecord.m_iStep = lesson;
+}
+
+std::optional<CPDAPageId> CPhoneLessons::Begin() {
+    if (!IsSet() || !CTasks::Find() || !CTasks::Get().IsActive(CTaskPhoneTutorial)) return {};
+    qkPrintf("Phone: lesson %d begins\n", m_xRecord.m_iStep);
+    m_xRecord.m_iShown |= GetLessonBit(m_xRecord.m_iStep);
+    m_xRecord.m_bRunning = true;
+    m_bDone = false;
+    if (Is(Tour)) GoOn(Begins);
+    return Is(Tour) || Is(ReadAnswer) ? CPDAPageId::Messages : CPDAPageId::Home;
+}
+
+void CPhoneLessons::GoOn(TourStage stage) {
+    m_xRecord.m_iSubStep = stage;
+    m_fQuietTime = 0;
+    Teach(FindTourStep(stage).m_iLine);
+    CSay(FindTourStep(stage).m_iSecondLine, {.m_iPriority = 3, .m_bQueued = true});
+}
+
+void CPhoneLessons::Update() {
+    constexpr float Patience = 30;
+    m_fQuietTime = CIsSpeaking() ? 0 : m_fQuietTime + g_fFrameTime;
+    if (!Is(Tour) || m_fQuietTime < Patience) return;
+    CSay(FindTourStep(m_xRecord.m_iSubStep).m_iReminder, {.m_iPriority = 3});
+    m_fQuietTime = 0;
+}
+
+void CPhoneLessons::OnMessageSeen() {
+    if (IsAt(Begins)) GoOn(MessageSeen);
+}
+
+void CPhoneLessons::OnPageOpened(CPDAPageId page) {
+    if (Is(Photos) && page == CPDAPageId::Photos) m_bDone = true;
+    if (page != CPDAPageId::Home) {
+        auto line = std::ranges::find(PageLines, page, &PageLine::m_ePage);
+        if (IsAt(Free) && line != std::end(PageLines)) Teach(line->m_iLine);
+    } else if (IsAt(MessageSeen)) {
+        GoOn(SeeksTasks);
+    } else if (IsAt(AtTasks)) {
+        GoOn(SeeksMap);
+    } else if (IsAt(AtMap)) {
+        GoOn(Free);
+    }
+}
+
+bool CPhoneLessons::IsDone() const {
+    auto isAnswer = [](const CPDAMessage& message) { return message.m_xText == Letters[0].m_xAnswer; };
+    return m_bDone || (Is(ReadAnswer) && std::ranges::none_of(m_xStore.m_xInbox.Items(), isAnswer));
+}
+
+void CPhoneLessons::RemindOfGoal() const {
+    if (Is(Tour) && !CIsSpeaking()) CSay(FindTourStep(m_xRecord.m_iSubStep).m_iReminder, {.m_iPriority = 3});
+}
+
+void CPhoneLessons::OnPhoneDown() {
+    if (!IsRunning()) return;
+    CStopSpeech();
+    if (!IsDone()) return;
+    qkPrintf("Phone: lesson %d is over\n", m_xRecord.m_iStep);
+    m_xRecord = {.m_iShown = m_xRecord.m_iShown};
+}
+
+// ---- What she may do
+
+bool CPhoneLessons::AllowsIcon(CPDAPageId page) {
+    if (!IsRunning() || IsAt(Free)) return true;
+    if (Is(Tour)) {
+        bool isWanted = page == (IsAt(SeeksTasks) ? CPDAPageId::Tasks : CPDAPageId::GPS);
+        if (isWanted) GoOn(IsAt(SeeksTasks) ? AtTasks : AtMap);
+        m_bDone = IsAt(AtMap);
+        return isWanted;
+    }
+    if (page == CPDAPageId::Tasks) return true;  // there she reads what she is to do
+    if (Is(Photos)) return page == CPDAPageId::Photos;
+    return !IsDone() && page == (Is(ReadAnswer) ? CPDAPageId::Messages : CPDAPageId::Contacts);
+}
+
+// She may be that friend herself: then any other girl will do.
+void CPhoneLessons::OnContactsListed(std::span<const int> contacts) {
+    const Letter* letter = FindLetter(m_xRecord);
+    if (!letter) return;
+    m_bAnyFriend = std::ranges::find(contacts, int(letter->m_eFriend)) == contacts.end();
+    m_bDone |= std::ranges::none_of(contacts, [](int contact) { return contact < CGirlCount; });
+}
+
+bool CPhoneLessons::AllowsContact(int contact) const {
+    if (!IsRunning() || Is(Tour)) return true;
+    const Letter* letter = FindLetter(m_xRecord);
+    return letter && !m_bDone && (m_bAnyFriend ? contact < CGirlCount : contact == int(letter->m_eFriend));
+}
+
+bool CPhoneLessons::WantsQuestion(int question) const {
+    const Letter* letter = FindLetter(m_xRecord);
+    return letter && letter->m_iQuestion == question;
+}
+
+bool CPhoneLessons::AllowsQuestion(int question) {
+    if (!FindLetter(m_xRecord)) return true;
+    if (m_bDone || !WantsQuestion(question)) return false;
+    m_bDone = true;
+    return true;
+}
+
+Name CPhoneLessons::GetAnswer() const {
+    const Letter* letter = FindLetter(m_xRecord);
+    return letter ? letter->m_xAnswer : Name();
+}

@@ -1,0 +1,55 @@
+// Six lessons about the phone. A script chooses one, which begins when the phone comes up; until she has done what it
+// asks for, the pages take only what leads there.
+#pragma once
+
+#include <optional>
+#include <span>
+
+#include "Game/Phone/Page.h"
+#include "Game/Phone/PhoneRecord.h"
+#include "Game/Progress/PhoneStore.h"
+
+class CPhoneLessons {
+public:
+    // The numbers stand in scripts and saves.
+    enum Lesson { Tour, AskFriend, ReadAnswer, AskToCome, AskAgain, Photos, None };
+    enum TourStage { Begins, MessageSeen, AtTasks, SeeksTasks = 5, SeeksMap, Free, AtMap = 9 };
+
+    CPhoneLessons(CPhoneRecord::Tutorial& record, const CPhoneStore& store) : m_xRecord(record), m_xStore(store) {}
+
+    void Set(int lesson);  // one that was given already is not given again
+    bool IsSet() const { return m_xRecord.m_iStep != None; }
+
+    // The phone comes up. Returns with which page, when a lesson begins.
+    std::optional<CPDAPageId> Begin();
+    void Update();
+    void OnPageOpened(CPDAPageId page);
+    void OnMessageSeen();
+    void OnPhoneDown();  // one that isn't done begins again when the phone comes up
+
+    bool IsRunning() const { return m_xRecord.m_bRunning; }
+    bool HoldsPhone() const { return IsRunning() && !IsDone(); }
+    void RemindOfGoal() const;  // she wants to put the phone away before
+
+    // ---- Asked before she does it
+
+    bool AllowsIcon(CPDAPageId page);
+    void OnContactsListed(std::span<const int> contacts);
+    bool AllowsContact(int contact) const;
+    bool WantsQuestion(int question) const;  // offers it, whatever else forbids it
+    bool AllowsQuestion(int question);
+    Name GetAnswer() const;                        // in place of one that the friend chooses; or none
+    bool HoldsMap() const { return IsAt(AtMap); }  // until she has chosen a place there
+
+private:
+    bool Is(Lesson lesson) const { return IsRunning() && m_xRecord.m_iStep == lesson; }
+    bool IsAt(TourStage stage) const { return Is(Tour) && m_xRecord.m_iSubStep == stage; }
+    bool IsDone() const;
+    void GoOn(TourStage stage);
+
+    CPhoneRecord::Tutorial& m_xRecord;
+    const CPhoneStore& m_xStore;
+    bool m_bDone = false;
+    float m_fQuietTime = 0;     // seconds since it last told her what to do
+    bool m_bAnyFriend = false;  // may get the text that she is to write
+};

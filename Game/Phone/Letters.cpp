@@ -1,0 +1,43 @@
+#include "Game/Phone/Letters.h"
+
+#include "Game/Common/TextManager.h"
+#include "Game/Common/Texts.h"
+#include "Game/Progress/Progress.h"
+#include "Quessa/Kernel/WideText.h"
+
+std::u16string CGetContactName(int contact) {
+    return contact >= 0 && contact < CNoContact ? CFindText("CHARACTER_MIREL", size_t(contact)) : std::u16string();
+}
+
+std::u16string CGetSenderName(const CPDAMessage& message) {
+    return message.m_xSender ? CFindText(message.m_xSender) : CGetContactName(message.m_iContact);
+}
+
+// "Hey NAME! TEXT Yours, WRITER". Who has no way of his own only sets the names around it.
+static std::u16string Frame(const CECTextAssetsDTHeader* writer, const std::u16string& writerName,
+                            const std::u16string& reader, const std::u16string& text) {
+    if (!writer) return qkSprintfWide(u"%S%S %S", reader, text, writerName);
+    return qkSprintfWide(u"%S %S%S %S", CFindText(writer->m_xSalutation.m_iKey), reader, text,
+                         CFindText(writer->m_xSignOff.m_iKey));
+}
+
+CLetter CWriteLetter(const CPDAMessage& message, const CTextManager* texts) {
+    int girl = CProgress::Find() ? int(CProgress::Get().m_ePlayed) : CNoContact;
+    std::u16string sender = CGetSenderName(message), reader = CGetContactName(girl), text = CFindText(message.m_xText);
+    const CECTextAssetsDTHeader* contact = texts ? texts->FindRow(message.m_iContact) : nullptr;
+    CLetter letter;
+    constexpr int Answer = 3;
+    if (message.m_iStyle != Answer) {
+        letter.m_sText =
+            message.m_bTextOnly ? text : Frame(message.m_xSender ? nullptr : contact, sender, reader, text);
+        return letter;
+    }
+    const CECTextAssetsDTHeader* own = texts ? texts->FindRow(girl) : nullptr;
+    if (!own) contact = nullptr;
+    if (message.m_bReply)
+        letter.m_sQuestion = Frame(contact ? own : nullptr, reader, sender, u". " + CFindText(message.m_xOriginal));
+    bool isShort = message.m_bTextOnly && message.m_iContact < CGirlCount;
+    std::u16string signOff = contact ? CFindText(contact->m_xSignOff.m_iKey) : sender;
+    letter.m_sText = isShort ? qkSprintfWide(u"%S %S", text, signOff) : Frame(contact, sender, reader, text);
+    return letter;
+}

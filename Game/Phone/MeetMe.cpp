@@ -1,0 +1,41 @@
+#include "Game/Phone/MeetMe.h"
+
+#include "Game/Hub/HubWorld.h"
+#include "Quessa/Kernel/Log.h"
+
+constexpr float MeetingFade = 0.5f;  // seconds, each way
+
+bool CMeetMe::IsLocked() const {
+    return m_bLocked || (CHub::Find() && CGameMode_HubWorld::Find()->m_bOthersStay);
+}
+
+bool CMeetMe::Ask(int contact) {
+    CGameMode_HubWorld* hub = CGameMode_HubWorld::Find();
+    auto girl = CGirl(contact);
+    if (!hub || !hub->GetPlayedGirl() || !hub->FindGirl(girl)) return false;
+    int here = hub->GetLocation(*hub->GetPlayedGirl());
+    if (here == CNoLocation) return false;
+    if (hub->GetLocation(*hub->FindGirl(girl)) == here) return true;
+    if (!hub->CanMoveGirl(girl, here)) return false;
+    m_aeComing.push_back(girl);
+    return true;
+}
+
+void CMeetMe::OnPhoneDown() {
+    if (m_aeComing.empty()) return;
+    for (CLocked what : {CLocked::Steering, CLocked::PauseMenu, CLocked::Phone}) m_axLocks.emplace_back(what);
+    CScreenFade* fade = CScreenFade::Find();
+    if (fade) m_xFade = fade->Fade(CFadeTo::Black, MeetingFade, [this] { Bring(); });
+    if (!fade) Bring();
+}
+
+void CMeetMe::Bring() {
+    CGameMode_HubWorld* hub = CGameMode_HubWorld::Find();
+    for (CGirl girl : std::exchange(m_aeComing, {})) {
+        if (!hub || !hub->GetPlayedGirl()) continue;
+        hub->MoveGirl(girl, hub->GetLocation(*hub->GetPlayedGirl()));
+        qkPrintf("Phone: %s comes\n", hub->FindGirl(girl)->GetName().c_str());
+    }
+    m_axLocks.clear();
+    if (CScreenFade* fade = CScreenFade::Find()) fade->Fade(CFadeTo::Clear, MeetingFade);
+}

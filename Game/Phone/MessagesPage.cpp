@@ -1,0 +1,186 @@
+#include "Game/Phone/MessagesPage.h"
+
+#include "Game/Common/Speech.h"
+#include "Game/Common/TextManager.h"
+#include "Game/Common/Texts.h"
+#include "Game/Phone/PhoneMode.h"
+#include "Quessa/Kernel/WideText.h"
+
+CPDAMessagesPage::CPDAMessagesPage(CGameMode_PDA& phone) : CPDAPage(phone) {
+    m_xList.SetCount(GetCount());
+    size_t opened = GetCount();
+    if (phone.m_xMemory.m_iMessage)
+        opened = phone.m_xStore.m_xInbox.Find(*std::exchange(phone.m_xMemory.m_iMessage, {}));
+    if (opened < GetCount()) {
+        m_xList.Choose(ToIndex(opened));
+        Read();
+    } else if (phone.m_xStore.m_iNew > 0 && GetCount() > 0) {
+        m_eState = State::News;
+    } else {
+        ShowList();
+    }
+}
+
+size_t CPDAMessagesPage::GetCount() const {
+    return m_xPhone.m_xStore.m_xInbox.m_iCount;
+}
+const CPDAMessage& CPDAMessagesPage::GetChosen() const {
+    return m_xPhone.m_xStore.m_xInbox.m_axItems[ToIndex(m_xList.GetChosen())];
+}
+
+// ---- Each frame
+
+CPDAPageId CPDAMessagesPage::Update() {
+    switch (m_eState) {
+        case State::News:
+            return UpdateNews();
+        case State::Reading:
+            return UpdateReading();
+        default:
+            return UpdateList();
+    }
+}
+
+CPDAPageId CPDAMessagesPage::UpdateNews() {
+    bool mayClose = !m_xPhone.m_xLessons.IsRunning();
+    m_xPhone.ShowPrompts({.m_xBack = mayClose ? Name("PDA_CLOSE") : Name(), .m_xAction = "PDA_READMESSAGE"});
+    if (IsPressed(CMenuPad::Accept)) {
+        m_xPhone.m_xStore.m_iNew > 1 ? ShowList() : Read();
+        m_xPhone.m_xStore.ClearNewCount();
+    } else if (mayClose && IsPressed(CMenuPad::Back)) {
+        m_xPhone.Lower(false);
+    }
+    return CPDAPageId::Messages;
+}
+
+void CPDAMessagesPage::ShowList() {
+    m_eState = State::List;
+    m_xPhone.m_xLessons.OnMessageSeen();
+}
+
+CPDAPageId CPDAMessagesPage::UpdateList() {
+    m_xPhone.ShowPrompts({.m_xBack = "PDA_BACK", .m_xAction = m_xList.IsEmpty() ? Name() : Name("PDA_READMESSAGE")});
+    Move(m_xList);
+    if (!m_xList.IsEmpty() && IsPressed(CMenuPad::Accept)) {
+        Read();
+    } else if (IsPressed(CMenuPad::Back)) {
+        return CPDAPageId::Home;
+    }
+    return CPDAPageId::Messages;
+}
+
+// ---- Reading
+
+void CPDAMessagesPage::Read() {
+    m_eState = State::Reading;
+    m_xPhone.m_xStore.MarkRead(ToIndex(m_xList.GetChosen()));
+    m_xLetter = CWriteLetter(GetChosen(), m_xPhone.GetTexts());
+    m_fScroll = m_fBelow = 0;
+    m_xPhone.m_xLessons.OnMessageSeen();
+    CSay(GetChosen().m_iVoiceLine, {.m_iPriority = 3});
+}
+
+bool CPDAMessagesPage::CanAnswer() const {
+    CTextManager* texts = m_xPhone.GetTexts();
+    return GetChosen().m_iKind == CPDAMessage::Text && texts && texts->FindLineSet(GetChosen().m_xText);
+}
+
+void CPDAMessagesPage::Scroll() {
+    constexpr float Line = 30;
+    int step = m_xPhone.GetPad().GetStepY();
+    if (step == 0 || (step > 0 ? m_fBelow : m_fScroll) <= 0) return;
+    m_fScroll += float(step) * Line;
+    m_xPhone.PlayUISound(CPhoneMoves);
+}
+
+CPDAPageId CPDAMessagesPage::UpdateReading() {
+    bool canAnswer = CanAnswer();
+    m_xPhone.ShowPrompts({.m_xBack = canAnswer ? Name("PDA_BACK") : Name(),
+                          .m_xAction = canAnswer ? Name("PDA_REPLY") : Name("PDA_DELETEMESSAGE")});
+    Scroll();
+    if (canAnswer && IsPressed(CMenuPad::Accept)) {
+        m_xPhone.m_xMemory.m_xCompose = {GetChosen().m_iContact, GetChosen().m_iSlot};
+        return CPDAPageId::Compose;
+    }
+    if (IsPressed(canAnswer ? CMenuPad::Back : CMenuPad::Accept)) RemoveChosen();
+    return CPDAPageId::Messages;
+}
+
+void CPDAMessagesPage::RemoveChosen() {
+    m_xPhone.m_xStore.RemoveInboxMessage(GetChosen().m_iSlot);
+    m_xList.SetCount(GetCount());
+    ShowList();
+}
+
+// ---- What is seen
+
+void CPDAMessagesPage::Draw(CPhoneScreen& screen) {
+    switch (m_eState) {
+        case State::News:
+            return DrawNews(screen);
+        case State::Reading:
+            return DrawLetter(screen);
+        default:
+            return DrawList(screen);
+    }
+}
+
+void CPDAMessagesPage::DrawNews(CPhoneScreen& screen) const {
+    screen.DrawPicture("mail_read_icon_PDA", 0, 70, 120, 120);
+    int count = m_xPhone.m_xStore.m_iNew;
+    CPageText blinking{.m_xColour = {0, 0, 0, CPhoneScreen::GetAlpha(true)}};
+    if (count > 1) {
+        std::u16string text = qkSprintfWide(u"%i %S", count, CFindText("TEXT_STATE_MULTIPLE_MESSAGE_RECEIVED"));
+        screen.DrawText(text, 0, -20, blinking);
+    } else {
+        float height = screen.DrawText("TEXT_STATE_SINGLE_MESSAGE_RECEIVED", 0, -20, blinking);
+        screen.DrawText(CGetSenderName(GetChosen()), 0, -25 - height);
+    }
+}
+
+void CPDAMessagesPage::DrawLetter(CPhoneScreen& screen) {
+    constexpr float Top = 170, Bottom = -190, Left = -175;
+    screen.DrawTitle("PDA_RECEIVED");
+    screen.DrawPicture("textfade", 0, (Top + Bottom) / 2, 400, Top - Bottom);
+    float y = Top - 8 + m_fScroll;
+    auto draw = [&](std::u16string_view text, const qColour& colour) {
+        y -= screen.DrawText(text, Left, y, {.m_eAlign = qdAlignX::Left, .m_fWidth = 345, .m_xColour = colour}) + 10;
+    };
+    CPhoneScreen::SetWindow(Top, Bottom);
+    if (!m_xLetter.m_sQuestion.empty()) {
+        draw(CFindText("PDA_ORIGINAL"), {0, 0, 0, 127});
+        draw(m_xLetter.m_sQuestion, {27, 25, 127, 127});
+        draw(CFindText("PDA_REPLYMESSAGE"), {0, 0, 0, 127});
+    }
+    draw(m_xLetter.m_sText, {127, 0, 74, 127});
+    CPhoneScreen::EndWindow();
+    m_fBelow = Bottom - y;
+    if (m_fScroll > 0) screen.DrawPicture("up_arrow_pda", 185, Top - 16, 32, 32);
+    if (m_fBelow > 0) screen.DrawPicture("up_arrow_pda", 185, Bottom + 16, 32, 32, 127, CTurned);
+}
+
+void CPDAMessagesPage::DrawList(CPhoneScreen& screen) const {
+    screen.DrawTitle("PDA_MESSAGES");
+    if (m_xList.IsEmpty()) {
+        screen.DrawText("TEXT_EMPTY_MESSAGEBOX", 0, 40);
+        return;
+    }
+    m_xList.Draw(screen, [&](size_t row, float y) {
+        const CPDAMessage& message = m_xPhone.m_xStore.m_xInbox.m_axItems[ToIndex(row)];
+        uint8_t alpha = CPhoneScreen::GetAlpha(row == m_xList.GetChosen());
+        if (message.m_bRead) {
+            bool isAnswer = message.m_iStyle != 0;
+            screen.DrawPicture("message_status_PDA", -160, y - 25, 44, 44, alpha,
+                               {isAnswer ? 0.5f : 0, 0, isAnswer ? 1 : 0.5f, 1});
+        } else {
+            screen.DrawPicture("Mail_UnRead_Icon_PDA", -160, y - 25, 44, 44, alpha);
+        }
+        constexpr size_t Shown = 22;
+        std::u16string text = CFindText(message.m_xOriginal ? message.m_xOriginal : message.m_xText);
+        if (text.size() > Shown) text = text.substr(0, Shown) + u"...";
+        CPageText line{.m_eAlign = qdAlignX::Left, .m_fWidth = 300};
+        screen.DrawText(CGetSenderName(message), -130, y, line);
+        line.m_fScale = 1;
+        screen.DrawText(text, -130, y - 30, line);
+    });
+}

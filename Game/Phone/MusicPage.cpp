@@ -1,0 +1,111 @@
+#include "Game/Phone/MusicPage.h"
+
+#include <utility>
+
+#include "Game/Common/Texts.h"
+#include "Game/Phone/PhoneMode.h"
+
+CPDAMP3Page::CPDAMP3Page(CGameMode_PDA& phone) : CPDAPage(phone) {
+    m_xList.SetCount(size_t(phone.m_xRecord.m_xMusic.m_iCount));
+}
+
+CPDAPageId CPDAMP3Page::Update() {
+    MoveCursor();
+    if (IsPressed(CMenuPad::Back)) {
+        if (!m_bEdits) return CPDAPageId::Home;
+        m_bEdits = m_bCarries = false;
+    } else if (!m_xList.IsEmpty()) {
+        m_bEdits ? UpdatePlaylist() : UpdateTracks();
+    }
+    ShowButtons();
+    return CPDAPageId::MusicPlayer;
+}
+
+void CPDAMP3Page::MoveCursor() {
+    CPhoneRecord::MusicPlayer& music = m_xPhone.m_xRecord.m_xMusic;
+    size_t before = m_xList.GetChosen();
+    Move(m_xList);
+    if (!m_bCarries) return;
+    std::swap(music.m_aiPlaylist[before], music.m_aiPlaylist[m_xList.GetChosen()]);
+    std::swap(music.m_abInPlaylist[before], music.m_abInPlaylist[m_xList.GetChosen()]);
+}
+
+void CPDAMP3Page::UpdateTracks() {
+    CPhoneRecord::MusicPlayer& music = m_xPhone.m_xRecord.m_xMusic;
+    const CMenuPad& pad = m_xPhone.GetPad();
+    int chosen = music.m_aiTracks[m_xList.GetChosen()];
+    if (pad.IsPressed(CMenuPad::Accept)) {
+        if (music.m_iPlaying == chosen) {
+            m_xPhone.m_xMusic.Stop();
+        } else {
+            m_xPhone.PlayUISound(CPhoneChooses);
+            m_xPhone.m_xMusic.Play(chosen);
+            music.m_bPlaysTracks = true;
+            music.m_bShuffles = false;
+        }
+    }
+    if (pad.IsPressed(CMenuPad::Retry)) {
+        music.m_bShuffles = !music.m_bShuffles;
+        if (music.m_bShuffles) m_xPhone.m_xMusic.Shuffle();
+        if (!m_xPhone.m_xMusic.IsPlaying()) {
+            m_xPhone.m_xMusic.Play(music.m_aiRandomOrder[0]);
+            music.m_bPlaysTracks = true;
+        }
+    }
+    if (pad.IsPressed(CMenuPad::X)) m_bEdits = true;
+}
+
+void CPDAMP3Page::UpdatePlaylist() {
+    CPhoneRecord::MusicPlayer& music = m_xPhone.m_xRecord.m_xMusic;
+    CPhoneMusic& player = m_xPhone.m_xMusic;
+    if (IsPressed(CMenuPad::X)) {
+        int32_t& isIn = music.m_abInPlaylist[m_xList.GetChosen()];
+        isIn = !isIn;
+        if (!player.HasPlaylist() && !music.m_bPlaysTracks) player.Stop();
+    }
+    if (m_xPhone.GetPad().IsPressed(CMenuPad::Accept)) {
+        if (player.IsPlaying()) {
+            player.Stop();
+        } else if (player.HasPlaylist()) {
+            m_xPhone.PlayUISound(CPhoneChooses);
+            size_t first = 0;
+            while (!music.m_abInPlaylist[first]) ++first;
+            player.Play(music.m_aiPlaylist[first]);
+            music.m_bPlaysTracks = music.m_bShuffles = false;
+        }
+    }
+    if (m_xPhone.GetPad().IsPressed(CMenuPad::Retry)) m_bCarries = !m_bCarries;
+}
+
+void CPDAMP3Page::ShowButtons() {
+    const CPhoneRecord::MusicPlayer& music = m_xPhone.m_xRecord.m_xMusic;
+    CPhonePrompts prompts{.m_xBack = "PDA_BACK"};
+    size_t chosen = m_xList.GetChosen();
+    if (m_xList.IsEmpty()) return m_xPhone.ShowPrompts(prompts);
+    bool stops = m_bEdits ? m_xPhone.m_xMusic.IsPlaying() : music.m_iPlaying == music.m_aiTracks[chosen];
+    if (!m_bEdits || m_xPhone.m_xMusic.HasPlaylist())
+        prompts.m_xAction2 = stops ? Name("MP3_STOP_PLAYLIST") : Name("MP3_PLAY_PLAYLIST");
+    if (m_bEdits) {
+        prompts.m_xAction = music.m_abInPlaylist[chosen] ? Name("MP3_REMOVE_TRACK") : Name("MP3_ADD_TRACK");
+        prompts.m_xAction3 = m_bCarries ? Name("MP3_PLACE_TRACK") : Name("MP3_MOVE_TRACK");
+    } else {
+        prompts.m_xAction = "MP3_EDIT_PLAYLIST";
+        prompts.m_xAction3 = music.m_bShuffles ? Name("MP3_NORMALPLAY") : Name("MP3_RANDOMISE");
+    }
+    m_xPhone.ShowPrompts(prompts);
+}
+
+void CPDAMP3Page::Draw(CPhoneScreen& screen) {
+    screen.DrawTitle(m_bEdits ? "MP3_EDIT_PLAYLIST_HEADER" : "PDA_MP3PLAYER");
+    const CPhoneRecord::MusicPlayer& music = m_xPhone.m_xRecord.m_xMusic;
+    m_xList.Draw(screen, [&](size_t row, float y) {
+        bool isChosen = row == m_xList.GetChosen();
+        if (m_bCarries && isChosen) screen.DrawPicture("T_Interface01_SelectionBar", 0, y - 25, 350, 66);
+        if (m_bEdits && music.m_abInPlaylist[row]) screen.DrawPicture("music_icon", -165, y - 15, 32, 32);
+        auto track = size_t((m_bEdits ? music.m_aiPlaylist : music.m_aiTracks)[row]);
+        CPageText text{.m_fWidth = 290, .m_xColour = {0, 0, 0, CPhoneScreen::GetAlpha(isChosen)}};
+        screen.DrawText(CFindText("SHOPNAME_MUSIC", track), 0, y, text);
+        text.m_fScale = 0.9f;
+        screen.DrawText(CFindText("SHOPMUSIC_LEGAL01", track), 0, y - 32, text);
+    });
+}

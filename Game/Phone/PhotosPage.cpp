@@ -1,0 +1,57 @@
+#include "Game/Phone/PhotosPage.h"
+
+#include <cmath>
+
+#include "Game/Phone/PhoneMode.h"
+#include "Game/Progress/Pictures.h"
+#include "Game/Tasks/PhotoManager.h"
+#include "Veltra/Core/FrameTime.h"
+
+static qdTexture* FindAlbumPhoto(size_t photo) {
+    if (!CPictures::Find() || photo >= CPhotoManager::AlbumSize) return nullptr;
+    return CPictures::Get().GetPhoto(CPhotoManager::GetPlace(CPhotoKind::Album, photo)).m_pxPicture.get();
+}
+
+CPDAPhotoGalleryPage::CPDAPhotoGalleryPage(CGameMode_PDA& phone) : CPDAPage(phone) {
+    while (FindAlbumPhoto(m_iCount)) ++m_iCount;
+}
+
+Name CPDAPhotoGalleryPage::GetAction() const {
+    const CPhotoManager& album = CPhotoManager::Get();
+    if (m_iCount == 0) return {};
+    if (album.IsLocked(m_iPhoto)) return "PDA_UNLOCKPHOTO";
+    return album.CanLock(m_iPhoto) ? Name("PDA_LOCKPHOTO") : Name();
+}
+
+CPDAPageId CPDAPhotoGalleryPage::Update() {
+    CPhotoManager* album = CPhotoManager::Find();
+    if (!album) return CPDAPageId::Home;
+    m_fTime += g_fFrameTime;
+    size_t next = m_iPhoto + size_t(m_xPhone.GetPad().GetStepX());
+    if (next != m_iPhoto && next < m_iCount) {
+        m_iPhoto = next;
+        m_fTime = 0;
+        m_xPhone.PlayUISound("s_ge_camera_take_photo.wav");
+    }
+    if (GetAction() && m_xPhone.GetPad().IsPressed(CMenuPad::Accept)) {
+        bool locks = !album->IsLocked(m_iPhoto);
+        m_xPhone.PlayUISound(locks ? "ge_photo_lock.wav" : "ge_photo_unlock.wav");
+        locks ? void(album->LockPhoto(m_iPhoto)) : album->UnlockPhoto(m_iPhoto);
+    }
+    m_xPhone.ShowPrompts({.m_xBack = "PDA_BACK", .m_xAction = GetAction()});
+    return IsPressed(CMenuPad::Back) ? CPDAPageId::Home : CPDAPageId::Photos;
+}
+
+void CPDAPhotoGalleryPage::Draw(CPhoneScreen& screen) {
+    screen.DrawTitle("PDA_PHOTOGALLERY");
+    screen.DrawPicture("PDA_EmptyPic", 0, 30, 345, 230);
+    qdTexture* photo = FindAlbumPhoto(m_iPhoto);
+    if (!photo) return;
+    constexpr float X = 0, Y = 30, Width = 305, Height = 190;
+    auto light = uint8_t(std::sin(std::min(m_fTime, 1.0f) * qmPi / 2) * 127);
+    qdDrawPicture(photo, qdEdgesAround(X, Y, Width, Height), {light, light, light, 127});
+    if (m_iPhoto > 0) screen.DrawPicture("Right_Arrow_PDA", -110, -120, 32, 32, 127, CTurned);
+    if (m_iPhoto + 1 < m_iCount) screen.DrawPicture("Right_Arrow_PDA", 110, -120, 32, 32);
+    if (CPhotoManager::Find() && CPhotoManager::Get().IsLocked(m_iPhoto))
+        screen.DrawPicture("T_Interface01_padlock", X - Width / 2 + 32, Y - Height / 2 + 32, 64, 64);
+}

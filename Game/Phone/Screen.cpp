@@ -1,0 +1,110 @@
+#include "Game/Phone/Screen.h"
+
+#include <cmath>
+
+#include "Game/Common/Texts.h"
+#include "Quessa/Display/Display.h"
+#include "Veltra/Core/FrameTime.h"
+#include "Veltra/Modes/EngineObject.h"
+#include "Veltra/Resources/ResourceManager.h"
+
+constexpr float PageWidth = 409.6f, PageHeight = 478;
+constexpr int PageTexels = 256;  // each way
+
+CPhoneScreen::CPhoneScreen(CVMode& owner)
+    : m_xOwner(owner),
+      m_pxFont(CVResourceManager::Get().Request(
+          MakeRef<CVGenericResource<qdFont>>(CVResourceType::Font, CVAnyPackage, Name("text")), &owner, true)) {}
+
+void CPhoneScreen::SetScale(float scale) {
+    // The texture shows all that the whole screen would.
+    const CVEngineObject& display = CVEngineObject::Get();
+    qdSetObjectMatrix(qmMatrixSetScale(
+        {scale * float(display.m_iScreenWidth) / PageWidth, scale * float(display.m_iScreenHeight) / PageHeight, 1}));
+}
+
+uint8_t CPhoneScreen::GetPulse() {
+    constexpr float Period = 0.75f;  // seconds
+    return uint8_t(64 + int(std::sin(std::fmod(g_fTotalTime, Period) / Period * 2 * qmPi) * 64));
+}
+
+// ---- Pictures
+
+void CPhoneScreen::DrawBackground() {
+    DrawPicture("t_phone_screenbase", 0, 0, PageWidth, PageHeight);
+}
+
+void CPhoneScreen::DrawPicture(Name name, float x, float y, float width, float height, uint8_t alpha,
+                               const qdEdges& part) {
+    Ref<CVTextureResource>& picture = m_apxPictures[name];
+    if (!picture)
+        picture = CVResourceManager::Get().Request(MakeRef<CVTextureResource>(CVAnyPackage, name), &m_xOwner, true);
+    if (picture->Get()) qdDrawPicture(picture->Get(), qdEdgesAround(x, y, width, height), {127, 127, 127, alpha}, part);
+}
+
+void CPhoneScreen::DrawChoice(bool isTaken, const qdEdges& part, float y, bool isChosen) {
+    Name picture = isTaken ? "T_Horoscope_Tick" : "pda_setting_images";
+    DrawPicture(picture, -130, y - 15, 50, 50, GetAlpha(isChosen), isTaken ? qdWholeTexture : part);
+}
+
+// ---- Texts
+
+float CPhoneScreen::DrawText(std::u16string_view text, float x, float y, const CPageText& look) const {
+    const qdFont* font = m_pxFont->Get();
+    if (!font) return 0;
+    float width = look.m_fWidth / look.m_fScale, left = x / look.m_fScale;
+    if (look.m_eAlign == qdAlignX::Centre) left -= width / 2;
+    qdTextBox box{left, y / look.m_fScale, width, 0, look.m_eAlign};
+    SetScale(look.m_fScale);
+    qdPrintWide(*font, text, box, look.m_xColour);
+    SetScale(1);
+    std::optional<qdTextBounds> bounds = qdMeasureText(*font, text, box);
+    return bounds ? (box.m_fY - bounds->m_fBottom) * look.m_fScale : 0;
+}
+
+float CPhoneScreen::DrawText(Name key, float x, float y, const CPageText& look) const {
+    return DrawText(CFindText(key), x, y, look);
+}
+
+void CPhoneScreen::DrawTitle(Name key) const {
+    DrawText(key, 0, 219, {.m_fScale = 1.5f});
+}
+
+// ---- The window
+
+void CPhoneScreen::SetWindow(float top, float bottom) {
+    auto toTexel = [](float y) { return int((PageHeight / 2 - y) / PageHeight * PageTexels); };
+    qdSetScissorWindow(0, toTexel(top), PageTexels, toTexel(bottom) - toTexel(top));
+}
+
+void CPhoneScreen::EndWindow() {
+    qdSetScissorWindow(0, 0, PageTexels, PageTexels);
+}
+
+// ---- Lists
+
+void CPageList::SetCount(size_t count) {
+    m_iCount = count;
+    Choose(std::min(m_iChosen, count ? count - 1 : 0));
+}
+
+bool CPageList::Move(int step) {
+    size_t item = m_iChosen + size_t(step);  // before the first one it is beyond all
+    if (step == 0 || item >= m_iCount) return false;
+    Choose(item);
+    return true;
+}
+
+void CPageList::Choose(size_t item) {
+    m_iChosen = item;
+    m_iTop = std::min(m_iTop, item);
+    if (item >= m_iTop + m_iRows) m_iTop = item + 1 - m_iRows;
+}
+
+void CPageList::DrawArrows(CPhoneScreen& screen) const {
+    constexpr float X = 172, Size = 32;
+    constexpr Name Arrow = "up_arrow_pda";
+    if (m_iTop > 0) screen.DrawPicture(Arrow, X, m_fTop - 10, Size, Size);
+    float last = m_fTop - float(m_iRows - 1) * m_fSpacing;
+    if (m_iTop + m_iRows < m_iCount) screen.DrawPicture(Arrow, X, last - 10, Size, Size, 127, CTurned);
+}

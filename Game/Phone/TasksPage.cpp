@@ -1,0 +1,80 @@
+#include "Game/Phone/TasksPage.h"
+
+#include "Game/Common/Speech.h"
+#include "Game/Phone/PhoneMode.h"
+#include "Game/Tasks/TaskManager.h"
+
+static int GetTaskOf(const CGameMode_PDA& phone) {
+    std::span<const CPDATaskEntry> entries = phone.m_xStore.m_xTasks.Items();
+    return phone.m_xMemory.m_iTask < entries.size() ? entries[phone.m_xMemory.m_iTask].m_iTask : CNoTask;
+}
+
+// Null: it has no list.
+static const CTask* FindListedTask(int task) {
+    const CTaskManager* manager = CTaskManager::Find();
+    const CTask* found = manager ? manager->FindTask(task) : nullptr;
+    return found && found->GetTaskSettings().m_bHasPhoneOverlay ? found : nullptr;
+}
+
+// ---- One at a time
+
+int CPDATasksPage::GetTask() const {
+    return GetTaskOf(m_xPhone);
+}
+
+CPDAPageId CPDATasksPage::Update() {
+    // One may have ended.
+    size_t count = m_xPhone.m_xStore.m_xTasks.m_iCount;
+    size_t& chosen = m_xPhone.m_xMemory.m_iTask;
+    chosen = std::min(chosen, count ? count - 1 : 0);
+    bool hasList = FindListedTask(GetTask());
+    m_xPhone.ShowPrompts({.m_xBack = "PDA_BACK", .m_xAction = hasList ? Name("PDA_VIEW_CHECKLIST") : Name()});
+    size_t next = chosen + size_t(m_xPhone.GetPad().GetStepX());
+    if (next != chosen && next < count) {
+        chosen = next;
+        m_xPhone.PlayUISound(CPhoneMoves);
+    }
+    if (hasList && IsPressed(CMenuPad::Accept)) return CPDAPageId::TaskDetails;
+    if (!IsPressed(CMenuPad::Back)) return CPDAPageId::Tasks;
+    CStopSpeech();
+    return CPDAPageId::Home;
+}
+
+void CPDATasksPage::Draw(CPhoneScreen& screen) {
+    const CTaskManager* manager = CTaskManager::Find();
+    int task = manager ? GetTask() : CNoTask;
+    CPageText text{.m_fWidth = 340};
+    float y = 219;
+    y -= task == CNoTask ? screen.DrawText("PDA_TASKSCREEN", 0, y, text)
+                         : screen.DrawText(manager->GetTitle(task), 0, y, text);
+    constexpr float Sign = 80;
+    screen.DrawPicture("t_pda_icon_group", 0, y - 8 - Sign / 2, Sign, Sign, 127, {0.5f, 0, 0.75f, 0.33f});
+    y -= Sign + 20;
+    if (m_xPhone.m_xMemory.m_iTask + 1 < m_xPhone.m_xStore.m_xTasks.m_iCount)
+        screen.DrawPicture("Right_Arrow_PDA", 160, y + 60, 32, 32);
+    if (m_xPhone.m_xMemory.m_iTask > 0) screen.DrawPicture("Right_Arrow_PDA", -160, y + 60, 32, 32, 127, CTurned);
+    if (task == CNoTask) {
+        screen.DrawText("HEAD_TO_OFFICE_FOR_TASKS", 0, y, text);
+    } else {
+        screen.DrawText(manager->GetReminder(task), 0, y, text);
+    }
+}
+
+// ---- Its list
+
+CPDAPageId CPDATaskDetailsPage::Update() {
+    m_xPhone.ShowPrompts({.m_xBack = "PDA_BACK"});
+    return IsPressed(CMenuPad::Back) ? CPDAPageId::Tasks : CPDAPageId::TaskDetails;
+}
+
+void CPDATaskDetailsPage::Draw(CPhoneScreen& screen) {
+    screen.DrawTitle("PDA_TASKDETAILS");
+    const CTask* task = FindListedTask(GetTaskOf(m_xPhone));
+    if (!task) return;  // it ended meanwhile
+    float y = 160;
+    for (const CTaskDetail& line : task->FillTaskDetails()) {
+        if (line.m_bDone) screen.DrawPicture("T_Horoscope_Tick", -160, y - 14, 32, 32);
+        float height = screen.DrawText(line.m_sText, -135, y, {.m_eAlign = qdAlignX::Left, .m_fWidth = 320});
+        y -= std::max(height, 30.0f) + 8;
+    }
+}
