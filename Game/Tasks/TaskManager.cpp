@@ -24,7 +24,7 @@ CTaskManager::CTaskManager()
           const auto* loaded = event.Data<CHubLoaded>();
           if (!loaded) return;
           if (!loaded->m_bFromSubMode) return ShowTaskName();
-          for (CTaskRecord* record : m_apxActive) record->m_bPolls = true;
+          m_bPolls = true;
       }) {
     m_bWantsUpdate = true;
 }
@@ -45,9 +45,7 @@ void CTaskManager::Link() {
     }
     m_pxTexts = CVResourceManager::Get().Request(MakeRef<CVStringTableResource>(Name("common"), Name("taskinfo")),
                                                  &GetWorld(), false);
-    if (!CStateStore::Find()) return;
-    m_pxKept = CStateStore::Get().Keep(
-        {GetId(), 6}, [this](ByteWriter& block) { Write(block); }, [this](ByteReader* block) { Restore(block); });
+    m_pxKept = CKeepState(*this, {GetId(), 6}, &CTaskManager::Write, &CTaskManager::Restore);
 }
 
 void CTaskManager::Release() {
@@ -72,13 +70,12 @@ const CTaskManager::CTaskRecord* CTaskManager::FindRecord(int task) const {
 
 bool CTaskManager::IsActive(int task) const {
     const CTaskRecord* record = FindRecord(task);
-    return record && record->m_bActive;
+    return record && record->IsActive();
 }
 
 bool CTaskManager::IsComplete(int task) const {
     const CTaskRecord* record = FindRecord(task);
-    return record && record->m_bCompleted && !record->m_bShowsResults && !record->m_bInResults &&
-           !record->m_bEndsCompletion;
+    return record && record->m_eState == State::Complete;
 }
 
 bool CTaskManager::CanStart(int task) const {
@@ -89,7 +86,7 @@ bool CTaskManager::CanStart(int task) const {
 bool CTaskManager::IsStartable(const CTaskRecord& record) const {
     const CECTaskDTHeader& row = *record.m_pxRow;
     auto isExclusive = [](const CTaskRecord* other) { return other->m_pxRow->m_bExclusive; };
-    if (record.m_bCompleted || record.m_bActive) return false;
+    if (record.m_eState != State::Open) return false;
     if (row.m_bExclusive && !row.m_bBesideExclusive && std::ranges::any_of(m_apxActive, isExclusive)) return false;
     if (row.m_bForOneGirl && (!CProgress::Find() || int(CProgress::Get().m_ePlayed) != row.m_iGirl)) return false;
     return !record.m_pxTask || record.m_pxTask->CanStart();
@@ -131,7 +128,8 @@ std::optional<CWantedPhoto> CTaskManager::FindTaskWantingPhoto() {
     if (cameras) cameras->Apply();
     std::optional<CWantedPhoto> photo;
     for (const CTaskRecord& record : m_axRecords) {
-        std::optional<float> score = record.m_bActive && record.m_pxTask ? record.m_pxTask->WantsPhoto() : std::nullopt;
+        std::optional<float> score =
+            record.IsActive() && record.m_pxTask ? record.m_pxTask->WantsPhoto() : std::nullopt;
         if (score && !photo) photo = {record.m_pxRow->m_iTask, *score};
     }
     if (photo) FindTask(photo->m_iTask)->OnPhotoTaken();
@@ -178,7 +176,7 @@ void CTaskManager::Unbind(int id, const CTask& task) {
 
 void CTaskManager::CompleteAfterTalk(int id) {
     CTaskRecord& record = *FindRecord(id);
-    record.m_bCompletes = record.m_bActive;
+    if (record.IsActive()) record.m_eWish = Wish::CompleteAfterTalk;
 }
 
 // ---- Their course
@@ -197,8 +195,8 @@ void CTaskManager::ShowTaskName() const {
 
 void CTaskManager::Activate(CTaskRecord& record) {
     m_apxActive.insert(m_apxActive.begin(), &record);
-    record.m_bActive = true;
-    record.m_bReminded = false;
+    record.m_eState = State::Active;
+    record.m_bReminds |= bool(record.m_pxRow->m_bRemindsAtOnce);
 }
 
 bool CTaskManager::Start(int task) {
@@ -216,40 +214,39 @@ bool CTaskManager::Start(int task) {
     return true;
 }
 
-void CTaskManager::Deactivate(CTaskRecord& record) {
+void CTaskManager::Deactivate(CTaskRecord& record, State state) {
+    record.m_eState = state;
+    record.m_eWish = Wish::None;
     record.m_xReminder = {};
-    record.m_bActive = record.m_bPolls = record.m_bCancels = record.m_bCompletes = record.m_bReminds = false;
+    record.m_bReminds = false;
     std::erase(m_apxActive, &record);
     if (CPhoneStore* phone = CPhoneStore::Find()) phone->RemoveTaskEntry(record.m_pxRow->m_iTask);
 }
 
 void CTaskManager::Complete(int task) {
     CTaskRecord* record = FindRecord(task);
-    if (record && record->m_bActive) CompleteRecord(*record);
+    if (record && record->IsActive()) CompleteRecord(*record);
 }
 
 void CTaskManager::CompleteRecord(CTaskRecord& record) {
     if (record.m_pxTask && !record.m_pxTask->Complete()) return;
-    Deactivate(record);
-    record.m_bCompleted = true;
-    if (record.m_pxTask && record.m_pxTask->GetTaskSettings().m_bShowsResults) {
-        record.m_bShowsResults = true;
-    } else {
-        Pay(record, int(record.m_pxRow->m_iReward));
-    }
+    Deactivate(record, State::Done);
+    bool showsResults = record.m_pxTask && record.m_pxTask->GetTaskSettings().m_bShowsResults;
+    if (!showsResults) Pay(record, int(record.m_pxRow->m_iReward));
 }
 
 void CTaskManager::Pay(CTaskRecord& record, int money) {
     if (CProgress::Find()) CProgress::Get().AddMoney(money);
     if (CHub* hub = CHub::Find()) hub->ShowCounters();
+    record.m_eState = State::Complete;
     if (CTask* task = record.m_pxTask) {
-        record.m_bEndsCompletion = task->GetTaskSettings().m_bShowsResults;
+        if (task->GetTaskSettings().m_bShowsResults) record.m_eState = State::Paid;
         task->RunActions(task->GetTaskSettings().m_xCompleteActions);
         task->OccupyPeople(false);
     }
     Raise(record, CTaskChange::Completed);
     ShowTaskName();
-    record.m_bResets = record.m_pxRow->m_bRepeatable;
+    if (record.m_pxRow->m_bRepeatable) record.m_eWish = Wish::Reset;
 }
 
 void CTaskManager::Cancel(int task) {
@@ -264,8 +261,8 @@ void CTaskManager::CancelForPlayedGirl() {
 }
 
 void CTaskManager::CancelRecord(CTaskRecord& record) {
-    if (!record.m_bActive || (record.m_pxTask && !record.m_pxTask->Cancel())) return;
-    Deactivate(record);
+    if (!record.IsActive() || (record.m_pxTask && !record.m_pxTask->Cancel())) return;
+    Deactivate(record, State::Open);
     if (CTask* task = record.m_pxTask) {
         task->RunActions(task->GetTaskSettings().m_xCancelActions);
         task->OccupyPeople(false);
@@ -277,43 +274,49 @@ void CTaskManager::CancelRecord(CTaskRecord& record) {
 void CTaskManager::ResetRecord(CTaskRecord& record) {
     CTask* task = record.m_pxTask;
     if (task && !task->OnReset()) return;
-    record.m_bCompleted = false;
+    record.m_eState = State::Open;
     if (task) task->RunActions(task->GetTaskSettings().m_xResetActions);
     Raise(record, CTaskChange::Reset);
 }
 
-// ---- In each frame. What was asked for in the middle of something else happens here.
+// ---- In each frame
 
 void CTaskManager::Update() {
     CVWorldNodeDataTable::Update();
+    bool polls = std::exchange(m_bPolls, false);
     for (CTaskRecord* record : std::vector(m_apxActive)) {
-        if (std::exchange(record->m_bPolls, false) && record->m_pxTask) record->m_pxTask->Poll();
-        if (std::exchange(record->m_bCancels, false)) CancelRecord(*record);
-        if (record->m_bCompletes && !CIsConversationRunning()) CompleteRecord(*record);
-        if (record->m_bActive) UpdateReminder(*record);
+        if (polls && record->IsActive() && record->m_pxTask) record->m_pxTask->Poll();
+        if (TakeWish(*record, Wish::Cancel)) CancelRecord(*record);
+        if (record->m_eWish == Wish::CompleteAfterTalk && !CIsConversationRunning()) CompleteRecord(*record);
+        if (record->IsActive()) UpdateReminder(*record);
     }
     for (CTaskRecord& record : m_axRecords) {
-        if (record.m_bShowsResults) ShowResults(record);
+        if (record.m_eState == State::Done) ShowResults(record);
+        if (record.m_eState == State::Paid) {
+            record.m_eState = State::Complete;
+            if (record.m_pxTask) record.m_pxTask->AfterCompletion();
+        }
+        if (record.m_eState == State::Complete && TakeWish(record, Wish::Reset)) ResetRecord(record);
     }
-    for (CTaskRecord& record : m_axRecords) {
-        if (std::exchange(record.m_bEndsCompletion, false) && record.m_pxTask) record.m_pxTask->AfterCompletion();
-    }
-    for (CTaskRecord& record : m_axRecords) {
-        if (std::exchange(record.m_bResets, false)) ResetRecord(record);
-    }
+}
+
+bool CTaskManager::TakeWish(CTaskRecord& record, Wish wish) {
+    if (record.m_eWish != wish) return false;
+    record.m_eWish = Wish::None;
+    return true;
 }
 
 void CTaskManager::UpdateReminder(CTaskRecord& record) const {
     const CECTaskDTHeader& row = *record.m_pxRow;
     CPhoneStore* phone = CPhoneStore::Find();
-    bool isDue = std::exchange(record.m_bReminds, false) || (row.m_bRemindsAtOnce && !record.m_bReminded);
+    bool isDue = std::exchange(record.m_bReminds, false);
     if (!phone || !phone->m_xReminder) record.m_bOnPhone = false;
     if (row.m_iReminderTime != 0 && !record.m_bOnPhone) {
         record.m_fReminderTime -= g_fFrameTime;
         isDue |= record.m_fReminderTime <= 0;
     }
     if (!isDue) return;
-    record.m_bReminded = record.m_bOnPhone = true;
+    record.m_bOnPhone = true;
     record.m_fReminderTime = float(row.m_iReminderTime) * 60;
     if (record.m_pxTask) record.m_pxTask->OnReminder();
     if (phone) phone->RemindOfTask(row.m_iTask);
@@ -322,10 +325,7 @@ void CTaskManager::UpdateReminder(CTaskRecord& record) const {
 void CTaskManager::ShowResults(CTaskRecord& record) {
     int task = record.m_pxRow->m_iTask;
     CGameMode_PauseMenu* menu = CGameMode_PauseMenu::Find();
-    if (!menu || CVModeManager::Get().Find("CGameMode_FrontEnd")) {
-        record.m_bShowsResults = false;
-        return Pay(record, int(record.m_pxRow->m_iReward));
-    }
+    if (!menu || CVModeManager::Get().Find("CGameMode_FrontEnd")) return Pay(record, int(record.m_pxRow->m_iReward));
     int reward = int(record.m_pxRow->m_iReward);
     CTaskEvaluation evaluation = record.m_pxTask ? record.m_pxTask->GetEvaluation() : CTaskEvaluation(reward);
     CTaskResult result{GetTitle(task), evaluation.m_iShown, bool(record.m_pxRow->m_bInMagazine)};
@@ -333,13 +333,12 @@ void CTaskManager::ShowResults(CTaskRecord& record) {
     bool isOpen = menu->OpenResultsMenu(result, [task, money = evaluation.m_iPaid] {
         if (CTaskManager* manager = Find()) manager->OnResultsRead(task, money);
     });
-    record.m_bShowsResults = !isOpen;
-    record.m_bInResults = isOpen;
+    if (isOpen) record.m_eState = State::InResults;
 }
 
 void CTaskManager::OnResultsRead(int task, int money) {
     CTaskRecord* record = FindRecord(task);
-    if (record && std::exchange(record->m_bInResults, false)) Pay(*record, money);
+    if (record && record->m_eState == State::InResults) Pay(*record, money);
 }
 
 // ---- The pause menu offers to cancel what runs
@@ -363,7 +362,7 @@ void CTaskManager::OnPauseMenu(const CPauseMenuEvent& event) {
         if (event.m_iValue != value) continue;
         if (event.m_eKind == CPauseMenuEvent::Take) event.m_xMenu.Ask("QUIT_TASK", value);
         if (event.m_eKind == CPauseMenuEvent::Answer && event.m_bYes) {
-            record->m_bCancels = true;
+            record->m_eWish = Wish::Cancel;
             event.m_xMenu.Close();
         }
     }
@@ -376,8 +375,8 @@ void CTaskManager::Write(ByteWriter& block) const {
     for (const CTaskRecord& record : m_axRecords) {
         block.Write(int32_t(record.m_pxRow->m_iTask));
         block.Write(record.m_xReminder);
-        block.Write(record.m_bCompleted);
-        block.Write(record.m_bActive);
+        block.Write(record.m_eState > State::Active);  // it is done
+        block.Write(record.IsActive());
     }
 }
 
@@ -389,9 +388,9 @@ void CTaskManager::Restore(ByteReader* block) {
         CTaskRecord* record = FindRecord(block->Read<int32_t>());
         Name reminder = Name::FromHash(block->Read<uint32_t>());
         bool isCompleted = block->Read<uint8_t>(), isActive = block->Read<uint8_t>();
-        if (!record || record->m_bActive) continue;
+        if (!record || record->IsActive()) continue;
         record->m_xReminder = reminder;
-        record->m_bCompleted = isCompleted;
+        if (isCompleted) record->m_eState = State::Complete;
         if (!isActive) continue;
         Activate(*record);
         record->m_bReminds = record->m_pxRow->m_iReminderTime != 0 || record->m_pxRow->m_bRemindsAtOnce;

@@ -64,26 +64,37 @@ public:
 
 private:
     struct CTaskRecord {
+        enum class State {
+            Open,
+            Active,
+            Done,       // its results wait for the pause menu
+            InResults,  // the player reads them
+            Paid,       // the task has not heard of it yet
+            Complete
+        };
+        // What was asked for in the middle of something else, until the next update.
+        enum class Wish { None, Cancel, CompleteAfterTalk, Reset };
+
         const CECTaskDTHeader* m_pxRow;
         CTask* m_pxTask = nullptr;
-        bool m_bActive = false, m_bCompleted = false;
-
-        // For the next update.
-        bool m_bPolls = false, m_bCancels = false, m_bCompletes = false;
-        bool m_bShowsResults = false, m_bEndsCompletion = false, m_bResets = false;
-        bool m_bInResults = false;  // the player reads them
+        State m_eState = State::Open;
+        Wish m_eWish = Wish::None;
 
         float m_fReminderTime = 0;  // seconds
         bool m_bReminds = false;    // now
-        bool m_bReminded = false, m_bOnPhone = false;
-        Name m_xReminder;  // in place of the row's
+        bool m_bOnPhone = false;    // which still shows the last reminder
+        Name m_xReminder;           // in place of the row's
+
+        bool IsActive() const { return m_eState == State::Active; }
     };
+    using State = CTaskRecord::State;
+    using Wish = CTaskRecord::Wish;
 
     CTaskRecord* FindRecord(int task);
     const CTaskRecord* FindRecord(int task) const;
     bool IsStartable(const CTaskRecord& record) const;
     void Activate(CTaskRecord& record);
-    void Deactivate(CTaskRecord& record);
+    void Deactivate(CTaskRecord& record, State state);
     void CompleteRecord(CTaskRecord& record);
     void Pay(CTaskRecord& record, int money);
     void CancelRecord(CTaskRecord& record);
@@ -91,6 +102,7 @@ private:
     void Raise(const CTaskRecord& record, CTaskChange change) const;
     void ShowTaskName() const;
 
+    static bool TakeWish(CTaskRecord& record, Wish wish);
     void UpdateReminder(CTaskRecord& record) const;
     void ShowResults(CTaskRecord& record);
     void OnResultsRead(int task, int money);
@@ -101,6 +113,7 @@ private:
 
     std::vector<CTaskRecord> m_axRecords;   // in the order of the rows
     std::vector<CTaskRecord*> m_apxActive;  // the newest first
+    bool m_bPolls = false;                  // in the next update
     Ref<CVStringTableResource> m_pxTexts;
     CStateStore::Kept m_pxKept;
     CEventListener m_xPauseMenu, m_xHubLoaded;

@@ -7,35 +7,13 @@
 #include "Game/Common/LoadingScreen.h"
 #include "Game/Common/Scenes.h"
 #include "Game/Common/Speech.h"
-#include "Game/Common/Tasks.h"
 #include "Game/Menus/PauseMenu.h"
 #include "Tests/Game/Characters/GirlTest.h"
+#include "Tests/Game/TaskBook.h"
 #include "Tests/Sounds.h"
 #include "Tools/Pack/StreamWriter.h"
 
 namespace {
-
-// Everything can be started, and tells so.
-struct TaskBook : CTasks {
-    bool IsActive(int task) const override { return task == 40; }
-    bool IsComplete(int) const override { return false; }
-    bool CanStart(int) const override { return true; }
-    bool IsAnyActive() const override { return false; }
-    bool SilencesPeople() const override { return false; }
-    bool IsAnyForPlayedGirl() const override { return false; }
-    void CancelForPlayedGirl() override {}
-    bool Start(int task) override {
-        m_sTold += "start " + std::to_string(task) + " ";
-        return true;
-    }
-    void Complete(int task) override { m_sTold += "done " + std::to_string(task) + " "; }
-    void Cancel(int) override {}
-    bool WantsPhoto() const override { return false; }
-    std::u16string GetTitle(int) const override { return {}; }
-    int GetReward(int) const override { return 0; }
-
-    std::string m_sTold;
-};
 
 class Conversations : public GirlTest {
 protected:
@@ -68,6 +46,7 @@ protected:
           - {Conversation DT Header: {conversation: 8, hasLine: [1], lines: [9], hasNext: yes, next: 9}}
           - {Conversation DT Header: {conversation: 9, hasLine: [1], lines: [1], offersTask: yes, offeredTask: 60, asks: no}}
 )");
+        m_xTasks.m_axActive = {40};
         m_pxMenus = LoadFromDisc<CGameMode_PauseMenu>("PauseMenu");
         EXPECT_TRUE(m_pxMenus->IsRunning());
     }

@@ -1,29 +1,11 @@
 #include "Game/Common/TextManager.h"
 
-#include "Game/Common/Tasks.h"
 #include "Game/World/Classes.h"
 #include "Game/World/GameWorld.h"
+#include "Tests/Game/TaskBook.h"
 #include "Tests/Veltra/World/WorldTest.h"
 
 namespace {
-
-struct OneTask : CTasks {
-    bool IsActive(int task) const override { return task == 5 && m_bActive; }
-    bool IsComplete(int task) const override { return task == 5 && m_bComplete; }
-    bool CanStart(int) const override { return false; }
-    bool IsAnyActive() const override { return m_bActive; }
-    bool SilencesPeople() const override { return false; }
-    bool IsAnyForPlayedGirl() const override { return false; }
-    void CancelForPlayedGirl() override {}
-    bool Start(int) override { return false; }
-    void Complete(int) override {}
-    void Cancel(int) override {}
-    bool WantsPhoto() const override { return false; }
-    std::u16string GetTitle(int) const override { return {}; }
-    int GetReward(int) const override { return 0; }
-
-    bool m_bActive = false, m_bComplete = false;
-};
 
 class TextManager : public WorldTest {
 protected:
@@ -54,7 +36,7 @@ sectors:
 
     Ref<CGameMode_World> m_pxWorld;
     CTextManager* m_pxTexts = nullptr;
-    OneTask m_xTask;
+    TaskBook m_xTasks;
 };
 
 }  // namespace
@@ -81,9 +63,9 @@ TEST_F(TextManager, KnowsOfTasks) {
     CLineSet &after = *m_pxTexts->FindLineSet("QUILA"), &meanwhile = *m_pxTexts->FindLineSet("ELOWA");
     for (int i = 0; i < 2; ++i) EXPECT_EQ(after.NextLine(), Name("WAIT"));
     EXPECT_EQ(meanwhile.NextLine(), Name("Z"));
-    m_xTask.m_bActive = true;
+    m_xTasks.m_axActive = {5};
     EXPECT_EQ(meanwhile.NextLine(), Name("HURRY"));
-    m_xTask.m_bComplete = true;
+    m_xTasks.m_axComplete = {5};
     EXPECT_EQ(after.NextLine(), Name("THANKS"));
     Name first = after.NextLine(), second = after.NextLine();
     EXPECT_TRUE(first == Name("X") || first == Name("Y"));

@@ -1,27 +1,10 @@
-#include "Game/Common/Tasks.h"
 #include "Game/Progress/Progress.h"
 #include "Game/Shops/ClothesStock.h"
 #include "Game/Shops/ShopGrid.h"
 #include "Tests/Game/Characters/GirlTest.h"
+#include "Tests/Game/TaskBook.h"
 
 namespace {
-
-// What the player is to do; nothing else is asked.
-struct FirstTask : CTasks {
-    bool IsActive(int task) const override { return task == 103; }
-    bool IsComplete(int) const override { return false; }
-    bool CanStart(int) const override { return false; }
-    bool IsAnyActive() const override { return true; }
-    bool IsAnyForPlayedGirl() const override { return false; }
-    void CancelForPlayedGirl() override {}
-    bool Start(int) override { return false; }
-    void Complete(int) override {}
-    void Cancel(int) override {}
-    bool WantsPhoto() const override { return false; }
-    std::u16string GetTitle(int) const override { return {}; }
-    int GetReward(int) const override { return 0; }
-    bool SilencesPeople() const override { return false; }
-};
 
 // Tops 222 and 226 (of the stage), a dress 230 with its skirt 430, trousers 391 and 406 (of the stage), skates 1100.
 constexpr const char* Parts = R"(      - {keyword: prop, name: Any}
@@ -117,7 +100,8 @@ TEST_F(Shopping, OffersWhatFits) {
 
 // While the first task wants a top and trousers for the stage she stays, but only where she can have them.
 TEST_F(Shopping, CanAlwaysBeLeft) {
-    FirstTask task;
+    TaskBook tasks;
+    tasks.m_axActive = {103};
     m_xProgress.m_ePlayed = CGirl::Mirel;
     Begin(Parts);
     EXPECT_FALSE(Enter()->MustStay()) << "without money";

@@ -1,0 +1,29 @@
+// Tasks without a manager: a test says which of them run or are done, and reads what was asked for.
+#pragma once
+
+#include <set>
+#include <string>
+
+#include "Game/Common/Tasks.h"
+
+struct TaskBook : CTasks {
+    bool IsActive(int task) const override { return m_axActive.contains(task); }
+    bool IsComplete(int task) const override { return m_axComplete.contains(task); }
+    bool CanStart(int) const override { return true; }
+    bool IsAnyActive() const override { return !m_axActive.empty(); }
+    bool SilencesPeople() const override { return false; }
+    bool IsAnyForPlayedGirl() const override { return false; }
+    void CancelForPlayedGirl() override {}
+    bool Start(int task) override {
+        m_sTold += "start " + std::to_string(task) + " ";
+        return true;
+    }
+    void Complete(int task) override { m_sTold += "done " + std::to_string(task) + " "; }
+    void Cancel(int) override {}
+    bool WantsPhoto() const override { return false; }
+    std::u16string GetTitle(int) const override { return {}; }
+    int GetReward(int) const override { return 0; }
+
+    std::set<int> m_axActive, m_axComplete;
+    std::string m_sTold;
+};
