@@ -1,7 +1,10 @@
 #include "Game/App/Guide.h"
 
+#include <cmath>
+
 #include "Game/Characters/HubPlayer.h"
 #include "Game/Characters/People/NPC.h"
+#include "Game/Characters/People/RouteManager.h"
 #include "Game/World/GameWorld.h"
 #include "Veltra/View/CameraContext.h"
 
@@ -9,6 +12,31 @@
 static float GetReach(const CHubPlayer& girl, const CVWorldNode& goal) {
     if (girl.IsSkating()) return 100;
     return dynamic_cast<const CSimulationObject*>(&goal) ? 95 : 40;
+}
+
+// Round what is in the way, as people of the city walk.
+static qmVector FindNextPoint(const qmVector& from, const qmVector& goal) {
+    constexpr float Passed = 60;
+    const auto* routes = CRouteManager::Find();
+    for (const qmVector& point : routes ? routes->FindRoute(from, goal) : std::vector<qmVector>()) {
+        if (qmDistance(point, from) > Passed) return point;
+    }
+    return goal;
+}
+
+// Who strolls about may stand in her way, today here and tomorrow there.
+static qmVector GoRoundPeople(const CHubPlayer& girl, const CVWorldNode& goal, qmVector way) {
+    constexpr float Near = 200, Broad = 70;
+    girl.GetSector()->ForEach(CVNodeType::SimObject, [&](CVWorldNode& person) {
+        if (&person == &goal || !dynamic_cast<CNPC*>(&person) || !person.Has(CVNodeVisible)) return;
+        qmVector toThem = person.m_pxWorldTransform->m_xPosition - girl.m_pxWorldTransform->m_xPosition;
+        toThem.y = 0;
+        float ahead = qmDot(way, toThem);
+        qmVector aside = way * ahead - toThem;
+        if (ahead <= 0 || qmVectorLength(toThem) > Near || qmVectorLength(aside) > Broad) return;
+        way = qmVectorNormalise(way + qmVectorNormalise(aside + qmVector{way.z, 0, -way.x}));
+    });
+    return way;
 }
 
 std::optional<std::pair<float, float>> CFindWay(const std::string& name) {
@@ -19,12 +47,13 @@ std::optional<std::pair<float, float>> CFindWay(const std::string& name) {
     const CVWorldNode* goal = girl->GetWorld().FindNode(Name(name));
     if (!camera || !goal || !goal->m_pxWorldTransform) return Stand;
 
-    qmVector way = goal->m_pxWorldTransform->m_xPosition - girl->m_pxWorldTransform->m_xPosition;
-    way.y = 0;
-    float distance = qmVectorLength(way);
+    const qmVector &from = girl->m_pxWorldTransform->m_xPosition, &to = goal->m_pxWorldTransform->m_xPosition;
+    float distance = std::hypot(to.x - from.x, to.z - from.z);
     if (distance < GetReach(*girl, *goal) || !goal->Has(CVNodeVisible)) return std::nullopt;
     bool sneaksUp = distance < 400 && dynamic_cast<const CNPC*>(goal);  // who runs frightens cats
-    way = way * ((sneaksUp ? 0.5f : 1) / distance);
+    qmVector next = FindNextPoint(from, to);
+    qmVector way = GoRoundPeople(*girl, *goal, qmVectorNormalise({next.x - from.x, 0, next.z - from.z}));
+    if (sneaksUp) way = way * 0.5f;
     qmVector right = qmQuatAxisX(camera->GetView().m_xRotation);
     return std::pair(qmDot(way, right), qmDot(way, {-right.z, 0, right.x}));
 }
