@@ -49,10 +49,7 @@ void CHubPlayer::Link() {
 
 void CHubPlayer::Join() {
     CSkater::Join();
-    if (!CStateStore::Find()) return;
-    m_xKept = CStateStore::Get().Keep(
-        {CGetBlockName(*this), 2}, [this](ByteWriter& record) { Write(record); },
-        [this](ByteReader* record) { Restore(record); });
+    m_xKept = CKeepState(*this, {CGetBlockName(*this), 3}, &CHubPlayer::Write, &CHubPlayer::Restore);
 }
 
 void CHubPlayer::Leave() {
@@ -306,9 +303,8 @@ void CHubPlayer::StandAbout() {
     const auto* phone = CPhone::Find();
     bool isBusy = m_bFrozen || IsOnHerWay() || CLock::IsLocked(CLocked::People) || (phone && phone->IsUp());
     if (!played || isBusy) return;
-    constexpr float Near = 300, NearInHeight = 150;
-    qmVector way = played->m_pxWorldTransform->m_xPosition - m_pxWorldTransform->m_xPosition;
-    if (std::hypot(way.x, way.z) <= Near && std::abs(way.y) <= NearInHeight) TurnToward(way);
+    constexpr float Near = 300;
+    if (CIsGirlNear(this, Near)) TurnToward(played->m_pxWorldTransform->m_xPosition - m_pxWorldTransform->m_xPosition);
     const auto* tasks = CTasks::Find();
     if (m_xChatter && !(tasks && tasks->IsAnyActive())) m_xChatter->Update();
 }
@@ -457,30 +453,23 @@ void CHubPlayer::RestorePlace() {
 // ---- In the save
 
 void CHubPlayer::Write(ByteWriter& record) const {
-    const Place place = GetOwnPlace();
-    record.Write(place.m_xParent ? place.m_xParent->GetId() : Name());
-    record.Write(place.m_xSector ? place.m_xSector->GetId() : GetSector()->GetId());
-    for (bool value : {place.m_bEnabled, place.m_bVisible, m_bWantsUpdate, m_bHearsPad, m_bFollowsStick, m_bMaySwap,
-                       m_bMayPhotograph, m_bPosesAlone, m_bSneaks}) {
-        record.Write(uint8_t(value));
+    CWritePlace(record, GetOwnPlace());
+    for (bool value :
+         {m_bWantsUpdate, m_bHearsPad, m_bFollowsStick, m_bMaySwap, m_bMayPhotograph, m_bPosesAlone, m_bSneaks}) {
+        record.Write(value);
     }
-    CSavedPlace{place.m_xPosition, place.m_xRotation}.Write(record);
 }
 
 // All of it is read before anything changes: half a record could leave her unable to walk.
 void CHubPlayer::Restore(ByteReader* record) {
     if (!record) return;
-    Name parentName = Name::FromHash(record->Read<uint32_t>());
-    CVWorldNode* parent = parentName ? GetWorld().FindNode(parentName) : nullptr;
-    ByteReader::Check(parent || !parentName, "what she stands on");
-    CVSector* sector = GetWorld().FindSector(Name::FromHash(record->Read<uint32_t>()));
-    std::array<bool, 9> on;
+    const Place place = CReadPlace(*record, GetWorld());
+    std::array<bool, 7> on;
     for (bool& value : on) value = record->Read<uint8_t>() != 0;
-    auto place = CSavedPlace::Read(*record);
-    SetEnabled(on[0]);
-    SetVisible(on[1]);
+    SetEnabled(place.m_bEnabled);
+    SetVisible(place.m_bVisible);
     std::tie(m_bWantsUpdate, m_bHearsPad, m_bFollowsStick, m_bMaySwap, m_bMayPhotograph, m_bPosesAlone) =
-        std::tie(on[2], on[3], on[4], on[5], on[6], on[7]);
-    SetSneaking(on[8]);
-    Teleport(place.m_xPosition, place.m_xRotation, parent, sector);
+        std::tie(on[0], on[1], on[2], on[3], on[4], on[5]);
+    SetSneaking(on[6]);
+    GoTo(place);
 }

@@ -6,7 +6,6 @@
 #include "Game/Common/Phone.h"
 #include "Game/Common/Scenes.h"
 #include "Game/Common/Speech.h"
-#include "Game/World/Queries.h"
 #include "Quessa/Kernel/Random.h"
 #include "Veltra/Core/FrameTime.h"
 
@@ -17,10 +16,7 @@ struct {
     float m_fLastRemark = 0;                   // on the game's clock
 } s_xWord;
 
-bool IsNearGirl(const CVWorldNode& node) {
-    constexpr float Near = 300;
-    return CIsWithinRange(node, *CHub::Get().GetPlayedGirl(), Near);
-}
+constexpr float Near = 300;
 
 }  // namespace
 
@@ -33,8 +29,8 @@ CNPCChatter::~CNPCChatter() {
 
 bool CNPCChatter::MayTalk() const {
     const CPhone* phone = CPhone::Find();
-    return m_xVoices && CHub::Find() && CHub::Get().GetPlayedGirl() && !CLock::IsLocked(CLocked::People) &&
-           !CLock::IsLocked(CLocked::Prompts) && !(phone && phone->IsUp()) && !CIsSpeaking() && IsNearGirl(m_xSpeaker);
+    return m_xVoices && !CLock::IsLocked(CLocked::People) && !CLock::IsLocked(CLocked::Prompts) &&
+           !(phone && phone->IsUp()) && !CIsSpeaking() && CIsGirlNear(&m_xSpeaker, Near);
 }
 
 // Whoever had the word keeps it while the girl is near, and for ten seconds.
@@ -42,7 +38,7 @@ bool CNPCChatter::TakeWord() const {
     const CVWorldNode* last = s_xWord.m_pxSpeaker;
     if (last && last != &m_xSpeaker) {
         if (g_fTotalTime < s_xWord.m_fLastRemark + 10) return false;
-        if (last != CHub::Get().GetPlayedGirl() && IsNearGirl(*last)) return false;
+        if (CIsGirlNear(last, Near)) return false;
     }
     s_xWord.m_pxSpeaker = &m_xSpeaker;
     return true;

@@ -120,10 +120,7 @@ std::vector<int> CPartTable::ListParts(int wearer, const std::function<bool(cons
 
 void CPartTable::Join() {
     CVWorldNodeDataTable::Join();
-    if (!CStateStore::Find()) return Restore(nullptr);
-    m_xKept = CStateStore::Get().Keep(
-        {GetId(), GetSaveVersion()}, [this](ByteWriter& record) { Write(record); },
-        [this](ByteReader* record) { Restore(record); });
+    m_xKept = CKeepState(*this, {GetId(), GetSaveVersion()}, &CPartTable::Write, &CPartTable::Restore);
 }
 
 void CPartTable::Leave() {

@@ -95,10 +95,7 @@ void CGameMode_HubWorld::Begin() {
         CVScriptCall call(*this);
         settings->m_xStartActions.ExecuteAll();
     }
-    if (!CStateStore::Find()) return;
-    m_pxKept = CStateStore::Get().Keep(
-        {Name(GetWorldName()), 2}, [this](ByteWriter& block) { Write(block); },
-        [this](ByteReader* block) { Restore(block); });
+    m_pxKept = CKeepState(*this, {Name(GetWorldName()), 2}, &CGameMode_HubWorld::Write, &CGameMode_HubWorld::Restore);
 }
 
 void CGameMode_HubWorld::Write(ByteWriter& block) {

@@ -1,7 +1,6 @@
 #include "Game/Hub/StylePointSpawner.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "Game/Common/Hub.h"
 #include "Game/Common/Scenes.h"
@@ -9,6 +8,7 @@
 #include "Game/Common/Speech.h"
 #include "Game/Progress/Progress.h"
 #include "Game/World/GameWorld.h"
+#include "Game/World/Queries.h"
 #include "Quessa/Display/Camera.h"
 #include "Quessa/Kernel/Log.h"
 #include "Quessa/Kernel/Random.h"
@@ -18,11 +18,6 @@
 
 static const CVTransform& GetGirl() {
     return *CHub::Get().GetPlayedGirl()->m_pxWorldTransform;
-}
-
-static bool IsWithin(const qmVector& a, const qmVector& b, float radius) {
-    constexpr float Height = 150;
-    return std::hypot(a.x - b.x, a.z - b.z) <= radius && std::abs(a.y - b.y) <= Height;
 }
 
 // ---- Its life
@@ -114,7 +109,7 @@ void CStylePointSpawner::Update() {
     if (m_bExtra && m_fExtraTime == 0) {
         m_bExtra = false;
         Spawn(false);
-    } else if (m_fSpawnTime == 0 && !IsWithin(GetGirl().m_xPosition, m_xLastSpawn, FarAway)) {
+    } else if (m_fSpawnTime == 0 && !CIsWithinRange(GetGirl().m_xPosition, m_xLastSpawn, FarAway)) {
         m_xLastSpawn = GetGirl().m_xPosition;
         const bool onIce = CHub::Get().IsOnIce(*CHub::Get().GetPlayedGirl());
         bool special = m_iSinceSpecial > (onIce ? 1 : 5) && qkRandom() % (onIce ? 3 : 5) == 0;
@@ -148,7 +143,7 @@ bool CStylePointSpawner::Move(Point& point) {
             return point.m_fOpacity > 0;
     }
     float radius = GetEntityClass<CECStylePointSpawner>()->m_fRadius;
-    if (!CIsSceneRunning() && IsWithin(GetGirl().m_xPosition, point.m_xPlace.m_xPosition, radius)) Take(point);
+    if (!CIsSceneRunning() && CIsWithinRange(GetGirl().m_xPosition, point.m_xPlace.m_xPosition, radius)) Take(point);
     return true;
 }
 

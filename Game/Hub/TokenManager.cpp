@@ -25,9 +25,7 @@ CTokenManager::CTokenManager() {
 void CTokenManager::Join() {
     CVWorldNodeRefPoint::Join();
     GetWorld().GetNodesOfClass(CECToken::Info).ForEach([&](CVWorldNode& node) { AddToken(node); });
-    if (!CStateStore::Find()) return;
-    m_pxKept = CStateStore::Get().Keep(
-        {GetId(), 2}, [this](ByteWriter& block) { Write(block); }, [this](ByteReader* block) { Restore(block); });
+    m_pxKept = CKeepState(*this, {GetId(), 2}, &CTokenManager::Write, &CTokenManager::Restore);
 }
 
 void CTokenManager::Leave() {

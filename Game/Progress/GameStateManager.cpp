@@ -7,10 +7,7 @@ void CGameStateManager::Join() {
     CVWorldNodeRefPoint::Join();
     SetFlag(CVNodeTimerRuns, true);
     m_bWantsUpdate = true;
-    if (!CStateStore::Find()) return Restore(nullptr);
-    m_pxKept = CStateStore::Get().Keep(
-        {CGetBlockName(*this), 5}, [this](ByteWriter& writer) { Write(writer); },
-        [this](ByteReader* reader) { Restore(reader); });
+    m_pxKept = CKeepState(*this, {CGetBlockName(*this), 5}, &CGameStateManager::Write, &CGameStateManager::Restore);
 }
 
 void CGameStateManager::Leave() {

@@ -25,11 +25,7 @@ void CUnlockables::Prepare() {
 
 void CUnlockables::Join() {
     CVWorldNodeDataTable::Join();
-    Restore(nullptr);
-    CStateStore* store = CStateStore::Find();
-    if (!store) return;
-    m_pxKept = store->Keep(
-        {GetId(), 1}, [this](ByteWriter& writer) { Write(writer); }, [this](ByteReader* reader) { Restore(reader); });
+    m_pxKept = CKeepState(*this, {GetId(), 1}, &CUnlockables::Write, &CUnlockables::Restore);
 }
 
 void CUnlockables::Leave() {

@@ -1,14 +1,11 @@
 // Where somebody stands, as blocks hold it.
 #pragma once
 
+#include "Game/World/SimulationObject.h"
 #include "Quessa/Kernel/ByteReader.h"
 #include "Quessa/Kernel/ByteWriter.h"
-#include "Quessa/Maths/Rotation.h"
 
-struct CSavedPlace {
-    qmVector m_xPosition;
-    qmQuat m_xRotation;
+void CWritePlace(ByteWriter& block, const CSimulationObject::Place& place);
 
-    void Write(ByteWriter& block) const;
-    static CSavedPlace Read(ByteReader& block);  // refused when it is outside of every world
-};
+// Refused when it is outside of the world, or on something that isn't there.
+CSimulationObject::Place CReadPlace(ByteReader& block, const CVMode_World& world);

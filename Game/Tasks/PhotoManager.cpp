@@ -26,10 +26,7 @@ void CPhotoManager::Join() {
         const auto* changed = event.Data<CTaskChanged>();
         if (changed && changed->m_eChange == CTaskChange::Cancelled) ReleaseTaskPhotos(changed->m_iTask);
     });
-    Restore(nullptr);
-    if (!CStateStore::Find()) return;
-    m_pxKept = CStateStore::Get().Keep(
-        {GetId(), 1}, [this](ByteWriter& block) { Write(block); }, [this](ByteReader* block) { Restore(block); });
+    m_pxKept = CKeepState(*this, {GetId(), 1}, &CPhotoManager::Write, &CPhotoManager::Restore);
 }
 
 void CPhotoManager::Leave() {

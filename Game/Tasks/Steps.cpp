@@ -1,24 +1,12 @@
 #include "Game/Tasks/Steps.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "Game/Common/Hub.h"
 
 void CForEachGirl(const std::function<void(CHubPlayer&)>& use) {
     if (!CHub::Find()) return;
     for (CVWorldNode* girl : CHub::Get().GetGirls()) use(dynamic_cast<CHubPlayer&>(*girl));
-}
-
-bool CAreNear(const CVWorldNode& one, const CVWorldNode& other, float distance) {
-    constexpr float Height = 150;
-    qmVector way = one.m_pxWorldTransform->m_xPosition - other.m_pxWorldTransform->m_xPosition;
-    return std::hypot(way.x, way.z) <= distance && std::abs(way.y) <= Height;
-}
-
-bool CIsGirlNear(const CVWorldNode* node, float distance) {
-    const CVWorldNode* girl = CGetPlayedGirl();
-    return node && node->m_pxWorldTransform && girl && node != girl && CAreNear(*node, *girl, distance);
 }
 
 int CCountLine(const CCharacter& girl, int line, std::initializer_list<size_t> slots) {

@@ -11,10 +11,6 @@
 // Another one may be played by now than when the task began.
 void CForEachGirl(const std::function<void(CHubPlayer&)>& use);
 
-// On the ground, and not far above or below.
-bool CAreNear(const CVWorldNode& one, const CVWorldNode& other, float distance);
-bool CIsGirlNear(const CVWorldNode* node, float distance);  // none: false
-
 // Whether all that is seen of her in these slots belongs to the line of clothes.
 bool CWearsLine(const CCharacter& girl, int line, std::initializer_list<size_t> slots);
 int CCountLine(const CCharacter& girl, int line, std::initializer_list<size_t> slots);

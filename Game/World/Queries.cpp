@@ -64,7 +64,11 @@ std::vector<CHit> CShapeCast(CGameMode_World& world, const qcShape& shape, const
     });
 }
 
-bool CIsWithinRange(const CVWorldNode& node, const CVWorldNode& other, float radius, float height) {
-    qmVector way = node.m_pxWorldTransform->m_xPosition - other.m_pxWorldTransform->m_xPosition;
+bool CIsWithinRange(const qmVector& place, const qmVector& other, float radius, float height) {
+    qmVector way = place - other;
     return std::abs(way.y) <= height && std::hypot(way.x, way.z) <= radius;
+}
+
+bool CIsWithinRange(const CVWorldNode& node, const CVWorldNode& other, float radius) {
+    return CIsWithinRange(node.m_pxWorldTransform->m_xPosition, other.m_pxWorldTransform->m_xPosition, radius);
 }

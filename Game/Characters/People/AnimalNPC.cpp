@@ -45,7 +45,7 @@ void CAnimalNPC::UpdateBehaviour() {
     if (GetState() == State::Greeting) return BeGreeted();
     if (GetState() == State::Held) return;
     if (m_bFollows) Follow();
-    if (!m_bFollows && m_fShyTime <= 0 && CNPC::CanInteract() && IsGirlRunning() && IsNearGirl(Near)) RunAway();
+    if (!m_bFollows && m_fShyTime <= 0 && CNPC::CanInteract() && IsGirlRunning() && CIsGirlNear(this, Near)) RunAway();
     CNPC::UpdateBehaviour();
 }
 
@@ -54,7 +54,7 @@ void CAnimalNPC::UpdateBehaviour() {
 void CAnimalNPC::Follow() {
     if (!CGetPlayedGirl()) return;
     if (IsAtHome()) return ComeHome();
-    if (!IsNearGirl(Beside)) {
+    if (!CIsGirlNear(this, Beside)) {
         SetMoveTarget(*CGetPlayedGirl(), true);
     } else if (GetState() == State::Walking) {
         Pause();
@@ -65,7 +65,7 @@ void CAnimalNPC::Follow() {
 void CAnimalNPC::ComeHome() {
     constexpr int Reward = 15;
     m_bFollows = false;
-    SetWanderGroup(GetEntityClass<CECAnimalNPC>()->m_pxPenWanderGroup);
+    m_xStrollPlaces.SetGroup(GetEntityClass<CECAnimalNPC>()->m_pxPenWanderGroup);
     SetState(State::Idle);
     CProgress::Get().AddMoney(Reward);
     CHub::Get().ShowCounters();
@@ -83,7 +83,7 @@ void CAnimalNPC::OnGirlTeleported() {
 // Out of wherever it has fallen.
 void CAnimalNPC::ClimbUp() {
     constexpr float Deep = 1000, Above = 100;
-    CVWorldNode* first = GetFirstPlace();
+    CVWorldNode* first = m_xStrollPlaces.GetFirst();
     if (!first || first->m_pxWorldTransform->m_xPosition.y - m_pxWorldTransform->m_xPosition.y < Deep) return;
     PlaceAtNode(*first, true, false);
     Move({0, Above, 0});
@@ -94,7 +94,7 @@ void CAnimalNPC::ClimbUp() {
 void CAnimalNPC::MeetGirl() {
     const auto* settings = GetEntityClass<CECNPC>();
     bool isBusy = !CanInteract() || GetState() == State::Greeting || CIsSceneRunning();
-    if (!settings || isBusy || !Has(CVNodeVisible) || IsGirlRunning() || !IsNearGirl(Near)) return;
+    if (!settings || isBusy || !Has(CVNodeVisible) || IsGirlRunning() || !CIsGirlNear(this, Near)) return;
     CHubPlayer& girl = *CGetPlayedGirl();
     if (!girl.OfferTalk(*this, CGetSightAngle(girl, *this), settings->m_xPrompt.m_iKey)) return;
     girl.TurnToward(-GetWayTo(girl));
@@ -135,6 +135,11 @@ void CAnimalNPC::OnGreeted() {
 void CAnimalNPC::RunAway() {
     constexpr float ShySeconds = 5;
     m_bFollows = false;
-    if (!FleeFromGirl(Near)) return SetState(State::Idle);
+    const CHubPlayer* girl = CGetPlayedGirl();
+    CVWorldNode* refuge =
+        girl ? m_xStrollPlaces.FindRefuge(m_pxWorldTransform->m_xPosition, girl->m_pxWorldTransform->m_xPosition, Near)
+             : nullptr;
+    if (!refuge) return SetState(State::Idle);
+    SetMoveTarget(*refuge, true);
     m_fShyTime = ShySeconds;
 }

@@ -4,7 +4,6 @@
 #include <cmath>
 
 #include "Game/Characters/HubPlayer.h"
-#include "Game/Characters/People/RouteManager.h"
 #include "Game/Characters/PictureChange.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/Icons.h"
@@ -15,16 +14,15 @@
 #include "Quessa/Kernel/Random.h"
 #include "Quessa/Physics/Simulation.h"
 #include "Veltra/Core/FrameTime.h"
-#include "Veltra/World/Nodes/Room.h"
 #include "Veltra/World/WorldMode.h"
-
-constexpr float Blend = 0.2f;  // seconds from one movement to the next
 
 static float GetRandom(float least, float most) {
     return least + (most - least) * float(qkRandom()) / 32767;
 }
 
 // ---- Its life
+
+CNPC::CNPC() : m_xSegments([this](Name after) { GoOn(after); }) {}
 
 void CNPC::Activate() {
     if (m_pxMesh) m_pxMesh->m_fnEvent = [this](CVResourceEvent event, auto&, auto*) { OnMeshEvent(event); };
@@ -38,37 +36,20 @@ void CNPC::Deactivate() {
 }
 
 void CNPC::OnMeshEvent(CVResourceEvent event) {
-    if (event == CVResourceEvent::ChildLoaded && !m_bCanMove) {
-        m_bCanMove = true;
+    if (event == CVResourceEvent::ChildLoaded && !m_xSegments.CanMove()) {
+        m_xSegments.Begin(*m_pxMesh);
         SetAnimationDriven(true);
         m_fVariation = 0;
-        if (m_eState != State::Held && !m_xTarget) m_eState = State::Idle;  // else it was sent there meanwhile
+        if (m_eState != State::Held && !m_xWay.IsUnderWay())
+            m_eState = State::Idle;  // else it was sent there meanwhile
         OnMovementsLoaded();
         GoOn({});
-    } else if (event == CVResourceEvent::Unloading && m_bCanMove) {
-        m_bCanMove = false;
+    } else if (event == CVResourceEvent::Unloading && m_xSegments.CanMove()) {
         CSilence(*this);
         OnMovementsGone();
         SetAnimationDriven(false);
-        m_pxLayer = nullptr;
-        ++m_iPlayCount;
-        Playing last = std::exchange(m_xPlaying, {});
-        if (last.m_fnEnded) last.m_fnEnded(false);
+        m_xSegments.End();
     }
-}
-
-// Who never stands up, and where.
-static Name FindSeat(const CVWorldNode& npc) {
-    struct Seat {
-        Name m_xWho, m_xRoom, m_xMovement;
-    };
-    static constexpr Seat Seats[] = {{"wynne", "hq 3 room 01", "seg_sit_idle"},
-                                     {"halbert", "hq 3 room", "seg_sit_idle2"}};
-    for (const Seat& seat : Seats) {
-        if (npc.GetId() == seat.m_xWho && npc.GetRoom() && npc.GetRoom()->GetId() == seat.m_xRoom)
-            return seat.m_xMovement;
-    }
-    return {};
 }
 
 void CNPC::Link() {
@@ -76,10 +57,6 @@ void CNPC::Link() {
     const auto* settings = GetEntityClass<CECNPC>();
     if (!settings) return;
     m_xMovements = {.m_xBreathe = settings->m_iBreathe,
-                    .m_xToRest = "seg_breathe1torest1",
-                    .m_xRest = "seg_rest1",
-                    .m_xRestIdle = "seg_rest1_idle",
-                    .m_xFromRest = "seg_rest1_to_breathe1",
                     .m_xWalkStart = settings->m_iWalkStart,
                     .m_xWalk = settings->m_iWalk,
                     .m_xWalkEnd = settings->m_iWalkEnd,
@@ -87,14 +64,14 @@ void CNPC::Link() {
                     .m_xJog = settings->m_iJog,
                     .m_xJogEnd = settings->m_iJogEnd,
                     .m_xGreet = settings->m_iGreet};
-    m_xSeat = FindSeat(*this);
+    if (!IsSeated()) TakeRest(0);
     if (settings->m_bSorted && settings->m_pxShadow.m_iName) DrawOverShadows();
 }
 
 void CNPC::Join() {
     CSimulationObject::Join();
     if (const auto* settings = GetEntityClass<CECNPC>()) {
-        SetWanderGroup(settings->m_pxWanderGroup);
+        m_xStrollPlaces.SetGroup(settings->m_pxWanderGroup);
         m_xTalk.emplace(*this, *settings);
     }
     if (!CStateStore::Find()) return;
@@ -118,7 +95,7 @@ void CNPC::OnBodyMade() {
 void CNPC::Update() {
     CSimulationObject::Update();
     if (HasFallenOut()) GoTo(GetHome());  // a damaged save can leave it where no ground is
-    if (!m_bCanMove) return;
+    if (!m_xSegments.CanMove()) return;
     UpdateBehaviour();
     MeetGirl();
     if (auto* hub = CHub::Find()) hub->ScatterFlocks(m_pxWorldTransform->m_xPosition, 30);
@@ -196,11 +173,12 @@ void CNPC::SetState(State state) {
 
 // Who comes to rest out of a walk or a turn stops at once; who stands already goes on with what he does.
 void CNPC::OnStateChanged() {
-    if (m_eState == State::Idle) m_xTarget = {};
+    if (m_eState == State::Idle) m_xWay.End();
     bool moves = m_eState == State::Facing || m_eState == State::Walking;
     const Movements& m = m_xMovements;
-    bool stands = m_xPlaying.m_xSegment == m.m_xBreathe || m_xPlaying.m_xSegment == m.m_xRest;
-    if (m_xPlaying.m_bOwn && (moves || !stands)) GoOn(m_xPlaying.m_xSegment);
+    Name segment = m_xSegments.GetSegment();
+    bool stands = segment == m.m_xBreathe || segment == m.m_xRest;
+    if (m_xSegments.IsOwn() && (moves || !stands)) GoOn(segment);
 }
 
 void CNPC::UpdateBehaviour() {
@@ -231,127 +209,59 @@ void CNPC::Pause() {
 }
 
 void CNPC::UpdateIdle() {
-    if (SeesGirl() && !m_xSeat) {
+    if (SeesGirl() && !IsSeated()) {
         constexpr float NearlyAhead = 30 * qmPi / 180;
         m_eAfterFacing = State::Idle;
         if (std::abs(GetTurnTo(GetWayTo(*CGetPlayedGirl()))) > NearlyAhead) return SetState(State::Facing);
-    } else if (m_bWanders && !m_xSeat && (m_fPause -= g_fFrameTime) <= 0) {
+    } else if (m_bWanders && !IsSeated() && (m_fPause -= g_fFrameTime) <= 0) {
         StrollOn();
     }
-    bool standsOn = m_eState == State::Idle && m_xPlaying.m_bLoop;
-    if (standsOn && (m_fVariation -= g_fFrameTime) <= 0) GoOn(m_xPlaying.m_xSegment);
-}
-
-// ---- Strolling
-
-// Only places can be gone to.
-void CNPC::SetWanderGroup(const ECNodeRef& group) {
-    auto isPlace = [](const auto& child) { return child->GetType() == CVNodeType::RefPoint; };
-    m_xWanderGroup = group && std::ranges::all_of(group->GetChildren(), isPlace) ? group : ECNodeRef();
-    m_iStrollTarget = -1;
-}
-
-// Never to the same place twice in a row.
-void CNPC::StrollOn() {
-    int count = m_xWanderGroup ? int(m_xWanderGroup->GetChildren().size()) : 0;
-    if (count == 0 || (count == 1 && m_iStrollTarget >= 0)) return;
-    if (m_iStrollTarget < 0) {
-        m_iStrollTarget = qkRandom() % count;
-    } else {
-        int other = qkRandom() % (count - 1);
-        m_iStrollTarget = other + (other >= m_iStrollTarget);
-    }
-    CVWorldNode& place = *m_xWanderGroup->GetChildren()[size_t(m_iStrollTarget)];
-    SetMoveTarget(place);
-    m_xTargetDirection = qmQuatAxisZ(place.m_pxWorldTransform->m_xRotation);  // these look the other way
-}
-
-CVWorldNode* CNPC::GetFirstPlace() const {
-    return m_xWanderGroup && !m_xWanderGroup->GetChildren().empty() ? m_xWanderGroup->GetChildren().front().get()
-                                                                    : nullptr;
-}
-
-bool CNPC::FleeFromGirl(float range) {
-    const CHubPlayer* girl = CGetPlayedGirl();
-    if (!girl || !m_xWanderGroup) return false;
-    CVWorldNode* best = nullptr;
-    float lowest = 2;
-    for (const auto& place : m_xWanderGroup->GetChildren()) {
-        if (qmDistance(place->m_pxWorldTransform->m_xPosition, girl->m_pxWorldTransform->m_xPosition) < range) continue;
-        float towardsHer = qmDot(qmVectorNormalise(GetWayTo(*place)), qmVectorNormalise(GetWayTo(*girl)));
-        if (towardsHer < lowest) lowest = towardsHer, best = place.get();
-    }
-    if (best) SetMoveTarget(*best, true);
-    return best;
+    bool standsOn = m_eState == State::Idle && m_xSegments.IsLooping();
+    if (standsOn && (m_fVariation -= g_fFrameTime) <= 0) GoOn(m_xSegments.GetSegment());
 }
 
 // ---- Walking
 
+void CNPC::StrollOn() {
+    CVWorldNode* place = m_xStrollPlaces.ChooseNext();
+    if (!place) return;
+    SetMoveTarget(*place);
+    m_xWay.m_xLastDirection = qmQuatAxisZ(place->m_pxWorldTransform->m_xRotation);  // these look the other way
+}
+
 void CNPC::SetMoveTarget(CVWorldNode& node, bool jog) {
-    const qmVector& goal = node.m_pxWorldTransform->m_xPosition;
-    constexpr float SamePlace = 50;
-    if (m_xTarget && jog == m_bJogs && qmDistance(goal, m_xTargetPlace) < SamePlace) return;
-    bool jogged = std::exchange(m_bJogs, jog);
-    m_xTargetPlace = goal;
-    m_xTargetDirection = qmQuatNegAxisZ(node.m_pxWorldTransform->m_xRotation);
-    const auto* routes = CRouteManager::Find();
-    m_axRoute = routes ? routes->FindRoute(m_pxWorldTransform->m_xPosition, goal) : std::vector<qmVector>();
-    if (m_axRoute.empty()) m_axRoute = {goal};
-    m_iNextPoint = 0;
-    m_fNearest = std::numeric_limits<float>::max();
+    bool jogged = m_xWay.m_bJogs;
+    if (!m_xWay.Begin(m_pxWorldTransform->m_xPosition, node, jog)) return;
     m_eAfterFacing = State::Walking;
     if (m_eState == State::Held) return;
     bool walks = m_eState == State::Walking;
     SetState(jog || walks ? State::Walking : State::Facing);
-    if (walks && jog != jogged && m_xPlaying.m_bOwn) GoOn(m_xPlaying.m_xSegment);
-    m_xTarget = node.GetRef();
+    if (walks && jog != jogged && m_xSegments.IsOwn()) GoOn(m_xSegments.GetSegment());
 }
 
 void CNPC::UpdateWalking() {
-    constexpr float Reached = 50;
-    if (SeesGirl()) {
+    std::optional<qmVector> way = m_xWay.Follow(m_pxWorldTransform->m_xPosition);
+    if (SeesGirl() || (way && m_xWay.IsStuck(qmVectorLength(*way)))) {
         Pause();
-        return SetState(State::Idle);
+        SetState(State::Idle);
+    } else if (way) {
+        TurnTowards(*way);
+    } else {
+        m_eAfterFacing = State::Idle;
+        SetState(State::Facing);
     }
-    if (m_iNextPoint < m_axRoute.size()) {
-        qmVector way = m_axRoute[m_iNextPoint] - m_pxWorldTransform->m_xPosition;
-        way.y = 0;
-        float distance = qmVectorLength(way);
-        if (distance < Reached) {
-            ++m_iNextPoint;
-            m_fNearest = std::numeric_limits<float>::max();
-        } else if (IsStuck(distance)) {
-            Pause();
-            SetState(State::Idle);
-        } else {
-            TurnTowards(way);
-        }
-        return;
-    }
-    m_eAfterFacing = State::Idle;
-    SetState(State::Facing);
-}
-
-// Something stands in the way that no route knows of, like somebody else.
-bool CNPC::IsStuck(float distance) {
-    constexpr float Patience = 1.5f;  // seconds
-    if (distance < m_fNearest - 1) {
-        m_fNearest = distance;
-        m_fStuckTime = 0;
-    }
-    return (m_fStuckTime += g_fFrameTime) > Patience;
 }
 
 // ---- Turning where it stands
 
 void CNPC::UpdateFacing() {
     constexpr float Close = 10 * qmPi / 180;
-    if (m_xPlaying.m_xSegment && !m_xPlaying.m_bLoop) return TurnBy(m_fTurnRate * g_fFrameTime);
-    qmVector direction = m_xTargetDirection;
+    if (m_xSegments.GetSegment() && !m_xSegments.IsLooping()) return TurnBy(m_fTurnRate * g_fFrameTime);
+    qmVector direction = m_xWay.m_xLastDirection;
     if (SeesGirl()) {
         direction = GetWayTo(*CGetPlayedGirl());
-    } else if (m_eAfterFacing == State::Walking && !m_axRoute.empty()) {
-        direction = m_axRoute.front() - m_pxWorldTransform->m_xPosition;
+    } else if (m_eAfterFacing == State::Walking && m_xWay.IsUnderWay()) {
+        direction = m_xWay.GetFirstStep(m_pxWorldTransform->m_xPosition);
     }
     float turn = GetTurnTo(direction);
     if (std::abs(turn) <= Close) {
@@ -387,76 +297,26 @@ void CNPC::TurnBy(float angle) {
 // ---- Movements
 
 bool CNPC::PlaySegment(Name segment, CSegmentPlay play) {
-    return Play({segment, false, play.m_bLoop, std::move(play.m_fnEnded)}, play.m_fBlend);
+    return Play(segment, std::move(play), false);
 }
 
 bool CNPC::PlayOwn(Name segment, bool loop) {
-    return Play({segment, true, loop, {}}, Blend);
+    return Play(segment, {.m_bLoop = loop}, true);
+}
+
+bool CNPC::Play(Name segment, CSegmentPlay play, bool isOwn) {
+    play.m_fSpeed = GetSegmentSpeed(segment);
+    if (!m_xSegments.Play(segment, std::move(play), isOwn)) return false;
+    m_fTurnRate = 0;
+    return true;
 }
 
 bool CNPC::IsPlayingSegment(Name segment) const {
-    return segment ? m_xPlaying.m_xSegment == segment : !m_xPlaying.m_bOwn;
+    return segment ? m_xSegments.GetSegment() == segment : !m_xSegments.IsOwn();
 }
 
-void CNPC::StopSegment(Name segment) {
-    if (m_xPlaying.m_bOwn || (segment && segment != m_xPlaying.m_xSegment)) return;
-    Playing last = std::exchange(m_xPlaying, {});
-    ++m_iPlayCount;
-    if (last.m_fnEnded) last.m_fnEnded(false);
-    if (!m_xPlaying.m_xSegment) GoOn(last.m_xSegment);
-}
-
-bool CNPC::Play(Playing playing, float blend) {
-    if (!m_bCanMove || !playing.m_xSegment || !PlayOnActor(playing, blend)) return false;
-    m_fTurnRate = 0;
-    Playing last = std::exchange(m_xPlaying, std::move(playing));
-    if (last.m_fnEnded) last.m_fnEnded(false);
-    return true;
-}
-
-// Actors have channels or layers.
-bool CNPC::PlayOnActor(const Playing& playing, float blend) {
-    auto end = [this, number = m_iPlayCount + 1] {
-        if (number == m_iPlayCount) OnSegmentEnded();
-    };
-    auto* channels = dynamic_cast<CVChannelActorResource*>(m_pxMesh.Get());
-    CVAnimPlay play{.m_eTurns = playing.m_bLoop ? CVAnimTurns::Loop : CVAnimTurns::Once,
-                    .m_fBlend = blend,
-                    .m_fSpeed = GetSegmentSpeed(playing.m_xSegment),
-                    .m_fnEnded = end};
-    bool plays = channels ? channels->PlayAnimation(playing.m_xSegment, play) : PlayOnLayer(playing, blend, end);
-    m_iPlayCount += plays;
-    return plays;
-}
-
-bool CNPC::PlayOnLayer(const Playing& playing, float blend, std::function<void()> end) {
-    auto* layers = dynamic_cast<CVNodeActorResource*>(m_pxMesh.Get());
-    if (!layers) return false;
-    qaLayerPlay play{.m_iLoops = playing.m_bLoop ? -1 : 1, .m_fPlayTime = 1 / GetSegmentSpeed(playing.m_xSegment)};
-    qaMotionLayer* layer = layers->PlayLayerAnimation(nullptr, playing.m_xSegment, play);
-    if (!layer) return false;
-    layer->m_fFadeOutSeconds = Blend;
-    auto hear = [this, end](qaLayerMessage, auto&, qaMotionLayer& ended) {
-        if (m_pxLayer == &ended) m_pxLayer = nullptr;  // it fades out by itself
-        end();
-        return false;
-    };
-    qaSetMotionLayerCallback(*layer, hear, qaLayerMessageBit(qaLayerMessage::Ended));
-    bool isFirst = !layer->m_pxParent || layer->m_pxParent->m_apxChildren.size() == 1;
-    qaSetMotionLayerWeight(*layer, 1, isFirst ? 0 : blend, 0);
-    if (m_pxLayer) {
-        m_pxLayer->m_fnCallback = nullptr;
-        m_pxLayer->m_iFlags |= qaLayerRemoveWhenSilent;
-        qaSetMotionLayerWeight(*m_pxLayer, 0, blend);
-    }
-    m_pxLayer = layer;
-    return true;
-}
-
-void CNPC::OnSegmentEnded() {
-    Playing last = std::exchange(m_xPlaying, {});
-    if (last.m_fnEnded) last.m_fnEnded(true);
-    if (!m_xPlaying.m_xSegment) GoOn(last.m_xSegment);
+void CNPC::StopSegment() {
+    if (!m_xSegments.IsOwn()) m_xSegments.Stop();
 }
 
 void CNPC::GoOn(Name after) {
@@ -467,12 +327,12 @@ void CNPC::GoOn(Name after) {
     if (m_eState == State::Idle && (rests || after == m.m_xBreathe) && GoToRest(after)) return;
     if (m_eState != State::Idle && rests && PlayOwn(m.m_xFromRest, false)) return;
     if (m_eState == State::Walking) {
-        if (m_bJogs && ((!jogs && PlayOwn(m.m_xJogStart, false)) || PlayOwn(m.m_xJog, true))) return;
+        if (m_xWay.m_bJogs && ((!jogs && PlayOwn(m.m_xJogStart, false)) || PlayOwn(m.m_xJog, true))) return;
         if ((!walks && PlayOwn(m.m_xWalkStart, false)) || PlayOwn(m.m_xWalk, true)) return;
     }
     if ((jogs && PlayOwn(m.m_xJogEnd, false)) || (walks && PlayOwn(m.m_xWalkEnd, false))) return;
     m_fVariation = 3;
-    PlayOwn(m_xSeat ? m_xSeat : m.m_xBreathe, true);
+    PlayOwn(m.m_xBreathe, true);
 }
 
 // It stands at ease, and now and then does something or shifts its weight.
@@ -487,16 +347,22 @@ bool CNPC::GoToRest(Name after) {
     return PlayOwn(m.m_xRest, true);
 }
 
-// From one way to stand at ease to the other.
-bool CNPC::ShiftWeight() {
-    static constexpr Name Ways[2][5] = {
-        {"seg_breathe1torest1", "seg_rest1", "seg_rest1_idle", "seg_rest1_to_breathe1", "seg_rest2_to_rest1"},
-        {"seg_breathe1torest2", "seg_rest2", "seg_rest2_idle", "seg_rest2_to_breathe1", "seg_rest1_to_rest2"}};
-    const auto& next = Ways[m_xMovements.m_xRest == Ways[0][1]];
-    if (!PlayOwn(next[4], false)) return false;
+// There are two ways to stand at ease.
+constexpr Name Rests[2][5] = {
+    {"seg_breathe1torest1", "seg_rest1", "seg_rest1_idle", "seg_rest1_to_breathe1", "seg_rest2_to_rest1"},
+    {"seg_breathe1torest2", "seg_rest2", "seg_rest2_idle", "seg_rest2_to_breathe1", "seg_rest1_to_rest2"}};
+
+void CNPC::TakeRest(size_t way) {
     Movements& m = m_xMovements;
+    const Name(&rest)[5] = Rests[way];
     std::tie(m.m_xToRest, m.m_xRest, m.m_xRestIdle, m.m_xFromRest, m.m_xShift) =
-        std::tie(next[0], next[1], next[2], next[3], next[4]);
+        std::tie(rest[0], rest[1], rest[2], rest[3], rest[4]);
+}
+
+bool CNPC::ShiftWeight() {
+    size_t next = m_xMovements.m_xRest == Rests[0][1];
+    if (!PlayOwn(Rests[next][4], false)) return false;
+    TakeRest(next);
     return true;
 }
 
@@ -512,17 +378,9 @@ qmVector CNPC::GetWayTo(const CVWorldNode& node) const {
     return way;
 }
 
-bool CNPC::IsNearGirl(float range) const {
-    constexpr float SameHeight = 150;
-    const CHubPlayer* girl = CGetPlayedGirl();
-    if (!girl) return false;
-    float height = girl->m_pxWorldTransform->m_xPosition.y - m_pxWorldTransform->m_xPosition.y;
-    return std::abs(height) <= SameHeight && qmVectorLength(GetWayTo(*girl)) <= range;
-}
-
 bool CNPC::SeesGirl() const {
     const auto* settings = GetEntityClass<CECNPC>();
-    return settings && CanInteract() && IsNearGirl(std::sqrt(settings->m_fLookRange));
+    return settings && CanInteract() && CIsGirlNear(this, std::sqrt(settings->m_fLookRange));
 }
 
 float CNPC::GetTurnTo(const qmVector& direction) const {
@@ -540,32 +398,25 @@ void CNPC::TurnTowards(const qmVector& direction) {
 // ---- In the save
 
 void CNPC::WriteState(ByteWriter& record) const {
-    const Place place = GetOwnPlace();
-    record.Write(place.m_xParent ? place.m_xParent->GetId() : Name());
-    for (bool value : {place.m_bEnabled, place.m_bVisible, IsDetached(), m_bWantsUpdate}) {
-        record.Write(uint8_t(value));
-    }
+    CWritePlace(record, GetOwnPlace());
+    record.Write(IsDetached());
+    record.Write(m_bWantsUpdate);
     record.Write(int32_t(m_iTasks));
     record.Write(int32_t(m_xTalk ? m_xTalk->m_iConversation : 0));
-    CSavedPlace{place.m_xPosition, place.m_xRotation}.Write(record);
 }
 
 // All of it is read before anything changes.
 void CNPC::ReadState(ByteReader& record) {
-    Name parentName = Name::FromHash(record.Read<uint32_t>());
-    CVWorldNode* parent = parentName ? GetWorld().FindNode(parentName) : nullptr;
-    ByteReader::Check(parent || !parentName, "who it stands on");
-    std::array<bool, 4> on;
-    for (bool& value : on) value = record.Read<uint8_t>() != 0;
+    const Place place = CReadPlace(record, GetWorld());
+    bool isDetached = record.Read<uint8_t>(), wantsUpdate = record.Read<uint8_t>();
     int tasks = record.Read<int32_t>(), conversation = record.Read<int32_t>();
-    auto place = CSavedPlace::Read(record);
-    SetEnabled(on[0]);
-    SetVisible(on[1]);
-    m_bWantsUpdate = on[3];
+    SetEnabled(place.m_bEnabled);
+    SetVisible(place.m_bVisible);
+    m_bWantsUpdate = wantsUpdate;
     m_iTasks = std::max(tasks, 0);
     if (m_xTalk) m_xTalk->m_iConversation = std::max(conversation, 0);
-    Teleport(place.m_xPosition, place.m_xRotation, parent, parentName ? nullptr : GetSector());
-    SetDetached(on[2]);
+    GoTo(place);
+    SetDetached(isDetached);
 }
 
 void CNPC::ResetState() {

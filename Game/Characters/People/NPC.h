@@ -5,20 +5,16 @@
 #include "Game/Characters/FigureLight.h"
 #include "Game/Characters/People/PeopleRecords.h"
 #include "Game/Characters/People/Talk.h"
+#include "Game/Characters/People/Way.h"
+#include "Game/Characters/SegmentPlayer.h"
 #include "Game/Common/Speech.h"
 #include "Game/Save/StateStore.h"
 
 class CHubPlayer;
-struct qaMotionLayer;
-
-struct CSegmentPlay {
-    bool m_bLoop = false;
-    float m_fBlend = 0.2f;                              // seconds from the present pose
-    std::function<void(bool finished)> m_fnEnded = {};  // once; false: stopped, or something else took its place
-};
 
 class CNPC : public CSimulationObject, public CSpeaker {
 public:
+    CNPC();
     void Activate() override;
     void Deactivate() override;
     void Link() override;
@@ -50,7 +46,7 @@ public:
     // In place of what it does by itself, and it stays where it is meanwhile. False when it has no such movement: then
     // nobody hears an end.
     bool PlaySegment(Name segment, CSegmentPlay play = {});
-    void StopSegment(Name segment = {});             // none: whichever was asked for
+    void StopSegment();
     bool IsPlayingSegment(Name segment = {}) const;  // none: any that was asked for
 
     // ---- The girl
@@ -86,7 +82,6 @@ protected:
     virtual void UpdateWalking();
     virtual void MeetGirl();  // whatever it does: offers what she can do with it
     virtual void OnStateChanged();
-    bool IsStuck(float distance);  // to where it walks: it comes no nearer for a while
 
     virtual void TakeLight(const Ref<CVMaterialStages>& material) { SetMaterial(material); }
     const Ref<CVMaterialStages>& GetLight() const { return m_xLight.GetMaterial(); }  // of its own; null: none
@@ -96,38 +91,27 @@ protected:
 
     // ---- In the save
 
-    virtual uint32_t GetStateVersion() const { return 5; }
+    virtual uint32_t GetStateVersion() const { return 6; }
     virtual void WriteState(ByteWriter& record) const;
     virtual void ReadState(ByteReader& record);
     virtual void ResetState();  // there is none
 
     // ---- What it sees. All directions are level.
 
-    bool IsNearGirl(float range) const;
     bool SeesGirl() const;  // within the range of its entity class, and it may react
     qmVector GetWayTo(const CVWorldNode& node) const;
     float GetTurnTo(const qmVector& direction) const;  // an angle, to the left above 0
     void TurnTowards(const qmVector& direction);       // by as much as it can in one frame
 
-    // ---- Where it strolls: between the nodes below its group
-
-    void SetWanderGroup(const ECNodeRef& group);
-    CVWorldNode* GetFirstPlace() const;  // null: it has none
-    bool FleeFromGirl(float range);      // to the place that lies farthest from her way; false: all are near her
+    CWay m_xWay;
+    CStrollPlaces m_xStrollPlaces;
 
 private:
-    struct Playing {
-        Name m_xSegment;
-        bool m_bOwn = true, m_bLoop = false;
-        std::function<void(bool)> m_fnEnded;
-    };
-
     void OnMeshEvent(CVResourceEvent event);
-    bool Play(Playing playing, float blend);
-    bool PlayOnActor(const Playing& playing, float blend);
-    bool PlayOnLayer(const Playing& playing, float blend, std::function<void()> end);
-    void OnSegmentEnded();
+    bool IsSeated() const { return !m_xMovements.m_xWalk; }  // who can't walk never stands up
+    bool Play(Name segment, CSegmentPlay play, bool isOwn);
     bool GoToRest(Name after);
+    void TakeRest(size_t way);
     bool ShiftWeight();
     void StrollOn();
     bool StartTurn(float angle);
@@ -135,22 +119,9 @@ private:
     void DrawMarker(int pass) const;
 
     State m_eState = State::Idle;
-    bool m_bCanMove = false;  // its movements are there
-    Playing m_xPlaying;
-    int m_iPlayCount = 0;  // tells the end of one from that of an earlier one
-    qaMotionLayer* m_pxLayer = nullptr;
+    CSegmentPlayer m_xSegments;
     float m_fVariation = 0;  // seconds until it does something else where it stands
     float m_fTurnRate = 0;   // beside what its turning segment turns
-    Name m_xSeat;            // its only movement: it never stands up
-
-    ECNodeRef m_xTarget;
-    qmVector m_xTargetPlace, m_xTargetDirection;
-    bool m_bJogs = false;
-    std::vector<qmVector> m_axRoute;
-    size_t m_iNextPoint = 0;
-    float m_fNearest = 0, m_fStuckTime = 0;  // to the next point, and since when it comes no nearer
-    ECNodeRef m_xWanderGroup;
-    int m_iStrollTarget = -1;  // a child of the group
 
     std::optional<CNPCTalk> m_xTalk;
     bool m_bHasNews = false;

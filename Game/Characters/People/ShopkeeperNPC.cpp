@@ -34,7 +34,7 @@ void CShopkeeperNPC::MeetGirl() {
     CHubPlayer* girl = CGetPlayedGirl();
     if (!settings || !girl || !CanInteract() || (phone && phone->IsUp()) || CIsSceneRunning()) return;
     if (m_fGreetingTime > 0 && girl->GetSector() == GetSector()) Greet();
-    if (CIsSpeaking() || !IsNearGirl(std::sqrt(settings->m_fLookRange))) return;
+    if (CIsSpeaking() || !CIsGirlNear(this, std::sqrt(settings->m_fLookRange))) return;
     if (girl->OfferTalk(*this, CGetSightAngle(*girl, *this), settings->m_xPrompt.m_iKey)) SayNext(false);
 }
 

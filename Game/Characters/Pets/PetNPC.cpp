@@ -234,7 +234,7 @@ bool CPetNPC::HandleContact(CVWorldNode* other) {
 }
 
 bool CPetNPC::IsBesideGirl() const {
-    return m_eMode == CPetMode::Following && IsNearGirl(Beside);
+    return m_eMode == CPetMode::Following && CIsGirlNear(this, Beside);
 }
 
 void CPetNPC::UpdateBehaviour() {
@@ -264,7 +264,7 @@ void CPetNPC::RunAheadOfGirl() {
     qmVector way = GetWayTo(girl), aside = qmQuatAxisX(turn);
     way = way + qmQuatNegAxisZ(turn) * Ahead + aside * (qmDot(way, aside) > 0 ? -Aside : Aside);
     float distance = qmVectorLength(way);
-    if (distance < Reached || IsStuck(distance)) return SetState(State::Idle);
+    if (distance < Reached || m_xWay.IsStuck(distance)) return SetState(State::Idle);
     TurnTowards(way);
 }
 
@@ -286,7 +286,7 @@ void CPetNPC::MeetGirl() {
     const Movements& m = m_xMovements;
     bool waits = (m_eMode == CPetMode::Staying || m_eMode == CPetMode::Idling) && !m_bPoses && !m_bTaskHoldsIt &&
                  (IsPlayingSegment(m.m_xRest) || IsPlayingSegment(m.m_xRestIdle));
-    if (!girl || !waits || !IsNearGirl(Near)) return;
+    if (!girl || !waits || !CIsGirlNear(this, Near)) return;
     float angle = CGetSightAngle(*girl, *this);
     const auto* settings = GetEntityClass<CECPetNPC>();
     if (settings && angle <= Widest && girl->OfferTalk(*this, angle, settings->m_xPrompt.m_iKey)) Greet();

@@ -70,7 +70,7 @@ protected:
     bool StartPose(Name segment, std::function<void()> whenEnded) override;
     void TakeLight(const Ref<CVMaterialStages>& material) override;
 
-    uint32_t GetStateVersion() const override { return 2; }
+    uint32_t GetStateVersion() const override { return 3; }
     void WriteState(ByteWriter& record) const override;
     void ReadState(ByteReader& record) override;
     void ResetState() override;

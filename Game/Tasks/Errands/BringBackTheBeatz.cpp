@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "Game/Characters/People/NPC.h"
+#include "Game/Common/Hub.h"
 #include "Game/Common/Icons.h"
 #include "Game/Common/Locks.h"
 #include "Game/Common/Scenes.h"

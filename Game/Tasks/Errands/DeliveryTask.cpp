@@ -12,7 +12,6 @@
 #include "Game/Tasks/Steps.h"
 #include "Quessa/Kernel/Log.h"
 #include "Quessa/Kernel/Random.h"
-#include "Veltra/Core/FrameTime.h"
 
 // ---- How long she may take, in seconds: from and to each row's place, in each season. The last place is the start.
 
@@ -95,8 +94,8 @@ bool CDeliveryTask::Start() {
 void CDeliveryTask::GoTo(size_t stop) {
     size_t from = stop == 0 ? MostRecipients : m_aiTrip[stop - 1];
     size_t season = CProgress::Find() ? size_t(CProgress::Get().m_iSeason) : 0;
-    m_fTimeLeft = float(TravelTimes[season % std::size(TravelTimes)][from][m_aiTrip[stop]]) + SpareTime;
-    m_xHud.SetTime(int(m_fTimeLeft));
+    m_xClock.Begin(float(TravelTimes[season % std::size(TravelTimes)][from][m_aiTrip[stop]]) + SpareTime);
+    m_xHud.SetTime(int(m_xClock.GetLeft()));
     m_xHud.SetTarget(GetRecipient(stop).m_xName.m_iKey);
 }
 
@@ -116,8 +115,8 @@ void CDeliveryTask::Update() {
     CTaskNode::Update();
     if (CIsScreenDark() || !CGetPlayedGirl()) return;
     if (!m_bRunning) {
-        m_fTimeLeft -= g_fFrameTime;
-        if (m_fTimeLeft <= 0) Finish();
+        m_xClock.Update();
+        if (m_xClock.IsOver()) Finish();
         return;
     }
     CVWorldNode* person = GetRecipient(m_iDelivered).m_pxPerson.Get();
@@ -127,10 +126,9 @@ void CDeliveryTask::Update() {
 }
 
 void CDeliveryTask::CountDown() {
-    int shown = int(m_fTimeLeft);
-    m_fTimeLeft -= g_fFrameTime;
-    if (int(m_fTimeLeft) < shown) m_xHud.SetTime(int(m_fTimeLeft));
-    if (m_fTimeLeft >= 0) return;
+    m_xClock.Update();
+    m_xHud.SetTime(int(m_xClock.GetLeft()));
+    if (!m_xClock.IsOver()) return;
     qkPrintf("Delivery: too late\n");
     Say(OutOfTime);
     StopRunning(2);
@@ -152,7 +150,7 @@ void CDeliveryTask::Deliver() {
 
 void CDeliveryTask::StopRunning(float seconds) {
     m_bRunning = false;
-    m_fTimeLeft = seconds;
+    m_xClock.Begin(seconds);
     m_xHud.Hide(1);
 }
 

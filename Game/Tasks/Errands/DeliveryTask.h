@@ -3,6 +3,7 @@
 #pragma once
 
 #include "Game/Tasks/Errands/DeliveryRecords.h"
+#include "Game/Tasks/TaskClock.h"
 #include "Game/Tasks/TaskHud.h"
 #include "Game/Tasks/TaskNode.h"
 
@@ -31,7 +32,7 @@ private:
     std::vector<size_t> m_aiTrip;  // rows, in the order of the trip
     size_t m_iDelivered = 0;
     bool m_bRunning = false;  // else the display goes, and she hears the last words
-    float m_fTimeLeft = 0;
+    CTaskClock m_xClock;
     size_t m_iTrips = 0, m_iThankedTrips = 0;  // that went well
     CTaskHud m_xHud;
 };

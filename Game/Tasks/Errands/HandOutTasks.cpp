@@ -6,13 +6,11 @@
 #include "Game/Common/Help.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/Scenes.h"
-#include "Game/Common/ScreenFade.h"
 #include "Game/Common/Speech.h"
 #include "Game/Common/TaskIds.h"
 #include "Game/Hub/SectorTeleport.h"
 #include "Game/Progress/PhoneStore.h"
 #include "Game/World/GameWorld.h"
-#include "Veltra/Core/FrameTime.h"
 
 // ---- One for everybody
 
@@ -27,7 +25,7 @@ bool CHandOut::HasReceivers() const {
 
 void CHandOut::Begin() {
     for (Receiver& receiver : m_axReceivers) receiver.m_bHasOne = false;
-    m_fSilence = 0;
+    m_xSilence.Begin();
     m_bHudHidden = false;
     m_xHud.SetCount(0);
     m_xHud.SetTotal(int(m_axReceivers.size()));
@@ -38,7 +36,7 @@ void CHandOut::Begin() {
 bool CHandOut::Update(Name prompt) {
     bool isHidden = CIsCutsceneRunning();
     if (std::exchange(m_bHudHidden, isHidden) != isHidden) m_xHud.ShowPart(CTaskHud::Part::TaskCount, !isHidden);
-    if (!CIsScreenDark()) m_fSilence -= g_fFrameTime;
+    m_xSilence.Update();
     auto findNear = [this](bool hasOne) {
         return std::ranges::find_if(m_axReceivers, [hasOne](const Receiver& receiver) {
             constexpr float Distance = 100;
@@ -50,13 +48,13 @@ bool CHandOut::Update(Name prompt) {
     if (!m_xOffer.Update(near != m_axReceivers.end(), prompt)) return false;
     constexpr float Silence = 5;
     if (near->m_bHasOne) {
-        if (m_fSilence > 0) return false;
-        m_fSilence = Silence;
+        if (!m_xSilence.IsOver()) return false;
+        m_xSilence.Begin(Silence);
         CSay(near->m_iHasOneLine, {.m_iPriority = 3, .m_xSpeaker = near->m_xPerson});
         return false;
     }
     near->m_bHasOne = true;
-    m_fSilence = Silence;
+    m_xSilence.Begin(Silence);
     CSay(near->m_iThanksLine, {.m_iPriority = 3, .m_xSpeaker = near->m_xPerson});
     auto count = std::ranges::count(m_axReceivers, true, &Receiver::m_bHasOne);
     m_xHud.SetCount(int(count));
@@ -114,7 +112,7 @@ void CFlyerDeliveryTask::OnAllHandedOut() {
         auto* door = dynamic_cast<CSectorTeleport*>(CHub::Get().GetWorld().FindNode("DPlaza-IR Teleport"));
         if (door) door->SetOpen(true);
     }
-    m_fTimeLeft = 1;
+    m_xDelay.Begin(1);
     m_eState = settings.m_bVisitsRink ? CHandOutState::GoesToRink : CHandOutState::Ending;
 }
 
@@ -136,8 +134,8 @@ void CFlyerDeliveryTask::Update() {
             if (!isOnIce) m_eState = CHandOutState::Ending;
             break;
         case CHandOutState::Ending:
-            if (!CIsScreenDark()) m_fTimeLeft -= g_fFrameTime;
-            if (m_fTimeLeft > 0) break;
+            m_xDelay.Update();
+            if (!m_xDelay.IsOver()) break;
             CSay(GetSettings()->m_iLastLine, {.m_iPriority = 3, .m_xSpeaker = girl->GetRef()});
             m_eState = CHandOutState::LastWords;
             break;
@@ -210,11 +208,11 @@ void CGreetingCardDeliveryTask::Update() {
     CTaskNode::Update();
     if (!CGetPlayedGirl()) return;
     if (m_eState == CHandOutState::HandsOut && m_xHandOut.Update(GetSettings()->m_xPrompt.m_iKey)) {
-        m_fTimeLeft = 1;
+        m_xDelay.Begin(1);
         m_eState = CHandOutState::Ending;
     } else if (m_eState == CHandOutState::Ending) {
-        if (!CIsScreenDark()) m_fTimeLeft -= g_fFrameTime;
-        if (m_fTimeLeft <= 0 && !CIsSpeaking()) CTasks::Get().Complete(GetTaskId());
+        m_xDelay.Update();
+        if (m_xDelay.IsOver() && !CIsSpeaking()) CTasks::Get().Complete(GetTaskId());
     }
 }
 

@@ -6,6 +6,7 @@
 #include "Game/Common/Locks.h"
 #include "Game/Tasks/Errands/DeliveryRecords.h"
 #include "Game/Tasks/Steps.h"
+#include "Game/Tasks/TaskClock.h"
 #include "Game/Tasks/TaskHud.h"
 #include "Game/Tasks/TaskNode.h"
 
@@ -27,7 +28,7 @@ private:
     };
 
     std::vector<Receiver> m_axReceivers;
-    float m_fSilence = 0;  // seconds until somebody says again that they have one
+    CTaskClock m_xSilence;  // until somebody says again that they have one
     bool m_bHudHidden = false;
     COffer m_xOffer;
     CTaskHud m_xHud;
@@ -53,7 +54,7 @@ private:
     void OnAllHandedOut();
 
     CHandOutState m_eState = CHandOutState::Waiting;
-    float m_fTimeLeft = 0;  // seconds
+    CTaskClock m_xDelay;
     CHandOut m_xHandOut;
 };
 
@@ -74,6 +75,6 @@ private:
     void Begin();
 
     CHandOutState m_eState = CHandOutState::Waiting;  // for the card
-    float m_fTimeLeft = 0;                            // seconds
+    CTaskClock m_xDelay;
     CHandOut m_xHandOut;
 };

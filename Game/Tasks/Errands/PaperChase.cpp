@@ -3,14 +3,12 @@
 #include "Game/Common/Hub.h"
 #include "Game/Common/Locks.h"
 #include "Game/Common/Scenes.h"
-#include "Game/Common/ScreenFade.h"
 #include "Game/Common/Sounds.h"
 #include "Game/Common/TaskIds.h"
 #include "Game/Hub/WorldSpawn.h"
 #include "Game/Tasks/Steps.h"
 #include "Game/World/Arrival.h"
 #include "Quessa/Kernel/Log.h"
-#include "Veltra/Core/FrameTime.h"
 #include "Veltra/World/WorldMode.h"
 
 constexpr ECBitSet Area{1};  // whose doors are shut meanwhile
@@ -58,7 +56,6 @@ bool CPaperChase::Start() {
     if (papers.empty()) return false;
     for (CPaperChasePaper* paper : papers) paper->Reset();
     m_iCaught = m_iFlights = 0;
-    m_fClock = 0;
     m_xHud.SetCount(0);
     m_xHud.SetTotal(int(papers.size()));
     m_xHud.SetTime(GetSettings()->m_iTime);
@@ -100,8 +97,8 @@ void CPaperChase::Update() {
             Run();
             break;
         case State::Ending:
-            if (!CIsScreenDark()) m_fEndDelay -= g_fFrameTime;
-            if (m_fEndDelay <= 0 && !CLock::IsLocked(CLocked::Prompts)) GoToEndPlace();
+            m_xEndDelay.Update();
+            if (m_xEndDelay.IsOver() && !CLock::IsLocked(CLocked::Prompts)) GoToEndPlace();
             break;
         case State::Returning:
             if (!CIsGirlNear(GetPerson(), PersonDistance)) break;
@@ -113,7 +110,7 @@ void CPaperChase::Update() {
 
 void CPaperChase::Begin() {
     m_eState = State::Running;
-    m_fClock = 0;
+    m_xClock.Begin(float(GetSettings()->m_iTime));
     if (GetSettings()->m_iTime > 0) {
         m_xHud.Show({CTaskHud::Part::Clock, CTaskHud::Part::TaskCount});
     } else {
@@ -123,19 +120,19 @@ void CPaperChase::Begin() {
 
 void CPaperChase::Run() {
     if (CHub::Get().IsOnIce(*CGetPlayedGirl())) OpenRink(false);
-    if (CIsScreenDark() || CIsSceneRunning()) return;
-    int limit = GetSettings()->m_iTime, before = int(m_fClock);
-    m_fClock += g_fFrameTime;
-    if (limit <= 0 || int(m_fClock) == before) return;
-    m_xHud.SetTime(limit - int(m_fClock));
-    if (int(m_fClock) >= limit) Finish();
+    if (CIsSceneRunning()) return;
+    m_xClock.Update();
+    int limit = GetSettings()->m_iTime;
+    if (limit <= 0) return;
+    m_xHud.SetTime(limit - int(m_xClock.GetTime()));
+    if (m_xClock.IsOver()) Finish();
 }
 
 // All are caught, or the time is over.
 void CPaperChase::Finish() {
     const CECPaperChase& settings = *GetSettings();
     m_xHud.Hide(1);
-    m_fEndDelay = 2;
+    m_xEndDelay.Begin(2);
     m_eState = settings.m_bGoesBack ? State::Returning : State::Ending;
     if (!settings.m_bGoesBack) return;
     PutPapersAway();

@@ -6,6 +6,7 @@
 
 #include "Game/Hub/MoveGirl.h"
 #include "Game/Tasks/Errands/ErrandRecords.h"
+#include "Game/Tasks/TaskClock.h"
 #include "Game/Tasks/TaskHud.h"
 #include "Game/Tasks/TaskNode.h"
 #include "Veltra/World/Nodes/Group.h"
@@ -52,7 +53,7 @@ public:
 
     // ---- For the papers
 
-    float GetClock() const { return m_fClock; }
+    float GetTime() const { return m_xClock.GetTime(); }
     bool LetFlee();  // false: enough of them did
     void OnCaught(CPaperChasePaper& paper);
 
@@ -72,8 +73,7 @@ private:
     void OpenRink(bool open);
 
     State m_eState = State::Idle;
-    float m_fClock = 0;     // seconds since it began
-    float m_fEndDelay = 0;  // seconds
+    CTaskClock m_xClock, m_xEndDelay;
     int m_iCaught = 0, m_iFlights = 0;
     CTaskHud m_xHud;
     std::unique_ptr<CMoveGirl> m_pxMove;

@@ -68,7 +68,7 @@ void CPaperChasePaper::Update() {
 qmVector CPaperChasePaper::FindAnchor() const {
     constexpr float TurnRate = 0.04f * qmPi;  // in a second
     return m_pxChase->m_pxWorldTransform->m_xPosition +
-           qmVectorRotateY({0, 0, m_fAnchorRadius}, m_fAnchorAngle + m_pxChase->GetClock() * TurnRate);
+           qmVectorRotateY({0, 0, m_fAnchorRadius}, m_fAnchorAngle + m_pxChase->GetTime() * TurnRate);
 }
 
 // Level, from the anchor to the paper.

@@ -17,16 +17,14 @@ void CGlimzPet::Prepare() {
         auto* animal = member.As<CSimulationObject>();
         if (!animal) continue;
         if (m_axAnimals.size() == MostAnimals) return qkPrintf("\"%s\" has too many animals\n", GetName().c_str());
-        const CVTransform& place = *animal->m_pxLocalTransform;
-        ECNodeRef parent = animal->GetParent() ? animal->GetParent()->GetRef() : ECNodeRef();
-        m_axAnimals.push_back({member, place.m_xPosition, place.m_xRotation, parent, animal->GetSector()});
+        m_axAnimals.push_back(member);
         animal->SetDetached(true);
     }
 }
 
 void CGlimzPet::SetThere(bool there) const {
-    for (const Animal& animal : m_axAnimals) {
-        auto* node = animal.m_xNode.As<CSimulationObject>();
+    for (const ECNodeRef& animal : m_axAnimals) {
+        auto* node = animal.As<CSimulationObject>();
         if (!node) continue;
         node->SetVisible(there);
         node->SetEnabled(there);
@@ -37,9 +35,8 @@ void CGlimzPet::SetThere(bool there) const {
 }
 
 void CGlimzPet::BringBack() const {
-    for (const Animal& animal : m_axAnimals) {
-        auto* node = animal.m_xNode.As<CSimulationObject>();
-        if (node) node->Teleport(animal.m_xPosition, animal.m_xRotation, animal.m_xParent.Get(), animal.m_pxSector);
+    for (const ECNodeRef& animal : m_axAnimals) {
+        if (auto* node = animal.As<CSimulationObject>()) node->GoTo(node->GetHome());
     }
 }
 

@@ -19,21 +19,11 @@ public:
     CTaskEvaluation GetEvaluation() const override;
 
 private:
-    struct Animal {
-        ECNodeRef m_xNode;
-
-        // Where the world has it.
-        qmVector m_xPosition;
-        qmQuat m_xRotation;
-        ECNodeRef m_xParent;
-        CVSector* m_pxSector;
-    };
-
     void ReadState(ByteReader& block) override;
 
     void SetThere(bool there) const;
     void BringBack() const;
 
-    std::vector<Animal> m_axAnimals;
+    std::vector<ECNodeRef> m_axAnimals;
     bool m_bBegins = false;  // in the next frame: only then all of them have their own state back
 };

@@ -6,11 +6,9 @@
 #include "Game/Characters/PictureChange.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/Icons.h"
-#include "Game/Common/ScreenFade.h"
 #include "Game/Common/Sounds.h"
 #include "Game/Common/TaskIds.h"
 #include "Game/Progress/Pictures.h"
-#include "Veltra/Core/FrameTime.h"
 #include "Veltra/World/Nodes/Group.h"
 #include "Veltra/World/WorldMode.h"
 
@@ -99,11 +97,11 @@ bool CPosterTask::Cancel() {
 void CPosterTask::Arrive() {
     const CECPosterTask& settings = *GetSettings();
     m_eState = State::PuttingUp;
-    m_fTimeLeft = settings.m_fTime;
+    m_xClock.Begin(settings.m_fTime);
     m_xHud.SetCount(0);
     m_xHud.SetTotal(int(ListPosters().size()));
-    m_xHud.SetTime(int(m_fTimeLeft));
-    if (m_fTimeLeft > 0) {
+    m_xHud.SetTime(int(settings.m_fTime));
+    if (settings.m_fTime > 0) {
         m_xHud.Show({CTaskHud::Part::Clock, CTaskHud::Part::RaceCount});
     } else {
         m_xHud.Show({CTaskHud::Part::RaceCount});
@@ -120,11 +118,10 @@ void CPosterTask::Update() {
         if (CHub::Get().GetLocation(*girl) == settings.m_iLocation) Arrive();
         return;
     }
-    if (settings.m_fTime > 0 && !CIsScreenDark()) {
-        int shown = int(m_fTimeLeft);
-        m_fTimeLeft -= g_fFrameTime;
-        if (int(m_fTimeLeft) < shown) m_xHud.SetTime(int(m_fTimeLeft));
-        if (m_fTimeLeft <= 0) return Finish();
+    if (settings.m_fTime > 0) {
+        m_xClock.Update();
+        m_xHud.SetTime(int(m_xClock.GetLeft()));
+        if (m_xClock.IsOver()) return Finish();
     }
     constexpr float Reach = 150;
     std::vector<CPoster*> posters = ListPosters();

@@ -3,6 +3,7 @@
 
 #include "Game/Tasks/Errands/ErrandRecords.h"
 #include "Game/Tasks/Steps.h"
+#include "Game/Tasks/TaskClock.h"
 #include "Game/Tasks/TaskHud.h"
 #include "Game/Tasks/TaskNode.h"
 #include "Veltra/World/Nodes/RefPoint.h"
@@ -45,7 +46,7 @@ private:
     void Finish();
 
     State m_eState = State::Idle;
-    float m_fTimeLeft = 0;  // seconds
+    CTaskClock m_xClock;
     COffer m_xOffer;
     CTaskHud m_xHud;
 };

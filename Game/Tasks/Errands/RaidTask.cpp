@@ -7,13 +7,11 @@
 #include "Game/Common/Help.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/Scenes.h"
-#include "Game/Common/ScreenFade.h"
 #include "Game/Common/Sounds.h"
 #include "Game/Common/TaskIds.h"
 #include "Game/Hub/Place.h"
 #include "Game/World/GameWorld.h"
 #include "Quessa/Kernel/Random.h"
-#include "Veltra/Core/FrameTime.h"
 #include "Veltra/World/Nodes/Group.h"
 
 constexpr int MostNoises = 3;
@@ -147,7 +145,7 @@ void CRaidTask::Update() {
     CTaskNode::Update();
     CHubPlayer* girl = CGetPlayedGirl();
     if (!girl || m_pxMove || CIsCutsceneRunning()) return;
-    if (!CIsScreenDark()) m_fTime -= g_fFrameTime;
+    m_xClock.Update();
     switch (m_eState) {
         case State::Idle:
             break;
@@ -158,7 +156,7 @@ void CRaidTask::Update() {
             Steal(*girl);
             break;
         case State::Caught:
-            if (m_fTime > 0) break;
+            if (!m_xClock.IsOver()) break;
             if (CVWorldNode* place = CHub::Get().GetWorld().FindNode("HQ 2 Teleport Target")) {
                 m_pxMove = std::make_unique<CMoveGirl>(
                     *place, CMoveGirl::Options{.m_fnPlaced = [this] { BeginAgain(); },
@@ -187,7 +185,7 @@ void CRaidTask::BeginAgain() {
     m_bDisturbed = false;
     m_iNoises = 0;
     ShowWarnings(0);
-    m_fTime = TalkTime;
+    m_xClock.Begin(TalkTime);
     m_eState = State::Stealing;
 }
 
@@ -197,7 +195,7 @@ void CRaidTask::Steal(CHubPlayer& girl) {
     LetSleep();
     if (TakeNoise()) OnNoise(girl);
     if (m_eState != State::Stealing) return;
-    if (m_fTime <= 0) Say(Dreams);
+    if (m_xClock.IsOver()) Say(Dreams);
     if (CIsGirlNear(GetSettings()->m_pxGoal.Get(), GoalDistance)) Succeed();
 }
 
@@ -210,7 +208,7 @@ void CRaidTask::OnNoise(CHubPlayer& girl) {
     if (m_iNoises < MostNoises) return;
     CShowHelp("SURVEILLANCE_FAILEDCLOSE", 10, 1);
     m_eState = State::Caught;
-    m_fTime = 1;
+    m_xClock.Begin(1);
 }
 
 void CRaidTask::Succeed() {
@@ -225,7 +223,7 @@ void CRaidTask::Succeed() {
 }
 
 void CRaidTask::Say(int category) {
-    m_fTime = TalkTime;
+    m_xClock.Begin(TalkTime);
     const CVWorldNode* list = GetTaskSettings().m_pxVoiceList.Get();
     if (list) CSayAny(*list, category, {.m_iPriority = 3, .m_xSpeaker = GetSettings()->m_pxSleeper, .m_bQueued = true});
 }

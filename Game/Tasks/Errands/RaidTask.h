@@ -6,6 +6,7 @@
 #include "Game/Hub/MoveGirl.h"
 #include "Game/Tasks/Errands/ErrandRecords.h"
 #include "Game/Tasks/Steps.h"
+#include "Game/Tasks/TaskClock.h"
 #include "Game/Tasks/TaskNode.h"
 #include "Veltra/World/Nodes/Prop.h"
 #include "Veltra/World/Nodes/RefPoint.h"
@@ -51,7 +52,7 @@ private:
     void Say(int category);
 
     State m_eState = State::Idle;
-    float m_fTime = 0;  // seconds until she is taken away, or somebody talks in her sleep
+    CTaskClock m_xClock;  // until she is taken away, or somebody talks in her sleep
     int m_iNoises = 0;
     bool m_bDisturbed = false;
     bool m_bDisguised = false;

@@ -43,10 +43,7 @@ bool CCatchTheContractTask::Start() {
 void CCatchTheContractTask::Update() {
     CHubPlayer* girl = CGetPlayedGirl();
     if (GetState() == State::Intro && girl && !CIsConversationRunning()) {
-        const CVTransform& place = *girl->m_pxWorldTransform;
-        m_xGirlPlace = {place.m_xPosition, place.m_xRotation, {}, {}};
-        if (girl->GetParent()) m_xGirlPlace->m_xParent = girl->GetParent()->GetRef();
-        m_xGirlPlace->m_xSector.Set(girl->GetSector());
+        m_xGirlPlace = girl->GetOwnPlace();
         TakeToStart(0);
     }
     CRaceCheckpoint* checkpoint = GetState() == State::Racing ? GetCheckpoint() : nullptr;
@@ -67,9 +64,7 @@ void CCatchTheContractTask::OnPlaced() {
 }
 
 void CCatchTheContractTask::PlaceAtEnd(CHubPlayer& girl) {
-    if (!m_xGirlPlace) return CRace::PlaceAtEnd(girl);
-    const auto& [position, rotation, parent, sector] = *m_xGirlPlace;
-    girl.Teleport(position, rotation, parent.Get(), sector.Get());
+    m_xGirlPlace ? girl.GoTo(*m_xGirlPlace) : CRace::PlaceAtEnd(girl);
 }
 
 bool CCatchTheContractTask::End() {

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "Game/Tasks/Races/Race.h"
+#include "Game/World/SimulationObject.h"
 
 class CNPC;
 
@@ -21,12 +22,5 @@ private:
     void PlaceHolder() const;
     void ShowHolder(bool on) const;
 
-    // Where she stood before.
-    struct Place {
-        qmVector m_xPosition;
-        qmQuat m_xRotation;
-        ECNodeRef m_xParent;
-        ECSectorRef m_xSector;
-    };
-    std::optional<Place> m_xGirlPlace;
+    std::optional<CSimulationObject::Place> m_xGirlPlace;  // where she stood before
 };

@@ -1,6 +1,6 @@
 #include "Game/Tasks/Races/CitysideTour.h"
 
-#include "Game/World/SimulationObject.h"
+#include "Game/Save/SavedPlace.h"
 #include "Veltra/World/WorldMode.h"
 
 CSimulationObject* CCitysideTourRaceTask::FindCompanion() const {
@@ -12,20 +12,14 @@ bool CCitysideTourRaceTask::Start() {
     CSimulationObject* companion = FindCompanion();
     CVWorldNode* place = GetEntityClass<CECCitysideTourRaceTask>()->m_pxCompanionPlace.Get();
     if (!companion || !place || m_xPlace) return true;  // after a load he is there already
-    const CVTransform& transform = *companion->m_pxWorldTransform;
-    m_xPlace = {{transform.m_xPosition, transform.m_xRotation},
-                companion->GetParent() ? companion->GetParent()->GetId() : Name(),
-                companion->GetSector()->GetId()};
+    m_xPlace = companion->GetOwnPlace();
     companion->PlaceAtNode(*place, true, false);
     return true;
 }
 
 bool CCitysideTourRaceTask::End() {
     CSimulationObject* companion = FindCompanion();
-    if (companion && m_xPlace) {
-        companion->Teleport(m_xPlace->m_xPosition, m_xPlace->m_xRotation, GetWorld().FindNode(m_xPlace->m_xParent),
-                            GetWorld().FindSector(m_xPlace->m_xSector));
-    }
+    if (companion && m_xPlace) companion->GoTo(*m_xPlace);
     m_xPlace.reset();
     return CRace::End();
 }
@@ -38,19 +32,13 @@ void CCitysideTourRaceTask::ResetState() {
 }
 
 void CCitysideTourRaceTask::WriteState(ByteWriter& block) const {
-    const Place place = m_xPlace.value_or(Place());
     block.Write(m_xPlace.has_value());
-    place.Write(block);
-    block.Write(place.m_xParent);
-    block.Write(place.m_xSector);
+    if (m_xPlace) CWritePlace(block, *m_xPlace);
     CRace::WriteState(block);
 }
 
 void CCitysideTourRaceTask::ReadState(ByteReader& block) {
-    bool isAway = block.Read<uint8_t>();
-    auto place = CSavedPlace::Read(block);
-    Name parent = Name::FromHash(block.Read<uint32_t>()), sector = Name::FromHash(block.Read<uint32_t>());
     m_xPlace.reset();
-    if (isAway) m_xPlace = {place, parent, sector};
+    if (block.Read<uint8_t>()) m_xPlace = CReadPlace(block, GetWorld());
     CRace::ReadState(block);
 }

@@ -1,10 +1,8 @@
 // A race as a tour of the city, in which a companion waits beside the course. Its time doesn't count.
 #pragma once
 
-#include "Game/Save/SavedPlace.h"
 #include "Game/Tasks/Races/Race.h"
-
-class CSimulationObject;
+#include "Game/World/SimulationObject.h"
 
 class CCitysideTourRaceTask : public CRace {
 public:
@@ -20,9 +18,5 @@ protected:
 private:
     CSimulationObject* FindCompanion() const;
 
-    // Where the companion stood before; none while he stands there.
-    struct Place : CSavedPlace {
-        Name m_xParent, m_xSector;
-    };
-    std::optional<Place> m_xPlace;
+    std::optional<CSimulationObject::Place> m_xPlace;  // where the companion stood before; none: he stands there
 };

@@ -5,7 +5,6 @@
 #include "Game/Common/Help.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/Scenes.h"
-#include "Game/Common/ScreenFade.h"
 #include "Game/Common/Sounds.h"
 #include "Game/Common/Speech.h"
 #include "Game/Common/TaskIds.h"
@@ -13,7 +12,6 @@
 #include "Game/World/GameWorld.h"
 #include "Quessa/Kernel/Log.h"
 #include "Quessa/Kernel/Random.h"
-#include "Veltra/Core/FrameTime.h"
 
 // In the list of lines that a race has.
 enum Lines {
@@ -104,7 +102,7 @@ void CRace::Update() {
     CTaskNode::Update();
     if (!CGetPlayedGirl()) return;
     if (m_pxMove && !m_pxMove->IsUnderWay()) m_pxMove = nullptr;
-    if (!CIsScreenDark()) m_fDelay -= g_fFrameTime;
+    m_xDelay.Update();
     switch (m_eState) {
         case State::Idle:
         case State::Placing:
@@ -142,10 +140,10 @@ bool CRace::Start() {
 void CRace::UpdateWaiting() {
     const CECRace& settings = *GetSettings();
     if (settings.m_bInLocation && CHub::Get().GetLocation(*CGetPlayedGirl()) != settings.m_iLocation) {
-        m_fDelay = 3;  // once she comes there
+        m_xDelay.Begin(3);  // once she comes there
         return;
     }
-    if (m_fDelay > 0 || CLock::IsLocked(CLocked::Prompts) || CIsSceneRunning()) return;
+    if (!m_xDelay.IsOver() || CLock::IsLocked(CLocked::Prompts) || CIsSceneRunning()) return;
     if (settings.m_bHasIntro && CConversations::Find()) CConversations::Get().Start(settings.m_iIntro);
     SetState(State::Intro);
 }
@@ -183,9 +181,9 @@ void CRace::OnPlaced() {
     for (CRaceCheckpoint* checkpoint : course) {
         if (!IsOrdered() || checkpoint == course[0]) checkpoint->SetWanted(true);
     }
-    m_fClock = -3;
+    m_xClock.Begin(3);
     m_iNumber = 0;
-    ShowTime();
+    m_xHud.SetTime(GetSettings()->m_iTime);
     m_xHud.SetCount(GetLaps() > 1 ? m_iLap : 0);
     m_xHud.SetTotal(GetLaps() > 1 ? GetLaps() : int(course.size()));
     m_xHud.Show({CTaskHud::Part::Clock, CTaskHud::Part::RaceCount});
@@ -193,16 +191,16 @@ void CRace::OnPlaced() {
 }
 
 void CRace::ShowTime() {
-    int seconds = std::max(int(m_fClock), 0), limit = GetSettings()->m_iTime;
+    int seconds = int(m_xClock.GetTime()), limit = GetSettings()->m_iTime;
     m_xHud.SetTime(limit > 0 ? limit - seconds : seconds);
 }
 
 // ---- Three, two, one
 
 void CRace::UpdateCountdown() {
-    if (!CIsScreenDark()) m_fClock += g_fFrameTime;
-    if (m_fClock >= 0) return Go();
-    int number = m_fClock > -3 ? int(-m_fClock) + 1 : 0;
+    m_xClock.Update();
+    if (m_xClock.IsOver()) return Go();
+    int number = m_xClock.GetTime() > 0 ? int(m_xClock.GetLeft()) + 1 : 0;
     if (number == std::exchange(m_iNumber, number)) return;
     HideNumbers();
     CShowHelp(Numbers[number], HelpPriority);
@@ -213,7 +211,8 @@ void CRace::Go() {
     HideNumbers();
     CShowHelp(Numbers[0], HelpPriority, 1);
     Say(LinesOfStart, 0, false);
-    m_fClock = m_fLegTime = 0;
+    m_xClock.Begin(float(GetSettings()->m_iTime));
+    m_fLegStart = 0;
     m_xSteeringLock.Release();
     if (CRaceCheckpoint* checkpoint = GetCheckpoint()) CHub::Get().PointTo(checkpoint, false);
     if (GetTaskId() == CTaskSkatingShowdown) RequestReminder();
@@ -227,12 +226,10 @@ void CRace::Go() {
 // ---- Against the clock
 
 void CRace::UpdateRacing() {
-    if (CIsScreenDark() || CIsSceneRunning()) return;
-    m_fClock += g_fFrameTime;
-    m_fLegTime += g_fFrameTime;
+    if (CIsSceneRunning()) return;
+    m_xClock.Update();
     ShowTime();
-    int limit = GetSettings()->m_iTime;
-    if (limit > 0 && m_fClock >= float(limit)) OnTimeUp();
+    if (GetSettings()->m_iTime > 0 && m_xClock.IsOver()) OnTimeUp();
 }
 
 void CRace::OnTimeUp() {
@@ -278,7 +275,7 @@ void CRace::OnCheckpointReached(CRaceCheckpoint& checkpoint) {
         Say(LinesOfFinish, 0);
         LeaveCourse();
     }
-    m_fLegTime = 0;
+    m_fLegStart = m_xClock.GetTime();
 }
 
 // ---- Remarks
@@ -314,8 +311,9 @@ void CRace::RemarkPassed() const {
 // How fast she was: now and then.
 void CRace::RemarkLeg(float time) {
     if (m_iPassed <= 1 || m_iPassed == GetHalfway(ListCourse().size()) || qkRandom() % 2 == 0) return;
-    if (m_fLegTime < 0.8f * time && SayAny(LinesOfFastLeg)) return;
-    if (m_fLegTime > 1.2f * time && SayAny(LinesOfSlowLeg)) return;
+    float taken = m_xClock.GetTime() - m_fLegStart;
+    if (taken < 0.8f * time && SayAny(LinesOfFastLeg)) return;
+    if (taken > 1.2f * time && SayAny(LinesOfSlowLeg)) return;
     SayAny(LinesOfLeg);
 }
 
@@ -385,7 +383,7 @@ Name CRace::GetReminderText() const {
 }
 
 CTaskEvaluation CRace::GetEvaluation() const {
-    float time = m_fClock / GetTargetTime();
+    float time = m_xClock.GetTime() / GetTargetTime();
     int reward = GetReward();
     if (GetSettings()->m_iTime == 0 || time < 0.8f) return CTaskEvaluation(reward);
     return CTaskEvaluation(reward * (time > 1.2f ? 3 : 4) / 5);

@@ -4,6 +4,7 @@
 
 #include "Game/Hub/MoveGirl.h"
 #include "Game/Tasks/Races/RaceCheckpoint.h"
+#include "Game/Tasks/TaskClock.h"
 #include "Game/Tasks/TaskHud.h"
 #include "Game/Tasks/TaskNode.h"
 #include "Veltra/World/Nodes/Group.h"
@@ -88,10 +89,10 @@ private:
     ECNodeRef m_xRunner;    // the girl who is on the course
     CLock m_xRunnerLock;    // nobody takes her place
     CLock m_xSteeringLock;  // she waits for the start
-    float m_fDelay = 0;     // seconds until it may begin
-    float m_fClock = 0;     // below 0: the countdown
-    float m_fLegTime = 0;
-    int m_iNumber = 0;  // that the countdown shows
+    CTaskClock m_xDelay;    // until it may begin
+    CTaskClock m_xClock;    // of the countdown, then of the race
+    float m_fLegStart = 0;  // on that one
+    int m_iNumber = 0;      // that the countdown shows
     size_t m_iNext = 0, m_iPassed = 0;
     int m_iLap = 1;
 };

@@ -3,7 +3,6 @@
 #include <gtest/gtest.h>
 
 #include "Game/Save/SaveGame.h"
-#include "Game/Save/SavedPlace.h"
 
 namespace {
 
@@ -102,25 +101,4 @@ TEST_F(StateStore, AFullSaveLeavesOutTheNewestBlocks) {
     ASSERT_TRUE(CReadGame(image));
     EXPECT_EQ(small.m_iValue, 9);
     EXPECT_EQ(m_xStore.GetBlocks().size(), 2u);
-}
-
-TEST(SavedPlace, IsRefusedOutsideTheWorld) {
-    constexpr float Nowhere = std::numeric_limits<float>::quiet_NaN();
-    const struct {
-        CSavedPlace m_xPlace;
-        bool m_bFits;
-    } cases[] = {{{{-20000, 90, 15}, {}}, true},
-                 {{{0, 0, 1e9f}, {}}, false},
-                 {{{0, Nowhere, 0}, {}}, false},
-                 {{{}, {0, Nowhere, 0, 1}}, false}};
-    for (const auto& [place, fits] : cases) {
-        ByteWriter writer;
-        place.Write(writer);
-        ByteReader reader(writer.Bytes());
-        if (fits) {
-            EXPECT_EQ(CSavedPlace::Read(reader).m_xPosition, place.m_xPosition);
-        } else {
-            EXPECT_THROW(CSavedPlace::Read(reader), qkDamagedData);
-        }
-    }
 }

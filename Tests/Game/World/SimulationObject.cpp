@@ -1,6 +1,7 @@
 #include "Game/World/SimulationObject.h"
 
 #include "Game/App/Classes.h"
+#include "Game/Save/SavedPlace.h"
 #include "Game/World/Classes.h"
 #include "Game/World/GameWorld.h"
 #include "Game/World/Queries.h"
@@ -167,4 +168,36 @@ sectors:
 )");
     Run(3);
     EXPECT_TRUE(m_pxWorld->IsRunning());
+}
+
+TEST_F(SimulationObject, IsWhereItsSaveHasIt) {
+    Begin(R"(
+sectors:
+  - {name: World, nodes: [{keyword: simulation_object, name: Crate, entityClass: Simulation Object}, {keyword: refpoint, name: Cart}]}
+)");
+    constexpr float Nowhere = std::numeric_limits<float>::quiet_NaN();
+    const struct {
+        qmVector m_xPosition;
+        qmQuat m_xRotation;
+        bool m_bFits;
+    } cases[] = {{{-20000, 90, 15}, {}, true},
+                 {{0, 0, 1e9f}, {}, false},
+                 {{0, Nowhere, 0}, {}, false},
+                 {{}, {0, Nowhere, 0, 1}, false}};
+    for (const auto& [position, rotation, fits] : cases) {
+        CSimulationObject::Place place = Get("Crate").GetOwnPlace();
+        place.m_xPosition = position;
+        place.m_xRotation = rotation;
+        place.m_xParent = m_pxWorld->FindNode("Cart")->GetRef();
+        ByteWriter writer;
+        CWritePlace(writer, place);
+        ByteReader reader(writer.Bytes());
+        if (!fits) {
+            EXPECT_THROW(CReadPlace(reader, *m_pxWorld), qkDamagedData);
+            continue;
+        }
+        Get("Crate").GoTo(CReadPlace(reader, *m_pxWorld));
+        EXPECT_EQ(Get("Crate").GetParent(), m_pxWorld->FindNode("Cart"));
+        EXPECT_EQ(Get("Crate").m_pxLocalTransform->m_xPosition, position);
+    }
 }

@@ -1,0 +1,47 @@
+// Where somebody walks by himself: to one place, point by point round what stands in the way, or from place to place.
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "Veltra/Records/NodeRef.h"
+#include "Veltra/World/Node.h"
+
+class CWay {
+public:
+    // From here to where the node stands now. False: it goes there already.
+    bool Begin(const qmVector& from, CVWorldNode& target, bool jogs);
+    void End() { m_xTarget = {}; }
+    bool IsUnderWay() const { return bool(m_xTarget); }
+
+    // Level, from here to the next point. None: it is there.
+    std::optional<qmVector> Follow(const qmVector& from);
+    qmVector GetFirstStep(const qmVector& from) const;
+
+    // Something stands in the way that no route knows of, like somebody else: it comes no nearer for a while.
+    bool IsStuck(float distance);
+
+    qmVector m_xLastDirection;  // to which it turns there
+    bool m_bJogs = false;
+
+private:
+    ECNodeRef m_xTarget;
+    qmVector m_xGoal;
+    std::vector<qmVector> m_axRoute;
+    size_t m_iNext = 0;
+    float m_fNearest = 0, m_fStuckTime = 0;  // to the next point, and since when it comes no nearer
+};
+
+// The places between which somebody strolls: the nodes below a group. Only places can be gone to.
+class CStrollPlaces {
+public:
+    void SetGroup(const ECNodeRef& group);
+    CVWorldNode* GetFirst() const;  // null: there are none
+    CVWorldNode* ChooseNext();      // never the same twice in a row
+    // That lies farthest from the other's way; null: all are within the range of it.
+    CVWorldNode* FindRefuge(const qmVector& from, const qmVector& other, float range) const;
+
+private:
+    ECNodeRef m_xGroup;
+    int m_iLast = -1;  // a child of the group
+};
