@@ -98,7 +98,7 @@ void Wait() {
         RunRetrace();
         StepScript();
     }
-    PaintWindow(GetShownPicture());
+    PaintWindow();
 }
 
 // What is being saved comes first.

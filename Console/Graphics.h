@@ -229,4 +229,7 @@ void CopyToTexture(const Rectangle& source, CopyFormat format, std::span<uint8_t
                    const std::optional<ClearValues>& clear = {});
 void CopyToPicture(const Rectangle& source, std::span<Colour> picture, const std::optional<ClearValues>& clear = {});
 
+// The frame from its top left corner is shown from the next retrace on.
+void ShowFrame(int width, int height, const std::optional<ClearValues>& clear = {});
+
 }  // namespace Console

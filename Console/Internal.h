@@ -66,6 +66,9 @@ Ticks GetNextRetrace();
 void RunRetrace();
 const Picture& GetShownPicture();
 
+// From the next retrace on, with smooth edges. It is asked for its pixels when somebody looks at it.
+void ShowPicture(int width, int height, std::function<void(std::span<Colour>)> paint);
+
 // ---- Disc
 
 void ResetDrive();
@@ -108,7 +111,7 @@ void StopSound();
 
 void OpenWindow();
 void CloseWindow();
-void PaintWindow(const Picture& picture);
+void PaintWindow();
 void HandleWindowEvents();
 
 // ---- Script

@@ -14,13 +14,17 @@ Picture BlackPicture(int width, int height) {
     return {width, height, std::vector<Colour>(size_t(width) * size_t(height))};
 }
 
+struct Shown : Picture {
+    std::function<void(std::span<Colour>)> m_fnPaint;  // until somebody has looked at it
+};
+
 struct Video {
     Ticks m_iPeriod = Period60, m_iNextRetrace = Period60;
     uint32_t m_iRetraces = 0;
     std::function<void()> m_fnRetrace;
 
-    Picture m_xShown = BlackPicture(640, 480);
-    std::optional<Picture> m_xNext;   // shown from the next retrace on
+    Shown m_xShown{BlackPicture(640, 480)};
+    std::optional<Shown> m_xNext;     // shown from the next retrace on
     std::optional<Picture> m_xBlack;  // shown in place of the other
 };
 Video s_xVideo;
@@ -37,7 +41,7 @@ VideoStandard GetVideoStandard() {
 
 void StartVideo(VideoStandard standard, int width, int height) {
     s_xVideo.m_iPeriod = standard == VideoStandard::PAL ? Period50 : Period60;
-    s_xVideo.m_xNext = BlackPicture(width, height);
+    s_xVideo.m_xNext = {BlackPicture(width, height)};
 }
 
 void SetVideoBlack(bool black) {
@@ -45,9 +49,18 @@ void SetVideoBlack(bool black) {
     if (black) s_xVideo.m_xBlack = BlackPicture(s_xVideo.m_xShown.m_iWidth, s_xVideo.m_xShown.m_iHeight);
 }
 
-void ShowPicture(std::span<const Colour> pixels, int width, int height) {
-    s_xVideo.m_xNext = {width, height, {pixels.begin(), pixels.end()}};
-    SmoothEdges(pixels, s_xVideo.m_xNext->m_axPixels, width, height);
+static void Look(Shown& shown) {
+    auto paint = std::exchange(shown.m_fnPaint, nullptr);
+    if (!paint) return;
+    Picture plain = BlackPicture(shown.m_iWidth, shown.m_iHeight);
+    paint(plain.m_axPixels);
+    shown.m_axPixels = plain.m_axPixels;
+    SmoothEdges(plain.m_axPixels, shown.m_axPixels, shown.m_iWidth, shown.m_iHeight);
+}
+
+void ShowPicture(int width, int height, std::function<void(std::span<Colour>)> paint) {
+    s_xVideo.m_xNext = {{width, height}, std::move(paint)};
+    if (!GetOptions().m_bHeadless) Look(*s_xVideo.m_xNext);  // it has to be there at the retrace
 }
 
 uint32_t GetRetraceCount() {
@@ -76,7 +89,9 @@ void RunRetrace() {
 }
 
 const Picture& GetShownPicture() {
-    return s_xVideo.m_xBlack ? *s_xVideo.m_xBlack : s_xVideo.m_xShown;
+    if (s_xVideo.m_xBlack) return *s_xVideo.m_xBlack;
+    Look(s_xVideo.m_xShown);
+    return s_xVideo.m_xShown;
 }
 
 }  // namespace Console

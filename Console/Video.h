@@ -18,9 +18,6 @@ VideoStandard GetVideoStandard();
 void StartVideo(VideoStandard standard, int width, int height);
 void SetVideoBlack(bool black);
 
-// Shows a picture, row by row from the top left, from the next retrace on. It is copied, and its edges become smooth.
-void ShowPicture(std::span<const Colour> pixels, int width, int height);
-
 // Counts also the retraces that nobody waited for.
 uint32_t GetRetraceCount();
 void SetRetraceCallback(std::function<void()> callback);

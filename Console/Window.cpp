@@ -37,8 +37,9 @@ void CloseWindow() {
     SDL_Quit();
 }
 
-void PaintWindow(const Picture& picture) {
+void PaintWindow() {
     if (!s_pxWindow || SDL_GetWindowFlags(s_pxWindow) & (SDL_WINDOW_HIDDEN | SDL_WINDOW_MINIMIZED)) return;
+    const Picture& picture = GetShownPicture();
     if (s_axPainted == picture.m_axPixels) return;
     s_axPainted = picture.m_axPixels;
     int width = 0, height = 0;

@@ -84,6 +84,14 @@ static void ClearRow(uint32_t* colours, uint32_t* depths, int count, const Clear
     if (values.m_bDepth) std::fill_n(depths, count, FarthestDepth);
 }
 
+void ClearFrame(const Rectangle& area, const ClearValues& values) {
+    Frame& frame = GetFrame();
+    for (int y = area.m_iY; y < area.m_iY + area.m_iHeight; ++y) {
+        size_t start = Frame::Place(area.m_iX, y);
+        ClearRow(&frame.m_aiColours[start], &frame.m_aiDepths[start], area.m_iWidth, values);
+    }
+}
+
 void CopyToTexture(const Rectangle& source, CopyFormat format, std::span<uint8_t> texels,
                    const std::optional<ClearValues>& clear) {
     FinishDrawing();
@@ -94,16 +102,15 @@ void CopyToTexture(const Rectangle& source, CopyFormat format, std::span<uint8_t
     size_t skippedBytes = GetRowBytes(GetTexelFormat(format), inside.m_iX - source.m_iX);
     for (int y = inside.m_iY; y < inside.m_iY + inside.m_iHeight; ++y) {
         size_t start = Frame::Place(inside.m_iX, y), row = size_t(y - source.m_iY) * rowBytes;
-        uint32_t *colours = &frame.m_aiColours[start], *depths = &frame.m_aiDepths[start];
-        if (row + rowBytes <= texels.size())
-            CopyRow(colours, depths, inside.m_iWidth, format, texels.data() + row + skippedBytes);
-        if (clear) ClearRow(colours, depths, inside.m_iWidth, *clear);
+        if (row + rowBytes > texels.size()) break;
+        CopyRow(&frame.m_aiColours[start], &frame.m_aiDepths[start], inside.m_iWidth, format,
+                texels.data() + row + skippedBytes);
     }
+    if (clear) ClearFrame(inside, *clear);
 }
 
 void CopyToPicture(const Rectangle& source, std::span<Colour> picture, const std::optional<ClearValues>& clear) {
     CopyToTexture(source, CopyFormat::RGBA8, {reinterpret_cast<uint8_t*>(picture.data()), picture.size_bytes()}, clear);
-    AgeImages();
 }
 
 }  // namespace Console

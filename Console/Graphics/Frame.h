@@ -18,6 +18,7 @@ struct Frame {
 };
 
 Frame& GetFrame();
+void ClearFrame(const Rectangle& area, const ClearValues& values);
 
 constexpr Rectangle WholeFrame{0, 0, FrameWidth, FrameHeight};
 

@@ -8,6 +8,7 @@
 #include "Console/Graphics/Frame.h"
 #include "Console/Graphics/Painter.h"
 #include "Console/Graphics/Workers.h"
+#include "Console/Internal.h"
 
 namespace Console {
 
@@ -17,6 +18,14 @@ constexpr size_t RecordedBytesLimit = 64 << 20;
 static std::vector<RecordedDraw> s_axDraws;
 static std::vector<ScreenTriangles> s_axTriangles;  // of each draw; there may be more from earlier frames
 static size_t s_iRecordedBytes = 0;
+
+// The shown frame, while nobody has looked at it: without a window most are never painted at all.
+static struct {
+    bool m_bWaits = false;
+    std::vector<RecordedDraw> m_axDraws;
+    Rectangle m_xArea;
+    ClearValues m_xClear;
+} s_xShown;
 
 static RecordedDraw& Record(const PipeState& state, Primitive primitive, const VertexLayout& layout,
                             std::span<const uint8_t> vertices) {
@@ -70,7 +79,42 @@ static void PaintTile(const Rectangle& tile) {
     painter.EndTile();
 }
 
+static void ForgetShownFrame() {
+    if (std::exchange(s_xShown.m_bWaits, false)) ClearFrame(s_xShown.m_xArea, s_xShown.m_xClear);
+}
+
+// What was drawn since is not in it yet.
+static void PaintShownFrame(std::span<Colour> picture) {
+    if (!std::exchange(s_xShown.m_bWaits, false)) return;
+    std::swap(s_axDraws, s_xShown.m_axDraws);
+    size_t recordedBytes = s_iRecordedBytes;
+    CopyToPicture(s_xShown.m_xArea, picture, s_xShown.m_xClear);
+    std::swap(s_axDraws, s_xShown.m_axDraws);
+    s_iRecordedBytes = recordedBytes;
+}
+
+void ShowFrame(int width, int height, const std::optional<ClearValues>& clear) {
+    const Rectangle area = Intersect({0, 0, width, height}, WholeFrame);
+    ForgetShownFrame();
+    AgeImages();
+    bool leavesNothing =
+        clear && clear->m_bRed && clear->m_bGreen && clear->m_bBlue && clear->m_bAlpha && clear->m_bDepth;
+    if (!leavesNothing) {
+        std::vector<Colour> picture(size_t(width) * size_t(height));
+        CopyToPicture(area, picture, clear);
+        return ShowPicture(width, height, [=](std::span<Colour> out) { std::ranges::copy(picture, out.begin()); });
+    }
+    s_xShown.m_axDraws.clear();
+    std::swap(s_axDraws, s_xShown.m_axDraws);
+    s_iRecordedBytes = 0;
+    s_xShown.m_bWaits = true;
+    s_xShown.m_xArea = area;
+    s_xShown.m_xClear = *clear;
+    ShowPicture(width, height, PaintShownFrame);
+}
+
 void FinishDrawing() {
+    ForgetShownFrame();
     if (s_axDraws.empty()) return;
     s_axTriangles.resize(std::max(s_axTriangles.size(), s_axDraws.size()));
     RunOnAllCores(int(s_axDraws.size()), [](int i) { MakeTriangles(s_axDraws[size_t(i)], s_axTriangles[size_t(i)]); });

@@ -29,7 +29,6 @@ struct Display {
     uint32_t m_iFlags = 0;
     Console::VideoStandard m_eStandard = Console::GetVideoStandard();
     qdScreen m_xScreen{640, 480, 24, 24};
-    std::vector<Console::Colour> m_axPicture;
     qColour m_xClearColour;
 
     uint32_t m_iFrames = 0;
@@ -72,12 +71,6 @@ void qdShutdown() {
     qdEnableGraphs(false);
     qdFreeROMFont();
     if (s_xDisplay.m_bOpen) qdCloseDisplay();
-}
-
-static void ReadFrame(const std::optional<Console::ClearValues>& clear) {
-    const qdScreen& screen = s_xDisplay.m_xScreen;
-    s_xDisplay.m_axPicture.resize(size_t(screen.m_iWidth) * size_t(screen.m_iHeight));
-    Console::CopyToPicture({0, 0, screen.m_iWidth, screen.m_iHeight}, s_xDisplay.m_axPicture, clear);
 }
 
 // ---- Open and close
@@ -138,7 +131,8 @@ bool qdOpenDisplay(int width, int height, uint32_t flags) {
     qkPrintf("qStartDisplay: Set (%dx%d) %d bpp %d Z\n", screen.m_iWidth, screen.m_iHeight, screen.m_iColourBits,
              screen.m_iDepthBits);
 
-    ReadFrame(Console::ClearValues{});  // what was drawn before the last close goes
+    // What was drawn before the last close goes.
+    Console::CopyToPicture({0, 0, screen.m_iWidth, screen.m_iHeight}, {}, Console::ClearValues{});
     s_xDisplay.m_iLastFlip = Console::Now();
     s_xDisplay.m_bOpen = true;
     qdResetPipe();
@@ -196,9 +190,8 @@ void qdFlip(const qColour& clearColour, bool update) {
     if (qdGetRenderTarget()) qdSetRenderTarget(nullptr);
     const qdScreen& screen = s_xDisplay.m_xScreen;
     s_xDisplay.m_xClearColour = clearColour;
-    ReadFrame(qdGetFrameClear());
-    qdProcessScreenGrab(s_xDisplay.m_axPicture, screen.m_iWidth, screen.m_iHeight);
-    Console::ShowPicture(s_xDisplay.m_axPicture, screen.m_iWidth, screen.m_iHeight);
+    qdProcessScreenGrab(screen.m_iWidth, screen.m_iHeight);
+    Console::ShowFrame(screen.m_iWidth, screen.m_iHeight, qdGetFrameClear());
     if (s_xDisplay.m_iFlags & qdDisplayNoRetraceWait) {
         Console::Wait();
     } else {

@@ -48,12 +48,14 @@ static void TakePicture(std::span<const qColour> frame, int width, int height, q
     }
 }
 
-void qdProcessScreenGrab(std::span<const qColour> frame, int width, int height) {
+void qdProcessScreenGrab(int width, int height) {
     if (s_xGrab.m_eState != qdGrabState::Requested || s_xGrab.m_iFramesBefore-- > 0) return;
     if (!CanHold(*s_xGrab.m_pxDestination)) {
         s_xGrab = {qdGrabState::Failed};
         return;
     }
+    std::vector<qColour> frame(size_t(width) * size_t(height));
+    Console::CopyToPicture({0, 0, width, height}, frame);
     TakePicture(frame, width, height, *s_xGrab.m_pxDestination);
     s_xGrab = {qdGrabState::Done};
 }

@@ -1,8 +1,6 @@
 // Pictures of the screen, for the game's photographs.
 #pragma once
 
-#include <span>
-
 #include "Quessa/Display/Textures/Texture.h"
 
 // Copies a part of the frame after the next two into a texture of format RGBA8 or RGB5A3, as large as that is.
@@ -10,6 +8,6 @@ enum class qdGrabState { None, Requested, Done, Failed };
 void qdRequestScreenGrab(int x, int y, int width, int height, qdTexture& destination);
 qdGrabState qdGetScreenGrabResult();  // Done is told once
 
-// For the flip: the frame as it is shown. And for textures that go before their picture came.
-void qdProcessScreenGrab(std::span<const qColour> frame, int width, int height);
+// For the flip, before the frame is shown. And for textures that go before their picture came.
+void qdProcessScreenGrab(int width, int height);
 void qdForgetScreenGrab(const qdTexture& destination);
