@@ -38,13 +38,24 @@ def rail(s):
         s.box(x - 2, -26, 0, x + 2, -22, 208, GOLD, sides="flr")
         s.ball((x, -24, 210), (5, 5, 5), GOLD, 3, 6)
     s.box(-92, -27, 200, 92, -23, 204, GOLD, sides="ftu")
-    for i, (colour, hem, wide) in enumerate((("#ff7fa8", 98, 24), ("#4fb8c8", 134, 13), ("#ffc43a", 104, 22), ("#8a78f0", 130, 13), ("#58b87a", 100, 23))):
+    for i, (colour, hem, wide) in enumerate(
+        (("#ff7fa8", 98, 24), ("#4fb8c8", 134, 13), ("#ffc43a", 104, 22), ("#8a78f0", 130, 13), ("#58b87a", 100, 23))
+    ):
         with s.at(-68 + 34 * i, -30, 0):
             hung(s, colour, hem, wide)
-    for i, (x, width, height, colour) in enumerate(((-66, 44, 18, "#ff9fb4"), (-62, 38, 34, "#fff3e2"), (-8, 46, 20, "#8fd6cb"), (48, 42, 18, "#ffd98a"), (50, 36, 34, "#b8a8f4"))):
+    for i, (x, width, height, colour) in enumerate(
+        (
+            (-66, 44, 18, "#ff9fb4"),
+            (-62, 38, 34, "#fff3e2"),
+            (-8, 46, 20, "#8fd6cb"),
+            (48, 42, 18, "#ffd98a"),
+            (50, 36, 34, "#b8a8f4"),
+        )
+    ):
         low = 18 if height > 30 else 0
         s.box(x - width / 2, -44, low, x + width / 2, -14, height, colour, sides="flrt", top=light(colour))
         s.box(x - 3, -45, low, x + 3, -13, height + 0.5, dark(colour, 0.2), sides="ft")
+    s.solid(-94, -46, 0, 94, 0, 205, "carpet")
 
 
 def hung(s, colour, hem, wide):

@@ -14,10 +14,11 @@ from indoors import INDOORS, MAKERS  # noqa: E402
 from modelling import File  # noqa: E402
 from paths import areas  # noqa: E402
 from places import CROSSINGS  # noqa: E402
-from room import room  # noqa: E402
+
 from shapes import Scene, game  # noqa: E402
 
 PACKAGE, PARTS = HERE.parent / "Packages/hub_s1", HERE.parent / "Parts/city"
+HOPS = {"fans": 0.62, "others": 0.74}  # parts that hop, and the seconds that they take
 CAMERAS = 32  # the group of what cameras ask with
 
 
@@ -30,9 +31,15 @@ def rotation(yaw):
 def model(name, far):
     """The ground has its light in a picture; all else has it in its colours."""
     clear = ", fog: 0" if name.startswith("distance") else ""  # it has the colours of the evening already
-    look = "lightMapped: yes" if name.endswith("_ground") else f"renderStates: {{PropRenderStateBlock: {{cullMode: 1, lighting: 0{clear}}}}}"
+    look = (
+        "lightMapped: yes"
+        if name.endswith("_ground")
+        else f"renderStates: {{PropRenderStateBlock: {{cullMode: 1, lighting: 0{clear}}}}}"
+    )
     mesh = name + ".lmp" if name.endswith("_ground") else name
     place = f", placement: {{position: [{far}, 0, 0]}}" if far else ""
+    if name.split("_")[1] in HOPS:
+        look += ", channelCount: 1, startAnimation: seg_hop"
     return f"- {{keyword: prop, name: {name}, lit: no, {look}, meshes: [{{name: {mesh}}}]{place}}}\n"
 
 

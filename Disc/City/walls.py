@@ -19,6 +19,7 @@ class Look(NamedTuple):
     height: float = 330
     rail: float = 110  # where the panel ends
     piece: tuple = (130, 220)  # so small that light can change from one to the next
+    texture: str | None = None
 
 
 class Window(NamedTuple):
@@ -39,8 +40,10 @@ def shell(s, width, depth, look, windows=()):
         s.floor(left, 0, right, depth, look.floor, "planks", step=450)
     s.solid(left, 0, -50, right, depth, 0, "wood")
     with s.at(part="walls"):
-        corners = [(left, depth), (right, depth), (right, 0), (left, 0)]
-        s.face([(*corner, look.height) for corner in corners], look.ceiling)
+        for x0, x1 in pieces(left, right, 3 * look.piece[0]):
+            for y0, y1 in pieces(0, depth, 3 * look.piece[0]):
+                corners = [(x0, y1), (x1, y1), (x1, y0), (x0, y0)]
+                s.face([(*corner, look.height) for corner in corners], look.ceiling)
         for x, y, turned, length, openings in (
             (left, depth, 0, width, ()),
             (left, 0, 90, depth, windows),
@@ -70,7 +73,7 @@ def wall(s, length, look, windows=(), trims=True):
     for a, b, low, high in spans:
         for i, (x0, x1) in enumerate(pieces(a, b, look.piece[0])):
             for z0, z1 in pieces(low, high, look.piece[1]):
-                s.wall(x0, z0, x1, z1, look.wall if i % 2 else look.stripe, None)
+                s.wall(x0, z0, x1, z1, look.wall if i % 2 else look.stripe, look.texture)
     for x0, x1 in pieces(0, length, look.piece[0]):
         s.wall(x0, 0, x1, look.rail, look.panel, None)
     if trims:
@@ -130,9 +133,18 @@ def door(s, trim, colour, mat="#ff8fb0"):
 
 def star(s, x, z, radius, colour="#ffe27a", y=0.0, glow=0.9):
     """On a wall."""
+    for p, q in star_edges(radius):
+        s.face([(x, y, z), (x + q[0], y, z + q[1]), (x + p[0], y, z + p[1])], colour, glow=glow)
+
+
+def floor_star(s, x, y, radius, colour, z):
+    for p, q in star_edges(radius):
+        s.face([(x, y, z), (x + q[0], y + q[1], z), (x + p[0], y + p[1], z)], colour)
+
+
+def star_edges(radius):
     tips = []
     for i in range(10):
         angle, r = math.pi * i / 5, radius * (0.43 if i % 2 else 1)
-        tips.append((x + math.sin(angle) * r, y, z + math.cos(angle) * r))
-    for p, q in zip(tips, tips[1:] + tips[:1]):
-        s.face([(x, y, z), q, p], colour, glow=glow)
+        tips.append((math.sin(angle) * r, math.cos(angle) * r))
+    return zip(tips, tips[1:] + tips[:1])
