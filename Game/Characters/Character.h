@@ -38,13 +38,15 @@ public:
     virtual void GainControl();
     virtual void LoseControl();
     bool IsPlayed() const { return m_bPlayed; }
+    float GetControlTime() const { return m_fControlTime; }  // seconds since that changed
 
 protected:
     bool m_bPlayed = false;
-    float m_fControlTime = 0;  // seconds since that changed
 
 private:
     void LightByRamp();
+
+    float m_fControlTime = 0;
 
     COutfit m_xOutfit;
     CShownParts m_xShown{*this, CWearSlotCount, CNoPart};  // what is seen of it

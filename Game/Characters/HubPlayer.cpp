@@ -9,10 +9,7 @@
 #include "Game/Common/Hub.h"
 #include "Game/Common/Phone.h"
 #include "Game/Common/ScreenFade.h"
-#include "Game/Common/Sounds.h"
 #include "Game/Common/Tasks.h"
-#include "Game/Menus/PauseMenu.h"
-#include "Game/Progress/PhoneStore.h"
 #include "Game/Save/SavedPlace.h"
 #include "Game/World/Queries.h"
 #include "Quessa/Kernel/Log.h"
@@ -40,7 +37,7 @@ bool CHidesPlayedGirl(const CVWorldNodeAdvanced& figure) {
 
 void CHubPlayer::Link() {
     CSkater::Link();
-    if (CVWorldNode* halo = GetWorld().FindNode("Halo")) m_xHalo = halo->GetRef();
+    m_xSwap.Link();
     const auto* settings = GetEntityClass<CECHubPlayer>();
     if (!settings) return;
     m_xPoseInput.m_fTimeout = settings->m_fPoseTimeout;
@@ -53,7 +50,7 @@ void CHubPlayer::Join() {
 }
 
 void CHubPlayer::Leave() {
-    MarkGirl(nullptr);
+    m_xSwap.Forget();
     m_xTalkPrompt.reset();
     m_xKept = nullptr;
     m_xChatter.reset();
@@ -175,14 +172,13 @@ void CHubPlayer::HearPad() {
     bool isPetBusy = pets && pets->IsBusy();  // the buttons are for its tricks
     bool isHeld = !m_bHearsPad || IsOnHerWay() || CLock::IsLocked(CLocked::Steering) || CIsScreenDark() || isPetBusy;
     if (isHeld || m_bFrozen) {
-        MarkGirl(nullptr);
+        m_xSwap.Forget();
         if (!isHeld && m_fSpeed < Standing) HearPoseButtons();
         return;
     }
     HearPetButton();
     if (m_bFollowsStick) Steer();
-    LookForOtherGirl();
-    MoveHalo();
+    m_xSwap.Update();
 }
 
 constexpr float PetPause = 1;  // seconds
@@ -325,17 +321,6 @@ void CHubPlayer::GainControl() {
     SetWeight();
     m_fPetDelay = PetPause;
     if (!std::exchange(m_bLookedOver, true)) NameWhatIsMissing();
-    DropOwnMessages();
-    static constexpr Name Greetings[] = {"seg_charswap_b1", "seg_charswap_b2"};
-    if (m_bHearsPad && m_bFollowsStick) PlayAction(Greetings[qkRandom() % 2]);
-}
-
-// What she wrote to the player would now be from herself. A city begins with its own first girl, and only then with the
-// one of the save: that is no change.
-void CHubPlayer::DropOwnMessages() const {
-    auto* messages = CPhoneStore::Find();
-    bool isChange = CHub::Find() && CHub::Get().IsReady();
-    if (messages && isChange && GetGirl() != CGirl::None) messages->RemoveInboxMessagesOf(int(GetGirl()));
 }
 
 void CHubPlayer::NameWhatIsMissing() const {
@@ -351,63 +336,7 @@ void CHubPlayer::LoseControl() {
     CSkater::LoseControl();
     SetWeight();
     m_fSpeed = m_fTargetSpeed = 0;
-    MarkGirl(nullptr);
-    if (m_bHearsPad && m_bFollowsStick) PlayAction("seg_charswap_a1");
-}
-
-bool CHubPlayer::CanGoOnAs(const CHubPlayer& other) const {
-    constexpr float Near = 100;
-    return &other != this && other.GetGirl() != CGirl::None && other.Has(CVNodeVisible | CVNodeEnabled) &&
-           qmDistance(other.m_pxWorldTransform->m_xPosition, m_pxWorldTransform->m_xPosition) < Near;
-}
-
-// Only the first one in the hub's list who is near enough.
-void CHubPlayer::LookForOtherGirl() {
-    constexpr float FirstSeconds = 1;
-    CHubPlayer* other = nullptr;
-    if (m_bMaySwap && !CLock::IsLocked(CLocked::Girl) && m_fControlTime >= FirstSeconds) {
-        for (CVWorldNode* node : CHub::Get().GetGirls()) {
-            auto* girl = dynamic_cast<CHubPlayer*>(node);
-            if (!other && girl && CanGoOnAs(*girl)) other = girl;
-        }
-    }
-    MarkGirl(other);
-    if (!other || !m_xSwapPrompt || !m_xSwapPrompt->IsAccepted(other)) return;
-    const auto* tasks = CTasks::Find();
-    auto* menu = CGameMode_PauseMenu::Find();
-    auto swap = [girl = m_xMarkedGirl](bool yes) {
-        if (yes && girl) girl.As<CHubPlayer>()->TakeOver();
-    };
-    bool asks = tasks && tasks->IsAnyForPlayedGirl() && menu && menu->AskYesNo("CONFIRMPLAYERSWITCH", swap);
-    if (!asks) swap(true);
-}
-
-void CHubPlayer::TakeOver() {
-    if (auto* tasks = CTasks::Find()) tasks->CancelForPlayedGirl();
-    if (auto* hub = CHub::Find()) hub->SetPlayedGirl(this, false);
-    CPlaySound(&GetWorld(), "ge_change_character.wav");
-}
-
-void CHubPlayer::MarkGirl(CHubPlayer* other) {
-    static constexpr Name Help[CGirlCount] = {"CONTEXTHELP_MIREL", "CONTEXTHELP_TAVI", "CONTEXTHELP_QUILA",
-                                              "CONTEXTHELP_ELOWA"};
-    if (other ? other == m_xMarkedGirl.Get() : !m_xSwapPrompt) return;
-    m_xMarkedGirl = other ? other->GetRef() : ECNodeRef();
-    m_xSwapPrompt.reset();
-    if (other) m_xSwapPrompt.emplace(Help[size_t(other->GetGirl())]);
-    if (!m_xHalo) return;
-    m_xHalo->SetVisible(other);
-    m_xHalo->SetEnabled(other);
-}
-
-// It floats above her head and turns once in a second.
-void CHubPlayer::MoveHalo() {
-    if (!m_xHalo || !m_xMarkedGirl || !m_xHalo->m_pxLocalTransform) return;
-    constexpr float AboveHead = 165;
-    m_fHaloTurn = std::fmod(m_fHaloTurn + g_fFrameTime, 1.0f);
-    CVTransform& halo = *m_xHalo->m_pxLocalTransform;
-    halo.m_xPosition = m_xMarkedGirl->m_pxWorldTransform->m_xPosition + qmVector{0, AboveHead, 0};
-    halo.m_xRotation = qmQuatRotationY(m_fHaloTurn * 2 * qmPi);
+    m_xSwap.Forget();
 }
 
 // ---- Speech
@@ -419,7 +348,7 @@ void CHubPlayer::OnSpeech(const CSpeechEvent& event) {
 // ---- Put elsewhere
 
 void CHubPlayer::OnPlaced() {
-    MarkGirl(nullptr);
+    m_xSwap.Forget();
     auto* hub = CHub::Find();
     if (!hub || !m_bPlayed || m_bSuspended) return;  // after a scene she is where she was
     hub->OnGirlPlaced();
@@ -439,7 +368,7 @@ void CHubPlayer::Teleport(const qmVector& position, const qmQuat& rotation, CVWo
 void CHubPlayer::SavePlace() {
     CSkater::SavePlace();
     ResetMovement();
-    MarkGirl(nullptr);
+    m_xSwap.Forget();
     m_bSuspended = true;
     UpdateSkates();
 }

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "Game/Characters/FacialExpression.h"
+#include "Game/Characters/GirlSwap.h"
 #include "Game/Characters/NPCChatter.h"
 #include "Game/Characters/Poser.h"
 #include "Game/Characters/Skater.h"
@@ -74,13 +75,7 @@ private:
     bool IsAtWall() const;
     void SetWeight();
     void StandAbout();
-    bool CanGoOnAs(const CHubPlayer& other) const;
-    void LookForOtherGirl();
-    void TakeOver();
-    void MarkGirl(CHubPlayer* other);
-    void MoveHalo();
     void OnPlaced();
-    void DropOwnMessages() const;
     void NameWhatIsMissing() const;
     void Write(ByteWriter& record) const;
     void Restore(ByteReader* record);
@@ -101,9 +96,7 @@ private:
 
     std::optional<CNPCChatter> m_xChatter;  // once she has lines
 
-    ECNodeRef m_xHalo, m_xMarkedGirl;  // that the player can go on as
-    std::optional<CPrompt> m_xSwapPrompt;
-    float m_fHaloTurn = 0;
+    CGirlSwap m_xSwap{*this};
     CStateStore::Kept m_xKept;
 };
 

@@ -44,5 +44,5 @@ void CCharacterSwapper::Swap() {
     if (!m_xOther || !CGetPlayedGirl()) return;
     if (settings.m_pxOtherPlace) m_xOther->PlaceAtNode(*settings.m_pxOtherPlace.Get(), true, false);
     if (settings.m_pxLastPlace) CGetPlayedGirl()->PlaceAtNode(*settings.m_pxLastPlace.Get(), true, false);
-    CHub::Get().SetPlayedGirl(m_xOther.Get(), true);
+    CGoOnAs(*m_xOther.As<CHubPlayer>(), true);
 }

@@ -127,7 +127,6 @@ sectors:
         m_pxGirl = dynamic_cast<CHubPlayer*>(m_pxWorld->FindNode("Mirel"));
         ASSERT_TRUE(m_pxGirl);
         m_pxHub->SetPlayedGirl(m_pxGirl, false);
-        m_pxGirl->StopAction();
         Run(5);
     }
     void TearDown() override {

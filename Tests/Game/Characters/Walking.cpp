@@ -198,7 +198,13 @@ TEST_F(Walking, NobodyHasMessagesFromHerself) {
     CPhoneStore phone;
     Begin();
     for (int contact : {0, 1, 1, 5}) phone.AddInboxMessage({.m_xText = "HELLO", .m_iContact = contact});
-    m_pxHub->SetPlayedGirl(m_pxWorld->FindNode("Tavi"), false);
+    auto& tavi = dynamic_cast<CHubPlayer&>(*m_pxWorld->FindNode("Tavi"));
+    m_pxHub->SetPlayedGirl(&tavi, false);
+    EXPECT_EQ(phone.m_xInbox.m_iCount, 4u) << "a script only borrows her";
+    EXPECT_FALSE(tavi.IsActing());
+    m_pxHub->SetPlayedGirl(m_pxGirl, false);
+    CGoOnAs(tavi, false);
+    EXPECT_TRUE(tavi.IsActing() && m_pxGirl->IsActing()) << "they greet each other";
     ASSERT_EQ(phone.m_xInbox.m_iCount, 2u);
     EXPECT_EQ(phone.m_xInbox.m_axItems[0].m_iContact, 0);
     EXPECT_EQ(phone.m_xInbox.m_axItems[1].m_iContact, 5);
