@@ -5,23 +5,12 @@
 #include "Tools/Pack/PackageWriter.h"
 #include "Tools/Worlds/SourceTree.h"
 #include "Veltra/Records/RecordTokens.h"
+#include "Veltra/World/Nodes/Prop.h"
 #include "Veltra/World/WorldTemplate.h"
 
+namespace fs = std::filesystem;
+
 namespace {
-
-struct WorldFile {
-    int32_t m_iHeapSize = 0;
-    CVWorldRecord m_xSettings;
-    std::vector<std::string> m_asPackages;
-    std::vector<ECClassRef> m_axSharedClasses;
-    std::vector<CVSectorRecord> m_axSectors;
-
-    void Fields(CVFieldList& list) {
-        LIST(m_iHeapSize);
-        m_xSettings.Fields(list);
-        LIST(m_asPackages, m_axSharedClasses, m_axSectors);
-    }
-};
 
 void CollectNames(const std::vector<CVNodeTemplate>& nodes, std::set<uint32_t>& names) {
     for (const CVNodeTemplate& node : nodes) {
@@ -42,17 +31,53 @@ void CheckMentions(const WorldFile& world, const std::vector<NodeMention>& menti
     }
 }
 
+// ---- Models must be in one of the packages that are there with the world.
+
+void CheckModels(const std::vector<CVNodeTemplate>& nodes, const std::string& file, const std::set<uint32_t>& models) {
+    for (const CVNodeTemplate& node : nodes) {
+        if (node.m_axChildren) CheckModels(*node.m_axChildren, file, models);
+        const auto* record = dynamic_cast<const CVModelRecord*>(node.m_pxRecord.Get());
+        if (!record) continue;
+        for (const CVModelRecord::Mesh& mesh : record->m_axMeshes) {
+            if (models.contains(HashOfName(mesh.m_sName))) continue;
+            FailAt(file, 1,
+                   "no package of this world has the model \"" + mesh.m_sName + "\" of \"" + node.m_sName + "\"");
+        }
+    }
+}
+
+void CheckModels(const WorldFile& world, const std::string& file) {
+    fs::path folder = fs::absolute(file).parent_path().parent_path() / "Packages";
+    if (!fs::exists(folder)) return;
+    std::vector<std::string> packages = world.m_asPackages;
+    packages.insert(packages.end(), {fs::path(file).stem(), "common", "figures", "petparts"});  // the game's own
+    std::set<uint32_t> models = {HashOfName("<nomesh>")};
+    for (const std::string& package : packages) {
+        if (!fs::exists(folder / package)) continue;
+        for (const auto& entry : fs::directory_iterator(folder / package)) {
+            if (entry.path().extension() == ".glb") models.insert(HashOfName(entry.path().stem().string()));
+        }
+    }
+    for (const CVSectorRecord& sector : world.m_axSectors) {
+        if (sector.m_axNodes) CheckModels(*sector.m_axNodes, file, models);
+    }
+}
+
 }  // namespace
 
-std::vector<uint8_t> WriteWorld(const std::string& file, const YAML::Node& source) {
+WorldFile ReadWorld(const std::string& file, const YAML::Node& source) {
     WorldFile world;
     std::vector<NodeMention> mentions;
-    std::set<std::string> names;
-    ReadRecordSource(file, source, world, mentions, &names);
+    ReadRecordSource(file, source, world, mentions, &world.m_asNames);
     if (world.m_axSectors.empty()) FailAt(file, 1, "a world has a sector at least");
     CheckMentions(world, mentions);
+    CheckModels(world, file);
     world.m_xSettings.m_iSectorCount = int32_t(world.m_axSectors.size());
+    return world;
+}
 
+std::vector<uint8_t> WriteWorld(const std::string& file, const YAML::Node& source) {
+    WorldFile world = ReadWorld(file, source);
     std::vector<uint8_t> bytes;
     auto write = [&](CVMember record) { CVWriteTokens(bytes, CVTokenForm::Binary, record); };
     CVTemplateHeader header;
@@ -66,9 +91,9 @@ std::vector<uint8_t> WriteWorld(const std::string& file, const YAML::Node& sourc
         write(packageSection);
         write(world.m_asPackages);
     }
-    std::vector<std::string> allNames(names.begin(), names.end());
+    std::vector<std::string> names(world.m_asNames.begin(), world.m_asNames.end());
     write(nameSection);
-    write(allNames);
+    write(names);
     if (!world.m_axSharedClasses.empty()) {
         ECClassRef none;
         write(classSection);

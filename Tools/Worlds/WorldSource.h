@@ -14,6 +14,24 @@
 #include <filesystem>
 
 #include "Tools/Worlds/RecordSource.h"
+#include "Veltra/World/WorldTemplate.h"
+
+struct WorldFile {
+    int32_t m_iHeapSize = 0;
+    CVWorldRecord m_xSettings;
+    std::vector<std::string> m_asPackages;
+    std::vector<ECClassRef> m_axSharedClasses;
+    std::vector<CVSectorRecord> m_axSectors;
+    std::set<std::string> m_asNames;  // of all that it uses
+
+    void Fields(CVFieldList& list) {
+        LIST(m_iHeapSize);
+        m_xSettings.Fields(list);
+        LIST(m_asPackages, m_axSharedClasses, m_axSectors);
+    }
+};
+
+WorldFile ReadWorld(const std::string& file, const YAML::Node& source);
 
 // The world's template. Classes are those of the running engine. Errors name file and line (std::runtime_error).
 std::vector<uint8_t> WriteWorld(const std::string& file, const YAML::Node& source);

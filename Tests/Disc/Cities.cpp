@@ -1,0 +1,111 @@
+// The disc's cities and the tables that they share, held against each other.
+#include "Game/App/Classes.h"
+#include "Game/Characters/Scenes/SceneRecords.h"
+#include "Game/Common/SpeechRecords.h"
+#include "Game/Tasks/TaskRecords.h"
+#include "Tools/Worlds/WorldSource.h"
+#include "Veltra/Core/ClassRegistry.h"
+#include "Veltra/Engine/EngineClasses.h"
+#include "Veltra/Records/ScriptTables.h"
+#include "Veltra/World/NodeRegistry.h"
+#include "Veltra/World/Nodes/DataTable.h"
+
+struct Cities : testing::Test {
+    using Nodes = std::vector<CVNodeTemplate>;
+
+    Cities() {
+        CVRegisterEngineClasses(m_xRegistry);
+        CRegisterGameClasses();
+        m_xCommon = Read("common");
+        for (const char* city : {"hub_s1", "hub_s2", "hub_s3"}) m_axCities.push_back(Read(city));
+    }
+
+    static WorldFile Read(const std::string& name) {
+        std::string file = "Disc/Worlds/" + name + ".yaml";
+        return ReadWorld(file, YAML::LoadFile(file));
+    }
+
+    static void ForEach(const Nodes& nodes, const std::function<void(const CVNodeTemplate&)>& use) {
+        for (const CVNodeTemplate& node : nodes) {
+            use(node);
+            if (node.m_axChildren) ForEach(*node.m_axChildren, use);
+        }
+    }
+    static void ForEachNode(const WorldFile& world, const std::function<void(const CVNodeTemplate&)>& use) {
+        for (const CVSectorRecord& sector : world.m_axSectors) ForEach(sector.m_axNodes.value_or(Nodes()), use);
+    }
+
+    // Of the table with this name, or of all.
+    template <class Row>
+    static std::vector<Row> ListRows(const WorldFile& world, Name table = {}) {
+        std::vector<Row> rows;
+        ForEachNode(world, [&](const CVNodeTemplate& node) {
+            const auto* record = dynamic_cast<const CVDataTableRecord*>(node.m_pxRecord.Get());
+            if (!record || (table && table != Name(node.m_sName))) return;
+            for (const ECClassRef& row : record->m_axRows) {
+                if (const auto* values = dynamic_cast<const Row*>(row.m_pxValues.Get())) rows.push_back(*values);
+            }
+        });
+        return rows;
+    }
+
+    template <class Row>
+    static std::set<int> ListNumbers(const std::vector<Row>& rows, int32_t Row::*number) {
+        std::set<int> numbers;
+        for (const Row& row : rows) EXPECT_TRUE(numbers.insert(row.*number).second) << row.*number << " is there twice";
+        return numbers;
+    }
+
+    // By talks that somebody begins, and by icons in the street.
+    static std::set<int> ListOffers(const WorldFile& city) {
+        std::set<int> offers;
+        ForEachNode(city, [&](const CVNodeTemplate& node) {
+            const auto* trigger = dynamic_cast<const CECTaskTrigger*>(node.m_xEntityClass.m_pxValues.Get());
+            if (trigger) offers.insert(trigger->m_iTask);
+        });
+        std::set<int> topics;
+        for (const auto& topic : ListRows<CECConversationListDTHeader>(city)) topics.insert(topic.m_iConversation);
+        for (const auto& talk : ListRows<CECConversationDTHeader>(city)) {
+            if (talk.m_bOffersTask && topics.contains(talk.m_iConversation)) offers.insert(talk.m_iOfferedTask);
+        }
+        return offers;
+    }
+
+    CECEntityClassRegistry m_xRegistry;
+    CVScriptTables m_xScripts;
+    CVNodeRegistry m_xNodes;
+    CVClassRegistry m_xModes;
+    WorldFile m_xCommon;
+    std::vector<WorldFile> m_axCities;
+};
+
+TEST_F(Cities, OfferEachTaskOnce) {
+    const std::set<int> missing = {89};  // "hub=course" has it
+    constexpr int FashionShow = 60;
+    std::map<int, size_t> offers;
+    for (const WorldFile& city : m_axCities) {
+        for (int task : ListOffers(city)) ++offers[task];
+    }
+    for (int task : ListNumbers(ListRows<CECTaskDTHeader>(m_xCommon), &CECTaskDTHeader::m_iTask)) {
+        size_t wanted = missing.contains(task) ? 0 : task == FashionShow ? m_axCities.size() : 1;
+        EXPECT_EQ(offers[task], wanted) << "task " << task;
+        offers.erase(task);
+    }
+    for (const auto& [task, count] : offers)
+        ADD_FAILURE() << "task " << task << " has no row in Disc/Parts/common/tasks";
+}
+
+TEST_F(Cities, SayOnlyWhatHasAVoice) {
+    std::set<int> voices = ListNumbers(ListRows<CECVoiceDTHeader>(m_xCommon), &CECVoiceDTHeader::m_iLine);
+    for (const WorldFile& city : m_axCities) {
+        auto expect = [&](int line) { EXPECT_TRUE(voices.contains(line)) << "line " << line; };
+        for (const auto& remark : ListRows<CECVoiceListDTHeader>(city)) expect(remark.m_iLine);
+        std::vector<CECConversationDTHeader> talks = ListRows<CECConversationDTHeader>(city);
+        std::set<int> numbers = ListNumbers(talks, &CECConversationDTHeader::m_iConversation);
+        for (const auto& talk : talks) {
+            for (size_t i = 0; i < std::size(talk.m_aiLines) && talk.m_abHasLine[i]; ++i) expect(talk.m_aiLines[i]);
+        }
+        for (const auto& topic : ListRows<CECConversationListDTHeader>(city))
+            EXPECT_TRUE(numbers.contains(topic.m_iConversation)) << "conversation " << topic.m_iConversation;
+    }
+}
