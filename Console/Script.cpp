@@ -141,11 +141,11 @@ Command Go(Words& words) {
     std::string name = words.NextText();
     return [name, frames = words.Next<int>()]() mutable {
         Check(bool(s_fnGuide), "nobody knows the way");
-        auto stick = s_fnGuide(name);
-        Check(!stick || frames-- > 0, "too far, or something is in the way");
-        auto [right, up] = stick.value_or(std::pair(0.0f, 0.0f));
+        auto way = s_fnGuide(name);
+        auto [right, up, obstacle] = way.value_or(Way());
+        Check(!way || frames-- > 0, obstacle.empty() ? "too far" : "\"" + obstacle + "\" is in the way");
         SetStick(FindPad(1), right, up);
-        return !stick;
+        return !way;
     };
 }
 

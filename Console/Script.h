@@ -6,15 +6,20 @@
 #include <optional>
 #include <string>
 #include <string_view>
-#include <utility>
 
 namespace Console {
 
 // Follows these lines from the next retrace on, in place of the ones before. A line that fails ends the program.
 void FollowScript(std::string_view lines);
 
-// The game's answer to "go": how the stick must be held now to reach what has this name. Nothing: the player is there.
-using Guide = std::function<std::optional<std::pair<float, float>>(const std::string& name)>;
+// How the stick must be held now, and what stands before the player.
+struct Way {
+    float m_fRight = 0, m_fUp = 0;
+    std::string m_sObstacle;
+};
+
+// The game's answer to "go": the way to what has this name. Nothing: the player is there.
+using Guide = std::function<std::optional<Way>(const std::string& name)>;
 void SetGuide(Guide guide);
 
 }  // namespace Console

@@ -6,6 +6,7 @@
 #include "Game/Characters/People/NPC.h"
 #include "Game/Characters/People/RouteManager.h"
 #include "Game/World/GameWorld.h"
+#include "Game/World/Queries.h"
 #include "Veltra/View/CameraContext.h"
 
 // How near she comes. Skates turn widely.
@@ -39,8 +40,15 @@ static qmVector GoRoundPeople(const CHubPlayer& girl, const CVWorldNode& goal, q
     return way;
 }
 
-std::optional<std::pair<float, float>> CFindWay(const std::string& name) {
-    constexpr std::pair Stand{0.0f, 0.0f};
+static std::string FindObstacle(const CHubPlayer& girl, const qmVector& way) {
+    constexpr float Knee = 30, Reach = 100;
+    const qmVector start = girl.m_pxWorldTransform->m_xPosition + qmVector{0, Knee, 0};
+    auto hits = CRayCast(*CGetGameWorld(girl), start, way * Reach, {.m_pxIgnored = &girl});
+    return hits.empty() || !hits[0].m_pxNode ? "" : hits[0].m_pxNode->GetName();
+}
+
+std::optional<Console::Way> CFindWay(const std::string& name) {
+    const Console::Way Stand;
     const CHubPlayer* girl = CGetPlayedGirl();
     if (!girl) return Stand;
     const CVCamera* camera = girl->GetWorld().m_pxCameraContext->GetCamera();
@@ -53,7 +61,8 @@ std::optional<std::pair<float, float>> CFindWay(const std::string& name) {
     bool sneaksUp = distance < 400 && dynamic_cast<const CNPC*>(goal);  // who runs frightens cats
     qmVector next = FindNextPoint(from, to);
     qmVector way = GoRoundPeople(*girl, *goal, qmVectorNormalise({next.x - from.x, 0, next.z - from.z}));
+    std::string obstacle = FindObstacle(*girl, way);
     if (sneaksUp) way = way * 0.5f;
     qmVector right = qmQuatAxisX(camera->GetView().m_xRotation);
-    return std::pair(qmDot(way, right), qmDot(way, {-right.z, 0, right.x}));
+    return Console::Way{qmDot(way, right), qmDot(way, {-right.z, 0, right.x}), obstacle};
 }

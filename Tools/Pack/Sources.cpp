@@ -152,6 +152,13 @@ static YAML::Node ReadPackageSettings(const fs::path& file) {
     return settings;
 }
 
+// Those of the package, or for a link those of the file's own package.
+static YAML::Node FindSettings(const YAML::Node& settings, const std::string& name, const fs::path& file) {
+    if (settings[name] || !fs::is_symlink(file)) return settings[name];
+    fs::path source = fs::canonical(file), settingsOfSource = source.parent_path() / "package.yaml";
+    return fs::exists(settingsOfSource) ? YAML::LoadFile(settingsOfSource)[source.filename().string()] : YAML::Node();
+}
+
 // Runs what reads a file; errors begin with its name.
 template <class Read>
 static auto NameErrors(const fs::path& file, Read read) {
@@ -177,7 +184,7 @@ std::vector<PackedEntry> ReadPackageFolder(const fs::path& folder) {
         std::string name = file.path().lexically_relative(folder);
         std::ranges::replace(name, '/', '\\');
         NameErrors(file.path(), [&] {
-            entries.push_back(ReadSource(file.path(), name, settings[name]));
+            entries.push_back(ReadSource(file.path(), name, FindSettings(settings, name, file.path())));
             auto [other, isNew] = files.emplace(entries.back().m_iNameHash, file.path());
             if (!isNew) throw std::runtime_error("it has the same name as " + other->second.filename().string());
         });

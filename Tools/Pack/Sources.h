@@ -25,6 +25,7 @@
 //   line.lips.yaml        how a mouth moves to the stream "line.wav"
 //   shops.gcp             a package within the package, known by its name with the ending
 // What lies in a folder of its own is known as "FOLDER\NAME".
-// A file package.yaml beside them may say more of each: "NAME.png: {SETTING: VALUE}".
+// A file package.yaml beside them may say more of each: "NAME.png: {SETTING: VALUE}". A link of which it says nothing has
+// the settings of the file that it leads to.
 // Errors name the file (std::runtime_error).
 std::vector<PackedEntry> ReadPackageFolder(const std::filesystem::path& folder);
