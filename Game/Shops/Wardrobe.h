@@ -43,8 +43,6 @@ struct CECPetWardrobeSpawn : CWardrobeSettings {
     }
 };
 
-class CPartTable;
-
 class CWardrobe : public CSwitchedPlace {
 public:
     void Join() override;
@@ -55,9 +53,5 @@ protected:
 
 private:
     bool IsForPet() const;
-    const CPartTable* FindTable() const;  // null: there is none
-    uint32_t GetSlots() const;
-    std::vector<int> ListLines() const;
     void OpenMenu();
-    void Enter(int line) const;
 };

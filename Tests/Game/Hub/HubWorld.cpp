@@ -6,6 +6,7 @@
 #include "Game/Cameras/CameraManager.h"
 #include "Game/Cameras/StaticCamera.h"
 #include "Game/Common/OverlaysMode.h"
+#include "Game/Hub/LineUp.h"
 #include "Game/Progress/PhoneStore.h"
 #include "Game/Progress/Progress.h"
 #include "Game/World/Classes.h"
@@ -159,6 +160,62 @@ TEST_F(HubWorld, ScattersStylePointsWhereSheWalks) {
     }
     EXPECT_EQ(m_xProgress.GetMoney(), money + 1);
     End();
+}
+
+// Wherever the player has come to.
+TEST_F(HubWorld, LineUpLeavesAllAsItWas) {
+    Begin(R"(
+      - {keyword: refpoint, name: Cameras, entityClass: Camera Manager}
+      - {keyword: camera, name: First, entityClass: Static Camera}
+      - {keyword: camera, name: Stage, entityClass: Static Camera, placement: {position: [0, 0, 500]}}
+      - {keyword: refpoint, name: Halo, enabled: no, visible: no}
+      - {keyword: refpoint, name: Place, placement: {position: [0, 0, 100]}}
+      - {keyword: refpoint, name: Step, placement: {position: [0, 0, 200]}})");
+    m_pxHub->GetPlayedGirl()->m_bMaySwap = false;  // with the other one, who stands beside her
+    auto describe = [&] {
+        std::string state = m_pxHub->GetPlayedGirl()->GetName();
+        state += " " + CCameraManager::Find(*m_pxHub)->GetCurrent()->GetName();
+        for (const char* girl : {"Mirel", "Tavi"}) {
+            const CVWorldNode& node = *m_pxHub->FindNode(girl);
+            state += " " + std::to_string(int(node.m_pxWorldTransform->m_xPosition.z));
+        }
+        state += m_pxHub->FindNode("Halo")->Has(CVNodeVisible) ? " halo" : "";
+        state += m_pxHub->FindNode("CopyOfHalo") ? " another" : "";
+        for (int what = 0; what < int(CLocked::Count); ++what) state += CLock::IsLocked(CLocked(what)) ? " lock" : "";
+        return state;
+    };
+    const std::string before = describe();
+    CLineUp::Places places, steps;  // Mirel has none
+    places[size_t(CGirl::Tavi)] = m_pxHub->FindNode("Place")->GetRef();
+    steps[size_t(CGirl::Tavi)] = m_pxHub->FindNode("Step")->GetRef();
+    std::unique_ptr<CLineUp> lineUp;
+    const struct {
+        std::function<void()> m_fnDo;
+        int m_iFrames;
+        const char* m_sState;
+    } moves[] = {{[] {}, 1, "Mirel Stage 0 100 another"},
+                 {[&] { lineUp->Step(CGirl::Tavi, true); }, 1, "Mirel Stage 0 100 another"},
+                 {[] {}, 200, "Mirel Stage 0 200 another"},
+                 {[&] { lineUp->Step(CGirl::Mirel, true); }, 200, "Mirel Stage 0 200 another"},
+                 {[&] { lineUp->Mark(0, CGirl::Tavi); }, 1, "Mirel Stage 0 200 halo another"},
+                 {[&] { lineUp->Dress(CGirl::Tavi, {0}); }, 1, "Tavi Stage 0 200 halo another"},
+                 {[&] { lineUp->Step(CGirl::Tavi, false); }, 200, "Tavi Stage 0 100 halo another"}};
+    for (size_t last = 0; last < std::size(moves); ++last) {
+        lineUp = std::make_unique<CLineUp>(places, steps, Name("Stage"));
+        for (size_t i = 0; i <= last; ++i) {
+            moves[i].m_fnDo();
+            for (int frame = 0; frame < moves[i].m_iFrames; ++frame) {
+                lineUp->Update();
+                Run(1);
+            }
+            EXPECT_TRUE(describe().starts_with(moves[i].m_sState)) << describe();
+        }
+        lineUp = nullptr;
+        Run(2);
+        EXPECT_EQ(describe(), before) << last;
+    }
+    lineUp = std::make_unique<CLineUp>(places, steps, Name("Stage"));
+    End();  // it may outlive its city
 }
 
 TEST_F(HubWorld, TellsOfTokensWhenSheKnowsHerWay) {

@@ -1,0 +1,80 @@
+#include "Game/Hub/LineUp.h"
+
+#include <algorithm>
+
+#include "Game/Hub/HubWorld.h"
+#include "Game/Hub/WardrobeList.h"
+#include "Veltra/View/Camera.h"
+
+CLineUp::CLineUp(Places places, Places steps, Name camera)
+    : m_axPlaces(std::move(places)), m_axSteps(std::move(steps)), m_xCamera(CHub::Get().GetWorld(), camera) {
+    CGameMode_HubWorld& hub = *CGameMode_HubWorld::Find();
+    for (CLocked what : {CLocked::Phone, CLocked::People, CLocked::Icons, CLocked::Counters}) {
+        m_axLocks.emplace_back(what);
+    }
+    if (hub.GetPlayedGirl()) m_xPlayedBefore = hub.GetPlayedGirl()->GetRef();
+    for (int girl = 0; girl < CGirlCount; ++girl) {
+        CHubPlayer* node = FindGirl(CGirl(girl));
+        if (!node) continue;
+        node->SavePlace();  // from now on she does nothing by herself
+        node->PlaceAtNode(*m_axPlaces[size_t(girl)].Get(), true, false);
+    }
+    if (CVWorldNode* halo = hub.FindNode("Halo")) {
+        m_xSecondHalo = halo->Clone(*halo->GetSector(), halo->GetParent())->GetRef();
+        m_axHalos = {CHalo(halo->GetRef()), CHalo(m_xSecondHalo)};
+        for (CHalo& each : m_axHalos) each.Show(nullptr);
+    }
+}
+
+CLineUp::~CLineUp() {
+    for (CHalo& halo : m_axHalos) halo.Show(nullptr);
+    if (m_xSecondHalo) m_xSecondHalo->Destroy();
+    for (int girl = 0; girl < CGirlCount; ++girl) {
+        if (CHubPlayer* node = FindGirl(CGirl(girl))) node->RestorePlace();
+    }
+    if (CHub::Find()) CHub::Get().SetPlayedGirl(m_xPlayedBefore.Get(), false);
+}
+
+CHubPlayer* CLineUp::FindGirl(CGirl girl) const {
+    CGameMode_HubWorld* hub = CGameMode_HubWorld::Find();
+    return hub && girl != CGirl::None && m_axPlaces[size_t(girl)] ? hub->FindGirl(girl) : nullptr;
+}
+
+void CLineUp::Update() {
+    for (CHalo& halo : m_axHalos) halo.Update();
+    const CVCamera* camera = CVCamera::GetCurrent();
+    for (int girl = 0; girl < CGirlCount; ++girl) {
+        CHubPlayer* node = FindGirl(CGirl(girl));
+        bool isWalking = node && node->IsOnHerWay();
+        bool hasArrived = std::exchange(m_abWalking[size_t(girl)], isWalking) && !isWalking;
+        if (!hasArrived || !node || !camera) continue;
+        node->TurnToward(camera->GetView().m_xPosition - node->m_pxWorldTransform->m_xPosition);
+    }
+}
+
+void CLineUp::Step(CGirl girl, bool forward) {
+    CHubPlayer* node = FindGirl(girl);
+    const ECNodeRef* place = node ? &(forward ? m_axSteps : m_axPlaces)[size_t(girl)] : nullptr;
+    if (!place || !*place) return;
+    node->WalkTo(*place->Get());
+    m_abWalking[size_t(girl)] = true;
+}
+
+bool CLineUp::IsAnyoneWalking() const {
+    return std::ranges::count(m_abWalking, true) > 0;
+}
+
+void CLineUp::Mark(int player, CGirl girl) {
+    m_axHalos[size_t(player)].Show(FindGirl(girl));
+}
+
+bool CLineUp::Dress(CGirl girl, ECBitSet clothingLines) {
+    CHub::Get().SetPlayedGirl(FindGirl(girl), false);
+    return COpenWardrobeList(clothingLines, {.m_xMode = "CGameMode_Shop", .m_sWorld = "dressing_room"});
+}
+
+// The loading picture shows who is played.
+bool CLineUp::Enter(CGirl girl, const CSubMode& mode) {
+    CHub::Get().SetPlayedGirl(FindGirl(girl), false);
+    return CEnterSubMode(mode);
+}
