@@ -10,6 +10,7 @@
 #include "Game/Progress/PhoneStore.h"
 #include "Game/Progress/Progress.h"
 #include "Game/World/Classes.h"
+#include "Tests/Game/GirlIsFree.h"
 #include "Tests/Veltra/World/WorldTest.h"
 #include "Veltra/Overlays/Overlay.h"
 #include "Veltra/World/Nodes/RefPoint.h"
@@ -214,7 +215,9 @@ TEST_F(HubWorld, LineUpLeavesAllAsItWas) {
         Run(2);
         EXPECT_EQ(describe(), before) << last;
     }
+    EXPECT_TRUE(GirlIsFree(*m_pxEngine));
     lineUp = std::make_unique<CLineUp>(places, steps, Name("Stage"));
+    EXPECT_FALSE(GirlIsFree(*m_pxEngine));
     End();  // it may outlive its city
 }
 

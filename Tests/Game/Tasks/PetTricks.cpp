@@ -2,6 +2,7 @@
 #include "Game/Common/Events.h"
 #include "Game/Progress/Progress.h"
 #include "Tests/Game/Characters/GirlTest.h"
+#include "Tests/Game/GirlIsFree.h"
 
 namespace {
 
@@ -54,6 +55,7 @@ TEST_F(PetTricks, PayUntilTheTimeIsUp) {
     qkGenerateEvent("main_character_teleported", "", CMainCharacterTeleported{m_pxGirl->GetRef()});
     EXPECT_EQ(CPetManager::Get().GetMode(), CPetMode::Following);
     EXPECT_TRUE(GetPet().Has(CVNodeVisible));
+    EXPECT_TRUE(GirlIsFree(*m_pxEngine));
 }
 
 TEST_F(PetTricks, PayMoreForWhatIsAskedFor) {
