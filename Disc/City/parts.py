@@ -1,7 +1,9 @@
 #!/usr/bin/python3
 """Writes each place as a part for worlds, Disc/Parts/city/PLACE.yaml: all that stands there, and marked places as nodes
-PLACE_NAME. PLACE_paths.yaml tells where people can walk, PLACE_solid.yaml what they bump into, whose shapes are in the
-package: PLACE_solid.collision.glb, and PLACE_posts_solid.collision.glb, which cameras look past. make.py does this too; alone it is quick (python3-numpy).
+PLACE_NAME. Where the next place sees some of it, that is PLACE_corner.yaml, and the rest PLACE_inner.yaml. PLACE_paths.yaml
+tells where people can walk, PLACE_solid.yaml what they bump into, whose shapes are in the package:
+PLACE_solid.collision.glb, and PLACE_posts_solid.collision.glb, which cameras look past. make.py does this too; alone it is
+quick (python3-numpy).
 """
 import math
 import sys
@@ -13,8 +15,7 @@ sys.path[:0] = [str(HERE), str(HERE.parent)]
 from indoors import INDOORS, MAKERS  # noqa: E402
 from modelling import File  # noqa: E402
 from paths import areas  # noqa: E402
-from places import CROSSINGS  # noqa: E402
-
+from places import CORNERS, CROSSINGS  # noqa: E402
 from shapes import Scene, game  # noqa: E402
 
 PACKAGE, PARTS = HERE.parent / "Packages/hub_s1", HERE.parent / "Parts/city"
@@ -76,9 +77,10 @@ def write_part(place, scene=None):
     far = INDOORS[place].far if place in INDOORS else 0
     if far is None:
         return
-    files = PACKAGE.glob(f"{place}_*.glb")
-    text = ["# Written by Disc/City/parts.py.\n"]
-    text += [model(name, far) for name in sorted(path.stem for path in files if "." not in path.stem)]
+    names = sorted(path.stem for path in PACKAGE.glob(f"{place}_*.glb") if "." not in path.stem)
+    corner = [name for name in names if name.startswith(CORNERS)]
+    head = ["# Written by Disc/City/parts.py.\n"]
+    text = head + [model(name, far) for name in names if name not in corner]
     if scene:
         for name, (x, y, z), facing in scene.spots:
             where = f"position: [{x + far:.0f}, {z:.0f}, {y:.0f}], rotation: {rotation(facing + 180)}"
@@ -97,6 +99,10 @@ def write_part(place, scene=None):
                 body = f"collisionMesh: {name}, body: {{SimBodyMesh: {{moving: no}}}}{groups}{where}"
                 solids += [f"- {{keyword: simulation_object, name: {name}, lit: no, {body}}}\n"]
         (PARTS / f"{place}_solid.yaml").write_text("".join(solids))
+    if corner:
+        (PARTS / f"{place}_inner.yaml").write_text("".join(text))
+        (PARTS / f"{place}_corner.yaml").write_text("".join(head + [model(name, far) for name in corner]))
+        text = head + [f"- {{use: city/{place}_inner}}\n", f"- {{use: city/{place}_corner}}\n"]
     (PARTS / f"{place}.yaml").write_text("".join(text))
 
 

@@ -18,6 +18,7 @@
 #include "Quessa/Kernel/Log.h"
 #include "Quessa/Sound/Sample.h"
 #include "Quessa/Sound/SoundPatch.h"
+#include "Veltra/Engine/Engine.h"
 #include "Veltra/Modes/ModeManager.h"
 
 CGameFlow::CGameFlow() : CVMode("CGameFlow") {
@@ -28,10 +29,20 @@ CGameFlow::CGameFlow() : CVMode("CGameFlow") {
 
 void CGameFlow::Update() {
     if (m_pxReset && m_pxReset->TakePress()) Quit();
+    QuitWithoutCity();
     if (m_axSteps.empty() || !m_axSteps.front().m_fnMayBegin()) return;
     Step step = std::move(m_axSteps.front());
     m_axSteps.pop_front();
     step.m_fnBegin();
+}
+
+// From the front end a loading screen leads back to it. Who began in the city has no way back.
+void CGameFlow::QuitWithoutCity() {
+    CHub* hub = CHub::Find();
+    bool isWatched = CLoadingScreen::Find() && CLoadingScreen::Get().GetState() != CLoadingScreen::State::Idle;
+    if (!hub || isWatched || hub->GetWorld().GetLoadState() != CVLoadState::Failed) return;
+    qkAlert("There is no city \"" + hub->GetWorld().GetWorldName() + "\"");
+    CVEngineObject::Get().m_bQuit = CVEngineObject::Get().m_bFailed = true;
 }
 
 static bool IsThere(std::string_view mode) {
@@ -76,9 +87,13 @@ void CGameFlow::PushCity(const std::string& city, Name place) {
 // ---- Through the seasons: each ends with its magazine.
 
 void CGameFlow::GoToNextSeason() {
-    if (!m_axSteps.empty()) return;
-    static constexpr const char* Magazines[] = {"Magazine", "Magazine_2", "Magazine_3"};
-    if (!CEnterSubMode({.m_xMode = "CGameMode_Editor", .m_sWorld = Magazines[CProgress::Get().m_iSeason]})) return;
+    if (!m_axSteps.empty() || !CHub::Find()) return;
+    // A film may have to end first, or the city come back.
+    When([] { return CHub::Get().IsReady() && CLoadingScreen::Get().GetState() == CLoadingScreen::State::Idle; },
+         [] {
+             static constexpr const char* Magazines[] = {"Magazine", "Magazine_2", "Magazine_3"};
+             CEnterSubMode({.m_xMode = "CGameMode_Editor", .m_sWorld = Magazines[CProgress::Get().m_iSeason]});
+         });
     When(IsScreenShown, [] {});
     When([] { return !IsThere("CGameMode_Editor"); },
          [] {

@@ -34,6 +34,7 @@ private:
 
     void PushFrontEnd(int startScreen);
     void EndSeason();
+    static void QuitWithoutCity();
     void Quit();
 
     std::deque<Step> m_axSteps;               // one after another

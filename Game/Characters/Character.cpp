@@ -94,5 +94,7 @@ void CCharacter::LightByRamp() {
 
 void CCharacter::DrawShadow() {
     const auto* settings = GetEntityClass<CECCharacter>();
-    if (settings) CDrawFigureShadow(*this, settings->m_pxShadow.Get());
+    if (!settings) return;
+    uint32_t groups = settings->m_bOwnLightGroups ? settings->m_xLightGroups.m_iBits : m_iLightMask;
+    CDrawFigureShadow(*this, settings->m_pxShadow.Get(), groups);
 }

@@ -109,7 +109,7 @@ COutfit CCharacterPartManager::GetDefaultOutfit(CGirl girl) const {
     return outfit;
 }
 
-// A part that cannot be shown, since another disc had it, gives way to the first one of its slot.
+// A part that cannot be shown there, since another disc had it, gives way to the first one of its slot.
 COutfit CCharacterPartManager::GetOutfit(CGirl girl) const {
     COutfit outfit = GetDefaultOutfit(girl);
     const auto* progress = CProgress::Find();
@@ -117,7 +117,7 @@ COutfit CCharacterPartManager::GetOutfit(CGirl girl) const {
     for (size_t slot = 0; slot < CWearSlotCount; ++slot) {
         int part = progress->GetOutfitPart(girl, slot);
         bool isBare = part == CNoPart && m_axSlots[slot].m_bRemovable;
-        if (isBare || CanBeWorn(part)) outfit.m_aiParts[slot] = part;
+        if (isBare || (CanBeWorn(part) && size_t(FindPart(part)->m_iSlot) == slot)) outfit.m_aiParts[slot] = part;
     }
     return outfit;
 }

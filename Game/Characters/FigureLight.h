@@ -14,4 +14,5 @@ private:
     Ref<CVLight> m_pxLight;
 };
 
-void CDrawFigureShadow(const CSimulationObject& figure, CVActorResource* shadow);
+// It fades with the distance, and with the lights of these groups that reach the figure.
+void CDrawFigureShadow(const CSimulationObject& figure, CVActorResource* shadow, uint32_t lightGroups);

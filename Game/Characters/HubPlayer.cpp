@@ -249,7 +249,7 @@ void CHubPlayer::Steer() {
 bool CHubPlayer::IsAtWall() const {
     constexpr float KneeHeight = 15, Reach = 35;
     auto* world = CGetGameWorld(*this);
-    if (!world || m_fTargetSpeed == 0) return false;
+    if (!world || std::max(m_fSpeed, m_fTargetSpeed) == 0) return false;
     const CVTransform& place = *m_pxWorldTransform;
     std::vector<CHit> hits = CRayCast(*world, place.m_xPosition + qmVector{0, KneeHeight, 0},
                                       qmQuatNegAxisZ(place.m_xRotation) * Reach, {.m_pxIgnored = this, .m_iMost = 8});
@@ -352,7 +352,7 @@ void CHubPlayer::OnPlaced() {
     auto* hub = CHub::Find();
     if (!hub || !m_bPlayed || m_bSuspended) return;  // after a scene she is where she was
     hub->OnGirlPlaced();
-    hub->PointTo(nullptr, false);
+    hub->PointTo(nullptr, true);  // who points to a person or gate goes on with it
 }
 
 void CHubPlayer::PlaceAtNode(CVWorldNode& other, bool rotation, bool scale) {

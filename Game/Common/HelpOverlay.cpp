@@ -5,6 +5,7 @@
 
 #include "Game/Common/LoadingScreen.h"
 #include "Game/Common/Locks.h"
+#include "Game/Common/Prompt.h"
 #include "Game/Progress/Progress.h"
 #include "Veltra/Core/FrameTime.h"
 
@@ -64,6 +65,7 @@ void CSetAllVisible(CVWorldNode* node, bool visible) {
 
 void CContextHelpOverlay::Update() {
     CVWorldNodeStringOverlay::Update();
+    CPrompt::DropSilentOnes();
     for (Message& message : m_axMessages) {
         if (message.m_fTimeLeft <= 0 || message.m_bRemoved) continue;
         message.m_fTimeLeft -= g_fFrameTime;

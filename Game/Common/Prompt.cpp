@@ -12,10 +12,7 @@
 static std::vector<CPrompt*> s_apxPrompts;
 
 CPrompt::CPrompt(Name help)
-    : m_xHelp(help), m_xGirlPlaced("main_character_teleported", [this](const qkEvent&) {
-          SetShown(false);
-          m_fReach = OutOfReach;
-      }) {
+    : m_xHelp(help), m_xGirlPlaced("main_character_teleported", [this](const qkEvent&) { Drop(); }) {
     s_apxPrompts.push_back(this);
 }
 
@@ -35,6 +32,17 @@ void CPrompt::SetShown(bool shown) {
     }
 }
 
+void CPrompt::Drop() {
+    SetShown(false);
+    m_fReach = OutOfReach;
+}
+
+void CPrompt::DropSilentOnes() {
+    for (CPrompt* prompt : s_apxPrompts) {
+        if (!std::exchange(prompt->m_bAsked, false)) prompt->Drop();
+    }
+}
+
 // How far it is for her: what lies behind her counts three times.
 static float GetReach(const CVWorldNode* place) {
     const CVWorldNode* girl = CHub::Find() ? CHub::Get().GetPlayedGirl() : nullptr;
@@ -45,6 +53,7 @@ static float GetReach(const CVWorldNode* place) {
 }
 
 bool CPrompt::IsAccepted(const CVWorldNode* place) {
+    m_bAsked = true;
     constexpr float Hold = 0.8f;  // the one that is shown stays until another is clearly nearer
     m_fReach = GetReach(place) * (m_bShown ? Hold : 1);
     SetShown(*std::ranges::min_element(s_apxPrompts, {}, &CPrompt::m_fReach) == this);

@@ -1,7 +1,6 @@
 #include "Game/Hub/PickupModel.h"
 
 #include <cmath>
-#include <vector>
 
 #include "Game/World/Queries.h"
 #include "Quessa/Display/Camera.h"
@@ -13,13 +12,12 @@
 
 bool CPickupPlace::Drop(CGameMode_World& world, float height, float reach) {
     constexpr float Above = 100;
-    CQueryOptions ground{.m_iGroups = 0x3e0000};
-    std::vector<CHit> hits = CRayCast(world, m_xPosition + qmVector{0, Above, 0}, {0, -reach, 0}, ground);
-    if (hits.empty()) return false;
+    std::optional<CHit> ground = CFindGround(world, m_xPosition, Above, reach - Above);
+    if (!ground) return false;
     m_bHasShadow = true;
-    m_xGround = hits[0].m_xPoint + qmVector{0, 1, 0};
-    m_xNormal = hits[0].m_xNormal;
-    m_xPosition = hits[0].m_xPoint + qmVector{0, height, 0};
+    m_xGround = ground->m_xPoint + qmVector{0, 1, 0};
+    m_xNormal = ground->m_xNormal;
+    m_xPosition = ground->m_xPoint + qmVector{0, height, 0};
     return true;
 }
 

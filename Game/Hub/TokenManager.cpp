@@ -82,7 +82,7 @@ void CTokenManager::Update() {
     for (Token& token : m_axTokens) {
         if (!token.m_xNode || token.m_eState == Token::Gone || !token.IsFor(played)) continue;
         auto* world = CGetGameWorld(*this);
-        if (!token.m_bPlaced && world && world->IsWorldReady()) {
+        if (!token.m_bPlaced && world && world->IsWorldReady() && token.m_xNode->GetSector()->IsLoaded()) {
             constexpr float Height = 30, Reach = 200;
             token.m_xPlace.Drop(*world, Height, Reach);
             token.m_bPlaced = true;

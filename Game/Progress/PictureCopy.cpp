@@ -74,7 +74,8 @@ static bool CanCopy(const qdTexture& destination, const qdTexture& source) {
 bool CCopyPicture(qdTexture& destination, const qdTexture& source) {
     if (destination.m_eFormat == source.m_eFormat && destination.m_iWidth == source.m_iWidth &&
         destination.m_iHeight == source.m_iHeight) {
-        std::copy_n(source.m_aiTexels.begin(), destination.m_iFrameBytes, destination.m_aiTexels.begin());
+        int bytes = std::min(source.m_iFrameBytes, destination.m_iFrameBytes);  // one may have more smaller levels
+        std::copy_n(source.m_aiTexels.begin(), bytes, destination.m_aiTexels.begin());
         destination.m_aiPalette = source.m_aiPalette;
         Console::TexelsChange(destination.m_aiTexels);
         return true;

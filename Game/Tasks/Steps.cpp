@@ -23,10 +23,10 @@ bool CWearsLine(const CCharacter& girl, int line, std::initializer_list<size_t> 
     return CCountLine(girl, line, slots) == int(slots.size());
 }
 
-bool COffer::Update(bool isThere, Name help) {
-    if (m_xPrompt && (!isThere || help != m_xHelp)) Withdraw();
-    if (!isThere) return false;
+bool COffer::Update(const CVWorldNode* near, Name help) {
+    if (m_xPrompt && (!near || help != m_xHelp)) Withdraw();
+    if (!near) return false;
     m_xHelp = help;
     if (!m_xPrompt) m_xPrompt.emplace(help);
-    return m_xPrompt->IsAccepted();
+    return m_xPrompt->IsAccepted(near);
 }

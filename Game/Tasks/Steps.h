@@ -17,8 +17,8 @@ int CCountLine(const CCharacter& girl, int line, std::initializer_list<size_t> s
 
 class COffer {
 public:
-    // Once in each frame: whether she is there. True when she wants it now.
-    bool Update(bool isThere, Name help);
+    // Once in each frame: who or what is near her and offers it, or null. True when she wants it now.
+    bool Update(const CVWorldNode* near, Name help);
     void Withdraw() { m_xPrompt.reset(); }
 
 private:

@@ -64,6 +64,12 @@ std::vector<CHit> CShapeCast(CGameMode_World& world, const qcShape& shape, const
     });
 }
 
+std::optional<CHit> CFindGround(CGameMode_World& world, const qmVector& place, float above, float below) {
+    std::vector<CHit> hits =
+        CRayCast(world, place + qmVector{0, above, 0}, {0, -above - below, 0}, {.m_iExcludedGroups = qcGroupMoving});
+    return hits.empty() ? std::nullopt : std::optional(hits[0]);
+}
+
 bool CIsWithinRange(const qmVector& place, const qmVector& other, float radius, float height) {
     qmVector way = place - other;
     return std::abs(way.y) <= height && std::hypot(way.x, way.z) <= radius;

@@ -62,10 +62,16 @@ void CAnimalNPC::Follow() {
     }
 }
 
+void CAnimalNPC::SetHome(bool home) {
+    const auto* settings = GetEntityClass<CECAnimalNPC>();
+    m_bHome = home && settings;
+    if (settings) m_xStrollPlaces.SetGroup(home ? settings->m_pxPenWanderGroup : settings->m_pxWanderGroup);
+}
+
 void CAnimalNPC::ComeHome() {
     constexpr int Reward = 15;
     m_bFollows = false;
-    m_xStrollPlaces.SetGroup(GetEntityClass<CECAnimalNPC>()->m_pxPenWanderGroup);
+    SetHome(true);
     SetState(State::Idle);
     CProgress::Get().AddMoney(Reward);
     CHub::Get().ShowCounters();
@@ -142,4 +148,21 @@ void CAnimalNPC::RunAway() {
     if (!refuge) return SetState(State::Idle);
     SetMoveTarget(*refuge, true);
     m_fShyTime = ShySeconds;
+}
+
+// ---- In the save
+
+void CAnimalNPC::WriteState(ByteWriter& record) const {
+    CNPC::WriteState(record);
+    record.Write(m_bHome);
+}
+
+void CAnimalNPC::ReadState(ByteReader& record) {
+    CNPC::ReadState(record);
+    SetHome(record.Read<uint8_t>());
+}
+
+void CAnimalNPC::ResetState() {
+    CNPC::ResetState();
+    SetHome(false);
 }

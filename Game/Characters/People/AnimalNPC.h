@@ -12,11 +12,17 @@ public:
     bool CanInteract() const override;
     bool IsFollowing() const { return m_bFollows; }
     void StopFollowing() { m_bFollows = false; }
+    void SetHome(bool home);  // where it lives from now on: in its pen, or about the city
 
 protected:
     void UpdateBehaviour() override;
     void MeetGirl() override;
     void OnStateChanged() override;
+
+    uint32_t GetStateVersion() const override { return 7; }
+    void WriteState(ByteWriter& record) const override;
+    void ReadState(ByteReader& record) override;
+    void ResetState() override;
 
 private:
     bool IsGirlRunning() const;
@@ -29,7 +35,7 @@ private:
     void OnGirlTeleported();
     void ClimbUp();
 
-    bool m_bFollows = false;
+    bool m_bFollows = false, m_bHome = false;
     float m_fShyTime = 0;  // seconds until it lets her come near again
     CEventListener m_xGirlTeleported;
 };

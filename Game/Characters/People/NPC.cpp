@@ -131,7 +131,7 @@ static qdTexture* FindPicture(const CVActorResource* actor) {
 
 void CNPC::DrawShadow() {
     const auto* settings = GetEntityClass<CECNPC>();
-    if (settings) CDrawFigureShadow(*this, settings->m_pxShadow.Get());
+    if (settings) CDrawFigureShadow(*this, settings->m_pxShadow.Get(), m_iLightMask);
 }
 
 void CNPC::Render(int pass, const CVPortalView* view) {

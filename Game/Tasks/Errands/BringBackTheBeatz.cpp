@@ -84,18 +84,16 @@ void CBringBackTheBeatz::Update() {
         m_bWantsUpdate = false;
         return CompleteSelf();
     }
-    std::optional<size_t> near;
-    for (size_t i = 0; i < m_axThings.size(); ++i) {
-        if (CIsGirlNear(m_axThings[i].m_pxRow->m_pxThing.Get(), ThingDistance)) near = i;
-    }
-    if (m_xOffer.Update(near.has_value(), near ? m_axThings[*near].m_pxRow->m_xPrompt.m_iKey : Name())) Talk(*near);
+    auto isNear = [](const Thing& thing) { return CIsGirlNear(thing.m_pxRow->m_pxThing.Get(), ThingDistance); };
+    auto near = std::ranges::find_if(m_axThings, isNear);
+    if (near == m_axThings.end()) return m_xOffer.Withdraw();
+    if (m_xOffer.Update(near->m_pxRow->m_pxThing.Get(), near->m_pxRow->m_xPrompt.m_iKey)) Talk(*near);
 }
 
-void CBringBackTheBeatz::Talk(size_t thing) {
-    const Thing& other = m_axThings[thing];
+void CBringBackTheBeatz::Talk(const Thing& thing) {
     if (!CConversations::Find()) return;
-    if (!CConversations::Get().Start(other.m_pxRow->m_aiConversations[other.m_iStage])) return;
-    m_iTalking = thing;
+    if (!CConversations::Get().Start(thing.m_pxRow->m_aiConversations[thing.m_iStage])) return;
+    m_iTalking = size_t(&thing - m_axThings.data());
     m_xOffer.Withdraw();
 }
 
@@ -113,7 +111,7 @@ void CBringBackTheBeatz::OnTalked(Thing& thing) {
     if (thing.m_pxRow->m_abAdvances[stage] && MayAdvance(thing)) ++thing.m_iStage;
     if (thing.m_bDone || !thing.m_pxRow->m_abDone[stage]) return;
     thing.m_bDone = true;
-    if (!AreEnoughDone()) return Talk(size_t(&thing - m_axThings.data()));  // it has more to say
+    if (!AreEnoughDone()) return Talk(thing);  // it has more to say
     m_xOffer.Withdraw();
     if (GetPerson()) return RequestReminder();
     m_bWantsUpdate = false;

@@ -45,7 +45,7 @@ bool CHandOut::Update(Name prompt) {
     };
     auto near = findNear(false);
     if (near == m_axReceivers.end()) near = findNear(true);
-    if (!m_xOffer.Update(near != m_axReceivers.end(), prompt)) return false;
+    if (!m_xOffer.Update(near != m_axReceivers.end() ? near->m_xPerson.Get() : nullptr, prompt)) return false;
     constexpr float Silence = 5;
     if (near->m_bHasOne) {
         if (!m_xSilence.IsOver()) return false;

@@ -40,7 +40,8 @@ void CPairsTask::Update() {
     CTaskNode::Update();
     if (CIsSceneRunning()) return;
     constexpr int WonConversation = 219, LostConversation = 218;
-    if (!m_xOffer.Update(m_bPlayed && CIsGirlNear(GetPerson(), TalkDistance), "CONTEXTHELP_ORRIN")) return;
+    bool offers = m_bPlayed && CIsGirlNear(GetPerson(), TalkDistance);
+    if (!m_xOffer.Update(offers ? GetPerson() : nullptr, "CONTEXTHELP_ORRIN")) return;
     m_xOffer.Withdraw();
     m_bWantsUpdate = false;
     CompleteSelf(m_bWon ? WonConversation : LostConversation);
@@ -92,14 +93,15 @@ bool CFakeSale::OnImageBurned() {
 void CFakeSale::Update() {
     CTaskNode::Update();
     if (CIsSceneRunning()) return;
-    if (!m_xOffer.Update(CIsGirlNear(GetPerson(), TalkDistance), GetSettings()->m_xPrompt.m_iKey)) return;
+    // Before it is made only one of them has something to say about it.
+    bool offers = (m_bMade || GetTaskId() == CTaskFakeSale) && CIsGirlNear(GetPerson(), TalkDistance);
+    if (!m_xOffer.Update(offers ? GetPerson() : nullptr, GetSettings()->m_xPrompt.m_iKey)) return;
+    m_xOffer.Withdraw();
     constexpr int WhereIsIt = 167;
     if (m_bMade) {
-        m_xOffer.Withdraw();
         m_bWantsUpdate = false;
         CompleteSelf();
-    } else if (GetTaskId() == CTaskFakeSale && CConversations::Find()) {
-        m_xOffer.Withdraw();
+    } else if (CConversations::Find()) {
         CConversations::Get().Start(WhereIsIt);
     }
 }

@@ -124,10 +124,7 @@ void CPaperChasePaper::Move() {
 
 void CPaperChasePaper::DropToGround() {
     constexpr float Above = 400;
-    CQueryOptions ground{.m_pxIgnored = this, .m_iGroups = 0x3e0000};
     auto* world = CGetGameWorld(*this);
-    if (!world) return;
     qmVector& place = m_pxLocalTransform->m_xPosition;
-    std::vector<CHit> hits = CRayCast(*world, place + qmVector{0, Above, 0}, {0, -2 * Above, 0}, ground);
-    if (!hits.empty()) place = hits[0].m_xPoint;
+    if (auto ground = world ? CFindGround(*world, place, Above, Above) : std::nullopt) place = ground->m_xPoint;
 }

@@ -37,6 +37,7 @@ void CGlimzPet::SetThere(bool there) const {
 void CGlimzPet::BringBack() const {
     for (const ECNodeRef& animal : m_axAnimals) {
         if (auto* node = animal.As<CSimulationObject>()) node->GoTo(node->GetHome());
+        if (auto* led = animal.As<CAnimalNPC>()) led->SetHome(false);
     }
 }
 

@@ -127,7 +127,7 @@ void CPosterTask::Update() {
     std::vector<CPoster*> posters = ListPosters();
     auto near = std::ranges::find_if(
         posters, [](const CPoster* poster) { return !poster->m_bDesigned && CIsGirlNear(poster, Reach); });
-    if (!m_xOffer.Update(near != posters.end(), settings.m_xPrompt.m_iKey)) return;
+    if (!m_xOffer.Update(near != posters.end() ? *near : nullptr, settings.m_xPrompt.m_iKey)) return;
     (*near)->m_bDesigned = true;
     CPlaySound(&GetWorld(), "ge_checkpoint.wav");
     m_xHud.SetCount(int(CountPutUp()));

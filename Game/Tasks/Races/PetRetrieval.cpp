@@ -32,10 +32,15 @@ bool CPetRetrievalTask::Start() {
 
 void CPetRetrievalTask::OnPlaced() {
     CRace::OnPlaced();
+    HideCheckpoints();
+    m_xHud.Hide();
+}
+
+// They show where the pet is.
+void CPetRetrievalTask::HideCheckpoints() const {
     for (const ECNodeRef& checkpoint : GetMembers()) {
         if (checkpoint) checkpoint->SetVisible(false);
     }
-    m_xHud.Hide();
 }
 
 void CPetRetrievalTask::Update() {
@@ -50,7 +55,6 @@ void CPetRetrievalTask::Update() {
 void CPetRetrievalTask::SendPet(CRaceCheckpoint& checkpoint) {
     m_xTarget = checkpoint.GetRef();
     RemoveToken();
-    checkpoint.SetVisible(false);
     CPetManager::Get().SendTo(checkpoint);
     CHub::Get().PointTo(FindPet(), false);
 }
@@ -73,6 +77,7 @@ void CPetRetrievalTask::OnCheckpointReached(CRaceCheckpoint& checkpoint) {
     bool hasTreats = CProgress::Find() && CProgress::Get().GetTreats() > 0;
     if (hasTreats && settings && !settings->m_bTreatsDontHelp) SkipCheckpoint();
     CRace::OnCheckpointReached(checkpoint);
+    HideCheckpoints();
     if (GetState() == State::Finishing) ReleasePet();
 }
 

@@ -20,6 +20,7 @@ protected:
 
 private:
     static CPetNPC* FindPet();
+    void HideCheckpoints() const;
     void SendPet(CRaceCheckpoint& checkpoint);
     void OnPetArrived(CRaceCheckpoint& checkpoint);
     void ReleasePet();

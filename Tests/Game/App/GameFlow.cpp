@@ -68,3 +68,13 @@ TEST_F(GameFlow, TheMagazineCanBeLeftForTheFrontEnd) {
     EXPECT_FALSE(CHub::Find());
     EXPECT_EQ(CProgress::Get().m_iSeason, 0);
 }
+
+// A script shows a film, and asks for the next season in the same breath.
+TEST_F(GameFlow, TheNextSeasonWaitsForTheCity) {
+    CLoadingScreen& screen = CLoadingScreen::Get();
+    screen.Begin([] { return true; }, {.m_fSeconds = 0});
+    m_pxFlow->GoToNextSeason();
+    EXPECT_TRUE(RunUntil([&] { return screen.GetState() == CLoadingScreen::State::Shown; }));
+    screen.End();
+    EXPECT_TRUE(RunUntil([&] { return m_pxEngine->m_xModes.IsPresent("CGameMode_Editor"); }));
+}

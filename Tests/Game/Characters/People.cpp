@@ -188,9 +188,14 @@ TEST_F(People, StrokeAnAnimalOnlyWithFreeHands) {
 }
 
 TEST_F(People, LeadAnAnimalHome) {
-    BeginWith("Animal NPC: {breathe: seg_breathe1, walk: seg_walk1, jog: seg_jog1, greet: seg_wave1, pen: Pen}",
-              "[0, 0, -150]",
-              "      - {keyword: trigger_box, name: Pen, minimum: [-500, -50, -2000], maximum: [500, 50, -1000]}\n");
+    BeginWith(
+        "Animal NPC: {breathe: seg_breathe1, walk: seg_walk1, jog: seg_jog1, greet: seg_wave1, pen: Pen, "
+        "wanderGroup: Outside, penWanderGroup: Inside}",
+        "[0, 0, -150]",
+        "      - {keyword: trigger_box, name: Pen, minimum: [-500, -50, -2000], maximum: [500, 50, -1000]}\n"
+        "      - {keyword: node, name: Outside, children: [{keyword: refpoint, name: Far}]}\n"
+        "      - {keyword: node, name: Inside, children: [{keyword: refpoint, name: In, placement: {position: [0, "
+        "0, -1900]}}]}\n");
     auto* animal = dynamic_cast<CAnimalNPC*>(m_pxNPC);
     ASSERT_TRUE(animal);
     int money = m_xProgress.GetMoney();
@@ -201,4 +206,13 @@ TEST_F(People, LeadAnAnimalHome) {
     PutGirl({0, 0, -1500});
     EXPECT_TRUE(CountFramesUntil([&] { return !animal->IsFollowing(); }));
     EXPECT_EQ(m_xProgress.GetMoney(), money + 20);
+
+    m_xStore.Collect();
+    auto blocks = m_xStore.GetBlocks();
+    m_xStore.SetBlocks({});
+    m_xStore.SetBlocks(blocks);
+    PutGirl({5000, 0, 0});
+    Run(12 * 60);  // the longest pause
+    EXPECT_TRUE(CountFramesUntil([&] { return GetPlace("Somebody").z < -1800; }))
+        << "there it lives, also after a load";
 }

@@ -39,6 +39,17 @@ TEST_F(Skates, RollOnOntoTheIce) {
     EXPECT_GT(m_pxGirl->GetSpeed(), before - 0.1f);
 }
 
+TEST_F(Skates, StopAtAWallAlsoWhenNobodySteersHer) {
+    Begin(Wardrobe + std::string(Floor) +
+          "      - {keyword: simulation_object, name: Wall, body: {SimBodyBox: {moving: no, size: [4000, 400, 40]}}, "
+          "placement: {position: [0, 0, -600]}}\n");
+    m_pxGirl->AttachSkates(true);
+    Console::FollowScript("press Y\nstick 1 0 1 60\npress Y\nstick 1 0 1 20");
+    EXPECT_TRUE(CountFramesUntil([&] { return GetPlace().z < -500; }));
+    Run(30);
+    EXPECT_EQ(m_pxGirl->GetSpeed(), 0);
+}
+
 TEST_F(Skates, StandWhereSheIsPut) {
     Begin(Wardrobe);
     m_pxGirl->AttachSkates(true);

@@ -1,6 +1,7 @@
 #include "Game/Common/Help.h"
 
 #include "Game/App/Classes.h"
+#include "Game/Common/Prompt.h"
 #include "Tests/Veltra/World/WorldTest.h"
 #include "Veltra/Overlays/StringOverlay.h"
 
@@ -79,4 +80,14 @@ TEST_F(Help, ThePlaceIsNamedForAWhile) {
     EXPECT_EQ(GetAlpha("Frame"), 0.5f);
     Run(180 + OneFade);
     EXPECT_EQ(GetAlpha("Place"), 0);
+}
+
+TEST_F(Help, APromptThatNobodyAsksAboutAnyMoreIsGone) {
+    CPrompt disabled("LEAVE"), other("TALK");
+    disabled.IsAccepted();
+    for (int frame = 0; frame < 2 * OneFade; ++frame) {
+        other.IsAccepted();
+        Run(1);
+    }
+    EXPECT_TRUE(CIsHelpInFront("TALK"));
 }

@@ -201,3 +201,18 @@ sectors:
         EXPECT_EQ(Get("Crate").m_pxLocalTransform->m_xPosition, position);
     }
 }
+
+TEST_F(SimulationObject, LiesOnNobodysHead) {
+    Begin(R"(
+sectors:
+  - name: World
+    nodes:
+      - {keyword: simulation, name: Physics}
+      - {keyword: simulation_object, name: Floor, body: {SimBodyBox: {moving: no, size: [400, 40, 400], offset: [0, -20, 0]}}}
+      - {keyword: simulation_object, name: Somebody, body: {SimBodyBox: {size: [40, 160, 40], offset: [0, 80, 0]}}}
+)");
+    Run(2);
+    std::optional<CHit> ground = CFindGround(*m_pxWorld, {0, 50, 0}, 400, 400);
+    ASSERT_TRUE(ground);
+    EXPECT_NEAR(ground->m_xPoint.y, 0, 1);
+}
