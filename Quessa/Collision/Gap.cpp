@@ -179,7 +179,7 @@ public:
     }
 
 private:
-    // False ends the search.
+    // False ends the search: they are apart, and not only by so little that a moving shape would have arrived.
     bool Try(const qmVector& direction, bool mayWin = true) {
         float length = qmVectorLength(direction);
         if (length < s_fNoDirection) return true;
@@ -187,10 +187,10 @@ private:
         qcInterval a = qcProject(m_xA, axis), b = qcProject(m_xB, axis);
         float above = a.m_fLow - b.m_fHigh, below = b.m_fLow - a.m_fHigh;
         float distance = std::max(above, below);
-        if (distance > 0 || (mayWin && distance > m_xGap.m_fDistance)) {
+        if (distance > m_xGap.m_fDistance && (mayWin || distance > 0)) {
             m_xGap = {distance, above >= below ? axis : -axis};
         }
-        return !(distance > 0);
+        return !(distance > qcTouching);
     }
 
     static std::span<const qmVector> Faces(const qcHull& hull) {
@@ -270,7 +270,7 @@ static qcGap BoxToBox(const qcHull& a, const qcHull& b) {
     auto tryAxis = [&](float offset, float reach, const auto& getAxis) {
         float distance = std::fabs(offset) - reach;
         if (distance > gap.m_fDistance) gap = {distance, getAxis() * (offset < 0 ? -1.f : 1.f)};
-        return !(distance > 0);
+        return !(distance > qcTouching);
     };
     for (size_t i = 0; i < 3; ++i) {
         float reach = halfA[i] + sizes[i][0] * halfB[0] + sizes[i][1] * halfB[1] + sizes[i][2] * halfB[2];

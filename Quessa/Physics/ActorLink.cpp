@@ -154,29 +154,13 @@ void qcMoveActorsToBodies(qcSimulation& world) {
     qcTurnNodesWithJoints(world);
 }
 
-// Sleepers don't notice that the ground sets off under them.
-static void WakeWhoeverTouches(const qcSimulation& world, const qcBody& mesh) {
-    constexpr float Margin = 1;
-    const qcBox& a = mesh.m_xBox;
-    for (qcBody* body : world.m_apxBodies) {
-        const qcBox& b = body->m_xBox;
-        bool touches = a.m_xMinimum.x <= b.m_xMaximum.x + Margin && b.m_xMinimum.x <= a.m_xMaximum.x + Margin &&
-                       a.m_xMinimum.y <= b.m_xMaximum.y + Margin && b.m_xMinimum.y <= a.m_xMaximum.y + Margin &&
-                       a.m_xMinimum.z <= b.m_xMaximum.z + Margin && b.m_xMinimum.z <= a.m_xMaximum.z + Margin;
-        if (touches) qcWakeBody(*body);
-    }
-}
-
 void qcMoveActorMeshes(qcSimulation& world, float seconds) {
     if (world.m_iStepFlags & qcStepNoActors) return;
     qcForEachAwakeBody(world, [&](qcBody& body) {
         qcGeometry* geometry = body.m_pxGeometry.get();
         if (!geometry || !geometry->m_pxActor) return;
-        for (size_t i = 0; i < geometry->m_apxNodes.size(); ++i) {
-            qmMatrix place = qaGetNodeWorldMatrix(*geometry->m_pxActor, *geometry->m_apxNodes[i]);
-            qcMoveMeshPart(geometry->m_apxMeshes.front()->m_axParts[i], place, seconds);
-        }
+        qcFollowActor(*geometry, seconds);
         body.m_xBox = qcMeshBounds(*geometry->m_apxMeshes.front());
-        if (std::ranges::any_of(geometry->m_apxMeshes.front()->m_axParts, qcMoves)) WakeWhoeverTouches(world, body);
+        if (std::ranges::any_of(geometry->m_apxMeshes.front()->m_axParts, qcMoves)) qcWakeNeighbours(body);
     });
 }

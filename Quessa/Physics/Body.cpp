@@ -27,6 +27,7 @@ void qcPlaceShapes(qcBody& body, const qmVector& position, const qmQuat& orienta
     bool exact =
         body.m_iFlags & qcBodyBoundingBox && body.m_axShapes.size() == 1 && geometry->m_eType != qcGeometryType::Plane;
     if (exact && geometry->m_eType != qcGeometryType::NoCollision) body.m_xBox = qcShapeBounds(body.m_axShapes[0]);
+    if (geometry->m_pxActor) body.m_xBox = qcMeshBounds(*geometry->m_apxMeshes.front());
 }
 
 void qcUpdateNode(qcBody& body) {
@@ -38,6 +39,11 @@ void qcUpdateNode(qcBody& body) {
         std::optional<qcBox> bounds;
         if (body.m_iFlags & qcBodyBoundingBox) bounds = body.m_pxNode->m_xBox;
         qcSetCollisionNodeData(*body.m_pxNode, bounds, std::get<qmVector>(body.m_axShapes[0].m_xRecord), Endless);
+    } else if (body.m_pxGeometry->m_pxActor) {
+        // It is wherever the actor has taken it.
+        qmVector half = (body.m_xBox.m_xMaximum - body.m_xBox.m_xMinimum) * 0.5f;
+        qcSetCollisionNodeData(*body.m_pxNode, body.m_xBox, {}, qmVectorLength(half));
+        return qcSetCollisionNodeBox(*body.m_pxNode, body.m_xBox.m_xMinimum + half, {0, 0, 0});
     } else {
         qcSetCollisionNodeData(*body.m_pxNode, body.m_xBox, {}, body.m_pxGeometry->m_fRadius);
     }
@@ -76,6 +82,27 @@ static void SetPosition(qcBody& body, const qmVector& position) {
     qcUpdateNode(body);
 }
 
+void qcWakeNeighbours(const qcBody& body) {
+    constexpr float Margin = 1;
+    if (!body.m_pxWorld) return;
+    const qcBox& a = body.m_xBox;
+    for (qcBody* other : body.m_pxWorld->m_apxBodies) {
+        const qcBox& b = other->m_xBox;
+        bool touches = a.m_xMinimum.x <= b.m_xMaximum.x + Margin && b.m_xMinimum.x <= a.m_xMaximum.x + Margin &&
+                       a.m_xMinimum.y <= b.m_xMaximum.y + Margin && b.m_xMinimum.y <= a.m_xMaximum.y + Margin &&
+                       a.m_xMinimum.z <= b.m_xMaximum.z + Margin && b.m_xMinimum.z <= a.m_xMaximum.z + Margin;
+        if (touches) qcWakeBody(*other);
+    }
+}
+
+// Somebody puts it elsewhere: not a step, whose contacts tell who loses his hold.
+static void PutAt(qcBody& body, const qmVector& position) {
+    const bool leaves = body.m_pxWorld && !body.m_pxWorld->m_bMoving;
+    if (leaves) qcWakeNeighbours(body);
+    SetPosition(body, position);
+    if (leaves) qcWakeNeighbours(body);
+}
+
 static qmVector GetOffset(const qcBody& body, qcBodyPoint point) {
     if (!body.m_pxGeometry || point == qcBodyPoint::CentreOfMass) return {};
     qmVector place = point == qcBodyPoint::CentreOfGeometry ? body.m_pxGeometry->m_xCentre : qmVector();
@@ -91,7 +118,7 @@ void qcSetBodyPoint(qcBody& body, const qmVector& position, qcBodyPoint point) {
         qkPrintf("A body's place that is not finite is refused\n");
         return;
     }
-    SetPosition(body, position - GetOffset(body, point));
+    PutAt(body, position - GetOffset(body, point));
 }
 
 void qcWakeAndSetBodyOrientation(qcBody& body, const qmQuat& orientation, qcBodyPoint fixed) {
@@ -102,7 +129,7 @@ void qcWakeAndSetBodyOrientation(qcBody& body, const qmQuat& orientation, qcBody
     qcWakeBody(body);
     qmVector point = qcGetBodyPoint(body, fixed);
     qcSetOrientation(body, orientation);
-    SetPosition(body, point - GetOffset(body, fixed));
+    PutAt(body, point - GetOffset(body, fixed));
 }
 
 void qcTranslateBody(qcBody& body, const qmVector& offset, qcSpace space) {
@@ -114,7 +141,7 @@ void qcTranslateBody(qcBody& body, const qmVector& offset, qcSpace space) {
         body.m_pxGeometry->m_xCentreOfMass += own;
     }
     qcWakeBody(body);
-    SetPosition(body, body.m_xPosition + inWorld);
+    PutAt(body, body.m_xPosition + inWorld);
     qcWakeContacts(body);
 }
 
@@ -219,7 +246,10 @@ void qcChangeBodyFlags(qcBody& body, qcMaskedBits flags) {
     if (!body.m_pxGeometry) flags.m_iValue |= qcBodyNoCollision;
     const uint32_t before = body.m_iFlags;
     uint32_t after = (before & ~flags.m_iMask) | (flags.m_iValue & flags.m_iMask);
-    if ((before ^ after) & qcBodyNoCollision) qcWakeBody(body);
+    if ((before ^ after) & qcBodyNoCollision) {
+        qcWakeBody(body);
+        qcWakeNeighbours(body);
+    }
     if ((before ^ after) & qcBodyMoving) SetMoving(body, after & qcBodyMoving);
     body.m_iFlags = after;
     uint32_t mode = 0;

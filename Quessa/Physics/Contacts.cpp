@@ -92,7 +92,7 @@ qcMaterial qcGetMaterialPair(const qcTouch& touch, const qcTouchPoint& point) {
 
 // ---- Two bodies
 
-static qmVector FindRelativeVelocity(const qcBody& a, const qcBody& b, const qcContact& contact) {
+qmVector qcRelativeVelocity(const qcBody& a, const qcBody& b, const qcContact& contact) {
     const qcSimulation& world = *a.m_pxWorld;
     if (world.m_iStepFlags & qcStepNoAngularEffects) return a.m_xVelocity - b.m_xVelocity;
     qmVector velocity = qcPointVelocity(a, contact.m_xPoint) - qcPointVelocity(b, contact.m_xPoint);
@@ -151,7 +151,7 @@ static qcTouchPoint MakePoint(const qcBody& a, const qcBody& b, const qcContact&
     qcTouchPoint point{contact};
     point.m_xSurfaceNormal = contact.m_xNormal;
     point.m_xNormal = SnapNormal(a, b, contact.m_xNormal);
-    point.m_xRelativeVelocity = FindRelativeVelocity(a, b, contact);
+    point.m_xRelativeVelocity = qcRelativeVelocity(a, b, contact);
     return point;
 }
 
@@ -210,6 +210,16 @@ static void StayInFront(const qcTouch& touch, qcContact& contact) {
     contact.m_fDepth = 2 * touch.m_pxA->m_pxGeometry->m_fRadius - contact.m_fDepth;
 }
 
+// Whoever sleeps may have lain on the other one.
+static void Part(qcTouch& touch) {
+    qcBody &a = *touch.m_pxA, &b = *touch.m_pxB;
+    if (qcIsAwake(a) || qcIsAwake(b)) {
+        qcWakeBody(a);
+        qcWakeBody(b);
+    }
+    qcReleaseTouch(touch);
+}
+
 // False when they touch no more.
 static bool Refresh(qcTouch& touch) {
     qcBody &a = *touch.m_pxA, &b = *touch.m_pxB;
@@ -218,7 +228,7 @@ static bool Refresh(qcTouch& touch) {
     std::span<qcContact> found;
     if (mayTouch) found = Test(a, b, nullptr);
     if (found.empty()) {
-        qcReleaseTouch(touch);
+        Part(touch);
         return false;
     }
     for (qcContact& contact : found) StayInFront(touch, contact);
@@ -255,11 +265,13 @@ void qcUpdateOldContacts(qcSimulation& world) {
             if (!Refresh(touch)) continue;
             stays = true;
         }
-        if (!stays || !Tell(touch)) {
+        if (!stays) {
+            Part(touch);
+        } else if (!Tell(touch)) {
             qcReleaseTouch(touch);
-            continue;
+        } else {
+            touch.m_bFound = false;
         }
-        touch.m_bFound = false;
     }
 }
 

@@ -56,6 +56,9 @@ void qcSetOrientation(qcBody& body, const qmQuat& orientation);  // of the matri
 void qcUpdateWorldInertia(qcBody& body);
 qmVector qcClampToRest(const qcBody& body, const qmVector& velocity);
 
+// Whoever lies on it or leans on it. Sleepers don't notice by themselves that the ground leaves them.
+void qcWakeNeighbours(const qcBody& body);
+
 qmVector qcPointVelocity(const qcBody& body, const qmVector& point);
 void qcPushBody(qcBody& body, const qmVector& force,
                 const qmVector* arm = nullptr);  // as qcApplyForce, but wakes nobody
@@ -89,10 +92,16 @@ void qcMoveActorsToBodies(qcSimulation& world);
 // Before the first move of a frame: with the frame's time, that their speed is told from.
 void qcMoveActorMeshes(qcSimulation& world, float seconds);
 
+// Puts the parts of a mesh where its actor's nodes are.
+void qcFollowActor(qcGeometry& mesh, float seconds = 0);
+
 // ---- Contacts
 
 void qcReleaseTouch(qcTouch& touch);  // its record goes at the start of the next move
 void qcReleaseTouches(qcBody& body);
+
+// How fast A leaves B, or comes, where they touch.
+qmVector qcRelativeVelocity(const qcBody& a, const qcBody& b, const qcContact& contact);
 
 // What A's surface does against B's at this point.
 qcMaterial qcGetMaterialPair(const qcTouch& touch, const qcTouchPoint& point);

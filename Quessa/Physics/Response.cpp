@@ -38,6 +38,8 @@ static void PushApart(const qcSimulation& world, qcTouch& touch, qcTouchPoint& p
     float push = point.m_fDepth * world.m_fContactSpring / ease;
     if (!((a.m_iContactFlags | b.m_iContactFlags) & qcContactFullSpring)) push *= share;
 
+    // As it is now: what other points of this move have taken away isn't taken again.
+    point.m_xRelativeVelocity = qcRelativeVelocity(a, b, point);
     // The surface's own normal: against one that was made upright, whoever walks downhill would always be leaving it.
     const qmVector& normal = point.m_xSurfaceNormal;
     float approach = qmDot(point.m_xRelativeVelocity, normal);

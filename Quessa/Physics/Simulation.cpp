@@ -124,7 +124,7 @@ static void Remove(qcBody& body) {
     qcSimulation* world = body.m_pxWorld;
     if (!world) return;
     qcWakeBody(body, true);
-    for (const qcTouch* touch : body.m_apxTouches) qcWakeBody(touch->m_pxA == &body ? *touch->m_pxB : *touch->m_pxA);
+    qcWakeNeighbours(body);
     qcReleaseTouches(body);
     if (body.m_pxNode->m_pxGroup) qcRemoveCollisionNode(*body.m_pxNode);
     std::erase(world->m_apxBodies, &body);

@@ -297,5 +297,9 @@ TEST(Shapes, ArriveWhereTheyTouch) {
         float arrival = contacts.empty() ? 1 : contacts[0].m_fFraction;
         for (float fraction = 0; fraction < arrival - 0.01f; fraction += 0.02f) EXPECT_LT(depthAt(fraction), 0.1f);
         for (const qcContact& contact : contacts) EXPECT_LT(qmDot(contact.m_xNormal, motion), 0);
+        // Nor do they stop before they are there.
+        constexpr float Nudge = 0.05f;
+        if (contacts.empty()) return;
+        EXPECT_FALSE(Collide(qcPlaceShape(a, motion * arrival - contacts[0].m_xNormal * Nudge, {}), b).empty());
     });
 }

@@ -1,5 +1,7 @@
 #include "Tests/Quessa/Physics/Course.h"
 
+static const qcShape s_xCrate{qcGeometryType::Box, qcTurnedBox{{}, {10, 10, 10}}};
+
 static void Frame(qcSimulation& world, int frames = 1) {
     for (int i = 0; i < frames; ++i) qcStepSimulation(world, 1 / 60.0f);
 }
@@ -86,6 +88,39 @@ TEST(Simulation, WhatWasPushedWakes) {
 }
 
 // Nobody but the body's owner knows when that will be.
+TEST(Simulation, ABoxThatFallsIsNotThrownBack) {
+    Course course;
+    auto box = course.Add(s_xCrate, {0, 60, 0}, 1, 0, qcBodyNoRotation);
+    for (int frame = 0; frame < 300; ++frame) {
+        Frame(*course.m_pxWorld);
+        ASSERT_LE(box->m_xPosition.y, 60) << "frame " << frame;
+    }
+}
+
+TEST(Simulation, WhatSleepsFallsWhenItsShelfGoes) {
+    const std::function<void(qcBodyPtr&)> ways[] = {
+        [](qcBodyPtr& shelf) { qcRemoveBody(*shelf); }, [](qcBodyPtr& shelf) { shelf = nullptr; },
+        [](qcBodyPtr& shelf) {
+            qcSetBodyPoint(*shelf, {0, 100, 300}, qcBodyPoint::Origin);
+        },
+        [](qcBodyPtr& shelf) {
+            qcChangeBodyFlags(*shelf, {qcBodyNoCollision, qcBodyNoCollision});
+        }};
+    for (const auto& takeAway : ways) {
+        for (float mass : {0.0f, 50.0f}) {  // it hangs there, or sleeps on a post
+            Course course;
+            auto post = course.Add({qcGeometryType::Box, qcTurnedBox{{}, {20, 50, 20}}}, {0, 45, 0}, 0);
+            auto shelf = course.Add({qcGeometryType::Box, qcTurnedBox{{}, {50, 5, 50}}}, {0, 100, 0}, mass);
+            auto crate = course.Add(s_xCrate, {35, 115, 0});
+            Frame(*course.m_pxWorld, 300);
+            ASSERT_TRUE(crate->m_iState & qcBodyDisabled);
+            takeAway(shelf);
+            Frame(*course.m_pxWorld, 180);
+            EXPECT_LT(crate->m_xPosition.y, 20) << &takeAway - ways << " " << mass;
+        }
+    }
+}
+
 TEST(Simulation, BodiesMayGoWithinAStep) {
     Course course;
     qcBodyPtr ball = course.Add(s_xBall, {0, 9, 0}), other = course.Add(s_xBall, {0, 27, 0});

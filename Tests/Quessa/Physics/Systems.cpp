@@ -148,13 +148,13 @@ TEST(Car, SetsOffTakesABendAndBrakes) {
         qcSetControllerInput(*car, *qcSystemFindController(*car, controller), value);
         for (int frame = 0; frame < frames; ++frame) qcStepSimulation(*course.m_pxWorld, 1 / 60.0f);
     };
-    drive("gearbox", 1, 90);
+    drive("gearbox", 1, 40);
     EXPECT_LT(body.m_xVelocity.z, -80);
     EXPECT_NEAR(body.m_xVelocity.x, 0, 5);
-    drive("steering", 1, 120);
+    drive("steering", 1, 50);
     EXPECT_GT(body.m_xVelocity.x, 30);
     drive("gearbox", 0, 1);
-    drive("brake", 1, 120);
+    drive("brake", 1, 200);
     EXPECT_LT(qmVectorLength(body.m_xVelocity), 2);
 }
 
@@ -165,11 +165,13 @@ TEST(Actors, MovingPlatformsCarry) {
     qaActorData actor;
     actor.m_axNodes.emplace_back();
     auto instance = qaCreateActorInstance(actor, qaAnimationKind::Channels, 1);
+    instance->m_xPosition = {0, 200, 0};
+    qaPrepActorInstance(*instance, true);
     qcGeometryPtr mesh = qcCreateMeshGeometry(dynamic_cast<qcMesh&>(*resource), 0);
     qcBindGeometryToActor(*mesh, instance.get());
     qcBodyPtr platform = qcCreateBody(std::move(mesh), {}, {}, 0, 5, nullptr);
     qcAddBody(*course.m_pxWorld, *platform);
-    qcBodyPtr box = course.Add({qcGeometryType::Box, qcTurnedBox{{}, {15, 15, 15}}}, {0, 24, 0}, 5, 5);
+    qcBodyPtr box = course.Add({qcGeometryType::Box, qcTurnedBox{{}, {15, 15, 15}}}, {0, 224, 0}, 5, 5);
     // It sets off when the box has long fallen asleep.
     for (int frame = 0; frame < 240; ++frame) {
         if (frame > 120) instance->m_xPosition.z += 1;
