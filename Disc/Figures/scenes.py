@@ -76,39 +76,40 @@ def name_hash(name):
     return crc
 
 
-def write_camera(path, name, shots):
-    """Shots follow each other with a cut. Each: its frames, and from where to where it goes, as an eye and a point that it
-    sees. With the last frame of a shot the camera has come to the scene's next step."""
-    places, turns, events, keys, begin = [], [], [], [], 0
-    for number, (frames, *ends) in enumerate(shots):
-        rows = []
-        for frame in range(frames):
-            eye, seen = ((1 - ease(frame / (frames - 1))) * np.array(ends[0], float)
-                         + ease(frame / (frames - 1)) * np.array(ends[-1], float))  # fmt: skip
-            ahead = unit(seen - eye)
-            left = unit(np.cross((0, 1, 0), ahead))
-            rows.append((*eye, *(200 * quaternion(np.stack([left, np.cross(ahead, left), ahead], 1)))))
-        rows = np.array(rows)
-        for i in range(1, len(rows)):  # the short way round
-            rows[i, 3:] *= 1 if rows[i - 1, 3:] @ rows[i, 3:] >= 0 else -1
-        for key in thinned(rows, 0.2):
-            keys.append(begin + key)
-            places.append(tuple(map(float, rows[key, :3])))
-            turns.append(tuple(float(value) / 200 for value in rows[key, 3:]))
-        script = f"1 1 {name_hash('CutsceneCameraTrigger'):#x} 0 0 0 0 1 0 0 0 2 {TRIGGER:#x} {number + 1:#x}"
-        begin += frames
-        events.append({"frame": begin - 1, "joint": "camera_bone", "script": script})
-    file = File()
-    times = file.add([key / 60 for key in keys], "SCALAR", with_range=True)
-    outputs = {"translation": file.add(places, "VEC3"), "rotation": file.add(turns, "VEC4")}
-    animation = {
-        "name": name,
-        "samplers": [{"input": times, "output": values} for values in outputs.values()],
-        "channels": [{"sampler": i, "target": {"node": 0, "path": part}} for i, part in enumerate(outputs)],
-        "extras": {"events": events},
-    }
+def write_camera(path, movements, steps=True):
+    """Each has a name and shots, which follow each other. A shot: its frames, and from where to where it goes, as an eye and
+    a point that it sees. With steps, the camera has come to the scene's next one with the last frame of a shot."""
+    file, animations = File(), []
+    for name, shots in movements.items():
+        places, turns, events, keys, begin = [], [], [], [], 0
+        for number, (frames, *ends) in enumerate(shots):
+            rows = []
+            for frame in range(frames):
+                eye, seen = ((1 - ease(frame / (frames - 1))) * np.array(ends[0], float)
+                             + ease(frame / (frames - 1)) * np.array(ends[-1], float))  # fmt: skip
+                ahead = unit(seen - eye)
+                left = unit(np.cross((0, 1, 0), ahead))
+                rows.append((*eye, *(200 * quaternion(np.stack([left, np.cross(ahead, left), ahead], 1)))))
+            rows = np.array(rows)
+            for i in range(1, len(rows)):  # the short way round
+                rows[i, 3:] *= 1 if rows[i - 1, 3:] @ rows[i, 3:] >= 0 else -1
+            for key in thinned(rows, 0.2):
+                keys.append(begin + key)
+                places.append(tuple(map(float, rows[key, :3])))
+                turns.append(tuple(float(value) / 200 for value in rows[key, 3:]))
+            script = f"1 1 {name_hash('CutsceneCameraTrigger'):#x} 0 0 0 0 1 0 0 0 2 {TRIGGER:#x} {number + 1:#x}"
+            begin += frames
+            events.append({"frame": begin - 1, "joint": "camera_bone", "script": script})
+        times = file.add([key / 60 for key in keys], "SCALAR", with_range=True)
+        outputs = {"translation": file.add(places, "VEC3"), "rotation": file.add(turns, "VEC4")}
+        animation = {
+            "name": name,
+            "samplers": [{"input": times, "output": values} for values in outputs.values()],
+            "channels": [{"sampler": i, "target": {"node": 0, "path": part}} for i, part in enumerate(outputs)],
+        }
+        animations.append(animation | ({"extras": {"events": events}} if steps else {}))
     nodes = [{"name": "camera_bone"}]
-    file.write(path, {"scene": 0, "scenes": [{"nodes": [0]}], "nodes": nodes, "animations": [animation]})
+    file.write(path, {"scene": 0, "scenes": [{"nodes": [0]}], "nodes": nodes, "animations": animations})
 
 
 # ---- Odile's scarf runs away
@@ -158,13 +159,13 @@ def cat(folder):
     }
     write_moves(folder / "cat_biscuit.glb", biscuit, {}, pet_skeleton.JOINTS, with_way(pet_moves.play))
 
-    write_camera(folder / "cat_camera.glb", "seg_cat_camera", [
+    write_camera(folder / "cat_camera.glb", {"seg_cat_camera": [
         (130, ((50, 96, -350), (-40, 62, 0)), ((10, 100, -270), (40, 66, 0))),
         (110, ((34, 112, -140), (4, 100, 0)), ((26, 112, -120), (4, 100, 0))),
         (130, ((-90, 92, -330), (-190, 72, -80)), ((40, 100, -250), (-30, 74, -20))),
         (150, ((-26, 112, 118), (-52, 98, -20)), ((-14, 110, 98), (-54, 100, -22))),
         (170, ((150, 92, -330), (0, 62, -30)), ((116, 34, -216), (50, 36, -100))),
-    ])  # fmt: skip
+    ]})  # fmt: skip
 
 
 if __name__ == "__main__":

@@ -7,7 +7,7 @@ families come together from two sides and Worlds/look.yaml collides, it is enoug
 import front_end
 import common
 import city
-import tricks
+import posing
 import pause
 import shops
 import phone
@@ -17,7 +17,7 @@ FAMILIES = (
     front_end,
     common,
     city,
-    tricks,
+    posing,
     pause,
     shops,
     phone,

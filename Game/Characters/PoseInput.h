@@ -8,7 +8,7 @@
 
 enum class CPoseButton { A, X, Y, B };
 
-constexpr int CPoseCount = 36;
+constexpr int CPoseCount = 36, CPosesInSet = 12;  // the easy ones first
 
 struct CPose {
     std::string_view m_sButtons, m_sSegment;

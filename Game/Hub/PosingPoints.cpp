@@ -1,7 +1,5 @@
 #include "Game/Hub/PosingPoints.h"
 
-#include "Veltra/World/Nodes/Group.h"
-
 void CPosingPlace::JoinGroup(const ECNodeRef& group) {
     m_xGroup = group;
     if (auto* members = group.As<CVWorldNodeGroup>()) members->AddMember(*this);

@@ -3,9 +3,7 @@
 #include "Game/Characters/Pets/PetManager.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/Rumble.h"
-#include "Game/Common/Sounds.h"
 #include "Game/Common/Texts.h"
-#include "Game/Progress/Progress.h"
 #include "Quessa/Kernel/Log.h"
 #include "Veltra/Core/FrameTime.h"
 
@@ -16,11 +14,7 @@ void CPetPosingPointManager::Join() {
     const auto* settings = GetEntityClass<CECPetPosingPointManager>();
     if (!settings) return;
     m_xDisplay.emplace(settings->m_xDisplay);
-    m_xDisplay->m_fnArrived = [this](int points) {
-        CProgress::Get().AddMoney(points);
-        m_xDisplay->ShowMoney(CProgress::Get().GetMoney());
-        CPlaySound(&GetWorld(), "ge_checkpoint.wav");
-    };
+    CPayPoints(*m_xDisplay, GetWorld());
 }
 
 void CPetPosingPointManager::Leave() {
@@ -35,8 +29,7 @@ void CPetPosingPointManager::Update() {
     if (!m_xDisplay) return;
     m_xDisplay->Update(g_fFrameTime);
     if (m_pxTurn) {
-        const CPetNPC* pet = CPetManager::Find() ? CPetManager::Get().GetPet() : nullptr;
-        if (!pet || !m_pxTurn->m_xRound.Update(GetWorld(), pet->GetPose())) End();
+        if (!CPetManager::Find() || !m_pxTurn->m_xRound.Update(GetWorld())) End();
         return;
     }
     CPetPosingPoint* point = FindPoint();
@@ -45,19 +38,12 @@ void CPetPosingPointManager::Update() {
     if (m_xPrompt->IsAccepted(point) && point->CanStartPosing()) Begin(*point);
 }
 
-// The last one that she stands at.
 CPetPosingPoint* CPetPosingPointManager::FindPoint() const {
     const CHubPlayer* girl = CGetPlayedGirl();
     const auto* pets = CPetManager::Find();
     if (!girl || !pets || !pets->IsOut()) return nullptr;
-    CPetPosingPoint* found = nullptr;
-    for (const ECNodeRef& member : GetMembers()) {
-        auto* point = member.As<CPetPosingPoint>();
-        if (!point) continue;
-        float distance = qmDistance(point->m_pxWorldTransform->m_xPosition, girl->m_pxWorldTransform->m_xPosition);
-        if (distance < GetEntityClass<CECPetPosingPointManager>()->m_xDisplay.m_fRadius) found = point;
-    }
-    return found && found->IsOpen() ? found : nullptr;
+    return CFindPosingPlace<CPetPosingPoint>(*this, girl->m_pxWorldTransform->m_xPosition,
+                                             GetEntityClass<CECPetPosingPointManager>()->m_xDisplay.m_fRadius);
 }
 
 // ---- A turn
@@ -86,9 +72,9 @@ void CPetPosingPointManager::Begin(CPetPosingPoint& point) {
         .m_pxPosing = pet.BeginPosing(),
         .m_pxFreeze = girl.FreezeControls(),
         .m_xStop = {CFindText("INGAMEOPTION_STOPPOSING"), {}, [this] { m_pxTurn->m_xRound.Stop(); }},
-        .m_xRound = {*this, *m_xDisplay, pet.m_xPoseInput, settings.m_bEndless ? 0 : settings.m_fTime},
+        .m_xRound = {*this, *m_xDisplay, pet, settings.m_fTime},
         .m_xCamera = settings.m_pxCamera ? CHeldCamera(GetWorld(), settings.m_pxCamera->GetId()) : CHeldCamera()});
-    m_pxTurn->m_xRound.Ask(ChoosePoses());
+    m_pxTurn->m_xRound.Ask(ChoosePoses(), !settings.m_bEndless);
     CPlayRumble("pose now");
     qkPrintf("The pet shows its tricks\n");
 }

@@ -32,7 +32,8 @@ static void PutAway(const ECNodeRef& node) {
 
 // ---- As a whole
 
-CPosingDisplay::CPosingDisplay(const CPosingDisplaySettings& nodes) : m_xNodes(nodes) {
+CPosingDisplay::CPosingDisplay(const CPosingDisplaySettings& nodes, std::span<const ECNodeRef> copyGlows)
+    : m_xNodes(nodes), m_axCopyGlows(copyGlows) {
     for (size_t i = 0; i < m_axLabels.size(); ++i) {
         m_axLabels[i].m_xNode = i < Rows ? nodes.m_apxRowPoints[i] : nodes.m_pxPoints;
         m_axLabels[i].m_xHome = GetPlace(m_axLabels[i].m_xNode);
@@ -56,6 +57,7 @@ void CPosingDisplay::Hide() {
     for (const auto& row : m_xNodes.m_apxRowButtons) std::ranges::for_each(row, PutAway);
     std::ranges::for_each(m_xNodes.m_apxPressedButtons, PutAway);
     std::ranges::for_each(m_xNodes.m_apxPressedGlows, PutAway);
+    std::ranges::for_each(m_axCopyGlows, PutAway);
     for (const ECNodeRef* node : {&m_xNodes.m_pxPoseName, &m_xNodes.m_pxMoneyFrame, &m_xNodes.m_pxMoney})
         PutAway(*node);
     CShowTree(m_xNodes.m_pxFrame.Get(), false);
@@ -76,7 +78,7 @@ void CPosingDisplay::Update(float seconds) {
         if (label.m_bFlies) Move(label, seconds);
     }
     m_fBlink = std::fmod(m_fBlink + seconds, 0.5f);
-    if (m_bHints) Blink(m_xNodes.m_pxHint, m_fBlink, Opaque / 2);
+    if (m_bHints) Blink(m_xNodes.m_pxHint, m_fBlink, m_bWaits ? 0 : Opaque / 2);
     if (m_bHurries) Blink(m_xNodes.m_pxTimeFlash, m_fBlink, Opaque);
     if (m_fMoneyTime <= 0 || (m_fMoneyTime -= seconds) > 0) return;
     for (const ECNodeRef* node : {&m_xNodes.m_pxMoneyFrame, &m_xNodes.m_pxMoney}) Fade(*node, false);
@@ -96,6 +98,12 @@ void CPosingDisplay::ShowRow(size_t row, std::span<const CPoseButton> buttons) {
     if (!m_axLabels[row].m_bFlies) Drop(m_axLabels[row]);
     for (size_t i = 0; i < std::size(m_xNodes.m_apxRowButtons[row]); ++i)
         ShowButton(m_xNodes.m_apxRowButtons[row][i], i < buttons.size() ? &buttons[i] : nullptr);
+}
+
+void CPosingDisplay::ShowCopied(std::span<const CPoseButton> buttons) {
+    ShowRow(0, buttons);
+    for (size_t i = 0; i < m_axCopyGlows.size(); ++i)
+        ShowButton(m_axCopyGlows[i], i < buttons.size() ? &buttons[i] : nullptr, true);
 }
 
 // In the middle, however many there are.

@@ -15,15 +15,18 @@ class CPosingDisplay {
 public:
     static constexpr size_t Rows = 3;
 
-    explicit CPosingDisplay(const CPosingDisplaySettings& nodes);
+    // The glows are those over the first row, while it shows a pose to copy.
+    explicit CPosingDisplay(const CPosingDisplaySettings& nodes, std::span<const ECNodeRef> copyGlows = {});
 
     void Show();
     void Hide();  // points that still fly are lost
     void Update(float seconds);
+    bool m_bWaits = false;  // nobody can pose now: there is no hint
 
     void ShowRow(size_t row, std::span<const CPoseButton> buttons);  // none: it goes
     void ShowPressed(std::span<const CPoseButton> buttons, bool isPose = false);
-    void ShowName(std::u16string_view text);  // of the pose; none: the hint
+    void ShowCopied(std::span<const CPoseButton> buttons);  // in the first row; none: it goes
+    void ShowName(std::u16string_view text);                // of the pose; none: the hint
     void ShowClock(bool show);
     void ShowTime(float left, float whole);  // seconds
     void ShowMoney(int money);               // for a while
@@ -50,6 +53,7 @@ private:
     void Drop(Label& label);
 
     const CPosingDisplaySettings& m_xNodes;
+    std::span<const ECNodeRef> m_axCopyGlows;
     std::array<Label, Rows + 1> m_axLabels;  // the last one is that of a pose
     std::array<float, 2> m_afBarHeights{};
     float m_fBarTop = 0;

@@ -5,7 +5,9 @@
 #include <numeric>
 #include <utility>
 
+#include "Game/Common/ScreenFade.h"
 #include "Game/Common/Sounds.h"
+#include "Game/Progress/Progress.h"
 #include "Quessa/Kernel/Random.h"
 #include "Veltra/Core/FrameTime.h"
 
@@ -28,47 +30,46 @@ void CPosingClock::Update(CVMode& mode) {
 // ---- A round
 
 // For easy, harder and hard ones, which are twelve each.
-constexpr int PosesInSet = 12, PosePoints[] = {10, 15, 25}, RowPoints[] = {50, 75, 100};
+constexpr int PosePoints[] = {10, 15, 25}, RowPoints[] = {50, 75, 100};
 
 int CPosingRound::Owner::GetPosePoints(int pose, bool) const {
-    return PosePoints[pose / PosesInSet];
+    return PosePoints[pose / CPosesInSet];
 }
 
 int CPosingRound::Owner::GetRowPoints(int pose) const {
-    return RowPoints[pose / PosesInSet];
+    return RowPoints[pose / CPosesInSet];
 }
 
-CPosingRound::CPosingRound(Owner& owner, CPosingDisplay& display, CPoseInput& input, float seconds)
-    : m_xOwner(owner), m_xDisplay(display), m_xInput(input), m_xClock(display), m_fSeconds(seconds) {
-    m_xInput.m_fnRow = [this](std::span<const CPoseButton> row, bool isPose) {
-        if (!isPose) m_xDisplay.ShowPressed(row);
+CPosingRound::CPosingRound(Owner& owner, CPosingDisplay& display, CPoser& poser, float seconds)
+    : m_xOwner(owner), m_xDisplay(display), m_xPoser(poser), m_xClock(display), m_fSeconds(seconds) {
+    m_xPoser.m_xPoseInput.m_fnRow = [this](std::span<const CPoseButton> row, bool isPose) {
+        if (isPose) return;
+        m_xDisplay.ShowPressed(row);
+        m_xOwner.OnButtons(row);
     };
     m_xDisplay.Show();
-    m_xClock.Start(seconds);
 }
 
 CPosingRound::~CPosingRound() {
-    m_xInput.m_fnRow = {};
+    m_xPoser.m_xPoseInput.m_fnRow = {};
 }
 
-std::vector<CPoseButton> CPosingRound::GetButtons(int pose) const {
-    return CGetPoseButtons(m_xInput.m_axPoses[size_t(pose)]);
-}
-
-void CPosingRound::Ask(const std::vector<int>& poses) {
+void CPosingRound::Ask(const std::vector<int>& poses, bool withClock) {
     m_axRows.clear();
+    m_iPoints = 0;
     for (size_t row = 0; row < CPosingDisplay::Rows; ++row) {
         if (row < poses.size()) m_axRows.push_back({poses[row]});
-        m_xDisplay.ShowRow(row, row < poses.size() ? GetButtons(poses[row]) : std::vector<CPoseButton>());
+        m_xDisplay.ShowRow(row, m_xPoser.GetPoseButtons(row < poses.size() ? poses[row] : -1));
     }
+    m_xClock.Start(withClock ? m_fSeconds : 0);
 }
 
-bool CPosingRound::Update(CVMode& mode, int pose) {
-    int before = std::exchange(m_iPose, pose);
-    if (pose >= 0 && before < 0) BeginPose();
-    if (pose < 0 && before >= 0) EndPose();
-    m_xClock.Update(mode);
-    if (pose >= 0) return true;
+bool CPosingRound::Update(CVMode& mode) {
+    int before = std::exchange(m_iPose, m_xPoser.GetPose());
+    if (m_iPose >= 0 && before < 0) BeginPose();
+    if (m_iPose < 0 && before >= 0) EndPose();
+    if (!CIsScreenDark()) m_xClock.Update(mode);
+    if (m_iPose >= 0) return true;
     if (!m_bStops && m_xClock.IsUp()) {
         CPlaySound(&mode, "time_out.wav");
         m_xClock.Start(0);
@@ -81,7 +82,7 @@ void CPosingRound::BeginPose() {
     // One pose may be asked for twice.
     auto row = std::ranges::find_if(m_axRows, [&](const Row& row) { return row.m_iPose == m_iPose && !row.m_bDone; });
     bool isWanted = row != m_axRows.end();
-    m_xDisplay.ShowPressed(GetButtons(m_iPose), true);
+    m_xDisplay.ShowPressed(m_xPoser.GetPoseButtons(m_iPose), true);
     m_xDisplay.ShowName(m_xOwner.GetPoseName(m_iPose));
     if (int points = m_xOwner.GetPosePoints(m_iPose, isWanted)) m_xDisplay.SendPosePoints(points);
     if (isWanted) {
@@ -108,21 +109,19 @@ void CPosingRound::EndPose() {
     GoOn(m_xOwner.OnRowsDone());
 }
 
-void CPosingRound::GoOn(Owner::Next next) {
+void CPosingRound::GoOn(CPosingDirector::Next next) {
     switch (next) {
-        case Owner::Next::End:
+        case CPosingDirector::Next::End:
             m_bStops = true;
             break;
-        case Owner::Next::GoOn:
+        case CPosingDirector::Next::GoOn:
             break;
-        case Owner::Next::NewRows:
+        case CPosingDirector::Next::NewRows:
             m_iPoints = 0;
             Ask(m_xOwner.ChoosePoses());
-            m_xClock.Start(m_fSeconds);
             break;
-        case Owner::Next::Free:
-            Ask({});
-            m_xClock.Start(0);
+        case CPosingDirector::Next::Free:
+            Ask({}, false);
             break;
     }
 }
@@ -133,4 +132,12 @@ std::vector<int> CDrawPoses(int first, size_t count, size_t wanted) {
     for (size_t i = poses.size(); i > 1; --i) std::swap(poses[i - 1], poses[size_t(qkRandom()) % i]);
     poses.resize(std::min(wanted, poses.size()));
     return poses;
+}
+
+void CPayPoints(CPosingDisplay& display, CVMode& mode) {
+    display.m_fnArrived = [&](int points) {
+        CProgress::Get().AddMoney(points);
+        display.ShowMoney(CProgress::Get().GetMoney());
+        CPlaySound(&mode, "ge_checkpoint.wav");
+    };
 }

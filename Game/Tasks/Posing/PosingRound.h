@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "Game/Characters/Poser.h"
 #include "Game/Tasks/Posing/PosingDisplay.h"
 
 class CVMode;
@@ -23,40 +24,44 @@ private:
     float m_fWhole = 0, m_fLeft = 0;
 };
 
+// Hears what is struck, and says how it goes on.
+class CPosingDirector {
+public:
+    // After the last row, and when the time is up.
+    enum class Next {
+        End,
+        GoOn,     // no more is asked for, the clock runs
+        NewRows,  // with all the time again
+        Free      // poses without rows or a clock
+    };
+
+    virtual ~CPosingDirector() = default;
+    virtual void OnPose(int /*pose*/, bool /*isWanted*/) {}  // it begins
+    virtual bool OnPoseEnded() { return true; }              // false: it was the last one
+    virtual Next OnRowsDone() { return Next::End; }
+    virtual Next OnTimeOut() { return Next::End; }
+};
+
 class CPosingRound {
 public:
-    class Owner {
+    class Owner : public CPosingDirector {
     public:
-        // After the last row, and when the time is up.
-        enum class Next {
-            End,
-            GoOn,     // no more is asked for, the clock runs
-            NewRows,  // with all the time again
-            Free      // poses without rows or a clock
-        };
-
-        virtual ~Owner() = default;
         virtual std::vector<int> ChoosePoses() = 0;  // for new rows
         virtual std::u16string GetPoseName(int pose) const = 0;
         virtual int GetPosePoints(int pose, bool isWanted) const;
         virtual int GetRowPoints(int pose) const;
-
-        virtual void OnPose(int /*pose*/, bool /*isWanted*/) {}  // it begins
-        virtual bool OnPoseEnded() { return true; }              // false: it was the last one
-        virtual Next OnRowsDone() { return Next::End; }
-        virtual Next OnTimeOut() { return Next::End; }
+        virtual void OnButtons(std::span<const CPoseButton> /*row*/) {}  // so far
     };
 
-    // The input is that of who poses. Without seconds there is no clock.
-    CPosingRound(Owner& owner, CPosingDisplay& display, CPoseInput& input, float seconds);
+    CPosingRound(Owner& owner, CPosingDisplay& display, CPoser& poser, float seconds);
     ~CPosingRound();
     CPosingRound(const CPosingRound&) = delete;
 
-    void Ask(const std::vector<int>& poses);  // in place of what was asked for; at most three are
-    void Stop() { m_bStops = true; }          // after the present pose
+    // In place of what was asked for, and with all the time again. At most three are.
+    void Ask(const std::vector<int>& poses, bool withClock = true);
+    void Stop() { m_bStops = true; }  // after the present pose
 
-    // Once in each frame, with the pose that is struck, or -1. False: the round is over.
-    bool Update(CVMode& mode, int pose);
+    bool Update(CVMode& mode);  // once in each frame; false: the round is over
 
     int GetPoints() const { return m_iPoints; }  // for the last rows, if all were done
 
@@ -67,13 +72,12 @@ private:
     };
     void BeginPose();
     void EndPose();
-    void GoOn(Owner::Next next);
+    void GoOn(CPosingDirector::Next next);
     bool AreRowsDone() const;
-    std::vector<CPoseButton> GetButtons(int pose) const;
 
     Owner& m_xOwner;
     CPosingDisplay& m_xDisplay;
-    CPoseInput& m_xInput;
+    CPoser& m_xPoser;
     CPosingClock m_xClock;
     float m_fSeconds;
     std::vector<Row> m_axRows;
@@ -83,3 +87,6 @@ private:
 
 // So many of these, each once.
 std::vector<int> CDrawPoses(int first, size_t count, size_t wanted);
+
+// What arrives is the player's.
+void CPayPoints(CPosingDisplay& display, CVMode& mode);

@@ -4,6 +4,14 @@
 
 namespace {
 
+struct Poser : CPoser {
+    bool StartPose(Name, std::function<void()> whenEnded) override {
+        m_fnEnd = whenEnded;
+        return true;
+    }
+    std::function<void()> m_fnEnd;
+};
+
 struct PosingRound : WorldTest, CPosingRound::Owner {
     void SetUp() override {
         WorldTest::SetUp();
@@ -20,15 +28,20 @@ struct PosingRound : WorldTest, CPosingRound::Owner {
     Next OnTimeOut() override { return m_eAfterTime; }
 
     void Begin(float seconds) {
-        m_xRound.emplace(*this, m_xDisplay, m_xInput, seconds);
+        m_xRound.emplace(*this, m_xDisplay, m_xPoser, seconds);
         m_xRound->Ask(m_aiPoses);
     }
-    bool Strike(int pose) { return m_xRound->Update(*m_pxWorld, pose) && m_xRound->Update(*m_pxWorld, -1); }
     bool Wait(float seconds) {
         g_fFrameTime = seconds;
-        bool goesOn = m_xRound->Update(*m_pxWorld, -1);
+        bool goesOn = m_xRound->Update(*m_pxWorld);
         g_fFrameTime = 0;
         return goesOn;
+    }
+    bool Strike(int pose) {
+        m_xPoser.PlayPose(pose);
+        Wait(0);
+        m_xPoser.m_fnEnd();
+        return Wait(0);
     }
 
     std::vector<int> m_aiPoses{0, 13, 0};
@@ -37,7 +50,7 @@ struct PosingRound : WorldTest, CPosingRound::Owner {
 
     CPosingDisplaySettings m_xNodes;
     CPosingDisplay m_xDisplay{m_xNodes};
-    CPoseInput m_xInput;
+    Poser m_xPoser;
     Ref<CVMode_World> m_pxWorld;
     std::optional<CPosingRound> m_xRound;
 };
@@ -72,8 +85,8 @@ TEST_F(PosingRound, LetsItsOwnerSayWhatFollows) {
 
     m_eAfterTime = Next::End;
     Begin(10);
-    m_xRound->Update(*m_pxWorld, 5);
-    g_fFrameTime = 11;
-    EXPECT_TRUE(m_xRound->Update(*m_pxWorld, 5)) << "a pose is shown to its end";
-    EXPECT_FALSE(m_xRound->Update(*m_pxWorld, -1));
+    m_xPoser.PlayPose(5);
+    EXPECT_TRUE(Wait(11)) << "a pose is shown to its end";
+    m_xPoser.m_fnEnd();
+    EXPECT_FALSE(Wait(0));
 }

@@ -1,0 +1,177 @@
+#include "Game/Tasks/Posing/PosingPointManager.h"
+
+#include <algorithm>
+
+#include "Game/Cameras/PosingCamera.h"
+#include "Game/Common/Hub.h"
+#include "Game/Common/Rumble.h"
+#include "Game/Common/Texts.h"
+#include "Game/Progress/Progress.h"
+#include "Quessa/Kernel/Log.h"
+#include "Quessa/Kernel/Random.h"
+#include "Veltra/Core/FrameTime.h"
+
+constexpr Name CameraIdle = "seg_posecam_idle";
+constexpr float CameraBlend = 0.4f;
+
+CPosingPointManager* CPosingPointManager::Find(CVMode_World& world) {
+    return dynamic_cast<CPosingPointManager*>(world.GetNodesOfClass(CECPosingPointManager::Info).GetFirst());
+}
+
+// ---- Its life
+
+void CPosingPointManager::Join() {
+    CVWorldNodeGroup::Join();
+    const auto* settings = GetEntityClass<CECPosingPointManager>();
+    if (!settings) return;
+    m_xDisplay.emplace(settings->m_xDisplay, settings->m_apxCopyGlows);
+    CPayPoints(*m_xDisplay, GetWorld());
+}
+
+void CPosingPointManager::Leave() {
+    m_pxTurn = nullptr;
+    m_xPrompt.reset();
+    m_xDisplay.reset();
+    CVWorldNodeGroup::Leave();
+}
+
+void CPosingPointManager::Update() {
+    CVWorldNodeGroup::Update();
+    if (!m_xDisplay) return;
+    m_xDisplay->m_bWaits = CLock::IsLocked(CLocked::Steering);
+    m_xDisplay->Update(g_fFrameTime);
+    if (m_pxTurn) {
+        if (!m_pxTurn->m_xGirl || !m_pxTurn->m_xRound.Update(GetWorld())) End();
+        return;
+    }
+    const CHubPlayer* girl = CGetPlayedGirl();
+    CPosingPoint* point = girl ? FindPoint(girl->m_pxWorldTransform->m_xPosition) : nullptr;
+    if (!point) return m_xPrompt.reset();
+    if (!m_xPrompt) m_xPrompt.emplace(Name("STARTPOSE"));
+    if (!m_xPrompt->IsAccepted(point) || !point->CanStartPosing()) return;
+    Begin(*point, dynamic_cast<CPosingActivity*>(point) ? point : nullptr);
+}
+
+CPosingPoint* CPosingPointManager::FindPoint(const qmVector& place) const {
+    const auto* settings = GetEntityClass<CECPosingPointManager>();
+    return settings ? CFindPosingPlace<CPosingPoint>(*this, place, settings->m_xDisplay.m_fRadius) : nullptr;
+}
+
+// ---- A turn
+
+void CPosingPointManager::Begin(CPosingPoint& point, CVWorldNode* activity) {
+    const auto& settings = *point.GetEntityClass<CECPosingPoint>();
+    CHubPlayer& girl = *CGetPlayedGirl();
+    m_xPrompt.reset();
+    girl.PlaceAtNode(point, true, false);
+    m_pxTurn.reset(new Turn{.m_xPoint = point.GetRef(),
+                            .m_xGirl = girl.GetRef(),
+                            .m_xActivity = activity ? activity->GetRef() : ECNodeRef(),
+                            .m_pxFreeze = girl.FreezeControls(),
+                            .m_xRound = {*this, *m_xDisplay, girl, settings.m_fTime}});
+    if (!activity) {
+        auto stop = [this] { m_pxTurn->m_xRound.Stop(); };
+        m_pxTurn->m_xStop.emplace(CFindText("INGAMEOPTION_STOPPOSING"), Name(), stop);
+    }
+    m_pxTurn->m_xRound.Ask(ChoosePoses(), !settings.m_bEndless);
+    FollowWithCamera(point);
+    CPlayRumble("pose now");
+    qkPrintf("%s poses\n", girl.GetName().c_str());
+}
+
+void CPosingPointManager::End() {
+    if (!m_pxTurn) return;
+    std::unique_ptr<Turn> turn = std::move(m_pxTurn);
+    if (auto* girl = turn->m_xGirl.As<CHubPlayer>()) girl->m_xPoseInput.Require(-1);
+    m_xDisplay->Hide();
+    ECNodeRef activity = turn->m_xActivity;
+    int points = turn->m_xRound.GetPoints();
+    turn = nullptr;  // she has the pad again, unless somebody else holds her
+    auto* cameras = CCameraManager::Find(GetWorld());
+    if (cameras && cameras->GetCamera()) cameras->GetCamera()->ResetView(false);
+    if (CHub::Find()) CHub::Get().ShowCounters();
+    if (auto* director = activity.As<CPosingActivity>()) director->OnTurnEnded(points);
+}
+
+CPosingDirector& CPosingPointManager::GetDirector() {
+    auto* activity = m_pxTurn->m_xActivity.As<CPosingActivity>();
+    return activity ? *activity : m_xNobody;
+}
+
+std::vector<int> CPosingPointManager::ChoosePoses() {
+    const auto& settings = *m_pxTurn->m_xPoint->GetEntityClass<CECPosingPoint>();
+    int set = CProgress::Find() ? CProgress::Get().m_iPoseSet : 0;
+    return CDrawPoses(set * CPosesInSet, CPosesInSet, settings.m_bFree ? 0 : settings.m_iPoses);
+}
+
+std::u16string CPosingPointManager::GetPoseName(int pose) const {
+    return m_pxTurn->m_aeCopied.empty() ? CFindText("BASICPOSE01", size_t(pose)) : CFindText("TOOCHICPOSE");
+}
+
+void CPosingPointManager::OnPose(int pose, bool isWanted) {
+    if (!m_pxTurn->m_aeCopied.empty()) m_xDisplay->ShowCopied({});
+    if (m_pxTurn->m_pxRig) {
+        m_pxTurn->m_pxRig->PlayAnimation(CGetPose(pose).m_sSegment, {.m_fBlend = CameraBlend});
+        m_pxTurn->m_pxRig->PlayAnimation(
+            CameraIdle, {.m_eTurns = CVAnimTurns::Loop, .m_fBlend = CameraBlend, .m_bAfterOthers = true});
+    }
+    GetDirector().OnPose(pose, isWanted);
+}
+
+bool CPosingPointManager::OnPoseEnded() {
+    bool goesOn = GetDirector().OnPoseEnded();
+    return goesOn && m_pxTurn->m_aeCopied.empty();
+}
+
+CPosingPointManager::Next CPosingPointManager::OnRowsDone() {
+    const auto& settings = *m_pxTurn->m_xPoint->GetEntityClass<CECPosingPoint>();
+    if (!settings.m_bCopies) return GetDirector().OnRowsDone();
+    AskForCopy();
+    return Next::GoOn;
+}
+
+CPosingPointManager::Next CPosingPointManager::OnTimeOut() {
+    return GetDirector().OnTimeOut();
+}
+
+// ---- After the rows: one hard pose, of which each button is shown once the one before it was pressed
+
+void CPosingPointManager::AskForCopy() {
+    constexpr int FirstHard = 24;
+    constexpr float Timeout = 1;
+    auto& girl = *m_pxTurn->m_xGirl.As<CHubPlayer>();
+    int pose = FirstHard + qkRandom() % CPosesInSet;
+    girl.m_xPoseInput.Require(pose, Timeout);
+    m_pxTurn->m_aeCopied = girl.GetPoseButtons(pose);
+    m_pxTurn->m_xRound.Ask({}, false);
+    OnButtons({});
+}
+
+void CPosingPointManager::OnButtons(std::span<const CPoseButton> row) {
+    std::span<const CPoseButton> copied = m_pxTurn->m_aeCopied;
+    if (copied.empty()) return;
+    if (!std::ranges::equal(row, copied.first(row.size()))) return m_pxTurn->m_xRound.Stop();
+    m_xDisplay->ShowCopied(copied.first(std::min(row.size() + 1, copied.size())));
+}
+
+// ---- The camera
+
+void CPosingPointManager::FollowWithCamera(CPosingPoint& point) {
+    auto* activity = m_pxTurn->m_xActivity.As<CPosingActivity>();
+    Name name = activity ? activity->GetTurnCamera() : Camera;
+    if (!name) return;
+    m_pxTurn->m_xCamera = {GetWorld(), name};
+    auto* cameras = CCameraManager::Find(GetWorld());
+    auto* camera = cameras ? dynamic_cast<CPosingCamera*>(cameras->GetCamera()) : nullptr;
+    if (!m_pxTurn->m_xCamera || !camera) return;
+    cameras->GetCurrent()->PlaceAtNode(point, true, false);  // into its room
+    constexpr Name Rig = "m_animated_camera";
+    auto rig = MakeRef<CVChannelActorResource>(CVAnyPackage, Rig, 2);
+    CVResourceManager::Get().Request(rig, &GetWorld(), false);
+    rig->SetAnimData(CVAnyPackage, Rig);
+    rig->SetTransform(point.m_pxWorldTransform);
+    if (!rig->IsLoaded() || !rig->PlayAnimation(CameraIdle, {.m_eTurns = CVAnimTurns::Loop})) return;
+    rig->Update(0);
+    camera->SetRig(rig);
+    m_pxTurn->m_pxRig = rig;
+}

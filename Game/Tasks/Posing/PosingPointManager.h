@@ -1,0 +1,72 @@
+// Where girls pose: at a point the played one may begin, her buttons strike poses, and rows of them bring money.
+// Lessons and shows direct her turns themselves.
+#pragma once
+
+#include "Game/Cameras/CameraManager.h"
+#include "Game/Characters/HubPlayer.h"
+#include "Game/Common/Prompt.h"
+#include "Game/Hub/PosingPoints.h"
+#include "Game/Tasks/Posing/PosingRound.h"
+#include "Game/Tasks/StopOption.h"
+#include "Veltra/World/Nodes/Group.h"
+
+// The second base of nodes that direct turns: of points of their own kind, and of whole shows.
+class CPosingActivity : public CPosingDirector {
+public:
+    // Which camera shows the turn. None: the present one does.
+    virtual Name GetTurnCamera() const { return {}; }
+
+    // With the points for the last rows, if all were done.
+    virtual void OnTurnEnded(int /*points*/) {}
+};
+
+// The points are its members.
+class CPosingPointManager : public CVWorldNodeGroup, private CPosingRound::Owner {
+public:
+    static constexpr Name Camera = "posing camera";  // rides around whoever poses
+
+    CPosingPointManager() { m_bWantsUpdate = true; }
+    static CPosingPointManager* Find(CVMode_World& world);  // null: it has none
+
+    void Join() override;
+    void Leave() override;
+    void Update() override;
+
+    // ---- Turns of the played girl
+
+    CPosingPoint* FindPoint(const qmVector& place) const;  // within reach from there; null: none is open
+    void Begin(CPosingPoint& point, CVWorldNode* activity);
+    void End();
+
+    CPosingRound* GetRound() { return m_pxTurn ? &m_pxTurn->m_xRound : nullptr; }  // while she poses
+    CPosingDisplay* GetDisplay() { return m_xDisplay ? &*m_xDisplay : nullptr; }
+
+private:
+    struct Turn {
+        ECNodeRef m_xPoint, m_xGirl, m_xActivity;
+        CHubPlayer::Freeze m_pxFreeze;
+        CPosingRound m_xRound;
+        std::optional<CStopOption> m_xStop;
+        CHeldCamera m_xCamera;
+        Ref<CVChannelActorResource> m_pxRig;
+        std::vector<CPoseButton> m_aeCopied;  // the pose that she copies
+        CLock m_xIconLock{CLocked::Icons}, m_xPromptLock{CLocked::Prompts}, m_xCounterLock{CLocked::Counters};
+    };
+
+    std::vector<int> ChoosePoses() override;
+    std::u16string GetPoseName(int pose) const override;
+    void OnButtons(std::span<const CPoseButton> row) override;
+    void OnPose(int pose, bool isWanted) override;
+    bool OnPoseEnded() override;
+    Next OnRowsDone() override;
+    Next OnTimeOut() override;
+
+    CPosingDirector& GetDirector();  // an activity, or nobody
+    void AskForCopy();
+    void FollowWithCamera(CPosingPoint& point);
+
+    std::optional<CPosingDisplay> m_xDisplay;
+    std::optional<CPrompt> m_xPrompt;
+    std::unique_ptr<Turn> m_pxTurn;
+    CPosingDirector m_xNobody;
+};

@@ -1,0 +1,69 @@
+#include "Game/Common/Locks.h"
+#include "Game/Progress/Progress.h"
+#include "Game/Tasks/Posing/PosingPointManager.h"
+#include "Tests/Game/Characters/GirlTest.h"
+
+namespace {
+
+struct PosingPoints : GirlTest {
+    PosingPoints() {
+        CRegisterHubClasses({});
+        CRegisterPosingClasses({});
+    }
+    void BeginTurn(const std::string& point) {
+        Begin(
+            "      - {keyword: group, name: Poses, capacity: 2, entityClass: Posing Point Manager}\n"
+            "      - {keyword: refpoint, name: Far, entityClass: {Posing Point: {group: Poses}}, placement: {position: "
+            "[0, 0, -900]}}\n"
+            "      - {keyword: refpoint, name: Point, entityClass: {Posing Point: {group: Poses, " +
+            point + "}}, placement: {position: [0, 0, -50]}}\n");
+        Console::FollowScript("press A");
+        Run(5);
+        ASSERT_TRUE(m_pxGirl->IsFrozen());
+        EXPECT_EQ(GetPlace().z, -50);
+        EXPECT_TRUE(CLock::IsLocked(CLocked::Phone));
+    }
+    void Strike(int pose) {
+        EXPECT_TRUE(m_pxGirl->PlayPose(pose));
+        EXPECT_TRUE(CountFramesUntil([&] { return m_pxGirl->GetPose() < 0; }));
+        Run(2);
+    }
+    void StrikeAsked() {
+        int gain = 0;
+        for (int pose = 0; pose < CPosesInSet && gain < 10 + 50; ++pose) {
+            gain = -m_xProgress.GetMoney();
+            Strike(pose);
+            gain += m_xProgress.GetMoney();
+        }
+        EXPECT_EQ(gain, 10 + 50);
+    }
+    bool IsOver() {
+        for (CLocked what : {CLocked::Phone, CLocked::People, CLocked::Icons, CLocked::Prompts, CLocked::Counters}) {
+            if (CLock::IsLocked(what)) return false;
+        }
+        return !m_pxGirl->IsFrozen();
+    }
+
+    CStateStore m_xStore;
+    CProgress m_xProgress;
+};
+
+}  // namespace
+
+TEST_F(PosingPoints, LetAGirlPoseUntilTheTimeIsUp) {
+    BeginTurn("time: 4, free: yes");
+    Console::FollowScript("press X");
+    EXPECT_TRUE(CountFramesUntil([&] { return m_xProgress.GetMoney() == 10; }));
+    EXPECT_TRUE(CountFramesUntil([&] { return IsOver(); }));
+    EXPECT_EQ(m_pxGirl->GetPose(), -1) << "she has finished what she began";
+}
+
+TEST_F(PosingPoints, AskForACopyAfterTheRows) {
+    BeginTurn("time: 60, poses: 1, copies: yes");
+    StrikeAsked();
+    EXPECT_FALSE(IsOver());
+    int money = m_xProgress.GetMoney();
+    Strike(30);
+    EXPECT_TRUE(CountFramesUntil([&] { return IsOver(); }));
+    EXPECT_EQ(m_xProgress.GetMoney(), money + 25);
+}
