@@ -20,6 +20,7 @@
 #include "Tools/Pack/FontWriter.h"
 #include "Tools/Pack/GltfActor.h"
 #include "Tools/Pack/LightMatrixWriter.h"
+#include "Tools/Pack/Season.h"
 #include "Tools/Pack/SetGridWriter.h"
 #include "Tools/Pack/Settings.h"
 #include "Tools/Pack/SoundSources.h"
@@ -39,8 +40,9 @@ static std::vector<uint8_t> ReadPicture(const fs::path& path, Settings& settings
     return WriteTexture(ReadPng(path), ReadTextureSettings(settings));
 }
 
-static std::vector<uint8_t> ReadActor(const fs::path& path, Settings&) {
+static std::vector<uint8_t> ReadActor(const fs::path& path, Settings& settings) {
     auto imported = ReadGltfActor(path);
+    ApplySeason(*imported, settings);
     const qaActorData& actor = imported->m_xActor;
     bool isEmpty = !actor.m_pxSkin && actor.m_axSegments.empty() &&
                    std::ranges::none_of(actor.m_axNodes, [](const qaActorNode& node) { return bool(node.m_pxMesh); });
@@ -141,22 +143,37 @@ static PackedEntry ReadSource(const fs::path& path, std::string name, const YAML
     return entry;
 }
 
+// The "*" of a pattern stands for anything without a dot.
+static bool Fits(const std::string& pattern, const std::string& name) {
+    size_t star = pattern.find('*'), dot = name.find('.');
+    return star != pattern.npos && star <= dot && name.substr(0, star) == pattern.substr(0, star) &&
+           name.substr(dot) == pattern.substr(star + 1);
+}
+
 static YAML::Node ReadPackageSettings(const fs::path& file) {
     if (!fs::exists(file)) return {};
     YAML::Node settings = YAML::LoadFile(file);
     for (const auto& entry : settings) {
         std::string name = entry.first.as<std::string>(), place = name;
         std::ranges::replace(place, '\\', '/');
-        if (!fs::exists(file.parent_path() / place)) throw std::runtime_error("there is no file " + name);
+        if (name == "like" || name.find('*') != name.npos || fs::exists(file.parent_path() / place)) continue;
+        throw std::runtime_error("there is no file " + name);
     }
     return settings;
 }
 
-// Those of the package, or for a link those of the file's own package.
-static YAML::Node FindSettings(const YAML::Node& settings, const std::string& name, const fs::path& file) {
-    if (settings[name] || !fs::is_symlink(file)) return settings[name];
+// Those of the package; else those of the package where the file lies, and what its own says of all with such names.
+static YAML::Node FindSettings(const YAML::Node& package, const std::string& name, const fs::path& file) {
+    if (package[name]) return package[name];
+    YAML::Node settings;
     fs::path source = fs::canonical(file), settingsOfSource = source.parent_path() / "package.yaml";
-    return fs::exists(settingsOfSource) ? YAML::LoadFile(settingsOfSource)[source.filename().string()] : YAML::Node();
+    if (fs::exists(settingsOfSource))
+        settings = YAML::Clone(YAML::LoadFile(settingsOfSource)[source.filename().string()]);
+    for (const auto& entry : package) {
+        if (!Fits(entry.first.as<std::string>(), name)) continue;
+        for (const auto& setting : entry.second) settings[setting.first] = setting.second;
+    }
+    return settings;
 }
 
 // Runs what reads a file; errors begin with its name.
@@ -171,22 +188,32 @@ static auto NameErrors(const fs::path& file, Read read) {
     }
 }
 
+// By their names. Several packages may hold the same file: a link keeps the name that it has here.
+static std::map<std::string, fs::path> ListFiles(const fs::path& folder) {
+    std::map<std::string, fs::path> files;
+    for (const fs::directory_entry& file : fs::recursive_directory_iterator(folder)) {
+        std::string name = file.path().lexically_relative(folder), ownName = file.path().filename();
+        bool addsToTable = ownName.ends_with(TextEnding) && ownName.find('+') != ownName.npos;  // which reads it
+        if (file.is_directory() || name == "package.yaml" || addsToTable) continue;
+        std::ranges::replace(name, '/', '\\');
+        files[name] = file.path();
+    }
+    return files;
+}
+
 std::vector<PackedEntry> ReadPackageFolder(const fs::path& folder) {
     fs::path settingsFile = folder / "package.yaml";
     YAML::Node settings = NameErrors(settingsFile, [&] { return ReadPackageSettings(settingsFile); });
+    std::map<std::string, fs::path> files = ListFiles(folder);
+    if (const YAML::Node& like = settings["like"])
+        files.merge(ListFiles(folder.parent_path() / like.as<std::string>()));
     std::vector<PackedEntry> entries;
-    std::map<uint32_t, fs::path> files;  // by the names of their entries
-    for (const fs::directory_entry& file : fs::recursive_directory_iterator(folder)) {
-        if (file.is_directory() || file.path() == settingsFile) continue;
-        std::string ownName = file.path().filename();
-        if (ownName.ends_with(TextEnding) && ownName.find('+') != ownName.npos) continue;  // its table reads it
-        // Several packages may hold the same file: a link keeps the name that it has here.
-        std::string name = file.path().lexically_relative(folder);
-        std::ranges::replace(name, '/', '\\');
-        NameErrors(file.path(), [&] {
-            entries.push_back(ReadSource(file.path(), name, FindSettings(settings, name, file.path())));
-            auto [other, isNew] = files.emplace(entries.back().m_iNameHash, file.path());
-            if (!isNew) throw std::runtime_error("it has the same name as " + other->second.filename().string());
+    std::map<uint32_t, std::string> names;  // of their entries
+    for (const auto& [name, file] : files) {
+        NameErrors(file, [&] {
+            entries.push_back(ReadSource(file, name, FindSettings(settings, name, file)));
+            auto [other, isNew] = names.emplace(entries.back().m_iNameHash, name);
+            if (!isNew) throw std::runtime_error("it has the same name as " + other->second);
         });
     }
     return entries;

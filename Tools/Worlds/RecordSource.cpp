@@ -340,7 +340,7 @@ Ref<CVConditionParms> RecordSource::ReadTest(const std::string& name, const Sour
     return test;
 }
 
-// Puts the rotation in place of the degrees that something faces to the left.
+// Puts a rotation in place of the degrees on the compass.
 void TurnHeadings(SourceTree& tree) {
     for (SourceTree& item : tree.m_axItems) TurnHeadings(item);
     if (tree.m_sKey != "placement" && tree.m_sKey != "offset") return;

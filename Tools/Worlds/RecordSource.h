@@ -5,7 +5,7 @@
 //   lifeRange: 2                          numbers, yes and no, texts, names of nodes
 //   colour: [127, 0, 0, 127]              colours, vectors and other rows; what is left out keeps its default
 //   placement: {position: [0, 0, 5], facing: 60}
-//                                         degrees to the left; 0 looks along -z, as figures do
+//                                         as on a compass: 0 is -z, 90 is x
 //   comparison: at most                   choices by name: "./check list NAME" tells which there are
 //   texture: grass                        from any package; [grass, world] only from that kind of package
 //   prompt: HELLO                         a text by its key; [menus, HELLO] from another table than the common one

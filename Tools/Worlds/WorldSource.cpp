@@ -52,9 +52,12 @@ void CheckModels(const WorldFile& world, const std::string& file) {
     std::vector<std::string> packages = world.m_asPackages;
     packages.insert(packages.end(), {fs::path(file).stem(), "common", "figures", "petparts"});  // the game's own
     std::set<uint32_t> models = {HashOfName("<nomesh>")};
-    for (const std::string& package : packages) {
-        if (!fs::exists(folder / package)) continue;
-        for (const auto& entry : fs::directory_iterator(folder / package)) {
+    for (size_t i = 0; i < packages.size(); ++i) {
+        const fs::path package = folder / packages[i], settings = package / "package.yaml";
+        if (!fs::exists(package)) continue;
+        YAML::Node like = fs::exists(settings) ? YAML::LoadFile(settings)["like"] : YAML::Node();
+        if (like) packages.push_back(like.as<std::string>());
+        for (const auto& entry : fs::directory_iterator(package)) {
             if (entry.path().extension() == ".glb") models.insert(HashOfName(entry.path().stem().string()));
         }
     }
