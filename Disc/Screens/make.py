@@ -11,6 +11,7 @@ import posing
 import pause
 import shops
 import phone
+import pets
 from gallery import write_gallery
 
 FAMILIES = (
@@ -21,6 +22,7 @@ FAMILIES = (
     pause,
     shops,
     phone,
+    pets,
 )
 
 pages = {}

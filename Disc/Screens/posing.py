@@ -3,31 +3,32 @@ between them."""
 from nodes import *
 
 PAGES = {}
+ROWS = [[f"Pose {row + 1} Button {i + 1}" for i in range(3)] for row in range(3)]
+PRESSED, GLOWS, POINTS = ([f"Pose {what} {i + 1}" for i in range(3)] for what in ("Pressed", "Glow", "Row Points"))
+
+# By what the game knows them as.
+NODES = dict(frame="Pose Frame", timeBars=["Pose Time 1", "Pose Time 2"], timeMarker="Pose Clock", timeFlash="Pose Time Flash", rowButtons=ROWS, pressedButtons=PRESSED,
+             poseName="Pose Name", hint="Pose Hint", pressedGlows=GLOWS, rowPoints=POINTS, moneyFrame="Pose Money Frame", money="Pose Money", points="Pose Points")
 
 
 def panel():
     button = lambda name, x, y, size: picture(name, "t_buttons01", x, y, size, priority=82)
-    rows = [[f"Pose {row + 1} Button {i + 1}" for i in range(3)] for row in range(3)]
     places = [[(-272 + 42 * i, 42 - 46 * row) for i in range(3)] for row in range(3)]
-    pressed, glows, points = ([f"Pose {what} {i + 1}" for i in range(3)] for what in ("Pressed", "Glow", "Row Points"))
     bars = [fill(f"Pose Time {i + 1}", colour, 290, 100 * (1 - i), 16, 100, pivotY=0, priority=82) for i, colour in enumerate((NIGHT, PINK))]
     bars[0].children = [patch("Pose Time Frame", "well", 0, -100, 26, 212, 12, priority=81)]
     copied = [f"Pose Copy Glow {i + 1}" for i in range(3)]
     shown = overlays("Pose Set", [
-        patch("Pose Frame", "card", -230, 0, 146, 150, 20), *[button(name, *place, 38) for names, at in zip(rows, places) for name, place in zip(names, at)],
-        *[text(name, -230, 42 - 46 * row, 120, 34, None, None, CENTRE, LARGE, GOLD, (1.5, NIGHT), priority=84) for row, name in enumerate(points)],
+        patch("Pose Frame", "card", -230, 0, 146, 150, 20), *[button(name, *place, 38) for names, at in zip(ROWS, places) for name, place in zip(names, at)],
+        *[text(name, -230, 42 - 46 * row, 120, 34, None, None, CENTRE, LARGE, GOLD, (1.5, NIGHT), priority=84) for row, name in enumerate(POINTS)],
         *bars, patch("Pose Time Flash", "ring", 290, 0, 34, 220, 14, priority=84), picture("Pose Clock", "icon_clock", 290, 100, 30, priority=85),
         *[picture(name, "glow", *place, 64, priority=81) for name, place in zip(copied, places[0])],
-        *[picture(name, "glow", 0, -96, 84, priority=81) for name in glows], *[button(name, 0, -96, 50) for name in pressed],
+        *[picture(name, "glow", 0, -96, 84, priority=81) for name in GLOWS], *[button(name, 0, -96, 50) for name in PRESSED],
         text("Pose Name", 0, -142, 400, 44, None, None, CENTRE, LARGE, WHITE, (1.5, [130, 30, 80])), *help_line("Pose Hint", "POSES_HINT"), *help_line("Trick Hint", "TRICKS_HINT"),
         counter("Pose Money", "icon_money", 217, 188, 116, "Pose Money Frame"), text("Pose Money", 264, 188, 76, 34, None, None, RIGHT),
         text("Pose Points", 0, 60, 120, 44, None, None, CENTRE, LARGE, GOLD, (1.5, NIGHT), priority=84)], visible=True)
-    nodes = dict(frame="Pose Frame", timeBars=[bar["name"] for bar in bars], timeMarker="Pose Clock", timeFlash="Pose Time Flash", rowButtons=rows,
-                 pressedButtons=pressed, poseName="Pose Name", hint="Pose Hint", pressedGlows=glows, rowPoints=points, moneyFrame="Pose Money Frame",
-                 money="Pose Money", points="Pose Points")
     return [shown,
-            make("group", "Posing Point Manager", capacity=16, entityClass={"Posing Point Manager": {"display": nodes, "copyGlows": copied}}),
-            make("group", "Pet Posing Point Manager", capacity=8, entityClass={"Pet Posing Point Manager": {"display": nodes | {"hint": "Trick Hint"}}})]
+            make("group", "Posing Point Manager", capacity=16, entityClass={"Posing Point Manager": {"display": NODES, "copyGlows": copied}}),
+            make("group", "Pet Posing Point Manager", capacity=8, entityClass={"Pet Posing Point Manager": {"display": NODES | {"hint": "Trick Hint"}}})]
 
 
 def write():

@@ -55,7 +55,7 @@ static float GetReach(const CVWorldNode* place) {
 bool CPrompt::IsAccepted(const CVWorldNode* place) {
     m_bAsked = true;
     constexpr float Hold = 0.8f;  // the one that is shown stays until another is clearly nearer
-    m_fReach = GetReach(place) * (m_bShown ? Hold : 1);
+    m_fReach = GetReach(place) * m_fWeight * (m_bShown ? Hold : 1);
     SetShown(*std::ranges::min_element(s_apxPrompts, {}, &CPrompt::m_fReach) == this);
     CHub* hub = CHub::Find();
     return m_bShown && hub && hub->IsPressed(CPadKey::A) && !CLock::IsLocked(CLocked::Prompts) &&

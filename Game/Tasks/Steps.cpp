@@ -27,6 +27,6 @@ bool COffer::Update(const CVWorldNode* near, Name help) {
     if (m_xPrompt && (!near || help != m_xHelp)) Withdraw();
     if (!near) return false;
     m_xHelp = help;
-    if (!m_xPrompt) m_xPrompt.emplace(help);
+    if (!m_xPrompt) m_xPrompt.emplace(help).m_fWeight = 0.5f;  // whoever offers it also likes to chat
     return m_xPrompt->IsAccepted(near);
 }

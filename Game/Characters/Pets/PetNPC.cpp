@@ -11,6 +11,7 @@
 #include "Game/Common/Sounds.h"
 #include "Game/Common/TaskIds.h"
 #include "Game/Common/Tasks.h"
+#include "Game/Common/Texts.h"
 #include "Game/Progress/Progress.h"
 #include "Game/World/GameWorld.h"
 #include "Game/World/Queries.h"
@@ -346,7 +347,11 @@ void CPetNPC::ChangePosing() {
     StopSegment();
     CUnlinkMovements(dynamic_cast<CVAnimatedActorResource*>(m_pxMesh.Get()), m_pxTricks);
     SetState(State::Idle);
-    ChangeMode(CPetMode::Hidden);
+    if (!m_bStaysOnStage) ChangeMode(CPetMode::Hidden);
+}
+
+std::u16string CPetNPC::GetTrickName(int pose) const {
+    return CFindText(GetKind() == CPetKind::Dog ? Name("BASICDOGPOSE01") : Name("BASICCATPOSE01"), size_t(pose));
 }
 
 bool CPetNPC::StartPose(Name segment, std::function<void()> whenEnded) {

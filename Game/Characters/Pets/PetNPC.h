@@ -55,6 +55,8 @@ public:
     using Posing = std::shared_ptr<const bool>;
     [[nodiscard]] Posing BeginPosing();
     bool IsPosing() const { return !m_xPosing.expired(); }
+    bool m_bStaysOnStage = false;  // afterwards
+    std::u16string GetTrickName(int pose) const;
 
 protected:
     void OnMovementsLoaded() override;

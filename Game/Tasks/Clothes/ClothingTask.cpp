@@ -51,10 +51,21 @@ void CClothingTask::Update() {
         RequestReminder();
     }
     constexpr float TalkDistance = 150;
-    bool isAsked = CHub::Get().IsPressed(CPadKey::A) && !CLock::IsLocked(CLocked::Prompts);
-    if (!isAsked || !CIsGirlNear(GetPerson(), TalkDistance)) return;
+    if (!m_xOffer.Update(CIsGirlNear(GetPerson(), TalkDistance) ? GetPerson() : nullptr, "CONTEXTHELP_SHOWOUTFIT"))
+        return;
+    m_xOffer.Withdraw();
     bool isDressed = IsDressed(*girl);
     m_bSatisfied = CConversations::Get().Start(ChooseConversation(*girl)) && isDressed;
+}
+
+bool CClothingTask::End() {
+    m_xOffer.Withdraw();
+    return CTaskNode::End();
+}
+
+void CClothingTask::Leave() {
+    m_xOffer.Withdraw();
+    CTaskNode::Leave();
 }
 
 bool CClothingTask::IsDressed(const CHubPlayer& girl) const {

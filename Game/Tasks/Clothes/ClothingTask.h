@@ -2,6 +2,7 @@
 #pragma once
 
 #include "Game/Tasks/Clothes/ClothesRecords.h"
+#include "Game/Tasks/Steps.h"
 #include "Game/Tasks/TaskNode.h"
 #include "Veltra/World/Nodes/RefPoint.h"
 
@@ -12,7 +13,9 @@ class CClothingTask : public CTaskNode<CVWorldNodeRefPoint, CECClothingTask> {
 public:
     void Update() override;
     bool CanStart() override;
+    void Leave() override;
     bool Start() override;
+    bool End() override;
     Name GetReminderText() const override;
 
 private:
@@ -25,6 +28,7 @@ private:
 
     bool m_bSatisfied = false;  // it is complete when they have said so
     bool m_bReminded = false;
+    COffer m_xOffer;
 };
 
 // Complete as soon as she owns enough.

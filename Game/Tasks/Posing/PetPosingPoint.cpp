@@ -86,8 +86,7 @@ std::vector<int> CPetPosingPointManager::ChoosePoses() {
 }
 
 std::u16string CPetPosingPointManager::GetPoseName(int pose) const {
-    bool isDog = CPetManager::Get().GetPet()->GetKind() == CPetKind::Dog;
-    return CFindText(isDog ? Name("BASICDOGPOSE01") : Name("BASICCATPOSE01"), size_t(pose));
+    return CPetManager::Get().GetPet()->GetTrickName(pose);
 }
 
 // The pet goes out of sight, and comes back with her.

@@ -68,7 +68,7 @@ bool CPosingRound::Update(CVMode& mode) {
     int before = std::exchange(m_iPose, m_xPoser.GetPose());
     if (m_iPose >= 0 && before < 0) BeginPose();
     if (m_iPose < 0 && before >= 0) EndPose();
-    if (!CIsScreenDark()) m_xClock.Update(mode);
+    if (!m_bClockWaits && !CIsScreenDark()) m_xClock.Update(mode);
     if (m_iPose >= 0) return true;
     if (!m_bStops && m_xClock.IsUp()) {
         CPlaySound(&mode, "time_out.wav");

@@ -1,4 +1,5 @@
 #include "Game/Characters/CharacterPartManager.h"
+#include "Game/Characters/Pets/PetPartManager.h"
 #include "Tests/Game/Tasks/TaskTest.h"
 
 using Clothes = TaskTest;
@@ -58,4 +59,41 @@ TEST_F(Clothes, OfNoLineAreNotWanted) {
             LeaveCity();
         }
     }
+}
+
+// The shirt decides; collar and hat please more. What was said is kept with a save.
+TEST_F(Clothes, OfPetsAreShownToSomebody) {
+    const std::string city = R"(
+      - keyword: datatable
+        name: Parts
+        entityClass: Pet Part Manager
+        rows:
+          - {Pet Part DT Header: {part: 40, slot: 2, clothingLines: [1], state: 1}}
+          - {Pet Part DT Header: {part: 50, slot: 3, clothingLines: [1], state: 1}}
+          - {Pet Part DT Header: {part: 60, slot: 4, clothingLines: [1], state: 1}}
+      - {keyword: refpoint, name: Task, entityClass: {Pet Clothing Task: {clothingLine: 1, ownsNothing: 1, ownsClothes: 2, results: [3, 4, 5], task: {task: 18, talksAtEnd: no, person: Ida}}}}
+)";
+    const Ref<CGameMode_PetWorld> pets = new CGameMode_PetWorld;
+    Talks talks;
+    m_xProgress.m_iPet = 0;
+    BuildCity(city);
+    ASSERT_TRUE(CTaskManager::Find()->Start(Task));
+    GoTo("Ida");
+    auto ask = [&] {
+        Press();
+        return std::exchange(talks.m_iRunning, CNoConversation);
+    };
+    EXPECT_EQ(ask(), 1);
+    for (int part : {40, 50, 60}) CPetPartManager::Get().Buy(part);
+    EXPECT_EQ(ask(), 2);
+    pets->SetPetPart(CPetHat, 60);
+    EXPECT_EQ(ask(), 2) << "a hat alone is not enough";
+    pets->SetPetPart(CPetShirt, 40);
+    Press();
+    EXPECT_EQ(talks.m_iRunning, 4);
+    EXPECT_TRUE(CTaskManager::Find()->IsActive(Task)) << "until they have said so";
+    SaveAndLoad(city);
+    talks.Stop();
+    Run(3);
+    EXPECT_FALSE(CTaskManager::Find()->IsActive(Task));
 }

@@ -1,0 +1,56 @@
+"""The pets' show in the tent: its points and the two pages at its end. And the certificate that hangs at home."""
+from nodes import *
+from posing import NODES
+
+BREEDS = ("beagle", "labrador", "dalmatian", "corgi", "husky", "pug", "bulldog", "poodle", "terrier", "tabby", "tuxedo", "calico", "british", "siamese",
+          "panther", "leopard", "persian", "forest")
+PICTURES = ["i_" + breed for breed in BREEDS]
+ROSETTES = [f"PetCertificateRosette{colour}" for colour in ("Gold", "Silver", "Bronze", "Red", "Green")]
+
+
+def ranking():
+    rows = []
+    for i, rosette in enumerate(ROSETTES):
+        y, name = 92 - 52 * i, f"Show Row {i + 1}"
+        rows += [patch(name + " Glow", "choice", 0, y, 500, 50, 18), picture(name + " Picture", PICTURES[i], -216, y, 46),
+                 text(name + " Text", 6, y, 380, 34, None, "SAMPLE_RACE", colour=BERRY), picture(name + " Rosette", rosette, 220, y, 42)]
+    return overlays("Show Ranking", [patch("Show Ranking Panel", "card", 0, 0, 540, 320, 24), heading("Show Ranking Title", None, 164, 420, sample="SAMPLE_PLACE"),
+                                     *rows, *help_line("Show Ranking Help", "PETSHOW_HELP")])
+
+
+def results():
+    line = lambda name, y: text(name, 90, y, 330, 34, None, "SAMPLE_RACE", colour=BERRY)
+    return overlays("Show Results", [
+        patch("Show Results Panel", "card", 0, 0, 540, 320, 24), heading("Show Results Title", None, 164, 420, sample="SAMPLE_PLACE"),
+        patch("Show Pet Frame", "tile", -170, 10, 170, 190, 16), picture("Show Pet Picture", PICTURES[0], -170, 20, 150), text("Show Pet Breed", -170, -104, 190, 34, None, "SAMPLE_PLACE", colour=PINK),
+        picture("Show Pet Rosette", ROSETTES[0], -106, 92, 70), line("Show Place", 70), line("Show Tricks", 26), line("Show Lists", -18), line("Show Prize", -74), picture("Show Prize Picture", "icon_money", 190, -74, 34),
+        *help_line("Show Results Help", "PETSHOW_HELP")])
+
+
+def show():
+    score = [counter("Show Score", "spinner", 217, 188, 116, "Show Score Frame"), text("Show Score", 264, 188, 76, 34, None, None, RIGHT)]
+    entrants = [{"picture": f"Show Row {i} Picture", "highlight": f"Show Row {i} Glow", "text": f"Show Row {i} Text", "rosette": f"Show Row {i} Rosette"} for i in range(1, 6)]
+    settings = dict(endPlace="Ring Steps", results="Show Results", heading="Show Results Title Text", picture="Show Pet Picture", breed="Show Pet Breed", rosette="Show Pet Rosette",
+                    place="Show Place", poses="Show Tricks", poseLists="Show Lists", prize="Show Prize", ranking="Show Ranking", rankingHeading="Show Ranking Title Text",
+                    entrants=entrants, petPictures=PICTURES, championPicture="pet_champion",
+                    display=NODES | {"hint": "Trick Hint", "moneyFrame": "Show Score Frame", "money": "Show Score"})
+    return [overlays("Show Score Set", score, visible=True), ranking(), results(), make("group", "Pet Show", capacity=1, entityClass={"Pet Competition Manager": settings}, visible=True)]
+
+
+def certificate():
+    return [overlays("Certificate", [
+        make("textureoverlay", "Certificate Paper", texture="backdrop", width=640, height=480, entityClass={"PetCertificateOverlay": {"petPictures": PICTURES}}),
+        patch("Certificate Card", "card", 0, 6, 480, 340, 24), heading("Certificate Title", "CERTIFICATE", 176, 300),
+        patch("Certificate Frame", "tile", -130, 20, 180, 180, 16), picture("Pet Icon", PICTURES[0], -130, 20, 160),
+        text("Pet Name", 105, 96, 260, 44, None, "SAMPLE_PLACE", scale=LARGE, colour=PINK), text("Pet Gender", 105, 48, 250, 60, None, "SAMPLE_RACE", colour=BERRY, wrap=True, alignY=1),
+        text("Pet Breed", 105, -14, 250, 60, None, "SAMPLE_RACE", colour=BERRY, wrap=True, alignY=1),
+        *[picture(f"Star {i + 1}", "spinner", -180 + 50 * i, -100, 46) for i in range(3)],
+        *[picture(f"Rosette {i + 1}", ROSETTES[i], 40 + 66 * i, -92, 62) for i in range(3)], *help_line("Certificate Help", "CERTIFICATE_HELP", -200)], visible=True)]
+
+
+PAGES = {"pet_ranking": lambda: [ranking()], "pet_results": lambda: [results()]}
+
+
+def write():
+    part("hub/pet_show", "What is seen of the pets' show, and who runs it. It stands in the room where the show is.", show())
+    world("PetCertificate", "The certificate of the player's pet.", {"World": [make("camera", "Camera"), *certificate()]})

@@ -1,0 +1,63 @@
+#include "Game/Tasks/Clothes/PetClothingTask.h"
+
+#include <algorithm>
+
+#include "Game/Characters/Pets/PetPartManager.h"
+#include "Game/Common/Hub.h"
+#include "Game/Common/Scenes.h"
+
+constexpr int AnyPetLine = 9;
+
+static bool BelongsTo(const CPart& part, int line) {
+    return line == AnyPetLine || part.m_xLines.Has(line);
+}
+
+void CPetClothingTask::Leave() {
+    m_xOffer.Withdraw();
+    CTaskNode::Leave();
+}
+
+bool CPetClothingTask::CanStart() {
+    return CGetPlayedGirl() && GetPerson() && CConversations::Find() && CPetPartManager::Find();
+}
+
+bool CPetClothingTask::Start() {
+    ResetState();
+    return CTaskNode::Start();
+}
+
+bool CPetClothingTask::End() {
+    m_xOffer.Withdraw();
+    return CTaskNode::End();
+}
+
+void CPetClothingTask::Update() {
+    CTaskNode::Update();
+    if (CIsSceneRunning()) return;
+    if (m_bSatisfied) {
+        m_bWantsUpdate = false;
+        return CompleteSelf();
+    }
+    constexpr float TalkDistance = 150;
+    if (!m_xOffer.Update(CIsGirlNear(GetPerson(), TalkDistance) ? GetPerson() : nullptr, "CONTEXTHELP_SHOWPET")) return;
+    m_xOffer.Withdraw();
+    const CECPetClothingTask& settings = *GetSettings();
+    bool isDressed = Wears(CPetShirt);
+    bool ownsAll = OwnsPart(CPetShirt) && OwnsPart(CPetCollar) && OwnsPart(CPetHat);
+    int conversation = ownsAll ? settings.m_iOwnsClothes : settings.m_iOwnsNothing;
+    if (isDressed) conversation = settings.m_aiResults[Wears(CPetCollar) + Wears(CPetHat)];
+    m_bSatisfied = CConversations::Get().Start(conversation) && isDressed;
+}
+
+bool CPetClothingTask::Wears(size_t slot) const {
+    const CPetPartManager& parts = CPetPartManager::Get();
+    const CPart* part = parts.FindPart(parts.GetOutfit().m_aiParts[slot]);
+    return part && BelongsTo(*part, GetSettings()->m_iClothingLine);
+}
+
+bool CPetClothingTask::OwnsPart(size_t slot) const {
+    return std::ranges::any_of(CPetPartManager::Get().GetParts(), [&](const CPart& part) {
+        return size_t(part.m_iSlot) == slot && part.m_eState == CPartState::Bought &&
+               BelongsTo(part, GetSettings()->m_iClothingLine);
+    });
+}

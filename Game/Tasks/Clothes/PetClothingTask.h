@@ -1,0 +1,27 @@
+// Somebody wants to see the player's pet in clothes of one line.
+#pragma once
+
+#include "Game/Tasks/Clothes/ClothesRecords.h"
+#include "Game/Tasks/Steps.h"
+#include "Game/Tasks/TaskNode.h"
+#include "Veltra/World/Nodes/RefPoint.h"
+
+class CPetClothingTask : public CTaskNode<CVWorldNodeRefPoint, CECPetClothingTask> {
+public:
+    void Leave() override;
+    void Update() override;
+    bool CanStart() override;
+    bool Start() override;
+    bool End() override;
+
+private:
+    void WriteState(ByteWriter& block) const override { block.Write(m_bSatisfied); }
+    void ReadState(ByteReader& block) override { m_bSatisfied = block.Read<uint8_t>(); }
+    void ResetState() override { m_bSatisfied = false; }
+
+    bool Wears(size_t slot) const;
+    bool OwnsPart(size_t slot) const;
+
+    bool m_bSatisfied = false;  // it is complete when they have said so
+    COffer m_xOffer;
+};

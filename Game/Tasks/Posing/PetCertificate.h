@@ -1,0 +1,24 @@
+// The certificate of the player's pet: what it has been given, and how it did in the shows.
+#pragma once
+
+#include <array>
+#include <optional>
+
+#include "Game/Menus/MenuPad.h"
+#include "Veltra/Overlays/TextureOverlay.h"
+
+// Fills the overlays of its world that have the names it looks for.
+class CPetCertificateOverlay : public CVWorldNodeTextureOverlay {
+public:
+    CPetCertificateOverlay() { m_bWantsUpdate = true; }
+    void Link() override;
+    void Leave() override;
+    void Update() override;
+
+private:
+    void Fill();
+
+    std::array<Ref<CVTextureResource>, 5> m_apxRosettes;  // from the first place on
+    std::optional<CMenuPad> m_xPad;
+    bool m_bFilled = false;
+};

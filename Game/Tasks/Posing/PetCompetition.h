@@ -1,0 +1,107 @@
+// The pets' show: the player's pet shows three tricks in each of three rounds, is ranked among four others and wins
+// money. And the task that sends the player there.
+#pragma once
+
+#include "Game/Cameras/CameraManager.h"
+#include "Game/Characters/HubPlayer.h"
+#include "Game/Characters/Pets/PetNPC.h"
+#include "Game/Hub/MoveGirl.h"
+#include "Game/Hub/PosingPoints.h"
+#include "Game/Tasks/Posing/PetShowPages.h"
+#include "Game/Tasks/Posing/PosingRound.h"
+#include "Game/Tasks/Steps.h"
+#include "Game/Tasks/StopOption.h"
+#include "Game/Tasks/TaskNode.h"
+#include "Veltra/World/Nodes/Group.h"
+#include "Veltra/World/Nodes/RefPoint.h"
+
+// Begins by itself when she comes into its room with her pet. The point where that stands is its first member.
+class CPetCompetitionManager : public CVWorldNodeGroup, private CPosingRound::Owner {
+public:
+    CPetCompetitionManager() { m_bWantsUpdate = true; }
+
+    void Join() override;
+    void Leave() override;
+    void Update() override;
+
+private:
+    enum class Step {
+        Waiting,  // for her to come
+        Greeting,
+        Opening,
+        Rounds,
+        Closing,
+        Results,
+        Leaving,
+        Farewell,
+        Over  // until she has left
+    };
+
+    // What the show has taken, until it gives it back.
+    class Stage {
+    public:
+        Stage(CPetCompetitionManager& show, CPetCompetitionPosingPoint& point);
+        ~Stage();
+
+        // While there are rounds.
+        CPetNPC::Posing m_pxPosing;
+        std::unique_ptr<CPosingRound> m_pxRound;
+
+    private:
+        CStopOption m_xStop;
+        CHeldCamera m_xCamera;
+        std::vector<CLock> m_axLocks;
+    };
+
+    const CECPetCompetitionManager& GetSettings() const { return *GetEntityClass<CECPetCompetitionManager>(); }
+    CPetCompetitionPosingPoint* FindPoint() const;
+    bool IsGirlInside() const;
+
+    void SetStep(Step step, int line = CNoVoiceLine);
+    void Begin();
+    void BeginRounds();
+    void EndRounds();
+    void AnnounceRound();
+    Next GoOnToNextRound();
+    void Stop();
+    void ShowResults();
+    void ReadPad();
+    void LetHerOut();
+    void Finish();
+
+    std::vector<int> ChoosePoses() override;
+    std::u16string GetPoseName(int pose) const override;
+    int GetPosePoints(int pose, bool isWanted) const override;
+    int GetRowPoints(int pose) const override;
+    void OnPose(int pose, bool isWanted) override;
+    Next OnRowsDone() override;
+    Next OnTimeOut() override { return GoOnToNextRound(); }
+
+    Step m_eStep = Step::Waiting;
+    int m_iRound = 0;
+    int m_iScore = 0, m_iTricks = 0, m_iLists = 0;
+    std::optional<CPosingDisplay> m_xDisplay;
+    std::unique_ptr<Stage> m_pxStage;
+    std::unique_ptr<CPetShowPages> m_pxPages;
+    std::optional<CMoveGirl> m_xWayOut;
+};
+
+// Who gave it wants to hear how the show went.
+class CPetCompetitionTask : public CTaskNode<CVWorldNodeRefPoint, CECPetCompetitionTask> {
+public:
+    void Leave() override;
+    void Update() override;
+    bool CanStart() override;
+    bool Start() override;
+    bool End() override;
+    void OnMiniGameResult(CMiniGame game, int result) override;
+    Name GetReminderText() const override;
+
+private:
+    // A show that the save has heard of must be won anew.
+    void ReadState(ByteReader&) override { m_bSeen = false; }
+    void ResetState() override { m_bSeen = false; }
+
+    bool m_bSeen = false;  // its result
+    COffer m_xOffer;
+};

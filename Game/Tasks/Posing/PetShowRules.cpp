@@ -1,0 +1,50 @@
+#include "Game/Tasks/Posing/PetShowRules.h"
+
+#include <algorithm>
+#include <functional>
+
+#include "Quessa/Kernel/Random.h"
+
+std::array<int, 3> CDrawTricks(int round, int season) {
+    // Each stands for the first of its tricks: there are two easy ones, then three and three.
+    constexpr int Easy = 0, Middle = 2, Hard = 5;
+    constexpr int Lists[3][3][3] = {{{Easy, Easy, Middle}, {Easy, Middle, Middle}, {Middle, Middle, Hard}},
+                                    {{Easy, Middle, Middle}, {Middle, Easy, Middle}, {Middle, Hard, Hard}},
+                                    {{Middle, Middle, Hard}, {Middle, Hard, Hard}, {Hard, Hard, Hard}}};
+    const auto& kinds = Lists[round][season];
+    std::array<int, 3> tricks{};
+    for (size_t i = 0; i < tricks.size(); ++i) {
+        int count = kinds[i] == Easy ? 2 : 3, draw = qkRandom() % count;
+        // The last two of a kind differ.
+        bool isLast = std::find(kinds + i + 1, std::end(kinds), kinds[i]) == std::end(kinds);
+        for (size_t before = i; isLast && before-- > 0;) {
+            if (kinds[before] != kinds[i]) continue;
+            if (tricks[before] == kinds[i] + draw) draw = (draw + 1) % count;
+            break;
+        }
+        tricks[i] = kinds[i] + draw;
+    }
+    return tricks;
+}
+
+CPetRanking CRankPets(int score, int tricks, int trickPoints) {
+    // With every third trick a list is done, which brings its points once more.
+    auto rival = [](int tricks) { return tricks + tricks / 3 * 3; };
+    auto upTo = [&](int most) { return rival(qkRandom() % (most + 1)); };
+    auto either = [](int a, int b) { return qkRandom() % 2 ? a : b; };
+    constexpr int Champion = 18;
+    std::array<int, 5> scores{Champion, upTo(6), upTo(6), upTo(6)};
+    if (tricks >= 8) {
+        scores = {either(rival(6), rival(7)), upTo(4), upTo(4), either(1, 2)};
+    } else if (tricks >= 6) {
+        scores = {Champion, upTo(4), upTo(4), either(1, 2)};
+    } else if (tricks >= 4) {
+        scores = {Champion, either(rival(6), rival(7)), upTo(2), either(1, 2)};
+    }
+    for (int& rivals : scores) rivals *= trickPoints;
+    CPetRanking ranking{scores,
+                        size_t(std::count_if(scores.begin(), scores.end() - 1, [&](int s) { return s > score; }))};
+    ranking.m_aiScores.back() = score;
+    std::ranges::sort(ranking.m_aiScores, std::greater());
+    return ranking;
+}

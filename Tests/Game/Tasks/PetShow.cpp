@@ -1,0 +1,111 @@
+#include "Game/Tasks/Posing/PetCompetition.h"
+
+#include <algorithm>
+
+#include "Game/Characters/Pets/PetManager.h"
+#include "Game/Progress/Progress.h"
+#include "Tests/Game/Characters/GirlTest.h"
+#include "Tests/Game/GirlIsFree.h"
+
+// The first tricks of each kind: two easy ones, three and three.
+static int KindOf(int trick) {
+    return trick < 2 ? 0 : trick < 5 ? 2 : 5;
+}
+
+TEST(PetShowRules, AskForHarderTricksInLaterRoundsAndSeasons) {
+    constexpr int Sums[3][3] = {{2, 4, 9}, {4, 4, 12}, {9, 12, 15}};
+    for (int round = 0; round < 3; ++round) {
+        for (int season = 0; season < 3; ++season) {
+            for (int draw = 0; draw < 50; ++draw) {
+                auto tricks = CDrawTricks(round, season);
+                EXPECT_EQ(KindOf(tricks[0]) + KindOf(tricks[1]) + KindOf(tricks[2]), Sums[round][season]);
+                bool mayRepeat = round == 2 && season == 2;
+                EXPECT_NE(tricks[1], tricks[2]);
+                if (!mayRepeat) EXPECT_TRUE(tricks[0] != tricks[1] && tricks[0] != tricks[2]);
+            }
+        }
+    }
+}
+
+TEST(PetShowRules, RankByTricks) {
+    constexpr struct {
+        int m_iTricks, m_iScore;
+        size_t m_iBest, m_iWorst;
+    } Shows[] = {{9, 360, 0, 0}, {8, 280, 0, 0}, {7, 260, 1, 1}, {6, 240, 1, 1}, {4, 100, 2, 2}, {0, 0, 1, 4}};
+    for (const auto& show : Shows) {
+        for (int draw = 0; draw < 50; ++draw) {
+            CPetRanking ranking = CRankPets(show.m_iScore, show.m_iTricks, 20);
+            EXPECT_GE(ranking.m_iPlace, show.m_iBest) << show.m_iTricks;
+            EXPECT_LE(ranking.m_iPlace, show.m_iWorst) << show.m_iTricks;
+            EXPECT_EQ(ranking.m_aiScores[ranking.m_iPlace], show.m_iScore);
+            EXPECT_TRUE(std::ranges::is_sorted(ranking.m_aiScores, std::greater()));
+        }
+    }
+    EXPECT_EQ(CRankPets(360, 7, 20).m_iPlace, 0u) << "with as many points as the champion";
+}
+
+namespace {
+
+struct PetShow : GirlTest {
+    PetShow() : GirlTest({"pets/pet_frame", "pets/pet_moves", "pets/pet_tricks"}) {
+        CRegisterHubClasses({});
+        CRegisterPeopleClasses({});
+        CRegisterPetsClasses({});
+        CRegisterPosingClasses({});
+    }
+    void BeginShow(const std::string& point) {
+        Begin(
+            R"(      - {keyword: datatable, name: Pet Parts, entityClass: {Pet Part Manager: {breeds: Breeds, species: Species}}}
+      - {keyword: datatable, name: Breeds, rows: [{Pet Breed DT Header: {kind: 1}}]}
+      - {keyword: datatable, name: Species, rows: [{Pet Species DT Header: {kind: 1, poses: pet_tricks}}]}
+      - {keyword: refpoint, name: Pets, entityClass: Pet Manager}
+      - {keyword: simulation_object, name: Pet, entityClass: Pet NPC, usesLayers: yes, stepped: yes, channelCount: 8, animData: pet_moves, meshes: [{name: pet_frame}]}
+      - {keyword: group, name: Show, capacity: 1, entityClass: Pet Competition Manager}
+)" + point);
+        m_xProgress.m_iPet = 0;
+        GetPet().SetBreed(0);
+        CPetManager::Get().Toggle();
+        Run(5);
+    }
+    static CPetNPC& GetPet() { return *CPetManager::Get().GetPet(); }
+
+    static constexpr const char* Point =
+        "      - {keyword: refpoint, name: Ring, entityClass: {Pet Competition Posing Point: {group: Show, time: "
+        "2}}}\n";
+    CStateStore m_xStore;
+    CProgress m_xProgress;
+};
+
+}  // namespace
+
+TEST_F(PetShow, GoesThroughItsRoundsAndGivesHerBack) {
+    BeginShow(Point);
+    ASSERT_TRUE(CountFramesUntil([&] { return GetPet().IsPosing(); }));
+    EXPECT_TRUE(CountFramesUntil([&] { return !GetPet().IsPosing(); })) << "three times two seconds";
+    Run(5);
+    EXPECT_TRUE(GetPet().Has(CVNodeVisible)) << "it stays on stage";
+    EXPECT_GE(m_xProgress.m_xPetShows.m_aiBestPlaces[0], 0);
+    EXPECT_TRUE(CLock::IsLocked(CLocked::Steering));
+    Console::FollowScript("press B");
+    EXPECT_TRUE(CountFramesUntil([&] { return !CLock::IsLocked(CLocked::Steering); }));
+    EXPECT_TRUE(GirlIsFree(*m_pxEngine));
+    Run(60);
+    EXPECT_FALSE(GetPet().IsPosing()) << "the next one waits until she comes in again";
+}
+
+TEST_F(PetShow, NeverBeginsWithoutAPlace) {
+    BeginShow("");
+    Run(60);
+    EXPECT_TRUE(GirlIsFree(*m_pxEngine));
+}
+
+TEST_F(PetShow, GivesAllBackWhenTheCityGoes) {
+    BeginShow(Point);
+    ASSERT_TRUE(CountFramesUntil([&] { return GetPet().IsPosing(); }));
+    m_pxEngine->m_xModes.QueueRemove(*m_pxWorld);
+    m_pxGirl = nullptr;
+    m_pxHub = nullptr;
+    m_pxWorld = nullptr;
+    Run(3);
+    for (int what = 0; what < int(CLocked::Count); ++what) EXPECT_FALSE(CLock::IsLocked(CLocked(what))) << what;
+}
