@@ -3,7 +3,8 @@ from nodes import *
 
 
 def phone():
-    places = [("Back", -262, -186, LEFT, "PDA_CLOSE"), ("Alternative", -262, -150, LEFT, None), ("Action", 262, -186, RIGHT, "PDA_SELECT"), ("Action2", 262, -150, RIGHT, None), ("Action3", 262, -114, RIGHT, None)]
+    places = [("Back", -262, -186, LEFT, "PDA_CLOSE"), ("Alternative", -262, -72, LEFT, None), ("Action", 262, -186, RIGHT, "PDA_SELECT"),
+              ("Action2", 262, -72, RIGHT, None), ("Action3", 262, -36, RIGHT, None)]  # subtitles stand between them
     out = []
     if in_gallery():
         page = [picture("Page", "t_phone_screenbase", 0, 0, 410, 470)]
@@ -33,4 +34,5 @@ PAGES = {"phone": phone}
 
 
 def write():
-    world("PDA", "What the buttons do while the phone is up.", {"World": phone()})
+    world("PDA", "What the buttons do while the phone is up, what friends answer, and its covers.",
+          {"World": [*phone(), "- {use: phone/letters}", "- {use: phone/covers}"], "Night Cover": [], "Citrus Cover": [], "Hearts Cover": []})

@@ -20,16 +20,17 @@ void CPDACollectedPage::Draw(CPhoneScreen& screen) {
     const CProgress& progress = CProgress::Get();
     for (int girl = 0; girl < CGirlCount; ++girl) {
         constexpr float Turn = 4, Size = 64;  // radians in a second
-        float x = girl % 2 ? 95 : -95, y = girl < 2 ? 165 : 45;
+        float x = girl % 2 ? 95 : -95, y = girl < 2 ? 155 : 35;
         // Who is played turns like a coin.
         float width = CGirl(girl) == progress.m_ePlayed ? Size * std::cos(m_fTime * Turn) : Size;
-        CDrawPortrait(screen, girl, x - 40, y - 60, width, Size);
+        CDrawPortrait(screen, girl, x - 40, y - 66, width, Size);
         screen.DrawText(CGetContactName(girl), x, y);
-        screen.DrawText(qkSprintfWide(u"%u/25", uint32_t(progress.GetTokens(CGirl(girl)))), x + 40, y - 45);
+        screen.DrawText(qkSprintfWide(u"%u/25", uint32_t(progress.GetTokens(CGirl(girl)))), x + 40, y - 50);
     }
-    const std::pair<float, int> amounts[] = {{-150, progress.GetMoney()}, {30, progress.GetMoneySpent()}};
-    for (const auto& [x, amount] : amounts) {
-        screen.DrawPicture("pda_style", x, -130, 64, 64);
-        screen.DrawText(qkSprintfWide(u"%u", uint32_t(amount)), x + 40, -116, {.m_eAlign = qdAlignX::Left});
-    }
+    auto draw = [&](Name picture, int amount, float x) {
+        screen.DrawPicture(picture, x, -140, 56, 56);
+        screen.DrawText(qkSprintfWide(u"%u", uint32_t(amount)), x + 38, -126, {.m_eAlign = qdAlignX::Left});
+    };
+    draw("pda_money", progress.GetMoney(), -150);
+    draw("pda_style", progress.GetMoneySpent(), 30);
 }

@@ -102,7 +102,7 @@ void CPDAComposePage::DrawWriting(CPhoneScreen& screen) const {
     constexpr float Left = -175;
     bool answers = !m_xAnswered.m_sText.empty();
     CPageText text{.m_eAlign = qdAlignX::Left, .m_fWidth = 350};
-    float y = 170;
+    float y = 155;
     if (!answers) screen.DrawTitle("PDA_SENDMESSAGE");
     if (answers) y = 219;
     y -= screen.DrawText(m_sHeading, Left, y, text) + 12;

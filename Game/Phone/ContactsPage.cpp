@@ -1,5 +1,6 @@
 #include "Game/Phone/ContactsPage.h"
 
+#include "Game/Common/TextManager.h"
 #include "Game/Phone/PhoneMode.h"
 #include "Game/Progress/Progress.h"
 
@@ -38,11 +39,17 @@ void CDrawPortrait(CPhoneScreen& screen, int contact, float x, float y, float wi
     if (info != std::end(Contacts)) screen.DrawPicture(info->m_xPictures, x, y, width, height, alpha, info->m_xPart);
 }
 
+// Who isn't in the city yet has nothing to answer in this season.
+static bool IsContact(CGameMode_PDA& phone, int contact) {
+    CTextManager* texts = phone.GetTexts();
+    bool answers = contact < CGirlCount || !texts || texts->FindAnswers("TEXT_HOWAREYOU", contact);
+    return answers && !CGetContactName(contact).empty();
+}
+
 CPDAContactsPage::CPDAContactsPage(CGameMode_PDA& phone) : CPDAPage(phone) {
     int played = CProgress::Find() ? int(CProgress::Get().m_ePlayed) : CGirlCount;
     for (const CPDAContactInfo& info : Contacts) {
-        if (info.m_iContact != played && !CGetContactName(info.m_iContact).empty())
-            m_aiContacts.push_back(info.m_iContact);
+        if (info.m_iContact != played && IsContact(phone, info.m_iContact)) m_aiContacts.push_back(info.m_iContact);
     }
     phone.m_xMemory.m_xContacts.SetCount(m_aiContacts.size());
     phone.m_xLessons.OnContactsListed(m_aiContacts);

@@ -54,7 +54,7 @@ CPDAPageId CPDAHomePage::Update() {
 void CPDAHomePage::Draw(CPhoneScreen& screen) {
     constexpr Name Signs = "t_pda_icon_group";
     if (m_xPhone.m_xStore.m_iUnread > 0)
-        screen.DrawPicture("Mail_UnRead_Icon_PDA", -49, 148, 64, 64, CPhoneScreen::GetPulse());
+        screen.DrawPicture("Mail_UnRead_Icon_PDA", -5, 185, 52, 52, CPhoneScreen::GetPulse());
     screen.DrawPicture(Signs, 136, 182, 56, 56, 127, {0, 0, 0.25f, 0.33f});
     screen.DrawPicture(Signs, -144, 182, 56, 56, 127, {0, 0.33f, 0.25f, 0.66f});
     for (int i = 0; i < IconCount; ++i) {

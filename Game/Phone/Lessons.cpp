@@ -145,9 +145,9 @@ bool CPhoneLessons::AllowsIcon(CPDAPageId page) {
         m_bDone = IsAt(AtMap);
         return isWanted;
     }
-    if (page == CPDAPageId::Tasks) return true;  // there she reads what she is to do
-    if (Is(Photos)) return page == CPDAPageId::Photos;
-    return !IsDone() && page == (Is(ReadAnswer) ? CPDAPageId::Messages : CPDAPageId::Contacts);
+    // There she reads what she is to do, and what the friend has written who sent her here.
+    if (page == CPDAPageId::Tasks || page == CPDAPageId::Messages) return true;
+    return !IsDone() && page == (Is(Photos) ? CPDAPageId::Photos : CPDAPageId::Contacts);
 }
 
 // She may be that friend herself: then any other girl will do.

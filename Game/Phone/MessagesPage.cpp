@@ -177,6 +177,7 @@ void CPDAMessagesPage::DrawList(CPhoneScreen& screen) const {
         }
         constexpr size_t Shown = 22;
         std::u16string text = CFindText(message.m_xOriginal ? message.m_xOriginal : message.m_xText);
+        text.erase(0, text.find_first_not_of(u"!,. "));  // what follows the name in the letter
         if (text.size() > Shown) text = text.substr(0, Shown) + u"...";
         CPageText line{.m_eAlign = qdAlignX::Left, .m_fWidth = 300};
         screen.DrawText(CGetSenderName(message), -130, y, line);

@@ -58,6 +58,7 @@ void CPhoneModel::Draw(qdTexture* cover) {
     Replace(m_pxScreenBase->Get(), m_pxScreen.get());
     Replace(m_pxCoverBase->Get(), cover);
     qdClear({}, qdClearDepth);
+    qdStateChange depth(QRENDERSTATE_ZWRITE, 1), nearest(QRENDERSTATE_ZFUNC, qdCompareLessOrEqual);
     m_pxActor->Render();
     for (const auto& base : {m_pxScreenBase, m_pxCoverBase}) {
         if (base->Get()) base->Get()->m_fnBind = {};

@@ -26,7 +26,7 @@ static bool CanReturnHome() {
 
 CPDAPageId CPDAReturnHomePage::Update() {
     bool canGo = CanReturnHome();
-    m_xPhone.ShowPrompts({.m_xBack = "PDA_BACK", .m_xAction = canGo ? Name("PDA_SELECT") : Name()});
+    m_xPhone.ShowPrompts({.m_xBack = "PDA_BACK", .m_xAction = canGo ? Name("PDA_CONTINUE") : Name()});
     if (IsPressed(CMenuPad::Back)) return CPDAPageId::Home;
     if (canGo && IsPressed(CMenuPad::Accept)) m_xPhone.GoHome();
     return CPDAPageId::ReturnHome;

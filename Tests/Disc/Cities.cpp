@@ -80,7 +80,7 @@ struct Cities : testing::Test {
 };
 
 TEST_F(Cities, OfferEachTaskOnce) {
-    const std::set<int> missing = {89};  // "hub=course" has it
+    const std::set<int> missing = {0, 89};  // the phone begins the first one, "hub=course" has the other
     constexpr int FashionShow = 60;
     std::map<int, size_t> offers;
     for (const WorldFile& city : m_axCities) {

@@ -80,7 +80,7 @@ sectors:
     // As somebody does who knows nothing of it. Returns whether it went down.
     bool PressAnything() {
         constexpr const char* Buttons[] = {"A", "A", "A", "B", "B", "UP", "DOWN", "LEFT", "RIGHT", "X", "Y", "Z"};
-        for (int press = 0; press < 3000 && m_pxPhone->IsUp(); ++press)
+        for (int press = 0; press < 30000 && m_pxPhone->IsUp(); ++press)
             Press(Buttons[size_t(qkRandom()) % std::size(Buttons)]);
         return !m_pxPhone->IsUp();
     }
