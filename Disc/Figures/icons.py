@@ -12,9 +12,11 @@ from pathlib import Path
 import numpy as np
 from PIL import Image
 
-from breeds import BREEDS
-from pet_parts import CLOTHES
-from wardrobe import (
+sys.path[:0] = [str(Path(__file__).resolve().parents[1])]
+from breeds import BREEDS  # noqa: E402
+from files import write_formats  # noqa: E402
+from pet_parts import CLOTHES  # noqa: E402
+from wardrobe import (  # noqa: E402
     FEET,
     GLASSES,
     HAIR,
@@ -141,6 +143,8 @@ def main(only):
             photograph(names, Path(folder))
             for name, slot in names.items():
                 cut_out(name, slot, Path(folder))
+        for package in {home(slot) for slot in names.values()}:
+            write_formats(package)
     finally:
         shutil.rmtree(STUDIO)
         (HOUSE / "Disc/Worlds/studio.yaml").unlink(missing_ok=True)
