@@ -6,7 +6,9 @@
 
 #include <algorithm>
 #include <array>
+#include <cstring>
 #include <future>
+#include <iostream>
 
 #include "Console/CardImage.h"
 #include "Console/Internal.h"
@@ -111,8 +113,8 @@ uint32_t GetDataOffset(const CardFileLook& look) {
 
 }  // namespace
 
-// Two programs would each store what it knows, and the second one would undo the first one's save. The lock goes with the
-// program.
+// Two programs would each store what it knows, and the second one would undo the first one's save. The lock goes with
+// the program.
 static bool LockFolder(const std::filesystem::path& folder) {
     static int s_iLock = -1;
     if (s_iLock >= 0) close(std::exchange(s_iLock, -1));
@@ -120,7 +122,15 @@ static bool LockFolder(const std::filesystem::path& folder) {
     std::error_code error;
     std::filesystem::create_directories(folder, error);
     s_iLock = open((folder / "lock").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0644);
-    return s_iLock < 0 || flock(s_iLock, LOCK_EX | LOCK_NB) == 0;  // where nothing can be stored, nothing is lost
+    if (s_iLock >= 0) return flock(s_iLock, LOCK_EX | LOCK_NB) == 0;
+    std::cerr << "Nothing can be saved in " << folder.string() << ": " << std::strerror(errno) << "\n";
+    return true;
+}
+
+static void ReadCard(Slot& slot) {
+    auto card = ReadCardImage(slot.m_xFile);
+    slot.m_bUnreadable = !card;
+    slot.m_xCard = card.value_or(CardImage());
 }
 
 bool StartCards(const std::filesystem::path& folder) {
@@ -132,9 +142,7 @@ bool StartCards(const std::filesystem::path& folder) {
         if (!folder.empty()) slot.m_xFile = folder / names[i];
         std::error_code error;
         bool stored = !folder.empty() && std::filesystem::exists(slot.m_xFile, error);
-        auto card = stored ? ReadCardImage(slot.m_xFile) : CardImage();
-        slot.m_bUnreadable = !card;
-        slot.m_xCard = card.value_or(CardImage());
+        if (stored) ReadCard(slot);
         slot.m_bIn = stored || i == 0;
     }
     return true;
@@ -146,11 +154,15 @@ void FinishCards() {
     }
 }
 
+bool IsCardBusy() {
+    return std::ranges::any_of(s_axSlots, [](const Slot& slot) { return bool(slot.m_fnDone); });
+}
+
 bool IsCardInUse() {
     constexpr Ticks Longest = 3 * TicksPerSecond;
-    return std::ranges::any_of(s_axSlots, [](const Slot& slot) {
-        return slot.m_fnDone || (slot.m_xMounted && Now() - slot.m_iLastCall < Longest);
-    });
+    return IsCardBusy() || std::ranges::any_of(s_axSlots, [](const Slot& slot) {
+               return slot.m_xMounted && Now() - slot.m_iLastCall < Longest;
+           });
 }
 
 void InsertCard(int slot, CardImage card) {
@@ -180,8 +192,10 @@ CardResult ProbeCard(int slot, CardInfo& info) {
 }
 
 static CardResult GetCondition(int slot) {
-    if (GetSlot(slot).m_bUnreadable) return CardResult::InputOutputError;
-    return GetSlot(slot).m_xCard.m_bFormatted ? CardResult::Ready : CardResult::Broken;
+    Slot& place = GetSlot(slot);
+    if (place.m_bUnreadable) ReadCard(place);  // somebody may have mended that
+    if (place.m_bUnreadable) return CardResult::InputOutputError;
+    return place.m_xCard.m_bFormatted ? CardResult::Ready : CardResult::Broken;
 }
 
 CardResult CheckCard(int slot, CardDone done) {

@@ -3,8 +3,6 @@
 #include "Game/Common/Sounds.h"
 #include "Veltra/Resources/PackageManager.h"
 
-constexpr Name Sounds = "audio", Ringtones = "audio_ring";
-
 void CAddSoundPackage(std::string_view package) {
     if (CSoundPackages* packages = CSoundPackages::Find()) packages->Add(package);
 }
@@ -12,30 +10,28 @@ void CRemoveSoundPackage(std::string_view package) {
     if (CSoundPackages* packages = CSoundPackages::Find()) packages->Remove(package);
 }
 
-CSoundPackages::CSoundPackages() {
-    CVPackageManager& packages = CVPackageManager::Get();
-    packages.AddSlotGroup(Sounds, 16, 768000);
-    packages.AddSlotGroup(Ringtones, 1, 212992);
-}
+CSoundPackages::CSoundPackages()
+    : m_xSounds(CVPackageManager::Get().AddSlotGroup("audio", 16, 768000)),
+      m_xRingtones(CVPackageManager::Get().AddSlotGroup("audio_ring", 1, 212992)) {}
 
 CSoundPackages::~CSoundPackages() {
     SetRingtone("");
     CVPackageManager& packages = CVPackageManager::Get();
     for (const auto& [package, holders] : m_aiHolders) packages.Request(*package, 0, nullptr);
-    packages.ReleaseSlotGroup(Sounds);
-    packages.ReleaseSlotGroup(Ringtones);
+    packages.ReleaseSlotGroup(m_xSounds);
+    packages.ReleaseSlotGroup(m_xRingtones);
 }
 
-static CVPackage& Request(std::string_view name, Name group) {
+static CVPackage& Request(std::string_view name, const CVPackageSlotGroup& group) {
     CVPackage& package = CVPackageManager::Get().FindOrAdd(name);
-    package.m_xSlotGroup = group;
+    package.m_xSlotGroup = group.m_xName;
     package.m_bKept = true;
     CVPackageManager::Get().Request(package, 4, nullptr);
     return package;
 }
 
 void CSoundPackages::Add(std::string_view name) {
-    ++m_aiHolders[&Request(name, Sounds)];
+    ++m_aiHolders[&Request(name, m_xSounds)];
 }
 
 void CSoundPackages::Remove(std::string_view name) {
@@ -47,7 +43,7 @@ void CSoundPackages::Remove(std::string_view name) {
 
 void CSoundPackages::SetRingtone(std::string_view name) {
     if (m_pxRingtone) CVPackageManager::Get().Request(*m_pxRingtone, 0, nullptr, true);
-    m_pxRingtone = name.empty() ? nullptr : &Request(name, Ringtones);
+    m_pxRingtone = name.empty() ? nullptr : &Request(name, m_xRingtones);
 }
 
 bool CSoundPackages::HasRingtone() const {

@@ -59,7 +59,7 @@ void CVoiceManager::Link() {
 
 void CVoiceManager::Join() {
     CVWorldNodeDataTable::Join();
-    CVPackageManager::Get().AddSlotGroup(LipSlots, 4);
+    m_pxLipSlots = &CVPackageManager::Get().AddSlotGroup(LipSlots, 4);
     CVSoundManager::Get().PlayMusic(TrackName, 1);
     m_xOwnGroup = CKeepVoices(1);
 }
@@ -70,7 +70,7 @@ void CVoiceManager::Leave() {
     m_xOwnGroup = nullptr;
     for (Group& group : m_axGroups) Unload(group);
     CVSoundManager::Get().StopMusic(Track, 1);
-    CVPackageManager::Get().ReleaseSlotGroup(LipSlots);
+    CVPackageManager::Get().ReleaseSlotGroup(*m_pxLipSlots);
     CVWorldNodeDataTable::Leave();
 }
 

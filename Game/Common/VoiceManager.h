@@ -68,6 +68,7 @@ private:
     std::unordered_map<int, const CECVoiceDTHeader*> m_apxLines;
     std::array<Group, 16> m_axGroups;
     CVoiceGroup m_xOwnGroup;
+    CVPackageSlotGroup* m_pxLipSlots = nullptr;
 
     std::optional<Line> m_xSpoken;
     std::deque<Line> m_axWaiting;

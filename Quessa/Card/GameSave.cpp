@@ -417,7 +417,7 @@ qGameSaveResult Update(qGameSaveState state, const qGameSaveInput& input) {
         s_xDialogue.m_iFlags & qGameSaveUnattended || s_xDialogue.m_eOperation == qGameSaveOperation::FindOthers;
     if (waits && isAlone) return s_axStates[state].m_eClass == Success ? Succeeded : Ended;
 
-    if (input.m_bRetry && !Console::IsCardInUse()) {
+    if (input.m_bRetry && !Console::IsCardBusy()) {
         Begin(GetCardOperation());
         return Running;
     }

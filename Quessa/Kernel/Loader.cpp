@@ -15,7 +15,8 @@ struct Load {
     std::string m_sName, m_sEventName;
 
     std::unique_ptr<Console::DiscFile> m_pxFile;
-    uint32_t m_iOffset = 0;  // of the package in the file
+    std::string m_sPath;     // of the file
+    uint32_t m_iOffset = 0;  // of the package in it
     std::vector<uint8_t> m_axImage;
     size_t m_iRead = 0;
     std::optional<qkLoadStatus> m_eStatus;  // once it has ended
@@ -55,11 +56,14 @@ bool Open(Load& load, const qkPackage* parent) {
         auto found = qkFindFile(fileName);
         if (!found) return false;
         load.m_pxFile = std::move(found->m_pxFile);
+        load.m_sPath = found->m_sPath;
         load.m_axImage.resize(load.m_pxFile->GetLength());
         return true;
     }
     const qkPackageEntry* entry = qkFindPackageEntry(*parent, fileName);
     if (!entry) return false;
+    load.m_sPath = parent->m_sPath;
+    load.m_iOffset = parent->m_iFileOffset + entry->m_iOffset;
     if (!parent->m_pxFile) {
         load.m_axImage = qkLoadPackageEntry(*parent, fileName).value_or(std::vector<uint8_t>());
         load.m_iRead = load.m_axImage.size();
@@ -68,7 +72,6 @@ bool Open(Load& load, const qkPackage* parent) {
     // A file of its own: the parent's may be read by others meanwhile.
     load.m_pxFile = qkOpenFile(parent->m_sPath + ".gcp");
     if (!load.m_pxFile || uint64_t(entry->m_iOffset) + entry->m_iSize > load.m_pxFile->GetLength()) return false;
-    load.m_iOffset = entry->m_iOffset;
     load.m_axImage.resize(entry->m_iSize);
     return true;
 }
@@ -100,8 +103,10 @@ void qkServiceFiles() {
     if (!s_axLoads.empty()) ReadOn(s_axLoads.front());
 
     qkLoadStatus status = load.m_pxPackage ? *load.m_eStatus : qkLoadStatus::Cancelled;
-    if (status == qkLoadStatus::Done && !qkAdoptPackage(*load.m_pxPackage, load.m_sName, std::move(load.m_axImage))) {
-        status = qkLoadStatus::NotAPackage;
+    if (status == qkLoadStatus::Done) {
+        load.m_pxPackage->m_iFileOffset = load.m_iOffset;
+        if (!qkAdoptPackage(*load.m_pxPackage, load.m_sPath, std::move(load.m_axImage)))
+            status = qkLoadStatus::NotAPackage;
     }
     qkGenerateEvent(load.m_sEventName, load.m_sName, qkLoadResult{status});
 }

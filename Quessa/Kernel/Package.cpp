@@ -93,8 +93,8 @@ std::unique_ptr<qkPackage> qkOpenPackage(std::string_view name) {
     return ReadTablesSafely(*package) ? std::move(package) : nullptr;
 }
 
-bool qkAdoptPackage(qkPackage& package, std::string_view name, std::vector<uint8_t> image) {
-    package.m_sPath = name.substr(0, name.find('.'));
+bool qkAdoptPackage(qkPackage& package, std::string_view path, std::vector<uint8_t> image) {
+    package.m_sPath = path.substr(0, path.find('.'));
     package.m_axImage = std::move(image);
     return ReadTablesSafely(package);
 }

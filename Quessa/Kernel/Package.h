@@ -27,7 +27,8 @@ struct qkPackage {
     uint32_t m_iKey = 0;  // tells its resources from those of others; 0 while it is empty
     uint32_t m_iBlockSize = 0;
     bool m_bSoundOnly = false;
-    std::string m_sPath;
+    std::string m_sPath;                      // of its file, or of the one that it lies in, without ".gcp"
+    uint32_t m_iFileOffset = 0;               // where it begins there
     std::vector<qkPackageEntry> m_axEntries;  // by name hash
 
     // One of them: the whole file in memory, or the open file that entries are read from on demand.
@@ -39,7 +40,7 @@ struct qkPackage {
 std::unique_ptr<qkPackage> qkOpenPackage(std::string_view name);
 
 // From a file that was read whole. Fills a package that may be known to others already.
-bool qkAdoptPackage(qkPackage& package, std::string_view name, std::vector<uint8_t> image);
+bool qkAdoptPackage(qkPackage& package, std::string_view path, std::vector<uint8_t> image);
 
 // Gives back the memory of a package whose resources stay: they hold their own data. Only its name and key are left.
 void qkDetachPackageHeader(qkPackage& package);

@@ -81,7 +81,8 @@ qcMaterial qcGetMaterialPair(const qcTouch& touch, const qcTouchPoint& point) {
     // The game's own surfaces have no row.
     if (a < 0 || a >= qcMaterialCount) return {0.6f, 0.6f, 0.99f, 0.6f, 500, 0};
     if (b < 0 || b >= qcMaterialCount) return {0.5f, 0.5f, 0.01f, 0.6f, 500, 0};
-    const qcMaterial &one = qcMaterials()[size_t(a)], &other = qcMaterials()[size_t(b)];
+    const auto& materials = touch.m_pxA->m_pxWorld->m_axMaterials;
+    const qcMaterial &one = materials[size_t(a)], &other = materials[size_t(b)];
     return {one.m_fRestitution * other.m_fRestitution,
             one.m_fFriction * other.m_fFriction,
             1 - (1 - one.m_fRollingFriction) * (1 - other.m_fRollingFriction),

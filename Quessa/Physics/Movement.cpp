@@ -139,7 +139,7 @@ static void ApplyAirResistance(const qcSimulation& world, qcBody& body) {
     constexpr uint32_t Without = qcBodyNoAirResistance | qcBodyNoForces;
     if (body.m_iFlags & Without || world.m_iStepFlags & qcStepNoAirResistance || !body.m_pxGeometry) return;
     const qcGeometry& geometry = *body.m_pxGeometry;
-    const qcMaterial& material = qcMaterials()[size_t(std::clamp(body.m_iMaterial, 0, qcMaterialCount - 1))];
+    const qcMaterial& material = qcGetMaterial(body);
     const qmMatrix& inertia = geometry.m_xInertia;
     float size = 6 * qmPi * geometry.m_fRadius * world.m_fViscosity;
     float stop = 1 / world.m_fMoveLength, smallest = std::min({inertia[0][0], inertia[1][1], inertia[2][2]});

@@ -103,6 +103,8 @@ void qcReleaseTouches(qcBody& body);
 // How fast A leaves B, or comes, where they touch.
 qmVector qcRelativeVelocity(const qcBody& a, const qcBody& b, const qcContact& contact);
 
+const qcMaterial& qcGetMaterial(const qcBody& body);  // in a world
+
 // What A's surface does against B's at this point.
 qcMaterial qcGetMaterialPair(const qcTouch& touch, const qcTouchPoint& point);
 

@@ -10,31 +10,33 @@
 
 // ---- Materials
 
-std::span<qcMaterial, qcMaterialCount> qcMaterials() {
-    static std::array<qcMaterial, qcMaterialCount> materials{{
-        {0.5f, 0.5f, 0.01f, 1, 1, 0},       // default, wood
-        {0.1f, 0.4f, 0.04f, 1, 1, 0},       // water
-        {0.2f, 0.3f, 0.03f, 1, 1, 0},       // snow
-        {0.3f, 0.4f, 0.02f, 1, 1, 0},       // grass
-        {0.4f, 0.8f, 0.05f, 1, 1, 0},       // dirt
-        {0.5f, 0.5f, 0.01f, 1, 1, 0},       // wood
-        {0.6f, 0.1f, 0, 1, 1, 0},           // ice, and whoever walks
-        {0.7f, 0.7f, 0.01f, 1, 1, 0},       // concrete
-        {0.8f, 0.7f, 0.01f, 1, 1, 0},       // stone
-        {0.9f, 0.1f, 0, 1, 1, 0},           // glass
-        {1.0f, 0.5f, 0.01f, 1, 1, 0},       // metal
-        {1.1f, 1.0f, 0.01f, 1, 1, 0},       // rubber
-        {0.2f, 1.0f, 0.01f, 1, 1, 0.3f},    // treacle
-        {0.1f, 1.0f, 0.01f, 1, 1, 1.0f},    // velcro
-        {0.1f, 1.0f, 0.01f, 100, 5000, 0},  // hair
-    }};
-    return materials;
+static constexpr std::array<qcMaterial, qcMaterialCount> s_axUsualMaterials{{
+    {0.5f, 0.5f, 0.01f, 1, 1, 0},       // default, wood
+    {0.1f, 0.4f, 0.04f, 1, 1, 0},       // water
+    {0.2f, 0.3f, 0.03f, 1, 1, 0},       // snow
+    {0.3f, 0.4f, 0.02f, 1, 1, 0},       // grass
+    {0.4f, 0.8f, 0.05f, 1, 1, 0},       // dirt
+    {0.5f, 0.5f, 0.01f, 1, 1, 0},       // wood
+    {0.6f, 0.1f, 0, 1, 1, 0},           // ice, and whoever walks
+    {0.7f, 0.7f, 0.01f, 1, 1, 0},       // concrete
+    {0.8f, 0.7f, 0.01f, 1, 1, 0},       // stone
+    {0.9f, 0.1f, 0, 1, 1, 0},           // glass
+    {1.0f, 0.5f, 0.01f, 1, 1, 0},       // metal
+    {1.1f, 1.0f, 0.01f, 1, 1, 0},       // rubber
+    {0.2f, 1.0f, 0.01f, 1, 1, 0.3f},    // treacle
+    {0.1f, 1.0f, 0.01f, 1, 1, 1.0f},    // velcro
+    {0.1f, 1.0f, 0.01f, 100, 5000, 0},  // hair
+}};
+
+const qcMaterial& qcGetMaterial(const qcBody& body) {
+    return body.m_pxWorld->m_axMaterials[size_t(std::clamp(body.m_iMaterial, 0, qcMaterialCount - 1))];
 }
 
 // ---- The world
 
 qcSimulationPtr qcCreateSimulation(const qcSimulationLimits& limits, uint32_t flags, void* userData) {
     qcSimulationPtr world(new qcSimulation);
+    world->m_axMaterials = s_axUsualMaterials;
     world->m_xLimits = limits;
     world->m_xLimits.m_iContacts = std::max(limits.m_iContacts, 1);
     constexpr int Usual = 8, Most = 1000;

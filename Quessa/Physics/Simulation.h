@@ -1,6 +1,8 @@
 // The world that bodies move in, its steps, and the questions that others ask of it.
 #pragma once
 
+#include <array>
+
 #include "Quessa/Collision/Collide.h"
 #include "Quessa/Physics/Body.h"
 
@@ -87,6 +89,12 @@ struct qcCollision : qcTouchPoint {
     bool m_bResolved = false;
 };
 
+// What a surface does to others that touch it, and air and water to the body.
+struct qcMaterial {
+    float m_fRestitution, m_fFriction, m_fRollingFriction, m_fDrag, m_fAngularDrag, m_fStickiness;
+};
+constexpr int qcMaterialCount = 15;
+
 struct qcSimulation : qkHeapObject<qkModule::qCollision> {
     void* m_pxUserData = nullptr;
     uint32_t m_iFlags = 0;  // as it was made with
@@ -104,6 +112,7 @@ struct qcSimulation : qkHeapObject<qkModule::qCollision> {
     float m_fMaximumSpeed = 1e6f, m_fMaximumAngularSpeed = 1e4f, m_fViscosity = 1.81e-5f;
     float m_fRestSpeed = 1e-10f;
     qcSleepThresholds m_xSleep;
+    std::array<qcMaterial, qcMaterialCount> m_axMaterials;  // scripts change rows of it
 
     std::function<void(qcSimulation&)> m_fnMoved;  // at the end of each move
 
@@ -135,13 +144,6 @@ void qcSetJointSpring(qcSimulation& world, float value);
 
 // False while it is paused.
 bool qcStepSimulation(qcSimulation& world, float seconds);
-
-// What a pair of surfaces does when they touch. World templates and scripts change rows of it.
-struct qcMaterial {
-    float m_fRestitution, m_fFriction, m_fRollingFriction, m_fDrag, m_fAngularDrag, m_fStickiness;
-};
-constexpr int qcMaterialCount = 15;
-std::span<qcMaterial, qcMaterialCount> qcMaterials();
 
 // ---- Contacts
 

@@ -163,9 +163,8 @@ public:
     RopeSystem() { m_eType = qcSystemType::Rope; }
     void Update(float) override {
         for (const qcBodyPtr& body : m_apxBodies) {
-            const qcMaterial& material = qcMaterials()[size_t(std::clamp(body->m_iMaterial, 0, qcMaterialCount - 1))];
-            if (qcIsAwake(*body))
-                qcPushBody(*body, body->m_xVelocity * (-m_fDrag * material.m_fDrag * m_pxWorld->m_fViscosity));
+            if (!qcIsAwake(*body)) continue;
+            qcPushBody(*body, body->m_xVelocity * (-m_fDrag * qcGetMaterial(*body).m_fDrag * m_pxWorld->m_fViscosity));
         }
     }
 };

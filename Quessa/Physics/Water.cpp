@@ -92,7 +92,7 @@ private:
     }
 
     void SlowDown(qcBody& body) const {
-        const qcMaterial& material = qcMaterials()[size_t(std::clamp(body.m_iMaterial, 0, qcMaterialCount - 1))];
+        const qcMaterial& material = qcGetMaterial(body);
         const float size = 6 * qmPi * body.m_pxGeometry->m_fRadius;
         auto drag = [&](const qmVector& velocity, float factor) {
             float speed = qmVectorLength(velocity), quadratic = m_xSettings.m_fDensity * m_xSettings.m_fQuadraticDrag;

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <list>
+#include <utility>
 
 #include "Console/Clock.h"
 #include "Quessa/Kernel/Random.h"
@@ -248,8 +249,8 @@ static void ApplyValues(Layer& layer, const qsSampleSlot& slot) {
     qsSetVoicePan(layer.m_iVoice, Limit(pan, -255, 255));
 
     auto scale = float(slot.m_iPitchScale);
-    layer.m_fRateNow = layer.m_fRate * SemitoneRatio(curve(qsPitch, 0) * scale) *
-                       SemitoneRatio(wave(qsPitch) * scale) * SemitoneRatio(request.m_fSemitones);
+    layer.m_fRateNow = layer.m_fRate * SemitoneRatio(curve(qsPitch, 0) * scale) * SemitoneRatio(wave(qsPitch) * scale) *
+                       SemitoneRatio(request.m_fSemitones);
     qsSetVoicePitch(layer.m_iVoice, Limit(layer.m_fRateNow, 100, 100000));
 }
 
@@ -329,7 +330,8 @@ static void Update(Layer& layer, float milliseconds) {
         if (MayStart(layer, *patch)) layer.m_iVoice = StartVoice(layer, *patch, *sample);
     } else {
         layer.m_fElapsed += milliseconds;
-        if (slot.m_fLength > 0) layer.m_fPlace += milliseconds / slot.m_fLength * layer.m_fRateNow / float(slot.m_iRate);
+        if (slot.m_fLength > 0)
+            layer.m_fPlace += milliseconds / slot.m_fLength * layer.m_fRateNow / float(slot.m_iRate);
         bool again = layer.m_fPlace >= 1 && sample->m_iPlayFlags & qsLoop;
         if (again) layer.m_fPlace = layer.m_fElapsed = 0;
         layer.m_fPlace = std::min(layer.m_fPlace, 0.99999f);
@@ -404,9 +406,10 @@ static void Update(Sequence& sequence, float milliseconds) {
 }
 
 void qsUpdateSounds() {
-    Console::Ticks now = Console::Now();
-    auto milliseconds = float(double(now - s_xPlayer.m_iLastUpdate) * 1000 / Console::TicksPerSecond);
-    s_xPlayer.m_iLastUpdate = now;
+    constexpr Console::Ticks LongestFrame = Console::TicksPerSecond / 10;  // longer, and everything stood still
+    Console::Ticks now = Console::Now(),
+                   passed = std::min(now - std::exchange(s_xPlayer.m_iLastUpdate, now), LongestFrame);
+    auto milliseconds = float(double(passed) * 1000 / Console::TicksPerSecond);
     for (Sequence& sequence : s_xPlayer.m_axSequences) {
         if (!sequence.m_bEnded) Update(sequence, milliseconds);
     }

@@ -95,7 +95,7 @@ static std::unique_ptr<qsStreamRecord> ReadRecord(ByteReader record, const qkPac
     }
     if (package) {
         stream->m_sFile = package->m_sPath + ".gcp";
-        stream->m_iOffset = word(56) * package->m_iBlockSize;
+        stream->m_iOffset = package->m_iFileOffset + word(56) * package->m_iBlockSize;
     }
     return stream;
 }

@@ -27,7 +27,7 @@ void CVWorldNodeOverlay::Load(CVNodeRecord& record) {
     CVWorldNode::Load(record);
     auto& own = static_cast<CVOverlayRecord&>(record);
     if (own.m_xPriority.m_bOn) m_iPriority = own.m_xPriority.m_iValue;
-    m_pxRenderStates = own.m_xRenderStates.Take();
+    m_pxRenderStates = own.m_xRenderStates.Take(&GetWorld());
     m_fWidth = own.m_fWidth;
     m_fHeight = own.m_fHeight;
     m_fPivotX = own.m_fPivotX;

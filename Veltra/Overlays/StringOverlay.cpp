@@ -121,7 +121,7 @@ bool CVWorldNodeStringOverlay::UpdateText() {
 
 void CVWorldNodeStringOverlay::UpdateLayout(const qdFont& font) {
     bool isSameSize = m_xBox.m_fWidth == m_fWidth && m_xBox.m_fHeight == m_fHeight;
-    if (!m_bChanged && isSameSize && m_pxFont->GetStamp() == m_iFontStamp) return;
+    if (!m_bChanged && isSameSize && m_pxFont->GetStamp() == m_iFontStamp && m_xLayout.m_bIsWhole) return;
     m_bChanged = false;
     m_iFontStamp = m_pxFont->GetStamp();
     m_xBox.m_fWidth = m_fWidth;

@@ -17,8 +17,8 @@ private:
         float m_fWidth;  // without the blanks at its end
     };
 
-    CVTextGlyph Measure(char16_t character) const;
-    CVTextGlyph MeasurePicture(const qkTextItem& item) const;
+    CVTextGlyph Measure(char16_t character);
+    CVTextGlyph MeasurePicture(const qkTextItem& item);
     bool IsBreak(size_t place) const;
     bool IsSpace(size_t place) const { return m_sText[place] == m_xFont.m_iSpace; }
     float GetWordWidth(size_t begin) const;
@@ -44,7 +44,7 @@ CVTextLayout TextLayouter::LayOut() {
 
 // ---- Characters
 
-CVTextGlyph TextLayouter::Measure(char16_t character) const {
+CVTextGlyph TextLayouter::Measure(char16_t character) {
     size_t item = size_t(character) - qkFirstTextItem;
     if (character >= qkFirstTextItem && item < m_axItems.size()) return MeasurePicture(m_axItems[item]);
     if (character == m_xFont.m_iLineBreak) return {};
@@ -63,8 +63,10 @@ CVTextGlyph TextLayouter::Measure(char16_t character) const {
             .m_bVisible = character != m_xFont.m_iSpace};
 }
 
-CVTextGlyph TextLayouter::MeasurePicture(const qkTextItem& item) const {
-    const qdTexture* texture = item.m_eKind == qkTextItem::Picture ? CVFindPicture(item) : nullptr;
+CVTextGlyph TextLayouter::MeasurePicture(const qkTextItem& item) {
+    const bool isPicture = item.m_eKind == qkTextItem::Picture;
+    const qdTexture* texture = isPicture ? CVFindPicture(item) : nullptr;
+    if (isPicture && !texture) m_xLayout.m_bIsWhole = false;
     if (!texture) return {.m_pxItem = &item};
     return {.m_fWidth = m_fLineHeight * float(texture->m_iWidth) / float(texture->m_iHeight),
             .m_fHeight = m_fLineHeight,

@@ -32,6 +32,7 @@ struct CVTextGlyph {
 struct CVTextLayout {
     std::vector<CVTextGlyph> m_axGlyphs;  // one for each character of the text
     float m_fWidth = 0, m_fHeight = 0;    // of its widest line, and of all
+    bool m_bIsWhole = true;               // else the package of a picture is away, which has no room yet
 };
 
 // Null while its package is away.

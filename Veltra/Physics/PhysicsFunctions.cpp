@@ -5,8 +5,11 @@
 #include "Veltra/Core/Controller.h"
 #include "Veltra/Physics/Joint.h"
 #include "Veltra/Physics/SimObject.h"
+#include "Veltra/Physics/Simulation.h"
 #include "Veltra/Records/EngineFunctions.h"
 #include "Veltra/World/Nodes/Controller.h"
+#include "Veltra/World/ScriptCall.h"
+#include "Veltra/World/WorldMode.h"
 
 // Null without one of that name.
 static std::pair<qcSystem*, qcController*> FindController(const ECNodeRef& node, Name name) {
@@ -82,7 +85,13 @@ struct vaSetMaterialFriction : CVActionListEntry {
 
     void Fields(CVFieldList& list) override { LIST(m_iMaterial, m_fFriction); }
     void Run() override {
-        if (size_t(m_iMaterial) < qcMaterialCount) qcMaterials()[size_t(m_iMaterial)].m_fFriction = m_fFriction;
+        if (size_t(m_iMaterial) >= qcMaterialCount) return;
+        for (const Ref<CVSector>& sector : CVScriptCall::Get().m_xWorld.GetSectors()) {
+            sector->ForEach(CVNodeType::Simulation, [&](CVWorldNode& node) {
+                qcSimulation* simulation = static_cast<CVWorldNodeSimulation&>(node).GetSimulation();
+                if (simulation) simulation->m_axMaterials[size_t(m_iMaterial)].m_fFriction = m_fFriction;
+            });
+        }
     }
 };
 

@@ -28,7 +28,7 @@ CVWorldNodeSimObject::~CVWorldNodeSimObject() {
 void CVWorldNodeSimObject::Load(CVNodeRecord& record) {
     CVWorldNodeProp::Load(record);
     auto& own = static_cast<CVSimObjectRecord&>(record);
-    m_pxBodyClass = own.m_xBody.Take();
+    m_pxBodyClass = own.m_xBody.Take(&GetWorld());
     m_iCollisionGroups = own.m_iCollisionGroups;
     m_iExcludedGroups = own.m_iExcludedGroups;
     const auto* item = dynamic_cast<const CECSimItem*>(m_pxBodyClass.Get());

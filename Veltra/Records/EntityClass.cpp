@@ -17,27 +17,44 @@ Ref<CECEntityClass> CECEntityClassRegistry::Create(const ECClass& type) const {
     return record;
 }
 
-Ref<CECEntityClass> CECEntityClassRegistry::GetShared(const ECClass& type) {
-    Ref<CECEntityClass>& shared = m_apxShared[&type];
-    if (!shared) shared = Create(type);
+Ref<CECEntityClass> CECEntityClassRegistry::GetShared(const ECClass& type, const CVNodeFinder* world) {
+    Ref<CECEntityClass>& shared = m_apxShared[&type][world];
+    if (shared) return shared;
+    shared = world ? Copy(*GetShared(type, nullptr)) : Create(type);
+    shared->m_bShared = true;
     return shared;
 }
 
-Ref<CECEntityClass> CECEntityClassRegistry::CloneOrShare(const Ref<CECEntityClass>& record) const {
-    if (!record) return nullptr;
-    auto shared = m_apxShared.find(record->m_pxClass);
-    if (shared != m_apxShared.end() && shared->second == record) return record;
-    return static_cast<CECEntityClass*>(record->m_pxClass->m_xRecord.m_fnCopy(*record));
+void CECEntityClassRegistry::ChangeShared(const CECEntityClass& values) {
+    const ECClass& type = values.GetClass();
+    GetShared(type, nullptr);
+    for (const auto& [world, record] : m_apxShared[&type]) {
+        type.m_xRecord.m_fnAssign(*record, values);
+        record->m_bShared = true;
+        if (!world) continue;
+        record->LinkNodes(world);
+        record->RenewResources();
+    }
 }
 
-Ref<CECEntityClass> ECClassRef::Take() const {
+void CECEntityClassRegistry::ForgetWorld(const CVNodeFinder& world) {
+    for (auto& [type, records] : m_apxShared) records.erase(&world);
+}
+
+Ref<CECEntityClass> CECEntityClassRegistry::Copy(const CECEntityClass& record) {
+    return static_cast<CECEntityClass*>(record.m_pxClass->m_xRecord.m_fnCopy(record));
+}
+
+Ref<CECEntityClass> CECEntityClassRegistry::CloneOrShare(const Ref<CECEntityClass>& record) {
+    if (!record || record->m_bShared) return record;
+    return Copy(*record);
+}
+
+Ref<CECEntityClass> ECClassRef::Take(const CVNodeFinder* world) const {
     if (!m_pxValues || m_eUse == Use::Own) return m_pxValues;
-    const ECClass& type = m_pxValues->GetClass();
-    Ref<CECEntityClass> shared = CECEntityClassRegistry::Get().GetShared(type);
-    if (m_eUse == Use::ChangeShared) {
-        type.m_xRecord.m_fnAssign(*shared, *m_pxValues);
-        shared->RenewResources();
-    }
+    CECEntityClassRegistry& registry = CECEntityClassRegistry::Get();
+    if (m_eUse == Use::ChangeShared) registry.ChangeShared(*m_pxValues);
+    Ref<CECEntityClass> shared = registry.GetShared(m_pxValues->GetClass(), world);
     shared->m_xNodeClass = m_pxValues->m_xNodeClass;
     return shared;
 }

@@ -2,6 +2,7 @@
 // for nearly every node and says which values differ from its defaults.
 #pragma once
 
+#include <map>
 #include <unordered_map>
 
 #include "Veltra/Core/Singleton.h"
@@ -31,6 +32,7 @@ private:
     friend class CECEntityClassRegistry;
 
     const ECClass* m_pxClass = nullptr;
+    bool m_bShared = false;
 };
 
 class CECEntityClassRegistry : public CVSingleton<CECEntityClassRegistry> {
@@ -46,19 +48,23 @@ public:
     // A new one with its defaults.
     Ref<CECEntityClass> Create(const ECClass& type) const;
 
-    // The one that all nodes share who don't need values of their own.
-    Ref<CECEntityClass> GetShared(const ECClass& type);
+    // The one that all nodes of a world share who don't need values of their own. As it may name nodes, each world has
+    // its own; without one it is what new worlds begin with.
+    Ref<CECEntityClass> GetShared(const ECClass& type, const CVNodeFinder* world);
+    void ChangeShared(const CECEntityClass& values);  // for all who share it, in every world
+    void ForgetWorld(const CVNodeFinder& world);
 
     // For a node's copy: a shared record itself, of any other a copy.
-    Ref<CECEntityClass> CloneOrShare(const Ref<CECEntityClass>& record) const;
+    static Ref<CECEntityClass> CloneOrShare(const Ref<CECEntityClass>& record);
 
     const std::unordered_map<Name, ECClass>& GetClasses() const { return m_axClasses; }
 
 private:
     void Add(const ECClass& type);
+    static Ref<CECEntityClass> Copy(const CECEntityClass& record);
 
     std::unordered_map<Name, ECClass> m_axClasses;
-    std::unordered_map<const ECClass*, Ref<CECEntityClass>> m_apxShared;
+    std::unordered_map<const ECClass*, std::map<const CVNodeFinder*, Ref<CECEntityClass>>> m_apxShared;
 };
 
 // How a record of a template names its entity class, with the values that it gives it.
@@ -71,7 +77,7 @@ struct ECClassRef {
 
     // For the node that is made from the record. Null when it names none. Reading a template changes nothing; only
     // this puts values into a shared record.
-    Ref<CECEntityClass> Take() const;
+    Ref<CECEntityClass> Take(const CVNodeFinder* world) const;
 };
 
 // The class of a whole row: it stands once in front, and each item has values of its own (CVFieldList::RowsOf).

@@ -113,7 +113,7 @@ void RecordReader::RowClass(ECRowClass& header) {
 void RecordReader::RowValues(const ECRowClass& header, ECRowValues& values) {
     values.m_pxValues = nullptr;
     if (header.m_eUse == ECRowClass::Use::Shared && header.m_pxClass)
-        values.m_pxValues = CECEntityClassRegistry::Get().GetShared(*header.m_pxClass);
+        values.m_pxValues = CECEntityClassRegistry::Get().GetShared(*header.m_pxClass, nullptr);
     if (header.m_eUse != ECRowClass::Use::Own) return;
     uint32_t nodeClass = m_xStream.ReadHash(), schema = m_xStream.ReadHash();
     int32_t tokens = m_xStream.ReadInt();

@@ -43,7 +43,8 @@ bool CVActorResource::Load(const qkPackage& package) {
 }
 
 void CVActorResource::Unload() {
-    m_pxInstance = nullptr;
+    m_pxLeaving = std::move(m_pxInstance);
+    if (!m_bUpdating) m_pxLeaving = nullptr;
     for (Level& level : m_axLevels) level.m_pxData = nullptr;
 }
 
@@ -101,8 +102,13 @@ void CVActorResource::Update(float seconds) {
     if (m_iFramesSkipped++ < int(m_iLevel)) return;
     // Many actors that came together don't take their turns together.
     m_iFramesSkipped = std::exchange(m_bFirstUpdate, false) ? qkRandom() % 5 : 0;
+    // Whoever hears of the animation's events may take the actor away.
+    Ref<CVActorResource> self = this;
+    m_bUpdating = true;
     UpdateAnimation(std::exchange(m_fSkippedTime, 0));
-    if (std::exchange(m_bPoseChanged, false)) qaUpdateNodeMatrices(*m_pxInstance);
+    m_bUpdating = false;
+    m_pxLeaving = nullptr;
+    if (m_pxInstance && std::exchange(m_bPoseChanged, false)) qaUpdateNodeMatrices(*m_pxInstance);
 }
 
 void CVActorResource::ApplyTransform() {

@@ -83,6 +83,8 @@ private:
     float m_fTextureTime = 0;  // milliseconds
     uint32_t m_iPlaced = 0;    // the frame in which it took its transform's place
     std::unique_ptr<qaActorInstance> m_pxInstance;
+    std::unique_ptr<qaActorInstance> m_pxLeaving;  // unloaded while it was updated
+    bool m_bUpdating = false;
     Ref<CVTransform> m_pxTransform;
     Ref<CVMaterialStages> m_pxStages;
 };

@@ -52,6 +52,8 @@ void CVPackageManager::Request(CVPackage& package, int priority, const CVMode* o
     int now = package.GetPriority();
     if (claimed || now != before) MoveToQueue(package, package.m_bMissing ? 0 : now);
     if (now > before && package.m_eState == CVPackageState::Unloading && !package.m_bDropped) TakeBack(package);
+    // Who asked for something while nobody claimed it has not seen it yet.
+    if (before == 0 && now > 0 && package.IsLoaded()) CVResourceManager::Get().OnPackageLoaded(package);
 
     bool goes = unload || package.m_bTemporary || (package.m_pxSlot && package.m_pxSlot->m_bReleasing);
     if (now == 0 && goes) BeginUnload(package, true);
@@ -299,9 +301,9 @@ void CVPackageManager::UnloadAll() {
 
 // ---- Slots
 
-void CVPackageManager::AddSlotGroup(Name name, int slots, uint32_t audioBytes) {
-    m_axSlotGroups.push_back({name, slots, audioBytes});
+CVPackageSlotGroup& CVPackageManager::AddSlotGroup(Name name, int slots, uint32_t audioBytes) {
     m_bRescan = true;
+    return m_axSlotGroups.emplace_back(CVPackageSlotGroup{name, slots, audioBytes});
 }
 
 CVPackageSlotGroup* CVPackageManager::FindSlotGroup(Name name) {
@@ -313,11 +315,9 @@ int CVPackageManager::CountPackages(const CVPackageSlotGroup& group) const {
     return int(std::ranges::count(m_axPackages, &group, &CVPackage::m_pxSlot));
 }
 
-void CVPackageManager::ReleaseSlotGroup(Name name) {
-    CVPackageSlotGroup* group = FindSlotGroup(name);
-    if (!group) return;
-    group->m_bReleasing = true;
+void CVPackageManager::ReleaseSlotGroup(CVPackageSlotGroup& group) {
+    group.m_bReleasing = true;
     for (CVPackage& package : m_axPackages) {
-        if (package.m_pxSlot == group) Request(package, 0, nullptr);
+        if (package.m_pxSlot == &group) Request(package, 0, nullptr);
     }
 }

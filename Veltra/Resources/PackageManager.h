@@ -105,10 +105,10 @@ public:
 
     // ---- Slots
 
-    void AddSlotGroup(Name name, int slots, uint32_t audioBytes = 0);
+    CVPackageSlotGroup& AddSlotGroup(Name name, int slots, uint32_t audioBytes = 0);
 
-    // Its packages go as soon as nobody claims them. Nothing else loads before.
-    void ReleaseSlotGroup(Name name);
+    // Its packages go as soon as nobody claims them, and then the group itself. Nothing else loads before.
+    void ReleaseSlotGroup(CVPackageSlotGroup& group);
     CVPackageSlotGroup* FindSlotGroup(Name name);
 
     // ---- For the engine

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 
 #include "Quessa/Kernel/Name.h"
 #include "Quessa/Sound/Sound.h"
@@ -10,11 +11,15 @@
 
 struct CVMusicTrack {
     Name m_xName;
-    int m_iLayer = 1;  // 0: it goes with its last stream
+    int m_iLayer = 1;  // 0: it has ended, and goes with its last stream
     int m_iVolume = 127;
     bool m_bPaused = false;
+    bool m_bOfEmitters = false;  // made for them, and ends with the last one
     Ref<CVPlayingStream> m_pxCurrent, m_pxNext;
 };
+
+constexpr float Endless = std::numeric_limits<float>::infinity();
+constexpr float EmitterFade = 1;  // seconds between silent and loud
 
 // Looked up each time: it may go with its package.
 static qsStreamRecord* FindStream(Name name) {
@@ -79,7 +84,8 @@ bool CVSoundManager::UnloadStreamPackage(std::string_view name) {
 // ---- Tracks
 
 CVMusicTrack* CVSoundManager::FindTrack(Name name) {
-    auto track = std::ranges::find(m_axTracks, name, &CVMusicTrack::m_xName);
+    auto track =
+        std::ranges::find_if(m_axTracks, [&](const CVMusicTrack& t) { return t.m_xName == name && t.m_iLayer > 0; });
     return track == m_axTracks.end() ? nullptr : &*track;
 }
 
@@ -102,7 +108,7 @@ void CVSoundManager::PushLayer(CVMusicTrack& track, float fade) {
 
 bool CVSoundManager::StopMusic(Name name, float fade) {
     CVMusicTrack* track = FindTrack(name);
-    if (!track || track->m_iLayer == 0) return false;
+    if (!track) return false;
     FadeOutTrack(name, fade);
     --track->m_iLayer;
     return true;
@@ -245,30 +251,41 @@ void CVSoundManager::Update() {
             if (stream) UpdateStream(stream);
         }
     }
-    // The platform plays two at a time, and while a package is being read the disc has time for one.
-    auto isFull = [this] {
-        auto open = std::ranges::count_if(m_apxStreams, [](const auto& stream) { return stream->IsOpen(); });
-        return open >= (CVPackageManager::Get().IsLoading() ? 1 : 2);
-    };
-    // What belongs to a place makes room for speech and music.
-    auto findEmitter = [this](const Ref<CVPlayingStream>& stream) {
-        return std::ranges::find(m_apxEmitters, stream, &CVStreamEmitter::m_pxStream) != m_apxEmitters.end();
-    };
-    auto waits = [&](const Ref<CVPlayingStream>& stream) {
-        return stream->m_eState == State::Queued && !stream->m_pxTrack->m_pxCurrent && !stream->m_pxTrack->m_bPaused &&
-               stream->m_iLayer == stream->m_pxTrack->m_iLayer && !findEmitter(stream);
-    };
-    auto yields = [&](const Ref<CVPlayingStream>& stream) { return stream->IsOpen() && findEmitter(stream); };
-    if (isFull() && std::ranges::any_of(m_apxStreams, waits)) {
-        auto yielding = std::ranges::find_if(m_apxStreams, yields);
-        if (yielding != m_apxStreams.end()) Stop(*yielding, false, 0);
-    }
+    MakeRoom();
     for (CVMusicTrack& track : m_axTracks) {
-        if (isFull()) break;
+        if (IsFull()) break;
         if (!track.m_bPaused && !track.m_pxNext) StartQueued(track);
     }
     for (const Ref<CVStreamEmitter>& emitter : m_apxEmitters) UpdateEmitter(*emitter);
-    m_axTracks.remove_if([](const CVMusicTrack& track) { return track.m_iLayer == 0 && !track.m_pxCurrent; });
+    m_axTracks.remove_if([this](const CVMusicTrack& track) {
+        return track.m_iLayer == 0 &&
+               std::ranges::find(m_apxStreams, &track, &CVPlayingStream::m_pxTrack) == m_apxStreams.end();
+    });
+}
+
+// The platform plays two at a time, and while a package is being read the disc has time for one.
+bool CVSoundManager::IsFull() const {
+    auto open = std::ranges::count_if(m_apxStreams, [](const auto& stream) { return stream->IsOpen(); });
+    return open >= (CVPackageManager::Get().IsLoading() ? 1 : 2);
+}
+
+// What belongs to a place gives way to speech and music at once, and slowly to another place that is much louder here.
+void CVSoundManager::MakeRoom() {
+    if (!IsFull()) return;
+    constexpr float MuchLouder = 1.5f;
+    float wanted = 0;
+    CVStreamEmitter* quietest = nullptr;
+    for (const Ref<CVPlayingStream>& stream : m_apxStreams) {
+        auto place = std::ranges::find(m_apxEmitters, stream, &CVStreamEmitter::m_pxStream);
+        CVStreamEmitter* emitter = place == m_apxEmitters.end() ? nullptr : place->Get();
+        const CVMusicTrack& track = *stream->m_pxTrack;
+        if (stream->IsOpen()) {
+            if (emitter && (!quietest || emitter->m_fLevel < quietest->m_fLevel)) quietest = emitter;
+        } else if (!track.m_pxCurrent && !track.m_bPaused && stream->m_iLayer == track.m_iLayer) {
+            wanted = std::max(wanted, emitter ? emitter->m_fLevel / MuchLouder : Endless);
+        }
+    }
+    if (quietest && quietest->m_fLevel < wanted) Stop(quietest->m_pxStream, false, wanted == Endless ? 0 : EmitterFade);
 }
 
 void CVSoundManager::UpdateStream(const Ref<CVPlayingStream>& stream) {
@@ -327,13 +344,22 @@ void CVSoundManager::Leave(const Ref<CVPlayingStream>& given, bool requeue) {
 
 // ---- Emitters
 
-void CVSoundManager::RemoveEmitter(const Ref<CVStreamEmitter>& emitter) {
-    FadeOut(emitter->m_pxStream, 1);
-    std::erase(m_apxEmitters, Ref(emitter));
+void CVSoundManager::AddEmitter(const Ref<CVStreamEmitter>& emitter) {
+    m_apxEmitters.push_back(emitter);
+    if (!FindTrack(emitter->m_xTrack)) m_axTracks.push_back({.m_xName = emitter->m_xTrack, .m_bOfEmitters = true});
+}
+
+void CVSoundManager::RemoveEmitter(const Ref<CVStreamEmitter>& given) {
+    Ref<CVStreamEmitter> emitter = given;  // the list's own is about to go
+    FadeOut(emitter->m_pxStream, EmitterFade);
+    std::erase(m_apxEmitters, emitter);
+    const CVMusicTrack* track = FindTrack(emitter->m_xTrack);
+    bool isLast =
+        std::ranges::find(m_apxEmitters, emitter->m_xTrack, &CVStreamEmitter::m_xTrack) == m_apxEmitters.end();
+    if (track && track->m_bOfEmitters && isLast) StopMusic(emitter->m_xTrack, EmitterFade);
 }
 
 void CVSoundManager::UpdateEmitter(CVStreamEmitter& emitter) {
-    constexpr float Pace = 1;  // seconds for a change from silent to loud
     Ref<CVPlayingStream>& stream = emitter.m_pxStream;
     qmVector place = qmMatrixTransformPoint(qsGetListener().m_xViewMatrix, emitter.m_pxPlace->m_xPosition);
     float distance = qmVectorLength(place);
@@ -343,14 +369,16 @@ void CVSoundManager::UpdateEmitter(CVStreamEmitter& emitter) {
         stream = nullptr;
         return;
     }
-    float part = distance <= nearest ? 1 : (farthest - distance) / (farthest - nearest);
+    emitter.m_fLevel = emitter.m_fVolume * (distance <= nearest ? 1 : (farthest - distance) / (farthest - nearest));
     if (!stream || stream->IsOver()) {
         stream = PlayStream(emitter.m_xStream, emitter.m_xTrack,
-                            {.m_eStart = CVStreamStart::Immediate, .m_fFade = 1});
-        if (stream) stream->SetVolume(-1, emitter.m_fVolume * part, 0);
+                            {.m_eStart = CVStreamStart::Immediate, .m_fFade = EmitterFade});
+        if (!stream) return;
+        stream->SetVolume(-1, 0, 0);
+        stream->SetVolume(-1, emitter.m_fLevel, EmitterFade);
         return;
     }
-    if (emitter.m_bFades) stream->SetVolume(-1, emitter.m_fVolume * part, Pace);
+    if (emitter.m_bFades) stream->SetVolume(-1, emitter.m_fLevel, EmitterFade);
     float sideways = std::hypot(place.x, place.z);
-    if (emitter.m_bPans && sideways > 0) stream->SetPan(-1, place.x / sideways, Pace);
+    if (emitter.m_bPans && sideways > 0) stream->SetPan(-1, place.x / sideways, EmitterFade);
 }

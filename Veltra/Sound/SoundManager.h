@@ -80,6 +80,7 @@ struct CVStreamEmitter : CVCounted {
     Name m_xStream, m_xTrack;
     qsRange m_xRange{};
     float m_fVolume = 1;
+    float m_fLevel = 0;  // as loud as it is where the listener stands
     bool m_bEnabled = true;
     bool m_bFades = true;  // with the distance
     bool m_bPans = false;  // with the direction
@@ -109,7 +110,8 @@ public:
     void PauseMusic(Name track, bool pause);
     bool SetMusicVolume(Name track, int volume);  // 0 to 255
 
-    void AddEmitter(const Ref<CVStreamEmitter>& emitter) { m_apxEmitters.push_back(emitter); }
+    // With a track of its own, unless there is one of that name.
+    void AddEmitter(const Ref<CVStreamEmitter>& emitter);
     void RemoveEmitter(const Ref<CVStreamEmitter>& emitter);
 
     void Update();
@@ -122,6 +124,8 @@ private:
     void SetPaused(CVMusicTrack& track, bool paused);
     Ref<CVPlayingStream> FindQueued(const CVMusicTrack& track);
 
+    bool IsFull() const;
+    void MakeRoom();
     void StartQueued(CVMusicTrack& track);
     bool Open(const Ref<CVPlayingStream>& stream);
     void OnMessage(const Ref<CVPlayingStream>& stream, qsStreamEvent event);

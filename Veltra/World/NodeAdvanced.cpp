@@ -22,7 +22,7 @@ void CVWorldNodeAdvanced::Load(CVNodeRecord& record) {
     m_iViewMask = own.m_iViewMask;
     float distance = own.m_xFarDistance.m_iValue;
     if (own.m_xFarDistance.m_bOn) m_fFarDistance = distance * distance;
-    m_pxRenderStates = own.m_xRenderStates.Take();
+    m_pxRenderStates = own.m_xRenderStates.Take(&GetWorld());
     if (own.m_bDrawnInCurrentRoom) m_iFlags |= CVNodeDrawnInCurrentRoom;
 
     if (!own.m_xAttachment) return;

@@ -122,7 +122,7 @@ void CVWorldLoader::ReadGlobalClasses() {
 // ---- Building
 
 void CVWorldLoader::BuildSection(Section& section) {
-    for (const ECClassRef& record : section.m_axGlobalClasses) record.Take();
+    for (const ECClassRef& record : section.m_axGlobalClasses) record.Take(&m_xWorld);
     if (!section.m_pxSector) return;
     CVSector& sector = m_xWorld.AddSector(*section.m_pxSector);
     if (section.m_pxSector->m_axNodes) AddNodes(*section.m_pxSector->m_axNodes, sector, nullptr);
@@ -145,7 +145,7 @@ void CVWorldLoader::AddNodes(std::vector<CVNodeTemplate>& templates, CVSector& s
         record.LogMissingClass();
         std::unique_ptr<CVWorldNode> made = CVNodeRegistry::MakeNode(*record.FindClass(), record.m_pxRecord);
         made->SetName(record.m_sName);
-        made->SetEntityClass(record.m_xEntityClass.Take());
+        made->SetEntityClass(record.m_xEntityClass.Take(&m_xWorld));
         made->SetFlag(CVNodeMissingClass, record.m_xEntityClass.m_bMissing);
         CVWorldNode& node = sector.AddNode(std::move(made), parent);
         m_xWorld.m_xNodes.Add(node);

@@ -55,7 +55,8 @@ void CVMode_World::Fail() {
     m_eLoadState = CVLoadState::Failed;
     if (CVModeManager::Get().GetStack().size() > 1) return;
     // Nothing else is there to be seen.
-    qkAlert("There is no world \"" + GetTemplateName() + "\"");
+    const char* why = m_pxTemplate->IsMissing() ? "There is no world \"" : "This world can't be read: \"";
+    qkAlert(why + GetTemplateName() + "\"");
     CVEngineObject::Get().m_bQuit = CVEngineObject::Get().m_bFailed = true;
 }
 
@@ -66,7 +67,7 @@ Ref<CVSector> CVMode_World::CreateSector(std::string_view name, const Ref<CECEnt
 }
 
 CVSector& CVMode_World::AddSector(const CVSectorRecord& record) {
-    Ref<CVSector> sector = CreateSector(record.m_sName, record.m_xEntityClass.Take());
+    Ref<CVSector> sector = CreateSector(record.m_sName, record.m_xEntityClass.Take(this));
     m_apxSectors.push_back(sector);
     sector->Configure(record);
     if (record.m_sName == "World") {
@@ -98,14 +99,11 @@ void CVMode_World::AddSlotGroups() {
     if (settings.m_iGlobalPackageMode == 3) m_sGlobalSlotGroup = settings.m_sGlobalPackage;
     if (settings.m_iSectorPackageMode == 3) m_sSectorSlotGroup = settings.m_sSectorPackage;
     CVPackageManager& packages = CVPackageManager::Get();
-    if (MakesSlots(settings.m_iGlobalPackageMode)) packages.AddSlotGroup(m_sGlobalSlotGroup, 1);
-    if (MakesSlots(settings.m_iSectorPackageMode)) packages.AddSlotGroup(m_sSectorSlotGroup, settings.m_iSectorSlots);
-}
-
-void CVMode_World::ReleaseSlotGroups() {
-    CVPackageManager& packages = CVPackageManager::Get();
-    if (MakesSlots(m_xSettings.m_iGlobalPackageMode)) packages.ReleaseSlotGroup(GetSlotGroup(true));
-    if (MakesSlots(m_xSettings.m_iSectorPackageMode)) packages.ReleaseSlotGroup(GetSlotGroup(false));
+    auto add = [&](const std::string& name, int slots) {
+        m_apxSlotGroups.push_back(&packages.AddSlotGroup(name, slots));
+    };
+    if (MakesSlots(settings.m_iGlobalPackageMode)) add(m_sGlobalSlotGroup, 1);
+    if (MakesSlots(settings.m_iSectorPackageMode)) add(m_sSectorSlotGroup, settings.m_iSectorSlots);
 }
 
 void CVMode_World::AddRenderCallbacks() {
@@ -170,13 +168,16 @@ void CVMode_World::CloseWorld() {
     m_xRenderCallbacks = {};
     m_pxCurrentSector = m_pxGlobalSector = nullptr;
     m_xCurrentRoom = {};
+    m_pxShownAtmosphere = nullptr;
     m_xLastEye = {};
     m_bRooms = false;
     m_xLighting.Reset();
     m_xNodes.Clear();
     m_axNodesOfClass.clear();
     m_apxSectors.clear();
-    ReleaseSlotGroups();
+    CECEntityClassRegistry::Get().ForgetWorld(*this);
+    for (CVPackageSlotGroup* group : std::exchange(m_apxSlotGroups, {}))
+        CVPackageManager::Get().ReleaseSlotGroup(*group);
     for (CVPackage* package : std::exchange(m_apxPackages, {})) CVPackageManager::Get().Request(*package, 0, this);
     m_xSettings = {};
 }

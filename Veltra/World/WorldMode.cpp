@@ -175,10 +175,20 @@ CVSector* CVMode_World::FindSector(Name name) const {
 bool CVMode_World::SetCurrentSector(CVSector* sector) {
     if (sector == m_pxCurrentSector) return false;
     m_pxCurrentSector = sector;
-    if (!m_pxDisplayContext || !sector) return true;
-    bool hasOwn = sector->m_xAtmosphere.m_bOwnFogAndClearColour || !m_pxGlobalSector;
-    (hasOwn ? sector : m_pxGlobalSector)->m_xAtmosphere.Apply(*m_pxDisplayContext);
+    ShowAtmosphere();
     return true;
+}
+
+// Fog and clear colour of the nearest that has its own: the room, its sector, or the global one.
+void CVMode_World::ShowAtmosphere() {
+    const CVSector* sector = m_pxCurrentSector;
+    if (!m_pxDisplayContext || !sector) return;
+    const CVWorldNodeRoom* room = GetCurrentRoom();
+    const bool isInRoom = room && room->GetSector() == sector;
+    const CVAtmosphere* shown = isInRoom ? &room->GetSettings().m_xAtmosphere : &sector->m_xAtmosphere;
+    if (!shown->m_bOwnFogAndClearColour) shown = &sector->m_xAtmosphere;
+    if (!shown->m_bOwnFogAndClearColour && m_pxGlobalSector) shown = &m_pxGlobalSector->m_xAtmosphere;
+    if (shown != std::exchange(m_pxShownAtmosphere, shown)) shown->Apply(*m_pxDisplayContext);
 }
 
 bool CVMode_World::SetCurrentRoom(CVWorldNodeRoom* room) {
@@ -197,9 +207,7 @@ bool CVMode_World::SetCurrentRoom(CVWorldNodeRoom* room) {
             }
         }
     }
-    if (room && m_pxDisplayContext && room->GetSettings().m_xAtmosphere.m_bOwnFogAndClearColour) {
-        room->GetSettings().m_xAtmosphere.Apply(*m_pxDisplayContext);
-    }
+    ShowAtmosphere();
     return true;
 }
 
@@ -213,7 +221,7 @@ CVWorldNode* CVMode_World::CreateNodeAtRuntime(CVSector& sector, CVWorldNode* pa
     CECEntityClassRegistry& registry = CECEntityClassRegistry::Get();
     const ECClass* type = registry.Find(description.m_xEntityClass);
     Ref<CECEntityClass> entityClass;
-    if (type) entityClass = description.m_bOwnEntityClass ? registry.Create(*type) : registry.GetShared(*type);
+    if (type) entityClass = description.m_bOwnEntityClass ? registry.Create(*type) : registry.GetShared(*type, this);
     ClassName className = description.m_xNodeClass;
     if (!className && entityClass) className = entityClass->m_xNodeClass;
     const CVNodeClass* nodeClass = CVNodeRegistry::Get().FindClass(className);

@@ -18,6 +18,7 @@
 class CVCamera;
 class CVDataResource;
 class CVPackage;
+struct CVPackageSlotGroup;
 class CVWorldLoader;
 class CVWorldNodeCamera;
 
@@ -153,7 +154,6 @@ private:
 
     Name GetSlotGroup(bool global) const;
     void AddSlotGroups();
-    void ReleaseSlotGroups();
 
     void RunPasses();
     bool HasViews() const;
@@ -161,6 +161,7 @@ private:
     void RenderView();
     void FillRenderList(const CVCamera* camera);
     void TrackCamera();
+    void ShowAtmosphere();
 
     std::string m_sWorldName, m_sPackagePath;
     std::string m_sGlobalSlotGroup, m_sSectorSlotGroup;
@@ -169,6 +170,7 @@ private:
     std::unique_ptr<CVWorldLoader> m_pxLoader;
     CVWorldRecord m_xSettings;
     std::vector<CVPackage*> m_apxPackages;  // that it takes things from, beside its sectors' own
+    std::vector<CVPackageSlotGroup*> m_apxSlotGroups;
     bool m_bHasErrors = false;
     bool m_bRenders;
 
@@ -176,8 +178,9 @@ private:
     CVSector* m_pxGlobalSector = nullptr;
     CVSector* m_pxCurrentSector = nullptr;
     ECNodeRef m_xCurrentRoom;
-    int m_iResolvePass = 0;  // that its nodes are in
-    uint32_t m_iFrame = 0;   // of its own passes
+    const CVAtmosphere* m_pxShownAtmosphere = nullptr;  // only compared
+    int m_iResolvePass = 0;                             // that its nodes are in
+    uint32_t m_iFrame = 0;                              // of its own passes
 
     CVNodeIndex m_xNodes;
     std::map<int, CVNodeList> m_axNodesOfClass;  // by type of entity class

@@ -97,7 +97,7 @@ void CVMode_World::FillRenderList(const CVCamera* camera) {
         for (CVSector* sector : drawn) sector->FillRenderList(m_xRenderList);
         return;
     }
-    for (CVSector* sector : drawn) {
+    for (const Ref<CVSector>& sector : m_apxSectors) {
         sector->ForEach(CVNodeType::Room, [](CVWorldNode& node) {
             auto& room = static_cast<CVWorldNodeRoom&>(node);
             room.m_bShown = false;

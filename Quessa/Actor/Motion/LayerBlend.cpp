@@ -103,12 +103,12 @@ void qaBlendLayers(const qaActorInstance& instance, qaMotionLayer& group, std::s
                     [](const qaMotionLayer& layer) -> const qaPose& { return layer.m_xRootMotion; });
     }
     if (IsUnseen(instance)) return;
-    // What is added needs something that it is added to.
-    auto isAdditive = [](const Share& share) { return (share.m_pxLayer->m_iFlags & qaLayerAdditive) != 0; };
-    bool beginsAnew = ordinary.empty() && std::ranges::any_of(over, isAdditive);
     ForEachBone(instance, [&](size_t i) {
         qaMotionLayer::Bone& bone = group.m_axBones[i];
-        if (beginsAnew) {
+        // What is added needs something that it is added to, else it would go on from the pose of the frame before.
+        auto moves = [i](const Share& share) { return share.m_afWeights[i] > 0; };
+        auto adds = [&](const Share& share) { return moves(share) && share.m_pxLayer->m_iFlags & qaLayerAdditive; };
+        if (std::ranges::any_of(over, adds) && std::ranges::none_of(ordinary, moves)) {
             bool addsItself = group.m_iFlags & qaLayerAdditive;
             bone.m_xPose = addsItself ? qaPose() : qaGetStartPose(*instance.m_axNodes[i].m_pxNode);
         }

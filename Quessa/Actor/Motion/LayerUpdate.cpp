@@ -26,10 +26,13 @@ private:
     float PlayToEnd(qaMotionLayer& layer, float ticks, qaRootMover& root);
     void MoveTo(const qaAnimSegment& segment, int from, int to, bool withLast, qaRootMover& root);
     void End(qaMotionLayer& layer);
+    qaMotionLayer* Succeed(qaMotionLayer& layer);
     void PlayChildren(qaMotionLayer& group);
 
     qaActorInstance& m_xInstance;
     float m_fTicks;
+    const qaMotionLayer* m_pxEnded = nullptr;  // that has a successor
+    float m_fTicksLeft = 0;                    // for that
     qaRootMotion m_eMotion;
 };
 
@@ -57,17 +60,19 @@ void LayerPlayer::Fade(qaMotionLayer& layer) {
 qaMotionLayer* LayerPlayer::Evaluate(qaMotionLayer& layer) {
     Fade(layer);
     if (layer.m_iFlags & qaLayerRemoveWhenSilent && IsSilent(layer)) {
-        qaRemoveMotionLayer(m_xInstance, layer);
-        return nullptr;
+        qaMotionLayer* next = qaRemoveMotionLayer(m_xInstance, layer);
+        return next ? Evaluate(*next) : nullptr;
     }
     Send(layer, qaLayerMessage::Update);
     layer.m_xRootMotion = {};
     if (layer.m_eState == qaLayerState::Playing) Play(layer);
+    if (std::exchange(m_pxEnded, nullptr) && layer.m_pxSuccessor && layer.m_pxParent) return Succeed(layer);
     if (layer.m_eState == qaLayerState::Group) PlayChildren(layer);
     Send(layer, qaLayerMessage::Evaluated);
 
     qaMotionLayer* parent = layer.m_pxParent;
-    bool makesRoom = parent && layer.m_iFlags & qaLayerRemoveWhenSilent && layer.m_apxChildren.size() == 1;
+    bool makesRoom = parent && layer.m_iFlags & qaLayerRemoveWhenSilent && layer.m_apxChildren.size() == 1 &&
+                     layer.m_fWeight == layer.m_fTargetWeight;
     if (!makesRoom) return &layer;
     qaMotionLayer* child = layer.m_apxChildren.front().get();
     qaReplaceByOnlyChild(m_xInstance, layer);
@@ -91,8 +96,7 @@ void LayerPlayer::Play(qaMotionLayer& layer) {
     layer.m_xRootMotion.m_xPosition = root.m_xStep;
     layer.m_xRootMotion.m_xOrientation = root.m_xTurn;
 
-    constexpr float Inaudible = 0.01f;
-    if (plays() && layer.m_fWeight > Inaudible) qaSampleLayer(m_xInstance, layer);
+    if (plays() && layer.m_fWeight > 0) qaSampleLayer(m_xInstance, layer);
 }
 
 void LayerPlayer::MoveTo(const qaAnimSegment& segment, int from, int to, bool withLast, qaRootMover& root) {
@@ -125,6 +129,7 @@ float LayerPlayer::PlayToEnd(qaMotionLayer& layer, float ticks, qaRootMover& roo
     if (layer.m_pxSegment != &segment) return 0;  // whoever heard of an event has changed it
     layer.m_fPosition = 1;
     if (layer.m_iLoops >= 0 && --layer.m_iLoops <= 0) {
+        m_fTicksLeft = (target - 1) / layer.m_fStep;
         End(layer);
         return 0;
     }
@@ -140,6 +145,10 @@ float LayerPlayer::PlayToEnd(qaMotionLayer& layer, float ticks, qaRootMover& roo
 
 void LayerPlayer::End(qaMotionLayer& layer) {
     Send(layer, qaLayerMessage::Ended);
+    if (layer.m_pxSuccessor) {
+        m_pxEnded = &layer;  // it takes over in this same update
+        return;
+    }
     if (layer.m_fFadeOutSeconds == 0 || layer.m_fWeight == 0) {
         qaRemoveMotionLayer(m_xInstance, layer);
         return;
@@ -150,6 +159,21 @@ void LayerPlayer::End(qaMotionLayer& layer) {
     layer.m_iFlags |= qaLayerRemoveWhenSilent;
     qaSetMotionLayerWeight(layer, 0, layer.m_fFadeOutSeconds);
     Send(layer, qaLayerMessage::FadingOut);
+}
+
+// The next one has the rest of the time, and what this one has moved.
+qaMotionLayer* LayerPlayer::Succeed(qaMotionLayer& layer) {
+    qaMotionLayer& successor = *layer.m_pxSuccessor;
+    qaMotionLayer& next = qaBeginSuccessor(m_xInstance, layer);
+    Send(successor, qaLayerMessage::TakesOver);
+    LayerPlayer rest(m_xInstance, m_fTicksLeft, m_eMotion);
+    qaMotionLayer* played = rest.Evaluate(next);
+    m_bAgain |= rest.m_bAgain;
+    if (!played) return nullptr;
+    played->m_xRootMotion.m_xPosition += layer.m_xRootMotion.m_xPosition;
+    played->m_xRootMotion.m_xOrientation =
+        qmQuatMultiply(layer.m_xRootMotion.m_xOrientation, played->m_xRootMotion.m_xOrientation);
+    return played;
 }
 
 // ---- Groups

@@ -9,3 +9,6 @@ void qaUpdateMotionLayers(qaActorInstance& instance, float ticks, qaRootMotion m
 
 // A layer that has but one child makes room for it.
 void qaReplaceByOnlyChild(qaActorInstance& instance, qaMotionLayer& layer);
+
+// The layer has ended: answers what stands in its place, its successor or a group of both.
+qaMotionLayer& qaBeginSuccessor(qaActorInstance& instance, qaMotionLayer& layer);

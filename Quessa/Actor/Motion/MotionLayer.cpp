@@ -45,30 +45,73 @@ static std::unique_ptr<qaMotionLayer> TakeOut(qaMotionLayer& layer) {
     return taken;
 }
 
-qaMotionLayer* qaAddMotionLayer(qaActorInstance& instance, qaMotionLayer* parent) {
+static std::unique_ptr<qaMotionLayer> MakeNext(qaActorInstance& instance) {
     qaMotionLayers& layers = *instance.m_pxLayers;
     if (layers.m_iCount >= layers.m_iLimit) return nullptr;
     ++layers.m_iCount;
-    auto layer = MakeLayer(instance);
+    return MakeLayer(instance);
+}
+
+qaMotionLayer* qaAddMotionLayer(qaActorInstance& instance, qaMotionLayer* parent) {
+    std::unique_ptr<qaMotionLayer> layer = MakeNext(instance);
     qaMotionLayer* added = layer.get();
-    Insert(parent ? *parent : *layers.m_pxRoot, std::move(layer));
+    if (added) Insert(parent ? *parent : *instance.m_pxLayers->m_pxRoot, std::move(layer));
     return added;
 }
 
-void qaRemoveMotionLayer(qaActorInstance& instance, qaMotionLayer& layer) {
-    while (!layer.m_apxChildren.empty()) qaRemoveMotionLayer(instance, *layer.m_apxChildren.back());
-    if (!layer.m_pxParent) return;
-    instance.m_pxLayers->m_apxRemoved.push_back(TakeOut(layer));
+// No update visits it any more.
+static void Retire(qaActorInstance& instance, std::unique_ptr<qaMotionLayer> layer) {
+    layer->m_pxParent = nullptr;
+    instance.m_pxLayers->m_apxRemoved.push_back(std::move(layer));
     --instance.m_pxLayers->m_iCount;
 }
 
+// Puts another one where the layer was.
+static std::unique_ptr<qaMotionLayer> Exchange(qaMotionLayer& layer, std::unique_ptr<qaMotionLayer> other) {
+    other->m_pxParent = layer.m_pxParent;
+    other->m_iPriority = layer.m_iPriority;
+    PlaceIn(layer.m_pxParent->m_apxChildren, layer)->swap(other);
+    return other;
+}
+
+qaMotionLayer* qaRemoveMotionLayer(qaActorInstance& instance, qaMotionLayer& layer) {
+    while (!layer.m_apxChildren.empty()) qaRemoveMotionLayer(instance, *layer.m_apxChildren.back());
+    if (!layer.m_pxParent) return nullptr;
+    qaMotionLayer* successor = layer.m_pxSuccessor.get();
+    Retire(instance, successor ? Exchange(layer, std::move(layer.m_pxSuccessor)) : TakeOut(layer));
+    return successor;
+}
+
 void qaReplaceByOnlyChild(qaActorInstance& instance, qaMotionLayer& layer) {
-    std::unique_ptr<qaMotionLayer> child = TakeOut(*layer.m_apxChildren.front());
-    child->m_pxParent = layer.m_pxParent;
-    PlaceIn(layer.m_pxParent->m_apxChildren, layer)->swap(child);
-    child->m_pxParent = nullptr;
-    instance.m_pxLayers->m_apxRemoved.push_back(std::move(child));
-    --instance.m_pxLayers->m_iCount;
+    qaMotionLayer& child = *layer.m_apxChildren.front();
+    for (float* part : {&child.m_fWeight, &child.m_fTargetWeight, &child.m_fFadeRate}) *part *= layer.m_fWeight;
+    Retire(instance, Exchange(layer, TakeOut(*layer.m_apxChildren.front())));
+}
+
+// ---- One after another
+
+qaMotionLayer* qaAddSuccessorLayer(qaActorInstance& instance, qaMotionLayer& layer) {
+    if (!layer.m_pxSuccessor) layer.m_pxSuccessor = MakeNext(instance);
+    return layer.m_pxSuccessor.get();
+}
+
+qaMotionLayer& qaBeginSuccessor(qaActorInstance& instance, qaMotionLayer& layer) {
+    const float rate = layer.m_pxSuccessor->m_fFadeRate;
+    std::unique_ptr<qaMotionLayer> both = rate != 0 ? MakeNext(instance) : nullptr;
+    if (!both) return *qaRemoveMotionLayer(instance, layer);
+    // In a group that weighs as much as the one that ends, this one goes out while the other comes up.
+    qaMotionLayer& group = *both;
+    qaSetLayerGroup(group, {}, qaLayerRemoveWhenSilent);
+    group.m_fWeight = std::exchange(layer.m_fWeight, 1);
+    group.m_fTargetWeight = std::exchange(layer.m_fTargetWeight, 0);
+    group.m_fFadeRate = std::exchange(layer.m_fFadeRate, -std::fabs(rate));
+    layer.m_eState = qaLayerState::Group;
+    layer.m_pxSegment = nullptr;
+    layer.m_iFlags |= qaLayerRemoveWhenSilent;
+    std::unique_ptr<qaMotionLayer> successor = std::move(layer.m_pxSuccessor);
+    Insert(group, Exchange(layer, std::move(both)));
+    Insert(group, std::move(successor));
+    return group;
 }
 
 static qaMotionLayer* Find(qaMotionLayer& layer, uint32_t segmentOrTag) {

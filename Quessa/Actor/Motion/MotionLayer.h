@@ -11,6 +11,7 @@ struct qaMotionLayer;
 
 enum class qaLayerMessage {
     Ended = 0,        // its last turn
+    TakesOver = 2,    // as the successor of another one
     Wrapped = 3,      // to a further turn
     Update = 4,       // before it plays
     Evaluated = 5,    // after it has, with all below it
@@ -57,6 +58,7 @@ struct qaMotionLayer {
     uint32_t m_iTag = 0;                         // the name of a group, or of the segment that is waited for
     float m_fPosition = 0, m_fStep = 0;          // fractions of the segment, and for each sixtieth of a second
     int m_iLoops = 0;                            // still to come; below 0: for ever
+    std::unique_ptr<qaMotionLayer> m_pxSuccessor;
 
     std::vector<Bone> m_axBones;  // one for each node
     qaPose m_xRootMotion;         // of the last update: a step and a turn
@@ -75,8 +77,12 @@ struct qaMotionLayers {
 qaMotionLayer* qaAddMotionLayer(qaActorInstance& instance, qaMotionLayer* parent = nullptr);
 qaMotionLayer* qaFindMotionLayer(qaActorInstance& instance, Name segmentOrTag, qaMotionLayer* start = nullptr);
 
-// With all below it. The root itself stays.
-void qaRemoveMotionLayer(qaActorInstance& instance, qaMotionLayer& layer);
+// It takes the layer's place when that ends or is removed. When its own weight fades in, the movements run into each
+// other. Null as above.
+qaMotionLayer* qaAddSuccessorLayer(qaActorInstance& instance, qaMotionLayer& layer);
+
+// With all below it. The root itself stays. Answers the successor that now stands in its place, or null.
+qaMotionLayer* qaRemoveMotionLayer(qaActorInstance& instance, qaMotionLayer& layer);
 
 struct qaLayerPlay {
     const qaAnimSegment* m_pxSegment = nullptr;

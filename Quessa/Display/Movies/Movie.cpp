@@ -63,10 +63,17 @@ private:
             m_pxFormat->Rewind(*m_pxFile);
             m_iPicturesRead = 0;
             m_iFramesBefore += m_pxFormat->m_iFrames;
+            // The next turn's sound begins with its first picture.
+            auto due = uint64_t(m_iFramesBefore / m_pxFormat->m_dFramesPerSecond * Console::SoundRate) * 2;
+            if (m_iSamplesRead > 0 && m_iSamplesRead < due) {
+                m_aiSamples.resize(m_aiSamples.size() + size_t(due - m_iSamplesRead));
+                m_iSamplesRead = due;
+            }
         }
         std::optional<qdMoviePart> part = m_pxFormat->Next(*m_pxFile);
         if (!part) return false;
         m_aiSamples.insert(m_aiSamples.end(), part->m_aiSamples.begin(), part->m_aiSamples.end());
+        m_iSamplesRead += part->m_aiSamples.size();
         if (part->m_iFrame < 0) return true;
         ++m_iPicturesRead;
         int frame = m_iFramesBefore + part->m_iFrame;
@@ -118,6 +125,7 @@ private:
     std::unique_ptr<qdTexture> m_pxTexture;
 
     std::vector<int16_t> m_aiSamples;  // that were read but not handed over yet
+    uint64_t m_iSamplesRead = 0;
     std::unique_ptr<Console::MovieSound> m_pxSound;
     double m_dTime = 0;
     qkTicks m_iLastStep = qkGetTicks();

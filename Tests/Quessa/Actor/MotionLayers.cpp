@@ -49,6 +49,13 @@ TEST_F(Layers, BlendByWeight) {
 }
 
 // A difference is added to what the figure does, or else to its rest. A node that it doesn't name stays as it is.
+// However little a layer weighs: alone it is the whole pose.
+TEST_F(Layers, ShowOneThatIsAlone) {
+    qaSetMotionLayerWeight(Play("middle"), 0.001f, 0);
+    Update();
+    EXPECT_EQ(RootZ(), 30);
+}
+
 TEST_F(Layers, AddADifference) {
     m_xWalker.m_xActor.m_axNodes[1].m_xOrientations = {};
     Walker difference;
@@ -115,6 +122,31 @@ TEST_F(Layers, GoWhenTheyHaveEnded) {
     EXPECT_EQ(Count(), 1u);
     for (int i = 0; i < 7; ++i) Update();
     EXPECT_EQ(Count(), 0u);
+}
+
+TEST_F(Layers, HandOverToTheirSuccessors) {
+    auto follow = [&](qaMotionLayer& layer, const char* segment) -> qaMotionLayer& {
+        qaMotionLayer* next = qaAddSuccessorLayer(*m_pxInstance, layer);
+        qaPlayLayerAnimation(*next, {.m_pxSegment = m_xWalker.Find(segment), .m_iLoops = -1});
+        return *next;
+    };
+    follow(Play("walk", {.m_iLoops = 1}), "walk");
+    Update(70);
+    EXPECT_NEAR(RootZ(), 10, 0.01f);  // no time is lost between them
+    EXPECT_NEAR(m_pxInstance->m_xRootStep.z, 70, 0.01f);
+    EXPECT_EQ(Count(), 1u);
+    qaRemoveMotionLayer(*m_pxInstance, *m_pxInstance->m_pxLayers->m_pxRoot);
+
+    // Its weight fades in: from the end of the walk to the middle.
+    qaMotionLayer& fading = follow(Play("walk", {.m_iLoops = 1}), "middle");
+    qaSetMotionLayerWeight(fading, 1, 1, 0);
+    Update(60);
+    Update(30);
+    EXPECT_NEAR(RootZ(), 45, 1);
+    Update(31);
+    Update();
+    EXPECT_EQ(RootZ(), 30);
+    EXPECT_EQ(m_pxInstance->m_pxLayers->m_iCount, 2);
 }
 
 // Whoever hears of a turn may let the layer play something else; nothing of the old movement is seen again.

@@ -97,7 +97,7 @@ TEST_F(PackageManager, TakesRoomFromLowerPriorities) {
 
 TEST_F(PackageManager, SharesSlots) {
     CVMode owner("Owner");
-    m_xPackages.AddSlotGroup("single", 1);
+    CVPackageSlotGroup& slot = m_xPackages.AddSlotGroup("single", 1);
     Name group = "single";
     CVPackage &one = m_xPackages.FindOrAdd("one"), &two = m_xPackages.FindOrAdd("two");
     one.m_xSlotGroup = two.m_xSlotGroup = group;
@@ -113,7 +113,7 @@ TEST_F(PackageManager, SharesSlots) {
     Run(10);
     EXPECT_TRUE(two.IsLoaded());
 
-    m_xPackages.ReleaseSlotGroup(group);
+    m_xPackages.ReleaseSlotGroup(slot);
     Run(10);
     EXPECT_TRUE(m_xPackages.FindSlotGroup(group));
     m_xPackages.Request(two, 0, &owner);
@@ -132,6 +132,17 @@ TEST_F(PackageManager, FindsDataInAnyPackage) {
     m_xPackages.Request("one", 0, nullptr, true);
     EXPECT_EQ(Take(), "data of any unloading\ndata of any loaded\n");
     EXPECT_EQ(data->GetBytes(), std::vector<uint8_t>{'t'});
+}
+
+// It is still there, though nobody has claimed it when the data was asked for.
+TEST_F(PackageManager, FindsDataInAPackageThatIsClaimedAgain) {
+    CVPackage& one = m_xPackages.Request("one", 4, nullptr);
+    Run(10);
+    m_xPackages.Request(one, 0, nullptr);
+    Ref<CVDataResource> data = Request(nullptr, nullptr);
+    EXPECT_FALSE(data->IsLoaded());
+    m_xPackages.Request(one, 4, nullptr);
+    EXPECT_TRUE(data->IsLoaded());
 }
 
 TEST_F(PackageManager, LocalisesByFolder) {

@@ -26,6 +26,17 @@ protected:
     }
     void Wait(double seconds) { Run(int(seconds * 60)); }
 
+    // Heard up to a distance of 100.
+    Ref<CVStreamEmitter> AddPlace(const char* stream, float distance) {
+        auto emitter = MakeRef<CVStreamEmitter>();
+        emitter->m_pxPlace = MakeRef<CVTransform>();
+        emitter->m_pxPlace->m_xPosition = {0, 0, distance};
+        emitter->m_xStream = emitter->m_xTrack = Name(stream);
+        emitter->m_xRange = {10, 100};
+        m_xSound.AddEmitter(emitter);
+        return emitter;
+    }
+
     CVSoundManager& m_xSound = m_pxEngine->m_xSound;
 };
 
@@ -107,27 +118,50 @@ TEST_F(Sounds, AreHeardNearTheirEmitter) {
     m_xSound.RemoveEmitter(emitter);
 }
 
+static bool IsHeard(const Ref<CVPlayingStream>& stream) {
+    return stream && stream->GetTimeLeft() < stream->GetDuration();
+}
+
 // Only two streams play at a time.
 TEST_F(Sounds, OfAPlaceMakeRoomForSpeech) {
-    auto emitter = MakeRef<CVStreamEmitter>();
-    emitter->m_pxPlace = MakeRef<CVTransform>();
-    emitter->m_xStream = Name("low");
-    emitter->m_xTrack = Name("place");
-    emitter->m_xRange = {10, 100};
-    for (const char* track : {"speech", "place"}) m_xSound.PlayMusic(track);
-    m_xSound.AddEmitter(emitter);
+    Ref<CVStreamEmitter> emitter = AddPlace("low", 0);
+    m_xSound.PlayMusic("speech");
     Play("middle", {});
-    auto isHeard = [](const Ref<CVPlayingStream>& stream) { return stream->GetTimeLeft() < stream->GetDuration(); };
     Wait(1);
-    EXPECT_TRUE(isHeard(emitter->m_pxStream));
+    EXPECT_TRUE(IsHeard(emitter->m_pxStream));
     Ref<CVPlayingStream> line = m_xSound.PlayStream("high", Name("speech"));
     Wait(1);
-    EXPECT_TRUE(isHeard(line));
-    EXPECT_FALSE(isHeard(emitter->m_pxStream));
+    EXPECT_TRUE(IsHeard(line));
+    EXPECT_FALSE(IsHeard(emitter->m_pxStream));
     m_xSound.FadeOut(line, 0);
     Wait(1);
-    EXPECT_TRUE(isHeard(emitter->m_pxStream));
+    EXPECT_TRUE(IsHeard(emitter->m_pxStream));
     m_xSound.RemoveEmitter(emitter);
+}
+
+TEST_F(Sounds, OfSeveralPlacesTheLoudestIsHeard) {
+    Ref<CVStreamEmitter> far = AddPlace("low", 80), near = AddPlace("high", 90);
+    Play("middle", {.m_bLoop = true});
+    Wait(1);
+    EXPECT_TRUE(IsHeard(far->m_pxStream));
+    EXPECT_FALSE(IsHeard(near->m_pxStream));
+    near->m_pxPlace->m_xPosition.z = 20;
+    Wait(2);
+    EXPECT_FALSE(IsHeard(far->m_pxStream));
+    EXPECT_TRUE(IsHeard(near->m_pxStream));
+    for (const auto& emitter : {far, near}) m_xSound.RemoveEmitter(emitter);
+    Wait(2);
+    EXPECT_FALSE(m_xSound.StopMusic(Name("low")));  // their tracks go with them
+}
+
+TEST_F(Sounds, FindNoTrackThatHasEnded) {
+    for (const char* track : {"two", "three"}) m_xSound.PlayMusic(track);
+    Play("low", {});
+    m_xSound.PlayStream("high", "two");
+    Run(20);
+    m_xSound.StopMusic("three");
+    EXPECT_FALSE(m_xSound.PlayStream("middle", "three"));
+    Run(5);
 }
 
 TEST_F(Sounds, RepeatAfterADelay) {

@@ -91,11 +91,11 @@ TEST_F(Records, AreReadAsTheyWereWritten) {
         ASSERT_TRUE(CVReadTokens(stream, again));
         EXPECT_EQ(Write(again, form), bytes);
         EXPECT_EQ(stream.GetErrorCount(), 0);
-        auto door = RefCast<CECDoor>(again.m_axAnnexes[1].m_xDoor.Take());
+        auto door = RefCast<CECDoor>(again.m_axAnnexes[1].m_xDoor.Take(nullptr));
         EXPECT_EQ(door->m_fWidth, 90);
         EXPECT_EQ(door->m_xNodeClass, ClassName("CDoor"));
         EXPECT_EQ(door->m_xOnOpen.m_apxEntries[1]->m_xTiming.m_xDelay.m_iTime, 30);
-        EXPECT_FALSE(again.m_axAnnexes[0].m_xDoor.Take());
+        EXPECT_FALSE(again.m_axAnnexes[0].m_xDoor.Take(nullptr));
     }
 }
 
@@ -121,7 +121,7 @@ TEST_F(Records, LeaveOutWhatDoesNotFit) {
         ASSERT_TRUE(CVReadTokens(stream, house)) << c.m_sText;
         EXPECT_EQ(stream.GetErrorCount(), c.m_iErrors) << c.m_sText;
         EXPECT_EQ(stream.GetBytesLeft(), 0u) << c.m_sText;
-        auto door = RefCast<CECDoor>(house.m_xDoor.Take());
+        auto door = RefCast<CECDoor>(house.m_xDoor.Take(nullptr));
         EXPECT_EQ(door ? door->m_fWidth : 0, c.m_fWidth) << c.m_sText;
         EXPECT_EQ(house.m_xDoor.m_bMissing, !door);
     }
@@ -170,8 +170,8 @@ TEST_F(Records, ReadRowsOfValues) {
 TEST_F(Records, ShareTheirDefaults) {
     Ref<CECDoor> values = MakeDoor();
     values->m_fWidth = 100;
-    Ref<CECEntityClass> shared = ECClassRef{ECClassRef::Use::Shared, MakeDoor()}.Take();
-    Ref<CECEntityClass> changed = ECClassRef{ECClassRef::Use::ChangeShared, values}.Take();
+    Ref<CECEntityClass> shared = ECClassRef{ECClassRef::Use::Shared, MakeDoor()}.Take(nullptr);
+    Ref<CECEntityClass> changed = ECClassRef{ECClassRef::Use::ChangeShared, values}.Take(nullptr);
     EXPECT_EQ(shared, changed);
     EXPECT_EQ(RefCast<CECDoor>(shared)->m_fWidth, 100);
     EXPECT_EQ(m_xClasses.CloneOrShare(shared), shared);

@@ -4,7 +4,8 @@
 
 void CVWorldNodeDataTable::Load(CVNodeRecord& record) {
     CVWorldNode::Load(record);
-    for (const ECClassRef& row : static_cast<CVDataTableRecord&>(record).m_axRows) m_apxRows.push_back(row.Take());
+    for (const ECClassRef& row : static_cast<CVDataTableRecord&>(record).m_axRows)
+        m_apxRows.push_back(row.Take(&GetWorld()));
 }
 
 void CVWorldNodeDataTable::SetCreationParams(const CVCreationParams* params) {

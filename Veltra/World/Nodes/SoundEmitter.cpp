@@ -49,7 +49,7 @@ void CVWorldNodeSoundEmitter::SetEnabled(bool enabled) {
 }
 
 void CVWorldNodeSoundEmitter::SetPlaying(bool playing) {
-    if (!m_pxSound || playing == m_pxSound->IsPlaying()) return;
+    if (!m_pxSound || playing == std::exchange(m_bPlaying, playing)) return;
     if (playing) {
         m_pxSound->Play();
     } else {

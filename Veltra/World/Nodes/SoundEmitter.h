@@ -37,6 +37,7 @@ private:
     void SetPlaying(bool playing);
 
     int m_iFramesToWait = 20;  // until the listener stands where the world begins
+    bool m_bPlaying = false;   // was asked to; what has ended meanwhile isn't played again
     Ref<CVSoundPatchResource> m_pxSound;
 };
 
