@@ -272,7 +272,7 @@ bool CVSoundManager::IsFull() const {
 // What belongs to a place gives way to speech and music at once, and slowly to another place that is much louder here.
 void CVSoundManager::MakeRoom() {
     if (!IsFull()) return;
-    constexpr float MuchLouder = 1.5f;
+    constexpr float MuchLouder = 1.2f;
     float wanted = 0;
     CVStreamEmitter* quietest = nullptr;
     for (const Ref<CVPlayingStream>& stream : m_apxStreams) {
@@ -346,7 +346,8 @@ void CVSoundManager::Leave(const Ref<CVPlayingStream>& given, bool requeue) {
 
 void CVSoundManager::AddEmitter(const Ref<CVStreamEmitter>& emitter) {
     m_apxEmitters.push_back(emitter);
-    if (!FindTrack(emitter->m_xTrack)) m_axTracks.push_back({.m_xName = emitter->m_xTrack, .m_bOfEmitters = true});
+    if (!FindTrack(emitter->m_xTrack))
+        m_axTracks.push_back({.m_xName = emitter->m_xTrack, .m_iVolume = 255, .m_bOfEmitters = true});
 }
 
 void CVSoundManager::RemoveEmitter(const Ref<CVStreamEmitter>& given) {
