@@ -99,16 +99,20 @@ void CPDAComposePage::Draw(CPhoneScreen& screen) {
 }
 
 void CPDAComposePage::DrawWriting(CPhoneScreen& screen) const {
-    constexpr float Left = -175;
-    bool answers = !m_xAnswered.m_sText.empty();
+    constexpr float Left = -175, Gap = 12;
     CPageText text{.m_eAlign = qdAlignX::Left, .m_fWidth = 350};
     float y = 155;
-    if (!answers) screen.DrawTitle("PDA_SENDMESSAGE");
-    if (answers) y = 219;
-    y -= screen.DrawText(m_sHeading, Left, y, text) + 12;
-    if (answers) {
-        text.m_xColour = {27, 25, 127, 127};
-        y -= screen.DrawText(m_xAnswered.m_sText, Left, y, text) + 12;
+    if (m_xAnswered.m_sText.empty()) {
+        screen.DrawTitle("PDA_SENDMESSAGE");
+        y -= screen.DrawText(m_sHeading, Left, y, text) + Gap;
+    } else {
+        // Small, and cut off: the answers need their room.
+        constexpr float Top = 180, Bottom = 20;
+        screen.DrawText(m_sHeading, Left, 219, text);
+        CPhoneScreen::SetWindow(Top, Bottom);
+        float height = screen.DrawText(m_xAnswered.m_sText, Left, Top, {1, qdAlignX::Left, 350, {27, 25, 127, 127}});
+        CPhoneScreen::EndWindow();
+        y = std::max(Top - height, Bottom) - Gap;
         text.m_xColour = {127, 0, 74, 127};
     }
     text.m_fWidth = 290;
@@ -116,7 +120,7 @@ void CPDAComposePage::DrawWriting(CPhoneScreen& screen) const {
         if (i == m_xLines.GetChosen())
             screen.DrawPicture("message_status_PDA", Left + 20, y - 15, 40, 40, CPhoneScreen::GetAlpha(true),
                                {0, 0, 0.5f, 1});
-        y -= screen.DrawText(m_axLines[i], Left + 50, y, text) + 12;
+        y -= screen.DrawText(m_axLines[i], Left + 50, y, text) + Gap;
     }
 }
 

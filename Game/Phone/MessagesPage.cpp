@@ -179,7 +179,7 @@ void CPDAMessagesPage::DrawList(CPhoneScreen& screen) const {
         std::u16string text = CFindText(message.m_xOriginal ? message.m_xOriginal : message.m_xText);
         text.erase(0, text.find_first_not_of(u"!,. "));  // what follows the name in the letter
         if (text.size() > Shown) text = text.substr(0, Shown) + u"...";
-        CPageText line{.m_eAlign = qdAlignX::Left, .m_fWidth = 300};
+        CPageText line{.m_eAlign = qdAlignX::Left, .m_fWidth = 330};
         screen.DrawText(CGetSenderName(message), -130, y, line);
         line.m_fScale = 1;
         screen.DrawText(text, -130, y - 30, line);

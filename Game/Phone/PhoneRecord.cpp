@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-constexpr int FaciaCount = 24;
+constexpr int FaciaCount = 24, NoLesson = 6;
 
 void CPhoneRecord::WriteTail(ByteWriter& writer) const {
     writer.Write(m_iRingtone);
@@ -30,6 +30,9 @@ void CPhoneRecord::ReadTail(ByteReader& reader) {
     reader.Skip(3);
     auto isTrack = [](int32_t track) { return track >= 0 && track < MusicPlayer::TrackCount; };
     bool fits = m_iFacia >= 0 && m_iFacia < FaciaCount && m_iRingtone >= 0 && m_iRingtone <= CNoRingtone;
+    // One that runs without a number would never let go of the phone.
+    fits &= m_xTutorial.m_iStep >= 0 && m_xTutorial.m_iStep <= NoLesson &&
+            !(m_xTutorial.m_bRunning && m_xTutorial.m_iStep == NoLesson);
     for (auto* list :
          {&m_xMusic.m_aiTracks, &m_xMusic.m_aiPlaylist, &m_xMusic.m_aiRandomOrder, &m_xMusic.m_abInPlaylist}) {
         for (int32_t& number : *list) number = reader.Read<int32_t>();

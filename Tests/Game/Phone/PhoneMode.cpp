@@ -7,6 +7,7 @@
 #include "Game/Common/TaskIds.h"
 #include "Game/Common/Tasks.h"
 #include "Game/Hub/HubWorld.h"
+#include "Game/Hub/WorldSpawn.h"
 #include "Game/Tasks/PhotoManager.h"
 #include "Quessa/Kernel/Random.h"
 #include "Tests/Veltra/World/WorldTest.h"
@@ -158,4 +159,33 @@ TEST_F(Phone, KeepsALockedPhoto) {
     EXPECT_FALSE(CPhotoManager::Get().IsLocked(0));
     EXPECT_EQ(CPhotoManager::Get().ChooseAlbumPhoto(), 0u);
     EXPECT_NE(CPhotoManager::Get().ChooseAlbumPhoto(), 1u);
+}
+
+TEST_F(Phone, LeadsHomeUnlessDoorsAreShut) {
+    Begin(R"(
+      - {keyword: datatable, name: Locations, entityClass: Location Manager, rows: [{Location DT Header: {location: 6, places: [Rug, Rug, Rug, Rug]}}]}
+      - keyword: room
+        name: Home
+        entityClass: {Room: {location: 6}}
+        children:
+          - {keyword: refpoint, name: Rug, placement: {position: [9000, 0, 0]}}
+          - {keyword: refpoint, name: HQ 1 HQ 2 Teleport Target, placement: {position: [9500, 0, 0]}}
+)");
+    auto goHome = [&] {
+        m_pxPhone->m_xMemory.m_iHomeIcon = size_t(CPDAPageId::ReturnHome);
+        ASSERT_TRUE(Raise());
+        for (const char* button : {"A", "A", "A"}) Press(button);
+        Run(20);
+        EXPECT_TRUE(m_pxPhone->IsUp()) << "until it is black";
+        Run(100);
+    };
+    CHoldPlaces({1}, false);
+    goHome();
+    EXPECT_TRUE(m_pxPhone->IsUp());
+    EXPECT_NE(m_pxCity->GetLocation(*m_pxCity->GetPlayedGirl()), CHomeLocation);
+    m_pxPhone->Lower(true);
+    CHoldPlaces({1}, {});
+    goHome();
+    EXPECT_FALSE(m_pxPhone->IsUp());
+    EXPECT_EQ(m_pxCity->GetPlayedGirl()->m_pxWorldTransform->m_xPosition.x, 9500);
 }
