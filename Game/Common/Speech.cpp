@@ -24,6 +24,11 @@ bool CSayAny(const CVWorldNode& list, int category, const CSpeechOptions& option
     return !lines.empty() && CSay(lines[size_t(qkRandom()) % lines.size()], options);
 }
 
+bool CSayListed(const ECNodeRef& list, int category, size_t number, const CSpeechOptions& options) {
+    std::vector<int> lines = list ? CListLines(*list.Get(), category) : std::vector<int>();
+    return number < lines.size() && CSay(lines[number], options);
+}
+
 void CStopSpeech(bool withQueue) {
     if (CVoiceManager* voices = CVoiceManager::Find()) voices->Stop(withQueue);
 }

@@ -6,6 +6,7 @@
 #include "Game/Common/Rumble.h"
 #include "Game/Hub/HubWorld.h"
 #include "Game/World/Arrival.h"
+#include "Veltra/Core/FrameTime.h"
 #include "Veltra/World/Nodes/Room.h"
 
 CMoveGirl::CMoveGirl(CVWorldNode& place, Options options)
@@ -61,7 +62,9 @@ bool CMoveGirl::IsThere() const {
 }
 
 void CMoveGirl::Update() {
-    if (m_eStep != Step::Loading || !IsThere()) return;
+    if (m_eStep != Step::Loading) return;
+    m_fBlackTime += g_fFrameTime;
+    if (m_fBlackTime < m_xOptions.m_fBlack || !IsThere()) return;
     m_eStep = Step::Brightening;
     CCameraManager* cameras = CCameraManager::Find(CHub::Get().GetWorld());
     if (cameras && cameras->GetCamera()) cameras->GetCamera()->Snap();

@@ -18,6 +18,7 @@ public:
     struct Options {
         float m_fFade = 1;  // seconds, each way
         float m_fFadeOut = m_fFade;
+        float m_fBlack = 0;  // at least
         bool m_bSkatesOff = false;
         std::function<void()> m_fnPlaced = {};   // it is black, all is loaded, and the picture comes back
         std::function<void()> m_fnArrived = {};  // it is clear, and she can go on. Here it may be let go
@@ -46,6 +47,7 @@ private:
     Placement m_fnPlace;
     ECNodeRef m_xGirl;
     Step m_eStep = Step::Darkening;
+    float m_fBlackTime = 0;
     std::vector<CLock> m_axLocks;
     CScreenFade::Listener m_xFade;
 };

@@ -47,7 +47,6 @@ CPosingDisplay::CPosingDisplay(const CPosingDisplaySettings& nodes, std::span<co
 }
 
 void CPosingDisplay::Show() {
-    CShowTree(m_xNodes.m_pxFrame.Get(), true);
     ShowPressed({});
     ShowName({});
 }
@@ -58,9 +57,9 @@ void CPosingDisplay::Hide() {
     std::ranges::for_each(m_xNodes.m_apxPressedButtons, PutAway);
     std::ranges::for_each(m_xNodes.m_apxPressedGlows, PutAway);
     std::ranges::for_each(m_axCopyGlows, PutAway);
-    for (const ECNodeRef* node : {&m_xNodes.m_pxPoseName, &m_xNodes.m_pxMoneyFrame, &m_xNodes.m_pxMoney})
+    for (const ECNodeRef* node :
+         {&m_xNodes.m_pxFrame, &m_xNodes.m_pxPoseName, &m_xNodes.m_pxMoneyFrame, &m_xNodes.m_pxMoney})
         PutAway(*node);
-    CShowTree(m_xNodes.m_pxFrame.Get(), false);
     CShowTree(m_xNodes.m_pxHint.Get(), false);
     ShowClock(false);
     m_bHints = false;
@@ -94,6 +93,10 @@ static void ShowButton(const ECNodeRef& node, const CPoseButton* button, bool li
     Fade(node, button);
 }
 
+void CPosingDisplay::ShowFrame(bool show) {
+    Fade(m_xNodes.m_pxFrame, show);
+}
+
 void CPosingDisplay::ShowRow(size_t row, std::span<const CPoseButton> buttons) {
     if (!m_axLabels[row].m_bFlies) Drop(m_axLabels[row]);
     for (size_t i = 0; i < std::size(m_xNodes.m_apxRowButtons[row]); ++i)
@@ -101,6 +104,7 @@ void CPosingDisplay::ShowRow(size_t row, std::span<const CPoseButton> buttons) {
 }
 
 void CPosingDisplay::ShowCopied(std::span<const CPoseButton> buttons) {
+    ShowFrame(!buttons.empty());
     ShowRow(0, buttons);
     for (size_t i = 0; i < m_axCopyGlows.size(); ++i)
         ShowButton(m_axCopyGlows[i], i < buttons.size() ? &buttons[i] : nullptr, true);

@@ -23,6 +23,7 @@ public:
     void Update(float seconds);
     bool m_bWaits = false;  // nobody can pose now: there is no hint
 
+    void ShowFrame(bool show);                                       // around the rows
     void ShowRow(size_t row, std::span<const CPoseButton> buttons);  // none: it goes
     void ShowPressed(std::span<const CPoseButton> buttons, bool isPose = false);
     void ShowCopied(std::span<const CPoseButton> buttons);  // in the first row; none: it goes

@@ -63,7 +63,9 @@ void CPosingPointManager::Begin(CPosingPoint& point, CVWorldNode* activity) {
     const auto& settings = *point.GetEntityClass<CECPosingPoint>();
     CHubPlayer& girl = *CGetPlayedGirl();
     m_xPrompt.reset();
-    girl.PlaceAtNode(point, true, false);
+    constexpr float There = 1;  // who was placed before isn't placed again
+    if (qmDistance(girl.m_pxWorldTransform->m_xPosition, point.m_pxWorldTransform->m_xPosition) > There)
+        girl.PlaceAtNode(point, true, false);
     m_pxTurn.reset(new Turn{.m_xPoint = point.GetRef(),
                             .m_xGirl = girl.GetRef(),
                             .m_xActivity = activity ? activity->GetRef() : ECNodeRef(),

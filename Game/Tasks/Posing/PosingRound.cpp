@@ -5,25 +5,26 @@
 #include <numeric>
 #include <utility>
 
-#include "Game/Common/ScreenFade.h"
 #include "Game/Common/Sounds.h"
 #include "Game/Progress/Progress.h"
 #include "Quessa/Kernel/Random.h"
-#include "Veltra/Core/FrameTime.h"
 
 // ---- The clock
 
 void CPosingClock::Start(float seconds) {
-    m_fWhole = m_fLeft = seconds;
+    m_fWhole = seconds;
+    m_xClock.Begin(seconds);
     m_xDisplay.ShowClock(seconds > 0);
 }
 
 void CPosingClock::Update(CVMode& mode) {
     constexpr float LastSeconds = 5;
-    if (m_fLeft <= 0) return;
-    float before = std::exchange(m_fLeft, std::max(m_fLeft - g_fFrameTime, 0.0f));
-    m_xDisplay.ShowTime(m_fLeft, m_fWhole);
-    bool ticks = std::ceil(before) != std::ceil(m_fLeft) && m_fLeft > 0 && m_fLeft < LastSeconds;
+    if (m_fWhole == 0 || IsUp()) return;
+    float before = m_xClock.GetLeft();
+    m_xClock.Update();
+    float left = std::max(m_xClock.GetLeft(), 0.0f);
+    m_xDisplay.ShowTime(left, m_fWhole);
+    bool ticks = std::ceil(before) != std::ceil(left) && left > 0 && left < LastSeconds;
     if (ticks) CPlaySound(&mode, "time_count_down.wav");
 }
 
@@ -55,6 +56,7 @@ CPosingRound::~CPosingRound() {
 }
 
 void CPosingRound::Ask(const std::vector<int>& poses, bool withClock) {
+    m_xDisplay.ShowFrame(!poses.empty());
     m_axRows.clear();
     m_iPoints = 0;
     for (size_t row = 0; row < CPosingDisplay::Rows; ++row) {
@@ -68,7 +70,7 @@ bool CPosingRound::Update(CVMode& mode) {
     int before = std::exchange(m_iPose, m_xPoser.GetPose());
     if (m_iPose >= 0 && before < 0) BeginPose();
     if (m_iPose < 0 && before >= 0) EndPose();
-    if (!m_bClockWaits && !CIsScreenDark()) m_xClock.Update(mode);
+    if (!m_bClockWaits) m_xClock.Update(mode);
     if (m_iPose >= 0) return true;
     if (!m_bStops && m_xClock.IsUp()) {
         CPlaySound(&mode, "time_out.wav");

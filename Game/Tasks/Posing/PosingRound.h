@@ -7,6 +7,7 @@
 
 #include "Game/Characters/Poser.h"
 #include "Game/Tasks/Posing/PosingDisplay.h"
+#include "Game/Tasks/TaskClock.h"
 
 class CVMode;
 
@@ -17,11 +18,12 @@ public:
 
     void Start(float seconds);  // 0: there is none
     void Update(CVMode& mode);
-    bool IsUp() const { return m_fWhole > 0 && m_fLeft <= 0; }
+    bool IsUp() const { return m_fWhole > 0 && m_xClock.IsOver(); }
 
 private:
     CPosingDisplay& m_xDisplay;
-    float m_fWhole = 0, m_fLeft = 0;
+    float m_fWhole = 0;
+    CTaskClock m_xClock;
 };
 
 // Hears what is struck, and says how it goes on.

@@ -281,11 +281,9 @@ void CRace::OnCheckpointReached(CRaceCheckpoint& checkpoint) {
 // ---- Remarks
 
 bool CRace::Say(int category, size_t line, bool byPerson) const {
-    const CVWorldNode* list = GetSettings()->m_xTask.m_pxVoiceList.Get();
-    std::vector<int> lines = list ? CListLines(*list, category) : std::vector<int>();
-    if (line >= lines.size()) return false;
-    return CSay(lines[line],
-                {.m_iPriority = 3, .m_xSpeaker = byPerson ? GetSettings()->m_xTask.m_pxPerson : ECNodeRef()});
+    const CTaskSettings& settings = GetSettings()->m_xTask;
+    return CSayListed(settings.m_pxVoiceList, category, line,
+                      {.m_iPriority = 3, .m_xSpeaker = byPerson ? settings.m_pxPerson : ECNodeRef()});
 }
 
 bool CRace::SayAny(int category) const {

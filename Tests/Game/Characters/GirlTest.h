@@ -7,9 +7,8 @@
 #include "Game/Common/Hub.h"
 #include "Game/World/Classes.h"
 #include "Game/World/GameWorld.h"
+#include "Tests/Game/Characters/Figures.h"
 #include "Tests/Veltra/World/WorldTest.h"
-#include "Tools/Pack/ActorWriter.h"
-#include "Tools/Pack/GltfActor.h"
 
 class PadHub : public CHub {
 public:
@@ -88,21 +87,12 @@ protected:
 )";
 
     // Wants other models too: "pets/pet_moves".
-    explicit GirlTest(std::initializer_list<std::string> more = {}, int width = 64, int height = 64)
+    explicit GirlTest(const std::vector<std::string>& more = {}, int width = 64, int height = 64)
         : WorldTest(width, height) {
         CRegisterWorldClasses({});
         CRegisterCamerasClasses({});
         CRegisterCharactersClasses({});
-        std::vector<PackedEntry> entries;
-        std::vector<std::string> models{"figures/figure_moves", "figures/m_character_g_pose_animations_gc",
-                                        "figures/mirel_body"};
-        models.insert(models.end(), more);
-        for (const std::string& model : models) {
-            auto imported = ReadGltfActor(HOUSE "/Disc/Packages/" + model + ".glb");
-            Name name = std::string_view(model).substr(model.find('/') + 1);
-            entries.push_back({name, qkResourceKind::Actor, WriteActor(imported->m_xActor)});
-        }
-        Pack("test", entries);
+        Pack("test", ReadFigures(more));
     }
 
     // With bodies they bump into each other, and fall unless there is a floor.

@@ -1,0 +1,27 @@
+#include "Game/Tasks/Posing/PosingCast.h"
+
+#include <algorithm>
+
+CPosingCast::CPosingCast() {
+    for (CLocked what : {CLocked::Phone, CLocked::Help, CLocked::Prompts, CLocked::TaskName, CLocked::People,
+                         CLocked::Icons, CLocked::Girl, CLocked::Counters})
+        m_axLocks.emplace_back(what);
+}
+
+CPosingCast::~CPosingCast() {
+    for (Member& member : m_axMembers) {
+        if (auto* girl = member.m_xGirl.As<CHubPlayer>()) girl->RestorePlace();
+    }
+}
+
+void CPosingCast::Place(CHubPlayer* girl, const ECNodeRef& place) {
+    if (!girl || !place) return;
+    auto isHers = [girl](const Member& member) { return member.m_xGirl.Get() == girl; };
+    if (std::ranges::none_of(m_axMembers, isHers)) {
+        girl->SavePlace();
+        girl->m_bSuspended = false;  // she goes on breathing, and poses
+        girl->AttachSkates(false);
+        m_axMembers.push_back({girl->GetRef(), girl->FreezeControls()});
+    }
+    girl->PlaceAtNode(*place.Get(), true, false);
+}

@@ -1,0 +1,25 @@
+// The girls who take part in something, from when they are fetched until each is where she was, and free again. Nothing
+// else has the player meanwhile.
+#pragma once
+
+#include <vector>
+
+#include "Game/Characters/HubPlayer.h"
+
+class CPosingCast {
+public:
+    CPosingCast();
+    ~CPosingCast();
+    CPosingCast(const CPosingCast&) = delete;
+
+    // She waits there, ready for poses. Without the girl or the place nothing happens.
+    void Place(CHubPlayer* girl, const ECNodeRef& place);
+
+private:
+    struct Member {
+        ECNodeRef m_xGirl;
+        CHubPlayer::Freeze m_pxFreeze;
+    };
+    std::vector<Member> m_axMembers;
+    std::vector<CLock> m_axLocks;
+};

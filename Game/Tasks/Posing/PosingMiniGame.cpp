@@ -1,0 +1,181 @@
+#include "Game/Tasks/Posing/PosingMiniGame.h"
+
+#include "Game/Common/Hub.h"
+#include "Game/Common/Icons.h"
+#include "Game/Common/Scenes.h"
+#include "Game/Common/Speech.h"
+#include "Game/Common/Texts.h"
+#include "Game/Menus/PauseMenu.h"
+#include "Quessa/Kernel/Log.h"
+#include "Quessa/Kernel/WideText.h"
+
+// ---- The node
+
+CPosingMiniGame::CPosingMiniGame() {
+    m_bAlwaysUpdated = true;
+    m_iPasses = 0b0110;
+    m_bCulled = false;  // its icon may be in view while the place isn't
+}
+
+void CPosingMiniGame::Leave() {
+    m_xOffer.Withdraw();
+    m_pxMove = nullptr;
+    if (m_eState != State::Idle) Clear();
+    CTaskNode::Leave();
+}
+
+void CPosingMiniGame::Render(int pass, const CVPortalView*) {
+    bool isShown = m_bOffered && !IsActive() && m_eState == State::Idle && Has(CVNodeEnabled);
+    if (isShown) CDrawIcon(GetSettings()->m_xIcon, m_pxWorldTransform->m_xPosition, pass - 1);
+}
+
+void CPosingMiniGame::SetState(State state) {
+    static constexpr const char* Names[] = {"idle", "begins", "is played", "ends"};
+    m_eState = state;
+    qkPrintf("Game \"%s\": %s\n", GetName().c_str(), Names[size_t(state)]);
+}
+
+void CPosingMiniGame::Update() {
+    CTaskNode::Update();
+    if (m_pxMove && !m_pxMove->IsUnderWay()) m_pxMove = nullptr;
+    if (m_eState == State::Playing && !m_pxMove) return Play();
+    const CHubPlayer* girl = CGetPlayedGirl();
+    if (m_eState != State::Idle || !girl) return;
+    bool isNear = m_bOffered && !IsActive() && CIsGirlNear(this, GetSettings()->m_fRadius);
+    bool isFree = !CLock::IsLocked(CLocked::Prompts) && !CIsSceneRunning() && !CIsScreenDark();
+    bool begins = m_bDue && girl->GetSector() == GetSector() && isFree;
+    if (m_xOffer.Update(isNear ? this : nullptr, "CONTEXTHELP_PARTYPOSING") || begins) Open();
+}
+
+// ---- Its course
+
+bool CPosingMiniGame::CanOpen() {
+    const ECNodeRef& first = GetSettings()->m_apxGirlPlaces[0];
+    const auto* manager = CPosingPointManager::Find(GetWorld());
+    return manager && first && manager->FindPoint(first->m_pxWorldTransform->m_xPosition) && HasAllGirls();
+}
+
+void CPosingMiniGame::Open() {
+    m_bDue = false;
+    m_xOffer.Withdraw();
+    EnablePlaces(true);
+    if (!CanOpen()) {
+        EnablePlaces(false);
+        qkPrintf("Game \"%s\": girls or places are missing\n", GetName().c_str());
+        return;
+    }
+    SetState(State::Beginning);
+    m_pxCast = std::make_unique<CPosingCast>();
+    Hold(true);
+    if (!IsActive()) m_xStop.emplace(CGetCancelLine(GetTaskId()), Name("CANCEL_ACTIVITY"), [this] { Close(false); });
+    InTheDark([this] { SetUp(); }, [this] { GiveInstructions(); });
+}
+
+void CPosingMiniGame::GiveInstructions() {
+    auto begin = [this] {
+        if (m_eState != State::Beginning) return;
+        SetState(State::Playing);
+        Begin();
+    };
+    Name text = GetSettings()->m_xArrivalMessage.m_iKey;
+    auto* menu = CGameMode_PauseMenu::Find();
+    bool isNew = text && !std::exchange(m_bInstructed, true);
+    if (!isNew || !menu || !menu->ShowMessage(text, begin)) begin();
+}
+
+void CPosingMiniGame::Close(bool isDone) {
+    if (m_eState == State::Idle || m_eState == State::Ending) return;
+    SetState(State::Ending);
+    m_xStop.reset();
+    Hold(true);
+    InTheDark([this] { Clear(); },
+              [this, isDone] {
+                  if (isDone && IsActive()) CTaskManager::Find()->Complete(GetTaskId());
+              });
+}
+
+void CPosingMiniGame::Clear() {
+    GetManager().End();
+    TidyUp();
+    EnablePlaces(false);
+    m_pxCast = nullptr;
+    m_xStop.reset();
+    Hold(false);
+    SetState(State::Idle);
+}
+
+void CPosingMiniGame::EnablePlaces(bool on) const {
+    for (const ECNodeRef& place : GetSettings()->m_apxGirlPlaces) {
+        if (place) place->SetEnabled(on);
+    }
+}
+
+// ---- For the games
+
+void CPosingMiniGame::InTheDark(std::function<void()> change, std::function<void()> then) {
+    m_pxMove = nullptr;  // the one before must give back its locks first
+    auto place = [change = std::move(change)](CHubPlayer&) { change(); };
+    m_pxMove = std::make_unique<CMoveGirl>(
+        place, CMoveGirl::Options{.m_fFade = 0.25f, .m_fBlack = 0.75f, .m_fnArrived = std::move(then)});
+}
+
+CHubPlayer* CPosingMiniGame::FindPartner() const {
+    const CHubPlayer* played = CGetPlayedGirl();
+    bool isQuila = played && played->GetGirl() == CGirl::Quila;
+    return dynamic_cast<CHubPlayer*>(CHub::Get().FindGirl(isQuila ? CGirl::Elowa : CGirl::Quila));
+}
+
+void CPosingMiniGame::BeginTurn() {
+    CPosingPointManager& manager = GetManager();
+    manager.Begin(*manager.FindPoint(CGetPlayedGirl()->m_pxWorldTransform->m_xPosition), this);
+    manager.GetRound()->Ask({}, false);
+}
+
+void CPosingMiniGame::Say(size_t line, CHubPlayer& speaker) const {
+    constexpr int Instructions = 15;
+    CSayListed(GetSettings()->m_xTask.m_pxVoiceList, Instructions, line,
+               {.m_iPriority = 3, .m_xSpeaker = speaker.GetRef()});
+}
+
+void CPosingMiniGame::Hold(bool on) {
+    m_xHold = on ? CLock(CLocked::Steering) : CLock();
+}
+
+// ---- Its task
+
+bool CPosingMiniGame::Start() {
+    m_bDue = true;
+    return CTaskNode::Start();
+}
+
+bool CPosingMiniGame::End() {
+    m_bDue = false;
+    Close(false);
+    return CTaskNode::End();
+}
+
+bool CPosingMiniGame::Complete() {
+    if (GetSettings()->m_bRepeatable) m_bOffered = true;
+    return End();
+}
+
+void CPosingMiniGame::AfterCompletion() {
+    auto* menu = CGameMode_PauseMenu::Find();
+    if (!GetSettings()->m_bRepeatable || !menu) return;
+    menu->ShowMessageText(
+        qkSprintfWide(CFindText(GetSettings()->m_xRepeatMessage.m_iKey), CTasks::Get().GetTitle(GetTaskId())));
+}
+
+void CPosingMiniGame::WriteState(ByteWriter& block) const {
+    bool isDue = m_bDue || (m_eState != State::Idle && IsActive());  // it begins anew
+    for (bool value : {isDue, m_bOffered, m_bInstructed}) block.Write(value);
+}
+
+void CPosingMiniGame::ReadState(ByteReader& block) {
+    for (bool* value : {&m_bDue, &m_bOffered, &m_bInstructed}) *value = block.Read<uint8_t>();
+}
+
+void CPosingMiniGame::ResetState() {
+    m_bDue = m_bInstructed = false;
+    m_bOffered = GetSettings()->m_bOffered;
+}

@@ -1,0 +1,70 @@
+// The base of the games in which girls pose together: a lesson, a party, a class. One begins where its task is, once
+// for each time that this was taken; some may be played again later. Whatever ends it, all girls are where they were,
+// and free.
+#pragma once
+
+#include "Game/Hub/MoveGirl.h"
+#include "Game/Tasks/Posing/PosingCast.h"
+#include "Game/Tasks/Posing/PosingGameRecords.h"
+#include "Game/Tasks/Posing/PosingPointManager.h"
+#include "Game/Tasks/Steps.h"
+#include "Game/Tasks/TaskNode.h"
+
+class CPosingMiniGame : public CTaskNode<CVWorldNodeGroup, CECPosingMiniGame>, public CPosingActivity {
+public:
+    CPosingMiniGame();
+    void Leave() override;
+    void Update() override;
+    void Render(int pass, const CVPortalView* view) override;
+
+    // ---- CTask
+    bool Start() override;
+    bool End() override;
+    bool Complete() override;
+    void AfterCompletion() override;
+
+protected:
+    // ---- What each game does
+
+    virtual bool HasAllGirls() const { return true; }
+    virtual void SetUp() = 0;  // it is dark: they go to their places
+    virtual void Begin() = 0;  // the player sees them
+    virtual void Play() = 0;   // once in each frame from then on
+    virtual void TidyUp() {}   // it is dark again, or the city goes
+
+    // ---- For them
+
+    CPosingPointManager& GetManager() const { return *CPosingPointManager::Find(GetWorld()); }
+    CHubPlayer* FindPartner() const;  // Quila, or Elowa when she is played; null: she isn't there
+    void Place(CHubPlayer* girl, const ECNodeRef& place) { m_pxCast->Place(girl, place); }
+    void BeginTurn();    // of the played girl, at her place; without rows and clock at first
+    void Hold(bool on);  // she doesn't pose meanwhile
+    void Say(size_t line, CHubPlayer& speaker) const;  // of its instructions
+    void InTheDark(std::function<void()> change, std::function<void()> then = {});
+    void Finish() { Close(true); }  // and with it the task
+
+    void WriteState(ByteWriter& block) const override;
+    void ReadState(ByteReader& block) override;
+    void ResetState() override;
+
+private:
+    enum class State { Idle, Beginning, Playing, Ending };
+
+    void SetState(State state);
+    bool CanOpen();
+    void Open();
+    void GiveInstructions();
+    void Close(bool isDone);
+    void Clear();
+    void EnablePlaces(bool on) const;
+
+    State m_eState = State::Idle;
+    bool m_bDue = false;         // its task was taken, and it hasn't begun yet
+    bool m_bOffered = false;     // also without its task
+    bool m_bInstructed = false;  // once in a game
+    std::unique_ptr<CPosingCast> m_pxCast;
+    std::unique_ptr<CMoveGirl> m_pxMove;
+    std::optional<CStopOption> m_xStop;
+    CLock m_xHold;
+    COffer m_xOffer;
+};

@@ -1,0 +1,58 @@
+#include "Game/Tasks/Posing/PosingTutorial.h"
+
+#include "Game/Common/Speech.h"
+#include "Veltra/Core/FrameTime.h"
+
+void CPosingTutorial::SetUp() {
+    Place(CGetPlayedGirl(), GetSettings()->m_apxGirlPlaces[0]);
+    Place(FindPartner(), GetSettings()->m_apxGirlPlaces[1]);
+}
+
+void CPosingTutorial::Begin() {
+    BeginTurn();
+    m_iTrials = 0;
+    m_fTime = 0;
+    Tell(Lesson::Greeting);
+}
+
+void CPosingTutorial::Tell(Lesson lesson) {
+    m_eLesson = lesson;
+    m_bTells = true;
+    Hold(true);
+    Say(size_t(lesson), *FindPartner());
+    FindPartner()->PlayAction("seg_talk1");
+}
+
+void CPosingTutorial::Try() {
+    m_bTells = false;
+    Hold(false);
+    if (m_eLesson != Lesson::Greeting) GetManager().GetRound()->Ask({0, 1, 2});
+}
+
+void CPosingTutorial::Play() {
+    if (m_bTells) {
+        if (CIsSpeaking()) return;
+        return m_eLesson == Lesson::Praise ? Finish() : Try();
+    }
+    constexpr float LongestTrial = 45;
+    constexpr int MostTrials = 4;
+    if (m_eLesson != Lesson::Greeting) return;
+    m_fTime += g_fFrameTime;
+    bool isDone = m_fTime > LongestTrial || m_iTrials >= MostTrials;
+    if (isDone && CGetPlayedGirl()->GetPose() < 0) Tell(Lesson::Rows);
+}
+
+bool CPosingTutorial::OnPoseEnded() {
+    ++m_iTrials;
+    return true;
+}
+
+CPosingTutorial::Next CPosingTutorial::OnRowsDone() {
+    Tell(Lesson::Praise);
+    return Next::Free;
+}
+
+CPosingTutorial::Next CPosingTutorial::OnTimeOut() {
+    Tell(Lesson::Again);
+    return Next::Free;
+}

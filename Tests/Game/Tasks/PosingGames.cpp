@@ -1,0 +1,119 @@
+#include "Game/Tasks/Posing/PosingPointManager.h"
+#include "Tests/Game/Characters/Figures.h"
+#include "Tests/Game/GirlIsFree.h"
+#include "Tests/Game/Tasks/TaskTest.h"
+
+namespace {
+
+constexpr const char* Girl =
+    ", usesLayers: yes, stepped: yes, channelCount: 24, animData: figure_moves, meshes: [{name: mirel_body}], "
+    "placement: {position: ";
+
+// Games in which girls pose, each with its task.
+struct PosingGames : TaskTest {
+    PosingGames() { Pack("test", ReadFigures()); }
+
+    void Build(const std::string& game) {
+        std::string nodes = R"(
+sectors:
+  - name: Stage
+    nodes:
+      - {keyword: camera, name: Stage Camera, enabled: no, entityClass: Static Camera, placement: {position: [0, 100, 500]}}
+  - name: World
+    entityClass: {Hub World Sector: {firstGirl: Mirel, money: 0}}
+    nodes:
+      - {keyword: refpoint, name: Cameras, entityClass: Camera Manager}
+      - {keyword: camera, name: Follower, entityClass: {Hint Camera: {target: Mirel}}}
+      - {keyword: group, name: Poses, capacity: 4, entityClass: Posing Point Manager}
+)";
+        const char* names[] = {"Mirel", "Tavi", "Quila", "Elowa"};
+        for (int i = 0; i < 4; ++i) {
+            std::string number = std::to_string(i);
+            nodes += "      - {keyword: prop, name: " + std::string(names[i]) +
+                     ", entityClass: {Hub Player: {girl: " + number + "}}" + Girl + "[" + std::to_string(300 * i) +
+                     ", 0, 900]}}\n" + "      - {keyword: refpoint, name: Place " + number +
+                     ", enabled: no, entityClass: {Posing Point: {group: Poses}}, placement: {position: [" +
+                     std::to_string(200 * i) + ", 0, 0]}}\n";
+        }
+        m_pxCity = Load<CGameMode_HubWorld>(nodes + game);
+        ASSERT_TRUE(m_pxCity->IsRunning());
+        Run(5);
+    }
+
+    std::string DescribePlaces() const {
+        std::string places;
+        for (CVWorldNode* girl : m_pxCity->GetGirls()) {
+            const qmVector& place = girl->m_pxWorldTransform->m_xPosition;
+            places += girl->GetName() + " " + std::to_string(int(place.x)) + "," + std::to_string(int(place.z)) + " ";
+        }
+        return places;
+    }
+    CPosingPointManager& GetManager() const { return *CPosingPointManager::Find(*m_pxCity); }
+    template <class Condition>
+    bool RunUntil(Condition condition) const {
+        for (int frame = 0; frame < 3000; ++frame) {
+            if (condition()) return true;
+            Run(1);
+        }
+        return false;
+    }
+    bool IsPlayed() const {
+        return RunUntil([&] { return GetManager().GetRound(); });
+    }
+    void Strike(int pose) const {
+        EXPECT_TRUE(RunUntil([&] { return !CLock::IsLocked(CLocked::Steering); }));
+        EXPECT_TRUE(m_pxCity->GetPlayedGirl()->PlayPose(pose));
+        EXPECT_TRUE(RunUntil([&] { return m_pxCity->GetPlayedGirl()->GetPose() < 0; }));
+        Run(3);
+    }
+};
+
+struct PosingGame {
+    const char* m_sNodes;
+    std::function<void(const PosingGames&)> m_fnPlay;  // to its end
+};
+const PosingGame Games[] = {
+    {"Posing Tutorial: {girlPlaces: [Place 0, Place 1], ",
+     [](const PosingGames& test) {
+         for (int pose : {5, 5, 5, 5, 2, 1, 0}) test.Strike(pose);
+     }},
+};
+
+}  // namespace
+
+TEST_F(PosingGames, GiveEverythingBack) {
+    CTaskManager& tasks = *CTaskManager::Find();
+    for (const PosingGame& game : Games) {
+        const std::string nodes = "      - {keyword: group, name: Game, entityClass: {" + std::string(game.m_sNodes) +
+                                  "task: {task: 18, talksAtEnd: no}}}}\n";
+        Build(nodes);
+        const std::string before = DescribePlaces();
+
+        tasks.Start(Task);
+        ASSERT_TRUE(IsPlayed()) << game.m_sNodes;
+        EXPECT_NE(DescribePlaces(), before);
+        EXPECT_FALSE(GirlIsFree(*m_pxEngine));
+        tasks.Cancel(Task);
+        EXPECT_TRUE(RunUntil([&] { return !m_pxCity->GetPlayedGirl()->IsFrozen(); }));
+        Run(60);
+        EXPECT_EQ(DescribePlaces(), before) << "given up";
+
+        tasks.Start(Task);
+        ASSERT_TRUE(IsPlayed());
+        m_xStore.Collect();
+        CStateStore::Blocks saved = m_xStore.GetBlocks();
+        LeaveCity();
+        m_xStore.SetBlocks(saved);
+        Build(nodes);
+        ASSERT_TRUE(IsPlayed()) << "it begins anew";
+        int money = m_xProgress.GetMoney();
+        game.m_fnPlay(*this);
+        EXPECT_TRUE(RunUntil([&] { return !tasks.IsActive(Task); })) << game.m_sNodes;
+        EXPECT_GE(m_xProgress.GetMoney(), money + 90);
+        Run(60);
+        EXPECT_EQ(DescribePlaces(), before) << "done";
+        EXPECT_FALSE(GetManager().GetRound()) << "it doesn't begin by itself again";
+        EXPECT_TRUE(GirlIsFree(*m_pxEngine));
+        LeaveCity();
+    }
+}
