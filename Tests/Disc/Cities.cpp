@@ -2,6 +2,7 @@
 #include "Game/App/Classes.h"
 #include "Game/Characters/Scenes/SceneRecords.h"
 #include "Game/Common/SpeechRecords.h"
+#include "Game/Tasks/TaskFunctions.h"
 #include "Game/Tasks/TaskRecords.h"
 #include "Tools/Worlds/WorldSource.h"
 #include "Veltra/Core/ClassRegistry.h"
@@ -9,6 +10,17 @@
 #include "Veltra/Records/ScriptTables.h"
 #include "Veltra/World/NodeRegistry.h"
 #include "Veltra/World/Nodes/DataTable.h"
+
+// Tasks that the scripts of a node begin.
+struct TaskWalk : CVFieldList {
+    void Actions(CVActionList& actions) override {
+        for (const Ref<CVActionListEntry>& entry : actions.m_apxEntries) {
+            if (const auto* action = dynamic_cast<const ActivateTask*>(entry.Get())) m_aiTasks.insert(action->m_iTask);
+        }
+    }
+
+    std::set<int> m_aiTasks;
+};
 
 struct Cities : testing::Test {
     using Nodes = std::vector<CVNodeTemplate>;
@@ -56,10 +68,13 @@ struct Cities : testing::Test {
         return numbers;
     }
 
-    // By talks that somebody begins, and by icons in the street.
+    // By talks that somebody begins, by icons in the street, and by scripts.
     static std::set<int> ListOffers(const WorldFile& city) {
         std::set<int> offers;
         ForEachNode(city, [&](const CVNodeTemplate& node) {
+            TaskWalk scripts;
+            node.m_pxRecord->Fields(scripts);
+            offers.merge(scripts.m_aiTasks);
             const auto* trigger = dynamic_cast<const CECTaskTrigger*>(node.m_xEntityClass.m_pxValues.Get());
             if (trigger) offers.insert(trigger->m_iTask);
         });
@@ -80,14 +95,14 @@ struct Cities : testing::Test {
 };
 
 TEST_F(Cities, OfferEachTaskOnce) {
-    const std::set<int> missing = {0, 89};  // the phone begins the first one, "hub=course" has the other
-    constexpr int FashionShow = 60;
+    const std::set<int> missing = {89};        // "hub=course" has it
+    const std::set<int> everywhere = {0, 60};  // the phone's lessons and the fashion show
     std::map<int, size_t> offers;
     for (const WorldFile& city : m_axCities) {
         for (int task : ListOffers(city)) ++offers[task];
     }
     for (int task : ListNumbers(ListRows<CECTaskDTHeader>(m_xCommon), &CECTaskDTHeader::m_iTask)) {
-        size_t wanted = missing.contains(task) ? 0 : task == FashionShow ? m_axCities.size() : 1;
+        size_t wanted = missing.contains(task) ? 0 : everywhere.contains(task) ? m_axCities.size() : 1;
         EXPECT_EQ(offers[task], wanted) << "task " << task;
         offers.erase(task);
     }

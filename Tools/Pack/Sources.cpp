@@ -171,7 +171,7 @@ static YAML::Node FindSettings(const YAML::Node& package, const std::string& nam
         settings = YAML::Clone(YAML::LoadFile(settingsOfSource)[source.filename().string()]);
     for (const auto& entry : package) {
         if (!Fits(entry.first.as<std::string>(), name)) continue;
-        for (const auto& setting : entry.second) settings[setting.first] = setting.second;
+        for (const auto& setting : entry.second) settings[setting.first.as<std::string>()] = setting.second;
     }
     return settings;
 }
@@ -189,7 +189,7 @@ static auto NameErrors(const fs::path& file, Read read) {
 }
 
 // By their names. Several packages may hold the same file: a link keeps the name that it has here.
-static std::map<std::string, fs::path> ListFiles(const fs::path& folder) {
+static std::map<std::string, fs::path> ListPackageFiles(const fs::path& folder) {
     std::map<std::string, fs::path> files;
     for (const fs::directory_entry& file : fs::recursive_directory_iterator(folder)) {
         std::string name = file.path().lexically_relative(folder), ownName = file.path().filename();
@@ -204,9 +204,9 @@ static std::map<std::string, fs::path> ListFiles(const fs::path& folder) {
 std::vector<PackedEntry> ReadPackageFolder(const fs::path& folder) {
     fs::path settingsFile = folder / "package.yaml";
     YAML::Node settings = NameErrors(settingsFile, [&] { return ReadPackageSettings(settingsFile); });
-    std::map<std::string, fs::path> files = ListFiles(folder);
+    std::map<std::string, fs::path> files = ListPackageFiles(folder);
     if (const YAML::Node& like = settings["like"])
-        files.merge(ListFiles(folder.parent_path() / like.as<std::string>()));
+        files.merge(ListPackageFiles(folder.parent_path() / like.as<std::string>()));
     std::vector<PackedEntry> entries;
     std::map<uint32_t, std::string> names;  // of their entries
     for (const auto& [name, file] : files) {
