@@ -12,6 +12,7 @@ import pause
 import shops
 import phone
 import pets
+import games
 from gallery import write_gallery
 
 FAMILIES = (
@@ -23,6 +24,7 @@ FAMILIES = (
     shops,
     phone,
     pets,
+    games,
 )
 
 pages = {}

@@ -12,8 +12,8 @@ CCharacterSelectScreen::CCharacterSelectScreen(CGameMode_FrontEnd& mode)
     : CFrontEndScreen(mode, "Character Select Screen"),
       m_apxIcons{CFindOverlay(mode, "Mirel Icon"), CFindOverlay(mode, "Tavi Icon"), CFindOverlay(mode, "Quila Icon"),
                  CFindOverlay(mode, "Elowa Icon")},
-      m_axPlayers{Player{CMenuPad(mode, 0), CFindOverlay(mode, "Player1 Selector"), 0},
-                  Player{CMenuPad(mode, 1), CFindOverlay(mode, "Player2 Selector"), 1}} {
+      m_axPlayers{Player{CMenuPad(mode, 0), CFindOverlay(mode, "Player1 Selector")},
+                  Player{CMenuPad(mode, 1), CFindOverlay(mode, "Player2 Selector")}} {
     ShowQuestion(false);
 }
 
@@ -24,34 +24,34 @@ void CCharacterSelectScreen::ShowQuestion(bool show) {
         CShowTree(m_xMode.FindNode(node), !show);
 }
 
-void CCharacterSelectScreen::SetSure(Player& player, bool sure) {
-    player.m_bSure = sure;
-    float scale = sure ? SureScale : 1;
-    if (auto* icon = m_apxIcons[size_t(player.m_iGirl)]) icon->FadeScale(scale, scale, CVCurve::Linear, 0.25f);
+CVWorldNodeOverlay* CCharacterSelectScreen::GetIcon(size_t player) const {
+    return m_apxIcons[size_t(CPlayers::s_aeGirls[player])];
 }
 
-// Past the other's girl.
-void CCharacterSelectScreen::Move(Player& player, const Player& other, int step) {
-    int girl = player.m_iGirl + step;
-    if (girl == other.m_iGirl) girl += step;
-    if (girl < 0 || girl >= int(m_apxIcons.size())) return;
-    player.m_iGirl = girl;
-    CPlaySound(&m_xMode, "ge_menu_move.wav");
+void CCharacterSelectScreen::SetSure(size_t player, bool sure) {
+    m_axPlayers[player].m_bSure = sure;
+    float scale = sure ? SureScale : 1;
+    if (auto* icon = GetIcon(player)) icon->FadeScale(scale, scale, CVCurve::Linear, 0.25f);
 }
 
 // Their pictures have grown, too.
 bool CCharacterSelectScreen::AreBothSure() const {
-    return std::ranges::all_of(m_axPlayers, [&](const Player& player) {
-        const auto* icon = m_apxIcons[size_t(player.m_iGirl)];
-        return player.m_bSure && (!icon || icon->m_axChannels[CVOverlayScaleX].Get() > 0.99f * SureScale);
-    });
+    for (size_t player = 0; player < m_axPlayers.size(); ++player) {
+        const auto* icon = GetIcon(player);
+        bool hasGrown = !icon || icon->m_axChannels[CVOverlayScaleX].Get() > 0.99f * SureScale;
+        if (!m_axPlayers[player].m_bSure || !hasGrown) return false;
+    }
+    return true;
 }
 
 Id CCharacterSelectScreen::Update() {
     if (m_bAsks) {
-        if (m_axPlayers[0].m_xPad.IsPressed(CMenuPad::Accept)) return Id::None;
+        if (m_axPlayers[0].m_xPad.IsPressed(CMenuPad::Accept)) {
+            m_xMode.StartForTwo();
+            return Id::None;
+        }
         if (!m_axPlayers[0].m_xPad.IsPressed(CMenuPad::Back)) return Id::CharacterSelect;
-        for (Player& player : m_axPlayers) SetSure(player, false);
+        for (size_t player = 0; player < m_axPlayers.size(); ++player) SetSure(player, false);
         ShowQuestion(false);
         return Id::CharacterSelect;
     }
@@ -62,13 +62,13 @@ Id CCharacterSelectScreen::Update() {
                 CPlaySound(&m_xMode, "fe_menu_cancel.wav");
                 return Id::MainMenu;
             }
-            SetSure(player, false);
+            SetSure(i, false);
         } else if (!player.m_bSure && player.m_xPad.IsPressed(CMenuPad::Accept)) {
-            SetSure(player, true);
+            SetSure(i, true);
         } else if (int step = player.m_xPad.GetStepX(); step != 0 && !player.m_bSure) {
-            Move(player, m_axPlayers[1 - i], step);
+            if (CPlayers::MoveChoice(int(i), step)) CPlaySound(&m_xMode, "ge_menu_move.wav");
         }
-        const auto* icon = m_apxIcons[size_t(player.m_iGirl)];
+        const auto* icon = GetIcon(i);
         if (!icon || !player.m_pxSelector) continue;
         player.m_pxSelector->FadePosition(icon->m_axChannels[CVOverlayX].Get(), icon->m_axChannels[CVOverlayY].Get());
     }

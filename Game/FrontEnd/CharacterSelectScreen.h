@@ -1,4 +1,4 @@
-// Two players each choose a girl, never the same one. No menu leads there.
+// Two players each choose a girl, never the same one, and then play together. No menu leads there.
 #pragma once
 
 #include <array>
@@ -17,12 +17,11 @@ private:
     struct Player {
         CMenuPad m_xPad;
         CVWorldNodeOverlay* m_pxSelector;
-        int m_iGirl;
         bool m_bSure = false;
     };
 
-    void Move(Player& player, const Player& other, int step);
-    void SetSure(Player& player, bool sure);
+    CVWorldNodeOverlay* GetIcon(size_t player) const;  // of her girl
+    void SetSure(size_t player, bool sure);
     void ShowQuestion(bool show);
     bool AreBothSure() const;
 

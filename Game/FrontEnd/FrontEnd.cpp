@@ -12,6 +12,7 @@
 #include "Game/Hub/GameVideo.h"
 #include "Game/Menus/Overlays.h"
 #include "Game/Progress/Progress.h"
+#include "Game/Save/SaveGame.h"
 #include "Quessa/Display/FlatPicture.h"
 #include "Quessa/Display/Movies/Movie.h"
 #include "Quessa/Kernel/Log.h"
@@ -108,6 +109,12 @@ void CGameMode_FrontEnd::StartInSeason(int season) {
     CProgress::Get().m_iSeason = season;
     m_sStartWorld = "hub_s" + std::to_string(season + 1);
     m_xStartPlace = {};
+}
+
+void CGameMode_FrontEnd::StartForTwo() {
+    CBeginGame();
+    m_sStartWorld = "Character Select Hub World";
+    m_xStartPlace = "BS 2 Location Mirel";
 }
 
 void CGameMode_FrontEnd::StartGame() {

@@ -25,7 +25,8 @@ public:
     std::string m_sStartWorld = "hub_s1";
     Name m_xStartPlace;
     void StartInSeason(int season);
-    int m_iSeason = 0;  // that the player chose
+    void StartForTwo();  // anew
+    int m_iSeason = 0;   // that the player chose
 
     void Update() override;
     void Render() override;

@@ -1,11 +1,9 @@
-// A screen of the front end: a set of overlays that shows while it lives.
+// A screen of the front end.
 #pragma once
 
-#include <string_view>
+#include "Game/Menus/MenuScreen.h"
 
 class CGameMode_FrontEnd;
-class COverlayMenu;
-class CVWorldNode;
 class CMenuPad;
 
 // The option "startscreen" names them by their number.
@@ -22,11 +20,10 @@ enum class CFrontEndScreenId {
     CharacterSelect
 };
 
-class CFrontEndScreen {
+class CFrontEndScreen : public CMenuScreen {
 public:
-    CFrontEndScreen(CGameMode_FrontEnd& mode, std::string_view overlays);
-    virtual ~CFrontEndScreen();
-    CFrontEndScreen(const CFrontEndScreen&) = delete;
+    CFrontEndScreen(CGameMode_FrontEnd& mode, std::string_view overlays, std::string_view menu = {});
+    virtual ~CFrontEndScreen() = default;
 
     virtual CFrontEndScreenId Update() = 0;  // which one comes next; its own to stay
     virtual void Undo() {}                   // before the reset button ends it
@@ -34,10 +31,6 @@ public:
 protected:
     const CMenuPad& GetPad() const;
     bool IsBackPressed() const;
-    COverlayMenu* FindMenu(std::string_view name) const;  // or null
 
     CGameMode_FrontEnd& m_xMode;
-
-private:
-    CVWorldNode* m_pxOverlays;
 };

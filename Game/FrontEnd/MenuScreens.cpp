@@ -9,43 +9,30 @@
 
 using Id = CFrontEndScreenId;
 
-CMenuScreen::CMenuScreen(CGameMode_FrontEnd& mode, std::string_view overlays, std::string_view menu)
-    : CFrontEndScreen(mode, overlays), m_pxMenu(FindMenu(menu)) {
-    if (!m_pxMenu) return;
-    m_pxMenu->m_fnWhenTaken = [this](size_t index) { m_xTaken = index; };
-    m_pxMenu->Select(0);
-}
-
-CMenuScreen::~CMenuScreen() {
-    if (m_pxMenu) m_pxMenu->m_fnWhenTaken = {};
-}
-
 // ---- Start
 
-CStartScreen::CStartScreen(CGameMode_FrontEnd& mode) : CMenuScreen(mode, "Start Screen", "Start Menu") {
+CStartScreen::CStartScreen(CGameMode_FrontEnd& mode) : CFrontEndScreen(mode, "Start Screen", "Start Menu") {
     if (!m_pxMenu) return;
     m_pxMenu->m_eButton = CMenuPad::Start;
     m_pxMenu->m_xSound = "fe_menu_start.wav";
 }
 
 Id CStartScreen::Update() {
-    return m_xTaken ? Id::MainMenu : Id::Start;
+    return TakeChoice() ? Id::MainMenu : Id::Start;
 }
 
 // ---- The main menu
 
 enum { NewGame, LoadGame, TwoPlayers, Options };
 
-CMainMenuScreen::CMainMenuScreen(CGameMode_FrontEnd& mode) : CMenuScreen(mode, "MainMenu Screen", "MainMenu Menu") {
+CMainMenuScreen::CMainMenuScreen(CGameMode_FrontEnd& mode) : CFrontEndScreen(mode, "MainMenu Screen", "MainMenu Menu") {
     UpdateTwoPlayers();
 }
 
-static constexpr const char* TwoPlayersWorld = "Character Select Hub World";
-
 // Only with a second pad, and a disc that has the world for it.
 void CMainMenuScreen::UpdateTwoPlayers() {
-    bool can = qiGetPadStatus(1) == qiPadStatus::Connected &&
-               qkFindFile(std::string(TwoPlayersWorld) + "_vetm.gcp").has_value();
+    bool can =
+        qiGetPadStatus(1) == qiPadStatus::Connected && qkFindFile("Character Select Hub World_vetm.gcp").has_value();
     if (!m_pxMenu || can == m_bTwoPlayers) return;
     m_bTwoPlayers = can;
     m_pxMenu->SetItemEnabled(TwoPlayers, can);
@@ -55,8 +42,9 @@ void CMainMenuScreen::UpdateTwoPlayers() {
 Id CMainMenuScreen::Update() {
     if (IsBackPressed()) return Id::Start;
     UpdateTwoPlayers();
-    if (!m_xTaken) return Id::MainMenu;
-    switch (*std::exchange(m_xTaken, std::nullopt)) {
+    std::optional<size_t> choice = TakeChoice();
+    if (!choice) return Id::MainMenu;
+    switch (*choice) {
         case NewGame:
             CBeginGame();
             m_xMode.m_sStartWorld = "hub_s1";
@@ -66,9 +54,7 @@ Id CMainMenuScreen::Update() {
             return Id::LoadSave;
         case TwoPlayers:
             if (!m_bTwoPlayers) return Id::MainMenu;
-            CBeginGame();
-            m_xMode.m_sStartWorld = TwoPlayersWorld;
-            m_xMode.m_xStartPlace = "BS 2 Location Mirel";
+            m_xMode.StartForTwo();
             return Id::None;
         case Options:
             return Id::Option;
@@ -81,8 +67,9 @@ Id CMainMenuScreen::Update() {
 
 Id CSeasonScreen::Update() {
     if (IsBackPressed()) return Id::MainMenu;
-    if (!m_xTaken) return Id::Season;
-    m_xMode.m_iSeason = int(*m_xTaken);
+    std::optional<size_t> season = TakeChoice();
+    if (!season) return Id::Season;
+    m_xMode.m_iSeason = int(*season);
     return Id::Level;
 }
 

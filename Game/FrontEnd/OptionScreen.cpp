@@ -14,7 +14,7 @@ static CSettings& GetSettings() {
 }
 
 COptionScreen::COptionScreen(CGameMode_FrontEnd& mode)
-    : CMenuScreen(mode, "Option Screen", "Option Menu"),
+    : CFrontEndScreen(mode, "Option Screen", "Option Menu"),
       m_xBefore(GetSettings()),
       m_xSound(mode, "ge_sfx_adjust.wav"),
       m_xSpeech(mode, "ge_speech_adjust.wav") {
@@ -72,7 +72,7 @@ void COptionScreen::ChangeSwitch(bool& setting, bool on) {
 
 Id COptionScreen::Update() {
     if (!m_pxMenu) return Id::MainMenu;
-    if (std::exchange(m_xTaken, std::nullopt) == size_t(Accept)) return Id::MainMenu;
+    if (TakeChoice() == size_t(Accept)) return Id::MainMenu;
     if (IsBackPressed()) {
         Undo();
         return Id::MainMenu;

@@ -5,7 +5,7 @@
 #include "Game/Menus/VolumeSound.h"
 #include "Game/Progress/Progress.h"
 
-class COptionScreen : public CMenuScreen {
+class COptionScreen : public CFrontEndScreen {
 public:
     explicit COptionScreen(CGameMode_FrontEnd& mode);
     CFrontEndScreenId Update() override;

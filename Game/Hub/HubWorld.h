@@ -10,6 +10,7 @@
 #include "Game/Characters/HubPlayer.h"
 #include "Game/Common/EventListener.h"
 #include "Game/Common/Hub.h"
+#include "Game/Common/MiniGameSettings.h"
 #include "Game/Hub/GameVideo.h"
 #include "Game/Hub/HeadUpDisplay.h"
 #include "Game/Hub/PauseItems.h"
@@ -78,9 +79,8 @@ public:
     bool m_bOthersStay = false;                          // scripts can't move girls who aren't played
     bool m_bWayHomeShut = false;                         // that of the phone, together with doors
 
-    // What a small game begins with: as its place in the city has it.
-    std::array<int, 8> m_aiPairs{2, 0, 0, 8, 25, 75, 150, 0};
-    std::array<int, 8> m_aiTreatMaker{0, 0, 7, 8, 25, 75, 150, 0};
+    CPairsSettings m_xPairs;
+    CTreatMakerSettings m_xTreatMaker;
 
     // ---- The mode
     void Update() override;

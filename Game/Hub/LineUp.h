@@ -24,6 +24,7 @@ public:
     void Update();  // in each frame
 
     void Step(CGirl girl, bool forward);
+    bool IsWalking(CGirl girl) const { return m_abWalking[size_t(girl)]; }
     bool IsAnyoneWalking() const;
 
     // A halo for each player.

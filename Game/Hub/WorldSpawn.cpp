@@ -84,21 +84,28 @@ void CPetTreatShopSpawn::Configure(CGameMode_World& mode) const {
     if (auto* owner = dynamic_cast<CShopOwner*>(&mode)) owner->m_xShop = {.m_iWearSlots = TreatSlot};
 }
 
+static CGameRewards GetRewards(const uint32_t (&rewards)[3]) {
+    return {int(rewards[0]), int(rewards[1]), int(rewards[2])};
+}
+
 void CPairsSpawn::Configure(CGameMode_World&) const {
-    const auto* s = GetEntityClass<CECPairsSpawn>();
-    if (!s) return;
-    const uint32_t(&rewards)[3] = s->m_aiRewards;
-    CGameMode_HubWorld::Find()->m_aiPairs = {int(s->m_iPlayers), int(s->m_iCardSet), int(s->m_iLogo), int(s->m_iRecord),
-                                             int(rewards[0]),    int(rewards[1]),    int(rewards[2]), 0};
+    const auto* settings = GetEntityClass<CECPairsSpawn>();
+    if (!settings) return;
+    CGameMode_HubWorld::Find()->m_xPairs = {.m_iPlayers = int(settings->m_iPlayers),
+                                            .m_iCardSet = int(settings->m_iCardSet),
+                                            .m_iLogo = int(settings->m_iLogo),
+                                            .m_iRecord = int(settings->m_iRecord),
+                                            .m_aiRewards = GetRewards(settings->m_aiRewards)};
 }
 
 void CPetTreatMakerSpawn::Configure(CGameMode_World&) const {
-    const auto* s = GetEntityClass<CECPetTreatMakerSpawn>();
-    if (!s) return;
-    const uint32_t(&rewards)[3] = s->m_aiRewards;
-    CGameMode_HubWorld::Find()->m_aiTreatMaker = {
-        int(s->m_iStyle), int(s->m_iLogo), int(s->m_iIngredients), int(s->m_iRecord),
-        int(rewards[0]),  int(rewards[1]), int(rewards[2]),        0};
+    const auto* settings = GetEntityClass<CECPetTreatMakerSpawn>();
+    if (!settings) return;
+    CGameMode_HubWorld::Find()->m_xTreatMaker = {.m_iStyle = int(settings->m_iStyle),
+                                                 .m_iLogo = int(settings->m_iLogo),
+                                                 .m_iIngredients = int(settings->m_iIngredients),
+                                                 .m_iRecord = int(settings->m_iRecord),
+                                                 .m_aiRewards = GetRewards(settings->m_aiRewards)};
 }
 
 // ---- Groups

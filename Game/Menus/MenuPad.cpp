@@ -3,7 +3,7 @@
 #include "Veltra/Core/Controller.h"
 #include "Veltra/Modes/Mode.h"
 
-constexpr int LeftRight = 6, UpDown = 7;  // behind the buttons
+constexpr int LeftRight = 8, UpDown = 9;  // behind the buttons
 
 static CVController& AddController(CVMode& mode, int port) {
     constexpr CVControllerChannelDesc Channels[] = {{"Select"},
@@ -12,6 +12,8 @@ static CVController& AddController(CVMode& mode, int port) {
                                                     {"Start"},
                                                     {"X"},
                                                     {"Z"},
+                                                    {"L"},
+                                                    {"R"},
                                                     {"LeftRight", qiAutoRepeat},
                                                     {"UpDown", qiAutoRepeat}};
     constexpr CVControllerBinding Bindings[] = {{CMenuPad::Accept, qiButtonA},
@@ -20,6 +22,8 @@ static CVController& AddController(CVMode& mode, int port) {
                                                 {CMenuPad::Start, qiStart},
                                                 {CMenuPad::X, qiButtonX},
                                                 {CMenuPad::Z, qiButtonZ},
+                                                {CMenuPad::L, qiButtonL},
+                                                {CMenuPad::R, qiButtonR},
                                                 {LeftRight, qiStickX},
                                                 {LeftRight, qiDPadRight, qiDPadLeft},
                                                 {UpDown, qiStickY},
@@ -45,12 +49,21 @@ static int GetDirection(const qiChannel& channel) {
 static int GetStep(const qiChannel& channel) {
     return channel.m_eEvent == qiChannelEvent::None ? 0 : GetDirection(channel);
 }
+static int GetPush(const qiChannel& channel) {
+    return channel.m_eEvent == qiChannelEvent::Press ? GetDirection(channel) : 0;
+}
 
 int CMenuPad::GetStepX() const {
     return GetStep(m_xController.GetChannel(LeftRight));
 }
 int CMenuPad::GetStepY() const {
     return GetStep(m_xController.GetChannel(UpDown));
+}
+int CMenuPad::GetPushX() const {
+    return GetPush(m_xController.GetChannel(LeftRight));
+}
+int CMenuPad::GetPushY() const {
+    return GetPush(m_xController.GetChannel(UpDown));
 }
 int CMenuPad::GetHeldX() const {
     return GetDirection(m_xController.GetChannel(LeftRight));

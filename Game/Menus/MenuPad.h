@@ -8,7 +8,7 @@ class CVMode;
 
 class CMenuPad {
 public:
-    enum Button { Accept, Back, Retry, Start, X, Z };  // A, B, Y and START
+    enum Button { Accept, Back, Retry, Start, X, Z, L, R };  // the first four are A, B, Y and START
 
     explicit CMenuPad(CVMode& mode, int port = CPlayers::GetCurrent());
     ~CMenuPad();
@@ -20,6 +20,10 @@ public:
     int GetStepX() const;
     int GetStepY() const;
     int GetHeldX() const;  // in every frame
+
+    // Once for each push, however long it is held.
+    int GetPushX() const;
+    int GetPushY() const;
 
     void Reset();  // what is held now counts again only after it was let go
 

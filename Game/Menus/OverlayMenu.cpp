@@ -30,6 +30,10 @@ void COverlayMenu::Join() {
     Select(0);
 }
 
+void COverlayMenu::ListenTo(int port) {
+    m_xPad.emplace(GetWorld(), port);
+}
+
 void COverlayMenu::Release() {
     m_xPad.reset();
     CVWorldNodeGroup::Release();

@@ -31,7 +31,7 @@ public:
     float GetCentre() const { return m_fCentre; }
     float GetSpacing() const { return m_fSpacing; }
 
-    void ListenTo(int port) { m_xPad.emplace(GetWorld(), port); }  // else to who was playing when it was made
+    void ListenTo(int port);  // else to who was playing when it was made
 
     std::function<void(size_t)> m_fnWhenMoved, m_fnWhenTaken;
     CMenuPad::Button m_eButton = CMenuPad::Accept;  // that takes an item

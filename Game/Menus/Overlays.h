@@ -1,6 +1,7 @@
 // Finding and showing the overlays that menus and screens are made of.
 #pragma once
 
+#include "Quessa/Kernel/WideText.h"
 #include "Veltra/Overlays/StringOverlay.h"
 #include "Veltra/World/WorldMode.h"
 
@@ -11,6 +12,15 @@ T* CFindOverlay(const CVMode_World& world, std::string_view name) {
 }
 inline CVWorldNodeStringOverlay* CFindTextOverlay(const CVMode_World& world, std::string_view name) {
     return CFindOverlay<CVWorldNodeStringOverlay>(world, name);
+}
+
+// A text with numbers in it. Pictures in it are seen too.
+template <class... Numbers>
+void CShowNumbers(CVWorldNodeStringOverlay& overlay, Name text, Numbers... numbers) {
+    overlay.SetStringId(text);
+    overlay.m_fnText = [numbers...](const std::u16string* entry) {
+        return entry ? qkSprintfWide(*entry, numbers...) : std::u16string();
+    };
 }
 
 inline float CGetOverlayY(const CVWorldNodeOverlay* overlay /*or none*/) {

@@ -26,6 +26,16 @@ public:
 
     static inline std::array<CGirl, 2> s_aeGirls{CGirl::Mirel, CGirl::Tavi};  // as two chose them last
 
+    // To the next girl or the one before, past that of the other player. False: there is none.
+    static bool MoveChoice(int player, int step) {
+        const int other = int(s_aeGirls[size_t(1 - player)]);
+        int girl = int(s_aeGirls[size_t(player)]) + step;
+        if (girl == other) girl += step;
+        if (girl < 0 || girl >= CGirlCount) return false;
+        s_aeGirls[size_t(player)] = CGirl(girl);
+        return true;
+    }
+
 private:
     static inline int s_iCount = 1, s_iCurrent = 0;
 };

@@ -4,20 +4,10 @@
 #include <optional>
 
 #include "Game/Characters/PartTable.h"
-#include "Quessa/Kernel/WideText.h"
-#include "Veltra/Overlays/StringOverlay.h"
+#include "Game/Menus/Overlays.h"
 #include "Veltra/Overlays/TextureOverlay.h"
 
 class CMenuPad;
-
-// A text with numbers in it. Pictures in it are seen too.
-template <class... Numbers>
-void CShowNumbers(CVWorldNodeStringOverlay& overlay, Name text, Numbers... numbers) {
-    overlay.SetStringId(text);
-    overlay.m_fnText = [numbers...](const std::u16string* entry) {
-        return entry ? qkSprintfWide(*entry, numbers...) : std::u16string();
-    };
-}
 
 // Carries marks that tell what is bought already or still locked.
 class CShopInterfaceIcon : public CVWorldNodeTextureOverlay {

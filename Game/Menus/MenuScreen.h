@@ -1,0 +1,25 @@
+// A set of overlays that shows while this lives, and the list in it to choose from.
+#pragma once
+
+#include <optional>
+#include <string_view>
+
+class COverlayMenu;
+class CVMode_World;
+class CVWorldNode;
+
+class CMenuScreen {
+public:
+    CMenuScreen(CVMode_World& world, std::string_view overlays, std::string_view menu = {});
+    ~CMenuScreen();
+    CMenuScreen(const CMenuScreen&) = delete;
+
+    void Show(bool on);  // something covers it for a while
+    std::optional<size_t> TakeChoice();
+
+    COverlayMenu* const m_pxMenu;  // null: it has none
+
+private:
+    CVWorldNode* m_pxOverlays;
+    std::optional<size_t> m_xChoice;
+};

@@ -1,0 +1,146 @@
+#include "Game/MiniGames/MiniGameScreen.h"
+
+#include <cmath>
+
+#include "Game/Common/ScreenFade.h"
+#include "Game/Common/Sounds.h"
+#include "Game/Common/Speech.h"
+#include "Game/Hub/EditorMode.h"
+#include "Quessa/Kernel/Random.h"
+#include "Veltra/Core/FrameTime.h"
+#include "Veltra/Core/Options.h"
+#include "Veltra/Effects/Effect.h"
+
+void CMiniGameScreen::Join() {
+    CVWorldNodeTextureOverlay::Join();
+    m_xNodes = GetNodes();
+    for (int port = 0; port < 2; ++port) m_axPads[size_t(port)].emplace(GetWorld(), port);
+    StartGame();
+}
+
+void CMiniGameScreen::Leave() {
+    for (auto& pad : m_axPads) pad.reset();
+    CVWorldNodeTextureOverlay::Leave();
+}
+
+void CMiniGameScreen::StartGame() {
+    m_eOver = Over::None;
+    m_bMayLeave = false;
+    HideMessage();
+    Show(m_xNodes.m_xMenuFrame, false);
+    Show(m_xNodes.m_axMenuItems, false);
+    Show(m_xNodes.m_axQuestion, false);
+    // "seed=7" deals the same each time.
+    const CVOptions& options = CVOptions::Get();
+    if (options.Find("seed")) qkRandomSeed = uint32_t(options.GetInt("seed", "", 0));
+    Deal();
+}
+
+void CMiniGameScreen::Update() {
+    CVWorldNodeTextureOverlay::Update();
+    if (CIsScreenDark()) return;
+    PulsePortraits();
+    CShowTree(GetWorld().FindNode("Exit String"), m_bMayLeave && m_eOver == Over::None);
+    if (m_eOver == Over::Question) return HearAnswer();
+    if (m_eOver == Over::Menu) return HearMenu();
+    if (m_bMayLeave && GetPad().IsPressed(CMenuPad::Back)) return Ask(true);
+    Play();
+}
+
+// ---- Whether to leave
+
+void CMiniGameScreen::Ask(bool ask) {
+    m_eOver = ask ? Over::Question : Over::None;
+    Show(m_xNodes.m_xMenuFrame, ask);
+    Show(m_xNodes.m_axQuestion, ask);
+    OnAsked(ask);
+}
+
+void CMiniGameScreen::GoBack() const {
+    if (auto* mode = dynamic_cast<CGameMode_Editor*>(&GetWorld())) mode->Leave();
+}
+
+void CMiniGameScreen::HearAnswer() {
+    if (GetPad().IsPressed(CMenuPad::Back)) return Ask(false);
+    if (GetPad().IsPressed(CMenuPad::Accept)) GoBack();
+}
+
+// ---- The menu at the end. It is for player 1.
+
+constexpr float ChosenScale = 1.7f;
+
+void CMiniGameScreen::OpenMenu() {
+    m_eOver = Over::Menu;
+    m_bMayLeave = false;
+    HideMessage();
+    Show(m_xNodes.m_xMenuFrame, true);
+    Show(m_xNodes.m_axMenuItems, true);
+    HighlightItem(false, 0);
+    m_iMenuItem = 0;
+    HighlightItem(true, 0);
+}
+
+void CMiniGameScreen::HighlightItem(bool highlight, float time) {
+    auto* item = m_xNodes.m_axMenuItems[m_iMenuItem].As<CVWorldNodeOverlay>();
+    float scale = highlight ? ChosenScale : 1;
+    if (item) item->FadeScale(scale, scale, {}, time);
+}
+
+void CMiniGameScreen::HearMenu() {
+    const size_t items = m_xNodes.m_axMenuItems.size();
+    if (int step = GetPad(0).GetPushY()) {
+        constexpr float Time = 0.25f;
+        HighlightItem(false, Time);
+        m_iMenuItem = (m_iMenuItem + items + size_t(step)) % items;
+        HighlightItem(true, Time);
+        CPlaySound(&GetWorld(), "ge_menu_move.wav");
+    }
+    if (!GetPad(0).IsPressed(CMenuPad::Accept)) return;
+    CPlaySound(&GetWorld(), "ge_menu_ok.wav");
+    if (m_iMenuItem == 0) return StartGame();
+    if (m_iMenuItem == 1) return GoBack();
+    constexpr int MainMenu = 2;
+    if (auto* mode = dynamic_cast<CGameMode_Editor*>(&GetWorld())) mode->LeaveTo(MainMenu);
+}
+
+// ---- What is shown
+
+void CMiniGameScreen::ShowMessageBox(bool show) {
+    for (const ECNodeRef* node : {&m_xNodes.m_xMessageFrame, &m_xNodes.m_xMessage, &m_xNodes.m_xMessagePrompt}) {
+        Show(*node, show);
+    }
+}
+
+void CMiniGameScreen::ShowPicture(const ECNodeRef& node, const ECTextureRef& picture) {
+    auto* overlay = node.As<CVWorldNodeTextureOverlay>();
+    if (overlay && picture) overlay->SetTexture(Ref<CVTextureResource>(picture.Get()));
+}
+
+void CMiniGameScreen::PointAt(const ECNodeRef& node) {
+    const auto* overlay = node.As<CVWorldNodeOverlay>();
+    if (overlay) FadePosition(overlay->m_axChannels[CVOverlayX].Get(), overlay->m_axChannels[CVOverlayY].Get());
+}
+
+void CMiniGameScreen::RunEffects(std::span<const ECNodeRef> effects, bool run) {
+    for (const ECNodeRef& node : effects) {
+        auto* effect = node.As<CVWorldNodeEffect>();
+        if (effect && effect->IsRunning() != run) run ? effect->Start() : effect->Stop();
+    }
+}
+
+// The portrait of whose turn it is breathes.
+void CMiniGameScreen::PulsePortraits() {
+    constexpr float Speed = 3;  // radians a second
+    m_fPulse = std::fmod(m_fPulse + Speed * g_fFrameTime, 2 * qmPi);
+    for (int player = 0; player < 2; ++player) {
+        auto* portrait = m_xNodes.m_axPortraits[size_t(player)].As<CVWorldNodeOverlay>();
+        float scale = player == GetPlayer() ? 1.25f + 0.25f * std::sin(m_fPulse) : 1;
+        if (portrait) portrait->FadeScale(scale, scale);
+    }
+}
+
+void CMiniGameScreen::Say(CGirl girl, Reaction reaction) const {
+    constexpr int Priority = 2;
+    const CVWorldNode* list = girl == CGirl::None ? nullptr : m_xNodes.m_axVoiceLists[size_t(girl)].Get();
+    if (list) CSayAny(*list, reaction, {.m_iPriority = Priority});
+}

@@ -1,0 +1,100 @@
+// What the small games share: pads, a message, a menu of three, the question whether to leave, portraits and voices.
+// The node of a game is its pointer; all else that is seen are other nodes of its world, which its settings name.
+#pragma once
+
+#include <array>
+#include <optional>
+#include <span>
+
+#include "Game/Menus/MenuPad.h"
+#include "Game/Menus/Overlays.h"
+#include "Game/Progress/Ids.h"
+#include "Veltra/Overlays/TextureOverlay.h"
+#include "Veltra/Records/ResourceRef.h"
+
+class CMiniGameScreen : public CVWorldNodeTextureOverlay {
+public:
+    CMiniGameScreen() { m_bWantsUpdate = true; }
+
+    void Join() override;
+    void Leave() override;
+    void Update() override;
+
+protected:
+    struct Nodes {
+        ECNodeRef m_xMessageFrame, m_xMessage, m_xMessagePrompt;
+        ECNodeRef m_xMenuFrame;
+        std::array<ECNodeRef, 3> m_axMenuItems;  // once more, to where she came from, to the main menu
+        std::array<ECNodeRef, 2> m_axQuestion;   // over the frame of the menu
+        std::array<ECNodeRef, 2> m_axPortraits;  // of the players
+        std::array<ECNodeRef, CGirlCount> m_axVoiceLists;
+    };
+    virtual Nodes GetNodes() const = 0;
+    virtual void Deal() = 0;  // a game begins
+    virtual void Play() = 0;  // a frame of it
+    virtual int GetPlayer() const { return 0; }
+    virtual void OnAsked(bool /*asks*/) {}  // whether to leave; then she has answered
+
+    // ---- The pads
+
+    CMenuPad& GetPad(int player) { return *m_axPads[size_t(player)]; }
+    CMenuPad& GetPad() { return GetPad(GetPlayer()); }  // of whose turn it is
+    bool m_bMayLeave = false;                           // B asks
+
+    // ---- What is shown
+
+    template <class... Numbers>
+    void ShowMessage(Name text, Numbers... numbers) {
+        ShowNumbers(m_xNodes.m_xMessage, text, numbers...);
+        ShowMessageBox(true);
+    }
+    void HideMessage() { ShowMessageBox(false); }
+    void OpenMenu();
+    void GoBack() const;  // to the city
+
+    static void Show(const ECNodeRef& node, bool show) { CShowTree(node.Get(), show); }
+    static void Show(std::span<const ECNodeRef> nodes, bool show) {
+        for (const ECNodeRef& node : nodes) Show(node, show);
+    }
+    template <class... Numbers>
+    static void ShowNumbers(const ECNodeRef& node, Name text, Numbers... numbers) {
+        if (auto* overlay = node.As<CVWorldNodeStringOverlay>()) CShowNumbers(*overlay, text, numbers...);
+    }
+    static void ShowPicture(const ECNodeRef& node, const ECTextureRef& picture);  // none: it keeps its own
+    static void RunEffects(std::span<const ECNodeRef> effects, bool run);
+    void PointAt(const ECNodeRef& node);  // its pointer stands there
+
+    // ---- What she says to it
+
+    enum Reaction {
+        Wrong = 4,
+        Close = 5,
+        Right = 6,
+        NoBetter = 7,
+        WonTogether = 8,
+        WonAlone = 9,
+        LostMany = 11,
+        OneRight = 12,
+        TwoRight = 13,
+        NearlyWon = 14,
+        TookMany = 21,
+    };
+    void Say(CGirl girl, Reaction reaction) const;
+
+private:
+    enum class Over { None, Menu, Question };  // the game
+
+    void StartGame();
+    void ShowMessageBox(bool show);
+    void Ask(bool ask);
+    void HearAnswer();
+    void HearMenu();
+    void HighlightItem(bool highlight, float time);
+    void PulsePortraits();
+
+    Nodes m_xNodes;
+    std::array<std::optional<CMenuPad>, 2> m_axPads;
+    Over m_eOver = Over::None;
+    size_t m_iMenuItem = 0;
+    float m_fPulse = 0;  // radians
+};

@@ -1,0 +1,290 @@
+#include "Game/MiniGames/PairsMGPointer.h"
+
+#include <cmath>
+
+#include "Game/Common/Sounds.h"
+#include "Game/Common/TaskIds.h"
+#include "Game/Hub/HubWorld.h"
+#include "Game/Progress/Progress.h"
+#include "Game/Tasks/TaskManager.h"
+#include "Quessa/Kernel/Log.h"
+#include "Veltra/Core/FrameTime.h"
+
+CMiniGameScreen::Nodes CPairsMGPointer::GetNodes() const {
+    const CECPairsMGPointer& s = GetSettings();
+    return {.m_xMessageFrame = s.m_pxMessageFrame,
+            .m_xMessage = s.m_pxMessage,
+            .m_xMessagePrompt = s.m_pxContinuePrompt,
+            .m_xMenuFrame = s.m_pxMenuFrame,
+            .m_axMenuItems = std::to_array(s.m_apxMenuItems),
+            .m_axQuestion = std::to_array(s.m_apxPauseTexts),
+            .m_axPortraits = {s.m_pxPortrait1, s.m_pxPortrait2},
+            .m_axVoiceLists = std::to_array(s.m_apxVoiceLists)};
+}
+
+void CPairsMGPointer::Join() {
+    constexpr int Sets = 5;
+    if (const auto* hub = CGameMode_HubWorld::Find()) m_xSettings = hub->m_xPairs;
+    m_xSettings.m_iPlayers = std::clamp(m_xSettings.m_iPlayers, 1, 2);
+    bool hasSet = size_t(m_xSettings.m_iCardSet) < Sets && GetSettings().m_apxPictures[0][m_xSettings.m_iCardSet];
+    if (!hasSet) m_xSettings.m_iCardSet = 0;
+    m_xSettings.m_iLogo = std::clamp(m_xSettings.m_iLogo, 0, Sets - 1);
+    m_aeGirls = CPlayers::s_aeGirls;
+    if (IsAlone() && CProgress::Find()) m_aeGirls[0] = CProgress::Get().m_ePlayed;
+    for (size_t card = 0; card < CPairs::Cards; ++card) {
+        const auto* overlay = GetSettings().m_apxCards[card].As<CVWorldNodeOverlay>();
+        if (overlay)
+            m_axPlaces[card] = {overlay->m_axChannels[CVOverlayX].Get(), overlay->m_axChannels[CVOverlayY].Get()};
+    }
+    Decorate();
+    CMiniGameScreen::Join();
+}
+
+// What the settings have no picture for keeps its own.
+void CPairsMGPointer::Decorate() const {
+    static constexpr std::pair<const char*, size_t> Nodes[] = {{"Background Panel 1", 0},
+                                                               {"Background Panel 2", 1},
+                                                               {"Background Panel 3", 2},
+                                                               {"Background Panel 4", 3},
+                                                               {"Background Panel 5", 4},
+                                                               {"Background Panel 6", 5},
+                                                               {"Logo", 6},
+                                                               {"Player 1 Panel", 7},
+                                                               {"Player 2 Panel", 7},
+                                                               {"Player 1 Ribbon", 8},
+                                                               {"Player 2 Ribbon", 8}};
+    constexpr size_t Logo = 6;
+    for (auto [name, row] : Nodes) {
+        CVWorldNode* node = GetWorld().FindNode(name);
+        if (!node || (row == Logo && !IsAlone())) continue;
+        int column = row == Logo ? m_xSettings.m_iLogo : m_xSettings.m_iCardSet;
+        ShowPicture(node->GetRef(), GetSettings().m_apxBoard[row][column]);
+    }
+}
+
+void CPairsMGPointer::TellTasks(bool won) {
+    const auto* tasks = CTaskManager::Find();
+    if (!tasks) return;
+    for (CTask* task : tasks->GetActiveTasks()) task->OnMiniGameResult(CMiniGame::Pairs, won);
+}
+
+void CPairsMGPointer::Update() {
+    if (auto* hub = CGameMode_HubWorld::Find()) hub->m_bSawPairs = CTasks::Find() && CTasks::Get().IsActive(CTaskPairs);
+    CMiniGameScreen::Update();
+    if (m_fEffects <= 0 || (m_fEffects -= g_fFrameTime) > 0) return;
+    RunEffects(GetSettings().m_apxPairEffects, false);
+}
+
+void CPairsMGPointer::Play() {
+    switch (m_eState) {
+        case State::Dealing:
+            return UpdateDeal();
+        case State::Announcing:
+            if (GetPad().IsPressed(CMenuPad::Accept)) BeginTurn();
+            return;
+        case State::Playing:
+            return UpdateTurn();
+        case State::Results:
+            return HearResults();
+        case State::Reward:
+            if (GetPad(0).IsPressed(CMenuPad::Accept)) GoBack();
+            return;
+    }
+}
+
+// ---- The deal: card after card flies to its place
+
+void CPairsMGPointer::Deal() {
+    const CECPairsMGPointer& settings = GetSettings();
+    m_xPairs.emplace(m_xSettings.m_iPlayers);
+    std::string board;
+    for (size_t card = 0; card < CPairs::Cards; ++card) board += " " + std::to_string(m_xPairs->GetPicture(card));
+    qkPrintf("Pairs:%s, player %d begins\n", board.c_str(), m_xPairs->GetPlayer() + 1);
+
+    HighlightCard(false);
+    Show(settings.m_apxOwners, false);
+    Show(settings.m_apxCards, false);
+    for (size_t card = 0; card < CPairs::Cards; ++card) ShowFace(card, false);
+    SetVisible(false);
+    for (int player = 0; player < 2; ++player) {
+        const ECNodeRef& portrait = player == 0 ? settings.m_pxPortrait1 : settings.m_pxPortrait2;
+        const ECNodeRef& name = player == 0 ? settings.m_pxInfo1 : settings.m_pxInfo2;
+        ShowPicture(portrait, settings.m_apxPortraits[size_t(m_aeGirls[size_t(player)])]);
+        Show(portrait, false);
+        Show(player == 0 ? settings.m_pxPairs1 : settings.m_pxPairs2, !IsAlone());
+        auto* text = name.As<CVWorldNodeStringOverlay>();
+        if (text && !IsAlone()) text->SetStringId("CHARACTER_MIREL", uint32_t(m_aeGirls[size_t(player)]));
+    }
+    RunEffects(settings.m_apxPairEffects, false);
+    RunEffects(settings.m_apxWinEffects, false);
+    ShowNumbersOfPlayers();
+    m_eState = State::Dealing;
+    m_fTime = 0;
+    m_bAnnounced = false;
+    m_bMayLeave = true;
+}
+
+void CPairsMGPointer::UpdateDeal() {
+    constexpr float Interval = 1 / 3.0f, FlightTime = 0.5f;
+    if (GetPad(0).IsPressed(CMenuPad::Accept) || GetPad(1).IsPressed(CMenuPad::Accept)) return EndDeal();
+    m_fTime += g_fFrameTime;
+    for (size_t card = 0; card < CPairs::Cards; ++card) {
+        float flown = m_fTime - float(card) * Interval;
+        if (flown > 0) PlaceCard(card, std::min(flown / FlightTime, 1.0f));
+    }
+    if (m_fTime > float(CPairs::Cards - 1) * Interval + FlightTime) EndDeal();
+}
+
+// All but the first turn over on their way.
+void CPairsMGPointer::PlaceCard(size_t card, float progress) {
+    constexpr Place Pile{-169, 110};
+    auto* overlay = GetSettings().m_apxCards[card].As<CVWorldNodeOverlay>();
+    if (!overlay) return;
+    const Place& place = m_axPlaces[card];
+    overlay->FadePosition(std::lerp(Pile.m_fX, place.m_fX, progress), std::lerp(Pile.m_fY, place.m_fY, progress));
+    overlay->FadeRotation(card == 0 || progress == 1 ? 0 : 180 + 180 * progress);
+    CShowTree(overlay, true);
+}
+
+void CPairsMGPointer::EndDeal() {
+    for (size_t card = 0; card < CPairs::Cards; ++card) PlaceCard(card, 1);
+    BeginTurn();
+}
+
+// ---- Turns
+
+void CPairsMGPointer::BeginTurn() {
+    const CECPairsMGPointer& settings = GetSettings();
+    const ECTextureRef& pointer = settings.m_apxPointers[size_t(GetGirl())];
+    if (pointer) SetTexture(Ref<CVTextureResource>(pointer.Get()));
+    SetVisible(true);
+    PointAt(settings.m_apxCards[GetCard()]);
+    HighlightCard(true);
+    Show(settings.m_pxPortrait1, !IsAlone() && GetPlayer() == 0);
+    Show(settings.m_pxPortrait2, !IsAlone() && GetPlayer() == 1);
+    bool isAnnounced = std::exchange(m_bAnnounced, true);
+    m_bMayLeave = isAnnounced;
+    m_eState = isAnnounced ? State::Playing : State::Announcing;
+    static constexpr Name GetReady[CGirlCount] = {"PAIRSMG_MIRELGETREADY", "PAIRSMG_TAVIGETREADY",
+                                                  "PAIRSMG_QUILAGETREADY", "PAIRSMG_ELOWAGETREADY"};
+    isAnnounced ? HideMessage() : ShowMessage(GetReady[size_t(GetGirl())]);
+}
+
+constexpr float FlipTime = 1 / 3.0f, LookTime = 2;  // seconds
+
+void CPairsMGPointer::UpdateTurn() {
+    m_fTime += g_fFrameTime;
+    const std::vector<size_t>& turned = m_xPairs->GetTurned();
+    if (!turned.empty()) Flip();
+    if (turned.size() == 2) {
+        if (m_fTime >= LookTime) JudgeTry();
+    } else if (turned.empty() || m_fTime >= FlipTime) {
+        MovePointer();
+        if (GetPad().IsPressed(CMenuPad::Accept)) TurnCard();
+    }
+}
+
+void CPairsMGPointer::MovePointer() {
+    size_t column = m_iColumn + size_t(GetPad().GetPushX()), row = m_iRow + size_t(GetPad().GetPushY());
+    if (column >= Columns) column = m_iColumn;
+    if (row >= Rows) row = m_iRow;
+    if (column == m_iColumn && row == m_iRow) return;
+    HighlightCard(false);
+    m_iColumn = column;
+    m_iRow = row;
+    HighlightCard(true);
+    PointAt(GetSettings().m_apxCards[GetCard()]);
+    CPlaySound(&GetWorld(), "ge_menu_move.wav");
+}
+
+void CPairsMGPointer::HighlightCard(bool highlight) {
+    auto* card = GetSettings().m_apxCards[GetCard()].As<CVWorldNodeOverlay>();
+    float scale = highlight && !m_xPairs->IsOpen(GetCard()) ? 1.1f : 1;
+    if (card) card->FadeScale(scale, scale, {}, 0.25f);
+}
+
+void CPairsMGPointer::TurnCard() {
+    bool isClosed = m_xPairs->Turn(GetCard());
+    CPlaySound(&GetWorld(), isClosed ? Name("ge_menu_ok.wav") : Name("ge_menu_noselect.wav"));
+    if (isClosed) m_fTime = 0;
+}
+
+// It jumps, and shows its face half-way.
+void CPairsMGPointer::Flip() {
+    constexpr float Height = 16;
+    size_t card = m_xPairs->GetTurned().back();
+    float progress = std::min(m_fTime / FlipTime, 1.0f);
+    auto* overlay = GetSettings().m_apxCards[card].As<CVWorldNodeOverlay>();
+    if (overlay)
+        overlay->m_axChannels[CVOverlayY].Set(m_axPlaces[card].m_fY + Height * (1 - std::abs(2 * progress - 1)));
+    if (progress >= 0.5f) ShowFace(card, true);
+}
+
+void CPairsMGPointer::ShowFace(size_t card, bool face) {
+    size_t picture = face ? size_t(m_xPairs->GetPicture(card)) + 1 : 0;
+    ShowPicture(GetSettings().m_apxCards[card], GetSettings().m_apxPictures[picture][m_xSettings.m_iCardSet]);
+}
+
+void CPairsMGPointer::JudgeTry() {
+    const CECPairsMGPointer& settings = GetSettings();
+    const std::vector<size_t> turned = m_xPairs->GetTurned();
+    CGirl girl = GetGirl();
+    if (!m_xPairs->Judge()) {
+        for (size_t card : turned) ShowFace(card, false);
+        constexpr int Many = 7;
+        BeginTurn();
+        Say(GetGirl(), m_xPairs->GetAllPairs() == Many ? Close : Wrong);
+        return ShowNumbersOfPlayers();
+    }
+    for (size_t card : turned) {
+        ShowPicture(settings.m_apxOwners[card], settings.m_apxPortraits[size_t(girl)]);
+        Show(settings.m_apxOwners[card], true);
+        RunEffects({&settings.m_apxPairEffects[card], 1}, true);
+    }
+    constexpr float EffectTime = 3;
+    m_fEffects = EffectTime;
+    ShowNumbersOfPlayers();
+    if (!m_xPairs->IsOver()) return Say(girl, Right);
+    Say(girl, m_xPairs->GetPairs(GetPlayer()) == int(CPairs::Cards / 2) ? WonAlone : WonTogether);
+    RunEffects(settings.m_apxWinEffects, true);
+    ShowResults();
+}
+
+void CPairsMGPointer::ShowNumbersOfPlayers() {
+    const CECPairsMGPointer& settings = GetSettings();
+    if (IsAlone()) {
+        ShowNumbers(settings.m_pxInfo1, "PETTREATMAKERMG_TURNS", m_xPairs->GetMisses());
+        ShowNumbers(settings.m_pxInfo2, "PETTREATMAKERMG_HIGHSCORE", m_xSettings.m_iRecord);
+        return;
+    }
+    for (int player = 0; player < 2; ++player) {
+        auto* text = (player == 0 ? settings.m_pxPairs1 : settings.m_pxPairs2).As<CVWorldNodeStringOverlay>();
+        if (text) text->SetInteger(m_xPairs->GetPairs(player));
+    }
+}
+
+// ---- The end
+
+void CPairsMGPointer::ShowResults() {
+    m_eState = State::Results;
+    m_bMayLeave = false;
+    static constexpr Name Wins[CGirlCount] = {"PAIRSMG_MIRELWINS", "PAIRSMG_TAVIWINS", "PAIRSMG_QUILAWINS",
+                                              "PAIRSMG_ELOWAWINS"};
+    static constexpr Name Records[] = {"PAIRSMG_SINGLEPLAYER_RECORDNOTBEATEN", "PAIRSMG_SINGLEPLAYER_RECORDEQUALLED",
+                                       "PAIRSMG_SINGLEPLAYER_RECORDBEATEN"};
+    if (!IsAlone()) return ShowMessage(Wins[size_t(m_aeGirls[size_t(m_xPairs->GetWinner())])]);
+    size_t rating = CRateGame(m_xPairs->GetMisses(), m_xSettings.m_iRecord);
+    ShowMessage(Records[rating]);
+    TellTasks(rating == 2);
+}
+
+void CPairsMGPointer::HearResults() {
+    if (!GetPad(m_xPairs->GetWinner()).IsPressed(CMenuPad::Accept)) return;
+    RunEffects(GetSettings().m_apxPairEffects, false);
+    RunEffects(GetSettings().m_apxWinEffects, false);
+    if (!IsAlone()) return OpenMenu();
+    int turns = m_xPairs->GetMisses(), reward = m_xSettings.m_aiRewards[CRateGame(turns, m_xSettings.m_iRecord)];
+    if (CProgress::Find()) CProgress::Get().AddMoney(reward);
+    ShowMessage("PAIRSMG_WINNINGTURNS", turns, reward);
+    m_eState = State::Reward;
+}

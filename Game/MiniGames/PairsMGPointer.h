@@ -1,0 +1,61 @@
+// The game of pairs on the screen: alone against a record, or two by turns.
+#pragma once
+
+#include "Game/Common/MiniGameSettings.h"
+#include "Game/MiniGames/MiniGameScreen.h"
+#include "Game/MiniGames/Pairs.h"
+#include "Game/MiniGames/PairsRecords.h"
+
+class CPairsMGPointer : public CMiniGameScreen {
+public:
+    void Join() override;
+    void Update() override;
+
+private:
+    enum class State { Dealing, Announcing, Playing, Results, Reward };
+
+    const CECPairsMGPointer& GetSettings() const { return *GetEntityClass<CECPairsMGPointer>(); }
+    Nodes GetNodes() const override;
+    int GetPlayer() const override { return m_xPairs ? m_xPairs->GetPlayer() : 0; }
+    CGirl GetGirl() const { return m_aeGirls[size_t(GetPlayer())]; }
+    bool IsAlone() const { return m_xSettings.m_iPlayers == 1; }
+    size_t GetCard() const { return m_iRow * Columns + m_iColumn; }  // under the pointer
+
+    void Deal() override;
+    void Play() override;
+    void OnAsked(bool asks) override {
+        if (asks) TellTasks(false);
+    }
+
+    void Decorate() const;
+    void UpdateDeal();
+    void PlaceCard(size_t card, float progress);
+    void EndDeal();
+    void BeginTurn();
+    void UpdateTurn();
+    void MovePointer();
+    void HighlightCard(bool highlight);
+    void TurnCard();
+    void Flip();
+    void ShowFace(size_t card, bool face);
+    void JudgeTry();
+    void ShowNumbersOfPlayers();
+    void ShowResults();
+    void HearResults();
+    static void TellTasks(bool won);
+
+    static constexpr size_t Columns = 6, Rows = 3;
+
+    CPairsSettings m_xSettings;
+    std::array<CGirl, 2> m_aeGirls;
+    std::optional<CPairs> m_xPairs;
+    State m_eState = State::Dealing;
+    float m_fTime = 0;  // seconds of the deal, or since the last card was turned
+    struct Place {
+        float m_fX, m_fY;
+    };
+    std::array<Place, CPairs::Cards> m_axPlaces;
+    size_t m_iColumn = 0, m_iRow = 0;
+    bool m_bAnnounced = false;
+    float m_fEffects = 0;  // seconds until those of a pair end
+};

@@ -1,0 +1,60 @@
+// The game in the kitchen: the player puts three of the ingredients together, and learns how many belong to the recipe.
+#pragma once
+
+#include "Game/Common/MiniGameSettings.h"
+#include "Game/MiniGames/MiniGameScreen.h"
+#include "Game/MiniGames/PetTreatMakerRecords.h"
+#include "Game/MiniGames/Recipe.h"
+
+class CPetTreatMakerMGPointer : public CMiniGameScreen {
+public:
+    void Join() override;
+    void Leave() override;
+
+private:
+    enum class State { Guessing, Message, Won, Reward };
+
+    const CECPetTreatMakerMGPointer& GetSettings() const { return *GetEntityClass<CECPetTreatMakerMGPointer>(); }
+    Nodes GetNodes() const override;
+    void Deal() override;
+    void Play() override;
+    void OnAsked(bool asks) override { Show(GetSettings().m_pxPlayField, !asks); }
+
+    void Decorate() const;
+    void LayOut() const;
+
+    // ---- The pointer: on one of the ingredients, or on the button below which they lie
+
+    struct Cell {
+        int m_iRow, m_iColumn;  // row 0 is the button
+        bool operator==(const Cell&) const = default;
+    };
+    int GetIngredient() const;  // under the pointer; -1: the button
+    Cell FindNext();            // where the stick leads
+    void MovePointer();
+    void PlacePointer();
+    CVWorldNodeOverlay* GetPointed() const;  // grows while the pointer is there
+
+    // ---- Guesses
+
+    bool IsChosen(int ingredient) const;
+    bool IsComplete() const { return m_aiGuess.size() == CRecipe::Size; }
+    void Choose(int ingredient);
+    void Go();
+    void SetGuess(std::vector<int> guess);
+    void Scroll(int step);
+    void ShowGuesses() const;
+    void ShowWhatGoes() const;
+    void Tell(Name text);
+    void Win();
+    void Pay();
+
+    CTreatMakerSettings m_xSettings;
+    CGirl m_eGirl = CGirl::None;
+    std::optional<CRecipe> m_xRecipe;
+    State m_eState = State::Guessing;
+    Cell m_xCell{1, 2};
+    std::vector<int> m_aiGuess;
+    size_t m_iFirstGuess = 0;  // that is seen
+    int m_iLastScore = 0;
+};
