@@ -10,6 +10,7 @@ CPDAPageId CPDAFaciasPage::Update() {
     if (m_eState == State::Changing && !m_xPhone.m_xCover.IsChanging()) {
         // One that can't come leaves the old one.
         bool isWorn = m_xPhone.m_xCover.GetWorn() == m_apxCovers[m_xList.GetChosen()]->m_iFacia;
+        m_xPhone.m_xRecord.m_iFacia = m_xPhone.m_xCover.GetWorn();
         m_eState = isWorn ? State::Changed : State::List;
     }
     if (m_eState != State::List) {
