@@ -76,10 +76,10 @@ void CPhoneLessons::Set(int lesson) {
 }
 
 std::optional<CPDAPageId> CPhoneLessons::Begin() {
-    if (!IsSet() || !CTasks::Find() || !CTasks::Get().IsActive(CTaskPhoneTutorial)) return {};
+    m_xRecord.m_bRunning = IsSet() && CTasks::Find() && CTasks::Get().IsActive(CTaskPhoneTutorial);
+    if (!IsRunning()) return {};
     qkPrintf("Phone: lesson %d begins\n", m_xRecord.m_iStep);
     m_xRecord.m_iShown |= GetLessonBit(m_xRecord.m_iStep);
-    m_xRecord.m_bRunning = true;
     m_bDone = false;
     if (Is(Tour)) GoOn(Begins);
     return Is(Tour) || Is(ReadAnswer) ? CPDAPageId::Messages : CPDAPageId::Home;

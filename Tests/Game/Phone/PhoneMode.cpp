@@ -101,6 +101,23 @@ TEST_F(Phone, StaysDownInTheDark) {
     EXPECT_TRUE(m_pxPhone->Raise());
 }
 
+TEST_F(Phone, BeginsABrokenLessonAgain) {
+    Begin();
+    CTasks::Get().Start(CTaskPhoneTutorial);
+    m_pxPhone->m_xLessons.Set(CPhoneLessons::AskFriend);
+    ASSERT_TRUE(Raise());
+    m_pxPhone->Lower(true);
+    ASSERT_TRUE(Raise());
+    Press("B");
+    EXPECT_TRUE(m_pxPhone->m_xLessons.HoldsPhone());
+    m_pxPhone->Lower(true);
+    CTasks::Get().Cancel(CTaskPhoneTutorial);
+    ASSERT_TRUE(Raise());
+    Press("B");
+    Run(60);
+    EXPECT_FALSE(m_pxPhone->IsUp()) << "nobody teaches any more";
+}
+
 // The world has no places and nobody who answers, and Mirel, whom one lesson wants her to ask, is she herself.
 TEST_F(Phone, CanBePutAwayInEveryLesson) {
     Begin();
