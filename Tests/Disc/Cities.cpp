@@ -1,5 +1,7 @@
 // The disc's cities and the tables that they share, held against each other.
 #include "Game/App/Classes.h"
+#include "Game/Characters/CharacterPartRecords.h"
+#include "Game/Characters/Pets/PetRecords.h"
 #include "Game/Characters/Scenes/SceneRecords.h"
 #include "Game/Common/SpeechRecords.h"
 #include "Game/Tasks/TaskFunctions.h"
@@ -108,6 +110,11 @@ TEST_F(Cities, OfferEachTaskOnce) {
     }
     for (const auto& [task, count] : offers)
         ADD_FAILURE() << "task " << task << " has no row in Disc/Parts/common/tasks";
+}
+
+TEST_F(Cities, SellEachPartOnce) {
+    ListNumbers(ListRows<CECCharacterPartDTHeader>(m_xCommon), &CECCharacterPartDTHeader::m_iPart);
+    ListNumbers(ListRows<CECPetPartDTHeader>(Read("petparts")), &CECPetPartDTHeader::m_iPart);
 }
 
 TEST_F(Cities, SayOnlyWhatHasAVoice) {

@@ -10,6 +10,7 @@
 #include "Tools/Worlds/NavMeshSource.h"
 #include "Tools/Worlds/PlainName.h"
 #include "Tools/Worlds/SourceTree.h"
+#include "Tools/Worlds/TalkSource.h"
 #include "Veltra/Records/ActionList.h"
 #include "Veltra/Records/ConditionTree.h"
 #include "Veltra/Records/EntityClass.h"
@@ -365,6 +366,7 @@ void ReadRecordSource(const std::string& file, const YAML::Node& source, CVMembe
     // As if it were the only member of a row.
     SourceTree row{file, 1, SourceTree::Kind::Row, {}, {}, {ReadSourceTree(file, source)}};
     MakeNavMeshes(row);
+    MakeTalks(row);
     TurnHeadings(row);
     RecordSource reader(row, mentions, names);
     reader.Push(&row);

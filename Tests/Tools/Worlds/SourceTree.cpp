@@ -6,6 +6,8 @@
 #include <filesystem>
 #include <fstream>
 
+#include "Tools/Worlds/TalkSource.h"
+
 namespace fs = std::filesystem;
 
 struct SourceTreeTest : testing::Test {
@@ -77,4 +79,12 @@ TEST_F(SourceTreeTest, AddsToParts) {
               "{name: Sun}]}]}");
     EXPECT_EQ(Read("{sectors: [{use: places/*}], additions: [\n{Cellar: []}]}"),
               "park.yaml:2: no node or sector is called \"Cellar\"");
+}
+
+TEST_F(SourceTreeTest, WritesTalksOut) {
+    SourceTree talk = ReadSourceTree("talk.yaml", YAML::Load("{Conversation DT Header: {says: [5, girl 6, girl 7]}}"));
+    MakeTalks(talk);
+    EXPECT_EQ(Print(talk),
+              "{Conversation DT Header: {hasLine: [1, 1, 1], girlSpeaks: [0, 1, 1], lines: [5, 6, 7], girlMovements: "
+              "[seg_talk1, seg_talk2], otherMovements: [seg_talk, , ]}}");
 }
