@@ -231,11 +231,22 @@ class File:
     def write(self, path, content):
         content |= {"asset": {"version": "2.0"}, "buffers": [{"byteLength": len(self.data)}],
                     "bufferViews": self.views, "accessors": self.accessors}
-        text = json.dumps(content, separators=(",", ":")).encode()
-        text += b" " * (-len(text) % 4)
-        data = self.data + bytes(-len(self.data) % 4)
-        path.write_bytes(struct.pack("<4sII", b"glTF", 2, 28 + len(text) + len(data)) +
-                         struct.pack("<I4s", len(text), b"JSON") + text + struct.pack("<I4s", len(data), b"BIN\0") + data)
+        write_model(path, content, self.data)
+
+
+def write_model(path, content, data):
+    text = json.dumps(content, separators=(",", ":")).encode()
+    text += b" " * (-len(text) % 4)
+    data = data + bytes(-len(data) % 4)
+    path.write_bytes(struct.pack("<4sII", b"glTF", 2, 28 + len(text) + len(data)) +
+                     struct.pack("<I4s", len(text), b"JSON") + text + struct.pack("<I4s", len(data), b"BIN\0") + data)
+
+
+def read_model(path):
+    """What a model's file tells about it, and its numbers."""
+    file = path.read_bytes()
+    size, = struct.unpack_from("<I", file, 12)
+    return json.loads(file[20:20 + size]), file[28 + size:]
 
 
 def light(colour):

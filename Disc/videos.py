@@ -1,5 +1,5 @@
 #!/usr/bin/env python3
-# Takes Drawings/title.svg apart into the layers of the movie "city"; Figures/portraits.py photographs the girls.
+# Takes Drawings/title.svg apart into the layers of the movie "city"; Figures/Photos/portraits.py photographs the girls.
 # Needs rsvg-convert (librsvg2-bin).
 import pathlib
 import re

@@ -1,7 +1,9 @@
-"""Girls' parts and movements as files."""
+"""Parts of figures and their movements as files."""
+from typing import NamedTuple
+
 import numpy as np
 
-from looks import BUILDS
+from Girls.looks import BUILDS
 from modelling import File, materials
 from record import footsteps, record, tracks
 from skeleton import JOINTS, NAMES, below
@@ -18,12 +20,30 @@ STEP = "1 1 0x45dd68eb 0 0 0 0 1 0 0 0 2 0x7cf54c05 127"  # PlayFootstep, volume
 CHANGE = "1 1 0xdc9fd1c5 0 0 0 0 1 0 0 0 1 0"  # ChangeSkates
 
 
+class Surface(NamedTuple):
+    """What is drawn of a piece. All but the corners has a row for each point."""
+
+    points: np.ndarray
+    corners: np.ndarray  # three numbers of points for each triangle
+    normals: np.ndarray
+    light: np.ndarray
+    places: np.ndarray  # on the picture
+    joints: list  # those that carry it, with their weights
+
+
+def by_joints(piece, joints):
+    """The console draws more at once when triangles with the same joints follow each other."""
+    order = list(joints)
+    first = np.array([order.index(max(bones, key=bones.get)) for bones in piece.joints])
+    return piece._replace(corners=piece.corners[np.argsort(first[piece.corners].min(1), kind="stable")])
+
+
 def build(girl, names=NAMES, joints=JOINTS):
     """Where the joints of a girl are, and how large."""
     nodes, wishes = [], BUILDS.get(girl, {})
     for joint in names:
         parent, place = joints[joint]
-        here = np.array(place, float) - (np.array(joints[parent][1], float) if parent else 0)
+        here = np.array(place, float) - (np.array(joints[parent].place, float) if parent else 0)
         if joint == "j_neck":
             here[1] += wishes.get("neck", 0)
         node = {"name": CALLED.get(joint, joint), "translation": [float(i) * SCALE for i in here]}
@@ -35,20 +55,19 @@ def build(girl, names=NAMES, joints=JOINTS):
             node["scale"] = [wide, 1, wide]
         nodes.append(node)
     for index, joint in enumerate(names):
-        if joints[joint][0]:
-            nodes[names.index(joints[joint][0])].setdefault("children", []).append(index)
+        if joints[joint].parent:
+            nodes[names.index(joints[joint].parent)].setdefault("children", []).append(index)
     return nodes
 
 
 def primitive(file, pieces, material, bones_of_part):
     """All pieces with the same picture."""
-    first, columns = 0, [[], [], [], [], [], []]
-    for piece in pieces:
-        for column, values in zip(columns, piece):
-            column.append(np.asarray(values) + first if column is columns[1] else values)
-        first += len(piece[0])
-    points, corners, normals, light, places = (np.concatenate(column) for column in columns[:5])
-    bones = [sorted(joints.items(), key=lambda item: -item[1])[:3] for piece in columns[5] for joints in piece]
+    points, normals, light, places = (
+        np.concatenate([getattr(piece, what) for piece in pieces]) for what in ("points", "normals", "light", "places")
+    )
+    firsts = np.cumsum([0, *(len(piece.points) for piece in pieces)])
+    corners = np.concatenate([np.asarray(piece.corners) + first for piece, first in zip(pieces, firsts)])
+    bones = [sorted(joints.items(), key=lambda item: -item[1])[:3] for piece in pieces for joints in piece.joints]
     bones = [row + [(bones_of_part[0], 0)] * (4 - len(row)) for row in bones]
     level = np.clip(light, 0, 1)[:, None] ** (0.6, 1.0, 0.85)  # shadows are warm
     level = np.where(level <= 0.04045, level / 12.92, ((level + 0.055) / 1.055) ** 2.4)
@@ -70,12 +89,12 @@ def primitive(file, pieces, material, bones_of_part):
 def write(path, girl, groups, joints=JOINTS):
     """A part: groups of pieces by the name of their picture. It has the girl's joints up to the last that it needs,
     since the game copies her pose one by one."""
-    used = {joint for pieces in groups.values() for piece in pieces for bones in piece[5] for joint in bones}
+    used = {joint for pieces in groups.values() for piece in pieces for bones in piece.joints for joint in bones}
     names = below("motion", joints)
     names = names[: 1 + max(names.index(joint) for joint in used)]
     file, bones = File(), names[1:]
     unmoved = [
-        (1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, *(-SCALE * float(i) for i in joints[joint][1]), 1) for joint in bones
+        (1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, *(-SCALE * float(i) for i in joints[joint].place), 1) for joint in bones
     ]
     primitives = [primitive(file, pieces, 1 + number, bones) for number, pieces in enumerate(groups.values())]
     file.write(

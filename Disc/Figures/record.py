@@ -53,7 +53,7 @@ def place(turns, moves, joint, point):
     point = np.array(point, float)
     while joint:
         point = at(joint) + turns.get(joint, np.eye(3)) @ (point - at(joint)) + moves.get(joint, (0, 0, 0))
-        joint = JOINTS[joint][0]
+        joint = JOINTS[joint].parent
     return point
 
 
@@ -101,7 +101,7 @@ def tracks(poses, joints=JOINTS):
                 most = next((fine for part, fine in FINE.items() if part in joint), 0.004)
             elif path == "translation":
                 parent, place = joints[joint]
-                here = np.subtract(place, joints[parent][1] if parent else 0)
+                here = np.subtract(place, joints[parent].place if parent else 0)
                 rows = np.array([pose[1].get(joint, (0, 0, 0)) for pose in poses]) + here
                 most = 0.04
             else:

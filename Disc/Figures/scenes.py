@@ -8,21 +8,20 @@ from pathlib import Path
 
 import numpy as np
 
-HERE = Path(__file__).resolve().parent
-sys.path[:0] = [str(HERE), str(HERE.parent)]
+DISC = Path(__file__).resolve().parents[1]
+sys.path[:0] = [str(DISC / "Figures"), str(DISC)]
 
-import pet_moves  # noqa: E402
-import pet_skeleton  # noqa: E402
-from cast import PEOPLE  # noqa: E402
 from files import SCALE, write_moves  # noqa: E402
-from gaits import WALK, WALK_FRAMES  # noqa: E402
+from Girls.gaits import WALK, WALK_FRAMES  # noqa: E402
+from Girls.moves import COUNTS, EXPLAINS, IDLE, OPEN  # noqa: E402
 from modelling import File  # noqa: E402
-from motion import back_to, held, look, through, towards  # noqa: E402
-from moves import COUNTS, EXPLAINS, IDLE, OPEN  # noqa: E402
-from people import build  # noqa: E402
-from people_moves import standing  # noqa: E402
+from People.cast import PEOPLE  # noqa: E402
+from People.make import build  # noqa: E402
+from People.moves import standing  # noqa: E402
+from Pets import moves as pet_moves, skeleton as pet_skeleton  # noqa: E402
 from poses import ease, face, quaternion, spin, unit  # noqa: E402
 from record import record, thinned  # noqa: E402
+from transitions import back_to, held, look, through, towards  # noqa: E402
 
 # ---- Figures
 
@@ -169,6 +168,6 @@ def cat(folder):
 
 
 if __name__ == "__main__":
-    target = HERE.parent / "Packages/cat"
+    target = DISC / "Packages/cat"
     target.mkdir(exist_ok=True)
     cat(target)

@@ -1,4 +1,6 @@
 """The joints of all girls, and which of them carry a point. A girl looks along +z, y is up; she is 100 units high."""
+from typing import NamedTuple
+
 import numpy as np
 
 from fields import smooth
@@ -6,39 +8,44 @@ from fields import smooth
 ROUND = (0, 82, -6.1)  # lids and brows turn about it along the face
 SHUT = 17.5  # degrees that a lid goes down
 
+class Joint(NamedTuple):
+    parent: str | None
+    place: tuple
+
+
 JOINTS = {
-    "motion": (None, (0, 0, 0)),
-    "j_root": ("motion", (0, 48, 0)),
-    "j_spine": ("j_root", (0, 53, 0)),
-    "j_chest": ("j_spine", (0, 59, 0)),
-    "j_neck": ("j_chest", (0, 68.5, -0.6)),
-    "j_head": ("j_neck", (0, 72.5, 0)),
-    "j_hair": ("j_head", (0, 84, -9)),
-    "j_head_brow": ("j_head", ROUND),
-    "j_head_eyelid": ("j_head", ROUND),
-    "j_head_mouth_cheeks": ("j_head", (0, 76, 9)),
-    "j_head_mouth_jaw": ("j_head", (0, 78, 2)),
-    "j_head_mouth_lower": ("j_head_mouth_jaw", (0, 75, 10)),
+    "motion": Joint(None, (0, 0, 0)),
+    "j_root": Joint("motion", (0, 48, 0)),
+    "j_spine": Joint("j_root", (0, 53, 0)),
+    "j_chest": Joint("j_spine", (0, 59, 0)),
+    "j_neck": Joint("j_chest", (0, 68.5, -0.6)),
+    "j_head": Joint("j_neck", (0, 72.5, 0)),
+    "j_hair": Joint("j_head", (0, 84, -9)),
+    "j_head_brow": Joint("j_head", ROUND),
+    "j_head_eyelid": Joint("j_head", ROUND),
+    "j_head_mouth_cheeks": Joint("j_head", (0, 76, 9)),
+    "j_head_mouth_jaw": Joint("j_head", (0, 78, 2)),
+    "j_head_mouth_lower": Joint("j_head_mouth_jaw", (0, 75, 10)),
 }
 for side, x in (("l", 1), ("r", -1)):
     JOINTS |= {
-        f"j_head_eyelid_{side}": ("j_head_eyelid", ROUND),
-        f"j_head_eyebrow_{side}": ("j_head_brow", (4.4 * x, 87, 9)),
-        f"j_arm_{side}": ("j_chest", (6.4 * x, 65.3, -0.4)),
-        f"j_elbow_{side}": (f"j_arm_{side}", (13 * x, 56, -0.6)),
-        f"j_hand_{side}": (f"j_elbow_{side}", (19 * x, 47.5, 0)),
-        f"j_leg_{side}": ("j_root", (3.9 * x, 46, 0)),
-        f"j_knee_{side}": (f"j_leg_{side}", (4.0 * x, 25, 0.2)),
-        f"j_ankle_{side}": (f"j_knee_{side}", (4.1 * x, 4.5, -0.8)),
-        f"j_leg_{side}4_balloffoot": (f"j_ankle_{side}", (4.3 * x, 1.3, 3.6)),
-        f"j_skirt_front_{side}": ("j_root", (3.9 * x, 46, 0)),
-        f"j_skirt_back_{side}": ("j_root", (3.9 * x, 46, 0)),
+        f"j_head_eyelid_{side}": Joint("j_head_eyelid", ROUND),
+        f"j_head_eyebrow_{side}": Joint("j_head_brow", (4.4 * x, 87, 9)),
+        f"j_arm_{side}": Joint("j_chest", (6.4 * x, 65.3, -0.4)),
+        f"j_elbow_{side}": Joint(f"j_arm_{side}", (13 * x, 56, -0.6)),
+        f"j_hand_{side}": Joint(f"j_elbow_{side}", (19 * x, 47.5, 0)),
+        f"j_leg_{side}": Joint("j_root", (3.9 * x, 46, 0)),
+        f"j_knee_{side}": Joint(f"j_leg_{side}", (4.0 * x, 25, 0.2)),
+        f"j_ankle_{side}": Joint(f"j_knee_{side}", (4.1 * x, 4.5, -0.8)),
+        f"j_leg_{side}4_balloffoot": Joint(f"j_ankle_{side}", (4.3 * x, 1.3, 3.6)),
+        f"j_skirt_front_{side}": Joint("j_root", (3.9 * x, 46, 0)),
+        f"j_skirt_back_{side}": Joint("j_root", (3.9 * x, 46, 0)),
     }
 
 
 def below(joint, joints=JOINTS):
     """The joint and all that hang on it, each before its neighbours: so they lie in the actor."""
-    return [joint] + [name for other, (parent, _) in joints.items() if parent == joint for name in below(other, joints)]
+    return [joint] + [name for other in joints if joints[other].parent == joint for name in below(other, joints)]
 
 
 NAMES = below("motion")
@@ -46,7 +53,7 @@ SIDES = (("l", 1), ("r", -1))
 
 
 def at(joint):
-    return np.array(JOINTS[joint][1], float)
+    return np.array(JOINTS[joint].place, float)
 
 
 # What each joint carries: from where to where, how thick it is, and on which side.

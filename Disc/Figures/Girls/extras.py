@@ -1,0 +1,274 @@
+"""Hats, glasses, and what is worn round neck and wrists. Below a hat lies the flat form of the hair."""
+import math
+
+import numpy as np
+
+from fields import array, ball, both, common, grown, half, rod, strand, union
+from Girls.body import HAND, WAY, piece
+from Girls.head import EYE, SKULL, on_face
+from patterns import checks, painted, places, stripes
+from solids import disc
+from solids import ring as hoop
+
+BRIM = half((0, -1, 0.25), (0, 86.2, 0))  # all above a plane that sinks to the neck
+
+
+def hat(shape, paint, triangles=420, low=(-17, 81, -19), high=(17, 104, 21)):
+    return [piece(shape, triangles, paint, ("j_head",), low, high, 0.5, views=4)]
+
+
+def beanie():
+    dome = common(0.6, union(3, grown(SKULL, 2.6), ball((0, 92, -4), (9.5, 7.6, 9.5))), half((0, -1, 0.25), (0, 87, 0)))
+    rim = common(0.9, grown(SKULL, 3.9), half((0, -1, 0.25), (0, 85.6, 0)), half((0, 1, -0.25), (0, 89.8, 0)))
+    pompom = ball((0, 101.6, -5.0), (3.6, 3.4, 3.6))
+
+    def paint(p, c):
+        x, y, z, _ = places(p)
+        ribs = (0.9 + 0.1 * np.sin(24 * np.arctan2(x, z)))[..., None]
+        white = (y - 0.25 * z > 99.4) | (np.abs(y - 0.25 * z - 92.6) < 0.8)
+        return painted(np.array(c["main"]) * ribs, (white, c["trim"]))
+
+    return hat(union(0.2, dome, rim, pompom), paint)
+
+
+def cap():
+    """With a visor, and a badge before the front."""
+    dome = common(0.5, union(2, grown(SKULL, 2.9), ball((0, 90.5, -1), (11.2, 7.6, 11.4))), BRIM)
+    flat = half((0, 1, 0.2), (0, 89.4, 9))
+    visor = common(
+        0.3,
+        ball((0, 86.5, 8.4), (10.4, 7.5, 12.0)),
+        flat,
+        half((0, -1, -0.2), (0, 87.9, 9)),
+        half((0, 0, -1), (0, 0, 5)),
+    )
+    button = ball((0, 98.3, -1), (1.3, 0.9, 1.3))
+
+    def paint(p, c):
+        x, y, z, _ = places(p)
+        panels = np.abs(np.mod(np.arctan2(x, z + 1) / (math.pi / 3) + 0.5, 1) - 0.5) < 0.035
+        badge = np.hypot(x, y - 92.8) < 2.7
+        return painted(
+            c["main"], (panels & (y > 89.5), c["deep"]), (y > 97.8, c["trim"]), (badge & (z > 5), c["third"])
+        )
+
+    front = piece(visor, 90, "trim", ("j_head",), (-12, 83, 3), (12, 92, 22), 0.35)
+    return hat(union(0.1, dome, button), paint, 330) + [front]
+
+
+def sunhat():
+    """Of straw, with a broad wavy brim and a ribbon."""
+    dome = common(0.6, union(2, grown(SKULL, 2.7), ball((0, 90, -1.5), (11.2, 8.2, 11.2))), BRIM)
+
+    def brim(p):
+        x, y, z = np.moveaxis(p, -1, 0)
+        away, way = np.hypot(x, z + 1), np.arctan2(x, z)
+        height = (
+            87.2
+            + 0.25 * z
+            - 0.014 * np.maximum(away - 11, 0) ** 2 * 1.6
+            + 0.5 * np.sin(5 * way) * np.clip((away - 12) / 7, 0, 1)
+        )
+        return np.maximum(np.abs(y - height) - 0.55, away - 19.2)
+
+    def paint(p, c):
+        x, y, z, a = places(p)
+        straw = (0.93 + 0.07 * np.sin(3.2 * np.hypot(x, z)) * np.sin(16 * np.arctan2(x, z)))[..., None]
+        ribbon = (np.abs(y - 0.25 * z - 89.9) < 1.5) & (np.hypot(x, z + 1) < 15)
+        return painted(np.array(c["main"]) * straw, (ribbon, c["trim"]), (np.hypot(x, z + 1) > 18.2, c["third"]))
+
+    return hat(union(0.4, dome, brim), paint, 520, (-21, 80, -22), (21, 101, 20))
+
+
+def beret():
+    """Pulled to one side."""
+    disc = ball((2.4, 93.2, -2.4), (14.0, 5.0, 13.4))
+    band = common(0.5, grown(SKULL, 2.5), half((0, -1, 0.25), (0, 86.4, 0)), half((0, 1, -0.25), (0, 91.5, 0)))
+    stalk = rod((3.2, 97.5, -2.6), (3.9, 100, -2.8), 0.75, 0.65)
+
+    def paint(p, c):
+        _, y, z, a = places(p)
+        one, two = checks(p[..., 0], p[..., 2], 3.4)
+        return painted(c["main"], (one, c["third"]), (two, c["deep"]), ((y - 0.25 * z < 90.2) | (y > 98.2), c["trim"]))
+
+    return hat(union(0.5, disc, band, stalk), paint)
+
+
+def cat_ears():
+    """On a band from ear to ear."""
+    across = array(0, 0.12, 1) / math.hypot(0.12, 1)
+    slab = lambda p: np.abs((p - (0, 92, -1.0)) @ across) - 1.0
+    band = common(0.3, grown(SKULL, 2.4), slab, half((0, -1, 0), (0, 81, 0)))
+    ears = both(strand([(5.6, 93.6, -1.0, 3.0), (7.2, 98.0, -1.0, 2.1), (8.3, 102.4, -1.0, 0.5)], 0.4))
+
+    def paint(p, c):
+        x, y, z, _ = places(p)
+        inner = np.abs(np.abs(x) - 5.7 - 0.3 * (y - 94)) < 0.42 * (101.5 - y) * 0.55
+        return painted(c["main"], (inner & (y > 95.6) & (z > -0.6), c["trim"]))
+
+    return [piece(union(0.3, band, ears), 360, paint, ("j_head",), (-15, 80, -14), (15, 104, 13), 0.45, under=SKULL)]
+
+
+def wreath():
+    """Flowers in three colours, all round the head."""
+    count = 13
+    angles = 2 * math.pi * np.arange(count) / count
+    ways = np.stack([np.sin(angles), 0 * angles, np.cos(angles)], -1)
+    middle, far = array(0, 90.2, -0.8), np.linspace(4, 18, 141)
+    points = []
+    for way in ways:
+        ray = middle + far[:, None] * (way + (0, 0.25 * way[2], 0))
+        points.append(ray[np.argmax(SKULL(ray) > 2.0)])
+    points = np.array(points)
+
+    def paint(p, c):
+        away = np.linalg.norm(p[..., None, :] - points, axis=-1)
+        nearest, near = away.argmin(-1), away.min(-1)
+        out = np.einsum("...i,...i", p - points[nearest], ways[nearest])
+        heart = np.sqrt(np.maximum(near**2 - out**2, 0)) < 1.05
+        colours = [(nearest % 3 == i, c[name]) for i, name in enumerate(("main", "trim", "third"))]
+        return painted(c["main"], *colours, (heart & (out > 0.3), c["white"]))
+
+    shape = union(0.25, *(ball(point, (2.75, 2.6, 2.75)) for point in points))
+    return [piece(shape, 560, paint, ("j_head",), (-17, 82, -17), (17, 98, 17), 0.45, symmetric=False, under=SKULL)]
+
+
+def crown():
+    """Small and golden, on top of the head."""
+    middle, radius = array(0, 0, -1.6), 6.6
+
+    def field(p):
+        q = p - middle
+        away, way = np.hypot(q[..., 0], q[..., 2]), np.arctan2(q[..., 0], q[..., 2])
+        tips = np.abs(np.mod(way / (2 * math.pi) * 7 + 0.5, 1) - 0.5) * 2  # 0 at the points
+        lean = radius + 0.14 * (q[..., 1] - 94)
+        return np.maximum.reduce([np.abs(away - lean) - 0.55, q[..., 1] - (101.4 - 4.4 * tips), 92.2 - q[..., 1]])
+
+    def paint(p, c):
+        _, y, _, _ = places(p)
+        q = p - middle
+        gems = np.mod(np.arctan2(q[..., 0], q[..., 2]) / (2 * math.pi) * 7 + 0.5, 1) - 0.5
+        gem = np.hypot(gems * 6.0, y - 97.0) < 0.8
+        return painted(c["main"], (gem, c["trim"]), (np.abs(y - 94.9) < 0.45, c["third"]))
+
+    return [piece(field, 420, paint, ("j_head",), (-10, 91, -12), (10, 103, 9), 0.35, symmetric=False)]
+
+
+# ---- Glasses and necklaces
+
+
+def ring(middle, aside, up, radii, thick):
+    """Lies in the plane of two directions."""
+    aside, up = array(*aside), array(*up)
+    out = np.cross(aside, up)
+
+    def field(p):
+        q = p - middle
+        u, v, w = q @ aside / radii[0], q @ up / radii[1], q @ out
+        away = np.hypot(u, v)
+        return np.hypot((away - 1) * min(radii), w) - thick
+
+    return field
+
+
+def glasses():
+    """Large round ones."""
+    eye = on_face(EYE[0], EYE[1], 1.6)
+    lens = ring(eye, (0.955, 0, -0.297), (0, 1, 0), (4.5, 4.3), 0.42)
+    side = rod(eye + (4.2, 0.8, -1.4), (11.6, 84.0, -1.0), 0.4)
+    bridge = rod((0, 83.6, eye[2] + 1.1), eye + (-4.1, 0.4, 1.1), 0.42)
+    return [piece(both(union(0.2, lens, side, bridge)), 420, "main", ("j_head",), (-13, 77, -3), (13, 90, 15), 0.26)]
+
+
+def lenses(outline):
+    """Flat ones before her eyes, as an outline tells it aside and up: below 0 it is inside."""
+    eye = on_face(EYE[0], EYE[1], 2.0)
+    aside, out = array(0.955, 0, -0.297), array(0.297, 0, 0.955)
+
+    def flat(p):
+        q = np.stack([np.abs(p[..., 0]), p[..., 1], p[..., 2]], -1) - eye
+        return outline(q @ aside, q[..., 1]), q @ out
+
+    lens = lambda p: np.maximum(flat(p)[0], np.abs(flat(p)[1]) - 0.5)
+    side, bridge = rod(eye + (3.8, 1.2, -1.2), (11.8, 84.0, -1.0), 0.45), rod((0, 83.4, eye[2] + 1.0), eye + (-3.6, 0.3, 1.0), 0.5)
+
+    def paint(p, c):
+        inside = flat(p)[0] < -0.75
+        shine = np.abs(flat(p)[0] + 1.7) < 0.35
+        return painted(c["main"], (inside, c["trim"]), (inside & shine & (p[..., 1] > eye[1] + 1), c["third"]))
+
+    return [piece(union(0.15, lens, both(side), both(bridge)), 420, paint, ("j_head",), (-13, 76, -3), (13, 91, 15), 0.26)]
+
+
+def cat_eyes():
+    """Dark glasses that sweep up."""
+    return lenses(lambda u, v: (np.hypot(u / 5.0, (v - 0.16 * u - 0.05 * np.maximum(u, 0) ** 1.6) / 3.5) - 1) * 3.5)
+
+
+def hearts():
+    def outline(u, v):
+        u = np.abs(u)
+        tip = np.clip(((u - 1.5) * -1.5 + (v - 0.6) * -4.4) / (1.5**2 + 4.4**2), 0, 1)
+        return np.minimum(np.hypot(u - 2.1, v - 1.2) - 2.5, np.hypot(u - 1.5 + 1.5 * tip, v - 0.6 + 4.4 * tip) - 2.4 + 2.0 * tip)
+
+    return lenses(outline)
+
+
+def scarf():
+    """Thick and striped, with one end before her."""
+    turn = [(0.2, 66.2, 6.0, 2.0), (4.8, 67.6, 3.0, 2.1), (6.2, 68.4, -1.2, 2.2), (4.0, 68.8, -5.0, 2.2), (0, 68.8, -6.4, 2.2)]
+    end = strand([(2.0, 66.0, 6.6, 1.8), (3.2, 61.0, 7.6, 2.0), (3.6, 54.6, 7.7, 2.1)], 0.6)
+    end = common(0.4, end, half((0, -1, 0), (0, 53.6, 0)))
+
+    def paint(p, c):
+        x, y, z, a = places(p)
+        falls = (y < 64.6) & (z > 4)
+        rows = np.where(falls, stripes(y - 53.6, 2.1), stripes(a * 1.2 + 50, 2.6))
+        return painted(c["main"], (rows, c["trim"]), (falls & (y < 55.4), c["third"]))
+
+    return [piece(union(0.4, both(strand(turn, 0.8)), end), 480, paint, ("j_chest", "j_neck"), (-10, 52, -10), (10, 73, 12), 0.4, symmetric=False)]
+
+
+# ---- Round the wrists, below all sleeves
+
+
+def wrist(out):
+    """So far down from her left hand's joint."""
+    return HAND + WAY * out
+
+
+def bangles():
+    """Three, in three colours."""
+    hoops = [hoop(wrist(0.1 + 1.15 * i), 1.9, 0.5, WAY) for i in range(3)]
+    return [piece(field, 90, colour, ("j_hand_l",), (15, 40, -4), (24, 51, 5), 0.2, symmetric=False)
+            for field, colour in zip(hoops, ("main", "trim", "third"))]  # fmt: skip
+
+
+def watch():
+    """A large round one, on her right."""
+    out = array(-WAY[1], WAY[0], 0) / math.hypot(WAY[0], WAY[1])
+    other = lambda field: lambda p: field(p * (-1, 1, 1))
+    band = other(hoop(wrist(0.9), 1.85, 0.45, WAY))
+    case = other(disc(wrist(0.9) + out * 2.0, 1.9, 0.45, out))
+    dial = other(disc(wrist(0.9) + out * 2.4, 1.35, 0.3, out))
+    return [piece(field, triangles, colour, ("j_hand_r",), (-25, 40, -4), (-15, 51, 5), 0.2, symmetric=False)
+            for field, triangles, colour in ((band, 90, "trim"), (case, 80, "main"), (dial, 40, "third"))]  # fmt: skip
+
+
+def necklace():
+    """Beads, and a heart before the top."""
+    count, beads = 15, []
+    for i in range(count):
+        a = 2 * math.pi * (i + 0.5) / count
+        down = (1 + math.cos(a)) / 2
+        beads.append(
+            ball(
+                (5.9 * math.sin(a) * (1 - 0.12 * down), 67.4 - 4.6 * down, -0.9 + 4.4 * math.cos(a) + 2.6 * down),
+                (0.95,) * 3,
+            )
+        )
+    heart = union(0.4, both(ball((0.85, 61.1, 7.2), (1.25, 1.2, 0.8))), rod((0, 60.6, 7.2), (0, 59.0, 7.2), 0.9, 0.3))
+    return [
+        piece(union(0.1, *beads), 300, "main", ("j_chest",), (-8, 60, -7), (8, 70, 9), 0.3),
+        piece(heart, 60, "trim", ("j_chest",), (-3, 57, 5), (3, 63, 9), 0.25),
+    ]

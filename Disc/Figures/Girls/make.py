@@ -1,0 +1,166 @@
+"""Makes the parts that the girls are put together from, and their movements: blender -b --factory-startup -P Disc/Figures/Girls/make.py
+
+What is written where is told at the end of this file. Names after "--" make only these parts; "head" and the files of
+movements are such names too.
+"""
+import os
+import subprocess
+import sys
+import time
+from pathlib import Path
+
+import numpy as np
+
+DISC = Path(__file__).resolve().parents[2]
+sys.path[:0] = [str(DISC / "Figures"), str(DISC)]
+
+from fields import gradient, mesh, smooth  # noqa: E402
+from files import Surface, write, write_formats, write_moves  # noqa: E402
+from Girls import body, head  # noqa: E402
+from Girls.camera_poses import all_shows  # noqa: E402
+from Girls.looks import GIRLS  # noqa: E402
+from Girls.moves import MOVEMENTS  # noqa: E402
+from Girls.skating import CHANGES, ICE_MOVEMENTS, SKATE_MOVEMENTS  # noqa: E402
+from Girls.wardrobe import colours, shapes, write_table  # noqa: E402
+from pictures import bake, place_on, save, swatch  # noqa: E402
+from skeleton import hang, hang_hair  # noqa: E402
+from workers import share_out, wanted  # noqa: E402
+
+WHOLE = (body.BODY, head.SKULL)
+
+
+def shadow(points, normals, fields):
+    """Darker where other things are near."""
+    dark = np.zeros(len(points))
+    for far, weight in ((0.8, 0.25), (2.0, 0.4), (4.5, 0.45)):
+        near = np.min([field(points + normals * far) for field in fields], 0)
+        dark += weight * np.clip(1 - near / far, 0, 1)
+    return 1 - 0.62 * np.clip(dark - 0.06, 0, 1)
+
+
+# ---- Pieces of parts
+
+
+def shape(piece, number, near=WHOLE):
+    """A painted piece shows the surface from four sides on the part's picture, all others have one colour each."""
+    if "made" in piece:
+        points, corners, normals, light, joints = piece["made"]()
+    else:
+        wishes = (piece[key] for key in ("field", "low", "high", "triangles", "step"))
+        points, corners, normals = mesh(*wishes, piece.get("symmetric", True), piece.get("under"), piece.get("even", 0))
+        if "light" in piece:
+            normals = gradient(piece["light"], points, 0.25)[0]
+        light = shadow(points, normals, (piece["field"], *near) if piece["colour"] != "skin" else near)
+        light = 1 - piece.get("shadow", 0.8) * (1 - light)
+        joints = piece["joints"](points) if callable(piece["joints"]) else hang(points, *piece["joints"])
+    if not callable(piece["colour"]):
+        return Surface(points, corners, normals, light, np.tile(swatch(number), (len(points), 1)), joints)
+    # Points between two views are there twice.
+    facing = normals[corners].sum(1)
+    if piece.get("joints") is hang_hair:  # its locks face all ways: what counts is the whole
+        facing = points[corners].mean(1) - (0, 0, -2)
+    count = piece.get("views", 4)
+    view = np.where(
+        (count == 2) | (np.abs(facing[:, 2]) >= np.abs(facing[:, 0])),
+        np.where(facing[:, 2] >= 0, 0, 1),
+        np.where(facing[:, 0] >= 0, 2, 3),
+    )
+    pairs, index = np.unique(
+        np.stack([corners, np.repeat(view[:, None], 3, 1)], -1).reshape(-1, 2), axis=0, return_inverse=True
+    )
+    which, seen = pairs.T
+    places = place_on(points[which], seen, piece["low"], piece["high"], count)
+    carried = [joints[i] for i in which]
+    return Surface(points[which], index.reshape(-1, 3), normals[which], light[which], places, carried)
+
+
+def face_pieces(looks):
+    """Those on the face, and those of the eyes."""
+
+    def plain(part, place):
+        points, corners, normals, joints = part
+        return Surface(points, corners, normals, np.ones(len(points)), np.tile(place, (len(points), 1)), joints)
+
+    points, corners, normals, places, joints = head.shell()
+    light = 0.72 + 0.28 * smooth(points[:, 1], 71, 77)
+    pieces, eyes = [Surface(points, corners, normals, light, places, joints)], []
+    for points, corners, normals, places, joints in (head.eye(1), head.eye(-1)):
+        eyes.append(Surface(points, corners, normals, np.ones(len(points)), places, joints))
+    points, corners, normals = mesh(head.NECK, (-4, 64, -5), (4, 76, 4), 36, 0.35)
+    normals = gradient(body.NAPE, points, 0.25)[0]
+    light = 0.62 + 0.38 * shadow(points, normals, WHOLE)
+    joints = hang(points, "j_chest", "j_neck", "j_head")
+    pieces.append(Surface(points, corners, normals, light, np.tile((0.5, 0.985), (len(points), 1)), joints))
+    for rows, out, place in zip(head.inside(), (-1.1, -0.7), ((0.02, 0.02), (0.98, 0.02))):
+        pieces.append(plain(head.sheet(rows, out, "j_head"), place))
+    for side, x in (("l", 1), ("r", -1)):
+        skin, lash = head.lid(x)
+        points, corners, normals, joints = head.sheet(skin, 0.3, f"j_head_eyelid_{side}")
+        # The picture of what lies below: eye shadow is seen on shut eyes too.
+        places = head.on_picture(*np.array(skin).reshape(-1, 2).T)
+        pieces.append(Surface(points, corners, normals, np.ones(len(points)), places, joints))
+        eyes.append(plain(head.sheet(lash, 0.42, f"j_head_eyelid_{side}"), head.LASHES))
+        eyes.append(plain(head.sheet(head.brow(x), 0.7, f"j_head_eyebrow_{side}"), head.BROWS))
+    return pieces, eyes
+
+
+# ---- What is written
+
+
+def make_parts(folder, shape_, parts):
+    """One shape in all its colours."""
+    start, pieces = time.time(), shape_()
+    shaped = [shape(piece, number) for number, piece in enumerate(pieces)]
+    for part in parts:
+        write(folder / f"{part.name}.glb", None, {"t_" + part.name: shaped})
+        save(folder / f"t_{part.name}.png", bake(pieces, colours(part)))
+    triangles = sum(len(piece.corners) for piece in shaped)
+    print(*(part.name for part in parts), triangles, "triangles", round(time.time() - start, 1), "s", flush=True)
+
+
+def make_heads(folder):
+    for girl, looks in GIRLS.items():
+        face, eyes = face_pieces(looks)
+        write(folder / f"{girl}_head.glb", girl, {f"t_{girl}_face": face, f"t_{girl}_eye": eyes})
+        draw(folder / f"t_{girl}_face.png", head.draw_face(looks, looks["skin"]), 128)
+        draw(folder / f"t_{girl}_eye.png", head.draw_eye(looks), 64)
+    draw(folder / "t_makeup_mask.png", head.draw_mask(), 128)
+    print("head", sum(len(piece.corners) for piece in face + eyes), "triangles", flush=True)
+
+
+def draw(path, svg, size):
+    subprocess.run(
+        ["rsvg-convert", f"--width={size}", f"--height={size}", "--output", path], input=svg.encode(), check=True
+    )
+
+
+# The game adds poses and ice to the other movements when they are needed.
+MOVES = {
+    "figure_moves": MOVEMENTS | SKATE_MOVEMENTS,
+    "m_character_g_pose_animations_gc": all_shows(),
+    "m_character_g_icesk8_animations": ICE_MOVEMENTS,
+}
+
+
+def main(folder, only):
+    folder.mkdir(parents=True, exist_ok=True)
+    if not only:
+        names, count = [parts[0].name for parts in shapes().values()], os.cpu_count() or 1
+        failed = share_out(
+            __file__, [["head"], *([name] for name in MOVES), *(names[i::count] for i in range(count))], folder
+        )
+        write_table(DISC / "Parts/wardrobe.yaml")
+        sys.exit(failed)
+    for name, movements in MOVES.items():
+        if name in only:
+            write_moves(folder / f"{name}.glb", movements, CHANGES)
+    for shape_, parts in shapes().items():
+        if any(part.name in only for part in parts):
+            make_parts(folder, shape_, parts)
+    if "head" in only:
+        make_heads(folder)
+    write_formats(folder)
+
+
+if __name__ == "__main__":
+    main(DISC / "Packages/figures", wanted())

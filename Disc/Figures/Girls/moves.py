@@ -1,0 +1,285 @@
+"""How girls stand, talk, sit and try things on; and their faces."""
+import math
+
+from Girls.gaits import JOG, JOG_FRAMES, SNEAK, SNEAK_FRAMES, WALK, WALK_FRAMES
+from poses import STAND, bump, ease, face, feet, hang, pose, reach, turned
+from transitions import back_to, held, jump, look, through
+
+# ---- Arms
+
+ON_HIP = reach((10.2, 50, 1), (1, 0.1, -0.5), (-0.1, -0.4, 0.9), (0, 0.9, 0.4), on="hips")
+WAVING = [reach((14 + x, 82 - abs(x) / 3, 4), (1, -0.6, -0.3), (x / 9, 1, 0), (-1, 0, 0)) for x in (-3, 3.5)]
+AT_CHEEK = reach((9.2, 69.5, 8.5), (0.7, -1, 0), (-0.1, 1, -0.1), (0, 0, -1), on="head")
+AT_CHIN = reach((3.6, 67.5, 9.5), (0.8, -1, 0), (-0.5, 0.8, 0.1), (0.2, 0, -1), on="head")
+OPEN = reach((15, 58, 10), (0.6, -0.8, -0.6), (0.5, 0.1, 0.8), (1, 0.2, -0.4))
+LAP = reach((3.5, 47.5, 13), (1, -0.2, -0.6), (-0.7, -0.2, 0.6), (0.3, 0.5, 0.8), on="hips")
+BALANCE = hang(12, 62, 18, 8)
+
+# ---- Standing about
+
+IDLE = pose(
+    STAND | feet((3.8, -0.4, 10), (5.0, 1.2, 14)),
+    hips=(2.0, 0, 0.2), pelvis=(0, 3, 3.6), spine=(0, -1, -3.2), chest=(0, -2, -2.2), head=(0, -2, 1.5), arm_l=ON_HIP,
+)  # fmt: skip
+REST = pose(
+    IDLE | feet((3.6, -0.6, 12), (7.0, 2.6, 22)),
+    hips=(2.9, 0, 0), pelvis=(0, 5, 5.5), spine=(0, -2, -5), chest=(0, -4, -3), head=(0, -2, 4.5), arm_l=ON_HIP,
+    knees=[5],
+)  # fmt: skip
+REST_2 = pose(
+    IDLE | feet((6.5, 3.0, 20), (3.6, -0.8, 8)),
+    hips=(-2.8, 0, 0), pelvis=(0, -5, -5), spine=(1, 3, 4), chest=(0, 3, 3), head=(1, 4, -5),
+    arm_l=reach((1.5, 58.0, 8.6), (1, -0.8, 0), (-1, 0.1, 0), (0, 1, 0.2)),
+    arm_r=reach((-0.5, 55.6, 7.4), (1, -0.8, 0), (-1, 0.1, 0), (0, 1, 0.2)),
+)  # fmt: skip
+
+
+def hair_behind_ear(p):
+    up = look(p, 6, 12, -8, arm_r=reach((12, 76, 3), (1, -0.7, 0), (-0.3, 0.9, -0.3), (-0.6, 0, 0.8), on="head"))
+    return (0.3, up), (
+        0.55,
+        look(up, -4, -10, 6, arm_r=reach((11.5, 72, -1), (1, -0.6, 0), (-0.2, 0.8, -0.6), (-0.6, 0, 0.8), on="head")),
+    )
+
+
+def turning(angle, steps):
+    """On the spot, with small steps; her head goes first."""
+    ways = [turned(IDLE, angle * i / steps) for i in range(steps + 1)]
+    stepping = through(*((i / steps, p) for i, p in enumerate(ways)))
+
+    def movement(part):
+        ahead = math.copysign(26, angle) * bump(part**0.7)
+        p = look(stepping(part), 3 * bump(part), ahead)
+        whole = angle * ease(part)
+        return turned(p, -whole) | {"motion": (0, 0, whole)}
+
+    return movement
+
+
+def talk(*gestures):
+    """Each underlines what is said, and the head goes with it."""
+    step = 1 / (len(gestures) + 0.6)
+    return back_to(IDLE, *(((i + 1) * step, gesture) for i, gesture in enumerate(gestures)), breaths=2)
+
+
+EXPLAINS = look(IDLE, 4, 6, 4, arm_l=OPEN, hips=(0.4, -0.4, 0.8))
+COUNTS = look(IDLE, 8, -6, -4, arm_l=OPEN, arm_r=reach((7, 61, 13), (1, -0.7, 0), (-0.3, 0.5, 0.8), (-0.5, 0.8, 0)))
+SHRUGS = look(IDLE, -3, 3, 9, arm_l=OPEN, arm_r=OPEN, chest=(-3, 0, 0), face=face(0, 1.2, 4, 0.1))
+POINTS_AT_HERSELF = look(IDLE, 5, 8, 6, arm_r=reach((1.5, 60, 9), (1, -0.7, 0), (-0.8, 0.4, -0.3), (0, 0.8, 0.5)))
+WAVES = [look(IDLE, -2, -4, 5, arm_r=arm, hips=(1.9, 0, 0.3), face=face(0, 0.7, 0, 0.6, 0.7)) for arm in WAVING]
+STARTLED = pose(
+    IDLE | feet((4.6, -2.5, 4), (5.2, -1.0, 8)),
+    hips=(0, -2.5, -2.5), spine=(-5, 0, 0), chest=(-6, 0, 0), neck=(4, 0, 0), head=(2, 0, 0),
+    arm_l=reach((8.5, 66, 11), (1, -0.6, -0.3), (0.3, 1, 0), (-1, 0, 0.2)),
+    arm_r=reach((10, 63, 11), (1, -0.6, -0.3), (0.3, 1, 0), (-1, 0, 0.2)), face=face(-0.08, 1.6, 3, -0.2, 2.2),
+)  # fmt: skip
+CHEERS = pose(
+    IDLE | feet((4.6, 0, 8), (4.6, 0, 8)),
+    hips=(0, 0, 0), pelvis=(0, 0, 0), chest=(-6, 0, 0), head=(-4, 0, 0),
+    arm_l=reach((15, 84, 3), (1, 0, -0.3)), arm_r=reach((15, 84, 3), (1, 0, -0.3)), face=face(0.5, 0.8, 0, 0.6, 1.4),
+)  # fmt: skip
+READY = pose(CHEERS, hips=(0, -6, 0), spine=(8, 0, 0), chest=(7, 0, 0), head=(-10, 0, 0), arm_l=hang(-26, 14, 30),
+             arm_r=hang(-26, 14, 30), face=face(0, 0.2, 0, 0.4))  # fmt: skip
+
+
+# ---- Sitting on a bench 24 high
+
+SIT = pose(
+    STAND | feet((3.2, 20, 4), (3.4, 17, 4)),
+    hips=(0, -20.5, 0), pelvis=(-4, 0, 0), spine=(4, 0, 0), chest=(2, 0, 0), neck=(0, 4, 0), head=(2, 4, 2),
+    arm_l=LAP, arm_r=LAP, knees=[-2], seat=[1],
+)  # fmt: skip
+SIT_2 = pose(SIT, spine=(10, 0, 0), chest=(6, -3, -3), head=(-2, 4, -7), arm_r=AT_CHEEK)
+
+
+def dangling(p):
+    """One foot swings."""
+
+    def movement(part):
+        foot = p["foot_r"] + (0, 3 + 2.2 * math.sin(4 * math.pi * part), 0, 12 * math.sin(4 * math.pi * part - 1), 3.2)
+        return held(p | {"foot_r": foot})(part)
+
+    return movement
+
+
+# ---- Trying things on
+
+DOWN_AT_SELF = look(IDLE, 26, 4, 0, spine=(5, 0, 0), face=face(0.15, 0.3, 0, 0.3))
+PULLS = reach((7.5, 47, 8), (1, 0, -0.6), (-0.3, -0.9, 0.2), (-0.8, 0.2, 0.6), on="hips")
+PULLS_OUT = reach((11, 49, 10), (1, 0, -0.6), (-0.3, -0.9, 0.2), (-0.8, 0.2, 0.6), on="hips")
+CUSTOM = {
+    1: back_to(  # is it long enough?
+        REST,
+        (0.2, DOWN_AT_SELF | {"arm_l": PULLS, "arm_r": PULLS}),
+        (0.4, look(DOWN_AT_SELF, 0, 14, 6, arm_l=PULLS_OUT, arm_r=PULLS, pelvis=(0, -12, 0))),
+        (0.6, look(DOWN_AT_SELF, 0, -14, -6, arm_l=PULLS, arm_r=PULLS_OUT, pelvis=(0, 12, 0))),
+        (0.8, look(IDLE, -2, 0, 7, arm_l=ON_HIP, arm_r=ON_HIP, face=face(0.1, 0.6, 0, 0.6, 0.5))),
+        breaths=2,
+    ),
+    2: back_to(  # and the shoes? She looks over her shoulder
+        REST,
+        (0.25, look(IDLE | feet((4.0, 0, 4), (3.8, -12, 4, 62, 9)), 16, -42, 0, arm_l=BALANCE, arm_r=hang(-18, 16, 20),
+                    hips=(3.2, 0, 1), chest=(4, -14, -6))),
+        (0.45, look(IDLE | feet((4.0, 0, 4), (3.8, -13, 4, 74, 11)), 18, -44, 0, arm_l=BALANCE, arm_r=hang(-22, 16, 20),
+                    hips=(3.4, 0, 1), chest=(4, -16, -7))),
+        (0.72, look(IDLE | feet((4.0, 0, 4), (6.5, 6, 12, -28)), 24, -8, 0, hips=(2.6, 0, -1), arm_l=ON_HIP)),
+        breaths=2,
+    ),
+    3: through(  # once round
+        (0, REST), (0.14, look(IDLE, 4, 20, 0, arm_l=hang(-10, 30, 30), arm_r=hang(30, 30, 40), hips=(0, -2, 0))),
+        *((0.14 + 0.13 * i, look(turned(IDLE, 90 * i), 0, 24, 0, arm_l=BALANCE, arm_r=BALANCE)) for i in (1, 2, 3)),
+        (0.7, turned(pose(CHEERS, arm_l=ON_HIP, arm_r=OPEN), 360)), (1, turned(REST, 360)), breaths=2,
+    ),
+    4: jump(back_to(  # she must have it
+        REST, (0.2, look(IDLE, 0, 0, 0, arm_l=AT_CHIN, arm_r=AT_CHIN, face=face(-0.08, 1.3, 0, 0.4, 1.4))),
+        (0.36, pose(READY, arm_l=AT_CHIN, arm_r=AT_CHIN)), (0.56, pose(CHEERS, arm_l=AT_CHIN, arm_r=AT_CHIN)),
+        (0.78, look(IDLE, 6, 0, 9, arm_l=AT_CHEEK, arm_r=AT_CHEEK, face=face(1, 0.6, 0, 0.6, 0.4))), breaths=2,
+    ), 0.4, 0.54, 5),
+}  # fmt: skip
+
+# ---- Getting up from where she has fallen
+
+ON_BACK = pose(
+    STAND | feet((4.5, 17, 12, -78), (4.5, 16, 14, -74)),
+    hips=(0, -41.5, -24), pelvis=(-88, 0, 0), spine=(-2, 0, 0), neck=(-6, 0, 0), head=(4, 6, 0),
+    arm_l=hang(4, 28, 18), arm_r=hang(0, 34, 24), face=face(0.7, 0.3, 10, -0.3), seat=[1],
+)  # fmt: skip
+SITS_UP = pose(
+    STAND | feet((4.5, 11, 10, -16), (4.8, 7, 10, -8)),
+    hips=(0, -41, -21), pelvis=(-22, 0, 0), spine=(18, 0, 0), chest=(12, 0, 0), neck=(6, 0, 0), head=(4, -8, -5),
+    arm_l=hang(-38, 20, 12), arm_r=reach((9, 74, 6), (1, -0.5, 0), (-0.4, 0.9, -0.2), (-0.5, 0, 0.8), on="head"),
+    knees=[4], face=face(0.5, 0.5, 14, -0.4, 0.3), seat=[1],
+)  # fmt: skip
+SQUATS = pose(
+    STAND | feet((4.6, 3, 10, 6), (4.6, 0, 10, 14)),
+    hips=(0, -28, -6), pelvis=(34, 0, 0), spine=(14, 0, 0), chest=(8, 0, 0), neck=(-14, 0, 0), head=(-16, 0, 0),
+    arm_l=hang(52, 10, 22), arm_r=hang(46, 10, 26), knees=[6], face=face(0, 0.2, 6, -0.1), seat=[1],
+)  # fmt: skip
+ON_FRONT = pose(
+    STAND | feet((4.0, -44, 6, 74), (4.2, -43, 6, 72)),
+    hips=(0, -42, -3), pelvis=(88, 0, 0), neck=(-6, 26, 0), head=(-8, 34, 0),
+    arm_l=hang(120, 24, 60), arm_r=hang(110, 26, 70), face=face(0.7, 0.3, 10, -0.3),
+)  # fmt: skip
+ON_ALL_FOURS = pose(
+    STAND | feet((4.6, -31, 4, 80), (4.8, -32, 4, 80)),
+    hips=(0, -22, -11), pelvis=(72, 0, 0), spine=(4, 0, 0), neck=(-12, 0, 0), head=(-14, 0, 0),
+    arm_l=hang(78, 4, 6, 0), arm_r=hang(78, 4, 6, 0), knees=[2], face=face(0.4, 0.4, 12, -0.4, 0.2),
+)  # fmt: skip
+KNEELS = pose(
+    STAND | feet((5.0, 5, 8), (4.6, -19, 4, 70)),
+    hips=(0, -23, -5), pelvis=(14, 0, 0), spine=(12, 0, 0), chest=(6, 0, 0), neck=(-4, 0, 0), head=(-4, 0, 0),
+    arm_l=reach((7, 42, 20), (1, 0, -0.3), (-0.3, -0.6, 0.7), (-0.6, 0.4, 0.4), on="hips"), arm_r=hang(10, 14, 20),
+    face=face(0.1, 0.4, 10, -0.2),
+)  # fmt: skip
+SHAKES_HEAD = [look(IDLE, 8, way, way / 4, face=face(0.6, 0.3, 8, 0.1)) for way in (14, -14)]
+FROM_BACK = through(
+    (0, ON_BACK), (0.36, SITS_UP), (0.62, SQUATS), (0.84, IDLE), (0.9, SHAKES_HEAD[0]), (0.95, SHAKES_HEAD[1]), (1, IDLE)
+)
+FROM_FRONT = through(
+    (0, ON_FRONT), (0.34, ON_ALL_FOURS), (0.6, KNEELS), (0.84, IDLE), (0.9, SHAKES_HEAD[0]), (0.95, SHAKES_HEAD[1]),
+    (1, IDLE),
+)  # fmt: skip
+
+# ---- Faces
+
+FACES = {
+    "blink": face(1, corners=0.2),
+    "emotion_sad": face(0.28, 0.5, 26, -2.0),
+    "emotion_happy": face(0.1, 0.6, 0, 0.6, 0.9),
+    "emotion_surprised": face(-0.08, 1.5, 0, -0.2, 2.0),
+    "emotion_fear": face(-0.08, 0.9, 27, -2.0, 1.2),
+    "emotion_disgust": face(0.45, -0.7, -10, -2.0, 0.3),
+    "emotion_anger": face(0.22, -0.9, -18, -1.6),
+    "emotion_questioning": face(0, 1.1, 7, -0.2, 0, -0.25),
+    "emotion_embarassed": face(0.42, 0.4, 12, 0.6),
+    "phenome_m": face(),
+    "phenome_u": face(0, 0, 0, -0.4, 1.0),
+    "phenome_o": face(0, 0.1, 0, -0.5, 1.8),
+    "phenome_a": face(0, 0.1, 0, 0.1, 2.4),
+    "phenome_e": face(0, 0, 0, 0.6, 1.2),
+    "phenome_f": face(0, 0, 0, 0.3, 0.5),
+}
+MADE_UP = pose(STAND, head=(-2, 0, 0), arm_l=hang(4, 6), arm_r=hang(4, 6))
+
+
+# ---- What she does with all that
+
+
+def turns_head(p, *ways, **more):
+    """Looks down, to her left and with her left side up, one after the other, and back."""
+    step = 1 / (len(ways) + 1)
+    return back_to(p, *(((i + 1) * step, look(p, *way)) for i, way in enumerate(ways)), breaths=2, **more)
+
+
+def makes_up(**look_):
+    return held(pose(MADE_UP, face=face(**look_)), 0.2, 2)
+
+
+WAVES_GOODBYE = back_to(IDLE, *((0.24 + 0.12 * i, WAVES[(i + 1) % 2]) for i in range(5)))
+JUMPS_BACK = jump(back_to(IDLE, (0.26, STARTLED), (0.6, look(STARTLED, 0, 6, 4))), 0.08, 0.2, 2.5)
+PLEASED = face(0.1, 0.6, 0, 0.6, 0.6)
+YOUR_TURN = back_to(
+    IDLE, (0.3, look(IDLE, 0, 14, 6, arm_l=OPEN, face=PLEASED)), (0.6, look(IDLE, -2, 10, -5, arm_l=OPEN))
+)
+MY_TURN = jump(back_to(IDLE, (0.26, READY), (0.5, CHEERS), (0.72, pose(READY, arm_r=ON_HIP))), 0.3, 0.54, 6)
+SPREAD = pose(IDLE, arm_l=BALANCE, arm_r=BALANCE)
+ONCE_ROUND = through(
+    (0, IDLE),
+    (0.2, look(IDLE, 3, -20, hips=(0, -2, 0), arm_l=hang(30, 30, 30), arm_r=hang(-14, 30, 30))),
+    (0.4, turned(SPREAD, 120)),
+    (0.56, turned(SPREAD, 240)),
+    (0.76, turned(look(REST, -3, 0, 5, face=PLEASED), 360)),
+    (1, turned(IDLE, 360)),
+)
+TO_REST, FROM_REST = through((0, IDLE), (1, REST)), through((0, REST), (1, IDLE))
+LEFT, RIGHT = turning(90, 2), turning(-90, 2)
+
+# Each movement, its frames (60 a second), and whether it goes on from its end to its start. She can't walk while girls
+# are swapped: that takes less than a second.
+MOVEMENTS = {
+    "seg_breathe1": (held(IDLE), 180, True),
+    "seg_breathe2": (turns_head(IDLE, (-3, 34, 4), (0, 30, 2), (4, -30, -5)), 280, True),
+    "seg_walk1": (WALK, WALK_FRAMES, True),
+    "seg_jog1": (JOG, JOG_FRAMES, True),
+    "seg_sneak1": (SNEAK, SNEAK_FRAMES, True),
+    "seg_turnleft": (LEFT, 44, False),
+    "seg_turnright": (RIGHT, 44, False),
+    "seg_turn180left": (turning(180, 3), 66, False),
+    "seg_turn180right": (turning(-180, 3), 66, False),
+    "seg_turn_left": (LEFT, 44, False),
+    "seg_turn_right": (RIGHT, 44, False),
+    "seg_breathe1torest1": (TO_REST, 50, False),
+    "seg_breathe1_to_rest1": (TO_REST, 50, False),
+    "seg_rest1": (held(REST), 170, True),
+    "seg_rest1_idle": (back_to(REST, *hair_behind_ear(REST), breaths=2), 230, True),
+    "seg_rest1_idle1": (turns_head(REST, (2, 36, 4), (22, 20, 6), (-4, -22, -4)), 260, True),
+    "seg_rest1_to_breathe1": (FROM_REST, 50, False),
+    "seg_breathe1torest2": (through((0, IDLE), (1, REST_2)), 54, False),
+    "seg_rest1_to_rest2": (through((0, REST), (1, REST_2)), 60, False),
+    "seg_rest2": (held(REST_2), 170, True),
+    "seg_rest2_idle": (turns_head(REST_2, (0, 30, 4), (6, -24, -8)), 230, True),
+    "seg_rest2_to_rest1": (through((0, REST_2), (1, REST)), 60, False),
+    "seg_rest2_to_breathe1": (through((0, REST_2), (1, IDLE)), 54, False),
+    "seg_posebreathe": (held(IDLE, blink=2), 150, True),
+    "seg_talk1": (talk(EXPLAINS, look(EXPLAINS, -5, -8, -5), COUNTS, POINTS_AT_HERSELF), 260, True),
+    "seg_talk2": (talk(POINTS_AT_HERSELF, COUNTS, SHRUGS, look(SHRUGS, 4, -6, -14)), 270, True),
+    "seg_wave1": (WAVES_GOODBYE, 130, False),
+    "seg_surprised1": (JUMPS_BACK, 110, False),
+    "seg_getup_back": (FROM_BACK, 190, False),
+    "seg_getup_front": (FROM_FRONT, 190, False),
+    "seg_charswap_a1": (YOUR_TURN, 54, False),
+    "seg_charswap_b1": (MY_TURN, 58, False),
+    "seg_charswap_b2": (ONCE_ROUND, 58, False),
+    "seg_sit_idle": (held(SIT, 0.7, 0.42), 170, True),
+    "seg_sit_idle2": (dangling(SIT_2), 190, True),
+    "seg_clothescustom1": (CUSTOM[1], 250, False),
+    "seg_clothescustom2": (CUSTOM[2], 240, False),
+    "seg_clothescustom3": (CUSTOM[3], 190, False),
+    "seg_clothescustom4": (CUSTOM[4], 180, False),
+    "seg_makeup_neutralbreathe": (held(MADE_UP, 0.3), 180, True),
+    "seg_makeup_lipsbreathe": (makes_up(brows=0.3, corners=-0.3, jaw=0.6), 180, True),
+    "seg_makeup_eyelbreathe": (makes_up(brows=0.3, corners=0.1, wink=1), 180, True),
+    "seg_makeup_eyerbreathe": (makes_up(brows=0.3, corners=0.1, wink=-1), 180, True),
+    "seg_makeup_wipeoff": (makes_up(shut=1, brows=-0.3, slant=6, corners=-0.2), 120, True),
+    **{f"seg_static_{name}": (lambda part, look=look: pose(face=look), 0, False) for name, look in FACES.items()},
+}

@@ -1,0 +1,142 @@
+"""On skates and on ice. They roll: her feet may slide."""
+import math
+
+import numpy as np
+
+from Girls.moves import BALANCE, CHEERS, IDLE, ON_HIP
+from poses import STAND, bump, ease, face, feet, hang, mirrored, pose, reach, turned
+from transitions import back_to, held, jump, look, through
+
+ROLL = pose(
+    STAND | feet((3.6, 2.6, 6), (3.8, -2.8, 10)),
+    hips=(0, -3.2, -0.5), spine=(6, 0, 0), chest=(3, 0, 0), neck=(-3, 0, 0), head=(-5, 0, 0),
+    arm_l=hang(14, 22, 34, 10), arm_r=hang(8, 24, 30, 10), knees=[3],
+)  # fmt: skip
+T_STOP = pose(
+    ROLL | feet((3.4, 5.5, 4), (3.2, -8.5, 62)),
+    hips=(0.8, -6, 0.5), pelvis=(0, -12, 0), spine=(2, 5, 0), chest=(-2, 5, 0), arm_l=hang(28, 56, 20, 8),
+    arm_r=hang(14, 60, 24, 8), knees=[4],
+)  # fmt: skip
+
+
+def rolling(p, way, sway, low=0.0):
+    """To and fro under her, with her weight on one leg and then on the other."""
+
+    def movement(part):
+        wave, late = (math.sin(2 * math.pi * part - shift) for shift in (0, 0.8))
+        q = held(p, 0.6)(part)
+        moved = {f"foot_{a}": q[f"foot_{a}"] + (0, x * way * wave, 0, 0, 0) for a, x in (("l", 1), ("r", -1))}
+        return q | moved | {
+            "hips": q["hips"] + (sway * late, -low * (1 + wave * wave), 0),
+            "pelvis": q["pelvis"] + (0, 4 * late, (0.8 + 0.9 * sway) * late),
+            "spine": q["spine"] + (0, -2 * late, -1.6 * sway * late),
+            "arm_l": hang(14 + 5 * late, 26 - 5 * late, 34, 10), "arm_r": hang(8 - 5 * late, 26 + 5 * late, 30, 10),
+        }  # fmt: skip
+
+    return movement
+
+
+def pushing(part):
+    """Pushes off to the side with one leg, glides on the other, and the arms swing across."""
+    stands, over = [], 0
+    for x, shift in ((1, 0), (-1, 0.5)):
+        p = (part + shift) % 1
+        away, home = ease(p / 0.42), ease((p - 0.46) / 0.36)
+        out = away * (1 - home)
+        stands.append(
+            (2.2 + 10.5 * out, 2.5 - 13 * out, 8 + 26 * out, 26 * bump((p - 0.3) / 0.4), 5.5 * bump((p - 0.4) / 0.42))
+        )
+        over -= x * 3.4 * bump(p / 0.85)
+    wave = math.sin(2 * math.pi * part)
+    return pose(
+        ROLL | feet(*stands),
+        hips=(over, -6.5 + 1.4 * math.cos(4 * math.pi * part), 1), pelvis=(14, 9 * wave, 2.5 * wave),
+        spine=(11, -6 * wave, -3 * wave), chest=(6, -9 * wave, -2 * wave), neck=(-14, 3 * wave, 0),
+        head=(-12, 4 * wave, 0), arm_l=hang(6 + 44 * wave, 16, 44, 22), arm_r=hang(6 - 44 * wave, 16, 44, 22),
+    )  # fmt: skip
+
+
+def trembling(p, strength=0.5):
+    """The brake scrapes."""
+
+    def movement(part):
+        shake = strength * np.array((math.sin(16 * math.pi * part), math.sin(20 * math.pi * part + 1), 0))
+        q = held(p, 0.7, blink=2)(part)
+        return q | {"hips": q["hips"] + 0.4 * shake, "chest": q["chest"] + (shake[1], 0, shake[0])}
+
+    return movement
+
+
+BUMPED = pose(
+    ROLL | feet((5.0, 6.5, 8, -14), (5.0, 1.5, 8)),
+    hips=(0, -5, -6), pelvis=(-8, 0, 0), spine=(-9, 0, 0), chest=(-10, 0, 0), neck=(10, 0, 0), head=(8, 0, 0),
+    arm_l=hang(64, 40, 30), arm_r=hang(78, 30, 20), face=face(-0.08, 1.6, 6, -0.2, 2.2),
+)  # fmt: skip
+WOBBLES = pose(
+    BUMPED | feet((7, -3, 14), (6, 3, 4)),
+    hips=(0, -8, 2), pelvis=(10, 0, 0), spine=(12, 0, -8), chest=(8, 0, -6), neck=(-12, 0, 4), head=(-8, 0, 4),
+    arm_l=hang(-40, 60, 10), arm_r=hang(20, 110, 10),
+)  # fmt: skip
+SHY = look(ROLL, 6, 8, 9, arm_r=reach((11, 81, -4), (1, 0.2, 0), (-0.9, 0.3, 0.2), (0, -1, 0), on="head"),
+           face=face(0.3, 0.5, 12, 0.7))  # fmt: skip
+
+
+def changing(start, end):
+    """Crouches, jumps with her knees up, and lands on what she changed to."""
+    tucked = pose(CHEERS | feet((4.4, 0, 6, 20, 5), (4.4, -1, 6, 20, 5)), hips=(0, -4, 0), arm_l=BALANCE, arm_r=BALANCE)
+    low = pose(start, hips=(0, -9, 0), spine=(12, 0, 0), chest=(8, 0, 0), head=(-6, 0, 0), arm_l=hang(-34, 16, 20),
+               arm_r=hang(-34, 16, 20))  # fmt: skip
+    landed = pose(end, hips=(0, -9, 0), spine=(10, 0, 0), arm_l=hang(40, 50, 20), arm_r=hang(40, 50, 20))
+    return jump(through((0, start), (0.28, low), (0.5, tucked), (0.7, landed), (1, end)), 0.32, 0.64, 11)
+
+
+# On one leg, the other one high behind; and backwards, after half a turn.
+SPIRAL = pose(
+    ROLL | feet((1.0, 1, 4), (3.0, -35, 14, 138, 37)),
+    hips=(1.4, -1, 4), pelvis=(58, 0, 0), spine=(-10, 0, 0), chest=(-14, 0, 0), neck=(-16, 0, 0), head=(-18, 0, 0),
+    arm_l=hang(30, 84, 4), arm_r=hang(30, 84, 4), face=face(0.1, 0.6, 0, 0.6, 0.6),
+)  # fmt: skip
+SPEEDS = pushing(0.98) | feet((3, 3, 6), (4, -4, 10))
+BACKWARDS = turned(pose(ROLL | feet((3.4, -5, 6), (3.4, 5, 6)), hips=(0, -5, 0), arm_l=BALANCE, arm_r=BALANCE), 180)
+
+
+ROLLS = look(ROLL | feet((3.6, 5.5, 4), (3.8, -4, 10)), 8, 24, 4)
+LOOKS_AT_SKATE = look(ROLL | feet((3.6, -3, 4), (3.8, 5, 10, -16)), 26, -8, 0, arm_r=ON_HIP)
+NEARLY_SITS = look(BUMPED, hips=(0, -17, -3), arm_l=hang(50, 50, 10), arm_r=hang(50, 50, 10))
+SPINS_OFF = through(
+    (0, ROLL),
+    (0.18, BUMPED),
+    (0.36, turned(WOBBLES, -120)),
+    (0.54, turned(mirrored(WOBBLES), -240)),
+    (0.76, turned(SHY, -360)),
+    (1, turned(ROLL, -360)),
+)
+SKATE_MOVEMENTS = {
+    "seg_skate_still_breathe": (rolling(ROLL, 1.2, 0.8), 180, True),
+    "seg_skate_still_idle1": (back_to(ROLL, (0.3, ROLLS), (0.65, LOOKS_AT_SKATE), breaths=2), 240, True),
+    "seg_skate_fwd_breathe": (rolling(pose(ROLL, hips=(0, -5, 0), spine=(9, 0, 0)), 2.6, 4.2), 130, True),
+    "seg_skate_fast_speedup": (pushing, 66, True),
+    "seg_skate_fwd_slowdown": (trembling(T_STOP), 60, True),
+    "seg_skate_collision": (
+        back_to(ROLL, (0.18, BUMPED), (0.4, WOBBLES), (0.6, mirrored(WOBBLES)), (0.8, SHY)),
+        130,
+        False,
+    ),
+    "seg_skate_collision_b": (back_to(ROLL, (0.2, BUMPED), (0.45, NEARLY_SITS), (0.7, SHY)), 120, False),
+    "seg_skate_collision_c": (SPINS_OFF, 130, False),
+    "seg_skate_skates_on": (changing(IDLE, ROLL), 76, False),
+    "seg_skate_skates_off": (changing(ROLL, IDLE), 76, False),
+}
+CHANGES = {"seg_skate_skates_on": 37, "seg_skate_skates_off": 37}  # the frame in which there are others on her feet
+
+GOES_BACKWARDS = through(
+    (0, SPEEDS),
+    (0.22, BACKWARDS),
+    (0.45, look(BACKWARDS, 0, 40)),
+    (0.7, look(BACKWARDS, 0, 20, hips=(0, -7, 0))),
+    (1, turned(SPEEDS, 360)),
+)
+ICE_MOVEMENTS = {
+    "seg_iceskate_fwd_1leg": (back_to(SPEEDS, (0.25, SPIRAL), (0.75, look(SPIRAL, -4, 6))), 170, False),
+    "seg_iceskate_bkwd": (GOES_BACKWARDS, 180, False),
+}

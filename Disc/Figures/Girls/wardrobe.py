@@ -1,0 +1,281 @@
+"""All parts that girls wear: their numbers, names, slots, colours and prices. Run alone it writes the game's tables of them
+(python3-numpy); their texts in all languages are in Packages/figures/parttexts.*.
+"""
+import sys
+from functools import cache
+from pathlib import Path
+from typing import Callable, NamedTuple
+
+DISC = Path(__file__).resolve().parents[2]
+sys.path[:0] = [str(DISC / "Figures"), str(DISC)]
+
+from Girls import bottoms, extras, feet, hair, tops  # noqa: E402
+from Girls.looks import GIRLS, KEY, mixed, numbers  # noqa: E402
+
+HAT, HAIR, HEAD, GLASSES, EARRINGS, NECKLACE, JACKET, TORSO, LEFT_WRIST, RIGHT_WRIST, LEGS, FEET, SKATES = range(13)
+LINES = {0: "CITY", 1: "SPORT", 2: "PARTY", 3: "SUMMER", 4: "WINTER", 7: "STAGE", 11: "AUTUMN", 22: "GALA"}
+CITY, SPORT, PARTY, SUMMER, WINTER, STAGE, AUTUMN, GALA = LINES  # the last two come with later seasons
+TEXTS = "parttexts"
+LOCKED, FOR_SALE, OWNED = range(3)
+UNDER_HAT = 100  # is added to a hairstyle's number
+
+
+@cache  # so that all colours of it are made at once
+def style(name):
+    return lambda under_hat=False: hair.style(name, under_hat)
+
+
+@cache
+def flattened(hairstyle):
+    return lambda: hairstyle(under_hat=True)
+
+
+class Part(NamedTuple):
+    number: int
+    name: str
+    title: str  # in the shop; without one it isn't for sale
+    shape: Callable
+    colours: str  # main, trim, third
+    price: int
+    line: int
+    lines: tuple = ()  # further ones that it belongs to
+    state: int = FOR_SALE
+    brings: int | None = None  # what is worn on her legs with it
+    instead: int | None = None  # the shoe below trousers that cover it
+    covers: bool = False  # such trousers
+
+
+WARDROBE = {
+    TORSO: [
+        Part(222, "tee_star", "Star tee", tops.tee, "#ff6f9c #fff3e6", 160, CITY, state=OWNED),
+        Part(389, "tee_sun", "Sunny tee", tops.tee, "#ffb92e #ff5a3c", 160, CITY, state=OWNED),
+        Part(384, "hoodie_sea", "Sea hoodie", tops.hoodie, "#25b8b0 #ffe45c", 240, CITY, state=OWNED),
+        Part(223, "hoodie_plum", "Plum hoodie", tops.hoodie, "#8a78f0 #d6f56a", 240, CITY, state=OWNED),
+        Part(224, "tank", "Deck top", tops.tank, "#fff6ea #3f6fd8 #ff5a5a", 180, SUMMER),
+        Part(225, "blouse", "Dotty blouse", tops.blouse, "#fff0f4 #e8487c #f59ab8", 280, CITY),
+        Part(226, "varsity", "Heart jacket", tops.varsity, "#d83a52 #fff3dc #fbe3b4", 380, SPORT, lines=[STAGE]),
+        Part(227, "sweater", "Alpine sweater", tops.sweater, "#3f8f8a #fff3dc #f27a54", 340, WINTER),
+        Part(228, "knotted", "Picnic knot", tops.knotted, "#f0566a #fffaf0 #ffe9e4", 260, SUMMER),
+        Part(229, "sailor", "Harbour top", tops.sailor, "#fffaf4 #e83a4a #2f4a9c", 320, CITY),
+        Part(230, "sundress", "Meadow dress", tops.sundress, "#58c8d8 #fffaf0 #ffc43a", 480, SUMMER, brings=430),
+        Part(231, "party_dress", "Moonlight dress", tops.party_dress, "#6a4ac0 #ff8fc8 #ffe27a", 720, PARTY, brings=431, state=LOCKED),
+        Part(232, "tee_rainbow", "Rainbow tee", tops.tee_rainbow, "#fff6ea #ff6f9c #3f9fe8", 200, CITY),
+        Part(233, "tee_cat", "Cat tee", tops.tee_cat, "#3a3f78 #ffe0b0 #ff6f9c", 220, CITY),
+        Part(234, "tee_rock", "Superstar tee", tops.tee, "#2e2640 #ffe45c", 240, PARTY, lines=[STAGE]),
+        Part(235, "dungarees", "Heart dungarees", tops.dungarees, "#4f7fc8 #ffe27a #ff8fa8", 520, CITY, brings=432),
+        Part(236, "sweater_berry", "Berry sweater", tops.sweater, "#c83a6a #ffe9f0 #ffb35c", 340, WINTER),
+        Part(237, "tank_lemon", "Lemon top", tops.tank, "#fff6c8 #ffc43a #58b86a", 180, SUMMER),
+        Part(238, "varsity_night", "Midnight jacket", tops.varsity, "#3a3f8f #ffd24a #e8e0ff", 380, SPORT, lines=[STAGE]),
+        Part(239, "rose_dress", "Rose garden dress", tops.sundress, "#ff9ab8 #fffaf0 #e8485c", 500, SUMMER, brings=433),
+        Part(240, "ruby_dress", "Ruby dress", tops.party_dress, "#d8304c #ffd0b0 #ffe9a8", 680, PARTY, brings=434),
+        Part(241, "sweater_maple", "Maple sweater", tops.sweater, "#e8862c #fff3dc #b8402c", 340, AUTUMN, state=LOCKED),
+        Part(242, "blouse_acorn", "Acorn blouse", tops.blouse, "#f8e0b0 #a8562c #e0904c", 300, AUTUMN, state=LOCKED),
+        Part(243, "gala_dress", "Starlight dress", tops.party_dress, "#dfe4ff #a890ff #ffe27a", 720, GALA, brings=425, state=LOCKED),
+        Part(244, "blouse_ice", "Icicle blouse", tops.blouse, "#f4fbff #4f9fe0 #a8d8ff", 480, GALA, state=LOCKED),
+    ],
+    LEGS: [
+        Part(391, "skirt_plum", "Plum skirt", bottoms.tiers, "#ffb0c8 #c8589a #7a3f9c", 180, CITY, state=OWNED),
+        Part(393, "shorts_blue", "Blue shorts", bottoms.shorts, "#4a7ad0 #fff3e6 #a8d0ff", 180, CITY, state=OWNED),
+        Part(392, "trousers_sea", "Sea trousers", bottoms.flares, "#2f8f9c #fff6ea #ffb92e", 200, CITY, state=OWNED, covers=True),
+        Part(394, "trousers_night", "Night trousers", bottoms.leggings, "#3a3f78 #ffe27a #d6f56a", 200, CITY, state=OWNED),
+        Part(405, "shorts", "Rolled shorts", bottoms.shorts, "#4f7fc8 #ffe0a0 #a8c8f0", 220, SUMMER),
+        Part(406, "leggings", "Starry leggings", bottoms.leggings, "#35305c #ffe27a #ff6f9c", 260, SPORT, lines=[STAGE]),
+        Part(407, "flares", "Daisy flares", bottoms.flares, "#5a78c8 #fff6ea #ffb92e", 320, CITY, covers=True),
+        Part(408, "kilt", "Highland skirt", bottoms.kilt, "#d8404c #ffe9c8 #5a1c3c", 300, WINTER),
+        Part(409, "tiers", "Sunset skirt", bottoms.tiers, "#ffc04a #ff7f5c #e0507c", 360, SUMMER),
+        Part(415, "jeans", "Patchwork jeans", bottoms.jeans, "#4a74b8 #ffe0a0 #ff7f9c", 280, CITY, covers=True),
+        Part(416, "joggers", "Striped joggers", bottoms.joggers, "#3a3f5c #fff3e6 #ff6f9c", 240, SPORT, covers=True),
+        Part(417, "tutu", "Sugar tutu", bottoms.tutu, "#ffb0cc #ff6f9c #ffd8e6", 380, PARTY, lines=[STAGE]),
+        Part(418, "kilt_forest", "Forest skirt", bottoms.kilt, "#2f8f6a #fff0c8 #1f4a5c", 300, WINTER),
+        Part(419, "shorts_coral", "Coral shorts", bottoms.shorts, "#ff7f6a #fff3e6 #ffb8a0", 220, SUMMER),
+        Part(420, "tiers_sea", "Lagoon skirt", bottoms.tiers, "#a8ecd8 #4fc0c0 #2f7fb0", 360, SUMMER),
+        Part(430, "sundress_skirt", "", bottoms.sundress_skirt, "#58c8d8 #fffaf0 #ffc43a", 0, SUMMER),
+        Part(431, "party_skirt", "", bottoms.party_skirt, "#6a4ac0 #ff8fc8 #ffe27a", 0, PARTY),
+        Part(432, "dungarees_legs", "", bottoms.dungarees_legs, "#4f7fc8 #ffe27a #a8c8f0", 0, CITY, covers=True),
+        Part(433, "rose_skirt", "", bottoms.sundress_skirt, "#ff9ab8 #fffaf0 #e8485c", 0, SUMMER),
+        Part(434, "ruby_skirt", "", bottoms.party_skirt, "#d8304c #ffd0b0 #ffe9a8", 0, PARTY),
+        Part(421, "kilt_maple", "Maple skirt", bottoms.kilt, "#c8502c #ffe0a0 #6a2c1c", 320, AUTUMN, state=LOCKED),
+        Part(422, "jeans_chestnut", "Chestnut trousers", bottoms.jeans, "#8a5434 #ffe0a0 #e8862c", 300, AUTUMN, covers=True, state=LOCKED),
+        Part(423, "tutu_snow", "Snowflake tutu", bottoms.tutu, "#f4fbff #8fc0ff #d8ecff", 480, GALA, state=LOCKED),
+        Part(425, "gala_skirt", "", bottoms.party_skirt, "#dfe4ff #a890ff #ffe27a", 0, GALA),
+    ],
+    FEET: [
+        Part(404, "shoes_pink", "Pink sneakers", feet.hightops, "#ff6f9c #ffd24a #7a5ad8", 160, CITY, state=OWNED),
+        Part(396, "shoes_orange", "Orange sneakers", feet.hightops, "#ff8a3c #fff3e6 #58b0f0", 160, CITY, state=OWNED),
+        Part(399, "shoes_red", "Red sneakers", feet.shoes, "#ff5a3c", 160, CITY, state=OWNED),
+        Part(395, "shoes_mint", "Mint sneakers", feet.shoes, "#58c89a", 160, CITY, state=OWNED),
+        Part(410, "hightops", "Rainbow high-tops", feet.hightops, "#7a5ad8 #ffd24a #ff6f9c", 300, SPORT),
+        Part(411, "boots", "Turn-up boots", feet.boots, "#9c5a34 #fbe6c8 #ffc43a", 380, WINTER, instead=412),
+        Part(412, "boots_low", "", feet.boots_low, "#9c5a34 #fbe6c8 #ffc43a", 0, WINTER),
+        Part(413, "ballerinas", "Bow ballerinas", feet.ballerinas, "#f0506c #fff0e0", 240, PARTY),
+        Part(414, "platforms", "Ice-cream sandals", feet.platforms, "#ff7fa8 #fff0c8 #7fd8c0", 280, SUMMER),
+        Part(440, "wellies", "Puddle boots", feet.wellies, "#ffc83a #ff7a3c #fff6ea", 260, WINTER, instead=441),
+        Part(441, "wellies_low", "", feet.boots_low, "#ffc83a #ff7a3c #fff6ea", 0, WINTER),
+        Part(442, "bunnies", "Bunny slippers", feet.bunnies, "#fff3f0 #e8a8b8 #ff8fa8", 220, PARTY),
+        Part(443, "hightops_sky", "Cloud high-tops", feet.hightops, "#58b0f0 #fff3e6 #ffd24a", 300, SPORT, lines=[STAGE]),
+        Part(444, "ballerinas_night", "Night ballerinas", feet.ballerinas, "#3a3f78 #ffe27a", 240, PARTY),
+        Part(445, "boots_maple", "Leaf boots", feet.boots, "#b8502c #fbe6c8 #ffc43a", 380, AUTUMN, instead=446, state=LOCKED),
+        Part(446, "boots_maple_low", "", feet.boots_low, "#b8502c #fbe6c8 #ffc43a", 0, AUTUMN),
+        Part(447, "hightops_pumpkin", "Pumpkin sneakers", feet.hightops, "#ff8a2c #fff3e6 #6a9a3c", 300, AUTUMN, state=LOCKED),
+        Part(448, "ballerinas_silver", "Silver ballerinas", feet.ballerinas, "#dfe4ff #ffe27a", 400, GALA, state=LOCKED),
+        Part(449, "platforms_ice", "Frosty sandals", feet.platforms, "#a8d8ff #f4fbff #a890ff", 440, GALA, state=LOCKED),
+        Part(1101, "ice_skates", "", feet.ice_skates, "#f4fbff #a8c4dc", 0, WINTER),  # instead of skates, on ice
+    ],
+    SKATES: [
+        Part(1100, "skates_pink", "Pink skates", feet.skates, "#ff6f9c #fff3e6", 600, SPORT),
+        Part(1102, "skates_sea", "Sea skates", feet.skates, "#25b8b0 #ffe45c", 800, SPORT),
+        Part(1103, "skates_gold", "Golden skates", feet.skates, "#ffc83a #7a3f9c", 1120, SPORT),
+    ],
+    HAIR: [
+        Part(512, "hair_long", "Long waves", style("long_waves"), "#6e3b26 #ff6f9c #c98050", 0, CITY, state=OWNED),
+        Part(529, "hair_buns", "Two buns", style("buns"), "#f2c055 #ffe45c #ffe272", 0, CITY, state=OWNED),
+        Part(522, "hair_curls", "Cloud of curls", style("curls"), "#2e2030 #ff5a3c #6a4a72", 0, CITY, state=OWNED),
+        Part(527, "hair_tail", "High ponytail", style("ponytail"), "#b8401f #d6f56a #ff9a50", 0, CITY, state=OWNED),
+        Part(530, "hair_braids", "Two braids", style("braids"), "#5a3020 #ff8fb0 #b07048", 240, CITY),
+        Part(531, "hair_bob", "Straight bob", style("bob"), "#33263c #ffffff #8a70a8", 280, CITY),
+        Part(532, "hair_pixie", "Pixie cut", style("pixie"), "#e87aa8 #ffffff #ffd0e0", 320, SPORT),
+        Part(533, "hair_pigtails", "Curly pigtails", style("pigtails"), "#e8a040 #58c8d8 #ffe0a0", 300, SUMMER),
+        Part(534, "hair_side_braid", "Side braid", style("side_braid"), "#8a4a2c #ffc43a #d89860", 340, WINTER),
+        Part(535, "hair_bow", "Bow and tips", style("bow"), "#3c2a24 #f0506c #9a7058", 360, PARTY),
+        Part(536, "hair_top_knot", "Top knot", style("top_knot"), "#6a5ac8 #ffe27a #b8b0ff", 360, PARTY),
+        Part(537, "hair_mermaid", "Mermaid waves", style("long_waves"), "#3f9fc0 #ffe27a #a8f0e0", 380, SUMMER),
+        Part(538, "hair_bob_rose", "Candy bob", style("bob"), "#ff8fb8 #ffffff #ffd8e8", 340, PARTY),
+        Part(539, "hair_curls_fire", "Fiery curls", style("curls"), "#c8502a #58c8d8 #ffa860", 380, CITY),
+        Part(540, "hair_tail_night", "Raven ponytail", style("ponytail"), "#2c2438 #ff6f9c #7a6a98", 320, SPORT),
+    ],
+    HAT: [
+        Part(10, "beanie", "Pompom hat", extras.beanie, "#ff6f9c #fff3e6", 160, WINTER),
+        Part(11, "cap", "Street cap", extras.cap, "#3f6fd8 #ff7a3c #fff3dc", 180, SPORT),
+        Part(12, "sunhat", "Garden hat", extras.sunhat, "#f4d48a #e8487c #c89a50", 240, SUMMER),
+        Part(13, "beret", "Checked beret", extras.beret, "#c83a50 #4a1c30 #f09a7a", 220, CITY),
+        Part(14, "cat_ears", "Cat ears", extras.cat_ears, "#2e2640 #ff9ab8", 200, PARTY, lines=[STAGE]),
+        Part(15, "wreath", "Flower crown", extras.wreath, "#ff7fa8 #ffc43a #8a78f0", 260, SUMMER),
+        Part(16, "crown", "Little crown", extras.crown, "#ffc83a #ff4a7c #fff0a8", 480, PARTY),
+        Part(17, "beanie_sky", "Snowball hat", extras.beanie, "#4fa0e0 #fffaf4", 160, WINTER),
+    ],
+    GLASSES: [
+        Part(60, "glasses", "Round glasses", extras.glasses, "#7a2fb0", 140, CITY),
+        Part(61, "cat_eyes", "Film star shades", extras.cat_eyes, "#e8304c #2e2640 #8a7ab0", 180, SUMMER),
+        Part(62, "hearts", "Sweetheart shades", extras.hearts, "#ff4a7c #ff9ab8 #fff0f4", 200, PARTY, lines=[STAGE]),
+    ],
+    NECKLACE: [
+        Part(80, "necklace", "Heart beads", extras.necklace, "#fff0d8 #ff4a7c", 120, PARTY),
+        Part(81, "scarf", "Cosy scarf", extras.scarf, "#e8485c #fff3e6 #ffc43a", 220, WINTER),
+    ],
+    JACKET: [
+        Part(100, "vest", "Denim waistcoat", tops.vest, "#5a88cc #ffe0a0 #ff6f9c", 360, CITY),
+        Part(101, "vest_glam", "Glitter waistcoat", tops.vest, "#8a4ac8 #ff9ad0 #ffe27a", 480, PARTY, lines=[STAGE]),
+        Part(102, "gilet", "Cloud gilet", tops.gilet, "#ff9a5c #fff3e6 #5a4a78", 440, WINTER),
+    ],
+    LEFT_WRIST: [
+        Part(120, "bangles", "Sherbet bangles", extras.bangles, "#ff6f9c #ffd24a #4fc0c0", 100, SUMMER),
+    ],
+    RIGHT_WRIST: [
+        Part(140, "watch", "Bubble watch", extras.watch, "#ffc83a #58b0f0 #fffaf4", 180, SPORT),
+    ],
+}  # fmt: skip
+
+
+def colours(part):
+    """Nobody has the key colour as skin: it stands for the skin of whoever wears the part."""
+    main, trim, third = (part.colours.split() + ["#fffaf4"] * 2)[:3]
+    look = {"skin": KEY, "main": main, "trim": trim, "third": third, "shine": third, "white": "#fffaf4"}
+    return {name: numbers(colour) for name, colour in (look | {"deep": mixed(main, "#301050", 0.3)}).items()}
+
+
+def shapes():
+    """Each shape with the parts that have it, and the same hair under a hat."""
+    result = {}
+    for slot, parts_ in WARDROBE.items():
+        for part in parts_:
+            result.setdefault(part.shape, []).append(part)
+            if slot == HAIR:
+                name, flat = part.name + "_hat", flattened(part.shape)
+                under_hat = part._replace(number=part.number + UNDER_HAT, name=name, title="", shape=flat)
+                result.setdefault(flat, []).append(under_hat)
+    return result
+
+
+# ---- The game's tables, as a part for the world "common"
+
+# What a slot is called in texts, whether it may stay empty, and its picture in menus.
+SLOTS = {
+    HAT: ("HAT", True, "type_hat"),
+    HAIR: ("HAIR", False, "type_hair"),
+    HEAD: ("HEAD", False, "type_face"),
+    GLASSES: ("GLASSES", True, "type_glasses"),
+    EARRINGS: ("EARRINGS", True, "type_earrings"),
+    NECKLACE: ("NECKLACE", True, "type_necklace"),
+    JACKET: ("JACKET", True, "type_jacket"),
+    TORSO: ("TORSO", False, "type_top"),
+    LEFT_WRIST: ("BRACELET_LEFT", True, "type_bracelet"),
+    RIGHT_WRIST: ("BRACELET_RIGHT", True, "type_bracelet"),
+    LEGS: ("LEGS", False, "type_trousers"),
+    FEET: ("FEET", False, "type_shoe"),
+    SKATES: ("SKATES", False, "type_skate"),
+}
+CLASSES = {HEAD: "Head Character Part", TORSO: "Torso Character Part"}
+
+
+def flow(value):
+    """YAML in one line."""
+    if isinstance(value, dict):
+        return "{" + ", ".join(f"{key}: {flow(part)}" for key, part in value.items()) + "}"
+    if isinstance(value, (list, tuple)):
+        return "[" + ", ".join(map(flow, value)) + "]"
+    return {True: "yes", False: "no"}.get(value, str(value)) if isinstance(value, bool) else str(value)
+
+
+def parts():
+    """Each part's name and its row."""
+    for girl, name in enumerate(GIRLS):
+        row = {"part": 600 + girl, "node": f"{name}_head", "slot": HEAD, "listed": False, "forOneGirl": True, "girl": girl}
+        yield f"{name}_head", row
+    for slot, items in WARDROBE.items():
+        for part in items:
+            name, listed = part.name, bool(part.title)
+            row = {"part": part.number, "node": name, "slot": slot, "clothingLines": [part.line, *part.lines]}
+            row |= {"price": part.price, "state": part.state if listed else OWNED, "listed": listed}
+            row |= {"name": [TEXTS, name.upper()], "iconSector": "Wardrobe", "icon": f"i_{name}"} if listed else {}
+            row |= {"bringsPart": True, "broughtPart": part.brings} if part.brings else {}
+            alternative = part.number + UNDER_HAT if slot == HAIR else part.instead
+            row |= {"hasAlternative": True, "alternative": alternative} if alternative else {}
+            row |= {"changesShoes": True} if part.covers else {}
+            yield name, row
+            if slot == HAIR:
+                yield name + "_hat", {"part": alternative, "node": name + "_hat", "slot": HAIR, "listed": False}
+
+
+def table(name, kind, rows, **more):
+    lines = [f"      - {{keyword: datatable, name: {name}, {''.join(f'{k}: {flow(v)}, ' for k, v in more.items())}rows: [\n"]
+    return lines + [f"          {{{kind}: {flow(row)}}},\n" for row in rows] + ["        ]}\n"]
+
+
+def write_table(path):
+    """A sector for each part, so that it can come and go alone."""
+    manager = {"partTypes": "Part Types", "clothingLines": "Clothing Lines", "texts": TEXTS, "textSector": "Wardrobe"}
+    slots = [
+        {"slot": slot, "removable": removable, "name": [TEXTS, f"SLOT_{name}"], "takeOff": [TEXTS, "TAKE_OFF"],
+         "iconSector": "Wardrobe", "icon": icon}
+        for slot, (name, removable, icon) in SLOTS.items()
+    ]  # fmt: skip
+    lines = [{"line": line, "name": [TEXTS, f"LINE_{name}"]} for line, name in LINES.items()]
+    all_parts = list(parts())
+    text = ["# All that girls wear, for the sectors of a world. Written by Disc/Figures/Girls/wardrobe.py.\n"]
+    text += ["- name: Wardrobe\n  nodes:\n"]
+    text += table("Character Parts", "Character Part DT Header", [row for _, row in all_parts],
+                  entityClass={"Character Part Manager": manager})  # fmt: skip
+    text += table("Part Types", "Character Part Type DT Header", slots)
+    text += table("Clothing Lines", "Clothing Line DT Header", lines)
+    for name, row in all_parts:
+        kind = CLASSES.get(row["slot"], "Character Part")
+        picture = f"t_{name.removesuffix('_head')}_face" if row["slot"] == HEAD else f"t_{name}"
+        node = {"keyword": "prop", "name": name, "enabled": False, "visible": False, "channelCount": 1}
+        node |= {"meshes": [{"name": name}], "entityClass": {kind: {"partTexture": picture}}}
+        text += [f"- {{name: Part {name}, streamedIn: no, nodes: [{flow(node)}]}}\n"]
+    path.parent.mkdir(exist_ok=True)
+    path.write_text("".join(text))
+
+
+if __name__ == "__main__":
+    write_table(DISC / "Parts/wardrobe.yaml")

@@ -1,0 +1,574 @@
+"""The people of the city: how each looks, is built, dresses and carries themselves.
+
+"size" tells that of all and that of the legs; "shape" is for people.shaped, "manner" for people_moves.movements.
+Places of hands are those of the upright figure.
+"""
+import numpy as np
+
+from fields import ball, both, common, half, rod, strand, union
+from Girls import body, hair
+from Girls.body import piece
+from Girls.moves import ON_HIP, OPEN
+from People import parts
+from People.parts import coat, hands, on_head, shoes, short_hair, style, thing, trousers
+from poses import face, feet, hang, reach
+from solids import box, disc, ring
+
+WRINKLES = """<g fill="none" stroke="#9a5a50" stroke-opacity=".35" stroke-width="1.2" stroke-linecap="round">
+    <path d="M-20 11 Q-17 17 -19 22 M20 11 Q17 17 19 22 M-41 -16 l5 2 M-41 -11 l5 0 M41 -16 l-5 2 M41 -11 l-5 0"/></g>"""  # fmt: skip
+STRAIGHT = dict(fingers=(0, -1, 0), thumb=(0, 0, 1))  # the hand of an arm that hangs down
+UP = dict(fingers=(0, 0, 1), thumb=(0, 1, 0))  # as round a stick
+
+
+def stripes(colour, other, width=1.5):
+    return lambda p, looks: np.where((np.sin(p[..., 1] * width) > 0)[..., None], looks[colour], looks[other])
+
+
+def front(colour, *areas):
+    """A garment with areas of other colours on its front: (colour, test of x and y)."""
+
+    def paint(p, looks):
+        x, y, z = np.moveaxis(p, -1, 0)
+        result = np.broadcast_to(looks[colour], p.shape)
+        for other, test in areas:
+            result = np.where(((z > 0) & test(x, y))[..., None], looks[other], result)
+        return result
+
+    return paint
+
+
+def zero(x, y):
+    x, y = np.abs(x), np.abs(y - 57)
+    return (y < 4) & (np.abs(x - 2.4) < 0.9) | (x < 2.4) & (np.abs(y - 3.3) < 0.8)
+
+
+def knitted(x, y):
+    return (np.abs(x) < 1.0) | (np.hypot(np.abs(x) - 2.4, (y % 5.5) - 2.7) < 0.7)
+
+
+def lapels(x, y):
+    return np.abs(x) < 0.42 * (y - 57.5)
+
+
+def buttons(x, y):
+    return (np.abs(x) < 0.7) & (np.abs(np.abs(y - 52) - 2) < 0.7)
+
+
+def two_lines(x, y):
+    return np.abs(np.abs(x - 0.25 * (y - 45)) - 2) < 0.9
+
+
+def tie(x, y):
+    return (np.abs(x) < 1.3 - 0.25 * (y > 65)) & (y > 52)
+
+
+def badge(x, y):
+    return np.hypot(x - 4.4, y - 61) < 1.2
+
+
+GROCER = dict(
+    size=(1.08, 0.92),
+    looks="""skin #f2b594, blush #ee7a6a, lips #c8786a, hair #8a5a3a, shine #b98458, iris #5a7a3a, top #8fd0c0,
+        accent #e8483c, apron #3f7f58, bottom #7a5a48, shoe #5a3a30""",
+    shape=(((30, 1.12, 0), (44, 1.5, 1.5), (52, 1.75, 3.2), (60, 1.45, 1.4), (67, 1.25, 0)), 0.98, 1.12, 0.97, 0.78),
+    lashes=False,
+    hair=[
+        style(common(0.8, short_hair(thick=1.4), half((0, 1, 0), (0, 87, 0)), half((0, 0, 1), (0, 0, 0.5))), 200),
+        parts.moustache(6.4, 1.7), parts.ears(), parts.nose(1.5),
+    ],
+    clothes=[
+        coat(43.5, stripes("top", "white"), 330, sleeve=0.75, wide=3.4), parts.bare_arms(), parts.apron(27, 61),
+        parts.bow(66.4), trousers(), shoes(),
+    ],
+    manner=dict(
+        stance=dict(
+            chest=(-4, 0, 0), arm_l=hang(4, 22, 30, 30), arm_r=hang(4, 22, 30, 30), face=face(0.05, 0.4, 0, 0.4),
+        ),
+        gesture=[
+            dict(
+                at=0.3, arm_l=reach((4, 52, 17), (1, -0.5, 0), (-1, 0, 0.2), (0, 1, 0)),
+                arm_r=reach((4, 54, 17), (1, -0.5, 0), (-1, 0, 0.2), (0, 1, 0)), look=(6, 0, 4),
+            ),
+            dict(
+                at=0.6, arm_l=reach((5, 56, 17), (1, -0.5, 0), (-1, 0, 0.2), (0, 1, 0)),
+                arm_r=reach((5, 50, 17), (1, -0.5, 0), (-1, 0, 0.2), (0, 1, 0)), chest=(-9, 0, 0), look=(-6, 0, -4),
+            ),
+        ],
+        talks=[dict(arm_l=OPEN, arm_r=OPEN, look=(-2, 8, 4)), dict(arm_r=OPEN, look=(4, -8, -4))],
+        reach=9.5, sway=2.6, swing=14, lean=-2,
+    ),
+)  # fmt: skip
+
+BOARD = union(
+    0.4, box((-2.0, 5.0, 0), (0.7, 4.2, 14.5), 0.6),
+    *(box((-2.0, 5.0, 14.0 * s), (0.7, 3.4, 3.0), 0.6) for s in (-1, 1)),
+)  # fmt: skip
+WHEELS = union(0.1, *(ball((0.1, 5.0 + 3.0 * a, 9.0 * b), (1.5, 1.7, 1.7)) for a in (-1, 1) for b in (-1, 1)))
+SKATER = dict(
+    size=(1.0, 0.97),
+    looks="""skin #d99a70, blush #d8685a, lips #b8685c, hair #3a2a28, shine #6a4c48, iris #4a8a5a, top #ffd23a,
+        accent #3a3a6a, bottom #4a6a9a, shoe #f05a4a, hat #e8413c, board #3ac0b0, wheel #fff2dc""",
+    shape=(((46, 1.1, 0), (60, 1.08, 0)), 1.06, 0.96, 1.0, 0.95), lashes=False,
+    hair=[
+        style(
+            parts.under_hat(
+                short_hair((-8.4, 82.4, 2.0), (-2.4, 84.4, 2.1), (3.6, 83.2, 2.1), (9.0, 82.0, 1.9), nape=72),
+            ),
+            330, low=(-17, 66, -16),
+        ),
+        parts.cap(-1), on_head(ball((0, 91.2, 9.3), (4.4, 2.5, 3.2)), "hair", 40),  # looks out above the strap
+    ],
+    clothes=[
+        coat(38, front("top", ("accent", zero)), 330, loose=1.7, sleeve=0.98, wide=4.0, neck=5.4),
+        *parts.shorts(), parts.bare_arms(0.98), shoes(triangles=160),
+        thing(BOARD, "board", 120, "l", **STRAIGHT, reach=19), thing(WHEELS, "wheel", 110, "l", **STRAIGHT, reach=19),
+    ],
+    manner=dict(
+        stance=dict(
+            **feet((4.2, 0, 14), (7.0, 2.0, 24)), hips=(1.8, -0.6, 0), pelvis=(0, 4, 3.5), spine=(4, -2, -3),
+            head=(-4, -3, 5), arm_l=hang(0, 24, 22, 6), arm_r=hang(2, 12, 20), face=face(0.12, 0.3, 0, 0.4),
+        ),
+        gesture=[
+            dict(
+                at=0.3,
+                arm_r=reach((11, 88, 4), (1, 0, -0.3), (-0.8, 0.3, -0.3), (0, 0, -1), on="head"),
+                look=(4, -10, 6),
+            ),
+            dict(at=0.6, look=(-4, 28, -4)),
+        ],
+        talks=[
+            dict(arm_r=reach((12, 62, 12), (1, -0.7, 0), (0.2, 0.6, 0.8), (-0.5, 0.8, 0)), look=(2, -6, 8)),
+            dict(arm_r=OPEN, look=(-4, 8, -6)),
+        ],
+        arms=("arm_l",), reach=12, sway=2.4, swing=24, lean=3, stoop=6, turn=7.0,
+    ),
+)  # fmt: skip
+
+STICK = union(
+    0.3, rod((0, 3.0, 2.2), (0, -40.5, 2.2), 0.75),
+    strand([(0, 3, 2.2, 0.9), (0, 5.6, 0.8, 0.9), (0, 5.6, -2.0, 0.9), (0, 3.8, -3.2, 0.8)], 0.3),
+)  # fmt: skip
+BAG = union(0.4, box((0, -9.0, 0), (1.9, 3.9, 5.0), 1.5), ring((0, -4.5, 0), 3.4, 0.5, (1, 0, 0)))
+GRANNY = dict(
+    size=(0.96, 1.0),
+    looks="""skin #f6cdb4, blush #f0909a, lips #d0707c, hair #dcd6e2, shine #ffffff, iris #6a8ac0, top #b88ad0,
+        accent #fff0d8, bottom #6a5a8e, shoe #5a3a48, frame #a8507a, stick #8a5a38, bag #d0606a""",
+    shape=(((20, 1.1, 0), (44, 1.28, 0.8), (54, 1.3, 1.6), (62, 1.18, 1.0), (67, 1.0, -0.6)), 1.04, 1.08, 0.92, 0.82),
+    face=WRINKLES,
+    hair=[
+        style(
+            union(
+                0.5,
+                short_hair((-7.6, 87.0, 2.2), (7.6, 87.0, 2.2), thick=2.0, nape=74),
+                ball((0, 99.0, -3.0), (5.8, 5.2, 5.8)),
+            ),
+            340,
+        ),
+        parts.glasses(3.5), parts.nose(1.15),
+    ],
+    clothes=[
+        coat(40, front("top", ("accent", knitted)), 300, loose=0.7, sleeve=2.0, wide=3.1, neck=4.4),
+        coat(13, "bottom", 150, loose=0.2, flare=1.1, sleeve=0.1, wide=0.5, high=50) | dict(under=None),
+        hands(130), parts.plain(body.bare_legs(), "accent", 70), shoes(triangles=130),
+        thing(STICK, "stick", 110, "r", **UP, reach=44), thing(BAG, "bag", 130, "l", **STRAIGHT, reach=15),
+    ],
+    manner=dict(
+        stance=dict(
+            hips=(-0.8, -1.6, 0), head=(-3, 0, 3), arm_l=hang(12, 14, 62, 20),
+            arm_r=reach((15.5, 40.5, 8), (1, -0.3, -0.8), (0, 0, 1), (0, 1, 0), on="hips"),
+            face=face(0.14, 0.4, 4, 0.5),
+        ),
+        gesture=[dict(at=0.3, look=(-2, 26, 6)), dict(at=0.65, look=(6, -18, -8))],
+        talks=[dict(arm_l=OPEN, look=(-2, 6, 8)), dict(look=(4, -6, -6))],
+        arms=("arm_r", "arm_l"), stoop=38, pace=84, reach=6.6, ground=0.66, lift=1.6, kick=4, toe=26, heel=8,
+        sway=1.8, swing=6, elbow=30,
+    ),
+)  # fmt: skip
+CAMERA = union(0.3, box((-5.5, 1.0, 2.5), (5.4, 3.5, 2.4), 0.7), box((-5.5, 4.6, 2.5), (2.0, 1.2, 1.8), 0.4))
+LENS = common(0.3, union(0.2, rod((-5.5, 0.8, 4), (-5.5, 0.8, 15), 2.7, 3.2)), half((0, 0, 1), (0, 0, 13)))
+HOLD = dict(fingers=(-0.4, 0.3, 0.9), thumb=(-0.9, 0.2, -0.4))
+AT_CAMERA = dict(
+    arm_r=reach((5.6, 54.5, 9.5), (1, -0.5, -0.2), (-0.4, 0.3, 0.9), (-0.9, 0.2, -0.4)),
+    arm_l=reach((5.0, 52.5, 13.5), (1, -0.7, 0), (-0.6, 0.3, 0.6), (-0.2, 0.8, -0.5)),
+)  # fmt: skip
+SHOOTS = dict(
+    arm_r=reach((5.8, 81.5, 12), (1, -0.8, -0.2), (-0.4, 0.3, 0.9), (-0.9, 0.2, -0.4)),
+    arm_l=reach((5.0, 78.5, 16), (0.8, -1, 0), (-0.6, 0.3, 0.6), (-0.2, 0.8, -0.5)),
+    face=face(0, 0.2, wink=0.9),
+)  # fmt: skip
+PHOTOGRAPHER = dict(
+    size=(1.18, 1.06),
+    looks="""skin #6e4630, blush #a84a40, lips #8a4a44, hair #241c26, shine #5a4a60, iris #5a3a20, top #fff4e4,
+        accent #3a5a9a, bottom #8a7a5a, shoe #4a3a34, hat #c83a48, vest #b09a5c, camera #3a3844, lens #24222c,
+        bag #7a5238""",
+    shape=(((46, 0.94, 0), (56, 0.94, 0), (64, 1.12, 0)), 0.94, 0.94, 1.07, 0.85),
+    lashes=False,
+    hair=[
+        style(parts.under_hat(short_hair(thick=1.2, nape=77, sides=83)), 200, low=(-17, 66, -16)),
+        parts.ears(),
+        on_head(
+            union(0.6, ball((2.6, 94.6, -1.5), (13.2, 4.2, 12.4)), rod((2, 98, -1), (1.4, 100.6, -1), 0.6)),
+            "hat", 170,
+        ),
+        parts.beard(0.6), parts.nose(1.2),
+    ],
+    clothes=[
+        coat(43, stripes("top", "accent", 1.9), 260, sleeve=2.0, wide=2.7),
+        coat(42, "vest", 170, loose=0.7, sleeve=0.12, wide=3.2, neck=6.6),
+        hands(140), trousers(triangles=250), shoes(triangles=130),
+        thing(CAMERA, "camera", 110, "r", **HOLD, reach=17), thing(LENS, "lens", 80, "r", **HOLD, reach=19),
+        piece(
+            union(0.5, box((-11.5, 43, -2), (2.2, 5.0, 6.0), 1.2)), 80, "bag", ("j_root",), (-17, 34, -12),
+            (-6, 52, 8), 0.6, symmetric=False,
+        ),
+    ],
+    manner=dict(
+        stance=dict(spine=(2, 0, 0), head=(4, 0, 0), **AT_CAMERA, face=face(0, 0.4, 0, 0.3)),
+        gesture=[
+            SHOOTS | dict(at=0.25, look=(2, 6, 0), hips=(0, -4, 1)),
+            SHOOTS | dict(at=0.5, look=(-2, -10, 4), hips=(0, -6, 1)),
+        ],
+        talks=[
+            dict(arm_l=OPEN, look=(-4, 8, 4)),
+            dict(arm_l=reach((9, 66, 12), (1, -0.7, 0), (0.2, 0.8, 0.5), (-0.5, 0.8, 0)), look=(2, -6, -6)),
+        ],
+        arms=("arm_r", "arm_l"), reach=12.5, lift=3.4, pace=64, stoop=6, sway=0.8,
+    ),
+)  # fmt: skip
+
+TRAY = dict(fingers=(0.3, 0, 1), thumb=(1, 0, -0.3))
+ON_TRAY = reach((15.5, 69, 8), (0.6, -1, 0.1), (0.3, 0, 1), (1, 0, -0.3))
+HOST = dict(
+    size=(1.1, 1.0),
+    looks="""skin #a8683f, blush #d0604a, lips #c0384a, hair #3a2026, shine #7a4a50, iris #6a4420, top #fff4e6,
+        accent #ffb43a, bottom #3c5468, shoe #a83a48, hat #f0663a, apron #c8384e, tray #dfe4ee, cup #fffaf2,
+        cake #f2a24a""",
+    shape=(((30, 1.12, 0), (44, 1.34, 0), (54, 1.14, 0.6), (61, 1.26, 1.6), (67, 1.05, 0)), 1.0, 1.05, 0.98, 0.95),
+    hair=[
+        style(
+            union(
+                0.5, parts.under_hat(short_hair(thick=1.3, nape=75)),
+                union(
+                    0.8,
+                    *(
+                        ball(
+                            (4.6 * np.cos(a), 99.0 + 1.6 * np.sin(3 * a), -2 + 4.6 * np.sin(a)),
+                            (4.2,) * 3,
+                        ) for a in np.arange(6) * np.pi / 3
+                    ),
+                    ball((0, 101, -2), (5, 5, 5)),
+                ),
+            ),
+            300,
+        ),
+        on_head(
+            union(
+                0.8,
+                common(
+                    0.5, parts.grown(parts.SKULL, 2.6), half((0, -1, 0.35), (0, 88.2, 0)),
+                    half((0, 1, 0), (0, 99.5, 0)),
+                ),
+                both(ball((2.6, 94.4, 8.2), (3.2, 2.2, 2.0))),
+            ),
+            "hat", 170,
+        ),
+        on_head(both(ring((11.2, 74.4, 0.6), 2.3, 0.55, (0.4, 0, 1))), "accent", 90),
+    ],
+    clothes=[
+        coat(43, "top", 250, sleeve=0.98, wide=3.4, neck=5.2), parts.bare_arms(0.98),
+        parts.apron(16, 53, wide=8.6, triangles=130), parts.belt(50.5, "accent", 1.6, 70), trousers(triangles=240),
+        shoes(triangles=120),
+        thing(disc((0.5, 1.8, 3), 9.5, 0.6), "tray", 70, "l", **TRAY, reach=18),
+        thing(
+            union(0.2, rod((3.5, 3, 1), (3.5, 6.2, 1), 1.7, 2.3), ring((6.2, 4.8, 1), 1.0, 0.4)),
+            "cup", 70, "l", **TRAY, reach=12,
+        ),
+        thing(ball((-3, 3.4, 5), (2.6, 1.9, 2.6)), "cake", 30, "l", **TRAY, reach=12),
+    ],
+    manner=dict(
+        stance=dict(
+            **feet((4.0, 0, 10), (5.6, 1.4, 20)), hips=(2.0, -0.4, 0), pelvis=(0, 4, 4.5), spine=(0, -2, -4),
+            chest=(-2, -2, -2), head=(-2, 0, 4), arm_l=ON_TRAY, arm_r=ON_HIP, face=face(0.08, 0.5, 0, 0.6),
+        ),
+        gesture=[dict(at=0.35, arm_r=OPEN, look=(4, -14, -6)), dict(at=0.65, look=(-4, 16, 8))],
+        talks=[
+            dict(arm_r=OPEN, look=(-2, -6, 6)),
+            dict(arm_r=reach((2, 60, 10), (1, -0.7, 0), (-0.8, 0.4, -0.3), (0, 0.8, 0.5)), look=(2, 6, -6)),
+        ],
+        arms=("arm_l",), reach=10.5, sway=2.4, turn=8.0,
+    ),
+)  # fmt: skip
+
+RIVAL = dict(
+    size=(1.17, 1.08),
+    looks="""skin #f3d8c8, blush #e8a0a0, lips #a8203c, hair #26222e, shine #6a6a8a, iris #7a8aa0, top #3a3f5c,
+        accent #e8e4ee, bottom #2e3148, shoe #a8203c, folder #a8203c""",
+    shape=(((46, 0.92, 0), (54, 0.84, 0), (60, 1.0, 0), (65, 1.12, 0)), 0.9, 0.86, 1.08, 0.86),
+    hair=[
+        style(
+            common(
+                0.5,
+                union(
+                    0.8, hair.cap(2.0, 72), *hair.fringe(-7.0, ((2.0, 85.0, 2.4), (8.6, 82.4, 2.4))),
+                    both(rod((11.2, 87, -1), (12.4, 73, 2.6), 3.2, 2.6)), rod((0, 86, -9), (0, 76, -9.5), 4, 4.4),
+                ),
+                half((0, -1, -0.32), (0, 73.6, 0)),
+            ),
+            330, low=(-18, 66, -16),
+        ),
+    ],
+    clothes=[
+        coat(
+            39.5, front("top", ("accent", lapels), ("shoe", buttons)), 330, loose=0.2, flare=1.6, sleeve=2.0,
+            wide=2.9, neck=4.0, shoulders=2.6,
+        ),
+        hands(140), trousers(triangles=250), shoes(triangles=130),
+        piece(
+            both(rod((4.1, 2.6, -2.8), (4.1, 0.5, -3.0), 0.9, 0.5)), 40, "shoe", ("j_ankle_*",), (-6, -1, -5),
+            (6, 5, 0), 0.35,
+        ),
+        thing(box((-1.6, 2.5, 0), (0.8, 6.0, 8.5), 0.4), "folder", 40, "l", **STRAIGHT, reach=14),
+    ],
+    manner=dict(
+        stance=dict(
+            **feet((3.4, 0, 8), (6.2, 1.6, 22)), hips=(1.8, 0, 0), pelvis=(0, 6, 3.4), spine=(-2, -3, -3),
+            chest=(-5, -3, -2), head=(-6, 2, -3), arm_l=hang(6, 20, 34, 30), arm_r=ON_HIP,
+            face=face(0.3, -0.6, -20, -1.0),
+        ),
+        gesture=[
+            dict(
+                at=0.3,
+                arm_r=reach((1, 58, 12), (1, -0.6, 0), (-0.9, 0.1, 0.2), (0, 1, 0)),
+                arm_l=reach((2, 54, 12), (1, -0.6, 0), (-0.9, 0.1, 0.2), (0, 1, 0)),
+                look=(-6, 10, 0),
+            ),
+            dict(at=0.7, look=(-4, -24, 0), face=face(0.35, 0.9, -12, -0.4)),
+        ],
+        talks=[
+            dict(arm_r=reach((9, 66, 16), (1, -0.4, 0), (-0.2, 0.2, 1), (-0.6, 0.8, 0)), look=(4, -4, 0)),
+            dict(arm_r=OPEN, look=(-8, 6, 0)),
+        ],
+        arms=("arm_l",), reach=12.6, narrow=1.4, lean=-2, turn=8.0, swing=18, heel=22, pace=54, sway=1.6,
+    ),
+)  # fmt: skip
+
+DESIGNER = dict(
+    size=(1.15, 1.06),
+    looks="""skin #eab48e, blush #ee8a7a, lips #d0485c, hair #f26a9a, shine #ffc0d8, iris #3a9aa0, top #35b0b8,
+        accent #ffe04a, bottom #4a3a6a, shoe #ffe04a, hat #4a3a6a, frame #fff4e0""",
+    shape=(((44, 0.88, 0), (54, 0.82, 0), (64, 0.95, 0)), 0.9, 0.9, 1.08, 0.9),
+    hair=[
+        style(
+            parts.under_hat(
+                union(
+                    0.8,
+                    short_hair((-8.0, 80.0, 2.4), (8.6, 84.0, 2.0), thick=1.6, nape=74),
+                    rod((-9.6, 86, 2), (-12.5, 71, 4), 3.0, 1.2),
+                ),
+            ),
+            280, low=(-18, 64, -16),
+        ),
+        parts.hat(23, 8, 9.4, 0.22), parts.band(91.0), parts.glasses(4.0, 0.65),
+    ],
+    clothes=[
+        coat(25, front("top", ("accent", two_lines)), 400, loose=0.2, flare=4.6, sleeve=2.0, wide=3.0, neck=4.4),
+        hands(130), trousers(triangles=220), shoes(triangles=120), parts.scarf("accent", 120),
+    ],
+    manner=dict(
+        stance=dict(
+            **feet((3.6, 0.6, 26), (3.8, -0.8, 30)), hips=(0, 0, 0), pelvis=(0, 0, 2), chest=(-6, 0, 4),
+            head=(-3, 0, -9),
+            arm_l=reach((9, 70, 10), (0.8, -1, 0), (0.5, 0.8, 0.3), (-0.6, 0.4, -0.5)),
+            arm_r=hang(-10, 30, 16), face=face(0.1, 0.9, 0, 0.5),
+        ),
+        gesture=[
+            dict(
+                at=0.3, arm_l=reach((9, 80, 16), (1, -0.6, 0), (-0.2, 1, 0), (-1, 0, 0)),
+                arm_r=reach((9, 74, 16), (1, -0.6, 0), (0, 0.2, 1), (0, 1, 0)), look=(2, 10, 8),
+            ),
+            dict(
+                at=0.6, arm_l=reach((8, 78, 17), (1, -0.6, 0), (-0.2, 1, 0), (-1, 0, 0)),
+                arm_r=reach((8, 72, 17), (1, -0.6, 0), (0, 0.2, 1), (0, 1, 0)), look=(-4, -10, -12),
+            ),
+        ],
+        talks=[
+            dict(arm_r=OPEN, arm_l=OPEN, look=(-8, 8, 8)),
+            dict(arm_r=reach((14, 80, 8), (1, -0.2, 0), (0.6, 0.8, 0), (0, 0, -1)), look=(-6, -12, -8)),
+        ],
+        arms=("arm_l",), reach=12.5, narrow=1.6, sway=2.2, turn=9.0, swing=26, lean=-3,
+    ),
+)  # fmt: skip
+
+POLICEWOMAN = dict(
+    size=(1.12, 1.0),
+    looks="""skin #c98a62, blush #d8705a, lips #b85858, hair #4a2e24, shine #8a5c44, iris #4a6a3a, top #8fc0ee,
+        accent #ffd24a, bottom #2c3a6a, shoe #26222e, hat #2c3a6a, visor #26222e, belt #2a2630""",
+    shape=(((30, 1.08, 0), (44, 1.2, 0), (54, 1.12, 0), (63, 1.2, 0.3)), 0.96, 1.0, 1.0, 0.92),
+    hair=[
+        style(
+            union(
+                0.4,
+                parts.under_hat(short_hair((-8.0, 84.0, 1.8), (8.0, 84.0, 1.8), thick=1.3, nape=76)),
+                ball((0, 80, -12.2), (4.4, 4.2, 3.8)),
+            ),
+            290,
+        ),
+        parts.nose(1.0),
+        on_head(
+            union(
+                0.5,
+                common(
+                    0.4, parts.grown(parts.SKULL, 2.4), half((0, -1, 0), (0, 88.4, 0)), half((0, 1, 0), (0, 93, 0)),
+                ),
+                common(
+                    1.0,
+                    parts.tower(
+                        [(88, 11.6, 11.6, 0), (93, 12.4, 12.4, 0.2), (97, 15.4, 14.8, 0.8), (100, 14.4, 13.6, 0.4)],
+                    ),
+                    half((0, 1, 0), (0, 98.6, 0)), half((0, -1, 0), (0, 89, 0)),
+                ),
+            ),
+            "hat", 280,
+        ),
+        on_head(common(0.3, ball((0, 88.6, 10.0), (8.4, 1.5, 7.0)), half((0, 0, -1), (0, 0, 7))), "visor", 60),
+        on_head(ball((0, 93.6, 14.2), (1.8, 2.0, 0.9)), "accent", 30),
+    ],
+    clothes=[
+        coat(
+            44, front("top", ("bottom", tie), ("accent", badge)), 300, sleeve=0.8, wide=3.2, neck=4.2, shoulders=0.6,
+        ),
+        parts.bare_arms(0.8), parts.belt(47.5, "belt", 1.2),
+        piece(
+            union(0.1, both(box((9.4, 45.6, 1.5), (1.7, 2.9, 2.4), 0.8))), 70, "belt", ("j_root",), (-14, 40, -4),
+            (14, 51, 6), 0.45,
+        ),
+        trousers(triangles=260), shoes(triangles=150),
+    ],
+    manner=dict(
+        stance=dict(
+            **feet((6.4, 0, 16), (6.4, 0, 16)), hips=(0, -0.8, 0), chest=(-4, 0, 0), head=(-1, 0, 0), arm_l=ON_HIP,
+            arm_r=ON_HIP, face=face(0.06, 0.1, -5, 0.25),
+        ),
+        gesture=[
+            dict(
+                at=0.3,
+                arm_r=reach((8.0, 88, 9), (1, 0, -0.2), (-0.6, 0.5, 0.1), (0, -0.4, 0.9), on="head"),
+                look=(0, 0, 0), face=face(0, 0.6, 0, 0.5),
+            ),
+            dict(at=0.6, look=(0, 28, 0)), dict(at=0.8, look=(0, -24, 0)),
+        ],
+        talks=[
+            dict(arm_r=reach((9, 64, 17), (1, -0.5, 0), (0, 0.9, 0.4), (-1, 0, 0)), look=(2, 0, 0)),
+            dict(arm_l=OPEN, look=(2, 8, 4)),
+        ],
+        reach=11.5, narrow=4.4, lean=0, swing=22, elbow=20, sway=1.4, toe=34,
+    ),
+)  # fmt: skip
+
+BALLOON = dict(fingers=(0, 0, 1), thumb=(0, 1, 0))
+IN_HAND = reach((17, 60, 3), (1, -0.8, -0.3), (0, 0, 1), (0, 1, 0))
+CHILD = dict(
+    size=(0.66, 0.8),
+    looks="""skin #fbcfae, blush #f88a80, lips #e87a78, hair #e8883a, shine #ffc060, iris #4a90c8, top #fff4e0,
+        accent #ff6a8a, bottom #5a8ad0, shoe #ffb03a, balloon #ff4a5a, string #fff8f0""",
+    shape=(((30, 1.2, 0), (46, 1.36, 0.8), (55, 1.34, 1.0), (64, 1.12, 0)), 1.42, 1.04, 0.94, 1.0),
+    freckles=True,
+    hair=[
+        style(
+            union(
+                0.4,
+                short_hair(
+                    (-7.6, 86.4, 2.0), (-2.4, 87.4, 1.9), (3.4, 87.4, 1.9), (8.2, 86.0, 2.0), thick=1.4, nape=75,
+                ),
+                both(
+                    strand([(9.6, 90, -3, 2.0), (14.5, 93, -4, 3.6), (17.6, 86, -4, 3.0), (18.6, 80, -3, 0.6)], 0.8),
+                ),
+            ),
+            360, low=(-23, 66, -16), high=(23, 100, 14),
+        ),
+        on_head(both(ball((11.4, 91.2, -3.4), (1.8, 2.2, 2.2))), "accent", 50),
+    ],
+    clothes=[
+        coat(46, stripes("top", "accent", 1.6), 280, sleeve=0.9, wide=3.4, neck=4.8),
+        parts.bare_arms(0.9), trousers(triangles=290), parts.apron(42, 60.5, "bottom", 0.9, 5.2, 90),
+        parts.belt(47, "bottom", 1.6, 70), shoes(triangles=140),
+        thing(ball((0, 48, 3), (10.5, 12.5, 10.5)), "balloon", 130, "r", **BALLOON, reach=62, step=1.0),
+        thing(rod((0, -2, 2.6), (0, 36, 2.8), 0.32), "string", 24, "r", **BALLOON, reach=40, step=0.3),
+    ],
+    manner=dict(
+        stance=dict(
+            **feet((3.4, 0.4, -10), (3.8, -0.6, -8)), hips=(0, -0.8, 0), pelvis=(3, 0, 0), chest=(-5, 0, 0),
+            head=(-7, 0, 5), arm_r=IN_HAND, arm_l=hang(4, 20, 20), face=face(-0.03, 0.9, 0, 0.6, 0.5),
+        ),
+        gesture=[
+            dict(at=0.3, look=(-20, -14, 6), face=face(0, 1.4, 0, 0.5, 1.4)),
+            dict(at=0.6, look=(-14, 10, -8), arm_l=reach((9, 80, 10), (1, -0.5, 0), (0, 1, 0), (-1, 0, 0))),
+        ],
+        talks=[
+            dict(arm_l=OPEN, look=(-10, 8, 8)),
+            dict(arm_l=reach((10, 70, 14), (1, -0.5, 0), (0, 0.7, 0.7), (-1, 0, 0)), look=(-12, -6, -8)),
+        ],
+        arms=("arm_r",), pace=42, reach=9.5, lift=5.0, kick=26, sway=2.4, swing=34, turn=9.0,
+    ),
+)  # fmt: skip
+
+GUITAR = union(
+    0.6,
+    common(
+        0.3,
+        union(1.4, ball((-2, 47, 12), (7.6, 7.2, 9)), ball((5.4, 50.4, 12), (5.8, 5.4, 9))),
+        half((0, 0, 1), (0, 0, 13.4)), half((0, 0, -1), (0, 0, 10.2)),
+    ),
+    box((17, 55.6, 12.6), (0.1, 0.1, 0.1)),
+)  # fmt: skip
+NECK = union(0.4, rod((8, 51.6, 13.4), (25, 59.4, 12.6), 0.95), box((26.4, 60, 12.6), (2.3, 1.6, 0.9), 0.5))
+PLAYS = dict(
+    arm_l=reach((20.5, 55.0, 12.0), (1, -1, -0.3), (-0.3, 0.6, 0.7), (-0.5, 0.6, -0.6)),
+    arm_r=reach((7.6, 53.5, 15.5), (1, 0.3, -0.4), (-0.8, -0.6, 0.1), (0, 0.4, 0.8)),
+)  # fmt: skip
+STRUMS = dict(arm_r=reach((7.2, 47.5, 15.5), (1, 0.3, -0.4), (-0.8, -0.6, 0.1), (0, 0.4, 0.8)))
+BUSKER = dict(
+    size=(1.13, 1.0),
+    looks="""skin #dfa27c, blush #d8785c, lips #b06858, hair #c0602a, shine #f0a050, iris #4a7a9a, top #6a8a4a,
+        accent #f0c04a, bottom #4f5a78, shoe #7a4a30, hat #8a5a3a, guitar #e8a04a, neck #6a3a26, hole #4a2418""",
+    shape=(((44, 1.05, 0), (54, 1.08, 0.4), (64, 1.16, 0)), 0.96, 1.0, 1.04, 0.82),
+    lashes=False,
+    hair=[
+        style(
+            parts.under_hat(short_hair((-8.4, 82.0, 2.0), (8.4, 82.0, 2.0), thick=1.8, nape=67)),
+            250, low=(-17, 62, -17),
+        ),
+        parts.moustache(4.6, 1.1), parts.beard(3.4), parts.nose(1.4), parts.hat(16, 7.5, 8.8, -0.06, triangles=170),
+        parts.band(91.0),
+        on_head(strand([(9.5, 91, -4, 0.7), (12.5, 98, -6, 1.5), (12.5, 105, -9, 0.4)], 0.3), "accent", 40),
+    ],
+    clothes=[
+        coat(33, stripes("top", "accent", 0.55), 300, loose=1.0, flare=2.0, sleeve=2.0, wide=3.2),
+        hands(140), trousers(triangles=230), shoes(triangles=130),
+        piece(GUITAR, 130, "guitar", ("j_chest",), (-12, 38, 8), (13, 58, 16), 0.6, symmetric=False),
+        piece(NECK, 70, "neck", ("j_chest",), (5, 48, 9), (31, 64, 17), 0.45, symmetric=False),
+        piece(
+            ball((1.5, 48.8, 13.4), (2.3, 2.3, 0.5)), 30, "hole", ("j_chest",), (-2, 45, 12), (5, 53, 15), 0.35,
+            symmetric=False,
+        ),
+    ],
+    manner=dict(
+        stance=dict(
+            **feet((5.0, 1.4, 16), (5.0, -1.0, 16)), hips=(0.6, -0.8, 0), head=(8, 10, 6), **PLAYS,
+            face=face(0.2, 0.4, 0, 0.4),
+        ),
+        gesture=[
+            (STRUMS if i % 2 else PLAYS) | dict(
+                at=0.08 * i, look=(-4 if i % 4 < 2 else 5, 4, 8 if i % 4 < 2 else -6),
+                face=face(0.8 if 3 < i < 9 else 0.1, 0.7, 0, 0.5, 1.2 * (i % 2)),
+            ) for i in range(1, 12)
+        ],
+        talks=[dict(look=(-6, -10, 4)), dict(arm_r=OPEN, look=(-4, 6, -6))],
+        arms=("arm_l", "arm_r"), reach=10.0, sway=2.0,
+    ),
+)  # fmt: skip
+
+PEOPLE = dict(
+    grocer=GROCER, skater=SKATER, granny=GRANNY, photographer=PHOTOGRAPHER, host=HOST, rival=RIVAL, designer=DESIGNER,
+    policewoman=POLICEWOMAN, child=CHILD, busker=BUSKER,
+)  # fmt: skip

@@ -1,0 +1,344 @@
+"""How dogs and cats move. A pose is a row of numbers, most of them degrees; a movement goes through some poses. The
+legs follow the paws.
+"""
+import math
+
+import numpy as np
+
+from Pets.skeleton import JOINTS, NAMES, SIDES, at
+from poses import axes, between, spin, turn, unit
+
+# x to z: the hips. pitch to roll: how they are turned, and with them all but the paws. heading: the whole pet.
+# bend to twist: the chest, against the hips. neck: forward. nod to tilt: the head, against the ground.
+# air: at 1 the legs go with the body. Each paw ("f" is before, "b" behind): where it is, and how far its heel is raised.
+PARTS = """x y z pitch yaw roll heading bend curl twist neck nod look tilt air tail wag ears jaw shut
+    flx fly flz flp frx fry frz frp blx bly blz blp brx bry brz brp""".split()
+STAND = np.zeros(len(PARTS))
+MIDDLE = np.array((0, 22.5, -1.0))  # flips turn about it
+TOES = np.array((0, -4.0, 3.6))  # from the joint of a paw
+LEGS = {
+    "f" + side: ([f"j_{part}_{side}" for part in ("front", "elbow", "paw")], (0.12 * x, 0, -1)) for side, x in SIDES
+} | {"b" + side: ([f"j_{part}_{side}" for part in ("back", "knee", "hock")], (0.12 * x, 0, 1)) for side, x in SIDES}
+
+
+def pose(*others, **changes):
+    """The last other one, changed. A name of two letters is a paw: (x, y, z, heel)."""
+    result = np.array(others[-1] if others else STAND)
+    for name, value in changes.items():
+        if name in LEGS:
+            result[PARTS.index(name + "x") :][:4] = (*value, 0)[:4]
+        else:
+            result[PARTS.index(name)] = value
+    return result
+
+
+def fold(joints, hip, end, body, ahead):
+    """How both bones of a leg are turned that begins and ends there; the joint between them points ahead."""
+    upper, lower = (at(b) - at(a) for a, b in zip(joints, joints[1:]))
+    a, b = np.linalg.norm(upper), np.linalg.norm(lower)
+    length = min(max(np.linalg.norm(end - hip), abs(a - b) + 0.5), (a + b) * 0.998)
+    way, ahead = unit(end - hip), body @ ahead
+    bend = math.acos((a * a + length * length - b * b) / (2 * a * length))
+    thigh = a * (way * math.cos(bend) + unit(ahead - way * (ahead @ way)) * math.sin(bend))
+    bones = (thigh, upper), (way * length - thigh, lower)
+    return [axes(-now, body[:, 0]) @ axes(-rest, (1, 0, 0)).T for now, rest in bones]
+
+
+def posed(numbers):
+    """Its turns and moves of joints."""
+    p = dict(zip(PARTS, numbers))
+    whole, air = spin("y", p["heading"]), min(max(p["air"], 0), 1)
+    place, turned = {"motion": np.zeros(3)}, {"motion": np.eye(3)}
+
+    def put(joint, matrix):
+        parent = JOINTS[joint].parent
+        place[joint] = place[parent] + turned[parent] @ (at(joint) - at(parent))
+        turned[joint] = matrix
+
+    hips = turn(p["pitch"], p["yaw"], p["roll"])
+    root = at("j_root") + (p["x"], p["y"], p["z"]) + air * (np.eye(3) - hips) @ (MIDDLE - at("j_root"))
+    place["j_root"], turned["j_root"] = whole @ root, whole @ hips
+    put("j_chest", turned["j_root"] @ turn(p["bend"], p["curl"], p["twist"]))
+    head = between(whole, turned["j_chest"], air) @ turn(p["nod"], p["look"], p["tilt"])
+    put("j_neck", between(turned["j_chest"], head, 0.5) @ turn(p["neck"]))
+    put("j_head", head)
+    put("j_jaw", head @ turn(p["jaw"]))
+    for joint, up, aside in (("j_tail_1", 1, 0.5), ("j_tail_2", 0.7, 0.8), ("j_tail_3", 0.7, 1)):
+        put(joint, turned[JOINTS[joint].parent] @ turn(up * p["tail"], aside * p["wag"]))
+    for side, x in SIDES:
+        put(f"j_lid_{side}", head @ turn(80 * p["shut"]))
+        put(f"j_ear_{side}", head @ turn(0.4 * p["ears"], 0, p["ears"] * x))
+    for paw, (joints, ahead) in LEGS.items():
+        upper, lower, end = joints
+        body, (*way, heel) = turned[JOINTS[upper].parent], (p[paw + part] for part in "xyzp")
+        put(upper, body)
+        over_toes = (TOES - spin("x", max(heel, 0)) @ TOES) * max(1 - way[1] / 6, 0)
+        on_ground, with_body = whole @ (at(end) + way + over_toes), place[upper] + body @ (at(end) - at(upper) + way)
+        turned[upper], at_middle = fold(joints, place[upper], on_ground * (1 - air) + with_body * air, body, ahead)
+        put(lower, at_middle)
+        put(end, between(whole, body, air) @ spin("x", heel))
+    turns = {joint: turned[JOINTS[joint].parent].T @ turned[joint] for joint in NAMES[1:]}
+    return turns, {"j_root": place["j_root"] - at("j_root")}
+
+
+def play(movement, frames, _):
+    """What record.record tells of a girl."""
+    return [(*movement(frame / frames), {}) for frame in range(frames + 1)]
+
+
+# ---- Movements
+
+
+def through(*stations, wag=0.0, beats=0, breath=0.8, shake=STAND, shakes=0):
+    """Poses at their times from 0 to 1. The tail wags so far and so often; in the middle something else may shake."""
+    times = np.array([time for time, _ in stations])
+    values = np.stack([values for _, values in stations])
+    steps = np.diff(values, axis=0) / np.diff(times)[:, None]
+    slopes = np.zeros_like(values)  # it goes on evenly where it doesn't turn back
+    same = steps[:-1] * steps[1:] > 0
+    slopes[1:-1] = np.where(same, 2 * steps[:-1] * steps[1:] / np.where(same, steps[:-1] + steps[1:], 1), 0)
+
+    def movement(part):
+        i = min(max(np.searchsorted(times, part) - 1, 0), len(times) - 2)
+        width = times[i + 1] - times[i]
+        t = (part - times[i]) / width
+        a, b, c, d = values[i], slopes[i] * width, values[i + 1], slopes[i + 1] * width
+        now = a + t * (b + t * (3 * (c - a) - 2 * b - d + t * (2 * (a - c) + b + d)))
+        wave, slow = math.sin(2 * math.pi * beats * part), breath * math.sin(2 * math.pi * part)
+        now = now + pose(wag=wag * wave, roll=0.03 * wag * wave, bend=slow, nod=-0.6 * slow, ears=slow)
+        middle = min(max(5 * (part - 0.25), 0), 1) * min(max(5 * (0.78 - part), 0), 1)
+        return posed(now + shake * middle * math.sin(2 * math.pi * shakes * part))
+
+    return movement
+
+
+def gait(part, reach, ground, lift, order, bounce, rock, nod, heel):
+    """`order`: when each paw comes down; `ground`: for which part of the time it stays there."""
+    circle, changes = 2 * math.pi * part, {}
+    for paw, start in zip(("bl", "fl", "br", "fr"), order):
+        p = (part - start) % 1
+        if p < ground:
+            way, high, raised = 1 - 2 * p / ground, 0, heel * max(p / ground - 0.6, 0) / 0.4
+        else:
+            s = (p - ground) / (1 - ground)
+            way, high = -math.cos(math.pi * s), lift * math.sin(math.pi * s**0.85)
+            raised = heel * (1 - s) ** 2 + 1.3 * heel * math.sin(math.pi * min(1.4 * s, 1))
+        x = (-0.8 if paw[1] == "l" else 0.8) * (paw[0] == "f")
+        changes[paw] = (x, high, way * reach, raised)
+    wave, beat = math.sin(circle), math.cos(2 * circle + 0.4)
+    return changes | {
+        "y": -0.9 - bounce * beat,
+        "roll": rock * wave,
+        "yaw": -0.9 * rock * math.cos(circle),
+        "curl": 1.3 * rock * math.cos(circle),
+        "twist": -1.6 * rock * wave,
+        "bend": 1.6 * bounce * math.cos(2 * circle - 0.9),
+        "nod": nod * math.cos(2 * circle - 0.6),
+        "tilt": -0.5 * rock * wave,
+        "ears": 5 * bounce * math.cos(2 * circle - 1.6),
+        "tail": -4 * bounce * math.cos(2 * circle - 1.2),
+        "wag": 3.2 * rock * math.sin(circle - 0.5),
+    }
+
+
+def walk(part):
+    turns, moves = posed(pose(**gait(part, 7.2, 0.6, 3.6, (0, 0.25, 0.5, 0.75), 0.6, 3.4, 2.2, 24)))
+    return turns, moves | {"motion": (0, 0, 2 * 7.2 / 0.6 * part)}
+
+
+def jog(part):
+    """In leaps: a girl who jogs is no slower than a dog that trots."""
+    changes = gait(part, 10.5, 0.26, 6.0, (0, 0.5, 0.08, 0.58), 1.6, 1.2, 3.6, 44)
+    rock = 5 * math.sin(2 * math.pi * (part - 0.1))
+    turns, moves = posed(pose(**changes | {"pitch": rock, "jaw": 14 + 3 * math.sin(4 * math.pi * part)}))
+    return turns, moves | {"motion": (0, 0, 2 * 10.5 / 0.26 * part)}
+
+
+def turning(angle, steps):
+    """On the spot, with small steps; the head goes first."""
+
+    def movement(part):
+        way, changes = part * part * (3 - 2 * part), {}
+        ahead = math.sin(math.pi * part) * math.copysign(1, angle)
+        for paw, start in zip(("bl", "fl", "br", "fr"), (0, 0.5, 0.5, 0)):
+            s = (part * steps + start) % 1
+            changes[paw] = (0, 3 * max(math.sin(2 * math.pi * s), 0) * math.sin(math.pi * part) ** 0.5, 0, 0)
+        turns, moves = posed(pose(y=-0.8, curl=14 * ahead, look=26 * ahead, wag=-16 * ahead, **changes))
+        return turns | {"motion": spin("y", angle * way)}, moves
+
+    return movement
+
+
+def whirl(angle, steps, base, lift=4.0):
+    """Round and round, with quick steps."""
+
+    def movement(part):
+        way, inside = part * part * (3 - 2 * part), min(6 * part, 6 * (1 - part), 1)
+        now = base * inside
+        now[PARTS.index("heading")] = angle * way
+        now[PARTS.index("y")] += 0.8 * math.sin(4 * math.pi * part * steps) * inside
+        for paw, start in (("bl", 0), ("fl", 0.5), ("br", 0.5), ("fr", 0)):
+            high = max(math.sin(2 * math.pi * (part * steps + start)), 0)
+            now[PARTS.index(paw + "y")] += lift * high * inside
+        return posed(now)
+
+    return movement
+
+
+SIT = pose(
+    y=-10.2, z=-1.5, pitch=-33, bend=-9, tail=-42, nod=-3, bl=(1.6, 0, 8.5), br=(-1.6, 0, 8.5), fl=(-1.4, 0, -0.6),
+    fr=(1.4, 0, -0.6),
+)  # fmt: skip
+TILTED = pose(SIT, tilt=9, look=8)
+WASHING = pose(SIT, neck=22, nod=24, look=-16, tilt=-8, ears=8, fr=(3.6, 19, 9, 20))
+LIE = pose(
+    y=-12.6, bend=4, neck=48, nod=2, tail=-38, fl=(0, -0.9, 9.5), fr=(0, -0.9, 9.5), bl=(2.6, 0, 8), br=(-2.6, 0, 8),
+)  # fmt: skip
+CROUCH = pose(y=-5, pitch=4, nod=8, ears=-10, tail=-10)
+BARK = pose(y=1, pitch=-7, nod=-16, jaw=32, ears=18, fl=(0, 2, 1), fr=(0, 2, 1))
+BEG = pose(
+    y=-10.4, z=-1, pitch=-62, bend=-8, nod=-8, tail=-26, bl=(1.5, 0, 7.5), br=(-1.5, 0, 7.5), fl=(-2.4, 17, 1, 55),
+    fr=(2.4, 17, 1, 55),
+)  # fmt: skip
+UPRIGHT = pose(
+    y=0.4, z=0, pitch=-76, bend=-4, nod=-6, tail=-30, bl=(0, 0, 2.5), br=(0, 0, 2.5), fl=(-1.4, 27, -2, 60),
+    fr=(1.4, 27, -2, 60),
+)  # fmt: skip
+HANDSTAND = pose(y=14.4, z=11.5, pitch=78, bend=-6, nod=-12, tail=30, bl=(0, 49, 13, 100), br=(0, 46, 7, 90))
+ON_BACK = pose(
+    y=-13.4, roll=180, air=1, neck=55, nod=92, jaw=14, tail=20, fl=(-1, 6, 1, 50), fr=(1, 6, 1, 50),
+    bl=(1.5, 6, 3, 30), br=(-1.5, 6, 3, 30),
+)  # fmt: skip
+ON_SIDE = pose(ON_BACK, y=-13.6, roll=80, neck=20, nod=16, tilt=-14, jaw=0)
+STRETCHED = pose(UPRIGHT, z=3, pitch=-68, nod=-14, fl=(-1.5, 37, 5, -60), fr=(1.5, 37, 5, -60))
+LOOP = pose(pitch=-360)  # stands again after a flip
+
+# The movement, and its frames (60 a second).
+BASIC = {
+    "seg_breathe": (
+        through(
+            (0, STAND), (0.55, pose(look=7, tilt=3)), (0.6, pose(look=7, tilt=3, shut=1)),
+            (0.65, pose(look=7, tilt=3)), (1, STAND), wag=12, beats=4,
+        ),
+        180,
+    ),
+    "seg_walk": (walk, 32), "seg_jog": (jog, 24),
+    "seg_breathe1torest1": (
+        through((0, STAND), (0.4, pose(CROUCH, nod=2)), (0.85, pose(SIT, y=-10.8)), (1, SIT), breath=0),
+        44,
+    ),
+    "seg_rest1": (
+        through(
+            (0, SIT), (0.3, TILTED), (0.62, TILTED), (0.66, pose(TILTED, shut=1)), (0.7, TILTED), (1, SIT), wag=16,
+            beats=5,
+        ),
+        200,
+    ),
+    "seg_rest1_idle": (
+        through((0, SIT), (0.2, WASHING), (0.8, WASHING), (1, SIT), shake=pose(fr=(0, 3.5, -1), nod=5), shakes=7),
+        170,
+    ),
+    "seg_rest1_to_breathe1": (through((0, SIT), (0.5, pose(CROUCH, nod=-6)), (1, STAND), breath=0), 40),
+    "seg_cr_standidle": (
+        through(
+            (0, STAND), (0.2, pose(y=-2, neck=55, nod=26, look=16)), (0.45, pose(y=-2, neck=55, nod=28, look=-18)),
+            (0.6, pose(nod=-12, look=-14, ears=14)), (0.8, pose(nod=-12, look=-14, ears=14)), (1, STAND), wag=14,
+            beats=5,
+        ),
+        180,
+    ),
+    "seg_talk": (
+        through(
+            (0, STAND), (0.18, pose(CROUCH, nod=10)), (0.28, BARK), (0.42, pose(y=-2, nod=2, jaw=3)), (0.54, BARK),
+            (0.7, pose(y=-1.5)), (1, STAND), wag=20, beats=5,
+        ),
+        72,
+    ),
+    "seg_greet": (
+        through(
+            (0, SIT), (0.2, BEG), (0.35, pose(BEG, nod=-20, jaw=24)), (0.45, pose(BEG, nod=-8)),
+            (0.6, pose(BEG, nod=-14, jaw=14, tilt=8)), (0.82, SIT), (1, SIT), wag=20, beats=8,
+            shake=pose(fl=(0, 2, 0), fr=(0, -2, 0)), shakes=5,
+        ),
+        120,
+    ),
+    "seg_turnleft": (turning(90, 2), 36), "seg_turnright": (turning(-90, 2), 36),
+    "seg_turn180left": (turning(180, 3), 56), "seg_turn180right": (turning(-180, 3), 56),
+}  # fmt: skip
+GIVEN = pose(TILTED, fr=(0.5, 12, 9.5, -20), jaw=12)
+TRICKS = {
+    "seg_shakehand": (
+        through(
+            (0, STAND), (0.2, SIT), (0.35, GIVEN), (0.75, GIVEN), (0.87, SIT), (1, STAND), wag=18, beats=9,
+            shake=pose(fr=(0, 2.2, 0)), shakes=7,
+        ),
+        150,
+    ),
+    "seg_beg": (
+        through(
+            (0, STAND), (0.2, SIT), (0.36, BEG), (0.78, pose(BEG, tilt=10)), (0.9, SIT), (1, STAND), wag=14, beats=7,
+            shake=pose(fl=(0, 2.5, 0), fr=(0, 2.5, 0)), shakes=8,
+        ),
+        160,
+    ),
+    "seg_liedown": (
+        through(
+            (0, STAND), (0.14, CROUCH), (0.28, LIE), (0.5, pose(LIE, neck=66, nod=6, tilt=8, look=10)),
+            (0.55, pose(LIE, neck=66, nod=6, tilt=8, look=10, shut=1)),
+            (0.74, pose(LIE, neck=66, nod=6, tilt=8, look=10, shut=1)), (0.82, LIE), (1, STAND), wag=12, beats=7,
+        ),
+        190,
+    ),
+    "seg_Handstand": (
+        through(
+            (0, STAND), (0.16, CROUCH), (0.36, HANDSTAND), (0.76, HANDSTAND), (0.92, CROUCH), (1, STAND),
+            shake=pose(bl=(0, 0, 3), br=(0, 0, -3), z=0.5), shakes=4,
+        ),
+        130,
+    ),
+    "seg_on_hind_legs": (
+        through(
+            (0, STAND), (0.14, CROUCH), (0.3, UPRIGHT), (0.78, pose(UPRIGHT, jaw=14)), (0.92, CROUCH), (1, STAND),
+            wag=14, beats=6,
+            shake=pose(bl=(0, 2, 0), br=(0, -1.2, 0), fl=(0, 3, 0), fr=(0, -3, 0), roll=3),
+            shakes=7,
+        ),
+        150,
+    ),
+    "seg_spin": (whirl(360, 5, pose(UPRIGHT, nod=-10, jaw=12)), 90),
+    "seg_chasetail": (whirl(1080, 13, pose(y=-2, curl=46, look=84, nod=8, wag=26, yaw=16, ears=20, jaw=16)), 150),
+    "seg_roll": (
+        through(
+            (0, STAND), (0.15, LIE), (0.27, ON_SIDE), (0.4, ON_BACK), (0.72, ON_BACK), (0.82, ON_SIDE), (0.9, LIE),
+            (1, STAND), shake=pose(roll=16, curl=10, fl=(0, 3, 2), fr=(0, -3, -2)), shakes=6,
+        ),
+        190,
+    ),
+    "seg_rollover": (
+        through(
+            (0, STAND), (0.2, LIE), (0.34, ON_SIDE), (0.48, ON_BACK), (0.62, pose(ON_SIDE, roll=280, tilt=14)),
+            (0.76, pose(LIE, roll=360)), (1, pose(roll=360)), breath=0,
+        ),
+        120,
+    ),
+    "seg_scratchpost": (
+        through(
+            (0, STAND), (0.14, CROUCH), (0.28, STRETCHED), (0.8, STRETCHED), (0.92, CROUCH), (1, STAND),
+            shake=pose(fl=(0, 6, 0), fr=(0, -6, 0), roll=3), shakes=8,
+        ),
+        150,
+    ),
+    "seg_backflip": (
+        through(
+            (0, STAND), (0.24, pose(CROUCH, y=-8, nod=14)), (0.36, pose(y=7, pitch=-40, air=1, ears=20)),
+            (
+                0.52,
+                pose(y=27, pitch=-190, air=1, fl=(0, 4, 0, 30), fr=(0, 4, 0, 30), bl=(0, 5, 4, 30), br=(0, 5, 4, 30)),
+            ),
+            (0.68, pose(y=8, pitch=-335, air=1)), (0.75, pose(LOOP, y=-6.5, nod=12, ears=-18)),
+            (0.88, pose(LOOP, y=0.6, nod=-6, jaw=14)), (1, LOOP), breath=0,
+        ),
+        80,
+    ),
+}  # fmt: skip
+MOVES = {"pet_moves": BASIC, "pet_tricks": TRICKS}

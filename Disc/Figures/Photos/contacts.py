@@ -1,0 +1,84 @@
+#!/usr/bin/python3
+"""Photographs the heads of all whom one can write to, for the phone: Packages/PDA/PDA_Char_Icons_*.png. Needs
+python3-numpy and python3-pil.
+"""
+import sys
+import tempfile
+from pathlib import Path
+
+from PIL import Image, ImageDraw
+
+DISC = Path(__file__).resolve().parents[2]
+sys.path[:0] = [str(DISC / "Figures"), str(DISC)]
+
+from Photos.game import play  # noqa: E402
+from Photos.icons import GROUNDS, matte  # noqa: E402
+
+STUDIO, WORLD = DISC / "Worlds/contacts.yaml", "contacts"
+SIZE, CORNER, EDGE, NIGHT = 64, 15, 2, "#2b1b4d"
+# The phone knows by its numbers where somebody's picture stands: top left, top right, bottom left, bottom right. Who has
+# no model yet has no picture. Hats and buns are cut off by so many pixels, or their faces would lie below the tile.
+SETS = {
+    "pda_char_icons": (("elowa", 8), ("quila", 22), ("tavi", 26), ("mirel", 0)),
+    "PDA_Char_Icons_Girls": (("designer", 22), ("rival", 0), ("granny", 44), ("host", 40)),
+    "PDA_Char_Icons_Boys": (("grocer", -4), ("busker", 42), ("photographer", 4), ("skater", 0)),
+    "PDA_Char_Icons_Girls2": (("policewoman", 10), ("child", 52)),
+}
+GIRLS = ("mirel", "tavi", "quila", "elowa")
+GROUND = ("#ffd08a", "#8fd9d0", "#ffb3c4", "#c5b3f2")
+
+
+def film(name, ground):
+    height = 80 if name == "child" else 110
+    moves = "figure_moves" if name in GIRLS else f"{name}_moves"
+    STUDIO.write_text(f"""lights: 3
+packages: [{"girls" if name in GIRLS else "people"}]
+sectors:
+  - name: World
+    atmosphere: {{ambientColour: [96, 92, 100], clearColour: {ground}}}
+    nodes:
+      - {{keyword: camera, name: Camera, fieldOfView: 0.3, near: 10, far: 2000, placement: {{position: [0, {height}, -420]}}}}
+      - {{keyword: dynamic_light, name: Sun, kind: directional, colour: [110, 100, 84], placement: {{rotation: [0.36, 0.22, 0, 0.9]}}}}
+      - {{keyword: prop, name: Sitter, channelCount: 2, animData: {moves}, startAnimation: seg_breathe, meshes: [{{name: {name}}}], placement: {{facing: 12}}}}
+""")
+
+
+def photograph(name, folder):
+    for ground, colour in GROUNDS.items():
+        film(name, colour)
+        play(WORLD, f"frames 20\nshot {name}\nquit\n", folder / ground)
+    return matte(name, folder)
+
+
+def portrait(name, cut, ground, folder):
+    """Head and shoulders in a tile with round corners."""
+    sitter = photograph(name, folder)
+    left, top, right, _ = sitter.getchannel("A").point(lambda a: 255 * (a > 60)).crop((130, 0, 382, 448)).getbbox()
+    wide = 160
+    middle = 130 + (left + right) // 2
+    top += cut - 8
+    head = sitter.crop((middle - wide // 2, top, middle + wide // 2, top + round(wide * 7 / 6)))
+    big = SIZE * 4
+    mask = Image.new("L", (big, big))
+    ImageDraw.Draw(mask).rounded_rectangle((6, 6, big - 7, big - 7), CORNER * 4, 255)
+    tile = Image.new("RGBA", (big, big), ground)
+    tile.alpha_composite(head.resize((big, big), Image.LANCZOS))
+    ImageDraw.Draw(tile).rounded_rectangle((6, 6, big - 7, big - 7), CORNER * 4, None, NIGHT, EDGE * 5)
+    tile.putalpha(mask)
+    return tile.resize((SIZE, SIZE), Image.LANCZOS)
+
+
+def main():
+    try:
+        with tempfile.TemporaryDirectory() as folder:
+            for name, sitters in SETS.items():
+                picture = Image.new("RGBA", (2 * SIZE, 2 * SIZE))
+                for i, (who, cut) in enumerate(sitters):
+                    picture.paste(portrait(who, cut, GROUND[i], Path(folder)), (i % 2 * SIZE, i // 2 * SIZE))
+                picture.save(DISC / f"Packages/PDA/{name}.png")
+    finally:
+        STUDIO.unlink(missing_ok=True)
+
+
+if __name__ == "__main__":
+    main()

@@ -1,0 +1,71 @@
+#!/usr/bin/python3
+"""Photographs the four girls for the movies, in the game itself: Videos/city/NAME.png. Needs python3-numpy and python3-pil."""
+import sys
+import tempfile
+from pathlib import Path
+
+from PIL import Image
+
+DISC = Path(__file__).resolve().parents[2]
+sys.path[:0] = [str(DISC / "Figures"), str(DISC)]
+
+from Photos.game import play  # noqa: E402
+from Photos.icons import GROUNDS, matte  # noqa: E402
+
+STUDIO, WORLD = DISC / "Packages/portraits", DISC / "Worlds/portraits.yaml"
+MOVIE, FLOOR, SCALE = (512, 448), 410, 0.46
+# What she does, the frame in which it looks best, and where she stands in the movie's picture.
+POSES = {
+    "mirel": ("seg_wave1", 40, 128),
+    "tavi": ("seg_charswap_b1", 40, 214),
+    "quila": ("seg_rest1_idle", 70, 300),
+    "elowa": ("seg_charswap_b2", 58, 386),
+}
+SIZES = {"mirel": 1, "tavi": 0.93, "quila": 1.05, "elowa": 0.99}
+
+
+def film(name, ground):
+    WORLD.write_text(f"""lights: 3
+sectors:
+  - name: World
+    atmosphere: {{ambientColour: [96, 92, 100], clearColour: {ground}}}
+    nodes:
+      - {{keyword: camera, name: Camera, fieldOfView: 0.31, near: 10, far: 2000, placement: {{position: [0, 76, -680]}}}}
+      - {{keyword: dynamic_light, name: Sun, kind: 1, colour: [110, 100, 84], placement: {{rotation: [0.36, 0.22, 0, 0.9]}}}}
+      - {{keyword: prop, name: Girl, channelCount: 2, animData: figure_moves, startAnimation: {POSES[name][0]}, meshes: [{{name: {name}}}]}}
+""")
+
+
+def photograph(name, folder):
+    for ground, colour in GROUNDS.items():
+        film(name, colour)
+        play("portraits", f"frames {POSES[name][1]}\nshot {name}\nquit\n", folder / ground)
+
+
+def place(name, folder):
+    girl = matte(name, folder)
+    left, top, right, bottom = girl.getchannel("A").point(lambda a: 255 * (a > 60)).getbbox()
+    scale = SCALE * SIZES[name]
+    middle = girl.width / 2 - left  # she stands in the picture's middle
+    small = girl.crop((left, top, right, bottom)).resize(
+        (round((right - left) * scale), round((bottom - top) * scale)), Image.LANCZOS
+    )
+    picture = Image.new("RGBA", MOVIE)
+    picture.paste(small, (round(POSES[name][2] - middle * scale), FLOOR - small.height))
+    picture.save(DISC / f"Videos/city/{name}.png")
+
+
+def main():
+    STUDIO.symlink_to("girls")
+    try:
+        with tempfile.TemporaryDirectory() as folder:
+            for name in POSES:
+                photograph(name, Path(folder))
+                place(name, Path(folder))
+    finally:
+        STUDIO.unlink()
+        WORLD.unlink(missing_ok=True)
+
+
+if __name__ == "__main__":
+    main()
