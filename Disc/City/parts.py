@@ -12,12 +12,13 @@ from pathlib import Path
 HERE = Path(__file__).resolve().parent
 sys.path[:0] = [str(HERE), str(HERE.parent)]
 
-from indoors import INDOORS, MAKERS  # noqa: E402
+from Indoors import INDOORS  # noqa: E402
 from modelling import File  # noqa: E402
 from paths import areas  # noqa: E402
-from places import CORNERS, CROSSINGS  # noqa: E402
+from places import CORNERS, CROSSINGS, PLACES  # noqa: E402
 from shapes import Scene, game  # noqa: E402
 
+MAKERS = PLACES | {name: place.make for name, place in INDOORS.items()}  # of all that the city is made of
 PACKAGE, PARTS = HERE.parent / "Packages/hub_s1", HERE.parent / "Parts/city"
 HOPS = {"fans": 0.62, "others": 0.74}  # parts that hop, and the seconds that they take
 CAMERAS = 32  # the group of what cameras ask with

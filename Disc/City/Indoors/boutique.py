@@ -1,6 +1,6 @@
 """The clothes shop from within: who tries things on stands on the rug, a plain wall behind her."""
 from shapes import dark, light, mix
-from walls import Look, star, wall
+from Indoors.walls import Look, star, wall
 
 WIDTH, DEPTH = 660, 420
 TRIM, GOLD = "#fffaf0", "#ffcf66"

@@ -1,13 +1,12 @@
 """Places behind doors: what builds them, and how far to the right of the city they lie, where nobody sees them from it."""
 from typing import Callable, NamedTuple
 
-from boutique import boutique
-from hall import hall
-from office import office
-from places import PLACES
-from room import room
-from studio import studio
-from tent import tent
+from Indoors.boutique import boutique
+from Indoors.hall import hall
+from Indoors.office import office
+from Indoors.room import room
+from Indoors.studio import studio
+from Indoors.tent import tent
 
 
 class Indoors(NamedTuple):
@@ -24,5 +23,3 @@ INDOORS = {
     "office": Indoors(office, 32000, 0.8),
     "boutique": Indoors(boutique, None),
 }
-
-MAKERS = PLACES | {name: place.make for name, place in INDOORS.items()}  # of all that the city is made of

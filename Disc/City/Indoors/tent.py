@@ -1,9 +1,9 @@
 """A tent where pets show what they can do: from within, and as it stands on the lawn."""
 import math
 
-from furniture import CREAM, GOLD, STEEL, fan, poster, spotlight, tube
+from Indoors.furniture import CREAM, GOLD, STEEL, fan, poster, spotlight, tube
 from shapes import light
-from walls import star
+from Indoors.walls import star
 from things import pennants
 
 RADIUS, RING, EAVES, TOP = 560, 250, 250, 640

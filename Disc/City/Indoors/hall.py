@@ -3,10 +3,10 @@ the other end a floor to dance on.
 """
 import math
 
-from boutique import rail
-from furniture import CREAM, GOLD, STEEL, balloons, dresser, fan, garland, poster, rug, spotlight, stool, tube
+from Indoors.boutique import rail
+from Indoors.furniture import CREAM, GOLD, STEEL, balloons, dresser, fan, garland, poster, rug, spotlight, stool, tube
 from pictures import CROWD
-from walls import Look, door, floor_star, shell, star, wall
+from Indoors.walls import Look, door, floor_star, shell, star, wall
 
 LEFT, RIGHT, DEPTH = -1100, 1100, 880
 STAGE, WINGS, END = 250, 620, -470  # where the stage begins, the wall behind it, and the end of the catwalk

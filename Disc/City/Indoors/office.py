@@ -1,10 +1,10 @@
 """Brisa's office, where everything is about Brisa: a desk, a safe, and a sofa on which she sleeps when nobody looks."""
 import math
 
-from furniture import CREAM, GOLD, STEEL, poster, tube
-from room import plant
+from Indoors.furniture import CREAM, GOLD, STEEL, poster, tube
+from Indoors.room import plant
 from shapes import dark, light
-from walls import Look, Window, door, shell, star
+from Indoors.walls import Look, Window, door, shell, star
 
 WIDTH, DEPTH = 940, 780
 PLUM, NIGHT = "#a63a7c", "#2b1b4d"

@@ -1,10 +1,10 @@
 """A photographer's studio: a wide backdrop between lamps, a moon to sit on, and a corner to get ready in."""
 import math
 
-from boutique import rail
-from furniture import CREAM, GOLD, STEEL, balloons, dresser, pendant, poster, softbox, tube, umbrella
+from Indoors.boutique import rail
+from Indoors.furniture import CREAM, GOLD, STEEL, balloons, dresser, pendant, poster, softbox, tube, umbrella
 from shapes import dark, mix
-from walls import Look, Window, door, floor_star, shell, star
+from Indoors.walls import Look, Window, door, floor_star, shell, star
 
 WIDTH, DEPTH = 1180, 940
 CORAL, TEAL = "#ff8a7a", "#3fb8ac"
