@@ -12,6 +12,7 @@
 #include "Game/Menus/Overlays.h"
 #include "Game/Menus/PauseMenu.h"
 #include "Quessa/Kernel/Files.h"
+#include "Quessa/Kernel/Log.h"
 #include "Quessa/Kernel/Random.h"
 
 void CCharacterSelectMode::Join() {
@@ -129,7 +130,9 @@ void CCharacterSelectMode::ChooseGirls() {
             }
         }
     }
-    if (m_abSure[0] && m_abSure[1] && !m_xLineUp->IsAnyoneWalking()) Open(Page::Games);
+    if (!m_abSure[0] || !m_abSure[1] || m_xLineUp->IsAnyoneWalking()) return;
+    qkPrintf("Two play as %d and %d\n", int(CPlayers::s_aeGirls[0]), int(CPlayers::s_aeGirls[1]));
+    Open(Page::Games);
 }
 
 // ---- What they do

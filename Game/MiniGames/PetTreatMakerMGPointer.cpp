@@ -307,6 +307,7 @@ void CPetTreatMakerMGPointer::Pay() {
         progress->AddMoney(money);
         progress->AddTreats(treats);
     }
+    qkPrintf("The recipe pays %d and %d treats\n", money, treats);
     ShowMessage("PETTREATMAKERMG_WELLDONE");
     Show(GetSettings().m_pxResult, true);
     turns == 1 ? ShowNumbers(GetSettings().m_pxResult, "PETTREATMAKERMG_WINNINGTURNS_SINGLE", money, treats)
