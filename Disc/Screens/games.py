@@ -5,6 +5,8 @@ GIRLS = (("mirel", "mi"), ("tavi", "ta"), ("quila", "qu"), ("elowa", "el"))
 FACES = [f"face_{name}" for name, _ in GIRLS]
 ITEMS = ["hat", "glasses", "necklace", "top", "jacket", "dress", "shoe", "skate", "star"]
 FOOD = ["fish", "carrot", "cheese", "egg", "milk", "bone", "honey"]
+PEOPLE = ["odile", "corinna", "bastian", "sandro", "ida", "pip", "mirel", "tavi", "quila"]
+TREATS = [*FOOD, "paw", "gift"]
 CONFETTI = [f"Confetti {i + 1}" for i in range(5)]
 VOICES = [f"{name.title()} Plays" for name, _ in GIRLS]
 
@@ -67,7 +69,7 @@ def pairs(state="play", alone=True):
         x, y = card_place(i)
         out.append(picture(f"Owner {i + 1}", FACES[0], x + 23, y - 23, 28, priority=84, visible=in_gallery() and i in (1, 15) if in_gallery() else None))
     x, y = card_place(8)
-    record = dict(pointers=[f"ring_{code}" for _, code in GIRLS], pictures=[["card_back"], *[["item_" + item] for item in ITEMS]], portraits=FACES,
+    record = dict(pointers=[f"ring_{code}" for _, code in GIRLS], pictures=[["card_back"] * 3, *[[f"item_{item}", f"face_{who}", f"item_{treat}"] for item, who, treat in zip(ITEMS, PEOPLE, TREATS)]], portraits=FACES,
                   cards=[f"Card {i + 1}" for i in range(18)], owners=[f"Owner {i + 1}" for i in range(18)],
                   info1="Player 1 Text", pairs1="Player 1 Pairs", info2="Player 2 Text", pairs2="Player 2 Pairs", portrait1="Player 1 Portrait", portrait2="Player 2 Portrait",
                   **nodes_of_menus(), menuItems=["Menu Again", "Menu Back", "Menu Menu"], pauseTexts=["Question", "Answers"], voiceLists=VOICES,

@@ -29,10 +29,13 @@ void CPairsMGPointer::Join() {
     bool hasSet = size_t(m_xSettings.m_iCardSet) < Sets && GetSettings().m_apxPictures[0][m_xSettings.m_iCardSet];
     if (!hasSet) m_xSettings.m_iCardSet = 0;
     m_xSettings.m_iLogo = std::clamp(m_xSettings.m_iLogo, 0, Sets - 1);
-    m_aeGirls = CPlayers::s_aeGirls;
-    if (IsAlone() && CProgress::Find()) m_aeGirls[0] = CProgress::Get().m_ePlayed;
+    const CECPairsMGPointer& settings = GetSettings();
+    m_axPlayers[0] = {CPlayers::s_aeGirls[0], settings.m_pxPortrait1, settings.m_pxInfo1, settings.m_pxPairs1};
+    m_axPlayers[1] = {CPlayers::s_aeGirls[1], settings.m_pxPortrait2, settings.m_pxInfo2, settings.m_pxPairs2};
+    const CGirl played = CProgress::Find() ? CProgress::Get().m_ePlayed : CGirl::None;
+    if (IsAlone() && played != CGirl::None) m_axPlayers[0].m_eGirl = played;
     for (size_t card = 0; card < CPairs::Cards; ++card) {
-        const auto* overlay = GetSettings().m_apxCards[card].As<CVWorldNodeOverlay>();
+        const auto* overlay = settings.m_apxCards[card].As<CVWorldNodeOverlay>();
         if (overlay)
             m_axPlaces[card] = {overlay->m_axChannels[CVOverlayX].Get(), overlay->m_axChannels[CVOverlayY].Get()};
     }
@@ -106,18 +109,16 @@ void CPairsMGPointer::Deal() {
     Show(settings.m_apxCards, false);
     for (size_t card = 0; card < CPairs::Cards; ++card) ShowFace(card, false);
     SetVisible(false);
-    for (int player = 0; player < 2; ++player) {
-        const ECNodeRef& portrait = player == 0 ? settings.m_pxPortrait1 : settings.m_pxPortrait2;
-        const ECNodeRef& name = player == 0 ? settings.m_pxInfo1 : settings.m_pxInfo2;
-        ShowPicture(portrait, settings.m_apxPortraits[size_t(m_aeGirls[size_t(player)])]);
-        Show(portrait, false);
-        Show(player == 0 ? settings.m_pxPairs1 : settings.m_pxPairs2, !IsAlone());
-        auto* text = name.As<CVWorldNodeStringOverlay>();
-        if (text && !IsAlone()) text->SetStringId("CHARACTER_MIREL", uint32_t(m_aeGirls[size_t(player)]));
+    for (const Player& player : m_axPlayers) {
+        ShowPicture(player.m_xPortrait, settings.m_apxPortraits[size_t(player.m_eGirl)]);
+        Show(player.m_xPortrait, false);
+        Show(player.m_xPairs, !IsAlone());
+        auto* name = player.m_xText.As<CVWorldNodeStringOverlay>();
+        if (name && !IsAlone()) name->SetStringId("CHARACTER_MIREL", uint32_t(player.m_eGirl));
     }
     RunEffects(settings.m_apxPairEffects, false);
     RunEffects(settings.m_apxWinEffects, false);
-    ShowNumbersOfPlayers();
+    ShowStanding();
     m_eState = State::Dealing;
     m_fTime = 0;
     m_bAnnounced = false;
@@ -160,8 +161,9 @@ void CPairsMGPointer::BeginTurn() {
     SetVisible(true);
     PointAt(settings.m_apxCards[GetCard()]);
     HighlightCard(true);
-    Show(settings.m_pxPortrait1, !IsAlone() && GetPlayer() == 0);
-    Show(settings.m_pxPortrait2, !IsAlone() && GetPlayer() == 1);
+    for (int player = 0; player < 2; ++player) {
+        Show(m_axPlayers[size_t(player)].m_xPortrait, !IsAlone() && player == GetPlayer());
+    }
     bool isAnnounced = std::exchange(m_bAnnounced, true);
     m_bMayLeave = isAnnounced;
     m_eState = isAnnounced ? State::Playing : State::Announcing;
@@ -231,10 +233,10 @@ void CPairsMGPointer::JudgeTry() {
     CGirl girl = GetGirl();
     if (!m_xPairs->Judge()) {
         for (size_t card : turned) ShowFace(card, false);
-        constexpr int Many = 7;
         BeginTurn();
-        Say(GetGirl(), m_xPairs->GetAllPairs() == Many ? Close : Wrong);
-        return ShowNumbersOfPlayers();
+        ShowStanding();
+        constexpr int Many = 7;
+        return Say(GetGirl(), m_xPairs->GetAllPairs() == Many ? Close : Wrong);
     }
     for (size_t card : turned) {
         ShowPicture(settings.m_apxOwners[card], settings.m_apxPortraits[size_t(girl)]);
@@ -243,22 +245,21 @@ void CPairsMGPointer::JudgeTry() {
     }
     constexpr float EffectTime = 3;
     m_fEffects = EffectTime;
-    ShowNumbersOfPlayers();
+    ShowStanding();
     if (!m_xPairs->IsOver()) return Say(girl, Right);
-    Say(girl, m_xPairs->GetPairs(GetPlayer()) == int(CPairs::Cards / 2) ? WonAlone : WonTogether);
+    Say(girl, m_xPairs->GetPairs(GetPlayer()) == int(CPairs::Cards / 2) ? FoundAll : FoundLast);
     RunEffects(settings.m_apxWinEffects, true);
     ShowResults();
 }
 
-void CPairsMGPointer::ShowNumbersOfPlayers() {
-    const CECPairsMGPointer& settings = GetSettings();
+void CPairsMGPointer::ShowStanding() const {
     if (IsAlone()) {
-        ShowNumbers(settings.m_pxInfo1, "PETTREATMAKERMG_TURNS", m_xPairs->GetMisses());
-        ShowNumbers(settings.m_pxInfo2, "PETTREATMAKERMG_HIGHSCORE", m_xSettings.m_iRecord);
+        ShowNumbers(m_axPlayers[0].m_xText, "PETTREATMAKERMG_TURNS", m_xPairs->GetMisses());
+        ShowNumbers(m_axPlayers[1].m_xText, "PETTREATMAKERMG_HIGHSCORE", m_xSettings.m_iRecord);
         return;
     }
     for (int player = 0; player < 2; ++player) {
-        auto* text = (player == 0 ? settings.m_pxPairs1 : settings.m_pxPairs2).As<CVWorldNodeStringOverlay>();
+        auto* text = m_axPlayers[size_t(player)].m_xPairs.As<CVWorldNodeStringOverlay>();
         if (text) text->SetInteger(m_xPairs->GetPairs(player));
     }
 }
@@ -272,7 +273,7 @@ void CPairsMGPointer::ShowResults() {
                                               "PAIRSMG_ELOWAWINS"};
     static constexpr Name Records[] = {"PAIRSMG_SINGLEPLAYER_RECORDNOTBEATEN", "PAIRSMG_SINGLEPLAYER_RECORDEQUALLED",
                                        "PAIRSMG_SINGLEPLAYER_RECORDBEATEN"};
-    if (!IsAlone()) return ShowMessage(Wins[size_t(m_aeGirls[size_t(m_xPairs->GetWinner())])]);
+    if (!IsAlone()) return ShowMessage(Wins[size_t(m_axPlayers[size_t(m_xPairs->GetWinner())].m_eGirl)]);
     size_t rating = CRateGame(m_xPairs->GetMisses(), m_xSettings.m_iRecord);
     ShowMessage(Records[rating]);
     TellTasks(rating == 2);

@@ -17,7 +17,7 @@ private:
     const CECPairsMGPointer& GetSettings() const { return *GetEntityClass<CECPairsMGPointer>(); }
     Nodes GetNodes() const override;
     int GetPlayer() const override { return m_xPairs ? m_xPairs->GetPlayer() : 0; }
-    CGirl GetGirl() const { return m_aeGirls[size_t(GetPlayer())]; }
+    CGirl GetGirl() const { return m_axPlayers[size_t(GetPlayer())].m_eGirl; }
     bool IsAlone() const { return m_xSettings.m_iPlayers == 1; }
     size_t GetCard() const { return m_iRow * Columns + m_iColumn; }  // under the pointer
 
@@ -39,7 +39,7 @@ private:
     void Flip();
     void ShowFace(size_t card, bool face);
     void JudgeTry();
-    void ShowNumbersOfPlayers();
+    void ShowStanding() const;
     void ShowResults();
     void HearResults();
     static void TellTasks(bool won);
@@ -47,7 +47,11 @@ private:
     static constexpr size_t Columns = 6, Rows = 3;
 
     CPairsSettings m_xSettings;
-    std::array<CGirl, 2> m_aeGirls;
+    struct Player {
+        CGirl m_eGirl = CGirl::Mirel;
+        ECNodeRef m_xPortrait, m_xText, m_xPairs;
+    };
+    std::array<Player, 2> m_axPlayers;  // of one alone the texts tell how she stands
     std::optional<CPairs> m_xPairs;
     State m_eState = State::Dealing;
     float m_fTime = 0;  // seconds of the deal, or since the last card was turned

@@ -228,9 +228,9 @@ void CPetTreatMakerMGPointer::Go() {
 // ---- What was tried before
 
 void CPetTreatMakerMGPointer::Scroll(int step) {
-    size_t first = m_iFirstGuess + size_t(step);
-    if (first + SeenGuesses > m_xRecipe->GetGuesses().size()) return;
-    m_iFirstGuess = first;
+    const int last = int(m_xRecipe->GetGuesses().size()) - int(SeenGuesses), first = int(m_iFirstGuess) + step;
+    if (first < 0 || first > last) return;
+    m_iFirstGuess = size_t(first);
     ShowGuesses();
 }
 
