@@ -17,7 +17,7 @@ CLineUp::CLineUp(Places places, Places steps, Name camera)
         CHubPlayer* node = FindGirl(CGirl(girl));
         if (!node) continue;
         node->SavePlace();  // from now on she does nothing by herself
-        node->PlaceAtNode(*m_axPlaces[size_t(girl)].Get(), true, false);
+        if (CVWorldNode* place = m_axPlaces[size_t(girl)].Get()) node->PlaceAtNode(*place, true, false);
     }
     if (CVWorldNode* halo = hub.FindNode("Halo")) {
         m_xSecondHalo = halo->Clone(*halo->GetSector(), halo->GetParent())->GetRef();
@@ -35,9 +35,9 @@ CLineUp::~CLineUp() {
     if (CHub::Find()) CHub::Get().SetPlayedGirl(m_xPlayedBefore.Get(), false);
 }
 
-CHubPlayer* CLineUp::FindGirl(CGirl girl) const {
-    CGameMode_HubWorld* hub = CGameMode_HubWorld::Find();
-    return hub && girl != CGirl::None && m_axPlaces[size_t(girl)] ? hub->FindGirl(girl) : nullptr;
+CHubPlayer* CLineUp::FindGirl(CGirl girl) {
+    CGameMode_HubWorld* hub = CHub::Find() ? CGameMode_HubWorld::Find() : nullptr;
+    return hub && girl != CGirl::None ? hub->FindGirl(girl) : nullptr;
 }
 
 void CLineUp::Update() {
@@ -54,9 +54,9 @@ void CLineUp::Update() {
 
 void CLineUp::Step(CGirl girl, bool forward) {
     CHubPlayer* node = FindGirl(girl);
-    const ECNodeRef* place = node ? &(forward ? m_axSteps : m_axPlaces)[size_t(girl)] : nullptr;
-    if (!place || !*place) return;
-    node->WalkTo(*place->Get());
+    CVWorldNode* place = node ? (forward ? m_axSteps : m_axPlaces)[size_t(girl)].Get() : nullptr;
+    if (!place) return;
+    node->WalkTo(*place);
     m_abWalking[size_t(girl)] = true;
 }
 

@@ -36,7 +36,7 @@ public:
     bool Enter(CGirl girl, const CSubMode& mode);
 
 private:
-    CHubPlayer* FindGirl(CGirl girl) const;  // null: she takes no part
+    static CHubPlayer* FindGirl(CGirl girl);  // or null
 
     Places m_axPlaces, m_axSteps;
     std::array<bool, CGirlCount> m_abWalking{};
