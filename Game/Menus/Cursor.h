@@ -1,0 +1,33 @@
+// The pointer of the editors: the stick moves it, and A presses the button below it.
+#pragma once
+
+#include "Game/Menus/ScreenButton.h"
+
+class CVController;
+
+class CCursor : public CVWorldNodeTextureOverlay {
+public:
+    CCursor() { m_bWantsUpdate = true; }
+
+    void Activate() override;
+    void Join() override;
+    void Leave() override;
+    void Update() override;
+
+    virtual void OnButtonPressed(CScreenButton& /*button*/) {}  // which acts next
+
+    // The place in its picture with which it points: parts of its size, from the left and from the top.
+    void SetPicture(const Ref<CVTextureResource>& picture, const CScreenPoint& hotSpot);
+    void SetOwnPicture();
+    CScreenPoint GetHotSpot() const;  // on the screen
+
+protected:
+    bool m_bCanPress = true;  // else it only moves
+
+private:
+    void Move();
+
+    CVController* m_pxPad = nullptr;
+    Ref<CVTextureResource> m_pxOwnPicture;
+    CScreenPoint m_xHotSpot{0.5f, 0.5f};
+};

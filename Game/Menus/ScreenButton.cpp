@@ -1,0 +1,39 @@
+#include "Game/Menus/ScreenButton.h"
+
+#include <cmath>
+#include <tuple>
+
+#include "Game/Menus/Cursor.h"
+
+CScreenPoint CGetPointOn(const CVWorldNodeOverlay& overlay, const CScreenPoint& point) {
+    CScreenPoint place = CGetOverlayPlace(overlay);
+    CVOverlayRectangle r = overlay.GetRectangle();
+    return {(point.x - place.x - r.m_fLeft) / overlay.m_fWidth, (r.m_fTop - point.y + place.y) / overlay.m_fHeight};
+}
+
+std::optional<float> CScreenButton::HitTest(const CScreenPoint& point) const {
+    const auto* settings = GetEntityClass<CECButton>();
+    if (!Has(CVNodeVisible) || (settings && !settings->m_bCanBeHit)) return std::nullopt;
+    auto isOn = [](float part) { return part >= 0 && part <= 1; };
+    CScreenPoint local = CGetPointOn(*this, point), place = CGetOverlayPlace(*this);
+    if (!isOn(local.x) || !isOn(local.y)) return std::nullopt;
+    return std::hypot(point.x - place.x, point.y - place.y);
+}
+
+bool CButtonManager::PressButtonAt(CCursor& cursor) const {
+    CScreenButton* best = nullptr;
+    std::tuple<int, float> bestRank;  // its priority, and how near it is
+    for (const ECNodeRef& member : GetMembers()) {
+        auto* button = member.As<CScreenButton>();
+        std::optional<float> distance = button ? button->HitTest(cursor.GetHotSpot()) : std::nullopt;
+        if (!distance) continue;
+        std::tuple rank(button->GetPriority(), -*distance);
+        if (best && rank < bestRank) continue;
+        best = button;
+        bestRank = rank;
+    }
+    if (!best) return false;
+    cursor.OnButtonPressed(*best);
+    best->OnPress(cursor);
+    return true;
+}

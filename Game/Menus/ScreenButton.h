@@ -1,0 +1,37 @@
+// Buttons that a cursor presses, and the group that knows which one lies under it. What a press does, each kind of
+// button says for itself.
+#pragma once
+
+#include <optional>
+
+#include "Game/Menus/ButtonRecords.h"
+#include "Veltra/Overlays/TextureOverlay.h"
+#include "Veltra/World/Nodes/Group.h"
+
+class CCursor;
+
+// As overlays count: from the middle of the screen, upwards.
+struct CScreenPoint {
+    float x = 0, y = 0;
+};
+
+// Buttons and cursors lie directly on the screen, or below an overlay that stands in its middle.
+inline CScreenPoint CGetOverlayPlace(const CVWorldNodeOverlay& overlay) {
+    return {overlay.m_axChannels[CVOverlayX].Get(), overlay.m_axChannels[CVOverlayY].Get()};
+}
+
+// Where a point lies on it: parts of its size, from the left and from the top.
+CScreenPoint CGetPointOn(const CVWorldNodeOverlay& overlay, const CScreenPoint& point);
+
+class CScreenButton : public CVWorldNodeTextureOverlay {
+public:
+    // How far the point is from its pivot. None: it misses.
+    virtual std::optional<float> HitTest(const CScreenPoint& point) const;
+    virtual void OnPress(CCursor& cursor) = 0;
+};
+
+class CButtonManager : public CVWorldNodeGroup {
+public:
+    // The uppermost button, and of several the one whose pivot is nearest. False: there is none.
+    bool PressButtonAt(CCursor& cursor) const;
+};
