@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "Game/App/ShapePicture.h"
 #include "Quessa/Actor/Motion/Animation.h"
 #include "Quessa/Display/Camera.h"
 #include "Quessa/Display/Primitive.h"
@@ -10,6 +9,7 @@
 #include "Quessa/Display/Textures/TextureStage.h"
 #include "Quessa/Kernel/Log.h"
 #include "Quessa/Kernel/Name.h"
+#include "Quessa/Physics/Picture.h"
 #include "Veltra/Core/FrameTime.h"
 #include "Veltra/Core/Options.h"
 #include "Veltra/Resources/PackageManager.h"
@@ -52,6 +52,7 @@ void CBodiesMode::Begin() {
     qcSetSimulationPreset(*m_pxWorld, 0, UnitsPerMetre, 0, 1 / 240.0f);
     m_apxBodies.push_back(qcCreateBody(qcCreateMeshGeometry(*m_pxCourse->Get(), 0), {}, {}, 0, 0, nullptr));
     qcAddBody(*m_pxWorld, *m_apxBodies.front());
+    m_pxWorld->m_bShowsForces = CVOptions::Get().Find("forces");
     const std::string& name = *CVOptions::Get().Find("bodies");
     if (name == "heap") {
         BeginHeap();
@@ -119,7 +120,7 @@ void CBodiesMode::BeginJoints() {
                    : Add({qcGeometryType::Capsule, qcColumn{{0, -10, 0}, 4, 20}}, {850, top - 15, 420}, 1, Wood, 0);
         qcJoint& joint = join(link, above, {850, top, 420}, qcJointType::BallAndSocket, {});
         constexpr float Weak = 2500;
-        if (i == 3) qcJointSetBreakingForce(joint, Weak);
+        if (i == 3) qcJointSetLimits(joint, qcBreakMostForce, {}, Weak);
         above = &link;
     }
 
@@ -252,13 +253,15 @@ void CBodiesMode::Render() {
     qdSetViewLookAt(m_xEye, m_xSeen, 0);
     qdSetIdentityObjectMatrix();
     qdSetTexture(0, nullptr);
-    for (const auto& mesh : m_apxBodies.front()->m_pxGeometry->m_apxMeshes) CDrawMesh(*mesh);
+    for (const auto& mesh : m_apxBodies.front()->m_pxGeometry->m_apxMeshes) qcDrawMesh(*mesh);
     for (const qcBodyPtr& body : m_apxBodies) {
         if (m_pxGirl && !m_pxDoor && body == m_apxBodies[1]) continue;
         constexpr qColour Awake{120, 80, 40}, Asleep{60, 80, 110};
         for (const qcShape& shape : body->m_axShapes)
-            CDrawShape(shape, body->m_iState & qcBodyDisabled ? Asleep : Awake);
+            qcDrawShape(shape, body->m_iState & qcBodyDisabled ? Asleep : Awake);
     }
+    constexpr float UnitsPerForce = 0.08f;
+    qcDrawForces(*m_pxWorld, UnitsPerForce);
     std::vector<qdVertex> sparks;
     for (const qcParticle* spark : m_apxSparks) {
         const qmVector &from = spark->m_xPosition, to = from - spark->m_xVelocity * 0.02f;

@@ -59,7 +59,7 @@ namespace {
 // A shape as the tests take it: convex, or made of triangles.
 struct Side {
     explicit Side(const qcShape& shape) : m_xHull(qcMakeHull(shape)) {
-        if (auto* list = std::get_if<const qcTriangleList*>(&shape.m_xRecord)) m_pxList = *list;
+        if (auto* list = std::get_if<std::shared_ptr<const qcTriangleList>>(&shape.m_xRecord)) m_pxList = list->get();
         if (auto* mesh = std::get_if<const qcMeshInstance*>(&shape.m_xRecord)) m_pxMesh = *mesh;
     }
 

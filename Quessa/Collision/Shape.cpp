@@ -9,19 +9,14 @@ qcTriangle qcMakeTriangle(const qmVector& a, const qmVector& b, const qmVector& 
     return {{a, b, c}, qmVectorNormalise(qmCross(b - a, c - b)), flags};
 }
 
-void qcUpdateTriangleListBounds(qcTriangleList& list) {
-    qmVector sum{0, 0, 0};
-    for (const qcTriangle& triangle : list.m_axTriangles) {
-        for (const qmVector& corner : triangle.m_axCorners) sum += corner;
+qcTriangleList::qcTriangleList(std::vector<qcTriangle> triangles) : m_axTriangles(std::move(triangles)) {
+    for (const qcTriangle& triangle : m_axTriangles) {
+        for (const qmVector& corner : triangle.m_axCorners) m_xCentre += corner * (1 / float(3 * m_axTriangles.size()));
     }
-    list.m_xCentre = list.m_axTriangles.empty() ? sum : sum * (1 / float(3 * list.m_axTriangles.size()));
-    float square = 0;
-    for (const qcTriangle& triangle : list.m_axTriangles) {
-        for (const qmVector& corner : triangle.m_axCorners) {
-            square = std::max(square, qmDistanceSquared(corner, list.m_xCentre));
-        }
+    for (const qcTriangle& triangle : m_axTriangles) {
+        for (const qmVector& corner : triangle.m_axCorners)
+            m_fRadius = std::max(m_fRadius, qmDistance(corner, m_xCentre));
     }
-    list.m_fRadius = std::sqrt(square);
 }
 
 // ---- Placing
@@ -56,7 +51,12 @@ struct Placer {
         if (std::ranges::count(Upright, m_eType) > 0) return;
         column.m_xOrientation = qmQuatMultiply(column.m_xOrientation, m_xOrientation);
     }
-    void operator()(const qcTriangleList*) const {}
+    void operator()(std::shared_ptr<const qcTriangleList>& list) const {
+        auto placed = std::make_shared<qcTriangleList>(*list);
+        for (qcTriangle& triangle : placed->m_axTriangles) (*this)(triangle);
+        placed->m_xCentre = Place(placed->m_xCentre);
+        list = std::move(placed);
+    }
     void operator()(const qcMeshInstance*) const {}
 
     qmVector Turn(const qmVector& direction) const { return qmMatrixRotateVector(m_xRotation, direction); }
@@ -81,7 +81,7 @@ qcBox qcShapeBounds(const qcShape& shape, const qmVector* motion) {
     qcBox box;
     if (auto hull = qcMakeHull(shape)) {
         box = qcHullBounds(*hull);
-    } else if (auto* list = std::get_if<const qcTriangleList*>(&shape.m_xRecord)) {
+    } else if (auto* list = std::get_if<std::shared_ptr<const qcTriangleList>>(&shape.m_xRecord)) {
         float radius = (*list)->m_fRadius;
         qmVector reach{radius, radius, radius};
         box = {(*list)->m_xCentre - reach, (*list)->m_xCentre + reach};

@@ -52,23 +52,24 @@ struct qcTriangle {
 qcTriangle qcMakeTriangle(const qmVector& a, const qmVector& b, const qmVector& c, uint8_t flags = 0);
 
 struct qcTriangleList {
+    explicit qcTriangleList(std::vector<qcTriangle> triangles);
+
     std::vector<qcTriangle> m_axTriangles;
     qmVector m_xCentre;
     float m_fRadius = 0;  // of a sphere that holds them all
 };
-void qcUpdateTriangleListBounds(qcTriangleList& list);
 
 // Its type says which record it has: a point or plane (unit normal, and in w its distance along it; the solid side is
-// behind) a vector, aligned boxes a qcBox, a bounded plane a triangle list. Lists and meshes belong to somebody else.
+// behind) a vector, aligned boxes a qcBox, a bounded plane a triangle list. Meshes belong to somebody else.
 struct qcShape {
     qcGeometryType m_eType = qcGeometryType::NoCollision;
     std::variant<std::monostate, qmVector, qcLine, qcTriangle, qcBox, qcTurnedBox, qcSphere, qcColumn,
-                 const qcTriangleList*, const qcMeshInstance*>
+                 std::shared_ptr<const qcTriangleList>, const qcMeshInstance*>
         m_xRecord;
 };
 
-// The shape in a world in which its own space has been turned and moved. Aligned shapes are only moved; triangle lists
-// and meshes stay where they are (see qcPlaceMesh).
+// The shape in a world in which its own space has been turned and moved. Aligned shapes are only moved; meshes stay
+// where they are (see qcPlaceMesh).
 qcShape qcPlaceShape(const qcShape& shape, const qmVector& position, const qmQuat& orientation);
 
 // The box that holds it, also while it moves.

@@ -9,6 +9,7 @@
 #include <span>
 
 #include "Quessa/Collision/Node.h"
+#include "Quessa/Display/Colour.h"
 #include "Quessa/Physics/Geometry.h"
 
 struct qaNodeInstance;
@@ -184,7 +185,7 @@ void qcResetBodyMotion(qcBody& body);
 // At an arm from the centre of mass, a point less the body's position; null: at the centre. An impulse acts at once and
 // wakes nobody; a force wakes the body and acts in the next move.
 void qcApplyBodyImpulse(qcBody& body, const qmVector& impulse, const qmVector* arm = nullptr, float scale = 1);
-void qcApplyForce(qcBody& body, const qmVector& force, const qmVector* arm = nullptr);
+void qcApplyForce(qcBody& body, const qmVector& force, const qmVector* arm = nullptr, const qColour& shownAs = qWhite);
 void qcApplyTorque(qcBody& body, const qmVector& torque);
 
 // Gravity: what a body's own force callback calls first.

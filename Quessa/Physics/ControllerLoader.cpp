@@ -62,10 +62,13 @@ public:
                             .m_fSpeed = Word(8) & 1 ? Number(28) : 0,
                             .m_fWheel = Number(0)};
         for (uint32_t i = 0; i < count; ++i) {
-            const int joint = NumberOf(m_xData.m_axJoints, 32 + 4 * i);
-            ByteReader::Check(m_xData.m_axJoints[size_t(joint)].m_eType == qcJointType::Wheel,
-                              "only wheels are steered");
-            steering.m_aiJoints.push_back(joint);
+            const int number = NumberOf(m_xData.m_axJoints, 32 + 4 * i);
+            const qcSimulationData::Joint& joint = m_xData.m_axJoints[size_t(number)];
+            if (joint.m_eType == qcJointType::Wheel) {
+                steering.m_aiJoints.push_back(number);
+            } else {
+                steering.m_aiBodies.push_back(joint.m_iBody2);
+            }
         }
         return steering;
     }
@@ -113,7 +116,9 @@ private:
 }  // namespace
 
 // 0: type, 4: body, 8: id, 16: what its type needs.
-static qcController ReadController(ByteReader file, size_t place, const qcSimulationData& data) {
+// Wings and the users' own belong to code: no file can hold their functions.
+static std::optional<qcController> ReadController(ByteReader file, size_t place, const qcSimulationData& data) {
+    constexpr uint32_t Wing = 0, User = 8;
     const Parameters entry(file, place, data), own(file, place + HeaderSize, data);
     qcController controller{.m_iId = entry.Word(8), .m_iBody = entry.Body(4)};
     switch (entry.Word(0)) {
@@ -137,13 +142,16 @@ static qcController ReadController(ByteReader file, size_t place, const qcSimula
             controller.m_xKind = own.ReadForceField();
             break;
         default:
-            throw qkDamagedData("no type of controller");
+            ByteReader::Check(entry.Word(0) == Wing || entry.Word(0) == User, "no type of controller");
+            return std::nullopt;
     }
     return controller;
 }
 
 void qcReadControllers(ByteReader file, size_t place, uint32_t count, qcSimulationData& data) {
     file.CheckCount(count, EntrySize);
-    for (uint32_t i = 0; i < count; ++i)
-        data.m_axControllers.push_back(ReadController(file, place + i * EntrySize, data));
+    for (uint32_t i = 0; i < count; ++i) {
+        if (auto controller = ReadController(file, place + i * EntrySize, data))
+            data.m_axControllers.push_back(std::move(*controller));
+    }
 }

@@ -12,17 +12,32 @@
 
 constexpr float TurnsAMinute = 60 / (2 * qmPi);  // of a radian a second
 
+float qcGraph::At(float x, bool holdsEnds) const {
+    if (m_fnValue) return m_fnValue(x) * m_fScale;
+    if (m_axPoints.empty()) return 0;
+    const auto next = std::ranges::lower_bound(m_axPoints, x, {}, &std::pair<float, float>::first);
+    if (next == m_axPoints.end()) return holdsEnds ? m_axPoints.back().second * m_fScale : 0;
+    if (next == m_axPoints.begin()) return holdsEnds || x == next->first ? next->second * m_fScale : 0;
+    auto [x1, y1] = next[-1];
+    auto [x2, y2] = next[0];
+    return (y1 + (x - x1) * (y2 - y1) / (x2 - x1)) * m_fScale;
+}
+
 // What the engine gives at so many turns a minute.
 static float GetTorque(float speed) {
-    static constexpr std::pair<float, float> Points[] = {{-1, 0},     {0, 400},    {200, 400},  {1000, 450},
-                                                         {2000, 475}, {3000, 500}, {4000, 525}, {4500, 550},
-                                                         {5000, 525}, {6000, 450}, {7000, 300}, {10000, 0}};
-    for (size_t i = 1; i < std::size(Points); ++i) {
-        auto [x1, y1] = Points[i - 1];
-        auto [x2, y2] = Points[i];
-        if (speed >= x1 && speed <= x2) return y1 + (speed - x1) * (y2 - y1) / (x2 - x1);
-    }
-    return 0;
+    static const qcGraph Engine{{{-1, 0},
+                                 {0, 400},
+                                 {200, 400},
+                                 {1000, 450},
+                                 {2000, 475},
+                                 {3000, 500},
+                                 {4000, 525},
+                                 {4500, 550},
+                                 {5000, 525},
+                                 {6000, 450},
+                                 {7000, 300},
+                                 {10000, 0}}};
+    return Engine.At(speed);
 }
 
 namespace {
@@ -34,6 +49,22 @@ public:
         : m_xSystem(system), m_xBody(GetBody(controller.m_iBody)), m_xPosition(controller.m_xPosition), m_fTime(time) {}
 
     bool IsAwake() const { return qcIsAwake(m_xBody); }
+
+    void operator()(qcUserController& user) const {
+        if (user) user(m_xBody, m_fTime);
+    }
+
+    void operator()(qcWing& wing) const {
+        const qmVector velocity = qmMatrixRotateVector(qmMatrixTranspose(m_xBody.m_xRotation), m_xBody.m_xVelocity);
+        const float speed = qmVectorLength(velocity);
+        if (speed == 0) return;
+        const qmVector air = velocity * (-1 / speed), up = qmQuatRotateVector(wing.m_xOrientation, wing.m_xUp);
+        const float forward = qmDot(velocity, qmQuatRotateVector(wing.m_xOrientation, wing.m_xForward));
+        const float pressure = 0.5f * wing.m_fAirDensity * wing.m_fArea * forward * forward;
+        const float towardsUp = std::clamp(qmDot(air, up), -1.0f, 1.0f), angle = std::acos(towardsUp);
+        const qmVector lift = (up - air * towardsUp) * wing.m_xLift.At(angle), drag = air * wing.m_xDrag.At(angle);
+        Push(ToWorld(m_xBody, (lift + drag) * pressure));
+    }
 
     void operator()(qcThruster& thruster) const {
         if (thruster.m_fPower == 0) return;
@@ -56,7 +87,7 @@ public:
                     range = field.m_fFastSpeed - field.m_fSlowSpeed;
         const float part = above <= 0 ? 0 : above < range ? above / range : 1;
         const float pull = std::lerp(field.m_fSlowPull, field.m_fFastPull, part) * field.m_fFactor;
-        if (pull != 0) Push(toWorld(field.m_xDirection) * (pull * m_xBody.m_pxGeometry->m_fMass));
+        if (pull != 0) Push(toWorld(field.m_xDirection) * (pull * m_xBody.m_pxGeometry->m_fMass), {127, 0, 64});
     }
 
     void operator()(qcGearbox& gearbox) const {
@@ -81,8 +112,9 @@ public:
         const float wanted = steering.m_fWheel * steering.m_fRange + steering.m_fMiddle;
         const float most = steering.m_fSpeed > 0 ? steering.m_fSpeed * m_fTime : qcNoLimit;
         const float step = std::clamp(wanted - steering.m_fAngle, -most, most);
-        if (step == 0) return;
         steering.m_fAngle += step;
+        for (int body : steering.m_aiBodies) Steer(GetBody(body), steering.m_fAngle);
+        if (step == 0) return;
         for (int joint : steering.m_aiJoints)
             qcJointSetSteerAngle(*m_xSystem.m_apxJoints[size_t(joint)], steering.m_fAngle);
     }
@@ -108,6 +140,19 @@ private:
 
     // Below a speed of 1 the power is all force.
     static float Divide(float power, float speed) { return power / std::max(power < 0 ? -speed : speed, 1.0f); }
+
+    // Its own x axis turns with the car's, and by the angle.
+    void Steer(qcBody& body, float angle) const {
+        const qmMatrix& car = m_xBody.m_xRotation;
+        const qmVector axle = car.Row(0) * qmCos(angle) - car.Row(2) * qmSin(angle);
+        const qmVector ahead = qmVectorNormalise(qmCross(axle, body.m_xRotation.Row(1)));
+        qmMatrix turned;
+        turned.SetRow(0, axle);
+        turned.SetRow(1, qmVectorNormalise(qmCross(ahead, axle)));
+        turned.SetRow(2, ahead);
+        qcWakeAndSetBodyOrientation(body, qmQuatNormalise(qmMatrixToQuat(turned)), qcBodyPoint::CentreOfMass);
+        body.m_xAngularVelocity = axle * qmDot(axle, body.m_xAngularVelocity);
+    }
 
     static float GetRatio(const qcGearbox& gearbox) {
         return gearbox.m_afRatios[size_t(gearbox.m_iGear)] * gearbox.m_fAxleRatio;
@@ -149,9 +194,9 @@ private:
 
     qcBody& GetBody(int number) const { return *m_xSystem.m_apxBodies[size_t(number)]; }
 
-    void Push(const qmVector& force) const {
+    void Push(const qmVector& force, const qColour& shownAs = {0, 127, 0}) const {
         const qmVector arm = ToWorld(m_xBody, m_xPosition);
-        qcApplyForce(m_xBody, force, &arm);
+        qcApplyForce(m_xBody, force, &arm, shownAs);
     }
 
     qcSystem& m_xSystem;
@@ -176,20 +221,22 @@ qcController* qcSystemFindController(qcSystem& system, Name name) {
     return found == system.m_axControllers.end() ? nullptr : &*found;
 }
 
-static float& GetInput(qcController& controller) {
+static float* GetInput(qcController& controller) {
     struct Find {
-        float& operator()(qcThruster& thruster) const { return thruster.m_fPower; }
-        float& operator()(qcMotor& motor) const { return motor.m_fPower; }
-        float& operator()(qcGearbox& gearbox) const { return gearbox.m_fAccelerator; }
-        float& operator()(qcSteering& steering) const { return steering.m_fWheel; }
-        float& operator()(qcBrake& brake) const { return brake.m_fPedal; }
-        float& operator()(qcForceField& field) const { return field.m_fFactor; }
+        float* operator()(qcThruster& thruster) const { return &thruster.m_fPower; }
+        float* operator()(qcMotor& motor) const { return &motor.m_fPower; }
+        float* operator()(qcGearbox& gearbox) const { return &gearbox.m_fAccelerator; }
+        float* operator()(qcSteering& steering) const { return &steering.m_fWheel; }
+        float* operator()(qcBrake& brake) const { return &brake.m_fPedal; }
+        float* operator()(qcForceField& field) const { return &field.m_fFactor; }
+        float* operator()(qcWing&) const { return nullptr; }
+        float* operator()(qcUserController&) const { return nullptr; }
     };
     return std::visit(Find(), controller.m_xKind);
 }
 
 void qcSetControllerInput(qcSystem& system, qcController& controller, float value) {
     if (!std::isfinite(value)) return qkPrintf("A controller's input that is not finite is refused\n");
-    if (std::exchange(GetInput(controller), value) != value)
-        qcWakeBody(*system.m_apxBodies[size_t(controller.m_iBody)]);
+    float* input = GetInput(controller);
+    if (input && std::exchange(*input, value) != value) qcWakeBody(*system.m_apxBodies[size_t(controller.m_iBody)]);
 }

@@ -1,15 +1,39 @@
-// Small machines that act on the bodies of a system, in each move: thrusters, motors, fields of force, and the drive,
-// steering and brakes of a car. Bodies and joints are told by their numbers in the system.
+// Small machines that act on the bodies of a system, in each move: wings, thrusters, motors, fields of force, and the
+// drive, steering and brakes of a car. Bodies and joints are told by their numbers in the system.
 #pragma once
 
 #include <cstdint>
+#include <functional>
+#include <utility>
 #include <variant>
 #include <vector>
 
 #include "Quessa/Kernel/Name.h"
-#include "Quessa/Maths/Vector.h"
+#include "Quessa/Maths/Rotation.h"
 
+struct qcBody;
 struct qcSystem;
+
+// A curve that goes straight from point to point.
+struct qcGraph {
+    std::vector<std::pair<float, float>> m_axPoints;  // x and y, by x
+    float m_fScale = 1;                               // of all that it answers
+    std::function<float(float)> m_fnValue;            // in place of the points
+
+    // Beyond the ends it is 0, or held as it is there.
+    float At(float x, bool holdsEnds = false) const;
+};
+
+// Lifts and brakes by the angle at which the air meets it.
+struct qcWing {
+    qcGraph m_xLift, m_xDrag;  // by the angle between the air's way and the wing's upright, in radians
+    float m_fArea = 0, m_fAirDensity = 0;
+    qmVector m_xUp{0, 1, 0}, m_xForward{0, 0, 1};
+    qmQuat m_xOrientation;  // on its body
+};
+
+// Does to the body what somebody likes, for the time of the move.
+using qcUserController = std::function<void(qcBody&, float)>;
 
 // Of constant power: the faster its body flies along the axis, the less it pushes.
 struct qcThruster {
@@ -53,6 +77,7 @@ struct qcGearbox {
 
 struct qcSteering {
     std::vector<int> m_aiJoints;  // of wheels
+    std::vector<int> m_aiBodies;  // that turn as a whole, and roll about the axis that they turn to
     float m_fMiddle = 0, m_fRange = 0;
     float m_fSpeed = 0;  // radians a second; 0: at once
     float m_fWheel = 0;  // -1 to 1
@@ -71,10 +96,10 @@ struct qcController {
     uint32_t m_iId = 0;
     int m_iBody = 0;
     qmVector m_xPosition;  // in the body's space, where it pushes
-    std::variant<qcThruster, qcMotor, qcGearbox, qcSteering, qcBrake, qcForceField> m_xKind;
+    std::variant<qcThruster, qcMotor, qcGearbox, qcSteering, qcBrake, qcForceField, qcWing, qcUserController> m_xKind;
 };
 
 qcController* qcSystemFindController(qcSystem& system, Name name);
 
-// Power, accelerator, steering wheel, pedal or factor. A new value wakes the body.
+// Power, accelerator, steering wheel, pedal or factor; wings and the users' own have none. A new value wakes the body.
 void qcSetControllerInput(qcSystem& system, qcController& controller, float value);

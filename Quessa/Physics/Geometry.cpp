@@ -36,7 +36,7 @@ struct IsSound {
         return qcIsFinite(column.m_xBase) && IsSize(column.m_fRadius) && IsSize(column.m_fHeight) &&
                qcIsFinite(column.m_xOrientation);
     }
-    bool operator()(const qcTriangleList* list) const {
+    bool operator()(const std::shared_ptr<const qcTriangleList>& list) const {
         return list && std::ranges::all_of(list->m_axTriangles, IsSound());
     }
     bool operator()(const qcMeshInstance* mesh) const { return mesh; }
@@ -119,7 +119,7 @@ static Measures Measure(const qcShape& shape, float mass) {
         measures.m_xInertia = ball(measures.m_fRadius);
         return measures;
     }
-    if (auto* list = std::get_if<const qcTriangleList*>(&shape.m_xRecord))
+    if (auto* list = std::get_if<std::shared_ptr<const qcTriangleList>>(&shape.m_xRecord))
         return {(*list)->m_xCentre, (*list)->m_fRadius, 0, ball((*list)->m_fRadius / 2)};
     if (auto* mesh = std::get_if<const qcMeshInstance*>(&shape.m_xRecord)) {
         qcBox bounds = qcMeshBounds(**mesh);
@@ -164,7 +164,8 @@ static qcGeometryPtr Make(const qcShape& shape, float mass, std::unique_ptr<qcMe
     geometry->m_fMass = mass;
     geometry->m_fRadius = measures.m_fRadius;
     geometry->m_fVolume = measures.m_fVolume;
-    if (geometry->m_fVolume == 0 && (mesh || std::holds_alternative<const qcTriangleList*>(shape.m_xRecord)))
+    if (geometry->m_fVolume == 0 &&
+        (mesh || std::holds_alternative<std::shared_ptr<const qcTriangleList>>(shape.m_xRecord)))
         geometry->m_fVolume = 4 * qmPi / 3 * measures.m_fRadius * measures.m_fRadius * measures.m_fRadius;
     geometry->m_xCentre = geometry->m_xCentreOfMass = measures.m_xCentre;
     qcSetGeometryInertia(*geometry, measures.m_xInertia);
@@ -178,13 +179,7 @@ qcGeometryPtr qcCreateGeometry(const qcShape& shape, float mass) {
         qkPrintf("A shape without a size or mass that makes sense is refused\n");
         return nullptr;
     }
-    auto* list = std::get_if<const qcTriangleList*>(&shape.m_xRecord);
-    if (!list) return Make(shape, mass, nullptr);
-    auto own = std::make_unique<qcTriangleList>(**list);
-    qcUpdateTriangleListBounds(*own);
-    qcGeometryPtr geometry = Make({shape.m_eType, own.get()}, mass, nullptr);
-    geometry->m_apxTriangles.push_back(std::move(own));
-    return geometry;
+    return Make(shape, mass, nullptr);
 }
 
 qcGeometryPtr qcCreateMeshGeometry(const qcMesh& mesh, float mass) {
@@ -245,9 +240,25 @@ qcGeometryPtr qcCreateCombinedGeometry(qcGeometryPtr combined, qcGeometryPtr par
     combined->m_fMass = mass;
     combined->m_fVolume += part->m_fVolume;
     std::ranges::move(part->m_apxMeshes, std::back_inserter(combined->m_apxMeshes));
-    std::ranges::move(part->m_apxTriangles, std::back_inserter(combined->m_apxTriangles));
     MeasureCombined(*combined);
     return combined;
+}
+
+qcGeometryPtr qcCreateSphereChain(const qcShape& capsule, float mass, int count) {
+    const auto* column = std::get_if<qcColumn>(&capsule.m_xRecord);
+    const bool isAligned = capsule.m_eType == qcGeometryType::AlignedCapsule;
+    if (!column || !(isAligned || capsule.m_eType == qcGeometryType::Capsule)) return nullptr;
+    constexpr float Most = 100, Thin = 1e-6f;
+    if (count <= 0) count = int(std::min(column->m_fHeight / (2 * std::max(column->m_fRadius, Thin)) + 2, Most));
+    const qmVector way = qmQuatAxisY(isAligned ? qmQuat() : column->m_xOrientation) * column->m_fHeight;
+    qcGeometryPtr chain;
+    for (int i = 0; i < count; ++i) {
+        const float part = count > 1 ? float(i) / float(count - 1) : 0;
+        const qcSphere ball{column->m_xBase + way * part, column->m_fRadius};
+        chain = qcCreateCombinedGeometry(std::move(chain),
+                                         qcCreateGeometry({qcGeometryType::Sphere, ball}, mass / float(count)));
+    }
+    return chain;
 }
 
 // ---- Meshes that follow an actor

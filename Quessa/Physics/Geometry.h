@@ -14,8 +14,7 @@ struct qaNodeInstance;
 struct qcGeometry : qkHeapObject<qkModule::qCollision> {
     qcGeometryType m_eType = qcGeometryType::NoCollision;  // Combined when it was put together
     std::vector<qcShape> m_axParts;
-    std::vector<std::unique_ptr<qcMeshInstance>> m_apxMeshes;     // of the parts that are meshes
-    std::vector<std::unique_ptr<qcTriangleList>> m_apxTriangles;  // and of those that are lists
+    std::vector<std::unique_ptr<qcMeshInstance>> m_apxMeshes;  // of the parts that are meshes
 
     float m_fRadius = 0;  // around the centre of mass
     float m_fVolume = 0;
@@ -34,6 +33,10 @@ using qcGeometryPtr = std::unique_ptr<qcGeometry>;
 // Null, with a line in the log, for a shape or mass that is not finite or a size below 0.
 qcGeometryPtr qcCreateGeometry(const qcShape& shape, float mass);
 qcGeometryPtr qcCreateMeshGeometry(const qcMesh& mesh, float mass);
+
+// Balls in a row in place of a capsule; null for any other shape. Without a count there are as many as fit side by
+// side, and one more.
+qcGeometryPtr qcCreateSphereChain(const qcShape& capsule, float mass, int count = 0);
 
 // Adds a part to a geometry; null begins a new one. The place is that of the frame that the part was described in.
 qcGeometryPtr qcCreateCombinedGeometry(qcGeometryPtr combined, qcGeometryPtr part, const qmVector& position = {},

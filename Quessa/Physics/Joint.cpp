@@ -189,8 +189,11 @@ void qcJointSetMotorTorque(qcJoint& joint, float torque) {
     WakeBodies(joint);
 }
 
-void qcJointSetBreakingForce(qcJoint& joint, float force) {
-    joint.m_fBreakingForce = force;
+void qcJointSetLimits(qcJoint& joint, uint32_t conditions, qcJointBroken broken, float most, float least) {
+    joint.m_iBreaks = conditions;
+    joint.m_fnBroken = std::move(broken);
+    joint.m_fMostForce = most;
+    joint.m_fLeastForce = least;
 }
 
 void qcJointSetSteerAngle(qcJoint& wheel, float angle) {
@@ -464,11 +467,32 @@ void qcTurnNodesWithJoints(const qcSimulation& world) {
     }
 }
 
+// The first reason; 0: it holds.
+static uint32_t FindBreak(const qcJoint& joint) {
+    const qcJointPart& part = joint.m_axParts.front();
+    const auto held = size_t(3 - part.m_iFree);
+    qmVector force = part.m_xForce;
+    for (size_t i = 0; i < 3; ++i) {
+        const qmVector& axis = part.m_axAxes[i];
+        if (joint.m_iBreaks & (i < held ? qcBreakOnlyFree : qcBreakOnlyHeld)) force -= axis * qmDot(force, axis);
+        if (i < held) continue;
+        const float torn = qmDot(part.m_xSeparation, axis);
+        const uint32_t reason = (torn > 0 ? qcBreakAhead : qcBreakBack) << 2 * (i - held);
+        if (joint.m_iBreaks & reason && std::fabs(torn) > part.m_afReach[i]) return reason;
+    }
+    const float strength = qmVectorLength(force);
+    if (joint.m_iBreaks & qcBreakMostForce && strength > joint.m_fMostForce) return qcBreakMostForce;
+    if (joint.m_iBreaks & qcBreakLeastForce && strength < joint.m_fLeastForce) return qcBreakLeastForce;
+    return 0;
+}
+
 void qcBreakJoints(qcSimulation& world) {
     for (qcJoint* joint : world.m_apxJoints) {
-        const qmVector& force = joint->m_axParts.front().m_xForce;
-        if (!qcJointActs(*joint) || qmVectorLength(force) <= joint->m_fBreakingForce) continue;
+        if (joint->m_iBreaks == 0 || !qcJointActs(*joint)) continue;
+        const uint32_t reason = FindBreak(*joint);
+        if (reason == 0) continue;
         qkPrintf("A joint breaks\n");
         qcJointSetFlags(*joint, {qcJointActive, 0});
+        if (joint->m_fnBroken) joint->m_fnBroken(*joint, reason);
     }
 }

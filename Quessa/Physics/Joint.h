@@ -39,9 +39,9 @@ enum qcJointFlag : uint32_t {
     qcJointMovementSphere = 0x80,
     qcJointDrivesActor = 0x100,
     qcJointStretchesActor = 0x200,
+    qcJointRigid = 0x400,  // of a system: it neither drives its actor nor is driven
     qcJointWorldOffsets = 0x800,
     qcJointWorldParameters = 0x1000,
-    qcJointDeleteWithSimulation = 0x2000,
     qcJointNoSolver = 0x8000,
     qcJointActorDrives = 0x80000,
     qcJointRotationLimitRows = 0x20000000
@@ -82,5 +82,16 @@ void qcSetJointDamping(qcJoint& joint, float angular, float linear);
 void qcSetJointSpringParams(qcJoint& joint, const qcJointSprings& factors);
 void qcJointSetMotorTorque(qcJoint& joint, float torque);
 
-// Breaks when its force exceeds the limit.
-void qcJointSetBreakingForce(qcJoint& joint, float force);
+// What a joint doesn't bear. The bits of its second and third free axis follow those of the first, two by two.
+enum qcBreakFlag : uint32_t {
+    qcBreakAhead = 0x2,  // torn beyond its reach by more than its reach
+    qcBreakBack = 0x4,
+    qcBreakMostForce = 0x2000,
+    qcBreakLeastForce = 0x4000,
+    qcBreakOnlyFree = 0x8000,   // its force along the free axes counts
+    qcBreakOnlyHeld = 0x10000,  // or along the others
+};
+
+// A joint that breaks is switched off. Whoever keeps it may then remove or delete it, as the reason tells.
+using qcJointBroken = std::function<void(qcJoint&, uint32_t reason)>;
+void qcJointSetLimits(qcJoint& joint, uint32_t conditions, qcJointBroken broken, float most, float least = 0);

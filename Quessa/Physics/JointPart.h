@@ -69,7 +69,9 @@ struct qcJoint : qkHeapObject<qkModule::qCollision> {
     float m_fForceFactor = 1, m_fDampingFactor = 1;
     float m_fAngularDamping = 0, m_fLinearDamping = 0;
     float m_fMotorTorque = 0, m_fMotorForce = 0;
-    float m_fBreakingForce = qcNoLimit;
+    uint32_t m_iBreaks = 0;  // qcBreakFlag
+    float m_fMostForce = 0, m_fLeastForce = 0;
+    qcJointBroken m_fnBroken;
     qmVector m_xSteering, m_xSteeringAxis;  // of a wheel
 };
 

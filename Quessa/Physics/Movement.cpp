@@ -82,16 +82,20 @@ qmVector qcPointVelocity(const qcBody& body, const qmVector& point) {
 
 // ---- Pushes
 
-void qcPushBody(qcBody& body, const qmVector& force, const qmVector* arm) {
+void qcPushBody(qcBody& body, const qmVector& force, const qmVector* arm, const qColour& shownAs) {
     if (!qcIsAwake(body) || body.m_iFlags & qcBodyNoForces) return;
+    if (body.m_pxWorld && body.m_pxWorld->m_bShowsForces) {
+        const qmVector point = arm ? body.m_xPosition + *arm : body.m_xPosition;
+        body.m_pxWorld->m_axShownForces.push_back({point, force, shownAs});
+    }
     body.m_xForce += force;
     if (arm && qcTurns(body)) body.m_xTorque += qmCross(force, *arm);
 }
 
-void qcApplyForce(qcBody& body, const qmVector& force, const qmVector* arm) {
+void qcApplyForce(qcBody& body, const qmVector& force, const qmVector* arm, const qColour& shownAs) {
     if (body.m_iFlags & qcBodyNoForces) return;
     qcWakeBody(body);
-    qcPushBody(body, force, arm);
+    qcPushBody(body, force, arm, shownAs);
 }
 
 void qcApplyTorque(qcBody& body, const qmVector& torque) {

@@ -60,8 +60,8 @@ qmVector qcClampToRest(const qcBody& body, const qmVector& velocity);
 void qcWakeNeighbours(const qcBody& body);
 
 qmVector qcPointVelocity(const qcBody& body, const qmVector& point);
-void qcPushBody(qcBody& body, const qmVector& force,
-                const qmVector* arm = nullptr);  // as qcApplyForce, but wakes nobody
+void qcPushBody(qcBody& body, const qmVector& force, const qmVector* arm = nullptr,
+                const qColour& shownAs = qWhite);  // as qcApplyForce, but wakes nobody
 
 // How much a push along the direction moves the body there: 0 for one that nothing moves.
 float qcInverseEffectiveMass(const qcBody& body, const qmVector& arm, const qmVector& direction);

@@ -52,8 +52,9 @@ static void PushApart(const qcSimulation& world, qcTouch& touch, qcTouchPoint& p
     }
 
     qmVector armA = point.m_xPoint - a.m_xPosition, armB = point.m_xPoint - b.m_xPosition;
-    if (qcIsMovable(a)) qcPushBody(a, point.m_xNormal * push, &armA);
-    if (qcIsMovable(b)) qcPushBody(b, point.m_xNormal * -push, &armB);
+    constexpr qColour Red{127, 0, 0};
+    if (qcIsMovable(a)) qcPushBody(a, point.m_xNormal * push, &armA, Red);
+    if (qcIsMovable(b)) qcPushBody(b, point.m_xNormal * -push, &armB, Red);
     if (flags & qcStepNoRollingFriction) return;
     Roll(a, material.m_fRollingFriction * share);
     Roll(b, material.m_fRollingFriction * share);

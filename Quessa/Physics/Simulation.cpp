@@ -92,6 +92,8 @@ void qcSetSimulationPreset(qcSimulation& world, int preset, float unitsPerMetre,
     }
     stepLength = world.m_fStepLength;
     if (!std::isfinite(unitsPerMetre) || unitsPerMetre <= 0) unitsPerMetre = 1;
+    world.m_fShortestStep = stepLength;
+    world.m_fStepChange = stepLength / 8;
     world.m_fScale = unitsPerMetre;
     qcSetGravity(world, {0, -9.8f * unitsPerMetre, 0});
     world.m_fContactDamping = world.m_fJointDamping = 0.75f / stepLength;

@@ -21,7 +21,7 @@ enum qcSimulationFlag : uint32_t {
 enum qcStepFlag : uint32_t {
     qcStepFullMovement = 0x1,
     qcStepFixed = 0x2,
-    qcStepAdaptive = 0x4,
+    qcStepAdaptive = 0x4,  // unless they are fixed: longer while frames come slowly
     qcStepStaticCollisions = 0x8,
     qcStepNoAngularEffects = 0x10,
     qcStepNoGravity = 0x40,
@@ -95,6 +95,12 @@ struct qcMaterial {
 };
 constexpr int qcMaterialCount = 15;
 
+// Who pushes, by colour: contacts red, machines green, fields pink, water blue.
+struct qcShownForce {
+    qmVector m_xPoint, m_xForce;
+    qColour m_xColour;
+};
+
 struct qcSimulation : qkHeapObject<qkModule::qCollision> {
     void* m_pxUserData = nullptr;
     uint32_t m_iFlags = 0;  // as it was made with
@@ -104,6 +110,8 @@ struct qcSimulation : qkHeapObject<qkModule::qCollision> {
     qmVector m_xGravity{0, -9.8f, 0};
     float m_fScale = 1;  // units a metre
     float m_fStepLength = 1.0f / 240;
+    float m_fShortestStep = 1.0f / 240, m_fStepChange = 1.0f / 1920;  // of steps that adapt to the frames
+    float m_fLastFrame = 0;
     int m_iMovesPerStep = 4;
     float m_fTimeAccumulator = 0;  // seconds not yet stepped; below 0 when the last step went beyond the frame
 
@@ -115,6 +123,9 @@ struct qcSimulation : qkHeapObject<qkModule::qCollision> {
     std::array<qcMaterial, qcMaterialCount> m_axMaterials;  // scripts change rows of it
 
     std::function<void(qcSimulation&)> m_fnMoved;  // at the end of each move
+
+    bool m_bShowsForces = false;  // keeps those of each move, so that they can be drawn
+    std::vector<qcShownForce> m_axShownForces;
 
     qcCollisionGroup m_xGroup;
     std::vector<qcBody*> m_apxBodies;

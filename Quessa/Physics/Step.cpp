@@ -22,6 +22,7 @@ static float Move(qcSimulation& world, float time) {
     const bool records = !(world.m_iFlags & qcNoContactRecords);
     world.m_bMoving = true;
     world.m_fMoveLength = time;
+    world.m_axShownForces.clear();
     CompactAwake(world);
 
     qcPullBodiesToActors(world);
@@ -64,14 +65,24 @@ static void Step(qcSimulation& world, float time) {
     }
 }
 
+// Slow frames have fewer and longer steps, until they are quick again.
+static void AdaptStep(qcSimulation& world, float seconds) {
+    constexpr float Slow = 1 / 30.0f, Quick = 1 / 60.0f;
+    const float last = std::exchange(world.m_fLastFrame, seconds);
+    if (seconds > last && seconds >= Slow) world.m_fStepLength += world.m_fStepChange;
+    if (seconds < last && seconds <= Quick && world.m_fStepLength > world.m_fShortestStep)
+        world.m_fStepLength -= world.m_fStepChange;
+}
+
 bool qcStepSimulation(qcSimulation& world, float seconds) {
     if (world.m_iStepFlags & qcStepPaused) return false;
     if (!std::isfinite(seconds) || seconds <= 0) return true;
     qcMoveActorMeshes(world, seconds);
-    if (!(world.m_iStepFlags & qcStepFixed)) {
+    if (!(world.m_iStepFlags & (qcStepFixed | qcStepAdaptive))) {
         Step(world, seconds);
         return true;
     }
+    if (!(world.m_iStepFlags & qcStepFixed)) AdaptStep(world, seconds);
     const float step = world.m_fStepLength, enough = 0.02f * step;
     world.m_fTimeAccumulator += seconds;
     for (int count = 0; world.m_fTimeAccumulator > enough; ++count) {

@@ -14,9 +14,9 @@ enum qcSystemFlag : uint32_t {
     qcSystemNoCollision = 0x2,
     qcSystemNoCollisionOfNeighbours = 0x4,
     qcSystemNoCollisionWithType = 0x8,
-    qcSystemDeleteWithSimulation = 0x80,
-    qcSystemOnlyRoot = 0x100,   // only its root body is in the world
-    qcSystemAllBodies = 0x200,  // or all its bodies
+    qcSystemFixedJoints = 0x20,  // none of its joints gives way, whatever its data says
+    qcSystemOnlyRoot = 0x100,    // only its root body is in the world
+    qcSystemAllBodies = 0x200,   // or all its bodies
     qcSystemStretchActor = 0x800,
     qcSystemSolvesJoints = 0x1000,
     qcSystemAnimatedElsewhere = 0x2000,
@@ -86,6 +86,7 @@ struct qcWater {
     float m_fLevel = 0;  // above the system's place, along its upright axis
     float m_fDensity = 0;
     float m_fLinearDrag = 0, m_fQuadraticDrag = 0;
+    float m_fSurfaceArea = 0;  // by which it rises with what it carries; 0: it doesn't
 };
 qcSystemPtr qcCreateBuoyancySystem(qcGeometryPtr region, const qcWater& water);
 

@@ -35,7 +35,9 @@ private:
         qcGeometryPtr geometry;
         const bool isCombined = entry.m_axParts.size() > 1;
         for (const qcSimulationData::Part& part : entry.m_axParts) {
-            qcGeometryPtr own = qcCreateGeometry(part.m_xShape, part.m_fMass * (part.m_bOwnMass ? 1 : massFactor));
+            const float mass = part.m_fMass * (part.m_bOwnMass ? 1 : massFactor);
+            qcGeometryPtr own = part.m_bSphereChain ? qcCreateSphereChain(part.m_xShape, mass) : nullptr;
+            if (!own) own = qcCreateGeometry(part.m_xShape, mass);
             geometry = isCombined ? qcCreateCombinedGeometry(std::move(geometry), std::move(own), part.m_xPosition)
                                   : std::move(own);
         }
@@ -57,6 +59,9 @@ private:
 
     qcBodyPtr MakeBody(const qcSimulationData::Body& entry, float massFactor, uint32_t flags) const {
         if (entry.m_bMoves) flags |= qcBodyMoving;
+        const qcSimulationData::Part* part = entry.m_axParts.empty() ? nullptr : &entry.m_axParts.front();
+        if (part && part->m_bSphereChain && part->m_xShape.m_eType == qcGeometryType::AlignedCapsule)
+            flags |= qcBodyNoRotation;
         const int material = entry.m_iMaterial < 0 ? m_iMaterial : entry.m_iMaterial;
         qcBodyPtr body = qcCreateBody(MakeGeometry(entry, massFactor), entry.m_xPosition, entry.m_xOrientation, flags,
                                       material, m_xSystem.m_pxUserData);
@@ -79,9 +84,12 @@ private:
         uint32_t flags = qcJointActive | qcJointWorldParameters;
         if (entry.m_bNoSolver) flags |= qcJointNoSolver;
         if (m_xSystem.m_iFlags & qcSystemStretchActor) flags |= qcJointStretchesActor;
-        qcJointPtr joint = qcCreateJoint(entry.m_eType, body1, body2, anchor(body1, entry.m_xAnchor1),
+        if (entry.m_eType == qcJointType::Fixed) flags |= qcJointRigid;
+        const auto type = m_xSystem.m_iFlags & qcSystemFixedJoints ? qcJointType::Fixed : entry.m_eType;
+        qcJointPtr joint = qcCreateJoint(type, body1, body2, anchor(body1, entry.m_xAnchor1),
                                          anchor(body2, entry.m_xAnchor2), flags, entry.m_xParameters);
         joint->m_iOrder = entry.m_iOrder;
+        if (entry.m_fBreakingForce > 0) qcJointSetLimits(*joint, qcBreakMostForce, {}, entry.m_fBreakingForce);
         joint->m_pxSystem = &m_xSystem;
         m_xSystem.m_apxJoints.push_back(std::move(joint));
     }
@@ -110,6 +118,13 @@ struct Scale {
         column.m_fRadius *= m_fFactor;
         column.m_fHeight *= m_fFactor;
     }
+    void operator()(std::shared_ptr<const qcTriangleList>& list) const {
+        std::vector<qcTriangle> triangles = list->m_axTriangles;
+        for (qcTriangle& triangle : triangles) {
+            for (qmVector& corner : triangle.m_axCorners) corner *= m_fFactor;
+        }
+        list = std::make_shared<qcTriangleList>(std::move(triangles));
+    }
     void operator()(auto&) const {}  // no system has others
 
     float m_fFactor;
@@ -126,7 +141,7 @@ void ScaleShape(qcShape& shape, float factor) {
 
 // Masses stay as they are.
 qcSimulationData ScaleData(qcSimulationData data, float factor) {
-    auto scale = [factor](qcSimulationData::Body& body) {
+    auto scale = [&](qcSimulationData::Body& body) {
         body.m_xPosition *= factor;
         body.m_xCentreOffset *= factor;
         for (qcSimulationData::Part& part : body.m_axParts) {
@@ -225,7 +240,8 @@ void qcSetSystemDriveMode(qcSystem& system, qcDriveMode mode) {
             qaStopChannels(*system.m_pxActor);
         for (const qcJointPtr& joint : system.m_apxJoints) {
             constexpr uint32_t Mask = qcJointActive | qcJointDrivesActor | qcJointActorDrives;
-            qcJointSetFlags(*joint, {Mask, GetDrive(mode, false).m_iJoint});
+            const uint32_t own = joint->m_iFlags & qcJointRigid ? uint32_t(qcJointActive) : Mask;
+            qcJointSetFlags(*joint, {Mask, GetDrive(mode, false).m_iJoint & own});
         }
         for (const qcBodyPtr& body : system.m_apxBodies) SetDrive(system, *body, mode);
         if (system.m_pxRoot) SetDrive(system, *system.m_pxRoot, mode);

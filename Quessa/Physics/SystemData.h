@@ -14,8 +14,9 @@ struct qcSimulationData : qkResource {
     struct Part {
         qcShape m_xShape;
         float m_fMass = 0;
-        bool m_bOwnMass = false;  // the system's factor does not count
-        qmVector m_xPosition;     // among the parts of one body
+        bool m_bOwnMass = false;      // the system's factor does not count
+        bool m_bSphereChain = false;  // balls in a row stand for the capsule
+        qmVector m_xPosition;         // among the parts of one body
     };
     struct Body {
         std::vector<Part> m_axParts;
@@ -37,6 +38,7 @@ struct qcSimulationData : qkResource {
         qmVector m_xAnchor1, m_xAnchor2;  // from the bodies' origins
         qcJointParams m_xParameters;
         bool m_bNoSolver = false;
+        float m_fBreakingForce = 0;  // 0: it holds
     };
 
     Kind m_eKind = Kind::Basic;

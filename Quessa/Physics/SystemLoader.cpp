@@ -29,6 +29,22 @@ static float ReadSize(ByteReader& file) {
     return size;
 }
 
+// 0: count, 4: radius, 8: where they stand from the item's start, 32: which edges they all lack.
+static std::shared_ptr<const qcTriangleList> ReadTriangles(ByteReader file, size_t item, size_t record) {
+    constexpr size_t TriangleSize = 64;
+    const auto count = file.At(record).Read<uint32_t>(), place = file.At(record + 8).Read<uint32_t>();
+    const auto edges = uint8_t(file.At(record + 32).Read<uint32_t>() >> 24);
+    ByteReader triangles = file.At(item + place);
+    triangles.CheckCount(count, TriangleSize);
+    std::vector<qcTriangle> list;
+    for (uint32_t i = 0; i < count; ++i) {
+        const qmVector a = ReadVector(triangles), b = ReadVector(triangles), c = ReadVector(triangles);
+        triangles.Skip(16);
+        list.push_back(qcMakeTriangle(a, b, c, edges));
+    }
+    return std::make_shared<qcTriangleList>(std::move(list));
+}
+
 static qcShape ReadShape(qcGeometryType type, ByteReader file) {
     using enum qcGeometryType;
     switch (type) {
@@ -88,16 +104,22 @@ static qcShape ReadShape(qcGeometryType type, ByteReader file) {
 
 // 0: type, 4: mass, 8: flags, 12: the next part of the same body, 16: place, 32: shape.
 static qcSimulationData::Part ReadPart(ByteReader file, size_t place) {
-    constexpr uint32_t OwnMass = 4;
+    constexpr uint32_t SphereChain = 2, OwnMass = 4;
     ByteReader item = file.At(place);
     auto type = item.Read<uint32_t>();
     ByteReader::Check(type <= uint32_t(qcGeometryType::AlwaysCollide), "no type of shape");
     qcSimulationData::Part part;
     part.m_fMass = ReadSize(item);
-    part.m_bOwnMass = item.Read<uint32_t>() & OwnMass;
+    const auto flags = item.Read<uint32_t>();
+    part.m_bOwnMass = flags & OwnMass;
+    part.m_bSphereChain = flags & SphereChain;
     item.Skip(4);
     part.m_xPosition = ReadVector(item);
-    part.m_xShape = ReadShape(qcGeometryType(type), item);
+    if (type == uint32_t(qcGeometryType::BoundedPlane) || type == uint32_t(qcGeometryType::TriangleList)) {
+        part.m_xShape = {qcGeometryType(type), ReadTriangles(file, place, place + 32)};
+    } else {
+        part.m_xShape = ReadShape(qcGeometryType(type), item);
+    }
     ByteReader::Check(qcCreateGeometry(part.m_xShape, part.m_fMass) != nullptr, "a shape that no body can have");
     return part;
 }
@@ -199,7 +221,8 @@ private:
         bool fits = joint.m_iBody2 >= 0 && joint.m_iBody2 < bodies && joint.m_iBody1 < bodies &&
                     (joint.m_iBody1 >= 0 || flags & FromWorld);
         ByteReader::Check(fits, "a joint without its bodies");
-        entry.Skip(8);
+        joint.m_fBreakingForce = ReadSize(entry);
+        entry.Skip(4);
         for (qmVector& vector : joint.m_xParameters.m_axVectors) vector = ReadVector(entry);
         for (float& value : joint.m_xParameters.m_afValues) value = ReadNumber(entry);
         return joint;

@@ -46,7 +46,9 @@ class Water : public qcSystem {
 public:
     explicit Water(const qcWater& settings) : m_xSettings(settings) { m_eType = qcSystemType::Buoyancy; }
 
-    bool Carry(qcBody& body) const {
+    void Update(float) override { m_fDisplaced = 0; }
+
+    bool Carry(qcBody& body) {
         const qmVector plane = GetSurface();
         if (!(body.m_iFlags & qcBodyMoving) || &body == m_pxAttached) return true;
         const std::optional<qcContact> deepest = FindDeepest(body, plane);
@@ -55,7 +57,9 @@ public:
         const Submerged part = Measure(body, plane, *deepest);
         const qmVector arm = part.m_xCentre - body.m_xPosition;
         const float weight = -qmDot(plane, body.m_pxWorld->m_xGravity) * m_xSettings.m_fDensity * part.m_fVolume;
-        qcApplyForce(body, qmVector{plane.x, plane.y, plane.z} * weight, &arm);
+        constexpr qColour Blue{0, 64, 127};
+        qcApplyForce(body, qmVector{plane.x, plane.y, plane.z} * weight, &arm, Blue);
+        m_fDisplaced += part.m_fVolume;
         SlowDown(body);
         return true;
     }
@@ -64,7 +68,8 @@ private:
     // A normal and, in w, the distance along it.
     qmVector GetSurface() const {
         qmVector plane = qmQuatAxisY(m_xOrientation);
-        plane.w = qmDot(plane, m_xPosition) + m_xSettings.m_fLevel;
+        const float rise = m_xSettings.m_fSurfaceArea > 0 ? m_fDisplaced / m_xSettings.m_fSurfaceArea : 0;
+        plane.w = qmDot(plane, m_xPosition) + m_xSettings.m_fLevel + rise;
         return plane;
     }
 
@@ -103,6 +108,7 @@ private:
     }
 
     const qcWater m_xSettings;
+    float m_fDisplaced = 0;  // by the bodies of this move: it lifts the surface
 };
 
 }  // namespace

@@ -98,7 +98,8 @@ void CVWorldNodeJoint::MakeJoint(qcBody* first, qcBody* second) {
     qcSetJointSpringParams(*m_pxJoint, {settings.m_fSpring, settings.m_fSpringDamping, settings.m_fConeSpring,
                                         settings.m_fSpringDamping, settings.m_fConeSpring, settings.m_fSpringDamping});
     qcSetJointDamping(*m_pxJoint, settings.m_fAngularDamping, settings.m_fDamping);
-    if (settings.m_bBreaks) qcJointSetBreakingForce(*m_pxJoint, settings.m_fBreakingForce);
+    qcJointSetMotorTorque(*m_pxJoint, settings.m_afParameters[9]);
+    if (settings.m_bBreaks) qcJointSetLimits(*m_pxJoint, qcBreakMostForce, {}, settings.m_fBreakingForce);
     qcAddJoint(*(first ? first : second)->m_pxWorld, *m_pxJoint);
 }
 

@@ -199,10 +199,9 @@ TEST(Shapes, Touch) {
 
 // One point would let them rock.
 TEST(Shapes, RestOnSeveralPoints) {
-    qcTriangleList tiles{
-        {qcMakeTriangle({0, 4, 0}, {0, 4, 10}, {10, 4, 10}), qcMakeTriangle({0, 4, 0}, {10, 4, 10}, {10, 4, 0})}};
-    qcUpdateTriangleListBounds(tiles);
-    const qcShape grounds[] = {{Plane, qmVector{0, 1, 0, 4}}, s_xBlock, {TriangleList, &tiles}};
+    auto tiles = std::make_shared<qcTriangleList>(std::vector{qcMakeTriangle({0, 4, 0}, {0, 4, 10}, {10, 4, 10}),
+                                                              qcMakeTriangle({0, 4, 0}, {10, 4, 10}, {10, 4, 0})});
+    const qcShape grounds[] = {{Plane, qmVector{0, 1, 0, 4}}, s_xBlock, {TriangleList, tiles}};
     const qcShape things[] = {{Box, qcTurnedBox{{7, 4.9f, 3}, {1, 1, 1}, {}}},
                               {AlignedBox, qcBox{{6, 3.9f, 2}, {8, 6, 4}}},
                               Post(Cylinder, {7, 3.9f, 3}, 1, 2),

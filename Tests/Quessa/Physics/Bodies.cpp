@@ -29,6 +29,17 @@ TEST(Geometry, KnowsItsMassAndSize) {
     EXPECT_EQ(both->m_fRadius, std::sqrt(9.0f + 1 + 1));
 }
 
+TEST(Geometry, BallsInARowStandForACapsule) {
+    const qcShape capsule{qcGeometryType::Capsule, qcColumn{{}, 10, 60}};
+    for (auto [asked, count] : {std::pair(0, 5), {3, 3}, {1, 1}}) {
+        qcGeometryPtr chain = qcCreateSphereChain(capsule, 6, asked);
+        EXPECT_EQ(int(chain->m_axParts.size()), count);
+        EXPECT_NEAR(chain->m_fMass, 6, 1e-5f);
+        EXPECT_NEAR(chain->m_xCentreOfMass.y, count > 1 ? 30 : 0, 1e-4f);
+    }
+    EXPECT_FALSE(qcCreateSphereChain(s_xCrate, 6));
+}
+
 TEST(Geometry, RefusesWhatMakesNoSense) {
     const float nan = std::nanf("");
     EXPECT_FALSE(qcCreateGeometry({qcGeometryType::Sphere, qcSphere{{}, -1}}, 1));
@@ -57,6 +68,18 @@ TEST(Simulation, CutsFramesIntoSteps) {
     EXPECT_FALSE(qcStepSimulation(*course.m_pxWorld, 1));
 }
 
+TEST(Simulation, StepsGrowWhileFramesAreSlow) {
+    Course course;
+    course.m_pxWorld->m_iStepFlags = (course.m_pxWorld->m_iStepFlags & ~qcStepFixed) | qcStepAdaptive;
+    constexpr float Quick = 1 / 60.0f, Slow = 1 / 25.0f;
+    int longer = 0;
+    for (auto [seconds, change] : {std::pair(Quick, 0), {Slow, 1}, {Slow, 0}, {Slow * 1.1f, 1}, {Quick, -1}}) {
+        longer += change;
+        qcStepSimulation(*course.m_pxWorld, seconds);
+        EXPECT_NEAR(course.m_pxWorld->m_fStepLength, 1 / 240.0f + float(longer) / 1920, 1e-7f);
+    }
+}
+
 TEST(Simulation, ThingsComeToRest) {
     for (int preset : {0, 2, 5}) {
         Course course;
@@ -68,6 +91,19 @@ TEST(Simulation, ThingsComeToRest) {
         // Without records nobody knows that it lies on something: it always falls a little.
         if (preset != 5) EXPECT_TRUE(ball->m_iState & qcBodyDisabled) << preset;
     }
+}
+
+TEST(Simulation, ShowsWhoPushes) {
+    Course course;
+    qcBodyPtr ball = course.Add(s_xBall, {0, 9, 0});
+    Frame(*course.m_pxWorld);
+    EXPECT_TRUE(course.m_pxWorld->m_axShownForces.empty());
+    course.m_pxWorld->m_bShowsForces = true;
+    Frame(*course.m_pxWorld);
+    ASSERT_FALSE(course.m_pxWorld->m_axShownForces.empty());
+    const qcShownForce& push = course.m_pxWorld->m_axShownForces.front();
+    EXPECT_GT(push.m_xForce.y, 0);
+    EXPECT_LT(qmDistance(push.m_xPoint, ball->m_xPosition), 20);
 }
 
 TEST(Simulation, WhatWasPushedWakes) {
@@ -197,7 +233,7 @@ TEST(Joints, BreakUnderTheirLoad) {
     Course course;
     qcBodyPtr load = course.Add(s_xBall, {0, 300, 0}, 10);
     qcJointPtr joint = qcCreateJoint(qcJointType::BallAndSocket, load.get(), nullptr, {}, {0, 300, 0}, qcJointActive);
-    qcJointSetBreakingForce(*joint, 2 * 10 * 980);
+    qcJointSetLimits(*joint, qcBreakMostForce, {}, 2 * 10 * 980);
     qcAddJoint(*course.m_pxWorld, *joint);
     Frame(*course.m_pxWorld, 60);
     EXPECT_NEAR(load->m_xPosition.y, 300, 2);
@@ -205,6 +241,36 @@ TEST(Joints, BreakUnderTheirLoad) {
     qcApplyBodyImpulse(*load, {0, -50000, 0});
     Frame(*course.m_pxWorld, 120);
     EXPECT_NEAR(load->m_xPosition.y, 10, 2);
+}
+
+// A ball hangs on a line that gives way by 10, until it is struck.
+TEST(Joints, BreakForAReason) {
+    const struct {
+        uint32_t m_iConditions;
+        float m_fMost, m_fLeast;
+        uint32_t m_iReason;
+    } cases[] = {{qcBreakAhead, 0, 0, qcBreakAhead},
+                 {qcBreakBack, 0, 0, 0},
+                 {qcBreakMostForce | qcBreakOnlyFree, 1, 0, qcBreakMostForce},
+                 {qcBreakMostForce | qcBreakOnlyHeld, 1, 0, 0},
+                 {qcBreakLeastForce, 0, 1, qcBreakLeastForce}};
+    for (const auto& [conditions, most, least, expected] : cases) {
+        Course course;
+        qcBodyPtr ball = course.Add(s_xBall, {0, 300, 0}, 10);
+        const qcJointParams line{{{0, 1, 0}, {10, 0, 0}}};
+        qcJointPtr joint = qcCreateJoint(qcJointType::Line, ball.get(), nullptr, {}, {0, 300, 0}, qcJointActive, line);
+        uint32_t reason = 0;
+        auto broken = [&](qcJoint&, uint32_t why) {
+            reason = why;
+            joint = nullptr;
+        };
+        qcJointSetLimits(*joint, conditions, broken, most, least);
+        qcAddJoint(*course.m_pxWorld, *joint);
+        qcApplyBodyImpulse(*ball, {0, -50000, 0});
+        Frame(*course.m_pxWorld, 60);
+        EXPECT_EQ(reason, expected) << conditions;
+        EXPECT_EQ(joint == nullptr, expected != 0);
+    }
 }
 
 // Half as heavy as the water, half of each is under it.
@@ -222,6 +288,19 @@ TEST(Systems, WaterCarries) {
         Frame(*course.m_pxWorld, 900);
         EXPECT_NEAR(body->m_xPosition.y, 100, 4) << int(shape.m_eType);
         EXPECT_TRUE(qcRayCast(*course.m_pxWorld, {50, 200, 0}, {0, -150, 0}).empty());
+    }
+}
+
+// Each of them by what the others displace, over its area.
+TEST(Systems, WaterRisesWithWhatSwimsInIt) {
+    for (auto [area, rise] : {std::pair(0.0f, 0.0f), {400.0f, 10.0f}}) {
+        Course course;
+        const qcShape pool{qcGeometryType::Box, qcTurnedBox{{0, 50, 0}, {200, 50, 200}}};
+        qcSystemPtr water = qcCreateBuoyancySystem(qcCreateGeometry(pool, 0), {100, 2 / 8000.0f, 0.01f, 0, area});
+        qcAddSystem(*course.m_pxWorld, *water);
+        qcBodyPtr crates[] = {course.Add(s_xCrate, {-50, 110, 0}), course.Add(s_xCrate, {50, 110, 0})};
+        Frame(*course.m_pxWorld, 900);
+        EXPECT_NEAR(crates[0]->m_xPosition.y + crates[1]->m_xPosition.y, 200 + rise, 4);
     }
 }
 

@@ -31,6 +31,53 @@ TEST(SystemData, ReadsItsFile) {
     EXPECT_NEAR(bodies[1]->m_xPosition.y, 5, 2);
 }
 
+// Both of its bodies are a triangle that stands still.
+static std::vector<uint8_t> TriangleFile() {
+    ByteWriter file;
+    file.WriteBytes(SmallSystemFile());
+    constexpr uint32_t Part = 0x50, Bodies = Part + 208, List = 4;
+    const uint32_t triangle = file.Position();
+    file.Fill(64);
+    for (auto [place, value] : {std::pair(Part, 21u),
+                                {Part + 32, 1},
+                                {Part + 32 + 2 * List, triangle - Part},
+                                {Bodies + 52, 1},
+                                {Bodies + 96 + 52, 1}})
+        file.WriteAt(place, value);
+    for (auto [place, value] : {std::pair(0u, -50.0f), {8, -50}, {16 + 8, 50}, {32, 50}, {32 + 8, -50}})
+        file.WriteAt(triangle + place, value);
+    return file.Bytes();
+}
+
+TEST(SystemData, TrianglesCarry) {
+    auto resource = Load(TriangleFile());
+    auto* data = dynamic_cast<qcSimulationData*>(resource.get());
+    ASSERT_TRUE(data);
+    Course course;
+    qcSystemPtr system = qcSystemCreate(*data, 0, nullptr, 5, 1, qcDriveMode::Physics, 2);
+    qcAddSystem(*course.m_pxWorld, *system);
+    qcBodyPtr ball = course.Add(s_xBall, {60, 250, -80});  // beside it, were it not twice as large
+    for (int frame = 0; frame < 120; ++frame) qcStepSimulation(*course.m_pxWorld, 1 / 60.0f);
+    EXPECT_NEAR(ball->m_xPosition.y, 210, 2);
+}
+
+TEST(SystemData, WeakJointsBreak) {
+    for (float strength : {0.0f, 100.0f}) {
+        ByteWriter file;
+        file.WriteBytes(SmallSystemFile());
+        constexpr uint32_t Joint = 0x50 + 208 + 3 * 96 + 160;
+        file.WriteAt(Joint + 0x48, strength);
+        auto resource = Load(file.Bytes());
+        Course course;
+        qcSystemPtr system = qcSystemCreate(dynamic_cast<qcSimulationData&>(*resource), 0, nullptr, 5, 1);
+        qcAddSystem(*course.m_pxWorld, *system);
+        qcSetBodyLinearVelocity(*system->m_apxBodies[0], {300, 0, 0}, qcSpace::World);
+        for (int frame = 0; frame < 60; ++frame) qcStepSimulation(*course.m_pxWorld, 1 / 60.0f);
+        const auto& bodies = system->m_apxBodies;
+        EXPECT_EQ(qmDistance(bodies[0]->m_xPosition, bodies[1]->m_xPosition) > 30, strength > 0);
+    }
+}
+
 // Whatever still loads can be built, and moves.
 static void LoadAndBuild(const std::vector<uint8_t>& file) {
     auto resource = Load(file);
@@ -45,6 +92,7 @@ static void LoadAndBuild(const std::vector<uint8_t>& file) {
 
 TEST(SystemData, BearsDamage) {
     Damage(SmallSystemFile(), LoadAndBuild);
+    Damage(TriangleFile(), LoadAndBuild);
     std::vector<uint8_t> endless = SmallSystemFile();
     endless[0x50 + 208 + 3 * 96 + 160 + 4] = 0x80;  // the least number that there is
     EXPECT_FALSE(Load(endless));
@@ -124,6 +172,34 @@ TEST(Systems, FieldsPullAtEachMass) {
         for (int frame = 0; frame < 30; ++frame) qcStepSimulation(*course.m_pxWorld, 1 / 60.0f);
         EXPECT_NEAR(system->m_apxBodies[0]->m_xVelocity.z, 600, 20) << mass;
     }
+}
+
+TEST(Controllers, ReadTheirGraphs) {
+    const qcGraph graph{{{1, 10}, {2, 20}, {4, 0}}, 2};
+    for (auto [x, beyond, held] :
+         {std::tuple(0.0f, 0.0f, 20.0f), {1, 20, 20}, {1.5f, 30, 30}, {3, 20, 20}, {5, 0, 0}}) {
+        EXPECT_EQ(graph.At(x), beyond) << x;
+        EXPECT_EQ(graph.At(x, true), held) << x;
+    }
+}
+
+// A wing that flies level lifts by its pressure, and what its user does is done in each move.
+TEST(Controllers, WingsLiftAndUsersDoAsTheyLike) {
+    Course course;
+    course.m_pxWorld->m_iStepFlags |= qcStepNoGravity;
+    qcSimulationData data;
+    data.m_axBodies.push_back({.m_axParts = {{{qcGeometryType::Sphere, qcSphere{{}, 5}}, 2}}});
+    const qcWing wing{.m_xLift{.m_fnValue = [](float) { return 1.0f; }}, .m_fArea = 2, .m_fAirDensity = 0.01f};
+    float time = 0;
+    data.m_axControllers.push_back({.m_xKind = wing});
+    data.m_axControllers.push_back({.m_xKind = qcUserController([&](qcBody&, float move) { time += move; })});
+    qcSystemPtr system = qcSystemCreate(data, 0, nullptr, 0, 1);
+    qcAddSystem(*course.m_pxWorld, *system);
+    qcSetSystemPosition(*system, {0, 300, 0});
+    qcSetBodyLinearVelocity(*system->m_apxBodies[0], {0, 0, 100}, qcSpace::World);
+    for (int frame = 0; frame < 6; ++frame) qcStepSimulation(*course.m_pxWorld, 1 / 60.0f);
+    EXPECT_NEAR(time, 0.1f, 1e-3f);
+    EXPECT_NEAR(system->m_apxBodies[0]->m_xVelocity.y, 0.1f * 100 / 2, 1);
 }
 
 static std::vector<uint8_t> CarFile() {

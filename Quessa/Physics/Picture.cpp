@@ -1,13 +1,14 @@
-#include "Game/App/ShapePicture.h"
+#include "Quessa/Physics/Picture.h"
 
 #include <algorithm>
 #include <array>
 #include <cmath>
 
 #include "Quessa/Display/Primitive.h"
+#include "Quessa/Display/RenderState.h"
 
 // By how far it faces the light, without which nobody could tell a slope from a floor.
-static qColour Shade(const qColour& colour, const qmVector& normal) {
+static qColour ShadeSurface(const qColour& colour, const qmVector& normal) {
     const qmVector light = qmVectorNormalise({-0.5f, 1, -0.3f});
     float brightness = 0.65f + 0.35f * qmDot(normal, light);
     auto shade = [&](uint8_t part) { return uint8_t(float(part) * brightness); };
@@ -17,7 +18,7 @@ static qColour Shade(const qColour& colour, const qmVector& normal) {
 static void AddTriangle(std::vector<qdVertex>& vertices, const qmVector& a, const qmVector& b, const qmVector& c,
                         const qColour& colour, const qmVector& normal) {
     for (const qmVector& corner : {a, b, c})
-        vertices.push_back({.x = corner.x, .y = corner.y, .z = corner.z, .m_xColour = Shade(colour, normal)});
+        vertices.push_back({.x = corner.x, .y = corner.y, .z = corner.z, .m_xColour = ShadeSurface(colour, normal)});
 }
 
 // ---- Round and square things
@@ -46,7 +47,7 @@ static std::optional<qmVector> FindSurface(const qcShape& shape, const qmVector&
     return {};
 }
 
-void CDrawShape(const qcShape& shape, const qColour& colour) {
+void qcDrawShape(const qcShape& shape, const qColour& colour) {
     constexpr int Rings = 8, Sides = 12;
     const auto top = FindSurface(shape, {0.1f, 1, 0.1f}), bottom = FindSurface(shape, {-0.1f, -1, -0.1f});
     if (!top) return;
@@ -96,7 +97,7 @@ static qColour GetSurfaceColour(uint32_t surface) {
     return surface < Colours.size() ? Colours[surface] : Sand;
 }
 
-void CDrawMesh(const qcMeshInstance& mesh) {
+void qcDrawMesh(const qcMeshInstance& mesh) {
     std::vector<qdVertex> vertices;
     for (const qcMeshPart& part : mesh.m_axParts) {
         for (size_t i = 0; i < part.m_pxPiece->m_axTriangles.size(); ++i) {
@@ -107,4 +108,16 @@ void CDrawMesh(const qcMeshInstance& mesh) {
         }
     }
     qdDrawPrimitive(QPRIM_TRILIST, vertices);
+}
+
+// ---- Forces
+
+void qcDrawForces(const qcSimulation& world, float scale) {
+    qdStateChange inFront(QRENDERSTATE_ZFUNC, qdCompareAlways);  // contacts lie below what they carry
+    std::vector<qdVertex> lines;
+    for (const qcShownForce& force : world.m_axShownForces) {
+        for (const qmVector& end : {force.m_xPoint, force.m_xPoint + force.m_xForce * scale})
+            lines.push_back({.x = end.x, .y = end.y, .z = end.z, .m_xColour = force.m_xColour});
+    }
+    if (!lines.empty()) qdDrawPrimitive(QPRIM_LINELIST, lines);
 }
