@@ -22,7 +22,7 @@ sectors:
           - {name: "Y", bindings: [{input: stick y}]}
           - {name: Jump, bindings: [{input: A}]}
         sticks: [{xChannel: 0, yChannel: 1}]
-      - {keyword: simulation_object, name: Player, placement: {position: [0, 30, 0]}, body: {SimBodySphere: {radius: 30}}, )" +
+      - {keyword: simulation_object, name: Player, placement: {position: [0, 30, 0]}, body: {SimBodySphere: {radius: 30, noRotation: yes}}, )" +
                          player + "}");
         Run(30);
         return dynamic_cast<CVWorldNodeSimObject&>(*m_pxWorld->FindNode("Player"));
@@ -41,7 +41,7 @@ TEST_F(Players, WalkAndJump) {
     const qmVector& place = player.m_pxWorldTransform->m_xPosition;
     Console::FollowScript("stick 1 0 1 60");
     Run(60);
-    EXPECT_GT(place.z, 60);
+    EXPECT_GT(place.z, 150);
     EXPECT_NEAR(place.x, 0, 5);
     EXPECT_NEAR(place.y, 30, 3);
 
