@@ -5,6 +5,7 @@ tells where people can walk, PLACE_solid.yaml what they bump into, whose shapes 
 PLACE_solid.collision.glb, and PLACE_posts_solid.collision.glb, which cameras look past. make.py does this too; alone it is
 quick (python3-numpy).
 """
+import functools
 import math
 import sys
 from pathlib import Path
@@ -74,6 +75,13 @@ def write_collision(name, boxes):
     )
 
 
+@functools.cache
+def standing(place):
+    scene = Scene()
+    PLACES[place](scene)
+    return scene.boxes + scene.posts
+
+
 def write_part(place, scene=None):
     far = INDOORS[place].far if place in INDOORS else 0
     if far is None:
@@ -86,7 +94,10 @@ def write_part(place, scene=None):
         for name, (x, y, z), facing in scene.spots:
             where = f"position: [{x + far:.0f}, {z:.0f}, {y:.0f}], rotation: {rotation(facing + 180)}"
             text += [f"- {{keyword: refpoint, name: {place}_{name}, placement: {{{where}}}}}\n"]
-        rows = [f"[{a + far:.0f}, {b:.0f}, {c + far:.0f}, {d:.0f}, 0]" for a, b, c, d in areas(scene, CROSSINGS)]
+        # What stands at the end of the next place is in the way here, too.
+        beside = [thing for other in PLACES if place in PLACES and other != place for thing in standing(other)]
+        free = areas(scene, CROSSINGS, beside)
+        rows = [f"[{a + far:.0f}, {b:.0f}, {c + far:.0f}, {d:.0f}, 0]" for a, b, c, d in free]
         paths = f"# Written by Disc/City/parts.py.\n- {{keyword: navmesh, name: {place}_paths, areas: [{', '.join(rows)}]}}\n"
         (PARTS / f"{place}_paths.yaml").write_text(paths)
         where = f", placement: {{position: [{far}, 0, 0]}}" if far else ""

@@ -20,20 +20,22 @@ def inside(corners, x, y, away):
     return within | (near < away)
 
 
-def areas(scene, crossings=()):
-    """(x0, y0, x1, y1) of each. Roads, which lie lower, are left out but for their crossings (x0, x1), and so is ice."""
+def areas(scene, crossings=(), beside=()):
+    """(x0, y0, x1, y1) of each. Roads, which lie lower, are left out but for their crossings (x0, x1), and so is ice. Beside it
+    stands what belongs to other places."""
     x0, y0, x1, y1 = scene.area
     columns, rows = int((x1 - x0) / CELL), int((y1 - y0) / CELL)
     x, y = np.meshgrid(x0 + (np.arange(columns) + 0.5) * CELL, y0 + (np.arange(rows) + 0.5) * CELL)
     ground, free = np.zeros(x.shape, bool), np.ones(x.shape, bool)
     crossing = np.any([(x > a) & (x < b) for a, b in crossings], axis=0) if crossings else ground
-    for corners, surface in scene.boxes + scene.posts:
+    own = scene.boxes + scene.posts
+    for corners, surface in [*own, *beside]:
         low, high = min(c[2] for c in corners), max(c[2] for c in corners)
         outline = [c[:2] for c in corners[4:]]
-        if high <= STEP and surface != "ice":
+        if high > STEP or surface == "ice":
+            free &= ~inside(outline, x, y, ROOM) | (low >= HEAD)
+        elif (corners, surface) in own:
             ground |= inside(outline, x, y, 0) & ((high > -3) | crossing)
-        elif low < HEAD:
-            free &= ~inside(outline, x, y, ROOM)
     return [(x0 + a * CELL, y0 + b * CELL, x0 + c * CELL, y0 + d * CELL) for a, b, c, d in cover(free & ground)]
 
 

@@ -16,16 +16,26 @@ static float GetReach(const CHubPlayer& girl, const CVWorldNode& goal) {
 }
 
 // Round what is in the way, as people of the city walk.
-static qmVector FindNextPoint(const qmVector& from, const qmVector& goal) {
-    constexpr float Passed = 60;
+static qmVector FindNextPoint(const CHubPlayer& girl, const qmVector& goal) {
+    const qmVector& from = girl.m_pxWorldTransform->m_xPosition;
+    const float passed = girl.IsSkating() ? 60 : 15;
     const auto* routes = CRouteManager::Find();
     for (const qmVector& point : routes ? routes->FindRoute(from, goal) : std::vector<qmVector>()) {
-        if (qmDistance(point, from) > Passed) return point;
+        if (std::hypot(point.x - from.x, point.z - from.z) > passed) return point;
     }
     return goal;
 }
 
-// Who strolls about may stand in her way, today here and tomorrow there.
+// What she would walk against: its name.
+static std::string FindObstacle(const CHubPlayer& girl, const qmVector& way) {
+    constexpr float Knee = 30, Reach = 100;
+    const qmVector start = girl.m_pxWorldTransform->m_xPosition + qmVector{0, Knee, 0};
+    auto hits = CRayCast(*CGetGameWorld(girl), start, way * Reach, {.m_pxIgnored = &girl});
+    return hits.empty() || !hits[0].m_pxNode ? "" : hits[0].m_pxNode->GetName();
+}
+
+// Who strolls about may stand in her way, today here and tomorrow there. She passes on the side where more room is, or
+// on the other one when something else stands there.
 static qmVector GoRoundPeople(const CHubPlayer& girl, const CVWorldNode& goal, qmVector way) {
     constexpr float Near = 200, Broad = 70;
     girl.GetSector()->ForEach(CVNodeType::SimObject, [&](CVWorldNode& person) {
@@ -35,22 +45,18 @@ static qmVector GoRoundPeople(const CHubPlayer& girl, const CVWorldNode& goal, q
         float ahead = qmDot(way, toThem);
         qmVector aside = way * ahead - toThem;
         if (ahead <= 0 || qmVectorLength(toThem) > Near || qmVectorLength(aside) > Broad) return;
-        way = qmVectorNormalise(way + qmVectorNormalise(aside + qmVector{way.z, 0, -way.x}));
+        aside = qmVectorNormalise(aside + qmVector{way.z, 0, -way.x});
+        qmVector here = qmVectorNormalise(way + aside), there = qmVectorNormalise(way - aside);
+        way = FindObstacle(girl, here).empty() || !FindObstacle(girl, there).empty() ? here : there;
     });
     return way;
-}
-
-static std::string FindObstacle(const CHubPlayer& girl, const qmVector& way) {
-    constexpr float Knee = 30, Reach = 100;
-    const qmVector start = girl.m_pxWorldTransform->m_xPosition + qmVector{0, Knee, 0};
-    auto hits = CRayCast(*CGetGameWorld(girl), start, way * Reach, {.m_pxIgnored = &girl});
-    return hits.empty() || !hits[0].m_pxNode ? "" : hits[0].m_pxNode->GetName();
 }
 
 std::optional<Console::Way> CFindWay(const std::string& name) {
     const Console::Way Stand;
     const CHubPlayer* girl = CGetPlayedGirl();
     if (!girl) return Stand;
+    if (CIsScreenDark()) return std::nullopt;  // she is taken elsewhere
     const CVCamera* camera = girl->GetWorld().m_pxCameraContext->GetCamera();
     const CVWorldNode* goal = girl->GetWorld().FindNode(Name(name));
     if (!camera || !goal || !goal->m_pxWorldTransform) return Stand;
@@ -59,7 +65,7 @@ std::optional<Console::Way> CFindWay(const std::string& name) {
     float distance = std::hypot(to.x - from.x, to.z - from.z);
     if (distance < GetReach(*girl, *goal) || !goal->Has(CVNodeVisible)) return std::nullopt;
     bool sneaksUp = distance < 400 && dynamic_cast<const CNPC*>(goal);  // who runs frightens cats
-    qmVector next = FindNextPoint(from, to);
+    qmVector next = FindNextPoint(*girl, to);
     qmVector way = GoRoundPeople(*girl, *goal, qmVectorNormalise({next.x - from.x, 0, next.z - from.z}));
     std::string obstacle = FindObstacle(*girl, way);
     if (sneaksUp) way = way * 0.5f;

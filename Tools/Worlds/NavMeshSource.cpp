@@ -4,6 +4,7 @@
 #include <array>
 #include <cmath>
 #include <map>
+#include <optional>
 
 namespace {
 
@@ -25,16 +26,34 @@ struct Edge {
 };
 
 constexpr float Near = 0.01f, HighestStep = 40;
+constexpr float LongestStep = 40;  // from one mesh to the next
+
+// One as it was written.
+struct MeshSource {
+    SourceTree* m_pxTree;
+    std::string m_sName;
+    std::vector<Area> m_axAreas;
+};
 
 // ---- The edges of all areas
 
 class Mesh {
 public:
-    explicit Mesh(std::vector<Area> areas) : m_axAreas(std::move(areas)), m_axSides(m_axAreas.size()) {
+    struct Link {
+        size_t m_iEdge;
+        std::string m_sMesh;
+        size_t m_iArea;
+    };
+
+    Mesh(const MeshSource& source, const std::vector<MeshSource>& all)
+        : m_axAreas(source.m_axAreas), m_axSides(m_axAreas.size()) {
         for (size_t i = 0; i < m_axAreas.size(); ++i) {
             for (size_t j = i + 1; j < m_axAreas.size(); ++j) Join(i, j);
         }
         m_iInnerEdges = m_axEdges.size();
+        for (const MeshSource& other : all) {
+            if (&other != &source && !other.m_sName.empty()) LinkTo(other);
+        }
         for (size_t i = 0; i < m_axAreas.size(); ++i) {
             for (size_t side = 0; side < 4; ++side) AddWalls(i, side);
         }
@@ -44,29 +63,58 @@ public:
     std::vector<std::array<std::vector<size_t>, 4>> m_axSides;  // their edges, in their order around it
     std::vector<Edge> m_axEdges;                                // inner ones first
     size_t m_iInnerEdges = 0;
+    std::vector<Link> m_axLinks;
 
 private:
     void Join(size_t i, size_t j);
+    void LinkTo(const MeshSource& other);
     void AddWalls(size_t area, size_t side);
+    // The part of the side of `a` behind which `b` lies, at most so far away.
+    static std::optional<Edge> FindWay(const Area& a, size_t side, const Area& b, float farthest);
 
     // A side lies on one line of x or z, and leads along the other.
     static size_t Along(size_t side) { return side % 2 == 0 ? 1 : 0; }
 };
 
+std::optional<Edge> Mesh::FindWay(const Area& a, size_t side, const Area& b, float farthest) {
+    size_t along = Along(side), across = 1 - along, opposite = (side + 2) % 4;
+    if (std::abs(a.m_fHeight - b.m_fHeight) > HighestStep) return {};
+    if (std::abs(a.Corner(side)[across] - b.Corner(opposite)[across]) > farthest) return {};
+    float from = std::max(a.m_xLeast[along], b.m_xLeast[along]),
+          to = std::min(a.m_xGreatest[along], b.m_xGreatest[along]);
+    if (to - from <= Near) return {};
+    Edge edge{a.Corner(side), a.Corner(side)};
+    edge.m_xA[along] = from, edge.m_xB[along] = to;
+    return edge;
+}
+
 void Mesh::Join(size_t i, size_t j) {
-    const Area &a = m_axAreas[i], &b = m_axAreas[j];
-    if (std::abs(a.m_fHeight - b.m_fHeight) > HighestStep) return;
     for (size_t side = 0; side < 4; ++side) {
-        size_t along = Along(side), across = 1 - along, opposite = (side + 2) % 4;
-        if (std::abs(a.Corner(side)[across] - b.Corner(opposite)[across]) > Near) continue;
-        float from = std::max(a.m_xLeast[along], b.m_xLeast[along]),
-              to = std::min(a.m_xGreatest[along], b.m_xGreatest[along]);
-        if (to - from <= Near) continue;
-        Edge edge{a.Corner(side), a.Corner(side)};
-        edge.m_xA[along] = from, edge.m_xB[along] = to;
+        std::optional<Edge> edge = FindWay(m_axAreas[i], side, m_axAreas[j], Near);
+        if (!edge) continue;
         m_axSides[i][side].push_back(m_axEdges.size());
-        m_axSides[j][opposite].push_back(m_axEdges.size());
-        m_axEdges.push_back(edge);
+        m_axSides[j][(side + 2) % 4].push_back(m_axEdges.size());
+        m_axEdges.push_back(*edge);
+    }
+}
+
+// Each mesh cares for its own side.
+void Mesh::LinkTo(const MeshSource& other) {
+    for (size_t i = 0; i < m_axAreas.size(); ++i) {
+        for (size_t side = 0; side < 4; ++side) {
+            size_t along = Along(side);
+            for (size_t j = 0; j < other.m_axAreas.size(); ++j) {
+                std::optional<Edge> edge = FindWay(m_axAreas[i], side, other.m_axAreas[j], LongestStep);
+                auto isBeside = [&](size_t known) {
+                    return m_axEdges[known].m_xB[along] <= edge->m_xA[along] + Near ||
+                           edge->m_xB[along] <= m_axEdges[known].m_xA[along] + Near;
+                };
+                if (!edge || !std::ranges::all_of(m_axSides[i][side], isBeside)) continue;
+                m_axLinks.push_back({m_axEdges.size(), other.m_sName, j});
+                m_axSides[i][side].push_back(m_axEdges.size());
+                m_axEdges.push_back(*edge);
+            }
+        }
     }
 }
 
@@ -101,12 +149,15 @@ class Writer {
 public:
     explicit Writer(const SourceTree& place) : m_xPlace(place) {}
 
-    SourceTree Text(const std::string& key, double value) const {
+    SourceTree Text(const std::string& key, const std::string& text) const {
         SourceTree tree = Make(SourceTree::Kind::Text, key, {});
+        tree.m_sText = text;
+        return tree;
+    }
+    SourceTree Text(const std::string& key, double value) const {
         std::array<char, 32> text;
         std::snprintf(text.data(), text.size(), "%.9g", value);
-        tree.m_sText = text.data();
-        return tree;
+        return Text(key, std::string(text.data()));
     }
     SourceTree Row(const std::string& key, std::vector<SourceTree> items) const {
         return Make(SourceTree::Kind::Row, key, std::move(items));
@@ -148,6 +199,12 @@ std::vector<SourceTree> WriteMesh(const SourceTree& place, const Mesh& mesh) {
             writer.Block({writer.Row("vertices", corners), writer.Text("height", mesh.m_axAreas[i].m_fHeight),
                           writer.Row("sides", sides)}));
     }
+    std::vector<SourceTree> links;
+    for (const Mesh::Link& link : mesh.m_axLinks) {
+        links.push_back(
+            writer.Block({writer.Text("edge", double(link.m_iEdge)), writer.Text("targetCell", double(link.m_iArea)),
+                          writer.Text("target", link.m_sMesh)}));
+    }
     return {writer.Text("vertexCount", double(vertices.size())),
             writer.Text("innerEdgeCount", double(innerEdges.size())),
             writer.Text("wallCount", double(walls.size())),
@@ -155,7 +212,8 @@ std::vector<SourceTree> WriteMesh(const SourceTree& place, const Mesh& mesh) {
             writer.Row("vertices", vertices),
             writer.Row("innerEdges", innerEdges),
             writer.Row("walls", walls),
-            writer.Row("rectangles", rectangles)};
+            writer.Row("rectangles", rectangles),
+            writer.Row("links", links)};
 }
 
 Area ReadArea(const SourceTree& source) {
@@ -167,15 +225,23 @@ Area ReadArea(const SourceTree& source) {
     return {{n[0], n[1]}, {n[2], n[3]}, n[4]};
 }
 
+void Collect(SourceTree& tree, std::vector<MeshSource>& meshes) {
+    for (SourceTree& item : tree.m_axItems) Collect(item, meshes);
+    const SourceTree *keyword = tree.Find("keyword"), *source = tree.Find("areas"), *name = tree.Find("name");
+    if (!source || !keyword || keyword->m_sText != "navmesh") return;
+    MeshSource& mesh = meshes.emplace_back(&tree, name ? name->m_sText : "");
+    for (const SourceTree& area : source->m_axItems) mesh.m_axAreas.push_back(ReadArea(area));
+}
+
 }  // namespace
 
 void MakeNavMeshes(SourceTree& tree) {
-    for (SourceTree& item : tree.m_axItems) MakeNavMeshes(item);
-    const SourceTree *keyword = tree.Find("keyword"), *source = tree.Find("areas");
-    if (!source || !keyword || keyword->m_sText != "navmesh") return;
-    std::vector<Area> areas;
-    for (const SourceTree& area : source->m_axItems) areas.push_back(ReadArea(area));
-    std::vector<SourceTree> entries = WriteMesh(*source, Mesh(std::move(areas)));
-    std::erase_if(tree.m_axItems, [](const SourceTree& entry) { return entry.m_sKey == "areas"; });
-    std::ranges::move(entries, std::back_inserter(tree.m_axItems));
+    std::vector<MeshSource> meshes;
+    Collect(tree, meshes);
+    for (const MeshSource& source : meshes) {
+        SourceTree& node = *source.m_pxTree;
+        std::vector<SourceTree> entries = WriteMesh(*node.Find("areas"), Mesh(source, meshes));
+        std::erase_if(node.m_axItems, [](const SourceTree& entry) { return entry.m_sKey == "areas"; });
+        std::ranges::move(entries, std::back_inserter(node.m_axItems));
+    }
 }

@@ -1,4 +1,5 @@
-// Navigation meshes as people write them: rectangles with a height. Those that touch are joined.
+// Navigation meshes as people write them: rectangles with a height. Those that touch are joined, and so are those of
+// different meshes when there is only a step between them.
 //   {keyword: navmesh, name: Paths, areas: [[-100, 0, 100, 400, 0], [100, 200, 300, 300, 0]]}
 // Each is the least x and z, the greatest x and z, and the height.
 #pragma once

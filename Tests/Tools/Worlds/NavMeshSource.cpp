@@ -31,6 +31,20 @@ TEST(NavMeshSource, JoinsAreasThatTouch) {
     EXPECT_EQ(Print(*mesh.Find("wallCount")), "12");
 }
 
+// The road ends beside both: one area of the yard is only a step away, the other one too far.
+TEST(NavMeshSource, LinksMeshesThatAreAStepApart) {
+    SourceTree tree = ReadSourceTree("test", YAML::Load(R"(
+- {keyword: navmesh, name: Road, areas: [[0, 0, 100, 500, 0]]}
+- {keyword: navmesh, name: Yard, areas: [[200, 0, 300, 100, 0], [120, 100, 300, 300, 0]]}
+)"));
+    MakeNavMeshes(tree);
+    // The first area's second edge to the right, after the wall before it.
+    EXPECT_EQ(Print(*tree.m_axItems[0].Find("links")), "((0 1 Yard))");
+    EXPECT_EQ(Print(*tree.m_axItems[0].Find("rectangles")->m_axItems[0].Find("sides")), "((1) (2) (4 0 3) (5))");
+    ASSERT_EQ(tree.m_axItems[1].Find("links")->m_axItems.size(), 1u);
+    EXPECT_EQ(Print(*tree.m_axItems[1].Find("links")->m_axItems[0].Find("target")), "Road");
+}
+
 TEST(NavMeshSource, RefusesWhatIsNoArea) {
     for (const char* areas : {"[1]", "[[0, 0, 1, 1]]", "[[1, 0, 0, 1, 0]]", "[[0, 0, 1, x, 0]]"}) {
         SourceTree tree = ReadSourceTree("test", YAML::Load("{keyword: navmesh, areas: " + std::string(areas) + "}"));
