@@ -28,8 +28,15 @@ def hud():
         overlays("Task Overlay Set", [make("containeroverlay", "Task Container", children=tasks)])]
 
 
+def noises():
+    """How often somebody who sleeps was disturbed."""
+    eyes = [picture(f"HQ 2 Raid Velmora Overlay 0{i + 1}", "icon_awake", -84 + 44 * i, 148, 38) for i in range(3)]
+    return [overlays("HQ 2 Raid Overlay Set", [counter("Sleep", "icon_asleep", -62, 148, 194), *eyes])]
+
+
 PAGES = {"hud": lambda: hud() + prompts()}
 
 
 def write():
     part("hud", "The display over the city, hidden until the game shows it.", hud())
+    part("hub/noises", "While a girl steals past somebody who sleeps.", noises())

@@ -10,6 +10,7 @@ from Girls import body, hair
 from Girls.body import piece
 from Girls.moves import ON_HIP, OPEN
 from People import parts
+from People.moves import in_sleep
 from People.parts import coat, hands, on_head, shoes, short_hair, style, thing, trousers
 from poses import face, feet, hang, reach
 from solids import box, disc, ring
@@ -568,7 +569,98 @@ BUSKER = dict(
     ),
 )  # fmt: skip
 
+FUR = union(
+    0.8, *(ball((7.4 * np.cos(a), 66.2 + 1.4 * np.sin(a), 0.6 + 6.4 * np.sin(a)), (3.4, 2.8, 3.4)) for a in np.arange(9) * np.pi / 4.5),
+)  # fmt: skip
+BRISA = dict(
+    size=(1.17, 1.07),
+    looks="""skin #f4c6a6, blush #f07a8a, lips #d81f5c, hair #f6dc8c, shine #fff6cc, iris #8a4ac8, top #c42a80,
+        accent #ffd04a, bottom #4a2a78, shoe #ffd04a, frame #2b1b4d, fur #fff4ee, belt #ffd04a""",
+    shape=(((44, 0.98, 0), (54, 0.82, 0), (61, 1.06, 0.8), (66, 0.98, 0)), 0.92, 0.86, 1.06, 0.92),
+    hair=[
+        style(
+            union(
+                1.2, hair.cap(2.6, 68), *hair.fringe(-6.0, ((1.0, 85.6, 2.8), (8.8, 82.0, 2.6))),
+                ball((0, 100, -5), (9.5, 7.5, 9.0)), ball((3.5, 106, -6), (6.0, 4.6, 6.0)),
+                both(rod((11.6, 84, -1), (13.4, 68, 3.6), 3.4, 2.6)),
+            ),
+            420, low=(-19, 62, -18), high=(19, 113, 15),
+        ),
+        on_head(both(ball((12.2, 74.6, 2.4), (1.5, 2.6, 1.5))), "accent", 50),
+    ],
+    clothes=[
+        coat(
+            24, front("top", ("accent", buttons)), 400, loose=0.3, flare=3.6, sleeve=2.0, wide=3.0, neck=5.2,
+            shoulders=1.6,
+        ),
+        piece(FUR, 260, "fur", ("j_chest",), (-13, 60, -10), (13, 72, 12), 0.6),
+        parts.belt(50.5, "belt", 1.2, 80), hands(140), trousers(triangles=230), shoes(triangles=130),
+        piece(
+            both(rod((4.1, 2.6, -2.8), (4.1, 0.5, -3.0), 0.9, 0.5)), 40, "shoe", ("j_ankle_*",), (-6, -1, -5),
+            (6, 5, 0), 0.35,
+        ),
+    ],
+    manner=dict(
+        stance=dict(
+            **feet((3.2, 0, 10), (6.0, 2.0, 24)), hips=(2.2, 0, 0), pelvis=(0, 6, 4.4), spine=(-2, -3, -4),
+            chest=(-5, -3, -2), head=(-7, 2, 5), arm_l=ON_HIP,
+            arm_r=reach((15, 70, 7), (1, -0.8, 0), (0.4, 0.3, 0.9), (-0.4, 0.9, 0)), face=face(0.2, 0.2, 4, 0.35),
+        ),
+        gesture=[
+            dict(at=0.3, arm_r=reach((12, 90, 2), (1, 0.2, -0.2), (-0.4, 0.8, -0.3), (-0.6, 0, 0.8), on="head"), look=(-4, -16, 8)),
+            dict(at=0.65, look=(-8, 22, -6)),
+        ],
+        talks=[
+            dict(arm_r=OPEN, look=(-10, 8, 8)),
+            dict(arm_r=reach((8, 68, 14), (1, -0.6, 0), (0.1, 0.8, 0.6), (-0.5, 0.8, 0)), look=(-6, -12, -6)),
+        ],
+        arms=("arm_l",), reach=12.0, narrow=1.6, sway=3.2, turn=10.0, swing=26, lean=-3, others=in_sleep(),
+    ),
+)  # fmt: skip
+
+MAP = union(0.2, rod((0, 1.0, -13), (0, 1.0, 15), 1.7), box((1.9, -1.2, 1), (0.25, 2.4, 11), 0.2))
+PACK = union(
+    1.2, box((0, 57, -11.5), (6.4, 7.4, 3.4), 2.4), rod((-6.4, 66.6, -11), (6.4, 66.6, -11), 2.5),
+)  # fmt: skip
+HARUN = dict(
+    size=(1.04, 0.96),
+    looks="""skin #a8704a, blush #c8584a, lips #a05a50, hair #f0ece8, shine #ffffff, iris #5a4a2a, top #f0b03a,
+        accent #d8483c, bottom #4a5a8a, shoe #7a4a30, hat #2f8f8a, frame #4a3a30, pack #d8483c, map #fff0cc""",
+    shape=(((30, 1.12, 0), (44, 1.36, 0.8), (53, 1.46, 2.2), (61, 1.3, 1.0), (67, 1.1, 0)), 1.06, 1.1, 0.96, 0.84),
+    lashes=False,
+    hair=[
+        style(parts.under_hat(short_hair(thick=1.5, nape=75)), 220, low=(-17, 66, -16)),
+        parts.ears(), parts.beard(5.0), parts.moustache(5.2, 1.5), parts.nose(1.4), parts.glasses(3.2, 0.5),
+        parts.hat(17, 5.5, 10.0, 0.05), parts.band(91.4),
+    ],
+    clothes=[
+        coat(38, front("top", ("accent", knitted)), 300, loose=1.2, sleeve=2.0, wide=3.5, neck=4.6), hands(140),
+        trousers(triangles=240), shoes(triangles=130), parts.scarf("accent", 120),
+        piece(PACK, 200, "pack", ("j_chest",), (-13, 46, -18), (13, 72, -4), 0.6, under=None),
+        thing(MAP, "map", 120, "l", **STRAIGHT, reach=18),
+    ],
+    manner=dict(
+        stance=dict(
+            **feet((4.8, 0, 16), (5.2, 1.0, 20)), hips=(0.6, -0.8, 0), chest=(-2, 0, 0), head=(-4, 0, 4),
+            arm_l=hang(14, 16, 40, 24), arm_r=hang(6, 20, 26, 24), face=face(0.1, 0.8, 0, 0.6),
+        ),
+        gesture=[
+            dict(
+                at=0.3, arm_r=reach((9, 88, 12), (1, -0.2, 0), (-0.8, 0.3, 0.2), (0, -0.4, 0.9), on="head"),
+                look=(-8, 24, 0),
+            ),
+            dict(at=0.65, look=(-12, -22, 4), arm_r=OPEN),
+        ],
+        talks=[
+            dict(arm_r=OPEN, look=(-6, 8, 6)),
+            dict(arm_r=reach((12, 66, 16), (1, -0.6, 0), (0, 0.3, 1), (0, 1, 0)), look=(-2, -8, -4)),
+        ],
+        arms=("arm_l",), reach=9.8, sway=2.6, swing=18, lean=4, stoop=6,
+    ),
+)  # fmt: skip
+
 PEOPLE = dict(
     grocer=GROCER, skater=SKATER, granny=GRANNY, photographer=PHOTOGRAPHER, host=HOST, rival=RIVAL, designer=DESIGNER,
     policewoman=POLICEWOMAN, child=CHILD, busker=BUSKER,
+    brisa=BRISA, harun=HARUN,
 )  # fmt: skip

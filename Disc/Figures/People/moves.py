@@ -3,7 +3,7 @@ import math
 
 from Girls.gaits import WALKING, settled, walking
 from Girls.moves import FACES, SIT, turning
-from poses import STAND, bump, face, feet, pose, reach
+from poses import STAND, bump, ease, face, feet, hang, mixed_arms, pose, reach
 from transitions import back_to, held
 from transitions import look as turn_head
 
@@ -33,9 +33,51 @@ def speaking(movement):
     return result
 
 
-def movements(stance, gesture, talks, arms=(), stoop=0.0, pace=60, **gait):
+# ---- On a sofa: lying on the back, along the z axis
+
+LYING = pose(
+    STAND | feet((4.0, 47, 10, -74, 3.5), (5.5, 43, 16, -70, 4.5)), hips=(0, -37, -4), pelvis=(-84, 0, 0),
+    spine=(9, 0, 0), chest=(8, 0, 0), neck=(16, 0, 0), head=(10, 20, 0),
+    arm_l=reach((3.5, 53, 9.5), (1, -0.3, 0.2), (-1, 0.1, 0), (0, 1, 0)), arm_r=hang(4, 24, 24, 10),
+    face=face(1, 0.3, 2, 0.25, 0.3),
+)  # fmt: skip
+
+
+def asleep(*changes, breaths=1):
+    """Breathes deeply; changes are those of the pose on the way, each with the part of the time at which it is reached."""
+    stations = [(0, LYING), *((at, pose(LYING, **parts)) for at, parts in changes), (1, LYING)]
+
+    def movement(part):
+        for (start, a), (end, b) in zip(stations, stations[1:]):
+            if part <= end:
+                break
+        way = ease((part - start) / (end - start))
+        p = {name: mixed_arms(a[name], b[name], way) if callable(a[name]) else a[name] + (b[name] - a[name]) * way for name in a}
+        wave = math.sin(2 * math.pi * breaths * part)
+        return p | {"chest": p["chest"] - (3.2 * wave, 0, 0), "face": p["face"] + face(0, 0, 0, 0, 0.8 * max(wave, 0))}
+
+    return movement
+
+
+def in_sleep():
+    """Two calm ones, and two of somebody who is disturbed."""
+    wipes = reach((4, 80, 13), (1, -0.3, 0.2), (-0.8, 0.5, 0), (0, 0.4, -0.9), on="head")
+    waves = reach((12, 78, 14), (1, -0.4, 0), (0.1, 1, 0.2), (-1, 0, 0))
+    return {
+        "seg_velmora_sleepbreathe1": (asleep(), 170, True),
+        "seg_velmora_sleepidle1": (asleep((0.4, dict(head=(4, -26, 0), arm_l=wipes)), (0.6, dict(head=(4, -26, 0))), breaths=2), 300, False),
+        "seg_velmora_sleepdisturb1": (
+            asleep((0.25, dict(head=(14, 30, 4), chest=(16, 0, 6), arm_r=waves, face=face(0.7, 1.2, 8, -0.4, 1.2))), (0.6, dict(head=(10, -30, 0), arm_r=waves))), 190, False,
+        ),
+        "seg_velmora_sleepdisturb2": (
+            asleep((0.3, dict(spine=(16, 0, 0), head=(18, -30, 0), arm_l=waves, face=face(0.6, 1.0, -6, -0.3, 0.9))), (0.7, dict(spine=(12, 0, 0), head=(10, 26, 0)))), 210, False,
+        ),
+    }
+
+
+def movements(stance, gesture, talks, arms=(), stoop=0.0, pace=60, others=None, **gait):
     """`stance` changes the upright pose; `gesture` and `talks` change it for a while; `arms` don't swing, since they
-    hold something; the gait is told as in moves.gait."""
+    hold something; `others` are added; the gait is told as in moves.gait."""
     upright, idle = standing(stance, stoop)
     own = {part: upright[part] for part in ("face", *arms)}
     walk = WALK | gait
@@ -61,4 +103,4 @@ def movements(stance, gesture, talks, arms=(), stoop=0.0, pace=60, **gait):
         "seg_turn180left": (mannered(turning(180, 3)), 68, False),
         "seg_turn180right": (mannered(turning(-180, 3)), 68, False),
         "seg_sit_idle": (mannered(held(pose(SIT, arm_l=ON_KNEES, arm_r=ON_KNEES), 0.7, 0.42)), 170, True),
-    } | {f"seg_static_{name}": (lambda part, look=look: pose(face=look), 0, False) for name, look in FACES.items()}
+    } | {f"seg_static_{name}": (lambda part, look=look: pose(face=look), 0, False) for name, look in FACES.items()} | (others or {})

@@ -71,7 +71,7 @@ void CPetManager::Update() {
     if (m_eMode != CPetMode::GoingToPlace || !GetPet() || !m_xPlace) return;
     CPetNPC& pet = *GetPet();
     float distance = qmDistance(pet.m_pxWorldTransform->m_xPosition, m_xPlace->m_pxWorldTransform->m_xPosition);
-    if (distance > There) pet.SetMoveTarget(*m_xPlace.Get());
+    if (distance > There) pet.SetMoveTarget(*m_xPlace.Get(), true);
 }
 
 // ---- Modes

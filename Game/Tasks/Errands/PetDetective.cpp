@@ -14,12 +14,14 @@ constexpr int MostAnimals = 3;
 void CGlimzPet::Prepare() {
     CTaskNode::Prepare();
     for (const ECNodeRef& member : GetMembers()) {
-        auto* animal = member.As<CSimulationObject>();
-        if (!animal) continue;
-        if (m_axAnimals.size() == MostAnimals) return qkPrintf("\"%s\" has too many animals\n", GetName().c_str());
+        if (!member.As<CSimulationObject>()) continue;
+        if (m_axAnimals.size() == MostAnimals) {
+            qkPrintf("\"%s\" has too many animals\n", GetName().c_str());
+            break;
+        }
         m_axAnimals.push_back(member);
-        animal->SetDetached(true);
     }
+    SetThere(false);
 }
 
 void CGlimzPet::SetThere(bool there) const {

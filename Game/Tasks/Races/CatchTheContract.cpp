@@ -26,7 +26,7 @@ void CCatchTheContractTask::ShowHolder(bool on) const {
 // ---- The race
 
 void CCatchTheContractTask::Join() {
-    if (GetHolder()) GetHolder()->SetDetached(true);
+    if (GetHolder()) ShowHolder(false);
     CRace::Join();
 }
 
