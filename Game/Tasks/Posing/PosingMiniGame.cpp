@@ -125,10 +125,10 @@ CHubPlayer* CPosingMiniGame::FindPartner() const {
     return dynamic_cast<CHubPlayer*>(CHub::Get().FindGirl(isQuila ? CGirl::Elowa : CGirl::Quila));
 }
 
-void CPosingMiniGame::BeginTurn() {
+void CPosingMiniGame::BeginTurn(bool withRows) {
     CPosingPointManager& manager = GetManager();
     manager.Begin(*manager.FindPoint(CGetPlayedGirl()->m_pxWorldTransform->m_xPosition), this);
-    manager.GetRound()->Ask({}, false);
+    if (!withRows) manager.GetRound()->Ask({}, false);
 }
 
 void CPosingMiniGame::Say(size_t line, CHubPlayer& speaker) const {

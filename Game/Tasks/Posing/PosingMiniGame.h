@@ -37,11 +37,15 @@ protected:
     CPosingPointManager& GetManager() const { return *CPosingPointManager::Find(GetWorld()); }
     CHubPlayer* FindPartner() const;  // Quila, or Elowa when she is played; null: she isn't there
     void Place(CHubPlayer* girl, const ECNodeRef& place) { m_pxCast->Place(girl, place); }
-    void BeginTurn();    // of the played girl, at her place; without rows and clock at first
-    void Hold(bool on);  // she doesn't pose meanwhile
+    void BeginTurn(bool withRows = false);  // of the played girl, at her place; without rows there is no clock
+    void Hold(bool on);                     // she doesn't pose meanwhile
     void Say(size_t line, CHubPlayer& speaker) const;  // of its instructions
     void InTheDark(std::function<void()> change, std::function<void()> then = {});
     void Finish() { Close(true); }  // and with it the task
+
+    // It could not begin, and its task runs on.
+    bool IsWaiting() const { return m_eState == State::Idle && IsActive() && !m_bDue; }
+    void TryAgain() { m_bDue = true; }
 
     void WriteState(ByteWriter& block) const override;
     void ReadState(ByteReader& block) override;

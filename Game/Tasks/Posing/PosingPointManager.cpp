@@ -14,6 +14,10 @@
 constexpr Name CameraIdle = "seg_posecam_idle";
 constexpr float CameraBlend = 0.4f;
 
+int CPosingActivity::GetPoseSet() const {
+    return CProgress::Find() ? CProgress::Get().m_iPoseSet : 0;
+}
+
 CPosingPointManager* CPosingPointManager::Find(CVMode_World& world) {
     return dynamic_cast<CPosingPointManager*>(world.GetNodesOfClass(CECPosingPointManager::Info).GetFirst());
 }
@@ -95,14 +99,14 @@ void CPosingPointManager::End() {
     if (auto* director = activity.As<CPosingActivity>()) director->OnTurnEnded(points);
 }
 
-CPosingDirector& CPosingPointManager::GetDirector() {
+CPosingActivity& CPosingPointManager::GetActivity() {
     auto* activity = m_pxTurn->m_xActivity.As<CPosingActivity>();
     return activity ? *activity : m_xNobody;
 }
 
 std::vector<int> CPosingPointManager::ChoosePoses() {
     const auto& settings = *m_pxTurn->m_xPoint->GetEntityClass<CECPosingPoint>();
-    int set = CProgress::Find() ? CProgress::Get().m_iPoseSet : 0;
+    int set = GetActivity().GetPoseSet();
     return CDrawPoses(set * CPosesInSet, CPosesInSet, settings.m_bFree ? 0 : settings.m_iPoses);
 }
 
@@ -117,23 +121,23 @@ void CPosingPointManager::OnPose(int pose, bool isWanted) {
         m_pxTurn->m_pxRig->PlayAnimation(
             CameraIdle, {.m_eTurns = CVAnimTurns::Loop, .m_fBlend = CameraBlend, .m_bAfterOthers = true});
     }
-    GetDirector().OnPose(pose, isWanted);
+    GetActivity().OnPose(pose, isWanted);
 }
 
 bool CPosingPointManager::OnPoseEnded() {
-    bool goesOn = GetDirector().OnPoseEnded();
+    bool goesOn = GetActivity().OnPoseEnded();
     return goesOn && m_pxTurn->m_aeCopied.empty();
 }
 
 CPosingPointManager::Next CPosingPointManager::OnRowsDone() {
     const auto& settings = *m_pxTurn->m_xPoint->GetEntityClass<CECPosingPoint>();
-    if (!settings.m_bCopies) return GetDirector().OnRowsDone();
+    if (!settings.m_bCopies) return GetActivity().OnRowsDone();
     AskForCopy();
     return Next::GoOn;
 }
 
 CPosingPointManager::Next CPosingPointManager::OnTimeOut() {
-    return GetDirector().OnTimeOut();
+    return GetActivity().OnTimeOut();
 }
 
 // ---- After the rows: one hard pose, of which each button is shown once the one before it was pressed

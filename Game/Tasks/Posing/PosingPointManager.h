@@ -16,6 +16,8 @@ public:
     // Which camera shows the turn. None: the present one does.
     virtual Name GetTurnCamera() const { return {}; }
 
+    virtual int GetPoseSet() const;  // that rows are drawn from; else that of the game
+
     // With the points for the last rows, if all were done.
     virtual void OnTurnEnded(int /*points*/) {}
 };
@@ -61,12 +63,12 @@ private:
     Next OnRowsDone() override;
     Next OnTimeOut() override;
 
-    CPosingDirector& GetDirector();  // an activity, or nobody
+    CPosingActivity& GetActivity();  // or nobody
     void AskForCopy();
     void FollowWithCamera(CPosingPoint& point);
 
     std::optional<CPosingDisplay> m_xDisplay;
     std::optional<CPrompt> m_xPrompt;
     std::unique_ptr<Turn> m_pxTurn;
-    CPosingDirector m_xNobody;
+    CPosingActivity m_xNobody;
 };

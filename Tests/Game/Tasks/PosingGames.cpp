@@ -24,7 +24,8 @@ sectors:
     nodes:
       - {keyword: refpoint, name: Cameras, entityClass: Camera Manager}
       - {keyword: camera, name: Follower, entityClass: {Hint Camera: {target: Mirel}}}
-      - {keyword: group, name: Poses, capacity: 4, entityClass: Posing Point Manager}
+      - {keyword: group, name: Poses, capacity: 5, entityClass: Posing Point Manager}
+      - {keyword: refpoint, name: Short Place, enabled: no, entityClass: {Posing Point: {group: Poses, time: 1}}, placement: {position: [-200, 0, 0]}}
 )";
         const char* names[] = {"Mirel", "Tavi", "Quila", "Elowa"};
         for (int i = 0; i < 4; ++i) {
@@ -69,14 +70,19 @@ sectors:
 };
 
 struct PosingGame {
-    const char* m_sNodes;
+    const char* m_sSettings;
+    int m_iLeastPay;
     std::function<void(const PosingGames&)> m_fnPlay;  // to its end
 };
 const PosingGame Games[] = {
-    {"Posing Tutorial: {girlPlaces: [Place 0, Place 1], ",
+    {"Posing Tutorial: {girlPlaces: [Place 0, Place 1], ", 90 + 220,
      [](const PosingGames& test) {
          for (int pose : {5, 5, 5, 5, 2, 1, 0}) test.Strike(pose);
      }},
+    {"Party Posing: {girlPlaces: [Place 0, Place 1], guestPlaces: [Place 2, Place 3], camera: Stage Camera, ", 90,
+     [](const PosingGames& test) { test.Strike(35); }},  // which is never hers
+    {"Workout Queen: {girlPlaces: [Short Place, Place 1, Place 2, Place 3], camera: Stage Camera, ", 0,
+     [](const PosingGames&) {}},
 };
 
 }  // namespace
@@ -84,13 +90,13 @@ const PosingGame Games[] = {
 TEST_F(PosingGames, GiveEverythingBack) {
     CTaskManager& tasks = *CTaskManager::Find();
     for (const PosingGame& game : Games) {
-        const std::string nodes = "      - {keyword: group, name: Game, entityClass: {" + std::string(game.m_sNodes) +
-                                  "task: {task: 18, talksAtEnd: no}}}}\n";
+        const std::string nodes = "      - {keyword: group, name: Game, entityClass: {" +
+                                  std::string(game.m_sSettings) + "task: {task: 18, talksAtEnd: no}}}}\n";
         Build(nodes);
         const std::string before = DescribePlaces();
 
         tasks.Start(Task);
-        ASSERT_TRUE(IsPlayed()) << game.m_sNodes;
+        ASSERT_TRUE(IsPlayed()) << game.m_sSettings;
         EXPECT_NE(DescribePlaces(), before);
         EXPECT_FALSE(GirlIsFree(*m_pxEngine));
         tasks.Cancel(Task);
@@ -108,8 +114,8 @@ TEST_F(PosingGames, GiveEverythingBack) {
         ASSERT_TRUE(IsPlayed()) << "it begins anew";
         int money = m_xProgress.GetMoney();
         game.m_fnPlay(*this);
-        EXPECT_TRUE(RunUntil([&] { return !tasks.IsActive(Task); })) << game.m_sNodes;
-        EXPECT_GE(m_xProgress.GetMoney(), money + 90);
+        EXPECT_TRUE(RunUntil([&] { return !tasks.IsActive(Task); })) << game.m_sSettings;
+        EXPECT_GE(m_xProgress.GetMoney(), money + game.m_iLeastPay);
         Run(60);
         EXPECT_EQ(DescribePlaces(), before) << "done";
         EXPECT_FALSE(GetManager().GetRound()) << "it doesn't begin by itself again";

@@ -1,0 +1,109 @@
+#include "Game/Tasks/Posing/PartyPosing.h"
+
+#include "Game/Common/Hub.h"
+#include "Game/Common/Speech.h"
+#include "Game/Common/Texts.h"
+#include "Game/Menus/Overlays.h"
+#include "Quessa/Kernel/Log.h"
+#include "Quessa/Kernel/Random.h"
+
+// None: it goes.
+static void ShowPartyText(const CVMode_World& world, std::string_view node, std::u16string_view text = {}) {
+    auto* overlay = CFindTextOverlay(world, node);
+    if (!overlay) return;
+    if (!text.empty()) overlay->SetText(text);
+    overlay->FadeAlpha(text.empty() ? 0 : 127.0f, {}, 0.25f);
+}
+
+// ---- Its course
+
+void CPartyPosing::SetUp() {
+    const auto& settings = *GetEntityClass<CECPartyPosing>();
+    Place(CGetPlayedGirl(), settings.m_apxGirlPlaces[0]);
+    Place(FindPartner(), settings.m_apxGirlPlaces[1]);
+    const ECNodeRef* guestPlace = settings.m_apxGuestPlaces;
+    for (CVWorldNode* girl : CHub::Get().GetGirls()) {
+        bool plays = girl == CGetPlayedGirl() || girl == FindPartner();
+        if (!plays && guestPlace != std::end(settings.m_apxGuestPlaces))
+            Place(dynamic_cast<CHubPlayer*>(girl), *guestPlace++);
+    }
+    if (settings.m_pxCamera) m_xCamera = {GetWorld(), settings.m_pxCamera->GetId()};
+    CShowTree(GetWorld().FindNode("Party Posing Overlay"), true);
+}
+
+void CPartyPosing::TidyUp() {
+    m_xCamera.Release();
+    ShowPartyText(GetWorld(), "Party Posing Pose Name");
+    ShowPartyText(GetWorld(), "Party Posing Results");
+    CShowTree(GetWorld().FindNode("Party Posing Overlay"), false);
+}
+
+void CPartyPosing::Begin() {
+    m_aiChain.clear();
+    m_bOver = false;
+    Say(0, *FindPartner());
+    GoOn(true);
+}
+
+void CPartyPosing::GoOn(bool partnersTurn) {
+    m_bPartnersTurn = partnersTurn;
+    m_iLength = m_aiChain.size();
+    m_iStruck = 0;
+    Hold(partnersTurn);
+    ShowPartyText(GetWorld(), "Party Posing Pose Name");
+    if (!partnersTurn) BeginTurn();
+}
+
+void CPartyPosing::Play() {
+    bool isPosing = FindPartner()->GetPose() >= 0 || GetManager().GetRound();
+    if (isPosing || CIsSpeaking()) return;
+    if (m_bOver) return Finish();
+    bool isTurnOver = m_iStruck > m_iLength;
+    m_bPartnersTurn && !isTurnOver ? StrikeNext() : GoOn(!m_bPartnersTurn);
+}
+
+void CPartyPosing::EndGame(bool won) {
+    m_bOver = true;
+    ShowPartyText(GetWorld(), "Party Posing Results",
+                  CFindText(won ? Name("PARTYPOSING_SUCCESS") : Name("PARTYPOSING_FAILED")));
+    qkPrintf("A chain of %d poses ends: %s\n", int(m_aiChain.size()), won ? "won" : "lost");
+}
+
+CTaskEvaluation CPartyPosing::GetEvaluation() const {
+    return CTaskEvaluation(GetReward() * int(m_iLength));
+}
+
+// ---- The partner
+
+void CPartyPosing::StrikeNext() {
+    constexpr size_t LongestChain = 16, NeverMissed = 4;
+    if (m_iStruck == LongestChain) return EndGame(true);
+    int pose = qkRandom() % CPosesInSet;
+    if (m_iStruck < m_iLength) {
+        pose = m_aiChain[m_iStruck];
+        bool isScripted = GetEntityClass<CECPartyPosing>()->m_bBeginsAtOnce;
+        bool misses = isScripted ? m_iStruck >= NeverMissed : qkRandom() % (4 - pose / CPosesInSet) == 0;
+        if (misses) pose = CPoseCount - 1 - pose;
+        if (misses) EndGame(true);
+    } else {
+        m_aiChain.push_back(pose);
+    }
+    ++m_iStruck;
+    FindPartner()->PlayPose(pose);
+    GetManager().GetDisplay()->ShowPressed(FindPartner()->GetPoseButtons(pose), true);
+    ShowPartyText(GetWorld(), "Party Posing Pose Name", CFindText("BASICPOSE01", size_t(pose)));
+}
+
+// ---- The played girl
+
+void CPartyPosing::OnPose(int pose, bool) {
+    if (m_iStruck == m_iLength) {
+        m_aiChain.push_back(pose);
+    } else if (pose != m_aiChain[m_iStruck]) {
+        EndGame(false);
+    }
+}
+
+bool CPartyPosing::OnPoseEnded() {
+    return !m_bOver && ++m_iStruck <= m_iLength;
+}

@@ -1,0 +1,31 @@
+// A game of memory: two girls strike a chain of poses in turn, and each adds one, until somebody is wrong.
+#pragma once
+
+#include "Game/Tasks/Posing/PosingMiniGame.h"
+
+class CPartyPosing : public CPosingMiniGame {
+public:
+    CTaskEvaluation GetEvaluation() const override;
+    void OnPose(int pose, bool isWanted) override;
+    bool OnPoseEnded() override;
+
+protected:
+    bool HasAllGirls() const override { return FindPartner(); }
+    void SetUp() override;
+    void Begin() override;
+    void Play() override;
+    void TidyUp() override;
+
+private:
+    void GoOn(bool partnersTurn);
+    void StrikeNext();
+    void ShowPose(int pose);  // that the partner strikes
+    void EndGame(bool won);
+
+    CHeldCamera m_xCamera;
+    std::vector<int> m_aiChain;
+    size_t m_iLength = 0;  // of the chain, when this turn began
+    size_t m_iStruck = 0;  // in this turn
+    bool m_bPartnersTurn = true;
+    bool m_bOver = false;
+};
