@@ -68,6 +68,7 @@ void CProgress::Begin() {
     m_abBegun = {};
     m_iMoney = m_iMoneySpent = m_iTreats = m_iTreatsGiven = m_iTokens = 0;
     m_iSeason = m_iPoseSet = 0;
+    m_bBoothUsed = false;
     m_iPet = CNoPet;
     m_abCheats = {};
     m_xPetShows = {};

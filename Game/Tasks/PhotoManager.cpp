@@ -59,10 +59,11 @@ void CPhotoManager::Take() {
         photo = {.m_fScore = wanted->m_fScore, .m_iTask = wanted->m_iTask, .m_eKind = CPhotoKind::Task};
     }
     bool isForTask = photo.m_eKind == CPhotoKind::Task;
-    photo.m_iPhoto = isForTask ? ChooseTaskPhoto(photo.m_iTask) : ChooseAlbumPhoto();
+    bool isKept = isForTask || !CLock::IsLocked(CLocked::Album);
+    if (isKept) photo.m_iPhoto = isForTask ? ChooseTaskPhoto(photo.m_iTask) : ChooseAlbumPhoto();
     size_t place = GetPlace(photo.m_eKind, photo.m_iPhoto);
     // A task keeps its best one.
-    if (photo.m_fScore >= pictures.GetPhoto(place).m_fScore) {
+    if (isKept && photo.m_fScore >= pictures.GetPhoto(place).m_fScore) {
         if (!pictures.SetPhoto(place, CPhotoCapture::Get().GetPicture())) return;
         if (isForTask) m_aiOwners[photo.m_iPhoto] = photo.m_iTask;
         pictures.SetPhotoScore(place, photo.m_fScore);

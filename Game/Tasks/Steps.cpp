@@ -23,6 +23,11 @@ bool CWearsLine(const CCharacter& girl, int line, std::initializer_list<size_t> 
     return CCountLine(girl, line, slots) == int(slots.size());
 }
 
+bool CWearsPrintedShirt(const CCharacter& girl) {
+    const CCharacterPartManager* parts = CCharacterPartManager::Find();
+    return parts && parts->GetShirtDesigner(parts->Resolve(girl.GetOutfit())[CWearTorso]) != CGirl::None;
+}
+
 bool COffer::Update(const CVWorldNode* near, Name help) {
     if (m_xPrompt && (!near || help != m_xHelp)) Withdraw();
     if (!near) return false;

@@ -15,6 +15,8 @@ void CForEachGirl(const std::function<void(CHubPlayer&)>& use);
 bool CWearsLine(const CCharacter& girl, int line, std::initializer_list<size_t> slots);
 int CCountLine(const CCharacter& girl, int line, std::initializer_list<size_t> slots);
 
+bool CWearsPrintedShirt(const CCharacter& girl);
+
 class COffer {
 public:
     // Once in each frame: who or what is near her and offers it, or null. True when she wants it now.

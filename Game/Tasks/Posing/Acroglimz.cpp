@@ -7,41 +7,32 @@
 
 void CAcroglimz::Leave() {
     m_pxMove = nullptr;
-    End();
-    CTaskNode::Leave();
+    CPosingTask::Leave();
 }
 
+// Who has just taken the task is brought here.
 void CAcroglimz::Update() {
-    CTaskNode::Update();
+    CPosingTask::Update();
     if (m_pxMove && !m_pxMove->IsUnderWay()) m_pxMove = nullptr;
+    auto* menu = CGameMode_PauseMenu::Find();
+    if (IsPosing() && m_bInstructs && menu) m_bInstructs = !menu->ShowMessage("INSTRUCTIONS_ACROGLIMZ");
+
     const CHubPlayer* girl = CGetPlayedGirl();
     bool isFree = girl && !CLock::IsLocked(CLocked::Prompts) && !CIsSceneRunning();
-    if (m_bDue && isFree && girl->GetSector() == GetSector()) TakeGirlThere();
-    auto* menu = CGameMode_PauseMenu::Find();
-    if (m_bInstructs && menu && menu->ShowMessage("INSTRUCTIONS_ACROGLIMZ")) m_bInstructs = false;
+    if (!m_bDue || !isFree || girl->GetSector() != GetSector() || !GetManager()) return;
+    m_bDue = false;
+    CMoveGirl::Options options{.m_fFade = 0.25f, .m_fBlack = 0.75f, .m_bSkatesOff = true};
+    options.m_fnArrived = [this] { GetManager()->Begin(*this, this); };
+    m_pxMove = std::make_unique<CMoveGirl>(*this, std::move(options));
 }
 
-void CAcroglimz::TakeGirlThere() {
-    m_bDue = false;
-    auto begin = [this] {
-        auto* manager = CPosingPointManager::Find(GetWorld());
-        if (manager && CanStartPosing()) manager->Begin(*this, this);
-    };
-    m_pxMove = std::make_unique<CMoveGirl>(
-        *this, CMoveGirl::Options{.m_fFade = 0.25f, .m_fBlack = 0.75f, .m_bSkatesOff = true, .m_fnArrived = begin});
-}
+// ---- Its rounds
 
-// ---- Her turn
-
-bool CAcroglimz::CanStartPosing() {
+void CAcroglimz::OnTurnBegun() {
+    CPosingTask::OnTurnBegun();
     m_bDue = false;
-    m_bPoses = m_bInstructs = true;
+    m_bInstructs = true;
     m_iRound = 0;
-    if (IsActive()) return true;
-    m_xStop.emplace(CGetCancelLine(GetTaskId()), Name("CANCEL_ACTIVITY"), [this] {
-        if (CPosingRound* round = CPosingPointManager::Find(GetWorld())->GetRound()) round->Stop();
-    });
-    return true;
 }
 
 bool CAcroglimz::IsLastRound() {
@@ -57,37 +48,31 @@ CAcroglimz::Next CAcroglimz::OnTimeOut() {
     return IsLastRound() ? Next::End : Next::NewRows;
 }
 
-void CAcroglimz::OnTurnEnded(int) {
-    m_xStop.reset();
-    m_bInstructs = false;
-    if (std::exchange(m_bPoses, false) && IsActive()) CTaskManager::Find()->Complete(GetTaskId());
-}
-
 // ---- Its task
 
 bool CAcroglimz::Start() {
     SetEnabled(true);
     m_bDue = true;
-    return CTaskNode::Start();
+    return CPosingTask::Start();
 }
 
 bool CAcroglimz::End() {
     m_bDue = false;
     m_pxMove = nullptr;
-    auto* manager = CPosingPointManager::Find(GetWorld());
-    if (std::exchange(m_bPoses, false) && manager) manager->End();
-    return CTaskNode::End();
-}
-
-bool CAcroglimz::Complete() {
-    m_bDone = true;
-    return End();
+    return CPosingTask::End();
 }
 
 void CAcroglimz::WriteState(ByteWriter& block) const {
-    for (bool value : {m_bDone, m_bDue || (m_bPoses && IsActive())}) block.Write(value);
+    CPosingTask::WriteState(block);
+    block.Write(m_bDue || IsPosing());  // she begins anew
 }
 
 void CAcroglimz::ReadState(ByteReader& block) {
-    for (bool* value : {&m_bDone, &m_bDue}) *value = block.Read<uint8_t>();
+    CPosingTask::ReadState(block);
+    m_bDue = block.Read<uint8_t>() && IsActive();
+}
+
+void CAcroglimz::ResetState() {
+    CPosingTask::ResetState();
+    m_bDue = false;
 }

@@ -45,6 +45,7 @@ void CPosingPointManager::Update() {
     m_xDisplay->m_bWaits = CLock::IsLocked(CLocked::Steering);
     m_xDisplay->Update(g_fFrameTime);
     if (m_pxTurn) {
+        m_pxTurn->m_xButtonLock.Release();
         if (!m_pxTurn->m_xGirl || !m_pxTurn->m_xRound.Update(GetWorld())) End();
         return;
     }
@@ -83,6 +84,7 @@ void CPosingPointManager::Begin(CPosingPoint& point, CVWorldNode* activity) {
     FollowWithCamera(point);
     CPlayRumble("pose now");
     qkPrintf("%s poses\n", girl.GetName().c_str());
+    GetActivity().OnTurnBegun();
 }
 
 void CPosingPointManager::End() {

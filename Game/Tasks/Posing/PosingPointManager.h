@@ -18,6 +18,8 @@ public:
 
     virtual int GetPoseSet() const;  // that rows are drawn from; else that of the game
 
+    virtual void OnTurnBegun() {}  // with the rows of its point
+
     // With the points for the last rows, if all were done.
     virtual void OnTurnEnded(int /*points*/) {}
 };
@@ -51,7 +53,8 @@ private:
         std::optional<CStopOption> m_xStop;
         CHeldCamera m_xCamera;
         Ref<CVChannelActorResource> m_pxRig;
-        std::vector<CPoseButton> m_aeCopied;  // the pose that she copies
+        std::vector<CPoseButton> m_aeCopied;     // the pose that she copies
+        CLock m_xButtonLock{CLocked::Steering};  // for a frame: the button that began it strikes no pose
         CLock m_xIconLock{CLocked::Icons}, m_xPromptLock{CLocked::Prompts}, m_xCounterLock{CLocked::Counters};
     };
 

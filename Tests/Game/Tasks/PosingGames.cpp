@@ -59,6 +59,8 @@ sectors:
         return false;
     }
     bool IsPlayed() const {
+        Run(3);
+        Console::FollowScript("press A");  // some ask first
         return RunUntil([&] { return GetManager().GetRound(); });
     }
     void Strike(int pose) const {
@@ -84,6 +86,10 @@ const PosingGame Games[] = {
     {"group", "Workout Queen: {girlPlaces: [Short Place, Place 1, Place 2, Place 3], camera: Stage Camera, ", 0,
      [](const PosingGames&) {}},
     {"refpoint", "Acroglimz: {group: Poses, time: 1, ", 90, [](const PosingGames&) {}},
+    {"refpoint", "Perfect Pose: {group: Poses, endPlace: Game, ", 90,
+     [](const PosingGames& test) {
+         for (int i = 0; i < 7; ++i) test.Strike(0);
+     }},
 };
 
 }  // namespace
@@ -123,5 +129,31 @@ TEST_F(PosingGames, GiveEverythingBack) {
         EXPECT_FALSE(GetManager().GetRound()) << "it doesn't begin by itself again";
         EXPECT_TRUE(GirlIsFree(*m_pxEngine));
         LeaveCity();
+    }
+}
+
+// Whoever comes in is photographed until she keeps a photo.
+TEST_F(PosingGames, LetNobodyWaitInTheBooth) {
+    for (bool stops : {false, true}) {
+        Build(R"(      - {keyword: refpoint, name: Way Out, placement: {position: [0, 0, 1500]}}
+      - {keyword: refpoint, name: Booth, placement: {position: [0, 0, 900]}, entityClass: {Photo Booth Pose: {group: Poses, endPlace: Way Out}}}
+)");
+        ASSERT_TRUE(RunUntil([&] { return GetManager().GetRound(); }));
+        Strike(0);
+        EXPECT_TRUE(CLock::IsLocked(CLocked::Steering)) << "she thinks about it";
+        Console::FollowScript("press B");
+        Strike(1);
+        if (stops) {
+            GetManager().GetRound()->Stop();
+        } else {
+            Press();
+        }
+        EXPECT_TRUE(RunUntil([&] { return !m_pxCity->GetPlayedGirl()->IsFrozen(); }));
+        Run(60);
+        EXPECT_TRUE(DescribePlaces().starts_with("Mirel 0,1500"));
+        EXPECT_EQ(m_xProgress.m_bBoothUsed, !stops);
+        EXPECT_TRUE(GirlIsFree(*m_pxEngine));
+        LeaveCity();
+        m_xProgress.m_bBoothUsed = false;
     }
 }

@@ -1,0 +1,91 @@
+#include "Game/Tasks/Posing/PhotoBoothLesson.h"
+
+#include "Game/Common/ScreenFade.h"
+#include "Game/Common/Speech.h"
+#include "Game/Common/TaskIds.h"
+#include "Game/Common/Tasks.h"
+#include "Game/Hub/HubWorld.h"
+#include "Game/Tasks/Steps.h"
+#include "Game/World/Queries.h"
+#include "Veltra/Core/FrameTime.h"
+
+constexpr int ShirtShop = 30, Square = 0;  // locations
+
+static void Think(int line) {
+    CSay(line, {.m_iPriority = 3, .m_xSpeaker = CGetPlayedGirl()->GetRef(), .m_bQueued = true});
+}
+
+static bool IsAt(std::string_view node) {
+    constexpr float Near = 150;
+    const CVWorldNode* place = CHub::Get().GetWorld().FindNode(node);
+    return place && CIsWithinRange(*CGetPlayedGirl(), *place, Near);
+}
+
+static bool HasLocation(int location) {
+    bool found = false;
+    CHub::Get().GetWorld().GetNodesOfClass(CECRoom::Info).ForEach([&](CVWorldNode& room) {
+        found |= room.GetEntityClass<CECRoom>()->m_iLocation == location;
+    });
+    return found;
+}
+
+// A city without the shop has its editor elsewhere.
+void CPhotoBoothLesson::Begin() {
+    m_eStep = HasLocation(ShirtShop) ? Step::LooksForShop : Step::MakesShirt;
+    m_fSilence = m_fHintSilence = 0;
+    CGameMode_HubWorld::Find()->m_xEditorUsed.Take();
+}
+
+void CPhotoBoothLesson::GoTo(Step step, int line) {
+    m_eStep = step;
+    m_fSilence = 0;
+    Think(line);
+}
+
+void CPhotoBoothLesson::Update() {
+    constexpr float HintPause = 20, Patience = 60;
+    auto* hub = CGameMode_HubWorld::Find();
+    const CHubPlayer* girl = CGetPlayedGirl();
+    bool runs = CTasks::Find() && CTasks::Get().IsActive(CTaskPhotoBoothTutorial);
+    if (!runs || !hub || !girl) {
+        m_eStep = Step::None;
+        return;
+    }
+    if (m_eStep == Step::None) Begin();
+    m_fSilence += g_fFrameTime;
+    m_fHintSilence += g_fFrameTime;
+    auto hint = [&](int line) {
+        Think(line);
+        m_fHintSilence = m_fSilence = 0;
+    };
+    if (m_fHintSilence > HintPause && IsAt("MALL-PB Teleport") && !CWearsPrintedShirt(*girl)) hint(441);
+
+    int location = hub->GetLocation(*girl);
+    switch (m_eStep) {
+        case Step::None:
+            break;
+        case Step::LooksForShop:
+            if (location == ShirtShop) GoTo(Step::MakesShirt, 415);
+            break;
+        case Step::MakesShirt:
+            if (m_fHintSilence > HintPause && IsAt("CS 12 Poster Paint Spawn")) hint(443);
+            if (hub->m_xEditorUsed.Take()) GoTo(Step::ComesBack, 438);
+            break;
+        case Step::ComesBack:
+            if (location == Square && !CIsScreenDark()) GoTo(Step::LooksForBooth, 439);
+            break;
+        case Step::LooksForBooth:
+            if (m_fSilence > Patience && hub->AllowsSkates(*girl)) GoTo(Step::LooksForBooth, 440);
+            break;
+        case Step::HasPhoto:
+            if (!CIsScreenDark()) GoTo(Step::Ends, 442);
+            break;
+        case Step::Ends:
+            if (!CIsSpeaking()) CTasks::Get().Complete(CTaskPhotoBoothTutorial);
+            break;
+    }
+}
+
+void CPhotoBoothLesson::OnVisitEnded(bool hasPhoto) {
+    if (m_eStep != Step::None) m_eStep = hasPhoto ? Step::HasPhoto : Step::LooksForBooth;
+}

@@ -1,0 +1,17 @@
+// What a girl tells herself while she makes a shirt and has herself photographed in it, for the first time.
+#pragma once
+
+class CPhotoBoothLesson {
+public:
+    void Update();  // once in each frame
+    void OnVisitEnded(bool hasPhoto);
+
+private:
+    enum class Step { None, LooksForShop, MakesShirt, ComesBack, LooksForBooth, HasPhoto, Ends };
+
+    void Begin();
+    void GoTo(Step step, int line);
+
+    Step m_eStep = Step::None;
+    float m_fSilence = 0, m_fHintSilence = 0;  // seconds since she spoke of her way, and of what stands beside her
+};

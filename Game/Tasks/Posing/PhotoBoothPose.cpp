@@ -1,0 +1,109 @@
+#include "Game/Tasks/Posing/PhotoBoothPose.h"
+
+#include "Game/Common/PhotoCapture.h"
+#include "Game/Common/TaskIds.h"
+#include "Game/Common/Tasks.h"
+#include "Game/Common/Texts.h"
+#include "Game/Hub/HubWorld.h"
+#include "Game/Menus/Overlays.h"
+#include "Game/Progress/Pictures.h"
+#include "Game/Progress/Progress.h"
+#include "Game/Tasks/PhotoManager.h"
+#include "Game/Tasks/Posing/PosingGameRecords.h"
+#include "Game/World/Queries.h"
+#include "Quessa/Kernel/Random.h"
+
+// ---- The node
+
+void CPhotoBoothPose::Join() {
+    CPosingPoint::Join();
+    ShowChoice(false);
+}
+
+void CPhotoBoothPose::Leave() {
+    m_pxMove = nullptr;
+    m_pxVisit = nullptr;
+    CPosingPoint::Leave();
+}
+
+void CPhotoBoothPose::Update() {
+    CPosingPoint::Update();
+    if (m_pxMove && !m_pxMove->IsUnderWay()) m_pxMove = nullptr;
+    m_xLesson.Update();
+    if (!CGetPlayedGirl()) return;
+    if (!m_pxVisit) return MeetGirl();
+    if (m_pxVisit->m_bChooses) return Choose();
+    m_pxVisit->m_xChoiceLock.Release();  // a frame after the choice, whose button strikes no pose
+    if (m_pxVisit->m_xShutter.Update(*CGetPlayedGirl())) m_pxVisit->m_bHasPhoto = true;
+}
+
+// Who comes in wants a photo.
+void CPhotoBoothPose::MeetGirl() {
+    constexpr float Near = 1000;
+    const CHubPlayer& girl = *CGetPlayedGirl();
+    if (m_pxMove || CLock::IsLocked(CLocked::Prompts)) return;
+    bool isNear = CIsWithinRange(girl, *this, Near);
+    if (std::exchange(m_bNear, isNear) || !isNear) return;
+    const auto* tasks = CTasks::Find();
+    CGameMode_HubWorld::Find()->m_bSawPhotoBooth =
+        tasks && (tasks->IsActive(CTaskPhotoBooth) || tasks->IsActive(CTaskPhotoBoothTutorial));
+    auto* manager = CPosingPointManager::Find(GetWorld());
+    if (manager && manager->FindPoint(girl.m_pxWorldTransform->m_xPosition) == this) manager->Begin(*this, this);
+}
+
+// ---- A visit
+
+static CPosingRound* FindRound(CVWorldNode& booth) {
+    return CPosingPointManager::Find(booth.GetWorld())->GetRound();
+}
+
+void CPhotoBoothPose::OnTurnBegun() {
+    m_pxVisit.reset(
+        new Visit{.m_xStop = {CFindText("INGAMEOPTION_STOPPOSING"), {}, [this] { FindRound(*this)->Stop(); }}});
+    AskForPose(qkRandom() % CPosesInSet);
+}
+
+void CPhotoBoothPose::AskForPose(int pose) {
+    FindRound(*this)->Ask({pose}, false);
+}
+
+bool CPhotoBoothPose::OnPoseEnded() {
+    m_pxVisit->m_iNextPose = CPosesInSet + qkRandom() % CPosesInSet;
+    m_pxVisit->m_bChooses = true;
+    m_pxVisit->m_xChoiceLock = CLock(CLocked::Steering);
+    ShowChoice(true);
+    return true;
+}
+
+void CPhotoBoothPose::Choose() {
+    bool keeps = CHub::Get().IsPressed(CPadKey::A), poses = CHub::Get().IsPressed(CPadKey::B);
+    if (CIsScreenDark() || (!keeps && !poses)) return;
+    m_pxVisit->m_bChooses = false;
+    ShowChoice(false);
+    if (!keeps) return AskForPose(m_pxVisit->m_iNextPose);
+    if (m_pxVisit->m_bHasPhoto) KeepPhoto();
+    m_pxVisit->m_bKeepsIt = true;
+    FindRound(*this)->Stop();
+}
+
+void CPhotoBoothPose::KeepPhoto() {
+    if (!CPhotoManager::Find() || !CPhotoCapture::Find() || !CPictures::Find()) return;
+    size_t place = CPhotoManager::GetPlace(CPhotoKind::Album, CPhotoManager::Get().ChooseAlbumPhoto());
+    CPictures::Get().SetPhoto(place, CPhotoCapture::Get().GetPicture());
+    CPictures::Get().SetPhotoScore(place, 0);
+}
+
+void CPhotoBoothPose::OnTurnEnded(int) {
+    bool keeps = m_pxVisit->m_bKeepsIt;
+    m_pxVisit = nullptr;
+    ShowChoice(false);
+    m_xLesson.OnVisitEnded(keeps);
+    if (keeps && CProgress::Find()) CProgress::Get().m_bBoothUsed = true;
+    const ECNodeRef& end = GetEntityClass<CECPhotoBoothPose>()->m_pxEndPlace;
+    if (end)
+        m_pxMove = std::make_unique<CMoveGirl>(*end.Get(), CMoveGirl::Options{.m_fFade = 0.25f, .m_fBlack = 0.75f});
+}
+
+void CPhotoBoothPose::ShowChoice(bool show) {
+    CShowTree(GetEntityClass<CECPhotoBoothPose>()->m_pxPoseIndicator.Get(), show);
+}

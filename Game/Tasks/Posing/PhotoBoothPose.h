@@ -1,0 +1,41 @@
+// A photo booth: it asks for one pose after another and photographs each, until she keeps one.
+#pragma once
+
+#include "Game/Hub/MoveGirl.h"
+#include "Game/Tasks/Posing/PhotoBoothLesson.h"
+#include "Game/Tasks/Posing/PoseShutter.h"
+#include "Game/Tasks/Posing/PosingPointManager.h"
+
+class CPhotoBoothPose : public CPosingPoint, public CPosingActivity {
+public:
+    void Join() override;
+    void Leave() override;
+    void Update() override;
+
+    Name GetTurnCamera() const override { return CPosingPointManager::Camera; }
+    void OnTurnBegun() override;
+    bool OnPoseEnded() override;
+    Next OnRowsDone() override { return Next::Free; }
+    void OnTurnEnded(int points) override;
+
+private:
+    // While she is in it.
+    struct Visit {
+        CStopOption m_xStop;
+        CPoseShutter m_xShutter = {};
+        bool m_bHasPhoto = false, m_bKeepsIt = false;
+        int m_iNextPose = 0;
+        bool m_bChooses = false;  // to keep the photo, or another pose
+        CLock m_xChoiceLock = {};
+    };
+    void MeetGirl();
+    void AskForPose(int pose);
+    void Choose();
+    void KeepPhoto();
+    void ShowChoice(bool show);
+
+    std::unique_ptr<Visit> m_pxVisit;
+    bool m_bNear = false;
+    std::unique_ptr<CMoveGirl> m_pxMove;
+    CPhotoBoothLesson m_xLesson;
+};

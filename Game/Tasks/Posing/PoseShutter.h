@@ -1,0 +1,16 @@
+// Photographs whoever holds a pose for two seconds, once for each pose. None of these photos is for the album.
+#pragma once
+
+#include "Game/Common/Locks.h"
+
+class CHubPlayer;
+
+class CPoseShutter {
+public:
+    bool Update(const CHubPlayer& girl);  // once in each frame; true: just now
+
+private:
+    CLock m_xAlbumLock{CLocked::Album};
+    float m_fHeld = 0;  // seconds
+    bool m_bTaken = false;
+};

@@ -1,0 +1,62 @@
+// The base of points where a girl poses for a task at first, and later for nothing but the money.
+#pragma once
+
+#include "Game/Tasks/Posing/PosingGameRecords.h"
+#include "Game/Tasks/Posing/PosingPointManager.h"
+#include "Game/Tasks/TaskNode.h"
+
+template <class Settings>
+class CPosingTask : public CTaskNode<CPosingPoint, Settings>, public CPosingActivity {
+    using Node = CTaskNode<CPosingPoint, Settings>;
+
+public:
+    CPosingTask() { this->m_bAlwaysUpdated = true; }
+    void Leave() override {
+        StopPosing();
+        Node::Leave();
+    }
+    bool IsOpen() const override { return this->Has(CVNodeEnabled) && (this->IsActive() || m_bDone); }
+
+    // ---- CTask
+    bool End() override {
+        StopPosing();
+        return Node::End();
+    }
+    bool Complete() override {
+        m_bDone = true;
+        return End();
+    }
+
+    // ---- CPosingActivity
+    void OnTurnBegun() override {
+        m_bPoses = true;
+        if (this->IsActive()) return;
+        auto stop = [this] {
+            if (CPosingRound* round = GetManager()->GetRound()) round->Stop();
+        };
+        m_xStop.emplace(CGetCancelLine(this->GetTaskId()), Name("CANCEL_ACTIVITY"), stop);
+    }
+    void OnTurnEnded(int) override {
+        m_xStop.reset();
+        if (std::exchange(m_bPoses, false) && this->IsActive()) OnPosed();
+    }
+
+protected:
+    virtual void OnPosed() = 0;  // for the task, to the end
+
+    CPosingPointManager* GetManager() const { return CPosingPointManager::Find(this->GetWorld()); }
+    bool IsPosing() const { return m_bPoses; }
+
+    void WriteState(ByteWriter& block) const override { block.Write(m_bDone); }
+    void ReadState(ByteReader& block) override { m_bDone = block.Read<uint8_t>(); }
+    void ResetState() override { m_bDone = false; }
+
+private:
+    void StopPosing() {
+        if (std::exchange(m_bPoses, false) && GetManager()) GetManager()->End();
+    }
+
+    bool m_bDone = false;  // the task was, once
+    bool m_bPoses = false;
+    std::optional<CStopOption> m_xStop;
+};
