@@ -31,5 +31,22 @@ def panel():
             make("group", "Pet Posing Point Manager", capacity=8, entityClass={"Pet Posing Point Manager": {"display": NODES | {"hint": "Trick Hint"}}})]
 
 
+def party():
+    """Who poses, and how it ended."""
+    pose = text("Party Posing Pose Name", 0, 150, 400, 44, None, None, CENTRE, LARGE, WHITE, (1.5, [130, 30, 80]), priority=82)
+    pose.children = [picture("Party Posing Band", "band", 0, 0, 420, 46, priority=81)]
+    return [overlays("Party Posing Overlay", [
+        pose,
+        text("Party Posing Results", 0, 40, 560, 60, None, None, CENTRE, 1.8, GOLD, (2, NIGHT), priority=84)], visible=False)]
+
+
+def photos():
+    """A shoot is seen through a frame."""
+    return [overlays("Perfect Pose Overlay Set", [patch("Perfect Pose Frame", "ring", 0, 0, 628, 468, 26, priority=70)], visible=False)]
+
+
 def write():
     part("hub/poses", "What is seen while a girl or her pet poses. Places for it are members of the two groups.", panel())
+    part("hub/party", "What is seen while girls pose at a party.", party())
+    part("hub/photo_frame", "What is seen while a photographer asks for poses.", photos())
+    part("hub/booth_choice", "What can be done with a photo from the booth.", [overlays("Booth Choice", help_line("Booth Choice Text", "BOOTH_CHOICE"), visible=False)])

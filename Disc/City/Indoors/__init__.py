@@ -1,6 +1,7 @@
 """Places behind doors: what builds them, and how far to the right of the city they lie, where nobody sees them from it."""
 from typing import Callable, NamedTuple
 
+from Indoors.booth import booth
 from Indoors.boutique import boutique
 from Indoors.hall import hall
 from Indoors.office import office
@@ -16,6 +17,7 @@ class Indoors(NamedTuple):
 
 
 INDOORS = {
+    "booth": Indoors(booth, 17000, 0.95),
     "room": Indoors(room, 20000),
     "studio": Indoors(studio, 23000, 0.8),
     "hall": Indoors(hall, 26000, 0.7),

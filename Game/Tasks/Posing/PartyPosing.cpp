@@ -29,12 +29,11 @@ void CPartyPosing::SetUp() {
     }
     if (settings.m_pxCamera) m_xCamera = {GetWorld(), settings.m_pxCamera->GetId()};
     CShowTree(GetWorld().FindNode("Party Posing Overlay"), true);
+    for (const char* text : {"Party Posing Pose Name", "Party Posing Results"}) ShowPartyText(GetWorld(), text);
 }
 
 void CPartyPosing::TidyUp() {
     m_xCamera.Release();
-    ShowPartyText(GetWorld(), "Party Posing Pose Name");
-    ShowPartyText(GetWorld(), "Party Posing Results");
     CShowTree(GetWorld().FindNode("Party Posing Overlay"), false);
 }
 
