@@ -25,7 +25,15 @@ def hud():
             text("Pet Treat Count Overlay", 264, 108, 34, 34, None, "SAMPLE_TOTAL", RIGHT, visible=in_gallery())]),
         overlays("Task Status Overlay Set", [
             patch("Task Name Panel", "capsule", -44, 188, 316, 36, 18), text("Current Task Name", -188, 188, 290, 34, None, "SAMPLE_RACE", LEFT, colour=GOLD)]),
-        overlays("Task Overlay Set", [make("containeroverlay", "Task Container", children=tasks)])]
+        overlays("Task Overlay Set", [make("containeroverlay", "Task Container", children=tasks)]),
+        *([] if in_gallery() else meter())]
+
+
+def meter():
+    """How near she is to whom she follows."""
+    return [overlays("Stealth Meter Overlay Set", [
+        picture("Stealth Meter Background", "meter", -44, 148, 216, 36), picture("Stealth Meter Indicator", "knob", -44, 148, 30, priority=82),
+        picture("Stealth Meter Plus", "icon_awake", -170, 148, 34), picture("Stealth Meter Minus", "icon_away", 82, 148, 34)])]
 
 
 def noises():
@@ -34,9 +42,19 @@ def noises():
     return [overlays("HQ 2 Raid Overlay Set", [counter("Sleep", "icon_asleep", -62, 148, 194), *eyes])]
 
 
-PAGES = {"hud": lambda: hud() + prompts()}
+def viewfinder():
+    """What a photo shows lies within the frame, whose colour the game changes."""
+    seen = in_gallery()
+    zoom = text("Zoom Label", 250, 178, 50, 34, None, "SAMPLE_ZOOM", RIGHT, shadow=(1.5, [20, 10, 40]), visible=seen)
+    zoom.children = [picture("Zoom Button", "button_y", -66, 0, 26, visible=seen)]
+    return [overlays("Viewfinder Set", [
+        patch("Viewfinder", "viewfinder", 0, 0, 560, 411, 30, [picture("Viewfinder Middle", "spark", 0, 0, 18)], visible=seen), zoom], visible=True)]
+
+
+PAGES = {"hud": lambda: hud() + prompts(), "viewfinder": viewfinder, "meter": meter}
 
 
 def write():
     part("hud", "The display over the city, hidden until the game shows it.", hud())
     part("hub/noises", "While a girl steals past somebody who sleeps.", noises())
+    part("viewfinder", "What the player sees of a camera that takes photos.", viewfinder())

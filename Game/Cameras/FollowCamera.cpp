@@ -4,14 +4,9 @@
 #include <cmath>
 #include <vector>
 
-#include "Game/Progress/Progress.h"
 #include "Game/World/GameWorld.h"
 #include "Game/World/Queries.h"
 #include "Veltra/Core/FrameTime.h"
-
-static float ClampBetween(float value, const float (&limits)[2]) {
-    return std::clamp(value, std::min(limits[0], limits[1]), std::max(limits[0], limits[1]));
-}
 
 static float ToRadians(float degrees) {
     return degrees * qmPi / 180;
@@ -20,28 +15,27 @@ static float ToRadians(float degrees) {
 void CFollowCamera::Configure(const CECFollowCamera& settings) {
     m_xSettings = settings;
     for (float& limit : m_xSettings.m_afPitchLimits) limit = ToRadians(limit);
-    m_xPlace.m_fPitch = ClampBetween(m_xPlace.m_fPitch, m_xSettings.m_afPitchLimits);
-    m_xPlace.m_fDistance = ClampBetween(m_xPlace.m_fDistance, m_xSettings.m_afDistanceLimits);
+    m_xPlace.m_fPitch = CClampBetween(m_xPlace.m_fPitch, m_xSettings.m_afPitchLimits);
+    m_xPlace.m_fDistance = CClampBetween(m_xPlace.m_fDistance, m_xSettings.m_afDistanceLimits);
 }
 
 void CFollowCamera::PlaceAt(const qmVector& place) {
     qmVector away = place - GetTargetPlace().m_xPosition;
     float flat = std::hypot(away.x, away.z);
-    m_xPlace = {qmAtan2(away.x, away.z), ClampBetween(qmAtan2(away.y, flat), m_xSettings.m_afPitchLimits),
-                ClampBetween(qmVectorLength(away), m_xSettings.m_afDistanceLimits)};
+    m_xPlace = {qmAtan2(away.x, away.z), CClampBetween(qmAtan2(away.y, flat), m_xSettings.m_afPitchLimits),
+                CClampBetween(qmVectorLength(away), m_xSettings.m_afDistanceLimits)};
     Settle();
 }
 
 void CFollowCamera::Update() {
     if (m_xSettings.m_bIgnoresInput) return;
-    const CProgress* progress = CProgress::Find();
-    float pitch = progress && progress->m_xSettings.m_bInvertedCamera ? -Read(Pitch) : Read(Pitch);
     Place place = m_xPlace;
     place.m_fYaw = qmWrapAngle(place.m_fYaw + g_fFrameTime * ToRadians(m_xSettings.m_fYawRate) * Read(Yaw));
-    place.m_fPitch = ClampBetween(place.m_fPitch + g_fFrameTime * ToRadians(m_xSettings.m_fPitchRate) * pitch,
-                                  m_xSettings.m_afPitchLimits);
-    place.m_fDistance = ClampBetween(place.m_fDistance + g_fFrameTime * m_xSettings.m_fZoomRate * Read(Zoom),
-                                     m_xSettings.m_afDistanceLimits);
+    place.m_fPitch =
+        CClampBetween(place.m_fPitch + g_fFrameTime * ToRadians(m_xSettings.m_fPitchRate) * -ReadUpwards(Pitch),
+                      m_xSettings.m_afPitchLimits);
+    place.m_fDistance = CClampBetween(place.m_fDistance + g_fFrameTime * m_xSettings.m_fZoomRate * Read(Zoom),
+                                      m_xSettings.m_afDistanceLimits);
     constexpr int StopsAtWalls = 1;
     if (m_xSettings.m_iCollisionMode != StopsAtWalls || GetClearPart(place) == 1) m_xPlace = place;
 }

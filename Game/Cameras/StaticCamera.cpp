@@ -1,5 +1,6 @@
 #include "Game/Cameras/StaticCamera.h"
 
+#include "Game/Progress/Progress.h"
 #include "Veltra/World/Nodes/Room.h"
 #include "Veltra/World/WorldMode.h"
 
@@ -105,6 +106,15 @@ float CStaticCamera::Read(size_t channel) const {
     if (!m_pxPad) return 0;
     const qiChannel& source = m_pxPad->GetChannel(channel);
     return float(source.m_iValue) / float(source.m_iRange);
+}
+
+float CStaticCamera::ReadUpwards(size_t channel) const {
+    const CProgress* progress = CProgress::Find();
+    return progress && progress->m_xSettings.m_bInvertedCamera ? Read(channel) : -Read(channel);
+}
+
+bool CStaticCamera::IsPressed(size_t channel) const {
+    return m_pxPad && m_pxPad->GetChannel(channel).m_eEvent == qiChannelEvent::Press;
 }
 
 // ---- Its node

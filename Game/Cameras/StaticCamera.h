@@ -65,7 +65,9 @@ protected:
     CVTransform GetTargetPlace() const;
     CVWorldNode* GetTargetNode() const { return m_xTarget.m_xNode.Get(); }
 
-    float Read(size_t channel) const;  // -1 to 1
+    float Read(size_t channel) const;         // -1 to 1
+    float ReadUpwards(size_t channel) const;  // or downwards, when the player likes that better
+    bool IsPressed(size_t channel) const;     // in this frame
     bool IsShown() const { return m_bShown; }
     void Settle();
 

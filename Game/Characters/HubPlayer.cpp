@@ -25,9 +25,10 @@ CHubPlayer* CGetPlayedGirl() {
     return CHub::Find() ? dynamic_cast<CHubPlayer*>(CHub::Get().GetPlayedGirl()) : nullptr;
 }
 
-bool CHidesPlayedGirl(const CVWorldNodeAdvanced& figure) {
+bool CFillsPicture(const CVWorldNodeAdvanced& figure) {
     constexpr float Near = 190;  // from the eye to the feet
     const CHubPlayer* girl = CGetPlayedGirl();
+    if (girl == &figure) return !girl->m_bSeen;
     if (!girl || figure.m_fCameraDistance >= std::min(Near * Near, girl->m_fCameraDistance)) return false;
     const auto* cameras = CCameraManager::Find(figure.GetWorld());
     return cameras && cameras->GetKind() == CCameraKind::Hint;
@@ -50,6 +51,7 @@ void CHubPlayer::Join() {
 }
 
 void CHubPlayer::Leave() {
+    m_xCamera.Lower();
     m_xSwap.Forget();
     m_xTalkPrompt.reset();
     m_xKept = nullptr;
@@ -100,7 +102,11 @@ void CHubPlayer::Update() {
 }
 
 void CHubPlayer::Render(int pass, const CVPortalView* view) {
-    if (!CHidesPlayedGirl(*this)) CSkater::Render(pass, view);
+    if (!CFillsPicture(*this)) CSkater::Render(pass, view);
+}
+
+void CHubPlayer::DrawShadow() {
+    if (m_bSeen) CSkater::DrawShadow();
 }
 
 // ---- Breathing
@@ -141,6 +147,7 @@ void CHubPlayer::ChangeBreathing() {
 }
 
 CHubPlayer::Freeze CHubPlayer::FreezeControls(bool smoothly) {
+    m_xCamera.Lower();
     ResetMovement();
     if (Freeze freeze = m_xFreeze.lock()) return freeze;
     struct Frozen {
@@ -176,6 +183,7 @@ void CHubPlayer::HearPad() {
         if (!isHeld && m_fSpeed < Standing) HearPoseButtons();
         return;
     }
+    if (m_xCamera.HearPad()) return m_xSwap.Forget();
     HearPetButton();
     if (m_bFollowsStick) Steer();
     m_xSwap.Update();
@@ -333,6 +341,7 @@ void CHubPlayer::NameWhatIsMissing() const {
 }
 
 void CHubPlayer::LoseControl() {
+    m_xCamera.Lower();
     CSkater::LoseControl();
     SetWeight();
     m_fSpeed = m_fTargetSpeed = 0;
@@ -348,6 +357,7 @@ void CHubPlayer::OnSpeech(const CSpeechEvent& event) {
 // ---- Put elsewhere
 
 void CHubPlayer::OnPlaced() {
+    m_xCamera.Lower();
     m_xSwap.Forget();
     auto* hub = CHub::Find();
     if (!hub || !m_bPlayed || m_bSuspended) return;  // after a scene she is where she was
@@ -366,6 +376,7 @@ void CHubPlayer::Teleport(const qmVector& position, const qmQuat& rotation, CVWo
 }
 
 void CHubPlayer::SavePlace() {
+    m_xCamera.Lower();
     CSkater::SavePlace();
     ResetMovement();
     m_xSwap.Forget();

@@ -5,6 +5,7 @@
 #include "Game/Characters/GirlSwap.h"
 #include "Game/Characters/NPCChatter.h"
 #include "Game/Characters/Poser.h"
+#include "Game/Characters/RaisedCamera.h"
 #include "Game/Characters/Skater.h"
 #include "Game/Common/Locks.h"
 #include "Game/Common/Prompt.h"
@@ -18,6 +19,7 @@ public:
     void Leave() override;
     void Update() override;
     void Render(int pass, const CVPortalView* view) override;
+    void DrawShadow() override;
     void PlaceAtNode(CVWorldNode& other, bool rotation, bool scale) override;
     void Teleport(const qmVector& position, const qmQuat& rotation, CVWorldNode* parent, CVSector* sector) override;
     void SavePlace() override;
@@ -27,7 +29,7 @@ public:
     void LoseControl() override;
     void OnSpeech(const CSpeechEvent& event) override;
 
-    // ---- Switches for doors, tasks and scripts. All but the last are saved.
+    // ---- Switches for doors, tasks and scripts. All but the last three are saved.
 
     bool m_bHearsPad = true;      // else she stands where she is
     bool m_bFollowsStick = true;  // buttons work all the same
@@ -37,6 +39,8 @@ public:
     void SetSneaking(bool on);   // never faster than a walk
     bool IsSneaking() const { return m_bSneaks; }
     bool m_bSuspended = false;  // a scene moves her
+    bool m_bSeen = true;        // false: the player looks through a camera in her place
+    CRaisedCamera m_xCamera{*this};
 
     // ---- Frozen controls: she stands, and the buttons strike poses
 
@@ -102,5 +106,6 @@ private:
 
 CHubPlayer* CGetPlayedGirl();  // null: nobody
 
-// Who stands between her and the camera that follows her would fill the picture.
-bool CHidesPlayedGirl(const CVWorldNodeAdvanced& figure);
+// Who stands between the played girl and the camera that follows her would fill the picture; so would she herself when
+// the player looks through a camera in her place.
+bool CFillsPicture(const CVWorldNodeAdvanced& figure);

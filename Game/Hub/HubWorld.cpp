@@ -284,10 +284,10 @@ void CGameMode_HubWorld::SetPlayedGirl(CVWorldNode* node, bool cameraFollows) {
     auto* girl = dynamic_cast<CHubPlayer*>(node);
     CHubPlayer* before = GetPlayedGirl();
     if (girl == before) return;
+    if (before) before->LoseControl();  // and lets go of her own camera
     CCameraManager* cameras = CCameraManager::Find(*this);
     CStaticCamera* camera = cameras ? cameras->GetCamera() : nullptr;
     if (camera && before && camera->GetTarget().m_xNode.Get() == before) cameraFollows = true;
-    if (before) before->LoseControl();
     m_xPlayed = girl ? girl->GetRef() : ECNodeRef();
     if (CProgress::Find()) CProgress::Get().m_ePlayed = girl ? girl->GetGirl() : CGirl::None;
     if (camera && cameraFollows) {

@@ -135,7 +135,7 @@ void CNPC::DrawShadow() {
 }
 
 void CNPC::Render(int pass, const CVPortalView* view) {
-    if (CHidesPlayedGirl(*this)) return;
+    if (CFillsPicture(*this)) return;
     const auto* settings = GetEntityClass<CECNPC>();
     CVTextureResource* other =
         settings && IsCheatOn(settings->m_iOtherTextureFlag) ? settings->m_pxOtherTexture.Get() : nullptr;

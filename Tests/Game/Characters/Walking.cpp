@@ -250,7 +250,7 @@ TEST_F(Walking, NobodyHidesHer) {
     CCameraManager::Find(*m_pxWorld)->Activate("Hint Camera");
     Run(60);
     auto isHidden = [&](const char* girl) {
-        return CHidesPlayedGirl(dynamic_cast<CHubPlayer&>(*m_pxWorld->FindNode(girl)));
+        return CFillsPicture(dynamic_cast<CHubPlayer&>(*m_pxWorld->FindNode(girl)));
     };
     qmVector eye = CVCamera::GetCurrent()->GetView().m_xPosition;
     for (auto [distance, isNear] : {std::pair(20.0f, true), {700.0f, false}}) {

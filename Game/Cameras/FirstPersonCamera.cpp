@@ -1,0 +1,39 @@
+#include "Game/Cameras/FirstPersonCamera.h"
+
+#include "Veltra/Core/FrameTime.h"
+
+void CFirstPersonCamera::Update() {
+    Turn(1);
+}
+
+void CFirstPersonCamera::Turn(float part) {
+    m_xYaw.Turn(Read(Yaw) * part, g_fFrameStep);
+    m_xPitch.Turn(ReadUpwards(Pitch) * part, g_fFrameStep);
+}
+
+void CFirstPersonCamera::SetTarget(const CCameraTarget& target) {
+    CStaticCamera::SetTarget(target);
+    m_xLastPlace = GetTargetPlace().m_xPosition;
+}
+
+void CFirstPersonCamera::Follow(float) {
+    constexpr float StepsAUnit = 0.04f;
+    CVTransform eye = GetTargetPlace();
+    qmVector walked = eye.m_xPosition - std::exchange(m_xLastPlace, eye.m_xPosition);
+    m_fWalked += qmVectorLength({walked.x, 0, walked.z});
+    qmQuat head = qmQuatFromEuler(qmEulerOrder::XYZ, {m_xPitch.Get(), -m_xYaw.Get(), 0});
+    GetTransform()->m_xPosition = eye.m_xPosition + qmVector{0, m_fBob * qmSin(m_fWalked * StepsAUnit), 0};
+    GetTransform()->m_xRotation = qmQuatNormalise(qmQuatMultiply(head, eye.m_xRotation));
+}
+
+void CFirstPersonCameraNode::Prepare() {
+    CStaticCameraNode::Prepare();
+    const auto* settings = GetEntityClass<CECFirstPersonCamera>();
+    if (!settings || !GetGameCamera()) return;
+    auto& camera = static_cast<CFirstPersonCamera&>(*GetGameCamera());
+    constexpr CVControllerChannelDesc Channels[] = {{"Yaw", qiAutoRepeat}, {"Pitch", qiAutoRepeat}};
+    const CVControllerBinding bindings[] = {{0, qiCStickX}, {1, qiCStickY}};
+    camera.ListenTo(int(settings->m_iPlayer), Channels, bindings);
+    camera.m_fBob = settings->m_fBob;
+    camera.Configure(*settings);
+}

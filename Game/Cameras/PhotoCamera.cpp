@@ -1,0 +1,58 @@
+#include "Game/Cameras/PhotoCamera.h"
+
+#include "Game/Common/Sounds.h"
+#include "Veltra/World/WorldMode.h"
+
+void CPhotoCamera::Configure(const CECPhotoCamera& settings) {
+    m_xViewfinder.Configure(settings.m_pxViewfinder, settings.m_pxZoomLabel, int(settings.m_iZoomSteps));
+    CFirstPersonCamera::Configure(settings);
+    if (settings.m_bTurnsAllAround && !settings.m_bSmoothYaw) m_xYaw.TurnAllAround();
+}
+
+void CPhotoCamera::OnSelected() {
+    m_fWidest = m_xFieldOfView[0];
+    CFirstPersonCamera::OnSelected();
+    m_xViewfinder.Show(true);
+}
+
+void CPhotoCamera::OnDeselected(float time) {
+    m_xViewfinder.Show(false);
+    SetFieldOfView(m_fWidest);
+    CFirstPersonCamera::OnDeselected(time);
+}
+
+void CPhotoCamera::LookAhead() {
+    m_xYaw.Set(0);
+    m_xPitch.Set(0);
+    m_xViewfinder.ZoomOut();
+    Settle();
+}
+
+// The nearer it looks, the slower it turns.
+void CPhotoCamera::Update() {
+    Turn(m_xFieldOfView[0] / m_fWidest);
+    if (!IsPressed(Zoom)) return;
+    int before = GetZoom();
+    m_xViewfinder.ZoomOn();
+    CPlaySound(&m_xNode->GetWorld(), GetZoom() > before ? "ge_camera_zoomin.wav" : "ge_camera_zoomout.wav", 100);
+}
+
+void CPhotoCamera::Follow(float step) {
+    CFirstPersonCamera::Follow(step);
+    constexpr float Kept = 0.8f;  // of the way, in each sixtieth of a second
+    float goal = m_fWidest / float(GetZoom());
+    SetFieldOfView(goal + (m_xFieldOfView[0] - goal) * std::pow(Kept, step));
+}
+
+void CPhotoCameraNode::Prepare() {
+    CStaticCameraNode::Prepare();
+    const auto* settings = GetEntityClass<CECPhotoCamera>();
+    if (!settings || !GetGameCamera()) return;
+    auto& camera = static_cast<CPhotoCamera&>(*GetGameCamera());
+    constexpr CVControllerChannelDesc Channels[] = {
+        {"Yaw", qiAutoRepeat}, {"Pitch", qiAutoRepeat}, {"Zoom", qiAutoRepeat}};
+    const CVControllerBinding bindings[] = {
+        {0, qiStickX}, {0, qiDPadRight, qiDPadLeft}, {1, qiStickY}, {1, qiDPadDown, qiDPadUp}, {2, qiButtonY}};
+    camera.ListenTo(int(settings->m_iPlayer), Channels, bindings);
+    camera.Configure(*settings);
+}

@@ -1,0 +1,20 @@
+// What the player sees of a camera that takes photos: a frame over the picture, and how many times nearer it looks.
+#pragma once
+
+#include "Veltra/Records/NodeRef.h"
+
+class CViewfinder {
+public:
+    void Configure(const ECNodeRef& frame, const ECNodeRef& label, int steps);
+    void Show(bool on);
+
+    void ZoomOn();  // one step nearer; after the last one it is as at first
+    void ZoomOut();
+    int GetZoom() const { return m_iStep + 1; }
+
+private:
+    void ShowZoom() const;
+
+    ECNodeRef m_xFrame, m_xLabel;
+    int m_iSteps = 0, m_iStep = 0;
+};

@@ -1,0 +1,54 @@
+#include "Game/Characters/RaisedCamera.h"
+
+#include <algorithm>
+
+#include "Game/Cameras/PhotoCamera.h"
+#include "Game/Characters/HubPlayer.h"
+#include "Game/Common/Hub.h"
+#include "Game/Common/PhotoCapture.h"
+#include "Veltra/Core/FrameTime.h"
+
+static constexpr const char* CameraName = "photo camera";
+
+bool CRaisedCamera::HearPad() {
+    bool isFree = m_xGirl.m_bMayPhotograph && m_xGirl.m_bFollowsStick && !m_xGirl.IsSkating();
+    if (IsUp()) {
+        HearButtons();
+    } else if (isFree && !CLock::IsLocked(CLocked::Camera) && CHub::Get().IsPressed(CPadKey::X)) {
+        Raise();
+    }
+    return IsUp();
+}
+
+void CRaisedCamera::HearButtons() {
+    CHub& hub = CHub::Get();
+    bool canLower = !CLock::IsLocked(CLocked::Camera);
+    if (std::exchange(m_xRaised->m_bCanLower, canLower) != canLower) hub.ShowPhotoHelp(true, canLower);
+    m_xRaised->m_fPause = std::max(m_xRaised->m_fPause - g_fFrameTime, 0.0f);
+    CPhotoCapture* photo = CPhotoCapture::Find();
+    if (photo && photo->IsUnderWay()) return;
+    if (canLower && hub.IsPressed(CPadKey::B)) return Lower();
+    if (photo && m_xRaised->m_fPause == 0 && hub.IsPressed(CPadKey::A) && photo->Take(true)) m_xRaised->m_fPause = 1;
+}
+
+void CRaisedCamera::Raise() {
+    CVMode_World& world = m_xGirl.GetWorld();
+    auto* node = dynamic_cast<CPhotoCameraNode*>(world.FindNode(CameraName));
+    if (IsUp() || !node || !CCameraManager::Find(world)) return;
+    auto& camera = static_cast<CPhotoCamera&>(*node->GetGameCamera());
+    CCameraTarget target = camera.GetTarget();
+    target.m_xNode = m_xGirl.GetRef();
+    camera.SetTarget(target);
+    m_xGirl.ResetMovement();
+    m_xGirl.m_bSeen = false;
+    m_xRaised.emplace().m_xView = {world, CameraName};
+    camera.LookAhead();
+    if (CHub::Find()) CHub::Get().ShowPhotoHelp(true, true);
+}
+
+void CRaisedCamera::Lower() {
+    if (!IsUp()) return;
+    m_xRaised.reset();
+    m_xGirl.m_bSeen = true;
+    if (CHub::Find()) CHub::Get().ShowPhotoHelp(false, true);
+}

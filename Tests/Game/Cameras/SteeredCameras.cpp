@@ -1,0 +1,112 @@
+#include "Console/Script.h"
+#include "Game/App/Classes.h"
+#include "Game/Cameras/CameraManager.h"
+#include "Game/Cameras/PhotoCamera.h"
+#include "Game/World/GameWorld.h"
+#include "Tests/Veltra/World/WorldTest.h"
+#include "Veltra/Overlays/Overlay.h"
+
+namespace {
+
+// Her target stands in the middle and looks along -z, so a camera that looks the same way has -x to its right.
+class SteeredCameras : public WorldTest {
+protected:
+    SteeredCameras() { CRegisterGameClasses(); }
+
+    void Load(const std::string& camera) {
+        m_pxWorld = WorldTest::Load<CGameMode_World>(
+            "sectors: [{name: World, nodes: [{keyword: refpoint, name: Girl, static: no}, "
+            "{keyword: refpoint, name: Left, placement: {position: [400, 0, 0]}}, "
+            "{keyword: refpoint, name: Right, placement: {position: [-400, 0, 0]}}, "
+            "{keyword: textureoverlay, name: Frame, visible: no}, {keyword: camera, name: Eye, " +
+            camera + "}, {keyword: refpoint, name: Manager, entityClass: Camera Manager}]}]");
+        m_pxWorld->SetRequestedServices(CVServiceInput, CVServiceInput);
+        Run(2);
+    }
+    void TearDown() override {
+        m_pxWorld = nullptr;
+        WorldTest::TearDown();
+    }
+    CStaticCamera& GetCamera() const { return *CCameraManager::Find(*m_pxWorld)->GetCamera(); }
+    CVTransform Look(const std::string& script = "") const {
+        if (!script.empty()) Console::FollowScript(script + " 20");
+        Run(21);
+        return *GetCamera().GetTransform();
+    }
+
+    Ref<CGameMode_World> m_pxWorld;
+};
+
+}  // namespace
+
+// Whatever is pushed to the right shows more of what is there, and up is up.
+TEST_F(SteeredCameras, TurnAsTheSticksDo) {
+    const struct {
+        const char *m_sCamera, *m_sStick;
+        bool m_bPitch;
+    } cases[] = {
+        {"entityClass: {First Person Camera: {target: Girl, height: 100}}", "cstick", true},
+        {"entityClass: {Photo Camera: {target: Girl, height: 100}}", "stick", true},
+        {"placement: {position: [0, 50, 300], rotation: [0, 1, 0, 0]}, entityClass: {Drag Camera: {target: Girl}}",
+         "cstick", false},
+        {"placement: {rotation: [0, 1, 0, 0]}, entityClass: {Fashion Event Camera: {lineStart: Left, lineEnd: Right}}",
+         "cstick", false},
+    };
+    for (const auto& c : cases) {
+        Load(c.m_sCamera);
+        std::string stick = std::string(c.m_sStick) + " 1 ";
+        EXPECT_LT(qmQuatAxisZ(Look().m_xRotation).z, -0.9f) << c.m_sCamera;
+        EXPECT_LT(qmQuatAxisZ(Look(stick + "1 0").m_xRotation).x, -0.1f) << c.m_sCamera;
+        if (c.m_bPitch) {
+            EXPECT_GT(qmQuatAxisZ(Look(stick + "0 1").m_xRotation).y, 0.1f) << c.m_sCamera;
+            EXPECT_LT(qmQuatAxisZ(Look(stick + "0 -1").m_xRotation).y, 0.1f) << c.m_sCamera;
+        }
+    }
+}
+
+TEST_F(SteeredCameras, APhotoCameraZoomsAndTurnsWithinItsLimits) {
+    Load("entityClass: {Photo Camera: {target: Girl, zoomSteps: 2, yawLimits: [-30, 20], viewfinder: Frame}}");
+    auto& camera = static_cast<CPhotoCamera&>(GetCamera());
+    EXPECT_TRUE(m_pxWorld->FindNode("Frame")->Has(CVNodeVisible));
+    float widest = camera.m_xFieldOfView[0];
+    for (int zoom : {2, 3, 1}) {
+        Console::FollowScript("press Y");
+        Run(60);
+        EXPECT_EQ(camera.GetZoom(), zoom);
+        EXPECT_NEAR(camera.m_xFieldOfView[0], widest / float(zoom), 0.1f);
+    }
+    for (auto [stick, sine] : {std::pair("1 0", -0.342f), std::pair("-1 0", 0.5f)}) {
+        Console::FollowScript("stick 1 " + std::string(stick) + " 60");
+        Run(60);
+        EXPECT_NEAR(qmQuatAxisZ(camera.GetTransform()->m_xRotation).x, sine, 0.01f);
+    }
+    camera.LookAhead();
+    EXPECT_NEAR(qmQuatAxisZ(camera.GetTransform()->m_xRotation).x, 0, 0.01f);
+}
+
+TEST_F(SteeredCameras, ADragCameraIsTowedAndKeepsItsDistance) {
+    Load(
+        "placement: {position: [0, 50, 300]}, entityClass: {Drag Camera: {target: Girl, height: 50, minDistance: 200, "
+        "maxDistance: 400}}");
+    const struct { float m_fGirl, m_fCamera; } cases[] = {{0, 300}, {-50, 300}, {-500, -100}, {-200, 0}};
+    for (const auto& c : cases) {
+        CVWorldNode& girl = *m_pxWorld->FindNode("Girl");
+        girl.m_pxLocalTransform->m_xPosition = {0, 0, c.m_fGirl};
+        girl.TransformChanged();
+        qmVector place = Look().m_xPosition;
+        EXPECT_LT(qmDistance(place, {0, 50, c.m_fCamera}), 1) << c.m_fGirl << " " << place.z;
+    }
+}
+
+TEST_F(SteeredCameras, APhotographerSlidesAlongTheCatwalk) {
+    Load(
+        "placement: {rotation: [0, 1, 0, 0]}, entityClass: {Fashion Event Camera: {lineStart: Left, lineEnd: Right, "
+        "distance: 300, zoomSteps: 1, viewfinder: Frame}}");
+    EXPECT_LT(qmDistance(Look().m_xPosition, {0, 30, 300}), 1);
+    EXPECT_LT(Look("stick 1 1 0").m_xPosition.x, -50);
+    EXPECT_GT(Look("stick 1 0 1").m_xPosition.y, 45);
+    float widest = GetCamera().m_xFieldOfView[0];
+    Console::FollowScript("press Y");
+    Run(4);
+    EXPECT_EQ(GetCamera().m_xFieldOfView[0], widest / 2);
+}
