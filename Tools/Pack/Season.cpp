@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <map>
+#include <stdexcept>
 
 #include "Tools/Pack/PackageWriter.h"
 
@@ -79,6 +80,9 @@ void ApplySeason(ImportedActor& actor, Settings& settings) {
     Season season;
     season.m_xLight = settings.Get("light", Shade{1, 1, 1});
     season.m_axColours = settings.Get("colours", season.m_axColours);
+    for (const auto& [texture, colours] : season.m_axColours) {
+        if (colours.empty()) throw std::runtime_error("no colours for " + texture);
+    }
     season.m_afSnow = settings.Get("snow", season.m_afSnow);
     season.m_fOtherSnow = settings.Get("other snow", 0.0f);
     for (qaActorNode& node : actor.m_xActor.m_axNodes) {

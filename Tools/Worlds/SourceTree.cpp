@@ -201,6 +201,8 @@ void PutAdditions(SourceTree& world) {
     for (SourceTree& sector : sectors->m_axItems) std::ranges::move(TakeAdditions(sector), std::back_inserter(parts));
     std::ranges::move(TakeAdditions(world), std::back_inserter(parts));
     for (const SourceTree& part : parts) {
+        if (part.m_eKind != SourceTree::Kind::Block)
+            FailAt(part.m_sFile, part.m_iLine, "this doesn't say where it goes");
         for (const SourceTree& items : part.m_axItems) {
             SourceTree* node = FindNode(world, items.m_sKey);
             if (!node) FailAt(items.m_sFile, items.m_iLine, "no node or sector is called \"" + items.m_sKey + "\"");

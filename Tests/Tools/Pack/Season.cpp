@@ -35,4 +35,7 @@ TEST(Season, ChangesLeavesAndLetsSnowLieOnTop) {
         EXPECT_EQ(vertices[0].m_xColour, c.m_xTop) << c.m_sSettings;
         EXPECT_EQ(vertices[3].m_xColour, c.m_xSide) << c.m_sSettings;
     }
+    ImportedActor hedge;
+    Settings settings(YAML::Load("{colours: {leaves: []}}"));
+    EXPECT_THROW(ApplySeason(hedge, settings), std::runtime_error);
 }

@@ -79,6 +79,7 @@ TEST_F(SourceTreeTest, AddsToParts) {
               "{name: Sun}]}]}");
     EXPECT_EQ(Read("{sectors: [{use: places/*}], additions: [\n{Cellar: []}]}"),
               "park.yaml:2: no node or sector is called \"Cellar\"");
+    EXPECT_EQ(Read("{sectors: [], additions: [Hut]}"), "park.yaml:1: this doesn't say where it goes");
 }
 
 TEST_F(SourceTreeTest, WritesTalksOut) {
