@@ -177,14 +177,6 @@ void CSimulationObject::Update() {
     m_xScrollV.Move(settings->m_fScrollV, settings->m_fStepV, settings->m_fStepIntervalV);
 }
 
-// What its animation turns, stays turned: the engine only turns the node's place in the world, which follows this one.
-void CSimulationObject::TurnWithAnimation() {
-    const auto* mover = dynamic_cast<const CVMovingTransform*>(m_pxWorldTransform.Get());
-    if (!mover || !mover->m_bStepped || mover->m_xTurn == qmQuat()) return;
-    qmQuat& rotation = m_pxLocalTransform->m_xRotation;
-    rotation = qmQuatNormalise(qmQuatMultiply(rotation, mover->m_xTurn));
-}
-
 void CSimulationObject::Spin(const CECSimulationObject& settings) {
     if (settings.m_fSpinAngle == 0 || !m_pxLocalTransform) return;
     m_fSpinClock += g_fFrameTime;

@@ -116,7 +116,6 @@ private:
 
     void Hold();
     void LinkToAnimation();
-    void TurnWithAnimation();
     void Spin(const CECSimulationObject& settings);
     void MirrorLight() const;
 

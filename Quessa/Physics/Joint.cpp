@@ -202,6 +202,14 @@ void qcJointSetSteerAngle(qcJoint& wheel, float angle) {
     wheel.m_axParts[2].m_xAnchor1 = qmQuatRotateVector(turn, wheel.m_xSteering);
 }
 
+void qcMoveJointEnd(qcJoint& joint, const qcBody& body, const qmVector& offset) {
+    for (qcJointPart& part : joint.m_axParts) {
+        if (part.m_iFlags & qcPartOfDirections) continue;
+        if (joint.m_pxBody2 == &body) part.m_xAnchor2 += offset;
+        if (joint.m_pxBody1 == &body && !part.m_pxFrom) part.m_xAnchor1 += offset;
+    }
+}
+
 void qcSetJointSpring(qcSimulation& world, float value) {
     world.m_fJointSpring = value;
 }

@@ -80,6 +80,7 @@ void qcBuildJointParts(qcJoint& joint, const qmVector& anchor1, const qmVector& 
                        const qcJointParams& parameters);
 
 void qcUpdateJoint(qcJoint& joint);
+void qcMoveJointEnd(qcJoint& joint, const qcBody& body, const qmVector& offset);  // where it holds this one
 void qcJointSetSteerAngle(qcJoint& wheel, float angle);
 void qcApplyForcesOfJoint(const qcSimulation& world, qcJoint& joint, bool onlyLimits);
 void qcTurnNodeWithJoint(const qcJoint& joint);  // the actor's node that the second body belongs to

@@ -114,6 +114,33 @@ void qcAttachSystemToBody(qcSystem& system, qcBody* body) {
     if (body) body->m_apxFollowers.push_back(&system);
 }
 
+void qcSystemCreateSolver(qcSystem& system) {
+    system.m_bOwnSolver = true;
+    for (const qcJointPtr& joint : system.m_apxJoints) qcJointSetFlags(*joint, {qcJointNoSolver, qcJointNoSolver});
+}
+
+void qcReplaceCombinedBodyGeometry(qcSystem& system, const qmVector& base, float radius, float height) {
+    auto isCombined = [](const qcBodyPtr& body) { return body->m_pxGeometry->m_eType == qcGeometryType::Combined; };
+    auto found = std::ranges::find_if(system.m_apxBodies, isCombined);
+    if (found == system.m_apxBodies.end()) return;
+    qcBody& body = **found;
+    const qcShape capsule{qcGeometryType::Capsule, qcColumn{base, radius, height}};
+    qcGeometryPtr geometry = qcCreateGeometry(capsule, body.m_pxGeometry->m_fMass);
+    if (!geometry) return;
+    const qmVector shift = body.m_pxGeometry->m_xCentreOfMass - geometry->m_xCentreOfMass;
+    qcSetBodyGeometry(body, std::move(geometry), qcGetBodyPoint(body, qcBodyPoint::Origin));
+    for (qcJoint* joint : body.m_apxJoints) qcMoveJointEnd(*joint, body, shift);
+}
+
+static void SolveOwnJoints(qcSystem& system) {
+    const bool acts = system.m_bOwnSolver && system.m_eType != qcSystemType::Ragdoll &&
+                      std::ranges::any_of(system.m_apxBodies, [](const qcBodyPtr& body) { return qcIsAwake(*body); });
+    if (!acts) return;
+    std::vector<qcJoint*> joints;
+    for (const qcJointPtr& joint : system.m_apxJoints) joints.push_back(joint.get());
+    qcSolveJoints(*system.m_pxWorld, joints, false);
+}
+
 void qcUpdateSystems(qcSimulation& world) {
     for (qcSystem* system : world.m_apxSystems) {
         if (const qcBody* body = system->m_pxAttached) {
@@ -121,6 +148,7 @@ void qcUpdateSystems(qcSimulation& world) {
             system->m_xOrientation = body->m_xOrientation;
         }
         system->Update(world.m_fMoveLength);
+        SolveOwnJoints(*system);
     }
 }
 

@@ -47,6 +47,7 @@ struct qcSystem : qkHeapObject<qkModule::qCollision> {
     qmQuat m_xOrientation;
     float m_fMassFactor = 1;
     float m_fDrag = 0;               // of a rope in the air
+    bool m_bOwnSolver = false;       // its joints are solved together, apart from the world's
     qcBody* m_pxAttached = nullptr;  // it stays where this one is; water does not carry it
     qmVector m_xRootOffset;          // of its root, as it was made
     qmVector m_xLeadOffset;          // from the actor's origin to that of its first body, as that body stands
@@ -78,6 +79,10 @@ void qcSetSystemMass(qcSystem& system, float factor);
 void qcSetSystemJointDamping(qcSystem& system, float damping);
 void qcSetSystemJointSprings(qcSystem& system, const qcJointSprings& factors);
 void qcAttachSystemToBody(qcSystem& system, qcBody* body);
+void qcSystemCreateSolver(qcSystem& system);
+
+// A capsule in place of the first body that was put together.
+void qcReplaceCombinedBodyGeometry(qcSystem& system, const qmVector& base, float radius, float height);
 
 qcBody* qcSystemFindBody(qcSystem& system, Name name);
 

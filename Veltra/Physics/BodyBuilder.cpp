@@ -84,11 +84,14 @@ static void SetPlaneBounds(qcBody& body, const CECSimBodyPlane& plane, const qmM
     qcSetCollisionNodeData(*body.m_pxNode, box, body.m_pxNode->m_xPlane, Far);
 }
 
-qcBodyPtr CVBuildBody(const CECSimBody& settings, const CVTransform& place, void* owner) {
-    const auto* plane = dynamic_cast<const CECSimBodyPlane*>(&settings);
-    qcBodyPtr body =
-        qcCreateBody(qcCreateGeometry(MakeShape(settings), plane ? 0 : settings.m_fMass), place.m_xPosition,
-                     place.m_xRotation, GetBodyFlags(settings), settings.m_iMaterial, owner);
+qcGeometryPtr CVBuildGeometry(const CECSimBody& settings) {
+    const bool isPlane = dynamic_cast<const CECSimBodyPlane*>(&settings);
+    return qcCreateGeometry(MakeShape(settings), isPlane ? 0 : settings.m_fMass);
+}
+
+qcBodyPtr CVBuildBody(const CECSimBody& settings, qcGeometryPtr geometry, const CVTransform& place, void* owner) {
+    qcBodyPtr body = qcCreateBody(std::move(geometry), place.m_xPosition, place.m_xRotation, GetBodyFlags(settings),
+                                  settings.m_iMaterial, owner);
     if (!body) return nullptr;
     constexpr uint32_t ContactKinds = qcContactOnlyReported | qcContactOnlyCounted;
     uint32_t kind = 0;
@@ -100,6 +103,7 @@ qcBodyPtr CVBuildBody(const CECSimBody& settings, const CVTransform& place, void
     SetInertia(*body, settings.m_fInertiaScale, settings.m_bSphericalInertia);
     const qmVector axes[] = {{1, 0, 0}, {0, 1, 0}, {0, 0, 1}};
     if (settings.m_iTurnAxis >= 1 && settings.m_iTurnAxis <= 3) body->m_xTurningAxis = axes[settings.m_iTurnAxis - 1];
+    const auto* plane = dynamic_cast<const CECSimBodyPlane*>(&settings);
     if (plane && plane->m_bBounded) SetPlaneBounds(*body, *plane, place.GetMatrix());
     return body;
 }
@@ -162,6 +166,11 @@ static qcSystemPtr BuildFromData(const CECSimSystem& settings, const qcSimulatio
     const auto mode = qcDriveMode(std::clamp(settings.m_iJointDefault, 0, int(qcDriveMode::Physics)));
     qcSystemPtr system = qcSystemCreate(data, GetSystemFlags(settings), actor, settings.m_iCreateParameter,
                                         settings.m_fCreateFactor, mode, scale);
+    if (const auto* ragdoll = dynamic_cast<const CECSimSystemRagDoll*>(&settings)) {
+        const auto& [x, y, z] = ragdoll->m_afRootGeometryOffset;
+        qcReplaceCombinedBodyGeometry(*system, qmVector{x, y, z} * scale, ragdoll->m_fRootRadius * scale,
+                                      ragdoll->m_fRootLength * scale);
+    }
     for (const qcBodyPtr& body : system->m_apxBodies) SetUpBody(*body, settings);
     if (qcBody* root = system->m_pxRoot.get()) {
         SetUpBody(*root, settings);
@@ -172,6 +181,11 @@ static qcSystemPtr BuildFromData(const CECSimSystem& settings, const qcSimulatio
                                       settings.m_fSpringA, settings.m_fSpringC, settings.m_fSpringA});
     const float damping = settings.m_fJointDamping;
     if (damping != 0) qcSetSystemJointDamping(*system, damping);
+    if (settings.m_bOwnSolver) qcSystemCreateSolver(*system);
+    const qcCollisionNodePtr* ends[] = {&system->m_pxPhysicsNode, &system->m_pxAnimatedNode};
+    for (int i = 0; i < 2; ++i) {
+        if (*ends[i] && settings.m_iEndBodies & 1 << i) (*ends[i])->m_iFlags |= qcNodeOnlySiblingCollision;
+    }
     return system;
 }
 

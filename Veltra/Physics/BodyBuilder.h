@@ -6,7 +6,8 @@
 #include "Veltra/Core/Transform.h"
 #include "Veltra/Records/Classes/Simulation.h"
 
-qcBodyPtr CVBuildBody(const CECSimBody& settings, const CVTransform& place, void* owner);
+qcGeometryPtr CVBuildGeometry(const CECSimBody& settings);
+qcBodyPtr CVBuildBody(const CECSimBody& settings, qcGeometryPtr geometry, const CVTransform& place, void* owner);
 
 // Of bodies and joints from the disc, which move its model, or water, which needs neither. Null without what it needs.
 qcSystemPtr CVBuildSystem(const CECSimSystem& settings, const qcSimulationData* data, qaActorInstance* actor,

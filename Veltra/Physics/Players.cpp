@@ -97,6 +97,14 @@ CVWorldNodePlayer3rdPerson::~CVWorldNodePlayer3rdPerson() {
     if (m_pxMesh) m_pxMesh->m_fnEvent = nullptr;
 }
 
+// The steps of its animation push its body.
+void CVWorldNodePlayer3rdPerson::LinkBody() {
+    if (!GetBody() || !m_pxWorldTransform->m_bStepped) return;
+    constexpr uint32_t Steps =
+        qcLinkRoot | qcLinkActorDrives | qcLinkBodyDrives | qcLinkByVelocity | qcLinkAnimatedElsewhere;
+    qcSetBodyActorLink(*GetBody(), m_pxMove ? m_pxMesh->GetInstance() : nullptr, Steps);
+}
+
 // They come with the mesh and its animations, and go with the mesh.
 bool CVWorldNodePlayer3rdPerson::HasLayers(const CECDefaultVeltraPlayer3rdPerson& settings) {
     if (m_pxMove) return true;
@@ -109,9 +117,13 @@ bool CVWorldNodePlayer3rdPerson::HasLayers(const CECDefaultVeltraPlayer3rdPerson
     };
     m_pxIdle = play(settings.m_xIdle), m_pxWalk = play(settings.m_xWalk), m_pxRun = play(settings.m_xRun);
     actor->m_fnEvent = [this, others = actor->m_fnEvent](CVResourceEvent event, CVResource& mesh, CVResource* child) {
-        if (event == CVResourceEvent::Unloading) m_pxMove = m_pxIdle = m_pxWalk = m_pxRun = nullptr;
+        if (event == CVResourceEvent::Unloading) {
+            m_pxMove = m_pxIdle = m_pxWalk = m_pxRun = nullptr;
+            LinkBody();
+        }
         if (others) others(event, mesh, child);
     };
+    LinkBody();
     return true;
 }
 
@@ -120,6 +132,7 @@ void CVWorldNodePlayer3rdPerson::Update() {
     const auto* settings = CVWorldNode::GetEntityClass<CECDefaultVeltraPlayer3rdPerson>();
     const CVController* pad = settings ? FindPad(settings->m_pxController) : nullptr;
     if (!pad || !m_pxLocalTransform || !HasLayers(*settings)) return;
+    TurnWithAnimation();
     Turn(*pad, *settings);
     const CVController::Stick& stick = pad->m_axSticks[0];
     float forward = settings->m_bCameraRelative ? stick.m_fMagnitude : -Read(*pad, stick.m_iYChannel);

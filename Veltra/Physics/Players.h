@@ -33,8 +33,10 @@ public:
     ~CVWorldNodePlayer3rdPerson() override;
 
     void Update() override;
+    void OnBodyMade() override { LinkBody(); }
 
 private:
+    void LinkBody();
     bool HasLayers(const CECDefaultVeltraPlayer3rdPerson& settings);
     void Turn(const CVController& pad, const CECDefaultVeltraPlayer3rdPerson& settings);
     void Blend(float forward) const;

@@ -102,7 +102,7 @@ void CVWorldNodeSimObject::UpdateBody() {
     const bool mayBe = m_bLinked && m_bSectorThere && m_pxWorldTransform;
     if (GetSystemSettings()) return UpdateSystem(mayBe);
     const auto* settings = GetBodySettings();
-    const bool wanted = settings && mayBe;
+    const bool wanted = settings && mayBe && !IsPart();
     if (!wanted && m_pxBody) DropBody();
     if (!wanted) return;
     bool isNew = !m_pxBody;
@@ -131,7 +131,8 @@ void CVWorldNodeSimObject::DropBody() {
     m_pxPin = nullptr;
     m_pxBody = nullptr;
     m_pxSystem = nullptr;
-    m_bHasMesh = m_bSuspended = false;
+    m_bHasMesh = false;
+    m_eResting = Rest::Never;
 }
 
 // ---- What it is made of
@@ -140,8 +141,31 @@ static bool IsMesh(const CECSimBody& settings) {
     return dynamic_cast<const CECSimBodyMesh*>(&settings) || dynamic_cast<const CECSimBodyAnimMesh*>(&settings);
 }
 
+// What moves and has no collision of its own belongs to something above it.
+bool CVWorldNodeSimObject::IsPart() const {
+    const CECSimBody* settings = GetBodySettings();
+    return settings && settings->m_bMoving && GetRecord<Record>().m_sCollisionMesh == "<merged>";
+}
+
+void CVWorldNodeSimObject::AddParts(qcGeometryPtr& whole, const CVWorldNode& below) const {
+    for (const auto& child : below.GetChildren()) {
+        const auto* part = dynamic_cast<const CVWorldNodeSimObject*>(child.get());
+        if (part && part->IsPart() && part->m_pxWorldTransform) {
+            const CVTransform &own = *m_pxWorldTransform, &place = *part->m_pxWorldTransform;
+            const qmQuat back = qmQuatConjugate(own.m_xRotation);
+            if (whole->m_eType != qcGeometryType::Combined) whole = qcCreateCombinedGeometry(nullptr, std::move(whole));
+            whole = qcCreateCombinedGeometry(std::move(whole), CVBuildGeometry(*part->GetBodySettings()),
+                                             qmQuatRotateVector(back, place.m_xPosition - own.m_xPosition),
+                                             qmQuatMultiply(place.m_xRotation, back));
+        }
+        if (!part || !part->GetRecord<Record>().m_bCombinesChildren) AddParts(whole, *child);
+    }
+}
+
 void CVWorldNodeSimObject::MakeBody(const CECSimBody& settings) {
-    m_pxBody = CVBuildBody(settings, *m_pxWorldTransform, this);
+    qcGeometryPtr geometry = CVBuildGeometry(settings);
+    if (geometry && settings.m_bMoving && GetRecord<Record>().m_bCombinesChildren) AddParts(geometry, *this);
+    m_pxBody = CVBuildBody(settings, std::move(geometry), *m_pxWorldTransform, this);
     if (!m_pxBody) return;
     if (settings.m_bPinned) {
         m_pxPin = qcCreateJoint(qcJointType::BallAndSocket, m_pxBody.get(), nullptr, {}, m_pxBody->m_xPosition,
@@ -170,7 +194,8 @@ void CVWorldNodeSimObject::UpdateMesh(const CECSimBody& settings) {
 void CVWorldNodeSimObject::JoinSimulation() {
     const qcBody* body = GetBody();
     if (!body) return;
-    CVWorldNodeSimulation* node = m_bDetached ? nullptr : CVWorldNodeSimulation::Find(*this);
+    const bool isAway = m_bDetached || m_eResting == Rest::Detached;
+    CVWorldNodeSimulation* node = isAway ? nullptr : CVWorldNodeSimulation::Find(*this);
     qcSimulation* simulation = node ? node->GetSimulation() : nullptr;
     // Its velocity is its body's, which has moved it already.
     for (const Ref<CVTransform>& transform : {m_pxLocalTransform, m_pxWorldTransform}) {
@@ -217,12 +242,29 @@ void CVWorldNodeSimObject::SetDetached(bool detached) {
 }
 
 void CVWorldNodeSimObject::Suspend(bool suspended) {
-    if (!GetBody() || suspended == m_bSuspended) return;
-    m_bSuspended = suspended;
+    if (!GetBody() || suspended == (m_eResting != Rest::Never)) return;
     if (suspended) m_bSleptBefore = GetBody()->m_iState & qcBodyDisabled;
-    if (m_bSleptBefore) return;
-    if (m_pxSystem) return suspended ? qcDisableSystem(*m_pxSystem, false, false) : qcWakeSystem(*m_pxSystem, false);
-    suspended ? qcDisableBody(*m_pxBody) : qcWakeBody(*m_pxBody);
+    const Rest before = std::exchange(m_eResting, suspended ? m_eRest : Rest::Never),
+               rest = suspended ? m_eRest : before;
+    if (rest == Rest::Never) return;
+    if (rest == Rest::Detached) return JoinSimulation();
+
+    std::vector<qcBody*> bodies{m_pxSystem ? m_pxSystem->m_pxRoot.get() : m_pxBody.get()};
+    if (m_pxSystem) {
+        for (const qcBodyPtr& body : m_pxSystem->m_apxBodies) bodies.push_back(body.get());
+    }
+    const bool isDeep = rest == Rest::SleepsDeeply;
+    for (qcBody* body : bodies) {
+        if (!body) continue;
+        if (rest == Rest::MeetsNobody) qcChangeBodyFlags(*body, {qcBodyNoCollision, suspended ? ~0u : 0});
+        if (suspended) {
+            qcDisableBody(*body, isDeep);
+        } else if (!m_bSleptBefore) {
+            qcWakeBody(*body, isDeep);
+        } else if (isDeep) {
+            body->m_iState &= ~qcBodyHeld;
+        }
+    }
 }
 
 // ---- Who moves whom
@@ -280,11 +322,42 @@ void CVWorldNodeSimObject::FollowBody() {
     if (!body || !body->m_pxWorld || Has(CVNodeStatic) || !m_pxLocalTransform) return;
     if (m_pxSystem && !m_pxSystem->m_pxAttached)
         qcAttachSystemToBody(*m_pxSystem, CVFindBody(GetSystemSettings()->m_pxDriveTarget));
+    if (m_pxSystem && m_pxSystem->m_pxActor) UpdateSystemBounds();
     if (m_pxSystem && m_pxSystem->m_eDriveMode == qcDriveMode::Actor) return;
     std::tie(m_pxLocalTransform->m_xPosition, m_pxLocalTransform->m_xRotation) = GetBodyPlace();
-    if (auto mover = RefCast<CVMovingTransform>(m_pxWorldTransform))
-        mover->m_xVelocity = qcGetBodyVelocity(*body, qcSpace::World) * (1 / 60.0f);
+    const qmVector velocity = qcGetBodyVelocity(*body, qcSpace::World);
+    if (m_bExtrapolates) m_pxLocalTransform->m_xPosition += velocity * body->m_pxWorld->m_fTimeAccumulator;
+    if (auto mover = RefCast<CVMovingTransform>(m_pxWorldTransform)) mover->m_xVelocity = velocity * (1 / 60.0f);
     if (m_pxWorldTransform->m_bChanged) m_pxWorldTransform->TakePlace(*m_pxLocalTransform);
+}
+
+// A figure that has fallen, or a rope, is where its bodies are.
+void CVWorldNodeSimObject::UpdateSystemBounds() {
+    qcBox box = GetBody()->m_xBox;
+    for (const qcBodyPtr& body : m_pxSystem->m_apxBodies) {
+        if (!body->m_pxWorld) continue;
+        qcAddToBox(box, body->m_xBox.m_xMinimum);
+        qcAddToBox(box, body->m_xBox.m_xMaximum);
+    }
+    const float radius = qmDistance(box.m_xMinimum, box.m_xMaximum) / 2;
+    const CVTransform& own = *m_pxWorldTransform;
+    const qmVector middle = (box.m_xMinimum + box.m_xMaximum) * 0.5f - own.m_xPosition;
+    const qmVector centre = qmQuatRotateVector(qmQuatConjugate(own.m_xRotation), middle);
+    const qmVector& scale = own.m_bScaled ? own.m_xScale : qmVector{1, 1, 1};
+    auto place = [&](float way) {
+        const qmVector corner = centre + qmVector{radius, radius, radius} * way;
+        return qmVector{corner.x / scale.x, corner.y / scale.y, corner.z / scale.z};
+    };
+    m_xBoundsMinimum = place(-1);
+    m_xBoundsMaximum = place(1);
+}
+
+// What its animation turns, stays turned: the engine only turns the node's place in the world, which follows this one.
+void CVWorldNodeSimObject::TurnWithAnimation() {
+    const auto* mover = dynamic_cast<const CVMovingTransform*>(m_pxWorldTransform.Get());
+    if (!mover || !mover->m_bStepped || mover->m_xTurn == qmQuat()) return;
+    qmQuat& rotation = m_pxLocalTransform->m_xRotation;
+    rotation = qmQuatNormalise(qmQuatMultiply(rotation, mover->m_xTurn));
 }
 
 // After it has followed another node.

@@ -55,13 +55,17 @@ public:
     void SetDetached(bool detached);
     bool IsDetached() const { return m_bDetached; }
 
-    // For the physics of its sector: while its node isn't updated the body sleeps.
+    // For the physics of its sector: while its node isn't updated the body rests.
+    enum class Rest { Never, Sleeps, SleepsDeeply, MeetsNobody, Detached };
+    Rest m_eRest = Rest::Sleeps;
     void Suspend(bool suspended);
     void FollowBody();
     void MoveAttachedBody();
+    bool m_bExtrapolates = false;  // the node is where the body will be once the rest of the frame is stepped, too
 
 protected:
     const CECSimBody* GetBodySettings() const { return dynamic_cast<const CECSimBody*>(m_pxBodyClass.Get()); }
+    void TurnWithAnimation();
     const CECSimSystem* GetSystemSettings() const { return dynamic_cast<const CECSimSystem*>(m_pxBodyClass.Get()); }
 
 private:
@@ -75,6 +79,9 @@ private:
     void MakeBody(const CECSimBody& settings);
     void DropBody();
     void UpdateMesh(const CECSimBody& settings);
+    bool IsPart() const;
+    void AddParts(qcGeometryPtr& whole, const CVWorldNode& below) const;
+    void UpdateSystemBounds();
     void JoinSimulation();
     void TellJoints(bool leaves) const;
     void MoveBody(bool position, bool rotation);
@@ -83,7 +90,8 @@ private:
     Ref<CECEntityClass> m_pxBodyClass;
     uint32_t m_iCollisionGroups = 0, m_iExcludedGroups = 0;
     bool m_bLinked = false, m_bSectorThere = false, m_bMeshThere = false;
-    bool m_bDetached = false, m_bSuspended = false, m_bSleptBefore = false;
+    bool m_bDetached = false, m_bSleptBefore = false;
+    Rest m_eResting = Rest::Never;
 
     qcBodyPtr m_pxBody;
     qcJointPtr m_pxPin;  // holds it to the world

@@ -1,3 +1,4 @@
+#include "Quessa/Physics/JointPart.h"
 #include "Quessa/Physics/Ragdoll.h"
 #include "Quessa/Physics/SystemData.h"
 #include "Tests/Damage.h"
@@ -154,6 +155,48 @@ TEST(Ragdoll, GetsUp) {
         EXPECT_GT(qmQuatAxisY(girl->m_xOrientation).y, 0.999f);
         girl = nullptr;  // before its system
     }
+}
+
+// Two balls stuck together, and one that hangs below them; the upper ones hang from the world.
+static qcSimulationData Pendulum() {
+    auto ball = [](float x) { return qcSimulationData::Part{{qcGeometryType::Sphere, qcSphere{{x, 0, 0}, 5}}, 5}; };
+    qcSimulationData data;
+    data.m_axBodies.push_back({.m_axParts = {ball(5), ball(15)}, .m_xPosition{0, 280, 0}});
+    data.m_axBodies.push_back({.m_axParts = {ball(0)}, .m_xPosition{0, 260, 0}});
+    data.m_axJoints.push_back({.m_iBody1 = -1, .m_iBody2 = 0, .m_xAnchor1{0, 300, 0}, .m_xAnchor2{0, 20, 0}});
+    data.m_axJoints.push_back({.m_iBody1 = 0, .m_iBody2 = 1, .m_xAnchor1{0, -10, 0}, .m_xAnchor2{0, 10, 0}});
+    return data;
+}
+
+TEST(Systems, ACapsuleStandsForWhatWasPutTogether) {
+    Course course;
+    course.m_pxWorld->m_iStepFlags |= qcStepNoGravity;
+    qcSystemPtr system = qcSystemCreate(Pendulum(), 0, nullptr, 0, 1);
+    qcReplaceCombinedBodyGeometry(*system, {0, -5, 0}, 5, 10);
+    EXPECT_EQ(system->m_apxBodies[0]->m_pxGeometry->m_eType, qcGeometryType::Capsule);
+    EXPECT_EQ(system->m_apxBodies[0]->m_pxGeometry->m_fMass, 10);
+    qcAddSystem(*course.m_pxWorld, *system);
+    for (int frame = 0; frame < 30; ++frame) qcStepSimulation(*course.m_pxWorld, 1 / 60.0f);
+    EXPECT_NEAR(system->m_apxBodies[0]->m_xPosition.y, 280, 0.1f) << "its joints hold it where it was";
+    EXPECT_NEAR(system->m_apxBodies[1]->m_xPosition.y, 260, 0.1f);
+}
+
+TEST(Systems, HoldTighterWithASolverOfTheirOwn) {
+    float gaps[2];
+    for (bool own : {false, true}) {
+        Course course;
+        course.m_pxWorld->m_iResponse &= ~(qcSolveJointForces | qcSolveJointImpulses);
+        qcSystemPtr system = qcSystemCreate(Pendulum(), 0, nullptr, 0, 1);
+        if (own) qcSystemCreateSolver(*system);
+        qcAddSystem(*course.m_pxWorld, *system);
+        float& gap = gaps[own] = 0;
+        for (int frame = 0; frame < 60; ++frame) {
+            qcStepSimulation(*course.m_pxWorld, 1 / 60.0f);
+            for (const qcJointPtr& joint : system->m_apxJoints)
+                gap = std::max(gap, qmVectorLength(joint->m_axParts[0].m_xSeparation));
+        }
+    }
+    EXPECT_LT(gaps[1], gaps[0] / 4);
 }
 
 // As weight does, whatever the body's mass.

@@ -55,20 +55,26 @@ TEST_F(Players, WalkAndJump) {
     EXPECT_NEAR(place.y, 30, 3);
 }
 
+// What they do with them carries them, or a speed of their own.
 TEST_F(Players, MoveTheirLegs) {
     Walker walker;
     walker.AddSegment("walk", 0, 60);
     walker.AddSegment("wave", 0, 30);
     Pack("bodies", {{Name("body"), qkResourceKind::Actor, WriteActor(walker.m_xActor)}});
     m_pxEngine->m_xPackages.Request("bodies", 4, nullptr);
-    CVWorldNodeSimObject& player = Start(
-        "meshes: [{name: body}], usesLayers: yes, channelCount: 5, entityClass: {DefaultVeltraPlayer3rdPerson: "
-        "{controller: Pad, idle: wave, walk: walk, run: walk}}");
-    auto& actor = dynamic_cast<CVNodeActorResource&>(*player.GetActor());
-    ASSERT_TRUE(actor.IsPlaying("walk"));
-    Console::FollowScript("stick 1 1 0 60");  // to the right
-    Run(60);
-    EXPECT_GT(player.m_pxWorldTransform->m_xPosition.x, 50);
-    EXPECT_GT(qaFindMotionLayer(*actor.GetInstance(), "walk")->m_fWeight, 0.9f);
-    EXPECT_LT(qaFindMotionLayer(*actor.GetInstance(), "wave")->m_fWeight, 0.1f);
+    for (std::string stepped : {"no", "yes"}) {
+        SCOPED_TRACE(stepped);
+        CVWorldNodeSimObject& player = Start(
+            "stepped: " + stepped +
+            ", meshes: [{name: body}], usesLayers: yes, channelCount: 5, entityClass: {DefaultVeltraPlayer3rdPerson: "
+            "{controller: Pad, idle: wave, walk: walk, run: walk}}");
+        auto& actor = dynamic_cast<CVNodeActorResource&>(*player.GetActor());
+        ASSERT_TRUE(actor.IsPlaying("walk"));
+        Console::FollowScript("stick 1 1 0 60");  // to the right
+        Run(60);
+        const float way = player.m_pxWorldTransform->m_xPosition.x;
+        EXPECT_GT(stepped == "yes" ? -way : way, 45) << "its own steps go backwards";
+        EXPECT_GT(qaFindMotionLayer(*actor.GetInstance(), "walk")->m_fWeight, 0.9f);
+        EXPECT_LT(qaFindMotionLayer(*actor.GetInstance(), "wave")->m_fWeight, 0.1f);
+    }
 }

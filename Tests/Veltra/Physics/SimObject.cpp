@@ -136,3 +136,47 @@ TEST_F(SimObject, RestsWhileItIsNotUpdated) {
     Run(120);
     EXPECT_NEAR(ball.GetBody()->m_xPosition.y, 30, 5);
 }
+
+TEST_F(SimObject, RestsAsItIsTold) {
+    using Rest = CVWorldNodeSimObject::Rest;
+    CVWorldNodeSimObject& ball = Get("Ball");
+    for (Rest rest : {Rest::Never, Rest::Sleeps, Rest::SleepsDeeply, Rest::MeetsNobody, Rest::Detached}) {
+        SCOPED_TRACE(int(rest));
+        ball.Move({0, 300, 0});
+        Run(1);
+        ball.m_eRest = rest;
+        ball.SetEnabled(false);
+        Run(2);
+        qcBody& body = *ball.GetBody();
+        qcWakeBody(body);  // as whatever touches it does
+        EXPECT_EQ(bool(body.m_iState & qcBodyDisabled), rest == Rest::SleepsDeeply);
+        EXPECT_EQ(bool(body.m_iFlags & qcBodyNoCollision), rest == Rest::MeetsNobody);
+        EXPECT_EQ(body.m_pxWorld == nullptr, rest == Rest::Detached);
+        ball.SetEnabled(true);
+        Run(120);
+        EXPECT_NEAR(body.m_xPosition.y, 30, 2);
+    }
+}
+
+// A dumb-bell falls on its weights, which have no bodies of their own.
+TEST_F(WorldJoints, PartsBelongToWhatStandsAbove) {
+    auto world = Load(R"(
+unitScale: 100
+sectors:
+  - nodes:
+      - {keyword: simulation}
+      - {keyword: simulation_object, body: {SimBodyPlane: {moving: no}}}
+      - keyword: simulation_object
+        name: Bar
+        combinesChildren: yes
+        placement: {position: [0, 200, 0]}
+        body: {SimBodyBox: {size: [100, 10, 10], noRotation: yes}}
+        children:
+          - {keyword: simulation_object, name: Left, collisionMesh: <merged>, placement: {position: [-50, 200, 0]}, body: {SimBodySphere: {radius: 20}}}
+          - {keyword: simulation_object, name: Right, collisionMesh: <merged>, placement: {position: [50, 200, 0]}, body: {SimBodySphere: {radius: 20}}}
+)");
+    auto get = [&](const char* name) { return dynamic_cast<CVWorldNodeSimObject&>(*world->FindNode(name)).GetBody(); };
+    Run(120);
+    EXPECT_EQ(get("Left"), nullptr);
+    EXPECT_NEAR(get("Bar")->m_xPosition.y, 20, 2);
+}

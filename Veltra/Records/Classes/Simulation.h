@@ -123,7 +123,7 @@ struct CECSimSystem : CECSimItem {
     ECNodeRef m_pxDriveTarget;
     bool m_bStretchActor = false;
     int32_t m_iSelfCollision = 0;
-    int32_t m_iEndBodies = 2;
+    int32_t m_iEndBodies = 2;  // 1: those that physics moves, 2: animated ones only meet each other, 3: both
     bool m_bActorBounds = true, m_bSkeleton = true, m_bScaleWithNode = false;
     float m_fJointDamping = 0, m_fJointLength = 0;  // 0: as the joints say
     float m_fSpringA = 1, m_fSpringB = 1, m_fSpringC = 1;
