@@ -1,6 +1,9 @@
 #include "Veltra/Physics/CollisionNode.h"
 
+#include <algorithm>
+
 #include "Veltra/Physics/Simulation.h"
+#include "Veltra/World/Sector.h"
 
 void CVWorldNodeCollisionNode::Load(CVNodeRecord& record) {
     CVWorldNode::Load(record);
@@ -16,6 +19,7 @@ void CVWorldNodeCollisionNode::Load(CVNodeRecord& record) {
     uint32_t all = 0;
     for (auto [on, flag] : flags) all |= on ? flag : 0;
     Create(all);
+    m_bSectorEvents = own.m_iBranches > 1;
 }
 
 void CVWorldNodeCollisionNode::SetCreationParams(const CVCreationParams* params) {
@@ -45,6 +49,7 @@ void CVWorldNodeCollisionNode::Prepare() {
 }
 
 void CVWorldNodeCollisionNode::Leave() {
+    m_apxSubgroups.clear();
     if (m_pxNode && m_pxNode->m_pxGroup) qcRemoveCollisionNode(*m_pxNode);
 }
 
@@ -53,6 +58,37 @@ void CVWorldNodeCollisionNode::OnMoved() {
     Leave();
     Link();
     Prepare();
+    BuildSubgroups();
+}
+
+// ---- Groups of what stands below it, so that fewer pairs are tried
+
+void CVWorldNodeCollisionNode::BuildSubgroups() {
+    const int branches = GetRecord<Record>().m_iBranches;
+    const bool mayBe = m_pxNode && m_pxNode->m_pxGroup && GetSector()->IsLoaded() && m_apxSubgroups.empty();
+    if (mayBe && branches > 1) Split(*m_pxNode, size_t(branches));
+}
+
+// From one side to the other, the longer way.
+void CVWorldNodeCollisionNode::Split(qcCollisionNode& node, size_t branches) {
+    constexpr size_t Few = 3;
+    std::vector<qcCollisionNode*> children = node.m_apxChildren;
+    const size_t count = children.size();
+    if (count <= std::max(branches, Few)) return;
+    size_t groups = branches;
+    while (groups > 1 && (groups - 1) * (groups - 1) >= count) --groups;
+    groups = std::min(groups, count / 2);
+    const qmVector size = node.m_xBox->m_xMaximum - node.m_xBox->m_xMinimum;
+    const auto axis = size.x > size.z ? &qmVector::x : &qmVector::z;
+    std::ranges::stable_sort(children, {}, [axis](const qcCollisionNode* child) { return child->m_xPosition.*axis; });
+    for (size_t i = 0; i < groups; ++i) {
+        constexpr uint32_t Flags = qcNodeMoving | qcNodeAutoUpdateBounds | qcNodeCreateBox | qcNodeAutoUpdateGroups;
+        qcCollisionNode& group = *m_apxSubgroups.emplace_back(qcCreateCollisionNode(Flags, nullptr));
+        qcAddCollisionNode(*node.m_pxGroup, group, &node);
+        for (size_t child = count * i / groups; child < count * (i + 1) / groups; ++child)
+            qcMoveCollisionNode(*children[child], &group);
+        Split(group, branches);
+    }
 }
 
 qcCollisionNode* CVWorldNodeCollisionNode::FindAbove(const CVWorldNode& node) {

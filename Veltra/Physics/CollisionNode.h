@@ -8,12 +8,12 @@ struct CVCollisionNodeRecord : CVNodeRecord {
     bool m_bMoving = false, m_bUpdatesBounds = true;
     bool m_bNoCollisionBelow = false, m_bOnlyCollisionBelow = false;      // among all that stand below it
     bool m_bNoSiblingCollision = false, m_bOnlySiblingCollision = false;  // with those that stand beside it
-    int32_t m_iReserved = 0;
+    int32_t m_iBranches = 0;  // into so many groups it splits what stands below it, and these again; 0: none
 
     void Fields(CVFieldList& list) override {
         CVNodeRecord::Fields(list);
         LIST(m_bMoving, m_bUpdatesBounds, m_bNoCollisionBelow, m_bOnlyCollisionBelow, m_bNoSiblingCollision,
-             m_bOnlySiblingCollision, m_iReserved);
+             m_bOnlySiblingCollision, m_iBranches);
     }
 };
 
@@ -32,8 +32,11 @@ public:
     void SetCreationParams(const CVCreationParams* params) override;
     void Link() override;
     void Prepare() override;
+    void Join() override { BuildSubgroups(); }
     void Leave() override;
     void OnMoved() override;
+    void OnSectorLoaded() override { BuildSubgroups(); }
+    void OnSectorUnloaded() override { m_apxSubgroups.clear(); }
     void CopyTo(CVWorldNode& target) const override;
 
     qcCollisionNode* GetCollisionNode() const { return m_pxNode.get(); }
@@ -43,6 +46,9 @@ public:
 
 private:
     void Create(uint32_t flags);
+    void BuildSubgroups();
+    void Split(qcCollisionNode& node, size_t branches);
 
     qcCollisionNodePtr m_pxNode;
+    std::vector<qcCollisionNodePtr> m_apxSubgroups;  // while its sector is there
 };

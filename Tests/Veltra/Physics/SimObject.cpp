@@ -2,6 +2,7 @@
 
 #include "Quessa/Physics/Simulation.h"
 #include "Tests/Veltra/World/WorldTest.h"
+#include "Veltra/Physics/CollisionNode.h"
 #include "Veltra/Physics/Joint.h"
 
 constexpr const char* Things = R"(
@@ -179,4 +180,36 @@ sectors:
     Run(120);
     EXPECT_EQ(get("Left"), nullptr);
     EXPECT_NEAR(get("Bar")->m_xPosition.y, 20, 2);
+}
+
+// Twenty things: four groups of five, each of which is two and three.
+TEST_F(WorldJoints, ManyThingsStandInSmallGroups) {
+    std::string things;
+    for (int i = 0; i < 20; ++i) {
+        things += "\n          - {keyword: simulation_object, placement: {position: [" +
+                  std::to_string(i * 7 % 20 * 50) + ", 20, 0]}, body: {SimBodySphere: {radius: 20}}}";
+    }
+    auto world = Load(R"(
+unitScale: 100
+sectors:
+  - nodes:
+      - {keyword: simulation}
+      - {keyword: simulation_object, body: {SimBodyPlane: {moving: no}}}
+      - keyword: collision_node
+        name: Group
+        branches: 4
+        children:)" + things);
+    auto& node = dynamic_cast<CVWorldNodeCollisionNode&>(*world->FindNode("Group"));
+    const auto& groups = node.GetCollisionNode()->m_apxChildren;
+    ASSERT_EQ(groups.size(), 4u);
+    for (size_t i = 0; i < groups.size(); ++i) {
+        ASSERT_EQ(groups[i]->m_apxChildren.size(), 2u);
+        EXPECT_EQ(groups[i]->m_apxChildren[0]->m_apxChildren.size(), 2u);
+        EXPECT_NEAR(groups[i]->m_xBox->m_xMinimum.x, float(i) * 250 - 20, 1);
+    }
+    Run(10);
+    for (const auto& child : node.GetChildren())
+        EXPECT_NEAR(child->m_pxWorldTransform->m_xPosition.y, 20, 1) << "they still meet the ground";
+    node.OnSectorUnloaded();
+    EXPECT_EQ(groups.size(), 20u);
 }
