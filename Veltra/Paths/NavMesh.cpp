@@ -73,6 +73,13 @@ void CVWorldNodeNavMesh::Load(CVNodeRecord& record) {
     }
     for (const auto& cell : own.m_axRectangles) AddCell(own, cell, matrix);
     for (const auto& cell : own.m_axTriangles) AddCell(own, cell, matrix);
+    for (Cell& cell : m_axCells) {
+        auto isWall = [this](int edge) { return m_axEdges[size_t(edge)].m_aiCells[1] < 0; };
+        cell.m_bAtWall = std::ranges::any_of(cell.m_aiEdges, isWall);
+    }
+    for (size_t i = 0; i < m_axEdges.size(); ++i) {
+        for (int end : {0, 1}) m_axEdges[i].m_abAtWall[end] = LeadsToWall(i, end);
+    }
     for (Edge& edge : m_axEdges) {
         edge.m_xA = qmMatrixTransformPoint(matrix, edge.m_xA);
         edge.m_xB = qmMatrixTransformPoint(matrix, edge.m_xB);
@@ -102,6 +109,20 @@ void CVWorldNodeNavMesh::AddCell(const CVNavMeshRecord& record, const CVNavMeshR
         }
     }
     m_axCells.push_back(std::move(cell));
+}
+
+// Round one of its ends, from cell to cell: only a few meet there.
+bool CVWorldNodeNavMesh::LeadsToWall(size_t edge, int direction) const {
+    constexpr int MostCells = 4;
+    int cell = m_axEdges[edge].m_aiCells[0];
+    for (int step = 0; step < MostCells && cell >= 0; ++step) {
+        const std::vector<int>& edges = m_axCells[size_t(cell)].m_aiEdges;
+        const auto place = size_t(std::ranges::find(edges, int(edge)) - edges.begin());
+        edge = size_t(edges[(place + (direction == 0 ? edges.size() - 1 : 1)) % edges.size()]);
+        const int(&cells)[2] = m_axEdges[edge].m_aiCells;
+        cell = cells[cells[0] == cell ? 1 : 0];
+    }
+    return cell < 0;
 }
 
 void CVWorldNodeNavMesh::Link() {
@@ -179,12 +200,20 @@ CVNavPlace CVWorldNodeNavMesh::FindCell(CVMode_World& world, const qmVector& poi
 
 class CVNavSearch {
 public:
-    CVNavSearch(const qmVector& goal, const CVNavPlace& goalPlace) : m_xGoal(goal), m_xGoalPlace(goalPlace) {}
+    CVNavSearch(const qmVector& goal, const CVNavPlace& goalPlace, const CVRouteOptions& options)
+        : m_xOptions(options), m_axGoals{{goal, goalPlace}} {
+        const CVNavPlace& other = options.m_xOtherPlace;
+        if (other && other.m_pxMesh == goalPlace.m_pxMesh) m_axGoals.push_back({options.m_xOtherGoal, other});
+    }
 
     std::vector<qmVector> Run(const qmVector& start, const CVNavPlace& startPlace);
 
 private:
     using Mesh = CVWorldNodeNavMesh;
+    struct Goal {
+        qmVector m_xPoint;
+        CVNavPlace m_xPlace;
+    };
     struct Step {
         Mesh* m_pxMesh;  // and the cell that it leads into
         int m_iCell;
@@ -192,6 +221,7 @@ private:
         qmVector m_xPosition;
         float m_fCost;
         int m_iBefore;
+        const Goal* m_pxGoal = nullptr;  // that it ends at
     };
     struct Open {
         float m_fEstimate;
@@ -203,8 +233,8 @@ private:
     void Expand(int number);
     std::vector<qmVector> Trace(int number) const;
 
-    qmVector m_xGoal;
-    CVNavPlace m_xGoalPlace;
+    const CVRouteOptions& m_xOptions;
+    std::vector<Goal> m_axGoals;
     std::vector<Step> m_axSteps;
     std::priority_queue<Open> m_axOpen;
     std::unordered_map<const Mesh::Edge*, float> m_afCosts;  // the lowest so far
@@ -221,17 +251,23 @@ void CVNavSearch::Add(const Step& step) {
         known->second = step.m_fCost;
     }
     m_axSteps.push_back(step);
-    float left = GetDistance(step.m_xPosition, m_xGoal) * step.m_pxMesh->m_fHeuristicWeight;
-    m_axOpen.push({step.m_fCost + left, int(m_axSteps.size()) - 1});
+    float left = std::numeric_limits<float>::max();
+    for (const Goal& goal : m_axGoals) left = std::min(left, GetDistance(step.m_xPosition, goal.m_xPoint));
+    m_axOpen.push({step.m_fCost + left * step.m_pxMesh->m_fHeuristicWeight, int(m_axSteps.size()) - 1});
 }
 
 void CVNavSearch::Expand(int number) {
     const Step from = m_axSteps[size_t(number)];
     const Mesh::Cell& cell = from.m_pxMesh->m_axCells[size_t(from.m_iCell)];
-    auto getCost = [&](const qmVector& to) { return from.m_fCost + cell.m_fCost * GetDistance(from.m_xPosition, to); };
-    if (from.m_pxMesh == m_xGoalPlace.m_pxMesh && from.m_iCell == m_xGoalPlace.m_iCell) {
-        const qmVector& goal = m_xGoalPlace.m_xPoint;
-        return Add({from.m_pxMesh, from.m_iCell, nullptr, goal, getCost(goal), number});
+    using enum CVRouteOptions::Cells;
+    const bool isUnwanted = m_xOptions.m_ePreferred == (cell.m_bAtWall ? AwayFromWalls : AlongWalls);
+    const float factor = cell.m_fCost * (isUnwanted ? 2 : 1);
+    auto getCost = [&](const qmVector& to) { return from.m_fCost + factor * GetDistance(from.m_xPosition, to); };
+    for (const Goal& goal : m_axGoals) {
+        if (from.m_pxMesh != goal.m_xPlace.m_pxMesh || from.m_iCell != goal.m_xPlace.m_iCell) continue;
+        const qmVector& place = goal.m_xPlace.m_xPoint;
+        Add({from.m_pxMesh, from.m_iCell, nullptr, place, getCost(place), number, &goal});
+        if (m_axGoals.size() == 1) return;
     }
     auto cross = [&](const Mesh::Edge& edge, Mesh& mesh, int into) {
         if (edge.m_bBlocked || &edge == from.m_pxEdge || into < 0 || size_t(into) >= mesh.m_axCells.size()) return;
@@ -256,7 +292,7 @@ std::vector<qmVector> CVNavSearch::Run(const qmVector& start, const CVNavPlace& 
         int number = m_axOpen.top().m_iStep;
         m_axOpen.pop();
         const Step& step = m_axSteps[size_t(number)];
-        if (!step.m_pxEdge && step.m_iBefore >= 0) return Trace(number);
+        if (step.m_pxGoal) return Trace(number);
         if (step.m_pxEdge && m_afCosts[step.m_pxEdge] < step.m_fCost) continue;  // there was a better way to it
         Expand(number);
     }
@@ -264,31 +300,41 @@ std::vector<qmVector> CVNavSearch::Run(const qmVector& start, const CVNavPlace& 
 }
 
 // Where the line crosses the edge, or the end of the edge that it passes by.
-static qmVector CrossEdge(const CVWorldNodeNavMesh::Edge& edge, const qmVector& from, const qmVector& to) {
+static qmVector CrossEdge(const CVWorldNodeNavMesh::Edge& edge, const qmVector& from, const qmVector& to,
+                          float margin) {
     float alongX = edge.m_xB.x - edge.m_xA.x, alongZ = edge.m_xB.z - edge.m_xA.z;
     float x = to.x - from.x, z = to.z - from.z, divisor = alongX * z - alongZ * x;
     if (std::abs(divisor) < 0.0001f) return qmVectorLerp(edge.m_xA, edge.m_xB, 0.5f);
     float part = ((from.x - edge.m_xA.x) * z - (from.z - edge.m_xA.z) * x) / divisor;
-    return qmVectorLerp(edge.m_xA, edge.m_xB, std::clamp(part, 0.0f, 1.0f));
+    margin /= std::hypot(alongX, alongZ);
+    float first = edge.m_abAtWall[0] ? margin : 0, last = edge.m_abAtWall[1] ? 1 - margin : 1;
+    if (first > last) first = last = edge.m_abAtWall[0] && edge.m_abAtWall[1] ? 0.5f : float(edge.m_abAtWall[0]);
+    return qmVectorLerp(edge.m_xA, edge.m_xB, std::clamp(part, first, last));
 }
 
 // From the goal back, each edge is crossed on the straightest line.
 std::vector<qmVector> CVNavSearch::Trace(int number) const {
     std::vector<qmVector> points;
-    if (!m_xGoalPlace.IsInside()) points.push_back(m_xGoal);
+    const Goal& goal = *m_axSteps[size_t(number)].m_pxGoal;
+    if (!goal.m_xPlace.IsInside()) points.push_back(goal.m_xPoint);
     points.push_back(m_axSteps[size_t(number)].m_xPosition);
     while ((number = m_axSteps[size_t(number)].m_iBefore) >= 0) {
         const Step& step = m_axSteps[size_t(number)];
         const qmVector& last = points.back();
-        points.push_back(step.m_pxEdge ? CrossEdge(*step.m_pxEdge, last, m_axSteps[size_t(step.m_iBefore)].m_xPosition)
-                                       : step.m_xPosition);
+        if (step.m_pxEdge) {
+            const qmVector& before = m_axSteps[size_t(step.m_iBefore)].m_xPosition;
+            points.push_back(CrossEdge(*step.m_pxEdge, last, before, m_xOptions.m_fWallMargin));
+        } else {
+            points.push_back(step.m_xPosition);
+        }
     }
     std::ranges::reverse(points);
     return points;
 }
 
 std::vector<qmVector> CVWorldNodeNavMesh::FindRoute(const qmVector& start, const CVNavPlace& startPlace,
-                                                    const qmVector& goal, const CVNavPlace& goalPlace) {
+                                                    const qmVector& goal, const CVNavPlace& goalPlace,
+                                                    const CVRouteOptions& options) {
     if (!startPlace || !goalPlace) return {};
-    return CVNavSearch(goal, goalPlace).Run(start, startPlace);
+    return CVNavSearch(goal, goalPlace, options).Run(start, startPlace);
 }

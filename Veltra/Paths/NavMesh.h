@@ -59,6 +59,17 @@ struct CVNavPlace {
     bool IsInside() const { return m_pxMesh && m_fSquaredDistance == 0; }
 };
 
+struct CVRouteOptions {
+    float m_fWallMargin = 0;  // so far from the walls it crosses from cell to cell, where there is room
+
+    // Another goal in the same mesh: the way leads to the one that costs less.
+    qmVector m_xOtherGoal;
+    CVNavPlace m_xOtherPlace;
+
+    enum class Cells { Any, AwayFromWalls, AlongWalls };
+    Cells m_ePreferred = Cells::Any;  // the others cost twice as much
+};
+
 class CVWorldNodeNavMesh : public CVWorldNode {
 public:
     using Record = CVNavMeshRecord;
@@ -66,6 +77,7 @@ public:
     struct Edge {
         qmVector m_xA, m_xB;  // in the world
         int m_aiCells[2] = {-1, -1};
+        bool m_abAtWall[2] = {};  // at its ends
         bool m_bBlocked = false;
         int32_t m_iKind = 0;
         float m_fValue = 0;
@@ -75,6 +87,7 @@ public:
         std::vector<qmVector> m_axCorners;  // in the world
         std::vector<int> m_aiEdges;
         float m_fCost = 1;
+        bool m_bAtWall = false;
         bool m_bBlocked = false;
         Ref<CECEntityClass> m_pxEntityClass;
     };
@@ -97,7 +110,7 @@ public:
     // The points of the way, both ends among them; empty when there is none. Where a place lies outside its cell, the
     // way leaves the mesh there.
     static std::vector<qmVector> FindRoute(const qmVector& start, const CVNavPlace& startPlace, const qmVector& goal,
-                                           const CVNavPlace& goalPlace);
+                                           const CVNavPlace& goalPlace, const CVRouteOptions& options = {});
 
     bool m_bOff = false;  // no search looks at it
 
@@ -111,6 +124,8 @@ private:
     };
     template <size_t Corners>
     void AddCell(const CVNavMeshRecord& record, const CVNavMeshRecord::Cell<Corners>& source, const qmMatrix& matrix);
+
+    bool LeadsToWall(size_t edge, int direction) const;
 
     bool m_bLeans = false;  // nobody stands on it
     std::vector<Edge> m_axEdges;

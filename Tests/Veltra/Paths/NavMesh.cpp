@@ -67,9 +67,9 @@ TEST_F(NavMesh, FindsTheCellOfAPoint) {
 }
 
 TEST_F(NavMesh, FindsRoutes) {
-    auto find = [&](const qmVector& start, const qmVector& goal) {
+    auto find = [&](const qmVector& start, const qmVector& goal, const CVRouteOptions& options = {}) {
         std::vector<qmVector> route =
-            Mesh::FindRoute(start, Mesh::FindCell(*m_pxWorld, start), goal, Mesh::FindCell(*m_pxWorld, goal));
+            Mesh::FindRoute(start, Mesh::FindCell(*m_pxWorld, start), goal, Mesh::FindCell(*m_pxWorld, goal), options);
         std::string text;
         for (const qmVector& point : route)
             text += std::to_string(int(std::lround(point.x))) + "," + std::to_string(int(std::lround(point.z))) + " ";
@@ -81,6 +81,14 @@ TEST_F(NavMesh, FindsRoutes) {
     EXPECT_EQ(find({50, 0, 50}, {50, 0, 130}), "50,50 50,100 50,130 ");  // it steps off the mesh
     EXPECT_EQ(find({250, 10, 50}, {50, 0, 50}), "");                     // the link leads one way
     EXPECT_EQ(find({50, 900, 50}, {50, 0, 50}), "");
+
+    EXPECT_EQ(find({90, 0, 5}, {110, 0, 5}), "90,5 100,5 110,5 ");
+    EXPECT_EQ(find({90, 0, 5}, {110, 0, 5}, {.m_fWallMargin = 20}), "90,5 100,20 110,5 ");
+    EXPECT_EQ(find({90, 0, 5}, {110, 0, 5}, {.m_fWallMargin = 60}), "90,5 100,50 110,5 ") << "in the middle";
+    for (auto [x, way] : {std::pair(30.0f, "50,50 30,50 "), {-90.0f, "50,50 100,50 150,50 "}}) {
+        const qmVector other{x, 0, 50};
+        EXPECT_EQ(find({50, 0, 50}, {150, 0, 50}, {0, other, Mesh::FindCell(*m_pxWorld, other)}), way);
+    }
 }
 
 // Whatever still loads can be searched, and each search ends.
