@@ -7,6 +7,7 @@
 #include "Veltra/Core/FrameTime.h"
 #include "Veltra/View/Camera.h"
 #include "Veltra/World/RenderStateBlock.h"
+#include "Veltra/World/WorldMode.h"
 
 constexpr int MostDecals = 10000, SquareVertices = 6, TriangleVertices = 5;
 
@@ -35,10 +36,6 @@ void CVWorldNodeDecalSystem::Changed() {
 
 // ---- New ones
 
-static int CountVertices(const CVWorldNodeDecalSystem::Decal& decal) {
-    return decal.m_xPicture.m_bTriangle ? TriangleVertices : SquareVertices;
-}
-
 bool CVWorldNodeDecalSystem::MakeRoom(int vertices) {
     const CVDecalSystemRecord& own = GetRecord<Record>();
     const int slot = std::max<int>(own.m_iSlotSize, TriangleVertices);
@@ -46,7 +43,7 @@ bool CVWorldNodeDecalSystem::MakeRoom(int vertices) {
     if (most <= 0 || vertices > own.m_iVertices) return false;
     auto isFull = [&] {
         int used = vertices;
-        for (const Decal& decal : m_axDecals) used += CountVertices(decal);
+        for (const Decal& decal : m_axDecals) used += decal.m_iVertices;
         return int(m_axDecals.size()) >= most || used > own.m_iVertices;
     };
     while (isFull()) {
@@ -57,13 +54,23 @@ bool CVWorldNodeDecalSystem::MakeRoom(int vertices) {
     return true;
 }
 
-CVWorldNodeDecalSystem::Decal* CVWorldNodeDecalSystem::Add(const Picture& picture) {
-    Decal decal{picture};
-    if (!MakeRoom(CountVertices(decal))) return nullptr;
-    Move(decal, picture.m_xPosition, picture.m_xNormal, picture.m_fSize);
+CVWorldNodeDecalSystem::Decal* CVWorldNodeDecalSystem::Insert(Decal decal) {
+    if (!MakeRoom(decal.m_iVertices)) return nullptr;
     m_axDecals.push_back(std::move(decal));
     Changed();
     return &m_axDecals.back();
+}
+
+CVWorldNodeDecalSystem::Decal* CVWorldNodeDecalSystem::Add(const Picture& picture) {
+    Decal decal{.m_xPicture = picture, .m_iVertices = picture.m_bTriangle ? TriangleVertices : SquareVertices};
+    Move(decal, picture.m_xPosition, picture.m_xNormal, picture.m_fSize);
+    return Insert(std::move(decal));
+}
+
+CVWorldNodeDecalSystem::Decal* CVWorldNodeDecalSystem::Add(std::vector<qdVertex> strip, float life, int least) {
+    if (strip.size() < 3) return nullptr;
+    const int count = std::max(int(strip.size()), least);
+    return Insert({.m_xPicture = {.m_fLife = life}, .m_axCorners = std::move(strip), .m_iVertices = count});
 }
 
 void CVWorldNodeDecalSystem::Move(Decal& decal, const qmVector& position, const qmVector& normal, float size) {
@@ -89,21 +96,23 @@ void CVWorldNodeDecalSystem::Move(Decal& decal, const qmVector& position, const 
 
 // ---- Those that move
 
-void CVWorldNodeDecalSystem::Attach(Decal& decal, CVWorldNode& node) {
-    auto count = std::ranges::count_if(m_axDecals, [](const Decal& d) { return !d.m_axLocal.empty(); });
-    if (!node.m_pxWorldTransform || count >= GetRecord<Record>().m_iAttached) return;
-    decal.m_xNode = node.GetRef();
-    const qmMatrix there = node.m_pxWorldTransform->GetInverseMatrix();
+bool CVWorldNodeDecalSystem::MayFollow(Decal::Follows what, int most) const {
+    return std::ranges::count(m_axDecals, what, &Decal::m_eFollows) < most;
+}
+
+static qmVector GetNormal(const CVWorldNodeDecalSystem::Decal& decal) {
+    const qdVertex& first = decal.m_axCorners.front();
+    return {first.nx, first.ny, first.nz};
+}
+
+static void KeepPlace(CVWorldNodeDecalSystem::Decal& decal, const qmMatrix& there) {
     decal.m_axLocal.clear();
     for (const qdVertex& c : decal.m_axCorners)
         decal.m_axLocal.push_back(qmMatrixTransformPoint(there, {c.x, c.y, c.z}));
-    decal.m_axLocal.push_back(qmMatrixRotateVector(there, decal.m_xPicture.m_xNormal));
+    decal.m_axLocal.push_back(qmMatrixRotateVector(there, GetNormal(decal)));
 }
 
-static void Follow(CVWorldNodeDecalSystem::Decal& decal) {
-    const CVWorldNode* node = decal.m_xNode.Get();
-    if (!node || !node->m_pxWorldTransform) return;
-    const qmMatrix matrix = node->m_pxWorldTransform->GetMatrix();
+static void Place(CVWorldNodeDecalSystem::Decal& decal, const qmMatrix& matrix) {
     const qmVector normal = qmMatrixRotateVector(matrix, decal.m_axLocal.back());
     for (size_t i = 0; i < decal.m_axCorners.size(); ++i) {
         const qmVector place = qmMatrixTransformPoint(matrix, decal.m_axLocal[i]);
@@ -112,32 +121,57 @@ static void Follow(CVWorldNodeDecalSystem::Decal& decal) {
     }
 }
 
+void CVWorldNodeDecalSystem::Attach(Decal& decal, CVWorldNode& node) {
+    using enum Decal::Follows;
+    if (!node.m_pxWorldTransform || !MayFollow(Node, GetRecord<Record>().m_iAttached)) return;
+    decal.m_eFollows = Node;
+    decal.m_xNode = node.GetRef();
+    KeepPlace(decal, node.m_pxWorldTransform->GetInverseMatrix());
+}
+
 void CVWorldNodeDecalSystem::RemoveAttached(const CVWorldNode* node) {
     std::erase_if(m_axDecals, [&](const Decal& decal) {
-        return !decal.m_axLocal.empty() && (!node || decal.m_xNode.Get() == node);
+        return decal.m_eFollows == Decal::Follows::Node && (!node || decal.m_xNode.Get() == node);
     });
     Changed();
 }
 
-void CVWorldNodeDecalSystem::MakeFacing(Decal& decal) {
-    if (std::ranges::count_if(m_axDecals, &Decal::m_bFaces) >= GetRecord<Record>().m_iFacing) return;
-    decal.m_bFaces = true;
-    Face(decal);
+// Where something stands that looks that way.
+static CVTransform GetView(const qmVector& place, const qmVector& direction) {
+    CVTransform view;
+    view.m_xPosition = place;
+    view.LookAt(place + direction);
+    return view;
 }
 
-void CVWorldNodeDecalSystem::Face(Decal& decal) const {
+static void Face(CVWorldNodeDecalSystem::Decal& decal) {
     const CVCamera* camera = CVCamera::GetCurrent();
     if (!camera) return;
+    const qmVector way = camera->GetView().m_xPosition - decal.m_xMiddle, direction = qmVectorNormalise(way);
+    const bool isNear = decal.m_fDistance > 0 && qmVectorLength(way) <= decal.m_fDistance;
+    const bool mayLookPast = !isNear && decal.m_fAngle > 0;
+    if (mayLookPast && qmDot(direction, GetNormal(decal)) >= qmCos(decal.m_fAngle * qmPi / 180)) return;
+    Place(decal, GetView(decal.m_xMiddle, direction).GetMatrix());
+}
+
+void CVWorldNodeDecalSystem::MakeFacing(Decal& decal, float angle, float distance) {
     const CVDecalSystemRecord& own = GetRecord<Record>();
-    const Picture& picture = decal.m_xPicture;
-    const qmVector way = camera->GetView().m_xPosition - picture.m_xPosition, direction = qmVectorNormalise(way);
-    const bool isNear = own.m_fDistance > 0 && qmVectorLength(way) <= own.m_fDistance;
-    if (!isNear && qmDot(direction, picture.m_xNormal) >= qmCos(own.m_fAngle * qmPi / 180)) return;
-    Move(decal, picture.m_xPosition, direction, picture.m_fSize);
+    if (!MayFollow(Decal::Follows::Camera, own.m_iFacing)) return;
+    decal.m_eFollows = Decal::Follows::Camera;
+    decal.m_fAngle = angle < 0 ? own.m_fAngle : angle;
+    decal.m_fDistance = distance < 0 ? own.m_fDistance : distance;
+    decal.m_xMiddle = {};
+    for (const qdVertex& c : decal.m_axCorners)
+        decal.m_xMiddle += qmVector{c.x, c.y, c.z} * (1 / float(decal.m_axCorners.size()));
+    KeepPlace(decal, GetView(decal.m_xMiddle, GetNormal(decal)).GetInverseMatrix());
+    Face(decal);
 }
 
 void CVWorldNodeDecalSystem::Update() {
     CVWorldNodeAdvanced::Update();
+    // Not all of them are turned in one frame.
+    const auto frames = uint32_t(60 / std::clamp<int>(GetRecord<Record>().m_iTurnRate, 1, 60));
+    uint32_t turn = GetWorld().GetFrame() % frames;
     for (auto decal = m_axDecals.begin(); decal != m_axDecals.end();) {
         float& life = decal->m_xPicture.m_fLife;
         if (life != ForEver) life -= g_fFrameTime;
@@ -145,11 +179,9 @@ void CVWorldNodeDecalSystem::Update() {
             decal = m_axDecals.erase(decal);
             continue;
         }
-        if (!decal->m_axLocal.empty()) {
-            Follow(*decal);
-        } else if (decal->m_bFaces) {
-            Face(*decal);
-        }
+        const CVWorldNode* node = decal->m_xNode.Get();
+        if (node && node->m_pxWorldTransform) Place(*decal, node->m_pxWorldTransform->GetMatrix());
+        if (decal->m_eFollows == Decal::Follows::Camera && turn++ % frames == 0) Face(*decal);
         ++decal;
     }
     Changed();

@@ -15,9 +15,10 @@ struct CVDecalSystemRecord : CVAdvancedNodeRecord {
     ECSourceChoice m_iSource = CVResourceSource::Any;
     int32_t m_iSlotSize = 6, m_iReserved = 5;  // vertices that each decal takes at least
     float m_fDepthBias = 0;
-    int32_t m_iFacing = 100, m_iTurnRate = 60;
-    float m_fAngle = 0, m_fDistance = 0;  // degrees by which one may look past the camera, and up to where it never does
-    int32_t m_iRecycles = 1;              // a new one takes the place of that with the shortest life
+    int32_t m_iFacing = 100, m_iTurnRate = 60;  // times in a second that each of them is turned
+    float m_fAngle = 0,
+          m_fDistance = 0;    // degrees by which one may look past the camera, and up to where it never does
+    int32_t m_iRecycles = 1;  // a new one takes the place of that with the shortest life
 
     void Fields(CVFieldList& list) override {
         CVAdvancedNodeRecord::Fields(list);
@@ -42,9 +43,12 @@ public:
     struct Decal {
         Picture m_xPicture;
         std::vector<qdVertex> m_axCorners;  // a strip
-        ECNodeRef m_xNode;                  // that it sticks to
-        std::vector<qmVector> m_axLocal;    // its corners and normal, seen from there
-        bool m_bFaces = false;
+        int m_iVertices = 0;                // that it takes
+        enum class Follows { Nothing, Node, Camera } m_eFollows = Follows::Nothing;
+        ECNodeRef m_xNode;                // that it sticks to
+        std::vector<qmVector> m_axLocal;  // its corners and normal, seen from there, or from its own middle
+        qmVector m_xMiddle;
+        float m_fAngle = 0, m_fDistance = 0;  // as in the template
     };
 
     CVWorldNodeDecalSystem();
@@ -54,20 +58,23 @@ public:
     void Update() override;
     void Render(int pass, const CVPortalView* view) override;
 
-    // Null when there is no room for it.
+    // Null when there is no room for it. A strip of any other shape takes at least so many vertices.
     Decal* Add(const Picture& picture);
+    Decal* Add(std::vector<qdVertex> strip, float life, int least = 0);
     static void Move(Decal& decal, const qmVector& position, const qmVector& normal, float size);
 
-    // It follows the node, or turns towards the camera. Nothing happens when too many do already.
+    // It follows the node, or turns towards the camera: by an angle and distance of its own unless these are below 0.
+    // Nothing happens when too many do already.
     void Attach(Decal& decal, CVWorldNode& node);
-    void MakeFacing(Decal& decal);
+    void MakeFacing(Decal& decal, float angle = -1, float distance = -1);
     void RemoveAttached(const CVWorldNode* node);  // null: of any node
 
     size_t GetCount() const { return m_axDecals.size(); }
 
 private:
     bool MakeRoom(int vertices);
-    void Face(Decal& decal) const;
+    Decal* Insert(Decal decal);
+    bool MayFollow(Decal::Follows what, int most) const;
     void Changed();
 
     std::list<Decal> m_axDecals;  // which stay where they are

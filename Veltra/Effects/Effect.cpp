@@ -1,5 +1,6 @@
 #include "Veltra/Effects/Effect.h"
 
+#include "Quessa/Display/RenderState.h"
 #include "Veltra/Core/FrameTime.h"
 
 CVWorldNodeEffect::CVWorldNodeEffect() : CVWorldNodeAdvanced(CVNodeType::Effect) {
@@ -79,4 +80,9 @@ void CVWorldNodeEffect::End() {
         SetEnabled(false);
     }
     SetVisible(false);
+}
+
+void CVWorldNodeEffect::DrawUnblended(const CVPortalView* view) {
+    qdStateChange solid(QRENDERSTATE_ALPHABLEND, 0, 0, true);
+    Render(2, view);
 }

@@ -36,6 +36,8 @@ public:
     bool IsRunning() const { return m_eState == State::Running; }
     bool IsFinished() const { return m_eState == State::Finished || m_eState == State::Waiting; }
 
+    void DrawUnblended(const CVPortalView* view);  // solid, whatever its settings say
+
     std::function<void(CVWorldNodeEffect&, CVEffectEvent)> m_fnEvent;
 
 protected:

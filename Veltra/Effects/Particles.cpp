@@ -90,7 +90,7 @@ void CVWorldNodeParticleSystem::Emit(const CECDefaultParticleSystem& settings) {
                       });
 }
 
-void CVWorldNodeParticleSystem::Fly(const CECDefaultParticleSystem& settings, Particle& particle) {
+void CVWorldNodeParticleSystem::Fly(const CECDefaultParticleSystem& settings, Particle& particle) const {
     float time = g_fFrameTime;
     particle.m_fLife -= time;
     particle.m_fAngle += particle.m_fSpin * time;
@@ -104,7 +104,9 @@ void CVWorldNodeParticleSystem::Fly(const CECDefaultParticleSystem& settings, Pa
     particle.m_xPosition += particle.m_xVelocity * time;
     if (settings.m_bBounce && particle.m_xPosition.y < settings.m_fFloorHeight) {
         particle.m_xPosition.y = settings.m_fFloorHeight;
-        if (particle.m_xVelocity.y < 0) particle.m_xVelocity.y *= -settings.m_fBounciness;
+        if (particle.m_xVelocity.y >= 0) return;
+        particle.m_xVelocity.y *= -settings.m_fBounciness;
+        if (m_fnBounced) m_fnBounced(particle);
     }
 }
 
@@ -151,10 +153,11 @@ Frame FindFrame(int count, int number) {
 
 }  // namespace
 
-void CVWorldNodeParticleSystem::Render(int, const CVPortalView*) {
+void CVWorldNodeParticleSystem::Render(int, const CVPortalView* seenThrough) {
     const auto* settings = GetEntityClass<CECDefaultParticleSystem>();
     const CVCamera* camera = CVCamera::GetCurrent();
     if (!settings || !camera) return;
+    if (settings->m_bCustomDraw) return CustomDraw(seenThrough);
     const qmQuat& view = camera->GetTransform()->m_xRotation;
     qmVector right = qmQuatAxisX(view), up = qmQuatAxisY(view);
     int frames = std::max<int>(settings->m_iFrames, 1);
@@ -178,6 +181,8 @@ void CVWorldNodeParticleSystem::Render(int, const CVPortalView*) {
         add(s * -1, 0, 1);
         add(c * -1, 0, 0);
     }
+    qdTexture* texture = settings->m_pxTexture ? settings->m_pxTexture->Get() : nullptr;
+    if (texture && texture->m_iFrameCount > 1) qdSetTextureTime(*texture, int(m_fTime * 1000));
     CVDrawEffect(*this, settings->m_iBlendMode, settings->m_pxTexture, QPRIM_QUADLIST, corners);
 }
 

@@ -18,7 +18,6 @@ public:
     bool UpdateBounds() override;
     void Render(int pass, const CVPortalView* view) override;
 
-protected:
     struct Particle {
         qmVector m_xPosition, m_xVelocity;
         float m_fSize, m_fGrowth;  // from the centre to a corner
@@ -28,6 +27,10 @@ protected:
         qmVector m_xTrailEnd;
         qcParticle* m_pxBouncing;  // that moves it; or null
     };
+    std::function<void(Particle&)> m_fnBounced;  // off the floor
+
+protected:
+    virtual void CustomDraw(const CVPortalView*) {}  // in place of quads, when the settings ask for it
     static float GetFade(const CECDefaultParticleSystem& settings, const Particle& particle);
     static qColour GetColour(const CECDefaultParticleSystem& settings, const Particle& particle);
 
@@ -35,7 +38,7 @@ protected:
 
 private:
     void Emit(const CECDefaultParticleSystem& settings);
-    static void Fly(const CECDefaultParticleSystem& settings, Particle& particle);
+    void Fly(const CECDefaultParticleSystem& settings, Particle& particle) const;
 
     CVEmitter m_xEmitter;
     CVBouncingParticles m_xBouncing;

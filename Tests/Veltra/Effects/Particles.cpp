@@ -1,10 +1,14 @@
 #include "Veltra/Effects/Particles.h"
 
+#include "Quessa/Display/RenderState.h"
 #include "Tests/Veltra/World/WorldTest.h"
 #include "Veltra/Effects/DecalSystem.h"
 
 struct Confetti : CVWorldNodeParticleSystem {
     using CVWorldNodeParticleSystem::m_axParticles;
+    void CustomDraw(const CVPortalView*) override { m_bBlended = qdGetRenderState(QRENDERSTATE_ALPHABLEND); }
+
+    std::optional<bool> m_bBlended;
 };
 
 struct Particles : WorldTest {
@@ -38,6 +42,25 @@ sectors:
     EXPECT_LT(lowest("Airy"), -200);
     m_pxWorld->FindNode("Physics")->Destroy();  // then they hang in the air
     Run(5);
+}
+
+TEST_F(Particles, AreDrawnByTheirClass) {
+    m_pxWorld = Load(R"(
+sectors:
+  - nodes:
+      - {keyword: camera}
+      - {keyword: effect, class: Confetti, name: Confetti, endless: yes, placement: {position: [0, 30, 0]},
+         entityClass: {DefaultParticleSystem: {customDraw: 1, bounce: 1, bounciness: 0.5, speed: 0, speedRange: 0}}}
+)");
+    auto& confetti = dynamic_cast<Confetti&>(*m_pxWorld->FindNode("Confetti"));
+    int bounces = 0;
+    confetti.m_fnBounced = [&](Confetti::Particle& particle) { bounces += particle.m_xVelocity.y > 0; };
+    Run(30);
+    EXPECT_GT(bounces, 0);
+    EXPECT_TRUE(confetti.m_bBlended.has_value());
+    qdSetRenderState(QRENDERSTATE_ALPHABLEND, 1);
+    confetti.DrawUnblended(nullptr);
+    EXPECT_EQ(confetti.m_bBlended, false);
 }
 
 TEST_F(Particles, SparksComeAsSoonAsThereIsRoom) {
@@ -88,4 +111,29 @@ sectors:
     few.RemoveAttached(&cart);
     Run(1);
     EXPECT_EQ(few.m_iPasses, 0);
+}
+
+// Of any shape. One that may look past the camera by 60 degrees stays as it is.
+TEST_F(Particles, DecalsTurnToTheCamera) {
+    m_pxWorld = Load(R"(
+sectors:
+  - nodes:
+      - {keyword: camera, placement: {position: [0, 100, 100]}}
+      - {keyword: decalsystem, name: Marks, turnRate: 10}
+)");
+    auto& marks = dynamic_cast<CVWorldNodeDecalSystem&>(*m_pxWorld->FindNode("Marks"));
+    const float side = std::sqrt(0.5f);
+    for (auto [angle, y] : {std::pair(-1.0f, side), {60, 1}}) {
+        std::vector<qdVertex> strip(4, {.ny = 1});
+        strip[1].x = strip[3].x = 10;
+        strip[2].z = strip[3].z = 10;
+        auto* mark = marks.Add(strip, 10);
+        ASSERT_TRUE(mark);
+        marks.MakeFacing(*mark, angle);
+        Run(6);
+        const qdVertex &a = mark->m_axCorners[0], &b = mark->m_axCorners[3];
+        EXPECT_NEAR(a.ny, y, 0.05f);
+        EXPECT_NEAR(qmDistance({a.x, a.y, a.z}, {b.x, b.y, b.z}), std::sqrt(200.0f), 0.01f);
+        EXPECT_NEAR(a.y + b.y, 0, 0.01f) << "about its middle";
+    }
 }
