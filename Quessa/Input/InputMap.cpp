@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <limits>
 
 using Phase = qiChannel::Phase;
 
@@ -36,7 +37,7 @@ void qiBindInput(qiChannel& channel, qiInputCode positive, qiInputCode negative)
 static void Release(qiChannel& channel, Phase phase) {
     channel.m_iValue = 0;
     channel.m_eEvent = qiChannelEvent::None;
-    channel.m_fHeldTime = 0;
+    channel.m_fHeldTime = channel.m_fLastHeldTime = channel.m_fIdleTime = 0;
     channel.m_ePhase = phase;
 }
 
@@ -65,12 +66,21 @@ static int ReadBinding(qiChannelType type, const qiChannel::Binding& binding) {
     return positive.IsNegative() ? -value : value;
 }
 
+static int Approach(int value, int target, int step) {
+    return value < target ? std::min(value + step, target) : std::max(value - step, target);
+}
+
 static int ReadValue(const qiChannel& channel) {
+    const bool isStepped = channel.m_iAttackStep > 0 && channel.m_eType != qiChannelType::Digital;
     for (const qiChannel::Binding& binding : channel.m_axBindings) {
         int value = ReadBinding(channel.m_eType, binding);
-        if (value) return int(int64_t(value) * channel.m_iRange / qiFullScale);
+        if (!value) continue;
+        const int target = int(int64_t(value) * channel.m_iRange / qiFullScale);
+        const bool turns = (target < 0) != (channel.m_iValue < 0) && binding.m_xNegative.Key();
+        const int before = turns && channel.m_iFlags & qiSnapsBack ? 0 : channel.m_iValue;
+        return isStepped ? Approach(before, target, channel.m_iAttackStep) : target;
     }
-    return 0;
+    return isStepped ? Approach(channel.m_iValue, 0, channel.m_iDecayStep) : 0;
 }
 
 static bool RepeatsItself(const qiChannel& channel) {
@@ -101,9 +111,16 @@ static qiChannelEvent TellEvent(qiChannel& channel) {
 
 static void UpdateChannel(qiChannel& channel, float seconds) {
     int value = ReadValue(channel);
-    if (!value) return Release(channel, Phase::Released);
+    if (!value) {
+        const float idle = channel.m_fIdleTime + seconds, held = channel.m_fHeldTime;
+        Release(channel, Phase::Released);
+        channel.m_fIdleTime = idle;
+        channel.m_fLastHeldTime = held;
+        return;
+    }
     channel.m_iValue = value;
     channel.m_fHeldTime += seconds;
+    channel.m_fIdleTime = channel.m_fLastHeldTime = 0;
     channel.m_eEvent = TellEvent(channel);
 
     bool comesInBeats =
@@ -116,7 +133,11 @@ bool qiUpdateMaps(float seconds) {
     qiReadPads();
     for (qiMap* map : s_apxMaps) {
         if (!map->m_bEnabled || (s_pxExclusive && s_pxExclusive != map)) continue;
-        for (qiChannel& channel : map->m_axChannels) UpdateChannel(channel, seconds);
+        map->m_fIdleTime = std::numeric_limits<float>::max();
+        for (qiChannel& channel : map->m_axChannels) {
+            UpdateChannel(channel, seconds);
+            if (!channel.m_axBindings.empty()) map->m_fIdleTime = std::min(map->m_fIdleTime, channel.m_fIdleTime);
+        }
     }
     return qiTakePadChange();
 }

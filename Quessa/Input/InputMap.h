@@ -23,6 +23,7 @@ enum class qiChannelEvent { None, Repeat, Press };
 enum qiChannelFlag : uint32_t {
     qiOneShot = 1,     // it has its value in the first frame of a press only
     qiAutoRepeat = 4,  // and again and again while it is held
+    qiSnapsBack = 8    // one that changes in steps is at 0 as soon as two buttons pull the other way
 };
 
 struct qiChannel {
@@ -33,7 +34,11 @@ struct qiChannel {
 
     int m_iValue = 0;
     qiChannelEvent m_eEvent = qiChannelEvent::None;
-    float m_fHeldTime = 0;  // seconds
+    float m_fHeldTime = 0, m_fIdleTime = 0;  // seconds
+    float m_fLastHeldTime = 0;               // in the frame in which it is let go
+
+    // So much its value changes in a frame while it is pulled (0: all at once), and back to 0 afterwards (0: it stays).
+    int m_iAttackStep = 0, m_iDecayStep = 0;
 
     struct Binding {
         qiInputCode m_xPositive, m_xNegative;
@@ -53,6 +58,7 @@ struct qiMap {
     qiMap& operator=(const qiMap&) = delete;
 
     bool m_bEnabled = true;
+    float m_fIdleTime = 0;               // seconds since anything was pressed
     std::deque<qiChannel> m_axChannels;  // they stay where they are
 };
 

@@ -91,3 +91,40 @@ TEST_F(InputMaps, PullBothWays) {
         Wait(3);
     }
 }
+
+TEST_F(InputMaps, ChangeInSteps) {
+    struct {
+        uint32_t m_iFlags;
+        int m_iDecayStep;
+        std::vector<int> m_aiCourse;
+    } cases[] = {{0, 40, {30, 60, 90, 100, 70, 40, 0}},
+                 {qiSnapsBack, 40, {30, 60, 90, 100, -30, -60, -20}},
+                 {0, 0, {30, 60, 90, 100, 70, 40, 40}}};
+    for (const auto& c : cases) {
+        qiChannel& wheel = qiCreateChannel(m_xMap, "Wheel", qiChannelType::Axis, c.m_iFlags, 100);
+        qiBindInput(wheel, qiDPadRight, qiDPadLeft);
+        wheel.m_iAttackStep = 30;
+        wheel.m_iDecayStep = c.m_iDecayStep;
+        std::vector<int> course;
+        Console::FollowScript("hold RIGHT 4\nhold LEFT 2");
+        for (size_t frame = 0; frame < c.m_aiCourse.size(); ++frame) {
+            Console::WaitForRetrace();
+            qiUpdateMaps(1 / 60.0f);
+            course.push_back(wheel.m_iValue);
+        }
+        EXPECT_EQ(course, c.m_aiCourse);
+        Wait(5);
+    }
+}
+
+TEST_F(InputMaps, KnowHowLongNothingWasPressed) {
+    const qiChannel& plain = Add(qiChannelType::Digital, 0);
+    Play(plain, "hold A 3", 3);
+    EXPECT_EQ(m_xMap.m_fIdleTime, 0);
+    Wait(3);
+    Play(plain, "hold A 3\nframes 1", 4);
+    EXPECT_FLOAT_EQ(plain.m_fLastHeldTime, 3 / 60.0f);
+    Play(plain, "frames 5", 5);
+    EXPECT_EQ(plain.m_fLastHeldTime, 0);
+    EXPECT_FLOAT_EQ(m_xMap.m_fIdleTime, 0.1f);
+}
