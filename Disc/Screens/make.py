@@ -13,6 +13,7 @@ import shops
 import phone
 import pets
 import games
+import makeup
 from gallery import write_gallery
 
 FAMILIES = (
@@ -25,6 +26,7 @@ FAMILIES = (
     phone,
     pets,
     games,
+    makeup,
 )
 
 pages = {}

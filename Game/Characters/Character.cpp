@@ -1,6 +1,7 @@
 #include "Game/Characters/Character.h"
 
 #include "Game/Characters/CharacterPart.h"
+#include "Game/Progress/Progress.h"
 #include "Veltra/Core/FrameTime.h"
 #include "Veltra/World/WorldMode.h"
 
@@ -81,6 +82,25 @@ void CCharacter::SetVisible(bool visible) {
 void CCharacter::SetEnabled(bool enabled) {
     CSimulationObject::SetEnabled(enabled);
     m_xShown.ForEach([&](CWornPart& part) { part.SetEnabled(enabled); });
+}
+
+// ---- Who is played
+
+CCharacter* CChoosePlayedGirl(CVMode_World& world, const ECInfo& figures) {
+    std::vector<CCharacter*> girls;
+    world.GetNodesOfClass(figures).ForEach([&](CVWorldNode& node) {
+        if (auto* girl = dynamic_cast<CCharacter*>(&node)) girls.push_back(girl);
+    });
+    if (girls.empty()) return nullptr;
+    CGirl played = CProgress::Find() ? CProgress::Get().m_ePlayed : CGirl::None;
+    auto own = std::ranges::find(girls, played, &CCharacter::GetGirl);
+    CCharacter* chosen = own == girls.end() ? girls[0] : *own;
+    for (CCharacter* girl : girls) {
+        if (girl != chosen) girl->Destroy();
+    }
+    const auto* table = CCharacterPartManager::Find();
+    if (table && played != CGirl::None) chosen->SetOutfit(table->GetOutfit(played));
+    return chosen;
 }
 
 // ---- Light and shadow

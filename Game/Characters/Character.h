@@ -53,3 +53,7 @@ private:
 
     CFigureLight m_xLight;
 };
+
+// A world may have a figure for each girl, with a body of her own. Only that of the played girl stays, in what she
+// wears now. Null: it has none.
+CCharacter* CChoosePlayedGirl(CVMode_World& world, const ECInfo& figures);

@@ -51,7 +51,13 @@ void CCharacterPart::Render(int pass, const CVPortalView* view) {
 
 // ---- What the player made
 
+const qdTexture* CHeadCharacterPart::GetOwnFace() const {
+    const auto* settings = GetEntityClass<CECCharacterPart>();
+    return settings && settings->m_pxPartTexture ? settings->m_pxPartTexture->Get() : nullptr;
+}
+
 qdTexture* CHeadCharacterPart::GetOtherPicture() const {
+    if (m_pxPainted) return m_pxPainted;
     const auto* pictures = CPictures::Find();
     return pictures ? pictures->GetFace(m_eGirl) : nullptr;
 }

@@ -23,6 +23,11 @@ protected:
 
 // Shows the face that the player painted.
 class CHeadCharacterPart : public CCharacterPart {
+public:
+    const qdTexture* GetOwnFace() const;  // that came with it; null while it is still to come
+
+    qdTexture* m_pxPainted = nullptr;  // while somebody paints it: in place of the one that is kept
+
 protected:
     qdTexture* GetOtherPicture() const override;
 };

@@ -1,7 +1,9 @@
 #include "Game/Hub/EditorMode.h"
 
+#include <algorithm>
 #include <utility>
 
+#include "Game/Characters/Character.h"
 #include "Game/Common/Flow.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/LoadingScreen.h"
@@ -17,6 +19,15 @@ CGameMode_Editor::CGameMode_Editor(std::string_view className) : CGameMode_World
 void CGameMode_Editor::Update() {
     CGameMode_World::Update();
     if (!m_bShown && IsWorldReady() && IsContentReady()) ShowItself();
+}
+
+bool CGameMode_Editor::IsContentReady() {
+    return std::ranges::all_of(GetSectors(), [](const Ref<CVSector>& sector) {
+        return std::ranges::all_of(sector->ListNodes(), [](const CVWorldNode* node) {
+            const auto* girl = dynamic_cast<const CCharacter*>(node);
+            return !girl || girl->IsDressed();
+        });
+    });
 }
 
 void CGameMode_Editor::ShowItself() {

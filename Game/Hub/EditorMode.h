@@ -18,7 +18,7 @@ public:
     virtual void LeaveTo(int frontEndScreen);  // where there is no city, or two play
 
 protected:
-    virtual bool IsContentReady() { return true; }  // also what isn't in its packages
+    virtual bool IsContentReady();  // also what isn't in its packages: its girls are dressed
 
 private:
     void ShowItself();

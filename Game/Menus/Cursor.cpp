@@ -55,15 +55,11 @@ void CCursor::Move() {
 
 void CCursor::SetPicture(const Ref<CVTextureResource>& picture, const CScreenPoint& hotSpot) {
     SetTexture(picture);
-    m_xHotSpot = hotSpot;
+    m_fPivotX = hotSpot.x;
+    m_fPivotY = hotSpot.y;
 }
 
 void CCursor::SetOwnPicture() {
     const auto* settings = GetEntityClass<CECCursor>();
     SetPicture(m_pxOwnPicture, settings ? CScreenPoint{settings->m_fHotSpotX, settings->m_fHotSpotY} : CScreenPoint{});
-}
-
-CScreenPoint CCursor::GetHotSpot() const {
-    CScreenPoint place = CGetOverlayPlace(*this);
-    return {place.x + m_fWidth * (m_xHotSpot.x - m_fPivotX), place.y - m_fHeight * (m_xHotSpot.y - m_fPivotY)};
 }

@@ -16,10 +16,10 @@ public:
 
     virtual void OnButtonPressed(CScreenButton& /*button*/) {}  // which acts next
 
-    // The place in its picture with which it points: parts of its size, from the left and from the top.
+    // With the place in it that points: parts of its size, from the left and from the top.
     void SetPicture(const Ref<CVTextureResource>& picture, const CScreenPoint& hotSpot);
     void SetOwnPicture();
-    CScreenPoint GetHotSpot() const;  // on the screen
+    CScreenPoint GetHotSpot() const { return CGetOverlayPlace(*this); }
 
 protected:
     bool m_bCanPress = true;  // else it only moves
@@ -29,5 +29,4 @@ private:
 
     CVController* m_pxPad = nullptr;
     Ref<CVTextureResource> m_pxOwnPicture;
-    CScreenPoint m_xHotSpot{0.5f, 0.5f};
 };

@@ -11,11 +11,11 @@ CScreenPoint CGetPointOn(const CVWorldNodeOverlay& overlay, const CScreenPoint& 
     return {(point.x - place.x - r.m_fLeft) / overlay.m_fWidth, (r.m_fTop - point.y + place.y) / overlay.m_fHeight};
 }
 
-std::optional<float> CScreenButton::HitTest(const CScreenPoint& point) const {
+std::optional<float> CScreenButton::HitTest(const CCursor& cursor) const {
     const auto* settings = GetEntityClass<CECButton>();
     if (!Has(CVNodeVisible) || (settings && !settings->m_bCanBeHit)) return std::nullopt;
     auto isOn = [](float part) { return part >= 0 && part <= 1; };
-    CScreenPoint local = CGetPointOn(*this, point), place = CGetOverlayPlace(*this);
+    CScreenPoint point = cursor.GetHotSpot(), local = CGetPointOn(*this, point), place = CGetOverlayPlace(*this);
     if (!isOn(local.x) || !isOn(local.y)) return std::nullopt;
     return std::hypot(point.x - place.x, point.y - place.y);
 }
@@ -25,7 +25,7 @@ bool CButtonManager::PressButtonAt(CCursor& cursor) const {
     std::tuple<int, float> bestRank;  // its priority, and how near it is
     for (const ECNodeRef& member : GetMembers()) {
         auto* button = member.As<CScreenButton>();
-        std::optional<float> distance = button ? button->HitTest(cursor.GetHotSpot()) : std::nullopt;
+        std::optional<float> distance = button ? button->HitTest(cursor) : std::nullopt;
         if (!distance) continue;
         std::tuple rank(button->GetPriority(), -*distance);
         if (best && rank < bestRank) continue;

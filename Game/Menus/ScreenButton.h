@@ -25,8 +25,8 @@ CScreenPoint CGetPointOn(const CVWorldNodeOverlay& overlay, const CScreenPoint& 
 
 class CScreenButton : public CVWorldNodeTextureOverlay {
 public:
-    // How far the point is from its pivot. None: it misses.
-    virtual std::optional<float> HitTest(const CScreenPoint& point) const;
+    // How far its pivot is from where the cursor points. None: that misses it.
+    virtual std::optional<float> HitTest(const CCursor& cursor) const;
     virtual void OnPress(CCursor& cursor) = 0;
 };
 

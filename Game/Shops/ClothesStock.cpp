@@ -6,7 +6,7 @@
 #include "Game/Progress/Progress.h"
 
 CClothesStock::CClothesStock(CVWorldNode& shop, const CShopSettings& settings, CCharacterPartManager& table,
-                             CShopCharacter& girl)
+                             CCharacter& girl)
     : CShopStock(table, settings), m_xGirl(girl.GetRef()), m_xFirst(girl.GetOutfit()), m_xTutorial(shop, *this) {
     m_xFirst.m_aiParts[CWearSkates] = CNoPart;
     m_xFirst.m_eSkates = COutfit::None;
@@ -36,7 +36,7 @@ bool CClothesStock::IsBought(int part) const {
 }
 
 bool CClothesStock::HasArrived() const {
-    const auto* girl = m_xGirl.As<CShopCharacter>();
+    const auto* girl = m_xGirl.As<CCharacter>();
     return !girl || girl->IsDressed();
 }
 
@@ -46,7 +46,7 @@ void CClothesStock::Show(const Look& look) {
     m_xLook = look;
     COutfit outfit = look.m_xOutfit;
     if (look.m_iSkates != CNoPart) outfit.m_aiParts[CWearFeet] = look.m_iSkates;
-    if (auto* girl = m_xGirl.As<CShopCharacter>()) girl->SetOutfit(outfit);
+    if (auto* girl = m_xGirl.As<CCharacter>()) girl->SetOutfit(outfit);
 }
 
 void CClothesStock::TryOn(int part) {

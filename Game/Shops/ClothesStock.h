@@ -7,7 +7,7 @@
 
 class CClothesStock : public CShopStock {
 public:
-    CClothesStock(CVWorldNode& shop, const CShopSettings& settings, CCharacterPartManager& table, CShopCharacter& girl);
+    CClothesStock(CVWorldNode& shop, const CShopSettings& settings, CCharacterPartManager& table, CCharacter& girl);
 
     bool HasArrived() const override;
     bool IsThere(int part) const override { return m_xTable.CanBeWorn(part); }

@@ -1,28 +1,10 @@
 #include "Game/Shops/ShopCharacter.h"
 
 #include "Game/Progress/Players.h"
-#include "Game/Progress/Progress.h"
 #include "Quessa/Kernel/Random.h"
 #include "Veltra/Core/Controller.h"
 #include "Veltra/Modes/Mode.h"
 #include "Veltra/World/WorldMode.h"
-
-CShopCharacter* CShopCharacter::Choose(CVMode_World& world) {
-    std::vector<CShopCharacter*> girls;
-    world.GetNodesOfClass(CECShopCharacter::Info).ForEach([&](CVWorldNode& node) {
-        if (auto* girl = dynamic_cast<CShopCharacter*>(&node)) girls.push_back(girl);
-    });
-    if (girls.empty()) return nullptr;
-    CGirl played = CProgress::Find() ? CProgress::Get().m_ePlayed : CGirl::None;
-    auto own = std::ranges::find(girls, played, &CShopCharacter::GetGirl);
-    CShopCharacter* chosen = own == girls.end() ? girls[0] : *own;
-    for (CShopCharacter* girl : girls) {
-        if (girl != chosen) girl->Destroy();
-    }
-    const auto* table = CCharacterPartManager::Find();
-    if (table && played != CGirl::None) chosen->SetOutfit(table->GetOutfit(played));
-    return chosen;
-}
 
 void CShopCharacter::Join() {
     CCharacter::Join();

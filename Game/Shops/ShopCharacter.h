@@ -12,9 +12,6 @@ class CVController;
 
 class CShopCharacter : public CCharacter {
 public:
-    // A world may have one for each girl, with a body of her own: the others go. Null: it has none.
-    static CShopCharacter* Choose(CVMode_World& world);
-
     void Join() override;
     void Leave() override;
     void Update() override;

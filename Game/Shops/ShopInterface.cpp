@@ -45,7 +45,7 @@ std::unique_ptr<CShopStock> CShopInterface::MakeStock() {
         return pets && pet ? std::make_unique<CPetStock>(settings, *pets, *pet) : nullptr;
     }
     auto* clothes = CCharacterPartManager::Find();
-    CShopCharacter* girl = CShopCharacter::Choose(GetWorld());
+    CCharacter* girl = CChoosePlayedGirl(GetWorld(), CECShopCharacter::Info);
     return clothes && girl ? std::make_unique<CClothesStock>(*this, settings, *clothes, *girl) : nullptr;
 }
 

@@ -141,16 +141,22 @@ qmQuat qaGetNodeOrientation(const qaActorInstance& instance, const qaNodeInstanc
 
 // ---- Geometry
 
-static void GatherMesh(const qaMesh& mesh, const qmMatrix& toWorld, qaMeshData& data) {
+static void GatherMesh(const qaMesh& mesh, const qaActorInstance& instance, const qaNodeInstance& node,
+                       const qmMatrix& toWorld, qaMeshData& data) {
     size_t base = data.m_axPositions.size();
-    for (const qdVertex& vertex : mesh.m_axVertices) {
+    std::vector<qdVertex> moved;
+    for (const qdVertex& vertex : qaPoseMesh(mesh, instance, node, moved)) {
         data.m_axPositions.push_back(qmMatrixTransformPoint(toWorld, {vertex.x, vertex.y, vertex.z}));
         data.m_axNormals.push_back(qmMatrixRotateVector(toWorld, {vertex.nx, vertex.ny, vertex.nz}));
     }
     for (const qaPrimitive& primitive : mesh.m_axPrimitives) {
         if (primitive.m_eType != QPRIM_TRILIST) continue;
+        auto material = size_t(primitive.m_iMaterial);
+        const qdTexture* texture =
+            material < mesh.m_axMaterials.size() ? mesh.m_axMaterials[material].m_apxTextures[0] : nullptr;
         for (uint32_t i = 0; i + 2 < primitive.m_iIndexCount; i += 3) {
             qaMeshTriangle& triangle = data.m_axTriangles.emplace_back();
+            triangle.m_pxTexture = texture;
             for (size_t corner = 0; corner < 3; ++corner) {
                 uint16_t index = mesh.m_aiIndices[primitive.m_iFirstIndex + i + corner];
                 triangle.m_aiVertices[corner] = uint32_t(base + index);
@@ -162,12 +168,14 @@ static void GatherMesh(const qaMesh& mesh, const qmMatrix& toWorld, qaMeshData& 
 
 qaMeshData qaGatherMeshData(const qaActorInstance& instance, const qaNodeInstance* node) {
     qaMeshData data;
+    const qaMesh* skin = instance.m_pxActor->m_pxSkin.get();
+    if (skin && !node) GatherMesh(*skin, instance, instance.m_axNodes[0], instance.m_xWorldMatrix, data);
     size_t first = node ? size_t(node->m_iIndex) : 0;
     size_t end = node ? first + size_t(node->m_pxNode->m_iSubtreeSize) : instance.m_axNodes.size();
     for (size_t i = first; i < end; ++i) {
         const qaNodeInstance& gathered = instance.m_axNodes[i];
         if (!gathered.m_pxNode->m_pxMesh) continue;
-        GatherMesh(*gathered.m_pxNode->m_pxMesh, qaGetNodeWorldMatrix(instance, gathered), data);
+        GatherMesh(*gathered.m_pxNode->m_pxMesh, instance, gathered, qaGetNodeWorldMatrix(instance, gathered), data);
     }
     return data;
 }

@@ -121,13 +121,14 @@ qmQuat qaGetNodeOrientation(const qaActorInstance& instance, const qaNodeInstanc
 struct qaMeshTriangle {
     std::array<uint32_t, 3> m_aiVertices;
     std::array<std::array<float, 2>, 3> m_afCoordinates;
+    const qdTexture* m_pxTexture = nullptr;  // the first one of its material
 };
 struct qaMeshData {
-    std::vector<qmVector> m_axPositions, m_axNormals;  // in the world, as the nodes stand
+    std::vector<qmVector> m_axPositions, m_axNormals;  // in the world, as the nodes stand and move the meshes
     std::vector<qaMeshTriangle> m_axTriangles;
 };
 
-// Of a node and all below it, or of the whole actor.
+// Of a node and all below it, or of the whole actor with its skin.
 qaMeshData qaGatherMeshData(const qaActorInstance& instance, const qaNodeInstance* node = nullptr);
 
 bool qaInit();

@@ -30,7 +30,7 @@ struct Shopping : GirlTest {
     Shopping() { CRegisterShopsClasses({}); }
 
     std::unique_ptr<CClothesStock> Enter(const CShopSettings& settings = {}) {
-        CShopCharacter* girl = CShopCharacter::Choose(*m_pxWorld);
+        CCharacter* girl = CChoosePlayedGirl(*m_pxWorld, CECShopCharacter::Info);
         return std::make_unique<CClothesStock>(*m_pxWorld->FindNode("Parts"), settings, CCharacterPartManager::Get(),
                                                *girl);
     }

@@ -1,0 +1,72 @@
+// The picture of a face while somebody paints it, and the way back. Teeth, mouth and neck share the picture: where the
+// mask is 0 nothing ever changes.
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "Quessa/Display/Textures/Texture.h"
+
+// The red of the mask, give or take 12. The whole face is all but lips and eyes.
+enum CFaceRegion : int { CFaceAnywhere = -1, CFaceLips = 50, CFaceEyes = 75, CFaceCheeks = 100, CFaceWhole = 255 };
+
+struct CFaceStroke {
+    enum Kind { Paint, Wipe, Smudge } m_eKind = Paint;
+    const qdTexture* m_pxBrush = nullptr;  // true colour takes the paint's; any other keeps its own
+    float m_fScale = 0.25f;
+    qColour m_xPaint;
+    int m_iRegion = CFaceAnywhere;
+};
+
+class CFaceCanvas {
+public:
+    static constexpr int Size = 128;
+
+    // Without a mask it is skin all over. What she wears now may be null: nothing.
+    CFaceCanvas(const qdTexture& bare, const qdTexture* worn, const qdTexture* mask);
+
+    qdTexture& GetPicture() const { return *m_pxPicture; }
+    bool IsBare() const { return m_axFace == m_axBare; }
+
+    // ---- Places are parts of the picture, from its upper left corner
+
+    // Between two checkpoints the same paint covers a place only once.
+    void Stamp(const CFaceStroke& stroke, float u, float v);
+
+    // All of the region there, if it is one of those that are meant. Without a colour it is bare again.
+    void Fill(float u, float v, int region, const qColour* colour);
+
+    void PrintDecal(const qdTexture& decal);  // onto the whole face
+    void Mirror(bool toLeft);                 // one half of the picture onto the other
+    void WipeAll() { Show(m_axBare); }
+
+    // ---- The way back
+
+    void SetCheckpoint() { m_axBefore = m_axFace; }
+    void Undo() { Show(m_axBefore); }
+    void Reset() { Show(m_axFirst); }  // as it was at the beginning
+
+private:
+    using Picture = std::vector<qColour>;
+    struct Brush {
+        const qdTexture* m_pxTexture = nullptr;
+        float m_fScale = 0;
+        int m_iWidth = 0, m_iHeight = 0;
+        Picture m_axTexels;
+    };
+
+    static Picture Read(const qdTexture& texture);
+    static size_t At(int x, int y) { return size_t(y * Size + x); }
+    const Brush& GetBrush(const qdTexture& texture, float scale);
+    bool Covers(int region, size_t texel) const;
+    int GetSoftness(int region, int x, int y) const;  // 255: all paint stays there
+    void Blend(size_t texel, const qColour& colour, bool once);
+    qColour MixNeighbours(int x, int y, int region) const;
+    void Show(const Picture& face);
+    void Show();
+
+    std::unique_ptr<qdTexture> m_pxPicture;
+    Picture m_axFace, m_axBare, m_axFirst, m_axBefore;
+    std::vector<uint8_t> m_aiRegions;
+    Brush m_xBrush;  // the last one, in its size
+};

@@ -1,0 +1,175 @@
+#include "Game/Editors/MakeupButtons.h"
+
+#include <algorithm>
+
+#include "Game/Editors/MakeupPointer.h"
+#include "Game/Editors/Question.h"
+#include "Game/Progress/Unlockables.h"
+#include "Veltra/Overlays/StringOverlay.h"
+
+// ---- All of them
+
+void CMakeupButton::Join() {
+    CScreenButton::Join();
+    const CVWorldNode* node = Get<CECMakeupButton>().m_pxColourSet.Get();
+    const auto* palette = node ? node->GetEntityClass<CECMakeupColourSet>() : nullptr;
+    const auto* owned = CColourPaletteManager::Find();
+    if (!palette || !owned) return;
+    CItemState state = owned->GetState(size_t(palette->m_iNumber));
+    if (state == CItemState::Unlocked) Look(palette->m_pxForSale);
+    if (state == CItemState::Locked) Look(palette->m_pxLocked);
+}
+
+std::optional<float> CMakeupButton::HitTest(const CCursor& cursor) const {
+    const auto* pointer = dynamic_cast<const CMakeupPointer*>(&cursor);
+    if (pointer && pointer->IsWheelShown() && !Get<CECMakeupButton>().m_bWorksOnWheel) return std::nullopt;
+    return CScreenButton::HitTest(cursor);
+}
+
+void CMakeupButton::OnPress(CCursor& cursor) {
+    auto* pointer = dynamic_cast<CMakeupPointer*>(&cursor);
+    if (!pointer) return;
+    if (pointer->IsPressingItself() || pointer->m_xTutorial.Allows(Get<CECMakeupButton>())) Act(*pointer);
+}
+
+void CMakeupButton::Ask(CMakeupPointer& pointer, Name question, void (*answer)(CMakeupPointer&)) const {
+    CAskInEditor(question, [pointer = pointer.GetRef(), answer](bool yes) {
+        auto* asked = pointer.As<CMakeupPointer>();
+        if (yes && asked && asked->GetCanvas()) answer(*asked);
+    });
+}
+
+void CMakeupButton::Act(CMakeupPointer& pointer) {
+    const auto& s = Get<CECMakeupButton>();
+    auto& tool = pointer.m_xTool;
+    pointer.m_bRegionChosen = s.m_iRegion != CFaceAnywhere;
+    if (pointer.m_bRegionChosen) tool.m_iRegion = s.m_iRegion;
+    if (s.m_iRed >= 0) {
+        auto widen = [](int part) { return uint8_t((part & 31) * 8); };
+        tool.m_xPaint = {widen(s.m_iRed), widen(s.m_iGreen), widen(s.m_iBlue), 255};
+    }
+    if (s.m_bSetsBrush == 1) {
+        tool.m_pxBrush = s.m_pxBrush.Get();
+        tool.m_pxWipeBrush = s.m_pxWipeBrush.Get();
+    }
+    if (s.m_iBreathe >= 0) pointer.m_iPose = s.m_iBreathe;
+    if (s.m_bSetsWipe == 1) tool.m_bWipes = s.m_bWipe;
+    if (s.m_bResets == 1)
+        Ask(pointer, "MAKEUP_RESETYN", [](CMakeupPointer& p) {
+            p.GetCanvas()->Reset();
+            p.GetCanvas()->SetCheckpoint();
+        });
+    if (s.m_bWipesAll == 1)
+        Ask(pointer, "MAKEUP_WIPEALLYN", [](CMakeupPointer& p) {
+            p.GetCanvas()->WipeAll();
+            p.GetCanvas()->SetCheckpoint();
+        });
+    if (s.m_bFinishes == 1) pointer.Finish();
+    if (s.m_bChangesFacePaint == 1) {
+        pointer.ChangeFacePaint();
+        auto* label =
+            GetChildren().empty() ? nullptr : dynamic_cast<CVWorldNodeStringOverlay*>(GetChildren().front().get());
+        if (label) label->SetStringId(pointer.IsFacePaint() ? "FACEPAINT" : "MAKEUP");
+    }
+    if (s.m_bShowsBrushes == 1) pointer.ShowStamps(false);
+    if (s.m_bShowsStamps == 1) pointer.ShowStamps(true);
+    if (s.m_pxWholeFace && s.m_pxWholeFace->Get() && pointer.GetCanvas()) {
+        pointer.GetCanvas()->PrintDecal(*s.m_pxWholeFace->Get());
+        pointer.GetFace()->m_bHasDecal = true;
+    }
+    if (s.m_bSetsOnce == 1) tool.m_bOnce = s.m_bOnce;
+    const CVWorldNode* palette = s.m_pxColourSet.Get();
+    if (palette && palette->GetEntityClass<CECMakeupColourSet>())
+        pointer.ToggleCompact(*palette->GetEntityClass<CECMakeupColourSet>());
+    if (s.m_bShowsWheel) pointer.ShowWheel(true);
+    if (s.m_bHidesWheel) pointer.ShowWheel(false);
+    if (s.m_pxLeftButton) pointer.SetShoulderButtons(s.m_pxLeftButton, s.m_pxRightButton);
+    if (s.m_iSizeSlider >= 0) {
+        bool isBelow = CScreenButton::HitTest(pointer).has_value();
+        pointer.StepSize(isBelow ? CGetPointOn(*this, pointer.GetHotSpot()).y : float(s.m_iSizeSlider));
+    }
+    if (s.m_iMirror >= 0 && pointer.GetCanvas()) pointer.GetCanvas()->Mirror(s.m_iMirror == 1);
+    if (s.m_pxOutline) tool.m_pxOutline = s.m_pxOutline.Get();
+}
+
+// ---- Brushes
+
+static void PutBrushesAway(const ECNodeRef& group) {
+    const auto* brushes = group.As<CVWorldNodeGroup>();
+    if (!brushes) return;
+    for (const ECNodeRef& member : brushes->GetMembers()) {
+        if (auto* brush = member.As<CMakeupButtonBrush>()) brush->Choose(false);
+    }
+}
+
+void CMakeupButtonBrush::Choose(bool choose) {
+    const auto& s = Get<CECMakeupButtonBrush>();
+    Look(choose ? s.m_pxChosen : s.m_pxNormal);
+}
+
+void CMakeupButtonBrush::Act(CMakeupPointer& pointer) {
+    CMakeupButton::Act(pointer);
+    const auto& s = Get<CECMakeupButtonBrush>();
+    if (!pointer.IsPressingItself()) pointer.m_xTutorial.OnBrush(s.m_iRegion);
+    if (s.m_iSizeSlider >= 0) return;
+    pointer.m_xTool.m_bAirbrush = s.m_bAirbrush;
+    PutBrushesAway(s.m_pxBrushes);
+    Choose(true);
+    if (s.m_pxPointer) pointer.SetToolPicture(s.m_pxPointer.Get(), {s.m_fHotSpotX, s.m_fHotSpotY});
+}
+
+// ---- Palettes
+
+void CMakeupButtonColourWheel::Join() {
+    CMakeupButton::Join();
+    const CVWorldNode* palette = Get<CECMakeupButtonColourWheel>().m_pxColours.Get();
+    if (palette && palette->GetEntityClass<CECMakeupColourSet>()) Take(*palette->GetEntityClass<CECMakeupColourSet>());
+}
+
+void CMakeupButtonColourWheel::Take(const CECMakeupColourSet& palette) {
+    std::ranges::copy(palette.m_axColours, m_axShades.begin());
+    Look(palette.m_pxLook);
+}
+
+void CMakeupButtonColourWheel::Act(CMakeupPointer& pointer) {
+    CMakeupButton::Act(pointer);
+    bool isBelow = !pointer.IsPressingItself();  // else the first one is meant
+    auto shade = size_t(isBelow ? CGetPointOn(*this, pointer.GetHotSpot()).y * float(m_axShades.size()) : 0);
+    pointer.m_xTool.m_xPaint = m_axShades[std::min(shade, m_axShades.size() - 1)];
+    if (isBelow) pointer.m_xTutorial.OnColour();
+}
+
+// ---- Stamps
+
+void CMakeupButtonDecal::Join() {
+    CMakeupButton::Join();
+    const auto& s = Get<CECMakeupButtonDecal>();
+    const auto* decals = CFacepaintDecalsManager::Find();
+    CItemState state = decals ? decals->GetState(size_t(s.m_iDecal)) : CItemState::Bought;
+    m_bOwned = state == CItemState::Bought;
+    Look(m_bOwned ? s.m_pxBought : state == CItemState::Unlocked ? s.m_pxUnlocked : s.m_pxLocked);
+}
+
+void CMakeupButtonDecal::Act(CMakeupPointer& pointer) {
+    if (!m_bOwned) return;
+    CMakeupButton::Act(pointer);
+    const auto& s = Get<CECMakeupButtonDecal>();
+    pointer.m_xTool.m_bWipes = false;
+    PutBrushesAway(s.m_pxBrushes);
+    if (s.m_pxPointer) pointer.SetToolPicture(s.m_pxPointer.Get(), {s.m_fHotSpotX, s.m_fHotSpotY});
+}
+
+// ---- The sponge
+
+void CMakeupButtonWipe::Act(CMakeupPointer& pointer) {
+    if (pointer.m_xTool.m_bOnce) return;
+    CMakeupButton::Act(pointer);
+    m_xPointer = pointer.GetRef();
+}
+
+void CMakeupButtonWipe::Update() {
+    CMakeupButton::Update();
+    const auto* pointer = m_xPointer.As<CMakeupPointer>();
+    const auto& s = Get<CECMakeupButtonWipe>();
+    Look(pointer && pointer->m_xTool.m_bWipes ? s.m_pxOn : s.m_pxOff);
+}

@@ -1,0 +1,372 @@
+#include "Game/Editors/MakeupPointer.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "Game/Common/Sounds.h"
+#include "Game/Common/Speech.h"
+#include "Game/Editors/MakeupButtons.h"
+#include "Game/Hub/EditorMode.h"
+#include "Game/Menus/Overlays.h"
+#include "Game/Progress/Players.h"
+#include "Game/Progress/Unlockables.h"
+#include "Veltra/Core/Controller.h"
+#include "Veltra/Sound/SoundContext.h"
+
+static bool OwnsPalette(int number) {
+    const auto* palettes = CColourPaletteManager::Find();
+    return !palettes || palettes->GetState(size_t(number)) == CItemState::Bought;
+}
+
+static const CECMakeupColourSet& GetPalette(const CVWorldNode& node) {
+    return *node.GetEntityClass<CECMakeupColourSet>();
+}
+
+// ---- Its life
+
+void CMakeupPointer::Join() {
+    CCursor::Join();
+    constexpr CVControllerChannelDesc Channels[] = {{"Fill"},  {"Add Makeup", qiAutoRepeat}, {"Undo"}, {"L1"}, {"R1"},
+                                                    {"Smudge"}};
+    constexpr CVControllerBinding Bindings[] = {{Fill, qiButtonY}, {Paint, qiButtonA}, {Undo, qiButtonB},
+                                                {Left, qiButtonL}, {Right, qiButtonR}, {Smudge, qiButtonX}};
+    m_pxTools = &GetWorld().AddController(CPlayers::GetCurrent(), Channels, Bindings);
+    if (GetWorld().m_pxSoundContext) {
+        constexpr Name Loops[LoopCount] = {"me_lip_apply_loop.wav", "me_face_airbrush_loop.wav"};
+        for (size_t i = 0; i < LoopCount; ++i) {
+            m_apxLoops[i] = GetWorld().m_pxSoundContext->CreatePatch(CVAnyPackage, Loops[i], nullptr, 255);
+            m_apxLoops[i]->m_iRepeats = -1;
+        }
+    }
+    for (const CVWorldNode* palette : ListPalettes()) {
+        int number = GetPalette(*palette).m_iNumber;
+        if (m_aiCompacts.empty() && OwnsPalette(number)) m_aiCompacts.push_back(number);
+    }
+    ShowPanels();
+    ShowWheel(false);
+    PressItself(GetSettings().m_pxMakeupButton);
+    if (!m_aiCompacts.empty()) m_xTutorial.Begin(GetWorld());
+}
+
+void CMakeupPointer::Leave() {
+    for (const auto& loop : m_apxLoops) {
+        if (loop) GetWorld().m_pxSoundContext->StopPatch(*loop);
+    }
+    m_apxLoops = {};
+    if (m_pxTools) GetWorld().RemoveController(*std::exchange(m_pxTools, nullptr));
+    CCursor::Leave();
+}
+
+void CMakeupPointer::Update() {
+    const bool isTold = CIsSpeaking();  // something: she listens first
+    if (!isTold) m_xTutorial.Update();
+    m_bCanPress = !isTold;
+    m_bPaints = false;
+    CCursor::Update();
+    if (isTold) {
+        if (IsPressed(Paint)) CPlaySound(&GetWorld(), "ge_menu_noselect.wav");
+    } else {
+        HearShoulders();
+        Work();
+    }
+    Dress();
+}
+
+bool CMakeupPointer::IsPressed(Key key) const {
+    return m_pxTools && m_pxTools->GetChannel(key).m_eEvent == qiChannelEvent::Press;
+}
+bool CMakeupPointer::IsHeld(Key key) const {
+    return m_pxTools && m_pxTools->GetChannel(key).m_iValue != 0;
+}
+
+// ---- Buttons
+
+// Whoever goes on with buttons of the same kind gets back behind all of it.
+void CMakeupPointer::OnButtonPressed(CScreenButton& button) {
+    const auto* settings = button.GetEntityClass<CECMakeupButton>();
+    if (!settings || settings->m_iUndoGroup == m_iUndoGroup) return;
+    m_iUndoGroup = settings->m_iUndoGroup;
+    if (GetCanvas()) GetCanvas()->SetCheckpoint();
+}
+
+void CMakeupPointer::PressItself(const ECNodeRef& node) {
+    auto* button = node.As<CScreenButton>();
+    if (!button) return;
+    bool before = std::exchange(m_bPressesItself, true);
+    button->OnPress(*this);
+    m_bPressesItself = before;
+}
+
+void CMakeupPointer::HearShoulders() {
+    for (size_t i = 0; i < m_axShoulders.size(); ++i) {
+        if (!IsPressed(Key(Left + i)) || !m_axShoulders[i]) continue;
+        if (GetCanvas()) GetCanvas()->SetCheckpoint();
+        PressItself(m_axShoulders[i]);
+    }
+}
+
+// ---- The brush
+
+constexpr float BrushScales[] = {0.125f, 0.1875f, 0.25f, 0.375f, 0.5f};
+
+float CMakeupPointer::GetScale() const {
+    return BrushScales[m_iSize];
+}
+
+// Face paint knows three sizes. Between them lies a part of the slider that changes nothing.
+void CMakeupPointer::StepSize(float height) {
+    constexpr float Marks[] = {0.75f, 0.75f, 0.5f, 0.25f, 0.25f};
+    if (m_bFacePaint && m_iSize == 2 && height > 0.33f && height < 0.66f) return;
+    int step = m_bFacePaint ? 2 : 1;
+    m_iSize = std::clamp(m_iSize + (height < Marks[m_iSize] ? step : -step), 0, 4);
+}
+
+int CMakeupPointer::GetRegion() const {
+    bool isAnywhere = m_xTool.m_bWipes || (m_bFacePaint && m_xTool.m_iRegion == CFaceWhole);
+    return isAnywhere ? CFaceAnywhere : m_xTool.m_iRegion;
+}
+
+void CMakeupPointer::Work() {
+    CMakeupFace* face = GetFace();
+    CFaceCanvas* canvas = GetCanvas();
+    const bool isPainting = IsHeld(Paint);
+    m_bPaintLocked = m_bWheel || (m_bPaintLocked && isPainting);
+    if (!canvas || m_bPaintLocked) return;
+
+    constexpr float Aside = 60;  // she shuts the eye that is painted
+    const CScreenPoint point = GetHotSpot();
+    if (!isPainting && m_iPose == CMakeupFace::LeftEye && point.x < -Aside) m_iPose = CMakeupFace::RightEye;
+    if (!isPainting && m_iPose == CMakeupFace::RightEye && point.x > Aside) m_iPose = CMakeupFace::LeftEye;
+    face->SetPose(m_iPose);
+
+    if (IsPressed(Undo)) canvas->Undo();
+    if (!isPainting && !IsHeld(Smudge) && !IsPressed(Fill)) return;
+    std::optional<CScreenPoint> place = FindZone() ? std::nullopt : face->FindPlace(point);
+    if (!place) return;
+    if (IsPressed(Fill) && m_xTool.m_iRegion != CFaceWhole) {
+        canvas->Fill(place->x, place->y, m_xTool.m_iRegion, m_xTool.m_bWipes ? nullptr : &m_xTool.m_xPaint);
+    }
+    if (isPainting || IsHeld(Smudge)) MakeStroke(*place);
+}
+
+void CMakeupPointer::MakeStroke(const CScreenPoint& place) {
+    m_bPaints = true;
+    const CVTextureResource* brush =
+        m_xTool.m_bWipes && m_xTool.m_pxWipeBrush ? m_xTool.m_pxWipeBrush.Get() : m_xTool.m_pxBrush.Get();
+    if (!brush || !brush->Get()) return;
+    CFaceStroke::Kind kind = m_xTool.m_bWipes ? CFaceStroke::Wipe
+                             : IsHeld(Smudge) ? CFaceStroke::Smudge
+                                              : CFaceStroke::Paint;
+    GetCanvas()->Stamp({.m_eKind = kind,
+                        .m_pxBrush = brush->Get(),
+                        .m_fScale = GetScale(),
+                        .m_xPaint = m_xTool.m_xPaint,
+                        .m_iRegion = GetRegion()},
+                       place.x, place.y);
+    if (!m_xTool.m_bOnce) return;
+    GetFace()->m_bHasStamp = true;
+    GetCanvas()->SetCheckpoint();
+    PutToolAway();
+    m_bPaintLocked = true;
+    PressItself(m_bFacePaint ? GetSettings().m_pxFacePaintButton : GetSettings().m_pxMakeupButton);
+}
+
+void CMakeupPointer::PutToolAway() {
+    m_xTool.m_pxBrush = m_xTool.m_pxWipeBrush = nullptr;
+    SetToolPicture(nullptr, {});
+}
+
+// ---- Panels
+
+void CMakeupPointer::ShowPanels() {
+    const CECMakeupPointer& s = GetSettings();
+    CShowTree(s.m_pxMakeupButtons.Get(), !m_bFacePaint);
+    CShowTree(s.m_pxStampButtons.Get(), !m_bFacePaint && m_bStamps);
+    CShowTree(s.m_pxBrushButtons.Get(), !m_bFacePaint && !m_bStamps);
+    CShowTree(s.m_pxFacePaintButtons.Get(), m_bFacePaint);
+}
+
+void CMakeupPointer::ChangeFacePaint() {
+    m_axShoulders = {};
+    if (m_xTool.m_bOnce) PutToolAway();
+    m_bFacePaint = !m_bFacePaint;
+    ShowPanels();
+    if (m_bFacePaint && m_iSize % 2) m_iSize = m_iSize < 2 ? 0 : 4;
+    PressItself(m_bFacePaint ? GetSettings().m_pxFacePaintButton : GetSettings().m_pxMakeupButton);
+}
+
+void CMakeupPointer::ShowStamps(bool stamps) {
+    m_bStamps = stamps;
+    if (m_xTool.m_bOnce) PutToolAway();
+    if (!m_bFacePaint) ShowPanels();
+}
+
+// ---- Palettes
+
+std::vector<const CVWorldNode*> CMakeupPointer::ListPalettes() const {
+    std::vector<const CVWorldNode*> palettes;
+    GetWorld().GetNodesOfClass(CECMakeupColourSet::Info).ForEach([&](const CVWorldNode& node) {
+        palettes.push_back(&node);
+    });
+    return palettes;
+}
+
+std::array<ECNodeRef, 4> CMakeupPointer::GetCompacts() const {
+    const auto& [a, b, c] = GetSettings().m_apxCompacts;
+    return {a, b, c, GetSettings().m_pxFourthCompact};
+}
+std::array<ECNodeRef, 4> CMakeupPointer::GetMarkers() const {
+    const auto& [a, b, c] = GetSettings().m_apxMarkers;
+    return {a, b, c, GetSettings().m_pxFourthMarker};
+}
+
+void CMakeupPointer::ShowWheel(bool show) {
+    m_bWheel = show;
+    CShowTree(GetSettings().m_pxWheel.Get(), show);
+    CShowTree(GetSettings().m_pxCompactButtons.Get(), !show);
+    ShowMarkers();
+    if (show) {
+        m_bPaletteAdded = false;
+        if (!m_bPressesItself) m_xTutorial.OnWheelShown();
+        return;
+    }
+    ShowCompacts();
+    auto isNew = [this](const CVWorldNode* node) {
+        int number = GetPalette(*node).m_iNumber;
+        return OwnsPalette(number) && !std::ranges::count(m_aiCompacts, number);
+    };
+    bool hasMore = std::ranges::any_of(ListPalettes(), isNew);
+    m_xTutorial.OnWheelHidden(m_bPaletteAdded || !hasMore);
+}
+
+// The shades of the last one are at hand.
+void CMakeupPointer::ShowCompacts() {
+    std::array<ECNodeRef, 4> slots = GetCompacts();
+    for (size_t i = 0; i < slots.size(); ++i) {
+        CShowTree(slots[i].Get(), i < m_aiCompacts.size());
+        auto* compact = slots[i].As<CMakeupButtonColourWheel>();
+        if (!compact || i >= m_aiCompacts.size()) continue;
+        for (const CVWorldNode* node : ListPalettes()) {
+            if (GetPalette(*node).m_iNumber == m_aiCompacts[i]) compact->Take(GetPalette(*node));
+        }
+        PressItself(slots[i]);
+    }
+}
+
+void CMakeupPointer::ShowMarkers() {
+    std::array<ECNodeRef, 4> markers = GetMarkers();
+    for (size_t i = 0; i < markers.size(); ++i) {
+        bool isShown = m_bWheel && i < m_aiCompacts.size();
+        CShowTree(markers[i].Get(), isShown);
+        auto* marker = markers[i].As<CVWorldNodeOverlay>();
+        if (!marker || !isShown) continue;
+        GetWorld().GetNodesOfClass(CECMakeupButton::Info).ForEach([&](const CVWorldNode& node) {
+            const CVWorldNode* palette = node.GetEntityClass<CECMakeupButton>()->m_pxColourSet.Get();
+            const auto* set = palette ? palette->GetEntityClass<CECMakeupColourSet>() : nullptr;
+            if (!set || set->m_iNumber != m_aiCompacts[i]) return;
+            CScreenPoint place = CGetOverlayPlace(dynamic_cast<const CVWorldNodeOverlay&>(node));
+            marker->FadePosition(place.x, place.y);
+        });
+    }
+}
+
+void CMakeupPointer::ToggleCompact(const CECMakeupColourSet& palette) {
+    const int number = palette.m_iNumber;
+    auto place = std::ranges::find(m_aiCompacts, number);
+    const bool isChosen = place != m_aiCompacts.end();
+    if (isChosen ? m_aiCompacts.size() == 1 : m_aiCompacts.size() == GetCompacts().size() || !OwnsPalette(number)) {
+        CPlaySound(&GetWorld(), "ge_menu_noselect.wav");
+        return;
+    }
+    if (isChosen) {
+        m_aiCompacts.erase(place);
+    } else {
+        m_aiCompacts.push_back(number);
+        m_bPaletteAdded = true;
+        auto* name = GetSettings().m_pxPaletteName.As<CVWorldNodeStringOverlay>();
+        if (name) name->SetStringId("SHOPNAME_MAKEUP", uint32_t(number));
+    }
+    ShowMarkers();
+    CPlaySound(&GetWorld(), "ge_menu_ok.wav");
+}
+
+void CMakeupPointer::Finish() {
+    auto* editor = dynamic_cast<CGameMode_Editor*>(&GetWorld());
+    if (m_xTutorial.AllowsLeaving() && editor) editor->Leave();
+}
+
+// ---- What is seen and heard
+
+void CMakeupPointer::SetToolPicture(const Ref<CVTextureResource>& picture, const CScreenPoint& hotSpot) {
+    m_pxToolPicture = picture;
+    m_xToolHotSpot = hotSpot;
+}
+
+// Over buttons it looks like a hand, and whatever the zone says.
+const CVWorldNodeTextureOverlay* CMakeupPointer::FindZone() const {
+    const CVWorldNode* zones = GetSettings().m_pxZones.Get();
+    const CVWorldNodeTextureOverlay* found = nullptr;
+    if (!zones || m_bWheel) return found;
+    for (const auto& child : zones->GetChildren()) {
+        const auto* zone = dynamic_cast<const CVWorldNodeTextureOverlay*>(child.get());
+        const auto* settings = child->GetEntityClass<CECOverlayZone>();
+        if (!zone || !settings || !(m_bFacePaint ? settings->m_bForFacePaint : settings->m_bForMakeup)) continue;
+        CScreenPoint local = CGetPointOn(*zone, GetHotSpot());
+        if (local.x >= 0 && local.x <= 1 && local.y >= 0 && local.y <= 1) found = zone;
+    }
+    return found;
+}
+
+void CMakeupPointer::PlaceAtPointer(const ECNodeRef& node, const CVTextureResource* picture, bool show,
+                                    const CScreenPoint& offset) {
+    auto* overlay = node.As<CVWorldNodeTextureOverlay>();
+    if (!overlay) return;
+    overlay->SetVisible(show && picture);
+    if (!show || !picture) return;
+    overlay->SetTexture(const_cast<CVTextureResource*>(picture));
+    overlay->FadePosition(GetHotSpot().x + offset.x, GetHotSpot().y + offset.y);
+    overlay->FadeScale(GetScale(), GetScale());
+}
+
+void CMakeupPointer::Dress() {
+    const CECMakeupPointer& s = GetSettings();
+    const CVWorldNodeTextureOverlay* zone = m_bPaints ? nullptr : FindZone();
+    const bool isOverFace = !zone && !m_bWheel;
+    const bool isStamp = m_xTool.m_bOnce && m_xTool.m_pxBrush;
+    if (zone) {
+        const auto* settings = zone->GetEntityClass<CECOverlayZone>();
+        SetPicture(zone->GetTexture(), {settings->m_fHotSpotX, settings->m_fHotSpotY});
+    } else if (isOverFace && m_xTool.m_bWipes && s.m_pxWipePicture) {
+        SetPicture(s.m_pxWipePicture.Get(), {0.25f, 0.75f});
+    } else if (isOverFace && m_pxToolPicture) {
+        SetPicture(m_pxToolPicture, m_xToolHotSpot);
+    } else {
+        SetOwnPicture();
+    }
+    PlaceAtPointer(s.m_pxStamp, m_xTool.m_pxBrush.Get(), isStamp && isOverFace && !m_xTool.m_bWipes, {});
+    PlaceAtPointer(s.m_pxStampBadge, m_xTool.m_pxBrush.Get(), isStamp && !isOverFace, {15, -25});
+    PlaceAtPointer(s.m_pxOutline, m_xTool.m_pxOutline.Get(), !isStamp && isOverFace, {});
+
+    auto show = [](const ECNodeRef& node, bool on) {
+        if (node) node->SetVisible(on);
+    };
+    show(s.m_pxRegionChosen, m_bRegionChosen);
+    show(s.m_pxRegion, m_xTool.m_iRegion != CFaceWhole);
+    const qColour& paint = m_xTool.m_xPaint;
+    if (auto* swatch = s.m_pxColour.As<CVWorldNodeOverlay>()) {
+        swatch->FadeRGB(float(paint.r) / 2, float(paint.g) / 2, float(paint.b) / 2);
+    }
+    if (auto* size = s.m_pxSize.As<CVWorldNodeTextureOverlay>()) {
+        constexpr float Heights[] = {-167.212f, -128.293f, -87.326f, -46.359f, -4.709f};
+        if (s.m_pxSizePicture) size->SetTexture(s.m_pxSizePicture.Get());
+        size->FadePosition(183, Heights[m_iSize]);
+    }
+    const bool sounds[LoopCount] = {m_xTool.m_iRegion == CFaceLips,
+                                    m_xTool.m_iRegion == CFaceWhole && m_xTool.m_bAirbrush};
+    for (size_t i = 0; i < LoopCount; ++i) {
+        if (!m_apxLoops[i]) continue;
+        m_apxLoops[i]->SetVolume(CScaleSound(255));
+        bool plays = m_bPaints && sounds[i];
+        if (plays != m_apxLoops[i]->IsPlaying()) plays ? m_apxLoops[i]->Play() : m_apxLoops[i]->Stop();
+    }
+}

@@ -1,0 +1,150 @@
+#include "Game/Editors/MakeupTutorial.h"
+
+#include <algorithm>
+
+#include "Game/Common/Sounds.h"
+#include "Game/Common/Speech.h"
+#include "Game/Common/TaskIds.h"
+#include "Game/Common/Tasks.h"
+#include "Game/Editors/FaceCanvas.h"
+#include "Game/Editors/MakeupRecords.h"
+#include "Veltra/Core/FrameTime.h"
+#include "Veltra/World/WorldMode.h"
+
+namespace {
+
+struct BrushLines {
+    int m_iRegion;
+    int m_iTooEarly, m_iFirstTime, m_iCount = 1;
+};
+constexpr BrushLines Brushes[] = {{CFaceLips, 382, 403},
+                                  {CFaceWhole, 383, 404},
+                                  {CFaceEyes, 384, 401},
+                                  {CFaceCheeks, 385, 402},
+                                  {CFaceAnywhere, 386, 406, 2}};
+
+const BrushLines* FindLines(int region) {
+    const auto* lines = std::ranges::find(Brushes, region, &BrushLines::m_iRegion);
+    return lines == std::end(Brushes) ? nullptr : lines;
+}
+
+}  // namespace
+
+void CMakeupTutorial::Begin(CVMode_World& world) {
+    const CTasks* tasks = CTasks::Find();
+    if (!tasks || !(tasks->IsActive(CTaskMakeupTutorial) || tasks->IsActive(CTaskMakeupAgain))) return;
+    world.GetNodesOfClass(CECMakeupButtonBrush::Info).ForEach([&](const CVWorldNode& node) {
+        int region = node.GetEntityClass<CECMakeupButtonBrush>()->m_iRegion;
+        if (FindLines(region)) m_aiUntried.insert(region);
+    });
+    if (!m_aiUntried.empty()) m_eStep = Step::Greeting;
+}
+
+void CMakeupTutorial::GoTo(Step step) {
+    m_eStep = step;
+    m_fTime = 0;
+}
+
+void CMakeupTutorial::Say(int line, int count) {
+    m_fTime = 0;
+    for (int i = 0; i < count; ++i) CSay(line + i, {.m_iPriority = 4, .m_bQueued = true});
+}
+
+void CMakeupTutorial::Remind(int line, float seconds) {
+    if (m_fTime >= seconds) Say(line);
+}
+
+void CMakeupTutorial::Update() {
+    m_fTime += g_fFrameTime;
+    switch (m_eStep) {
+        case Step::Greeting:
+            Say(378, 3);
+            return GoTo(Step::Wheel);
+        case Step::Wheel:
+            return Remind(391, 10);
+        case Step::Palette:
+            return Remind(395, 10);
+        case Step::Practice:
+            if (m_aiUntried.empty()) {
+                Say(408, 4);
+                return GoTo(Step::None);
+            }
+            if (!m_bReminded && m_fTime >= 4) {
+                m_bReminded = true;
+                Say(405);
+            }
+            return;
+        default:
+            return;
+    }
+}
+
+// ---- What she presses
+
+bool CMakeupTutorial::Allows(const CECMakeupButton& button) {
+    const bool isBrush = dynamic_cast<const CECMakeupButtonBrush*>(&button);
+    const bool isColour = dynamic_cast<const CECMakeupButtonColourWheel*>(&button);
+    int refusal = 0;
+    switch (m_eStep) {
+        case Step::Greeting:
+            return false;
+        case Step::Wheel: {
+            if (button.m_bFinishes || button.m_bShowsWheel) return true;
+            const BrushLines* brush = isBrush ? FindLines(button.m_iRegion) : nullptr;
+            refusal = brush                        ? brush->m_iTooEarly
+                      : button.m_bChangesFacePaint ? 387
+                      : button.m_iMirror == 1      ? 388
+                      : button.m_bResets           ? 389
+                                                   : 390;
+            break;
+        }
+        case Step::Colour:
+            if (isColour) return true;
+            refusal = 397;
+            break;
+        case Step::Brush:
+            if (isBrush) return true;
+            refusal = 399;
+            break;
+        case Step::Practice:
+            return !button.m_bChangesFacePaint || m_aiUntried.empty();
+        default:
+            return true;
+    }
+    Say(refusal);
+    return false;
+}
+
+bool CMakeupTutorial::AllowsLeaving() {
+    if (m_eStep == Step::None) return true;
+    if (m_eStep == Step::Wheel)
+        Say(381);
+    else
+        CPlaySound(nullptr, "ge_menu_noselect.wav");
+    return false;
+}
+
+void CMakeupTutorial::OnWheelShown() {
+    if (m_eStep != Step::Wheel) return;
+    Say(392, 3);
+    GoTo(Step::Palette);
+}
+
+void CMakeupTutorial::OnWheelHidden(bool hasAdded) {
+    if (m_eStep != Step::Palette) return;
+    Say(hasAdded ? 396 : 395);
+    if (hasAdded) GoTo(Step::Colour);
+}
+
+void CMakeupTutorial::OnColour() {
+    if (m_eStep != Step::Colour) return;
+    Say(398);
+    GoTo(Step::Brush);
+}
+
+void CMakeupTutorial::OnBrush(int region) {
+    if (m_eStep == Step::Brush) GoTo(Step::Practice);
+    if (m_eStep != Step::Practice || m_aiUntried.erase(region) == 0) return;
+    const BrushLines* brush = FindLines(region);
+    Say(brush->m_iFirstTime, brush->m_iCount);
+}

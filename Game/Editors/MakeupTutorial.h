@@ -1,0 +1,36 @@
+// The first time before the mirror somebody explains it all, and nothing works before its turn. Only what the player
+// presses leads on, and only what the world has is asked for.
+#pragma once
+
+#include <set>
+
+class CVMode_World;
+struct CECMakeupButton;
+
+class CMakeupTutorial {
+public:
+    // When a task wants it.
+    void Begin(CVMode_World& world);
+    void Update();  // while nobody speaks
+
+    // May she press it now? Else she hears why not.
+    bool Allows(const CECMakeupButton& button);
+    bool AllowsLeaving();
+
+    void OnWheelShown();
+    void OnWheelHidden(bool hasAdded);  // a palette
+    void OnColour();
+    void OnBrush(int region);
+
+private:
+    enum class Step { None, Greeting, Wheel, Palette, Colour, Brush, Practice };
+
+    void GoTo(Step step);
+    void Say(int line, int count = 1);
+    void Remind(int line, float seconds);
+
+    Step m_eStep = Step::None;
+    float m_fTime = 0;          // seconds of silence
+    std::set<int> m_aiUntried;  // regions of brushes
+    bool m_bReminded = false;
+};

@@ -1,0 +1,136 @@
+#include "Console/Script.h"
+#include "Game/App/Classes.h"
+#include "Game/Editors/MakeupPointer.h"
+#include "Game/Hub/EditorMode.h"
+#include "Quessa/Display/Textures/Texels.h"
+#include "Tests/Game/TaskBook.h"
+#include "Tests/Veltra/World/WorldTest.h"
+
+namespace {
+
+constexpr qColour Skin{200, 160, 140, 255}, Red{240, 0, 0, 255};
+
+std::unique_ptr<qdTexture> Plain(int size, qdTextureFormat format, const qColour& colour) {
+    auto texture = qdCreateTexture(size, size, format);
+    qdTexels texels(*texture);
+    for (int i = 0; i < size * size; ++i) texels.Store(i % size, i / size, colour);
+    return texture;
+}
+
+// Its mask has a region in each column of 16 texels.
+struct Face {
+    qColour At(int x, int y = 64) const { return qdTexels(m_xCanvas.GetPicture()).Load(x, y); }
+    // With a brush of 8 texels around that place.
+    void Stamp(int x, int region, CFaceStroke::Kind kind = CFaceStroke::Paint, int y = 64) {
+        m_xCanvas.Stamp({kind, m_pxBrush.get(), 0.5f, Red, region}, float(x) / 128, float(y) / 128);
+    }
+
+    std::unique_ptr<qdTexture> m_pxSkin = Plain(128, qdTextureFormat::RGBA8, Skin);
+    std::unique_ptr<qdTexture> m_pxMask = Plain(128, qdTextureFormat::RGBA8, {});
+    std::unique_ptr<qdTexture> m_pxBrush = Plain(16, qdTextureFormat::RGBA8, {255, 255, 255, 128});
+    CFaceCanvas m_xCanvas = Make();
+
+private:
+    CFaceCanvas Make() const {
+        qdTexels mask(*m_pxMask);
+        constexpr uint8_t Regions[] = {0, 48, 72, 104, 248, 248, 48, 0};
+        for (int i = 0; i < 128 * 128; ++i) mask.Store(i % 128, i / 128, {Regions[i % 128 / 16], 0, 0, 255});
+        return {*m_pxSkin, nullptr, m_pxMask.get()};
+    }
+};
+
+}  // namespace
+
+TEST(FaceCanvas, PaintStaysInItsRegion) {
+    struct {
+        int m_iRegion;
+        const char* m_sPainted;  // of the eight columns
+    } cases[] = {{CFaceLips, ".L....L."},  {CFaceEyes, "..L....."},     {CFaceCheeks, "...L...."},
+                 {CFaceWhole, "...LLL.."}, {CFaceAnywhere, ".LLLLLL."}, {60, ".LL...L."},
+                 {0, "........"}};
+    for (const auto& c : cases) {
+        Face face;
+        std::string painted;
+        for (int column = 0; column < 8; ++column) {
+            face.Stamp(column * 16 + 8, c.m_iRegion);
+            painted += face.At(column * 16 + 8) == Skin ? '.' : 'L';
+        }
+        EXPECT_EQ(painted, c.m_sPainted) << c.m_iRegion;
+    }
+}
+
+TEST(FaceCanvas, OneCoatIsEnoughUntilTheNextCheckpoint) {
+    Face face;
+    face.Stamp(24, CFaceLips);
+    const qColour once = face.At(24);
+    EXPECT_GT(once.r, Skin.r);
+    EXPECT_LT(once.g, Skin.g);
+    face.Stamp(24, CFaceLips);
+    EXPECT_EQ(face.At(24), once);
+    face.m_xCanvas.SetCheckpoint();
+    face.Stamp(24, CFaceLips);
+    EXPECT_LT(face.At(24).g, once.g);
+    face.m_xCanvas.Undo();
+    EXPECT_EQ(face.At(24), once);
+    face.Stamp(24, CFaceAnywhere, CFaceStroke::Wipe);
+    EXPECT_GT(face.At(24).g, once.g) << "the skin comes back";
+    face.m_xCanvas.Reset();
+    EXPECT_TRUE(face.m_xCanvas.IsBare());
+}
+
+TEST(FaceCanvas, FillsMirrorsAndBearsItsEdges) {
+    Face face;
+    face.m_xCanvas.Fill(0.5f, 0.5f, CFaceLips, &Red);
+    EXPECT_TRUE(face.m_xCanvas.IsBare()) << "there are no lips";
+    face.m_xCanvas.Fill(0.2f, 1, CFaceLips, &Red);
+    EXPECT_EQ(face.At(24, 0), Red);
+    EXPECT_EQ(face.At(104), Red) << "the other one of that region";
+    face.m_xCanvas.Fill(0.2f, 1, CFaceLips, nullptr);
+    EXPECT_TRUE(face.m_xCanvas.IsBare());
+
+    face.Stamp(40, CFaceEyes);
+    face.m_xCanvas.Mirror(false);
+    EXPECT_EQ(face.At(127 - 40), face.At(40));
+    face.m_xCanvas.WipeAll();
+    for (int place : {-3, 0, 127, 130}) face.Stamp(place, CFaceAnywhere, CFaceStroke::Smudge, place);
+    face.Stamp(64, CFaceWhole, CFaceStroke::Paint, 127);
+    EXPECT_NE(face.At(64, 126), Skin);
+}
+
+namespace {
+
+struct Mirror : WorldTest {
+    Mirror() { CRegisterGameClasses(); }
+};
+
+}  // namespace
+
+// Who owns a single palette, in an editor with a single brush.
+TEST_F(Mirror, NobodyIsShutInByTheTutorial) {
+    TaskBook tasks;
+    tasks.m_axActive = {112};
+    auto world = Load<CGameMode_Editor>(R"(
+sectors:
+  - name: World
+    nodes:
+      - {keyword: refpoint, name: Shades, entityClass: Makeup Colour Set}
+      - keyword: overlayset
+        name: Set
+        children:
+          - {keyword: textureoverlay, name: Lips, placement: {position: [-200, 0]}, width: 40, height: 40, entityClass: {MakeupButtonBrush: {region: 50}}}
+          - {keyword: textureoverlay, name: Show, placement: {position: [-100, 0]}, width: 40, height: 40, entityClass: {MakeupButton: {showsWheel: yes}}}
+          - {keyword: textureoverlay, name: Hide, placement: {position: [0, 0]}, width: 40, height: 40, entityClass: {MakeupButton: {hidesWheel: yes, worksOnWheel: yes}}}
+          - {keyword: textureoverlay, name: Palette, placement: {position: [100, 0]}, width: 40, height: 40, entityClass: MakeupButtonColourWheel}
+          - {keyword: textureoverlay, name: Pointer, width: 20, height: 20, entityClass: {MakeupPointer: {buttonManager: Buttons, compacts: [Palette]}}}
+      - {keyword: group, name: Buttons, capacity: 4, members: [Lips, Show, Hide, Palette], entityClass: Button Manager}
+)");
+    ASSERT_TRUE(world->IsRunning());
+    auto& pointer = dynamic_cast<CMakeupPointer&>(*world->FindNode("Pointer"));
+    for (float x : {-200, 100, -100, 0, -200, 100, -200}) {  // some of them too early
+        EXPECT_FALSE(pointer.m_xTutorial.AllowsLeaving()) << x;
+        pointer.FadePosition(x, 0);
+        Console::FollowScript("press A");
+        Run(6);
+    }
+    EXPECT_TRUE(pointer.m_xTutorial.AllowsLeaving());
+}
