@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
-CPosingCast::CPosingCast() {
+#include "Game/Common/Hub.h"
+
+CPosingCast::CPosingCast() : m_xPlayed(CGetPlayedGirl()->GetRef()) {
     for (CLocked what : {CLocked::Phone, CLocked::Help, CLocked::Prompts, CLocked::TaskName, CLocked::People,
                          CLocked::Icons, CLocked::Girl, CLocked::Counters})
         m_axLocks.emplace_back(what);
@@ -12,6 +14,7 @@ CPosingCast::~CPosingCast() {
     for (Member& member : m_axMembers) {
         if (auto* girl = member.m_xGirl.As<CHubPlayer>()) girl->RestorePlace();
     }
+    if (m_xPlayed && CHub::Find()) CHub::Get().SetPlayedGirl(m_xPlayed.Get(), true);
 }
 
 void CPosingCast::Place(CHubPlayer* girl, const ECNodeRef& place) {

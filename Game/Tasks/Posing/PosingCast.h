@@ -1,5 +1,5 @@
-// The girls who take part in something, from when they are fetched until each is where she was, and free again. Nothing
-// else has the player meanwhile.
+// The girls who take part in something, from when they are fetched until each is where she was, and free again. Another
+// one may be played meanwhile, and nothing else has the player.
 #pragma once
 
 #include <vector>
@@ -22,4 +22,5 @@ private:
     };
     std::vector<Member> m_axMembers;
     std::vector<CLock> m_axLocks;
+    ECNodeRef m_xPlayed;
 };

@@ -3,11 +3,14 @@
 #include "Game/Common/Hub.h"
 #include "Game/Common/Icons.h"
 #include "Game/Common/Scenes.h"
+#include "Game/Common/Sounds.h"
 #include "Game/Common/Speech.h"
 #include "Game/Common/Texts.h"
 #include "Game/Menus/PauseMenu.h"
+#include "Game/Progress/Progress.h"
 #include "Quessa/Kernel/Log.h"
 #include "Quessa/Kernel/WideText.h"
+#include "Veltra/Effects/Effect.h"
 
 // ---- The node
 
@@ -66,6 +69,12 @@ void CPosingMiniGame::Open() {
     }
     SetState(State::Beginning);
     m_pxCast = std::make_unique<CPosingCast>();
+    m_axGirls = {CGetPlayedGirl()->GetRef()};
+    for (int i = 0; i < CGirlCount; ++i) {
+        CVWorldNode* girl = CHub::Get().FindGirl(CGirl(i));
+        if (girl && girl != CGetPlayedGirl()) m_axGirls.push_back(girl->GetRef());
+    }
+    m_iEarned = -CProgress::Get().GetMoney();
     Hold(true);
     if (!IsActive()) m_xStop.emplace(CGetCancelLine(GetTaskId()), Name("CANCEL_ACTIVITY"), [this] { Close(false); });
     InTheDark([this] { SetUp(); }, [this] { GiveInstructions(); });
@@ -86,6 +95,7 @@ void CPosingMiniGame::GiveInstructions() {
 void CPosingMiniGame::Close(bool isDone) {
     if (m_eState == State::Idle || m_eState == State::Ending) return;
     SetState(State::Ending);
+    m_iEarned += CProgress::Get().GetMoney();
     m_xStop.reset();
     Hold(true);
     InTheDark([this] { Clear(); },
@@ -119,6 +129,10 @@ void CPosingMiniGame::InTheDark(std::function<void()> change, std::function<void
         place, CMoveGirl::Options{.m_fFade = 0.25f, .m_fBlack = 0.75f, .m_fnArrived = std::move(then)});
 }
 
+CHubPlayer* CPosingMiniGame::GetGirl(size_t number) const {
+    return number < m_axGirls.size() ? m_axGirls[number].As<CHubPlayer>() : nullptr;
+}
+
 CHubPlayer* CPosingMiniGame::FindPartner() const {
     const CHubPlayer* played = CGetPlayedGirl();
     bool isQuila = played && played->GetGirl() == CGirl::Quila;
@@ -135,6 +149,23 @@ void CPosingMiniGame::Say(size_t line, CHubPlayer& speaker) const {
     constexpr int Instructions = 15;
     CSayListed(GetSettings()->m_xTask.m_pxVoiceList, Instructions, line,
                {.m_iPriority = 3, .m_xSpeaker = speaker.GetRef()});
+}
+
+static void StartEffects(CVWorldNode& node) {
+    if (auto* effect = dynamic_cast<CVWorldNodeEffect*>(&node)) effect->Start();
+    for (const auto& child : node.GetChildren()) StartEffects(*child);
+}
+
+void CPosingMiniGame::LaunchFireworks(const ECNodeRef& effects) const {
+    if (!effects) return;
+    StartEffects(*effects.Get());
+    CPlaySound(&GetWorld(), "s_fs_firework.wav");
+}
+
+CTaskEvaluation CPosingMiniGame::ShowEarnings() const {
+    CTaskEvaluation evaluation;
+    evaluation.m_iShown = m_iEarned;
+    return evaluation;
 }
 
 void CPosingMiniGame::Hold(bool on) {

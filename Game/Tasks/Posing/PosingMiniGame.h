@@ -35,13 +35,16 @@ protected:
     // ---- For them
 
     CPosingPointManager& GetManager() const { return *CPosingPointManager::Find(GetWorld()); }
-    CHubPlayer* FindPartner() const;  // Quila, or Elowa when she is played; null: she isn't there
+    CHubPlayer* GetGirl(size_t number) const;  // the played one first; null: there are not so many
+    CHubPlayer* FindPartner() const;           // Quila, or Elowa when she is played; null: she isn't there
     void Place(CHubPlayer* girl, const ECNodeRef& place) { m_pxCast->Place(girl, place); }
     void BeginTurn(bool withRows = false);  // of the played girl, at her place; without rows there is no clock
     void Hold(bool on);                     // she doesn't pose meanwhile
     void Say(size_t line, CHubPlayer& speaker) const;  // of its instructions
     void InTheDark(std::function<void()> change, std::function<void()> then = {});
-    void Finish() { Close(true); }  // and with it the task
+    void LaunchFireworks(const ECNodeRef& effects) const;
+    CTaskEvaluation ShowEarnings() const;  // the poses have paid already
+    void Finish() { Close(true); }         // and with it the task
 
     // It could not begin, and its task runs on.
     bool IsWaiting() const { return m_eState == State::Idle && IsActive() && !m_bDue; }
@@ -67,6 +70,8 @@ private:
     bool m_bOffered = false;     // also without its task
     bool m_bInstructed = false;  // once in a game
     std::unique_ptr<CPosingCast> m_pxCast;
+    std::vector<ECNodeRef> m_axGirls;
+    int m_iEarned = 0;
     std::unique_ptr<CMoveGirl> m_pxMove;
     std::optional<CStopOption> m_xStop;
     CLock m_xHold;

@@ -5,10 +5,7 @@
 #include "Game/Cameras/FollowCamera.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/Scenes.h"
-#include "Game/Progress/Progress.h"
 #include "Game/World/Queries.h"
-#include "Quessa/Kernel/Random.h"
-#include "Veltra/Core/FrameTime.h"
 
 // ---- The node
 
@@ -31,30 +28,18 @@ void CWorkoutQueen::Update() {
 
 // ---- The class
 
-// Whoever isn't there is passed over.
-static std::vector<CHubPlayer*> ListGirls() {
-    std::vector<CHubPlayer*> girls{CGetPlayedGirl()};
-    for (int i = 0; i < CGirlCount; ++i) {
-        auto* girl = dynamic_cast<CHubPlayer*>(CHub::Get().FindGirl(CGirl(i)));
-        if (girl && girl != girls[0]) girls.push_back(girl);
-    }
-    return girls;
-}
-
 void CWorkoutQueen::SetUp() {
-    m_axClass.clear();
+    m_xClass = {};
     m_iStep = 0;
     m_bOver = false;
-    m_iEarned = -CProgress::Get().GetMoney();
     const ECNodeRef& camera = GetEntityClass<CECWorkoutQueen>()->m_pxCamera;
     if (camera) m_xCamera = {GetWorld(), camera->GetId()};
     AddGirl();
 }
 
 void CWorkoutQueen::AddGirl() {
-    CHubPlayer* girl = ListGirls()[m_axClass.size()];
-    Place(girl, GetSettings()->m_apxGirlPlaces[m_axClass.size()]);
-    m_axClass.push_back({girl->GetRef()});
+    Place(GetGirl(size_t(m_iStep)), GetSettings()->m_apxGirlPlaces[m_iStep]);
+    m_xClass.Add(*GetGirl(size_t(m_iStep)));
     ShowClass();
 }
 
@@ -64,17 +49,18 @@ void CWorkoutQueen::ShowClass() {
     auto* camera = cameras ? dynamic_cast<CFollowCamera*>(cameras->GetCamera()) : nullptr;
     if (!m_xCamera || !camera) return;
     constexpr float Waist = 60, Rise = 0.25f;
-    float count = float(m_axClass.size()), distance = GetEntityClass<CECWorkoutQueen>()->m_fDistance * (count + 1) / 2;
+    float count = float(m_iStep + 1), distance = GetEntityClass<CECWorkoutQueen>()->m_fDistance * (count + 1) / 2;
     qmVector middle{0, Waist, 0};
-    for (const Member& member : m_axClass) middle += member.m_xGirl->m_pxWorldTransform->m_xPosition * (1 / count);
-    qmVector ahead = qmQuatNegAxisZ(m_axClass[0].m_xGirl->m_pxWorldTransform->m_xRotation);
+    for (int i = 0; i <= m_iStep; ++i) middle += GetGirl(size_t(i))->m_pxWorldTransform->m_xPosition * (1 / count);
+    qmVector ahead = qmQuatNegAxisZ(GetGirl(0)->m_pxWorldTransform->m_xRotation);
     camera->SetTarget({.m_xNode = {}, .m_xOffset = middle});
     camera->PlaceAt(middle + qmVectorNormalise(ahead + qmVector{0, Rise, 0}) * distance);
 }
 
+// Whoever isn't there is passed over.
 CWorkoutQueen::Next CWorkoutQueen::TakeStep() {
     ++m_iStep;
-    if (m_iStep == int(ListGirls().size())) return Next::End;
+    if (!GetGirl(size_t(m_iStep))) return Next::End;
     InTheDark([this] { AddGirl(); });
     return Next::NewRows;
 }
@@ -92,34 +78,11 @@ void CWorkoutQueen::Begin() {
     BeginTurn(true);
 }
 
-void CWorkoutQueen::OnPose(int pose, bool) {
-    constexpr float LongestDelay = 0.4f;
-    for (size_t i = 1; i < m_axClass.size(); ++i) {
-        m_axClass[i].m_iPose = pose;
-        m_axClass[i].m_fDelay = LongestDelay * float(qkRandom()) / 32767;
-    }
-}
-
 void CWorkoutQueen::Play() {
-    bool isAnyoneBusy = false;
-    for (Member& member : m_axClass) {
-        auto& girl = *member.m_xGirl.As<CHubPlayer>();
-        member.m_fDelay -= g_fFrameTime;
-        if (member.m_iPose >= 0 && member.m_fDelay < 0 && girl.PlayPose(member.m_iPose)) member.m_iPose = -1;
-        isAnyoneBusy |= girl.GetPose() >= 0;
-    }
-    if (m_bOver && !isAnyoneBusy) Finish();
+    if (!m_xClass.Update() && m_bOver) Finish();
 }
 
 void CWorkoutQueen::OnTurnEnded(int) {
     m_bOver = true;
-    m_iEarned += CProgress::Get().GetMoney();
     Hold(true);
-}
-
-// The poses have paid already.
-CTaskEvaluation CWorkoutQueen::GetEvaluation() const {
-    CTaskEvaluation evaluation;
-    evaluation.m_iShown = m_iEarned;
-    return evaluation;
 }

@@ -25,16 +25,15 @@ sectors:
       - {keyword: refpoint, name: Cameras, entityClass: Camera Manager}
       - {keyword: camera, name: Follower, entityClass: {Hint Camera: {target: Mirel}}}
       - {keyword: group, name: Poses, capacity: 5, entityClass: Posing Point Manager}
-      - {keyword: refpoint, name: Short Place, enabled: no, entityClass: {Posing Point: {group: Poses, time: 1}}, placement: {position: [-200, 0, 0]}}
 )";
         const char* names[] = {"Mirel", "Tavi", "Quila", "Elowa"};
         for (int i = 0; i < 4; ++i) {
-            std::string number = std::to_string(i);
+            std::string number = std::to_string(i), time = i == 0 ? "15" : "1";
             nodes += "      - {keyword: prop, name: " + std::string(names[i]) +
                      ", entityClass: {Hub Player: {girl: " + number + "}}" + Girl + "[" + std::to_string(300 * i) +
-                     ", 0, 900]}}\n" + "      - {keyword: refpoint, name: Place " + number +
-                     ", enabled: no, entityClass: {Posing Point: {group: Poses}}, placement: {position: [" +
-                     std::to_string(200 * i) + ", 0, 0]}}\n";
+                     ", 0, 900]}}\n      - {keyword: refpoint, name: Place " + number +
+                     ", enabled: no, entityClass: {Posing Point: {group: Poses, time: " + time +
+                     "}}, placement: {position: [" + std::to_string(200 * i) + ", 0, 0]}}\n";
         }
         m_pxCity = Load<CGameMode_HubWorld>(nodes + game);
         ASSERT_TRUE(m_pxCity->IsRunning());
@@ -42,7 +41,7 @@ sectors:
     }
 
     std::string DescribePlaces() const {
-        std::string places;
+        std::string places = m_pxCity->GetPlayedGirl()->GetName() + " is played; ";
         for (CVWorldNode* girl : m_pxCity->GetGirls()) {
             const qmVector& place = girl->m_pxWorldTransform->m_xPosition;
             places += girl->GetName() + " " + std::to_string(int(place.x)) + "," + std::to_string(int(place.z)) + " ";
@@ -83,8 +82,12 @@ const PosingGame Games[] = {
      }},
     {"group", "Party Posing: {girlPlaces: [Place 0, Place 1], guestPlaces: [Place 2, Place 3], camera: Stage Camera, ",
      90, [](const PosingGames& test) { test.Strike(35); }},  // which is never hers
-    {"group", "Workout Queen: {girlPlaces: [Short Place, Place 1, Place 2, Place 3], camera: Stage Camera, ", 0,
+    {"group", "Workout Queen: {girlPlaces: [Place 1, Place 2, Place 3, Place 1], camera: Stage Camera, ", 0,
      [](const PosingGames&) {}},
+    {"group",
+     "Rock Concert: {girlPlaces: [Place 1, Place 2, Place 3, Place 1], camera: Stage Camera, threeRounds: yes, "
+     "time: 1, ",
+     0, [](const PosingGames&) {}},
     {"refpoint", "Acroglimz: {group: Poses, time: 1, ", 90, [](const PosingGames&) {}},
     {"refpoint", "Perfect Pose: {group: Poses, endPlace: Game, ", 90,
      [](const PosingGames& test) {
@@ -150,7 +153,7 @@ TEST_F(PosingGames, LetNobodyWaitInTheBooth) {
         }
         EXPECT_TRUE(RunUntil([&] { return !m_pxCity->GetPlayedGirl()->IsFrozen(); }));
         Run(60);
-        EXPECT_TRUE(DescribePlaces().starts_with("Mirel 0,1500"));
+        EXPECT_TRUE(DescribePlaces().starts_with("Mirel is played; Mirel 0,1500"));
         EXPECT_EQ(m_xProgress.m_bBoothUsed, !stops);
         EXPECT_TRUE(GirlIsFree(*m_pxEngine));
         LeaveCity();

@@ -1,0 +1,87 @@
+#include "Game/Tasks/Posing/RockConcert.h"
+
+#include <algorithm>
+
+#include "Game/Common/Hub.h"
+#include "Game/Menus/Overlays.h"
+
+// ---- The stage
+
+// Each of them poses where she stands.
+bool CRockConcert::HasAllGirls() const {
+    return std::ranges::all_of(GetSettings()->m_apxGirlPlaces, [&](const ECNodeRef& place) {
+        return place && GetManager().FindPoint(place->m_pxWorldTransform->m_xPosition);
+    });
+}
+
+void CRockConcert::SetUp() {
+    const auto& settings = *GetEntityClass<CECRockConcert>();
+    m_xGirls = {};
+    for (size_t i = 0; GetGirl(i); ++i) {
+        Place(GetGirl(i), settings.m_apxGirlPlaces[i]);
+        m_xGirls.Add(*GetGirl(i));
+    }
+    if (settings.m_pxCamera) m_xCamera = {GetWorld(), settings.m_pxCamera->GetId()};
+    CShowTree(settings.m_pxShow.Get(), settings.m_bThreeRounds);
+    m_xCrowd.emplace(GetWorld());
+    m_xTogether.reset();
+    m_iGirl = 0;
+    m_iRounds = 0;
+    m_bOver = false;
+}
+
+void CRockConcert::TidyUp() {
+    m_xTogether.reset();
+    m_xCrowd.reset();
+    m_xCamera.Release();
+    CShowTree(GetEntityClass<CECRockConcert>()->m_pxShow.Get(), false);
+}
+
+// ---- Turns
+
+void CRockConcert::Begin() {
+    Hold(false);
+    BeginNextTurn();
+}
+
+// Of her who is next, or of all of them.
+void CRockConcert::BeginNextTurn() {
+    CHub::Get().SetPlayedGirl(GetGirl(m_iGirl), true);
+    BeginTurn(!m_xTogether);
+    if (m_xTogether) m_xTogether->Start(GetEntityClass<CECRockConcert>()->m_fTime);
+}
+
+void CRockConcert::OnTurnEnded(int) {
+    if (m_xTogether) return m_xTogether.reset();
+    if (GetGirl(++m_iGirl)) return;
+    constexpr int Rounds = 3;
+    m_iGirl = 0;
+    ++m_iRounds;
+    bool hasMore = GetEntityClass<CECRockConcert>()->m_bThreeRounds && m_iRounds < Rounds;
+    m_bOver = !hasMore;
+    if (hasMore) m_xTogether.emplace(*GetManager().GetDisplay());
+}
+
+void CRockConcert::Play() {
+    m_xCrowd->Update();
+    bool isAnyoneBusy = m_xGirls.Update();
+    CPosingRound* round = GetManager().GetRound();
+    if (round && m_xTogether) {
+        m_xTogether->Update(GetWorld());
+        if (m_xTogether->IsUp()) round->Stop();
+    }
+    if (round || isAnyoneBusy) return;
+    m_bOver ? Finish() : BeginNextTurn();
+}
+
+void CRockConcert::OnPose(int pose, bool isWanted) {
+    if (m_xTogether) m_xGirls.Copy(pose);
+    if (!m_xTogether && !isWanted) return;
+    m_xCrowd->Cheer(m_xTogether ? 0.5f : 0);
+    LaunchFireworks(GetSettings()->m_pxFireworks1);
+}
+
+CRockConcert::Next CRockConcert::OnTimeOut() {
+    m_xCrowd->Boo();
+    return Next::End;
+}

@@ -1,0 +1,36 @@
+// A concert: each girl poses alone, one after the other. With three rounds they pose together after the first two, and
+// copy the first one.
+#pragma once
+
+#include "Game/Tasks/Posing/Crowd.h"
+#include "Game/Tasks/Posing/PoseEcho.h"
+#include "Game/Tasks/Posing/PosingMiniGame.h"
+
+class CRockConcert : public CPosingMiniGame {
+public:
+    CTaskEvaluation GetEvaluation() const override { return ShowEarnings(); }
+
+    Name GetTurnCamera() const override { return m_xTogether ? Name() : CPosingPointManager::Camera; }
+    void OnPose(int pose, bool isWanted) override;
+    Next OnRowsDone() override { return Next::GoOn; }
+    Next OnTimeOut() override;
+    void OnTurnEnded(int points) override;
+
+protected:
+    bool HasAllGirls() const override;
+    void SetUp() override;
+    void Begin() override;
+    void Play() override;
+    void TidyUp() override;
+
+private:
+    void BeginNextTurn();
+
+    CHeldCamera m_xCamera;
+    CPoseEcho m_xGirls;
+    std::optional<CCrowd> m_xCrowd;
+    std::optional<CPosingClock> m_xTogether;  // while they pose together
+    size_t m_iGirl = 0;                       // whose turn is next
+    int m_iRounds = 0;                        // that are over
+    bool m_bOver = false;
+};
