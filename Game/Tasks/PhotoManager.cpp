@@ -9,6 +9,7 @@
 #include "Game/Common/Sounds.h"
 #include "Game/Progress/Pictures.h"
 #include "Game/Tasks/TaskManager.h"
+#include "Quessa/Kernel/Log.h"
 #include "Veltra/Core/FrameTime.h"
 #include "Veltra/World/WorldMode.h"
 
@@ -59,6 +60,8 @@ void CPhotoManager::Take() {
         photo = {.m_fScore = wanted->m_fScore, .m_iTask = wanted->m_iTask, .m_eKind = CPhotoKind::Task};
     }
     bool isForTask = photo.m_eKind == CPhotoKind::Task;
+    isForTask ? qkPrintf("Photo: for task %d, %.2f\n", photo.m_iTask, double(photo.m_fScore))
+              : qkPrintf("Photo: for the album\n");
     bool isKept = isForTask || !CLock::IsLocked(CLocked::Album);
     if (isKept) photo.m_iPhoto = isForTask ? ChooseTaskPhoto(photo.m_iTask) : ChooseAlbumPhoto();
     size_t place = GetPlace(photo.m_eKind, photo.m_iPhoto);

@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "Game/Common/Hub.h"
+#include "Game/World/GameWorld.h"
+#include "Veltra/View/CameraContext.h"
 
 void CForEachGirl(const std::function<void(CHubPlayer&)>& use) {
     if (!CHub::Find()) return;
@@ -26,6 +28,11 @@ bool CWearsLine(const CCharacter& girl, int line, std::initializer_list<size_t> 
 bool CWearsPrintedShirt(const CCharacter& girl) {
     const CCharacterPartManager* parts = CCharacterPartManager::Find();
     return parts && parts->GetShirtDesigner(parts->Resolve(girl.GetOutfit())[CWearTorso]) != CGirl::None;
+}
+
+void CLookThroughCityCamera() {
+    CVCameraContext* cameras = CHub::Find() ? CHub::Get().GetWorld().m_pxCameraContext.Get() : nullptr;
+    if (cameras) cameras->Apply();
 }
 
 bool COffer::Update(const CVWorldNode* near, Name help) {

@@ -17,6 +17,9 @@ int CCountLine(const CCharacter& girl, int line, std::initializer_list<size_t> s
 
 bool CWearsPrintedShirt(const CCharacter& girl);
 
+// What follows is judged by what the city shows: other worlds may have looked through their cameras since.
+void CLookThroughCityCamera();
+
 class COffer {
 public:
     // Once in each frame: who or what is near her and offers it, or null. True when she wants it now.

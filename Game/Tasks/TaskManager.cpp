@@ -8,11 +8,11 @@
 #include "Game/Menus/PauseMenu.h"
 #include "Game/Progress/PhoneStore.h"
 #include "Game/Progress/Progress.h"
+#include "Game/Tasks/Steps.h"
 #include "Game/Tasks/StopOption.h"
 #include "Quessa/Kernel/Log.h"
 #include "Veltra/Core/FrameTime.h"
 #include "Veltra/Modes/ModeManager.h"
-#include "Veltra/View/CameraContext.h"
 #include "Veltra/World/WorldMode.h"
 
 CTaskManager::CTaskManager()
@@ -123,9 +123,7 @@ int CTaskManager::GetReward(int task) const {
 }
 
 std::optional<CWantedPhoto> CTaskManager::FindTaskWantingPhoto() {
-    // They judge it by what the city's camera sees. Other worlds may have looked through theirs since.
-    CVCameraContext* cameras = CHub::Find() ? CHub::Get().GetWorld().m_pxCameraContext.Get() : nullptr;
-    if (cameras) cameras->Apply();
+    CLookThroughCityCamera();
     std::optional<CWantedPhoto> photo;
     for (const CTaskRecord& record : m_axRecords) {
         std::optional<float> score =

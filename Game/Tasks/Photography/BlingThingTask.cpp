@@ -1,0 +1,25 @@
+#include "Game/Tasks/Photography/BlingThingTask.h"
+
+#include "Game/Common/Hub.h"
+#include "Game/Common/Scenes.h"
+#include "Game/Common/TaskIds.h"
+
+std::optional<float> CBlingThingTask::WantsPhoto() {
+    bool wasDone = IsAllDone();
+    std::optional<float> score = CPhotographyListTask::WantsPhoto();
+    if (IsAllDone() && !wasDone) RequestReminder();
+    return score;
+}
+
+void CBlingThingTask::Update() {
+    CPhotographyListTask::Update();
+    constexpr int LastTalk = 323;
+    constexpr float Near = 300;
+    bool canTalk = IsActive() && IsAllDone() && !CIsSceneRunning() && !CLock::IsLocked(CLocked::Prompts);
+    if (canTalk && CIsGirlNear(GetWorld().FindNode("Lorcan"), Near)) CompleteSelf(LastTalk);
+}
+
+Name CBlingThingTask::GetReminderText() const {
+    if (GetTaskId() != CTaskBlingHoliday) return {};
+    return IsAllDone() ? "TASKINFO_THAT_BLING_HOLIDAY_THING_2" : "TASKINFO_THAT_BLING_HOLIDAY_THING";
+}

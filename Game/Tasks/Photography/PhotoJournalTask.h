@@ -1,0 +1,19 @@
+// Six photos for a journal, in two groups of three. She hands it in herself, and five are enough.
+#pragma once
+
+#include "Game/Tasks/Photography/PhotographyListTask.h"
+#include "Game/Tasks/Steps.h"
+
+class CPhotoJournalTask : public CPhotographyListTask {
+public:
+    void Leave() override;
+    void Update() override;
+    bool End() override;
+    std::optional<float> WantsPhoto() override;
+
+private:
+    static constexpr size_t GroupSize = 3, Wanted = 2 * GroupSize;
+    void SendMessage() const;
+
+    COffer m_xOffer;
+};

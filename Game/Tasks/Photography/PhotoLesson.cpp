@@ -1,0 +1,124 @@
+#include "Game/Tasks/Photography/PhotoLesson.h"
+
+#include <algorithm>
+
+#include "Game/Cameras/PhotoCamera.h"
+#include "Game/Characters/HubPlayer.h"
+#include "Game/Common/Hub.h"
+#include "Game/Common/Speech.h"
+#include "Game/Common/TaskIds.h"
+#include "Game/Hub/RoomRecords.h"
+#include "Game/Tasks/TaskManager.h"
+#include "Quessa/Kernel/Log.h"
+#include "Veltra/Core/FrameTime.h"
+
+constexpr int Greeting = 841;
+constexpr struct {
+    int m_aiPraise[2] = {};  // 0: none
+    int m_iReminder = 0;
+    float m_fPatience = 0;  // seconds until that
+    int m_iLocation = -1;   // where she must be, or what she looks for is
+    int m_iArrival = 0;     // is said when she comes there
+} PhotoLessons[] = {{{843}, 842, 10},
+                    {{845}, 844, 10},
+                    {{847}, 846, 10},
+                    {{849, 850}, 848, 10},
+                    {},
+                    {{852}, 0, 0, 44},
+                    {{855, 856}, 854, 60, 1, 853},
+                    {{859, 860}, 858, 60, 0, 857},
+                    {{863}, 862, 60, 5, 861}};
+
+static void Tell(int line, bool atOnce) {
+    CHubPlayer* girl = CGetPlayedGirl();
+    if (girl && line) CSay(line, {.m_iPriority = 3, .m_xSpeaker = girl->GetRef(), .m_bQueued = !atOnce});
+}
+
+static CPhotoCamera* FindPhotoCamera(CVMode_World& world) {
+    auto* node = dynamic_cast<CPhotoCameraNode*>(world.FindNode("photo camera"));
+    return node ? static_cast<CPhotoCamera*>(node->GetGameCamera()) : nullptr;
+}
+
+// Some cities have a door that must wait until she knows her camera.
+void CPhotoLesson::OpenDoor(bool on) const {
+    if (CVWorldNode* door = m_xWorld.FindNode("HQ 3 Return Teleport")) door->SetEnabled(on);
+}
+
+void CPhotoLesson::Begin() {
+    OpenDoor(false);
+    Tell(Greeting, false);
+}
+
+void CPhotoLesson::GoOnWith(size_t step) {
+    // She has lowered her camera meanwhile.
+    m_iStep = step > Raise && step < Listen ? Raise : std::min<size_t>(step, Over);
+    OpenDoor(m_iStep > Listen);
+}
+
+// What this city has no place or no camera for would hold her for ever.
+bool CPhotoLesson::IsMissing(size_t lines) const {
+    if (m_iStep < Listen) return !FindPhotoCamera(m_xWorld);
+    if (m_iStep >= FirstSight) return m_iStep - FirstSight >= lines;
+    bool isThere = m_iStep != Arrive;
+    m_xWorld.GetNodesOfClass(CECRoom::Info).ForEach([&](CVWorldNode& room) {
+        isThere |= room.GetEntityClass<CECRoom>()->m_iLocation == PhotoLessons[Arrive].m_iLocation;
+    });
+    return !isThere;
+}
+
+bool CPhotoLesson::HasZoomedBack() {
+    int zoom = FindPhotoCamera(m_xWorld)->GetZoom();
+    if (std::exchange(m_iZoom, zoom) == zoom) return false;
+    m_fTime = 0;
+    return zoom == 1;
+}
+
+bool CPhotoLesson::HasDoneIt(const std::function<bool(size_t)>& isDone) {
+    const CHubPlayer& girl = *CGetPlayedGirl();
+    switch (m_iStep) {
+        case Raise:
+            return girl.m_xCamera.IsUp();
+        case Shoot:
+            return std::exchange(m_bTaken, false);
+        case Zoom:
+            return HasZoomedBack();
+        case Lower:
+            return !girl.m_xCamera.IsUp();
+        case Listen:
+            return !CIsSpeaking();
+        case Arrive:
+            return CHub::Get().GetLocation(girl) == PhotoLessons[Arrive].m_iLocation;
+        default:
+            return isDone(m_iStep - FirstSight);
+    }
+}
+
+void CPhotoLesson::GoOn(bool praises) {
+    const auto& step = PhotoLessons[m_iStep];
+    if (praises) {
+        Tell(step.m_aiPraise[0], m_iStep < Lower);
+        Tell(step.m_aiPraise[1], false);
+    }
+    ++m_iStep;
+    m_fTime = 0;
+    m_bTaken = false;
+    m_xCamera = m_iStep == Shoot || m_iStep == Zoom ? CLock(CLocked::Camera) : CLock();
+    if (m_iStep == Arrive) {
+        OpenDoor(true);
+        CTaskManager::Find()->SetReminder(CTaskPhotoTutorial, "TASKINFO_PHOTO_TUTORIAL_2");
+    }
+    qkPrintf("Photo lesson: step %zu\n", m_iStep);
+}
+
+void CPhotoLesson::Update(const std::function<bool(size_t)>& isDone, size_t lines) {
+    if (IsOver() || !CGetPlayedGirl()) return;
+    if (IsMissing(lines)) return GoOn(false);
+    if (HasDoneIt(isDone)) return GoOn(true);
+    const auto& step = PhotoLessons[m_iStep];
+    int location = CHub::Get().GetLocation(*CGetPlayedGirl());
+    if (std::exchange(m_iLocation, location) != location && location == step.m_iLocation) Tell(step.m_iArrival, false);
+    m_fTime += g_fFrameTime;
+    if (!step.m_iReminder || m_fTime < step.m_fPatience || CIsSpeaking()) return;
+    m_fTime = 0;
+    Tell(step.m_iReminder, true);
+}

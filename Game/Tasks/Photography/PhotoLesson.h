@@ -1,0 +1,41 @@
+// How the first list of sights begins: the girl is told, step by step, to raise her camera, take a photo, zoom and
+// lower it, and then where the first three sights are. What this city lacks is passed over.
+#pragma once
+
+#include <functional>
+
+#include "Game/Common/Locks.h"
+
+class CVMode_World;
+
+class CPhotoLesson {
+public:
+    explicit CPhotoLesson(CVMode_World& world) : m_xWorld(world) {}
+    ~CPhotoLesson() { OpenDoor(true); }
+    CPhotoLesson(const CPhotoLesson&) = delete;
+
+    void Begin();
+    void GoOnWith(size_t step);  // after a load
+
+    void Update(const std::function<bool(size_t line)>& isDone, size_t lines);
+    void OnPhoto() { m_bTaken = true; }
+    bool Wants(size_t line) const { return m_iStep == FirstSight + line; }
+    size_t GetStep() const { return m_iStep; }
+    bool IsOver() const { return m_iStep == Over; }
+
+private:
+    enum Step : size_t { Raise, Shoot, Zoom, Lower, Listen, Arrive, FirstSight, LastSight = FirstSight + 2, Over };
+
+    bool IsMissing(size_t lines) const;
+    bool HasDoneIt(const std::function<bool(size_t line)>& isDone);
+    bool HasZoomedBack();
+    void GoOn(bool praises);
+    void OpenDoor(bool on) const;
+
+    CVMode_World& m_xWorld;
+    size_t m_iStep = Raise;
+    float m_fTime = 0;  // seconds since the last word
+    bool m_bTaken = false;
+    int m_iZoom = 1, m_iLocation = -1;
+    CLock m_xCamera;  // she can't lower it yet
+};

@@ -1,0 +1,175 @@
+#include "Game/Tasks/Photography/PhotographyListTask.h"
+
+#include <algorithm>
+
+#include "Game/Characters/HubPlayer.h"
+#include "Game/Common/Speech.h"
+#include "Game/Common/TaskIds.h"
+#include "Game/Common/TextRecords.h"
+#include "Game/Common/Texts.h"
+#include "Game/Progress/PhoneStore.h"
+#include "Quessa/Kernel/Log.h"
+#include "Quessa/Kernel/WideText.h"
+#include "Veltra/World/Nodes/DataTable.h"
+
+constexpr size_t MostPhotoLines = 12, MostSightsALine = 4;
+
+// ---- Its lines
+
+void CPhotographyListTask::Link() {
+    CTaskNode::Link();
+    m_axSights.clear();
+    const auto* settings = GetSettings();
+    if (!settings) return;
+    for (size_t i = 0; i < GetMembers().size(); ++i) {
+        const auto* target = GetMembers()[i].As<CPhotographyTarget>();
+        if (!target) continue;
+        size_t line = settings->m_bGroups ? size_t(target->GetLine()) : i;
+        bool hasRoom = std::ranges::count(m_axSights, line, &Sight::m_iLine) < ptrdiff_t(MostSightsALine);
+        if (line < MostPhotoLines && hasRoom) {
+            m_axSights.push_back({GetMembers()[i], line});
+        } else {
+            qkPrintf("Photos \"%s\": \"%s\" is left out\n", GetName().c_str(), target->GetName().c_str());
+        }
+    }
+}
+
+bool CPhotographyListTask::IsDone(size_t line) const {
+    return std::ranges::any_of(m_axSights,
+                               [&](const Sight& sight) { return sight.m_iLine == line && sight.m_fPhoto > 0; });
+}
+
+size_t CPhotographyListTask::CountDone(size_t firstLine, size_t lines) const {
+    size_t count = 0;
+    for (size_t line = firstLine; line < firstLine + lines; ++line) count += IsDone(line);
+    return count;
+}
+
+bool CPhotographyListTask::IsAllDone() const {
+    return std::ranges::all_of(m_axSights, [&](const Sight& sight) { return IsDone(sight.m_iLine); });
+}
+
+bool CPhotographyListTask::IsWanted(const Sight& sight) const {
+    return sight.Get() && !IsDone(sight.m_iLine) && (!m_xLesson || m_xLesson->Wants(sight.m_iLine));
+}
+
+void CPhotographyListTask::HighlightWanted() const {
+    for (const Sight& sight : m_axSights) {
+        if (sight.Get()) sight.Get()->Highlight(IsActive() && !IsDone(sight.m_iLine));
+    }
+}
+
+// ---- Its course
+
+bool CPhotographyListTask::Start() {
+    if (m_axSights.empty()) {
+        qkPrintf("Photos \"%s\": there is nothing to photograph\n", GetName().c_str());
+        return false;
+    }
+    ResetState();
+    for (const Sight& sight : m_axSights) sight.Get()->Highlight(true);
+    if (GetTaskId() == CTaskPhotoTutorial) m_xLesson.emplace(GetWorld()).Begin();
+    return CTaskNode::Start();
+}
+
+bool CPhotographyListTask::End() {
+    m_xLesson.reset();
+    LowerCamera();
+    for (const Sight& sight : m_axSights) {
+        if (sight.Get()) sight.Get()->Highlight(false);
+    }
+    return CTaskNode::End();
+}
+
+void CPhotographyListTask::LowerCamera() const {
+    if (CHubPlayer* girl = CGetPlayedGirl()) girl->m_xCamera.Lower();
+}
+
+void CPhotographyListTask::Update() {
+    CTaskNode::Update();
+    if (!IsActive()) return;
+    CShowWhetherWanted(*this);
+    if (m_xLesson) m_xLesson->Update([this](size_t line) { return IsDone(line); }, m_axSights.size());
+    bool isOver = IsAllDone() && (!m_xLesson || (m_xLesson->IsOver() && !CIsSpeaking()));
+    if (isOver && GetSettings()->m_bEndsItself) EndByItself();
+}
+
+void CPhotographyListTask::EndByItself() {
+    const CECPhotographyListTask& settings = *GetSettings();
+    CPhoneStore* phone = CPhoneStore::Find();
+    if (phone && settings.m_bSendsMessage && settings.m_xSender.m_iKey && settings.m_xMessage.m_iKey) {
+        phone->AddTextMessage({.m_xText = settings.m_xMessage.m_iKey,
+                               .m_xSender = settings.m_xSender.m_iKey,
+                               .m_bTextOnly = settings.m_bMessageFlag != 0});
+    }
+    CTaskManager::Find()->Complete(GetTaskId());
+}
+
+// ---- Photos
+
+bool CPhotographyListTask::IsPhotoTargetInView() {
+    float least = GetSettings()->m_fMinScore;
+    return std::ranges::any_of(m_axSights,
+                               [&](const Sight& sight) { return IsWanted(sight) && sight.Get()->Evaluate(least) > 0; });
+}
+
+std::optional<float> CPhotographyListTask::WantsPhoto() {
+    if (m_xLesson) m_xLesson->OnPhoto();
+    Sight* best = nullptr;
+    float score = GetSettings()->m_fMinScore;
+    for (Sight& sight : m_axSights) {
+        float own = IsWanted(sight) ? sight.Get()->Evaluate(score) : 0;
+        if (own > score) best = &sight, score = own;
+    }
+    if (!best) return std::nullopt;
+    qkPrintf("Photos \"%s\": \"%s\" is on it, %.2f\n", GetName().c_str(), best->Get()->GetName().c_str(),
+             double(score));
+    best->m_fPhoto = score;
+    HighlightWanted();
+    LowerCamera();
+    if (!GetTaskSettings().m_bWantsPhotos || score <= m_fBestPhoto) return std::nullopt;
+    m_fBestPhoto = score;
+    return score;
+}
+
+std::vector<CTaskDetail> CPhotographyListTask::FillTaskDetails() const {
+    const auto* table = GetSettings()->m_pxTexts.As<CVWorldNodeDataTable>();
+    std::vector<CTaskDetail> details;
+    if (!table) return details;
+    for (const Ref<CECEntityClass>& row : table->m_apxRows) {
+        const auto* text = dynamic_cast<const CECStringListDTHeader*>(row.Get());
+        if (text) details.push_back({CFindText(text->m_xText.m_iKey), IsDone(details.size())});
+    }
+    if (!GetSettings()->m_bShowsNextOnly) return details;
+    size_t done = CountDone(0, MostPhotoLines);
+    if (done >= details.size()) return {};
+    return {{qkSprintfWide(u"%d %S", int(done + 1), details[done].m_sText)}};
+}
+
+// ---- In the save
+
+void CPhotographyListTask::WriteState(ByteWriter& block) const {
+    block.Write(m_fBestPhoto);
+    block.Write(uint32_t(m_axSights.size()));
+    for (const Sight& sight : m_axSights) block.Write(sight.m_fPhoto);
+    block.Write(uint32_t(m_xLesson ? m_xLesson->GetStep() : 0));
+}
+
+void CPhotographyListTask::ReadState(ByteReader& block) {
+    ResetState();
+    float best = block.Read<float>();
+    std::vector<float> photos(block.ReadCount(sizeof(float)));
+    for (float& photo : photos) photo = block.Read<float>();
+    auto step = block.Read<uint32_t>();
+    if (photos.size() != m_axSights.size()) return;  // another list by now: she begins again
+    m_fBestPhoto = best;
+    for (size_t i = 0; i < photos.size(); ++i) m_axSights[i].m_fPhoto = photos[i];
+    if (IsActive() && GetTaskId() == CTaskPhotoTutorial) m_xLesson.emplace(GetWorld()).GoOnWith(step);
+    HighlightWanted();
+}
+
+void CPhotographyListTask::ResetState() {
+    m_xLesson.reset();
+    m_fBestPhoto = 0;
+    for (Sight& sight : m_axSights) sight.m_fPhoto = 0;
+}

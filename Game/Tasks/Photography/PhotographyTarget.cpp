@@ -1,0 +1,122 @@
+#include "Game/Tasks/Photography/PhotographyTarget.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "Game/Characters/People/NPC.h"
+#include "Game/Common/Hub.h"
+#include "Game/Tasks/Steps.h"
+#include "Game/Tasks/Task.h"
+#include "Game/World/Queries.h"
+#include "Quessa/Display/Camera.h"
+#include "Veltra/Effects/Effect.h"
+#include "Veltra/Modes/EngineObject.h"
+#include "Veltra/Resources/AttachedTransform.h"
+#include "Veltra/World/Nodes/DataTable.h"
+
+// ---- On the screen
+
+// How much of the way to a picture that it fills is left, along one side. What sticks out counts twice.
+static float GetMiss(float size, float place, float side, float height, bool& cutOff) {
+    float cut = std::max(size / 2 + place - side / 2, 0.0f) + std::max(size / 2 - place - side / 2, 0.0f);
+    float free = height - (size - cut);
+    cutOff |= cut > free;
+    return std::min((free / 2 + cut) / height, 1.0f);
+}
+
+CPhotoFraming ScorePhotoFraming(const qmVector& place, float radius) {
+    constexpr float Full = 1.75f;
+    qdProjectionChange projection(qdProjection::Perspective);
+    qdSetIdentityObjectMatrix();
+    qmVector point;
+    CPhotoFraming framing;
+    if (qdProjectPointsClip({&point, 1}, {&place, 1}).m_iAll != 0) return framing;
+    qdProjectedSize size = qdProjectSize(place, 2 * radius, 2 * radius);
+    if (size.m_fDepth == 0) return framing;
+    auto width = float(CVEngineObject::Get().m_iScreenWidth), height = float(CVEngineObject::Get().m_iScreenHeight);
+    float across = GetMiss(size.m_fWidth, point.x, width, height, framing.m_bCutOff);
+    float upwards = GetMiss(size.m_fHeight, point.y, height, height, framing.m_bCutOff);
+    framing.m_fSize = std::clamp((1 - across) * (1 - upwards) * Full, 0.0f, 1.0f);
+    framing.m_fCentring = std::clamp(1 - std::hypot(point.x, point.y) / (width / 2), 0.0f, 1.0f);
+    return framing;
+}
+
+void CShowWhetherWanted(CTask& task) {
+    const CHubPlayer* girl = CGetPlayedGirl();
+    if (!girl || !girl->m_xCamera.IsUp()) return;
+    CLookThroughCityCamera();
+    CHub::Get().m_bSeesPhotoTarget |= task.IsPhotoTargetInView();
+}
+
+// ---- The target
+
+int CPhotographyTarget::GetLine() const {
+    const auto* settings = GetEntityClass<CECPhotographyTarget>();
+    return settings ? int(settings->m_iLine) : 0;
+}
+
+void CPhotographyTarget::Highlight(bool on) const {
+    auto* effect = dynamic_cast<CVWorldNodeEffect*>(GetParent());
+    if (effect) on ? effect->Start() : effect->Stop();
+}
+
+CVTransform CPhotographyTarget::FindPlace(const CVWorldNodeAdvanced* subject) const {
+    CVTransform place;
+    place.TakePlace(subject ? *subject->m_pxWorldTransform : *m_pxWorldTransform);
+    if (!subject) return place;
+    const auto& settings = *GetEntityClass<CECPhotographyTarget>();
+    if (settings.m_xPart.m_iKey && subject->GetActor()) {
+        auto part = MakeRef<CVAttachedTransform>(subject->GetActor(), settings.m_xPart.m_iKey);
+        part->Update();
+        place.m_xPosition = part->m_xPosition;
+    }
+    place.m_xPosition += qmQuatRotateVector(place.m_xRotation, settings.m_xOffset);
+    constexpr float Degree = qmPi / 180;
+    const qmVector& turn = settings.m_xRotation;
+    qmQuat own = qmQuatFromEuler(qmEulerOrder::XYZ, {turn.x * Degree, turn.y * Degree, turn.z * Degree});
+    place.m_xRotation = qmQuatMultiply(own, place.m_xRotation);
+    return place;
+}
+
+// Perfect up to the target's angle from its front, and nothing a quarter turn beyond.
+static float ScoreSide(const CVTransform& place, float perfect) {
+    qmVector ahead = qmQuatAxisZ(place.m_xRotation), toEye = qdGetView().m_xEye - place.m_xPosition;
+    float turn = std::abs(std::remainder(std::atan2(ahead.x, ahead.z) - std::atan2(toEye.x, toEye.z), 2 * qmPi));
+    return std::clamp(1 - (turn - perfect * qmPi / 180) / (qmPi / 2), 0.0f, 1.0f);
+}
+
+float CPhotographyTarget::ScorePose(const CVWorldNodeAdvanced* subject) const {
+    const auto& settings = *GetEntityClass<CECPhotographyTarget>();
+    const auto* person = dynamic_cast<const CNPC*>(subject);
+    const auto* table = settings.m_pxPoses.As<CVWorldNodeDataTable>();
+    if (!person || !table || table->m_apxRows.empty()) return 1;
+    for (const Ref<CECEntityClass>& row : table->m_apxRows) {
+        const auto* pose = dynamic_cast<const CECPhotoPoseListDTHeader*>(row.Get());
+        if (pose && person->IsPlayingSegment(pose->m_xMovement.m_iKey)) return pose->m_fScore;
+    }
+    return settings.m_fPoseScore;
+}
+
+// People, girls and pets hide nobody, and what lies within the sphere is the subject itself.
+bool CPhotographyTarget::IsHidden(const qmVector& place, const CVWorldNode* subject) const {
+    qmVector way = place - qdGetView().m_xEye;
+    float distance = qmVectorLength(way), toSphere = distance - GetRecord<Record>().m_fTriggerRadius;
+    auto* world = CGetGameWorld(*this);
+    if (!world || toSphere <= 0) return false;
+    return !CRayCast(*world, qdGetView().m_xEye, way * (toSphere / distance),
+                     {.m_pxIgnored = subject, .m_iExcludedGroups = qcGroupMoving})
+                .empty();
+}
+
+float CPhotographyTarget::Evaluate(float least) const {
+    const auto* settings = GetEntityClass<CECPhotographyTarget>();
+    if (!settings) return 0;
+    const auto* subject = settings->m_pxSubject.As<CVWorldNodeAdvanced>();
+    const CVWorldNode* seen = settings->m_pxSubject.m_iName ? static_cast<const CVWorldNode*>(subject) : this;
+    if (!seen || !seen->Has(CVNodeVisible | CVNodeEnabled) || !seen->GetSector()->IsLoaded()) return 0;
+    CVTransform place = FindPlace(subject);
+    CPhotoFraming framing = ScorePhotoFraming(place.m_xPosition, GetRecord<Record>().m_fTriggerRadius);
+    float score = framing.m_fSize * framing.m_fCentring;
+    if (score > 0) score *= ScoreSide(place, settings->m_fAngle) * ScorePose(subject);
+    return score > 0 && score >= least && !IsHidden(place.m_xPosition, subject) ? score : 0;
+}

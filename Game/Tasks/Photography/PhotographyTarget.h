@@ -1,0 +1,35 @@
+// Something that a task wants on a photo: a person, a thing, or a place that has no node of its own. The sphere is what
+// must be seen of it.
+#pragma once
+
+#include "Game/Tasks/Photography/PhotoRecords.h"
+#include "Veltra/World/Nodes/Triggers.h"
+
+class CTask;
+class CVWorldNodeAdvanced;
+
+class CPhotographyTarget : public CVWorldNodeTriggerSphere {
+public:
+    // How well the city's camera shows it, from 0 to 1: how large, how near to the middle, from which side, and in
+    // which pose. What is hidden or not there is worth nothing. So is what falls below the least: then nobody needs to
+    // look for what stands before it.
+    float Evaluate(float least = 0) const;
+
+    int GetLine() const;
+    void Highlight(bool on) const;  // the effect that it is part of
+
+private:
+    CVTransform FindPlace(const CVWorldNodeAdvanced* subject) const;
+    float ScorePose(const CVWorldNodeAdvanced* subject) const;
+    bool IsHidden(const qmVector& place, const CVWorldNode* subject) const;
+};
+
+// What a sphere looks like on a photo, from 0 to 1.
+struct CPhotoFraming {
+    float m_fSize = 0, m_fCentring = 0;
+    bool m_bCutOff = false;  // more of it lies off the screen than on it
+};
+CPhotoFraming ScorePhotoFraming(const qmVector& place, float radius);
+
+// For a task, in each frame: while she looks through her camera its frame tells whether she sees what is wanted.
+void CShowWhetherWanted(CTask& task);
