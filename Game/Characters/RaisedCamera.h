@@ -21,7 +21,7 @@ public:
 private:
     struct Raised {
         CHeldCamera m_xView;
-        CLock m_xPhone{CLocked::Phone}, m_xPrompts{CLocked::Prompts};
+        CLock m_xPhone{CLocked::Phone}, m_xPrompts{CLocked::Prompts}, m_xTaskName{CLocked::TaskName};
         bool m_bCanLower = true;  // as the help says
         float m_fPause = 0;       // seconds until the next photo
     };

@@ -105,7 +105,7 @@ void CPhotoLesson::GoOn(bool praises) {
     m_xCamera = m_iStep == Shoot || m_iStep == Zoom ? CLock(CLocked::Camera) : CLock();
     if (m_iStep == Arrive) {
         OpenDoor(true);
-        CTaskManager::Find()->SetReminder(CTaskPhotoTutorial, "TASKINFO_PHOTO_TUTORIAL_2");
+        CTaskManager::Find()->SetReminder(CTaskPhotoTutorial, "CAMERA_LIST_REMINDER");
     }
     qkPrintf("Photo lesson: step %zu\n", m_iStep);
 }
