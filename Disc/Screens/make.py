@@ -14,6 +14,7 @@ import phone
 import pets
 import games
 import makeup
+import content
 from gallery import write_gallery
 
 FAMILIES = (
@@ -27,6 +28,7 @@ FAMILIES = (
     pets,
     games,
     makeup,
+    content,
 )
 
 pages = {}

@@ -4,6 +4,7 @@
 #include "Game/Characters/Pets/PetRecords.h"
 #include "Game/Characters/Scenes/SceneRecords.h"
 #include "Game/Common/SpeechRecords.h"
+#include "Game/Hub/PlaceRecords.h"
 #include "Game/Tasks/TaskFunctions.h"
 #include "Game/Tasks/TaskRecords.h"
 #include "Tools/Worlds/WorldSource.h"
@@ -72,15 +73,16 @@ struct Cities : testing::Test {
 
     // By talks that somebody begins, by icons in the street, and by scripts.
     static std::set<int> ListOffers(const WorldFile& city) {
-        std::set<int> offers;
+        std::set<int> offers, topics;
         ForEachNode(city, [&](const CVNodeTemplate& node) {
             TaskWalk scripts;
             node.m_pxRecord->Fields(scripts);
             offers.merge(scripts.m_aiTasks);
             const auto* trigger = dynamic_cast<const CECTaskTrigger*>(node.m_xEntityClass.m_pxValues.Get());
             if (trigger) offers.insert(trigger->m_iTask);
+            const auto* talk = dynamic_cast<const CECConversationTrigger*>(node.m_xEntityClass.m_pxValues.Get());
+            if (talk) topics.insert(talk->m_iConversation);
         });
-        std::set<int> topics;
         for (const auto& topic : ListRows<CECConversationListDTHeader>(city)) topics.insert(topic.m_iConversation);
         for (const auto& talk : ListRows<CECConversationDTHeader>(city)) {
             if (talk.m_bOffersTask && topics.contains(talk.m_iConversation)) offers.insert(talk.m_iOfferedTask);

@@ -1,0 +1,117 @@
+#!/usr/bin/python3
+"""The pages of Vesna's magazine, one for each season, with photographs that are taken in the city, which the last film shows
+too (Videos/seasons). Names after the script make only these pages. Needs python3-pil and rsvg-convert (librsvg2-bin).
+"""
+import base64
+import io
+import subprocess
+import sys
+import tempfile
+from pathlib import Path
+
+from PIL import Image
+
+DISC = Path(__file__).resolve().parents[2]
+sys.path[:0] = [str(DISC / "Figures"), str(DISC)]
+
+from drawings import GRADIENTS, HEART, ICONS, SPARK, at, ball, box, path, small, word  # noqa: E402
+from Photos.game import play  # noqa: E402
+
+# A page is as wide as 384 and as high as 512; its texture is square.
+SIZE, COLOURS = 256, 192
+FILM = (598, 448)
+SEASONS = {"": ("sun", "#ff8fa8", "#fff3da", "mi"), "_2": ("leaf", "#f0924a", "#fff0d4", "qu"), "_3": ("snow", "#7fb2ee", "#eef4ff", "ta")}
+
+
+def photograph(season):
+    """By place: the girl, as the camera sees her from before."""
+    photos = {}
+    for place in ("street", "park", "square"):
+        # On the square an arrow leads her, until she has been elsewhere.
+        walk = 'go "Park Place" 900\ngo "Square Place" 900\n' if place == "square" else ""
+        script = f'wait "\\"hubloaded\\" 1" 1500\nframes 30\n{walk}frames 300\ncstick 1 1 0 100\nframes 30\nshot photo\n'
+        with tempfile.TemporaryDirectory() as folder:
+            play("", script, Path(folder), f"hub=hub_s{season}", f"place={place}")
+            photos[place] = Image.open(Path(folder) / "photo.png").convert("RGB")
+    return photos
+
+
+def photo(picture, x, y, wide, high, tilt=0, part=(0.14, 0.12, 0.82, 0.82)):
+    """Printed on the page, with a white edge."""
+    picture = picture.crop([round(a * b) for a, b in zip(part, picture.size * 2)])
+    fit = min(picture.width / wide, picture.height / high)
+    left, top = (picture.width - wide * fit) / 2, (picture.height - high * fit) / 2
+    picture = picture.crop([round(i) for i in (left, top, left + wide * fit, top + high * fit)]).resize((wide, high), Image.LANCZOS)
+    file = io.BytesIO()
+    picture.save(file, "PNG")
+    data = base64.b64encode(file.getvalue()).decode()
+    return (f'<g transform="rotate({tilt} {x + wide / 2} {y + high / 2})">{box(x - 7, y - 7, wide + 14, high + 14, 3, "#fff", 1.5, "#d8c8d0")}'
+            f'<image x="{x}" y="{y}" width="{wide}" height="{high}" href="data:image/png;base64,{data}"/></g>')
+
+
+def lines(x, y, wide, count):
+    """Text that every language reads alike."""
+    return "".join(box(x, y + 15 * i, wide * (1, 0.94, 0.98, 0.9)[i % 4] if i < count - 1 else wide * 0.55, 6, 3, "#b9a4b4", 0) for i in range(count))
+
+
+def title(icon, colour):
+    return box(24, 26, 336, 62, 14, colour, 0) + at(ICONS[icon], 36, 32, 50) + "".join(box(100, 40 + 18 * i, 220 - 70 * i, 11, 5, "#fff", 0) for i in range(2))
+
+
+def pages(season, photos):
+    icon, colour, paper, girl = SEASONS[season]
+    portrait = Image.open(DISC / f"Packages/loading/loading_{girl}.png").convert("RGB")
+    whole = (0, 0, 1, 1)
+    icons = lambda names, y: "".join(at(ICONS[name], 44 + 104 * (i % 3), y + 96 * (i // 3), 84) for i, name in enumerate(names))
+    return {
+        "t_magazine_cover": photo(portrait, 0, 0, 384, 512, 0, whole) + box(0, 0, 384, 104, 0, colour, 0) + word(150, 82, 88, "VESNA") + at(ICONS[icon], 272, 400, 90) + lines(24, 440, 170, 3).replace("#b9a4b4", "#ffffff"),
+        "page_city": photo(photos["street"], 0, 0, 384, 330, 0) + at(ICONS[icon], 290, 286, 80) + lines(36, 366, 240, 8),
+        "page_girl": title("heart", colour) + photo(portrait, 60, 118, 264, 216, -3, whole) + lines(36, 370, 312, 8),
+        "page_photo": title("camera", colour) + box(34, 122, 316, 216, 4, "#fff", 1.5, "#d8c8d0") + lines(36, 370, 312, 8),
+        "page_park": title("people", colour) + photo(photos["park"], 40, 116, 304, 206, 2, (0.2, 0.05, 0.85, 0.78)) + lines(36, 356, 150, 9) + lines(200, 356, 150, 9),
+        "page_square": title("crown", colour) + lines(36, 112, 312, 4) + photo(photos["square"], 40, 190, 304, 280, -2, (0.2, 0.05, 0.8, 0.95)),
+        "page_clothes": title("dress", colour) + icons(["hat", "glasses", "necklace", "top", "dress", "trousers", "shoe", "skate", "bag"], 112) + lines(36, 420, 312, 4),
+    }  # fmt: skip
+
+
+def shared():
+    """What all magazines have: who was not there yet, the last page, and what lies where a photo is missing."""
+    heart = lambda x, y, size, colour: small(HEART, colour, x, y, size)
+    return {
+        "page_soon": title("clock", "#c9b6d8") + box(60, 130, 264, 200, 10, "#efe4ee", 0) + word(192, 275, 150, "?", "#c9b6d8") + lines(36, 370, 312, 8),
+        "T_Mag_Advert": box(0, 0, 384, 512, 0, "url(#dusk)", 0) + "".join(small(SPARK, "#ffe3a8", x, y, 0.8) for x, y in ((20, 30), (300, 70), (40, 380), (310, 420))) + at(ICONS["milk"], 92, 110, 200) + at(ICONS["honey"], 196, 220, 110) + heart(150, 380, 1.4, "#fff"),
+        "testphoto": box(0, 0, 384, 512, 0, "#cfc3dd", 0) + at(ICONS["camera"], 92, 156, 200),
+        **{f"t_glimzbook0{i}": "" for i in range(1, 5)},
+    }  # fmt: skip
+
+
+def draw(file, shapes, paper):
+    size = 16 if not shapes else SIZE
+    svg = (f'<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 384 512" preserveAspectRatio="none" width="{size}" height="{size}">{GRADIENTS}'
+           f'{box(0, 0, 384, 512, 0, paper, 0)}{shapes}</svg>')  # fmt: skip
+    png = subprocess.run(["rsvg-convert", "--unlimited"], input=svg.encode(), capture_output=True, check=True).stdout
+    Image.open(io.BytesIO(png)).convert("RGB").quantize(COLOURS).save(file, optimize=True)
+
+
+def main():
+    wanted = sys.argv[1:]
+    first = DISC / "Packages/Magazine"
+    for name, shapes in shared().items():
+        draw(first / f"{name}.png", shapes, "#f1e7d6")
+    for number, (season, (_, _, paper, _)) in enumerate(SEASONS.items(), 1):
+        folder, photos = DISC / f"Packages/Magazine{season}", photograph(number)
+        folder.mkdir(exist_ok=True)
+        if not wanted:
+            photos["square"].resize(FILM, Image.LANCZOS).quantize(COLOURS).save(DISC / f"Videos/seasons/{number}.png", optimize=True)
+        for name, shapes in pages(season, photos).items():
+            if not wanted or name in wanted:
+                draw(folder / f"{name}.png", shapes, paper)
+        for name in [*(f"{name}.png" for name in shared()), "book.glb"]:
+            if season and not (folder / name).is_symlink():
+                (folder / name).symlink_to(f"../Magazine/{name}")
+        pictures = sorted(file.name for file in folder.glob("*.png"))
+        (folder / "package.yaml").write_text("".join(f"{name}: {{format: compressed}}\n" for name in pictures))
+
+
+if __name__ == "__main__":
+    main()
