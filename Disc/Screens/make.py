@@ -12,6 +12,7 @@ import pause
 import shops
 import phone
 import pets
+import fashion
 import games
 import makeup
 import content
@@ -26,6 +27,7 @@ FAMILIES = (
     shops,
     phone,
     pets,
+    fashion,
     games,
     makeup,
     content,

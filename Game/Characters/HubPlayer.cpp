@@ -385,6 +385,7 @@ void CHubPlayer::SavePlace() {
 }
 
 void CHubPlayer::RestorePlace() {
+    ResetMovement();  // wherever she was going
     CSkater::RestorePlace();
     m_bSuspended = false;
     UpdateSkates();

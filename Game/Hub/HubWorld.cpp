@@ -185,7 +185,8 @@ void CGameMode_HubWorld::ShowItself() {
     if (!m_bFromSubMode && cameras && GetPlayedGirl()) {
         CVWorldNode* first = nullptr;
         GetNodesOfClass(CECStaticCamera::Info).ForEach([&](CVWorldNode& camera) {
-            if (!first && camera.GetSector() == GetPlayedGirl()->GetSector()) first = &camera;
+            bool begins = camera.Has(CVNodeEnabled) && camera.GetSector() == GetPlayedGirl()->GetSector();
+            if (!first && begins) first = &camera;
         });
         if (first) cameras->Activate(first->GetName());
         if (cameras->GetCamera()) cameras->GetCamera()->Snap();

@@ -53,9 +53,12 @@ void CPosingMiniGame::Update() {
 // ---- Its course
 
 bool CPosingMiniGame::CanOpen() {
+    return CPosingPointManager::Find(GetWorld()) && FindFirstPoint() && HasAllGirls();
+}
+
+const CPosingPoint* CPosingMiniGame::FindFirstPoint() const {
     const ECNodeRef& first = GetSettings()->m_apxGirlPlaces[0];
-    const auto* manager = CPosingPointManager::Find(GetWorld());
-    return manager && first && manager->FindPoint(first->m_pxWorldTransform->m_xPosition) && HasAllGirls();
+    return first ? GetManager().FindPoint(first->m_pxWorldTransform->m_xPosition) : nullptr;
 }
 
 void CPosingMiniGame::Open() {

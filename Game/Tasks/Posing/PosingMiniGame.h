@@ -27,6 +27,7 @@ protected:
     // ---- What each game does
 
     virtual bool HasAllGirls() const { return true; }
+    virtual const CPosingPoint* FindFirstPoint() const;  // else that at the first girl's place; null: it can't begin
     virtual void SetUp() = 0;  // it is dark: they go to their places
     virtual void Begin() = 0;  // the player sees them
     virtual void Play() = 0;   // once in each frame from then on

@@ -44,7 +44,9 @@ sectors:
         std::string places = m_pxCity->GetPlayedGirl()->GetName() + " is played; ";
         for (CVWorldNode* girl : m_pxCity->GetGirls()) {
             const qmVector& place = girl->m_pxWorldTransform->m_xPosition;
-            places += girl->GetName() + " " + std::to_string(int(place.x)) + "," + std::to_string(int(place.z)) + " ";
+            constexpr int Step = 50;  // who turns towards somebody may take one
+            places += girl->GetName() + " " + std::to_string(std::lround(place.x / Step) * Step) + "," +
+                      std::to_string(std::lround(place.z / Step) * Step) + " ";
         }
         return places;
     }
@@ -93,12 +95,15 @@ const PosingGame Games[] = {
      [](const PosingGames& test) {
          for (int i = 0; i < 7; ++i) test.Strike(0);
      }},
+    {"group", "Fashion Event: {girlPlaces: [Place 0, Place 1, Place 2], firstPoint: Place 3, ", 90,
+     [](const PosingGames&) {}},
 };
 
 }  // namespace
 
 TEST_F(PosingGames, GiveEverythingBack) {
     CTaskManager& tasks = *CTaskManager::Find();
+    m_xProgress.m_xLineUp.m_aeGirls = {CGirl::Mirel, CGirl::Tavi, CGirl::Elowa};
     for (const PosingGame& game : Games) {
         SCOPED_TRACE(game.m_sSettings);
         const std::string nodes = "      - {keyword: " + std::string(game.m_sNode) +

@@ -1,0 +1,19 @@
+"""Backstage in the hall: what the buttons do while girls are chosen and dressed."""
+from nodes import *
+
+PAGES = {}
+
+
+def backstage():
+    question = lambda name, key: [patch(name, "panel", 0, 30, 420, 90, 20, [text(name + " Text", 0, 0, 390, 70, key, wrap=True, alignY=1)])]
+    return [overlays("Backstage Set", [
+        *help_line("BS Choose", "BACKSTAGE_CONFIRMSELECTION"), *help_line("BS Cancel", "BACKSTAGE_CANCELSELECTION", -146, 320),
+        *help_line("BS Dress", "BACKSTAGE_DRESS"), *help_line("BS Hair", "BACKSTAGE_HAIR", -146, 320),
+        *question("BS Confirm", "BACKSTAGE_SURE"), *help_line("BS Confirm Buttons", "BACKSTAGE_YESNO", -184), *help_line("BS Finish", "BACKSTAGE_BEGIN", -182),
+        *question("BS No Exit Overlay Set", "BACKSTAGE_UNDRESSED")], visible=True)]
+
+
+def write():
+    nodes = backstage()
+    hide(nodes[0].children)
+    part("hub/backstage", "What the buttons do backstage, in the hall.", nodes)

@@ -1,0 +1,59 @@
+// The show: two girls walk down the catwalk one after the other and pose at its points, then the player photographs the
+// third one there. The crowd says what it thinks of each pose.
+#pragma once
+
+#include "Game/Tasks/Posing/PosingMiniGame.h"
+#include "Veltra/Sound/SoundContext.h"
+
+class CFashionEvent : public CPosingMiniGame {
+public:
+    std::optional<float> WantsPhoto() override;
+
+    // ---- CPosingActivity
+    Name GetTurnCamera() const override;
+    void OnTurnBegun() override;
+    void OnPose(int pose, bool isWanted) override;
+    void OnTurnEnded(int points) override;
+
+protected:
+    bool HasAllGirls() const override;
+    const CPosingPoint* FindFirstPoint() const override;
+    void SetUp() override;
+    void Begin() override;
+    void Play() override;
+    void TidyUp() override;
+
+private:
+    // What the girl on the catwalk does.
+    enum class Step { Walks, Poses, Turns, IsPhotographed };
+
+    const CECFashionEvent& GetShow() const { return *GetEntityClass<CECFashionEvent>(); }
+    const CECPosingPoint& GetPoint() const { return *m_axPoints.back()->GetEntityClass<CECPosingPoint>(); }
+    static CHubPlayer* FindGirl(size_t number);  // 0 and 1 walk, 2 is photographed
+    bool IsPhotoCall() const { return m_iGirl == 2; }
+    void EnablePoints(bool on) const;
+
+    void SendGirl(size_t number);
+    void WalkTo(const ECNodeRef& point);
+    void Arrive();
+    void GoOn();
+    void ShowCatwalk();
+    void ShowAudience(size_t camera);
+    void FaceCamera() const;
+    void StrikePoses();
+    void TakePhotos();
+
+    void React(bool isGood, int comment) const;
+    void LightFireworks(const ECNodeRef& group) const;
+    void SayNext(int category, size_t& said, size_t most) const;
+
+    Step m_eStep = Step::Walks;
+    size_t m_iGirl = 0;
+    std::vector<ECNodeRef> m_axPoints;  // where she has been; the last is where she stands or goes
+    uint32_t m_iWanted = 0;             // poses struck at this one
+    int m_iPhotoPoses = 0, m_iPhotos = 0;
+    size_t m_iAudience = 0, m_iRangeLines = 0, m_iShowLines = 0;
+    float m_fTurn = 0, m_fAutoPhoto = 0, m_fFlashes = 0;  // seconds until then
+    CHeldCamera m_xCatwalk, m_xAudience;
+    Ref<CVSoundPatchResource> m_pxCrowd;
+};

@@ -1,0 +1,288 @@
+#include "Game/Tasks/Posing/FashionEventMode.h"
+
+#include <algorithm>
+
+#include "Game/Characters/CharacterPartManager.h"
+#include "Game/Common/Hub.h"
+#include "Game/Common/ScreenFade.h"
+#include "Game/Common/ShopSettings.h"
+#include "Game/Common/Sounds.h"
+#include "Game/Common/Tasks.h"
+#include "Game/Menus/Overlays.h"
+#include "Game/Menus/PauseMenu.h"
+#include "Game/Progress/Progress.h"
+#include "Game/Tasks/Steps.h"
+#include "Game/Tasks/TaskRecords.h"
+#include "Quessa/Kernel/Log.h"
+
+constexpr int CShowGirlCount = 3;
+
+static CHubPlayer* FindHubGirl(CGirl girl) {
+    return dynamic_cast<CHubPlayer*>(CHub::Get().FindGirl(girl));
+}
+
+// ---- The node
+
+void CFashionEventMode::Join() {
+    CSwitchedPlace::Join();
+    KeepState(GetSettings().m_bActive);
+    if (CStateStore::Find())
+        m_pxLook = CStateStore::Get().Keep(
+            {GetId(), 4}, [this](ByteWriter& block) { WriteLook(block); },
+            [this](ByteReader* block) { ReadLook(block); });
+    SetStep(Step::Closed);
+}
+
+void CFashionEventMode::Leave() {
+    m_pxLook = nullptr;
+    m_xMove.reset();
+    m_xLineUp.reset();
+    m_xPad.reset();
+    CSwitchedPlace::Leave();
+}
+
+const CMarkerIconSettings* CFashionEventMode::GetIcon() const {
+    return IsOpen() && m_eStep == Step::Closed ? &GetSettings().m_xIcon : nullptr;
+}
+
+// Each step shows the prompts that belong to it.
+void CFashionEventMode::SetStep(Step step) {
+    m_eStep = step;
+    const CECFashionEventMode& s = GetSettings();
+    auto show = [&](const ECNodeRef& node, bool on) { CShowTree(node.Get(), on && !m_bCovered); };
+    show(s.m_pxChoosePrompt, step == Step::Choosing);
+    show(s.m_pxCancelPrompt, step == Step::Choosing && !m_aeChosen.empty());
+    show(s.m_pxDressPrompt, step == Step::Dressing);
+    show(s.m_pxHairPrompt, step == Step::Dressing && m_iCursor != CShowGirlCount - 1);
+    show(s.m_pxConfirmPrompt, step == Step::Sure || step == Step::Ready);
+    show(s.m_pxConfirmButtons, step == Step::Sure);
+    show(s.m_pxFinishPrompt, step == Step::Ready);
+    CShowTree(GetWorld().FindNode("BS No Exit Overlay Set"), step == Step::Undressed);
+    bool areTwo = m_aeChosen.size() == 2;
+    if (auto* text = s.m_pxChoiceText.As<CVWorldNodeStringOverlay>())
+        text->SetStringId(areTwo ? Name("PDA_CONTINUE") : Name("BACKSTAGE_CONFIRMSELECTION"));
+    if (auto* text = s.m_pxCancelPrompt.As<CVWorldNodeStringOverlay>()) text->SetStringId("BACKSTAGE_CANCELSELECTION");
+}
+
+void CFashionEventMode::Update() {
+    CSwitchedPlace::Update();
+    if (!CHub::Find() || !CHub::Get().IsReady()) return;
+    if (m_xMove && !m_xMove->IsUnderWay()) m_xMove.reset();
+    if (m_xLineUp) m_xLineUp->Update();
+    const auto* menu = CGameMode_PauseMenu::Find();
+    bool isCovered = menu && menu->IsOpen();
+    if (std::exchange(m_bCovered, isCovered) != isCovered) SetStep(m_eStep);
+    if (m_xMove || CIsScreenDark() || isCovered) return;
+    switch (m_eStep) {
+        case Step::Closed:
+            GiveThirdGirlBack();
+            if (Offer(IsOpen() && IsInside(GetSettings().m_pxEntrance), GetSettings().m_xPrompt.m_iKey)) Enter();
+            break;
+        case Step::Choosing:
+            Choose();
+            break;
+        case Step::Sure:
+            if (m_xPad->IsPressed(CMenuPad::Accept)) AddThirdGirl();
+            if (m_xPad->IsPressed(CMenuPad::Back)) SetStep(Step::Choosing);
+            break;
+        case Step::Dressing:
+            Dress();
+            break;
+        case Step::Undressed:
+            if (m_xPad->IsPressed(CMenuPad::Accept)) GoBack();
+            if (m_xPad->IsPressed(CMenuPad::Back)) SetStep(Step::Dressing);
+            break;
+        case Step::Ready:
+            if (m_xPad->IsPressed(CMenuPad::Accept)) BeginShow();
+            if (m_xPad->IsPressed(CMenuPad::Back)) SetStep(Step::Dressing);
+            break;
+        case Step::Opening:
+        case Step::Leaving:
+            break;
+    }
+}
+
+void CFashionEventMode::InTheDark(std::function<void()> change, Step then) {
+    m_xMove.reset();
+    m_xMove.emplace([change = std::move(change)](CHubPlayer&) { change(); },
+                    CMoveGirl::Options{.m_fFade = 0.25f, .m_fnArrived = [this, then] { SetStep(then); }});
+}
+
+// ---- In and out
+
+void CFashionEventMode::Enter() {
+    Withdraw();
+    SetStep(Step::Opening);
+    qkPrintf("Backstage\n");
+    InTheDark(
+        [this] {
+            CLineUp::Places places, steps;
+            std::ranges::copy(GetSettings().m_apxGirlPlaces, places.begin());
+            std::ranges::copy(GetSettings().m_apxChosenPlaces, steps.begin());
+            m_xLineUp.emplace(std::move(places), std::move(steps), GetSettings().m_pxCamera.m_iName);
+            m_xPad.emplace(GetWorld());
+            m_aeChosen.clear();
+            m_iCursor = 0;
+            m_xLineUp->Mark(0, CGirl(m_iCursor));
+        },
+        Step::Choosing);
+}
+
+// Nobody is shut in: all is as it was before.
+void CFashionEventMode::GoBack() {
+    SetStep(Step::Leaving);
+    InTheDark(
+        [this] {
+            m_xLineUp.reset();
+            m_xPad.reset();
+            CProgress::Get().m_xLineUp.m_bChosen = false;
+            GiveThirdGirlBack();
+        },
+        Step::Closed);
+}
+
+void CFashionEventMode::BeginShow() {
+    SetStep(Step::Leaving);
+    InTheDark(
+        [this] {
+            m_xLineUp.reset();
+            m_xPad.reset();
+            CVWorldNode* place = GetSettings().m_pxEvent.Get();
+            if (place && CGetPlayedGirl()) CGetPlayedGirl()->PlaceAtNode(*place, true, false);
+            const auto* task = GetSettings().m_pxEventTask.Get();
+            const auto* settings = task ? task->GetEntityClass<CECPosingMiniGame>() : nullptr;
+            if (settings && CTasks::Find()) CTasks::Get().Start(settings->m_xTask.m_iTask);
+        },
+        Step::Closed);
+}
+
+// ---- Two girls
+
+void CFashionEventMode::Choose() {
+    auto isChosen = [this](int girl) { return std::ranges::count(m_aeChosen, CGirl(girl)) > 0; };
+    bool areTwo = m_aeChosen.size() == 2;
+    if (int step = m_xPad->GetStepX(); step != 0 && !areTwo) {
+        do m_iCursor = (m_iCursor + step + CGirlCount) % CGirlCount;
+        while (isChosen(m_iCursor));
+        CPlaySound(&GetWorld(), "ge_menu_move.wav");
+    }
+    if (m_xPad->IsPressed(CMenuPad::Accept)) {
+        if (areTwo) return SetStep(Step::Sure);
+        CPlaySound(&GetWorld(), "ge_menu_ok.wav");
+        m_aeChosen.push_back(CGirl(m_iCursor));
+        m_xLineUp->Step(CGirl(m_iCursor), true);
+        while (isChosen(m_iCursor)) m_iCursor = (m_iCursor + 1) % CGirlCount;
+        SetStep(Step::Choosing);
+    } else if (m_xPad->IsPressed(CMenuPad::Back)) {
+        if (m_aeChosen.empty()) return GoBack();
+        m_iCursor = int(m_aeChosen.back());
+        m_xLineUp->Step(m_aeChosen.back(), false);
+        m_aeChosen.pop_back();
+        SetStep(Step::Choosing);
+    }
+    m_xLineUp->Mark(0, m_aeChosen.size() == 2 ? CGirl::None : CGirl(m_iCursor));
+}
+
+// The first one who wasn't chosen.
+void CFashionEventMode::AddThirdGirl() {
+    SetStep(Step::Opening);
+    InTheDark(
+        [this] {
+            int third = 0;
+            while (std::ranges::count(m_aeChosen, CGirl(third)) > 0) ++third;
+            m_aeChosen.push_back(CGirl(third));
+            CShowGirls& show = CProgress::Get().m_xLineUp;
+            show.m_bChosen = true;
+            std::ranges::copy(m_aeChosen, show.m_aeGirls.begin());
+            m_xLineUp->Step(CGirl(third), true);
+            GiveThirdGirlHerLook();
+            m_iCursor = 0;
+            m_xLineUp->Mark(0, m_aeChosen[0]);
+        },
+        Step::Dressing);
+}
+
+// ---- Their clothes
+
+void CFashionEventMode::Dress() {
+    if (int step = m_xPad->GetStepX(); step != 0) {
+        m_iCursor = (m_iCursor + step + CShowGirlCount) % CShowGirlCount;
+        CPlaySound(&GetWorld(), "ge_menu_move.wav");
+        SetStep(Step::Dressing);
+    }
+    const CGirl girl = m_aeChosen[size_t(m_iCursor)];
+    m_xLineUp->Mark(0, girl);
+    bool isThird = m_iCursor == CShowGirlCount - 1;
+    if (m_xPad->IsPressed(CMenuPad::Accept)) {
+        m_xLineUp->Dress(girl, GetSettings().m_xClothingLines);
+    } else if (m_xPad->IsPressed(CMenuPad::X)) {
+        m_xLineUp->Enter(girl, {.m_xMode = "CGameMode_Editor", .m_sWorld = "FacePaint"});
+    } else if (m_xPad->IsPressed(CMenuPad::Retry) && !isThird) {
+        auto configure = [lines = GetSettings().m_xHairLines.m_iBits](CGameMode_World& mode) {
+            if (auto* shop = dynamic_cast<CShopOwner*>(&mode))
+                shop->m_xShop = {.m_iWearSlots = ECBitSet{CWearHair}.m_iBits, .m_iClothingLines = lines};
+        };
+        m_xLineUp->Enter(girl, {.m_xMode = "CGameMode_Shop", .m_sWorld = "dressing_room", .m_fnConfigure = configure});
+    } else if (m_xPad->IsPressed(CMenuPad::Back)) {
+        SetStep(AreDressed() ? Step::Ready : Step::Undressed);
+    }
+}
+
+// For the season.
+bool CFashionEventMode::AreDressed() const {
+    constexpr int Lines[] = {4, 11, 22};
+    int line = Lines[std::clamp(CProgress::Get().m_iSeason, 0, 2)];
+    return std::ranges::all_of(m_aeChosen, [&](CGirl girl) {
+        const CHubPlayer* node = FindHubGirl(girl);
+        return node && CWearsLine(*node, line, {CWearTorso, CWearLegs, CWearFeet});
+    });
+}
+
+// The same in every season, and a face that waits for paint. What the table lacks, or has for another slot, she keeps
+// of her own.
+void CFashionEventMode::GiveThirdGirlHerLook() {
+    CHubPlayer* girl = FindHubGirl(m_aeChosen.back());
+    const auto* parts = CCharacterPartManager::Find();
+    if (!girl || !parts) return;
+    m_xThirdGirl = girl->GetOutfit();
+    bool isFirstSeason = CProgress::Get().m_iSeason == 0;
+    const std::pair<size_t, int> look[] = {{CWearHair, isFirstSeason ? 1097 : 1099},
+                                           {CWearHead, isFirstSeason ? 1098 : 1100},
+                                           {CWearTorso, 43},
+                                           {CWearLegs, 129},
+                                           {CWearFeet, 135}};
+    COutfit outfit = *m_xThirdGirl;
+    for (size_t slot = 0; slot < CWearSlotCount; ++slot) {
+        if (slot != CWearHair && slot != CWearHead && slot != CWearSkates) outfit.m_aiParts[slot] = CNoPart;
+    }
+    for (auto [slot, id] : look) {
+        const CPart* part = parts->FindPart(id);
+        outfit.m_aiParts[slot] = part && size_t(part->m_iSlot) == slot ? id : m_xThirdGirl->m_aiParts[slot];
+    }
+    girl->SetOutfit(outfit);
+    for (size_t slot = 0; slot < CWearSlotCount; ++slot)
+        CProgress::Get().SetOutfitPart(outfit.m_eGirl, slot, outfit.m_aiParts[slot]);
+}
+
+// As soon as no show wants her any more, however it ended.
+void CFashionEventMode::GiveThirdGirlBack() {
+    if (!m_xThirdGirl || CProgress::Get().m_xLineUp.m_bChosen) return;
+    const COutfit outfit = *std::exchange(m_xThirdGirl, {});
+    for (size_t slot = 0; slot < CWearSlotCount; ++slot)
+        CProgress::Get().SetOutfitPart(outfit.m_eGirl, slot, outfit.m_aiParts[slot]);
+    if (CHubPlayer* girl = FindHubGirl(outfit.m_eGirl)) girl->SetOutfit(outfit);
+}
+
+void CFashionEventMode::WriteLook(ByteWriter& block) const {
+    block.Write(m_xThirdGirl ? m_xThirdGirl->m_eGirl : CGirl::None);
+    for (int part : m_xThirdGirl ? m_xThirdGirl->m_aiParts : CNothingWorn) block.Write(int32_t(part));
+}
+
+void CFashionEventMode::ReadLook(ByteReader* block) {
+    m_xThirdGirl.reset();
+    COutfit outfit;
+    outfit.m_eGirl = block ? block->Read<CGirl>() : CGirl::None;
+    if (int(outfit.m_eGirl) < 0 || int(outfit.m_eGirl) >= CGirlCount) return;
+    for (int& part : outfit.m_aiParts) part = block->Read<int32_t>();
+    m_xThirdGirl = outfit;
+}

@@ -1,0 +1,53 @@
+// Backstage: the player chooses two girls for the show, a third one joins them, and all three are dressed for it. Then
+// the show begins.
+#pragma once
+
+#include "Game/Characters/Outfit.h"
+#include "Game/Hub/LineUp.h"
+#include "Game/Hub/MoveGirl.h"
+#include "Game/Hub/Place.h"
+#include "Game/Menus/MenuPad.h"
+#include "Game/Tasks/Posing/PosingGameRecords.h"
+
+class CFashionEventMode : public CSwitchedPlace {
+public:
+    CFashionEventMode() { m_bWantsUpdate = true; }
+    void Join() override;
+    void Leave() override;
+    void Update() override;
+
+protected:
+    const CMarkerIconSettings* GetIcon() const override;
+
+private:
+    enum class Step { Closed, Opening, Choosing, Sure, Dressing, Undressed, Ready, Leaving };
+
+    const CECFashionEventMode& GetSettings() const { return *GetEntityClass<CECFashionEventMode>(); }
+    void SetStep(Step step);
+    void InTheDark(std::function<void()> change, Step then);
+    void Enter();
+    void GoBack();
+
+    void Choose();
+    void AddThirdGirl();
+    void Dress();
+    bool AreDressed() const;
+    void BeginShow();
+
+    void GiveThirdGirlHerLook();
+    void GiveThirdGirlBack();
+    void WriteLook(ByteWriter& block) const;
+    void ReadLook(ByteReader* block);
+
+    Step m_eStep = Step::Closed;
+    bool m_bCovered = false;  // by a menu
+    std::vector<CGirl> m_aeChosen;
+    int m_iCursor = 0;  // a girl's number, later that of one of the three
+    std::optional<CMenuPad> m_xPad;
+    std::optional<CLineUp> m_xLineUp;
+    std::optional<CMoveGirl> m_xMove;
+
+    // What she had on before the show, for as long as that lasts.
+    std::optional<COutfit> m_xThirdGirl;
+    CStateStore::Kept m_pxLook;
+};
