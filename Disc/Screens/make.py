@@ -16,6 +16,7 @@ import fashion
 import games
 import makeup
 import content
+import design
 from gallery import write_gallery
 
 FAMILIES = (
@@ -31,6 +32,7 @@ FAMILIES = (
     games,
     makeup,
     content,
+    design,
 )
 
 pages = {}

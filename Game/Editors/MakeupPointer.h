@@ -9,9 +9,9 @@
 #include "Game/Editors/MakeupRecords.h"
 #include "Game/Editors/MakeupTutorial.h"
 #include "Game/Menus/Cursor.h"
+#include "Veltra/Sound/SoundContext.h"
 
 class CMakeupButton;
-class CVSoundPatchResource;
 
 class CMakeupPointer : public CCursor {
 public:

@@ -36,8 +36,14 @@ void CCursor::Update() {
     CVWorldNodeTextureOverlay::Update();
     const auto* settings = GetEntityClass<CECCursor>();
     const auto* buttons = settings ? settings->m_pxButtonManager.As<CButtonManager>() : nullptr;
-    if (!buttons || !m_bCanPress || !m_pxPad) return;
-    if (m_pxPad->GetChannel(Select).m_eEvent == qiChannelEvent::Press) buttons->PressButtonAt(*this);
+    if (buttons && m_bCanPress && IsPressed()) buttons->PressButtonAt(*this);
+}
+
+bool CCursor::IsPressed() const {
+    return m_pxPad && m_pxPad->GetChannel(Select).m_eEvent == qiChannelEvent::Press;
+}
+bool CCursor::IsHeld() const {
+    return m_pxPad && m_pxPad->GetChannel(Select).m_iValue != 0;
 }
 
 void CCursor::Move() {

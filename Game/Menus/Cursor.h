@@ -23,6 +23,8 @@ public:
 
 protected:
     bool m_bCanPress = true;  // else it only moves
+    bool IsPressed() const;   // A, since the last frame
+    bool IsHeld() const;
 
 private:
     void Move();

@@ -43,6 +43,10 @@ def shadow(points, normals, fields):
 
 def shape(piece, number, near=WHOLE):
     """A painted piece shows the surface from four sides on the part's picture, all others have one colour each."""
+    if "print" in piece:
+        points, corners, normals, places = piece["print"]()
+        light = 1 - 0.8 * (1 - shadow(points, normals, near))
+        return Surface(points, corners, normals, light, places, hang(points, *piece["joints"]))
     if "made" in piece:
         points, corners, normals, light, joints = piece["made"]()
     else:
@@ -111,9 +115,11 @@ def make_parts(folder, shape_, parts):
     """One shape in all its colours."""
     start, pieces = time.time(), shape_()
     shaped = [shape(piece, number) for number, piece in enumerate(pieces)]
+    prints = [surface for piece, surface in zip(pieces, shaped) if "print" in piece]
+    cloth = [piece for piece in pieces if "print" not in piece]
     for part in parts:
-        write(folder / f"{part.name}.glb", None, {"t_" + part.name: shaped})
-        save(folder / f"t_{part.name}.png", bake(pieces, colours(part)))
+        write(folder / f"{part.name}.glb", None, {"t_" + part.name: shaped[: len(cloth)]} | ({"t_print": prints} if prints else {}))
+        save(folder / f"t_{part.name}.png", bake(cloth, colours(part)))
     triangles = sum(len(piece.corners) for piece in shaped)
     print(*(part.name for part in parts), triangles, "triangles", round(time.time() - start, 1), "s", flush=True)
 

@@ -1,7 +1,7 @@
 """What is worn above, with the arms in it. Paints are told "main", "trim" and "third" colours."""
 import numpy as np
 
-from fields import ball, both, common, half, rod, strand, tower, union, without
+from fields import ball, both, common, gradient, half, rod, strand, tower, union, without
 from Girls.body import ARM, BODY, ELBOW, HAND, arms, hands, piece
 from patterns import checks, dots, flowers, heart, painted, places, star, stripes, zigzag
 
@@ -83,6 +83,45 @@ def tee_cat():
         return [((face | ears) & front, c["trim"]), (eyes & front, c["deep"]), (nose & front, c["third"])]
 
     return tee_with(picture)
+
+
+# ---- Shirts that players design: the cloth takes their colour, and the print lies on the chest
+
+
+def print_on(cloth, steps=8):
+    """A picture of its own, a little before the cloth: points, triangles, normals and places."""
+    across, down = np.meshgrid(np.linspace(0, 1, steps + 1), np.linspace(0, 1, steps + 1))
+    points = np.stack([9 * across - 4.5, 61 - 9 * down, np.full(across.shape, 2.0)], -1).reshape(-1, 3)
+    far = np.full(len(points), 12.0)
+    for _ in range(20):
+        middle = (points[:, 2] + far) / 2
+        inside = cloth(np.column_stack([points[:, :2], middle])) < 0
+        points[:, 2], far = np.where(inside, middle, points[:, 2]), np.where(inside, far, middle)
+    normals = gradient(cloth, points, 0.4)[0]
+    corners = []
+    for row in range(steps):
+        for a in range(row * (steps + 1), row * (steps + 1) + steps):
+            b = a + steps + 1
+            corners += [(a, b, b + 1), (a, b + 1, a + 1)]
+    return points + normals * 0.12, np.array(corners), normals, np.stack([across, down], -1).reshape(-1, 2)
+
+
+def designed(cloth, skin, **more):
+    plain = lambda p, c: painted(c["main"], (p[..., 1] < -99, c["main"]))
+    return [*top(cloth, plain, skin, **more), {"print": lambda: print_on(cloth), "joints": ("j_spine", "j_chest")}]
+
+
+def shirt_tee():
+    return designed(without(0.3, union(1.8, shirt(), sleeves(3.1, 3.4, 3, 0.62)), NECKLINE), arms())
+
+
+def shirt_tank():
+    holes = (NECKLINE, ball((0, 71, -4), (3.9, 5.5, 5)), both(ball((10.6, 66.5, 0), (4.4, 5.6, 8))))
+    return designed(without(0.3, shirt(-0.05, 0.2), *holes), arms(60))
+
+
+def shirt_long():
+    return designed(without(0.3, union(1.8, shirt(0.3, 0.2), sleeves(3.2, 2.9, 2.7, 1.93)), NECKLINE), hands(), wide=23)
 
 
 def hoodie():

@@ -43,6 +43,7 @@ class Part(NamedTuple):
     brings: int | None = None  # what is worn on her legs with it
     instead: int | None = None  # the shoe below trousers that cover it
     covers: bool = False  # such trousers
+    shirt: int | None = None  # its cut, when players design it: there are four, whose numbers follow each other
 
 
 WARDROBE = {
@@ -73,6 +74,9 @@ WARDROBE = {
         Part(242, "blouse_acorn", "Acorn blouse", tops.blouse, "#f8e0b0 #a8562c #e0904c", 300, AUTUMN, state=LOCKED),
         Part(243, "gala_dress", "Starlight dress", tops.party_dress, "#dfe4ff #a890ff #ffe27a", 720, GALA, brings=425, state=LOCKED),
         Part(244, "blouse_ice", "Icicle blouse", tops.blouse, "#f4fbff #4f9fe0 #a8d8ff", 480, GALA, state=LOCKED),
+        Part(19, "shirt_tee", "Own tee", tops.shirt_tee, "#ffffff", 0, CITY, state=OWNED, shirt=0),
+        Part(1089, "shirt_tank", "Own top", tops.shirt_tank, "#ffffff", 0, CITY, state=OWNED, shirt=1),
+        Part(1093, "shirt_long", "Own longsleeve", tops.shirt_long, "#ffffff", 0, CITY, state=OWNED, shirt=2),
     ],
     LEGS: [
         Part(391, "skirt_plum", "Plum skirt", bottoms.tiers, "#ffb0c8 #c8589a #7a3f9c", 180, CITY, state=OWNED),
@@ -245,6 +249,8 @@ def parts():
             row |= {"hasAlternative": True, "alternative": alternative} if alternative else {}
             row |= {"changesShoes": True} if part.covers else {}
             yield name, row
+            for more in range(1, 4) if part.shirt is not None else ():
+                yield name, row | {"part": part.number + more, "node": f"{name}_{more}"}
             if slot == HAIR:
                 yield name + "_hat", {"part": alternative, "node": name + "_hat", "slot": HAIR, "listed": False}
 
@@ -270,12 +276,17 @@ def write_table(path):
                   entityClass={"Character Part Manager": manager})  # fmt: skip
     text += table("Part Types", "Character Part Type DT Header", slots)
     text += table("Clothing Lines", "Clothing Line DT Header", lines)
+    cuts = {part.number + i: (i, part.shirt) for part in WARDROBE[TORSO] if part.shirt is not None for i in range(4)}
     for name, row in all_parts:
         kind = CLASSES.get(row["slot"], "Character Part")
         picture = f"t_{name.removesuffix('_head')}_face" if row["slot"] == HEAD else f"t_{name}"
-        node = {"keyword": "prop", "name": name, "enabled": False, "visible": False, "channelCount": 1}
-        node |= {"meshes": [{"name": name}], "entityClass": {kind: {"partTexture": picture}}}
-        text += [f"- {{name: Part {name}, streamedIn: no, nodes: [{flow(node)}]}}\n"]
+        settings = {"partTexture": picture}
+        if row["part"] in cuts:
+            designer, cut = cuts[row["part"]]
+            settings |= {"print": "t_print", "designer": designer, "shirtColour": [255] * 4, "printKind": cut}
+        node = {"keyword": "prop", "name": row["node"], "enabled": False, "visible": False, "channelCount": 1}
+        node |= {"meshes": [{"name": name}], "entityClass": {kind: settings}}
+        text += [f"- {{name: Part {row['node']}, streamedIn: no, nodes: [{flow(node)}]}}\n"]
     path.parent.mkdir(exist_ok=True)
     path.write_text("".join(text))
 

@@ -129,6 +129,7 @@ def main(only):
     STUDIO.mkdir()
     models = [(name, home(slot)) for name, slot in names.items()] + [(WITH[name], home(HAIR)) for name in names if name in WITH]
     files = [file for name, folder in models for file in (folder / f"{name}.glb", *folder.glob(f"t_{name}*.png"))]
+    files += [home(TORSO) / "t_print.png"]
     files += [home(HAIR) / file for file in ("mirel_head.glb", "t_mirel_face.png", "t_mirel_eye.png")]
     for file in set(files):
         (STUDIO / file.name).symlink_to(file)

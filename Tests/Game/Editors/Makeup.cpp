@@ -2,20 +2,13 @@
 #include "Game/App/Classes.h"
 #include "Game/Editors/MakeupPointer.h"
 #include "Game/Hub/EditorMode.h"
-#include "Quessa/Display/Textures/Texels.h"
+#include "Tests/Game/Editors/PlainPicture.h"
 #include "Tests/Game/TaskBook.h"
 #include "Tests/Veltra/World/WorldTest.h"
 
 namespace {
 
-constexpr qColour Skin{200, 160, 140, 255}, Red{240, 0, 0, 255};
-
-std::unique_ptr<qdTexture> Plain(int size, qdTextureFormat format, const qColour& colour) {
-    auto texture = qdCreateTexture(size, size, format);
-    qdTexels texels(*texture);
-    for (int i = 0; i < size * size; ++i) texels.Store(i % size, i / size, colour);
-    return texture;
-}
+constexpr qColour Skin{200, 160, 140, 255};
 
 // Its mask has a region in each column of 16 texels.
 struct Face {

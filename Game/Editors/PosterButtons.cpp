@@ -1,0 +1,215 @@
+#include "Game/Editors/PosterButtons.h"
+
+#include <algorithm>
+
+#include "Game/Common/Speech.h"
+#include "Game/Editors/PosterPointer.h"
+#include "Game/Editors/Question.h"
+#include "Game/Editors/Shirts.h"
+#include "Game/Menus/Overlays.h"
+#include "Game/Progress/PictureCopy.h"
+#include "Game/Tasks/TaskManager.h"
+#include "Quessa/Display/Textures/Texels.h"
+
+void CPosterButton::OnPress(CCursor& cursor) {
+    auto* pointer = dynamic_cast<CPosterPointer*>(&cursor);
+    if (pointer && pointer->GetGenerator()) Act(*pointer);
+}
+
+// ---- What is laid onto it
+
+void CPosterButtonAddDecal::Act(CPosterPointer& pointer) {
+    pointer.TakeDecal(*this, Get<CECPosterButtonAddDecal>());
+}
+void CPosterButtonBin::Act(CPosterPointer& pointer) {
+    pointer.ThrowAway();
+}
+void CPosterButtonHand::Act(CPosterPointer& pointer) {
+    pointer.TakeHand();
+}
+
+void CPosterButtonSetBaseImage::Act(CPosterPointer& pointer) {
+    const auto& s = Get<CECPosterButtonSetBaseImage>();
+    CPosterLayer* layer = pointer.GetGenerator()->m_xImage.Find(s.m_iLayer);
+    if (!layer || !s.m_pxPicture) return;
+    *layer = {s.m_pxPicture->Get(), true};
+    pointer.m_xHints.Say(2);
+    pointer.m_xHints.m_bHasImage = true;
+    pointer.PutDecalAway();
+}
+
+void CPosterButtonChooseColour::Act(CPosterPointer& pointer) {
+    qdTexture* colours = GetTexture() ? GetTexture()->Get() : nullptr;
+    if (!colours) return;
+    CScreenPoint at = CGetPointOn(*this, pointer.GetHotSpot());
+    const qdTexels texels(*colours);
+    auto place = [](float part, int size) { return std::clamp(int(part * float(size)), 0, size - 1); };
+    qColour colour = texels.Load(place(at.x, colours->m_iWidth), place(at.y, colours->m_iHeight));
+    if (colour.a == 255) {
+        if (Get<CECPosterButtonChooseColour>().m_bForStamps)
+            pointer.m_xInk = colour;
+        else
+            pointer.GetGenerator()->SetGround(colour);
+        pointer.m_xHints.m_bHasColour = true;
+    }
+    if (pointer.m_iTab == 0) pointer.m_xHints.Say(12);
+    if (pointer.m_iTab == 2) pointer.m_xHints.Say(10);
+}
+
+void CPosterButtonChangeStyle::Act(CPosterPointer& pointer) {
+    pointer.GetGenerator()->SetStyle(Get<CECPosterButtonChangeStyle>().m_iStyle);
+    pointer.m_xHints.Say(9);
+}
+
+void CPosterToggleForeground::Act(CPosterPointer& pointer) {
+    pointer.GetGenerator()->m_bAlone ^= true;
+}
+
+void CPosterEditLayer::Update() {
+    CPosterButton::Update();
+    const auto* pointer = dynamic_cast<CPosterPointer*>(GetWorld().GetNodesOfClass(CECPosterPointer::Info).GetFirst());
+    CPosterGenerator* generator = pointer ? pointer->GetGenerator() : nullptr;
+    if (!generator) return;
+    CVTextureResource* paper = Get<CECPosterEditLayer>().m_pxPicture.Get();
+    if (!paper || !paper->Get()) return;
+    qdTexels texels(*paper->Get());  // those of an earlier visit may still be there
+    for (int i = 0; i < texels.Width() * texels.Height(); ++i) {
+        texels.Store(i % texels.Width(), i / texels.Width(), {0, 0, 0, 0});
+    }
+    generator->m_xImage.m_axLayers[CPosterImage::PrintLayer] = {paper->Get(), true};
+    m_bWantsUpdate = false;
+}
+
+// ---- Tabs
+
+void CPosterButtonTab::Join() {
+    CPosterButton::Join();
+    if (Get<CECPosterButtonTab>().m_bIsFirst) Open();
+}
+
+void CPosterButtonTab::Open() const {
+    const auto& s = Get<CECPosterButtonTab>();
+    for (const ECNodeRef& hidden : s.m_apxHidden) CShowTree(hidden.Get(), false);
+    CShowTree(s.m_pxShown.Get(), true);
+    const auto* linked = s.m_pxLinkedTab.As<CPosterButtonTab>();
+    if (linked && linked != this) linked->Open();
+}
+
+void CPosterButtonTab::Act(CPosterPointer& pointer) {
+    const int tab = Get<CECPosterButtonTab>().m_iKind;
+    pointer.GetGenerator()->m_bAlone = false;
+    constexpr int Hints[] = {11, 0, 1, 3};
+    if (tab >= 0 && tab < int(std::size(Hints)) && Hints[tab]) pointer.m_xHints.Say(Hints[tab]);
+    pointer.m_iTab = tab;
+    Open();
+    pointer.PutDecalAway();
+}
+
+void CPosterButtonTabScroll::Act(CPosterPointer& pointer) {
+    pointer.GetGenerator()->m_bAlone = false;
+    if (pointer.m_iTab == 1) pointer.m_xHints.Say(13);
+    if (pointer.m_iTab == 3) pointer.m_xHints.Say(14);
+    const auto& s = Get<CECPosterButtonTabScroll>();
+    constexpr size_t Count = std::extent_v<decltype(CECPosterButtonTabScroll::m_apxPages)>;
+    auto isShown = [](const ECNodeRef& page) { return page && page->Has(CVNodeVisible); };
+    auto shown = size_t(std::ranges::find_if(s.m_apxPages, isShown) - s.m_apxPages) % Count;
+    size_t next = shown;
+    do next = (next + (s.m_bForward ? 1 : Count - 1)) % Count;
+    while (next != shown && !s.m_apxPages[next]);
+    for (size_t page = 0; page < Count; ++page) CShowTree(s.m_apxPages[page].Get(), page == next);
+    pointer.PutDecalAway();
+}
+
+// ---- Ends of it
+
+// All tasks hear of it, also when the first one keeps it for itself.
+static bool MayBecomePoster() {
+    const auto* tasks = CTaskManager::Find();
+    bool may = true;
+    if (!tasks) return may;
+    for (CTask* task : tasks->GetActiveTasks()) may &= task->OnImageBurned();
+    return may;
+}
+
+void CPosterButtonBurnImage::Act(CPosterPointer& pointer) {
+    constexpr int Size = 128;
+    constexpr qColour Paper{255, 255, 255, 255};
+    const auto& s = Get<CECPosterButtonBurnImage>();
+    CPosterGenerator& generator = *pointer.GetGenerator();
+    pointer.PutDecalAway();
+    auto picture = qdCreateTexture(Size, Size, qdTextureFormat::RGBA8);
+    generator.m_xImage.LayOut(*picture, Paper);
+    if (s.m_pxTarget && s.m_pxTarget->Get()) {
+        CCopyPicture(*s.m_pxTarget->Get(), *picture);
+        return;
+    }
+    if (!s.m_bToPoster) {
+        CMakeShirt(generator, 0);
+        CWearShirt(0, generator.GetStyle());
+    } else if (MayBecomePoster() && CPictures::Find()) {
+        CPictures::Get().SetPoster(*picture);
+    }
+    pointer.Finish();
+}
+
+void CPosterButtonTShirtFinished::Act(CPosterPointer& pointer) {
+    CPosterHints& hints = pointer.m_xHints;
+    if (hints.IsTeaching() && !(hints.m_bHasImage && hints.m_bHasColour && hints.m_bHasDecal)) return hints.Say(7);
+    hints.Say(8);
+    pointer.ThrowAway();
+    pointer.PutDecalAway();
+    const auto& s = Get<CECPosterButtonTShirtFinished>();
+    CShowTree(s.m_pxEditButtons.Get(), false);
+    CShowTree(s.m_pxFinishedButtons.Get(), true);
+}
+
+void CPosterButtonExitWithoutSaving::Act(CPosterPointer& pointer) {
+    constexpr int NotYet = 437;
+    if (pointer.m_xHints.IsTeaching()) {
+        CSay(NotYet, {.m_iPriority = 3});
+        return;
+    }
+    CAskInEditor("TSHIRTINTERFACE_EXITWITHOUTSAVING", [asking = pointer.GetRef()](bool yes) {
+        auto* leaving = asking.As<CPosterPointer>();
+        if (yes && leaving) leaving->Finish();
+    });
+}
+
+// ---- Shirts
+
+void CPosterButtonTShirt::Join() {
+    CPosterButton::Join();
+    Look();
+}
+
+void CPosterButtonTShirt::Look() {
+    const CPictures::Shirt* shirt = CFindShirt(CGirl(Get<CECPosterButtonTShirt>().m_iGirl));
+    if (shirt) SetTexture(nullptr);
+    if (shirt) SetPlatformTexture(shirt->m_pxPicture.get());
+}
+
+void CPosterButtonTShirt::Act(CPosterPointer& pointer) {
+    if (!CFindShirt(CGirl(Get<CECPosterButtonTShirt>().m_iGirl))) return Make(pointer);
+    CAskInEditor("TSHIRTINTERFACE_OVERWRITE", [self = GetRef(), asking = pointer.GetRef()](bool yes) {
+        auto* button = self.As<CPosterButtonTShirt>();
+        auto* asked = asking.As<CPosterPointer>();
+        if (yes && button && asked) button->Make(*asked);
+    });
+}
+
+void CPosterButtonTShirt::Make(CPosterPointer& pointer) {
+    const int slot = Get<CECPosterButtonTShirt>().m_iGirl, style = pointer.GetGenerator()->GetStyle();
+    if (!CMakeShirt(*pointer.GetGenerator(), slot)) return;
+    Look();
+    if (const auto* tasks = CTaskManager::Find()) {
+        for (CTask* task : tasks->GetActiveTasks()) task->OnTShirtMade(slot);
+    }
+    if (!CGameMode_PauseMenu::Find()) return;
+    // The question before this one is still open.
+    GetWorld().RunAfterUpdates([asking = pointer.GetRef(), slot, style] {
+        CAskInEditor("SHOPINTERFACE_WEARTHISITEM", [=](bool yes) {
+            if (yes) CWearShirt(slot, style);
+            if (auto* leaving = asking.As<CPosterPointer>()) leaving->Finish();
+        });
+    });
+}

@@ -1,0 +1,46 @@
+// The picture that is designed: a poster, or the print of a T-shirt.
+#pragma once
+
+#include "Game/Editors/PosterImage.h"
+#include "Game/Editors/PosterRecords.h"
+#include "Veltra/Overlays/TextureOverlay.h"
+#include "Veltra/World/Nodes/RefPoint.h"
+
+class CPosterGenerator : public CVWorldNodeRefPoint {
+public:
+    void Join() override;
+
+    void SetStyle(int style);  // the cut of the shirt, which is shown
+    void SetGround(const qColour& colour);
+    int GetStyle() const { return m_iStyle; }
+    const qColour& GetGround() const { return m_xGround; }
+
+    void ShowStyle(CVWorldNodeTextureOverlay& overlay, int style) const;
+
+    // As it is now. It is laid out only after a change.
+    qdTexture& GetPreview();
+
+    CPosterImage m_xImage;
+    int m_iChosen = -1;     // layer
+    bool m_bAlone = false;  // only that one is seen, over those that cover everything
+    int m_iPrints = 0;      // so often the print layer has changed
+
+private:
+    struct State {
+        std::array<CPosterLayer, CPosterImage::LayerCount> m_axLayers;
+        qColour m_xGround;
+        int m_iHidden = -1, m_iChosen = -1, m_iPrints = 0;
+        bool operator==(const State&) const = default;
+    };
+
+    qColour m_xGround{255, 255, 255, 255};
+    int m_iStyle = 0;
+    std::unique_ptr<qdTexture> m_pxPreview;
+    State m_xShown;
+};
+
+// Shows what its generator makes.
+class CPosterOverlay : public CVWorldNodeTextureOverlay {
+public:
+    void Render() override;
+};

@@ -1,0 +1,74 @@
+#include "Game/Editors/PosterImage.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "Quessa/Display/Textures/Texels.h"
+
+bool CPosterLayer::Covers(float x, float y) const {
+    return std::abs(x - m_fX) < m_fWidth / 2 && std::abs(y - m_fY) < m_fHeight / 2;
+}
+
+const CPosterImage::Picture* CPosterImage::Read(const CPosterLayer& layer) {
+    if (!layer.m_pxPicture) return nullptr;
+    auto [place, isNew] = m_axPictures.try_emplace(layer.m_pxPicture);
+    Picture& picture = place->second;
+    if (!isNew) return &picture;
+    const qdTexels texels(*layer.m_pxPicture);
+    picture.m_iWidth = texels.Width();
+    picture.m_iHeight = texels.Height();
+    const int solid = layer.m_pxPicture->m_eFormat == qdTextureFormat::RGBA8 ? 128 : 255;
+    for (int i = 0; i < picture.m_iWidth * picture.m_iHeight; ++i) {
+        qColour texel = texels.Load(i % picture.m_iWidth, i / picture.m_iWidth);
+        picture.m_axTexels.push_back({texel.r, texel.g, texel.b, uint8_t(texel.a >= solid ? 255 : 0)});
+    }
+    return &picture;
+}
+
+// Tells each texel of a target of that size that the layer covers, with its own texel there.
+template <class Set>
+void CPosterImage::Visit(const CPosterLayer& layer, const Picture& picture, int width, int height, Set set) const {
+    int left = 0, top = 0, across = width, down = height;
+    if (!layer.m_bWhole) {
+        left = int(std::floor((layer.m_fX + 0.5f - layer.m_fWidth / 2) * float(width)));
+        top = int(std::floor((layer.m_fY + 0.5f - layer.m_fHeight / 2) * float(height)));
+        across = int(layer.m_fWidth * float(width));
+        down = int(layer.m_fHeight * float(height));
+    }
+    for (int y = std::max(top, 0); y < std::min(top + down, height); ++y) {
+        const qColour* row = &picture.m_axTexels[size_t((y - top) * picture.m_iHeight / down * picture.m_iWidth)];
+        for (int x = std::max(left, 0); x < std::min(left + across, width); ++x) {
+            const qColour& texel = row[(x - left) * picture.m_iWidth / across];
+            if (texel.a) set(size_t(y * width + x), texel);
+        }
+    }
+}
+
+void CPosterImage::LayOut(qdTexture& target, const qColour& ground, int chosen) {
+    std::vector<qColour> texels(size_t(target.m_iWidth * target.m_iHeight), qColour{ground.r, ground.g, ground.b, 255});
+    for (int i = 0; i < LayerCount; ++i) {
+        const CPosterLayer& layer = m_axLayers[size_t(i)];
+        if (i == m_iHidden || (chosen >= 0 && i != chosen && !layer.m_bWhole)) continue;
+        const Picture* picture = Read(layer);
+        if (!picture) continue;
+        Visit(layer, *picture, target.m_iWidth, target.m_iHeight,
+              [&](size_t at, const qColour& texel) { texels[at] = texel; });
+    }
+    qdTexels result(target);
+    for (int i = 0; i < target.m_iWidth * target.m_iHeight; ++i) {
+        result.Store(i % target.m_iWidth, i / target.m_iWidth, texels[size_t(i)]);
+    }
+}
+
+void CPosterImage::Print(int layer, const qColour* colour) {
+    const CPosterLayer *form = Find(layer), &paper = m_axLayers[PrintLayer];
+    if (!form || form->m_bWhole || !Read(*form) || !Read(paper)) return;
+    qdTexture& target = *paper.m_pxPicture;
+    Picture& printed = m_axPictures[&target];
+    const qColour ink = colour ? qColour{colour->r, colour->g, colour->b, 255} : qColour{0, 0, 0, 0};
+    qdTexels texels(target);
+    Visit(*form, *Read(*form), target.m_iWidth, target.m_iHeight, [&](size_t at, const qColour&) {
+        printed.m_axTexels[at] = ink;
+        texels.Store(int(at) % target.m_iWidth, int(at) / target.m_iWidth, ink);
+    });
+}

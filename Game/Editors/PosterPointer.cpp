@@ -1,0 +1,149 @@
+#include "Game/Editors/PosterPointer.h"
+
+#include "Game/Common/Speech.h"
+#include "Game/Hub/EditorMode.h"
+
+void CPosterPointer::Join() {
+    CCursor::Join();
+    m_xHints.Begin(*this);
+    SetTool(Tool::Hand);
+}
+
+void CPosterPointer::Leave() {
+    m_xHints.End();
+    CCursor::Leave();
+}
+
+void CPosterPointer::Update() {
+    if (m_bLeaves) {
+        CVWorldNodeTextureOverlay::Update();
+        auto* editor = dynamic_cast<CGameMode_Editor*>(&GetWorld());
+        if (editor && !(m_xHints.IsTeaching() && CIsSpeaking())) editor->Leave();
+        return;
+    }
+    CCursor::Update();
+    m_xHints.Update();
+    const auto* canvas = GetSettings().m_pxCanvas.As<CVWorldNodeOverlay>();
+    CPosterGenerator* generator = GetGenerator();
+    if (!canvas || !generator) return;
+    CScreenPoint at = CGetPointOn(*canvas, GetHotSpot());
+    const bool isOver = canvas->Has(CVNodeVisible) && at.x >= 0 && at.x <= 1 && at.y >= 0 && at.y <= 1;
+    // A new one is not seen in the picture while it is carried beside it.
+    generator->m_xImage.m_iHidden = !isOver && IsCarrying() && m_eTool == Tool::Placing ? m_iLayer : -1;
+    ShowCarried(IsCarrying() && !isOver);
+    if (isOver) MoveOver({at.x - 0.5f, at.y - 0.5f});
+}
+
+void CPosterPointer::ShowCarried(bool show) {
+    auto* overlay = GetSettings().m_pxCarried.As<CVWorldNodeTextureOverlay>();
+    if (!overlay) return;
+    overlay->SetVisible(show);
+    if (!show) return;
+    overlay->SetTexture(nullptr);
+    overlay->SetPlatformTexture(m_xCarried.m_pxPicture);
+    overlay->FadePosition(GetHotSpot().x + 16, GetHotSpot().y - 16);
+    qColour ink = m_bErases ? GetGenerator()->GetGround() : m_bPrints ? m_xInk : qColour{255, 255, 255, 255};
+    overlay->FadeRGB(float(ink.r) / 2, float(ink.g) / 2, float(ink.b) / 2);
+}
+
+// ---- On the picture
+
+void CPosterPointer::MoveOver(const CScreenPoint& place) {
+    if (!IsCarrying()) {
+        if (m_eTool == Tool::Hand && IsPressed()) PickUp(place);
+        return;
+    }
+    CPosterGenerator& generator = *GetGenerator();
+    m_xCarried.m_fX = place.x;
+    m_xCarried.m_fY = place.y;
+    generator.m_xImage.m_axLayers[size_t(m_iLayer)] = m_xCarried;
+    if (m_bPrints) {
+        if (!IsHeld()) return;
+        generator.m_xImage.Print(m_iLayer, m_bErases ? nullptr : &m_xInk);
+        ++generator.m_iPrints;
+    } else if (IsPressed()) {
+        LayDown();
+    }
+}
+
+void CPosterPointer::LayDown() {
+    const bool isNew = m_eTool == Tool::Placing;
+    m_xCarried = {};
+    auto* next = m_xDecalButton.As<CScreenButton>();
+    if (isNew && next) return next->OnPress(*this);  // another one of its kind
+    SetTool(Tool::Hand);
+}
+
+// The next one below the pointer, so that who presses again and again gets all of them.
+void CPosterPointer::PickUp(const CScreenPoint& place) {
+    const auto& layers = GetGenerator()->m_xImage.m_axLayers;
+    for (int i = 1; i <= CPosterImage::LayerCount; ++i) {
+        int layer = (m_iLayer + i) % CPosterImage::LayerCount;
+        const CPosterLayer& found = layers[size_t(layer)];
+        if (!found.m_pxPicture || found.m_bWhole || !found.Covers(place.x, place.y)) continue;
+        m_bPrints = false;
+        m_xDecalButton = {};
+        Carry(layer, found);
+        return SetTool(Tool::Dragging);
+    }
+}
+
+// ---- What it carries
+
+void CPosterPointer::SetTool(Tool tool) {
+    m_eTool = tool;
+    const CECPosterPointer& s = GetSettings();
+    const ECTextureRef* const looks[] = {&s.m_pxPlain, &s.m_pxGrab, &s.m_pxDecal, &s.m_pxNoRoom};
+    const ECTextureRef& look = *looks[size_t(tool)];
+    if (look) SetPicture(look.Get(), {s.m_fHotSpotX, s.m_fHotSpotY});
+}
+
+void CPosterPointer::Carry(int layer, const CPosterLayer& what) {
+    m_iLayer = layer;
+    m_xCarried = what;
+    GetGenerator()->m_iChosen = layer;
+}
+
+void CPosterPointer::TakeDecal(CScreenButton& button, const CECPosterButtonAddDecal& decal) {
+    m_xHints.Say(15);
+    PutDecalAway();
+    CPosterGenerator* generator = GetGenerator();
+    if (!generator || !decal.m_pxPicture || !decal.m_pxPicture->Get()) return;
+    m_xDecalButton = button.GetRef();
+    for (int i = decal.m_iFirstLayer; i <= decal.m_iLastLayer; ++i) {
+        const CPosterLayer* layer = generator->m_xImage.Find(i);
+        if (!layer || layer->m_pxPicture) continue;
+        m_bPrints = decal.m_bStamps;
+        m_bErases = decal.m_bStamps && decal.m_bErases;
+        m_xHints.m_bHasDecal = true;
+        Carry(i, {decal.m_pxPicture->Get(), false, 0, 0, decal.m_fWidth, decal.m_fHeight});
+        return SetTool(Tool::Placing);
+    }
+    SetTool(Tool::NoRoom);
+}
+
+void CPosterPointer::DropCarried() {
+    if (IsCarrying() && GetGenerator()) GetGenerator()->m_xImage.m_axLayers[size_t(m_iLayer)] = {};
+    m_xCarried = {};
+}
+
+void CPosterPointer::ThrowAway() {
+    if (!IsCarrying()) return;
+    DropCarried();
+    bool hasNext = m_xDecalButton && m_eTool == Tool::Placing;
+    m_xDecalButton = {};
+    SetTool(hasNext ? Tool::NoRoom : Tool::Hand);
+}
+
+void CPosterPointer::PutDecalAway() {
+    if (m_eTool == Tool::Placing) DropCarried();
+    m_xCarried = {};
+    m_xDecalButton = {};
+    m_bPrints = false;
+    SetTool(Tool::Hand);
+}
+
+void CPosterPointer::TakeHand() {
+    PutDecalAway();
+    m_xHints.Say(m_xHints.m_bHasDecal ? 5 : 4);
+}

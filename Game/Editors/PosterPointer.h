@@ -1,0 +1,47 @@
+// The pointer of those who design posters and shirts: it carries what is laid onto the picture, and lifts it again.
+#pragma once
+
+#include "Game/Editors/PosterGenerator.h"
+#include "Game/Editors/PosterHints.h"
+#include "Game/Menus/Cursor.h"
+
+class CPosterPointer : public CCursor {
+public:
+    void Join() override;
+    void Leave() override;
+    void Update() override;
+
+    // ---- For the buttons
+
+    CPosterGenerator* GetGenerator() const { return GetSettings().m_pxGenerator.As<CPosterGenerator>(); }
+    CPosterHints m_xHints;
+
+    void TakeDecal(CScreenButton& button, const CECPosterButtonAddDecal& decal);
+    void TakeHand();
+    void ThrowAway();     // what it carries
+    void PutDecalAway();  // one that was not laid down yet
+    bool IsCarrying() const { return m_xCarried.m_pxPicture; }
+
+    qColour m_xInk{255, 255, 255, 255};  // of stamps
+    int m_iTab = 1;
+    void Finish() { m_bLeaves = true; }  // once all is said
+
+private:
+    enum class Tool { Hand, Dragging, Placing, NoRoom };
+
+    const CECPosterPointer& GetSettings() const { return *GetEntityClass<CECPosterPointer>(); }
+    void SetTool(Tool tool);
+    void Carry(int layer, const CPosterLayer& what);
+    void DropCarried();
+    void MoveOver(const CScreenPoint& place);
+    void LayDown();
+    void PickUp(const CScreenPoint& place);
+    void ShowCarried(bool show);
+
+    Tool m_eTool = Tool::Hand;
+    CPosterLayer m_xCarried;
+    int m_iLayer = 0;          // where it is, or comes
+    ECNodeRef m_xDecalButton;  // gives the next one
+    bool m_bPrints = false, m_bErases = false;
+    bool m_bLeaves = false;
+};
