@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Game/Characters/People/NPC.h"
 #include "Game/Common/Hub.h"
 #include "Game/World/GameWorld.h"
 #include "Veltra/View/CameraContext.h"
@@ -33,6 +34,12 @@ bool CWearsPrintedShirt(const CCharacter& girl) {
 void CLookThroughCityCamera() {
     CVCameraContext* cameras = CHub::Find() ? CHub::Get().GetWorld().m_pxCameraContext.Get() : nullptr;
     if (cameras) cameras->Apply();
+}
+
+void CShowPerson(CNPC& person, bool on) {
+    person.SetVisible(on);
+    person.SetEnabled(on);
+    person.SetDetached(!on);
 }
 
 bool COffer::Update(const CVWorldNode* near, Name help) {

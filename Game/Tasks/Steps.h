@@ -8,6 +8,8 @@
 #include "Game/Characters/HubPlayer.h"
 #include "Game/Common/Prompt.h"
 
+class CNPC;
+
 // Another one may be played by now than when the task began.
 void CForEachGirl(const std::function<void(CHubPlayer&)>& use);
 
@@ -19,6 +21,9 @@ bool CWearsPrintedShirt(const CCharacter& girl);
 
 // What follows is judged by what the city shows: other worlds may have looked through their cameras since.
 void CLookThroughCityCamera();
+
+// Somebody who is there only while a task wants it.
+void CShowPerson(CNPC& person, bool on);
 
 class COffer {
 public:

@@ -17,16 +17,10 @@ void CCatchTheContractTask::PlaceHolder() const {
     if (place) GetHolder()->PlaceAtNode(*place, true, false);
 }
 
-void CCatchTheContractTask::ShowHolder(bool on) const {
-    GetHolder()->SetVisible(on);
-    GetHolder()->SetEnabled(on);
-    GetHolder()->SetDetached(!on);
-}
-
 // ---- The race
 
 void CCatchTheContractTask::Join() {
-    if (GetHolder()) ShowHolder(false);
+    if (GetHolder()) CShowPerson(*GetHolder(), false);
     CRace::Join();
 }
 
@@ -60,7 +54,7 @@ void CCatchTheContractTask::OnPlaced() {
     if (!GetHolder()) return;
     PlaceHolder();
     GetHolder()->StopMotion();
-    ShowHolder(true);
+    CShowPerson(*GetHolder(), true);
 }
 
 void CCatchTheContractTask::PlaceAtEnd(CHubPlayer& girl) {
@@ -70,7 +64,7 @@ void CCatchTheContractTask::PlaceAtEnd(CHubPlayer& girl) {
 bool CCatchTheContractTask::End() {
     m_xGirlPlace.reset();
     if (GetHolder()) {
-        ShowHolder(false);
+        CShowPerson(*GetHolder(), false);
         PlaceHolder();
     }
     return CRace::End();

@@ -20,7 +20,6 @@ protected:
 private:
     CNPC* GetHolder() const;
     void PlaceHolder() const;
-    void ShowHolder(bool on) const;
 
     std::optional<CSimulationObject::Place> m_xGirlPlace;  // where she stood before
 };

@@ -1,0 +1,71 @@
+#include "Game/Tasks/Photography/Pursuit.h"
+
+#include "Game/Hub/WorldSpawn.h"
+#include "Game/Tasks/Steps.h"
+#include "Game/World/Queries.h"
+#include "Quessa/Kernel/Log.h"
+
+// Doors that belong together, whichever they are.
+static void HoldDoors(std::optional<bool> open) {
+    ECBitSet all;
+    all.m_iBits = ~0u;
+    CHoldPlaces(all, open);
+}
+
+CPursuit::CPursuit(const ECNodeRef& followed, const CSurveillanceSettings& distances, std::vector<Leg> legs,
+                   float haste)
+    : m_xFollowed(followed), m_axLegs(std::move(legs)), m_xMeter(distances, haste) {
+    HoldDoors(false);
+}
+
+CPursuit::~CPursuit() {
+    if (CHub::Find()) HoldDoors({});
+    CForEachGirl([](CHubPlayer& girl) { girl.SetSneaking(false); });
+    if (auto* followed = m_xFollowed.As<CNPC>()) followed->m_bWanders = followed->m_bOffersTalk = true;
+}
+
+void CPursuit::Place(CHubPlayer& girl, const ECNodeRef& girlPlace, const ECNodeRef& followedPlace) {
+    if (girlPlace) girl.PlaceAtNode(*girlPlace.Get(), true, false);
+    if (followedPlace) GetFollowed().PlaceAtNode(*followedPlace.Get(), true, false);
+    GetFollowed().StopMotion();
+    GetFollowed().m_bWanders = GetFollowed().m_bOffersTalk = false;
+    girl.AttachSkates(false);
+    girl.SetSneaking(true);
+    m_bArrived = false;
+    m_xMeter.Show();
+}
+
+void CPursuit::Begin(bool atOnce) {
+    const Leg& leg = m_axLegs[m_iLeg];
+    qkPrintf("Pursuit: leg %zu\n", m_iLeg);
+    atOnce ? Place(*CGetPlayedGirl(), leg.m_xGirlPlace, leg.m_xFollowedPlace)
+           : MoveBoth(leg.m_xGirlPlace, leg.m_xFollowedPlace);
+}
+
+void CPursuit::MoveBoth(const ECNodeRef& girlPlace, const ECNodeRef& followedPlace, std::function<void()> placed) {
+    auto place = [=, this](CHubPlayer& girl) { Place(girl, girlPlace, followedPlace); };
+    m_pxMove = nullptr;
+    m_pxMove = std::make_unique<CMoveGirl>(place, CMoveGirl::Options{.m_fnPlaced = std::move(placed)});
+}
+
+void CPursuit::Update() {
+    if (m_pxMove && m_pxMove->IsUnderWay()) return;
+    m_pxMove = nullptr;
+    if (!m_xMeter.Update(*CGetPlayedGirl(), GetFollowed())) return Begin(false);
+    constexpr float Near = 100;
+    const ECNodeRef& destination = m_axLegs[m_iLeg].m_xDestination;
+    m_bArrived = m_bArrived || !destination || CIsWithinRange(GetFollowed(), *destination.Get(), Near);
+    if (!m_bArrived) GetFollowed().SetMoveTarget(*destination.Get());  // also when something held them up
+}
+
+bool CPursuit::HasArrived() const {
+    return m_bArrived && !m_pxMove;
+}
+
+bool CPursuit::GoOn() {
+    if (m_iLeg + 1 >= m_axLegs.size()) return false;
+    ++m_iLeg;
+    m_bArrived = false;
+    qkPrintf("Pursuit: leg %zu\n", m_iLeg);
+    return true;
+}

@@ -1,0 +1,41 @@
+// The played girl steals after somebody who walks from place to place. When she is seen or left behind, both begin
+// again where this leg of the way began. All is as before when this goes.
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "Game/Characters/People/NPC.h"
+#include "Game/Hub/MoveGirl.h"
+#include "Game/Tasks/Photography/StealthMeter.h"
+
+class CPursuit {
+public:
+    struct Leg {
+        ECNodeRef m_xGirlPlace, m_xFollowedPlace, m_xDestination;
+    };
+    CPursuit(const ECNodeRef& followed, const CSurveillanceSettings& distances, std::vector<Leg> legs, float haste = 1);
+    ~CPursuit();
+
+    // Behind a black screen, unless she is there already.
+    void Begin(bool atOnce);
+    void MoveBoth(const ECNodeRef& girlPlace, const ECNodeRef& followedPlace, std::function<void()> placed = {});
+
+    void Update();            // once in each frame
+    bool HasArrived() const;  // whom she follows, at the end of this leg
+    bool GoOn();              // to the next one. False: there is none
+    size_t GetLeg() const { return m_iLeg; }
+    CStealthMeter& GetMeter() { return m_xMeter; }
+
+private:
+    CNPC& GetFollowed() const { return *m_xFollowed.As<CNPC>(); }
+    void Place(CHubPlayer& girl, const ECNodeRef& girlPlace, const ECNodeRef& followedPlace);
+
+    ECNodeRef m_xFollowed;
+    std::vector<Leg> m_axLegs;
+    size_t m_iLeg = 0;
+    bool m_bArrived = false;
+    CStealthMeter m_xMeter;
+    CLock m_xPeople{CLocked::People}, m_xGirl{CLocked::Girl};
+    std::unique_ptr<CMoveGirl> m_pxMove;
+};

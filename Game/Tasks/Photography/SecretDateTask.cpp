@@ -1,0 +1,173 @@
+#include "Game/Tasks/Photography/SecretDateTask.h"
+
+#include "Game/Common/Help.h"
+#include "Game/Common/Hub.h"
+#include "Game/Common/Scenes.h"
+#include "Game/Common/Speech.h"
+#include "Game/World/Queries.h"
+#include "Quessa/Kernel/Log.h"
+
+// ---- Who and where
+
+CNPC* CSecretDateTask::GetPartner() const {
+    return dynamic_cast<CNPC*>(GetWorld().FindNode("Oriel"));
+}
+
+const CPhotographyTarget* CSecretDateTask::GetCouple() const {
+    return GetMembers().empty() ? nullptr : GetMembers()[0].As<CPhotographyTarget>();
+}
+
+std::vector<CPursuit::Leg> CSecretDateTask::ListLegs() const {
+    std::vector<CPursuit::Leg> legs;
+    const auto* table = GetSettings()->m_pxCheckpoints.As<CVWorldNodeDataTable>();
+    for (size_t i = 0; table && i < table->m_apxRows.size(); ++i) {
+        const auto* row = dynamic_cast<const CECSecretDateCheckpointDTH*>(table->m_apxRows[i].Get());
+        if (row) legs.push_back({row->m_pxGirlPlace, row->m_pxFollowedPlace, row->m_pxDestination});
+    }
+    return legs;
+}
+
+// ---- Its course
+
+void CSecretDateTask::Leave() {
+    m_xPursuit.reset();
+    CTaskNode::Leave();
+}
+
+// On their way they begin anew; what she only has to tell she still knows.
+void CSecretDateTask::ReadState(ByteReader& block) {
+    auto state = block.Read<uint32_t>();
+    m_eState = State::Idle;
+    if (!IsActive()) return;
+    if (state == uint32_t(State::Reporting)) {
+        m_eState = State::Reporting;
+    } else {
+        BeginAnew();
+    }
+}
+
+bool CSecretDateTask::Start() {
+    if (!GetFollowed() || !GetCouple() || ListLegs().empty()) {
+        qkPrintf("Secret date \"%s\": there is nobody to follow, or no way\n", GetName().c_str());
+        return false;
+    }
+    m_iPhotos = 0;
+    m_bHasChangedPlace = m_bHasMet = false;
+    m_xFollowedPlace = GetFollowed()->GetOwnPlace();
+    CVWorldNode* start = GetWorld().FindNode("Secret Date Prey Start Point 01");
+    if (start) GetFollowed()->PlaceAtNode(*start, true, false);
+    GetFollowed()->m_bWanders = false;
+    m_eState = State::Waiting;
+    return CTaskNode::Start();
+}
+
+bool CSecretDateTask::End() {
+    m_xPursuit.reset();
+    if (GetFollowed() && m_xFollowedPlace) GetFollowed()->GoTo(*m_xFollowedPlace);
+    m_xFollowedPlace.reset();
+    for (CNPC* person : {GetFollowed(), GetPartner()}) {
+        if (person) person->m_bWanders = true;
+    }
+    if (CHubPlayer* girl = CGetPlayedGirl()) girl->m_xCamera.Lower();
+    m_eState = State::Idle;
+    return CTaskNode::End();
+}
+
+void CSecretDateTask::Update() {
+    CTaskNode::Update();
+    if (!IsActive() || !CGetPlayedGirl()) return;
+    constexpr float InSight = 1000;
+    switch (m_eState) {
+        case State::Idle:
+            return;
+        case State::Waiting:
+            CHub::Get().PointTo(GetFollowed(), true);
+            if (!CIsGirlNear(GetFollowed(), InSight) || CLock::IsLocked(CLocked::Prompts)) return;
+            m_xPursuit.emplace(GetSettings()->m_pxFollowed, GetSettings()->m_xDistances, ListLegs(), 2.0f).Begin(false);
+            m_eState = State::Following;
+            return;
+        case State::Following:
+        case State::Photographing:
+            return UpdateFollowing();
+        case State::Reporting:
+            return Report();
+    }
+}
+
+void CSecretDateTask::UpdateFollowing() {
+    CShowWhetherWanted(*this);
+    m_xPursuit->Update();
+    CVWorldNode* door = m_bHasChangedPlace ? nullptr : GetWorld().FindNode("NY01-NY03 Teleport");
+    constexpr float Near = 100;
+    if (door && CIsWithinRange(*GetFollowed(), *door, Near)) return ChangePlace();
+    if (m_eState == State::Photographing) {
+        if (m_iPhotos < GetSettings()->m_iPhotos || CIsSpeaking()) return;
+        m_xPursuit.reset();
+        CShowHelp("SURVEILLANCE_SUCCESS", 10, 1);
+        CGetPlayedGirl()->m_xCamera.Lower();
+        m_eState = State::Reporting;
+        return RequestReminder();
+    }
+    if (!m_xPursuit->HasArrived()) return;
+    constexpr int Remarks[] = {1405, 1406, 1407, 1408};
+    size_t leg = m_xPursuit->GetLeg();
+    if (leg < std::size(Remarks)) {
+        CSay(Remarks[leg], {.m_iPriority = 3, .m_xSpeaker = GetFollowed()->GetRef(), .m_bQueued = true});
+    }
+    if (!m_xPursuit->GoOn()) Meet();
+}
+
+// They go through a door, and she is taken along.
+void CSecretDateTask::ChangePlace() {
+    m_bHasChangedPlace = true;
+    auto find = [&](const char* name) {
+        CVWorldNode* place = GetWorld().FindNode(name);
+        return place ? place->GetRef() : ECNodeRef();
+    };
+    m_xPursuit->MoveBoth(find("Secret Date Plyr Start Point 05"), find("Secret Date Prey Start Point 05"), [this] {
+        CVWorldNode* place = GetSettings()->m_pxPartnerPlace.Get();
+        if (!GetPartner() || !place) return;
+        GetPartner()->PlaceAtNode(*place, true, false);
+        GetPartner()->m_bWanders = false;
+    });
+}
+
+void CSecretDateTask::Meet() {
+    m_eState = State::Photographing;
+    m_xPursuit->GetMeter().GivePatience(30);
+    qkPrintf("Secret date \"%s\": they have met\n", GetName().c_str());
+    if (std::exchange(m_bHasMet, true)) return;
+    constexpr struct {
+        int m_iLine;
+        bool m_bPartner;
+    } Talk[] = {{1409, false}, {1413, true}, {1410, false}, {1414, true}, {1411, false}, {1415, true}, {1412, false}};
+    for (const auto& part : Talk) {
+        CNPC* speaker = part.m_bPartner ? GetPartner() : GetFollowed();
+        if (speaker) CSay(part.m_iLine, {.m_iPriority = 3, .m_xSpeaker = speaker->GetRef(), .m_bQueued = true});
+    }
+}
+
+void CSecretDateTask::Report() {
+    constexpr float Near = 300;
+    constexpr int LastTalk = 300;
+    bool canTalk = !CIsSceneRunning() && !CLock::IsLocked(CLocked::Prompts);
+    if (canTalk && CIsGirlNear(GetWorld().FindNode("Uptown Ysolde"), Near)) CompleteSelf(LastTalk);
+}
+
+// ---- Photos
+
+bool CSecretDateTask::IsPhotoTargetInView() {
+    return m_eState == State::Photographing && GetCouple()->Evaluate(GetSettings()->m_fMinScore) > 0;
+}
+
+std::optional<float> CSecretDateTask::WantsPhoto() {
+    float score = m_eState == State::Photographing ? GetCouple()->Evaluate(GetSettings()->m_fMinScore) : 0;
+    if (score == 0) return std::nullopt;
+    ++m_iPhotos;
+    qkPrintf("Secret date \"%s\": photo %d, %.2f\n", GetName().c_str(), m_iPhotos, double(score));
+    return GetTaskSettings().m_bWantsPhotos ? std::optional(score) : std::nullopt;
+}
+
+Name CSecretDateTask::GetReminderText() const {
+    return m_eState == State::Reporting ? "TASKINFO_BRISAS_SECRET_2" : "TASKINFO_BRISAS_SECRET";
+}

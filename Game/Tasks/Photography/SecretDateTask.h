@@ -1,0 +1,42 @@
+// Somebody is followed to a secret date, and the couple photographed. Then she tells who wanted to know it.
+#pragma once
+
+#include "Game/Tasks/Photography/PhotographyTarget.h"
+#include "Game/Tasks/Photography/Pursuit.h"
+#include "Game/Tasks/TaskNode.h"
+#include "Veltra/World/Nodes/Group.h"
+
+class CSecretDateTask : public CTaskNode<CVWorldNodeGroup, CECSecretDateTask> {
+public:
+    void Leave() override;
+    void Update() override;
+
+    bool CanStart() override { return m_eState == State::Idle; }
+    bool Start() override;
+    bool End() override;
+    bool IsPhotoTargetInView() override;
+    std::optional<float> WantsPhoto() override;
+    Name GetReminderText() const override;
+
+private:
+    enum class State : uint32_t { Idle, Waiting, Following, Photographing, Reporting };
+
+    void WriteState(ByteWriter& block) const override { block.Write(uint32_t(m_eState)); }
+    void ReadState(ByteReader& block) override;
+    void ResetState() override { m_eState = State::Idle; }
+
+    CNPC* GetFollowed() const { return GetSettings()->m_pxFollowed.As<CNPC>(); }
+    CNPC* GetPartner() const;
+    const CPhotographyTarget* GetCouple() const;
+    std::vector<CPursuit::Leg> ListLegs() const;
+    void UpdateFollowing();
+    void ChangePlace();
+    void Meet();
+    void Report();
+
+    State m_eState = State::Idle;
+    std::optional<CPursuit> m_xPursuit;
+    std::optional<CSimulationObject::Place> m_xFollowedPlace;  // where they stood before
+    bool m_bHasChangedPlace = false, m_bHasMet = false;
+    int m_iPhotos = 0;
+};

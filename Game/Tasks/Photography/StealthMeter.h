@@ -1,0 +1,36 @@
+// Shows how near the played girl is to whom she follows, and warns her: for a while she may be too near or too far.
+#pragma once
+
+#include <optional>
+
+#include "Game/Tasks/Photography/SurveillanceRecords.h"
+#include "Game/Tasks/TaskClock.h"
+
+class CVWorldNode;
+
+class CStealthMeter {
+public:
+    // How fast her time runs out, once she is warned.
+    CStealthMeter(const CSurveillanceSettings& distances, float haste) : m_xDistances(distances), m_fHaste(haste) {}
+    ~CStealthMeter() { Hide(); }
+    CStealthMeter(const CStealthMeter&) = delete;
+
+    void Show();  // within a second, and without a warning
+    void Hide();
+
+    // Once in each frame. False: she was seen, or has lost whom she follows.
+    bool Update(const CVWorldNode& girl, const CVWorldNode& followed);
+    void GivePatience(float seconds);  // when she is warned just now
+
+private:
+    enum Side { Near, Far };
+    void Warn(std::optional<Side> side);
+    bool Fail(Side side);
+    void ShowDistance(float distance) const;
+    bool IsSeen(const CVWorldNode& girl, const CVWorldNode& followed, float distance) const;
+
+    const CSurveillanceSettings& m_xDistances;
+    float m_fHaste;
+    std::optional<Side> m_xWarning;
+    CTaskClock m_xClock;
+};

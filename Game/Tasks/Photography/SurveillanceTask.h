@@ -1,0 +1,30 @@
+// Somebody must be followed unseen, from checkpoint to checkpoint: the rows of this table.
+#pragma once
+
+#include "Game/Tasks/Photography/Pursuit.h"
+#include "Game/Tasks/TaskNode.h"
+#include "Veltra/World/Nodes/DataTable.h"
+
+class CSeeNoZwilloTask : public CTaskNode<CVWorldNodeDataTable, CECSeeNoZwilloTask> {
+public:
+    void Join() override;
+    void Leave() override;
+    void Update() override;
+
+    bool CanStart() override { return !m_bStarted; }
+    bool Start() override;
+    bool End() override;
+
+private:
+    void ReadState(ByteReader& block) override;
+    void ResetState() override { m_bStarted = false; }
+
+    CNPC* GetFollowed() const;
+    std::vector<const CECSeeNoZwilloDTHeader*> ListCheckpoints() const;
+    void Pause();
+
+    bool m_bStarted = false;
+    std::optional<CPursuit> m_xPursuit;
+    bool m_bPauses = false;
+    CTaskClock m_xPause;
+};
