@@ -1,5 +1,6 @@
 #include "Game/Tasks/Photography/SecretDateTask.h"
 
+#include "Game/Characters/HubPlayer.h"
 #include "Game/Common/Help.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/Scenes.h"

@@ -1,0 +1,228 @@
+#include "Game/Tasks/Photography/PhotoShoot.h"
+
+#include <algorithm>
+
+#include "Game/Cameras/PhotoCamera.h"
+#include "Game/Common/Help.h"
+#include "Game/Common/Icons.h"
+#include "Game/Common/PhotoCapture.h"
+#include "Game/Common/Scenes.h"
+#include "Game/Progress/Progress.h"
+#include "Quessa/Kernel/Log.h"
+#include "Quessa/Kernel/Random.h"
+
+constexpr CLocked TakenFromPhotographer[] = {CLocked::Steering, CLocked::Camera, CLocked::Girl, CLocked::Phone,
+                                             CLocked::Prompts};
+constexpr Name ShootHelp = "PHOTOSHOOT_BUTTONS";
+
+// ---- The studio
+
+CPhotoShoot::CPhotoShoot() {
+    m_bAlwaysUpdated = true;
+    m_iPasses = 0b0110;
+}
+
+void CPhotoShoot::Join() {
+    CTaskNode::Join();
+    m_xTaken.emplace("phototaken", [this](const qkEvent&) { OnPhoto(); });
+}
+
+void CPhotoShoot::Leave() {
+    m_xTaken.reset();
+    m_pxMove = nullptr;
+    m_xOffer.Withdraw();
+    m_xReminder.Withdraw();
+    if (m_xShoot) ClearStage();
+    CTaskNode::Leave();
+}
+
+void CPhotoShoot::Render(int pass, const CVPortalView* view) {
+    CTaskNode::Render(pass, view);
+    if (!m_xShoot && (IsActive() || m_bDone)) {
+        CDrawIcon(GetSettings()->m_xIcon, m_pxWorldTransform->m_xPosition, pass - 1);
+    }
+}
+
+// Her friends, as far as there are places and targets for them.
+std::vector<CPhotoShoot::Model> CPhotoShoot::ListModels() const {
+    std::vector<Model> models;
+    const CECPhotoShoot& settings = *GetSettings();
+    for (size_t i = 0; CHub::Find() && i < CGirlCount && models.size() < std::size(settings.m_apxPlaces); ++i) {
+        CVWorldNode* girl = CHub::Get().FindGirl(CGirl(i));
+        const ECNodeRef &place = settings.m_apxPlaces[models.size()], &first = settings.m_apxFirstTargets[i],
+                        &second = settings.m_apxSecondTargets[i];
+        if (!girl || girl == CGetPlayedGirl() || !place || !first || !second) continue;
+        models.push_back({girl->GetRef(), place, settings.m_apxHomes[models.size()], {first, second}});
+    }
+    return models;
+}
+
+// ---- Its task
+
+bool CPhotoShoot::Start() {
+    bool hasCamera = GetSettings()->m_pxCamera && CCameraManager::Find(GetWorld());
+    if (!hasCamera || ListModels().empty()) {
+        qkPrintf("Photo shoot \"%s\": there is no %s\n", GetName().c_str(), hasCamera ? "model" : "camera");
+        return false;
+    }
+    m_iPoints = 0;
+    return CTaskNode::Start();
+}
+
+bool CPhotoShoot::End() {
+    m_xReminder.Withdraw();
+    if (m_xShoot) Finish(false);
+    return CTaskNode::End();
+}
+
+bool CPhotoShoot::Complete() {
+    m_bDone = true;
+    return CTaskNode::Complete();
+}
+
+void CPhotoShoot::Update() {
+    CTaskNode::Update();
+    if (m_pxMove && !m_pxMove->IsUnderWay()) m_pxMove = nullptr;
+    if (!CGetPlayedGirl() || m_pxMove) return;
+    m_xShoot ? Play() : Offer();
+}
+
+void CPhotoShoot::Offer() {
+    constexpr float NearPerson = 150;
+    constexpr int Reminder = 61;
+    bool isOpen = (IsActive() || m_bDone) && !CIsSceneRunning();
+    const CVWorldNode* near = isOpen && CIsGirlNear(this, GetSettings()->m_fRadius) ? this : nullptr;
+    if (m_xOffer.Update(near, "CONTEXTHELP_PHOTOSHOOT")) return Begin();
+    Name help = GetSettings()->m_xPrompt.m_iKey;
+    const CVWorldNode* person =
+        help && isOpen && IsActive() && CIsGirlNear(GetPerson(), NearPerson) ? GetPerson() : nullptr;
+    if (m_xReminder.Update(person, help) && CConversations::Find()) CConversations::Get().Start(Reminder);
+}
+
+// ---- On the stage
+
+void CPhotoShoot::Begin() {
+    m_xOffer.Withdraw();
+    m_xReminder.Withdraw();
+    m_iPoints = 0;
+    m_xShoot.emplace().m_axModels = ListModels();
+    if (m_xShoot->m_axModels.empty()) return m_xShoot.reset();
+    m_pxMove = std::make_unique<CMoveGirl>([this](CHubPlayer& girl) { SetUp(girl); },
+                                           CMoveGirl::Options{.m_fFade = 0.25f, .m_fBlack = 0.75f});
+}
+
+void CPhotoShoot::SetUp(CHubPlayer& photographer) {
+    photographer.ResetMovement();
+    photographer.m_bSeen = false;
+    for (CLocked what : TakenFromPhotographer) m_xShoot->m_axLocks.emplace_back(what);
+    for (Model& model : m_xShoot->m_axModels) {
+        auto& girl = *model.m_xGirl.As<CHubPlayer>();
+        model.m_xBefore = girl.GetOwnPlace();
+        girl.PlaceAtNode(*model.m_xPlace.Get(), true, false);
+        model.m_xFreeze = girl.FreezeControls(false);
+    }
+    m_xShoot->m_xView = {GetWorld(), GetSettings()->m_pxCamera->GetId()};
+    auto* cameras = CCameraManager::Find(GetWorld());
+    if (auto* camera = dynamic_cast<CPhotoCamera*>(cameras ? cameras->GetCamera() : nullptr)) camera->LookAhead();
+    CHub::Get().ShowPhotoHelp(true, false);
+    constexpr int BeforePhotoHelp = 101;
+    CShowHelp(ShootHelp, BeforePhotoHelp);
+    // A task is given up as all tasks are.
+    if (!IsActive()) {
+        m_xShoot->m_xStop.emplace(CGetCancelLine(GetTaskId()), Name("CANCEL_ACTIVITY"), [this] { Finish(false); });
+    }
+    ShowWhoIsNext();
+}
+
+void CPhotoShoot::ShowWhoIsNext() {
+    static constexpr Name Names[CGirlCount] = {"CHARACTER_MIREL", "CHARACTER_TAVI", "CHARACTER_QUILA",
+                                               "CHARACTER_ELOWA"};
+    const Model& model = m_xShoot->m_axModels[m_xShoot->m_iPhotos / PhotosOfEach];
+    m_xHud.SetTarget(Names[size_t(model.m_xGirl.As<CHubPlayer>()->GetGirl())]);
+    m_xHud.SetCount(int(m_xShoot->m_iPhotos));
+    m_xHud.SetTotal(int(m_xShoot->m_axModels.size() * PhotosOfEach));
+    m_xHud.Show({CTaskHud::Part::TaskCount, CTaskHud::Part::Target});
+}
+
+void CPhotoShoot::Play() {
+    CHub& hub = CHub::Get();
+    constexpr float PhotoPause = 1, LastPause = 0.25f;
+    constexpr int PosesOfModels = 24;
+    std::vector<Model>& models = m_xShoot->m_axModels;
+    m_xShoot->m_fPause += g_fFrameTime;
+    if (m_xShoot->m_iPhotos == models.size() * PhotosOfEach) {
+        auto poses = [](const Model& model) { return model.m_xGirl.As<CHubPlayer>()->GetPose() >= 0; };
+        if (m_xShoot->m_fPause > LastPause && std::ranges::none_of(models, poses)) Finish(true);
+        return;
+    }
+    CLookThroughCityCamera();
+    hub.m_bSeesPhotoTarget |= Judge() > 0;
+    CPhotoCapture* photo = CPhotoCapture::Find();
+    if (photo && m_xShoot->m_fPause >= PhotoPause && hub.IsPressed(CPadKey::A)) photo->Take(true);
+    if (!hub.IsPressed(CPadKey::B)) return;
+    for (const Model& model : models) {
+        auto& girl = *model.m_xGirl.As<CHubPlayer>();
+        if (girl.GetPose() < 0) girl.PlayPose(qkRandom() % PosesOfModels);
+    }
+}
+
+// ---- Photos
+
+float CPhotoShoot::Judge() const {
+    constexpr float Good = 0.667f;
+    const Model& model = m_xShoot->m_axModels[m_xShoot->m_iPhotos / PhotosOfEach];
+    const auto* target = model.m_axTargets[m_xShoot->m_iPhotos % PhotosOfEach].As<CPhotographyTarget>();
+    return target ? target->Evaluate(Good) : 0;
+}
+
+// It hears of photos itself: nobody asks about them once its task is done.
+void CPhotoShoot::OnPhoto() {
+    m_xWantedPhoto.reset();
+    if (!m_xShoot || m_pxMove || m_xShoot->m_iPhotos == m_xShoot->m_axModels.size() * PhotosOfEach) return;
+    CLookThroughCityCamera();
+    m_xShoot->m_fPause = 0;
+    float score = Judge();
+    qkPrintf("Photo shoot: photo %zu, %.2f\n", m_xShoot->m_iPhotos + 1, double(score));
+    if (score == 0) return;
+    m_iPoints += int(score * float(GetReward()) / float(m_xShoot->m_axModels.size() * PhotosOfEach));
+    if (IsActive()) m_xWantedPhoto = score;
+    if (++m_xShoot->m_iPhotos < m_xShoot->m_axModels.size() * PhotosOfEach) ShowWhoIsNext();
+}
+
+// ---- From the stage
+
+void CPhotoShoot::Finish(bool isDone) {
+    m_pxMove = nullptr;
+    auto place = [this, isDone](CHubPlayer& girl) {
+        ClearStage();
+        CVWorldNode* end = GetSettings()->m_pxEndPlace.Get();
+        if (isDone && IsActive() && end) girl.PlaceAtNode(*end, true, false);
+    };
+    auto arrive = [this, isDone] {
+        if (isDone) IsActive() ? CompleteSelf() : Pay();
+    };
+    m_pxMove = std::make_unique<CMoveGirl>(
+        place, CMoveGirl::Options{.m_fFade = 0.25f, .m_fBlack = 0.5f, .m_fnArrived = arrive});
+}
+
+void CPhotoShoot::ClearStage() {
+    if (!m_xShoot) return;
+    if (CHubPlayer* photographer = CGetPlayedGirl()) photographer->m_bSeen = true;
+    for (Model& model : m_xShoot->m_axModels) {
+        auto* girl = model.m_xGirl.As<CHubPlayer>();
+        model.m_xFreeze = nullptr;
+        if (!girl) continue;
+        model.m_xHome ? girl->PlaceAtNode(*model.m_xHome.Get(), true, false) : girl->GoTo(model.m_xBefore);
+    }
+    CHideHelp(ShootHelp);
+    if (CHub::Find()) CHub::Get().ShowPhotoHelp(false, false);
+    m_xHud.Hide();
+    m_xShoot.reset();
+}
+
+void CPhotoShoot::Pay() {
+    constexpr int Fee = 100;
+    qkPrintf("Photo shoot: another visit, %d\n", Fee);
+    if (CProgress::Find()) CProgress::Get().AddMoney(Fee);
+    CHub::Get().ShowCounters();
+}

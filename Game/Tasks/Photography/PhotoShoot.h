@@ -1,0 +1,73 @@
+// A photo studio. The played girl stands behind its camera and takes two photos of each of her friends, who pose. Once
+// that is done she may come again.
+#pragma once
+
+#include <memory>
+
+#include "Game/Cameras/CameraManager.h"
+#include "Game/Common/EventListener.h"
+#include "Game/Hub/MoveGirl.h"
+#include "Game/Tasks/Photography/PhotographyTarget.h"
+#include "Game/Tasks/Steps.h"
+#include "Game/Tasks/StopOption.h"
+#include "Game/Tasks/TaskHud.h"
+#include "Game/Tasks/TaskNode.h"
+
+class CPhotoShoot : public CTaskNode<CSimulationObject, CECPhotoShoot> {
+public:
+    CPhotoShoot();
+    void Join() override;
+    void Leave() override;
+    void Update() override;
+    void Render(int pass, const CVPortalView* view) override;
+
+    // ---- CTask
+    bool CanStart() override { return !m_xShoot; }
+    bool Start() override;
+    bool End() override;
+    bool Complete() override;
+    std::optional<float> WantsPhoto() override { return std::exchange(m_xWantedPhoto, {}); }
+    CTaskEvaluation GetEvaluation() const override { return CTaskEvaluation(m_iPoints); }
+
+private:
+    static constexpr size_t PhotosOfEach = 2;
+    struct Model {
+        ECNodeRef m_xGirl, m_xPlace, m_xHome;
+        std::array<ECNodeRef, PhotosOfEach> m_axTargets;
+        CSimulationObject::Place m_xBefore = {};
+        CHubPlayer::Freeze m_xFreeze = {};
+    };
+    struct Shoot {
+        std::vector<Model> m_axModels;
+        size_t m_iPhotos = 0;  // that are good
+        float m_fPause = 1;    // seconds since the last one
+        std::vector<CLock> m_axLocks = {};
+        CHeldCamera m_xView = {};
+        std::optional<CStopOption> m_xStop = {};
+    };
+
+    void WriteState(ByteWriter& block) const override { block.Write(m_bDone); }
+    void ReadState(ByteReader& block) override { m_bDone = block.Read<uint8_t>() != 0; }
+    void ResetState() override { m_bDone = GetSettings() && GetSettings()->m_bDone; }
+
+    std::vector<Model> ListModels() const;
+    void Offer();
+    void Begin();
+    void SetUp(CHubPlayer& photographer);
+    void ShowWhoIsNext();
+    void Play();
+    void OnPhoto();
+    float Judge() const;  // 0: not good enough
+    void Finish(bool isDone);
+    void ClearStage();
+    void Pay();
+
+    bool m_bDone = false;  // once
+    int m_iPoints = 0;
+    std::optional<Shoot> m_xShoot;
+    std::optional<float> m_xWantedPhoto;
+    std::unique_ptr<CMoveGirl> m_pxMove;
+    COffer m_xOffer, m_xReminder;
+    CTaskHud m_xHud;
+    std::optional<CEventListener> m_xTaken;
+};
