@@ -193,6 +193,10 @@ bool CPosingMiniGame::Complete() {
     return End();
 }
 
+std::optional<float> CPosingMiniGame::WantsPhoto() {
+    return m_eState == State::Playing && CTask::WantsPhoto() ? std::optional(1.0f) : std::nullopt;
+}
+
 void CPosingMiniGame::AfterCompletion() {
     auto* menu = CGameMode_PauseMenu::Find();
     if (!GetSettings()->m_bRepeatable || !menu) return;

@@ -21,6 +21,7 @@ public:
     bool Start() override;
     bool End() override;
     bool Complete() override;
+    std::optional<float> WantsPhoto() override;
     void AfterCompletion() override;
 
 protected:

@@ -140,6 +140,35 @@ TEST_F(PosingGames, GiveEverythingBack) {
     }
 }
 
+// For the pleasure of it, as often as she likes.
+TEST_F(PosingGames, MayBePlayedWithoutTheirTask) {
+    Build(R"(      - keyword: group
+        name: Game
+        placement: {position: [0, 0, 900]}
+        entityClass:
+          Party Posing: {girlPlaces: [Place 0, Place 1], offered: yes, task: {task: 18, wantsPhotos: yes}}
+)");
+    const std::string before = DescribePlaces();
+    CTaskManager& tasks = *CTaskManager::Find();
+    Run(30);
+    EXPECT_FALSE(CLock::IsLocked(CLocked::Steering)) << "it waits until she asks for it";
+    for (int time = 0; time < 2; ++time) {
+        Press();
+        ASSERT_TRUE(RunUntil([&] { return GetManager().GetRound(); }));
+        EXPECT_FALSE(tasks.FindTaskWantingPhoto());
+        Strike(35);
+        EXPECT_TRUE(RunUntil([&] { return !m_pxCity->GetPlayedGirl()->IsFrozen(); }));
+        Run(60);
+        EXPECT_EQ(DescribePlaces(), before);
+    }
+    EXPECT_TRUE(GirlIsFree(*m_pxEngine));
+
+    tasks.Start(Task);
+    EXPECT_FALSE(tasks.FindTaskWantingPhoto());
+    ASSERT_TRUE(IsPlayed());
+    EXPECT_EQ(tasks.FindTaskWantingPhoto().value().m_fScore, 1) << "any photo of it will do";
+}
+
 // Whoever comes in is photographed until she keeps a photo.
 TEST_F(PosingGames, LetNobodyWaitInTheBooth) {
     for (bool stops : {false, true}) {
