@@ -5,6 +5,7 @@
 #include "Game/Characters/Scenes/SceneRecords.h"
 #include "Game/Common/SpeechRecords.h"
 #include "Game/Hub/PlaceRecords.h"
+#include "Game/Tasks/Posing/PosingGameRecords.h"
 #include "Game/Tasks/TaskFunctions.h"
 #include "Game/Tasks/TaskRecords.h"
 #include "Tools/Worlds/WorldSource.h"
@@ -71,7 +72,7 @@ struct Cities : testing::Test {
         return numbers;
     }
 
-    // By talks that somebody begins, by icons in the street, and by scripts.
+    // By talks that somebody begins, by icons in the street, by scripts, and backstage.
     static std::set<int> ListOffers(const WorldFile& city) {
         std::set<int> offers, topics;
         ForEachNode(city, [&](const CVNodeTemplate& node) {
@@ -80,6 +81,8 @@ struct Cities : testing::Test {
             offers.merge(scripts.m_aiTasks);
             const auto* trigger = dynamic_cast<const CECTaskTrigger*>(node.m_xEntityClass.m_pxValues.Get());
             if (trigger) offers.insert(trigger->m_iTask);
+            const auto* show = dynamic_cast<const CECFashionEvent*>(node.m_xEntityClass.m_pxValues.Get());
+            if (show) offers.insert(show->m_xTask.m_iTask);
             const auto* talk = dynamic_cast<const CECConversationTrigger*>(node.m_xEntityClass.m_pxValues.Get());
             if (talk) topics.insert(talk->m_iConversation);
         });

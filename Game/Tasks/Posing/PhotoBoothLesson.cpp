@@ -10,6 +10,7 @@
 #include "Veltra/Core/FrameTime.h"
 
 constexpr int ShirtShop = 30, Square = 0;  // locations
+constexpr const char* Printer = "CS 12 Poster Paint Spawn";
 
 static void Think(int line) {
     CSay(line, {.m_iPriority = 3, .m_xSpeaker = CGetPlayedGirl()->GetRef(), .m_bQueued = true});
@@ -68,8 +69,8 @@ void CPhotoBoothLesson::Update() {
             if (location == ShirtShop) GoTo(Step::MakesShirt, 415);
             break;
         case Step::MakesShirt:
-            if (m_fHintSilence > HintPause && IsAt("CS 12 Poster Paint Spawn")) hint(443);
-            if (hub->m_xEditorUsed.Take()) GoTo(Step::ComesBack, 438);
+            if (m_fHintSilence > HintPause && IsAt(Printer)) hint(443);
+            if (hub->m_xEditorUsed.Take() && IsAt(Printer)) GoTo(Step::ComesBack, 438);
             break;
         case Step::ComesBack:
             if (location == Square && !CIsScreenDark()) GoTo(Step::LooksForBooth, 439);
@@ -78,7 +79,7 @@ void CPhotoBoothLesson::Update() {
             if (m_fSilence > Patience && hub->AllowsSkates(*girl)) GoTo(Step::LooksForBooth, 440);
             break;
         case Step::HasPhoto:
-            if (!CIsScreenDark()) GoTo(Step::Ends, 442);
+            GoTo(Step::Ends, 442);
             break;
         case Step::Ends:
             if (!CIsSpeaking()) CTasks::Get().Complete(CTaskPhotoBoothTutorial);

@@ -29,7 +29,7 @@ void CPhotoBoothPose::Leave() {
 void CPhotoBoothPose::Update() {
     CPosingPoint::Update();
     if (m_pxMove && !m_pxMove->IsUnderWay()) m_pxMove = nullptr;
-    m_xLesson.Update();
+    if (!m_pxMove) m_xLesson.Update();
     if (!CGetPlayedGirl()) return;
     if (!m_pxVisit) return MeetGirl();
     if (m_pxVisit->m_bChooses) return Choose();
