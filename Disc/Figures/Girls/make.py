@@ -152,9 +152,8 @@ def main(folder, only):
     folder.mkdir(parents=True, exist_ok=True)
     if not only:
         names, count = [parts[0].name for parts in shapes().values()], os.cpu_count() or 1
-        failed = share_out(
-            __file__, [["head"], *([name] for name in MOVES), *(names[i::count] for i in range(count))], folder
-        )
+        failed = share_out(__file__, [["head"], *([name] for name in MOVES), *(names[i::count] for i in range(count))])
+        write_formats(folder)
         write_table(DISC / "Parts/wardrobe.yaml")
         sys.exit(failed)
     for name, movements in MOVES.items():

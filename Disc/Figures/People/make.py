@@ -10,17 +10,17 @@ import numpy as np
 DISC = Path(__file__).resolve().parents[2]
 sys.path[:0] = [str(DISC / "Figures"), str(DISC)]
 
-from fields import array, curve, smooth  # noqa: E402
-from files import by_joints, write, write_moves  # noqa: E402
 from Girls import head  # noqa: E402
+from People.cast import PEOPLE  # noqa: E402
+from fields import array, curve, smooth  # noqa: E402
+from files import by_joints, write, write_formats, write_moves  # noqa: E402
 from Girls.looks import complete, numbers  # noqa: E402
 from Girls.make import draw, face_pieces, shape  # noqa: E402
-from People.cast import PEOPLE  # noqa: E402
+from workers import make_all  # noqa: E402
 from People.moves import movements  # noqa: E402
 from pictures import bake, save  # noqa: E402
 from record import record  # noqa: E402
 from skeleton import JOINTS, NAMES, Joint  # noqa: E402
-from workers import make_all  # noqa: E402
 
 EYES = [head.on_face(x * head.EYE[0], head.EYE[1]) for x in (1, -1)]
 
@@ -101,4 +101,7 @@ def make(folder, name):
 
 
 if __name__ == "__main__":
-    make_all(__file__, DISC / "Packages/people", make, PEOPLE)
+    package = DISC / "Packages/people"
+    failed = make_all(__file__, package, make, PEOPLE)
+    write_formats(package)
+    sys.exit(failed)

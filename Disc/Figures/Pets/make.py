@@ -14,7 +14,7 @@ DISC = Path(__file__).resolve().parents[2]
 sys.path[:0] = [str(DISC / "Figures"), str(DISC)]
 
 from fields import array, ball, both, rod, smooth, strand, union  # noqa: E402
-from files import SCALE, Surface, build, by_joints, write, write_moves  # noqa: E402
+from files import SCALE, Surface, build, by_joints, write, write_formats, write_moves  # noqa: E402
 from Girls.body import piece, strips  # noqa: E402
 from Girls.looks import mixed, numbers  # noqa: E402
 from Girls.make import draw, shape  # noqa: E402
@@ -236,4 +236,7 @@ def make(folder, name):
 
 
 if __name__ == "__main__":
-    make_all(__file__, DISC / "Packages/pets", make, [*SKELETONS, *MOVES, *GARMENTS, *BREEDS])
+    package = DISC / "Packages/pets"
+    failed = make_all(__file__, package, make, [*SKELETONS, *MOVES, *GARMENTS, *BREEDS])
+    write_formats(package)
+    sys.exit(failed)
