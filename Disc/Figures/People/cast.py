@@ -659,8 +659,80 @@ HARUN = dict(
     ),
 )  # fmt: skip
 
+# Who meets Brisa in secret: he has put on his best bow for it.
+ORIEL = dict(
+    size=(1.14, 1.05),
+    looks="""skin #c68a62, blush #d8685a, lips #b05a50, hair #2c2f5c, shine #6f7fc8, iris #3f8a7a, top #2f9088,
+        accent #ffd04a, bottom #33305a, shoe #6a3a34""",
+    shape=(((46, 0.98, 0), (56, 0.98, 0), (64, 1.1, 0)), 0.98, 0.94, 1.05, 0.92), lashes=False,
+    hair=[
+        style(
+            short_hair(
+                (-8.6, 84.6, 2.4), (-3.4, 88.4, 2.7), (2.6, 89.0, 2.9), (8.2, 86.2, 2.4), thick=2.0, nape=72, sides=66,
+            ),
+            330,
+        ),
+        parts.nose(1.1),
+    ],
+    clothes=[
+        coat(31, front("top", ("accent", buttons)), 380, loose=0.3, flare=1.8, sleeve=2.0, wide=3.0, neck=4.4),
+        parts.bow(66.6), hands(140), trousers(triangles=240), shoes(triangles=130),
+    ],
+    manner=HARUN["manner"] | dict(
+        stance=dict(
+            **feet((3.6, 0, 8), (5.0, 1.2, 20)), hips=(1.2, -0.2, 0), chest=(-3, 0, 0), head=(3, -4, 5),
+            arm_l=hang(4, 22, 22, 24), arm_r=hang(10, 18, 40, 24), face=face(0.12, 0.9, 4, 0.6),
+        ),
+        sway=1.8, stoop=2,
+    ),
+)  # fmt: skip
+
+CHAIN = union(0.3, *(ball((6.8 * np.cos(a), 61.5 + 4.4 * np.sin(a), 9.6), (1.0, 1.0, 0.7)) for a in np.arange(7) * np.pi / 6 + np.pi))
+# Collects what shines, and wears it.
+LORCAN = dict(
+    size=(1.0, 0.9),
+    looks="""skin #f0c09a, blush #f08a6a, lips #c07060, hair #3a3040, shine #8a80a8, iris #b08a2a, top #5a3a8e,
+        accent #ffd04a, bottom #3a2f5c, shoe #ffd04a, hat #4a2f7d, frame #ffd04a, chain #ffe07a""",
+    shape=(((30, 1.14, 0), (44, 1.44, 1.0), (53, 1.56, 2.6), (61, 1.36, 1.2), (67, 1.12, 0)), 1.08, 1.12, 0.95, 0.84),
+    lashes=False,
+    hair=[
+        style(parts.under_hat(short_hair(thick=1.5, nape=74)), 220, low=(-17, 66, -16)),
+        parts.ears(), parts.moustache(6.0, 0.9), parts.nose(1.6), parts.glasses(3.6, 0.55),
+        parts.hat(14, 13, 10.0, 0.0), parts.band(92.5),
+    ],
+    clothes=[
+        coat(34, front("top", ("accent", lapels)), 340, loose=0.8, flare=1.6, sleeve=2.0, wide=3.5, neck=4.8),
+        piece(CHAIN, 120, "chain", ("j_chest",), (-9, 55, 6), (9, 64, 13), 0.4, under=None), hands(140),
+        trousers(triangles=240), shoes(triangles=130),
+    ],
+    manner=GROCER["manner"],
+)  # fmt: skip
+
+# Lives where the houses are tallest, and wants to know everything.
+YSOLDE = dict(
+    size=(1.16, 1.08),
+    looks="""skin #e8b490, blush #e07a80, lips #a82a5a, hair #c8cbe0, shine #ffffff, iris #5a6ac0, top #e8e4f4,
+        accent #8a4ac8, bottom #5a4a8e, shoe #8a4ac8, hat #8a4ac8, frame #2b1b4d""",
+    shape=(((44, 0.96, 0), (54, 0.88, 0), (61, 1.04, 0.6), (66, 0.98, 0)), 0.94, 0.9, 1.05, 0.88),
+    hair=[
+        style(
+            parts.under_hat(
+                union(0.8, short_hair((-8.0, 83.6, 2.2), (8.0, 83.6, 2.2), thick=1.8, nape=70), ball((0, 76, -11.5), (5.4, 5.0, 4.4))),
+            ),
+            340, low=(-18, 64, -18),
+        ),
+        parts.glasses(3.9), parts.nose(1.0), parts.hat(21, 6.5, 9.6, 0.12), parts.band(91.6),
+    ],
+    clothes=[
+        coat(16, front("top", ("accent", two_lines)), 400, loose=0.2, flare=3.0, sleeve=2.0, wide=2.9, neck=4.4),
+        parts.belt(50.5, "accent", 1.2, 80), hands(140), trousers(triangles=220), shoes(triangles=130),
+        parts.scarf("accent", 120),
+    ],
+    manner=DESIGNER["manner"],
+)  # fmt: skip
+
 PEOPLE = dict(
     grocer=GROCER, skater=SKATER, granny=GRANNY, photographer=PHOTOGRAPHER, host=HOST, rival=RIVAL, designer=DESIGNER,
     policewoman=POLICEWOMAN, child=CHILD, busker=BUSKER,
-    brisa=BRISA, harun=HARUN,
+    brisa=BRISA, harun=HARUN, oriel=ORIEL, lorcan=LORCAN, ysolde=YSOLDE,
 )  # fmt: skip

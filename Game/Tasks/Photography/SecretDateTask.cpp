@@ -101,26 +101,35 @@ void CSecretDateTask::UpdateFollowing() {
     CVWorldNode* door = m_bHasChangedPlace ? nullptr : GetWorld().FindNode("NY01-NY03 Teleport");
     constexpr float Near = 100;
     if (door && CIsWithinRange(*GetFollowed(), *door, Near)) return ChangePlace();
-    if (m_eState == State::Photographing) {
-        if (m_iPhotos < GetSettings()->m_iPhotos || CIsSpeaking()) return;
-        m_xPursuit.reset();
-        CShowHelp("SURVEILLANCE_SUCCESS", 10, 1);
-        CGetPlayedGirl()->m_xCamera.Lower();
-        m_eState = State::Reporting;
-        return RequestReminder();
+    if (!m_xPursuit->HasArrived()) {
+        m_eState = State::Following;
+        return;
     }
-    if (!m_xPursuit->HasArrived()) return;
+    if (m_eState == State::Photographing) {
+        if (m_iPhotos >= GetSettings()->m_iPhotos && !CIsSpeaking()) GoHome();
+        return;
+    }
     constexpr int Remarks[] = {1405, 1406, 1407, 1408};
     size_t leg = m_xPursuit->GetLeg();
-    if (leg < std::size(Remarks)) {
+    if (!m_bHasMet && leg < std::size(Remarks)) {
         CSay(Remarks[leg], {.m_iPriority = 3, .m_xSpeaker = GetFollowed()->GetRef(), .m_bQueued = true});
     }
     if (!m_xPursuit->GoOn()) Meet();
 }
 
-// They go through a door, and she is taken along.
+void CSecretDateTask::GoHome() {
+    m_xPursuit.reset();
+    CGetPlayedGirl()->m_xCamera.Lower();
+    CShowHelp("SURVEILLANCE_SUCCESS", 10, 1);
+    m_eState = State::Reporting;
+    RequestReminder();
+}
+
+// They go through a door, and she is taken along. There a new leg begins: else a failure would take both back to before
+// the door.
 void CSecretDateTask::ChangePlace() {
     m_bHasChangedPlace = true;
+    m_xPursuit->GoOn();
     auto find = [&](const char* name) {
         CVWorldNode* place = GetWorld().FindNode(name);
         return place ? place->GetRef() : ECNodeRef();

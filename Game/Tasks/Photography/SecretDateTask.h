@@ -32,6 +32,7 @@ private:
     void UpdateFollowing();
     void ChangePlace();
     void Meet();
+    void GoHome();
     void Report();
 
     State m_eState = State::Idle;
