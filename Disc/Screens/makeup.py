@@ -84,7 +84,7 @@ def screen():
 
 PAGES = {}
 
-GIRLS = (("mirel", 1, 0), ("tavi", 0.93, 0), ("quila", 1.05, 0), ("elowa", 0.99, 0))  # her size, and how far she is lifted
+GIRLS = (("mirel", 1, 0), ("tavi", 0.93, 8), ("quila", 1.05, -6.5), ("elowa", 0.99, 1))  # her size, and how far she is lifted
 
 
 def shades():

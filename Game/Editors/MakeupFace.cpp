@@ -2,6 +2,7 @@
 
 #include "Game/Characters/Character.h"
 #include "Game/Editors/PointOnActor.h"
+#include "Game/Progress/Progress.h"
 #include "Game/Tasks/TaskManager.h"
 #include "Veltra/Resources/AnimatedActorResource.h"
 #include "Veltra/View/CameraContext.h"
@@ -44,7 +45,8 @@ const qdTexture* CMakeupFace::GetMask() const {
     const auto& s = *GetEntityClass<CECMakeupFace>();
     const ECOwnTextureRef* const masks[] = {&s.m_pxMask1, &s.m_pxMask2, &s.m_pxMask3, &s.m_pxMask4};
     const auto girl = size_t(m_eGirl);
-    const ECOwnTextureRef& mask = *masks[girl < std::size(masks) ? girl : 0];
+    const ECOwnTextureRef& forShow = CProgress::Get().m_iSeason == 0 ? s.m_pxShowMask : s.m_pxLaterShowMask;
+    const ECOwnTextureRef& mask = CWaitsForShow(m_eGirl) ? forShow : *masks[girl < std::size(masks) ? girl : 0];
     return mask ? mask->Get() : nullptr;
 }
 

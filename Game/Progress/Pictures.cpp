@@ -1,6 +1,7 @@
 #include "Game/Progress/Pictures.h"
 
 #include "Game/Progress/PictureCopy.h"
+#include "Game/Progress/Progress.h"
 
 using Picture = std::unique_ptr<qdTexture>;
 
@@ -93,12 +94,20 @@ static bool Set(Picture& place, const qdTexture& picture, Picture (*make)()) {
     return true;
 }
 
+Picture& CPictures::FindFace(CGirl girl) {
+    return CWaitsForShow(girl) ? m_pxShowFace : m_apxFaces[size_t(girl)];
+}
+
+qdTexture* CPictures::GetFace(CGirl girl) const {
+    return size_t(girl) < CGirlCount ? const_cast<CPictures*>(this)->FindFace(girl).get() : nullptr;
+}
+
 bool CPictures::SetFace(CGirl girl, const qdTexture& picture) {
-    return girl != CGirl::None && Set(m_apxFaces[size_t(girl)], picture, MakeFace);
+    return girl != CGirl::None && Set(FindFace(girl), picture, MakeFace);
 }
 
 void CPictures::ClearFace(CGirl girl) {
-    if (girl != CGirl::None) m_apxFaces[size_t(girl)] = nullptr;
+    if (girl != CGirl::None) FindFace(girl) = nullptr;
 }
 
 bool CPictures::SetShirt(size_t slot, const qdTexture& picture, const qColour& colour, int style) {

@@ -17,7 +17,7 @@ LINES = {0: "CITY", 1: "SPORT", 2: "PARTY", 3: "SUMMER", 4: "WINTER", 7: "STAGE"
 CITY, SPORT, PARTY, SUMMER, WINTER, STAGE, AUTUMN, GALA = LINES  # the last two come with later seasons
 TEXTS = "parttexts"
 LOCKED, FOR_SALE, OWNED = range(3)
-UNDER_HAT = 100  # is added to a hairstyle's number
+UNDER_HAT = 100  # is added to a hairstyle's number, unless it tells another one
 
 
 @cache  # so that all colours of it are made at once
@@ -43,6 +43,7 @@ class Part(NamedTuple):
     brings: int | None = None  # what is worn on her legs with it
     instead: int | None = None  # the shoe below trousers that cover it
     covers: bool = False  # such trousers
+    flat: int | None = None  # hair under a hat
     shirt: int | None = None  # its cut, when players design it: there are four, whose numbers follow each other
 
 
@@ -129,7 +130,7 @@ WARDROBE = {
         Part(1101, "ice_skates", "", feet.ice_skates, "#f4fbff #a8c4dc", 0, WINTER),  # instead of skates, on ice
     ],
     SKATES: [
-        Part(1100, "skates_pink", "Pink skates", feet.skates, "#ff6f9c #fff3e6", 600, SPORT),
+        Part(1104, "skates_pink", "Pink skates", feet.skates, "#ff6f9c #fff3e6", 600, SPORT),
         Part(1102, "skates_sea", "Sea skates", feet.skates, "#25b8b0 #ffe45c", 800, SPORT),
         Part(1103, "skates_gold", "Golden skates", feet.skates, "#ffc83a #7a3f9c", 1120, SPORT),
     ],
@@ -148,6 +149,8 @@ WARDROBE = {
         Part(537, "hair_mermaid", "Mermaid waves", style("long_waves"), "#3f9fc0 #ffe27a #a8f0e0", 380, SUMMER),
         Part(538, "hair_bob_rose", "Candy bob", style("bob"), "#ff8fb8 #ffffff #ffd8e8", 340, PARTY),
         Part(539, "hair_curls_fire", "Fiery curls", style("curls"), "#c8502a #58c8d8 #ffa860", 380, CITY),
+        Part(1097, "hair_show", "", style("top_knot"), "#5a3a6a #ffe27a #a87ac0", 0, PARTY, state=OWNED, flat=1105),
+        Part(1099, "hair_gala", "", style("bow"), "#3f5a9c #ffe27a #8fb0f0", 0, PARTY, state=OWNED, flat=1106),
         Part(540, "hair_tail_night", "Raven ponytail", style("ponytail"), "#2c2438 #ff6f9c #7a6a98", 320, SPORT),
     ],
     HAT: [
@@ -198,7 +201,7 @@ def shapes():
             result.setdefault(part.shape, []).append(part)
             if slot == HAIR:
                 name, flat = part.name + "_hat", flattened(part.shape)
-                under_hat = part._replace(number=part.number + UNDER_HAT, name=name, title="", shape=flat)
+                under_hat = part._replace(name=name, title="", shape=flat)
                 result.setdefault(flat, []).append(under_hat)
     return result
 
@@ -238,6 +241,8 @@ def parts():
     for girl, name in enumerate(GIRLS):
         row = {"part": 600 + girl, "node": f"{name}_head", "slot": HEAD, "listed": False, "forOneGirl": True, "girl": girl}
         yield f"{name}_head", row
+    yield "show_head", {"part": 1098, "node": "show_head", "slot": HEAD, "listed": False}
+    yield "gala_head", {"part": 1100, "node": "gala_head", "slot": HEAD, "listed": False}
     for slot, items in WARDROBE.items():
         for part in items:
             name, listed = part.name, bool(part.title)
@@ -245,7 +250,7 @@ def parts():
             row |= {"price": part.price, "state": part.state if listed else OWNED, "listed": listed}
             row |= {"name": [TEXTS, name.upper()], "iconSector": "Wardrobe", "icon": f"i_{name}"} if listed else {}
             row |= {"bringsPart": True, "broughtPart": part.brings} if part.brings else {}
-            alternative = part.number + UNDER_HAT if slot == HAIR else part.instead
+            alternative = part.flat or part.number + UNDER_HAT if slot == HAIR else part.instead
             row |= {"hasAlternative": True, "alternative": alternative} if alternative else {}
             row |= {"changesShoes": True} if part.covers else {}
             yield name, row

@@ -10,6 +10,7 @@
 #include "Game/Common/Tasks.h"
 #include "Game/Menus/Overlays.h"
 #include "Game/Menus/PauseMenu.h"
+#include "Game/Progress/Pictures.h"
 #include "Game/Progress/Progress.h"
 #include "Game/Tasks/Steps.h"
 #include "Game/Tasks/TaskRecords.h"
@@ -194,6 +195,7 @@ void CFashionEventMode::AddThirdGirl() {
             CShowGirls& show = CProgress::Get().m_xLineUp;
             show.m_bChosen = true;
             std::ranges::copy(m_aeChosen, show.m_aeGirls.begin());
+            if (CPictures::Find()) CPictures::Get().ClearFace(CGirl(third));  // that of an earlier show
             m_xLineUp->Step(CGirl(third), true);
             GiveThirdGirlHerLook();
             m_iCursor = 0;
