@@ -2,7 +2,7 @@
 from nodes import *
 
 # By season: a page shows what a girl did for a task, once she has done it.
-TASKS = {"": (9, 28, 6), "_2": (32, 62, 84), "_3": (27, 61, 98)}
+TASKS = {"": (9, 28, 6), "_2": (17, 62, 84), "_3": (27, 61, 98)}
 
 
 def page(picture, task=None, photo=None):
@@ -23,9 +23,83 @@ def magazine(season):
             overlays("Magazine Prompts", help_line("Magazine Help", "MAGAZINE_HELP", -200), visible=True)]
 
 
+# ---- What is for sale: a list of five places, the middle one of which is chosen at first
+
+
+def shelf(kind, wide, places=5, width=500):
+    """Pictures, names and prices; and the rows that tell the game where they are."""
+    nodes, rows = [], []
+    for i in range(places):
+        name, y = f"{kind} {i + 1}", 116 - 58 * i
+        nodes += [patch(f"{name} Back", "panel", 0, y, width, 54, 18), picture(f"{name} Picture", "panel", 40 - width / 2, y, wide, 42),
+                  text(f"{name} Name", 78 - width / 2, y, width - 200, 34, None, "SAMPLE_PLACE", LEFT), text(f"{name} Price", width / 2 - 18, y, 130, 34, None, "SAMPLE_TOKENS", RIGHT, colour=GOLD)]
+        rows.append(dict(background=f"{name} Back", picture=f"{name} Picture", name=f"{name} Name", price=f"{name} Price"))
+    return nodes, rows
+
+
+def arrows(prefix):
+    return [picture(f"{prefix}Up Arrow", "arrow_up", 282, 60, 40), picture(f"{prefix}Down Arrow", "arrow_down", 282, -60, 40)]
+
+
+def prompts(*lines):
+    """By place on the band: a node's name and its text."""
+    return [picture("Prompt Band", "band", 0, -200, 620, 36, priority=81), *[text(name, x, -200, 230, 34, key, priority=82) for name, x, key in lines]]
+
+
+def money(icon, name):
+    return [counter(name, icon, 236, 190, 120), text(name, 252, 190, 80, 34, None, "SAMPLE_TOKENS")]
+
+
+def table(name, kind, rows, **more):
+    return Node(keyword="datatable", name=name, rows=[{kind: row} for row in rows], **more)
+
+
+def buy_menu():
+    nodes, rows = shelf("Goods", 42)
+    goods = [dict(kind=1, musicTrack=i, icon="music_icon") for i in (2, 3)] + [dict(kind=3, ringtone=2, icon="T_HUD_PhoneRing_Icon"), dict(kind=4, facia=1, icon="t_fascia_citrus")]
+    goods += [dict(kind=2, colourPalette=i, icon=f"palette_{i}") for i in range(2, 6)] + [dict(kind=0, decal=2 + i, icon=f"pick_{name}") for i, name in enumerate(("spark", "flower", "butterfly", "moon"))]
+    return [overlays("Cart Set", [fill("Cart Shade", [14, 9, 26, 80]), heading("Cart Heading", "CART", 190, 300, -60), *money("icon_money", "Style Points"), *nodes, *arrows(""),
+                                  *prompts(("Cart Help", -110, "CART_HELP"), ("Context Preview", 180, "CART_LISTEN"))]),
+            table("Goods", "Buy Menu Inventory DT Header", goods), table("Cart", "Buy Menu DT Header", rows, entityClass={"Buy Menu Manager": {"items": "Goods"}})]
+
+
+def gallery():
+    nodes, rows = shelf("Art", 56)
+    pictures = [dict(item=i, icon=f"art_{i}", picture=f"art_{i}", sector="Art Image", scale=1.43) for i in range(4)]
+    return [overlays("Gallery Sky", [picture("Gallery Splash", "backdrop", 0, 0, 640, 480)]),
+            overlays("Selection Overlay Set", [heading("Gallery Heading", "GALLERY", 190, 240), *money("icon_token", "Token Counter"), *nodes, *arrows("Gallery ")]),
+            overlays("Art Image Overlay Set", [picture("Image Overlay", "backdrop", 0, 0, 640, 480, visible=False)], visible=False),
+            overlays("Gallery Prompts", prompts(("Gallery View", -110, "GALLERY_BUY"), ("Gallery Exit", 110, "GALLERY_EXIT"))),
+            table("Art", "Art Gallery Manager Info DT Header", pictures), table("Gallery", "Art Gallery Manager DT Header", rows, entityClass={"Art Gallery Manager": {"items": "Art"}})]
+
+
+def cinema():
+    nodes, rows = shelf("Film", 56)
+    films = [dict(item=i, icon=f"film_{name}", video=video, name=f"FILM_{name.upper()}") for i, (name, video) in enumerate((("city", "city"), ("glimz", "glimz"), ("seasons", "MV")))]
+    return [overlays("Cinema Overlay Set", [picture("Cinema Sky", "backdrop", 0, 0, 640, 480), heading("Cinema Heading", "CINEMA", 190, 240), *money("icon_token", "Token Counter"), *nodes, *arrows("Cinema "),
+                                            *prompts(("Cinema Play", -110, "CINEMA_BUY"), ("Cinema Exit", 110, "CINEMA_EXIT"))]),
+            table("Films", "Cinema Video List DT Header", films), table("Cinema", "Cinema DT Header", rows, entityClass={"Cinema Manager": {"items": "Films"}})]
+
+
+# Vesna's magazine prints the first of each kind.
+CODES = {"SPARKS": (0, "MONEY"), "GLITZY": (1, "MONEY"), "CHIMES": (3, "RINGTONE"), "BISCUI": (13, "TREATS"), "MUSEUM": (16, "PICTURES"), "FRIEND": (19, "ALL")}
+
+
+def codes():
+    letters = [patch(f"Letter Back {i + 1}", "tile", 70 * i - 175, 20, 62, 76, 14) for i in range(6)] + [text(f"Cheat Data 0{i + 1}", 70 * i - 175, 20, 60, 50, None, None, scale=1.8, colour=BERRY) for i in range(6)]
+    rows = [dict(cheat=number, message="CODE_" + kind, letters=[ord(letter) - ord("A") for letter in code]) for code, (number, kind) in CODES.items()]
+    return [overlays("Codes Set", [picture("Codes Sky", "backdrop", 0, 0, 640, 480), text("Codes Heading", 0, 150, 560, 40, "CODES", scale=LARGE, shadow=(1.5, [20, 10, 40])), *letters,
+                                   picture("Cheats Arrow Up", "arrow_up", -175, 78, 34), picture("Cheats Arrow Down", "arrow_down", -175, -38, 34), text("Cheat Name", 0, -110, 560, 40, colour=GOLD), *help_line("Codes Help", "CODES_HELP", -200, 620)]),
+            table("Cheat Info", "Cheat Info DT Header", rows + [dict(letters=[25] * 6)] * 2), Node(keyword="refpoint", name="Gate", entityClass="Cheats")]
+
+
 PAGES = {}
 
 
 def write():
     for season in TASKS:
         world("Magazine" + season, "The season's magazine.", {"World": magazine(season)}, head=["lights: 1"])
+    world("BuyMenu", "What Bastian's cart sells.", {"World": buy_menu()})
+    world("Gallery", "Pictures, for coins.", {"World": gallery(), "Art Image": []})
+    world("Cinema", "Films, for coins.", {"World": cinema()})
+    world("Codes", "The gate that wants to hear a word.", {"World": codes()})

@@ -95,9 +95,10 @@ void CGameFlow::GoToNextSeason() {
              CEnterSubMode({.m_xMode = "CGameMode_Editor", .m_sWorld = Magazines[CProgress::Get().m_iSeason]});
          });
     When(IsScreenShown, [] {});
-    When([] { return !IsThere("CGameMode_Editor"); },
+    When([] { return !IsScreenShown(); }, [] {});
+    When([] { return IsScreenShown() || !IsThere("CGameMode_Editor"); },
          [] {
-             // It leaves its screen up; without a magazine the city may be back already.
+             // The city goes together with it; without a magazine it may be back already.
              if (IsScreenShown()) return EndGameModes();
              CLoadingScreen::Get().Begin([] {
                  EndGameModes();

@@ -46,6 +46,10 @@ void CSoundPackages::SetRingtone(std::string_view name) {
     m_pxRingtone = name.empty() ? nullptr : &Request(name, m_xRingtones);
 }
 
+std::string CSoundPackages::GetRingtone() const {
+    return m_pxRingtone ? m_pxRingtone->GetName() : std::string();
+}
+
 bool CSoundPackages::HasRingtone() const {
     return m_pxRingtone && m_pxRingtone->IsLoaded();
 }

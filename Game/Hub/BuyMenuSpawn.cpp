@@ -36,7 +36,6 @@ const CMarkerIconSettings* CBuyMenuSpawn::GetIcon() const {
 
 void CBuyMenuSpawn::LoadMenu(bool on) {
     if (on == bool(m_pxMenu)) return;
-    m_bRaised = false;
     if (!on) return std::exchange(m_pxMenu, nullptr)->QueueExit();
     m_pxMenu = RefCast<CGameMode_World>(CVModeManager::Get().PushMode("CGameMode_BuyMenu"));
     if (m_pxMenu) m_pxMenu->SetWorldName(GetEntityClass<CECBuyMenuSpawn>()->m_sWorld);
@@ -47,9 +46,9 @@ void CBuyMenuSpawn::Update() {
     if (!m_bOpen || !settings || !CGetPlayedGirl()) return;
     CPlace::Update();
     LoadMenu(IsInside(settings->m_pxLoadNode));
-    bool canOpen = IsInside(settings->m_pxTriggerNode) && m_pxMenu && m_pxMenu->IsWorldReady() && !m_bRaised;
+    bool canOpen = IsInside(settings->m_pxTriggerNode) && m_pxMenu && m_pxMenu->IsWorldReady();
     if (!Offer(canOpen, settings->m_xPrompt.m_iKey)) return;
-    m_bRaised = true;
+    Withdraw();
     constexpr uint32_t Shown = CVServiceInput | CVServiceRender, Blocked = CVServiceInput | CVServiceUpdate;
     m_pxMenu->SetRequestedServices(Shown, Shown);
     m_pxMenu->SetBlockedServices(Blocked, Blocked);

@@ -21,6 +21,5 @@ private:
 
     bool m_bOpen = true;
     Ref<CGameMode_World> m_pxMenu;  // while she is near
-    bool m_bRaised = false;
     CStateStore::Kept m_pxKept;
 };

@@ -69,6 +69,10 @@ int CMenuPad::GetHeldX() const {
     return GetDirection(m_xController.GetChannel(LeftRight));
 }
 
+int CMenuPad::GetHeldY() const {
+    return GetDirection(m_xController.GetChannel(UpDown));
+}
+
 void CMenuPad::Reset() {
     m_xController.ResetChannels();
 }

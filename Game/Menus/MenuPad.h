@@ -20,6 +20,7 @@ public:
     int GetStepX() const;
     int GetStepY() const;
     int GetHeldX() const;  // in every frame
+    int GetHeldY() const;
 
     // Once for each push, however long it is held.
     int GetPushX() const;

@@ -20,6 +20,7 @@ public:
         m_pxPatch->SetVolume(volume);
         if (!m_pxPatch->IsPlaying()) m_pxPatch->Play();
     }
+    bool IsPlaying() const { return m_pxPatch && m_pxPatch->IsPlaying(); }
 
 private:
     Ref<CVSoundContext> m_pxContext;

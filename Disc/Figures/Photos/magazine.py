@@ -21,6 +21,7 @@ from Photos.game import play  # noqa: E402
 SIZE, COLOURS = 256, 192
 FILM = (598, 448)
 SEASONS = {"": ("sun", "#ff8fa8", "#fff3da", "mi"), "_2": ("leaf", "#f0924a", "#fff0d4", "qu"), "_3": ("snow", "#7fb2ee", "#eef4ff", "ta")}
+CODES = {"": "SPARKS", "_2": "CHIMES", "_3": "FRIEND"}  # for the gate in Button Street
 
 
 def photograph(season):
@@ -65,7 +66,7 @@ def pages(season, photos):
     icons = lambda names, y: "".join(at(ICONS[name], 44 + 104 * (i % 3), y + 96 * (i // 3), 84) for i, name in enumerate(names))
     return {
         "t_magazine_cover": photo(portrait, 0, 0, 384, 512, 0, whole) + box(0, 0, 384, 104, 0, colour, 0) + word(150, 82, 88, "VESNA") + at(ICONS[icon], 272, 400, 90) + lines(24, 440, 170, 3).replace("#b9a4b4", "#ffffff"),
-        "page_city": photo(photos["street"], 0, 0, 384, 330, 0) + at(ICONS[icon], 290, 286, 80) + lines(36, 366, 240, 8),
+        "page_city": photo(photos["street"], 0, 0, 384, 330, 0) + at(ICONS[icon], 290, 286, 80) + lines(36, 366, 240, 5) + box(36, 446, 200, 44, 10, colour, 0) + word(110, 478, 30, CODES[season]),
         "page_girl": title("heart", colour) + photo(portrait, 60, 118, 264, 216, -3, whole) + lines(36, 370, 312, 8),
         "page_photo": title("camera", colour) + box(34, 122, 316, 216, 4, "#fff", 1.5, "#d8c8d0") + lines(36, 370, 312, 8),
         "page_park": title("people", colour) + photo(photos["park"], 40, 116, 304, 206, 2, (0.2, 0.05, 0.85, 0.78)) + lines(36, 356, 150, 9) + lines(200, 356, 150, 9),

@@ -1,0 +1,186 @@
+#include "Game/Content/BuyMenu.h"
+
+#include <algorithm>
+
+#include "Game/Common/Hub.h"
+#include "Game/Common/SoundPackages.h"
+#include "Game/Common/Sounds.h"
+#include "Game/Common/Speech.h"
+#include "Game/Common/TaskIds.h"
+#include "Game/Common/Tasks.h"
+#include "Game/Menus/Overlays.h"
+#include "Game/Progress/Progress.h"
+#include "Quessa/Kernel/Log.h"
+
+// ---- The mode
+
+static CVController& ListenToStart(CVMode& mode) {
+    constexpr CVControllerChannelDesc Channels[] = {{"Start", qiAutoRepeat}};
+    constexpr CVControllerBinding Bindings[] = {{0, qiStart}};
+    return mode.AddController(0, Channels, Bindings);
+}
+
+CGameMode_BuyMenu::CGameMode_BuyMenu() : CGameMode_World("CGameMode_BuyMenu"), m_xStart(ListenToStart(*this)) {
+    SetRequestedServices(CVServiceUpdate, ~uint32_t(CVServiceWorld));
+    SetBlockedServices(0, ~0u);
+    m_iAlways = CVServiceUpdate | CVServiceRender;
+    m_aiPriorities = {-60, -10, 20, 65, 100};
+    m_bHears = false;  // it lies over the city, whose sounds go on
+}
+
+void CGameMode_BuyMenu::UpdateInput(bool padsChanged) {
+    CGameMode_World::UpdateInput(padsChanged);
+    if (m_xStart.GetChannel(0).m_eEvent == qiChannelEvent::Press && CHub::Find()) CHub::Get().OpenPauseMenu(1);
+}
+
+void CGameMode_BuyMenu::Hide() {
+    SetRequestedServices(0, CVServiceInput | CVServiceRender);
+    SetBlockedServices(0, CVServiceInput | CVServiceUpdate);
+}
+
+// ---- What it sells
+
+CBuyMenuManager::CBuyMenuManager()
+    : CItemList({"Up Arrow", "Down Arrow", "Style Points", "SHOPINTERFACE_NOTENOUGHSPARKLEZ"}) {}
+
+std::optional<CItemList::Item> CBuyMenuManager::ReadItem(const CECEntityClass& row) const {
+    const auto* goods = dynamic_cast<const CECBuyMenuInventoryDTHeader*>(&row);
+    if (!goods) return {};
+    auto item = [&](CUnlockables* table, int number, Name name) {
+        return Item{table, number, goods->m_pxIcon.Get(), name, size_t(number)};
+    };
+    switch (goods->m_iKind) {
+        case CECBuyMenuInventoryDTHeader::Decal:
+            return item(CFacepaintDecalsManager::Find(), goods->m_iDecal, "SHOPNAME_DECAL");
+        case CECBuyMenuInventoryDTHeader::MusicTrack:
+            return item(CMusicTrackManager::Find(), goods->m_iMusicTrack, "SHOPNAME_MUSIC");
+        case CECBuyMenuInventoryDTHeader::ColourPalette:
+            return item(CColourPaletteManager::Find(), goods->m_iColourPalette, "SHOPNAME_MAKEUP");
+        case CECBuyMenuInventoryDTHeader::Ringtone:
+            return item(CRingtoneManager::Find(), goods->m_iRingtone, "SHOPNAME_RINGTONE1");
+        case CECBuyMenuInventoryDTHeader::Facia:
+            return item(CMobileFaciaManager::Find(), goods->m_iFacia, "SHOPNAME_MOBILE");
+        default:
+            return {};
+    }
+}
+
+int CBuyMenuManager::GetMoney() const {
+    return CProgress::Get().GetMoney();
+}
+
+void CBuyMenuManager::Pay(int price) {
+    CProgress::Get().AddMoney(-price);
+}
+
+std::u16string CBuyMenuManager::GetPriceText(int price) const {
+    return qkSprintfWide(u"%u", price);
+}
+
+static const CUnlockableRow* FindSound(const CECEntityClass* row, const CUnlockables& table, int number) {
+    auto kind = static_cast<const CECBuyMenuInventoryDTHeader*>(row)->m_iKind;
+    bool isHeard = kind == CECBuyMenuInventoryDTHeader::MusicTrack || kind == CECBuyMenuInventoryDTHeader::Ringtone;
+    return isHeard ? table.GetItems()[size_t(number)].m_pxRow : nullptr;
+}
+
+void CBuyMenuManager::OnChosen() {
+    const Item* item = GetChosen();
+    bool isHeard =
+        item && item->GetState() != CItemState::Locked && FindSound(item->m_pxRow, *item->m_pxTable, item->m_iNumber);
+    CShowTree(GetWorld().FindNode("Context Preview"), isHeard);
+}
+
+// ---- Its course
+
+void CBuyMenuManager::Update() {
+    CItemList::Update();
+    auto* menu = dynamic_cast<CGameMode_BuyMenu*>(&GetWorld());
+    if (!menu) return;
+    if (menu->IsShown() != m_bOpen) m_bOpen ? Close() : Open();
+    UpdateRingtone();
+    if (!m_bOpen || !(menu->GetServices() & CVServiceInput)) return;
+    Browse();
+    if (const Item* item = GetChosen(); item && IsPressed(CMenuPad::Retry)) Hear(*item);
+    if (!IsPressed(CMenuPad::Back)) return;
+    if (IsNeededForTask()) {
+        CSay(768, {.m_iPriority = 3, .m_xSpeaker = CHub::Get().GetPlayedGirl()->GetRef()});
+    } else {
+        menu->Hide();
+    }
+}
+
+void CBuyMenuManager::Open() {
+    qkPrintf("Buy menu: opens\n");
+    m_bOpen = true;
+    m_axLocks = {CLock(CLocked::Help), CLock(CLocked::Phone)};
+    m_bForTask = CTasks::Find() && CTasks::Get().IsActive(CTaskMusicTutorial);
+    m_bBoughtTrack = false;
+    if (m_bForTask)
+        CSay(767, {.m_iPriority = 3, .m_xSpeaker = CHub::Get().GetPlayedGirl()->GetRef(), .m_bQueued = true});
+    Refresh();
+}
+
+void CBuyMenuManager::Close() {
+    qkPrintf("Buy menu: closes\n");
+    m_bOpen = false;
+    m_axLocks = {};
+    m_xMusic.End();
+    m_xSound.reset();
+    m_xRing = {};
+    if (m_xOwnRingtone && CSoundPackages::Find()) CSoundPackages::Get().SetRingtone(*m_xOwnRingtone);
+    m_xOwnRingtone.reset();
+    if (std::exchange(m_bForTask, false) && CTasks::Find()) CTasks::Get().Complete(CTaskMusicTutorial);
+}
+
+// Also when the city goes, or the place is closed.
+void CBuyMenuManager::Leave() {
+    if (m_bOpen) Close();
+    CItemList::Leave();
+}
+
+bool CBuyMenuManager::IsNeededForTask() const {
+    auto isTrack = [this](const Item& item) {
+        return item.m_pxTable == CMusicTrackManager::Find() && item.GetState() == CItemState::Unlocked &&
+               item.GetPrice() <= GetMoney();
+    };
+    return m_bForTask && !m_bBoughtTrack && std::ranges::any_of(GetItems(), isTrack);
+}
+
+void CBuyMenuManager::OnBought(const Item& item) {
+    if (!m_bForTask || item.m_pxTable != CMusicTrackManager::Find()) return;
+    m_bBoughtTrack = true;
+    for (int line : {770, 771})
+        CSay(line, {.m_iPriority = 3, .m_xSpeaker = CHub::Get().GetPlayedGirl()->GetRef(), .m_bQueued = true});
+}
+
+// ---- Listening
+
+void CBuyMenuManager::Hear(const Item& item) {
+    if (item.GetState() == CItemState::Locked) return;
+    const CUnlockableRow* row = FindSound(item.m_pxRow, *item.m_pxTable, item.m_iNumber);
+    if (const auto* track = dynamic_cast<const CECMusicTrackDTHeader*>(row)) {
+        m_xSound.reset();
+        m_xMusic.Play(Name(std::string_view(track->m_sMusic)));
+    }
+    CSoundPackages* packages = CSoundPackages::Find();
+    const auto* ringtone = dynamic_cast<const CECRingtoneDTHeader*>(row);
+    if (!ringtone || !packages) return;
+    m_xSound.reset();
+    m_xMusic.Play({});  // silence
+    if (!m_xOwnRingtone) m_xOwnRingtone = packages->GetRingtone();
+    packages->SetRingtone(std::string_view(ringtone->m_sPackage));
+    m_xRing = Name(std::string_view(ringtone->m_sSound));
+}
+
+void CBuyMenuManager::UpdateRingtone() {
+    const CSoundPackages* packages = CSoundPackages::Find();
+    if (m_xRing && packages && packages->HasRingtone()) {
+        m_xSound.emplace(GetWorld(), std::exchange(m_xRing, {})).Play(CScaleSound(255));
+        return;
+    }
+    bool isOver = m_xRing ? !packages || packages->IsRingtoneMissing() : m_xSound && !m_xSound->IsPlaying();
+    if (!isOver) return;
+    m_xRing = {};
+    m_xSound.reset();
+    m_xMusic.End();
+}

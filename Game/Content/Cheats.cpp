@@ -1,0 +1,167 @@
+#include "Game/Content/Cheats.h"
+
+#include <algorithm>
+
+#include "Game/Characters/CharacterPartManager.h"
+#include "Game/Common/Sounds.h"
+#include "Game/Content/CheatRecords.h"
+#include "Game/Hub/EditorMode.h"
+#include "Game/Menus/Overlays.h"
+#include "Game/Progress/Progress.h"
+#include "Game/Progress/Unlockables.h"
+#include "Quessa/Kernel/Log.h"
+#include "Veltra/World/Nodes/DataTable.h"
+
+void CCheats::Link() {
+    CVWorldNodeRefPoint::Link();
+    m_xPad.emplace(GetWorld());
+    m_axLocks = {CLock(CLocked::PauseMenu), CLock(CLocked::Phone)};
+    ShowMessage({});
+    ShowCursor();
+}
+
+void CCheats::Leave() {
+    m_xPad.reset();
+    m_axLocks = {};
+    CVWorldNodeRefPoint::Leave();
+}
+
+static CVWorldNodeStringOverlay* FindLetter(const CVMode_World& world, size_t letter) {
+    return CFindTextOverlay(world, "Cheat Data 0" + std::to_string(letter + 1));
+}
+
+void CCheats::ShowCursor() {
+    const CVWorldNodeOverlay* letter = FindLetter(GetWorld(), m_iCursor);
+    for (const char* name : {"Cheats Arrow Up", "Cheats Arrow Down"}) {
+        auto* arrow = CFindOverlay(GetWorld(), name);
+        if (letter && arrow) arrow->m_axChannels[CVOverlayX].Set(letter->m_axChannels[CVOverlayX].Get());
+    }
+    for (size_t i = 0; i < m_aiLetters.size(); ++i) {
+        if (auto* text = FindLetter(GetWorld(), i)) text->SetText(std::u16string(1, char16_t(u'A' + m_aiLetters[i])));
+    }
+}
+
+void CCheats::ShowMessage(Name text) {
+    auto* message = CFindTextOverlay(GetWorld(), "Cheat Name");
+    if (message && text) message->SetStringId(text);
+    CShowTree(message, bool(text));
+}
+
+void CCheats::Update() {
+    CVWorldNodeRefPoint::Update();
+    if (!m_xPad) return;
+    if (int step = m_xPad->GetStepX()) Move(step);
+    if (int step = m_xPad->GetStepY()) Turn(step);
+    if (m_xPad->IsPressed(CMenuPad::Accept)) Submit();
+    auto* editor = dynamic_cast<CGameMode_Editor*>(&GetWorld());
+    if (editor && m_xPad->IsPressed(CMenuPad::Back)) editor->Leave();
+}
+
+void CCheats::Move(int step) {
+    m_iCursor = size_t(std::clamp(int(m_iCursor) + step, 0, int(m_aiLetters.size()) - 1));
+    CPlaySound(nullptr, "ge_menu_move.wav");
+    ShowMessage({});
+    ShowCursor();
+}
+
+void CCheats::Turn(int step) {
+    constexpr int Letters = 26;
+    m_aiLetters[m_iCursor] = uint8_t((m_aiLetters[m_iCursor] + Letters + step) % Letters);
+    CPlaySound(nullptr, "ge_menu_move.wav");
+    ShowMessage({});
+    ShowCursor();
+}
+
+void CCheats::Submit() {
+    const auto* table = dynamic_cast<const CVWorldNodeDataTable*>(GetWorld().FindNode("Cheat Info"));
+    if (!table) return;
+    constexpr size_t Unused = 2;  // rows at the end
+    const CECCheatInfoDTHeader* found = nullptr;
+    for (size_t i = 0; i + Unused < table->m_apxRows.size() && !found; ++i) {
+        const auto* row = dynamic_cast<const CECCheatInfoDTHeader*>(table->m_apxRows[i].Get());
+        bool isSame = row && std::equal(m_aiLetters.begin(), m_aiLetters.end(), row->m_aiLetters);
+        if (isSame) found = row;
+    }
+    CPlaySound(nullptr, found ? "ge_menu_ok.wav" : "ge_menu_noselect.wav");
+    if (!found) return ShowMessage("CHEAT_DENIED");
+    ShowMessage(CApplyCheat(found->m_iCheat) ? found->m_xMessage.m_iKey : Name("CODE_ALREADY_ENTERED"));
+}
+
+// ---- What they give
+
+static void GiveNext(CUnlockables* table, int count = 1) {
+    for (size_t i = 0; table && i < table->GetItems().size() && count > 0; ++i) {
+        if (!table->GetItems()[i].m_pxRow || table->GetItems()[i].m_eState == CItemState::Bought) continue;
+        table->SetState(i, CItemState::Bought);
+        --count;
+    }
+}
+
+static void GiveParts(std::initializer_list<int> parts) {
+    CCharacterPartManager* table = CCharacterPartManager::Find();
+    for (int part : parts) {
+        if (table && table->Unlock(part)) table->Buy(part);
+    }
+}
+
+static bool Give(int cheat) {
+    CProgress& progress = CProgress::Get();
+    switch (cheat) {
+        case 0:
+        case 1:
+        case 2:
+            progress.AddMoney(500 << cheat);
+            return true;
+        case 3:
+        case 4:
+        case 5:
+            GiveNext(CRingtoneManager::Find());
+            return true;
+        case 8:
+            GiveParts({504, 846});
+            return true;
+        case 9:
+            GiveParts({843, 847});
+            return true;
+        case 10:
+            GiveParts({130, 848});
+            return true;
+        case 11:
+            GiveParts({844, 849});
+            return true;
+        case 12:
+            GiveParts({845, 121});
+            return true;
+        case 13:
+        case 14:
+        case 15:
+            progress.AddTreats(25 << (cheat - 13));
+            return true;
+        case 16:
+        case 17:
+        case 18:
+            GiveNext(CArtInventoryManager::Find(), 2);
+            return true;
+        case 19:
+            progress.AddMoney(1000);
+            GiveNext(CRingtoneManager::Find());
+            GiveNext(CArtInventoryManager::Find());
+            GiveNext(CMusicTrackManager::Find());
+            GiveNext(CMobileFaciaManager::Find());
+            GiveNext(CFacepaintDecalsManager::Find());
+            return true;
+        case 20:
+            GiveParts({1191});
+            return true;
+        default:
+            return false;
+    }
+}
+
+bool CApplyCheat(int cheat) {
+    if (!CProgress::Find() || size_t(cheat) >= CProgress::Get().m_abCheats.size()) return false;
+    bool& wasHad = CProgress::Get().m_abCheats[size_t(cheat)];
+    if (wasHad || !Give(cheat)) return false;
+    qkPrintf("Code %d is entered\n", cheat);
+    return wasHad = true;
+}

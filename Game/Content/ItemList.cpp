@@ -1,0 +1,141 @@
+#include "Game/Content/ItemList.h"
+
+#include <cmath>
+
+#include "Game/Common/Sounds.h"
+#include "Game/Common/Texts.h"
+#include "Game/Menus/Overlays.h"
+#include "Game/Menus/PauseMenu.h"
+#include "Quessa/Kernel/Log.h"
+#include "Veltra/Core/FrameTime.h"
+#include "Veltra/Overlays/TextureOverlay.h"
+
+void CCarousel::Move(int step) {
+    if (m_iItems == 0) return;
+    if (step < 0 && m_iPlace > 1) --m_iPlace;
+    if (step > 0 && m_iPlace + 2 < m_iPlaces) ++m_iPlace;
+    m_iChosen = (m_iChosen + m_iItems + size_t(step)) % m_iItems;
+}
+
+size_t CCarousel::GetItem(size_t place) const {
+    return (m_iChosen + place + m_iPlaces * m_iItems - m_iPlace) % m_iItems;
+}
+
+void CItemList::Link() {
+    CVWorldNodeDataTable::Link();
+    m_xPad.emplace(GetWorld());
+}
+
+void CItemList::Leave() {
+    m_xPad.reset();
+    m_axItems.clear();
+    CVWorldNodeDataTable::Leave();
+}
+
+void CItemList::ReadItems() {
+    const auto* settings = GetEntityClass<CGallerySettings>();
+    const auto* table = settings ? settings->m_pxItems.As<CVWorldNodeDataTable>() : nullptr;
+    for (size_t i = 0; table && i < table->m_apxRows.size(); ++i) {
+        const CECEntityClass* row = table->m_apxRows[i].Get();
+        std::optional<Item> item = row ? ReadItem(*row) : std::nullopt;
+        bool isThere = item && item->m_pxTable && size_t(item->m_iNumber) < item->m_pxTable->GetItems().size();
+        if (isThere) {
+            item->m_pxRow = row;
+            m_axItems.push_back(*item);
+        } else {
+            qkPrintf("\"%s\": there is nothing like row %zu\n", table->GetName().c_str(), i);
+        }
+    }
+    m_xCarousel = {m_apxRows.size(), m_axItems.size()};
+}
+
+void CItemList::Update() {
+    CVWorldNodeDataTable::Update();
+    if (std::exchange(m_bRead, true)) return;
+    ReadItems();
+    Refresh();
+}
+
+// ---- What the player does
+
+void CItemList::Browse() {
+    const Item* chosen = GetChosen();
+    if (!chosen || !m_xPad) return;
+    if (int step = m_xPad->GetStepY()) {
+        CPlaySound(nullptr, "ge_menu_move.wav");
+        m_xCarousel.Move(step);
+        Refresh();
+    } else if (IsPressed(CMenuPad::Accept)) {
+        Accept(*chosen);
+    }
+    ShowArrows();
+}
+
+void CItemList::Accept(const Item& item) {
+    if (item.GetState() == CItemState::Bought) return OnUsed(item);
+    if (item.GetState() == CItemState::Locked) return;
+    if (GetMoney() < item.GetPrice()) {
+        CPlaySound(nullptr, "ge_menu_noselect.wav");
+        if (CGameMode_PauseMenu* menu = CGameMode_PauseMenu::Find()) menu->ShowMessage(m_xNodes.m_xTooDear);
+        return;
+    }
+    Pay(item.GetPrice());
+    item.m_pxTable->SetState(size_t(item.m_iNumber), CItemState::Bought);
+    CPlaySound(nullptr, "ge_buy.wav");
+    qkPrintf("Bought for %d\n", item.GetPrice());
+    OnBought(item);
+    Refresh();
+}
+
+// ---- What he sees
+
+void CItemList::Refresh() {
+    if (auto* money = CFindTextOverlay(GetWorld(), m_xNodes.m_sMoney)) money->SetInteger(GetMoney());
+    for (size_t place = 0; place < m_apxRows.size() && !m_axItems.empty(); ++place) ShowPlace(place);
+    OnChosen();
+}
+
+void CItemList::ShowPlace(size_t place) {
+    const auto* nodes = dynamic_cast<const CGalleryRow*>(m_apxRows[place].Get());
+    const auto* settings = GetEntityClass<CGallerySettings>();
+    if (!nodes || !settings) return;
+    const Item& item = m_axItems[m_xCarousel.GetItem(place)];
+    bool isChosen = place == m_xCarousel.m_iPlace;
+    constexpr float GrowTime = 0.25f;
+
+    if (auto* back = nodes->m_pxBackground.As<CVWorldNodeOverlay>()) {
+        float light = isChosen ? 64 : 128;
+        back->FadeRGB(light, light, light);
+    }
+    if (auto* picture = nodes->m_pxPicture.As<CVWorldNodeTextureOverlay>()) picture->SetTexture(item.m_pxIcon);
+    if (auto* name = nodes->m_pxName.As<CVWorldNodeStringOverlay>()) {
+        name->SetText(CFindText(item.m_xName, item.m_iFollowing));
+        if (isChosen && settings->m_bZoom) name->FadeScale(settings->m_fScale, settings->m_fScale);
+        float scale = isChosen ? settings->m_fChosenScale : settings->m_fScale;
+        if (settings->m_bZoom) name->FadeScale(scale, scale, {}, GrowTime);
+    }
+    if (auto* price = nodes->m_pxPrice.As<CVWorldNodeStringOverlay>()) {
+        CItemState state = item.GetState();
+        price->SetText(state == CItemState::Locked   ? CFindText("SHOP_LOCKED")
+                       : state == CItemState::Bought ? CFindText("SHOP_SOLD")
+                                                     : GetPriceText(item.GetPrice()));
+    }
+}
+
+// The one that he holds beats, and ends its beat when he lets go.
+void CItemList::ShowArrows() {
+    constexpr float Beat = 0.75f, Full = 128, Low = 64;
+    int held = m_xPad->GetHeldY();
+    if (held && held != m_iArrow) m_iArrow = held, m_fArrowTime = 0.2f;
+    if (m_iArrow) m_fArrowTime += g_fFrameTime;
+    if (m_fArrowTime > Beat) {
+        m_fArrowTime -= Beat;
+        m_iArrow = held;
+    }
+    auto show = [&](const char* name, int direction) {
+        float beating = Low + Low * std::sin(m_fArrowTime * 2 * qmPi / Beat);
+        if (auto* arrow = CFindOverlay(GetWorld(), name)) arrow->FadeAlpha(m_iArrow == direction ? beating : Full);
+    };
+    show(m_xNodes.m_sUp, -1);
+    show(m_xNodes.m_sDown, 1);
+}

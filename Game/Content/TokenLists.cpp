@@ -1,0 +1,137 @@
+#include "Game/Content/TokenLists.h"
+
+#include "Game/Common/Texts.h"
+#include "Game/Hub/EditorMode.h"
+#include "Game/Hub/GameVideo.h"
+#include "Game/Menus/Overlays.h"
+#include "Game/Progress/Progress.h"
+#include "Game/World/Arrival.h"
+#include "Quessa/Kernel/Log.h"
+#include "Veltra/Overlays/TextureOverlay.h"
+#include "Veltra/World/Sector.h"
+
+int CTokenList::GetMoney() const {
+    return CProgress::Get().GetTokens();
+}
+
+// Of what all have together: the count of each girl decides on her bonus.
+void CTokenList::Pay(int price) {
+    CProgress::Get().AddTokens(CGirl::None, -price);
+}
+
+std::u16string CTokenList::GetPriceText(int price) const {
+    return qkSprintfWide(u"%u %S", price, CFindText(price == 1 ? "TOKEN" : "TOKENS"));
+}
+
+void CTokenList::OnChosen() {
+    const Item* item = GetChosen();
+    CItemState state = item ? item->GetState() : CItemState::Locked;
+    CVWorldNode* prompt = GetWorld().FindNode(m_xPrompt.m_sNode);
+    CShowTree(prompt, state != CItemState::Locked);
+    if (auto* text = dynamic_cast<CVWorldNodeStringOverlay*>(prompt))
+        text->SetStringId(state == CItemState::Bought ? m_xPrompt.m_xUse : m_xPrompt.m_xBuy);
+}
+
+void CTokenList::BrowseOrLeave() {
+    auto* editor = dynamic_cast<CGameMode_Editor*>(&GetWorld());
+    if (editor && IsPressed(CMenuPad::Back)) return editor->Leave();
+    Browse();
+}
+
+// ---- Pictures
+
+CArtGalleryManager::CArtGalleryManager()
+    : CTokenList({"Gallery Up Arrow", "Gallery Down Arrow", "Token Counter", "SHOPINTERFACE_NOTENOUGHTOKENS"},
+                 {"Gallery View", "GALLERY_BUY", "GALLERY_PREVIEW"}) {}
+
+std::optional<CItemList::Item> CArtGalleryManager::ReadItem(const CECEntityClass& row) const {
+    const auto* info = dynamic_cast<const CECArtGalleryManagerInfoDTHeader*>(&row);
+    auto* table = CArtInventoryManager::Find();
+    if (!info || !table || size_t(info->m_iItem) >= table->GetItems().size()) return {};
+    const auto* art = dynamic_cast<const CECArtInventoryDTHeader*>(table->GetItems()[size_t(info->m_iItem)].m_pxRow);
+    return Item{table, info->m_iItem, info->m_pxIcon.Get(), art ? art->m_xName.m_iKey : Name()};
+}
+
+void CArtGalleryManager::FadeTo(State state) {
+    m_eState = state;
+    m_pxFade = CScreenFade::Get().Fade(CFadeTo::Black, 0.5f, [this] { ShowPicture(m_eState == State::Opening); });
+}
+
+void CArtGalleryManager::OnUsed(const Item& item) {
+    m_pxShown = static_cast<const CECArtGalleryManagerInfoDTHeader*>(item.m_pxRow);
+    if (m_pxShown->m_pxSector && GetWorld().FindNode("Image Overlay")) FadeTo(State::Opening);
+}
+
+// It is dark.
+void CArtGalleryManager::ShowPicture(bool on) {
+    CVSector& sector = *m_pxShown->m_pxSector.Get();
+    sector.SetStreamedIn(on);
+    m_pxPicture = on ? CVResourceManager::Get().Request(
+                           MakeRef<CVTextureResource>(CVAnyPackage, Name(std::string_view(m_pxShown->m_sPicture))),
+                           &GetWorld(), true)
+                     : nullptr;
+    CShowTree(GetWorld().FindNode("Selection Overlay Set"), !on);
+    CShowTree(GetWorld().FindNode("Gallery Splash"), !on);
+    CShowTree(GetWorld().FindNode("Art Image Overlay Set"), on);
+    CShowTree(GetWorld().FindNode("Gallery View"), !on);
+    if (auto* exit = CFindTextOverlay(GetWorld(), "Gallery Exit"))
+        exit->SetStringId(on ? "GALLERY_CLOSEART" : "GALLERY_EXIT");
+    m_eState = on ? State::Fetching : State::List;
+    if (on) return;
+    Refresh();
+    CScreenFade::Get().Fade(CFadeTo::Clear, 0.5f);
+}
+
+void CArtGalleryManager::Update() {
+    CTokenList::Update();
+    if (m_eState == State::List) return BrowseOrLeave();
+    if (m_eState == State::Fetching && CHasArrived(*m_pxShown->m_pxSector.Get())) {
+        // Without a picture it stays empty until the player closes it.
+        const qdTexture* picture = m_pxPicture->Get();
+        auto* overlay = CFindOverlay<CVWorldNodeTextureOverlay>(GetWorld(), "Image Overlay");
+        if (overlay && picture) {
+            overlay->SetTexture(m_pxPicture);
+            overlay->m_fWidth = float(picture->m_iWidth) * m_pxShown->m_fScale;
+            overlay->m_fHeight = float(picture->m_iHeight) * m_pxShown->m_fScale;
+        }
+        CShowTree(overlay, picture);
+        m_eState = State::Shown;
+        CScreenFade::Get().Fade(CFadeTo::Clear, 0.5f);
+    } else if (m_eState == State::Shown && IsPressed(CMenuPad::Back)) {
+        FadeTo(State::Closing);
+    }
+}
+
+// ---- Films
+
+CCinemaManager::CCinemaManager()
+    : CTokenList({"Cinema Up Arrow", "Cinema Down Arrow", "Token Counter", "SHOPINTERFACE_NOTENOUGHTOKENS"},
+                 {"Cinema Play", "CINEMA_BUY", "CINEMA_PLAY"}) {}
+
+std::optional<CItemList::Item> CCinemaManager::ReadItem(const CECEntityClass& row) const {
+    const auto* info = dynamic_cast<const CECCinemaVideoListDTHeader*>(&row);
+    if (!info) return {};
+    return Item{CVideoClipManager::Find(), info->m_iItem, info->m_pxIcon.Get(), info->m_xName.m_iKey};
+}
+
+void CCinemaManager::OnUsed(const Item& item) {
+    std::string_view video = static_cast<const CECCinemaVideoListDTHeader*>(item.m_pxRow)->m_sVideo;
+    if (video.find_first_of("/\\") != video.npos || video.find("..") != video.npos) {
+        qkPrintf("Cinema: \"%s\" is no name of a film\n", std::string(video).c_str());
+        return;
+    }
+    m_sVideo = video;
+    m_bDark = false;
+    m_pxFade = CScreenFade::Get().Fade(CFadeTo::Black, 0.25f, [this] { m_bDark = true; });
+}
+
+// From the choice of a film to its end no button counts.
+void CCinemaManager::Update() {
+    CTokenList::Update();
+    if (m_sVideo.empty() && !CIsScreenDark()) BrowseOrLeave();
+    if (m_sVideo.empty() || !m_bDark) return;
+    qkPrintf("Cinema: shows \"%s\"\n", m_sVideo.c_str());
+    CPlayVideo({.m_sName = std::exchange(m_sVideo, {}), .m_iVolume = CProgress::Get().m_xSettings.m_iSpeech});
+    ResetPad();  // a button may have ended it
+    CScreenFade::Get().Fade(CFadeTo::Clear, 0.25f);
+}
