@@ -28,10 +28,11 @@ CHubPlayer* CGetPlayedGirl() {
 bool CFillsPicture(const CVWorldNodeAdvanced& figure) {
     constexpr float Near = 190;  // from the eye to the feet
     const CHubPlayer* girl = CGetPlayedGirl();
-    if (girl == &figure) return !girl->m_bSeen;
-    if (!girl || figure.m_fCameraDistance >= std::min(Near * Near, girl->m_fCameraDistance)) return false;
-    const auto* cameras = CCameraManager::Find(figure.GetWorld());
-    return cameras && cameras->GetKind() == CCameraKind::Hint;
+    const auto* cameras = girl ? CCameraManager::Find(figure.GetWorld()) : nullptr;
+    if (!cameras) return false;
+    if (girl == &figure) return !girl->m_bSeen || cameras->GetKind() == CCameraKind::FirstPerson;
+    return cameras->GetKind() == CCameraKind::Hint &&
+           figure.m_fCameraDistance < std::min(Near * Near, girl->m_fCameraDistance);
 }
 
 // ---- Her life
