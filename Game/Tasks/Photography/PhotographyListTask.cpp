@@ -53,9 +53,9 @@ bool CPhotographyListTask::IsWanted(const Sight& sight) const {
     return sight.Get() && !IsDone(sight.m_iLine) && (!m_xLesson || m_xLesson->Wants(sight.m_iLine));
 }
 
-void CPhotographyListTask::HighlightWanted() const {
+void CPhotographyListTask::Highlight(bool on) const {
     for (const Sight& sight : m_axSights) {
-        if (sight.Get()) sight.Get()->Highlight(IsActive() && !IsDone(sight.m_iLine));
+        if (sight.Get()) sight.Get()->Highlight(on && !IsDone(sight.m_iLine));
     }
 }
 
@@ -67,7 +67,7 @@ bool CPhotographyListTask::Start() {
         return false;
     }
     ResetState();
-    for (const Sight& sight : m_axSights) sight.Get()->Highlight(true);
+    Highlight(true);
     if (GetTaskId() == CTaskPhotoTutorial) m_xLesson.emplace(GetWorld()).Begin();
     return CTaskNode::Start();
 }
@@ -75,9 +75,7 @@ bool CPhotographyListTask::Start() {
 bool CPhotographyListTask::End() {
     m_xLesson.reset();
     LowerCamera();
-    for (const Sight& sight : m_axSights) {
-        if (sight.Get()) sight.Get()->Highlight(false);
-    }
+    Highlight(false);
     return CTaskNode::End();
 }
 
@@ -125,7 +123,7 @@ std::optional<float> CPhotographyListTask::WantsPhoto() {
     qkPrintf("Photos \"%s\": \"%s\" is on it, %.2f\n", GetName().c_str(), best->Get()->GetName().c_str(),
              double(score));
     best->m_fPhoto = score;
-    HighlightWanted();
+    Highlight(true);
     LowerCamera();
     if (!GetTaskSettings().m_bWantsPhotos || score <= m_fBestPhoto) return std::nullopt;
     m_fBestPhoto = score;
@@ -165,7 +163,7 @@ void CPhotographyListTask::ReadState(ByteReader& block) {
     m_fBestPhoto = best;
     for (size_t i = 0; i < photos.size(); ++i) m_axSights[i].m_fPhoto = photos[i];
     if (IsActive() && GetTaskId() == CTaskPhotoTutorial) m_xLesson.emplace(GetWorld()).GoOnWith(step);
-    HighlightWanted();
+    Highlight(IsActive());
 }
 
 void CPhotographyListTask::ResetState() {

@@ -35,7 +35,7 @@ private:
     };
     bool IsDone(size_t line) const;
     bool IsWanted(const Sight& sight) const;
-    void HighlightWanted() const;
+    void Highlight(bool on) const;  // what is still wanted
     void LowerCamera() const;
     void EndByItself();
 

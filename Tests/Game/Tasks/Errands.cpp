@@ -22,6 +22,16 @@ TEST_F(Errands, GoOnWhereTheyWereSaved) {
             Press();
         };
     };
+    const std::string Sights =
+        "- {keyword: camera, name: Eye}\n"
+        "      - {keyword: trigger_sphere, name: A, placement: {position: [0, 0, 300]}, entityClass: {Photography "
+        "Target: "
+        "{angle: 180}}}\n"
+        "      - {keyword: trigger_sphere, name: B, placement: {position: [0, 0, 300]}, entityClass: {Photography "
+        "Target: "
+        "{angle: 180}}}\n"
+        "      - {keyword: group, name: Task, members: [A, B], ";
+    auto photograph = [] { CTaskManager::Find()->FindTaskWantingPhoto(); };
     const struct {
         std::string m_sNodes;
         Step m_fnBegin, m_fnEnd;
@@ -83,6 +93,31 @@ TEST_F(Errands, GoOnWhereTheyWereSaved) {
          [&] {
              GoTo("Hall");
              GoTo("Nils");
+         }},
+        {Sights + "entityClass: {Photography List Task: {minScore: 0.4, task: $}}}", photograph,
+         [&] {
+             EXPECT_TRUE(CTaskManager::Find()->IsActive(Task)) << "one photo was taken before";
+             photograph();
+         }},
+        {Sights + "entityClass: {Bling Thing Task: {minScore: 0.4, endsItself: no, task: $}}}\n"
+                  "      - {keyword: refpoint, name: Lorcan, placement: {position: [6000, 0, 0]}}",
+         photograph,
+         [&] {
+             photograph();
+             GoTo("Nils");
+         }},
+        {"- {keyword: prop, name: Brisa Florida, entityClass: NPC}\n"
+         "      - {keyword: refpoint, name: Ahead, placement: {position: [3000, 0, -1500]}}\n"
+         "      - {keyword: datatable, name: Task, entityClass: {See No Zwillo Task: {task: $}}, rows: [{See No Zwillo "
+         "DT Header: {girlPlace: Ida, followedPlace: Ahead, destination: Ahead}}]}",
+         [&] {
+             GoTo("Ida");
+             EXPECT_TRUE(m_pxCity->GetPlayedGirl()->IsSneaking());
+         },
+         [&] {
+             GoTo("Ida");
+             Run(5 * 60 + 10);
+             EXPECT_FALSE(m_pxCity->GetPlayedGirl()->IsSneaking());
          }},
         {"- {keyword: simulation_object, name: Cat, entityClass: Simulation Object, placement: {position: [3000, 0, "
          "0]}}\n"

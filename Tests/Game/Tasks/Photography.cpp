@@ -1,6 +1,7 @@
 #include "Game/Cameras/CameraManager.h"
 #include "Game/Characters/HubPlayer.h"
 #include "Game/Tasks/Photography/PhotographyTarget.h"
+#include "Game/Tasks/Photography/StealthMeter.h"
 #include "Game/Tasks/Steps.h"
 #include "Tests/Game/GirlIsFree.h"
 #include "Tests/Game/Tasks/TaskTest.h"
@@ -94,4 +95,121 @@ TEST_F(Photography, AListWantsEachLineOnce) {
     Run(3);
     EXPECT_FALSE(CTaskManager::Find()->IsActive(Task));
     EXPECT_EQ(m_xProgress.GetMoney(), 90);
+}
+
+// Whoever is followed stands with the back to her. She has begun, may be at any distance, and is seen from before.
+TEST_F(Photography, TheFollowedSeeWhoeverIsBeforeThemOrTooNear) {
+    const CSurveillanceSettings distances{100, 200, 400, 500, 300, 90};
+    Build("      - {keyword: refpoint, name: Brisa, static: no}");
+    const struct {
+        qmVector m_xGirl;
+        int m_iFrames;  // until she has failed; 0: never
+    } cases[] = {{{0, 0, 300}, 0},  {{0, 0, 50}, 1},   {{0, 0, 150}, 5 * 60}, {{0, 0, 450}, 10 * 60}, {{0, 0, 600}, 1},
+                 {{0, 0, -250}, 1}, {{0, 0, -350}, 0}, {{250, 0, 0}, 0},      {{190, 0, -200}, 1}};
+    for (const auto& c : cases) {
+        Put("Mirel", c.m_xGirl);
+        CStealthMeter meter(distances, 1);
+        meter.Show();
+        int frames = 1;
+        while (frames < 900 && meter.Update(*m_pxCity->GetPlayedGirl(), *m_pxCity->FindNode("Brisa"))) ++frames;
+        EXPECT_NEAR(frames, c.m_iFrames ? c.m_iFrames : 900, 1) << c.m_xGirl.x << " " << c.m_xGirl.z;
+    }
+}
+
+TEST_F(Photography, AStudioGivesEverybodyBack) {
+    Build(R"(
+      - {keyword: prop, name: Tavi, entityClass: {Hub Player: {girl: 1}}, placement: {position: [900, 0, 0]}}
+      - {keyword: refpoint, name: Mark, placement: {position: [0, 0, 200]}}
+      - {keyword: trigger_sphere, name: Whole, triggerRadius: 50, entityClass: {Photography Target: {subject: Tavi, angle: 180}}}
+      - {keyword: simulation_object, name: Task, placement: {position: [3000, 0, 0]}, entityClass: {Photo Shoot: {places: [Mark], camera: Eye, firstTargets: ["", Whole], secondTargets: ["", Whole], task: {task: 18, wantsPhotos: yes, showsResults: yes, talksAtEnd: no}}}})");
+    CHubPlayer &girl = *m_pxCity->GetPlayedGirl(), &tavi = *m_pxCity->FindGirl(CGirl::Tavi);
+    auto photograph = [&] {
+        qkGenerateEvent("phototaken");
+        Run(2);
+    };
+    for (bool isCancelled : {true, false}) {
+        ASSERT_TRUE(CTaskManager::Find()->Start(Task));
+        GoTo("Ida");
+        Press();
+        Run(60);
+        EXPECT_TRUE(tavi.IsFrozen() && !girl.m_bSeen && CLock::IsLocked(CLocked::Steering));
+        photograph();
+        isCancelled ? CTaskManager::Find()->Cancel(Task) : photograph();
+        Run(120);
+        EXPECT_FALSE(CTaskManager::Find()->IsActive(Task));
+        EXPECT_FALSE(tavi.IsFrozen() || !girl.m_bSeen);
+        EXPECT_EQ(tavi.m_pxWorldTransform->m_xPosition.x, 900) << "she is back where she stood";
+        EXPECT_EQ(m_xProgress.GetMoney() > 0, !isCancelled);
+        GoTo("Nowhere");
+        EXPECT_TRUE(GirlIsFree(*m_pxEngine));
+    }
+}
+
+TEST_F(Photography, AJournalIsHandedInFromFivePhotosOn) {
+    Talks talks;
+    std::string nodes, members;
+    for (char name = 'A'; name <= 'F'; ++name) {
+        nodes += std::string("      - {keyword: trigger_sphere, name: ") + name +
+                 ", placement: {position: [0, 0, 300]}, entityClass: {Photography Target: {angle: 180}}}\n";
+        members += std::string(1, name) + ", ";
+    }
+    Build(nodes + "      - {keyword: group, name: Task, members: [" + members +
+          "], entityClass: {Photo Journal Task: {minScore: 0.4, endsItself: no, task: {task: 18, person: Ida}}}}");
+    const struct {
+        int m_iPhotos, m_iTalk;
+        bool m_bDone;
+    } cases[] = {{0, 174, false}, {4, 174, false}, {5, 175, true}, {6, 176, true}};
+    for (const auto& c : cases) {
+        ASSERT_TRUE(CTaskManager::Find()->Start(Task));
+        for (int photo = 0; photo < c.m_iPhotos; ++photo) CTaskManager::Find()->FindTaskWantingPhoto();
+        GoTo("Ida");
+        Press();
+        EXPECT_EQ(talks.m_iRunning, c.m_iTalk) << c.m_iPhotos;
+        talks.Stop();
+        Run(5);
+        EXPECT_EQ(CTaskManager::Find()->IsActive(Task), !c.m_bDone) << c.m_iPhotos;
+        CTaskManager::Find()->Cancel(Task);
+        GoTo("Nowhere");
+    }
+    // After the first photo, the half that is full, and the fifth.
+    auto count = [&](Name text) { return std::ranges::count(m_xPhone.m_xInbox.Items(), text, &CPDAMessage::m_xText); };
+    EXPECT_EQ(count("TASK_PHOTO_JOURNAL_04"), 3);
+    EXPECT_EQ(count("TASK_PHOTO_JOURNAL_10"), 3);
+    EXPECT_EQ(count("TASK_PHOTO_JOURNAL_11"), 2);
+}
+
+TEST_F(Photography, ASecretDateIsPhotographedAndTold) {
+    Talks talks;
+    Build(R"(
+      - {keyword: prop, name: Brisa, entityClass: NPC, placement: {position: [-900, 0, -900]}}
+      - {keyword: refpoint, name: Uptown Ysolde, placement: {position: [6000, 0, 0]}}
+      - {keyword: refpoint, name: Secret Date Prey Start Point 01, placement: {position: [3000, 0, -900]}}
+      - {keyword: refpoint, name: Ahead, placement: {position: [3000, 0, -1500]}}
+      - {keyword: trigger_sphere, name: Couple, placement: {position: [0, 0, 300]}, entityClass: {Photography Target: {angle: 180}}}
+      - {keyword: datatable, name: Way, rows: [{Secret Date Checkpoint DTH: {girlPlace: Ida, followedPlace: Ahead, destination: Ahead}}]}
+      - {keyword: group, name: Task, members: [Couple], entityClass: {Secret Date Task: {photos: 2, followed: Brisa, checkpoints: Way, task: {task: 18}}}})");
+    auto photograph = [] { return CTaskManager::Find()->FindTaskWantingPhoto().has_value(); };
+    for (bool isCancelled : {true, false}) {
+        ASSERT_TRUE(CTaskManager::Find()->Start(Task));
+        EXPECT_FALSE(photograph()) << "they haven't met";
+        GoTo("Ida");
+        Run(5);
+        EXPECT_TRUE(m_pxCity->GetPlayedGirl()->IsSneaking());
+        EXPECT_TRUE(photograph() || GetTask().IsPhotoTargetInView());
+        if (isCancelled) {
+            CTaskManager::Find()->Cancel(Task);
+        } else {
+            photograph();
+            photograph();
+            Run(3);
+            GoTo("Uptown Ysolde");
+            EXPECT_EQ(talks.m_iRunning, 300);
+            talks.Stop();
+            Run(3);
+        }
+        EXPECT_FALSE(CTaskManager::Find()->IsActive(Task));
+        EXPECT_EQ(m_pxCity->FindNode("Brisa")->m_pxWorldTransform->m_xPosition.x, -900);
+        GoTo("Nowhere");
+        EXPECT_TRUE(GirlIsFree(*m_pxEngine));
+    }
 }
