@@ -66,7 +66,7 @@ def screen():
     numbered = lambda name, count=4: [f"{name} {i + 1}" for i in range(count)]
     all_buttons = [f"Makeup {name.title()}" for name in PLACE] + [f"Stamp {name.title()}" for name in STAMPS] + ["Free Brush", "Paint Sponge", "Change Panel", "Finish", *numbered("Palette"), "Size", "All Palettes",
                    "Mirror Left", "Mirror Right", "Reset", "Wipe All", *numbered("Choose Palette", len(PALETTES)), "Palettes Done"]
-    label = text("Change Panel Text", 0, 0, 116, 30, "FACEPAINT", colour=NIGHT, scale=0.8, priority=83)
+    label = text("Change Panel Text", 0, 0, 116, 30, "MAKEUP", colour=NIGHT, scale=0.8, priority=83)
     nodes = [patch("Tool Card", "card", -254, 4, 122, 376, 22), button("Change Panel", "choice", -254, 168, width=112, height=38, changesFacePaint=True, undoGroup=3, children=[label]), makeup_panel(), paint_panel(),
              button("Finish", "choice", -254, -166, width=104, height=38, finishes=True, undoGroup=4, setsOnce=False, children=[text("Finish Text", 0, 0, 100, 30, "MAKEUP_DONE", colour=NIGHT, scale=0.9, priority=83)]),
              *colours(), *help_line("Makeup Help", "MAKEUP_HELP", -210, 620), wheel()]

@@ -12,7 +12,8 @@ CFaceCanvas::CFaceCanvas(const qdTexture& bare, const qdTexture* worn, const qdT
     : m_pxPicture(qdCreateTexture(Size, Size, qdTextureFormat::RGBA8)),
       m_axBare(Read(bare)),
       m_axFirst(worn ? Read(*worn) : m_axBare),
-      m_aiRegions(size_t(Size * Size), 255) {
+      m_aiRegions(size_t(Size * Size), 255),
+      m_aiSoftness(size_t(Size * Size), 255) {
     if (mask) std::ranges::transform(Read(*mask), m_aiRegions.begin(), [](const qColour& c) { return c.r & 0xf8; });
     Reset();
     SetCheckpoint();
@@ -48,15 +49,20 @@ bool CFaceCanvas::Covers(int region, size_t texel) const {
 }
 
 // Only lips have a sharp edge. The paint of all other regions fades towards theirs.
-int CFaceCanvas::GetSoftness(int region, int x, int y) const {
-    constexpr int Reach = 3, All = (2 * Reach + 1) * (2 * Reach + 1);
-    if (region == CFaceLips) return 255;
-    int count = 0;
-    for (int i = 0; i < All; ++i) {
-        int u = x + i % (2 * Reach + 1) - Reach, v = y + i / (2 * Reach + 1) - Reach;
-        count += u >= 0 && v >= 0 && u < Size && v < Size && Covers(region, At(u, v));
+void CFaceCanvas::Soften(int region) {
+    if (m_iSoftRegion == region) return;
+    m_iSoftRegion = region;
+    m_aiSoftness.assign(m_aiRegions.size(), 255);
+    if (region == CFaceLips) return;
+    constexpr int Reach = 3, Side = 2 * Reach + 1, All = Side * Side;
+    for (int place = 0; place < Size * Size; ++place) {
+        int count = 0;
+        for (int i = 0; i < All; ++i) {
+            int x = place % Size + i % Side - Reach, y = place / Size + i / Side - Reach;
+            count += x >= 0 && y >= 0 && x < Size && y < Size && Covers(region, At(x, y));
+        }
+        m_aiSoftness[size_t(place)] = uint8_t(std::max(2 * count - All, 0) * 255 / All);
     }
-    return std::max(2 * count - All, 0) * 255 / All;
 }
 
 static uint8_t Mix(int colour, int other, int alpha) {
@@ -122,6 +128,7 @@ static qColour Tint(const qColour& texel, const qColour& paint) {
 
 void CFaceCanvas::Stamp(const CFaceStroke& stroke, float u, float v) {
     if (!stroke.m_pxBrush) return;
+    Soften(stroke.m_iRegion);
     const Brush& brush = GetBrush(*stroke.m_pxBrush, stroke.m_fScale);
     const bool takesPaint = stroke.m_pxBrush->m_eFormat == qdTextureFormat::RGBA8;
     const int left = int(u * Size) - brush.m_iWidth / 2, top = int(v * Size) - brush.m_iHeight / 2;
@@ -139,7 +146,7 @@ void CFaceCanvas::Stamp(const CFaceStroke& stroke, float u, float v) {
                 colour = Tint(colour, stroke.m_xPaint);
             }
             if (stroke.m_eKind == CFaceStroke::Paint) {
-                colour.a = uint8_t(colour.a * GetSoftness(stroke.m_iRegion, x, y) / 255);
+                colour.a = uint8_t(colour.a * m_aiSoftness[At(x, y)] / 255);
             }
             Blend(At(x, y), colour, stroke.m_eKind != CFaceStroke::Smudge);
         }

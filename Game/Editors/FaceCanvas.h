@@ -59,7 +59,7 @@ private:
     static size_t At(int x, int y) { return size_t(y * Size + x); }
     const Brush& GetBrush(const qdTexture& texture, float scale);
     bool Covers(int region, size_t texel) const;
-    int GetSoftness(int region, int x, int y) const;  // 255: all paint stays there
+    void Soften(int region);
     void Blend(size_t texel, const qColour& colour, bool once);
     qColour MixNeighbours(int x, int y, int region) const;
     void Show(const Picture& face);
@@ -68,5 +68,7 @@ private:
     std::unique_ptr<qdTexture> m_pxPicture;
     Picture m_axFace, m_axBare, m_axFirst, m_axBefore;
     std::vector<uint8_t> m_aiRegions;
-    Brush m_xBrush;  // the last one, in its size
+    int m_iSoftRegion = CFaceLips;
+    std::vector<uint8_t> m_aiSoftness;  // how much of the paint for that region stays on each texel; 255: all
+    Brush m_xBrush;                     // the last one, in its size
 };

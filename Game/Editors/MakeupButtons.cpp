@@ -165,6 +165,9 @@ void CMakeupButtonWipe::Act(CMakeupPointer& pointer) {
     if (pointer.m_xTool.m_bOnce) return;
     CMakeupButton::Act(pointer);
     m_xPointer = pointer.GetRef();
+    GetWorld().GetNodesOfClass(CECMakeupButtonBrush::Info).ForEach([](CVWorldNode& node) {
+        if (auto* brush = dynamic_cast<CMakeupButtonBrush*>(&node)) brush->Choose(false);
+    });
 }
 
 void CMakeupButtonWipe::Update() {

@@ -58,6 +58,7 @@ void CMakeupPointer::Leave() {
 }
 
 void CMakeupPointer::Update() {
+    if (!GetFace()) return GetWorld().QueueExit();
     const bool isTold = CIsSpeaking();  // something: she listens first
     if (!isTold) m_xTutorial.Update();
     m_bCanPress = !isTold;

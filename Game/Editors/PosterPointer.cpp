@@ -15,6 +15,7 @@ void CPosterPointer::Leave() {
 }
 
 void CPosterPointer::Update() {
+    if (!GetGenerator()) return GetWorld().QueueExit();
     if (m_bLeaves) {
         CVWorldNodeTextureOverlay::Update();
         auto* editor = dynamic_cast<CGameMode_Editor*>(&GetWorld());
@@ -24,12 +25,11 @@ void CPosterPointer::Update() {
     CCursor::Update();
     m_xHints.Update();
     const auto* canvas = GetSettings().m_pxCanvas.As<CVWorldNodeOverlay>();
-    CPosterGenerator* generator = GetGenerator();
-    if (!canvas || !generator) return;
+    if (!canvas) return;
     CScreenPoint at = CGetPointOn(*canvas, GetHotSpot());
     const bool isOver = canvas->Has(CVNodeVisible) && at.x >= 0 && at.x <= 1 && at.y >= 0 && at.y <= 1;
     // A new one is not seen in the picture while it is carried beside it.
-    generator->m_xImage.m_iHidden = !isOver && IsCarrying() && m_eTool == Tool::Placing ? m_iLayer : -1;
+    GetGenerator()->m_xImage.m_iHidden = !isOver && IsCarrying() && m_eTool == Tool::Placing ? m_iLayer : -1;
     ShowCarried(IsCarrying() && !isOver);
     if (isOver) MoveOver({at.x - 0.5f, at.y - 0.5f});
 }

@@ -107,6 +107,7 @@ sectors:
   - name: World
     nodes:
       - {keyword: refpoint, name: Shades, entityClass: Makeup Colour Set}
+      - {keyword: refpoint, name: Face, entityClass: MakeupFace}
       - keyword: overlayset
         name: Set
         children:
@@ -114,7 +115,7 @@ sectors:
           - {keyword: textureoverlay, name: Show, placement: {position: [-100, 0]}, width: 40, height: 40, entityClass: {MakeupButton: {showsWheel: yes}}}
           - {keyword: textureoverlay, name: Hide, placement: {position: [0, 0]}, width: 40, height: 40, entityClass: {MakeupButton: {hidesWheel: yes, worksOnWheel: yes}}}
           - {keyword: textureoverlay, name: Palette, placement: {position: [100, 0]}, width: 40, height: 40, entityClass: MakeupButtonColourWheel}
-          - {keyword: textureoverlay, name: Pointer, width: 20, height: 20, entityClass: {MakeupPointer: {buttonManager: Buttons, compacts: [Palette]}}}
+          - {keyword: textureoverlay, name: Pointer, width: 20, height: 20, entityClass: {MakeupPointer: {face: Face, buttonManager: Buttons, compacts: [Palette]}}}
       - {keyword: group, name: Buttons, capacity: 4, members: [Lips, Show, Hide, Palette], entityClass: Button Manager}
 )");
     ASSERT_TRUE(world->IsRunning());
@@ -126,4 +127,33 @@ sectors:
         Run(6);
     }
     EXPECT_TRUE(pointer.m_xTutorial.AllowsLeaving());
+}
+
+// Whatever is pressed, in worlds that lack what an editor needs.
+TEST_F(Mirror, EditorsBearAnything) {
+    const char* const nodes[] = {
+        "{keyword: textureoverlay, name: Pointer, entityClass: MakeupPointer}",
+        "{keyword: textureoverlay, name: Pointer, entityClass: PosterPointer}",
+        "{keyword: refpoint, name: Face, entityClass: MakeupFace}, {keyword: textureoverlay, name: Pointer, width: 9, "
+        "height: 9, entityClass: {MakeupPointer: {face: Face, buttonManager: All}}}, {keyword: textureoverlay, name: "
+        "B, "
+        "width: 400, height: 400, entityClass: {MakeupButtonDecal: {decal: 999, mirror: 7, sizeSlider: 5}}}, {keyword: "
+        "group, name: All, capacity: 1, members: [B], entityClass: Button Manager}",
+        "{keyword: refpoint, name: Design, entityClass: Poster Generator}, {keyword: textureoverlay, name: Pointer, "
+        "width: 9, height: 9, entityClass: {PosterPointer: {generator: Design, canvas: B, buttonManager: All}}}, "
+        "{keyword: textureoverlay, name: B, width: 400, height: 400, entityClass: {PosterButtonTShirt: {girl: 77}}}, "
+        "{keyword: textureoverlay, name: C, width: 300, height: 300, entityClass: {PosterButtonSetBaseImage: {layer: "
+        "-5}}}, {keyword: group, name: All, capacity: 2, members: [B, C], entityClass: Button Manager}"};
+    for (const char* node : nodes) {
+        SCOPED_TRACE(node);
+        auto editor = Load<CGameMode_Editor>("sectors: [{name: World, nodes: [" + std::string(node) + "]}]", "editor");
+        ASSERT_TRUE(editor->IsRunning());
+        for (const char* buttons : {"A", "L", "R", "X", "Y", "B", "RIGHT", "A"}) {
+            Console::FollowScript("press " + std::string(buttons));
+            Run(5);
+        }
+        m_pxEngine->m_xModes.QueueRemove(*editor);
+        editor = nullptr;
+        Run(3);
+    }
 }
