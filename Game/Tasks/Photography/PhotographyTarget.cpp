@@ -112,8 +112,8 @@ float CPhotographyTarget::Evaluate(float least) const {
     const auto* settings = GetEntityClass<CECPhotographyTarget>();
     if (!settings) return 0;
     const auto* subject = settings->m_pxSubject.As<CVWorldNodeAdvanced>();
-    const CVWorldNode* seen = settings->m_pxSubject.m_iName ? static_cast<const CVWorldNode*>(subject) : this;
-    if (!seen || !seen->Has(CVNodeVisible | CVNodeEnabled) || !seen->GetSector()->IsLoaded()) return 0;
+    bool isThere = !settings->m_pxSubject.m_iName || (subject && subject->Has(CVNodeVisible | CVNodeEnabled));
+    if (!isThere || !(subject ? subject->GetSector() : GetSector())->IsLoaded()) return 0;
     CVTransform place = FindPlace(subject);
     CPhotoFraming framing = ScorePhotoFraming(place.m_xPosition, GetRecord<Record>().m_fTriggerRadius);
     float score = framing.m_fSize * framing.m_fCentring;

@@ -5,6 +5,7 @@
 #include "Game/Tasks/Steps.h"
 #include "Tests/Game/GirlIsFree.h"
 #include "Tests/Game/Tasks/TaskTest.h"
+#include "Veltra/Effects/Effect.h"
 
 namespace {
 
@@ -74,14 +75,16 @@ TEST_F(Photography, JudgesWhatAPhotoShows) {
 
 TEST_F(Photography, AListWantsEachLineOnce) {
     Build(R"(
-      - {keyword: trigger_sphere, name: A, triggerRadius: 50, placement: {position: [20, 0, 200]}, entityClass: {Photography Target: {angle: 180}}}
+      - {keyword: effect, name: Sparkle, enabled: no, endless: yes, children: [{keyword: trigger_sphere, name: A, triggerRadius: 50, placement: {position: [20, 0, 200]}, entityClass: {Photography Target: {angle: 180}}}]}
       - {keyword: trigger_sphere, name: B, triggerRadius: 50, placement: {position: [0, 0, 200]}, entityClass: {Photography Target: {angle: 180}}}
       - {keyword: trigger_sphere, name: C, triggerRadius: 50, placement: {position: [-30, 0, 200]}, entityClass: {Photography Target: {angle: 180, line: 1}}}
       - {keyword: group, name: Task, members: [A, B, C], entityClass: {Photography List Task: {groups: yes, minScore: 0.6, task: {task: 18, wantsPhotos: yes, showsResults: no, talksAtEnd: no}}}})");
     ASSERT_TRUE(CTaskManager::Find()->Start(Task));
     CHubPlayer& girl = *m_pxCity->GetPlayedGirl();
-    EXPECT_TRUE(GetTask().IsPhotoTargetInView());
+    const auto& sparkle = dynamic_cast<CVWorldNodeEffect&>(*m_pxCity->FindNode("Sparkle"));
+    EXPECT_TRUE(GetTask().IsPhotoTargetInView() && sparkle.IsRunning());
     EXPECT_GT(CTaskManager::Find()->FindTaskWantingPhoto()->m_fScore, 0.85f) << "the best of them";
+    EXPECT_FALSE(sparkle.IsRunning());
     Run(2);
     EXPECT_TRUE(CTaskManager::Find()->IsActive(Task));
     girl.m_xCamera.Raise();
