@@ -10,6 +10,8 @@ PUT_DOWN = dict(setsWipe=True, wipe=False, setsBrush=True)
 
 
 def button(name, texture, x, y, kind="MakeupButton", width=56, height=None, children=(), priority=82, **settings):
+    if kind not in ("MakeupButtonBrush", "MakeupButtonDecal"):
+        settings["setsOnce"] = False  # a stamp stays in her hand while she looks for its colour
     return picture(name, texture, x, y, width, height, children, priority=priority, entityClass={kind: settings})
 
 
@@ -44,9 +46,9 @@ def compact(i):
 def colours():
     """The slider stands where the game moves its knob to."""
     chosen = make("textureoverlay", "Compacts", children=[compact(i) for i in range(4)], width=0, height=0)
-    size = [patch("Size Well", "well", 183, -86, 20, 192, 10), button("Size", "t_interface01_buttonempty01", 183, -86, width=36, height=192, sizeSlider=0, undoGroup=2, setsOnce=False), picture("Size Knob", "knob", 183, -87, 30, priority=83),
-            button("Smaller", "t_interface01_buttonempty01", 183, -400, width=1, sizeSlider=1, undoGroup=2, setsOnce=False), button("Larger", "t_interface01_buttonempty01", 183, -400, width=1, sizeSlider=0, undoGroup=2, setsOnce=False)]
-    more = [button("All Palettes", "choice", 258, -74, width=92, height=38, showsWheel=True, undoGroup=1, setsOnce=False, children=[text("All Palettes Text", 0, 0, 88, 30, "MAKEUP_MORE", colour=NIGHT, scale=0.8, priority=83)]),
+    size = [patch("Size Well", "well", 183, -86, 20, 192, 10), button("Size", "t_interface01_buttonempty01", 183, -86, width=36, height=192, sizeSlider=0, undoGroup=2), picture("Size Knob", "knob", 183, -87, 30, priority=83),
+            button("Smaller", "t_interface01_buttonempty01", 183, -400, width=1, sizeSlider=1, undoGroup=2), button("Larger", "t_interface01_buttonempty01", 183, -400, width=1, sizeSlider=0, undoGroup=2)]
+    more = [button("All Palettes", "choice", 258, -74, width=92, height=38, showsWheel=True, undoGroup=1, children=[text("All Palettes Text", 0, 0, 88, 30, "MAKEUP_MORE", colour=NIGHT, scale=0.8, priority=83)]),
             button("Mirror Left", "tool_mirror", 234, -118, width=44, mirror=0, undoGroup=40), button("Mirror Right", "tool_mirror_back", 282, -118, width=44, mirror=1, undoGroup=41),
             button("Reset", "tool_again", 234, -166, width=44, resets=True, undoGroup=42), button("Wipe All", "tool_clean", 282, -166, width=44, wipesAll=True, undoGroup=43)]
     return [patch("Colour Card", "card", 238, -8, 158, 376, 22), chosen, patch("Paint Frame", "tile", 183, 138, 42, 60, 12), picture("Paint Colour", "paint_colour", 183, 138, 34, 52), *size, *more]
@@ -55,10 +57,10 @@ def colours():
 def wheel():
     """All palettes: up to four lie beside her."""
     places = [(-96 + 64 * (i % 4) + 32 * (i // 4), 52 - 122 * (i // 4)) for i in range(len(PALETTES))]
-    rows = [button(f"Choose Palette {i + 1}", f"palette_{i}", *places[i], width=44, height=106, colourSet=f"Shades {i + 1}", worksOnWheel=True, undoGroup=1, setsOnce=False, priority=93) for i in range(len(PALETTES))]
+    rows = [button(f"Choose Palette {i + 1}", f"palette_{i}", *places[i], width=44, height=106, colourSet=f"Shades {i + 1}", worksOnWheel=True, undoGroup=1, priority=93) for i in range(len(PALETTES))]
     marks = [picture(f"Mark {i + 1}", "palette_mark", 0, 0, 52, 116, priority=94) for i in range(4)]
     return make("textureoverlay", "Palettes", children=[in_front(node, 92) for node in (patch("Palettes Card", "card", 0, -20, 310, 330, 24), heading("Palettes", "MAKEUP_CHOOSE", 140, 290), text("Palette Name", 0, -142, 200, 30, None, "SAMPLE_PLACE", colour=PINK))]
-                + rows + marks + [button("Palettes Done", "choice", 92, -156, width=90, height=40, worksOnWheel=True, hidesWheel=True, undoGroup=1, setsOnce=False, priority=93, children=[text("Palettes Done Text", 0, 0, 86, 30, "MAKEUP_DONE", colour=NIGHT, scale=0.9, priority=94)])],
+                + rows + marks + [button("Palettes Done", "choice", 92, -156, width=90, height=40, worksOnWheel=True, hidesWheel=True, undoGroup=1, priority=93, children=[text("Palettes Done Text", 0, 0, 86, 30, "MAKEUP_DONE", colour=NIGHT, scale=0.9, priority=94)])],
                 width=0, height=0, visible=False)
 
 
@@ -68,7 +70,7 @@ def screen():
                    "Mirror Left", "Mirror Right", "Reset", "Wipe All", *numbered("Choose Palette", len(PALETTES)), "Palettes Done"]
     label = text("Change Panel Text", 0, 0, 116, 30, "MAKEUP", colour=NIGHT, scale=0.8, priority=83)
     nodes = [patch("Tool Card", "card", -254, 4, 122, 376, 22), button("Change Panel", "choice", -254, 168, width=112, height=38, changesFacePaint=True, undoGroup=3, children=[label]), makeup_panel(), paint_panel(),
-             button("Finish", "choice", -254, -166, width=104, height=38, finishes=True, undoGroup=4, setsOnce=False, children=[text("Finish Text", 0, 0, 100, 30, "MAKEUP_DONE", colour=NIGHT, scale=0.9, priority=83)]),
+             button("Finish", "choice", -254, -166, width=104, height=38, finishes=True, undoGroup=4, children=[text("Finish Text", 0, 0, 100, 30, "MAKEUP_DONE", colour=NIGHT, scale=0.9, priority=83)]),
              *colours(), *help_line("Makeup Help", "MAKEUP_HELP", -210, 620), wheel()]
     zone = lambda name, x, width: picture(name, "pointer_hand", x, -4, width, 384, visible=False, entityClass={"OverlayZone": {"hotSpotX": 0.14, "hotSpotY": 0.1}})
     nodes.append(make("textureoverlay", "Zones", children=[zone("Left Zone", -254, 126), zone("Right Zone", 240, 162)], width=0, height=0))
