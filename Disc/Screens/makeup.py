@@ -21,8 +21,8 @@ def tool(name, texture, brush, x, y, group, undo, wipes=False, **settings):
                   brushes=group, pointer="pointer_brush", hotSpotX=0.06, hotSpotY=0.95, **PUT_DOWN, **SIZES, **settings)
 
 
-def sponge(name, y, undo):
-    return button(name, "tool_sponge", -254, y, "MakeupButtonWipe", wipeBrush="brush_eyes", undoGroup=undo, setsWipe=True, wipe=True, breathe=4, off="tool_sponge", on="tool_sponge_chosen", outline="brush_outline")
+def sponge(name, y, undo, x=-254):
+    return button(name, "tool_sponge", x, y, "MakeupButtonWipe", wipeBrush="brush_eyes", undoGroup=undo, setsWipe=True, wipe=True, breathe=4, off="tool_sponge", on="tool_sponge_chosen", outline="brush_outline")
 
 
 def makeup_panel():
@@ -35,7 +35,8 @@ def paint_panel():
     """Stamps take the colour that is chosen."""
     picks = [button(f"Stamp {name.title()}", f"pick_{name}", -281 + 54 * (i % 2), 124 - 54 * (i // 2), "MakeupButtonDecal", 50, region=255, breathe=0, setsBrush=True, brush=f"stamp_{name}", once=True, undoGroup=20 + i, brushes="Paint Brushes",
                     locked=f"pick_{name}_locked", unlocked=f"pick_{name}_sale", bought=f"pick_{name}", decal=i) for i, name in enumerate(STAMPS)]
-    return make("textureoverlay", "Paint Panel", children=[*picks, tool("Free Brush", "paint", "brush_paint", -254, -62, "Paint Brushes", 30, region=255, breathe=0), sponge("Paint Sponge", -124, 31)], width=0, height=0, visible=False)
+    picks += [button(f"Whole {name.title()}", f"pick_{name}", x, -38, width=50, wholeFace=f"whole_{name}", undoGroup=28 + i) for i, (name, x) in enumerate((("cat", -281), ("wings", -227)))]
+    return make("textureoverlay", "Paint Panel", children=[*picks, tool("Free Brush", "paint", "brush_paint", -281, -98, "Paint Brushes", 30, region=255, breathe=0), sponge("Paint Sponge", -98, 31, -227)], width=0, height=0, visible=False)
 
 
 def compact(i):
@@ -66,7 +67,7 @@ def wheel():
 
 def screen():
     numbered = lambda name, count=4: [f"{name} {i + 1}" for i in range(count)]
-    all_buttons = [f"Makeup {name.title()}" for name in PLACE] + [f"Stamp {name.title()}" for name in STAMPS] + ["Free Brush", "Paint Sponge", "Change Panel", "Finish", *numbered("Palette"), "Size", "All Palettes",
+    all_buttons = [f"Makeup {name.title()}" for name in PLACE] + [f"Stamp {name.title()}" for name in STAMPS] + ["Whole Cat", "Whole Wings", "Free Brush", "Paint Sponge", "Change Panel", "Finish", *numbered("Palette"), "Size", "All Palettes",
                    "Mirror Left", "Mirror Right", "Reset", "Wipe All", *numbered("Choose Palette", len(PALETTES)), "Palettes Done"]
     label = text("Change Panel Text", 0, 0, 116, 30, "MAKEUP", colour=NIGHT, scale=0.8, priority=83)
     nodes = [patch("Tool Card", "card", -254, 4, 122, 376, 22), button("Change Panel", "choice", -254, 168, width=112, height=38, changesFacePaint=True, undoGroup=3, children=[label]), makeup_panel(), paint_panel(),
