@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "Game/Common/Deal.h"
 #include "Game/Common/ScreenFade.h"
 #include "Game/Common/Sounds.h"
 #include "Game/Common/Speech.h"
@@ -30,9 +31,7 @@ void CMiniGameScreen::StartGame() {
     Show(m_xNodes.m_xMenuFrame, false);
     Show(m_xNodes.m_axMenuItems, false);
     Show(m_xNodes.m_axQuestion, false);
-    // "seed=7" deals the same each time.
-    const CVOptions& options = CVOptions::Get();
-    if (options.Find("seed")) qkRandomSeed = uint32_t(options.GetInt("seed", "", 0));
+    CBeginDeal();
     Deal();
 }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Game/Characters/Pets/PetManager.h"
+#include "Game/Common/Deal.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/Scenes.h"
 #include "Game/Common/Sounds.h"
@@ -176,7 +177,9 @@ void CPetCompetitionManager::EndRounds() {
 }
 
 std::vector<int> CPetCompetitionManager::ChoosePoses() {
+    CBeginDeal();
     std::array<int, 3> tricks = CDrawTricks(m_iRound, std::clamp(CProgress::Get().m_iSeason, 0, 2));
+    qkPrintf("Wanted: tricks %d, %d and %d\n", tricks[0], tricks[1], tricks[2]);
     return {tricks.begin(), tricks.end()};
 }
 
