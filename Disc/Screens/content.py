@@ -82,7 +82,7 @@ def cinema():
 
 
 # Vesna's magazine prints the first of each kind.
-CODES = {"SPARKS": (0, "MONEY"), "GLITZY": (1, "MONEY"), "CHIMES": (3, "RINGTONE"), "BISCUI": (13, "TREATS"), "MUSEUM": (16, "PICTURES"), "FRIEND": (19, "ALL")}
+CODES = {"SPARKS": (0, "MONEY"), "GLITZY": (1, "MONEY"), "CHIMES": (3, "RINGTONE"), "BISCUI": (13, "TREATS"), "MUSEUM": (16, "PICTURES"), "FLUFFY": (8, "CLOTHES"), "GOLDIE": (9, "CLOTHES"), "TICKET": (10, "CLOTHES"), "SUNSET": (11, "CLOTHES"), "MEOWED": (12, "CLOTHES"), "ROLLER": (20, "CLOTHES"), "FRIEND": (19, "ALL")}
 
 
 def codes():

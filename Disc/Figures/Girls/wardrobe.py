@@ -133,6 +133,7 @@ WARDROBE = {
         Part(1104, "skates_pink", "Pink skates", feet.skates, "#ff6f9c #fff3e6", 600, SPORT),
         Part(1102, "skates_sea", "Sea skates", feet.skates, "#25b8b0 #ffe45c", 800, SPORT),
         Part(1103, "skates_gold", "Golden skates", feet.skates, "#ffc83a #7a3f9c", 1120, SPORT),
+        Part(1191, "skates_night", "Starry skates", feet.skates, "#3a3f8f #ffe45c", 1400, SPORT, state=LOCKED),
     ],
     HAIR: [
         Part(512, "hair_long", "Long waves", style("long_waves"), "#6e3b26 #ff6f9c #c98050", 0, CITY, state=OWNED),
@@ -152,6 +153,7 @@ WARDROBE = {
         Part(1097, "hair_show", "", style("top_knot"), "#5a3a6a #ffe27a #a87ac0", 0, PARTY, state=OWNED, flat=1105),
         Part(1099, "hair_gala", "", style("bow"), "#3f5a9c #ffe27a #8fb0f0", 0, PARTY, state=OWNED, flat=1106),
         Part(540, "hair_tail_night", "Raven ponytail", style("ponytail"), "#2c2438 #ff6f9c #7a6a98", 320, SPORT),
+        Part(504, "hair_candyfloss", "Candyfloss buns", style("buns"), "#ff9ad0 #8fe0f0 #ffd8f0", 400, PARTY, state=LOCKED),
     ],
     HAT: [
         Part(10, "beanie", "Pompom hat", extras.beanie, "#ff6f9c #fff3e6", 160, WINTER),
@@ -162,26 +164,35 @@ WARDROBE = {
         Part(15, "wreath", "Flower crown", extras.wreath, "#ff7fa8 #ffc43a #8a78f0", 260, SUMMER),
         Part(16, "crown", "Little crown", extras.crown, "#ffc83a #ff4a7c #fff0a8", 480, PARTY),
         Part(17, "beanie_sky", "Snowball hat", extras.beanie, "#4fa0e0 #fffaf4", 160, WINTER),
+        Part(846, "wreath_blue", "Forget-me-not crown", extras.wreath, "#6aa8f0 #fff3a8 #a890ff", 300, PARTY, state=LOCKED),
+        Part(843, "cap_gold", "Golden cap", extras.cap, "#ffc83a #fffaf4 #ffe9a8", 300, SPORT, state=LOCKED),
+        Part(845, "cat_ears_white", "White cat ears", extras.cat_ears, "#fff6f0 #ff9ab8", 300, PARTY, state=LOCKED),
     ],
     GLASSES: [
         Part(60, "glasses", "Round glasses", extras.glasses, "#7a2fb0", 140, CITY),
         Part(61, "cat_eyes", "Film star shades", extras.cat_eyes, "#e8304c #2e2640 #8a7ab0", 180, SUMMER),
         Part(62, "hearts", "Sweetheart shades", extras.hearts, "#ff4a7c #ff9ab8 #fff0f4", 200, PARTY, lines=[STAGE]),
+        Part(844, "hearts_gold", "Golden shades", extras.hearts, "#ffc83a #5a3a1c #fff0a8", 300, PARTY, state=LOCKED),
     ],
     NECKLACE: [
         Part(80, "necklace", "Heart beads", extras.necklace, "#fff0d8 #ff4a7c", 120, PARTY),
+        Part(849, "necklace_gold", "Golden beads", extras.necklace, "#ffe9a8 #ffb020", 300, PARTY, state=LOCKED),
         Part(81, "scarf", "Cosy scarf", extras.scarf, "#e8485c #fff3e6 #ffc43a", 220, WINTER),
     ],
     JACKET: [
         Part(100, "vest", "Denim waistcoat", tops.vest, "#5a88cc #ffe0a0 #ff6f9c", 360, CITY),
         Part(101, "vest_glam", "Glitter waistcoat", tops.vest, "#8a4ac8 #ff9ad0 #ffe27a", 480, PARTY, lines=[STAGE]),
+        Part(847, "vest_gold", "Golden waistcoat", tops.vest, "#f4b83a #fffaf4 #ffe9a8", 500, PARTY, state=LOCKED),
         Part(102, "gilet", "Cloud gilet", tops.gilet, "#ff9a5c #fff3e6 #5a4a78", 440, WINTER),
     ],
     LEFT_WRIST: [
         Part(120, "bangles", "Sherbet bangles", extras.bangles, "#ff6f9c #ffd24a #4fc0c0", 100, SUMMER),
+        Part(130, "bangles_gold", "Golden bangles", extras.bangles, "#ffc83a #ffe9a8 #f09a3a", 300, PARTY, state=LOCKED),
+        Part(121, "bangles_night", "Midnight bangles", extras.bangles, "#3a3f8f #a890ff #dfe4ff", 300, PARTY, state=LOCKED),
     ],
     RIGHT_WRIST: [
         Part(140, "watch", "Bubble watch", extras.watch, "#ffc83a #58b0f0 #fffaf4", 180, SPORT),
+        Part(848, "watch_gold", "Golden watch", extras.watch, "#fff0a8 #ffc83a #fffaf4", 300, PARTY, state=LOCKED),
     ],
 }  # fmt: skip
 
