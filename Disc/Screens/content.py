@@ -1,8 +1,8 @@
 """Vesna's magazine, and what can be bought for coins and money."""
 from nodes import *
 
-# By season: a page shows what a girl did for a task, once she has done it.
-TASKS = {"": (9, 28, 6), "_2": (17, 62, 84), "_3": (27, 61, 98)}
+# By season: a page shows what a girl did for a task, once she has done it. Only tasks that are done once stay done.
+TASKS = {"": (9, 19, 106), "_2": (17, 77, None), "_3": (27, 98, 23)}
 
 
 def page(picture, task=None, photo=None):

@@ -130,7 +130,6 @@ void CCinemaManager::Update() {
     CTokenList::Update();
     if (m_sVideo.empty() && !CIsScreenDark()) BrowseOrLeave();
     if (m_sVideo.empty() || !m_bDark) return;
-    qkPrintf("Cinema: shows \"%s\"\n", m_sVideo.c_str());
     CPlayVideo({.m_sName = std::exchange(m_sVideo, {}), .m_iVolume = CProgress::Get().m_xSettings.m_iSpeech});
     ResetPad();  // a button may have ended it
     CScreenFade::Get().Fade(CFadeTo::Clear, 0.25f);

@@ -6,6 +6,7 @@
 #include "Quessa/Display/Display.h"
 #include "Quessa/Display/Movies/Movie.h"
 #include "Quessa/Display/Movies/Subtitles.h"
+#include "Quessa/Kernel/Log.h"
 #include "Quessa/Kernel/Package.h"
 #include "Veltra/Resources/ResourceManager.h"
 #include "Veltra/Resources/StringTableResource.h"
@@ -38,6 +39,7 @@ void CPlayVideo(const CVideo& video) {
     if (CProgress::Find() && CProgress::Get().m_xSettings.m_bSubtitles) subtitles = LoadSubtitles(video.m_sName);
     ShowSubtitles(dynamic_cast<qdSubtitles*>(subtitles.get()));
     uint32_t flags = QVIDEOPLAY_THP | (video.m_bSkippable ? 0u : uint32_t(QVIDEOPLAY_NOQUIT));
+    qkPrintf("Film \"%s\"\n", video.m_sName.c_str());
     qdVideoPlayStream(CGetVideoPath(video.m_sName), flags, {}, video.m_iVolume);
     qdClearSubtitles();
 }
