@@ -15,6 +15,7 @@ public:
 
     void LookAhead();  // and far
     int GetZoom() const { return m_xViewfinder.GetZoom(); }
+    bool CanZoom() const { return m_xViewfinder.CanZoom(); }
 
 protected:
     void Follow(float step) override;

@@ -11,6 +11,7 @@ public:
     void ZoomOn();  // one step nearer; after the last one it is as at first
     void ZoomOut();
     int GetZoom() const { return m_iStep + 1; }
+    bool CanZoom() const { return m_iSteps > 0; }
 
 private:
     void ShowZoom() const;

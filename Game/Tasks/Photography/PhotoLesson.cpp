@@ -57,7 +57,8 @@ void CPhotoLesson::GoOnWith(size_t step) {
 
 // What this city has no place or no camera for would hold her for ever.
 bool CPhotoLesson::IsMissing(size_t lines) const {
-    if (m_iStep < Listen) return !FindPhotoCamera(m_xWorld);
+    const CPhotoCamera* camera = FindPhotoCamera(m_xWorld);
+    if (m_iStep < Listen) return !camera || (m_iStep == Zoom && !camera->CanZoom());
     if (m_iStep >= FirstSight) return m_iStep - FirstSight >= lines;
     bool isThere = m_iStep != Arrive;
     m_xWorld.GetNodesOfClass(CECRoom::Info).ForEach([&](CVWorldNode& room) {
@@ -99,20 +100,25 @@ void CPhotoLesson::GoOn(bool praises) {
         Tell(step.m_aiPraise[0], m_iStep < Lower);
         Tell(step.m_aiPraise[1], false);
     }
-    ++m_iStep;
+    SetStep(m_iStep + 1);
+    if (m_iStep != Arrive) return;
+    OpenDoor(true);
+    CTaskManager::Find()->SetReminder(CTaskPhotoTutorial, "CAMERA_LIST_REMINDER");
+}
+
+void CPhotoLesson::SetStep(size_t step) {
+    m_iStep = step;
     m_fTime = 0;
     m_bTaken = false;
     m_xCamera = m_iStep == Shoot || m_iStep == Zoom ? CLock(CLocked::Camera) : CLock();
-    if (m_iStep == Arrive) {
-        OpenDoor(true);
-        CTaskManager::Find()->SetReminder(CTaskPhotoTutorial, "CAMERA_LIST_REMINDER");
-    }
     qkPrintf("Photo lesson: step %zu\n", m_iStep);
 }
 
 void CPhotoLesson::Update(const std::function<bool(size_t)>& isDone, size_t lines) {
     if (IsOver() || !CGetPlayedGirl()) return;
     if (IsMissing(lines)) return GoOn(false);
+    // Something may have taken her away from it: then she must be able to raise it again.
+    if ((m_iStep == Shoot || m_iStep == Zoom) && !CGetPlayedGirl()->m_xCamera.IsUp()) return SetStep(Raise);
     if (HasDoneIt(isDone)) return GoOn(true);
     const auto& step = PhotoLessons[m_iStep];
     int location = CHub::Get().GetLocation(*CGetPlayedGirl());

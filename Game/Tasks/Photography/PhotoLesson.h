@@ -19,7 +19,7 @@ public:
 
     void Update(const std::function<bool(size_t line)>& isDone, size_t lines);
     void OnPhoto() { m_bTaken = true; }
-    bool Wants(size_t line) const { return m_iStep == FirstSight + line; }
+    bool Wants(size_t line) const { return IsOver() || m_iStep == FirstSight + line; }
     size_t GetStep() const { return m_iStep; }
     bool IsOver() const { return m_iStep == Over; }
 
@@ -30,6 +30,7 @@ private:
     bool HasDoneIt(const std::function<bool(size_t line)>& isDone);
     bool HasZoomedBack();
     void GoOn(bool praises);
+    void SetStep(size_t step);
     void OpenDoor(bool on) const;
 
     CVMode_World& m_xWorld;

@@ -5,6 +5,7 @@
 #include "Game/Common/Hub.h"
 #include "Game/Common/Scenes.h"
 #include "Game/Common/Speech.h"
+#include "Game/Save/SavedPlace.h"
 #include "Game/World/Queries.h"
 #include "Quessa/Kernel/Log.h"
 
@@ -35,16 +36,25 @@ void CSecretDateTask::Leave() {
     CTaskNode::Leave();
 }
 
+void CSecretDateTask::WriteState(ByteWriter& block) const {
+    block.Write(uint32_t(m_eState));
+    block.Write(m_xFollowedPlace.has_value());
+    if (m_xFollowedPlace) CWritePlace(block, *m_xFollowedPlace);
+}
+
 // On their way they begin anew; what she only has to tell she still knows.
 void CSecretDateTask::ReadState(ByteReader& block) {
     auto state = block.Read<uint32_t>();
+    std::optional<CSimulationObject::Place> place;
+    if (block.Read<uint8_t>()) place = CReadPlace(block, GetWorld());
     m_eState = State::Idle;
     if (!IsActive()) return;
     if (state == uint32_t(State::Reporting)) {
         m_eState = State::Reporting;
-    } else {
-        BeginAnew();
+    } else if (!BeginAnew()) {
+        return;
     }
+    m_xFollowedPlace = place;
 }
 
 bool CSecretDateTask::Start() {

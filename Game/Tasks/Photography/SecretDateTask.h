@@ -21,7 +21,7 @@ public:
 private:
     enum class State : uint32_t { Idle, Waiting, Following, Photographing, Reporting };
 
-    void WriteState(ByteWriter& block) const override { block.Write(uint32_t(m_eState)); }
+    void WriteState(ByteWriter& block) const override;
     void ReadState(ByteReader& block) override;
     void ResetState() override { m_eState = State::Idle; }
 

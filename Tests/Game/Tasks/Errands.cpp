@@ -119,6 +119,31 @@ TEST_F(Errands, GoOnWhereTheyWereSaved) {
              Run(5 * 60 + 10);
              EXPECT_FALSE(m_pxCity->GetPlayedGirl()->IsSneaking());
          }},
+        {"- {keyword: camera, name: Eye}\n"
+         "      - {keyword: prop, name: Brisa, entityClass: NPC, placement: {position: [-900, 0, 0]}}\n"
+         "      - {keyword: refpoint, name: Uptown Ysolde, placement: {position: [6000, 0, 0]}}\n"
+         "      - {keyword: refpoint, name: Ahead, placement: {position: [3000, 0, -1500]}}\n"
+         "      - {keyword: refpoint, name: Secret Date Prey Start Point 01, placement: {position: [3000, 0, -900]}}\n"
+         "      - {keyword: trigger_sphere, name: A, placement: {position: [0, 0, 300]}, entityClass: {Photography "
+         "Target: "
+         "{angle: 180}}}\n"
+         "      - {keyword: datatable, name: Way, rows: [{Secret Date Checkpoint DTH: {girlPlace: Ida, followedPlace: "
+         "Ahead, destination: Ahead}}]}\n"
+         "      - {keyword: group, name: Task, members: [A], entityClass: {Secret Date Task: {photos: 1, followed: "
+         "Brisa, "
+         "checkpoints: Way, task: $}}}",
+         [&] {
+             GoTo("Ida");
+             EXPECT_TRUE(m_pxCity->GetPlayedGirl()->IsSneaking());
+         },
+         [&] {
+             GoTo("Ida");
+             Run(5);
+             photograph();
+             Run(3);
+             GoTo("Uptown Ysolde");
+             EXPECT_EQ(m_pxCity->FindNode("Brisa")->m_pxWorldTransform->m_xPosition.x, -900);
+         }},
         {"- {keyword: simulation_object, name: Cat, entityClass: Simulation Object, placement: {position: [3000, 0, "
          "0]}}\n"
          "      - {keyword: group, name: Task, members: [Cat], entityClass: {Glimz Pet: {task: $}}}",

@@ -1,5 +1,6 @@
 #include "Game/Cameras/CameraManager.h"
 #include "Game/Characters/HubPlayer.h"
+#include "Game/Tasks/Photography/PhotoLesson.h"
 #include "Game/Tasks/Photography/PhotographyTarget.h"
 #include "Game/Tasks/Photography/StealthMeter.h"
 #include "Game/Tasks/Steps.h"
@@ -215,4 +216,51 @@ TEST_F(Photography, ASecretDateIsPhotographedAndTold) {
         GoTo("Nowhere");
         EXPECT_TRUE(GirlIsFree(*m_pxEngine));
     }
+}
+
+// What a city lacks is passed over, and whatever lowers her camera meanwhile, she can raise it again.
+TEST_F(Photography, TheLessonNeverLeavesHerWaiting) {
+    Build("");
+    CHubPlayer& girl = *m_pxCity->GetPlayedGirl();
+    CPhotoLesson lesson(*m_pxCity);
+    size_t photos = 0;
+    auto goOn = [&] {
+        for (int frame = 0; frame < 10; ++frame) {
+            lesson.Update([&](size_t line) { return line < photos; }, 2);
+            Run(1);
+        }
+        return lesson.GetStep();
+    };
+    lesson.Begin();
+    EXPECT_EQ(goOn(), 0u);
+    girl.m_xCamera.Raise();
+    EXPECT_EQ(goOn(), 1u);
+    EXPECT_TRUE(CLock::IsLocked(CLocked::Camera));
+    girl.m_xCamera.Lower();
+    EXPECT_EQ(goOn(), 0u);
+    EXPECT_FALSE(CLock::IsLocked(CLocked::Camera));
+    girl.m_xCamera.Raise();
+    goOn();
+    lesson.OnPhoto();
+    EXPECT_EQ(goOn(), 2u);
+    for (int zoom = 0; zoom < 5; ++zoom) {
+        Console::FollowScript("press Y");
+        goOn();
+    }
+    EXPECT_EQ(lesson.GetStep(), 3u);
+    EXPECT_FALSE(CLock::IsLocked(CLocked::Camera));
+    girl.m_xCamera.Lower();
+    goOn();
+    EXPECT_TRUE(lesson.Wants(0) && !lesson.Wants(1)) << "there is nowhere to arrive at first";
+    photos = 1;
+    goOn();
+    EXPECT_TRUE(lesson.Wants(1));
+    photos = 2;
+    goOn();
+    EXPECT_TRUE(lesson.IsOver()) << "there is no third sight";
+    m_pxCity->FindNode("photo camera")->Destroy();
+    CPhotoLesson blind(*m_pxCity);
+    blind.Begin();
+    for (int frame = 0; frame < 10; ++frame) blind.Update([](size_t) { return false; }, 1);
+    EXPECT_TRUE(blind.Wants(0));
 }
