@@ -82,6 +82,21 @@ CCameraKind CCameraManager::GetKind() const {
     return GetCamera() ? GetCamera()->GetKind() : CCameraKind::Debug;
 }
 
+void CCameraManager::Follow(const ECNodeRef& target, const CVWorldNode* before, bool presentMust) {
+    for (const Ref<CVSector>& sector : GetWorld().GetSectors()) {
+        sector->ForEach(CVNodeType::Camera, [&](CVWorldNode& node) {
+            auto* cameraNode = dynamic_cast<CStaticCameraNode*>(&node);
+            CStaticCamera* camera = cameraNode ? cameraNode->GetGameCamera() : nullptr;
+            if (!camera) return;
+            CCameraTarget own = camera->GetTarget();
+            bool showedBefore = before && own.m_xNode.Get() == before;
+            if (!showedBefore && !(presentMust && camera == GetCamera())) return;
+            own.m_xNode = target;
+            camera->SetTarget(own);
+        });
+    }
+}
+
 void CCameraManager::OnSimulation() {
     if (!GetCamera()) return;
     const CVWorldNode* target = GetCamera()->GetTarget().m_xNode.Get();

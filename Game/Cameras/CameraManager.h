@@ -32,6 +32,9 @@ public:
     bool Push(Name camera, CVRampKind kind = CVRampKind::Ignore, float seconds = 1);
     bool Pop(CVRampKind kind = CVRampKind::Ignore, float seconds = 1);
 
+    // Every camera that showed the one before, also below the present one. That one does so in any case if it must.
+    void Follow(const ECNodeRef& target, const CVWorldNode* before, bool presentMust);
+
     void OnSimulation() override;
 
 private:

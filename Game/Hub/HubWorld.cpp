@@ -286,16 +286,9 @@ void CGameMode_HubWorld::SetPlayedGirl(CVWorldNode* node, bool cameraFollows) {
     CHubPlayer* before = GetPlayedGirl();
     if (girl == before) return;
     if (before) before->LoseControl();  // and lets go of her own camera
-    CCameraManager* cameras = CCameraManager::Find(*this);
-    CStaticCamera* camera = cameras ? cameras->GetCamera() : nullptr;
-    if (camera && before && camera->GetTarget().m_xNode.Get() == before) cameraFollows = true;
     m_xPlayed = girl ? girl->GetRef() : ECNodeRef();
     if (CProgress::Find()) CProgress::Get().m_ePlayed = girl ? girl->GetGirl() : CGirl::None;
-    if (camera && cameraFollows) {
-        CCameraTarget target = camera->GetTarget();
-        target.m_xNode = m_xPlayed;
-        camera->SetTarget(target);
-    }
+    if (CCameraManager* cameras = CCameraManager::Find(*this)) cameras->Follow(m_xPlayed, before, cameraFollows);
     m_pxPad->SetEnabled(girl);
     if (girl) girl->GainControl();
     m_xDisplay.ShowTokens(girl);

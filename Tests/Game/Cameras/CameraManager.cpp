@@ -83,6 +83,25 @@ TEST_F(Cameras, WhoeverLetsGoTakesAwayHisOwnCameraAlone) {
     EXPECT_EQ(GetCurrent(), "Talk") << "nothing is left to be shown in its place";
 }
 
+// Another girl is played while a script shows the ice: back on the path she is the one who is followed.
+TEST_F(Cameras, AllThatShowedTheOneShowTheNext) {
+    Load(
+        "{keyword: prop, name: Mirel}, {keyword: prop, name: Tavi}, {keyword: prop, name: Moon}, {keyword: camera, "
+        "name: Path, entityClass: {Hint Camera: {target: Mirel}}}, {keyword: camera, name: Ice, enabled: no, "
+        "entityClass: {Drag Camera: {target: Mirel}}}, {keyword: camera, name: Sky, enabled: no, entityClass: {Drag "
+        "Camera: {target: Moon}}},");
+    auto shows = [&](const char* camera) {
+        auto& node = dynamic_cast<CStaticCameraNode&>(*m_pxWorld->FindNode(camera));
+        return node.GetGameCamera()->GetTarget().m_xNode->GetName();
+    };
+    m_pxManager->Push("Ice");
+    m_pxManager->Follow(m_pxWorld->FindNode("Tavi")->GetRef(), m_pxWorld->FindNode("Mirel"), false);
+    EXPECT_EQ(shows("Ice") + shows("Path") + shows("Sky"), "TaviTaviMoon");
+    m_pxManager->Push("Sky");
+    m_pxManager->Follow(m_pxWorld->FindNode("Mirel")->GetRef(), nullptr, true);
+    EXPECT_EQ(shows("Ice") + shows("Path") + shows("Sky"), "TaviTaviMirel");
+}
+
 TEST_F(Cameras, TheHintCameraGoesBehindWhoWalks) {
     Load("{keyword: prop, name: Girl}, {keyword: camera, name: Eye, entityClass: {Hint Camera: {target: Girl}}},");
     CVWorldNode& girl = *m_pxWorld->FindNode("Girl");
