@@ -1,6 +1,10 @@
 #include "Game/Content/ItemList.h"
 
-#include <gtest/gtest.h>
+#include "Game/App/Classes.h"
+#include "Game/Content/Cheats.h"
+#include "Game/Menus/Overlays.h"
+#include "Game/Progress/Progress.h"
+#include "Tests/Veltra/World/WorldTest.h"
 
 static std::vector<size_t> ListShown(const CCarousel& carousel) {
     std::vector<size_t> items;
@@ -27,4 +31,48 @@ TEST(Carousel, FewItemsFillAllPlaces) {
     CCarousel empty(5, 0);
     empty.Move(1);
     EXPECT_EQ(empty.m_iChosen, 0u);
+}
+
+namespace {
+
+struct ItemLists : WorldTest {
+    ItemLists() { CRegisterGameClasses(); }
+    CStateStore m_xStore;
+    CProgress m_xProgress;
+};
+
+}  // namespace
+
+TEST_F(ItemLists, LeaveOutWhatThereIsNot) {
+    Ref<CVMode_World> world = Load(R"(sectors:
+  - name: World
+    nodes:
+      - {keyword: datatable, name: Tracks, entityClass: Music Track Manager, rows: [{Music Track DT Header: {item: 2, state: for sale, price: 70}}]}
+      - keyword: datatable
+        name: Goods
+        rows:
+          - {Buy Menu Inventory DT Header: {kind: 9}}
+          - {Buy Menu Inventory DT Header: {kind: 1, musicTrack: 99}}
+          - {Buy Menu Inventory DT Header: {kind: 1, musicTrack: -1}}
+          - {Buy Menu Inventory DT Header: {kind: 3, ringtone: 1}}
+          - {Cinema Video List DT Header: {}}
+          - {Buy Menu Inventory DT Header: {kind: 1, musicTrack: 2}}
+      - {keyword: stringoverlay, name: First}
+      - {keyword: stringoverlay, name: Second}
+      - {keyword: datatable, name: Cart, entityClass: {Buy Menu Manager: {items: Goods}}, rows: [{Buy Menu DT Header: {price: First}}, {Buy Menu DT Header: {price: Second}}, {Buy Menu DT Header: {}}]}
+      - {keyword: datatable, name: Empty, entityClass: Buy Menu Manager, rows: [{Buy Menu DT Header: {price: First}}]}
+)");
+    Run(3);
+    for (const char* place : {"First", "Second"}) EXPECT_EQ(CFindTextOverlay(*world, place)->GetText(), u"70");
+}
+
+TEST_F(ItemLists, CodesGiveOnceWhatTheyGive) {
+    for (int nothing : {-1, 6, 7, 21, 1 << 30}) EXPECT_FALSE(CApplyCheat(nothing)) << nothing;
+    EXPECT_TRUE(CApplyCheat(2));
+    EXPECT_FALSE(CApplyCheat(2));
+    EXPECT_EQ(m_xProgress.GetMoney(), 2000);
+    EXPECT_TRUE(CApplyCheat(15));
+    EXPECT_EQ(m_xProgress.GetTreats(), 100);
+    EXPECT_TRUE(CApplyCheat(19)) << "also without a thing to give";
+    EXPECT_EQ(m_xProgress.GetMoney(), 3000);
 }
