@@ -6,6 +6,7 @@
 #include "Game/Common/Hub.h"
 #include "Game/Menus/Overlays.h"
 #include "Game/World/GameWorld.h"
+#include "Quessa/Kernel/Log.h"
 #include "Veltra/Overlays/OverlaySet.h"
 
 constexpr struct {
@@ -58,6 +59,7 @@ void CStealthMeter::GivePatience(float seconds) {
 
 bool CStealthMeter::Fail(Side side) {
     Warn({});
+    qkPrintf("Stealth meter: %s\n", side == Near ? "she was seen" : "she has lost them");
     CShowHelp(StealthWarnings[side].m_xFailure, WarningPriority, 1);
     return false;
 }
