@@ -2,7 +2,8 @@
 """Writes each place as a part for worlds, Disc/Parts/city/PLACE.yaml: all that stands there, and marked places as nodes
 PLACE_NAME. Where the next place sees some of it, that is PLACE_corner.yaml, and the rest PLACE_inner.yaml. PLACE_paths.yaml
 tells where people can walk, PLACE_solid.yaml what they bump into, whose shapes are in the package:
-PLACE_solid.collision.glb, and PLACE_posts_solid.collision.glb, which cameras look past. make.py does this too; alone it is
+PLACE_solid.collision.glb, and PLACE_posts_solid.collision.glb, which cameras look past. PLACE_lamps.yaml is the glow of
+its lamps, for cities where it is dark. make.py does this too; alone it is
 quick (python3-numpy).
 """
 import functools
@@ -111,6 +112,12 @@ def write_part(place, scene=None):
                 body = f"collisionMesh: {name}, body: {{SimBodyMesh: {{moving: no}}}}{groups}{where}"
                 solids += [f"- {{keyword: simulation_object, name: {name}, lit: no, {body}}}\n"]
         (PARTS / f"{place}_solid.yaml").write_text("".join(solids))
+    if scene and scene.lanterns:
+        lamps = [
+            f"- {{use: hub/lamp, name: {place}_lamp_{i}, at: [{x + far:.0f}, {z:.0f}, {y:.0f}]}}\n"
+            for i, (x, y, z) in enumerate(scene.lanterns, 1)
+        ]
+        (PARTS / f"{place}_lamps.yaml").write_text("".join(head + lamps))
     if corner:
         (PARTS / f"{place}_inner.yaml").write_text("".join(text))
         (PARTS / f"{place}_corner.yaml").write_text("".join(head + [model(name, far) for name in corner]))

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "Game/Characters/HubPlayer.h"
 #include "Game/World/GameWorld.h"
 #include "Game/World/Queries.h"
 #include "Quessa/Display/FlatPicture.h"
@@ -29,13 +30,16 @@ qmVector CLensFlare::GetSource() const {
     if (!settings.m_bIsSun) return m_pxWorldTransform->m_xPosition;
     const qdView& view = qdGetView();
     float height = settings.m_fSunHeight * qmPi / 180, direction = settings.m_fSunDirection * qmPi / 180;
-    return view.m_xEye - qmVectorRotateXY({0, 0, 1}, -height, direction) * (view.m_fFar - 5);
+    return view.m_xEye - qmVectorRotateXY({0, 0, 1}, height, direction) * (view.m_fFar - 5);
 }
 
 bool CLensFlare::IsHidden(const qmVector& source) const {
     auto* world = CGetGameWorld(*this);
     qcShape sphere{qcGeometryType::Sphere, qcSphere{{0, 0, 0}, GetEntityClass<CECLensFlare>()->m_fSourceRadius}};
-    return world && !CShapeCast(*world, sphere, source, qdGetView().m_xEye - source).empty();
+    const CHubPlayer* girl = CGetPlayedGirl();
+    CQueryOptions options{.m_pxIgnored =
+                              girl && CFillsPicture(*girl) ? girl : nullptr};  // she looks through her own eyes
+    return world && !CShapeCast(*world, sphere, source, qdGetView().m_xEye - source, options).empty();
 }
 
 void CLensFlare::Render(int, const CVPortalView*) {

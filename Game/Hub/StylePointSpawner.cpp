@@ -64,7 +64,7 @@ void CStylePointSpawner::AddPoint(const qmVector& position, bool special) {
     m_axPoints.push_front(point);
     const qmVector& at = point.m_xPlace.m_xPosition;
     qkPrintf("A style point springs up at %.0f %.0f\n", at.x, at.z);
-    CPlaySoundAt(world, 0x8a05d47e_name, at);
+    CPlaySoundAt(world, "ge_style_point.wav", at);
     CVTransform place;
     place.m_xPosition = at;
     Name effect = GetEntityClass<CECStylePointSpawner>()->m_iPoint;

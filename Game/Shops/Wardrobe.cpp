@@ -10,17 +10,18 @@ void CWardrobe::Join() {
 
 const CMarkerIconSettings* CWardrobe::GetIcon() const {
     const auto* settings = GetEntityClass<CWardrobeSettings>();
-    return settings && IsOpen() ? &settings->m_xIcon : nullptr;
+    return settings && IsOpen() && !m_bEmpty ? &settings->m_xIcon : nullptr;
 }
 
 void CWardrobe::Update() {
     const auto* settings = GetEntityClass<CWardrobeSettings>();
     if (!IsOpen() || !settings || !CGetPlayedGirl()) return;
     CSwitchedPlace::Update();
+    m_bEmpty = CListWardrobeLines(settings->m_xOffered, IsForPet()).empty();
     const qmVector& girl = CGetPlayedGirl()->m_pxWorldTransform->m_xPosition;
     bool isNear = qmDistance(girl, m_pxWorldTransform->m_xPosition) < settings->m_fRadius;
     bool isThere = settings->m_bRoundRange ? isNear : IsInside(settings->m_pxTriggerNode);
-    if (Offer(isThere, settings->m_xPrompt.m_iKey)) OpenMenu();
+    if (Offer(isThere && !m_bEmpty, settings->m_xPrompt.m_iKey)) OpenMenu();
 }
 
 bool CWardrobe::IsForPet() const {

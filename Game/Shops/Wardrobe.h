@@ -54,4 +54,6 @@ protected:
 private:
     bool IsForPet() const;
     void OpenMenu();
+
+    bool m_bEmpty = true;  // nobody looks into it then
 };

@@ -216,6 +216,14 @@ def skates():
     ]
 
 
+def comet_skates():
+    """With a tail of three rays at the heel."""
+    a = ANKLE
+    rays = (rod(a + (1.6, 0.6 + 1.9 * i, -1.5), a + (3.0, 2.2 + 2.8 * i, -6.4 - 0.8 * i), 0.95, 0.2) for i in range(3))
+    tail = both(union(0.1, *rays))
+    return [*skates(), piece(tail, 90, "third", ("j_ankle_*",), (-10, 1, -12), (10, 13, 0), 0.25)]
+
+
 def ice_skates():
     """On a blade that turns up before the toes."""
     a = ANKLE

@@ -132,6 +132,7 @@ WARDROBE = {
     SKATES: [
         Part(1104, "skates_pink", "Pink skates", feet.skates, "#ff6f9c #fff3e6", 600, SPORT),
         Part(1102, "skates_sea", "Sea skates", feet.skates, "#25b8b0 #ffe45c", 800, SPORT),
+        Part(1107, "skates_comet", "Comet skates", feet.comet_skates, "#3a3f9f #ffe45c #ffb03a", 920, PARTY),  # at the kiosk only, whose prompt names the price
         Part(1103, "skates_gold", "Golden skates", feet.skates, "#ffc83a #7a3f9c", 1120, SPORT),
         Part(1191, "skates_night", "Starry skates", feet.skates, "#3a3f8f #ffe45c", 1400, SPORT, state=LOCKED),
     ],

@@ -731,8 +731,35 @@ YSOLDE = dict(
     manner=DESIGNER["manner"],
 )  # fmt: skip
 
+BOOT = union(
+    0.6, rod((0, 1.5, -1.0), (0, 8.0, -1.0), 2.5, 2.9), ball((0, 0.8, 3.0), (2.5, 2.0, 4.6)),
+)  # fmt: skip
+BLADE = union(0.2, rod((0, -2.6, -4.0), (0, -2.6, 7.0), 0.6), *(rod((0, -2.4, z), (0, 0.2, z), 0.7) for z in (-2.0, 4.0)))
+# Built as the skater, and moves as he does.
+KEEPER = dict(
+    size=SKATER["size"], shape=SKATER["shape"],
+    looks="""skin #f0c0a0, blush #f07a7a, lips #d8586a, hair #d8703a, shine #f8b070, iris #3a9a9a, top #fff0dc,
+        accent #3a9ad0, apron #e8486c, bottom #4a5a90, shoe #6a4a3a, hat #3a9ad0, muff #ffe070, boot #fffaf4,
+        blade #a8bcd0""",
+    hair=[
+        style(
+            parts.under_hat(
+                short_hair((-8.6, 82.6, 2.1), (-2.4, 83.8, 2.1), (4.0, 83.0, 2.1), (9.2, 82.0, 1.9), nape=66, sides=66),
+            ),
+            330, low=(-17, 60, -17),
+        ),
+        on_head(common(0.6, parts.grown(parts.SKULL, 2.6), half((0, -1, 0.1), (0, 87.2, 0))), "hat", 150),
+        parts.band(88.6, "white", 1.0, 1.7), on_head(ball((0, 103.5, -2.4), (3.6, 3.4, 3.6)), "muff", 60),
+    ],
+    clothes=[
+        coat(38, front("top", ("accent", knitted)), 300, loose=1.4, sleeve=2.0, wide=3.6, neck=5.0), hands(140),
+        parts.apron(27, 58), trousers(triangles=230), shoes(triangles=130), parts.scarf("accent", 110),
+        thing(BOOT, "boot", 120, "l", **STRAIGHT, reach=16), thing(BLADE, "blade", 60, "l", **STRAIGHT, reach=16),
+    ],
+)  # fmt: skip
+
 PEOPLE = dict(
     grocer=GROCER, skater=SKATER, granny=GRANNY, photographer=PHOTOGRAPHER, host=HOST, rival=RIVAL, designer=DESIGNER,
     policewoman=POLICEWOMAN, child=CHILD, busker=BUSKER,
-    brisa=BRISA, harun=HARUN, oriel=ORIEL, lorcan=LORCAN, ysolde=YSOLDE,
+    brisa=BRISA, harun=HARUN, keeper=KEEPER, oriel=ORIEL, lorcan=LORCAN, ysolde=YSOLDE,
 )  # fmt: skip

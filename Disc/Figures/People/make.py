@@ -96,7 +96,8 @@ def make(folder, name):
     drawing = head.draw_face(looks, looks["skin"]).replace("</svg>", person.get("face", "") + "</svg>")
     draw(folder / f"t_{name}_head.png", drawing, 128)
     draw(folder / f"t_{name}_eye.png", head.draw_eye(looks), 64)
-    write_moves(folder / f"{name}_moves.glb", movements(**person["manner"]), {}, joints, sized)
+    if "manner" in person:
+        write_moves(folder / f"{name}_moves.glb", movements(**person["manner"]), {}, joints, sized)
     print(name, sum(len(piece.corners) for group in groups.values() for piece in group), "triangles", flush=True)
 
 

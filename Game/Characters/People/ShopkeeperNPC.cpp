@@ -33,7 +33,8 @@ void CShopkeeperNPC::MeetGirl() {
     const auto* settings = GetEntityClass<CECNPC>();
     CHubPlayer* girl = CGetPlayedGirl();
     if (!settings || !girl || !CanInteract() || (phone && phone->IsUp()) || CIsSceneRunning()) return;
-    if (m_fGreetingTime > 0 && girl->GetSector() == GetSector()) Greet();
+    constexpr float Hearing = 400;  // in a shop she always is
+    if (m_fGreetingTime > 0 && girl->GetSector() == GetSector() && CIsGirlNear(this, Hearing)) Greet();
     if (CIsSpeaking() || !CIsGirlNear(this, std::sqrt(settings->m_fLookRange))) return;
     if (girl->OfferTalk(*this, CGetSightAngle(*girl, *this), settings->m_xPrompt.m_iKey)) SayNext(false);
 }
