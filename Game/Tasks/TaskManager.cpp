@@ -1,6 +1,7 @@
 #include "Game/Tasks/TaskManager.h"
 
 #include <algorithm>
+#include <cstdlib>
 
 #include "Game/Common/Hub.h"
 #include "Game/Common/Scenes.h"
@@ -12,6 +13,7 @@
 #include "Game/Tasks/StopOption.h"
 #include "Quessa/Kernel/Log.h"
 #include "Veltra/Core/FrameTime.h"
+#include "Veltra/Core/Options.h"
 #include "Veltra/Modes/ModeManager.h"
 #include "Veltra/World/WorldMode.h"
 
@@ -381,7 +383,12 @@ void CTaskManager::Write(ByteWriter& block) const {
 void CTaskManager::Restore(ByteReader* block) {
     m_apxActive.clear();
     for (CTaskRecord& record : m_axRecords) record = {.m_pxRow = record.m_pxRow, .m_pxTask = record.m_pxTask};
-    if (!block) return;
+    if (!block) {
+        for (const std::string& task : CVOptions::Get().FindAll("done")) {
+            if (CTaskRecord* record = FindRecord(std::atoi(task.c_str()))) record->m_eState = State::Complete;
+        }
+        return;
+    }
     for (uint32_t count = block->ReadCount(10); count > 0; --count) {
         CTaskRecord* record = FindRecord(block->Read<int32_t>());
         Name reminder = Name::FromHash(block->Read<uint32_t>());
