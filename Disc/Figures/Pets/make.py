@@ -56,10 +56,13 @@ def eye(x):
     corners = [(0, 1 + s, 1 + (s + 1) % 10) for s in range(10)]
     for s in range(10):
         corners += [(1 + s, 11 + s, 11 + (s + 1) % 10), (1 + s, 11 + (s + 1) % 10, 1 + (s + 1) % 10)]
-    picture, (u, v) = np.stack([0.5 + 0.49 * x * u, 0.5 - 0.49 * v], -1), (0.81 * u, 0.81 * v)
+    picture, (u, v) = np.stack([0.5 + 0.49 * x * u, 0.5 - 0.49 * v], -1), (0.72 * u, 0.72 * v)
     ways = np.stack([u, v, np.sqrt(1 - u * u - v * v)], -1) @ np.stack([aside, np.cross(way, aside), way])
     points = array(EYE[0] * x, *EYE[1:]) + ways * EYEBALL
     return Surface(points, np.array(corners), ways, np.ones(21), picture, [{"j_head": 1}] * 21)
+
+
+LIFT = math.radians(15)  # how far the outer ends of the lids are up: level ones look sad
 
 
 def lid(x, heights, colour):
@@ -67,6 +70,7 @@ def lid(x, heights, colour):
     side, centre = "l" if x > 0 else "r", array(EYE[0] * x, *EYE[1:])
     across, up = (a.flatten() for a in np.meshgrid(np.radians(np.linspace(-62, 62, 5)), np.radians(heights)))
     ways = np.stack([np.sin(across), np.cos(across) * np.sin(up), np.cos(across) * np.cos(up)], -1)
+    ways = ways @ array((c := math.cos(LIFT), x * (s := math.sin(LIFT)), 0), (-x * s, c, 0), (0, 0, 1))
     points = centre + ways * (EYEBALL + 0.65)
     ways = ways * 0.3 + (0, 0.35, 0.8)  # as light as the face
     return Surface(
@@ -168,7 +172,7 @@ def body(name):
         ],
         [
             piece(
-                union(0.7, head, ears), 242, coat({}), on_head, (-20, 28, -3), (20, 68, 34), 0.6, cavity=0.2, views=2
+                union(0.7, head, ears), 322, coat({}), on_head, (-20, 28, -3), (20, 68, 34), 0.6, cavity=0.2, views=2
             ),
             piece(ball(nose - (0, 0, 0.2), (2.5, 1.8, 1.7)), 20, "nose", hang_pet("j_head"), nose - 4, nose + 4, 0.3),
             piece(mouth(head), 40, "line", hang_pet("j_head"), (-9, 32, 10), (9, 43, 34), 0.25),

@@ -4,7 +4,7 @@ import numpy as np
 from skeleton import SIDES, Joint, below, hang
 
 EYE = (6.0, 44.7, 18.3)  # the middle of her left eyeball; little of it looks out of the head
-EYEBALL = 6.6
+EYEBALL = 6.25
 
 JOINTS = {
     "motion": Joint(None, (0, 0, 0)),
