@@ -108,6 +108,22 @@ CCinemaManager::CCinemaManager()
     : CTokenList({"Cinema Up Arrow", "Cinema Down Arrow", "Token Counter", "SHOPINTERFACE_NOTENOUGHTOKENS"},
                  {"Cinema Play", "CINEMA_BUY", "CINEMA_PLAY"}) {}
 
+// The played girl's own coin: the picture has one for each.
+void CCinemaManager::Link() {
+    CTokenList::Link();
+    struct Place {
+        float m_fColumn, m_fRow;
+    };
+    constexpr Place Places[] = {{0, 0}, {2, 0}, {1, 0}, {0, 1}};
+    constexpr float Size = 0.33203125f;
+    auto girl = size_t(CProgress::Get().m_ePlayed);
+    const Place place = Places[girl < std::size(Places) ? girl : 0];
+    auto* icon = CFindOverlay<CVWorldNodeTextureOverlay>(GetWorld(), "Token Icon");
+    if (!icon) return;
+    float left = place.m_fColumn * Size, top = place.m_fRow * Size;
+    icon->SetTextureRect(left, left + Size, top, top + Size);
+}
+
 std::optional<CItemList::Item> CCinemaManager::ReadItem(const CECEntityClass& row) const {
     const auto* info = dynamic_cast<const CECCinemaVideoListDTHeader*>(&row);
     if (!info) return {};

@@ -48,6 +48,7 @@ private:
 class CCinemaManager : public CTokenList {
 public:
     CCinemaManager();
+    void Link() override;
     void Update() override;
 
 protected:

@@ -94,6 +94,20 @@ def draw(file, shapes, paper):
     Image.open(io.BytesIO(png)).convert("RGB").quantize(COLOURS).save(file, optimize=True)
 
 
+def exhibit():
+    """The gallery and the cinema show pictures of the films."""
+    show = lambda picture, size, file: picture.convert("RGB").resize(size, Image.LANCZOS).quantize(COLOURS).save(DISC / "Packages" / file, optimize=True)
+    films = [Image.open(DISC / f"Videos/{name}.png") for name in ("city/key", "seasons/1", "seasons/2", "seasons/3")]
+    for number, film in enumerate(films):
+        show(film, (448, 336), f"Gallery/art_{number}.png")
+    show(films[0], (128, 96), "Cinema/film_city.png")
+    show(films[3], (128, 96), "Cinema/film_seasons.png")
+    logo, back = Image.open(DISC / "Videos/glimz/logo_glimz.png").convert("RGBA"), Image.new("RGBA", (160, 120), "#ffe3ea")
+    logo = logo.crop(logo.getbbox())
+    back.alpha_composite(logo, ((160 - logo.width) // 2, (120 - logo.height) // 2))
+    show(back, (128, 96), "Cinema/film_glimz.png")
+
+
 def main():
     wanted = sys.argv[1:]
     first = DISC / "Packages/Magazine"
@@ -112,6 +126,7 @@ def main():
                 (folder / name).symlink_to(f"../Magazine/{name}")
         pictures = sorted(file.name for file in folder.glob("*.png"))
         (folder / "package.yaml").write_text("".join(f"{name}: {{format: compressed}}\n" for name in pictures))
+    exhibit()
 
 
 if __name__ == "__main__":
