@@ -99,7 +99,8 @@ void CGameMode_HubWorld::Begin() {
 }
 
 void CGameMode_HubWorld::Write(ByteWriter& block) {
-    block.Write(GetPlayedGirl() ? GetPlayedGirl()->GetId() : Name());
+    const CVWorldNode* girl = m_xReplaced ? m_xReplaced.Get() : GetPlayedGirl();
+    block.Write(girl ? girl->GetId() : Name());
     block.Write(uint32_t(m_xDisplay.HasTaskName()));
     block.Write(uint32_t(m_bWayHomeShut));
 }

@@ -79,6 +79,8 @@ public:
     bool m_bOthersStay = false;                          // scripts can't move girls who aren't played
     bool m_bWayHomeShut = false;                         // that of the phone, together with doors
 
+    ECNodeRef m_xReplaced;  // the girl who will be played again after others were: CStandIns
+
     CPairsSettings m_xPairs;
     CTreatMakerSettings m_xTreatMaker;
 

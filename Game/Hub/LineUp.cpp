@@ -12,7 +12,6 @@ CLineUp::CLineUp(Places places, Places steps, Name camera)
     for (CLocked what : {CLocked::Phone, CLocked::People, CLocked::Icons, CLocked::Counters}) {
         m_axLocks.emplace_back(what);
     }
-    if (hub.GetPlayedGirl()) m_xPlayedBefore = hub.GetPlayedGirl()->GetRef();
     for (int girl = 0; girl < CGirlCount; ++girl) {
         CHubPlayer* node = FindGirl(CGirl(girl));
         if (!node) continue;
@@ -32,7 +31,6 @@ CLineUp::~CLineUp() {
     for (int girl = 0; girl < CGirlCount; ++girl) {
         if (CHubPlayer* node = FindGirl(CGirl(girl))) node->RestorePlace();
     }
-    if (CHub::Find()) CHub::Get().SetPlayedGirl(m_xPlayedBefore.Get(), false);
 }
 
 CHubPlayer* CLineUp::FindGirl(CGirl girl) {

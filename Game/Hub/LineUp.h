@@ -8,6 +8,7 @@
 #include "Game/Cameras/CameraManager.h"
 #include "Game/Characters/Halo.h"
 #include "Game/Common/Locks.h"
+#include "Game/Hub/StandIns.h"
 #include "Game/Hub/SubMode.h"
 #include "Game/Progress/Ids.h"
 
@@ -42,7 +43,7 @@ private:
     std::array<bool, CGirlCount> m_abWalking{};
     std::array<CHalo, 2> m_axHalos;
     ECNodeRef m_xSecondHalo;
-    ECNodeRef m_xPlayedBefore;
     CHeldCamera m_xCamera;
     std::vector<CLock> m_axLocks;
+    CStandIns m_xStandIns{false};
 };

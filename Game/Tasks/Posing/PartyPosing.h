@@ -19,7 +19,6 @@ protected:
 private:
     void GoOn(bool partnersTurn);
     void StrikeNext();
-    void ShowPose(int pose);  // that the partner strikes
     void EndGame(bool won);
 
     CHeldCamera m_xCamera;

@@ -2,9 +2,7 @@
 
 #include <algorithm>
 
-#include "Game/Common/Hub.h"
-
-CPosingCast::CPosingCast() : m_xPlayed(CGetPlayedGirl()->GetRef()) {
+CPosingCast::CPosingCast() {
     for (CLocked what : {CLocked::Phone, CLocked::Help, CLocked::Prompts, CLocked::TaskName, CLocked::People,
                          CLocked::Icons, CLocked::Girl, CLocked::Counters})
         m_axLocks.emplace_back(what);
@@ -14,7 +12,6 @@ CPosingCast::~CPosingCast() {
     for (Member& member : m_axMembers) {
         if (auto* girl = member.m_xGirl.As<CHubPlayer>()) girl->RestorePlace();
     }
-    if (m_xPlayed && CHub::Find()) CHub::Get().SetPlayedGirl(m_xPlayed.Get(), true);
 }
 
 void CPosingCast::Place(CHubPlayer* girl, const ECNodeRef& place) {

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "Game/Characters/HubPlayer.h"
+#include "Game/Hub/StandIns.h"
 
 class CPosingCast {
 public:
@@ -22,5 +23,5 @@ private:
     };
     std::vector<Member> m_axMembers;
     std::vector<CLock> m_axLocks;
-    ECNodeRef m_xPlayed;
+    CStandIns m_xStandIns{true};
 };

@@ -140,6 +140,31 @@ TEST_F(PosingGames, GiveEverythingBack) {
     }
 }
 
+// In a concert each girl has her turn, and the game may be left in any of them.
+TEST_F(PosingGames, AreLeftWithTheGirlWhoBegan) {
+    const std::string nodes = R"(      - keyword: group
+        name: Game
+        placement: {position: [0, 0, 900]}
+        entityClass: {Rock Concert: {girlPlaces: [Place 0, Place 1, Place 2, Place 3], task: {task: 18}}}
+)";
+    Build(nodes);
+    const std::string before = DescribePlaces();
+    CTaskManager::Find()->Start(Task);
+    ASSERT_TRUE(IsPlayed());
+    GetManager().GetRound()->Stop();
+    ASSERT_TRUE(RunUntil([&] { return m_pxCity->GetPlayedGirl()->GetGirl() != CGirl::Mirel; }));
+    m_xStore.Collect();
+    CStateStore::Blocks saved = m_xStore.GetBlocks();
+    LeaveCity();
+    m_xStore.SetBlocks(saved);
+    Build(nodes);
+    ASSERT_TRUE(IsPlayed()) << "it begins anew";
+    CTaskManager::Find()->Cancel(Task);
+    EXPECT_TRUE(RunUntil([&] { return !m_pxCity->GetPlayedGirl()->IsFrozen(); }));
+    Run(60);
+    EXPECT_EQ(DescribePlaces(), before);
+}
+
 // For the pleasure of it, as often as she likes.
 TEST_F(PosingGames, MayBePlayedWithoutTheirTask) {
     Build(R"(      - keyword: group
