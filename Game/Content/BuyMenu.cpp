@@ -92,6 +92,11 @@ void CBuyMenuManager::OnChosen() {
 
 // ---- Its course
 
+static void SayAsGirl(int line, bool queued = true) {
+    CVWorldNode* girl = CHub::Find() ? CHub::Get().GetPlayedGirl() : nullptr;
+    CSay(line, {.m_iPriority = 3, .m_xSpeaker = girl ? girl->GetRef() : ECNodeRef(), .m_bQueued = queued});
+}
+
 void CBuyMenuManager::Update() {
     CItemList::Update();
     auto* menu = dynamic_cast<CGameMode_BuyMenu*>(&GetWorld());
@@ -103,7 +108,7 @@ void CBuyMenuManager::Update() {
     if (const Item* item = GetChosen(); item && IsPressed(CMenuPad::Retry)) Hear(*item);
     if (!IsPressed(CMenuPad::Back)) return;
     if (IsNeededForTask()) {
-        CSay(768, {.m_iPriority = 3, .m_xSpeaker = CHub::Get().GetPlayedGirl()->GetRef()});
+        SayAsGirl(768, false);
     } else {
         menu->Hide();
     }
@@ -115,8 +120,7 @@ void CBuyMenuManager::Open() {
     m_axLocks = {CLock(CLocked::Help), CLock(CLocked::Phone)};
     m_bForTask = CTasks::Find() && CTasks::Get().IsActive(CTaskMusicTutorial);
     m_bBoughtTrack = false;
-    if (m_bForTask)
-        CSay(767, {.m_iPriority = 3, .m_xSpeaker = CHub::Get().GetPlayedGirl()->GetRef(), .m_bQueued = true});
+    if (m_bForTask) SayAsGirl(767);
     Refresh();
 }
 
@@ -149,23 +153,22 @@ bool CBuyMenuManager::IsNeededForTask() const {
 void CBuyMenuManager::OnBought(const Item& item) {
     if (!m_bForTask || item.m_pxTable != CMusicTrackManager::Find()) return;
     m_bBoughtTrack = true;
-    for (int line : {770, 771})
-        CSay(line, {.m_iPriority = 3, .m_xSpeaker = CHub::Get().GetPlayedGirl()->GetRef(), .m_bQueued = true});
+    SayAsGirl(770);
+    SayAsGirl(771);
 }
 
 // ---- Listening
 
 void CBuyMenuManager::Hear(const Item& item) {
-    if (item.GetState() == CItemState::Locked) return;
     const CUnlockableRow* row = FindSound(item.m_pxRow, *item.m_pxTable, item.m_iNumber);
-    if (const auto* track = dynamic_cast<const CECMusicTrackDTHeader*>(row)) {
-        m_xSound.reset();
-        m_xMusic.Play(Name(std::string_view(track->m_sMusic)));
-    }
+    if (!row || item.GetState() == CItemState::Locked) return;
+    m_xSound.reset();
+    m_xRing = {};
+    if (const auto* track = dynamic_cast<const CECMusicTrackDTHeader*>(row))
+        return m_xMusic.Play(Name(std::string_view(track->m_sMusic)));
     CSoundPackages* packages = CSoundPackages::Find();
     const auto* ringtone = dynamic_cast<const CECRingtoneDTHeader*>(row);
     if (!ringtone || !packages) return;
-    m_xSound.reset();
     m_xMusic.Play({});  // silence
     if (!m_xOwnRingtone) m_xOwnRingtone = packages->GetRingtone();
     packages->SetRingtone(std::string_view(ringtone->m_sPackage));
