@@ -33,6 +33,11 @@ Name CCharacterPart::GetBone() const {
     return settings ? settings->m_iBone : Name();
 }
 
+void CCharacterPart::OnPoseCopied(const CVActorResource& wearer) {
+    const auto* settings = GetEntityClass<CECCharacterPart>();
+    if (settings && settings->m_bSwings) m_xSwing.Update(wearer, *m_pxMesh);
+}
+
 // ---- Her skin
 
 void CCharacterPart::Paint(std::span<uint16_t> palette) const {

@@ -17,6 +17,9 @@ void CWornPart::AttachToWearer(CVWorldNodeAdvanced& wearer) {
 
 void CWornPart::Update() {
     CVWorldNodeAdvanced* wearer = GetWearer();
-    if (wearer && wearer->GetActor() && !GetBone() && m_pxMesh) m_pxMesh->CopyPose(*wearer->GetActor());
+    if (wearer && wearer->GetActor() && !GetBone() && m_pxMesh) {
+        m_pxMesh->CopyPose(*wearer->GetActor());
+        OnPoseCopied(*wearer->GetActor());
+    }
     CSimulationObject::Update();
 }

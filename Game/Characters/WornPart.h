@@ -15,6 +15,7 @@ public:
 protected:
     CVWorldNodeAdvanced* GetWearer() const { return m_xWearer.As<CVWorldNodeAdvanced>(); }
     virtual Name GetBone() const = 0;  // that carries it; none: it bends with the whole body
+    virtual void OnPoseCopied(const CVActorResource& /*wearer*/) {}
 
 private:
     bool m_bWorn = false;  // a template only lends its settings

@@ -239,3 +239,6 @@ def tutu():
 
     shorts_ = piece(trouser_legs(4.6, 4.4, 4.4, 31.5, 0.25), 220, "deep", JOINTS, (-11, 30, -8), (11, 50, 8), under=BODY)
     return [bare_legs(33.5), shorts_, skirt_of(rings, paint)]
+
+
+SKIRTS = (kilt, tiers, sundress_skirt, party_skirt, tutu)

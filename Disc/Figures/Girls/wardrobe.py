@@ -294,10 +294,11 @@ def write_table(path):
     text += table("Part Types", "Character Part Type DT Header", slots)
     text += table("Clothing Lines", "Clothing Line DT Header", lines)
     cuts = {part.number + i: (i, part.shirt) for part in WARDROBE[TORSO] if part.shirt is not None for i in range(4)}
+    skirts = {part.name for part in WARDROBE[LEGS] if part.shape in bottoms.SKIRTS}
     for name, row in all_parts:
         kind = CLASSES.get(row["slot"], "Character Part")
         picture = f"t_{name.removesuffix('_head')}_face" if row["slot"] == HEAD else f"t_{name}"
-        settings = {"partTexture": picture}
+        settings = {"partTexture": picture} | ({"swings": True} if row["slot"] == HAIR or name in skirts else {})
         if row["part"] in cuts:
             designer, cut = cuts[row["part"]]
             settings |= {"print": "t_print", "designer": designer, "shirtColour": [255] * 4, "printKind": cut}

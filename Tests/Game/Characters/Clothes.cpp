@@ -1,4 +1,5 @@
 #include "Game/Characters/CharacterPartManager.h"
+#include "Game/Characters/Swing.h"
 #include "Game/Progress/Progress.h"
 #include "Tests/Game/Characters/GirlTest.h"
 
@@ -85,4 +86,24 @@ sectors:
     }
     EXPECT_TRUE(after.IsLoaded());
     EXPECT_FALSE(before.IsLoaded()) << "nobody needs it any more";
+}
+
+TEST_F(Clothes, SwingBehindWhoWearsThem) {
+    Begin();
+    const CVActorResource& girl = *m_pxGirl->GetActor();
+    CVActorResource& hair = *dynamic_cast<CVWorldNodeAdvanced&>(*m_pxWorld->FindNode("Tavi")).GetActor();
+    CSwing swing;
+    auto bend = [&](int frames, float step) {
+        while (frames-- > 0) {
+            Put("Mirel", GetPlace() + qmVector{step, 0, 0});
+            Run(1);
+            hair.CopyPose(girl);
+            swing.Update(girl, hair);
+        }
+        const qmQuat &own = girl.FindBone("j_hair")->m_xOrientation, &swung = hair.FindBone("j_hair")->m_xOrientation;
+        return std::abs(qmQuatToAxisAngle(qmQuatMultiply(qmQuatConjugate(own), swung)).w);
+    };
+    bend(60, 0);
+    EXPECT_GT(bend(10, 5), 0.2f) << "she sets off";
+    EXPECT_LT(bend(120, 0), 0.05f) << "she stands";
 }
