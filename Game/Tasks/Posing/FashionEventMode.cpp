@@ -111,8 +111,10 @@ void CFashionEventMode::InTheDark(std::function<void()> change, Step then) {
 
 // ---- In and out
 
+// Whatever else she was doing is given up: the show takes place beside no other task.
 void CFashionEventMode::Enter() {
     Withdraw();
+    for (int task = 0; CTasks::Find() && task < CNoTask; ++task) CTasks::Get().Cancel(task);
     SetStep(Step::Opening);
     qkPrintf("Backstage\n");
     InTheDark(
@@ -152,7 +154,8 @@ void CFashionEventMode::BeginShow() {
             if (place && CGetPlayedGirl()) CGetPlayedGirl()->PlaceAtNode(*place, true, false);
             const auto* task = GetSettings().m_pxEventTask.Get();
             const auto* settings = task ? task->GetEntityClass<CECPosingMiniGame>() : nullptr;
-            if (settings && CTasks::Find()) CTasks::Get().Start(settings->m_xTask.m_iTask);
+            bool begins = settings && CTasks::Find() && CTasks::Get().Start(settings->m_xTask.m_iTask);
+            CProgress::Get().m_xLineUp.m_bChosen = begins;
         },
         Step::Closed);
 }

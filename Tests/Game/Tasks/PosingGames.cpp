@@ -165,6 +165,24 @@ TEST_F(PosingGames, AreLeftWithTheGirlWhoBegan) {
     EXPECT_EQ(DescribePlaces(), before);
 }
 
+// Else the show could not begin in the end.
+TEST_F(PosingGames, AskBackstageForAllOfHerTime) {
+    Build(
+        R"(      - {keyword: trigger_box, name: Entrance, placement: {position: [0, 0, 900]}, minimum: [-90, -90, -90], maximum: [90, 90, 90]}
+      - {keyword: refpoint, name: Backstage, entityClass: {Fashion Event Mode: {entrance: Entrance, camera: Stage Camera}}}
+)");
+    const std::string before = DescribePlaces();
+    ASSERT_TRUE(CTaskManager::Find()->Start(Task));
+    Press();
+    EXPECT_FALSE(CTaskManager::Find()->IsActive(Task));
+    EXPECT_FALSE(GirlIsFree(*m_pxEngine));
+    Run(60);
+    Console::FollowScript("press B");
+    Run(60);
+    EXPECT_EQ(DescribePlaces(), before);
+    EXPECT_TRUE(GirlIsFree(*m_pxEngine));
+}
+
 // For the pleasure of it, as often as she likes.
 TEST_F(PosingGames, MayBePlayedWithoutTheirTask) {
     Build(R"(      - keyword: group
