@@ -84,7 +84,7 @@ struct CVSpriteRecord {
 struct CVSpriteBatchRecord {
     int32_t m_iSpriteCount = 0;
     Name m_iTexture;
-    ECSourceChoice m_iTextureSource;
+    ECSourceChoice m_iTextureSource = CVResourceSource::Any;
     ECBlendChoice m_iBlendMode;
     std::vector<CVSpriteRecord> m_axSprites;
 

@@ -112,10 +112,37 @@ void CVMode_World::FillRenderList(const CVCamera* camera) {
     }
 }
 
+// Another place of the world that a portal shows is drawn as if the camera stood there.
+class CVViewThere {
+public:
+    explicit CVViewThere(const CVPortalView& view) : m_xBefore(qdGetView()), m_pxBefore(CVCamera::GetCurrent()) {
+        auto place = MakeRef<CVTransform>(m_pxBefore->GetView());
+        place->SetFromMatrix(place->GetMatrix() * view.m_xThere);
+        m_xCamera.SetTransform(place);
+        m_xCamera.m_bSetsFieldOfView = m_xCamera.m_bSetsClipPlanes = false;
+        m_xCamera.MakeCurrent();
+        m_xCamera.Apply();
+    }
+    ~CVViewThere() {
+        m_pxBefore->MakeCurrent();
+        qdSetViewPosition(m_xBefore.m_xEye);
+        qdSetViewRotation(m_xBefore.m_xViewRotation);
+    }
+    CVViewThere(const CVViewThere&) = delete;
+    CVViewThere& operator=(const CVViewThere&) = delete;
+
+private:
+    const qdView m_xBefore;
+    CVCamera* m_pxBefore;
+    CVCamera m_xCamera;
+};
+
 void CVMode_World::DrawRenderList() {
     m_xRenderCallbacks.Begin();
     for (const CVRenderEntry& entry : m_xRenderList.GetEntries()) {
         m_xRenderCallbacks.RunBefore(entry.m_iPriority);
+        std::optional<CVViewThere> there;
+        if (entry.m_pxView && entry.m_pxView->m_bTransferred) there.emplace(*entry.m_pxView);
         entry.m_pxNode->Render(entry.m_iPass, entry.m_pxView);
     }
     m_xRenderCallbacks.RunRest();

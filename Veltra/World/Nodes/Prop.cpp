@@ -142,30 +142,8 @@ bool CVWorldNodeProp::CullTest(const CVViewVolume& volume, const CVPortalView* v
 
 // ---- Drawing
 
-// What stands elsewhere in the world is drawn where the portal shows it.
-class CVShownThere {
-public:
-    CVShownThere(CVActorResource& actor, const CVPortalView* view) : m_xInstance(*actor.GetInstance()) {
-        if (!view || !view->m_bTransferred) return;
-        actor.ApplyTransform();
-        m_xMatrices = {m_xInstance.m_xWorldMatrix, m_xInstance.m_xUnscaledWorldMatrix};
-        m_xInstance.m_xWorldMatrix = m_xInstance.m_xWorldMatrix * view->m_xBack;
-        m_xInstance.m_xUnscaledWorldMatrix = m_xInstance.m_xUnscaledWorldMatrix * view->m_xBack;
-    }
-    ~CVShownThere() {
-        if (m_xMatrices) std::tie(m_xInstance.m_xWorldMatrix, m_xInstance.m_xUnscaledWorldMatrix) = *m_xMatrices;
-    }
-    CVShownThere(const CVShownThere&) = delete;
-    CVShownThere& operator=(const CVShownThere&) = delete;
-
-private:
-    qaActorInstance& m_xInstance;
-    std::optional<std::tuple<qmMatrix, qmMatrix>> m_xMatrices;  // its own
-};
-
-void CVWorldNodeProp::Render(int pass, const CVPortalView* view) {
+void CVWorldNodeProp::Render(int pass, const CVPortalView*) {
     if (!m_pxMesh || !m_pxMesh->GetInstance()) return;
-    CVShownThere place(*m_pxMesh, view);
     if (pass == 3) return RenderLightMesh();
     uint32_t parts = m_pxMesh->GetPasses() & (pass == 2 ? qaPassAlpha : qaPassOpaque);
     bool hasLightMap = pass == 2 && m_pxLightMap && m_pxLightMap->GetInstance();
