@@ -51,7 +51,7 @@ public:
     // ---- Tricks
 
     // As long as somebody keeps this it does tricks, which the played girl's buttons ask for. Then it goes out of
-    // sight, until she is put somewhere or calls it.
+    // sight, until it gets another mode.
     using Posing = std::shared_ptr<const bool>;
     [[nodiscard]] Posing BeginPosing();
     bool IsPosing() const { return !m_xPosing.expired(); }
