@@ -8,13 +8,14 @@ PICTURES = ["i_" + breed for breed in BREEDS]
 ROSETTES = [f"PetCertificateRosette{colour}" for colour in ("Gold", "Silver", "Bronze", "Red", "Green")]
 
 
+# All of it lies above the subtitles: somebody comments on it.
 def ranking():
     rows = []
     for i, rosette in enumerate(ROSETTES):
-        y, name = 92 - 52 * i, f"Show Row {i + 1}"
-        rows += [patch(name + " Glow", "choice", 0, y, 500, 50, 18), picture(name + " Picture", PICTURES[i], -216, y, 46),
-                 text(name + " Text", 6, y, 380, 34, None, "SAMPLE_RACE", colour=BERRY), picture(name + " Rosette", rosette, 220, y, 42)]
-    return overlays("Show Ranking", [patch("Show Ranking Panel", "card", 0, 0, 540, 320, 24), heading("Show Ranking Title", None, 164, 420, sample="SAMPLE_PLACE"),
+        y, name = 108 - 41 * i, f"Show Row {i + 1}"
+        rows += [patch(name + " Glow", "choice", 0, y, 500, 41, 18), picture(name + " Picture", PICTURES[i], -216, y, 40),
+                 text(name + " Text", 6, y, 380, 34, None, "SAMPLE_RACE", colour=BERRY), picture(name + " Rosette", rosette, 220, y, 38)]
+    return overlays("Show Ranking", [patch("Show Ranking Panel", "card", 0, 33, 540, 254, 24), heading("Show Ranking Title", None, 164, 420, sample="SAMPLE_PLACE"),
                                      *rows, *help_line("Show Ranking Help", "PETSHOW_HELP")])
 
 
