@@ -144,6 +144,7 @@ void CMakeupPointer::Work() {
     if (!isPainting && !IsHeld(Smudge) && !IsPressed(Fill)) return;
     std::optional<CScreenPoint> place = FindZone() ? std::nullopt : face->FindPlace(point);
     if (!place) return;
+    if (std::exchange(m_bHasStamped, false)) canvas->SetCheckpoint();
     if (IsPressed(Fill) && m_xTool.m_iRegion != CFaceWhole) {
         canvas->Fill(place->x, place->y, m_xTool.m_iRegion, m_xTool.m_bWipes ? nullptr : &m_xTool.m_xPaint);
     }
@@ -158,6 +159,7 @@ void CMakeupPointer::MakeStroke(const CScreenPoint& place) {
     CFaceStroke::Kind kind = m_xTool.m_bWipes ? CFaceStroke::Wipe
                              : IsHeld(Smudge) ? CFaceStroke::Smudge
                                               : CFaceStroke::Paint;
+    if (m_xTool.m_bOnce) GetCanvas()->SetCheckpoint();
     GetCanvas()->Stamp({.m_eKind = kind,
                         .m_pxBrush = brush->Get(),
                         .m_fScale = GetScale(),
@@ -166,7 +168,7 @@ void CMakeupPointer::MakeStroke(const CScreenPoint& place) {
                        place.x, place.y);
     if (!m_xTool.m_bOnce) return;
     GetFace()->m_bHasStamp = true;
-    GetCanvas()->SetCheckpoint();
+    m_bHasStamped = true;
     PutToolAway();
     m_bPaintLocked = true;
     PressItself(m_bFacePaint ? GetSettings().m_pxFacePaintButton : GetSettings().m_pxMakeupButton);

@@ -89,6 +89,7 @@ private:
     bool m_bPressesItself = false;
     bool m_bPaints = false;       // in this frame
     bool m_bPaintLocked = false;  // until A is let go
+    bool m_bHasStamped = false;   // just now: it can be taken back alone, until the next stroke
     int m_iUndoGroup = -1;        // of the last button
     std::array<ECNodeRef, 2> m_axShoulders;
 };
