@@ -152,13 +152,14 @@ void CMakeupPointer::Work() {
 }
 
 void CMakeupPointer::MakeStroke(const CScreenPoint& place) {
+    if (m_xTool.m_bOnce && !IsHeld(Paint)) return;  // a stamp blends nothing
     m_bPaints = true;
     const CVTextureResource* brush =
         m_xTool.m_bWipes && m_xTool.m_pxWipeBrush ? m_xTool.m_pxWipeBrush.Get() : m_xTool.m_pxBrush.Get();
     if (!brush || !brush->Get()) return;
-    CFaceStroke::Kind kind = m_xTool.m_bWipes ? CFaceStroke::Wipe
-                             : IsHeld(Smudge) ? CFaceStroke::Smudge
-                                              : CFaceStroke::Paint;
+    CFaceStroke::Kind kind = m_xTool.m_bWipes                     ? CFaceStroke::Wipe
+                             : IsHeld(Smudge) && !m_xTool.m_bOnce ? CFaceStroke::Smudge
+                                                                  : CFaceStroke::Paint;
     if (m_xTool.m_bOnce) GetCanvas()->SetCheckpoint();
     GetCanvas()->Stamp({.m_eKind = kind,
                         .m_pxBrush = brush->Get(),
