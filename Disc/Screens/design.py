@@ -73,7 +73,7 @@ def shirt():
     slots += [patch(f"Slot {i + 1} Frame", "tile", -132 + 88 * i, -10, 84, 84, 14, priority=87) for i in range(4)]
     slots += [button(f"Slot {i + 1}", "t_print", -132 + 88 * i, -10, "PosterButtonTShirt", 68, priority=88, girl=i) for i in range(4)]
     panel = lambda name, children, **more: make("textureoverlay", name, children=children, width=0, height=0, **more)
-    nodes = [sky("Design"), picture("Shirt", "cut_tee", 0, 10, 330), panel("Edit Panel", [canvas(0, 12, 140), *edit]), labelled("Leave", "DESIGN_LEAVE", 248, -132, "PosterButtonExitWithoutSaving"), *help_line("Design Help", "DESIGN_HELP", -204, 600), paper(),
+    nodes = [sky("Design"), picture("Shirt", "cut_tee", 0, 10, 330), panel("Edit Panel", [canvas(0, 12, 128), *edit]), labelled("Leave", "DESIGN_LEAVE", 248, -132, "PosterButtonExitWithoutSaving"), *help_line("Design Help", "DESIGN_HELP", -204, 600), paper(),
              panel("Slot Panel", slots, visible=False)]
     return finish(nodes, dict(style="Shirt", background=[255, 111, 156, 255], styles=["cut_" + name for name in CUTS]))
 
