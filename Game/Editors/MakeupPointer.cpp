@@ -73,6 +73,15 @@ void CMakeupPointer::Update() {
     Dress();
 }
 
+// Nothing but its drawing goes on below a menu, which may open in the midst of a stroke.
+void CMakeupPointer::Render() {
+    const bool isPaused = !(GetWorld().GetServices() & CVServiceUpdate);
+    for (const auto& loop : m_apxLoops) {
+        if (isPaused && loop && loop->IsPlaying()) loop->Stop();
+    }
+    CCursor::Render();
+}
+
 bool CMakeupPointer::IsPressed(Key key) const {
     return m_pxTools && m_pxTools->GetChannel(key).m_eEvent == qiChannelEvent::Press;
 }

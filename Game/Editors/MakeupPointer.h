@@ -18,6 +18,7 @@ public:
     void Join() override;
     void Leave() override;
     void Update() override;
+    void Render() override;
     void OnButtonPressed(CScreenButton& button) override;
 
     // ---- For the buttons
