@@ -159,7 +159,10 @@ void CPhotographyListTask::ReadState(ByteReader& block) {
     std::vector<float> photos(block.ReadCount(sizeof(float)));
     for (float& photo : photos) photo = block.Read<float>();
     auto step = block.Read<uint32_t>();
-    if (photos.size() != m_axSights.size()) return;  // another list by now: she begins again
+    if (photos.size() != m_axSights.size()) {  // another list by now
+        if (IsActive()) BeginAnew();
+        return;
+    }
     m_fBestPhoto = best;
     for (size_t i = 0; i < photos.size(); ++i) m_axSights[i].m_fPhoto = photos[i];
     if (IsActive() && GetTaskId() == CTaskPhotoTutorial) m_xLesson.emplace(GetWorld()).GoOnWith(step);

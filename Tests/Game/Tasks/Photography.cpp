@@ -264,3 +264,24 @@ TEST_F(Photography, TheLessonNeverLeavesHerWaiting) {
     for (int frame = 0; frame < 10; ++frame) blind.Update([](size_t) { return false; }, 1);
     EXPECT_TRUE(blind.Wants(0));
 }
+
+// Of a save whose list had other sights. With none left it would be done, and paid.
+TEST_F(Photography, AListThatHasChangedBeginsAnew) {
+    const std::string nodes = R"(
+      - {keyword: refpoint, name: Cameras, entityClass: Camera Manager}
+      - {keyword: effect, name: Sparkle, enabled: no, endless: yes, children: [{keyword: trigger_sphere, name: A, triggerRadius: 50, entityClass: Photography Target}]}
+      - {keyword: trigger_sphere, name: B, triggerRadius: 50, entityClass: Photography Target}
+      - {keyword: group, name: Task, members: [A, B], entityClass: {Photography List Task: {task: {task: 18, showsResults: no, talksAtEnd: no}}}})";
+    for (const char* members : {"[A]", "[]"}) {
+        BuildCity(nodes);
+        ASSERT_TRUE(CTaskManager::Find()->Start(Task));
+        std::string changed = nodes;
+        SaveAndLoad(changed.replace(changed.find("[A, B]"), 6, members));
+        bool goesOn = members == std::string("[A]");
+        Run(3);
+        EXPECT_EQ(CTaskManager::Find()->IsActive(Task), goesOn);
+        EXPECT_EQ(dynamic_cast<CVWorldNodeEffect&>(*m_pxCity->FindNode("Sparkle")).IsRunning(), goesOn);
+        EXPECT_EQ(m_xProgress.GetMoney(), 0);
+        LeaveCity();
+    }
+}
