@@ -20,8 +20,14 @@ CPursuit::CPursuit(const ECNodeRef& followed, const CSurveillanceSettings& dista
 
 CPursuit::~CPursuit() {
     if (CHub::Find()) HoldDoors({});
-    CForEachGirl([](CHubPlayer& girl) { girl.SetSneaking(false); });
+    StopSneaking();
     if (auto* followed = m_xFollowed.As<CNPC>()) followed->m_bWanders = followed->m_bOffersTalk = true;
+}
+
+void CPursuit::StopSneaking() {
+    CForEachGirl([](CHubPlayer& girl) {
+        if (girl.IsSneaking()) girl.SetSneaking(false);
+    });
 }
 
 void CPursuit::Place(CHubPlayer& girl, const ECNodeRef& girlPlace, const ECNodeRef& followedPlace) {

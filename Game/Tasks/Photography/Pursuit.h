@@ -17,6 +17,9 @@ public:
     CPursuit(const ECNodeRef& followed, const CSurveillanceSettings& distances, std::vector<Leg> legs, float haste = 1);
     ~CPursuit();
 
+    // A girl who was saved on her way still sneaks after the load, when there is no pursuit yet.
+    static void StopSneaking();
+
     // Behind a black screen, unless she is there already.
     void Begin(bool atOnce);
     void MoveBoth(const ECNodeRef& girlPlace, const ECNodeRef& followedPlace, std::function<void()> placed = {});

@@ -74,6 +74,7 @@ bool CSecretDateTask::Start() {
 
 bool CSecretDateTask::End() {
     m_xPursuit.reset();
+    CPursuit::StopSneaking();
     if (GetFollowed() && m_xFollowedPlace) GetFollowed()->GoTo(*m_xFollowedPlace);
     m_xFollowedPlace.reset();
     for (CNPC* person : {GetFollowed(), GetPartner()}) {
@@ -92,6 +93,7 @@ void CSecretDateTask::Update() {
         case State::Idle:
             return;
         case State::Waiting:
+            CPursuit::StopSneaking();
             CHub::Get().PointTo(GetFollowed(), true);
             if (!CIsGirlNear(GetFollowed(), InSight) || CLock::IsLocked(CLocked::Prompts)) return;
             m_xPursuit.emplace(GetSettings()->m_pxFollowed, GetSettings()->m_xDistances, ListLegs(), 2.0f).Begin(false);

@@ -47,6 +47,7 @@ bool CSeeNoZwilloTask::Start() {
 bool CSeeNoZwilloTask::End() {
     m_bStarted = m_bPauses = false;
     m_xPursuit.reset();
+    CPursuit::StopSneaking();
     if (GetFollowed()) CShowPerson(*GetFollowed(), false);
     if (CHub::Find()) CHub::Get().PointTo(nullptr, false);
     return CTaskNode::End();
@@ -56,6 +57,7 @@ void CSeeNoZwilloTask::Update() {
     CTaskNode::Update();
     if (!IsActive() || !CGetPlayedGirl()) return;
     if (!m_xPursuit) {
+        CPursuit::StopSneaking();
         constexpr float Near = 100;
         CVWorldNode* start = ListCheckpoints()[0]->m_pxGirlPlace.Get();
         CHub::Get().PointTo(start, true);

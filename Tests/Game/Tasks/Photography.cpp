@@ -285,3 +285,20 @@ TEST_F(Photography, AListThatHasChangedBeginsAnew) {
         LeaveCity();
     }
 }
+
+// The task begins anew after the load, and she walks to its start as she likes.
+TEST_F(Photography, WhoWasSavedOnAPursuitNoLongerSneaks) {
+    const std::string nodes = R"(
+      - {keyword: refpoint, name: Cameras, entityClass: Camera Manager}
+      - {keyword: prop, name: Brisa Florida, entityClass: NPC}
+      - {keyword: refpoint, name: Ahead, placement: {position: [3000, 0, -1500]}}
+      - {keyword: datatable, name: Task, entityClass: {See No Zwillo Task: {task: {task: 18}}}, rows: [{See No Zwillo DT Header: {girlPlace: Ida, followedPlace: Ahead, destination: Ahead}}]})";
+    BuildCity(nodes);
+    ASSERT_TRUE(CTaskManager::Find()->Start(Task));
+    GoTo("Ida");
+    EXPECT_TRUE(m_pxCity->GetPlayedGirl()->IsSneaking());
+    SaveAndLoad(nodes);
+    GoTo("Ahead");
+    EXPECT_TRUE(CTaskManager::Find()->IsActive(Task));
+    EXPECT_FALSE(m_pxCity->GetPlayedGirl()->IsSneaking());
+}
