@@ -2,8 +2,8 @@
 """Writes each place as a part for worlds, Disc/Parts/city/PLACE.yaml: all that stands there, and marked places as nodes
 PLACE_NAME. Where the next place sees some of it, that is PLACE_corner.yaml, and the rest PLACE_inner.yaml. PLACE_paths.yaml
 tells where people can walk, PLACE_solid.yaml what they bump into, whose shapes are in the package:
-PLACE_solid.collision.glb, and PLACE_posts_solid.collision.glb, which cameras look past. PLACE_lamps.yaml is the glow of
-its lamps, for cities where it is dark. make.py does this too; alone it is
+PLACE_solid.collision.glb, the ground, and PLACE_things_solid.collision.glb, which cameras pass through.
+PLACE_lamps.yaml is the glow of its lamps, for cities where it is dark. make.py does this too; alone it is
 quick (python3-numpy).
 """
 import functools
@@ -16,7 +16,7 @@ sys.path[:0] = [str(HERE), str(HERE.parent)]
 
 from Indoors import INDOORS  # noqa: E402
 from modelling import File  # noqa: E402
-from paths import areas  # noqa: E402
+from paths import STEP, areas  # noqa: E402
 from places import CORNERS, CROSSINGS, PLACES  # noqa: E402
 from shapes import Scene, game  # noqa: E402
 
@@ -24,6 +24,7 @@ MAKERS = PLACES | {name: place.make for name, place in INDOORS.items()}  # of al
 PACKAGE, PARTS = HERE.parent / "Packages/hub_s1", HERE.parent / "Parts/city"
 HOPS = {"fans": 0.62, "others": 0.74}  # parts that hop, and the seconds that they take
 CAMERAS = 32  # the group of what cameras ask with
+FADES = 1  # the flag of what fades when it hides somebody
 
 
 def rotation(yaw):
@@ -32,8 +33,8 @@ def rotation(yaw):
     return f"[0, {math.sin(half):.4f}, 0, {math.cos(half):.4f}]"
 
 
-def model(name, far):
-    """The ground has its light in a picture; all else has it in its colours."""
+def model(name, far, thing=None):
+    """The ground has its light in a picture; all else has it in its colours. A thing stands in a place of its own."""
     clear = ", fog: 0" if name.startswith("distance") else ""  # it has the colours of the evening already
     look = (
         "lightMapped: yes"
@@ -41,10 +42,12 @@ def model(name, far):
         else f"renderStates: {{PropRenderStateBlock: {{cullMode: 1, lighting: 0{clear}}}}}"
     )
     mesh = name + ".lmp" if name.endswith("_ground") else name
-    place = f", placement: {{position: [{far}, 0, 0]}}" if far else ""
+    x, y, _ = thing or (0, 0, 0)
+    place = f", placement: {{position: [{far + x}, 0, {y}]}}" if far or thing else ""
     if name.split("_")[1] in HOPS:
         look += ", channelCount: 1, startAnimation: seg_hop"
-    return f"- {{keyword: prop, name: {name}, lit: no, {look}, meshes: [{{name: {mesh}}}]{place}}}\n"
+    fades = f", flags: {FADES}" if thing else ""
+    return f"- {{keyword: prop, name: {name}, lit: no, {look}, meshes: [{{name: {mesh}}}]{place}{fades}}}\n"
 
 
 def write_collision(name, boxes):
@@ -80,7 +83,7 @@ def write_collision(name, boxes):
 def standing(place):
     scene = Scene()
     PLACES[place](scene)
-    return scene.boxes + scene.posts
+    return scene.boxes
 
 
 def write_part(place, scene=None):
@@ -88,9 +91,10 @@ def write_part(place, scene=None):
     if far is None:
         return
     names = sorted(path.stem for path in PACKAGE.glob(f"{place}_*.glb") if "." not in path.stem)
+    things = {f"{place}_{name}": where for name, where in scene.things.items()} if scene else {}
     corner = [name for name in names if name.startswith(CORNERS)]
     head = ["# Written by Disc/City/parts.py.\n"]
-    text = head + [model(name, far) for name in names if name not in corner]
+    text = head + [model(name, far, things.get(name)) for name in names if name not in corner]
     if scene:
         for name, (x, y, z), facing in scene.spots:
             where = f"position: [{x + far:.0f}, {z:.0f}, {y:.0f}], rotation: {rotation(facing + 180)}"
@@ -103,9 +107,10 @@ def write_part(place, scene=None):
         (PARTS / f"{place}_paths.yaml").write_text(paths)
         where = f", placement: {{position: [{far}, 0, 0]}}" if far else ""
         solids = ["# Written by Disc/City/parts.py.\n"]
+        ground = [box for box in scene.boxes if max(z for _, _, z in box[0]) <= STEP]
         for name, boxes, groups in (
-            (f"{place}_solid", scene.boxes, ""),
-            (f"{place}_posts_solid", scene.posts, f", excludedGroups: {CAMERAS}"),
+            (f"{place}_solid", ground, ""),
+            (f"{place}_things_solid", [box for box in scene.boxes if box not in ground], f", excludedGroups: {CAMERAS}"),
         ):
             if boxes:
                 write_collision(name, boxes)
@@ -120,7 +125,7 @@ def write_part(place, scene=None):
         (PARTS / f"{place}_lamps.yaml").write_text("".join(head + lamps))
     if corner:
         (PARTS / f"{place}_inner.yaml").write_text("".join(text))
-        (PARTS / f"{place}_corner.yaml").write_text("".join(head + [model(name, far) for name in corner]))
+        (PARTS / f"{place}_corner.yaml").write_text("".join(head + [model(name, far, things.get(name)) for name in corner]))
         text = head + [f"- {{use: city/{place}_inner}}\n", f"- {{use: city/{place}_corner}}\n"]
     (PARTS / f"{place}.yaml").write_text("".join(text))
 

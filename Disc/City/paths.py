@@ -28,13 +28,12 @@ def areas(scene, crossings=(), beside=()):
     x, y = np.meshgrid(x0 + (np.arange(columns) + 0.5) * CELL, y0 + (np.arange(rows) + 0.5) * CELL)
     ground, free = np.zeros(x.shape, bool), np.ones(x.shape, bool)
     crossing = np.any([(x > a) & (x < b) for a, b in crossings], axis=0) if crossings else ground
-    own = scene.boxes + scene.posts
-    for corners, surface in [*own, *beside]:
+    for corners, surface in [*scene.boxes, *beside]:
         low, high = min(c[2] for c in corners), max(c[2] for c in corners)
         outline = [c[:2] for c in corners[4:]]
         if high > STEP or surface == "ice":
             free &= ~inside(outline, x, y, ROOM) | (low >= HEAD)
-        elif (corners, surface) in own:
+        elif (corners, surface) in scene.boxes:
             ground |= inside(outline, x, y, 0) & ((high > -3) | crossing)
     return [(x0 + a * CELL, y0 + b * CELL, x0 + c * CELL, y0 + d * CELL) for a, b, c, d in cover(free & ground)]
 

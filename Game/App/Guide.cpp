@@ -35,7 +35,7 @@ static std::string FindObstacle(const CHubPlayer& girl, const qmVector& way) {
 }
 
 // Who strolls about may stand in her way, today here and tomorrow there. She passes on the side where more room is, or
-// on the other one when something else stands there.
+// on the other one when something else stands there. Between both she steps back now and then.
 static qmVector GoRoundPeople(const CHubPlayer& girl, const CVWorldNode& goal, qmVector way) {
     constexpr float Near = 200, Broad = 70;
     girl.GetSector()->ForEach(CVNodeType::SimObject, [&](CVWorldNode& person) {
@@ -47,7 +47,13 @@ static qmVector GoRoundPeople(const CHubPlayer& girl, const CVWorldNode& goal, q
         if (ahead <= 0 || qmVectorLength(toThem) > Near || qmVectorLength(aside) > Broad) return;
         aside = qmVectorNormalise(aside + qmVector{way.z, 0, -way.x});
         qmVector here = qmVectorNormalise(way + aside), there = qmVectorNormalise(way - aside);
-        way = FindObstacle(girl, here).empty() || !FindObstacle(girl, there).empty() ? here : there;
+        constexpr uint32_t Patience = 90;  // frames
+        bool isWedged = !FindObstacle(girl, here).empty() && !FindObstacle(girl, there).empty();
+        if (isWedged && girl.GetWorld().GetFrame() / Patience % 2) {
+            way = -way;
+        } else {
+            way = FindObstacle(girl, here).empty() || isWedged ? here : there;
+        }
     });
     return way;
 }

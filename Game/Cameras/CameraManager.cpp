@@ -100,6 +100,7 @@ void CCameraManager::Follow(const ECNodeRef& target, const CVWorldNode* before, 
 void CCameraManager::OnSimulation() {
     if (!GetCamera()) return;
     const CVWorldNode* target = GetCamera()->GetTarget().m_xNode.Get();
+    m_xSeeThrough.Update(GetWorld(), *GetCamera()->GetTransform(), target);
     if (target && target->m_pxWorldTransform && target->m_pxWorldTransform->m_bChanged) GetCamera()->Snap();
 }
 

@@ -5,6 +5,7 @@
 #include <utility>
 #include <vector>
 
+#include "Game/Cameras/SeeThrough.h"
 #include "Game/Cameras/StaticCamera.h"
 #include "Game/Common/EventListener.h"
 #include "Game/World/GameWorld.h"
@@ -51,6 +52,7 @@ private:
     std::vector<Shown> m_axShown{{}};  // the last one is seen, the first one stays
     int m_iHolders = 0;                // so far
     std::optional<CEventListener> m_xHubLoaded;
+    CSeeThrough m_xSeeThrough;
 };
 
 // Shows a camera as long as it lives, unless somebody shows another one meanwhile. Letting go takes away this one

@@ -6,13 +6,14 @@
 #include <vector>
 
 #include "Game/Common/Locks.h"
+#include "Game/Common/Prompt.h"
 #include "Game/World/GameWorld.h"
 #include "Game/World/Queries.h"
 #include "Veltra/Core/FrameTime.h"
 
-constexpr float LookHeight = 85, HeadHeight = 130;  // above her feet
-constexpr float Distance = 240, Height = 60;        // from the point that it looks at
-constexpr float Nearest = 0.35f;                    // so much of that way it keeps, if it can
+constexpr float HeadHeight = 130;                  // above her feet
+constexpr float Nearest = 0.35f;                   // so much of its way from her it keeps, if it can
+constexpr float Standing = 0.3f, Walking = 3.16f;  // speeds in three frames
 constexpr float Degree = qmPi / 180, Aside = 15 * Degree;
 
 // ---- Numbers that go a part of their way in each frame
@@ -37,9 +38,16 @@ void CHintCamera::SetTarget(const CCameraTarget& target) {
     if (isNew) Snap();
 }
 
+void CHintCamera::SetStand(float height, float distance) {
+    constexpr float LookPart = 0.586f;  // it looks down a little
+    m_fHeight = height;
+    m_fDistance = distance;
+    m_fLookHeight = height * LookPart;
+}
+
 // She climbs at once, and comes down softly.
 qmVector CHintCamera::GetLookPoint(const qmVector& target) const {
-    return {target.x, std::max(m_fFloor, target.y) + LookHeight, target.z};
+    return {target.x, std::max(m_fFloor, target.y) + m_fLookHeight, target.z};
 }
 
 // Far ahead of her when she comes nearer, so that it draws back in time.
@@ -58,7 +66,7 @@ qmVector CHintCamera::GetLead(const qmVector& movement) const {
 // ---- Where it can stand
 
 qmVector CHintCamera::GetPlace(float angle) const {
-    return m_xLookGoal + qmVector{qmSin(angle) * Distance, Height, qmCos(angle) * Distance};
+    return m_xLookGoal + qmVector{qmSin(angle) * m_fDistance, m_fHeight - m_fLookHeight, qmCos(angle) * m_fDistance};
 }
 
 qmVector CHintCamera::GetHead() const {
@@ -135,16 +143,31 @@ float CHintCamera::GetTurnFromWalls() const {
     return std::clamp(more, -1.0f, 1.0f) * 3 * Degree;
 }
 
-float CHintCamera::GetTurn(float heading, bool walks) const {
+// Whom she could talk to, or stroke, isn't hidden behind her.
+float CHintCamera::GetTurnAside() const {
+    constexpr float Near = 300, Beside = 35 * Degree, Fastest = 1.2f * Degree;
+    std::optional<qmVector> other = CPrompt::FindPartner();
+    if (!other) return 0;
+    qmVector way = *other - m_xLastTarget;
+    float behind = qmAngleDiff(m_fAngle + qmPi, qmAtan2(way.x, way.z)), missing = Beside - std::abs(behind);
+    if (missing <= 0 || qmVectorLength(way) > Near) return 0;
+    return -std::copysign(std::min(missing * 0.06f, Fastest), behind);
+}
+
+float CHintCamera::GetTurn(float heading, float speed) const {
     auto turnTo = [&](float angle, float most) { return std::clamp(qmAngleDiff(m_fAngle, angle), -most, most); };
     if (m_fStick != 0) {
         // Towards a wall it comes nearer, but not too near.
         float turn = m_fStick * 2 * Degree, part = GetClearPart(GetPlace(m_fAngle + turn));
         return part < Nearest && part < m_fReach ? 0 : turn;
     }
-    bool isHidden = m_fReach < Nearest || GetClearPart(GetPlace(m_fAngle), Obstacles::People) < 1;
-    if (isHidden) return turnTo(FindClearAngle(m_fAngle), (m_fReach < Nearest ? 5 : 3) * Degree);
-    if (!walks) return 0;
+    if (m_fReach < Nearest) return turnTo(FindClearAngle(m_fAngle), 5 * Degree);
+    if (speed < Standing) {
+        if (m_bTurnedByHand) return 0;
+        bool isHidden = GetClearPart(GetPlace(m_fAngle), Obstacles::People) < 1;
+        return isHidden ? turnTo(FindClearAngle(m_fAngle), 2 * Degree) : GetTurnAside();
+    }
+    if (speed < Walking) return 0;
     bool isBehind = qmCos(m_fAngle - heading) > 0.8f;
     return GetTurnFromWalls() + (isBehind ? turnTo(heading, 1.5f * Degree) : 0);
 }
@@ -163,7 +186,8 @@ void CHintCamera::Follow(float step) {
     constexpr float MeasuredStep = 3, Jump = 100;
     qmVector movement = step > Jump ? qmVector{0, 0, 0} : (target - m_xLastTarget) * (MeasuredStep / step);
     m_xLastTarget = target;
-    bool walks = qmDot(movement, movement) > 10;
+    float speed = qmVectorLength(movement);
+    bool walks = speed > Walking;
     if (movement.x * movement.x + movement.z * movement.z > 10) m_bShowsFace = false;
 
     m_fFloor += (target.y - m_fFloor) * GetPart(0.1f, step);
@@ -171,12 +195,13 @@ void CHintCamera::Follow(float step) {
     m_xLead = qmVectorLerp(m_xLead, lead, GetPart(walks ? 0.025f : 0.005f, step));
     qmVector before = GetPlace(m_fAngle);
     m_xLookGoal = GetLookPoint(target) + m_xLead;
-    m_xLookGoal.y = std::max(m_xLookGoal.y, target.y + LookHeight);
+    m_xLookGoal.y = std::max(m_xLookGoal.y, target.y + m_fLookHeight);
     m_xLook = qmVectorLerp(m_xLook, m_xLookGoal, GetPart(0.2f, step));
 
     // She draws it after her, as on a rope.
     m_fAngle = qmAtan2(before.x - m_xLookGoal.x, before.z - m_xLookGoal.z);
-    if (step < Jump) m_fAngle += GetTurn(GetHeading(*node), walks) * step;
+    if (step < Jump) m_fAngle += GetTurn(GetHeading(*node), speed) * step;
+    m_bTurnedByHand = m_fStick != 0 || (m_bTurnedByHand && speed < Standing);
     m_fStick = 0;
     m_xEye = qmVectorLerp(m_xEye, GetPlace(m_fAngle), GetPart(0.1f, step));
     float clear = std::max(GetClearPart(m_xEye), 0.2f);
@@ -210,6 +235,8 @@ void CHintCameraNode::Prepare() {
     CStaticCameraNode::Prepare();
     const auto* settings = GetEntityClass<CECHintCamera>();
     if (!settings || !GetGameCamera()) return;
+    const qmVector& stand = GetRecord<Record>().m_xPlacement.m_xPosition;
+    if (stand.z > 0) static_cast<CHintCamera*>(GetGameCamera())->SetStand(stand.y, stand.z);
     GetGameCamera()->SetTarget({settings->m_pxTarget});
     constexpr CVControllerChannelDesc Channels[] = {{"Yaw", qiAutoRepeat}};
     const CVControllerBinding bindings[] = {{0, qiCStickX}};

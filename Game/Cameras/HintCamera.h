@@ -13,6 +13,9 @@ public:
     void Snap() override;
     void ResetView(bool inFront) override;
 
+    // Where there is room: above the ground that she walks on, and behind her.
+    void SetStand(float height, float distance);
+
 protected:
     void Follow(float step) override;
 
@@ -29,8 +32,9 @@ private:
     float FindClearAngle(float angle) const;
 
     // ---- Turns, by a sixtieth of a second
-    float GetTurn(float heading, bool walks) const;
+    float GetTurn(float heading, float speed) const;
     float GetTurnFromWalls() const;
+    float GetTurnAside() const;
 
     void ShowView();
 
@@ -39,10 +43,13 @@ private:
     qmVector m_xLastTarget;
     float m_fFloor = 0;  // on which she walks
 
+    float m_fHeight = 145, m_fDistance = 240, m_fLookHeight = 85;
+
     float m_fAngle = 0;
-    qmVector m_xEye;     // where it would be without walls
-    float m_fReach = 1;  // how much of the way from her head to there it keeps
-    float m_fStick = 0;  // -1 to 1, in this frame: under a menu it isn't heard
+    qmVector m_xEye;               // where it would be without walls
+    float m_fReach = 1;            // how much of the way from her head to there it keeps
+    float m_fStick = 0;            // -1 to 1, in this frame: under a menu it isn't heard
+    bool m_bTurnedByHand = false;  // since she walked last
 
     // Her face, until she walks.
     Ref<CVAttachedTransform> m_pxFace;

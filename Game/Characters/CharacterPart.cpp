@@ -45,7 +45,6 @@ void CCharacterPart::Paint(std::span<uint16_t> palette) const {
 }
 
 void CCharacterPart::Render(int pass, const CVPortalView* view) {
-    if (GetWearer() && CFillsPicture(*GetWearer())) return;
     const auto* settings = GetEntityClass<CECCharacterPart>();
     qdTexture* picture = settings && settings->m_pxPartTexture ? settings->m_pxPartTexture->Get() : nullptr;
     CPictureChange change(picture, [this](qdTexture& bound, int stage) {

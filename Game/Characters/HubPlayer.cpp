@@ -25,16 +25,6 @@ CHubPlayer* CGetPlayedGirl() {
     return CHub::Find() ? dynamic_cast<CHubPlayer*>(CHub::Get().GetPlayedGirl()) : nullptr;
 }
 
-bool CFillsPicture(const CVWorldNodeAdvanced& figure) {
-    constexpr float Near = 190;  // from the eye to the feet
-    const CHubPlayer* girl = CGetPlayedGirl();
-    const auto* cameras = girl ? CCameraManager::Find(figure.GetWorld()) : nullptr;
-    if (!cameras) return false;
-    if (girl == &figure) return !girl->m_bSeen || cameras->GetKind() == CCameraKind::FirstPerson;
-    return cameras->GetKind() == CCameraKind::Hint &&
-           figure.m_fCameraDistance < std::min(Near * Near, girl->m_fCameraDistance);
-}
-
 // ---- Her life
 
 void CHubPlayer::Link() {
@@ -100,14 +90,6 @@ void CHubPlayer::Update() {
         RestOrBreathe(true);
     }
     if (auto* hub = CHub::Find()) hub->ScatterFlocks(m_pxWorldTransform->m_xPosition, 30);
-}
-
-void CHubPlayer::Render(int pass, const CVPortalView* view) {
-    if (!CFillsPicture(*this)) CSkater::Render(pass, view);
-}
-
-void CHubPlayer::DrawShadow() {
-    if (m_bSeen) CSkater::DrawShadow();
 }
 
 // ---- Breathing
@@ -272,9 +254,14 @@ bool CHubPlayer::IsAtWall() const {
 
 // ---- Who offers something
 
+// Whom she faces, and of those the nearest. Whoever was it stays so until another one clearly is.
 bool CHubPlayer::OfferTalk(CVWorldNode& node, float angle, Name help) {
-    if (angle < m_xBestOffer.m_fAngle) m_xBestOffer = {node.GetRef(), angle, help};
-    return m_xTalkPrompt && m_xShownOffer.m_xNode.Get() == &node && m_xTalkPrompt->IsAccepted(&node);
+    constexpr float FartherAway = 0.2f, Hold = 0.8f;  // degrees for each unit
+    const bool isShown = m_xTalkPrompt && m_xShownOffer.m_xNode.Get() == &node;
+    float distance = qmDistance(node.m_pxWorldTransform->m_xPosition, m_pxWorldTransform->m_xPosition);
+    float effort = (angle + distance * FartherAway) * (isShown ? Hold : 1);
+    if (effort < m_xBestOffer.m_fEffort) m_xBestOffer = {node.GetRef(), effort, help};
+    return isShown && m_xTalkPrompt->IsAccepted(&node);
 }
 
 void CHubPlayer::ShowBestOffer() {

@@ -18,8 +18,6 @@ public:
     void Join() override;
     void Leave() override;
     void Update() override;
-    void Render(int pass, const CVPortalView* view) override;
-    void DrawShadow() override;
     void PlaceAtNode(CVWorldNode& other, bool rotation, bool scale) override;
     void Teleport(const qmVector& position, const qmQuat& rotation, CVWorldNode* parent, CVSector* sector) override;
     void SavePlace() override;
@@ -39,8 +37,14 @@ public:
     void SetSneaking(bool on);   // never faster than a walk
     bool IsSneaking() const { return m_bSneaks; }
     bool m_bSuspended = false;  // a scene moves her
-    bool m_bSeen = true;        // false: the player looks through a camera in her place
     CRaisedCamera m_xCamera{*this};
+
+    // While the player looks through a camera in her place she is there, but unseen.
+    void SetSeen(bool seen) {
+        m_bSeen = seen;
+        if (m_pxMesh) m_pxMesh->m_bVisible = seen;
+    }
+    bool IsSeen() const { return m_bSeen; }
 
     // ---- Frozen controls: she stands, and the buttons strike poses
 
@@ -64,7 +68,7 @@ protected:
 private:
     struct Offer {
         ECNodeRef m_xNode;
-        float m_fAngle = 360;
+        float m_fEffort = 360;  // to turn and reach it
         Name m_xHelp;
     };
 
@@ -100,12 +104,9 @@ private:
 
     std::optional<CNPCChatter> m_xChatter;  // once she has lines
 
+    bool m_bSeen = true;
     CGirlSwap m_xSwap{*this};
     CStateStore::Kept m_xKept;
 };
 
 CHubPlayer* CGetPlayedGirl();  // null: nobody
-
-// Who stands between the played girl and the camera that follows her would fill the picture; so would she herself when
-// the player looks through a camera in her place.
-bool CFillsPicture(const CVWorldNodeAdvanced& figure);

@@ -40,7 +40,7 @@ void CRaisedCamera::Raise() {
     target.m_xNode = m_xGirl.GetRef();
     camera.SetTarget(target);
     m_xGirl.ResetMovement();
-    m_xGirl.m_bSeen = false;
+    m_xGirl.SetSeen(false);
     m_xRaised.emplace().m_xView = {world, CameraName};
     camera.LookAhead();
     if (CHub::Find()) CHub::Get().ShowPhotoHelp(true, true);
@@ -49,6 +49,6 @@ void CRaisedCamera::Raise() {
 void CRaisedCamera::Lower() {
     if (!IsUp()) return;
     m_xRaised.reset();
-    m_xGirl.m_bSeen = true;
+    m_xGirl.SetSeen(true);
     if (CHub::Find()) CHub::Get().ShowPhotoHelp(false, true);
 }

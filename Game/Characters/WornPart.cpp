@@ -23,3 +23,11 @@ void CWornPart::Update() {
     }
     CSimulationObject::Update();
 }
+
+// It is seen as its wearer is.
+void CWornPart::PrepareDraw() {
+    const CVActorResource* wearer = GetWearer() ? GetWearer()->GetActor() : nullptr;
+    if (!wearer || !m_pxMesh) return;
+    m_pxMesh->m_bVisible = wearer->m_bVisible;
+    m_pxMesh->m_fOpacity = wearer->m_fOpacity;
+}

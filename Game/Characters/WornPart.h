@@ -8,6 +8,7 @@ class CWornPart : public CSimulationObject {
 public:
     void Activate() override;
     void Update() override;
+    void PrepareDraw() override;
     void CopyTo(CVWorldNode& target) const override;
 
     void AttachToWearer(CVWorldNodeAdvanced& wearer);

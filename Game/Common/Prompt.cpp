@@ -52,7 +52,14 @@ static float GetReach(const CVWorldNode* place) {
     return 2 * distance - qmDot(qmQuatNegAxisZ(girl->m_pxWorldTransform->m_xRotation), way);
 }
 
+std::optional<qmVector> CPrompt::FindPartner() {
+    auto shown = std::ranges::find(s_apxPrompts, true, &CPrompt::m_bShown);
+    return shown == s_apxPrompts.end() ? std::nullopt : (*shown)->m_xPartner;
+}
+
 bool CPrompt::IsAccepted(const CVWorldNode* place) {
+    m_xPartner.reset();
+    if (place && place->GetType() == CVNodeType::SimObject) m_xPartner = place->m_pxWorldTransform->m_xPosition;
     m_bAsked = true;
     constexpr float Hold = 0.8f;  // the one that is shown stays until another is clearly nearer
     m_fReach = GetReach(place) * m_fWeight * (m_bShown ? Hold : 1);

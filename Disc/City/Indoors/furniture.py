@@ -3,7 +3,7 @@ import math
 import random
 
 from pictures import POSTERS, RAY
-from shapes import dark, light, unit
+from shapes import dark, light, thing, unit
 
 STEEL, CREAM, GOLD = "#4a4074", "#fffaf0", "#ffcf66"
 
@@ -37,7 +37,7 @@ def stand(s, height, colour=STEEL, reach=44):
         angle = 2 * math.pi * (i + 0.25) / 3
         tube(s, (reach * math.cos(angle), reach * math.sin(angle), 0), (0, 0, 46), 2.2, 2.2, colour, 4)
     tube(s, (0, 0, 30), (0, 0, height), 3, 2.2, colour, 5)
-    s.solid(-reach * 0.6, -reach * 0.6, 0, reach * 0.6, reach * 0.6, height, "metal", post=True)
+    s.solid(-reach * 0.6, -reach * 0.6, 0, reach * 0.6, reach * 0.6, height, "metal")
 
 
 def softbox(s, height=250, wide=66, high=48):
@@ -97,6 +97,7 @@ def garland(s, x, step, count, z, bow, sag, y=-8):
         s.ball(place, (6, 6, 8), ("#ffe9a0", "#ffb0c8", "#a8f0e8")[i % 3], 2, 5, glow=1)
 
 
+@thing
 def balloons(s, x, y, high, colours=("#ff5f94", "#ffd34f", "#8f6fe0", "#4fc9b8", "#ff9552")):
     with s.at(x, y):
         s.lathe([(14, 0), (10, 12), (0, 14)], GOLD, 6)
@@ -118,6 +119,7 @@ def rug(s, x, y, *rings):
         s.solid(-half, -half, 0, half, half, 1.5, "carpet")
 
 
+@thing
 def dresser(s, colour="#ff9fb4"):
     """A table with a mirror between bulbs, and a stool before it."""
     s.box(-74, -52, 66, 74, 0, 74, CREAM, sides="flrtu")

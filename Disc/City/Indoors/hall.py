@@ -6,6 +6,7 @@ import math
 from Indoors.boutique import rail
 from Indoors.furniture import CREAM, GOLD, STEEL, balloons, dresser, fan, garland, poster, rug, spotlight, stool, tube
 from pictures import CROWD
+from shapes import thing
 from Indoors.walls import Look, door, floor_star, shell, star, wall
 
 LEFT, RIGHT, DEPTH = -1100, 1100, 880
@@ -32,9 +33,10 @@ def hall(s):
             bar(s)
         with s.at(-850, DEPTH - 4):
             party_wall(s)
-        for i, name in enumerate(("girl", "gala", "cover", "sketch")):
-            with s.at(-420 + 220 * i, 4, turned=180):
-                poster(s, name, 0, 130, 186, (GOLD, CREAM)[i % 2])
+        with s.alone("posters"):
+            for i, name in enumerate(("girl", "gala", "cover", "sketch")):
+                with s.at(-420 + 220 * i, 4, turned=180):
+                    poster(s, name, 0, 130, 186, (GOLD, CREAM)[i % 2])
         rig(s)
     audience(s)
     with s.at(part="backstage"):
@@ -100,6 +102,7 @@ def loudspeaker(s):
     s.solid(-38, -30, 0, 38, 30, 180, "wood")
 
 
+@thing
 def divider(s, left, right):
     """A wall with a way through it, seen from one side."""
     wall(s, left, LOOK)
@@ -110,6 +113,7 @@ def divider(s, left, right):
         s.box(x0, -10, z0, x1, 16, z1, GOLD, sides="flrtu")
 
 
+@thing
 def backcloth(s, half):
     """Curtains, and a gate of stars between them."""
     count = 26
@@ -192,6 +196,7 @@ def dance_floor(s):
     s.lamp(0, 0, 250, (1.0, 0.8, 0.95), 0.9, 420)
 
 
+@thing
 def party_wall(s):
     """Beside the floor to dance on."""
     for x, name in ((-190, "gala"), (190, "star")):
@@ -203,6 +208,7 @@ def party_wall(s):
         balloons(s, x, -40, 96, ("#ff5f94", "#ffd34f", "#4fc9b8"))
 
 
+@thing
 def bar(s):
     """Drinks and a cake."""
     s.box(-170, -120, 0, 170, -70, 92, "#8f7fe0", sides="flrb")

@@ -3,7 +3,7 @@ import math
 
 from Indoors.furniture import CREAM, GOLD, STEEL, poster, tube
 from Indoors.room import plant
-from shapes import dark, light
+from shapes import dark, light, thing
 from Indoors.walls import Look, Window, door, shell, star
 
 WIDTH, DEPTH = 940, 780
@@ -58,6 +58,7 @@ def zebra(s):
     s.solid(-170, -70, 0, 170, 70, 1.5, "carpet")
 
 
+@thing
 def desk(s):
     """Its back towards the wall: whoever sits there sees the door."""
     s.box(-150, -52, 8, 150, 0, 78, PLUM, sides="flrb")
@@ -91,6 +92,7 @@ def desk(s):
     s.solid(-38, 30, 0, 38, 106, 150, "carpet")
 
 
+@thing
 def portrait(s):
     """Between two lamps, larger than life."""
     poster(s, "star", 0, 128, 192)
@@ -175,6 +177,7 @@ def safe(s):
     s.solid(-62, -56, 0, 62, 50, 136, "metal")
 
 
+@thing
 def trophies(s):
     for z in (120, 190):
         s.box(-130, -34, z, 130, 0, z + 7, GOLD, sides="flrtu")
@@ -192,6 +195,7 @@ def trophies(s):
     s.lamp(0, -80, 250, (1.0, 0.86, 0.7), 0.6, 260)
 
 
+@thing
 def cabinet(s):
     """Files, and above them a plan with threads."""
     for i, colour in enumerate(("#8f7fe0", "#ff9f6a", "#8f7fe0")):

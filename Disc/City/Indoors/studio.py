@@ -3,7 +3,7 @@ import math
 
 from Indoors.boutique import rail
 from Indoors.furniture import CREAM, GOLD, STEEL, balloons, dresser, pendant, poster, softbox, tube, umbrella
-from shapes import dark, mix
+from shapes import dark, mix, thing
 from Indoors.walls import Look, Window, door, floor_star, shell, star
 
 WIDTH, DEPTH = 1180, 940
@@ -50,6 +50,7 @@ def studio(s):
     s.spot("moon_camera", right - 620, 300, 118, facing=-90)
 
 
+@thing
 def backdrop(s, width, height, reach):
     """Paper from a roll high up. It comes forward without an edge."""
     bend, steps = 96, 6
@@ -85,9 +86,10 @@ def camera(s):
     tube(s, (0, 0, 96), (0, 0, 105), 8, 8, STEEL, 6)
     tube(s, (0, 13, 118), (0, 30, 118), 11, 12, "#2b2140", 9, cap="#8fc4ee")
     s.ball((12, 0, 136), (4, 4, 4), "#ff5f6f", 2, 5, glow=1)
-    s.solid(-24, -24, 0, 24, 24, 140, "metal", post=True)
+    s.solid(-24, -24, 0, 24, 24, 140, "metal")
 
 
+@thing
 def moon(s):
     """A golden moon on ropes before a night sky: a smaller set."""
     s.lathe([(128, 0), (128, 10), (118, 14), (0, 14)], ["#6f62c9", "#ffd34f", "#8f7fe0"], 20)
@@ -130,6 +132,7 @@ def crescent(s, x, y, z, radius):
         s.face([near[3], near[2], far[2], far[3]], "#ffb83a", glow=0.35)
 
 
+@thing
 def gallery(s):
     """What was taken here."""
     for i, (name, x, z, height) in enumerate(
@@ -138,6 +141,7 @@ def gallery(s):
         poster(s, name, x, z, height, (CREAM, GOLD, CREAM, GOLD)[i])
 
 
+@thing
 def rolls(s, x, y):
     """Other backdrops lean in a corner."""
     for i, (colour, dx) in enumerate(

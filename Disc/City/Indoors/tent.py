@@ -2,8 +2,8 @@
 import math
 
 from Indoors.furniture import CREAM, GOLD, STEEL, fan, poster, spotlight, tube
-from shapes import light
-from Indoors.walls import star
+from shapes import light, thing
+from Indoors.walls import backdrop, star
 from things import pennants
 
 RADIUS, RING, EAVES, TOP = 560, 250, 250, 640
@@ -20,6 +20,7 @@ def on_circle(radius, part, z=0.0):
 
 def tent(s):
     s.area = (-RADIUS, 0, RADIUS, 2 * RADIUS)
+    backdrop(s, 2 * RADIUS, 2 * RADIUS)
     with s.at(0, RADIUS):
         ground(s)
         with s.at(part="walls"):
@@ -145,7 +146,7 @@ def ring(s):
             tube(s, p, q, 5, 5, RAINBOW[i % 5], 5, glow=0.2)
         tube(s, (0, 0, 0), (0, 0, 32), 4, 4, CREAM, 5)
         s.box(-30, -12, 0, 30, 12, 5, GOLD, sides="flrbt")
-        s.solid(-44, -8, 0, 44, 8, 120, "wood", post=True)
+        s.solid(-44, -8, 0, 44, 8, 120, "wood")
     s.spot("ring", 0, 0, facing=180)
     s.spot("ring_camera", 0, -330, 110)
     s.spot("guest", 90, -RING - 70)
@@ -225,17 +226,22 @@ def benches(s):
                 s.solid(-half, -520, 0, half, -384, 100, "wood")
 
 
+@thing
+def mast(s, x, y):
+    for i in range(8):
+        tube(s, (x, y, 48 * i), (x, y, 48 * i + 48), 8, 8, ("#8f6fe0", GOLD)[i % 2], 6)
+    s.solid(x - 9, y - 9, 0, x + 9, y + 9, 380, "wood")
+
+
 def masts(s):
     for part in (0.125, 0.375, 0.625, 0.875):
-        x, y, _ = on_circle(318, part)
-        for i in range(8):
-            tube(s, (x, y, 48 * i), (x, y, 48 * i + 48), 8, 8, ("#8f6fe0", GOLD)[i % 2], 6)
-        s.solid(x - 9, y - 9, 0, x + 9, y + 9, 380, "wood", post=True)
+        mast(s, *on_circle(318, part)[:2])
     for i in range(8):
         pennants(s, (0, 0, 560), on_circle(RADIUS - 30, (i + 0.5) / 8, EAVES + 26), 6, lights=False, sag=50)
     s.ball((0, 0, 566), (16, 16, 16), GOLD, 4, 7, glow=0.5)
 
 
+@thing
 def big_top(s):
     """The tent from outside: not as large as it is within. One goes in from -y."""
     radius, eaves, top, sides = 235, 185, 440, 16
@@ -270,7 +276,7 @@ def big_top(s):
             s.face(flap[::-side], STRIPES[1])
             tube(s, (side * 74, -84, 0), (side * 74, -84, 178), 5, 5, GOLD, 6)
             s.ball((side * 74, -84, 186), (10, 10, 10), "#fff0b0", 3, 6, glow=1)
-            s.solid(side * 74 - 6, -90, 0, side * 74 + 6, -78, 178, "wood", post=True)
+            s.solid(side * 74 - 6, -90, 0, side * 74 + 6, -78, 178, "wood")
         for i in range(6):
             x0, x1 = -84 + 28 * i, -56 + 28 * i
             s.face([(x0, -92, 162), (x1, -92, 162), (x1, -6, 200), (x0, -6, 200)], RAINBOW[i % 5] if i % 2 else CREAM)

@@ -1,5 +1,5 @@
-"""What rooms have in common: walls, floor and ceiling, windows, and the door. Nobody sees the walls from outside: so the
-camera may stand behind them.
+"""What rooms have in common: walls, floor and ceiling, windows, and the door. The camera may stand behind a wall, which
+isn't seen from there.
 """
 import math
 from typing import NamedTuple
@@ -48,11 +48,10 @@ def shell(s, width, depth, look, windows=()):
             (left, depth, 0, width, ()),
             (left, 0, 90, depth, windows),
             (right, depth, -90, depth, ()),
+            (right, 0, 180, width, ()),
         ):
-            with s.at(x, y, turned=turned):
+            with s.at(x, y, turned=turned), s.alone("wall"):
                 wall(s, length, look, openings)
-        with s.at(right, 0, turned=180):
-            wall(s, width, look, trims=False)  # their upper sides would be seen from behind
     for x0, y0, x1, y1 in (
         (left - 30, -30, right + 30, 0),
         (left - 30, depth, right + 30, depth + 30),
@@ -60,9 +59,21 @@ def shell(s, width, depth, look, windows=()):
         (right, 0, right + 30, depth),
     ):
         s.solid(x0, y0, 0, x1, y1, look.height, "wood")
+    backdrop(s, width, depth)
 
 
-def wall(s, length, look, windows=(), trims=True):
+def backdrop(s, width, depth, colour="#54405f"):
+    """What a camera behind a wall sees around the room."""
+    far, low, high = 1400, -500, 1500
+    corners = [(x, y) for x, y in ((-1, 0), (-1, 1), (1, 1), (1, 0))]
+    corners = [(x * (width / 2 + far), y * depth + (2 * y - 1) * far) for x, y in corners]
+    with s.at(part="around"):
+        for (x0, y0), (x1, y1) in zip(corners, corners[1:] + corners[:1]):
+            s.face([(x0, y0, low), (x1, y1, low), (x1, y1, high), (x0, y0, high)], colour, glow=1)
+        s.face([(x, y, low) for x, y in corners[::-1]], colour, glow=1)
+
+
+def wall(s, length, look, windows=()):
     """Seen from within, from its left end on."""
     edges = [0, *(edge for window in windows for edge in (window.left, window.right)), length]
     spans = [(a, b, look.rail, look.height) for a, b in zip(edges[::2], edges[1::2])]
@@ -76,11 +87,10 @@ def wall(s, length, look, windows=(), trims=True):
                 s.wall(x0, z0, x1, z1, look.wall if i % 2 else look.stripe, look.texture)
     for x0, x1 in pieces(0, length, look.piece[0]):
         s.wall(x0, 0, x1, look.rail, look.panel, None)
-    if trims:
-        s.moulding(0, length, [(5, 0), (5, 16), (0, 18)], look.trim, ends=False)
-        rail, top = look.rail, look.height
-        s.moulding(0, length, [(0, rail - 6), (7, rail - 2), (7, rail + 8), (0, rail + 10)], look.trim, ends=False)
-        s.moulding(0, length, [(0, top - 22), (16, top - 4), (16, top)], look.trim, ends=False)
+    rail, top = look.rail, look.height
+    s.moulding(0, length, [(5, 0), (5, 16), (0, 18)], look.trim, ends=False)
+    s.moulding(0, length, [(0, rail - 6), (7, rail - 2), (7, rail + 8), (0, rail + 10)], look.trim, ends=False)
+    s.moulding(0, length, [(0, top - 22), (16, top - 4), (16, top)], look.trim, ends=False)
     for w in windows:
         window(s, w, look.trim)
 
@@ -120,7 +130,7 @@ def window(s, w, trim):
 
 def door(s, trim, colour, mat="#ff8fb0"):
     """Out into the city, in the middle of the front wall. A star lets some light in."""
-    with s.at(turned=180, part="walls"):
+    with s.at(turned=180), s.alone("door"):
         s.wall(-66, 0, 66, 236, trim, None, y=-8)
         s.wall(-54, 0, 54, 224, colour, None, y=-12)
         for z0, z1 in ((16, 96), (108, 208)):

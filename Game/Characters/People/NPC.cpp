@@ -135,14 +135,14 @@ void CNPC::DrawShadow() {
 }
 
 void CNPC::Render(int pass, const CVPortalView* view) {
-    if (CFillsPicture(*this)) return;
     const auto* settings = GetEntityClass<CECNPC>();
     CVTextureResource* other =
         settings && IsCheatOn(settings->m_iOtherTextureFlag) ? settings->m_pxOtherTexture.Get() : nullptr;
     CPictureChange change(other && other->Get() ? FindPicture(m_pxMesh.Get()) : nullptr,
                           [other](qdTexture&, int stage) { qdSetTexture(stage, other->Get()); });
     CSimulationObject::Render(pass, view);
-    if (m_bHasNews) DrawMarker(pass);
+    bool isFaded = m_pxMesh && m_pxMesh->m_fOpacity < 1;
+    if (m_bHasNews && !isFaded) DrawMarker(pass);
 }
 
 // A model of its own, or else the icon.

@@ -113,7 +113,7 @@ void CPhotoShoot::Begin() {
 
 void CPhotoShoot::SetUp(CHubPlayer& photographer) {
     photographer.ResetMovement();
-    photographer.m_bSeen = false;
+    photographer.SetSeen(false);
     for (CLocked what : TakenFromPhotographer) m_xShoot->m_axLocks.emplace_back(what);
     for (Model& model : m_xShoot->m_axModels) {
         auto& girl = *model.m_xGirl.As<CHubPlayer>();
@@ -207,7 +207,7 @@ void CPhotoShoot::Finish(bool isDone) {
 
 void CPhotoShoot::ClearStage() {
     if (!m_xShoot) return;
-    if (CHubPlayer* photographer = CGetPlayedGirl()) photographer->m_bSeen = true;
+    if (CHubPlayer* photographer = CGetPlayedGirl()) photographer->SetSeen(true);
     for (Model& model : m_xShoot->m_axModels) {
         auto* girl = model.m_xGirl.As<CHubPlayer>();
         model.m_xFreeze = nullptr;

@@ -1,10 +1,13 @@
 #include "Game/Cameras/CameraManager.h"
 
 #include "Game/App/Classes.h"
+#include "Game/Common/Prompt.h"
 #include "Game/World/GameWorld.h"
 #include "Game/World/Queries.h"
+#include "Tests/Game/Characters/Figures.h"
 #include "Tests/Veltra/World/WorldTest.h"
 #include "Veltra/View/CameraContext.h"
+#include "Veltra/World/Nodes/Prop.h"
 #include "Veltra/World/Nodes/Room.h"
 
 namespace {
@@ -208,6 +211,55 @@ TEST_F(Cameras, NobodyStandsBetweenHerAndTheHintCamera) {
     const qmVector& eye = m_pxManager->GetCamera()->GetTransform()->m_xPosition;
     EXPECT_GT(qmVectorLength(eye), 200);
     EXPECT_TRUE(CRayCast(*m_pxWorld, eye, qmVector{0, 100, 0} - eye).empty());
+}
+
+// Lamp posts stand between them, beside her, and behind her; two walls look at the girl and away from her.
+TEST_F(Cameras, WhateverHidesHerIsSeenThrough) {
+    Pack("test", ReadFigures({"hub_s1/plaza_lamppost_1", "hub_s1/room_wall_1"}));
+    const struct {
+        const char *m_sName, *m_sModel, *m_sPlace;
+        float m_fOpacity;
+    } things[] = {{"Between", "plaza_lamppost_1", "position: [0, 0, 120]", 0.2f},
+                  {"Beside", "plaza_lamppost_1", "position: [150, 0, 120]", 1},
+                  {"Behind", "plaza_lamppost_1", "position: [0, 0, -100]", 1},
+                  {"Wall", "room_wall_1", "position: [0, 0, -200], facing: 180", 1},
+                  {"Back", "room_wall_1", "position: [0, 0, 80]", 0}};
+    std::string nodes =
+        "{keyword: prop, name: Girl}, {keyword: camera, name: Eye, entityClass: {Hint Camera: {target: Girl}}},";
+    for (const auto& thing : things) {
+        nodes += "{keyword: prop, flags: 1, name: " + std::string(thing.m_sName) +
+                 ", meshes: [{name: " + thing.m_sModel + "}], placement: {" + thing.m_sPlace + "}},";
+    }
+    Load(nodes);
+    Run(60);
+    auto getOpacity = [&](const char* name) {
+        return dynamic_cast<CVWorldNodeProp&>(*m_pxWorld->FindNode(name)).GetActor()->m_fOpacity;
+    };
+    for (const auto& thing : things) EXPECT_FLOAT_EQ(getOpacity(thing.m_sName), thing.m_fOpacity) << thing.m_sName;
+
+    m_pxWorld->FindNode("Between")->Move({150, 0, 0});
+    Run(60);
+    EXPECT_EQ(getOpacity("Between"), 1);
+}
+
+TEST_F(Cameras, WhomSheCouldTalkToIsNotHiddenBehindHer) {
+    Load(
+        "{keyword: prop, name: Girl}, {keyword: simulation_object, name: Friend, placement: {position: [0, 0, -120]}}, "
+        "{keyword: camera, name: Eye, entityClass: {Hint Camera: {target: Girl}}},");
+    CVWorldNode& other = *m_pxWorld->FindNode("Friend");
+    auto getAngle = [&] {  // between both, as the camera sees them
+        const qmVector &eye = m_pxManager->GetCamera()->GetTransform()->m_xPosition,
+                       toOther = other.m_pxWorldTransform->m_xPosition - eye;
+        return std::abs(qmAngleDiff(qmAtan2(-eye.x, -eye.z), qmAtan2(toOther.x, toOther.z)));
+    };
+    Run(60);
+    EXPECT_LT(getAngle(), 0.01f);
+    CPrompt talk("TALK");
+    for (int frame = 0; frame < 120; ++frame) {
+        talk.IsAccepted(&other);
+        Run(1);
+    }
+    EXPECT_GT(getAngle(), 0.15f);
 }
 
 TEST_F(Cameras, TheHintCameraDoesNotSwingWhenSheTurnsRound) {

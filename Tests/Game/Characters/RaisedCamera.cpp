@@ -45,13 +45,13 @@ TEST_F(RaisedCamera, IsLoweredByWhateverTakesHerAway) {
     for (const auto& c : cases) {
         ASSERT_TRUE(Press("X")) << c.m_sName;
         EXPECT_EQ(cameras.GetKind(), CCameraKind::Photo);
-        EXPECT_TRUE(CFillsPicture(*m_pxGirl) && m_pxGirl->Has(CVNodeVisible)) << "unseen, but there";
+        EXPECT_TRUE(!m_pxGirl->IsSeen() && m_pxGirl->Has(CVNodeVisible)) << "unseen, but there";
         CLock camera(CLocked::Camera);
         EXPECT_TRUE(Press("B")) << "she can't lower it";
         c.m_fnTake();
         EXPECT_FALSE(m_pxGirl->m_xCamera.IsUp()) << c.m_sName;
         EXPECT_EQ(cameras.GetKind(), CCameraKind::Hint) << c.m_sName;
-        EXPECT_FALSE(CFillsPicture(*m_pxGirl)) << c.m_sName;
+        EXPECT_TRUE(m_pxGirl->IsSeen()) << c.m_sName;
         for (CLocked what : {CLocked::Phone, CLocked::Prompts}) {
             EXPECT_EQ(CLock::IsLocked(what), what == CLocked::Phone && freeze) << c.m_sName;
         }
@@ -89,5 +89,5 @@ TEST_F(RaisedCamera, TakesPhotosWhileSheStands) {
 TEST_F(RaisedCamera, IsNotThereInACityWithoutOne) {
     Begin(Cameras);
     EXPECT_FALSE(Press("X"));
-    EXPECT_FALSE(CLock::IsLocked(CLocked::Phone) || CFillsPicture(*m_pxGirl));
+    EXPECT_FALSE(CLock::IsLocked(CLocked::Phone) || !m_pxGirl->IsSeen());
 }

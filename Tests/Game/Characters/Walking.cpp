@@ -250,12 +250,12 @@ TEST_F(Walking, NobodyHidesHer) {
     CCameraManager::Find(*m_pxWorld)->Activate("Hint Camera");
     Run(60);
     auto isHidden = [&](const char* girl) {
-        return CFillsPicture(dynamic_cast<CHubPlayer&>(*m_pxWorld->FindNode(girl)));
+        return dynamic_cast<CHubPlayer&>(*m_pxWorld->FindNode(girl)).GetActor()->m_fOpacity == 0;
     };
     qmVector eye = CVCamera::GetCurrent()->GetView().m_xPosition;
     for (auto [distance, isNear] : {std::pair(20.0f, true), {700.0f, false}}) {
         Put("Tavi", {eye.x, 0, eye.z - distance});
-        Run(1);
+        Run(20);
         EXPECT_EQ(isHidden("Tavi"), isNear);
     }
     EXPECT_FALSE(isHidden("Mirel"));

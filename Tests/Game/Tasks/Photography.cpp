@@ -136,12 +136,12 @@ TEST_F(Photography, AStudioGivesEverybodyBack) {
         GoTo("Ida");
         Press();
         Run(60);
-        EXPECT_TRUE(tavi.IsFrozen() && !girl.m_bSeen && CLock::IsLocked(CLocked::Steering));
+        EXPECT_TRUE(tavi.IsFrozen() && !girl.IsSeen() && CLock::IsLocked(CLocked::Steering));
         photograph();
         isCancelled ? CTaskManager::Find()->Cancel(Task) : photograph();
         Run(120);
         EXPECT_FALSE(CTaskManager::Find()->IsActive(Task));
-        EXPECT_FALSE(tavi.IsFrozen() || !girl.m_bSeen);
+        EXPECT_FALSE(tavi.IsFrozen() || !girl.IsSeen());
         EXPECT_EQ(tavi.m_pxWorldTransform->m_xPosition.x, 900) << "she is back where she stood";
         EXPECT_EQ(m_xProgress.GetMoney() > 0, !isCancelled);
         GoTo("Nowhere");

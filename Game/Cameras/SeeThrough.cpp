@@ -1,0 +1,147 @@
+#include "Game/Cameras/SeeThrough.h"
+
+#include <algorithm>
+#include <cmath>
+#include <optional>
+#include <utility>
+#include <vector>
+
+#include "Veltra/Core/FrameTime.h"
+#include "Veltra/World/Nodes/Prop.h"
+
+using CSights = std::vector<qmVector>;  // from the eye
+
+// All over somebody's body, from the knees to the head.
+static CSights LookAt(const CVWorldNode& shown, const CVTransform& camera) {
+    constexpr float Heights[] = {40, 75, 110}, HalfWidth = 14;
+    CSights sights;
+    for (float height : Heights) {
+        for (float side : {-HalfWidth, 0.0f, HalfWidth}) {
+            sights.push_back(shown.m_pxWorldTransform->m_xPosition + qmVector{0, height, 0} +
+                             qmQuatAxisX(camera.m_xRotation) * side - camera.m_xPosition);
+        }
+    }
+    return sights;
+}
+
+// All over the picture, as far as things are large in it.
+static CSights LookAround(const CVTransform& camera) {
+    constexpr float Near = 150;
+    CSights sights;
+    for (float y : {-0.35f, -0.12f, 0.12f, 0.35f}) {
+        for (float x : {-0.45f, -0.27f, -0.09f, 0.09f, 0.27f, 0.45f}) {
+            sights.push_back(qmQuatRotateVector(camera.m_xRotation, qmVector{x, y, 1} * Near));
+        }
+    }
+    return sights;
+}
+
+// How many of them end at the model. Its faces are drawn only from before, where their corners go round against the
+// clock.
+static int CountHidden(const CSights& sights, const qmVector& eye, const qaMeshData& mesh) {
+    auto ends = [&](const qmVector& way, const qaMeshTriangle& triangle) {
+        const qmVector& corner = mesh.m_axPositions[triangle.m_aiVertices[0]];
+        qmVector u = mesh.m_axPositions[triangle.m_aiVertices[1]] - corner,
+                 v = mesh.m_axPositions[triangle.m_aiVertices[2]] - corner, normal = qmCross(u, v);
+        float whole = -qmDot(way, normal);
+        if (whole <= 0) return false;
+        qmVector turned = qmCross(eye - corner, way);
+        float along = qmDot(eye - corner, normal), partU = qmDot(v, turned), partV = -qmDot(u, turned);
+        return along >= 0 && along <= whole && partU >= 0 && partV >= 0 && partU + partV <= whole;
+    };
+    return int(std::ranges::count_if(sights, [&](const qmVector& way) {
+        return std::ranges::any_of(mesh.m_axTriangles, [&](const qaMeshTriangle& t) { return ends(way, t); });
+    }));
+}
+
+// How far the eye stands before a wall, which has a face on one side only. Things have faces all around, and no front.
+static std::optional<float> GetDistanceFromWall(const qaMeshData& mesh, const qmVector& eye) {
+    qmVector facing{0, 0, 0}, middle{0, 0, 0};
+    float area = 0;
+    for (const qaMeshTriangle& triangle : mesh.m_axTriangles) {
+        const auto& [a, b, c] = triangle.m_aiVertices;
+        const qmVector& corner = mesh.m_axPositions[a];
+        qmVector normal = qmCross(mesh.m_axPositions[b] - corner, mesh.m_axPositions[c] - corner);
+        float size = qmVectorLength(normal);
+        facing += normal;
+        middle += corner * size;
+        area += size;
+    }
+    facing.y = 0;
+    constexpr float MostlyOneWay = 0.3f;
+    if (qmVectorLength(facing) <= MostlyOneWay * area) return {};
+    return qmDot(eye - middle * (1 / area), qmVectorNormalise(facing));
+}
+
+static bool IsNear(const CVWorldNode& node, const qmVector& eye, float distance) {
+    const qmVector &low = node.m_xBoundsMinimum, &high = node.m_xBoundsMaximum,
+                   at = eye - node.m_pxWorldTransform->m_xPosition;
+    qmVector nearest{std::clamp(at.x, low.x, high.x), std::clamp(at.y, low.y, high.y), std::clamp(at.z, low.z, high.z)};
+    return qmDistance(at, nearest) < distance;
+}
+
+constexpr float Faded = 0.2f;
+
+static float GetOpacity(const CVWorldNode& thing, const qaActorInstance& actor, const qmVector& eye,
+                        const CSights& body, const CSights& around) {
+    if (!IsNear(thing, eye, qmVectorLength(body[0]))) return 1;
+    qaMeshData mesh = qaGatherMeshData(actor);
+    constexpr float Thickness = 45;  // with curtains and shelves
+    std::optional<float> wallDistance = GetDistanceFromWall(mesh, eye);
+    if (wallDistance && *wallDistance < Thickness) return 0;
+    if (CountHidden(body, eye, mesh) > 0) return Faded;
+    return !wallDistance && CountHidden(around, eye, mesh) > int(around.size()) / 6 ? Faded : 1;
+}
+
+// People and animals are as good as upright pillars. What is wider than any of them is ground or a wall.
+static float GetFigureOpacity(const CVWorldNode& figure, const qmVector& eye, const CSights& body) {
+    constexpr float Widest = 400;
+    if (figure.m_xBoundsMaximum.x - figure.m_xBoundsMinimum.x > Widest) return 1;
+    const qmVector at = figure.m_pxWorldTransform->m_xPosition - eye;
+    const float top = at.y + figure.m_xBoundsMaximum.y, distance = std::hypot(at.x, at.z);
+    auto countHidden = [&](float radius) {
+        return std::ranges::count_if(body, [&](const qmVector& way) {
+            float along = (way.x * at.x + way.z * at.z) / (way.x * way.x + way.z * way.z);
+            return along > 0 && along < 1 && way.y * along < top &&
+                   std::hypot(way.x * along - at.x, way.z * along - at.z) < radius;
+        });
+    };
+    constexpr float Radius = 26, Close = 90, Near = 170;
+    if (distance < Close) return 0;
+    return countHidden(distance < Near ? 2 * Radius : Radius) > 2 ? Faded : 1;
+}
+
+void CSeeThrough::Update(CVMode_World& world, const CVTransform& camera, const CVWorldNode* shown) {
+    constexpr float Seconds = 0.25f, Cut = 100;
+    const qmVector& eye = camera.m_xPosition;
+    const float step = qmDistance(eye, std::exchange(m_xEye, eye)) > Cut ? 1 : g_fFrameTime / Seconds;
+    const CSights body = shown ? LookAt(*shown, camera) : CSights(), around = LookAround(camera);
+    const qmVector toShown = shown ? shown->m_pxWorldTransform->m_xPosition - eye : qmVector();
+    // Who looks through a camera isn't seen, and everybody else is.
+    constexpr float Head = 25;
+    const bool isOwnView = shown && std::hypot(toShown.x, toShown.z) < Head;
+    auto fade = [&](CVWorldNode& node, auto getOpacity) {
+        CVActorResource* actor = static_cast<CVWorldNodeProp&>(node).GetActor();
+        if (!actor || !actor->GetInstance()) return;
+        float goal = 1;
+        if (isOwnView) {
+            goal = &node == shown ? 0 : 1;
+        } else if (shown && &node != shown) {
+            goal = getOpacity(node, *actor->GetInstance());
+        }
+        actor->m_fOpacity = std::clamp(goal, actor->m_fOpacity - step, actor->m_fOpacity + step);
+    };
+    for (const Ref<CVSector>& sector : world.GetSectors()) {
+        sector->ForEach(CVNodeType::Prop, [&](CVWorldNode& node) {
+            if (!node.Has(CNodeFades)) return;
+            fade(node, [&](const CVWorldNode& thing, const qaActorInstance& actor) {
+                return GetOpacity(thing, actor, eye, body, around);
+            });
+        });
+        sector->ForEach(CVNodeType::SimObject, [&](CVWorldNode& node) {
+            fade(node, [&](const CVWorldNode& figure, const qaActorInstance&) {
+                return GetFigureOpacity(figure, eye, body);
+            });
+        });
+    }
+}

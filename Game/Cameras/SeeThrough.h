@@ -1,0 +1,17 @@
+// What stands between the camera and whom it shows fades, and so does what would fill the picture: trees, lamp posts,
+// market stalls. Cameras keep out of houses and walls by themselves.
+#pragma once
+
+#include "Veltra/World/WorldMode.h"
+
+// One of the flags that worlds use as they like.
+constexpr uint32_t CNodeFades = 1;
+
+class CSeeThrough {
+public:
+    // Once in each frame. Null: the camera looks at nobody.
+    void Update(CVMode_World& world, const CVTransform& camera, const CVWorldNode* shown);
+
+private:
+    qmVector m_xEye;
+};
