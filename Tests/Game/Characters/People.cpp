@@ -212,7 +212,7 @@ TEST_F(People, LeadAnAnimalHome) {
     m_xStore.SetBlocks({});
     m_xStore.SetBlocks(blocks);
     PutGirl({5000, 0, 0});
-    Run(12 * 60);  // the longest pause
+    Run(14 * 60);  // the longest pause, and a start on the way, which takes nine seconds more
     EXPECT_TRUE(CountFramesUntil([&] { return GetPlace("Somebody").z < -1800; }))
         << "there it lives, also after a load";
 }
