@@ -93,10 +93,15 @@ static float GetOpacity(const CVWorldNode& thing, const qaActorInstance& actor, 
     return !wallDistance && CountHidden(around, eye, mesh) > int(around.size()) / 6 ? Faded : 1;
 }
 
-// People and animals are as good as upright pillars. What is wider than any of them is ground or a wall.
+// Not the ground, which may be an object with a body, too.
+static bool IsFigure(const CVWorldNode& node) {
+    constexpr float Widest = 300;
+    const qmVector size = node.m_xBoundsMaximum - node.m_xBoundsMinimum;
+    return std::max(size.x, size.z) < Widest;
+}
+
+// People and animals are as good as upright pillars.
 static float GetFigureOpacity(const CVWorldNode& figure, const qmVector& eye, const CSights& body) {
-    constexpr float Widest = 400;
-    if (figure.m_xBoundsMaximum.x - figure.m_xBoundsMinimum.x > Widest) return 1;
     const qmVector at = figure.m_pxWorldTransform->m_xPosition - eye;
     const float top = at.y + figure.m_xBoundsMaximum.y, distance = std::hypot(at.x, at.z);
     auto countHidden = [&](float radius) {
@@ -139,6 +144,7 @@ void CSeeThrough::Update(CVMode_World& world, const CVTransform& camera, const C
             });
         });
         sector->ForEach(CVNodeType::SimObject, [&](CVWorldNode& node) {
+            if (!IsFigure(node)) return;
             fade(node, [&](const CVWorldNode& figure, const qaActorInstance&) {
                 return GetFigureOpacity(figure, eye, body);
             });

@@ -37,9 +37,8 @@ bool CLensFlare::IsHidden(const qmVector& source) const {
     auto* world = CGetGameWorld(*this);
     qcShape sphere{qcGeometryType::Sphere, qcSphere{{0, 0, 0}, GetEntityClass<CECLensFlare>()->m_fSourceRadius}};
     const CHubPlayer* girl = CGetPlayedGirl();
-    CQueryOptions options{.m_pxIgnored = girl && girl->GetActor() && !girl->GetActor()->GetPasses()
-                                             ? girl
-                                             : nullptr};  // she looks through her own eyes
+    bool isHerView = girl && girl->GetActor() && !girl->GetActor()->GetPasses();
+    CQueryOptions options{.m_pxIgnored = isHerView ? girl : nullptr};
     return world && !CShapeCast(*world, sphere, source, qdGetView().m_xEye - source, options).empty();
 }
 

@@ -215,7 +215,7 @@ TEST_F(Cameras, NobodyStandsBetweenHerAndTheHintCamera) {
 
 // Lamp posts stand between them, beside her, and behind her; two walls look at the girl and away from her.
 TEST_F(Cameras, WhateverHidesHerIsSeenThrough) {
-    Pack("test", ReadFigures({"hub_s1/plaza_lamppost_1", "hub_s1/room_wall_1"}));
+    Pack("test", ReadFigures({"hub_s1/plaza_lamppost_1", "hub_s1/room_wall_1", "hub_s1/room_ground"}));
     const struct {
         const char *m_sName, *m_sModel, *m_sPlace;
         float m_fOpacity;
@@ -230,12 +230,16 @@ TEST_F(Cameras, WhateverHidesHerIsSeenThrough) {
         nodes += "{keyword: prop, flags: 1, name: " + std::string(thing.m_sName) +
                  ", meshes: [{name: " + thing.m_sModel + "}], placement: {" + thing.m_sPlace + "}},";
     }
+    nodes +=
+        "{keyword: simulation_object, name: Ground, meshes: [{name: room_ground}], placement: {position: [0, 0, "
+        "120]}},";
     Load(nodes);
     Run(60);
     auto getOpacity = [&](const char* name) {
         return dynamic_cast<CVWorldNodeProp&>(*m_pxWorld->FindNode(name)).GetActor()->m_fOpacity;
     };
     for (const auto& thing : things) EXPECT_FLOAT_EQ(getOpacity(thing.m_sName), thing.m_fOpacity) << thing.m_sName;
+    EXPECT_EQ(getOpacity("Ground"), 1);
 
     m_pxWorld->FindNode("Between")->Move({150, 0, 0});
     Run(60);
