@@ -141,9 +141,12 @@ void CVMode_World::DrawRenderList() {
     m_xRenderCallbacks.Begin();
     for (const CVRenderEntry& entry : m_xRenderList.GetEntries()) {
         m_xRenderCallbacks.RunBefore(entry.m_iPriority);
-        std::optional<CVViewThere> there;
-        if (entry.m_pxView && entry.m_pxView->m_bTransferred) there.emplace(*entry.m_pxView);
-        entry.m_pxNode->Render(entry.m_iPass, entry.m_pxView);
+        if (entry.m_pxView && entry.m_pxView->m_bTransferred) {
+            CVViewThere there(*entry.m_pxView);
+            entry.m_pxNode->Render(entry.m_iPass, entry.m_pxView);
+        } else {
+            entry.m_pxNode->Render(entry.m_iPass, entry.m_pxView);
+        }
     }
     m_xRenderCallbacks.RunRest();
 }

@@ -122,6 +122,21 @@ sectors:
     }
 }
 
+TEST_F(WorldJoints, MotorsTurnThem) {
+    auto world = Load(R"(
+unitScale: 100
+sectors:
+  - nodes:
+      - {keyword: simulation, gravity: [0, 0, 0]}
+      - {keyword: simulation_object, name: Mill, placement: {position: [0, 300, 0]}, body: {SimBodyBox: {size: [100, 10, 10], noDisable: yes}}}
+      - {keyword: joint, kind: hinge, first: Mill, anchor: [0, 300, 0], placement: {position: [0, 300, 0]}, axes: ["z", x, "y"], parameters: [0, 0, 0, 0, 0, 0, 0, 0, 0, 5000]}
+)");
+    const qcBody& mill = *dynamic_cast<CVWorldNodeSimObject&>(*world->FindNode("Mill")).GetBody();
+    Run(60);
+    EXPECT_GT(std::abs(mill.m_xAngularVelocity.z), 1);
+    EXPECT_NEAR(mill.m_xPosition.y, 300, 1);
+}
+
 // ---- What is not updated rests, also with a body that it has only just got
 
 TEST_F(SimObject, RestsWhileItIsNotUpdated) {
