@@ -1,6 +1,7 @@
 // An engine that a test steps frame by frame, with a disc of the test's own. No pixel of it needs a window.
 #pragma once
 
+#include "Quessa/Kernel/Random.h"
 #include "Quessa/Start/Start.h"
 #include "Tests/Quessa/Kernel/Disc.h"
 #include "Tools/Pack/PackageWriter.h"
@@ -9,6 +10,7 @@
 class EngineTest : public DiscTest {
 protected:
     explicit EngineTest(int width = 64, int height = 64) {
+        qkRandomSeed = 0;  // whatever ran before, each test draws the same numbers
         qkSetCommandLine({"palmode=0", "xres=" + std::to_string(width), "yres=" + std::to_string(height)});
         qInit(0, qkInitAllMemory | qkInitNoOutput);
         m_pxEngine = std::make_unique<CVEngine>();
