@@ -1,6 +1,8 @@
 #include "Game/App/Guide.h"
 
+#include <algorithm>
 #include <cmath>
+#include <iterator>
 
 #include "Game/Characters/HubPlayer.h"
 #include "Game/Characters/People/NPC.h"

@@ -16,8 +16,8 @@
 #include "Veltra/Core/FrameTime.h"
 #include "Veltra/World/WorldMode.h"
 
-static float GetRandom(float least, float most) {
-    return least + (most - least) * float(qkRandom()) / 32767;
+float CNPC::GetRandom(float least, float most) {
+    return least + (most - least) * float(qkRandom(m_iSeed)) / 32767;
 }
 
 // ---- Its life
@@ -70,6 +70,7 @@ void CNPC::Link() {
 
 void CNPC::Join() {
     CSimulationObject::Join();
+    m_iSeed = GetId().GetHash();
     if (const auto* settings = GetEntityClass<CECNPC>()) {
         m_xStrollPlaces.SetGroup(settings->m_pxWanderGroup);
         m_xTalk.emplace(*this, *settings);
@@ -340,7 +341,7 @@ bool CNPC::GoToRest(Name after) {
     const Movements& m = m_xMovements;
     if (after == m.m_xBreathe && PlayOwn(m.m_xToRest, false)) return true;
     if (after == m.m_xRest) {
-        if ((qkRandom() >> 7) % 3 == 0 && ShiftWeight()) return true;
+        if ((qkRandom(m_iSeed) >> 7) % 3 == 0 && ShiftWeight()) return true;
         if (PlayOwn(m.m_xRestIdle, false)) return true;
     }
     m_fVariation = GetRandom(5, 8);

@@ -111,6 +111,7 @@ private:
     bool IsSeated() const { return !m_xMovements.m_xWalk; }  // who can't walk never stands up
     bool Play(Name segment, CSegmentPlay play, bool isOwn);
     bool GoToRest(Name after);
+    float GetRandom(float least, float most);
     void TakeRest(size_t way);
     bool ShiftWeight();
     void StrollOn();
@@ -119,6 +120,7 @@ private:
     void DrawMarker(int pass) const;
 
     State m_eState = State::Idle;
+    uint32_t m_iSeed = 0;  // of his own: what else happens in the city changes nothing about what he does when
     CSegmentPlayer m_xSegments;
     float m_fVariation = 0;  // seconds until it does something else where it stands
     float m_fTurnRate = 0;   // beside what its turning segment turns

@@ -58,6 +58,7 @@ void CStrollPlaces::SetGroup(const ECNodeRef& group) {
     auto isPlace = [](const auto& child) { return child->GetType() == CVNodeType::RefPoint; };
     m_xGroup = group && std::ranges::all_of(group->GetChildren(), isPlace) ? group : ECNodeRef();
     m_iLast = -1;
+    m_iSeed = m_xGroup ? m_xGroup->GetId().GetHash() : 0;
 }
 
 CVWorldNode* CStrollPlaces::GetFirst() const {
@@ -68,9 +69,9 @@ CVWorldNode* CStrollPlaces::ChooseNext() {
     int count = m_xGroup ? int(m_xGroup->GetChildren().size()) : 0;
     if (count == 0 || (count == 1 && m_iLast >= 0)) return nullptr;
     if (m_iLast < 0) {
-        m_iLast = qkRandom() % count;
+        m_iLast = qkRandom(m_iSeed) % count;
     } else {
-        int other = qkRandom() % (count - 1);
+        int other = qkRandom(m_iSeed) % (count - 1);
         m_iLast = other + (other >= m_iLast);
     }
     return m_xGroup->GetChildren()[size_t(m_iLast)].get();

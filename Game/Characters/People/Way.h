@@ -44,4 +44,5 @@ public:
 private:
     ECNodeRef m_xGroup;
     int m_iLast = -1;  // a child of the group
+    uint32_t m_iSeed = 0;
 };
