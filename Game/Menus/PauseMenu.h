@@ -17,6 +17,7 @@ struct CTaskResult {
     std::u16string m_sTitle;  // of the task
     int m_iPoints = 0;
     bool m_bInMagazine = false;  // which the player is told
+    bool m_bTimeUp = false;      // in place of praise
 };
 
 class CGameMode_PauseMenu : public CGameMode_World, public CVSingleton<CGameMode_PauseMenu> {

@@ -1,5 +1,6 @@
 #include "Game/Menus/ResultsMenu.h"
 
+#include "Game/Common/Texts.h"
 #include "Game/Menus/Overlays.h"
 #include "Game/Menus/PauseMenu.h"
 
@@ -7,6 +8,8 @@ CResultsMenu::CResultsMenu(CGameMode_PauseMenu& owner, const CTaskResult& result
     : CInGameMenu(owner, "Results"), m_fnWhenRead(std::move(whenRead)) {
     CShowTree(owner.FindNode("Results Heading"), result.m_bInMagazine);
     CShowTree(owner.FindNode("Results Check Magazine"), result.m_bInMagazine);
+    if (auto* title = CFindTextOverlay(owner, "Results Title Text"))
+        title->SetText(CFindText(result.m_bTimeUp ? "RESULTS_TIME_UP" : "RESULTS_TITLE"));
     if (auto* name = CFindTextOverlay(owner, "Results Task Name")) name->SetText(result.m_sTitle);
     if (auto* score = CFindTextOverlay(owner, "Results Total Score")) score->SetInteger(result.m_iPoints);
 }

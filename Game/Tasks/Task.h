@@ -14,6 +14,7 @@ class CVWorldNode;
 // What a finished task was worth, in money.
 struct CTaskEvaluation {
     int m_iShown = 0, m_iPaid = 0;
+    bool m_bTimeUp = false;  // before she had done it: then nobody praises her
 
     CTaskEvaluation() = default;
     explicit CTaskEvaluation(int points) : m_iShown(points), m_iPaid(points) {}

@@ -173,6 +173,7 @@ void CRace::OnPlaced() {
 
     std::vector<CRaceCheckpoint*> course = ListCourse();
     m_iNext = m_iPassed = 0;
+    m_bTimeUp = false;
     m_iLap = 1;
     for (CRaceCheckpoint* checkpoint : course) {
         checkpoint->SetWanted(false);
@@ -233,6 +234,7 @@ void CRace::UpdateRacing() {
 }
 
 void CRace::OnTimeUp() {
+    m_bTimeUp = true;
     SayAny(LinesOfTimeUp);
     if (GetSettings()->m_pxEndPlace) return LeaveCourse();
     ClearCourse();
@@ -383,8 +385,10 @@ Name CRace::GetReminderText() const {
 CTaskEvaluation CRace::GetEvaluation() const {
     float time = m_xClock.GetTime() / GetTargetTime();
     int reward = GetReward();
-    if (GetSettings()->m_iTime == 0 || time < 0.8f) return CTaskEvaluation(reward);
-    return CTaskEvaluation(reward * (time > 1.2f ? 3 : 4) / 5);
+    bool isFast = GetSettings()->m_iTime == 0 || time < 0.8f;
+    CTaskEvaluation evaluation(isFast ? reward : reward * (time > 1.2f ? 3 : 4) / 5);
+    evaluation.m_bTimeUp = m_bTimeUp;
+    return evaluation;
 }
 
 // ---- In the game's state

@@ -94,5 +94,6 @@ private:
     float m_fLegStart = 0;  // on that one
     int m_iNumber = 0;      // that the countdown shows
     size_t m_iNext = 0, m_iPassed = 0;
+    bool m_bTimeUp = false;  // before she was at the finish
     int m_iLap = 1;
 };
