@@ -150,6 +150,7 @@ bool CVoiceManager::Say(int number, const CSpeechOptions& options) {
 }
 
 void CVoiceManager::Stop(bool withQueue) {
+    m_fReadingTime = 0;
     std::optional<Line> before = std::exchange(m_xSpoken, std::nullopt);
     std::deque<Line> waiting;
     if (withQueue) waiting.swap(m_axWaiting);
@@ -192,7 +193,8 @@ void CVoiceManager::GoOn(Line& line) {
     bool isDiscBusy = CVPackageManager::Get().IsLoading();
     if (!isHeard && !isDiscBusy) line.m_fSilence += g_fFrameTime;
     if (line.m_fSilence > LongestSilence) qkPrintf("Line %d never came\n", int(line.m_pxRow->m_iLine));
-    if (line.m_pxStream->IsOver() || line.m_fSilence > LongestSilence) {
+    bool isSaid = line.m_pxStream->IsOver() && (!line.m_xOptions.m_bAwaitsReader || IsTextRead());
+    if (isSaid || line.m_fSilence > LongestSilence) {
         Line over = std::move(line);
         m_xSpoken.reset();
         return End(over);
@@ -225,20 +227,30 @@ int CVoiceManager::ChooseMouth(Line& line) {
     return line.m_iMouth;
 }
 
-// ---- Its text
+// ---- Its text. It stands as long as a child takes to read it, however short the voice is.
+
+bool CVoiceManager::IsTextRead() const {
+    return m_fTextTime >= m_fReadingTime;
+}
 
 void CVoiceManager::ShowText() {
     auto* subtitle = dynamic_cast<CVWorldNodeStringOverlay*>(GetWorld().FindNode("Subtitle"));
     if (!subtitle) return;
     const CECVoiceDTHeader* row = m_xSpoken && m_xSpoken->m_bHeard ? m_xSpoken->m_pxRow : nullptr;
+    if (!row && !IsTextRead()) row = m_pxShown;
+    if (!m_bPaused) m_fTextTime += g_fFrameTime;
     if (row != std::exchange(m_pxShown, row) && row) {
         Name table = row->m_xSubtitle.m_iTable;
         const auto* settings = GetEntityClass<CECVoiceManager>();
         if (!table && settings) table = settings->m_pxSubtitles.m_iName;
         m_pxTexts = Request(MakeRef<CVStringTableResource>(CVAnyPackage, table), CVResourceSource::Any, true);
         subtitle->SetStringTable(m_pxTexts, row->m_xSubtitle.m_iKey);
+        m_fTextTime = 0;
     }
     const CProgress* progress = CProgress::Find();
     bool isWanted = row && (!progress || progress->m_xSettings.m_bSubtitles || IsAlwaysShown(row->m_iLine));
+    constexpr float Shortest = 2.5f, Beginning = 1, EachLetter = 0.04f;
+    float readingTime = std::max(Shortest, Beginning + EachLetter * float(subtitle->GetText().size()));
+    m_fReadingTime = isWanted ? readingTime : 0;
     CSetAllVisible(subtitle, isWanted && !CLock::IsLocked(CLocked::Subtitles));
 }

@@ -64,6 +64,7 @@ private:
     static void Tell(const Line& line, CSpeechEvent::State state, int mouth);
     static int ChooseMouth(Line& line);
     void ShowText();
+    bool IsTextRead() const;
 
     std::unordered_map<int, const CECVoiceDTHeader*> m_apxLines;
     std::array<Group, 16> m_axGroups;
@@ -73,6 +74,7 @@ private:
     std::optional<Line> m_xSpoken;
     std::deque<Line> m_axWaiting;
     bool m_bPaused = false;
+    float m_fTextTime = 0, m_fReadingTime = 0;  // seconds: for which the text has stood, and should stand
 
     const CECVoiceDTHeader* m_pxShown = nullptr;
     Ref<CVStringTableResource> m_pxTexts;  // of that line

@@ -132,7 +132,7 @@ void CConversationManager::SayNext() {
             manager->SayNext();
         };
         constexpr int HighestPriority = 4;
-        if (CSay(row.m_aiLines[line], {HighestPriority, m_xRunning->m_xSpeaker, false, goOn})) {
+        if (CSay(row.m_aiLines[line], {HighestPriority, m_xRunning->m_xSpeaker, false, true, goOn})) {
             m_aiSilent.clear();
             return;
         }

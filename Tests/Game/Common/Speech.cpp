@@ -23,6 +23,7 @@ protected:
 sectors:
   - name: World
     nodes:
+      - {keyword: overlayset, name: Texts, children: [{keyword: stringoverlay, name: Subtitle}]}
       - keyword: datatable
         name: Voices
         entityClass: Voice Manager
@@ -69,6 +70,30 @@ TEST_F(Speech, LinesFollowOneAnother) {
     Run(60);
     EXPECT_EQ(m_sTold, "abc");
     EXPECT_FALSE(CIsSpeaking());
+}
+
+// Half a second is too short to read anything.
+TEST_F(Speech, ATextStandsUntilItIsRead) {
+    const CVWorldNode* text = m_pxWorld->FindNode("Subtitle");
+    EXPECT_TRUE(CSay(1, Tell('a')));
+    Run(120);
+    EXPECT_EQ(m_sTold, "a");
+    EXPECT_TRUE(text->Has(CVNodeVisible));
+    Run(60);
+    EXPECT_FALSE(text->Has(CVNodeVisible));
+
+    CSpeechOptions talk = Tell('b');
+    talk.m_bAwaitsReader = true;
+    EXPECT_TRUE(CSay(2, talk));
+    Run(120);
+    EXPECT_EQ(m_sTold, "a") << "nobody answers before that";
+    Run(60);
+    EXPECT_EQ(m_sTold, "ab");
+    EXPECT_TRUE(CSay(1));
+    Run(20);
+    CStopSpeech();
+    Run(1);
+    EXPECT_FALSE(text->Has(CVNodeVisible)) << "whoever is silenced leaves none";
 }
 
 TEST_F(Speech, WhoMayInterrupt) {
