@@ -10,6 +10,17 @@ struct View {
 };
 constexpr View Views[] = {{{0, 30, 200}, {0, 0, 0}}, {{100, -10, 150}, {20, 0, 10}}, {{-100, -10, 150}, {-20, 0, 10}}};
 
+// The settings are made for a girl. Who is taller or smaller has his face where hers is.
+CVTransform CConversationCamera::GetSpeaker() const {
+    constexpr float Girl = 126;
+    CVTransform place = GetTargetPlace();
+    const CVWorldNode* speaker = GetTargetNode();
+    bool hasFace = GetTarget().m_xOffset.y > 0 && !GetTarget().m_xPart;
+    bool isKnown = speaker && hasFace && speaker->m_xBoundsMaximum.y > 0;
+    if (isKnown) place.m_xPosition.y += speaker->m_xBoundsMaximum.y * speaker->m_pxWorldTransform->m_xScale.y - Girl;
+    return place;
+}
+
 // The last one only when something hides the speaker from the others.
 void CConversationCamera::ChooseView() {
     size_t first = size_t(qkRandom()) % 2;
@@ -23,7 +34,7 @@ bool CConversationCamera::IsClear() const {
     constexpr float Width = 12;
     auto* world = GetTargetNode() ? CGetGameWorld(*GetTargetNode()) : nullptr;
     if (!world) return true;
-    CVTransform place = GetTargetPlace();
+    CVTransform place = GetSpeaker();
     qcShape sphere{qcGeometryType::Sphere, qcSphere{{0, 0, 0}, Width}};
     return CShapeCast(*world, sphere, place.m_xPosition, qmQuatRotateVector(place.m_xRotation, Views[m_iView].m_xEye),
                       {.m_pxIgnored = GetTargetNode(), .m_iGroups = qcGroupCamera})
@@ -42,7 +53,7 @@ void CConversationCamera::SetTarget(const CCameraTarget& target) {
 }
 
 void CConversationCamera::Follow(float) {
-    CVTransform place = GetTargetPlace();
+    CVTransform place = GetSpeaker();
     const View& view = Views[m_iView];
     SetView(place.m_xPosition + qmQuatRotateVector(place.m_xRotation, view.m_xEye),
             place.m_xPosition + qmQuatRotateVector(place.m_xRotation, view.m_xSeen));

@@ -14,6 +14,7 @@ protected:
     void Follow(float step) override;
 
 private:
+    CVTransform GetSpeaker() const;
     void ChooseView();
     bool IsClear() const;
 

@@ -64,6 +64,7 @@ TEST_F(Races, AreGradedByTheirTime) {
         Begin();
         Run(c.m_iSeconds * 60);
         EXPECT_EQ(GetTask().GetEvaluation().m_iPaid, c.m_iReward);
+        EXPECT_FALSE(GetTask().GetEvaluation().m_bTimeUp);
         LeaveCity();
     }
 }
@@ -75,6 +76,7 @@ TEST_F(Races, EndWhenTheTimeIsOver) {
         Begin();
         Run(2 * 60 + 140);
         EXPECT_FALSE(CTaskManager::Find()->IsActive(Task));
+        EXPECT_TRUE(GetTask().GetEvaluation().m_bTimeUp) << "nobody praises her";
         EXPECT_FALSE(CLock::IsLocked(CLocked::PauseMenu));
         LeaveCity();
     }
