@@ -277,11 +277,11 @@ void CHubPlayer::ShowBestOffer() {
 // ---- Poses
 
 bool CHubPlayer::StartPose(Name segment, std::function<void()> whenEnded) {
-    auto end = [this, whenEnded] {
+    auto end = [this, whenEnded](bool) {
         m_fPoseDelay = 0.5f + float(qkRandom()) / 32767;
         whenEnded();
     };
-    return PlayAction(segment, {.m_fFadeIn = 0.1f, .m_fnEnded = end});
+    return PlayAction(segment, {.m_fBlend = 0.1f, .m_fnEnded = end});
 }
 
 // ---- Another girl is played

@@ -26,20 +26,21 @@ void CPlayerCharacter::OnMeshEvent(CVResourceEvent event) {
         if (!m_pxMover) return;
         m_pxNonAction = AddGroup(nullptr, "non-action");
         m_pxMovement = AddGroup(m_pxNonAction, "movement");
-        m_pxActions = AddGroup(nullptr, "actions", qaLayerKeepWeights | qaLayerOverlay);
-        if (!m_pxActions) {
+        m_pxActionGroup = AddGroup(nullptr, "actions", qaLayerKeepWeights | qaLayerOverlay);
+        if (!m_pxActionGroup) {
             qkPrintf("%s: too few channels for her movements\n", GetName().c_str());
             m_pxMover = nullptr;
             return;
         }
-        qaSetMotionLayerWeight(*m_pxActions, 0, 0);
+        qaSetMotionLayerWeight(*m_pxActionGroup, 0, 0);
+        m_xAction.Begin(*m_pxMover, m_pxActionGroup);
         SetAnimationDriven(true);
         OnMovementsLoaded();
     } else if (event == CVResourceEvent::Unloading && m_pxMover) {
         OnMovementsGone();
         SetAnimationDriven(false);
         m_xGaits.End();
-        EndAction(0);
+        m_xAction.End();
         m_pxMover = nullptr;
     }
 }
@@ -64,7 +65,7 @@ static float Approach(float value, float target, float rise, float fall) {
 
 void CPlayerCharacter::Update() {
     // The more of an action is seen, the less she moves otherwise.
-    if (m_pxMover) qaSetMotionLayerWeight(*m_pxNonAction, 1 - m_pxActions->m_fWeight, 0);
+    if (m_pxMover) qaSetMotionLayerWeight(*m_pxNonAction, 1 - m_pxActionGroup->m_fWeight, 0);
     CCharacter::Update();
     if (m_xWay) GoOnHerWay();
     Turn();
@@ -126,47 +127,15 @@ void CPlayerCharacter::PlaceAtNode(CVWorldNode& other, bool rotation, bool scale
 
 // ---- Actions
 
-constexpr float BackToMoving = 0.15f;  // seconds
-
-bool CPlayerCharacter::PlayAction(Name segment, CActionPlay play) {
-    qaMotionLayer* layer = nullptr;
-    if (m_pxMover) {
-        layer = m_pxMover->PlayLayerAnimation(m_pxActions, segment, {.m_iLoops = play.m_bLoop ? -1 : 1});
-    }
-    if (!layer) {
-        if (play.m_fnEnded) play.m_fnEnded();
-        return false;
-    }
-    auto before = DropAction(play.m_fFadeIn);
-    m_pxAction = layer;
-    m_xAction = segment;
-    m_fnActionEnded = std::move(play.m_fnEnded);
-    qaSetMotionLayerWeight(*m_pxActions, 1, play.m_fFadeIn);
-    layer->m_fFadeOutSeconds = BackToMoving;
-    auto end = [this](qaLayerMessage, auto&, auto&) {
-        EndAction(BackToMoving);
-        return false;
-    };
-    qaSetMotionLayerCallback(*layer, end, qaLayerMessageBit(qaLayerMessage::Ended));
-    if (before) before();
-    return true;
+bool CPlayerCharacter::PlayAction(Name segment, CSegmentPlay play) {
+    constexpr float BackToMoving = 0.15f;  // seconds
+    play.m_fFadeOut = BackToMoving;
+    auto ended = play.m_fnEnded;
+    bool plays = m_xAction.Play(segment, std::move(play));
+    if (!plays && ended) ended(false);
+    return plays;
 }
 
 void CPlayerCharacter::StopAction(Name segment, float fadeOut) {
-    if (!segment || segment == m_xAction) EndAction(fadeOut);
-}
-
-void CPlayerCharacter::EndAction(float fadeOut) {
-    if (auto ended = DropAction(fadeOut)) ended();
-}
-
-// Answers who wants to hear of it: he may start the next one.
-std::function<void()> CPlayerCharacter::DropAction(float fadeOut) {
-    if (!m_pxAction) return nullptr;
-    m_pxAction->m_fnCallback = nullptr;
-    m_pxAction->m_iFlags |= qaLayerRemoveWhenSilent;
-    qaSetMotionLayerWeight(*m_pxAction, 0, fadeOut);
-    qaSetMotionLayerWeight(*m_pxActions, 0, fadeOut);
-    m_pxAction = nullptr;
-    return std::exchange(m_fnActionEnded, nullptr);
+    if (!segment || segment == m_xAction.GetSegment()) m_xAction.Stop(fadeOut);
 }

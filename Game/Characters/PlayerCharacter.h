@@ -4,12 +4,7 @@
 
 #include "Game/Characters/Character.h"
 #include "Game/Characters/Gaits.h"
-
-struct CActionPlay {
-    bool m_bLoop = false;
-    float m_fFadeIn = 0.25f;  // seconds
-    std::function<void()> m_fnEnded = {};
-};
+#include "Game/Characters/SegmentPlayer.h"
 
 class CPlayerCharacter : public CCharacter {
 public:
@@ -34,9 +29,9 @@ public:
     // ---- Actions. Whoever starts one hears its end exactly once, however it ends.
 
     // False, and the end has been told already, when there is no such movement.
-    bool PlayAction(Name segment, CActionPlay play = {});
-    virtual void StopAction(Name segment = {}, float fadeOut = 0);  // none: whichever plays
-    bool IsActing() const { return m_pxAction; }
+    bool PlayAction(Name segment, CSegmentPlay play = {.m_fBlend = 0.25f});
+    void StopAction(Name segment = {}, float fadeOut = 0);  // none: whichever plays
+    bool IsActing() const { return bool(m_xAction.GetSegment()); }
 
 protected:
     struct Motion {
@@ -64,8 +59,6 @@ private:
     void OnMeshEvent(CVResourceEvent event);
     void Turn();
     void GoOnHerWay();
-    void EndAction(float fadeOut);
-    std::function<void()> DropAction(float fadeOut);
 
     std::optional<qmQuat> m_xTarget;  // turns to it
     struct Way {
@@ -74,7 +67,6 @@ private:
         float m_fStuck = 0;  // seconds since she came so near
     };
     std::optional<Way> m_xWay;
-    qaMotionLayer *m_pxActions = nullptr, *m_pxAction = nullptr;
-    Name m_xAction;
-    std::function<void()> m_fnActionEnded;
+    CSegmentPlayer m_xAction;
+    qaMotionLayer* m_pxActionGroup = nullptr;
 };

@@ -8,20 +8,37 @@ CSegmentPlayer::Playing CSegmentPlayer::Drop() {
     return std::exchange(m_xPlaying, {});
 }
 
+void CSegmentPlayer::FadeOut(float seconds) {
+    qaMotionLayer* layer = std::exchange(m_pxLayer, nullptr);
+    if (!layer) return;
+    layer->m_fnCallback = nullptr;
+    layer->m_iFlags |= qaLayerRemoveWhenSilent;
+    qaSetMotionLayerWeight(*layer, 0, seconds);
+    if (m_pxGroup) qaSetMotionLayerWeight(*m_pxGroup, 0, seconds);
+}
+
+void CSegmentPlayer::Begin(CVActorResource& actor, qaMotionLayer* group) {
+    m_pxActor = &actor;
+    m_pxGroup = group;
+}
+
 void CSegmentPlayer::End() {
+    FadeOut(0);
     m_pxActor = nullptr;
-    m_pxLayer = nullptr;
+    m_pxGroup = nullptr;
     Playing last = Drop();
     if (last.m_fnEnded) last.m_fnEnded(false);
 }
 
-void CSegmentPlayer::Stop() {
+void CSegmentPlayer::Stop(float fadeOut) {
+    FadeOut(fadeOut);
     Playing last = Drop();
     if (last.m_fnEnded) last.m_fnEnded(false);
     if (!m_xPlaying.m_xSegment) m_fnGoOn(last.m_xSegment);
 }
 
 void CSegmentPlayer::OnEnded() {
+    if (m_pxLayer) FadeOut(m_pxLayer->m_fFadeOutSeconds);
     Playing last = Drop();
     if (last.m_fnEnded) last.m_fnEnded(true);
     if (!m_xPlaying.m_xSegment) m_fnGoOn(last.m_xSegment);
@@ -49,24 +66,22 @@ bool CSegmentPlayer::Play(Name segment, CSegmentPlay play, bool isOwn) {
 
 bool CSegmentPlayer::PlayOnLayer(CVNodeActorResource& actor, Name segment, const CSegmentPlay& play,
                                  std::function<void()> end) {
-    constexpr float FadeOut = 0.2f;
     qaMotionLayer* layer = actor.PlayLayerAnimation(
-        nullptr, segment, {.m_iLoops = play.m_bLoop ? -1 : 1, .m_fPlayTime = 1 / play.m_fSpeed});
+        m_pxGroup, segment, {.m_iLoops = play.m_bLoop ? -1 : 1, .m_fPlayTime = 1 / play.m_fSpeed});
     if (!layer) return false;
-    layer->m_fFadeOutSeconds = FadeOut;
-    auto hear = [this, end](qaLayerMessage, auto&, qaMotionLayer& ended) {
-        if (m_pxLayer == &ended) m_pxLayer = nullptr;  // it fades out by itself
+    layer->m_fFadeOutSeconds = play.m_fFadeOut;
+    auto hear = [end](qaLayerMessage, auto&, auto&) {
         end();
         return false;
     };
     qaSetMotionLayerCallback(*layer, hear, qaLayerMessageBit(qaLayerMessage::Ended));
-    bool isFirst = !layer->m_pxParent || layer->m_pxParent->m_apxChildren.size() == 1;
-    qaSetMotionLayerWeight(*layer, 1, isFirst ? 0 : play.m_fBlend, 0);
-    if (m_pxLayer) {
-        m_pxLayer->m_fnCallback = nullptr;
-        m_pxLayer->m_iFlags |= qaLayerRemoveWhenSilent;
-        qaSetMotionLayerWeight(*m_pxLayer, 0, play.m_fBlend);
-    }
+    FadeOut(play.m_fBlend);
     m_pxLayer = layer;
+    bool isFirst = layer->m_pxParent->m_apxChildren.size() == 1;
+    if (m_pxGroup) {
+        qaSetMotionLayerWeight(*m_pxGroup, 1, play.m_fBlend);
+    } else if (!isFirst) {
+        qaSetMotionLayerWeight(*layer, 1, play.m_fBlend, 0);
+    }
     return true;
 }

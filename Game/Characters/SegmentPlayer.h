@@ -1,4 +1,5 @@
-// Plays the movements of a figure, one at a time, on actors with channels as well as on those with layers.
+// Plays the movements of a figure, one at a time, on actors with channels as well as on those with layers. Girls use it
+// for what they do in place of walking and standing, people and animals for all that they do.
 #pragma once
 
 #include <functional>
@@ -10,23 +11,27 @@ struct CSegmentPlay {
     float m_fBlend = 0.2f;                              // seconds from the present pose
     std::function<void(bool finished)> m_fnEnded = {};  // once; false: stopped, or something else took its place
     float m_fSpeed = 1;
+    float m_fFadeOut = 0.2f;  // seconds after its end; only layers have that
 };
 
 class CSegmentPlayer {
 public:
-    // Called when a movement has ended and nobody has begun another: with the one that ended.
-    explicit CSegmentPlayer(std::function<void(Name after)> goOn) : m_fnGoOn(std::move(goOn)) {}
+    // The callback hears which movement has ended when nobody has begun another.
+    explicit CSegmentPlayer(std::function<void(Name after)> goOn = [](Name) {}) : m_fnGoOn(std::move(goOn)) {}
 
-    void Begin(CVActorResource& actor) { m_pxActor = &actor; }  // it can move from now on
-    void End();                                                 // until now
+    // The figure can move from Begin to End. A group shows its layers in place of what else the figure does, and only
+    // while there is one.
+    void Begin(CVActorResource& actor, qaMotionLayer* group = nullptr);
+    void End();
     bool CanMove() const { return m_pxActor; }
 
-    // False when it has no such movement: then nobody hears an end. What nobody has asked for is its own.
+    // False when the figure has no such movement: then nobody hears an end. isOwn: it moves by itself, nobody asked for
+    // it.
     bool Play(Name segment, CSegmentPlay play, bool isOwn = false);
-    void Stop();
+    void Stop(float fadeOut = 0.2f);
 
-    Name GetSegment() const { return m_xPlaying.m_xSegment; }  // none: it plays nothing
-    bool IsOwn() const { return m_xPlaying.m_bOwn; }           // also while it plays nothing
+    Name GetSegment() const { return m_xPlaying.m_xSegment; }  // none: nothing plays
+    bool IsOwn() const { return m_xPlaying.m_bOwn; }           // also while nothing plays
     bool IsLooping() const { return m_xPlaying.m_bLoop; }
 
 private:
@@ -37,6 +42,7 @@ private:
     };
 
     bool PlayOnLayer(CVNodeActorResource& actor, Name segment, const CSegmentPlay& play, std::function<void()> end);
+    void FadeOut(float seconds);
     Playing Drop();
     void OnEnded();
 
@@ -44,5 +50,5 @@ private:
     CVActorResource* m_pxActor = nullptr;
     Playing m_xPlaying;
     int m_iCount = 0;  // tells the end of one movement from that of an earlier one
-    qaMotionLayer* m_pxLayer = nullptr;
+    qaMotionLayer *m_pxGroup = nullptr, *m_pxLayer = nullptr;
 };

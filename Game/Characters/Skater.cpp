@@ -157,11 +157,11 @@ void CSkater::StartChangingSkates() {
     m_bChanging = true;
     m_bWanted = !IsSkating();
     CPlaySound(&GetWorld(), "s_ge_change_skates.wav");
-    auto end = [this] {
+    auto end = [this](bool) {
         ChangeSkates();  // its movement may not have told
         m_bChanging = false;
     };
-    PlayAction(m_bWanted ? "seg_skate_skates_on" : "seg_skate_skates_off", {.m_fFadeIn = 0.1f, .m_fnEnded = end});
+    PlayAction(m_bWanted ? "seg_skate_skates_on" : "seg_skate_skates_off", {.m_fBlend = 0.1f, .m_fnEnded = end});
 }
 
 void CSkater::ResetMovement() {
@@ -217,7 +217,7 @@ void CSkater::Skate(const Input& input) {
 
 void CSkater::PlayTrick(Name segment) {
     m_bInTrick = true;
-    PlayAction(segment, {.m_fFadeIn = 0.1f, .m_fnEnded = [this] { m_bInTrick = false; }});
+    PlayAction(segment, {.m_fBlend = 0.1f, .m_fnEnded = [this](bool) { m_bInTrick = false; }});
 }
 
 void CSkater::Update() {

@@ -11,10 +11,11 @@ static CVChannelActorResource* FindMover(CVWorldNode& actor) {
     return object ? dynamic_cast<CVChannelActorResource*>(object->GetActor()) : nullptr;
 }
 
-static bool PlayThing(CVChannelActorResource& mover, Name segment, CActorPlay play) {
+static bool PlayThing(CVChannelActorResource& mover, Name segment, CSegmentPlay play) {
     if (!mover.GetInstance() || !mover.GetAnimData() || !mover.GetAnimData()->IsLoaded()) return false;
     auto hear = [ended = std::move(play.m_fnEnded)](qaChannelMessage message) {
-        if (ended && (message == qaChannelMessage::Ended || message == qaChannelMessage::Stopped)) ended();
+        bool isOver = message == qaChannelMessage::Ended || message == qaChannelMessage::Stopped;
+        if (ended && isOver) ended(message == qaChannelMessage::Ended);
     };
     CVAnimTurns turns = play.m_bLoop ? CVAnimTurns::Loop : CVAnimTurns::Once;
     return mover.PlayAnimation(segment, {.m_eTurns = turns, .m_fBlend = play.m_fBlend, .m_fnEvent = hear});
@@ -30,17 +31,10 @@ static Name OfCats(Name segment) {
     return Name::FromHash(qkStringCRC("k", segment));
 }
 
-bool CPlayActor(CVWorldNode& actor, Name segment, CActorPlay play) {
-    if (auto* girl = dynamic_cast<CHubPlayer*>(&actor))
-        return girl->PlayAction(
-            segment, {.m_bLoop = play.m_bLoop, .m_fFadeIn = play.m_fBlend, .m_fnEnded = std::move(play.m_fnEnded)});
-    if (auto* npc = dynamic_cast<CNPC*>(&actor)) {
-        auto end = [ended = std::move(play.m_fnEnded)](bool) {
-            if (ended) ended();
-        };
-        CSegmentPlay own{.m_bLoop = play.m_bLoop, .m_fBlend = play.m_fBlend, .m_fnEnded = end};
-        return (IsCat(*npc) && npc->PlaySegment(OfCats(segment), own)) || npc->PlaySegment(segment, own);
-    }
+bool CPlayActor(CVWorldNode& actor, Name segment, CSegmentPlay play) {
+    if (auto* girl = dynamic_cast<CHubPlayer*>(&actor)) return girl->PlayAction(segment, std::move(play));
+    if (auto* npc = dynamic_cast<CNPC*>(&actor))
+        return (IsCat(*npc) && npc->PlaySegment(OfCats(segment), play)) || npc->PlaySegment(segment, std::move(play));
     CVChannelActorResource* mover = FindMover(actor);
     return mover && PlayThing(*mover, segment, std::move(play));
 }

@@ -191,7 +191,7 @@ void CCutsceneController::Play(const Row& row) {
     if (actor == m_axActors.end() || !actor->m_xNode || row.m_pxRow->m_sMovement.empty()) return;
     actor->m_pxPlay = std::make_shared<bool>();
     auto playNext = [node = actor->m_xNode, next = row.m_pxRow->m_sNextMovement,
-                     play = std::weak_ptr(actor->m_pxPlay)] {
+                     play = std::weak_ptr(actor->m_pxPlay)](bool) {
         if (node && !next.empty() && !play.expired()) CPlayActor(*node.Get(), Name(next), {.m_bLoop = true});
     };
     bool jumps = bool(actor->m_pxMovements);

@@ -80,7 +80,9 @@ TEST_F(Scenes, ActorsTellOneEnd) {
     for (const char* name : {"Dummy", "Tavi"}) {
         CVWorldNode& actor = *m_pxWorld->FindNode(name);
         std::string told;
-        auto play = [&](Name movement) { return CPlayActor(actor, movement, {.m_fnEnded = [&] { told += "e"; }}); };
+        auto play = [&](Name movement) {
+            return CPlayActor(actor, movement, {.m_fnEnded = [&](bool) { told += "e"; }});
+        };
         EXPECT_TRUE(play("seg_wave1") && play("seg_surprised1"));
         EXPECT_EQ(told, "e") << name;
         EXPECT_TRUE(CountFramesUntil([&] { return told == "ee"; })) << name;

@@ -128,7 +128,7 @@ TEST_F(Walking, StandsWhileHerControlsAreFrozen) {
 TEST_F(Walking, TellsTheEndOfAnActionOnce) {
     Begin();
     int ends = 0;
-    auto count = [&] { ++ends; };
+    auto count = [&](bool) { ++ends; };
     EXPECT_TRUE(m_pxGirl->PlayAction("seg_turnleft", {.m_fnEnded = count}));
     Run(60);
     EXPECT_EQ(ends, 1) << "played to its end";
