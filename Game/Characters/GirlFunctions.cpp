@@ -32,11 +32,11 @@ void DisableCharacterSwap::Run() {
 }
 
 void DisableMovementControls::Run() {
-    if (auto* girl = FindCharacter<CHubPlayer>(m_pxGirl)) girl->m_bFollowsStick = !m_bDisable;
+    if (auto* girl = FindCharacter<CHubPlayer>(m_pxGirl)) girl->m_bFollowsStick = !(m_bDisable & 1);
 }
 
 void DisableAllInput::Run() {
-    if (auto* girl = FindCharacter<CHubPlayer>(m_pxGirl)) girl->m_bHearsPad = !m_bDisable;
+    if (auto* girl = FindCharacter<CHubPlayer>(m_pxGirl)) girl->m_bHearsPad = !(m_bDisable & 1);
 }
 
 void SwapCharacter::Run() {
@@ -65,7 +65,8 @@ bool IsCharacterWithinDistanceOfNode::Test() {
 }
 
 bool IsCharacterPrimaryButtonPressed::Test() {
-    return GetPlayedGirl() && CHub::Get().GetPad().GetChannel(size_t(CPadKey::A)).m_iValue > 0;
+    const CHubPlayer* girl = CGetPlayedGirl();  // with her camera before her eyes the button takes photos
+    return girl && !girl->m_xCamera.IsUp() && CHub::Get().GetPad().GetChannel(size_t(CPadKey::A)).m_iValue > 0;
 }
 
 // ---- Footsteps

@@ -2,12 +2,9 @@
 
 #include <optional>
 
+#include "Game/Common/TaskIds.h"
 #include "Game/Common/Tasks.h"
-#include "Game/Hub/BuyMenuSpawn.h"
 #include "Game/Hub/HubWorld.h"
-#include "Game/Hub/SectorTeleport.h"
-#include "Game/Hub/SpawnRecords.h"
-#include "Game/Hub/WorldSpawn.h"
 #include "Game/Progress/Progress.h"
 
 static CGameMode_HubWorld* FindHub() {
@@ -15,22 +12,6 @@ static CGameMode_HubWorld* FindHub() {
 }
 
 // ---- Places
-
-void ActivateTeleport::Run() {
-    if (auto* door = m_pxPlace.As<CSectorTeleport>()) door->SetOpen(m_bOn);
-}
-
-void ActivateWorldSpawn::Run() {
-    if (auto* spawn = m_pxPlace.As<CWorldSpawn>()) spawn->SetOpen(m_bOn);
-}
-
-void ActivateBuyMenuSpawn::Run() {
-    if (auto* spawn = m_pxPlace.As<CBuyMenuSpawn>()) spawn->SetOpen(m_bOn);
-}
-
-void ActivateWardrobe::Run() {
-    if (auto* wardrobe = m_pxPlace.As<CSwitchedPlace>()) wardrobe->SetOpen(m_bOn);
-}
 
 void SetTeleportGroupOverride::Run() {
     if (!FindHub()) return;
@@ -93,7 +74,10 @@ void ResetInteractiveModeUsed::Run() {
     if (FindHub()) FindHub()->m_xInteractiveModeUsed.Take();
 }
 
+// While the player learns to make treats, only the place where that is done counts.
 bool HasEditorBeenUsed::Test() {
+    bool learnsTreats = CTasks::Find() && CTasks::Get().IsActive(CTaskTreatTutorial);
+    if (learnsTreats) return CProgress::Find() && CProgress::Get().m_bTreatMakerUsed;
     return FindHub() && FindHub()->m_xEditorUsed.Take();
 }
 

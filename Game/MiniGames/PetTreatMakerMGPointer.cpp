@@ -31,7 +31,7 @@ void CPetTreatMakerMGPointer::Join() {
 }
 
 void CPetTreatMakerMGPointer::Leave() {
-    if (auto* hub = CGameMode_HubWorld::Find()) hub->m_xEditorUsed.Set();
+    if (CProgress::Find()) CProgress::Get().m_bTreatMakerUsed = true;
     CMiniGameScreen::Leave();
 }
 

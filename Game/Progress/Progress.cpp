@@ -68,7 +68,7 @@ void CProgress::Begin() {
     m_abBegun = {};
     m_iMoney = m_iMoneySpent = m_iTreats = m_iTreatsGiven = m_iTokens = 0;
     m_iSeason = m_iPoseSet = 0;
-    m_bBoothUsed = false;
+    m_bBoothUsed = m_bTreatMakerUsed = false;
     m_iPet = CNoPet;
     m_abCheats = {};
     m_xPetShows = {};
@@ -110,6 +110,7 @@ static int ReadAmount(ByteReader& block) {
 }
 
 void CProgress::Read(ByteReader& block) {
+    m_bBoothUsed = m_bTreatMakerUsed = false;
     for (Girl& girl : m_axGirls) {
         for (int& part : girl.m_aiOutfit) part = ReadBelow(block, CNoPart, CNoPart);
         girl.m_iTokens = ReadAmount(block);
