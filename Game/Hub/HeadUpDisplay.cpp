@@ -13,6 +13,7 @@ constexpr float FadeTime = 0.5f;
 void CHeadUpDisplay::Begin() {
     Show(false, 0);
     if (CVWorldNode* task = m_xWorld.FindNode("Task Status Overlay Set")) task->SetVisible(false);
+    m_xAmounts.emplace("progresschanged", [this](const qkEvent&) { ShowCounters(); });
 }
 
 CVWorldNodeOverlaySet* CHeadUpDisplay::GetCounters() const {

@@ -1,8 +1,10 @@
 // What the city shows over its picture: money and tokens for some seconds, the name of the task, the help for a photo.
 #pragma once
 
+#include <optional>
 #include <string_view>
 
+#include "Game/Common/EventListener.h"
 #include "Game/Common/Locks.h"
 #include "Veltra/Records/NodeRef.h"
 
@@ -17,7 +19,7 @@ public:
     void Update();
 
     void Show(bool on, float seconds);
-    void ShowCounters();
+    void ShowCounters();  // also whenever money or tokens change
     void ShowTokens(bool on);
     void SetTaskName(std::u16string_view name);
     bool HasTaskName() const { return m_bHasTaskName; }
@@ -33,4 +35,5 @@ private:
     float m_fTimeLeft = 0;  // seconds; 0: it stays
     bool m_bHasTaskName = false;
     CLock m_xIconLock;
+    std::optional<CEventListener> m_xAmounts;
 };

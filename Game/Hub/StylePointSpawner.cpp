@@ -151,7 +151,6 @@ void CStylePointSpawner::Take(Point& point) {
     point.m_eState = Point::Taken;
     point.m_fTime = 0;
     CProgress::Get().AddMoney(1);
-    CHub::Get().ShowCounters();
     CPlaySound(&GetWorld(), "ge_checkpoint.wav");
     qkPrintf("Style point%s\n", point.m_bSpecial ? ", a special one" : "");
     if (m_iSilence > 0) {

@@ -106,7 +106,6 @@ void CTokenManager::Take(Token& token) {
     CPlaySound(&GetWorld(), "ge_checkpoint.wav");
     qkPrintf("Token \"%s\"\n", token.m_xNode->GetName().c_str());
     if (token.GetSettings().m_iKind == 0) Reward(CProgress::Get().m_ePlayed);
-    CHub::Get().ShowCounters();
 }
 
 static void SendMessage(Name text) {

@@ -14,15 +14,14 @@ CProgress::CProgress() {
 // ---- Amounts
 
 static int Change(int& amount, int64_t change) {
-    amount = int(std::clamp<int64_t>(amount + change, 0, std::numeric_limits<int>::max()));
-    qkGenerateEvent("progresschanged");
-    return amount;
+    return amount = int(std::clamp<int64_t>(amount + change, 0, std::numeric_limits<int>::max()));
 }
 
 int CProgress::AddMoney(int amount) {
     int before = m_iMoney;
     Change(m_iMoney, amount);
     if (amount < 0) Change(m_iMoneySpent, before - m_iMoney);
+    qkGenerateEvent("progresschanged");
     return m_iMoney;
 }
 
@@ -42,7 +41,9 @@ int CProgress::AddTreats(int amount) {
 
 int CProgress::AddTokens(CGirl girl, int amount) {
     Change(m_iTokens, amount);
-    return girl == CGirl::None ? m_iTokens : Change(m_axGirls[size_t(girl)].m_iTokens, amount);
+    if (girl != CGirl::None) Change(m_axGirls[size_t(girl)].m_iTokens, amount);
+    qkGenerateEvent("progresschanged");
+    return GetTokens(girl);
 }
 
 int CProgress::GetTokens(CGirl girl) const {

@@ -237,7 +237,6 @@ void CTaskManager::CompleteRecord(CTaskRecord& record) {
 
 void CTaskManager::Pay(CTaskRecord& record, int money) {
     if (CProgress::Find()) CProgress::Get().AddMoney(money);
-    if (CHub* hub = CHub::Find()) hub->ShowCounters();
     record.m_eState = State::Complete;
     if (CTask* task = record.m_pxTask) {
         if (task->GetTaskSettings().m_bShowsResults) record.m_eState = State::Paid;

@@ -85,7 +85,6 @@ void CAnimalNPC::ComeHome() {
     SetHome(true);
     SetState(State::Idle);
     CProgress::Get().AddMoney(Reward);
-    CHub::Get().ShowCounters();
 }
 
 void CAnimalNPC::OnGirlTeleported() {
@@ -138,7 +137,6 @@ void CAnimalNPC::BeGreeted() {
 void CAnimalNPC::OnGreeted() {
     constexpr int Reward = 5;
     CProgress::Get().AddMoney(Reward);
-    CHub::Get().ShowCounters();
     bool leadsOne = false;
     GetWorld().GetNodesOfClass(CECAnimalNPC::Info).ForEach([&](CVWorldNode& node) {
         const auto* animal = dynamic_cast<CAnimalNPC*>(&node);

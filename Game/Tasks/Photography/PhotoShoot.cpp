@@ -224,5 +224,4 @@ void CPhotoShoot::Pay() {
     constexpr int Fee = 100;
     qkPrintf("Photo shoot: another visit, %d\n", Fee);
     if (CProgress::Find()) CProgress::Get().AddMoney(Fee);
-    CHub::Get().ShowCounters();
 }
