@@ -38,6 +38,9 @@ void CDropWaitingLines() {
 void CSilence(const CVWorldNode& speaker) {
     if (CVoiceManager* voices = CVoiceManager::Find()) voices->Silence(speaker);
 }
+void CSetSeasonSubtitles(Name table) {
+    if (CVoiceManager* voices = CVoiceManager::Find()) voices->m_xSeasonTexts = table;
+}
 int CGetSpokenLine() {
     const CVoiceManager* voices = CVoiceManager::Find();
     return voices ? voices->GetLine() : CNoVoiceLine;

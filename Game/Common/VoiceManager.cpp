@@ -233,6 +233,16 @@ bool CVoiceManager::IsTextRead() const {
     return m_fTextTime >= m_fReadingTime;
 }
 
+// The table that the line names, or else the manager's; where its text isn't there, that of the season.
+Ref<CVStringTableResource> CVoiceManager::FindTexts(const ECTextRef& text) {
+    auto request = [this](Name table) {
+        return Request(MakeRef<CVStringTableResource>(CVAnyPackage, table), CVResourceSource::Any, true);
+    };
+    const auto* settings = GetEntityClass<CECVoiceManager>();
+    auto texts = request(text.m_iTable || !settings ? text.m_iTable : settings->m_pxSubtitles.m_iName);
+    return m_xSeasonTexts && !texts->FindString(text.m_iKey) ? request(m_xSeasonTexts) : texts;
+}
+
 void CVoiceManager::ShowText() {
     auto* subtitle = dynamic_cast<CVWorldNodeStringOverlay*>(GetWorld().FindNode("Subtitle"));
     if (!subtitle) return;
@@ -240,10 +250,7 @@ void CVoiceManager::ShowText() {
     if (!row && !IsTextRead()) row = m_pxShown;
     if (!m_bPaused) m_fTextTime += g_fFrameTime;
     if (row != std::exchange(m_pxShown, row) && row) {
-        Name table = row->m_xSubtitle.m_iTable;
-        const auto* settings = GetEntityClass<CECVoiceManager>();
-        if (!table && settings) table = settings->m_pxSubtitles.m_iName;
-        m_pxTexts = Request(MakeRef<CVStringTableResource>(CVAnyPackage, table), CVResourceSource::Any, true);
+        m_pxTexts = FindTexts(row->m_xSubtitle);
         subtitle->SetStringTable(m_pxTexts, row->m_xSubtitle.m_iKey);
         m_fTextTime = 0;
     }

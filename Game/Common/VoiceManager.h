@@ -38,6 +38,8 @@ public:
     int GetLine() const { return m_xSpoken ? int(m_xSpoken->m_pxRow->m_iLine) : CNoVoiceLine; }
     bool IsBusy() const { return m_xSpoken || !m_axWaiting.empty(); }
 
+    Name m_xSeasonTexts;
+
 private:
     struct Group {
         bool m_bLoaded = false;
@@ -63,6 +65,7 @@ private:
     static void End(Line& line);
     static void Tell(const Line& line, CSpeechEvent::State state, int mouth);
     static int ChooseMouth(Line& line);
+    Ref<CVStringTableResource> FindTexts(const ECTextRef& text);
     void ShowText();
     bool IsTextRead() const;
 

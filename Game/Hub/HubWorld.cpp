@@ -91,6 +91,7 @@ void CGameMode_HubWorld::Begin() {
     });
     if (const CECHubWorldSector* settings = GetSettings()) {
         m_xVoices = CKeepVoices(settings->m_iVoiceGroup);
+        CSetSeasonSubtitles(settings->m_pxSubtitles.m_iName);
         SetPlayedGirl(settings->m_pxFirstGirl.Get(), true);
         CVScriptCall call(*this);
         settings->m_xStartActions.ExecuteAll();
@@ -122,6 +123,7 @@ void CGameMode_HubWorld::OnUnresolved(int pass) {
         m_pxKept = nullptr;
         CStopSpeech();
         m_xVoices = nullptr;
+        CSetSeasonSubtitles({});
         CStopRumble();
         CSetStandingHelp({});
         m_xAmbience.Leave();

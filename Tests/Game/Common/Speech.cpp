@@ -5,6 +5,7 @@
 #include "Game/World/GameWorld.h"
 #include "Tests/Sounds.h"
 #include "Tests/Veltra/World/WorldTest.h"
+#include "Tools/Pack/Sources.h"
 #include "Tools/Pack/StreamWriter.h"
 
 namespace {
@@ -19,17 +20,18 @@ protected:
         Pack("voicegen", {voice});
         voice.m_iNameHash = HashOfName("winter voice");
         Pack("VoiceS1G", {voice});
+        Pack("test", ReadPackageFolder(HOUSE "/Tests/Veltra/Overlays/Package"));
         m_pxWorld = Load<CGameMode_World>(R"(
 sectors:
   - name: World
     nodes:
-      - {keyword: overlayset, name: Texts, children: [{keyword: stringoverlay, name: Subtitle}]}
+      - {keyword: overlayset, name: Texts, children: [{keyword: stringoverlay, name: Subtitle, width: 300, font: text}]}
       - keyword: datatable
         name: Voices
         entityClass: Voice Manager
         rows:
           - {Voice DT Header: {line: 1, sound: voice}}
-          - {Voice DT Header: {line: 2, sound: voice}}
+          - {Voice DT Header: {line: 2, sound: voice, subtitle: [common texts, HELLO]}}
           - {Voice DT Header: {line: 3, sound: nobody recorded it}}
           - {Voice DT Header: {line: 4, sound: winter voice, group: 7}}
           - {Voice DT Header: {line: 4000, sound: voice}}
@@ -94,6 +96,13 @@ TEST_F(Speech, ATextStandsUntilItIsRead) {
     CStopSpeech();
     Run(1);
     EXPECT_FALSE(text->Has(CVNodeVisible)) << "whoever is silenced leaves none";
+}
+
+TEST_F(Speech, ACityHasTextsOfItsOwn) {
+    CSetSeasonSubtitles("texts");
+    EXPECT_TRUE(CSay(2));
+    Run(20);
+    EXPECT_EQ(dynamic_cast<CVWorldNodeStringOverlay*>(m_pxWorld->FindNode("Subtitle"))->GetText(), u"Good morning");
 }
 
 TEST_F(Speech, WhoMayInterrupt) {
