@@ -37,10 +37,14 @@ struct ECBitSet {
 
     constexpr ECBitSet() = default;
     constexpr ECBitSet(std::initializer_list<int> members) {
-        for (int member : members) m_iBits |= 0x80000000 >> member;
+        for (int member : members) m_iBits |= GetBit(member);
     }
 
-    constexpr bool Has(int member) const { return m_iBits >> (31 - member) & 1; }
+    constexpr bool Has(int member) const { return m_iBits & GetBit(member); }
+
+private:
+    // Templates may ask for any number: those that no set can hold are in none.
+    static constexpr uint32_t GetBit(int member) { return member >= 0 && member < 32 ? 0x80000000 >> member : 0; }
 };
 
 // A text that takes up to Size - 1 characters.
