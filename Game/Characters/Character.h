@@ -21,7 +21,7 @@ public:
     // ---- Who she is
 
     CGirl GetGirl() const { return m_xOutfit.m_eGirl; }
-    void SetGirl(CGirl girl);  // another skin
+    void SetGirl(CGirl girl);  // her skin shows through the clothes from now on
 
     // ---- What she wears. False while there is no table of parts.
 

@@ -25,9 +25,9 @@ public:
     // Slots whose clothes don't go with one of the lines, or with each other.
     ECBitSet FindConflicts(const COutfit& outfit, ECBitSet lines, bool withJacket) const;
 
-    int GetLinkedPart(int id) const;       // that comes with it
-    CGirl GetShirtDesigner(int id) const;  // whose print it shows
-    int GetSkates() const { return m_iSkates; }
+    int GetLinkedPart(int id) const;             // that is worn with it; CNoPart: none
+    CGirl GetShirtDesigner(int id) const;        // whose print it shows; None: it has no place for one
+    int GetSkates() const { return m_iSkates; }  // that girls put on; CNoPart: there are none
 
 protected:
     uint32_t GetSaveVersion() const override { return 4; }
@@ -41,6 +41,6 @@ private:
     void ChooseSkates();
     void SelectSkates(int id);
 
-    int m_iSkates = CNoPart;  // that girls put on: the dearest that the player owns
+    int m_iSkates = CNoPart;  // the dearest that the player owns
     std::shared_ptr<Models> m_pxSkatesModel;
 };

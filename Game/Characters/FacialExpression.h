@@ -12,7 +12,7 @@ class CFacialExpression {
 public:
     // The numbers stand in scripts and in the movement of lips.
     enum Emotion { Sad, Happy, Surprised, Afraid, Disgusted, Angry, Wondering, Embarrassed, Neutral, Unchanged };
-    static constexpr int Silent = 6;  // as a mouth; those below are m, u, o, a, e, f
+    static constexpr int Silent = 6;  // a mouth that says nothing; 0 to 5 say m, u, o, a, e, f
 
     explicit CFacialExpression(CVNodeActorResource& actor);
 

@@ -8,7 +8,8 @@
 
 class CHubPlayer;
 
-// He does so himself, so the two greet each other. The camera follows who was played, or has to.
+// The two greet each other. Cameras that showed the one before show this girl now; where the camera has to follow, the
+// present one does so whatever it showed.
 void CGoOnAs(CHubPlayer& girl, bool cameraFollows);
 
 class CGirlSwap {

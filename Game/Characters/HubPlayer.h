@@ -27,7 +27,7 @@ public:
     void LoseControl() override;
     void OnSpeech(const CSpeechEvent& event) override;
 
-    // ---- Switches for doors, tasks and scripts. All but the last three are saved.
+    // ---- Switches for doors, tasks and scripts. All are saved but m_bSuspended.
 
     bool m_bHearsPad = true;      // else she stands where she is
     bool m_bFollowsStick = true;  // buttons work all the same
@@ -37,6 +37,9 @@ public:
     void SetSneaking(bool on);   // never faster than a walk
     bool IsSneaking() const { return m_bSneaks; }
     bool m_bSuspended = false;  // a scene moves her
+
+    // ---- Her camera
+
     CRaisedCamera m_xCamera{*this};
 
     // While the player looks through a camera in her place she is there, but unseen.
@@ -48,15 +51,15 @@ public:
 
     // ---- Frozen controls: she stands, and the buttons strike poses
 
-    // As long as somebody keeps this. Smoothly: she goes over into the other way of breathing.
+    // As long as the caller keeps the answer. Smoothly: she blends into the breathing between poses.
     using Freeze = std::shared_ptr<const bool>;
     [[nodiscard]] Freeze FreezeControls(bool smoothly = true);
     bool IsFrozen() const { return !m_xFreeze.expired(); }
 
     // ---- Who wants to talk to her, or be used
 
-    // In each frame anew, with the angle between her sight and the node. She shows the help of the best offer. True: it
-    // is this node's, and A was pressed just now.
+    // A node that offers something calls this in each frame, with the angle between her sight and the way to it. She
+    // shows the help of the best offer. True: that is this node's, and A was pressed just now.
     [[nodiscard]] bool OfferTalk(CVWorldNode& node, float angle, Name help);
 
 protected:

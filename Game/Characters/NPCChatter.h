@@ -34,5 +34,5 @@ private:
     ECNodeRef m_xVoices;
     ECBitSet m_xLikedLines;
     State m_eState = State::Greets;
-    float m_fFreshAt = 0;  // on the game's clock: it begins anew
+    float m_fFreshAt = 0;  // on the game's clock: from then on the speaker greets her again
 };

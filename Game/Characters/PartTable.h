@@ -27,7 +27,7 @@ struct CPart {
     bool m_bListed = true;  // in shops and wardrobes
     CPartState m_eFirstState = CPartState::Bought, m_eState = m_eFirstState;
     const CECEntityClass* m_pxRecord = nullptr;
-    int m_iUsers = 0;  // who need its model
+    int m_iUsers = 0;  // how many need its model in memory
 };
 
 class CPartTable : public CVWorldNodeDataTable {
@@ -48,11 +48,11 @@ public:
 
     // ---- Models
 
-    // As long as somebody keeps this, the models of these parts are in memory.
+    // The models of these parts are in memory as long as the caller keeps the answer.
     class Models;
     [[nodiscard]] std::shared_ptr<Models> KeepModels(std::vector<int> ids);
-    bool HasModel(int id) const;   // or it will never come
-    bool CanBeWorn(int id) const;  // its model is there, or may still come
+    bool HasModel(int id) const;   // true also when there is none, or none that could be loaded
+    bool CanBeWorn(int id) const;  // its model is in memory, or may still come
 
     // ---- For menus
 
@@ -61,7 +61,7 @@ public:
 
     struct Slot {
         CPartLook m_xLook;
-        Name m_xTakeOff;  // the key of what menus offer for it
+        Name m_xTakeOff;  // the key of the text that offers to take it off
         bool m_bRemovable = false;
     };
     std::vector<Slot> m_axSlots;
@@ -91,7 +91,7 @@ protected:
     }
 
     // For Prepare.
-    void SetTexts(Name table, const ECSectorRef& sector = {});
+    void SetTexts(Name table, const ECSectorRef& sector);
     template <class SlotRow, class LineRow>
     void SetLooks(const ECNodeRef& slots, const ECNodeRef& lines) {
         ForEachRow<SlotRow>(slots, [this](const SlotRow& row) {

@@ -20,7 +20,7 @@ class CPoseInput {
 public:
     CPoseInput();  // of a girl
 
-    // Which there are; where one begins with another's buttons it stands behind that.
+    // All that can be asked for. A pose whose buttons begin with those of another one stands behind it.
     std::span<const CPose> m_axPoses;
 
     void Press(CPoseButton button);
@@ -32,7 +32,7 @@ public:
     // Hears the row after each button, and once more when it is complete.
     std::function<void(std::span<const CPoseButton> row, bool isComplete)> m_fnRow;
 
-    // From now on only this one counts, and may take so many seconds between two buttons; -1: all do.
+    // From now on only this pose can be struck, with at most so many seconds between two buttons. -1: all can again.
     void Require(int pose, float timeout = 0);
     bool WasStruck() const { return m_bStruck; }  // the required one
 

@@ -15,13 +15,13 @@ public:
     CPoseInput m_xPoseInput;  // has the poses that there are
 
 protected:
-    // Once in each frame while rows count: strikes what they ask for.
+    // In each frame in which the buttons ask for poses: strikes the one that a row has just asked for.
     void UpdatePoses();
 
-    // And while the player may press buttons. Between two poses they begin a new row.
+    // In each frame in which the player may press them. Those pressed during a pose don't count.
     void HearPoseButtons();
 
-    // False: there is no such movement. Else it tells its end once.
+    // Plays the movement, and calls back once when it has ended. False: there is no such movement.
     virtual bool StartPose(Name segment, std::function<void()> whenEnded) = 0;
 
 private:

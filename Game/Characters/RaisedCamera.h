@@ -15,7 +15,7 @@ public:
     // Once in each frame in which she hears the pad. True: she looks through it.
     bool HearPad();
     void Raise();  // unless the city has none
-    void Lower();  // also when she must not do so herself
+    void Lower();  // also while the player may not
     bool IsUp() const { return m_xRaised.has_value(); }
 
 private:

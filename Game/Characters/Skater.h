@@ -25,7 +25,7 @@ public:
 
     void AttachSkates(bool on);  // of her own, at once
     void ForceSkates(bool on);   // a task keeps them on her
-    void ChangeSkates();         // as she is about to: her movement has come so far
+    void ChangeSkates();         // the movement that puts them on or takes them off has come so far
 
 protected:
     struct Input {
@@ -37,7 +37,7 @@ protected:
     bool IsChangingSkates() const { return m_bChanging; }
     void HitWall();
 
-    // Somebody steers her, and not something else has her. Who changes that calls the other one.
+    // The player steers her. Whoever changes what this depends on calls UpdateSkates().
     virtual bool CanSkate() const { return m_bPlayed && !m_bPutAside; }
     void UpdateSkates();
 
@@ -65,8 +65,8 @@ private:
     std::array<qaMotionLayer*, 4> m_apxStyles{};
 
     COutfit::Skates m_eSkates = COutfit::None;
-    bool m_bOwn = false;                          // she has put on some herself
-    bool m_bChanging = false, m_bWanted = false;  // she puts them on or takes them off; how it shall end
+    bool m_bOwn = false;                          // the player has put on roller skates
+    bool m_bChanging = false, m_bWanted = false;  // a movement puts them on (wanted) or takes them off
     bool m_bForced = false;
     bool m_bPutAside = false;  // while a mode above needs the memory
 

@@ -8,8 +8,8 @@ namespace {
 struct Hanging {
     Name m_iJoint;
     float m_fLength;
-    float m_fFarthest;  // its end goes, in lengths
-    float m_fOutwards;  // along z: the other way is her body
+    float m_fFarthest;  // how far its end may swing, in lengths
+    float m_fOutwards;  // it swings to this side along z; on the other one is her body
 };
 constexpr std::array<Hanging, 5> Hangings = {{{"j_hair", 25, 0.45f, 1},
                                               {"j_skirt_front_l", 18, 0.25f, -1},

@@ -37,7 +37,6 @@ CHubPlayer* CCharacterSwapper::FindOther() const {
     return nullptr;
 }
 
-// Behind the black nobody sees that the one who was played passes a first place on her way to the last.
 void CCharacterSwapper::Swap() {
     const auto& settings = *GetEntityClass<CECCharacterSwapper>();
     m_fTimeLeft = BlackTime;

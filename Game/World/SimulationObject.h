@@ -73,7 +73,7 @@ public:
     // ---- Its body. Without one it moves through everything.
 
     void OnBodyMade() override;
-    void SetAnimationDriven(bool on);  // its steps move the body, from when the mesh is there until it goes
+    void SetAnimationDriven(bool on);  // the steps of its movements carry the body; only while its mesh is in memory
     int GetGroundSurface() const;      // CNoSurface: it stands on none
 
     // Stays where it is, whatever pushes it: as long as its sector, and with it the ground, is away.
@@ -83,7 +83,8 @@ public:
     // the middle. Its speed changes at once.
     void AddImpulse(const qmVector& impulse, qcBody* body = nullptr, const qmVector* point = nullptr);
 
-    // Asked when its body meets another one, and in each step in which they still touch. False: they don't.
+    // Asked when its body meets that of another node; then in each step whether the two go on touching. False: they
+    // pass through each other.
     virtual bool HandleContact(CVWorldNode* /*other*/) { return true; }
     virtual bool HandlePair(CVWorldNode* /*other*/) { return true; }
 

@@ -23,11 +23,11 @@ public:
     void Toggle();  // the pet's button: it follows, or stays
 
     CPetMode GetMode() const { return m_eMode; }
-    bool IsOut() const;                                               // it may come along
+    bool IsOut() const;                                               // and free to do what the girl wants
     bool IsBusy() const { return GetPet() && GetPet()->IsPosing(); }  // the buttons are its own
 
     void ShowOverlays();
-    bool m_bHadTreat = false;       // since a task asked
+    bool m_bHadTreat = false;       // while a task waited for it
     bool m_bOverlaysWanted = true;  // scripts hide them
 
 private:

@@ -41,7 +41,8 @@ private:
     };
 
     const CECConversationDTHeader* FindRow(int conversation) const;
-    bool Begin(int conversation, int promisedTask);  // true: it keeps the promise, even if it is over by now
+    // The promised task starts when all has been said. False: it can't begin, and the promise stays with the caller.
+    bool Begin(int conversation, int promisedTask);
     void End();
     bool IsAt(int number, State state) const;
     void SayNext();
@@ -51,5 +52,5 @@ private:
 
     std::optional<Running> m_xRunning;
     int m_iCount = 0;
-    std::vector<int> m_aiSilent;  // conversations since the last word
+    std::vector<int> m_aiSilent;  // conversations without a word, since the last one that had any
 };
