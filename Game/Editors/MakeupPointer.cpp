@@ -153,7 +153,8 @@ void CMakeupPointer::Work() {
     if (!isPainting && !IsHeld(Smudge) && !IsPressed(Fill)) return;
     std::optional<CScreenPoint> place = FindZone() ? std::nullopt : face->FindPlace(point);
     if (!place) return;
-    if (std::exchange(m_bHasStamped, false)) canvas->SetCheckpoint();
+    const bool isNewPaint = std::exchange(m_xLastPaint, m_xTool.m_xPaint) != m_xTool.m_xPaint;
+    if (std::exchange(m_bHasStamped, false) || isNewPaint) canvas->SetCheckpoint();
     if (IsPressed(Fill) && m_xTool.m_iRegion != CFaceWhole) {
         canvas->Fill(place->x, place->y, m_xTool.m_iRegion, m_xTool.m_bWipes ? nullptr : &m_xTool.m_xPaint);
     }

@@ -92,5 +92,6 @@ private:
     bool m_bPaintLocked = false;  // until A is let go
     bool m_bHasStamped = false;   // just now: it can be taken back alone, until the next stroke
     int m_iUndoGroup = -1;        // of the last button
+    qColour m_xLastPaint;         // on her face: each shade can be taken back alone
     std::array<ECNodeRef, 2> m_axShoulders;
 };

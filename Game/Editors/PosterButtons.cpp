@@ -156,7 +156,6 @@ void CPosterButtonTShirtFinished::Act(CPosterPointer& pointer) {
     CPosterHints& hints = pointer.m_xHints;
     if (hints.IsTeaching() && !(hints.m_bHasImage && hints.m_bHasColour && hints.m_bHasDecal)) return hints.Say(7);
     hints.Say(8);
-    pointer.ThrowAway();
     pointer.PutDecalAway();
     const auto& s = Get<CECPosterButtonTShirtFinished>();
     CShowTree(s.m_pxEditButtons.Get(), false);

@@ -1,4 +1,5 @@
-// What somebody says to who designs her first T-shirt: each hint once in a game.
+// What somebody says to who designs her first T-shirt: each hint once in a game, but what is missing each time that she
+// wants to be done.
 #pragma once
 
 #include "Game/Save/StateStore.h"

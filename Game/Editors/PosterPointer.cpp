@@ -28,9 +28,11 @@ void CPosterPointer::Update() {
     if (!canvas) return;
     CScreenPoint at = CGetPointOn(*canvas, GetHotSpot());
     const bool isOver = canvas->Has(CVNodeVisible) && at.x >= 0 && at.x <= 1 && at.y >= 0 && at.y <= 1;
-    // A new one is not seen in the picture while it is carried beside it.
-    GetGenerator()->m_xImage.m_iHidden = !isOver && IsCarrying() && m_eTool == Tool::Placing ? m_iLayer : -1;
-    ShowCarried(IsCarrying() && !isOver);
+    const bool isBeside = IsCarrying() && !isOver;
+    // Beside the picture a new decal is not in it yet, and one that was picked up lies where it was.
+    GetGenerator()->m_xImage.m_iHidden = isBeside && m_eTool == Tool::Placing ? m_iLayer : -1;
+    if (isBeside && m_eTool == Tool::Dragging) GetGenerator()->m_xImage.m_axLayers[size_t(m_iLayer)] = m_xPickedUp;
+    ShowCarried(isBeside);
     if (isOver) MoveOver({at.x - 0.5f, at.y - 0.5f});
 }
 
@@ -42,7 +44,7 @@ void CPosterPointer::ShowCarried(bool show) {
     overlay->SetTexture(nullptr);
     overlay->SetPlatformTexture(m_xCarried.m_pxPicture);
     overlay->FadePosition(GetHotSpot().x + 16, GetHotSpot().y - 16);
-    qColour ink = m_bErases ? GetGenerator()->GetGround() : m_bPrints ? m_xInk : qColour{255, 255, 255, 255};
+    const qColour ink = !m_bPrints ? qColour{255, 255, 255, 255} : m_bErases ? GetGenerator()->GetGround() : m_xInk;
     overlay->FadeRGB(float(ink.r) / 2, float(ink.g) / 2, float(ink.b) / 2);
 }
 
@@ -83,6 +85,7 @@ void CPosterPointer::PickUp(const CScreenPoint& place) {
         if (!found.m_pxPicture || found.m_bWhole || !found.Covers(place.x, place.y)) continue;
         m_bPrints = false;
         m_xDecalButton = {};
+        m_xPickedUp = found;
         Carry(layer, found);
         return SetTool(Tool::Dragging);
     }
@@ -122,21 +125,14 @@ void CPosterPointer::TakeDecal(CScreenButton& button, const CECPosterButtonAddDe
     SetTool(Tool::NoRoom);
 }
 
-void CPosterPointer::DropCarried() {
-    if (IsCarrying() && GetGenerator()) GetGenerator()->m_xImage.m_axLayers[size_t(m_iLayer)] = {};
-    m_xCarried = {};
-}
-
 void CPosterPointer::ThrowAway() {
     if (!IsCarrying()) return;
-    DropCarried();
-    bool hasNext = m_xDecalButton && m_eTool == Tool::Placing;
-    m_xDecalButton = {};
-    SetTool(hasNext ? Tool::NoRoom : Tool::Hand);
+    GetGenerator()->m_xImage.m_axLayers[size_t(m_iLayer)] = {};
+    PutDecalAway();
 }
 
 void CPosterPointer::PutDecalAway() {
-    if (m_eTool == Tool::Placing) DropCarried();
+    if (m_eTool == Tool::Placing && IsCarrying()) GetGenerator()->m_xImage.m_axLayers[size_t(m_iLayer)] = {};
     m_xCarried = {};
     m_xDecalButton = {};
     m_bPrints = false;

@@ -19,7 +19,7 @@ public:
     void TakeDecal(CScreenButton& button, const CECPosterButtonAddDecal& decal);
     void TakeHand();
     void ThrowAway();     // what it carries
-    void PutDecalAway();  // one that was not laid down yet
+    void PutDecalAway();  // back to the hand: a new decal goes, one that was picked up stays in the picture
     bool IsCarrying() const { return m_xCarried.m_pxPicture; }
 
     qColour m_xInk{255, 255, 255, 255};  // of stamps
@@ -32,7 +32,6 @@ private:
     const CECPosterPointer& GetSettings() const { return *GetEntityClass<CECPosterPointer>(); }
     void SetTool(Tool tool);
     void Carry(int layer, const CPosterLayer& what);
-    void DropCarried();
     void MoveOver(const CScreenPoint& place);
     void LayDown();
     void PickUp(const CScreenPoint& place);
@@ -40,6 +39,7 @@ private:
 
     Tool m_eTool = Tool::Hand;
     CPosterLayer m_xCarried;
+    CPosterLayer m_xPickedUp;  // as it lay before the hand took it
     int m_iLayer = 0;          // where it is, or comes
     ECNodeRef m_xDecalButton;  // gives the next one
     bool m_bPrints = false, m_bErases = false;
