@@ -8,18 +8,6 @@
 #include "Veltra/Core/FrameTime.h"
 #include "Veltra/World/Nodes/DataTable.h"
 
-CMiniGameScreen::Nodes CCardStatsMGPointer::GetNodes() const {
-    const CECCardStatsMGPointer& s = GetScreen();
-    return {.m_xMessageFrame = s.m_pxMessageFrame,
-            .m_xMessage = s.m_pxMessage,
-            .m_xMessagePrompt = s.m_pxContinuePrompt,
-            .m_xMenuFrame = s.m_pxMenuFrame,
-            .m_axMenuItems = {s.m_pxMenuItem1, s.m_pxMenuItem2, s.m_pxMenuItem3},
-            .m_axQuestion = std::to_array(s.m_apxPauseTexts),
-            .m_axPortraits = std::to_array(s.m_apxPlayerPortraits),
-            .m_axVoiceLists = std::to_array(s.m_apxVoiceLists)};
-}
-
 void CCardStatsMGPointer::Join() {
     ReadCards();
     const CECCardStatsMGPointer& screen = GetScreen();

@@ -14,7 +14,6 @@ private:
     enum class State { Announcing, Choosing, Revealing, Comparing, RoundOver, GameOver };
 
     const CECCardStatsMGPointer& GetScreen() const { return *GetEntityClass<CECCardStatsMGPointer>(); }
-    Nodes GetNodes() const override;
     void Deal() override;
     void Play() override;
     int GetPlayer() const override { return m_xDecks ? m_xDecks->GetPlayer() : 0; }

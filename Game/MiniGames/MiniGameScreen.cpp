@@ -14,7 +14,6 @@
 
 void CMiniGameScreen::Join() {
     CVWorldNodeTextureOverlay::Join();
-    m_xNodes = GetNodes();
     for (int port = 0; port < 2; ++port) m_axPads[size_t(port)].emplace(GetWorld(), port);
     StartGame();
 }
@@ -28,9 +27,9 @@ void CMiniGameScreen::StartGame() {
     m_eOver = Over::None;
     m_bMayLeave = false;
     HideMessage();
-    Show(m_xNodes.m_xMenuFrame, false);
-    Show(m_xNodes.m_axMenuItems, false);
-    Show(m_xNodes.m_axQuestion, false);
+    Show(GetNodes().m_pxMenuFrame, false);
+    Show(GetNodes().m_apxMenuItems, false);
+    Show(GetNodes().m_apxPauseTexts, false);
     CBeginDeal();
     Deal();
 }
@@ -50,8 +49,8 @@ void CMiniGameScreen::Update() {
 
 void CMiniGameScreen::Ask(bool ask) {
     m_eOver = ask ? Over::Question : Over::None;
-    Show(m_xNodes.m_xMenuFrame, ask);
-    Show(m_xNodes.m_axQuestion, ask);
+    Show(GetNodes().m_pxMenuFrame, ask);
+    Show(GetNodes().m_apxPauseTexts, ask);
     OnAsked(ask);
 }
 
@@ -72,21 +71,21 @@ void CMiniGameScreen::OpenMenu() {
     m_eOver = Over::Menu;
     m_bMayLeave = false;
     HideMessage();
-    Show(m_xNodes.m_xMenuFrame, true);
-    Show(m_xNodes.m_axMenuItems, true);
+    Show(GetNodes().m_pxMenuFrame, true);
+    Show(GetNodes().m_apxMenuItems, true);
     HighlightItem(false, 0);
     m_iMenuItem = 0;
     HighlightItem(true, 0);
 }
 
 void CMiniGameScreen::HighlightItem(bool highlight, float time) {
-    auto* item = m_xNodes.m_axMenuItems[m_iMenuItem].As<CVWorldNodeOverlay>();
+    auto* item = GetNodes().m_apxMenuItems[m_iMenuItem].As<CVWorldNodeOverlay>();
     float scale = highlight ? ChosenScale : 1;
     if (item) item->FadeScale(scale, scale, {}, time);
 }
 
 void CMiniGameScreen::HearMenu() {
-    const size_t items = m_xNodes.m_axMenuItems.size();
+    const size_t items = std::size(GetNodes().m_apxMenuItems);
     if (int step = GetPad(0).GetPushY()) {
         constexpr float Time = 0.25f;
         HighlightItem(false, Time);
@@ -97,15 +96,16 @@ void CMiniGameScreen::HearMenu() {
     if (!GetPad(0).IsPressed(CMenuPad::Accept)) return;
     CPlaySound(&GetWorld(), "ge_menu_ok.wav");
     if (m_iMenuItem == 0) return StartGame();
-    if (m_iMenuItem == 1) return GoBack();
-    constexpr int MainMenu = 2;
+    if (m_iMenuItem == 1 || !CPlayers::AreTwo()) return GoBack();
+    constexpr int MainMenu = 2;  // where two players come from
     if (auto* mode = dynamic_cast<CGameMode_Editor*>(&GetWorld())) mode->LeaveTo(MainMenu);
 }
 
 // ---- What is shown
 
 void CMiniGameScreen::ShowMessageBox(bool show) {
-    for (const ECNodeRef* node : {&m_xNodes.m_xMessageFrame, &m_xNodes.m_xMessage, &m_xNodes.m_xMessagePrompt}) {
+    for (const ECNodeRef* node :
+         {&GetNodes().m_pxMessageFrame, &GetNodes().m_pxMessage, &GetNodes().m_pxContinuePrompt}) {
         Show(*node, show);
     }
 }
@@ -132,7 +132,7 @@ void CMiniGameScreen::PulsePortraits() {
     constexpr float Speed = 3;  // radians a second
     m_fPulse = std::fmod(m_fPulse + Speed * g_fFrameTime, 2 * qmPi);
     for (int player = 0; player < 2; ++player) {
-        auto* portrait = m_xNodes.m_axPortraits[size_t(player)].As<CVWorldNodeOverlay>();
+        auto* portrait = GetNodes().m_apxPlayerPortraits[size_t(player)].As<CVWorldNodeOverlay>();
         float scale = player == GetPlayer() ? 1.25f + 0.25f * std::sin(m_fPulse) : 1;
         if (portrait) portrait->FadeScale(scale, scale);
     }
@@ -140,6 +140,6 @@ void CMiniGameScreen::PulsePortraits() {
 
 void CMiniGameScreen::Say(CGirl girl, Reaction reaction) const {
     constexpr int Priority = 2;
-    const CVWorldNode* list = girl == CGirl::None ? nullptr : m_xNodes.m_axVoiceLists[size_t(girl)].Get();
+    const CVWorldNode* list = girl == CGirl::None ? nullptr : GetNodes().m_apxVoiceLists[size_t(girl)].Get();
     if (list) CSayAny(*list, reaction, {.m_iPriority = Priority});
 }

@@ -8,6 +8,7 @@
 
 #include "Game/Menus/MenuPad.h"
 #include "Game/Menus/Overlays.h"
+#include "Game/MiniGames/MiniGameNodes.h"
 #include "Game/Progress/Ids.h"
 #include "Veltra/Overlays/TextureOverlay.h"
 #include "Veltra/Records/ResourceRef.h"
@@ -21,15 +22,6 @@ public:
     void Update() override;
 
 protected:
-    struct Nodes {
-        ECNodeRef m_xMessageFrame, m_xMessage, m_xMessagePrompt;
-        ECNodeRef m_xMenuFrame;
-        std::array<ECNodeRef, 3> m_axMenuItems;  // once more, to where she came from, to the main menu
-        std::array<ECNodeRef, 2> m_axQuestion;   // over the frame of the menu
-        std::array<ECNodeRef, 2> m_axPortraits;  // of the players
-        std::array<ECNodeRef, CGirlCount> m_axVoiceLists;
-    };
-    virtual Nodes GetNodes() const = 0;
     virtual void Deal() = 0;  // a game begins
     virtual void Play() = 0;  // a frame of it
     virtual int GetPlayer() const { return 0; }
@@ -45,7 +37,7 @@ protected:
 
     template <class... Numbers>
     void ShowMessage(Name text, Numbers... numbers) {
-        ShowNumbers(m_xNodes.m_xMessage, text, numbers...);
+        ShowNumbers(GetNodes().m_pxMessage, text, numbers...);
         ShowMessageBox(true);
     }
     void HideMessage() { ShowMessageBox(false); }
@@ -84,6 +76,7 @@ protected:
 private:
     enum class Over { None, Menu, Question };  // the game
 
+    const CMiniGameNodes& GetNodes() const { return *GetEntityClass<CMiniGameNodes>(); }
     void StartGame();
     void ShowMessageBox(bool show);
     void Ask(bool ask);
@@ -92,7 +85,6 @@ private:
     void HighlightItem(bool highlight, float time);
     void PulsePortraits();
 
-    Nodes m_xNodes;
     std::array<std::optional<CMenuPad>, 2> m_axPads;
     Over m_eOver = Over::None;
     size_t m_iMenuItem = 0;

@@ -10,18 +10,6 @@
 #include "Quessa/Kernel/Log.h"
 #include "Veltra/Core/FrameTime.h"
 
-CMiniGameScreen::Nodes CPairsMGPointer::GetNodes() const {
-    const CECPairsMGPointer& s = GetSettings();
-    return {.m_xMessageFrame = s.m_pxMessageFrame,
-            .m_xMessage = s.m_pxMessage,
-            .m_xMessagePrompt = s.m_pxContinuePrompt,
-            .m_xMenuFrame = s.m_pxMenuFrame,
-            .m_axMenuItems = std::to_array(s.m_apxMenuItems),
-            .m_axQuestion = std::to_array(s.m_apxPauseTexts),
-            .m_axPortraits = {s.m_pxPortrait1, s.m_pxPortrait2},
-            .m_axVoiceLists = std::to_array(s.m_apxVoiceLists)};
-}
-
 void CPairsMGPointer::Join() {
     constexpr int Sets = 5;
     if (const auto* hub = CGameMode_HubWorld::Find()) m_xSettings = hub->m_xPairs;
@@ -30,8 +18,10 @@ void CPairsMGPointer::Join() {
     if (!hasSet) m_xSettings.m_iCardSet = 0;
     m_xSettings.m_iLogo = std::clamp(m_xSettings.m_iLogo, 0, Sets - 1);
     const CECPairsMGPointer& settings = GetSettings();
-    m_axPlayers[0] = {CPlayers::s_aeGirls[0], settings.m_pxPortrait1, settings.m_pxInfo1, settings.m_pxPairs1};
-    m_axPlayers[1] = {CPlayers::s_aeGirls[1], settings.m_pxPortrait2, settings.m_pxInfo2, settings.m_pxPairs2};
+    m_axPlayers[0] = {CPlayers::s_aeGirls[0], settings.m_apxPlayerPortraits[0], settings.m_pxInfo1,
+                      settings.m_pxPairs1};
+    m_axPlayers[1] = {CPlayers::s_aeGirls[1], settings.m_apxPlayerPortraits[1], settings.m_pxInfo2,
+                      settings.m_pxPairs2};
     const CGirl played = CProgress::Find() ? CProgress::Get().m_ePlayed : CGirl::None;
     if (IsAlone() && played != CGirl::None) m_axPlayers[0].m_eGirl = played;
     for (size_t card = 0; card < CPairs::Cards; ++card) {

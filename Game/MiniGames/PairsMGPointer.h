@@ -15,7 +15,6 @@ private:
     enum class State { Dealing, Announcing, Playing, Results, Reward };
 
     const CECPairsMGPointer& GetSettings() const { return *GetEntityClass<CECPairsMGPointer>(); }
-    Nodes GetNodes() const override;
     int GetPlayer() const override { return m_xPairs ? m_xPairs->GetPlayer() : 0; }
     CGirl GetGirl() const { return m_axPlayers[size_t(GetPlayer())].m_eGirl; }
     bool IsAlone() const { return m_xSettings.m_iPlayers == 1; }

@@ -9,17 +9,6 @@
 
 constexpr size_t Styles = 4, Logos = 6, SeenGuesses = 6;
 
-CMiniGameScreen::Nodes CPetTreatMakerMGPointer::GetNodes() const {
-    const CECPetTreatMakerMGPointer& s = GetSettings();
-    return {.m_xMessageFrame = s.m_pxMessageFrame,
-            .m_xMessage = s.m_pxMessage,
-            .m_xMessagePrompt = s.m_pxContinuePrompt,
-            .m_xMenuFrame = s.m_pxMenuFrame,
-            .m_axMenuItems = std::to_array(s.m_apxMenuItems),
-            .m_axQuestion = std::to_array(s.m_apxPauseTexts),
-            .m_axVoiceLists = std::to_array(s.m_apxVoiceLists)};
-}
-
 void CPetTreatMakerMGPointer::Join() {
     if (const auto* hub = CGameMode_HubWorld::Find()) m_xSettings = hub->m_xTreatMaker;
     m_xSettings.m_iStyle = std::clamp(m_xSettings.m_iStyle, 0, int(Styles) - 1);

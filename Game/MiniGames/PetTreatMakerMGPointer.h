@@ -15,7 +15,6 @@ private:
     enum class State { Guessing, Message, Won, Reward };
 
     const CECPetTreatMakerMGPointer& GetSettings() const { return *GetEntityClass<CECPetTreatMakerMGPointer>(); }
-    Nodes GetNodes() const override;
     void Deal() override;
     void Play() override;
     void OnAsked(bool asks) override { Show(GetSettings().m_pxPlayField, !asks); }
