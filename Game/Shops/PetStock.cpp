@@ -115,6 +115,7 @@ void CPetStock::Update() {
     }
 }
 
-void CPetStock::OnBought() {
+// A pet that is dressed has won a star for its certificate.
+void CPetStock::OnWorn() {
     CProgress::Get().m_xPetShows.m_bBoughtForPet = true;
 }

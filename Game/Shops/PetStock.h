@@ -22,7 +22,8 @@ public:
     void LeaveUnpaid() override { TakeHome(); }  // what is bought goes along
 
     void Update() override;
-    void OnBought() override;
+    void OnBought() override { OnWorn(); }
+    void OnWorn() override;
 
 private:
     CPetPartManager& GetPets() const { return static_cast<CPetPartManager&>(m_xTable); }

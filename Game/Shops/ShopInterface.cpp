@@ -305,7 +305,7 @@ void CShopInterface::ShowAvailable() {
     }
     auto* text = GetNodes().m_pxAvailable.As<CVWorldNodeStringOverlay>();
     if (!text) return;
-    text->SetVisible(!m_pxStock->IsChoice());
+    text->SetVisible(!m_pxStock->IsChoice() && !CPlayers::AreTwo());
     CShowNumbers(*text, "SHOPINTERFACE_ITEMSAVAILABLE", bought, available);
 }
 
@@ -381,6 +381,7 @@ void CShopInterface::AnswerPurchase(bool yes) {
     int id = m_aiItems[m_iItem];
     if (!yes) m_pxStock->GiveBack();
     if (!yes || m_pxStock->IsBought(id)) {
+        if (yes) m_pxStock->OnWorn();
         CPlaySound(&GetWorld(), "ge_menu_ok.wav");
         return Open(CShopPage::Items);
     }

@@ -45,6 +45,7 @@ public:
     virtual void Update() {}  // once in each frame
     virtual void OnPage(CShopPage /*page*/) {}
     virtual void OnBought() {}
+    virtual void OnWorn() {}                         // something that was bought before
     virtual bool MustStay() const { return false; }  // nobody may leave yet
     virtual void HoldBack() {}                       // tells why
 
