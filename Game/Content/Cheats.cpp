@@ -97,14 +97,13 @@ static void GiveNext(CUnlockables* table, int count = 1) {
     }
 }
 
-static void GiveParts(std::initializer_list<int> parts) {
+static void GivePart(int part) {
     CCharacterPartManager* table = CCharacterPartManager::Find();
-    for (int part : parts) {
-        if (table && table->Unlock(part)) table->Buy(part);
-    }
+    if (table && table->Unlock(part)) table->Buy(part);
 }
 
 static bool Give(int cheat) {
+    static constexpr int Clothes[][2] = {{504, 846}, {843, 847}, {130, 848}, {844, 849}, {845, 121}};
     CProgress& progress = CProgress::Get();
     switch (cheat) {
         case 0:
@@ -118,19 +117,11 @@ static bool Give(int cheat) {
             GiveNext(CRingtoneManager::Find());
             return true;
         case 8:
-            GiveParts({504, 846});
-            return true;
         case 9:
-            GiveParts({843, 847});
-            return true;
         case 10:
-            GiveParts({130, 848});
-            return true;
         case 11:
-            GiveParts({844, 849});
-            return true;
         case 12:
-            GiveParts({845, 121});
+            for (int part : Clothes[cheat - 8]) GivePart(part);
             return true;
         case 13:
         case 14:
@@ -151,7 +142,7 @@ static bool Give(int cheat) {
             GiveNext(CFacepaintDecalsManager::Find());
             return true;
         case 20:
-            GiveParts({1191});
+            GivePart(1191);
             return true;
         default:
             return false;

@@ -34,7 +34,6 @@ public:
 
 private:
     void OnPackagesLoaded() override;
-    void Begin();
     void ShowScreen(CFrontEndScreenId id);
     void ShowMovie(bool show);
     void StartGame();

@@ -49,5 +49,5 @@ private:
     float m_fCentre = 240, m_fSpacing = 24;
 };
 
-// Breathes as the chosen item does: half, up to three quarters, down to one.
+// The alpha of what is chosen, at that moment of its breath: from 64 up to 96, down to 32, and back. In seconds.
 float CGetPulse(float time, float period = 1);
