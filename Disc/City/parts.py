@@ -25,6 +25,7 @@ PACKAGE, PARTS = HERE.parent / "Packages/hub_s1", HERE.parent / "Parts/city"
 HOPS = {"fans": 0.62, "others": 0.74}  # parts that hop, and the seconds that they take
 CAMERAS = 32  # the group of what cameras ask with
 FADES = 1  # the flag of what fades when it hides somebody
+SHOWN = {"room": (-230, 440), "boutique": (0, 230)}  # behind who tries something on: where the middle of its door is
 
 
 def rotation(yaw):
@@ -33,8 +34,10 @@ def rotation(yaw):
     return f"[0, {math.sin(half):.4f}, 0, {math.cos(half):.4f}]"
 
 
-def model(name, far, thing=None):
-    """The ground has its light in a picture; all else has it in its colours. A thing stands in a place of its own."""
+def model(name, far, thing=None, shown=None):
+    """The ground has its light in a picture; all else has it in its colours. A thing stands in a place of its own. Where
+    a place is only shown, it is turned round, and nothing in it fades.
+    """
     clear = ", fog: 0" if name.startswith("distance") else ""  # it has the colours of the evening already
     look = (
         "lightMapped: yes"
@@ -46,7 +49,9 @@ def model(name, far, thing=None):
     place = f", placement: {{position: [{far + x}, 0, {y}]}}" if far or thing else ""
     if name.split("_")[1] in HOPS:
         look += ", channelCount: 1, startAnimation: seg_hop"
-    fades = f", flags: {FADES}" if thing else ""
+    fades = f", flags: {FADES}" if thing and not shown else ""
+    if shown:
+        place = f", placement: {{position: [{shown[0] - x}, 0, {shown[1] - y}], facing: 180}}"
     return f"- {{keyword: prop, name: {name}, lit: no, {look}, meshes: [{{name: {mesh}}}]{place}{fades}}}\n"
 
 
@@ -88,10 +93,13 @@ def standing(place):
 
 def write_part(place, scene=None):
     far = INDOORS[place].far if place in INDOORS else 0
-    if far is None:
-        return
     names = sorted(path.stem for path in PACKAGE.glob(f"{place}_*.glb") if "." not in path.stem)
     things = {f"{place}_{name}": where for name, where in scene.things.items()} if scene else {}
+    if place in SHOWN:
+        text = ["# Written by Disc/City/parts.py.\n"] + [model(name, 0, things.get(name), SHOWN[place]) for name in names]
+        (PARTS.parent / f"shops/{place}.yaml").write_text("".join(text))
+    if far is None:
+        return
     corner = [name for name in names if name.startswith(CORNERS)]
     head = ["# Written by Disc/City/parts.py.\n"]
     text = head + [model(name, far, things.get(name)) for name in names if name not in corner]
