@@ -7,10 +7,11 @@ def prompts():
     if in_gallery():
         shown = [picture("Context Help Band", "band", 0, -186, 560, 38, [text("Context Help", 0, 0, 460, 34, None, "SAMPLE_PROMPT")])]
     else:
-        shown = [text("Context Help", 0, -186, 460, 34), text("Subtitle", 0, -130, 550, 64, wrap=True, alignY=1, shadow=(1.5, [20, 10, 40]))]
+        shown = [text("Context Help", 0, -186, 460, 34), text("Subtitle", 0, -161, 570, 56, wrap=True, pivotY=1, alignY=2, shadow=(1.5, [20, 10, 40]))]
         shown[0]["entityClass"] = {"ContextHelpOverlay": {"location": "Location Label", "locationFrame": "Location Band"}}
         shown[0].children = [picture("Context Help Band", "band", 0, 0, 560, 38, priority=70)]
-        shown[1].children = [picture("Subtitle Band", "band", 0, 0, 800, 66, priority=70)]  # solid as far as letters go
+        # It grows with the text, and is solid as far as letters go.
+        shown[1].children = [picture("Subtitle Band", "band", 0, -2, 800, 66, priority=70, pivotY=1)]
     shown += [picture("Location Band", "band", 0, 112, 340, 46),
               text("Location Label", 0, 112, 330, 44, None, "SAMPLE_PLACE", scale=LARGE, colour=GOLD, shadow=(1.5, [20, 10, 40]))]
     if not in_gallery():

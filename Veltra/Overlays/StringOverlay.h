@@ -59,6 +59,7 @@ public:
     std::function<std::u16string(const std::u16string* entry)> m_fnText;
 
     const std::u16string& GetText() const { return m_sText; }
+    const CVTextLayout& GetLayout() const { return m_xLayout; }  // as it was drawn last
 
     int m_iBlendMode = 0;
     bool m_bShadow = false;
@@ -69,7 +70,6 @@ protected:
     // May move and fade the letters, of four corners each, before they are drawn.
     virtual void LayoutText(std::span<qdVertex2D> /*vertices*/) const {}
 
-    const CVTextLayout& GetLayout() const { return m_xLayout; }
     const CVTextBox& GetBox() const { return m_xBox; }
 
 private:
