@@ -24,10 +24,10 @@ CPDAGPSPage::CPDAGPSPage(CGameMode_PDA& phone) : CPDAPage(phone), m_apxPlaces(Li
 }
 
 CPDAPageId CPDAGPSPage::Update() {
-    // The lesson wants her to look through the list: its last place, but not behind the fifth.
+    // The lesson wants her to look through the list: as far as the fifth place, or the last one.
     constexpr size_t Fifth = 4;
     bool isHeld = m_xPhone.m_xLessons.HoldsMap() && !m_xList.IsEmpty();
-    bool mayChoose = !isHeld || m_xList.GetChosen() == std::min(Fifth, m_apxPlaces.size() - 1);
+    bool mayChoose = !isHeld || m_xList.GetChosen() >= std::min(Fifth, m_apxPlaces.size() - 1);
     m_xPhone.ShowPrompts({.m_xBack = isHeld ? Name() : Name("PDA_BACK"),
                           .m_xAction = mayChoose && !m_xList.IsEmpty() ? Name("PDAGPS_GOTOLOCATION") : Name()});
     if (!isHeld && IsPressed(CMenuPad::Back)) return CPDAPageId::Home;

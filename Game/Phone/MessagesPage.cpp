@@ -85,19 +85,25 @@ bool CPDAMessagesPage::CanAnswer() const {
     return GetChosen().m_iKind == CPDAMessage::Text && texts && texts->FindLineSet(GetChosen().m_xText);
 }
 
-void CPDAMessagesPage::Scroll() {
+void CPDAMessagesPage::Scroll(int lines) {
     constexpr float Line = 30;
-    int step = m_xPhone.GetPad().GetStepY();
-    if (step == 0 || (step > 0 ? m_fBelow : m_fScroll) <= 0) return;
-    m_fScroll += float(step) * Line;
+    if (lines == 0 || (lines > 0 ? m_fBelow : m_fScroll) <= 0) return;
+    m_fScroll += float(lines) * Line;
     m_xPhone.PlayUISound(CPhoneMoves);
 }
 
 CPDAPageId CPDAMessagesPage::UpdateReading() {
-    bool canAnswer = CanAnswer();
+    constexpr int Page = 6;
+    Scroll(m_xPhone.GetPad().GetStepY());
+    bool canAnswer = CanAnswer(), isWhole = m_fBelow <= 0;  // nobody throws away what she hasn't read
     m_xPhone.ShowPrompts({.m_xBack = canAnswer ? Name("PDA_BACK") : Name(),
-                          .m_xAction = canAnswer ? Name("PDA_REPLY") : Name("PDA_DELETEMESSAGE")});
-    Scroll();
+                          .m_xAction = canAnswer ? "PDA_REPLY"
+                                       : isWhole ? "PDA_DELETEMESSAGE"
+                                                 : "PDA_CONTINUE"});
+    if (!canAnswer && !isWhole) {
+        if (IsPressed(CMenuPad::Accept)) Scroll(Page);
+        return CPDAPageId::Messages;
+    }
     if (canAnswer && IsPressed(CMenuPad::Accept)) {
         m_xPhone.m_xMemory.m_xCompose = {GetChosen().m_iContact, GetChosen().m_iSlot};
         return CPDAPageId::Compose;

@@ -23,7 +23,7 @@ private:
     void Read();
     void RemoveChosen();
     bool CanAnswer() const;
-    void Scroll();
+    void Scroll(int lines);
 
     void DrawNews(CPhoneScreen& screen) const;
     void DrawLetter(CPhoneScreen& screen);
