@@ -9,7 +9,7 @@ STAGE = """
 - {use: demo/girl, girl: Tavi, x: -50}
 - {use: demo/girl, girl: Quila, x: 50}
 - {use: demo/girl, girl: Elowa, x: 150}
-- {keyword: dynamic_light, name: Sun, kind: 1, colour: [127, 120, 100], placement: {rotation: [0.3, 0.2, 0, 0.93]}}
+- {keyword: dynamic_light, name: Sun, kind: directional, colour: [127, 120, 100], placement: {rotation: [0.3, 0.2, 0, 0.93]}}
 - {keyword: controller, name: Pad, channels: [{name: Sideways, bindings: [{input: 0xe3}, {input: 0xe0, negativeInput: 0xdf}]}]}
 - {keyword: node, name: Page}"""
 
@@ -50,5 +50,5 @@ def write_gallery(pages):
     for page, build in pages.items():
         write_page(page, build)
     uses = [f"- {{use: look/{page}, number: {i}, shown: {'no' if i else 'yes'}}}" for i, page in enumerate(pages)]
-    turning = [turns("Next", 3, 0.5, 1), turns("Last", 1, -0.5, -1)]
+    turning = [turns("Next", "more", 0.5, 1), turns("Last", "less", -0.5, -1)]
     world("look", "Every screen of the interface over the plaza: RIGHT and LEFT turn the pages.", {"World": [STAGE, *turning, *uses]}, ["lights: 4"])

@@ -10,9 +10,9 @@ DISC = Path(__file__).resolve().parent.parent
 LARGE, TEXT = 1.3, 1
 WHITE, GOLD, NIGHT, PINK, RED = [128, 128, 128], [128, 114, 84], [22, 14, 39], [128, 0, 69], [128, 0, 0]
 BERRY = [88, 12, 60]
-LEFT, CENTRE, RIGHT = 0, 1, 2
-SPIN = {"from": 0, "to": -72, "time": 1.5, "cycle": 1, "curve": 3}
-SWAY = {"from": -1.5, "to": 1.5, "time": 2.5, "cycle": 2, "curve": 3}
+LEFT, CENTRE, RIGHT = "left", "centre", "right"
+SPIN = {"from": 0, "to": -72, "time": 1.5, "cycle": "repeat", "curve": "ease in out"}
+SWAY = {"from": -1.5, "to": 1.5, "time": 2.5, "cycle": "there and back", "curve": "ease in out"}
 _for_gallery = False
 
 
@@ -110,8 +110,8 @@ def shade():
 def text(name, x, y, width, height=30, key=None, sample=None, align=CENTRE, scale=TEXT, colour=None, shadow=None, **fields):
     """It stands at its left edge, middle or right edge, as it is aligned, and grows from there."""
     key = sample if in_gallery() and sample else key
-    node = make("stringoverlay", name, x, y, width=width, height=height, pivotX=None if align == CENTRE else align / 2, font="text",
-                alignX=align or None, alignY=None if fields.get("wrap") else 1, scale=None if scale == 1 else scale, colour=colour, key=key)
+    node = make("stringoverlay", name, x, y, width=width, height=height, pivotX={LEFT: 0, RIGHT: 1}.get(align), font="text",
+                alignX=None if align == LEFT else align, alignY=None if fields.get("wrap") else CENTRE, scale=None if scale == 1 else scale, colour=colour, key=key)
     if shadow:
         node.update(shadow=True, shadowOffset=shadow[0], shadowColour=shadow[1])
     node.update(fields)
