@@ -50,8 +50,8 @@ void CCharacterPartManager::ChooseSkates() {
     const CPart* chosen = nullptr;
     for (const CPart& part : GetParts()) {
         if (part.m_iSlot != CWearSkates) continue;
-        bool isOwned = part.m_eState == CPartState::Bought;
-        bool hasOwned = chosen && chosen->m_eState == CPartState::Bought;
+        bool isOwned = part.m_eState == CItemState::Bought;
+        bool hasOwned = chosen && chosen->m_eState == CItemState::Bought;
         bool isBetter = !chosen || (isOwned ? !hasOwned || part.m_iPrice > chosen->m_iPrice
                                             : !hasOwned && part.m_iPrice < chosen->m_iPrice);
         if (isBetter) chosen = &part;

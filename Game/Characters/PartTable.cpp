@@ -36,24 +36,24 @@ const std::u16string& CPartTable::GetText(Name key) const {
 
 // ---- What the player owns
 
-CPartState CPartTable::GetState(int id) const {
+CItemState CPartTable::GetState(int id) const {
     const CPart* part = FindPart(id);
-    return part ? part->m_eState : CPartState::Locked;
+    return part ? part->m_eState : CItemState::Locked;
 }
 
 bool CPartTable::Unlock(int id) {
     CPart* part = FindOwnPart(id);
-    if (part) part->m_eState = std::max(part->m_eState, CPartState::Unlocked);
+    if (part) part->m_eState = std::max(part->m_eState, CItemState::Unlocked);
     return part;
 }
 
 bool CPartTable::Buy(int id) {
-    if (GetState(id) != CPartState::Unlocked) return false;
-    FindOwnPart(id)->m_eState = CPartState::Bought;
+    if (GetState(id) != CItemState::Unlocked) return false;
+    FindOwnPart(id)->m_eState = CItemState::Bought;
     return true;
 }
 
-void CPartTable::RaiseLine(int line, CPartState state) {
+void CPartTable::RaiseLine(int line, CItemState state) {
     for (CPart& part : m_axParts) {
         if (part.m_xLines.Has(line)) part.m_eState = std::max(part.m_eState, state);
     }
@@ -140,7 +140,7 @@ void CPartTable::Restore(ByteReader* record) {
     if (!record || record->Read<uint32_t>() != m_axParts.size()) return OnNewGame();
     ReadOwn(*record);
     for (CPart& part : m_axParts) {
-        auto state = record->Read<CPartState>();
-        if (state <= CPartState::Bought) part.m_eState = state;
+        auto state = record->Read<CItemState>();
+        if (state <= CItemState::Bought) part.m_eState = state;
     }
 }

@@ -5,12 +5,11 @@
 #include <algorithm>
 #include <functional>
 
+#include "Game/Progress/UnlockableRecords.h"
 #include "Game/Save/StateStore.h"
 #include "Veltra/Resources/StringTableResource.h"
 #include "Veltra/Resources/TextureResource.h"
 #include "Veltra/World/Nodes/DataTable.h"
-
-enum class CPartState : uint8_t { Locked, Unlocked, Bought };
 
 // How menus show something: the key of its name in the table's texts, and a picture from a sector's package.
 struct CPartLook {
@@ -25,7 +24,7 @@ struct CPart {
     ECBitSet m_xLines;      // of clothes, that it belongs to
     uint32_t m_iPrice = 0;
     bool m_bListed = true;  // in shops and wardrobes
-    CPartState m_eFirstState = CPartState::Bought, m_eState = m_eFirstState;
+    CItemState m_eFirstState = CItemState::Bought, m_eState = m_eFirstState;
     const CECEntityClass* m_pxRecord = nullptr;
     int m_iUsers = 0;  // how many need its model in memory
 };
@@ -40,11 +39,11 @@ public:
 
     // ---- What the player owns
 
-    CPartState GetState(int id) const;  // locked when there is no such part
+    CItemState GetState(int id) const;  // locked when there is no such part
     bool Unlock(int id);                // false when there is none
     virtual bool Buy(int id);           // false when it is not for sale
-    void UnlockLine(int line) { RaiseLine(line, CPartState::Unlocked); }
-    void BuyLine(int line) { RaiseLine(line, CPartState::Bought); }  // what is locked too
+    void UnlockLine(int line) { RaiseLine(line, CItemState::Unlocked); }
+    void BuyLine(int line) { RaiseLine(line, CItemState::Bought); }  // what is locked too
 
     // ---- Models
 
@@ -85,7 +84,7 @@ protected:
                      .m_xLines = record->m_xClothingLines,
                      .m_iPrice = record->m_iPrice,
                      .m_bListed = record->m_bListed != 0,
-                     .m_eFirstState = CPartState(std::clamp(record->m_iState, 0, 2)),
+                     .m_eFirstState = CItemState(std::clamp(int(record->m_iState), 0, 2)),
                      .m_pxRecord = record});
         }
     }
@@ -123,7 +122,7 @@ private:
     }
     void AddPart(const CPart& part);
     CPart* FindOwnPart(int id) { return const_cast<CPart*>(FindPart(id)); }
-    void RaiseLine(int line, CPartState state);
+    void RaiseLine(int line, CItemState state);
     void CountUser(int id, int change);
     void Write(ByteWriter& record) const;
     void Restore(ByteReader* record);

@@ -144,7 +144,7 @@ void CSkater::StartChangingSkates() {
         const auto* hub = CHub::Find();
         const auto* parts = CCharacterPartManager::Find();
         if (IsSkating()) return {};
-        if (!parts || parts->GetState(parts->GetSkates()) != CPartState::Bought) return "NOTBOUGHT_ROLLERSKATES";
+        if (!parts || parts->GetState(parts->GetSkates()) != CItemState::Bought) return "NOTBOUGHT_ROLLERSKATES";
         if (hub && !hub->AllowsSkates(*this)) return "MESSAGE_NOSKATESALLOWED";
         return m_bSneaks ? Name("NOSTEALTH_ROLLERSKATES") : Name();
     };

@@ -23,7 +23,7 @@ std::vector<int> CListWardrobeLines(ECBitSet offered, bool forPet) {
     int wearer = forPet ? CProgress::Get().m_iPet : int(CGetPlayedGirl()->GetGirl());
     uint32_t slots = GetSlots(forPet), lines = 0;
     auto isOwned = [&](const CPart& part) {
-        return part.m_eState == CPartState::Bought && slots >> (31 - part.m_iSlot) & 1 && table->CanBeWorn(part.m_iId);
+        return part.m_eState == CItemState::Bought && slots >> (31 - part.m_iSlot) & 1 && table->CanBeWorn(part.m_iId);
     };
     for (int part : table->ListParts(wearer, isOwned)) lines |= table->FindPart(part)->m_xLines.m_iBits;
     lines &= offered.m_iBits;

@@ -9,8 +9,6 @@
 #include "Game/Save/StateStore.h"
 #include "Veltra/World/Nodes/DataTable.h"
 
-enum class CItemState : uint8_t { Locked, Unlocked, Bought };  // the numbers stand in templates and saves
-
 class CUnlockables : public CVWorldNodeDataTable {
 public:
     struct Item {

@@ -13,7 +13,7 @@ CClothesStock::CClothesStock(CVWorldNode& shop, const CShopSettings& settings, C
     m_xLook = m_xBefore = {m_xFirst};
     ListParts();
     std::vector<int> models = m_aiParts;
-    std::erase_if(models, [&](int id) { return table.GetState(id) == CPartState::Locked; });
+    std::erase_if(models, [&](int id) { return table.GetState(id) == CItemState::Locked; });
     m_pxModels = table.KeepModels(std::move(models));
 }
 
@@ -24,7 +24,7 @@ void CClothesStock::ListParts() {
     auto isOffered = [&](const CPart& part) {
         if (!slots.Has(part.m_iSlot) || !IsThere(part.m_iId)) return false;
         if (m_xFirst.m_aiParts[size_t(part.m_iSlot)] == part.m_iId) return true;
-        bool isOwned = part.m_eState == CPartState::Bought;
+        bool isOwned = part.m_eState == CItemState::Bought;
         return part.m_xLines.m_iBits & m_xSettings.m_iClothingLines && (isOwned || !m_xSettings.m_bWardrobe);
     };
     m_aiParts = m_xTable.ListParts(int(m_xFirst.m_eGirl), isOffered);
@@ -70,7 +70,7 @@ void CClothesStock::MakeRoom(size_t slot) {
 
 int CClothesStock::FindPlain(size_t slot) const {
     auto isPlain = [&](const CPart& part) {
-        return size_t(part.m_iSlot) == slot && part.m_eState == CPartState::Bought && IsThere(part.m_iId) &&
+        return size_t(part.m_iSlot) == slot && part.m_eState == CItemState::Bought && IsThere(part.m_iId) &&
                GetClothes().GetLinkedPart(part.m_iId) == CNoPart;
     };
     std::vector<int> parts = m_xTable.ListParts(int(m_xFirst.m_eGirl), isPlain);

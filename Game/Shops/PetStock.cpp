@@ -20,7 +20,7 @@ CPetStock::CPetStock(const CShopSettings& settings, CPetPartManager& table, CPet
     auto isOffered = [&](const CPart& part) {
         if (!slots.Has(part.m_iSlot) || part.m_iSlot == CPetTreat) return false;
         if (IsChoice() || m_xFirst.m_aiParts[size_t(part.m_iSlot)] == part.m_iId) return true;
-        bool isOwned = part.m_eState == CPartState::Bought;
+        bool isOwned = part.m_eState == CItemState::Bought;
         return part.m_xLines.m_iBits & m_xSettings.m_iClothingLines && (isOwned || !m_xSettings.m_bWardrobe);
     };
     m_aiParts = table.ListParts(m_xFirst.m_iBreed, isOffered);

@@ -20,7 +20,7 @@ public:
 
     struct Item {
         Ref<CVTextureResource> m_pxPicture;
-        std::optional<CPartState> m_xState;  // none: it bears no mark
+        std::optional<CItemState> m_xState;  // none: it bears no mark
     };
 
     // Before anything else. The eight other icons are copies of the first.

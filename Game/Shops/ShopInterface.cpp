@@ -103,7 +103,7 @@ void CShopInterface::RequestPictures() {
     for (const Shelf& shelf : m_axShelves) {
         m_xPictures->Request(table.m_axSlots[size_t(shelf.m_iSlot)].m_xLook);
         for (int id : shelf.m_aiParts) {
-            if (table.GetState(id) != CPartState::Locked) m_xPictures->Request(table.FindPart(id)->m_xLook);
+            if (table.GetState(id) != CItemState::Locked) m_xPictures->Request(table.FindPart(id)->m_xLook);
         }
     }
 }
@@ -221,9 +221,9 @@ void CShopInterface::ShowItems() {
     for (int id : shelf.m_aiParts) {
         if (!m_pxStock->IsThere(id)) continue;
         m_aiItems.push_back(id);
-        CPartState state = std::min(table.GetState(id), CPartState::Unlocked);
-        if (m_pxStock->IsBought(id)) state = CPartState::Bought;
-        std::optional<CPartState> mark = m_pxStock->IsChoice() ? std::nullopt : std::optional(state);
+        CItemState state = std::min(table.GetState(id), CItemState::Unlocked);
+        if (m_pxStock->IsBought(id)) state = CItemState::Bought;
+        std::optional<CItemState> mark = m_pxStock->IsChoice() ? std::nullopt : std::optional(state);
         items.push_back({m_xPictures->Find(table.FindPart(id)->m_xLook, m_pxNoPicture), mark});
     }
     m_xGrid.Show(std::move(items), m_pxStock->IsTall(shelf.m_iSlot));
@@ -298,9 +298,9 @@ void CShopInterface::ShowAvailable() {
         if (m_ePage != CShopPage::Types && shelf.m_iSlot != GetSlot()) continue;
         for (int id : shelf.m_aiParts) {
             bool isOfShop = table.FindPart(id)->m_xLines.m_iBits & GetSettings().m_iClothingLines;
-            if (!isOfShop || table.GetState(id) == CPartState::Locked) continue;
+            if (!isOfShop || table.GetState(id) == CItemState::Locked) continue;
             ++available;
-            bought += table.GetState(id) == CPartState::Bought;
+            bought += table.GetState(id) == CItemState::Bought;
         }
     }
     auto* text = GetNodes().m_pxAvailable.As<CVWorldNodeStringOverlay>();
@@ -351,7 +351,7 @@ void CShopInterface::ChooseItem() {
         CPlaySound(&GetWorld(), "ge_menu_ok.wav");
         return m_pxStock->TakeOff(GetSlot());
     }
-    if (m_pxStock->GetTable().GetState(id) == CPartState::Locked && !m_pxStock->IsBought(id)) {
+    if (m_pxStock->GetTable().GetState(id) == CItemState::Locked && !m_pxStock->IsBought(id)) {
         CPlaySound(&GetWorld(), "ge_menu_noselect.wav");
         return;
     }

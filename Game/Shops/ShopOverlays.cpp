@@ -22,11 +22,11 @@ void CShopInterfaceIcon::SetHeight(float height) {
     }
 }
 
-void CShopInterfaceIcon::Show(const Ref<CVTextureResource>& picture, std::optional<CPartState> state) {
+void CShopInterfaceIcon::Show(const Ref<CVTextureResource>& picture, std::optional<CItemState> state) {
     SetVisible(true);
     SetTexture(picture);
-    if (auto* mark = FindMark<CShopBoughtMark>(*this)) mark->SetVisible(state == CPartState::Bought);
-    if (auto* mark = FindMark<CShopLockedMark>(*this)) mark->SetVisible(state == CPartState::Locked);
+    if (auto* mark = FindMark<CShopBoughtMark>(*this)) mark->SetVisible(state == CItemState::Bought);
+    if (auto* mark = FindMark<CShopLockedMark>(*this)) mark->SetVisible(state == CItemState::Locked);
 }
 
 void CShopInterfaceInfoBar::Show(std::u16string_view name, std::optional<uint32_t> price) {

@@ -13,7 +13,7 @@ class CMenuPad;
 class CShopInterfaceIcon : public CVWorldNodeTextureOverlay {
 public:
     void SetHeight(float height);  // the marks stay at its lower edge
-    void Show(const Ref<CVTextureResource>& picture, std::optional<CPartState> state);
+    void Show(const Ref<CVTextureResource>& picture, std::optional<CItemState> state);
 };
 
 class CShopInterfaceInfoBar : public CVWorldNodeTextureOverlay {

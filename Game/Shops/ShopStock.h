@@ -28,7 +28,7 @@ public:
     virtual bool IsThere(int /*part*/) const { return true; }  // it can be tried on
     virtual bool IsTall(int /*slot*/) const { return false; }
     virtual Name GetHelp(int /*slot*/) const { return "CONTEXTHELP_SHOPLIST"; }
-    virtual bool IsBought(int part) const { return m_xTable.GetState(part) == CPartState::Bought; }
+    virtual bool IsBought(int part) const { return m_xTable.GetState(part) == CItemState::Bought; }
     virtual bool Buy(int part) { return m_xTable.Buy(part); }  // false: it cannot be had now
 
     // ---- Trying on

@@ -16,7 +16,7 @@ HAT, HAIR, HEAD, GLASSES, EARRINGS, NECKLACE, JACKET, TORSO, LEFT_WRIST, RIGHT_W
 LINES = {0: "CITY", 1: "SPORT", 2: "PARTY", 3: "SUMMER", 4: "WINTER", 7: "STAGE", 11: "AUTUMN", 22: "GALA"}
 CITY, SPORT, PARTY, SUMMER, WINTER, STAGE, AUTUMN, GALA = LINES  # the last two come with later seasons
 TEXTS = "parttexts"
-LOCKED, FOR_SALE, OWNED = range(3)
+LOCKED, FOR_SALE, OWNED = "locked", "for sale", "owned"
 UNDER_HAT = 100  # is added to a hairstyle's number, unless it tells another one
 
 

@@ -20,7 +20,7 @@ static int CountOwned(size_t slot, int line, Wanted wanted) {
     const auto* parts = CCharacterPartManager::Find();
     if (!parts) return 0;
     return int(std::ranges::count_if(parts->GetParts(), [&](const CPart& part) {
-        return size_t(part.m_iSlot) == slot && part.m_eState == CPartState::Bought &&
+        return size_t(part.m_iSlot) == slot && part.m_eState == CItemState::Bought &&
                (line == AnyLine || part.m_xLines.Has(line)) && wanted(part);
     }));
 }

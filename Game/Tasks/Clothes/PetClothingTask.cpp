@@ -57,7 +57,7 @@ bool CPetClothingTask::Wears(size_t slot) const {
 
 bool CPetClothingTask::OwnsPart(size_t slot) const {
     return std::ranges::any_of(CPetPartManager::Get().GetParts(), [&](const CPart& part) {
-        return size_t(part.m_iSlot) == slot && part.m_eState == CPartState::Bought &&
+        return size_t(part.m_iSlot) == slot && part.m_eState == CItemState::Bought &&
                BelongsTo(part, GetSettings()->m_iClothingLine);
     });
 }

@@ -45,11 +45,11 @@ TEST_F(Clothes, AreOwnedAcrossLoads) {
     CStateStore::Blocks saved = m_xStore.GetBlocks();
 
     m_xStore.SetBlocks({});
-    EXPECT_EQ(GetParts().GetState(230), CPartState::Locked);
+    EXPECT_EQ(GetParts().GetState(230), CItemState::Locked);
     EXPECT_EQ(GetParts().GetSkates(), 1100);
     EXPECT_EQ(m_xProgress.GetOutfitPart(CGirl::Mirel, 1), 512);
     m_xStore.SetBlocks(saved);
-    EXPECT_EQ(GetParts().GetState(230), CPartState::Bought);
+    EXPECT_EQ(GetParts().GetState(230), CItemState::Bought);
     EXPECT_EQ(GetParts().GetSkates(), 1102);
 }
 
