@@ -11,8 +11,8 @@ void CBuyMenuSpawn::Join() {
     CPlace::Join();
     const auto* settings = GetEntityClass<CECBuyMenuSpawn>();
     bool openAtFirst = settings && settings->m_bEnabled;
-    m_pxKept = Keep(
-        1, false, [this](ByteWriter& block) { block.Write(uint32_t(m_bOpen)); },
+    m_pxKept = CKeepState(
+        {CGetBlockName(*this), 1}, [this](ByteWriter& block) { block.Write(uint32_t(m_bOpen)); },
         [this, openAtFirst](ByteReader* block) { SetOpen(block ? block->Read<uint32_t>() != 0 : openAtFirst); });
 }
 

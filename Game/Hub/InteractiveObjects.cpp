@@ -22,11 +22,6 @@ void CInteractiveObject::Leave() {
     CSimulationObject::Leave();
 }
 
-CStateStore::Kept CInteractiveObject::Keep(CStateStore::Write write, CStateStore::Restore restore) const {
-    if (!CStateStore::Find()) return nullptr;
-    return CStateStore::Get().Keep({CGetBlockName(*this), 2}, std::move(write), std::move(restore));
-}
-
 bool CInteractiveObject::IsInReach() const {
     const CVWorldNode* girl = CHub::Find() ? CHub::Get().GetPlayedGirl() : nullptr;
     const auto* settings = GetEntityClass<CECInteractiveObject>();
@@ -75,7 +70,7 @@ void CInteractivePresent::Join() {
         }
         if (!block->Read<uint8_t>()) Vanish();
     };
-    m_pxKept = Keep(write, restore);
+    m_pxKept = CKeepState({CGetBlockName(*this), 2}, write, restore);
 }
 
 void CInteractivePresent::Leave() {
@@ -95,7 +90,7 @@ bool CInteractivePresent::Use() {
     auto* parts = CCharacterPartManager::Find();
     auto* menu = CGameMode_PauseMenu::Find();
     if (!settings || !parts || !menu || !parts->FindPart(settings->m_iPart)) return false;
-    if (parts->GetState(settings->m_iPart) == CPartState::Bought) return false;
+    if (parts->GetState(settings->m_iPart) == CItemState::Bought) return false;
     parts->Unlock(settings->m_iPart);
     parts->Buy(settings->m_iPart);
     qkPrintf("Present \"%s\" gives part %d\n", GetName().c_str(), settings->m_iPart);
@@ -121,7 +116,7 @@ bool CInteractiveSavePoint::Use() {
 
 static bool HasSkates(const CECInteractiveSkateBuyer* settings) {
     const auto* parts = CCharacterPartManager::Find();
-    return settings && parts && parts->GetState(settings->m_iSkates) == CPartState::Bought;
+    return settings && parts && parts->GetState(settings->m_iSkates) == CItemState::Bought;
 }
 
 void CInteractiveSkateBuyer::Update() {

@@ -26,6 +26,11 @@ bool CPlace::IsInside(const ECNodeRef& trigger) {
     return trigger && CGetPlayedGirl() && trigger->Contains(CGetPlayedGirl()->m_pxWorldTransform->m_xPosition);
 }
 
+bool CPlace::IsWithin(float radius) const {
+    const CHubPlayer* girl = CGetPlayedGirl();
+    return girl && qmDistance(girl->m_pxWorldTransform->m_xPosition, m_pxWorldTransform->m_xPosition) < radius;
+}
+
 bool CPlace::Offer(bool isThere, Name help) {
     if (!isThere) {
         Withdraw();
@@ -34,14 +39,6 @@ bool CPlace::Offer(bool isThere, Name help) {
     if (std::exchange(m_xHelp, help) != help) Withdraw();
     if (!m_xPrompt) m_xPrompt.emplace(help);
     return m_xPrompt->IsAccepted(this);
-}
-
-CStateStore::Kept CPlace::Keep(uint32_t version, bool forSeason, CStateStore::Write write,
-                               CStateStore::Restore restore) const {
-    if (!CStateStore::Find()) return nullptr;
-    std::optional<int> season;
-    if (forSeason) season = CProgress::Get().m_iSeason;
-    return CStateStore::Get().Keep({CGetBlockName(*this), version, season}, std::move(write), std::move(restore));
 }
 
 // ---- Open or closed
@@ -73,7 +70,9 @@ void CSwitchedPlace::KeepState(bool openAtFirst, bool forSeason) {
         bool open = block->Read<uint8_t>(), isHeld = block->Read<uint8_t>(), heldOpen = block->Read<uint8_t>();
         Change(open, isHeld ? std::optional(heldOpen) : std::nullopt);
     };
-    m_pxKept = Keep(3, forSeason, write, restore);
+    CStateStore::BlockId id{CGetBlockName(*this), 3};
+    if (forSeason && CProgress::Find()) id.m_xSeason = CProgress::Get().m_iSeason;
+    m_pxKept = CKeepState(id, write, restore);
 }
 
 void CSwitchedPlace::Leave() {

@@ -21,15 +21,18 @@ protected:
     // Null: none is to be seen now.
     virtual const CMarkerIconSettings* GetIcon() const = 0;
 
+    // ---- Where the played girl is
+
     static bool IsInside(const ECNodeRef& trigger);
+    bool IsWithin(float radius) const;  // of this place, in all directions
+    template <class Settings>           // that have the range of a spawn
+    bool IsInRange(const Settings& settings) const {
+        return settings.m_bRoundRange ? IsWithin(settings.m_fRadius) : IsInside(settings.m_pxTriggerNode);
+    }
 
     // Once in each frame: whether she is there. True when she wants it now.
     bool Offer(bool isThere, Name help);
     void Withdraw() { m_xPrompt.reset(); }
-
-    // Its own block of the game's state.
-    [[nodiscard]] CStateStore::Kept Keep(uint32_t version, bool forSeason, CStateStore::Write write,
-                                         CStateStore::Restore restore) const;
 
 private:
     std::optional<CPrompt> m_xPrompt;

@@ -39,8 +39,7 @@ void CStylePointSpawner::Join() {
         }
         m_xModel.emplace(model, settings->m_pxShadow.Get());
     }
-    if (!CStateStore::Find()) return;
-    m_pxKept = CStateStore::Get().Keep(
+    m_pxKept = CKeepState(
         {GetId(), 2}, [this](ByteWriter& block) { block.Write(m_iSilence); },
         [this](ByteReader* block) { m_iSilence = block ? block->Read<uint32_t>() : 0; });
 }

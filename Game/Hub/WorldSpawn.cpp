@@ -34,12 +34,7 @@ void CWorldSpawn::Update() {
     const auto* settings = GetEntityClass<CECWorldSpawn>();
     if (!IsOpen() || !settings || !CGetPlayedGirl()) return;
     CSwitchedPlace::Update();
-    bool isThere = IsInside(settings->m_pxTriggerNode);
-    if (settings->m_bRoundRange) {
-        const qmVector& girl = CGetPlayedGirl()->m_pxWorldTransform->m_xPosition;
-        isThere = qmDistance(girl, m_pxWorldTransform->m_xPosition) < settings->m_fRadius;
-    }
-    if (!Offer(isThere, GetHelp())) return;
+    if (!Offer(IsInRange(*settings), GetHelp())) return;
     ECNodeRef self = GetRef();
     auto configure = [self](CGameMode_World& mode) {
         if (const auto* spawn = self.As<CWorldSpawn>()) spawn->Configure(mode);

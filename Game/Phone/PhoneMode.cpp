@@ -59,11 +59,7 @@ void CGameMode_PDA::OnPackagesLoaded() {
     CGameMode_World::OnPackagesLoaded();
     m_pxModel = std::make_unique<CPhoneModel>(*this);
     m_pxScreen = std::make_unique<CPhoneScreen>(*this);
-    CStateStore* store = CStateStore::Find();
-    if (!store) return Restore(nullptr);
-    m_pxKept = store->Keep(
-        {"CGameMode_PDA", 14}, [this](ByteWriter& writer) { Write(writer); },
-        [this](ByteReader* reader) { Restore(reader); });
+    m_pxKept = CKeepState(*this, {"CGameMode_PDA", 14}, &CGameMode_PDA::Write, &CGameMode_PDA::Restore);
 }
 
 void CGameMode_PDA::OnUnresolved(int pass) {

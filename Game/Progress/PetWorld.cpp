@@ -12,12 +12,10 @@ CGameMode_PetWorld::CGameMode_PetWorld() : CGameMode_World("CGameMode_PetWorld")
 
 void CGameMode_PetWorld::OnPackagesLoaded() {
     CGameMode_World::OnPackagesLoaded();
-    CStateStore* store = CStateStore::Find();
-    if (!store) return Restore(nullptr);
     auto write = [this](ByteWriter& writer) {
         for (int part : m_aiParts) writer.Write(uint32_t(part));
     };
-    m_pxKept = store->Keep({"__petdata__", 1}, write, [this](ByteReader* reader) { Restore(reader); });
+    m_pxKept = CKeepState({"__petdata__", 1}, write, [this](ByteReader* reader) { Restore(reader); });
 }
 
 void CGameMode_PetWorld::OnUnresolved(int pass) {

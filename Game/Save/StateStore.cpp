@@ -18,6 +18,12 @@ CStateStore::Kept CStateStore::Keep(const BlockId& id, Write write, Restore rest
     return entry;
 }
 
+CStateStore::Kept CKeepState(const CStateStore::BlockId& id, CStateStore::Write write, CStateStore::Restore restore) {
+    if (CStateStore* store = CStateStore::Find()) return store->Keep(id, std::move(write), std::move(restore));
+    restore(nullptr);
+    return nullptr;
+}
+
 // Those that are used may end others, and ask for new ones.
 template <class Use>
 void CStateStore::ForEach(Use use) {

@@ -12,8 +12,7 @@ constexpr int WantedSlots[] = {CWearTorso, CWearLegs};
 enum Line { CannotLeaveYet = 740, Kinds = 743, MoreKinds, Buying, Done };
 
 CShopTutorial::CShopTutorial(CVWorldNode& shop, const CShopStock& stock) : m_xStock(stock) {
-    if (!CStateStore::Find()) return;
-    m_xKept = CStateStore::Get().Keep(
+    m_xKept = CKeepState(
         {CGetBlockName(shop), 1}, [this](ByteWriter& block) { block.Write(m_bDone); },
         [this](ByteReader* block) { m_bDone = block && block->Read<uint8_t>(); });
 }
@@ -37,7 +36,7 @@ void CShopTutorial::OnPage(CShopPage page) {
 
 bool CShopTutorial::HasAny(int slot) const {
     return std::ranges::any_of(m_xStock.GetTable().GetParts(), [&](const CPart& part) {
-        return part.m_iSlot == slot && part.m_xLines.Has(StageLine) && part.m_eState == CPartState::Bought;
+        return part.m_iSlot == slot && part.m_xLines.Has(StageLine) && part.m_eState == CItemState::Bought;
     });
 }
 
@@ -51,7 +50,7 @@ std::optional<uint32_t> CShopTutorial::FindLowestPrice(int slot) const {
     std::optional<uint32_t> lowest;
     for (int id : m_xStock.GetParts()) {
         const CPart& part = *m_xStock.GetTable().FindPart(id);
-        bool isWanted = part.m_iSlot == slot && part.m_xLines.Has(StageLine) && part.m_eState == CPartState::Unlocked;
+        bool isWanted = part.m_iSlot == slot && part.m_xLines.Has(StageLine) && part.m_eState == CItemState::Unlocked;
         if (isWanted) lowest = std::min(lowest.value_or(~0u), m_xStock.GetPrice(id));
     }
     return lowest;

@@ -18,10 +18,7 @@ void CWardrobe::Update() {
     if (!IsOpen() || !settings || !CGetPlayedGirl()) return;
     CSwitchedPlace::Update();
     m_bEmpty = CListWardrobeLines(settings->m_xOffered, IsForPet()).empty();
-    const qmVector& girl = CGetPlayedGirl()->m_pxWorldTransform->m_xPosition;
-    bool isNear = qmDistance(girl, m_pxWorldTransform->m_xPosition) < settings->m_fRadius;
-    bool isThere = settings->m_bRoundRange ? isNear : IsInside(settings->m_pxTriggerNode);
-    if (Offer(isThere && !m_bEmpty, settings->m_xPrompt.m_iKey)) OpenMenu();
+    if (Offer(IsInRange(*settings) && !m_bEmpty, settings->m_xPrompt.m_iKey)) OpenMenu();
 }
 
 bool CWardrobe::IsForPet() const {

@@ -16,8 +16,7 @@ public:
     void Join() override {
         Base::Join();
         WantUpdates(false);
-        if (!CStateStore::Find()) return;
-        m_pxKept = CStateStore::Get().Keep(
+        m_pxKept = CKeepState(
             {CGetBlockName(*this), 1},
             [this](ByteWriter& block) {
                 block.Write(IsActive());

@@ -75,8 +75,7 @@ void CNPC::Join() {
         m_xStrollPlaces.SetGroup(settings->m_pxWanderGroup);
         m_xTalk.emplace(*this, *settings);
     }
-    if (!CStateStore::Find()) return;
-    m_xKept = CStateStore::Get().Keep(
+    m_xKept = CKeepState(
         {CGetBlockName(*this), GetStateVersion()}, [this](ByteWriter& record) { WriteState(record); },
         [this](ByteReader* record) { record ? ReadState(*record) : ResetState(); });
 }

@@ -40,12 +40,11 @@ void CPetManager::Link() {
 
 void CPetManager::Join() {
     CVWorldNodeRefPoint::Join();
-    if (!CStateStore::Find()) return;
     auto write = [this](ByteWriter& record) {
         record.Write(int32_t(m_eMode));
         record.Write(m_xPlace ? m_xPlace->GetId() : Name());
     };
-    m_xKept = CStateStore::Get().Keep({GetId(), 1}, write, [this](ByteReader* record) { Restore(record); });
+    m_xKept = CKeepState({GetId(), 1}, write, [this](ByteReader* record) { Restore(record); });
 }
 
 void CPetManager::Restore(ByteReader* record) {

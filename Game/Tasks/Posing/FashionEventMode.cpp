@@ -27,10 +27,7 @@ static CHubPlayer* FindHubGirl(CGirl girl) {
 void CFashionEventMode::Join() {
     CSwitchedPlace::Join();
     KeepState(GetSettings().m_bActive);
-    if (CStateStore::Find())
-        m_pxLook = CStateStore::Get().Keep(
-            {GetId(), 4}, [this](ByteWriter& block) { WriteLook(block); },
-            [this](ByteReader* block) { ReadLook(block); });
+    m_pxLook = CKeepState(*this, {GetId(), 4}, &CFashionEventMode::WriteLook, &CFashionEventMode::ReadLook);
     SetStep(Step::Closed);
 }
 
