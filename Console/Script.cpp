@@ -23,11 +23,19 @@ struct Line {
     std::optional<size_t> m_iUnread;  // where a "wait" in the next line begins to look through the report
 };
 
+// Pictures that are taken while the script goes on.
+struct Film {
+    std::string m_sName;
+    int m_iEvery = 1, m_iPictures = 0;
+    int m_iFrame = 0;
+};
+
 struct Script {
     std::vector<Line> m_axLines;
     size_t m_iLine = 0;
     bool m_bFile = false;  // its end is the end of the run
     int m_iFramesClosing = 0;
+    Film m_xFilm;
 };
 Script s_xScript;
 Guide s_fnGuide;
@@ -166,6 +174,20 @@ Command Shot(Words& words) {
     });
 }
 
+Command StartFilm(Words& words) {
+    Film film{.m_sName = words.Next<std::string>()};
+    film.m_iEvery = words.Next<int>();
+    film.m_iPictures = words.Next<int>();
+    Check(film.m_iEvery > 0, "there is no such number of frames");
+    return Once([film] { s_xScript.m_xFilm = film; });
+}
+
+void StepFilm() {
+    Film& film = s_xScript.m_xFilm;
+    if (film.m_iFrame == film.m_iEvery * film.m_iPictures || ++film.m_iFrame % film.m_iEvery != 0) return;
+    SavePicture(film.m_sName + std::to_string(film.m_iFrame / film.m_iEvery));
+}
+
 Picture LoadPicture(const std::string& name) {
     auto picture = ReadPng(PicturePath(name));
     Check(picture.has_value(), "no picture " + name);
@@ -262,6 +284,7 @@ Command ReadCommand(Words& words) {
         {"cstick", [](Words& words) { return Stick(words, SetCStick); }},
         {"go", Go},
         {"shot", Shot},
+        {"film", StartFilm},
         {"differ", [](Words& words) { return Compare(words, false); }},
         {"same", [](Words& words) { return Compare(words, true); }},
         {"wait", WaitFor},
@@ -322,6 +345,7 @@ void FollowScriptFile(const std::filesystem::path& file) {
 
 void StepScript() {
     constexpr int LongestEnd = 600;
+    StepFilm();
     while (s_xScript.m_iLine < s_xScript.m_axLines.size()) {
         Line& line = s_xScript.m_axLines[s_xScript.m_iLine];
         if (!line.m_iUnread) line.m_iUnread = GetReport().size();

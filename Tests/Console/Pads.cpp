@@ -75,7 +75,7 @@ TEST(Script, EndsTheProgramWhenALineFails) {
         WaitUntil(20);
     };
     for (const char* script : {"jump", "press", "press Q", "press 7:A", "frames", "frames 3 4", "wait \"never\" 5",
-                               "expect \"never\"", "cover ajar", "shot without-a-folder"}) {
+                               "expect \"never\"", "cover ajar", "shot without-a-folder", "film walk 0 5"}) {
         EXPECT_EXIT(run(script), testing::ExitedWithCode(3), script);
     }
 }
