@@ -45,7 +45,7 @@ def main_menu():
         rows[2].update(shadow=True, shadowOffset=1.5, shadowColour=[200, 180, 205])  # it is white as long as it is disabled
     return [overlays("MainMenu Screen", [
         picture("MainMenu Logo", "logo", 0, 148, 440, 110), patch("MainMenu Card", "card", 145, -36, 260, 216, 22),
-        *bright("MainMenu Items", rows),
+        chosen_row("MainMenu Menu", 145, 36, 232, 44), *bright("MainMenu Items", rows),
         *help_line("MainMenu Help", "HELP_MENU"),
         group("MainMenu Menu", [row["name"] for row in rows], entityClass="Menu")])]
 
@@ -62,7 +62,7 @@ def options():
             states.append(text(f"Option {name} {state}", x, y, 70, 36, "OPTION_" + state.upper(), align=RIGHT if state == "Off" else LEFT, colour=colour, shadow=(0, [43, 27, 77])))
     return [overlays("Option Screen", [
         sky("Option"), patch("Option Card", "card", 0, 0, 520, 290, 22), heading("Option Heading", "MENU_OPTIONS", 150),
-        *bright("Option Items", items), *slider("Option Sound", 92, 20), *slider("Option Speech", 46, 60), *states,
+        chosen_row("Option Menu", 0, 92, 492, 42), *bright("Option Items", items), *slider("Option Sound", 92, 20), *slider("Option Speech", 46, 60), *states,
         *help_line("Option Help", "HELP_OPTIONS"),
         group("Option Menu", [item["name"] for item in items], entityClass="Menu")])]
 
@@ -78,7 +78,8 @@ def attract():
 def seasons():
     rows = [choice(f"Season {i + 1}", 145, 20 - 48 * i, 220, f"SEASON_{i + 1}") for i in range(3)]
     return [overlays("Season Screen", [
-        picture("Season Logo", "logo", 0, 148, 440, 110), patch("Season Card", "card", 145, -28, 260, 170, 22), *bright("Season Items", rows),
+        picture("Season Logo", "logo", 0, 148, 440, 110), patch("Season Card", "card", 145, -28, 260, 170, 22),
+        chosen_row("Season Menu", 145, 20, 232, 44), *bright("Season Items", rows),
         *help_line("Season Help", "HELP_MENU"), group("Season Menu", [row["name"] for row in rows], entityClass="Menu")])]
 
 

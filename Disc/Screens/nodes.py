@@ -121,11 +121,16 @@ def text(name, x, y, width, height=30, key=None, sample=None, align=CENTRE, scal
 def choice(name, x, y, width, key=None, sample=None, align=CENTRE, chosen=False, off=False, **fields):
     """The game shows what can be chosen half transparent, so a shadow right behind it keeps it legible."""
     item = text(name, x, y, width, 36, key, sample, align, TEXT, (WHITE if off else BERRY) + [64],
-                (0, [43, 27, 77]) if in_gallery() else None, **fields)
+                (0, [43, 27, 77] if in_gallery() else BERRY), **fields)
     if in_gallery() and chosen:
         item["placement"]["scale"] = [1.2, 1.2, 1]
         item["colour"] = BERRY + [96]
     return item
+
+
+def chosen_row(list_name, x, y, width, height):
+    """Lies behind what is chosen of a list, and moves with it."""
+    return patch(list_name + " Choice", "choice", x, y, width, height, height // 2 - 2)
 
 
 def bright(name, items):

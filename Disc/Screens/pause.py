@@ -23,7 +23,7 @@ def pause():
     top = 36 * (count - 1) / 2 - 30
     return [overlays("Pause Set", [
         shade(), patch("Variable Menu Background", "card", 0, -30, 480, 36 * (count - 1) + 64, 22), heading("Variable Menu Paused", "PAUSED", 118, 260),
-        *bright("Pause Items", [choice(f"Pause Item {i + 1}", 0, round(top - 36 * i), 290, None, texts[i] if i < 4 else None, chosen=i == 0) for i in range(count)]),
+        chosen_row("Variable Menu Menu", 0, round(top), 440, 36), *bright("Pause Items", [choice(f"Pause Item {i + 1}", 0, round(top - 36 * i), 290, None, texts[i] if i < 4 else None, chosen=i == 0) for i in range(count)]),
         *help_line("Variable Menu Help Text", "CONTEXTHELP_PAUSEMENU_INSTRUCTIONS"),
         group("Variable Menu Menu", [f"Pause Item {i + 1}" for i in range(count)], entityClass="Menu")])]
 
@@ -40,7 +40,7 @@ def game_options():
         middle = name in ("Accept", "Cancel")
         labels.append(choice(f"Item {name}", 0 if middle else -225, y, 200, "OPTION_" + name.upper(), align=CENTRE if middle else LEFT, chosen=name == "Rumble",
                           entityClass=None if in_gallery() else {"Option Menu Item": settings[name]} if name in settings else "Option Menu Item"))
-    out += bright("Option Items", labels)
+    out += [chosen_row("Options Items", 0, 96, 492, 40), *bright("Option Items", labels)]
     out += slider("Item Sound", 96, 20) + slider("Item Speech", 54, 60)
     for name, y, on in (("Rumble", 12, True), ("Subtitles", -30, False)):
         out += [picture(f"Item {name} Switch", "switch_on" if on else "switch_off", 96, y, 68, 34),

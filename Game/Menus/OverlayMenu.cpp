@@ -84,6 +84,7 @@ void COverlayMenu::Highlight(float seconds) {
     if (m_pxHighlighted) m_pxHighlighted->FadeAlpha(RestingAlpha);
     m_pxHighlighted = GetItem(m_iSelection);
     scale(settings.m_fChosenScale);
+    CMarkChosen(GetWorld(), GetName(), m_pxHighlighted, seconds);
 }
 
 void COverlayMenu::Move(int step) {
