@@ -18,13 +18,17 @@ BALANCE = hang(12, 62, 18, 8)
 # ---- Standing about
 
 IDLE = pose(
-    STAND | feet((3.8, -0.4, 10), (5.0, 1.2, 14)),
-    hips=(2.0, 0, 0.2), pelvis=(0, 3, 3.6), spine=(0, -1, -3.2), chest=(0, -2, -2.2), head=(0, -2, 1.5), arm_l=ON_HIP,
+    STAND | feet((3.4, -0.5, 10), (5.8, 2.0, 20)),
+    hips=(2.5, 0, 0.2), pelvis=(0, 4, 5), spine=(0, -1, -4.4), chest=(0, -3, -3), head=(0, -2, 3), arm_l=ON_HIP, knees=[4],
 )  # fmt: skip
 REST = pose(
     IDLE | feet((3.6, -0.6, 12), (7.0, 2.6, 22)),
     hips=(2.9, 0, 0), pelvis=(0, 5, 5.5), spine=(0, -2, -5), chest=(0, -4, -3), head=(0, -2, 4.5), arm_l=ON_HIP,
     knees=[5],
+)  # fmt: skip
+OTHER_LEG = pose(
+    REST, hips=(-3.6, -0.3, 1.4), pelvis=(0, -4, -5.5), spine=(1, 2, 5), chest=(1, 4, 3.5), head=(1, 5, -5),
+    arm_l=hang(10, 14, 22), arm_r=hang(-6, 16, 12),
 )  # fmt: skip
 REST_2 = pose(
     IDLE | feet((6.5, 3.0, 20), (3.6, -0.8, 8)),
@@ -40,6 +44,11 @@ def hair_behind_ear(p):
         0.55,
         look(up, -4, -10, 6, arm_r=reach((11.5, 72, -1), (1, -0.6, 0), (-0.2, 0.8, -0.6), (-0.6, 0, 0.8), on="head")),
     )
+
+
+def shifting(p, other):
+    """Stands on one leg for a while, then on the other one."""
+    return through((0, p), (0.34, look(p, 1, 3, 1)), (0.5, other), (0.84, look(other, 2, -8, -2)), (1, p), breaths=2)
 
 
 def turning(angle, steps):
@@ -250,7 +259,7 @@ MOVEMENTS = {
     "seg_turn_right": (RIGHT, 44, False),
     "seg_breathe1torest1": (TO_REST, 50, False),
     "seg_breathe1_to_rest1": (TO_REST, 50, False),
-    "seg_rest1": (held(REST), 170, True),
+    "seg_rest1": (shifting(REST, OTHER_LEG), 400, True),
     "seg_rest1_idle": (back_to(REST, *hair_behind_ear(REST), breaths=2), 230, True),
     "seg_rest1_idle1": (turns_head(REST, (2, 36, 4), (22, 20, 6), (-4, -22, -4)), 260, True),
     "seg_rest1_to_breathe1": (FROM_REST, 50, False),

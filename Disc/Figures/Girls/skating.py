@@ -37,22 +37,25 @@ def rolling(p, way, sway, low=0.0):
 
 
 def pushing(part):
-    """Pushes off to the side with one leg, glides on the other, and the arms swing across."""
-    stands, over = [], 0
-    for x, shift in ((1, 0), (-1, 0.5)):
+    """Leans over one leg and glides on it, while the other one pushes off to the side and comes back behind her."""
+    stands = []
+    for shift in (0, 0.5):
         p = (part + shift) % 1
-        away, home = ease(p / 0.42), ease((p - 0.46) / 0.36)
-        out = away * (1 - home)
-        stands.append(
-            (2.2 + 10.5 * out, 2.5 - 13 * out, 8 + 26 * out, 26 * bump((p - 0.3) / 0.4), 5.5 * bump((p - 0.4) / 0.42))
-        )
-        over -= x * 3.4 * bump(p / 0.85)
-    wave = math.sin(2 * math.pi * part)
+        off, home = ease((p - 0.28) / 0.28), ease((p - 0.6) / 0.3)
+        out = off * (1 - home)
+        ahead = 5 - 3 * ease(p / 0.28) - 17 * off + 20 * ease((p - 0.66) / 0.34)
+        stands.append((1.8 + 17 * out, ahead, 4 + 34 * out, 30 * bump((p - 0.5) / 0.44), 7.5 * bump((p - 0.53) / 0.46)))
+    over, ahead = math.cos(2 * math.pi * (part - 0.2)), math.sin(2 * math.pi * (part - 0.02))  # on her left leg
+    low = 0.5 - 0.5 * math.cos(4 * math.pi * (part - 0.2))
+    arms = {
+        f"arm_{a}": hang(8 - 46 * x * ahead, 19 + 7 * x * ahead, 42 - 32 * x * ahead, 26)
+        for a, x in (("l", 1), ("r", -1))
+    }
     return pose(
         ROLL | feet(*stands),
-        hips=(over, -6.5 + 1.4 * math.cos(4 * math.pi * part), 1), pelvis=(14, 9 * wave, 2.5 * wave),
-        spine=(11, -6 * wave, -3 * wave), chest=(6, -9 * wave, -2 * wave), neck=(-14, 3 * wave, 0),
-        head=(-12, 4 * wave, 0), arm_l=hang(6 + 44 * wave, 16, 44, 22), arm_r=hang(6 - 44 * wave, 16, 44, 22),
+        hips=(5 * over, -5.5 - 4.5 * low, 0), pelvis=(20, 9 * over, -3 * over), spine=(12, -5 * ahead, -3 * over),
+        chest=(7, -9 * ahead, -2 * over), neck=(-18, 5 * ahead - 4 * over, 3 * over), head=(-16, 6 * ahead - 5 * over, 3 * over),
+        **arms,
     )  # fmt: skip
 
 

@@ -66,7 +66,8 @@ def posed(numbers):
     for joint, up, aside in (("j_tail_1", 1, 0.5), ("j_tail_2", 0.7, 0.8), ("j_tail_3", 0.7, 1)):
         put(joint, turned[JOINTS[joint].parent] @ turn(up * p["tail"], aside * p["wag"]))
     for side, x in SIDES:
-        put(f"j_lid_{side}", head @ turn(80 * p["shut"]))
+        level = -16 * x * min(3 * p["shut"], 1)  # a lid that comes down aslant looks like a frown
+        put(f"j_lid_{side}", head @ turn(80 * p["shut"], 0, level))
         put(f"j_ear_{side}", head @ turn(0.4 * p["ears"], 0, p["ears"] * x))
     for paw, (joints, ahead) in LEGS.items():
         upper, lower, end = joints
