@@ -287,10 +287,10 @@ def paint(p, looks):
     tone = 0.95 + 0.13 * strands - 0.16 * smooth(y, 92, 98)
     colour = looks["main"] * tone[..., None]
     colour = colour + (looks["shine"] - colour) * (0.30 * tips)[..., None]
-    ragged = 0.05 * strands
-    crown = smooth(0.16 + ragged - np.abs(up - 0.52), 0, 0.09) * smooth(y, 84, 86)
-    low = smooth(2.2 + 40 * ragged - np.abs(y - 71.5 - 1.8 * np.sin(3 * round_)), 0, 3)
-    light = np.clip(0.8 * crown + 0.22 * low, 0, 1)
+    ragged = 0.06 * strands + 0.045 * np.sin(83 * wave + 2 * np.sin(5 * round_)) + 0.03 * np.sin(139 * wave)
+    crown = smooth(0.2 + ragged - np.abs(up - 0.52), 0, 0.22) * smooth(y, 82, 87)
+    low = smooth(3 + 40 * ragged - np.abs(y - 71.5 - 1.8 * np.sin(3 * round_)), 0, 5)
+    light = np.clip(0.85 * crown + 0.2 * low, 0, 1)
     bright = np.minimum(looks["shine"] * 1.16 + 14, 255)
     return colour + (bright - colour) * light[..., None]
 
@@ -328,5 +328,6 @@ def style(name, under_hat=False, triangles=650):
             shadow=0.5,
             under=SKULL,
             even=3,
+            large=2,
         )
     ] + more
