@@ -21,17 +21,18 @@ def shop(state="grid", kind="Shop"):
             pivotX=0, pivotY=0, visible=on("grid"), entityClass=record(" Icon")))
     out += [patch("Shop Highlight", "ring", left + step + 32, top - 32, 76, 76, 14, priority=81, visible=on("grid")),
             picture("Shop Column Mark", "t_interface01_buttonempty01", left + step, top, 64, pivotX=0, pivotY=0),
-            picture("Shop Preview", "type_top", 150, 66, 140, visible=on("buy"))]
+            picture("Shop Preview", "type_top", 150, 90, 110, visible=on("buy"))]
     if not packs:
         out += [patch("Shop Type Highlight", "choice", 150, 56, 226, 44, 20, visible=on("types")), picture("Shop Types Above", "arrow_up", 150, 98, 30, visible=on()), picture("Shop Types Below", "arrow_down", 150, -88, 30, visible=on("types")),
                 *[text(f"Shop Type {i + 1}", 150, 56 - 50 * i, 210, 40, None, f"SAMPLE_TYPE{i + 1}", colour=NIGHT, visible=on("types")) for i in range(3)]]
-    out += [make("textureoverlay", "Shop Info Bar", 150, -122 if in_gallery() and state == "grid" else -36, [
+    out += [make("textureoverlay", "Shop Info Bar", 150, -122 if in_gallery() and state == "grid" else 12, [
                 text("Shop Item Name", 0, 10, 226, 34, None, "SAMPLE_ITEM", CENTRE, TEXT, NIGHT), text("Shop Item Price", 0, -16, 226, 34, None, "SAMPLE_PRICE", CENTRE, TEXT, PINK)],
                  width=0, height=0, visible=on("grid", "buy"), entityClass=record(" Info Bar", name="Shop Item Name", price="Shop Item Price")),
+            # What is said meanwhile stands below the answers.
             make("textureboxoverlay", "Shop Buy Bar", 150, -122, [
-                text("Shop Buy Label", 0, 40, 226, 32, None, "SAMPLE_BUY", CENTRE, TEXT, PINK),
-                patch("Shop Buy Yes", "choice", -58, 2, 104, 40, 18), patch("Shop Buy No", "choice", 58, 2, 104, 40, 18, visible=not in_gallery()),
-                text("Shop Buy Yes Text", -58, 2, 100, 34, "YES", colour=NIGHT), text("Shop Buy No Text", 58, 2, 100, 34, "NO", colour=NIGHT)],
+                text("Shop Buy Label", 0, 88, 226, 32, None, "SAMPLE_BUY", CENTRE, TEXT, PINK),
+                patch("Shop Buy Yes", "choice", -58, 50, 104, 40, 18), patch("Shop Buy No", "choice", 58, 50, 104, 40, 18, visible=not in_gallery()),
+                text("Shop Buy Yes Text", -58, 50, 100, 34, "YES", colour=NIGHT), text("Shop Buy No Text", 58, 50, 100, 34, "NO", colour=NIGHT)],
                  width=0, height=0, border=0, visible=on("buy"), entityClass=record(" Buy Bar", text="Shop Buy Label", yesHighlight="Shop Buy Yes", noHighlight="Shop Buy No")),
             counter("Sparklez", "icon_money", -217, 188, 116, "Sparklez"), text("Shop Balance", -170, 188, 76, 34, None, "SAMPLE_MONEY", RIGHT),
             *help_line("Shop Help", "CONTEXTHELP_SHOPTYPE" if state == "types" else "CONTEXTHELP_SHOPBUYWEAR" if state == "buy" else "CONTEXTHELP_SHOPLIST", -190, 600)]

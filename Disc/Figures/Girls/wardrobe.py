@@ -85,7 +85,7 @@ WARDROBE = {
         Part(392, "trousers_sea", "Sea trousers", bottoms.flares, "#2f8f9c #fff6ea #ffb92e", 200, CITY, state=OWNED, covers=True),
         Part(394, "trousers_night", "Night trousers", bottoms.leggings, "#3a3f78 #ffe27a #d6f56a", 200, CITY, state=OWNED),
         Part(405, "shorts", "Rolled shorts", bottoms.shorts, "#4f7fc8 #ffe0a0 #a8c8f0", 220, SUMMER),
-        Part(406, "leggings", "Starry leggings", bottoms.leggings, "#35305c #ffe27a #ff6f9c", 260, SPORT, lines=[STAGE]),
+        Part(406, "leggings", "Starry leggings", bottoms.leggings, "#35305c #ffe27a #ff6f9c", 240, SPORT, lines=[STAGE]),
         Part(407, "flares", "Daisy flares", bottoms.flares, "#5a78c8 #fff6ea #ffb92e", 320, CITY, covers=True),
         Part(408, "kilt", "Highland skirt", bottoms.kilt, "#d8404c #ffe9c8 #5a1c3c", 300, WINTER),
         Part(409, "tiers", "Sunset skirt", bottoms.tiers, "#ffc04a #ff7f5c #e0507c", 360, SUMMER),
