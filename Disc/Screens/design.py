@@ -1,12 +1,15 @@
 """Where posters and T-shirts are designed: pictures on the left, colours on the right, and the design between them."""
 from nodes import *
 
-DECALS = ("heart", "star", "crown", "paw", "note", "butterfly")
-BASES = ("hills", "rays")
+STICKERS = (("heart", "star", "crown", "paw", "note"), ("butterfly", "flower", "moon", "bolt", "cherry"))  # a row for each page
+PICTURES = ("hills", "rays", "stripes", "dots")
+INKS = {"fine": 0.05, "middle": 0.1, "broad": 0.18}  # parts of the picture
 CUTS = ("tee", "tank", "long")
 
 
 def button(name, texture, x, y, kind="PosterButton", width=50, height=None, children=(), priority=82, **settings):
+    """Settings that are called like one of these have a line behind their names."""
+    settings = {key.rstrip("_"): value for key, value in settings.items()}
     return picture(name, texture, x, y, width, height, children, priority=priority, entityClass={kind: settings} if settings else kind)
 
 
@@ -15,24 +18,37 @@ def labelled(name, key, x, y, kind, width=112, priority=82, **settings):
     return button(name, "choice", x, y, kind, width, 38, [label], priority, **settings)
 
 
-def tools(size):
-    """What is laid onto it goes into layers 2 to 31; the picture below all is layer 0."""
+def panel(name, children, **more):
+    """Shows and hides all that is below it."""
+    return make("textureoverlay", name, children=children, width=0, height=0, **more)
+
+
+def colours(name, y, **settings):
+    return button(name, "colours", -254, y, "PosterButtonChooseColour", 112, 48, **settings)
+
+
+def tools(size, *more):
+    """Two columns: on top what leads to each page, then the page, then hand and bin. What is laid onto the design goes into layers 2 to 31; the picture below all is layer 0."""
     layers = dict(firstLayer=2, lastLayer=31)
     spot = lambda i: (-281 + 54 * (i % 2), 150 - 54 * (i // 2))
-    rows = [button(f"Decal {name.title()}", "pick_" + name, *spot(i), "PosterButtonAddDecal", picture="decal_" + name, width_=size, height_=size, **layers) for i, name in enumerate(DECALS)]
-    rows += [button(f"Base {name.title()}", "pick_" + name, *spot(6 + i), "PosterButtonSetBaseImage", layer=0, picture="base_" + name) for i, name in enumerate(BASES)]
-    rows += [button(name, "pick_" + look, *spot(8 + i), "PosterButtonAddDecal", picture="ink_dot", width_=0.1, height_=0.1, stamps=True, erases=erases, **layers) for i, (name, look, erases) in enumerate((("Ink", "ink", False), ("Rubber", "rubber", True)))]
-    rows += [button("Hand", "pick_hand", *spot(10), "PosterButtonHand"), button("Bin", "pick_bin", *spot(11), "PosterButtonBin")]
-    for row in rows:
-        settings = next(iter(row["entityClass"].values())) if isinstance(row["entityClass"], dict) else {}
-        for key in ("width", "height"):
-            if key + "_" in settings:
-                settings[key] = settings.pop(key + "_")
-    return [patch("Tool Card", "card", -254, 14, 124, 340, 22), *rows]
-
-
-def colours(name, key, y, **settings):
-    return [text(name + " Text", 248, y + 42, 120, 28, key, colour=PINK, scale=0.8, priority=83), button(name, "colours", 248, y, "PosterButtonChooseColour", 112, 56, **settings)]
+    sticker = lambda i, name: button(f"Decal {name.title()}", "pick_" + name, *spot(4 + i), "PosterButtonAddDecal", picture="decal_" + name, width_=size, height_=size, **layers)
+    ink = lambda i, name, look, width, erases=False: button(name, "pick_" + look, *spot(4 + i), "PosterButtonAddDecal", picture="ink_dot", width_=width, height_=width, stamps=True, erases=erases, **layers)
+    rows = [panel(f"Stickers {page + 1}", [sticker(i, name) for i, name in enumerate(names)]) for page, names in enumerate(STICKERS)]
+    pages = {  # by the number of their tab, of which the hints know
+        1: ("Stickers", [*rows, button("More Stickers", "tab_more", *spot(9), "PosterButtonTabScroll", pages=[row["name"] for row in rows])]),
+        2: ("Pictures", [button(f"Base {name.title()}", "pick_" + name, *spot(4 + i), "PosterButtonSetBaseImage", layer=0, picture="base_" + name) for i, name in enumerate(PICTURES)]),
+        3: ("Paint", [*[ink(i, f"Ink {name.title()}", name, width) for i, (name, width) in enumerate(INKS.items())], ink(3, "Rubber", "rubber", 0.18, True), colours("Ink Colour", -66, forStamps=True)]),
+        **dict(more)}
+    out = [patch("Tool Card", "card", -254, 14, 124, 340, 22)]
+    for i, (number, (name, children)) in enumerate(pages.items()):
+        others = [other + " Panel" for other, _ in pages.values() if other != name]
+        first = dict(isFirst=True) if number == 1 else {}
+        linked = dict(linkedTab="First Stickers") if number == 1 else {}
+        out += [button(name + " Tab", "tab_" + name.lower(), *spot(i), "PosterButtonTab", shown=name + " Panel", hidden=others, kind_=number, **first, **linked),
+                panel(name + " Panel", [patch(name + " Ring", "ring", *spot(i), 60, 60, 14, priority=84), *children])]
+    # It is never seen: who comes back to the stickers begins with the first page.
+    out.append(button("First Stickers", "t_interface01_buttonempty01", 0, -500, "PosterButtonTab", 1, shown="Stickers 1", hidden=["Stickers 2"], kind_=1))
+    return [*out, button("Hand", "pick_hand", *spot(10), "PosterButtonHand"), button("Bin", "pick_bin", *spot(11), "PosterButtonBin")]
 
 
 def pointer(buttons, canvas):
@@ -66,21 +82,21 @@ def canvas(x, y, size):
 
 
 def shirt():
-    edit = [*tools(0.55), patch("Colour Card", "card", 248, 14, 136, 340, 22), *colours("Cloth Colour", "DESIGN_CLOTH", 108), *colours("Ink Colour", "DESIGN_INK", 14, forStamps=True),
-            *[button(f"Cut {name.title()}", "pick_" + name, 208 + 40 * i, -50, "PosterButtonChangeStyle", 38, style=i) for i, name in enumerate(CUTS)],
-            labelled("Ready", "MAKEUP_DONE", 248, -92, "PosterButtonTShirtFinished", editButtons="Edit Panel", finishedButtons="Slot Panel")]
+    cloth = (0, ("Cloth", [colours("Cloth Colour", 42)]))
+    edit = [*tools(0.55, cloth), patch("Cut Card", "card", 248, -16, 136, 184, 22),
+            *[button(f"Cut {name.title()}", "pick_" + name, 208 + 40 * i, 46, "PosterButtonChangeStyle", 38, style=i) for i, name in enumerate(CUTS)],
+            labelled("Ready", "MAKEUP_DONE", 248, -10, "PosterButtonTShirtFinished", editButtons="Edit Panel", finishedButtons="Slot Panel")]
     slots = [in_front(patch("Slot Card", "card", 0, -10, 400, 240, 24), 86), in_front(heading("Slots", "DESIGN_WHERE", 108, 340), 87)]
     slots += [patch(f"Slot {i + 1} Frame", "tile", -132 + 88 * i, -10, 84, 84, 14, priority=87) for i in range(4)]
     slots += [button(f"Slot {i + 1}", "t_print", -132 + 88 * i, -10, "PosterButtonTShirt", 68, priority=88, girl=i) for i in range(4)]
-    panel = lambda name, children, **more: make("textureoverlay", name, children=children, width=0, height=0, **more)
-    nodes = [sky("Design"), picture("Shirt", "cut_tee", 0, 10, 330), panel("Edit Panel", [canvas(0, 12, 128), *edit]), labelled("Leave", "DESIGN_LEAVE", 248, -132, "PosterButtonExitWithoutSaving"), *help_line("Design Help", "DESIGN_HELP", -204, 600), paper(),
+    nodes = [sky("Design"), picture("Shirt", "cut_tee", 0, 10, 330), panel("Edit Panel", [canvas(0, 12, 128), *edit]), labelled("Leave", "DESIGN_LEAVE", 248, -64, "PosterButtonExitWithoutSaving"), *help_line("Design Help", "DESIGN_HELP", -204, 600), paper(),
              panel("Slot Panel", slots, visible=False)]
     return finish(nodes, dict(style="Shirt", background=[255, 111, 156, 255], styles=["cut_" + name for name in CUTS]))
 
 
 def poster():
-    nodes = [sky("Design"), patch("Poster Frame", "panel", 0, 14, 330, 330, 18), canvas(0, 14, 300), *tools(0.28), patch("Colour Card", "card", 248, 64, 136, 150, 22), *colours("Ink Colour", "DESIGN_INK", 54, forStamps=True),
-             labelled("Ready", "DESIGN_PRINT", 248, -60, "PosterButtonBurnImage"), labelled("Leave", "DESIGN_LEAVE", 248, -108, "PosterButtonExitWithoutSaving"), *help_line("Design Help", "DESIGN_HELP", -204, 600), paper()]
+    nodes = [sky("Design"), patch("Poster Frame", "panel", 0, 14, 330, 330, 18), canvas(0, 14, 300), *tools(0.28),
+             labelled("Ready", "DESIGN_PRINT", 248, 20, "PosterButtonBurnImage"), labelled("Leave", "DESIGN_LEAVE", 248, -34, "PosterButtonExitWithoutSaving"), *help_line("Design Help", "DESIGN_HELP", -204, 600), paper()]
     return finish(nodes, dict(background=[255, 255, 255, 255]))
 
 
