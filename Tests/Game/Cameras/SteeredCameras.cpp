@@ -110,3 +110,20 @@ TEST_F(SteeredCameras, APhotographerSlidesAlongTheCatwalk) {
     Run(4);
     EXPECT_EQ(GetCamera().m_xFieldOfView[0], widest / 2);
 }
+
+TEST_F(SteeredCameras, ASplineCameraRidesRoundAndKeepsItsHeight) {
+    Load(
+        "entityClass: {Spline Camera: {path: Way, speed: 5}}}, "
+        "{keyword: spline, name: Way, points: [[0, 50, 0], [0, 90, 400]], segments: "
+        "[{start: 0, end: 1, control: [0, 40, 400], length: 400}, {start: 1, end: 0, control: [0, -40, -400], length: "
+        "400}]");
+    float furthest = 0;
+    for (int i = 0; i < 240; i++) {
+        Run(1);
+        furthest = std::max(furthest, GetCamera().GetTransform()->m_xPosition.z);
+        EXPECT_NEAR(GetCamera().GetTransform()->m_xPosition.y, 50, 1);
+    }
+    EXPECT_NEAR(furthest, 390, 10);
+    EXPECT_LT(GetCamera().GetTransform()->m_xPosition.z, 300);
+    EXPECT_GT(qmQuatAxisZ(GetCamera().GetTransform()->m_xRotation).z, 0.9f);
+}
