@@ -1,3 +1,4 @@
+#include "Game/Tasks/Posing/PosingFunctions.h"
 #include "Game/Tasks/Posing/PosingPointManager.h"
 #include "Tests/Game/Characters/Figures.h"
 #include "Tests/Game/GirlIsFree.h"
@@ -181,6 +182,13 @@ TEST_F(PosingGames, AskBackstageForAllOfHerTime) {
     Run(60);
     EXPECT_EQ(DescribePlaces(), before);
     EXPECT_TRUE(GirlIsFree(*m_pxEngine));
+
+    ActivateFashionEventMode shut;
+    shut.m_pxPlace = m_pxCity->FindNode("Backstage")->GetRef();
+    shut.m_bOn = 0;
+    shut.Run();
+    Press();
+    EXPECT_TRUE(GirlIsFree(*m_pxEngine)) << "a script has shut it";
 }
 
 // For the pleasure of it, as often as she likes.
