@@ -13,7 +13,7 @@ public:
     explicit CCrowd(CVMode& mode);
     ~CCrowd() { Silence(); }
 
-    void Murmur(bool on) { m_bMurmurs = on; }
+    void Murmur() { m_bMurmurs = true; }                    // from now on
     void Cheer(float delay = 0) { m_fCheerDelay = delay; }  // seconds
     void Boo(float delay = 0) { m_fBooDelay = delay; }
     void Update();  // once in each frame

@@ -11,7 +11,6 @@
 #include "Quessa/Kernel/Log.h"
 #include "Quessa/Kernel/Random.h"
 #include "Veltra/Core/FrameTime.h"
-#include "Veltra/Effects/Effect.h"
 #include "Veltra/View/Camera.h"
 
 // What the voices of a show comment on. Those who arrive and go on have their lines in order.
@@ -63,12 +62,7 @@ void CFashionEvent::SetUp() {
     m_iRangeLines = m_iShowLines = 0;
     m_fFlashes = 2;
     SendGirl(0);
-    const Ref<CVSoundContext>& sounds = GetWorld().m_pxSoundContext;
-    constexpr int Quiet = 64;
-    m_pxCrowd = sounds ? sounds->CreatePatch(CVAnyPackage, "crowd_amb_loop.wav", nullptr, CScaleSound(Quiet)) : nullptr;
-    if (!m_pxCrowd) return;
-    m_pxCrowd->m_iRepeats = -1;
-    m_pxCrowd->Play();
+    m_xCrowd.emplace(GetWorld()).Murmur();
 }
 
 void CFashionEvent::Begin() {
@@ -77,8 +71,8 @@ void CFashionEvent::Begin() {
 
 void CFashionEvent::TidyUp() {
     CSayListed(GetShow().m_pxVoiceList, Ends, 0, {.m_iPriority = 2});
-    if (m_pxCrowd) GetWorld().m_pxSoundContext->StopPatch(*m_pxCrowd);
-    m_pxCrowd = nullptr;
+    m_xCrowd.reset();
+    m_xShutter.reset();
     m_xAudience.Release();
     m_xCatwalk.Release();
     EnablePoints(false);
@@ -87,12 +81,12 @@ void CFashionEvent::TidyUp() {
 }
 
 void CFashionEvent::Play() {
+    m_xCrowd->Update();
     if ((m_fFlashes -= g_fFrameTime) < 0) {
         CPlaySound(&GetWorld(), "s_fs_camera_flashes.wav");
         m_fFlashes += 1 + DrawSeconds() + DrawSeconds();
     }
-    bool photographs = m_fAutoPhoto > 0 && (m_fAutoPhoto -= g_fFrameTime) <= 0;
-    if (photographs && CPhotoCapture::Find()) CPhotoCapture::Get().Take(true);
+    if (m_xShutter) m_xShutter->Update(*FindGirl(m_iGirl));
     if (IsPhotoCall()) TakePhotos();
     switch (m_eStep) {
         case Step::Walks:
@@ -176,46 +170,33 @@ Name CFashionEvent::GetTurnCamera() const {
 }
 
 void CFashionEvent::OnTurnBegun() {
-    if (GetPoint().m_bFree) CHub::Get().ShowPhotoHelp(true, false);
+    if (!GetPoint().m_bFree) return;
+    m_xShutter.emplace();
+    CHub::Get().ShowPhotoHelp(true, false);
 }
 
 void CFashionEvent::OnPose(int, bool isWanted) {
-    constexpr float HoldsStill = 2;
-    if (GetPoint().m_bFree) {
-        m_fAutoPhoto = HoldsStill;
-        return React(true, Posed);
-    }
+    if (GetPoint().m_bFree) return React(true, Posed);
     if (isWanted) {
         bool isLast = ++m_iWanted == GetPoint().m_iPoses;
-        if (isLast) LightFireworks(GetSettings()->m_pxFireworks1);
+        if (isLast) LaunchFireworks(GetSettings()->m_pxFireworks1);
         return React(true, isLast ? AllPosed : Posed);
     }
     if (!CGetPlayedGirl()->m_xPoseInput.WasStruck()) return React(false, Failed);
-    for (const ECNodeRef* group : {&GetSettings()->m_pxFireworks1, &GetSettings()->m_pxFireworks2})
-        LightFireworks(*group);
+    LaunchFireworks(GetSettings()->m_pxFireworks1);
+    LaunchFireworks(GetSettings()->m_pxFireworks2);
     React(true, Copied);
 }
 
 void CFashionEvent::OnTurnEnded(int) {
     Hold(true);
+    m_xShutter.reset();
     if (CHub::Find()) CHub::Get().ShowPhotoHelp(false, false);
 }
 
-void CFashionEvent::React(bool isGood, int comment) const {
-    static constexpr Name Cheers[] = {"s_fs_crowd_positive_01.wav", "s_fs_crowd_positive_02.wav",
-                                      "s_fs_crowd_positive_03.wav"};
-    CPlaySound(&GetWorld(), isGood ? Cheers[qkRandom() % 3] : Name("s_fs_crowd_negative.wav"));
+void CFashionEvent::React(bool isGood, int comment) {
+    isGood ? m_xCrowd->Cheer() : m_xCrowd->Boo();
     if (GetShow().m_pxVoiceList) CSayAny(*GetShow().m_pxVoiceList.Get(), comment, {.m_iPriority = 2});
-}
-
-void CFashionEvent::LightFireworks(const ECNodeRef& group) const {
-    if (!group) return;
-    auto start = [](auto& self, CVWorldNode& node) -> void {
-        if (auto* effect = dynamic_cast<CVWorldNodeEffect*>(&node)) effect->Restart();
-        for (const auto& child : node.GetChildren()) self(self, *child);
-    };
-    start(start, *group.Get());
-    CPlaySound(&GetWorld(), "s_fs_firework.wav");
 }
 
 void CFashionEvent::SayNext(int category, size_t& said, size_t most) const {
@@ -224,9 +205,9 @@ void CFashionEvent::SayNext(int category, size_t& said, size_t most) const {
 
 // ---- The photo call: she poses by herself, and the player has the camera
 
+// Any that the player takes himself is better than those of the catwalk.
 std::optional<float> CFashionEvent::WantsPhoto() {
-    bool isPhotoPoint = m_eStep == Step::Poses && !m_axPoints.empty() && GetPoint().m_bFree;
-    return isPhotoPoint ? 0 : CPosingMiniGame::WantsPhoto();
+    return m_xShutter ? std::optional(0.0f) : CPosingMiniGame::WantsPhoto();
 }
 
 void CFashionEvent::ShowAudience(size_t camera) {

@@ -2,8 +2,9 @@
 // third one there. The crowd says what it thinks of each pose.
 #pragma once
 
+#include "Game/Tasks/Posing/Crowd.h"
+#include "Game/Tasks/Posing/PoseShutter.h"
 #include "Game/Tasks/Posing/PosingMiniGame.h"
-#include "Veltra/Sound/SoundContext.h"
 
 class CFashionEvent : public CPosingMiniGame {
 public:
@@ -43,8 +44,7 @@ private:
     void StrikePoses();
     void TakePhotos();
 
-    void React(bool isGood, int comment) const;
-    void LightFireworks(const ECNodeRef& group) const;
+    void React(bool isGood, int comment);
     void SayNext(int category, size_t& said, size_t most) const;
 
     Step m_eStep = Step::Walks;
@@ -53,7 +53,8 @@ private:
     uint32_t m_iWanted = 0;             // poses struck at this one
     int m_iPhotoPoses = 0, m_iPhotos = 0;
     size_t m_iAudience = 0, m_iRangeLines = 0, m_iShowLines = 0;
-    float m_fTurn = 0, m_fAutoPhoto = 0, m_fFlashes = 0;  // seconds until then
+    float m_fTurn = 0, m_fFlashes = 0;  // seconds until then
     CHeldCamera m_xCatwalk, m_xAudience;
-    Ref<CVSoundPatchResource> m_pxCrowd;
+    std::optional<CCrowd> m_xCrowd;
+    std::optional<CPoseShutter> m_xShutter;  // at the catwalk's end, where she poses for the press
 };
