@@ -47,5 +47,7 @@ bool COffer::Update(const CVWorldNode* near, Name help) {
     if (!near) return false;
     m_xHelp = help;
     if (!m_xPrompt) m_xPrompt.emplace(help).m_fWeight = 0.5f;  // whoever offers it also likes to chat
-    return m_xPrompt->IsAccepted(near);
+    bool isWanted = m_xPrompt->IsAccepted(near);
+    if (isWanted) Withdraw();
+    return isWanted;
 }

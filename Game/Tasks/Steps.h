@@ -27,7 +27,8 @@ void CShowPerson(CNPC& person, bool on);
 
 class COffer {
 public:
-    // Once in each frame: who or what is near her and offers it, or null. True when she wants it now.
+    // Once in each frame: who or what is near her and offers it, or null. True when she wants it now: then it is
+    // withdrawn.
     bool Update(const CVWorldNode* near, Name help);
     void Withdraw() { m_xPrompt.reset(); }
 

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "Game/Save/StateStore.h"
+#include "Game/Tasks/Steps.h"
 #include "Game/Tasks/TaskManager.h"
 #include "Veltra/World/WorldMode.h"
 
@@ -27,6 +28,7 @@ public:
     }
     void Leave() override {
         m_pxKept = nullptr;
+        m_xOffer.Withdraw();
         CancelSelf();
         Base::Leave();
     }
@@ -37,6 +39,7 @@ public:
         return true;
     }
     bool End() override {
+        m_xOffer.Withdraw();
         WantUpdates(false);
         return true;
     }
@@ -44,6 +47,7 @@ public:
 protected:
     const Settings* GetSettings() const { return this->template GetEntityClass<Settings>(); }
 
+    COffer m_xOffer;                // withdrawn when it ends
     bool m_bAlwaysUpdated = false;  // for the constructor of who also has something to do without its task
 
     // ---- What it has to keep beside whether it runs

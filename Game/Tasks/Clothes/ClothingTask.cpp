@@ -53,19 +53,8 @@ void CClothingTask::Update() {
     constexpr float TalkDistance = 150;
     if (!m_xOffer.Update(CIsGirlNear(GetPerson(), TalkDistance) ? GetPerson() : nullptr, "CONTEXTHELP_SHOWOUTFIT"))
         return;
-    m_xOffer.Withdraw();
     bool isDressed = IsDressed(*girl);
     m_bSatisfied = CConversations::Get().Start(ChooseConversation(*girl)) && isDressed;
-}
-
-bool CClothingTask::End() {
-    m_xOffer.Withdraw();
-    return CTaskNode::End();
-}
-
-void CClothingTask::Leave() {
-    m_xOffer.Withdraw();
-    CTaskNode::Leave();
 }
 
 bool CClothingTask::IsDressed(const CHubPlayer& girl) const {

@@ -2,7 +2,6 @@
 #pragma once
 
 #include "Game/Tasks/Clothes/ClothesRecords.h"
-#include "Game/Tasks/Steps.h"
 #include "Game/Tasks/TaskNode.h"
 #include "Veltra/World/Nodes/RefPoint.h"
 
@@ -13,9 +12,7 @@ class CClothingTask : public CTaskNode<CVWorldNodeRefPoint, CECClothingTask> {
 public:
     void Update() override;
     bool CanStart() override;
-    void Leave() override;
     bool Start() override;
-    bool End() override;
     Name GetReminderText() const override;
 
 private:
@@ -28,7 +25,6 @@ private:
 
     bool m_bSatisfied = false;  // it is complete when they have said so
     bool m_bReminded = false;
-    COffer m_xOffer;
 };
 
 // Complete as soon as she owns enough.

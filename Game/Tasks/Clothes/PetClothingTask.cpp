@@ -12,11 +12,6 @@ static bool BelongsTo(const CPart& part, int line) {
     return line == AnyPetLine || part.m_xLines.Has(line);
 }
 
-void CPetClothingTask::Leave() {
-    m_xOffer.Withdraw();
-    CTaskNode::Leave();
-}
-
 bool CPetClothingTask::CanStart() {
     return CGetPlayedGirl() && GetPerson() && CConversations::Find() && CPetPartManager::Find();
 }
@@ -24,11 +19,6 @@ bool CPetClothingTask::CanStart() {
 bool CPetClothingTask::Start() {
     ResetState();
     return CTaskNode::Start();
-}
-
-bool CPetClothingTask::End() {
-    m_xOffer.Withdraw();
-    return CTaskNode::End();
 }
 
 void CPetClothingTask::Update() {
@@ -40,7 +30,6 @@ void CPetClothingTask::Update() {
     }
     constexpr float TalkDistance = 150;
     if (!m_xOffer.Update(CIsGirlNear(GetPerson(), TalkDistance) ? GetPerson() : nullptr, "CONTEXTHELP_SHOWPET")) return;
-    m_xOffer.Withdraw();
     const CECPetClothingTask& settings = *GetSettings();
     bool isDressed = Wears(CPetShirt);
     bool ownsAll = OwnsPart(CPetShirt) && OwnsPart(CPetCollar) && OwnsPart(CPetHat);

@@ -2,17 +2,14 @@
 #pragma once
 
 #include "Game/Tasks/Clothes/ClothesRecords.h"
-#include "Game/Tasks/Steps.h"
 #include "Game/Tasks/TaskNode.h"
 #include "Veltra/World/Nodes/RefPoint.h"
 
 class CPetClothingTask : public CTaskNode<CVWorldNodeRefPoint, CECPetClothingTask> {
 public:
-    void Leave() override;
     void Update() override;
     bool CanStart() override;
     bool Start() override;
-    bool End() override;
 
 private:
     void WriteState(ByteWriter& block) const override { block.Write(m_bSatisfied); }
@@ -23,5 +20,4 @@ private:
     bool OwnsPart(size_t slot) const;
 
     bool m_bSatisfied = false;  // it is complete when they have said so
-    COffer m_xOffer;
 };

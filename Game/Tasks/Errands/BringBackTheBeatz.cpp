@@ -30,11 +30,6 @@ void CBringBackTheBeatz::Link() {
     }
 }
 
-void CBringBackTheBeatz::Leave() {
-    m_xOffer.Withdraw();
-    CTaskNode::Leave();
-}
-
 void CBringBackTheBeatz::ResetState() {
     for (Thing& thing : m_axThings) thing = {thing.m_pxRow};
     m_iTalking.reset();
@@ -60,7 +55,6 @@ bool CBringBackTheBeatz::Start() {
 }
 
 bool CBringBackTheBeatz::End() {
-    m_xOffer.Withdraw();
     LetPersonOffer(true);
     return CTaskNode::End();
 }
@@ -94,7 +88,6 @@ void CBringBackTheBeatz::Talk(const Thing& thing) {
     if (!CConversations::Find()) return;
     if (!CConversations::Get().Start(thing.m_pxRow->m_aiConversations[thing.m_iStage])) return;
     m_iTalking = size_t(&thing - m_axThings.data());
-    m_xOffer.Withdraw();
 }
 
 // Of the stolen instruments, Lumie gives hers only after Zelie.
@@ -112,7 +105,6 @@ void CBringBackTheBeatz::OnTalked(Thing& thing) {
     if (thing.m_bDone || !thing.m_pxRow->m_abDone[stage]) return;
     thing.m_bDone = true;
     if (!AreEnoughDone()) return Talk(thing);  // it has more to say
-    m_xOffer.Withdraw();
     if (GetPerson()) return RequestReminder();
     m_bWantsUpdate = false;
     CompleteSelf();

@@ -3,7 +3,6 @@
 #pragma once
 
 #include "Game/Tasks/Errands/ErrandRecords.h"
-#include "Game/Tasks/Steps.h"
 #include "Game/Tasks/TaskNode.h"
 #include "Veltra/World/Nodes/RefPoint.h"
 
@@ -11,7 +10,6 @@ class CBringBackTheBeatz : public CTaskNode<CVWorldNodeRefPoint, CECBringBackthe
 public:
     CBringBackTheBeatz();
     void Link() override;
-    void Leave() override;
     void Update() override;
     void Render(int pass, const CVPortalView* view) override;
 
@@ -41,5 +39,4 @@ private:
 
     std::vector<Thing> m_axThings;
     std::optional<size_t> m_iTalking;  // with which of them
-    COffer m_xOffer;
 };

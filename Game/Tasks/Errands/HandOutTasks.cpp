@@ -60,7 +60,6 @@ bool CHandOut::Update(Name prompt) {
     m_xHud.SetCount(int(count));
     CHub::Get().ShowCounters();
     if (size_t(count) < m_axReceivers.size()) return false;
-    m_xOffer.Withdraw();
     m_xHud.Hide(1);
     return true;
 }

@@ -9,19 +9,9 @@ constexpr float TalkDistance = 300;
 
 // ---- Pairs
 
-void CPairsTask::Leave() {
-    m_xOffer.Withdraw();
-    CTaskNode::Leave();
-}
-
 bool CPairsTask::Start() {
     m_bPlayed = m_bWon = m_bReminded = false;
     return CTaskNode::Start();
-}
-
-bool CPairsTask::End() {
-    m_xOffer.Withdraw();
-    return CTaskNode::End();
 }
 
 void CPairsTask::OnMiniGameResult(CMiniGame game, int result) {
@@ -42,7 +32,6 @@ void CPairsTask::Update() {
     constexpr int WonConversation = 219, LostConversation = 218;
     bool offers = m_bPlayed && CIsGirlNear(GetPerson(), TalkDistance);
     if (!m_xOffer.Update(offers ? GetPerson() : nullptr, "CONTEXTHELP_ORRIN")) return;
-    m_xOffer.Withdraw();
     m_bWantsUpdate = false;
     CompleteSelf(m_bWon ? WonConversation : LostConversation);
 }
@@ -61,19 +50,9 @@ void CPairsTask::ReadState(ByteReader& block) {
 
 // ---- A flyer
 
-void CFakeSale::Leave() {
-    m_xOffer.Withdraw();
-    CTaskNode::Leave();
-}
-
 bool CFakeSale::Start() {
     m_bMade = false;
     return CTaskNode::Start();
-}
-
-bool CFakeSale::End() {
-    m_xOffer.Withdraw();
-    return CTaskNode::End();
 }
 
 // It is not for the walls.
@@ -96,7 +75,6 @@ void CFakeSale::Update() {
     // Before it is made only one of them has something to say about it.
     bool offers = (m_bMade || GetTaskId() == CTaskFakeSale) && CIsGirlNear(GetPerson(), TalkDistance);
     if (!m_xOffer.Update(offers ? GetPerson() : nullptr, GetSettings()->m_xPrompt.m_iKey)) return;
-    m_xOffer.Withdraw();
     constexpr int WhereIsIt = 167;
     if (m_bMade) {
         m_bWantsUpdate = false;

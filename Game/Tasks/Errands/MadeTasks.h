@@ -3,7 +3,6 @@
 
 #include "Game/Common/Tasks.h"
 #include "Game/Tasks/Errands/ErrandRecords.h"
-#include "Game/Tasks/Steps.h"
 #include "Game/Tasks/TaskNode.h"
 #include "Veltra/World/Nodes/RefPoint.h"
 
@@ -37,11 +36,9 @@ class CTShirtTask : public CMadeTask<CECTShirtTask> {
 // She plays pairs, won or not, and then tells somebody about it.
 class CPairsTask : public CTaskNode<CVWorldNodeRefPoint, CECPairsTask> {
 public:
-    void Leave() override;
     void Update() override;
     bool CanStart() override { return GetPerson(); }
     bool Start() override;
-    bool End() override;
     void Poll() override;
     void OnMiniGameResult(CMiniGame game, int result) override;
     Name GetReminderText() const override;
@@ -51,17 +48,14 @@ private:
     void ReadState(ByteReader& block) override;
 
     bool m_bPlayed = false, m_bWon = false, m_bReminded = false;
-    COffer m_xOffer;
 };
 
 // She makes a flyer and brings it to somebody.
 class CFakeSale : public CTaskNode<CVWorldNodeRefPoint, CECFakeSaleTask> {
 public:
-    void Leave() override;
     void Update() override;
     bool CanStart() override { return GetPerson(); }
     bool Start() override;
-    bool End() override;
     bool OnImageBurned() override;
     Name GetReminderText() const override;
 
@@ -70,5 +64,4 @@ private:
     void ReadState(ByteReader& block) override { m_bMade = block.Read<uint8_t>(); }
 
     bool m_bMade = false;
-    COffer m_xOffer;
 };

@@ -35,11 +35,6 @@ CPosterTask::CPosterTask() {
     m_bCulled = false;  // the icons are elsewhere
 }
 
-void CPosterTask::Leave() {
-    m_xOffer.Withdraw();
-    CTaskNode::Leave();
-}
-
 std::vector<CPoster*> CPosterTask::ListPosters() const {
     constexpr size_t Most = 32;  // in a saved word
     std::vector<CPoster*> posters;
@@ -83,7 +78,6 @@ bool CPosterTask::OnImageBurned() {
 
 bool CPosterTask::End() {
     m_eState = State::Idle;
-    m_xOffer.Withdraw();
     m_xHud.Hide();
     return CTaskNode::End();
 }
@@ -135,7 +129,6 @@ void CPosterTask::Update() {
 }
 
 void CPosterTask::Finish() {
-    m_xOffer.Withdraw();
     m_bWantsUpdate = false;
     CTasks::Get().Complete(GetTaskId());
 }

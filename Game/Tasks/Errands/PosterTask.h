@@ -2,7 +2,6 @@
 #pragma once
 
 #include "Game/Tasks/Errands/ErrandRecords.h"
-#include "Game/Tasks/Steps.h"
 #include "Game/Tasks/TaskClock.h"
 #include "Game/Tasks/TaskHud.h"
 #include "Game/Tasks/TaskNode.h"
@@ -20,7 +19,6 @@ public:
 class CPosterTask : public CTaskNode<CVWorldNodeRefPoint, CECPosterTask> {
 public:
     CPosterTask();
-    void Leave() override;
     void Update() override;
     void Render(int pass, const CVPortalView* view) override;
 
@@ -47,6 +45,5 @@ private:
 
     State m_eState = State::Idle;
     CTaskClock m_xClock;
-    COffer m_xOffer;
     CTaskHud m_xHud;
 };

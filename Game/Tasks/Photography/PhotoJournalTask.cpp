@@ -4,16 +4,6 @@
 #include "Game/Common/Scenes.h"
 #include "Game/Progress/PhoneStore.h"
 
-void CPhotoJournalTask::Leave() {
-    m_xOffer.Withdraw();
-    CPhotographyListTask::Leave();
-}
-
-bool CPhotoJournalTask::End() {
-    m_xOffer.Withdraw();
-    return CPhotographyListTask::End();
-}
-
 std::optional<float> CPhotoJournalTask::WantsPhoto() {
     size_t before = CountDone(0, Wanted);
     std::optional<float> score = CPhotographyListTask::WantsPhoto();

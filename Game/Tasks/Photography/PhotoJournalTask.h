@@ -2,18 +2,13 @@
 #pragma once
 
 #include "Game/Tasks/Photography/PhotographyListTask.h"
-#include "Game/Tasks/Steps.h"
 
 class CPhotoJournalTask : public CPhotographyListTask {
 public:
-    void Leave() override;
     void Update() override;
-    bool End() override;
     std::optional<float> WantsPhoto() override;
 
 private:
     static constexpr size_t GroupSize = 3, Wanted = 2 * GroupSize;
     void SendMessage() const;
-
-    COffer m_xOffer;
 };

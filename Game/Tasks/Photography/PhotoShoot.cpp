@@ -30,7 +30,6 @@ void CPhotoShoot::Join() {
 void CPhotoShoot::Leave() {
     m_xTaken.reset();
     m_pxMove = nullptr;
-    m_xOffer.Withdraw();
     m_xReminder.Withdraw();
     if (m_xShoot) ClearStage();
     CTaskNode::Leave();
@@ -102,7 +101,6 @@ void CPhotoShoot::Offer() {
 // ---- On the stage
 
 void CPhotoShoot::Begin() {
-    m_xOffer.Withdraw();
     m_xReminder.Withdraw();
     m_iPoints = 0;
     m_xShoot.emplace().m_axModels = ListModels();

@@ -8,7 +8,6 @@
 #include "Game/Common/EventListener.h"
 #include "Game/Hub/MoveGirl.h"
 #include "Game/Tasks/Photography/PhotographyTarget.h"
-#include "Game/Tasks/Steps.h"
 #include "Game/Tasks/StopOption.h"
 #include "Game/Tasks/TaskHud.h"
 #include "Game/Tasks/TaskNode.h"
@@ -67,7 +66,7 @@ private:
     std::optional<Shoot> m_xShoot;
     std::optional<float> m_xWantedPhoto;
     std::unique_ptr<CMoveGirl> m_pxMove;
-    COffer m_xOffer, m_xReminder;
+    COffer m_xReminder;
     CTaskHud m_xHud;
     std::optional<CEventListener> m_xTaken;
 };

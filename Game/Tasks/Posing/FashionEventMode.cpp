@@ -128,33 +128,34 @@ void CFashionEventMode::Enter() {
         Step::Choosing);
 }
 
-// Nobody is shut in: all is as it was before.
-void CFashionEventMode::GoBack() {
+void CFashionEventMode::GoOut(std::function<void()> change) {
     SetStep(Step::Leaving);
     InTheDark(
-        [this] {
+        [this, change = std::move(change)] {
             m_xLineUp.reset();
             m_xPad.reset();
-            CProgress::Get().m_xLineUp.m_bChosen = false;
-            GiveThirdGirlBack();
+            change();
         },
         Step::Closed);
 }
 
+// Nobody is shut in: all is as it was before.
+void CFashionEventMode::GoBack() {
+    GoOut([this] {
+        CProgress::Get().m_xLineUp.m_bChosen = false;
+        GiveThirdGirlBack();
+    });
+}
+
 void CFashionEventMode::BeginShow() {
-    SetStep(Step::Leaving);
-    InTheDark(
-        [this] {
-            m_xLineUp.reset();
-            m_xPad.reset();
-            CVWorldNode* place = GetSettings().m_pxEvent.Get();
-            if (place && CGetPlayedGirl()) CGetPlayedGirl()->PlaceAtNode(*place, true, false);
-            const auto* task = GetSettings().m_pxEventTask.Get();
-            const auto* settings = task ? task->GetEntityClass<CECPosingMiniGame>() : nullptr;
-            bool begins = settings && CTasks::Find() && CTasks::Get().Start(settings->m_xTask.m_iTask);
-            CProgress::Get().m_xLineUp.m_bChosen = begins;
-        },
-        Step::Closed);
+    GoOut([this] {
+        CVWorldNode* place = GetSettings().m_pxEvent.Get();
+        if (place && CGetPlayedGirl()) CGetPlayedGirl()->PlaceAtNode(*place, true, false);
+        const auto* task = GetSettings().m_pxEventTask.Get();
+        const auto* settings = task ? task->GetEntityClass<CECPosingMiniGame>() : nullptr;
+        bool begins = settings && CTasks::Find() && CTasks::Get().Start(settings->m_xTask.m_iTask);
+        CProgress::Get().m_xLineUp.m_bChosen = begins;
+    });
 }
 
 // ---- Two girls

@@ -26,6 +26,7 @@ private:
     void SetStep(Step step);
     void InTheDark(std::function<void()> change, Step then);
     void Enter();
+    void GoOut(std::function<void()> change);
     void GoBack();
 
     void Choose();

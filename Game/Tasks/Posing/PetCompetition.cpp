@@ -269,11 +269,6 @@ void CPetCompetitionManager::Finish() {
 
 // ---- The task
 
-void CPetCompetitionTask::Leave() {
-    m_xOffer.Withdraw();
-    CTaskNode::Leave();
-}
-
 bool CPetCompetitionTask::CanStart() {
     return GetPerson() && GetOwnPet();
 }
@@ -281,11 +276,6 @@ bool CPetCompetitionTask::CanStart() {
 bool CPetCompetitionTask::Start() {
     m_bSeen = false;
     return CTaskNode::Start();
-}
-
-bool CPetCompetitionTask::End() {
-    m_xOffer.Withdraw();
-    return CTaskNode::End();
 }
 
 void CPetCompetitionTask::OnMiniGameResult(CMiniGame game, int) {
@@ -301,7 +291,6 @@ void CPetCompetitionTask::Update() {
     if (!m_xOffer.Update(m_bSeen && CIsGirlNear(GetPerson(), TalkDistance) ? GetPerson() : nullptr,
                          "CONTEXTHELP_PETSHOW"))
         return;
-    m_xOffer.Withdraw();
     m_bWantsUpdate = false;
     CompleteSelf();
 }

@@ -9,7 +9,6 @@
 #include "Game/Hub/PosingPoints.h"
 #include "Game/Tasks/Posing/PetShowPages.h"
 #include "Game/Tasks/Posing/PosingRound.h"
-#include "Game/Tasks/Steps.h"
 #include "Game/Tasks/StopOption.h"
 #include "Game/Tasks/TaskNode.h"
 #include "Veltra/World/Nodes/Group.h"
@@ -89,11 +88,9 @@ private:
 // Who gave it wants to hear how the show went.
 class CPetCompetitionTask : public CTaskNode<CVWorldNodeRefPoint, CECPetCompetitionTask> {
 public:
-    void Leave() override;
     void Update() override;
     bool CanStart() override;
     bool Start() override;
-    bool End() override;
     void OnMiniGameResult(CMiniGame game, int result) override;
     Name GetReminderText() const override;
 
@@ -103,5 +100,4 @@ private:
     void ResetState() override { m_bSeen = false; }
 
     bool m_bSeen = false;  // its result
-    COffer m_xOffer;
 };

@@ -21,7 +21,6 @@ CPosingMiniGame::CPosingMiniGame() {
 }
 
 void CPosingMiniGame::Leave() {
-    m_xOffer.Withdraw();
     m_pxMove = nullptr;
     if (m_eState != State::Idle) Clear();
     CTaskNode::Leave();
@@ -63,7 +62,6 @@ const CPosingPoint* CPosingMiniGame::FindFirstPoint() const {
 
 void CPosingMiniGame::Open() {
     m_bDue = false;
-    m_xOffer.Withdraw();
     EnablePlaces(true);
     if (!CanOpen()) {
         EnablePlaces(false);

@@ -7,7 +7,6 @@
 #include "Game/Tasks/Posing/PosingCast.h"
 #include "Game/Tasks/Posing/PosingGameRecords.h"
 #include "Game/Tasks/Posing/PosingPointManager.h"
-#include "Game/Tasks/Steps.h"
 #include "Game/Tasks/TaskNode.h"
 
 class CPosingMiniGame : public CTaskNode<CVWorldNodeGroup, CECPosingMiniGame>, public CPosingActivity {
@@ -29,10 +28,10 @@ protected:
 
     virtual bool HasAllGirls() const { return true; }
     virtual const CPosingPoint* FindFirstPoint() const;  // else that at the first girl's place; null: it can't begin
-    virtual void SetUp() = 0;  // it is dark: they go to their places
-    virtual void Begin() = 0;  // the player sees them
-    virtual void Play() = 0;   // once in each frame from then on
-    virtual void TidyUp() {}   // it is dark again, or the city goes
+    virtual void SetUp() = 0;                            // it is dark: they go to their places
+    virtual void Begin() = 0;                            // the player sees them
+    virtual void Play() = 0;                             // once in each frame from then on
+    virtual void TidyUp() {}                             // it is dark again, or the city goes
 
     // ---- For them
 
@@ -77,5 +76,4 @@ private:
     std::unique_ptr<CMoveGirl> m_pxMove;
     std::optional<CStopOption> m_xStop;
     CLock m_xHold;
-    COffer m_xOffer;
 };
