@@ -33,7 +33,8 @@ public:
     bool Push(Name camera, CVRampKind kind = CVRampKind::Ignore, float seconds = 1);
     bool Pop(CVRampKind kind = CVRampKind::Ignore, float seconds = 1);
 
-    // Every camera that showed the one before, also below the present one. That one does so in any case if it must.
+    // Turns every camera to the target that showed the one before, also those that aren't on the screen. The one on the
+    // screen can be made to turn whomever it showed.
     void Follow(const ECNodeRef& target, const CVWorldNode* before, bool presentMust);
 
     void OnSimulation() override;

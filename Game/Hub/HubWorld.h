@@ -22,7 +22,7 @@
 class CMoveGirl;
 struct CSubMode;
 
-// Somebody asks from time to time whether something has happened since.
+// Whether something has happened since somebody last asked.
 class CMark {
 public:
     void Set() { m_bSet = true; }

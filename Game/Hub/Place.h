@@ -18,7 +18,7 @@ public:
     void Render(int pass, const CVPortalView* view) override;
 
 protected:
-    // Null: none is to be seen now.
+    // That floats above it; null while there is none.
     virtual const CMarkerIconSettings* GetIcon() const = 0;
 
     // ---- Where the played girl is

@@ -37,7 +37,7 @@ public:
     // ---- Tasks
 
     const qdTexture* GetTaskPhoto(int task) const;  // null: none
-    void ReleaseTaskPhotos(int task);               // CNoTask: of all
+    void ReleaseTaskPhotos(int task);               // CNoTask: those of all tasks
 
     // ---- The album. A new photo takes the place of an old one that isn't locked.
 

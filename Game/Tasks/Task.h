@@ -38,7 +38,7 @@ public:
 
     virtual bool CanStart() { return true; }
     virtual bool Start() { return true; }
-    virtual bool End() { return true; }  // of both kinds
+    virtual bool End() { return true; }  // however it ends: both of these call it
     virtual bool Cancel() { return End(); }
     virtual bool Complete() { return End(); }
     virtual bool OnReset() { return true; }  // it may be taken again
@@ -76,7 +76,8 @@ protected:
     // For Leave: cancels it, and tells it nothing.
     void CancelSelf();
 
-    // By its conversation, when it wants one. None: that of its settings.
+    // It is done. First they talk about it, if its settings want that: this conversation, or none for that of its
+    // settings.
     void CompleteSelf(int conversation = CNoConversation);
 
     void BlockPeople(bool on);

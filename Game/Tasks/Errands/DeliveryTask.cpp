@@ -84,7 +84,7 @@ bool CDeliveryTask::Start() {
     if (const CVWorldNode* list = GetTaskSettings().m_pxVoiceList.Get()) {
         std::vector<int> lines = CListLines(*list, Begins);
         if (!lines.empty()) {
-            CSay(lines[std::min(m_iTrips, lines.size() - 1)],
+            CSay(lines[std::min({m_iTrips, MostRecipients - 1, lines.size() - 1})],
                  {.m_iPriority = 3, .m_xSpeaker = GetTaskSettings().m_pxPerson});
         }
     }

@@ -17,7 +17,7 @@ public:
     CPursuit(const ECNodeRef& followed, const CSurveillanceSettings& distances, std::vector<Leg> legs, float haste = 1);
     ~CPursuit();
 
-    // A girl who was saved on her way still sneaks after the load, when there is no pursuit yet.
+    // For who loads a game in which a girl sneaks: her pursuit doesn't exist yet, and may never begin again.
     static void StopSneaking();
 
     // Behind a black screen, unless she is there already.

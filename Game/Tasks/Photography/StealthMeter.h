@@ -10,7 +10,7 @@ class CVWorldNode;
 
 class CStealthMeter {
 public:
-    // How fast her time runs out, once she is warned.
+    // The haste is how fast her time runs out once she is warned: 2 is twice as fast.
     CStealthMeter(const CSurveillanceSettings& distances, float haste) : m_xDistances(distances), m_fHaste(haste) {}
     ~CStealthMeter() { Hide(); }
     CStealthMeter(const CStealthMeter&) = delete;

@@ -211,11 +211,11 @@ void CPosingDisplay::LandPoints() {
 }
 
 void CPosingDisplay::Move(Label& label, float seconds) {
-    constexpr float Speed = 250, There = 30, Steering = 4;
+    constexpr float Speed = 250, There = 30, Kept = 0.5f;  // of its heading, in each sixtieth of a second
     qmVector place = GetPlace(label.m_xNode), way = GetPlace(m_xNodes.m_pxMoney) - place;
     float distance = qmVectorLength(way);
     if (distance < There) return Arrive(label);
-    float part = std::min(1.0f, Steering * seconds);
+    float part = 1 - std::pow(Kept, 60 * seconds);
     label.m_xHeading = qmVectorNormalise(label.m_xHeading * (1 - part) + way * (part / distance));
     place = place + label.m_xHeading * (Speed * seconds);
     label.m_xNode.As<CVWorldNodeOverlay>()->FadePosition(place.x, place.y);
