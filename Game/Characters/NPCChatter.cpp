@@ -57,19 +57,20 @@ void CNPCChatter::Update() {
     if (m_eState == State::Greets) {
         m_eState = State::JudgesClothes;
         const auto* girl = dynamic_cast<const CCharacter*>(CHub::Get().GetPlayedGirl());
-        Remark(CRemarkGreeting, CGirlCount, girl ? int(girl->GetGirl()) : 0);
+        Remark(CRemarkGreeting, CGirlCount, girl ? size_t(girl->GetGirl()) : 0);
     } else if (m_eState == State::JudgesClothes) {
         m_eState = State::Done;
         Remark(CRemarkClothes, 3, JudgeClothes());
     }
 }
 
-// With so many lines there is one for each case.
-void CNPCChatter::Remark(CRemark about, size_t exactCount, int choice) {
+// Where there is a line for each case, or several for each, it is one for this case.
+void CNPCChatter::Remark(CRemark about, size_t caseCount, size_t theCase) {
     std::vector<int> lines = CListLines(*m_xVoices.Get(), about);
     if (lines.empty()) return;
-    bool isFixed = lines.size() == exactCount && choice < int(exactCount);
-    Say(lines[isFixed ? size_t(choice) : size_t(qkRandom()) % lines.size()]);
+    size_t line = size_t(qkRandom()) % lines.size();
+    if (lines.size() % caseCount == 0 && theCase < caseCount) line = line / caseCount * caseCount + theCase;
+    Say(lines[line]);
 }
 
 bool CNPCChatter::React(CRemark about) {
@@ -84,7 +85,7 @@ bool CNPCChatter::Say(int line) {
 }
 
 // 0: she dresses badly, 1: well, 2: and to the last detail.
-int CNPCChatter::JudgeClothes() const {
+size_t CNPCChatter::JudgeClothes() const {
     const auto* girl = dynamic_cast<const CCharacter*>(CHub::Get().GetPlayedGirl());
     const auto* parts = CCharacterPartManager::Find();
     if (!girl || !parts) return 0;
@@ -94,7 +95,7 @@ int CNPCChatter::JudgeClothes() const {
     };
     uint32_t liked = linesOf(CWearTorso) & m_xLikedLines.m_iBits;
     if (!(linesOf(CWearFeet) & liked)) return 0;
-    int result = 1;
+    size_t result = 1;
     for (CWearSlot slot : {CWearHat, CWearJacket}) {
         uint32_t lines = linesOf(slot);
         if (!lines) continue;

@@ -26,9 +26,9 @@ private:
 
     bool MayTalk() const;
     bool TakeWord() const;
-    void Remark(CRemark about, size_t exactCount, int choice);
+    void Remark(CRemark about, size_t caseCount, size_t theCase);
     bool Say(int line);
-    int JudgeClothes() const;
+    size_t JudgeClothes() const;
 
     CVWorldNode& m_xSpeaker;
     ECNodeRef m_xVoices;
