@@ -17,6 +17,7 @@ public:
 
     void TurnToward(const qmVector& direction);
     void StopTurning() { m_xTarget = {}; }
+    bool IsTurning() const { return m_xTarget.has_value(); }
     virtual void ResetMovement();  // she stands, at once
 
     float GetSpeed() const { return m_fSpeed; }  // 0 to 1

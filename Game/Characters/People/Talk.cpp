@@ -75,10 +75,14 @@ void CNPCTalk::Update(bool seesGirl) {
         m_bAsked = false;
         return;
     }
-    constexpr float Widest = 90;
+    constexpr float Widest = 90, Beside = 150;  // who stands beside her can be talked to wherever she looks
     float angle = CGetSightAngle(*girl, m_xNPC);
-    m_bAsked |= angle <= Widest && girl->OfferTalk(m_xNPC, angle, m_xSettings.m_xPrompt.m_iKey);
-    if (!CIsSpeaking() && std::exchange(m_bAsked, false)) Answer();
+    bool isOffered = angle <= Widest || CIsGirlNear(&m_xNPC, Beside);
+    if (isOffered && girl->OfferTalk(m_xNPC, angle, m_xSettings.m_xPrompt.m_iKey)) {
+        m_bAsked = true;
+        girl->TurnToward(m_xNPC.m_pxWorldTransform->m_xPosition - girl->m_pxWorldTransform->m_xPosition);
+    }
+    if (!CIsSpeaking() && !girl->IsTurning() && std::exchange(m_bAsked, false)) Answer();
 }
 
 void CNPCTalk::Answer() {
