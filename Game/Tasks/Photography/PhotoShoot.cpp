@@ -115,7 +115,7 @@ void CPhotoShoot::SetUp(CHubPlayer& photographer) {
     for (CLocked what : TakenFromPhotographer) m_xShoot->m_axLocks.emplace_back(what);
     for (Model& model : m_xShoot->m_axModels) {
         auto& girl = *model.m_xGirl.As<CHubPlayer>();
-        model.m_xBefore = girl.GetOwnPlace();
+        girl.SavePlace();
         girl.PlaceAtNode(*model.m_xPlace.Get(), true, false);
         model.m_xFreeze = girl.FreezeControls(false);
     }
@@ -210,7 +210,8 @@ void CPhotoShoot::ClearStage() {
         auto* girl = model.m_xGirl.As<CHubPlayer>();
         model.m_xFreeze = nullptr;
         if (!girl) continue;
-        model.m_xHome ? girl->PlaceAtNode(*model.m_xHome.Get(), true, false) : girl->GoTo(model.m_xBefore);
+        girl->RestorePlace();
+        if (model.m_xHome) girl->PlaceAtNode(*model.m_xHome.Get(), true, false);
     }
     CHideHelp(ShootHelp);
     if (CHub::Find()) CHub::Get().ShowPhotoHelp(false, false);

@@ -33,7 +33,6 @@ private:
     struct Model {
         ECNodeRef m_xGirl, m_xPlace, m_xHome;
         std::array<ECNodeRef, PhotosOfEach> m_axTargets;
-        CSimulationObject::Place m_xBefore = {};
         CHubPlayer::Freeze m_xFreeze = {};
     };
     struct Shoot {
