@@ -124,8 +124,7 @@ void CGameMode_World::TakePackages() {
 
 // ---- Effects
 
-CVWorldNode* CGameMode_World::SpawnEffect(Name effect, const CVTransform& place, CVSector& sector,
-                                          CVWorldNode* parent) {
+CVWorldNode* CGameMode_World::SpawnEffect(Name effect, const CVTransform& place, CVSector& sector) {
     auto isEffectSector = [](const Ref<CVSector>& candidate) {
         return dynamic_cast<const CECEffectSector*>(candidate->GetEntityClass());
     };
@@ -133,7 +132,7 @@ CVWorldNode* CGameMode_World::SpawnEffect(Name effect, const CVTransform& place,
     auto effects = std::ranges::find_if(sectors, isEffectSector);
     CVWorldNode* original = effects == sectors.end() ? nullptr : (*effects)->FindNode(effect);
     if (!original || original->GetType() != CVNodeType::Effect) return nullptr;
-    CVWorldNode* copy = original->Clone(sector, parent);
+    CVWorldNode* copy = original->Clone(sector, nullptr);
     copy->m_pxLocalTransform->TakePlace(place);
     copy->TransformChanged();
     copy->SetEnabled(true);

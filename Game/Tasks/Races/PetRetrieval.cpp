@@ -63,8 +63,7 @@ void CPetRetrievalTask::OnPetArrived(CRaceCheckpoint& checkpoint) {
     checkpoint.SetVisible(true);
     auto* world = CGetGameWorld(*this);
     CVWorldNode* token =
-        world ? world->SpawnEffect("token effect", *checkpoint.m_pxWorldTransform, *checkpoint.GetSector(), &checkpoint)
-              : nullptr;
+        world ? world->SpawnEffect("token effect", *checkpoint.m_pxWorldTransform, *checkpoint.GetSector()) : nullptr;
     if (token) m_xToken = token->GetRef();
     FindPet()->StopMotion();
     CPetManager::Get().SetMode(CPetMode::Idling);
