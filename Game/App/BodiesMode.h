@@ -1,5 +1,5 @@
-// Tries out physics on the course: ./play bodies=walk, where A changes between walking and running, bodies=heap and
-// bodies=joints
+// Shows the physics engine at work on a course: ./play bodies=walk (A changes between walking and running),
+// bodies=heap, bodies=joints
 #pragma once
 
 #include "Quessa/Actor/Actor.h"
@@ -46,13 +46,13 @@ private:
     std::vector<qcSystemPtr> m_apxSystems;
     std::vector<const qcParticle*> m_apxSparks;
     qcRagdoll* m_pxFallen = nullptr;
-    qcRagdoll::State m_eFallen = qcRagdoll::State::Down;  // as it was told
+    qcRagdoll::State m_eFallen = qcRagdoll::State::Down;  // as the log said last
     const qcBody* m_pxCrate = nullptr;
     qcBody* m_pxDoor = nullptr;
     qmVector m_xEye, m_xSeen;
 
-    // What was told last.
+    // What the log said last.
     bool m_bRuns = false, m_bStands = false, m_bAsleep = false;
     int m_iSurface = -1;
-    float m_fWalked = 0, m_fMoved = 0;  // on this surface: the animation, and she
+    float m_fWalked = 0, m_fMoved = 0;  // on this surface: how far the animation goes, and how far she came
 };

@@ -1,4 +1,4 @@
-// All classes of the game.
+// Makes all classes of the game known to the engine.
 #pragma once
 
 void CRegisterGameClasses();

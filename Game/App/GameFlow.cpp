@@ -23,7 +23,7 @@
 
 CGameFlow::CGameFlow() : CVMode("CGameFlow") {
     m_iAlways = CVServiceUpdate;
-    m_aiPriorities[1] = -1;  // after all others: what they begin in the frame of a reset ends with them
+    m_aiPriorities[1] = -1;  // after all other modes, so that a reset also ends what they begin in the same frame
     SetRequestedServices(CVServiceUpdate, ~0u);
 }
 
@@ -36,7 +36,8 @@ void CGameFlow::Update() {
     step.m_fnBegin();
 }
 
-// From the front end a loading screen leads back to it. Who began in the city has no way back.
+// When a city can't be loaded, the loading screen goes back to the front end. A run that began in the city has no
+// loading screen: it ends here.
 void CGameFlow::QuitWithoutCity() {
     CHub* hub = CHub::Find();
     bool isWatched = CLoadingScreen::Find() && CLoadingScreen::Get().GetState() != CLoadingScreen::State::Idle;
@@ -53,7 +54,7 @@ static bool IsScreenShown() {
     return CLoadingScreen::Get().GetState() == CLoadingScreen::State::Shown;
 }
 
-// All but what stays for the whole run.
+// All modes but those that stay for the whole run.
 static void EndGameModes() {
     static constexpr const char* Lasting[] = {"CGameFlow",          "CGameMode_Overlays", "CGameMode_CommonWorld",
                                               "CGameMode_PetWorld", "CGameMode_PDA",      "CGameMode_ControllerLost",
@@ -68,7 +69,7 @@ static void EndGameModes() {
 
 void CGameFlow::StartWorld(std::string_view city, Name place) {
     if (!m_axSteps.empty()) return;
-    m_pxReset = std::make_unique<CResetButton>();  // the front end doesn't listen any more
+    m_pxReset = std::make_unique<CResetButton>();  // the front end doesn't listen to it any more
     CLoadingScreen::Get().Begin([] {
         EndGameModes();
         return true;
@@ -88,7 +89,7 @@ void CGameFlow::PushCity(const std::string& city, Name place) {
 
 void CGameFlow::GoToNextSeason() {
     if (!m_axSteps.empty() || !CHub::Find()) return;
-    // A film may have to end first, or the city come back.
+    // Waits for the end of a video, or of a change of mode.
     When([] { return CHub::Get().IsReady() && CLoadingScreen::Get().GetState() == CLoadingScreen::State::Idle; },
          [] {
              static constexpr const char* Magazines[] = {"Magazine", "Magazine_2", "Magazine_3"};
@@ -98,7 +99,7 @@ void CGameFlow::GoToNextSeason() {
     When([] { return !IsScreenShown(); }, [] {});
     When([] { return IsScreenShown() || !IsThere("CGameMode_Editor"); },
          [] {
-             // The city goes together with it; without a magazine it may be back already.
+             // The city ends with the magazine. If that couldn't be loaded, the city may be back by now.
              if (IsScreenShown()) return EndGameModes();
              CLoadingScreen::Get().Begin([] {
                  EndGameModes();
@@ -117,7 +118,7 @@ void CGameFlow::EndSeason() {
         return;
     }
     CStateStore::Get().EndSeason(progress.m_iSeason);
-    if (CPhoneStore* phone = CPhoneStore::Find()) phone->ClearMessages();  // tasks run on
+    if (CPhoneStore* phone = CPhoneStore::Find()) phone->ClearMessages();  // the tasks go on
     progress.m_xLineUp = {};
     if (CPhotoManager* photos = CPhotoManager::Find()) photos->ReleaseTaskPhotos(CNoTask);
     for (int girl = 0; girl < CGirlCount; ++girl) CPictures::Get().ClearFace(CGirl(girl));
@@ -133,7 +134,7 @@ void CGameFlow::PushFrontEnd(int startScreen) {
 }
 
 void CGameFlow::ExitToFrontEnd(int startScreen) {
-    // While the player reads the season's magazine, the steps wait for him.
+    // The player can also leave from the season's magazine, while further steps wait for its end.
     bool isLoading = CLoadingScreen::Get().GetState() != CLoadingScreen::State::Idle;
     if (!m_axSteps.empty() && isLoading) return;
     m_axSteps.clear();
@@ -159,7 +160,7 @@ void CGameFlow::Quit() {
     qsStopAllSounds();
     qsStopAllVoices();
     EndGameModes();
-    // Nodes that were still there would begin the new game while they leave.
+    // Nodes of the city that still existed would write their state into the new game.
     When([] { return !CHub::Find() && !IsThere("CGameMode_FrontEnd"); },
          [this] {
              CBeginGame();

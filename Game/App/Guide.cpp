@@ -11,13 +11,13 @@
 #include "Game/World/Queries.h"
 #include "Veltra/View/CameraContext.h"
 
-// How near she comes. Skates turn widely.
+// How near to the goal she has arrived. On skates she can't turn sharply.
 static float GetReach(const CHubPlayer& girl, const CVWorldNode& goal) {
     if (girl.IsSkating()) return 100;
     return dynamic_cast<const CSimulationObject*>(&goal) ? 95 : 40;
 }
 
-// Round what is in the way, as people of the city walk.
+// Along the routes on which the people of the city walk.
 static qmVector FindNextPoint(const CHubPlayer& girl, const qmVector& goal) {
     const qmVector& from = girl.m_pxWorldTransform->m_xPosition;
     const float passed = girl.IsSkating() ? 60 : 15;
@@ -28,7 +28,7 @@ static qmVector FindNextPoint(const CHubPlayer& girl, const qmVector& goal) {
     return goal;
 }
 
-// What she would walk against: its name.
+// The name of what she would walk into.
 static std::string FindObstacle(const CHubPlayer& girl, const qmVector& way) {
     constexpr float Knee = 30, Reach = 100;
     const qmVector start = girl.m_pxWorldTransform->m_xPosition + qmVector{0, Knee, 0};
@@ -36,8 +36,8 @@ static std::string FindObstacle(const CHubPlayer& girl, const qmVector& way) {
     return hits.empty() || !hits[0].m_pxNode ? "" : hits[0].m_pxNode->GetName();
 }
 
-// Who strolls about may stand in her way, today here and tomorrow there. She passes on the side where more room is, or
-// on the other one when something else stands there. Between both she steps back now and then.
+// Leads her round people who stand in her way: on the side where there is more room, or on the other one when something
+// blocks it. When both are blocked, she steps back now and then.
 static qmVector GoRoundPeople(const CHubPlayer& girl, const CVWorldNode& goal, qmVector way) {
     constexpr float Near = 200, Broad = 70;
     girl.GetSector()->ForEach(CVNodeType::SimObject, [&](CVWorldNode& person) {

@@ -1,7 +1,7 @@
-// Shows scripts that play the way: "go NAME" holds the stick as this says.
+// Finds the way for scripts that play the game: their command "go NAME" leads the played girl to the node of that name.
 #pragma once
 
 #include "Console/Script.h"
 
-// To the right and away from the player, as the camera sees it. Nothing: she is there, or what she went for is gone.
+// How to hold the stick now. Nothing when she has arrived, or the node is gone.
 std::optional<Console::Way> CFindWay(const std::string& name);

@@ -1,4 +1,4 @@
-// Where the engine lets the game take part in start-up and shut-down.
+// What the engine calls at start-up and shut-down.
 #pragma once
 
 #include "Veltra/Engine/Engine.h"

@@ -6,7 +6,7 @@
 
 CGameMode_CommonWorld::CGameMode_CommonWorld() : CGameMode_World("CGameMode_CommonWorld") {
     SetWorldName("common");
-    // Before all others in an update, and drawn over them.
+    // Updated before all other modes, and drawn over them.
     m_aiPriorities[1] = -30, m_aiPriorities[3] = 72;
     m_iAlways = CVServiceUpdate | CVServiceRender;
     for (const char* package : {"sound_generic", "sound_fashion_show", "sound_front_end", "sound_fstep_skates",

@@ -1,10 +1,10 @@
-// Small games and shows deal anew each time, unless somebody asked for the same cards.
+// Small games and shows are different each time, unless the option "seed" asks for the same one.
 #pragma once
 
 #include "Quessa/Kernel/Random.h"
 #include "Veltra/Core/Options.h"
 
-// Before anything is drawn: the option "seed=7" begins the random numbers there.
+// Call this before a game takes its first random number. With "seed=7" they begin at 7.
 inline void CBeginDeal() {
     const CVOptions& options = CVOptions::Get();
     if (options.Find("seed")) qkRandomSeed = uint32_t(options.GetInt("seed", "", 0));

@@ -8,7 +8,7 @@
 #include "Quessa/Kernel/Reset.h"
 #include "Quessa/Sound/SoundPatch.h"
 
-// The only texts that don't come from the disc, since it cannot be read now. By the number of the error.
+// By the number of the error. These texts aren't on the disc, since it can't be read when they are needed.
 static constexpr std::u16string_view EnglishTexts[] = {
     u"",
     u"The Disc Cover is open. If you would like to\ncontinue the game, please close the Disc Cover.",
@@ -56,7 +56,7 @@ bool CDiskErrors::WasCoverOpen() const {
 void CDiskErrors::Report(qkDiskStatus status) {
     if (m_axLocks.empty()) {
         for (CLocked what : {CLocked::Voices, CLocked::Music}) m_axLocks.emplace_back(what);
-        m_xRumblePause.emplace();  // at once: nobody looks at locks meanwhile
+        m_xRumblePause.emplace();  // a lock wouldn't do, since no frames run meanwhile
         qsPauseAllVoices(true);
         qsPauseAllSounds(true);
     }

@@ -16,7 +16,7 @@ class CDiskErrors : public CVSingleton<CDiskErrors> {
 public:
     CDiskErrors();
 
-    void Update();  // in each frame: once frames go on, the game is heard again
+    void Update();  // in each frame: after an error it lets the game sound again
 
     // During the last eight seconds: somebody may have changed the disc.
     bool WasCoverOpen() const;

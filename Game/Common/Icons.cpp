@@ -22,7 +22,7 @@ static constexpr const char* s_asModels[] = {
     "o_icon_hair_here",  "o_icon_shoes_here",    "o_icon_sunglasses_here", "o_icon_jewels_here",
     "o_icon_model_here", "o_icon_save",          "o_icon_petRelated_here", "o_icon_miniGames_here"};
 
-// All of them turn and bob alike.
+// All icons turn and bob in the same way.
 static float Spin() {
     return std::fmod(g_fTotalTime * 4.5f, 2 * qmPi);
 }
@@ -39,7 +39,7 @@ void CIcons::Request(CVMode& owner) {
     m_pxShadow = resources.Request(MakeRef<CVTextureResource>(CVAnyPackage, Name("t_shadow_icon")), &owner, true);
 }
 
-// None in the distance, nor so near that it would fill the picture.
+// Icons fade out in the distance, and close to the camera.
 static float GetOpacity(const qmVector& place) {
     constexpr float Near = 150, Clear = 300, Distant = 2250, Far = 2500;
     const CVCamera* camera = CVCamera::GetCurrent();

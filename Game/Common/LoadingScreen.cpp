@@ -21,7 +21,7 @@ void CLoadingScreen::SetState(State state) {
 }
 
 void CLoadingScreen::Fade(CFadeTo to, float seconds) {
-    m_pxFade = nullptr;  // the one before doesn't count any more
+    m_pxFade = nullptr;  // the fade before isn't waited for any more
     m_bFadeIsOver = false;
     CScreenFade* fade = CScreenFade::Find();
     auto end = [this] { m_bFadeIsOver = true; };
@@ -29,7 +29,7 @@ void CLoadingScreen::Fade(CFadeTo to, float seconds) {
     if (!fade) end();
 }
 
-// ---- From outside
+// ---- Begin and end
 
 void CLoadingScreen::Begin(std::function<bool()> whenDark, const Options& options) {
     while (m_eState != State::Idle) Finish();
@@ -53,21 +53,21 @@ void CLoadingScreen::End(std::function<void()> whenClear, float seconds) {
         SetState(State::Leaving);
         Fade(CFadeTo::Black, seconds);
     } else {
-        // Nobody has seen it yet.
+        // The picture isn't shown yet, so it needn't fade out.
         auto whenDark = std::exchange(m_fnWhenDark, {});
         Leave();
         Push(whenDark);
     }
 }
 
-// Whoever is called may ask for the next screen: this one is out of its way by then.
+// The callback may begin the next loading screen.
 bool CLoadingScreen::Push(const std::function<bool()>& whenDark) {
     if (!whenDark) return true;
     CStateStore::Get().Collect();
     return whenDark();
 }
 
-// All that was still to come happens now.
+// Does at once what the screen still had to do.
 void CLoadingScreen::Finish() {
     auto whenDark = std::exchange(m_fnWhenDark, {});
     auto whenClear = std::exchange(m_afnWhenClear, {});
@@ -101,7 +101,7 @@ void CLoadingScreen::Update() {
             CStopRumble();
             qsStopAllSounds();
             qsStopAllVoices();
-            CStopSpeech();  // whoever hears of it may ask for the next screen
+            CStopSpeech();  // its callbacks may begin the next loading screen
             return;
         case State::Fetching:
             if (!m_pxPicture || CHasArrived(*m_pxPicture)) Show();
@@ -135,7 +135,7 @@ void CLoadingScreen::Leave() {
     if (CMusicPlayer* music = CMusicPlayer::Find()) music->SetMasterVolume(255, m_fEndSeconds);
 }
 
-// ---- The picture: that of the played girl, or of any
+// ---- The picture: of the played girl, or of any girl
 
 void CLoadingScreen::FetchPicture() {
     const CGameMode_CommonWorld* common = CGameMode_CommonWorld::Find();
@@ -154,9 +154,9 @@ void CLoadingScreen::ShowPicture(bool on) {
     if (!on) m_pxPicture->SetStreamedIn(false);
 }
 
-// ---- The next mode may never come
+// ---- When the next mode can't be loaded
 
-// Those that have begun behind the screen and aren't ready yet.
+// The modes that began behind this screen and aren't ready yet.
 std::vector<CGameMode_World*> CLoadingScreen::ListLate() const {
     std::vector<CGameMode_World*> late;
     for (const Ref<CVMode>& mode : CVModeManager::Get().GetStack()) {
@@ -167,7 +167,7 @@ std::vector<CGameMode_World*> CLoadingScreen::ListLate() const {
 }
 
 void CLoadingScreen::Watch() {
-    // A new mode may lie where one lay that has gone.
+    // Removes modes that are gone: a new one may get the same address.
     const auto& stack = CVModeManager::Get().GetStack();
     std::erase_if(m_apxModesBefore,
                   [&](const CVMode* mode) { return std::ranges::find(stack, mode, &Ref<CVMode>::Get) == stack.end(); });
@@ -189,7 +189,7 @@ void CLoadingScreen::Watch() {
     GoBack();
 }
 
-// To the city below, or else to the front end.
+// To the city, or to the front end when there is none.
 void CLoadingScreen::GoBack() {
     if (std::exchange(m_bWentBack, true)) Console::Stop("The game has nowhere to go on");
     m_fQuietTime = 0;

@@ -5,7 +5,7 @@
 #include "Quessa/Kernel/Language.h"
 
 CGameMode_Overlays::CGameMode_Overlays() : CVMode("CGameMode_Overlays"), m_iLanguage(qkGetLanguage()) {
-    // After all others in each pass.
+    // Updated and drawn after all other modes.
     m_aiPriorities[1] = -5, m_aiPriorities[3] = 73;
     constexpr uint32_t Services = CVServiceUpdate | CVServiceRender;
     m_iAlways = Services;

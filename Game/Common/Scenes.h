@@ -1,5 +1,5 @@
-// What others ask of conversations, in which the played girl and somebody else talk, and of cutscenes. Both take the
-// player's hands off the city for a while.
+// Conversations, in which the played girl and somebody else talk, and cutscenes, as other folders see them. The player
+// can't steer the girl meanwhile.
 #pragma once
 
 #include "Game/Progress/Ids.h"

@@ -20,7 +20,7 @@ CScreenFade::Listener CScreenFade::Fade(CFadeTo to, float seconds, std::function
 }
 
 void CScreenFade::Fade(CFadeTo to, float seconds) {
-    while (!m_pxListener.expired()) TellListener();  // what they begin has ended too
+    while (!m_pxListener.expired()) TellListener();  // a listener may begin another fade, which this one ends too
     m_fTarget = to == CFadeTo::Black ? 1.0f : 0.0f;
     m_eState = State::Fading;
     m_fRate = seconds > 0 ? 1 / seconds : 0;

@@ -40,7 +40,7 @@ const CECTextAssetsDTHeader* CTextManager::FindRow(int character) const {
     return nullptr;
 }
 
-// One of those from the first on.
+// An index from first up to end.
 static size_t Choose(size_t first, size_t end, size_t before, bool avoidRepeat) {
     bool skips = avoidRepeat && before >= first && before < end && end - first > 1;
     size_t line = first + size_t(qkRandom()) % (end - first - skips);

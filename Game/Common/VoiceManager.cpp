@@ -33,7 +33,7 @@ constexpr CVoicePackages Packages[] = {
 
 std::array<std::weak_ptr<const int>, std::size(Packages)> s_axKeptGroups;
 
-// What the player has to know, whatever he has set.
+// Lines whose text is shown even when the player has turned subtitles off.
 bool IsAlwaysShown(int line) {
     static constexpr int Lines[] = {382, 383, 384, 385, 386, 405, 407, 410, 435, 737, 754, 755, 756, 771, 791,
                                     792, 794, 795, 796, 841, 842, 843, 844, 845, 846, 847, 848, 922, 1079};
@@ -65,7 +65,7 @@ void CVoiceManager::Join() {
 }
 
 void CVoiceManager::Leave() {
-    m_apxLines.clear();  // whoever hears an end now can't say the next one
+    m_apxLines.clear();  // so that callbacks can't say further lines
     Stop(true);
     m_xOwnGroup = nullptr;
     for (Group& group : m_axGroups) Unload(group);
@@ -129,7 +129,7 @@ void CVoiceManager::Unload(Group& group) {
 
 // ---- Lines
 
-// Whoever hears an end may say the next line at once. So all is in order here before anybody hears of it.
+// Callbacks may say the next line at once, so they are called last.
 bool CVoiceManager::Say(int number, const CSpeechOptions& options) {
     auto row = m_apxLines.find(number);
     if (row == m_apxLines.end()) return false;
@@ -175,7 +175,7 @@ bool CVoiceManager::Start(Line& line) {
 }
 
 void CVoiceManager::StartNext() {
-    // Whoever hears that his line has no sound may ask for it again: that one waits for the next frame.
+    // The callback of a line without a sound may say it again. That one waits for the next frame.
     for (size_t count = m_axWaiting.size(); count > 0 && !m_xSpoken && !m_axWaiting.empty(); --count) {
         Line next = std::move(m_axWaiting.front());
         m_axWaiting.pop_front();
@@ -215,7 +215,7 @@ void CVoiceManager::Tell(const Line& line, CSpeechEvent::State state, int mouth)
         speaker->OnSpeech({state, line.m_pxRow->m_iLine, mouth});
 }
 
-// It changes its shape often enough to look like speech, and shuts where the voice does.
+// The mouth changes its shape often enough to look like speech, and shuts while the voice is silent.
 int CVoiceManager::ChooseMouth(Line& line) {
     const auto* lips = qkFindResource<qsLipSync>(qkResourceKind::LipSync, line.m_pxRow->m_iSound);
     float time = line.m_pxStream->GetDuration() - line.m_pxStream->GetTimeLeft();
@@ -227,13 +227,13 @@ int CVoiceManager::ChooseMouth(Line& line) {
     return line.m_iMouth;
 }
 
-// ---- Its text. It stands as long as a child takes to read it, however short the voice is.
+// ---- The line's text. It stays long enough for a child to read it, however short the voice is.
 
 bool CVoiceManager::IsTextRead() const {
     return m_fTextTime >= m_fReadingTime;
 }
 
-// The table that the line names, or else the manager's; where its text isn't there, that of the season.
+// The table that the line names, or else the manager's own. A text that isn't there is taken from the season's table.
 Ref<CVStringTableResource> CVoiceManager::FindTexts(const ECTextRef& text) {
     auto request = [this](Name table) {
         return Request(MakeRef<CVStringTableResource>(CVAnyPackage, table), CVResourceSource::Any, true);

@@ -14,7 +14,7 @@ static float RandomAngle() {
     return CVRandomPart() * 2 * qmPi;
 }
 
-// Of a ray that has aged; a new one has the inverse.
+// The scale to which a ray grows. It begins with the inverse.
 static float GetLastScale(const CECGlowEffect& settings, int layer) {
     return std::max(settings.m_afScales[layer], 0.01f);
 }

@@ -93,7 +93,7 @@ bool HasPlayerVisitedPhotoBoothDuringTask::Test() {
     return FindHub() && FindHub()->m_bSawPhotoBooth;
 }
 
-// Nothing skips it.
+// There is no way to skip the tutorial.
 bool CheckSkipTutorial::Test() {
     return false;
 }

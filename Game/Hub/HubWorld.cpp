@@ -111,7 +111,7 @@ void CGameMode_HubWorld::Restore(ByteReader* block) {
         if (GetSettings() && CProgress::Find()) CProgress::Get().AddStartingMoney(int(GetSettings()->m_iMoney));
         return;
     }
-    // A girl who isn't there leaves it the world's own.
+    // When this world doesn't have that girl, its own first girl is played.
     auto* girl = dynamic_cast<CHubPlayer*>(FindNode(Name::FromHash(block->Read<uint32_t>())));
     if (girl) SetPlayedGirl(girl, true);
     m_xDisplay.SetHasTaskName(block->Read<uint32_t>() != 0);
@@ -153,7 +153,7 @@ void CGameMode_HubWorld::Update() {
     m_xDisplay.Update();
 }
 
-// Of the photo camera: purple while a photo of what she sees is wanted.
+// The frame of the photo camera is purple while a task wants a photo of what the girl sees.
 void CGameMode_HubWorld::TintViewfinder() {
     const CCameraManager* cameras = CCameraManager::Find(*this);
     if (!cameras || cameras->GetKind() != CCameraKind::Photo) return;
@@ -162,7 +162,7 @@ void CGameMode_HubWorld::TintViewfinder() {
     if (viewfinder) viewfinder->FadeColour(128, m_bSeesPhotoTarget ? 0 : 128, 128, 127);
 }
 
-// What keeps it from being shown; "": nothing.
+// What the city still waits for before it can be shown; "": nothing.
 std::string CGameMode_HubWorld::FindMissing() {
     if (const CWorldHost* host = CWorldHost::Find(); host && !host->IsReady()) return "the common world";
     if (!CHasArrived(*this)) return "packages";
@@ -252,7 +252,7 @@ void CGameMode_HubWorld::TakePackages() {
     CGameMode_World::TakePackages();
 }
 
-// It comes back as soon as the mode above it has gone, however that happened.
+// The city comes back as soon as the mode above it is gone, for whatever reason.
 void CGameMode_HubWorld::CheckSubMode() {
     if (!m_pxSubMode) return;
     const auto& stack = CVModeManager::Get().GetStack();
@@ -288,7 +288,7 @@ void CGameMode_HubWorld::SetPlayedGirl(CVWorldNode* node, bool cameraFollows) {
     auto* girl = dynamic_cast<CHubPlayer*>(node);
     CHubPlayer* before = GetPlayedGirl();
     if (girl == before) return;
-    if (before) before->LoseControl();  // and lets go of her own camera
+    if (before) before->LoseControl();  // which also lowers her photo camera
     m_xPlayed = girl ? girl->GetRef() : ECNodeRef();
     if (CProgress::Find()) CProgress::Get().m_ePlayed = girl ? girl->GetGirl() : CGirl::None;
     if (CCameraManager* cameras = CCameraManager::Find(*this)) cameras->Follow(m_xPlayed, before, cameraFollows);
@@ -334,7 +334,7 @@ const CECLocationDTHeader* CGameMode_HubWorld::FindLocation(int location) {
     return nullptr;
 }
 
-// Who has fallen out of the world needs a place in any case.
+// When forced, it finds some place even for a location that has none: the girl may have fallen out of the world.
 CVWorldNode* CGameMode_HubWorld::FindPlace(CGirl girl, int location, bool force) {
     const CECLocationDTHeader* places = FindLocation(location);
     CVWorldNode* start = force && m_xStart ? FindNode(m_xStart) : nullptr;

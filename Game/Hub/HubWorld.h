@@ -39,7 +39,7 @@ public:
 
     static CGameMode_HubWorld* Find() { return static_cast<CGameMode_HubWorld*>(CHub::Find()); }
 
-    // Before it goes onto the stack. None: where the world has put her.
+    // The node at which the girl begins. Call this before the mode is pushed. None: the world's own place.
     void SetStart(Name node) { m_xStart = node; }
 
     // ---- CHub
@@ -66,18 +66,18 @@ public:
     bool OpenPauseMenu(int page, int player) override;
     void ScatterFlocks(const qmVector& place, float radius) override;
 
-    // ---- For its parts
+    // ---- For other classes of the city
 
-    bool CanMoveGirl(CGirl girl, int location);  // the phone offers it
+    bool CanMoveGirl(CGirl girl, int location);  // false also when she is there already
     bool Enter(const CSubMode& mode);            // false: there is no such mode
     void AddMove(CMoveGirl& move) { m_apxMoves.push_back(&move); }
     void RemoveMove(const CMoveGirl& move) { std::erase(m_apxMoves, &move); }
 
     CGameVideo m_xVideo;
     CMark m_xEditorUsed, m_xInteractiveModeUsed;
-    bool m_bSawPhotoBooth = false, m_bSawPairs = false;  // during a task
+    bool m_bSawPhotoBooth = false, m_bSawPairs = false;  // during the task that sends her there
     bool m_bOthersStay = false;                          // scripts can't move girls who aren't played
-    bool m_bWayHomeShut = false;                         // that of the phone, together with doors
+    bool m_bWayHomeShut = false;                         // the phone's way home: a task has closed it, and doors
 
     ECNodeRef m_xReplaced;  // the girl who will be played again after others were: CStandIns
 

@@ -84,7 +84,7 @@ void CInteractivePresent::Vanish() {
     SetVisible(false);
 }
 
-// Who has the part already leaves it there.
+// A girl who has the part already doesn't take the present.
 bool CInteractivePresent::Use() {
     const auto* settings = GetEntityClass<CECInteractivePresent>();
     auto* parts = CCharacterPartManager::Find();

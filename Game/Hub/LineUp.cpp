@@ -15,7 +15,7 @@ CLineUp::CLineUp(Places places, Places steps, Name camera)
     for (int girl = 0; girl < CGirlCount; ++girl) {
         CHubPlayer* node = FindGirl(CGirl(girl));
         if (!node) continue;
-        node->SavePlace();  // from now on she does nothing by herself
+        node->SavePlace();  // she does nothing by herself until she is put back
         if (CVWorldNode* place = m_axPlaces[size_t(girl)].Get()) node->PlaceAtNode(*place, true, false);
     }
     if (CVWorldNode* halo = hub.FindNode("Halo")) {

@@ -1,5 +1,5 @@
-// The girls stand on a stage before a camera of its own. Each can step forward and back, be dressed, and be taken into
-// a shop or an editor. When this goes, all is as it was before.
+// The girls stand in a row on a stage, and the player chooses one. Each can step forward and back, be dressed, and be
+// taken into a shop or an editor. When this object is destroyed, the girls stand and are played as before.
 #pragma once
 
 #include <array>
@@ -16,9 +16,10 @@ class CHubPlayer;
 
 class CLineUp {
 public:
-    using Places = std::array<ECNodeRef, CGirlCount>;  // by girl; who has none stays where she is
+    using Places = std::array<ECNodeRef, CGirlCount>;  // by girl; a girl without a place stays where she is
 
-    CLineUp(Places places, Places steps, Name camera);  // each begins at her place, and steps forward to the other
+    // Each girl stands at her place, and steps forward to that of the second list.
+    CLineUp(Places places, Places steps, Name camera);
     ~CLineUp();
     CLineUp(const CLineUp&) = delete;
 
@@ -28,11 +29,11 @@ public:
     bool IsWalking(CGirl girl) const { return m_abWalking[size_t(girl)]; }
     bool IsAnyoneWalking() const;
 
-    // A halo for each player.
-    void Mark(int player, CGirl girl);  // None: over nobody
+    // Puts the player's halo over a girl. None: over nobody.
+    void Mark(int player, CGirl girl);
 
-    // She becomes the played girl. False when no menu can open now, or there is no such mode; coming back, the line-up
-    // goes on where it was.
+    // Makes her the played girl, and opens her wardrobe or a shop or editor. False when that can't open now. When the
+    // player comes back, the line-up goes on where it was.
     bool Dress(CGirl girl, ECBitSet clothingLines);
     bool Enter(CGirl girl, const CSubMode& mode);
 

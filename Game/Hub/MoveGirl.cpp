@@ -77,7 +77,7 @@ void CMoveGirl::Update() {
 void CMoveGirl::Arrive() {
     m_eStep = Step::Done;
     Unlock();
-    // Whoever hears it may let this go.
+    // The callback may destroy this object.
     if (auto arrived = std::move(m_xOptions.m_fnArrived)) arrived();
 }
 

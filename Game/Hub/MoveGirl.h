@@ -1,6 +1,6 @@
-// Takes the played girl to another place behind a black screen: locks pause menu, phone and prompts, makes it black,
-// places her, waits until all that she sees there is loaded, and gives it all back. Whoever lets go of it half-way ends
-// it: then the picture comes back at once, wherever she is.
+// Takes the played girl to another place behind a black screen, and waits there until everything around her is loaded.
+// Pause menu, phone and prompts are locked meanwhile. When this object is destroyed half-way, the picture comes back at
+// once, wherever the girl is.
 #pragma once
 
 #include <functional>
@@ -20,10 +20,10 @@ public:
         float m_fFadeOut = m_fFade;
         float m_fBlack = 0;  // at least
         bool m_bSkatesOff = false;
-        std::function<void()> m_fnPlaced = {};   // it is black, all is loaded, and the picture comes back
-        std::function<void()> m_fnArrived = {};  // it is clear, and she can go on. Here it may be let go
+        std::function<void()> m_fnPlaced = {};   // called when all is loaded, before the picture comes back
+        std::function<void()> m_fnArrived = {};  // called when the player can go on; it may destroy this object
     };
-    using Placement = std::function<void(CHubPlayer&)>;  // puts her there
+    using Placement = std::function<void(CHubPlayer&)>;  // puts the girl at her new place
     CMoveGirl(Placement place, Options options);
     CMoveGirl(CVWorldNode& place, Options options);
     explicit CMoveGirl(CVWorldNode& place) : CMoveGirl(place, Options()) {}

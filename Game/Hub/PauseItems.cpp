@@ -12,7 +12,7 @@ CPauseItems::CPauseItems(CHeadUpDisplay& display)
       }) {}
 
 void CPauseItems::OnEvent(const CPauseMenuEvent& event) {
-    if (event.m_iPage != 0 && event.m_iPage != 1) return;  // another page's items come from others
+    if (event.m_iPage != 0 && event.m_iPage != 1) return;  // other pages get their items elsewhere
     constexpr int First = -1000000, Last = 1000000;
     switch (event.m_eKind) {
         case CPauseMenuEvent::Fill:

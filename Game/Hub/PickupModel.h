@@ -6,13 +6,13 @@
 
 class CGameMode_World;
 
-// Where something lies: a hand's breadth over the ground.
+// Where something floats, close above the ground.
 struct CPickupPlace {
     qmVector m_xPosition;
     bool m_bHasShadow = false;
     qmVector m_xGround, m_xNormal;
 
-    // False when there is no ground below: then it stays where it is, without a shadow.
+    // Puts it down to its height above the ground. Where there is no ground it stays in the air without a shadow.
     bool Drop(CGameMode_World& world, float height, float reach);
 };
 
@@ -24,11 +24,11 @@ public:
     // A texture over the models, from 1 to 255.
     static void AddShine(CVActorResource& actor, const ECTextureRef& texture, int strength);
 
-    // In passes 1 and 2 of its node. Less than wholly opaque it belongs to the second.
+    // Call this in passes 1 and 2 of a node: the first draws opaque models, the second transparent ones.
     void Draw(const CPickupPlace& place, float opacity, int pass) const;
     void DrawShadow(const CPickupPlace& place, float size, float opacity) const;
 
-    // All of them turn alike: once in so many seconds.
+    // Seconds in which the models turn once.
     static constexpr float TurnTime = 1.8f;
 
 private:

@@ -1,5 +1,5 @@
-// The base of all places in the city where the girl can do something: an icon floats above them, and a prompt offers it
-// while she is there.
+// The base of all places in the city where the girl can do something. An icon floats above each, and a prompt appears
+// while the girl is there.
 #pragma once
 
 #include <optional>
@@ -30,7 +30,7 @@ protected:
         return settings.m_bRoundRange ? IsWithin(settings.m_fRadius) : IsInside(settings.m_pxTriggerNode);
     }
 
-    // Once in each frame: whether she is there. True when she wants it now.
+    // Call this in each frame. It shows the prompt while the girl is there; true when the player accepts it.
     bool Offer(bool isThere, Name help);
     void Withdraw() { m_xPrompt.reset(); }
 
@@ -39,17 +39,17 @@ private:
     Name m_xHelp;  // of the prompt
 };
 
-// One that is open or closed. A task may hold it the way that it needs.
+// A place that scripts open and close. A task may hold it open or closed meanwhile, whatever they do.
 class CSwitchedPlace : public CPlace {
 public:
     void Leave() override;
 
     void SetOpen(bool open);
-    void Hold(std::optional<bool> open);  // nothing: it goes as it did before
+    void Hold(std::optional<bool> open);  // nothing: scripts decide again
     bool IsOpen() const { return m_xHeld.value_or(m_bOpen); }
 
 protected:
-    // For Join.
+    // Call this in Join.
     void KeepState(bool openAtFirst, bool forSeason = true);
     virtual void OnClosed() { Withdraw(); }
 

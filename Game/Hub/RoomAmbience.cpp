@@ -28,7 +28,7 @@ void CRoomAmbience::Apply(float fade) {
     std::vector<CVoiceGroup> voices;
     for (size_t i = 0; room && i < std::size(room->m_aiVoiceGroups); ++i)
         voices.push_back(CKeepVoices(room->m_aiVoiceGroups[i]));
-    m_axVoices = std::move(voices);  // those that both rooms need stay
+    m_axVoices = std::move(voices);  // after the new ones were asked for, so that those of both rooms stay loaded
     if (!room) return;
     if (!room->m_bReverb) return qsReverbOff();
     qsSetReverb(

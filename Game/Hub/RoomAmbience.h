@@ -13,8 +13,8 @@ class CRoomAmbience {
 public:
     explicit CRoomAmbience(CGameMode_World& world) : m_xWorld(world) {}
 
-    void Apply(float fade);                              // that of the current room, unless it is there already
-    void Forget() { m_xRoom = {}, m_bApplied = false; }  // the next time all of it comes anew
+    void Apply(float fade);  // takes over the settings of the current room, unless that has happened
+    void Forget() { m_xRoom = {}, m_bApplied = false; }  // the next Apply begins everything anew
     void Leave();
 
     int GetLocation() const { return m_iLocation; }
@@ -29,4 +29,4 @@ private:
     int m_iLocation = 66;  // none
 };
 
-const CECRoom* CFindRoom(const CVWorldNode& node);  // that it is in, or null
+const CECRoom* CFindRoom(const CVWorldNode& node);  // the room around the node, or null

@@ -41,7 +41,7 @@ void CSectorTeleport::Update() {
     const auto* settings = GetEntityClass<CECSectorTeleport>();
     if (!IsOpen() || m_pxMove || !settings) return;
     CSwitchedPlace::Update();
-    // Where no other box says so, the way through the door is enough to load what is behind it.
+    // A teleport without a load trigger loads its sector when the girl stands in the door.
     bool isInDoor = IsInside(settings->m_pxTrigger);
     Stream(settings->m_pxLoadTrigger ? IsInside(settings->m_pxLoadTrigger) : isInDoor);
     const CVWorldNode* place = settings->m_pxPlace.Get();

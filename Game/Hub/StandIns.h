@@ -1,12 +1,12 @@
-// While this is there others may be played, on a stage or behind it. Then the girl from before goes on, also when the
-// game was saved meanwhile.
+// While this object exists, code may change the played girl as it likes. Its end brings back the girl who was played
+// before. A game that is saved meanwhile is loaded with that girl, too.
 #pragma once
 
 #include "Veltra/Records/NodeRef.h"
 
 class CStandIns {
 public:
-    explicit CStandIns(bool cameraFollows);  // back to her
+    explicit CStandIns(bool cameraFollows);  // when she comes back
     ~CStandIns();
     CStandIns(const CStandIns&) = delete;
 

@@ -112,7 +112,7 @@ static void SendMessage(Name text) {
     if (CPhoneStore::Find()) CPhoneStore::Get().AddTextMessage({.m_xText = text, .m_xSender = "GLIMZ_OFFICE"});
 }
 
-// In a new game, until a script says that she knows her way.
+// True in a new game, until a script ends the introduction.
 bool CTokenManager::TakesFirstSteps() const {
     const CVWorldNode* steps = GetWorld().GetNodesOfClass(CECGameStateManager::Info).GetFirst();
     return CProgress::Get().m_iSeason == 0 && steps && steps->m_iCounter > 99;

@@ -9,7 +9,7 @@ bool CTransworldNavigationMesh::LeadsTo(const Edge& edge, const CVWorldNode& mes
     return settings && settings->m_pxNeighbour.Get() == &mesh;
 }
 
-// Each cares for its own side, so that none has to come first.
+// Each mesh links only its own side, so the order in which they join doesn't matter.
 void CTransworldNavigationMesh::Join() {
     CVWorldNodeNavMesh::Join();
     for (size_t i = 0; i < GetEdges().size(); ++i) {

@@ -36,5 +36,5 @@ class CPetTreatMakerSpawn : public CWorldSpawn {
     void Configure(CGameMode_World& mode) const override;
 };
 
-// Doors and spawns of these groups, whatever their own state is. Nothing: they go as they did before.
+// Holds the doors and spawns of some groups open or closed, whatever scripts do. Nothing: scripts decide again.
 void CHoldPlaces(ECBitSet groups, std::optional<bool> open);

@@ -1,4 +1,4 @@
-// Keeps in the save how the nodes below it stand: who comes back into its world finds it as it was left.
+// Keeps in the save which of the nodes below this one are enabled and visible.
 #pragma once
 
 #include "Game/Save/StateStore.h"

@@ -8,11 +8,11 @@
 #include "Game/Save/StateStore.h"
 #include "Game/World/GameWorld.h"
 
-// What those tables answer: their node implements it.
+// What this asks of the tables. Their node implements it.
 class CPetParts : public CVSingleton<CPetParts> {
 public:
     virtual ~CPetParts() = default;
-    virtual int GetOwnPart(int breed, size_t slot) const = 0;  // that it has from the start: its body and its skin
+    virtual int GetOwnPart(int breed, size_t slot) const = 0;  // the body and the skin of a breed
     virtual void SetBought(int part) = 0;
 };
 
@@ -27,7 +27,7 @@ public:
         if (slot < SlotCount) m_aiParts[slot] = part;
     }
 
-    bool m_bShopVisited = false;  // for the task that sends the player there
+    bool m_bShopVisited = false;  // a task asks for it
 
 private:
     void OnPackagesLoaded() override;

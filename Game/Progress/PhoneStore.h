@@ -1,5 +1,5 @@
-// What the phone keeps for the player: messages that came, messages on their way, and the tasks that he was given. The
-// phone has one; who tells him something finds it here, whether the phone is up or down.
+// What the phone keeps for the player: messages that came, messages that wait, and the tasks that he was given. Other
+// parts of the game send messages through this, whether the phone is up or down.
 #pragma once
 
 #include <algorithm>
@@ -18,9 +18,10 @@
 #include "Veltra/Core/Singleton.h"
 
 struct CPDAMessage {
-    enum Kind { AnswerToFirst, AnswerToSecond, AnswerToThird, Silent, Text };  // the first ones: what she was asked
+    // The answers are those to the three questions that she was asked.
+    enum Kind { AnswerToFirst, AnswerToSecond, AnswerToThird, Silent, Text };
 
-    Name m_xText, m_xSender;  // without a sender it bears the contact's name
+    Name m_xText, m_xSender;  // without a sender the contact's name is shown
     int m_iContact = 24;      // row of the roster; 24: none of them
     int m_iKind = Text;       // Silent: it doesn't ring
     int m_iStyle = 0;         // 3: with the question below it
@@ -29,7 +30,7 @@ struct CPDAMessage {
     bool m_bTextOnly = false;  // without the sender's name around it
     bool m_bReply = false;
     bool m_bRead = false;
-    uint8_t m_iSlot = 0;  // what others know it by, as long as it is there
+    uint8_t m_iSlot = 0;  // its number, which stays the same as long as the message exists
 };
 
 struct CPDATaskEntry {
@@ -37,7 +38,7 @@ struct CPDATaskEntry {
     uint8_t m_iSlot = 0;
 };
 
-// Places for so many, each with a number that stays with what lies there.
+// A list with room for so many items. Each item has a number of its own that doesn't change when others are removed.
 template <class T, size_t Size>
 struct CSlotList {
     std::array<T, Size> m_axItems;
@@ -58,7 +59,7 @@ struct CSlotList {
         place.m_iSlot = slot;
         return place;
     }
-    // The count when there is none.
+    // The index of the item; m_iCount when there is none.
     size_t Find(int slot) const {
         auto end = m_axItems.begin() + ptrdiff_t(m_iCount);
         return size_t(std::find_if(m_axItems.begin(), end, [&](const T& item) { return item.m_iSlot == slot; }) -
@@ -76,25 +77,25 @@ class CPhoneStore : public CVSingleton<CPhoneStore> {
 public:
     // ---- Messages
 
-    // Rings at once, or when the player has put the phone away.
+    // The phone rings at once, or as soon as the player puts it away.
     void AddTextMessage(const CPDAMessage& message);
 
-    // Its slot; none when there is no room, or no text.
+    // Returns the message's slot; nothing when the inbox is full, or the message has no text.
     std::optional<uint8_t> AddInboxMessage(const CPDAMessage& message);
 
-    // For when the phone is put away. Forced, it takes the place of another one when there is no room.
+    // The message comes when the phone is put away. When too many wait, a forced one takes the place of another.
     bool AddPendingMessage(const CPDAMessage& message, bool forced = false);
     void DeliverPendingMessages();
     bool IsNotPending(int contact, int kind) const;
 
     bool RemoveInboxMessage(int slot, bool keepNewCount = false);
     bool RemoveInboxMessageOfKind(int contact, int kind);
-    void RemoveInboxMessagesOf(int contact);  // whom the player is now
+    void RemoveInboxMessagesOf(int contact);  // when the player goes on as that girl
     void MarkRead(size_t index);
     void ClearNewCount();
     void ClearMessages();
 
-    // ---- Tasks. One for which there was no room is not there.
+    // ---- Tasks. When the list is full, a further task isn't added.
 
     void AddTaskEntry(int task);
     void RemoveTaskEntry(int task);
@@ -102,7 +103,7 @@ public:
 
     void Clear();
 
-    // ---- In the save. A block that doesn't fit together is refused.
+    // ---- In the save. A damaged block is ignored.
 
     void Write(ByteWriter& writer) const;
     void Read(ByteReader& reader);
@@ -111,14 +112,14 @@ public:
 
     CSlotList<CPDAMessage, 50> m_xInbox;
     CSlotList<CPDATaskEntry, 32> m_xTasks;
-    int m_iUnread = 0, m_iNew = 0;       // new: since he looked last
-    bool m_bMessageWaits = false;        // an icon says so
-    bool m_bRings = false;               // now
-    std::optional<uint8_t> m_xReminder;  // the entry of a task that he is reminded of
+    int m_iUnread = 0, m_iNew = 0;       // new: since the player looked last
+    bool m_bMessageWaits = false;        // an icon shows it
+    bool m_bRings = false;               // at this moment
+    std::optional<uint8_t> m_xReminder;  // the entry of the task that the player is reminded of
     bool m_bPhoneUp = false;
 
 private:
-    size_t FindTaskEntry(int task) const;  // the count when there is none
+    size_t FindTaskEntry(int task) const;  // m_iCount when there is none
 
     std::vector<CPDAMessage> m_axPending;  // the oldest first
 };

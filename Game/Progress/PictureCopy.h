@@ -5,10 +5,11 @@
 #include "Quessa/Kernel/ByteReader.h"
 #include "Quessa/Kernel/ByteWriter.h"
 
-// Into a texture of the same format and size, or of another one: true colour to 16 bits or back in the same size, 16
-// bits to a smaller size, both to a compressed picture whose sides divide the source's. Else false.
+// Copies a picture, and converts it where the destination is different: between true colour and 16 bits in the same
+// size, from 16 bits to a smaller size, and from both to a compressed picture whose sides divide the source's. False
+// when it can't.
 bool CCopyPicture(qdTexture& destination, const qdTexture& source);
 
-// Into a block and back, into a texture of the same format and size.
+// A picture must be read into a texture of the format and size that it was written from.
 void CWritePicture(ByteWriter& block, const qdTexture& picture);
 void CReadPicture(ByteReader& block, qdTexture& picture);

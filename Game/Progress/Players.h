@@ -1,4 +1,4 @@
-// Who plays: one person, or two who have a girl and a pad each.
+// One person plays the game, or two, each with a girl and a pad.
 #pragma once
 
 #include <array>
@@ -7,7 +7,7 @@
 
 class CPlayers {
 public:
-    // Two play as long as this lives. Meanwhile they own every colour palette.
+    // While an object of this class exists, two persons play. They can use every colour palette.
     class Two {
     public:
         Two() { s_iCount = 2; }
@@ -18,15 +18,15 @@ public:
         Two(const Two&) = delete;
     };
     static bool AreTwo() { return s_iCount == 2; }
-    static int GetCount() { return s_iCount; }  // the pads from 0 on that count
+    static int GetCount() { return s_iCount; }  // of players; they have the pads 0 and 1
 
-    // Whose turn it is, 0 or 1: menus, shops and editors that open hear her pad, which has the same number.
+    // The player whose turn it is, 0 or 1. Menus, shops and editors listen to the pad of the same number.
     static int GetCurrent() { return s_iCurrent; }
     static void SetCurrent(int player) { s_iCurrent = player < s_iCount ? player : 0; }
 
-    static inline std::array<CGirl, 2> s_aeGirls{CGirl::Mirel, CGirl::Tavi};  // as two chose them last
+    static inline std::array<CGirl, 2> s_aeGirls{CGirl::Mirel, CGirl::Tavi};  // that the two players chose last
 
-    // To the next girl or the one before, past that of the other player. False: there is none.
+    // Goes on to the next girl or back to the one before, and passes over the other player's girl. False at the end.
     static bool MoveChoice(int player, int step) {
         const int other = int(s_aeGirls[size_t(1 - player)]);
         int girl = int(s_aeGirls[size_t(player)]) + step;

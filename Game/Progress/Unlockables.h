@@ -1,5 +1,5 @@
-// The managers of content that the player unlocks and buys. Each is a table in the common world, whose rows say what an
-// item costs and whether a new game has it.
+// The managers of content that the player unlocks and buys. Each is a table in the common world, whose rows give the
+// price of each item and its state in a new game.
 #pragma once
 
 #include <vector>
@@ -22,12 +22,12 @@ public:
     void Leave() override;
 
     const std::vector<Item>& GetItems() const { return m_axItems; }
-    virtual CItemState GetState(size_t item) const;  // Locked when there is none
+    virtual CItemState GetState(size_t item) const;  // Locked when there is no such item
     void SetState(size_t item, CItemState state);
     size_t CountBought() const;
 
 protected:
-    explicit CUnlockables(size_t items) : m_axItems(items) {}  // 0: as many as there are rows
+    explicit CUnlockables(size_t items) : m_axItems(items) {}  // 0: as many as the table has rows
 
 private:
     void Write(ByteWriter& writer) const;
@@ -43,7 +43,7 @@ public:
     CUnlockablesOf() : CUnlockables(Items) {}
 };
 
-// Two players own them all, whatever has been bought.
+// Two players have all of them, whatever was bought.
 class CColourPaletteManager : public CUnlockablesOf<CECColourPaletteManager, 32> {
 public:
     CItemState GetState(size_t item) const override {

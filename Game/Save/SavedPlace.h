@@ -1,4 +1,4 @@
-// Where somebody stands, as blocks hold it.
+// Writes the place of a person, pet or thing into a block of the save.
 #pragma once
 
 #include "Game/World/SimulationObject.h"
@@ -7,5 +7,5 @@
 
 void CWritePlace(ByteWriter& block, const CSimulationObject::Place& place);
 
-// Refused when it is outside of the world, or on something that isn't there.
+// Refuses a place outside of the world, or below a parent that doesn't exist.
 CSimulationObject::Place CReadPlace(ByteReader& block, const CVMode_World& world);

@@ -6,7 +6,7 @@
 #include "Veltra/Records/ScriptTables.h"
 #include "Veltra/World/NodeRegistry.h"
 
-// Those of the running engine.
+// The engine's tables, in which the classes are entered.
 struct CClassTables {
     CECEntityClassRegistry& m_xRecords = CECEntityClassRegistry::Get();  // entity classes and rows of tables
     CVNodeRegistry& m_xNodes = CVNodeRegistry::Get();      // RegisterClass<CRoom>("CRoom"): as the record names it

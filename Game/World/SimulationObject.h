@@ -1,4 +1,4 @@
-// Everything with a body: girls and what they wear, people, pets, things to use.
+// The base of everything that can have a physical body: girls and what they wear, people, pets, things to use.
 #pragma once
 
 #include <optional>
@@ -51,11 +51,11 @@ public:
 
     // ---- Its place
 
-    // Below the parent or at the top of the sector; with neither it stays where it belongs.
+    // Moves it below another parent, or to the top of another sector. With neither it keeps its parent.
     virtual void Teleport(const qmVector& position, const qmQuat& rotation, CVWorldNode* parent = nullptr,
                           CVSector* sector = nullptr);
-    virtual void SavePlace();     // before a scene takes it away
-    virtual void RestorePlace();  // once
+    virtual void SavePlace();     // before a scene moves it
+    virtual void RestorePlace();  // the saved one, if any
     virtual void StopMotion();
 
     struct Place {
@@ -65,22 +65,22 @@ public:
         ECSectorRef m_xSector;  // which owns this object
         bool m_bEnabled, m_bVisible;
     };
-    Place GetOwnPlace() const;                        // also while a scene has it elsewhere
-    const Place& GetHome() const { return m_xHome; }  // where its world has put it
+    Place GetOwnPlace() const;                        // the saved one while a scene has moved it
+    const Place& GetHome() const { return m_xHome; }  // at which its world began
     void GoTo(const Place& place);
     bool HasFallenOut() const;  // of the world
 
-    // ---- Its body. Without one it moves through everything.
+    // ---- Its body. Without one it passes through everything.
 
     void OnBodyMade() override;
     void SetAnimationDriven(bool on);  // the steps of its movements carry the body; only while its mesh is in memory
     int GetGroundSurface() const;      // CNoSurface: it stands on none
 
-    // Stays where it is, whatever pushes it: as long as its sector, and with it the ground, is away.
+    // Nothing can move a frozen body. It is frozen while its sector isn't loaded, since there is no ground then.
     void SetFrozen(bool frozen);
 
-    // Pushes its body, or one of its system's: else the root, or all of them together; at a point in the world, or in
-    // the middle. Its speed changes at once.
+    // Changes the speed of its body at once. For a figure of several bodies: of the given one, else of the root, or of
+    // all when there is no root. The point lies in the world; without one the impulse goes through the middle.
     void AddImpulse(const qmVector& impulse, qcBody* body = nullptr, const qmVector* point = nullptr);
 
     // Asked when its body meets that of another node; then in each step whether the two go on touching. False: they
@@ -88,7 +88,7 @@ public:
     virtual bool HandleContact(CVWorldNode* /*other*/) { return true; }
     virtual bool HandlePair(CVWorldNode* /*other*/) { return true; }
 
-    // ---- Its world, as its mode hears of it
+    // ---- What its world's mode gains and loses
 
     virtual void OnServicesGained(uint32_t /*services*/) {}
     virtual void OnServicesLost(uint32_t /*services*/) {}
@@ -100,13 +100,13 @@ public:
     // All shadows are drawn before the first node of this priority.
     static constexpr int8_t ShadowPriority = 32;
     virtual void DrawShadow() {}
-    void DrawOverShadows();  // they lie on the ground, and not on its shoes
+    void DrawOverShadows();  // so that shadows fall on the ground, but not on its shoes
 
-    // In place of what its entity class says; null: that again.
+    // Replaces the material of its entity class; null brings that back.
     void SetMaterial(const Ref<CVMaterialStages>& material);
 
 protected:
-    bool m_bHandlesContacts = false, m_bHandlesPairs = false;  // before it has a body
+    bool m_bHandlesContacts = false, m_bHandlesPairs = false;  // set these before it has a body
 
 private:
     struct Stepper {

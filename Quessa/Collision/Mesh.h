@@ -53,11 +53,11 @@ void qcMoveMeshPart(qcMeshPart& part, const qmMatrix& matrix, float seconds = 0)
 
 qcBox qcMeshBounds(const qcMeshInstance& mesh);
 
-// A triangle of the part where it stands in the world.
+// As it stands in the world.
 qcTriangle qcGetMeshTriangle(const qcMeshPart& part, size_t number);
 
-// The same sweep in the part's own space.
+// The sweep as the part's own space has it.
 qcBoxSweep qcSweepInPart(const qcMeshPart& part, const qcBoxSweep& sweep);
 
-// The triangles that meet a box, in the world: for whoever tests many small things against them.
+// For whoever tests many small things against them.
 std::vector<qcTriangle> qcGetMeshTrianglesInBox(const qcMeshInstance& mesh, const qcBox& box);

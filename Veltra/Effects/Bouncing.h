@@ -1,5 +1,4 @@
-// Particles of an effect that bounce off whatever stands in their way: the simulation around the effect's node moves
-// them.
+// For the particles of an effect that bounce off whatever stands in their way: the physics of its place moves them.
 #pragma once
 
 #include "Quessa/Physics/System.h"
@@ -7,15 +6,14 @@
 
 class CVBouncingParticles {
 public:
-    // "count" is how many fly at a time, "reach" how far they get from the node. Does nothing where there is no
-    // simulation.
+    // As many as fly at a time, and how far they get from the node. Outside of all simulations there are none.
     void Create(const CVWorldNodeAdvanced& node, int count, float reach);
     void Drop() { m_pxSystem = nullptr; }
 
-    // Once in each frame: the particles bounce off what lies around this place.
+    // What they can meet lies around the node.
     void Follow(const CVTransform& place);
 
-    // Null when the simulation can't move the particle: then the effect does, and it meets nothing.
+    // Null when nothing moves it but its effect.
     qcParticle* Emit(const qmVector& position, const qmVector& velocity, float life);
 
 private:

@@ -11,13 +11,12 @@ class CVModeManager : public CVSingleton<CVModeManager> {
 public:
     // ---- Changes of the stack, made after the passes of the present frame
 
-    // Answers the new mode, which is on the stack after this frame's passes. Null when no class has that name, or the
-    // mode cannot run.
+    // The mode itself is there at once. Null for an unknown class, or for a mode that cannot run.
     Ref<CVMode> PushMode(Name className);
     void QueuePush(const Ref<CVMode>& mode);
 
-    // A class name means the uppermost mode of that class. While the mode is busy, or in one of its passes, this change
-    // waits, and so do all that were asked for later.
+    // By name it is the uppermost of its class. A busy mode holds up this and all that was asked for later, and so does
+    // one whose pass is under way.
     void QueueRemove(CVMode& mode);
     void QueueRemove(Name className);
     void QueueMoveToTop(CVMode& mode);
@@ -27,11 +26,11 @@ public:
     // The uppermost mode of that class, or null.
     CVMode* Find(Name className) const;
 
-    // The modes on the stack, and those that still wait to come onto it.
+    // Also those that still wait to be pushed.
     std::vector<Ref<CVMode>> ListPresent() const;
     bool IsPresent(Name className) const;
 
-    // The lowest mode that has the service, not counting modes that always have it.
+    // The lowest mode that has the service, those left out that always have it.
     CVMode* FindLowestWithService(CVModeService service) const;
 
     const std::vector<Ref<CVMode>>& GetStack() const { return m_apxStack; }  // from the bottom
@@ -51,7 +50,7 @@ private:
     struct Change {
         ChangeKind m_eKind;
         Ref<CVMode> m_pxMode;
-        Name m_xClassName;  // when m_pxMode is null: the uppermost mode of this class when the change is made
+        Name m_xClassName;  // without a mode: the uppermost one of this class when its turn comes
     };
     struct Pass {
         CVMode* m_pxMode;
@@ -74,5 +73,5 @@ private:
     std::deque<Change> m_axQueue;
     std::vector<Pass> m_axPasses;  // in the order of a frame
     bool m_bRefresh = false;
-    std::vector<const CVMode*> m_apxRunning;  // are in one of their passes, which may run whole frames
+    std::vector<const CVMode*> m_apxRunning;  // whose pass is under way; it may run whole frames meanwhile
 };

@@ -43,7 +43,7 @@ public:
 
     void SetActive(bool active);
 
-    // Called when one of the two things has come into a simulation, or is about to leave it.
+    // One of its things has come into a simulation, or is about to leave it.
     void UpdateJoint(const CVWorldNode* leaving = nullptr);
 
 private:

@@ -11,8 +11,7 @@ public:
     void RemoveUser() override;
     void Update() override;
 
-    // Chooses the pad that moves the camera, and the button that switches it off and on. Without this: the first pad,
-    // and Y.
+    // Else to the first pad, whose Y switches it off and on.
     void ListenTo(int port, qiInputCode toggle);
 
 protected:

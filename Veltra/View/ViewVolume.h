@@ -12,17 +12,17 @@ class CVTransform;
 
 class CVViewVolume {
 public:
-    // Seen from the origin along z, 90 degrees wide.
+    // Looks from the origin along z, with a quarter turn from side to side.
     CVViewVolume();
     explicit CVViewVolume(const CVCamera& camera);
 
-    // What is seen from a point through an opening, whose corners follow each other around it.
+    // The corners follow each other around the opening.
     CVViewVolume(const qmVector& eye, std::span<const qmVector, 4> corners);
 
     qdVisibility TestSphere(const qmVector& centre, float radius) const;
     qdVisibility TestQuad(std::span<const qmVector, 4> points) const;
 
-    // The box is given in the space of the transform.
+    // A box in the space of the transform.
     bool IsBoxVisible(const qmVector& minimum, const qmVector& maximum, const CVTransform& transform) const;
 
 private:

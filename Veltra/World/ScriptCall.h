@@ -24,12 +24,12 @@ public:
 
     CVMode_World& m_xWorld;
     CVWorldNode* const m_pxOwner;          // or none
-    const CVScriptEvent* const m_pxEvent;  // or none
+    const CVScriptEvent* const m_pxEvent;  // likewise
 
 private:
     CVScriptCall* m_pxOuter;
     static inline CVScriptCall* s_pxCurrent = nullptr;
 };
 
-// The node that a script function names, also one that was created after the script was linked; or null.
+// The node that a call names, also when it came only after the call was linked.
 CVWorldNode* CVFindScriptNode(ECNodeRef& node);

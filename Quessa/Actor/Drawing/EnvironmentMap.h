@@ -5,5 +5,5 @@
 
 void qaBeginEnvironment(const qaModeSlot& slot);
 
-// Undoes qaAimEnvironmentMap: the middle of the picture is again what lies behind the camera.
+// Its middle is again what lies behind the camera.
 void qaResetEnvironmentMap();

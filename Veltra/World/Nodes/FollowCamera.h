@@ -12,7 +12,7 @@ public:
     void Link() override;
     void Update() override;
 
-    // Puts the camera at once where it would come to rest.
+    // At once to where it would come to rest.
     void Reset() override;
 
 private:

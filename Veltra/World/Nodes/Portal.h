@@ -56,21 +56,21 @@ public:
     // Its plane's normal points to the second room.
     struct Side {
         ECNodeRef m_xRoom;
-        bool m_bTransparent = true, m_bPassable = true;  // seen from this side
-        bool m_bEndsViews = false;  // whoever looks in from the other side sees nothing beyond this room
+        bool m_bTransparent = true, m_bPassable = true;  // from there
+        bool m_bEndsViews = false;                       // that come from the other side
     };
     Side GetSide(const CVWorldNodeRoom& room) const { return GetSide(IsSecond(room)); }
     Side GetSideBeyond(const CVWorldNodeRoom& room) const { return GetSide(!IsSecond(room)); }
     CVWorldNodeRoom* GetRoomBeyond(const CVWorldNodeRoom& room) const;
 
-    // How far a point lies before the portal, on the side of the room; below 0 behind it.
+    // How far a point lies on the room's side.
     float GetDistance(const qmVector& point, const CVWorldNodeRoom& room) const;
     qmVector GetNormal(const CVWorldNodeRoom& room) const;  // towards the room
 
-    // Whether somebody passes through it on the way between these two points, out of the room.
+    // On its way from the room to the other one.
     bool IsCrossed(const qmVector& from, const qmVector& to, const CVWorldNodeRoom& room) const;
 
-    // How places are moved by passing through. Nothing when the portal leads just to its other side.
+    // Nothing when it leads just to its other side.
     const std::optional<qmMatrix>& GetTransfer() const { return m_xTransfer; }
     const CVWorldNode* GetDestination() const {
         const std::optional<ECNodeRef>& destination = GetRecord<Record>().m_pxDestination;
@@ -80,7 +80,7 @@ public:
     bool EndsViews() const { return GetRecord<Record>().m_bEndsViews; }
     bool IsClosed() const { return m_bClosed; }
 
-    // For the drawing of this frame.
+    // Of this frame's drawing.
     CVViewVolume m_xVolume;    // what can be seen through it
     bool m_bIsWalked = false;  // a view through it is being followed
 

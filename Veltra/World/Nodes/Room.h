@@ -29,7 +29,7 @@ public:
 
     CVWorldNodeRoom() : CVWorldNodeAdvanced(CVNodeType::Room) { m_bCulled = false; }
 
-    // Whether the sector is streamed in while this room is current.
+    // While it is current, that sector is streamed in.
     bool Needs(const CVSector& sector) const {
         const std::vector<ECSectorRef>& sectors = GetSettings().m_apxSectors;
         return std::ranges::find(sectors, &sector, &ECSectorRef::Get) != sectors.end();
@@ -45,7 +45,7 @@ public:
     };
     Crossing FindCrossedPortal(const qmVector& from, const qmVector& to) const;
 
-    // Whether the room is seen in this frame.
+    // In this frame.
     bool m_bShown = true;
     std::vector<const CVPortalView*> m_apxViews;
 };
