@@ -44,8 +44,9 @@ void CDirectionIndicator::Update() {
     const CVWorldNode* girl = CHub::Find() ? CHub::Get().GetPlayedGirl() : nullptr;
     if (!girl || !m_xTarget) return SetVisible(false);
     qmVector place = girl->m_pxWorldTransform->m_xPosition, way = m_xTarget->m_pxWorldTransform->m_xPosition - place;
-    constexpr float Near = 100;
-    SetVisible(qmVectorLength(way) >= Near && !CLock::IsLocked(CLocked::Icons));
+    constexpr float Near = 100, Elsewhere = 9000;  // behind a door: there is no way that an arrow could show
+    float distance = qmVectorLength(way);
+    SetVisible(distance >= Near && distance < Elsewhere && !CLock::IsLocked(CLocked::Icons));
     qmQuat rotation = qmQuatFromVectors(way, qmVector{0, 1, 0});
     constexpr float AboveHead = 142;  // from her middle. Lower, it looks like a hat
     m_pxLocalTransform->m_xPosition = place + qmVector{0, AboveHead, 0};
