@@ -44,7 +44,7 @@ struct qaNodeInstance : qaPose {
     // Its mesh with its morph targets, once it was drawn and until the nodes move again.
     mutable std::vector<qdVertex> m_axPosedMesh;
 
-    // The node whose keys move it, counted in the data that the segment belongs to; -1: none.
+    // The number of the node whose keys move this one, in the data that the segment belongs to; -1: none.
     int m_iAnimation = -1;
 };
 
@@ -66,7 +66,7 @@ struct qaActorInstance {
     qdVisibility m_eVisibility = qdVisibility::Outside;  // when it was prepared last
 
     bool m_bOrientationOnly = false;  // nodes carry no scale
-    bool m_bUpdateAllNodes = false;   // those too that are marked for no update
+    bool m_bUpdateAllNodes = false;   // also nodes with qaNoUpdate
     bool m_bSkipWhenUnseen = false;
     bool m_bSnapToRate = false;  // frames are multiples of the segment's rate
 
@@ -76,31 +76,32 @@ struct qaActorInstance {
     };
     std::array<RenderMode, qaRenderModeSlots> m_axRenderModes{{{1}, {0}, {0}}};
 
-    // One of them, as the instance was made.
+    // Only one of these is there: what the instance was made with.
     std::unique_ptr<qaChannels> m_pxChannels;
     std::unique_ptr<qaMotionLayers> m_pxLayers;
 
-    float m_fTicks = 0;    // that the last update took
+    float m_fTicks = 0;    // sixtieths of a second that the last update took
     qmVector m_xRootStep;  // how far the last update moved the actor
     qmQuat m_xRootTurn;
 
     std::vector<qmMatrix> m_axBones;  // from the bind pose to the actor's space
     mutable std::vector<qdVertex> m_axPosedSkin;
-    void* m_pxOwner = nullptr;  // the owner's own
+    void* m_pxOwner = nullptr;  // for whoever holds the instance; nothing here reads it
 };
 
-// The count is that of channels or of motion layers that there can be at a time.
+// "count" is how many channels, or motion layers, there can be at a time.
 enum class qaAnimationKind { Channels, MotionLayers };
 std::unique_ptr<qaActorInstance> qaCreateActorInstance(const qaActorData& actor, qaAnimationKind kind, int count,
                                                        bool orientationOnly = false);
 
-// Other data with the same tree, such as a coarser mesh. False, and nothing changes, when the tree is another one.
+// From now on the instance shows other data with the same tree of nodes, such as a coarser mesh. False, and nothing
+// changes, when the tree differs.
 bool qaAttachActorData(const qaActorData& actor, qaActorInstance& instance);
 
 // Moves the nodes by the keys of the animation's nodes with the same names.
 void qaBindAnimation(const qaActorData& animation, qaActorInstance& instance);
 
-// Makes the matrices follow position, scale and orientation; with nodes, theirs too.
+// Works the actor's matrix out from its position, scale and orientation, and with "nodes" those of its nodes.
 void qaPrepActorInstance(qaActorInstance& instance, bool nodes);
 void qaUpdateNodeMatrices(qaActorInstance& instance);
 
@@ -111,7 +112,7 @@ void qaDrawActorInstance(const qaActorInstance& instance, uint32_t passes);
 
 qaNodeInstance* qaFindNodeById(qaActorInstance& instance, Name name);
 
-// A place on the node, or the node's own, in the world.
+// Where a node is in the world, or a point at an offset in the node's space.
 qmVector qaGetNodePosition(const qaActorInstance& instance, const qaNodeInstance& node, const qmVector& offset = {});
 qmMatrix qaGetNodeWorldMatrix(const qaActorInstance& instance, const qaNodeInstance& node);
 qmQuat qaGetNodeOrientation(const qaActorInstance& instance, const qaNodeInstance& node);
@@ -128,7 +129,7 @@ struct qaMeshData {
     std::vector<qaMeshTriangle> m_axTriangles;
 };
 
-// Of a node and all below it, or of the whole actor with its skin.
+// The triangles of a node and all below it, or, without a node, of the whole actor with its skin.
 qaMeshData qaGatherMeshData(const qaActorInstance& instance, const qaNodeInstance* node = nullptr);
 
 bool qaInit();

@@ -74,7 +74,7 @@ struct qaMaterial {
 struct qaDrawState {
     qaPass m_ePass = qaPassSolid;
     int m_iMaterial = 0;
-    bool m_bRepeatS = false, m_bRepeatT = false;  // the texture; else its edge goes on
+    bool m_bRepeatS = false, m_bRepeatT = false;  // the texture repeats; else its edge goes on
     bool m_bSkippable = false;                    // left out by the render modes that ask for it
     qdPrimitiveType m_eType = QPRIM_TRILIST;      // now and then lines or points
 
@@ -138,7 +138,7 @@ struct qaActorNode {
     qaNodeType m_eType = qaNodeType::Empty;
     uint32_t m_iFlags = 0;  // qaNodeFlag
     int m_iParent = -1;
-    int m_iSubtreeSize = 1;  // with the node itself
+    int m_iSubtreeSize = 1;  // how many nodes the subtree has, this one among them
 
     qaTrack<qmVector> m_xPositions, m_xScales;
     qaTrack<qmQuat> m_xOrientations;
@@ -162,7 +162,7 @@ enum qaActorFlag : uint32_t {
 };
 
 struct qaActorData : qkResource {
-    ~qaActorData() override;  // whoever plays its segments stops
+    ~qaActorData() override;  // stops whatever plays its segments
 
     uint32_t m_iFlags = 0;  // qaActorFlag
     std::vector<qaActorNode> m_axNodes;
@@ -171,7 +171,7 @@ struct qaActorData : qkResource {
     std::unique_ptr<qaMesh> m_pxSkin;
     qmVector m_xMinimum, m_xMaximum;
 
-    // What points to this one without keeping it is empty when it has gone.
+    // For weak pointers to this actor: they are empty when it has gone.
     std::shared_ptr<const qaActorData> m_pxAlive{this, [](const qaActorData*) {}};
 };
 
@@ -182,10 +182,10 @@ using qaEventLoadCallback = void (*)(qaActorData&, qaActorNode&, qaAnimEvent&);
 using qaEventFireCallback = void (*)(qaActorInstance&, qaNodeInstance&, const qaAnimEvent&);
 void qaSetCallbacks(qaEventLoadCallback load, qaEventLoadCallback unload, qaEventFireCallback fire);
 
-// Null for an actor that is not there or has none.
+// The segment of that name. Null when the actor is null or has none.
 const qaAnimSegment* qaFindSegment(const qaActorData* actor, Name name);
 
-// A negative index takes one at random.
+// A segment of a group; a negative index takes one at random. Null when there is none.
 const qaAnimSegment* qaPickSegmentVariant(const qaActorData* actor, uint32_t group, int index);
 
 // Both are false when the actor has no animated textures.

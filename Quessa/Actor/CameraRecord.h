@@ -14,10 +14,10 @@ struct qaCamera {
     float m_fNear = 10, m_fFar = 10000;
 };
 
-// Answers the one before. Null leaves the display's camera as it was set.
+// Answers the record before. Null: the display's camera stays as it is set.
 const qaCamera* qaSetCurrentCamera(const qaCamera* camera);
 
-// Moves the display's camera to the current record. False without one.
+// Moves the display's camera as the current record says. False when there is none.
 bool qaUpdateCamera();
 
 // Once a frame: the display's camera follows its record, if one is set, and the lights follow the camera.

@@ -11,7 +11,7 @@ struct qaSetGrid : qkResource {
     std::vector<qaSetCell> m_axCells;
 };
 
-// Where the object matrix places it.
+// Draws the set where the object matrix places it.
 void qaDrawSetGrid(const qaSetGrid& set, qaPass pass);
 
 std::unique_ptr<qkResource> qaLoadSetGrid(ByteReader data, const qkResourceOrigin& origin);

@@ -66,7 +66,7 @@ struct qkCardFileEntry {
 
 void qkCardInit();
 
-// What the states below are about. It may change while the card waits for an answer.
+// What is to be done with which save. The order may change while the card waits for an answer.
 void qkCardSetOrder(const qkCardOrder& order);
 
 // Begins what belongs to a state; QGAMESAVE_CHECKINGMEDIA is where everything starts.

@@ -8,7 +8,7 @@
 
 #include "Quessa/Collision/Shape.h"
 
-// Also when they only touch.
+// True also when the boxes only touch.
 inline bool qcBoxesMeet(const qcBox& a, const qcBox& b) {
     const qmVector &lowA = a.m_xMinimum, &highA = a.m_xMaximum, &lowB = b.m_xMinimum, &highB = b.m_xMaximum;
     return lowA.x <= highB.x && lowB.x <= highA.x && lowA.z <= highB.z && lowB.z <= highA.z && lowA.y <= highB.y &&

@@ -13,9 +13,9 @@ struct qcGap {
     static constexpr float Unknown = -std::numeric_limits<float>::max();
     float m_fDistance = Unknown;       // below 0 they overlap
     qmVector m_xNormal{0, 1, 0};       // from B towards A
-    std::optional<qmVector> m_xPoint;  // where, if that is known already
+    std::optional<qmVector> m_xPoint;  // where they touch, if that is known already
     bool m_bCovered = false;           // a neighbour of the triangle has what is nearest to it
 };
 
-// A's kind is not beyond B's.
+// The kind of A must not stand behind that of B in qcHull::Kind.
 qcGap qcMeasureGap(const qcHull& a, const qcHull& b);

@@ -12,7 +12,8 @@ struct qcInterval {
 
 // Whatever is within a radius of a point or line is round: points, lines, spheres and capsules.
 struct qcHull {
-    enum class Kind : uint8_t { Round, Box, Cylinder, Cone, Triangle, Plane };  // a test wants the earlier one first
+    // Tests of two hulls want as A the one whose kind stands first here.
+    enum class Kind : uint8_t { Round, Box, Cylinder, Cone, Triangle, Plane };
 
     Kind m_eKind = Kind::Round;
     uint8_t m_iTriangleFlags = 0;
@@ -23,7 +24,7 @@ struct qcHull {
     float m_afHalfSize[3] = {};          // of a box, along its axes
 };
 
-// None for meshes, lists, and what has no shape of its own.
+// Nothing for meshes, lists, and what has no shape of its own.
 std::optional<qcHull> qcMakeHull(const qcShape& shape);
 qcHull qcMakeTriangleHull(const qcTriangle& triangle);
 qcHull qcMoveHull(const qcHull& hull, const qmVector& offset);
@@ -55,6 +56,6 @@ qcSegmentPoints qcClosestSegmentPoints(const qmVector& startA, const qmVector& e
 
 struct qcTrianglePoint {
     qmVector m_xPoint;
-    qcFeature m_eFeature;  // that it lies on
+    qcFeature m_eFeature;  // the corner, edge or face on which the point lies
 };
 qcTrianglePoint qcClosestOnTriangle(const std::array<qmVector, 3>& corners, const qmVector& point);

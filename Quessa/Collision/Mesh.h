@@ -53,11 +53,11 @@ void qcMoveMeshPart(qcMeshPart& part, const qmMatrix& matrix, float seconds = 0)
 
 qcBox qcMeshBounds(const qcMeshInstance& mesh);
 
-// As it stands in the world.
+// A triangle of the part where it stands in the world.
 qcTriangle qcGetMeshTriangle(const qcMeshPart& part, size_t number);
 
-// The sweep as the part's own space has it.
+// The same sweep in the part's own space.
 qcBoxSweep qcSweepInPart(const qcMeshPart& part, const qcBoxSweep& sweep);
 
-// For whoever tests many small things against them.
+// The triangles that meet a box, in the world: for whoever tests many small things against them.
 std::vector<qcTriangle> qcGetMeshTrianglesInBox(const qcMeshInstance& mesh, const qcBox& box);

@@ -17,7 +17,7 @@ enum qcNodeFlag : uint32_t {
     qcNodeNoChildCollision = 0x4,  // its descendants don't meet each other
     qcNodeAlwaysCollide = 0x8,
     qcNodeNoCallback = 0x10,
-    qcNodeWasSwept = 0x20,          // by the last test of this node
+    qcNodeWasSwept = 0x20,          // the last test of this node moved it along its way
     qcNodeAutoUpdateBounds = 0x40,  // its box is that of its children
     qcNodeOnlyChildCollision = 0x80,
     qcNodeNoSiblingCollision = 0x100,
@@ -37,15 +37,15 @@ enum qcNodeGroup : uint32_t {
     qcGroupCamera = 0x20,
     qcGroupMetStatic = 0x40,  // among the excluded: static nodes are to be excluded again once it moves
     qcGroupNotThisRay = 0x8000,
-    qcGroupUser1 = 0x10000  // and the fifteen bits above it
+    qcGroupUser1 = 0x10000  // the first of sixteen groups that are the user's
 };
 
 struct qcCollisionNode {
     qcCollisionGroup* m_pxGroup = nullptr;
     qcCollisionNode* m_pxParent = nullptr;
     std::vector<qcCollisionNode*> m_apxChildren;
-    void* m_pxOwner = nullptr;  // the body or object that it stands for
-    int m_iOwners = 0;          // in its subtree
+    void* m_pxOwner = nullptr;  // the body or object that the node stands for
+    int m_iOwners = 0;          // how many nodes of its subtree have an owner
     uint32_t m_iFlags = 0;
     uint32_t m_iGroups = 0, m_iExcludedGroups = 0;
 

@@ -41,7 +41,7 @@ enum qcTriangleFlag : uint8_t {
     qcWithoutEdge01 = 0x10,
     qcWithoutEdge12 = 0x20,
     qcWithoutEdge20 = 0x40,
-    qcOneSided = 0x80  // whatever is behind it is pushed out to the front
+    qcOneSided = 0x80  // the triangle pushes whatever is behind it out to the front
 };
 
 struct qcTriangle {

@@ -43,7 +43,7 @@ void qdSetScissorWindow(int x, int y, int width, int height);
 void qdSetObjectMatrix(const qmMatrix& objectToWorld);
 void qdSetIdentityObjectMatrix();
 
-// What the others read of it.
+// The camera as the other files of the display read it.
 struct qdView {
     qmVector m_xEye;
     qmMatrix m_xViewRotation, m_xCameraRotation;  // world to view, and back

@@ -13,7 +13,7 @@ struct qdConsoleWindow {
     const qdFont* m_pxFont = nullptr;  // else the built-in one
 };
 
-// Opens it, or changes how it looks.
+// Opens the window, or changes how it looks.
 void qdEnableConsoleWindow(const qdConsoleWindow& window = {});
 void qdDisableConsoleWindow();
 void qdClearConsoleWindow();

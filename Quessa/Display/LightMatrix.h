@@ -17,7 +17,7 @@ struct qdLightMatrix : qkResource {
     std::vector<uint32_t> m_aiNodes;
 };
 
-// Nothing for cells that it does not have.
+// The colour of a cell; nothing when there is no such cell.
 std::optional<qColour> qdGetLightMatrixElement(const qdLightMatrix& matrix, int x, int y, int z);
 
 std::unique_ptr<qkResource> qdLoadLightMatrix(ByteReader data, const qkResourceOrigin& origin);

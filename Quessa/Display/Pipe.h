@@ -35,14 +35,14 @@ struct qdStage {
 
 struct qdColourChannels {
     uint8_t m_iCount = 1;
-    uint8_t m_iLit = 0;        // the one that the stages take
+    uint8_t m_iLit = 0;        // 0 or 1: the colour that the texture stages take
     bool m_bSpecular = false;  // the second one is added to what the stages give
     std::array<Console::ColourChannel, 2> m_axColour{}, m_axAlpha{};
 };
 
 struct qdPipe {
     std::array<qdStage, qdStageCount> m_axStages;
-    int m_iStages = 1;  // drawn at least; a stage that has a texture and is switched on is drawn anyway
+    int m_iStages = 1;  // how many stages are drawn at least; one with a texture that is switched on is drawn anyway
 
     qdColourChannels m_xLighting;              // while lighting is on
     std::optional<qdColourChannels> m_xShade;  // in place of lighting, on or off
@@ -67,8 +67,8 @@ void qdLoadCamera(Console::PipeConstants& constants);
 // The whole state of the next draw, for those who hand vertices to the pipe themselves.
 const Console::PipeState& qdPreparePipe(bool secondCoordinates = false);
 
-// What is cleared where the frame is copied away: as the last flip did it.
+// What the frame is cleared to when it is copied away: the same as at the last flip.
 std::optional<Console::ClearValues> qdGetFrameClear();
 
-// With a state of one's own.
+// Draws with the caller's own state.
 void qdDraw(const Console::PipeState& state, qdPrimitiveType type, std::span<const qdVertex2D> vertices);

@@ -57,7 +57,7 @@ enum class qdStateResult { Applied, Unchanged, Locked };
 qdStateResult qdSetRenderState(qdRenderState state, int value, int extra = 0);
 int qdGetRenderState(qdRenderState state, int* extra = nullptr);
 
-// Another value for a while. Locked, nobody below can change it.
+// Sets a state as long as this object lives. Locked: until then nobody else can change it.
 class qdStateChange {
 public:
     qdStateChange(qdRenderState state, int value, int extra = 0, bool lock = false);

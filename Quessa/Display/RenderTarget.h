@@ -12,14 +12,15 @@
 struct qdRenderTexture : qdTexture {
     ~qdRenderTexture() override;
 
-    Console::Rectangle m_xViewport, m_xScissor;  // as they were when it was last drawn into
+    Console::Rectangle m_xViewport, m_xScissor;  // as they were when the texture was last drawn into
 };
 
-// At most as large as the screen. The format is one of RGBA8, RGB5A3, RGB565, I4 and I8 (both of red) and I8Alpha.
+// A texture to draw into, at most as large as the screen. Formats: RGBA8, RGB5A3, RGB565, I8Alpha, and I4 and I8, which
+// take the red channel.
 std::unique_ptr<qdRenderTexture> qdCreateRenderTexture(int width, int height, qdTextureFormat format);
 
-// Null goes back to the screen. The frame is cleared as for a flip unless it is kept, then for the new target as the
-// flags tell.
+// From now on everything is drawn into this texture; null: to the screen again. The frame is cleared as for a flip
+// unless it is kept, then for the new target as the flags say.
 enum qdTargetFlag : uint32_t { qdTargetClearColour = 1, qdTargetClearDepth = 2, qdTargetKeepFrame = 4 };
 void qdSetRenderTarget(qdRenderTexture* target, const qColour& colour = {}, uint32_t flags = 0, float depth = 1);
 qdRenderTexture* qdGetRenderTarget();

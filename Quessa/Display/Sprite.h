@@ -12,7 +12,7 @@ struct qdSprite {
     qmVector m_xPosition;
     float m_fHalfWidth, m_fHalfHeight;
     float m_fRotation = 0;  // about the view axis
-    float m_fDepth = 0;     // brings it nearer
+    float m_fDepth = 0;     // how much nearer to the viewer the sprite is drawn
     qColour m_xColour = qWhite;
     bool m_bFlipU = false, m_bFlipV = false;
 };

@@ -22,8 +22,8 @@ enum class qiChannelEvent { None, Repeat, Press };
 // The numbers stand in world templates.
 enum qiChannelFlag : uint32_t {
     qiOneShot = 1,     // it has its value in the first frame of a press only
-    qiAutoRepeat = 4,  // and again and again while it is held
-    qiSnapsBack = 8    // one that changes in steps is at 0 as soon as two buttons pull the other way
+    qiAutoRepeat = 4,  // the value comes again and again while the key is held
+    qiSnapsBack = 8    // a channel that changes in steps jumps to 0 when the other direction is pressed
 };
 
 struct qiChannel {
@@ -37,7 +37,8 @@ struct qiChannel {
     float m_fHeldTime = 0, m_fIdleTime = 0;  // seconds
     float m_fLastHeldTime = 0;               // in the frame in which it is let go
 
-    // So much its value changes in a frame while it is pulled (0: all at once), and back to 0 afterwards (0: it stays).
+    // By how much the value changes in a frame while a key is held (0: all at once), and back to 0 afterwards (0: it
+    // stays).
     int m_iAttackStep = 0, m_iDecayStep = 0;
 
     struct Binding {
@@ -50,7 +51,7 @@ struct qiChannel {
     qkTicks m_iPhaseStart = 0;
 };
 
-// It follows the pads as long as it lives.
+// A map follows the pads as long as it lives.
 struct qiMap {
     qiMap();
     ~qiMap();
@@ -59,7 +60,7 @@ struct qiMap {
 
     bool m_bEnabled = true;
     float m_fIdleTime = 0;               // seconds since anything was pressed
-    std::deque<qiChannel> m_axChannels;  // they stay where they are
+    std::deque<qiChannel> m_axChannels;  // a deque, since callers keep references to the channels
 };
 
 qiChannel& qiCreateChannel(qiMap& map, std::string_view name, qiChannelType type, uint32_t flags = 0, int range = 0);
@@ -70,7 +71,7 @@ void qiBindInput(qiChannel& channel, qiInputCode positive, qiInputCode negative 
 // A map that is switched off has nothing pressed.
 void qiEnableMap(qiMap& map, bool enable);
 
-// All others keep what they have until it is null again.
+// Only this map goes on; all others keep their values until this is called with null.
 void qiSetExclusiveMap(qiMap* map);
 
 // What is held now counts again only after it was let go.

@@ -29,7 +29,7 @@ enum qiKey : uint16_t {
     qiStart
 };
 
-// One word that names a key, its port and its scale.
+// A key, its port and its scale in one word.
 struct qiInputCode {
     static constexpr uint32_t AnyPort = 0xf, FirstTwoPorts = 0xe;
 

@@ -8,7 +8,7 @@
 struct qkEvent {
     std::string_view m_sName, m_sText;
 
-    // The struct that came with it, or null when it is another or none.
+    // The struct that came with the event; null when it came with another type or with nothing.
     template <class T>
     const T* Data() const {
         return m_pxType && *m_pxType == typeid(T) ? static_cast<const T*>(m_pxData) : nullptr;
@@ -27,7 +27,7 @@ void qkDeleteAllEvents();
 struct qkEventListener;
 using qkEventCallback = std::function<void(const qkEvent&)>;
 qkEventListener* qkAddEventCallback(std::string_view name, qkEventCallback callback);  // null: no such event
-void qkRemoveEventClient(qkEventListener* listener);                                   // also one that is gone already
+void qkRemoveEventClient(qkEventListener* listener);  // may be called for a listener that is gone already
 bool qkHasEventListener(std::string_view name);
 
 // False when there is no such event.

@@ -21,7 +21,7 @@ struct qkFoundFile {
 // A name that begins with '\' is looked for at the root alone.
 std::optional<qkFoundFile> qkFindFile(std::string_view name);
 
-// By its path from the root.
+// Opens a file by its path from the root.
 std::unique_ptr<Console::DiscFile> qkOpenFile(std::string_view path);
 
 // One turn of a loop that waits for the disc. The player is told meanwhile if it cannot be read.

@@ -36,6 +36,6 @@ struct qkHeapObject {
 
 size_t qkHeapFreeSpace();
 
-// What is made before the start and after the end of the heap counts for nobody.
+// Objects that are made before qkInitHeap and after qkShutdownHeap are not counted.
 void qkInitHeap(size_t size);
 void qkShutdownHeap();  // lists what was not freed

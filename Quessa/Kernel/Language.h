@@ -15,7 +15,7 @@ std::string_view qkLanguageCode(int language);
 void qkSetLanguage(int language);
 int qkGetLanguage();
 
-// What the console is set to.
+// The language that the console is set to.
 int qkGetSystemLanguage();
 
 // "name.code"

@@ -14,12 +14,13 @@ struct qkLoadResult {
     qkLoadStatus m_eStatus;
 };
 
-// From another package or, without one, from the disc. The package is returned at once and is empty until the event
-// says that it is there. Null when there is no such file. Deleting it before that cancels the load.
+// Loads a package from within another one or, without a parent, from the disc. The new package is returned at once and
+// is empty until the event says that it is loaded; deleting it before that cancels the load. Null when there is no such
+// file.
 std::unique_ptr<qkPackage> qkLoadPackageAsync(const qkPackage* parent, std::string_view name,
                                               std::string_view eventName);
 
-// Its event still comes, with the status for it. False when the package is not being loaded.
+// The load's event still comes, with the status Cancelled. False when the package is not being loaded.
 bool qkCancelLoad(const qkPackage& package);
 
 // The step of each frame: events are raised here and nowhere else.

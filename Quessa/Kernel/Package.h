@@ -24,22 +24,22 @@ struct qkPackageEntry {
 struct qkPackage {
     ~qkPackage();  // closes it; resources of a package held in memory go with it
 
-    uint32_t m_iKey = 0;  // tells its resources from those of others; 0 while it is empty
+    uint32_t m_iKey = 0;  // marks the resources of this package; 0 while it is empty
     uint32_t m_iBlockSize = 0;
     bool m_bSoundOnly = false;
     std::string m_sPath;                      // of its file, or of the one that it lies in, without ".gcp"
-    uint32_t m_iFileOffset = 0;               // where it begins there
+    uint32_t m_iFileOffset = 0;               // where the package begins in that file
     std::vector<qkPackageEntry> m_axEntries;  // by name hash
 
-    // One of them: the whole file in memory, or the open file that entries are read from on demand.
+    // Only one of these is there: the whole file in memory, or the open file that entries are read from on demand.
     std::vector<uint8_t> m_axImage;
     std::unique_ptr<Console::DiscFile> m_pxFile;
 };
 
-// From the disc, by a name without ".gcp". Null when it is missing, damaged or empty.
+// Opens a package of the disc, by a name without ".gcp". Null when it is missing, damaged or empty.
 std::unique_ptr<qkPackage> qkOpenPackage(std::string_view name);
 
-// From a file that was read whole. Fills a package that may be known to others already.
+// Fills the package, which others may point to already, with a file that was read whole.
 bool qkAdoptPackage(qkPackage& package, std::string_view path, std::vector<uint8_t> image);
 
 // Gives back the memory of a package whose resources stay: they hold their own data. Only its name and key are left.

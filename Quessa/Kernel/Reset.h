@@ -13,7 +13,7 @@ enum class qkResetRequest { None, Restart, Menu };
 // Raises "_Reset" when the button, a pad or a request asks for it; without a listener the console itself is reset. True
 // when it was raised.
 bool qkCheckReset(qkResetRequest request = qkResetRequest::None);
-void qkForgetReset();  // that was asked for but has not come yet
+void qkForgetReset();  // gives up a reset that was asked for but has not come yet
 
-// Silence, and nothing left to draw.
+// Stops all sounds and finishes all drawing, as the console wants it before a reset.
 void qkPrepareReset();

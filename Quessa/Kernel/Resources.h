@@ -69,10 +69,11 @@ void qkSetResourceLoader(qkResourceKind kind, qkResourceLoader loader);
 std::unique_ptr<qkResource> qkReadResource(qkResourceKind kind, std::span<const uint8_t> data,
                                            const qkResourceOrigin& origin = {});
 
-// For a loader whose data holds further resources: each is then found by the name and kind given here.
+// For loaders whose data holds further resources: adds one, which is then found by the name and kind given here.
 qkResource* qkAddResource(std::unique_ptr<qkResource> resource, qkResourceKind kind, const qkResourceOrigin& origin);
 
-// Without a package it only looks the resource up. Null when there is none, or a damaged one.
+// The resource of that name, loaded from the package if it isn't there yet. Without a package it is only looked up.
+// Null when it is missing or damaged.
 qkResource* qkLoadResource(qkPackage* package, Name name, qkResourceKind kind, uint16_t userTag);
 
 // Loads every entry whose kind is in the mask (a bit for each), and that carries the tag unless it is 0.

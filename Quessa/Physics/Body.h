@@ -90,7 +90,8 @@ struct qcActorLink {
 };
 
 struct qcBody : qkHeapObject<qkModule::qCollision> {
-    // Called by the step. False drops new collisions, or a contact that was kept so far.
+    // Called during a step. False: the two bodies pass through each other; new collisions and a contact that was kept
+    // so far are dropped.
     using CollisionCallback = std::function<bool(qcBody& body, qcBody& other, std::span<const qcCollision> collisions)>;
     using ContactCallback = std::function<bool(qcBody& body, qcBody& other, const qcTouch& touch)>;
 
@@ -188,7 +189,7 @@ void qcApplyBodyImpulse(qcBody& body, const qmVector& impulse, const qmVector* a
 void qcApplyForce(qcBody& body, const qmVector& force, const qmVector* arm = nullptr, const qColour& shownAs = qWhite);
 void qcApplyTorque(qcBody& body, const qmVector& torque);
 
-// Gravity: what a body's own force callback calls first.
+// Applies gravity: what a body's own force callback calls first.
 void qcApplyBodyForces(qcBody& body, float time);
 
 // ---- Actors

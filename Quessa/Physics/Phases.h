@@ -16,7 +16,7 @@ inline bool qcIsFinite(const qmQuat& q) {
 inline bool qcIsAwake(const qcBody& body) {
     return !(body.m_iState & qcBodyDisabled);
 }
-// Whether anything can push it.
+// Whether anything can push the body.
 inline bool qcIsMovable(const qcBody& body) {
     return body.m_iFlags & qcBodyMoving && !(body.m_iFlags & qcBodyNoForces);
 }
@@ -27,7 +27,7 @@ inline bool qcHasLink(const qcBody& body, uint32_t flags) {
     return body.m_xActorLink && (body.m_xActorLink->m_iFlags & flags) == flags;
 }
 
-// A piece of a mesh that its actor moves.
+// Whether its actor moves this piece of a mesh.
 inline bool qcMoves(const qcMeshPart& part) {
     return qmDot(part.m_xVelocity, part.m_xVelocity) + qmDot(part.m_xTurn, part.m_xTurn) > 0;
 }
@@ -56,7 +56,7 @@ void qcSetOrientation(qcBody& body, const qmQuat& orientation);  // of the matri
 void qcUpdateWorldInertia(qcBody& body);
 qmVector qcClampToRest(const qcBody& body, const qmVector& velocity);
 
-// Whoever lies on it or leans on it. Sleepers don't notice by themselves that the ground leaves them.
+// Wakes all that lie or lean on the body. Sleepers don't notice by themselves that the ground leaves them.
 void qcWakeNeighbours(const qcBody& body);
 
 qmVector qcPointVelocity(const qcBody& body, const qmVector& point);

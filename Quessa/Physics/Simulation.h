@@ -153,7 +153,7 @@ void qcSetGravity(qcSimulation& world, const qmVector& gravity);
 void qcSetSpringConstant(qcSimulation& world, float value);
 void qcSetJointSpring(qcSimulation& world, float value);
 
-// False while it is paused.
+// Lets time pass. False while the simulation is paused.
 bool qcStepSimulation(qcSimulation& world, float seconds);
 
 // ---- Contacts
@@ -183,7 +183,7 @@ struct qcHit {
     qcBody* m_pxBody;
     std::vector<qcContact> m_axContacts;
 };
-// Nearest first.
+// What the line meets, the nearest first.
 std::vector<qcHit> qcRayCast(qcSimulation& world, const qmVector& start, const qmVector& delta,
                              const qcQuery& query = {});
 std::vector<qcHit> qcSweepGeometry(qcSimulation& world, const qcShape& shape, const qmVector& motion,

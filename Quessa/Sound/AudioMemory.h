@@ -26,7 +26,7 @@ std::unique_ptr<qARAMHeap> qARAMCreateSubHeap(uint32_t size);
 // Where blocks come from until the next call. Null: the main heap.
 void qARAMSetCurrentHeap(const qARAMHeap* heap);
 
-// Gives its memory back when it goes.
+// A block of audio memory, which it gives back when it is deleted.
 struct qARAMBlock {
     ~qARAMBlock();
 
@@ -47,7 +47,7 @@ bool qARAMWrite(std::span<const uint8_t> source, const qARAMBlock* block, std::s
 bool qARAMRead(std::span<uint8_t> destination, const qARAMBlock* block, std::string_view eventName = {},
                uintptr_t value = 0);
 
-// The start, the end and the frame of the sound module.
+// For the sound module: at its start, at its end, and in each frame.
 void qARAMInit();
 void qARAMShutdown();
 void qARAMProcessTransfers();

@@ -26,11 +26,11 @@ struct qsSampleRecord : qkResource {
     ~qsSampleRecord() override;  // stops its voices
 
     int m_iRate = 0;            // Hz
-    uint32_t m_iPlayFlags = 0;  // turn those of each call round
+    uint32_t m_iPlayFlags = 0;  // qsPlayFlag bits that are inverted in each call to play this sample
     std::unique_ptr<qARAMBlock> m_pxBlock;
     Console::VoiceData m_xData;
 
-    // What points to this one without keeping it is empty when it has gone.
+    // For weak pointers to this sample: they are empty when it has gone.
     std::shared_ptr<qsSampleRecord> m_pxAlive{this, [](qsSampleRecord*) {}};
 };
 
@@ -39,10 +39,10 @@ struct qsSampleRecord : qkResource {
 constexpr int qsNoVoice = -1;
 int qsPlaySample(qsSampleRecord& sample, int volume, int pan = 0, int rate = 0, uint32_t flags = 0);
 
-// Heard from where the listener stands. -2: too far away to be heard.
+// Plays the sample at a position. Answers -2 when that is too far away to be heard.
 int qsPlaySample3D(qsSampleRecord& sample, const qmVector& position, int volume, uint32_t flags, const qsRange& range);
 
-// Follows a position that lives as long as the voice, or asks for it in every frame.
+// The same for a sound that moves: the position must live as long as the voice, or is asked for in each frame.
 using qsPositionCallback = std::function<qmVector()>;
 int qsPlaySample3DTracked(qsSampleRecord& sample, const qmVector* position, int volume, uint32_t flags,
                           const qsRange& range, qsPositionCallback callback = {});
@@ -55,7 +55,7 @@ int qsStopSampleVoices(const qsSampleRecord& sample);
 void qsSetVoicePaused(int voice, bool paused);
 void qsPauseAllVoices(bool paused);
 void qsSetVoiceVolume(int voice, int volume);
-void qsSetVoicePan(int voice, int pan);     // beside where its position is heard
+void qsSetVoicePan(int voice, int pan);     // added to the pan that the voice's position gives
 void qsSetVoicePitch(int voice, int rate);  // Hz; 0: the sample's own
 void qsSetVoiceRange(int voice, const qsRange& range);
 void qsSetVoiceMasterVolume(int volume);

@@ -3,12 +3,13 @@
 
 #include "Quessa/Sound/SoundBank.h"
 
-// Of everything that one start has begun. 0: nothing was started.
+// Stands for all sounds and sequences that one call has begun. 0: nothing was started.
 using qsSoundHandle = uint32_t;
 
 qsSoundHandle qsStartSoundPatch(qsSoundPatch& patch, int volume, int pan = 0, uint32_t flags = 0);
 
-// Once from where it stands; or following a position that lives as long as the sound, or that is asked for.
+// Plays a patch from a fixed position; from one that moves, which must live as long as the sound; or from one that is
+// asked for in each frame.
 qsSoundHandle qsPlaySoundAt(qsSoundPatch& patch, const qmVector& position, int volume, uint32_t flags,
                             const qsRange& range);
 qsSoundHandle qsPlaySound(qsSoundPatch& patch, const qmVector* position, int volume, uint32_t flags,
@@ -17,7 +18,7 @@ qsSoundHandle qsPlaySound(qsSoundPatch& patch, const qmVector* position, int vol
 enum class qsSoundStatus { None = 0, Playing = 2, Paused = 3 };
 qsSoundStatus qsGetSoundStatus(qsSoundHandle handle);
 
-// How many sounds and sequences they found. 0 means all.
+// These answer how many sounds and sequences they found. The handle 0 means all.
 int qsStopSounds(qsSoundHandle handle);
 void qsStopAllSounds();
 int qsPauseSounds(qsSoundHandle handle, bool pause);

@@ -16,7 +16,7 @@ enum qsStreamFlag : uint32_t {
 };
 
 struct qsStreamRecord : qkResource {
-    ~qsStreamRecord() override;  // closes it
+    ~qsStreamRecord() override;  // closes the stream
 
     int m_iRate = 0;                 // Hz
     int m_iTracks = 1;               // up to 4 that play together, each with a volume and a pan of its own
@@ -51,11 +51,11 @@ void qsCloseAllStreams();
 enum class qsStreamState { Closed, Playing, Halted, Priming };
 qsStreamState qsGetStreamState(const qsStreamRecord& stream);
 
-// False when it is not open or has no such track. -1: all tracks.
+// False when the stream is not open or has no such track. -1: all tracks.
 bool qsStreamSetVolume(qsStreamRecord& stream, int volume, int pan, int track = -1);
 void qsStreamSetFrequency(qsStreamRecord& stream, int rate);  // 8,000 to 48,000 Hz; 0: its own
 
-// Halted and Loop, the second as it is meant from now on.
+// Sets qsStreamHalted and qsStreamLoop. Loop means here what it says, and doesn't invert the stream's own data.
 void qsStreamFlagsSet(qsStreamRecord& stream, uint32_t flags);
 void qsStreamFlagsClear(qsStreamRecord& stream, uint32_t flags);
 

@@ -16,8 +16,9 @@
 //   logo.splash.png       splash picture "logo"
 //   park.light.png        light matrix "park": its cells from above; {floors: 2}: one floor below the other
 //   small.font.yaml       font "small": {font: FILE, size: PIXELS, characters: "ÄÖÜ..."}
-//   song.subtitles.yaml   subtitles "song", in their order: {at: SECONDS, for: SECONDS, text: KEY, colour: [R, G, B,
-//   A]} texts.uk.text.yaml    string table "texts.uk": keys with their texts (see TextSource.h);
+//   song.subtitles.yaml   subtitles "song", in their order:
+//                         {at: SECONDS, for: SECONDS, text: KEY, colour: [R, G, B, A]}
+//   texts.uk.text.yaml    string table "texts.uk": keys with their texts (see TextSource.h);
 //                         texts.uk+shops.text.yaml adds to it
 //   bell.wav              sample "bell.wav"; the game knows sounds by their names with the ending
 //   song.stream.wav       stream "song.wav", read from the disc while it plays
@@ -26,6 +27,6 @@
 //   shops.gcp             a package within the package, known by its name with the ending
 // What lies in a folder of its own is known as "FOLDER\NAME".
 // A file package.yaml beside them may say more of each: "NAME.png: {SETTING: VALUE}", or of all whose names begin
-// alike: "NAME_*.glb: {...}". A link of which it says nothing has the settings of the file that it leads to. "like: city":
-// the package has all that "city" has, beside its own. Errors name the file (std::runtime_error).
+// alike: "NAME_*.glb: {...}". A link of which it says nothing has the settings of the file that it leads to. "like:
+// city": the package has all that "city" has, beside its own. Errors name the file (std::runtime_error).
 std::vector<PackedEntry> ReadPackageFolder(const std::filesystem::path& folder);

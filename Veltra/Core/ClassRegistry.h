@@ -24,7 +24,7 @@ public:
         auto place = m_axFactories.find(name);
         return place == m_axFactories.end() ? nullptr : place->second();
     }
-    // Or one that is not a T.
+    // Null also when the class of that name is no T.
     template <class T>
     Ref<T> Create(Name name) const {
         return RefCast<T>(Create(name));

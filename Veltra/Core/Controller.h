@@ -14,7 +14,7 @@ struct CVControllerChannelDesc {
     int m_iRepeatDelay = 0, m_iRepeatRate = 0;  // milliseconds; 0: the platform's
 };
 
-// A channel may have several.
+// An input that moves a channel. A channel may have several.
 struct CVControllerBinding {
     int m_iChannel;
     qiInputCode m_xInput, m_xNegativeInput = {};
@@ -30,10 +30,10 @@ public:
     void Setup(int port, std::span<const CVControllerChannelDesc> channels,
                std::span<const CVControllerBinding> bindings);
 
-    // Moves the sticks.
+    // Once in each frame: moves the sticks.
     void Update();
 
-    // It listens while its owner wants it to and its mode has the pads.
+    // The controller follows the pads only while it is both enabled (by its owner) and active (its mode has the pads).
     void SetEnabled(bool enabled);
     void SetActive(bool active);
 
@@ -46,8 +46,8 @@ public:
     struct Stick {
         float m_fAngle = 0;      // radians: 0 is down, towards the player, and a quarter turn is right
         float m_fMagnitude = 0;  // 0 to 1
-        bool m_bPushed = false;  // it left its rest in this frame
-        float m_fSmoothing = 1;  // how much of the way to the present position it goes each frame
+        bool m_bPushed = false;  // the stick left its rest in this frame
+        float m_fSmoothing = 1;  // the part of its way to the real stick's position that is made up in a frame
         int m_iXChannel = -1, m_iYChannel = -1;
     };
     std::array<Stick, 2> m_axSticks;

@@ -22,11 +22,11 @@ public:
     void SetInt(std::string_view name, int value, bool replace = false);
     void Remove(std::string_view name);
 
-    // Null when nobody gave it.
+    // The first value of that name; null: the option was not given.
     const std::string* Find(std::string_view name) const;
     std::vector<std::string> FindAll(std::string_view name) const;
 
-    // An option under its long name, then under its short one, then what holds when nobody gave it.
+    // The value given under the long name, else that under the short one, else "otherwise"; for a text nothing.
     int GetInt(std::string_view name, std::string_view shortName, int otherwise) const;
     std::string GetText(std::string_view name, std::string_view shortName) const;
 

@@ -18,7 +18,7 @@ public:
     CVCounted& operator=(const CVCounted&) { return *this; }
 
 protected:
-    // The last holder lets go.
+    // Called when the last holder lets go.
     virtual void Destroy() { delete this; }
 
 private:

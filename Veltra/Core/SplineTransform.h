@@ -33,5 +33,5 @@ public:
     CVSplineUnit m_eUnit = CVSplineUnit::Thousandth;
     float m_fSpeed = 1;
     float m_fDistance = 0;
-    float m_fRoll = 0;  // the spline's, where it rides
+    float m_fRoll = 0;  // of the spline at the present distance
 };

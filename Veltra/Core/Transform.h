@@ -11,7 +11,7 @@ public:
     qmVector m_xScale{1, 1, 1, 1};
     float m_fCameraDistance = 0;  // squared; see UpdateCameraDistance
 
-    // What is switched off counts as none, whatever is stored.
+    // While one of these is off, the stored rotation or scale has no effect.
     bool m_bRotated = true;
     bool m_bScaled = false;
 
@@ -21,7 +21,7 @@ public:
     bool m_bFrozen = false;        // velocity does not move it
     bool m_bSplineDriven = false;  // it rides on a spline that its node looks up
 
-    // Stands where the other one does; what else it knows it keeps.
+    // Takes over only the place: position, rotation and scale.
     void TakePlace(const CVTransform& other) {
         m_xPosition = other.m_xPosition;
         m_xRotation = other.m_xRotation;
@@ -45,7 +45,8 @@ public:
     float UpdateCameraDistance();
 };
 
-// Carries how a world node moves. Everything counts for each sixtieth of a second, the steps for each frame.
+// Carries how a world node moves: velocity and acceleration for each sixtieth of a second, step and turn for each
+// frame.
 class CVMovingTransform : public CVTransform {
 public:
     CVMovingTransform() { m_bSeparate = true; }

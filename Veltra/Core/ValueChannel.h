@@ -20,7 +20,7 @@ public:
     // any the change is made at once.
     void Set(float value, bool relative = false);
     void Set(CVCurve curve, bool relative, float value, float time);
-    void FadeBy(CVCurve curve, bool relative, float value, float time);  // jumps there and comes back
+    void FadeBy(CVCurve curve, bool relative, float value, float time);  // jumps to the value and fades back
     void FadeTo(CVCurve curve, CVCycle cycle, bool relative, float from, float to, float time, float elapsed = 0);
     void Stop() { m_xFade.reset(); }
 

@@ -1,4 +1,5 @@
-// For the particles of an effect that bounce off whatever stands in their way: the physics of its place moves them.
+// Particles of an effect that bounce off whatever stands in their way: the simulation around the effect's node moves
+// them.
 #pragma once
 
 #include "Quessa/Physics/System.h"
@@ -6,14 +7,15 @@
 
 class CVBouncingParticles {
 public:
-    // As many as fly at a time, and how far they get from the node. Outside of all simulations there are none.
+    // "count" is how many fly at a time, "reach" how far they get from the node. Does nothing where there is no
+    // simulation.
     void Create(const CVWorldNodeAdvanced& node, int count, float reach);
     void Drop() { m_pxSystem = nullptr; }
 
-    // What they can meet lies around the node.
+    // Once in each frame: the particles bounce off what lies around this place.
     void Follow(const CVTransform& place);
 
-    // Null when nothing moves it but its effect.
+    // Null when the simulation can't move the particle: then the effect does, and it meets nothing.
     qcParticle* Emit(const qmVector& position, const qmVector& velocity, float life);
 
 private:

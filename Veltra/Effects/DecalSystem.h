@@ -15,10 +15,13 @@ struct CVDecalSystemRecord : CVAdvancedNodeRecord {
     ECSourceChoice m_iSource = CVResourceSource::Any;
     int32_t m_iSlotSize = 6, m_iReserved = 5;  // vertices that each decal takes at least
     float m_fDepthBias = 0;
-    int32_t m_iFacing = 100, m_iTurnRate = 60;  // times in a second that each of them is turned
-    float m_fAngle = 0,
-          m_fDistance = 0;    // degrees by which one may look past the camera, and up to where it never does
-    int32_t m_iRecycles = 1;  // a new one takes the place of that with the shortest life
+
+    // How many decals can turn to the camera, and how often in a second each is turned.
+    int32_t m_iFacing = 100, m_iTurnRate = 60;
+
+    // A decal may look past the camera by so many degrees, but not while the camera is nearer than the distance.
+    float m_fAngle = 0, m_fDistance = 0;
+    int32_t m_iRecycles = 1;  // when all places are taken, a new decal replaces the one with the shortest life
 
     void Fields(CVFieldList& list) override {
         CVAdvancedNodeRecord::Fields(list);
@@ -43,10 +46,10 @@ public:
     struct Decal {
         Picture m_xPicture;
         std::vector<qdVertex> m_axCorners;  // a strip
-        int m_iVertices = 0;                // that it takes
+        int m_iVertices = 0;                // that this decal takes of the system's
         enum class Follows { Nothing, Node, Camera } m_eFollows = Follows::Nothing;
-        ECNodeRef m_xNode;                // that it sticks to
-        std::vector<qmVector> m_axLocal;  // its corners and normal, seen from there, or from its own middle
+        ECNodeRef m_xNode;                // that the decal sticks to
+        std::vector<qmVector> m_axLocal;  // corners and normal, seen from that node, or from the decal's own middle
         qmVector m_xMiddle;
         float m_fAngle = 0, m_fDistance = 0;  // as in the template
     };
@@ -58,16 +61,16 @@ public:
     void Update() override;
     void Render(int pass, const CVPortalView* view) override;
 
-    // Null when there is no room for it. A strip of any other shape takes at least so many vertices.
+    // Null when there is no room. The second adds a strip of any shape, which takes at least so many vertices.
     Decal* Add(const Picture& picture);
     Decal* Add(std::vector<qdVertex> strip, float life, int least = 0);
     static void Move(Decal& decal, const qmVector& position, const qmVector& normal, float size);
 
-    // It follows the node, or turns towards the camera: by an angle and distance of its own unless these are below 0.
-    // Nothing happens when too many do already.
+    // From now on the decal sticks to the node, or turns towards the camera. An angle or distance below 0 means the
+    // template's. Nothing happens when as many decals as the template allows do so already.
     void Attach(Decal& decal, CVWorldNode& node);
     void MakeFacing(Decal& decal, float angle = -1, float distance = -1);
-    void RemoveAttached(const CVWorldNode* node);  // null: of any node
+    void RemoveAttached(const CVWorldNode* node);  // null: those of all nodes
 
     size_t GetCount() const { return m_axDecals.size(); }
 
@@ -77,6 +80,6 @@ private:
     bool MayFollow(Decal::Follows what, int most) const;
     void Changed();
 
-    std::list<Decal> m_axDecals;  // which stay where they are
+    std::list<Decal> m_axDecals;  // a list, since callers keep pointers to its items
     Ref<CVTextureResource> m_pxTexture;
 };

@@ -29,31 +29,31 @@ public:
     void Reset() override;
     void CopyTo(CVWorldNode& target) const override;
 
-    void Start();  // also takes back a stop
-    void Stop();   // what flies already may come to its end
+    void Start();  // also while it is stopping: then it goes on
+    void Stop();   // nothing new appears, and what flies already comes to its end
     void Restart();
 
     bool IsRunning() const { return m_eState == State::Running; }
     bool IsFinished() const { return m_eState == State::Finished || m_eState == State::Waiting; }
 
-    void DrawUnblended(const CVPortalView* view);  // solid, whatever its settings say
+    void DrawUnblended(const CVPortalView* view);  // solid, whatever the settings say of blending
 
     std::function<void(CVWorldNodeEffect&, CVEffectEvent)> m_fnEvent;
 
 protected:
-    // Of one that drains: nothing is left.
+    // For classes with m_bDrains: nothing is left to be seen.
     void Finish() {
         if (m_eState != State::Waiting) m_eState = State::Finished;
     }
 
-    bool m_bDrains = false;  // its class says when it has come to its end
+    bool m_bDrains = false;  // the effect ends when its class calls Finish, not with its time
     float m_fTime = 0;       // since the last start or stop
 
 private:
-    enum class State { Running, Stopping, Finished, Waiting };  // the last one starts again by itself
+    enum class State { Running, Stopping, Finished, Waiting };  // Waiting: it will start again by itself
 
     void Tell(CVEffectEvent event) {
-        if (auto hear = m_fnEvent) hear(*this, event);  // it may replace itself
+        if (auto hear = m_fnEvent) hear(*this, event);  // a copy, since whoever hears may set another one
     }
     void End();
 

@@ -15,9 +15,9 @@ public:
         bool m_bEvenSpread;
         float m_fMinOffset, m_fMaxOffset;
         bool m_bInheritVelocity;
-        bool m_bHoldsBack = false;  // what finds no room comes as soon as there is some
+        bool m_bHoldsBack = false;  // what finds no room is emitted later, when there is some
 
-        // Particles and sparks have these in common.
+        // From the settings of particles or of sparks, which have these members in common.
         template <class Record>
         explicit Settings(const Record& record)
             : m_fInterval(record.m_fBurstInterval),
@@ -31,7 +31,7 @@ public:
               m_fMaxOffset(record.m_fMaxOffset),
               m_bInheritVelocity(record.m_bInheritVelocity) {}
     };
-    // False when there is no room for more.
+    // Makes one particle. False when there is no room for more.
     using Emit = std::function<bool(const qmVector& position, const qmVector& velocity)>;
 
     void Reset() { m_fTimer = 0; }
@@ -39,15 +39,15 @@ public:
     // All that are due. What comes at once begins along the way that the node has made since the last time.
     void Update(const CVTransform& node, const Settings& settings, float seconds, const Emit& emit);
 
-    // It emits nothing in this frame.
+    // In place of Update, in a frame in which nothing is emitted.
     void Rest(const CVTransform& node);
 
 private:
     float m_fTimer = 0;
     qmVector m_xLastPosition;
-    bool m_bMoved = false;  // it knows a last position
+    bool m_bMoved = false;  // there is a position of the frame before
 };
 
-// By the generator that all share.
+// Random numbers, from the generator that all share.
 float CVRandomPart();    // from 0 to 1
 float CVRandomOffset();  // from -1 to 1

@@ -25,7 +25,7 @@ public:
         float m_fLife, m_fWholeLife;
         int m_iFrame;
         qmVector m_xTrailEnd;
-        qcParticle* m_pxBouncing;  // that moves it; or null
+        qcParticle* m_pxBouncing;  // the simulation's particle that moves this one; null: the effect moves it
     };
     std::function<void(Particle&)> m_fnBounced;  // off the floor
 
@@ -44,14 +44,14 @@ private:
     CVBouncingParticles m_xBouncing;
 };
 
-// And each pulls a streak behind it.
+// Particles that each pull a streak behind them.
 class CVWorldNodeTrailParticleSystem : public CVWorldNodeParticleSystem {
 public:
     void Update() override;
     void Render(int pass, const CVPortalView* view) override;
 };
 
-// Each is a small model.
+// Particles that are small models.
 class CVWorldNodeActorParticleSystem : public CVWorldNodeParticleSystem {
 public:
     void Activate() override;

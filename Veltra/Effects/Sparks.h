@@ -21,7 +21,7 @@ private:
         qmVector m_xVelocity;
         float m_fLife, m_fWidth;
         std::vector<qmVector> m_axStreak;  // where it was, the newest last
-        qcParticle* m_pxBouncing;          // that moves it; or null
+        qcParticle* m_pxBouncing;          // the simulation's particle that moves the spark; null: the effect moves it
     };
     void Emit(const CECDefaultSparkEffect& settings);
 

@@ -12,7 +12,7 @@
 #include "Veltra/Sound/SoundManager.h"
 #include "Veltra/World/NodeRegistry.h"
 
-// Where the game takes part.
+// What the game does at fixed moments of the program's course.
 struct CVGameHooks {
     void (*m_pfnPreInit)(CVStartValues& values);  // before the platform layer starts
     void (*m_pfnSetup)();     // sets its options and registers its classes, before the engine reads any of them
@@ -21,7 +21,7 @@ struct CVGameHooks {
     void (*m_pfnShutdown)();  // and now they are gone
 };
 
-// All that there is one of, in the order in which each needs those before it.
+// Owns everything of which the engine has just one, in an order in which each needs only those before it.
 class CVEngine {
 public:
     CVEngine();

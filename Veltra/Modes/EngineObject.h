@@ -23,7 +23,7 @@ public:
     void EndFrame();
 
     bool m_bQuit = false;    // ends the main loop
-    bool m_bFailed = false;  // and the program with an error
+    bool m_bFailed = false;  // ends the main loop, and the program with an error
 
     int m_iScreenWidth = 512, m_iScreenHeight = 448;
     uint32_t m_iDisplayFlags = 0;  // qdDisplayFlag

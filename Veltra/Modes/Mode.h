@@ -36,7 +36,7 @@ public:
     explicit CVMode(std::string_view className);
     ~CVMode() override;
 
-    // Onto the stack, off it, and after that.
+    // Called when the mode comes onto the stack, when it is about to leave it, and when it has left.
     virtual void Activate() {}
     virtual void Deactivate() {}
     virtual void OnRemoved() {}
@@ -56,14 +56,15 @@ public:
 
     virtual void OnPackageEvent(CVPackageEvent, CVPackage&) {}
 
-    // What it sees, shows and plays with. A mode needs none of them; this makes all that are still missing.
+    // Cameras, display, lights and sounds of the mode. It needs none of them; CreateContexts makes those that are
+    // missing.
     void CreateContexts();
     Ref<CVCameraContext> m_pxCameraContext;
     Ref<CVDisplayContext> m_pxDisplayContext;
     Ref<CVLightingContext> m_pxLightingContext;
     Ref<CVSoundContext> m_pxSoundContext;
 
-    // Change what the mask covers. It counts from the end of this frame's passes on.
+    // Change only the services in the mask. They hold from the end of this frame's passes on.
     void SetRequestedServices(uint32_t services, uint32_t mask);
     void SetBlockedServices(uint32_t services, uint32_t mask);  // for the modes below
     uint32_t GetServices() const { return m_iServices; }
@@ -78,7 +79,7 @@ public:
     void RemoveController(const CVController& controller);
     virtual void ResetControllers();
 
-    float m_fClock = 0;  // sixtieths of a second that it was updated for
+    float m_fClock = 0;  // sixtieths of a second for which the mode was updated so far
 
 protected:
     // For modes that want contexts of their own kind.
@@ -89,9 +90,9 @@ protected:
 
     std::array<int8_t, CVModePassCount> m_aiPriorities{-60, -20, 20, 60, 100};  // lower ones run first
     uint32_t m_iAlways = 0;  // services that no mode above can take away
-    uint32_t m_iNever = 0;   // services that it doesn't get, though it asks for them
-    bool m_bBusy = false;    // it leaves the stack when it no longer is
-    bool m_bFailed = false;  // it never gets there
+    uint32_t m_iNever = 0;   // services that the mode doesn't get, though it asks for them
+    bool m_bBusy = false;    // the mode can't leave the stack until this is false
+    bool m_bFailed = false;  // the mode can't run, and never comes onto the stack
 
 private:
     friend class CVModeManager;

@@ -11,12 +11,13 @@ class CVModeManager : public CVSingleton<CVModeManager> {
 public:
     // ---- Changes of the stack, made after the passes of the present frame
 
-    // The mode itself is there at once. Null for an unknown class, or for a mode that cannot run.
+    // Answers the new mode, which is on the stack after this frame's passes. Null when no class has that name, or the
+    // mode cannot run.
     Ref<CVMode> PushMode(Name className);
     void QueuePush(const Ref<CVMode>& mode);
 
-    // By name it is the uppermost of its class. A busy mode holds up this and all that was asked for later, and so does
-    // one whose pass is under way.
+    // A class name means the uppermost mode of that class. While the mode is busy, or in one of its passes, this change
+    // waits, and so do all that were asked for later.
     void QueueRemove(CVMode& mode);
     void QueueRemove(Name className);
     void QueueMoveToTop(CVMode& mode);
@@ -26,11 +27,11 @@ public:
     // The uppermost mode of that class, or null.
     CVMode* Find(Name className) const;
 
-    // Also those that still wait to be pushed.
+    // The modes on the stack, and those that still wait to come onto it.
     std::vector<Ref<CVMode>> ListPresent() const;
     bool IsPresent(Name className) const;
 
-    // The lowest mode that has the service, those left out that always have it.
+    // The lowest mode that has the service, not counting modes that always have it.
     CVMode* FindLowestWithService(CVModeService service) const;
 
     const std::vector<Ref<CVMode>>& GetStack() const { return m_apxStack; }  // from the bottom
@@ -50,7 +51,7 @@ private:
     struct Change {
         ChangeKind m_eKind;
         Ref<CVMode> m_pxMode;
-        Name m_xClassName;  // without a mode: the uppermost one of this class when its turn comes
+        Name m_xClassName;  // when m_pxMode is null: the uppermost mode of this class when the change is made
     };
     struct Pass {
         CVMode* m_pxMode;
@@ -73,5 +74,5 @@ private:
     std::deque<Change> m_axQueue;
     std::vector<Pass> m_axPasses;  // in the order of a frame
     bool m_bRefresh = false;
-    std::vector<const CVMode*> m_apxRunning;  // whose pass is under way; it may run whole frames meanwhile
+    std::vector<const CVMode*> m_apxRunning;  // are in one of their passes, which may run whole frames
 };

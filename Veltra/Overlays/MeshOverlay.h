@@ -36,12 +36,12 @@ public:
     void CopyTo(CVWorldNode& target) const override;
     void Render() override;
 
-    // It is turned by its transform, and always stands in the middle.
+    // Shows this actor. The rotation of its transform counts, its position doesn't: it always stands in the middle.
     void SetActor(const Ref<CVActorResource>& actor);
     const Ref<CVActorResource>& GetActor() const { return m_pxActor; }
 
     CVCamera& GetCamera() { return *m_pxCamera; }
-    bool m_bCameraFixed = false;  // whoever set it moves the camera
+    bool m_bCameraFixed = false;  // the overlay leaves its camera where it is, for whoever moves it
     float m_fCameraDistance = 0;
 
 private:

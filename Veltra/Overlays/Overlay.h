@@ -50,7 +50,7 @@ struct CVOverlayRectangle {
     CVOverlayRectangle Intersect(const CVOverlayRectangle& other) const;
 };
 
-// The plain one shows nothing itself: it holds others.
+// This class itself shows nothing: it holds other overlays.
 class CVWorldNodeOverlay : public CVWorldNode {
 public:
     using Record = CVOverlayRecord;
@@ -63,7 +63,7 @@ public:
     void OnMoved() override { JoinSet(); }
     void Destroy() override;
 
-    // Its set has placed it and set the projection.
+    // Draws the overlay, when its set has worked out its matrix and set the projection.
     virtual void Render() {}
 
     // ---- Changes: at once, or over so many seconds
@@ -81,7 +81,7 @@ public:
 
     std::array<CVValueChannel, CVOverlayChannelCount> m_axChannels;
     float m_fWidth = 0, m_fHeight = 0, m_fPivotX = 0, m_fPivotY = 0;
-    bool m_bClips = false;  // it and all that follows it are cut off at its edges
+    bool m_bClips = false;  // the overlay and those below it in the tree are cut off at its edges
 
     CVOverlayRectangle GetRectangle() const;  // around its pivot
 
@@ -89,20 +89,20 @@ public:
 
     const qmMatrix& GetMatrix() const { return m_xMatrix; }  // from there to the screen, or to the world
     const qColour& GetColour() const { return m_xColour; }
-    std::array<qmVector, 4> GetCorners() const;  // through the matrix, from the top left one around
+    std::array<qmVector, 4> GetCorners() const;  // on the screen, or in the world: from the top left one around
 
     CVWorldNodeOverlaySet* GetSet() const { return m_pxSet; }
     CVWorldNodeOverlay* GetOverlayAbove() const { return m_pxAbove; }
 
 protected:
-    // Its matrix, and its render states unless the template gives others. A texture repeats as the bits of
-    // QRENDERSTATE_TEXTUREWRAP say.
+    // Sets the overlay's matrix, and render states for a flat picture unless the template gives others. textureWrap:
+    // bits of QRENDERSTATE_TEXTUREWRAP.
     void BeginRender(int blendMode, int textureWrap = 0) const;
 
-    // With the time of those above it.
+    // The overlay's time channel, together with those of the overlays above it.
     float GetTime() const;
 
-    // From the package that the template says.
+    // Requests a resource from the package that the template says.
     template <class T>
     Ref<T> Request(const Ref<T>& resource, CVResourceSource source, bool share = true) {
         return RefCast<T>(RequestAny(resource, source, share));
@@ -124,10 +124,10 @@ private:
     Ref<CVResource> RequestAny(const Ref<CVResource>& resource, CVResourceSource source, bool share);
 
     uint8_t m_iPriority = 80;
-    CVWorldNodeOverlaySet* m_pxSet = nullptr;  // that draws it
+    CVWorldNodeOverlaySet* m_pxSet = nullptr;  // the set that draws this overlay
     CVWorldNodeOverlay* m_pxAbove = nullptr;   // the next one above it in the tree
 
-    // In the set's last drawing.
+    // As the set found them when it drew last.
     uint32_t m_iDrawing = 0;
     qmMatrix m_xMatrix;
     qColour m_xColour;

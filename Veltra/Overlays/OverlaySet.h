@@ -33,11 +33,11 @@ public:
     bool CullTest(const CVViewVolume& volume, const CVPortalView* view) override;
     void Render(int pass, const CVPortalView* view) override;
 
-    // In front of those of its priority. Overlays do it themselves for the set above them.
+    // Puts the overlay in front of those of the same priority. Overlays call this themselves for the set above them.
     void AddOverlay(CVWorldNodeOverlay& overlay, CVWorldNodeOverlay* above);
     void RemoveOverlay(CVWorldNodeOverlay& overlay);
 
-    // Moves, fades and scales all others with it.
+    // An overlay that holds all others: who moves, fades or scales it does so with the whole set.
     CVWorldNodeOverlay& GetContainer() { return m_xContainer; }
 
     Display GetDisplay() const { return m_eDisplay; }
@@ -53,5 +53,5 @@ private:
     CVNodeList m_axOverlays;
     bool m_bSorted = true;
     uint32_t m_iDrawing = 0;
-    CVOverlayRectangle m_xWindow;  // that it may draw in
+    CVOverlayRectangle m_xWindow;  // the part of the display that the set may draw in
 };

@@ -51,11 +51,12 @@ public:
     void SetInteger(int value);
     void SetFloat(float value, int decimals);
 
-    // A text of its table, or the one that stands so many places after it. A key of 0 empties it.
+    // Shows the table's text of this key, or the one that stands "following" places behind it. A key of 0 shows
+    // nothing.
     void SetStringId(Name key, uint32_t following = 0);
     void SetStringTable(const Ref<CVStringTableResource>& table, Name key, uint32_t following = 0);
 
-    // Asked in each frame for the text to show, given the table's, if there is one.
+    // When set, answers in each frame the text to show. "entry" is the table's text, or null.
     std::function<std::u16string(const std::u16string* entry)> m_fnText;
 
     const std::u16string& GetText() const { return m_sText; }
@@ -83,13 +84,13 @@ private:
     CVResourceSource m_eFontSource = CVResourceSource::None, m_eTableSource = CVResourceSource::None;
     Ref<Font> m_pxFont;
     Ref<CVStringTableResource> m_pxTable;
-    Name m_xKey;                // in the table; none: the text is the game's
-    uint32_t m_iFollowing = 0;  // so many texts behind it
+    Name m_xKey;                // of the text in the table; none: the game has given the text itself
+    uint32_t m_iFollowing = 0;  // how many places behind that key the text stands
 
     std::u16string m_sText;
     CVTextBox m_xBox;
     CVTextLayout m_xLayout;
-    bool m_bChanged = true;                        // since the layout was made
+    bool m_bChanged = true;                        // the text or its box has changed since the layout was made
     uint32_t m_iFontStamp = 0, m_iTableStamp = 0;  // of what it was made from
 };
 

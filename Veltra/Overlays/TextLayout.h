@@ -26,16 +26,16 @@ struct CVTextGlyph {
     float m_fWidth = 0, m_fHeight = 0;
     float m_fLeftU = 0, m_fRightU = 0, m_fTopV = 0, m_fBottomV = 0;
     bool m_bVisible = false;
-    const qkTextItem* m_pxItem = nullptr;  // that it stands for, if it is no letter
+    const qkTextItem* m_pxItem = nullptr;  // the picture or mark that stands here; null: a letter does
 };
 
 struct CVTextLayout {
     std::vector<CVTextGlyph> m_axGlyphs;  // one for each character of the text
     float m_fWidth = 0, m_fHeight = 0;    // of its widest line, and of all
-    bool m_bIsWhole = true;               // else the package of a picture is away, which has no room yet
+    bool m_bIsWhole = true;  // false: a picture's package is not loaded, so the layout has no room for it yet
 };
 
-// Null while its package is away.
+// The picture that a text contains; null while its package is not loaded.
 qdTexture* CVFindPicture(const qkTextItem& item);
 
 CVTextLayout CVLayOutText(const qdFont& font, std::u16string_view text, std::span<const qkTextItem> items,

@@ -49,18 +49,18 @@ public:
     void CopyTo(CVWorldNode& target) const override;
     void Render() override;
 
-    // In place of the template's.
+    // Shows this texture in place of the template's.
     void SetTexture(const Ref<CVTextureResource>& texture);
     const Ref<CVTextureResource>& GetTexture() const { return m_pxTexture; }
 
-    // One that is no resource, such as a photograph: it must stay as long as it is shown.
+    // Shows a texture that is no resource, such as a photograph. The caller keeps it as long as it is shown.
     void SetPlatformTexture(qdTexture* texture) { m_pxPlatformTexture = texture; }
 
     // The part of the texture that is shown. Beyond 1 it repeats.
     void SetTextureRect(float leftU, float rightU, float topV, float bottomV);
 
     int m_iBlendMode = qdBlendOpaque;
-    int m_iFrame = -1;  // of the texture; -1: that of its time
+    int m_iFrame = -1;  // frame of the texture that is shown; -1: the one for the overlay's time
 
 protected:
     void LoadPicture(const CVPictureRecord& record, float fullColour);

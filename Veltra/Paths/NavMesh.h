@@ -18,7 +18,7 @@ struct CVNavMeshRecord : CVNodeRecord {
         void Fields(CVFieldList& list) { LIST(m_iA, m_iB, m_iKind, m_fValue, m_xValues); }
     };
     using Side = std::vector<int32_t>;  // its edges: inner ones first, behind them the walls
-    // Its corners follow each other around it, and so do its sides.
+    // A rectangle or triangle. Its corners follow each other around it, and so do its sides.
     template <size_t Corners>
     struct Cell {
         int32_t m_aiVertices[Corners] = {};
@@ -36,8 +36,8 @@ struct CVNavMeshRecord : CVNodeRecord {
 
     int32_t m_iVertexCount = 0, m_iInnerEdgeCount = 0, m_iWallCount = 0, m_iRectangleCount = 0, m_iTriangleCount = 0;
     float m_afReserved0[2] = {}, m_fHeuristicWeight = 1, m_fReserved1 = 0;
-    float m_fHeightAbove = 100, m_fHeightBelow = 50;  // how far from a cell's height a point still belongs to it
-    bool m_bWorldSpace = false;                       // wherever the node stands
+    float m_fHeightAbove = 100, m_fHeightBelow = 50;  // how far above and below a cell a point still belongs to it
+    bool m_bWorldSpace = false;                       // the vertices are places in the world, wherever the node stands
     ECRowClass m_xEdgeClass, m_xCellClass;
     std::vector<Vertex> m_axVertices;
     std::vector<Edge> m_axInnerEdges, m_axWalls;  // between two cells, and at the end of one
@@ -60,7 +60,7 @@ struct CVNavPlace {
 };
 
 struct CVRouteOptions {
-    float m_fWallMargin = 0;  // so far from the walls it crosses from cell to cell, where there is room
+    float m_fWallMargin = 0;  // how far from walls the way keeps where it crosses from cell to cell, if there is room
 
     // Another goal in the same mesh: the way leads to the one that costs less.
     qmVector m_xOtherGoal;
@@ -112,7 +112,7 @@ public:
     static std::vector<qmVector> FindRoute(const qmVector& start, const CVNavPlace& startPlace, const qmVector& goal,
                                            const CVNavPlace& goalPlace, const CVRouteOptions& options = {});
 
-    bool m_bOff = false;  // no search looks at it
+    bool m_bOff = false;  // the mesh is left out of every search
 
 private:
     friend class CVNavSearch;
@@ -127,7 +127,7 @@ private:
 
     bool LeadsToWall(size_t edge, int direction) const;
 
-    bool m_bLeans = false;  // nobody stands on it
+    bool m_bLeans = false;  // the node leans so far that nobody can stand on the mesh
     std::vector<Edge> m_axEdges;
     std::vector<Cell> m_axCells;
     std::vector<LinkTo> m_axLinks;

@@ -9,6 +9,7 @@
 qcGeometryPtr CVBuildGeometry(const CECSimBody& settings);
 qcBodyPtr CVBuildBody(const CECSimBody& settings, qcGeometryPtr geometry, const CVTransform& place, void* owner);
 
-// Of bodies and joints from the disc, which move its model, or water, which needs neither. Null without what it needs.
+// A system of bodies and joints (data) that move the model (actor), or water, which needs neither of the two. Null when
+// something that the settings need is missing.
 qcSystemPtr CVBuildSystem(const CECSimSystem& settings, const qcSimulationData* data, qaActorInstance* actor,
                           const CVTransform& place, float unitsPerMetre, void* owner);

@@ -8,7 +8,7 @@ struct CVCollisionNodeRecord : CVNodeRecord {
     bool m_bMoving = false, m_bUpdatesBounds = true;
     bool m_bNoCollisionBelow = false, m_bOnlyCollisionBelow = false;      // among all that stand below it
     bool m_bNoSiblingCollision = false, m_bOnlySiblingCollision = false;  // with those that stand beside it
-    int32_t m_iBranches = 0;  // into so many groups it splits what stands below it, and these again; 0: none
+    int32_t m_iBranches = 0;  // what stands below is split into so many groups, and these again; 0: not at all
 
     void Fields(CVFieldList& list) override {
         CVNodeRecord::Fields(list);
@@ -21,7 +21,7 @@ class CVWorldNodeCollisionNode : public CVWorldNode {
 public:
     using Record = CVCollisionNodeRecord;
 
-    // For one that code creates.
+    // For a collision node that code creates.
     struct CreationParams : CVCreationParams {
         uint32_t m_iFlags = 0;  // qcNodeFlag
     };
@@ -41,7 +41,8 @@ public:
 
     qcCollisionNode* GetCollisionNode() const { return m_pxNode.get(); }
 
-    // What a node's collision node or body belongs below: null when nothing above it in its simulation has one.
+    // The nearest collision node above this node within its simulation: its own collision node or body belongs below
+    // that. Null when there is none.
     static qcCollisionNode* FindAbove(const CVWorldNode& node);
 
 private:
@@ -50,5 +51,5 @@ private:
     void Split(qcCollisionNode& node, size_t branches);
 
     qcCollisionNodePtr m_pxNode;
-    std::vector<qcCollisionNodePtr> m_apxSubgroups;  // while its sector is there
+    std::vector<qcCollisionNodePtr> m_apxSubgroups;  // while the sector's package is loaded
 };

@@ -43,7 +43,7 @@ public:
 
     void SetActive(bool active);
 
-    // One of its things has come into a simulation, or is about to leave it.
+    // Called when one of the two things has come into a simulation, or is about to leave it.
     void UpdateJoint(const CVWorldNode* leaving = nullptr);
 
 private:

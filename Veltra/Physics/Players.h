@@ -10,7 +10,7 @@ struct qaMotionLayer;
 
 class CVWorldNodePlayer : public CVWorldNodeSimObject {
 protected:
-    // On the ground, in a second; what falls goes on falling.
+    // Moves the player by so much in a second on the ground; whoever falls goes on falling.
     void Walk(const qmVector& velocity);
 };
 
@@ -24,10 +24,10 @@ private:
 
     float m_fPitch = 0, m_fYaw = 0;
     bool m_bJumps = false;
-    int m_iGroundFrames = 0;  // in which it still can jump
+    int m_iGroundFrames = 0;  // frames in which the player still can jump
 };
 
-// Its mesh has layers of motion.
+// A player who is seen. Its mesh has layers of motion.
 class CVWorldNodePlayer3rdPerson : public CVWorldNodePlayer {
 public:
     ~CVWorldNodePlayer3rdPerson() override;

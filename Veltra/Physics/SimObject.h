@@ -42,26 +42,27 @@ public:
 
     // ---- Its body
 
-    // Null while it has none: before it is linked, while its sector is away, or when its class describes none. Of a
-    // system the one that stands for all of them.
+    // Null while the node has no body: before it is linked, while its sector is not loaded, or when its class describes
+    // none. For a system of bodies: the one that stands for all of them.
     qcBody* GetBody() const { return m_pxSystem ? qcGetSystemLead(*m_pxSystem) : m_pxBody.get(); }
     qcSystem* GetSystem() const { return m_pxSystem.get(); }
 
-    // Right after it was made, and just before it goes.
+    // Called right after the body was made, and just before it goes.
     virtual void OnBodyMade() {}
     virtual void OnBodyGoes() {}
 
-    // It keeps its body, but takes part in no simulation.
+    // A detached thing keeps its body, but takes part in no simulation.
     void SetDetached(bool detached);
     bool IsDetached() const { return m_bDetached; }
 
-    // For the physics of its sector: while its node isn't updated the body rests.
+    // For the physics of the sector. While the node isn't updated its body rests, in one of these ways.
     enum class Rest { Never, Sleeps, SleepsDeeply, MeetsNobody, Detached };
     Rest m_eRest = Rest::Sleeps;
     void Suspend(bool suspended);
     void FollowBody();
     void MoveAttachedBody();
-    bool m_bExtrapolates = false;  // the node is where the body will be once the rest of the frame is stepped, too
+    bool m_bExtrapolates = false;  // true: the node stands where its body will be at the end of the frame, also when
+                                   // the simulation's steps end before that
 
 protected:
     const CECSimBody* GetBodySettings() const { return dynamic_cast<const CECSimBody*>(m_pxBodyClass.Get()); }
@@ -71,7 +72,7 @@ protected:
 private:
     bool IsStreamed() const { return GetBodySettings() && GetBodySettings()->m_bStreamed; }
 
-    // Every event that a body depends on ends here.
+    // Makes or drops the body as the flags below say. Every event that changes one of them ends here.
     void UpdateBody();
     void UpdateSystem(bool mayBe);
     void WatchMesh();
@@ -103,5 +104,5 @@ private:
     qcSystemPtr m_pxSystem;
 };
 
-// Null: it has none. A part is one of a system's bodies.
+// The body of a node, or null. "part" names one of the bodies of a system.
 qcBody* CVFindBody(const ECNodeRef& node, Name part = {});

@@ -43,7 +43,7 @@ public:
     // Null until it has loaded.
     qcSimulation* GetSimulation() const { return m_pxSimulation.get(); }
 
-    // That of a node: the nearest one above it, else the first of the global sector. Null when there is none.
+    // The simulation that moves a node: the nearest one above it, else the first of the global sector, or null.
     static CVWorldNodeSimulation* Find(const CVWorldNode& node);
     static CVWorldNodeSimulation* FindFirst(CVSector* sector);
 

@@ -7,7 +7,7 @@ class CVActionList {
 public:
     CVActionList() = default;
     CVActionList(CVActionList&&) = default;
-    CVActionList(const CVActionList& other);  // with steps of its own
+    CVActionList(const CVActionList& other);  // the copy has steps of its own
     CVActionList& operator=(CVActionList other) {
         m_apxEntries.swap(other.m_apxEntries);
         return *this;
@@ -23,7 +23,7 @@ public:
     // Every step once, now, whatever its timing says.
     void ExecuteAll() const;
 
-    // As for any record.
+    // Finds the nodes that the steps name, as CVRecord::LinkNodes does.
     void LinkNodes(const CVNodeFinder* world) const;
     void AcquireResources(CVMode* owner, Name worldPackage, Name sectorPackage) const;
     void ReleaseResources(const CVMode* owner) const;

@@ -25,13 +25,13 @@ struct CVConditionTreeItem {
     enum Kind { Leaf = 0, Group = 2 };
 
     int32_t m_iKind = Leaf;
-    Ref<CVConditionParms> m_pxCondition;  // null: nobody knows it, so it is never true
+    Ref<CVConditionParms> m_pxCondition;  // null: there is no such condition, so it is never true
     Ref<CVConditionTree> m_pxGroup;
     CVConditionOutput m_xOutput;
 
     CVConditionTreeItem() = default;
     CVConditionTreeItem(CVConditionTreeItem&&) = default;
-    CVConditionTreeItem(const CVConditionTreeItem& other);  // with conditions of its own
+    CVConditionTreeItem(const CVConditionTreeItem& other);  // the copy has conditions of its own
     CVConditionTreeItem& operator=(CVConditionTreeItem&&) = default;
     CVConditionTreeItem& operator=(const CVConditionTreeItem& other) { return *this = CVConditionTreeItem(other); }
 
@@ -43,7 +43,7 @@ struct CVConditionTree : CVRecord {
     enum Operator { All, Any, None, One, MoreThan, FewerThan, Exactly };
 
     int32_t m_iOperator = All;
-    int32_t m_iNumber = 0;  // of the last three
+    int32_t m_iNumber = 0;  // for MoreThan, FewerThan and Exactly
     CVConditionOutput m_xOutput;
     std::vector<CVConditionTreeItem> m_axItems;
 

@@ -13,7 +13,7 @@ class CVCountdown {
 public:
     void Start(const CVActionTime& time);
 
-    // Once in each frame. True when the time is over: after no time, or one frame, at once.
+    // Once in each frame. True when the time is over; a time of 0 or of one frame is over at the first call.
     bool Step();
 
 private:

@@ -25,7 +25,7 @@ struct CECEntityClass : CVRecord {
     const ECClass& GetClass() const { return *m_pxClass; }
     const ECInfo& GetInfo() const { return m_pxClass->m_xInfo; }
 
-    // Templates may name another than the class's own.
+    // The class of node that this record asks for: the one in Info, unless a template names another.
     ClassName m_xNodeClass;
 
 private:
@@ -42,19 +42,21 @@ public:
         (Add({Classes::Info, CVRecordTypeOf<Classes>}), ...);
     }
 
-    // Null for a name that no class has.
+    // The entity class of that name, or null.
     const ECClass* Find(Name name) const;
 
-    // A new one with its defaults.
+    // A new record of that class, with its defaults.
     Ref<CECEntityClass> Create(const ECClass& type) const;
 
-    // The one that all nodes of a world share who don't need values of their own. As it may name nodes, each world has
-    // its own; without one it is what new worlds begin with.
+    // The record that all nodes of a world share who need no values of their own. As it may name nodes, each world has
+    // its own; without a world: the one that new worlds copy.
     Ref<CECEntityClass> GetShared(const ECClass& type, const CVNodeFinder* world);
-    void ChangeShared(const CECEntityClass& values);  // for all who share it, in every world
+
+    // Gives these values to all who share the record of their class, in every world.
+    void ChangeShared(const CECEntityClass& values);
     void ForgetWorld(const CVNodeFinder& world);
 
-    // For a node's copy: a shared record itself, of any other a copy.
+    // The record for the copy of a node: the same one when it is shared, else a copy.
     static Ref<CECEntityClass> CloneOrShare(const Ref<CECEntityClass>& record);
 
     const std::unordered_map<Name, ECClass>& GetClasses() const { return m_axClasses; }
@@ -75,7 +77,7 @@ struct ECClassRef {
     Ref<CECEntityClass> m_pxValues;
     bool m_bMissing = false;  // the template names a class that doesn't exist
 
-    // For the node that is made from the record. Null when it names none. Reading a template changes nothing; only
+    // The entity class for the node that is made from this record, or null. Reading a template changes nothing; only
     // this puts values into a shared record.
     Ref<CECEntityClass> Take(const CVNodeFinder* world) const;
 };
@@ -85,7 +87,7 @@ struct ECRowClass {
     enum class Use { None, Shared, Own };  // shared: all items have the same, and none stands in the template
 
     Use m_eUse = Use::None;
-    const ECClass* m_pxClass = nullptr;  // null: nobody knows it
+    const ECClass* m_pxClass = nullptr;  // null: there is no such class
 };
 
 struct ECRowValues {

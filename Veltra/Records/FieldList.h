@@ -54,8 +54,8 @@ class CVFieldList {
 public:
     virtual ~CVFieldList() = default;
 
-    // Through LIST, which adds the members' names for those who describe records. What a record holds only sometimes
-    // stands behind an "if", in a list of its own.
+    // Called through LIST, which adds the members' names for whoever describes records. Members that a record holds
+    // only sometimes stand behind an "if", in a LIST of their own.
     void operator()(const char* names, std::initializer_list<CVMember> members);
 
     // A row whose number of items stands elsewhere in the record.
@@ -65,13 +65,13 @@ public:
     // The items of the rows from here on have values of this class, which stands once in front of them all.
     void RowsOf(const ECRowClass& header) { m_pxRowClass = &header; }
 
-    // It counts in a record's schema, but has no token.
+    // A member that counts in a record's schema, but has no token.
     void Heading() { Kind(28); }
 
-    // What complaints are about, from here on.
+    // Names the node that the next members belong to, for the log.
     virtual void Inside(std::string_view /*nodeName*/) {}
 
-    // The record cannot be walked any further, as when nobody knows what follows.
+    // Ends the walk: the rest of the record cannot be read, as when it begins with an unknown class.
     virtual void Reject(const char* /*why*/) {}
 
 protected:
@@ -108,7 +108,7 @@ protected:
     }
     virtual int32_t ItemCount(int32_t count) { return count; }  // of a row whose number was walked before
     virtual void Kind(uint32_t /*schema code*/) {}
-    virtual void Cut(int32_t /*number*/) {}  // it was too large for its member
+    virtual void Cut(int32_t /*number*/) {}  // a number of the template was too large for its member
 
     // A name is its hash, and loses the text behind it when that changes.
     template <class T>
@@ -118,7 +118,7 @@ protected:
         if (hash != name.GetHash()) name = T::FromHash(hash);
     }
 
-    // Of the member that is being walked.
+    // The name of the member that is being walked.
     std::string_view GetMemberName() const;
 
 private:
@@ -157,7 +157,7 @@ private:
         Kind(Size == 32 ? 8 : Size == 64 ? 9 : Size == 128 ? 10 : 12);
         Text(text, Size);
     }
-    template <std::integral T>  // a yes or no
+    template <std::integral T>  // bytes and other small numbers, most of them a yes or no
     void Field(T& flag) {
         int32_t number = flag;
         Kind(2), Int(number);
@@ -212,7 +212,7 @@ private:
         Field(*member);
     }
 
-    // It grows item by item: a false count finds the end of the data before it finds the end of the memory.
+    // The row grows item by item: a damaged count then meets the end of the data before that of the memory.
     template <class T>
     void WalkItems(std::vector<T>& items, int32_t count) {
         if (items.size() > size_t(count)) items.resize(size_t(count));

@@ -9,11 +9,11 @@ class CVMode;
 struct CVRecord : CVCounted {
     virtual void Fields(CVFieldList&) {}
 
-    // Finds the nodes and sectors that it names; without a world they are unknown again.
+    // Finds the nodes and sectors that the record names. Null: forgets them.
     void LinkNodes(const CVNodeFinder* world);
 
-    // Several may share a record, also nodes of different worlds. Its resources belong to the world that asked first;
-    // when that lets go, they come from the next one's packages.
+    // Requests the resources that the record names. Nodes may share a record, also those of different worlds: its
+    // resources belong to the world that asked first, and when that lets go, they come from the next one's packages.
     void AcquireResources(CVMode* owner, Name worldPackage, Name sectorPackage);
     void ReleaseResources(const CVMode* owner);
     void RenewResources();  // after its members were given other values
@@ -31,7 +31,7 @@ private:
     std::vector<Holder> m_axHolders;
 };
 
-// What must be known of a class of records to make and copy them.
+// How records of a class are made and copied.
 struct CVRecordType {
     CVRecord* (*m_fnMake)();
     CVRecord* (*m_fnCopy)(const CVRecord& record);

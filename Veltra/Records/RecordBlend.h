@@ -3,6 +3,6 @@
 
 #include "Veltra/Records/Record.h"
 
-// Gives the record the numbers between those of the two others, at a fraction of the way. Choices, names and texts stay
-// as they are. It may be one of the two.
+// Gives "record" the numbers between those of "from" and "to", at a fraction of the way. Its choices, names and texts
+// stay as they are. It may be one of the two others.
 void CVBlendRecords(CVRecord& record, CVRecord& from, CVRecord& to, float fraction);

@@ -7,11 +7,11 @@
 #include "Veltra/Records/FieldList.h"
 #include "Veltra/Records/TokenStream.h"
 
-// False when the tokens cannot be such a record; the log tells why, and the stream is of no more use. What it could do
-// without (an unknown entity class, one whose record doesn't fit) is counted as an error and left out.
+// False when the tokens cannot be such a record: then the log tells why, and the stream is of no more use. What the
+// record can do without (an unknown entity class, or one whose values don't fit) is counted as an error and left out.
 bool CVReadTokens(CVTokenStream& stream, CVMember record);
 
 enum class CVTokenForm { Text, Binary };
 
-// Appends them to the bytes. A template of text must begin with '#'.
+// Appends the record's tokens to the bytes. A template of text must begin with '#'.
 void CVWriteTokens(std::vector<uint8_t>& bytes, CVTokenForm form, CVMember record);

@@ -18,7 +18,7 @@ enum class ECResourceKind : uint8_t {
     StringTable,
     OwnTexture,  // shared with nobody, since its holder changes it
     OwnActor,
-    Name,  // whoever reads the record acquires it himself, if at all
+    Name,  // only a name: whoever reads the record requests the resource himself
 };
 
 struct ECResourceRef {
@@ -33,7 +33,7 @@ struct ECResourceOf : ECResourceRef {
     ECResourceOf(Name name = {}, CVResourceSource source = CVResourceSource::Any)
         : ECResourceRef{name, source, Kind, nullptr} {}
 
-    // Null while it is not acquired.
+    // Null while the resource is not requested.
     T* Get() const { return static_cast<T*>(m_pxResource.Get()); }
     T* operator->() const { return Get(); }
     explicit operator bool() const { return m_pxResource.Get(); }

@@ -45,7 +45,7 @@ private:
     friend class CVActionList;
 
     void Restart();
-    bool Step();  // once in each frame; true when it has run as often as it should
+    bool Step();  // once in each frame; true when the action has run as often as it should
 
     CVCountdown m_xCountdown;
     uint16_t m_iRepeatsLeft = 1;
@@ -61,7 +61,7 @@ public:
         (Add({Functions::Info, CVRecordTypeOf<Functions>}, std::derived_from<Functions, CVActionListEntry>), ...);
     }
 
-    // Null for a name that no function has.
+    // The action of that name, or null.
     const CVScriptFunctionEntry* FindAction(Name name) const { return Find(m_axActions, name); }
     const CVScriptFunctionEntry* FindCondition(Name name) const { return Find(m_axConditions, name); }
 

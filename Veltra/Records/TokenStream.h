@@ -18,8 +18,8 @@ public:
     CVTokenStream(std::span<const uint8_t> data, std::string_view name)
         : CVTokenStream(data, name, !data.empty() && data[0] == '#') {}
 
-    // What is no number gives 0; a binary value of another kind stays for whoever asks for it. Behind the last token
-    // all of these throw qkDamagedData.
+    // Answers 0 where no number stands; a binary value of another kind is not consumed then. Behind the last token all
+    // of these throw qkDamagedData.
     int32_t ReadInt();
     uint32_t ReadHash();
     float ReadFloat();
@@ -38,11 +38,11 @@ public:
     void SetPlace(const Place& place) { m_xPlace = place; }
     size_t GetBytesLeft() const { return m_axData.size() - m_xPlace.m_iByte; }
 
-    // Something cannot be used: it is counted, and logged with its place. Reading goes on.
+    // Counts an error and logs it with its place. Reading goes on.
     void Error(std::string_view what);
     int GetErrorCount() const { return m_iErrors; }
 
-    // Errors tell of it.
+    // The node that is being read, for the log.
     std::string m_sNode;
 
 private:

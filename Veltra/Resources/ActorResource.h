@@ -16,23 +16,24 @@ class CVActorResource : public CVResource {
 public:
     CVActorResource(Name package, Name name) : CVResource(CVResourceType::Actor, package, name) {}
 
-    // Another one like it, in the same place and doing the same. Nobody has requested it yet.
+    // A copy in the same place that does the same. It is not requested yet.
     virtual Ref<CVActorResource> Clone() const;
 
     // Null while it is not loaded.
     qaActorInstance* GetInstance() const { return m_pxInstance.get(); }
     qaNodeInstance* FindBone(Name name) const;
 
-    // Where it stands. Without one it is not updated.
+    // Where the actor stands. Without a transform it is not updated.
     void SetTransform(const Ref<CVTransform>& transform) { m_pxTransform = transform; }
     const Ref<CVTransform>& GetTransform() const { return m_pxTransform; }
     void SetMaterialStages(const Ref<CVMaterialStages>& stages);  // null: as its own data has it
 
     // ---- Levels of detail, from the finest to the coarsest; without any the actor's own name is the only one
 
-    // From this distance on; below 1: from where it is smaller than this part of the screen.
+    // Shows other data from this distance on; a distance below 1 means: when the actor is smaller than this part of the
+    // screen.
     void AddDetailLevel(Name name, float distance);
-    void SetLevelName(size_t level, Name name);  // other data for it
+    void SetLevelName(size_t level, Name name);  // other data for a level
     bool SetLevel(size_t level);
     size_t GetLevel() const { return m_iLevel; }
 
@@ -40,14 +41,14 @@ public:
 
     void Update(float seconds);
 
-    // Takes over where the transform stands now. Drawing does it once in each frame.
+    // Puts the actor where its transform stands now. Drawing does so, too, once in each frame.
     void ApplyTransform();
 
-    // The passes (qaPass) that it has something for.
+    // The passes (qaPass) in which the actor has something to draw.
     uint32_t GetPasses() const;
     void Render(uint32_t passes = qaPassAll);
 
-    // The pose of another actor, node by node of the same name.
+    // Takes over the pose of another actor, node by node of the same name.
     void CopyPose(const CVActorResource& source);
 
     bool m_bVisible = true;
@@ -81,7 +82,7 @@ private:
     float m_fSkippedTime = 0;
     bool m_bFirstUpdate = true;
     float m_fTextureTime = 0;  // milliseconds
-    uint32_t m_iPlaced = 0;    // the frame in which it took its transform's place
+    uint32_t m_iPlaced = 0;    // the frame in which ApplyTransform ran last
     std::unique_ptr<qaActorInstance> m_pxInstance;
     std::unique_ptr<qaActorInstance> m_pxLeaving;  // unloaded while it was updated
     bool m_bUpdating = false;

@@ -10,10 +10,10 @@ public:
 
     const qaActorData* GetActorData() const { return m_pxData; }
 
-    // From its own data first, then from its children's. Null when nobody has it.
+    // The segment from this data, else from that of its children, else null.
     const qaAnimSegment* FindAnimation(Name segment) const;
 
-    // One of a group of variants, or the segment of that name. A negative index takes a variant at random.
+    // A variant of that group, or the segment of that name. A negative index takes a variant at random.
     const qaAnimSegment* FindAnimationFor(Name group, int index) const;
 
 protected:

@@ -8,7 +8,7 @@
 
 class CVAnimatedActorResource : public CVActorResource {
 public:
-    // At most so many channels, or layers, at a time.
+    // "channels" is how many channels, or layers, can play at a time.
     CVAnimatedActorResource(Name package, Name name, int channels)
         : CVActorResource(package, name), m_iChannels(channels) {}
 
@@ -21,13 +21,13 @@ public:
         return HasAnimations() ? m_pxAnimData->FindAnimation(segment) : nullptr;
     }
 
-    // Shared with the owner's other actors.
+    // The animations that the actor plays. Actors of one owner share them.
     void SetAnimData(Name package, Name name);
 
-    // What it does whenever it has nothing else to do; 0: nothing.
+    // What the actor plays whenever nothing else plays; 0: nothing.
     virtual void SetDefaultAnimation(Name group, bool restart) = 0;
 
-    // It does something else than that.
+    // Whether anything but the default animation plays.
     virtual bool IsBusy() const = 0;
     virtual bool IsPlaying(Name segmentOrGroup) const = 0;
     virtual void StopAll() = 0;
@@ -104,12 +104,12 @@ public:
     // A new layer under a parent, or under the root. Null when it cannot be. The segment is filled in.
     qaMotionLayer* PlayLayerAnimation(qaMotionLayer* parent, Name segmentOrGroup, qaLayerPlay play);
 
-    // Likewise a group, which stands as the layers below it say together.
+    // A new group of layers: its pose is the blend of those below it. Null when it cannot be.
     qaMotionLayer* SetLayerPose(qaMotionLayer* parent, Name tag, uint32_t flags);
 
-    Ref<CVActorResource> Clone() const override;  // with its default animation only
+    Ref<CVActorResource> Clone() const override;  // the copy plays only its default animation
 
-    // It has a layer of its own, and is seen as far as no other one is.
+    // The default animation has a layer of its own, which is seen only as far as others leave room.
     void SetDefaultAnimation(Name group, bool restart) override;
     bool IsBusy() const override;
     bool IsPlaying(Name segmentOrGroup) const override;

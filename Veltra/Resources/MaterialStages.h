@@ -15,12 +15,13 @@ public:
     // The texture is a ramp from dark to bright, of which one row is used.
     void SetTextureStage(size_t stage, const Ref<CVTextureResource>& ramp, int row, const Ref<CVLight>& light);
 
-    // Over what is drawn already, mixed with it as the type (0 to 6) says.
+    // Draws mirrored surroundings over what is there already, mixed with it as the type (0 to 6) says.
     void SetEnvironmentStage(size_t stage, const Ref<CVTextureResource>& texture, int mixType, int intensity,
                              uint32_t flags);
     void ClearStage(size_t stage) { m_axStages[stage] = {}; }
 
-    // The instance may use them as long as they live, and must be given them anew for each frame: textures come and go.
+    // Gives the stages to an instance. Call it in each frame, since textures come and go, and keep the stages as long
+    // as the instance is drawn.
     void Apply(qaActorInstance& instance);
 
 private:

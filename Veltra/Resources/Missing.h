@@ -8,10 +8,10 @@
 
 class CVMode;
 
-// Of things that a world uses: elsewhere they are only numbers.
+// Names of things that a world uses, so that the log can tell them: elsewhere they are only numbers.
 void CVRememberNames(const std::vector<std::string>& names);
 
 void CVLogMissing(const char* kind, Name name);
 
-// All that the mode has requested and no package holds.
+// Logs all that the mode has requested and no package holds.
 void CVLogMissingResources(const CVMode& owner);

@@ -37,10 +37,10 @@ struct CVPackageSlotGroup {
     Name m_xName;
     int m_iSlots;
     uint32_t m_iAudioBytes;     // audio memory for the sounds of each; 0: they lie with all others
-    bool m_bReleasing = false;  // it waits for its packages to go
+    bool m_bReleasing = false;  // the group goes when its packages are unloaded
 };
 
-// One for each name that was ever asked for; it stays where it is.
+// There is one for each name that was ever asked for. It is never moved or deleted, so pointers to it stay good.
 class CVPackage {
 public:
     explicit CVPackage(std::string_view name);
@@ -49,7 +49,7 @@ public:
     Name GetId() const { return m_xId; }
     CVPackageState GetState() const { return m_eState; }
     bool IsLoaded() const { return m_eState == CVPackageState::Loaded; }
-    bool CannotLoad() const { return m_bMissing || m_bFailed; }  // nobody needs to wait for it
+    bool CannotLoad() const { return m_bMissing || m_bFailed; }  // there is no use in waiting for it
     int GetPriority() const;                                     // the highest of its claims; 0 without one
     const qkPackage& GetPlatformPackage() const { return *m_pxPackage; }
 
@@ -71,7 +71,7 @@ private:
     CVPackageState m_eState = CVPackageState::NotLoaded;
     std::vector<Claim> m_axClaims;
     std::unique_ptr<qkPackage> m_pxPackage;
-    uint32_t m_iSize = 0;  // bytes that it takes while it isn't in a slot
+    uint32_t m_iSize = 0;  // bytes of m_iMemory that the package takes; 0 in a slot
     CVPackageSlotGroup* m_pxSlot = nullptr;
     std::unique_ptr<qARAMHeap> m_pxAudioHeap;
     int m_iFramesLeft = 0;    // until it has unloaded
@@ -84,10 +84,10 @@ public:
     CVPackageManager();
     ~CVPackageManager();
 
-    // Hears what becomes of every package.
+    // Is told what becomes of every package.
     std::function<void(CVPackageEvent, CVPackage&)> m_fnTell;
 
-    // The package that all others lie in. Without one they are files of the disc.
+    // Opens the package that all others lie in. Without one they are files of the disc.
     bool OpenMainPackage(std::string_view name);
 
     // ---- Claims: priorities from 1 to 4; 0 gives the owner's claim up, and the package with it when "unload" says so
@@ -107,7 +107,7 @@ public:
 
     CVPackageSlotGroup& AddSlotGroup(Name name, int slots, uint32_t audioBytes = 0);
 
-    // Its packages go as soon as nobody claims them, and then the group itself. Nothing else loads before.
+    // Removes the group once nobody claims its packages and they are unloaded. Nothing else loads before that.
     void ReleaseSlotGroup(CVPackageSlotGroup& group);
     CVPackageSlotGroup* FindSlotGroup(Name name);
 
@@ -115,7 +115,7 @@ public:
 
     void Update();
     void UnloadPackages(bool keptToo, bool localisedOnly);
-    void UnloadAll();  // waits for it
+    void UnloadAll();  // at once: waits until all are gone
 
     size_t m_iMemory = size_t(256) << 20;  // bytes for packages outside of slots
     int m_iUnloadDelay = 2;                // frames in which the display may still draw from a package that goes
@@ -145,6 +145,6 @@ private:
     std::array<std::vector<CVPackage*>, 5> m_apxQueues;  // by priority; missing ones stand in the first
     std::list<CVPackageSlotGroup> m_axSlotGroups;
     CVPackage* m_pxLoading = nullptr;
-    bool m_bArrived = false;  // its file is there
+    bool m_bArrived = false;  // the file of the package that loads is in memory
     bool m_bRescan = false;   // something may be loaded now that could not be before
 };

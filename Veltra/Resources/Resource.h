@@ -53,8 +53,8 @@ constexpr Name CVAnyPackage = Name::FromHash(0xffffffff);  // the first one that
 enum class CVResourceEvent {
     Loaded,
     Unloading,
-    ChildLoaded,     // both it and the child have their data now
-    ChildUnloading,  // one of the two is about to lose it
+    ChildLoaded,     // both the resource and its child have their data now
+    ChildUnloading,  // one of the two is about to lose its data
 };
 
 class CVResource : public CVCounted {
@@ -73,14 +73,14 @@ public:
     // Another one whenever the data changes: holders of something made from it compare.
     uint32_t GetStamp() const { return m_iStamp; }
 
-    // Before a request, or to look for the data anew.
+    // For before the request; afterwards the resource looks for its data anew.
     void SetPackage(Name package);
     void Relocate() { SetPackage(m_bAnyPackage ? CVAnyPackage : m_xPackage); }
 
-    // It loads from its own package, but only while this one is loaded too. 0: none.
+    // The resource loads from its own package, but only while this second one is loaded too. 0: none.
     void SetSecondPackage(Name package);
 
-    // Its package is there without it, or cannot come.
+    // Whether waiting is useless: the package is loaded and doesn't hold the resource, or the package cannot be loaded.
     bool IsMissing() const;
 
     // Children are kept alive and tell when their data comes and goes: an actor's animations, for instance.
@@ -96,12 +96,12 @@ protected:
     virtual bool Load(const qkPackage& package) = 0;
     virtual void Unload() = 0;
 
-    // Both have their data: now, or for the last time.
+    // Called when both have their data (loaded is true), and when one is about to lose it (false).
     virtual void OnChildLoaded(CVResource& /*child*/, bool /*loaded*/) {}
 
     void Destroy() override;
 
-    bool m_bLate = false;  // offered a new package after all others
+    bool m_bLate = false;  // is told of a new package after all other resources
 
 private:
     friend class CVResourceManager;

@@ -9,7 +9,7 @@
 
 // Which packages a world's nodes and classes take a resource from. The numbers stand in world templates.
 enum class CVResourceSource {
-    None,  // it is not requested
+    None,  // the resource is not requested
     World,
     Sector,
     WorldWithSector,  // from the world's package, as long as the sector's is there too
@@ -18,8 +18,8 @@ enum class CVResourceSource {
 
 class CVResourceManager : public CVSingleton<CVResourceManager> {
 public:
-    // From now on the resource loads and unloads by itself, until its last holder lets go or its owner ends. Shared, an
-    // equal one that the same owner shares already is returned in its place.
+    // From now on the resource loads and unloads by itself, until its last holder lets go or its owner ends. With
+    // "share", an equal resource that the owner has already is returned in its place.
     template <class T>
     Ref<T> Request(const Ref<T>& resource, CVMode* owner, bool share) {
         return RefCast<T>(RequestAny(resource, owner, share));
@@ -30,11 +30,11 @@ public:
         return SetSource(*resource, source, worldPackage, sectorPackage) ? Request(resource, owner, share) : resource;
     }
 
-    // It unloads and is no longer told of packages.
+    // Unloads the resource, which is no longer told of packages.
     void Remove(CVResource& resource);
     void RemoveOwner(const CVMode& owner);
 
-    // The owner's newest one of that name, from this package or from CVAnyPackage.
+    // The owner's newest resource of that name, from this package or from CVAnyPackage; or null.
     CVResource* Find(const CVMode& owner, CVResourceType type, Name package, Name name) const;
 
     template <class Visit>
@@ -47,7 +47,7 @@ public:
     void OnPackageLoaded(CVPackage& package);
     void OnPackageUnloading(CVPackage& package);
 
-    // In the player's new language.
+    // Loads all texts anew, in the player's new language.
     void ReloadStringTables();
 
 private:

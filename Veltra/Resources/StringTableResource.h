@@ -15,10 +15,10 @@ public:
     // Null while it is not loaded.
     const qkStringTable* GetTable() const { return m_pxTable; }
 
-    // The text of a key, or the one that stands so many places after it. Null when there is none.
+    // The text of a key, or the one that stands "following" places behind it. Null when there is none.
     const std::u16string* FindString(Name key, size_t following = 0) const;
 
-    // "NO STRING" when there is none.
+    // The same, or "NO STRING" when there is none.
     const std::u16string& GetString(Name key, size_t following = 0) const;
     const std::u16string& GetString(std::string_view key, size_t following = 0) const;
 

@@ -1,5 +1,5 @@
 // Animations can carry scripts that run when they pass a frame: a step that sounds, a lamp that goes on.
 #pragma once
 
-// Before the first actor is loaded.
+// Call it before the first actor is loaded.
 void CVStartEventScripts();

@@ -14,23 +14,22 @@ public:
     CVSoundContext() : CVNamedObject("CVSoundContext") {}
     ~CVSoundContext() override;
 
-    // A sound patch of any loaded package, or else a sample, once. False when there is neither.
+    // Plays a sound patch of any loaded package once, or else a sample. False when there is neither of that name.
     bool PlaySample(Name name, int volume, uint32_t playFlags = 0);
-    bool PlaySampleAt(Name name, int volume, const qmVector& position, const qsRange& range,
-                      uint32_t playFlags = 0);
+    bool PlaySampleAt(Name name, int volume, const qmVector& position, const qsRange& range, uint32_t playFlags = 0);
     bool PlaySampleAt(Name name, int volume, const Ref<CVTransform>& followed, const qsRange& range,
                       uint32_t playFlags = 0);
 
-    // Sounds that go on. They don't play yet; the emitter may be null.
+    // For sounds that go on. They don't play yet. "emitter" is the node that they belong to, or null.
     Ref<CVSoundPatchResource> CreatePatch(Name package, Name name, const CVWorldNode* emitter, int volume);
     void AddPatch(const Ref<CVSoundPatchResource>& patch, const CVWorldNode* emitter);
 
-    // At once. The number of those that there were.
+    // Stops patches at once, and answers how many there were.
     int StopPatch(const CVSoundPatchResource& patch);
     int StopPatch(Name name);
     int StopPatchesOf(const CVWorldNode& emitter);
 
-    // In so many seconds.
+    // Fades all patches of that name out in so many seconds.
     void FadeOut(Name name, float seconds);
 
     void Update();

@@ -34,7 +34,7 @@ struct CVStreamOptions {
     float m_fFade = 0;  // seconds, for this one and for those that it takes over from
     float m_fPitch = 1;
     bool m_bLoop = false;
-    bool m_bKeepOthers = false;  // else those on the track are faded out
+    bool m_bKeepOthers = false;  // else the other streams of the track are faded out
     std::function<void(CVPlayingStream&, CVStreamMessage)> m_fnMessage;
 };
 
@@ -45,8 +45,8 @@ public:
     float GetDuration() const { return m_fDuration; }  // seconds
     float GetTimeLeft() const { return m_fDuration - m_fTime; }
 
-    // Of one of the platform's tracks in the stream, or of all (-1): a part of the volume, and -1 (left) to 1. They
-    // change by 1 in so many seconds.
+    // For one of the platform's tracks in the stream, or for all (-1). A volume is a part of the full one, a pan lies
+    // between -1 (left) and 1. "seconds" is the time for a change by 1.
     void SetVolume(int track, float volume, float seconds);
     void SetPan(int track, float pan, float seconds);
 
@@ -68,7 +68,7 @@ private:
     CVMusicTrack* m_pxTrack = nullptr;
     int m_iLayer = 0;  // of the track, on which it was asked for
     State m_eState = State::Queued;
-    bool m_bRequeue = false;  // it waits again when it has faded out
+    bool m_bRequeue = false;  // when the stream has faded out it waits for its turn again
     float m_fDuration = 0, m_fTime = 0;
     float m_fLevel = 1, m_fFade = 0;  // part of the volume, and the seconds from none to all of it
     std::array<Slide, 4> m_axVolumes{{{1}, {1}, {1}, {1}}}, m_axPans{};
@@ -80,7 +80,7 @@ struct CVStreamEmitter : CVCounted {
     Name m_xStream, m_xTrack;
     qsRange m_xRange{};
     float m_fVolume = 1;
-    float m_fLevel = 0;  // as loud as it is where the listener stands
+    float m_fLevel = 0;  // how loud the stream is where the listener stands
     bool m_bEnabled = true;
     bool m_bFades = true;  // with the distance
     bool m_bPans = false;  // with the direction
@@ -99,7 +99,8 @@ public:
     Ref<CVPlayingStream> PlayStream(Name name, Name track, const CVStreamOptions& options = {});
     void FadeOut(const Ref<CVPlayingStream>& stream, float seconds) { Stop(stream, false, seconds); }
 
-    // Makes the track, or lays a new layer onto it: what plays there goes, what waits there stays below.
+    // Makes the track, or lays a new layer onto it: what plays there fades out, what waits there goes on when the layer
+    // is taken off.
     void PlayMusic(std::string_view track, float fade = 0);
     // Takes the layer off again, and the track with its last one.
     bool StopMusic(Name track, float fade = 0);
@@ -110,7 +111,7 @@ public:
     void PauseMusic(Name track, bool pause);
     bool SetMusicVolume(Name track, int volume);  // 0 to 255
 
-    // With a track of its own, unless there is one of that name.
+    // The emitter's track is made if there is none of that name.
     void AddEmitter(const Ref<CVStreamEmitter>& emitter);
     void RemoveEmitter(const Ref<CVStreamEmitter>& emitter);
 

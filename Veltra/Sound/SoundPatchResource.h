@@ -10,7 +10,7 @@ public:
     CVSoundPatchResource(Name package, Name name) : CVResource(CVResourceType::SoundPatch, package, name) {}
     ~CVSoundPatchResource() override { Silence(); }
 
-    // When its data is not there yet it begins as soon as that comes.
+    // Begins when the data is loaded.
     void Play(float fadeInSeconds = 0);
     void Stop(float fadeOutSeconds = 0);
     bool IsPlaying() const { return m_bPlaying; }
@@ -18,7 +18,7 @@ public:
     void SetVolume(int volume);
     void SetRange(const qsRange& range);
 
-    // Heard from there, and from wherever it goes. With neither it is heard everywhere.
+    // The sound is heard from this place, and follows it. With neither transform nor position it is heard everywhere.
     void SetTransform(const Ref<CVTransform>& transform) { m_pxTransform = transform; }
     void SetPosition(const qmVector& position);
 
@@ -39,7 +39,7 @@ private:
     bool IsSounding() const;
     void Silence();
 
-    qsSampleRecord* m_pxSample = nullptr;  // one of the two
+    qsSampleRecord* m_pxSample = nullptr;  // the sound is either a sample or a patch
     qsSoundPatch* m_pxPatch = nullptr;
     int m_iVoice = -1;
     qsSoundHandle m_iSound = 0;
@@ -50,7 +50,7 @@ private:
 
     bool m_bPlaying = false;
     bool m_bStarted = false;  // the delay is over
-    float m_fDelay = 0;       // seconds that are left of it
+    float m_fDelay = 0;       // seconds until the delay is over
     int m_iRepeatsLeft = 0;
     float m_fLevel = 1, m_fFadeRate = 0;  // part of the volume, and how it changes in a second
 };

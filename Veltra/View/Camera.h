@@ -11,16 +11,17 @@ public:
     explicit CVCamera(std::string_view className = "CVCamera");
     ~CVCamera() override;
 
-    // It became its context's camera, or no longer is.
+    // Called when the camera becomes its context's, and when it no longer is.
     virtual void OnSelected() {}
     virtual void OnDeselected(float /*time*/) {}
 
-    // Contexts and views that look through it. Who moves it by hand listens to the pads only while there are any.
+    // Users are the contexts and views that look through the camera. Cameras that are moved by hand listen to the pads
+    // only while they have one.
     virtual void AddUser() { ++m_iUsers; }
     virtual void RemoveUser() { --m_iUsers; }
     bool IsUsed() const { return m_iUsers > 0; }
 
-    // Its own movement, by the time of the last frame.
+    // Once in each frame: the camera's own movement.
     virtual void Update() {}
 
     // Sends the view to the display, moved by so much along the camera's own axes.
@@ -29,10 +30,10 @@ public:
     const Ref<CVTransform>& GetTransform() const { return m_pxTransform; }
     void SetTransform(const Ref<CVTransform>& transform) { m_pxTransform = transform; }
 
-    // Where it is seen from: between two places while it takes over from another camera.
+    // Where the camera looks from: between two places while it takes over from another camera.
     CVTransform GetView() const;
 
-    // Starts from the other's view, and leaves it in so many seconds.
+    // Goes over from the view of another camera to its own, in so many seconds.
     void BlendFrom(const Ref<CVCamera>& source, CVRampKind kind, float seconds);
     void EndBlend();
     bool IsBlending() const { return bool(m_pxBlendSource); }
@@ -41,10 +42,10 @@ public:
     CVRamp<1> m_xFieldOfView{{70}};  // horizontal, in degrees; times count sixtieths of a second
     float m_fNear = 50, m_fFar = 50000;
 
-    bool m_bSetsFieldOfView = true, m_bSetsClipPlanes = true;  // else the display's stay
+    bool m_bSetsFieldOfView = true, m_bSetsClipPlanes = true;  // false: the display keeps those that it has
     bool m_bUpdatesWhileCurrent = true, m_bUpdatesAlways = false;
 
-    // The one that distances are measured from. Null before the first.
+    // The camera that distances are measured from. Null until one was made current.
     static CVCamera* GetCurrent() { return s_pxCurrent; }
     void MakeCurrent() { s_pxCurrent = this; }
 

@@ -21,7 +21,8 @@ public:
     void SetCamera(const Ref<CVCamera>& camera, CVRampKind kind = CVRampKind::Ignore, float seconds = 0);
     CVCamera* GetCamera() const { return m_pxCamera.Get(); }
 
-    // Dies away over so many seconds. Swings a second, for the two even kinds.
+    // Shakes the picture, less and less for so many seconds. "frequency" is how often in a second it swings sideways or
+    // up and down.
     void Shake(CVShake kind, float amplitude, float seconds, float frequency);
 
     // Each frame: the cameras' own movement, then blends and shake.

@@ -11,7 +11,8 @@ public:
     void RemoveUser() override;
     void Update() override;
 
-    // Else to the first pad, whose Y switches it off and on.
+    // Chooses the pad that moves the camera, and the button that switches it off and on. Without this: the first pad,
+    // and Y.
     void ListenTo(int port, qiInputCode toggle);
 
 protected:

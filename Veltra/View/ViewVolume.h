@@ -12,17 +12,17 @@ class CVTransform;
 
 class CVViewVolume {
 public:
-    // Looks from the origin along z, with a quarter turn from side to side.
+    // Seen from the origin along z, 90 degrees wide.
     CVViewVolume();
     explicit CVViewVolume(const CVCamera& camera);
 
-    // The corners follow each other around the opening.
+    // What is seen from a point through an opening, whose corners follow each other around it.
     CVViewVolume(const qmVector& eye, std::span<const qmVector, 4> corners);
 
     qdVisibility TestSphere(const qmVector& centre, float radius) const;
     qdVisibility TestQuad(std::span<const qmVector, 4> points) const;
 
-    // A box in the space of the transform.
+    // The box is given in the space of the transform.
     bool IsBoxVisible(const qmVector& minimum, const qmVector& maximum, const CVTransform& transform) const;
 
 private:

@@ -13,7 +13,7 @@ struct CVAtmosphere {
     bool m_bFog = false;
     uint8_t m_aiFogColour[3] = {127, 127, 127};
     float m_fFogNear = 10, m_fFogFar = 10000;
-    float m_fTransition = 0;  // seconds in which the display changes to it
+    float m_fTransition = 0;  // seconds in which the display changes to this atmosphere
     bool m_bOwnFogAndClearColour = false;
     uint8_t m_aiClearColour[3] = {};
 

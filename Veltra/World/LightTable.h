@@ -19,11 +19,11 @@ public:
     // The step is how much of its weight a light gains or loses each time.
     explicit CVLightTable(size_t capacity, int step = 10) : m_iCapacity(capacity), m_iStep(step) {}
 
-    // The next lights shine fully at once.
+    // The lights that are chosen next shine fully at once.
     void Reset();
 
-    // Once in each frame: for the node, or without one for the world's current camera. Lights share a bit with the
-    // mask.
+    // Once in each frame: chooses the lights for the node, or without one for the world's current camera. Only lights
+    // that share a bit with the mask count.
     void Select(const CVMode_World& world, const CVWorldNodeAdvanced* node, uint32_t lightMask);
 
     struct Entry {

@@ -55,14 +55,14 @@ constexpr size_t CVNodeTypeCount = 29, CVAdvancedTypeCount = 14;
 // Scripts test and change these by number, and the bits that have no name here are theirs alone.
 enum CVNodeFlag : uint32_t {
     CVNodeDistanceFromBounds = 0x10,  // the camera's distance counts from the middle of its box
-    CVNodeKeepRenderStates = 0x20,    // draws with the states that the node before it left
+    CVNodeKeepRenderStates = 0x20,    // the node draws with the render states that the one before it left
     CVNodeDrawnInCurrentRoom = 0x40,  // and in no other
     CVNodeBoundsEachCull = 0x80,
     CVNodeMissingClass = 0x100,  // its template names an entity class that there isn't
-    CVNodeActive = 0x200,        // it has asked for its resources
+    CVNodeActive = 0x200,        // Activate has run: the node has requested its resources
     CVNodeTimerRuns = 0x400,
     CVNodeRunsScript = 0x800,
-    CVNodeAdvanced = 0x1000,  // it may move
+    CVNodeAdvanced = 0x1000,  // the node is a CVWorldNodeAdvanced
     CVNodeFixedBounds = 0x2000,
     CVNodeUpdatesWhileLoaded = 0x4000,  // only while its sector's package is there; the next ones likewise
     CVNodeUpdatesInCurrentSector = 0x8000,
@@ -85,7 +85,7 @@ enum class CVJoinStep { Link, Prepare, Join, Done };
 
 class CVWorldNode : public qkHeapObject<qkModule::User> {
 public:
-    // How it stands in a template. A class whose record is longer names its own here.
+    // The node's members in a template. A class with more members names its own record here.
     using Record = CVNodeRecord;
 
     explicit CVWorldNode(CVNodeType type = CVNodeType::Node) : m_eType(type) {}
@@ -94,19 +94,20 @@ public:
 
     // ---- Its life, in this order. Whoever overrides one of these calls the base's first.
 
-    // It has its name, entity class, parent and sector already. The record is its own, which it keeps (GetRecord).
+    // Name, entity class, parent and sector are set already. The record belongs to this node, which keeps it
+    // (GetRecord).
     virtual void Load(CVNodeRecord& record);
-    virtual void SetCreationParams(const CVCreationParams* /*or none*/) {}  // of one that code creates
+    virtual void SetCreationParams(const CVCreationParams* /*or none*/) {}  // only for a node that code creates
 
     // Requests its resources.
     virtual void Activate();
 
     // It joins the world in three steps, each of which all nodes take before the next one begins.
-    virtual void Link() {}     // finds others by name
-    virtual void Prepare() {}  // uses what they made of themselves
-    virtual void Join() {}     // all others are ready
+    virtual void Link() {}     // here the node finds others by name
+    virtual void Prepare() {}  // here it uses what the others did in Link
+    virtual void Join() {}     // here all others are ready
 
-    // All packages of the world are there.
+    // Called when all packages of the world are loaded.
     virtual void OnWorldLoaded() {}
 
     virtual void Update();
@@ -115,13 +116,14 @@ public:
     virtual void Leave() {}    // others are still there
     virtual void Release() {}  // none uses it any more
 
-    // Takes it out of the world with all below it, at any time. It is deleted only when the frame's passes are over, so
-    // that a node may end itself.
+    // Takes the node and all below it out of the world, at any time. They are deleted only when the frame's passes are
+    // over, so a node may destroy itself.
     virtual void Destroy();
 
     // ---- What happens to it
 
-    virtual void OnSectorLoaded() {}  // its sector's package came, or goes: with m_bSectorEvents
+    // The sector's package was loaded, or is about to go. Only called with m_bSectorEvents.
+    virtual void OnSectorLoaded() {}
     virtual void OnSectorUnloaded() {}
     virtual void SetVisible(bool visible) { SetFlag(CVNodeVisible, visible); }
     virtual void SetEnabled(bool enabled) { SetFlag(CVNodeEnabled, enabled); }
@@ -129,19 +131,19 @@ public:
     virtual bool UpdateBounds() { return true; }  // false: not known yet
     virtual bool Contains(const qmVector& /*point*/) const { return false; }
 
-    // After its local transform was changed: the world's follows at once.
+    // Call it after a change of the local transform when the world transform must follow at once.
     virtual void TransformChanged();
 
-    // Under another parent, or right behind another node, with all below it. With neither it goes to the end of its
-    // sector.
+    // Moves the node with all below it: under another parent, right behind another node, or, with neither, to the end
+    // of its sector.
     void SetParent(CVWorldNode* parent, CVWorldNode* before = nullptr);
     void SetSector(CVSector& sector);  // to the end of its top
-    virtual void OnMoved() {}          // one of these has happened, to it or to a node above it
+    virtual void OnMoved() {}          // called after SetParent or SetSector, of this node or of one above it
 
     virtual void Move(const qmVector& step);
     virtual void SetVelocity(const qmVector& /*per sixtieth of a second*/) {}
 
-    // To where the other one stands, in its room and sector.
+    // Puts the node where the other one stands, in its room and sector.
     virtual void PlaceAtNode(CVWorldNode& other, bool rotation, bool scale);
 
     // ---- Copies
@@ -149,7 +151,7 @@ public:
     // An active copy, "CopyOf" and its name, at the end of the parent's children or of the sector.
     CVWorldNode* Clone(CVSector& sector, CVWorldNode* parent, bool withChildren = false);
 
-    // Its settings, for a new node of the same class. A copy has no script.
+    // Gives this node's settings to a new node of the same class. A copy has no script.
     virtual void CopyTo(CVWorldNode& target) const;
 
     // ---- Who and where it is
@@ -158,7 +160,7 @@ public:
     const std::string& GetName() const { return m_sName; }
     Name GetId() const { return m_xName; }
 
-    ECNodeRef GetRef();  // for others who want to know whether it is still there
+    ECNodeRef GetRef();  // for others, who learn from it whether the node is still there
     CVMode_World& GetWorld() const;
     CVSector* GetSector() const { return m_pxSector; }
     CVWorldNodeRoom* GetRoom() const { return m_pxRoom; }
@@ -168,7 +170,7 @@ public:
     CECEntityClass* GetEntityClass() const { return m_pxEntityClass.Get(); }
     void SetEntityClass(const Ref<CECEntityClass>& entityClass);
 
-    // Null when it has none, or one of another class.
+    // The node's entity class, or null when it has none or one of another class.
     template <class T>
     T* GetEntityClass() const {
         return dynamic_cast<T*>(m_pxEntityClass.Get());
@@ -200,11 +202,11 @@ public:
 
     bool m_bWantsUpdate = false;
     bool m_bSectorEvents = false;
-    bool m_bInView = true;  // as the last drawing found it
+    bool m_bInView = true;  // whether the last drawing found the node in view
 
 protected:
-    // How it stands in its template. One that code creates has its class's defaults, a copy has a copy. What it names
-    // is linked and acquired with the node.
+    // The node's members as its template gives them. A node that code creates has the defaults of its class, a copy has
+    // a copy. What the record names is linked and requested with the node.
     template <class T>
     T& GetRecord() const {
         return static_cast<T&>(*m_pxRecord);
@@ -213,18 +215,18 @@ protected:
     void AcquireResources(CVRecord& record) const;
     void AcquireResources(const CVActionList& script) const;
 
-    // From its world's or sector's package, or from any.
+    // Requests a resource from the package of the node's world or sector, or from any.
     template <class T>
     Ref<T> Request(const Ref<T>& resource, CVResourceSource source, bool share = false) const {
         return RefCast<T>(RequestResource(resource, source, share));
     }
 
-    // From its box, as large as its transform makes it.
+    // Works the radius out from the node's box and scale.
     void UpdateRadius();
 
 private:
     void LinkOwn();
-    void TakeSteps(CVJoinStep end);  // up to that one
+    void TakeSteps(CVJoinStep end);  // takes all steps that are left, up to this one
 
     friend class CVMode_World;
     friend class CVSector;
@@ -238,13 +240,13 @@ private:
     void MoveTo(CVSector& sector, CVWorldNode* parent, CVWorldNode* before);
     std::unique_ptr<CVWorldNode> LeaveParent();
     void FindRoom();
-    bool Holds(const CVWorldNode* node) const;  // it is this one or below it
+    bool Holds(const CVWorldNode* node) const;  // whether the other node is this one, or stands below it
 
     CVNodeType m_eType;
     CVJoinStep m_eNextStep = CVJoinStep::Link;
     std::string m_sName;
     Name m_xName;
-    const CVNodeClass* m_pxClass = nullptr;  // made it
+    const CVNodeClass* m_pxClass = nullptr;  // the class that made this node
     Ref<CVNodeRecord> m_pxRecord;            // null: its class has none
     bool m_bDestroyed = false;
     CVSector* m_pxSector = nullptr;
@@ -252,5 +254,5 @@ private:
     CVWorldNode* m_pxParent = nullptr;
     std::vector<std::unique_ptr<CVWorldNode>> m_apxChildren;
     Ref<CECEntityClass> m_pxEntityClass;
-    Ref<CVNodeHandle> m_pxHandle;  // once somebody refers to it
+    Ref<CVNodeHandle> m_pxHandle;  // null until somebody refers to the node
 };

@@ -12,7 +12,7 @@ struct CVPortalView;
 // What an attached node takes over from the one that it follows.
 struct CVAttachMode {
     bool m_bPosition = true, m_bRotation = true, m_bScale = true;
-    bool m_bKeepOffset = false;  // it stays where it is now, seen from the other
+    bool m_bKeepOffset = false;  // the node keeps its present distance to the other one
 };
 
 class CVWorldNodeAdvanced : public CVWorldNode {
@@ -29,7 +29,8 @@ public:
 
     // ---- Drawing
 
-    // In one of the passes 0 to 3 that m_iPasses holds a bit for. Seen through a portal there is a view for it.
+    // Draws the node in one of the passes 0 to 3 that m_iPasses holds a bit for. "view" is null unless the node is seen
+    // through a portal.
     virtual void Render(int /*pass*/, const CVPortalView* /*view*/) {}
 
     virtual bool CullTest(const CVViewVolume& volume, const CVPortalView* view);
@@ -38,14 +39,14 @@ public:
     std::array<int8_t, 4> m_aiPriorities{-64, 0, 64, 96};  // of each pass; lower ones are drawn first
     bool m_bCulled = true;                                 // else it is always in view
     qdVisibility m_eVisibility = qdVisibility::Outside;    // as the last cull test found it
-    uint8_t m_iSeenInViews = 0;                            // a bit for each
+    uint8_t m_iSeenInViews = 0;                            // a bit for each view that shows the node
     float m_fCameraDistance = 0;                           // squared, as the next one
     float m_fFarDistance = 0;                              // not drawn from here on; 0: always
-    uint32_t m_iLightMask = 0;                             // it is lit by lights that share a bit
+    uint32_t m_iLightMask = 0;                             // the node is lit by lights that share a bit with this
 
     // ---- Following
 
-    // The node itself, or a part of its actor.
+    // Follows the other node, or a part of its actor.
     void AttachTo(CVWorldNode& node, Name part, const CVAttachMode& mode);
     void Detach();
     bool IsAttached() const { return bool(m_xFollowedNode); }
@@ -57,14 +58,14 @@ public:
 
     // ---- Moving
 
-    void Move(const qmVector& step) override;  // while it follows another one: away from that
+    void Move(const qmVector& step) override;  // while the node follows another one: changes its distance to that
     void SetVelocity(const qmVector& velocity) override;
     virtual void ApplyVelocity();
 
-    // Once in each frame, those that it follows first.
+    // Once in each frame: brings the world transform up to date, first that of the node that this one follows.
     void PropagateTransform();
 
-    // It has crossed a portal of its room on the way to its new place.
+    // Called when the node has crossed a portal of its room on the way to its new place.
     virtual void PassThroughPortal(CVWorldNodePortal& portal, CVWorldNodeRoom& room);
 
 private:

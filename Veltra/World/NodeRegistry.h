@@ -10,7 +10,7 @@ struct CVNodeClass {
     const CVRecordType* m_pxRecord;  // null: nodes of the class have none
     std::unique_ptr<CVWorldNode> (*m_fnMakeNode)();
 
-    // With its defaults, or null.
+    // A record with its defaults, or null when the class has none.
     Ref<CVNodeRecord> MakeRecord() const {
         return m_pxRecord ? static_cast<CVNodeRecord*>(m_pxRecord->m_fnMake()) : nullptr;
     }
@@ -31,11 +31,11 @@ public:
         m_axClasses[name] = Describe<T>();
     }
 
-    // Null for a name that nobody registered.
+    // The class of that keyword, or null.
     const CVNodeClass* FindKeyword(Name keyword) const { return Find(m_axKeywords, keyword); }
     const CVNodeClass* FindClass(ClassName name) const { return Find(m_axClasses, name); }
 
-    // With a record of its class, or else the defaults of that.
+    // Makes a node from this record, or without one from the defaults of its class.
     static std::unique_ptr<CVWorldNode> MakeNode(const CVNodeClass& type, const Ref<CVNodeRecord>& record = nullptr);
 
 private:
@@ -51,7 +51,7 @@ private:
         return place == classes.end() ? nullptr : &place->second;
     }
 
-    // Items stay where they are.
+    // Nodes point to these items, which the map never moves.
     std::unordered_map<Name, CVNodeClass> m_axKeywords;
     std::unordered_map<ClassName, CVNodeClass> m_axClasses;
 };

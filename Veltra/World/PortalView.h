@@ -16,25 +16,25 @@ class CVWorldNodeRoom;
 struct CVPortalView {
     CVWorldNodeRoom* m_pxRoom = nullptr;
     CVWorldNodePortal* m_pxPortal = nullptr;  // the last one; null: the camera is in the room
-    int m_iWays = 1;  // that lead there; with a single one, its portal hides what lies beside it
+    int m_iWays = 1;  // through portals that lead there; when there is just one, it hides what lies beside it
 
-    // The part of the screen that it takes, from -1 to 1, and how far away it begins.
+    // The part of the screen (-1 to 1) in which the room is seen, and the distance at which it begins.
     float m_fLeft = -1, m_fRight = 1, m_fBottom = -1, m_fTop = 1, m_fNear = 0;
 
     // A portal may lead to somewhere else in the world. Then what is seen there is drawn before the camera.
     bool m_bTransferred = false;
     qmMatrix m_xThere, m_xBack;  // from the camera's place to the one that is seen, and back
 
-    bool m_bLeadsElsewhere = false;  // its portal joins two sectors, or two places of the world
+    bool m_bLeadsElsewhere = false;  // the last portal joins two sectors, or two places of the world
     bool m_bEnds = false;            // nothing beyond that room is seen
 };
 
 class CVPortalWalk {
 public:
-    // Marks all that it finds as shown.
+    // Finds all rooms that are seen from this one, and marks them as shown.
     void Begin(CVWorldNodeRoom& room, const CVCamera& camera, const CVViewVolume& volume);
 
-    const std::deque<CVPortalView>& GetViews() const { return m_axViews; }  // which stay where they are
+    const std::deque<CVPortalView>& GetViews() const { return m_axViews; }  // good until the next walk
     const std::vector<CVSector*>& GetSectors() const { return m_apxSectors; }
 
 private:

@@ -9,12 +9,12 @@ class CVRenderCallbacks {
 public:
     enum class Place {
         Before,  // the nodes of its priority
-        Behind,  // them, and the callbacks that come before
+        Behind,  // the nodes of its priority, and the callbacks with Before
     };
 
     // The id is for removing it; 0 takes the next free one.
     int Add(int priority, Place place, std::function<void()> callback, int id = 0);
-    bool Remove(int id);  // false: nobody has it
+    bool Remove(int id);  // false: no callback has this id
 
     // For each view: those that are due before a node of this priority is drawn, by rising priorities, and at last all
     // that are left.

@@ -24,12 +24,12 @@ public:
 
     CVMode_World& m_xWorld;
     CVWorldNode* const m_pxOwner;          // or none
-    const CVScriptEvent* const m_pxEvent;  // likewise
+    const CVScriptEvent* const m_pxEvent;  // or none
 
 private:
     CVScriptCall* m_pxOuter;
     static inline CVScriptCall* s_pxCurrent = nullptr;
 };
 
-// The node that a call names, also when it came only after the call was linked.
+// The node that a script function names, also one that was created after the script was linked; or null.
 CVWorldNode* CVFindScriptNode(ECNodeRef& node);

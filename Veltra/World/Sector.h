@@ -31,16 +31,16 @@ public:
     const std::vector<std::unique_ptr<CVWorldNode>>& GetNodes() const { return m_apxNodes; }  // the top ones
     CVWorldNode* FindNode(Name name) const;
 
-    // Below the parent or at the top: at the end, or right behind another node there.
+    // Adds a node below the parent or at the top: at the end, or right behind the node "before".
     CVWorldNode& AddNode(std::unique_ptr<CVWorldNode> node, CVWorldNode* parent = nullptr,
                          const CVWorldNode* before = nullptr);
 
-    // All nodes of a type, wherever they stand in the tree. They may come and go meanwhile.
+    // Calls "visit" for all nodes of a type, wherever they stand in the tree. Nodes may come and go meanwhile.
     template <class Visit>
     void ForEach(CVNodeType type, Visit visit) {
         m_axNodesOfType[size_t(type)].ForEach(visit);
     }
-    // And those of all types that can be drawn and moved.
+    // Calls it for the nodes of all types that can be drawn and moved.
     template <class Visit>
     void ForEachAdvanced(Visit visit) {
         for (size_t type = 0; type < CVAdvancedTypeCount; ++type) {
@@ -67,11 +67,11 @@ public:
     void ApplyVelocities();
     void UpdateSimulation();
 
-    // The nearest body that the line meets, and where. A sector without a simulation asks the global one, as its things
-    // do.
+    // The nearest body that the line meets, and where; or nothing. A sector without a simulation asks the global one,
+    // in which its things are then.
     std::optional<qcHit> RayCast(const qmVector& start, const qmVector& delta, const CVWorldNode* ignored = nullptr);
 
-    // What the camera sees of it, with rooms through their portals.
+    // Adds what the camera sees of the sector; "views" are the rooms that are seen through portals.
     void FillRenderList(CVRenderList& list, const std::deque<CVPortalView>* views = nullptr);
 
     // ---- Its package
@@ -81,13 +81,13 @@ public:
     void SetStreamedIn(bool on);
     void RequestPackage();
 
-    // Rooms never send it away.
+    // On: the sector stays streamed in, whichever room is current.
     void SetAlwaysStreamed(bool on);
 
     void BuildPackageName();
     const std::string& GetPackageName() const { return m_sPackageName; }
     Name GetOwnPackage() const { return m_sPackageName; }
-    CVPackage* m_pxPackage = nullptr;  // as long as it is asked for
+    CVPackage* m_pxPackage = nullptr;  // null while the package isn't claimed
 
     // ---- Its settings
 
@@ -95,17 +95,17 @@ public:
     ECNodeRef m_xLightMatrix;
     qmVector m_xBoundsMinimum, m_xBoundsMaximum;
 
-    bool m_bActive = false;      // takes part in the passes of a frame
-    bool m_bShown = false;       // is drawn, as far as it is seen
-    bool m_bDrawn = true;        // was in the last drawing: no portal may lead there
+    bool m_bActive = false;  // takes part in the passes of a frame
+    bool m_bShown = false;   // is drawn, as far as it is seen
+    bool m_bDrawn = true;    // whether the last drawing showed the sector: it may be hidden behind portals
     bool IsSeen() const { return m_bShown && m_bDrawn; }
     bool m_bStreamedIn = false;  // its package is wanted
     bool m_bAlwaysStreamed = false;
     bool m_bEverywhere = false;  // seen from every room, and so are its lights
     bool m_bDrawnWhileLoaded = false;
     bool m_bUpdatedWhileLoaded = false;
-    bool m_bUsesSlots = true;      // its package takes a place in a slot group
-    Name m_xOwnSlotGroup;        // another one than the world's
+    bool m_bUsesSlots = true;  // its package takes a place in a slot group
+    Name m_xOwnSlotGroup;      // another one than the world's
 
 protected:
     bool Load(const qkPackage& package) override;

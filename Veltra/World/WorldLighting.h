@@ -15,22 +15,22 @@ public:
     void SetCapacity(size_t lights) { m_xViewLights = CVLightTable(lights); }
     void Reset() { m_xViewLights.Reset(); }  // the view is another one, whose lights needn't fade in
 
-    // Chooses those of the camera that the next things are drawn for.
+    // Chooses the lights for the camera that the next things are drawn for.
     void BeginView();
 
-    // From now on these shine on what is drawn; without a table none do.
+    // From now on the lights of this table shine on what is drawn; null: none do.
     void Apply(const CVLightTable* table);
 
-    // Those of the whole view.
+    // From now on the lights of the whole view shine on what is drawn.
     void ApplyViewLights();
     const CVLightTable& GetViewLights() const { return m_xViewLights; }
 
-    // Where a node is, or without one where the camera is.
+    // The ambient colour where the node is, or without one where the camera is.
     qColour GetAmbientColour(const CVWorldNode* node) const;
 
 private:
     const CVMode_World& m_xWorld;
-    Ref<CVLightingContext> m_pxContext;  // none: the world isn't drawn
+    Ref<CVLightingContext> m_pxContext;  // null while the world isn't drawn
     std::vector<Ref<CVLight>> m_apxLights;
     CVLightTable m_xViewLights{0};
     bool m_bViewLightsShine = false;

@@ -14,12 +14,12 @@ class CVWorldNode;
 
 class CVWorldLoader {
 public:
-    // Its package may go meanwhile, so the data is the loader's own.
+    // The loader keeps the data, since the package that it comes from may be unloaded meanwhile.
     CVWorldLoader(CVMode_World& world, std::vector<uint8_t> data);
 
     enum class Result { Busy, Done, Failed };
 
-    // Until it has worked for so many milliseconds, but at least one step.
+    // Goes on loading for so many milliseconds, but for one step at least.
     Result Work(float milliseconds);
 
     int GetErrorCount() const { return m_xStream.GetErrorCount(); }
@@ -27,11 +27,11 @@ public:
 private:
     enum class Phase { ReadHeader, ReadSections, Build, Activate, Resolve };
     struct Section {
-        std::unique_ptr<CVSectorRecord> m_pxSector;  // or else
+        std::unique_ptr<CVSectorRecord> m_pxSector;  // null: the section has classes in its place
         std::vector<ECClassRef> m_axGlobalClasses;   // new values for what all nodes of a class share
     };
 
-    bool Step();  // false: the world stands
+    bool Step();  // false: the world is complete
     void Begin(Phase phase);
 
     void ReadHeader();

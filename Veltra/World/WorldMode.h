@@ -32,7 +32,7 @@ public:
     explicit CVMode_World(std::string_view className = "CVMode_World", bool renders = true);
     ~CVMode_World() override;
 
-    // In a mode of its own. The last part of the path is the world's name, the rest the folder of its packages.
+    // Shows a world in a new mode. The last part of the path is the world's name, the rest the folder of its packages.
     static void Start(std::string path);
 
     void Activate() override;
@@ -68,7 +68,7 @@ public:
     const std::vector<Ref<CVSector>>& GetSectors() const { return m_apxSectors; }
     CVSector* GetGlobalSector() const { return m_pxGlobalSector; }  // the one named "World"
 
-    // Those whose entity class is exactly this one, in the order in which they came.
+    // The nodes whose entity class is exactly this one, in the order in which they came.
     CVNodeList& GetNodesOfClass(const ECInfo& entityClass) { return m_axNodesOfClass[entityClass.m_iType]; }
 
     // ---- Where it plays now: what becomes current brings its atmosphere. False when it was current already.
@@ -82,7 +82,7 @@ public:
     // once, from the mode's own camera.
 
     static constexpr size_t ViewCount = 8;
-    CVDisplayContext& GetViewDisplayContext(size_t view);  // shows it
+    CVDisplayContext& GetViewDisplayContext(size_t view);  // also shows the view
     void ShowView(size_t view, bool show);
     void SetViewCamera(CVWorldNodeCamera* node, size_t view);
     uint32_t GetCurrentViewBit() const { return 1u << m_iCurrentView; }
@@ -97,15 +97,16 @@ public:
         Name m_xEntityClass;
         ClassName m_xNodeClass;          // none: the one that goes with the entity class
         bool m_bOwnEntityClass = false;  // else it is shared with others
-        bool m_bResolve = true;          // else whoever creates it does that
+        bool m_bResolve = true;          // false: the caller resolves the node himself
         std::string_view m_sName;
         const CVCreationParams* m_pxParams = nullptr;
     };
-    // At the end of the parent's children, or of the sector. It is not active yet, nor found by its name. Null when
-    // there is no such class.
+    // Adds a node at the end of the parent's children, or of the sector. The node is not active yet, nor found by its
+    // name. Null when there is no such class.
     CVWorldNode* CreateNodeAtRuntime(CVSector& sector, CVWorldNode* parent, const NewNode& description);
 
-    // When the nodes have had their updates, so that whoever asks for it is not changed while it works.
+    // Runs the work after this frame's updates of the nodes: for changes of nodes that may be in the midst of their
+    // update.
     void RunAfterUpdates(std::function<void()> work) { m_afnAfterUpdates.push_back(std::move(work)); }
 
     // ---- Ways to run it
@@ -119,10 +120,10 @@ protected:
 
     virtual Ref<CVSector> CreateSector(std::string_view name, const Ref<CECEntityClass>& entityClass);
     virtual void ResolveSector(int pass, size_t index) { m_apxSectors[index]->ResolveNodes(pass); }
-    virtual void StartLoading();  // the world stands, and asks for its packages
-    void WaitForPackages() { m_eLoadState = CVLoadState::WaitingForPackages; }  // again, after it gave them up
-    virtual void OnPackagesLoaded() {}                                          // they are there
-    virtual void OnUnresolved(int /*pass*/) {}                                  // the world is going
+    virtual void StartLoading();  // called when all nodes are there: claims the packages that the world needs
+    void WaitForPackages() { m_eLoadState = CVLoadState::WaitingForPackages; }  // wants them back after giving them up
+    virtual void OnPackagesLoaded() {}          // called when all claimed packages are loaded
+    virtual void OnUnresolved(int /*pass*/) {}  // the world is going
 
     virtual void SimulationPass(const std::vector<Ref<CVSector>>& active);
     virtual void DrawRenderList();
@@ -169,7 +170,7 @@ private:
     Ref<CVDataResource> m_pxTemplate;
     std::unique_ptr<CVWorldLoader> m_pxLoader;
     CVWorldRecord m_xSettings;
-    std::vector<CVPackage*> m_apxPackages;  // that it takes things from, beside its sectors' own
+    std::vector<CVPackage*> m_apxPackages;  // packages that the world uses beside those of its sectors
     std::vector<CVPackageSlotGroup*> m_apxSlotGroups;
     bool m_bHasErrors = false;
     bool m_bRenders;
@@ -179,8 +180,8 @@ private:
     CVSector* m_pxCurrentSector = nullptr;
     ECNodeRef m_xCurrentRoom;
     const CVAtmosphere* m_pxShownAtmosphere = nullptr;  // only compared
-    int m_iResolvePass = 0;                             // that its nodes are in
-    uint32_t m_iFrame = 0;                              // of its own passes
+    int m_iResolvePass = 0;                             // the step of CVJoinStep that the nodes are in
+    uint32_t m_iFrame = 0;                              // counts the frames in which the world was updated
 
     CVNodeIndex m_xNodes;
     std::map<int, CVNodeList> m_axNodesOfClass;  // by type of entity class

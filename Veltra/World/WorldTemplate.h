@@ -1,5 +1,6 @@
 // A world as it stands in its file: a header, and behind it the sections "world", "packages" (their names), "names"
-// (of what it uses, for the log), "sector" (one for each) and "globalclasses", in any number and mixture, up to the word "end".
+// (of what it uses, for the log), "sector" (one for each) and "globalclasses", in any number and mixture, up to the
+// word "end".
 #pragma once
 
 #include "Veltra/World/Atmosphere.h"
@@ -11,7 +12,7 @@ struct CVTemplateHeader {
     static constexpr int32_t Version = 112, World = 2;
 
     int32_t m_iVersion = Version;
-    std::string m_sTool;  // that wrote it
+    std::string m_sTool;  // the tool that wrote the template
     int32_t m_iKind = World, m_iHeapSize = 0;
 
     void Fields(CVFieldList& list) { LIST(m_iVersion, m_sTool, m_iKind, m_iHeapSize); }
@@ -63,8 +64,8 @@ struct CVNodeTemplate {
     std::optional<std::vector<CVNodeTemplate>> m_axChildren;
 
     ClassName GetClassName() const;
-    const CVNodeClass* FindClass() const;  // null: nobody knows what it is
-    void LogMissingClass() const;          // a plain node of its keyword stands there then
+    const CVNodeClass* FindClass() const;  // null: there is no such keyword or class
+    void LogMissingClass() const;  // for a class that doesn't exist: a plain node of the keyword takes its place
     void Fields(CVFieldList& list);
 };
 

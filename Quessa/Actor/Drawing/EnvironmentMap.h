@@ -5,5 +5,5 @@
 
 void qaBeginEnvironment(const qaModeSlot& slot);
 
-// Its middle is again what lies behind the camera.
+// Undoes qaAimEnvironmentMap: the middle of the picture is again what lies behind the camera.
 void qaResetEnvironmentMap();

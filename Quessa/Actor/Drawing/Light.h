@@ -34,7 +34,7 @@ void qaSetLightColour(qaLight& light, const qColour& colour);
 void qaEnableLight(qaLight& light, bool on);
 void qaSetAmbientColour(const qColour& colour);
 
-// They stand in the world, so they must be told when the camera has moved.
+// To be called when the camera has moved: lights stand in the world, but the pipe wants them as the camera sees them.
 void qaUpdateLights();
 
 // As the pipe takes them, the light seen by the camera.

@@ -24,7 +24,7 @@ struct qaModeKind {
     bool m_bLeavesOutSkippable = false;
 };
 
-// Numbers that there are not stand for the normal mode.
+// An unknown number gives the normal mode.
 const qaModeKind& qaGetModeKind(int mode);
 
 void qaSetCombinerRegister(const qColour& colour);

@@ -10,7 +10,7 @@ public:
     qaModeSetup(const qaModeSetup&) = delete;
     qaModeSetup& operator=(const qaModeSetup&) = delete;
 
-    // The vertices stand in place of the mesh's own.
+    // Draws a pass of the mesh with these vertices in place of its own.
     void DrawPass(const qaMesh& mesh, std::span<const qdVertex> vertices, qaPass pass) const;
 
 private:
@@ -21,5 +21,5 @@ private:
     const qaModeKind& m_xKind;
     const qaRenderModeParameters& m_xParameters;
     std::deque<qdStateChange> m_axStates;
-    std::array<Console::Colour, 2> m_axAmbient, m_axMaterial;  // as they were
+    std::array<Console::Colour, 2> m_axAmbient, m_axMaterial;  // as they were before, to be put back
 };

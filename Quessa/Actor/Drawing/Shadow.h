@@ -11,5 +11,5 @@ void qaDisableStencilShadows();
 void qaBeginStencilShadows();
 void qaFillStencilShadows(int darkness);  // 0 to 128
 
-// False when they are not enabled.
+// False when shadows are not enabled.
 bool qaDrawShadowVolume(const qaMesh& mesh, std::span<const qdVertex> vertices);

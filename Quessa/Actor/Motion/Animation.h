@@ -10,7 +10,7 @@
 
 enum class qaChannelMessage { Ended, Stopped, Started, Wrapped };
 
-// Called at the end of the update. True leaves out those that still wait in this frame.
+// Called at the end of the update. True: callbacks that still wait in this frame are not called.
 using qaChannelCallback = std::function<bool(qaChannelMessage, qaActorInstance&, const qaAnimSegment&)>;
 
 struct qaChannelRequest {
@@ -32,7 +32,7 @@ struct qaChannel : qaChannelRequest {
     bool m_bStarted = false;
 };
 
-// The first plays, the others wait for their turn.
+// The first channel plays, the others wait for their turn.
 struct qaChannels {
     std::deque<qaChannel> m_axQueue;
     size_t m_iLimit = 0;

@@ -7,7 +7,7 @@
 std::unique_ptr<qaMotionLayers> qaCreateMotionLayers(const qaActorInstance& instance, int limit);
 void qaUpdateMotionLayers(qaActorInstance& instance, float ticks, qaRootMotion motion);
 
-// A layer that has but one child makes room for it.
+// Puts the only child of a layer in the layer's place.
 void qaReplaceByOnlyChild(qaActorInstance& instance, qaMotionLayer& layer);
 
 // The layer has ended: answers what stands in its place, its successor or a group of both.

@@ -11,12 +11,12 @@ struct qaMotionLayer;
 
 enum class qaLayerMessage {
     Ended = 0,        // its last turn
-    TakesOver = 2,    // as the successor of another one
+    TakesOver = 2,    // it begins, as the successor of a layer that has ended
     Wrapped = 3,      // to a further turn
     Update = 4,       // before it plays
-    Evaluated = 5,    // after it has, with all below it
-    FadeReached = 6,  // the target of its weight
-    FadingOut = 7     // after its end
+    Evaluated = 5,    // after it has played, with all below it
+    FadeReached = 6,  // its weight has reached the target
+    FadingOut = 7     // it has ended, and begins to fade out
 };
 constexpr uint32_t qaLayerMessageBit(qaLayerMessage message) {
     return 1u << int(message);
@@ -70,18 +70,19 @@ struct qaMotionLayer {
 struct qaMotionLayers {
     std::unique_ptr<qaMotionLayer> m_pxRoot;
     int m_iCount = 1, m_iLimit = 0;
-    std::vector<std::unique_ptr<qaMotionLayer>> m_apxRemoved;  // until no update can visit them any more
+    std::vector<std::unique_ptr<qaMotionLayer>> m_apxRemoved;  // kept until no update can visit them any more
 };
 
-// Null when there are as many as was agreed. A parent or start that is null stands for the root.
+// Null when the actor has as many layers as it can have. No parent stands for the root.
 qaMotionLayer* qaAddMotionLayer(qaActorInstance& instance, qaMotionLayer* parent = nullptr);
 qaMotionLayer* qaFindMotionLayer(qaActorInstance& instance, Name segmentOrTag, qaMotionLayer* start = nullptr);
 
-// It takes the layer's place when that ends or is removed. When its own weight fades in, the movements run into each
-// other. Null as above.
+// The successor takes the layer's place when that ends or is removed. When the successor's weight fades in, the
+// movements run into each other. Null when there are too many layers.
 qaMotionLayer* qaAddSuccessorLayer(qaActorInstance& instance, qaMotionLayer& layer);
 
-// With all below it. The root itself stays. Answers the successor that now stands in its place, or null.
+// Removes a layer with all below it; of the root only what is below. Answers the successor that now stands in its
+// place, or null.
 qaMotionLayer* qaRemoveMotionLayer(qaActorInstance& instance, qaMotionLayer& layer);
 
 struct qaLayerPlay {

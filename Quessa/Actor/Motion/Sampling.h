@@ -15,7 +15,7 @@ qaPose qaGetStartPose(const qaActorNode& node, const qaActorNode* animation = nu
 // What the keys say of the pose at a frame. All takes in a position that never changes.
 void qaSampleKeys(const qaActorNode& keys, int frame, bool all, qaPose& pose);
 
-// So much of the other pose, and the rest of this one.
+// Blends "part" of the other pose into this one.
 void qaBlend(qaPose& pose, const qaPose& other, float part);
 void qaBlendPose(qaActorInstance& instance, const qaActorData& animation, int frame, float part);
 
@@ -42,12 +42,12 @@ private:
 // Takes a step from the actor's space to the world.
 qmVector qaStepInWorld(const qaActorInstance& instance, const qmVector& step);
 
-// False for one that a callback has destroyed.
+// False when a callback has destroyed the instance.
 bool qaStands(const qaActorInstance& instance);
 
-// Stops an animation that goes, wherever it plays.
+// For data that is about to go: stops its animations wherever they play.
 void qaForgetAnimation(const qaActorData& animation);
 void qaForgetAnimation(const qaActorData& animation, qaActorInstance& instance);
 
-// One of the same group, drawn at random.
+// A segment of the same group, drawn at random.
 const qaAnimSegment* qaPickNextVariant(const qaAnimSegment& segment, bool neverTheSame);

@@ -57,9 +57,9 @@ struct qdVideoFrame {
 };
 using qdVideoCallback = std::function<bool(qdVideoMessage, const qdVideoFrame&)>;
 
-// In the middle of the screen. The game's voices stand still meanwhile.
+// Plays a movie in the middle of the screen, and returns when it is over. The game's voices stand still meanwhile.
 qdVideoResult qdVideoPlayStream(std::string_view path, uint32_t flags, const qdVideoCallback& callback = {},
                                 int volume = 255);
 
-// Ends the one that fills the screen, as a button does.
+// Ends the movie that qdVideoPlayStream plays, as a button does.
 void qdVideoStop();

@@ -31,7 +31,7 @@ private:
     std::vector<uint8_t> m_axAhead;  // the bytes from there on
     std::vector<uint8_t> m_axChunk;  // being read
     bool m_bReading = false, m_bFailed = false;
-    std::unique_ptr<Console::DiscFile> m_pxFile;  // goes first: it writes into the chunk
+    std::unique_ptr<Console::DiscFile> m_pxFile;  // destroyed first, since it writes into the chunk
 };
 
 struct qdMoviePart {
@@ -45,7 +45,7 @@ class qdMovieFormat {
 public:
     virtual ~qdMovieFormat() = default;
 
-    // None while its bytes are on their way. Not asked beyond the last frame.
+    // The next part; nothing while its bytes are on their way. Not to be called behind the last frame.
     virtual std::optional<qdMoviePart> Next(qdMovieFile& file) = 0;
     virtual void Rewind(qdMovieFile& file) = 0;
 
@@ -53,10 +53,10 @@ public:
     double m_dFramesPerSecond = 0;
 };
 
-// They read the beginning of the file, waiting for it, and throw when it is no movie of their kind.
+// Read the beginning of the file, waiting for it, and throw when it is no movie of this kind.
 std::unique_ptr<qdMovieFormat> qdOpenThp(qdMovieFile& file);
 std::unique_ptr<qdMovieFormat> qdOpenHvqm(qdMovieFile& file);
 
-// Sound as both kinds hold it: the number of samples; for each channel its coefficients and the two samples before the
-// first; then the blocks of each channel.
+// Decodes the sound of a part, which THP and HVQM4 movies hold alike: the number of samples; for each channel its
+// coefficients and the two samples before the first; then the blocks of each channel.
 std::vector<int16_t> qdReadMovieSound(std::span<const uint8_t> data, int channels);

@@ -32,7 +32,7 @@ using qdGlyphCallback = std::function<void(const qdGlyphDrawn&)>;
 void qdPrintWide(const qdFont& font, std::u16string_view text, const qdTextBox& box, const qColour& colour,
                  const qdGlyphCallback& callback = {});
 
-// One run, from its top left corner on.
+// A single line, from its top left corner on.
 void qdPrintFormatted(const qdFont& font, std::u16string_view text, float x, float y, const qColour& colour,
                       const qdGlyphCallback& callback = {});
 

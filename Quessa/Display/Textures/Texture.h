@@ -69,7 +69,7 @@ std::unique_ptr<qdTexture> qdCreateTexture(int width, int height, qdTextureForma
 // Selects a frame; negative ones count from the end, and beyond it they begin anew. The one that it took is returned.
 int qdSetTextureFrame(qdTexture& texture, int frame);
 
-// The same for a time, in the unit of the texture's frame times.
+// The frame that is shown at a time, in the unit of the texture's frame times.
 int qdGetTextureFrameForTime(const qdTexture& texture, int time);
 void qdSetTextureTime(qdTexture& texture, int time);
 

@@ -9,7 +9,7 @@
 
 constexpr int qdStageCount = 8;
 
-// False when the stage is switched off. Null leaves it without a texture.
+// Binds a texture to a stage, or none with null. False when the stage is switched off.
 bool qdSetTexture(int stage, qdTexture* texture);
 qdTexture* qdGetTexture(int stage);
 

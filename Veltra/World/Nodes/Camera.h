@@ -30,7 +30,7 @@ public:
 
 protected:
     virtual Ref<CVCamera> CreateCamera() const;
-    void SetUpCamera();  // a new one, as the record says
+    void SetUpCamera();  // makes the node's camera anew, as the record says
 
     Ref<CVCamera> m_pxCamera;
 };

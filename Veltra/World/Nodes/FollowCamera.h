@@ -12,7 +12,7 @@ public:
     void Link() override;
     void Update() override;
 
-    // At once to where it would come to rest.
+    // Puts the camera at once where it would come to rest.
     void Reset() override;
 
 private:

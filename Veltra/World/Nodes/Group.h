@@ -21,7 +21,7 @@ public:
 
     bool Contains(const qmVector& point) const override;
 
-    // Into the first empty place; a member that leaves, or is destroyed, leaves one.
+    // Puts the node into the first empty place. A member that leaves, or is destroyed, leaves its place empty.
     void AddMember(CVWorldNode& node);
     void RemoveMember(const CVWorldNode& node);
     const std::vector<ECNodeRef>& GetMembers() const { return GetRecord<Record>().m_axMembers; }

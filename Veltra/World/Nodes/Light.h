@@ -54,22 +54,22 @@ public:
 
     void SetColour(const qColour& colour);
 
-    // The brighter it is, the nearer it counts.
+    // A factor for distances to this light: the brighter it is, the nearer it counts.
     float GetDistanceFactor() const;
 
     // A trigger or group can keep it to itself.
     virtual bool AffectsPoint(const qmVector& point) const;
 
-    // The room that it stands in, and those beside it whose portals it shines through.
+    // True for the room that the light stands in, and for those beside it whose portals it shines through.
     bool ReachesRoom(const CVWorldNodeRoom& room) const;
 
-    // Sets up a light of the display as this one shines on a thing of that size there, with a weight up to 256. False
-    // when it doesn't reach it.
+    // Sets "light" as this one shines on a thing of that position and radius, with a weight up to 256. False when it
+    // doesn't reach the thing.
     virtual bool EvaluateLight(qaLight& light, const qmVector& position, float radius, int weight) const;
 
     qmVector GetDirection() const;
     const CVLightShape& GetShape() const { return GetRecord<Record>().m_xShape; }
 
 private:
-    void Measure();  // how far it reaches
+    void Measure();  // works out how far the light reaches
 };

@@ -30,5 +30,5 @@ public:
     std::optional<qColour> GetColourAt(const qmVector& point) const;
 
 private:
-    Ref<CVGenericResource<qdLightMatrix>> m_pxColours;  // of its own name
+    Ref<CVGenericResource<qdLightMatrix>> m_pxColours;  // the resource that is called like the node
 };

@@ -56,21 +56,21 @@ public:
     // Its plane's normal points to the second room.
     struct Side {
         ECNodeRef m_xRoom;
-        bool m_bTransparent = true, m_bPassable = true;  // from there
-        bool m_bEndsViews = false;                       // that come from the other side
+        bool m_bTransparent = true, m_bPassable = true;  // seen from this side
+        bool m_bEndsViews = false;  // whoever looks in from the other side sees nothing beyond this room
     };
     Side GetSide(const CVWorldNodeRoom& room) const { return GetSide(IsSecond(room)); }
     Side GetSideBeyond(const CVWorldNodeRoom& room) const { return GetSide(!IsSecond(room)); }
     CVWorldNodeRoom* GetRoomBeyond(const CVWorldNodeRoom& room) const;
 
-    // How far a point lies on the room's side.
+    // How far a point lies before the portal, on the side of the room; below 0 behind it.
     float GetDistance(const qmVector& point, const CVWorldNodeRoom& room) const;
     qmVector GetNormal(const CVWorldNodeRoom& room) const;  // towards the room
 
-    // On its way from the room to the other one.
+    // Whether somebody passes through it on the way between these two points, out of the room.
     bool IsCrossed(const qmVector& from, const qmVector& to, const CVWorldNodeRoom& room) const;
 
-    // Nothing when it leads just to its other side.
+    // How places are moved by passing through. Nothing when the portal leads just to its other side.
     const std::optional<qmMatrix>& GetTransfer() const { return m_xTransfer; }
     const CVWorldNode* GetDestination() const {
         const std::optional<ECNodeRef>& destination = GetRecord<Record>().m_pxDestination;
@@ -80,7 +80,7 @@ public:
     bool EndsViews() const { return GetRecord<Record>().m_bEndsViews; }
     bool IsClosed() const { return m_bClosed; }
 
-    // Of this frame's drawing.
+    // For the drawing of this frame.
     CVViewVolume m_xVolume;    // what can be seen through it
     bool m_bIsWalked = false;  // a view through it is being followed
 

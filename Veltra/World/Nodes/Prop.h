@@ -7,7 +7,7 @@
 #include "Veltra/World/LightTable.h"
 #include "Veltra/World/NodeAdvanced.h"
 
-// Also that of physical things.
+// The members that props and physical things have.
 struct CVModelRecord : CVAdvancedNodeRecord {
     struct Mesh {
         std::string m_sName = "<nomesh>";
@@ -65,13 +65,13 @@ public:
 protected:
     virtual Ref<CVActorResource> CreateMeshResource(Name name) const;
 
-    // Before it is drawn: what shines on it, and the ambient colour where it stands. Its own lights are chosen anew in
-    // the first of its passes.
+    // For before it is drawn: sets the lights that shine on the prop, and the ambient colour where it stands.
+    // "selectsLights" chooses its own lights anew, as in the first of its passes.
     void SetLight(bool selectsLights);
 
     Ref<CVActorResource> m_pxMesh, m_pxLightMap, m_pxLightMesh;
     Ref<CVGenericResource<qkResource>> m_pxCollisionMesh;
-    std::optional<CVLightTable> m_xLights;  // its own; else those of the view shine on it
+    std::optional<CVLightTable> m_xLights;  // the lights chosen for this prop; nothing: those of the view shine on it
 
 private:
     void AddMesh(std::string name, float distance, bool lightMapped);

@@ -29,7 +29,7 @@ public:
 
     CVWorldNodeRoom() : CVWorldNodeAdvanced(CVNodeType::Room) { m_bCulled = false; }
 
-    // While it is current, that sector is streamed in.
+    // Whether the sector is streamed in while this room is current.
     bool Needs(const CVSector& sector) const {
         const std::vector<ECSectorRef>& sectors = GetSettings().m_apxSectors;
         return std::ranges::find(sectors, &sector, &ECSectorRef::Get) != sectors.end();
@@ -45,7 +45,7 @@ public:
     };
     Crossing FindCrossedPortal(const qmVector& from, const qmVector& to) const;
 
-    // In this frame.
+    // Whether the room is seen in this frame.
     bool m_bShown = true;
     std::vector<const CVPortalView*> m_apxViews;
 };

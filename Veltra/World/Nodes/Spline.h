@@ -14,7 +14,7 @@ struct CVSplineSegment {
     float m_fSpeed = 1;
     ECRowValues m_xValues;
 
-    // How much of a ride it takes.
+    // The part of a ride that is spent on this segment.
     float GetDuration() const { return m_fLength / m_fSpeed; }
 
     void Fields(CVFieldList& list) {
@@ -42,7 +42,7 @@ class CVSplinePath : public CVSpline {
 public:
     CVSplinePath(std::vector<qmVector> points, std::vector<CVSplineSegment> segments);
 
-    // Rolls are in radians. Without segments it is the origin.
+    // The point at a distance; its roll is in radians. The origin when there are no segments.
     Point Evaluate(float distance, CVSplineUnit unit, CVSplineWrap wrap) const override;
 
     struct Place {
@@ -72,7 +72,7 @@ public:
     void Load(CVNodeRecord& record) override;
     void CopyTo(CVWorldNode& target) const override;
 
-    // Who rides along it may outlive the node.
+    // Shared, since whoever rides along the path may outlive the node.
     const Ref<CVSplinePath>& GetPath() const { return m_pxPath; }
     const CVSplineRecord& GetSettings() const { return GetRecord<Record>(); }
 
