@@ -54,7 +54,7 @@ void GameAppStart() {
         Push({"CGameMode_CommonWorld", "CGameMode_PetWorld", "CGameMode_PDA", "CGameMode_ControllerLost",
               "CGameMode_PauseMenu"});
         CProgress::Get().m_iPet = options.GetInt("pet", "pet", CNoPet);
-        CProgress::Get().AddTokens(CGirl::None, options.GetInt("coins", "coins", 0));
+        CProgress::Get().AddTokens(CGirl::None, options.GetInt("hearts", "hearts", 0));
         int season = 1;
         std::sscanf(city->c_str(), "hub_s%d", &season);
         CProgress::Get().m_iSeason = std::clamp(season, 1, 3) - 1;

@@ -108,7 +108,7 @@ CCinemaManager::CCinemaManager()
     : CTokenList({"Cinema Up Arrow", "Cinema Down Arrow", "Token Counter", "SHOPINTERFACE_NOTENOUGHTOKENS"},
                  {"Cinema Play", "CINEMA_BUY", "CINEMA_PLAY"}) {}
 
-// The played girl's own coin: the picture has one for each.
+// The played girl's own heart: the picture has one for each.
 void CCinemaManager::Link() {
     CTokenList::Link();
     struct Place {

@@ -1,4 +1,4 @@
-// The gallery and the cinema, whose pictures and films are paid in coins: each is a world of its own.
+// The gallery and the cinema, whose pictures and films are paid in hearts: each is a world of its own.
 #pragma once
 
 #include "Game/Common/ScreenFade.h"
