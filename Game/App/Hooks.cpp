@@ -18,7 +18,7 @@ void GameHookPreInit(CVStartValues&) {}
 void GameAppSetup() {
     CVOptions& options = CVOptions::Get();
     options.Set("addsearchpath", "Packages");
-    // As the console is set, unless somebody wants it otherwise.
+    // The console's own setting counts unless an option says otherwise.
     if (!options.Find("palmode")) options.SetInt("palmode", Console::GetVideoStandard() == Console::VideoStandard::PAL);
     CRegisterGameClasses();
     CVClassRegistry::Get().Register<CBodiesMode>("CBodiesMode");

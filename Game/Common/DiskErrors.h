@@ -18,7 +18,7 @@ public:
 
     void Update();  // in each frame: after an error it lets the game sound again
 
-    // During the last eight seconds: somebody may have changed the disc.
+    // True when the cover was open during the last eight seconds: there may be another disc.
     bool WasCoverOpen() const;
 
 private:

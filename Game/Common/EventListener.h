@@ -1,4 +1,4 @@
-// Hears an event as long as it lives, also when nobody has created the event yet.
+// Listens to an event as long as this object exists. The event may be created later.
 #pragma once
 
 #include <string>

@@ -1,4 +1,4 @@
-// What a small game begins with. Whoever leads there gives it to the city, where the game finds it.
+// What a small game begins with. The place or task that leads to the game stores these settings in the city's mode.
 #pragma once
 
 #include <array>

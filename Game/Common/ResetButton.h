@@ -1,5 +1,5 @@
-// The reset button, for as long as somebody listens to it: the game begins anew from one of its screens. Only when the
-// disc may be another one does the console start again.
+// Catches the console's reset button while this object exists, so that the game can go back to its first screen. When
+// the disc may have been changed, the console starts again instead.
 #pragma once
 
 #include <utility>

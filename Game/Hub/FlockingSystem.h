@@ -1,4 +1,4 @@
-// Small animals that move together in a box, keep their distance from each other and fly from whoever comes near.
+// Small animals that move together in a box, keep their distance from each other and flee from girls who come near.
 #pragma once
 
 #include <optional>

@@ -22,7 +22,7 @@ private:
     bool m_bWeak = false;
 };
 
-// Whoever has something to say shows it.
+// Floats over people who have something to tell the girl.
 class CExclamationMark : public CVWorldNodeProp {
 public:
     void Update() override;

@@ -59,7 +59,7 @@ void CStylePointSpawner::AddPoint(const qmVector& position, bool special) {
     auto* world = CGetGameWorld(*this);
     Point point{{position}, special};
     if (m_axPoints.size() == Most || !world || !point.m_xPlace.Drop(*world, Height, Reach)) return;
-    if (!CVWorldNodeNavMesh::FindCell(*world, point.m_xPlace.m_xGround).IsInside()) return;  // nobody walks there
+    if (!CVWorldNodeNavMesh::FindCell(*world, point.m_xPlace.m_xGround).IsInside()) return;  // she can't walk there
     m_axPoints.push_front(point);
     const qmVector& at = point.m_xPlace.m_xPosition;
     qkPrintf("A style point springs up at %.0f %.0f\n", at.x, at.z);

@@ -21,7 +21,7 @@ protected:
 class CClothesShopSpawn : public CWorldSpawn {
     void Configure(CGameMode_World& mode) const override;
 };
-// Sells what pets wear. Who has none chooses one first.
+// The shop for pets' clothes. A player without a pet chooses one first.
 class CPetClothesShopSpawn : public CWorldSpawn {
     void Configure(CGameMode_World& mode) const override;
     Name GetHelp() const override;

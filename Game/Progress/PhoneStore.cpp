@@ -41,7 +41,7 @@ void CPhoneStore::DeliverPendingMessages() {
     while (!m_axPending.empty() && !m_xInbox.IsFull()) {
         CPDAMessage message = m_axPending.front();
         m_axPending.erase(m_axPending.begin());
-        // Who was asked the same twice has answered twice.
+        // A new answer to the same question replaces the one before.
         if (message.m_iKind < CPDAMessage::Silent) RemoveInboxMessageOfKind(message.m_iContact, message.m_iKind);
         AddInboxMessage(message);
     }

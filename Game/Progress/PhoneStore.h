@@ -22,7 +22,7 @@ struct CPDAMessage {
     enum Kind { AnswerToFirst, AnswerToSecond, AnswerToThird, Silent, Text };
 
     Name m_xText, m_xSender;  // without a sender the contact's name is shown
-    int m_iContact = 24;      // row of the roster; 24: none of them
+    int m_iContact = 24;      // row of the roster; 24: no contact
     int m_iKind = Text;       // Silent: it doesn't ring
     int m_iStyle = 0;         // 3: with the question below it
     Name m_xOriginal;         // that question

@@ -30,7 +30,7 @@ int CProgress::AddStartingMoney(int amount) {
 }
 
 int CProgress::AddTreats(int amount) {
-    constexpr int Many = 998;  // nobody gets more than fit on top of these
+    constexpr int Many = 998;  // beyond these no more are counted
     if (amount < 0) {
         int given = std::min(-amount, m_iTreats);
         if (m_iTreatsGiven <= Many) m_iTreatsGiven += given;
