@@ -14,7 +14,7 @@ def page(picture, task=None, photo=None):
 
 def magazine(season):
     with_photo, *others = TASKS[season]
-    photo = {"hasPhoto": True, "photoWidth": 0.74, "photoX": 0.5, "photoY": 0.55}
+    photo = {"hasPhoto": True, "photoWidth": 0.74, "photoX": 0.5, "photoY": 0.58}
     pages = [page("page_city"), page("page_clothes"), page("page_photo", with_photo, photo), page("page_park", others[0]), page("page_square", others[1]), page("page_girl")]
     return [Node(keyword="camera", name="Camera", near=50, far=1000, placement={"position": [0, -58, -130], "rotation": [0.191, 0, 0, 0.982]}),
             Node(keyword="dynamic_light", name="Lamp", kind="directional", colour=[70, 66, 60]),

@@ -42,8 +42,8 @@ std::unique_ptr<qdTexture> CPastePhoto(const qdTexture& page, const qdTexture& p
     auto copy = qdCreateTexture(page.m_iWidth, page.m_iHeight, qdTextureFormat::RGBA8);
     const qdTexels from(const_cast<qdTexture&>(page)), pasted(const_cast<qdTexture&>(photo));  // nothing is stored
     qdTexels to(*copy);
-    constexpr float Shape = 1.5f;  // of photos: width by height
-    float width = row.m_fPhotoWidth, height = width / Shape;
+    constexpr float PageShape = 0.75f, PhotoShape = 1.5f;  // width by height; pictures of pages are square
+    float width = row.m_fPhotoWidth, height = width * PageShape / PhotoShape;
     for (int y = 0; y < to.Height(); ++y) {
         for (int x = 0; x < to.Width(); ++x) {
             float u = ((float(x) + 0.5f) / float(to.Width()) - row.m_fPhotoX) / width + 0.5f;

@@ -68,7 +68,7 @@ def pages(season, photos):
         "t_magazine_cover": photo(portrait, 0, 0, 384, 512, 0, whole) + box(0, 0, 384, 104, 0, colour, 0) + word(150, 82, 88, "VESNA") + at(ICONS[icon], 272, 400, 90) + lines(24, 440, 170, 3).replace("#b9a4b4", "#ffffff"),
         "page_city": photo(photos["street"], 0, 0, 384, 330, 0) + at(ICONS[icon], 290, 286, 80) + lines(36, 366, 240, 5) + box(36, 446, 200, 44, 10, colour, 0) + word(110, 478, 30, CODES[season]),
         "page_girl": title("heart", colour) + photo(portrait, 60, 118, 264, 216, -3, whole) + lines(36, 370, 312, 8),
-        "page_photo": title("camera", colour) + box(41, 95, 302, 270, 3, "#fff", 1.5, "#d8c8d0") + lines(36, 370, 312, 8),
+        "page_photo": title("camera", colour) + box(41, 111, 302, 208, 3, "#fff", 1.5, "#d8c8d0") + lines(36, 346, 312, 9),
         "page_park": title("people", colour) + photo(photos["park"], 40, 116, 304, 206, 2, (0.2, 0.05, 0.85, 0.78)) + lines(36, 356, 150, 9) + lines(200, 356, 150, 9),
         "page_square": title("crown", colour) + lines(36, 112, 312, 4) + photo(photos["square"], 40, 190, 304, 280, -2, (0.2, 0.05, 0.8, 0.95)),
         "page_clothes": title("dress", colour) + icons(["hat", "glasses", "necklace", "top", "dress", "trousers", "shoe", "skate", "bag"], 112) + lines(36, 420, 312, 4),

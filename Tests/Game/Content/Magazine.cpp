@@ -33,7 +33,7 @@ TEST(Magazine, APhotoIsPastedWhereItsPageWantsIt) {
     auto page = CPastePhoto(*fill(20, 20, Paper), *fill(3, 2, Photo), row);
     const qdTexels texels(*page);
     EXPECT_EQ(texels.Load(10, 5), Photo);
-    EXPECT_EQ(texels.Load(4, 1), Photo);
-    EXPECT_EQ(texels.Load(15, 8), Photo);
-    for (auto [x, y] : {std::pair{3, 5}, {16, 5}, {10, 0}, {10, 9}, {10, 15}}) EXPECT_EQ(texels.Load(x, y), Paper);
+    EXPECT_EQ(texels.Load(4, 2), Photo);
+    EXPECT_EQ(texels.Load(15, 7), Photo);
+    for (auto [x, y] : {std::pair{3, 5}, {16, 5}, {10, 1}, {10, 8}, {10, 15}}) EXPECT_EQ(texels.Load(x, y), Paper);
 }
