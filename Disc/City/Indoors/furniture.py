@@ -158,6 +158,7 @@ def stool(s, x, y, colour, height=46):
 
 SKINS = ("#f6d3ba", "#dca47e", "#a8683f", "#ffe0cc", "#7f4c34")
 HAIR = ("#5a3526", "#c4542c", "#2f1d2e", "#f2c14e", "#8b5fd0", "#d94f9a")
+TUFTS = ((), ((0, 103, (8, 8, 8)),), ((-17, 80, (6, 6, 9)), (17, 80, (6, 6, 9))), ((0, 68, (15, 10, 18)),))
 SHIRTS = ("#e0457b", "#2fa79b", "#ffb02e", "#6f62c9", "#5cb8e8", "#ff8a5c", "#7fc46a")
 
 
@@ -168,14 +169,22 @@ def fan(s, x, y, number, z=0.0, turned=0.0):
     with s.at(
         x, y, z, turned + chance.uniform(-14, 14), chance.uniform(0.92, 1.06), part=("fans", "others")[number % 2]
     ):
-        s.lathe([(19, 0), (16, 28), (22, 50), (8, 62)], [dark(shirt, 0.2), shirt, light(shirt, 0.2)], 6, squash=0.62)
-        s.ball((0, -2, 80), (15, 14, 17), skin, 4, 6)
-        s.ball((0, 4, 85), (18, 15, chance.choice((16, 20))), hair, 3, 7)
+        s.lathe([(15, 0), (13, 20), (18, 43), (14, 53), (5, 61)], [dark(shirt, 0.2), shirt, shirt, light(shirt, 0.2)], 6, squash=0.62)
+        s.ball((0, -2, 80), (15, 14, 16), skin, 5, 7, seed=0.5)
+        s.ball((0, 3, 84), (17, 15, 17), hair, 4, 7)
+        for x, z, radii in chance.choice(TUFTS):
+            s.ball((x, 5, z), radii, hair, 3, 5)
+        on_face = lambda x, z: (x, -2.6 - 14 * math.sqrt(1 - (x / 15) ** 2 - ((z - 80) / 16) ** 2), z)
+        for x in (-5.6, 5.6):
+            turns = [math.pi * i / 3 for i in range(6)]
+            s.face([on_face(x + 2.4 * math.sin(t), 79 - 3.8 * math.cos(t)) for t in turns], "#3a2350")
+        s.face([on_face(*at) for at in ((-4, 72.4), (-2, 70), (2, 70), (4, 72.4))], "#c2405c")
+        cheers = chance.random() < 0.45  # or claps
         for side in (-1, 1):
-            s.wall(6 * side - 2.2, 76, 6 * side + 2.2, 82, "#3a2350", None, y=-15.4)
-        if chance.random() < 0.45:
-            for side in (-1, 1):
-                tube(s, (19 * side, -2, 50), (28 * side, -12, 100), 5, 4, skin, 4)
+            elbow, hand = ((26, -7, 66), (21, -11, 98)) if cheers else ((19, -13, 34), (2, -22, 48))
+            shoulder, elbow, hand = ((side * x, y, z) for x, y, z in ((15, -1, 49), elbow, hand))
+            tube(s, shoulder, elbow, 5.5, 4.5, shirt, 4)
+            tube(s, elbow, hand, 4, 4.4, skin, 4, cap=skin)
 
 
 def spotlight(s, x, y, z, aim, colour, reach=0.82):

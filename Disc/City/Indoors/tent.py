@@ -96,14 +96,15 @@ def way_out(s):
             )
             for i, (x, z) in enumerate(
                 ((-290, 120), (-200, 96), (-112, 112), (-40, 92), (34, 104), (112, 90), (200, 118), (290, 100))
-            ):
-                s.ball((x, 56, 78), (52, 4, z - 66), ("#5f9a74", "#78ad78")[i % 2], 4, 7, glow=1)
+            ):  # flat, so that the camera looks through them from behind
+                bush = [math.pi * k / 5 for k in range(6)]
+                s.face([(x + 52 * math.cos(t), 56 - i % 2, 66 + (z - 52) * math.sin(t)) for t in bush], ("#5f9a74", "#78ad78")[i % 2], glow=1)
         for side in (-1, 1):
             for i in range(4):
                 low, high = ([(side * (156 - w * k), -16 - 14 * (k % 2)) for k in (i, i + 1)] for w in (16, 34))
                 flap = [(*low[0], 0), (*low[1], 0), (*high[1], EAVES), (*high[0], EAVES)]
                 s.face(flap[::-side], STRIPES[i % 2])
-            s.ball((side * 100, -34, 100), (14, 8, 10), GOLD, 3, 6)
+            s.wall(side * 104 - 16, 94, side * 104 + 16, 106, GOLD, None, y=-46)
         s.box(-60, -90, 0, 60, 0, 2, "#e0457b", sides="flrt")
     s.spot("door", 0, -RADIUS + 60)
 

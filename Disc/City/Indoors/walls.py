@@ -60,17 +60,36 @@ def shell(s, width, depth, look, windows=()):
     ):
         s.solid(x0, y0, 0, x1, y1, look.height, "wood")
     backdrop(s, width, depth)
+    section(s, width, depth, look)
 
 
-def backdrop(s, width, depth, colour="#54405f"):
-    """What a camera behind a wall sees around the room."""
+def section(s, width, depth, look):
+    """From behind a wall the room is a doll's house: the others end there as thick as they are."""
+    left, right, high, thick = -width / 2, width / 2, look.height, 12
+    with s.at(part="around"):
+        for x, y, turned, length in (
+            (left, 0, 0, width),
+            (right, 0, 90, depth),
+            (right, depth, 180, width),
+            (left, depth, -90, depth),
+        ):
+            with s.at(x, y, turned=turned):
+                for x0, x1 in ((-thick, 0), (length, length + thick)):
+                    s.wall(x0, 0, x1, high, look.trim, None, glow=0.9)
+                s.wall(-thick, high, length + thick, high + thick, look.trim, None, glow=0.9)
+                s.wall(-thick, -thick, length + thick, 0, look.floor, None, glow=0.7)
+
+
+def backdrop(s, width, depth, colours=("#3d2c54", "#84588c")):
+    """What a camera behind a wall sees around the room, from below to above."""
     far, low, high = 1400, -500, 1500
     corners = [(x, y) for x, y in ((-1, 0), (-1, 1), (1, 1), (1, 0))]
     corners = [(x * (width / 2 + far), y * depth + (2 * y - 1) * far) for x, y in corners]
     with s.at(part="around"):
         for (x0, y0), (x1, y1) in zip(corners, corners[1:] + corners[:1]):
-            s.face([(x0, y0, low), (x1, y1, low), (x1, y1, high), (x0, y0, high)], colour, glow=1)
-        s.face([(x, y, low) for x, y in corners[::-1]], colour, glow=1)
+            below, above = colours
+            s.face([(x0, y0, low), (x1, y1, low), (x1, y1, high), (x0, y0, high)], [below, below, above, above], glow=1)
+        s.face([(x, y, low) for x, y in corners[::-1]], below, glow=1)
 
 
 def wall(s, length, look, windows=()):
