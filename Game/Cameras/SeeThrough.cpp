@@ -80,7 +80,7 @@ static bool IsNear(const CVWorldNode& node, const qmVector& eye, float distance)
     return qmDistance(at, nearest) < distance;
 }
 
-constexpr float Faded = 0.2f;
+constexpr float Faded = 0.2f, Ghostly = 0.06f;  // the latter covers most of whom one wants to see
 
 static float GetOpacity(const CVWorldNode& thing, const qaActorInstance& actor, const qmVector& eye,
                         const CSights& body, const CSights& around) {
@@ -89,7 +89,7 @@ static float GetOpacity(const CVWorldNode& thing, const qaActorInstance& actor, 
     constexpr float Thickness = 45;  // with curtains and shelves
     std::optional<float> wallDistance = GetDistanceFromWall(mesh, eye);
     if (wallDistance && *wallDistance < Thickness) return 0;
-    if (CountHidden(body, eye, mesh) > 0) return Faded;
+    if (int hidden = CountHidden(body, eye, mesh)) return hidden > int(body.size()) / 2 ? Ghostly : Faded;
     return !wallDistance && CountHidden(around, eye, mesh) > int(around.size()) / 6 ? Faded : 1;
 }
 
