@@ -185,16 +185,16 @@ GRANNY = dict(
         sway=1.8, swing=6, elbow=30,
     ),
 )  # fmt: skip
-CAMERA = union(0.3, box((-5.5, 1.0, 2.5), (5.4, 3.5, 2.4), 0.7), box((-5.5, 4.6, 2.5), (2.0, 1.2, 1.8), 0.4))
-LENS = common(0.3, union(0.2, rod((-5.5, 0.8, 4), (-5.5, 0.8, 15), 2.7, 3.2)), half((0, 0, 1), (0, 0, 13)))
+CAMERA = union(0.3, box((4.6, 1.0, 2.5), (5.4, 3.5, 2.4), 0.7), box((4.6, 4.6, 2.5), (2.0, 1.2, 1.8), 0.4))
+LENS = common(0.3, union(0.2, rod((4.6, 0.8, 4), (4.6, 0.8, 15), 2.7, 3.2)), half((0, 0, 1), (0, 0, 13)))
 HOLD = dict(fingers=(-0.4, 0.3, 0.9), thumb=(-0.9, 0.2, -0.4))
 AT_CAMERA = dict(
-    arm_r=reach((5.6, 54.5, 9.5), (1, -0.5, -0.2), (-0.4, 0.3, 0.9), (-0.9, 0.2, -0.4)),
-    arm_l=reach((5.0, 52.5, 13.5), (1, -0.7, 0), (-0.6, 0.3, 0.6), (-0.2, 0.8, -0.5)),
+    arm_r=reach((6.4, 54.5, 9.5), (1, -0.5, -0.2), (-0.4, 0.3, 0.9), (-0.9, 0.2, -0.4)),
+    arm_l=reach((3.0, 51.0, 14.5), (1, -0.7, 0), (-0.7, 0.3, 0.5), (-0.2, 0.3, -0.9)),
 )  # fmt: skip
 SHOOTS = dict(
-    arm_r=reach((5.8, 81.5, 12), (1, -0.8, -0.2), (-0.4, 0.3, 0.9), (-0.9, 0.2, -0.4)),
-    arm_l=reach((5.0, 78.5, 16), (0.8, -1, 0), (-0.6, 0.3, 0.6), (-0.2, 0.8, -0.5)),
+    arm_r=reach((9.4, 81.5, 10.5), (1, -0.8, -0.2), (-0.4, 0.3, 0.9), (-0.9, 0.2, -0.4)),
+    arm_l=reach((1.0, 77.0, 17), (0.8, -1, 0), (-0.7, 0.3, 0.5), (-0.2, 0.3, -0.9)),
     face=face(0, 0.2, wink=0.9),
 )  # fmt: skip
 PHOTOGRAPHER = dict(
@@ -211,11 +211,11 @@ PHOTOGRAPHER = dict(
             union(0.6, ball((2.6, 94.6, -1.5), (13.2, 4.2, 12.4)), rod((2, 98, -1), (1.4, 100.6, -1), 0.6)),
             "hat", 170,
         ),
-        parts.beard(0.6), parts.nose(1.2),
+        parts.beard(-1.2, 0.5, 190), parts.nose(1.2),
     ],
     clothes=[
         coat(43, stripes("top", "accent", 1.9), 260, sleeve=2.0, wide=2.7),
-        coat(42, "vest", 170, loose=0.7, sleeve=0.12, wide=3.2, neck=6.6),
+        coat(42, "vest", 230, loose=1.3, sleeve=0.1, wide=3.7, neck=7.4),
         hands(140), trousers(triangles=250), shoes(triangles=130),
         thing(CAMERA, "camera", 110, "r", **HOLD, reach=17), thing(LENS, "lens", 80, "r", **HOLD, reach=19),
         piece(

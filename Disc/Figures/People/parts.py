@@ -190,11 +190,11 @@ def moustache(wide=4.6, thick=1.2):
     )
 
 
-def beard(length=3.0):
-    chin = union(1.5, grown(SKULL, 1.0), ball((0, 73.5 - length, 6.0), (5.0, length + 2.5, 4.4)))
+def beard(length=3.0, thick=1.0, triangles=130):
+    chin = union(1.5, grown(SKULL, thick), ball((0, 73.5 - length, 6.0), (5.0, length + 2.5, 4.4)))
     field = common(0.8, chin, half((0, 1, -0.12), (0, 78.4, 9)), half((0, 0, -1), (0, 0, -1)))
     field = without(0.5, field, ball((0, 77.4, 12.5), (5.6, 4.4, 7)))
-    return on_head(field, "hair", 130, (-14, 60, -3), (14, 82, 16), 0.5, under=SKULL)
+    return on_head(field, "hair", triangles, (-14, 60, -3), (14, 82, 16), 0.5, under=SKULL)
 
 
 def nose(size=1.0, long=1.0):
