@@ -168,7 +168,7 @@ GRANNY = dict(
         parts.glasses(3.5), parts.nose(1.15),
     ],
     clothes=[
-        coat(40, front("top", ("accent", knitted)), 300, loose=0.7, sleeve=2.0, wide=3.1, neck=4.4),
+        coat(40, front("top", ("accent", knitted)), 300, loose=1.5, sleeve=2.0, wide=3.1, neck=4.4),
         coat(13, "bottom", 150, loose=0.2, flare=1.1, sleeve=0.1, wide=0.5, high=50) | dict(under=None),
         hands(130), parts.plain(body.bare_legs(), "accent", 70), shoes(triangles=130),
         thing(STICK, "stick", 110, "r", **UP, reach=44), thing(BAG, "bag", 130, "l", **STRAIGHT, reach=15),
@@ -749,11 +749,11 @@ KEEPER = dict(
             330, low=(-17, 60, -17),
         ),
         on_head(common(0.6, parts.grown(parts.SKULL, 2.6), half((0, -1, 0.1), (0, 87.2, 0))), "hat", 150),
-        parts.band(88.6, "white", 1.0, 1.7), on_head(ball((0, 103.5, -2.4), (3.6, 3.4, 3.6)), "muff", 60),
+        parts.band(88.6, "white", 1.0, 1.7), on_head(ball((0, 100.2, -1.6), (3.6, 3.4, 3.6)), "muff", 60),
     ],
     clothes=[
         coat(38, front("top", ("accent", knitted)), 300, loose=1.4, sleeve=2.0, wide=3.6, neck=5.0), hands(140),
-        parts.apron(27, 58), trousers(triangles=230), shoes(triangles=130), parts.scarf("accent", 110),
+        parts.apron(27, 58, out=3.4), trousers(triangles=230), shoes(triangles=130), parts.scarf("accent", 110),
         thing(BOOT, "boot", 120, "l", **STRAIGHT, reach=16), thing(BLADE, "blade", 60, "l", **STRAIGHT, reach=16),
     ],
 )  # fmt: skip
