@@ -21,11 +21,12 @@ void CPlayRumble(Name name) {
     const CECRumbleManagerDTHeader* row = FindPattern(name);
     if (!row) return;
     const CRumblePattern& pattern = row->m_xPattern;
-    if (pattern.m_iRise + pattern.m_iHold > 100) return;
+    const int rise = int8_t(pattern.m_iRise);  // 255 is -1, for half of what is left
+    if (rise + pattern.m_iHold > 100) return;
     qiAddRumbleEffect(0, {.m_iStrength = pattern.m_iStrength,
                           .m_iDuration = pattern.m_iTime,
                           .m_iDelay = pattern.m_iDelay,
-                          .m_iAttackPercent = pattern.m_iRise,
+                          .m_iAttackPercent = rise,
                           .m_iSustainPercent = pattern.m_iHold,
                           .m_eWaveform = qiWaveform(pattern.m_iWave)});
 }
