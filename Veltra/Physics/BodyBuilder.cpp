@@ -16,31 +16,35 @@ static qcShape MakeBox(const CECSimBodyBox& settings, const qmQuat& rotation) {
     return {qcGeometryType::Box, box};
 }
 
-static qcShape MakeColumn(qcGeometryType type, const ECSimBodyRound& settings, const qmQuat& rotation) {
-    qmVector half = qmQuatAxisY(rotation) * (settings.m_fLength / 2);
-    return {type, qcColumn{settings.m_xOffset - half, settings.m_fRadius, settings.m_fLength, rotation}};
+// For bodies and water. The offset is that of the shape's middle.
+template <class Item>
+static qcShape MakeShape(const Item& settings, const qmVector& offset = {}, const qmQuat& rotation = {}) {
+    if (const auto* sphere = dynamic_cast<const ECSphereShape<Item>*>(&settings))
+        return {qcGeometryType::Sphere, qcSphere{offset, sphere->m_fRadius}};
+    if (const auto* plane = dynamic_cast<const ECPlaneShape<Item>*>(&settings)) {
+        const auto& [x, y, z] = plane->m_afNormal;
+        qmVector upright = qmVectorNormalise({x, y, z});
+        upright.w = 0;
+        return {qcGeometryType::Plane, upright};
+    }
+    const auto* round = dynamic_cast<const ECRoundShape<Item>*>(&settings);
+    if (!round) return {};
+    constexpr qcGeometryType Kinds[] = {qcGeometryType::Cylinder, qcGeometryType::Capsule, qcGeometryType::Cone};
+    const qmVector half = qmQuatAxisY(rotation) * (round->m_fLength / 2);
+    return {Kinds[round->m_eKind], qcColumn{offset - half, round->m_fRadius, round->m_fLength, rotation}};
 }
 
-static qcShape MakePlane(const float (&normal)[3]) {
-    qmVector upright = qmVectorNormalise({normal[0], normal[1], normal[2]});
-    upright.w = 0;
-    return {qcGeometryType::Plane, upright};
-}
-
-static qcShape MakeShape(const CECSimBody& settings) {
+static qcShape MakeBodyShape(const CECSimBody& settings) {
     qmVector angles = settings.m_xRotation * (-qmPi / 180);
     qmQuat rotation = qmQuatFromEuler(qmEulerOrder::ZXY, {angles.x, angles.y, angles.z});
     if (const auto* box = dynamic_cast<const CECSimBodyBox*>(&settings)) return MakeBox(*box, rotation);
-    if (const auto* sphere = dynamic_cast<const CECSimBodySphere*>(&settings))
-        return {qcGeometryType::Sphere, qcSphere{settings.m_xOffset, sphere->m_fRadius}};
-    if (const auto* plane = dynamic_cast<const CECSimBodyPlane*>(&settings)) return MakePlane(plane->m_afNormal);
-    if (const auto* cylinder = dynamic_cast<const CECSimBodyCylinder*>(&settings))
-        return MakeColumn(qcGeometryType::Cylinder, *cylinder, rotation);
-    if (const auto* capsule = dynamic_cast<const CECSimBodyCapsule*>(&settings))
-        return MakeColumn(qcGeometryType::Capsule, *capsule, rotation);
-    if (const auto* cone = dynamic_cast<const CECSimBodyCone*>(&settings))
-        return MakeColumn(qcGeometryType::Cone, *cone, rotation);
-    return {};
+    return MakeShape(settings, settings.m_xOffset, rotation);
+}
+
+static qcShape MakeWaterShape(const CECSimSystemBuoyancy& settings) {
+    if (const auto* box = dynamic_cast<const CECSimSystemBuoyancyBox*>(&settings))
+        return {qcGeometryType::Box, qcTurnedBox{{}, box->m_xSize * 0.5f}};
+    return MakeShape(settings);
 }
 
 // ---- Bodies
@@ -86,7 +90,7 @@ static void SetPlaneBounds(qcBody& body, const CECSimBodyPlane& plane, const qmM
 
 qcGeometryPtr CVBuildGeometry(const CECSimBody& settings) {
     const bool isPlane = dynamic_cast<const CECSimBodyPlane*>(&settings);
-    return qcCreateGeometry(MakeShape(settings), isPlane ? 0 : settings.m_fMass);
+    return qcCreateGeometry(MakeBodyShape(settings), isPlane ? 0 : settings.m_fMass);
 }
 
 qcBodyPtr CVBuildBody(const CECSimBody& settings, qcGeometryPtr geometry, const CVTransform& place, void* owner) {
@@ -109,21 +113,6 @@ qcBodyPtr CVBuildBody(const CECSimBody& settings, qcGeometryPtr geometry, const 
 }
 
 // ---- Systems
-
-static qcShape MakeWaterShape(const CECSimSystemBuoyancy& settings) {
-    if (const auto* plane = dynamic_cast<const CECSimSystemBuoyancyPlane*>(&settings))
-        return MakePlane(plane->m_afNormal);
-    if (const auto* sphere = dynamic_cast<const CECSimSystemBuoyancySphere*>(&settings))
-        return {qcGeometryType::Sphere, qcSphere{{}, sphere->m_fRadius}};
-    if (const auto* box = dynamic_cast<const CECSimSystemBuoyancyBox*>(&settings))
-        return {qcGeometryType::Box, qcTurnedBox{{}, box->m_xSize * 0.5f}};
-    const auto* round = dynamic_cast<const ECSimBuoyancyRound*>(&settings);
-    if (!round) return {};
-    const qcColumn column{{0, -round->m_fLength / 2, 0}, round->m_fRadius, round->m_fLength};
-    if (dynamic_cast<const CECSimSystemBuoyancyCapsule*>(round)) return {qcGeometryType::Capsule, column};
-    if (dynamic_cast<const CECSimSystemBuoyancyCone*>(round)) return {qcGeometryType::Cone, column};
-    return {qcGeometryType::Cylinder, column};
-}
 
 static qcSystemPtr BuildWater(const CECSimSystemBuoyancy& settings, float unitsPerMetre) {
     constexpr float Viscosity = 0.001005f;  // of water

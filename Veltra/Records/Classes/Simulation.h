@@ -11,6 +11,45 @@ struct CECSimItem : CECEntityClass {
     void Fields(CVFieldList& list) override { LIST(m_bDetached); }
 };
 
+// ---- Shapes, which bodies and water have alike
+
+template <class Item>
+struct ECSphereShape : Item {
+    float m_fRadius = 50;
+
+    void Fields(CVFieldList& list) override {
+        Item::Fields(list);
+        LIST(m_fRadius);
+    }
+};
+
+template <class Item>
+struct ECPlaneShape : Item {
+    float m_afNormal[3] = {0, 1, 0};
+    uint8_t m_bBounded = 0;
+    float m_fWidth = 500, m_fDepth = 500;
+
+    void Fields(CVFieldList& list) override {
+        Item::Fields(list);
+        LIST(m_afNormal, m_bBounded, m_fWidth, m_fDepth);
+    }
+};
+
+template <class Item>
+struct ECRoundShape : Item {
+    enum Kind { Cylinder, Capsule, Cone };
+    explicit ECRoundShape(Kind kind) : m_eKind(kind) {}
+
+    Kind m_eKind;
+    float m_fRadius = 50, m_fLength = 100;
+    int32_t m_iUnused3 = 1, m_iUnused4 = 0;
+
+    void Fields(CVFieldList& list) override {
+        Item::Fields(list);
+        LIST(m_fRadius, m_fLength, m_iUnused3, m_iUnused4);
+    }
+};
+
 // ---- Bodies
 
 struct CECSimBody : CECSimItem {
@@ -59,47 +98,23 @@ struct CECSimBodyBox : CECSimBody {
     }
 };
 
-struct CECSimBodySphere : CECSimBody {
+struct CECSimBodySphere : ECSphereShape<CECSimBody> {
     static constexpr ECInfo Info{31, "SimBodySphere", "", 0x7b20d32b};
-
-    float m_fRadius = 50;
-
-    void Fields(CVFieldList& list) override {
-        CECSimBody::Fields(list);
-        LIST(m_fRadius);
-    }
 };
-
-struct CECSimBodyPlane : CECSimBody {
+struct CECSimBodyPlane : ECPlaneShape<CECSimBody> {
     static constexpr ECInfo Info{26, "SimBodyPlane", "", 0xc8471924};
-
-    float m_afNormal[3] = {0, 1, 0};
-    uint8_t m_bBounded = 0;
-    float m_fWidth = 500, m_fDepth = 500;
-
-    void Fields(CVFieldList& list) override {
-        CECSimBody::Fields(list);
-        LIST(m_afNormal, m_bBounded, m_fWidth, m_fDepth);
-    }
 };
-
-struct ECSimBodyRound : CECSimBody {
-    float m_fRadius = 50, m_fLength = 100;
-    int32_t m_iUnused3 = 1, m_iUnused4 = 0;
-
-    void Fields(CVFieldList& list) override {
-        CECSimBody::Fields(list);
-        LIST(m_fRadius, m_fLength, m_iUnused3, m_iUnused4);
-    }
-};
-struct CECSimBodyCylinder : ECSimBodyRound {
+struct CECSimBodyCylinder : ECRoundShape<CECSimBody> {
     static constexpr ECInfo Info{25, "SimBodyCylinder", "", 0xa74d499c};
+    CECSimBodyCylinder() : ECRoundShape(Cylinder) {}
 };
-struct CECSimBodyCapsule : ECSimBodyRound {
+struct CECSimBodyCapsule : ECRoundShape<CECSimBody> {
     static constexpr ECInfo Info{39, "SimBodyCapsule", "", 0xbbcfb7f7};
+    CECSimBodyCapsule() : ECRoundShape(Capsule) {}
 };
-struct CECSimBodyCone : ECSimBodyRound {
+struct CECSimBodyCone : ECRoundShape<CECSimBody> {
     static constexpr ECInfo Info{27, "SimBodyCone", "", 0x67a22d40};
+    CECSimBodyCone() : ECRoundShape(Cone) {}
 };
 
 // Their shape is the node's collision mesh.
@@ -186,47 +201,23 @@ struct CECSimSystemBuoyancyBox : CECSimSystemBuoyancy {
     }
 };
 
-struct CECSimSystemBuoyancySphere : CECSimSystemBuoyancy {
+struct CECSimSystemBuoyancySphere : ECSphereShape<CECSimSystemBuoyancy> {
     static constexpr ECInfo Info{18, "SimSystemBuoyancySphere", "", 0xdcc135fe};
-
-    float m_fRadius = 50;
-
-    void Fields(CVFieldList& list) override {
-        CECSimSystemBuoyancy::Fields(list);
-        LIST(m_fRadius);
-    }
 };
-
-struct CECSimSystemBuoyancyPlane : CECSimSystemBuoyancy {
+struct CECSimSystemBuoyancyPlane : ECPlaneShape<CECSimSystemBuoyancy> {
     static constexpr ECInfo Info{32, "SimSystemBuoyancyPlane", "", 0x587f113d};
-
-    float m_afNormal[3] = {0, 1, 0};
-    uint8_t m_bBounded = 0;
-    float m_fWidth = 500, m_fDepth = 500;
-
-    void Fields(CVFieldList& list) override {
-        CECSimSystemBuoyancy::Fields(list);
-        LIST(m_afNormal, m_bBounded, m_fWidth, m_fDepth);
-    }
 };
-
-struct ECSimBuoyancyRound : CECSimSystemBuoyancy {
-    float m_fRadius = 50, m_fLength = 100;
-    int32_t m_iUnused3 = 1, m_iUnused4 = 0;
-
-    void Fields(CVFieldList& list) override {
-        CECSimSystemBuoyancy::Fields(list);
-        LIST(m_fRadius, m_fLength, m_iUnused3, m_iUnused4);
-    }
-};
-struct CECSimSystemBuoyancyCylinder : ECSimBuoyancyRound {
+struct CECSimSystemBuoyancyCylinder : ECRoundShape<CECSimSystemBuoyancy> {
     static constexpr ECInfo Info{17, "SimSystemBuoyancyCylinder", "", 0x00acaf49};
+    CECSimSystemBuoyancyCylinder() : ECRoundShape(Cylinder) {}
 };
-struct CECSimSystemBuoyancyCapsule : ECSimBuoyancyRound {
+struct CECSimSystemBuoyancyCapsule : ECRoundShape<CECSimSystemBuoyancy> {
     static constexpr ECInfo Info{22, "SimSystemBuoyancyCapsule", "", 0x1c2e5122};
+    CECSimSystemBuoyancyCapsule() : ECRoundShape(Capsule) {}
 };
-struct CECSimSystemBuoyancyCone : ECSimBuoyancyRound {
+struct CECSimSystemBuoyancyCone : ECRoundShape<CECSimSystemBuoyancy> {
     static constexpr ECInfo Info{14, "SimSystemBuoyancyCone", "", 0xc043cb95};
+    CECSimSystemBuoyancyCone() : ECRoundShape(Cone) {}
 };
 
 // No water is made of it.
