@@ -28,8 +28,7 @@ void CCharacterPartManager::Prepare() {
     const auto* settings = GetEntityClass<CECCharacterPartManager>();
     if (!settings) return;
     SetTexts(settings->m_iTexts, settings->m_pxTextSector);
-    SetLooks<CECCharacterPartTypeDTHeader, CECClothingLineDTHeader>(settings->m_pxPartTypes,
-                                                                    settings->m_pxClothingLines);
+    SetLooks(settings->m_pxPartTypes, settings->m_pxClothingLines);
 }
 
 const CECCharacterPartDTHeader* CCharacterPartManager::FindRecord(int id) const {

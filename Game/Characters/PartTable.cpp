@@ -29,6 +29,16 @@ void CPartTable::SetTexts(Name table, const ECSectorRef& sector) {
         CVResourceManager::Get().Request(MakeRef<CVStringTableResource>(CVAnyPackage, table), &GetWorld(), true);
 }
 
+void CPartTable::SetLooks(const ECNodeRef& slots, const ECNodeRef& lines) {
+    ForEachRow<CPartTypeRow>(slots, [this](const CPartTypeRow& row) {
+        if (size_t(row.m_iSlot) >= m_axSlots.size()) return;
+        m_axSlots[size_t(row.m_iSlot)] = {GetLook(row), row.m_xTakeOff.m_iKey, row.m_bRemovable != 0};
+    });
+    ForEachRow<CClothingLineRow>(lines, [this](const CClothingLineRow& row) {
+        if (size_t(row.m_iLine) < m_axLines.size()) m_axLines[size_t(row.m_iLine)] = GetLook(row);
+    });
+}
+
 const std::u16string& CPartTable::GetText(Name key) const {
     static const std::u16string s_sNone;
     return m_pxTexts ? m_pxTexts->GetString(key) : s_sNone;

@@ -5,7 +5,7 @@
 #include <algorithm>
 #include <functional>
 
-#include "Game/Progress/UnlockableRecords.h"
+#include "Game/Characters/PartRecords.h"
 #include "Game/Save/StateStore.h"
 #include "Veltra/Resources/StringTableResource.h"
 #include "Veltra/Resources/TextureResource.h"
@@ -91,16 +91,7 @@ protected:
 
     // For Prepare.
     void SetTexts(Name table, const ECSectorRef& sector);
-    template <class SlotRow, class LineRow>
-    void SetLooks(const ECNodeRef& slots, const ECNodeRef& lines) {
-        ForEachRow<SlotRow>(slots, [this](const SlotRow& row) {
-            if (size_t(row.m_iSlot) >= m_axSlots.size()) return;
-            m_axSlots[size_t(row.m_iSlot)] = {GetLook(row), row.m_xTakeOff.m_iKey, row.m_bRemovable != 0};
-        });
-        ForEachRow<LineRow>(lines, [this](const LineRow& row) {
-            if (size_t(row.m_iLine) < m_axLines.size()) m_axLines[size_t(row.m_iLine)] = GetLook(row);
-        });
-    }
+    void SetLooks(const ECNodeRef& slots, const ECNodeRef& lines);
     template <class Row, class Use>
     static void ForEachRow(const ECNodeRef& table, Use use) {
         const auto* node = table.As<CVWorldNodeDataTable>();

@@ -26,7 +26,7 @@ void CPetPartManager::Prepare() {
     const auto* settings = GetEntityClass<CECPetPartManager>();
     if (!settings) return;
     SetTexts(settings->m_iTexts, settings->m_pxTextSector);
-    SetLooks<CECPetPartTypeDTHeader, CECPetClothingLineDTHeader>(settings->m_pxPartTypes, settings->m_pxClothingLines);
+    SetLooks(settings->m_pxPartTypes, settings->m_pxClothingLines);
     ForEachRow<CECPetBreedDTHeader>(settings->m_pxBreeds, [this](const auto& row) {
         if (size_t(row.m_iBreed) < m_apxBreeds.size()) m_apxBreeds[size_t(row.m_iBreed)] = &row;
     });
