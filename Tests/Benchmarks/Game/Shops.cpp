@@ -1,18 +1,10 @@
 #include <benchmark/benchmark.h>
 
-#include <filesystem>
-#include <fstream>
-
-#include "Console/Console.h"
 #include "Game/App/Classes.h"
 #include "Game/Progress/Progress.h"
 #include "Game/Shops/ClothesStock.h"
 #include "Game/World/GameWorld.h"
-#include "Quessa/Start/Start.h"
-#include "Tests/Benchmarks/NoGame.h"
-#include "Tools/Pack/Sources.h"
-#include "Tools/Worlds/WorldSource.h"
-#include "Veltra/Modes/ModeManager.h"
+#include "Tests/Benchmarks/BenchEngine.h"
 
 // As many tops as there can be parts, of two models in turn.
 static std::vector<uint8_t> WriteShop() {
@@ -38,39 +30,15 @@ static std::vector<uint8_t> WriteShop() {
 }
 
 static void ShopTryOn(benchmark::State& run) {
-    auto disc = std::filesystem::temp_directory_path() / "clothes";
-    std::filesystem::create_directories(disc);
-    auto pack = [&](const std::string& name, const std::vector<PackedEntry>& entries) {
-        std::vector<uint8_t> package = WritePackage(name, entries);
-        std::ofstream(disc / (name + ".gcp"), std::ios::binary)
-            .write(reinterpret_cast<const char*>(package.data()), std::streamsize(package.size()));
-    };
-    Console::SwitchOn({"--headless", "--disc", disc});
-    qkSetCommandLine({"palmode=0"});
-    qInit(0, qkInitAllMemory | qkInitNoOutput);
-    {
-        CVEngine engine;
-        engine.Start(NoGame);
-        CRegisterGameClasses();
-        pack("clothes_vetm", {{HashOfName("clothes.vetm"), qkResourceKind::Any, WriteShop()}});
-        pack("clothes", ReadPackageFolder("Disc/Packages/figures"));
-        CStateStore store;
-        CProgress progress;
-        auto world = MakeRef<CGameMode_World>();
-        world->SetWorldName("clothes");
-        CVModeManager::Get().QueuePush(world);
-        for (int frame = 0; frame < 200 && !world->IsRunning(); ++frame) engine.Frame();
-        auto* girl = dynamic_cast<CShopCharacter*>(world->FindNode("Girl"));
-        if (!girl) {
-            run.SkipWithError("the shop doesn't load");
-        } else {
-            CClothesStock shop(*girl, {}, CCharacterPartManager::Get(), *girl);
-            int part = 0;
-            for (auto _ : run) shop.TryOn(part++ % 390);
-        }
-        world = nullptr;
-        engine.End(NoGame);
-    }
-    qShutdown();
+    BenchEngine engine({"palmode=0"});
+    CRegisterGameClasses();
+    CStateStore store;
+    CProgress progress;
+    auto world = engine.Show<CGameMode_World>(WriteShop(), "figures");
+    auto* girl = dynamic_cast<CShopCharacter*>(world->FindNode("Girl"));
+    if (!girl) return run.SkipWithError("the shop doesn't load");
+    CClothesStock shop(*girl, {}, CCharacterPartManager::Get(), *girl);
+    int part = 0;
+    for (auto _ : run) shop.TryOn(part++ % 390);
 }
 BENCHMARK(ShopTryOn)->Unit(benchmark::kMicrosecond);

@@ -2,9 +2,7 @@
 
 #include <benchmark/benchmark.h>
 
-#include "Console/Console.h"
-#include "Quessa/Start/Start.h"
-#include "Tests/Benchmarks/NoGame.h"
+#include "Tests/Benchmarks/BenchEngine.h"
 #include "Veltra/Core/Controller.h"
 #include "Veltra/Sound/SoundContext.h"
 #include "Veltra/View/CameraContext.h"
@@ -24,33 +22,19 @@ public:
 };
 
 static void EngineFrameWithFiveIdleModes(benchmark::State& state) {
-    Console::SwitchOn({"--headless"});
-    qkSetCommandLine({"palmode=0"});
-    qInit(0, qkInitAllMemory | qkInitNoOutput);
-    {
-        CVEngine engine;
-        engine.Start(NoGame);
-        for (int i = 0; i < 5; ++i) engine.m_xModes.QueuePush(MakeRef<IdleMode>());
-        engine.Frame();
-        for (auto _ : state) engine.Update();
-        engine.End(NoGame);
-    }
-    qShutdown();
+    BenchEngine engine;
+    for (int i = 0; i < 5; ++i) engine->m_xModes.QueuePush(MakeRef<IdleMode>());
+    engine->Frame();
+    for (auto _ : state) engine->Update();
 }
 BENCHMARK(EngineFrameWithFiveIdleModes)->Unit(benchmark::kMicrosecond);
 
 static void EngineStartToFirstFrame(benchmark::State& state) {
     for (auto _ : state) {
-        Console::SwitchOn({"--headless"});
-        qkSetCommandLine({"palmode=0"});
-        qInit(0, qkInitAllMemory | qkInitNoOutput);
-        auto engine = std::make_unique<CVEngine>();
-        engine->Start(NoGame);
-        engine->Frame();
+        auto engine = std::make_unique<BenchEngine>();
+        (*engine)->Frame();
         state.PauseTiming();
-        engine->End(NoGame);
         engine = nullptr;
-        qShutdown();
         state.ResumeTiming();
     }
 }

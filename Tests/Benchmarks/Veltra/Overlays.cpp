@@ -2,15 +2,8 @@
 
 #include <benchmark/benchmark.h>
 
-#include <fstream>
-
-#include "Console/Console.h"
 #include "Quessa/Display/Display.h"
-#include "Quessa/Start/Start.h"
-#include "Tests/Benchmarks/NoGame.h"
-#include "Tools/Pack/Sources.h"
-#include "Tools/Worlds/WorldSource.h"
-#include "Veltra/World/WorldMode.h"
+#include "Tests/Benchmarks/BenchEngine.h"
 
 // Fifty panels that fade, each with a picture and four texts.
 static std::vector<uint8_t> WriteScreen() {
@@ -31,36 +24,15 @@ static std::vector<uint8_t> WriteScreen() {
 
 // A frame with 300 visible overlays; the argument is 0 for one in which they are not drawn.
 static void Overlays_Frame(benchmark::State& run) {
-    auto disc = std::filesystem::temp_directory_path() / "screen";
-    std::filesystem::create_directories(disc);
-    auto pack = [&](const std::string& name, const std::vector<PackedEntry>& entries) {
-        std::vector<uint8_t> package = WritePackage(name, entries);
-        std::ofstream(disc / (name + ".gcp"), std::ios::binary)
-            .write(reinterpret_cast<const char*>(package.data()), std::streamsize(package.size()));
-    };
-    Console::SwitchOn({"--headless", "--disc", disc});
-    qkSetCommandLine({"palmode=0"});
-    qInit(0, qkInitAllMemory | qkInitNoOutput);
-    {
-        CVEngine engine;
-        engine.Start(NoGame);
-        pack("screen_vetm", {{HashOfName("screen.vetm"), qkResourceKind::Any, WriteScreen()}});
-        pack("screen", ReadPackageFolder("Disc/Packages/demo"));
-        auto world = MakeRef<CVMode_World>();
-        world->SetWorldName("screen");
-        engine.m_xModes.QueuePush(world);
-        while (!world->IsRunning()) engine.Frame();
-        g_bOverlaysEnabled = run.range(0) != 0;
-        for (auto _ : run) {
-            engine.Update();
-            run.PauseTiming();
-            qdFlip({});
-            run.ResumeTiming();
-        }
-        g_bOverlaysEnabled = true;
-        world = nullptr;
-        engine.End(NoGame);
+    BenchEngine engine({"palmode=0"});
+    auto world = engine.Show(WriteScreen(), "demo");
+    g_bOverlaysEnabled = run.range(0) != 0;
+    for (auto _ : run) {
+        engine->Update();
+        run.PauseTiming();
+        qdFlip({});
+        run.ResumeTiming();
     }
-    qShutdown();
+    g_bOverlaysEnabled = true;
 }
 BENCHMARK(Overlays_Frame)->Arg(0)->Arg(1)->Unit(benchmark::kMicrosecond);

@@ -1,16 +1,9 @@
 #include <benchmark/benchmark.h>
 
-#include <fstream>
-
-#include "Console/Console.h"
-#include "Quessa/Start/Start.h"
-#include "Tests/Benchmarks/NoGame.h"
-#include "Tools/Pack/PackageWriter.h"
-#include "Tools/Worlds/WorldSource.h"
+#include "Tests/Benchmarks/BenchEngine.h"
 #include "Veltra/View/CameraContext.h"
 #include "Veltra/World/Nodes/RefPoint.h"
 #include "Veltra/World/WorldLoader.h"
-#include "Veltra/World/WorldMode.h"
 
 namespace {
 
@@ -42,41 +35,16 @@ std::vector<uint8_t> WriteTown(int64_t nodes) {
     return WriteWorld("town.yaml", source);
 }
 
-class Town {
-public:
-    explicit Town(int64_t nodes) {
-        auto disc = std::filesystem::temp_directory_path() / "town";
-        std::filesystem::create_directories(disc);
-        Console::SwitchOn({"--headless", "--disc", disc});
-        qkSetCommandLine({"xres=64", "yres=64"});
-        qInit(0, qkInitAllMemory | qkInitNoOutput);
-        m_pxEngine = std::make_unique<CVEngine>();
-        m_pxEngine->Start(NoGame);
-        m_pxEngine->m_xNodes.RegisterClass<Ghost>("Ghost");
-        m_axTemplate = WriteTown(nodes);
-        std::vector<uint8_t> package =
-            WritePackage("town_vetm", {{HashOfName("town.vetm"), qkResourceKind::Any, m_axTemplate}});
-        std::ofstream(disc / "town_vetm.gcp", std::ios::binary)
-            .write(reinterpret_cast<const char*>(package.data()), std::streamsize(package.size()));
-    }
-    ~Town() {
-        m_pxEngine->End(NoGame);
-        m_pxEngine = nullptr;
-        qShutdown();
-    }
-
-    std::unique_ptr<CVEngine> m_pxEngine;
-    std::vector<uint8_t> m_axTemplate;
-};
-
 }  // namespace
 
 // From the template to a world that stands.
 static void World_Load(benchmark::State& run) {
-    Town town(run.range(0));
+    BenchEngine engine;
+    engine->m_xNodes.RegisterClass<Ghost>("Ghost");
+    const std::vector<uint8_t> town = WriteTown(run.range(0));
     for (auto _ : run) {
         auto world = MakeRef<CVMode_World>();
-        CVWorldLoader loader(*world, town.m_axTemplate);
+        CVWorldLoader loader(*world, town);
         while (loader.Work(1000) == CVWorldLoader::Result::Busy) continue;
         run.PauseTiming();
         world = nullptr;
@@ -87,11 +55,9 @@ BENCHMARK(World_Load)->Arg(5000)->Unit(benchmark::kMillisecond);
 
 // All nodes are active, move and are drawn.
 static void World_Frame(benchmark::State& run) {
-    Town town(run.range(0));
-    auto world = MakeRef<CVMode_World>();
-    world->SetWorldName("town");
-    town.m_pxEngine->m_xModes.QueuePush(world);
-    while (!world->IsRunning()) town.m_pxEngine->Frame();
-    for (auto _ : run) town.m_pxEngine->Update();
+    BenchEngine engine;
+    engine->m_xNodes.RegisterClass<Ghost>("Ghost");
+    auto world = engine.Show(WriteTown(run.range(0)));
+    for (auto _ : run) engine->Update();
 }
 BENCHMARK(World_Frame)->Arg(2000)->Unit(benchmark::kMicrosecond);
