@@ -39,7 +39,7 @@ class Part(NamedTuple):
     price: int
     line: int
     lines: tuple = ()  # further ones that it belongs to
-    state: int = FOR_SALE
+    state: str = FOR_SALE
     brings: int | None = None  # what is worn on her legs with it
     instead: int | None = None  # the shoe below trousers that cover it
     covers: bool = False  # such trousers
