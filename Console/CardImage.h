@@ -26,7 +26,7 @@ struct CardImage {
     uint32_t m_iCapacity = 16 * Megabit;
     uint32_t m_iSectorSize = CardSectorSize;
     bool m_bFormatted = true;
-    bool m_bDamaged = false;        // its file makes no sense; it counts as one without a format
+    bool m_bDamaged = false;            // its file makes no sense; it counts as one without a format
     std::map<int, CardFile> m_axFiles;  // by number
 
     uint32_t GetFreeBytes() const;

@@ -66,8 +66,7 @@ void CFacialExpression::SetMouth(int mouth) {
 qaMotionLayer* CFacialExpression::Show(qaMotionLayer* before, Name pose, int priority) {
     if (before) qaRemoveMotionLayer(*m_xActor.GetInstance(), *before);
     if (!pose) return nullptr;
-    qaMotionLayer* layer =
-        m_xActor.PlayLayerAnimation(nullptr, pose, {.m_iFlags = qaLayerOverlay, .m_iLoops = -1});
+    qaMotionLayer* layer = m_xActor.PlayLayerAnimation(nullptr, pose, {.m_iFlags = qaLayerOverlay, .m_iLoops = -1});
     if (!layer) return nullptr;
     qaSetMotionLayerPriority(*layer, priority);
     qaSetLayerBoneWeight(*layer, m_xActor.GetInstance()->m_axNodes.front(), 0);

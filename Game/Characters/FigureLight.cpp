@@ -44,7 +44,8 @@ void CDrawFigureShadow(const CSimulationObject& figure, CVActorResource* shadow,
     const CVActorResource* actor = figure.GetActor();
     float seen = (Far * Far - figure.m_fCameraDistance) / (Far * Far - Near * Near);
     if (!shadow || !shadow->GetInstance() || !actor || !actor->m_bVisible || seen <= 0) return;
-    int darkness = int(std::min(GetBrightness(figure, lightGroups), Darkest) * std::min(seen, 1.0f) * actor->m_fOpacity);
+    int darkness =
+        int(std::min(GetBrightness(figure, lightGroups), Darkest) * std::min(seen, 1.0f) * actor->m_fOpacity);
     if (darkness == 0) return;
     shadow->SetTransform(figure.m_pxWorldTransform);
     shadow->CopyPose(*actor);

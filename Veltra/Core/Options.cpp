@@ -31,7 +31,7 @@ static Setting ParseSetting(std::string_view piece) {
     return {piece.substr(0, equals), value};
 }
 
-// As far as it is a decimal number.
+// Reads the decimal number that the text begins with.
 static int ToInt(std::string_view text) {
     return int(std::strtol(std::string(text).c_str(), nullptr, 10));
 }
@@ -113,8 +113,8 @@ CVStartValues CVReadStartValues(std::span<const std::string> arguments) {
             Setting setting = ParseSetting(piece);
             if (setting.IsNamed("heapsize", "hs")) values.m_iHeapKilobytes = ToInt(setting.m_sValue);
             if (setting.IsNamed("nodebugoutput", "nd")) {
-                bool isOn = setting.m_sValue.empty() || setting.m_sValue == "1" ||
-                            Name(setting.m_sValue) == Name("true");
+                bool isOn =
+                    setting.m_sValue.empty() || setting.m_sValue == "1" || Name(setting.m_sValue) == Name("true");
                 values.m_iInitFlags =
                     isOn ? values.m_iInitFlags | qkInitNoOutput : values.m_iInitFlags & ~qkInitNoOutput;
             }

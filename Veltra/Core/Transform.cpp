@@ -47,7 +47,7 @@ void CVLookAtTransform::Evaluate() {
 }
 
 void CVSweepTransform::Update(float time) {
-    // One way takes as long as the way back, and each is followed by a rest.
+    // A sweep there, a rest, a sweep back and a rest: two halves of equal length.
     float half = m_fSweepTime + m_fPauseTime;
     float phase = half > 0 ? std::fmod(time, 2 * half) : 0;
     bool isBack = phase >= half;

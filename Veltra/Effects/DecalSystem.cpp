@@ -28,7 +28,7 @@ void CVWorldNodeDecalSystem::Deactivate() {
     CVWorldNodeAdvanced::Deactivate();
 }
 
-// Without decals it costs nothing.
+// A system without decals is neither updated nor drawn.
 void CVWorldNodeDecalSystem::Changed() {
     m_bWantsUpdate = !m_axDecals.empty();
     m_iPasses = m_axDecals.empty() ? 0 : 1 << 2;
@@ -136,7 +136,7 @@ void CVWorldNodeDecalSystem::RemoveAttached(const CVWorldNode* node) {
     Changed();
 }
 
-// Where something stands that looks that way.
+// A place that looks in a direction.
 static CVTransform GetView(const qmVector& place, const qmVector& direction) {
     CVTransform view;
     view.m_xPosition = place;

@@ -11,7 +11,7 @@ CVWorldNodeEffect::~CVWorldNodeEffect() {
     Tell(CVEffectEvent::Destroyed);
 }
 
-// What its template switches on starts with the world.
+// An effect that its template enables starts with the world.
 void CVWorldNodeEffect::Join() {
     CVWorldNodeAdvanced::Join();
     if (!Has(CVNodeEnabled)) return;
@@ -72,7 +72,7 @@ void CVWorldNodeEffect::Update() {
 
 void CVWorldNodeEffect::End() {
     Tell(CVEffectEvent::Finished);
-    if (m_eState != State::Finished) return;  // who heard it has started it again
+    if (m_eState != State::Finished) return;  // whoever heard of the end has started the effect again
     if (GetRecord<Record>().m_bDestroysItself) return Destroy();
     if (GetRecord<Record>().m_bRestarts) {
         m_eState = State::Waiting;

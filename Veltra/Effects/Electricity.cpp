@@ -37,7 +37,7 @@ void CVWorldNodeElectricityEffect::Update() {
 bool CVWorldNodeElectricityEffect::UpdateBounds() {
     const auto* settings = GetEntityClass<CECDefaultSingleElectricityEffect>();
     if (!settings || !m_pxWorldTransform) return false;
-    m_iFlags |= CVNodeBoundsEachCull;  // its ends may move
+    m_iFlags |= CVNodeBoundsEachCull;  // the ends of the bolt may move
     auto [start, end] = GetEnds(*settings);
     qmMatrix inverse = m_pxWorldTransform->GetInverseMatrix();
     qmVector a = qmMatrixTransformPoint(inverse, start), b = qmMatrixTransformPoint(inverse, end);

@@ -41,7 +41,7 @@ void CVWorldNodeParticleSystem::Reset() {
     m_axParticles.clear();
 }
 
-// As far as one can fly.
+// The bounds reach as far as a particle can fly.
 bool CVWorldNodeParticleSystem::UpdateBounds() {
     const auto* settings = GetEntityClass<CECDefaultParticleSystem>();
     if (!settings) return false;
@@ -140,7 +140,7 @@ qColour CVWorldNodeParticleSystem::GetColour(const CECDefaultParticleSystem& set
 
 namespace {
 
-// Where a picture of the texture lies: 2 stand side by side, 4 in two rows, 8 and 16 four in a row.
+// Where one of the texture's pictures lies: 2 stand side by side, 4 in two rows, 8 and 16 four in a row.
 struct Frame {
     float m_fU = 0, m_fV = 0, m_fWidth = 1, m_fHeight = 1;
 };

@@ -29,7 +29,7 @@ CVWorldNodeSingleTrailEffect::Sample CVWorldNodeSingleTrailEffect::MakeSample(
     return {m_pxWorldTransform->m_xPosition, velocity, settings.m_fLife, settings.m_fStartWidth};
 }
 
-// When several are due, those between the last one and the new one lie on a bend that goes on as the last two did.
+// When several samples are due, those between the last one and the new one lie on a bend that continues the last two.
 void CVWorldNodeSingleTrailEffect::AddSamples(const CECDefaultSingleTrailEffect& settings) {
     float interval = std::max(settings.m_fInterval, ShortestStep);
     m_fTimer -= g_fFrameTime;

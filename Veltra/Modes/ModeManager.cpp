@@ -195,7 +195,7 @@ void CVModeManager::ShareFocus() {
     }
 }
 
-// What each mode may have as things stand.
+// The services of each mode: what it asks for, less what modes above it block.
 std::vector<uint32_t> CVModeManager::FindServices() const {
     std::vector<uint32_t> services(m_apxStack.size());
     uint32_t blocked = 0;

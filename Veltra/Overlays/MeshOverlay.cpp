@@ -73,7 +73,7 @@ void CVWorldNodeMeshOverlay::CopyTo(CVWorldNode& target) const {
 
 // ---- Drawing
 
-// Of a ball around its origin that holds it.
+// The radius of a ball around the model's origin that holds all of it.
 static float GetRadius(const qaActorData& model) {
     const qmVector &a = model.m_xMinimum, &b = model.m_xMaximum;
     return qmVectorLength({std::max(-a.x, b.x), std::max(-a.y, b.y), std::max(-a.z, b.z)});
@@ -89,7 +89,7 @@ void CVWorldNodeMeshOverlay::Render() {
     PlaceCamera(model);
     PlaceModel(model);
 
-    // Nothing of the world stands before it.
+    // The depth of the world is cleared there, so that nothing of it stands before the model.
     const Console::Rectangle& own = qdGetView().m_xScissor;
     qdClearRect({}, qdClearDepth, own.m_iX, own.m_iY, own.m_iWidth, own.m_iHeight);
     if (!CVApplyRenderStates(*this)) {
@@ -127,12 +127,12 @@ void CVWorldNodeMeshOverlay::PlaceCamera(const qaActorData& model) {
     }
     m_pxCamera->Apply();
 
-    // In the rectangle's own shape, not in the screen's.
+    // The field of view follows the shape of the rectangle, not of the screen.
     float width = m_pxCamera->m_xFieldOfView[0] * qmPi / 180;
     qdSetFieldOfView(width, qdConvertFieldOfView(width, m_fWidth, m_fHeight));
 }
 
-// The middle of its box stands where the camera looks, however it is turned.
+// The middle of the model's box stands where the camera looks, however the model is turned.
 void CVWorldNodeMeshOverlay::PlaceModel(const qaActorData& model) {
     CVTransform& place = *m_pxPlace;
     float width = m_axChannels[CVOverlayScaleX].Get(), height = m_axChannels[CVOverlayScaleY].Get();

@@ -35,7 +35,7 @@ void CVWorldNodeOverlay::Load(CVNodeRecord& record) {
     m_bClips = own.m_bClips;
     StartAtTransform();
 
-    // Nodes of other kinds carry nothing along. What hangs on one stands on the screen itself.
+    // Nodes of other kinds carry no overlays along: one below them stands on the screen itself.
     CVWorldNodeOverlay* above = FindAbove(*this);
     if (!above || above == CVGetOverlay(GetParent())) return;
     for (; above; above = FindAbove(*above)) {
@@ -168,7 +168,7 @@ CVOverlayRectangle CVWorldNodeOverlay::GetScreenBounds() const {
     return {left.x, right.x, top.y, bottom.y};
 }
 
-// Those above it come first, whatever their priority.
+// Overlays above this one in the tree are placed first, whatever their priority.
 void CVWorldNodeOverlay::Place() {
     if (m_iDrawing == m_pxSet->m_iDrawing) return;
     m_iDrawing = m_pxSet->m_iDrawing;
@@ -198,7 +198,7 @@ void CVWorldNodeOverlay::PlaceTransform() {
 void CVWorldNodeOverlay::MixColour() {
     const qColour& base = m_pxAbove ? m_pxAbove->m_xColour : qWhite;
     auto mix = [&](CVOverlayChannel channel, uint8_t above) {
-        constexpr float Tolerance = 1.00001f;  // a part of 127 comes out as it went in
+        constexpr float Tolerance = 1.00001f;  // so that a colour of n / 127 becomes n again
         return uint8_t(std::clamp(m_axChannels[channel].Apply(above) * Tolerance, 0.0f, 255.0f));
     };
     m_xColour = {mix(CVOverlayRed, base.r), mix(CVOverlayGreen, base.g), mix(CVOverlayBlue, base.b),

@@ -27,7 +27,7 @@ void CVWorldNodeOverlaySet::Load(CVNodeRecord& record) {
     m_xContainer.m_bClips = own.m_bClips;
     if (m_eDisplay != Display::Screen) return SetBounds();
 
-    // Its own place counts from the top of the screen downwards.
+    // The set's own place counts from the top of the screen downwards, those of its overlays upwards.
     m_pxLocalTransform->m_xPosition.y *= -1;
     m_pxLocalTransform->m_xPosition.z = 0;
     TransformChanged();
@@ -84,7 +84,7 @@ void CVWorldNodeOverlaySet::Update() {
 
 // ---- Drawing
 
-// What all of them stand on.
+// The matrix that all overlays of the set stand on.
 qmMatrix CVWorldNodeOverlaySet::GetBaseMatrix() const {
     const CVCamera* camera = CVCamera::GetCurrent();
     if (m_eDisplay == Display::Screen) {
@@ -113,7 +113,7 @@ static CVOverlayRectangle GetWindow() {
     return {left, left + float(window.m_iWidth), top, top - float(window.m_iHeight)};
 }
 
-// False when not a pixel is left of it.
+// False when no pixel of the window is left.
 static bool SetWindow(const CVOverlayRectangle& window) {
     const Console::Rectangle& viewport = qdGetView().m_xViewport;
     auto getX = [&](float x) { return viewport.m_iX + int(std::lround(x + float(viewport.m_iWidth) / 2)); };

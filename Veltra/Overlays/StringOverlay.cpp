@@ -71,7 +71,7 @@ void CVWorldNodeStringOverlay::Show(std::u16string_view text) {
 }
 
 void CVWorldNodeStringOverlay::SetText(std::u16string_view text) {
-    if (m_xKey) m_bChanged = true;  // what stood for the table's items no longer does
+    if (m_xKey) m_bChanged = true;  // characters that stood for items of the old table no longer do
     m_xKey = {};
     Show(text);
 }
@@ -101,7 +101,7 @@ void CVWorldNodeStringOverlay::SetStringTable(const Ref<CVStringTableResource>& 
     SetStringId(key, following);
 }
 
-// False while the text is still to come.
+// False while the text's table isn't loaded.
 bool CVWorldNodeStringOverlay::UpdateText() {
     const std::u16string* entry = nullptr;
     if (m_xKey) {
@@ -196,7 +196,7 @@ static void Apply(const qkTextItem& effect, size_t place, std::span<qdVertex2D, 
     }
 }
 
-// Around its edge, from the top left on.
+// The corners of a letter, from the top left one around.
 static std::array<qdVertex2D, 4> MakeCorners(const CVTextGlyph& glyph, const CVOverlayRectangle& box,
                                              const qColour& colour) {
     float left = box.m_fLeft + glyph.m_fX, right = left + glyph.m_fWidth;
@@ -241,7 +241,7 @@ void CVWorldNodeCircularStringOverlay::LayoutText(std::span<qdVertex2D> vertices
     }
 }
 
-// Comes in again on the other side when it has left the room.
+// A place that is shifted, and comes in again on the other side when it has left the room.
 static float Scroll(float place, float shift, float size, float room) {
     float cycle = size + room;
     if (cycle <= 0 || shift == 0) return 0;

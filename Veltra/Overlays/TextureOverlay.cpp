@@ -57,7 +57,7 @@ void CVWorldNodeTextureOverlay::SetTextureRect(float leftU, float rightU, float 
 
 bool CVWorldNodeTextureOverlay::BeginPicture(int textureWrap) {
     qdTexture* texture = m_pxTexture ? m_pxTexture->Get() : m_pxPlatformTexture;
-    if (m_pxTexture && !texture) return false;  // it is still to come
+    if (m_pxTexture && !texture) return false;  // the texture isn't loaded yet
     BeginRender(m_iBlendMode, textureWrap);
     if (texture && m_iFrame >= 0) qdSetTextureFrame(*texture, m_iFrame);
     if (texture && m_iFrame < 0) qdSetTextureTime(*texture, int(GetTime() * 1000));

@@ -104,14 +104,14 @@ void CVWorldNodeNavMesh::AddCell(const CVNavMeshRecord& record, const CVNavMeshR
             Edge& edge = m_axEdges[size_t(number)];
             int& slot = edge.m_aiCells[edge.m_aiCells[0] < 0 ? 0 : 1];
             if (slot < 0) slot = int(m_axCells.size());
-            // Of two cells that meet at a step the second one counts.
+            // Where two cells meet at a step, the edge has the height of the second one.
             edge.m_xA.y = edge.m_xB.y = source.m_fHeight;
         }
     }
     m_axCells.push_back(std::move(cell));
 }
 
-// Round one of its ends, from cell to cell: only a few meet there.
+// Whether there is a wall at an end of the edge: goes round that end from cell to cell, of which only a few meet there.
 bool CVWorldNodeNavMesh::LeadsToWall(size_t edge, int direction) const {
     constexpr int MostCells = 4;
     int cell = m_axEdges[edge].m_aiCells[0];
@@ -143,7 +143,7 @@ static qmVector FindNearest(const qmVector& a, const qmVector& b, const qmVector
     return qmVectorLerp(a, b, std::clamp(part, 0.0f, 1.0f));
 }
 
-// On the map; heights don't count.
+// The distance on the map: heights don't count.
 static float GetSquaredDistance(const qmVector& a, const qmVector& b) {
     float x = a.x - b.x, z = a.z - b.z;
     return x * x + z * z;
@@ -217,11 +217,11 @@ private:
     struct Step {
         Mesh* m_pxMesh;  // and the cell that it leads into
         int m_iCell;
-        const Mesh::Edge* m_pxEdge;  // that it crosses; null at both ends
+        const Mesh::Edge* m_pxEdge;  // the edge that this step crosses; null at both ends of the way
         qmVector m_xPosition;
         float m_fCost;
         int m_iBefore;
-        const Goal* m_pxGoal = nullptr;  // that it ends at
+        const Goal* m_pxGoal = nullptr;  // the goal that this step reaches
     };
     struct Open {
         float m_fEstimate;
@@ -237,7 +237,7 @@ private:
     std::vector<Goal> m_axGoals;
     std::vector<Step> m_axSteps;
     std::priority_queue<Open> m_axOpen;
-    std::unordered_map<const Mesh::Edge*, float> m_afCosts;  // the lowest so far
+    std::unordered_map<const Mesh::Edge*, float> m_afCosts;  // the lowest costs so far to get to an edge
 };
 
 static float GetDistance(const qmVector& a, const qmVector& b) {
@@ -286,7 +286,7 @@ void CVNavSearch::Expand(int number) {
 }
 
 std::vector<qmVector> CVNavSearch::Run(const qmVector& start, const CVNavPlace& startPlace) {
-    constexpr int MostSteps = 100000;  // costs below 0 would lead round for ever
+    constexpr int MostSteps = 100000;  // a mesh with costs below 0 would be searched for ever
     Add({startPlace.m_pxMesh, startPlace.m_iCell, nullptr, start, 0, -1});
     for (int count = 0; !m_axOpen.empty() && count < MostSteps; ++count) {
         int number = m_axOpen.top().m_iStep;

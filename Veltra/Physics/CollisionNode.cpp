@@ -27,7 +27,7 @@ void CVWorldNodeCollisionNode::SetCreationParams(const CVCreationParams* params)
 }
 
 void CVWorldNodeCollisionNode::Create(uint32_t flags) {
-    m_pxNode = qcCreateCollisionNode(flags | qcNodeCreateBox, nullptr);  // an owner would be a body
+    m_pxNode = qcCreateCollisionNode(flags | qcNodeCreateBox, nullptr);  // only bodies are owners
 }
 
 void CVWorldNodeCollisionNode::CopyTo(CVWorldNode& target) const {
@@ -35,7 +35,8 @@ void CVWorldNodeCollisionNode::CopyTo(CVWorldNode& target) const {
     if (m_pxNode) static_cast<CVWorldNodeCollisionNode&>(target).Create(m_pxNode->m_iFlags);
 }
 
-// Its simulation may stand behind it in the template. What is below it is sorted in when all have joined.
+// Made here, since the simulation may stand behind this node in the template. What is below is sorted in when all have
+// joined.
 void CVWorldNodeCollisionNode::Link() {
     auto* simulation = CVWorldNodeSimulation::Find(*this);
     if (m_pxNode && simulation && simulation->GetSimulation())
@@ -69,7 +70,7 @@ void CVWorldNodeCollisionNode::BuildSubgroups() {
     if (mayBe && branches > 1) Split(*m_pxNode, size_t(branches));
 }
 
-// From one side to the other, the longer way.
+// Splits the children along the longer side of the box.
 void CVWorldNodeCollisionNode::Split(qcCollisionNode& node, size_t branches) {
     constexpr size_t Few = 3;
     std::vector<qcCollisionNode*> children = node.m_apxChildren;

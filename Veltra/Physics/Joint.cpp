@@ -38,7 +38,7 @@ void CVWorldNodeJoint::SetActive(bool active) {
     if (m_pxJoint) qcJointSetFlags(*m_pxJoint, {qcJointActive, active ? ~0u : 0u});
 }
 
-// Far away it is only held by its springs.
+// Far from the camera the joint is not solved, only held by its springs.
 void CVWorldNodeJoint::Update() {
     float distance = GetRecord<Record>().m_fSolvedDistance;
     if (!m_pxJoint || !m_pxWorldTransform || distance == 0) return;
@@ -91,7 +91,8 @@ void CVWorldNodeJoint::MakeJoint(qcBody* first, qcBody* second) {
     qmVector place = m_pxWorldTransform ? m_pxWorldTransform->m_xPosition : settings.m_xAnchor;
     qmVector firstAnchor = first ? place - first->m_xPosition : place;
     qmVector secondAnchor = second ? settings.m_xAnchor - second->m_xPosition : settings.m_xAnchor;
-    if (kind == qcJointType::FixedOrientation) firstAnchor = secondAnchor = {0, 1, 0};  // it takes directions
+    if (kind == qcJointType::FixedOrientation)
+        firstAnchor = secondAnchor = {0, 1, 0};  // this kind takes directions in place of anchors
     qcJointParams parameters = GetParameters(firstAnchor);
     m_pxJoint = qcCreateJoint(kind, first, second, firstAnchor, secondAnchor, flags, parameters);
     if (!m_pxJoint) return;
@@ -109,7 +110,7 @@ qcJointParams CVWorldNodeJoint::GetParameters(qmVector& firstAnchor) const {
     int axes[3];
     for (int i = 0; i < 3; ++i) axes[i] = std::clamp<int>(settings.m_aiAxes[i], 0, 2);
     auto kind = qcJointType(settings.m_iKind.m_iValue);
-    // What moves in a plane needs the axis that stands on the first two.
+    // Joints that move in a plane need the axis that stands on the first two.
     if (kind == qcJointType::Planar || kind == qcJointType::TwistablePlanar) {
         int u = axes[0], v = axes[1];
         axes[0] = u == 0 ? 3 - v : v != 0 ? 0 : 3 - u;

@@ -11,7 +11,7 @@
 #include "Veltra/World/ScriptCall.h"
 #include "Veltra/World/WorldMode.h"
 
-// Null without one of that name.
+// The controller of that name and its system, or null.
 static std::pair<qcSystem*, qcController*> FindController(const ECNodeRef& node, Name name) {
     auto* object = node.As<CVWorldNodeSimObject>();
     qcSystem* system = object ? object->GetSystem() : nullptr;
@@ -175,7 +175,8 @@ struct vfIsInContact : CVConditionParms {
         const qcBody* body = object ? object->GetBody() : nullptr;
         if (!body) return false;
         const qcSystem* system = object->GetSystem();
-        const bool isWhole = system && body != system->m_pxRoot.get();  // any of its bodies counts
+        // Of a system without a root body, any body counts.
+        const bool isWhole = system && body != system->m_pxRoot.get();
         return isWhole ? std::ranges::any_of(system->m_apxBodies, [&](const qcBodyPtr& own) { return Touches(*own); })
                        : Touches(*body);
     }

@@ -81,7 +81,7 @@ void CVWorldNodePlayer1stPerson::Jump(const CVController& pad, const CECDefaultV
         m_bJumps = false;
         m_iGroundFrames = GroundFrames;
     } else if (!m_bJumps && rise > 0) {
-        SetRise(body, 0);  // no step throws it up
+        SetRise(body, 0);  // so that a step in the ground doesn't throw the player up
     }
     if (m_iGroundFrames == 0 || Read(pad, settings.m_iJumpChannel) == 0) return;
     qcWakeBody(body);
@@ -97,7 +97,7 @@ CVWorldNodePlayer3rdPerson::~CVWorldNodePlayer3rdPerson() {
     if (m_pxMesh) m_pxMesh->m_fnEvent = nullptr;
 }
 
-// The steps of its animation push its body.
+// The steps of the animation push the body.
 void CVWorldNodePlayer3rdPerson::LinkBody() {
     if (!GetBody() || !m_pxWorldTransform->m_bStepped) return;
     constexpr uint32_t Steps =
@@ -105,7 +105,7 @@ void CVWorldNodePlayer3rdPerson::LinkBody() {
     qcSetBodyActorLink(*GetBody(), m_pxMove ? m_pxMesh->GetInstance() : nullptr, Steps);
 }
 
-// They come with the mesh and its animations, and go with the mesh.
+// Makes the motion layers when the mesh and its animations are there; they go with the mesh.
 bool CVWorldNodePlayer3rdPerson::HasLayers(const CECDefaultVeltraPlayer3rdPerson& settings) {
     if (m_pxMove) return true;
     auto* actor = dynamic_cast<CVNodeActorResource*>(m_pxMesh.Get());
@@ -136,7 +136,7 @@ void CVWorldNodePlayer3rdPerson::Update() {
     Turn(*pad, *settings);
     const CVController::Stick& stick = pad->m_axSticks[0];
     float forward = settings->m_bCameraRelative ? stick.m_fMagnitude : -Read(*pad, stick.m_iYChannel);
-    // Else its steps carry it.
+    // Without a stepped transform the speed moves the player; else the steps of the animation do.
     if (!m_pxWorldTransform->m_bStepped)
         Walk(qmQuatRotateVector(m_pxLocalTransform->m_xRotation, {0, 0, -settings->m_fMoveSpeed * forward}));
     Blend(forward);
@@ -156,7 +156,7 @@ void CVWorldNodePlayer3rdPerson::Turn(const CVController& pad, const CECDefaultV
     rotation = qmQuatRotationY(yaw);
 }
 
-// It stands, walks and runs, the faster the more.
+// Blends standing, walking and running by the speed.
 void CVWorldNodePlayer3rdPerson::Blend(float forward) const {
     auto set = [](qaMotionLayer* layer, float weight, float seconds) {
         if (layer) qaSetMotionLayerWeight(*layer, weight, seconds);

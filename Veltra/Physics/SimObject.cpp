@@ -55,7 +55,7 @@ void CVWorldNodeSimObject::WatchMesh() {
     };
 }
 
-// A system moves its actor, so it needs both, and goes with the first that leaves.
+// A system needs its data and the actor that it moves, and goes when one of the two does.
 void CVWorldNodeSimObject::WatchData() {
     if (!m_pxData) return;
     m_pxData->m_fnEvent = [this](CVResourceEvent event, CVResource&, CVResource*) {
@@ -141,7 +141,7 @@ static bool IsMesh(const CECSimBody& settings) {
     return dynamic_cast<const CECSimBodyMesh*>(&settings) || dynamic_cast<const CECSimBodyAnimMesh*>(&settings);
 }
 
-// What moves and has no collision of its own belongs to something above it.
+// Whether this thing is a part of one above it, which combines its children.
 bool CVWorldNodeSimObject::IsPart() const {
     const CECSimBody* settings = GetBodySettings();
     return settings && settings->m_bMoving && GetRecord<Record>().m_sCollisionMesh == "<merged>";
@@ -197,7 +197,7 @@ void CVWorldNodeSimObject::JoinSimulation() {
     const bool isAway = m_bDetached || m_eResting == Rest::Detached;
     CVWorldNodeSimulation* node = isAway ? nullptr : CVWorldNodeSimulation::Find(*this);
     qcSimulation* simulation = node ? node->GetSimulation() : nullptr;
-    // Its velocity is its body's, which has moved it already.
+    // The body has moved the node already, so the node's own velocity must not do it again.
     for (const Ref<CVTransform>& transform : {m_pxLocalTransform, m_pxWorldTransform}) {
         if (transform) transform->m_bFrozen = simulation;
     }
@@ -227,7 +227,7 @@ void CVWorldNodeSimObject::JoinSimulation() {
     TellJoints(false);
 }
 
-// Joints of any sector may hold it.
+// Tells all joints, since those of any sector may hold this thing.
 void CVWorldNodeSimObject::TellJoints(bool leaves) const {
     for (const Ref<CVSector>& sector : GetWorld().GetSectors()) {
         sector->ForEach(CVNodeType::Joint, [&](CVWorldNode& node) {
@@ -301,7 +301,7 @@ void CVWorldNodeSimObject::SetVelocity(const qmVector& velocity) {
     qcSetBodyLinearVelocity(*m_pxBody, velocity * 60, qcSpace::World);
 }
 
-// Somebody has changed its place since the last frame.
+// Once in each frame: moves the body when the node has been put elsewhere.
 void CVWorldNodeSimObject::ApplyVelocity() {
     CVWorldNodeProp::ApplyVelocity();
     if (!m_pxLocalTransform) return;
@@ -310,7 +310,7 @@ void CVWorldNodeSimObject::ApplyVelocity() {
     if (moved || turned) MoveBody(moved, turned);
 }
 
-// A system's is that of its actor.
+// Where the body stands; for a system, where its actor does.
 std::pair<qmVector, qmQuat> CVWorldNodeSimObject::GetBodyPlace() const {
     if (m_pxSystem && m_pxSystem->m_pxActor)
         return {m_pxSystem->m_pxActor->m_xPosition, m_pxSystem->m_pxActor->m_xOrientation};
@@ -360,7 +360,7 @@ void CVWorldNodeSimObject::TurnWithAnimation() {
     rotation = qmQuatNormalise(qmQuatMultiply(rotation, mover->m_xTurn));
 }
 
-// After it has followed another node.
+// Moves the body when its node, which is attached to another one, has followed that.
 void CVWorldNodeSimObject::MoveAttachedBody() {
     if (!IsAttached() || !GetBody() || !m_pxLocalTransform) return;
     const auto [position, rotation] = GetBodyPlace();
@@ -369,7 +369,7 @@ void CVWorldNodeSimObject::MoveAttachedBody() {
     if (moved || turned) MoveBody(moved, turned);
 }
 
-// Into the simulation of the room, when that has one of its own.
+// The thing comes into the simulation of the new room, when that has one of its own.
 void CVWorldNodeSimObject::PassThroughPortal(CVWorldNodePortal& portal, CVWorldNodeRoom& room) {
     CVWorldNodeProp::PassThroughPortal(portal, room);
     CVWorldNode* simulation = room.GetSettings().m_pxSimulation.Get();

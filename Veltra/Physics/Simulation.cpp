@@ -39,7 +39,7 @@ static uint32_t GetCreationFlags(const CVSimulationRecord& settings) {
     return flags;
 }
 
-// Below 0: as many as its joints need.
+// The solver's rows as the template says; below 0: as many as the joints need.
 static int GetSolverRows(const CVSimulationRecord& settings) {
     int64_t rows = settings.m_iRows > 0 ? settings.m_iRows : int64_t(6) * settings.m_iRowsPerJoint;
     if (rows <= 0) return -1;

@@ -72,7 +72,7 @@ bool CVConditionTree::TestItems() {
     }
 }
 
-// Stops when there are more than the limit.
+// Counts the conditions that hold, but stops when there are more than the limit.
 int CVConditionTree::CountTrue(int limit) {
     int count = 0;
     for (CVConditionTreeItem& item : m_axItems) {

@@ -53,7 +53,7 @@ private:
         return false;
     }
 
-    // Of a new record. What doesn't fit keeps its defaults.
+    // Makes a record and reads its values. What doesn't fit keeps its defaults.
     Ref<CECEntityClass> ReadValues(const ECClass& type, uint32_t schema, int32_t tokens);
 
     template <class T>

@@ -31,7 +31,8 @@ private:
     void PutWord(const std::string& word);
     void PutBytes(CVTokenTag tag, uint32_t value, int size);
 
-    // The members behind their number. A call's schema stands between and counts with them.
+    // Writes the number of tokens, and behind it the members. The schema of a call stands between and counts as a
+    // token.
     void PutMembers(CVRecord& record, const uint32_t* schema = nullptr);
 
     bool m_bText;

@@ -31,7 +31,7 @@ uint32_t CVTokenStream::ReadHash() {
     return hash;
 }
 
-// Nothing behind this bears a number that is none.
+// Infinite numbers and NaN become 0: nothing behind this bears them.
 float CVTokenStream::ReadFloat() {
     float value = 0;
     if (m_bText) {
@@ -138,7 +138,7 @@ std::string CVTokenStream::TakeQuoted() {
     ++m_xPlace.m_iByte;
     while (GetBytesLeft() > 0) {
         uint8_t byte = m_axData[m_xPlace.m_iByte];
-        if (byte != ' ' && IsBlank(byte)) return text;  // nobody closed it
+        if (byte != ' ' && IsBlank(byte)) return text;  // the quotes were never closed
         ++m_xPlace.m_iByte;
         if (byte == '"') return text;
         bool isEscaped = byte == '\\' && GetBytesLeft() > 0 && m_axData[m_xPlace.m_iByte] == '"';

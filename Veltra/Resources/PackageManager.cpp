@@ -52,7 +52,7 @@ void CVPackageManager::Request(CVPackage& package, int priority, const CVMode* o
     int now = package.GetPriority();
     if (claimed || now != before) MoveToQueue(package, package.m_bMissing ? 0 : now);
     if (now > before && package.m_eState == CVPackageState::Unloading && !package.m_bDropped) TakeBack(package);
-    // Who asked for something while nobody claimed it has not seen it yet.
+    // Resources that were requested while nobody claimed the package have not been told of it yet.
     if (before == 0 && now > 0 && package.IsLoaded()) CVResourceManager::Get().OnPackageLoaded(package);
 
     bool goes = unload || package.m_bTemporary || (package.m_pxSlot && package.m_pxSlot->m_bReleasing);
@@ -138,7 +138,7 @@ void CVPackageManager::StartNextLoad() {
             if (BeginLoad(*package)) return;
             if (package->m_bMissing) return MoveToQueue(*package, 0);
             if (UnloadOne(queue, package->m_xSlotGroup)) return;
-            if (package->m_xSlotGroup) continue;  // others needn't wait for its slot
+            if (package->m_xSlotGroup) continue;  // packages outside of this slot group needn't wait for it
             if (queue == 4) {
                 MoveToQueue(*package, queue, true);
                 UnloadPackages(false, false);
@@ -233,7 +233,7 @@ void CVPackageManager::UnloadPackages(bool keptToo, bool localisedOnly) {
     for (CVPackage& package : m_axPackages) {
         if (localisedOnly && !package.m_bLocalised) continue;
         if (package.m_bMissing) {
-            // It may be there in another language.
+            // The file may exist in another language.
             package.m_bMissing = false;
             MoveToQueue(package, package.GetPriority());
         }
@@ -252,7 +252,7 @@ void CVPackageManager::BeginUnload(CVPackage& package, bool dropped) {
         return;
     }
     if (!package.IsLoaded()) return;
-    // First of all, so that no resource looks for its data here again.
+    // Set before anything else, so that no resource looks for its data here again.
     package.m_eState = CVPackageState::Unloading;
     package.m_iFramesLeft = m_iUnloadDelay;
     package.m_bDropped = dropped;

@@ -23,7 +23,7 @@ CVResource::~CVResource() {
 }
 
 void CVResource::Destroy() {
-    // While it is whole: it unloads there.
+    // Not in the destructor: Remove calls Unload, which classes override.
     if (m_bRequested) CVResourceManager::Get().Remove(*this);
     delete this;
 }

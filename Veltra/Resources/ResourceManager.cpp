@@ -18,15 +18,14 @@ Ref<CVResource> CVResourceManager::RequestAny(const Ref<CVResource>& resource, C
     return resource;
 }
 
-// Only its own owner's: what one mode takes down with it must not be another one's.
+// Looks only among the owner's resources: those that go with one mode must not be used by another.
 Ref<CVResource> CVResourceManager::FindShared(const CVResource& resource, const CVMode* owner) const {
     auto [begin, end] = m_apxByName.equal_range(resource.m_xName);
     for (auto place = begin; place != end; ++place) {
         CVResource& other = *place->second;
         bool isSamePackage =
             resource.m_bAnyPackage || (!other.m_bAnyPackage && other.m_xPackage == resource.m_xPackage);
-        bool isSameSecond =
-            !resource.m_xSecondPackage || other.m_xSecondPackage == resource.m_xSecondPackage;
+        bool isSameSecond = !resource.m_xSecondPackage || other.m_xSecondPackage == resource.m_xSecondPackage;
         if (other.m_bShareable && other.m_pxOwner == owner && typeid(other) == typeid(resource) &&
             other.m_eType == resource.m_eType && isSamePackage && isSameSecond)
             return &other;

@@ -38,7 +38,7 @@ struct NodeCondition : CVConditionParms {
     void Fields(CVFieldList& list) override { LIST(m_pxNode); }
 };
 
-// Now, whenever it came.
+// True as long as the node exists, also one that was created after the start.
 struct vfNodeExists : NodeCondition {
     static constexpr CVScriptInfo Info{"vfNodeExists", 0x59724eb8};
 
@@ -107,7 +107,7 @@ struct vfTestNodeTimer : CVConditionParms {
     }
 };
 
-// It was pressed just now, or repeats.
+// True when the channel was pressed in this frame, or repeats.
 struct vfInputEdge : CVConditionParms {
     static constexpr CVScriptInfo Info{"vfInputEdge", 0xf9e99100};
 
@@ -127,7 +127,7 @@ struct vfTestInputChannel : CVConditionParms {
     ECNodeRef m_pxNode;
     ECAmount<int32_t> m_iChannel;
     ComparisonChoice m_iComparison = Comparison::AtLeast;
-    float m_fValue = 0;  // a part of its range
+    float m_fValue = 0;  // a part of the channel's range
 
     void Fields(CVFieldList& list) override { LIST(m_pxNode, m_iChannel, m_iComparison, m_fValue); }
     bool Test() override {

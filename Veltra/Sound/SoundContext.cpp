@@ -40,8 +40,7 @@ bool CVSoundContext::PlaySampleAt(Name name, int volume, const Ref<CVTransform>&
 
 // ---- Kept
 
-Ref<CVSoundPatchResource> CVSoundContext::CreatePatch(Name package, Name name, const CVWorldNode* emitter,
-                                                      int volume) {
+Ref<CVSoundPatchResource> CVSoundContext::CreatePatch(Name package, Name name, const CVWorldNode* emitter, int volume) {
     auto patch = MakeRef<CVSoundPatchResource>(package, name);
     CVResourceManager::Get().Request(patch, m_pxOwner, false);
     patch->SetVolume(volume);

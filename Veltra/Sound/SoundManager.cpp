@@ -100,7 +100,7 @@ void CVSoundManager::PlayMusic(std::string_view name, float fade) {
 
 void CVSoundManager::PushLayer(CVMusicTrack& track, float fade) {
     ++track.m_iLayer;
-    // One that another was about to follow comes again before it.
+    // A stream that was about to be followed by another one is queued before that one.
     bool hasNext = bool(track.m_pxNext);
     Stop(track.m_pxNext, true, 0);
     Stop(track.m_pxCurrent, hasNext, fade);
@@ -329,7 +329,7 @@ void CVSoundManager::Stop(const Ref<CVPlayingStream>& stream, bool requeue, floa
     stream->m_bRequeue = requeue;
 }
 
-// It makes room for the next one. Requeued, it waits on its layer until that is the uppermost again.
+// The stream makes room for the next one. Requeued, it waits until its layer is the uppermost again.
 void CVSoundManager::Leave(const Ref<CVPlayingStream>& given, bool requeue) {
     Ref<CVPlayingStream> stream = given;  // the track's own is about to change
     CVMusicTrack& track = *stream->m_pxTrack;

@@ -8,8 +8,7 @@
 bool CVSoundPatchResource::Load(const qkPackage& package) {
     m_pxSample = qkFindResource<qsSampleRecord>(qkResourceKind::Sample, GetId(), &package, qkAnyUserTag, true);
     if (!m_pxSample)
-        m_pxPatch =
-            qkFindResource<qsSoundPatch>(qkResourceKind::SoundPatch, GetId(), &package, qkAnyUserTag, true);
+        m_pxPatch = qkFindResource<qsSoundPatch>(qkResourceKind::SoundPatch, GetId(), &package, qkAnyUserTag, true);
     if (m_bPlaying) Wait();
     return m_pxSample || m_pxPatch;
 }

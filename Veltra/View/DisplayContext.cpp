@@ -33,6 +33,6 @@ void CVDisplayContext::Apply() const {
     if (!m_bClearScreen) return;
     qColour colour = GetClearColour();
     if (colour.a >= 127) return qdClear(colour, qdClearColour);
-    qdFlatDrawing flat;  // as strong as its alpha
+    qdFlatDrawing flat;  // the clear colour is painted over the picture, as strongly as its alpha says
     qdDrawPicture(nullptr, qdGetScreenEdges(), colour);
 }

@@ -328,7 +328,7 @@ CVWorldNode* CVWorldNode::Clone(CVSector& sector, CVWorldNode* parent, bool with
     CVWorldNode& node = sector.AddNode(std::move(copy), parent);
     CopyTo(node);
     world.m_xNodes.Add(node);
-    bool hasThem = !node.m_apxChildren.empty();  // some classes always copy theirs
+    bool hasThem = !node.m_apxChildren.empty();  // some classes copy their children by themselves
     if (withChildren && !hasThem) {
         for (size_t i = 0, count = m_apxChildren.size(); i < count; ++i) m_apxChildren[i]->Clone(sector, &node, true);
     }

@@ -96,7 +96,7 @@ bool CVPortalWalk::ClipView(CVWorldNodePortal& portal, CVPortalView& view) const
     }
     if (nearest >= m_fFar || farthest < view.m_fNear) return false;
     view.m_fNear = std::max(view.m_fNear, nearest);
-    if (nearest <= 0) return true;  // it reaches behind the camera, and so fills an unknown part of the screen
+    if (nearest <= 0) return true;  // the portal reaches behind the camera: it may fill any part of the screen
     view.m_fLeft = std::max(view.m_fLeft, left);
     view.m_fRight = std::min(view.m_fRight, right);
     view.m_fBottom = std::max(view.m_fBottom, bottom);

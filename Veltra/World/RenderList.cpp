@@ -16,7 +16,8 @@ void CVRenderList::Add(CVWorldNodeAdvanced& node, const CVPortalView* view) {
     node.m_bInView = true;
     float distance = node.m_fCameraDistance = GetCameraDistance(node, m_xEye);
     if (node.m_fFarDistance > 0 && distance > node.m_fFarDistance) return;
-    if (node.m_eVisibility == qdVisibility::Outside) node.m_eVisibility = qdVisibility::Crossing;  // nobody tested it
+    if (node.m_eVisibility == qdVisibility::Outside)
+        node.m_eVisibility = qdVisibility::Crossing;  // the node wasn't tested against the view
     for (int pass = 0; pass < 4; ++pass) {
         if (!(node.m_iPasses >> pass & 1)) continue;
         // Pass 1 draws near ones first, for they hide the others; the rest is drawn over what lies behind it.

@@ -47,11 +47,11 @@ void CVWorldLighting::ApplyViewLights() {
     m_bViewLightsShine = true;
 }
 
-// Of a room or a sector, where it has one of its own.
+// The ambient colour of a room or a sector, if it has one of its own.
 static std::optional<qColour> GetOwnAmbientColour(const CVAtmosphere& atmosphere, const ECNodeRef& lightMatrix,
                                                   const qmVector& position) {
     if (const auto* matrix = lightMatrix.As<CVWorldNodeLightMatrix>()) {
-        // Full light is twice as bright there.
+        // A matrix holds colours up to 255, lights have them up to 127.
         if (auto c = matrix->GetColourAt(position))
             return qColour{uint8_t(c->r / 2), uint8_t(c->g / 2), uint8_t(c->b / 2), 127};
     }

@@ -79,7 +79,7 @@ void CVWorldLoader::ReadHeader() {
     Read(header);
     ByteReader::Check(header.m_iVersion == CVTemplateHeader::Version, "another version of the template format");
     if (header.m_iKind == CVTemplateHeader::World) return;
-    // Whoever makes worlds sees at once that this is none.
+    // A striking colour tells whoever makes worlds that this template holds none.
     if (m_xWorld.m_pxDisplayContext) {
         m_xWorld.m_pxDisplayContext->m_xClearColour.Set({0, 255, 128, 127}, CVRampKind::Immediate, 0);
     }

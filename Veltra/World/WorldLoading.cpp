@@ -54,7 +54,7 @@ void CVMode_World::Fail() {
     m_pxLoader = nullptr;
     m_eLoadState = CVLoadState::Failed;
     if (CVModeManager::Get().GetStack().size() > 1) return;
-    // Nothing else is there to be seen.
+    // Shown on the screen, which would be empty otherwise.
     const char* why = m_pxTemplate->IsMissing() ? "There is no world \"" : "This world can't be read: \"";
     qkAlert(why + GetTemplateName() + "\"");
     CVEngineObject::Get().m_bQuit = CVEngineObject::Get().m_bFailed = true;
@@ -159,7 +159,7 @@ void CVMode_World::CloseWorld() {
     }
     m_afnAfterUpdates.clear();
     DeleteDestroyed();
-    // They all go now, so none needs to be destroyed by the end of another.
+    // All nodes go now, so none need be destroyed together with another.
     for (const Ref<CVSector>& sector : m_apxSectors) {
         for (CVWorldNode* node : sector->ListNodes()) node->m_bDestroyed = true;
     }

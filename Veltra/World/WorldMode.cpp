@@ -108,7 +108,7 @@ void CVMode_World::Update() {
     DeleteDestroyed();
 }
 
-// The end of one may be that of others.
+// Deleting a node may destroy others.
 void CVMode_World::DeleteDestroyed() {
     while (!m_apxDestroyed.empty()) std::exchange(m_apxDestroyed, {}).clear();
 }
@@ -199,7 +199,7 @@ bool CVMode_World::SetCurrentRoom(CVWorldNodeRoom* room) {
         CVScriptCall call(*this);
         if (before) before->GetSettings().m_xExitScript.ExecuteAll();
         room->GetSettings().m_xEnterScript.ExecuteAll();
-        if (GetCurrentRoom() != room) return true;  // they led on to another one
+        if (GetCurrentRoom() != room) return true;  // the room's scripts led on to another room
         SetCurrentSector(room->GetSector());
         if (!room->GetSettings().m_apxSectors.empty()) {
             for (const Ref<CVSector>& sector : m_apxSectors) {

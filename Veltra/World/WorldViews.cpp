@@ -56,7 +56,7 @@ bool CVMode_World::HasViews() const {
     return std::ranges::any_of(m_axViews, &View::m_bShown);
 }
 
-// While it draws, the world is where that camera stands.
+// While a view is drawn its camera is the current one.
 void CVMode_World::RenderThrough(const View& view) {
     view.m_pxDisplayContext->Apply();
     CVSector* sector = m_pxCurrentSector;
@@ -73,7 +73,7 @@ void CVMode_World::RenderThrough(const View& view) {
 }
 
 void CVMode_World::RenderView() {
-    // A screen made of overlays needs none.
+    // A world that is made of overlays needs no camera.
     const CVCamera* camera = CVCamera::GetCurrent();
     qdSetIdentityObjectMatrix();
     m_xRenderList.Begin(camera ? CVViewVolume(*camera) : CVViewVolume(),

@@ -5,8 +5,8 @@
 #include <numbers>
 
 #include "Quessa/Kernel/ByteWriter.h"
-#include "Quessa/Kernel/NameHash.h"
 #include "Quessa/Kernel/Events.h"
+#include "Quessa/Kernel/NameHash.h"
 #include "Quessa/Kernel/Package.h"
 #include "Quessa/Kernel/Reset.h"
 #include "Quessa/Sound/Sound.h"
@@ -130,7 +130,8 @@ TEST_F(Streams, HaltAndGoOn) {
 TEST_F(Streams, AreAllClosed) {
     qsStreamRecord& song = Find("song");
     int played = 0;
-    std::function<void(qsStreamRecord&, qsStreamEvent, float)> again = [&](qsStreamRecord&, qsStreamEvent event, float) {
+    std::function<void(qsStreamRecord&, qsStreamEvent, float)> again = [&](qsStreamRecord&, qsStreamEvent event,
+                                                                           float) {
         if (event == qsStreamEvent::Closed) played += qsPlayStream(song, 0, 255, 0, 0, again);
     };
     ASSERT_TRUE(qsPlayStream(song, 0, 255, 0, 0, again));

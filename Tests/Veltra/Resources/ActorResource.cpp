@@ -7,8 +7,7 @@
 #include "Veltra/Resources/AttachedTransform.h"
 #include "Veltra/View/Camera.h"
 
-constexpr Name Body = "body_data", Moves = "moves",
-                   Walk = "walk", Wave = "wave";
+constexpr Name Body = "body_data", Moves = "moves", Walk = "walk", Wave = "wave";
 
 class Actors : public EngineTest {
 protected:
@@ -80,8 +79,7 @@ TEST_F(Actors, PlayOnceTheirAnimationsAreThere) {
     m_pxEngine->m_xResources.Request(clone, nullptr, false);
     EXPECT_TRUE(clone->IsPlaying(Wave));
     clone->CopyPose(*actor);
-    EXPECT_EQ(clone->FindBone(Name("arm"))->m_xOrientation,
-              actor->FindBone(Name("arm"))->m_xOrientation);
+    EXPECT_EQ(clone->FindBone(Name("arm"))->m_xOrientation, actor->FindBone(Name("arm"))->m_xOrientation);
 }
 
 TEST_F(Actors, TellHowTheyPlay) {

@@ -3,8 +3,8 @@
 #include "Tests/Veltra/World/WorldTest.h"
 #include "Veltra/View/CameraContext.h"
 #include "Veltra/View/DisplayContext.h"
-#include "Veltra/World/Nodes/Camera.h"
 #include "Veltra/World/NodeRegistry.h"
+#include "Veltra/World/Nodes/Camera.h"
 #include "Veltra/World/Nodes/Light.h"
 
 static int s_iStrokes = 0;

@@ -24,7 +24,7 @@ void CVWorldNodeCondition::CopyTo(CVWorldNode& target) const {
     target.Reset();
 }
 
-// What holds from the start does not begin.
+// Conditions that hold from the start don't count as beginning.
 void CVWorldNodeCondition::Prepare() {
     Ask();
 }

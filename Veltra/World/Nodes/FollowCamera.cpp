@@ -50,12 +50,12 @@ void CVWorldNodeFollowCamera::Reset() {
     TransformChanged();
 }
 
-// How much of its way something goes in this frame.
+// The part of the way that is made up in this frame.
 static float GetStep(float smoothing) {
     return 1 - std::pow(1 - std::clamp(smoothing, 0.0f, 1.0f), g_fFrameTime);
 }
 
-// Back into its limits, but only a part of the way.
+// Pulls a value back into its limits, in this frame by a part of the way.
 static float PullInto(float value, float least, float most, float step) {
     return value + (std::clamp(value, least, std::max(least, most)) - value) * step;
 }
@@ -83,7 +83,7 @@ void CVWorldNodeFollowCamera::Follow(const CECDefaultVeltraFollowCamera& setting
                             wantedHeight + settings.m_fHeightTolerance, zoomStep);
     m_pxLocalTransform->m_xPosition = {m_xFocus.x + distance * qmSin(heading), height,
                                        m_xFocus.z + distance * qmCos(heading)};
-    // It stays in front of walls.
+    // The camera stays in front of walls.
     CVSector* sector = GetWorld().GetCurrentSector();
     qmVector way = m_pxLocalTransform->m_xPosition - m_xFocus;
     std::optional<qcHit> wall = sector ? sector->RayCast(m_xFocus, way, node) : std::nullopt;

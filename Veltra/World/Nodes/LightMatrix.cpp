@@ -42,7 +42,7 @@ std::optional<qColour> CVWorldNodeLightMatrix::GetColourAt(const qmVector& point
     auto z = FindPlace(p.z, minimum.z, maximum.z, colours->m_iSizeZ);
     if (!x || !y || !z) return {};
 
-    // The eight cells around it, each as much as it is near.
+    // The eight cells around the point, each weighed by how near it is.
     float red = 0, green = 0, blue = 0;
     for (int corner = 0; corner < 8; ++corner) {
         float weight = 1;
@@ -52,7 +52,7 @@ std::optional<qColour> CVWorldNodeLightMatrix::GetColourAt(const qmVector& point
             return place.m_iCell + next;
         };
         int cellX = pick(*x, 0), cellY = pick(*y, 1), cellZ = pick(*z, 2);
-        if (weight == 0) continue;  // it may lie beyond the last one
+        if (weight == 0) continue;  // a cell without weight may lie outside of the matrix
         qColour cell = qdGetLightMatrixElement(*colours, cellX, cellY, cellZ).value_or(qWhite);
         red += weight * float(cell.r), green += weight * float(cell.g), blue += weight * float(cell.b);
     }

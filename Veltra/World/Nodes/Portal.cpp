@@ -55,7 +55,7 @@ void CVWorldNodePortal::TransformChanged() {
 
 // ---- Its place
 
-// From the two coordinates on its plane.
+// A point of the portal's plane, from its two coordinates there.
 static qmVector GetPoint(int axis, float u, float v) {
     return axis == 0 ? qmVector{u, 0, v} : axis == 1 ? qmVector{u, v, 0} : qmVector{0, v, u};
 }

@@ -39,7 +39,7 @@ CVSplinePath::CVSplinePath(std::vector<qmVector> points, std::vector<CVSplineSeg
     }
 }
 
-// Into 0 to the end; on the way back it is seen from there.
+// Brings a distance into the spline: from 0 to the end.
 static float Wrap(float value, float end, CVSplineWrap wrap) {
     if (wrap == CVSplineWrap::Clamp) return std::clamp(value, 0.0f, end);
     float period = wrap == CVSplineWrap::PingPong ? 2 * end : end;
