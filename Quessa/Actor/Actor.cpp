@@ -28,7 +28,7 @@ void qaShutdown() {
 
 // ---- Making an instance
 
-// All that stand, so that an animation that goes can be taken from them.
+// All instances, so that an animation that is unloaded can be taken from them.
 static std::vector<qaActorInstance*> s_apxInstances;
 
 qaActorInstance::~qaActorInstance() {

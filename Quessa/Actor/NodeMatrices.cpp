@@ -17,7 +17,7 @@ static void UpdateBone(qaActorInstance& instance, const qaNodeInstance& node) {
 
 // ---- Springs
 
-// Where the node's own inertia takes it, on its way to where the actor would hold it.
+// Where a springy node is now: its own inertia takes it along, while the actor pulls it to its place.
 static qmVector Swing(qaNodeInstance::Spring& spring, const qmVector& target, float restLength, float ticks) {
     constexpr float LongFrame = 1.5f;
     int steps = ticks > LongFrame ? 2 : 1;

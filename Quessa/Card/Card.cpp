@@ -47,7 +47,7 @@ public:
     }
 
     bool IsUnderWay() const { return m_xHandle && !m_xHandle.done(); }
-    // The state that it ends in, once it does.
+    // The state in which the work ends; nothing while it goes on.
     std::optional<qGameSaveState> Resume() {
         m_xHandle.resume();
         return m_xHandle.done() ? std::optional(m_xHandle.promise().m_eOutcome) : std::nullopt;
@@ -299,7 +299,7 @@ void TellChanges() {
     }
 }
 
-// What has come to its end no longer needs the card.
+// Whether the work of this state is over, so that the card is no longer needed.
 bool IsOver(qGameSaveState state) {
     constexpr qGameSaveState ends[] = {QGAMESAVE_NOSTATE,      QGAMESAVE_FORMATFAILED,  QGAMESAVE_SAVEOK,
                                        QGAMESAVE_SAVEFAILED,   QGAMESAVE_SAVECANCELED,  QGAMESAVE_LOADOK,

@@ -254,7 +254,7 @@ qGameSaveSlots GetSlots() {
     return slots;
 }
 
-// The newest valid one; the first when there is none.
+// The newest valid slot; the first when there is none.
 size_t FindNewest(const qGameSaveSlots& slots) {
     auto isOlder = [](const qGameSaveSlot& a, const qGameSaveSlot& b) {
         bool isValid = b.m_eState == qGameSaveSlot::State::Valid;
@@ -358,7 +358,7 @@ std::optional<qGameSaveResult> GoOn(qGameSaveState state) {
             break;
         case QGAMESAVE_NOSPACEFORNEWSAVES:
         case QGAMESAVE_MAXSAVESPRESENT:
-            // There is still a save to be replaced.
+            // An old save can still be replaced.
             if (!isBootCheck) return Enter(QGAMESAVE_SAVEYN);
             break;
         case QGAMESAVE_SAVEYN:

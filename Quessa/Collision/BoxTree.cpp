@@ -35,7 +35,7 @@ struct Item {
 };
 }  // namespace
 
-// Halves the items along the axis on which their middles lie furthest apart.
+// Splits the items in two along the axis on which their middles lie furthest apart.
 static size_t Halve(std::span<Item> items) {
     qcBox middles{items[0].m_xMiddle, items[0].m_xMiddle};
     for (const Item& item : items) qcAddToBox(middles, item.m_xMiddle);

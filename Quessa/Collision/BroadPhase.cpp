@@ -61,7 +61,7 @@ class PairWalk {
 public:
     PairWalk(qcCollisionGroup& group, const qcPairCallback& found) : m_xGroup(group), m_fnFound(found) {}
 
-    // The nodes of one ring among each other; before each its children. False ends the walk.
+    // Tests the nodes of one ring against each other, and before that the children of each. False ends the walk.
     bool Ring(const Nodes& ring) {
         std::vector<Place> places;
         places.reserve(ring.size());

@@ -152,7 +152,7 @@ qcTrianglePoint qcClosestOnTriangle(const std::array<qmVector, 3>& corners, cons
     return {a + ab * (overAC * whole) + ac * (overAB * whole), Face};
 }
 
-// In the half-plane through the axis: a cylinder is a rectangle there, a cone a triangle.
+// Searched in the half-plane through the axis and the point: a cylinder is a rectangle there, a cone a triangle.
 static qmVector NearestInColumn(const qcHull& hull, const qmVector& point) {
     const qmVector& axis = hull.m_axAxes[0];
     qmVector fromBase = point - hull.m_axPoints[0];

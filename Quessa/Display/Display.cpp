@@ -131,7 +131,7 @@ bool qdOpenDisplay(int width, int height, uint32_t flags) {
     qkPrintf("qStartDisplay: Set (%dx%d) %d bpp %d Z\n", screen.m_iWidth, screen.m_iHeight, screen.m_iColourBits,
              screen.m_iDepthBits);
 
-    // What was drawn before the last close goes.
+    // Clears what was drawn before the display was closed last.
     Console::CopyToPicture({0, 0, screen.m_iWidth, screen.m_iHeight}, {}, Console::ClearValues{});
     s_xDisplay.m_iLastFlip = Console::Now();
     s_xDisplay.m_bOpen = true;
@@ -216,7 +216,7 @@ void qdClear(const qColour& colour, uint32_t flags, float depth) {
     qdClearRect(colour, flags, 0, 0, s_xDisplay.m_xScreen.m_iWidth, s_xDisplay.m_xScreen.m_iHeight, depth);
 }
 
-// By itself, so that no state of other draws gets in its way.
+// With a pipe state of its own, so that states of other draws don't matter.
 void qdClearRect(const qColour& colour, uint32_t flags, int x, int y, int width, int height, float depth) {
     Console::PipeState state;
     state.m_xKey.m_axStages[0] = {.m_xColour = {.d = Console::ColourInput::Constant},

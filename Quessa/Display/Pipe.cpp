@@ -23,7 +23,7 @@ void qdResetPipe() {
 
 // ---- Combiner
 
-// Twice the product: 127 stands for full intensity.
+// A product of two colours, doubled since 127 is full intensity.
 template <class Input>
 static constexpr Console::Combination<Input> Multiply(Input a, Input b) {
     return {.b = a, .c = b, .m_iScaleShift = 1};

@@ -125,7 +125,8 @@ static void UpdateEffects() {
 
 // ---- Motors
 
-// The weaker, the longer the rests. A pulse lasts a quarter of the rest that follows it.
+// Switches the motor on and off: the weaker the effect, the longer the rests. A pulse lasts a quarter of the rest that
+// follows it.
 static void DriveMotor(int port, qkTicks frameTime) {
     constexpr qkTicks LongestRest = qkTicksPerSecond / 12;
     Port& state = s_xRumble.m_axPorts[size_t(port)];

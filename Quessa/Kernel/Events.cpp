@@ -75,7 +75,7 @@ bool qkHasEventListener(std::string_view name) {
 bool qkRaiseEvent(const qkEvent& event) {
     const Event* found = Find(event.m_sName);
     if (!found) return false;
-    // Of its own, since a callback may add and remove listeners, itself among them.
+    // A copy, since a callback may add and remove listeners, itself among them.
     std::vector<std::shared_ptr<qkEventListener>> listeners = found->m_apxListeners;
     for (auto& listener : listeners) {
         if (listener->m_bRemoved) continue;

@@ -46,7 +46,7 @@ void* qkHeapNew(size_t size, qkModule module) {
     return block + 1;
 }
 
-// It counts no more.
+// Takes an object out of the ring: it is no longer counted.
 static void TakeOut(Block& block) {
     s_xHeap.m_iUsed -= block.GetCost();
     block.m_pxBefore->m_pxAfter = block.m_pxAfter;

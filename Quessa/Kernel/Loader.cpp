@@ -23,7 +23,7 @@ struct Load {
 };
 std::list<Load> s_axLoads;  // the first one is under way
 
-// In pieces, so that music which is read from the same disc need not wait long.
+// Reads the next piece: small ones, so that music from the same disc need not wait long.
 void ReadOn(Load& load) {
     constexpr size_t ChunkSize = 0x40000;
     if (!load.m_pxPackage) {

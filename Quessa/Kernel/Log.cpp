@@ -55,7 +55,7 @@ void qkPrintf(const char* format, ...) {
     va_end(arguments);
     Console::Report(line);
     if (s_xLog.m_bToScreen) g_xKernelModules.m_pfnPrintOnScreen(line);
-    // What a crash leaves behind is what somebody will want to read.
+    // Written at once, so that the last lines before a crash can be read.
     if (s_xLog.m_xFile.is_open()) s_xLog.m_xFile << line << std::flush;
 }
 

@@ -77,7 +77,7 @@ static bool ReadTablesSafely(qkPackage& package) {
         return true;
     } catch (const qkDamagedData& damage) {
         qkPrintf("Package %s is damaged: %s\n", package.m_sPath.c_str(), damage.what());
-        // Its end must not take along what a sound copy of it has loaded.
+        // A damaged package has no key: else its end would free the resources of a sound one of the same name.
         package.m_iKey = 0;
         package.m_axEntries.clear();
         return false;

@@ -75,7 +75,7 @@ bool qkCheckReset(qkResetRequest request) {
         s_ePending = qkResetRequest::Restart;
         s_bAskedByPad = true;
     }
-    // It counts when it is let go.
+    // The button counts when it is let go.
     if (Console::IsResetButtonPressed()) {
         if (s_ePending == qkResetRequest::None) s_ePending = qkResetRequest::Restart;
         s_bAskedByPad = false;

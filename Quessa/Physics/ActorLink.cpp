@@ -42,7 +42,7 @@ static qmVector FindLackingVelocity(const qcBody& body, const qcActorLink& link)
     return lacking;
 }
 
-// Nobody walks into whoever leads a system of his own.
+// An actor's push doesn't press its body into another one that leads a system.
 static void SpareNeighbours(const qcBody& body, qmVector& push) {
     for (const qcTouch* touch : body.m_apxTouches) {
         bool first = touch->m_pxA == &body;

@@ -40,7 +40,7 @@ void qcUpdateNode(qcBody& body) {
         if (body.m_iFlags & qcBodyBoundingBox) bounds = body.m_pxNode->m_xBox;
         qcSetCollisionNodeData(*body.m_pxNode, bounds, std::get<qmVector>(body.m_axShapes[0].m_xRecord), Endless);
     } else if (body.m_pxGeometry->m_pxActor) {
-        // It is wherever the actor has taken it.
+        // The box follows the actor, which has moved the body.
         qmVector half = (body.m_xBox.m_xMaximum - body.m_xBox.m_xMinimum) * 0.5f;
         qcSetCollisionNodeData(*body.m_pxNode, body.m_xBox, {}, qmVectorLength(half));
         return qcSetCollisionNodeBox(*body.m_pxNode, body.m_xBox.m_xMinimum + half, {0, 0, 0});
@@ -74,7 +74,7 @@ void qcSetOrientation(qcBody& body, const qmQuat& orientation) {
     qcUpdateWorldInertia(body);
 }
 
-// Whatever was on its way there is forgotten.
+// Puts the body there, and forgets the rest of its present way.
 static void SetPosition(qcBody& body, const qmVector& position) {
     body.m_xPosition = body.m_xEndPosition = position;
     body.m_xMotion = {0, 0, 0};

@@ -166,7 +166,7 @@ static bool IsSameSurface(const qcBody& a, const qcTouchPoint& one, const qcTouc
     return qmDot(aside, aside) < 1;
 }
 
-// The one that is less deep, or comes later, does nothing.
+// Of two points on the same surface the one that is less deep, or comes later, does nothing.
 static void Suppress(const qcBody& a, qcTouchPoint& old, qcTouchPoint& point) {
     if (old.m_bSuppressed || !IsSameSurface(a, old, point)) return;
     bool oldIsLess = point.m_fFraction < 1 ? point.m_fFraction < old.m_fFraction : old.m_fDepth < point.m_fDepth;
@@ -211,7 +211,7 @@ static void StayInFront(const qcTouch& touch, qcContact& contact) {
     contact.m_fDepth = 2 * touch.m_pxA->m_pxGeometry->m_fRadius - contact.m_fDepth;
 }
 
-// Whoever sleeps may have lain on the other one.
+// Ends a touch, and wakes both bodies: one may have lain on the other.
 static void Part(qcTouch& touch) {
     qcBody &a = *touch.m_pxA, &b = *touch.m_pxB;
     if (qcIsAwake(a) || qcIsAwake(b)) {
@@ -221,7 +221,7 @@ static void Part(qcTouch& touch) {
     qcReleaseTouch(touch);
 }
 
-// False when they touch no more.
+// Measures the points of a touch anew. False when the bodies touch no more.
 static bool Refresh(qcTouch& touch) {
     qcBody &a = *touch.m_pxA, &b = *touch.m_pxB;
     bool mayTouch = (qcIsAwake(a) || qcIsAwake(b)) && !((a.m_iFlags | b.m_iFlags) & qcBodyNoCollision) &&

@@ -23,7 +23,7 @@ static float GetOffsetScale(const qcBody* body1, const qcBody* body2) {
 
 // ---- Making and ending
 
-// Which body each type's vectors belong to: most to the first.
+// Whether a vector of the joint's parameters belongs to the second body: most belong to the first.
 static bool IsOfBody2(qcJointType type, int vector) {
     using enum qcJointType;
     if (type == Wheel) return vector == 0;
@@ -330,7 +330,7 @@ struct Pair {
         if (m_pxBody1) qcApplyBodyImpulse(*m_pxBody1, direction, &arm1, -impulse);
         if (m_pxBody2) qcApplyBodyImpulse(*m_pxBody2, direction, &arm2, impulse);
     }
-    // Against the way in which the error grows.
+    // Slows the two bodies down along the way in which the joint's error grows.
     void Damp(const qmVector& error, const qmVector& arm1, const qmVector& arm2, float part) const {
         constexpr float Little = 0.001f;
         float square = qmDot(error, error);
@@ -429,7 +429,7 @@ void qcApplyJointForces(qcSimulation& world) {
     }
 }
 
-// The one that the second body belongs to.
+// The actor's node that the second body belongs to.
 static qaNodeInstance* FindNode(const qcJoint& joint) {
     if (!joint.m_pxBody1 || !joint.m_pxBody2 || !joint.m_pxBody2->m_xActorLink) return nullptr;
     const qcActorLink& link = *joint.m_pxBody2->m_xActorLink;
@@ -444,7 +444,7 @@ void qcTurnNodeWithJoint(const qcJoint& joint) {
         qmQuatMultiply(joint.m_pxBody2->m_xOrientation, qmQuatConjugate(joint.m_pxBody1->m_xOrientation));
 }
 
-// Towards the pose that its animation has.
+// Turns the bodies towards the pose of the animation.
 static void PullToPose(const qcJoint& joint) {
     constexpr float Gain = 1000;
     const qaNodeInstance* node = FindNode(joint);
@@ -475,7 +475,7 @@ void qcTurnNodesWithJoints(const qcSimulation& world) {
     }
 }
 
-// The first reason; 0: it holds.
+// The first reason for which the joint breaks; 0: it holds.
 static uint32_t FindBreak(const qcJoint& joint) {
     const qcJointPart& part = joint.m_axParts.front();
     const auto held = size_t(3 - part.m_iFree);

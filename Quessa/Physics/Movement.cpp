@@ -138,7 +138,7 @@ static void LimitLength(qmVector& vector, float limit) {
     if (square > limit * limit) vector *= limit / std::sqrt(square);
 }
 
-// Never more than what stops the body within the move.
+// Slows the body down, but never by more than its whole speed.
 static void ApplyAirResistance(const qcSimulation& world, qcBody& body) {
     constexpr uint32_t Without = qcBodyNoAirResistance | qcBodyNoForces;
     if (body.m_iFlags & Without || world.m_iStepFlags & qcStepNoAirResistance || !body.m_pxGeometry) return;
@@ -168,7 +168,7 @@ void qcApplyForces(qcSimulation& world) {
             qcApplyBodyForces(body, world.m_fMoveLength);
         }
         ApplyAirResistance(world, body);
-        // What it touches must not be lost too.
+        // Numbers that are not finite would spread to all that the body touches.
         if (!qcIsFinite(body.m_xVelocity + body.m_xAngularVelocity + body.m_xForce + body.m_xTorque)) Lose(body);
     });
 }

@@ -7,7 +7,7 @@
 // What moves less than this lies still.
 constexpr float Still = 0.0002f;
 
-// What comes back from a surface.
+// The velocity with which something comes back from a surface.
 static qmVector Reflect(const qmVector& velocity, const qmVector& normal, float restitution) {
     float approach = qmDot(velocity, normal);
     return approach < 0 ? velocity - normal * (approach * (1 + restitution)) : velocity;
@@ -47,7 +47,7 @@ public:
     }
 
 private:
-    // False when it meets nothing on the rest of its way.
+    // Lets the particle bounce off a body. False when it meets nothing on the rest of its way.
     bool Bounce(qcParticle& particle, qcBody& other) const {
         const qmVector way = particle.m_xPosition - particle.m_xLastPosition;
         if (std::max({std::fabs(way.x), std::fabs(way.y), std::fabs(way.z)}) <= Still) return false;

@@ -7,7 +7,7 @@
 #include "Quessa/Display/Primitive.h"
 #include "Quessa/Display/RenderState.h"
 
-// By how far it faces the light, without which nobody could tell a slope from a floor.
+// Makes a surface darker the less it faces the light: else a slope would look like a floor.
 static qColour ShadeSurface(const qColour& colour, const qmVector& normal) {
     const qmVector light = qmVectorNormalise({-0.5f, 1, -0.3f});
     float brightness = 0.65f + 0.35f * qmDot(normal, light);

@@ -17,7 +17,7 @@ static void CompactAwake(qcSimulation& world) {
     });
 }
 
-// The time that has passed.
+// Moves all bodies for at most this time, and answers how much of it has passed.
 static float Move(qcSimulation& world, float time) {
     const bool records = !(world.m_iFlags & qcNoContactRecords);
     world.m_bMoving = true;

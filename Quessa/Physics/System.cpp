@@ -22,7 +22,7 @@ qcBody* qcGetSystemLead(const qcSystem& system) {
     return system.m_apxBodies.empty() ? nullptr : system.m_apxBodies.front().get();
 }
 
-// That all the others are below.
+// The collision node that holds all others of the system.
 static qcCollisionNode* GetNode(const qcSystem& system) {
     if (system.m_pxNode && system.m_pxNode->m_pxGroup) return system.m_pxNode.get();
     const qcBody* lead = qcGetSystemLead(system);

@@ -35,7 +35,7 @@ static void SetMaterial(const qColour& ambient, const qColour& material) {
     GetConstants().m_axMaterial[0] = material;
 }
 
-// One that shines from the camera at the actor, and is brightest in its middle.
+// A light that shines from the camera at the actor, and is brightest in the actor's middle.
 static void LightFromCamera(const qaModeSlot& slot, const qColour& colour) {
     qmVector beam = qmMatrixRotateVector(qdViewMatrix(), slot.m_xInstance.m_xPosition - qdGetView().m_xEye);
     GetConstants().m_axLights[s_iLight] = {

@@ -122,7 +122,7 @@ void ChannelPlayer::Pass(const qaChannel& channel, int from, int to, bool withFr
     m_axPassed.push_back({channel.m_pxSegment->m_pxActor->m_pxAlive, first, last});
 }
 
-// Goes on from the other end, as far as it has gone beyond this one.
+// Goes on from the other end of the segment, as far as the time has gone beyond this one.
 void ChannelPlayer::TurnOver(qaChannel& channel, int beyond) {
     if (channel.m_bRandomVariant) {
         channel.m_pxSegment = qaPickNextVariant(*channel.m_pxSegment, channel.m_bNeverTheSame);

@@ -17,7 +17,7 @@ public:
     // Answers what stands in the layer's place afterwards; null when it is gone.
     qaMotionLayer* Evaluate(qaMotionLayer& layer);
 
-    bool m_bAgain = false;  // somebody has asked for it
+    bool m_bAgain = false;  // a callback wants the tree to be evaluated once more
 
 private:
     void Send(qaMotionLayer& layer, qaLayerMessage message);
@@ -31,8 +31,8 @@ private:
 
     qaActorInstance& m_xInstance;
     float m_fTicks;
-    const qaMotionLayer* m_pxEnded = nullptr;  // that has a successor
-    float m_fTicksLeft = 0;                    // for that
+    const qaMotionLayer* m_pxEnded = nullptr;  // the layer that has ended in this update, if it has a successor
+    float m_fTicksLeft = 0;                    // time that is left for the successor
     qaRootMotion m_eMotion;
 };
 
@@ -146,7 +146,7 @@ float LayerPlayer::PlayToEnd(qaMotionLayer& layer, float ticks, qaRootMover& roo
 void LayerPlayer::End(qaMotionLayer& layer) {
     Send(layer, qaLayerMessage::Ended);
     if (layer.m_pxSuccessor) {
-        m_pxEnded = &layer;  // it takes over in this same update
+        m_pxEnded = &layer;  // its successor takes over in this same update
         return;
     }
     if (layer.m_fFadeOutSeconds == 0 || layer.m_fWeight == 0) {
@@ -161,7 +161,7 @@ void LayerPlayer::End(qaMotionLayer& layer) {
     Send(layer, qaLayerMessage::FadingOut);
 }
 
-// The next one has the rest of the time, and what this one has moved.
+// The successor plays for the rest of the time, and what this layer has moved counts, too.
 qaMotionLayer* LayerPlayer::Succeed(qaMotionLayer& layer) {
     qaMotionLayer& successor = *layer.m_pxSuccessor;
     qaMotionLayer& next = qaBeginSuccessor(m_xInstance, layer);

@@ -9,7 +9,7 @@ using Children = std::vector<std::unique_ptr<qaMotionLayer>>;
 
 // ---- The tree
 
-// It begins with the figure at rest.
+// A new layer has the figure's pose at rest.
 static std::unique_ptr<qaMotionLayer> MakeLayer(const qaActorInstance& instance) {
     auto layer = std::make_unique<qaMotionLayer>();
     for (const qaNodeInstance& node : instance.m_axNodes) layer->m_axBones.push_back({qaGetStartPose(*node.m_pxNode)});
@@ -28,7 +28,7 @@ static Children::iterator PlaceIn(Children& children, const qaMotionLayer& layer
     return std::ranges::find(children, &layer, &std::unique_ptr<qaMotionLayer>::get);
 }
 
-// A new one goes before those that are its equals.
+// A new layer goes before those of the same priority.
 static void Insert(qaMotionLayer& parent, std::unique_ptr<qaMotionLayer> layer) {
     Children& children = parent.m_apxChildren;
     layer->m_pxParent = &parent;
@@ -59,7 +59,7 @@ qaMotionLayer* qaAddMotionLayer(qaActorInstance& instance, qaMotionLayer* parent
     return added;
 }
 
-// No update visits it any more.
+// Takes a layer out of all updates, and deletes it after the present one.
 static void Retire(qaActorInstance& instance, std::unique_ptr<qaMotionLayer> layer) {
     layer->m_pxParent = nullptr;
     instance.m_pxLayers->m_apxRemoved.push_back(std::move(layer));

@@ -57,7 +57,7 @@ private:
 
     bool HasReadAll() const { return !m_bLoop && m_iPicturesRead == m_pxFormat->m_iFrames; }
 
-    // False while the next part is on its way.
+    // Reads the next part. False while its bytes are on their way.
     bool ReadPart() {
         if (m_iPicturesRead == m_pxFormat->m_iFrames) {
             m_pxFormat->Rewind(*m_pxFile);
