@@ -51,7 +51,7 @@ private:
     // What she listens to
     CMusicLevel m_xMusic;
     std::optional<std::string> m_xOwnRingtone;  // the phone's package, while another one lies in its place
-    Name m_xRing;                               // that is still to come
+    Name m_xRing;                               // plays as soon as its package is loaded
     std::optional<CVolumeSound> m_xSound;
 
     bool m_bForTask = false, m_bBoughtTrack = false;

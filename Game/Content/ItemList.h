@@ -39,7 +39,7 @@ protected:
         int m_iNumber;  // there
         CVTextureResource* m_pxIcon;
         Name m_xName;
-        size_t m_iFollowing = 0;  // the name stands so many places behind that
+        size_t m_iFollowing = 0;  // its name stands so many entries after m_xName
         const CECEntityClass* m_pxRow = nullptr;
 
         CItemState GetState() const { return m_pxTable->GetState(size_t(m_iNumber)); }

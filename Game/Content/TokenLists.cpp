@@ -62,7 +62,7 @@ void CArtGalleryManager::OnUsed(const Item& item) {
     if (m_pxShown->m_pxSector && GetWorld().FindNode("Image Overlay")) FadeTo(State::Opening);
 }
 
-// It is dark.
+// Called while the screen is black.
 void CArtGalleryManager::ShowPicture(bool on) {
     CVSector& sector = *m_pxShown->m_pxSector.Get();
     sector.SetStreamedIn(on);

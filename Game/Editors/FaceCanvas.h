@@ -12,7 +12,7 @@ enum CFaceRegion : int { CFaceAnywhere = -1, CFaceLips = 50, CFaceEyes = 75, CFa
 
 struct CFaceStroke {
     enum Kind { Paint, Wipe, Smudge } m_eKind = Paint;
-    const qdTexture* m_pxBrush = nullptr;  // true colour takes the paint's; any other keeps its own
+    const qdTexture* m_pxBrush = nullptr;  // one in true colour is tinted with the paint, any other is not
     float m_fScale = 0.25f;
     qColour m_xPaint;
     int m_iRegion = CFaceAnywhere;
@@ -22,7 +22,7 @@ class CFaceCanvas {
 public:
     static constexpr int Size = 128;
 
-    // Without a mask it is skin all over. What she wears now may be null: nothing.
+    // The bare face, the one that she has now (null: it is bare), and the mask (null: there is skin everywhere).
     CFaceCanvas(const qdTexture& bare, const qdTexture* worn, const qdTexture* mask);
 
     qdTexture& GetPicture() const { return *m_pxPicture; }
@@ -33,7 +33,7 @@ public:
     // Between two checkpoints the same paint covers a place only once.
     void Stamp(const CFaceStroke& stroke, float u, float v);
 
-    // All of the region there, if it is one of those that are meant. Without a colour it is bare again.
+    // Fills the whole region at that place, provided that "region" covers it. Without a colour it becomes bare again.
     void Fill(float u, float v, int region, const qColour* colour);
 
     void PrintDecal(const qdTexture& decal);  // onto the whole face

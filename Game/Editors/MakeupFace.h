@@ -19,14 +19,14 @@ public:
 
     CFaceCanvas* GetCanvas() { return m_xCanvas ? &*m_xCanvas : nullptr; }  // null until her head is there
 
-    // The place in its picture that lies below a point of the screen. None: no skin does.
+    // Which place of her face's picture lies below that point of the screen. None: there is no skin.
     std::optional<CScreenPoint> FindPlace(const CScreenPoint& point) const;
 
     // She holds still for what is painted. The numbers stand in templates.
     enum Pose { Neutral, Lips, LeftEye, RightEye, Wiping };
     void SetPose(int pose);
 
-    bool m_bHasStamp = false, m_bHasDecal = false;  // which tasks are told
+    bool m_bHasStamp = false, m_bHasDecal = false;  // what was put onto it: tasks hear of it
 
 private:
     CCharacter* GetGirl() const;

@@ -91,7 +91,7 @@ bool CMakeupPointer::IsHeld(Key key) const {
 
 // ---- Buttons
 
-// Whoever goes on with buttons of the same kind gets back behind all of it.
+// With each new kind of tool B takes back only what was done since.
 void CMakeupPointer::OnButtonPressed(CScreenButton& button) {
     const auto* settings = button.GetEntityClass<CECMakeupButton>();
     if (!settings || settings->m_iUndoGroup == m_iUndoGroup) return;
@@ -253,7 +253,7 @@ void CMakeupPointer::ShowWheel(bool show) {
     m_xTutorial.OnWheelHidden(m_bPaletteAdded || !hasMore);
 }
 
-// The shades of the last one are at hand.
+// Each is pressed in turn, so that the paint comes from the last one.
 void CMakeupPointer::ShowCompacts() {
     std::array<ECNodeRef, 4> slots = GetCompacts();
     for (size_t i = 0; i < slots.size(); ++i) {

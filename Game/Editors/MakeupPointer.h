@@ -40,7 +40,7 @@ public:
 
     CMakeupFace* GetFace() const { return GetSettings().m_pxFace.As<CMakeupFace>(); }
     CFaceCanvas* GetCanvas() const { return GetFace() ? GetFace()->GetCanvas() : nullptr; }
-    bool IsPressingItself() const { return m_bPressesItself; }  // in the player's place: that teaches nobody
+    bool IsPressingItself() const { return m_bPressesItself; }  // code presses a button: the tutorial takes no notice
 
     void ChangeFacePaint();  // from makeup, and back
     bool IsFacePaint() const { return m_bFacePaint; }

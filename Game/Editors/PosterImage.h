@@ -24,7 +24,7 @@ public:
     static constexpr int PrintLayer = 1;  // what stamps have printed
 
     std::array<CPosterLayer, LayerCount> m_axLayers;
-    int m_iHidden = -1;  // it is not there yet
+    int m_iHidden = -1;  // a layer that is left out; -1: none
 
     // Null for a number that no layer has.
     CPosterLayer* Find(int layer) { return layer >= 0 && layer < LayerCount ? &m_axLayers[size_t(layer)] : nullptr; }

@@ -40,7 +40,7 @@ private:
     Tool m_eTool = Tool::Hand;
     CPosterLayer m_xCarried;
     CPosterLayer m_xPickedUp;  // as it lay before the hand took it
-    int m_iLayer = 0;          // where it is, or comes
+    int m_iLayer = 0;          // of what it carries
     ECNodeRef m_xDecalButton;  // gives the next one
     bool m_bPrints = false, m_bErases = false;
     bool m_bLeaves = false;

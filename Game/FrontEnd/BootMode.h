@@ -16,7 +16,7 @@ protected:
 
     virtual void Begin() {}  // the picture is clear: at first, and after each reset
     virtual void UpdateScreen() = 0;
-    virtual void PassOver() = 0;  // there is nothing to show
+    virtual void PassOver() = 0;  // its world is missing: the next screen comes at once
     void LeadTo(std::string_view className);
     bool IsResetPressed() const { return m_xReset.IsPressed(); }
 

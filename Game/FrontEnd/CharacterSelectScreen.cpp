@@ -34,7 +34,7 @@ void CCharacterSelectScreen::SetSure(size_t player, bool sure) {
     if (auto* icon = GetIcon(player)) icon->FadeScale(scale, scale, CVCurve::Linear, 0.25f);
 }
 
-// Their pictures have grown, too.
+// And their pictures have finished growing.
 bool CCharacterSelectScreen::AreBothSure() const {
     for (size_t player = 0; player < m_axPlayers.size(); ++player) {
         const auto* icon = GetIcon(player);

@@ -1,4 +1,4 @@
-// The screens of the front end that are a list to choose from, and the one that nobody need look at.
+// The screens of the front end that are a list to choose from, and the one that any button leaves.
 #pragma once
 
 #include "Game/FrontEnd/FrontEndScreen.h"

@@ -14,7 +14,7 @@ public:
     void Leave() override;
     void Update() override;
 
-    virtual void OnButtonPressed(CScreenButton& /*button*/) {}  // which acts next
+    virtual void OnButtonPressed(CScreenButton& /*button*/) {}  // just before the button acts
 
     // With the place in it that points: parts of its size, from the left and from the top.
     void SetPicture(const Ref<CVTextureResource>& picture, const CScreenPoint& hotSpot);

@@ -14,7 +14,7 @@ class CVSector;
 // Brings a sector of overlays into view and into the frames, or takes it out.
 void CShowSector(CVSector* sector, bool show);
 
-// Makes the text that is shown of the string table's, which is null until it has come.
+// Makes the text that is shown from an entry of the string table. The entry is null until the table is loaded.
 using CTextFiller = std::function<std::u16string(const std::u16string* entry)>;
 
 class CInGameMenu {
@@ -33,9 +33,9 @@ public:
     CInGameMenu(const CInGameMenu&) = delete;
 
     virtual Next Update() = 0;
-    virtual void Undo() {}  // it will be closed from outside
+    virtual void Undo() {}  // called before the game closes it, in place of the player
 
-    std::function<void()> m_fnWhenClosed;  // another one may open then
+    std::function<void()> m_fnWhenClosed;  // may open another menu
 
 protected:
     bool IsPressed(CMenuPad::Button button) const;

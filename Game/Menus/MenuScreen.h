@@ -14,7 +14,7 @@ public:
     ~CMenuScreen();
     CMenuScreen(const CMenuScreen&) = delete;
 
-    void Show(bool on);  // something covers it for a while
+    void Show(bool on);  // hides it while something else covers it
     std::optional<size_t> TakeChoice();
 
     COverlayMenu* const m_pxMenu;  // null: it has none

@@ -25,8 +25,8 @@ public:
     CGameMode_PauseMenu();
     ~CGameMode_PauseMenu() override;
 
-    // ---- Each is refused, and calls nobody, while another one is open or the menus are locked. One that calls back is
-    // still open.
+    // ---- All of these answer false, and never call back, while another menu is open or menus are locked. While a
+    // callback runs, its own menu still counts as open.
 
     bool ShowMessage(Name text, std::function<void()> whenRead = {});
     bool ShowMessageText(std::u16string_view text, std::function<void()> whenRead = {});

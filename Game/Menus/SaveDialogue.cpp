@@ -44,7 +44,7 @@ void CSaveDialogue::Hide() const {
     }
 }
 
-// False when it cannot: then nobody waits for it.
+// Hands the game to the card. False: the game doesn't fit or there are no messages, and the dialogue ends.
 bool CSaveDialogue::Start() {
     if (m_pxMessages->GetTable()) m_aiGame = CWriteGame();
     if (m_aiGame.empty()) {

@@ -25,7 +25,7 @@ public:
     // Who has the better one on top; none: they are equal.
     std::optional<int> Compare(size_t number) const;
 
-    // That player takes the top cards, or nobody. Who has lost a round gives the turn away.
+    // That player takes the top cards, or nobody. The winner has the next turn.
     void Take(std::optional<int> winner);
 
     bool IsOver() const { return m_axDecks[0].empty() || m_axDecks[1].empty(); }

@@ -25,13 +25,13 @@ protected:
     virtual void Deal() = 0;  // a game begins
     virtual void Play() = 0;  // a frame of it
     virtual int GetPlayer() const { return 0; }
-    virtual void OnAsked(bool /*asks*/) {}  // whether to leave; then she has answered
+    virtual void OnAsked(bool /*asks*/) {}  // the question whether to leave opens, or closes again
 
     // ---- The pads
 
     CMenuPad& GetPad(int player) { return *m_axPads[size_t(player)]; }
     CMenuPad& GetPad() { return GetPad(GetPlayer()); }  // of whose turn it is
-    bool m_bMayLeave = false;                           // B asks
+    bool m_bMayLeave = false;                           // B opens that question
 
     // ---- What is shown
 
@@ -74,7 +74,7 @@ protected:
     void Say(CGirl girl, Reaction reaction) const;
 
 private:
-    enum class Over { None, Menu, Question };  // the game
+    enum class Over { None, Menu, Question };  // why the game stands still
 
     const CMiniGameNodes& GetNodes() const { return *GetEntityClass<CMiniGameNodes>(); }
     void StartGame();

@@ -50,7 +50,7 @@ private:
         CGirl m_eGirl = CGirl::Mirel;
         ECNodeRef m_xPortrait, m_xText, m_xPairs;
     };
-    std::array<Player, 2> m_axPlayers;  // of one alone the texts tell how she stands
+    std::array<Player, 2> m_axPlayers;  // one player alone reads turns and record in their texts
     std::optional<CPairs> m_xPairs;
     State m_eState = State::Dealing;
     float m_fTime = 0;  // seconds of the deal, or since the last card was turned

@@ -13,7 +13,7 @@ std::u16string CGetSenderName(const CPDAMessage& message) {
     return message.m_xSender ? CFindText(message.m_xSender) : CGetContactName(message.m_iContact);
 }
 
-// "Hey NAME! TEXT Yours, WRITER". Who has no way of his own only sets the names around it.
+// "Hey NAME! TEXT Yours, WRITER". Without a row the writer only sets the names around the text.
 static std::u16string Frame(const CECTextAssetsDTHeader* writer, const std::u16string& writerName,
                             const std::u16string& reader, const std::u16string& text) {
     if (!writer) return qkSprintfWide(u"%S%S %S", reader, text, writerName);

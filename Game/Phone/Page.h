@@ -42,7 +42,7 @@ public:
     virtual void OnPauseMenu() {}  // it lies over the phone now
 
 protected:
-    // Both are heard.
+    // Both play their sound.
     bool IsPressed(CMenuPad::Button button) const;
     void Move(CPageList& list) const;
 

@@ -12,7 +12,7 @@ public:
 
     void Update();
     void Skip() { m_xRecord.m_bSkips = true; }  // to the next one
-    void Reset() { m_xLevel.reset(); }          // the record is another one now
+    void Reset() { m_xLevel.reset(); }          // another record was read: its track begins anew
 
     void Play(int track);
     void Stop();

@@ -10,7 +10,7 @@ void CPhoneRecord::WriteTail(ByteWriter& writer) const {
     writer.Write(m_xTutorial.m_iStep);
     writer.Write(m_xTutorial.m_iSubStep);
     writer.Write(uint8_t(m_xTutorial.m_bRunning));
-    writer.Fill(3);  // which passes it took part in: it finds out by itself
+    writer.Fill(3);  // which of the engine's services the phone had: it asks for them anew
     for (const auto* list :
          {&m_xMusic.m_aiTracks, &m_xMusic.m_aiPlaylist, &m_xMusic.m_aiRandomOrder, &m_xMusic.m_abInPlaylist}) {
         for (int32_t number : *list) writer.Write(number);

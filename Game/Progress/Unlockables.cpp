@@ -41,10 +41,6 @@ void CUnlockables::SetState(size_t item, CItemState state) {
     if (item < m_axItems.size()) m_axItems[item].m_eState = state;
 }
 
-size_t CUnlockables::CountBought() const {
-    return size_t(std::ranges::count(m_axItems, CItemState::Bought, &Item::m_eState));
-}
-
 // ---- In the save: a byte for each row, in their order
 
 void CUnlockables::Write(ByteWriter& writer) const {

@@ -24,7 +24,6 @@ public:
     const std::vector<Item>& GetItems() const { return m_axItems; }
     virtual CItemState GetState(size_t item) const;  // Locked when there is no such item
     void SetState(size_t item, CItemState state);
-    size_t CountBought() const;
 
 protected:
     explicit CUnlockables(size_t items) : m_axItems(items) {}  // 0: as many as the table has rows

@@ -31,7 +31,7 @@ public:
 private:
     struct Look {
         COutfit m_xOutfit;
-        int m_iSkates = CNoPart;  // are shown in place of her shoes, and stay in the shop's hands until she goes
+        int m_iSkates = CNoPart;  // tried on: seen in place of her shoes, which the outfit keeps
     };
 
     const CCharacterPartManager& GetClothes() const { return static_cast<CCharacterPartManager&>(m_xTable); }

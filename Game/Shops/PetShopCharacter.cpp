@@ -18,7 +18,7 @@ void CPetShopCharacter::Leave() {
 }
 
 void CPetShopCharacter::UpdateBehaviour() {
-    // Nothing stands at the end: then it does what it does by itself.
+    // At the empty name the pet chooses for itself, as it does in the city.
     static constexpr Name Steps[] = {"seg_breathe1",          "seg_rest1",        "seg_rest1_idle",
                                      "seg_rest1_to_breathe1", "seg_cr_standidle", {}};
     constexpr int Washing = 2;

@@ -38,7 +38,7 @@ private:
 
     std::array<ECNodeRef, Columns * Rows> m_axIcons;
     ECNodeRef m_xHighlight;
-    float m_fIconHeight = 0, m_fFrame = 0;  // so much higher is the frame
+    float m_fIconHeight = 0, m_fFrame = 0;  // the second: by how much the frame is higher than an icon
     std::vector<Item> m_axItems;
     CShopWindow m_xWindow;
     size_t m_iRows = Rows;

@@ -23,7 +23,7 @@ public:
     void Update() override;
 
     bool IsUsable() const { return m_pxStock != nullptr; }
-    bool HasArrived() const;  // what is tried on, and what the screen shows of it
+    bool HasArrived() const;  // clothes, pictures and names: the shop may be shown
     int GetSlot() const;      // whose parts are chosen from; -1: none
 
 private:
@@ -31,7 +31,7 @@ private:
         int m_iSlot;
         std::vector<int> m_aiParts;
     };
-    static constexpr int TakeOff = -1;  // among the parts of a shelf
+    static constexpr int TakeOff = -1;  // stands among the items for wearing nothing there
 
     const CShopScreenSettings& GetNodes() const { return *GetEntityClass<CShopScreenSettings>(); }
     const CShopSettings& GetSettings() const { return m_pxStock->GetSettings(); }
@@ -48,7 +48,7 @@ private:
     void ShowPurchase();
     void SelectItem(size_t index);
     void ShowItem();           // the chosen one's name and price
-    void ShowHelp(Name text);  // none: not now
+    void ShowHelp(Name text);  // an empty name hides the help
     void ShowMoney();
     void ShowAvailable();
 

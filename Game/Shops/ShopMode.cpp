@@ -3,7 +3,7 @@
 #include "Game/Shops/ShopInterface.h"
 #include "Quessa/Kernel/Log.h"
 
-// A shop that nobody could leave ends behind its loading screen.
+// Without a screen nobody could leave the shop: it ends while the loading screen still covers it.
 void CGameMode_Shop::Update() {
     const CShopInterface* shop = CShopInterface::Find(*this);
     if (IsWorldReady() && !(shop && shop->IsUsable())) {

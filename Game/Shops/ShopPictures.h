@@ -13,14 +13,15 @@ public:
     CShopPictures(const CShopPictures&) = delete;
 
     void Request(const CPartLook& look);
-    void Need(CVSector* sector);  // whose package has some of them, or their names
-    bool HaveArrived() const;     // or never will
+    void Need(CVSector* sector);  // its package has pictures or names: it stays in memory meanwhile
+    bool HaveArrived() const;     // true also when some cannot be loaded
 
-    // The second one where there is none.
+    // "other", when that look has no picture.
     Ref<CVTextureResource> Find(const CPartLook& look, const Ref<CVTextureResource>& other) const;
 
 private:
     CVMode& m_xOwner;
     std::unordered_map<Name, Ref<CVTextureResource>> m_apxPictures;
-    std::vector<ECSectorRef> m_axSectors, m_axStreamed;  // the second ones only for these pictures
+    std::vector<ECSectorRef> m_axSectors,
+        m_axStreamed;  // all that are needed; those that are in memory only for this shop
 };

@@ -24,7 +24,7 @@ public:
     virtual bool IsChoice() const { return false; }
     virtual std::array<std::u16string, 3> Describe() const { return {}; }
 
-    virtual bool HasArrived() const { return true; }           // whoever tries the parts on
+    virtual bool HasArrived() const { return true; }           // who tries the parts on is dressed
     virtual bool IsThere(int /*part*/) const { return true; }  // it can be tried on
     virtual bool IsTall(int /*slot*/) const { return false; }
     virtual Name GetHelp(int /*slot*/) const { return "CONTEXTHELP_SHOPLIST"; }
@@ -34,7 +34,7 @@ public:
     // ---- Trying on
 
     virtual void TryOn(int /*part*/) {}
-    virtual void GiveBack() {}  // what was tried on last; what had to go for it comes back
+    virtual void GiveBack() {}  // takes the last part off, and puts on again what it had replaced
     virtual void TakeOff(int /*slot*/) {}
     virtual bool IsAllBought() const { return true; }  // of what is worn
     virtual void TakeHome() {}                         // all that is worn

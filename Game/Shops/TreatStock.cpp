@@ -10,7 +10,7 @@ struct Pack {
 };
 constexpr Pack Packs[] = {{32, 3}, {33, 5}, {34, 10}};
 
-// Its price is always the whole one.
+// Treats cost the same everywhere, whatever the caller set.
 CTreatStock::CTreatStock(CPartTable& table) : CShopStock(table, {}) {
     for (const Pack& pack : Packs) {
         if (table.FindPart(pack.m_iPart)) m_aiParts.push_back(pack.m_iPart);
@@ -18,7 +18,7 @@ CTreatStock::CTreatStock(CPartTable& table) : CShopStock(table, {}) {
     if (auto* pets = CGameMode_PetWorld::Find()) pets->m_bShopVisited = true;
 }
 
-// Not when the player has more than anybody needs.
+// Who has very many treats gets no more: then the pack isn't sold.
 bool CTreatStock::Buy(int part) {
     const Pack* pack = std::ranges::find(Packs, part, &Pack::m_iPart);
     int before = CProgress::Get().GetTreats();
