@@ -86,7 +86,8 @@ def treats(state="play"):
     out = [sky("Kitchen"), patch("Background 1", "panel", -102, -12, 314, 318, 20), patch("Background 2", "panel", 170, -12, 216, 318, 20), heading("Recipe Heading", "GAME_RECIPE", 146, 240, -102)]
     for i in range(3):
         out += [patch(f"Guess BG {i + 1}", "tile", -172 + 70 * i, 84, 62, 62, 13), picture(f"Guess {i + 1}", "food_" + FOOD[i], -172 + 70 * i, 84, 48, visible=in_gallery() and i < 2 if in_gallery() else None)]
-    out += [patch("Go", "choice", -102, 20, 130, 40, 18, [text("Go Text", 0, 0, 120, 36, "GAME_GO", colour=NIGHT)])]
+    ready = patch("Go String", "choice", 0, 0, 130, 40, 18, [text("Go Text", 0, 0, 120, 36, "GAME_GO", colour=NIGHT)], visible=False if not in_gallery() else None)
+    out += [patch("Go", "capsule", -102, 20, 130, 40, 20, [text("Go Later", 0, 0, 120, 36, "GAME_GO", colour=[80, 72, 100]), ready])]
     for i, (x, y) in enumerate(spots):
         out += [patch(f"Selection BG {i + 1}", "tile", x, y, 66, 66, 14, [picture(f"Selection {i + 1}", "food_" + FOOD[i], 0, 0, 50, priority=81)]),
                 picture(f"Selection Mark {i + 1}", "food_chosen" if in_gallery() and i < 2 else "t_interface01_buttonempty01", x, y, 70, priority=82)]
