@@ -309,9 +309,9 @@ TEST_F(Errands, PointToWhoeverWaitsBehindEachDoor) {
       - {keyword: prop, name: Way, entityClass: Direction Indicator, visible: no}
       - {keyword: datatable, name: Task, entityClass: {Delivery Task: {task: {task: 18}}}, rows: [{Delivery Recipient DT Header: {person: Ida}}]})");
     EXPECT_TRUE(CTaskManager::Find()->Start(Task));
-    for (const char* place : {"Nils", "Nowhere"}) {
+    for (auto [place, isShown] : {std::pair("Nils", true), {"Nowhere", false}, {"Nils", true}}) {
         GoTo(place);
-        EXPECT_TRUE(m_pxCity->FindNode("Way")->Has(CVNodeVisible)) << place;
+        EXPECT_EQ(m_pxCity->FindNode("Way")->Has(CVNodeVisible), isShown) << place;  // from afar no arrow shows a way
     }
     CLock scene(CLocked::Icons);
     Run(1);

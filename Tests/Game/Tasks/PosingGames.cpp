@@ -14,7 +14,7 @@ constexpr const char* Girl =
 struct PosingGames : TaskTest {
     PosingGames() { Pack("test", ReadFigures()); }
 
-    void Build(const std::string& game) {
+    void BuildCity(const std::string& game) override {
         std::string nodes = R"(
 sectors:
   - name: Stage
@@ -110,7 +110,7 @@ TEST_F(PosingGames, GiveEverythingBack) {
         const std::string nodes = "      - {keyword: " + std::string(game.m_sNode) +
                                   ", name: Game, placement: {position: [0, 0, 900]}, entityClass: {" +
                                   game.m_sSettings + "task: {task: 18, talksAtEnd: no}}}}\n";
-        Build(nodes);
+        BuildCity(nodes);
         const std::string before = DescribePlaces();
 
         tasks.Start(Task);
@@ -123,11 +123,7 @@ TEST_F(PosingGames, GiveEverythingBack) {
 
         tasks.Start(Task);
         ASSERT_TRUE(IsPlayed());
-        m_xStore.Collect();
-        CStateStore::Blocks saved = m_xStore.GetBlocks();
-        LeaveCity();
-        m_xStore.SetBlocks(saved);
-        Build(nodes);
+        SaveAndLoad(nodes);
         ASSERT_TRUE(IsPlayed()) << "it begins anew";
         int money = m_xProgress.GetMoney();
         game.m_fnPlay(*this);
@@ -148,17 +144,13 @@ TEST_F(PosingGames, AreLeftWithTheGirlWhoBegan) {
         placement: {position: [0, 0, 900]}
         entityClass: {Rock Concert: {girlPlaces: [Place 0, Place 1, Place 2, Place 3], task: {task: 18}}}
 )";
-    Build(nodes);
+    BuildCity(nodes);
     const std::string before = DescribePlaces();
     CTaskManager::Find()->Start(Task);
     ASSERT_TRUE(IsPlayed());
     GetManager().GetRound()->Stop();
     ASSERT_TRUE(RunUntil([&] { return m_pxCity->GetPlayedGirl()->GetGirl() != CGirl::Mirel; }));
-    m_xStore.Collect();
-    CStateStore::Blocks saved = m_xStore.GetBlocks();
-    LeaveCity();
-    m_xStore.SetBlocks(saved);
-    Build(nodes);
+    SaveAndLoad(nodes);
     ASSERT_TRUE(IsPlayed()) << "it begins anew";
     CTaskManager::Find()->Cancel(Task);
     EXPECT_TRUE(RunUntil([&] { return !m_pxCity->GetPlayedGirl()->IsFrozen(); }));
@@ -168,7 +160,7 @@ TEST_F(PosingGames, AreLeftWithTheGirlWhoBegan) {
 
 // Else the show could not begin in the end.
 TEST_F(PosingGames, AskBackstageForAllOfHerTime) {
-    Build(
+    BuildCity(
         R"(      - {keyword: trigger_box, name: Entrance, placement: {position: [0, 0, 900]}, minimum: [-90, -90, -90], maximum: [90, 90, 90]}
       - {keyword: refpoint, name: Backstage, entityClass: {Fashion Event Mode: {entrance: Entrance, camera: Stage Camera}}}
 )");
@@ -193,7 +185,7 @@ TEST_F(PosingGames, AskBackstageForAllOfHerTime) {
 
 // For the pleasure of it, as often as she likes.
 TEST_F(PosingGames, MayBePlayedWithoutTheirTask) {
-    Build(R"(      - keyword: group
+    BuildCity(R"(      - keyword: group
         name: Game
         placement: {position: [0, 0, 900]}
         entityClass:
@@ -223,7 +215,7 @@ TEST_F(PosingGames, MayBePlayedWithoutTheirTask) {
 // Whoever comes in is photographed until she keeps a photo.
 TEST_F(PosingGames, LetNobodyWaitInTheBooth) {
     for (bool stops : {false, true}) {
-        Build(R"(      - {keyword: refpoint, name: Way Out, placement: {position: [0, 0, 1500]}}
+        BuildCity(R"(      - {keyword: refpoint, name: Way Out, placement: {position: [0, 0, 1500]}}
       - {keyword: refpoint, name: Booth, placement: {position: [0, 0, 900]}, entityClass: {Photo Booth Pose: {group: Poses, endPlace: Way Out}}}
 )");
         ASSERT_TRUE(RunUntil([&] { return GetManager().GetRound(); }));

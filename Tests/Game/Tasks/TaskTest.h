@@ -44,7 +44,7 @@ sectors:
         WorldTest::TearDown();
     }
 
-    void BuildCity(const std::string& nodes) {
+    virtual void BuildCity(const std::string& nodes) {
         m_pxCity = Load<CGameMode_HubWorld>(R"(
 sectors:
   - name: World

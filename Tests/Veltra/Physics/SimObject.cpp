@@ -174,14 +174,17 @@ TEST_F(SimObject, RestsAsItIsTold) {
     }
 }
 
-// A dumb-bell falls on its weights, which have no bodies of their own.
-TEST_F(WorldJoints, PartsBelongToWhatStandsAbove) {
-    auto world = Load(R"(
+static const std::string Floor = R"(
 unitScale: 100
 sectors:
   - nodes:
       - {keyword: simulation}
       - {keyword: simulation_object, body: {SimBodyPlane: {moving: no}}}
+)";
+
+// A dumb-bell falls on its weights, which have no bodies of their own.
+TEST_F(WorldJoints, PartsBelongToWhatStandsAbove) {
+    auto world = Load(Floor + R"(
       - keyword: simulation_object
         name: Bar
         combinesChildren: yes
@@ -204,12 +207,7 @@ TEST_F(WorldJoints, ManyThingsStandInSmallGroups) {
         things += "\n          - {keyword: simulation_object, placement: {position: [" +
                   std::to_string(i * 7 % 20 * 50) + ", 20, 0]}, body: {SimBodySphere: {radius: 20}}}";
     }
-    auto world = Load(R"(
-unitScale: 100
-sectors:
-  - nodes:
-      - {keyword: simulation}
-      - {keyword: simulation_object, body: {SimBodyPlane: {moving: no}}}
+    auto world = Load(Floor + R"(
       - keyword: collision_node
         name: Group
         branches: 4
