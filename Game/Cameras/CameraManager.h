@@ -13,19 +13,19 @@
 
 class CCameraManager : public CVWorldNodeRefPoint, public CWorldCameras {
 public:
-    static CCameraManager* Find(CVMode_World& world);  // null: it has none
+    static CCameraManager* Find(CVMode_World& world);  // null: the world has no such manager
 
     void Link() override;
     void Join() override;
     void Leave() override;
 
-    // Null before the first.
+    // The camera that is shown; null until one was activated.
     CStaticCameraNode* GetCurrent() const { return m_axShown.back().m_xCamera.As<CStaticCameraNode>(); }
     CStaticCamera* GetCamera() const { return GetCurrent() ? GetCurrent()->GetGameCamera() : nullptr; }
 
     CCameraKind GetKind() const;  // of the one that is shown; Static when that is none of these
 
-    // False when there is no such camera: then the present one stays.
+    // Shows a camera from now on. False when there is no such camera: then the present one stays.
     bool Activate(Name camera, CVRampKind kind = CVRampKind::Ignore, float seconds = 1);
 
     // For scripts. A push counts also when there is no such camera, so that the pop that belongs to it brings back the
@@ -43,7 +43,7 @@ private:
     friend class CHeldCamera;
     struct Shown {
         ECNodeRef m_xCamera;
-        int m_iHolder = 0;  // 0: a script pushed it
+        int m_iHolder = 0;  // the number of the CHeldCamera that shows it; 0: a script pushed it
     };
 
     bool SetCurrent(CStaticCameraNode* camera, CVRampKind kind, float seconds);
@@ -51,7 +51,7 @@ private:
     CStaticCameraNode* FindFirst() const;
 
     std::vector<Shown> m_axShown{{}};  // the last one is seen, the first one stays
-    int m_iHolders = 0;                // so far
+    int m_iHolders = 0;                // how many CHeldCameras there were so far
     std::optional<CEventListener> m_xHubLoaded;
     CSeeThrough m_xSeeThrough;
 };

@@ -1,4 +1,4 @@
-// Looks at somebody who talks: from one of two places, another one each time.
+// Looks at somebody who talks, from two places in turn.
 #pragma once
 
 #include "Game/Cameras/StaticCamera.h"

@@ -15,7 +15,7 @@ protected:
 
 private:
     CECDragCamera m_xSettings;
-    float m_fTurn = 0;  // in this frame
+    float m_fTurn = 0;  // how far the player swings it in this frame
 };
 
 class CDragCameraNode : public CStaticCameraNode {

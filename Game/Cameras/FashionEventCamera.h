@@ -21,7 +21,7 @@ private:
     enum Channel { Yaw, Slide, Height, Zoom };
 
     CECFashionEventCamera m_xSettings;
-    CVTransform m_xPlace;  // of its node: from there it looks across the catwalk
+    CVTransform m_xPlace;  // the place of its node, from which the camera looks across the catwalk
     CSteeredAngle m_xYaw;
     CViewfinder m_xViewfinder;
     float m_fSlide = 0.5f;  // from the line's start to its end

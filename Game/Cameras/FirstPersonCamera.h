@@ -13,7 +13,7 @@ public:
     void Update() override;
     void SetTarget(const CCameraTarget& target) override;
 
-    // Those of a photo camera have the same names.
+    // For the settings of this camera or of a photo camera, whose members have the same names.
     template <class Settings>
     void Configure(const Settings& settings) {
         m_xYaw.Configure(settings.m_afYawLimits, settings.m_fYawRate);
@@ -26,7 +26,7 @@ public:
 
 protected:
     enum Channel { Yaw, Pitch };
-    void Turn(float part);  // of a full turn
+    void Turn(float part);  // turns at this part of the full speed
     void Follow(float step) override;
 
     CSteeredAngle m_xYaw, m_xPitch;  // to the right, and up

@@ -10,7 +10,7 @@ public:
     void Update() override;
     void Configure(const CECFollowCamera& settings);
 
-    // As near to that place as its limits let it come.
+    // Puts the camera as near to that place as its limits let it come.
     void PlaceAt(const qmVector& place);
 
 protected:

@@ -13,7 +13,7 @@ public:
     void Snap() override;
     void ResetView(bool inFront) override;
 
-    // Where there is room: above the ground that she walks on, and behind her.
+    // How high the camera stands above the ground that she walks on, and how far behind her, where there is room.
     void SetStand(float height, float distance);
 
 protected:
@@ -41,7 +41,7 @@ private:
     qmVector m_xLook, m_xLookGoal;
     qmVector m_xLead{0, 0, 0};  // the point that it looks at goes ahead of her
     qmVector m_xLastTarget;
-    float m_fFloor = 0;  // on which she walks
+    float m_fFloor = 0;  // the height of the ground on which she walks
 
     float m_fHeight = 145, m_fDistance = 240, m_fLookHeight = 85;
 
@@ -49,13 +49,13 @@ private:
     qmVector m_xEye;               // where it would be without walls
     float m_fReach = 1;            // how much of the way from her head to there it keeps
     float m_fStick = 0;            // -1 to 1, in this frame: under a menu it isn't heard
-    bool m_bTurnedByHand = false;  // since she walked last
+    bool m_bTurnedByHand = false;  // the player has turned the camera since she walked last
 
-    // Her face, until she walks.
+    // Her face, which the camera looks at until she walks.
     Ref<CVAttachedTransform> m_pxFace;
     bool m_bShowsFace = false;
     float m_fFaceTime = 0;        // seconds, up to 1
-    float m_fOwnFieldOfView = 0;  // without it; 0 while it isn't shown
+    float m_fOwnFieldOfView = 0;  // the field of view without that look at her face; 0 while the camera isn't shown
 };
 
 class CHintCameraNode : public CStaticCameraNode {

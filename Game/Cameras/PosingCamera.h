@@ -16,7 +16,7 @@ public:
     void SetRig(const Ref<CVAnimatedActorResource>& rig);
     bool IsRigMoving() const { return m_pxRig && m_pxRig->IsBusy(); }
 
-    bool m_bHeld = false;  // the rig stands still meanwhile
+    bool m_bHeld = false;  // the rig stands still as long as this is set
 
 protected:
     void Follow(float step) override;

@@ -31,7 +31,7 @@ struct CCameraTarget {
     qmVector m_xOffset = {0, 0, 0};  // as the target sees it, which looks along its z axis
 };
 
-// By itself it stands still.
+// This class itself stands still.
 class CStaticCamera : public CVCamera {
 public:
     explicit CStaticCamera(std::string_view className = "CStaticCamera", CCameraKind kind = CCameraKind::Static)
@@ -46,14 +46,14 @@ public:
     virtual void SetTarget(const CCameraTarget& target);
     const CCameraTarget& GetTarget() const { return m_xTarget; }
 
-    virtual void Snap() { Settle(); }            // the target was put elsewhere: at once to where it comes to rest
+    virtual void Snap() { Settle(); }            // the target was put elsewhere: goes at once to its place of rest
     virtual void ResetView(bool /*inFront*/) {}  // else behind the target
 
-    // Hears that player's pad, 1 to 4, while it is shown; 0: nobody's.
+    // While the camera is shown it follows the pad of this player, 1 to 4; 0: no pad.
     void ListenTo(int player, std::span<const CVControllerChannelDesc> channels,
                   std::span<const CVControllerBinding> bindings);
 
-    ECNodeRef m_xNode;  // that it belongs to
+    ECNodeRef m_xNode;  // the node that the camera belongs to
 
 protected:
     // Once in each frame while it is shown. After a thousand steps it has come to rest.
@@ -61,7 +61,7 @@ protected:
     void SetView(const qmVector& eye, const qmVector& seen, float roll = 0);
     void SetFieldOfView(float degrees);
 
-    // What it shows: the point, and the way that the target looks.
+    // The point that the camera shows, turned as the target looks.
     CVTransform GetTargetPlace() const;
     CVWorldNode* GetTargetNode() const { return m_xTarget.m_xNode.Get(); }
 
@@ -86,7 +86,7 @@ class CStaticCameraNode : public CVWorldNodeCamera {
 public:
     void Link() override;
 
-    // Null for the one that is flown by hand.
+    // The camera of this node; null for the debug camera, which is none of these.
     CStaticCamera* GetGameCamera() const { return dynamic_cast<CStaticCamera*>(GetCamera()); }
 
 protected:

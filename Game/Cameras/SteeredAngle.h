@@ -17,7 +17,8 @@ public:
         m_fRate = rate * Degree;
         Set(m_fAngle);
     }
-    // It goes as far as the stick does, and back with it. The weight is that of where it was, beside 1 for the stick.
+    // The angle follows the stick out and back. The higher the weight, the slower: it is that of the present angle,
+    // beside 1 for the stick's.
     void FollowStick(float weight) {
         m_bFollowsStick = true;
         m_fWeight = std::max(weight, 0.0f);

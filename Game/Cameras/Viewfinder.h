@@ -8,7 +8,7 @@ public:
     void Configure(const ECNodeRef& frame, const ECNodeRef& label, int steps);
     void Show(bool on);
 
-    void ZoomOn();  // one step nearer; after the last one it is as at first
+    void ZoomOn();  // zooms one step nearer; after the last step not at all
     void ZoomOut();
     int GetZoom() const { return m_iStep + 1; }
     bool CanZoom() const { return m_iSteps > 0; }

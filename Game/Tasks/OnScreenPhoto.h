@@ -23,7 +23,7 @@ private:
     void Begin();
 
     enum class State { Coming, Shown, Going, Over } m_eState = State::Over;
-    float m_fAlpha = 0;  // to 127
-    float m_fTime = 0;   // seconds since it was all there
+    float m_fAlpha = 0;  // from 0 to 127
+    float m_fTime = 0;   // seconds since the photo is fully seen
     std::optional<CEventListener> m_xStored;
 };

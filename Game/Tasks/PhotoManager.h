@@ -17,7 +17,7 @@ struct CPhotoStored {  // "photostored"
     float m_fScore = 0;
     int m_iTask = CNoTask;
     CPhotoKind m_eKind = CPhotoKind::None;
-    size_t m_iPhoto = 0;  // of its kind
+    size_t m_iPhoto = 0;  // its number among the photos of this kind
 };
 
 class CPhotoManager : public CVWorldNodeRefPoint, public CVSingleton<CPhotoManager> {
@@ -57,7 +57,7 @@ private:
     std::array<int, TaskPhotoCount> m_aiOwners{CNoTask, CNoTask, CNoTask};
     size_t m_iNextTaskPhoto = 0, m_iNextAlbumPhoto = 0;
     CPhotoStored m_xLast;
-    bool m_bTells = false;   // of the last one, once the flash is over
+    bool m_bTells = false;   // tells everybody of the last photo once the flash is over
     float m_fFlashTime = 0;  // seconds
     bool m_bTaken = false, m_bWithFlash = false;
     std::optional<CEventListener> m_xTaken, m_xTaskChanged;

@@ -10,7 +10,7 @@
 
 class CNPC;
 
-// Another one may be played by now than when the task began.
+// Calls it for every girl of the city: another one may be played by now than when the task began.
 void CForEachGirl(const std::function<void(CHubPlayer&)>& use);
 
 // Whether all that is seen of her in these slots belongs to the line of clothes.
@@ -22,7 +22,7 @@ bool CWearsPrintedShirt(const CCharacter& girl);
 // What follows is judged by what the city shows: other worlds may have looked through their cameras since.
 void CLookThroughCityCamera();
 
-// Somebody who is there only while a task wants it.
+// Shows or hides a person who is there only for a task.
 void CShowPerson(CNPC& person, bool on);
 
 class COffer {

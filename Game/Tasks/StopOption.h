@@ -11,7 +11,7 @@ struct CPauseMenuEvent;
 
 class CStopOption {
 public:
-    // With a question only its yes counts.
+    // Without a question the line stops it at once; with one, after a yes.
     CStopOption(std::u16string line, Name question, std::function<void()> stop);
 
 private:

@@ -48,7 +48,7 @@ public:
 
     virtual void Poll() {}  // the city is back from another mode
     virtual void OnReminder() {}
-    virtual void OnPhotoTaken() {}  // the one that it wanted
+    virtual void OnPhotoTaken() {}  // the photo that the task wanted was taken
     virtual void OnMakeupDone(int /*style*/, int /*score*/) {}
     virtual void OnTShirtMade(int /*score*/) {}
     virtual bool OnImageBurned() { return true; }  // false: the picture is not to become the common poster
@@ -70,14 +70,14 @@ public:
     void OccupyPeople(bool on);  // as its settings want it: all of them, and who gave it
 
 protected:
-    // For Prepare. False: there is no such task.
+    // To be called in Prepare. False: there is no task of that number.
     bool Begin(CVWorldNode& node, const CTaskSettings& settings);
 
-    // For Leave: cancels it, and tells it nothing.
+    // To be called in Leave: cancels the task without calling Cancel.
     void CancelSelf();
 
-    // It is done. First they talk about it, if its settings want that: this conversation, or none for that of its
-    // settings.
+    // Completes the task. First the girl talks about it with who gave it, if the settings want that: in this
+    // conversation, or without one in that of the settings.
     void CompleteSelf(int conversation = CNoConversation);
 
     void BlockPeople(bool on);

@@ -32,7 +32,7 @@ public:
     void CancelForPlayedGirl() override;
     bool Start(int task) override;
     void Complete(int task) override;
-    void Cancel(int task) override;  // if the player might
+    void Cancel(int task) override;  // cancels the task if the player could do so, too
     bool WantsPhoto() const override;
     std::u16string GetTitle(int task) const override;
     int GetReward(int task) const override;
@@ -41,10 +41,10 @@ public:
 
     std::u16string GetReminder(int task) const;
     void SetReminder(int task, Name text);  // of the common table, until it ends
-    void ForceReminder(int task);           // now
+    void ForceReminder(int task);           // reminds the player at once
     CTask* FindTask(int task) const;        // null while its city isn't there
 
-    // Those that run, the newest first.
+    // The tasks that run, the newest first.
     std::vector<CTask*> GetActiveTasks() const;
 
     // Who wants the photo that was just taken: it hears that it got it. Photos of a task that "taskchanged" calls
@@ -55,7 +55,7 @@ public:
 
     bool Bind(int id, CTask* task);          // false: there is no such row
     void Unbind(int id, const CTask& task);  // and cancels it without asking it
-    void CompleteAfterTalk(int id);          // that runs, if that doesn't do so itself
+    void CompleteAfterTalk(int id);          // completes a running task when the present conversation is over
 
     // ---- The node
     void Link() override;
@@ -72,7 +72,7 @@ private:
             Paid,       // the task has not heard of it yet
             Complete
         };
-        // What was asked for in the middle of something else, until the next update.
+        // What was asked for while the task could not do it: done in the next update.
         enum class Wish { None, Cancel, CompleteAfterTalk, Reset };
 
         const CECTaskDTHeader* m_pxRow;

@@ -86,7 +86,7 @@ private:
         if (IsActive()) BeginAnew();
     }
 
-    // What it has changed in the city may not have been read yet.
+    // Waits, since other nodes that the task has changed may not have read their state yet.
     void TidyUp() {
         this->GetWorld().RunAfterUpdates([node = this->GetRef()] {
             auto* task = node.template As<CTaskNode>();

@@ -23,11 +23,11 @@ private:
     bool IsDressed(const CHubPlayer& girl) const;
     int ChooseConversation(const CHubPlayer& girl) const;
 
-    bool m_bSatisfied = false;  // it is complete when they have said so
+    bool m_bSatisfied = false;  // she wears enough: the task is complete once the person has said so
     bool m_bReminded = false;
 };
 
-// Complete as soon as she owns enough.
+// This task is complete as soon as she owns enough.
 class CEventClothes : public CTaskNode<CVWorldNodeRefPoint, CECEventClothesTask> {
 public:
     void Update() override;

@@ -19,5 +19,5 @@ private:
     bool Wears(size_t slot) const;
     bool OwnsPart(size_t slot) const;
 
-    bool m_bSatisfied = false;  // it is complete when they have said so
+    bool m_bSatisfied = false;  // the pet wears enough: the task is complete once the person has said so
 };

@@ -38,5 +38,5 @@ private:
     void LetPersonOffer(bool on) const;
 
     std::vector<Thing> m_axThings;
-    std::optional<size_t> m_iTalking;  // with which of them
+    std::optional<size_t> m_iTalking;  // the thing that she talks with now
 };

@@ -31,8 +31,8 @@ private:
 
     std::vector<size_t> m_aiTrip;  // rows, in the order of the trip
     size_t m_iDelivered = 0;
-    bool m_bRunning = false;  // else the display goes, and she hears the last words
+    bool m_bRunning = false;  // false: the trip is over, and only the last words are still heard
     CTaskClock m_xClock;
-    size_t m_iTrips = 0, m_iThankedTrips = 0;  // that went well
+    size_t m_iTrips = 0, m_iThankedTrips = 0;  // trips that went well, and those of them for which she was thanked
     CTaskHud m_xHud;
 };

@@ -1,4 +1,4 @@
-// One for everybody, in any order: flyers that she got, or cards that she has to make first.
+// The girl brings one thing to each of several people, in any order: flyers, or cards that she has to make first.
 #pragma once
 
 #include <vector>
@@ -28,7 +28,7 @@ private:
     };
 
     std::vector<Receiver> m_axReceivers;
-    CTaskClock m_xSilence;  // until somebody says again that they have one
+    CTaskClock m_xSilence;  // until somebody who has one already says so again
     bool m_bHudHidden = false;
     COffer m_xOffer;
     CTaskHud m_xHud;
@@ -74,7 +74,7 @@ private:
     void ReadState(ByteReader& block) override;
     void Begin();
 
-    CHandOutState m_eState = CHandOutState::Waiting;  // for the card
+    CHandOutState m_eState = CHandOutState::Waiting;  // Waiting: she has to make the card first
     CTaskClock m_xDelay;
     CHandOut m_xHandOut;
 };

@@ -6,7 +6,7 @@
 #include "Game/Tasks/TaskNode.h"
 #include "Veltra/World/Nodes/RefPoint.h"
 
-// Complete as soon as she is back in the city.
+// These are complete as soon as she is back in the city.
 template <class Settings>
 class CMadeTask : public CTaskNode<CVWorldNodeRefPoint, Settings> {
 public:

@@ -18,7 +18,7 @@ class CPaperChasePaper : public CVWorldNodeProp {
 public:
     void Link() override;
     void Update() override;
-    void Reset() override;  // back at its place, and in play
+    void Reset() override;  // puts the paper back to its place, where it can be caught
     void PutAway();
 
 private:
@@ -34,12 +34,12 @@ private:
     void DropToGround();
 
     State m_eState = State::Away;
-    CPaperChase* m_pxChase = nullptr;  // its parent
+    CPaperChase* m_pxChase = nullptr;  // the node above, which holds all papers
     float m_fAnchorRadius = 0, m_fAnchorAngle = 0;
     qmVector m_xHome, m_xTarget, m_xDirection;
     float m_fSpeed = 0, m_fRestTime = 0;
     bool m_bArrives = false;
-    bool m_bWary = true;  // it may flee when she comes
+    bool m_bWary = true;  // the paper may flee when she comes near
 };
 
 class CPaperChase : public CTaskNode<CVWorldNodeGroup, CECPaperChase> {
@@ -54,7 +54,7 @@ public:
     // ---- For the papers
 
     float GetTime() const { return m_xClock.GetTime(); }
-    bool LetFlee();  // false: enough of them did
+    bool LetFlee();  // asks whether one more paper may flee from her
     void OnCaught(CPaperChasePaper& paper);
 
 private:

@@ -25,5 +25,5 @@ private:
     void BringBack() const;
 
     std::vector<ECNodeRef> m_axAnimals;
-    bool m_bBegins = false;  // in the next frame: only then all of them have their own state back
+    bool m_bBegins = false;  // begins in the next frame: only then all animals have read their state from the save
 };

@@ -7,13 +7,13 @@
 #include "Game/Tasks/TaskNode.h"
 #include "Veltra/World/Nodes/RefPoint.h"
 
-// A thing with a picture that the player's own design can take the place of.
+// A thing with a picture, which the player's own design can replace.
 class CPoster : public CSimulationObject {
 public:
     void Link() override;
     void Render(int pass, const CVPortalView* view) override;
 
-    bool m_bDesigned = false;  // it shows it
+    bool m_bDesigned = false;  // it shows the player's design
 };
 
 class CPosterTask : public CTaskNode<CVWorldNodeRefPoint, CECPosterTask> {

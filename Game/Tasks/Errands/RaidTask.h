@@ -11,12 +11,12 @@
 #include "Veltra/World/Nodes/Prop.h"
 #include "Veltra/World/Nodes/RefPoint.h"
 
-// Something that lies about. Who comes near it makes a noise.
+// Something that lies about, and makes a noise when somebody comes near.
 class CRaidObstacle : public CVWorldNodeProp {
 public:
     void Update() override;
 
-    // True once each time that she has come near.
+    // Whether it made a noise since the last call.
     bool TakeNoise() { return std::exchange(m_bMadeNoise, false); }
 
 private:

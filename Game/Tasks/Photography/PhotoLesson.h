@@ -38,5 +38,5 @@ private:
     float m_fTime = 0;  // seconds since the last word
     bool m_bTaken = false;
     int m_iZoom = 1, m_iLocation = -1;
-    CLock m_xCamera;  // she can't lower it yet
+    CLock m_xCamera;  // keeps her from lowering the camera
 };

@@ -37,7 +37,7 @@ private:
     };
     struct Shoot {
         std::vector<Model> m_axModels;
-        size_t m_iPhotos = 0;  // that are good
+        size_t m_iPhotos = 0;  // how many good photos were taken of this model
         float m_fPause = 1;    // seconds since the last one
         std::vector<CLock> m_axLocks = {};
         CHeldCamera m_xView = {};
@@ -55,12 +55,12 @@ private:
     void ShowWhoIsNext();
     void Play();
     void OnPhoto();
-    float Judge() const;  // 0: not good enough
+    float Judge() const;  // the points for the present view; 0: it is not good enough
     void Finish(bool isDone);
     void ClearStage();
     void Pay();
 
-    bool m_bDone = false;  // once
+    bool m_bDone = false;  // the shoot was done once
     int m_iPoints = 0;
     std::optional<Shoot> m_xShoot;
     std::optional<float> m_xWantedPhoto;

@@ -29,13 +29,13 @@ private:
     struct Sight {
         ECNodeRef m_xTarget;
         size_t m_iLine;
-        float m_fPhoto = 0;  // the score of the one that counted; 0: none yet
+        float m_fPhoto = 0;  // the score of the photo that counted; 0: there is none yet
 
         const CPhotographyTarget* Get() const { return m_xTarget.As<CPhotographyTarget>(); }
     };
     bool IsDone(size_t line) const;
     bool IsWanted(const Sight& sight) const;
-    void Highlight(bool on) const;  // what is still wanted
+    void Highlight(bool on) const;  // makes all targets sparkle that are still wanted
     void LowerCamera() const;
     void EndByItself();
 

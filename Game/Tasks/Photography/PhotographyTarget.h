@@ -16,7 +16,7 @@ public:
     float Evaluate(float least = 0) const;
 
     int GetLine() const;
-    void Highlight(bool on) const;  // the effect that it is part of
+    void Highlight(bool on) const;  // switches the effect that marks the target
 
 private:
     CVTransform FindPlace(const CVWorldNodeAdvanced* subject) const;

@@ -20,13 +20,13 @@ public:
     // For who loads a game in which a girl sneaks: her pursuit doesn't exist yet, and may never begin again.
     static void StopSneaking();
 
-    // Behind a black screen, unless she is there already.
+    // Puts both to the start of this leg, behind a black screen; at once: without it, as she is there already.
     void Begin(bool atOnce);
     void MoveBoth(const ECNodeRef& girlPlace, const ECNodeRef& followedPlace, std::function<void()> placed = {});
 
     void Update();            // once in each frame
-    bool HasArrived() const;  // whom she follows, at the end of this leg
-    bool GoOn();              // to the next one. False: there is none
+    bool HasArrived() const;  // whether the followed person is at the end of this leg
+    bool GoOn();              // goes on to the next leg. False: there is none
     size_t GetLeg() const { return m_iLeg; }
     CStealthMeter& GetMeter() { return m_xMeter; }
 

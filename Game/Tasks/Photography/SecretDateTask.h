@@ -37,7 +37,7 @@ private:
 
     State m_eState = State::Idle;
     std::optional<CPursuit> m_xPursuit;
-    std::optional<CSimulationObject::Place> m_xFollowedPlace;  // where they stood before
+    std::optional<CSimulationObject::Place> m_xFollowedPlace;  // where the followed person stood before
     bool m_bHasChangedPlace = false, m_bHasMet = false;
     int m_iPhotos = 0;
 };

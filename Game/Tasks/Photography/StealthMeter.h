@@ -10,17 +10,17 @@ class CVWorldNode;
 
 class CStealthMeter {
 public:
-    // The haste is how fast her time runs out once she is warned: 2 is twice as fast.
+    // "haste" is how fast her time runs out once she is warned: 2 is twice as fast.
     CStealthMeter(const CSurveillanceSettings& distances, float haste) : m_xDistances(distances), m_fHaste(haste) {}
     ~CStealthMeter() { Hide(); }
     CStealthMeter(const CStealthMeter&) = delete;
 
-    void Show();  // within a second, and without a warning
+    void Show();  // fades in within a second, and begins without a warning
     void Hide();
 
     // Once in each frame. False: she was seen, or has lost whom she follows.
     bool Update(const CVWorldNode& girl, const CVWorldNode& followed);
-    void GivePatience(float seconds);  // when she is warned just now
+    void GivePatience(float seconds);  // starts the clock of a present warning anew
 
 private:
     enum Side { Near, Far };

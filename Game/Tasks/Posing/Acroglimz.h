@@ -29,8 +29,8 @@ protected:
 private:
     bool IsLastRound();
 
-    bool m_bDue = false;        // its task was taken, and she hasn't begun yet
-    bool m_bInstructs = false;  // as soon as she can read it
+    bool m_bDue = false;        // the task was taken, but she hasn't begun to pose yet
+    bool m_bInstructs = false;  // instructions are shown as soon as she can read them
     int m_iRound = 0;
     std::unique_ptr<CMoveGirl> m_pxMove;
 };

@@ -13,7 +13,7 @@ public:
     explicit CCrowd(CVMode& mode);
     ~CCrowd() { Silence(); }
 
-    void Murmur() { m_bMurmurs = true; }                    // from now on
+    void Murmur() { m_bMurmurs = true; }                    // begins to murmur, and goes on
     void Cheer(float delay = 0) { m_fCheerDelay = delay; }  // seconds
     void Boo(float delay = 0) { m_fBooDelay = delay; }
     void Update();  // once in each frame

@@ -49,11 +49,11 @@ private:
 
     Step m_eStep = Step::Walks;
     size_t m_iGirl = 0;
-    std::vector<ECNodeRef> m_axPoints;  // where she has been; the last is where she stands or goes
-    uint32_t m_iWanted = 0;             // poses struck at this one
+    std::vector<ECNodeRef> m_axPoints;  // the points that she has reached; at the last one she stands, or goes there
+    uint32_t m_iWanted = 0;             // wanted poses that she has struck at this point
     int m_iPhotoPoses = 0, m_iPhotos = 0;
     size_t m_iAudience = 0, m_iRangeLines = 0, m_iShowLines = 0;
-    float m_fTurn = 0, m_fFlashes = 0;  // seconds until then
+    float m_fTurn = 0, m_fFlashes = 0;  // seconds until she turns, and until the next flash
     CHeldCamera m_xCatwalk, m_xAudience;
     std::optional<CCrowd> m_xCrowd;
     std::optional<CPoseShutter> m_xShutter;  // at the catwalk's end, where she poses for the press

@@ -43,12 +43,12 @@ private:
     Step m_eStep = Step::Closed;
     bool m_bCovered = false;  // by a menu
     std::vector<CGirl> m_aeChosen;
-    int m_iCursor = 0;  // a girl's number, later that of one of the three
+    int m_iCursor = 0;  // while choosing: the number of a girl; later: one of the three who were chosen
     std::optional<CMenuPad> m_xPad;
     std::optional<CLineUp> m_xLineUp;
     std::optional<CMoveGirl> m_xMove;
 
-    // What she had on before the show, for as long as that lasts.
+    // The clothes of the third girl before the show. They come back after it.
     std::optional<COutfit> m_xThirdGirl;
     CStateStore::Kept m_pxLook;
 };

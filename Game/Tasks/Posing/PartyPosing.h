@@ -23,8 +23,8 @@ private:
 
     CHeldCamera m_xCamera;
     std::vector<int> m_aiChain;
-    size_t m_iLength = 0;  // of the chain, when this turn began
-    size_t m_iStruck = 0;  // in this turn
+    size_t m_iLength = 0;  // poses in the chain when this turn began
+    size_t m_iStruck = 0;  // poses struck in this turn
     bool m_bPartnersTurn = true;
     bool m_bOver = false;
 };

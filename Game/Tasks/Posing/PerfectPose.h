@@ -35,7 +35,7 @@ private:
     void ShowOverlays(bool show) const;
 
     int m_iStruck = 0;
-    int m_iPose = -1;       // the last one
+    int m_iPose = -1;       // the pose that was asked for last
     int m_iBestPoints = 0;  // of a photo with a shirt
     bool m_bShirtMade = false, m_bReminded = false;
     std::optional<CPoseShutter> m_xShutter;

@@ -14,7 +14,8 @@
 #include "Veltra/World/Nodes/Group.h"
 #include "Veltra/World/Nodes/RefPoint.h"
 
-// Begins by itself when she comes into its room with her pet. The point where that stands is its first member.
+// The show begins by itself when the girl comes into its room with her pet. The first member is the point where the pet
+// stands.
 class CPetCompetitionManager : public CVWorldNodeGroup, private CPosingRound::Owner {
 public:
     CPetCompetitionManager() { m_bWantsUpdate = true; }
@@ -33,16 +34,16 @@ private:
         Results,
         Leaving,
         Farewell,
-        Over  // until she has left
+        Over  // the show is over, and waits until she has left
     };
 
-    // What the show has taken, until it gives it back.
+    // What the show holds while it runs: the girl, the pet, the camera. It gives them back when this is destroyed.
     class Stage {
     public:
         Stage(CPetCompetitionManager& show, CPetCompetitionPosingPoint& point);
         ~Stage();
 
-        // While there are rounds.
+        // Held while the rounds go on.
         CPetNPC::Posing m_pxPosing;
         std::unique_ptr<CPosingRound> m_pxRound;
 
@@ -85,7 +86,7 @@ private:
     std::optional<CMoveGirl> m_xWayOut;
 };
 
-// Who gave it wants to hear how the show went.
+// The task to win a show. The person who gave it wants to hear how it went.
 class CPetCompetitionTask : public CTaskNode<CVWorldNodeRefPoint, CECPetCompetitionTask> {
 public:
     void Update() override;
@@ -95,9 +96,9 @@ public:
     Name GetReminderText() const override;
 
 private:
-    // A show that the save has heard of must be won anew.
+    // A result from before the load doesn't count: the show must be won anew.
     void ReadState(ByteReader&) override { m_bSeen = false; }
     void ResetState() override { m_bSeen = false; }
 
-    bool m_bSeen = false;  // its result
+    bool m_bSeen = false;  // the person has heard of the result
 };

@@ -11,7 +11,7 @@
 #include "Game/Tasks/StopOption.h"
 #include "Veltra/World/Nodes/Group.h"
 
-// All points are its members.
+// Runs the turns at all points, which are its members.
 class CPetPosingPointManager : public CVWorldNodeGroup, private CPosingRound::Owner {
 public:
     CPetPosingPointManager() { m_bWantsUpdate = true; }
@@ -21,7 +21,7 @@ public:
     void Update() override;
 
 private:
-    // From when the girl asks for it until she has the pad again.
+    // A turn, from when the girl asks for it until the player steers her again.
     struct Turn {
         ECNodeRef m_xPoint;
         CPetNPC::Posing m_pxPosing;

@@ -11,7 +11,7 @@ struct CPetShowResult {
     int m_iScore, m_iTricks, m_iLists, m_iPrize;
 };
 
-// Shown as long as somebody keeps it, the ranking first.
+// The pages are shown as long as this object lives: first the ranking.
 class CPetShowPages {
 public:
     CPetShowPages(const CECPetCompetitionManager& nodes, const CPetShowResult& result);

@@ -4,7 +4,7 @@
 #include <array>
 #include <cstddef>
 
-// Three tricks for a round of a season, both from 0. One may be asked for twice.
+// Three tricks for a round; rounds and seasons count from 0. A trick may be asked for twice.
 std::array<int, 3> CDrawTricks(int round, int season);
 
 struct CPetRanking {
@@ -12,5 +12,5 @@ struct CPetRanking {
     size_t m_iPlace = 0;              // of the player, who goes before others with as many points
 };
 
-// The rivals are as good as the player's tricks, 0 to 9, let them be.
+// Ranks the player's score among four rivals. The more tricks the player's pet has shown (0 to 9), the weaker they are.
 CPetRanking CRankPets(int score, int tricks, int trickPoints);

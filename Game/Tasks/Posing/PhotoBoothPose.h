@@ -19,7 +19,7 @@ public:
     void OnTurnEnded(int points) override;
 
 private:
-    // While she is in it.
+    // What the booth holds while a girl is in it.
     struct Visit {
         CStopOption m_xStop;
         CPoseShutter m_xShutter = {};

@@ -7,7 +7,7 @@ class CHubPlayer;
 
 class CPoseShutter {
 public:
-    bool Update(const CHubPlayer& girl);  // once in each frame; true: just now
+    bool Update(const CHubPlayer& girl);  // once in each frame; true: a photo was taken just now
 
 private:
     CLock m_xAlbumLock{CLocked::Album};

@@ -13,7 +13,7 @@ public:
     ~CPosingCast();
     CPosingCast(const CPosingCast&) = delete;
 
-    // She waits there, ready for poses. Without the girl or the place nothing happens.
+    // Puts a girl to a place, where she waits for poses. Does nothing without the girl or the place.
     void Place(CHubPlayer* girl, const ECNodeRef& place);
 
 private:

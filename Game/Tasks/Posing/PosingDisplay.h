@@ -37,7 +37,7 @@ public:
     void SendPosePoints(int points);
     void ShowRowPoints(size_t row, int points);  // in place of its buttons
     void SendRowPoints();                        // of all rows that show theirs
-    void LandPoints();                           // at once
+    void LandPoints();                           // adds the points that still fly to the money at once
     std::function<void(int points)> m_fnArrived;
 
 private:

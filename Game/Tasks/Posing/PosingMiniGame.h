@@ -27,11 +27,12 @@ protected:
     // ---- What each game does
 
     virtual bool HasAllGirls() const { return true; }
-    virtual const CPosingPoint* FindFirstPoint() const;  // else that at the first girl's place; null: it can't begin
-    virtual void SetUp() = 0;                            // it is dark: they go to their places
-    virtual void Begin() = 0;                            // the player sees them
-    virtual void Play() = 0;                             // once in each frame from then on
-    virtual void TidyUp() {}                             // it is dark again, or the city goes
+    // Where the game begins: by default the point at the first girl's place. Null: it can't begin.
+    virtual const CPosingPoint* FindFirstPoint() const;
+    virtual void SetUp() = 0;  // called when the screen is dark: puts the girls to their places
+    virtual void Begin() = 0;  // called when the player sees them there
+    virtual void Play() = 0;   // once in each frame from then on
+    virtual void TidyUp() {}   // called when the screen is dark again, or the city is left
 
     // ---- For them
 
@@ -40,14 +41,14 @@ protected:
     CHubPlayer* FindPartner() const;           // Quila, or Elowa when she is played; null: she isn't there
     void Place(CHubPlayer* girl, const ECNodeRef& place) { m_pxCast->Place(girl, place); }
     void BeginTurn(bool withRows = false);  // of the played girl, at her place; without rows there is no clock
-    void Hold(bool on);                     // she doesn't pose meanwhile
-    void Say(size_t line, CHubPlayer& speaker) const;  // of its instructions
+    void Hold(bool on);                     // on: the played girl doesn't pose until this is switched off
+    void Say(size_t line, CHubPlayer& speaker) const;  // says a line of the game's instructions
     void InTheDark(std::function<void()> change, std::function<void()> then = {});
     void LaunchFireworks(const ECNodeRef& effects) const;
-    CTaskEvaluation ShowEarnings() const;  // the poses have paid already
-    void Finish() { Close(true); }         // and with it the task
+    CTaskEvaluation ShowEarnings() const;  // shows what was earned; each pose was paid at once
+    void Finish() { Close(true); }         // ends the game, and completes its task
 
-    // It could not begin, and its task runs on.
+    // True when the game could not begin, while its task runs on.
     bool IsWaiting() const { return m_eState == State::Idle && IsActive() && !m_bDue; }
     void TryAgain() { m_bDue = true; }
 

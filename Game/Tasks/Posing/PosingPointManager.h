@@ -13,14 +13,14 @@
 // The second base of nodes that direct turns: of points of their own kind, and of whole shows.
 class CPosingActivity : public CPosingDirector {
 public:
-    // Which camera shows the turn. None: the present one does.
+    // The camera that shows the turn; none: the present one stays.
     virtual Name GetTurnCamera() const { return {}; }
 
-    virtual int GetPoseSet() const;  // that rows are drawn from; else that of the game
+    virtual int GetPoseSet() const;  // the set from which rows are drawn; by default that of the player's progress
 
-    virtual void OnTurnBegun() {}  // with the rows of its point
+    virtual void OnTurnBegun() {}  // called when the turn has begun, with the rows of its point
 
-    // With the points for the last rows, if all were done.
+    // Called with the points for the last rows, if all of them were done.
     virtual void OnTurnEnded(int /*points*/) {}
 };
 
@@ -66,7 +66,7 @@ private:
     Next OnRowsDone() override;
     Next OnTimeOut() override;
 
-    CPosingActivity& GetActivity();  // or nobody
+    CPosingActivity& GetActivity();  // who directs this turn; by default nobody, and she poses as she likes
     void AskForCopy();
     void FollowWithCamera(CPosingPoint& point);
 

@@ -11,7 +11,7 @@
 
 class CVMode;
 
-// Is seen and heard to run out.
+// The clock of a round. The player sees and hears it run out.
 class CPosingClock {
 public:
     explicit CPosingClock(CPosingDisplay& display) : m_xDisplay(display) {}
@@ -26,7 +26,7 @@ private:
     CTaskClock m_xClock;
 };
 
-// Hears what is struck, and says how it goes on.
+// Is told of each pose, and decides how the round goes on.
 class CPosingDirector {
 public:
     // After the last row, and when the time is up.
@@ -52,14 +52,14 @@ public:
         virtual std::u16string GetPoseName(int pose) const = 0;
         virtual int GetPosePoints(int pose, bool isWanted) const;
         virtual int GetRowPoints(int pose) const;
-        virtual void OnButtons(std::span<const CPoseButton> /*row*/) {}  // so far
+        virtual void OnButtons(std::span<const CPoseButton> /*row*/) {}  // called with the buttons pressed so far
     };
 
     CPosingRound(Owner& owner, CPosingDisplay& display, CPoser& poser, float seconds);
     ~CPosingRound();
     CPosingRound(const CPosingRound&) = delete;
 
-    // In place of what was asked for, and with all the time again. At most three are.
+    // Asks for other poses, at most three, and starts the clock anew.
     void Ask(const std::vector<int>& poses, bool withClock = true);
     void Stop() { m_bStops = true; }  // after the present pose
 
@@ -88,8 +88,8 @@ private:
     bool m_bStops = false;
 };
 
-// So many of these, each once.
+// Draws "wanted" of the "count" poses from "first" on, each at most once.
 std::vector<int> CDrawPoses(int first, size_t count, size_t wanted);
 
-// What arrives is the player's.
+// Pays the player for points that have arrived at the counter.
 void CPayPoints(CPosingDisplay& display, CVMode& mode);

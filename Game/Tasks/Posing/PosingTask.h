@@ -42,7 +42,7 @@ public:
     }
 
 protected:
-    virtual void OnPosed() = 0;  // for the task, to the end
+    virtual void OnPosed() = 0;  // called when she has posed to the end for the task
 
     CPosingPointManager* GetManager() const { return CPosingPointManager::Find(this->GetWorld()); }
     bool IsPosing() const { return m_bPoses; }
@@ -56,7 +56,7 @@ private:
         if (std::exchange(m_bPoses, false) && GetManager()) GetManager()->End();
     }
 
-    bool m_bDone = false;  // the task was, once
+    bool m_bDone = false;  // the task was done once
     bool m_bPoses = false;
     std::optional<CStopOption> m_xStop;
 };

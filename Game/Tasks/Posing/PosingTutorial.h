@@ -23,7 +23,7 @@ private:
     void Try();
 
     Lesson m_eLesson = Lesson::Greeting;
-    bool m_bTells = false;  // and then the girl tries
+    bool m_bTells = false;  // the teacher speaks; then the girl tries
     int m_iTrials = 0;
     float m_fTime = 0;  // seconds
 };

@@ -31,6 +31,6 @@ private:
     std::optional<CCrowd> m_xCrowd;
     std::optional<CPosingClock> m_xTogether;  // while they pose together
     size_t m_iGirl = 0;                       // whose turn is next
-    int m_iRounds = 0;                        // that are over
+    int m_iRounds = 0;                        // rounds that are over
     bool m_bOver = false;
 };

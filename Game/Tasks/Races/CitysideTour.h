@@ -18,5 +18,6 @@ protected:
 private:
     CSimulationObject* FindCompanion() const;
 
-    std::optional<CSimulationObject::Place> m_xPlace;  // where the companion stood before; none: he stands there
+    // Where the companion stood before the race. Nothing: he stands there now.
+    std::optional<CSimulationObject::Place> m_xPlace;
 };

@@ -27,5 +27,5 @@ private:
     void RemoveToken();
 
     ECNodeRef m_xTarget;  // to which the pet was sent
-    ECNodeRef m_xToken;   // turns where it waits
+    ECNodeRef m_xToken;   // the sign that turns where the pet waits
 };

@@ -30,15 +30,15 @@ public:
 protected:
     enum class State {
         Idle,
-        Waiting,  // until she can begin
+        Waiting,  // until the girl can begin
         Intro,    // is spoken
         Placing,  // she is taken to the start
         Countdown,
         Racing,
-        TimeUp,     // that is still being said
+        TimeUp,     // the time is up, and somebody says so
         Finishing,  // she is taken away from the course
         Finished,
-        Returning  // to whom she owes it
+        Returning  // she goes back to the person who gave the task
     };
 
     void WriteState(ByteWriter& block) const override;
@@ -54,7 +54,7 @@ protected:
 
     State GetState() const { return m_eState; }
     void SetState(State state);
-    CRaceCheckpoint* GetCheckpoint() const;  // that she must reach next; null: any
+    CRaceCheckpoint* GetCheckpoint() const;  // the checkpoint that she must reach next; null: any counts
     void SkipCheckpoint();                   // the one after that; never the last
 
     CTaskHud m_xHud;
@@ -91,9 +91,9 @@ private:
     CLock m_xSteeringLock;  // she waits for the start
     CTaskClock m_xDelay;    // until it may begin
     CTaskClock m_xClock;    // of the countdown, then of the race
-    float m_fLegStart = 0;  // on that one
-    int m_iNumber = 0;      // that the countdown shows
+    float m_fLegStart = 0;  // the clock's time when this leg began
+    int m_iNumber = 0;      // the number that the countdown shows
     size_t m_iNext = 0, m_iPassed = 0;
-    bool m_bTimeUp = false;  // before she was at the finish
+    bool m_bTimeUp = false;  // the time was up before she was at the finish
     int m_iLap = 1;
 };
