@@ -1,5 +1,7 @@
 #include "Game/Hub/GameVideo.h"
 
+#include <algorithm>
+
 #include "Game/Common/Hub.h"
 #include "Game/Common/LoadingScreen.h"
 #include "Game/Progress/Progress.h"
@@ -40,7 +42,8 @@ void CPlayVideo(const CVideo& video) {
     ShowSubtitles(dynamic_cast<qdSubtitles*>(subtitles.get()));
     uint32_t flags = QVIDEOPLAY_THP | (video.m_bSkippable ? 0u : uint32_t(QVIDEOPLAY_NOQUIT));
     qkPrintf("Film \"%s\"\n", video.m_sName.c_str());
-    qdVideoPlayStream(CGetVideoPath(video.m_sName), flags, {}, video.m_iVolume);
+    constexpr float Louder = 1.3f;  // than the rest of the game at the same setting
+    qdVideoPlayStream(CGetVideoPath(video.m_sName), flags, {}, std::min(int(float(video.m_iVolume) * Louder), 255));
     qdClearSubtitles();
 }
 
