@@ -2,6 +2,7 @@
 
 #include "Game/Common/Flow.h"
 #include "Game/Common/LoadingScreen.h"
+#include "Game/Common/Music.h"
 #include "Game/Menus/Overlays.h"
 #include "Quessa/Kernel/Log.h"
 #include "Veltra/Core/FrameTime.h"
@@ -33,6 +34,7 @@ void CGameMode_BackEnd::OnPackagesLoaded() {
     if (m_pxSettings) m_pxTitle = m_pxSettings->m_pxTitle.As<CVWorldNodeOverlay>();
     if (m_pxTitle) m_pxTitle->FadeAlpha(0);
     AddLines();
+    CSetMusic("track01.wav", 1);  // the front end goes on with it
     auto begin = [this] {
         m_eState = State::Title;
         if (m_pxTitle) m_pxTitle->FadeAlpha(127, CVCurve::Linear, 0.5f);
