@@ -32,6 +32,7 @@ void CCharacterSelectMode::Leave() {
 void CCharacterSelectMode::OnClosed() {
     m_xScreen.reset();
     m_xLineUp.reset();
+    m_xMusic.End();
     Cover(false);
     CVWorldNode* streamed = GetSettings().m_pxStreamed.Get();
     if (streamed) streamed->GetSector()->SetStreamedIn(false);
@@ -49,6 +50,7 @@ void CCharacterSelectMode::LineUp() {
     std::ranges::copy(GetSettings().m_apxPlaces, places.begin());
     std::ranges::copy(GetSettings().m_apxChosenPlaces, steps.begin());
     m_xLineUp.emplace(std::move(places), std::move(steps), GetSettings().m_pxCamera.m_iName);
+    m_xMusic.Play("show.wav", 1);
     m_abSure = {};
     Open(Page::Girls);
 }

@@ -5,6 +5,7 @@
 #include <optional>
 
 #include "Game/Common/EventListener.h"
+#include "Game/Common/Music.h"
 #include "Game/Hub/LineUp.h"
 #include "Game/Hub/Place.h"
 #include "Game/Menus/MenuPad.h"
@@ -40,6 +41,7 @@ private:
     std::array<std::optional<CMenuPad>, 2> m_axPads;
     std::array<bool, 2> m_abSure{};
     std::optional<CLineUp> m_xLineUp;
+    CMusicLevel m_xMusic;  // also during the games
     Page m_ePage = Page::Girls;
     std::optional<CMenuScreen> m_xScreen;  // of all other pages
     int m_iDressed = 0;                    // whose girl
