@@ -4,6 +4,7 @@
 #include "Game/Common/Hub.h"
 #include "Game/Common/Locks.h"
 #include "Game/Common/Sounds.h"
+#include "Game/Common/Speech.h"
 #include "Game/Common/Tasks.h"
 #include "Game/Menus/PauseMenu.h"
 #include "Game/Progress/PhoneStore.h"
@@ -56,6 +57,8 @@ void CGirlSwap::Update() {
         if (auto* tasks = CTasks::Find()) tasks->CancelForPlayedGirl();
         CGoOnAs(*other.As<CHubPlayer>(), false);
         CPlaySound(&CHub::Get().GetWorld(), "ge_change_character.wav");
+        constexpr int FirstSwapLine = 123;  // one for each girl
+        CSay(FirstSwapLine + int(other.As<CHubPlayer>()->GetGirl()), {.m_iPriority = 2, .m_xSpeaker = other});
     };
     const auto* tasks = CTasks::Find();
     auto* menu = CGameMode_PauseMenu::Find();
@@ -69,6 +72,6 @@ void CGirlSwap::Mark(CHubPlayer* other) {
     if (other ? other == m_xOther.Get() : !m_xPrompt) return;
     m_xOther = other ? other->GetRef() : ECNodeRef();
     m_xPrompt.reset();
-    if (other) m_xPrompt.emplace(Help[size_t(other->GetGirl())]);
+    if (other) m_xPrompt.emplace(Help[size_t(other->GetGirl())]).m_fPause = 0.5f;
     m_xHalo.Show(other);
 }

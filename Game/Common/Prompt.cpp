@@ -7,6 +7,7 @@
 #include "Game/Common/Help.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/Locks.h"
+#include "Veltra/Core/FrameTime.h"
 #include "Veltra/World/Node.h"
 
 static std::vector<CPrompt*> s_apxPrompts;
@@ -64,7 +65,9 @@ bool CPrompt::IsAccepted(const CVWorldNode* place) {
     constexpr float Hold = 0.8f;  // the one that is shown stays until another is clearly nearer
     m_fReach = GetReach(place) * m_fWeight * (m_bShown ? Hold : 1);
     SetShown(*std::ranges::min_element(s_apxPrompts, {}, &CPrompt::m_fReach) == this);
+    bool inFront = m_bShown && CIsHelpInFront(m_xHelp);
+    m_fTimeInFront = inFront ? m_fTimeInFront + g_fFrameTime : 0;
     CHub* hub = CHub::Find();
-    return m_bShown && hub && hub->IsPressed(CPadKey::A) && !CLock::IsLocked(CLocked::Prompts) &&
-           CIsHelpInFront(m_xHelp);
+    return inFront && m_fTimeInFront > m_fPause && hub && hub->IsPressed(CPadKey::A) &&
+           !CLock::IsLocked(CLocked::Prompts);
 }

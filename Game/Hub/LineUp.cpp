@@ -29,7 +29,10 @@ CLineUp::~CLineUp() {
     for (CHalo& halo : m_axHalos) halo.Show(nullptr);
     if (m_xSecondHalo) m_xSecondHalo->Destroy();
     for (int girl = 0; girl < CGirlCount; ++girl) {
-        if (CHubPlayer* node = FindGirl(CGirl(girl))) node->RestorePlace();
+        CHubPlayer* node = FindGirl(CGirl(girl));
+        if (!node) continue;
+        node->RestorePlace();
+        if (node->m_xFace) node->m_xFace->SetExpression(CFacialExpression::Neutral);
     }
 }
 
@@ -54,6 +57,7 @@ void CLineUp::Step(CGirl girl, bool forward) {
     CHubPlayer* node = FindGirl(girl);
     CVWorldNode* place = node ? (forward ? m_axSteps : m_axPlaces)[size_t(girl)].Get() : nullptr;
     if (!place) return;
+    if (node->m_xFace) node->m_xFace->SetExpression(forward ? CFacialExpression::Happy : CFacialExpression::Neutral);
     node->WalkTo(*place);
     m_abWalking[size_t(girl)] = true;
 }

@@ -74,7 +74,7 @@ void CFashionEventMode::Update() {
     switch (m_eStep) {
         case Step::Closed:
             GiveThirdGirlBack();
-            if (Offer(IsOpen() && IsInside(GetSettings().m_pxEntrance), GetSettings().m_xPrompt.m_iKey)) Enter();
+            if (Offer(IsOpen() && IsInside(GetSettings().m_pxEntrance), GetSettings().m_xPrompt.m_iKey)) AskToEnter();
             break;
         case Step::Choosing:
             Choose();
@@ -108,7 +108,17 @@ void CFashionEventMode::InTheDark(std::function<void()> change, Step then) {
 
 // ---- In and out
 
-// Whatever else she was doing is given up: the show takes place beside no other task.
+// The show takes place beside no other task: whatever else she was doing is given up, if the player agrees.
+void CFashionEventMode::AskToEnter() {
+    auto enter = [mode = GetRef()](bool yes) {
+        auto* place = mode.As<CFashionEventMode>();
+        if (yes && place && CHub::Find()) place->Enter();
+    };
+    auto* menu = CGameMode_PauseMenu::Find();
+    bool asks = CTasks::Find() && CTasks::Get().IsAnyActive() && menu && menu->AskYesNo("CONFIRM_BACKSTAGE", enter);
+    if (!asks) Enter();
+}
+
 void CFashionEventMode::Enter() {
     Withdraw();
     for (int task = 0; CTasks::Find() && task < CNoTask; ++task) CTasks::Get().Cancel(task);

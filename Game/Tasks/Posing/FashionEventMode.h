@@ -25,6 +25,7 @@ private:
     const CECFashionEventMode& GetSettings() const { return *GetEntityClass<CECFashionEventMode>(); }
     void SetStep(Step step);
     void InTheDark(std::function<void()> change, Step then);
+    void AskToEnter();
     void Enter();
     void GoOut(std::function<void()> change);
     void GoBack();

@@ -166,7 +166,14 @@ TEST_F(PosingGames, AskBackstageForAllOfHerTime) {
 )");
     const std::string before = DescribePlaces();
     ASSERT_TRUE(CTaskManager::Find()->Start(Task));
-    Press();
+    auto menus = LoadFromDisc<CGameMode_PauseMenu>("PauseMenu");
+    for (const char* answer : {"press B", "press A"}) {
+        EXPECT_TRUE(CTaskManager::Find()->IsActive(Task)) << "nobody has agreed to give it up";
+        Press();
+        Run(30);
+        Console::FollowScript(answer);
+        Run(30);
+    }
     EXPECT_FALSE(CTaskManager::Find()->IsActive(Task));
     EXPECT_FALSE(GirlIsFree(*m_pxEngine));
     Run(60);

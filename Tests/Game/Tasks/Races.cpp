@@ -132,6 +132,9 @@ TEST_F(Races, AreRunByOneGirl) {
     CTaskManager::Find()->Cancel(Task);
     Run(3);
     Press();
+    EXPECT_EQ(m_pxCity->GetPlayedGirl()->GetName(), "Mirel") << "who hasn't read the prompt yet means something else";
+    Run(30);
+    Press();
     EXPECT_EQ(m_pxCity->GetPlayedGirl()->GetName(), "Tavi");
 }
 
