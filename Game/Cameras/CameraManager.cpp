@@ -63,7 +63,7 @@ bool CCameraManager::Pop(CVRampKind kind, float seconds) {
     return TakeAway(0, kind, seconds);
 }
 
-// False when nothing else is seen now.
+// Removes the camera of a holder. False when the picture stays the same, since another camera is shown.
 bool CCameraManager::TakeAway(int holder, CVRampKind kind, float seconds) {
     size_t last = m_axShown.size() - 1, i = last;
     while (i > 0 && m_axShown[i].m_iHolder != holder) --i;
@@ -72,7 +72,7 @@ bool CCameraManager::TakeAway(int holder, CVRampKind kind, float seconds) {
     m_axShown.erase(m_axShown.begin() + std::ptrdiff_t(i));
     if (i < last) return false;
     if (SetCurrent(GetCurrent(), kind, seconds)) return true;
-    m_axShown.back().m_xCamera = taken.m_xCamera;  // the one before has gone
+    m_axShown.back().m_xCamera = taken.m_xCamera;  // stays shown, since the one below is gone
     return false;
 }
 

@@ -4,7 +4,7 @@
 #include "Game/World/Queries.h"
 #include "Quessa/Kernel/Random.h"
 
-// As the one who talks sees it.
+// A place for the camera, as the speaker sees it.
 struct View {
     qmVector m_xEye, m_xSeen;
 };
@@ -21,7 +21,7 @@ CVTransform CConversationCamera::GetSpeaker() const {
     return place;
 }
 
-// The last one only when something hides the speaker from the others.
+// The last view is used only when something hides the speaker from the others.
 void CConversationCamera::ChooseView() {
     size_t first = size_t(qkRandom()) % 2;
     for (size_t view : {first, 1 - first, size_t(2), first}) {

@@ -11,8 +11,8 @@
 #include "Game/World/Queries.h"
 #include "Veltra/Core/FrameTime.h"
 
-constexpr float HeadHeight = 130;                  // above her feet
-constexpr float Nearest = 0.35f;                   // so much of its way from her it keeps, if it can
+constexpr float HeadHeight = 130;  // above her feet
+constexpr float Nearest = 0.35f;   // the part of its distance to her that it keeps near walls, if it can
 constexpr float Standing = 0.3f, Walking = 3.16f;  // speeds in three frames
 constexpr float Degree = qmPi / 180, Aside = 15 * Degree;
 
@@ -73,7 +73,7 @@ qmVector CHintCamera::GetHead() const {
     return m_xLastTarget + qmVector{0, HeadHeight, 0};
 }
 
-// How much of the way from her head to there is clear.
+// The part of the way from her head to this place that nothing blocks.
 float CHintCamera::GetClearPart(const qmVector& place, Obstacles obstacles) const {
     auto* world = CGetGameWorld(*GetTargetNode());
     if (!world) return 1;
@@ -90,7 +90,7 @@ float CHintCamera::GetClearPart(const qmVector& place, Obstacles obstacles) cons
     return hits.empty() ? 1 : hits[0].m_fFraction;
 }
 
-// The nearest one with room on both sides, or else the one with most.
+// The nearest angle with room on both sides, or else the one with most room.
 float CHintCamera::FindClearAngle(float angle) const {
     constexpr int Tries = 32;
     float best = angle, most = -1;
@@ -134,7 +134,7 @@ void CHintCamera::Update() {
     if (std::abs(m_fStick) < DeadZone) m_fStick = 0;
 }
 
-// Towards the side with more room, so that no wall comes between.
+// Turns towards the side with more room, so that no wall comes between her and the camera.
 float CHintCamera::GetTurnFromWalls() const {
     float more = 0;
     for (float side : {Aside, 2 * Aside}) {
@@ -179,7 +179,7 @@ void CHintCamera::Follow(float step) {
     if (!node || !node->m_pxWorldTransform) return;
     const qmVector& target = node->m_pxWorldTransform->m_xPosition;
 
-    constexpr float Farthest = 100;  // that anybody walks in a frame
+    constexpr float Farthest = 100;  // the farthest that somebody walks in a frame
     if (qmDistance(target, m_xLastTarget) > Farthest) ResetView(m_bShowsFace);
 
     // What counts as walking was measured in steps of this length.
@@ -198,7 +198,7 @@ void CHintCamera::Follow(float step) {
     m_xLookGoal.y = std::max(m_xLookGoal.y, target.y + m_fLookHeight);
     m_xLook = qmVectorLerp(m_xLook, m_xLookGoal, GetPart(0.2f, step));
 
-    // She draws it after her, as on a rope.
+    // She draws the camera after her, as on a rope.
     m_fAngle = qmAtan2(before.x - m_xLookGoal.x, before.z - m_xLookGoal.z);
     if (step < Jump) m_fAngle += GetTurn(GetHeading(*node), speed) * step;
     m_bTurnedByHand = m_fStick != 0 || (m_bTurnedByHand && speed < Standing);
@@ -211,7 +211,7 @@ void CHintCamera::Follow(float step) {
 
 void CHintCamera::ShowView() {
     m_fFaceTime = std::clamp(m_fFaceTime + (m_bShowsFace ? g_fFrameTime : -g_fFrameTime), 0.0f, 1.0f);
-    // Both ends of its look come nearer, so that it keeps its way.
+    // The camera and the point that it looks at come nearer together, so that it keeps its direction.
     qmVector seen = qmVectorLerp(GetHead(), m_xLook, m_fReach);
     float part = CVEvaluateRamp(CVRampKind::EaseOut, m_fFaceTime);
     if (part > 0) {

@@ -87,7 +87,7 @@ static Name FindStep(int surface, bool isSkating, bool isOnIce) {
     return isSkating ? Name("s_ge_skate_step.wav") : Name("s_ge_fstep_concrete.wav");
 }
 
-// Whose movement it is that runs the script.
+// The person whose movement runs the script.
 static CSimulationObject* FindMover() {
     const CVScriptCall& call = CVScriptCall::Get();
     CSimulationObject* mover = nullptr;

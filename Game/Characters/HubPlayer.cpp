@@ -75,7 +75,7 @@ void CHubPlayer::Update() {
     if (m_bSuspended) return;
     if (HasFallenOut()) ComeBack();
 
-    // Without a wish she comes to rest.
+    // While the player doesn't steer, she comes to rest.
     m_fTargetSpeed = std::max(m_fTargetSpeed - (IsSkating() ? 0.02f : 2) * g_fFrameTime, 0.0f);
     if (IsFrozen() != m_bFrozen) ChangeBreathing();
     if (m_bFrozen) UpdatePoses();
@@ -307,7 +307,7 @@ void CHubPlayer::OnBodyMade() {
     SetWeight();
 }
 
-// Nobody pushes the others away.
+// The played girl is light and the others are heavy, so that she doesn't push them away.
 void CHubPlayer::SetWeight() {
     if (GetBody()) qcSetBodyMass(*GetBody(), m_bPlayed ? 150 : 1000);
 }
@@ -373,7 +373,7 @@ void CHubPlayer::SavePlace() {
 }
 
 void CHubPlayer::RestorePlace() {
-    ResetMovement();  // wherever she was going
+    ResetMovement();  // she doesn't go on to where she was going
     CSkater::RestorePlace();
     m_bSuspended = false;
     UpdateSkates();

@@ -2,7 +2,7 @@
 
 #include <utility>
 
-// Forgets what plays, and answers it: whoever began it has yet to hear of its end, and may begin the next one then.
+// Forgets the present movement and returns it. The caller then calls its m_fnEnded, which may begin the next movement.
 CSegmentPlayer::Playing CSegmentPlayer::Drop() {
     ++m_iCount;
     return std::exchange(m_xPlaying, {});

@@ -34,7 +34,7 @@ void COnScreenPhoto::Leave() {
     CVWorldNodeRefPoint::Leave();
 }
 
-// One that is going turns back.
+// A photo that is just fading out fades in again.
 void COnScreenPhoto::Begin() {
     SetVisible(true);
     SetEnabled(true);
@@ -74,7 +74,7 @@ static void DrawPicture(qdTexture* texture, float scale, const qColour& colour) 
 }
 
 void COnScreenPhoto::Render(int, const CVPortalView*) {
-    bool isTaken = CPhotoCapture::Find() && CPhotoCapture::Get().IsUnderWay();  // of a world without it
+    bool isTaken = CPhotoCapture::Find() && CPhotoCapture::Get().IsUnderWay();  // false in a world that takes no photos
     if (isTaken || !CPhotoManager::Find() || !CPictures::Find()) return;
     const CPhotoStored& last = CPhotoManager::Get().GetLast();
     if (last.m_eKind == CPhotoKind::None) return;

@@ -65,7 +65,7 @@ void CPhotoManager::Take() {
     bool isKept = isForTask || !CLock::IsLocked(CLocked::Album);
     if (isKept) photo.m_iPhoto = isForTask ? ChooseTaskPhoto(photo.m_iTask) : ChooseAlbumPhoto();
     size_t place = GetPlace(photo.m_eKind, photo.m_iPhoto);
-    // A task keeps its best one.
+    // A task keeps its best photo.
     if (isKept && photo.m_fScore >= pictures.GetPhoto(place).m_fScore) {
         if (!pictures.SetPhoto(place, CPhotoCapture::Get().GetPicture())) return;
         if (isForTask) m_aiOwners[photo.m_iPhoto] = photo.m_iTask;
@@ -79,7 +79,7 @@ void CPhotoManager::Take() {
     m_fFlashTime = 0.2f;
 }
 
-// The task's own; else a free one, or the oldest.
+// The place of this task's photo; else a free place, or that of the oldest photo.
 size_t CPhotoManager::ChooseTaskPhoto(int task) {
     auto own = std::ranges::find(m_aiOwners, task);
     if (own != m_aiOwners.end()) return size_t(own - m_aiOwners.begin());

@@ -187,7 +187,7 @@ void CTaskManager::Raise(const CTaskRecord& record, CTaskChange change) const {
     qkGenerateEvent("taskchanged", std::to_string(task), CTaskChanged{task, change});
 }
 
-// Of the one that was taken last.
+// Shows the name of the task that was taken last.
 void CTaskManager::ShowTaskName() const {
     CHub* hub = CHub::Find();
     if (hub) hub->SetTaskName(m_apxActive.empty() ? u"" : GetTitle(m_apxActive[0]->m_pxRow->m_iTask));

@@ -14,7 +14,7 @@ static int GetSurface(const qcBody& body, const qcContact& contact) {
     return CNormaliseSurface(contact.m_xB.m_pxPart ? int64_t(contact.m_xB.m_iWord) : body.m_iMaterial);
 }
 
-// Of all sectors, the nearest hits.
+// Asks all sectors, and keeps the nearest hits.
 template <class Cast>
 static std::vector<CHit> Search(CGameMode_World& world, const CQueryOptions& options, Cast cast) {
     std::vector<CHit> hits;

@@ -96,7 +96,7 @@ void CAnimalNPC::OnGirlTeleported() {
              girl->GetSector());
 }
 
-// Out of wherever it has fallen.
+// Puts an animal that has fallen through the ground back to its first place.
 void CAnimalNPC::ClimbUp() {
     constexpr float Deep = 1000, Above = 100;
     CVWorldNode* first = m_xStrollPlaces.GetFirst();
@@ -121,7 +121,7 @@ void CAnimalNPC::MeetGirl() {
     if (!PlaySegment(m_xMovements.m_xGreet, {.m_fBlend = 0.5f, .m_fnEnded = end})) OnGreeted();
 }
 
-// Whoever moves on frightens it.
+// A girl who moves on meanwhile frightens the animal.
 void CAnimalNPC::BeGreeted() {
     if (!CGetPlayedGirl()) return SetState(State::Idle);
     TurnTowards(GetWayTo(*CGetPlayedGirl()));
@@ -133,7 +133,7 @@ void CAnimalNPC::BeGreeted() {
     }
 }
 
-// She leads one home at a time.
+// She can lead only one animal home at a time.
 void CAnimalNPC::OnGreeted() {
     constexpr int Reward = 5;
     CProgress::Get().AddMoney(Reward);

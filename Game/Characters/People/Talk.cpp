@@ -37,7 +37,8 @@ static bool IsActive(int task) {
     return task != CNoTask && CTasks::Find() && CTasks::Get().IsActive(task);
 }
 
-// One that belongs to a task stays until that is done. Who did it before he could speak of it is not asked again.
+// A conversation about a task stays the next one until the task is done. When it was done before they could speak of
+// it, the conversation is passed over.
 void CNPCTalk::PassConversation() {
     int task = FindTask(FindConversation());
     if (task != CNoTask && CTasks::Find() && !IsActive(task) && CTasks::Get().IsComplete(task)) PassTask(task);

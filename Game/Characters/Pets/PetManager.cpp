@@ -113,7 +113,7 @@ void CPetManager::Toggle() {
     TakeSpot();
 }
 
-// In some rooms there is a place for it.
+// In some rooms there is a place where the pet waits.
 void CPetManager::TakeSpot() {
     CVWorldNode* girl = GetGirl();
     CVWorldNode* spot = girl ? CHub::Get().FindPetSpot(*girl) : nullptr;
@@ -151,7 +151,7 @@ void CPetManager::ShowOverlays() {
     auto* treats = m_xTreats.As<CVWorldNodeStringOverlay>();
     CVWorldNode* girl = GetGirl();
     if (!icon || !treats || !girl) return;
-    // A quarter of the picture for each.
+    // The picture has a quarter for each state.
     bool isRight = m_eMode == CPetMode::Staying || m_eMode == CPetMode::Hidden || m_eMode == CPetMode::AtSpot;
     bool isBelow = m_eMode != CPetMode::Following && m_eMode != CPetMode::Staying;
     icon->SetTextureRect(isRight ? 0.5f : 0, isRight ? 1 : 0.5f, isBelow ? 0.5f : 0, isBelow ? 1 : 0.5f);

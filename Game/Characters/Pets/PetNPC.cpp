@@ -257,7 +257,7 @@ void CPetNPC::UpdateFacing() {
     CNPC::UpdateFacing();
 }
 
-// The last steps lead past her, to where the player sees it.
+// Its last steps lead past the girl, to where the player sees it.
 void CPetNPC::RunAheadOfGirl() {
     constexpr float Ahead = 80, Aside = 70, Reached = 30;
     const CHubPlayer& girl = *CGetPlayedGirl();
@@ -320,7 +320,7 @@ void CPetNPC::EndGreeting() {
     if (next) ChangeMode(*next);
 }
 
-// Who owns it must know.
+// Changes the mode by way of the pet's manager, which must know of it.
 void CPetNPC::ChangeMode(CPetMode mode) {
     auto* manager = CPetManager::Find();
     if (manager && manager->GetPet() == this) return manager->SetMode(mode);

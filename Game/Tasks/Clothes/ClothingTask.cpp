@@ -13,8 +13,8 @@ static bool IsLine(int line) {
     return line >= 0 && line <= AnyLine;
 }
 
-// How many parts that the player owns are worn there and belong to the line. Of those that shops don't list none count
-// for a collection.
+// Counts the player's parts for these slots that belong to the line. Parts that no shop lists don't count for a
+// collection.
 template <class Wanted>
 static int CountOwned(size_t slot, int line, Wanted wanted) {
     const auto* parts = CCharacterPartManager::Find();

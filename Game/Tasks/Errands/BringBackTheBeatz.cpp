@@ -104,7 +104,7 @@ void CBringBackTheBeatz::OnTalked(Thing& thing) {
     if (thing.m_pxRow->m_abAdvances[stage] && MayAdvance(thing)) ++thing.m_iStage;
     if (thing.m_bDone || !thing.m_pxRow->m_abDone[stage]) return;
     thing.m_bDone = true;
-    if (!AreEnoughDone()) return Talk(thing);  // it has more to say
+    if (!AreEnoughDone()) return Talk(thing);  // this thing has more to say
     if (GetPerson()) return RequestReminder();
     m_bWantsUpdate = false;
     CompleteSelf();

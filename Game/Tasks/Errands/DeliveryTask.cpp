@@ -43,7 +43,7 @@ constexpr Times TravelTimes[] = {{{0, 20, 25, 40, 35, 50, 45, 35},
                                   {14, 52, 23, 23, 30, 20, 51, 0}}};
 constexpr float SpareTime = 5.99f;
 
-// What she says to whom.
+// Categories of the lines that are said.
 enum : int { OutOfTime = 7, Delivered = 5, AllDelivered = 8, AllDeliveredAgain = 9, Begins = 10 };
 
 // ---- Who gets it
@@ -154,7 +154,7 @@ void CDeliveryTask::StopRunning(float seconds) {
     m_xHud.Hide(1);
 }
 
-// In time or not: she has done her work.
+// Ends a trip, whether she was in time or not.
 void CDeliveryTask::Finish() {
     CTasks::Get().Complete(GetTaskId());
     static constexpr Name Thanks[MostRecipients + 1] = {{},

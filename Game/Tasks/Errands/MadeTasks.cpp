@@ -55,7 +55,7 @@ bool CFakeSale::Start() {
     return CTaskNode::Start();
 }
 
-// It is not for the walls.
+// The flyer doesn't become the picture on the city's walls.
 bool CFakeSale::OnImageBurned() {
     if (m_bMade) return true;
     m_bMade = true;

@@ -144,7 +144,7 @@ void CPaperChase::Finish() {
     if (GetTaskId() == CTaskJossesCardCrisis) RequestReminder();
 }
 
-// Only from afar she is taken there.
+// She is taken to the end place only when she is far from it.
 void CPaperChase::GoToEndPlace() {
     PutPapersAway();
     CVWorldNode* place = GetSettings()->m_pxEndPlace.Get();

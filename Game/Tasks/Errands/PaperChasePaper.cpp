@@ -71,7 +71,7 @@ qmVector CPaperChasePaper::FindAnchor() const {
            qmVectorRotateY({0, 0, m_fAnchorRadius}, m_fAnchorAngle + m_pxChase->GetTime() * TurnRate);
 }
 
-// Level, from the anchor to the paper.
+// The direction from the anchor to the paper, without height.
 qmVector CPaperChasePaper::GetDirection(const qmVector& anchor) const {
     qmVector way = m_pxLocalTransform->m_xPosition - anchor;
     return qmVectorNormalise({way.x, 0, way.z});
@@ -85,7 +85,7 @@ void CPaperChasePaper::Wander() {
     MoveTo(anchor + qmVectorRotateY(GetDirection(anchor), angle) * distance, 0);
 }
 
-// To one side or the other: whichever is farther from her.
+// The paper flees to one side or the other, whichever is farther from her.
 void CPaperChasePaper::Flee() {
     const auto& settings = *GetEntityClass<CECPaperChasePaper>();
     qmVector anchor = FindAnchor();
@@ -116,7 +116,7 @@ void CPaperChasePaper::Move() {
     if (m_fSpeed <= 0) return Rest();
     place.m_xPosition += m_xDirection * m_fSpeed * g_fFrameTime;
     DropToGround();
-    // Also when the target lies behind it already.
+    // The paper has also arrived when it has passed the target.
     qmVector way = m_xTarget - place.m_xPosition;
     way.y = 0;
     if (qmDot(way, m_xDirection) <= m_fSpeed * m_fSpeed / (2 * Braking)) m_bArrives = true;

@@ -173,7 +173,7 @@ float CPhotoShoot::Judge() const {
     return target ? target->Evaluate(Good) : 0;
 }
 
-// It hears of photos itself: nobody asks about them once its task is done.
+// The shoot listens to photos itself, since the photo manager asks only tasks that run.
 void CPhotoShoot::OnPhoto() {
     m_xWantedPhoto.reset();
     if (!m_xShoot || m_pxMove || m_xShoot->m_iPhotos == m_xShoot->m_axModels.size() * PhotosOfEach) return;

@@ -16,7 +16,7 @@
 
 // ---- On the screen
 
-// How much of the way to a picture that it fills is left, along one side. What sticks out counts twice.
+// How far the sphere is from filling the picture, along one side. What sticks out counts twice.
 static float GetMiss(float size, float place, float side, float height, bool& cutOff) {
     float cut = std::max(size / 2 + place - side / 2, 0.0f) + std::max(size / 2 - place - side / 2, 0.0f);
     float free = height - (size - cut);

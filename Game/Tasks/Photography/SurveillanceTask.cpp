@@ -82,7 +82,7 @@ void CSeeNoZwilloTask::Update() {
     if (!m_xPursuit->GoOn()) CTaskManager::Find()->Complete(GetTaskId());
 }
 
-// Who is followed stops there for a while, or says something.
+// The followed person stops at a checkpoint for a while, or says something.
 void CSeeNoZwilloTask::Pause() {
     m_bPauses = true;
     size_t leg = m_xPursuit->GetLeg();

@@ -10,7 +10,7 @@ void CAcroglimz::Leave() {
     CPosingTask::Leave();
 }
 
-// Who has just taken the task is brought here.
+// A girl who has just taken the task is brought here.
 void CAcroglimz::Update() {
     CPosingTask::Update();
     if (m_pxMove && !m_pxMove->IsUnderWay()) m_pxMove = nullptr;

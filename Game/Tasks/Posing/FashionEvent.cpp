@@ -136,7 +136,8 @@ void CFashionEvent::Arrive() {
     GetManager().Begin(*m_axPoints.back().As<CPosingPoint>(), this);
 }
 
-// To the next point. At the end comes the next girl, and after the last one the end.
+// Leads the girl to the next point of the catwalk. At its end the next girl comes, and after the last one the show
+// ends.
 void CFashionEvent::GoOn() {
     const ECNodeRef& next = GetPoint().m_pxNext;
     bool isNew = std::ranges::none_of(m_axPoints, [&](const ECNodeRef& point) { return point.Get() == next.Get(); });

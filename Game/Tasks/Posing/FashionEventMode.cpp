@@ -195,7 +195,7 @@ void CFashionEventMode::Choose() {
     m_xLineUp->Mark(0, m_aeChosen.size() == 2 ? CGirl::None : CGirl(m_iCursor));
 }
 
-// The first one who wasn't chosen.
+// The third girl is the first one who wasn't chosen.
 void CFashionEventMode::AddThirdGirl() {
     SetStep(Step::Opening);
     InTheDark(
@@ -241,7 +241,7 @@ void CFashionEventMode::Dress() {
     }
 }
 
-// For the season.
+// Whether all three wear clothes of the season.
 bool CFashionEventMode::AreDressed() const {
     constexpr int Lines[] = {4, 11, 22};
     int line = Lines[std::clamp(CProgress::Get().m_iSeason, 0, 2)];
@@ -277,7 +277,7 @@ void CFashionEventMode::GiveThirdGirlHerLook() {
         CProgress::Get().SetOutfitPart(outfit.m_eGirl, slot, outfit.m_aiParts[slot]);
 }
 
-// As soon as no show wants her any more, however it ended.
+// Gives the third girl her own look back, as soon as no show needs her any more.
 void CFashionEventMode::GiveThirdGirlBack() {
     if (!m_xThirdGirl || CProgress::Get().m_xLineUp.m_bChosen) return;
     const COutfit outfit = *std::exchange(m_xThirdGirl, {});

@@ -7,7 +7,7 @@
 #include "Quessa/Kernel/Log.h"
 #include "Quessa/Kernel/Random.h"
 
-// None: it goes.
+// Without a text the overlay is hidden.
 static void ShowPartyText(const CVMode_World& world, std::string_view node, std::u16string_view text = {}) {
     auto* overlay = CFindTextOverlay(world, node);
     if (!overlay) return;

@@ -231,7 +231,7 @@ void CPetCompetitionManager::ReadPad() {
 
 // ---- The way out
 
-// By the pause menu. There is no place and no prize.
+// Called by the pause menu. The pet gets no place and no prize.
 void CPetCompetitionManager::Stop() {
     if (m_eStep == Step::Over) return;
     if (m_eStep == Step::Rounds) EndRounds();

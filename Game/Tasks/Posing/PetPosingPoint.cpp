@@ -48,7 +48,7 @@ CPetPosingPoint* CPetPosingPointManager::FindPoint() const {
 
 // ---- A turn
 
-// She stands aside, and a camera looks at the pet.
+// Puts the girl aside, so that the camera sees the pet.
 static void PutAside(CHubPlayer& girl, const CVWorldNode& point) {
     constexpr float Aside = 65;
     const CVTransform& place = *point.m_pxWorldTransform;

@@ -6,7 +6,7 @@
 #include "Quessa/Kernel/Random.h"
 
 std::array<int, 3> CDrawTricks(int round, int season) {
-    // Each stands for the first of its tricks: there are two easy ones, then three and three.
+    // The kinds of tricks, each with the number of its first trick: there are two easy ones, then three and three.
     constexpr int Easy = 0, Middle = 2, Hard = 5;
     constexpr int Lists[3][3][3] = {{{Easy, Easy, Middle}, {Easy, Middle, Middle}, {Middle, Middle, Hard}},
                                     {{Easy, Middle, Middle}, {Middle, Easy, Middle}, {Middle, Hard, Hard}},

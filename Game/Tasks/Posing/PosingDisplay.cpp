@@ -24,7 +24,7 @@ static void Fade(const ECNodeRef& node, bool show) {
     overlay->FadeAlpha(show ? Opaque : 0, {}, 0.25f);
 }
 
-// It will fade in.
+// Hides a node, which will fade in when it is shown again.
 static void PutAway(const ECNodeRef& node) {
     CShowTree(node.Get(), false);
     if (auto* overlay = node.As<CVWorldNodeOverlay>()) overlay->FadeAlpha(0);

@@ -44,7 +44,7 @@ void CRockConcert::Begin() {
     BeginNextTurn();
 }
 
-// Of her who is next, or of all of them.
+// Begins the turn of the next girl, or of all together.
 void CRockConcert::BeginNextTurn() {
     CHub::Get().SetPlayedGirl(GetGirl(m_iGirl), true);
     BeginTurn(!m_xTogether);

@@ -43,7 +43,7 @@ void CWorkoutQueen::AddGirl() {
     ShowClass();
 }
 
-// From ahead of them, the further away the more they are.
+// The camera looks from in front of the girls, the further away the more there are.
 void CWorkoutQueen::ShowClass() {
     const auto* cameras = CCameraManager::Find(GetWorld());
     auto* camera = cameras ? dynamic_cast<CFollowCamera*>(cameras->GetCamera()) : nullptr;

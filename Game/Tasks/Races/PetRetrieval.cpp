@@ -36,7 +36,7 @@ void CPetRetrievalTask::OnPlaced() {
     m_xHud.Hide();
 }
 
-// They show where the pet is.
+// Hides the checkpoints, whose marks would show where the pet is.
 void CPetRetrievalTask::HideCheckpoints() const {
     for (const ECNodeRef& checkpoint : GetMembers()) {
         if (checkpoint) checkpoint->SetVisible(false);

@@ -308,7 +308,7 @@ void CRace::RemarkPassed() const {
     }
 }
 
-// How fast she was: now and then.
+// Says now and then how fast she was on this leg.
 void CRace::RemarkLeg(float time) {
     if (m_iPassed <= 1 || m_iPassed == GetHalfway(ListCourse().size()) || qkRandom() % 2 == 0) return;
     float taken = m_xClock.GetTime() - m_fLegStart;
@@ -360,7 +360,7 @@ void CRace::UpdateReturning() {
 
 // ---- CTask
 
-// Wherever it is.
+// Ends the race in whatever state it is.
 bool CRace::End() {
     m_pxMove = nullptr;  // brings the picture back
     m_xSteeringLock.Release();
