@@ -30,8 +30,8 @@ def shelf(kind, wide, places=5, width=500):
     """Pictures, names and prices; and the rows that tell the game where they are."""
     nodes, rows = [], []
     for i in range(places):
-        name, y = f"{kind} {i + 1}", 116 - 58 * i
-        nodes += [patch(f"{name} Back", "panel", 0, y, width, 54, 18), picture(f"{name} Picture", "panel", 40 - width / 2, y, wide, 42),
+        name, y = f"{kind} {i + 1}", 122 - 54 * i  # what she says stands below them
+        nodes += [patch(f"{name} Back", "panel", 0, y, width, 50, 18), picture(f"{name} Picture", "panel", 40 - width / 2, y, wide, 42),
                   text(f"{name} Name", 78 - width / 2, y, width - 200, 34, None, "SAMPLE_PLACE", LEFT), text(f"{name} Price", width / 2 - 18, y, 130, 34, None, "SAMPLE_TOKENS", RIGHT, colour=GOLD)]
         rows.append(dict(background=f"{name} Back", picture=f"{name} Picture", name=f"{name} Name", price=f"{name} Price"))
     return nodes, rows

@@ -83,21 +83,21 @@ def pairs(state="play", alone=True):
 
 def treats(state="play"):
     spots = [(-24, -56), (12, -136), (-100, -56), (-64, -136), (-176, -56), (-140, -136), (-216, -136)]
-    out = [sky("Kitchen"), patch("Background 1", "panel", -102, -12, 314, 318, 20), patch("Background 2", "panel", 170, -12, 216, 318, 20), heading("Recipe Heading", "GAME_RECIPE", 146, 240, -102)]
+    out = [sky("Kitchen"), patch("Background 1", "panel", -102, 6, 314, 282, 20), patch("Background 2", "panel", 170, 6, 216, 282, 20), heading("Recipe Heading", "GAME_RECIPE", 146, 240, -102)]
     for i in range(3):
-        out += [patch(f"Guess BG {i + 1}", "tile", -172 + 70 * i, 84, 62, 62, 13), picture(f"Guess {i + 1}", "food_" + FOOD[i], -172 + 70 * i, 84, 48, visible=in_gallery() and i < 2 if in_gallery() else None)]
+        out += [patch(f"Guess BG {i + 1}", "tile", -172 + 70 * i, 90, 62, 62, 13), picture(f"Guess {i + 1}", "food_" + FOOD[i], -172 + 70 * i, 90, 48, visible=in_gallery() and i < 2 if in_gallery() else None)]
     ready = patch("Go String", "choice", 0, 0, 130, 40, 18, [text("Go Text", 0, 0, 120, 36, "GAME_GO", colour=NIGHT)], visible=False if not in_gallery() else None)
-    out += [patch("Go", "capsule", -102, 20, 130, 40, 20, [text("Go Later", 0, 0, 120, 36, "GAME_GO", colour=[80, 72, 100]), ready])]
+    choices = [patch("Go", "capsule", -102, 0, 130, 40, 20, [text("Go Later", 0, 0, 120, 36, "GAME_GO", colour=[80, 72, 100]), ready])]
     for i, (x, y) in enumerate(spots):
-        out += [patch(f"Selection BG {i + 1}", "tile", x, y, 66, 66, 14, [picture(f"Selection {i + 1}", "food_" + FOOD[i], 0, 0, 50, priority=81)]),
-                picture(f"Selection Mark {i + 1}", "food_chosen" if in_gallery() and i < 2 else "t_interface01_buttonempty01", x, y, 70, priority=82)]
+        choices += [patch(f"Selection BG {i + 1}", "tile", x, y, 66, 66, 14, [picture(f"Selection {i + 1}", "food_" + FOOD[i], 0, 0, 50, priority=81)]),
+                    picture(f"Selection Mark {i + 1}", "food_chosen" if in_gallery() and i < 2 else "t_interface01_buttonempty01", x, y, 70, priority=82)]
     for row in range(7):
         y = 108 - 36 * row
         hidden = False if row == 6 or in_gallery() and row > 2 else None
         out += [picture(f"Try {row + 1} {i + 1}", "food_" + FOOD[(row + 2 * i) % 7], 92 + 32 * i, y, 28, visible=hidden) for i in range(3)]
         out += [picture(f"Try {row + 1} Score", f"paws_{row % 4}", 222, y, 84, 28, visible=hidden)]
-    out += [picture("Earlier Tries", "arrow_up", 170, 134, 22, visible=in_game(state, "long")), picture("Later Tries", "arrow_down", 170, -98, 22, visible=in_game(state, "long")),
-            make("textureoverlay", "Scroll Mark", 170, -128, [text("Scroll Text", 0, 0, 200, 30, "GAME_TRIES")], width=0, height=0, visible=in_game(state, "long")),
+    out += [picture("Earlier Tries", "arrow_up", 170, 134, 22, visible=in_game(state, "long")), picture("Later Tries", "arrow_down", 170, -94, 22, visible=in_game(state, "long")),
+            make("textureoverlay", "Scroll Mark", 170, -112, [text("Scroll Text", 0, 0, 200, 30, "GAME_TRIES")], width=0, height=0, visible=in_game(state, "long")),
             patch("Turns Panel", "capsule", -143, 188, 250, 38, 19), text("Turns", -143, 188, 230, 34, None, "SAMPLE_TURNS"),
             patch("Record Panel", "capsule", 143, 188, 250, 38, 19), text("Record", 143, 188, 230, 34, None, "SAMPLE_RECORD"),
             *help_line("Play Field", None, -190)]
@@ -112,7 +112,8 @@ def treats(state="play"):
                   cells=[[f"Try {row + 1} {i + 1}" for i in range(3)] for row in range(7)], rowScores=[f"Try {row + 1} Score" for row in range(7)],
                   markers=[f"Selection Mark {i + 1}" for i in range(7)], chosenMarkers=["food_chosen"], otherMarkers=["t_interface01_buttonempty01"], turns="Turns", record="Record", scrollMark="Scroll Mark",
                   goPointers=["ring_go"], ingredientPointers=["ring_qu"], voiceLists=VOICES, goEffect="Oven", winEffects=CONFETTI)
-    out.append(picture("Pointer", "ring_qu", *spots[2], 82, priority=86, entityClass=None if in_gallery() else {"PetTreatMakerMGPointer": record}))
+    choices.append(picture("Pointer", "ring_qu", *spots[2], 82, priority=86, entityClass=None if in_gallery() else {"PetTreatMakerMGPointer": record}))
+    out.append(make("textureoverlay", "Choices", 0, 38, choices, width=0, height=0))  # above what she says
     return [overlays("Kitchen Set", [node for node in out if node])]
 
 
@@ -199,7 +200,7 @@ def confetti():
 def write():
     found = [sparkle(f"Pair {i + 1}", *card_place(i)) for i in range(18)]
     for name, comment, screen, effects in (
-            ("Pairs", "Eighteen cards in the arcade.", pairs(alone=False), found), ("treatmaker", "A recipe is guessed in the café's kitchen.", treats(), [sparkle("Oven", -102, 20)]),
+            ("Pairs", "Eighteen cards in the arcade.", pairs(alone=False), found), ("treatmaker", "A recipe is guessed in the café's kitchen.", treats(), [sparkle("Oven", -102, 38)]),
             ("cardstats", "Two players compare their cards.", cards(), [sparkle(f"Joy {i + 1}", 143 * side, 78) for i, side in enumerate((-1, 1))] + card_table())):
         world(name, comment, {"World": [CAMERA, *effects, *confetti(), *screen]}, ["packages: [games]"])
     part("stage", "What two players choose on the stage.", stage())
