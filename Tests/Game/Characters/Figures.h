@@ -1,12 +1,21 @@
 // What girls need to move in a test, from the disc's own models.
 #pragma once
 
+#include <map>
 #include <string>
 #include <vector>
 
 #include "Tools/Pack/ActorWriter.h"
 #include "Tools/Pack/GltfActor.h"
 #include "Tools/Pack/PackageWriter.h"
+
+// Turning a model into an actor takes a second in this build, and nearly each test wants the same ones.
+inline const std::vector<uint8_t>& ReadFigure(const std::string& model) {
+    static std::map<std::string, std::vector<uint8_t>> s_axActors;
+    std::vector<uint8_t>& actor = s_axActors[model];
+    if (actor.empty()) actor = WriteActor(ReadGltfActor(HOUSE "/Disc/Packages/" + model + ".glb")->m_xActor);
+    return actor;
+}
 
 // For the package of a test. More of them: "pets/pet_moves".
 inline std::vector<PackedEntry> ReadFigures(const std::vector<std::string>& more = {}) {
@@ -15,9 +24,8 @@ inline std::vector<PackedEntry> ReadFigures(const std::vector<std::string>& more
     models.insert(models.end(), more.begin(), more.end());
     std::vector<PackedEntry> entries;
     for (const std::string& model : models) {
-        auto imported = ReadGltfActor(HOUSE "/Disc/Packages/" + model + ".glb");
         Name name = std::string_view(model).substr(model.find('/') + 1);
-        entries.push_back({name, qkResourceKind::Actor, WriteActor(imported->m_xActor)});
+        entries.push_back({name, qkResourceKind::Actor, ReadFigure(model)});
     }
     return entries;
 }

@@ -188,8 +188,10 @@ TEST_F(Walking, TakesWhatIsNearest) {
 TEST_F(Walking, PlayerGoesOnAsAnotherGirl) {
     Begin();
     m_pxWorld->FindNode("Tavi")->PlaceAtNode(*m_pxGirl, false, false);
-    Console::FollowScript("frames 70\npress A");
+    Console::FollowScript("frames 70\npress A\nframes 30\npress A");
     Run(75);
+    EXPECT_TRUE(m_pxGirl->IsPlayed()) << "a press that was meant for something else doesn't count";
+    Run(35);
     EXPECT_EQ(m_pxHub->GetPlayedGirl(), m_pxWorld->FindNode("Tavi"));
     EXPECT_FALSE(m_pxGirl->IsPlayed());
 }
