@@ -210,18 +210,26 @@ qmVector CHubPlayer::AvoidGirls(const qmVector& wish) const {
 }
 
 void CHubPlayer::Steer() {
+    constexpr float SlowestPace = 0.4f;
     CHub& hub = CHub::Get();
     qmVector stick = ReadStick(hub);
     float deflection = std::min(qmVectorLength(stick), m_bSneaks ? FastestSneak : 1);
     const CVCamera* camera = CVCamera::GetCurrent();
+    float pace = 1;
+    bool isAtWall = IsSkating() && m_fSpeed > 0 && FindWall(qmQuatNegAxisZ(m_pxWorldTransform->m_xRotation), 0);
     if (deflection <= 0.05f) {
         StopTurning();
     } else if (camera) {
         qmQuat view = camera->GetView().m_xRotation;
         qmVector ahead = qmQuatAxisZ(view);
-        TurnToward(AvoidGirls(qmQuatAxisX(view) * stick.x + qmVectorNormalise({ahead.x, 0, ahead.z}) * stick.z));
+        qmVector way = qmQuatAxisX(view) * stick.x + qmVectorNormalise({ahead.x, 0, ahead.z}) * stick.z;
+        way = AvoidGirls(qmVectorNormalise({way.x, 0, way.z}));
+        auto free = IsSkating() ? way : PassWalls(qmVectorNormalise(way));
+        isAtWall = isAtWall || !free;
+        if (free) pace = std::max(qmVectorLength(*free), SlowestPace);
+        TurnToward(free.value_or(way));
     }
-    if (IsAtWall()) {
+    if (isAtWall) {
         if (IsSkating()) HitWall();
         m_fSpeed = m_fTargetSpeed = 0;
     } else if (IsSkating()) {
@@ -231,25 +239,40 @@ void CHubPlayer::Steer() {
                .m_bTrick = hub.IsPressed(CPadKey::A),
                .m_bOtherTrick = hub.IsPressed(CPadKey::B)});
     } else {
-        m_fTargetSpeed = deflection;
+        m_fTargetSpeed = deflection * pace;
     }
     if (hub.IsPressed(CPadKey::R)) StartChangingSkates();
 }
 
-// What she faces stops her at once; along what she only grazes her body slides. Girls and her pet are no walls.
-bool CHubPlayer::IsAtWall() const {
+// Her pet and the other girls are no walls. Nothing: the way is free there, so far aside of it.
+std::optional<qmVector> CHubPlayer::FindWall(const qmVector& way, float aside) const {
     constexpr float KneeHeight = 15, Reach = 35;
     auto* world = CGetGameWorld(*this);
-    if (!world || std::max(m_fSpeed, m_fTargetSpeed) == 0) return false;
-    const CVTransform& place = *m_pxWorldTransform;
-    std::vector<CHit> hits = CRayCast(*world, place.m_xPosition + qmVector{0, KneeHeight, 0},
-                                      qmQuatNegAxisZ(place.m_xRotation) * Reach, {.m_pxIgnored = this, .m_iMost = 8});
+    if (!world) return {};
+    qmVector knees = m_pxWorldTransform->m_xPosition + qmVector{-way.z * aside, KneeHeight, way.x * aside};
+    std::vector<CHit> hits = CRayCast(*world, knees, way * Reach, {.m_pxIgnored = this, .m_iMost = 8});
     const CVWorldNode* pet = CPetManager::Find() ? CPetManager::Get().GetPet() : nullptr;
     auto canStop = [&](const CHit& hit) {
         return !hit.m_pxNode || (hit.m_pxNode != pet && !dynamic_cast<CHubPlayer*>(hit.m_pxNode));
     };
     auto hit = std::ranges::find_if(hits, canStop);
-    return hit != hits.end() && hit->m_xNormal.y < SteepestFloor;
+    if (hit == hits.end() || hit->m_xNormal.y >= SteepestFloor) return {};
+    return qmVectorNormalise({hit->m_xNormal.x, 0, hit->m_xNormal.z});
+}
+
+// She walks along a wall that she meets at an angle, the slower the more she faces it, and past what is thin. Nothing:
+// she stands before it.
+std::optional<qmVector> CHubPlayer::PassWalls(const qmVector& way) const {
+    auto wall = FindWall(way, 0);
+    if (!wall) return way;
+    constexpr float Grazing = 0.1f, Shoulder = 35;
+    qmVector along = way - *wall * qmDot(way, *wall);
+    if (qmVectorLength(along) > Grazing)
+        return FindWall(qmVectorNormalise(along), 0) ? std::nullopt : std::optional(along);
+    for (float side : {Shoulder, -Shoulder}) {
+        if (!FindWall(way, side)) return qmVectorNormalise(qmVector{-way.z, 0, way.x} * side);
+    }
+    return {};
 }
 
 // ---- Who offers something

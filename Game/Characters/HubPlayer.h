@@ -83,7 +83,8 @@ private:
     void HearPetButton();
     void Steer();
     qmVector AvoidGirls(const qmVector& wish) const;
-    bool IsAtWall() const;
+    std::optional<qmVector> FindWall(const qmVector& way, float aside) const;
+    std::optional<qmVector> PassWalls(const qmVector& way) const;
     void SetWeight();
     void StandAbout();
     void OnPlaced();

@@ -260,7 +260,7 @@ void CVoiceManager::ShowText() {
     float readingTime = std::max(Shortest, Beginning + EachLetter * float(subtitle->GetText().size()));
     m_fReadingTime = isWanted ? readingTime : 0;
     CSetAllVisible(subtitle, isWanted && !CLock::IsLocked(CLocked::Subtitles));
-    constexpr float Margins = 10;
+    constexpr float Line = 26, Margins = 10;
     auto* band = dynamic_cast<CVWorldNodeOverlay*>(GetWorld().FindNode("Subtitle Band"));
-    if (band) band->m_fHeight = subtitle->GetLayout().m_fHeight + Margins;
+    if (band) band->m_fHeight = std::max(subtitle->GetLayout().m_fHeight, Line) + Margins;
 }
