@@ -13,8 +13,8 @@ from Girls import bottoms, extras, feet, hair, tops  # noqa: E402
 from Girls.looks import GIRLS, KEY, mixed, numbers  # noqa: E402
 
 HAT, HAIR, HEAD, GLASSES, EARRINGS, NECKLACE, JACKET, TORSO, LEFT_WRIST, RIGHT_WRIST, LEGS, FEET, SKATES = range(13)
-LINES = {0: "CITY", 1: "SPORT", 2: "PARTY", 3: "SUMMER", 4: "WINTER", 7: "STAGE", 11: "AUTUMN", 22: "GALA"}
-CITY, SPORT, PARTY, SUMMER, WINTER, STAGE, AUTUMN, GALA = LINES  # the last two come with later seasons
+LINES = {0: "CITY", 1: "SPORT", 2: "PARTY", 3: "WINTER", 4: "SUMMER", 7: "STAGE", 11: "AUTUMN", 22: "GALA"}
+CITY, SPORT, PARTY, WINTER, SUMMER, STAGE, AUTUMN, GALA = LINES  # the last two come with later seasons
 TEXTS = "parttexts"
 LOCKED, FOR_SALE, OWNED = "locked", "for sale", "owned"
 UNDER_HAT = 100  # is added to a hairstyle's number, unless it tells another one
@@ -70,7 +70,7 @@ WARDROBE = {
         Part(238, "varsity_night", "Midnight jacket", tops.varsity, "#3a3f8f #ffd24a #e8e0ff", 380, SPORT, lines=[STAGE]),
         Part(239, "rose_dress", "Rose garden dress", tops.sundress, "#ff9ab8 #fffaf0 #e8485c", 500, SUMMER, brings=433),
         Part(240, "ruby_dress", "Ruby dress", tops.party_dress, "#d8304c #ffd0b0 #ffe9a8", 680, PARTY, brings=434),
-        Part(43, "show_top", "", tops.blouse, "#fff6ea #d8489c #ffc43a", 0, WINTER, lines=[AUTUMN, GALA], state=OWNED),
+        Part(43, "show_top", "", tops.blouse, "#fff6ea #d8489c #ffc43a", 0, SUMMER, lines=[AUTUMN, GALA]),
         Part(241, "sweater_maple", "Maple sweater", tops.sweater, "#e8862c #fff3dc #b8402c", 340, AUTUMN, state=LOCKED),
         Part(242, "blouse_acorn", "Acorn blouse", tops.blouse, "#f8e0b0 #a8562c #e0904c", 300, AUTUMN, state=LOCKED),
         Part(243, "gala_dress", "Starlight dress", tops.party_dress, "#dfe4ff #a890ff #ffe27a", 720, GALA, brings=425, state=LOCKED),
@@ -100,7 +100,7 @@ WARDROBE = {
         Part(432, "dungarees_legs", "", bottoms.dungarees_legs, "#4f7fc8 #ffe27a #a8c8f0", 0, CITY, covers=True),
         Part(433, "rose_skirt", "", bottoms.sundress_skirt, "#ff9ab8 #fffaf0 #e8485c", 0, SUMMER),
         Part(434, "ruby_skirt", "", bottoms.party_skirt, "#d8304c #ffd0b0 #ffe9a8", 0, PARTY),
-        Part(129, "show_skirt", "", bottoms.kilt, "#d8489c #fff6ea #8a2c6c", 0, WINTER, lines=[AUTUMN, GALA], state=OWNED),
+        Part(129, "show_skirt", "", bottoms.kilt, "#d8489c #fff6ea #8a2c6c", 0, SUMMER, lines=[AUTUMN, GALA]),
         Part(421, "kilt_maple", "Maple skirt", bottoms.kilt, "#c8502c #ffe0a0 #6a2c1c", 320, AUTUMN, state=LOCKED),
         Part(422, "jeans_chestnut", "Chestnut trousers", bottoms.jeans, "#8a5434 #ffe0a0 #e8862c", 300, AUTUMN, covers=True, state=LOCKED),
         Part(423, "tutu_snow", "Snowflake tutu", bottoms.tutu, "#f4fbff #8fc0ff #d8ecff", 480, GALA, state=LOCKED),
@@ -121,7 +121,7 @@ WARDROBE = {
         Part(442, "bunnies", "Bunny slippers", feet.bunnies, "#fff3f0 #e8a8b8 #ff8fa8", 220, PARTY),
         Part(443, "hightops_sky", "Cloud high-tops", feet.hightops, "#58b0f0 #fff3e6 #ffd24a", 300, SPORT, lines=[STAGE]),
         Part(444, "ballerinas_night", "Night ballerinas", feet.ballerinas, "#3a3f78 #ffe27a", 240, PARTY),
-        Part(135, "show_boots", "", feet.boots, "#fff6ea #ffe0f0 #ffc43a", 0, WINTER, lines=[AUTUMN, GALA], state=OWNED),
+        Part(135, "show_boots", "", feet.boots, "#fff6ea #ffe0f0 #ffc43a", 0, SUMMER, lines=[AUTUMN, GALA]),
         Part(445, "boots_maple", "Leaf boots", feet.boots, "#b8502c #fbe6c8 #ffc43a", 380, AUTUMN, instead=446, state=LOCKED),
         Part(446, "boots_maple_low", "", feet.boots_low, "#b8502c #fbe6c8 #ffc43a", 0, AUTUMN),
         Part(447, "hightops_pumpkin", "Pumpkin sneakers", feet.hightops, "#ff8a2c #fff3e6 #6a9a3c", 300, AUTUMN, state=LOCKED),

@@ -8,6 +8,7 @@
 #include "Game/Common/ShopSettings.h"
 #include "Game/Common/Sounds.h"
 #include "Game/Common/Tasks.h"
+#include "Game/Common/Texts.h"
 #include "Game/Menus/Overlays.h"
 #include "Game/Menus/PauseMenu.h"
 #include "Game/Progress/Pictures.h"
@@ -15,6 +16,7 @@
 #include "Game/Tasks/Steps.h"
 #include "Game/Tasks/TaskRecords.h"
 #include "Quessa/Kernel/Log.h"
+#include "Quessa/Kernel/WideText.h"
 
 constexpr int CShowGirlCount = 3;
 
@@ -56,6 +58,7 @@ void CFashionEventMode::SetStep(Step step) {
     show(s.m_pxConfirmButtons, step == Step::Sure);
     show(s.m_pxFinishPrompt, step == Step::Ready);
     CShowTree(GetWorld().FindNode("BS No Exit Overlay Set"), step == Step::Undressed);
+    if (step == Step::Undressed) TellWhatIsMissing();
     bool areTwo = m_aeChosen.size() == 2;
     if (auto* text = s.m_pxChoiceText.As<CVWorldNodeStringOverlay>())
         text->SetStringId(areTwo ? Name("PDA_CONTINUE") : Name("BACKSTAGE_CONFIRMSELECTION"));
@@ -237,18 +240,39 @@ void CFashionEventMode::Dress() {
         };
         m_xLineUp->Enter(girl, {.m_xMode = "CGameMode_Shop", .m_sWorld = "dressing_room", .m_fnConfigure = configure});
     } else if (m_xPad->IsPressed(CMenuPad::Back)) {
-        SetStep(AreDressed() ? Step::Ready : Step::Undressed);
+        SetStep(FindUndressed() ? Step::Undressed : Step::Ready);
     }
 }
 
-// Whether all three wear clothes of the season.
-bool CFashionEventMode::AreDressed() const {
+static int GetSeasonsLine() {
     constexpr int Lines[] = {4, 11, 22};
-    int line = Lines[std::clamp(CProgress::Get().m_iSeason, 0, 2)];
-    return std::ranges::all_of(m_aeChosen, [&](CGirl girl) {
+    return Lines[std::clamp(CProgress::Get().m_iSeason, 0, 2)];
+}
+
+// The first of the three who doesn't wear clothes of the season from top to toe; null when all do.
+const CHubPlayer* CFashionEventMode::FindUndressed() const {
+    for (CGirl girl : m_aeChosen) {
         const CHubPlayer* node = FindHubGirl(girl);
-        return node && CWearsLine(*node, line, {CWearTorso, CWearLegs, CWearFeet});
-    });
+        if (node && !CWearsLine(*node, GetSeasonsLine(), {CWearTorso, CWearLegs, CWearFeet})) return node;
+    }
+    return nullptr;
+}
+
+void CFashionEventMode::TellWhatIsMissing() {
+    auto* text = dynamic_cast<CVWorldNodeStringOverlay*>(GetWorld().FindNode("BS No Exit Overlay Set Text"));
+    const auto* parts = CCharacterPartManager::Find();
+    const CHubPlayer* girl = FindUndressed();
+    if (!text || !parts || !girl) return;
+    std::u16string missing;
+    for (size_t slot : {CWearTorso, CWearLegs, CWearFeet}) {
+        if (CWearsLine(*girl, GetSeasonsLine(), {slot})) continue;
+        if (!missing.empty()) missing += u", ";
+        missing += parts->GetText(parts->m_axSlots[slot].m_xLook.m_xName);
+    }
+    text->m_fnText = [missing, line = parts->GetText(parts->m_axLines[size_t(GetSeasonsLine())].m_xName),
+                      name = CFindText("CHARACTER_MIREL", size_t(girl->GetGirl()))](const std::u16string* entry) {
+        return entry ? qkSprintfWide(*entry, line, name, missing) : std::u16string();
+    };
 }
 
 // The same in every season, and a face that waits for paint. What the table lacks, or has for another slot, she keeps

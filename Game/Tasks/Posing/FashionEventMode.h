@@ -33,7 +33,8 @@ private:
     void Choose();
     void AddThirdGirl();
     void Dress();
-    bool AreDressed() const;
+    const CHubPlayer* FindUndressed() const;
+    void TellWhatIsMissing();
     void BeginShow();
 
     void GiveThirdGirlHerLook();
