@@ -5,6 +5,7 @@ enum CTaskId {
     CTaskPhoneTutorial = 0,
     CTaskMakeupAgain = 2,  // in the editor for faces
     CTaskPetPicture = 5,
+    CTaskParty = 7,
     CTaskMakeup = 11,
     CTaskStolenInstruments = 13,
     CTaskSkatingShowdown = 26,

@@ -155,8 +155,13 @@ void CPosterButtonBurnImage::Act(CPosterPointer& pointer) {
 void CPosterButtonTShirtFinished::Act(CPosterPointer& pointer) {
     CPosterHints& hints = pointer.m_xHints;
     if (hints.IsTeaching() && !(hints.m_bHasImage && hints.m_bHasColour && hints.m_bHasDecal)) return hints.Say(7);
-    hints.Say(8);
     pointer.PutDecalAway();
+    constexpr int NothingOnIt = 2569;
+    if (pointer.GetGenerator()->IsUntouched()) {
+        CSay(NothingOnIt, {.m_iPriority = 3});
+        return;
+    }
+    hints.Say(8);
     const auto& s = Get<CECPosterButtonTShirtFinished>();
     CShowTree(s.m_pxEditButtons.Get(), false);
     CShowTree(s.m_pxFinishedButtons.Get(), true);

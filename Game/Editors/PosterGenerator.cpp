@@ -1,8 +1,11 @@
 #include "Game/Editors/PosterGenerator.h"
 
+#include <algorithm>
+
 void CPosterGenerator::Join() {
     CVWorldNodeRefPoint::Join();
     if (const auto* settings = GetEntityClass<CECPosterGenerator>()) SetGround(settings->m_xBackground);
+    m_xFirstGround = m_xGround;
     SetStyle(0);
 }
 
@@ -24,6 +27,14 @@ void CPosterGenerator::SetGround(const qColour& colour) {
     const auto* settings = GetEntityClass<CECPosterGenerator>();
     auto* style = settings ? settings->m_pxStyle.As<CVWorldNodeOverlay>() : nullptr;
     if (style) style->FadeRGB(float(colour.r) / 2, float(colour.g) / 2, float(colour.b) / 2);
+}
+
+bool CPosterGenerator::IsUntouched() const {
+    const auto& layers = m_xImage.m_axLayers;
+    auto isFree = [&](const CPosterLayer& layer) {
+        return !layer.m_pxPicture || &layer == &layers[CPosterImage::PrintLayer];
+    };
+    return m_iPrints == 0 && m_xGround == m_xFirstGround && std::ranges::all_of(layers, isFree);
 }
 
 qdTexture& CPosterGenerator::GetPreview() {

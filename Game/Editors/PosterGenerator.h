@@ -14,6 +14,7 @@ public:
     void SetGround(const qColour& colour);
     int GetStyle() const { return m_iStyle; }
     const qColour& GetGround() const { return m_xGround; }
+    bool IsUntouched() const;  // nothing lies on it or was painted, and its ground is as it was
 
     void ShowStyle(CVWorldNodeTextureOverlay& overlay, int style) const;
 
@@ -33,7 +34,7 @@ private:
         bool operator==(const State&) const = default;
     };
 
-    qColour m_xGround{255, 255, 255, 255};
+    qColour m_xGround{255, 255, 255, 255}, m_xFirstGround = m_xGround;
     int m_iStyle = 0;
     std::unique_ptr<qdTexture> m_pxPreview;
     State m_xShown;

@@ -6,6 +6,7 @@
 #include "Game/Characters/Scenes/Actors.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/LoadingScreen.h"
+#include "Game/Common/TaskIds.h"
 #include "Game/Common/Tasks.h"
 #include "Game/Menus/PauseMenu.h"
 #include "Quessa/Kernel/Log.h"
@@ -179,14 +180,17 @@ void CConversationManager::OnAllSaid() {
     StartTask(promised);
 }
 
-// With its name and what it pays.
+// With its name and what it pays: a sum, or each pose.
 static bool AskAboutTask(int task, std::function<void(bool yes)> whenAnswered) {
+    const auto* tasks = CTasks::Find();
     auto* menu = CGameMode_PauseMenu::Find();
-    auto fill = [task](const std::u16string* text) {
-        const auto* tasks = CTasks::Find();
-        return text && tasks ? qkSprintfWide(*text, tasks->GetReward(task), tasks->GetTitle(task)) : std::u16string();
+    if (!tasks || !menu) return false;
+    bool isPaidByPose = task == CTaskParty || tasks->GetReward(task) == 0;
+    auto fill = [=, title = tasks->GetTitle(task), reward = tasks->GetReward(task)](const std::u16string* text) {
+        if (!text) return std::u16string();
+        return isPaidByPose ? qkSprintfWide(*text, title) : qkSprintfWide(*text, reward, title);
     };
-    return menu && menu->AskYesNo("ACCEPT_TASK", std::move(whenAnswered), fill);
+    return menu->AskYesNo(isPaidByPose ? "ACCEPT_TASK_POSES" : "ACCEPT_TASK", std::move(whenAnswered), fill);
 }
 
 void CConversationManager::Update() {
