@@ -5,6 +5,7 @@
 #include <optional>
 #include <span>
 
+#include "Game/Common/Speech.h"
 #include "Quessa/Kernel/Name.h"
 #include "Veltra/Resources/AnimatedActorResource.h"
 
@@ -33,8 +34,11 @@ private:
 };
 
 // Girls and people have one while their movements are there.
-struct CFaceOwner {
+struct CFaceOwner : CSpeaker {
     virtual ~CFaceOwner() = default;
+    void OnSpeech(const CSpeechEvent& event) override {
+        if (m_xFace) m_xFace->SetMouth(event.m_iMouth);
+    }
 
     std::optional<CFacialExpression> m_xFace;
 };

@@ -359,12 +359,6 @@ void CHubPlayer::LoseControl() {
     m_xSwap.Forget();
 }
 
-// ---- Speech
-
-void CHubPlayer::OnSpeech(const CSpeechEvent& event) {
-    if (m_xFace) m_xFace->SetMouth(event.m_iMouth);
-}
-
 // ---- Put elsewhere
 
 void CHubPlayer::OnPlaced() {

@@ -9,10 +9,9 @@
 #include "Game/Characters/Skater.h"
 #include "Game/Common/Locks.h"
 #include "Game/Common/Prompt.h"
-#include "Game/Common/Speech.h"
 #include "Game/Save/StateStore.h"
 
-class CHubPlayer : public CSkater, public CSpeaker, public CFaceOwner, public CPoser {
+class CHubPlayer : public CSkater, public CFaceOwner, public CPoser {
 public:
     void Link() override;
     void Join() override;
@@ -25,7 +24,6 @@ public:
     void OnBodyMade() override;
     void GainControl() override;
     void LoseControl() override;
-    void OnSpeech(const CSpeechEvent& event) override;
 
     // ---- Switches for doors, tasks and scripts. All are saved but m_bSuspended.
 

@@ -10,7 +10,3 @@ void CAnimTreeNPC::Update() {
     CNPC::Update();
     if (m_xFace) m_xFace->Update(g_fFrameTime);
 }
-
-void CAnimTreeNPC::OnSpeech(const CSpeechEvent& event) {
-    if (m_xFace) m_xFace->SetMouth(event.m_eState == CSpeechEvent::Ends ? CFacialExpression::Silent : event.m_iMouth);
-}

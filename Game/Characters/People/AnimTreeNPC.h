@@ -7,7 +7,6 @@
 class CAnimTreeNPC : public CNPC, public CFaceOwner {
 public:
     void Update() override;
-    void OnSpeech(const CSpeechEvent& event) override;
 
 protected:
     void OnMovementsLoaded() override;

@@ -8,6 +8,7 @@
 #include "Game/Common/Hub.h"
 #include "Game/Common/Icons.h"
 #include "Game/Common/Locks.h"
+#include "Game/Common/Speech.h"
 #include "Game/Progress/Progress.h"
 #include "Game/Save/SavedPlace.h"
 #include "Quessa/Display/RenderState.h"

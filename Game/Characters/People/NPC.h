@@ -7,12 +7,11 @@
 #include "Game/Characters/People/Talk.h"
 #include "Game/Characters/People/Way.h"
 #include "Game/Characters/SegmentPlayer.h"
-#include "Game/Common/Speech.h"
 #include "Game/Save/StateStore.h"
 
 class CHubPlayer;
 
-class CNPC : public CSimulationObject, public CSpeaker {
+class CNPC : public CSimulationObject {
 public:
     CNPC();
     void Activate() override;
@@ -27,7 +26,6 @@ public:
     void SavePlace() override;  // it is held and does nothing by itself, until its place is restored
     void RestorePlace() override;
     void StopMotion() override;
-    void OnSpeech(const CSpeechEvent& /*event*/) override {}
 
     // ---- Where it goes
 
@@ -52,7 +50,7 @@ public:
     // ---- The girl
 
     int m_iTasks = 0;           // that keep it busy: it has no eyes for her. Saved
-    bool m_bOffersTalk = true;  // false: a task offers something in its place, icon and button
+    bool m_bOffersTalk = true;  // false: it shows neither icon nor prompt, since a task does
     virtual bool CanInteract() const;
 
 protected:

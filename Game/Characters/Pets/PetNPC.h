@@ -33,11 +33,11 @@ public:
     bool HandleContact(CVWorldNode* other) override;
     bool CanInteract() const override { return false; }  // it offers more than talk
 
-    // Who owns it says so: CPetManager for the player's.
+    // Called by whoever keeps the pet: CPetManager for the player's.
     void SetMode(CPetMode mode);
     CPetMode GetMode() const { return m_eMode; }
     void PlaceBesideGirl();
-    bool m_bTaskHoldsIt = false;  // nobody gives it a treat
+    bool m_bTaskHoldsIt = false;  // meanwhile the girl can't give it a treat
 
     // ---- What it is made of and wears. False while there is no table of parts.
 
