@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "Game/Hub/HubWorld.h"
-#include "Game/Hub/WardrobeList.h"
+#include "Game/Hub/Places/WardrobeList.h"
 #include "Veltra/View/Camera.h"
 
 CLineUp::CLineUp(Places places, Places steps, Name camera)

@@ -4,7 +4,7 @@
 
 #include "Game/Common/Hub.h"
 #include "Game/Common/Locks.h"
-#include "Game/Hub/PlaceRecords.h"
+#include "Game/Hub/Places/PlaceRecords.h"
 #include "Quessa/Kernel/Log.h"
 #include "Veltra/Core/FrameTime.h"
 #include "Veltra/View/Camera.h"

@@ -1,7 +1,7 @@
 // What shows the player the way: an icon over a place, an arrow above the girl, a mark over somebody's head.
 #pragma once
 
-#include "Game/Hub/Place.h"
+#include "Game/Hub/Places/Place.h"
 #include "Veltra/World/Nodes/Prop.h"
 
 class CDestinationHighlight : public CPlace {

@@ -7,7 +7,7 @@
 #include "Game/Common/EventListener.h"
 #include "Game/Common/Music.h"
 #include "Game/Hub/LineUp.h"
-#include "Game/Hub/Place.h"
+#include "Game/Hub/Places/Place.h"
 #include "Game/Menus/MenuPad.h"
 #include "Game/Menus/MenuScreen.h"
 #include "Game/MiniGames/CharacterSelectRecords.h"

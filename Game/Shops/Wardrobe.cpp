@@ -1,7 +1,7 @@
 #include "Game/Shops/Wardrobe.h"
 
 #include "Game/Characters/HubPlayer.h"
-#include "Game/Hub/WardrobeList.h"
+#include "Game/Hub/Places/WardrobeList.h"
 
 void CWardrobe::Join() {
     CSwitchedPlace::Join();

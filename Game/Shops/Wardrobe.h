@@ -2,7 +2,7 @@
 // nothing.
 #pragma once
 
-#include "Game/Hub/Place.h"
+#include "Game/Hub/Places/Place.h"
 
 struct CWardrobeSettings : CECEntityClass {
     CMarkerIconSettings m_xIcon{.m_iKind = 1, .m_fHeight = 110};

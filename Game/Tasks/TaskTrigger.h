@@ -1,7 +1,7 @@
 // The place where a task is offered. It is gone from when the girl takes it until she could take it again.
 #pragma once
 
-#include "Game/Hub/Place.h"
+#include "Game/Hub/Places/Place.h"
 
 class CTaskTrigger : public CPlace {
 public:

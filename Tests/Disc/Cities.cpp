@@ -4,7 +4,7 @@
 #include "Game/Characters/Pets/PetRecords.h"
 #include "Game/Characters/Scenes/SceneRecords.h"
 #include "Game/Common/SpeechRecords.h"
-#include "Game/Hub/PlaceRecords.h"
+#include "Game/Hub/Places/PlaceRecords.h"
 #include "Game/Tasks/Posing/PosingGameRecords.h"
 #include "Game/Tasks/TaskFunctions.h"
 #include "Game/Tasks/TaskRecords.h"

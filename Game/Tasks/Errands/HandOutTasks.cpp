@@ -8,7 +8,7 @@
 #include "Game/Common/Scenes.h"
 #include "Game/Common/Speech.h"
 #include "Game/Common/TaskIds.h"
-#include "Game/Hub/SectorTeleport.h"
+#include "Game/Hub/Places/SectorTeleport.h"
 #include "Game/Progress/PhoneStore.h"
 #include "Game/World/GameWorld.h"
 

@@ -5,7 +5,7 @@
 #include "Game/Common/Scenes.h"
 #include "Game/Common/Sounds.h"
 #include "Game/Common/TaskIds.h"
-#include "Game/Hub/WorldSpawn.h"
+#include "Game/Hub/Places/WorldSpawn.h"
 #include "Game/Tasks/Steps.h"
 #include "Game/World/Arrival.h"
 #include "Quessa/Kernel/Log.h"

@@ -4,7 +4,7 @@
 
 #include "Game/Characters/People/AnimalNPC.h"
 #include "Game/Common/Hub.h"
-#include "Game/Hub/WorldSpawn.h"
+#include "Game/Hub/Places/WorldSpawn.h"
 #include "Quessa/Kernel/Log.h"
 
 constexpr int MostAnimals = 3;

@@ -9,7 +9,7 @@
 #include "Game/Common/Scenes.h"
 #include "Game/Common/Sounds.h"
 #include "Game/Common/TaskIds.h"
-#include "Game/Hub/Place.h"
+#include "Game/Hub/Places/Place.h"
 #include "Game/World/GameWorld.h"
 #include "Quessa/Kernel/Random.h"
 #include "Veltra/World/Nodes/Group.h"

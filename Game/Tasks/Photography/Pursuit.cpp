@@ -1,6 +1,6 @@
 #include "Game/Tasks/Photography/Pursuit.h"
 
-#include "Game/Hub/WorldSpawn.h"
+#include "Game/Hub/Places/WorldSpawn.h"
 #include "Game/Tasks/Steps.h"
 #include "Game/World/Queries.h"
 #include "Quessa/Kernel/Log.h"

@@ -5,7 +5,7 @@
 #include "Game/Characters/Outfit.h"
 #include "Game/Hub/LineUp.h"
 #include "Game/Hub/MoveGirl.h"
-#include "Game/Hub/Place.h"
+#include "Game/Hub/Places/Place.h"
 #include "Game/Menus/MenuPad.h"
 #include "Game/Tasks/Posing/PosingGameRecords.h"
 

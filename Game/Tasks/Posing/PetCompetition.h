@@ -6,7 +6,7 @@
 #include "Game/Characters/HubPlayer.h"
 #include "Game/Characters/Pets/PetNPC.h"
 #include "Game/Hub/MoveGirl.h"
-#include "Game/Hub/PosingPoints.h"
+#include "Game/Hub/Places/PosingPoints.h"
 #include "Game/Tasks/Posing/PetShowPages.h"
 #include "Game/Tasks/Posing/PosingRound.h"
 #include "Game/Tasks/StopOption.h"

@@ -5,7 +5,7 @@
 #include "Game/Characters/Pets/PetManager.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/ScreenFade.h"
-#include "Game/Hub/WorldSpawn.h"
+#include "Game/Hub/Places/WorldSpawn.h"
 #include "Game/Progress/Progress.h"
 #include "Game/Tasks/Steps.h"
 #include "Game/World/GameWorld.h"

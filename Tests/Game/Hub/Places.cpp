@@ -1,4 +1,4 @@
-#include "Game/Hub/Place.h"
+#include "Game/Hub/Places/Place.h"
 
 #include "Game/App/Classes.h"
 #include "Game/Progress/Progress.h"

@@ -7,7 +7,7 @@
 #include "Game/Common/TaskIds.h"
 #include "Game/Common/Tasks.h"
 #include "Game/Hub/HubWorld.h"
-#include "Game/Hub/WorldSpawn.h"
+#include "Game/Hub/Places/WorldSpawn.h"
 #include "Game/Tasks/PhotoManager.h"
 #include "Quessa/Kernel/Random.h"
 #include "Tests/Veltra/World/WorldTest.h"

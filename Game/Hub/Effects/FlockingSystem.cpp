@@ -1,0 +1,222 @@
+#include "Game/Hub/Effects/FlockingSystem.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "Quessa/Kernel/Log.h"
+#include "Quessa/Kernel/Random.h"
+#include "Veltra/Core/FrameTime.h"
+#include "Veltra/Effects/Emitter.h"
+#include "Veltra/World/Nodes/DataTable.h"
+#include "Veltra/World/WorldMode.h"
+
+static qmVector RandomPoint(const qmVector& halfSize) {
+    float x = CVRandomOffset(), y = CVRandomOffset(), z = CVRandomOffset();
+    return {x * halfSize.x, y * halfSize.y, z * halfSize.z};
+}
+
+// ---- Its box
+
+void CFlockingGroup::Load(CVNodeRecord& record) {
+    CVWorldNodeTriggerBox::Load(record);
+    const auto& own = static_cast<CVTriggerBoxRecord&>(record);
+    m_xLeast = own.m_xMinimum;
+    m_xMost = own.m_xMaximum;
+}
+
+std::optional<CFlockingGroup::Box> CFlockingGroup::GetBox(const CVWorldNode* trigger) {
+    const auto* group = dynamic_cast<const CFlockingGroup*>(trigger);
+    if (!group || !group->m_pxWorldTransform) return {};
+    const CVTransform& place = *group->m_pxWorldTransform;
+    qmVector centre = (group->m_xLeast + group->m_xMost) * 0.5f, half = (group->m_xMost - group->m_xLeast) * 0.5f;
+    qmVector scale = place.m_bScaled ? place.m_xScale : qmVector{1, 1, 1};
+    return Box{place.m_xPosition + qmQuatRotateVector(place.m_xRotation, centre),
+               {half.x * scale.x, half.y * scale.y, half.z * scale.z},
+               place.m_xRotation};
+}
+
+// ---- Its life
+
+CFlockingSystem::CFlockingSystem() {
+    m_bWantsUpdate = true;
+    m_iPasses = 0b0110;
+    m_bCulled = false;
+}
+
+void CFlockingSystem::Join() {
+    CVWorldNodeRefPoint::Join();
+    const auto* settings = GetEntityClass<CECFlockingSystem>();
+    const auto* table = settings ? settings->m_pxKinds.As<CVWorldNodeDataTable>() : nullptr;
+    for (size_t i = 0; table && i < table->m_apxRows.size(); ++i) {
+        if (const auto* row = dynamic_cast<const CECFlockingSystemDTHeader*>(table->m_apxRows[i].Get())) AddKind(*row);
+    }
+    if (m_axKinds.empty()) return;
+    GetWorld().GetNodesOfClass(CECFlockingGroup::Info).ForEach([&](CVWorldNode& group) {
+        if (group.GetEntityClass<CECFlockingGroup>()->m_pxSystem.Get() == this) AddFlock(group);
+    });
+}
+
+void CFlockingSystem::Leave() {
+    m_axFlocks.clear();
+    m_axKinds.clear();
+    CVWorldNodeRefPoint::Leave();
+}
+
+void CFlockingSystem::AddKind(const CECFlockingSystemDTHeader& row) {
+    auto movements =
+        Request(MakeRef<CVAnimDataResource>(Name(), row.m_pxMovements.m_iName), row.m_pxMovements.m_eSource, true);
+    auto make = [&](Name movement) {
+        Ref<CVChannelActorResource> actor = new CVChannelActorResource({}, row.m_pxModel.m_iName, 1);
+        actor->SetAnimData(movements);
+        actor->SetDefaultAnimation(movement, true);
+        actor->SetTransform(new CVTransform);
+        Request(actor, row.m_pxModel.m_eSource);
+        return actor;
+    };
+    m_axKinds.push_back({make(row.m_iMove), row.m_iRest ? make(row.m_iRest) : nullptr});
+}
+
+void CFlockingSystem::AddFlock(CVWorldNode& group) {
+    const auto& settings = *group.GetEntityClass<CECFlockingGroup>();
+    std::optional<CFlockingGroup::Box> box = CFlockingGroup::GetBox(&group), rest;
+    if (!box) return;
+    if (settings.m_bRests && settings.m_fAlarmRadius > 0) rest = CFlockingGroup::GetBox(settings.m_pxRestBox.Get());
+
+    constexpr size_t Most = 200;  // each looks at all others
+    size_t count = size_t(settings.m_iCount.m_iValue);
+    if (count > Most) qkPrintf("Flock \"%s\" is cut to %zu\n", group.GetName().c_str(), Most);
+    bool flies = GetEntityClass<CECFlockingSystem>()->m_bFlies;
+    Flock flock{group.GetRef(), *box, settings.m_fAlarmRadius, {}};
+    for (size_t i = 0; i < std::min(count, Most); ++i) {
+        Animal animal{{}, {}, size_t(qkRandom()) % m_axKinds.size(), Animal::Flies};
+        if (rest && m_axKinds[animal.m_iKind].m_pxResting) animal.m_eState = Animal::Rests;
+        bool rests = animal.m_eState == Animal::Rests;
+        animal.m_xPlace =
+            rests ? box->ToLocal(rest->ToWorld(RandomPoint(rest->m_xHalfSize))) : RandomPoint(box->m_xHalfSize);
+        if (!flies) animal.m_xPlace.y = -box->m_xHalfSize.y;
+        float x = CVRandomOffset(), z = CVRandomOffset();
+        animal.m_xHeading = qmVectorNormalise({x * 0.5f, flies && !rests ? CVRandomOffset() * 0.1f : 0, z * 0.5f});
+        flock.m_axAnimals.push_back(animal);
+    }
+    m_axFlocks.push_back(std::move(flock));
+}
+
+// ---- Each frame
+
+void CFlockingSystem::Update() {
+    CVWorldNodeRefPoint::Update();
+    for (const Kind& kind : m_axKinds) {
+        if (kind.m_pxMoving) kind.m_pxMoving->Update(g_fFrameTime);
+        if (kind.m_pxResting) kind.m_pxResting->Update(g_fFrameTime);
+    }
+    for (Flock& flock : m_axFlocks) {
+        if (!flock.m_xGroup || !flock.m_xGroup->GetSector()->m_bShown) continue;
+        for (Animal& animal : flock.m_axAnimals) Move(flock, animal);
+    }
+}
+
+// Inwards from the nearest wall, the more the nearer it is.
+static qmVector TurnFromWalls(const qmVector& place, const qmVector& heading, const qmVector& half, bool flies,
+                              float zone) {
+    struct Wall {
+        float m_fDistance;
+        qmVector m_xInwards;
+    };
+    const Wall walls[] = {{place.x + half.x, {1, 0, 0}}, {half.x - place.x, {-1, 0, 0}},
+                          {place.z + half.z, {0, 0, 1}}, {half.z - place.z, {0, 0, -1}},
+                          {place.y + half.y, {0, 1, 0}}, {half.y - place.y, {0, -1, 0}}};
+    const Wall* nearest = std::min_element(walls, walls + (flies ? 6 : 4),
+                                           [](const Wall& a, const Wall& b) { return a.m_fDistance < b.m_fDistance; });
+    float part = std::max(nearest->m_fDistance, 0.0f) / zone;
+    return part < 1 ? heading * part + nearest->m_xInwards * ((1 - part) * 0.1f) : heading;
+}
+
+qmVector CFlockingSystem::Steer(const Flock& flock, const Animal& animal) const {
+    const auto& settings = *GetEntityClass<CECFlockingSystem>();
+    qmVector places[4], headings[4];
+    for (int zone = 0; zone < 4; ++zone) places[zone] = headings[zone] = {0, 0, 0};
+    for (const Animal& other : flock.m_axAnimals) {
+        if (&other == &animal || other.m_eState != Animal::Flies) continue;
+        qmVector way = other.m_xPlace - animal.m_xPlace;
+        float distance = qmVectorLength(way);
+        way = qmVectorNormalise(way);
+        for (int zone = 0; zone < 4; ++zone) {
+            if (distance > settings.m_afRadii[zone]) continue;
+            float part = distance / settings.m_afRadii[zone], weight = (1 - part) * 0.1f;
+            places[zone] = places[zone] * part + way * weight;
+            headings[zone] = headings[zone] * part + other.m_xHeading * weight;
+        }
+    }
+    qmVector heading = animal.m_xHeading;
+    for (int zone = 0; zone < 4; ++zone) {
+        heading +=
+            (places[zone] * settings.m_afPlaceWeights[zone] + headings[zone] * settings.m_afDirectionWeights[zone]) *
+            g_fFrameStep;
+    }
+    return qmVectorNormalise(heading);
+}
+
+void CFlockingSystem::Move(const Flock& flock, Animal& animal) const {
+    const auto& settings = *GetEntityClass<CECFlockingSystem>();
+    const qmVector& half = flock.m_xBox.m_xHalfSize;
+    float way = settings.m_fSpeed * g_fFrameStep;
+    if (animal.m_eState == Animal::Flees && animal.m_xPlace.y >= -half.y) {
+        qmVector target = RandomPoint(half * ((1 - settings.m_fWall) * 0.5f));
+        animal.m_xHeading = qmVectorNormalise(target - animal.m_xPlace);
+    } else if (animal.m_eState == Animal::Flies) {
+        qmVector heading = Steer(flock, animal);
+        float zone = 2 * qmVectorLength(half) * settings.m_fWall;
+        heading = TurnFromWalls(animal.m_xPlace, heading, half, settings.m_bFlies, zone);
+        heading.y = settings.m_bFlies ? std::clamp(heading.y, -0.5f, 0.5f) : 0;
+        animal.m_xHeading = qmVectorNormalise(heading);
+        way *= 0.5f;
+    }
+    if (animal.m_eState != Animal::Rests) animal.m_xPlace += animal.m_xHeading * way;
+    if (!settings.m_bFlies) animal.m_xPlace.y = -half.y;
+}
+
+void CFlockingSystem::Scatter(const qmVector& place, float radius) {
+    const auto* settings = GetEntityClass<CECFlockingSystem>();
+    for (Flock& flock : m_axFlocks) {
+        if (!flock.m_xGroup || !flock.m_xGroup->GetSector()->m_bShown) continue;
+        qmVector point = flock.m_xBox.ToLocal(place);
+        float reach = radius + flock.m_fAlarmRadius;
+        bool scares = false;
+        for (Animal& animal : flock.m_axAnimals) {
+            qmVector way = animal.m_xPlace - point;
+            if (qmDot(way, way) >= reach * reach) continue;
+            scares = scares || animal.m_eState == Animal::Rests;
+            if (animal.m_eState != Animal::Flies) continue;
+            way = qmVectorNormalise(way);
+            animal.m_xHeading = qmVectorNormalise(animal.m_xHeading + way * (radius * g_fFrameStep));
+            animal.m_xPlace += animal.m_xHeading * (settings->m_fSpeed * g_fFrameStep);
+        }
+        if (!scares) continue;
+        qkPrintf("Flock \"%s\" flies up\n", flock.m_xGroup->GetName().c_str());
+        for (Animal& animal : flock.m_axAnimals) {
+            if (animal.m_eState != Animal::Rests) continue;
+            qmVector way = qmVectorNormalise({animal.m_xPlace.x - point.x, 0, animal.m_xPlace.z - point.z});
+            animal.m_xHeading = qmVectorNormalise(way + qmVector{0, 1, 0});
+            animal.m_eState = Animal::Flees;
+        }
+    }
+}
+
+void CFlockingSystem::Render(int pass, const CVPortalView*) {
+    for (const Flock& flock : m_axFlocks) {
+        if (!flock.m_xGroup || !flock.m_xGroup->GetSector()->m_bShown) continue;
+        for (const Animal& animal : flock.m_axAnimals) {
+            const Kind& kind = m_axKinds[animal.m_iKind];
+            CVChannelActorResource* actor =
+                animal.m_eState == Animal::Rests ? kind.m_pxResting.Get() : kind.m_pxMoving.Get();
+            if (!actor || !actor->GetInstance()) continue;
+            uint32_t parts = actor->GetPasses() & (pass == 2 ? qaPassAlpha : qaPassOpaque);
+            if (!parts) continue;
+            CVTransform& place = *actor->GetTransform();
+            place.m_xPosition = flock.m_xBox.ToWorld(animal.m_xPlace);
+            place.LookAt(place.m_xPosition + qmQuatRotateVector(flock.m_xBox.m_xRotation, animal.m_xHeading));
+            actor->ApplyTransform();
+            actor->Render(parts);
+        }
+    }
+}

@@ -1,0 +1,66 @@
+// Small animals that move together in a box, keep their distance from each other and flee from girls who come near.
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "Game/Hub/Effects/FlockRecords.h"
+#include "Veltra/Resources/AnimatedActorResource.h"
+#include "Veltra/World/Nodes/RefPoint.h"
+#include "Veltra/World/Nodes/Triggers.h"
+
+// Where a flock lives.
+class CFlockingGroup : public CVWorldNodeTriggerBox {
+public:
+    void Load(CVNodeRecord& record) override;
+
+    // Its place in the world, with the box around it.
+    struct Box {
+        qmVector m_xCentre, m_xHalfSize;
+        qmQuat m_xRotation;
+
+        qmVector ToWorld(const qmVector& point) const { return m_xCentre + qmQuatRotateVector(m_xRotation, point); }
+        qmVector ToLocal(const qmVector& point) const {
+            return qmQuatRotateVector(qmQuatConjugate(m_xRotation), point - m_xCentre);
+        }
+    };
+    static std::optional<Box> GetBox(const CVWorldNode* trigger);
+
+private:
+    qmVector m_xLeast, m_xMost;
+};
+
+class CFlockingSystem : public CVWorldNodeRefPoint {
+public:
+    CFlockingSystem();
+    void Join() override;
+    void Leave() override;
+    void Update() override;
+    void Render(int pass, const CVPortalView* view) override;
+
+    void Scatter(const qmVector& place, float radius);
+
+private:
+    struct Kind {
+        Ref<CVChannelActorResource> m_pxMoving, m_pxResting;  // the second may be missing
+    };
+    struct Animal {
+        qmVector m_xPlace, m_xHeading;  // in the box
+        size_t m_iKind;
+        enum State { Flies, Rests, Flees } m_eState;
+    };
+    struct Flock {
+        ECNodeRef m_xGroup;
+        CFlockingGroup::Box m_xBox;
+        float m_fAlarmRadius;
+        std::vector<Animal> m_axAnimals;
+    };
+
+    void AddKind(const CECFlockingSystemDTHeader& row);
+    void AddFlock(CVWorldNode& group);
+    void Move(const Flock& flock, Animal& animal) const;
+    qmVector Steer(const Flock& flock, const Animal& animal) const;
+
+    std::vector<Kind> m_axKinds;
+    std::vector<Flock> m_axFlocks;
+};

@@ -1,0 +1,51 @@
+#include "Game/Hub/Effects/RoomAmbience.h"
+
+#include "Game/Common/Music.h"
+#include "Game/Progress/Ids.h"
+#include "Game/World/GameWorld.h"
+#include "Quessa/Sound/Sound.h"
+#include "Veltra/World/Nodes/Room.h"
+
+const CECRoom* CFindRoom(const CVWorldNode& node) {
+    return node.GetRoom() ? node.GetRoom()->GetEntityClass<CECRoom>() : nullptr;
+}
+
+void CRoomAmbience::Apply(float fade) {
+    CVWorldNodeRoom* node = m_xWorld.GetCurrentRoom();
+    const CECRoom* room = node ? node->GetEntityClass<CECRoom>() : nullptr;
+    m_iLocation = room ? room->m_iLocation : CNoLocation;
+    if (m_bApplied && m_xRoom.Get() == node) return;
+    m_bApplied = true;
+    m_xRoom = node ? node->GetRef() : ECNodeRef();
+
+    CSetMusic(room ? room->m_iSound : Name("sfx_park_ext_amb_00.wav"), fade);
+    ShowOnly(room ? room->m_pxShown.Get() : nullptr);
+    if (CVWorldNode* snow = m_xWorld.FindNode("Snow")) {
+        bool snows = room && room->m_bSnow;
+        snow->SetVisible(snows);
+        snow->SetEnabled(snows);
+    }
+    std::vector<CVoiceGroup> voices;
+    for (size_t i = 0; room && i < std::size(room->m_aiVoiceGroups); ++i)
+        voices.push_back(CKeepVoices(room->m_aiVoiceGroups[i]));
+    m_axVoices = std::move(voices);  // after the new ones were asked for, so that those of both rooms stay loaded
+    if (!room) return;
+    if (!room->m_bReverb) return qsReverbOff();
+    qsSetReverb(
+        {room->m_iReverbPreset, int(room->m_iReverbLevel), int(room->m_iReverbValue1), int(room->m_iReverbValue2)});
+}
+
+void CRoomAmbience::ShowOnly(CVWorldNode* node) {
+    if (m_xShown.Get() == node) return;
+    if (m_xShown) m_xShown->SetVisible(false);
+    if (node) node->SetVisible(true);
+    m_xShown = node ? node->GetRef() : ECNodeRef();
+}
+
+void CRoomAmbience::Leave() {
+    Forget();
+    ShowOnly(nullptr);
+    m_axVoices.clear();
+    qsReverbOff();
+    m_iLocation = CNoLocation;
+}

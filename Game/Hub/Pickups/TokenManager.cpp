@@ -1,0 +1,147 @@
+#include "Game/Hub/Pickups/TokenManager.h"
+
+#include <utility>
+
+#include "Game/Common/Hub.h"
+#include "Game/Common/Scenes.h"
+#include "Game/Common/Sounds.h"
+#include "Game/Common/Speech.h"
+#include "Game/Progress/GameStateManager.h"
+#include "Game/Progress/PhoneStore.h"
+#include "Game/Progress/Progress.h"
+#include "Game/World/GameWorld.h"
+#include "Quessa/Kernel/Log.h"
+#include "Veltra/Core/FrameTime.h"
+
+constexpr float RiseTime = 0.5f;
+constexpr int TokensOfAGirl = 25;
+
+CTokenManager::CTokenManager() {
+    m_bWantsUpdate = true;
+    m_iPasses = 0b0110;
+    m_bCulled = false;
+}
+
+void CTokenManager::Join() {
+    CVWorldNodeRefPoint::Join();
+    GetWorld().GetNodesOfClass(CECToken::Info).ForEach([&](CVWorldNode& node) { AddToken(node); });
+    m_pxKept = CKeepState(*this, {GetId(), 2}, &CTokenManager::Write, &CTokenManager::Restore);
+}
+
+void CTokenManager::Leave() {
+    m_pxKept = nullptr;
+    m_axTokens.clear();
+    m_apxModels.clear();
+    CVWorldNodeRefPoint::Leave();
+}
+
+void CTokenManager::AddToken(CVWorldNode& node) {
+    const auto* settings = node.GetEntityClass<CECToken>();
+    if (!settings || !node.m_pxWorldTransform) return;
+    Ref<CVActorResource>& model = m_apxModels[settings->m_pxModel.m_iName];
+    if (!model) {
+        model = new CVActorResource({}, settings->m_pxModel.m_iName);
+        Request(model, settings->m_pxModel.m_eSource);
+        if (const auto* own = GetEntityClass<CECTokenManager>()) {
+            CPickupModel::AddShine(*model, own->m_pxShine, own->m_iShineStrength);
+        }
+    }
+    m_axTokens.push_back({node.GetRef(), {model, settings->m_pxShadow.Get()}, {node.m_pxWorldTransform->m_xPosition}});
+}
+
+void CTokenManager::Write(ByteWriter& block) const {
+    block.Write(uint32_t(m_axTokens.size()));
+    for (const Token& token : m_axTokens) {
+        block.Write(token.m_xNode.m_iName);
+        block.Write(uint32_t(token.m_eState != Token::There));
+    }
+    block.Write(uint32_t(m_bExplained));
+}
+
+void CTokenManager::Restore(ByteReader* block) {
+    for (Token& token : m_axTokens) token.m_eState = Token::There;
+    uint32_t count = block ? block->ReadCount(8) : 0;
+    for (uint32_t i = 0; i < count; ++i) {
+        auto name = block->Read<uint32_t>();
+        bool isTaken = block->Read<uint32_t>() != 0;
+        for (Token& token : m_axTokens) {
+            if (isTaken && token.m_xNode.m_iName == name) token.m_eState = Token::Gone;
+        }
+    }
+    m_bExplained = block && block->Read<uint32_t>() != 0;
+}
+
+// ---- Each frame
+
+void CTokenManager::Update() {
+    CVWorldNodeRefPoint::Update();
+    const CVWorldNode* girl = CHub::Find() ? CHub::Get().GetPlayedGirl() : nullptr;
+    const auto* settings = GetEntityClass<CECTokenManager>();
+    if (!girl || !settings) return;
+    CGirl played = CProgress::Get().m_ePlayed;
+    for (Token& token : m_axTokens) {
+        if (!token.m_xNode || token.m_eState == Token::Gone || !token.IsFor(played)) continue;
+        auto* world = CGetGameWorld(*this);
+        if (!token.m_bPlaced && world && world->IsWorldReady() && token.m_xNode->GetSector()->IsLoaded()) {
+            constexpr float Height = 30, Reach = 200;
+            token.m_xPlace.Drop(*world, Height, Reach);
+            token.m_bPlaced = true;
+        }
+        if (token.m_eState == Token::Rising) {
+            token.m_fTime += g_fFrameTime;
+            token.m_xPlace.m_xPosition.y += token.m_fTime * 50;
+            if (token.m_fTime > RiseTime) token.m_eState = Token::Gone;
+        } else if (!CIsSceneRunning() && token.m_xNode->GetSector() == girl->GetSector() &&
+                   qmDistance(token.m_xPlace.m_xPosition, girl->m_pxWorldTransform->m_xPosition) <
+                       settings->m_fRadius) {
+            Take(token);
+        }
+    }
+}
+
+void CTokenManager::Take(Token& token) {
+    token.m_eState = Token::Rising;
+    token.m_fTime = 0;
+    CProgress::Get().AddMoney(int(token.GetSettings().m_iReward));
+    CPlaySound(&GetWorld(), "ge_checkpoint.wav");
+    qkPrintf("Token \"%s\"\n", token.m_xNode->GetName().c_str());
+    if (token.GetSettings().m_iKind == 0) Reward(CProgress::Get().m_ePlayed);
+}
+
+static void SendMessage(Name text) {
+    if (CPhoneStore::Find()) CPhoneStore::Get().AddTextMessage({.m_xText = text, .m_xSender = "GLIMZ_OFFICE"});
+}
+
+// True in a new game, until a script ends the introduction.
+bool CTokenManager::TakesFirstSteps() const {
+    const CVWorldNode* steps = GetWorld().GetNodesOfClass(CECGameStateManager::Info).GetFirst();
+    return CProgress::Get().m_iSeason == 0 && steps && steps->m_iCounter > 99;
+}
+
+void CTokenManager::Reward(CGirl girl) {
+    constexpr int FirstTokenLine = 115, AllTokensLine = 119;  // one for each girl
+    int count = CProgress::Get().AddTokens(girl, 1);
+    CSpeechOptions speech{.m_iPriority = 2, .m_xSpeaker = CHub::Get().GetPlayedGirl()->GetRef(), .m_bQueued = true};
+    if (!m_bExplained && !TakesFirstSteps()) {
+        m_bExplained = true;
+        SendMessage(CProgress::Get().m_iSeason == 0 ? Name("TOKEN_TEXTMESSAGE_SEASON1") : Name("TOKEN_TEXTMESSAGE"));
+    }
+    if (count == 1) CSay(FirstTokenLine + int(girl), speech);
+    if (count != TokensOfAGirl) return;
+    CSay(AllTokensLine + int(girl), speech);
+    CProgress::Get().AddMoney(int(GetEntityClass<CECTokenManager>()->m_iBonus));
+    SendMessage("GLIMZ_GIRL_TOKENS");
+    if (CProgress::Get().GetTokens() == CGirlCount * TokensOfAGirl) SendMessage("GLIMZ_GIRL_TOKENS_ALL");
+}
+
+void CTokenManager::Render(int pass, const CVPortalView*) {
+    constexpr float ShadowSize = 24;
+    CGirl played = CProgress::Find() ? CProgress::Get().m_ePlayed : CGirl::None;
+    for (const Token& token : m_axTokens) {
+        if (!token.m_xNode || token.m_eState == Token::Gone || !token.IsFor(played)) continue;
+        if (!token.m_xNode->GetSector()->IsSeen()) continue;
+        float opacity = 1 - token.m_fTime / RiseTime;
+        if (pass == 2) token.m_xModel.DrawShadow(token.m_xPlace, ShadowSize, opacity);
+        token.m_xModel.Draw(token.m_xPlace, opacity, pass);
+    }
+}

@@ -1,0 +1,47 @@
+#include "Game/Hub/Places/CharacterSwapper.h"
+
+#include "Game/Characters/HubPlayer.h"
+#include "Game/Common/Locks.h"
+#include "Game/Hub/HubWorld.h"
+#include "Veltra/Core/FrameTime.h"
+
+constexpr float SwapFadeTime = 0.25f, BlackTime = 0.5f;
+
+void CCharacterSwapper::Update() {
+    CPlace::Update();
+    if (m_bSwaps) {
+        if (m_fTimeLeft <= 0) return;
+        m_fTimeLeft -= g_fFrameTime;
+        if (m_fTimeLeft <= 0)
+            m_xFade = CScreenFade::Get().Fade(CFadeTo::Clear, SwapFadeTime, [this] { m_bSwaps = false; });
+        return;
+    }
+    const auto* settings = GetEntityClass<CECCharacterSwapper>();
+    if (!settings || !CGetPlayedGirl()) return;
+    bool isThere = IsInside(settings->m_pxTrigger) && !CLock::IsLocked(CLocked::Girl);
+    if (!Offer(isThere, settings->m_xPrompt.m_iKey)) return;
+    CHubPlayer* other = FindOther();
+    if (!other || !CScreenFade::Find()) return;
+    m_bSwaps = true;
+    m_xOther = other->GetRef();
+    m_xFade = CScreenFade::Get().Fade(CFadeTo::Black, SwapFadeTime, [this] { Swap(); });
+}
+
+CHubPlayer* CCharacterSwapper::FindOther() const {
+    const ECNodeRef& trigger = GetEntityClass<CECCharacterSwapper>()->m_pxTrigger;
+    for (CVWorldNode* girl : CHub::Get().GetGirls()) {
+        if (girl != CGetPlayedGirl() && trigger->Contains(girl->m_pxWorldTransform->m_xPosition)) {
+            return static_cast<CHubPlayer*>(girl);
+        }
+    }
+    return nullptr;
+}
+
+void CCharacterSwapper::Swap() {
+    const auto& settings = *GetEntityClass<CECCharacterSwapper>();
+    m_fTimeLeft = BlackTime;
+    if (!m_xOther || !CGetPlayedGirl()) return;
+    if (settings.m_pxOtherPlace) m_xOther->PlaceAtNode(*settings.m_pxOtherPlace.Get(), true, false);
+    if (settings.m_pxLastPlace) CGetPlayedGirl()->PlaceAtNode(*settings.m_pxLastPlace.Get(), true, false);
+    CGoOnAs(*m_xOther.As<CHubPlayer>(), true);
+}

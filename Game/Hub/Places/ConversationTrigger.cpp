@@ -1,0 +1,25 @@
+#include "Game/Hub/Places/ConversationTrigger.h"
+
+#include "Game/Characters/HubPlayer.h"
+#include "Game/Common/Scenes.h"
+#include "Game/Hub/Places/PlaceRecords.h"
+#include "Game/World/Queries.h"
+
+const CMarkerIconSettings* CConversationTrigger::GetIcon() const {
+    const auto* settings = GetEntityClass<CECConversationTrigger>();
+    return settings && m_bCanStart ? &settings->m_xIcon : nullptr;
+}
+
+void CConversationTrigger::Update() {
+    CPlace::Update();
+    const auto* settings = GetEntityClass<CECConversationTrigger>();
+    const CVWorldNode* girl = CGetPlayedGirl();
+    CConversations* conversations = CConversations::Find();
+    if (!settings || !girl || !conversations) return;
+    m_bCanStart = conversations->CanStart(settings->m_iConversation);
+    constexpr float Near = 150;
+    bool isThere = m_bCanStart && CIsWithinRange(*girl, *this, Near);
+    if (!Offer(isThere, settings->m_xPrompt.m_iKey)) return;
+    Withdraw();
+    conversations->Start(settings->m_iConversation);
+}

@@ -1,0 +1,142 @@
+#include "Game/Hub/Places/InteractiveObjects.h"
+
+#include <utility>
+
+#include "Game/Characters/CharacterPartManager.h"
+#include "Game/Characters/HubPlayer.h"
+#include "Game/Common/Hub.h"
+#include "Game/Common/Icons.h"
+#include "Game/Common/Sounds.h"
+#include "Game/Menus/PauseMenu.h"
+#include "Game/Progress/Progress.h"
+#include "Quessa/Kernel/Log.h"
+
+void CInteractiveObject::Join() {
+    CSimulationObject::Join();
+    if (const auto* settings = GetEntityClass<CECInteractiveObject>()) m_bUsable = settings->m_bActive;
+}
+
+void CInteractiveObject::Leave() {
+    m_xPrompt.reset();
+    m_axLocks.clear();
+    CSimulationObject::Leave();
+}
+
+bool CInteractiveObject::IsInReach() const {
+    const CVWorldNode* girl = CHub::Find() ? CHub::Get().GetPlayedGirl() : nullptr;
+    const auto* settings = GetEntityClass<CECInteractiveObject>();
+    return m_bUsable && girl && settings &&
+           qmDistance(girl->m_pxWorldTransform->m_xPosition, m_pxWorldTransform->m_xPosition) < settings->m_fRadius;
+}
+
+void CInteractiveObject::Update() {
+    CSimulationObject::Update();
+    if (!m_axLocks.empty()) {
+        if (!IsInReach() || CHub::Get().IsPressed(CPadKey::B)) m_axLocks.clear();
+        return;
+    }
+    if (!IsInReach()) return m_xPrompt.reset();
+    if (!m_xPrompt) m_xPrompt.emplace(GetEntityClass<CECInteractiveObject>()->m_xPrompt.m_iKey);
+    if (!m_xPrompt->IsAccepted(this)) return;
+    m_xPrompt.reset();
+    if (!Use()) return;
+    for (CLocked what : {CLocked::PauseMenu, CLocked::Phone, CLocked::People}) m_axLocks.emplace_back(what);
+}
+
+void CInteractiveObject::Render(int pass, const CVPortalView* view) {
+    CSimulationObject::Render(pass, view);
+    const auto* settings = GetEntityClass<CECInteractiveObject>();
+    if (settings && settings->m_bShowsIcon && m_bUsable && (pass == 1 || pass == 2)) {
+        CDrawIcon(settings->m_xIcon, m_pxWorldTransform->m_xPosition, pass - 1);
+    }
+}
+
+static void StopGirl() {
+    if (CHubPlayer* girl = CGetPlayedGirl()) girl->ResetMovement();
+}
+
+// ---- The present
+
+void CInteractivePresent::Join() {
+    CInteractiveObject::Join();
+    auto write = [this](ByteWriter& block) {
+        for (bool value : {Has(CVNodeEnabled), Has(CVNodeVisible), m_bUsable}) block.Write(value);
+    };
+    auto restore = [this](ByteReader* block) {
+        if (!block) return;
+        if (block->Left() > 1) {  // older saves hold only the last one
+            SetEnabled(block->Read<uint8_t>());
+            SetVisible(block->Read<uint8_t>());
+        }
+        if (!block->Read<uint8_t>()) Vanish();
+    };
+    m_pxKept = CKeepState({CGetBlockName(*this), 2}, write, restore);
+}
+
+void CInteractivePresent::Leave() {
+    m_pxKept = nullptr;
+    CInteractiveObject::Leave();
+}
+
+void CInteractivePresent::Vanish() {
+    m_bUsable = false;
+    SetEnabled(false);
+    SetVisible(false);
+}
+
+// A girl who has the part already doesn't take the present.
+bool CInteractivePresent::Use() {
+    const auto* settings = GetEntityClass<CECInteractivePresent>();
+    auto* parts = CCharacterPartManager::Find();
+    auto* menu = CGameMode_PauseMenu::Find();
+    if (!settings || !parts || !menu || !parts->FindPart(settings->m_iPart)) return false;
+    if (parts->GetState(settings->m_iPart) == CItemState::Bought) return false;
+    parts->Unlock(settings->m_iPart);
+    parts->Buy(settings->m_iPart);
+    qkPrintf("Present \"%s\" gives part %d\n", GetName().c_str(), settings->m_iPart);
+    StopGirl();
+    ECNodeRef self = GetRef();
+    auto vanish = [self] {
+        if (auto* present = self.As<CInteractivePresent>()) present->Vanish();
+    };
+    m_bUsable = false;
+    if (!menu->ShowMessage(settings->m_xMessage.m_iKey, vanish)) Vanish();
+    return false;
+}
+
+// ---- Where the game is saved
+
+bool CInteractiveSavePoint::Use() {
+    StopGirl();
+    if (auto* menu = CGameMode_PauseMenu::Find()) menu->OpenSavePointMenu();
+    return false;
+}
+
+// ---- Who sells skates
+
+static bool HasSkates(const CECInteractiveSkateBuyer* settings) {
+    const auto* parts = CCharacterPartManager::Find();
+    return settings && parts && parts->GetState(settings->m_iSkates) == CItemState::Bought;
+}
+
+void CInteractiveSkateBuyer::Update() {
+    if (HasSkates(GetEntityClass<CECInteractiveSkateBuyer>())) m_bUsable = false;
+    CInteractiveObject::Update();
+}
+
+bool CInteractiveSkateBuyer::Use() {
+    const auto* settings = GetEntityClass<CECInteractiveSkateBuyer>();
+    auto* parts = CCharacterPartManager::Find();
+    auto* menu = CGameMode_PauseMenu::Find();
+    const CPart* skates = settings && parts ? parts->FindPart(settings->m_iSkates) : nullptr;
+    if (!skates || !menu) return false;
+    StopGirl();
+    bool canPay = CProgress::Get().GetMoney() >= int(skates->m_iPrice);
+    bool isSold = canPay && parts->Buy(settings->m_iSkates);
+    CPlaySound(&GetWorld(), isSold ? Name("ge_buy.wav") : Name("ge_menu_noselect.wav"));
+    if (!canPay) menu->ShowMessage("CANT_BUY_SKATES");
+    if (!isSold) return false;
+    CProgress::Get().AddMoney(-int(skates->m_iPrice));
+    menu->ShowMessage("BUYSKATES_INSTRUCTIONS");
+    return false;
+}

@@ -1,0 +1,81 @@
+#include "Game/Hub/Places/Place.h"
+
+#include <utility>
+
+#include "Game/Characters/HubPlayer.h"
+#include "Game/Common/Icons.h"
+#include "Game/Progress/Progress.h"
+
+CPlace::CPlace() {
+    m_bWantsUpdate = true;
+    m_iPasses = 0b0110;
+    m_bCulled = false;  // the icon may be in view while the place isn't
+}
+
+void CPlace::Leave() {
+    Withdraw();
+    CVWorldNodeRefPoint::Leave();
+}
+
+void CPlace::Render(int pass, const CVPortalView*) {
+    const CMarkerIconSettings* icon = GetIcon();
+    if (icon && m_pxWorldTransform) CDrawIcon(*icon, m_pxWorldTransform->m_xPosition, pass - 1);
+}
+
+bool CPlace::IsInside(const ECNodeRef& trigger) {
+    return trigger && CGetPlayedGirl() && trigger->Contains(CGetPlayedGirl()->m_pxWorldTransform->m_xPosition);
+}
+
+bool CPlace::IsWithin(float radius) const {
+    const CHubPlayer* girl = CGetPlayedGirl();
+    return girl && qmDistance(girl->m_pxWorldTransform->m_xPosition, m_pxWorldTransform->m_xPosition) < radius;
+}
+
+bool CPlace::Offer(bool isThere, Name help) {
+    if (!isThere) {
+        Withdraw();
+        return false;
+    }
+    if (std::exchange(m_xHelp, help) != help) Withdraw();
+    if (!m_xPrompt) m_xPrompt.emplace(help);
+    return m_xPrompt->IsAccepted(this);
+}
+
+// ---- Open or closed
+
+void CSwitchedPlace::Change(bool open, std::optional<bool> held) {
+    bool wasOpen = IsOpen();
+    m_bOpen = open;
+    m_xHeld = held;
+    if (wasOpen && !IsOpen()) OnClosed();
+}
+
+void CSwitchedPlace::SetOpen(bool open) {
+    Change(open, m_xHeld);
+}
+
+void CSwitchedPlace::Hold(std::optional<bool> open) {
+    Change(m_bOpen, open);
+}
+
+void CSwitchedPlace::KeepState(bool openAtFirst, bool forSeason) {
+    m_bOpen = openAtFirst;
+    auto write = [this](ByteWriter& block) {
+        block.Write(m_bOpen);
+        block.Write(m_xHeld.has_value());
+        block.Write(m_xHeld.value_or(false));
+    };
+    auto restore = [this, openAtFirst](ByteReader* block) {
+        if (!block) return Change(openAtFirst, {});
+        bool open = block->Read<uint8_t>(), isHeld = block->Read<uint8_t>(), heldOpen = block->Read<uint8_t>();
+        Change(open, isHeld ? std::optional(heldOpen) : std::nullopt);
+    };
+    CStateStore::BlockId id{CGetBlockName(*this), 3};
+    if (forSeason && CProgress::Find()) id.m_xSeason = CProgress::Get().m_iSeason;
+    m_pxKept = CKeepState(id, write, restore);
+}
+
+void CSwitchedPlace::Leave() {
+    m_pxKept = nullptr;
+    CPlace::Leave();
+}

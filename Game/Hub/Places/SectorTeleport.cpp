@@ -1,0 +1,75 @@
+#include "Game/Hub/Places/SectorTeleport.h"
+
+#include <string>
+#include <utility>
+
+#include "Game/Characters/HubPlayer.h"
+#include "Game/Common/Events.h"
+#include "Game/Hub/HubWorld.h"
+#include "Game/Hub/Places/PlaceRecords.h"
+#include "Game/World/Arrival.h"
+#include "Quessa/Kernel/Log.h"
+#include "Veltra/World/ScriptCall.h"
+
+void CSectorTeleport::Join() {
+    CSwitchedPlace::Join();
+    if (const auto* settings = GetEntityClass<CECSectorTeleport>()) KeepState(settings->m_bEnabled);
+}
+
+void CSectorTeleport::Leave() {
+    m_pxMove = nullptr;
+    CSwitchedPlace::Leave();
+}
+
+void CSectorTeleport::OnClosed() {
+    CSwitchedPlace::OnClosed();
+    Stream(false);
+}
+
+const CMarkerIconSettings* CSectorTeleport::GetIcon() const {
+    const auto* settings = GetEntityClass<CECSectorTeleport>();
+    return settings && IsOpen() ? &settings->m_xIcon : nullptr;
+}
+
+void CSectorTeleport::Stream(bool on) {
+    if (std::exchange(m_bStreams, on) == on) return;
+    const CVWorldNode* place = GetEntityClass<CECSectorTeleport>()->m_pxPlace.Get();
+    if (place) place->GetSector()->SetAlwaysStreamed(on);
+}
+
+void CSectorTeleport::Update() {
+    const auto* settings = GetEntityClass<CECSectorTeleport>();
+    if (!IsOpen() || m_pxMove || !settings) return;
+    CSwitchedPlace::Update();
+    // A teleport without a load trigger loads its sector when the girl stands in the door.
+    bool isInDoor = IsInside(settings->m_pxTrigger);
+    Stream(settings->m_pxLoadTrigger ? IsInside(settings->m_pxLoadTrigger) : isInDoor);
+    const CVWorldNode* place = settings->m_pxPlace.Get();
+    bool canGo = isInDoor && place && CHasArrived(*place->GetSector());
+    if (settings->m_bAutomatic) {
+        if (canGo && !CLock::IsLocked(CLocked::Prompts)) Start();
+    } else if (Offer(canGo, settings->m_xPrompt.m_iKey)) {
+        Start();
+    }
+}
+
+void CSectorTeleport::Start() {
+    Withdraw();
+    const auto& settings = *GetEntityClass<CECSectorTeleport>();
+    auto runScript = [this] {
+        CVScriptCall call(GetWorld(), this);
+        GetEntityClass<CECSectorTeleport>()->m_xArrivalActions.ExecuteAll();
+    };
+    CMoveGirl::Options options{
+        .m_fFade = 0.25f, .m_bSkatesOff = bool(settings.m_bSkatesOff), .m_fnPlaced = runScript, .m_fnArrived = [this] {
+            Arrive();
+        }};
+    m_pxMove = std::make_unique<CMoveGirl>(*settings.m_pxPlace.Get(), std::move(options));
+}
+
+void CSectorTeleport::Arrive() {
+    m_pxMove = nullptr;
+    int location = CGetPlayedGirl() ? CHub::Get().GetLocation(*CGetPlayedGirl()) : CNoLocation;
+    qkPrintf("Hub: \"sectorteleport\" %d\n", location);
+    qkGenerateEvent("sectorteleport", std::to_string(location), CSectorReached{location});
+}

@@ -1,0 +1,26 @@
+// A door to another part of the city.
+#pragma once
+
+#include <memory>
+
+#include "Game/Hub/MoveGirl.h"
+#include "Game/Hub/Places/Place.h"
+
+class CSectorTeleport : public CSwitchedPlace {
+public:
+    void Join() override;
+    void Leave() override;
+    void Update() override;
+
+protected:
+    const CMarkerIconSettings* GetIcon() const override;
+    void OnClosed() override;
+
+private:
+    void Stream(bool on);
+    void Start();
+    void Arrive();
+
+    bool m_bStreams = false;  // the sector behind it
+    std::unique_ptr<CMoveGirl> m_pxMove;
+};

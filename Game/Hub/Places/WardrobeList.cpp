@@ -1,0 +1,56 @@
+#include "Game/Hub/Places/WardrobeList.h"
+
+#include "Game/Characters/CharacterPartManager.h"
+#include "Game/Characters/HubPlayer.h"
+#include "Game/Common/ShopSettings.h"
+#include "Game/Menus/PauseMenu.h"
+#include "Game/Progress/PetWorld.h"
+#include "Game/Progress/Progress.h"
+
+static const CPartTable* FindTable(bool forPet) {
+    if (forPet) return dynamic_cast<const CPartTable*>(CPetParts::Find());
+    return CCharacterPartManager::Find();
+}
+
+// Neither hair nor skates; of a pet neither its body nor its coat.
+static uint32_t GetSlots(bool forPet) {
+    return ~(forPet ? ECBitSet{0, 1} : ECBitSet{CWearHair, CWearSkates}).m_iBits;
+}
+
+std::vector<int> CListWardrobeLines(ECBitSet offered, bool forPet) {
+    const CPartTable* table = FindTable(forPet);
+    if (!table || !CGetPlayedGirl()) return {};
+    int wearer = forPet ? CProgress::Get().m_iPet : int(CGetPlayedGirl()->GetGirl());
+    uint32_t slots = GetSlots(forPet), lines = 0;
+    auto isOwned = [&](const CPart& part) {
+        return part.m_eState == CItemState::Bought && slots >> (31 - part.m_iSlot) & 1 && table->CanBeWorn(part.m_iId);
+    };
+    for (int part : table->ListParts(wearer, isOwned)) lines |= table->FindPart(part)->m_xLines.m_iBits;
+    lines &= offered.m_iBits;
+    std::vector<int> list;
+    for (int line = 0; size_t(line) < table->m_axLines.size(); ++line) {
+        if (lines >> (31 - line) & 1) list.push_back(line);
+    }
+    return list;
+}
+
+bool COpenWardrobeList(ECBitSet lines, const CSubMode& room, bool forPet) {
+    const CPartTable* table = FindTable(forPet);
+    auto* menu = CGameMode_PauseMenu::Find();
+    if (!table || !menu || !CGetPlayedGirl()) return false;
+    std::vector<CWardrobeMenuEntry> entries;
+    for (int line : CListWardrobeLines(lines, forPet)) {
+        entries.push_back({table->GetText(table->m_axLines[size_t(line)].m_xName), line});
+    }
+    auto enter = [room, slots = GetSlots(forPet)](std::optional<int> line) {
+        if (!line) return;
+        CSubMode mode = room;
+        mode.m_fnConfigure = [slots, line = *line](CGameMode_World& shop) {
+            auto* owner = dynamic_cast<CShopOwner*>(&shop);
+            if (owner)
+                owner->m_xShop = {.m_iWearSlots = slots, .m_iClothingLines = 1u << (31 - line), .m_bWardrobe = true};
+        };
+        CEnterSubMode(mode);
+    };
+    return menu->OpenWardrobeMenu(std::move(entries), enter);
+}

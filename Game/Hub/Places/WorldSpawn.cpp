@@ -1,0 +1,123 @@
+#include "Game/Hub/Places/WorldSpawn.h"
+
+#include "Game/Characters/HubPlayer.h"
+#include "Game/Common/ShopSettings.h"
+#include "Game/Hub/HubWorld.h"
+#include "Game/Hub/Places/PlaceRecords.h"
+#include "Game/Hub/Places/SpawnRecords.h"
+#include "Game/Hub/SubMode.h"
+#include "Game/Progress/Progress.h"
+#include "Quessa/Kernel/Log.h"
+#include "Veltra/Core/ClassRegistry.h"
+
+void CWorldSpawn::Join() {
+    CSwitchedPlace::Join();
+    const auto* settings = GetEntityClass<CECWorldSpawn>();
+    if (!settings) return;
+    KeepState(settings->m_bActive);
+    if (CVClassRegistry::Get().Has(settings->m_iMode)) return;
+    qkPrintf("Nothing lies behind \"%s\": there is no such mode\n", GetName().c_str());
+    SetEnabled(false);
+    SetVisible(false);
+}
+
+const CMarkerIconSettings* CWorldSpawn::GetIcon() const {
+    const auto* settings = GetEntityClass<CECWorldSpawn>();
+    return settings && IsOpen() ? &settings->m_xIcon : nullptr;
+}
+
+Name CWorldSpawn::GetHelp() const {
+    return GetEntityClass<CECWorldSpawn>()->m_xPrompt.m_iKey;
+}
+
+void CWorldSpawn::Update() {
+    const auto* settings = GetEntityClass<CECWorldSpawn>();
+    if (!IsOpen() || !settings || !CGetPlayedGirl()) return;
+    CSwitchedPlace::Update();
+    if (!Offer(IsInRange(*settings), GetHelp())) return;
+    ECNodeRef self = GetRef();
+    auto configure = [self](CGameMode_World& mode) {
+        if (const auto* spawn = self.As<CWorldSpawn>()) spawn->Configure(mode);
+    };
+    CEnterSubMode({.m_xMode = settings->m_iMode,
+                   .m_sWorld = settings->m_sWorld,
+                   .m_fnConfigure = configure,
+                   .m_xReturnPlace = settings->m_pxTargetNode,
+                   .m_bFaceOnReturn = bool(settings->m_bFaceOnReturn),
+                   .m_xLoadingScreen = settings->m_iLoadingScreen});
+}
+
+// ---- What its mode must know
+
+void CClothesShopSpawn::Configure(CGameMode_World& mode) const {
+    const auto* settings = GetEntityClass<CECClothesShopSpawn>();
+    auto* owner = dynamic_cast<CShopOwner*>(&mode);
+    if (!settings || !owner) return;
+    if (settings->m_bSomeLines) owner->m_xShop.m_iClothingLines = settings->m_xClothingLines.m_iBits;
+    if (settings->m_bSomeSlots) owner->m_xShop.m_iWearSlots = settings->m_xSlots.m_iBits;
+    owner->m_xShop.m_fPriceFactor = settings->m_fPriceFactor;
+}
+
+void CPetClothesShopSpawn::Configure(CGameMode_World& mode) const {
+    constexpr ECBitSet Animal{0, 1};  // its body and its coat
+    const auto* settings = GetEntityClass<CECPetClothesShopSpawn>();
+    auto* owner = dynamic_cast<CShopOwner*>(&mode);
+    if (!settings || !owner) return;
+    if (settings->m_bSomeLines) owner->m_xShop.m_iClothingLines = settings->m_xClothingLines.m_iBits;
+    owner->m_xShop.m_iWearSlots =
+        (settings->m_bSomeCategories ? settings->m_xCategories.m_iBits : ~0u) & ~Animal.m_iBits;
+    owner->m_xShop.m_fPriceFactor = settings->m_fPriceFactor;
+}
+
+Name CPetClothesShopSpawn::GetHelp() const {
+    bool hasPet = CProgress::Find() && CProgress::Get().m_iPet != CNoPet;
+    return hasPet ? CWorldSpawn::GetHelp() : Name("CONTEXTHELP_CHOOSEPET");
+}
+
+void CPetTreatShopSpawn::Configure(CGameMode_World& mode) const {
+    constexpr uint32_t TreatSlot = 0x04000000;
+    if (auto* owner = dynamic_cast<CShopOwner*>(&mode)) owner->m_xShop = {.m_iWearSlots = TreatSlot};
+}
+
+static CGameRewards GetRewards(const uint32_t (&rewards)[3]) {
+    return {int(rewards[0]), int(rewards[1]), int(rewards[2])};
+}
+
+void CPairsSpawn::Configure(CGameMode_World&) const {
+    const auto* settings = GetEntityClass<CECPairsSpawn>();
+    if (!settings) return;
+    CGameMode_HubWorld::Find()->m_xPairs = {.m_iPlayers = int(settings->m_iPlayers),
+                                            .m_iCardSet = int(settings->m_iCardSet),
+                                            .m_iLogo = int(settings->m_iLogo),
+                                            .m_iRecord = int(settings->m_iRecord),
+                                            .m_aiRewards = GetRewards(settings->m_aiRewards)};
+}
+
+void CPetTreatMakerSpawn::Configure(CGameMode_World&) const {
+    const auto* settings = GetEntityClass<CECPetTreatMakerSpawn>();
+    if (!settings) return;
+    CGameMode_HubWorld::Find()->m_xTreatMaker = {.m_iStyle = int(settings->m_iStyle),
+                                                 .m_iLogo = int(settings->m_iLogo),
+                                                 .m_iIngredients = int(settings->m_iIngredients),
+                                                 .m_iRecord = int(settings->m_iRecord),
+                                                 .m_aiRewards = GetRewards(settings->m_aiRewards)};
+}
+
+// ---- Groups
+
+template <class Settings>
+static void Hold(CVMode_World& world, ECBitSet groups, std::optional<bool> open) {
+    world.GetNodesOfClass(Settings::Info).ForEach([&](CVWorldNode& node) {
+        auto* place = dynamic_cast<CSwitchedPlace*>(&node);
+        const auto* settings = node.GetEntityClass<Settings>();
+        if (place && settings->m_xGroups.m_iBits & groups.m_iBits) place->Hold(open);
+    });
+}
+
+void CHoldPlaces(ECBitSet groups, std::optional<bool> open) {
+    CVMode_World& world = CHub::Get().GetWorld();
+    Hold<CECSectorTeleport>(world, groups, open);
+    Hold<CECWorldSpawn>(world, groups, open);
+    constexpr ECBitSet LeadHome{0, 1, 3};
+    if (groups.m_iBits & LeadHome.m_iBits) CGameMode_HubWorld::Find()->m_bWayHomeShut = open == false;
+}
