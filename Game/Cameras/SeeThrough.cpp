@@ -38,7 +38,7 @@ static CSights LookAround(const CVTransform& camera) {
 
 // How many of them end at the model. Its faces are drawn only from before, where their corners go round against the
 // clock.
-static int CountHidden(const CSights& sights, const qmVector& eye, const qaMeshData& mesh) {
+static size_t CountHidden(const CSights& sights, const qmVector& eye, const qaMeshData& mesh) {
     auto ends = [&](const qmVector& way, const qaMeshTriangle& triangle) {
         const qmVector& corner = mesh.m_axPositions[triangle.m_aiVertices[0]];
         qmVector u = mesh.m_axPositions[triangle.m_aiVertices[1]] - corner,
@@ -49,7 +49,7 @@ static int CountHidden(const CSights& sights, const qmVector& eye, const qaMeshD
         float along = qmDot(eye - corner, normal), partU = qmDot(v, turned), partV = -qmDot(u, turned);
         return along >= 0 && along <= whole && partU >= 0 && partV >= 0 && partU + partV <= whole;
     };
-    return int(std::ranges::count_if(sights, [&](const qmVector& way) {
+    return size_t(std::ranges::count_if(sights, [&](const qmVector& way) {
         return std::ranges::any_of(mesh.m_axTriangles, [&](const qaMeshTriangle& t) { return ends(way, t); });
     }));
 }
@@ -86,11 +86,15 @@ static float GetOpacity(const CVWorldNode& thing, const qaActorInstance& actor, 
                         const CSights& body, const CSights& around) {
     if (!IsNear(thing, eye, qmVectorLength(body[0]))) return 1;
     qaMeshData mesh = qaGatherMeshData(actor);
-    constexpr float Thickness = 45;  // with curtains and shelves
-    std::optional<float> wallDistance = GetDistanceFromWall(mesh, eye);
-    if (wallDistance && *wallDistance < Thickness) return 0;
-    if (int hidden = CountHidden(body, eye, mesh)) return hidden > int(body.size()) / 2 ? Ghostly : Faded;
-    return !wallDistance && CountHidden(around, eye, mesh) > int(around.size()) / 6 ? Faded : 1;
+    const size_t hidden = CountHidden(body, eye, mesh), half = body.size() / 2;
+    if (std::optional<float> distance = GetDistanceFromWall(mesh, eye)) {
+        // Whoever walks along a wall is close to it, to its curtains and its flower boxes.
+        constexpr float Thickness = 45;
+        if (*distance > Thickness) return hidden > half ? Ghostly : 1;
+        return *distance < 0 || hidden > half || CountHidden(around, eye, mesh) > around.size() / 2 ? 0 : 1;
+    }
+    if (hidden > 0) return hidden > half ? Ghostly : Faded;
+    return CountHidden(around, eye, mesh) > around.size() / 6 ? Faded : 1;
 }
 
 // Not the ground, which may be an object with a body, too.

@@ -73,7 +73,9 @@ void CDriftingParticles::Render(int, const CVPortalView*) {
     std::vector<qdSprite> sprites;
     for (const Particle& particle : m_axParticles) {
         qColour colour = settings->m_xColour;
-        colour.a = uint8_t(float(colour.a) * particle.m_fVisible);
+        constexpr float Lens = 70, Clear = 160;  // from it: none fills the picture
+        float far = std::clamp((qmDistance(particle.m_xPlace, m_xLastEye) - Lens) / (Clear - Lens), 0.0f, 1.0f);
+        colour.a = uint8_t(float(colour.a) * particle.m_fVisible * far);
         float half = particle.m_fSize / 2;
         sprites.push_back({particle.m_xPlace, half, half, particle.m_fAngle, 0, colour});
     }

@@ -213,7 +213,7 @@ TEST_F(Cameras, NobodyStandsBetweenHerAndTheHintCamera) {
     EXPECT_TRUE(CRayCast(*m_pxWorld, eye, qmVector{0, 100, 0} - eye).empty());
 }
 
-// Lamp posts stand between them, beside her, and behind her; two walls look at the girl and away from her.
+// Lamp posts stand between them, beside her, and behind her; walls look at the girl, past her and away from her.
 TEST_F(Cameras, WhateverHidesHerIsSeenThrough) {
     Pack("test", ReadFigures({"hub_s1/plaza_lamppost_1", "hub_s1/room_wall_1", "hub_s1/room_ground"}));
     const struct {
@@ -223,6 +223,7 @@ TEST_F(Cameras, WhateverHidesHerIsSeenThrough) {
                   {"Beside", "plaza_lamppost_1", "position: [150, 0, 120]", 1},
                   {"Behind", "plaza_lamppost_1", "position: [0, 0, -100]", 1},
                   {"Wall", "room_wall_1", "position: [0, 0, -200], facing: 180", 1},
+                  {"Along", "room_wall_1", "position: [-35, 0, 200], facing: 90", 1},
                   {"Back", "room_wall_1", "position: [0, 0, 80]", 0}};
     std::string nodes =
         "{keyword: prop, name: Girl}, {keyword: camera, name: Eye, entityClass: {Hint Camera: {target: Girl}}},";
