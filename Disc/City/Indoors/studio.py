@@ -94,6 +94,7 @@ def moon(s):
     """A golden moon on ropes before a night sky: a smaller set."""
     s.lathe([(128, 0), (128, 10), (118, 14), (0, 14)], ["#6f62c9", "#ffd34f", "#8f7fe0"], 20)
     s.solid(-100, -100, 0, 100, 100, 14, "carpet")
+    s.solid(-150, 48, 0, 150, 165, 330, "wood")
     for i in range(8):  # the sky, half round it
         a, b = (math.radians(12 + 156 * k / 8) for k in (i, i + 1))
         p, q = (150 * math.cos(a), 30 + 130 * math.sin(a)), (150 * math.cos(b), 30 + 130 * math.sin(b))
