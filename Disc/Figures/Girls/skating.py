@@ -53,8 +53,8 @@ def pushing(part):
     }
     return pose(
         ROLL | feet(*stands),
-        hips=(5 * over, -5.5 - 4.5 * low, 0), pelvis=(20, 9 * over, -3 * over), spine=(12, -5 * ahead, -3 * over),
-        chest=(7, -9 * ahead, -2 * over), neck=(-18, 5 * ahead - 4 * over, 3 * over), head=(-16, 6 * ahead - 5 * over, 3 * over),
+        hips=(5 * over, -5.5 - 4.5 * low, -2), pelvis=(4, 9 * over, -3 * over), spine=(22, -5 * ahead, -3 * over),
+        chest=(12, -9 * ahead, -2 * over), neck=(-18, 5 * ahead - 4 * over, 3 * over), head=(-16, 6 * ahead - 5 * over, 3 * over),
         **arms,
     )  # fmt: skip
 
