@@ -80,7 +80,7 @@ static bool IsNear(const CVWorldNode& node, const qmVector& eye, float distance)
     return qmDistance(at, nearest) < distance;
 }
 
-constexpr float Faded = 0.2f, Ghostly = 0.06f;  // the latter covers most of whom one wants to see
+constexpr float Faded = 0.2f, Ghostly = 0.06f;  // the latter is large in the picture, or covers most of a girl
 
 static float GetOpacity(const CVWorldNode& thing, const qaActorInstance& actor, const qmVector& eye,
                         const CSights& body, const CSights& around) {
@@ -93,8 +93,9 @@ static float GetOpacity(const CVWorldNode& thing, const qaActorInstance& actor, 
         if (*distance > Thickness) return hidden > half ? Ghostly : 1;
         return *distance < 0 || hidden > half || CountHidden(around, eye, mesh) > around.size() / 2 ? 0 : 1;
     }
-    if (hidden > 0) return hidden > half ? Ghostly : Faded;
-    return CountHidden(around, eye, mesh) > around.size() / 6 ? Faded : 1;
+    constexpr float Near = 80;
+    if (hidden > 0) return hidden > half || IsNear(thing, eye, Near) ? Ghostly : Faded;
+    return CountHidden(around, eye, mesh) > around.size() / 8 ? Ghostly : 1;
 }
 
 // Not the ground, which may be an object with a body, too.
@@ -117,7 +118,8 @@ static float GetFigureOpacity(const CVWorldNode& figure, const qmVector& eye, co
     };
     constexpr float Radius = 26, Close = 90, Near = 170;
     if (distance < Close) return 0;
-    return countHidden(distance < Near ? 2 * Radius : Radius) > 2 ? Faded : 1;
+    if (distance < Near) return countHidden(2 * Radius) > 2 ? Ghostly : 1;
+    return countHidden(Radius) > 2 ? Faded : 1;
 }
 
 void CSeeThrough::Update(CVMode_World& world, const CVTransform& camera, const CVWorldNode* shown) {
