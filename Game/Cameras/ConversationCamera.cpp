@@ -8,7 +8,8 @@
 struct View {
     qmVector m_xEye, m_xSeen;
 };
-constexpr View Views[] = {{{0, 30, 200}, {0, 0, 0}}, {{100, -10, 150}, {20, 0, 10}}, {{-100, -10, 150}, {-20, 0, 10}}};
+constexpr View Views[] = {{{0, 30, 200}, {0, 0, 0}}, {{100, -10, 150}, {20, 0, 10}}, {{-100, -10, 150}, {-20, 0, 10}},
+                          {{30, 10, 90}, {0, 0, 0}},  {{20, 55, 105}, {0, -5, 0}}};
 
 // The settings are made for a girl. Who is taller or smaller has his face where hers is.
 CVTransform CConversationCamera::GetSpeaker() const {
@@ -21,15 +22,17 @@ CVTransform CConversationCamera::GetSpeaker() const {
     return place;
 }
 
-// The last view is used only when something hides the speaker from the others.
+// The first two views are preferred. The others are used when something hides the speaker from these: one from his
+// other side, one near him, and one from above.
 void CConversationCamera::ChooseView() {
     size_t first = size_t(qkRandom()) % 2;
-    for (size_t view : {first, 1 - first, size_t(2), first}) {
+    for (size_t view : {first, 1 - first, size_t(2), size_t(3), size_t(4), first}) {
         m_iView = view;
         if (IsClear()) return;
     }
 }
 
+// Nor may a tree or a hedge hide him, which other cameras look through. People come and go.
 bool CConversationCamera::IsClear() const {
     constexpr float Width = 12;
     auto* world = GetTargetNode() ? CGetGameWorld(*GetTargetNode()) : nullptr;
@@ -37,7 +40,7 @@ bool CConversationCamera::IsClear() const {
     CVTransform place = GetSpeaker();
     qcShape sphere{qcGeometryType::Sphere, qcSphere{{0, 0, 0}, Width}};
     return CShapeCast(*world, sphere, place.m_xPosition, qmQuatRotateVector(place.m_xRotation, Views[m_iView].m_xEye),
-                      {.m_pxIgnored = GetTargetNode(), .m_iGroups = qcGroupCamera})
+                      {.m_pxIgnored = GetTargetNode(), .m_iExcludedGroups = qcGroupMoving})
         .empty();
 }
 

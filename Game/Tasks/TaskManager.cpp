@@ -85,11 +85,16 @@ bool CTaskManager::CanStart(int task) const {
     return record && IsStartable(*record);
 }
 
+bool CTaskManager::WaitsForAnother(int task) const {
+    const CTaskRecord* record = FindRecord(task);
+    auto isExclusive = [](const CTaskRecord* other) { return other->m_pxRow->m_bExclusive; };
+    return record && record->m_eState == State::Open && record->m_pxRow->m_bExclusive &&
+           !record->m_pxRow->m_bBesideExclusive && std::ranges::any_of(m_apxActive, isExclusive);
+}
+
 bool CTaskManager::IsStartable(const CTaskRecord& record) const {
     const CECTaskDTHeader& row = *record.m_pxRow;
-    auto isExclusive = [](const CTaskRecord* other) { return other->m_pxRow->m_bExclusive; };
-    if (record.m_eState != State::Open) return false;
-    if (row.m_bExclusive && !row.m_bBesideExclusive && std::ranges::any_of(m_apxActive, isExclusive)) return false;
+    if (record.m_eState != State::Open || WaitsForAnother(row.m_iTask)) return false;
     if (row.m_bForOneGirl && (!CProgress::Find() || int(CProgress::Get().m_ePlayed) != row.m_iGirl)) return false;
     return !record.m_pxTask || record.m_pxTask->CanStart();
 }

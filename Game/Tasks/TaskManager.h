@@ -26,6 +26,7 @@ public:
     bool IsActive(int task) const override;
     bool IsComplete(int task) const override;  // and paid
     bool CanStart(int task) const override;
+    bool WaitsForAnother(int task) const override;
     bool IsAnyActive() const override { return !m_apxActive.empty(); }
     bool SilencesPeople() const override;
     bool IsAnyForPlayedGirl() const override;

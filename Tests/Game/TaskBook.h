@@ -12,6 +12,7 @@ struct TaskBook : CTasks {
     bool CanStart(int) const override { return true; }
     bool IsAnyActive() const override { return !m_axActive.empty(); }
     bool SilencesPeople() const override { return false; }
+    bool WaitsForAnother(int) const override { return false; }
     bool IsAnyForPlayedGirl() const override { return false; }
     void CancelForPlayedGirl() override {}
     bool Start(int task) override {

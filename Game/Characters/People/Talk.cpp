@@ -86,12 +86,20 @@ void CNPCTalk::Update(bool seesGirl) {
     if (!CIsSpeaking() && !girl->IsTurning() && std::exchange(m_bAsked, false)) Answer();
 }
 
+// His own lines don't tell why he has nothing for her to do.
+static void SayThatSheIsBusy() {
+    constexpr int FirstBusyLine = 127;  // one for each girl
+    CHubPlayer& girl = *CGetPlayedGirl();
+    CSay(FirstBusyLine + int(girl.GetGirl()), {.m_iPriority = 2, .m_xSpeaker = girl.GetRef()});
+}
+
 void CNPCTalk::Answer() {
     int conversation = FindConversation(), task = FindTask(conversation);
     if (conversation != CNoConversation && CConversations::Find() && CConversations::Get().Start(conversation)) {
         if (task == CNoTask) ++m_iConversation;
         return;
     }
+    if (task != CNoTask && CTasks::Find() && CTasks::Get().WaitsForAnother(task)) SayThatSheIsBusy();
     if (!m_xChatter || (IsActive(task) && m_xChatter->React(CRemarkTaskRuns))) return;
     SayLine();
 }
@@ -106,5 +114,5 @@ void CNPCTalk::SayLine() {
         std::swap(lines.front(), lines[m_iLine % lines.size()]);
         ++m_iLine;
     }
-    CSay(lines.front(), {.m_iPriority = 2, .m_xSpeaker = m_xNPC.GetRef()});
+    CSay(lines.front(), {.m_iPriority = 2, .m_xSpeaker = m_xNPC.GetRef(), .m_bQueued = true});
 }

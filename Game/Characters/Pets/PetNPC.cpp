@@ -229,9 +229,9 @@ void CPetNPC::PlaceBesideGirl() {
 
 // ---- Each frame
 
-// She never stumbles over it, nor does it shut her in.
+// She never stumbles over it, nor does it shut her in. The place that a room has for it is out of her way.
 bool CPetNPC::HandleContact(CVWorldNode* other) {
-    return !other || other != CGetPlayedGirl();
+    return !other || other != CGetPlayedGirl() || m_eMode == CPetMode::AtSpot;
 }
 
 bool CPetNPC::IsBesideGirl() const {
@@ -285,8 +285,8 @@ void CPetNPC::MeetGirl() {
     constexpr float Near = 300, Widest = 90;
     CHubPlayer* girl = CGetPlayedGirl();
     const Movements& m = m_xMovements;
-    bool waits = (m_eMode == CPetMode::Staying || m_eMode == CPetMode::Idling) && !m_bPoses && !m_bTaskHoldsIt &&
-                 (IsPlayingSegment(m.m_xRest) || IsPlayingSegment(m.m_xRestIdle));
+    bool waits = (m_eMode == CPetMode::Staying || m_eMode == CPetMode::Idling || m_eMode == CPetMode::AtSpot) &&
+                 !m_bPoses && !m_bTaskHoldsIt && (IsPlayingSegment(m.m_xRest) || IsPlayingSegment(m.m_xRestIdle));
     if (!girl || !waits || !CIsGirlNear(this, Near)) return;
     float angle = CGetSightAngle(*girl, *this);
     const auto* settings = GetEntityClass<CECPetNPC>();
@@ -301,7 +301,7 @@ void CPetNPC::Greet() {
     // Then it does again what it did before it sat down.
     if (m_eMode == CPetMode::Idling) {
         m_xAfterTreat = CPetMode::GoingToPlace;
-    } else if (m_eModeBefore == CPetMode::Following) {
+    } else if (m_eMode == CPetMode::Staying && m_eModeBefore == CPetMode::Following) {
         m_xAfterTreat = CPetMode::Following;
     }
 

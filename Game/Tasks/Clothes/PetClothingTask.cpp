@@ -5,6 +5,7 @@
 #include "Game/Characters/Pets/PetPartManager.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/Scenes.h"
+#include "Game/Progress/Progress.h"
 
 constexpr int AnyPetLine = 9;
 
@@ -13,7 +14,8 @@ static bool BelongsTo(const CPart& part, int line) {
 }
 
 bool CPetClothingTask::CanStart() {
-    return CGetPlayedGirl() && GetPerson() && CConversations::Find() && CPetPartManager::Find();
+    return CGetPlayedGirl() && GetPerson() && CConversations::Find() && CPetPartManager::Find() &&
+           CProgress::Find() && CProgress::Get().m_iPet != CNoPet;
 }
 
 bool CPetClothingTask::Start() {
