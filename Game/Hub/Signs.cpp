@@ -27,6 +27,7 @@ void CDirectionIndicator::SetTarget(CVWorldNode* target, bool weak) {
     SetEnabled(target);
     if (target == m_xTarget.Get() && target) return;
     m_xTarget = target ? target->GetRef() : ECNodeRef();
+    m_bReached = false;
     if (target) qkPrintf("The arrow points to \"%s\"\n", target->GetName().c_str());
     SetVisible(false);
 }
@@ -46,7 +47,8 @@ void CDirectionIndicator::Update() {
     qmVector place = girl->m_pxWorldTransform->m_xPosition, way = m_xTarget->m_pxWorldTransform->m_xPosition - place;
     constexpr float Near = 100, Elsewhere = 9000;  // behind a door: there is no way that an arrow could show
     float distance = qmVectorLength(way);
-    SetVisible(distance >= Near && distance < Elsewhere && !CLock::IsLocked(CLocked::Icons));
+    m_bReached = m_bReached || (m_bWeak && distance < Near);
+    SetVisible(distance >= Near && distance < Elsewhere && !m_bReached && !CLock::IsLocked(CLocked::Icons));
     qmQuat rotation = qmQuatFromVectors(way, qmVector{0, 1, 0});
     constexpr float AboveHead = 142;  // from her middle. Lower, it looks like a hat
     m_pxLocalTransform->m_xPosition = place + qmVector{0, AboveHead, 0};

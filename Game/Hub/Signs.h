@@ -14,12 +14,12 @@ public:
     void Link() override;
     void Update() override;
 
-    // A weak wish gives way to any other, and doesn't replace one that isn't.
+    // A weak wish gives way to any other, and doesn't replace one that isn't. Once she was there it shows no more.
     void SetTarget(CVWorldNode* target, bool weak);
 
 private:
     ECNodeRef m_xTarget;
-    bool m_bWeak = false;
+    bool m_bWeak = false, m_bReached = false;
 };
 
 // Floats over people who have something to tell the girl.

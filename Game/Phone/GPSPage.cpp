@@ -39,6 +39,7 @@ CPDAPageId CPDAGPSPage::Update() {
 
 CPDAPageId CPDAGPSPage::Choose() {
     if (m_xList.IsEmpty()) return CPDAPageId::Home;
+    CHub::Get().PointTo(nullptr, false);  // whatever it showed
     CHub::Get().PointTo(m_apxPlaces[m_xList.GetChosen()]->m_pxTarget.Get(), true);
     if (m_xPhone.m_xLessons.HoldsMap()) return CPDAPageId::Home;
     m_xPhone.Lower(false);
