@@ -2,7 +2,7 @@
 """Writes each place as a part for worlds, Disc/Parts/city/PLACE.yaml: all that stands there, and marked places as nodes
 PLACE_NAME. Where the next place sees some of it, that is PLACE_corner.yaml, and the rest PLACE_inner.yaml. PLACE_paths.yaml
 tells where people can walk, PLACE_solid.yaml what they bump into, whose shapes are in the package:
-PLACE_solid.collision.glb, the ground, and PLACE_things_solid.collision.glb, which cameras pass through.
+PLACE_solid.collision.glb, the ground and walls, and PLACE_things_solid.collision.glb, which cameras pass through.
 PLACE_lamps.yaml is the glow of its lamps, for cities where it is dark. make.py does this too; alone it is
 quick (python3-numpy).
 """
@@ -84,6 +84,13 @@ def write_collision(name, boxes):
     )
 
 
+def stops_cameras(box):
+    """The ground does, and what is as large as a piece of wall. The rest fades before them."""
+    corners, _ = box
+    height = max(z for _, _, z in corners)
+    return height <= STEP or (height >= 200 and math.dist(corners[0], corners[2]) >= 160)
+
+
 @functools.cache
 def standing(place):
     scene = Scene()
@@ -115,10 +122,10 @@ def write_part(place, scene=None):
         (PARTS / f"{place}_paths.yaml").write_text(paths)
         where = f", placement: {{position: [{far}, 0, 0]}}" if far else ""
         solids = ["# Written by Disc/City/parts.py.\n"]
-        ground = [box for box in scene.boxes if max(z for _, _, z in box[0]) <= STEP]
+        firm = [box for box in scene.boxes if stops_cameras(box)]
         for name, boxes, groups in (
-            (f"{place}_solid", ground, ""),
-            (f"{place}_things_solid", [box for box in scene.boxes if box not in ground], f", excludedGroups: {CAMERAS}"),
+            (f"{place}_solid", firm, ""),
+            (f"{place}_things_solid", [box for box in scene.boxes if box not in firm], f", excludedGroups: {CAMERAS}"),
         ):
             if boxes:
                 write_collision(name, boxes)

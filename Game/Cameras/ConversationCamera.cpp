@@ -1,5 +1,8 @@
 #include "Game/Cameras/ConversationCamera.h"
 
+#include <iterator>
+#include <vector>
+
 #include "Game/World/GameWorld.h"
 #include "Game/World/Queries.h"
 #include "Quessa/Kernel/Random.h"
@@ -8,8 +11,11 @@
 struct View {
     qmVector m_xEye, m_xSeen;
 };
-constexpr View Views[] = {{{0, 30, 200}, {0, 0, 0}}, {{100, -10, 150}, {20, 0, 10}}, {{-100, -10, 150}, {-20, 0, 10}},
-                          {{30, 10, 90}, {0, 0, 0}},  {{20, 55, 105}, {0, -5, 0}}};
+// The first two take turns. The others are for speakers whom something hides from these: from the other side, over it,
+// and from near by.
+constexpr View Views[] = {{{0, 30, 200}, {0, 0, 0}},   {{100, -10, 150}, {20, 0, 10}}, {{-100, -10, 150}, {-20, 0, 10}},
+                          {{100, 50, 150}, {0, 0, 0}}, {{-100, 50, 150}, {0, 0, 0}},   {{30, 10, 90}, {0, 0, 0}},
+                          {{20, 55, 105}, {0, -5, 0}}};
 
 // The settings are made for a girl. Who is taller or smaller has his face where hers is.
 CVTransform CConversationCamera::GetSpeaker() const {
@@ -22,26 +28,27 @@ CVTransform CConversationCamera::GetSpeaker() const {
     return place;
 }
 
-// The first two views are preferred. The others are used when something hides the speaker from these: one from his
-// other side, one near him, and one from above.
 void CConversationCamera::ChooseView() {
-    size_t first = size_t(qkRandom()) % 2;
-    for (size_t view : {first, 1 - first, size_t(2), size_t(3), size_t(4), first}) {
-        m_iView = view;
-        if (IsClear()) return;
+    const size_t first = size_t(qkRandom()) % 2;
+    float most = -1;
+    for (size_t i = 0; i < std::size(Views) && most < 1; ++i) {
+        const size_t view = i < 2 ? (first + i) % 2 : i;
+        const float part = GetClearPart(view);
+        if (part > most) most = part, m_iView = view;
     }
 }
 
-// Nor may a tree or a hedge hide him, which other cameras look through. People come and go.
-bool CConversationCamera::IsClear() const {
+// The part of the way from the face to the camera that nothing blocks: also no bush or lamp post, which would fade.
+float CConversationCamera::GetClearPart(size_t view) const {
     constexpr float Width = 12;
     auto* world = GetTargetNode() ? CGetGameWorld(*GetTargetNode()) : nullptr;
-    if (!world) return true;
+    if (!world) return 1;
     CVTransform place = GetSpeaker();
     qcShape sphere{qcGeometryType::Sphere, qcSphere{{0, 0, 0}, Width}};
-    return CShapeCast(*world, sphere, place.m_xPosition, qmQuatRotateVector(place.m_xRotation, Views[m_iView].m_xEye),
-                      {.m_pxIgnored = GetTargetNode(), .m_iExcludedGroups = qcGroupMoving})
-        .empty();
+    std::vector<CHit> hits =
+        CShapeCast(*world, sphere, place.m_xPosition, qmQuatRotateVector(place.m_xRotation, Views[view].m_xEye),
+                   {.m_pxIgnored = GetTargetNode(), .m_iExcludedGroups = qcGroupMoving});
+    return hits.empty() ? 1 : hits[0].m_fFraction;
 }
 
 void CConversationCamera::OnSelected() {

@@ -16,7 +16,7 @@ protected:
 private:
     CVTransform GetSpeaker() const;
     void ChooseView();
-    bool IsClear() const;
+    float GetClearPart(size_t view) const;
 
     size_t m_iView = 0;
 };

@@ -80,14 +80,29 @@ float CHintCamera::GetClearPart(const qmVector& place, Obstacles obstacles) cons
     // The picture begins at the near plane, whose corners lie farther away than its middle.
     float side = std::tan(m_xFieldOfView.GetTarget()[0] / 2 * Degree);
     qcShape sphere{qcGeometryType::Sphere, qcSphere{{0, 0, 0}, m_fNear * std::sqrt(1 + 2 * side * side) + 1}};
-    constexpr uint32_t LooksPast[] = {0, qcGroupMoving, qcGroupStatic};
-    const CQueryOptions options{
-        .m_pxIgnored = GetTargetNode(), .m_iGroups = qcGroupCamera, .m_iExcludedGroups = LooksPast[size_t(obstacles)]};
+    // Lamp posts, trees and furniture fade before a camera, and so do people.
+    const bool all = obstacles == Obstacles::All;
+    const CQueryOptions options{.m_pxIgnored = GetTargetNode(),
+                                .m_iGroups = all ? 0u : qcGroupCamera,
+                                .m_iExcludedGroups = all ? 0u : qcGroupMoving};
     qmVector way = place - GetHead();
     std::vector<CHit> hits = CShapeCast(*world, sphere, GetHead(), way, options);
     // What it touches at her head doesn't stop it on its way out.
     std::erase_if(hits, [&](const CHit& hit) { return hit.m_fFraction == 0 && qmDot(hit.m_xNormal, way) > 0; });
     return hits.empty() ? 1 : hits[0].m_fFraction;
+}
+
+// Beside a wall half the picture would be that wall.
+float CHintCamera::GetWayFromWalls(const CVTransform& view) const {
+    constexpr float Room = 70;
+    auto* world = CGetGameWorld(*GetTargetNode());
+    if (!world) return 0;
+    auto getRoom = [&](float side) {
+        std::vector<CHit> hits = CRayCast(*world, view.m_xPosition, qmQuatAxisX(view.m_xRotation) * (side * Room),
+                                          {.m_iGroups = qcGroupCamera, .m_iExcludedGroups = qcGroupMoving});
+        return hits.empty() ? Room : hits[0].m_fFraction * Room;
+    };
+    return (getRoom(1) - getRoom(-1)) / 2;
 }
 
 // The nearest angle with room on both sides, or else the one with most room.
@@ -164,8 +179,8 @@ float CHintCamera::GetTurn(float heading, float speed) const {
     if (m_fReach < Nearest) return turnTo(FindClearAngle(m_fAngle), 5 * Degree);
     if (speed < Standing) {
         if (m_bTurnedByHand) return 0;
-        bool isHidden = GetClearPart(GetPlace(m_fAngle), Obstacles::People) < 1;
-        return isHidden ? turnTo(FindClearAngle(m_fAngle), 2 * Degree) : GetTurnAside();
+        bool isHidden = GetClearPart(GetPlace(m_fAngle), Obstacles::All) < 1;
+        return isHidden ? turnTo(FindClearAngle(m_fAngle), 2 * Degree) : GetTurnAside() + GetTurnFromWalls() / 4;
     }
     if (speed < Walking) return 0;
     bool isBehind = qmCos(m_fAngle - heading) > 0.8f;
@@ -206,13 +221,18 @@ void CHintCamera::Follow(float step) {
     m_xEye = qmVectorLerp(m_xEye, GetPlace(m_fAngle), GetPart(0.1f, step));
     float clear = std::max(GetClearPart(m_xEye), 0.2f);
     m_fReach = std::clamp(clear, m_fReach - 0.08f * step, m_fReach + 0.03f * step);
-    ShowView();
+    ShowView(step);
 }
 
-void CHintCamera::ShowView() {
+void CHintCamera::ShowView(float step) {
     m_fFaceTime = std::clamp(m_fFaceTime + (m_bShowsFace ? g_fFrameTime : -g_fFrameTime), 0.0f, 1.0f);
-    // The camera and the point that it looks at come nearer together, so that it keeps its direction.
-    qmVector seen = qmVectorLerp(GetHead(), m_xLook, m_fReach);
+    // The camera and the point that it looks at come nearer together, so that it keeps its direction. As it stays as
+    // high as it is, it looks down at her from a wall.
+    auto comeNearer = [&](const qmVector& place) {
+        qmVector nearer = qmVectorLerp(GetHead(), place, m_fReach);
+        return qmVector{nearer.x, place.y, nearer.z};
+    };
+    qmVector seen = comeNearer(m_xLook);
     float part = CVEvaluateRamp(CVRampKind::EaseOut, m_fFaceTime);
     if (part > 0) {
         m_pxFace->Update();
@@ -221,7 +241,9 @@ void CHintCamera::ShowView() {
     if (part > 0 && m_fOwnFieldOfView == 0) m_fOwnFieldOfView = m_xFieldOfView.GetTarget()[0];
     if (m_fOwnFieldOfView != 0) SetFieldOfView(m_fOwnFieldOfView * (1 - part * 2 / 3));
     if (part == 0) m_fOwnFieldOfView = 0;
-    SetView(qmVectorLerp(GetHead(), m_xEye, m_fReach), seen);
+    SetView(comeNearer(m_xEye), seen);
+    m_fAside += (GetWayFromWalls(*GetTransform()) - m_fAside) * GetPart(0.1f, step);
+    SetView(GetTransform()->m_xPosition + qmQuatAxisX(GetTransform()->m_xRotation) * m_fAside, seen);
 }
 
 void CHintCamera::OnDeselected(float time) {

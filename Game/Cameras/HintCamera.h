@@ -27,8 +27,9 @@ private:
     // ---- Where it can stand. Angles are those of its place around the point that it looks at.
     qmVector GetPlace(float angle) const;
     qmVector GetHead() const;
-    enum class Obstacles { All, Walls, People };
+    enum class Obstacles { Walls, All };
     float GetClearPart(const qmVector& place, Obstacles obstacles = Obstacles::Walls) const;
+    float GetWayFromWalls(const CVTransform& view) const;
     float FindClearAngle(float angle) const;
 
     // ---- Turns, by a sixtieth of a second
@@ -36,7 +37,7 @@ private:
     float GetTurnFromWalls() const;
     float GetTurnAside() const;
 
-    void ShowView();
+    void ShowView(float step);
 
     qmVector m_xLook, m_xLookGoal;
     qmVector m_xLead{0, 0, 0};  // the point that it looks at goes ahead of her
@@ -49,6 +50,7 @@ private:
     qmVector m_xEye;               // where it would be without walls
     float m_fReach = 1;            // how much of the way from her head to there it keeps
     float m_fStick = 0;            // -1 to 1, in this frame: under a menu it isn't heard
+    float m_fAside = 0;            // how far it stands to the right of that way, beside a wall on its left
     bool m_bTurnedByHand = false;  // the player has turned the camera since she walked last
 
     // Her face, which the camera looks at until she walks.

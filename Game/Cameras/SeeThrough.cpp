@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <optional>
 #include <utility>
 #include <vector>
 
@@ -11,9 +10,9 @@
 
 using CSights = std::vector<qmVector>;  // from the eye
 
-// All over somebody's body, from the knees to the head.
+// All over somebody's body, but for the legs: these may well be behind a bench.
 static CSights LookAt(const CVWorldNode& shown, const CVTransform& camera) {
-    constexpr float Heights[] = {40, 75, 110}, HalfWidth = 14;
+    constexpr float Heights[] = {65, 92, 120}, HalfWidth = 14;
     CSights sights;
     for (float height : Heights) {
         for (float side : {-HalfWidth, 0.0f, HalfWidth}) {
@@ -54,23 +53,20 @@ static size_t CountHidden(const CSights& sights, const qmVector& eye, const qaMe
     }));
 }
 
-// How far the eye stands before a wall, which has a face on one side only. Things have faces all around, and no front.
-static std::optional<float> GetDistanceFromWall(const qaMeshData& mesh, const qmVector& eye) {
-    qmVector facing{0, 0, 0}, middle{0, 0, 0};
+// A wall has a face on one side only. Things have faces all around, and no front.
+static bool IsWall(const qaMeshData& mesh) {
+    qmVector facing{0, 0, 0};
     float area = 0;
     for (const qaMeshTriangle& triangle : mesh.m_axTriangles) {
         const auto& [a, b, c] = triangle.m_aiVertices;
         const qmVector& corner = mesh.m_axPositions[a];
         qmVector normal = qmCross(mesh.m_axPositions[b] - corner, mesh.m_axPositions[c] - corner);
-        float size = qmVectorLength(normal);
         facing += normal;
-        middle += corner * size;
-        area += size;
+        area += qmVectorLength(normal);
     }
     facing.y = 0;
     constexpr float MostlyOneWay = 0.3f;
-    if (qmVectorLength(facing) <= MostlyOneWay * area) return {};
-    return qmDot(eye - middle * (1 / area), qmVectorNormalise(facing));
+    return qmVectorLength(facing) > MostlyOneWay * area;
 }
 
 static bool IsNear(const CVWorldNode& node, const qmVector& eye, float distance) {
@@ -80,22 +76,15 @@ static bool IsNear(const CVWorldNode& node, const qmVector& eye, float distance)
     return qmDistance(at, nearest) < distance;
 }
 
-constexpr float Faded = 0.2f, Ghostly = 0.06f;  // the latter is large in the picture, or covers most of a girl
-
 static float GetOpacity(const CVWorldNode& thing, const qaActorInstance& actor, const qmVector& eye,
                         const CSights& body, const CSights& around) {
     if (!IsNear(thing, eye, qmVectorLength(body[0]))) return 1;
     qaMeshData mesh = qaGatherMeshData(actor);
-    const size_t hidden = CountHidden(body, eye, mesh), half = body.size() / 2;
-    if (std::optional<float> distance = GetDistanceFromWall(mesh, eye)) {
-        // Whoever walks along a wall is close to it, to its curtains and its flower boxes.
-        constexpr float Thickness = 45;
-        if (*distance > Thickness) return hidden > half ? Ghostly : 1;
-        return *distance < 0 || hidden > half || CountHidden(around, eye, mesh) > around.size() / 2 ? 0 : 1;
-    }
-    constexpr float Near = 80;
-    if (hidden > 0) return hidden > half || IsNear(thing, eye, Near) ? Ghostly : Faded;
-    return CountHidden(around, eye, mesh) > around.size() / 8 ? Ghostly : 1;
+    constexpr float Ghostly = 0.06f;
+    const bool hidesBody = CountHidden(body, eye, mesh) > 1;
+    if (!hidesBody && CountHidden(around, eye, mesh) <= around.size() / 8) return 1;
+    if (IsWall(mesh)) return 1;  // without it one would see behind the scenery
+    return hidesBody ? 0 : Ghostly;
 }
 
 // Not the ground, which may be an object with a body, too.
@@ -119,6 +108,7 @@ static float GetFigureOpacity(const CVWorldNode& figure, const qmVector& eye, co
     constexpr float Radius = 26, Close = 90, Near = 170;
     if (distance < Close) return 0;
     if (distance < Near) return countHidden(2 * Radius) > 2 ? Ghostly : 1;
+    constexpr float Faded = 0.2f;
     return countHidden(Radius) > 2 ? Faded : 1;
 }
 

@@ -55,7 +55,7 @@ def shell(s, width, depth, look, windows=()):
     for x0, y0, x1, y1 in (
         (left - 30, -30, right + 30, 0),
         (left - 30, depth, right + 30, depth + 30),
-        (left - 30, 0, left, depth),
+        (left - 30, 0, left + (28 if windows else 0), depth),  # with the curtains
         (right, 0, right + 30, depth),
     ):
         s.solid(x0, y0, 0, x1, y1, look.height, "wood")
