@@ -39,7 +39,14 @@ void CFashionEventCamera::Update() {
 void CFashionEventCamera::Follow(float) {
     auto find = [&](const ECNodeRef& end) { return end ? end->m_pxWorldTransform->m_xPosition : m_xPlace.m_xPosition; };
     qmVector start = find(m_xSettings.m_pxLineStart), end = find(m_xSettings.m_pxLineEnd);
-    qmVector seen = start + (end - start) * m_fSlide + qmVector{0, m_fHeight, 0};
+    qmVector way = end - start, seen = start + way * m_fSlide;
+    // The photographer keeps his distance from whoever walks towards him.
+    if (const CVWorldNode* girl = GetTargetNode()) {
+        const float walked =
+            qmDot(girl->m_pxWorldTransform->m_xPosition - start, way) / std::max(qmDot(way, way), 1.0f);
+        seen += way * (std::clamp(walked, 0.0f, 1.0f) - 0.5f);
+    }
+    seen.y += m_fHeight;
     // Half a turn is straight across.
     qmQuat view = qmQuatMultiply(qmQuatRotationY(qmPi - m_xYaw.Get()), m_xPlace.m_xRotation);
     SetView(seen - qmQuatAxisZ(view) * CClampBetween(m_xSettings.m_fDistance, m_xSettings.m_afDistanceLimits), seen);

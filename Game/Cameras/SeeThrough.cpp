@@ -76,11 +76,12 @@ static bool IsNear(const CVWorldNode& node, const qmVector& eye, float distance)
     return qmDistance(at, nearest) < distance;
 }
 
+constexpr float Faded = 0.2f, Ghostly = 0.06f;  // the latter is large in the picture
+
 static float GetOpacity(const CVWorldNode& thing, const qaActorInstance& actor, const qmVector& eye,
                         const CSights& body, const CSights& around) {
     if (!IsNear(thing, eye, qmVectorLength(body[0]))) return 1;
     qaMeshData mesh = qaGatherMeshData(actor);
-    constexpr float Ghostly = 0.06f;
     const bool hidesBody = CountHidden(body, eye, mesh) > 1;
     if (!hidesBody && CountHidden(around, eye, mesh) <= around.size() / 8) return 1;
     if (IsWall(mesh)) return 1;  // without it one would see behind the scenery
@@ -108,7 +109,6 @@ static float GetFigureOpacity(const CVWorldNode& figure, const qmVector& eye, co
     constexpr float Radius = 26, Close = 90, Near = 170;
     if (distance < Close) return 0;
     if (distance < Near) return countHidden(2 * Radius) > 2 ? Ghostly : 1;
-    constexpr float Faded = 0.2f;
     return countHidden(Radius) > 2 ? Faded : 1;
 }
 

@@ -214,6 +214,9 @@ std::optional<float> CFashionEvent::WantsPhoto() {
 void CFashionEvent::ShowAudience(size_t camera) {
     m_iAudience = camera;
     const ECNodeRef& node = GetShow().m_apxAudienceCameras[camera];
+    if (auto* shown = node.As<CStaticCameraNode>(); shown && shown->GetGameCamera()) {
+        shown->GetGameCamera()->SetTarget({FindGirl(m_iGirl)->GetRef()});
+    }
     if (node) m_xAudience = {GetWorld(), node->GetId()};
     CHub::Get().ShowPhotoHelp(true, false);
 }
