@@ -72,6 +72,9 @@ void CGirlSwap::Mark(CHubPlayer* other) {
     if (other ? other == m_xOther.Get() : !m_xPrompt) return;
     m_xOther = other ? other->GetRef() : ECNodeRef();
     m_xPrompt.reset();
-    if (other) m_xPrompt.emplace(Help[size_t(other->GetGirl())]).m_fPause = 0.5f;
     m_xHalo.Show(other);
+    if (!other) return;
+    m_xPrompt.emplace(Help[size_t(other->GetGirl())]);
+    m_xPrompt->m_fPause = 0.5f;
+    m_xPrompt->m_fWeight = 3;  // girls like to stand where there is something to do
 }

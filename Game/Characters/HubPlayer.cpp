@@ -8,6 +8,7 @@
 #include "Game/Characters/Pets/PetManager.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/Phone.h"
+#include "Game/Common/Scenes.h"
 #include "Game/Common/ScreenFade.h"
 #include "Game/Common/Tasks.h"
 #include "Game/Save/SavedPlace.h"
@@ -156,8 +157,11 @@ void CHubPlayer::ComeBack() {
     GoTo(GetHome());
 }
 
+constexpr float ButtonPause = 1;  // seconds
+
 void CHubPlayer::HearPad() {
     if (!CHub::Find() || IsChangingSkates()) return;
+    if (CIsSceneRunning()) m_fButtonDelay = ButtonPause;  // L and R skip it: they may be pressed once too often
     const auto* pets = CPetManager::Find();
     bool isPetBusy = pets && pets->IsBusy();  // the buttons are for its tricks
     bool isHeld = !m_bHearsPad || IsOnHerWay() || CLock::IsLocked(CLocked::Steering) || CIsScreenDark() || isPetBusy;
@@ -172,15 +176,13 @@ void CHubPlayer::HearPad() {
     m_xSwap.Update();
 }
 
-constexpr float PetPause = 1;  // seconds
-
 void CHubPlayer::HearPetButton() {
-    m_fPetDelay = std::max(m_fPetDelay - g_fFrameTime, 0.0f);
+    m_fButtonDelay = std::max(m_fButtonDelay - g_fFrameTime, 0.0f);
     auto* pets = CPetManager::Find();
-    if (!pets || m_fPetDelay > 0 || !CHub::Get().AllowsSkates(*this) || !CHub::Get().IsPressed(CPadKey::AnalogueL))
+    if (!pets || m_fButtonDelay > 0 || !CHub::Get().AllowsSkates(*this) || !CHub::Get().IsPressed(CPadKey::AnalogueL))
         return;
     pets->Toggle();
-    m_fPetDelay = PetPause;
+    m_fButtonDelay = ButtonPause;
 }
 
 // 0 to 1 either way; to the right and away from the player.
@@ -241,7 +243,7 @@ void CHubPlayer::Steer() {
     } else {
         m_fTargetSpeed = deflection * pace;
     }
-    if (hub.IsPressed(CPadKey::R)) StartChangingSkates();
+    if (hub.IsPressed(CPadKey::R) && m_fButtonDelay <= 0) StartChangingSkates();
 }
 
 // Her pet and the other girls are no walls. Nothing: the way is free there, so far aside of it.
@@ -338,7 +340,7 @@ void CHubPlayer::SetWeight() {
 void CHubPlayer::GainControl() {
     CSkater::GainControl();
     SetWeight();
-    m_fPetDelay = PetPause;
+    m_fButtonDelay = ButtonPause;
     if (!std::exchange(m_bLookedOver, true)) NameWhatIsMissing();
 }
 

@@ -102,7 +102,7 @@ private:
     std::optional<CPrompt> m_xTalkPrompt;
 
     float m_fPoseDelay = 0;
-    float m_fPetDelay = 0;  // seconds until the pet's button works again
+    float m_fButtonDelay = 0;  // seconds until L and R are heard again
 
     std::optional<CNPCChatter> m_xChatter;  // once she has lines
 

@@ -6,6 +6,8 @@
 #include "Game/Common/Rumble.h"
 #include "Game/Common/Sounds.h"
 #include "Game/Menus/PauseMenu.h"
+#include "Game/World/GameWorld.h"
+#include "Game/World/Queries.h"
 #include "Quessa/Display/Camera.h"
 #include "Quessa/Display/RenderState.h"
 #include "Quessa/Display/Textures/TextureStage.h"
@@ -232,6 +234,14 @@ void CSkater::Update() {
     if (HasIceSkates()) CutIce();
 }
 
+// A kerb or the top of a bridge would throw her up at her speed.
+bool CSkater::IsInAir() {
+    constexpr float Above = 20, Below = 4;
+    auto* world = CGetGameWorld(*this);
+    const qmVector start = m_pxWorldTransform->m_xPosition + qmVector{0, Above, 0};
+    return world && CRayCast(*world, start, {0, -Above - Below, 0}, {.m_pxIgnored = this}).empty();
+}
+
 void CSkater::Glide() {
     m_fTimeToWall += g_fFrameTime;
     m_xMotion.m_fTurnRate = 0.08f * (1 - 0.5f * m_fPush);
@@ -240,7 +250,7 @@ void CSkater::Glide() {
     const qmVector velocity = qmQuatNegAxisZ(m_pxLocalTransform->m_xRotation) * (m_fSpeed * TopSpeed);
     if (const qcBody* body = GetBody()) {
         qmVector lacking = velocity - body->m_xVelocity;
-        lacking.y = 0;  // it falls by itself
+        lacking.y = IsInAir() ? std::min(-body->m_xVelocity.y, 0.0f) : 0;  // it falls by itself
         AddImpulse(lacking * body->m_pxGeometry->m_fMass);
     } else {
         SetVelocity(velocity * (1 / 60.0f));

@@ -57,6 +57,7 @@ private:
     void OnPushEnded();
     void OnStoodLong(qaMotionLayer& standing);
     void PlayTrick(Name segment);
+    bool IsInAir();
     void Glide();
     void CutIce();
 

@@ -42,6 +42,13 @@ const CPosingPoint* CFashionEvent::FindFirstPoint() const {
     return GetShow().m_pxFirstPoint.As<CPosingPoint>();
 }
 
+void CFashionEvent::SetExpressions(CFacialExpression::Emotion emotion) {
+    for (size_t i = 0; i < 3; ++i) {
+        CHubPlayer* girl = FindGirl(i);
+        if (girl && girl->m_xFace) girl->m_xFace->SetExpression(emotion);
+    }
+}
+
 // A chain that comes back to itself ends there.
 void CFashionEvent::EnablePoints(bool on) const {
     std::vector<const CVWorldNode*> seen;
@@ -58,6 +65,7 @@ void CFashionEvent::EnablePoints(bool on) const {
 void CFashionEvent::SetUp() {
     EnablePoints(true);
     for (size_t i = 0; i < 3; ++i) Place(FindGirl(i), GetSettings()->m_apxGirlPlaces[i]);
+    SetExpressions(CFacialExpression::Happy);
     m_iPhotos = 0;
     m_iRangeLines = m_iShowLines = 0;
     m_fFlashes = 2;
@@ -76,6 +84,7 @@ void CFashionEvent::TidyUp() {
     m_xAudience.Release();
     m_xCatwalk.Release();
     EnablePoints(false);
+    SetExpressions(CFacialExpression::Neutral);
     CProgress::Get().m_xLineUp.m_bChosen = false;
     if (CHub::Find()) CHub::Get().ShowPhotoHelp(false, false);
 }

@@ -2,6 +2,7 @@
 // third one there. The crowd says what it thinks of each pose.
 #pragma once
 
+#include "Game/Characters/FacialExpression.h"
 #include "Game/Tasks/Posing/Crowd.h"
 #include "Game/Tasks/Posing/PoseShutter.h"
 #include "Game/Tasks/Posing/PosingMiniGame.h"
@@ -32,6 +33,7 @@ private:
     const CECPosingPoint& GetPoint() const { return *m_axPoints.back()->GetEntityClass<CECPosingPoint>(); }
     static CHubPlayer* FindGirl(size_t number);  // 0 and 1 walk, 2 is photographed
     bool IsPhotoCall() const { return m_iGirl == 2; }
+    static void SetExpressions(CFacialExpression::Emotion emotion);
     void EnablePoints(bool on) const;
 
     void SendGirl(size_t number);

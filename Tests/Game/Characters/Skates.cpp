@@ -7,6 +7,7 @@ TEST_F(Skates, GoOnAndOff) {
     Begin(Wardrobe);
     m_pxGirl->AttachSkates(true);
     EXPECT_TRUE(m_pxGirl->IsSkating());
+    Run(60);
     Console::FollowScript("press R\nframes 20");
     Run(10);
     m_pxGirl->PlayAction("seg_wave1");
@@ -48,6 +49,22 @@ TEST_F(Skates, StopAtAWallAlsoWhenNobodySteersHer) {
     EXPECT_TRUE(CountFramesUntil([&] { return GetPlace().z < -500; }));
     Run(30);
     EXPECT_EQ(m_pxGirl->GetSpeed(), 0);
+}
+
+TEST_F(Skates, StayOnTheGroundAtAKerb) {
+    Begin(Wardrobe + std::string(Floor) +
+          "      - {keyword: simulation_object, name: Pavement, body: {SimBodyBox: {moving: no, size: [4000, 10, 1000]}}, "
+          "placement: {position: [0, 0, -1100]}}\n",
+          true);
+    m_pxGirl->AttachSkates(true);
+    Console::FollowScript("press Y\nstick 1 0 1 60\npress Y\nstick 1 0 1 400");
+    float highest = 0;
+    EXPECT_TRUE(CountFramesUntil([&] {
+        highest = std::max(highest, GetPlace().y);
+        return GetPlace().z < -1000;
+    }));
+    EXPECT_GT(highest, 4);
+    EXPECT_LT(highest, 12) << "her speed throws her up";
 }
 
 TEST_F(Skates, StandWhereSheIsPut) {
