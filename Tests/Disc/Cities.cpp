@@ -123,7 +123,14 @@ TEST_F(Cities, SellEachPartOnce) {
 }
 
 TEST_F(Cities, SayOnlyWhatHasAVoice) {
-    std::set<int> voices = ListNumbers(ListRows<CECVoiceDTHeader>(m_xCommon), &CECVoiceDTHeader::m_iLine);
+    const std::vector<CECVoiceDTHeader> rows = ListRows<CECVoiceDTHeader>(m_xCommon);
+    std::set<Name> sounds;
+    for (const auto& file : std::filesystem::directory_iterator("Disc/Packages/voicegen")) {
+        std::string name = file.path().filename();
+        sounds.insert(name.substr(0, name.find('.')) + ".wav");
+    }
+    for (const auto& row : rows) EXPECT_TRUE(sounds.contains(row.m_iSound)) << "the sound of line " << row.m_iLine;
+    std::set<int> voices = ListNumbers(rows, &CECVoiceDTHeader::m_iLine);
     for (const WorldFile& city : m_axCities) {
         auto expect = [&](int line) { EXPECT_TRUE(voices.contains(line)) << "line " << line; };
         for (const auto& remark : ListRows<CECVoiceListDTHeader>(city)) expect(remark.m_iLine);
@@ -134,5 +141,18 @@ TEST_F(Cities, SayOnlyWhatHasAVoice) {
         }
         for (const auto& topic : ListRows<CECConversationListDTHeader>(city))
             EXPECT_TRUE(numbers.contains(topic.m_iConversation)) << "conversation " << topic.m_iConversation;
+    }
+}
+
+// All of them are there at once: a garment that is called like a person would stand in the street.
+TEST(Models, HaveNamesOfTheirOwn) {
+    std::map<std::string, std::filesystem::path> models;
+    for (const char* package : {"figures", "girls", "people", "pets", "petparts", "things", "hub_s1", "common"}) {
+        for (const auto& entry : std::filesystem::directory_iterator("Disc/Packages/" + std::string(package))) {
+            if (entry.path().extension() != ".glb") continue;
+            auto file = std::filesystem::canonical(entry.path());  // some are links to others
+            auto [known, isNew] = models.emplace(entry.path().filename(), file);
+            EXPECT_TRUE(isNew || known->second == file) << file << " and " << known->second;
+        }
     }
 }
