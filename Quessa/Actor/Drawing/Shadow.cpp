@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cfloat>
+#include <utility>
 #include <vector>
 
 #include "Quessa/Display/Camera.h"
@@ -10,18 +11,17 @@
 #include "Quessa/Display/RenderState.h"
 
 // The alpha of the frame counts in how many volumes a pixel lies. One is enough to set the highest bit.
-static constexpr uint8_t s_iStep = 4, s_iShadow = 128;
-static constexpr qColour s_xNoVolume{0, 0, 0, 63};  // 126 in the frame
+static constexpr uint8_t s_iNoVolume = 126, s_iStep = 4, s_iShadow = 128;
+
+struct Volume {
+    qmMatrix m_xObjectMatrix;
+    std::vector<qdVertex> m_axVertices;
+    std::vector<uint16_t> m_aiTriangles;
+};
+// Since the beginning. They are drawn in the end, when it is known how much of the screen they can darken.
+static std::vector<Volume> s_axVolumes;
 
 static bool s_bEnabled, s_bBegun;
-
-// The part of the view that the volumes may darken, in pixels from its centre, y up.
-struct Area {
-    float m_fLeft, m_fBottom, m_fRight, m_fTop;
-};
-static constexpr Area s_xNowhere{FLT_MAX, FLT_MAX, -FLT_MAX, -FLT_MAX},
-    s_xEverywhere{-FLT_MAX, -FLT_MAX, FLT_MAX, FLT_MAX};
-static Area s_xArea;
 
 void qaEnableStencilShadows() {
     s_bEnabled = true;
@@ -31,35 +31,46 @@ void qaDisableStencilShadows() {
 }
 
 void qaBeginStencilShadows() {
-    if (!s_bEnabled) return;
-    constexpr uint32_t Alpha = 8;
-    qdClear(s_xNoVolume, Alpha);
-    s_xArea = s_xNowhere;
-    s_bBegun = true;
+    s_axVolumes.clear();
+    s_bBegun = s_bEnabled;
+}
+
+bool qaDrawShadowVolume(const qaMesh& mesh, std::span<const qdVertex> vertices) {
+    if (!s_bEnabled) return false;
+    if (s_bBegun) {
+        s_axVolumes.push_back({qdGetView().m_xObjectMatrix, {vertices.begin(), vertices.end()}, mesh.m_aiIndices});
+    }
+    return true;
 }
 
 // ---- Volumes
 
+// A part of the view, in pixels from its centre, y up.
+struct Area {
+    float m_fLeft, m_fBottom, m_fRight, m_fTop;
+};
+
 // A pixel more on each side makes up for rounding.
-static void WidenArea(std::span<const qdVertex> vertices) {
-    std::vector<qmVector> points;
-    for (const qdVertex& vertex : vertices) points.push_back({vertex.x, vertex.y, vertex.z});
-    bool isNear = qdProjectPointsClip(points, points).m_iAny & qdClipNear;
-    for (const qmVector& point : points) {
-        if (isNear || point.w <= 0) {  // a corner beside or behind the eye can be seen anywhere
-            s_xArea = s_xEverywhere;
-            return;
+static Area FindArea() {
+    constexpr float Far = FLT_MAX;
+    Area area{Far, Far, -Far, -Far};
+    for (const Volume& volume : s_axVolumes) {
+        std::vector<qmVector> points;
+        for (const qdVertex& vertex : volume.m_axVertices) points.push_back({vertex.x, vertex.y, vertex.z});
+        qdSetObjectMatrix(volume.m_xObjectMatrix);
+        bool isNear = qdProjectPointsClip(points, points).m_iAny & qdClipNear;
+        for (const qmVector& point : points) {
+            // A corner beside or behind the eye can be seen anywhere.
+            if (isNear || point.w <= 0) return {-Far, -Far, Far, Far};
+            area = {std::min(area.m_fLeft, point.x - 1), std::min(area.m_fBottom, point.y - 1),
+                    std::max(area.m_fRight, point.x + 1), std::max(area.m_fTop, point.y + 1)};
         }
-        s_xArea = {std::min(s_xArea.m_fLeft, point.x - 1), std::min(s_xArea.m_fBottom, point.y - 1),
-                   std::max(s_xArea.m_fRight, point.x + 1), std::max(s_xArea.m_fTop, point.y + 1)};
     }
+    return area;
 }
 
 // Only what lies behind the scene counts: inside the volume that is its back, but not its front.
-bool qaDrawShadowVolume(const qaMesh& mesh, std::span<const qdVertex> vertices) {
-    if (!s_bEnabled) return false;
-    if (!s_bBegun) return true;
-    WidenArea(vertices);
+static void CountVolumes() {
     qdSetTexture(0, nullptr);
     qdStateChange states[] = {{QRENDERSTATE_COLOURWRITE, 0x10},
                               {QRENDERSTATE_ZWRITE, 0},
@@ -72,15 +83,14 @@ bool qaDrawShadowVolume(const qaMesh& mesh, std::span<const qdVertex> vertices) 
     qdGetPipe().m_xState.m_xConstants.m_aiRegisters[0] = {0, 0, 0, s_iStep};
 
     constexpr int CullBacks = 1, CullFronts = 2;
-    for (auto [cull, blend] : {std::pair{CullFronts, qdBlendAddOne}, {CullBacks, qdBlendSubtractOne}}) {
-        qdStateChange side(QRENDERSTATE_CULLMODE, cull), count(QRENDERSTATE_BLENDMODE, blend);
-        for (const qaPrimitive& primitive : mesh.m_axPrimitives) {
-            qdDrawPrimitive(primitive.m_eType, vertices,
-                            std::span(mesh.m_aiIndices).subspan(primitive.m_iFirstIndex, primitive.m_iIndexCount));
+    for (const Volume& volume : s_axVolumes) {
+        qdSetObjectMatrix(volume.m_xObjectMatrix);
+        for (auto [cull, blend] : {std::pair{CullFronts, qdBlendAddOne}, {CullBacks, qdBlendSubtractOne}}) {
+            qdStateChange side(QRENDERSTATE_CULLMODE, cull), count(QRENDERSTATE_BLENDMODE, blend);
+            qdDrawPrimitive(QPRIM_TRILIST, volume.m_axVertices, volume.m_aiTriangles);
         }
     }
     stage.m_xAlpha.reset();
-    return true;
 }
 
 // ---- The darkness
@@ -112,9 +122,13 @@ static void DrawOver(const Area& area, uint8_t alpha, Console::BlendKind blend, 
 }
 
 void qaFillStencilShadows(int darkness) {
-    if (!s_bBegun) return;
-    s_bBegun = false;
-    DrawOver(s_xEverywhere, s_iShadow, Console::BlendKind::LogicAnd, false);  // nothing is left of the counting
-    DrawOver(s_xArea, uint8_t(s_iShadow - darkness), Console::BlendKind::Subtract, false);
-    DrawOver(s_xArea, 0, Console::BlendKind::Blend, true);
+    if (!std::exchange(s_bBegun, false)) return;
+    const qmMatrix objectMatrix = qdGetView().m_xObjectMatrix;
+    const Area area = FindArea();
+    DrawOver(area, s_iNoVolume, Console::BlendKind::None, false);
+    CountVolumes();
+    DrawOver(area, s_iShadow, Console::BlendKind::LogicAnd, false);  // nothing is left of the counting
+    DrawOver(area, uint8_t(s_iShadow - darkness), Console::BlendKind::Subtract, false);
+    DrawOver(area, 0, Console::BlendKind::Blend, true);
+    qdSetObjectMatrix(objectMatrix);
 }
