@@ -1,6 +1,6 @@
-// Pixels are painted in batches of sixteen. Each number that they have lies in a short array, a lane, and each step of
-// the work is a plain loop over lanes, which the compiler turns into a few vector instructions. All steps are inline,
-// so that Painter.cpp joins them to one way through the pipe, on which little goes to memory and back.
+// Pixels are painted in batches of thirty-two. Each number that they have lies in a short array, a lane, and each step
+// of the work is a plain loop over lanes, which the compiler turns into a few vector instructions. All steps are
+// inline, so that Painter.cpp joins them to one way through the pipe, on which little goes to memory and back.
 #pragma once
 
 #include <array>
@@ -15,7 +15,7 @@ namespace Console {
 // results.
 #define VECTORISED [[gnu::target_clones("avx2", "default"), gnu::flatten]]
 
-constexpr int BatchSize = 16;
+constexpr int BatchSize = 32;
 
 // No pixel depends on another one. A loop that the compiler unrolled at once would not become vectors.
 template <int Count = BatchSize, class Step>
@@ -75,8 +75,9 @@ private:
 };
 
 inline bool IsAnyLeft(const Mask& mask) {
-    auto words = std::bit_cast<std::array<uint64_t, BatchSize / 4>>(mask);
-    return (words[0] | words[1] | words[2] | words[3]) != 0;
+    int16_t any = 0;
+    for (int16_t pixel : mask) any |= pixel;
+    return any != 0;
 }
 
 }  // namespace Console

@@ -162,6 +162,7 @@ void Combiner::BeginDraw(const PipeState& state) {
                                          : MakeStep(stage.m_xAlpha, inputs, channel, last);
             steps[channel].m_aiOut = &m_xInputs.m_axResults[number][channel];
             m_iReads |= steps[channel].m_iReads;
+            if (!steps[channel].m_iReads) steps[channel].Run();
         }
     }
 }

@@ -100,8 +100,8 @@ private:
     }
 };
 
-// The steps of a draw, four for each stage. Most colours are the same all over their triangle: what depends on nothing
-// else is computed once for all of its pixels.
+// The steps of a draw, four for each stage. Each is run as seldom as what it reads lets it: once for the draw, for each
+// triangle, as most colours are the same all over it, or for each batch.
 class Combiner {
 public:
     void BeginDraw(const PipeState& state);
@@ -109,11 +109,11 @@ public:
     // The planes that any stage reads.
     Changes GetReads() const { return m_iReads; }
 
-    // Runs the steps that no change reaches; the others are for each batch.
     void BeginTriangle(Changes changes) {
         m_iChanges = changes | TextureChanges;
         for (size_t i = 0; i < m_iSteps; ++i) {
-            if (!(m_axSteps[i].m_iReads & m_iChanges)) m_axSteps[i].Run();
+            const Changes reads = m_axSteps[i].m_iReads;
+            if (reads && !(reads & m_iChanges)) m_axSteps[i].Run();
         }
     }
     void RunStage(size_t stage) const {

@@ -4,6 +4,7 @@
 #include <bit>
 #include <cmath>
 #include <cstring>
+#include <optional>
 
 #include "Console/Graphics/Blending.h"
 #include "Console/Graphics/Frame.h"
@@ -76,28 +77,33 @@ void Painter::PaintTriangle(const Vector4* const (&corners)[3], const Rectangle&
     m_iGroups = 0;
     AddRows(across, Edge(top, middle), *corners[0], inside, start, bend);
     AddRows(across, Edge(middle, bottom), *corners[0], inside, bend, end);
-    if (m_iGroups == 0) return;
-    PaintGroups(SetSlopes(corners) & m_xCombiner.GetReads());
+    if (m_iGroups > 0) PaintGroups(corners);
+}
+
+void Painter::SetSlope(const Vector4* const (&corners)[3], size_t vector) {
+    const Vector4 first = *corners[1] - *corners[0], second = *corners[2] - *corners[0];
+    const float scale = 1 / (first[0] * second[1] - second[0] * first[1]);
+    Vector4 a = corners[0][vector], b = corners[1][vector], c = corners[2][vector];
+    if (vector > 0) {
+        a *= (*corners[0])[3];
+        b *= (*corners[1])[3];
+        c *= (*corners[2])[3];
+    }
+    const Vector4 toFirst = b - a, toSecond = c - a;
+    m_axSlopes[vector] = {a, (toFirst * second[1] - toSecond * first[1]) * scale,
+                          (toSecond * first[0] - toFirst * second[0]) * scale};
 }
 
 // Gives the colours that change over the triangle. The others are filled in here, once for all of its pixels.
-Changes Painter::SetSlopes(const Vector4* const (&corners)[3]) {
-    const Vector4 first = *corners[1] - *corners[0], second = *corners[2] - *corners[0];
-    const float scale = 1 / (first[0] * second[1] - second[0] * first[1]);
-    const size_t channels = m_pxDraw->m_xState.m_xKey.m_iChannels;
+Changes Painter::PrepareColours(const Vector4* const (&corners)[3]) {
     Changes changes = 0;
-    for (size_t i = 0; i < m_iVectors; ++i) {
-        Vector4 a = corners[0][i], b = corners[1][i], c = corners[2][i];
-        if (i > 0) {
-            if (i <= channels) changes |= FillFlatColours(i - 1, a, b, c);
-            a *= (*corners[0])[3];
-            b *= (*corners[1])[3];
-            c *= (*corners[2])[3];
-        }
-        const Vector4 toFirst = b - a, toSecond = c - a;
-        m_axSlopes[i] = {a, (toFirst * second[1] - toSecond * first[1]) * scale,
-                         (toSecond * first[0] - toFirst * second[0]) * scale};
+    for (size_t i = 1; i < m_iVectors; ++i) {
+        SetSlope(corners, i);
+        if (i <= m_pxDraw->m_xState.m_xKey.m_iChannels)
+            changes |= FillFlatColours(i - 1, corners[0][i], corners[1][i], corners[2][i]);
     }
+    changes &= m_xCombiner.GetReads();
+    m_xCombiner.BeginTriangle(changes);
     return changes;
 }
 
@@ -219,53 +225,62 @@ void Painter::CombineColours(Changes changes, const Lane<float>& columns, const 
 }
 
 // The last batch is filled up with pixels behind the tile.
-void Painter::PaintGroups(Changes changes) {
-    m_xCombiner.BeginTriangle(changes);
+void Painter::PaintGroups(const Vector4* const (&corners)[3]) {
     for (int i = 0; i < BatchGroups; ++i)
         m_axGroups[m_iGroups + size_t(i)] = {0, 0, TileWidth * TileHeight + GroupSize, 0};
-    for (size_t i = 0; i < m_iGroups; i += BatchGroups) PaintBatch(&m_axGroups[i], changes);
+    SetSlope(corners, 0);
+    std::optional<Changes> changes;  // nobody needs colours before a pixel is seen
+    for (size_t i = 0; i < m_iGroups; i += BatchGroups) {
+        Batch batch;
+        batch.m_axGroups = &m_axGroups[i];
+        if (!FindSeen(batch)) continue;
+        if (!changes) changes = PrepareColours(corners);
+        PaintBatch(batch, *changes);
+    }
 }
 
-// The way of sixteen pixels through the pipe.
-void Painter::PaintBatch(const Group* groups, Changes changes) {
-    const PipeState& state = m_pxDraw->m_xState;
-    const PipeKey& key = state.m_xKey;
-    Lane<float> columns, rows;
+// False when something nearer hides them all.
+bool Painter::FindSeen(Batch& batch) const {
     Lane<int32_t> covered;
     for (int group = 0; group < BatchGroups; ++group) {
-        const Group& from = groups[group];
+        const Group& from = batch.m_axGroups[group];
         const int first = group * GroupSize;
         ForEachPixel<GroupSize>([&](int i) {
-            columns[first + i] = from.m_fColumn + float(i);
-            rows[first + i] = from.m_fRow;
+            batch.m_afColumns[first + i] = from.m_fColumn + float(i);
+            batch.m_afRows[first + i] = from.m_fRow;
             covered[first + i] = from.m_iCovered > i ? -1 : 0;
         });
     }
-    Mask mask;
-    Lane<int32_t> depths;
-    Lane<uint32_t> frameDepths;
-    if (m_bUsesDepth) {
-        Fetch(m_aiDepths, groups, frameDepths);
-        SpreadDepth(GetRamp(0, 2), columns, rows, depths);
-        TestDepth(key.m_eDepthCompare, depths, frameDepths, covered, mask);
-        if (!IsAnyLeft(mask)) return;
-    } else {
-        ForEachPixel([&](int i) { mask[i] = int16_t(covered[i]); });
+    if (!m_bUsesDepth) {
+        ForEachPixel([&](int i) { batch.m_xMask[i] = int16_t(covered[i]); });
+        return true;
     }
+    Fetch(m_aiDepths, batch.m_axGroups, batch.m_aiFrameDepths);
+    SpreadDepth(GetRamp(0, 2), batch.m_afColumns, batch.m_afRows, batch.m_aiDepths);
+    TestDepth(m_pxDraw->m_xState.m_xKey.m_eDepthCompare, batch.m_aiDepths, batch.m_aiFrameDepths, covered,
+              batch.m_xMask);
+    return IsAnyLeft(batch.m_xMask);
+}
 
-    if (m_xCombiner.GetReads() & (changes | TextureChanges)) CombineColours(changes, columns, rows);
+// The way of the pixels that are seen through the rest of the pipe.
+void Painter::PaintBatch(Batch& batch, Changes changes) {
+    const PipeState& state = m_pxDraw->m_xState;
+    const PipeKey& key = state.m_xKey;
+    if (m_xCombiner.GetReads() & (changes | TextureChanges)) CombineColours(changes, batch.m_afColumns, batch.m_afRows);
     const ColourPlanes& colours = m_xCombiner.GetResult();
-    if (key.m_eAlphaCompare != Compare::Always) TestAlpha(state, colours[3], mask);
+    if (key.m_eAlphaCompare != Compare::Always) TestAlpha(state, colours[3], batch.m_xMask);
     ColourPlanes fogged;
-    if (key.m_bFog) AddFog(state.m_xConstants, depths, colours, fogged);
+    if (key.m_bFog) AddFog(state.m_xConstants, batch.m_aiDepths, colours, fogged);
 
     Lane<uint32_t> frame;
-    Fetch(m_aiColours, groups, frame);
-    Blend(state, key.m_bFog ? fogged : colours, mask, m_iWritten, frame);
-    PutBack(frame, groups, m_aiColours);
+    Fetch(m_aiColours, batch.m_axGroups, frame);
+    Blend(state, key.m_bFog ? fogged : colours, batch.m_xMask, m_iWritten, frame);
+    PutBack(frame, batch.m_axGroups, m_aiColours);
     if (!key.m_bDepthWrite) return;
-    ForEachPixel([&](int i) { frameDepths[i] = mask[i] ? uint32_t(depths[i]) : frameDepths[i]; });
-    PutBack(frameDepths, groups, m_aiDepths);
+    ForEachPixel([&](int i) {
+        batch.m_aiFrameDepths[i] = batch.m_xMask[i] ? uint32_t(batch.m_aiDepths[i]) : batch.m_aiFrameDepths[i];
+    });
+    PutBack(batch.m_aiFrameDepths, batch.m_axGroups, m_aiDepths);
 }
 
 }  // namespace Console

@@ -40,13 +40,23 @@ private:
     static constexpr size_t GroupLimit = TileWidth / GroupSize * TileHeight + BatchGroups;
 
     VECTORISED void PaintTriangle(const Vector4* const (&corners)[3], const Rectangle& bounds);
-    Changes SetSlopes(const Vector4* const (&corners)[3]);
+    void SetSlope(const Vector4* const (&corners)[3], size_t vector);
+    Changes PrepareColours(const Vector4* const (&corners)[3]);
     Changes FillFlatColours(size_t channel, Vector4 a, Vector4 b, Vector4 c);
     Ramp GetRamp(size_t vector, size_t part) const;
 
     void AddRows(const Edge& one, const Edge& other, Vector4 origin, const Rectangle& inside, int start, int end);
-    void PaintGroups(Changes changes);
-    void PaintBatch(const Group* groups, Changes changes);
+    void PaintGroups(const Vector4* const (&corners)[3]);
+
+    struct Batch {
+        const Group* m_axGroups;
+        Lane<float> m_afColumns, m_afRows;  // from the triangle's first corner
+        Lane<int32_t> m_aiDepths;
+        Lane<uint32_t> m_aiFrameDepths;
+        Mask m_xMask;
+    };
+    bool FindSeen(Batch& batch) const;
+    void PaintBatch(Batch& batch, Changes changes);
     void CombineColours(Changes changes, const Lane<float>& columns, const Lane<float>& rows);
     void ReadTexture(const CombinerStage& stage, const Lane<float>& columns, const Lane<float>& rows);
 
