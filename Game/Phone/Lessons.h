@@ -5,7 +5,7 @@
 #include <optional>
 #include <span>
 
-#include "Game/Phone/Page.h"
+#include "Game/Phone/Pages/Page.h"
 #include "Game/Phone/PhoneRecord.h"
 #include "Game/Progress/PhoneStore.h"
 

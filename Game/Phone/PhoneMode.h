@@ -13,7 +13,7 @@
 #include "Game/Phone/Lessons.h"
 #include "Game/Phone/Letters.h"
 #include "Game/Phone/MeetMe.h"
-#include "Game/Phone/Page.h"
+#include "Game/Phone/Pages/Page.h"
 #include "Game/Phone/PhoneCover.h"
 #include "Game/Phone/PhoneModel.h"
 #include "Game/Phone/PhoneMusic.h"

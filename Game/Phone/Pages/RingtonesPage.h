@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "Game/Menus/VolumeSound.h"
-#include "Game/Phone/Page.h"
+#include "Game/Phone/Pages/Page.h"
 
 class CPDARingtonesPage : public CPDAPage {
 public:

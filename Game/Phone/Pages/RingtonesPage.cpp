@@ -1,4 +1,4 @@
-#include "Game/Phone/RingtonesPage.h"
+#include "Game/Phone/Pages/RingtonesPage.h"
 
 #include "Game/Common/SoundPackages.h"
 #include "Game/Common/Sounds.h"

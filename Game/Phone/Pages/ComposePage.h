@@ -2,7 +2,7 @@
 #pragma once
 
 #include "Game/Phone/Letters.h"
-#include "Game/Phone/Page.h"
+#include "Game/Phone/Pages/Page.h"
 
 struct CLineSet;
 

@@ -1,4 +1,4 @@
-#include "Game/Phone/MessagesPage.h"
+#include "Game/Phone/Pages/MessagesPage.h"
 
 #include "Game/Common/Speech.h"
 #include "Game/Common/TextManager.h"

@@ -1,4 +1,4 @@
-#include "Game/Phone/SettingsPage.h"
+#include "Game/Phone/Pages/SettingsPage.h"
 
 #include "Game/Phone/PhoneMode.h"
 

@@ -1,4 +1,4 @@
-#include "Game/Phone/HomePage.h"
+#include "Game/Phone/Pages/HomePage.h"
 
 #include "Game/Phone/PhoneMode.h"
 

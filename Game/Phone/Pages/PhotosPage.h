@@ -1,7 +1,7 @@
 // Her album, a photo at a time. A locked one stays when she takes more.
 #pragma once
 
-#include "Game/Phone/Page.h"
+#include "Game/Phone/Pages/Page.h"
 
 class CPDAPhotoGalleryPage : public CPDAPage {
 public:

@@ -1,7 +1,7 @@
 // The tasks that run, one at a time, and the list that some of them have.
 #pragma once
 
-#include "Game/Phone/Page.h"
+#include "Game/Phone/Pages/Page.h"
 
 class CPDATasksPage : public CPDAPage {
 public:

@@ -1,4 +1,4 @@
-#include "Game/Phone/GPSPage.h"
+#include "Game/Phone/Pages/GPSPage.h"
 
 #include "Game/Common/Hub.h"
 #include "Game/Common/Texts.h"

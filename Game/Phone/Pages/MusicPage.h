@@ -1,7 +1,7 @@
 // Her tracks, and the playlist that she makes of them.
 #pragma once
 
-#include "Game/Phone/Page.h"
+#include "Game/Phone/Pages/Page.h"
 
 class CPDAMP3Page : public CPDAPage {
 public:

@@ -1,4 +1,4 @@
-#include "Game/Phone/MusicPage.h"
+#include "Game/Phone/Pages/MusicPage.h"
 
 #include <utility>
 

@@ -1,4 +1,4 @@
-#include "Game/Phone/ComposePage.h"
+#include "Game/Phone/Pages/ComposePage.h"
 
 #include "Game/Common/TextManager.h"
 #include "Game/Common/Texts.h"

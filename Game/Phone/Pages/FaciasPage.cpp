@@ -1,4 +1,4 @@
-#include "Game/Phone/FaciasPage.h"
+#include "Game/Phone/Pages/FaciasPage.h"
 
 #include "Game/Phone/PhoneMode.h"
 

@@ -1,7 +1,7 @@
 // The phone's first page: nine signs that lead to the others.
 #pragma once
 
-#include "Game/Phone/Page.h"
+#include "Game/Phone/Pages/Page.h"
 
 class CPDAHomePage : public CPDAPage {
 public:

@@ -3,7 +3,7 @@
 
 #include <vector>
 
-#include "Game/Phone/Page.h"
+#include "Game/Phone/Pages/Page.h"
 
 class CPDAContactsPage : public CPDAPage {
 public:

@@ -1,7 +1,7 @@
 // The quick way home, for all four girls.
 #pragma once
 
-#include "Game/Phone/Page.h"
+#include "Game/Phone/Pages/Page.h"
 
 class CPDAReturnHomePage : public CPDAPage {
 public:

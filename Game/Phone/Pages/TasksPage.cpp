@@ -1,4 +1,4 @@
-#include "Game/Phone/TasksPage.h"
+#include "Game/Phone/Pages/TasksPage.h"
 
 #include "Game/Common/Speech.h"
 #include "Game/Phone/PhoneMode.h"

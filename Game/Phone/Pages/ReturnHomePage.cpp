@@ -1,4 +1,4 @@
-#include "Game/Phone/ReturnHomePage.h"
+#include "Game/Phone/Pages/ReturnHomePage.h"
 
 #include "Game/Characters/Pets/PetManager.h"
 #include "Game/Common/TaskIds.h"

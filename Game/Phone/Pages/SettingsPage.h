@@ -1,7 +1,7 @@
 // The way to ringtones and covers.
 #pragma once
 
-#include "Game/Phone/Page.h"
+#include "Game/Phone/Pages/Page.h"
 
 class CPDASettingsPage : public CPDAPage {
 public:

@@ -1,4 +1,4 @@
-#include "Game/Phone/PhotosPage.h"
+#include "Game/Phone/Pages/PhotosPage.h"
 
 #include <cmath>
 

@@ -1,4 +1,4 @@
-#include "Game/Phone/ContactsPage.h"
+#include "Game/Phone/Pages/ContactsPage.h"
 
 #include "Game/Common/TextManager.h"
 #include "Game/Phone/PhoneMode.h"

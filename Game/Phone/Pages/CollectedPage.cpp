@@ -1,8 +1,8 @@
-#include "Game/Phone/CollectedPage.h"
+#include "Game/Phone/Pages/CollectedPage.h"
 
 #include <cmath>
 
-#include "Game/Phone/ContactsPage.h"
+#include "Game/Phone/Pages/ContactsPage.h"
 #include "Game/Phone/PhoneMode.h"
 #include "Game/Progress/Progress.h"
 #include "Quessa/Kernel/WideText.h"

@@ -1,7 +1,7 @@
 // What she and her friends have found, and what they spent.
 #pragma once
 
-#include "Game/Phone/Page.h"
+#include "Game/Phone/Pages/Page.h"
 
 class CPDACollectedPage : public CPDAPage {
 public:
