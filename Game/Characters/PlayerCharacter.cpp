@@ -9,40 +9,30 @@
 
 // ---- Her movements
 
-void CPlayerCharacter::Activate() {
-    if (m_pxMesh) m_pxMesh->m_fnEvent = [this](CVResourceEvent event, auto&, auto*) { OnMeshEvent(event); };
-    CCharacter::Activate();
-}
-
-void CPlayerCharacter::Deactivate() {
-    OnMeshEvent(CVResourceEvent::Unloading);
-    if (m_pxMesh) m_pxMesh->m_fnEvent = nullptr;
-    CCharacter::Deactivate();
-}
-
-void CPlayerCharacter::OnMeshEvent(CVResourceEvent event) {
-    if (event == CVResourceEvent::ChildLoaded && !m_pxMover) {
-        m_pxMover = dynamic_cast<CVNodeActorResource*>(m_pxMesh.Get());
-        if (!m_pxMover) return;
-        m_pxNonAction = AddGroup(nullptr, "non-action");
-        m_pxMovement = AddGroup(m_pxNonAction, "movement");
-        m_pxActionGroup = AddGroup(nullptr, "actions", qaLayerKeepWeights | qaLayerOverlay);
-        if (!m_pxActionGroup) {
-            qkPrintf("%s: too few channels for her movements\n", GetName().c_str());
-            m_pxMover = nullptr;
-            return;
-        }
-        qaSetMotionLayerWeight(*m_pxActionGroup, 0, 0);
-        m_xAction.Begin(*m_pxMover, m_pxActionGroup);
-        SetAnimationDriven(true);
-        OnMovementsLoaded();
-    } else if (event == CVResourceEvent::Unloading && m_pxMover) {
-        OnMovementsGone();
-        SetAnimationDriven(false);
-        m_xGaits.End();
-        m_xAction.End();
+bool CPlayerCharacter::BeginMovements() {
+    m_pxMover = dynamic_cast<CVNodeActorResource*>(m_pxMesh.Get());
+    if (!m_pxMover) return false;
+    m_pxNonAction = AddGroup(nullptr, "non-action");
+    m_pxMovement = AddGroup(m_pxNonAction, "movement");
+    m_pxActionGroup = AddGroup(nullptr, "actions", qaLayerKeepWeights | qaLayerOverlay);
+    if (!m_pxActionGroup) {
+        qkPrintf("%s: too few channels for her movements\n", GetName().c_str());
         m_pxMover = nullptr;
+        return false;
     }
+    qaSetMotionLayerWeight(*m_pxActionGroup, 0, 0);
+    m_xAction.Begin(*m_pxMover, m_pxActionGroup);
+    SetAnimationDriven(true);
+    OnMovementsLoaded();
+    return true;
+}
+
+void CPlayerCharacter::EndMovements() {
+    OnMovementsGone();
+    SetAnimationDriven(false);
+    m_xGaits.End();
+    m_xAction.End();
+    m_pxMover = nullptr;
 }
 
 qaMotionLayer* CPlayerCharacter::AddGroup(qaMotionLayer* parent, Name name, uint32_t flags) {

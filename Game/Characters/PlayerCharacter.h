@@ -8,8 +8,6 @@
 
 class CPlayerCharacter : public CCharacter {
 public:
-    void Activate() override;
-    void Deactivate() override;
     void Update() override;
     void PlaceAtNode(CVWorldNode& other, bool rotation, bool scale) override;
 
@@ -57,7 +55,8 @@ protected:
     void UnlinkMovements(Ref<CVAnimDataResource>& data) const;
 
 private:
-    void OnMeshEvent(CVResourceEvent event);
+    bool BeginMovements() override;
+    void EndMovements() override;
     void Turn();
     void GoOnHerWay();
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "Game/World/Queries.h"
 #include "Quessa/Actor/Drawing/EnvironmentMap.h"
@@ -13,9 +14,26 @@
 #include "Veltra/World/Nodes/Room.h"
 #include "Veltra/World/WorldMode.h"
 
+// A physical system watches its mesh by itself, and has no movements.
 void CSimulationObject::Activate() {
+    if (m_pxMesh && !GetSystemSettings()) {
+        m_pxMesh->m_fnEvent = [this](CVResourceEvent event, auto&, auto*) {
+            if (event == CVResourceEvent::ChildLoaded && !m_bMoves) m_bMoves = BeginMovements();
+            if (event == CVResourceEvent::Unloading) StopMoving();
+        };
+    }
     CVWorldNodeSimObject::Activate();
     SetMaterial(nullptr);
+}
+
+void CSimulationObject::Deactivate() {
+    StopMoving();
+    if (m_pxMesh && !GetSystemSettings()) m_pxMesh->m_fnEvent = nullptr;
+    CVWorldNodeSimObject::Deactivate();
+}
+
+void CSimulationObject::StopMoving() {
+    if (std::exchange(m_bMoves, false)) EndMovements();
 }
 
 void CSimulationObject::Join() {

@@ -41,6 +41,7 @@ class CSimulationObject : public CVWorldNodeSimObject {
 public:
     CSimulationObject() { m_bSectorEvents = true; }
     void Activate() override;
+    void Deactivate() override;
     void Join() override;
     void Update() override;
     void Render(int pass, const CVPortalView* view) override;
@@ -106,6 +107,11 @@ public:
     void SetMaterial(const Ref<CVMaterialStages>& material);
 
 protected:
+    // ---- Its movements, if it has some: the mesh and its animations are in memory from the first call to the second.
+
+    virtual bool BeginMovements() { return false; }  // false: it can't move, and hears no end
+    virtual void EndMovements() {}
+
     bool m_bHandlesContacts = false, m_bHandlesPairs = false;  // set these before it has a body
 
 private:
@@ -115,12 +121,13 @@ private:
         void Move(float speed, float step, float interval);
     };
 
+    void StopMoving();
     void Hold();
     void LinkToAnimation();
     void Spin(const CECSimulationObject& settings);
     void MirrorLight() const;
 
-    bool m_bAnimationDriven = false, m_bFrozen = false;
+    bool m_bMoves = false, m_bAnimationDriven = false, m_bFrozen = false;
     Place m_xHome;
     std::optional<Place> m_xSavedPlace;
     Stepper m_xScrollU, m_xScrollV;

@@ -25,32 +25,21 @@ float CNPC::GetRandom(float least, float most) {
 
 CNPC::CNPC() : m_xSegments([this](Name after) { GoOn(after); }) {}
 
-void CNPC::Activate() {
-    if (m_pxMesh) m_pxMesh->m_fnEvent = [this](CVResourceEvent event, auto&, auto*) { OnMeshEvent(event); };
-    CSimulationObject::Activate();
+bool CNPC::BeginMovements() {
+    m_xSegments.Begin(*m_pxMesh);
+    SetAnimationDriven(true);
+    m_fVariation = 0;
+    if (m_eState != State::Held && !m_xWay.IsUnderWay()) m_eState = State::Idle;  // else it was sent there meanwhile
+    OnMovementsLoaded();
+    GoOn({});
+    return true;
 }
 
-void CNPC::Deactivate() {
-    OnMeshEvent(CVResourceEvent::Unloading);
-    if (m_pxMesh) m_pxMesh->m_fnEvent = nullptr;
-    CSimulationObject::Deactivate();
-}
-
-void CNPC::OnMeshEvent(CVResourceEvent event) {
-    if (event == CVResourceEvent::ChildLoaded && !m_xSegments.CanMove()) {
-        m_xSegments.Begin(*m_pxMesh);
-        SetAnimationDriven(true);
-        m_fVariation = 0;
-        if (m_eState != State::Held && !m_xWay.IsUnderWay())
-            m_eState = State::Idle;  // else it was sent there meanwhile
-        OnMovementsLoaded();
-        GoOn({});
-    } else if (event == CVResourceEvent::Unloading && m_xSegments.CanMove()) {
-        CSilence(*this);
-        OnMovementsGone();
-        SetAnimationDriven(false);
-        m_xSegments.End();
-    }
+void CNPC::EndMovements() {
+    CSilence(*this);
+    OnMovementsGone();
+    SetAnimationDriven(false);
+    m_xSegments.End();
 }
 
 void CNPC::Link() {

@@ -14,8 +14,6 @@ class CHubPlayer;
 class CNPC : public CSimulationObject {
 public:
     CNPC();
-    void Activate() override;
-    void Deactivate() override;
     void Link() override;
     void Join() override;
     void Leave() override;
@@ -105,7 +103,8 @@ protected:
     CStrollPlaces m_xStrollPlaces;
 
 private:
-    void OnMeshEvent(CVResourceEvent event);
+    bool BeginMovements() override;
+    void EndMovements() override;
     bool IsSeated() const { return !m_xMovements.m_xWalk; }  // who can't walk never stands up
     bool Play(Name segment, CSegmentPlay play, bool isOwn);
     bool GoToRest(Name after);
