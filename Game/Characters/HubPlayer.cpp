@@ -246,7 +246,8 @@ void CHubPlayer::Steer() {
     if (hub.IsPressed(CPadKey::R) && m_fButtonDelay <= 0) StartChangingSkates();
 }
 
-// Her pet and the other girls are no walls. Nothing: the way is free there, so far aside of it.
+// The direction in which the wall faces that she would walk into, or nothing. Aside: she looks from so far beside her.
+// Her pet and the other girls are no walls.
 std::optional<qmVector> CHubPlayer::FindWall(const qmVector& way, float aside) const {
     constexpr float KneeHeight = 15, Reach = 35;
     auto* world = CGetGameWorld(*this);
@@ -262,8 +263,8 @@ std::optional<qmVector> CHubPlayer::FindWall(const qmVector& way, float aside) c
     return qmVectorNormalise({hit->m_xNormal.x, 0, hit->m_xNormal.z});
 }
 
-// She walks along a wall that she meets at an angle, the slower the more she faces it, and past what is thin. Nothing:
-// she stands before it.
+// The way that she walks in place of the wished one: along a wall that she meets at an angle, the slower the more she
+// faces it, and round a thin post. Nothing when she must stand still.
 std::optional<qmVector> CHubPlayer::PassWalls(const qmVector& way) const {
     auto wall = FindWall(way, 0);
     if (!wall) return way;
@@ -279,7 +280,8 @@ std::optional<qmVector> CHubPlayer::PassWalls(const qmVector& way) const {
 
 // ---- Who offers something
 
-// Whom she faces, and of those the nearest. Whoever was it stays so until another one clearly is.
+// The best offer comes from whom she can turn to and reach most easily. The one that is shown stays until another one
+// is clearly better.
 bool CHubPlayer::OfferTalk(CVWorldNode& node, float angle, Name help) {
     constexpr float FartherAway = 0.2f, Hold = 0.8f;  // degrees for each unit
     const bool isShown = m_xTalkPrompt && m_xShownOffer.m_xNode.Get() == &node;

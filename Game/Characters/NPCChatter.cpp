@@ -64,7 +64,7 @@ void CNPCChatter::Update() {
     }
 }
 
-// Where there is a line for each case, or several for each, it is one for this case.
+// Says any line about this. When the list has equally many lines for each case, in turn, it is one for the given case.
 void CNPCChatter::Remark(CRemark about, size_t caseCount, size_t theCase) {
     std::vector<int> lines = CListLines(*m_xVoices.Get(), about);
     if (lines.empty()) return;

@@ -108,7 +108,7 @@ CCinemaManager::CCinemaManager()
     : CTokenList({"Cinema Up Arrow", "Cinema Down Arrow", "Token Counter", "SHOPINTERFACE_NOTENOUGHTOKENS"},
                  {"Cinema Play", "CINEMA_BUY", "CINEMA_PLAY"}) {}
 
-// The played girl's own heart: the picture has one for each.
+// The price is in the played girl's own hearts: one picture holds those of all girls.
 void CCinemaManager::Link() {
     CTokenList::Link();
     struct Place {

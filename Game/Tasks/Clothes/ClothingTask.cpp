@@ -76,7 +76,7 @@ int CClothingTask::ChooseConversation(const CHubPlayer& girl) const {
         if (extras == 0) return settings.m_iPlain;
         return extras < Many ? settings.m_iSomeExtras : settings.m_iManyExtras;
     }
-    // What no shop lists isn't hers to wear, but for the skirts that dresses bring.
+    // Parts that no shop sells can't be chosen, but a dress brings its skirt by itself.
     auto isHers = [](const CPart& part) { return part.m_bListed || part.m_iSlot == CWearLegs; };
     auto owns = [&](size_t slot) { return CountOwned(slot, line, isHers) > 0; };
     bool ownsAll = owns(CWearTorso) && owns(CWearLegs) && (!settings.m_bWithShoes || owns(CWearFeet));
