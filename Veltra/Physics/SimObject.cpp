@@ -297,6 +297,7 @@ void CVWorldNodeSimObject::SetVelocity(const qmVector& velocity) {
         qcSetSystemVelocity(*m_pxSystem, velocity * 60, false);
     }
     if (!m_pxBody) return;
+    if (!(velocity == qmVector{})) qcChangeBodyFlags(*m_pxBody, {qcBodyMoving, ~0u});  // also what stood fast
     qcWakeBody(*m_pxBody);
     qcSetBodyLinearVelocity(*m_pxBody, velocity * 60, qcSpace::World);
 }

@@ -76,6 +76,32 @@ TEST_F(SimObject, GoesBeforeOrAfterAllItHangsOn) {
     }
 }
 
+// A raft that falls when nothing carries it, and a box that stands fast until it is sent off.
+TEST_F(SimObject, GoesWhereScriptsSendIt) {
+    m_pxWorld = Load(R"(
+unitScale: 100
+sectors:
+  - name: World
+    nodes:
+      - {keyword: simulation, name: Physics}
+      - {keyword: spline, name: Way, points: [[0, 500, 0], [9000, 500, 0]], segments: [{start: 0, end: 1, control: [9000, 0, 0], length: 9000}]}
+      - {keyword: simulation_object, name: Raft, placement: {position: [0, 500, 0]}, body: {SimBodyBox: {size: [200, 20, 200]}}}
+      - {keyword: simulation_object, name: Box, placement: {position: [0, 500, 900]}, body: {SimBodyBox: {moving: no}}}
+      - {keyword: condition, conditions: [vfNodeEnabled: {node: Raft}], actions: [vaFollowSpline: {node: Raft, spline: Way, speed: 100}]}
+      - {keyword: condition, name: Send, enabled: no, conditions: [vfNodeEnabled: {node: Box}], completion: once, actions: [vaSetVelocity: {node: Box, velocity: [0, 0, 300]}]}
+)");
+    Run(240);
+    const qmVector raft = Get("Raft").m_pxWorldTransform->m_xPosition;
+    EXPECT_NEAR(raft.x, m_pxWorld->m_fClock / 60 * 100, 5);
+    EXPECT_NEAR(raft.y, 500, 2);
+    EXPECT_NEAR(Get("Raft").GetBody()->m_xVelocity.x, 100, 10);  // so it takes along what stands on it
+    EXPECT_EQ(Get("Box").m_pxWorldTransform->m_xPosition.z, 900);
+
+    m_pxWorld->FindNode("Send")->SetEnabled(true);
+    Run(30);
+    EXPECT_GT(Get("Box").m_pxWorldTransform->m_xPosition.z, 1000);
+}
+
 // ---- Joints of each kind, on a board that would else fall
 
 struct WorldJoints : WorldTest {};

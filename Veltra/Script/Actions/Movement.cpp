@@ -1,4 +1,8 @@
 // Actions that place and move nodes.
+#include <algorithm>
+
+#include "Veltra/Core/FrameTime.h"
+#include "Veltra/Physics/SimObject.h"
 #include "Veltra/Records/EngineFunctions.h"
 #include "Veltra/World/Nodes/Spline.h"
 #include "Veltra/World/ScriptCall.h"
@@ -9,6 +13,14 @@ namespace {
 // As the node stands in the world.
 qmVector TurnWith(const CVWorldNode& node, const qmVector& vector) {
     return node.m_pxWorldTransform ? qmQuatRotateVector(node.m_pxWorldTransform->m_xRotation, vector) : vector;
+}
+
+// Whether physics moves the node, which then needs a speed: put there, it would fall from place to place, and leave
+// behind what stands on it.
+bool IsMovedByPhysics(const ECNodeRef& node) {
+    const auto* object = node.As<CVWorldNodeSimObject>();
+    const qcBody* body = object ? object->GetBody() : nullptr;
+    return body && body->m_pxWorld && body->m_iFlags & qcBodyMoving;
 }
 
 struct vaPlaceNode : CVActionListEntry {
@@ -118,8 +130,12 @@ struct vaFollowSpline : CVActionListEntry {
             return spline->GetPath()->Evaluate(distance, CVSplineUnit(m_iUnit), CVSplineWrap(m_iWrap)).m_xPosition;
         };
         CVTransform& place = *m_pxNode->m_pxLocalTransform;
-        place.m_xPosition = getPosition(0);
-        qmVector direction = getPosition(5) - place.m_xPosition;
+        const qmVector position = getPosition(0), direction = getPosition(5) - position;
+        if (IsMovedByPhysics(m_pxNode)) {
+            m_pxNode->SetVelocity((position - place.m_xPosition) * (1 / std::max(g_fFrameStep, 0.001f)));
+        } else {
+            place.m_xPosition = position;
+        }
         if (m_bTurns && qmVectorLength(direction) > 0) {
             place.m_xRotation = qmQuatFromVectors(direction);
             place.m_bRotated = true;
