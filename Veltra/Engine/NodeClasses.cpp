@@ -89,6 +89,7 @@ CVNodeRegistry::CVNodeRegistry() {
     RegisterClass<CVWorldNodeCircularStringOverlay>("CVWorldNodeCircularStringOverlay");
     RegisterClass<CVWorldNodeCollisionNode>("CVWorldNodeCollisionNode");
     RegisterClass<CVWorldNodeDataTable>("CVWorldNodeDataTable");
+    RegisterClass<CVWorldNodeDecalSystem>("CVWorldNodeDecalSystem");
     RegisterClass<CVWorldNodeElectricityEffect>("CVWorldNodeElectricityEffect");
     RegisterClass<CVWorldNodeFollowCamera>("CVWorldNodeFollowCamera");
     RegisterClass<CVWorldNodeJoint>("CVWorldNodeJoint");
