@@ -105,7 +105,7 @@ BACKWARDS = turned(pose(ROLL | feet((3.4, -5, 6), (3.4, 5, 6)), hips=(0, -5, 0),
 
 ROLLS = look(ROLL | feet((3.6, 5.5, 4), (3.8, -4, 10)), 8, 24, 4)
 LOOKS_AT_SKATE = look(ROLL | feet((3.6, -3, 4), (3.8, 5, 10, -16)), 26, -8, 0, arm_r=ON_HIP)
-NEARLY_SITS = look(BUMPED, hips=(0, -17, -3), arm_l=hang(50, 50, 10), arm_r=hang(50, 50, 10))
+NEARLY_SITS = look(BUMPED, hips=(0, -10, -5), pelvis=(-6, 0, 0), spine=(-14, 0, 0), arm_l=hang(50, 50, 10), arm_r=hang(50, 50, 10))
 SPINS_OFF = through(
     (0, ROLL),
     (0.18, BUMPED),
