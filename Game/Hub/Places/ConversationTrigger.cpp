@@ -19,7 +19,8 @@ void CConversationTrigger::Update() {
     m_bCanStart = conversations->CanStart(settings->m_iConversation);
     constexpr float Near = 150;
     bool isThere = m_bCanStart && CIsWithinRange(*girl, *this, Near);
-    if (!Offer(isThere, settings->m_xPrompt.m_iKey)) return;
+    constexpr float GoesFirst = 0.5f;  // whoever stands there also likes to chat
+    if (!Offer(isThere, settings->m_xPrompt.m_iKey, GoesFirst)) return;
     Withdraw();
     conversations->Start(settings->m_iConversation);
 }

@@ -10,6 +10,7 @@
 #include "Game/Menus/PauseMenu.h"
 #include "Game/Progress/Progress.h"
 #include "Quessa/Kernel/Log.h"
+#include "Quessa/Kernel/WideText.h"
 
 void CInteractiveObject::Join() {
     CSimulationObject::Join();
@@ -131,12 +132,29 @@ bool CInteractiveSkateBuyer::Use() {
     const CPart* skates = settings && parts ? parts->FindPart(settings->m_iSkates) : nullptr;
     if (!skates || !menu) return false;
     StopGirl();
-    bool canPay = CProgress::Get().GetMoney() >= int(skates->m_iPrice);
-    bool isSold = canPay && parts->Buy(settings->m_iSkates);
-    CPlaySound(&GetWorld(), isSold ? Name("ge_buy.wav") : Name("ge_menu_noselect.wav"));
-    if (!canPay) menu->ShowMessage("CANT_BUY_SKATES");
-    if (!isSold) return false;
-    CProgress::Get().AddMoney(-int(skates->m_iPrice));
-    menu->ShowMessage("BUYSKATES_INSTRUCTIONS");
+    if (CProgress::Get().GetMoney() < int(skates->m_iPrice)) {
+        CPlaySound(&GetWorld(), "ge_menu_noselect.wav");
+        menu->ShowMessage("CANT_BUY_SKATES");
+        return false;
+    }
+    auto fill = [price = skates->m_iPrice](const std::u16string* text) {
+        return text ? qkSprintfWide(*text, price) : std::u16string();
+    };
+    auto sell = [self = GetRef()](bool yes) {
+        if (auto* seller = self.As<CInteractiveSkateBuyer>(); seller && yes) seller->Sell();
+    };
+    menu->AskYesNo("BUYSKATES_QUESTION", sell, fill);
     return false;
+}
+
+void CInteractiveSkateBuyer::Sell() {
+    const int skates = GetEntityClass<CECInteractiveSkateBuyer>()->m_iSkates;
+    auto* parts = CCharacterPartManager::Find();
+    if (!parts || !parts->Buy(skates)) return;
+    CPlaySound(&GetWorld(), "ge_buy.wav");
+    CProgress::Get().AddMoney(-int(parts->FindPart(skates)->m_iPrice));
+    // The question before this one is still open.
+    GetWorld().RunAfterUpdates([] {
+        if (auto* menu = CGameMode_PauseMenu::Find()) menu->ShowMessage("BUYSKATES_INSTRUCTIONS");
+    });
 }

@@ -31,13 +31,13 @@ bool CPlace::IsWithin(float radius) const {
     return girl && qmDistance(girl->m_pxWorldTransform->m_xPosition, m_pxWorldTransform->m_xPosition) < radius;
 }
 
-bool CPlace::Offer(bool isThere, Name help) {
+bool CPlace::Offer(bool isThere, Name help, float weight) {
     if (!isThere) {
         Withdraw();
         return false;
     }
     if (std::exchange(m_xHelp, help) != help) Withdraw();
-    if (!m_xPrompt) m_xPrompt.emplace(help);
+    if (!m_xPrompt) m_xPrompt.emplace(help).m_fWeight = weight;
     return m_xPrompt->IsAccepted(this);
 }
 

@@ -31,7 +31,7 @@ protected:
     }
 
     // Call this in each frame. It shows the prompt while the girl is there; true when the player accepts it.
-    bool Offer(bool isThere, Name help);
+    bool Offer(bool isThere, Name help, float weight = 1);
     void Withdraw() { m_xPrompt.reset(); }
 
 private:
