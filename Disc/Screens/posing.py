@@ -35,9 +35,9 @@ def party():
     """Who poses, and how it ended."""
     pose = text("Party Posing Pose Name", 0, 190, 400, 44, None, None, CENTRE, LARGE, WHITE, (1.5, [130, 30, 80]), priority=82)
     pose.children = [picture("Party Posing Band", "band", 0, 0, 420, 46, priority=81)]
-    return [overlays("Party Posing Overlay", [
-        pose,
-        text("Party Posing Results", 0, 112, 560, 60, None, None, CENTRE, 1.8, GOLD, (2, NIGHT), priority=84)], visible=False)]
+    result = text("Party Posing Results", 0, 130, 600, 60, None, None, CENTRE, LARGE, GOLD, (2, NIGHT), priority=84)
+    result.children = [picture("Party Result Band", "band", 0, 0, 620, 52, priority=83)]
+    return [overlays("Party Posing Overlay", [pose, result], visible=False)]
 
 
 def photos():

@@ -277,5 +277,6 @@ void CPairsMGPointer::HearResults() {
     int turns = m_xPairs->GetMisses(), reward = m_xSettings.m_aiRewards[CRateGame(turns, m_xSettings.m_iRecord)];
     if (CProgress::Find()) CProgress::Get().AddMoney(reward);
     ShowMessage("PAIRSMG_WINNINGTURNS", turns, reward);
+    m_xSettings.m_iRecord = std::min(m_xSettings.m_iRecord, turns);
     m_eState = State::Reward;
 }

@@ -6,6 +6,7 @@
 #include "Game/Menus/Overlays.h"
 #include "Quessa/Kernel/Log.h"
 #include "Quessa/Kernel/Random.h"
+#include "Quessa/Kernel/WideText.h"
 
 // Without a text the overlay is hidden.
 static void ShowPartyText(const CVMode_World& world, std::string_view node, std::u16string_view text = {}) {
@@ -49,7 +50,7 @@ void CPartyPosing::GoOn(bool partnersTurn) {
     m_iLength = m_aiChain.size();
     m_iStruck = 0;
     Hold(partnersTurn);
-    ShowPartyText(GetWorld(), "Party Posing Pose Name");
+    ShowPartyText(GetWorld(), "Party Posing Pose Name", partnersTurn ? u"" : CFindText("PARTYPOSING_TURN"));
     if (!partnersTurn) BeginTurn();
 }
 
@@ -63,8 +64,8 @@ void CPartyPosing::Play() {
 
 void CPartyPosing::EndGame(bool won) {
     m_bOver = true;
-    ShowPartyText(GetWorld(), "Party Posing Results",
-                  CFindText(won ? Name("PARTYPOSING_SUCCESS") : Name("PARTYPOSING_FAILED")));
+    const std::u16string& text = CFindText(won ? Name("PARTYPOSING_SUCCESS") : Name("PARTYPOSING_FAILED"));
+    ShowPartyText(GetWorld(), "Party Posing Results", qkSprintfWide(text, unsigned(m_iLength)));
     qkPrintf("A chain of %d poses ends: %s\n", int(m_aiChain.size()), won ? "won" : "lost");
 }
 
