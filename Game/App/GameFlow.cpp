@@ -1,10 +1,12 @@
 #include "Game/App/GameFlow.h"
 
+#include "Game/Common/Help.h"
 #include "Game/Common/LoadingScreen.h"
 #include "Game/Common/Music.h"
 #include "Game/Common/Phone.h"
 #include "Game/Common/Rumble.h"
 #include "Game/Common/Speech.h"
+#include "Game/Common/Texts.h"
 #include "Game/FrontEnd/FrontEnd.h"
 #include "Game/Hub/GameVideo.h"
 #include "Game/Hub/HubWorld.h"
@@ -124,6 +126,13 @@ void CGameFlow::EndSeason() {
     for (int girl = 0; girl < CGirlCount; ++girl) CPictures::Get().ClearFace(CGirl(girl));
     ++progress.m_iSeason;
     PushCity("hub_s" + std::to_string(progress.m_iSeason + 1), {});
+    auto isBegun = [] {
+        bool isSeen = CLoadingScreen::Get().GetState() == CLoadingScreen::State::Idle;
+        return IsThere("CGameMode_FrontEnd") || (isSeen && CHub::Find() && CHub::Get().IsReady());
+    };
+    When(isBegun, [season = size_t(progress.m_iSeason)] {
+        if (CHub::Find()) CShowPlaceName(CFindText("SEASONNAME_1", season));
+    });
 }
 
 // ---- Back to the front end

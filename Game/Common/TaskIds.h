@@ -8,6 +8,7 @@ enum CTaskId {
     CTaskParty = 7,
     CTaskMakeup = 11,
     CTaskStolenInstruments = 13,
+    CTaskPhotoShoot = 17,
     CTaskSkatingShowdown = 26,
     CTaskPerfectPose = 32,
     CTaskFakeSale = 46,

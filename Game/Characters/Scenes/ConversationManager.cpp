@@ -180,7 +180,7 @@ void CConversationManager::OnAllSaid() {
     StartTask(promised);
 }
 
-// With its name and what it pays: a sum, or each pose.
+// With its name and what it pays: a sum, at most a sum, or each pose.
 static bool AskAboutTask(int task, std::function<void(bool yes)> whenAnswered) {
     const auto* tasks = CTasks::Find();
     auto* menu = CGameMode_PauseMenu::Find();
@@ -190,7 +190,8 @@ static bool AskAboutTask(int task, std::function<void(bool yes)> whenAnswered) {
         if (!text) return std::u16string();
         return isPaidByPose ? qkSprintfWide(*text, title) : qkSprintfWide(*text, reward, title);
     };
-    return menu->AskYesNo(isPaidByPose ? "ACCEPT_TASK_POSES" : "ACCEPT_TASK", std::move(whenAnswered), fill);
+    Name question = task == CTaskPhotoShoot ? "ACCEPT_TASK_UPTO" : isPaidByPose ? "ACCEPT_TASK_POSES" : "ACCEPT_TASK";
+    return menu->AskYesNo(question, std::move(whenAnswered), fill);
 }
 
 void CConversationManager::Update() {

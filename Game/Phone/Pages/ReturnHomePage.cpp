@@ -35,5 +35,8 @@ CPDAPageId CPDAReturnHomePage::Update() {
 void CPDAReturnHomePage::Draw(CPhoneScreen& screen) {
     screen.DrawTitle("PDA_RETURNHOME");
     screen.DrawPicture("t_pda_icon_group", 0, 100, 110, 110, 127, {0.75f, 0.66f, 1, 1});
-    screen.DrawText(CanReturnHome() ? "PDAHOME_ACCEPT" : "PDAHOME_DISABLED", 0, 20, {.m_fWidth = 340});
+    const CGameMode_HubWorld* hub = CGameMode_HubWorld::Find();
+    bool isHome = hub && CGetPlayedGirl() && hub->GetLocation(*CGetPlayedGirl()) == CHomeLocation;
+    Name text = CanReturnHome() ? "PDAHOME_ACCEPT" : isHome ? "PDAHOME_HERE" : "PDAHOME_DISABLED";
+    screen.DrawText(text, 0, 20, {.m_fWidth = 340});
 }
