@@ -122,6 +122,15 @@ void CPosterButtonTabScroll::Act(CPosterPointer& pointer) {
 
 // ---- Ends of it
 
+// Nobody wants an empty one: the girl says so.
+static bool IsEmpty(CPosterPointer& pointer) {
+    constexpr int NothingOnIt = 2569;
+    pointer.PutDecalAway();
+    bool isEmpty = pointer.GetGenerator()->IsUntouched();
+    if (isEmpty) CSay(NothingOnIt, {.m_iPriority = 3});
+    return isEmpty;
+}
+
 // All tasks hear of it, also when the first one keeps it for itself.
 static bool MayBecomePoster() {
     const auto* tasks = CTaskManager::Find();
@@ -136,7 +145,7 @@ void CPosterButtonBurnImage::Act(CPosterPointer& pointer) {
     constexpr qColour Paper{255, 255, 255, 255};
     const auto& s = Get<CECPosterButtonBurnImage>();
     CPosterGenerator& generator = *pointer.GetGenerator();
-    pointer.PutDecalAway();
+    if (IsEmpty(pointer)) return;
     auto picture = qdCreateTexture(Size, Size, qdTextureFormat::RGBA8);
     generator.m_xImage.LayOut(*picture, Paper);
     if (s.m_pxTarget && s.m_pxTarget->Get()) {
@@ -155,12 +164,7 @@ void CPosterButtonBurnImage::Act(CPosterPointer& pointer) {
 void CPosterButtonTShirtFinished::Act(CPosterPointer& pointer) {
     CPosterHints& hints = pointer.m_xHints;
     if (hints.IsTeaching() && !(hints.m_bHasImage && hints.m_bHasColour && hints.m_bHasDecal)) return hints.Say(7);
-    pointer.PutDecalAway();
-    constexpr int NothingOnIt = 2569;
-    if (pointer.GetGenerator()->IsUntouched()) {
-        CSay(NothingOnIt, {.m_iPriority = 3});
-        return;
-    }
+    if (IsEmpty(pointer)) return;
     hints.Say(8);
     const auto& s = Get<CECPosterButtonTShirtFinished>();
     CShowTree(s.m_pxEditButtons.Get(), false);
