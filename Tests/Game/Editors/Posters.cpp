@@ -76,6 +76,7 @@ sectors:
       - {keyword: group, name: Buttons, capacity: 1, members: [Print], entityClass: Button Manager}
 )",
                                            "poster");
+        dynamic_cast<CPosterGenerator&>(*shop->FindNode("Design")).SetGround({200, 40, 40, 255});
         dynamic_cast<CScreenButton&>(*shop->FindNode("Print"))
             .OnPress(dynamic_cast<CPosterPointer&>(*shop->FindNode("Pointer")));
         m_pxEngine->m_xModes.QueueRemove(*shop);
