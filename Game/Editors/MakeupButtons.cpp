@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Game/Common/Speech.h"
 #include "Game/Editors/MakeupPointer.h"
 #include "Game/Editors/Question.h"
 #include "Game/Progress/Unlockables.h"
@@ -16,7 +17,8 @@ void CMakeupButton::Join() {
     const auto* owned = CColourPaletteManager::Find();
     if (!palette || !owned) return;
     CItemState state = owned->GetState(size_t(palette->m_iNumber));
-    if (state == CItemState::Unlocked) Look(palette->m_pxForSale);
+    m_bForSale = state == CItemState::Unlocked;
+    if (m_bForSale) Look(palette->m_pxForSale);
     if (state == CItemState::Locked) Look(palette->m_pxLocked);
 }
 
@@ -29,7 +31,10 @@ std::optional<float> CMakeupButton::HitTest(const CCursor& cursor) const {
 void CMakeupButton::OnPress(CCursor& cursor) {
     auto* pointer = dynamic_cast<CMakeupPointer*>(&cursor);
     if (!pointer) return;
-    if (pointer->IsPressingItself() || pointer->m_xTutorial.Allows(Get<CECMakeupButton>())) Act(*pointer);
+    if (!pointer->IsPressingItself() && !pointer->m_xTutorial.Allows(Get<CECMakeupButton>())) return;
+    constexpr int CartHasIt = 2599;
+    if (m_bForSale) CSay(CartHasIt);
+    Act(*pointer);
 }
 
 void CMakeupButton::Ask(CMakeupPointer& pointer, Name question, void (*answer)(CMakeupPointer&)) const {
@@ -147,6 +152,7 @@ void CMakeupButtonDecal::Join() {
     const auto* decals = CFacepaintDecalsManager::Find();
     CItemState state = decals ? decals->GetState(size_t(s.m_iDecal)) : CItemState::Bought;
     m_bOwned = state == CItemState::Bought;
+    m_bForSale = state == CItemState::Unlocked;
     Look(m_bOwned ? s.m_pxBought : state == CItemState::Unlocked ? s.m_pxUnlocked : s.m_pxLocked);
 }
 

@@ -23,6 +23,8 @@ protected:
         if (picture) SetTexture(picture.Get());
     }
 
+    bool m_bForSale = false;  // elsewhere: here she is told where
+
 private:
     void Ask(CMakeupPointer& pointer, Name question, void (*answer)(CMakeupPointer&)) const;
 };

@@ -230,7 +230,9 @@ void CFashionEventMode::Dress() {
     m_xLineUp->Mark(0, girl);
     bool isThird = m_iCursor == CShowGirlCount - 1;
     if (m_xPad->IsPressed(CMenuPad::Accept)) {
-        m_xLineUp->Dress(girl, GetSettings().m_xClothingLines);
+        if (!m_xLineUp->Dress(girl, GetSettings().m_xClothingLines)) return;
+        m_bCovered = true;  // nothing is updated below the list
+        SetStep(m_eStep);
     } else if (m_xPad->IsPressed(CMenuPad::X)) {
         m_xLineUp->Enter(girl, {.m_xMode = "CGameMode_Editor", .m_sWorld = "FacePaint"});
     } else if (m_xPad->IsPressed(CMenuPad::Retry) && !isThird) {
