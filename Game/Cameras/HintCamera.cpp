@@ -12,7 +12,7 @@
 #include "Veltra/Core/FrameTime.h"
 
 constexpr float HeadHeight = 130;  // above her feet
-constexpr float Nearest = 0.35f;   // the part of its distance to her that it keeps near walls, if it can
+constexpr float Nearest = 0.5f;    // the part of its distance to her that it keeps near walls, if it can
 constexpr float Standing = 0.3f, Walking = 3.16f;  // speeds in three frames
 constexpr float Degree = qmPi / 180, Aside = 15 * Degree;
 
