@@ -76,16 +76,14 @@ static bool IsNear(const CVWorldNode& node, const qmVector& eye, float distance)
     return qmDistance(at, nearest) < distance;
 }
 
-constexpr float Faded = 0.2f, Ghostly = 0.06f;  // the latter is large in the picture
+constexpr float Faded = 0.2f, Ghostly = 0.06f;  // the latter is large in the picture, or hides her
 
 static float GetOpacity(const CVWorldNode& thing, const qaActorInstance& actor, const qmVector& eye,
                         const CSights& body, const CSights& around) {
     if (!IsNear(thing, eye, qmVectorLength(body[0]))) return 1;
     qaMeshData mesh = qaGatherMeshData(actor);
-    const bool hidesBody = CountHidden(body, eye, mesh) > 1;
-    if (!hidesBody && CountHidden(around, eye, mesh) <= around.size() / 8) return 1;
-    if (IsWall(mesh)) return 1;  // without it one would see behind the scenery
-    return hidesBody ? 0 : Ghostly;
+    const bool isInTheWay = CountHidden(body, eye, mesh) > 1 || CountHidden(around, eye, mesh) > around.size() / 8;
+    return isInTheWay && !IsWall(mesh) ? Ghostly : 1;  // without a wall one would see behind the scenery
 }
 
 // Not the ground, which may be an object with a body, too.

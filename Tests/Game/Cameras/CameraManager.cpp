@@ -219,12 +219,12 @@ TEST_F(Cameras, WhateverHidesHerIsSeenThrough) {
     const struct {
         const char *m_sName, *m_sModel, *m_sPlace;
         float m_fOpacity;
-    } things[] = {{"Between", "plaza_lamppost_1", "position: [0, 0, 120]", 0.2f},
+    } things[] = {{"Between", "plaza_lamppost_1", "position: [0, 0, 120]", 0.06f},
                   {"Beside", "plaza_lamppost_1", "position: [150, 0, 120]", 1},
                   {"Behind", "plaza_lamppost_1", "position: [0, 0, -100]", 1},
                   {"Wall", "room_wall_1", "position: [0, 0, -200], facing: 180", 1},
                   {"Along", "room_wall_1", "position: [-35, 0, 200], facing: 90", 1},
-                  {"Back", "room_wall_1", "position: [0, 0, 80]", 0}};
+                  {"Back", "room_wall_1", "position: [0, 0, 80]", 1}};
     std::string nodes =
         "{keyword: prop, name: Girl}, {keyword: camera, name: Eye, entityClass: {Hint Camera: {target: Girl}}},";
     for (const auto& thing : things) {
