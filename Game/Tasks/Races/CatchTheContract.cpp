@@ -2,6 +2,7 @@
 
 #include "Game/Characters/People/NPC.h"
 #include "Game/Common/Scenes.h"
+#include "Game/Common/Speech.h"
 #include "Game/Tasks/Steps.h"
 #include "Quessa/Kernel/Log.h"
 
@@ -43,7 +44,11 @@ void CCatchTheContractTask::Update() {
     CRaceCheckpoint* checkpoint = GetState() == State::Racing ? GetCheckpoint() : nullptr;
     if (checkpoint && GetHolder()) {
         GetHolder()->SetMoveTarget(*checkpoint, true);
-        if (checkpoint->IsReachedBy(*GetHolder())) TakeToStart(0.5f);
+        constexpr int SheWasFaster = 3138;
+        if (checkpoint->IsReachedBy(*GetHolder())) {
+            CSay(SheWasFaster, {.m_iPriority = 4, .m_xSpeaker = GetHolder()->GetRef()});
+            TakeToStart(0.5f);
+        }
     }
     CRace::Update();
 }
