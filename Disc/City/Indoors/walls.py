@@ -1,5 +1,5 @@
-"""What rooms have in common: walls, floor and ceiling, windows, and the door. The camera may stand behind a wall, which
-isn't seen from there.
+"""What rooms have in common: walls, floor and ceiling, windows, and the door. The camera that follows a girl stays within
+them; from behind a wall isn't seen.
 """
 import math
 from typing import NamedTuple
