@@ -216,7 +216,7 @@ void CFlockingSystem::Render(int pass, const CVPortalView*) {
             place.m_xPosition = flock.m_xBox.ToWorld(animal.m_xPlace);
             place.LookAt(place.m_xPosition + qmQuatRotateVector(flock.m_xBox.m_xRotation, animal.m_xHeading));
             actor->ApplyTransform();
-            actor->Render(parts);
+            if (actor->GetInstance()->m_eVisibility != qdVisibility::Outside) actor->Render(parts);
         }
     }
 }

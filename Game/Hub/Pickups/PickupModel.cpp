@@ -38,7 +38,7 @@ void CPickupModel::Draw(const CPickupPlace& place, float opacity, int pass) cons
     m_pxActor->SetTransform(transform);
     m_pxActor->m_fOpacity = opacity;
     m_pxActor->ApplyTransform();
-    m_pxActor->Render();
+    if (m_pxActor->GetInstance()->m_eVisibility != qdVisibility::Outside) m_pxActor->Render();
     m_pxActor->m_fOpacity = 1;
 }
 
