@@ -212,12 +212,11 @@ qmVector CHubPlayer::AvoidGirls(const qmVector& wish) const {
 }
 
 void CHubPlayer::Steer() {
-    constexpr float SlowestPace = 0.4f;
     CHub& hub = CHub::Get();
     qmVector stick = ReadStick(hub);
     float deflection = std::min(qmVectorLength(stick), m_bSneaks ? FastestSneak : 1);
     const CVCamera* camera = CVCamera::GetCurrent();
-    float pace = 1;
+    float pace = 1;  // the part of her speed that a wall leaves her
     bool isAtWall = IsSkating() && m_fSpeed > 0 && FindWall(qmQuatNegAxisZ(m_pxWorldTransform->m_xRotation), 0);
     if (deflection <= 0.05f) {
         StopTurning();
@@ -228,7 +227,8 @@ void CHubPlayer::Steer() {
         way = AvoidGirls(qmVectorNormalise({way.x, 0, way.z}));
         auto free = IsSkating() ? way : PassWalls(qmVectorNormalise(way));
         isAtWall = isAtWall || !free;
-        if (free) pace = std::max(qmVectorLength(*free), SlowestPace);
+        constexpr float Slowest = 0.4f;
+        if (free) pace = std::max(qmVectorLength(*free), Slowest);
         TurnToward(free.value_or(way));
     }
     if (isAtWall) {
