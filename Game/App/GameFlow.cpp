@@ -89,10 +89,29 @@ void CGameFlow::PushCity(const std::string& city, Name place) {
 
 // ---- Through the seasons: each ends with its magazine.
 
+constexpr int LastSeason = 2;
+
+static bool IsInCity() {
+    return CHub::Find() && CHub::Get().IsReady() && CLoadingScreen::Get().GetState() == CLoadingScreen::State::Idle;
+}
+
+// As a place for saving does. Until the player has answered, the city stands still.
+static void OfferSave() {
+    CGameMode_PauseMenu* menu = CGameMode_PauseMenu::Find();
+    if (menu && IsInCity()) menu->OpenSavePointMenu();
+}
+static bool IsSaveAnswered() {
+    return !CGameMode_PauseMenu::Find() || !CGameMode_PauseMenu::Get().IsOpen();
+}
+
 void CGameFlow::GoToNextSeason() {
     if (!m_axSteps.empty() || !CHub::Find()) return;
     // Waits for the end of a video, or of a change of mode.
-    When([] { return CHub::Get().IsReady() && CLoadingScreen::Get().GetState() == CLoadingScreen::State::Idle; },
+    When(IsInCity, [] {
+        // No other city follows: whoever loads this one after the credits goes on in it.
+        if (CProgress::Get().m_iSeason == LastSeason) OfferSave();
+    });
+    When([] { return IsSaveAnswered() && IsInCity(); },
          [] {
              static constexpr const char* Magazines[] = {"Magazine", "Magazine_2", "Magazine_3"};
              CEnterSubMode({.m_xMode = "CGameMode_Editor", .m_sWorld = Magazines[CProgress::Get().m_iSeason]});
@@ -113,7 +132,6 @@ void CGameFlow::GoToNextSeason() {
 
 void CGameFlow::EndSeason() {
     CProgress& progress = CProgress::Get();
-    constexpr int LastSeason = 2;
     if (progress.m_iSeason == LastSeason) {
         CPlayVideo({.m_sName = "MV", .m_iVolume = progress.m_xSettings.m_iSpeech});
         CVModeManager::Get().PushMode("CGameMode_BackEnd");
@@ -126,11 +144,8 @@ void CGameFlow::EndSeason() {
     for (int girl = 0; girl < CGirlCount; ++girl) CPictures::Get().ClearFace(CGirl(girl));
     ++progress.m_iSeason;
     PushCity("hub_s" + std::to_string(progress.m_iSeason + 1), {});
-    auto isBegun = [] {
-        bool isSeen = CLoadingScreen::Get().GetState() == CLoadingScreen::State::Idle;
-        return IsThere("CGameMode_FrontEnd") || (isSeen && CHub::Find() && CHub::Get().IsReady());
-    };
-    When(isBegun, [season = size_t(progress.m_iSeason)] {
+    When([] { return IsThere("CGameMode_FrontEnd") || IsInCity(); }, OfferSave);
+    When(IsSaveAnswered, [season = size_t(progress.m_iSeason)] {
         if (CHub::Find()) CShowPlaceName(CFindText("SEASONNAME_1", season));
     });
 }

@@ -4,6 +4,7 @@
 #include "Game/Menus/OverlayMenu.h"
 #include "Game/Progress/Progress.h"
 #include "Game/Save/SaveGame.h"
+#include "Quessa/Card/Card.h"
 #include "Quessa/Input/Pads.h"
 #include "Quessa/Kernel/Files.h"
 
@@ -27,6 +28,8 @@ enum { NewGame, LoadGame, TwoPlayers, Options };
 
 CMainMenuScreen::CMainMenuScreen(CGameMode_FrontEnd& mode) : CFrontEndScreen(mode, "MainMenu Screen", "MainMenu Menu") {
     UpdateTwoPlayers();
+    // Whoever has a game wants to go on. The card isn't asked again: the last dialogue has looked at it.
+    if (m_pxMenu && !qkCardGetFiles().empty()) m_pxMenu->Select(LoadGame);
 }
 
 // Only with a second pad, and a disc that has the world for it.

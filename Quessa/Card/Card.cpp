@@ -205,6 +205,8 @@ Work Save() {
     int file = FindSave();
     co_await Do(Console::WriteCardFile, file, std::span<const uint8_t>(image->m_aiFile), 0u);
     co_await Do(Console::SetCardFileLook, file, image->m_xLook);
+    ForgetFiles();
+    ListFiles();
     co_await Do(Console::UnmountCard);
     co_return QGAMESAVE_SAVEOK;
 }
