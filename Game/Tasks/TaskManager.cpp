@@ -25,7 +25,10 @@ CTaskManager::CTaskManager()
       m_xHubLoaded("hubloaded", [this](const qkEvent& event) {
           const auto* loaded = event.Data<CHubLoaded>();
           if (!loaded) return;
-          if (!loaded->m_bFromSubMode) return ShowTaskName();
+          if (!loaded->m_bFromSubMode) {
+              TellCityWhatIsDone();
+              return ShowTaskName();
+          }
           m_bPolls = true;
       }) {
     m_bWantsUpdate = true;
@@ -56,6 +59,14 @@ void CTaskManager::Release() {
     m_apxActive.clear();
     m_axRecords.clear();
     CVWorldNodeDataTable::Release();
+}
+
+// The option "done" stands for a task that was played: the city's own nodes know it, too.
+void CTaskManager::TellCityWhatIsDone() const {
+    for (const std::string& task : CVOptions::Get().FindAll("done")) {
+        CVWorldNode* node = CHub::Get().GetWorld().FindNode("Done " + task);
+        if (node && IsComplete(std::atoi(task.c_str()))) node->SetEnabled(false);
+    }
 }
 
 CTaskManager::CTaskRecord* CTaskManager::FindRecord(int task) {

@@ -102,6 +102,7 @@ private:
     void ResetRecord(CTaskRecord& record);  // that is complete
     void Raise(const CTaskRecord& record, CTaskChange change) const;
     void ShowTaskName() const;
+    void TellCityWhatIsDone() const;
 
     static bool TakeWish(CTaskRecord& record, Wish wish);
     void UpdateReminder(CTaskRecord& record) const;
