@@ -5,6 +5,8 @@
 #include "Game/Common/Hub.h"
 #include "Game/Common/Sounds.h"
 #include "Game/Progress/Progress.h"
+#include "Game/World/GameWorld.h"
+#include "Game/World/Queries.h"
 #include "Veltra/World/Nodes/Room.h"
 #include "Veltra/World/ScriptCall.h"
 #include "Veltra/World/WorldMode.h"
@@ -101,17 +103,32 @@ static CSimulationObject* FindMover() {
     return mover;
 }
 
+// A foot may be in the air while it is heard: the sound comes from the ground below it.
+static qmVector FindStepPlace(CSimulationObject& character) {
+    constexpr float Reach = 20;
+    const CVScriptEvent& event = *CVScriptCall::Get().m_pxEvent;
+    const qaNodeInstance* foot = event.m_pxActor->FindBone(Name::FromHash(event.m_iNode));
+    qmVector place =
+        foot ? qaGetNodePosition(*event.m_pxActor->GetInstance(), *foot) : character.m_pxWorldTransform->m_xPosition;
+    CGameMode_World* world = CGetGameWorld(character);
+    std::optional<CHit> ground = world ? CFindGround(*world, place, Reach, Reach) : std::nullopt;
+    if (ground) place.y = ground->m_xPoint.y;
+    return place;
+}
+
 void PlayFootstep::Run() {
     CSimulationObject* character = FindMover();
     if (!character || !CHub::Find() || !CHub::Get().IsHere(*character)) return;
     const auto* girl = dynamic_cast<const CHubPlayer*>(character);
-    if (girl && girl->IsSkating() && !girl->IsPushing()) return;
-    Name step = FindStep(character->GetGroundSurface(), girl && girl->IsSkating(), girl && girl->HasIceSkates());
+    const std::optional<int> ground = character->GetGroundSurface();
+    const bool isPlayed = girl && girl->IsPlayed();
+    if ((!ground && !isPlayed) || (girl && girl->IsSkating() && !girl->IsPushing())) return;
+    Name step = FindStep(ground.value_or(CNoSurface), girl && girl->IsSkating(), girl && girl->HasIceSkates());
     int volume = m_iVolume / 2;
-    if (girl && girl->IsPlayed()) {
+    if (isPlayed) {
         CPlaySound(&character->GetWorld(), step, volume);
     } else {
-        CPlaySoundAt(&character->GetWorld(), step, character->m_pxWorldTransform->m_xPosition, 100, 10000, volume);
+        CPlaySoundAt(&character->GetWorld(), step, FindStepPlace(*character), 100, 10000, volume);
     }
 }
 

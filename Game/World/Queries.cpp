@@ -54,8 +54,17 @@ std::vector<CHit> CRayCast(CGameMode_World& world, const qmVector& start, const 
     return hits;
 }
 
+// Shells, meshes and what is made of several shapes can only be met.
+static bool CanMove(const qcShape& shape) {
+    using enum qcGeometryType;
+    constexpr qcGeometryType Types[] = {Point, Line,   Triangle,       Plane,   AlignedCylinder, Cylinder, AlignedBox,
+                                        Box,   Sphere, AlignedCapsule, Capsule, AlignedCone,     Cone};
+    return std::ranges::find(Types, shape.m_eType) != std::end(Types);
+}
+
 std::vector<CHit> CShapeCast(CGameMode_World& world, const qcShape& shape, const qmVector& start,
                              const qmVector& motion, const CQueryOptions& options) {
+    if (!CanMove(shape)) return {};
     constexpr float ShortestMotion = 0.1f;  // squared; less is none
     qcShape placed = qcPlaceShape(shape, start, {});
     qmVector way = qmDot(motion, motion) < ShortestMotion ? qmVector{0, 0, 0} : motion;

@@ -178,9 +178,9 @@ void CSimulationObject::LinkToAnimation() {
     qcSetBodyActorLink(*GetBody(), m_bAnimationDriven && m_pxMesh ? m_pxMesh->GetInstance() : nullptr, Steps);
 }
 
-int CSimulationObject::GetGroundSurface() const {
+std::optional<int> CSimulationObject::GetGroundSurface() const {
     std::optional<qcSupport> support = GetBody() ? qcFindSupport(*GetBody()) : std::nullopt;
-    return support ? CNormaliseSurface(support->m_iMaterial) : CNoSurface;
+    return support ? std::optional(CNormaliseSurface(support->m_iMaterial)) : std::nullopt;
 }
 
 // ---- Each frame

@@ -75,7 +75,7 @@ public:
 
     void OnBodyMade() override;
     void SetAnimationDriven(bool on);  // the steps of its movements carry the body; only while its mesh is in memory
-    int GetGroundSurface() const;      // CNoSurface: it stands on none
+    std::optional<int> GetGroundSurface() const;  // nothing: it touches none
 
     // Nothing can move a frozen body. It is frozen while its sector isn't loaded, since there is no ground then.
     void SetFrozen(bool frozen);

@@ -134,6 +134,21 @@ sectors:
         ASSERT_EQ(hits.size(), 1u);
         EXPECT_EQ(hits[0].m_iSurface, surface);
     }
+    Get("Ball").GetBody()->m_xPosition.y = 500;
+    Run(1);
+    EXPECT_FALSE(Get("Ball").GetGroundSurface());
+}
+
+TEST_F(SimulationObject, ShapesWithoutAnInsideArentCast) {
+    Begin(R"(
+sectors:
+  - nodes:
+      - {keyword: simulation, name: Physics}
+      - {keyword: simulation_object, name: Ground, body: {SimBodyPlane: {moving: no}}}
+)");
+    using enum qcGeometryType;
+    for (auto [type, hits] : {std::pair{Sphere, 1u}, {SphereShell, 0u}})
+        EXPECT_EQ(CShapeCast(*m_pxWorld, {type, qcSphere{{}, 10}}, {0, 50, 0}, {0, -100, 0}).size(), hits);
 }
 
 TEST_F(SimulationObject, StandsStillWithAllItsBodies) {
