@@ -7,6 +7,7 @@
 #include "Game/Progress/Progress.h"
 #include "Game/World/Arrival.h"
 #include "Quessa/Kernel/Log.h"
+#include "Veltra/Overlays/OverlaySet.h"
 #include "Veltra/Overlays/TextureOverlay.h"
 #include "Veltra/World/Sector.h"
 
@@ -130,6 +131,14 @@ std::optional<CItemList::Item> CCinemaManager::ReadItem(const CECEntityClass& ro
     return Item{CVideoClipManager::Find(), info->m_iItem, info->m_pxIcon.Get(), info->m_xName.m_iKey};
 }
 
+// The list pales while the screen grows dark, and comes back with the light.
+void CCinemaManager::Fade(CFadeTo to) {
+    constexpr float Time = 0.25f;
+    if (auto* list = dynamic_cast<CVWorldNodeOverlaySet*>(GetWorld().FindNode("Cinema Overlay Set")))
+        list->GetContainer().FadeAlpha(to == CFadeTo::Black ? 64 : 127, CVCurve::Linear, Time);
+    m_pxFade = CScreenFade::Get().Fade(to, Time, [this, to] { m_bDark = to == CFadeTo::Black; });
+}
+
 void CCinemaManager::OnUsed(const Item& item) {
     std::string_view video = static_cast<const CECCinemaVideoListDTHeader*>(item.m_pxRow)->m_sVideo;
     if (video.find_first_of("/\\") != video.npos || video.find("..") != video.npos) {
@@ -137,8 +146,7 @@ void CCinemaManager::OnUsed(const Item& item) {
         return;
     }
     m_sVideo = video;
-    m_bDark = false;
-    m_pxFade = CScreenFade::Get().Fade(CFadeTo::Black, 0.25f, [this] { m_bDark = true; });
+    Fade(CFadeTo::Black);
 }
 
 // From the choice of a film to its end no button counts.
@@ -148,5 +156,5 @@ void CCinemaManager::Update() {
     if (m_sVideo.empty() || !m_bDark) return;
     CPlayVideo({.m_sName = std::exchange(m_sVideo, {}), .m_iVolume = CProgress::Get().m_xSettings.m_iSpeech});
     ResetPad();  // a button may have ended it
-    CScreenFade::Get().Fade(CFadeTo::Clear, 0.25f);
+    Fade(CFadeTo::Clear);
 }

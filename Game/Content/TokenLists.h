@@ -56,6 +56,8 @@ protected:
     void OnUsed(const Item& item) override;
 
 private:
+    void Fade(CFadeTo to);
+
     std::string m_sVideo;  // that begins as soon as it is dark
     bool m_bDark = false;
     CScreenFade::Listener m_pxFade;
