@@ -48,6 +48,8 @@ def tools(size, *more):
                 panel(name + " Panel", [patch(name + " Ring", "ring", *spot(i), 60, 60, 14, priority=84), *children])]
     # It is never seen: who comes back to the stickers begins with the first page.
     out.append(button("First Stickers", "t_interface01_buttonempty01", 0, -500, "PosterButtonTab", 1, shown="Stickers 1", hidden=["Stickers 2"], kind_=1))
+    if len(pages) < 4:
+        out.append(button("One Layer", "pick_eye", *spot(3), "PosterToggleForeground"))  # only what was laid down last is seen
     return [*out, button("Hand", "pick_hand", *spot(10), "PosterButtonHand"), button("Bin", "pick_bin", *spot(11), "PosterButtonBin")]
 
 
@@ -62,7 +64,7 @@ def finish(nodes, settings):
     def collect(node):
         kind = node.get("entityClass")
         name = next(iter(kind)) if isinstance(kind, dict) else kind
-        if str(name).startswith("PosterButton"):
+        if str(name).startswith(("PosterButton", "PosterToggle")):
             buttons.append(node["name"])
         for child in node.children:
             collect(child)

@@ -10,7 +10,7 @@ def shop(state="grid", kind="Shop"):
     record = lambda part, **nodes: None if in_gallery() else {f"{kind} Interface{part}": nodes} if nodes else f"{kind} Interface{part}"
     packs, pets = kind == "PetTreatShop", kind == "PetShop"
     out = [patch("Shop Card", "card", 150, 6, 258, 352, 22),
-           None if packs else picture("Shop Line Icon", "type_top", 92, 160, 34), picture("Shop Type Icon", "type_hat" if state != "types" else "t_interface01_buttonempty01", 52, 160, 34),
+           None if packs else picture("Shop Line Icon", "type_top", 92, 160, 34), picture("Shop Type Icon", "i_treats_few" if packs else "type_hat" if state != "types" else "t_interface01_buttonempty01", 52, 160, 34),
            None if packs else text("Shop Items Available", 266, 160, 150, 30, None, "SAMPLE_AVAILABLE", RIGHT, TEXT, NIGHT)]
     for i in range(9 if in_gallery() else 1):
         x, y = left + step * (i % 3), top - 76 * (i // 3)
@@ -21,7 +21,7 @@ def shop(state="grid", kind="Shop"):
             pivotX=0, pivotY=0, visible=on("grid"), entityClass=record(" Icon")))
     out += [patch("Shop Highlight", "ring", left + step + 32, top - 32, 76, 76, 14, priority=81, visible=on("grid")),
             picture("Shop Column Mark", "t_interface01_buttonempty01", left + step, top, 64, pivotX=0, pivotY=0),
-            picture("Shop Preview", "type_top", 150, 90, 110, visible=on("buy"))]
+            picture("Shop Preview", "i_treats_few" if packs else "type_top", 150, 90, 110, visible=on("buy"))]
     if not packs:
         out += [patch("Shop Type Highlight", "choice", 150, 56, 226, 44, 20, visible=on("types")), picture("Shop Types Above", "arrow_up", 150, 98, 30, visible=on()), picture("Shop Types Below", "arrow_down", 150, -88, 30, visible=on("types")),
                 *[text(f"Shop Type {i + 1}", 150, 56 - 50 * i, 210, 40, None, f"SAMPLE_TYPE{i + 1}", colour=NIGHT, visible=on("types")) for i in range(3)]]

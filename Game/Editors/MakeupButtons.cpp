@@ -1,6 +1,7 @@
 #include "Game/Editors/MakeupButtons.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "Game/Common/Speech.h"
 #include "Game/Editors/MakeupPointer.h"
@@ -25,7 +26,11 @@ void CMakeupButton::Join() {
 std::optional<float> CMakeupButton::HitTest(const CCursor& cursor) const {
     const auto* pointer = dynamic_cast<const CMakeupPointer*>(&cursor);
     if (pointer && pointer->IsWheelShown() && !Get<CECMakeupButton>().m_bWorksOnWheel) return std::nullopt;
-    return CScreenButton::HitTest(cursor);
+    std::optional<float> distance = CScreenButton::HitTest(cursor);
+    if (!distance || !Get<CECMakeupButton>().m_bDiagonal) return distance;
+    // From the slanting line through its lower left corner: of two that overlap, each has the half on its side.
+    CScreenPoint place = CGetOverlayPlace(*this), point = cursor.GetHotSpot();
+    return std::abs((place.x - point.x - m_fWidth) - (place.y - point.y - m_fHeight));
 }
 
 void CMakeupButton::OnPress(CCursor& cursor) {

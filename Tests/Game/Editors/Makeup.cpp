@@ -129,6 +129,25 @@ sectors:
     EXPECT_TRUE(pointer.m_xTutorial.AllowsLeaving());
 }
 
+TEST_F(Mirror, OfSlantingButtonsTheOneWithTheNearestDiagonalIsMeant) {
+    auto world = Load<CGameMode_Editor>(R"(
+sectors:
+  - name: World
+    nodes:
+      - keyword: overlayset
+        name: Set
+        children:
+          - {keyword: textureoverlay, name: Slanting, width: 100, height: 100, entityClass: {MakeupButton: {diagonal: yes}}}
+          - {keyword: textureoverlay, name: Pointer, entityClass: MakeupPointer}
+)");
+    auto& pointer = dynamic_cast<CMakeupPointer&>(*world->FindNode("Pointer"));
+    auto& button = dynamic_cast<CScreenButton&>(*world->FindNode("Slanting"));
+    for (auto [x, y, distance] : {std::tuple(30.f, 30.f, 0.f), {-40.f, -40.f, 0.f}, {30.f, -30.f, 60.f}}) {
+        pointer.FadePosition(x, y);
+        EXPECT_EQ(button.HitTest(pointer), distance) << x << " " << y;
+    }
+}
+
 // Whatever is pressed, in worlds that lack what an editor needs.
 TEST_F(Mirror, EditorsBearAnything) {
     const char* const nodes[] = {
