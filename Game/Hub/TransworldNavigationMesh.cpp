@@ -1,6 +1,7 @@
 #include "Game/Hub/TransworldNavigationMesh.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "Game/Hub/RoomRecords.h"
 
@@ -13,11 +14,14 @@ bool CTransworldNavigationMesh::LeadsTo(const Edge& edge, const CVWorldNode& mes
 void CTransworldNavigationMesh::Join() {
     CVWorldNodeNavMesh::Join();
     for (size_t i = 0; i < GetEdges().size(); ++i) {
-        const auto* settings =
-            dynamic_cast<const CECTransworldNavigationMeshEdge*>(GetEdges()[i].m_pxEntityClass.Get());
+        const Edge& here = GetEdges()[i];
+        const auto* settings = dynamic_cast<const CECTransworldNavigationMeshEdge*>(here.m_pxEntityClass.Get());
         auto* other = settings ? settings->m_pxNeighbour.As<CVWorldNodeNavMesh>() : nullptr;
         if (!other) continue;
-        auto door = std::ranges::find_if(other->GetEdges(), [&](const Edge& edge) { return LeadsTo(edge, *this); });
-        if (door != other->GetEdges().end()) AddLink(int(i), *other, std::max(door->m_aiCells[0], door->m_aiCells[1]));
+        // Where a passage is as wide as several cells, the door that lies opposite.
+        auto doors = other->GetEdges() | std::views::filter([&](const Edge& edge) { return LeadsTo(edge, *this); });
+        auto door = std::ranges::min_element(
+            doors, {}, [&](const Edge& edge) { return qmDistance(edge.m_xA + edge.m_xB, here.m_xA + here.m_xB); });
+        if (door != doors.end()) AddLink(int(i), *other, std::max(door->m_aiCells[0], door->m_aiCells[1]));
     }
 }

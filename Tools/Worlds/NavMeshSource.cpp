@@ -39,12 +39,6 @@ struct MeshSource {
 
 class Mesh {
 public:
-    struct Link {
-        size_t m_iEdge;
-        std::string m_sMesh;
-        size_t m_iArea;
-    };
-
     Mesh(const MeshSource& source, const std::vector<MeshSource>& all)
         : m_axAreas(source.m_axAreas), m_axSides(m_axAreas.size()) {
         for (size_t i = 0; i < m_axAreas.size(); ++i) {
@@ -63,7 +57,7 @@ public:
     std::vector<std::array<std::vector<size_t>, 4>> m_axSides;  // their edges, in their order around it
     std::vector<Edge> m_axEdges;                                // inner ones first
     size_t m_iInnerEdges = 0;
-    std::vector<Link> m_axLinks;
+    std::map<size_t, std::string> m_asNeighbours;  // the meshes behind some of the others
 
 private:
     void Join(size_t i, size_t j);
@@ -110,7 +104,7 @@ void Mesh::LinkTo(const MeshSource& other) {
                            edge->m_xB[along] <= m_axEdges[known].m_xA[along] + Near;
                 };
                 if (!edge || !std::ranges::all_of(m_axSides[i][side], isBeside)) continue;
-                m_axLinks.push_back({m_axEdges.size(), other.m_sName, j});
+                m_asNeighbours[m_axEdges.size()] = other.m_sName;
                 m_axSides[i][side].push_back(m_axEdges.size());
                 m_axEdges.push_back(*edge);
             }
@@ -162,8 +156,9 @@ public:
     SourceTree Row(const std::string& key, std::vector<SourceTree> items) const {
         return Make(SourceTree::Kind::Row, key, std::move(items));
     }
-    SourceTree Block(std::vector<SourceTree> items) const {
-        return Make(SourceTree::Kind::Block, "", std::move(items));
+    SourceTree Block(std::vector<SourceTree> items) const { return Block("", std::move(items)); }
+    SourceTree Block(const std::string& key, std::vector<SourceTree> items) const {
+        return Make(SourceTree::Kind::Block, key, std::move(items));
     }
 
 private:
@@ -185,6 +180,8 @@ std::vector<SourceTree> WriteMesh(const SourceTree& place, const Mesh& mesh) {
     };
     for (size_t i = 0; i < mesh.m_axEdges.size(); ++i) {
         SourceTree edge = writer.Block({vertex("a", mesh.m_axEdges[i].m_xA), vertex("b", mesh.m_axEdges[i].m_xB)});
+        if (auto neighbour = mesh.m_asNeighbours.find(i); neighbour != mesh.m_asNeighbours.end())
+            edge.m_axItems.push_back(writer.Block("values", {writer.Text("neighbour", neighbour->second)}));
         (i < mesh.m_iInnerEdges ? innerEdges : walls).push_back(edge);
     }
     for (size_t i = 0; i < mesh.m_axAreas.size(); ++i) {
@@ -199,21 +196,16 @@ std::vector<SourceTree> WriteMesh(const SourceTree& place, const Mesh& mesh) {
             writer.Block({writer.Row("vertices", corners), writer.Text("height", mesh.m_axAreas[i].m_fHeight),
                           writer.Row("sides", sides)}));
     }
-    std::vector<SourceTree> links;
-    for (const Mesh::Link& link : mesh.m_axLinks) {
-        links.push_back(
-            writer.Block({writer.Text("edge", double(link.m_iEdge)), writer.Text("targetCell", double(link.m_iArea)),
-                          writer.Text("target", link.m_sMesh)}));
-    }
-    return {writer.Text("vertexCount", double(vertices.size())),
+    return {writer.Text("entityClass", "Transworld Navigation Mesh"),
+            writer.Text("edgeClass", "Transworld Navigation Mesh Edge"),
+            writer.Text("vertexCount", double(vertices.size())),
             writer.Text("innerEdgeCount", double(innerEdges.size())),
             writer.Text("wallCount", double(walls.size())),
             writer.Text("rectangleCount", double(rectangles.size())),
             writer.Row("vertices", vertices),
             writer.Row("innerEdges", innerEdges),
             writer.Row("walls", walls),
-            writer.Row("rectangles", rectangles),
-            writer.Row("links", links)};
+            writer.Row("rectangles", rectangles)};
 }
 
 Area ReadArea(const SourceTree& source) {

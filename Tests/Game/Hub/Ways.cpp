@@ -33,3 +33,22 @@ TEST_F(WorldTest, WaysLeadThroughTheDoorOfTheNextMesh) {
     EXPECT_EQ(countPoints(150), 3u);
     EXPECT_EQ(countPoints(450), 0u);
 }
+
+// From each of the road's two areas one gets into another one of the yard.
+TEST_F(WorldTest, WidePassagesAreCrossedStraightOn) {
+    CRegisterGameClasses();
+    auto world = Load<CGameMode_World>(R"(
+sectors:
+  - name: World
+    nodes:
+      - {keyword: navmesh, name: Road, areas: [[0, 0, 100, 100, 0], [0, 100, 100, 200, 0]]}
+      - {keyword: navmesh, name: Yard, areas: [[110, 0, 210, 100, 0], [110, 100, 210, 200, 0]]}
+)");
+    Run(2);
+    for (float z : {50.f, 150.f}) {
+        qmVector from{50, 0, z}, to{160, 0, z};
+        std::vector<qmVector> way = CVWorldNodeNavMesh::FindRoute(from, CVWorldNodeNavMesh::FindCell(*world, from), to,
+                                                                  CVWorldNodeNavMesh::FindCell(*world, to));
+        EXPECT_EQ(way, (std::vector<qmVector>{from, {100, 0, z}, to}));
+    }
+}

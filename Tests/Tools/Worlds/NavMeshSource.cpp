@@ -38,11 +38,12 @@ TEST(NavMeshSource, LinksMeshesThatAreAStepApart) {
 - {keyword: navmesh, name: Yard, areas: [[200, 0, 300, 100, 0], [120, 100, 300, 300, 0]]}
 )"));
     MakeNavMeshes(tree);
-    // The first area's second edge to the right, after the wall before it.
-    EXPECT_EQ(Print(*tree.m_axItems[0].Find("links")), "((0 1 Yard))");
+    // The road's second edge to the right, after the wall before it.
     EXPECT_EQ(Print(*tree.m_axItems[0].Find("rectangles")->m_axItems[0].Find("sides")), "((1) (2) (4 0 3) (5))");
-    ASSERT_EQ(tree.m_axItems[1].Find("links")->m_axItems.size(), 1u);
-    EXPECT_EQ(Print(*tree.m_axItems[1].Find("links")->m_axItems[0].Find("target")), "Road");
+    const SourceTree* neighbour = tree.m_axItems[0].Find("walls")->m_axItems[0].Find("values");
+    ASSERT_TRUE(neighbour);
+    EXPECT_EQ(Print(*neighbour), "(Yard)");
+    EXPECT_FALSE(tree.m_axItems[0].Find("walls")->m_axItems[1].Find("values"));
 }
 
 TEST(NavMeshSource, RefusesWhatIsNoArea) {
