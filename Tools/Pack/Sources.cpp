@@ -72,7 +72,7 @@ static std::vector<uint8_t> ReadFont(const fs::path& path, Settings&) {
     Settings font(YAML::LoadFile(path));
     auto file = font.Get("font", std::string());
     int size = font.Get("size", 0);
-    std::u16string characters = WideText(font.Get("characters", std::string())) + qdSubstitute;
+    std::u16string characters = WideText(font.Get("characters", std::string())) + qdSubstitute + NoBreakSpace;
     font.CheckAllKnown();
     if (size < 1 || size > LargestSize) throw std::runtime_error("a font has a size of 1 to 200 pixels");
     for (char16_t character = ' '; character <= '~'; ++character) characters += character;

@@ -62,6 +62,14 @@ static std::u16string TakeItems(std::string_view source, std::vector<qkTextItem>
     return text + WideText(source);
 }
 
+// French puts a space before a mark: it never ends a line.
+static void BindMarks(std::u16string& text) {
+    constexpr std::u16string_view marks = u"!?:;»";
+    for (size_t i = 1; i < text.size(); ++i) {
+        if (text[i - 1] == u' ' && marks.find(text[i]) != marks.npos) text[i - 1] = NoBreakSpace;
+    }
+}
+
 // The table's own file, and those that add to it.
 static std::vector<fs::path> ListFiles(const fs::path& path) {
     std::vector<fs::path> files;
@@ -85,6 +93,7 @@ std::vector<uint8_t> ReadTextSource(const fs::path& path, Settings&) {
             if (!keys.insert(HashOfName(key)).second) throw std::runtime_error("two texts are called " + key);
             std::u16string wide = TakeItems(text.second.as<std::string>(), items);
             std::ranges::replace(wide, u'\n', qdLineBreak);
+            BindMarks(wide);
             texts.push_back({HashOfName(key), wide});
         }
     }

@@ -16,6 +16,8 @@ class Settings;
 
 std::u16string WideText(std::string_view text);
 
+constexpr char16_t NoBreakSpace = 0xA0;  // each font has it
+
 // "texts.uk+shops.text.yaml" adds to the table of "texts.uk.text.yaml".
 constexpr std::string_view TextEnding = ".text.yaml";
 std::vector<uint8_t> ReadTextSource(const std::filesystem::path& path, Settings& settings);
