@@ -35,3 +35,24 @@ enum class qcGeometryType : uint8_t {
     NoCollision,
     AlwaysCollide
 };
+
+// A round shape that stands along an axis, with or without a shell's hollow inside.
+constexpr bool qcIsCapsule(qcGeometryType type) {
+    using enum qcGeometryType;
+    return type == AlignedCapsule || type == AlignedCapsuleShell || type == Capsule || type == CapsuleShell;
+}
+constexpr bool qcIsCone(qcGeometryType type) {
+    using enum qcGeometryType;
+    return type == AlignedCone || type == AlignedConeShell || type == Cone || type == ConeShell;
+}
+
+// These never turn.
+constexpr bool qcIsAlignedColumn(qcGeometryType type) {
+    using enum qcGeometryType;
+    return type == AlignedCylinder || type == AlignedCylinderShell || type == AlignedCapsule ||
+           type == AlignedCapsuleShell || type == AlignedCone || type == AlignedConeShell;
+}
+constexpr bool qcIsAligned(qcGeometryType type) {
+    using enum qcGeometryType;
+    return type == AlignedBox || type == AlignedBoxShell || qcIsAlignedColumn(type);
+}

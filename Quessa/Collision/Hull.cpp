@@ -19,12 +19,10 @@ static qcHull MakeRound(const qmVector& start, const qmVector& end, float radius
 }
 
 static qcHull MakeColumn(const qcColumn& column, qcGeometryType type) {
-    using enum qcGeometryType;
     qmVector axis = qmQuatAxisY(column.m_xOrientation);
     qcHull hull = MakeRound(column.m_xBase, column.m_xBase + axis * column.m_fHeight, column.m_fRadius);
-    bool capsule = type >= AlignedCapsule && type <= CapsuleShell;
-    if (capsule) return hull;
-    hull.m_eKind = type >= AlignedCone ? Kind::Cone : Kind::Cylinder;
+    if (qcIsCapsule(type)) return hull;
+    hull.m_eKind = qcIsCone(type) ? Kind::Cone : Kind::Cylinder;
     hull.m_axAxes[0] = axis;
     return hull;
 }

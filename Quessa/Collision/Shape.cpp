@@ -44,11 +44,8 @@ struct Placer {
     }
     void operator()(qcSphere& sphere) const { sphere.m_xCentre = Place(sphere.m_xCentre); }
     void operator()(qcColumn& column) const {
-        using enum qcGeometryType;
-        constexpr qcGeometryType Upright[] = {AlignedCylinder,     AlignedCylinderShell, AlignedCapsule,
-                                              AlignedCapsuleShell, AlignedCone,          AlignedConeShell};
         column.m_xBase = Place(column.m_xBase);
-        if (std::ranges::count(Upright, m_eType) > 0) return;
+        if (qcIsAlignedColumn(m_eType)) return;
         column.m_xOrientation = qmQuatMultiply(column.m_xOrientation, m_xOrientation);
     }
     void operator()(std::shared_ptr<const qcTriangleList>& list) const {

@@ -45,22 +45,6 @@ struct IsSound {
 
 // ---- Measures of one shape
 
-static bool IsAligned(qcGeometryType type) {
-    using enum qcGeometryType;
-    return type == AlignedCylinder || type == AlignedCylinderShell || type == AlignedCapsule ||
-           type == AlignedCapsuleShell || type == AlignedCone || type == AlignedConeShell;
-}
-
-static bool IsCapsule(qcGeometryType type) {
-    using enum qcGeometryType;
-    return type == AlignedCapsule || type == AlignedCapsuleShell || type == Capsule || type == CapsuleShell;
-}
-
-static bool IsCone(qcGeometryType type) {
-    using enum qcGeometryType;
-    return type == AlignedCone || type == AlignedConeShell || type == Cone || type == ConeShell;
-}
-
 namespace {
 struct Measures {
     qmVector m_xCentre;
@@ -86,14 +70,14 @@ static Measures Measure(const qcShape& shape, float mass) {
     }
     if (auto* column = std::get_if<qcColumn>(&shape.m_xRecord)) {
         float radius = column->m_fRadius, height = column->m_fHeight, disc = qmPi * radius * radius;
-        qmQuat orientation = IsAligned(type) ? qmQuat() : column->m_xOrientation;
+        qmQuat orientation = qcIsAlignedColumn(type) ? qmQuat() : column->m_xOrientation;
         Measures measures{column->m_xBase + qmQuatAxisY(orientation) * (height / 2), std::hypot(radius, height / 2),
                           disc * height, inertia({radius, height, 0}, orientation, true)};
-        if (IsCapsule(type)) {
+        if (qcIsCapsule(type)) {
             measures.m_fRadius = height / 2 + radius;
             measures.m_fVolume += disc * radius * 4 / 3;
         }
-        if (IsCone(type)) measures.m_fVolume /= 3;
+        if (qcIsCone(type)) measures.m_fVolume /= 3;
         return measures;
     }
     if (auto* box = std::get_if<qcTurnedBox>(&shape.m_xRecord)) {

@@ -25,11 +25,9 @@ static void AddTriangle(std::vector<qdVertex>& vertices, const qmVector& a, cons
 
 // The place of the surface that lies furthest in a direction; those at the ends of a column are flat or round.
 static qmVector FindSurface(const qcColumn& column, qcGeometryType type, const qmVector& direction) {
-    const bool isCapsule = type == qcGeometryType::Capsule || type == qcGeometryType::AlignedCapsule;
-    const bool isCone = type == qcGeometryType::Cone || type == qcGeometryType::AlignedCone;
     qmVector level = qmVectorNormalise({direction.x, 0, direction.z}) * column.m_fRadius;
-    if (isCone && direction.y > 0) level = {};
-    qmVector place = isCapsule ? direction * column.m_fRadius : level;
+    if (qcIsCone(type) && direction.y > 0) level = {};
+    qmVector place = qcIsCapsule(type) ? direction * column.m_fRadius : level;
     if (direction.y > 0) place.y += column.m_fHeight;
     return column.m_xBase + qmQuatRotateVector(column.m_xOrientation, place);
 }
