@@ -173,8 +173,7 @@ void CSimulationObject::SetAnimationDriven(bool on) {
 
 void CSimulationObject::LinkToAnimation() {
     if (!GetBody()) return;
-    constexpr uint32_t Steps = qcLinkRoot | qcLinkActorDrives | qcLinkBodyDrives | qcLinkMovesOrigin |
-                               qcLinkByVelocity | qcLinkAnimatedElsewhere;
+    constexpr uint32_t Steps = qcLinkRoot | qcLinkActorDrives | qcLinkBodyDrives | qcLinkMovesOrigin | qcLinkByVelocity;
     qcSetBodyActorLink(*GetBody(), m_bAnimationDriven && m_pxMesh ? m_pxMesh->GetInstance() : nullptr, Steps);
 }
 

@@ -26,6 +26,11 @@ struct qcContact {
     qcMeshSpot m_xA, m_xB;
 };
 
+// The earliest comes first, then the deepest.
+inline bool qcComesFirst(const qcContact& a, const qcContact& b) {
+    return a.m_fFraction < b.m_fFraction || (a.m_fFraction == b.m_fFraction && a.m_fDepth > b.m_fDepth);
+}
+
 // The motion is that of A relative to B; null asks for overlaps. Writes as many contacts as there is room for and
 // answers their number: the earliest first when A moves, else the deepest. Combined and user shapes touch nothing, it
 // is for their owners to take them apart.

@@ -12,10 +12,7 @@ static constexpr float s_fOnSurface = 0.005f;  // a corner this far beside a fac
 // ---- The contacts
 
 void qcContactList::Add(const qcContact& contact) {
-    auto comesFirst = [](const qcContact& a, const qcContact& b) {
-        return a.m_fFraction < b.m_fFraction || (a.m_fFraction == b.m_fFraction && a.m_fDepth > b.m_fDepth);
-    };
-    auto place = std::ranges::upper_bound(Get(), contact, comesFirst);
+    auto place = std::ranges::upper_bound(Get(), contact, qcComesFirst);
     if (place == m_axRoom.end()) return;
     if (!IsFull()) ++m_iCount;
     std::move_backward(place, Get().end() - 1, Get().end());

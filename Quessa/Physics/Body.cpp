@@ -194,8 +194,6 @@ void qcDeleter<qcBody>::operator()(qcBody* body) const {
 
 void qcSetBodyGeometry(qcBody& body, qcGeometryPtr geometry, const qmVector& position) {
     using enum qcGeometryType;
-    constexpr qcGeometryType Upright[] = {AlignedCylinder, AlignedCylinderShell, AlignedBox,  AlignedBoxShell,
-                                          AlignedCapsule,  AlignedCapsuleShell,  AlignedCone, AlignedConeShell};
     // What touches it may know triangles of the shape that goes.
     std::shared_ptr<qcGeometry> before = std::exchange(body.m_pxGeometry, std::move(geometry));
     if (before) qcAfterMove(body.m_pxWorld, [&body, before] { qcReleaseTouches(body); });
@@ -206,9 +204,8 @@ void qcSetBodyGeometry(qcBody& body, qcGeometryPtr geometry, const qmVector& pos
         return;
     }
     const qcGeometry& own = *body.m_pxGeometry;
-    if (std::ranges::count(Upright, own.m_eType) > 0) body.m_iFlags |= qcBodyNoRotation;
+    if (qcIsAligned(own.m_eType)) body.m_iFlags |= qcBodyNoRotation;
     if (own.m_eType != Plane) body.m_iFlags |= qcBodyBoundingBox;
-    if (!own.m_pxActor) body.m_iFlags |= qcBodyNoAnimVelocities;
     if (own.m_fMass == 0) body.m_iFlags &= ~qcBodyMoving;
     body.m_fInverseMass = body.m_iFlags & qcBodyMoving ? 1 / own.m_fMass : 0;
     qcUpdateWorldInertia(body);

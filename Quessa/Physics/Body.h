@@ -35,7 +35,6 @@ enum qcBodyFlag : uint32_t {
     qcBodyNoCollisionWithSystemType = 0x40,
     qcBodyNoGravity = 0x100,
     qcBodyNoAirResistance = 0x200,
-    qcBodyNoAnimVelocities = 0x400,
     qcBodyNoRotation = 0x800,
     qcBodyManyMeshContacts = 0x2000,
     qcBodyMovingCollisions = 0x40000,
@@ -50,7 +49,6 @@ enum qcBodyFlag : uint32_t {
 enum qcBodyState : uint32_t {
     qcBodyDisabled = 0x1,
     qcBodyReadyToDisable = 0x2,
-    qcBodyLocked = 0x8,
     qcBodyInWater = 0x20,
     qcBodyVelocityStable = 0x40,
     qcBodyInContact = 0x80,
@@ -61,15 +59,15 @@ enum qcBodyState : uint32_t {
 
 // What a body takes from its contacts: the low bits are those of qcResponse.
 enum qcContactFlag : uint32_t {
-    qcContactOnlyReported = 0x20000000,
-    qcContactOnlyCounted = 0x40000000,
-    qcContactFullSpring = 0x80000000  // not shared among the points where it touches
+    qcContactOnlyReported = 0x20000000,  // the bodies pass through each other, but their callbacks hear of it
+    qcContactUnnoticed = 0x40000000,     // nor do these; rays meet the body all the same
+    qcContactFullSpring = 0x80000000     // not shared among the points where it touches
 };
 
 enum class qcSpace { Body, World };
 enum class qcBodyPoint { Origin, CentreOfGeometry, CentreOfMass };
 
-// The actor that a body moves, or that moves it.
+// The actor that a body moves, or that moves it. Whoever plays its animations does so before the step.
 enum qcActorLinkFlag : uint32_t {
     qcLinkRoot = 0x1,
     qcLinkActorDrives = 0x2,
@@ -79,8 +77,7 @@ enum qcActorLinkFlag : uint32_t {
     qcLinkBlended = 0x20,
     qcLinkMovesOrigin = 0x40,
     qcLinkIgnoresHeight = 0x80,
-    qcLinkByVelocity = 0x100,  // the animation's steps become the body's velocity
-    qcLinkAnimatedElsewhere = 0x200
+    qcLinkByVelocity = 0x100  // the animation's steps become the body's velocity
 };
 struct qcActorLink {
     uint32_t m_iFlags = 0;

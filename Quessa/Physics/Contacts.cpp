@@ -77,18 +77,13 @@ std::optional<qcSupport> qcFindSupport(const qcBody& body) {
 }
 
 qcMaterial qcGetMaterialPair(const qcTouch& touch, const qcTouchPoint& point) {
-    int a = GetMaterial(*touch.m_pxA, point.m_xA), b = GetMaterial(*touch.m_pxB, point.m_xB);
-    // The game's own surfaces have no row.
-    if (a < 0 || a >= qcMaterialCount) return {0.6f, 0.6f, 0.99f, 0.6f, 500, 0};
-    if (b < 0 || b >= qcMaterialCount) return {0.5f, 0.5f, 0.01f, 0.6f, 500, 0};
-    const auto& materials = touch.m_pxA->m_pxWorld->m_axMaterials;
-    const qcMaterial &one = materials[size_t(a)], &other = materials[size_t(b)];
-    return {one.m_fRestitution * other.m_fRestitution,
-            one.m_fFriction * other.m_fFriction,
-            1 - (1 - one.m_fRollingFriction) * (1 - other.m_fRollingFriction),
-            one.m_fDrag,
-            one.m_fAngularDrag,
-            one.m_fStickiness + other.m_fStickiness};
+    const int a = GetMaterial(*touch.m_pxA, point.m_xA), b = GetMaterial(*touch.m_pxB, point.m_xB);
+    const qcSimulation& world = *touch.m_pxA->m_pxWorld;
+    const qcMaterial &one = qcGetMaterial(world, a), &other = qcGetMaterial(world, b);
+    if (a < 0 || a >= qcMaterialCount) return one;
+    if (b < 0 || b >= qcMaterialCount) return {0.5f, 0.5f, 0.01f, 0.6f, 500};
+    return {one.m_fRestitution * other.m_fRestitution, one.m_fFriction * other.m_fFriction,
+            1 - (1 - one.m_fRollingFriction) * (1 - other.m_fRollingFriction), one.m_fDrag, one.m_fAngularDrag};
 }
 
 // ---- Two bodies
@@ -120,12 +115,9 @@ static size_t GetMeshLimit(const qcBody& a, const qcBody& b) {
     return a.m_pxGeometry->m_eType == qcGeometryType::Capsule ? 2 : None;
 }
 
-// A plane may be bounded by the box that its node was given.
-static bool IsOutside(const qcBody& plane, const qmVector& point) {
-    const auto& box = plane.m_pxNode->m_xBox;
-    if (plane.m_pxGeometry->m_eType != qcGeometryType::Plane || !box) return false;
-    return point.x < box->m_xMinimum.x || point.x > box->m_xMaximum.x || point.y < box->m_xMinimum.y ||
-           point.y > box->m_xMaximum.y || point.z < box->m_xMinimum.z || point.z > box->m_xMaximum.z;
+bool qcIsBeyondPlane(const qcBody& body, const qmVector& point) {
+    const auto& bounds = body.m_pxNode->m_xBox;
+    return body.m_pxGeometry->m_eType == qcGeometryType::Plane && bounds && !qcBoxesMeet(*bounds, {point, point});
 }
 
 static std::span<qcContact> Test(const qcBody& a, const qcBody& b, const qmVector* motion) {
@@ -138,8 +130,9 @@ static std::span<qcContact> Test(const qcBody& a, const qcBody& b, const qmVecto
         }
     }
     auto end = found.begin() + ptrdiff_t(count);
+    if (a.m_axShapes.size() * b.m_axShapes.size() > 1) std::stable_sort(found.begin(), end, qcComesFirst);
     auto kept = std::remove_if(found.begin(), end, [&](const qcContact& contact) {
-        return IsOutside(a, contact.m_xPoint) || IsOutside(b, contact.m_xPoint);
+        return qcIsBeyondPlane(a, contact.m_xPoint) || qcIsBeyondPlane(b, contact.m_xPoint);
     });
     count = std::min(size_t(kept - found.begin()), GetMeshLimit(a, b));
     if (!motion) {
@@ -298,6 +291,7 @@ static qcNext CollidePair(qcSimulation& world, qcBody& a, qcBody& b) {
         world.m_bToldFull = true;
         return qcNext::Stop;
     }
+    if ((a.m_iContactFlags | b.m_iContactFlags) & qcContactUnnoticed) return qcNext::Children;
     bool swept = a.m_pxNode->m_iFlags & qcNodeWasSwept;
     if (qcTouch* touch = FindTouch(a, b)) {
         if (!swept) Refresh(*touch);
@@ -324,7 +318,7 @@ static void FilterCollisions(qcSimulation& world) {
             std::find_if(first, all.end(), [&](const qcCollision& c) { return c.m_pxA != &a || c.m_pxB != &b; });
         std::span<const qcCollision> collisions(first, last);
         bool kept = Ask(a.m_fnCollision, a, b, collisions) && Ask(b.m_fnCollision, b, a, collisions) &&
-                    !((a.m_iContactFlags | b.m_iContactFlags) & (qcContactOnlyReported | qcContactOnlyCounted));
+                    !((a.m_iContactFlags | b.m_iContactFlags) & qcContactOnlyReported);
         if (kept) keep = std::move(first, last, keep);
         first = last;
     }

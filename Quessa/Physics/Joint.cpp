@@ -4,7 +4,7 @@
 #include <cmath>
 #include <utility>
 
-#include "Quessa/Actor/Actor.h"
+#include "Quessa/Actor/Motion/Sampling.h"
 #include "Quessa/Kernel/Log.h"
 #include "Quessa/Physics/JointPart.h"
 
@@ -387,6 +387,15 @@ static void HoldLimit(const qcAngleLimit& limit, const Pair& pair, float spring,
     pair.Damp(limit.m_xError, limit.m_xPoint1, limit.m_xPoint2, damping * limit.m_fDampingFactor);
 }
 
+// Its force is told for a pair of bodies that weigh 1 together, and it is damped both ways.
+static void PullFastSpring(qcJointPart& part, const Pair& pair, float ease, float stiffness, float damping) {
+    part.m_xForce = part.m_xSeparation * (part.m_iFlags & qcPartOwnSpring ? part.m_fSpring / ease : stiffness);
+    pair.Push(part.m_xForce, part.m_xArm1, part.m_xArm2);
+    const qmVector direction = qmVectorNormalise(part.m_xSeparation);
+    const qmVector along = direction * qmDot(direction, pair.VelocityAt(part.m_xArm1, part.m_xArm2));
+    pair.SlowDown(along, part.m_xArm1, part.m_xArm2, damping);
+}
+
 void qcApplyForcesOfJoint(const qcSimulation& world, qcJoint& joint, bool onlyLimits) {
     const Pair pair{joint.m_pxBody1, joint.m_pxBody2};
     const float time = world.m_fMoveLength;
@@ -395,13 +404,18 @@ void qcApplyForcesOfJoint(const qcSimulation& world, qcJoint& joint, bool onlyLi
     float ease = (joint.m_pxBody1 ? joint.m_pxBody1->m_fInverseMass : 0) +
                  (joint.m_pxBody2 ? joint.m_pxBody2->m_fInverseMass : 0);
     if (ease == 0) return;
-    const float spring = world.m_fJointSpring / ease * joint.m_fForceFactor;
-    const float damping = damps ? world.m_fJointDamping * joint.m_fDampingFactor * time : 0;
+    const float stiffness = world.m_fJointSpring / ease, friction = damps ? world.m_fJointDamping * time : 0;
+    const float spring = stiffness * joint.m_fForceFactor, damping = friction * joint.m_fDampingFactor;
+    if (joint.m_eType == qcJointType::FastSpring) {
+        qcJointPart& part = joint.m_axParts.front();
+        const float own = part.m_fDamping * time;
+        return PullFastSpring(part, pair, ease, stiffness, part.m_iFlags & qcPartOwnDamping && damps ? own : friction);
+    }
     ApplyMotor(joint, pair);
     if (rubs && joint.m_fAngularDamping != 0) RubTurning(joint, joint.m_fAngularDamping * time);
     for (qcJointPart& part : joint.m_axParts) {
         for (const auto* limit : {&part.m_xCone, &part.m_xTwist}) {
-            if (*limit) HoldLimit(**limit, pair, spring, damping);
+            if (*limit) HoldLimit(**limit, pair, stiffness, friction);
         }
         if (onlyLimits) continue;
         if (damps)
@@ -440,8 +454,13 @@ static qaNodeInstance* FindNode(const qcJoint& joint) {
 void qcTurnNodeWithJoint(const qcJoint& joint) {
     qaNodeInstance* node = FindNode(joint);
     if (!node) return;
-    node->m_xOrientation =
-        qmQuatMultiply(joint.m_pxBody2->m_xOrientation, qmQuatConjugate(joint.m_pxBody1->m_xOrientation));
+    const qcBody &body1 = *joint.m_pxBody1, &body2 = *joint.m_pxBody2;
+    const qmQuat back = qmQuatConjugate(body1.m_xOrientation);
+    node->m_xOrientation = qmQuatMultiply(body2.m_xOrientation, back);
+    if (!(joint.m_iFlags & qcJointStretchesActor)) return;
+    const qcJointPart& part = joint.m_axParts.front();
+    const qmVector gap = Place(&body2) + Turn(&body2, part.m_xAnchor2) - Place(&body1) - Turn(&body1, part.m_xAnchor1);
+    node->m_xPosition = qaGetStartPose(*node->m_pxNode).m_xPosition + qmQuatRotateVector(back, gap);
 }
 
 // Turns the bodies towards the pose of the animation.

@@ -38,8 +38,8 @@ enum qcJointFlag : uint32_t {
     qcJointWorldAxes = 0x2,
     qcJointMovementSphere = 0x80,
     qcJointDrivesActor = 0x100,
-    qcJointStretchesActor = 0x200,
-    qcJointRigid = 0x400,  // of a system: it neither drives its actor nor is driven
+    qcJointStretchesActor = 0x200,  // where it gives way, the limb grows longer
+    qcJointRigid = 0x400,           // of a system: it neither drives its actor nor is driven
     qcJointWorldOffsets = 0x800,
     qcJointWorldParameters = 0x1000,
     qcJointNoSolver = 0x8000,

@@ -83,7 +83,7 @@ void qcUpdateJoint(qcJoint& joint);
 void qcMoveJointEnd(qcJoint& joint, const qcBody& body, const qmVector& offset);  // where it holds this one
 void qcJointSetSteerAngle(qcJoint& wheel, float angle);
 void qcApplyForcesOfJoint(const qcSimulation& world, qcJoint& joint, bool onlyLimits);
-void qcTurnNodeWithJoint(const qcJoint& joint);  // the actor's node that the second body belongs to
+void qcTurnNodeWithJoint(const qcJoint& joint);  // the actor's node that follows the second body
 bool qcJointActs(const qcJoint& joint);
 
 // Solves the rows of these joints together, and of the contacts when asked.

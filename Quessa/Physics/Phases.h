@@ -103,7 +103,12 @@ void qcReleaseTouches(qcBody& body);
 // How fast A leaves B, or comes, where they touch.
 qmVector qcRelativeVelocity(const qcBody& a, const qcBody& b, const qcContact& contact);
 
+// The game's own surfaces have no row in the table: all of them are alike.
+const qcMaterial& qcGetMaterial(const qcSimulation& world, int material);
 const qcMaterial& qcGetMaterial(const qcBody& body);  // in a world
+
+// A plane ends where the box ends that its node was given.
+bool qcIsBeyondPlane(const qcBody& body, const qmVector& point);
 
 // What A's surface does against B's at this point.
 qcMaterial qcGetMaterialPair(const qcTouch& touch, const qcTouchPoint& point);

@@ -21,16 +21,9 @@ static std::vector<qcContact> Test(const qcShape& shape, const qcBody& body, con
             if (!IsIgnored(contact, query)) contacts.push_back(contact);
         }
     }
-    std::ranges::stable_sort(contacts, {}, &qcContact::m_fFraction);
+    std::ranges::stable_sort(contacts, qcComesFirst);
     if (contacts.size() > most) contacts.resize(most);
     return contacts;
-}
-
-static bool IsInReach(const qcBody& body, const qcContact& contact) {
-    const auto& box = body.m_pxNode->m_xBox;
-    if (body.m_pxGeometry->m_eType != qcGeometryType::Plane || !box) return true;
-    const qmVector& p = contact.m_xPoint;
-    return p.x >= box->m_xMinimum.x && p.x <= box->m_xMaximum.x && p.z >= box->m_xMinimum.z && p.z <= box->m_xMaximum.z;
 }
 
 namespace {
@@ -42,7 +35,7 @@ public:
     float Add(qcBody& body, const qcShape& shape, const qmVector* motion) {
         if (!body.m_pxGeometry || body.m_iFlags & qcBodyNoCollision) return 1;
         std::vector<qcContact> contacts = Test(shape, body, motion, m_bIsRay, m_xQuery);
-        std::erase_if(contacts, [&](const qcContact& contact) { return !IsInReach(body, contact); });
+        std::erase_if(contacts, [&](const qcContact& contact) { return qcIsBeyondPlane(body, contact.m_xPoint); });
         if (contacts.empty()) return 1;
         for (qcContact& contact : contacts) contact.m_fFraction *= m_fLeft;
         float nearest = contacts.front().m_fFraction;

@@ -108,6 +108,9 @@ static void BounceCollisions(qcSimulation& world, std::span<qcCollision> collisi
         bool bounces = (world.m_iResponse & qcCollisionImpulses && Responds(a, b, qcCollisionImpulses)) ||
                        (a.m_iFlags | b.m_iFlags) & qcBodyMovingCollisions;
         qcTouch touch{&a, &b};
+        // As fast as they are now: they may have met earlier than in the whole move, or others before.
+        for (qcCollision& collision : std::span(first, last))
+            collision.m_xRelativeVelocity = qcRelativeVelocity(a, b, collision);
         for (auto collision = first; collision != last; ++collision) {
             collision->m_bResolved = true;
             if (bounces && !collision->m_bSuppressed) Bounce(world, touch, *collision, 1 / float(last - first));

@@ -11,25 +11,30 @@
 // ---- Materials
 
 static constexpr std::array<qcMaterial, qcMaterialCount> s_axUsualMaterials{{
-    {0.5f, 0.5f, 0.01f, 1, 1, 0},       // default, wood
-    {0.1f, 0.4f, 0.04f, 1, 1, 0},       // water
-    {0.2f, 0.3f, 0.03f, 1, 1, 0},       // snow
-    {0.3f, 0.4f, 0.02f, 1, 1, 0},       // grass
-    {0.4f, 0.8f, 0.05f, 1, 1, 0},       // dirt
-    {0.5f, 0.5f, 0.01f, 1, 1, 0},       // wood
-    {0.6f, 0.1f, 0, 1, 1, 0},           // ice, and whoever walks
-    {0.7f, 0.7f, 0.01f, 1, 1, 0},       // concrete
-    {0.8f, 0.7f, 0.01f, 1, 1, 0},       // stone
-    {0.9f, 0.1f, 0, 1, 1, 0},           // glass
-    {1.0f, 0.5f, 0.01f, 1, 1, 0},       // metal
-    {1.1f, 1.0f, 0.01f, 1, 1, 0},       // rubber
-    {0.2f, 1.0f, 0.01f, 1, 1, 0.3f},    // treacle
-    {0.1f, 1.0f, 0.01f, 1, 1, 1.0f},    // velcro
-    {0.1f, 1.0f, 0.01f, 100, 5000, 0},  // hair
+    {0.5f, 0.5f, 0.01f, 1, 1},       // default, wood
+    {0.1f, 0.4f, 0.04f, 1, 1},       // water
+    {0.2f, 0.3f, 0.03f, 1, 1},       // snow
+    {0.3f, 0.4f, 0.02f, 1, 1},       // grass
+    {0.4f, 0.8f, 0.05f, 1, 1},       // dirt
+    {0.5f, 0.5f, 0.01f, 1, 1},       // wood
+    {0.6f, 0.1f, 0, 1, 1},           // ice, and whoever walks
+    {0.7f, 0.7f, 0.01f, 1, 1},       // concrete
+    {0.8f, 0.7f, 0.01f, 1, 1},       // stone
+    {0.9f, 0.1f, 0, 1, 1},           // glass
+    {1.0f, 0.5f, 0.01f, 1, 1},       // metal
+    {1.1f, 1.0f, 0.01f, 1, 1},       // rubber
+    {0.2f, 1.0f, 0.01f, 1, 1},       // treacle
+    {0.1f, 1.0f, 0.01f, 1, 1},       // velcro
+    {0.1f, 1.0f, 0.01f, 100, 5000},  // hair
 }};
 
+const qcMaterial& qcGetMaterial(const qcSimulation& world, int material) {
+    static constexpr qcMaterial Unlisted{0.6f, 0.6f, 0.99f, 0.6f, 500};
+    const bool isListed = material >= 0 && material < qcMaterialCount;
+    return isListed ? world.m_axMaterials[size_t(material)] : Unlisted;
+}
 const qcMaterial& qcGetMaterial(const qcBody& body) {
-    return body.m_pxWorld->m_axMaterials[size_t(std::clamp(body.m_iMaterial, 0, qcMaterialCount - 1))];
+    return qcGetMaterial(*body.m_pxWorld, body.m_iMaterial);
 }
 
 // ---- The world

@@ -9,8 +9,6 @@
 struct qcJoint;
 
 enum qcSimulationFlag : uint32_t {
-    qcSolver = 0x4,
-    qcSolverNoFriction = 0x8,
     qcSolverNoContacts = 0x10,
     qcSolverNoJoints = 0x20,
     qcNoAutoDisabling = 0x40,
@@ -28,7 +26,6 @@ enum qcStepFlag : uint32_t {
     qcStepNoFriction = 0x80,
     qcStepNoDamping = 0x100,
     qcStepNoAirResistance = 0x200,
-    qcStepNoAnimUpdate = 0x400,
     qcStepNoAnimVelocities = 0x800,
     qcStepNoRollingFriction = 0x1000,
     qcStepNoJointDamping = 0x2000,
@@ -42,11 +39,9 @@ enum qcStepFlag : uint32_t {
 enum qcResponse : uint32_t {
     qcSolveContactForces = 0x1,
     qcSolveContactImpulses = 0x2,
-    qcSolveContactDisplacements = 0x4,
     qcSolveJointForces = 0x8,
     qcSolveJointImpulses = 0x10,
-    qcSolveJointDisplacements = 0x20,
-    qcSolveAnything = 0x3f,
+    qcSolveAnything = 0x1b,
     qcPenetrationForces = 0x40,
     qcContactImpulses = 0x80,
     qcCollisionImpulses = 0x100,
@@ -54,13 +49,12 @@ enum qcResponse : uint32_t {
     qcSolverComesFirst = 0x800
 };
 
-enum qcSolverFlag : uint32_t { qcSolveSeparately = 0x8, qcLimitJointRotation = 0x10 };
+enum qcSolverFlag : uint32_t { qcLimitJointRotation = 0x10 };
 
 struct qcSimulationLimits {
     int m_iContacts = 256;
-    int m_iTestContacts = 8;  // between two bodies
-    int m_iJoints = 0;
-    int m_iConstraintRows = -1;  // below 0: what the others ask for
+    int m_iTestContacts = 8;     // between two bodies
+    int m_iConstraintRows = -1;  // of the solver; below 0: as many as it takes
 };
 
 struct qcSleepThresholds {
@@ -91,7 +85,7 @@ struct qcCollision : qcTouchPoint {
 
 // What a surface does to others that touch it, and air and water to the body.
 struct qcMaterial {
-    float m_fRestitution, m_fFriction, m_fRollingFriction, m_fDrag, m_fAngularDrag, m_fStickiness;
+    float m_fRestitution, m_fFriction, m_fRollingFriction, m_fDrag, m_fAngularDrag;
 };
 constexpr int qcMaterialCount = 15;
 
@@ -106,7 +100,7 @@ struct qcSimulation : qkHeapObject<qkModule::qCollision> {
     uint32_t m_iFlags = 0;  // as it was made with
     qcSimulationLimits m_xLimits;
 
-    uint32_t m_iStepFlags = 0, m_iResponse = 0, m_iSolverFlags = qcSolveSeparately;
+    uint32_t m_iStepFlags = 0, m_iResponse = 0, m_iSolverFlags = 0;
     qmVector m_xGravity{0, -9.8f, 0};
     float m_fScale = 1;  // units a metre
     float m_fStepLength = 1.0f / 240;

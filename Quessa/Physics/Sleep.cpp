@@ -100,8 +100,16 @@ void qcPutBodiesToSleep(qcSimulation& world) {
         if (body.m_iFlags & qcBodyMoving && !(body.m_iFlags & qcBodyNoDisable)) CheckReady(world, body);
     });
     if (!(world.m_iFlags & qcQuickAutoDisabling)) return PutGroupsToSleep(world);
-    qcForEachAwakeBody(world, [](qcBody& body) {
-        bool alone = !(body.m_iState & qcBodyInContactWithMoving) && body.m_iJointGroup == 0 && !body.m_pxSystem;
-        if (body.m_iState & qcBodyReadyToDisable && alone) qcDisableBody(body);
+    auto mayRest = [](const qcBody& body) {
+        return body.m_iState & qcBodyReadyToDisable && !(body.m_iState & qcBodyInContactWithMoving) &&
+               body.m_iJointGroup == 0;
+    };
+    qcForEachAwakeBody(world, [&](qcBody& body) {
+        if (mayRest(body) && !body.m_pxSystem) qcDisableBody(body);
     });
+    for (qcSystem* system : world.m_apxSystems) {
+        const bool lies = system->m_eType == qcSystemType::Ragdoll && system->m_eDriveMode == qcDriveMode::Physics;
+        if (lies && std::ranges::all_of(system->m_apxBodies, [&](const auto& body) { return mayRest(*body); }))
+            qcDisableSystem(*system, false, false);
+    }
 }

@@ -300,6 +300,10 @@ void qcChangeSystemFlags(qcSystem& system, qcMaskedBits flags) {
         if (after & qcSystemNoSelfCollision) body |= qcBodyNoCollisionWithSystem;
         if (after & qcSystemNoCollisionWithType) body |= qcBodyNoCollisionWithSystemType;
         constexpr uint32_t Mask = qcBodyNoCollision | qcBodyNoCollisionWithSystem | qcBodyNoCollisionWithSystemType;
-        ForEachBody(system, [&](qcBody& own) { qcChangeBodyFlags(own, {Mask, body}); });
+        const uint32_t height = after & qcSystemIgnoresHeight ? uint32_t(qcLinkIgnoresHeight) : 0;
+        ForEachBody(system, [&](qcBody& own) {
+            qcChangeBodyFlags(own, {Mask, body});
+            qcChangeBodyActorLinkFlags(own, {qcLinkIgnoresHeight, height});
+        });
     });
 }

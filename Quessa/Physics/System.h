@@ -15,13 +15,10 @@ enum qcSystemFlag : uint32_t {
     qcSystemNoCollisionOfNeighbours = 0x4,
     qcSystemNoCollisionWithType = 0x8,
     qcSystemFixedJoints = 0x20,  // none of its joints gives way, whatever its data says
-    qcSystemOnlyRoot = 0x100,    // only its root body is in the world
-    qcSystemAllBodies = 0x200,   // or all its bodies
+    qcSystemOnlyRoot = 0x100,    // only its root body is in the world, when it has one
     qcSystemStretchActor = 0x800,
     qcSystemSolvesJoints = 0x1000,
-    qcSystemAnimatedElsewhere = 0x2000,
-    qcSystemIgnoresHeight = 0x4000,
-    qcSystemReAdd = 0x10000
+    qcSystemIgnoresHeight = 0x4000  // its actor doesn't lift or lower it
 };
 
 // Who moves whom: from the actor, which moves every body, to physics, which moves the actor.

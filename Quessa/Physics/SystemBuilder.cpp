@@ -25,7 +25,10 @@ public:
             body.m_pxParent = m_xSystem.m_apxBodies[size_t(entry.m_iParent)].get();
             qcScaleBodyInertia(body, {1, 100, 100});
         }
-        if (m_xData.m_xRoot) m_xSystem.m_pxRoot = MakeBody(*m_xData.m_xRoot, 1, qcBodyNoCollisionWithSystem);
+        if (m_xData.m_xRoot) {
+            m_xSystem.m_pxRoot = MakeBody(*m_xData.m_xRoot, 1, qcBodyNoCollisionWithSystem);
+            qcSetBodyMass(*m_xSystem.m_pxRoot, m_xSystem.m_fMassFactor);
+        }
         for (const qcSimulationData::Joint& joint : m_xData.m_axJoints) AddJoint(joint);
         m_xSystem.m_axControllers = m_xData.m_axControllers;
     }
@@ -70,7 +73,7 @@ private:
         qcSetCollisionNodeFlags(*body->m_pxNode, {}, {entry.m_iExcludedGroups, entry.m_iExcludedGroups}, false, false);
         if (qaActorInstance* actor = m_xSystem.m_pxActor) {
             auto find = [&](uint32_t id) { return id == 0 ? nullptr : qaFindNodeById(*actor, Name::FromHash(id)); };
-            qcSetBodyActorLink(*body, actor, qcLinkAnimatedElsewhere, find(entry.m_iNode), find(entry.m_iPartner));
+            qcSetBodyActorLink(*body, actor, 0, find(entry.m_iNode), find(entry.m_iPartner));
         }
         return body;
     }

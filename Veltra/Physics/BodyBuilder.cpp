@@ -97,10 +97,10 @@ qcBodyPtr CVBuildBody(const CECSimBody& settings, qcGeometryPtr geometry, const 
     qcBodyPtr body = qcCreateBody(std::move(geometry), place.m_xPosition, place.m_xRotation, GetBodyFlags(settings),
                                   settings.m_iMaterial, owner);
     if (!body) return nullptr;
-    constexpr uint32_t ContactKinds = qcContactOnlyReported | qcContactOnlyCounted;
+    constexpr uint32_t ContactKinds = qcContactOnlyReported | qcContactUnnoticed;
     uint32_t kind = 0;
     if (settings.m_iCollisionMode == 1) kind = qcContactOnlyReported;
-    if (settings.m_iCollisionMode == 2) kind = qcContactOnlyCounted;
+    if (settings.m_iCollisionMode == 2) kind = qcContactUnnoticed;
     qcSetBodyFlagsRaw(*body, {ContactKinds | (settings.m_bClearTypeFlags ? LowestContacts : 0), kind});
     body->m_fGravityScale = settings.m_fGravityMultiplier;
     body->m_fMinimumSpeed = settings.m_fBodyValue;
@@ -128,7 +128,7 @@ static qcSystemPtr BuildWater(const CECSimSystemBuoyancy& settings, float unitsP
 static uint32_t GetSystemFlags(const CECSimSystem& settings) {
     constexpr uint32_t SelfCollision[] = {0, qcSystemNoCollisionOfNeighbours, qcSystemNoSelfCollision,
                                           qcSystemNoCollisionWithType, qcSystemNoCollision};
-    uint32_t flags = qcSystemAnimatedElsewhere | (settings.m_bSkeleton ? qcSystemAllBodies : qcSystemOnlyRoot);
+    uint32_t flags = settings.m_bSkeleton ? 0 : uint32_t(qcSystemOnlyRoot);
     if (settings.m_bStretchActor) flags |= qcSystemStretchActor;
     const auto kind = size_t(settings.m_iSelfCollision);
     return kind < std::size(SelfCollision) ? flags | SelfCollision[kind] : flags;

@@ -100,8 +100,7 @@ CVWorldNodePlayer3rdPerson::~CVWorldNodePlayer3rdPerson() {
 // The steps of the animation push the body.
 void CVWorldNodePlayer3rdPerson::LinkBody() {
     if (!GetBody() || !m_pxWorldTransform->m_bStepped) return;
-    constexpr uint32_t Steps =
-        qcLinkRoot | qcLinkActorDrives | qcLinkBodyDrives | qcLinkByVelocity | qcLinkAnimatedElsewhere;
+    constexpr uint32_t Steps = qcLinkRoot | qcLinkActorDrives | qcLinkBodyDrives | qcLinkByVelocity;
     qcSetBodyActorLink(*GetBody(), m_pxMove ? m_pxMesh->GetInstance() : nullptr, Steps);
 }
 

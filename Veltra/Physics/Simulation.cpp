@@ -35,7 +35,6 @@ static uint32_t GetCreationFlags(const CVSimulationRecord& settings) {
     if (settings.m_iFallAsleep == 1) flags |= qcQuickAutoDisabling;
     if (settings.m_bNoContactSolver) flags |= qcSolverNoContacts;
     if (settings.m_bNoJointSolver) flags |= qcSolverNoJoints;
-    if (!settings.m_bNoContactSolver || !settings.m_bNoJointSolver) flags |= qcSolver | qcSolverNoFriction;
     return flags;
 }
 
@@ -51,7 +50,6 @@ void CVWorldNodeSimulation::Create(const CVSimulationRecord& settings, float sca
     qcSimulationLimits limits;
     limits.m_iContacts = settings.m_iContacts;
     limits.m_iTestContacts = settings.m_iTestContacts;
-    limits.m_iJoints = settings.m_iJoints;
     limits.m_iConstraintRows = GetSolverRows(settings);
     m_pxSimulation = qcCreateSimulation(limits, GetCreationFlags(settings), this);
     qcSimulation& simulation = *m_pxSimulation;

@@ -172,6 +172,35 @@ TEST(Simulation, BodiesMayGoWithinAStep) {
     EXPECT_EQ(course.m_pxWorld->m_apxBodies.size(), 1u);
 }
 
+// Air holds hair back, but not what is made of one of the game's own surfaces.
+TEST(Simulation, AirBrakesByMaterial) {
+    constexpr int Hair = 14, Marble = 20;
+    float speeds[3] = {};
+    for (size_t i = 0; i < 3; ++i) {
+        Course course;
+        qcBodyPtr ball = course.Add(s_xBall, {0, 2000, 0}, 1, std::array{0, Marble, Hair}[i]);
+        Frame(*course.m_pxWorld, 60);
+        speeds[i] = -ball->m_xVelocity.y;
+    }
+    EXPECT_NEAR(speeds[0], 980, 5);
+    EXPECT_NEAR(speeds[1], 980, 5);
+    EXPECT_LT(speeds[2], 900);
+}
+
+TEST(Simulation, SomeBodiesAreOnlyReported) {
+    for (auto [flag, isHeard] : {std::pair(qcContactOnlyReported, true), {qcContactUnnoticed, false}}) {
+        Course course;
+        qcBodyPtr gate = course.Add(s_xCrate, {0, 60, 0}, 0), ball = course.Add(s_xBall, {0, 100, 0});
+        qcSetBodyFlagsRaw(*gate, {flag, flag});
+        int heard = 0;
+        gate->m_fnCollision = [&](auto&&...) { return ++heard > 0; };
+        EXPECT_FALSE(qcRayCast(*course.m_pxWorld, {0, 200, 0}, {0, -150, 0}).empty());
+        Frame(*course.m_pxWorld, 120);
+        EXPECT_NEAR(ball->m_xPosition.y, 10, 2);
+        EXPECT_EQ(heard > 0, isHeard);
+    }
+}
+
 TEST(Simulation, LostBodiesGoBack) {
     Course course;
     qcBodyPtr ball = course.Add(s_xBall, {0, 500, 0});
@@ -226,6 +255,19 @@ TEST(Joints, Hold) {
             qmVector end = box->m_xPosition + qmMatrixRotateVector(box->m_xRotation, {-20, 0, 0});
             EXPECT_LT(qmDistance(end, {0, 300, 0}), 3) << int(type) << " " << preset;
         }
+    }
+}
+
+// However heavy a load is, it hangs as low.
+TEST(Joints, FastSpringsPullAtEachMass) {
+    for (float mass : {1.0f, 20.0f}) {
+        Course course;
+        qcBodyPtr load = course.Add(s_xBall, {0, 300, 0}, mass, 0, qcBodyNoDisable);
+        qcJointPtr spring = qcCreateJoint(qcJointType::FastSpring, load.get(), nullptr, {}, {0, 300, 0}, qcJointActive,
+                                          {{{98, 20, 0}}});
+        qcAddJoint(*course.m_pxWorld, *spring);
+        Frame(*course.m_pxWorld, 300);
+        EXPECT_NEAR(load->m_xPosition.y, 290, 1) << mass;
     }
 }
 

@@ -103,20 +103,26 @@ TEST(Ragdoll, FallsAndLiesStill) {
     auto resource = Load(ReadBodiesSource(HOUSE "/Disc/Packages/course/falling.bodies.yaml"));
     auto* data = dynamic_cast<qcSimulationData*>(resource.get());
     ASSERT_TRUE(data);
-    Course course;
     qcJointOffsetScale length(UnitsPerMetre / 4);
-    qcSystemPtr girl = qcSystemCreate(*data, 0, nullptr, 5, 1);
-    qcAddSystem(*course.m_pxWorld, *girl);
-    qcSetSystemVelocity(*girl, {0, 0, 100}, false);
-    for (int frame = 0; frame < 600; ++frame) {
-        qcStepSimulation(*course.m_pxWorld, 1 / 60.0f);
+    for (uint32_t rule : {0u, uint32_t(qcQuickAutoDisabling)}) {
+        Course course;
+        course.m_pxWorld->m_iFlags |= rule;
+        course.m_pxWorld->m_iStepFlags |= qcStepSleepsInPlace;
+        qcSystemPtr girl = qcSystemCreate(*data, qcSystemNoSelfCollision, nullptr, 5, 1);
+        qcAddSystem(*course.m_pxWorld, *girl);
+        qcSetSystemVelocity(*girl, {0, 0, 100}, false);
+        for (int frame = 0; frame < 600; ++frame) qcStepSimulation(*course.m_pxWorld, 1 / 60.0f);
+        auto together = [&](int one, int other) {
+            return qmDistance(girl->m_apxBodies[size_t(one)]->m_xPosition,
+                              girl->m_apxBodies[size_t(other)]->m_xPosition);
+        };
+        EXPECT_LT(together(0, 5), 45);  // torso and head
+        EXPECT_LT(together(1, 2), 35);  // thigh and shin
+        for (const qcBodyPtr& body : girl->m_apxBodies) {
+            EXPECT_LT(body->m_xPosition.y, 30);
+            EXPECT_TRUE(body->m_iState & qcBodyDisabled) << rule;
+        }
     }
-    auto together = [&](int one, int other) {
-        return qmDistance(girl->m_apxBodies[size_t(one)]->m_xPosition, girl->m_apxBodies[size_t(other)]->m_xPosition);
-    };
-    EXPECT_LT(together(0, 5), 45);  // torso and head
-    EXPECT_LT(together(1, 2), 35);  // thigh and shin
-    for (const qcBodyPtr& body : girl->m_apxBodies) EXPECT_LT(body->m_xPosition.y, 30);
 }
 
 // Pushed forwards or backwards, and then from her front or back.
@@ -154,6 +160,24 @@ TEST(Ragdoll, GetsUp) {
         EXPECT_NEAR(girl->m_xPosition.y, 0, 3);
         EXPECT_GT(qmQuatAxisY(girl->m_xOrientation).y, 0.999f);
         girl = nullptr;  // before its system
+    }
+}
+
+// A neck that was torn.
+TEST(Ragdoll, StretchesItsActorWhenAsked) {
+    auto resource = Load(ReadBodiesSource(HOUSE "/Disc/Packages/course/falling.bodies.yaml"));
+    auto figure = ReadGltfActor(HOUSE "/Disc/Packages/girls/mirel.glb");
+    constexpr size_t Head = 5, Neck = 4;
+    for (auto [flags, longer] : {std::pair(0u, 0.0f), {qcSystemStretchActor, 10.0f}}) {
+        auto girl = qaCreateActorInstance(figure->m_xActor, qaAnimationKind::Channels, 1);
+        qcSystemPtr system = qcSystemCreate(dynamic_cast<qcSimulationData&>(*resource), flags, girl.get(), 5, 1);
+        qcBody& head = *system->m_apxBodies[Head];
+        const qaNodeInstance& node = *head.m_xActorLink->m_pxNode;
+        const float before = qaGetNodePosition(*girl, node).y;
+        qcSetBodyPoint(head, head.m_xPosition + qmVector{0, 10, 0}, qcBodyPoint::CentreOfMass);
+        qcTurnNodeWithJoint(*system->m_apxJoints[Neck]);
+        qaPrepActorInstance(*girl, true);
+        EXPECT_NEAR(qaGetNodePosition(*girl, node).y - before, longer, 0.1f);
     }
 }
 
