@@ -207,7 +207,8 @@ void CHintCamera::Follow(float step) {
 
     m_fFloor += (target.y - m_fFloor) * GetPart(0.1f, step);
     qmVector lead = walks ? GetLead(movement * (2 / MeasuredStep)) : qmVector{0, 0, 0};
-    m_xLead = qmVectorLerp(m_xLead, lead, GetPart(walks ? 0.025f : 0.005f, step));
+    // Who turns the camera turns it round her, not round where she was going.
+    m_xLead = qmVectorLerp(m_xLead, lead, GetPart(walks ? 0.025f : m_bTurnedByHand ? 0.1f : 0.005f, step));
     qmVector before = GetPlace(m_fAngle);
     m_xLookGoal = GetLookPoint(target) + m_xLead;
     m_xLookGoal.y = std::max(m_xLookGoal.y, target.y + m_fLookHeight);
