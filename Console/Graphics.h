@@ -53,7 +53,7 @@ enum class ColourInput : uint8_t {
 };
 enum class AlphaInput : uint8_t { Previous, Register0, Register1, Register2, Texture, Raster, Constant, Zero };
 
-// The last four are d, with c added where a and b compare so: their red alone, or each channel for itself.
+// The last four give d, and add c where a is greater than b, or equal to it: by their red, or channel by channel.
 enum class CombinerOperation : uint8_t { Add, Subtract, IfRedGreater, IfRedEqual, IfGreater, IfEqual };
 
 // (d +- ((1 - c) a + c b) + bias / 2) x scale. The result is the next stage's Previous (the first one's is black and

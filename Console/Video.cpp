@@ -21,7 +21,6 @@ struct Shown : Picture {
 struct Video {
     Ticks m_iPeriod = Period60, m_iNextRetrace = Period60;
     uint32_t m_iRetraces = 0;
-    std::function<void()> m_fnRetrace;
 
     Shown m_xShown{BlackPicture(640, 480)};
     std::optional<Shown> m_xNext;     // shown from the next retrace on
@@ -67,10 +66,6 @@ uint32_t GetRetraceCount() {
     return s_xVideo.m_iRetraces;
 }
 
-void SetRetraceCallback(std::function<void()> callback) {
-    s_xVideo.m_fnRetrace = std::move(callback);
-}
-
 void WaitForRetrace() {
     uint32_t present = s_xVideo.m_iRetraces;
     while (s_xVideo.m_iRetraces == present) Wait();
@@ -84,8 +79,6 @@ void RunRetrace() {
     ++s_xVideo.m_iRetraces;
     s_xVideo.m_iNextRetrace += s_xVideo.m_iPeriod;
     if (auto next = std::exchange(s_xVideo.m_xNext, std::nullopt)) s_xVideo.m_xShown = std::move(*next);
-    auto callback = s_xVideo.m_fnRetrace;  // it may put another in its place
-    if (callback) callback();
 }
 
 const Picture& GetShownPicture() {

@@ -2,10 +2,6 @@
 #pragma once
 
 #include <cstdint>
-#include <functional>
-#include <span>
-
-#include "Console/Colour.h"
 
 namespace Console {
 
@@ -20,7 +16,6 @@ void SetVideoBlack(bool black);
 
 // Counts also the retraces that nobody waited for.
 uint32_t GetRetraceCount();
-void SetRetraceCallback(std::function<void()> callback);
 
 // Waits until the retrace after the present one.
 void WaitForRetrace();

@@ -35,7 +35,7 @@ inline Vector4 Clamp(Vector4 v, float low, float high) {
 
 // The first pixel whose middle does not lie before the place.
 inline int RoundHalfDown(float place) {
-    constexpr float Farthest = 1 << 20;  // also for what is no number
+    constexpr float Farthest = 1 << 20;  // also keeps NaN away from the conversion
     return int(std::ceil(std::min(std::max(-Farthest, place - 0.5f), Farthest)));
 }
 

@@ -126,10 +126,14 @@ bool qdOpenDisplay(int width, int height, uint32_t flags) {
     }
     ChooseDisplay(width, height, flags);
     const qdScreen& screen = s_xDisplay.m_xScreen;
+    auto tell = [&](const char* step) {
+        qkPrintf("qStartDisplay: %s (%dx%d) %d bpp %d Z\n", step, screen.m_iWidth, screen.m_iHeight,
+                 screen.m_iColourBits, screen.m_iDepthBits);
+    };
+    tell("Setting");
     Console::StartVideo(s_xDisplay.m_eStandard, screen.m_iWidth, screen.m_iHeight);
     Console::SetVideoBlack(false);
-    qkPrintf("qStartDisplay: Set (%dx%d) %d bpp %d Z\n", screen.m_iWidth, screen.m_iHeight, screen.m_iColourBits,
-             screen.m_iDepthBits);
+    tell("Set");
 
     // Clears what was drawn before the display was closed last.
     Console::CopyToPicture({0, 0, screen.m_iWidth, screen.m_iHeight}, {}, Console::ClearValues{});
@@ -185,8 +189,8 @@ std::optional<Console::ClearValues> qdGetFrameClear() {
 
 void qdFlip(const qColour& clearColour, bool update) {
     if (!s_xDisplay.m_bOpen) return;
-    // Twice: the motors of the pads are timed for it.
-    for (int step = 0; update && step < 2; ++step) qUpdate(qkUpdateAll);
+    // Twice a frame: the patterns of the pads' motors are made for that beat.
+    for (int step = 0; update && step < 2; ++step) qUpdate();
     if (qdGetRenderTarget()) qdSetRenderTarget(nullptr);
     const qdScreen& screen = s_xDisplay.m_xScreen;
     s_xDisplay.m_xClearColour = clearColour;

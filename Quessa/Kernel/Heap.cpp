@@ -9,18 +9,18 @@
 
 namespace {
 
-// Stands in front of every object, in a ring of all that count.
+// Stands in front of every object. Those that are counted (see qkInitHeap) form a ring.
 struct alignas(std::max_align_t) Block {
-    Block *m_pxBefore, *m_pxAfter;  // null: it doesn't count
+    Block *m_pxBefore, *m_pxAfter;  // null: the object isn't counted
     size_t m_iSize;
-    uint32_t m_iNumber;  // in the order in which they were made: an address would be another one in every run
+    uint32_t m_iNumber;  // names a leak: its address would be another one in every run
     qkModule m_eModule;
 
     size_t GetCost() const { return 64 + (m_iSize + 31) / 32 * 32; }
 };
 
 struct Heap {
-    size_t m_iSize = 0, m_iUsed = 0;  // no size: it is off
+    size_t m_iSize = 0, m_iUsed = 0;  // size 0: no object is counted
     uint32_t m_iBlocks = 0;
     Block m_xRing{&m_xRing, &m_xRing, 0, 0, {}};
 };

@@ -21,14 +21,10 @@ const std::vector<std::string>& qkGetCommandLine() {
     return s_asArguments;
 }
 
-void qUpdate(uint32_t flags) {
-    if (flags & qkUpdateFiles) {
-        qkServiceFiles();
-        qkCheckDiskError();
-    }
-    if (flags & qkUpdateInput) {
-        g_xKernelModules.m_pfnUpdateRumble();
-        qkCheckReset();
-    }
-    if (flags & qkUpdateSound) g_xKernelModules.m_pfnUpdateSound();
+void qUpdate() {
+    qkServiceFiles();
+    qkCheckDiskError();
+    g_xKernelModules.m_pfnUpdateRumble();
+    qkCheckReset();
+    g_xKernelModules.m_pfnUpdateSound();
 }

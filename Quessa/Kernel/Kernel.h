@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-// The words that the engine starts the layer with.
+// How the engine wants the layer to start.
 enum qkInitFlag : uint32_t {
     qkInitAllMemory = 0x4,      // the heap takes all of it, whatever size was asked for
     qkInitNoOutput = 0x8,       // no execution log
@@ -20,7 +20,5 @@ uint32_t qkGetInitFlags();
 void qkSetCommandLine(std::vector<std::string> arguments);
 const std::vector<std::string>& qkGetCommandLine();
 
-enum qkUpdateFlag : uint32_t { qkUpdateFiles = 0x08, qkUpdateInput = 0x10, qkUpdateSound = 0x40, qkUpdateAll = 0xffff };
-
-// The work of each frame. Whoever waits for something longer than a frame calls the part of it that he waits for.
-void qUpdate(uint32_t flags);
+// The work of each frame: files that arrived, rumble, the reset button, sounds.
+void qUpdate();

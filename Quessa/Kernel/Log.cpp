@@ -19,7 +19,6 @@ struct Log {
 }  // namespace
 
 static Log s_xLog;
-static int s_iVerboseLevel = 5;
 
 static void PrintBanner() {
     static constexpr const char* Months[] = {"Jan", "Feb", "Mar", "Apr", "May", "Jun",
@@ -68,8 +67,4 @@ void qkSetVerboseLevel(int level) {
     if (level < 2) {
         qkPrintf("*WARNING* qkSetVerboseLevel: Setting level < QDVERBOSE_ASSERTS could cause problems\n");
     }
-    s_iVerboseLevel = level;
-}
-int qkGetVerboseLevel() {
-    return s_iVerboseLevel;
 }

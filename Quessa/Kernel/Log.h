@@ -13,6 +13,5 @@ void qkOpenLog(uint32_t flags);
 // A failure that the program survives: "qkAlert: " and the text.
 void qkAlert(std::string_view text);
 
-// How much the program above wants to tell, 5 unless it is set. The layer's own lines don't ask for it.
+// What the options ask for. All lines are printed at any level; one below 2 is warned of.
 void qkSetVerboseLevel(int level);
-int qkGetVerboseLevel();

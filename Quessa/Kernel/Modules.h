@@ -1,5 +1,5 @@
-// What the kernel asks of the modules above it. The start of the layer sets it; where a test runs without, nothing
-// happens.
+// Functions of higher modules that the kernel calls. The start of the layer sets them; until then they do nothing, so
+// that tests can use the kernel alone.
 #pragma once
 
 #include <string_view>

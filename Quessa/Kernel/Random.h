@@ -1,5 +1,5 @@
-// The random generator that everybody shares, so that a run can be repeated from its start state. Who keeps a seed of
-// his own does the same whatever happens around him.
+// The random generator that everybody shares, so that a run can be repeated from its start state. Numbers from a seed
+// of one's own don't depend on what else draws them.
 #pragma once
 
 #include <cstdint>

@@ -72,8 +72,8 @@ std::unique_ptr<qkResource> qkReadResource(qkResourceKind kind, std::span<const 
 // For loaders whose data holds further resources: adds one, which is then found by the name and kind given here.
 qkResource* qkAddResource(std::unique_ptr<qkResource> resource, qkResourceKind kind, const qkResourceOrigin& origin);
 
-// The resource of that name, loaded from the package if it isn't there yet. Without a package it is only looked up.
-// Null when it is missing or damaged.
+// Loads the entry of that name from the package, also when it was loaded before. Without a package a resource that is
+// there already is looked up. Null when it is missing or damaged.
 qkResource* qkLoadResource(qkPackage* package, Name name, qkResourceKind kind, uint16_t userTag);
 
 // Loads every entry whose kind is in the mask (a bit for each), and that carries the tag unless it is 0.

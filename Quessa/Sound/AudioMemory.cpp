@@ -39,6 +39,7 @@ static AudioMemory s_xMemory;
 void qARAMInit() {
     constexpr uint32_t size = Console::AudioMemoryEnd - Console::AudioMemoryStart;
     qkPrintf("ARAM Initialised for %d bytes [%d MB]\n", size, Console::AudioMemoryEnd >> 20);
+    qkPrintf("Virtual memory not used\n");
     auto room = std::make_shared<qARAMRoom>(Console::AudioMemoryStart, size);
     s_xMemory = {std::make_unique<qARAMHeap>(room), room, {}};
 }

@@ -227,7 +227,7 @@ static void DrawValues(Layer& layer, const qsSampleSlot& slot) {
     }
 }
 
-// Also of what is no number.
+// NaN gives the lowest value.
 static int Limit(float value, int lowest, int highest) {
     return value > float(lowest) ? int(std::min(value, float(highest))) : lowest;
 }

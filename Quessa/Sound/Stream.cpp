@@ -212,7 +212,7 @@ static uint64_t StreamSamples(const qsStreamRecord& stream) {
     return (stream.m_iChunks - 1) * ChunkSamples(stream, 0) + ChunkSamples(stream, stream.m_iChunks - 1);
 }
 
-// Standing still, at the place that comes next.
+// The new voices are paused and begin at the sample that comes next.
 static void MakeVoices(OpenStream& open) {
     const qsStreamRecord& stream = *open.m_pxStream;
     for (size_t i = 0; i < stream.m_axChannels.size(); ++i) {
@@ -235,7 +235,7 @@ static void WriteRing(const qARAMBlock& ring, uint64_t sample, std::span<const u
     Console::WriteAudioMemory(ring.m_iAddress, bytes.subspan(untilEnd));
 }
 
-// Wherever a voice may come before the stream is closed.
+// Fills the part of the rings that nothing was read for: a voice may still run into it before the stream is closed.
 static void WriteSilence(const OpenStream& open) {
     uint64_t samples = open.m_iPlayed + RingSamples(*open.m_pxStream) - open.m_iWritten;
     std::vector<uint8_t> silence(samples / BlockSamples * BlockBytes);

@@ -48,7 +48,6 @@ TEST_F(Layers, BlendByWeight) {
     EXPECT_NEAR(RootZ(), 30, 0.01f);
 }
 
-// A difference is added to what the figure does, or else to its rest. A node that it doesn't name stays as it is.
 // However little a layer weighs: alone it is the whole pose.
 TEST_F(Layers, ShowOneThatIsAlone) {
     qaSetMotionLayerWeight(Play("middle"), 0.001f, 0);
@@ -56,6 +55,7 @@ TEST_F(Layers, ShowOneThatIsAlone) {
     EXPECT_EQ(RootZ(), 30);
 }
 
+// A difference is added to what the figure does, or else to its rest. A node that it doesn't name stays as it is.
 TEST_F(Layers, AddADifference) {
     m_xWalker.m_xActor.m_axNodes[1].m_xOrientations = {};
     Walker difference;

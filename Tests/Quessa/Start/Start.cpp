@@ -27,7 +27,7 @@ TEST_F(Start, RunsFromItsBannerToTheLastReport) {
         auto package = qkLoadPackageAsync(nullptr, "texts", "PAKLOADED");
         while (!loaded) {
             Console::WaitForRetrace();
-            qUpdate(qkUpdateAll);
+            qUpdate();
         }
         EXPECT_EQ(qkLoadPackageResources(*package, qkAllKinds, qkNoUserTag), 1);
         EXPECT_TRUE(qkFindResource(qkResourceKind::StringTable, "hello"));
