@@ -4,6 +4,7 @@
 #include "Game/Characters/Pets/PetRecords.h"
 #include "Game/Characters/Scenes/SceneRecords.h"
 #include "Game/Common/SpeechRecords.h"
+#include "Game/Content/MagazineRecords.h"
 #include "Game/Hub/Places/PlaceRecords.h"
 #include "Game/Tasks/Posing/PosingGameRecords.h"
 #include "Game/Tasks/TaskFunctions.h"
@@ -142,6 +143,20 @@ TEST_F(Cities, SayOnlyWhatHasAVoice) {
         for (const auto& topic : ListRows<CECConversationListDTHeader>(city))
             EXPECT_TRUE(numbers.contains(topic.m_iConversation)) << "conversation " << topic.m_iConversation;
     }
+}
+
+// The results of a task name the magazine when one of its pages has waited for it.
+TEST_F(Cities, TellWhatIsInTheMagazine) {
+    std::set<int> pages, told;
+    for (const char* magazine : {"Magazine", "Magazine_2", "Magazine_3"}) {
+        for (const auto& page : ListRows<CECMagazineDTHeader>(Read(magazine))) {
+            if (page.m_bNeedsTask) pages.insert(page.m_iTask);
+        }
+    }
+    for (const auto& task : ListRows<CECTaskDTHeader>(m_xCommon)) {
+        if (task.m_bInMagazine) told.insert(task.m_iTask);
+    }
+    EXPECT_EQ(told, pages);
 }
 
 // All of them are there at once: a garment that is called like a person would stand in the street.
