@@ -3,6 +3,7 @@
 
 #include <functional>
 
+#include "Game/Common/Music.h"
 #include "Game/Menus/InGameMenu.h"
 
 struct CTaskResult;
@@ -14,4 +15,5 @@ public:
 
 private:
     std::function<void()> m_fnWhenRead;
+    CMusicLevel m_xMusic;
 };

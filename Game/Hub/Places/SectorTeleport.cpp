@@ -5,6 +5,7 @@
 
 #include "Game/Characters/HubPlayer.h"
 #include "Game/Common/Events.h"
+#include "Game/Common/Sounds.h"
 #include "Game/Hub/HubWorld.h"
 #include "Game/Hub/Places/PlaceRecords.h"
 #include "Game/World/Arrival.h"
@@ -56,7 +57,9 @@ void CSectorTeleport::Update() {
 void CSectorTeleport::Start() {
     Withdraw();
     const auto& settings = *GetEntityClass<CECSectorTeleport>();
+    CPlaySound(nullptr, "s_ge_door_open.wav");
     auto runScript = [this] {
+        CPlaySound(nullptr, "s_ge_door_close.wav");
         CVScriptCall call(GetWorld(), this);
         GetEntityClass<CECSectorTeleport>()->m_xArrivalActions.ExecuteAll();
     };

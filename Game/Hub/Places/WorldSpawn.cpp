@@ -2,6 +2,7 @@
 
 #include "Game/Characters/HubPlayer.h"
 #include "Game/Common/ShopSettings.h"
+#include "Game/Common/Sounds.h"
 #include "Game/Hub/HubWorld.h"
 #include "Game/Hub/Places/PlaceRecords.h"
 #include "Game/Hub/Places/SpawnRecords.h"
@@ -38,6 +39,7 @@ void CWorldSpawn::Update() {
     ECNodeRef self = GetRef();
     auto configure = [self](CGameMode_World& mode) {
         if (const auto* spawn = self.As<CWorldSpawn>()) spawn->Configure(mode);
+        if (dynamic_cast<CShopOwner*>(&mode)) CPlaySound(nullptr, "s_ge_shop_bell.wav");
     };
     CEnterSubMode({.m_xMode = settings->m_iMode,
                    .m_sWorld = settings->m_sWorld,

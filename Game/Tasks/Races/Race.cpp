@@ -170,6 +170,7 @@ void CRace::OnPlaced() {
     m_xSteeringLock = CLock(CLocked::Steering);
     girl->ResetMovement();
     if (GetSettings()->m_bOnSkates) girl->ForceSkates(true);
+    m_xMusic.Play("race.wav");
 
     std::vector<CRaceCheckpoint*> course = ListCourse();
     m_iNext = m_iPassed = 0;
@@ -334,6 +335,7 @@ void CRace::ClearCourse() {
     if (!m_xRunner) return;  // arrow and display may be somebody else's
     std::exchange(m_xRunner, {}).As<CHubPlayer>()->ForceSkates(false);
     m_xRunnerLock.Release();
+    m_xMusic.End(1);
     CHub::Get().PointTo(nullptr, false);
     for (CRaceCheckpoint* checkpoint : ListCourse()) checkpoint->SetWanted(false);
     m_xHud.Hide();

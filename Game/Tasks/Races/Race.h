@@ -2,6 +2,7 @@
 // clock. The members of the group are its course.
 #pragma once
 
+#include "Game/Common/Music.h"
 #include "Game/Hub/MoveGirl.h"
 #include "Game/Tasks/Races/RaceCheckpoint.h"
 #include "Game/Tasks/TaskClock.h"
@@ -89,6 +90,7 @@ private:
     ECNodeRef m_xRunner;    // the girl who is on the course
     CLock m_xRunnerLock;    // nobody takes her place
     CLock m_xSteeringLock;  // she waits for the start
+    CMusicLevel m_xMusic;   // while she is on the course
     CTaskClock m_xDelay;    // until it may begin
     CTaskClock m_xClock;    // of the countdown, then of the race
     float m_fLegStart = 0;  // the clock's time when this leg began
