@@ -14,7 +14,7 @@ def page(picture, task=None, photo=None):
 
 def magazine(season):
     with_photo, *others = TASKS[season]
-    photo = {"hasPhoto": True, "photoWidth": 0.74, "photoX": 0.5, "photoY": 0.58}
+    photo = {"hasPhoto": True, "photoWidth": 0.74, "photoX": 0.5, "photoY": 0.648}
     pages = [page("page_city"), page("page_clothes"), page("page_photo", with_photo, photo), page("page_park", others[0]), page("page_square", others[1]), page("page_girl")]
     return [Node(keyword="camera", name="Camera", near=50, far=1000, placement={"position": [0, -58, -130], "rotation": [0.191, 0, 0, 0.982]}),
             Node(keyword="dynamic_light", name="Lamp", kind="directional", colour=[70, 66, 60]),
@@ -81,8 +81,8 @@ def cinema():
             table("Films", "Cinema Video List DT Header", films), table("Cinema", "Cinema DT Header", rows, entityClass={"Cinema Manager": {"items": "Films"}})]
 
 
-# Vesna's magazine prints the first of each kind.
-CODES = {"SPARKS": (0, "MONEY"), "GLITZY": (1, "MONEY"), "CHIMES": (3, "RINGTONE"), "BISCUI": (13, "TREATS"), "MUSEUM": (16, "PICTURES"), "FLUFFY": (8, "CLOTHES"), "GOLDIE": (9, "CLOTHES"), "TICKET": (10, "CLOTHES"), "SUNSET": (11, "CLOTHES"), "MEOWED": (12, "CLOTHES"), "ROLLER": (20, "CLOTHES"), "FRIEND": (19, "ALL")}
+# Vesna's magazines print SPARKS, CHIMES and FRIEND, each in the reader's language.
+CODES = {"SPARKS": (0, "MONEY"), "FUNKEN": (0, "MONEY"), "ETOILE": (0, "MONEY"), "GLITZY": (1, "MONEY"), "CHIMES": (3, "RINGTONE"), "GLOCKE": (3, "RINGTONE"), "CLOCHE": (3, "RINGTONE"), "BISCUI": (13, "TREATS"), "MUSEUM": (16, "PICTURES"), "FLUFFY": (8, "CLOTHES"), "GOLDIE": (9, "CLOTHES"), "TICKET": (10, "CLOTHES"), "SUNSET": (11, "CLOTHES"), "MEOWED": (12, "CLOTHES"), "ROLLER": (20, "CLOTHES"), "FRIEND": (19, "ALL"), "FREUND": (19, "ALL"), "AMITIE": (19, "ALL")}
 
 
 def codes():

@@ -5,6 +5,7 @@
 #include "Game/Hub/EditorMode.h"
 #include "Game/Tasks/PhotoManager.h"
 #include "Game/Tasks/TaskManager.h"
+#include "Quessa/Display/Text/Text.h"
 #include "Quessa/Display/Textures/Texels.h"
 #include "Quessa/Display/Textures/TextureStage.h"
 #include "Quessa/Kernel/Log.h"
@@ -19,6 +20,8 @@ void CMagazine::Link() {
     std::ranges::transform(Sides, m_apxSides.begin(), request);
     m_pxAdvertisement = request("T_Mag_Advert");
     m_pxNoPhoto = request("testphoto");
+    m_pxTexts = CVResourceManager::Get().Request(MakeRef<CVStringTableResource>(CVAnyPackage, Name("headlines")),
+                                                 &GetWorld(), true);
     m_pxPages = dynamic_cast<CVWorldNodeDataTable*>(GetWorld().FindNode("Magazine Info"));
     m_xPad.emplace(GetWorld());
 }
@@ -28,6 +31,7 @@ void CMagazine::Leave() {
     m_axShown = {};
     m_apxSides = {};
     m_pxAdvertisement = m_pxNoPhoto = nullptr;
+    m_pxTexts = nullptr;
     m_pxPages = nullptr;
     CSimulationObject::Leave();
 }
@@ -35,26 +39,75 @@ void CMagazine::Leave() {
 // ---- Pages
 
 qdTexture* CMagazine::Page::Get() const {
-    return m_pxWithPhoto ? m_pxWithPhoto.get() : m_pxPicture ? m_pxPicture->Get() : nullptr;
+    return m_pxPrinted ? m_pxPrinted.get() : m_pxPicture ? m_pxPicture->Get() : nullptr;
 }
 
-std::unique_ptr<qdTexture> CPastePhoto(const qdTexture& page, const qdTexture& photo, const CECMagazineDTHeader& row) {
+static std::unique_ptr<qdTexture> CopyPage(const qdTexture& page) {
     auto copy = qdCreateTexture(page.m_iWidth, page.m_iHeight, qdTextureFormat::RGBA8);
-    const qdTexels from(const_cast<qdTexture&>(page)), pasted(const_cast<qdTexture&>(photo));  // nothing is stored
+    const qdTexels from(const_cast<qdTexture&>(page));  // nothing is stored
     qdTexels to(*copy);
+    for (int y = 0; y < to.Height(); ++y) {
+        for (int x = 0; x < to.Width(); ++x) to.Store(x, y, from.Load(x, y));
+    }
+    return copy;
+}
+
+void CPastePhoto(qdTexture& page, const qdTexture& photo, const CECMagazineDTHeader& row) {
+    const qdTexels pasted(const_cast<qdTexture&>(photo));  // nothing is stored
+    qdTexels to(page);
     constexpr float PageShape = 0.75f, PhotoShape = 1.5f;  // width by height; pictures of pages are square
     float width = row.m_fPhotoWidth, height = width * PageShape / PhotoShape;
     for (int y = 0; y < to.Height(); ++y) {
         for (int x = 0; x < to.Width(); ++x) {
             float u = ((float(x) + 0.5f) / float(to.Width()) - row.m_fPhotoX) / width + 0.5f;
             float v = ((float(y) + 0.5f) / float(to.Height()) - (1 - row.m_fPhotoY)) / height + 0.5f;
-            bool isPhoto = u >= 0 && u < 1 && v >= 0 && v < 1;
-            to.Store(x, y,
-                     isPhoto ? pasted.Load(int(u * float(pasted.Width())), int(v * float(pasted.Height())))
-                             : from.Load(x, y));
+            if (u < 0 || u >= 1 || v < 0 || v >= 1) continue;
+            to.Store(x, y, pasted.Load(int(u * float(pasted.Width())), int(v * float(pasted.Height()))));
         }
     }
-    return copy;
+}
+
+// Each texel of a letter covers one of the page, so that small print stays sharp. Boxes are measured from the page's
+// upper left corner.
+static void Print(qdTexture& page, const qdFont& font, std::u16string_view text, const qdTextBox& box,
+                  const qColour& ink) {
+    std::vector<qdVertex> letters = qdLayOutText(font, text, box, ink);
+    const qdTexels type(*font.m_pxTexture);
+    qdTexels to(page);
+    for (size_t i = 0; i < letters.size(); i += 4) {
+        const qdVertex &corner = letters[i + 1], &opposite = letters[i + 2];
+        int u = int(std::lround(corner.u * float(type.Width()))), v = int(std::lround(corner.v * float(type.Height())));
+        for (int y = 0; y < int(corner.y - opposite.y); ++y) {
+            for (int x = 0; x < int(opposite.x - corner.x); ++x) {
+                int toX = int(corner.x) + x, toY = int(-corner.y) + y, cover = type.Load(u + x, v + y).a;
+                qColour paper = to.Load(toX, toY);
+                auto mix = [cover](int from, int other) {
+                    return uint8_t((other * cover + from * (255 - cover)) / 255);
+                };
+                to.Store(toX, toY, {mix(paper.r, ink.r), mix(paper.g, ink.g), mix(paper.b, ink.b), paper.a});
+            }
+        }
+    }
+}
+
+// A title in the ribbon, and headlines below the picture.
+void CMagazine::PrintTexts(qdTexture& page, const std::string& key) const {
+    const auto* font = qkFindResource<qdFont>(qkResourceKind::Font, "print");
+    const std::u16string* title = m_pxTexts->FindString(Name(key));
+    if (!font || !title) return;
+    constexpr qColour White{255, 255, 255, 255}, Inks[] = {{74, 40, 92, 255}, {190, 42, 108, 255}};
+    constexpr size_t Headlines = 3;
+    constexpr float Margin = 10, Gap = 5;
+    const float width = float(page.m_iWidth) - 2 * Margin;
+    Print(page, *font, *title, {62, -8, float(page.m_iWidth) - 84, 26, qdAlignX::Left, qdAlignY::Centre}, White);
+    float y = -148;
+    for (size_t i = 0; i < Headlines; ++i) {
+        const std::u16string* text = m_pxTexts->FindString(Name(key), i + 1);
+        if (!text) return;
+        qdTextBox box{Margin, y, width, font->m_fHeight, qdAlignX::Left};
+        Print(page, *font, *text, box, Inks[i % 2]);
+        if (auto bounds = qdMeasureText(*font, *text, box)) y = bounds->m_fBottom - Gap;
+    }
 }
 
 // One that the table doesn't have stays blank.
@@ -64,15 +117,17 @@ CMagazine::Page CMagazine::MakePage(int number) const {
                           : nullptr;
     if (!row) return {};
     const CTaskManager* tasks = CTaskManager::Find();
-    if (row->m_bNeedsTask && !(tasks && tasks->IsComplete(row->m_iTask)))
-        return {row->m_pxPictureBefore.Get(), nullptr};
-    Page page{row->m_pxPicture.Get(), nullptr};
-    const CTask* task = row->m_bHasPhoto && tasks ? tasks->FindTask(row->m_iTask) : nullptr;
-    if (!task || !task->GetTaskSettings().m_bWantsPhotos || !page.Get()) return page;
+    bool isBefore = row->m_bNeedsTask && !(tasks && tasks->IsComplete(row->m_iTask));
+    Page page{isBefore ? row->m_pxPictureBefore.Get() : row->m_pxPicture.Get(), nullptr};
+    if (!page.Get()) return page;
+    page.m_pxPrinted = CopyPage(*page.Get());
+    PrintTexts(*page.m_pxPrinted, isBefore ? "PAGE_SOON" : "PAGE_" + std::to_string(number));
+    const CTask* task = !isBefore && row->m_bHasPhoto && tasks ? tasks->FindTask(row->m_iTask) : nullptr;
+    if (!task || !task->GetTaskSettings().m_bWantsPhotos) return page;
     const CPhotoManager* photos = CPhotoManager::Find();
     const qdTexture* photo = photos ? photos->GetTaskPhoto(row->m_iTask) : nullptr;
     if (!photo) photo = m_pxNoPhoto->Get();
-    if (photo) page.m_pxWithPhoto = CPastePhoto(*page.Get(), *photo, *row);
+    if (photo) CPastePhoto(*page.m_pxPrinted, *photo, *row);
     return page;
 }
 

@@ -21,7 +21,6 @@ from Photos.game import play  # noqa: E402
 SIZE, COLOURS = 256, 192
 FILM = (598, 448)
 SEASONS = {"": ("sun", "#ff8fa8", "#fff3da", "mi"), "_2": ("leaf", "#f0924a", "#fff0d4", "qu"), "_3": ("snow", "#7fb2ee", "#eef4ff", "ta")}
-CODES = {"": "SPARKS", "_2": "CHIMES", "_3": "FRIEND"}  # for the gate in Button Street
 
 
 def photograph(season):
@@ -50,28 +49,24 @@ def photo(picture, x, y, wide, high, tilt=0, part=(0.14, 0.12, 0.82, 0.82)):
             f'<image x="{x}" y="{y}" width="{wide}" height="{high}" href="data:image/png;base64,{data}"/></g>')
 
 
-def lines(x, y, wide, count):
-    """Text that every language reads alike."""
-    return "".join(box(x, y + 15 * i, wide * (1, 0.94, 0.98, 0.9)[i % 4] if i < count - 1 else wide * 0.55, 6, 3, "#b9a4b4", 0) for i in range(count))
-
-
 def title(icon, colour):
-    return box(24, 26, 336, 62, 14, colour, 0) + at(ICONS[icon], 36, 32, 50) + "".join(box(100, 40 + 18 * i, 220 - 70 * i, 11, 5, "#fff", 0) for i in range(2))
+    """The game prints the words: in this ribbon, and from y = 290 on."""
+    return box(18, 14, 348, 54, 14, colour, 0) + at(ICONS[icon], 28, 17, 48)
 
 
 def pages(season, photos):
     icon, colour, paper, girl = SEASONS[season]
     portrait = Image.open(DISC / f"Packages/loading/loading_{girl}.png").convert("RGB")
     whole = (0, 0, 1, 1)
-    icons = lambda names, y: "".join(at(ICONS[name], 44 + 104 * (i % 3), y + 96 * (i // 3), 84) for i, name in enumerate(names))
+    icons = lambda names, y: "".join(at(ICONS[name], 30 + 84 * (i % 4), y + 98 * (i // 4), 74) for i, name in enumerate(names))
     return {
-        "t_magazine_cover": photo(portrait, 0, 0, 384, 512, 0, whole) + box(0, 0, 384, 104, 0, colour, 0) + word(150, 82, 88, "VESNA") + at(ICONS[icon], 272, 400, 90) + lines(24, 440, 170, 3).replace("#b9a4b4", "#ffffff"),
-        "page_city": photo(photos["street"], 0, 0, 384, 330, 0) + at(ICONS[icon], 290, 286, 80) + lines(36, 366, 240, 5) + box(36, 446, 200, 44, 10, colour, 0) + word(110, 478, 30, CODES[season]),
-        "page_girl": title("heart", colour) + photo(portrait, 60, 118, 264, 216, -3, whole) + lines(36, 370, 312, 8),
-        "page_photo": title("camera", colour) + box(41, 111, 302, 208, 3, "#fff", 1.5, "#d8c8d0") + lines(36, 346, 312, 9),
-        "page_park": title("people", colour) + photo(photos["park"], 40, 116, 304, 206, 2, (0.2, 0.05, 0.85, 0.78)) + lines(36, 356, 150, 9) + lines(200, 356, 150, 9),
-        "page_square": title("crown", colour) + lines(36, 112, 312, 4) + photo(photos["square"], 40, 190, 304, 280, -2, (0.2, 0.05, 0.8, 0.95)),
-        "page_clothes": title("dress", colour) + icons(["hat", "glasses", "necklace", "top", "dress", "trousers", "shoe", "skate", "bag"], 112) + lines(36, 420, 312, 4),
+        "t_magazine_cover": photo(portrait, 0, 0, 384, 512, 0, whole) + box(0, 0, 384, 104, 0, colour, 0) + word(150, 82, 88, "VESNA") + at(ICONS[icon], 272, 400, 90),
+        "page_city": title(icon, colour) + photo(photos["street"], 26, 84, 332, 190, 0, whole),
+        "page_girl": title("heart", colour) + photo(portrait, 60, 84, 264, 190, -2, whole),
+        "page_photo": title("camera", colour) + box(41, 79, 302, 202, 3, "#fff", 1.5, "#d8c8d0"),
+        "page_park": title("people", colour) + photo(photos["park"], 40, 84, 304, 190, 2, (0.2, 0.05, 0.85, 0.78)),
+        "page_square": title("crown", colour) + photo(photos["square"], 40, 84, 304, 190, -2, (0.1, 0.05, 0.9, 0.75)),
+        "page_clothes": title("dress", colour) + icons(["hat", "glasses", "necklace", "top", "dress", "trousers", "shoe", "bag"], 84),
     }  # fmt: skip
 
 
@@ -79,7 +74,7 @@ def shared():
     """What all magazines have: who was not there yet, the last page, and what lies where a photo is missing."""
     heart = lambda x, y, size, colour: small(HEART, colour, x, y, size)
     return {
-        "page_soon": title("clock", "#c9b6d8") + box(60, 130, 264, 200, 10, "#efe4ee", 0) + word(192, 275, 150, "?", "#c9b6d8") + lines(36, 370, 312, 8),
+        "page_soon": title("clock", "#b49cc8") + box(60, 84, 264, 190, 10, "#efe4ee", 0) + word(192, 232, 150, "?", "#c9b6d8"),
         "T_Mag_Advert": box(0, 0, 384, 512, 0, "url(#dusk)", 0) + "".join(small(SPARK, "#ffe3a8", x, y, 0.8) for x, y in ((20, 30), (300, 70), (40, 380), (310, 420))) + at(ICONS["milk"], 92, 110, 200) + at(ICONS["honey"], 196, 220, 110) + heart(150, 380, 1.4, "#fff"),
         "testphoto": box(0, 0, 384, 512, 0, "#cfc3dd", 0) + at(ICONS["camera"], 92, 156, 200),
         **{f"t_glimzbook0{i}": "" for i in range(1, 5)},

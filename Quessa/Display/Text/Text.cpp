@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <vector>
 
 #include "Quessa/Display/Textures/TextureStage.h"
 
@@ -82,8 +81,8 @@ static float GetDescent(const qdFont& font, size_t lines, const qdTextBox& box) 
     return box.m_eAlignY == qdAlignY::Bottom ? std::floor(room) : 0;
 }
 
-static std::vector<qdVertex> LayOut(const qdFont& font, std::u16string_view text, const qdTextBox& box,
-                                    const qColour& colour, const qdGlyphCallback& callback) {
+std::vector<qdVertex> qdLayOutText(const qdFont& font, std::u16string_view text, const qdTextBox& box,
+                                   const qColour& colour, const qdGlyphCallback& callback) {
     std::vector<qdVertex> vertices;
     vertices.reserve(text.size() * 4);
     std::vector<Line> lines;
@@ -112,7 +111,7 @@ static void Draw(const qdFont& font, std::span<const qdVertex> vertices) {
 
 void qdPrintWide(const qdFont& font, std::u16string_view text, const qdTextBox& box, const qColour& colour,
                  const qdGlyphCallback& callback) {
-    Draw(font, LayOut(font, text, box, colour, callback));
+    Draw(font, qdLayOutText(font, text, box, colour, callback));
 }
 
 void qdPrintFormatted(const qdFont& font, std::u16string_view text, float x, float y, const qColour& colour,
@@ -129,7 +128,7 @@ void qdPrintFormatted(const qdFont& font, std::u16string_view text, float x, flo
 }
 
 std::optional<qdTextBounds> qdMeasureText(const qdFont& font, std::u16string_view text, const qdTextBox& box) {
-    std::vector<qdVertex> vertices = LayOut(font, text, box, qWhite, {});
+    std::vector<qdVertex> vertices = qdLayOutText(font, text, box, qWhite);
     if (vertices.empty()) return std::nullopt;
     auto [left, right] = std::ranges::minmax_element(vertices, {}, &qdVertex::x);
     auto [bottom, top] = std::ranges::minmax_element(vertices, {}, &qdVertex::y);

@@ -5,6 +5,7 @@
 #include <optional>
 #include <span>
 #include <string_view>
+#include <vector>
 
 #include "Quessa/Display/Primitive.h"
 #include "Quessa/Display/Text/Font.h"
@@ -31,6 +32,10 @@ using qdGlyphCallback = std::function<void(const qdGlyphDrawn&)>;
 // Projection, object matrix and blending are the caller's.
 void qdPrintWide(const qdFont& font, std::u16string_view text, const qdTextBox& box, const qColour& colour,
                  const qdGlyphCallback& callback = {});
+
+// The same characters, four vertices each: below and above on the left, then on the right.
+std::vector<qdVertex> qdLayOutText(const qdFont& font, std::u16string_view text, const qdTextBox& box,
+                                   const qColour& colour, const qdGlyphCallback& callback = {});
 
 // A single line, from its top left corner on.
 void qdPrintFormatted(const qdFont& font, std::u16string_view text, float x, float y, const qColour& colour,

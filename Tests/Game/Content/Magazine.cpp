@@ -30,7 +30,8 @@ TEST(Magazine, APhotoIsPastedWhereItsPageWantsIt) {
     row.m_fPhotoWidth = 0.6f;
     row.m_fPhotoX = 0.5f;
     row.m_fPhotoY = 0.75f;  // above the middle
-    auto page = CPastePhoto(*fill(20, 20, Paper), *fill(3, 2, Photo), row);
+    auto page = fill(20, 20, Paper);
+    CPastePhoto(*page, *fill(3, 2, Photo), row);
     const qdTexels texels(*page);
     EXPECT_EQ(texels.Load(10, 5), Photo);
     EXPECT_EQ(texels.Load(4, 2), Photo);
