@@ -16,6 +16,7 @@ import fashion
 import games
 import makeup
 import content
+import credits
 import design
 from gallery import write_gallery
 
@@ -32,6 +33,7 @@ FAMILIES = (
     games,
     makeup,
     content,
+    credits,
     design,
 )
 
