@@ -18,12 +18,12 @@ def panel():
     bars[0].children = [patch("Pose Time Frame", "well", 0, -100, 26, 212, 12, priority=81)]
     copied = [f"Pose Copy Glow {i + 1}" for i in range(3)]
     shown = overlays("Pose Set", [
-        patch("Pose Frame", "card", -230, 0, 146, 150, 20), *[button(name, *place, 38) for names, at in zip(ROWS, places) for name, place in zip(names, at)],
+        patch("Pose Frame", "card", -230, 14, 146, 178, 20, [text("Pose Bonus", 0, 72, 130, 26, "POSES_BONUS", colour=PINK)]), *[button(name, *place, 38) for names, at in zip(ROWS, places) for name, place in zip(names, at)],
         *[text(name, -230, 42 - 46 * row, 120, 34, None, None, CENTRE, LARGE, GOLD, (1.5, NIGHT), priority=84) for row, name in enumerate(POINTS)],
         *bars, patch("Pose Time Flash", "ring", 290, 0, 34, 220, 14, priority=84), picture("Pose Clock", "icon_clock", 290, 100, 30, priority=85),
         *[picture(name, "glow", *place, 64, priority=81) for name, place in zip(copied, places[0])],
-        *[picture(name, "glow", 0, -96, 84, priority=81) for name in GLOWS], *[button(name, 0, -96, 50) for name in PRESSED],
-        text("Pose Name", 0, -142, 400, 44, None, None, CENTRE, LARGE, WHITE, (1.5, [130, 30, 80])), *help_line("Pose Hint", "POSES_HINT"), *help_line("Trick Hint", "TRICKS_HINT"),
+        *[picture(name, "glow", -230, 132, 76, priority=81) for name in GLOWS], *[button(name, -230, 132, 44) for name in PRESSED],
+        *help_line("Pose Name", None), *help_line("Pose Hint", "POSES_HINT"), *help_line("Trick Hint", "TRICKS_HINT"),
         counter("Pose Money", "icon_money", 217, 188, 116, "Pose Money Frame"), text("Pose Money", 264, 188, 76, 34, None, None, RIGHT),
         text("Pose Points", 0, 60, 120, 44, None, None, CENTRE, LARGE, GOLD, (1.5, NIGHT), priority=84)], visible=True)
     return [shown,
@@ -33,7 +33,7 @@ def panel():
 
 def party():
     """Who poses, and how it ended."""
-    pose = text("Party Posing Pose Name", 0, 190, 400, 44, None, None, CENTRE, LARGE, WHITE, (1.5, [130, 30, 80]), priority=82)
+    pose = text("Party Posing Pose Name", -60, 190, 400, 44, None, None, CENTRE, LARGE, WHITE, (1.5, [130, 30, 80]), priority=82)
     pose.children = [picture("Party Posing Band", "band", 0, 0, 420, 46, priority=81)]
     result = text("Party Posing Results", 0, 130, 600, 60, None, None, CENTRE, LARGE, GOLD, (2, NIGHT), priority=84)
     result.children = [picture("Party Result Band", "band", 0, 0, 620, 52, priority=83)]

@@ -67,17 +67,23 @@ static int FindPose(std::span<const CPose> poses, std::span<const CPoseButton> r
     return pose;
 }
 
+constexpr size_t LongestRow = 3;
+
 void CPoseInput::Press(CPoseButton button) {
+    if (IsComplete()) m_aeRow.clear();  // it waits, and the player has thought of another one
     m_aeRow.push_back(button);
     m_fTime = 0;
     if (m_fnRow) m_fnRow(m_aeRow, false);
 }
 
-void CPoseInput::Update(float seconds, const std::function<void(int)>& strike) {
-    constexpr size_t LongestRow = 3;
-    m_fTime += seconds;
+bool CPoseInput::IsComplete() const {
     float timeout = m_iRequired < 0 ? m_fTimeout : m_fRequiredTimeout;
-    if (m_aeRow.empty() || (m_aeRow.size() < LongestRow && m_fTime <= timeout)) return;
+    return !m_aeRow.empty() && (m_aeRow.size() == LongestRow || m_fTime > timeout);
+}
+
+void CPoseInput::Update(float seconds, const std::function<void(int)>& strike) {
+    m_fTime += seconds;
+    if (!strike || !IsComplete()) return;
     std::vector<CPoseButton> row = std::exchange(m_aeRow, {});
     int pose = FindPose(m_axPoses, row);
     if (pose < 0) return Clear();

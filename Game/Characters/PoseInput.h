@@ -25,9 +25,10 @@ public:
 
     void Press(CPoseButton button);
 
-    // Once in each frame. Strikes the pose that a row has just asked for.
+    // Once in each frame. Strikes the pose that a row has just asked for; without "strike" the row waits.
     void Update(float seconds, const std::function<void(int pose)>& strike);
     void Clear();
+    std::span<const CPoseButton> GetRow() const { return m_aeRow; }  // pressed so far
 
     // Hears the row after each button, and once more when it is complete.
     std::function<void(std::span<const CPoseButton> row, bool isComplete)> m_fnRow;
@@ -39,6 +40,8 @@ public:
     float m_fTimeout = 0.33f;
 
 private:
+    bool IsComplete() const;
+
     std::vector<CPoseButton> m_aeRow;
     float m_fTime = 0;  // since the last button
     int m_iRequired = -1;

@@ -1,5 +1,7 @@
 #include "Game/Characters/Poser.h"
 
+#include <utility>
+
 #include "Game/Common/Hub.h"
 #include "Veltra/Core/FrameTime.h"
 
@@ -17,8 +19,11 @@ std::vector<CPoseButton> CPoser::GetPoseButtons(int pose) const {
     return size_t(pose) < poses.size() ? CGetPoseButtons(poses[size_t(pose)]) : std::vector<CPoseButton>();
 }
 
+// Between two poses is a frame without any, so that whoever counts them sees both.
 void CPoser::UpdatePoses() {
-    m_xPoseInput.Update(g_fFrameTime, [this](int pose) { PlayPose(pose); });
+    bool isFree = std::exchange(m_bRested, m_iPose < 0) && m_iPose < 0;
+    auto strike = [this](int pose) { PlayPose(pose); };
+    m_xPoseInput.Update(g_fFrameTime, isFree ? strike : std::function<void(int)>());
 }
 
 void CPoser::HearPoseButtons() {
@@ -26,7 +31,7 @@ void CPoser::HearPoseButtons() {
                                                                {CPadKey::X, CPoseButton::X},
                                                                {CPadKey::Y, CPoseButton::Y},
                                                                {CPadKey::B, CPoseButton::B}};
-    if (!CHub::Find() || m_iPose >= 0) return;
+    if (!CHub::Find()) return;
     for (auto [key, button] : Keys) {
         if (CHub::Get().IsPressed(key)) return m_xPoseInput.Press(button);
     }

@@ -18,7 +18,7 @@ protected:
     // In each frame in which the buttons ask for poses: strikes the one that a row has just asked for.
     void UpdatePoses();
 
-    // In each frame in which the player may press them. Those pressed during a pose don't count.
+    // In each frame in which the player may press them. What is pressed during a pose comes after it.
     void HearPoseButtons();
 
     // Plays the movement, and calls back once when it has ended. False: there is no such movement.
@@ -26,4 +26,5 @@ protected:
 
 private:
     int m_iPose = -1;
+    bool m_bRested = true;  // since the last pose
 };

@@ -43,6 +43,7 @@ CPosingDisplay::CPosingDisplay(const CPosingDisplaySettings& nodes, std::span<co
         if (bar) m_afBarHeights[i] = bar->m_fHeight;
     }
     m_fBarTop = GetPlace(nodes.m_apxTimeBars[0]).y;
+    m_xPressedHome = GetPlace(nodes.m_apxPressedButtons[0]);
     Hide();
 }
 
@@ -67,9 +68,9 @@ void CPosingDisplay::Hide() {
 }
 
 // Twice in a second from dark to bright and back.
-static void Blink(const ECNodeRef& node, float phase, float middle) {
+static void Blink(const ECNodeRef& node, float phase, float middle, float strength) {
     auto* overlay = node.As<CVWorldNodeOverlay>();
-    if (overlay) overlay->FadeAlpha(std::min(middle + middle * std::sin(4 * qmPi * phase), Opaque));
+    if (overlay) overlay->FadeAlpha(std::min(middle + strength * std::sin(4 * qmPi * phase), Opaque));
 }
 
 void CPosingDisplay::Update(float seconds) {
@@ -77,8 +78,9 @@ void CPosingDisplay::Update(float seconds) {
         if (label.m_bFlies) Move(label, seconds);
     }
     m_fBlink = std::fmod(m_fBlink + seconds, 0.5f);
-    if (m_bHints) Blink(m_xNodes.m_pxHint, m_fBlink, m_bWaits ? 0 : Opaque / 2);
-    if (m_bHurries) Blink(m_xNodes.m_pxTimeFlash, m_fBlink, Opaque);
+    constexpr float Legible = 0.85f * Opaque;  // at any moment
+    if (m_bHints) Blink(m_xNodes.m_pxHint, m_fBlink, m_bWaits ? 0 : Legible, m_bWaits ? 0 : Opaque - Legible);
+    if (m_bHurries) Blink(m_xNodes.m_pxTimeFlash, m_fBlink, Opaque, Opaque);
     if (m_fMoneyTime <= 0 || (m_fMoneyTime -= seconds) > 0) return;
     for (const ECNodeRef* node : {&m_xNodes.m_pxMoneyFrame, &m_xNodes.m_pxMoney}) Fade(*node, false);
 }
@@ -94,6 +96,7 @@ static void ShowButton(const ECNodeRef& node, const CPoseButton* button, bool li
 }
 
 void CPosingDisplay::ShowFrame(bool show) {
+    m_bHasRows = show;
     Fade(m_xNodes.m_pxFrame, show);
 }
 
@@ -110,10 +113,10 @@ void CPosingDisplay::ShowCopied(std::span<const CPoseButton> buttons) {
         ShowButton(m_axCopyGlows[i], i < buttons.size() ? &buttons[i] : nullptr, true);
 }
 
-// In the middle, however many there are.
+// Above the rows; without those above the name of the pose.
 void CPosingDisplay::ShowPressed(std::span<const CPoseButton> buttons, bool isPose) {
-    constexpr float Step = 56;
-    const qmVector middle = GetPlace(m_xNodes.m_pxPoseName);
+    constexpr float Step = 48;
+    const qmVector middle = m_bHasRows ? m_xPressedHome : GetPlace(m_xNodes.m_pxPoseName) + qmVector{0, Step, 0};
     for (size_t i = 0; i < std::size(m_xNodes.m_apxPressedButtons); ++i) {
         const CPoseButton* button = i < buttons.size() ? &buttons[i] : nullptr;
         ShowButton(m_xNodes.m_apxPressedButtons[i], button);
@@ -121,7 +124,7 @@ void CPosingDisplay::ShowPressed(std::span<const CPoseButton> buttons, bool isPo
         for (const ECNodeRef* node : {&m_xNodes.m_apxPressedButtons[i], &m_xNodes.m_apxPressedGlows[i]}) {
             auto* overlay = node->As<CVWorldNodeOverlay>();
             float aside = Step * (float(i) - (float(buttons.size()) - 1) / 2);
-            if (overlay && button) overlay->m_axChannels[CVOverlayX].Set(middle.x + aside);
+            if (overlay && button) overlay->FadePosition(middle.x + aside, middle.y);
         }
     }
 }
@@ -131,7 +134,7 @@ void CPosingDisplay::ShowPressed(std::span<const CPoseButton> buttons, bool isPo
 void CPosingDisplay::ShowName(std::u16string_view text) {
     auto* name = m_xNodes.m_pxPoseName.As<CVWorldNodeStringOverlay>();
     if (name && !text.empty()) name->SetText(text);
-    Fade(m_xNodes.m_pxPoseName, !text.empty());
+    text.empty() ? PutAway(m_xNodes.m_pxPoseName) : Fade(m_xNodes.m_pxPoseName, true);  // it lies where the hint is
     m_bHints = text.empty();
     CShowTree(m_xNodes.m_pxHint.Get(), m_bHints);
 }

@@ -58,6 +58,8 @@ private:
     std::array<Label, Rows + 1> m_axLabels;  // the last one is that of a pose
     std::array<float, 2> m_afBarHeights{};
     float m_fBarTop = 0;
+    qmVector m_xPressedHome;
+    bool m_bHasRows = false;
     float m_fMoneyTime = 0;  // seconds until it goes
     float m_fBlink = 0;
     bool m_bHints = false, m_bHurries = false;

@@ -5,9 +5,11 @@
 #include <numeric>
 #include <utility>
 
+#include "Game/Common/Deal.h"
 #include "Game/Common/Sounds.h"
 #include "Game/Progress/Progress.h"
 #include "Quessa/Kernel/Random.h"
+#include "Veltra/Core/FrameTime.h"
 
 // ---- The clock
 
@@ -15,6 +17,7 @@ void CPosingClock::Start(float seconds) {
     m_fWhole = seconds;
     m_xClock.Begin(seconds);
     m_xDisplay.ShowClock(seconds > 0);
+    if (seconds > 0) m_xDisplay.ShowTime(seconds, seconds);
 }
 
 void CPosingClock::Update(CVMode& mode) {
@@ -45,6 +48,7 @@ CPosingRound::CPosingRound(Owner& owner, CPosingDisplay& display, CPoser& poser,
     : m_xOwner(owner), m_xDisplay(display), m_xPoser(poser), m_xClock(display), m_fSeconds(seconds) {
     m_xPoser.m_xPoseInput.m_fnRow = [this](std::span<const CPoseButton> row, bool isPose) {
         if (isPose) return;
+        if (!row.empty()) m_fReading = 0;
         m_xDisplay.ShowPressed(row);
         m_xOwner.OnButtons(row);
     };
@@ -53,9 +57,11 @@ CPosingRound::CPosingRound(Owner& owner, CPosingDisplay& display, CPoser& poser,
 
 CPosingRound::~CPosingRound() {
     m_xPoser.m_xPoseInput.m_fnRow = {};
+    m_xPoser.m_xPoseInput.Clear();
 }
 
 void CPosingRound::Ask(const std::vector<int>& poses, bool withClock) {
+    m_xPoser.m_xPoseInput.Clear();  // what was pressed before was meant for other rows
     m_xDisplay.ShowFrame(!poses.empty());
     m_axRows.clear();
     m_iPoints = 0;
@@ -70,7 +76,8 @@ bool CPosingRound::Update(CVMode& mode) {
     int before = std::exchange(m_iPose, m_xPoser.GetPose());
     if (m_iPose >= 0 && before < 0) BeginPose();
     if (m_iPose < 0 && before >= 0) EndPose();
-    if (!m_bClockWaits) m_xClock.Update(mode);
+    if (!m_bClockWaits && m_fReading <= 0) m_xClock.Update(mode);
+    if (!m_bClockWaits) m_fReading -= g_fFrameTime;
     if (m_iPose >= 0) return true;
     if (!m_bStops && m_xClock.IsUp()) {
         CPlaySound(&mode, "time_out.wav");
@@ -81,6 +88,7 @@ bool CPosingRound::Update(CVMode& mode) {
 }
 
 void CPosingRound::BeginPose() {
+    m_fReading = 0;
     // One pose may be asked for twice.
     auto row = std::ranges::find_if(m_axRows, [&](const Row& row) { return row.m_iPose == m_iPose && !row.m_bDone; });
     bool isWanted = row != m_axRows.end();
@@ -103,7 +111,7 @@ bool CPosingRound::AreRowsDone() const {
 }
 
 void CPosingRound::EndPose() {
-    m_xDisplay.ShowPressed({});
+    m_xDisplay.ShowPressed(m_xPoser.m_xPoseInput.GetRow());
     m_xDisplay.ShowName({});
     if (!m_xOwner.OnPoseEnded()) m_bStops = true;
     if (m_bStops || !AreRowsDone()) return;
@@ -129,6 +137,7 @@ void CPosingRound::GoOn(CPosingDirector::Next next) {
 }
 
 std::vector<int> CDrawPoses(int first, size_t count, size_t wanted) {
+    CBeginDeal();
     std::vector<int> poses(count);
     std::iota(poses.begin(), poses.end(), first);
     for (size_t i = poses.size(); i > 1; --i) std::swap(poses[i - 1], poses[size_t(qkRandom()) % i]);

@@ -83,6 +83,7 @@ private:
     CPoser& m_xPoser;
     CPosingClock m_xClock;
     float m_fSeconds;
+    float m_fReading = 3;  // seconds for the player to see what is asked for; then, or with the first button, time runs
     std::vector<Row> m_axRows;
     int m_iPose = -1, m_iPoints = 0;
     bool m_bStops = false;

@@ -45,6 +45,23 @@ TEST(PoseInput, HeedsOnlyTheRequiredPose) {
     EXPECT_EQ(heard, "1 1! 1 1! ");
 }
 
+// As while another pose is held: the last row counts.
+TEST(PoseInput, KeepsARowUntilItCanBeStruck) {
+    CPoseInput input;
+    int struck = -1;
+    auto strike = [&](int pose) { struck = pose; };
+    for (CPoseButton button : {CPoseButton::A, CPoseButton::B}) {
+        input.Press(button);
+        input.Update(2, {});
+    }
+    EXPECT_EQ(struck, -1);
+    input.Update(0, strike);
+    EXPECT_EQ(struck, 3);
+    struck = -1;
+    input.Update(2, strike);
+    EXPECT_EQ(struck, -1) << "once";
+}
+
 TEST(PoseInput, NamesItsButtons) {
     EXPECT_EQ(CGetPoseButtons(CGetPose(24)), (std::vector{CPoseButton::A, CPoseButton::A, CPoseButton::X}));
 }
