@@ -8,14 +8,6 @@
 #include "Quessa/Kernel/Random.h"
 #include "Quessa/Kernel/WideText.h"
 
-// Without a text the overlay is hidden.
-static void ShowPartyText(const CVMode_World& world, std::string_view node, std::u16string_view text = {}) {
-    auto* overlay = CFindTextOverlay(world, node);
-    if (!overlay) return;
-    if (!text.empty()) overlay->SetText(text);
-    overlay->FadeAlpha(text.empty() ? 0 : 127.0f, {}, 0.25f);
-}
-
 // ---- Its course
 
 void CPartyPosing::SetUp() {
@@ -29,13 +21,12 @@ void CPartyPosing::SetUp() {
             Place(dynamic_cast<CHubPlayer*>(girl), *guestPlace++);
     }
     if (settings.m_pxCamera) m_xCamera = {GetWorld(), settings.m_pxCamera->GetId()};
-    CShowTree(GetWorld().FindNode("Party Posing Overlay"), true);
-    for (const char* text : {"Party Posing Pose Name", "Party Posing Results"}) ShowPartyText(GetWorld(), text);
+    ShowTexts(true);
 }
 
 void CPartyPosing::TidyUp() {
     m_xCamera.Release();
-    CShowTree(GetWorld().FindNode("Party Posing Overlay"), false);
+    ShowTexts(false);
 }
 
 void CPartyPosing::Begin() {
@@ -50,7 +41,7 @@ void CPartyPosing::GoOn(bool partnersTurn) {
     m_iLength = m_aiChain.size();
     m_iStruck = 0;
     Hold(partnersTurn);
-    ShowPartyText(GetWorld(), "Party Posing Pose Name", partnersTurn ? u"" : CFindText("PARTYPOSING_TURN"));
+    ShowTurn(partnersTurn ? u"" : CFindText("PARTYPOSING_TURN"));
     if (!partnersTurn) BeginTurn();
 }
 
@@ -65,7 +56,8 @@ void CPartyPosing::Play() {
 void CPartyPosing::EndGame(bool won) {
     m_bOver = true;
     const std::u16string& text = CFindText(won ? Name("PARTYPOSING_SUCCESS") : Name("PARTYPOSING_FAILED"));
-    ShowPartyText(GetWorld(), "Party Posing Results", qkSprintfWide(text, unsigned(m_iLength)));
+    ShowTurn();
+    ShowOutcome(qkSprintfWide(text, unsigned(m_iLength)));
     qkPrintf("A chain of %d poses ends: %s\n", int(m_aiChain.size()), won ? "won" : "lost");
 }
 
@@ -91,7 +83,7 @@ void CPartyPosing::StrikeNext() {
     ++m_iStruck;
     FindPartner()->PlayPose(pose);
     GetManager().GetDisplay()->ShowPressed(FindPartner()->GetPoseButtons(pose), true);
-    ShowPartyText(GetWorld(), "Party Posing Pose Name", CFindText("BASICPOSE01", size_t(pose)));
+    ShowTurn(CFindText("BASICPOSE01", size_t(pose)));
 }
 
 // ---- The played girl

@@ -6,6 +6,7 @@
 #include "Game/Common/Sounds.h"
 #include "Game/Common/Speech.h"
 #include "Game/Common/Texts.h"
+#include "Game/Menus/Overlays.h"
 #include "Game/Menus/PauseMenu.h"
 #include "Game/Progress/Progress.h"
 #include "Quessa/Kernel/Log.h"
@@ -77,7 +78,7 @@ void CPosingMiniGame::Open() {
     }
     m_iEarned = -CProgress::Get().GetMoney();
     Hold(true);
-    if (!IsActive()) m_xStop.emplace(CGetCancelLine(GetTaskId()), Name("CANCEL_ACTIVITY"), [this] { Close(false); });
+    if (!IsActive()) m_xStop.emplace(CGetCancelLine(GetTaskId()), Name("CANCEL_ACTIVITY"), [this] { Close(); });
     InTheDark([this] { SetUp(); }, [this] { GiveInstructions(); });
 }
 
@@ -93,16 +94,30 @@ void CPosingMiniGame::GiveInstructions() {
     if (!isNew || !menu || !menu->ShowMessage(text, begin)) begin();
 }
 
-void CPosingMiniGame::Close(bool isDone) {
+void CPosingMiniGame::Close(std::function<void()> then) {
     if (m_eState == State::Idle || m_eState == State::Ending) return;
     SetState(State::Ending);
     m_iEarned += CProgress::Get().GetMoney();
     m_xStop.reset();
     Hold(true);
-    InTheDark([this] { Clear(); },
-              [this, isDone] {
-                  if (isDone && IsActive()) CTaskManager::Find()->Complete(GetTaskId());
-              });
+    InTheDark([this] { Clear(); }, std::move(then));
+}
+
+void CPosingMiniGame::Finish() {
+    Close([this] {
+        if (IsActive()) CTaskManager::Find()->Complete(GetTaskId());
+    });
+}
+
+void CPosingMiniGame::Lose(Name question) {
+    auto answer = [this](bool again) {
+        if (again) return TryAgain();
+        if (IsActive()) CTaskManager::Find()->Cancel(GetTaskId());
+    };
+    Close([question, answer] {
+        auto* menu = CGameMode_PauseMenu::Find();
+        if (!menu || !menu->AskYesNo(question, answer)) answer(false);
+    });
 }
 
 void CPosingMiniGame::Clear() {
@@ -163,6 +178,19 @@ void CPosingMiniGame::LaunchFireworks(const ECNodeRef& effects) const {
     CPlaySound(&GetWorld(), "s_fs_firework.wav");
 }
 
+void CPosingMiniGame::ShowTexts(bool on) const {
+    CShowTree(GetWorld().FindNode("Party Posing Overlay"), on);
+    ShowTurn();
+    ShowOutcome();
+}
+
+void CPosingMiniGame::ShowText(std::string_view node, std::u16string_view text) const {
+    auto* overlay = CFindTextOverlay(GetWorld(), node);
+    if (!overlay) return;
+    if (!text.empty()) overlay->SetText(text);
+    overlay->FadeAlpha(text.empty() ? 0 : 127.0f, {}, 0.25f);
+}
+
 CTaskEvaluation CPosingMiniGame::ShowEarnings() const {
     CTaskEvaluation evaluation;
     evaluation.m_iShown = m_iEarned;
@@ -182,7 +210,7 @@ bool CPosingMiniGame::Start() {
 
 bool CPosingMiniGame::End() {
     m_bDue = false;
-    Close(false);
+    Close();
     return CTaskNode::End();
 }
 

@@ -45,8 +45,15 @@ protected:
     void Say(size_t line, CHubPlayer& speaker) const;  // says a line of the game's instructions
     void InTheDark(std::function<void()> change, std::function<void()> then = {});
     void LaunchFireworks(const ECNodeRef& effects) const;
+
+    // Above the girls: whose turn it is, or which pose was struck, and how the game ended. Hidden without a text.
+    void ShowTurn(std::u16string_view text = {}) const { ShowText("Party Posing Pose Name", text); }
+    void ShowOutcome(std::u16string_view text = {}) const { ShowText("Party Posing Results", text); }
+    void ShowTexts(bool on) const;
+
     CTaskEvaluation ShowEarnings() const;  // shows what was earned; each pose was paid at once
-    void Finish() { Close(true); }         // ends the game, and completes its task
+    void Finish();                         // ends the game, and completes its task
+    void Lose(Name question);              // ends it, and asks whether she tries again; else she gives the task up
 
     // True when the game could not begin, while its task runs on.
     bool IsWaiting() const { return m_eState == State::Idle && IsActive() && !m_bDue; }
@@ -63,7 +70,8 @@ private:
     bool CanOpen();
     void Open();
     void GiveInstructions();
-    void Close(bool isDone);
+    void Close(std::function<void()> then = {});
+    void ShowText(std::string_view node, std::u16string_view text) const;
     void Clear();
     void EnablePlaces(bool on) const;
 

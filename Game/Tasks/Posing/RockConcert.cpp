@@ -3,7 +3,9 @@
 #include <algorithm>
 
 #include "Game/Common/Hub.h"
+#include "Game/Common/Texts.h"
 #include "Game/Menus/Overlays.h"
+#include "Quessa/Kernel/WideText.h"
 
 // ---- The stage
 
@@ -23,17 +25,19 @@ void CRockConcert::SetUp() {
     }
     if (settings.m_pxCamera) m_xCamera = {GetWorld(), settings.m_pxCamera->GetId()};
     CShowTree(settings.m_pxShow.Get(), settings.m_bThreeRounds);
+    ShowTexts(true);
     m_xCrowd.emplace(GetWorld());
     m_xTogether.reset();
     m_iGirl = 0;
     m_iRounds = 0;
-    m_bOver = false;
+    m_bOver = m_bAnyInRound = m_bAnyPose = false;
 }
 
 void CRockConcert::TidyUp() {
     m_xTogether.reset();
     m_xCrowd.reset();
     m_xCamera.Release();
+    ShowTexts(false);
     CShowTree(GetEntityClass<CECRockConcert>()->m_pxShow.Get(), false);
 }
 
@@ -41,12 +45,16 @@ void CRockConcert::TidyUp() {
 
 void CRockConcert::Begin() {
     Hold(false);
+    m_xCrowd->Murmur();
     BeginNextTurn();
 }
 
 // Begins the turn of the next girl, or of all together.
 void CRockConcert::BeginNextTurn() {
-    CHub::Get().SetPlayedGirl(GetGirl(m_iGirl), true);
+    CHubPlayer& girl = *GetGirl(m_iGirl);
+    CHub::Get().SetPlayedGirl(&girl, true);
+    const std::u16string& name = CFindText("CHARACTER_MIREL", size_t(girl.GetGirl()));
+    ShowTurn(m_xTogether ? CFindText("CONCERT_TOGETHER") : qkSprintfWide(CFindText("CONCERT_TURN"), name));
     BeginTurn(!m_xTogether);
     if (m_xTogether) m_xTogether->Start(GetEntityClass<CECRockConcert>()->m_fTime);
 }
@@ -56,10 +64,10 @@ void CRockConcert::OnTurnEnded(int) {
     if (GetGirl(++m_iGirl)) return;
     constexpr int Rounds = 3;
     m_iGirl = 0;
-    ++m_iRounds;
-    bool hasMore = GetEntityClass<CECRockConcert>()->m_bThreeRounds && m_iRounds < Rounds;
-    m_bOver = !hasMore;
-    if (hasMore) m_xTogether.emplace(*GetManager().GetDisplay());
+    bool isAudienceAwake = std::exchange(m_bAnyInRound, false);
+    bool hasMore = GetEntityClass<CECRockConcert>()->m_bThreeRounds && ++m_iRounds < Rounds;
+    m_bOver = !hasMore || !isAudienceAwake;
+    if (!m_bOver) m_xTogether.emplace(*GetManager().GetDisplay());
 }
 
 void CRockConcert::Play() {
@@ -71,11 +79,14 @@ void CRockConcert::Play() {
         if (m_xTogether->IsUp()) round->Stop();
     }
     if (round || isAnyoneBusy) return;
-    m_bOver ? Finish() : BeginNextTurn();
+    if (!m_bOver) return BeginNextTurn();
+    m_bAnyPose ? Finish() : Lose("CONCERT_ASLEEP");
 }
 
 void CRockConcert::OnPose(int pose, bool isWanted) {
     if (m_xTogether) m_xGirls.Copy(pose);
+    m_bAnyPose = true;
+    m_bAnyInRound |= !m_xTogether;
     if (!m_xTogether && !isWanted) return;
     m_xCrowd->Cheer(m_xTogether ? 0.5f : 0);
     LaunchFireworks(GetSettings()->m_pxFireworks1);

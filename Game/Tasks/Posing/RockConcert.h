@@ -1,6 +1,8 @@
 // A concert: each girl poses alone, one after the other. With three rounds they pose together after the first two, and
-// copy the first one.
+// copy the first one. Who shows nothing for a whole round is alone soon.
 #pragma once
+
+#include <algorithm>
 
 #include "Game/Tasks/Posing/Crowd.h"
 #include "Game/Tasks/Posing/PoseEcho.h"
@@ -11,8 +13,8 @@ public:
     CTaskEvaluation GetEvaluation() const override { return ShowEarnings(); }
 
     Name GetTurnCamera() const override { return m_xTogether ? Name() : CPosingPointManager::Camera; }
+    int GetPoseSet() const override { return std::min(m_iRounds, CPoseCount / CPosesInSet - 1); }  // ever harder ones
     void OnPose(int pose, bool isWanted) override;
-    Next OnRowsDone() override { return Next::GoOn; }
     Next OnTimeOut() override;
     void OnTurnEnded(int points) override;
 
@@ -33,4 +35,5 @@ private:
     size_t m_iGirl = 0;                       // whose turn is next
     int m_iRounds = 0;                        // rounds that are over
     bool m_bOver = false;
+    bool m_bAnyInRound = false, m_bAnyPose = false;  // something was shown in this round, or in one before
 };
