@@ -58,3 +58,21 @@ TEST(Walking, BearsNarrowPassages) {
         }
     }
 }
+
+// The ball is hit a little beside its middle, and rolls away.
+TEST(Walking, KicksWhatIsLight) {
+    constexpr int Glass = 9;
+    Course course;
+    Walker girl(course, {0, 0, -100}, 196);
+    qcBodyPtr ball =
+        course.Add({qcGeometryType::Sphere, qcSphere{{}, 16}}, {15, 16, 0}, 2, Glass, qcBodyMovingCollisions);
+    float pace = 0;
+    for (int frame = 0; frame < 180; ++frame) {
+        qcStepSimulation(*course.m_pxWorld, 1 / 60.0f);
+        pace = std::max(pace, qmVectorLength(ball->m_xVelocity));
+    }
+    EXPECT_GT(pace, 196);
+    EXPECT_GT(qmDistance(ball->m_xPosition, {15, 16, 0}), 200);
+    EXPECT_LT(ball->m_xPosition.y, 20);
+    EXPECT_NEAR(girl.Feet().x, 0, 10);
+}
