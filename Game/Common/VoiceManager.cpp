@@ -252,6 +252,7 @@ void CVoiceManager::ShowText() {
     if (row != std::exchange(m_pxShown, row) && row) {
         m_pxTexts = FindTexts(row->m_xSubtitle);
         subtitle->SetStringTable(m_pxTexts, row->m_xSubtitle.m_iKey);
+        subtitle->EvenLines();
         m_fTextTime = 0;
     }
     const CProgress* progress = CProgress::Find();

@@ -101,6 +101,11 @@ void CVWorldNodeStringOverlay::SetStringTable(const Ref<CVStringTableResource>& 
     SetStringId(key, following);
 }
 
+void CVWorldNodeStringOverlay::EvenLines() {
+    m_bChanged |= !m_xBox.m_bEvenLines;
+    m_xBox.m_bEvenLines = true;
+}
+
 // False while the text's table isn't loaded.
 bool CVWorldNodeStringOverlay::UpdateText() {
     const std::u16string* entry = nullptr;

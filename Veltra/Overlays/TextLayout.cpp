@@ -22,7 +22,8 @@ private:
     bool IsBreak(size_t place) const;
     bool IsSpace(size_t place) const { return m_sText[place] == m_xFont.m_iSpace; }
     float GetWordWidth(size_t begin) const;
-    void FillLines();
+    void FillLines(float width);
+    void EvenLines();
     void PlaceLines();
 
     const qdFont& m_xFont;
@@ -37,7 +38,8 @@ private:
 CVTextLayout TextLayouter::LayOut() {
     m_xLayout.m_axGlyphs.reserve(m_sText.size());
     for (char16_t character : m_sText) m_xLayout.m_axGlyphs.push_back(Measure(character));
-    FillLines();
+    FillLines(m_xBox.m_fWidth);
+    if (m_xBox.m_bEvenLines) EvenLines();
     PlaceLines();
     return std::move(m_xLayout);
 }
@@ -92,8 +94,9 @@ float TextLayouter::GetWordWidth(size_t begin) const {
 }
 
 // A word that is wider than the box has a line of its own, and sticks out.
-void TextLayouter::FillLines() {
+void TextLayouter::FillLines(float width) {
     constexpr float Tolerance = 0.01f;  // a line that fits exactly does fit, however it was added up
+    m_axLines.clear();
     Line line{};
     float x = 0;
     bool wordBegins = true;
@@ -107,7 +110,7 @@ void TextLayouter::FillLines() {
         CVTextGlyph& glyph = m_xLayout.m_axGlyphs[i];
         bool isWord = !IsSpace(i) && !IsBreak(i);
         if (m_xBox.m_bWrap) {
-            bool isFull = isWord && wordBegins && x > 0 && x + GetWordWidth(i) > m_xBox.m_fWidth + Tolerance;
+            bool isFull = isWord && wordBegins && x > 0 && x + GetWordWidth(i) > width + Tolerance;
             if (isFull || (i > 0 && IsBreak(i - 1))) end(i);
         }
         glyph.m_fX = x;
@@ -116,6 +119,19 @@ void TextLayouter::FillLines() {
         wordBegins = !isWord;
     }
     end(m_sText.size());
+}
+
+// The longest line gives words away as long as that makes the text narrower and not higher.
+void TextLayouter::EvenLines() {
+    auto getLongest = [this] { return std::ranges::max(m_axLines, {}, &Line::m_fWidth).m_fWidth; };
+    const size_t count = m_axLines.size();
+    float width = m_xBox.m_fWidth, longest = getLongest();
+    while (count > 1) {
+        FillLines(longest - 1);
+        if (m_axLines.size() > count || getLongest() >= longest) break;
+        width = longest = getLongest();
+    }
+    FillLines(width);
 }
 
 void TextLayouter::PlaceLines() {
