@@ -57,9 +57,9 @@ def hide(nodes):
 
 
 def moves(screen, node, how):
-    """From the moment at which the screen is shown."""
-    return Node(keyword="condition", name=f"{node} Moves", conditions=[{"begins vfNodeVisible": {"node": screen}}],
-                actions=[{"vaAlterOrientation": {"node": node} | how}])
+    """From the moment at which the screen is shown; of a world that is one screen, none: from its beginning."""
+    when = {"conditions": [{"begins vfNodeVisible": {"node": screen}}]} if screen else {"completion": "once"}
+    return Node(keyword="condition", name=f"{node} Moves", **when, actions=[{"vaAlterOrientation": {"node": node} | how}])
 
 
 def overlays(name, children, **fields):
