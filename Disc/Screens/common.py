@@ -26,7 +26,7 @@ def loading(name, code):
         patch(f"Tip Panel {name}", "panel", 160, 10, 230, 210, 20), heading(f"Loading Heading {name}", "LOADING", 114, 240, 160),
         text(f"Tip {name}", 160, 0, 200, 160, "TIP01", wrap=True, alignY=1, lineSpacing=3, entityClass=None if in_gallery() else "LoadingTipOverlay"),
         picture(f"Star {name}", "spinner", 160, -140, 60)]),
-        moves(f"Loading {name}", f"Photo {name}", SWAY), moves(f"Loading {name}", f"Star {name}", SPIN)]
+        moves(f"Photo {name}", SWAY), moves(f"Star {name}", SPIN)]
 
 
 PAGES = {f"loading_{code}": lambda name=name, code=code: loading(name, code) for name, code in GIRLS}

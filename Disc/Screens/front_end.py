@@ -27,7 +27,7 @@ def logos():
     """Eight seconds while the rest of the game comes in: a star turns."""
     return [overlays("Logo Screen", [
         picture("Logo Sky", "backdrop", 0, 0, 640, 480), picture("Logo", "logo", 0, 60, 500, 125),
-        picture("Logo Star", "spinner", 0, -60, 64), *help_line("Logo Help", "LOADING")]), moves(None, "Logo Star", SPIN)]
+        picture("Logo Star", "spinner", 0, -60, 64), *help_line("Logo Help", "LOADING")]), moves("Logo Star", SPIN)]
 
 
 def start():

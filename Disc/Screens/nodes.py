@@ -56,10 +56,9 @@ def hide(nodes):
         hide(node.children)
 
 
-def moves(screen, node, how):
-    """From the moment at which the screen is shown; of a world that is one screen, none: from its beginning."""
-    when = {"conditions": [{"begins vfNodeVisible": {"node": screen}}]} if screen else {"completion": "once"}
-    return Node(keyword="condition", name=f"{node} Moves", **when, actions=[{"vaAlterOrientation": {"node": node} | how}])
+def moves(node, how):
+    """As long as its world is there, also while it is hidden."""
+    return Node(keyword="condition", name=f"{node} Moves", completion="once", actions=[{"vaAlterOrientation": {"node": node} | how}])
 
 
 def overlays(name, children, **fields):

@@ -78,4 +78,4 @@ PAGES = {"pause": lambda: hud()[:1] + pause(), "question": question, "message": 
 def write():
     world("PauseMenu", "What opens over the game: one sector for each menu, hidden until it is wanted.", {
         "World": [], "Message": message(), "Simple Option": question(), "Variable Menu": pause(), "Options": game_options(),
-        "Save": save_game() + [moves("Save Spinner", "Save Spinner", SPIN)], "Results": results(), "Wardrobe Menu": wardrobe()})
+        "Save": save_game() + [moves("Save Spinner", SPIN)], "Results": results(), "Wardrobe Menu": wardrobe()})
