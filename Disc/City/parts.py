@@ -49,6 +49,8 @@ def model(name, far, thing=None, shown=None):
     place = f", placement: {{position: [{far + x}, 0, {y}]}}" if far or thing else ""
     if name.split("_")[1] in HOPS:
         look += ", channelCount: 1, startAnimation: seg_hop"
+    if name.startswith("distance"):
+        place = ", farDistance: 15000"  # from the rooms, which lie beyond it, it isn't seen
     fades = f", flags: {FADES}" if thing and not shown else ""
     if shown:
         place = f", placement: {{position: [{shown[0] - x}, 0, {shown[1] - y}], facing: 180}}"
@@ -103,7 +105,8 @@ def write_part(place, scene=None):
     names = sorted(path.stem for path in PACKAGE.glob(f"{place}_*.glb") if "." not in path.stem)
     things = {f"{place}_{name}": where for name, where in scene.things.items()} if scene else {}
     if place in SHOWN:
-        text = ["# Written by Disc/City/parts.py.\n"] + [model(name, 0, things.get(name), SHOWN[place]) for name in names]
+        text = ["# Written by Disc/City/parts.py.\n"]  # its windows are never in the picture
+        text += [model(name, 0, things.get(name), SHOWN[place]) for name in names if name != f"{place}_pane"]
         (PARTS.parent / f"shops/{place}.yaml").write_text("".join(text))
     if far is None:
         return

@@ -2,6 +2,7 @@
 them; from behind a wall isn't seen.
 """
 import math
+import random
 from typing import NamedTuple
 
 from shapes import light
@@ -59,7 +60,7 @@ def shell(s, width, depth, look, windows=()):
         (right, 0, right + 30, depth),
     ):
         s.solid(x0, y0, 0, x1, y1, look.height, "wood")
-    backdrop(s, width, depth)
+    backdrop(s, width, depth, has_view=bool(windows))
     section(s, width, depth, look)
 
 
@@ -80,13 +81,14 @@ def section(s, width, depth, look):
                 s.wall(-thick, -thick, length + thick, 0, look.floor, None, glow=0.7)
 
 
-def backdrop(s, width, depth, colours=("#3d2c54", "#84588c")):
-    """What a camera behind a wall sees around the room, from below to above."""
+def backdrop(s, width, depth, colours=("#3d2c54", "#84588c"), has_view=False):
+    """What a camera behind a wall sees around the room, from below to above. With a view it ends at the left wall, behind
+    which the game shows a sky."""
     far, low, high = 1400, -500, 1500
-    corners = [(x, y) for x, y in ((-1, 0), (-1, 1), (1, 1), (1, 0))]
-    corners = [(x * (width / 2 + far), y * depth + (2 * y - 1) * far) for x, y in corners]
+    left, right = -width / 2 - (0 if has_view else far), width / 2 + far
+    corners = [(left, -far), (left, depth + far), (right, depth + far), (right, -far)]
     with s.at(part="around"):
-        for (x0, y0), (x1, y1) in zip(corners, corners[1:] + corners[:1]):
+        for (x0, y0), (x1, y1) in list(zip(corners, corners[1:] + corners[:1]))[has_view:]:
             below, above = colours
             s.face([(x0, y0, low), (x1, y1, low), (x1, y1, high), (x0, y0, high)], [below, below, above, above], glow=1)
         s.face([(x, y, low) for x, y in corners[::-1]], below, glow=1)
@@ -112,6 +114,8 @@ def wall(s, length, look, windows=()):
     s.moulding(0, length, [(0, top - 22), (16, top - 4), (16, top)], look.trim, ends=False)
     for w in windows:
         window(s, w, look.trim)
+    if windows:
+        roofs(s, length)
 
 
 def pieces(a, b, size):
@@ -119,15 +123,27 @@ def pieces(a, b, size):
     return [(a + (b - a) * i / count, a + (b - a) * (i + 1) / count) for i in range(count)]
 
 
-def window(s, w, trim):
-    """The city at dusk, between curtains."""
-    a, b, low, high = w.left, w.right, w.low, w.high
+def roofs(s, length):
+    """The city, as it is seen through all windows of a wall: the further away, the paler."""
+    chance = random.Random(5)
     with s.at(part="pane"):
-        corners = [(a, 24, low - 2), (b, 24, low - 2), (b, 24, high + 2), (a, 24, high + 2)]
-        s.face(corners, ["#ffcf9a", "#ffcf9a", "#b889c4", "#b889c4"], glow=1)
-        for i, (x0, x1) in enumerate(pieces(a + 10, b - 10, 42)):
-            height = (60, 96, 44, 110, 70, 50)[i % 6]
-            s.wall(x0, low - 2, x1 - 4, low - 2 + height, ("#b07ab0", "#9a6fae")[i % 2], None, y=22, glow=1)
+        for y, haze, colour, least, greatest in ((1250, "#f6b9a2", "#d290a8", 150, 340), (800, "#dd98a2", "#94659c", 20, 210)):
+            x = -y
+            while x < length + y:
+                width, top = chance.uniform(80, 190), chance.uniform(least, greatest)
+                end = x + width - 6
+                s.face([(x, y, -500), (end, y, -500), (end, y, top), (x, y, top)], [haze, haze, colour, colour], glow=1)
+                if chance.random() < 0.4:
+                    s.face([(x, y, top), (end, y, top), ((x + end) / 2, y, top + 45)], colour, glow=1)
+                for _ in range(4):
+                    left, low = x + chance.uniform(10, width - 30), top - chance.uniform(36, 170)
+                    s.wall(left, low, left + 12, low + 18, "#ffe7a8", None, y=y - 2, glow=1)
+                x += width
+
+
+def window(s, w, trim):
+    """Between curtains."""
+    a, b, low, high = w.left, w.right, w.low, w.high
     middle = (a + b) / 2
     bar = low + (high - low) * 0.64
     for x0, x1, z0, z1 in (
