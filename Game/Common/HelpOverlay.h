@@ -25,6 +25,7 @@ public:
     };
     void Show(Message message);
     void Hide(Name id, bool atOnce = false);
+    bool IsEmpty() const { return m_axMessages.empty(); }
     Name GetFront() const;  // none while it is still to come, or goes
 
     void ShowPlaceName(std::u16string_view name);

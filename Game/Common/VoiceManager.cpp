@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Game/Common/HelpOverlay.h"
+#include "Game/Common/Hub.h"
 #include "Game/Common/Locks.h"
 #include "Game/Progress/Progress.h"
 #include "Quessa/Kernel/Language.h"
@@ -254,7 +255,9 @@ void CVoiceManager::ShowText() {
         subtitle->SetStringTable(m_pxTexts, row->m_xSubtitle.m_iKey);
         subtitle->EvenLines();
         m_fTextTime = 0;
+        m_bTextIsLow = true;
     }
+    PlaceText(*subtitle);
     const CProgress* progress = CProgress::Find();
     bool isWanted = row && (!progress || progress->m_xSettings.m_bSubtitles || IsAlwaysShown(row->m_iLine));
     constexpr float Shortest = 2.5f, Beginning = 1, EachLetter = 0.04f;
@@ -264,4 +267,14 @@ void CVoiceManager::ShowText() {
     constexpr float Line = 26, Margins = 10;
     auto* band = dynamic_cast<CVWorldNodeOverlay*>(GetWorld().FindNode("Subtitle Band"));
     if (band) band->m_fHeight = std::max(subtitle->GetLayout().m_fHeight, Line) + Margins;
+}
+
+// Where she walks or races, a text at the very bottom covers neither her nor the way. It rises when a prompt comes.
+void CVoiceManager::PlaceText(CVWorldNodeOverlay& subtitle) {
+    const auto* help = CContextHelpOverlay::Find();
+    bool steers = CHub::Find() && CHub::Get().IsReady() && !CLock::IsLocked(CLocked::Steering) &&
+                  !CLock::IsLocked(CLocked::TaskName);
+    m_bTextIsLow &= steers && (!help || help->IsEmpty());
+    constexpr float AboveHelp = -161, AtEdge = -199;
+    subtitle.FadePosition(0, m_bTextIsLow ? AtEdge : AboveHelp);
 }

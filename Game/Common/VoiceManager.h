@@ -15,6 +15,7 @@
 #include "Veltra/World/Nodes/DataTable.h"
 
 class CVPackage;
+class CVWorldNodeOverlay;
 
 struct CVoicePackages {
     const char *m_sLips, *m_sVoices;  // null: its sounds are with those of another group
@@ -67,6 +68,7 @@ private:
     static int ChooseMouth(Line& line);
     Ref<CVStringTableResource> FindTexts(const ECTextRef& text);
     void ShowText();
+    void PlaceText(CVWorldNodeOverlay& subtitle);
     bool IsTextRead() const;
 
     std::unordered_map<int, const CECVoiceDTHeader*> m_apxLines;
@@ -78,6 +80,7 @@ private:
     std::deque<Line> m_axWaiting;
     bool m_bPaused = false;
     float m_fTextTime = 0, m_fReadingTime = 0;  // seconds: for which the text has stood, and should stand
+    bool m_bTextIsLow = false;
 
     const CECVoiceDTHeader* m_pxShown = nullptr;
     Ref<CVStringTableResource> m_pxTexts;  // of that line

@@ -40,7 +40,13 @@ void CHeadUpDisplay::Update() {
         counters->SetVisible(false);
     }
     CVWorldNode* task = m_xWorld.FindNode("Task Status Overlay Set");
-    if (task) task->SetVisible(m_bHasTaskName && !CLock::IsLocked(CLocked::TaskName));
+    bool showsName = m_bHasTaskName && !CLock::IsLocked(CLocked::TaskName);
+    if (task) task->SetVisible(showsName);
+
+    // What a task counts stands below its name, or else at the very top: there it covers no face.
+    constexpr float Line = 40;
+    if (auto* counts = dynamic_cast<CVWorldNodeOverlay*>(m_xWorld.FindNode("Task Container")))
+        counts->FadePosition(0, showsName ? 0 : Line);
 }
 
 void CHeadUpDisplay::SetNumber(std::string_view node, int number) const {
