@@ -1,9 +1,13 @@
 #include "Game/Tasks/Errands/PaperChase.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "Game/Common/Hub.h"
 #include "Game/Common/Locks.h"
 #include "Game/Common/Scenes.h"
 #include "Game/Common/Sounds.h"
+#include "Game/Common/Speech.h"
 #include "Game/Common/TaskIds.h"
 #include "Game/Hub/Places/WorldSpawn.h"
 #include "Game/Tasks/Steps.h"
@@ -40,8 +44,20 @@ void CPaperChase::OnCaught(CPaperChasePaper& paper) {
     qkPrintf("Paper \"%s\" is caught: %d of %d\n", paper.GetName().c_str(), m_iCaught, count);
     CPlaySound(&GetWorld(), "ge_checkpoint.wav");
     m_xHud.SetCount(m_iCaught);
+    constexpr int LinesOfPaper = 5;  // one for each, in their order
+    CSayListed(GetSettings()->m_xTask.m_pxVoiceList, LinesOfPaper, size_t(m_iCaught) - 1,
+               {.m_iPriority = 2, .m_xSpeaker = GetSettings()->m_xTask.m_pxPerson});
     m_iFlights = m_iCaught * 3 / count + 1;
     if (m_iCaught == count) Finish();
+}
+
+void CPaperChase::PointToNearest() const {
+    const qmVector& girl = CGetPlayedGirl()->m_pxWorldTransform->m_xPosition;
+    auto distance = [&](CPaperChasePaper* paper) {
+        return paper->Has(CVNodeVisible) ? qmDistance(paper->m_pxWorldTransform->m_xPosition, girl) : HUGE_VALF;
+    };
+    std::vector<CPaperChasePaper*> papers = ListPapers();
+    CHub::Get().PointTo(*std::ranges::min_element(papers, {}, distance), false);
 }
 
 // ---- Its course
@@ -68,6 +84,7 @@ bool CPaperChase::End() {
     m_pxMove = nullptr;
     PutPapersAway();
     m_xHud.Hide();
+    if (CHub::Find() && m_eState == State::Running) CHub::Get().PointTo(nullptr, false);
     m_eState = State::Idle;
     if (CHub::Find()) CHoldPlaces(Area, {});
     CForEachGirl([](CHubPlayer& girl) { girl.ForceSkates(false); });
@@ -120,6 +137,7 @@ void CPaperChase::Begin() {
 
 void CPaperChase::Run() {
     if (CHub::Get().IsOnIce(*CGetPlayedGirl())) OpenRink(false);
+    PointToNearest();
     if (CIsSceneRunning()) return;
     m_xClock.Update();
     int limit = GetSettings()->m_iTime;
@@ -132,6 +150,7 @@ void CPaperChase::Run() {
 void CPaperChase::Finish() {
     const CECPaperChase& settings = *GetSettings();
     m_xHud.Hide(1);
+    CHub::Get().PointTo(nullptr, false);
     m_xEndDelay.Begin(2);
     m_eState = settings.m_bGoesBack ? State::Returning : State::Ending;
     if (!settings.m_bGoesBack) return;

@@ -66,6 +66,7 @@ private:
 
     std::vector<CPaperChasePaper*> ListPapers() const;
     void PutPapersAway();
+    void PointToNearest() const;
     void Begin();
     void Run();
     void Finish();

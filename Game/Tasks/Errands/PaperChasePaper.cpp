@@ -49,7 +49,7 @@ void CPaperChasePaper::Rest() {
 
 void CPaperChasePaper::Update() {
     CVWorldNodeProp::Update();
-    constexpr float CatchDistance = 50, WaryDistance = 200;
+    constexpr float CatchDistance = 85, WaryDistance = 200;
     if (CIsGirlNear(this, CatchDistance)) {
         PutAway();
         return m_pxChase->OnCaught(*this);
