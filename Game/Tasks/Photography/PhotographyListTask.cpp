@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Game/Characters/HubPlayer.h"
+#include "Game/Common/Hub.h"
 #include "Game/Common/Speech.h"
 #include "Game/Common/TaskIds.h"
 #include "Game/Common/TextRecords.h"
@@ -73,10 +74,20 @@ bool CPhotographyListTask::Start() {
 }
 
 bool CPhotographyListTask::End() {
+    PointToSight(false);
     m_xLesson.reset();
     LowerCamera();
     Highlight(false);
     return CTaskNode::End();
+}
+
+// The lesson asks for one sight after the other, and the arrow shows where that is.
+void CPhotographyListTask::PointToSight(bool on) {
+    auto next = std::ranges::find_if(m_axSights, [&](const Sight& sight) { return on && IsWanted(sight); });
+    CVWorldNode* target = next == m_axSights.end() ? nullptr : next->m_xTarget.Get();
+    if (target == m_xPointedOut.Get()) return;
+    m_xPointedOut = target ? target->GetRef() : ECNodeRef();
+    if (CHub::Find()) CHub::Get().PointTo(target, false);
 }
 
 void CPhotographyListTask::LowerCamera() const {
@@ -88,6 +99,7 @@ void CPhotographyListTask::Update() {
     if (!IsActive()) return;
     CShowWhetherWanted(*this);
     if (m_xLesson) m_xLesson->Update([this](size_t line) { return IsDone(line); }, m_axSights.size());
+    if (m_xLesson) PointToSight(true);
     bool isOver = IsAllDone() && (!m_xLesson || (m_xLesson->IsOver() && !CIsSpeaking()));
     if (isOver && GetSettings()->m_bEndsItself) EndByItself();
 }

@@ -36,10 +36,12 @@ private:
     bool IsDone(size_t line) const;
     bool IsWanted(const Sight& sight) const;
     void Highlight(bool on) const;  // makes all targets sparkle that are still wanted
+    void PointToSight(bool on);
     void LowerCamera() const;
     void EndByItself();
 
     std::vector<Sight> m_axSights;
     float m_fBestPhoto = 0;
     std::optional<CPhotoLesson> m_xLesson;
+    ECNodeRef m_xPointedOut;  // by the arrow
 };

@@ -97,15 +97,19 @@ float CPhotographyTarget::ScorePose(const CVWorldNodeAdvanced* subject) const {
     return settings.m_fPoseScore;
 }
 
-// People, girls and pets hide nobody, and what lies within the sphere is the subject itself.
+// People, girls and pets hide nobody, and what lies within the sphere is the subject itself. But who stands close
+// before a place is what the photo shows.
 bool CPhotographyTarget::IsHidden(const qmVector& place, const CVWorldNode* subject) const {
     qmVector way = place - qdGetView().m_xEye;
     float distance = qmVectorLength(way), toSphere = distance - GetRecord<Record>().m_fTriggerRadius;
     auto* world = CGetGameWorld(*this);
     if (!world || toSphere <= 0) return false;
-    return !CRayCast(*world, qdGetView().m_xEye, way * (toSphere / distance),
-                     {.m_pxIgnored = subject, .m_iExcludedGroups = qcGroupMoving})
-                .empty();
+    auto isBlocked = [&](float reach, const CQueryOptions& options) {
+        return !CRayCast(*world, qdGetView().m_xEye, way * (reach / distance), options).empty();
+    };
+    constexpr float Close = 300;
+    return isBlocked(toSphere, {.m_pxIgnored = subject, .m_iExcludedGroups = qcGroupMoving}) ||
+           (!subject && isBlocked(std::min(toSphere, Close), {.m_pxIgnored = CGetPlayedGirl()}));
 }
 
 float CPhotographyTarget::Evaluate(float least) const {

@@ -68,6 +68,8 @@ TEST_F(Photography, JudgesWhatAPhotoShows) {
     EXPECT_EQ(score("Target"), 0) << "walls do";
     EXPECT_EQ(score("Clock"), 0);
     Put("Wall", {0, 0, 170});
+    EXPECT_EQ(score("Clock"), 0) << "who stands close before a place has her portrait taken";
+    Put("Person", {0, -9000, 0});
     EXPECT_GT(score("Clock"), 0.8f) << "it is itself a part of that wall";
     Put("Wall", {0, -5000, 0});
     m_pxCity->FindNode("Cat")->SetVisible(false);
