@@ -52,8 +52,8 @@ def results():
     return [overlays("Results Set", [
         shade(), patch("Results Card", "card", 0, 56, 460, 160, 22), heading("Results Title", "RESULTS_TITLE", 142, 320),
         text("Results Task Name", 0, 90, 390, 34, None, "SAMPLE_RACE", colour=NIGHT),
-        picture("Results Money", "icon_money", -38, 30, 64), text("Results Total Score", 6, 30, 150, 44, None, "SAMPLE_SCORE", LEFT, LARGE, NIGHT),
-        *[picture(f"Results Star {i + 1}", "spinner", x, 30, 48) for i, x in enumerate((-150, 150))],
+        picture("Results Money", "icon_money", -38, 42, 60), text("Results Total Score", 6, 42, 150, 44, None, "SAMPLE_SCORE", LEFT, LARGE, NIGHT),
+        text("Results Note", 0, -2, 420, 30, colour=BERRY), *[picture(f"Results Star {i + 1}", "spinner", x, 42, 48) for i, x in enumerate((-150, 150))],
         # A card of its own, since few tasks are in the magazine.
         patch("Results Heading", "card", 0, -78, 460, 92, 22, [text("Results Heading Text", 0, 18, 400, 34, "RESULTS_HEADING", colour=PINK)]),
         text("Results Check Magazine", 0, -94, 410, 34, "RESULTS_MAGAZINE", colour=NIGHT),

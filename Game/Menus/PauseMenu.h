@@ -18,6 +18,7 @@ struct CTaskResult {
     int m_iPoints = 0;
     bool m_bInMagazine = false;  // which the player is told
     bool m_bTimeUp = false;      // in place of praise
+    std::u16string m_sNote;      // below the money
 };
 
 class CGameMode_PauseMenu : public CGameMode_World, public CVSingleton<CGameMode_PauseMenu> {

@@ -14,6 +14,7 @@ CResultsMenu::CResultsMenu(CGameMode_PauseMenu& owner, const CTaskResult& result
         title->SetText(CFindText(result.m_bTimeUp ? "RESULTS_TIME_UP" : "RESULTS_TITLE"));
     if (auto* name = CFindTextOverlay(owner, "Results Task Name")) name->SetText(result.m_sTitle);
     if (auto* score = CFindTextOverlay(owner, "Results Total Score")) score->SetInteger(result.m_iPoints);
+    if (auto* note = CFindTextOverlay(owner, "Results Note")) note->SetText(result.m_sNote);
 }
 
 CInGameMenu::Next CResultsMenu::Update() {

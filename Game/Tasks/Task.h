@@ -15,6 +15,7 @@ class CVWorldNode;
 struct CTaskEvaluation {
     int m_iShown = 0, m_iPaid = 0;
     bool m_bTimeUp = false;  // before she had done it: then nobody praises her
+    std::u16string m_sNote;  // for the player, below the money
 
     CTaskEvaluation() = default;
     explicit CTaskEvaluation(int points) : m_iShown(points), m_iPaid(points) {}

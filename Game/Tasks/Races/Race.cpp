@@ -8,10 +8,12 @@
 #include "Game/Common/Sounds.h"
 #include "Game/Common/Speech.h"
 #include "Game/Common/TaskIds.h"
+#include "Game/Common/Texts.h"
 #include "Game/Tasks/Steps.h"
 #include "Game/World/GameWorld.h"
 #include "Quessa/Kernel/Log.h"
 #include "Quessa/Kernel/Random.h"
+#include "Quessa/Kernel/WideText.h"
 
 // In the list of lines that a race has.
 enum Lines {
@@ -390,6 +392,9 @@ CTaskEvaluation CRace::GetEvaluation() const {
     bool isFast = GetSettings()->m_iTime == 0 || time < 0.8f;
     CTaskEvaluation evaluation(isFast ? reward : reward * (time > 1.2f ? 3 : 4) / 5);
     evaluation.m_bTimeUp = m_bTimeUp;
+    if (m_bTimeUp || GetTargetTime() <= 0) return evaluation;
+    auto write = [](float seconds) { return qkSprintfWide(u"%d:%02d", int(seconds) / 60, int(seconds) % 60); };
+    evaluation.m_sNote = qkSprintfWide(CFindText("RACE_TIME"), write(m_xClock.GetTime()), write(GetTargetTime()));
     return evaluation;
 }
 
