@@ -36,19 +36,8 @@ void CAnimalNPC::Update() {
     ClimbUp();
 }
 
-// From behind the girl would hide it.
-CHeldCamera CAnimalNPC::WatchGreeting() {
-    constexpr Name Camera = "Greeting Camera";
-    constexpr float Height = 35;
-    auto* node = dynamic_cast<CStaticCameraNode*>(GetWorld().FindNode(Camera));
-    if (!node || !node->GetGameCamera()) return {};
-    node->GetGameCamera()->SetTarget({GetRef(), {}, {0, Height, 0}});
-    return {GetWorld(), Camera};
-}
-
 void CAnimalNPC::OnStateChanged() {
     CNPC::OnStateChanged();
-    m_xView = GetState() == State::Greeting ? WatchGreeting() : CHeldCamera();
     if (GetState() == State::Idle) m_fShyTime = 0;
 }
 

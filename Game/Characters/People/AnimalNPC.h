@@ -1,7 +1,6 @@
 // An animal of the city: shy of girls who run, glad of those who greet it, and it follows one of them home to its pen.
 #pragma once
 
-#include "Game/Cameras/CameraManager.h"
 #include "Game/Characters/People/NPC.h"
 #include "Game/Common/EventListener.h"
 
@@ -35,10 +34,8 @@ private:
     void RunAway();
     void OnGirlTeleported();
     void ClimbUp();
-    CHeldCamera WatchGreeting();
 
     bool m_bFollows = false, m_bHome = false;
     float m_fShyTime = 0;  // seconds until it lets her come near again
-    CHeldCamera m_xView;   // while it is greeted
     CEventListener m_xGirlTeleported;
 };

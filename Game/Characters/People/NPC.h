@@ -2,6 +2,7 @@
 // The base of animals, keepers and pets too.
 #pragma once
 
+#include "Game/Cameras/CameraManager.h"
 #include "Game/Characters/FigureLight.h"
 #include "Game/Characters/People/PeopleRecords.h"
 #include "Game/Characters/People/Talk.h"
@@ -114,6 +115,7 @@ private:
     void StrollOn();
     bool StartTurn(float angle);
     void TurnBy(float angle);
+    CHeldCamera WatchGreeting();
     void DrawMarker(int pass) const;
 
     State m_eState = State::Idle;
@@ -125,5 +127,6 @@ private:
     std::optional<CNPCTalk> m_xTalk;
     bool m_bHasNews = false;
     CFigureLight m_xLight;
+    CHeldCamera m_xView;  // of an animal that is stroked or gets a treat
     CStateStore::Kept m_xKept;
 };
