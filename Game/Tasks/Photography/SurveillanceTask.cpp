@@ -68,8 +68,10 @@ void CSeeNoZwilloTask::Update() {
         }
         CShowPerson(*GetFollowed(), true);
         m_xPursuit.emplace(GetFollowed()->GetRef(), GetSettings()->m_xDistances, std::move(legs)).Begin(true);
-        CHub::Get().PointTo(GetFollowed(), false);
     }
+    // While she is near enough to be seen the arrow would only hide her.
+    bool isFar = !CIsGirlNear(GetFollowed(), GetSettings()->m_xDistances.m_fFar);
+    CHub::Get().PointTo(isFar ? GetFollowed() : nullptr, false);
     m_xPursuit->Update();
     if (!m_xPursuit->HasArrived()) {
         m_bPauses = false;

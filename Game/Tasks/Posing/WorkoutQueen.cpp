@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Game/Cameras/FollowCamera.h"
+#include "Game/Characters/People/NPC.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/Scenes.h"
 #include "Game/World/Queries.h"
@@ -31,10 +32,35 @@ void CWorkoutQueen::Update() {
 void CWorkoutQueen::SetUp() {
     m_xClass = {};
     m_iStep = 0;
-    m_bOver = false;
+    m_bOver = m_bAnyPose = false;
     const ECNodeRef& camera = GetEntityClass<CECWorkoutQueen>()->m_pxCamera;
     if (camera) m_xCamera = {GetWorld(), camera->GetId()};
+    PlaceTrainer();
     AddGirl();
+}
+
+void CWorkoutQueen::TidyUp() {
+    m_xCamera.Release();
+    if (auto* trainer = m_xTrainer.As<CNPC>()) trainer->RestorePlace();
+    m_xTrainer = {};
+}
+
+// Beside them, where he hides nobody.
+void CWorkoutQueen::PlaceTrainer() {
+    constexpr float Aside = 250;
+    auto* trainer = dynamic_cast<CNPC*>(GetPerson());
+    if (!trainer) return;
+    const CVTransform& place = *GetSettings()->m_apxGirlPlaces[0]->m_pxWorldTransform;
+    m_xTrainer = trainer->GetRef();
+    trainer->SavePlace();
+    trainer->Teleport(place.m_xPosition + qmQuatAxisX(place.m_xRotation) * Aside, place.m_xRotation,
+                      trainer->GetParent(), trainer->GetSector());
+}
+
+void CWorkoutQueen::OnPose(int pose, bool) {
+    m_bAnyPose = true;
+    m_xClass.Copy(pose);
+    if (auto* trainer = m_xTrainer.As<CNPC>()) trainer->PlaySegment("seg_rest1_idle");
 }
 
 void CWorkoutQueen::AddGirl() {
@@ -79,7 +105,8 @@ void CWorkoutQueen::Begin() {
 }
 
 void CWorkoutQueen::Play() {
-    if (!m_xClass.Update() && m_bOver) Finish();
+    if (m_xClass.Update() || !m_bOver) return;
+    m_bAnyPose ? Finish() : Lose("WORKOUT_ALONE");
 }
 
 void CWorkoutQueen::OnTurnEnded(int) {

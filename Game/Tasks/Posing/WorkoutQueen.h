@@ -11,25 +11,27 @@ public:
     CTaskEvaluation GetEvaluation() const override { return ShowEarnings(); }
 
     int GetPoseSet() const override;
-    void OnPose(int pose, bool /*isWanted*/) override { m_xClass.Copy(pose); }
+    void OnPose(int pose, bool isWanted) override;
     Next OnRowsDone() override { return TakeStep(); }
-    Next OnTimeOut() override { return TakeStep(); }
+    Next OnTimeOut() override { return m_bAnyPose ? TakeStep() : Next::End; }
     void OnTurnEnded(int points) override;
 
 protected:
     void SetUp() override;
     void Begin() override;
     void Play() override;
-    void TidyUp() override { m_xCamera.Release(); }
+    void TidyUp() override;
 
 private:
     Next TakeStep();
     void AddGirl();
     void ShowClass();
+    void PlaceTrainer();
 
     CHeldCamera m_xCamera;
     CPoseEcho m_xClass;
     int m_iStep = 0;
-    bool m_bOver = false;
+    bool m_bOver = false, m_bAnyPose = false;
     COffer m_xTalk;
+    ECNodeRef m_xTrainer;  // while he stands beside them
 };
