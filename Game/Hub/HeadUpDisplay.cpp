@@ -44,7 +44,7 @@ void CHeadUpDisplay::Update() {
     if (task) task->SetVisible(showsName);
 
     // What a task counts stands below its name, or else at the very top: there it covers no face.
-    constexpr float Line = 40;
+    constexpr float Line = 46;
     if (auto* counts = dynamic_cast<CVWorldNodeOverlay*>(m_xWorld.FindNode("Task Container")))
         counts->FadePosition(0, showsName ? 0 : Line);
 }

@@ -7,19 +7,25 @@
 #include "Game/Common/Icons.h"
 #include "Game/Common/PhotoCapture.h"
 #include "Game/Common/Scenes.h"
+#include "Game/Progress/PictureCopy.h"
 #include "Game/Progress/Progress.h"
+#include "Quessa/Display/FlatPicture.h"
 #include "Quessa/Kernel/Log.h"
 #include "Quessa/Kernel/Random.h"
+#include "Veltra/Modes/EngineObject.h"
 
 constexpr CLocked TakenFromPhotographer[] = {CLocked::Steering, CLocked::Camera, CLocked::Girl, CLocked::Phone,
                                              CLocked::Prompts};
 constexpr Name ShootHelp = "PHOTOSHOOT_BUTTONS";
+constexpr int BeforePhotoHelp = 101;
 
 // ---- The studio
 
 CPhotoShoot::CPhotoShoot() {
     m_bAlwaysUpdated = true;
     m_iPasses = 0b0110;
+    m_aiPriorities[2] = 90;  // prints lie before all else
+    m_bCulled = false;
 }
 
 void CPhotoShoot::Join() {
@@ -40,6 +46,8 @@ void CPhotoShoot::Render(int pass, const CVPortalView* view) {
     if (!m_xShoot && (IsActive() || m_bDone)) {
         CDrawIcon(GetSettings()->m_xIcon, m_pxWorldTransform->m_xPosition, pass - 1);
     }
+    constexpr int LastPass = 2;
+    if (m_xShoot && m_xShoot->m_bShowsPrints && pass == LastPass) DrawPrints();
 }
 
 // Her friends, as far as there are places and targets for them.
@@ -123,7 +131,7 @@ void CPhotoShoot::SetUp(CHubPlayer& photographer) {
     auto* cameras = CCameraManager::Find(GetWorld());
     if (auto* camera = dynamic_cast<CPhotoCamera*>(cameras ? cameras->GetCamera() : nullptr)) camera->LookAhead();
     CHub::Get().ShowPhotoHelp(true, false);
-    constexpr int BeforePhotoHelp = 101;
+    CShowPlaceName({});  // it would lie on their faces
     CShowHelp(ShootHelp, BeforePhotoHelp);
     // A task is given up as all tasks are.
     if (!IsActive()) {
@@ -150,7 +158,7 @@ void CPhotoShoot::Play() {
     m_xShoot->m_fPause += g_fFrameTime;
     if (m_xShoot->m_iPhotos == models.size() * PhotosOfEach) {
         auto poses = [](const Model& model) { return model.m_xGirl.As<CHubPlayer>()->GetPose() >= 0; };
-        if (m_xShoot->m_fPause > LastPause && std::ranges::none_of(models, poses)) Finish(true);
+        if (m_xShoot->m_fPause > LastPause && std::ranges::none_of(models, poses)) ShowPrints();
         return;
     }
     CLookThroughCityCamera();
@@ -184,7 +192,48 @@ void CPhotoShoot::OnPhoto() {
     if (score == 0) return;
     m_iPoints += int(score * float(GetReward()) / float(m_xShoot->m_axModels.size() * PhotosOfEach));
     if (IsActive()) m_xWantedPhoto = score;
+    KeepPrint();
     if (++m_xShoot->m_iPhotos < m_xShoot->m_axModels.size() * PhotosOfEach) ShowWhoIsNext();
+}
+
+// ---- All photos are shown at the end, until she has seen them
+
+void CPhotoShoot::KeepPrint() {
+    if (!CPhotoCapture::Find()) return;
+    const qdTexture& photo = CPhotoCapture::Get().GetPicture();
+    auto print = qdCreateTexture(photo.m_iWidth, photo.m_iHeight, photo.m_eFormat);
+    if (CCopyPicture(*print, photo)) m_xShoot->m_apxPrints.push_back(std::move(print));
+}
+
+void CPhotoShoot::ShowPrints() {
+    constexpr float LongEnough = 10;
+    constexpr Name Help = "PHOTOSHOOT_PRINTS";
+    if (!m_xShoot->m_apxPrints.empty() && !std::exchange(m_xShoot->m_bShowsPrints, true)) {
+        m_xShoot->m_fPause = 0;
+        m_xHud.Hide();
+        CHideHelp(ShootHelp);
+        CShowHelp(Help, BeforePhotoHelp);
+        return;
+    }
+    bool isSeen = CHub::Get().IsPressed(CPadKey::A) || m_xShoot->m_fPause > LongEnough;
+    if (!m_xShoot->m_apxPrints.empty() && !isSeen) return;
+    CHideHelp(Help);
+    Finish(true);
+}
+
+// Two of each model, below each other. They are laid down one after the other.
+void CPhotoShoot::DrawPrints() const {
+    constexpr float Width = 178, Height = 118, Border = 8, StepX = 196, StepY = 136, Pause = 0.3f;
+    const CVEngineObject& screen = CVEngineObject::Get();
+    float x = float(screen.m_iScreenWidth) / 640, y = float(screen.m_iScreenHeight) / 480;
+    constexpr qColour Shade{20, 12, 40, 80}, White{255, 255, 255, 127};
+    qdFlatDrawing flat;
+    qdDrawPicture(nullptr, qdGetScreenEdges(), Shade);
+    for (size_t i = 0; i < m_xShoot->m_apxPrints.size() && m_xShoot->m_fPause > Pause * float(i); ++i) {
+        float left = StepX * (float(i / PhotosOfEach) - 1), top = StepY * (0.7f - float(i % PhotosOfEach));
+        qdDrawPicture(nullptr, qdEdgesAround(left * x, top * y, (Width + Border) * x, (Height + Border) * y), White);
+        qdDrawPicture(m_xShoot->m_apxPrints[i].get(), qdEdgesAround(left * x, top * y, Width * x, Height * y));
+    }
 }
 
 // ---- From the stage

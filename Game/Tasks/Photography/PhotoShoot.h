@@ -11,6 +11,7 @@
 #include "Game/Tasks/StopOption.h"
 #include "Game/Tasks/TaskHud.h"
 #include "Game/Tasks/TaskNode.h"
+#include "Quessa/Display/Textures/Texture.h"
 
 class CPhotoShoot : public CTaskNode<CSimulationObject, CECPhotoShoot> {
 public:
@@ -42,6 +43,8 @@ private:
         std::vector<CLock> m_axLocks = {};
         CHeldCamera m_xView = {};
         std::optional<CStopOption> m_xStop = {};
+        std::vector<std::unique_ptr<qdTexture>> m_apxPrints = {};
+        bool m_bShowsPrints = false;  // once all are taken
     };
 
     void WriteState(ByteWriter& block) const override { block.Write(m_bDone); }
@@ -56,6 +59,9 @@ private:
     void Play();
     void OnPhoto();
     float Judge() const;  // the points for the present view; 0: it is not good enough
+    void KeepPrint();
+    void ShowPrints();
+    void DrawPrints() const;
     void Finish(bool isDone);
     void ClearStage();
     void Pay();
