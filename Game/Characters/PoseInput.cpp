@@ -67,34 +67,42 @@ static int FindPose(std::span<const CPose> poses, std::span<const CPoseButton> r
     return pose;
 }
 
-constexpr size_t LongestRow = 3;
+constexpr size_t LongestRow = 3, MostWaiting = 2;
 
 void CPoseInput::Press(CPoseButton button) {
-    if (IsComplete()) m_aeRow.clear();  // it waits, and the player has thought of another one
-    m_aeRow.push_back(button);
+    if (m_axRows.empty() || IsLastComplete()) {
+        if (m_axRows.size() == MostWaiting) m_axRows.pop_back();  // the player has thought of another one
+        m_axRows.emplace_back();
+    }
+    m_axRows.back().push_back(button);
     m_fTime = 0;
-    if (m_fnRow) m_fnRow(m_aeRow, false);
+    if (m_fnRow) m_fnRow(m_axRows.back(), false);
 }
 
-bool CPoseInput::IsComplete() const {
-    float timeout = m_iRequired < 0 ? m_fTimeout : m_fRequiredTimeout;
-    return !m_aeRow.empty() && (m_aeRow.size() == LongestRow || m_fTime > timeout);
+bool CPoseInput::IsLastComplete() const {
+    return m_axRows.back().size() == LongestRow || m_fTime > (m_iRequired < 0 ? m_fTimeout : m_fRequiredTimeout);
 }
 
 void CPoseInput::Update(float seconds, const std::function<void(int)>& strike) {
     m_fTime += seconds;
-    if (!strike || !IsComplete()) return;
-    std::vector<CPoseButton> row = std::exchange(m_aeRow, {});
+    if (!strike || m_axRows.empty() || (m_axRows.size() == 1 && !IsLastComplete())) return;
+    std::vector<CPoseButton> row = std::move(m_axRows.front());
+    m_axRows.pop_front();
     int pose = FindPose(m_axPoses, row);
-    if (pose < 0) return Clear();
+    if (pose < 0 && m_fnRow) m_fnRow({}, false);
+    if (pose < 0) return;
     if (pose == m_iRequired) m_bStruck = true;
     if (m_iRequired < 0 || pose == m_iRequired) strike(pose);
     if (m_fnRow) m_fnRow(row, true);
 }
 
 void CPoseInput::Clear() {
-    m_aeRow.clear();
+    m_axRows.clear();
     if (m_fnRow) m_fnRow({}, false);
+}
+
+std::span<const CPoseButton> CPoseInput::GetRow() const {
+    return m_axRows.empty() ? std::span<const CPoseButton>() : m_axRows.front();
 }
 
 void CPoseInput::Require(int pose, float timeout) {

@@ -1,6 +1,7 @@
 // Poses are asked for by rows of up to three buttons. A row ends with its third button, or when none comes for a while.
 #pragma once
 
+#include <deque>
 #include <functional>
 #include <span>
 #include <string_view>
@@ -25,10 +26,10 @@ public:
 
     void Press(CPoseButton button);
 
-    // Once in each frame. Strikes the pose that a row has just asked for; without "strike" the row waits.
+    // Once in each frame. Strikes the pose that a row has just asked for; without "strike" up to two rows wait.
     void Update(float seconds, const std::function<void(int pose)>& strike);
     void Clear();
-    std::span<const CPoseButton> GetRow() const { return m_aeRow; }  // pressed so far
+    std::span<const CPoseButton> GetRow() const;  // the one that comes next, as far as it was pressed
 
     // Hears the row after each button, and once more when it is complete.
     std::function<void(std::span<const CPoseButton> row, bool isComplete)> m_fnRow;
@@ -40,10 +41,10 @@ public:
     float m_fTimeout = 0.33f;
 
 private:
-    bool IsComplete() const;
+    bool IsLastComplete() const;
 
-    std::vector<CPoseButton> m_aeRow;
-    float m_fTime = 0;  // since the last button
+    std::deque<std::vector<CPoseButton>> m_axRows;  // the last one may still grow
+    float m_fTime = 0;                              // since the last button
     int m_iRequired = -1;
     float m_fRequiredTimeout = 0;
     bool m_bStruck = false;

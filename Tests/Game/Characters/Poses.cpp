@@ -45,21 +45,18 @@ TEST(PoseInput, HeedsOnlyTheRequiredPose) {
     EXPECT_EQ(heard, "1 1! 1 1! ");
 }
 
-// As while another pose is held: the last row counts.
-TEST(PoseInput, KeepsARowUntilItCanBeStruck) {
+// As while another pose is held.
+TEST(PoseInput, KeepsTwoRowsUntilTheyCanBeStruck) {
     CPoseInput input;
-    int struck = -1;
-    auto strike = [&](int pose) { struck = pose; };
-    for (CPoseButton button : {CPoseButton::A, CPoseButton::B}) {
+    std::vector<int> struck;
+    auto strike = [&](int pose) { struck.push_back(pose); };
+    for (CPoseButton button : {CPoseButton::A, CPoseButton::X, CPoseButton::B}) {
         input.Press(button);
         input.Update(2, {});
     }
-    EXPECT_EQ(struck, -1);
-    input.Update(0, strike);
-    EXPECT_EQ(struck, 3);
-    struck = -1;
-    input.Update(2, strike);
-    EXPECT_EQ(struck, -1) << "once";
+    EXPECT_TRUE(struck.empty());
+    for (int frame = 0; frame < 3; ++frame) input.Update(0, strike);
+    EXPECT_EQ(struck, (std::vector{0, 3})) << "the first, and the last that she thought of";
 }
 
 TEST(PoseInput, NamesItsButtons) {
