@@ -33,9 +33,9 @@ def shot(name, at, facing, who):
         spot = place(at, facing, 350 - 25 * (i % 2), left + apart * i)
         if who is GIRLS:
             girl, number, body, size = person
-            yield f"- {{use: credits/girl, name: {girl}, number: {number}, body: {body}, size: {size}, at: {spot}, facing: {facing}}}"
+            yield f"- {{use: credits/girl, name: {girl}, number: {number}, body: {body}, size: {size}, moves: figure_moves, does: seg_breathe1, at: {spot}, facing: {facing}}}"
         else:
-            yield f"- {{use: credits/friend, who: {person}, at: {spot}, facing: {facing}}}"
+            yield f"- {{use: credits/friend, who: {person}, size: 1, moves: figure_moves, does: seg_breathe1, at: {spot}, facing: {facing}}}"
 
 
 def cuts():

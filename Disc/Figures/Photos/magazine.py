@@ -1,12 +1,11 @@
 #!/usr/bin/python3
-"""The pages of Vesna's magazine, one for each season, with photographs that are taken in the city, which the last film shows
-too (Videos/seasons). Names after the script make only these pages. Needs python3-pil and rsvg-convert (librsvg2-bin).
+"""The pages of Vesna's magazine, one for each season, with the photographs of memories.py, which the last film shows, too
+(Videos/seasons). Names after the script make only these pages. Needs python3-pil and rsvg-convert (librsvg2-bin).
 """
 import base64
 import io
 import subprocess
 import sys
-import tempfile
 from pathlib import Path
 
 from PIL import Image
@@ -15,25 +14,12 @@ DISC = Path(__file__).resolve().parents[2]
 sys.path[:0] = [str(DISC / "Figures"), str(DISC)]
 
 from drawings import GRADIENTS, HEART, ICONS, SPARK, at, ball, box, path, small, word  # noqa: E402
-from Photos.game import play  # noqa: E402
+from Photos.memories import photograph  # noqa: E402
 
 # A page is as wide as 384 and as high as 512; its texture is square.
 SIZE, COLOURS = 256, 192
-FILM = (598, 448)
+MIDDLE = (0.1, 0.34, 0.9, 0.92)  # of a photograph, where its people stand
 SEASONS = {"": ("sun", "#ff8fa8", "#fff3da", "mi"), "_2": ("leaf", "#f0924a", "#fff0d4", "qu"), "_3": ("snow", "#7fb2ee", "#eef4ff", "ta")}
-
-
-def photograph(season):
-    """By place: the girl, as the camera sees her from before."""
-    photos = {}
-    for place in ("street", "park", "square"):
-        # On the square an arrow leads her, until she has been elsewhere.
-        walk = 'go "Park Place" 900\ngo "Square Place" 900\n' if place == "square" else ""
-        script = f'wait "\\"hubloaded\\" 1" 1500\nframes 30\n{walk}frames 300\ncstick 1 1 0 100\nframes 30\nshot photo\n'
-        with tempfile.TemporaryDirectory() as folder:
-            play("", script, Path(folder), f"hub=hub_s{season}", f"place={place}")
-            photos[place] = Image.open(Path(folder) / "photo.png").convert("RGB")
-    return photos
 
 
 def photo(picture, x, y, wide, high, tilt=0, part=(0.14, 0.12, 0.82, 0.82)):
@@ -61,11 +47,11 @@ def pages(season, photos):
     icons = lambda names, y: "".join(at(ICONS[name], 30 + 84 * (i % 4), y + 98 * (i // 4), 74) for i, name in enumerate(names))
     return {
         "t_magazine_cover": photo(portrait, 0, 0, 384, 512, 0, whole) + box(0, 0, 384, 104, 0, colour, 0) + word(150, 82, 88, "VESNA") + at(ICONS[icon], 272, 400, 90),
-        "page_city": title(icon, colour) + photo(photos["street"], 26, 84, 332, 190, 0, whole),
+        "page_city": title(icon, colour) + photo(photos["street"], 40, 84, 304, 190, -2, MIDDLE),
         "page_girl": title("heart", colour) + photo(portrait, 60, 84, 264, 190, -2, whole),
         "page_photo": title("camera", colour) + box(41, 79, 302, 202, 3, "#fff", 1.5, "#d8c8d0"),
-        "page_park": title("people", colour) + photo(photos["park"], 40, 84, 304, 190, 2, (0.2, 0.05, 0.85, 0.78)),
-        "page_square": title("crown", colour) + photo(photos["square"], 40, 84, 304, 190, -2, (0.1, 0.05, 0.9, 0.75)),
+        "page_park": title("people", colour) + photo(photos["park"], 40, 84, 304, 190, 2, MIDDLE),
+        "page_square": title("crown", colour) + photo(photos["square"], 40, 84, 304, 190, -2, MIDDLE),
         "page_clothes": title("dress", colour) + icons(["hat", "glasses", "necklace", "top", "dress", "trousers", "shoe", "bag"], 84),
     }  # fmt: skip
 
@@ -89,10 +75,25 @@ def draw(file, shapes, paper):
     Image.open(io.BytesIO(png)).convert("RGB").quantize(COLOURS).save(file, optimize=True)
 
 
-def exhibit():
+def lay_out(picture, number, season):
+    """For the film: a print, thrown onto a table."""
+    picture = picture.crop((0, 80, 512, 448)).resize((420, 302), Image.LANCZOS)
+    paper = Image.new("RGBA", (444, 344), "#fffaf2")
+    paper.paste(picture, (12, 12))
+    paper = paper.rotate((-4, 3, -2, 5, -3, 2)[number % 6], Image.BICUBIC, expand=True)
+    paper.quantize(COLOURS, Image.Quantize.FASTOCTREE).save(DISC / f"Videos/seasons/{season}_{number % 3}.png", optimize=True)
+
+
+def write_table():
+    boards = "".join(box(0, y, 598, 110, 0, colour, 4, "#8a5230") for y, colour in ((-8, "#c48457"), (104, "#bd7c50"), (216, "#c78a5d"), (328, "#bb7a4e")))
+    svg = f'<svg xmlns="http://www.w3.org/2000/svg" width="598" height="448">{boards}</svg>'
+    (DISC / "Videos/seasons/table.png").write_bytes(subprocess.run(["rsvg-convert"], input=svg.encode(), capture_output=True, check=True).stdout)
+
+
+def exhibit(squares):
     """The gallery and the cinema show pictures of the films."""
     show = lambda picture, size, file: picture.convert("RGB").resize(size, Image.LANCZOS).quantize(COLOURS).save(DISC / "Packages" / file, optimize=True)
-    films = [Image.open(DISC / f"Videos/{name}.png") for name in ("city/key", "seasons/1", "seasons/2", "seasons/3")]
+    films = [Image.open(DISC / "Videos/city/key.png"), *squares]
     for number, film in enumerate(films):
         show(film, (448, 336), f"Gallery/art_{number}.png")
     show(films[0], (128, 96), "Cinema/film_city.png")
@@ -105,14 +106,16 @@ def exhibit():
 
 def main():
     wanted = sys.argv[1:]
-    first = DISC / "Packages/Magazine"
+    first, squares = DISC / "Packages/Magazine", []
     for name, shapes in shared().items():
         draw(first / f"{name}.png", shapes, "#f1e7d6")
     for number, (season, (_, _, paper, _)) in enumerate(SEASONS.items(), 1):
         folder, photos = DISC / f"Packages/Magazine{season}", photograph(number)
+        squares.append(photos["square"])
         folder.mkdir(exist_ok=True)
         if not wanted:
-            photos["square"].resize(FILM, Image.LANCZOS).quantize(COLOURS).save(DISC / f"Videos/seasons/{number}.png", optimize=True)
+            for index, picture in enumerate(photos.values()):
+                lay_out(picture, 3 * (number - 1) + index, number)
         for name, shapes in pages(season, photos).items():
             if not wanted or name in wanted:
                 draw(folder / f"{name}.png", shapes, paper)
@@ -121,7 +124,8 @@ def main():
                 (folder / name).symlink_to(f"../Magazine/{name}")
         pictures = sorted(file.name for file in folder.glob("*.png"))
         (folder / "package.yaml").write_text("".join(f"{name}: {{format: compressed}}\n" for name in pictures))
-    exhibit()
+    write_table()
+    exhibit(squares)
 
 
 if __name__ == "__main__":
