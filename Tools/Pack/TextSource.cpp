@@ -65,8 +65,8 @@ static std::u16string TakeItems(std::string_view source, std::vector<qkTextItem>
 // French puts a space before a mark and inside its quotes: no line ends there.
 static void BindMarks(std::u16string& text) {
     constexpr std::u16string_view marks = u"!?:;»";
-    for (size_t i = 1; i + 1 < text.size(); ++i) {
-        bool isBound = marks.find(text[i + 1]) != marks.npos || text[i - 1] == u'«';
+    for (size_t i = 0; i + 1 < text.size(); ++i) {
+        bool isBound = marks.find(text[i + 1]) != marks.npos || (i > 0 && text[i - 1] == u'«');
         if (text[i] == u' ' && isBound) text[i] = NoBreakSpace;
     }
 }
