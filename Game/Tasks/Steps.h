@@ -19,6 +19,9 @@ int CCountLine(const CCharacter& girl, int line, std::initializer_list<size_t> s
 
 bool CWearsPrintedShirt(const CCharacter& girl);
 
+// From here on a girl may talk to people, so a task that offers something in place of a talk begins here, too.
+constexpr float CTalkDistance = 300;
+
 // What follows is judged by what the city shows: other worlds may have looked through their cameras since.
 void CLookThroughCityCamera();
 

@@ -108,7 +108,8 @@ CPDAPageId CPDAMessagesPage::UpdateReading() {
         m_xPhone.m_xMemory.m_xCompose = {GetChosen().m_iContact, GetChosen().m_iSlot};
         return CPDAPageId::Compose;
     }
-    if (IsPressed(canAnswer ? CMenuPad::Back : CMenuPad::Accept)) RemoveChosen();
+    if (canAnswer && IsPressed(CMenuPad::Back)) ShowList();
+    if (!canAnswer && IsPressed(CMenuPad::Accept)) RemoveChosen();
     return CPDAPageId::Messages;
 }
 

@@ -50,8 +50,7 @@ void CClothingTask::Update() {
         m_bReminded = true;
         RequestReminder();
     }
-    constexpr float TalkDistance = 150;
-    if (!m_xOffer.Update(CIsGirlNear(GetPerson(), TalkDistance) ? GetPerson() : nullptr, "CONTEXTHELP_SHOWOUTFIT"))
+    if (!m_xOffer.Update(CIsGirlNear(GetPerson(), CTalkDistance) ? GetPerson() : nullptr, "CONTEXTHELP_SHOWOUTFIT"))
         return;
     bool isDressed = IsDressed(*girl);
     m_bSatisfied = CConversations::Get().Start(ChooseConversation(*girl)) && isDressed;

@@ -14,8 +14,8 @@ static bool BelongsTo(const CPart& part, int line) {
 }
 
 bool CPetClothingTask::CanStart() {
-    return CGetPlayedGirl() && GetPerson() && CConversations::Find() && CPetPartManager::Find() &&
-           CProgress::Find() && CProgress::Get().m_iPet != CNoPet;
+    return CGetPlayedGirl() && GetPerson() && CConversations::Find() && CPetPartManager::Find() && CProgress::Find() &&
+           CProgress::Get().m_iPet != CNoPet;
 }
 
 bool CPetClothingTask::Start() {
@@ -30,8 +30,8 @@ void CPetClothingTask::Update() {
         m_bWantsUpdate = false;
         return CompleteSelf();
     }
-    constexpr float TalkDistance = 150;
-    if (!m_xOffer.Update(CIsGirlNear(GetPerson(), TalkDistance) ? GetPerson() : nullptr, "CONTEXTHELP_SHOWPET")) return;
+    if (!m_xOffer.Update(CIsGirlNear(GetPerson(), CTalkDistance) ? GetPerson() : nullptr, "CONTEXTHELP_SHOWPET"))
+        return;
     const CECPetClothingTask& settings = *GetSettings();
     bool isDressed = Wears(CPetShirt);
     bool ownsAll = OwnsPart(CPetShirt) && OwnsPart(CPetCollar) && OwnsPart(CPetHat);

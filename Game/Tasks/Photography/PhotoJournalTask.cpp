@@ -26,8 +26,7 @@ void CPhotoJournalTask::SendMessage() const {
 void CPhotoJournalTask::Update() {
     CPhotographyListTask::Update();
     if (!IsActive() || CIsSceneRunning()) return m_xOffer.Withdraw();
-    constexpr float Near = 300;
-    const CVWorldNode* person = CIsGirlNear(GetPerson(), Near) ? GetPerson() : nullptr;
+    const CVWorldNode* person = CIsGirlNear(GetPerson(), CTalkDistance) ? GetPerson() : nullptr;
     if (!m_xOffer.Update(person, "CONTEXTHELP_LUMI")) return;
     constexpr int StillToDo = 174, NearlyFull = 175, Full = 176;
     size_t done = CountDone(0, Wanted);

@@ -95,14 +95,13 @@ void CPhotoShoot::Update() {
 }
 
 void CPhotoShoot::Offer() {
-    constexpr float NearPerson = 150;
     constexpr int Reminder = 61;
     bool isOpen = (IsActive() || m_bDone) && !CIsSceneRunning();
     const CVWorldNode* near = isOpen && CIsGirlNear(this, GetSettings()->m_fRadius) ? this : nullptr;
     if (m_xOffer.Update(near, "CONTEXTHELP_PHOTOSHOOT")) return Begin();
     Name help = GetSettings()->m_xPrompt.m_iKey;
     const CVWorldNode* person =
-        help && isOpen && IsActive() && CIsGirlNear(GetPerson(), NearPerson) ? GetPerson() : nullptr;
+        help && isOpen && IsActive() && CIsGirlNear(GetPerson(), CTalkDistance) ? GetPerson() : nullptr;
     if (m_xReminder.Update(person, help) && CConversations::Find()) CConversations::Get().Start(Reminder);
 }
 

@@ -287,8 +287,7 @@ void CPetCompetitionTask::OnMiniGameResult(CMiniGame game, int) {
 void CPetCompetitionTask::Update() {
     CTaskNode::Update();
     if (CIsSceneRunning()) return;
-    constexpr float TalkDistance = 150;
-    if (!m_xOffer.Update(m_bSeen && CIsGirlNear(GetPerson(), TalkDistance) ? GetPerson() : nullptr,
+    if (!m_xOffer.Update(m_bSeen && CIsGirlNear(GetPerson(), CTalkDistance) ? GetPerson() : nullptr,
                          "CONTEXTHELP_PETSHOW"))
         return;
     m_bWantsUpdate = false;

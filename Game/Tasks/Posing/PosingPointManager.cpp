@@ -51,7 +51,7 @@ void CPosingPointManager::Update() {
     }
     const CHubPlayer* girl = CGetPlayedGirl();
     CPosingPoint* point = girl ? FindPoint(girl->m_pxWorldTransform->m_xPosition) : nullptr;
-    if (!point) return m_xPrompt.reset();
+    if (!point || CLock::IsLocked(CLocked::People)) return m_xPrompt.reset();  // who races doesn't stop to pose
     if (!m_xPrompt) m_xPrompt.emplace(Name("STARTPOSE"));
     if (!m_xPrompt->IsAccepted(point) || !point->CanStartPosing()) return;
     Begin(*point, dynamic_cast<CPosingActivity*>(point) ? point : nullptr);

@@ -357,7 +357,7 @@ void CRace::UpdateFinished() {
 
 void CRace::UpdateReturning() {
     bool isPressed = CHub::Get().IsPressed(CPadKey::A) && !CLock::IsLocked(CLocked::Prompts);
-    if (!isPressed || !CIsGirlNear(GetSettings()->m_pxReturnPerson.Get(), 150)) return;
+    if (!isPressed || !CIsGirlNear(GetSettings()->m_pxReturnPerson.Get(), CTalkDistance)) return;
     SetState(State::Idle);
     CompleteSelf(GetSettings()->m_iReturnConversation);
 }
