@@ -28,6 +28,15 @@ CVTransform CConversationCamera::GetSpeaker() const {
     return place;
 }
 
+// Animals have their faces near the ground: the camera stays above it.
+qmVector CConversationCamera::GetEye(size_t view) const {
+    constexpr float Lowest = 35;
+    CVTransform place = GetSpeaker();
+    qmVector eye = place.m_xPosition + qmQuatRotateVector(place.m_xRotation, Views[view].m_xEye);
+    if (GetTargetNode()) eye.y = std::max(eye.y, GetTargetNode()->m_pxWorldTransform->m_xPosition.y + Lowest);
+    return eye;
+}
+
 void CConversationCamera::ChooseView() {
     const size_t first = size_t(qkRandom()) % 2;
     float most = -1;
@@ -43,11 +52,10 @@ float CConversationCamera::GetClearPart(size_t view) const {
     constexpr float Width = 12;
     auto* world = GetTargetNode() ? CGetGameWorld(*GetTargetNode()) : nullptr;
     if (!world) return 1;
-    CVTransform place = GetSpeaker();
+    const qmVector face = GetSpeaker().m_xPosition;
     qcShape sphere{qcGeometryType::Sphere, qcSphere{{0, 0, 0}, Width}};
-    std::vector<CHit> hits =
-        CShapeCast(*world, sphere, place.m_xPosition, qmQuatRotateVector(place.m_xRotation, Views[view].m_xEye),
-                   {.m_pxIgnored = GetTargetNode(), .m_iExcludedGroups = qcGroupMoving});
+    std::vector<CHit> hits = CShapeCast(*world, sphere, face, GetEye(view) - face,
+                                        {.m_pxIgnored = GetTargetNode(), .m_iExcludedGroups = qcGroupMoving});
     return hits.empty() ? 1 : hits[0].m_fFraction;
 }
 
@@ -64,9 +72,7 @@ void CConversationCamera::SetTarget(const CCameraTarget& target) {
 
 void CConversationCamera::Follow(float) {
     CVTransform place = GetSpeaker();
-    const View& view = Views[m_iView];
-    SetView(place.m_xPosition + qmQuatRotateVector(place.m_xRotation, view.m_xEye),
-            place.m_xPosition + qmQuatRotateVector(place.m_xRotation, view.m_xSeen));
+    SetView(GetEye(m_iView), place.m_xPosition + qmQuatRotateVector(place.m_xRotation, Views[m_iView].m_xSeen));
 }
 
 void CConversationCameraNode::Prepare() {

@@ -16,6 +16,7 @@ protected:
 private:
     CVTransform GetSpeaker() const;
     void ChooseView();
+    qmVector GetEye(size_t view) const;
     float GetClearPart(size_t view) const;
 
     size_t m_iView = 0;

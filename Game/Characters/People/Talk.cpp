@@ -99,7 +99,7 @@ void CNPCTalk::Answer() {
         if (task == CNoTask) ++m_iConversation;
         return;
     }
-    if (task != CNoTask && CTasks::Find() && CTasks::Get().WaitsForAnother(task)) SayThatSheIsBusy();
+    if (task != CNoTask && CTasks::Find() && CTasks::Get().WaitsForAnother(task)) return SayThatSheIsBusy();
     if (!m_xChatter || (IsActive(task) && m_xChatter->React(CRemarkTaskRuns))) return;
     SayLine();
 }

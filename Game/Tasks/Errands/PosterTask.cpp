@@ -77,6 +77,7 @@ bool CPosterTask::OnImageBurned() {
 }
 
 bool CPosterTask::End() {
+    if (m_eState != State::Idle && CHub::Find()) CHub::Get().PointTo(nullptr, false);
     m_eState = State::Idle;
     m_xHud.Hide();
     return CTaskNode::End();
@@ -108,6 +109,9 @@ void CPosterTask::Update() {
     CHubPlayer* girl = CGetPlayedGirl();
     if (!girl) return;
     const CECPosterTask& settings = *GetSettings();
+    std::vector<CPoster*> posters = ListPosters();
+    auto next = std::ranges::find(posters, false, &CPoster::m_bDesigned);
+    CHub::Get().PointTo(next != posters.end() ? *next : nullptr, false);
     if (m_eState == State::GoingThere) {
         if (CHub::Get().GetLocation(*girl) == settings.m_iLocation) Arrive();
         return;
@@ -118,7 +122,6 @@ void CPosterTask::Update() {
         if (m_xClock.IsOver()) return Finish();
     }
     constexpr float Reach = 150;
-    std::vector<CPoster*> posters = ListPosters();
     auto near = std::ranges::find_if(
         posters, [](const CPoster* poster) { return !poster->m_bDesigned && CIsGirlNear(poster, Reach); });
     if (!m_xOffer.Update(near != posters.end() ? *near : nullptr, settings.m_xPrompt.m_iKey)) return;
