@@ -32,7 +32,7 @@ struct CECSimulationObject : CECEntityClass {
     }
 };
 
-// Marks a thing that never moves: it joins the one collision node that all of them share.
+// Marks a collision node for things that never move. It changes nothing: these never meet each other anyway.
 struct CECStaticObjectsCollisionNode : CECEntityClass {
     static constexpr ECInfo Info{300, "Static Objects Collision Node", "", 0};
 };

@@ -21,7 +21,7 @@ inline void qcAddToBox(qcBox& box, const qmVector& point) {
     low.z = std::min(low.z, point.z), high.z = std::max(high.z, point.z);
 }
 
-// A box and the way that it goes. Boxes too big for it are met on that way only, not in all the room around it.
+// A box that moves. Meets() tests the room that it passes through, which is less than the box around its whole way.
 struct qcBoxSweep {
     qcBoxSweep(const qcBox& box, const qmVector* motion);
     bool Meets(const qcBox& box) const;
@@ -44,7 +44,7 @@ public:
 private:
     struct Node {
         qcBox m_xBox;
-        uint32_t m_iSecond = 0;  // the first child follows its parent
+        uint32_t m_iSecond = 0;  // the second child; the first one follows its parent in the list
         uint32_t m_iFirstItem = 0, m_iItems = 0;
     };
 

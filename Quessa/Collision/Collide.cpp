@@ -8,7 +8,7 @@
 
 // ---- One convex shape and many triangles
 
-// Whether the corner or edge that was touched is also one of the other triangle.
+// Whether the corner or edge that was touched also belongs to the other triangle.
 static bool IsPartOf(const qcMeshSpot& spot, const qcMeshSpot& other) {
     if (spot.m_eFeature == qcFeature::Face || spot.m_iTriangle == other.m_iTriangle) return false;
     constexpr size_t Corners[][2] = {{0, 0}, {0, 0}, {1, 1}, {2, 2}, {0, 1}, {1, 2}, {2, 0}};
@@ -19,7 +19,7 @@ static bool IsPartOf(const qcMeshSpot& spot, const qcMeshSpot& other) {
     });
 }
 
-// What two triangles share is touched once.
+// A corner or edge that two triangles share counts as one contact.
 static void RemoveSharedContacts(qcContactList& found) {
     for (size_t i = 0; i < found.Get().size(); ++i) {
         for (size_t j = found.Get().size(); j-- > 0;) {
@@ -83,7 +83,8 @@ static void CollideHull(const qcHull& a, const qcMeshSpot& onA, const Side& b, c
     }
 }
 
-// Each corner once: what lies flat on a plane would touch it with every triangle that a corner belongs to.
+// Tests each corner of the mesh once. With its triangles, a mesh that lies flat on the plane would give each corner as
+// many contacts as there are triangles around it.
 static void CollideMeshWithPlane(const qcMeshInstance& mesh, const Side& plane, const qmVector* motion,
                                  qcContactList& found) {
     for (const qcMeshPart& part : mesh.m_axParts) {
@@ -95,12 +96,12 @@ static void CollideMeshWithPlane(const qcMeshInstance& mesh, const Side& plane, 
     }
 }
 
-// What lies wholly inside touches no triangle. Convex meshes therefore look for the face behind which the other one
-// reaches least.
+// A mesh that lies wholly inside another one touches none of its triangles. Two convex meshes therefore overlap by the
+// face behind which the other mesh reaches least.
 static void CollideConvexMeshes(const qcMeshInstance& a, const qcMeshInstance& b, qcContactList& found) {
     const qcMeshPart &partA = a.m_axParts[0], &partB = b.m_axParts[0];
     qcContact contact{.m_fDepth = std::numeric_limits<float>::max(), .m_xA = {&partA}, .m_xB = {&partB}};
-    // False when a face has nothing behind it.
+    // False when the other mesh lies wholly in front of a face: the two are apart.
     auto tryFaces = [&](const qcMeshPart& faces, const qcMeshPart& other, float towardsA) {
         for (size_t i = 0; i < faces.m_pxPiece->m_axTriangles.size(); ++i) {
             qcTriangle face = qcGetMeshTriangle(faces, i);
@@ -135,7 +136,7 @@ static void Collide(const Side& a, const Side& b, const qcBox& boundsOfB, const 
     } else if (!motion && b.m_pxMesh && a.m_pxMesh->m_pxMesh->m_bConvex && b.m_pxMesh->m_pxMesh->m_bConvex) {
         CollideConvexMeshes(*a.m_pxMesh, *b.m_pxMesh, found);
     } else {
-        // The triangles of A that B could meet, if it came their way.
+        // Only those triangles of A that B would meet if B moved instead.
         qmVector reversed = motion ? -*motion : qmVector{0, 0, 0};
         for (const qcMeshPart& part : a.m_pxMesh->m_axParts) {
             part.m_pxPiece->m_xTree.Find(qcSweepInPart(part, qcBoxSweep(boundsOfB, &reversed)), [&](uint32_t number) {
@@ -156,7 +157,7 @@ int qcCollideGeometries(const qcShape& a, const qcShape& b, const qmVector* moti
     Side sideA(a), sideB(b);
     if (!sideA.Exists() || !sideB.Exists()) return 0;
     if (sideA.Kind() > sideB.Kind()) {
-        // The tests know each pair in one order only.
+        // The tests of two kinds exist in one order only: swap the shapes, and turn the result round.
         qmVector reversed = motion ? -*motion : qmVector();
         int count = qcCollideGeometries(b, a, motion ? &reversed : nullptr, contacts);
         for (qcContact& contact : contacts.first(size_t(count))) {

@@ -14,15 +14,15 @@ enum class qcFeature : uint8_t { Face, Corner0, Corner1, Corner2, Edge01, Edge12
 struct qcMeshSpot {
     const qcMeshPart* m_pxPart = nullptr;
     uint32_t m_iTriangle = 0;
-    uint32_t m_iWord = 0;  // what its maker wrote there: its surface
+    uint32_t m_iWord = 0;  // as in qcMeshTriangle: its surface
     qcFeature m_eFeature = qcFeature::Face;
 };
 
 struct qcContact {
-    float m_fFraction = 0;         // of A's motion
-    float m_fDepth = 0;            // of an overlap; 0 when they met on the way
+    float m_fFraction = 0;         // of A's motion, at which they meet
+    float m_fDepth = 0;            // of the overlap; 0 when they meet only during the motion
     qmVector m_xPoint, m_xNormal;  // from B towards A, of length 1
-    bool m_bOverlapped = false;    // before the motion began
+    bool m_bOverlapped = false;    // already before the motion
     qcMeshSpot m_xA, m_xB;
 };
 
@@ -31,7 +31,7 @@ inline bool qcComesFirst(const qcContact& a, const qcContact& b) {
     return a.m_fFraction < b.m_fFraction || (a.m_fFraction == b.m_fFraction && a.m_fDepth > b.m_fDepth);
 }
 
-// The motion is that of A relative to B; null asks for overlaps. Writes as many contacts as there is room for and
-// answers their number: the earliest first when A moves, else the deepest. Combined and user shapes touch nothing, it
-// is for their owners to take them apart.
+// Finds where A touches B while it moves by the motion relative to B, or without a motion where they overlap. Writes as
+// many contacts as there is room for, in the order of qcComesFirst, and returns their number. Combined and user shapes
+// have no contacts here: test their parts one by one.
 int qcCollideGeometries(const qcShape& a, const qcShape& b, const qmVector* motion, std::span<qcContact> contacts);

@@ -6,9 +6,9 @@
 
 using Kind = qcHull::Kind;
 
-static constexpr qmVector s_xUp{0, 1, 0};         // out of whatever exactly coincides
-static constexpr float s_fNoDirection = 0.0001f;  // the length below which a product of two axes says nothing
-static constexpr float s_fNearlyFlat = 0.985f;    // a normal so near to a triangle's becomes the triangle's
+static constexpr qmVector s_xUp{0, 1, 0};         // the normal of shapes whose centres coincide
+static constexpr float s_fNoDirection = 0.0001f;  // two axes whose product is shorter than this are parallel
+static constexpr float s_fNearlyFlat = 0.985f;    // beyond this cosine a triangle's own normal replaces another
 
 static qcGap RoundToRound(const qcHull& a, const qcHull& b) {
     auto points = qcClosestSegmentPoints(a.m_axPoints[0], a.m_axPoints[1], b.m_axPoints[0], b.m_axPoints[1]);
@@ -30,7 +30,8 @@ static bool IsCovered(const qcHull& triangle, qcFeature feature) {
     return edges != 0 && (triangle.m_iTriangleFlags & edges) == edges;
 }
 
-// The point of the line inside it that is nearest to a solid: there the way to the solid is square to the line.
+// The point on the middle line of a round hull that is nearest to the solid. From there the way to the solid is at
+// right angles to the line.
 static qmVector FindNearestOnLine(const qcHull& round, const qcHull& solid) {
     constexpr int MostSteps = 16;
     const qmVector &start = round.m_axPoints[0], &end = round.m_axPoints[1];
@@ -48,7 +49,7 @@ static qmVector FindNearestOnLine(const qcHull& round, const qcHull& solid) {
     for (int step = 0; step < MostSteps; ++step) {
         float place = low + (high - low) * slopeAtLow / (slopeAtLow - slopeAtHigh), slope = slopeAt(place);
         if (std::fabs(slope) < level) break;
-        // The end that stays counts half from now on, so that it doesn't stay for ever.
+        // Halving the slope of the end that stays makes the next step land beyond the root sooner or later.
         if (slope < 0) {
             low = place, slopeAtLow = slope, slopeAtHigh /= 2;
         } else {
@@ -67,7 +68,7 @@ static qcGap RoundToTriangle(const qcHull& round, const qcHull& triangle) {
     if (oneSided && std::max(ofStart, ofEnd) < -round.m_fRadius) {
         return {-std::max(ofStart, ofEnd) - round.m_fRadius, -normal};
     }
-    bool behind = ofStart + ofEnd < 0 && !oneSided;  // the middle tells on which side it is
+    bool behind = ofStart + ofEnd < 0 && !oneSided;  // the line's middle is
     if (behind) {
         ofStart = -ofStart, ofEnd = -ofEnd;
         normal = -normal;
@@ -83,7 +84,7 @@ static qcGap RoundToTriangle(const qcHull& round, const qcHull& triangle) {
     qcTrianglePoint foot = qcClosestOnTriangle(corners, nearest);
     qmVector between = nearest - foot.m_xPoint;
     float length = qmVectorLength(between);
-    if (length < qcTouching) return overFace;  // the line goes through
+    if (length < qcTouching) return overFace;  // the line passes through the triangle
     between *= 1 / length;
     bool flat = qmDot(between, normal) > qcFlat;
     return {length - round.m_fRadius, flat ? normal : between, foot.m_xPoint,
@@ -122,7 +123,8 @@ static qmVector FindFurthest(const qcHull& hull, const qmVector& direction) {
     return isAhead(top, base) ? top : base;
 }
 
-// What is nearest to the origin of up to four corners; only those stay that it lies between. Zero: it is inside.
+// The point nearest to the origin on the solid that one to four corners span, or zero when the origin is inside.
+// Corners that this point doesn't need are removed.
 static qmVector KeepNearest(qcCorners& corners) {
     constexpr int None = -1;
     static constexpr int Kept[][3] = {{0, 1, 2},    {0, None, None}, {1, None, None}, {2, None, None},
@@ -151,7 +153,8 @@ static qmVector KeepNearest(qcCorners& corners) {
     return isInside ? qmVector() : nearest;
 }
 
-// From the nearest point of B to that of A: the nearest one to the origin among all differences between their points.
+// The vector from the nearest point of B to the nearest point of A. It is the shortest of all differences between a
+// point of A and one of B, and these differences form a convex solid too.
 static qmVector FindWayBetween(const qcHull& a, const qcHull& b) {
     constexpr int MostSteps = 32;
     constexpr float NoNearer = 1e-5f;
@@ -179,7 +182,7 @@ public:
     }
 
 private:
-    // False ends the search: they are apart, and not only by so little that a moving shape would have arrived.
+    // False when the shapes are further apart than qcTouching along this direction: that ends the search.
     bool Try(const qmVector& direction, bool mayWin = true) {
         float length = qmVectorLength(direction);
         if (length < s_fNoDirection) return true;
@@ -197,7 +200,7 @@ private:
         return std::span(hull.m_axAxes).first(hull.m_eKind == Kind::Box ? 3 : 1);
     }
 
-    // A triangle's are its sides; all others have edges along their axes.
+    // The edges of a triangle are its sides; those of all other hulls run along their axes.
     static qmVector Edge(const qcHull& hull, size_t i) {
         return hull.m_eKind == Kind::Triangle ? hull.m_axPoints[(i + 1) % 3] - hull.m_axPoints[i] : hull.m_axAxes[i];
     }
@@ -243,7 +246,8 @@ private:
 };
 }  // namespace
 
-// As long as the line or point inside it is outside the solid, the nearest points tell all.
+// Measures by the nearest points. Nothing when the middle line of the round hull passes through the solid: then only
+// the search for an axis helps.
 static std::optional<qcGap> RoundToSolid(const qcHull& round, const qcHull& solid) {
     qmVector onRound = FindNearestOnLine(round, solid), onSolid = qcNearest(solid, onRound);
     qmVector between = onRound - onSolid;

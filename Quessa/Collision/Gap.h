@@ -5,17 +5,18 @@
 
 #include "Quessa/Collision/Hull.h"
 
-constexpr float qcTouching = 0.001f;  // a moving shape that came so near has arrived
-constexpr float qcFlat = 0.9999f;     // the cosine between a triangle's normal and one that is the same
+constexpr float qcTouching = 0.001f;  // a moving shape that is this close to another one touches it
+constexpr float qcFlat = 0.9999f;     // two normals with a greater cosine between them count as the same
 
-// Along its normal. While they are apart they may be further away than it says, never nearer.
+// The distance of two shapes A and B along a normal. Shapes that are apart may be further away from each other than
+// this distance, never nearer.
 struct qcGap {
     static constexpr float Unknown = -std::numeric_limits<float>::max();
-    float m_fDistance = Unknown;       // below 0 they overlap
+    float m_fDistance = Unknown;       // below 0: the depth of their overlap
     qmVector m_xNormal{0, 1, 0};       // from B towards A
-    std::optional<qmVector> m_xPoint;  // where they touch, if that is known already
-    bool m_bCovered = false;           // a neighbour of the triangle has what is nearest to it
+    std::optional<qmVector> m_xPoint;  // where they touch, if the measuring has found it
+    bool m_bCovered = false;           // the nearest corner or edge of triangle B is left to its neighbours
 };
 
-// The kind of A must not stand behind that of B in qcHull::Kind.
+// The kind of A must not come after that of B in qcHull::Kind.
 qcGap qcMeasureGap(const qcHull& a, const qcHull& b);

@@ -10,21 +10,21 @@ struct qcInterval {
     float m_fLow, m_fHigh;
 };
 
-// Whatever is within a radius of a point or line is round: points, lines, spheres and capsules.
+// A round hull is all that lies within a radius of its middle line: a point, line, sphere or capsule.
 struct qcHull {
-    // Tests of two hulls want as A the one whose kind stands first here.
+    // Tests of two hulls expect them in this order.
     enum class Kind : uint8_t { Round, Box, Cylinder, Cone, Triangle, Plane };
 
     Kind m_eKind = Kind::Round;
     uint8_t m_iTriangleFlags = 0;
     bool m_bHollow = false;
     float m_fRadius = 0;
-    std::array<qmVector, 3> m_axPoints;  // both ends; corners; a box's centre
-    std::array<qmVector, 3> m_axAxes;    // unit vectors; of a triangle or plane its normal
-    float m_afHalfSize[3] = {};          // of a box, along its axes
+    std::array<qmVector, 3> m_axPoints;  // the ends of the middle line, a triangle's corners or a box's centre
+    std::array<qmVector, 3> m_axAxes;    // unit vectors; the first one of a triangle or plane is its normal
+    float m_afHalfSize[3] = {};          // of a box, along each axis
 };
 
-// Nothing for meshes, lists, and what has no shape of its own.
+// Nothing for meshes, triangle lists and types without a shape.
 std::optional<qcHull> qcMakeHull(const qcShape& shape);
 qcHull qcMakeTriangleHull(const qcTriangle& triangle);
 qcHull qcMoveHull(const qcHull& hull, const qmVector& offset);
@@ -32,10 +32,10 @@ qcHull qcMoveHull(const qcHull& hull, const qmVector& offset);
 qcInterval qcProject(const qcHull& hull, const qmVector& axis);  // a unit vector
 qcBox qcHullBounds(const qcHull& hull);
 
-// The point of the solid that is nearest to another one; of round shapes, that of the line inside them.
+// The point of the hull that is nearest to the given one. For a round hull: the nearest point of its middle line.
 qmVector qcNearest(const qcHull& hull, const qmVector& point);
 
-// The places that touch first when it moves in a direction.
+// The corners that lead when a hull moves in a direction: one, or those of the edge or face in front.
 struct qcCorners {
     std::array<qmVector, 8> m_axPoints;
     int m_iCount = 0;
@@ -50,7 +50,7 @@ struct qcSegmentPoints {
     qmVector m_xA, m_xB;
     float m_fAlongB;  // from 0 to 1
 };
-// The middle ones of two parallel segments that lie side by side.
+// Of parallel segments many points are equally close: then the middle ones.
 qcSegmentPoints qcClosestSegmentPoints(const qmVector& startA, const qmVector& endA, const qmVector& startB,
                                        const qmVector& endB);
 

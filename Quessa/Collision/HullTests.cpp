@@ -7,7 +7,7 @@
 
 using Kind = qcHull::Kind;
 
-static constexpr float s_fOnSurface = 0.005f;  // a corner this far beside a face still lies over it
+static constexpr float s_fOnSurface = 0.005f;  // a corner this far outside a face still touches it
 
 // ---- The contacts
 
@@ -31,14 +31,14 @@ static bool LiesOn(const qcHull& hull, const qmVector& point) {
     return qmDistanceSquared(qcNearest(hull, point), point) <= reach * reach;
 }
 
-// For two edges that cross: a point that both solids share, or nearly so.
+// A point that both solids share, or the middle of the gap between two edges that cross.
 static qmVector FindMiddle(const qcHull& a, const qcHull& b) {
     qmVector point = qcNearest(b, a.m_axPoints[0]);
     for (int pass = 0; pass < 4; ++pass) point = qcNearest(b, qcNearest(a, point));
     return point;
 }
 
-// The normal leads away from the feature that was touched, to where nothing of the triangle is nearer.
+// The feature of the triangle that was touched: from there the normal leads away from the whole triangle.
 static qcFeature FindFeature(const qcHull& triangle, const qmVector& normal, const qmVector& point) {
     if (triangle.m_eKind != Kind::Triangle) return qcFeature::Face;
     if (std::fabs(qmDot(normal, triangle.m_axAxes[0])) > qcFlat) return qcFeature::Face;
@@ -53,8 +53,8 @@ struct Arrival {
 };
 }  // namespace
 
-// As the two are never nearer than the gap, they can't meet before its width has been travelled along its normal. Each
-// step goes just so far.
+// Finds when A, on its way, first touches B. A can't touch B before it has travelled the width of the gap along the
+// gap's normal, so each step moves it just that far and measures again.
 static std::optional<Arrival> FindArrival(const qcHull& a, const qcHull& b, const qmVector& motion, qcGap gap) {
     constexpr int MostSteps = 32;
     float fraction = 0;
@@ -72,7 +72,7 @@ static std::optional<Arrival> FindArrival(const qcHull& a, const qcHull& b, cons
 }
 
 namespace {
-// Adds the places where two shapes touch: corners that lie on the other one, or else a single point.
+// Adds the points where two shapes touch: all corners that lie on the other shape, or else a single point.
 class Touch {
 public:
     Touch(const qcContact& contact, const qcHull& a, const qcHull& b, const qcGap& gap, qcContactList& found)
@@ -118,7 +118,7 @@ private:
 void qcCollideHulls(const qcHull& a, const qcHull& b, const qmVector* motion, const qcMeshSpot& onA,
                     const qcMeshSpot& onB, qcContactList& found) {
     qcGap gap = qcMeasureGap(a, b);
-    if (gap.m_fDistance == qcGap::Unknown) return;  // one of them lies nowhere
+    if (gap.m_fDistance == qcGap::Unknown) return;  // a coordinate is not a number
     qcContact contact{.m_xA = onA, .m_xB = onB};
     contact.m_bOverlapped = gap.m_fDistance <= 0;
     if (contact.m_bOverlapped) {

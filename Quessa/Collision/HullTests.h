@@ -3,7 +3,8 @@
 
 #include "Quessa/Collision/Hull.h"
 
-// Collects contacts in the caller's room: the earliest first, then the deepest. What has no room falls out at the end.
+// Collects contacts in an array of the caller's: the earliest first, then the deepest. When it is full, the last one is
+// dropped for a better one.
 class qcContactList {
 public:
     explicit qcContactList(std::span<qcContact> room) : m_axRoom(room) {}
@@ -19,6 +20,6 @@ private:
     size_t m_iCount = 0;
 };
 
-// Adds the contacts, each with the given places on a mesh.
+// Adds the contacts of two hulls. A hull that is a triangle of a mesh is told by its place there.
 void qcCollideHulls(const qcHull& a, const qcHull& b, const qmVector* motion, const qcMeshSpot& onA,
                     const qcMeshSpot& onB, qcContactList& found);

@@ -11,7 +11,7 @@
 struct qcMeshTriangle {
     std::array<uint16_t, 3> m_aiCorners;
     uint8_t m_iFlags;  // qcTriangleFlag
-    uint32_t m_iWord;  // its surface: a material, or one of the game's
+    uint32_t m_iWord;  // its surface: a material, or a surface type of the game
     qmVector m_xNormal;
 };
 
@@ -19,7 +19,7 @@ struct qcMeshPiece {
     std::vector<qmVector> m_axVertices;
     std::vector<qcMeshTriangle> m_axTriangles;
     qcBoxTree m_xTree;
-    int m_iParent = -1;  // the piece whose actor node is the parent of this one's
+    int m_iParent = -1;  // the piece that belongs to the parent of this one's actor node
 };
 
 struct qcMesh : qkResource {
@@ -32,12 +32,12 @@ struct qcMesh : qkResource {
 };
 std::unique_ptr<qkResource> qcLoadCollisionMesh(ByteReader data, const qkResourceOrigin& origin);
 
-// A piece where it stands.
+// A piece of a mesh, and where it stands in the world.
 struct qcMeshPart {
     const qcMeshPiece* m_pxPiece = nullptr;
     qmMatrix m_xMatrix, m_xInverse;
-    bool m_bPlaced = false;                           // else both are the identity
-    qmVector m_xVelocity{0, 0, 0}, m_xTurn{0, 0, 0};  // axis times angle, both a second
+    bool m_bPlaced = false;                           // false: both matrices are the identity
+    qmVector m_xVelocity{0, 0, 0}, m_xTurn{0, 0, 0};  // in a second; the turn is axis times angle
 };
 
 struct qcMeshInstance {
@@ -48,7 +48,7 @@ struct qcMeshInstance {
 };
 void qcPlaceMesh(qcMeshInstance& mesh, const qmVector& position, const qmQuat& orientation);
 
-// Moves a part that follows an actor's node. With a time, its velocities are those of the way it came.
+// Moves a part that follows an actor's node. With a time, its velocities follow from how far it has moved.
 void qcMoveMeshPart(qcMeshPart& part, const qmMatrix& matrix, float seconds = 0);
 
 qcBox qcMeshBounds(const qcMeshInstance& mesh);
@@ -56,8 +56,8 @@ qcBox qcMeshBounds(const qcMeshInstance& mesh);
 // A triangle of the part where it stands in the world.
 qcTriangle qcGetMeshTriangle(const qcMeshPart& part, size_t number);
 
-// The same sweep in the part's own space.
+// Turns a sweep in the world into one in the part's own space.
 qcBoxSweep qcSweepInPart(const qcMeshPart& part, const qcBoxSweep& sweep);
 
-// The triangles that meet a box, in the world: for whoever tests many small things against them.
+// All triangles that meet the box, in the world.
 std::vector<qcTriangle> qcGetMeshTrianglesInBox(const qcMeshInstance& mesh, const qcBox& box);

@@ -95,8 +95,8 @@ void qcSetCollisionNodeFlags(qcCollisionNode& node, qcMaskedBits groups, qcMaske
     for (qcCollisionNode* child : node.m_apxChildren) qcSetCollisionNodeFlags(*child, groups, excluded, false, true);
 }
 
-// What stands still neither meets its like nor sleepers. Whoever excluded them on its own account does so again when it
-// moves.
+// Nodes that stand still meet neither each other nor sleeping ones. A node that excluded static ones before it came to
+// a stop excludes them again when it moves.
 void qcSetCollisionNodeMode(qcCollisionNode& node, qcMaskedBits flags) {
     if (flags.m_iMask & qcNodeMoving) {
         bool moves = flags.m_iValue & qcNodeMoving;

@@ -17,14 +17,14 @@ enum qcNodeFlag : uint32_t {
     qcNodeNoChildCollision = 0x4,  // its descendants don't meet each other
     qcNodeAlwaysCollide = 0x8,
     qcNodeNoCallback = 0x10,
-    qcNodeWasSwept = 0x20,          // the last test of this node moved it along its way
+    qcNodeWasSwept = 0x20,          // the last test took its motion into account
     qcNodeAutoUpdateBounds = 0x40,  // its box is that of its children
     qcNodeOnlyChildCollision = 0x80,
     qcNodeNoSiblingCollision = 0x100,
     qcNodeOnlySiblingCollision = 0x200,
     qcNodeCreateBox = 0x400,
     qcNodeAutoUpdateGroups = 0x800,
-    qcNodeMeetsWhole = 0x1000  // the other's children meet this node, not its children
+    qcNodeMeetsWhole = 0x1000  // when both nodes of a pair have children, only those of the other one are searched
 };
 
 // A node meets another when neither excludes a group that the other belongs to.
@@ -35,9 +35,9 @@ enum qcNodeGroup : uint32_t {
     qcGroupNonMesh = 0x8,
     qcGroupDisabled = 0x10,
     qcGroupCamera = 0x20,
-    qcGroupMetStatic = 0x40,  // among the excluded: static nodes are to be excluded again once it moves
+    qcGroupMetStatic = 0x40,  // while the node stands still: it excludes static nodes when it moves, too
     qcGroupNotThisRay = 0x8000,
-    qcGroupUser1 = 0x10000  // the first of sixteen groups that are the user's
+    qcGroupUser1 = 0x10000  // the first of sixteen groups that are free for the game
 };
 
 struct qcCollisionNode {
@@ -74,7 +74,7 @@ void qcAddCollisionNode(qcCollisionGroup& group, qcCollisionNode& node, qcCollis
 void qcRemoveCollisionNode(qcCollisionNode& node);  // its children go to its parent
 void qcMoveCollisionNode(qcCollisionNode& node, qcCollisionNode* newParent);
 
-// Only the bits of the mask change. The groups of the parents follow when asked; with descendants, theirs change too.
+// Changes only those bits that are in the mask.
 struct qcMaskedBits {
     uint32_t m_iMask = 0, m_iValue = 0;
 };
@@ -86,7 +86,7 @@ void qcSetCollisionNodeData(qcCollisionNode& node, const std::optional<qcBox>& b
                             const std::optional<qmVector>& plane, float radius);
 void qcSetCollisionNodeBox(qcCollisionNode& node, const qmVector& position, const qmVector& motion);
 
-qcBox qcGetNodeBox(const qcCollisionNode& node);  // that of its sphere when it has none of its own
+qcBox qcGetNodeBox(const qcCollisionNode& node);  // around its sphere when it has no box of its own
 
 enum qcBoundsPart : uint32_t { qcBoundsBox = 1, qcBoundsGroups = 2, qcBoundsParents = 4 };
 void qcUpdateCollisionNodeBounds(qcCollisionNode& node, uint32_t parts);
@@ -94,16 +94,16 @@ void qcUpdateAllCollisionNodeBounds(qcCollisionGroup& group);
 
 // ---- Who may touch whom. Nodes neither join nor leave a group while it is searched.
 
-// What a callback wants next: also what is below the nodes, or not, or nothing more.
+// How the search goes on after a pair was found: with the children of the two nodes, without them, or not at all.
 enum class qcNext { Children, Others, Stop };
 
 using qcPairCallback = std::function<qcNext(qcCollisionNode& a, qcCollisionNode& b)>;
 void qcCollideGroupPairs(qcCollisionGroup& group, const qcPairCallback& found);
 
-// The given node, which need not belong to the group, is always the first.
+// The given node need not belong to the group. The callback gets it as A.
 void qcCollideNodeWithGroup(qcCollisionGroup& group, qcCollisionNode& node, const qcPairCallback& found);
 
-// The callback may shorten the ray: then only nearer nodes follow.
+// The callback may shorten the ray, so that nodes beyond its new end are skipped.
 struct qcRay {
     qmVector m_xStart, m_xDelta;
     uint32_t m_iGroups = 0, m_iExcludedGroups = 0;

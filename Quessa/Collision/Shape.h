@@ -36,7 +36,7 @@ struct qcLine {
     qmVector m_xStart, m_xEnd;
 };
 
-// What a triangle's neighbours already cover is left out, so that nothing trips over the inner edges of flat ground.
+// An edge that a neighbouring triangle covers is left out, so that nothing trips over the inner edges of flat ground.
 enum qcTriangleFlag : uint8_t {
     qcWithoutEdge01 = 0x10,
     qcWithoutEdge12 = 0x20,
@@ -46,7 +46,7 @@ enum qcTriangleFlag : uint8_t {
 
 struct qcTriangle {
     qmVector m_axCorners[3];
-    qmVector m_xNormal;  // towards whom the corners run counter-clockwise
+    qmVector m_xNormal;  // towards the side from which the corners run counter-clockwise
     uint8_t m_iFlags = 0;
 };
 qcTriangle qcMakeTriangle(const qmVector& a, const qmVector& b, const qmVector& c, uint8_t flags = 0);
@@ -60,7 +60,7 @@ struct qcTriangleList {
 };
 
 // Its type says which record it has: a point or plane (unit normal, and in w its distance along it; the solid side is
-// behind) a vector, aligned boxes a qcBox, a bounded plane a triangle list. Meshes belong to somebody else.
+// behind) a vector, aligned boxes a qcBox, a bounded plane a triangle list. The shape doesn't own its mesh.
 struct qcShape {
     qcGeometryType m_eType = qcGeometryType::NoCollision;
     std::variant<std::monostate, qmVector, qcLine, qcTriangle, qcBox, qcTurnedBox, qcSphere, qcColumn,
@@ -72,5 +72,5 @@ struct qcShape {
 // where they are (see qcPlaceMesh).
 qcShape qcPlaceShape(const qcShape& shape, const qmVector& position, const qmQuat& orientation);
 
-// The box that holds it, also while it moves.
+// The box around the shape, or around the whole way that it moves.
 qcBox qcShapeBounds(const qcShape& shape, const qmVector* motion = nullptr);

@@ -33,7 +33,7 @@ static qmQuat GetRotation(const qmMatrix& matrix) {
 
 // ---- The actor's steps become the body's velocity
 
-// Its own weight makes a body fall: its actor lifts or lowers it only while the animation itself rises or sinks.
+// A body falls by its own weight. The actor moves it up or down only while the animation itself rises or sinks.
 static qmVector FindLackingVelocity(const qcBody& body, const qcActorLink& link) {
     const qaActorInstance& actor = *link.m_pxInstance;
     qmVector step = actor.m_fTicks > 0 ? actor.m_xRootStep * (TicksPerSecond / actor.m_fTicks) : qmVector();

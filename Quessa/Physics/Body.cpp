@@ -35,7 +35,7 @@ void qcUpdateNode(qcBody& body) {
     constexpr float Endless = 1e18f;
     bool isPlane = body.m_pxGeometry->m_eType == qcGeometryType::Plane;
     if (isPlane) {
-        // A box that somebody gave it bounds the plane.
+        // The plane ends where the box ends that its node was given.
         std::optional<qcBox> bounds;
         if (body.m_iFlags & qcBodyBoundingBox) bounds = body.m_pxNode->m_xBox;
         qcSetCollisionNodeData(*body.m_pxNode, bounds, std::get<qmVector>(body.m_axShapes[0].m_xRecord), Endless);
@@ -95,7 +95,7 @@ void qcWakeNeighbours(const qcBody& body) {
     }
 }
 
-// Somebody puts it elsewhere: not a step, whose contacts tell who loses his hold.
+// Puts the body elsewhere. During a step the contacts tell which bodies lose their hold; else they are woken here.
 static void PutAt(qcBody& body, const qmVector& position) {
     const bool leaves = body.m_pxWorld && !body.m_pxWorld->m_bMoving;
     if (leaves) qcWakeNeighbours(body);
@@ -194,7 +194,7 @@ void qcDeleter<qcBody>::operator()(qcBody* body) const {
 
 void qcSetBodyGeometry(qcBody& body, qcGeometryPtr geometry, const qmVector& position) {
     using enum qcGeometryType;
-    // What touches it may know triangles of the shape that goes.
+    // Contacts may refer to triangles of the old shape.
     std::shared_ptr<qcGeometry> before = std::exchange(body.m_pxGeometry, std::move(geometry));
     if (before) qcAfterMove(body.m_pxWorld, [&body, before] { qcReleaseTouches(body); });
     if (!body.m_pxGeometry) {
@@ -230,7 +230,7 @@ static void SetMoving(qcBody& body, bool moves) {
         qcWakeBody(body);
         return;
     }
-    qcWakeBody(body);  // with whoever leans on it
+    qcWakeBody(body);  // and through it what leans on it
     body.m_iFlags &= ~qcBodyMoving;
     body.m_fInverseMass = 0;
     qcUpdateWorldInertia(body);

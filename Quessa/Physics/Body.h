@@ -1,7 +1,7 @@
 // Rigid bodies.
 //
-// Everything that turns has one sign, that of the rotations of row vectors (Maths/Rotation.h): a point at the arm r
-// moves with v + r x w, and a force F there turns the body by F x r.
+// Rotations have the sign that row vectors need (Maths/Rotation.h): with the angular velocity w, a point at the arm r
+// from the centre of mass moves with v + r x w, and a force F there gives the torque F x r.
 #pragma once
 
 #include <functional>
@@ -39,7 +39,7 @@ enum qcBodyFlag : uint32_t {
     qcBodyManyMeshContacts = 0x2000,
     qcBodyMovingCollisions = 0x40000,
     qcBodyNoIntegrate = 0x100000,
-    qcBodyBoundingBox = 0x400000,  // its box is that of its shape; else that of the sphere around it
+    qcBodyBoundingBox = 0x400000,  // the body's box is that of its shape, not that of the sphere around it
     qcBodyNoDisable = 0x800000,
     qcBodyOnlyVerticalDisable = 0x1000000,
     qcBodyLeadsSystem = 0x4000000,
@@ -53,15 +53,15 @@ enum qcBodyState : uint32_t {
     qcBodyVelocityStable = 0x40,
     qcBodyInContact = 0x80,
     qcBodyInContactWithMoving = 0x100,
-    qcBodyHeld = 0x400,  // only a forced wake ends it
+    qcBodyHeld = 0x400,  // asleep until qcWakeBody() is called with force
     qcBodyJustWoken = 0x800
 };
 
-// What a body takes from its contacts: the low bits are those of qcResponse.
+// How a body responds to contacts. The low bits are those of qcResponse.
 enum qcContactFlag : uint32_t {
-    qcContactOnlyReported = 0x20000000,  // the bodies pass through each other, but their callbacks hear of it
-    qcContactUnnoticed = 0x40000000,     // nor do these; rays meet the body all the same
-    qcContactFullSpring = 0x80000000     // not shared among the points where it touches
+    qcContactOnlyReported = 0x20000000,  // the body passes through others; only the callbacks are called
+    qcContactUnnoticed = 0x40000000,     // the body passes through others without any callback; rays still meet it
+    qcContactFullSpring = 0x80000000  // each point of a contact pushes with the whole spring force, not with its share
 };
 
 enum class qcSpace { Body, World };
@@ -82,8 +82,8 @@ enum qcActorLinkFlag : uint32_t {
 struct qcActorLink {
     uint32_t m_iFlags = 0;
     qaActorInstance* m_pxInstance = nullptr;
-    qaNodeInstance* m_pxNode = nullptr;     // that the body follows
-    qaNodeInstance* m_pxPartner = nullptr;  // at the other end of the limb
+    qaNodeInstance* m_pxNode = nullptr;     // the node that belongs to the body
+    qaNodeInstance* m_pxPartner = nullptr;  // the node at the other end of the limb
 };
 
 struct qcBody : qkHeapObject<qkModule::qCollision> {
@@ -102,40 +102,40 @@ struct qcBody : qkHeapObject<qkModule::qCollision> {
     uint32_t m_iFlags = 0, m_iContactFlags = 0xffff, m_iState = 0;
     int m_iMaterial = 0;
     int m_iSerial = 0;                      // in the order in which bodies were made
-    uint32_t m_iId = 0;                     // in its system
-    const qcBody* m_pxParent = nullptr;     // the body of its system that it hangs on
-    std::vector<qcJoint*> m_apxJoints;      // that hold it, in a world or not
-    std::vector<qcSystem*> m_apxFollowers;  // that stay where it is
+    uint32_t m_iId = 0;                     // the body's name in its system
+    const qcBody* m_pxParent = nullptr;     // the body above this one in its system
+    std::vector<qcJoint*> m_apxJoints;      // all that hold this body, also those outside of a world
+    std::vector<qcSystem*> m_apxFollowers;  // systems that are attached to this body
 
-    // The position is that of the centre of mass.
+    // The position is the place of the centre of mass.
     qmVector m_xPosition, m_xVelocity, m_xAngularVelocity;
     qmQuat m_xOrientation;
     qmMatrix m_xRotation;
-    qmVector m_xForce, m_xTorque;  // for the next move
+    qmVector m_xForce, m_xTorque;  // gathered for the next move
     qmVector m_xAcceleration, m_xAngularAcceleration;
     qmVector m_xMotion{0, 0, 0};  // of the last move
     float m_fInverseMass = 0;
     qmMatrix m_xInverseInertia;  // in the world
 
-    std::vector<qcShape> m_axShapes;  // its parts, where they are now
+    std::vector<qcShape> m_axShapes;  // the parts of its geometry, placed in the world
     qcBox m_xBox;
 
     float m_fGravityScale = 1;
-    float m_fMinimumSpeed = 0;  // below it the body stays where it is
-    float m_fVerticalSnap = 0;  // 1 - cosine: nearly upright normals become upright
-    float m_fFlatSnap = 0;      // and nearly level ones level
-    float m_fActorPull = -1;    // part of the speed that it lacks to its actor's, made up in each move; below 0: 0.2
-    int m_iMaximumMeshContacts = 0;          // 0: as its shape has it
-    std::optional<qmVector> m_xTurningAxis;  // in its own space; it turns about no other
+    float m_fMinimumSpeed = 0;       // a slower body stays where it is
+    float m_fVerticalSnap = 0;       // contact normals this close to upright (1 - cosine) become upright
+    float m_fFlatSnap = 0;           // and those this close to level become level
+    float m_fActorPull = -1;         // the part of its lag behind its actor's speed that a move makes up; below 0: 0.2
+    int m_iMaximumMeshContacts = 0;  // 0: as many as its shape usually has
+    std::optional<qmVector> m_xTurningAxis;  // in its own space: the only axis that it can turn about
 
     CollisionCallback m_fnCollision;
     ContactCallback m_fnContact;
-    std::function<void(qcBody&, float time)> m_fnForces;  // in place of qcApplyBodyForces
+    std::function<void(qcBody&, float time)> m_fnForces;  // called in place of qcApplyBodyForces()
 
-    // The step's own.
-    bool m_bListed = false;                            // among those that are awake
-    qmVector m_xEndPosition;                           // of the move
-    qmVector m_xLastVelocity, m_xLastAngularVelocity;  // before it
+    // What only the step uses.
+    bool m_bListed = false;                            // whether it is in qcSimulation::m_apxAwake
+    qmVector m_xEndPosition;                           // at the end of the current move
+    qmVector m_xLastVelocity, m_xLastAngularVelocity;  // before the current move
     qmQuat m_xEndOrientation;
     std::vector<qcTouch*> m_apxTouches;
     int m_iJointGroup = 0, m_iConstraintGroup = 0;
@@ -146,7 +146,7 @@ struct qcBody : qkHeapObject<qkModule::qCollision> {
     } m_xStable;
 };
 
-// The geometry's origin stands at the position.
+// The position is that of the geometry's origin, not of its centre of mass.
 qcBodyPtr qcCreateBody(qcGeometryPtr geometry, const qmVector& position, const qmQuat& orientation, uint32_t flags,
                        int material, void* userData);
 void qcAddBody(qcSimulation& world, qcBody& body, qcCollisionNode* parent = nullptr);
@@ -180,8 +180,8 @@ void qcSetBodyLinearVelocity(qcBody& body, const qmVector& velocity, qcSpace spa
 void qcBlendBodyVelocity(qcBody& body, const qmVector& velocity, float factor);
 void qcResetBodyMotion(qcBody& body);
 
-// At an arm from the centre of mass, a point less the body's position; null: at the centre. An impulse acts at once and
-// wakes nobody; a force wakes the body and acts in the next move.
+// Without an arm they act at the centre of mass, else at that offset from it (in the world). An impulse changes the
+// velocity at once, but doesn't wake the body. A force wakes it and acts in the next move.
 void qcApplyBodyImpulse(qcBody& body, const qmVector& impulse, const qmVector* arm = nullptr, float scale = 1);
 void qcApplyForce(qcBody& body, const qmVector& force, const qmVector* arm = nullptr, const qColour& shownAs = qWhite);
 void qcApplyTorque(qcBody& body, const qmVector& torque);
@@ -191,7 +191,7 @@ void qcApplyBodyForces(qcBody& body, float time);
 
 // ---- Actors
 
-// Null ends the link.
+// A null instance ends the link.
 void qcSetBodyActorLink(qcBody& body, qaActorInstance* instance, uint32_t flags = 0, qaNodeInstance* node = nullptr,
                         qaNodeInstance* partner = nullptr);
 bool qcChangeBodyActorLinkFlags(qcBody& body, qcMaskedBits flags);  // false without a link

@@ -5,7 +5,7 @@
 #include "Quessa/Kernel/Log.h"
 #include "Quessa/Physics/Phases.h"
 
-// Depths up to here wake nobody.
+// Overlaps up to this depth don't wake the bodies.
 constexpr float Shallow = 0.1f;
 
 static bool Excludes(const qcCollisionNode& a, const qcCollisionNode& b) {
@@ -159,7 +159,7 @@ static bool IsSameSurface(const qcBody& a, const qcTouchPoint& one, const qcTouc
     return qmDot(aside, aside) < 1;
 }
 
-// Of two points on the same surface the one that is less deep, or comes later, does nothing.
+// Of two points on the same surface only one has an effect: the deeper one, or in a sweep the earlier one.
 static void Suppress(const qcBody& a, qcTouchPoint& old, qcTouchPoint& point) {
     if (old.m_bSuppressed || !IsSameSurface(a, old, point)) return;
     bool oldIsLess = point.m_fFraction < 1 ? point.m_fFraction < old.m_fFraction : old.m_fDepth < point.m_fDepth;
@@ -188,8 +188,9 @@ static void WakeBoth(qcBody& a, qcBody& b, const qcContact& contact) {
     qcWakeBody(b);
 }
 
-// What was pressed so far into a surface that its middle is behind it still came from the front. The wall on the other
-// side of a narrow passage is another surface.
+// When a body was pressed so deep into a surface that its centre is behind it, the new contact would push it out at the
+// back. It is turned round, since the earlier contact was at the front. The other wall of a narrow passage, whose
+// normal is opposite too, lies in another plane.
 static void StayInFront(const qcTouch& touch, qcContact& contact) {
     auto findPlane = [&](const qcMeshSpot& spot) {
         return qmDot(qcGetMeshTriangle(*spot.m_pxPart, spot.m_iTriangle).m_axCorners[0], contact.m_xNormal);
@@ -300,7 +301,7 @@ static qcNext CollidePair(qcSimulation& world, qcBody& a, qcBody& b) {
     qmVector motion = a.m_xMotion - b.m_xMotion;
     const std::span<const qcContact> found = Test(a, b, swept ? &motion : nullptr);
     for (const qcContact& contact : found) {
-        if (contact.m_fFraction > found.front().m_fFraction) break;  // it won't come so far
+        if (contact.m_fFraction > found.front().m_fFraction) break;  // the first contacts stop the body before this one
         qcCollision collision{MakePoint(a, b, contact), &a, &b};
         SuppressDuplicates(a, b, collision);
         world.m_axCollisions.push_back(collision);
@@ -308,7 +309,7 @@ static qcNext CollidePair(qcSimulation& world, qcBody& a, qcBody& b) {
     return qcNext::Children;
 }
 
-// The results of all callbacks go with the collisions of one pair, which stand together.
+// Asks the callbacks once for each pair of bodies, whose collisions follow each other in the list.
 static void FilterCollisions(qcSimulation& world) {
     std::vector<qcCollision>& all = world.m_axCollisions;
     auto keep = all.begin();

@@ -23,7 +23,7 @@ float qcGraph::At(float x, bool holdsEnds) const {
     return (y1 + (x - x1) * (y2 - y1) / (x2 - x1)) * m_fScale;
 }
 
-// What the engine gives at so many turns a minute.
+// The engine's torque at a speed in turns a minute.
 static float GetTorque(float speed) {
     static const qcGraph Engine{{{-1, 0},
                                  {0, 400},
@@ -138,10 +138,10 @@ public:
 private:
     static qmVector ToWorld(const qcBody& body, const qmVector& v) { return qmMatrixRotateVector(body.m_xRotation, v); }
 
-    // Below a speed of 1 the power is all force.
+    // Power divided by speed is force. Speeds below 1 count as 1.
     static float Divide(float power, float speed) { return power / std::max(power < 0 ? -speed : speed, 1.0f); }
 
-    // Its own x axis turns with the car's, and by the angle.
+    // Turns the body so that its x axis stands at the angle to that of the car.
     void Steer(qcBody& body, float angle) const {
         const qmMatrix& car = m_xBody.m_xRotation;
         const qmVector axle = car.Row(0) * qmCos(angle) - car.Row(2) * qmSin(angle);

@@ -1,5 +1,5 @@
 // Small machines that act on the bodies of a system, in each move: wings, thrusters, motors, fields of force, and the
-// drive, steering and brakes of a car. Bodies and joints are told by their numbers in the system.
+// drive, steering and brakes of a car. Bodies and joints are given by their numbers in the system.
 #pragma once
 
 #include <cstdint>
@@ -14,28 +14,28 @@
 struct qcBody;
 struct qcSystem;
 
-// A curve that goes straight from point to point.
+// A function with straight lines between its points.
 struct qcGraph {
-    std::vector<std::pair<float, float>> m_axPoints;  // x and y, by x
-    float m_fScale = 1;                               // of all that it answers
-    std::function<float(float)> m_fnValue;            // in place of the points
+    std::vector<std::pair<float, float>> m_axPoints;  // x and y, sorted by x
+    float m_fScale = 1;                               // for all results
+    std::function<float(float)> m_fnValue;            // used in place of the points
 
-    // Beyond the ends it is 0, or held as it is there.
+    // Beyond the first and last point the result is 0, or with holdsEnds that of the nearer end.
     float At(float x, bool holdsEnds = false) const;
 };
 
-// Lifts and brakes by the angle at which the air meets it.
+// Lift and drag depend on the angle at which the air meets the wing.
 struct qcWing {
-    qcGraph m_xLift, m_xDrag;  // by the angle between the air's way and the wing's upright, in radians
+    qcGraph m_xLift, m_xDrag;  // by the angle between the air's direction and the wing's up, in radians
     float m_fArea = 0, m_fAirDensity = 0;
     qmVector m_xUp{0, 1, 0}, m_xForward{0, 0, 1};
-    qmQuat m_xOrientation;  // on its body
+    qmQuat m_xOrientation;  // relative to its body
 };
 
-// Does to the body what somebody likes, for the time of the move.
+// A function of the game's, called in each move with the body and the move's time.
 using qcUserController = std::function<void(qcBody&, float)>;
 
-// Of constant power: the faster its body flies along the axis, the less it pushes.
+// Thrusters and motors have constant power: the faster the body moves or turns, the weaker they push.
 struct qcThruster {
     qmVector m_xAxis;
     float m_fPower = 0;
@@ -46,7 +46,7 @@ struct qcMotor {
     float m_fPower = 0;
 };
 
-// Pulls at each unit of mass, as weight does, but more or less by the body's speed along, or across, an axis.
+// Pulls like a weight, by the body's mass. The pull depends on the body's speed along (or across) an axis.
 struct qcForceField {
     qmVector m_xDirection, m_xAxis;
     float m_fSlowPull = 0, m_fFastPull = 0;
@@ -63,12 +63,12 @@ struct qcGearbox {
     std::vector<qcWheel> m_axWheels;  // at least one
     std::vector<float> m_afRatios;    // of reverse, then of the forward gears
     float m_fAxleRatio = 1;
-    int m_iGear = 1;                                 // 0: reverse
-    float m_fSlowest = 0, m_fFastest = 0;            // turns a minute at which it shifts
-    float m_fTorque = 0;                             // part of the engine's torque
-    float m_fBalance = 1;                            // slow wheels get so much more, fast ones so much less
-    float m_fSlipLimit = 0;                          // of what carries a wheel
-    bool m_bAutomatic = false, m_bBalances = false;  // between the wheels
+    int m_iGear = 1;                       // 0: reverse
+    float m_fSlowest = 0, m_fFastest = 0;  // turns a minute at which it shifts
+    float m_fTorque = 0;                   // part of the engine's torque
+    float m_fBalance = 1;    // with m_bBalances: the factor by which slow wheels get more torque and fast ones less
+    float m_fSlipLimit = 0;  // the speed of a wheel against the ground above which it slips
+    bool m_bAutomatic = false, m_bBalances = false;  // automatic gears; balance between the wheels
     bool m_bOnlyOnGround = false, m_bStopsSlipping = false;
     bool m_bBySpeed = false;  // the engine turns with the car's speed, not with its wheels
     float m_fAccelerator = 0;
@@ -77,18 +77,18 @@ struct qcGearbox {
 
 struct qcSteering {
     std::vector<int> m_aiJoints;  // of wheels
-    std::vector<int> m_aiBodies;  // that turn as a whole, and roll about the axis that they turn to
+    std::vector<int> m_aiBodies;  // wheels without a joint that steers: the whole body is turned
     float m_fMiddle = 0, m_fRange = 0;
-    float m_fSpeed = 0;  // radians a second; 0: at once
-    float m_fWheel = 0;  // -1 to 1
+    float m_fSpeed = 0;  // in radians a second; 0: the wheels follow at once
+    float m_fWheel = 0;  // the driver's, -1 to 1
     float m_fAngle = 0;
 };
 
 struct qcBrake {
     std::vector<qcWheel> m_axWheels;
-    int m_iReference = -1;  // whose own turning does not count
+    int m_iReference = -1;  // the body of the car: wheels are braked relative to it
     bool m_bByTorque = false;
-    float m_fGain = 0, m_fLimit = 0;  // 0: none
+    float m_fGain = 0, m_fLimit = 0;  // a limit of 0 is none
     float m_fPedal = 0;
 };
 
@@ -101,5 +101,6 @@ struct qcController {
 
 qcController* qcSystemFindController(qcSystem& system, Name name);
 
-// Power, accelerator, steering wheel, pedal or factor; wings and the users' own have none. A new value wakes the body.
+// Sets the power, accelerator, steering wheel, pedal or factor of the controller. Wings and functions of the game's
+// have no input. A new value wakes the body.
 void qcSetControllerInput(qcSystem& system, qcController& controller, float value);

@@ -53,7 +53,7 @@ struct Measures {
 };
 }  // namespace
 
-// For the mass; a volume of 0 is that of the sphere around it.
+// Measures a shape of this mass. A volume of 0 stands for that of the sphere around the shape.
 static Measures Measure(const qcShape& shape, float mass) {
     using enum qcGeometryType;
     constexpr float Endless = 1e18f;
@@ -247,7 +247,7 @@ qcGeometryPtr qcCreateSphereChain(const qcShape& capsule, float mass, int count)
 
 // ---- Meshes that follow an actor
 
-// The pieces below one of them, in their order, belong to the nodes below its own.
+// Gives the children of a piece, in their order, to the given node and its next siblings; then the same below each.
 static void MatchNodes(qcGeometry& geometry, int parent, const qaNodeInstance* node) {
     qcMeshInstance& mesh = *geometry.m_apxMeshes.front();
     const auto& pieces = mesh.m_pxMesh->m_axPieces;

@@ -10,18 +10,18 @@
 struct qaActorInstance;
 struct qaNodeInstance;
 
-// The centres are told in the frame that the shape was described in; the parts stand about the centre of mass.
+// The two centres are relative to the origin of the original shape; the parts are relative to the centre of mass.
 struct qcGeometry : qkHeapObject<qkModule::qCollision> {
-    qcGeometryType m_eType = qcGeometryType::NoCollision;  // Combined when it was put together
+    qcGeometryType m_eType = qcGeometryType::NoCollision;  // Combined: it has several parts
     std::vector<qcShape> m_axParts;
-    std::vector<std::unique_ptr<qcMeshInstance>> m_apxMeshes;  // of the parts that are meshes
+    std::vector<std::unique_ptr<qcMeshInstance>> m_apxMeshes;  // the meshes that parts refer to
 
     float m_fRadius = 0;  // around the centre of mass
     float m_fVolume = 0;
     qmVector m_xCentre, m_xCentreOfMass;
 
     float m_fMass = 0;
-    qmMatrix m_xInertia, m_xInverseInertia;  // about the centre of mass; a zero inverse never turns
+    qmMatrix m_xInertia, m_xInverseInertia;  // about the centre of mass; bodies with an inverse of zero never turn
     bool m_bSameAboutAllAxes = false;
 
     // Of a mesh that follows an actor: the node of each piece.
@@ -38,7 +38,7 @@ qcGeometryPtr qcCreateMeshGeometry(const qcMesh& mesh, float mass);
 // side, and one more.
 qcGeometryPtr qcCreateSphereChain(const qcShape& capsule, float mass, int count = 0);
 
-// Adds a part to a geometry; null begins a new one. The place is that of the frame that the part was described in.
+// Adds a part to a combined geometry, or begins a new one when that is null. The position is that of the part's origin.
 qcGeometryPtr qcCreateCombinedGeometry(qcGeometryPtr combined, qcGeometryPtr part, const qmVector& position = {},
                                        const qmQuat& orientation = {});
 

@@ -38,8 +38,8 @@ enum qcJointFlag : uint32_t {
     qcJointWorldAxes = 0x2,
     qcJointMovementSphere = 0x80,
     qcJointDrivesActor = 0x100,
-    qcJointStretchesActor = 0x200,  // where it gives way, the limb grows longer
-    qcJointRigid = 0x400,           // of a system: it neither drives its actor nor is driven
+    qcJointStretchesActor = 0x200,  // the limb is stretched when the joint gives way
+    qcJointRigid = 0x400,           // in a system: neither drives the actor nor is driven by it
     qcJointWorldOffsets = 0x800,
     qcJointWorldParameters = 0x1000,
     qcJointNoSolver = 0x8000,
@@ -47,7 +47,7 @@ enum qcJointFlag : uint32_t {
     qcJointRotationLimitRows = 0x20000000
 };
 
-// What they mean depends on the type (JointTypes.cpp). Angles are radians.
+// The meaning of the vectors and values depends on the type: see the table in JointTypes.cpp. Angles are in radians.
 struct qcJointParams {
     qmVector m_axVectors[3];
     float m_afValues[5] = {};
@@ -55,14 +55,14 @@ struct qcJointParams {
 
 using qcJointPtr = std::unique_ptr<qcJoint, qcDeleter<qcJoint>>;
 
-// The anchors are given from the bodies' positions; that of a missing body is a place in the world.
+// Each anchor is an offset from its body's position, or without a body a place in the world.
 qcJointPtr qcCreateJoint(qcJointType type, qcBody* body1, qcBody* body2, const qmVector& anchor1,
                          const qmVector& anchor2, uint32_t flags, const qcJointParams& parameters = {});
 void qcAddJoint(qcSimulation& world, qcJoint& joint, int order = 0);
 void qcRemoveJoint(qcJoint& joint);
 
-// How far apart the points are that keep a hinge and its like from turning. The joints of a scene are made with that of
-// its world's scale, unless somebody replaces it for a while.
+// Hinges and similar joints hold the bodies at several points, so that they can't turn freely. While this object
+// exists, new joints have these points so many units apart; else the distance depends on the scale of the world.
 class qcJointOffsetScale {
 public:
     explicit qcJointOffsetScale(float units);
@@ -82,16 +82,18 @@ void qcSetJointDamping(qcJoint& joint, float angular, float linear);
 void qcSetJointSpringParams(qcJoint& joint, const qcJointSprings& factors);
 void qcJointSetMotorTorque(qcJoint& joint, float torque);
 
-// What a joint doesn't bear. The bits of its second and third free axis follow those of the first, two by two.
+// When a joint breaks. qcBreakAhead and qcBreakBack are for the first free axis; shifted by two bits they are for the
+// second one, by four for the third.
 enum qcBreakFlag : uint32_t {
-    qcBreakAhead = 0x2,  // torn beyond its reach by more than its reach
+    qcBreakAhead = 0x2,  // the bodies are further beyond the limit of the axis than the limit itself
     qcBreakBack = 0x4,
     qcBreakMostForce = 0x2000,
     qcBreakLeastForce = 0x4000,
-    qcBreakOnlyFree = 0x8000,   // its force along the free axes counts
-    qcBreakOnlyHeld = 0x10000,  // or along the others
+    qcBreakOnlyFree = 0x8000,   // only the force along the free axes counts
+    qcBreakOnlyHeld = 0x10000,  // only the force along the other axes counts
 };
 
-// A joint that breaks is switched off. Whoever keeps it may then remove or delete it, as the reason tells.
+// Called when a joint has broken and was switched off. The reason is one of the conditions. The joint may be deleted
+// here.
 using qcJointBroken = std::function<void(qcJoint&, uint32_t reason)>;
 void qcJointSetLimits(qcJoint& joint, uint32_t conditions, qcJointBroken broken, float most, float least = 0);

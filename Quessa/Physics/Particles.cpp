@@ -4,7 +4,7 @@
 #include "Quessa/Physics/Phases.h"
 #include "Quessa/Physics/System.h"
 
-// What moves less than this lies still.
+// A particle that moves less than this in a move lies still.
 constexpr float Still = 0.0002f;
 
 // The velocity with which something comes back from a surface.
@@ -59,7 +59,7 @@ private:
         constexpr float Clearance = 0.01f;
         const qcTouch touch{m_apxBodies.front().get(), &other};
         const float restitution = qcGetMaterialPair(touch, qcTouchPoint{contact}).m_fRestitution;
-        // Whatever begins on the surface itself may be told its back.
+        // For a particle that starts on the surface itself the normal may point backwards.
         const qmVector normal = qmDot(contact.m_xNormal, way) > 0 ? -contact.m_xNormal : contact.m_xNormal;
         particle.m_xLastPosition = contact.m_xPoint + normal * Clearance;
         particle.m_xPosition =

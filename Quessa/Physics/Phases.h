@@ -1,4 +1,4 @@
-// What the phases of a move share; nobody outside this folder needs it.
+// What the phases of a move share. Only this folder includes it.
 #pragma once
 
 #include <cmath>
@@ -32,7 +32,7 @@ inline bool qcMoves(const qcMeshPart& part) {
     return qmDot(part.m_xVelocity, part.m_xVelocity) + qmDot(part.m_xTurn, part.m_xTurn) > 0;
 }
 
-// Bodies that wake meanwhile follow.
+// Also visits the bodies that wake during the loop.
 template <class Visit>
 void qcForEachAwakeBody(qcSimulation& world, const Visit& visit) {
     for (size_t i = 0; i < world.m_apxAwake.size(); ++i) {
@@ -40,30 +40,31 @@ void qcForEachAwakeBody(qcSimulation& world, const Visit& visit) {
     }
 }
 
-// Now, or when the move ends that is going on.
+// Runs the action now, or when a move is going on, at its end.
 void qcAfterMove(qcSimulation* world, std::function<void()> action);
 
-// Nobody hears of the body any more. Its callbacks live on in what this answers: one of them may be running just now.
+// Takes the callbacks from the body. Keep the result until the move has ended: one of them may be running just now.
 std::shared_ptr<void> qcSilenceBody(qcBody& body);
 
 // ---- Bodies
 
-// The end of the move becomes the body's place; what is almost at rest rests.
+// Moves the body to where the current move ends. Speeds below the rest speed become 0.
 void qcCommitEndTransform(qcBody& body);
 void qcPlaceShapes(qcBody& body, const qmVector& position, const qmQuat& orientation);
 void qcUpdateNode(qcBody& body);
-void qcSetOrientation(qcBody& body, const qmQuat& orientation);  // of the matrices too
+void qcSetOrientation(qcBody& body, const qmQuat& orientation);  // also updates the matrices
 void qcUpdateWorldInertia(qcBody& body);
 qmVector qcClampToRest(const qcBody& body, const qmVector& velocity);
 
-// Wakes all that lie or lean on the body. Sleepers don't notice by themselves that the ground leaves them.
+// Wakes all bodies that touch this one. Sleeping bodies don't notice by themselves that the ground below them moves
+// away.
 void qcWakeNeighbours(const qcBody& body);
 
 qmVector qcPointVelocity(const qcBody& body, const qmVector& point);
 void qcPushBody(qcBody& body, const qmVector& force, const qmVector* arm = nullptr,
-                const qColour& shownAs = qWhite);  // as qcApplyForce, but wakes nobody
+                const qColour& shownAs = qWhite);  // as qcApplyForce(), but doesn't wake the body
 
-// How much a push along the direction moves the body there: 0 for one that nothing moves.
+// The speed that an impulse of 1 along the direction gives the body at the arm: 0 for a body that can't move.
 float qcInverseEffectiveMass(const qcBody& body, const qmVector& arm, const qmVector& direction);
 
 // ---- The phases, in their order
@@ -79,17 +80,17 @@ void qcSolveConstraints(qcSimulation& world);
 void qcMoveBodiesToActors(qcSimulation& world);
 void qcUpdateSystems(qcSimulation& world);
 void qcIntegrateBodies(qcSimulation& world);
-void qcAdvanceBody(qcBody& body, float time);  // once more, over a shorter time
+void qcAdvanceBody(qcBody& body, float time);  // repeats the move with a shorter time
 void qcPutBodiesToSleep(qcSimulation& world);
 void qcFindCollisions(qcSimulation& world);
-float qcResolveCollisions(qcSimulation& world);  // the time until the first of them
+float qcResolveCollisions(qcSimulation& world);  // returns the time until the first one
 void qcApplyContactImpulses(qcSimulation& world);
 void qcBreakJoints(qcSimulation& world);
 void qcMakeTouches(qcSimulation& world);
 void qcSeparateCollisions(qcSimulation& world);
 void qcMoveActorsToBodies(qcSimulation& world);
 
-// Before the first move of a frame: with the frame's time, that their speed is told from.
+// Called before the first move of a frame. The speed of the meshes follows from the frame's time.
 void qcMoveActorMeshes(qcSimulation& world, float seconds);
 
 // Puts the parts of a mesh where its actor's nodes are.
@@ -97,23 +98,23 @@ void qcFollowActor(qcGeometry& mesh, float seconds = 0);
 
 // ---- Contacts
 
-void qcReleaseTouch(qcTouch& touch);  // its record goes at the start of the next move
+void qcReleaseTouch(qcTouch& touch);  // the record itself is deleted at the start of the next move
 void qcReleaseTouches(qcBody& body);
 
-// How fast A leaves B, or comes, where they touch.
+// The velocity of A relative to B at the point of the contact.
 qmVector qcRelativeVelocity(const qcBody& a, const qcBody& b, const qcContact& contact);
 
-// The game's own surfaces have no row in the table: all of them are alike.
+// Surface types of the game have no row in the table of materials: they share one material.
 const qcMaterial& qcGetMaterial(const qcSimulation& world, int material);
-const qcMaterial& qcGetMaterial(const qcBody& body);  // in a world
+const qcMaterial& qcGetMaterial(const qcBody& body);  // the body must be in a world
 
-// A plane ends where the box ends that its node was given.
+// Whether the point lies outside of the box that bounds the body, a plane. Planes without a box are endless.
 bool qcIsBeyondPlane(const qcBody& body, const qmVector& point);
 
-// What A's surface does against B's at this point.
+// The material for the contact of the two surfaces at this point.
 qcMaterial qcGetMaterialPair(const qcTouch& touch, const qcTouchPoint& point);
 
-// The bodies that touch or are joined, directly or through others, get the same number above 0.
+// Gives all bodies that touch or are joined, directly or through others, the same number above 0.
 void qcFindConstraintGroups(qcSimulation& world);
 
 // ---- Joints and systems
@@ -121,11 +122,11 @@ void qcFindConstraintGroups(qcSimulation& world);
 using qcJointVisit = std::function<void(const qcBody* body1, const qcBody* body2)>;
 void qcForEachJoint(const qcSimulation& world, const qcJointVisit& visit);
 
-void qcLoseBodies(qcJoint& joint);  // it holds nothing any more
+void qcLoseBodies(qcJoint& joint);  // leaves the joint without bodies
 void qcPullJointsToActors(const qcSimulation& world);
 void qcTurnNodesWithJoints(const qcSimulation& world);
 
-// Changes what needs the system outside of its world, and puts it back where it was.
+// Takes the system out of its world for a change that can't be made inside, and puts it back.
 void qcChangeSystem(qcSystem& system, const std::function<void()>& change);
 
 bool qcMaySystemsCollide(const qcBody& a, const qcBody& b);

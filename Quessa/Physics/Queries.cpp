@@ -12,7 +12,7 @@ static bool IsIgnored(const qcContact& contact, const qcQuery& query) {
 static std::vector<qcContact> Test(const qcShape& shape, const qcBody& body, const qmVector* motion, bool isRay,
                                    const qcQuery& query) {
     const size_t most = size_t(std::max(query.m_iMaximum, 1));
-    // Some may turn out to be ignored.
+    // More than asked for, since some of them may be ignored.
     std::vector<qcContact> contacts, found(query.m_iIgnoredMeshWords ? most + 8 : most);
     for (const qcShape& part : body.m_axShapes) {
         bool many = !isRay || part.m_eType == qcGeometryType::Mesh;
@@ -31,7 +31,7 @@ class Search {
 public:
     Search(const qcQuery& query, bool isRay) : m_xQuery(query), m_bIsRay(isRay) {}
 
-    // How much of the motion is left to whoever comes next.
+    // Returns the part of the remaining motion up to a new nearest hit: bodies beyond it don't matter.
     float Add(qcBody& body, const qcShape& shape, const qmVector* motion) {
         if (!body.m_pxGeometry || body.m_iFlags & qcBodyNoCollision) return 1;
         std::vector<qcContact> contacts = Test(shape, body, motion, m_bIsRay, m_xQuery);

@@ -7,7 +7,7 @@
 
 constexpr float Endless = std::numeric_limits<float>::max();
 
-// Takes a part of the velocity along the direction away; where the limit ends it, less.
+// Takes away a part of the velocity along the direction, by an impulse up to the limit.
 static void SlowDown(const qcTouch& touch, const qmVector& point, const qmVector& velocity, float part,
                      float limit = Endless) {
     float speed = qmVectorLength(velocity);
@@ -38,9 +38,10 @@ static void PushApart(const qcSimulation& world, qcTouch& touch, qcTouchPoint& p
     float push = point.m_fDepth * world.m_fContactSpring / ease;
     if (!((a.m_iContactFlags | b.m_iContactFlags) & qcContactFullSpring)) push *= share;
 
-    // As it is now: what other points of this move have taken away isn't taken again.
+    // Measured anew: other points of this move may have slowed the bodies down already.
     point.m_xRelativeVelocity = qcRelativeVelocity(a, b, point);
-    // The surface's own normal: against one that was made upright, whoever walks downhill would always be leaving it.
+    // Damping needs the surface's own normal: measured along one that was made upright, a girl who walks downhill would
+    // always be leaving the ground.
     const qmVector& normal = point.m_xSurfaceNormal;
     float approach = qmDot(point.m_xRelativeVelocity, normal);
     qmVector along = normal * approach;
@@ -108,7 +109,7 @@ static void BounceCollisions(qcSimulation& world, std::span<qcCollision> collisi
         bool bounces = (world.m_iResponse & qcCollisionImpulses && Responds(a, b, qcCollisionImpulses)) ||
                        (a.m_iFlags | b.m_iFlags) & qcBodyMovingCollisions;
         qcTouch touch{&a, &b};
-        // As fast as they are now: they may have met earlier than in the whole move, or others before.
+        // Measured anew: earlier collisions of this move may have changed the velocities.
         for (qcCollision& collision : std::span(first, last))
             collision.m_xRelativeVelocity = qcRelativeVelocity(a, b, collision);
         for (auto collision = first; collision != last; ++collision) {

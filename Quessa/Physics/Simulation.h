@@ -13,13 +13,13 @@ enum qcSimulationFlag : uint32_t {
     qcSolverNoJoints = 0x20,
     qcNoAutoDisabling = 0x40,
     qcQuickAutoDisabling = 0x80,
-    qcNoContactRecords = 0x800  // collisions push bodies apart at once; nobody knows what touches what
+    qcNoContactRecords = 0x800  // collisions push bodies apart at once, and no contacts are kept
 };
 
 enum qcStepFlag : uint32_t {
     qcStepFullMovement = 0x1,
     qcStepFixed = 0x2,
-    qcStepAdaptive = 0x4,  // unless they are fixed: longer while frames come slowly
+    qcStepAdaptive = 0x4,  // steps grow longer while frames are slow; qcStepFixed overrides it
     qcStepStaticCollisions = 0x8,
     qcStepNoAngularEffects = 0x10,
     qcStepNoGravity = 0x40,
@@ -31,7 +31,7 @@ enum qcStepFlag : uint32_t {
     qcStepNoJointDamping = 0x2000,
     qcStepNoJointFriction = 0x4000,
     qcStepPaused = 0x10000,
-    qcStepSleepsInPlace = 0x100000,  // what stays in one place falls asleep though it is pushed about
+    qcStepSleepsInPlace = 0x100000,  // a body that stays in one place falls asleep though forces act on it
     qcStepNoActors = 0x400000
 };
 
@@ -65,8 +65,8 @@ struct qcSleepThresholds {
 // A place where two bodies touch. The normal points towards the first of them.
 struct qcTouchPoint : qcContact {
     qmVector m_xRelativeVelocity, m_xTangent;
-    qmVector m_xSurfaceNormal;   // the contact's own may have been made upright, for the spring
-    bool m_bSuppressed = false;  // the same surface holds the body already
+    qmVector m_xSurfaceNormal;   // the contact's own normal may have been made upright or level
+    bool m_bSuppressed = false;  // without effect: another point of the same surface holds the body
 };
 // Two bodies that touch; the first one moves.
 struct qcTouch {
@@ -83,13 +83,13 @@ struct qcCollision : qcTouchPoint {
     bool m_bResolved = false;
 };
 
-// What a surface does to others that touch it, and air and water to the body.
+// How a surface bounces and rubs, and how strongly air holds back a body that has it.
 struct qcMaterial {
     float m_fRestitution, m_fFriction, m_fRollingFriction, m_fDrag, m_fAngularDrag;
 };
 constexpr int qcMaterialCount = 15;
 
-// Who pushes, by colour: contacts red, machines green, fields pink, water blue.
+// The colour tells the cause: contacts red, machines green, fields pink, water blue.
 struct qcShownForce {
     qmVector m_xPoint, m_xForce;
     qColour m_xColour;
@@ -112,6 +112,7 @@ struct qcSimulation : qkHeapObject<qkModule::qCollision> {
     float m_fContactSpring = 2000, m_fContactDamping = 40;
     float m_fJointSpring = 2000, m_fJointDamping = 40;
     float m_fMaximumSpeed = 1e6f, m_fMaximumAngularSpeed = 1e4f, m_fViscosity = 1.81e-5f;
+    float m_fErrorGain = 7;  // the part of a joint's error that the solver makes up in a second
     float m_fRestSpeed = 1e-10f;
     qcSleepThresholds m_xSleep;
     std::array<qcMaterial, qcMaterialCount> m_axMaterials;  // scripts change rows of it
@@ -127,10 +128,10 @@ struct qcSimulation : qkHeapObject<qkModule::qCollision> {
     std::vector<qcSystem*> m_apxSystems;
     std::vector<std::unique_ptr<qcTouch>> m_apxTouches;
 
-    // The step's own.
-    std::vector<qcBody*> m_apxAwake;  // and who fell asleep since the last move
+    // What only the step uses.
+    std::vector<qcBody*> m_apxAwake;  // also those that fell asleep since the last move
     std::vector<qcCollision> m_axCollisions;
-    std::vector<qcContact> m_axFound;  // between two bodies
+    std::vector<qcContact> m_axFound;  // room for the contacts between two bodies
     float m_fMoveLength = 0, m_fSimulatedTime = 0;
     bool m_bMoving = false;
     std::vector<std::function<void()>> m_afnAfterMove;
@@ -156,12 +157,12 @@ const qcTouch* qcFindContactPair(const qcBody& a, const qcBody& b);
 const qcTouch* qcFindContact(const qcBody& body, const qcSystem& system);
 void qcWakeContacts(qcBody& body);  // after it was moved
 
-// What carries a body: of all that touches it, what lies most below.
+// What a body stands on: of all contacts, the one whose normal points up most.
 struct qcSupport {
     const qcBody* m_pxBody;
     qmVector m_xNormal;  // towards the body that is carried
     int m_iMaterial;     // of the triangle that it stands on, or of the whole body
-    qmVector m_xSlip;    // their velocity against each other, where they touch
+    qmVector m_xSlip;    // the velocity of one against the other where they touch
 };
 std::optional<qcSupport> qcFindSupport(const qcBody& body);
 

@@ -22,7 +22,7 @@ static bool StaysInPlace(const qcSimulation& world, const qcBody& body) {
                world.m_xSleep.m_fStableAngle;
 }
 
-// What lies on a moving platform is on its way, however slowly it begins.
+// A body on a moving platform stays awake, however slowly the platform starts.
 static bool IsCarried(const qcBody& body) {
     return std::ranges::any_of(body.m_apxTouches, [](const qcTouch* touch) {
         return std::ranges::any_of(touch->m_axPoints, [](const qcTouchPoint& point) {

@@ -7,7 +7,6 @@
 namespace {
 
 constexpr int Rounds = 10;
-constexpr float ErrorGain = 7;  // the part of an error that is made up in a second
 constexpr float Tolerance = 0.002f;
 
 struct Row {
@@ -99,7 +98,7 @@ private:
         float speed = SpeedAlong(row.m_pxBody1, row.m_xArm1, row.m_xDirection) -
                       SpeedAlong(row.m_pxBody2, row.m_xArm2, row.m_xDirection);
         float before = row.m_fImpulse;
-        row.m_fImpulse += (ErrorGain * row.m_fError - speed) / row.m_fEase;
+        row.m_fImpulse += (m_xWorld.m_fErrorGain * row.m_fError - speed) / row.m_fEase;
         if (row.m_bOneSided) row.m_fImpulse = std::max(row.m_fImpulse, 0.0f);
         float change = row.m_fImpulse - before;
         if (row.m_pxBody1) qcApplyBodyImpulse(*row.m_pxBody1, row.m_xDirection, &row.m_xArm1, change);

@@ -15,10 +15,10 @@ enum qcSystemFlag : uint32_t {
     qcSystemNoCollisionOfNeighbours = 0x4,
     qcSystemNoCollisionWithType = 0x8,
     qcSystemFixedJoints = 0x20,  // none of its joints gives way, whatever its data says
-    qcSystemOnlyRoot = 0x100,    // only its root body is in the world, when it has one
+    qcSystemOnlyRoot = 0x100,    // if it has a root body, only that one is in the world
     qcSystemStretchActor = 0x800,
     qcSystemSolvesJoints = 0x1000,
-    qcSystemIgnoresHeight = 0x4000  // its actor doesn't lift or lower it
+    qcSystemIgnoresHeight = 0x4000  // the actor moves the bodies sideways only, never up or down
 };
 
 // Who moves whom: from the actor, which moves every body, to physics, which moves the actor.
@@ -35,7 +35,7 @@ struct qcSystem : qkHeapObject<qkModule::qCollision> {
     qaActorInstance* m_pxActor = nullptr;
 
     std::vector<qcBodyPtr> m_apxBodies;
-    qcBodyPtr m_pxRoot;  // one that stands for all of them; may be null
+    qcBodyPtr m_pxRoot;  // a single body that stands for all the others; may be null
     std::vector<qcJointPtr> m_apxJoints;
     std::vector<qcController> m_axControllers;
     qcDriveMode m_eDriveMode = qcDriveMode::Physics;
@@ -45,8 +45,8 @@ struct qcSystem : qkHeapObject<qkModule::qCollision> {
     float m_fMassFactor = 1;
     float m_fDrag = 0;               // of a rope in the air
     bool m_bOwnSolver = false;       // its joints are solved together, apart from the world's
-    qcBody* m_pxAttached = nullptr;  // it stays where this one is; water does not carry it
-    qmVector m_xRootOffset;          // of its root, as it was made
+    qcBody* m_pxAttached = nullptr;  // the system stays where this body is; water does not carry that body
+    qmVector m_xRootOffset;          // of the root body from the system's place
     qmVector m_xLeadOffset;          // from the actor's origin to that of its first body, as that body stands
 
     // Its own node holds the two others: bodies that physics moves are below one of them, animated ones below the
@@ -57,7 +57,7 @@ struct qcSystem : qkHeapObject<qkModule::qCollision> {
 using qcSystemPtr = std::unique_ptr<qcSystem, qcDeleter<qcSystem>>;
 qcSystemPtr qcSystemCreate(const qcSimulationData& data, uint32_t flags, qaActorInstance* instance, int material,
                            float massFactor, qcDriveMode mode = qcDriveMode::Physics, float scale = 1);
-qcBody* qcGetSystemLead(const qcSystem& system);  // that stands for all the others; null: it has none
+qcBody* qcGetSystemLead(const qcSystem& system);  // the body that stands for all the others, or null
 void qcAddSystem(qcSimulation& world, qcSystem& system, qcCollisionNode* parent = nullptr);
 void qcRemoveSystem(qcSystem& system);
 
@@ -78,7 +78,7 @@ void qcSetSystemJointSprings(qcSystem& system, const qcJointSprings& factors);
 void qcAttachSystemToBody(qcSystem& system, qcBody* body);
 void qcSystemCreateSolver(qcSystem& system);
 
-// A capsule in place of the first body that was put together.
+// Gives the first body that has a combined geometry a capsule in its place.
 void qcReplaceCombinedBodyGeometry(qcSystem& system, const qmVector& base, float radius, float height);
 
 qcBody* qcSystemFindBody(qcSystem& system, Name name);
@@ -88,7 +88,7 @@ struct qcWater {
     float m_fLevel = 0;  // above the system's place, along its upright axis
     float m_fDensity = 0;
     float m_fLinearDrag = 0, m_fQuadraticDrag = 0;
-    float m_fSurfaceArea = 0;  // by which it rises with what it carries; 0: it doesn't
+    float m_fSurfaceArea = 0;  // the smaller, the more the level rises with what floats; 0: it never rises
 };
 qcSystemPtr qcCreateBuoyancySystem(qcGeometryPtr region, const qcWater& water);
 

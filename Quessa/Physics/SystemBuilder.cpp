@@ -44,12 +44,12 @@ private:
             geometry = isCombined ? qcCreateCombinedGeometry(std::move(geometry), std::move(own), part.m_xPosition)
                                   : std::move(own);
         }
-        if (!geometry) geometry = qcCreateGeometry({}, 0);  // what factors have made of it is no shape
+        if (!geometry) geometry = qcCreateGeometry({}, 0);  // the factors have made the shape invalid
         MoveCentreOfMass(*geometry, qmQuatRotateVector(qmQuatConjugate(entry.m_xOrientation), entry.m_xCentreOffset));
         return geometry;
     }
 
-    // Within the shape, which stays.
+    // Moves the centre of mass only: the parts keep their places in the world.
     static void MoveCentreOfMass(qcGeometry& geometry, const qmVector& offset) {
         if (offset == qmVector()) return;
         for (qcShape& part : geometry.m_axParts) part = qcPlaceShape(part, -offset, {});
@@ -128,7 +128,7 @@ struct Scale {
         }
         list = std::make_shared<qcTriangleList>(std::move(triangles));
     }
-    void operator()(auto&) const {}  // no system has others
+    void operator()(auto&) const {}  // systems have no other shapes
 
     float m_fFactor;
 };
@@ -165,7 +165,7 @@ qcSimulationData ScaleData(qcSimulationData data, float factor) {
     return data;
 }
 
-// How far it lets its bodies go.
+// Scales how far a joint lets its bodies move.
 void ScaleJoint(qcJoint& joint, float factor) {
     for (qcJointPart& part : joint.m_axParts) {
         part.m_fRestLength *= factor;
@@ -175,7 +175,7 @@ void ScaleJoint(qcJoint& joint, float factor) {
 
 // ---- Kinds of systems
 
-// Air holds a rope back more than what it is made of.
+// The bodies of a rope feel the air, by the drag of the rope and of their material.
 class RopeSystem : public qcSystem {
 public:
     RopeSystem() { m_eType = qcSystemType::Rope; }
@@ -293,7 +293,7 @@ qcSystemPtr qcSystemCreate(const qcSimulationData& data, uint32_t flags, qaActor
         qcSetSystemOrientation(*system, orientation);
         qcSetSystemPosition(*system, position);
     }
-    qcChangeSystemFlags(*system, {});  // its bodies have theirs of them
+    qcChangeSystemFlags(*system, {});  // sets the flags of the bodies, which depend on those of the system
     qcSetSystemDriveMode(*system, mode);
     for (size_t i = 0; i < system->m_apxBodies.size(); ++i) {
         const std::optional<bool>& byPhysics = data.m_axBodies[i].m_bPhysics;

@@ -8,10 +8,10 @@ namespace {
 
 struct Submerged {
     float m_fVolume = 0;
-    qmVector m_xCentre;  // where the water lifts
+    qmVector m_xCentre;  // of the submerged part: there the water lifts the body
 };
 
-// The depth is that of the lowest point.
+// The depth is that of the sphere's lowest point.
 Submerged MeasureSphere(const qcSphere& sphere, const qmVector& normal, float depth) {
     const float radius = sphere.m_fRadius, whole = 4 * qmPi / 3 * radius * radius * radius;
     if (depth >= 2 * radius) return {whole, sphere.m_xCentre};
@@ -20,7 +20,7 @@ Submerged MeasureSphere(const qcSphere& sphere, const qmVector& normal, float de
     return {depth <= radius ? cap : whole - cap, sphere.m_xCentre + normal * (depth / 2 - radius)};
 }
 
-// As many of its points as are below the surface.
+// Counts how many of 125 points in the box are below the surface.
 Submerged MeasureBox(const qcTurnedBox& box, const qmVector& plane, float volume) {
     constexpr int Reach = 2;
     constexpr float All = 125;
@@ -108,7 +108,7 @@ private:
     }
 
     const qcWater m_xSettings;
-    float m_fDisplaced = 0;  // by the bodies of this move: it lifts the surface
+    float m_fDisplaced = 0;  // volume, by the bodies of this move: it lifts the surface
 };
 
 }  // namespace

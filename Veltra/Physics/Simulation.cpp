@@ -70,6 +70,7 @@ void CVWorldNodeSimulation::Create(const CVSimulationRecord& settings, float sca
     simulation.m_fViscosity = settings.m_fViscosity;
     if (!settings.m_bFreeJointRotation) simulation.m_iSolverFlags |= qcLimitJointRotation;
     m_fLongestFrame = settings.m_fStepRate > 0 ? 1 / settings.m_fStepRate : 0;
+    Tune(simulation);
 }
 
 void CVWorldNodeSimulation::Step() {

@@ -47,6 +47,10 @@ public:
     static CVWorldNodeSimulation* Find(const CVWorldNode& node);
     static CVWorldNodeSimulation* FindFirst(CVSector* sector);
 
+protected:
+    // A game's own changes to a simulation that was just created with the settings of its record.
+    virtual void Tune(qcSimulation&) const {}
+
 private:
     void Create(const CVSimulationRecord& settings, float scale);
 

@@ -8,6 +8,7 @@
 #include "Quessa/Physics/Simulation.h"
 #include "Tests/Quessa/Physics/SmallSystem.h"
 #include "Tests/Veltra/World/WorldTest.h"
+#include "Veltra/Physics/Simulation.h"
 
 namespace {
 
@@ -230,4 +231,19 @@ sectors:
     std::optional<CHit> ground = CFindGround(*m_pxWorld, {0, 50, 0}, 400, 400);
     ASSERT_TRUE(ground);
     EXPECT_NEAR(ground->m_xPoint.y, 0, 1);
+}
+
+// Twice as much gravity needs springs that are twice as hard, or everybody would sink deeper into the ground.
+TEST_F(SimulationObject, MeetsHarderSpringsThanThoseOfTheEngine) {
+    Begin(R"(
+sectors:
+  - {name: World, nodes: [{keyword: simulation, name: Earth}, {keyword: simulation, name: Heavy, gravity: [0, -19.6, 0]}]}
+)");
+    auto get = [&](const char* name) -> const qcSimulation& {
+        return *dynamic_cast<CVWorldNodeSimulation&>(*m_pxWorld->FindNode(name)).GetSimulation();
+    };
+    EXPECT_FLOAT_EQ(get("Earth").m_fContactSpring, 3920);
+    EXPECT_FLOAT_EQ(get("Heavy").m_fContactSpring, 7840);
+    EXPECT_FLOAT_EQ(get("Earth").m_fJointSpring, 2000);
+    EXPECT_FLOAT_EQ(get("Earth").m_fErrorGain, 72);
 }
