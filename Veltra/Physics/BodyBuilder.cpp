@@ -70,7 +70,7 @@ static void SetInertia(qcBody& body, float scale, bool isRound) {
     qcSetBodyInertia(body, qmMatrixSetScale({largest, largest, largest}), qcSpace::Body);
 }
 
-// Beyond its edges things fall.
+// Gives the plane edges, beyond which things fall.
 static void SetPlaneBounds(qcBody& body, const CECSimBodyPlane& plane, const qmMatrix& place) {
     constexpr float Above = 0.01f, Below = -100, Far = 1e18f;
     qcBox box{{Far, Far, Far}, {-Far, -Far, -Far}};

@@ -35,8 +35,8 @@ void CVWorldNodeCollisionNode::CopyTo(CVWorldNode& target) const {
     if (m_pxNode) static_cast<CVWorldNodeCollisionNode&>(target).Create(m_pxNode->m_iFlags);
 }
 
-// Made here, since the simulation may stand behind this node in the template. What is below is sorted in when all have
-// joined.
+// The simulation may come after this node in the template, so it can only be found now. Prepare() then puts this node
+// below the collision node above it, which must have joined before.
 void CVWorldNodeCollisionNode::Link() {
     auto* simulation = CVWorldNodeSimulation::Find(*this);
     if (m_pxNode && simulation && simulation->GetSimulation())

@@ -6,9 +6,10 @@
 
 struct CVCollisionNodeRecord : CVNodeRecord {
     bool m_bMoving = false, m_bUpdatesBounds = true;
-    bool m_bNoCollisionBelow = false, m_bOnlyCollisionBelow = false;      // among all that stand below it
-    bool m_bNoSiblingCollision = false, m_bOnlySiblingCollision = false;  // with those that stand beside it
-    int32_t m_iBranches = 0;  // what stands below is split into so many groups, and these again; 0: not at all
+    bool m_bNoCollisionBelow = false, m_bOnlyCollisionBelow = false;  // among the things below this node
+    bool m_bNoSiblingCollision = false,
+         m_bOnlySiblingCollision = false;  // between this node and others with the same parent
+    int32_t m_iBranches = 0;  // the things below are split into so many groups, and each group again; 0: no groups
 
     void Fields(CVFieldList& list) override {
         CVNodeRecord::Fields(list);
@@ -41,8 +42,8 @@ public:
 
     qcCollisionNode* GetCollisionNode() const { return m_pxNode.get(); }
 
-    // The nearest collision node above this node within its simulation: its own collision node or body belongs below
-    // that. Null when there is none.
+    // The nearest collision node above a node and within the same simulation, or null. The node's own collision node or
+    // body belongs below it.
     static qcCollisionNode* FindAbove(const CVWorldNode& node);
 
 private:

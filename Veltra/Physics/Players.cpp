@@ -54,7 +54,7 @@ void CVWorldNodePlayer1stPerson::Update() {
 }
 
 void CVWorldNodePlayer1stPerson::Look(const CVController& pad, float speed) {
-    // Straight up and down it has no heading, and keeps the one before.
+    // A direction straight up or down has no heading: then the last one stays.
     constexpr float Steepest = 88.2f * qmPi / 180;
     if (std::abs(m_fPitch) < Steepest) {
         qmEuler angles = qmQuatToEuler(qmEulerOrder::ZXY, m_pxWorldTransform->m_xRotation);

@@ -10,7 +10,7 @@ struct qaMotionLayer;
 
 class CVWorldNodePlayer : public CVWorldNodeSimObject {
 protected:
-    // Moves the player by so much in a second on the ground; whoever falls goes on falling.
+    // Sets the player's speed along the ground, in units a second. The speed of a fall stays as it is.
     void Walk(const qmVector& velocity);
 };
 
@@ -24,7 +24,7 @@ private:
 
     float m_fPitch = 0, m_fYaw = 0;
     bool m_bJumps = false;
-    int m_iGroundFrames = 0;  // frames in which the player still can jump
+    int m_iGroundFrames = 0;  // for so many frames the player can still jump after leaving the ground
 };
 
 // A player who is seen. Its mesh has layers of motion.

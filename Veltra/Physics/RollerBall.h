@@ -1,4 +1,4 @@
-// A thing that the stick pushes where the camera sees it point.
+// A thing that the stick pushes. Up on the stick is away from the camera.
 #pragma once
 
 #include "Veltra/Physics/SimObject.h"
@@ -7,6 +7,6 @@ class CVWorldNodeRollerBall : public CVWorldNodeSimObject {
 public:
     void Update() override;
 
-    bool m_bPushed = true;  // else the stick does nothing
+    bool m_bPushed = true;  // false: the stick does nothing
     float m_fForceScale = 1;
 };

@@ -175,7 +175,7 @@ void CVWorldNodeSimObject::MakeBody(const CECSimBody& settings) {
     if (settings.m_bStartAsleep) qcDisableBody(*m_pxBody);
 }
 
-// Without its data a mesh has no shape.
+// A mesh whose data is missing gives a body without a shape.
 void CVWorldNodeSimObject::UpdateMesh(const CECSimBody& settings) {
     const auto* mesh =
         m_bMeshThere && m_pxCollisionMesh ? dynamic_cast<const qcMesh*>(m_pxCollisionMesh->Get()) : nullptr;
@@ -269,7 +269,7 @@ void CVWorldNodeSimObject::Suspend(bool suspended) {
 
 // ---- Who moves whom
 
-// What lies still sleeps on: nobody calls this for a node that stands where its body is.
+// This wakes the body, so call it only when the node stands elsewhere than its body.
 void CVWorldNodeSimObject::MoveBody(bool position, bool rotation) {
     if (!m_pxLocalTransform) return;
     if (m_pxSystem) {
@@ -297,7 +297,7 @@ void CVWorldNodeSimObject::SetVelocity(const qmVector& velocity) {
         qcSetSystemVelocity(*m_pxSystem, velocity * 60, false);
     }
     if (!m_pxBody) return;
-    if (!(velocity == qmVector{})) qcChangeBodyFlags(*m_pxBody, {qcBodyMoving, ~0u});  // also what stood fast
+    if (!(velocity == qmVector{})) qcChangeBodyFlags(*m_pxBody, {qcBodyMoving, ~0u});  // also a body that was fixed
     qcWakeBody(*m_pxBody);
     qcSetBodyLinearVelocity(*m_pxBody, velocity * 60, qcSpace::World);
 }
@@ -332,7 +332,7 @@ void CVWorldNodeSimObject::FollowBody() {
     if (m_pxWorldTransform->m_bChanged) m_pxWorldTransform->TakePlace(*m_pxLocalTransform);
 }
 
-// A figure that has fallen, or a rope, is where its bodies are.
+// The bounds of a system are those of its bodies: a figure that has fallen, or a rope, may lie far from its node.
 void CVWorldNodeSimObject::UpdateSystemBounds() {
     qcBox box = GetBody()->m_xBox;
     for (const qcBodyPtr& body : m_pxSystem->m_apxBodies) {
@@ -353,7 +353,7 @@ void CVWorldNodeSimObject::UpdateSystemBounds() {
     m_xBoundsMaximum = place(1);
 }
 
-// What its animation turns, stays turned: the engine only turns the node's place in the world, which follows this one.
+// Keeps the turn of an animation. The engine turns the world transform only, which is then copied from the local one.
 void CVWorldNodeSimObject::TurnWithAnimation() {
     const auto* mover = dynamic_cast<const CVMovingTransform*>(m_pxWorldTransform.Get());
     if (!mover || !mover->m_bStepped || mover->m_xTurn == qmQuat()) return;

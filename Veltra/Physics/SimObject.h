@@ -1,4 +1,4 @@
-// A thing with a body: physics moves it, and whoever moves it moves its body.
+// A thing with a body. When physics moves the body, the thing follows; when code moves the thing, the body follows.
 #pragma once
 
 #include "Quessa/Physics/System.h"
@@ -12,8 +12,8 @@ struct CVSimObjectRecord : CVModelRecord {
     ECChoice<"body, system, none"> m_iPhysics = Body;
     ECClassRef m_xBody;  // one of the SimBody classes, or of the SimSystem ones
     uint32_t m_iCollisionGroups = 0, m_iExcludedGroups = 0;
-    bool m_bCombinesChildren = false;  // of a body
-    std::string m_sData = "<nodata>";  // of a system
+    bool m_bCombinesChildren = false;  // if it has a body: its children's bodies become parts of it
+    std::string m_sData = "<nodata>";  // if it has a system: the file with its bodies and joints
     ECSourceChoice m_iDataSource = CVResourceSource::Any;
 
     void Fields(CVFieldList& list) override;
@@ -55,7 +55,7 @@ public:
     void SetDetached(bool detached);
     bool IsDetached() const { return m_bDetached; }
 
-    // For the physics of the sector. While the node isn't updated its body rests, in one of these ways.
+    // Called by the sector: while the node isn't updated, its body rests in one of these ways.
     enum class Rest { Never, Sleeps, SleepsDeeply, MeetsNobody, Detached };
     Rest m_eRest = Rest::Sleeps;
     void Suspend(bool suspended);
@@ -72,7 +72,8 @@ protected:
 private:
     bool IsStreamed() const { return GetBodySettings() && GetBodySettings()->m_bStreamed; }
 
-    // Makes or drops the body as the flags below say. Every event that changes one of them ends here.
+    // Makes the body when all that it needs is there, or else removes it. Called whenever one of the flags below
+    // changes.
     void UpdateBody();
     void UpdateSystem(bool mayBe);
     void WatchMesh();

@@ -1,12 +1,12 @@
-// A simulation: the things below it move by its physics, and so do all that stand below none when it is the first of
-// the global sector.
+// A node with a physics world, in which the things below it move. The first simulation of the global sector also has
+// all things that have no simulation above them.
 #pragma once
 
 #include "Quessa/Physics/Simulation.h"
 #include "Veltra/World/Node.h"
 
 struct CVSimulationRecord : CVNodeRecord {
-    qmVector m_xGravity{0, -9.8f, 0};  // lengths are metres here and below
+    qmVector m_xGravity{0, -9.8f, 0};  // all lengths of this record are in metres
     float m_fPresetValue = 0, m_fMovesPerSecond = 240;
     float m_fStepRate = 30;  // a frame never lasts longer than one of these steps
     int32_t m_iPreset = 0;
@@ -20,7 +20,8 @@ struct CVSimulationRecord : CVNodeRecord {
     float m_fSpringFactor = 1;
     float m_fSleepSpeed = 0.1f, m_fSleepTurn = 0.5f, m_fSleepAcceleration = 5, m_fSleepTurnAcceleration = 40;
     bool m_bSleepsInPlace = true;
-    bool m_bAbsoluteThresholds = false;  // in units of the world
+    bool m_bAbsoluteThresholds =
+        false;  // the speeds and distances for falling asleep are in units of the world, not in metres
     float m_fStableTime = 0.5f, m_fStableDistance = 0.1f, m_fStableAngle = 0.1f;
     int32_t m_iReserved2 = 0, m_iReserved3 = 0;
     int32_t m_iRowsPerJoint = 0, m_iRows = 0;  // of the solver
@@ -37,7 +38,7 @@ public:
     void Load(CVNodeRecord& record) override;
     void CopyTo(CVWorldNode& target) const override;
 
-    // By the time of the frame.
+    // Lets the time of the frame pass.
     void Step();
 
     // Null until it has loaded.

@@ -181,6 +181,25 @@ TEST(Ragdoll, StretchesItsActorWhenAsked) {
     }
 }
 
+// A figure that was carried elsewhere: its bodies come after it, or only those that its actor drives.
+TEST(Ragdoll, ComesToItsActor) {
+    auto resource = Load(ReadBodiesSource(HOUSE "/Disc/Packages/course/falling.bodies.yaml"));
+    auto figure = ReadGltfActor(HOUSE "/Disc/Packages/girls/mirel.glb");
+    for (auto [keepLinks, way] : {std::pair(true, 0.0f), {false, 500.0f}}) {
+        auto girl = qaCreateActorInstance(figure->m_xActor, qaAnimationKind::Channels, 1);
+        qaPrepActorInstance(*girl, true);
+        qcSystemPtr system = qcSystemCreate(dynamic_cast<qcSimulationData&>(*resource), 0, girl.get(), 5, 1);
+        qcSystemFollowActor(*system, false);
+        const qcBody& head = *system->m_apxBodies[5];
+        const float before = head.m_xPosition.x;
+        girl->m_xPosition.x += 500;
+        qaPrepActorInstance(*girl, true);
+        qcSystemFollowActor(*system, keepLinks);
+        EXPECT_NEAR(head.m_xPosition.x - before, way, 0.1f);
+        girl = nullptr;  // before its system
+    }
+}
+
 // Two balls stuck together, and one that hangs below them; the upper ones hang from the world.
 static qcSimulationData Pendulum() {
     auto ball = [](float x) { return qcSimulationData::Part{{qcGeometryType::Sphere, qcSphere{{x, 0, 0}, 5}}, 5}; };
