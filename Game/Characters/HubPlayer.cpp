@@ -264,16 +264,16 @@ std::optional<qmVector> CHubPlayer::FindWall(const qmVector& way, float aside) c
 }
 
 // The way that she walks in place of the wished one: along a wall that she meets at an angle, the slower the more she
-// faces it, and round a thin post. Nothing when she must stand still.
+// faces it, and round a post or a near corner. Nothing when she must stand still.
 std::optional<qmVector> CHubPlayer::PassWalls(const qmVector& way) const {
     auto wall = FindWall(way, 0);
     if (!wall) return way;
     constexpr float Grazing = 0.1f, Shoulder = 35;
     qmVector along = way - *wall * qmDot(way, *wall);
-    if (qmVectorLength(along) > Grazing)
-        return FindWall(qmVectorNormalise(along), 0) ? std::nullopt : std::optional(along);
+    if (qmVectorLength(along) > Grazing && !FindWall(qmVectorNormalise(along), 0)) return along;
     for (float side : {Shoulder, -Shoulder}) {
-        if (!FindWall(way, side)) return qmVectorNormalise(qmVector{-way.z, 0, way.x} * side);
+        qmVector aside = qmVectorNormalise(qmVector{-way.z, 0, way.x} * side);
+        if (!FindWall(way, side) && !FindWall(aside, 0)) return aside;
     }
     return {};
 }
