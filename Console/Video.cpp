@@ -51,10 +51,11 @@ void SetVideoBlack(bool black) {
 static void Look(Shown& shown) {
     auto paint = std::exchange(shown.m_fnPaint, nullptr);
     if (!paint) return;
-    Picture plain = BlackPicture(shown.m_iWidth, shown.m_iHeight);
-    paint(plain.m_axPixels);
-    shown.m_axPixels = plain.m_axPixels;
-    SmoothEdges(plain.m_axPixels, shown.m_axPixels, shown.m_iWidth, shown.m_iHeight);
+    static std::vector<Colour> plain;  // its memory serves every frame
+    plain.assign(size_t(shown.m_iWidth) * size_t(shown.m_iHeight), {});
+    paint(plain);
+    shown.m_axPixels.resize(plain.size());
+    SmoothEdges(plain, shown.m_axPixels, shown.m_iWidth, shown.m_iHeight);
 }
 
 void ShowPicture(int width, int height, std::function<void(std::span<Colour>)> paint) {

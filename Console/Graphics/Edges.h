@@ -7,7 +7,7 @@
 
 namespace Console {
 
-// Changes only pixels at edges: the second picture begins as a copy of the first.
+// Both have that size.
 void SmoothEdges(std::span<const Colour> before, std::span<Colour> picture, int width, int height);
 
 }  // namespace Console
