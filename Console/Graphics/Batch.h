@@ -11,9 +11,9 @@
 
 namespace Console {
 
-// Compiled twice with all that it calls, and the machine's better one is chosen at the start. Both give the same
-// results.
-#define VECTORISED [[gnu::target_clones("avx2", "default"), gnu::flatten]]
+// Compiled for each of these machines with all that it calls, and the best for this one is chosen at the start. All
+// give the same results.
+#define VECTORISED [[gnu::target_clones("arch=x86-64-v4", "avx2", "default"), gnu::flatten]]
 
 constexpr int BatchSize = 32;
 
