@@ -50,7 +50,8 @@ def model(name, far, thing=None, shown=None):
     if name.split("_")[1] in HOPS:
         look += ", channelCount: 1, startAnimation: seg_hop"
     if name.startswith("distance"):
-        place = ", farDistance: 15000"  # from the rooms, which lie beyond it, it isn't seen
+        # It comes last, since most of it is hidden. From the rooms, which lie beyond it, it isn't seen.
+        place = ", farDistance: 15000, priorities: [none, 60]"
     fades = f", flags: {FADES}" if thing and not shown else ""
     if shown:
         place = f", placement: {{position: [{shown[0] - x}, 0, {shown[1] - y}], facing: 180}}"
