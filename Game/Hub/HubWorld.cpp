@@ -384,9 +384,17 @@ void CGameMode_HubWorld::UpdateInput(bool padsChanged) {
     }
 }
 
+static CDirectionIndicator* FindArrow(CVMode_World& world) {
+    return dynamic_cast<CDirectionIndicator*>(world.GetNodesOfClass(CECDirectionIndicator::Info).GetFirst());
+}
+
 void CGameMode_HubWorld::PointTo(CVWorldNode* target, bool weak) {
-    auto* arrow = dynamic_cast<CDirectionIndicator*>(GetNodesOfClass(CECDirectionIndicator::Info).GetFirst());
-    if (arrow) arrow->SetTarget(target, weak);
+    if (CDirectionIndicator* arrow = FindArrow(*this)) arrow->SetTarget(target, weak);
+}
+
+bool CGameMode_HubWorld::IsPointing() {
+    const CDirectionIndicator* arrow = FindArrow(*this);
+    return arrow && arrow->IsPointing();
 }
 
 void CGameMode_HubWorld::ScatterFlocks(const qmVector& place, float radius) {
