@@ -72,10 +72,12 @@ void CNPCTalk::Update(bool seesGirl) {
     const auto* phone = CPhone::Find();
     const auto* tasks = CTasks::Find();
     bool isBusy = CIsSceneRunning() || (phone && phone->IsUp()) || (tasks && tasks->SilencesPeople());
-    if (!girl || !seesGirl || isBusy || (!m_xChatter && !HasNews())) {
+    if (!girl || !seesGirl || isBusy || (!HasNews() && !HasWords())) {
         m_bAsked = false;
+        if (!CIsSceneRunning()) m_iSaid = CNoConversation;
         return;
     }
+    if (LeadsToTask(std::exchange(m_iSaid, CNoConversation))) m_bAsked = true;
     constexpr float Widest = 90, Beside = 150;  // who stands beside her can be talked to wherever she looks
     float angle = CGetSightAngle(*girl, m_xNPC);
     bool isOffered = angle <= Widest || CIsGirlNear(&m_xNPC, Beside);
@@ -93,10 +95,21 @@ static void SayThatSheIsBusy() {
     CSay(FirstBusyLine + int(girl.GetGirl()), {.m_iPriority = 2, .m_xSpeaker = girl.GetRef()});
 }
 
+bool CNPCTalk::HasWords() const {
+    return m_xChatter && !CListLines(*m_xSettings.m_pxVoiceList.Get(), CRemarkTalk).empty();
+}
+
+bool CNPCTalk::LeadsToTask(int said) const {
+    int next = FindConversation(), task = FindTask(next);
+    return said != CNoConversation && next != said && task != CNoTask && !IsActive(task) &&
+           CConversations::Get().CanStart(next);
+}
+
 void CNPCTalk::Answer() {
     int conversation = FindConversation(), task = FindTask(conversation);
     if (conversation != CNoConversation && CConversations::Find() && CConversations::Get().Start(conversation)) {
         if (task == CNoTask) ++m_iConversation;
+        m_iSaid = conversation;
         return;
     }
     if (task != CNoTask && CTasks::Find() && CTasks::Get().WaitsForAnother(task)) return SayThatSheIsBusy();
