@@ -142,6 +142,18 @@ void BuyCharacterPart::Run() {
     if (auto* table = CCharacterPartManager::Find()) table->Buy(m_iPart);
 }
 
+void GiveCharacterPart::Run() {
+    auto* character = FindCharacter<CCharacter>(m_pxCharacter);
+    auto* table = CCharacterPartManager::Find();
+    const CPart* part = table ? table->FindPart(m_iPart) : nullptr;
+    if (!character || !part) return;
+    table->Buy(m_iPart);
+    auto slot = size_t(part->m_iSlot);
+    if (character->GetOutfitPart(slot) != CNoPart) return;
+    if (auto* progress = CProgress::Find()) progress->SetOutfitPart(character->GetGirl(), slot, m_iPart);
+    character->SetOutfitSlot(slot, m_iPart);
+}
+
 void UnlockClothingLine::Run() {
     if (auto* table = CCharacterPartManager::Find()) table->UnlockLine(m_iLine);
 }

@@ -56,6 +56,16 @@ def cap():
     return hat(union(0.1, dome, button), paint, 330) + [front]
 
 
+def earmuffs():
+    """Two balls of wool on a band."""
+    band = hoop((0, 84.0, -1.6), 14.0, 1.0, (0, 0, 1))
+    band = common(0.3, band, half((0, -1, 0), (0, 83, 0)))
+    wool = lambda p: 0.28 * np.sin(2.6 * p[..., 1]) * np.sin(2.6 * p[..., 2])
+    muff = both(ball((13.6, 82.0, -1.0), (3.7, 5.2, 5.2)))
+    paint = lambda p, c: painted(c["main"], ((muff(p) > 0.5), c["trim"]))
+    return hat(union(0.2, band, lambda p: muff(p) + wool(p)), paint, 300, (-18, 75, -8), (18, 102, 7))
+
+
 def sunhat():
     """Of straw, with a broad wavy brim and a ribbon."""
     dome = common(0.6, union(2, grown(SKULL, 2.7), ball((0, 90, -1.5), (11.2, 8.2, 11.2))), BRIM)

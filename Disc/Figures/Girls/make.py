@@ -99,7 +99,7 @@ def face_pieces(looks):
         pieces.append(plain(head.sheet(rows, out, "j_head"), place))
     for side, x in (("l", 1), ("r", -1)):
         skin, lash = head.lid(x)
-        points, corners, normals, joints = head.sheet(skin, 0.3, f"j_head_eyelid_{side}")
+        points, corners, normals, joints = head.sheet(skin, 0.3, f"j_head_eyelid_{side}", unrolls=True)
         # The picture of what lies below: eye shadow is seen on shut eyes too.
         places = head.on_picture(*np.array(skin).reshape(-1, 2).T)
         pieces.append(Surface(points, corners, normals, np.ones(len(points)), places, joints))

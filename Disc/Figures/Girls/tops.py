@@ -1,8 +1,8 @@
 """What is worn above, with the arms in it. Paints are told "main", "trim" and "third" colours."""
 import numpy as np
 
-from fields import ball, both, common, gradient, half, rod, strand, tower, union, without
-from Girls.body import ARM, BODY, ELBOW, HAND, arms, hands, piece
+from fields import ball, both, common, gradient, grown, half, rod, strand, tower, union, without
+from Girls.body import ARM, BODY, ELBOW, HAND, WAY, arms, hands, piece
 from patterns import checks, dots, flowers, heart, painted, places, star, stripes, zigzag
 
 NECKLINE = ball((0, 70.6, 2.6), (5.0, 5.6, 5.6))
@@ -91,7 +91,7 @@ def tee_cat():
 def print_on(cloth, steps=8):
     """A picture of its own, a little before the cloth: points, triangles, normals and places."""
     across, down = np.meshgrid(np.linspace(0, 1, steps + 1), np.linspace(0, 1, steps + 1))
-    points = np.stack([9 * across - 4.5, 61 - 9 * down, np.full(across.shape, 2.0)], -1).reshape(-1, 3)
+    points = np.stack([11.4 * across - 5.7, 62.4 - 11.4 * down, np.full(across.shape, 2.0)], -1).reshape(-1, 3)
     far = np.full(len(points), 12.0)
     for _ in range(20):
         middle = (points[:, 2] + far) / 2
@@ -358,3 +358,32 @@ def gilet():
         return painted(c["main"], (seam, c["deep"]), (zip_, c["third"]), (collar(p) < 0.25, c["trim"]))
 
     return [piece(shape, 520, paint, ("j_root", "j_spine", "j_chest", "j_arm_*"), (-14, 46, -12), (14, 73, 12), 0.4, views=2, under=BODY)]
+
+
+def coat():
+    """For snow: closed, with fur at its edges, a hood and mittens. It covers all tops, puffed sleeves too."""
+    wrist = ELBOW + (HAND - ELBOW) * 0.93
+    puff = ball(ARM + (ELBOW - ARM) * 0.34 + (0.7, 0.4, 0), (5.1, 4.9, 5.0))
+    elbow = ball(ELBOW, (4.9, 4.9, 4.9))  # sleeves below it show there when the arm bends
+    arm = union(0.8, rod(ARM - (3.0, -0.8, 0), ARM, 4.9), rod(ARM, ELBOW, 4.8, 4.5), rod(ELBOW, wrist, 4.6, 3.9), puff, elbow)
+    hood = both(strand(((1.0, 66.0, 6.0, 1.3), (5.4, 68.6, 1.6, 1.9), (4.4, 68.8, -4.6, 2.5), (0, 67.0, -7.4, 3.2)), 1.0))
+    cuff = both(rod(wrist - (WAY * 1.2), wrist, 4.4, 4.2))
+    cloth = union(1.4, shirt(3.0, 0.5, 44.4, 68.4), both(common(0.3, arm, half(HAND - ELBOW, wrist))))
+    hem = common(0.8, grown(shirt(3.0, 0.5, 43.2, 69), 0.8), half((0, 1, 0), (0, 46.6, 0)))
+    edges = union(0.1, hood, cuff, hem)
+
+    def paint(p, c):
+        x, y, z, _ = places(p)
+        front = (z > 0) & (np.abs(x) < 9)
+        button = (np.hypot(np.abs(x) - 2.3, np.mod(y - 49.5, 5.2) - 2.6) < 1.0) & front & (y > 49.5) & (y < 65)
+        pocket = (np.abs(np.abs(x) - 6.2) < 2.0) & (np.abs(y - 52.4) < 0.4) & front
+        seam = (np.abs(x) < 0.32) & front | pocket
+        return painted(c["main"], (seam, c["deep"]), (button, c["third"]), (edges(p) < 0.25, c["trim"]))
+
+    thumb = rod(HAND + WAY * 2.4 + (0, 0, 1.0), HAND + WAY * 4.2 + (-0.8, 0, 2.8), 1.2, 0.95)
+    mitten = both(union(0.4, rod(HAND + WAY * 0.6, HAND + WAY * 5.4, 1.9, 1.9), thumb))
+    joints = ("j_root", "j_spine", "j_chest", "j_arm_*", "j_elbow_*")
+    return [
+        piece(union(0.3, cloth, edges), 660, paint, joints, (-25, 42, -13), (25, 73, 13), 0.45, views=2, under=BODY),
+        piece(mitten, 90, "third", ("j_hand_*",), (-28, 34, -5), (28, 53, 7), 0.4, under=BODY),
+    ]

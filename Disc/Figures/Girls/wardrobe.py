@@ -165,6 +165,7 @@ WARDROBE = {
         Part(15, "wreath", "Flower crown", extras.wreath, "#ff7fa8 #ffc43a #8a78f0", 260, SUMMER),
         Part(16, "crown", "Little crown", extras.crown, "#ffc83a #ff4a7c #fff0a8", 480, PARTY),
         Part(17, "beanie_sky", "Snowball hat", extras.beanie, "#4fa0e0 #fffaf4", 160, WINTER),
+        Part(18, "earmuffs", "Fluffy earmuffs", extras.earmuffs, "#ff8fb8 #7a68e0", 180, WINTER),
         Part(846, "wreath_blue", "Forget-me-not crown", extras.wreath, "#6aa8f0 #fff3a8 #a890ff", 300, PARTY, state=LOCKED),
         Part(843, "cap_gold", "Golden cap", extras.cap, "#ffc83a #fffaf4 #ffe9a8", 300, SPORT, state=LOCKED),
         Part(845, "cat_ears_white", "White cat ears", extras.cat_ears, "#fff6f0 #ff9ab8", 300, PARTY, state=LOCKED),
@@ -179,12 +180,18 @@ WARDROBE = {
         Part(80, "necklace", "Heart beads", extras.necklace, "#fff0d8 #ff4a7c", 120, PARTY),
         Part(849, "necklace_gold", "Golden beads", extras.necklace, "#ffe9a8 #ffb020", 300, PARTY, state=LOCKED),
         Part(81, "scarf", "Cosy scarf", extras.scarf, "#e8485c #fff3e6 #ffc43a", 220, WINTER),
+        Part(82, "scarf_sky", "Snowy scarf", extras.scarf, "#4fa0e0 #fffaf4 #ffd24a", 220, WINTER),
     ],
     JACKET: [
         Part(100, "vest", "Denim waistcoat", tops.vest, "#5a88cc #ffe0a0 #ff6f9c", 360, CITY),
         Part(101, "vest_glam", "Glitter waistcoat", tops.vest, "#8a4ac8 #ff9ad0 #ffe27a", 480, PARTY, lines=[STAGE]),
         Part(847, "vest_gold", "Golden waistcoat", tops.vest, "#f4b83a #fffaf4 #ffe9a8", 500, PARTY, state=LOCKED),
         Part(102, "gilet", "Cloud gilet", tops.gilet, "#ff9a5c #fff3e6 #5a4a78", 440, WINTER),
+        # Each girl gets one when it snows, and wears it over whatever she has on, at the gala, too.
+        Part(103, "coat_rose", "Snow coat", tops.coat, "#f0648a #fff6ee #7a4ab0", 520, WINTER, lines=[GALA]),
+        Part(104, "coat_sea", "Iceberg coat", tops.coat, "#2fa8a8 #fff6ee #ffc43a", 520, WINTER, lines=[GALA]),
+        Part(105, "coat_honey", "Honey coat", tops.coat, "#f5a62e #fff6ee #d8485c", 520, WINTER, lines=[GALA]),
+        Part(106, "coat_plum", "Plum coat", tops.coat, "#7a68e0 #fff6ee #ff8fb8", 520, WINTER, lines=[GALA]),
     ],
     LEFT_WRIST: [
         Part(120, "bangles", "Sherbet bangles", extras.bangles, "#ff6f9c #ffd24a #4fc0c0", 100, SUMMER),
@@ -281,7 +288,7 @@ def write_table(path):
     """A sector for each part, so that it can come and go alone."""
     manager = {"partTypes": "Part Types", "clothingLines": "Clothing Lines", "texts": TEXTS, "textSector": "Wardrobe"}
     slots = [
-        {"slot": slot, "removable": removable, "name": [TEXTS, f"SLOT_{name}"], "takeOff": [TEXTS, "TAKE_OFF"],
+        {"slot": slot, "removable": removable, "name": [TEXTS, f"SLOT_{name}"], "takeOff": [TEXTS, f"NO_{name.split('_')[0]}"],
          "iconSector": "Wardrobe", "icon": icon}
         for slot, (name, removable, icon) in SLOTS.items()
     ]  # fmt: skip

@@ -748,8 +748,7 @@ KEEPER = dict(
             ),
             330, low=(-17, 60, -17),
         ),
-        on_head(common(0.6, parts.grown(parts.SKULL, 2.6), half((0, -1, 0.1), (0, 87.2, 0))), "hat", 150),
-        parts.band(88.6, "white", 1.0, 1.7), on_head(ball((0, 100.2, -1.6), (3.6, 3.4, 3.6)), "muff", 60),
+        *parts.woolly(),
     ],
     clothes=[
         coat(38, front("top", ("accent", knitted)), 300, loose=1.4, sleeve=2.0, wide=3.6, neck=5.0), hands(140),

@@ -1,4 +1,5 @@
-"""People of the city, each one model: the girls' heads and clothes with other shapes, hair and things to carry.
+"""People of the city, each one model: the girls' heads and clothes with other shapes, hair and things to carry. Those who
+dress for winter have another one there.
 
 blender -b --factory-startup -P Disc/Figures/People/make.py; names after "--" make only these.
 """
@@ -18,10 +19,12 @@ from Girls.looks import complete, numbers  # noqa: E402
 from Girls.make import draw, face_pieces, shape  # noqa: E402
 from workers import make_all  # noqa: E402
 from People.moves import movements  # noqa: E402
+from People.winter import WARM, wrapped_up  # noqa: E402
 from pictures import bake, save  # noqa: E402
 from record import record  # noqa: E402
 from skeleton import JOINTS, NAMES, Joint  # noqa: E402
 
+WINTER = DISC / "Packages/hub_s3"
 EYES = [head.on_face(x * head.EYE[0], head.EYE[1]) for x in (1, -1)]
 
 
@@ -76,11 +79,11 @@ def build(person):
     return warp, joints, sized
 
 
-def make(folder, name):
-    person = PEOPLE[name]
+def write_figure(folder, name, person, same_hair=False):
+    """Its model, and pictures of clothes and hair, unless that is painted already."""
     looks = complete(dict(colour.split() for colour in person["looks"].split(",")) | {"white": "#fffaf4"})
     looks["main"] = looks["hair"]
-    warp, joints, sized = build(person)
+    warp, joints, _ = build(person)
     face, eyes = face_pieces(looks)
     if person.get("lashes", True) is False:
         eyes = eyes[:2] + eyes[3::2]
@@ -90,15 +93,25 @@ def make(folder, name):
     }
     for part, pieces in ((f"t_{name}_hair", person["hair"]), (f"t_{name}", person["clothes"])):
         groups[part] = [shape(piece, number) for number, piece in enumerate(pieces)]
-        save(folder / f"{part}.png", bake(pieces, colours))
+        if not (same_hair and pieces == person["hair"]):
+            save(folder / f"{part}.png", bake(pieces, colours))
     groups = {part: [by_joints(bent(piece, warp, person["size"][0]), NAMES) for piece in pieces] for part, pieces in groups.items()}
     write(folder / f"{name}.glb", None, groups, joints)
+    print(name, sum(len(piece.corners) for group in groups.values() for piece in group), "triangles", flush=True)
+    return looks
+
+
+def make(folder, name):
+    person = PEOPLE[name]
+    looks = write_figure(folder, name, person)
+    if name in WARM:
+        write_figure(WINTER, name, wrapped_up(name), same_hair="hair" not in WARM[name])
     drawing = head.draw_face(looks, looks["skin"]).replace("</svg>", person.get("face", "") + "</svg>")
     draw(folder / f"t_{name}_head.png", drawing, 128)
     draw(folder / f"t_{name}_eye.png", head.draw_eye(looks), 64)
     if "manner" in person:
+        _, joints, sized = build(person)
         write_moves(folder / f"{name}_moves.glb", movements(**person["manner"]), {}, joints, sized)
-    print(name, sum(len(piece.corners) for group in groups.values() for piece in group), "triangles", flush=True)
 
 
 if __name__ == "__main__":

@@ -261,3 +261,10 @@ def cap(visor, colour="hat"):
     dome = common(0.5, grown(SKULL, 2.4), half((0, -1, 0.12 * visor), (0, 87.6, 0)))
     shade = common(0.3, ball((0, 87.4, 10.5 * visor), (8.6, 1.5, 8.4)), half((0, -1, 0), (0, 86.6, 0)))
     return on_head(union(0.5, dome, shade), colour, 200, (-15, 84, -22), (15, 100, 22), 0.6)
+
+
+def woolly(hat="hat", muff="muff", out=2.6):
+    """With a rim and a bobble."""
+    dome = common(0.6, grown(SKULL, out), half((0, -1, 0.1), (0, 87.2, 0)))
+    bobble = ball((0, 97.6 + out, -1.6), (3.6, 3.4, 3.6))
+    return [on_head(dome, hat, 150), band(88.6, "white", out - 1.6, 1.7), on_head(bobble, muff, 60)]

@@ -1,0 +1,49 @@
+"""What people of the city wear when it snows: in place of the first of their clothes, so many, and beside the rest."""
+from People import parts
+from People.cast import PEOPLE, badge, buttons, front, knitted, stripes, zero
+from People.parts import coat, hands
+
+WARM = dict(
+    grocer=dict(
+        looks="scarf #e8483c, hat #e8483c, muff #fff4e6", first=2, hair=parts.woolly(),
+        clothes=[coat(43.5, stripes("top", "white"), 330, sleeve=2.0, wide=3.4), hands(130)],
+    ),
+    skater=dict(  # in shorts, as ever
+        looks="scarf #3ac0b0", first=1, without=(2,),
+        clothes=[coat(38, front("top", ("accent", zero)), 360, loose=1.7, sleeve=2.0, wide=3.8, neck=5.4), hands(130)],
+    ),
+    granny=dict(looks="scarf #d0606a", first=0, clothes=[]),
+    photographer=dict(looks="scarf #c83a48", first=0, clothes=[]),
+    busker=dict(looks="scarf #c8503a", first=0, clothes=[]),
+    host=dict(
+        looks="scarf #ffb43a", first=2,
+        clothes=[coat(43, front("top", ("apron", knitted)), 280, loose=0.4, sleeve=2.0, wide=3.4, neck=5.0), hands(130)],
+    ),
+    rival=dict(looks="scarf #a8203c", first=0, clothes=[]),
+    policewoman=dict(
+        looks="scarf #8fc0ee, glove #26222e", first=2,
+        clothes=[
+            coat(36, front("bottom", ("accent", badge), ("accent", buttons)), 360, loose=0.6, flare=1.6, sleeve=2.0, wide=3.4),
+            hands(130) | {"colour": "glove"},
+        ],
+    ),
+    child=dict(
+        looks="scarf #4fc0b8, hat #ff6a8a, muff #fff4e0, coat #ff6a8a, glove #4fc0b8", first=2, hair=parts.woolly(out=3.6),
+        without=(1, 2),
+        clothes=[
+            coat(40, front("coat", ("white", buttons)), 330, loose=1.8, flare=1.0, sleeve=2.0, wide=3.7, neck=4.8),
+            hands(130) | {"colour": "glove"},
+        ],
+    ),
+)  # fmt: skip
+
+
+def wrapped_up(name):
+    """Whoever has no scarf gets one. "without" leaves out some of the rest."""
+    person, warm = PEOPLE[name], WARM[name]
+    rest = [piece for i, piece in enumerate(person["clothes"][warm["first"] :]) if i not in warm.get("without", ())]
+    return person | dict(
+        looks=f"{person['looks']}, {warm['looks']}",
+        hair=[*person["hair"], *warm.get("hair", ())],
+        clothes=[*warm["clothes"], *rest, parts.scarf("scarf", 120)],
+    )
