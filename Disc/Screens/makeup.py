@@ -5,11 +5,11 @@ from palettes import PALETTES
 STAMPS = ("heart", "star", "spark", "flower", "butterfly", "moon")
 BRUSHES = {"lips": (50, 1), "eyes": (75, 2), "cheeks": (100, 0), "powder": (255, 0)}  # region, and how she holds still
 SIZES = dict(leftButton="Smaller", rightButton="Larger")
-PLACE = {"lips": 124, "eyes": 62, "cheeks": 0, "powder": -62, "sponge": -124}
+PLACE = {"lips": 116, "eyes": 59, "cheeks": 2, "powder": -55, "sponge": -112}
 PUT_DOWN = dict(setsWipe=True, wipe=False, setsBrush=True)
 
 
-def button(name, texture, x, y, kind="MakeupButton", width=56, height=None, children=(), priority=82, **settings):
+def button(name, texture, x, y, kind="MakeupButton", width=52, height=None, children=(), priority=82, **settings):
     if kind not in ("MakeupButtonBrush", "MakeupButtonDecal"):
         settings["setsOnce"] = False  # a stamp stays in her hand while she looks for its colour
     return picture(name, texture, x, y, width, height, children, priority=priority, entityClass={kind: settings})

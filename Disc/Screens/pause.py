@@ -64,10 +64,10 @@ def wardrobe():
     """Beside the girl, so that she stays in view."""
     rows = [f"Wardrobe Row {i + 1}" for i in range(5)]
     return [overlays("Wardrobe Set", [
-        patch("Wardrobe Menu Background", "card", -148, 0, 254, 264, 22), heading("Wardrobe Heading", "WARDROBE", 140, 236, -148),
-        patch("Wardrobe Selection Highlight", "choice", -154, 40, 216, 42, 19),
-        *[text(row, -154, 80 - 40 * i, 206, 36, None, f"SAMPLE_LINE{i + 1}", colour=NIGHT) for i, row in enumerate(rows)],
-        patch("Wardrobe Scroll Bar", "choice", -36, 40, 12, 120, 6), *help_line("Wardrobe Help", "HELP_MENU"),
+        patch("Wardrobe Menu Background", "card", -180, 0, 206, 264, 22), heading("Wardrobe Heading", "WARDROBE", 140, 216, -180),
+        patch("Wardrobe Selection Highlight", "choice", -184, 40, 176, 42, 19),
+        *[text(row, -184, 80 - 40 * i, 168, 36, None, f"SAMPLE_LINE{i + 1}", colour=NIGHT) for i, row in enumerate(rows)],
+        patch("Wardrobe Scroll Bar", "choice", -90, 40, 12, 120, 6), *help_line("Wardrobe Help", "HELP_MENU"),
         group("Wardrobe Menu Menu", rows)])]
 
 

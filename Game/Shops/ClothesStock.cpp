@@ -1,6 +1,7 @@
 #include "Game/Shops/ClothesStock.h"
 
 #include <algorithm>
+#include <functional>
 
 #include "Game/Common/Hub.h"
 #include "Game/Progress/Progress.h"
@@ -17,17 +18,28 @@ CClothesStock::CClothesStock(CVWorldNode& shop, const CShopSettings& settings, C
     m_pxModels = table.KeepModels(std::move(models));
 }
 
-// What she wears is there too, so that she can put it on again.
+// What she wears is there too, so that she can put it on again. In a wardrobe it isn't, where there is nothing else to
+// put on, and it can't be taken off.
 void CClothesStock::ListParts() {
     ECBitSet slots;
     slots.m_iBits = m_xSettings.m_iWearSlots;
-    auto isOffered = [&](const CPart& part) {
-        if (!slots.Has(part.m_iSlot) || !IsThere(part.m_iId)) return false;
-        if (m_xFirst.m_aiParts[size_t(part.m_iSlot)] == part.m_iId) return true;
+    auto isOfLine = [&](const CPart& part) {
         bool isOwned = part.m_eState == CItemState::Bought;
         return part.m_xLines.m_iBits & m_xSettings.m_iClothingLines && (isOwned || !m_xSettings.m_bWardrobe);
     };
+    auto isOffered = [&](const CPart& part) {
+        bool isWorn = m_xFirst.m_aiParts[size_t(part.m_iSlot)] == part.m_iId;
+        return slots.Has(part.m_iSlot) && IsThere(part.m_iId) && (isWorn || isOfLine(part));
+    };
     m_aiParts = m_xTable.ListParts(int(m_xFirst.m_eGirl), isOffered);
+    if (!m_xSettings.m_bWardrobe) return;
+    auto hasChoice = [&, parts = m_aiParts](int id) {
+        const int slot = m_xTable.FindPart(id)->m_iSlot;
+        return m_xTable.m_axSlots[size_t(slot)].m_bRemovable || std::ranges::any_of(parts, [&](int other) {
+                   return m_xTable.FindPart(other)->m_iSlot == slot && isOfLine(*m_xTable.FindPart(other));
+               });
+    };
+    std::erase_if(m_aiParts, std::not_fn(hasChoice));
 }
 
 // What she came in with is hers, whoever gave it to her.

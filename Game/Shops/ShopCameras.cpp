@@ -12,19 +12,19 @@
 // ---- Near what is being dressed
 
 static constexpr CAccessoryView GirlViews[] = {
-    {"j_spine_4_head", 15, -20, 3},    // hats
-    {"j_spine_4_head", 0, -20, 3},     // hair
-    {"j_spine_4_head", 15, -20, 3},    // faces
-    {"j_spine_4_head", 0, -20, 3},     // glasses
-    {"j_spine_4_head", 0, -20, 3},     // earrings
-    {"j_spine_3_neck", 0, -20, 3},     // necklaces
-    {"j_spine_2_mid", 0, -20, 3},      // jackets
-    {"j_spine_2_mid", 0, -20, 3},      // tops
-    {"j_arm_l4_wrist", 0, -20, 4.5f},  // bracelets, left
-    {"j_arm_r4_wrist", 0, -20, 4.5f},  // and right
-    {"j_root", -40, -20, 2},           // legs
-    {"j_root", -56, -20, 3.5f},        // shoes
-    {"j_root", -56, -20, 3.5f},        // skates
+    {"j_spine_4_head", 15, -20, 3},       // hats
+    {"j_spine_4_head", 0, -20, 3},        // hair
+    {"j_spine_4_head", 15, -20, 3},       // faces
+    {"j_spine_4_head", 0, -20, 3},        // glasses
+    {"j_spine_4_head", 0, -20, 3},        // earrings
+    {"j_spine_3_neck", 0, -20, 3},        // necklaces
+    {"j_spine_2_mid", 0, -20, 3},         // jackets
+    {"j_spine_2_mid", 0, -20, 3},         // tops
+    {"j_arm_l4_wrist", 0, -16, 5, true},  // bracelets, left
+    {"j_arm_r4_wrist", 0, -16, 5, true},  // and right
+    {"j_root", -40, -20, 2},              // legs
+    {"j_root", -56, -20, 3.5f},           // shoes
+    {"j_root", -56, -20, 3.5f},           // skates
 };
 static constexpr CAccessoryView PetViews[] = {
     {"j_spine_2_mid", 0, -35, 1.9f},    // bodies
@@ -107,11 +107,13 @@ void CAccessoryCamera::Follow(float step) {
     bool isAtOnce = m_iFrames < FirstFrames || step > 100;
     ++m_iFrames;
     SetFieldOfView(isAtOnce ? zoom : m_xFieldOfView[0] + (zoom - m_xFieldOfView[0]) * ZoomPart);
-    if (m_fProgress >= 1) return;  // it doesn't breathe with her
+    if (m_fProgress >= 1 && !view.m_bFollows) return;  // it doesn't breathe with her
     m_pxJoint->Update();
     qmVector goal = m_pxJoint->m_xPosition + qmVector{view.m_fAside + (m_bWide ? WideAside : 0), view.m_fHeight, 0};
     m_fProgress += g_fFrameTime / GlideTime;
-    m_xSeen = isAtOnce ? goal : qmVectorLerp(m_xSeen, goal, CVEvaluateRamp(CVRampKind::EaseOut, m_fProgress));
+    constexpr float Softly = 0.1f;
+    const float part = view.m_bFollows ? Softly : CVEvaluateRamp(CVRampKind::EaseOut, m_fProgress);
+    m_xSeen = isAtOnce ? goal : qmVectorLerp(m_xSeen, goal, part);
     SetView(GetTransform()->m_xPosition, m_xSeen);
 }
 

@@ -41,6 +41,7 @@ struct CAccessoryView {
     Name m_xJoint;
     float m_fHeight, m_fAside;  // of what it looks at, from that joint
     float m_fZoom;
+    bool m_bFollows = false;  // what moves with her hands
 };
 
 class CAccessoryCamera : public CStaticCamera {

@@ -102,9 +102,7 @@ void CShopInterface::RequestPictures() {
     for (const CPartLook& line : table.m_axLines) m_xPictures->Request(line);
     for (const Shelf& shelf : m_axShelves) {
         m_xPictures->Request(table.m_axSlots[size_t(shelf.m_iSlot)].m_xLook);
-        for (int id : shelf.m_aiParts) {
-            if (table.GetState(id) != CItemState::Locked) m_xPictures->Request(table.FindPart(id)->m_xLook);
-        }
+        for (int id : shelf.m_aiParts) m_xPictures->Request(table.FindPart(id)->m_xLook);
     }
 }
 
@@ -253,8 +251,8 @@ void CShopInterface::ShowItem() {
     const CPartTable& table = m_pxStock->GetTable();
     int id = m_aiItems[m_iItem];
     if (id == TakeOff) {
-        const std::u16string& slot = table.GetText(table.m_axSlots[size_t(GetSlot())].m_xLook.m_xName);
-        return bar->Show(qkSprintfWide(CFindText("SHOPINTERFACE_TAKEOFF"), slot), std::nullopt);
+        const std::u16string& without = table.GetText(table.m_axSlots[size_t(GetSlot())].m_xTakeOff);
+        return bar->Show(qkSprintfWide(CFindText("SHOPINTERFACE_TAKEOFF"), without), std::nullopt);
     }
     bar->Show(table.GetText(table.FindPart(id)->m_xLook.m_xName), GetShownPrice(id));
 }
@@ -353,7 +351,7 @@ void CShopInterface::ChooseItem() {
     }
     if (m_pxStock->GetTable().GetState(id) == CItemState::Locked && !m_pxStock->IsBought(id)) {
         CPlaySound(&GetWorld(), "ge_menu_noselect.wav");
-        return;
+        return Tell("SHOPINTERFACE_LOCKED", "OKBUTTON");
     }
     CPlaySound(&GetWorld(), "ge_menu_ok.wav");
     m_pxStock->TryOn(id);

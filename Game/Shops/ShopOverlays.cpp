@@ -23,8 +23,10 @@ void CShopInterfaceIcon::SetHeight(float height) {
 }
 
 void CShopInterfaceIcon::Show(const Ref<CVTextureResource>& picture, std::optional<CItemState> state) {
+    constexpr float Opaque = 127, Pale = 50;
     SetVisible(true);
     SetTexture(picture);
+    FadeAlpha(state == CItemState::Locked ? Pale : Opaque);
     if (auto* mark = FindMark<CShopBoughtMark>(*this)) mark->SetVisible(state == CItemState::Bought);
     if (auto* mark = FindMark<CShopLockedMark>(*this)) mark->SetVisible(state == CItemState::Locked);
 }

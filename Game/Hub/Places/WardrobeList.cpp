@@ -52,5 +52,9 @@ bool COpenWardrobeList(ECBitSet lines, const CSubMode& room, bool forPet) {
         };
         CEnterSubMode(mode);
     };
+    if (entries.size() == 1) {  // one choice is none
+        enter(entries[0].m_iValue);
+        return true;
+    }
     return menu->OpenWardrobeMenu(std::move(entries), enter);
 }

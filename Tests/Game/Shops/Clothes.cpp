@@ -88,7 +88,7 @@ TEST_F(Shopping, OffersWhatFits) {
     } cases[] = {{{}, {512, 222, 226, 230, 391, 406, 404, 1100}},
                  {{.m_iWearSlots = 1u << (31 - CWearLegs)}, {391, 406}},
                  {{.m_iClothingLines = 1u << 24}, {512, 222, 226, 391, 406, 404}},  // with what she wears
-                 {{.m_iClothingLines = 1u << 24, .m_bWardrobe = true}, {512, 222, 391, 404}}};
+                 {{.m_iClothingLines = 1u << 24, .m_bWardrobe = true}, {}}};
     for (const auto& c : cases) EXPECT_EQ(Enter(c.m_xSettings)->GetParts(), c.m_aiParts);
 
     struct {
