@@ -158,15 +158,23 @@ float CHintCamera::GetTurnFromWalls() const {
     return std::clamp(more, -1.0f, 1.0f) * 3 * Degree;
 }
 
-// Whom she could talk to, or stroke, isn't hidden behind her.
-float CHintCamera::GetTurnAside() const {
-    constexpr float Near = 300, Beside = 35 * Degree, Fastest = 1.2f * Degree;
+// Whom she could talk to, or stroke, isn't hidden behind her: the camera goes aside, to where nothing else is in the
+// way. Nothing: there is nobody.
+std::optional<float> CHintCamera::GetTurnAside() const {
+    constexpr float Near = 300, Fastest = 1.2f * Degree, Beside[] = {50 * Degree, 70 * Degree, 35 * Degree};
     std::optional<qmVector> other = CPrompt::FindPartner();
-    if (!other) return 0;
-    qmVector way = *other - m_xLastTarget;
-    float behind = qmAngleDiff(m_fAngle + qmPi, qmAtan2(way.x, way.z)), missing = Beside - std::abs(behind);
-    if (missing <= 0 || qmVectorLength(way) > Near) return 0;
-    return -std::copysign(std::min(missing * 0.06f, Fastest), behind);
+    const qmVector way = other.value_or(m_xLastTarget) - m_xLastTarget;
+    if (!other || qmVectorLength(way) > Near) return std::nullopt;
+    const float hidden = qmAtan2(-way.x, -way.z), away = qmAngleDiff(hidden, m_fAngle);
+    if (std::abs(away) >= Beside[0]) return 0;
+    float goal = hidden + std::copysign(Beside[0], away);
+    for (float beside : {Beside[0], -Beside[0], Beside[1], -Beside[1], Beside[2], -Beside[2]}) {
+        const float angle = hidden + std::copysign(beside, beside * away);
+        if (GetClearPart(GetPlace(angle), Obstacles::All) < 1) continue;
+        goal = angle;
+        break;
+    }
+    return std::clamp(qmAngleDiff(m_fAngle, goal) * 0.06f, -Fastest, Fastest);
 }
 
 float CHintCamera::GetTurn(float heading, float speed) const {
@@ -179,8 +187,9 @@ float CHintCamera::GetTurn(float heading, float speed) const {
     if (m_fReach < Nearest) return turnTo(FindClearAngle(m_fAngle), 5 * Degree);
     if (speed < Standing) {
         if (m_bTurnedByHand) return 0;
+        if (std::optional<float> aside = GetTurnAside()) return *aside;
         bool isHidden = GetClearPart(GetPlace(m_fAngle), Obstacles::All) < 1;
-        return isHidden ? turnTo(FindClearAngle(m_fAngle), 2 * Degree) : GetTurnAside() + GetTurnFromWalls() / 4;
+        return isHidden ? turnTo(FindClearAngle(m_fAngle), 2 * Degree) : GetTurnFromWalls() / 4;
     }
     if (speed < Walking) return 0;
     bool isBehind = qmCos(m_fAngle - heading) > 0.8f;

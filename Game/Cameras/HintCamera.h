@@ -1,6 +1,8 @@
 // Goes after somebody who walks: it swings behind her, keeps away from walls, and turns as the player wishes.
 #pragma once
 
+#include <optional>
+
 #include "Game/Cameras/StaticCamera.h"
 
 class CHintCamera : public CStaticCamera {
@@ -35,7 +37,7 @@ private:
     // ---- Turns, by a sixtieth of a second
     float GetTurn(float heading, float speed) const;
     float GetTurnFromWalls() const;
-    float GetTurnAside() const;
+    std::optional<float> GetTurnAside() const;
 
     void ShowView(float step);
 

@@ -104,7 +104,8 @@ static float GetFigureOpacity(const CVWorldNode& figure, const qmVector& eye, co
                    std::hypot(way.x * along - at.x, way.z * along - at.z) < radius;
         });
     };
-    constexpr float Radius = 26, Close = 90, Near = 170;
+    constexpr float Radius = 26, Close = 90, Near = 170, FarBelow = -90;
+    if (top < FarBelow) return 1;  // a cat at her feet
     if (distance < Close) return 0;
     if (distance < Near) return countHidden(2 * Radius) > 2 ? Ghostly : 1;
     return countHidden(Radius) > 2 ? Faded : 1;

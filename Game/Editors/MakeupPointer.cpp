@@ -64,6 +64,8 @@ void CMakeupPointer::Update() {
     m_bCanPress = !isTold;
     m_bPaints = false;
     CCursor::Update();
+    constexpr float Highest = 196;  // above it the brush would leave the picture
+    if (GetHotSpot().y > Highest) FadePosition(GetHotSpot().x, Highest);
     if (isTold) {
         if (IsPressed(Paint)) CPlaySound(&GetWorld(), "ge_menu_noselect.wav");
     } else {
