@@ -17,12 +17,12 @@ constexpr View Views[] = {{{0, 30, 200}, {0, 0, 0}},   {{100, -10, 150}, {20, 0,
                           {{100, 50, 150}, {0, 0, 0}}, {{-100, 50, 150}, {0, 0, 0}},   {{30, 10, 90}, {0, 0, 0}},
                           {{20, 55, 105}, {0, -5, 0}}};
 
-// The settings are made for a girl. Who is taller or smaller has his face where hers is.
+// The settings are made for a girl. Who is taller or smaller has his face where hers is; animals have their own.
 CVTransform CConversationCamera::GetSpeaker() const {
-    constexpr float Girl = 126;
+    constexpr float Girl = 126, LowestFace = 60;
     CVTransform place = GetTargetPlace();
     const CVWorldNode* speaker = GetTargetNode();
-    bool hasFace = GetTarget().m_xOffset.y > 0 && !GetTarget().m_xPart;
+    bool hasFace = GetTarget().m_xOffset.y > LowestFace && !GetTarget().m_xPart;
     bool isKnown = speaker && hasFace && speaker->m_xBoundsMaximum.y > 0;
     if (isKnown) place.m_xPosition.y += speaker->m_xBoundsMaximum.y * speaker->m_pxWorldTransform->m_xScale.y - Girl;
     return place;

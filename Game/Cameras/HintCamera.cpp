@@ -180,9 +180,9 @@ std::optional<float> CHintCamera::GetTurnAside() const {
 float CHintCamera::GetTurn(float heading, float speed) const {
     auto turnTo = [&](float angle, float most) { return std::clamp(qmAngleDiff(m_fAngle, angle), -most, most); };
     if (m_fStick != 0) {
-        // Towards a wall it comes nearer, but not too near.
-        float turn = m_fStick * 2 * Degree, part = GetClearPart(GetPlace(m_fAngle + turn));
-        return part < Nearest && part < m_fReach ? 0 : turn;
+        // Along a wall it comes nearer, and hurries past where it is too near.
+        const float turn = m_fStick * 2 * Degree;
+        return GetClearPart(GetPlace(m_fAngle + turn)) < Nearest ? turn * 2 : turn;
     }
     if (m_fReach < Nearest) return turnTo(FindClearAngle(m_fAngle), 5 * Degree);
     if (speed < Standing) {

@@ -180,15 +180,19 @@ def bob():
     return union(0.4, hair, straight), (-16, 70, -16), (16, 98, 14), []
 
 
+def feather(way, end, out, thick=2.0):
+    """A short lock from the crown, so many degrees from the front; its tip turns out."""
+    x, z = math.sin(math.radians(way)), math.cos(math.radians(way))
+    rows = ((3.0, 95.0, 1.7), (8.6, 92.2, thick), (11.4, (92 + end) / 2, thick), (11.6 + out, end, 0.4))
+    return strand([(r * x, y, r * z - 1.6, wide) for r, y, wide in rows], 1.0)
+
+
 def pixie():
-    """Short, with a long lock across the forehead and tips at the neck."""
-    tips = [
-        both(strand([(x * 0.9, 84, z, 2.4), (x, 78, z * 1.05, 2.0), (x * 1.05, end, z * 1.16, 0.4)], 1.0))
-        for x, z, end in ((9.4, -1.4, 73.5), (7.4, -6.4, 71.5), (2.6, -8.8, 70.5))
-    ]
-    locks = fringe(6.0, ((-9.2, 82.8, 2.5), (-3.6, 87.0, 2.3), (10.2, 84.6, 1.7)))
-    crest = strand([(6, 94, 2, 2.0), (0, 97.0, -1, 2.4), (-6.4, 95.4, -2.4, 0.8)], 1.2)
-    return union(1.0, cap(1.6, 75), *locks, *tips, crest), (-15, 68, -14), (15, 101, 14), []
+    """Short and ruffled: two rows of locks, and more of them across the forehead."""
+    upper = [feather(way, 83.5 + 1.4 * (i % 2), 1.6) for i, way in enumerate(range(68, 300, 28))]
+    lower = [feather(way, 77.5 - 1.8 * (i % 2), 1.0, 2.2) for i, way in enumerate(range(82, 286, 28))]
+    locks = fringe(6.0, ((-9.6, 81.8, 2.1), (-6.0, 84.4, 1.9), (-1.6, 86.8, 1.9), (3.4, 88.2, 1.6), (9.8, 83.6, 1.8)))
+    return union(0.35, union(0.6, cap(1.2, 76), *lower), union(0.3, *upper), union(0.3, *locks)), (-17, 68, -17), (17, 101, 14), []
 
 
 def pigtails():
