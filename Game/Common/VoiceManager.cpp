@@ -256,6 +256,7 @@ void CVoiceManager::ShowText() {
         subtitle->EvenLines();
         m_fTextTime = 0;
         m_bTextIsLow = true;
+        m_bTextIsAbove = m_xSpoken && m_xSpoken->m_xOptions.m_bTextAbove;
     }
     PlaceText(*subtitle);
     const CProgress* progress = CProgress::Find();
@@ -275,6 +276,6 @@ void CVoiceManager::PlaceText(CVWorldNodeOverlay& subtitle) {
     bool steers = CHub::Find() && CHub::Get().IsReady() && !CLock::IsLocked(CLocked::Steering) &&
                   !CLock::IsLocked(CLocked::TaskName);
     m_bTextIsLow &= steers && (!help || help->IsEmpty());
-    constexpr float AboveHelp = -161, AtEdge = -199;
-    subtitle.FadePosition(0, m_bTextIsLow ? AtEdge : AboveHelp);
+    constexpr float AboveHelp = -161, AtEdge = -199, AtTop = 176;
+    subtitle.FadePosition(0, m_bTextIsAbove ? AtTop : m_bTextIsLow ? AtEdge : AboveHelp);
 }

@@ -80,7 +80,7 @@ private:
     std::deque<Line> m_axWaiting;
     bool m_bPaused = false;
     float m_fTextTime = 0, m_fReadingTime = 0;  // seconds: for which the text has stood, and should stand
-    bool m_bTextIsLow = false;
+    bool m_bTextIsLow = false, m_bTextIsAbove = false;
 
     const CECVoiceDTHeader* m_pxShown = nullptr;
     Ref<CVStringTableResource> m_pxTexts;  // of that line

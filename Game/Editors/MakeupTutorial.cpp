@@ -47,7 +47,7 @@ void CMakeupTutorial::GoTo(Step step) {
 
 void CMakeupTutorial::Say(int line, int count) {
     m_fTime = 0;
-    for (int i = 0; i < count; ++i) CSay(line + i, {.m_iPriority = 4, .m_bQueued = true});
+    for (int i = 0; i < count; ++i) CSay(line + i, {.m_iPriority = 4, .m_bQueued = true, .m_bTextAbove = true});
 }
 
 void CMakeupTutorial::Remind(int line, float seconds) {

@@ -216,7 +216,7 @@ PHOTOGRAPHER = dict(
     clothes=[
         coat(43, stripes("top", "accent", 1.9), 260, sleeve=2.0, wide=2.7),
         coat(42, "vest", 230, loose=1.3, sleeve=0.1, wide=3.7, neck=7.4),
-        hands(140), trousers(triangles=250), shoes(triangles=130),
+        parts.neckline(), hands(140), trousers(triangles=250), shoes(triangles=130),
         thing(CAMERA, "camera", 110, "r", **HOLD, reach=17), thing(LENS, "lens", 80, "r", **HOLD, reach=19),
         piece(
             union(0.5, box((-11.5, 43, -2), (2.2, 5.0, 6.0), 1.2)), 80, "bag", ("j_root",), (-17, 34, -12),

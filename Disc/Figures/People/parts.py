@@ -94,6 +94,12 @@ def bare_arms(sleeve=0.75, triangles=190):
     return piece(field, triangles, "skin", joints, (-27, 36, -7), (27, 72, 8), 0.45)
 
 
+def neckline():
+    """Below a wide collar."""
+    field = common(0.2, TRUNK, ball((0, 70.0, 1.0), (5.6, 5.8, 5.6)))
+    return piece(field, 60, "skin", ("j_chest", "j_neck"), (-8, 62, -7), (8, 72, 8), 0.45)
+
+
 def trousers(colour="bottom", triangles=290):
     return plain(bottoms.trousers()[0], colour, triangles)
 
