@@ -25,6 +25,7 @@ enum Lines {
     LinesOfLeg,
     LinesOfFastLeg,
     LinesOfTimeUp,
+    LinesOfWrongWay = 11,
     LinesOfFirst = 22,
     LinesOfFinish = 23,
     LinesOfSecond = 25  // up to the sixth, each with one of its own
@@ -233,7 +234,19 @@ void CRace::UpdateRacing() {
     if (CIsSceneRunning()) return;
     m_xClock.Update();
     ShowTime();
+    WatchDirection();
     if (GetSettings()->m_iTime > 0 && m_xClock.IsOver()) OnTimeUp();
+}
+
+// Who comes to a gate that is neither the next nor the last one has turned the wrong way. She is told so once a gate.
+void CRace::WatchDirection() {
+    std::vector<CRaceCheckpoint*> course = ListCourse();
+    if (!IsOrdered() || m_bToldDirection) return;
+    for (size_t i = 0; i < course.size(); ++i) {
+        constexpr float AtGate = 150;
+        bool isExpected = i == m_iNext || (i + 1) % course.size() == m_iNext;
+        if (!isExpected && CIsGirlNear(course[i], AtGate)) m_bToldDirection = Say(LinesOfWrongWay, 0);
+    }
 }
 
 void CRace::OnTimeUp() {
@@ -246,6 +259,7 @@ void CRace::OnTimeUp() {
 
 void CRace::AimAt(size_t member) {
     m_iNext = member;
+    m_bToldDirection = false;
     GetCheckpoint()->SetWanted(true);
     CHub::Get().PointTo(GetCheckpoint(), false);
 }

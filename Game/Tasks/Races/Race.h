@@ -73,6 +73,7 @@ private:
     void UpdateIntro();
     void UpdateCountdown();
     void UpdateRacing();
+    void WatchDirection();
     void UpdateFinished();
     void UpdateReturning();
     void Go();
@@ -96,6 +97,7 @@ private:
     float m_fLegStart = 0;  // the clock's time when this leg began
     int m_iNumber = 0;      // the number that the countdown shows
     size_t m_iNext = 0, m_iPassed = 0;
-    bool m_bTimeUp = false;  // the time was up before she was at the finish
+    bool m_bTimeUp = false;         // the time was up before she was at the finish
+    bool m_bToldDirection = false;  // that she has turned the wrong way
     int m_iLap = 1;
 };
