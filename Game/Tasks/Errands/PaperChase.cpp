@@ -51,13 +51,13 @@ void CPaperChase::OnCaught(CPaperChasePaper& paper) {
     if (m_iCaught == count) Finish();
 }
 
-void CPaperChase::PointToNearest() const {
+void CPaperChase::PointToNearest() {
     const qmVector& girl = CGetPlayedGirl()->m_pxWorldTransform->m_xPosition;
     auto distance = [&](CPaperChasePaper* paper) {
         return paper->Has(CVNodeVisible) ? qmDistance(paper->m_pxWorldTransform->m_xPosition, girl) : HUGE_VALF;
     };
     std::vector<CPaperChasePaper*> papers = ListPapers();
-    CHub::Get().PointTo(*std::ranges::min_element(papers, {}, distance), false);
+    m_xArrow.PointTo(*std::ranges::min_element(papers, {}, distance));
 }
 
 // ---- Its course
@@ -84,7 +84,7 @@ bool CPaperChase::End() {
     m_pxMove = nullptr;
     PutPapersAway();
     m_xHud.Hide();
-    if (CHub::Find() && m_eState == State::Running) CHub::Get().PointTo(nullptr, false);
+    m_xArrow.PointTo(nullptr);
     m_eState = State::Idle;
     if (CHub::Find()) CHoldPlaces(Area, {});
     CForEachGirl([](CHubPlayer& girl) { girl.ForceSkates(false); });
@@ -150,7 +150,7 @@ void CPaperChase::Run() {
 void CPaperChase::Finish() {
     const CECPaperChase& settings = *GetSettings();
     m_xHud.Hide(1);
-    CHub::Get().PointTo(nullptr, false);
+    m_xArrow.PointTo(nullptr);
     m_xEndDelay.Begin(2);
     m_eState = settings.m_bGoesBack ? State::Returning : State::Ending;
     if (!settings.m_bGoesBack) return;

@@ -66,7 +66,7 @@ private:
 
     std::vector<CPaperChasePaper*> ListPapers() const;
     void PutPapersAway();
-    void PointToNearest() const;
+    void PointToNearest();
     void Begin();
     void Run();
     void Finish();
@@ -77,5 +77,6 @@ private:
     CTaskClock m_xClock, m_xEndDelay;
     int m_iCaught = 0, m_iFlights = 0;
     CTaskHud m_xHud;
+    CTaskArrow m_xArrow;
     std::unique_ptr<CMoveGirl> m_pxMove;
 };

@@ -31,7 +31,8 @@ constexpr struct {
 
 static void Tell(int line, bool atOnce) {
     CHubPlayer* girl = CGetPlayedGirl();
-    if (girl && line) CSay(line, {.m_iPriority = 3, .m_xSpeaker = girl->GetRef(), .m_bQueued = !atOnce});
+    if (girl && line)
+        CSay(line, {.m_iPriority = 3, .m_xSpeaker = girl->GetRef(), .m_bQueued = !atOnce, .m_bAwaitsReader = true});
 }
 
 static CPhotoCamera* FindPhotoCamera(CVMode_World& world) {

@@ -1,6 +1,7 @@
 #include "Game/Tasks/Photography/PhotographyListTask.h"
 
 #include <algorithm>
+#include <set>
 
 #include "Game/Characters/HubPlayer.h"
 #include "Game/Common/Hub.h"
@@ -75,6 +76,7 @@ bool CPhotographyListTask::Start() {
 
 bool CPhotographyListTask::End() {
     PointToSight(false);
+    m_xHud.Hide();
     m_xLesson.reset();
     LowerCamera();
     Highlight(false);
@@ -84,10 +86,17 @@ bool CPhotographyListTask::End() {
 // The lesson asks for one sight after the other, and the arrow shows where that is.
 void CPhotographyListTask::PointToSight(bool on) {
     auto next = std::ranges::find_if(m_axSights, [&](const Sight& sight) { return on && IsWanted(sight); });
-    CVWorldNode* target = next == m_axSights.end() ? nullptr : next->m_xTarget.Get();
-    if (target == m_xPointedOut.Get()) return;
-    m_xPointedOut = target ? target->GetRef() : ECNodeRef();
-    if (CHub::Find()) CHub::Get().PointTo(target, false);
+    m_xArrow.PointTo(next == m_axSights.end() ? nullptr : next->m_xTarget.Get());
+}
+
+// For some seconds.
+void CPhotographyListTask::ShowCount() {
+    std::set<size_t> lines;
+    for (const Sight& sight : m_axSights) lines.insert(sight.m_iLine);
+    m_xHud.SetCount(int(CountDone(0, MostPhotoLines)));
+    m_xHud.SetTotal(int(lines.size()));
+    m_xHud.Show({CTaskHud::Part::TaskCount});
+    m_xCountTime.Begin(6);
 }
 
 void CPhotographyListTask::LowerCamera() const {
@@ -98,6 +107,10 @@ void CPhotographyListTask::Update() {
     CTaskNode::Update();
     if (!IsActive()) return;
     CShowWhetherWanted(*this);
+    if (!m_xCountTime.IsOver()) {
+        m_xCountTime.Update();
+        if (m_xCountTime.IsOver()) m_xHud.Hide(1);
+    }
     if (m_xLesson) m_xLesson->Update([this](size_t line) { return IsDone(line); }, m_axSights.size());
     if (m_xLesson) PointToSight(true);
     bool isOver = IsAllDone() && (!m_xLesson || (m_xLesson->IsOver() && !CIsSpeaking()));
@@ -137,6 +150,7 @@ std::optional<float> CPhotographyListTask::WantsPhoto() {
     best->m_fPhoto = score;
     Highlight(true);
     LowerCamera();
+    ShowCount();
     if (!GetTaskSettings().m_bWantsPhotos || score <= m_fBestPhoto) return std::nullopt;
     m_fBestPhoto = score;
     return score;

@@ -3,6 +3,8 @@
 
 #include "Game/Tasks/Photography/PhotoLesson.h"
 #include "Game/Tasks/Photography/PhotographyTarget.h"
+#include "Game/Tasks/TaskClock.h"
+#include "Game/Tasks/TaskHud.h"
 #include "Game/Tasks/TaskNode.h"
 #include "Veltra/World/Nodes/Group.h"
 
@@ -37,11 +39,14 @@ private:
     bool IsWanted(const Sight& sight) const;
     void Highlight(bool on) const;  // makes all targets sparkle that are still wanted
     void PointToSight(bool on);
+    void ShowCount();
     void LowerCamera() const;
     void EndByItself();
 
     std::vector<Sight> m_axSights;
     float m_fBestPhoto = 0;
     std::optional<CPhotoLesson> m_xLesson;
-    ECNodeRef m_xPointedOut;  // by the arrow
+    CTaskArrow m_xArrow;
+    CTaskHud m_xHud;
+    CTaskClock m_xCountTime;
 };

@@ -37,6 +37,7 @@ private:
 
     State m_eState = State::Idle;
     std::optional<CPursuit> m_xPursuit;
+    CTaskArrow m_xArrow;
     std::optional<CSimulationObject::Place> m_xFollowedPlace;  // where the followed person stood before
     bool m_bHasChangedPlace = false, m_bHasMet = false;
     int m_iPhotos = 0;

@@ -71,7 +71,7 @@ void CSeeNoZwilloTask::Update() {
     }
     // While she is near enough to be seen the arrow would only hide her.
     bool isFar = !CIsGirlNear(GetFollowed(), GetSettings()->m_xDistances.m_fFar);
-    CHub::Get().PointTo(isFar ? GetFollowed() : nullptr, false);
+    m_xArrow.PointTo(isFar ? GetFollowed() : nullptr);
     m_xPursuit->Update();
     if (!m_xPursuit->HasArrived()) {
         m_bPauses = false;
