@@ -33,6 +33,7 @@ void CAcroglimz::OnTurnBegun() {
     m_bDue = false;
     m_bInstructs = true;
     m_iRound = 0;
+    m_bAnyPose = false;
 }
 
 bool CAcroglimz::IsLastRound() {
@@ -60,6 +61,13 @@ bool CAcroglimz::End() {
     m_bDue = false;
     m_pxMove = nullptr;
     return CPosingTask::End();
+}
+
+// Nobody praises her for standing there.
+CTaskEvaluation CAcroglimz::GetEvaluation() const {
+    CTaskEvaluation evaluation = CPosingTask::GetEvaluation();
+    evaluation.m_bTimeUp = !m_bAnyPose;
+    return evaluation;
 }
 
 void CAcroglimz::WriteState(ByteWriter& block) const {

@@ -12,11 +12,13 @@ public:
     // ---- CTask
     bool Start() override;
     bool End() override;
+    CTaskEvaluation GetEvaluation() const override;
 
     // ---- CPosingActivity
     Name GetTurnCamera() const override { return CPosingPointManager::Camera; }
     int GetPoseSet() const override { return CPoseCount / CPosesInSet - 1; }
     void OnTurnBegun() override;
+    void OnPose(int /*pose*/, bool /*isWanted*/) override { m_bAnyPose = true; }
     Next OnRowsDone() override;
     Next OnTimeOut() override;
 
@@ -32,5 +34,6 @@ private:
     bool m_bDue = false;        // the task was taken, but she hasn't begun to pose yet
     bool m_bInstructs = false;  // instructions are shown as soon as she can read them
     int m_iRound = 0;
+    bool m_bAnyPose = false;
     std::unique_ptr<CMoveGirl> m_pxMove;
 };
