@@ -167,6 +167,10 @@ void CPosingMiniGame::Say(size_t line, CHubPlayer& speaker) const {
                {.m_iPriority = 3, .m_xSpeaker = speaker.GetRef()});
 }
 
+void CPosingMiniGame::LetHostSay(Remark remark, size_t line, const ECNodeRef& host) const {
+    CSayListed(GetSettings()->m_xTask.m_pxVoiceList, remark, line, {.m_iPriority = 3, .m_xSpeaker = host});
+}
+
 static void StartEffects(CVWorldNode& node) {
     if (auto* effect = dynamic_cast<CVWorldNodeEffect*>(&node)) effect->Start();
     for (const auto& child : node.GetChildren()) StartEffects(*child);

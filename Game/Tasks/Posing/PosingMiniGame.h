@@ -43,6 +43,10 @@ protected:
     void BeginTurn(bool withRows = false);  // of the played girl, at her place; without rows there is no clock
     void Hold(bool on);                     // on: the played girl doesn't pose until this is switched off
     void Say(size_t line, CHubPlayer& speaker) const;  // says a line of the game's instructions
+
+    // What its host says about it, one line after the other; nothing where his list has none.
+    enum Remark { HostBegins = 1, HostYawns = 4, HostCounts = 5, HostThanks = 8 };
+    void LetHostSay(Remark remark, size_t line, const ECNodeRef& host) const;
     void InTheDark(std::function<void()> change, std::function<void()> then = {});
     void LaunchFireworks(const ECNodeRef& effects) const;
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Game/Common/Hub.h"
+#include "Game/Common/Speech.h"
 #include "Game/Common/Texts.h"
 #include "Game/Menus/Overlays.h"
 #include "Quessa/Kernel/WideText.h"
@@ -30,7 +31,7 @@ void CRockConcert::SetUp() {
     m_xTogether.reset();
     m_iGirl = 0;
     m_iRounds = 0;
-    m_bOver = m_bAnyInRound = m_bAnyPose = false;
+    m_bOver = m_bThanked = m_bAnyInRound = m_bAnyPose = false;
 }
 
 void CRockConcert::TidyUp() {
@@ -46,6 +47,7 @@ void CRockConcert::TidyUp() {
 void CRockConcert::Begin() {
     Hold(false);
     m_xCrowd->Murmur();
+    LetHostSay(HostBegins, 0, GetEntityClass<CECRockConcert>()->m_pxShow);
     BeginNextTurn();
 }
 
@@ -80,7 +82,12 @@ void CRockConcert::Play() {
     }
     if (round || isAnyoneBusy) return;
     if (!m_bOver) return BeginNextTurn();
-    m_bAnyPose ? Finish() : Lose("CONCERT_ASLEEP");
+    if (!m_bAnyPose) return Lose("CONCERT_ASLEEP");
+    if (!std::exchange(m_bThanked, true)) {
+        ShowTurn();
+        LetHostSay(HostThanks, 0, GetEntityClass<CECRockConcert>()->m_pxShow);
+    }
+    if (!CIsSpeaking()) Finish();
 }
 
 void CRockConcert::OnPose(int pose, bool isWanted) {
@@ -94,5 +101,6 @@ void CRockConcert::OnPose(int pose, bool isWanted) {
 
 CRockConcert::Next CRockConcert::OnTimeOut() {
     m_xCrowd->Boo();
+    LetHostSay(HostYawns, m_iGirl, GetEntityClass<CECRockConcert>()->m_pxShow);
     return Next::End;
 }

@@ -34,6 +34,6 @@ private:
     std::optional<CPosingClock> m_xTogether;  // while they pose together
     size_t m_iGirl = 0;                       // whose turn is next
     int m_iRounds = 0;                        // rounds that are over
-    bool m_bOver = false;
+    bool m_bOver = false, m_bThanked = false;
     bool m_bAnyInRound = false, m_bAnyPose = false;  // something was shown in this round, or in one before
 };

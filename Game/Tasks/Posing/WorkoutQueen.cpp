@@ -6,6 +6,7 @@
 #include "Game/Characters/People/NPC.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/Scenes.h"
+#include "Game/Common/Speech.h"
 #include "Game/World/Queries.h"
 
 // ---- The node
@@ -32,7 +33,7 @@ void CWorkoutQueen::Update() {
 void CWorkoutQueen::SetUp() {
     m_xClass = {};
     m_iStep = 0;
-    m_bOver = m_bAnyPose = false;
+    m_bOver = m_bThanked = m_bAnyPose = false;
     const ECNodeRef& camera = GetEntityClass<CECWorkoutQueen>()->m_pxCamera;
     if (camera) m_xCamera = {GetWorld(), camera->GetId()};
     PlaceTrainer();
@@ -88,6 +89,7 @@ CWorkoutQueen::Next CWorkoutQueen::TakeStep() {
     ++m_iStep;
     if (!GetGirl(size_t(m_iStep))) return Next::End;
     InTheDark([this] { AddGirl(); });
+    LetHostSay(HostCounts, size_t(m_iStep) - 1, m_xTrainer);
     return Next::NewRows;
 }
 
@@ -106,7 +108,9 @@ void CWorkoutQueen::Begin() {
 
 void CWorkoutQueen::Play() {
     if (m_xClass.Update() || !m_bOver) return;
-    m_bAnyPose ? Finish() : Lose("WORKOUT_ALONE");
+    if (!m_bAnyPose) return Lose("WORKOUT_ALONE");
+    if (!std::exchange(m_bThanked, true)) LetHostSay(HostThanks, 0, m_xTrainer);
+    if (!CIsSpeaking()) Finish();
 }
 
 void CWorkoutQueen::OnTurnEnded(int) {

@@ -31,7 +31,7 @@ private:
     CHeldCamera m_xCamera;
     CPoseEcho m_xClass;
     int m_iStep = 0;
-    bool m_bOver = false, m_bAnyPose = false;
+    bool m_bOver = false, m_bThanked = false, m_bAnyPose = false;
     COffer m_xTalk;
     ECNodeRef m_xTrainer;  // while he stands beside them
 };
