@@ -63,6 +63,7 @@ bool CSecretDateTask::Start() {
         return false;
     }
     m_iPhotos = 0;
+    m_iMoment = CNoVoiceLine;
     m_bHasChangedPlace = m_bHasMet = false;
     m_xFollowedPlace = GetFollowed()->GetOwnPlace();
     CVWorldNode* start = GetWorld().FindNode("Secret Date Prey Start Point 01");
@@ -74,6 +75,8 @@ bool CSecretDateTask::Start() {
 
 bool CSecretDateTask::End() {
     m_xPursuit.reset();
+    m_xArrow.PointTo(nullptr);
+    ShowCount(false);
     CPursuit::StopSneaking();
     if (GetFollowed() && m_xFollowedPlace) GetFollowed()->GoTo(*m_xFollowedPlace);
     m_xFollowedPlace.reset();
@@ -109,6 +112,7 @@ void CSecretDateTask::Update() {
 
 void CSecretDateTask::UpdateFollowing() {
     CShowWhetherWanted(*this);
+    ShowCount(m_eState == State::Photographing && CGetPlayedGirl()->m_xCamera.IsUp());
     m_xPursuit->Update();
     CVWorldNode* door = m_bHasChangedPlace ? nullptr : GetWorld().FindNode("NY01-NY03 Teleport");
     constexpr float Near = 100;
@@ -132,7 +136,9 @@ void CSecretDateTask::UpdateFollowing() {
 void CSecretDateTask::GoHome() {
     m_xPursuit.reset();
     CGetPlayedGirl()->m_xCamera.Lower();
-    CShowHelp("SURVEILLANCE_SUCCESS", 10, 1);
+    ShowCount(false);
+    constexpr float LongEnoughToRead = 3;
+    CShowHelp("SURVEILLANCE_SUCCESS", 10, LongEnoughToRead);
     m_eState = State::Reporting;
     RequestReminder();
 }
@@ -173,19 +179,39 @@ void CSecretDateTask::Report() {
     constexpr float Near = 300;
     constexpr int LastTalk = 300;
     bool canTalk = !CIsSceneRunning() && !CLock::IsLocked(CLocked::Prompts);
-    if (canTalk && CIsGirlNear(GetWorld().FindNode("Uptown Ysolde"), Near)) CompleteSelf(LastTalk);
+    CVWorldNode* client = GetWorld().FindNode("Uptown Ysolde");
+    m_xArrow.PointTo(client);
+    if (canTalk && CIsGirlNear(client, Near)) CompleteSelf(LastTalk);
 }
 
 // ---- Photos
 
+// Each moment of their talk is worth one photo.
+float CSecretDateTask::Judge() const {
+    bool isNew = CGetSpokenLine() == CNoVoiceLine || CGetSpokenLine() != m_iMoment;
+    return m_eState == State::Photographing && isNew ? GetCouple()->Evaluate(GetSettings()->m_fMinScore) : 0;
+}
+
 bool CSecretDateTask::IsPhotoTargetInView() {
-    return m_eState == State::Photographing && GetCouple()->Evaluate(GetSettings()->m_fMinScore) > 0;
+    return Judge() > 0;
+}
+
+void CSecretDateTask::ShowCount(bool on) {
+    m_xHud.SetCount(m_iPhotos);
+    m_xHud.SetTotal(GetSettings()->m_iPhotos);
+    if (std::exchange(m_bCounts, on) == on) return;
+    if (on) {
+        m_xHud.Show({CTaskHud::Part::TaskCount});
+    } else {
+        m_xHud.Hide();
+    }
 }
 
 std::optional<float> CSecretDateTask::WantsPhoto() {
-    float score = m_eState == State::Photographing ? GetCouple()->Evaluate(GetSettings()->m_fMinScore) : 0;
+    float score = Judge();
     if (score == 0) return std::nullopt;
     ++m_iPhotos;
+    m_iMoment = CGetSpokenLine();
     qkPrintf("Secret date \"%s\": photo %d, %.2f\n", GetName().c_str(), m_iPhotos, double(score));
     return GetTaskSettings().m_bWantsPhotos ? std::optional(score) : std::nullopt;
 }

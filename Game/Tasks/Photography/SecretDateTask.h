@@ -3,6 +3,7 @@
 
 #include "Game/Tasks/Photography/PhotographyTarget.h"
 #include "Game/Tasks/Photography/Pursuit.h"
+#include "Game/Tasks/TaskHud.h"
 #include "Game/Tasks/TaskNode.h"
 #include "Veltra/World/Nodes/Group.h"
 
@@ -34,10 +35,15 @@ private:
     void Meet();
     void GoHome();
     void Report();
+    float Judge() const;  // the present view; 0: it won't do
+    void ShowCount(bool on);
 
     State m_eState = State::Idle;
     std::optional<CPursuit> m_xPursuit;
     CTaskArrow m_xArrow;
+    CTaskHud m_xHud;
+    bool m_bCounts = false;                                    // the display does
+    int m_iMoment = CNoVoiceLine;                              // that was photographed last: what was said then
     std::optional<CSimulationObject::Place> m_xFollowedPlace;  // where the followed person stood before
     bool m_bHasChangedPlace = false, m_bHasMet = false;
     int m_iPhotos = 0;

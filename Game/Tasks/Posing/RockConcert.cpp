@@ -53,6 +53,7 @@ void CRockConcert::Begin() {
 
 // Begins the turn of the next girl, or of all together.
 void CRockConcert::BeginNextTurn() {
+    m_bAnyInTurn = false;
     CHubPlayer& girl = *GetGirl(m_iGirl);
     CHub::Get().SetPlayedGirl(&girl, true);
     const std::u16string& name = CFindText("CHARACTER_MIREL", size_t(girl.GetGirl()));
@@ -92,7 +93,7 @@ void CRockConcert::Play() {
 
 void CRockConcert::OnPose(int pose, bool isWanted) {
     if (m_xTogether) m_xGirls.Copy(pose);
-    m_bAnyPose = true;
+    m_bAnyInTurn = m_bAnyPose = true;
     m_bAnyInRound |= !m_xTogether;
     if (!m_xTogether && !isWanted) return;
     m_xCrowd->Cheer(m_xTogether ? 0.5f : 0);
@@ -100,6 +101,7 @@ void CRockConcert::OnPose(int pose, bool isWanted) {
 }
 
 CRockConcert::Next CRockConcert::OnTimeOut() {
+    if (m_bAnyInTurn) return Next::End;  // she has tried
     m_xCrowd->Boo();
     LetHostSay(HostYawns, m_iGirl, GetEntityClass<CECRockConcert>()->m_pxShow);
     return Next::End;

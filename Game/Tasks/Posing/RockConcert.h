@@ -35,5 +35,5 @@ private:
     size_t m_iGirl = 0;                       // whose turn is next
     int m_iRounds = 0;                        // rounds that are over
     bool m_bOver = false, m_bThanked = false;
-    bool m_bAnyInRound = false, m_bAnyPose = false;  // something was shown in this round, or in one before
+    bool m_bAnyInTurn = false, m_bAnyInRound = false, m_bAnyPose = false;  // something was shown: now, or ever
 };
