@@ -34,7 +34,7 @@ CPetCompetitionManager::Stage::Stage(CPetCompetitionManager& show, CPetCompetiti
     const auto& settings = *point.GetEntityClass<CECPetCompetitionPosingPoint>();
     if (settings.m_pxCamera) m_xCamera = CHeldCamera(show.GetWorld(), settings.m_pxCamera->GetId());
     for (CLocked what : {CLocked::Steering, CLocked::Girl, CLocked::Phone, CLocked::People, CLocked::Icons,
-                         CLocked::Prompts, CLocked::Counters, CLocked::TaskName})
+                         CLocked::Prompts, CLocked::Counters, CLocked::TaskName, CLocked::Help})
         m_axLocks.emplace_back(what);
     CPetManager& pets = CPetManager::Get();
     pets.GetPet()->m_bStaysOnStage = true;
