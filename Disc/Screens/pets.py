@@ -43,7 +43,7 @@ def certificate():
         make("textureoverlay", "Certificate Paper", texture="backdrop", width=640, height=480, entityClass={"PetCertificateOverlay": {"petPictures": PICTURES}}),
         patch("Certificate Card", "card", 0, 6, 480, 340, 24), heading("Certificate Title", "CERTIFICATE", 176, 300),
         patch("Certificate Frame", "tile", -130, 20, 180, 180, 16), picture("Pet Icon", PICTURES[0], -130, 20, 160),
-        text("Pet Name", 105, 96, 260, 44, None, "SAMPLE_PLACE", scale=LARGE, colour=PINK), text("Pet Gender", 105, 48, 250, 60, None, "SAMPLE_RACE", colour=BERRY, wrap=True, alignY=1),
+        text("Pet Name", 105, 96, 260, 44, None, "SAMPLE_PLACE", scale=1.1, colour=PINK), text("Pet Gender", 105, 48, 250, 60, None, "SAMPLE_RACE", colour=BERRY, wrap=True, alignY=1),
         text("Pet Breed", 105, -14, 250, 60, None, "SAMPLE_RACE", colour=BERRY, wrap=True, alignY=1),
         *[picture(f"Star {i + 1}", "spinner", -180 + 50 * i, -100, 46) for i in range(3)],
         *[picture(f"Rosette {i + 1}", ROSETTES[i], 40 + 66 * i, -92, 62) for i in range(3)], *help_line("Certificate Help", "CERTIFICATE_HELP", -200)], visible=True)]
