@@ -47,6 +47,10 @@ bool CClothesStock::IsBought(int part) const {
     return std::ranges::find(m_xFirst.m_aiParts, part) != m_xFirst.m_aiParts.end() || CShopStock::IsBought(part);
 }
 
+bool CClothesStock::IsWorn(int part) const {
+    return std::ranges::count(m_xLook.m_xOutfit.m_aiParts, part) > 0;
+}
+
 bool CClothesStock::HasArrived() const {
     const auto* girl = m_xGirl.As<CCharacter>();
     return !girl || girl->IsDressed();

@@ -16,6 +16,7 @@ public:
         return slot == CWearHair ? Name("CONTEXTHELP_SHOPLISTHAIR") : CShopStock::GetHelp(slot);
     }
     bool IsBought(int part) const override;
+    bool IsWorn(int part) const override;
 
     void TryOn(int part) override;
     void GiveBack() override;

@@ -96,8 +96,10 @@ void CAccessoryCamera::Follow(float step) {
     bool isFrozen = shop && host && host->IsFrozen(shop->GetWorld());
     if (slot < 0 || size_t(slot) >= m_axViews.size() || isFrozen) return;
     HearPad();
-    if (slot != m_iSlot) {
-        m_bWide = false;
+    // All of her is seen while she thinks about what to change.
+    const bool isChanging = std::exchange(m_bChoosingKind, shop->IsChoosingKind()) != m_bChoosingKind;
+    if (slot != m_iSlot || isChanging) {
+        m_bWide = m_bChoosingKind;
         if (!TakeView(slot)) return;
     }
     const CAccessoryView& view = m_axViews[m_bWide ? m_iWidest : size_t(slot)];

@@ -221,6 +221,7 @@ void CShopInterface::ShowItems() {
         m_aiItems.push_back(id);
         CItemState state = std::min(table.GetState(id), CItemState::Unlocked);
         if (m_pxStock->IsBought(id)) state = CItemState::Bought;
+        if (GetSettings().m_bWardrobe && !m_pxStock->IsWorn(id)) state = CItemState::Unlocked;  // all there is hers
         std::optional<CItemState> mark = m_pxStock->IsChoice() ? std::nullopt : std::optional(state);
         items.push_back({m_xPictures->Find(table.FindPart(id)->m_xLook, m_pxNoPicture), mark});
     }
@@ -324,6 +325,9 @@ void CShopInterface::ChooseType() {
     CPlaySound(&GetWorld(), "ge_menu_ok.wav");
     m_iItem = 0;
     Open(CShopPage::Items);
+    if (!GetSettings().m_bWardrobe) return;
+    auto worn = std::ranges::find_if(m_aiItems, [this](int id) { return id != TakeOff && m_pxStock->IsWorn(id); });
+    if (worn != m_aiItems.end()) SelectItem(size_t(worn - m_aiItems.begin()));
 }
 
 void CShopInterface::ChooseItem() {

@@ -25,6 +25,7 @@ public:
     bool IsUsable() const { return m_pxStock != nullptr; }
     bool HasArrived() const;  // clothes, pictures and names: the shop may be shown
     int GetSlot() const;      // whose parts are chosen from; -1: none
+    bool IsChoosingKind() const { return m_ePage == CShopPage::Types; }
 
 private:
     struct Shelf {

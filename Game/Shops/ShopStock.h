@@ -29,6 +29,7 @@ public:
     virtual bool IsTall(int /*slot*/) const { return false; }
     virtual Name GetHelp(int /*slot*/) const { return "CONTEXTHELP_SHOPLIST"; }
     virtual bool IsBought(int part) const { return m_xTable.GetState(part) == CItemState::Bought; }
+    virtual bool IsWorn(int /*part*/) const { return false; }
     virtual bool Buy(int part) { return m_xTable.Buy(part); }  // false: it cannot be had now
 
     // ---- Trying on

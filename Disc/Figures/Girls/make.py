@@ -98,12 +98,14 @@ def face_pieces(looks):
     for rows, out, place in zip(head.inside(), (-1.1, -0.7), ((0.02, 0.02), (0.98, 0.02))):
         pieces.append(plain(head.sheet(rows, out, "j_head"), place))
     for side, x in (("l", 1), ("r", -1)):
-        skin, lash = head.lid(x)
-        points, corners, normals, joints = head.sheet(skin, 0.3, f"j_head_eyelid_{side}", unrolls=True)
-        # The picture of what lies below: eye shadow is seen on shut eyes too.
-        places = head.on_picture(*np.array(skin).reshape(-1, 2).T)
-        pieces.append(Surface(points, corners, normals, np.ones(len(points)), places, joints))
-        eyes.append(plain(head.sheet(lash, 0.42, f"j_head_eyelid_{side}"), head.LASHES))
+        joint, shut = f"j_head_eyelid_{side}", 0.72  # the lashes go so far down, and below them comes bare skin
+        upper, lower, lash = head.lid(x)
+        for rows, follows, shown in ((upper, (0, shut), upper), (lower, (shut, 1), [[(x * 7, 6)] * len(row) for row in lower])):
+            points, corners, normals, joints = head.sheet(rows, 0.3, joint, follows)
+            # The picture of what lies below: eye shadow is seen on shut eyes too.
+            places = head.on_picture(*np.array(shown, float).reshape(-1, 2).T)
+            pieces.append(Surface(points, corners, normals, np.ones(len(points)), places, joints))
+        eyes.append(plain(head.sheet(lash, 0.42, joint, (shut, shut)), head.LASHES))
         eyes.append(plain(head.sheet(head.brow(x), 0.7, f"j_head_eyebrow_{side}"), head.BROWS))
     return pieces, eyes
 
