@@ -9,6 +9,7 @@
 #include "Game/Common/Speech.h"
 #include "Game/Common/TaskIds.h"
 #include "Game/Common/Texts.h"
+#include "Game/Menus/PauseMenu.h"
 #include "Game/Tasks/Steps.h"
 #include "Game/World/GameWorld.h"
 #include "Quessa/Kernel/Log.h"
@@ -136,6 +137,7 @@ bool CRace::Start() {
         qkPrintf("Race \"%s\" has no checkpoints\n", GetName().c_str());
         return false;
     }
+    m_bInstructed = false;
     SetState(State::Waiting);
     return CTaskNode::Start();
 }
@@ -202,7 +204,22 @@ void CRace::ShowTime() {
 
 // ---- Three, two, one
 
+// Who hasn't won a race in this city yet reads first what the buttons do. False: she does now, or is still on her way.
+bool CRace::HasRead() {
+    if (m_bInstructed || !GetSettings()->m_bOnSkates) return true;
+    if (m_pxMove) return false;
+    auto* menu = CGameMode_PauseMenu::Find();
+    bool knows = false;
+    GetWorld().GetNodesOfClass(CECRace::Info).ForEach([&](CVWorldNode& node) {
+        const auto* race = dynamic_cast<const CRace*>(&node);
+        knows |= race && CTasks::Get().IsComplete(race->GetTaskId());
+    });
+    m_bInstructed = knows || !menu || menu->ShowMessage("RACE_RULES");
+    return false;
+}
+
 void CRace::UpdateCountdown() {
+    if (!HasRead()) return;
     m_xClock.Update();
     if (m_xClock.IsOver()) return Go();
     int number = m_xClock.GetTime() > 0 ? int(m_xClock.GetLeft()) + 1 : 0;

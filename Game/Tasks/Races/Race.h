@@ -72,6 +72,7 @@ private:
     void UpdateWaiting();
     void UpdateIntro();
     void UpdateCountdown();
+    bool HasRead();
     void UpdateRacing();
     void WatchDirection();
     void UpdateFinished();
@@ -98,6 +99,7 @@ private:
     int m_iNumber = 0;      // the number that the countdown shows
     size_t m_iNext = 0, m_iPassed = 0;
     bool m_bTimeUp = false;         // the time was up before she was at the finish
+    bool m_bInstructed = false;
     bool m_bToldDirection = false;  // that she has turned the wrong way
     int m_iLap = 1;
 };
