@@ -82,3 +82,13 @@ void CConversationCameraNode::Prepare() {
     Name part = settings->m_xTargetPart.m_iKey;
     GetGameCamera()->SetTarget({settings->m_pxTarget, part, {0, settings->m_fHeight, 0}});
 }
+
+CHeldCamera CShowFace(CVWorldNode& somebody) {
+    constexpr Name Camera = "Greeting Camera";
+    constexpr float Face = 108;  // of a girl: it knows how much smaller others are
+    CVMode_World& world = somebody.GetWorld();
+    auto* node = dynamic_cast<CStaticCameraNode*>(world.FindNode(Camera));
+    if (!node || !node->GetGameCamera()) return {};
+    node->GetGameCamera()->SetTarget({somebody.GetRef(), {}, {0, Face, 0}});
+    return {world, Camera};
+}

@@ -1,7 +1,7 @@
 // Looks at somebody who talks, from two places in turn.
 #pragma once
 
-#include "Game/Cameras/StaticCamera.h"
+#include "Game/Cameras/CameraManager.h"
 
 class CConversationCamera : public CStaticCamera {
 public:
@@ -29,3 +29,7 @@ public:
 protected:
     Ref<CVCamera> CreateCamera() const override { return new CConversationCamera; }
 };
+
+// Shows somebody from in front as long as this is kept, by the city's camera for that: from behind the girl would hide
+// an animal, and herself.
+[[nodiscard]] CHeldCamera CShowFace(CVWorldNode& somebody);

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "Game/Cameras/ConversationCamera.h"
 #include "Game/Characters/HubPlayer.h"
 #include "Game/Characters/PictureChange.h"
 #include "Game/Common/Hub.h"
@@ -161,19 +162,9 @@ void CNPC::SetState(State state) {
     OnStateChanged();
 }
 
-// From behind the girl would hide it.
-CHeldCamera CNPC::WatchGreeting() {
-    constexpr Name Camera = "Greeting Camera";
-    constexpr float Height = 108;  // of a girl's face: the camera knows how much smaller it is
-    auto* node = dynamic_cast<CStaticCameraNode*>(GetWorld().FindNode(Camera));
-    if (!node || !node->GetGameCamera()) return {};
-    node->GetGameCamera()->SetTarget({GetRef(), {}, {0, Height, 0}});
-    return {GetWorld(), Camera};
-}
-
 // Who comes to rest out of a walk or a turn stops at once; who stands already goes on with what he does.
 void CNPC::OnStateChanged() {
-    m_xView = m_eState == State::Greeting ? WatchGreeting() : CHeldCamera();
+    m_xView = m_eState == State::Greeting ? CShowFace(*this) : CHeldCamera();
     if (m_eState == State::Idle) m_xWay.End();
     bool moves = m_eState == State::Facing || m_eState == State::Walking;
     const Movements& m = m_xMovements;

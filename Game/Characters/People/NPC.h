@@ -115,7 +115,6 @@ private:
     void StrollOn();
     bool StartTurn(float angle);
     void TurnBy(float angle);
-    CHeldCamera WatchGreeting();
     void DrawMarker(int pass) const;
 
     State m_eState = State::Idle;

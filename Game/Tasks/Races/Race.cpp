@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Game/Cameras/ConversationCamera.h"
 #include "Game/Common/Help.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/Scenes.h"
@@ -88,6 +89,7 @@ void CRace::Join() {
 }
 
 void CRace::Leave() {
+    m_xView.Release();
     m_pxMove = nullptr;
     m_xRunnerLock.Release();
     m_xSteeringLock.Release();
@@ -137,7 +139,7 @@ bool CRace::Start() {
         qkPrintf("Race \"%s\" has no checkpoints\n", GetName().c_str());
         return false;
     }
-    m_bInstructed = false;
+    m_bInstructed = m_bCelebrated = false;
     SetState(State::Waiting);
     return CTaskNode::Start();
 }
@@ -374,13 +376,26 @@ void CRace::ClearCourse() {
     m_xHud.Hide();
 }
 
+// She cheers, or is annoyed, and is seen from in front.
+void CRace::Celebrate() {
+    m_bCelebrated = true;
+    CHubPlayer& girl = *CGetPlayedGirl();
+    m_xSteeringLock = CLock(CLocked::Steering);
+    m_xView = CShowFace(girl);
+    girl.PlayAction(m_bTimeUp ? "seg_surprised1" : "seg_charswap_b1");
+}
+
 void CRace::UpdateFinished() {
     if (CLock::IsLocked(CLocked::Prompts)) return;
+    if (!m_bCelebrated) return Celebrate();
+    if (CGetPlayedGirl()->IsActing() || CIsSpeaking()) return;
     const CECRace& settings = *GetSettings();
     if (settings.m_bEndsAtFinish || !settings.m_pxReturnPerson) {
         SetState(State::Idle);
         return CompleteSelf();
     }
+    m_xSteeringLock.Release();
+    m_xView.Release();
     SetState(State::Returning);
     if (GetTaskId() == CTaskSkatingShowdown) RequestReminder();
     if (CConversations::Find()) CConversations::Get().Start(settings.m_xTask.m_iConversation);
@@ -399,6 +414,7 @@ void CRace::UpdateReturning() {
 bool CRace::End() {
     m_pxMove = nullptr;  // brings the picture back
     m_xSteeringLock.Release();
+    m_xView.Release();
     ClearCourse();
     HideNumbers();
     if (CVWorldNode* gate = GetSettings()->m_pxGate.Get()) {
@@ -409,6 +425,14 @@ bool CRace::End() {
     if (const CVWorldNode* caller = GetSettings()->m_xTask.m_pxPerson.Get()) CSilence(*caller);  // she has given it up
     SetState(State::Idle);
     return CTaskNode::End();
+}
+
+// Her face stays in view behind the results.
+bool CRace::Complete() {
+    CHeldCamera view = GetTaskSettings().m_bShowsResults ? std::move(m_xView) : CHeldCamera();
+    bool isComplete = CTaskNode::Complete();
+    m_xView = std::move(view);
+    return isComplete;
 }
 
 Name CRace::GetReminderText() const {

@@ -2,6 +2,7 @@
 // clock. The members of the group are its course.
 #pragma once
 
+#include "Game/Cameras/CameraManager.h"
 #include "Game/Common/Music.h"
 #include "Game/Hub/MoveGirl.h"
 #include "Game/Tasks/Races/RaceCheckpoint.h"
@@ -21,6 +22,8 @@ public:
     bool CanStart() override { return m_eState == State::Idle; }
     bool Start() override;
     bool End() override;
+    bool Complete() override;
+    void AfterCompletion() override { m_xView.Release(); }
     Name GetReminderText() const override;
     CTaskEvaluation GetEvaluation() const override;
 
@@ -73,6 +76,7 @@ private:
     void UpdateIntro();
     void UpdateCountdown();
     bool HasRead();
+    void Celebrate();
     void UpdateRacing();
     void WatchDirection();
     void UpdateFinished();
@@ -98,8 +102,9 @@ private:
     float m_fLegStart = 0;  // the clock's time when this leg began
     int m_iNumber = 0;      // the number that the countdown shows
     size_t m_iNext = 0, m_iPassed = 0;
-    bool m_bTimeUp = false;         // the time was up before she was at the finish
-    bool m_bInstructed = false;
+    bool m_bTimeUp = false;  // the time was up before she was at the finish
+    bool m_bInstructed = false, m_bCelebrated = false;
+    CHeldCamera m_xView;            // of the winner
     bool m_bToldDirection = false;  // that she has turned the wrong way
     int m_iLap = 1;
 };
