@@ -68,7 +68,7 @@ void CHandOut::End() {
     m_xOffer.Withdraw();
     CHideHelp("RACE_GO");
     m_xHud.Hide();
-    m_xPeopleLock.Release();
+    m_xTalkLock.Release();
 }
 
 // ---- Flyers

@@ -15,7 +15,7 @@ public:
     void Add(const ECNodeRef& person, int thanksLine, int hasOneLine);
     bool HasReceivers() const;
 
-    void SilencePeople() { m_xPeopleLock = CLock(CLocked::People); }  // until the end: they only take what she has
+    void SilencePeople() { m_xTalkLock = CLock(CLocked::Talks); }  // until the end: they only take what she has
     void Begin();
     bool Update(Name prompt);  // once in each frame. True: the last one has got it just now
     void End();
@@ -32,7 +32,7 @@ private:
     bool m_bHudHidden = false;
     COffer m_xOffer;
     CTaskHud m_xHud;
-    CLock m_xPeopleLock;
+    CLock m_xTalkLock;
 };
 
 // The numbers stand in saves.
