@@ -40,14 +40,37 @@ static qmQuat LeanToCamera() {
     return qmQuatFromAxisAngle({right.x, right.y, right.z, Lean});
 }
 
+static int GetGoal(const CVWorldNode& door) {
+    const auto* settings = door.GetEntityClass<CECSectorTeleport>();
+    const CVWorldNode* place = settings ? settings->m_pxPlace.Get() : nullptr;
+    return place ? CHub::Get().GetLocation(*place) : CNoLocation;
+}
+
+// No arrow can point through a door to what lies behind it: it shows the door. Indoors that is the way out, unless she
+// was to come here through another one.
+static const CVWorldNode* FindDoorTo(const CVWorldNode& target, const CVWorldNode& girl) {
+    CHub& hub = CHub::Get();
+    int here = hub.GetLocation(girl), there = hub.GetLocation(target);
+    bool isOutside = hub.AllowsSkates(girl);
+    const CVWorldNode* found = nullptr;
+    if (here == CNoLocation || GetGoal(target) == here) return found;
+    girl.GetWorld().GetNodesOfClass(CECSectorTeleport::Info).ForEach([&](CVWorldNode& door) {
+        bool leadsThere = hub.GetLocation(door) == here && (!isOutside || GetGoal(door) == there);
+        if (!found && leadsThere) found = &door;
+    });
+    return found;
+}
+
 void CDirectionIndicator::Update() {
     CVWorldNodeProp::Update();
     const CVWorldNode* girl = CHub::Find() ? CHub::Get().GetPlayedGirl() : nullptr;
     if (!girl || !m_xTarget) return SetVisible(false);
     qmVector place = girl->m_pxWorldTransform->m_xPosition, way = m_xTarget->m_pxWorldTransform->m_xPosition - place;
-    constexpr float Near = 100, Elsewhere = 9000;  // behind a door: there is no way that an arrow could show
+    constexpr float Near = 100, Elsewhere = 9000;
+    const CVWorldNode* door = qmVectorLength(way) >= Elsewhere ? FindDoorTo(*m_xTarget.Get(), *girl) : nullptr;
+    if (door) way = door->m_pxWorldTransform->m_xPosition - place;
     float distance = qmVectorLength(way);
-    m_bReached = m_bReached || (m_bWeak && distance < Near);
+    m_bReached = m_bReached || (m_bWeak && !door && distance < Near);
     SetVisible(distance >= Near && distance < Elsewhere && !m_bReached && !CLock::IsLocked(CLocked::Icons));
     qmQuat rotation = qmQuatFromVectors(way, qmVector{0, 1, 0});
     constexpr float AboveHead = 142;  // from her middle. Lower, it looks like a hat
