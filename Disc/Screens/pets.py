@@ -45,6 +45,7 @@ def certificate():
         patch("Certificate Frame", "tile", -130, 20, 180, 180, 16), picture("Pet Icon", PICTURES[0], -130, 20, 160),
         text("Pet Name", 105, 96, 260, 44, None, "SAMPLE_PLACE", scale=1.1, colour=PINK), text("Pet Gender", 105, 48, 250, 60, None, "SAMPLE_RACE", colour=BERRY, wrap=True, alignY=1),
         text("Pet Breed", 105, -14, 250, 60, None, "SAMPLE_RACE", colour=BERRY, wrap=True, alignY=1),
+        text("No Pet", 0, 20, 380, 120, "CERTIFICATE_NO_PET", colour=BERRY, wrap=True, visible=False),
         *[picture(f"Star {i + 1}", "spinner", -180 + 50 * i, -100, 46) for i in range(3)],
         *[picture(f"Rosette {i + 1}", ROSETTES[i], 40 + 66 * i, -92, 62) for i in range(3)], *help_line("Certificate Help", "CERTIFICATE_HELP", -200)], visible=True)]
 

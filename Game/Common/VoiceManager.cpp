@@ -5,6 +5,7 @@
 #include "Game/Common/HelpOverlay.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/Locks.h"
+#include "Game/Common/Phone.h"
 #include "Game/Progress/Progress.h"
 #include "Quessa/Kernel/Language.h"
 #include "Quessa/Kernel/Log.h"
@@ -270,12 +271,14 @@ void CVoiceManager::ShowText() {
     if (band) band->m_fHeight = std::max(subtitle->GetLayout().m_fHeight, Line) + Margins;
 }
 
-// Where she walks or races, a text at the very bottom covers neither her nor the way. It rises when a prompt comes.
+// Where she walks or races, a text at the very bottom covers neither her nor the way. It rises when a prompt comes, and
+// above the phone, whose prompts stand at its sides.
 void CVoiceManager::PlaceText(CVWorldNodeOverlay& subtitle) {
     const auto* help = CContextHelpOverlay::Find();
     bool steers = CHub::Find() && CHub::Get().IsReady() && !CLock::IsLocked(CLocked::Steering) &&
                   !CLock::IsLocked(CLocked::TaskName);
     m_bTextIsLow &= steers && (!help || help->IsEmpty());
     constexpr float AboveHelp = -161, AtEdge = -199, AtTop = 176;
-    subtitle.FadePosition(0, m_bTextIsAbove ? AtTop : m_bTextIsLow ? AtEdge : AboveHelp);
+    bool isAbove = m_bTextIsAbove || (CPhone::Find() && CPhone::Get().IsUp());
+    subtitle.FadePosition(0, isAbove ? AtTop : m_bTextIsLow ? AtEdge : AboveHelp);
 }

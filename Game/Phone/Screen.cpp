@@ -47,6 +47,10 @@ void CPhoneScreen::DrawChoice(bool isTaken, const qdEdges& part, float y, bool i
     DrawPicture(picture, -130, y - 15, 50, 50, GetAlpha(isChosen), isTaken ? qdWholeTexture : part);
 }
 
+void CPhoneScreen::DrawChosen(float x, float y, float width, float height) {
+    DrawPicture("T_Interface01_SelectionBar", x, y, width, height);
+}
+
 // ---- Texts
 
 float CPhoneScreen::DrawText(std::u16string_view text, float x, float y, const CPageText& look) const {

@@ -42,13 +42,16 @@ public:
     // Before a row of settings: a tick, or else its part of their picture.
     void DrawChoice(bool isTaken, const qdEdges& part, float y, bool isChosen);
 
+    // Behind what is chosen: around its middle.
+    void DrawChosen(float x, float y, float width, float height);
+
     // What is drawn next is seen only between these heights.
     static void SetWindow(float top, float bottom);
     static void EndWindow();
 
     // The alpha of what blinks, and of a row: the chosen one blinks, but never vanishes.
     static uint8_t GetPulse();
-    static uint8_t GetAlpha(bool isChosen) { return isChosen ? std::max<uint8_t>(GetPulse(), 40) : 127; }
+    static uint8_t GetAlpha(bool isChosen) { return isChosen ? std::max<uint8_t>(GetPulse(), 80) : 127; }
 
 private:
     CVMode& m_xOwner;
@@ -59,7 +62,8 @@ private:
 // Rows of which one is chosen. The others follow it through the window.
 class CPageList {
 public:
-    CPageList(size_t rows, float top, float spacing) : m_iRows(rows), m_fTop(top), m_fSpacing(spacing) {}
+    CPageList(size_t rows, float top, float spacing, float middle = -15)
+        : m_iRows(rows), m_fTop(top), m_fSpacing(spacing), m_fMiddle(middle) {}
 
     void SetCount(size_t count);
     bool Move(int step);  // false: it stays where it is
@@ -70,8 +74,11 @@ public:
     // With arrows where there is more. Each is told its item and its height.
     template <class Row>
     void Draw(CPhoneScreen& screen, Row drawRow) const {
-        for (size_t row = 0; row < m_iRows && m_iTop + row < m_iCount; ++row)
-            drawRow(m_iTop + row, m_fTop - float(row) * m_fSpacing);
+        for (size_t row = 0; row < m_iRows && m_iTop + row < m_iCount; ++row) {
+            float y = m_fTop - float(row) * m_fSpacing;
+            if (m_iTop + row == m_iChosen) screen.DrawChosen(0, y + m_fMiddle, 390, m_fSpacing);
+            drawRow(m_iTop + row, y);
+        }
         DrawArrows(screen);
     }
 
@@ -80,4 +87,5 @@ private:
 
     size_t m_iRows, m_iCount = 0, m_iTop = 0, m_iChosen = 0;
     float m_fTop, m_fSpacing;
+    float m_fMiddle;  // of a row, from its height
 };

@@ -97,7 +97,7 @@ void CPetStock::TakeHome() {
 // ---- What somebody says about it
 
 void CPetStock::Say(int line) const {
-    CSay(line, {.m_iPriority = 3, .m_xSpeaker = m_xPet, .m_bQueued = true});
+    CSay(line, {.m_iPriority = 3, .m_xSpeaker = m_xPet, .m_bQueued = true, .m_bTextAbove = true});
 }
 
 // While the player's task is to look round here.

@@ -60,7 +60,9 @@ void CPDAHomePage::Draw(CPhoneScreen& screen) {
     for (int i = 0; i < IconCount; ++i) {
         constexpr float Size = 70;
         float x = float(i % Columns * 130 - 135), y = float(115 - i / Columns * 115);
-        uint8_t alpha = CPhoneScreen::GetAlpha(size_t(i) == m_xPhone.m_xMemory.m_iHomeIcon);
+        bool isChosen = size_t(i) == m_xPhone.m_xMemory.m_iHomeIcon;
+        uint8_t alpha = CPhoneScreen::GetAlpha(isChosen);
+        if (isChosen) screen.DrawChosen(x, y - 15, 126, 112);
         screen.DrawPicture(Signs, x, y, Size, Size, alpha, Icons[i].m_xPart);
         screen.DrawText(Icons[i].m_xText, x, y - Size / 2);
     }

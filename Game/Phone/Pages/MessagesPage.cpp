@@ -96,10 +96,15 @@ CPDAPageId CPDAMessagesPage::UpdateReading() {
     constexpr int Page = 6;
     Scroll(m_xPhone.GetPad().GetStepY());
     bool canAnswer = CanAnswer(), isWhole = m_fBelow <= 0;  // nobody throws away what she hasn't read
-    m_xPhone.ShowPrompts({.m_xBack = canAnswer ? Name("PDA_BACK") : Name(),
+    bool mayKeep = canAnswer || !m_xPhone.m_xLessons.IsRunning();
+    m_xPhone.ShowPrompts({.m_xBack = mayKeep ? Name("PDA_BACK") : Name(),
                           .m_xAction = canAnswer ? "PDA_REPLY"
                                        : isWhole ? "PDA_DELETEMESSAGE"
                                                  : "PDA_CONTINUE"});
+    if (mayKeep && IsPressed(CMenuPad::Back)) {
+        ShowList();
+        return CPDAPageId::Messages;
+    }
     if (!canAnswer && !isWhole) {
         if (IsPressed(CMenuPad::Accept)) Scroll(Page);
         return CPDAPageId::Messages;
@@ -108,7 +113,6 @@ CPDAPageId CPDAMessagesPage::UpdateReading() {
         m_xPhone.m_xMemory.m_xCompose = {GetChosen().m_iContact, GetChosen().m_iSlot};
         return CPDAPageId::Compose;
     }
-    if (canAnswer && IsPressed(CMenuPad::Back)) ShowList();
     if (!canAnswer && IsPressed(CMenuPad::Accept)) RemoveChosen();
     return CPDAPageId::Messages;
 }

@@ -31,13 +31,14 @@ void CPetCertificateOverlay::Update() {
 }
 
 void CPetCertificateOverlay::Fill() {
-    constexpr const char* All[] = {"Pet Icon",  "Star 1",    "Star 2",   "Star 3",     "Rosette 1",
-                                   "Rosette 2", "Rosette 3", "Pet Name", "Pet Gender", "Pet Breed"};
+    constexpr const char* All[] = {"Pet Icon",  "Star 1",   "Star 2",     "Star 3",    "Rosette 1",        "Rosette 2",
+                                   "Rosette 3", "Pet Name", "Pet Gender", "Pet Breed", "Certificate Frame"};
     const CProgress& progress = CProgress::Get();
     const auto* parts = CPetPartManager::Find();
     const auto* breed = parts ? parts->FindBreed(progress.m_iPet) : nullptr;
     auto show = [&](const char* name, bool on) { CShowTree(GetWorld().FindNode(name), on); };
     for (const char* name : All) show(name, breed);
+    show("No Pet", !breed);
     if (!breed) return;
 
     auto write = [&](const char* name, const ECTextRef& text) {
