@@ -137,17 +137,18 @@ void CPhoneLessons::OnPhoneDown() {
 
 // ---- What she may do
 
-bool CPhoneLessons::AllowsIcon(CPDAPageId page) {
+bool CPhoneLessons::AllowsIcon(CPDAPageId page) const {
     if (!IsRunning() || IsAt(Free)) return true;
-    if (Is(Tour)) {
-        bool isWanted = page == (IsAt(SeeksTasks) ? CPDAPageId::Tasks : CPDAPageId::GPS);
-        if (isWanted) GoOn(IsAt(SeeksTasks) ? AtTasks : AtMap);
-        m_bDone = IsAt(AtMap);
-        return isWanted;
-    }
+    if (Is(Tour)) return page == (IsAt(SeeksTasks) ? CPDAPageId::Tasks : CPDAPageId::GPS);
     // There she reads what she is to do, and what the friend has written who sent her here.
     if (page == CPDAPageId::Tasks || page == CPDAPageId::Messages) return true;
     return !IsDone() && page == (Is(Photos) ? CPDAPageId::Photos : CPDAPageId::Contacts);
+}
+
+void CPhoneLessons::OnIconChosen() {
+    if (!Is(Tour) || IsAt(Free)) return;
+    GoOn(IsAt(SeeksTasks) ? AtTasks : AtMap);
+    m_bDone = IsAt(AtMap);
 }
 
 // She may be that friend herself: then any other girl will do.

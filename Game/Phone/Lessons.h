@@ -33,7 +33,8 @@ public:
 
     // ---- Asked before she does it
 
-    bool AllowsIcon(CPDAPageId page);
+    bool AllowsIcon(CPDAPageId page) const;
+    void OnIconChosen();  // that it allows
     void OnContactsListed(std::span<const int> contacts);
     bool AllowsContact(int contact) const;
     bool WantsQuestion(int question) const;  // offers it, whatever else forbids it

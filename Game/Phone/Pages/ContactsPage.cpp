@@ -1,4 +1,5 @@
 #include "Game/Phone/Pages/ContactsPage.h"
+#include "Game/Phone/Letters.h"
 
 #include "Game/Common/TextManager.h"
 #include "Game/Phone/PhoneMode.h"
@@ -57,15 +58,15 @@ CPDAContactsPage::CPDAContactsPage(CGameMode_PDA& phone) : CPDAPage(phone) {
 
 CPDAPageId CPDAContactsPage::Update() {
     CPageList& list = m_xPhone.m_xMemory.m_xContacts;
-    m_xPhone.ShowPrompts({.m_xBack = "PDA_BACK", .m_xAction = list.IsEmpty() ? Name() : Name("PDA_SEND")});
+    Move(list);
+    int contact = list.IsEmpty() ? CNoContact : m_aiContacts[list.GetChosen()];
+    bool isAllowed = !list.IsEmpty() && m_xPhone.m_xLessons.AllowsContact(contact);
+    m_xPhone.ShowPrompts({.m_xBack = "PDA_BACK", .m_xAction = isAllowed ? Name("PDA_SEND") : Name()});
     if (IsPressed(CMenuPad::Back)) {
         list.Choose(0);
         return CPDAPageId::Home;
     }
-    Move(list);
     if (list.IsEmpty() || !m_xPhone.GetPad().IsPressed(CMenuPad::Accept)) return CPDAPageId::Contacts;
-    int contact = m_aiContacts[list.GetChosen()];
-    bool isAllowed = m_xPhone.m_xLessons.AllowsContact(contact);
     m_xPhone.PlayUISound(isAllowed ? CPhoneChooses : CPhoneRefuses);
     if (!isAllowed) return CPDAPageId::Contacts;
     m_xPhone.m_xMemory.m_xCompose = {.m_iContact = contact};

@@ -35,18 +35,22 @@ void CPDAHomePage::MoveCursor() {
 }
 
 CPDAPageId CPDAHomePage::Update() {
-    bool mayClose = !m_xPhone.m_xLessons.HoldsPhone();
-    m_xPhone.ShowPrompts({.m_xBack = mayClose ? Name("PDA_CLOSE") : Name(), .m_xAction = "PDA_SELECT"});
+    CPhoneLessons& lessons = m_xPhone.m_xLessons;
+    bool mayClose = !lessons.HoldsPhone();
     MoveCursor();
+    CPDAPageId chosen = Icons[m_xPhone.m_xMemory.m_iHomeIcon].m_ePage;
+    bool isAllowed = lessons.AllowsIcon(chosen);
+    m_xPhone.ShowPrompts(
+        {.m_xBack = mayClose ? Name("PDA_CLOSE") : Name(), .m_xAction = isAllowed ? Name("PDA_SELECT") : Name()});
     const CMenuPad& pad = m_xPhone.GetPad();
     if (pad.IsPressed(CMenuPad::Back)) {
         m_xPhone.PlayUISound(mayClose ? Name("ge_menu_cancel.wav") : CPhoneRefuses);
-        mayClose ? m_xPhone.Lower(false) : m_xPhone.m_xLessons.RemindOfGoal();
+        mayClose ? m_xPhone.Lower(false) : lessons.RemindOfGoal();
     } else if (pad.IsPressed(CMenuPad::Accept)) {
-        CPDAPageId chosen = Icons[m_xPhone.m_xMemory.m_iHomeIcon].m_ePage;
-        bool isAllowed = m_xPhone.m_xLessons.AllowsIcon(chosen);
         m_xPhone.PlayUISound(isAllowed ? CPhoneChooses : CPhoneRefuses);
-        if (isAllowed) return chosen;
+        if (!isAllowed) return CPDAPageId::Home;
+        lessons.OnIconChosen();
+        return chosen;
     }
     return CPDAPageId::Home;
 }
