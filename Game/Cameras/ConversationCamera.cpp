@@ -49,14 +49,18 @@ void CConversationCamera::ChooseView() {
 
 // The part of the way from the face to the camera that nothing blocks: also no bush or lamp post, which would fade.
 float CConversationCamera::GetClearPart(size_t view) const {
-    constexpr float Width = 12;
+    constexpr float Width = 12, WidthOfPicture = 45, Beside = 0.9f;
     auto* world = GetTargetNode() ? CGetGameWorld(*GetTargetNode()) : nullptr;
     if (!world) return 1;
-    const qmVector face = GetSpeaker().m_xPosition;
-    qcShape sphere{qcGeometryType::Sphere, qcSphere{{0, 0, 0}, Width}};
-    std::vector<CHit> hits = CShapeCast(*world, sphere, face, GetEye(view) - face,
-                                        {.m_pxIgnored = GetTargetNode(), .m_iExcludedGroups = qcGroupMoving});
-    return hits.empty() ? 1 : hits[0].m_fFraction;
+    const qmVector face = GetSpeaker().m_xPosition, way = GetEye(view) - face;
+    auto cast = [&](float width, float from) {
+        qcShape sphere{qcGeometryType::Sphere, qcSphere{{0, 0, 0}, width}};
+        std::vector<CHit> hits = CShapeCast(*world, sphere, face + way * from, way * (1 - from),
+                                            {.m_pxIgnored = GetTargetNode(), .m_iExcludedGroups = qcGroupMoving});
+        return hits.empty() ? 1 : hits[0].m_fFraction;
+    };
+    const float part = cast(Width, 0);
+    return part == 1 && cast(WidthOfPicture, 0.5f) < 1 ? Beside : part;  // a post beside the face
 }
 
 void CConversationCamera::OnSelected() {

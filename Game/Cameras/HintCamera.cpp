@@ -145,7 +145,7 @@ void CHintCamera::ResetView(bool inFront) {
 
 void CHintCamera::Update() {
     constexpr float DeadZone = 0.15f;
-    m_fStick = CLock::IsLocked(CLocked::Prompts) ? 0 : -Read(0);
+    m_fStick = CLock::IsLocked(CLocked::Prompts) ? 0 : Read(0);  // to the right: she sees what is there
     if (std::abs(m_fStick) < DeadZone) m_fStick = 0;
 }
 
@@ -182,9 +182,9 @@ float CHintCamera::GetTurn(float heading, float speed) const {
     if (m_fStick != 0) {
         // Along a wall it comes nearer, and hurries past where it is too near.
         const float turn = m_fStick * 2 * Degree;
-        return GetClearPart(GetPlace(m_fAngle + turn)) < Nearest ? turn * 2 : turn;
+        return GetClearPart(GetPlace(m_fAngle + turn)) < Nearest ? turn * 4 : turn;
     }
-    if (m_fReach < Nearest) return turnTo(FindClearAngle(m_fAngle), 5 * Degree);
+    if (m_fReach < Nearest) return turnTo(FindClearAngle(m_fAngle), 8 * Degree);
     if (speed < Standing) {
         if (m_bTurnedByHand) return 0;
         if (std::optional<float> aside = GetTurnAside()) return *aside;

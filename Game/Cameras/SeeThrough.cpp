@@ -25,7 +25,7 @@ static CSights LookAt(const CVWorldNode& shown, const CVTransform& camera) {
 
 // All over the picture, as far as things are large in it.
 static CSights LookAround(const CVTransform& camera) {
-    constexpr float Near = 150;
+    constexpr float Near = 230;
     CSights sights;
     for (float y : {-0.35f, -0.12f, 0.12f, 0.35f}) {
         for (float x : {-0.45f, -0.27f, -0.09f, 0.09f, 0.27f, 0.45f}) {

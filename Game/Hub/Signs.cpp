@@ -71,10 +71,14 @@ void CDirectionIndicator::Update() {
     if (door) way = door->m_pxWorldTransform->m_xPosition - place;
     float distance = qmVectorLength(way);
     m_bReached = m_bReached || (m_bWeak && !door && distance < Near);
-    SetVisible(distance >= Near && distance < Elsewhere && !m_bReached && !CLock::IsLocked(CLocked::Icons));
-    qmQuat rotation = qmQuatFromVectors(way, qmVector{0, 1, 0});
     constexpr float AboveHead = 142;  // from her middle. Lower, it looks like a hat
     m_pxLocalTransform->m_xPosition = place + qmVector{0, AboveHead, 0};
+    constexpr float Large = 150;  // before a camera that a wall keeps near her
+    const CVCamera* camera = CVCamera::GetCurrent();
+    const bool isLarge = camera && qmDistance(camera->GetView().m_xPosition, m_pxLocalTransform->m_xPosition) < Large;
+    const bool isShown = distance >= Near && distance < Elsewhere && !m_bReached && !isLarge;
+    SetVisible(isShown && !CLock::IsLocked(CLocked::Icons));
+    qmQuat rotation = qmQuatFromVectors(way, qmVector{0, 1, 0});
     rotation = qmQuatMultiply(qmQuatRotationY(qmPi / 2), rotation);
     m_pxLocalTransform->m_xRotation = qmQuatMultiply(rotation, LeanToCamera());
 }
