@@ -19,6 +19,7 @@ from Photos.game import play  # noqa: E402
 FRAMES = 240  # until Sandro has fallen
 WORLD = DISC / "Worlds/memories.yaml"
 POSES, ICE, PET = "m_character_g_pose_animations_gc", "m_character_g_icesk8_animations", "pet_moves"
+COATS = {"Mirel": 103, "Tavi": 104, "Quila": 105, "Elowa": 106}  # for winter, as Parts/hub/winter_clothes has them
 BODIES = {name: (number, body, size) for name, number, body, size in GIRLS}
 
 # By season and place: where the camera stands, how it is turned, and who is there: what they do, how far ahead, how far to
@@ -59,6 +60,7 @@ def photograph(season):
     for name, (at, facing, *people) in MEMORIES[season].items():
         nodes = [*light, f"- {{keyword: camera, name: Camera, near: 15, far: 40000, placement: {{position: [{at[0]}, 105, {at[1]}], facing: {facing}}}}}",
                  *(f"- {{use: {part}}}" for part in ("hub/lights", "city/distance", "city/plaza", "city/street", "city/park")),
+                 *(f"- {{keyword: condition, actions: [Give Character Part: {{character: {who}, part: {COATS[who]}}}]}}" for who, *_ in people if season == 3 and who in COATS),
                  *("- " + figure(who, does, place(at, facing, ahead, right), facing + turn) for who, does, ahead, right, turn in people)]  # fmt: skip
         rows = [f"packages: [hub_s{season}, pets]", "lights: 4", "unitScale: 100", "sectors:", "  - name: World",
                 "    atmosphere: " + re.search(r"atmosphere: (.*)", city)[1], "    nodes:", *("      " + node for node in nodes)]  # fmt: skip
