@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Game/Cameras/PosingCamera.h"
+#include "Game/Common/Help.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/Rumble.h"
 #include "Game/Common/Texts.h"
@@ -152,13 +153,18 @@ void CPosingPointManager::AskForCopy() {
     girl.m_xPoseInput.Require(pose, Timeout);
     m_pxTurn->m_aeCopied = girl.GetPoseButtons(pose);
     m_pxTurn->m_xRound.Ask({}, false);
+    m_xDisplay->ShowName(CFindText("POSES_COPY"));
     OnButtons({});
 }
 
 void CPosingPointManager::OnButtons(std::span<const CPoseButton> row) {
     std::span<const CPoseButton> copied = m_pxTurn->m_aeCopied;
     if (copied.empty()) return;
-    if (!std::ranges::equal(row, copied.first(row.size()))) return m_pxTurn->m_xRound.Stop();
+    if (!std::ranges::equal(row, copied.first(row.size()))) {
+        constexpr float LongEnoughToRead = 3;
+        CShowHelp("POSES_MISSED", 10, LongEnoughToRead);
+        return m_pxTurn->m_xRound.Stop();
+    }
     m_xDisplay->ShowCopied(copied.first(std::min(row.size() + 1, copied.size())));
 }
 

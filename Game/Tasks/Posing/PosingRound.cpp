@@ -46,8 +46,9 @@ int CPosingRound::Owner::GetRowPoints(int pose) const {
 
 CPosingRound::CPosingRound(Owner& owner, CPosingDisplay& display, CPoser& poser, float seconds)
     : m_xOwner(owner), m_xDisplay(display), m_xPoser(poser), m_xClock(display), m_fSeconds(seconds) {
-    m_xPoser.m_xPoseInput.m_fnRow = [this](std::span<const CPoseButton> row, bool isPose) {
-        if (isPose) return;
+    m_xPoser.m_xPoseInput.m_fnRow = [this](std::span<const CPoseButton> row, bool isComplete) {
+        if (isComplete && m_xPoser.GetPose() >= 0) return;
+        if (isComplete) row = {};  // no pose came of it: the player begins anew
         if (!row.empty()) m_fReading = 0;
         m_xDisplay.ShowPressed(row);
         m_xOwner.OnButtons(row);
