@@ -78,7 +78,7 @@ def shape(piece, number, near=WHOLE):
     return Surface(points[which], index.reshape(-1, 3), normals[which], light[which], places, carried)
 
 
-def face_pieces(looks):
+def face_pieces(looks, lashes=True):
     """Those on the face, and those of the eyes."""
 
     def plain(part, place):
@@ -99,7 +99,7 @@ def face_pieces(looks):
         pieces.append(plain(head.sheet(rows, out, "j_head"), place))
     for side, x in (("l", 1), ("r", -1)):
         joint, shut = f"j_head_eyelid_{side}", 0.72  # the lashes go so far down, and below them comes bare skin
-        upper, lower, lash = head.lid(x)
+        upper, lower, lash = head.lid(x, lashes)
         for rows, follows, shown in ((upper, (0, shut), upper), (lower, (shut, 1), [[(x * 7, 6)] * len(row) for row in lower])):
             points, corners, normals, joints = head.sheet(rows, 0.3, joint, follows)
             # The picture of what lies below: eye shadow is seen on shut eyes too.

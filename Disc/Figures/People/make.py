@@ -84,9 +84,7 @@ def write_figure(folder, name, person, same_hair=False):
     looks = complete(dict(colour.split() for colour in person["looks"].split(",")) | {"white": "#fffaf4"})
     looks["main"] = looks["hair"]
     warp, joints, _ = build(person)
-    face, eyes = face_pieces(looks)
-    if person.get("lashes", True) is False:
-        eyes = eyes[:2] + eyes[3::2]
+    face, eyes = face_pieces(looks, person.get("lashes", True))
     groups = {f"t_{name}_head": face, f"t_{name}_eye": eyes}
     colours = {
         key: numbers(colour) for key, colour in looks.items() if isinstance(colour, str) and colour.startswith("#")
