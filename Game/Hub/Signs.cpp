@@ -1,10 +1,14 @@
 #include "Game/Hub/Signs.h"
 
+#include <algorithm>
 #include <cmath>
 
+#include "Game/Characters/People/RouteManager.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/Locks.h"
 #include "Game/Hub/Places/PlaceRecords.h"
+#include "Game/World/GameWorld.h"
+#include "Game/World/Queries.h"
 #include "Quessa/Kernel/Log.h"
 #include "Veltra/Core/FrameTime.h"
 #include "Veltra/View/Camera.h"
@@ -26,6 +30,7 @@ void CDirectionIndicator::SetTarget(CVWorldNode* target, bool weak) {
     m_bWeak = target && weak;
     SetEnabled(target);
     if (target == m_xTarget.Get() && target) return;
+    m_fLooksAgain = 0;
     m_xTarget = target ? target->GetRef() : ECNodeRef();
     m_bReached = false;
     if (target) qkPrintf("The arrow points to \"%s\"\n", target->GetName().c_str());
@@ -61,6 +66,27 @@ static const CVWorldNode* FindDoorTo(const CVWorldNode& target, const CVWorldNod
     return found;
 }
 
+// Whether houses leave a way between the two. It is looked for above people and benches, and past a post on both sides.
+static bool CanWalkStraight(const CVWorldNode& girl, const qmVector& to) {
+    constexpr float Height = 150, Aside = 35;
+    const qmVector& from = girl.m_pxWorldTransform->m_xPosition;
+    const qmVector way{to.x - from.x, 0, to.z - from.z}, right = qmVectorNormalise({way.z, 0, -way.x}) * Aside;
+    auto isFree = [&](const qmVector& aside) {
+        return CRayCast(*CGetGameWorld(girl), from + aside + qmVector{0, Height, 0}, way).empty();
+    };
+    return isFree(right) || isFree(-right);
+}
+
+// The goal, or the last corner on the way there that she sees.
+static qmVector FindNextCorner(const CVWorldNode& girl, const qmVector& goal) {
+    const auto* routes = CRouteManager::Find();
+    if (!routes || CanWalkStraight(girl, goal)) return goal;
+    std::vector<qmVector> route = routes->FindRoute(girl.m_pxWorldTransform->m_xPosition, goal);
+    auto corner = std::ranges::find_if(route.rbegin(), route.rend(),
+                                       [&](const qmVector& point) { return CanWalkStraight(girl, point); });
+    return corner == route.rend() ? goal : *corner;
+}
+
 void CDirectionIndicator::Update() {
     CVWorldNodeProp::Update();
     const CVWorldNode* girl = CHub::Find() ? CHub::Get().GetPlayedGirl() : nullptr;
@@ -78,7 +104,12 @@ void CDirectionIndicator::Update() {
     const bool isLarge = camera && qmDistance(camera->GetView().m_xPosition, m_pxLocalTransform->m_xPosition) < Large;
     const bool isShown = distance >= Near && distance < Elsewhere && !m_bReached && !isLarge;
     SetVisible(isShown && !CLock::IsLocked(CLocked::Icons));
-    qmQuat rotation = qmQuatFromVectors(way, qmVector{0, 1, 0});
+    constexpr float Pause = 0.25f;
+    if (g_fTotalTime >= m_fLooksAgain) {
+        m_xCorner = FindNextCorner(*girl, place + way);
+        m_fLooksAgain = g_fTotalTime + Pause;
+    }
+    qmQuat rotation = qmQuatFromVectors(m_xCorner - place, qmVector{0, 1, 0});
     rotation = qmQuatMultiply(qmQuatRotationY(qmPi / 2), rotation);
     m_pxLocalTransform->m_xRotation = qmQuatMultiply(rotation, LeanToCamera());
 }
