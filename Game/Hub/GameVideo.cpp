@@ -33,7 +33,7 @@ static void ShowSubtitles(const qdSubtitles* subtitles) {
         return text ? *text : std::u16string();
     };
     qdSetSubtitles(subtitles, qkFindResource<qdFont>(qkResourceKind::Font, "text"), find);
-    qdSetSubtitleStyle(-1, -1, -1, 48, -216, -64, 432, 128);
+    qdSetSubtitleStyle(24, 14, 52, 84, -256, -130, 512, 74);  // a band as in the city, at the feet
 }
 
 void CPlayVideo(const CVideo& video) {

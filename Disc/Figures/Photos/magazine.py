@@ -85,7 +85,7 @@ def lay_out(picture, number, season):
 
 
 def write_table():
-    boards = "".join(box(0, y, 598, 110, 0, colour, 4, "#8a5230") for y, colour in ((-8, "#c48457"), (104, "#bd7c50"), (216, "#c78a5d"), (328, "#bb7a4e")))
+    boards = "".join(box(-4, y, 606, 130, 0, colour, 4, "#8a5230") for y, colour in ((-8, "#c48457"), (104, "#bd7c50"), (216, "#c78a5d"), (328, "#bb7a4e")))
     svg = f'<svg xmlns="http://www.w3.org/2000/svg" width="598" height="448">{boards}</svg>'
     (DISC / "Videos/seasons/table.png").write_bytes(subprocess.run(["rsvg-convert"], input=svg.encode(), capture_output=True, check=True).stdout)
 
