@@ -91,9 +91,9 @@ def shirt():
     slots = [in_front(patch("Slot Card", "card", 0, -10, 400, 240, 24), 86), in_front(heading("Slots", "DESIGN_WHERE", 108, 340), 87)]
     slots += [patch(f"Slot {i + 1} Frame", "tile", -132 + 88 * i, -10, 84, 84, 14, priority=87) for i in range(4)]
     slots += [button(f"Slot {i + 1}", "t_print", -132 + 88 * i, -10, "PosterButtonTShirt", 68, priority=88, girl=i) for i in range(4)]
-    nodes = [sky("Design"), picture("Shirt", "cut_tee", 0, 10, 330), panel("Edit Panel", [canvas(0, 12, 128), *edit]), labelled("Leave", "DESIGN_LEAVE", 248, -64, "PosterButtonExitWithoutSaving"), *help_line("Design Help", "DESIGN_HELP", -204, 600), paper(),
+    nodes = [sky("Design"), picture("Shirt", "cut_tee", 0, 10, 330), panel("Edit Panel", [patch("Print Frame", "ring", 0, 12, 138, 138, 14, priority=80, colour=[127, 127, 127, 60]), canvas(0, 12, 128), *edit]), labelled("Leave", "DESIGN_LEAVE", 248, -64, "PosterButtonExitWithoutSaving"), *help_line("Design Help", "DESIGN_HELP", -204, 600), paper(),
              panel("Slot Panel", slots, visible=False)]
-    return finish(nodes, dict(style="Shirt", background=[255, 111, 156, 255], styles=["cut_" + name for name in CUTS]))
+    return finish(nodes, dict(style="Shirt", background=[252, 248, 240, 255], styles=["cut_" + name for name in CUTS]))
 
 
 def poster():

@@ -271,14 +271,14 @@ void CVoiceManager::ShowText() {
     if (band) band->m_fHeight = std::max(subtitle->GetLayout().m_fHeight, Line) + Margins;
 }
 
-// Where she walks or races, a text at the very bottom covers neither her nor the way. It rises when a prompt comes, and
-// above the phone, whose prompts stand at its sides.
+// Where she walks or races, a text at the very bottom covers neither her nor the way. It rises when a prompt comes, or
+// the phone with its own.
 void CVoiceManager::PlaceText(CVWorldNodeOverlay& subtitle) {
     const auto* help = CContextHelpOverlay::Find();
     bool steers = CHub::Find() && CHub::Get().IsReady() && !CLock::IsLocked(CLocked::Steering) &&
                   !CLock::IsLocked(CLocked::TaskName);
-    m_bTextIsLow &= steers && (!help || help->IsEmpty());
+    bool isPhoneUp = CPhone::Find() && CPhone::Get().IsUp();
+    m_bTextIsLow &= steers && !isPhoneUp && (!help || help->IsEmpty());
     constexpr float AboveHelp = -161, AtEdge = -199, AtTop = 176;
-    bool isAbove = m_bTextIsAbove || (CPhone::Find() && CPhone::Get().IsUp());
-    subtitle.FadePosition(0, isAbove ? AtTop : m_bTextIsLow ? AtEdge : AboveHelp);
+    subtitle.FadePosition(0, m_bTextIsAbove ? AtTop : m_bTextIsLow ? AtEdge : AboveHelp);
 }
