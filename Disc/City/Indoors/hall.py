@@ -92,9 +92,10 @@ def stage(s):
             loudspeaker(s)
 
 
+@thing
 def loudspeaker(s):
     for i, z in enumerate((0, 92)):
-        s.box(-38, -30, z, 38, 30, z + 88, "#3c3358", sides="flrt", top="#5a4f80")
+        s.box(-38, -30, z, 38, 30, z + 88, "#3c3358", sides="flrbt", top="#5a4f80")
         for dz, r in ((34, 27), (70, 11)):
             ring = [(r * math.cos(math.pi * k / 5), -31, z + dz + r * math.sin(math.pi * k / 5)) for k in range(10)]
             for a, b in zip(ring, ring[1:] + ring[:1]):

@@ -125,7 +125,7 @@ def sofa(s):
     s.box(-136, -102, 44, 136, -30, 56, light(cloth, 0.14), sides="flrt", top=light(cloth, 0.2))
     for x in (-152, 152):
         tube(s, (x, -4, 58), (x, -106, 58), 19, 19, dark(cloth, 0.1), 10, cap=GOLD)
-        s.box(x - 14, -104, 8, x + 14, 0, 56, dark(cloth, 0.14), sides="flrb")
+        s.box(x - 14, -104, 8, x + 14, 0, 70, dark(cloth, 0.14), sides="flrbt", top=light(cloth, 0.2))
     s.ball((-112, -64, 68), (22, 30, 14), CREAM, 5, 9)
     for i in range(5):
         a, b = 40 + 16 * i, 56 + 16 * i

@@ -222,7 +222,12 @@ void CFashionEventMode::AddThirdGirl() {
 
 void CFashionEventMode::Dress() {
     if (int step = m_xPad->GetStepX(); step != 0) {
-        m_iCursor = (m_iCursor + step + CShowGirlCount) % CShowGirlCount;
+        // They stand from left to right by their numbers, whoever was chosen first.
+        std::vector<CGirl> row = m_aeChosen;
+        std::ranges::sort(row);
+        const auto place = int(std::ranges::find(row, m_aeChosen[size_t(m_iCursor)]) - row.begin());
+        const CGirl next = row[size_t((place + step + CShowGirlCount) % CShowGirlCount)];
+        m_iCursor = int(std::ranges::find(m_aeChosen, next) - m_aeChosen.begin());
         CPlaySound(&GetWorld(), "ge_menu_move.wav");
         SetStep(Step::Dressing);
     }
