@@ -89,6 +89,7 @@ def shop_world(name, comment, room, kind="Shop", packages=None):
 
 def write():
     shop_world("pet_dressing_room", "Where pets are chosen, and try on what they wear.", PET, "PetShop", "dressing_room")
+    shop_world("pet_boutique", "The same in a shop.", PET.replace("shops/room", "shops/boutique"), "PetShop", "dressing_room")
     shop_world("treats", "Where treats for pets are sold: a cat can hardly wait.", CAT, "PetTreatShop")
     shop_world("dressing_room", "A girl before her wardrobe, on the left.", GIRLS)
     shop_world("boutique", "The same in a shop.", GIRLS.replace("shops/room", "shops/boutique"), packages="dressing_room")
