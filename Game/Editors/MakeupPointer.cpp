@@ -151,10 +151,11 @@ void CMakeupPointer::Work() {
     if (!isPainting && m_iPose == CMakeupFace::RightEye && point.x > Aside) m_iPose = CMakeupFace::LeftEye;
     face->SetPose(m_iPose);
 
-    if (IsPressed(Undo)) canvas->Undo();
+    if (IsPressed(Undo)) m_bUntouched ? Finish() : canvas->Undo();
     if (!isPainting && !IsHeld(Smudge) && !IsPressed(Fill)) return;
     std::optional<CScreenPoint> place = FindZone() ? std::nullopt : face->FindPlace(point);
     if (!place) return;
+    m_bUntouched = false;
     const bool isNewPaint = std::exchange(m_xLastPaint, m_xTool.m_xPaint) != m_xTool.m_xPaint;
     if (std::exchange(m_bHasStamped, false) || isNewPaint) canvas->SetCheckpoint();
     if (IsPressed(Fill) && m_xTool.m_iRegion != CFaceWhole) {

@@ -88,6 +88,7 @@ private:
     bool m_bPaletteAdded = false;
     bool m_bFacePaint = false, m_bStamps = false, m_bWheel = false;
     bool m_bPressesItself = false;
+    bool m_bUntouched = true;     // who came by mistake leaves with B
     bool m_bPaints = false;       // in this frame
     bool m_bPaintLocked = false;  // until A is let go
     bool m_bHasStamped = false;   // just now: it can be taken back alone, until the next stroke
