@@ -23,7 +23,7 @@ void CPauseItems::OnEvent(const CPauseMenuEvent& event) {
             event.m_xMenu.AddItem({"INGAMEOPTION_CONTINUE", {}, Continue, First, true});
             // Not in the middle of a talk, a shop, a race or a show.
             if (event.m_iPage == 0 && !CLock::IsLocked(CLocked::People)) {
-                event.m_xMenu.AddItem({"SAVE_GAME", {}, Save, Last - 2});
+                event.m_xMenu.AddItem({"SAVE_GAME", {}, Save, First + 1});
             }
             event.m_xMenu.AddItem({"INGAMEOPTION_OPTIONS", {}, Options, Last - 1});
             event.m_xMenu.AddItem({"INGAMEOPTION_EXIT", {}, Exit, Last});
