@@ -4,6 +4,7 @@
 
 #include "Game/Cameras/PhotoCamera.h"
 #include "Game/Characters/HubPlayer.h"
+#include "Game/Common/Help.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/Speech.h"
 #include "Game/Common/TaskIds.h"
@@ -12,6 +13,7 @@
 #include "Quessa/Kernel/Log.h"
 #include "Veltra/Core/FrameTime.h"
 
+constexpr Name RaiseHelp = "CAMERA_RAISE";
 constexpr int Greeting = 841;
 constexpr struct {
     int m_aiPraise[2] = {};  // 0: none
@@ -38,6 +40,11 @@ static void Tell(int line, bool atOnce) {
 static CPhotoCamera* FindPhotoCamera(CVMode_World& world) {
     auto* node = dynamic_cast<CPhotoCameraNode*>(world.FindNode("photo camera"));
     return node ? static_cast<CPhotoCamera*>(node->GetGameCamera()) : nullptr;
+}
+
+CPhotoLesson::~CPhotoLesson() {
+    CHideHelp(RaiseHelp);
+    OpenDoor(true);
 }
 
 // Some cities have a door that must wait until she knows her camera.
@@ -117,6 +124,8 @@ void CPhotoLesson::SetStep(size_t step) {
 
 void CPhotoLesson::Update(const std::function<bool(size_t)>& isDone, size_t lines) {
     if (IsOver() || !CGetPlayedGirl()) return;
+    constexpr int BeforeTalks = 20;
+    m_iStep == Raise ? CShowHelp(RaiseHelp, BeforeTalks) : CHideHelp(RaiseHelp);
     if (IsMissing(lines)) return GoOn(false);
     // Something may have taken her away from it: then she must be able to raise it again.
     if ((m_iStep == Shoot || m_iStep == Zoom) && !CGetPlayedGirl()->m_xCamera.IsUp()) return SetStep(Raise);

@@ -11,7 +11,7 @@ class CVMode_World;
 class CPhotoLesson {
 public:
     explicit CPhotoLesson(CVMode_World& world) : m_xWorld(world) {}
-    ~CPhotoLesson() { OpenDoor(true); }
+    ~CPhotoLesson();
     CPhotoLesson(const CPhotoLesson&) = delete;
 
     void Begin();

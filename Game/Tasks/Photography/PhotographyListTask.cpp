@@ -83,10 +83,12 @@ bool CPhotographyListTask::End() {
     return CTaskNode::End();
 }
 
-// The lesson asks for one sight after the other, and the arrow shows where that is.
+// The lesson asks for one sight after the other, and the arrow shows from where it is seen.
 void CPhotographyListTask::PointToSight(bool on) {
     auto next = std::ranges::find_if(m_axSights, [&](const Sight& sight) { return on && IsWanted(sight); });
-    m_xArrow.PointTo(next == m_axSights.end() ? nullptr : next->m_xTarget.Get());
+    if (next == m_axSights.end()) return m_xArrow.PointTo(nullptr);
+    CVWorldNode* view = GetWorld().FindNode(next->Get()->GetName() + " View");
+    m_xArrow.PointTo(view ? view : next->m_xTarget.Get());
 }
 
 // For some seconds.
