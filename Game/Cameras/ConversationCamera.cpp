@@ -28,9 +28,9 @@ CVTransform CConversationCamera::GetSpeaker() const {
     return place;
 }
 
-// Animals have their faces near the ground: the camera stays above it.
+// Animals have their faces near the ground: the camera looks down on them, over tubs and hedges.
 qmVector CConversationCamera::GetEye(size_t view) const {
-    constexpr float Lowest = 35;
+    constexpr float Lowest = 75;
     CVTransform place = GetSpeaker();
     qmVector eye = place.m_xPosition + qmQuatRotateVector(place.m_xRotation, Views[view].m_xEye);
     if (GetTargetNode()) eye.y = std::max(eye.y, GetTargetNode()->m_pxWorldTransform->m_xPosition.y + Lowest);
