@@ -27,10 +27,11 @@ def magazine(season):
 
 
 def shelf(kind, wide, places=5, width=500):
-    """Pictures, names and prices; and the rows that tell the game where they are."""
+    """Pictures, names and prices; and the rows that tell the game where they are. The list runs round: with fewer things
+    than places some would be seen twice."""
     nodes, rows = [], []
     for i in range(places):
-        name, y = f"{kind} {i + 1}", 122 - 54 * i  # what she says stands below them
+        name, y = f"{kind} {i + 1}", 14 + 54 * ((places - 1) / 2 - i)  # what she says stands below them
         nodes += [patch(f"{name} Back", "panel", 0, y, width, 50, 18), picture(f"{name} Picture", "panel", 40 - width / 2, y, wide, 42),
                   text(f"{name} Name", 78 - width / 2, y, width - 200, 34, None, "SAMPLE_PLACE", LEFT), text(f"{name} Price", width / 2 - 18, y, 130, 34, None, "SAMPLE_TOKENS", RIGHT, colour=GOLD)]
         rows.append(dict(background=f"{name} Back", picture=f"{name} Picture", name=f"{name} Name", price=f"{name} Price"))
@@ -65,7 +66,7 @@ def buy_menu():
 
 
 def gallery():
-    nodes, rows = shelf("Art", 56)
+    nodes, rows = shelf("Art", 56, places=3)
     pictures = [dict(item=i, icon=f"art_{i}", picture=f"art_{i}", sector="Art Image", scale=1.43) for i in range(4)]
     return [overlays("Gallery Sky", [picture("Gallery Splash", "backdrop", 0, 0, 640, 480)]),
             overlays("Selection Overlay Set", [heading("Gallery Heading", "GALLERY", 190, 240), *money("icon_token", "Token Counter"), *nodes, *arrows("Gallery ")]),
@@ -75,7 +76,7 @@ def gallery():
 
 
 def cinema():
-    nodes, rows = shelf("Film", 56)
+    nodes, rows = shelf("Film", 56, places=3)
     films = [dict(item=i, icon=f"film_{name}", video=video, name=f"FILM_{name.upper()}") for i, (name, video) in enumerate((("city", "city"), ("glimz", "glimz"), ("seasons", "MV")))]
     return [overlays("Cinema Overlay Set", [picture("Cinema Sky", "backdrop", 0, 0, 640, 480), heading("Cinema Heading", "CINEMA", 190, 240), patch("Token Counter Background", "capsule", 236, 190, 120, 36, 18, [picture("Token Icon", "tokens", -42, 0, 34, rightU=0.332, bottomV=0.332)]), money("icon_token", "Token Counter")[1], *nodes, *arrows("Cinema "),
                                             *prompts(("Cinema Play", -110, "CINEMA_BUY"), ("Cinema Exit", 110, "CINEMA_EXIT"))]),
