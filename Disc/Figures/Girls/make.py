@@ -78,8 +78,8 @@ def shape(piece, number, near=WHOLE):
     return Surface(points[which], index.reshape(-1, 3), normals[which], light[which], places, carried)
 
 
-def face_pieces(looks, lashes=True):
-    """Those on the face, and those of the eyes."""
+def face_pieces(looks, lashes=True, shut=0.72):
+    """Those on the face, and those of the eyes. Lashes go so far down with a lid; below them it is bare."""
 
     def plain(part, place):
         points, corners, normals, joints = part
@@ -98,7 +98,7 @@ def face_pieces(looks, lashes=True):
     for rows, out, place in zip(head.inside(), (-1.1, -0.7), ((0.02, 0.02), (0.98, 0.02))):
         pieces.append(plain(head.sheet(rows, out, "j_head"), place))
     for side, x in (("l", 1), ("r", -1)):
-        joint, shut = f"j_head_eyelid_{side}", 0.72  # the lashes go so far down, and below them comes bare skin
+        joint = f"j_head_eyelid_{side}"
         upper, lower, lash = head.lid(x, lashes)
         for rows, follows, shown in ((upper, (0, shut), upper), (lower, (shut, 1), [[(x * 7, 6)] * len(row) for row in lower])):
             points, corners, normals, joints = head.sheet(rows, 0.3, joint, follows)

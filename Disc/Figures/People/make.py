@@ -84,7 +84,8 @@ def write_figure(folder, name, person, same_hair=False):
     looks = complete(dict(colour.split() for colour in person["looks"].split(",")) | {"white": "#fffaf4"})
     looks["main"] = looks["hair"]
     warp, joints, _ = build(person)
-    face, eyes = face_pieces(looks, person.get("lashes", True))
+    eye_size = (*person["shape"], 0.85)[4]
+    face, eyes = face_pieces(looks, person.get("lashes", True), 0.72 - 0.8 * (1 - eye_size))
     groups = {f"t_{name}_head": face, f"t_{name}_eye": eyes}
     colours = {
         key: numbers(colour) for key, colour in looks.items() if isinstance(colour, str) and colour.startswith("#")
