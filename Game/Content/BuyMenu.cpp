@@ -66,7 +66,7 @@ std::optional<CItemList::Item> CBuyMenuManager::ReadItem(const CECEntityClass& r
 }
 
 int CBuyMenuManager::GetMoney() const {
-    return CProgress::Get().GetMoney();
+    return CProgress::Find() ? CProgress::Get().GetMoney() : 0;
 }
 
 void CBuyMenuManager::Pay(int price) {

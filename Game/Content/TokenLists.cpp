@@ -12,7 +12,7 @@
 #include "Veltra/World/Sector.h"
 
 int CTokenList::GetMoney() const {
-    return CProgress::Get().GetTokens();
+    return CProgress::Find() ? CProgress::Get().GetTokens() : 0;
 }
 
 // Of what all have together: the count of each girl decides on her bonus.
@@ -117,7 +117,7 @@ void CCinemaManager::Link() {
     };
     constexpr Place Places[] = {{0, 0}, {2, 0}, {1, 0}, {0, 1}};
     constexpr float Size = 0.33203125f;
-    auto girl = size_t(CProgress::Get().m_ePlayed);
+    auto girl = CProgress::Find() ? size_t(CProgress::Get().m_ePlayed) : 0;
     const Place place = Places[girl < std::size(Places) ? girl : 0];
     auto* icon = CFindOverlay<CVWorldNodeTextureOverlay>(GetWorld(), "Token Icon");
     if (!icon) return;
