@@ -402,8 +402,10 @@ void CRace::UpdateFinished() {
 }
 
 void CRace::UpdateReturning() {
-    bool isPressed = CHub::Get().IsPressed(CPadKey::A) && !CLock::IsLocked(CLocked::Prompts);
-    if (!isPressed || !CIsGirlNear(GetSettings()->m_pxReturnPerson.Get(), CTalkDistance)) return;
+    CVWorldNode* person = GetSettings()->m_pxReturnPerson.Get();
+    m_xWayBack.PointTo(person);
+    if (!m_xOffer.Update(CIsGirlNear(person, CTalkDistance) ? person : nullptr, "CONTEXTHELP_TALK")) return;
+    m_xWayBack.PointTo(nullptr);
     SetState(State::Idle);
     CompleteSelf(GetSettings()->m_iReturnConversation);
 }

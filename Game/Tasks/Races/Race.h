@@ -107,4 +107,5 @@ private:
     CHeldCamera m_xView;            // of the winner
     bool m_bToldDirection = false;  // that she has turned the wrong way
     int m_iLap = 1;
+    CTaskArrow m_xWayBack;  // to who waits for her
 };
