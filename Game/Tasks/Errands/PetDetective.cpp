@@ -1,5 +1,6 @@
 #include "Game/Tasks/Errands/PetDetective.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "Game/Characters/People/AnimalNPC.h"
@@ -53,12 +54,21 @@ bool CGlimzPet::Start() {
 
 void CGlimzPet::Update() {
     CTaskNode::Update();
-    if (!std::exchange(m_bBegins, false)) return;
-    BringBack();
-    SetThere(true);
+    if (std::exchange(m_bBegins, false)) {
+        BringBack();
+        SetThere(true);
+        m_xHud.SetTotal(int(m_axAnimals.size()));
+        m_xHud.Show({CTaskHud::Part::TaskCount});
+    }
+    auto isHome = [](const ECNodeRef& animal) {
+        const auto* led = animal.As<CAnimalNPC>();
+        return led && led->IsHome();
+    };
+    m_xHud.SetCount(int(std::ranges::count_if(m_axAnimals, isHome)));
 }
 
 bool CGlimzPet::End() {
+    m_xHud.Hide();
     SetThere(false);
     if (CHub::Find()) CHoldPlaces({1, 3}, {});
     return CTaskNode::End();
