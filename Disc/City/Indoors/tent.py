@@ -175,12 +175,12 @@ def prizes(s):
             tube(s, (dx, 70, 0), (dx, 70, 120), 3, 3, STEEL, 5)
             poster(s, name, dx, 96, 120, y=66)
     x, y, _ = on_circle(400, 0.2)
-    with s.at(x, y, turned=72):
+    with s.at(x, y, turned=72 + 180):  # towards the ring
         s.box(-120, -28, 0, 120, 28, 72, "#8f6fe0", sides="flrb")
         s.box(-126, -34, 72, 126, 34, 80, CREAM, sides="flrbt")
         for i in range(3):
             s.wall(-100 + 70 * i, 20, -40 + 70 * i, 60, GOLD, None, y=-28.6)
-            fan(s, -70 + 70 * i, 56, 60 + i, 14)
+            fan(s, -70 + 70 * i, 56, 60 + i, 50)  # above their cards
             s.face(
                 [(-88 + 70 * i, -10, 80), (-52 + 70 * i, -10, 80), (-52 + 70 * i, 2, 116), (-88 + 70 * i, 2, 116)],
                 CREAM,
@@ -289,5 +289,6 @@ def big_top(s):
         for x in (-36, 36):
             tube(s, (x, 4, 0), (x, 4, 150), 3, 3, STEEL, 4)
         poster(s, "cat", 0, 56, 112)
+        s.box(-43, 0, 51, 43, 3, 173, "#a86a44", "planks", sides="lrb")
         s.solid(-42, -6, 0, 42, 10, 170, "wood")
     s.spot("door_tent", 0, -radius - 50, facing=180)
