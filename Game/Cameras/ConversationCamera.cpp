@@ -14,8 +14,9 @@ struct View {
 // The first two take turns. The others are for speakers whom something hides from these: from the other side, over it,
 // and from near by.
 constexpr View Views[] = {{{0, 30, 200}, {0, 0, 0}},   {{100, -10, 150}, {20, 0, 10}}, {{-100, -10, 150}, {-20, 0, 10}},
-                          {{100, 50, 150}, {0, 0, 0}}, {{-100, 50, 150}, {0, 0, 0}},   {{30, 10, 90}, {0, 0, 0}},
-                          {{20, 55, 105}, {0, -5, 0}}};
+                          {{100, 50, 150}, {0, 0, 0}}, {{-100, 50, 150}, {0, 0, 0}},   {{35, 22, 112}, {0, 16, 0}},
+                          {{20, 60, 112}, {0, 12, 0}}};
+constexpr size_t FirstNear = 5;
 
 // The settings are made for a girl. Who is taller or smaller has his face where hers is; animals have their own.
 CVTransform CConversationCamera::GetSpeaker() const {
@@ -42,7 +43,8 @@ void CConversationCamera::ChooseView() {
     float most = -1;
     for (size_t i = 0; i < std::size(Views) && most < 1; ++i) {
         const size_t view = i < 2 ? (first + i) % 2 : i;
-        const float part = GetClearPart(view);
+        constexpr float Near = 0.8f;
+        const float part = GetClearPart(view) * (view < FirstNear ? 1 : Near);
         if (part > most) most = part, m_iView = view;
     }
 }
