@@ -15,8 +15,11 @@ void CBlingThingTask::Update() {
     CPhotographyListTask::Update();
     constexpr int LastTalk = 323;
     constexpr float Near = 300;
-    bool canTalk = IsActive() && IsAllDone() && !CIsSceneRunning() && !CLock::IsLocked(CLocked::Prompts);
-    if (canTalk && CIsGirlNear(GetWorld().FindNode("Lorcan"), Near)) CompleteSelf(LastTalk);
+    if (!IsActive() || !IsAllDone()) return;
+    CVWorldNode* client = GetWorld().FindNode("Lorcan");
+    m_xArrow.PointTo(client);
+    bool canTalk = !CIsSceneRunning() && !CLock::IsLocked(CLocked::Prompts);
+    if (canTalk && CIsGirlNear(client, Near)) CompleteSelf(LastTalk);
 }
 
 Name CBlingThingTask::GetReminderText() const {

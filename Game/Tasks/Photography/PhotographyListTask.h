@@ -27,6 +27,8 @@ protected:
     size_t CountDone(size_t firstLine, size_t lines) const;
     bool IsAllDone() const;
 
+    CTaskArrow m_xArrow;
+
 private:
     struct Sight {
         ECNodeRef m_xTarget;
@@ -46,7 +48,6 @@ private:
     std::vector<Sight> m_axSights;
     float m_fBestPhoto = 0;
     std::optional<CPhotoLesson> m_xLesson;
-    CTaskArrow m_xArrow;
     CTaskHud m_xHud;
     CTaskClock m_xCountTime;
 };
