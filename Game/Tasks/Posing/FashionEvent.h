@@ -27,7 +27,7 @@ protected:
 
 private:
     // What the girl on the catwalk does.
-    enum class Step { Walks, Poses, Turns, IsPhotographed };
+    enum class Step { Walks, Poses, Turns, IsPhotographed, Bows };
 
     const CECFashionEvent& GetShow() const { return *GetEntityClass<CECFashionEvent>(); }
     const CECPosingPoint& GetPoint() const { return *m_axPoints.back()->GetEntityClass<CECPosingPoint>(); }
@@ -45,6 +45,8 @@ private:
     void FaceCamera() const;
     void StrikePoses();
     void TakePhotos();
+    void ComeToFront();
+    void Bow();
 
     void React(bool isGood, int comment);
     void SayNext(int category, size_t& said, size_t most) const;
@@ -55,7 +57,7 @@ private:
     uint32_t m_iWanted = 0;             // wanted poses that she has struck at this point
     int m_iPhotoPoses = 0, m_iPhotos = 0;
     size_t m_iAudience = 0, m_iRangeLines = 0, m_iShowLines = 0;
-    float m_fTurn = 0, m_fFlashes = 0;  // seconds until she turns, and until the next flash
+    float m_fTurn = 0, m_fFlashes = 0;  // seconds until she turns or has bowed, and until the next flash
     CHeldCamera m_xCatwalk, m_xAudience;
     std::optional<CCrowd> m_xCrowd;
     std::optional<CPoseShutter> m_xShutter;  // at the catwalk's end, where she poses for the press
