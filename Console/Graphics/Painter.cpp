@@ -133,9 +133,12 @@ void Painter::AddRows(const Edge& one, const Edge& other, Vector4 origin, const 
                   right = std::min(std::max(a, b), inside.m_iX + inside.m_iWidth);
         const int place = (y - m_xTile.m_iY) * TileWidth - m_xTile.m_iX;
         const float row = float(y) + 0.5f - origin[1];
-        for (int x = left; x < right; x += GroupSize) {
-            *group++ = {float(x) + 0.5f - origin[0], row, place + x, right - x};
-        }
+        auto getGroup = [&](int x) { return Group{float(x) + 0.5f - origin[0], row, place + x, right - x}; };
+        // Most rows of small triangles have one group or none, and a guess at which would often fail. So the first one
+        // is written anyway.
+        *group = getGroup(left);
+        group += left < right;
+        for (int x = left + GroupSize; x < right; x += GroupSize) *group++ = getGroup(x);
     }
     m_iGroups = size_t(group - m_axGroups.data());
 }
