@@ -204,24 +204,27 @@ void CPetNPC::Speak() {
     CPlaySoundAt(&GetWorld(), voice, m_pxWorldTransform->m_xPosition);
 }
 
+// Whether there is room for it beside the girl, on that side of her.
+bool CPetNPC::HasRoom(const CHubPlayer& girl, const qmVector& side) {
+    constexpr float Length = 130, Height = 30;
+    auto* world = CGetGameWorld(*this);
+    if (!world) return true;
+    auto hits = CRayCast(*world, girl.m_pxWorldTransform->m_xPosition + qmVector{0, Height, 0}, side * Length,
+                         {.m_pxIgnored = &girl, .m_iMost = 2});
+    return std::ranges::all_of(hits, [this](const CHit& hit) { return hit.m_pxNode == this; });
+}
+
 // Ahead of her, but to one side: she must not hide it from the player, nor it her face. Elsewhere if something stands
 // there.
 void CPetNPC::PlaceBesideGirl() {
-    constexpr float Ahead = 100, Length = 30, Height = 30;
+    constexpr float Ahead = 100;
     CHubPlayer* girl = CGetPlayedGirl();
     if (!girl || !CHub::Get().AllowsSkates(*girl)) return;
     const CVTransform& place = *girl->m_pxWorldTransform;
     const qmVector ahead = qmQuatNegAxisZ(place.m_xRotation), aside = qmQuatAxisX(place.m_xRotation);
-    auto isFree = [&](const qmVector& way) {
-        auto* world = CGetGameWorld(*this);
-        if (!world) return true;
-        auto hits = CRayCast(*world, place.m_xPosition + qmVector{0, Height, 0}, way * (Ahead + Length),
-                             {.m_pxIgnored = girl, .m_iMost = 2});
-        return std::ranges::all_of(hits, [this](const CHit& hit) { return hit.m_pxNode == this; });
-    };
     constexpr float Half = 0.7f;
     const qmVector ways[] = {(ahead + aside) * Half, (ahead - aside) * Half, aside, aside * -1, ahead, ahead * -1};
-    const auto* way = std::ranges::find_if(ways, isFree);
+    const auto* way = std::ranges::find_if(ways, [&](const qmVector& side) { return HasRoom(*girl, side); });
     qmVector position = place.m_xPosition;
     if (way != std::end(ways)) position = position + *way * Ahead;
     Teleport(position, place.m_xRotation, girl->GetParent(), girl->GetSector());
@@ -257,16 +260,20 @@ void CPetNPC::UpdateFacing() {
     CNPC::UpdateFacing();
 }
 
-// Its last steps lead past the girl, to where the player sees it.
+// Its last steps lead past the girl, to where the player sees it, and where it has room.
 void CPetNPC::RunAheadOfGirl() {
-    constexpr float Ahead = 80, Aside = 70, Reached = 30;
+    constexpr float Ahead = 0.75f, Aside = 0.66f, Away = 106, Reached = 30;
     const CHubPlayer& girl = *CGetPlayedGirl();
     const qmQuat& turn = girl.m_pxWorldTransform->m_xRotation;
-    qmVector way = GetWayTo(girl), aside = qmQuatAxisX(turn);
-    way = way + qmQuatNegAxisZ(turn) * Ahead + aside * (qmDot(way, aside) > 0 ? -Aside : Aside);
-    float distance = qmVectorLength(way);
+    const qmVector way = GetWayTo(girl), ahead = qmQuatNegAxisZ(turn) * Ahead;
+    const qmVector aside = qmQuatAxisX(turn) * (qmDot(way, qmQuatAxisX(turn)) > 0 ? -1.0f : 1.0f);
+    const qmVector sides[] = {ahead + aside * Aside, ahead - aside * Aside, aside, aside * -1};
+    const auto* side = std::ranges::find_if(sides, [&](const qmVector& other) { return HasRoom(girl, other); });
+    if (side == std::end(sides)) return SetState(State::Idle);
+    const qmVector last = way + *side * Away;
+    const float distance = qmVectorLength(last);
     if (distance < Reached || m_xWay.IsStuck(distance)) return SetState(State::Idle);
-    TurnTowards(way);
+    TurnTowards(last);
 }
 
 void CPetNPC::UpdateWalking() {

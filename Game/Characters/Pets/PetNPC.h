@@ -36,6 +36,7 @@ public:
     // Called by whoever keeps the pet: CPetManager for the player's.
     void SetMode(CPetMode mode);
     CPetMode GetMode() const { return m_eMode; }
+    bool HasRoom(const CHubPlayer& girl, const qmVector& side);
     void PlaceBesideGirl();
     bool m_bTaskHoldsIt = false;  // meanwhile the girl can't give it a treat
 
