@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Game/Cameras/FollowCamera.h"
+#include "Game/Common/Help.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/PhotoCapture.h"
 #include "Game/Common/Sounds.h"
@@ -24,6 +25,8 @@ enum ShowComment {
     Arrived = 15,
     Ends = 21
 };
+
+constexpr Name PhotoCallHelp = "SHOW_PHOTO_CALL";
 
 static float DrawSeconds() {
     return float(qkRandom()) / 32767;
@@ -86,6 +89,7 @@ void CFashionEvent::TidyUp() {
     EnablePoints(false);
     SetExpressions(CFacialExpression::Neutral);
     CProgress::Get().m_xLineUp.m_bChosen = false;
+    CHideHelp(PhotoCallHelp);
     if (CHub::Find()) CHub::Get().ShowPhotoHelp(false, false);
 }
 
@@ -230,7 +234,8 @@ void CFashionEvent::ShowAudience(size_t camera) {
         shown->GetGameCamera()->SetTarget({FindGirl(m_iGirl)->GetRef()});
     }
     if (node) m_xAudience = {GetWorld(), node->GetId()};
-    CHub::Get().ShowPhotoHelp(true, false);
+    AllowHelp();
+    CShowHelp(PhotoCallHelp, 100);
 }
 
 void CFashionEvent::FaceCamera() const {
@@ -266,6 +271,8 @@ void CFashionEvent::ComeToFront() {
             FindGirl(i)->Teleport(place.m_xPosition + qmQuatRotateVector(place.m_xRotation, way), place.m_xRotation,
                                   middle.GetParent(), middle.GetSector());
         }
+        CHideHelp(PhotoCallHelp);
+        CHub::Get().ShowPhotoHelp(true, false);
         if (GetShow().m_pxPhotoCamera) m_xAudience = {GetWorld(), GetShow().m_pxPhotoCamera->GetId()};
         LaunchFireworks(GetSettings()->m_pxFireworks1);
         LaunchFireworks(GetSettings()->m_pxFireworks2);

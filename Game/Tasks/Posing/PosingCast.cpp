@@ -3,8 +3,8 @@
 #include <algorithm>
 
 CPosingCast::CPosingCast() {
-    for (CLocked what : {CLocked::Phone, CLocked::Help, CLocked::Prompts, CLocked::TaskName, CLocked::People,
-                         CLocked::Icons, CLocked::Girl, CLocked::Counters})
+    for (CLocked what : {CLocked::Phone, CLocked::Prompts, CLocked::TaskName, CLocked::People, CLocked::Icons,
+                         CLocked::Girl, CLocked::Counters})
         m_axLocks.emplace_back(what);
 }
 

@@ -15,6 +15,7 @@ public:
 
     // Puts a girl to a place, where she waits for poses. Does nothing without the girl or the place.
     void Place(CHubPlayer* girl, const ECNodeRef& place);
+    void AllowHelp() { m_xHelpLock.Release(); }  // texts about buttons are seen from now on
 
 private:
     struct Member {
@@ -23,5 +24,6 @@ private:
     };
     std::vector<Member> m_axMembers;
     std::vector<CLock> m_axLocks;
+    CLock m_xHelpLock{CLocked::Help};
     CStandIns m_xStandIns{true};
 };

@@ -40,6 +40,7 @@ protected:
     CHubPlayer* GetGirl(size_t number) const;  // the played one first; null: there are not so many
     CHubPlayer* FindPartner() const;           // Quila, or Elowa when she is played; null: she isn't there
     void Place(CHubPlayer* girl, const ECNodeRef& place) { m_pxCast->Place(girl, place); }
+    void AllowHelp() { m_pxCast->AllowHelp(); }
     void BeginTurn(bool withRows = false);  // of the played girl, at her place; without rows there is no clock
     void Hold(bool on);                     // on: the played girl doesn't pose until this is switched off
     void Say(size_t line, CHubPlayer& speaker) const;  // says a line of the game's instructions
