@@ -30,7 +30,7 @@ void CRockConcert::SetUp() {
     m_xCrowd.emplace(GetWorld());
     m_xTogether.reset();
     m_iGirl = 0;
-    m_iRounds = 0;
+    m_iRounds = m_iBows = 0;
     m_bOver = m_bThanked = m_bAnyInRound = m_bAnyPose = false;
 }
 
@@ -88,7 +88,17 @@ void CRockConcert::Play() {
         ShowTurn();
         LetHostSay(HostThanks, 0, GetEntityClass<CECRockConcert>()->m_pxShow);
     }
+    constexpr int Bows = 3;
+    if (m_iBows < Bows) return Bow();
     if (!CIsSpeaking()) Finish();
+}
+
+void CRockConcert::Bow() {
+    constexpr int Poses[] = {8, 9, 10};  // that all know
+    const int pose = Poses[m_iBows++];
+    for (size_t i = 0; GetGirl(i); ++i) GetGirl(i)->PlayPose(pose);
+    LaunchFireworks(GetSettings()->m_pxFireworks1);
+    m_xCrowd->Cheer();
 }
 
 void CRockConcert::OnPose(int pose, bool isWanted) {

@@ -27,6 +27,7 @@ protected:
 
 private:
     void BeginNextTurn();
+    void Bow();
 
     CHeldCamera m_xCamera;
     CPoseEcho m_xGirls;
@@ -34,6 +35,7 @@ private:
     std::optional<CPosingClock> m_xTogether;  // while they pose together
     size_t m_iGirl = 0;                       // whose turn is next
     int m_iRounds = 0;                        // rounds that are over
+    int m_iBows = 0;                          // at the end, all together
     bool m_bOver = false, m_bThanked = false;
     bool m_bAnyInTurn = false, m_bAnyInRound = false, m_bAnyPose = false;  // something was shown: now, or ever
 };
