@@ -35,17 +35,16 @@ constexpr PageLine PageLines[] = {{CPDAPageId::Messages, 727},    {CPDAPageId::C
                                   {CPDAPageId::Settings, 731},    {CPDAPageId::Collected, 732},
                                   {CPDAPageId::GPS, 724},         {CPDAPageId::ReturnHome, 733}};
 
-// What she is to write, and to whom.
+// What she is to write to one of the other girls.
 struct Letter {
     int m_iLesson;
-    CGirl m_eFriend;
     int m_iQuestion;
     Name m_xAnswer;
 };
 constexpr Letter Letters[] = {
-    {CPhoneLessons::AskFriend, CGirl::Tavi, 1, "TUTORIAL_TEXTWITHQUILA_TEXT"},
-    {CPhoneLessons::AskToCome, CGirl::Mirel, 2, {}},
-    {CPhoneLessons::AskAgain, CGirl::Quila, 1, "TUTORIAL_MAKEUPWITHMIREL_TEXT"},
+    {CPhoneLessons::AskFriend, 1, "TUTORIAL_TEXTWITHQUILA_TEXT"},
+    {CPhoneLessons::AskToCome, 2, {}},
+    {CPhoneLessons::AskAgain, 1, "TUTORIAL_MAKEUPWITHMIREL_TEXT"},
 };
 
 }  // namespace
@@ -151,18 +150,15 @@ void CPhoneLessons::OnIconChosen() {
     m_bDone = IsAt(AtMap);
 }
 
-// She may be that friend herself: then any other girl will do.
+// Without another girl there is nobody to write to.
 void CPhoneLessons::OnContactsListed(std::span<const int> contacts) {
-    const Letter* letter = FindLetter(m_xRecord);
-    if (!letter) return;
-    m_bAnyFriend = std::ranges::find(contacts, int(letter->m_eFriend)) == contacts.end();
-    m_bDone |= std::ranges::none_of(contacts, [](int contact) { return contact < CGirlCount; });
+    if (FindLetter(m_xRecord))
+        m_bDone |= std::ranges::none_of(contacts, [](int contact) { return contact < CGirlCount; });
 }
 
 bool CPhoneLessons::AllowsContact(int contact) const {
     if (!IsRunning() || Is(Tour)) return true;
-    const Letter* letter = FindLetter(m_xRecord);
-    return letter && !m_bDone && (m_bAnyFriend ? contact < CGirlCount : contact == int(letter->m_eFriend));
+    return FindLetter(m_xRecord) && !m_bDone && contact < CGirlCount;
 }
 
 bool CPhoneLessons::WantsQuestion(int question) const {

@@ -51,6 +51,5 @@ private:
     CPhoneRecord::Tutorial& m_xRecord;
     const CPhoneStore& m_xStore;
     bool m_bDone = false;
-    float m_fQuietTime = 0;     // seconds since it last told her what to do
-    bool m_bAnyFriend = false;  // may get the text that she is to write
+    float m_fQuietTime = 0;  // seconds since it last told her what to do
 };
