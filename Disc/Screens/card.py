@@ -7,7 +7,7 @@ def card_frame(prefix, title, message=False):
     slots = [(i, 56 - 60 * (i - 1)) for i in (1, 2, 3)]
     shown = lambda on: None if on or not in_gallery() else False
     out = [] if prefix == "Save" or in_gallery() else [sky(prefix)]
-    out += [patch(f"{prefix} Card", "card", 0, 0, 520, 290, 22), heading(f"{prefix} Heading", title, 150, 290), picture(f"{prefix} Picture", "icon_card", -210, 112, 40)]
+    out += [patch(f"{prefix} Card", "card", 0, 0, 520, 290, 22, [heading(f"{prefix} Heading", title, 150, 290), picture(f"{prefix} Picture", "icon_card", -210, 112, 40)])]
     if prefix != "Boot":
         pre = "Save" if prefix == "Save" else "LoadSave Save"
         out += [patch("Save Option Chooser" if prefix == "Save" else "LoadSave Chooser", "choice", 0, 56, 470, 52, 20, visible=shown(not message))]

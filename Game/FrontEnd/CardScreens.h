@@ -11,6 +11,7 @@ public:
 
 private:
     CSaveDialogue m_xDialogue;
+    float m_fTime = 0;
 };
 
 class CLoadSaveScreen : public CFrontEndScreen {

@@ -31,10 +31,10 @@ public:
 
     // Once in each frame, to the end. A loaded game is the running one then.
     qGameSaveResult Update(const CMenuPad& pad);
+    void Hide() const;  // until then
 
 private:
     bool Start();
-    void Hide() const;
     void ShowText(qGameSaveMessageSlot slot, Name key) const;
     void DrawSlots(const qGameSaveSlots& slots, size_t cursor);
 
