@@ -18,7 +18,7 @@ def panel():
     bars[0].children = [patch("Pose Time Frame", "well", 0, -100, 26, 212, 12, priority=81)]
     copied = [f"Pose Copy Glow {i + 1}" for i in range(3)]
     shown = overlays("Pose Set", [
-        patch("Pose Frame", "card", -230, 14, 146, 178, 20, [text("Pose Bonus", 0, 72, 130, 26, "POSES_BONUS", colour=PINK)]), *[button(name, *place, 38) for names, at in zip(ROWS, places) for name, place in zip(names, at)],
+        patch("Pose Frame", "card", -230, 103, 146, 178, 20, [text("Pose Bonus", 0, -17, 130, 26, "POSES_BONUS", colour=PINK)], pivotY=0), *[button(name, *place, 38) for names, at in zip(ROWS, places) for name, place in zip(names, at)],
         *[text(name, -230, 42 - 46 * row, 120, 34, None, None, CENTRE, LARGE, GOLD, (1.5, NIGHT), priority=84) for row, name in enumerate(POINTS)],
         *bars, patch("Pose Time Flash", "ring", 290, 0, 34, 220, 14, priority=84), picture("Pose Clock", "icon_clock", 290, 100, 30, priority=85),
         *[picture(name, "glow", *place, 64, priority=81) for name, place in zip(copied, places[0])],

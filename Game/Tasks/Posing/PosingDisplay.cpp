@@ -43,6 +43,7 @@ CPosingDisplay::CPosingDisplay(const CPosingDisplaySettings& nodes, std::span<co
         if (bar) m_afBarHeights[i] = bar->m_fHeight;
     }
     m_fBarTop = GetPlace(nodes.m_apxTimeBars[0]).y;
+    if (const auto* frame = nodes.m_pxFrame.As<CVWorldNodeOverlay>()) m_fFrameHeight = frame->m_fHeight;
     m_xPressedHome = GetPlace(nodes.m_apxPressedButtons[0]);
     Hide();
 }
@@ -95,9 +96,12 @@ static void ShowButton(const ECNodeRef& node, const CPoseButton* button, bool li
     Fade(node, button);
 }
 
-void CPosingDisplay::ShowFrame(bool show) {
-    m_bHasRows = show;
-    Fade(m_xNodes.m_pxFrame, show);
+void CPosingDisplay::ShowFrame(size_t rows) {
+    constexpr float Row = 46;
+    m_bHasRows = rows > 0;
+    auto* frame = m_xNodes.m_pxFrame.As<CVWorldNodeOverlay>();
+    if (frame && rows > 0) frame->m_fHeight = m_fFrameHeight - Row * float(Rows - std::min(rows, Rows));
+    Fade(m_xNodes.m_pxFrame, m_bHasRows);
 }
 
 void CPosingDisplay::ShowRow(size_t row, std::span<const CPoseButton> buttons) {
@@ -107,7 +111,7 @@ void CPosingDisplay::ShowRow(size_t row, std::span<const CPoseButton> buttons) {
 }
 
 void CPosingDisplay::ShowCopied(std::span<const CPoseButton> buttons) {
-    ShowFrame(!buttons.empty());
+    ShowFrame(buttons.empty() ? 0 : 1);
     ShowRow(0, buttons);
     for (size_t i = 0; i < m_axCopyGlows.size(); ++i)
         ShowButton(m_axCopyGlows[i], i < buttons.size() ? &buttons[i] : nullptr, true);

@@ -23,7 +23,7 @@ public:
     void Update(float seconds);
     bool m_bWaits = false;  // nobody can pose now: there is no hint
 
-    void ShowFrame(bool show);                                       // around the rows
+    void ShowFrame(size_t rows);                                     // around so many; none: it goes
     void ShowRow(size_t row, std::span<const CPoseButton> buttons);  // none: it goes
     void ShowPressed(std::span<const CPoseButton> buttons, bool isPose = false);
     void ShowCopied(std::span<const CPoseButton> buttons);  // in the first row; none: it goes
@@ -60,7 +60,8 @@ private:
     float m_fBarTop = 0;
     qmVector m_xPressedHome;
     bool m_bHasRows = false;
-    float m_fMoneyTime = 0;  // seconds until it goes
+    float m_fFrameHeight = 0;  // around all rows
+    float m_fMoneyTime = 0;    // seconds until it goes
     float m_fBlink = 0;
     bool m_bHints = false, m_bHurries = false;
 };

@@ -63,7 +63,7 @@ CPosingRound::~CPosingRound() {
 
 void CPosingRound::Ask(const std::vector<int>& poses, bool withClock) {
     m_xPoser.m_xPoseInput.Clear();  // what was pressed before was meant for other rows
-    m_xDisplay.ShowFrame(!poses.empty());
+    m_xDisplay.ShowFrame(poses.size());
     m_axRows.clear();
     m_iPoints = 0;
     for (size_t row = 0; row < CPosingDisplay::Rows; ++row) {
