@@ -80,7 +80,8 @@ void CPoseInput::Press(CPoseButton button) {
 }
 
 bool CPoseInput::IsLastComplete() const {
-    return m_axRows.back().size() == LongestRow || m_fTime > (m_iRequired < 0 ? m_fTimeout : m_fRequiredTimeout);
+    return m_axRows.back().size() == LongestRow ||
+           m_fTime > (m_iRequired < 0 ? m_fTimeout + m_fPatience : m_fRequiredTimeout);
 }
 
 void CPoseInput::Update(float seconds, const std::function<void(int)>& strike) {
@@ -98,6 +99,7 @@ void CPoseInput::Update(float seconds, const std::function<void(int)>& strike) {
 
 void CPoseInput::Clear() {
     m_axRows.clear();
+    m_fPatience = 0;
     if (m_fnRow) m_fnRow({}, false);
 }
 

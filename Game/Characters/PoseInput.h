@@ -39,6 +39,7 @@ public:
     bool WasStruck() const { return m_bStruck; }  // the required one
 
     float m_fTimeout = 0.33f;
+    float m_fPatience = 0;  // seconds more, while the row may become one that is wanted. Whoever hears the row sets it
 
 private:
     bool IsLastComplete() const;

@@ -50,6 +50,8 @@ CPosingRound::CPosingRound(Owner& owner, CPosingDisplay& display, CPoser& poser,
         if (isComplete && m_xPoser.GetPose() >= 0) return;
         if (isComplete) row = {};  // no pose came of it: the player begins anew
         if (!row.empty()) m_fReading = 0;
+        constexpr float Patience = 0.5f;
+        m_xPoser.m_xPoseInput.m_fPatience = BeginsWantedRow(row) ? Patience : 0;
         m_xDisplay.ShowPressed(row);
         m_xOwner.OnButtons(row);
     };
@@ -59,6 +61,14 @@ CPosingRound::CPosingRound(Owner& owner, CPosingDisplay& display, CPoser& poser,
 CPosingRound::~CPosingRound() {
     m_xPoser.m_xPoseInput.m_fnRow = {};
     m_xPoser.m_xPoseInput.Clear();
+}
+
+bool CPosingRound::BeginsWantedRow(std::span<const CPoseButton> pressed) const {
+    return std::ranges::any_of(m_axRows, [&](const Row& row) {
+        const std::vector<CPoseButton> wanted = m_xPoser.GetPoseButtons(row.m_iPose);
+        return !row.m_bDone && wanted.size() > pressed.size() &&
+               std::ranges::equal(pressed, std::span(wanted).first(pressed.size()));
+    });
 }
 
 void CPosingRound::Ask(const std::vector<int>& poses, bool withClock) {

@@ -77,6 +77,7 @@ private:
     void EndPose();
     void GoOn(CPosingDirector::Next next);
     bool AreRowsDone() const;
+    bool BeginsWantedRow(std::span<const CPoseButton> pressed) const;
 
     Owner& m_xOwner;
     CPosingDisplay& m_xDisplay;
