@@ -217,7 +217,7 @@ void CHubPlayer::Steer() {
     float deflection = std::min(qmVectorLength(stick), m_bSneaks ? FastestSneak : 1);
     const CVCamera* camera = CVCamera::GetCurrent();
     float pace = 1;  // the part of her speed that a wall leaves her
-    bool isAtWall = IsSkating() && m_fSpeed > 0 && FindWall(qmQuatNegAxisZ(m_pxWorldTransform->m_xRotation), 0);
+    bool isAtWall = IsSkating() && m_fSpeed > 0 && SkatesIntoWall();
     if (deflection <= 0.05f) {
         StopTurning();
     } else if (camera) {
@@ -225,7 +225,7 @@ void CHubPlayer::Steer() {
         qmVector ahead = qmQuatAxisZ(view);
         qmVector way = qmQuatAxisX(view) * stick.x + qmVectorNormalise({ahead.x, 0, ahead.z}) * stick.z;
         way = AvoidGirls(qmVectorNormalise({way.x, 0, way.z}));
-        auto free = IsSkating() ? way : PassWalls(qmVectorNormalise(way));
+        auto free = PassWalls(qmVectorNormalise(way));
         isAtWall = isAtWall || !free;
         constexpr float Slowest = 0.4f;
         if (free) pace = std::max(qmVectorLength(*free), Slowest);
@@ -261,6 +261,14 @@ std::optional<qmVector> CHubPlayer::FindWall(const qmVector& way, float aside) c
     auto hit = std::ranges::find_if(hits, canStop);
     if (hit == hits.end() || hit->m_xNormal.y >= SteepestFloor) return {};
     return qmVectorNormalise({hit->m_xNormal.x, 0, hit->m_xNormal.z});
+}
+
+// Along a wall that she meets at an angle she glides on.
+bool CHubPlayer::SkatesIntoWall() const {
+    constexpr float Glancing = 0.8f;
+    const qmVector ahead = qmQuatNegAxisZ(m_pxWorldTransform->m_xRotation);
+    std::optional<qmVector> wall = FindWall(ahead, 0);
+    return wall && -qmDot(ahead, *wall) > Glancing;
 }
 
 // The way that she walks in place of the wished one: along a wall that she meets at an angle, the slower the more she

@@ -82,6 +82,7 @@ private:
     void Steer();
     qmVector AvoidGirls(const qmVector& wish) const;
     std::optional<qmVector> FindWall(const qmVector& way, float aside) const;
+    bool SkatesIntoWall() const;
     std::optional<qmVector> PassWalls(const qmVector& way) const;
     void SetWeight();
     void StandAbout();
