@@ -13,6 +13,7 @@
 
 constexpr float HeadHeight = 130;  // above her feet
 constexpr float Nearest = 0.5f;    // the part of its distance to her that it keeps near walls, if it can
+constexpr float NearestByHand = 0.3f;
 constexpr float Standing = 0.3f, Walking = 3.16f;  // speeds in three frames
 constexpr float Degree = qmPi / 180, Aside = 15 * Degree;
 
@@ -182,18 +183,22 @@ float CHintCamera::GetTurn(float heading, float speed) const {
     if (m_fStick != 0) {
         // Along a wall it comes nearer, and hurries past where it is too near.
         const float turn = m_fStick * 2 * Degree;
-        return GetClearPart(GetPlace(m_fAngle + turn)) < Nearest ? turn * 4 : turn;
+        return GetClearPart(GetPlace(m_fAngle + turn)) < NearestByHand ? turn * 4 : turn;
     }
-    if (m_fReach < Nearest) return turnTo(FindClearAngle(m_fAngle), 8 * Degree);
+    const bool keepsTurn = m_bTurnedByHand && speed < Standing;
+    if (m_fReach < (keepsTurn ? NearestByHand : Nearest)) return turnTo(FindClearAngle(m_fAngle), 8 * Degree);
     if (speed < Standing) {
-        if (m_bTurnedByHand) return 0;
+        if (keepsTurn) return 0;
         if (std::optional<float> aside = GetTurnAside()) return *aside;
         bool isHidden = GetClearPart(GetPlace(m_fAngle), Obstacles::All) < 1;
         return isHidden ? turnTo(FindClearAngle(m_fAngle), 2 * Degree) : GetTurnFromWalls() / 4;
     }
     if (speed < Walking) return 0;
-    bool isBehind = qmCos(m_fAngle - heading) > 0.8f;
-    return GetTurnFromWalls() + (isBehind ? turnTo(heading, 1.5f * Degree) : 0);
+    // Softly, or else who holds the stick a little aside would walk in circles.
+    constexpr float Softly = 0.04f, Fastest = 1.5f * Degree;
+    const bool isBehind = qmCos(m_fAngle - heading) > 0.8f;
+    const float behind = std::clamp(qmAngleDiff(m_fAngle, heading) * Softly, -Fastest, Fastest);
+    return GetTurnFromWalls() + (isBehind ? behind : 0);
 }
 
 // ---- Each frame
@@ -236,13 +241,16 @@ void CHintCamera::Follow(float step) {
 
 void CHintCamera::ShowView(float step) {
     m_fFaceTime = std::clamp(m_fFaceTime + (m_bShowsFace ? g_fFrameTime : -g_fFrameTime), 0.0f, 1.0f);
-    // The camera and the point that it looks at come nearer together, so that it keeps its direction. As it stays as
-    // high as it is, it looks down at her from a wall.
+    // The camera and the point that it looks at come nearer together, so that it keeps its direction. It stays as high
+    // as it is, and from a wall it looks over her shoulder, not down on her head.
     auto comeNearer = [&](const qmVector& place) {
         qmVector nearer = qmVectorLerp(GetHead(), place, m_fReach);
         return qmVector{nearer.x, place.y, nearer.z};
     };
+    const qmVector eye = comeNearer(m_xEye);
     qmVector seen = comeNearer(m_xLook);
+    const float steepest = (m_fHeight - m_fLookHeight) / (m_fDistance * Nearest);
+    seen.y = std::max(seen.y, eye.y - std::hypot(eye.x - seen.x, eye.z - seen.z) * steepest);
     float part = CVEvaluateRamp(CVRampKind::EaseOut, m_fFaceTime);
     if (part > 0) {
         m_pxFace->Update();
@@ -251,7 +259,7 @@ void CHintCamera::ShowView(float step) {
     if (part > 0 && m_fOwnFieldOfView == 0) m_fOwnFieldOfView = m_xFieldOfView.GetTarget()[0];
     if (m_fOwnFieldOfView != 0) SetFieldOfView(m_fOwnFieldOfView * (1 - part * 2 / 3));
     if (part == 0) m_fOwnFieldOfView = 0;
-    SetView(comeNearer(m_xEye), seen);
+    SetView(eye, seen);
     m_fAside += (GetWayFromWalls(*GetTransform()) - m_fAside) * GetPart(0.1f, step);
     SetView(GetTransform()->m_xPosition + qmQuatAxisX(GetTransform()->m_xRotation) * m_fAside, seen);
 }

@@ -3,7 +3,7 @@ import math
 
 import numpy as np
 
-from fields import both, common, grown, half, rod, tower, union
+from fields import both, common, grown, half, rod, tower, union, without
 from Girls.body import ANKLE, BODY, KNEE, LEG, LEGS, TRUNK, around, bare_legs, piece, strips
 from patterns import checks, dots, flower, flowers, heart, painted, places, star
 from skeleton import hang_skirt
@@ -82,7 +82,8 @@ def dungarees_legs():
 def shorts():
     """Turned up, with pockets."""
     cuffs = both(common(0.3, rod(LEG, KNEE, 5.4, 5.4), half((0, -1, 0), (0, 32.2, 0)), half((0, 1, 0), (0, 35.2, 0))))
-    shape = union(0.2, trouser_legs(4.9, 4.9, 4.9, 32.4, 0.35), cuffs)
+    gap = both(half((1, 0.24, 0), (0, 39.5, 0)))  # or else it is a skirt
+    shape = without(0.2, union(0.2, trouser_legs(4.9, 4.9, 4.9, 32.4, 0.35), cuffs), gap)
 
     def paint(p, c):
         x, y, z, _ = places(p)
@@ -94,7 +95,7 @@ def shorts():
         )
         return painted(c["main"], (cuffs(p) < 0.15, c["third"]), (seam | (y > 47.4), c["trim"]))
 
-    return [piece(shape, 330, paint, JOINTS, (-11, 31, -8), (11, 50, 8), under=BODY), bare_legs(34.5)]
+    return [piece(shape, 330, paint, JOINTS, (-11, 31, -8), (11, 50, 8), under=BODY), bare_legs(33.6)]
 
 
 def leggings():

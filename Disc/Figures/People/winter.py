@@ -8,9 +8,12 @@ WARM = dict(
         looks="scarf #e8483c, hat #e8483c, muff #fff4e6", first=2, hair=parts.woolly(),
         clothes=[coat(43.5, stripes("top", "white"), 330, sleeve=2.0, wide=3.4), hands(130)],
     ),
-    skater=dict(  # in shorts, as ever
-        looks="scarf #3ac0b0", first=1, without=(2,),
-        clothes=[coat(38, front("top", ("accent", zero)), 360, loose=1.7, sleeve=2.0, wide=3.8, neck=5.4), hands(130)],
+    skater=dict(
+        looks="scarf #3ac0b0", first=1, without=(0, 1, 2),
+        clothes=[
+            coat(38, front("top", ("accent", zero)), 360, loose=1.7, sleeve=2.0, wide=3.8, neck=5.4), hands(130),
+            parts.trousers(),
+        ],
     ),
     granny=dict(looks="scarf #d0606a", first=0, clothes=[]),
     photographer=dict(looks="scarf #c83a48", first=0, clothes=[]),
