@@ -145,7 +145,7 @@ void CMakeupPointer::Work() {
     m_bPaintLocked = m_bWheel || (m_bPaintLocked && isPainting);
     if (!canvas || m_bPaintLocked) return;
 
-    constexpr float Aside = 60;  // she shuts the eye that is painted
+    constexpr float Aside = 20;  // she shuts the eye that is painted
     const CScreenPoint point = GetHotSpot();
     if (!isPainting && m_iPose == CMakeupFace::LeftEye && point.x < -Aside) m_iPose = CMakeupFace::RightEye;
     if (!isPainting && m_iPose == CMakeupFace::RightEye && point.x > Aside) m_iPose = CMakeupFace::LeftEye;
