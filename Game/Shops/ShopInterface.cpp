@@ -237,6 +237,18 @@ void CShopInterface::SelectItem(size_t index) {
     ShowItem();
 }
 
+// Beside the kind stands the sign of the line that an item belongs to, if that has one and the shop sells others, too.
+void CShopInterface::ShowLine(int id) const {
+    if (std::has_single_bit(GetSettings().m_iClothingLines)) return;
+    const CPartTable& table = m_pxStock->GetTable();
+    const CPart* part = table.FindPart(id);
+    Ref<CVTextureResource> sign = m_pxEmpty;
+    for (size_t line = 0; part && line < table.m_axLines.size(); ++line) {
+        if (part->m_xLines.Has(int(line))) sign = m_xPictures->Find(table.m_axLines[line], sign);
+    }
+    ShowPicture(GetNodes().m_pxLineIcon, sign);
+}
+
 // Below the preview while there is one, else where the bar with the question will be.
 void CShopInterface::ShowItem() {
     if (m_pxStock->IsChoice()) {
@@ -251,6 +263,7 @@ void CShopInterface::ShowItem() {
     bar->m_axChannels[CVOverlayY].Set(isBuying ? m_fInfoY : GetY(GetNodes().m_pxBuyBar));
     const CPartTable& table = m_pxStock->GetTable();
     int id = m_aiItems[m_iItem];
+    ShowLine(id);
     if (id == TakeOff) {
         const std::u16string& without = table.GetText(table.m_axSlots[size_t(GetSlot())].m_xTakeOff);
         return bar->Show(qkSprintfWide(CFindText("SHOPINTERFACE_TAKEOFF"), without), std::nullopt);

@@ -49,6 +49,7 @@ private:
     void ShowPurchase();
     void SelectItem(size_t index);
     void ShowItem();           // the chosen one's name and price
+    void ShowLine(int id) const;
     void ShowHelp(Name text);  // an empty name hides the help
     void ShowMoney();
     void ShowAvailable();
