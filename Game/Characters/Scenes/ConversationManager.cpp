@@ -11,6 +11,7 @@
 #include "Game/Menus/PauseMenu.h"
 #include "Quessa/Kernel/Log.h"
 #include "Quessa/Kernel/WideText.h"
+#include "Veltra/Core/FrameTime.h"
 #include "Veltra/Modes/ModeManager.h"
 
 // ---- What can be said
@@ -123,6 +124,7 @@ static bool IsCityLeft() {
 
 void CConversationManager::SayNext() {
     const CECConversationDTHeader& row = *m_xRunning->m_pxRow;
+    m_xRunning->m_fLineTime = 0;
     for (size_t& line = m_xRunning->m_iLine; line < CountLines(row); ++line) {
         ShowSpeaker();
         auto goOn = [self = GetRef(), number = m_xRunning->m_iNumber] {
@@ -206,10 +208,14 @@ void CConversationManager::Update() {
         const CECConversationDTHeader& row = *m_xRunning->m_pxRow;
         if (!row.m_bAsks || !AskAboutTask(row.m_iOfferedTask, answer)) answer(true);
     } else if (m_xRunning->m_eState == State::Talks) {
+        constexpr float Shortest = 1;  // seconds, then whoever has read a line goes on with A
+        m_xRunning->m_fLineTime += g_fFrameTime;
         auto isHeld = [](CPadKey key) { return CHub::Get().GetPad().GetChannel(size_t(key)).m_iValue != 0; };
-        if (!isHeld(CPadKey::L) || !isHeld(CPadKey::R)) return;
+        bool skipsAll = isHeld(CPadKey::L) && isHeld(CPadKey::R);
+        bool skipsLine = CHub::Get().IsPressed(CPadKey::A) && m_xRunning->m_fLineTime > Shortest;
+        if (!skipsAll && !skipsLine) return;
         CVModeManager::Get().ResetAllControllers();
-        m_xRunning->m_iLine = CountLines(*m_xRunning->m_pxRow) - 1;
+        if (skipsAll) m_xRunning->m_iLine = CountLines(*m_xRunning->m_pxRow) - 1;
         CStopSpeech();
     }
 }
