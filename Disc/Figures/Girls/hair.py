@@ -110,6 +110,16 @@ def curls():
     )
 
 
+def curls_below():
+    """What looks out below a hat: a row of curls from ear to ear."""
+    ways = np.radians(np.linspace(-104, 104, 11))
+    row = [
+        ball((12.4 * math.sin(a), 78.6 + 1.1 * (-1) ** i, -0.6 - 11.6 * math.cos(a)), (4.7, 4.5, 4.7))
+        for i, a in enumerate(ways)
+    ]
+    return union(0.6, *row, cap(1.6, 75)), (-19, 71, -19), (19, 98, 13), []
+
+
 def ribbon(top, across, half_width, out):
     """Over the head from ear to ear: it lies in the plane that goes through a point."""
     up = np.cross(across, (1, 0, 0))
@@ -166,7 +176,7 @@ def braids():
         union(0.3, hair, both(union(0.5, *beads, end))),
         (-15, 55, -13),
         (15, 98, 13),
-        [piece(ties, 56, "trim", ("j_hair",), (-14, 58, 2), (14, 64, 9), 0.3)],
+        [piece(ties, 56, "trim", hang_hair, (-14, 58, 2), (14, 64, 9), 0.3)],
     )
 
 
@@ -227,7 +237,7 @@ def side_braid():
         union(0.4, union(1.2, cap(1.7, 74), *locks, sweep), union(0.5, *beads, end)),
         (-15, 50, -15),
         (17, 98, 14),
-        [piece(tie, 50, "trim", ("j_hair",), (5, 52, 0), (16, 60, 12), 0.3)],
+        [piece(tie, 50, "trim", hang_hair, (5, 52, 0), (16, 60, 12), 0.3)],
     )
 
 
@@ -311,8 +321,8 @@ def paint_curls(p, looks):
 
 
 def style(name, under_hat=False, triangles=650):
-    low_tail = name == "ponytail" and under_hat
-    field, low, high, more = ponytail(79) if low_tail else STYLES[name]()
+    flat = {"ponytail": lambda: ponytail(79), "curls": curls_below} if under_hat else {}
+    field, low, high, more = flat.get(name, STYLES[name])()
     field = without(0.8, field, EYES)
     if under_hat:
         field, high = common(0.5, field, FLAT), (high[0], 98, high[2])
