@@ -377,8 +377,11 @@ void CGameMode_HubWorld::UpdateInput(bool padsChanged) {
     auto isPressed = [&](int player, MenuChannel channel) {
         return m_apxMenuPads[size_t(player)]->GetChannel(channel).m_eEvent == qiChannelEvent::Press;
     };
+    // The button also leads out of menus, and is soon pressed once too often.
+    constexpr float AfterMenu = 0.5f;
+    m_fPhonePause = CLock::IsLocked(CLocked::Prompts) ? AfterMenu : std::max(m_fPhonePause - g_fFrameTime, 0.0f);
     CPhone* phone = CPhone::Find();
-    if (phone && isPressed(0, Phone) && phone->Raise()) m_xDisplay.Show(false, 0);
+    if (phone && m_fPhonePause == 0 && isPressed(0, Phone) && phone->Raise()) m_xDisplay.Show(false, 0);
     for (int player = 0; player < CPlayers::GetCount(); ++player) {
         if (isPressed(player, Pause)) OpenPauseMenu(CIsConversationRunning() ? 1 : 0, player);
     }

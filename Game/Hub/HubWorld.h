@@ -132,6 +132,7 @@ private:
     CVoiceGroup m_xVoices;
 
     CHeadUpDisplay m_xDisplay{*this};
+    float m_fPhonePause = 0;  // seconds until its button is heard
     CRoomAmbience m_xAmbience{*this};
     std::vector<CMoveGirl*> m_apxMoves;
     CStateStore::Kept m_pxKept;
