@@ -77,6 +77,7 @@ bool CSecretDateTask::End() {
     m_xPursuit.reset();
     m_xArrow.PointTo(nullptr);
     ShowCount(false);
+    NameCameraButton(false);
     CPursuit::StopSneaking();
     if (GetFollowed() && m_xFollowedPlace) GetFollowed()->GoTo(*m_xFollowedPlace);
     m_xFollowedPlace.reset();
@@ -110,9 +111,16 @@ void CSecretDateTask::Update() {
     }
 }
 
+void CSecretDateTask::NameCameraButton(bool on) {
+    constexpr Name Help = "CAMERA_RAISE";
+    if (std::exchange(m_bNamesButton, on) != on) on ? CShowHelp(Help, 10) : CHideHelp(Help);
+}
+
 void CSecretDateTask::UpdateFollowing() {
     CShowWhetherWanted(*this);
-    ShowCount(m_eState == State::Photographing && CGetPlayedGirl()->m_xCamera.IsUp());
+    const bool photographs = m_eState == State::Photographing, isRaised = CGetPlayedGirl()->m_xCamera.IsUp();
+    ShowCount(photographs && isRaised);
+    NameCameraButton(photographs && !isRaised);
     m_xPursuit->Update();
     CVWorldNode* door = m_bHasChangedPlace ? nullptr : GetWorld().FindNode("NY01-NY03 Teleport");
     constexpr float Near = 100;

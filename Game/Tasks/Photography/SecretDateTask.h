@@ -30,6 +30,7 @@ private:
     CNPC* GetPartner() const;
     const CPhotographyTarget* GetCouple() const;
     std::vector<CPursuit::Leg> ListLegs() const;
+    void NameCameraButton(bool on);
     void UpdateFollowing();
     void ChangePlace();
     void Meet();
@@ -45,6 +46,7 @@ private:
     bool m_bCounts = false;                                    // the display does
     int m_iMoment = CNoVoiceLine;                              // that was photographed last: what was said then
     std::optional<CSimulationObject::Place> m_xFollowedPlace;  // where the followed person stood before
+    bool m_bNamesButton = false;
     bool m_bHasChangedPlace = false, m_bHasMet = false;
     int m_iPhotos = 0;
 };

@@ -3,6 +3,7 @@
 #include "Game/Tasks/Races/Race.h"
 #include "Game/Tasks/Steps.h"
 #include "Game/World/Queries.h"
+#include "Veltra/View/Camera.h"
 
 void CRaceCheckpoint::Link() {
     CVWorldNodeProp::Link();
@@ -29,6 +30,15 @@ void CRaceCheckpoint::PlaceMarker() {
     marker->TransformChanged();
 }
 
+// The view may pass through it.
+void CRaceCheckpoint::KeepMarkerFromLens() {
+    constexpr float Near = 250;
+    CVWorldNode* marker = FindMarker(*this, m_pxRace);
+    const CVCamera* camera = CVCamera::GetCurrent();
+    if (!marker || !camera) return;
+    marker->SetVisible(qmDistance(camera->GetView().m_xPosition, marker->m_pxWorldTransform->m_xPosition) > Near);
+}
+
 void CRaceCheckpoint::SetWanted(bool wanted) {
     CVWorldNode* marker = FindMarker(*this, m_pxRace);
     if (wanted) PlaceMarker();
@@ -51,5 +61,6 @@ void CRaceCheckpoint::Update() {
         m_pxLocalTransform->m_xPosition = settings->m_pxFollowed->m_pxWorldTransform->m_xPosition;
         if (m_bWanted) PlaceMarker();
     }
+    if (m_bWanted) KeepMarkerFromLens();
     if (m_pxRace && IsReachedBy(*girl)) m_pxRace->OnCheckpointReached(*this);
 }

@@ -18,6 +18,7 @@ public:
 
 private:
     void PlaceMarker();
+    void KeepMarkerFromLens();
 
     CRace* m_pxRace = nullptr;
     bool m_bWanted = false;
