@@ -295,13 +295,15 @@ void CGameMode_PDA::Render() {
     CGameMode_World::Render();
 }
 
-// A quarter of the way in from the left, and a third up.
+// A quarter of the way in from the left, and a third up; at its corner the button that takes the phone out.
 void CGameMode_PDA::DrawNewsIcon() {
     if (!m_pxScreen || (!m_xStore.m_bMessageWaits && !m_xStore.m_xReminder)) return;
     float width = float(CVEngineObject::Get().m_iScreenWidth), height = float(CVEngineObject::Get().m_iScreenHeight);
+    const float x = -0.375f * width, y = height / 3, size = height / 480;
     qdFlatDrawing flat;
-    m_pxScreen->DrawPicture(m_xStore.m_xReminder ? Name("T_HUD_PhoneTask_Icon") : Name("T_HUD_PhoneRing_Icon"),
-                            -0.375f * width, height / 3, 0.1f * width, height * 64 / 480, CPhoneScreen::GetPulse());
+    m_pxScreen->DrawPicture(m_xStore.m_xReminder ? Name("T_HUD_PhoneTask_Icon") : Name("T_HUD_PhoneRing_Icon"), x, y,
+                            0.1f * width, 64 * size, CPhoneScreen::GetPulse());
+    m_pxScreen->DrawPicture("button_b", x + 26 * size, y - 26 * size, 28 * size, 28 * size);
 }
 
 // ---- For the pages
