@@ -262,7 +262,7 @@ void CRace::WatchDirection() {
     std::vector<CRaceCheckpoint*> course = ListCourse();
     if (!IsOrdered() || m_bToldDirection) return;
     for (size_t i = 0; i < course.size(); ++i) {
-        constexpr float AtGate = 150;
+        constexpr float AtGate = 100;
         bool isExpected = i == m_iNext || (i + 1) % course.size() == m_iNext;
         if (!isExpected && CIsGirlNear(course[i], AtGate)) m_bToldDirection = Say(LinesOfWrongWay, 0);
     }
