@@ -1,5 +1,6 @@
 #include "Game/Hub/Effects/Particles.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "Quessa/Display/Camera.h"
@@ -59,7 +60,8 @@ void CDriftingParticles::Update() {
     for (Particle& particle : m_axParticles) {
         particle.m_fAngle += particle.m_fSpin * g_fFrameTime;
         particle.m_xPlace += (settings->m_xWind + particle.m_xVelocity) * g_fFrameTime;
-        particle.m_bLeaves = qmDistance(particle.m_xPlace, eye) > settings->m_fRadius;
+        bool dry = std::ranges::any_of(GetChildren(), [&](auto& roof) { return roof->Contains(particle.m_xPlace); });
+        particle.m_bLeaves = dry || qmDistance(particle.m_xPlace, eye) > settings->m_fRadius;
         particle.m_fVisible = std::clamp(particle.m_fVisible + (particle.m_bLeaves ? -step : step), 0.0f, 1.0f);
         if (!jumps && (!particle.m_bLeaves || particle.m_fVisible > 0)) continue;
         particle.m_xPlace = eye + RandomVector() * settings->m_fRadius;
