@@ -3,7 +3,7 @@ import math
 import random
 
 from pictures import POSTERS, RAY
-from shapes import dark, light, thing, unit
+from shapes import dark, light, mix, thing, unit
 
 STEEL, CREAM, GOLD = "#4a4074", "#fffaf0", "#ffcf66"
 
@@ -23,12 +23,12 @@ def tube(s, a, b, start, end, colour, corners=6, glow=0.0, cap=None):
     _, far = ring(b, end)
     for i in range(corners):
         if end == 0:
-            s.face([near[i], near[i + 1], b], colour, normals=[ways[i], ways[i + 1], ways[i]], glow=glow)
+            s.face([near[i + 1], near[i], b], colour, normals=[ways[i + 1], ways[i], ways[i]], glow=glow)
         else:
-            normals = [ways[i], ways[i + 1], ways[i + 1], ways[i]]
-            s.face([near[i], near[i + 1], far[i + 1], far[i]], colour, normals=normals, glow=glow)
+            normals = [ways[i + 1], ways[i], ways[i], ways[i + 1]]
+            s.face([near[i + 1], near[i], far[i], far[i + 1]], colour, normals=normals, glow=glow)
         if cap:
-            s.face([far[i], far[i + 1], b], cap, glow=1 if glow else 0.0)
+            s.face([far[i + 1], far[i], b], cap, glow=1 if glow else 0.0)
 
 
 def stand(s, height, colour=STEEL, reach=44):
@@ -158,33 +158,53 @@ def stool(s, x, y, colour, height=46):
 
 SKINS = ("#f6d3ba", "#dca47e", "#a8683f", "#ffe0cc", "#7f4c34")
 HAIR = ("#5a3526", "#c4542c", "#2f1d2e", "#f2c14e", "#8b5fd0", "#d94f9a")
-TUFTS = ((), ((0, 103, (8, 8, 8)),), ((-17, 80, (6, 6, 9)), (17, 80, (6, 6, 9))), ((0, 68, (15, 10, 18)),))
+HAIRCUTS = (  # balls around the head: the first covers it
+    (((0, 4, 85), (17, 15.5, 16.5)), ((0, 6, 104), (8, 8, 7))),  # a bun
+    (((0, 4, 85), (17, 15.5, 16.5)), ((-19, 6, 78), (6, 6, 10)), ((19, 6, 78), (6, 6, 10))),  # bunches
+    (((0, 4, 85), (17.5, 15.5, 16.5)), ((0, 9, 68), (16, 8, 19))),  # long
+    (((0, 5, 87), (21, 17, 19)),),  # curls
+    (((0, 4, 85), (16.5, 15, 16.5)),),  # short
+)
 SHIRTS = ("#e0457b", "#2fa79b", "#ffb02e", "#6f62c9", "#5cb8e8", "#ff8a5c", "#7fc46a")
 
 
 def fan(s, x, y, number, z=0.0, turned=0.0):
-    """Somebody in the audience, who looks towards -y: seen from some way off. Those of even and odd numbers hop in turn."""
+    """Somebody in the audience, who looks towards -y. Those of even and odd numbers hop in turn."""
     chance = random.Random(number)
     skin, hair, shirt = chance.choice(SKINS), chance.choice(HAIR), chance.choice(SHIRTS)
+    trim = chance.choice([CREAM, light(shirt, 0.6), dark(shirt, 0.45)])
+    trousers = chance.choice(["#5878b8", STEEL, dark(shirt, 0.35)])
+    stripe, collar = chance.choice([(trim, shirt), (shirt, trim), (trim, trim)])
     with s.at(
         x, y, z, turned + chance.uniform(-14, 14), chance.uniform(0.92, 1.06), part=("fans", "others")[number % 2]
     ):
-        s.lathe([(15, 0), (13, 20), (18, 43), (14, 53), (5, 61)], [dark(shirt, 0.2), shirt, shirt, light(shirt, 0.2)], 6, squash=0.62)
-        s.ball((0, -2, 80), (15, 14, 16), skin, 5, 7, seed=0.5)
-        s.ball((0, 3, 84), (17, 15, 17), hair, 4, 7)
-        for x, z, radii in chance.choice(TUFTS):
-            s.ball((x, 5, z), radii, hair, 3, 5)
-        on_face = lambda x, z: (x, -2.6 - 14 * math.sqrt(1 - (x / 15) ** 2 - ((z - 80) / 16) ** 2), z)
-        for x in (-5.6, 5.6):
+        body = [(17, 0), (12.5, 22), (14, 33), (16, 49), (6.5, 58), (5, 67)]
+        s.lathe(body, [trousers, stripe, shirt, collar, skin], 6, squash=0.62)
+        head, cut = ((0, -2, 80), (15.5, 14, 16)), chance.choice(HAIRCUTS)
+        blush = mix(skin, "#f0506e", 0.4)
+        cheeks = lambda p: blush if p[1] < -8 and 73 < p[2] < 77 and abs(p[0]) > 5 else skin
+        s.ball(*head, cheeks, 5, 7, seed=0.5, hider=cut[0])
+        s.ball(*cut[0], hair, 4, 7, seed=0.5, hider=head)
+        for tuft in cut[1:]:
+            s.ball(*tuft, hair, 3, 5, hider=cut[0])
+
+        def on_face(colour, *places, lift=0.7):
+            depth = lambda x, z: 14 * math.sqrt(1 - (x / 15.5) ** 2 - ((z - 80) / 16) ** 2)
+            s.face([(x, -2 - lift - depth(x, z), z) for x, z in places], colour)
+
+        for x in (-5.8, 5.8):
             turns = [math.pi * i / 3 for i in range(6)]
-            s.face([on_face(x + 2.4 * math.sin(t), 79 - 3.8 * math.cos(t)) for t in turns], "#3a2350")
-        s.face([on_face(*at) for at in ((-4, 72.4), (-2, 70), (2, 70), (4, 72.4))], "#c2405c")
+            on_face("#3a2350", *((x + 2.7 * math.sin(t), 79 - 4 * math.cos(t)) for t in turns))
+            on_face("#ffffff", (x - 0.4, 80), (x + 1.5, 80), (x + 0.6, 82.2), lift=1.1)
+        on_face("#b8304f", (0, 72), (-4.8, 73.4), (-2.8, 69.2), (2.8, 69.2), (4.8, 73.4))
         cheers = chance.random() < 0.45  # or claps
         for side in (-1, 1):
-            elbow, hand = ((26, -7, 66), (21, -11, 98)) if cheers else ((19, -13, 34), (2, -22, 48))
-            shoulder, elbow, hand = ((side * x, y, z) for x, y, z in ((15, -1, 49), elbow, hand))
-            tube(s, shoulder, elbow, 5.5, 4.5, shirt, 4)
-            tube(s, elbow, hand, 4, 4.4, skin, 4, cap=skin)
+            arm = ((26, -3, 62), (22, -7, 85), (21, -8, 97)) if cheers else ((22, -6, 32), (8, -20, 42), (4.5, -25, 53))
+            neck, shoulder, elbow, wrist, tip = ((side * x, y, z) for x, y, z in ((6, 0, 55), (15.5, 0, 48), *arm))
+            tube(s, shoulder, neck, 5.4, 0, shirt, 4)
+            tube(s, shoulder, elbow, 5.4, 4.6, shirt, 4)
+            tube(s, elbow, wrist, 3.6, 3, skin, 4)
+            tube(s, wrist, tip, 3.6, 4.4, skin, 4, cap=skin)
 
 
 def spotlight(s, x, y, z, aim, colour, reach=0.82):
