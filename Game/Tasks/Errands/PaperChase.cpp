@@ -103,7 +103,6 @@ void CPaperChase::Update() {
     if (!girl || m_pxMove) return;
     const CECPaperChase& settings = *GetSettings();
     if (settings.m_bOnSkates) girl->ForceSkates(true);  // whoever is played now
-    constexpr float PersonDistance = 300;
     switch (m_eState) {
         case State::Idle:
             break;
@@ -118,7 +117,7 @@ void CPaperChase::Update() {
             if (m_xEndDelay.IsOver() && !CLock::IsLocked(CLocked::Prompts)) GoToEndPlace();
             break;
         case State::Returning:
-            if (!CIsGirlNear(GetPerson(), PersonDistance)) break;
+            if (!CIsGirlNear(GetPerson(), CTalkDistance)) break;
             m_bWantsUpdate = false;
             CompleteSelf();
             break;

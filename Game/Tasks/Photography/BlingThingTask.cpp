@@ -14,12 +14,11 @@ std::optional<float> CBlingThingTask::WantsPhoto() {
 void CBlingThingTask::Update() {
     CPhotographyListTask::Update();
     constexpr int LastTalk = 323;
-    constexpr float Near = 300;
     if (!IsActive() || !IsAllDone()) return;
     CVWorldNode* client = GetWorld().FindNode("Lorcan");
     m_xArrow.PointTo(client);
     bool canTalk = !CIsSceneRunning() && !CLock::IsLocked(CLocked::Prompts);
-    if (canTalk && CIsGirlNear(client, Near)) CompleteSelf(LastTalk);
+    if (canTalk && CIsGirlNear(client, CTalkDistance)) CompleteSelf(LastTalk);
 }
 
 Name CBlingThingTask::GetReminderText() const {

@@ -75,7 +75,8 @@ bool CSecretDateTask::Start() {
 
 bool CSecretDateTask::End() {
     m_xPursuit.reset();
-    m_xArrow.PointTo(nullptr);
+    if (m_eState != State::Idle && CHub::Find()) CHub::Get().PointTo(nullptr, false);
+    m_xArrow = {};
     ShowCount(false);
     NameCameraButton(false);
     CPursuit::StopSneaking();
@@ -184,12 +185,11 @@ void CSecretDateTask::Meet() {
 }
 
 void CSecretDateTask::Report() {
-    constexpr float Near = 300;
     constexpr int LastTalk = 300;
     bool canTalk = !CIsSceneRunning() && !CLock::IsLocked(CLocked::Prompts);
     CVWorldNode* client = GetWorld().FindNode("Uptown Ysolde");
     m_xArrow.PointTo(client);
-    if (canTalk && CIsGirlNear(client, Near)) CompleteSelf(LastTalk);
+    if (canTalk && CIsGirlNear(client, CTalkDistance)) CompleteSelf(LastTalk);
 }
 
 // ---- Photos

@@ -50,6 +50,7 @@ bool CSeeNoZwilloTask::End() {
     CPursuit::StopSneaking();
     if (GetFollowed()) CShowPerson(*GetFollowed(), false);
     if (CHub::Find()) CHub::Get().PointTo(nullptr, false);
+    m_xArrow = {};
     return CTaskNode::End();
 }
 

@@ -7,7 +7,6 @@
 #include "Game/Common/Hub.h"
 #include "Game/Common/Scenes.h"
 #include "Game/Common/Speech.h"
-#include "Game/World/Queries.h"
 
 // ---- The node
 
@@ -18,12 +17,10 @@ void CWorkoutQueen::Leave() {
 
 // When the class could not begin she asks the trainer again.
 void CWorkoutQueen::Update() {
-    constexpr float Near = 300;
     constexpr int Again = 52;
     CPosingMiniGame::Update();
-    const CVWorldNode *trainer = GetPerson(), *girl = CGetPlayedGirl();
-    bool isThere = IsWaiting() && trainer && girl && CIsWithinRange(*girl, *trainer, Near);
-    if (!m_xTalk.Update(isThere ? trainer : nullptr, GetEntityClass<CECWorkoutQueen>()->m_xPrompt.m_iKey)) return;
+    const CVWorldNode* trainer = IsWaiting() && CIsGirlNear(GetPerson(), CTalkDistance) ? GetPerson() : nullptr;
+    if (!m_xTalk.Update(trainer, GetEntityClass<CECWorkoutQueen>()->m_xPrompt.m_iKey)) return;
     if (CConversations::Find()) CConversations::Get().Start(Again);
     TryAgain();
 }

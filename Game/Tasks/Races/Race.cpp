@@ -405,7 +405,6 @@ void CRace::UpdateReturning() {
     CVWorldNode* person = GetSettings()->m_pxReturnPerson.Get();
     m_xWayBack.PointTo(person);
     if (!m_xOffer.Update(CIsGirlNear(person, CTalkDistance) ? person : nullptr, "CONTEXTHELP_TALK")) return;
-    m_xWayBack.PointTo(nullptr);
     SetState(State::Idle);
     CompleteSelf(GetSettings()->m_iReturnConversation);
 }
@@ -417,6 +416,7 @@ bool CRace::End() {
     m_pxMove = nullptr;  // brings the picture back
     m_xSteeringLock.Release();
     m_xView.Release();
+    m_xWayBack.PointTo(nullptr);
     ClearCourse();
     HideNumbers();
     if (CVWorldNode* gate = GetSettings()->m_pxGate.Get()) {

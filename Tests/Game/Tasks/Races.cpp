@@ -121,6 +121,17 @@ TEST_F(Races, GoOnWhereTheyWereSaved) {
     EXPECT_EQ(m_xProgress.GetMoney(), 90);
 }
 
+TEST_F(Races, LeadBackToWhoWaitsUntilTheyAreGivenUp) {
+    BuildCity(MakeRace("endsAtFinish: no, returnPerson: Ida, ") + R"(
+      - {keyword: prop, name: Way, entityClass: Direction Indicator, visible: no})");
+    Begin();
+    for (const char* node : {"First", "Second", "Third"}) GoTo(node);
+    Run(140);
+    EXPECT_TRUE(m_pxCity->IsPointing());
+    CTaskManager::Find()->Cancel(Task);
+    EXPECT_FALSE(m_pxCity->IsPointing());
+}
+
 // Tavi stands in the way. The player may go on as her, but not in a race.
 TEST_F(Races, AreRunByOneGirl) {
     BuildCity(MakeRace("") + R"(
