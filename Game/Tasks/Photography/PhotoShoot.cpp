@@ -16,7 +16,7 @@
 
 constexpr CLocked TakenFromPhotographer[] = {CLocked::Steering, CLocked::Camera, CLocked::Girl, CLocked::Phone,
                                              CLocked::Prompts};
-constexpr Name ShootHelp = "PHOTOSHOOT_BUTTONS";
+constexpr Name ShootHelp = "PHOTOSHOOT_BUTTONS", PrintsHelp = "PHOTOSHOOT_PRINTS";
 constexpr int BeforePhotoHelp = 101;
 
 // ---- The studio
@@ -206,18 +206,15 @@ void CPhotoShoot::KeepPrint() {
 
 void CPhotoShoot::ShowPrints() {
     constexpr float LongEnough = 10;
-    constexpr Name Help = "PHOTOSHOOT_PRINTS";
     if (!m_xShoot->m_apxPrints.empty() && !std::exchange(m_xShoot->m_bShowsPrints, true)) {
         m_xShoot->m_fPause = 0;
         m_xHud.Hide();
         CHideHelp(ShootHelp);
-        CShowHelp(Help, BeforePhotoHelp);
+        CShowHelp(PrintsHelp, BeforePhotoHelp);
         return;
     }
     bool isSeen = CHub::Get().IsPressed(CPadKey::A) || m_xShoot->m_fPause > LongEnough;
-    if (!m_xShoot->m_apxPrints.empty() && !isSeen) return;
-    CHideHelp(Help);
-    Finish(true);
+    if (m_xShoot->m_apxPrints.empty() || isSeen) Finish(true);
 }
 
 // Two of each model, below each other. They are laid down one after the other.
@@ -261,7 +258,7 @@ void CPhotoShoot::ClearStage() {
         girl->RestorePlace();
         if (model.m_xHome) girl->PlaceAtNode(*model.m_xHome.Get(), true, false);
     }
-    CHideHelp(ShootHelp);
+    for (Name help : {ShootHelp, PrintsHelp}) CHideHelp(help);
     if (CHub::Find()) CHub::Get().ShowPhotoHelp(false, false);
     m_xHud.Hide();
     m_xShoot.reset();

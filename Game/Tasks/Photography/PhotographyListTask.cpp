@@ -4,7 +4,6 @@
 #include <set>
 
 #include "Game/Characters/HubPlayer.h"
-#include "Game/Common/Hub.h"
 #include "Game/Common/Speech.h"
 #include "Game/Common/TaskIds.h"
 #include "Game/Common/TextRecords.h"
