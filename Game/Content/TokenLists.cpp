@@ -134,7 +134,7 @@ std::optional<CItemList::Item> CCinemaManager::ReadItem(const CECEntityClass& ro
 // The list pales while the screen grows dark, and comes back with the light.
 void CCinemaManager::Fade(CFadeTo to) {
     constexpr float Time = 0.25f;
-    if (auto* list = dynamic_cast<CVWorldNodeOverlaySet*>(GetWorld().FindNode("Cinema Overlay Set")))
+    if (auto* list = CFindOverlay<CVWorldNodeOverlaySet>(GetWorld(), "Cinema Overlay Set"))
         list->GetContainer().FadeAlpha(to == CFadeTo::Black ? 64 : 127, CVCurve::Linear, Time);
     m_pxFade = CScreenFade::Get().Fade(to, Time, [this, to] { m_bDark = to == CFadeTo::Black; });
 }

@@ -57,8 +57,8 @@ static const CVWorldNode* FindDoorTo(const CVWorldNode& target, const CVWorldNod
     CHub& hub = CHub::Get();
     int here = hub.GetLocation(girl), there = hub.GetLocation(target);
     bool isOutside = hub.AllowsSkates(girl);
+    if (here == CNoLocation || GetGoal(target) == here) return nullptr;
     const CVWorldNode* found = nullptr;
-    if (here == CNoLocation || GetGoal(target) == here) return found;
     girl.GetWorld().GetNodesOfClass(CECSectorTeleport::Info).ForEach([&](CVWorldNode& door) {
         bool leadsThere = hub.GetLocation(door) == here && (!isOutside || GetGoal(door) == there);
         if (!found && leadsThere) found = &door;

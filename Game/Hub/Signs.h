@@ -21,8 +21,8 @@ public:
 private:
     ECNodeRef m_xTarget;
     bool m_bWeak = false, m_bReached = false;
-    qmVector m_xCorner;  // to which it points
-    float m_fLooksAgain = 0;
+    qmVector m_xCorner;       // to which it points
+    float m_fLooksAgain = 0;  // when it looks for the next one
 };
 
 // Floats over people who have something to tell the girl.

@@ -31,7 +31,7 @@ public:
 
     // Once in each frame, to the end. A loaded game is the running one then.
     qGameSaveResult Update(const CMenuPad& pad);
-    void Hide() const;  // until then
+    void Hide() const;  // until the next update
 
 private:
     bool Start();

@@ -205,7 +205,7 @@ void CPetNPC::Speak() {
 }
 
 // Whether there is room for it beside the girl, on that side of her.
-bool CPetNPC::HasRoom(const CHubPlayer& girl, const qmVector& side) {
+bool CPetNPC::HasRoom(const CHubPlayer& girl, const qmVector& side) const {
     constexpr float Length = 130, Height = 30;
     auto* world = CGetGameWorld(*this);
     if (!world) return true;

@@ -36,7 +36,6 @@ public:
     // Called by whoever keeps the pet: CPetManager for the player's.
     void SetMode(CPetMode mode);
     CPetMode GetMode() const { return m_eMode; }
-    bool HasRoom(const CHubPlayer& girl, const qmVector& side);
     void PlaceBesideGirl();
     bool m_bTaskHoldsIt = false;  // meanwhile the girl can't give it a treat
 
@@ -82,6 +81,7 @@ private:
     void Dress();
     bool Sits() const;
     bool IsBesideGirl() const;
+    bool HasRoom(const CHubPlayer& girl, const qmVector& side) const;
     void RunAheadOfGirl();
     void Speak();
     void Greet();

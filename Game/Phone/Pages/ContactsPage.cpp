@@ -1,7 +1,7 @@
 #include "Game/Phone/Pages/ContactsPage.h"
-#include "Game/Phone/Letters.h"
 
 #include "Game/Common/TextManager.h"
+#include "Game/Phone/Letters.h"
 #include "Game/Phone/PhoneMode.h"
 #include "Game/Progress/Progress.h"
 
