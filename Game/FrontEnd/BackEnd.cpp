@@ -69,9 +69,9 @@ void CGameMode_BackEnd::AddLines() {
 
 // The player's own, as many as there are frames.
 void CGameMode_BackEnd::HangPhotos() {
+    const auto* pictures = CPictures::Find();
     size_t slot = 0;
     for (int frame = 1; CVWorldNode* node = FindNode("Credits Photo " + std::to_string(frame)); ++frame) {
-        const auto* pictures = CPictures::Find();
         while (pictures && slot < CPictures::PhotoCount && !pictures->GetPhoto(slot).m_pxPicture) ++slot;
         auto* overlay = dynamic_cast<CVWorldNodeTextureOverlay*>(node);
         if (!pictures || slot == CPictures::PhotoCount || !overlay) {

@@ -6,9 +6,8 @@
 
 struct CVCollisionNodeRecord : CVNodeRecord {
     bool m_bMoving = false, m_bUpdatesBounds = true;
-    bool m_bNoCollisionBelow = false, m_bOnlyCollisionBelow = false;  // among the things below this node
-    bool m_bNoSiblingCollision = false,
-         m_bOnlySiblingCollision = false;  // between this node and others with the same parent
+    bool m_bNoCollisionBelow = false, m_bOnlyCollisionBelow = false;      // among the things below this node
+    bool m_bNoSiblingCollision = false, m_bOnlySiblingCollision = false;  // with others that have the same parent
     int32_t m_iBranches = 0;  // the things below are split into so many groups, and each group again; 0: no groups
 
     void Fields(CVFieldList& list) override {

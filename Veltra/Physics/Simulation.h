@@ -20,8 +20,7 @@ struct CVSimulationRecord : CVNodeRecord {
     float m_fSpringFactor = 1;
     float m_fSleepSpeed = 0.1f, m_fSleepTurn = 0.5f, m_fSleepAcceleration = 5, m_fSleepTurnAcceleration = 40;
     bool m_bSleepsInPlace = true;
-    bool m_bAbsoluteThresholds =
-        false;  // the speeds and distances for falling asleep are in units of the world, not in metres
+    bool m_bAbsoluteThresholds = false;  // for falling asleep: in units of the world, not in metres
     float m_fStableTime = 0.5f, m_fStableDistance = 0.1f, m_fStableAngle = 0.1f;
     int32_t m_iReserved2 = 0, m_iReserved3 = 0;
     int32_t m_iRowsPerJoint = 0, m_iRows = 0;  // of the solver
