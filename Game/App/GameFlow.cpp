@@ -91,14 +91,10 @@ void CGameFlow::PushCity(const std::string& city, Name place) {
 
 constexpr int LastSeason = 2;
 
-static bool IsInCity() {
-    return CHub::Find() && CHub::Get().IsReady() && CLoadingScreen::Get().GetState() == CLoadingScreen::State::Idle;
-}
-
 // As a place for saving does. Until the player has answered, the city stands still.
 static void OfferSave() {
     CGameMode_PauseMenu* menu = CGameMode_PauseMenu::Find();
-    if (menu && IsInCity()) menu->OpenSavePointMenu();
+    if (menu && CIsInCity()) menu->OpenSavePointMenu();
 }
 static bool IsSaveAnswered() {
     return !CGameMode_PauseMenu::Find() || !CGameMode_PauseMenu::Get().IsOpen();
@@ -107,11 +103,11 @@ static bool IsSaveAnswered() {
 void CGameFlow::GoToNextSeason() {
     if (!m_axSteps.empty() || !CHub::Find()) return;
     // Waits for the end of a video, or of a change of mode.
-    When(IsInCity, [] {
+    When(CIsInCity, [] {
         // No other city follows: whoever loads this one after the credits goes on in it.
         if (CProgress::Get().m_iSeason == LastSeason) OfferSave();
     });
-    When([] { return IsSaveAnswered() && IsInCity(); },
+    When([] { return IsSaveAnswered() && CIsInCity(); },
          [] {
              static constexpr const char* Magazines[] = {"Magazine", "Magazine_2", "Magazine_3"};
              CEnterSubMode({.m_xMode = "CGameMode_Editor", .m_sWorld = Magazines[CProgress::Get().m_iSeason]});
@@ -144,7 +140,7 @@ void CGameFlow::EndSeason() {
     for (int girl = 0; girl < CGirlCount; ++girl) CPictures::Get().ClearFace(CGirl(girl));
     ++progress.m_iSeason;
     PushCity("hub_s" + std::to_string(progress.m_iSeason + 1), {});
-    When([] { return IsThere("CGameMode_FrontEnd") || IsInCity(); }, OfferSave);
+    When([] { return IsThere("CGameMode_FrontEnd") || CIsInCity(); }, OfferSave);
     When(IsSaveAnswered, [season = size_t(progress.m_iSeason)] {
         if (CHub::Find()) CShowPlaceName(CFindText("SEASONNAME_1", season));
     });

@@ -1,6 +1,12 @@
 #include "Game/Common/Hub.h"
 
+#include "Game/Common/LoadingScreen.h"
 #include "Game/World/Queries.h"
+
+bool CIsInCity() {
+    const CLoadingScreen* screen = CLoadingScreen::Find();
+    return CHub::Find() && CHub::Get().IsReady() && screen && screen->GetState() == CLoadingScreen::State::Idle;
+}
 
 bool CIsGirlNear(const CVWorldNode* node, float distance) {
     const CVWorldNode* girl = CHub::Find() ? CHub::Get().GetPlayedGirl() : nullptr;

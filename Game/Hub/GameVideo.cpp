@@ -50,15 +50,12 @@ void CPlayVideo(const CVideo& video) {
 // ---- In the city
 
 void CGameVideo::Request(const CVideo& video) {
-    CLoadingScreen* screen = CLoadingScreen::Find();
-    const CHub* hub = CHub::Find();
-    bool isBusy = !screen || screen->GetState() != CLoadingScreen::State::Idle || !hub || !hub->IsReady();
-    if (m_bPlays || isBusy) return;
+    if (m_bPlays || !CIsInCity()) return;
     m_bPlays = true;
     auto play = [this, video] {
         CPlayVideo(video);
         CLoadingScreen::Get().End([this] { m_bPlays = false; });
         return true;
     };
-    screen->Begin(play, {.m_fSeconds = 0});
+    CLoadingScreen::Get().Begin(play, {.m_fSeconds = 0});
 }
