@@ -3,7 +3,6 @@
 #include <ft2build.h>
 
 #include <algorithm>
-#include <memory>
 #include <string>
 
 #include FT_FREETYPE_H

@@ -1,6 +1,8 @@
 #include "Console/Graphics/Edges.h"
 
 #include <algorithm>
+#include <cstring>
+#include <functional>
 #include <vector>
 
 #include "Console/Graphics/Sampling.h"
@@ -14,8 +16,8 @@ constexpr int Longest = 10;           // pixels that a step is followed to eithe
 constexpr int Least = 12, Share = 8;  // an edge differs by so much, and by this part of its brighter side
 constexpr int Rows = 16;              // that one core takes at once
 
-// Where the pixel lies with which one has to be mixed.
-enum Side : uint8_t { Above = 1, Below = 2, Left = 4, Right = 8 };
+// Where the pixel lies that one has to be mixed with.
+enum Neighbour : uint8_t { Above = 1, Below = 2, Left = 4, Right = 8 };
 
 uint8_t Middle(uint8_t a, uint8_t b) {
     return uint8_t((a + b + 1) >> 1);
@@ -148,7 +150,7 @@ private:
         if (found & Right) Mix(x, y, edges, Right, 1, 0);
     }
 
-    void Mix(int x, int y, const uint8_t* edges, Side side, int right, int down) {
+    void Mix(int x, int y, const uint8_t* edges, Neighbour neighbour, int right, int down) {
         const Lane<uint8_t> shares = FindShares(GetLight(x, y), down ? 1 : m_iStride, down * m_iStride + right);
         const Lane<uint32_t> own = Read(&m_axBefore[Place(x, y)]),
                              other = Read(&m_axBefore[Place(x, y) + size_t(down * m_iWidth + right)]);
@@ -156,7 +158,7 @@ private:
         Lane<uint32_t> mixed = Read(picture);
         ForEachPixel([&](int i) {
             const uint32_t colour = MixTexels(own[i], other[i], shares[i]);
-            mixed[i] = edges[i] & side ? colour : mixed[i];
+            mixed[i] = edges[i] & neighbour ? colour : mixed[i];
         });
         std::memcpy(static_cast<void*>(picture), &mixed, sizeof mixed);
     }

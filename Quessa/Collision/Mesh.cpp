@@ -1,6 +1,5 @@
 #include "Quessa/Collision/Mesh.h"
 
-#include <algorithm>
 #include <cmath>
 #include <limits>
 

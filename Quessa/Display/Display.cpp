@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <utility>
-#include <vector>
 
 #include "Console/Console.h"
 #include "Console/Video.h"

@@ -1,7 +1,6 @@
 #include "Quessa/Display/RenderTarget.h"
 
 #include <algorithm>
-#include <utility>
 
 #include "Quessa/Display/Camera.h"
 #include "Quessa/Display/Display.h"

@@ -1,7 +1,6 @@
 #include "Quessa/Input/InputMap.h"
 
 #include <algorithm>
-#include <cstdlib>
 #include <limits>
 
 using Phase = qiChannel::Phase;

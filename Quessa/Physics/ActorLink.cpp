@@ -1,6 +1,5 @@
 // Bodies that animated actors move, and actors that bodies move.
 #include <algorithm>
-#include <cmath>
 
 #include "Quessa/Actor/Actor.h"
 #include "Quessa/Physics/Phases.h"

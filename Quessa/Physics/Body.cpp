@@ -1,7 +1,6 @@
 #include "Quessa/Physics/Body.h"
 
 #include <algorithm>
-#include <cmath>
 #include <tuple>
 #include <utility>
 

@@ -1,7 +1,6 @@
 #include "Quessa/Physics/Controllers.h"
 
 #include <algorithm>
-#include <array>
 #include <cmath>
 #include <numeric>
 #include <utility>

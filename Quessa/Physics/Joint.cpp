@@ -387,7 +387,7 @@ static void HoldLimit(const qcAngleLimit& limit, const Pair& pair, float spring,
     pair.Damp(limit.m_xError, limit.m_xPoint1, limit.m_xPoint2, damping * limit.m_fDampingFactor);
 }
 
-// Its force is told for a pair of bodies that weigh 1 together, and it is damped both ways.
+// It pulls harder at heavier bodies, so that all loads hang as low. Damping slows it in both directions.
 static void PullFastSpring(qcJointPart& part, const Pair& pair, float ease, float stiffness, float damping) {
     part.m_xForce = part.m_xSeparation * (part.m_iFlags & qcPartOwnSpring ? part.m_fSpring / ease : stiffness);
     pair.Push(part.m_xForce, part.m_xArm1, part.m_xArm2);

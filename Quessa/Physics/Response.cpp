@@ -1,6 +1,5 @@
 // What contacts do to bodies: springs push them apart, damping and friction slow them down, impulses make them bounce.
 #include <algorithm>
-#include <cmath>
 #include <limits>
 
 #include "Quessa/Physics/Phases.h"

@@ -1,6 +1,5 @@
 // A frame is cut into steps of the same length, and a step into moves: each ends where the first bodies meet that are
 // swept along their way.
-#include <algorithm>
 #include <cmath>
 #include <utility>
 

@@ -1,5 +1,4 @@
 // Makes systems of their data, and changes who moves whom in them.
-#include <algorithm>
 #include <utility>
 
 #include "Quessa/Actor/Motion/Animation.h"

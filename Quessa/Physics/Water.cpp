@@ -1,5 +1,4 @@
 #include <algorithm>
-#include <cmath>
 
 #include "Quessa/Physics/Phases.h"
 #include "Quessa/Physics/System.h"

@@ -28,7 +28,7 @@ WINTER = DISC / "Packages/hub_s3"
 EYES = [head.on_face(x * head.EYE[0], head.EYE[1]) for x in (1, -1)]
 
 
-def shaped(size, legs, build, head_size=1.0, jaw=1.0, long=1.0, eyes=0.85):
+def shaped(size, legs, build, head_size, jaw, long, eyes):
     """Moves points of a girl to where they are in this person. The build tells for some heights how much wider the
     trunk is and how far it comes forward; what follows is about the head."""
     heights, wide, ahead = array(*zip(*((0, 1, 0), *build, (100, 1, 0))))
@@ -84,7 +84,7 @@ def write_figure(folder, name, person, same_hair=False):
     looks = complete(dict(colour.split() for colour in person["looks"].split(",")) | {"white": "#fffaf4"})
     looks["main"] = looks["hair"]
     warp, joints, _ = build(person)
-    eye_size = (*person["shape"], 0.85)[4]
+    *_, eye_size = person["shape"]
     face, eyes = face_pieces(looks, person.get("lashes", True), 0.72 - 0.8 * (1 - eye_size))
     groups = {f"t_{name}_head": face, f"t_{name}_eye": eyes}
     colours = {
@@ -92,7 +92,7 @@ def write_figure(folder, name, person, same_hair=False):
     }
     for part, pieces in ((f"t_{name}_hair", person["hair"]), (f"t_{name}", person["clothes"])):
         groups[part] = [shape(piece, number) for number, piece in enumerate(pieces)]
-        if not (same_hair and pieces == person["hair"]):
+        if not (same_hair and pieces is person["hair"]):
             save(folder / f"{part}.png", bake(pieces, colours))
     groups = {part: [by_joints(bent(piece, warp, person["size"][0]), NAMES) for piece in pieces] for part, pieces in groups.items()}
     write(folder / f"{name}.glb", None, groups, joints)

@@ -1,7 +1,5 @@
 #include "Quessa/Actor/Drawing/MeshPose.h"
 
-#include <algorithm>
-
 #include "Console/Graphics/Vector.h"
 
 using Console::Vector4;

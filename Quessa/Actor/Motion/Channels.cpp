@@ -1,6 +1,5 @@
 #include <algorithm>
 #include <cstdlib>
-#include <iterator>
 #include <utility>
 
 #include "Quessa/Actor/Motion/AnimEvents.h"
