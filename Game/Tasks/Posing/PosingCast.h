@@ -23,6 +23,7 @@ private:
         CHubPlayer::Freeze m_pxFreeze;
     };
     std::vector<Member> m_axMembers;
+    ECNodeRef m_xPet;  // isn't seen meanwhile: it would sit before the lens
     std::vector<CLock> m_axLocks;
     CLock m_xHelpLock{CLocked::Help};
     CStandIns m_xStandIns{true};
