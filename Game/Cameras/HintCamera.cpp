@@ -191,7 +191,10 @@ float CHintCamera::GetTurn(float heading, float speed) const {
         if (keepsTurn) return 0;
         if (std::optional<float> aside = GetTurnAside()) return *aside;
         bool isHidden = GetClearPart(GetPlace(m_fAngle), Obstacles::All) < 1;
-        return isHidden ? turnTo(FindClearAngle(m_fAngle), 2 * Degree) : GetTurnFromWalls() / 4;
+        if (isHidden) return turnTo(FindClearAngle(m_fAngle), 2 * Degree);
+        // Who has come towards the camera sees soon what she looks at.
+        constexpr float Patience = 60;
+        return m_fStood > Patience && !m_bShowsFace ? turnTo(heading, 1.5f * Degree) : GetTurnFromWalls() / 4;
     }
     if (speed < Walking) return 0;
     // Softly, or else who holds the stick a little aside would walk in circles.
@@ -230,6 +233,7 @@ void CHintCamera::Follow(float step) {
 
     // She draws the camera after her, as on a rope.
     m_fAngle = qmAtan2(before.x - m_xLookGoal.x, before.z - m_xLookGoal.z);
+    m_fStood = speed < Standing && step < Jump ? m_fStood + step : 0;
     if (step < Jump) m_fAngle += GetTurn(GetHeading(*node), speed) * step;
     m_bTurnedByHand = m_fStick != 0 || (m_bTurnedByHand && speed < Standing);
     m_fStick = 0;

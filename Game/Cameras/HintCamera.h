@@ -53,6 +53,7 @@ private:
     float m_fReach = 1;            // how much of the way from her head to there it keeps
     float m_fStick = 0;            // -1 to 1, in this frame: under a menu it isn't heard
     float m_fAside = 0;            // how far it stands to the right of that way, beside a wall on its left
+    float m_fStood = 0;            // for how many frames she has stood still
     bool m_bTurnedByHand = false;  // the player has turned the camera since she walked last
 
     // Her face, which the camera looks at until she walks.
