@@ -62,12 +62,15 @@ void CClothesStock::Show(const Look& look) {
     m_xLook = look;
     COutfit outfit = look.m_xOutfit;
     if (look.m_iSkates != CNoPart) outfit.m_aiParts[CWearFeet] = look.m_iSkates;
+    if (m_bOpensJacket) outfit.m_aiParts[CWearJacket] = CNoPart;
     if (auto* girl = m_xGirl.As<CCharacter>()) girl->SetOutfit(outfit);
 }
 
 void CClothesStock::TryOn(int part) {
     auto slot = size_t(m_xTable.FindPart(part)->m_iSlot);
     m_xBefore = m_xLook;
+    constexpr size_t Below[] = {CWearTorso, CWearNecklace, CWearLeftBracelet, CWearRightBracelet};
+    m_bOpensJacket = std::ranges::count(Below, slot) > 0;
     if (slot == CWearSkates || slot == CWearFeet) m_xLook.m_iSkates = slot == CWearSkates ? part : CNoPart;
     if (slot != CWearSkates) m_xLook.m_xOutfit.m_aiParts[slot] = part;
     MakeRoom(slot);

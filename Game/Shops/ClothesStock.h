@@ -44,6 +44,7 @@ private:
     ECNodeRef m_xGirl;
     COutfit m_xFirst;  // that she came in with
     Look m_xLook, m_xBefore;
+    bool m_bOpensJacket = false;  // it would hide what she tries on
     std::shared_ptr<CPartTable::Models> m_pxModels;
     CShopTutorial m_xTutorial;
 };
