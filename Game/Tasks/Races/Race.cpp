@@ -451,7 +451,8 @@ CTaskEvaluation CRace::GetEvaluation() const {
     evaluation.m_bTimeUp = m_bTimeUp;
     if (m_bTimeUp || GetTargetTime() <= 0) return evaluation;
     auto write = [](float seconds) { return qkSprintfWide(u"%d:%02d", int(seconds) / 60, int(seconds) % 60); };
-    evaluation.m_sNote = qkSprintfWide(CFindText("RACE_TIME"), write(m_xClock.GetTime()), write(GetTargetTime()));
+    const Name times = time > 1 ? "RACE_TIME_LOST" : "RACE_TIME";
+    evaluation.m_sNote = qkSprintfWide(CFindText(times), write(m_xClock.GetTime()), write(GetTargetTime()));
     return evaluation;
 }
 
