@@ -28,8 +28,8 @@ void CContextHelpOverlay::Show(Message message) {
 void CContextHelpOverlay::Hide(Name id, bool atOnce) {
     auto message = std::ranges::find(m_axMessages, id, &Message::m_xId);
     if (message == m_axMessages.end()) return;
-    message->m_bRemoved = true;
-    if (message->m_eState != Message::Waiting) FadeOut(*message);
+    const bool isGoing = std::exchange(message->m_bRemoved, true);
+    if (!isGoing && message->m_eState != Message::Waiting) FadeOut(*message);
     if (!atOnce) return;
     if (message->m_eState != Message::Waiting) FadeAlpha(0);
     m_axMessages.erase(message);

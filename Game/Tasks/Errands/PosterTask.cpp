@@ -109,6 +109,7 @@ void CPosterTask::Update() {
     CHubPlayer* girl = CGetPlayedGirl();
     if (!girl) return;
     const CECPosterTask& settings = *GetSettings();
+    // In each frame: after a talk the city would show the way to where posters are made again.
     std::vector<CPoster*> posters = ListPosters();
     auto next = std::ranges::find(posters, false, &CPoster::m_bDesigned);
     CHub::Get().PointTo(next != posters.end() ? *next : nullptr, false);
