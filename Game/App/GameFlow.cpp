@@ -42,8 +42,7 @@ void CGameFlow::Update() {
 // loading screen: it ends here.
 void CGameFlow::QuitWithoutCity() {
     CHub* hub = CHub::Find();
-    bool isWatched = CLoadingScreen::Find() && CLoadingScreen::Get().GetState() != CLoadingScreen::State::Idle;
-    if (!hub || isWatched || hub->GetWorld().GetLoadState() != CVLoadState::Failed) return;
+    if (!hub || CLoadingScreen::IsUp() || hub->GetWorld().GetLoadState() != CVLoadState::Failed) return;
     qkAlert("There is no city \"" + hub->GetWorld().GetWorldName() + "\"");
     CVEngineObject::Get().m_bQuit = CVEngineObject::Get().m_bFailed = true;
 }
@@ -155,8 +154,7 @@ void CGameFlow::PushFrontEnd(int startScreen) {
 
 void CGameFlow::ExitToFrontEnd(int startScreen) {
     // The player can also leave from the season's magazine, while further steps wait for its end.
-    bool isLoading = CLoadingScreen::Get().GetState() != CLoadingScreen::State::Idle;
-    if (!m_axSteps.empty() && isLoading) return;
+    if (!m_axSteps.empty() && CLoadingScreen::IsUp()) return;
     m_axSteps.clear();
     CLoadingScreen::Get().Begin([] {
         EndGameModes();

@@ -4,8 +4,7 @@
 #include "Game/World/Queries.h"
 
 bool CIsInCity() {
-    const CLoadingScreen* screen = CLoadingScreen::Find();
-    return CHub::Find() && CHub::Get().IsReady() && screen && screen->GetState() == CLoadingScreen::State::Idle;
+    return CHub::Find() && CHub::Get().IsReady() && !CLoadingScreen::IsUp();
 }
 
 bool CIsGirlNear(const CVWorldNode* node, float distance) {

@@ -183,8 +183,7 @@ void CMagazine::Turn(int page) {
 void CMagazine::Update() {
     CSimulationObject::Update();
     auto* editor = dynamic_cast<CGameMode_Editor*>(&GetWorld());
-    const CLoadingScreen* screen = CLoadingScreen::Find();
-    if (!editor || (screen && screen->GetState() != CLoadingScreen::State::Idle)) return;
+    if (!editor || CLoadingScreen::IsUp()) return;
     bool canBeRead = dynamic_cast<CVChannelActorResource*>(m_pxMesh.Get()) && m_pxMesh->GetInstance() && CountPages();
     if (!canBeRead && m_eState != State::Left) {
         qkPrintf("Magazine: there is nothing to read\n");

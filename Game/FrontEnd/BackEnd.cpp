@@ -42,12 +42,7 @@ void CGameMode_BackEnd::OnPackagesLoaded() {
         m_eState = State::Title;
         if (m_pxTitle) m_pxTitle->FadeAlpha(127, CVCurve::Linear, 0.5f);
     };
-    CLoadingScreen* loading = CLoadingScreen::Find();
-    if (loading && loading->GetState() != CLoadingScreen::State::Idle) {
-        loading->End(begin);
-    } else {
-        begin();
-    }
+    CLoadingScreen::IsUp() ? CLoadingScreen::Get().End(begin) : begin();
 }
 
 void CGameMode_BackEnd::AddLines() {

@@ -47,9 +47,8 @@ void CGameMode_FrontEnd::OnPackagesLoaded() {
     for (const auto& node : GetGlobalSector()->GetNodes()) {
         if (!node->Has(CVNodeVisible)) CShowTree(node.get(), false);
     }
-    CLoadingScreen* loading = CLoadingScreen::Find();
-    if (loading && loading->GetState() != CLoadingScreen::State::Idle) {
-        loading->End();
+    if (CLoadingScreen::IsUp()) {
+        CLoadingScreen::Get().End();
     } else if (CScreenFade* fade = CScreenFade::Find()) {
         fade->Fade(CFadeTo::Clear, 0.25f);
     }
@@ -128,8 +127,7 @@ void CGameMode_FrontEnd::StartGame() {
 void CGameMode_FrontEnd::Update() {
     CGameMode_World::Update();
     if (GetLoadState() == CVLoadState::Failed) Console::Stop("The game cannot run without \"FrontEnd\"");
-    const CLoadingScreen* loading = CLoadingScreen::Find();
-    if (!m_pxScreen || (loading && loading->GetState() != CLoadingScreen::State::Idle)) return;
+    if (!m_pxScreen || CLoadingScreen::IsUp()) return;
 
     CFrontEndScreenId next;
     if (m_pxReset->TakePress()) {

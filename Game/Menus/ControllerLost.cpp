@@ -20,7 +20,5 @@ void CGameMode_ControllerLost::Update() {
         isMissing = isMissing || qiGetPadStatus(port) != qiPadStatus::Connected;
     }
     if (std::exchange(m_bWasMissing, isMissing) == isMissing || CLock::IsLocked(CLocked::LostController)) return;
-    const CLoadingScreen* loading = CLoadingScreen::Find();
-    if (loading && loading->GetState() != CLoadingScreen::State::Idle) return;
-    if (!CIsScreenDark()) CStopRumble();
+    if (!CLoadingScreen::IsUp() && !CIsScreenDark()) CStopRumble();
 }

@@ -9,6 +9,10 @@
 #include "Quessa/Kernel/WideText.h"
 #include "Veltra/Overlays/OverlaySet.h"
 
+std::u16string CWriteTime(int seconds) {
+    return qkSprintfWide(u"%d:%02d", seconds / 60, seconds % 60);
+}
+
 static CVWorldNode* FindNode(Name name) {
     return CHub::Find() ? CHub::Get().GetWorld().FindNode(name) : nullptr;
 }
@@ -64,8 +68,7 @@ void CTaskHud::Hide(float seconds) {
 }
 
 void CTaskHud::SetTime(int seconds) {
-    seconds = std::max(seconds, 0);
-    SetText("Timer Time Overlay", qkSprintfWide(u"%d:%02d", seconds / 60, seconds % 60));
+    SetText("Timer Time Overlay", CWriteTime(std::max(seconds, 0)));
 }
 
 void CTaskHud::SetCount(int count) {

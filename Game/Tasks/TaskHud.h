@@ -3,9 +3,11 @@
 #pragma once
 
 #include <initializer_list>
-#include <string_view>
+#include <string>
 
 #include "Quessa/Kernel/Name.h"
+
+std::u16string CWriteTime(int seconds);  // "1:05"
 
 class CTaskHud {
 public:

@@ -117,9 +117,7 @@ bool CConversationManager::IsAt(int number, State state) const {
 
 // A loading screen silences everybody: nobody goes on talking behind it.
 static bool IsCityLeft() {
-    const CLoadingScreen* screen = CLoadingScreen::Find();
-    return screen && screen->GetState() != CLoadingScreen::State::Idle &&
-           screen->GetState() < CLoadingScreen::State::Leaving;
+    return CLoadingScreen::IsUp() && CLoadingScreen::Get().GetState() < CLoadingScreen::State::Leaving;
 }
 
 void CConversationManager::SayNext() {

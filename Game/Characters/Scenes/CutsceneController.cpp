@@ -163,9 +163,7 @@ void CCutsceneController::Update() {
 
 void CCutsceneController::Skip() {
     CScreenFade* fade = CScreenFade::Find();
-    const CLoadingScreen* screen = CLoadingScreen::Find();
-    bool isFading = CIsScreenDark() || (screen && screen->GetState() != CLoadingScreen::State::Idle);
-    if (isFading || m_pxFade) return;
+    if (CIsScreenDark() || CLoadingScreen::IsUp() || m_pxFade) return;
     if (!fade) return End();
     m_pxFade = fade->Fade(CFadeTo::Black, FadeTime, [this] { End(); });
 }

@@ -450,9 +450,9 @@ CTaskEvaluation CRace::GetEvaluation() const {
     CTaskEvaluation evaluation(isFast ? reward : reward * (time > 1.2f ? 3 : 4) / 5);
     evaluation.m_bTimeUp = m_bTimeUp;
     if (m_bTimeUp || GetTargetTime() <= 0) return evaluation;
-    auto write = [](float seconds) { return qkSprintfWide(u"%d:%02d", int(seconds) / 60, int(seconds) % 60); };
     const Name times = time > 1 ? "RACE_TIME_LOST" : "RACE_TIME";
-    evaluation.m_sNote = qkSprintfWide(CFindText(times), write(m_xClock.GetTime()), write(GetTargetTime()));
+    evaluation.m_sNote =
+        qkSprintfWide(CFindText(times), CWriteTime(int(m_xClock.GetTime())), CWriteTime(int(GetTargetTime())));
     return evaluation;
 }
 
