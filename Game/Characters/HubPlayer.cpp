@@ -82,6 +82,7 @@ void CHubPlayer::Update() {
     if (m_bFrozen) UpdatePoses();
     if (m_bPlayed) {
         HearPad();
+        m_xNewLook.Update();
     } else {
         StandAbout();
     }

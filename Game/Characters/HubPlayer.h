@@ -4,6 +4,7 @@
 #include "Game/Characters/FacialExpression.h"
 #include "Game/Characters/GirlSwap.h"
 #include "Game/Characters/NPCChatter.h"
+#include "Game/Characters/NewLook.h"
 #include "Game/Characters/Poser.h"
 #include "Game/Characters/RaisedCamera.h"
 #include "Game/Characters/Skater.h"
@@ -39,6 +40,8 @@ public:
     // ---- Her camera
 
     CRaisedCamera m_xCamera{*this};
+
+    CNewLook m_xNewLook{*this};
 
     // While the player looks through a camera in her place she is there, but unseen.
     void SetSeen(bool seen) {

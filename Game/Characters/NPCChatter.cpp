@@ -1,6 +1,6 @@
 #include "Game/Characters/NPCChatter.h"
 
-#include "Game/Characters/Character.h"
+#include "Game/Characters/HubPlayer.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/Locks.h"
 #include "Game/Common/Phone.h"
@@ -58,10 +58,25 @@ void CNPCChatter::Update() {
         m_eState = State::JudgesClothes;
         const auto* girl = dynamic_cast<const CCharacter*>(CHub::Get().GetPlayedGirl());
         Remark(CRemarkGreeting, CGirlCount, girl ? size_t(girl->GetGirl()) : 0);
+    } else if (NoticeNewLook()) {
+        m_eState = State::Done;
     } else if (m_eState == State::JudgesClothes) {
         m_eState = State::Done;
         Remark(CRemarkClothes, 3, JudgeClothes());
     }
+}
+
+// Each speaker has a word about something new only once. Who has none for shoes or the like praises all of her clothes.
+bool CNPCChatter::NoticeNewLook() {
+    CHubPlayer* girl = CGetPlayedGirl();
+    if (!girl || !girl->m_xNewLook.GetNumber() || girl->m_xNewLook.GetNumber() == m_iNoticed) return false;
+    m_iNoticed = girl->m_xNewLook.GetNumber();
+    const CNewLook::Kind kind = girl->m_xNewLook.GetKind();
+    std::vector<int> lines = CListLines(*m_xVoices.Get(), CRemarkNewClothes + int(kind));
+    if (lines.empty() && kind != CNewLook::Hair && kind != CNewLook::Face) {
+        lines = CListLines(*m_xVoices.Get(), CRemarkNewClothes);
+    }
+    return !lines.empty() && girl->m_xNewLook.TakeRemark() && Say(lines[size_t(qkRandom()) % lines.size()]);
 }
 
 // Says any line about this. When the list has equally many lines for each case, in turn, it is one for the given case.

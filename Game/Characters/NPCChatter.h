@@ -6,7 +6,15 @@
 #include "Veltra/Records/NodeRef.h"
 
 // What a line of somebody's voice list is about.
-enum CRemark { CRemarkGreeting = 17, CRemarkClothes, CRemarkTalk, CRemarkTaskRuns, CRemarkOther };
+enum CRemark {
+    CRemarkGreeting = 17,
+    CRemarkClothes,
+    CRemarkTalk,
+    CRemarkTaskRuns,
+    CRemarkOther,
+    CRemarkNewClothes = 30,     // and so on, for each kind of CNewLook: what others say
+    CRemarkGladOfClothes = 40,  // likewise: what she says herself
+};
 
 class CNPCChatter {
 public:
@@ -26,6 +34,7 @@ private:
 
     bool MayTalk() const;
     bool TakeWord() const;
+    bool NoticeNewLook();
     void Remark(CRemark about, size_t caseCount, size_t theCase);
     bool Say(int line);
     size_t JudgeClothes() const;
@@ -34,5 +43,6 @@ private:
     ECNodeRef m_xVoices;
     ECBitSet m_xLikedLines;
     State m_eState = State::Greets;
+    int m_iNoticed = 0;    // the number of the last new look that the speaker has seen
     float m_fFreshAt = 0;  // on the game's clock: from then on the speaker greets her again
 };

@@ -27,6 +27,7 @@ public:
 
     qdTexture& GetPicture() const { return *m_pxPicture; }
     bool IsBare() const { return m_axFace == m_axBare; }
+    bool IsChanged() const { return m_axFace != m_axFirst; }
 
     // ---- Places are parts of the picture, from its upper left corner
 

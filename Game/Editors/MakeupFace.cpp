@@ -1,6 +1,6 @@
 #include "Game/Editors/MakeupFace.h"
 
-#include "Game/Characters/Character.h"
+#include "Game/Characters/HubPlayer.h"
 #include "Game/Editors/PointOnActor.h"
 #include "Game/Progress/Progress.h"
 #include "Game/Tasks/TaskManager.h"
@@ -24,6 +24,8 @@ void CMakeupFace::Leave() {
             pictures->ClearFace(m_eGirl);
         else
             pictures->SetFace(m_eGirl, m_xCanvas->GetPicture());
+        CHubPlayer* girl = CGetPlayedGirl();
+        if (girl && m_xCanvas->IsChanged() && !m_xCanvas->IsBare()) girl->m_xNewLook.Begin(CNewLook::Face, false);
         if (const auto* tasks = CTaskManager::Find()) {
             for (CTask* task : tasks->GetActiveTasks()) task->OnMakeupDone(m_bHasStamp, m_bHasDecal);
         }

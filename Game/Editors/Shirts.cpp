@@ -1,6 +1,6 @@
 #include "Game/Editors/Shirts.h"
 
-#include "Game/Characters/Character.h"
+#include "Game/Characters/HubPlayer.h"
 #include "Game/Common/Hub.h"
 #include "Game/Editors/PosterGenerator.h"
 #include "Game/Progress/Progress.h"
@@ -34,4 +34,5 @@ bool CMakeShirt(CPosterGenerator& design, int shirt) {
 
 void CWearShirt(int shirt, int style) {
     if (CProgress::Find()) PutOn(CProgress::Get().m_ePlayed, GetPart(shirt, style));
+    if (CHubPlayer* girl = CGetPlayedGirl()) girl->m_xNewLook.Begin(CNewLook::Shirt, false);
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <functional>
 
+#include "Game/Characters/HubPlayer.h"
 #include "Game/Common/Hub.h"
 #include "Game/Progress/Progress.h"
 
@@ -69,6 +70,7 @@ void CClothesStock::Show(const Look& look) {
 void CClothesStock::TryOn(int part) {
     auto slot = size_t(m_xTable.FindPart(part)->m_iSlot);
     m_xBefore = m_xLook;
+    if (CShopCharacter* girl = GetGirl()) girl->StopShowingOff();
     constexpr size_t Below[] = {CWearTorso, CWearNecklace, CWearLeftBracelet, CWearRightBracelet};
     m_bOpensJacket = std::ranges::count(Below, slot) > 0;
     if (slot == CWearSkates || slot == CWearFeet) m_xLook.m_iSkates = slot == CWearSkates ? part : CNoPart;
@@ -105,6 +107,29 @@ void CClothesStock::TakeOff(int slot) {
     Show(m_xLook);
 }
 
+// ---- She is glad
+
+// The girl herself, in the city. Null: there is none.
+static CHubPlayer* FindHerself(CGirl girl) {
+    return CHub::Find() ? dynamic_cast<CHubPlayer*>(CHub::Get().FindGirl(girl)) : nullptr;
+}
+
+void CClothesStock::OnBought(int part) {
+    m_iNewSlot = m_xTable.FindPart(part)->m_iSlot;
+    OnWorn();
+    CHubPlayer* herself = FindHerself(m_xFirst.m_eGirl);
+    if (herself) herself->m_xNewLook.Praise(CNewLook::GetKind(size_t(m_iNewSlot)), m_xGirl);
+    m_xTutorial.OnBought();  // what it says waits until she has ended
+}
+
+void CClothesStock::OnWorn() {
+    if (CShopCharacter* girl = GetGirl()) girl->ShowOff();
+}
+
+bool CClothesStock::IsShownOff() const {
+    return GetGirl() && GetGirl()->IsShowingOff();
+}
+
 // ---- Leaving
 
 bool CClothesStock::IsAllBought() const {
@@ -119,6 +144,8 @@ void CClothesStock::TakeHome() {
     for (size_t slot = 0; slot < CWearSlotCount; ++slot) {
         CProgress::Get().SetOutfitPart(outfit.m_eGirl, slot, outfit.m_aiParts[slot]);
     }
-    auto* girl = CHub::Find() ? dynamic_cast<CCharacter*>(CHub::Get().FindGirl(outfit.m_eGirl)) : nullptr;
-    if (girl) girl->SetOutfit(outfit);
+    CHubPlayer* herself = FindHerself(outfit.m_eGirl);
+    if (!herself) return;
+    herself->SetOutfit(outfit);
+    if (m_iNewSlot >= 0) herself->m_xNewLook.Begin(CNewLook::GetKind(size_t(m_iNewSlot)), true);
 }

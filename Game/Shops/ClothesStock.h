@@ -25,7 +25,9 @@ public:
     void TakeHome() override;
 
     void OnPage(CShopPage page) override { m_xTutorial.OnPage(page); }
-    void OnBought() override { m_xTutorial.OnBought(); }
+    void OnBought(int part) override;
+    void OnWorn() override;
+    bool IsShownOff() const override;
     bool MustStay() const override { return m_xTutorial.MustStay(); }
     void HoldBack() override { m_xTutorial.HoldBack(); }
 
@@ -40,10 +42,12 @@ private:
     void MakeRoom(size_t slot);
     int FindPlain(size_t slot) const;
     void Show(const Look& look);
+    CShopCharacter* GetGirl() const { return m_xGirl.As<CShopCharacter>(); }
 
     ECNodeRef m_xGirl;
     COutfit m_xFirst;  // that she came in with
     Look m_xLook, m_xBefore;
+    int m_iNewSlot = -1;          // of what she has bought last
     bool m_bOpensJacket = false;  // it would hide what she tries on
     std::shared_ptr<CPartTable::Models> m_pxModels;
     CShopTutorial m_xTutorial;

@@ -22,7 +22,7 @@ public:
     void LeaveUnpaid() override { TakeHome(); }  // what is bought goes along
 
     void Update() override;
-    void OnBought() override { OnWorn(); }
+    void OnBought(int) override { OnWorn(); }
     void OnWorn() override;
 
 private:

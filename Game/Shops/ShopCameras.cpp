@@ -96,10 +96,10 @@ void CAccessoryCamera::Follow(float step) {
     bool isFrozen = shop && host && host->IsFrozen(shop->GetWorld());
     if (slot < 0 || size_t(slot) >= m_axViews.size() || isFrozen) return;
     HearPad();
-    // All of her is seen while she thinks about what to change.
-    const bool isChanging = std::exchange(m_bChoosingKind, shop->IsChoosingKind()) != m_bChoosingKind;
+    // All of her is seen while she thinks about what to change, and while she shows what she has bought.
+    const bool isChanging = std::exchange(m_bShowsAll, shop->ShowsAll()) != m_bShowsAll;
     if (slot != m_iSlot || isChanging) {
-        m_bWide = m_bChoosingKind;
+        m_bWide = m_bShowsAll;
         if (!TakeView(slot)) return;
     }
     const CAccessoryView& view = m_axViews[m_bWide ? m_iWidest : size_t(slot)];

@@ -67,7 +67,7 @@ private:
     ECNodeRef m_xShop;
     int m_iSlot = -1;
     bool m_bWide = false, m_bHeld = false;
-    bool m_bChoosingKind = false;
+    bool m_bShowsAll = false;
     int m_iFrames = 0;         // that it has been shown
     float m_fFieldOfView = 0;  // without zoom
     Ref<CVAttachedTransform> m_pxJoint;

@@ -1,10 +1,16 @@
 #include "Game/Shops/ShopCharacter.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "Game/Progress/Players.h"
 #include "Quessa/Kernel/Random.h"
 #include "Veltra/Core/Controller.h"
+#include "Veltra/Core/FrameTime.h"
 #include "Veltra/Modes/Mode.h"
 #include "Veltra/World/WorldMode.h"
+
+constexpr float SoftBlend = 0.12f;  // seconds
 
 void CShopCharacter::Join() {
     CCharacter::Join();
@@ -14,23 +20,49 @@ void CShopCharacter::Join() {
 }
 
 void CShopCharacter::Leave() {
+    CSilence(*this);
     if (m_pxPad) GetWorld().RemoveController(*std::exchange(m_pxPad, nullptr));
     CCharacter::Leave();
 }
 
+bool CShopCharacter::BeginMovements() {
+    m_xMoves.Begin(*m_pxMesh);
+    if (auto* actor = dynamic_cast<CVNodeActorResource*>(m_pxMesh.Get())) m_xFace.emplace(*actor);
+    PlayNextIdle();
+    return true;
+}
+
+void CShopCharacter::EndMovements() {
+    m_xFace.reset();
+    m_xMoves.End();
+}
+
 void CShopCharacter::Update() {
     CCharacter::Update();
-    auto* mover = dynamic_cast<CVChannelActorResource*>(m_pxMesh.Get());
-    if (!mover || !m_pxPad) return;
-    if (!mover->IsBusy()) {
-        m_bTurns = false;
-        PlayNextIdle();
-    }
-    int side = m_pxPad->GetChannel(0).m_iValue;
+    if (m_xFace) m_xFace->Update(g_fFrameTime);
+    if (m_bShowsOff) TurnToLens();
+    int side = m_pxPad ? m_pxPad->GetChannel(0).m_iValue : 0;
     if (m_bTurns || side == 0) return;
-    m_bTurns = true;
     m_iIdleStep = 0;
-    mover->PlayAnimation(side < 0 ? Name("seg_turnRight") : Name("seg_turnLeft"), {.m_fBlend = 0.12f});
+    m_bTurns = m_xMoves.Play(side < 0 ? Name("seg_turnRight") : Name("seg_turnLeft"), {.m_fBlend = SoftBlend});
+}
+
+// To where she looked at first, beside what her movement turns her.
+void CShopCharacter::TurnToLens() {
+    constexpr float Rate = 3;  // radians a second
+    const float turn = std::clamp(m_fLensAngle, -Rate * g_fFrameTime, Rate * g_fFrameTime);
+    m_fLensAngle -= turn;
+    qmQuat& rotation = m_pxLocalTransform->m_xRotation;
+    rotation = qmQuatMultiply(rotation, qmQuatRotationY(turn));
+}
+
+// Once round, so that all of it is seen.
+void CShopCharacter::ShowOff() {
+    const qmVector ahead = qmQuatNegAxisZ(m_pxLocalTransform->m_xRotation),
+                   lens = qmQuatNegAxisZ(GetHome().m_xRotation);
+    m_fLensAngle = std::atan2(lens.z * ahead.x - lens.x * ahead.z, qmDot(lens, ahead));
+    m_iIdleStep = 0;
+    m_bShowsOff = m_xMoves.Play("seg_clothescustom3", {.m_fBlend = SoftBlend});
 }
 
 void CShopCharacter::PlayNextIdle() {
@@ -38,7 +70,8 @@ void CShopCharacter::PlayNextIdle() {
                                      "seg_rest1",    "seg_rest1_to_breathe1"};
     static constexpr Name Looks[] = {"seg_clothescustom1", "seg_clothescustom2", "seg_clothescustom3",
                                      "seg_clothescustom4"};
+    m_bTurns = m_bShowsOff = false;
     Name next = Steps[m_iIdleStep] ? Steps[m_iIdleStep] : Looks[qkRandom() >> 7 & 3];
-    static_cast<CVChannelActorResource&>(*m_pxMesh).PlayAnimation(next, {.m_fBlend = 0.12f});
     m_iIdleStep = (m_iIdleStep + 1) % int(std::size(Steps));
+    m_xMoves.Play(next, {.m_fBlend = SoftBlend}, true);
 }

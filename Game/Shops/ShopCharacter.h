@@ -1,8 +1,11 @@
-// Who tries the clothes on: she breathes, looks at herself, and turns around for L and R.
+// Who tries the clothes on: she breathes, looks at herself, turns around for L and R, and shows off what she has
+// bought.
 #pragma once
 
 #include "Game/Characters/Character.h"
+#include "Game/Characters/FacialExpression.h"
 #include "Game/Characters/GirlRecords.h"
+#include "Game/Characters/SegmentPlayer.h"
 
 struct CECShopCharacter : CECCharacter {
     static constexpr ECInfo Info{112, "Shop Character", "CShopCharacter", 0x487723ee};
@@ -10,16 +13,25 @@ struct CECShopCharacter : CECCharacter {
 
 class CVController;
 
-class CShopCharacter : public CCharacter {
+class CShopCharacter : public CCharacter, public CFaceOwner {
 public:
     void Join() override;
     void Leave() override;
     void Update() override;
 
+    void ShowOff();
+    void StopShowingOff() { m_bShowsOff = false; }  // there is something else to look at
+    bool IsShowingOff() const { return m_bShowsOff; }
+
 private:
+    bool BeginMovements() override;
+    void EndMovements() override;
     void PlayNextIdle();
+    void TurnToLens();
 
     CVController* m_pxPad = nullptr;
+    CSegmentPlayer m_xMoves{[this](Name) { PlayNextIdle(); }};
     int m_iIdleStep = 0;
-    bool m_bTurns = false;
+    bool m_bTurns = false, m_bShowsOff = false;
+    float m_fLensAngle = 0;  // still to turn, to the left above 0
 };

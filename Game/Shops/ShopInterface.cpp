@@ -405,7 +405,7 @@ void CShopInterface::AnswerPurchase(bool yes) {
     bool isDone = isRich && m_pxStock->Buy(id);
     if (isDone) CProgress::Get().AddMoney(-int(price));
     CPlaySound(&GetWorld(), isDone ? Name("ge_buy.wav") : Name("ge_menu_reset.wav"));
-    if (isDone) m_pxStock->OnBought();
+    if (isDone) m_pxStock->OnBought(id);
     Open(CShopPage::Items);
     if (!isRich) Tell("SHOPINTERFACE_NOTENOUGHSPARKLEZ", "OKBUTTON");
 }

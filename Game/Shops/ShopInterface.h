@@ -25,7 +25,7 @@ public:
     bool IsUsable() const { return m_pxStock != nullptr; }
     bool HasArrived() const;  // clothes, pictures and names: the shop may be shown
     int GetSlot() const;      // whose parts are chosen from; -1: none
-    bool IsChoosingKind() const { return m_ePage == CShopPage::Types; }
+    bool ShowsAll() const { return m_ePage == CShopPage::Types || (m_pxStock && m_pxStock->IsShownOff()); }  // of her
 
 private:
     struct Shelf {
@@ -48,7 +48,7 @@ private:
     void ShowItems();
     void ShowPurchase();
     void SelectItem(size_t index);
-    void ShowItem();           // the chosen one's name and price
+    void ShowItem();  // the chosen one's name and price
     void ShowLine(int id) const;
     void ShowHelp(Name text);  // an empty name hides the help
     void ShowMoney();

@@ -45,10 +45,11 @@ public:
 
     virtual void Update() {}  // once in each frame
     virtual void OnPage(CShopPage /*page*/) {}
-    virtual void OnBought() {}
-    virtual void OnWorn() {}                         // something that was bought before
-    virtual bool MustStay() const { return false; }  // nobody may leave yet
-    virtual void HoldBack() {}                       // tells why
+    virtual void OnBought(int /*part*/) {}
+    virtual void OnWorn() {}                           // something that was bought before
+    virtual bool IsShownOff() const { return false; }  // who wears it wants to be seen from head to foot
+    virtual bool MustStay() const { return false; }    // nobody may leave yet
+    virtual void HoldBack() {}                         // tells why
 
 protected:
     CPartTable& m_xTable;

@@ -29,6 +29,7 @@ protected:
       - {keyword: refpoint, name: Mark, placement: {position: [0, 0, 900]}}
       - {keyword: datatable, name: Voices, entityClass: Voice Manager, rows: [{Voice DT Header: {line: 1, sound: voice}}, {Voice DT Header: {line: 2, sound: voice}}]}
       - {keyword: datatable, name: Says, entityClass: Voice List, rows: [{Voice List DT Header: {category: 19, line: 1}}, {Voice List DT Header: {category: 19, line: 2}}]}
+      - {keyword: datatable, name: Notices, entityClass: Voice List, rows: [{Voice List DT Header: {category: new clothes, line: 1}}, {Voice List DT Header: {category: new hair, line: 2}}]}
       - {keyword: datatable, name: Topics, entityClass: Conversation List, rows: [{Conversation List DT Header: {conversation: 3}}]}
       - {keyword: datatable, name: Offers, entityClass: Conversation List, rows: [{Conversation List DT Header: {conversation: 2}}, {Conversation List DT Header: {conversation: 3}}]}
       - keyword: datatable
@@ -199,4 +200,20 @@ TEST_F(Conversations, OneThatOffersATaskStaysUntilThatIsDone) {
     EXPECT_EQ(tell(60, CTaskChange::Completed), 0);
     EXPECT_EQ(tell(50, CTaskChange::Completed), 1);
     EXPECT_EQ(tell(50, CTaskChange::Completed), 1);
+}
+
+// Once each. Who has nothing to say about shoes likes all that she wears; a painted face is something else.
+TEST_F(Conversations, TurnToWhatIsNew) {
+    CNPCChatter guard(*m_pxWorld->FindNode("Guard"), m_pxWorld->FindNode("Notices")->GetRef(), {});
+    auto hear = [&] {
+        CStopSpeech();
+        for (int i = 0; i < 3; ++i) guard.Update();
+        return CGetSpokenLine();
+    };
+    EXPECT_EQ(hear(), CNoVoiceLine);
+    for (auto [kind, line] : {std::pair(CNewLook::Hair, 2), {CNewLook::Shoes, 1}, {CNewLook::Face, CNoVoiceLine}}) {
+        m_pxGirl->m_xNewLook.Begin(kind, true);
+        EXPECT_EQ(hear(), line);
+        EXPECT_EQ(hear(), CNoVoiceLine);
+    }
 }

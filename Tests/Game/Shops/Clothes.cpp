@@ -113,7 +113,7 @@ TEST_F(Shopping, CanAlwaysBeLeft) {
     for (int part : {226, 406}) {
         EXPECT_TRUE(shop->MustStay());
         CCharacterPartManager::Get().Buy(part);
-        shop->OnBought();
+        shop->OnBought(part);
     }
     EXPECT_FALSE(shop->MustStay());
 }

@@ -59,7 +59,7 @@ TEST_F(PetShop, GivesAwayPetsAndSellsWhatTheyWear) {
     EXPECT_EQ(shop.GetParts(), (std::vector{40, 50}));
     shop.TryOn(40);
     EXPECT_TRUE(shop.Buy(40));
-    shop.OnBought();
+    shop.OnBought(shop.GetParts()[0]);
     shop.TryOn(50);
     EXPECT_FALSE(shop.IsAllBought());
     shop.LeaveUnpaid();

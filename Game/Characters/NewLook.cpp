@@ -1,0 +1,61 @@
+#include "Game/Characters/NewLook.h"
+
+#include "Game/Characters/HubPlayer.h"
+#include "Game/Common/Hub.h"
+#include "Game/Common/Scenes.h"
+#include "Veltra/View/Camera.h"
+
+constexpr Name LooksAtHerself = "seg_clothescustom1", TouchesHerCheeks = "seg_clothescustom4";
+
+CNewLook::Kind CNewLook::GetKind(size_t wearSlot) {
+    switch (wearSlot) {
+        case CWearHair:
+            return Hair;
+        case CWearFeet:
+        case CWearSkates:
+            return Shoes;
+        case CWearJacket:
+        case CWearTorso:
+        case CWearLegs:
+            return Clothes;
+        default:
+            return Finery;
+    }
+}
+
+void CNewLook::Begin(Kind kind, bool isSeen) {
+    static int s_iCount = 0;
+    constexpr int MostRemarks = 4;
+    m_eKind = kind;
+    m_iNumber = ++s_iCount;
+    m_iRemarks = MostRemarks;
+    m_bShown = isSeen;
+}
+
+void CNewLook::Update() {
+    constexpr float Walks = 0.1f;
+    const bool walks = m_xGirl.GetSpeed() > Walks;
+    for (Name movement : {LooksAtHerself, TouchesHerCheeks}) {
+        if (walks) m_xGirl.StopAction(movement, 0.2f);
+    }
+    if (m_bShown || !CIsInCity() || CIsSceneRunning() || CIsSpeaking()) return;
+    m_bShown = true;
+    if (walks) return;
+    if (const CVCamera* lens = CVCamera::GetCurrent()) {
+        m_xGirl.TurnToward(lens->GetView().m_xPosition - m_xGirl.m_pxWorldTransform->m_xPosition);
+    }
+    m_xGirl.PlayAction(m_eKind == Face ? TouchesHerCheeks : LooksAtHerself);
+    Praise(m_eKind, m_xGirl.GetRef());
+}
+
+void CNewLook::Praise(Kind kind, const ECNodeRef& speaker, std::function<void()> whenOver) {
+    const auto* settings = m_xGirl.GetEntityClass<CECHubPlayer>();
+    if (!settings || !settings->m_pxVoiceList) return;
+    const std::vector<int> lines = CListLines(*settings->m_pxVoiceList.Get(), CRemarkGladOfClothes + int(kind));
+    if (lines.empty()) return;
+    CSay(lines[m_iPraised++ % lines.size()], {.m_iPriority = 2,
+                                              .m_xSpeaker = speaker,
+                                              .m_bAwaitsReader = true,
+                                              .m_fnWhenOver = std::move(whenOver),
+                                              .m_bTextAbove = kind == Shirt});
+}

@@ -1,0 +1,32 @@
+// What is new about a girl. She shows it and is glad of it; then some of those whom she meets have a word about it.
+#pragma once
+
+#include "Veltra/Records/NodeRef.h"
+
+class CHubPlayer;
+
+class CNewLook {
+public:
+    enum Kind { Clothes, Hair, Shoes, Finery, Shirt, Face };
+    static Kind GetKind(size_t wearSlot);
+
+    explicit CNewLook(CHubPlayer& girl) : m_xGirl(girl) {}
+
+    // She has it on from now on. What the player hasn't seen on her yet she shows as soon as she is back in the city.
+    void Begin(Kind kind, bool isSeen);
+    void Update();  // in each frame in which she is played
+
+    // Her own word about it. The speaker is who is seen: she, or she before a mirror.
+    void Praise(Kind kind, const ECNodeRef& speaker, std::function<void()> whenOver = {});
+
+    Kind GetKind() const { return m_eKind; }
+    int GetNumber() const { return m_bShown ? m_iNumber : 0; }    // each new look has another one; 0: there is none
+    bool TakeRemark() { return m_iRemarks > 0 && m_iRemarks--; }  // false: others have said enough about it
+
+private:
+    CHubPlayer& m_xGirl;
+    Kind m_eKind = Clothes;
+    int m_iNumber = 0, m_iRemarks = 0;
+    bool m_bShown = true;
+    size_t m_iPraised = 0;  // so often: each line in its turn
+};
