@@ -395,9 +395,9 @@ void CGameMode_HubWorld::PointTo(CVWorldNode* target, bool weak) {
     if (CDirectionIndicator* arrow = FindArrow(*this)) arrow->SetTarget(target, weak);
 }
 
-bool CGameMode_HubWorld::IsPointing() {
+CVWorldNode* CGameMode_HubWorld::GetPointedAt() {
     const CDirectionIndicator* arrow = FindArrow(*this);
-    return arrow && arrow->IsPointing();
+    return arrow ? arrow->GetTarget() : nullptr;
 }
 
 void CGameMode_HubWorld::ScatterFlocks(const qmVector& place, float radius) {

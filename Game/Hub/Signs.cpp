@@ -7,6 +7,7 @@
 #include "Game/Common/Hub.h"
 #include "Game/Common/Locks.h"
 #include "Game/Hub/Places/PlaceRecords.h"
+#include "Game/Hub/Places/SectorTeleport.h"
 #include "Game/World/GameWorld.h"
 #include "Game/World/Queries.h"
 #include "Quessa/Kernel/Log.h"
@@ -45,22 +46,16 @@ static qmQuat LeanToCamera() {
     return qmQuatFromAxisAngle({right.x, right.y, right.z, Lean});
 }
 
-static int GetGoal(const CVWorldNode& door) {
-    const auto* settings = door.GetEntityClass<CECSectorTeleport>();
-    const CVWorldNode* place = settings ? settings->m_pxPlace.Get() : nullptr;
-    return place ? CHub::Get().GetLocation(*place) : CNoLocation;
-}
-
 // No arrow can point through a door to what lies behind it: it shows the door. Indoors that is the way out, unless she
 // was to come here through another one.
 static const CVWorldNode* FindDoorTo(const CVWorldNode& target, const CVWorldNode& girl) {
     CHub& hub = CHub::Get();
     int here = hub.GetLocation(girl), there = hub.GetLocation(target);
     bool isOutside = hub.AllowsSkates(girl);
-    if (here == CNoLocation || GetGoal(target) == here) return nullptr;
+    if (here == CNoLocation || CGetLocationBehind(target) == here) return nullptr;
     const CVWorldNode* found = nullptr;
     girl.GetWorld().GetNodesOfClass(CECSectorTeleport::Info).ForEach([&](CVWorldNode& door) {
-        bool leadsThere = hub.GetLocation(door) == here && (!isOutside || GetGoal(door) == there);
+        bool leadsThere = hub.GetLocation(door) == here && (!isOutside || CGetLocationBehind(door) == there);
         if (!found && leadsThere) found = &door;
     });
     return found;

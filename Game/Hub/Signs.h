@@ -16,7 +16,7 @@ public:
 
     // A weak wish gives way to any other, and doesn't replace one that isn't. Once she was there it shows no more.
     void SetTarget(CVWorldNode* target, bool weak);
-    bool IsPointing() const { return m_xTarget && !m_bReached; }
+    CVWorldNode* GetTarget() const { return m_bReached ? nullptr : m_xTarget.Get(); }
 
 private:
     ECNodeRef m_xTarget;

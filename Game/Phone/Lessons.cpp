@@ -99,8 +99,9 @@ void CPhoneLessons::Update() {
     m_fQuietTime = 0;
 }
 
-void CPhoneLessons::OnMessageSeen() {
+void CPhoneLessons::OnMessageSeen(Name text) {
     if (IsAt(Begins)) GoOn(MessageSeen);
+    m_bDone |= Is(ReadAnswer) && text == Letters[0].m_xAnswer;
 }
 
 void CPhoneLessons::OnPageOpened(CPDAPageId page) {

@@ -3,7 +3,7 @@
 #include "Game/Common/TextManager.h"
 #include "Game/Common/Texts.h"
 #include "Game/Progress/Progress.h"
-#include "Quessa/Kernel/WideText.h"
+#include "Quessa/Display/Text/Font.h"
 
 std::u16string CGetContactName(int contact) {
     return contact >= 0 && contact < CNoContact ? CFindText("CHARACTER_MIREL", size_t(contact)) : std::u16string();
@@ -13,12 +13,12 @@ std::u16string CGetSenderName(const CPDAMessage& message) {
     return message.m_xSender ? CFindText(message.m_xSender) : CGetContactName(message.m_iContact);
 }
 
-// "Hey NAME! TEXT Yours, WRITER". Without a row the writer only sets the names around the text.
+// "Hey NAME! TEXT", and below it "Yours, WRITER". Without a row the writer only sets the names around the text.
 static std::u16string Frame(const CECTextAssetsDTHeader* writer, const std::u16string& writerName,
                             const std::u16string& reader, const std::u16string& text) {
-    if (!writer) return qkSprintfWide(u"%S%S %S", reader, text, writerName);
-    return qkSprintfWide(u"%S %S%S %S", CFindText(writer->m_xSalutation.m_iKey), reader, text,
-                         CFindText(writer->m_xSignOff.m_iKey));
+    if (!writer) return reader + text + qdLineBreak + writerName;
+    return CFindText(writer->m_xSalutation.m_iKey) + u' ' + reader + text + qdLineBreak +
+           CFindText(writer->m_xSignOff.m_iKey);
 }
 
 CLetter CWriteLetter(const CPDAMessage& message, const CTextManager* texts) {
@@ -38,6 +38,6 @@ CLetter CWriteLetter(const CPDAMessage& message, const CTextManager* texts) {
         letter.m_sQuestion = Frame(contact ? own : nullptr, reader, sender, u". " + CFindText(message.m_xOriginal));
     bool isShort = message.m_bTextOnly && message.m_iContact < CGirlCount;
     std::u16string signOff = contact ? CFindText(contact->m_xSignOff.m_iKey) : sender;
-    letter.m_sText = isShort ? qkSprintfWide(u"%S %S", text, signOff) : Frame(contact, sender, reader, text);
+    letter.m_sText = isShort ? text + qdLineBreak + signOff : Frame(contact, sender, reader, text);
     return letter;
 }

@@ -236,6 +236,7 @@ void CGameMode_PDA::Update() {
 }
 
 void CGameMode_PDA::UpdateRaised() {
+    m_pxModel->StandAside(m_eState == CPhoneState::Raised && m_pxPage->NeedsRoom());
     m_pxModel->Update();
     if (m_eState == CPhoneState::Lowering) {
         if (!m_pxModel->IsMoving("seg_pda_down")) FinishLower();
@@ -289,10 +290,22 @@ void CGameMode_PDA::Render() {
         m_pxLightingContext->EnableLight(*m_pxLight, true);
         m_pxModel->Draw(m_xCover.GetPicture());
         m_pxLightingContext->EnableLight(*m_pxLight, false);
+        DrawBeside();
     } else if (!IsLocked()) {
         DrawNewsIcon();
     }
     CGameMode_World::Render();
+}
+
+void CGameMode_PDA::DrawBeside() {
+    auto alpha = uint8_t(127 * m_pxModel->GetWayAside());
+    if (alpha == 0) return;
+    const CVEngineObject& display = CVEngineObject::Get();
+    qdFlatDrawing flat;
+    qdStateChange scaled(QRENDERSTATE_2DTRANSFORM, 1);
+    qdSetObjectMatrix(qmMatrixSetScale({float(display.m_iScreenWidth) / 640, float(display.m_iScreenHeight) / 480, 1}));
+    m_pxPage->DrawBeside(*m_pxScreen, alpha);
+    qdSetIdentityObjectMatrix();
 }
 
 // A quarter of the way in from the left, and a third up; at its corner the button that takes the phone out.

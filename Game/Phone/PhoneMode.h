@@ -97,6 +97,7 @@ private:
     void FinishLower();
     const CECRingtoneDTHeader* FindRingtone() const;  // the selected one, or null
     void Ring();
+    void DrawBeside();
     void DrawNewsIcon();
 
     CStateStore::Kept m_pxKept;

@@ -1,5 +1,7 @@
 #include "Game/Phone/PhoneModel.h"
 
+#include <algorithm>
+
 #include "Game/Phone/Screen.h"
 #include "Quessa/Display/Display.h"
 #include "Quessa/Display/FlatPicture.h"
@@ -15,7 +17,7 @@ CPhoneModel::CPhoneModel(CVMode& owner) {
     m_pxActor = MakeRef<CVChannelActorResource>(CVAnyPackage, Model, 1);
     resources.Request(m_pxActor, &owner, false);
     m_pxActor->SetAnimData(CVAnyPackage, Model);
-    m_pxActor->SetTransform(new CVTransform);
+    m_pxActor->SetTransform(m_pxPlace);
     auto request = [&](Name picture) {
         return resources.Request(MakeRef<CVTextureResource>(CVAnyPackage, picture), &owner, true);
     };
@@ -25,6 +27,13 @@ CPhoneModel::CPhoneModel(CVMode& owner) {
 
 void CPhoneModel::Play(Name movement, bool loop) {
     m_pxActor->PlayAnimation(movement, {.m_eTurns = loop ? CVAnimTurns::Loop : CVAnimTurns::Once});
+}
+
+void CPhoneModel::Update() {
+    constexpr float Time = 0.25f, Way = -6;  // seconds, and how far it goes
+    m_fAside = std::clamp(m_fAside + (m_bAside ? g_fFrameTime : -g_fFrameTime) / Time, 0.0f, 1.0f);
+    m_pxPlace->m_xPosition.x = m_fAside * m_fAside * (3 - 2 * m_fAside) * Way;
+    m_pxActor->Update(g_fFrameTime);
 }
 
 void CPhoneModel::SwitchScreen(bool on) {

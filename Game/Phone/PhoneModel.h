@@ -20,7 +20,9 @@ public:
     bool IsThere() const { return m_pxActor->GetInstance(); }
     void Play(Name movement, bool loop = false);
     bool IsMoving(Name movement) const { return m_pxActor->IsPlaying(movement); }
-    void Update() { m_pxActor->Update(g_fFrameTime); }
+    void Update();
+    void StandAside(bool on) { m_bAside = on; }
+    float GetWayAside() const { return m_fAside; }  // from 0 to 1
 
     void SwitchScreen(bool on);
 
@@ -30,6 +32,9 @@ public:
 
 private:
     Ref<CVChannelActorResource> m_pxActor;
+    Ref<CVTransform> m_pxPlace = new CVTransform;
+    bool m_bAside = false;
+    float m_fAside = 0;
     Ref<CVTextureResource> m_pxScreenBase, m_pxCoverBase;
     std::unique_ptr<qdRenderTexture> m_pxScreen;  // while it is on
 };

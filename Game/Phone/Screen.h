@@ -51,7 +51,7 @@ public:
 
     // The alpha of what blinks, and of a row: the chosen one blinks, but never vanishes.
     static uint8_t GetPulse();
-    static uint8_t GetAlpha(bool isChosen) { return isChosen ? std::max<uint8_t>(GetPulse(), 80) : 127; }
+    static uint8_t GetAlpha(bool isChosen) { return isChosen ? std::max<uint8_t>(GetPulse(), 100) : 127; }
 
 private:
     CVMode& m_xOwner;

@@ -12,6 +12,12 @@
 #include "Quessa/Kernel/Log.h"
 #include "Veltra/World/ScriptCall.h"
 
+int CGetLocationBehind(const CVWorldNode& door) {
+    const auto* settings = door.GetEntityClass<CECSectorTeleport>();
+    const CVWorldNode* place = settings ? settings->m_pxPlace.Get() : nullptr;
+    return place ? CHub::Get().GetLocation(*place) : CNoLocation;
+}
+
 void CSectorTeleport::Join() {
     CSwitchedPlace::Join();
     if (const auto* settings = GetEntityClass<CECSectorTeleport>()) KeepState(settings->m_bEnabled);

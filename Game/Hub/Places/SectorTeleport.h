@@ -6,6 +6,9 @@
 #include "Game/Hub/MoveGirl.h"
 #include "Game/Hub/Places/Place.h"
 
+// Where a door leads to, or CNoLocation.
+int CGetLocationBehind(const CVWorldNode& door);
+
 class CSectorTeleport : public CSwitchedPlace {
 public:
     void Join() override;

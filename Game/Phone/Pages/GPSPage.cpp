@@ -56,3 +56,14 @@ void CPDAGPSPage::Draw(CPhoneScreen& screen) {
         screen.DrawText(m_apxPlaces[row]->m_xName.m_iKey, 0, y, {.m_fWidth = 300, .m_xColour = {0, 0, 0, alpha}});
     });
 }
+
+void CPDAGPSPage::DrawBeside(CPhoneScreen& screen, uint8_t alpha) {
+    m_xPlan.Draw(screen, alpha);
+    for (const CECGPSLocationDTHeader* place : m_apxPlaces)
+        m_xPlan.Mark(screen, *place->m_pxTarget.Get(), "plan_dot", alpha, false);
+    m_xPlan.MarkGirl(screen, alpha);
+    if (const CVWorldNode* goal = CHub::Get().GetPointedAt()) m_xPlan.Mark(screen, *goal, "plan_goal", alpha, true);
+    if (m_xList.IsEmpty()) return;
+    const CVWorldNode& chosen = *m_apxPlaces[m_xList.GetChosen()]->m_pxTarget.Get();
+    m_xPlan.Mark(screen, chosen, "plan_pin", std::min(alpha, CPhoneScreen::GetAlpha(true)), true);
+}

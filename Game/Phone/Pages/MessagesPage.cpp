@@ -1,12 +1,18 @@
 #include "Game/Phone/Pages/MessagesPage.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "Game/Common/Speech.h"
 #include "Game/Common/TextManager.h"
 #include "Game/Common/Texts.h"
 #include "Game/Phone/PhoneMode.h"
 #include "Quessa/Kernel/WideText.h"
 
+constexpr size_t Keep = 0;  // the first of the two answers
+
 CPDAMessagesPage::CPDAMessagesPage(CGameMode_PDA& phone) : CPDAPage(phone) {
+    m_xAnswers.SetCount(2);
     m_xList.SetCount(GetCount());
     size_t opened = GetCount();
     if (phone.m_xMemory.m_iMessage)
@@ -36,6 +42,8 @@ CPDAPageId CPDAMessagesPage::Update() {
             return UpdateNews();
         case State::Reading:
             return UpdateReading();
+        case State::Asking:
+            return UpdateQuestion();
         default:
             return UpdateList();
     }
@@ -76,7 +84,7 @@ void CPDAMessagesPage::Read() {
     m_xPhone.m_xStore.MarkRead(ToIndex(m_xList.GetChosen()));
     m_xLetter = CWriteLetter(GetChosen(), m_xPhone.GetTexts());
     m_fScroll = m_fBelow = 0;
-    m_xPhone.m_xLessons.OnMessageSeen();
+    m_xPhone.m_xLessons.OnMessageSeen(GetChosen().m_xText);
     CSay(GetChosen().m_iVoiceLine, {.m_iPriority = 3});
 }
 
@@ -86,41 +94,51 @@ bool CPDAMessagesPage::CanAnswer() const {
 }
 
 void CPDAMessagesPage::Scroll(int lines) {
-    constexpr float Line = 30;
-    if (lines == 0 || (lines > 0 ? m_fBelow : m_fScroll) <= 0) return;
+    constexpr float Line = 39;
+    lines = std::min(lines, std::max(0, int(std::ceil(m_fBelow / Line))));
+    if (lines == 0 || (lines < 0 && m_fScroll <= 0)) return;
     m_fScroll += float(lines) * Line;
     m_xPhone.PlayUISound(CPhoneMoves);
 }
 
 CPDAPageId CPDAMessagesPage::UpdateReading() {
-    constexpr int Page = 6;
+    constexpr int Page = 8;
     Scroll(m_xPhone.GetPad().GetStepY());
     bool canAnswer = CanAnswer(), isWhole = m_fBelow <= 0;  // nobody throws away what she hasn't read
-    bool mayKeep = canAnswer || !m_xPhone.m_xLessons.IsRunning();
-    m_xPhone.ShowPrompts({.m_xBack = mayKeep ? Name("PDA_BACK") : Name(),
+    m_xPhone.ShowPrompts({.m_xBack = "PDA_BACK",
                           .m_xAction = canAnswer ? "PDA_REPLY"
                                        : isWhole ? "PDA_DELETEMESSAGE"
                                                  : "PDA_CONTINUE"});
-    if (mayKeep && IsPressed(CMenuPad::Back)) {
+    if (IsPressed(CMenuPad::Back)) {
         ShowList();
+    } else if (!m_xPhone.GetPad().IsPressed(CMenuPad::Accept)) {
         return CPDAPageId::Messages;
-    }
-    if (!canAnswer && !isWhole) {
-        if (IsPressed(CMenuPad::Accept)) Scroll(Page);
-        return CPDAPageId::Messages;
-    }
-    if (canAnswer && IsPressed(CMenuPad::Accept)) {
+    } else if (canAnswer) {
+        m_xPhone.PlayUISound(CPhoneChooses);
         m_xPhone.m_xMemory.m_xCompose = {GetChosen().m_iContact, GetChosen().m_iSlot};
         return CPDAPageId::Compose;
+    } else if (isWhole) {
+        m_xPhone.PlayUISound(CPhoneChooses);
+        m_eState = State::Asking;
+        m_xAnswers.Choose(Keep);
+    } else {
+        Scroll(Page);
     }
-    if (!canAnswer && IsPressed(CMenuPad::Accept)) RemoveChosen();
     return CPDAPageId::Messages;
 }
 
-void CPDAMessagesPage::RemoveChosen() {
-    m_xPhone.m_xStore.RemoveInboxMessage(GetChosen().m_iSlot);
-    m_xList.SetCount(GetCount());
-    ShowList();
+// Who only presses on keeps it.
+CPDAPageId CPDAMessagesPage::UpdateQuestion() {
+    m_xPhone.ShowPrompts({.m_xBack = "PDA_BACK", .m_xAction = "PDA_CONTINUE"});
+    Move(m_xAnswers);
+    if (IsPressed(CMenuPad::Back)) {
+        m_eState = State::Reading;
+    } else if (IsPressed(CMenuPad::Accept)) {
+        if (m_xAnswers.GetChosen() != Keep) m_xPhone.m_xStore.RemoveInboxMessage(GetChosen().m_iSlot);
+        m_xList.SetCount(GetCount());
+        ShowList();
+    }
+    return CPDAPageId::Messages;
 }
 
 // ---- What is seen
@@ -131,6 +149,8 @@ void CPDAMessagesPage::Draw(CPhoneScreen& screen) {
             return DrawNews(screen);
         case State::Reading:
             return DrawLetter(screen);
+        case State::Asking:
+            return DrawQuestion(screen);
         default:
             return DrawList(screen);
     }
@@ -150,12 +170,12 @@ void CPDAMessagesPage::DrawNews(CPhoneScreen& screen) const {
 }
 
 void CPDAMessagesPage::DrawLetter(CPhoneScreen& screen) {
-    constexpr float Top = 170, Bottom = -190, Left = -175;
+    constexpr float Top = 170, Bottom = -229, Left = -175, Space = 10;
     screen.DrawTitle("PDA_RECEIVED");
     screen.DrawPicture("textfade", 0, (Top + Bottom) / 2, 400, Top - Bottom);
     float y = Top - 8 + m_fScroll;
     auto draw = [&](std::u16string_view text, const qColour& colour) {
-        y -= screen.DrawText(text, Left, y, {.m_eAlign = qdAlignX::Left, .m_fWidth = 345, .m_xColour = colour}) + 10;
+        y -= screen.DrawText(text, Left, y, {.m_eAlign = qdAlignX::Left, .m_fWidth = 345, .m_xColour = colour}) + Space;
     };
     CPhoneScreen::SetWindow(Top, Bottom);
     if (!m_xLetter.m_sQuestion.empty()) {
@@ -165,9 +185,17 @@ void CPDAMessagesPage::DrawLetter(CPhoneScreen& screen) {
     }
     draw(m_xLetter.m_sText, {127, 0, 74, 127});
     CPhoneScreen::EndWindow();
-    m_fBelow = Bottom - y;
+    m_fBelow = Bottom - (y + Space);
     if (m_fScroll > 0) screen.DrawPicture("up_arrow_pda", 185, Top - 16, 32, 32);
     if (m_fBelow > 0) screen.DrawPicture("up_arrow_pda", 185, Bottom + 16, 32, 32, 127, CTurned);
+}
+
+void CPDAMessagesPage::DrawQuestion(CPhoneScreen& screen) const {
+    screen.DrawPicture("mail_read_icon_PDA", 0, 110, 90, 90);
+    screen.DrawText("PDA_ASKDELETE", 0, 30);
+    m_xAnswers.Draw(screen, [&](size_t row, float y) {
+        screen.DrawText(row == Keep ? "PDA_KEEPMESSAGE" : "PDA_THROWMESSAGE", 0, y);
+    });
 }
 
 void CPDAMessagesPage::DrawList(CPhoneScreen& screen) const {
@@ -191,8 +219,8 @@ void CPDAMessagesPage::DrawList(CPhoneScreen& screen) const {
         text.erase(0, text.find_first_not_of(u"!,. "));  // what follows the name in the letter
         if (text.size() > Shown) text = text.substr(0, Shown) + u"...";
         CPageText line{.m_eAlign = qdAlignX::Left, .m_fWidth = 330};
-        screen.DrawText(CGetSenderName(message), -130, y, line);
+        screen.DrawText(CGetSenderName(message), -130, y + 5, line);
         line.m_fScale = 1;
-        screen.DrawText(text, -130, y - 30, line);
+        screen.DrawText(text, -130, y - 24, line);
     });
 }

@@ -11,7 +11,7 @@ public:
     void Draw(CPhoneScreen& screen) override;
 
 private:
-    enum class State { News, Reading, List };
+    enum class State { News, Reading, Asking, List };
 
     size_t GetCount() const;
     size_t ToIndex(size_t row) const { return GetCount() - 1 - row; }  // in the inbox, where the oldest is the first
@@ -21,16 +21,18 @@ private:
     CPDAPageId UpdateList();
     void ShowList();
     void Read();
-    void RemoveChosen();
+    CPDAPageId UpdateQuestion();
     bool CanAnswer() const;
     void Scroll(int lines);
 
     void DrawNews(CPhoneScreen& screen) const;
     void DrawLetter(CPhoneScreen& screen);
+    void DrawQuestion(CPhoneScreen& screen) const;
     void DrawList(CPhoneScreen& screen) const;
 
     State m_eState = State::List;
     CPageList m_xList{5, 140, 60, -25};
+    CPageList m_xAnswers{2, -30, 50, -19};  // whether she keeps it
     CLetter m_xLetter;
     float m_fScroll = 0, m_fBelow = 0;  // what lies above and below the window
 };

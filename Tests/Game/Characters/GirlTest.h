@@ -50,7 +50,7 @@ public:
     void SetTaskName(std::u16string_view) override {}
     void ShowPhotoHelp(bool, bool) override {}
     void PointTo(CVWorldNode*, bool) override {}
-    bool IsPointing() override { return false; }
+    CVWorldNode* GetPointedAt() override { return nullptr; }
     bool OpenPauseMenu(int, int) override { return false; }
     void ScatterFlocks(const qmVector&, float) override {}
 

@@ -127,9 +127,9 @@ TEST_F(Races, LeadBackToWhoWaitsUntilTheyAreGivenUp) {
     Begin();
     for (const char* node : {"First", "Second", "Third"}) GoTo(node);
     Run(140);
-    EXPECT_TRUE(m_pxCity->IsPointing());
+    EXPECT_TRUE(m_pxCity->GetPointedAt());
     CTaskManager::Find()->Cancel(Task);
-    EXPECT_FALSE(m_pxCity->IsPointing());
+    EXPECT_FALSE(m_pxCity->GetPointedAt());
 }
 
 // Tavi stands in the way. The player may go on as her, but not in a race.

@@ -1,0 +1,52 @@
+#include "Game/Phone/CityPlan.h"
+
+#include "Game/Common/Hub.h"
+#include "Game/Hub/Places/PlaceRecords.h"
+#include "Game/Hub/Places/SectorTeleport.h"
+#include "Game/Phone/Pages/ContactsPage.h"
+#include "Game/Progress/Progress.h"
+#include "Game/World/GameWorld.h"
+
+constexpr float PlanX = -157, PlanY = 28, PlanSize = 236;
+
+CCityPlan::CCityPlan() {
+    if (CHub* hub = CHub::Find())
+        m_pxExtent = dynamic_cast<const CVWorldNodeTriggerBox*>(hub->GetWorld().FindNode("City Plan"));
+}
+
+void CCityPlan::Draw(CPhoneScreen& screen, uint8_t alpha) const {
+    screen.DrawPicture("city_plan", PlanX, PlanY, PlanSize, PlanSize, alpha);
+}
+
+std::optional<CCityPlan::Point> CCityPlan::Find(const CVWorldNode& node) const {
+    const CVWorldNode* seen = m_pxExtent->Contains(node.m_pxWorldTransform->m_xPosition) ? &node : nullptr;
+    if (!seen) {
+        int location = CHub::Get().GetLocation(node);
+        node.GetWorld().GetNodesOfClass(CECSectorTeleport::Info).ForEach([&](CVWorldNode& door) {
+            bool leadsThere = CGetLocationBehind(door) == location;
+            if (leadsThere && m_pxExtent->Contains(door.m_pxWorldTransform->m_xPosition)) seen = &door;
+        });
+    }
+    if (!seen) return {};
+    const CVTriggerBoxRecord& box = m_pxExtent->GetBox();
+    const qmVector& place = seen->m_pxWorldTransform->m_xPosition;
+    auto along = [](float value, float from, float to) { return ((value - from) / (to - from) - 0.5f) * PlanSize; };
+    return Point{PlanX + along(place.x, box.m_xMinimum.x, box.m_xMaximum.x),
+                 PlanY + along(place.z, box.m_xMinimum.z, box.m_xMaximum.z)};
+}
+
+void CCityPlan::Mark(CPhoneScreen& screen, const CVWorldNode& node, Name picture, uint8_t alpha, bool isPin) const {
+    constexpr float Pin = 30, Dot = 11;
+    std::optional<Point> point = Find(node);
+    if (!point) return;
+    float size = isPin ? Pin : Dot;
+    screen.DrawPicture(picture, point->m_fX, point->m_fY + (isPin ? Pin / 2 : 0), size, size, alpha);
+}
+
+void CCityPlan::MarkGirl(CPhoneScreen& screen, uint8_t alpha) const {
+    const CVWorldNode* girl = CHub::Get().GetPlayedGirl();
+    std::optional<Point> point = girl ? Find(*girl) : std::nullopt;
+    if (!point) return;
+    screen.DrawPicture("plan_dot", point->m_fX, point->m_fY, 34, 34, alpha);
+    CDrawPortrait(screen, int(CProgress::Get().m_ePlayed), point->m_fX, point->m_fY, 26, 26, alpha);
+}
