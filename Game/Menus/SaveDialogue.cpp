@@ -1,13 +1,51 @@
 #include "Game/Menus/SaveDialogue.h"
 
+#include <optional>
+#include <sstream>
+
 #include "Game/Common/Texts.h"
 #include "Game/Menus/OverlayMenu.h"
 #include "Game/Menus/Overlays.h"
+#include "Game/Progress/Progress.h"
 #include "Game/Save/SaveGame.h"
-#include "Quessa/Display/Display.h"
+#include "Quessa/Display/Text/Font.h"
 #include "Quessa/Kernel/Log.h"
 #include "Quessa/Kernel/WideText.h"
 #include "Veltra/Core/FrameTime.h"
+#include "Veltra/Overlays/TextureOverlay.h"
+
+// ---- What a save tells of itself before it is loaded
+
+struct CSaveSummary {
+    int m_iGirl = 0, m_iSeason = 0, m_iMoney = 0, m_iHearts = 0;
+};
+
+static std::u16string DescribeGame() {
+    const CProgress& progress = CProgress::Get();
+    return qkSprintfWide(u"%d %d %d %d", int(progress.m_ePlayed), progress.m_iSeason, progress.GetMoney(),
+                         progress.GetTokens());
+}
+
+static std::optional<CSaveSummary> ReadDescription(std::u16string_view description) {
+    std::istringstream numbers(qkNarrowFromWide(description));
+    CSaveSummary summary;
+    numbers >> summary.m_iGirl >> summary.m_iSeason >> summary.m_iMoney >> summary.m_iHearts;
+    bool fits = numbers && summary.m_iGirl >= 0 && summary.m_iGirl < CGirlCount && summary.m_iSeason >= 0 &&
+                summary.m_iSeason < 3;
+    return fits ? std::optional(summary) : std::nullopt;
+}
+
+static std::u16string DescribeSlot(const qGameSaveSlot& slot, const std::optional<CSaveSummary>& summary) {
+    const Console::DateTime& date = slot.m_xModified;
+    std::u16string text =
+        qkSprintfWide(CFindText("SAVE_DATE"), date.m_iDay, CFindText("SAVE_JANUARY", size_t(date.m_iMonth - 1)),
+                      date.m_iHour, date.m_iMinute);
+    if (!summary) return text;
+    return CFindText("SAVE_SEASON", size_t(summary->m_iSeason)) +
+           qkSprintfWide(CFindText("SAVE_OWNS"), summary->m_iMoney, summary->m_iHearts) + qdLineBreak + text;
+}
+
+// ---- The dialogue
 
 template <class T>
 static Ref<T> Request(CVMode& owner, Name name) {
@@ -31,7 +69,11 @@ CSaveDialogue::CSaveDialogue(CVMode_World& world, qGameSaveOperation operation, 
         std::string number = " 0" + std::to_string(i + 1);
         m_apxNames[i] = CFindTextOverlay(world, nodes.m_sSlots + number);
         m_apxDetails[i] = CFindTextOverlay(world, nodes.m_sSlots + " Details" + number);
+        m_apxPictures[i] =
+            dynamic_cast<CVWorldNodeTextureOverlay*>(world.FindNode(nodes.m_sSlots + " Picture" + number));
     }
+    constexpr Name Faces[] = {"face_mirel", "face_tavi", "face_quila", "face_elowa"};
+    for (size_t i = 0; i < m_apxFaces.size(); ++i) m_apxFaces[i] = Request<CVTextureResource>(world, Faces[i]);
     Hide();
 }
 
@@ -39,6 +81,7 @@ void CSaveDialogue::Hide() const {
     for (CVWorldNode* node : m_apxTexts) CShowTree(node, false);
     for (CVWorldNode* node : m_apxNames) CShowTree(node, false);
     for (CVWorldNode* node : m_apxDetails) CShowTree(node, false);
+    for (CVWorldNode* node : m_apxPictures) CShowTree(node, false);
     for (CVWorldNode* node : {static_cast<CVWorldNode*>(m_pxChooser), m_pxInstructions, m_pxSpinner}) {
         CShowTree(node, false);
     }
@@ -57,6 +100,7 @@ bool CSaveDialogue::Start() {
                            .m_sGameCode = "CITY",
                            .m_sMakerCode = "4C",
                            .m_sComment = "Glimz : Shimmora",
+                           .m_sDescription = DescribeGame(),
                            .m_pxBanner = m_pxBanner->Get(),
                            .m_pxIcon = m_pxIcon->Get(),
                            .m_pxTexts = m_pxMessages->GetTable()};
@@ -81,14 +125,6 @@ void CSaveDialogue::ShowText(qGameSaveMessageSlot slot, Name key) const {
     CShowTree(node, true);
 }
 
-// As the player's television writes it.
-static std::u16string FormatDate(const Console::DateTime& date) {
-    bool monthFirst = qdGetRefreshRate() == 60;
-    return qkSprintfWide(u"%02d/%02d/%04d %d:%02d:%02d", monthFirst ? date.m_iMonth : date.m_iDay,
-                         monthFirst ? date.m_iDay : date.m_iMonth, date.m_iYear, date.m_iHour, date.m_iMinute,
-                         date.m_iSecond);
-}
-
 void CSaveDialogue::DrawSlots(const qGameSaveSlots& slots, size_t cursor) {
     CShowTree(m_pxInstructions, true);
     CShowTree(m_pxChooser, true);
@@ -98,7 +134,16 @@ void CSaveDialogue::DrawSlots(const qGameSaveSlots& slots, size_t cursor) {
         bool isEmpty = slots[i].m_eState == qGameSaveSlot::State::Empty;
         Name name = isValid ? Name("SAVE_SLOT1NAME") : isEmpty ? Name("SAVE_EMPTY") : Name("SAVE_CORRUPT");
         m_apxNames[i]->SetStringId(name, isValid ? uint32_t(i) : 0);
-        m_apxDetails[i]->SetText(isValid ? FormatDate(slots[i].m_xModified) : u"");
+        std::optional<CSaveSummary> summary = ReadDescription(slots[i].m_sDescription);
+        // With a key of their table its texts may hold pictures.
+        m_apxDetails[i]->SetStringId(isValid ? Name("SAVE_OWNS") : Name());
+        m_apxDetails[i]->m_fnText = [text = isValid ? DescribeSlot(slots[i], summary) : u""](const std::u16string*) {
+            return text;
+        };
+        if (m_apxPictures[i] && isValid && summary) {
+            m_apxPictures[i]->SetTexture(m_apxFaces[size_t(summary->m_iGirl)]);
+            CShowTree(m_apxPictures[i], true);
+        }
         for (CVWorldNodeOverlay* node : {m_apxNames[i], m_apxDetails[i]}) {
             node->FadeAlpha(i == cursor ? CGetPulse(m_fTime) : 128);
             CShowTree(node, true);
