@@ -12,19 +12,21 @@ DISC = Path(__file__).resolve().parents[2]
 sys.path[:0] = [str(DISC / "Figures"), str(DISC)]
 
 from Girls import head  # noqa: E402
-from People.cast import PEOPLE  # noqa: E402
+from People.cast import PEOPLE as KNOWN  # noqa: E402
 from fields import array, curve, smooth  # noqa: E402
 from files import by_joints, write, write_formats, write_moves  # noqa: E402
 from Girls.looks import complete, numbers  # noqa: E402
 from Girls.make import draw, face_pieces, shape  # noqa: E402
 from workers import make_all  # noqa: E402
 from People.moves import movements  # noqa: E402
+from People.passers import PASSERS  # noqa: E402
 from People.winter import WARM, wrapped_up  # noqa: E402
 from pictures import bake, save  # noqa: E402
 from record import record  # noqa: E402
 from skeleton import JOINTS, NAMES, Joint  # noqa: E402
 
 WINTER = DISC / "Packages/hub_s3"
+PEOPLE = KNOWN | PASSERS
 EYES = [head.on_face(x * head.EYE[0], head.EYE[1]) for x in (1, -1)]
 
 
@@ -104,7 +106,7 @@ def make(folder, name):
     person = PEOPLE[name]
     looks = write_figure(folder, name, person)
     if name in WARM:
-        write_figure(WINTER, name, wrapped_up(name), same_hair="hair" not in WARM[name])
+        write_figure(WINTER, name, wrapped_up(name, person), same_hair="hair" not in WARM[name])
     drawing = head.draw_face(looks, looks["skin"]).replace("</svg>", person.get("face", "") + "</svg>")
     draw(folder / f"t_{name}_head.png", drawing, 128)
     draw(folder / f"t_{name}_eye.png", head.draw_eye(looks), 64)

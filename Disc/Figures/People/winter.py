@@ -1,7 +1,12 @@
 """What people of the city wear when it snows: in place of the first of their clothes, so many, and beside the rest."""
 from People import parts
-from People.cast import PEOPLE, badge, buttons, front, knitted, stripes, zero
+from People.cast import badge, buttons, front, knitted, stripes, zero
 from People.parts import coat, hands
+
+
+def gloves():
+    return hands(130) | {"colour": "glove"}
+
 
 WARM = dict(
     grocer=dict(
@@ -27,7 +32,7 @@ WARM = dict(
         looks="scarf #8fc0ee, glove #26222e", first=2,
         clothes=[
             coat(36, front("bottom", ("accent", badge), ("accent", buttons)), 360, loose=0.6, flare=1.6, sleeve=2.0, wide=3.4),
-            hands(130) | {"colour": "glove"},
+            gloves(),
         ],
     ),
     child=dict(
@@ -35,15 +40,50 @@ WARM = dict(
         without=(1, 2),
         clothes=[
             coat(40, front("coat", ("white", buttons)), 330, loose=1.8, flare=1.0, sleeve=2.0, wide=3.7, neck=4.8),
-            hands(130) | {"colour": "glove"},
+            gloves(),
         ],
+    ),
+    reader=dict(
+        looks="scarf #d8485a, glove #d8485a", first=2, without=(0, 1),
+        clothes=[
+            coat(30, front("top", ("accent", buttons)), 300, loose=0.6, flare=1.6, sleeve=2.0, wide=3.4), gloves(), parts.trousers(triangles=180),
+        ],
+    ),
+    feeder=dict(looks="scarf #d8485a", first=0, clothes=[]),
+    neighbour=dict(
+        looks="scarf #f0a03a, hat #5ab8a0, muff #fff4e0, glove #f0a03a", first=2, hair=parts.woolly(),
+        clothes=[coat(32, front("top", ("accent", buttons)), 300, loose=0.6, flare=1.6, sleeve=2.0, wide=3.4), gloves()],
+    ),
+    guest=dict(
+        looks="scarf #e8a83a", first=2,
+        clothes=[coat(34, front("accent", ("top", buttons)), 300, loose=0.6, flare=1.0, sleeve=2.0, wide=3.7), hands(110)],
+    ),
+    shopper=dict(
+        looks="scarf #fff0e0, glove #5a3a7a", first=2, without=(1,),
+        clothes=[
+            coat(20, front("top", ("accent", buttons)), 330, loose=0.7, flare=2.6, sleeve=2.0, wide=3.3), gloves(),
+            parts.plain(parts.body.bare_legs(), "bottom", 70),
+        ],
+    ),
+    student=dict(looks="scarf #e8483c", first=0, clothes=[]),
+    dancer=dict(
+        looks="scarf #ffd04a, glove #ffd04a", first=2,
+        clothes=[coat(34, front("top", ("accent", buttons)), 300, loose=0.6, flare=1.6, sleeve=2.0, wide=3.4), gloves()],
+    ),
+    boy=dict(
+        looks="scarf #e8483c, hat #4ab0e0, muff #ffe04a, glove #e8483c", first=4, hair=parts.woolly(),
+        clothes=[coat(38, front("top", ("accent", buttons)), 300, loose=1.6, sleeve=2.0, wide=3.9), gloves(), parts.trousers(triangles=180)],
+    ),
+    lass=dict(
+        looks="scarf #8a6ad0, hat #ff8ab0, muff #fff4f0, glove #8a6ad0", first=2, hair=parts.woolly(),
+        clothes=[coat(27, front("top", ("accent", buttons)), 320, loose=1.2, flare=3.4, sleeve=2.0, wide=3.7), gloves()],
     ),
 )  # fmt: skip
 
 
-def wrapped_up(name):
+def wrapped_up(name, person):
     """Whoever has no scarf gets one. "without" leaves out some of the rest."""
-    person, warm = PEOPLE[name], WARM[name]
+    warm = WARM[name]
     rest = [piece for i, piece in enumerate(person["clothes"][warm["first"] :]) if i not in warm.get("without", ())]
     return person | dict(
         looks=f"{person['looks']}, {warm['looks']}",

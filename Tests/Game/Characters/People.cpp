@@ -79,6 +79,20 @@ TEST_F(People, StrollAndHaltForTheGirl) {
     EXPECT_TRUE(CountFramesUntil(isWalking) || CountFramesUntil(isWalking));
 }
 
+TEST_F(People, KeepTheirCompanionAtTheirSide) {
+    const std::string companion =
+        "      - {keyword: simulation_object, name: Friend, entityClass: {Companion: {breathe: seg_breathe1, walk: "
+        "seg_walk1, leader: Somebody}}, usesLayers: yes, stepped: yes, channelCount: 8, animData: figure_moves, "
+        "meshes: [{name: mirel_body}], placement: {position: [200, 0, 2050]}}\n";
+    BeginWith(Walker + std::string(", wanderGroup: Places}"), "[200, 0, 2000]", Places + companion);
+    ASSERT_TRUE(CountFramesUntil([&] { return m_pxNPC->GetState() == CNPC::State::Walking; }));
+    for (int i = 0; i < 4; ++i) {
+        Run(300);
+        EXPECT_LT(qmDistance(GetPlace("Friend"), GetPlace("Somebody")), 130) << i;
+    }
+    EXPECT_LT(GetPlace("Friend").z, 1200) << "they have gone some way";
+}
+
 TEST_F(People, PlayWhatIsAskedForAndTellItsEndOnce) {
     BeginWith(Walker + std::string("}"));
     std::string told;
