@@ -11,7 +11,7 @@
 static constexpr const char* CameraName = "photo camera";
 
 bool CRaisedCamera::HearPad() {
-    bool isFree = m_xGirl.m_bMayPhotograph && m_xGirl.m_bFollowsStick && !m_xGirl.IsSkating();
+    bool isFree = m_xGirl.m_bMayPhotograph && m_xGirl.m_bFollowsStick && !m_xGirl.NeedsBrake();
     if (IsUp()) {
         HearButtons();
     } else if (isFree && !CLock::IsLocked(CLocked::Camera) && CHub::Get().IsPressed(CPadKey::X)) {

@@ -22,6 +22,8 @@ public:
     bool IsSkating() const { return m_eSkates != COutfit::None; }
     bool HasIceSkates() const { return m_eSkates == COutfit::Ice; }
     bool IsPushing() const { return m_eStyle == Style::Pushing; }
+    // The brake's button raises the camera, too: on skates once she stands, and never in races.
+    bool NeedsBrake() const { return IsSkating() && (m_bForced || m_eStyle != Style::Standing); }
 
     void AttachSkates(bool on);  // of her own, at once
     void ForceSkates(bool on);   // a task keeps them on her

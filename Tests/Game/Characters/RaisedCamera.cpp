@@ -86,6 +86,20 @@ TEST_F(RaisedCamera, TakesPhotosWhileSheStands) {
     EXPECT_GT(m_pxGirl->GetSpeed(), 0.2f);
 }
 
+TEST_F(RaisedCamera, WaitsOnSkatesUntilSheStands) {
+    Begin(std::string(Cameras) + PhotoCamera + Wardrobe);
+    m_pxGirl->AttachSkates(true);
+    Console::FollowScript("press Y\nstick 1 0 1 60");
+    Run(60);
+    EXPECT_FALSE(Press("X")) << "it brakes";
+    Console::FollowScript("hold X 300");
+    Run(310);
+    EXPECT_TRUE(Press("X"));
+    Press("B");
+    m_pxGirl->ForceSkates(true);
+    EXPECT_FALSE(Press("X")) << "in a race";
+}
+
 TEST_F(RaisedCamera, IsNotThereInACityWithoutOne) {
     Begin(Cameras);
     EXPECT_FALSE(Press("X"));
