@@ -90,7 +90,7 @@ TEST_F(RaisedCamera, WaitsOnSkatesUntilSheStands) {
     Begin(std::string(Cameras) + PhotoCamera + Wardrobe);
     m_pxGirl->AttachSkates(true);
     Console::FollowScript("press Y\nstick 1 0 1 60");
-    Run(60);
+    Run(70);
     EXPECT_FALSE(Press("X")) << "it brakes";
     Console::FollowScript("hold X 300");
     Run(310);
