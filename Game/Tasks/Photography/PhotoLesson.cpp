@@ -13,7 +13,8 @@
 #include "Quessa/Kernel/Log.h"
 #include "Veltra/Core/FrameTime.h"
 
-constexpr Name RaiseHelp = "CAMERA_RAISE";
+// Beside what she says, the buttons to press. The last is for who has begun to zoom.
+constexpr Name RaiseHelp = "CAMERA_RAISE", NearerHelp = "CAMERA_NEARER", BackHelp = "CAMERA_BACK";
 constexpr int Greeting = 841;
 constexpr struct {
     int m_aiPraise[2] = {};  // 0: none
@@ -43,13 +44,25 @@ static CPhotoCamera* FindPhotoCamera(CVMode_World& world) {
 }
 
 CPhotoLesson::~CPhotoLesson() {
-    CHideHelp(RaiseHelp);
+    ShowHelp({});
     OpenDoor(true);
 }
 
 // Some cities have a door that must wait until she knows her camera.
 void CPhotoLesson::OpenDoor(bool on) const {
     if (CVWorldNode* door = m_xWorld.FindNode("HQ 3 Return Teleport")) door->SetEnabled(on);
+}
+
+void CPhotoLesson::ShowHelp(Name text) {
+    constexpr int BeforePhotoHelp = 101;
+    for (Name help : {RaiseHelp, NearerHelp, BackHelp})
+        help == text ? CShowHelp(help, BeforePhotoHelp) : CHideHelp(help);
+}
+
+Name CPhotoLesson::GetHelp() const {
+    if (m_iStep == Raise) return RaiseHelp;
+    if (m_iStep != Zoom) return {};
+    return FindPhotoCamera(m_xWorld)->GetZoom() == 1 ? NearerHelp : BackHelp;
 }
 
 void CPhotoLesson::Begin() {
@@ -124,9 +137,8 @@ void CPhotoLesson::SetStep(size_t step) {
 
 void CPhotoLesson::Update(const std::function<bool(size_t)>& isDone, size_t lines) {
     if (IsOver() || !CGetPlayedGirl()) return;
-    constexpr int BeforeTalks = 20;
-    m_iStep == Raise ? CShowHelp(RaiseHelp, BeforeTalks) : CHideHelp(RaiseHelp);
     if (IsMissing(lines)) return GoOn(false);
+    ShowHelp(GetHelp());
     // Something may have taken her away from it: then she must be able to raise it again.
     if ((m_iStep == Shoot || m_iStep == Zoom) && !CGetPlayedGirl()->m_xCamera.IsUp()) return SetStep(Raise);
     if (HasDoneIt(isDone)) return GoOn(true);

@@ -5,6 +5,7 @@
 #include <functional>
 
 #include "Game/Common/Locks.h"
+#include "Quessa/Kernel/Name.h"
 
 class CVMode_World;
 
@@ -32,6 +33,8 @@ private:
     void GoOn(bool praises);
     void SetStep(size_t step);
     void OpenDoor(bool on) const;
+    static void ShowHelp(Name text);
+    Name GetHelp() const;
 
     CVMode_World& m_xWorld;
     size_t m_iStep = Raise;
