@@ -11,10 +11,11 @@ def message():
 
 
 def question():
-    button = lambda name, x: patch("Question " + name, "choice", x, -50, 180, 42, 19, [text("Question " + name + " Text", 0, 0, 170, 36, "QUESTION_" + name.upper(), colour=NIGHT)])
+    """Below the face of who asks, or of whom it is asked about."""
+    button = lambda name, x: patch("Question " + name, "choice", x, -120, 180, 42, 19, [text("Question " + name + " Text", 0, 0, 170, 36, "QUESTION_" + name.upper(), colour=NIGHT)])
     return [overlays("Question Set", [
-        shade(), patch("Question Panel", "panel", 0, 10, 480, 190),
-        text("Simple Option Message", 0, 84, 420, 100, None, "SAMPLE_EXIT", wrap=True, pivotY=0, alignY=1, lineSpacing=2), button("Yes", -102), button("No", 102)])]
+        shade(), patch("Question Panel", "panel", 0, -60, 480, 190),
+        text("Simple Option Message", 0, 14, 420, 100, None, "SAMPLE_EXIT", wrap=True, pivotY=0, alignY=1, lineSpacing=2), button("Yes", -102), button("No", 102)])]
 
 
 def pause():
@@ -49,14 +50,15 @@ def game_options():
 
 
 def results():
+    """Below the girl's face, who cheers or sulks."""
     return [overlays("Results Set", [
-        shade(), patch("Results Card", "card", 0, 56, 460, 160, 22), heading("Results Title", "RESULTS_TITLE", 142, 320),
-        text("Results Task Name", 0, 90, 390, 34, None, "SAMPLE_RACE", colour=NIGHT),
-        picture("Results Money", "icon_money", -38, 42, 60), text("Results Total Score", 6, 42, 150, 44, None, "SAMPLE_SCORE", LEFT, LARGE, NIGHT),
-        text("Results Note", 0, -2, 420, 30, colour=BERRY), *[picture(f"Results Star {i + 1}", "spinner", x, 42, 48) for i, x in enumerate((-150, 150))],
+        shade(), patch("Results Card", "card", 0, -72, 480, 182, 22), heading("Results Title", "RESULTS_TITLE", 22, 370),
+        text("Results Task Name", 0, -20, 410, 34, None, "SAMPLE_RACE", colour=NIGHT),
+        picture("Results Money", "icon_money", -38, -62, 52), text("Results Total Score", 6, -62, 150, 44, None, "SAMPLE_SCORE", LEFT, LARGE, NIGHT),
+        text("Results Note", 0, -108, 450, 30, colour=BERRY), text("Results Record", 0, -136, 450, 30, colour=BERRY), *[picture(f"Results Star {i + 1}", "spinner", x, -62, 44) for i, x in enumerate((-150, 150))],
         # A card of its own, since few tasks are in the magazine.
-        patch("Results Heading", "card", 0, -78, 460, 92, 22, [text("Results Heading Text", 0, 18, 400, 34, "RESULTS_HEADING", colour=PINK)]),
-        text("Results Check Magazine", 0, -94, 410, 34, "RESULTS_MAGAZINE", colour=NIGHT),
+        patch("Results Heading", "card", 0, 178, 460, 92, 22, [text("Results Heading Text", 0, 18, 400, 34, "RESULTS_HEADING", colour=PINK)]),
+        text("Results Check Magazine", 0, 162, 410, 34, "RESULTS_MAGAZINE", colour=NIGHT),
         *help_line("Results Help", "HELP_GO")])]
 
 

@@ -89,12 +89,11 @@ void CConversationCameraNode::Prepare() {
     GetGameCamera()->SetTarget({settings->m_pxTarget, part, {0, settings->m_fHeight, 0}});
 }
 
-CHeldCamera CShowFace(CVWorldNode& somebody) {
+CHeldCamera CShowFace(CVWorldNode& somebody, float height) {
     constexpr Name Camera = "Greeting Camera";
-    constexpr float Face = 108;  // of a girl: it knows how much smaller others are
     CVMode_World& world = somebody.GetWorld();
     auto* node = dynamic_cast<CStaticCameraNode*>(world.FindNode(Camera));
     if (!node || !node->GetGameCamera()) return {};
-    node->GetGameCamera()->SetTarget({somebody.GetRef(), {}, {0, Face, 0}});
+    node->GetGameCamera()->SetTarget({somebody.GetRef(), {}, {0, height, 0}});
     return {world, Camera};
 }

@@ -31,5 +31,5 @@ protected:
 };
 
 // Shows somebody from in front as long as this is kept, by the city's camera for that: from behind the girl would hide
-// an animal, and herself.
-[[nodiscard]] CHeldCamera CShowFace(CVWorldNode& somebody);
+// an animal, and herself. The height is that of the picture's middle, for a girl.
+[[nodiscard]] CHeldCamera CShowFace(CVWorldNode& somebody, float height = 108);

@@ -16,9 +16,9 @@
 struct CTaskResult {
     std::u16string m_sTitle;  // of the task
     int m_iPoints = 0;
-    bool m_bInMagazine = false;  // which the player is told
-    bool m_bTimeUp = false;      // in place of praise
-    std::u16string m_sNote;      // below the money
+    bool m_bInMagazine = false;         // which the player is told
+    Name m_xVerdict;                    // on who failed; none: praise
+    std::u16string m_sNote, m_sRecord;  // below the money
 };
 
 class CGameMode_PauseMenu : public CGameMode_World, public CVSingleton<CGameMode_PauseMenu> {

@@ -6,15 +6,17 @@
 
 CResultsMenu::CResultsMenu(CGameMode_PauseMenu& owner, const CTaskResult& result, std::function<void()> whenRead)
     : CInGameMenu(owner, "Results"), m_fnWhenRead(std::move(whenRead)) {
-    Name jingle = result.m_bTimeUp ? "jingle_lost.wav" : result.m_bInMagazine ? "jingle_outfit.wav" : "jingle_won.wav";
+    Name jingle = result.m_xVerdict ? "jingle_lost.wav" : result.m_bInMagazine ? "jingle_outfit.wav" : "jingle_won.wav";
     m_xMusic.Play(jingle, 0, true);
     CShowTree(owner.FindNode("Results Heading"), result.m_bInMagazine);
     CShowTree(owner.FindNode("Results Check Magazine"), result.m_bInMagazine);
+    for (const char* star : {"Results Star 1", "Results Star 2"}) CShowTree(owner.FindNode(star), !result.m_xVerdict);
     if (auto* title = CFindTextOverlay(owner, "Results Title Text"))
-        title->SetText(CFindText(result.m_bTimeUp ? "RESULTS_TIME_UP" : "RESULTS_TITLE"));
+        title->SetText(CFindText(result.m_xVerdict ? result.m_xVerdict : "RESULTS_TITLE"));
     if (auto* name = CFindTextOverlay(owner, "Results Task Name")) name->SetText(result.m_sTitle);
     if (auto* score = CFindTextOverlay(owner, "Results Total Score")) score->SetInteger(result.m_iPoints);
     if (auto* note = CFindTextOverlay(owner, "Results Note")) note->SetText(result.m_sNote);
+    if (auto* record = CFindTextOverlay(owner, "Results Record")) record->SetText(result.m_sRecord);
 }
 
 CInGameMenu::Next CResultsMenu::Update() {

@@ -343,8 +343,8 @@ void CTaskManager::ShowResults(CTaskRecord& record) {
     if (!menu || CVModeManager::Get().Find("CGameMode_FrontEnd")) return Pay(record, int(record.m_pxRow->m_iReward));
     int reward = int(record.m_pxRow->m_iReward);
     CTaskEvaluation evaluation = record.m_pxTask ? record.m_pxTask->GetEvaluation() : CTaskEvaluation(reward);
-    CTaskResult result{GetTitle(task), evaluation.m_iShown, bool(record.m_pxRow->m_bInMagazine), evaluation.m_bTimeUp,
-                       evaluation.m_sNote};
+    CTaskResult result{GetTitle(task),        evaluation.m_iShown, bool(record.m_pxRow->m_bInMagazine),
+                       evaluation.m_xVerdict, evaluation.m_sNote,  evaluation.m_sRecord};
     // Another menu may be open: then the player sees them after it.
     bool isOpen = menu->OpenResultsMenu(result, [task, money = evaluation.m_iPaid] {
         if (CTaskManager* manager = Find()) manager->OnResultsRead(task, money);

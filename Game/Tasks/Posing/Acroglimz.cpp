@@ -66,7 +66,7 @@ bool CAcroglimz::End() {
 // Nobody praises her for standing there.
 CTaskEvaluation CAcroglimz::GetEvaluation() const {
     CTaskEvaluation evaluation = CPosingTask::GetEvaluation();
-    evaluation.m_bTimeUp = !m_bAnyPose;
+    if (!m_bAnyPose) evaluation.m_xVerdict = "RESULTS_TIME_UP";
     return evaluation;
 }
 

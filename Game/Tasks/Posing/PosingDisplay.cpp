@@ -184,7 +184,7 @@ void CPosingDisplay::Show(Label& label, int points) {
     label.m_iPoints = points;
     auto* text = label.m_xNode.As<CVWorldNodeStringOverlay>();
     if (!text) return;
-    text->SetText(qkSprintfWide(u"+%u", uint32_t(points)));
+    points ? text->SetText(qkSprintfWide(u"+%u", uint32_t(points))) : text->SetStringId("POSES_DONE");
     text->FadePosition(label.m_xHome.x, label.m_xHome.y);
     Fade(label.m_xNode, true);
 }
@@ -200,15 +200,14 @@ void CPosingDisplay::SendPosePoints(int points) {
     Send(m_axLabels[Rows], {0, 1, 0});
 }
 
-void CPosingDisplay::ShowRowPoints(size_t row, int points) {
+void CPosingDisplay::ShowRowDone(size_t row) {
     ShowRow(row, {});
-    Show(m_axLabels[row], points);
+    Show(m_axLabels[row], 0);
 }
 
-void CPosingDisplay::SendRowPoints() {
-    for (size_t row = 0; row < Rows; ++row) {
-        if (m_axLabels[row].m_iPoints) Send(m_axLabels[row], {0.707f, 0.707f, 0});
-    }
+void CPosingDisplay::SendRowPoints(size_t row, int points) {
+    Show(m_axLabels[row], points);
+    Send(m_axLabels[row], {0.707f, 0.707f, 0});
 }
 
 void CPosingDisplay::LandPoints() {

@@ -108,13 +108,19 @@ void CPosingRound::BeginPose() {
     if (int points = m_xOwner.GetPosePoints(m_iPose, isWanted)) m_xDisplay.SendPosePoints(points);
     if (isWanted) {
         row->m_bDone = true;
-        m_xDisplay.ShowRowPoints(size_t(row - m_axRows.begin()), m_xOwner.GetRowPoints(m_iPose));
-        if (AreRowsDone()) {
-            for (const Row& done : m_axRows) m_iPoints += m_xOwner.GetRowPoints(done.m_iPose);
-            m_xDisplay.SendRowPoints();
-        }
+        m_xDisplay.ShowRowDone(size_t(row - m_axRows.begin()));
+        if (AreRowsDone()) PayRows();
     }
     m_xOwner.OnPose(m_iPose, isWanted);
+}
+
+// Only now: who doesn't do them all gets nothing for rows, and isn't promised any.
+void CPosingRound::PayRows() {
+    for (size_t row = 0; row < m_axRows.size(); ++row) {
+        int points = m_xOwner.GetRowPoints(m_axRows[row].m_iPose);
+        m_iPoints += points;
+        m_xDisplay.SendRowPoints(row, points);
+    }
 }
 
 bool CPosingRound::AreRowsDone() const {
@@ -140,6 +146,9 @@ void CPosingRound::GoOn(CPosingDirector::Next next) {
         case CPosingDirector::Next::NewRows:
             m_iPoints = 0;
             Ask(m_xOwner.ChoosePoses());
+            break;
+        case CPosingDirector::Next::Again:
+            m_xClock.Start(m_fSeconds);
             break;
         case CPosingDirector::Next::Free:
             Ask({}, false);

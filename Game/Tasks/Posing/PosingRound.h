@@ -34,6 +34,7 @@ public:
         End,
         GoOn,     // no more is asked for, the clock runs
         NewRows,  // with all the time again
+        Again,    // the rest of the same rows, with all the time
         Free      // poses without rows or a clock
     };
 
@@ -76,6 +77,7 @@ private:
     void BeginPose();
     void EndPose();
     void GoOn(CPosingDirector::Next next);
+    void PayRows();
     bool AreRowsDone() const;
     bool BeginsWantedRow(std::span<const CPoseButton> pressed) const;
 

@@ -7,6 +7,8 @@
 #include "Game/Common/Hub.h"
 #include "Game/Common/Scenes.h"
 #include "Game/Common/Speech.h"
+#include "Game/Common/Texts.h"
+#include "Quessa/Kernel/WideText.h"
 
 // ---- The node
 
@@ -29,8 +31,8 @@ void CWorkoutQueen::Update() {
 
 void CWorkoutQueen::SetUp() {
     m_xClass = {};
-    m_iStep = 0;
-    m_bOver = m_bThanked = m_bAnyPose = false;
+    m_iStep = m_iDone = 0;
+    m_bOver = m_bThanked = m_bAnyPose = m_bAgain = false;
     const ECNodeRef& camera = GetEntityClass<CECWorkoutQueen>()->m_pxCamera;
     if (camera) m_xCamera = {GetWorld(), camera->GetId()};
     PlaceTrainer();
@@ -84,10 +86,28 @@ void CWorkoutQueen::ShowClass() {
 // Whoever isn't there is passed over.
 CWorkoutQueen::Next CWorkoutQueen::TakeStep() {
     ++m_iStep;
+    m_bAnyPose = m_bAgain = false;
     if (!GetGirl(size_t(m_iStep))) return Next::End;
     InTheDark([this] { AddGirl(); });
-    LetHostSay(HostCounts, size_t(m_iStep) - 1, m_xTrainer);
     return Next::NewRows;
+}
+
+CWorkoutQueen::Next CWorkoutQueen::OnRowsDone() {
+    ++m_iDone;
+    LetHostSay(HostCounts, size_t(m_iStep), m_xTrainer);
+    return TakeStep();
+}
+
+// A list that wasn't done comes once more. After that a friend comes to help, unless nobody does anything.
+CWorkoutQueen::Next CWorkoutQueen::OnTimeOut() {
+    enum { OnceMore, Help };
+    bool isLast = !GetGirl(size_t(m_iStep) + 1);
+    if (isLast || (m_bAgain && !m_bAnyPose)) return Next::End;
+    LetHostSay(HostYawns, m_bAgain ? Help : OnceMore, m_xTrainer);
+    if (m_bAgain) return TakeStep();
+    m_bAgain = true;
+    m_bAnyPose = false;
+    return Next::Again;
 }
 
 int CWorkoutQueen::GetPoseSet() const {
@@ -105,9 +125,16 @@ void CWorkoutQueen::Begin() {
 
 void CWorkoutQueen::Play() {
     if (m_xClass.Update() || !m_bOver) return;
-    if (!m_bAnyPose) return Lose("WORKOUT_ALONE");
-    if (!std::exchange(m_bThanked, true)) LetHostSay(HostThanks, 0, m_xTrainer);
+    if (m_iStep == 0) return Lose("WORKOUT_ALONE");
+    if (!std::exchange(m_bThanked, true)) LetHostSay(HostThanks, m_iDone < CGirlCount, m_xTrainer);
     if (!CIsSpeaking()) Finish();
+}
+
+CTaskEvaluation CWorkoutQueen::GetEvaluation() const {
+    CTaskEvaluation evaluation = ShowEarnings();
+    evaluation.m_sNote = qkSprintfWide(CFindText("WORKOUT_LISTS"), m_iDone, CGirlCount);
+    if (m_iDone < CGirlCount / 2) evaluation.m_xVerdict = "WORKOUT_WARM";
+    return evaluation;
 }
 
 void CWorkoutQueen::OnTurnEnded(int) {

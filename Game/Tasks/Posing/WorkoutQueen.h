@@ -8,12 +8,12 @@ class CWorkoutQueen : public CPosingMiniGame {
 public:
     void Leave() override;
     void Update() override;
-    CTaskEvaluation GetEvaluation() const override { return ShowEarnings(); }
+    CTaskEvaluation GetEvaluation() const override;
 
     int GetPoseSet() const override;
     void OnPose(int pose, bool isWanted) override;
-    Next OnRowsDone() override { return TakeStep(); }
-    Next OnTimeOut() override { return m_bAnyPose ? TakeStep() : Next::End; }
+    Next OnRowsDone() override;
+    Next OnTimeOut() override;
     void OnTurnEnded(int points) override;
 
 protected:
@@ -30,8 +30,10 @@ private:
 
     CHeldCamera m_xCamera;
     CPoseEcho m_xClass;
-    int m_iStep = 0;
-    bool m_bOver = false, m_bThanked = false, m_bAnyPose = false;
+    int m_iStep = 0, m_iDone = 0;  // lists that were asked for, and those of them that she has done
+    bool m_bAnyPose = false;       // since this list was asked for
+    bool m_bAgain = false;         // it was, once more
+    bool m_bOver = false, m_bThanked = false;
     COffer m_xTalk;
     ECNodeRef m_xTrainer;  // while he stands beside them
 };

@@ -12,6 +12,7 @@ public:
     void Update() override;
     bool Start() override;
     bool End() override;
+    CTaskEvaluation GetEvaluation() const override { return CTask::GetEvaluation(); }  // she has been faster than he
 
 protected:
     void OnPlaced() override;

@@ -123,7 +123,7 @@ void CRace::Update() {
         case State::Racing:
             return UpdateRacing();
         case State::TimeUp:
-            if (!CIsSpeaking()) CTaskManager::Find()->Complete(GetTaskId());
+            if (!CIsSpeaking() && !AsksAgain()) CTaskManager::Find()->Complete(GetTaskId());
             return;
         case State::Finished:
             return UpdateFinished();
@@ -139,7 +139,7 @@ bool CRace::Start() {
         qkPrintf("Race \"%s\" has no checkpoints\n", GetName().c_str());
         return false;
     }
-    m_bInstructed = m_bCelebrated = false;
+    m_bInstructed = false;
     SetState(State::Waiting);
     return CTaskNode::Start();
 }
@@ -181,7 +181,8 @@ void CRace::OnPlaced() {
 
     std::vector<CRaceCheckpoint*> course = ListCourse();
     m_iNext = m_iPassed = 0;
-    m_bTimeUp = false;
+    m_bTimeUp = m_bCelebrated = m_bAsked = false;
+    m_xView.Release();
     m_iLap = 1;
     for (CRaceCheckpoint* checkpoint : course) {
         checkpoint->SetWanted(false);
@@ -206,7 +207,8 @@ void CRace::ShowTime() {
 
 // ---- Three, two, one
 
-// Who hasn't won a race in this city yet reads first what the buttons do. False: she does now, or is still on her way.
+// Who hasn't been at the finish of a race in this city yet reads first what the buttons do. False: she does now, or is
+// still on her way.
 bool CRace::HasRead() {
     if (m_bInstructed || !GetSettings()->m_bOnSkates) return true;
     if (m_pxMove) return false;
@@ -214,7 +216,7 @@ bool CRace::HasRead() {
     bool knows = false;
     GetWorld().GetNodesOfClass(CECRace::Info).ForEach([&](CVWorldNode& node) {
         const auto* race = dynamic_cast<const CRace*>(&node);
-        knows |= race && CTasks::Get().IsComplete(race->GetTaskId());
+        knows |= race && race->m_iBest > 0;
     });
     m_bInstructed = knows || !menu || menu->ShowMessage("RACE_RULES");
     return false;
@@ -310,7 +312,9 @@ void CRace::OnCheckpointReached(CRaceCheckpoint& checkpoint) {
         if (m_iLap == GetLaps()) Say(LinesOfLastLap, 0);
         AimAt(0);
     } else {
-        Say(LinesOfFinish, 0);
+        m_iBefore = m_iBest;
+        if (int seconds = int(m_xClock.GetTime()); m_iBest == 0 || seconds < m_iBest) m_iBest = seconds;
+        if (!IsLost() || !SayAny(LinesOfTimeUp)) Say(LinesOfFinish, 0);
         LeaveCourse();
     }
     m_fLegStart = m_xClock.GetTime();
@@ -381,14 +385,29 @@ void CRace::Celebrate() {
     m_bCelebrated = true;
     CHubPlayer& girl = *CGetPlayedGirl();
     m_xSteeringLock = CLock(CLocked::Steering);
-    m_xView = CShowFace(girl);
-    girl.PlayAction(m_bTimeUp ? "seg_surprised1" : "seg_charswap_b1");
+    constexpr float AboveResults = 75;
+    m_xView = CShowFace(girl, AboveResults);
+    girl.PlayAction(IsLost() ? "seg_surprised1" : "seg_charswap_b1");
+}
+
+bool CRace::IsLost() const {
+    return GetEvaluation().m_xVerdict;
+}
+
+// Who has lost may try again before she is paid. True: the race goes on when she has answered.
+bool CRace::AsksAgain() {
+    auto* menu = CGameMode_PauseMenu::Find();
+    if (m_bAsked || !menu || !IsLost()) return false;
+    m_bAsked = menu->AskYesNo("RACE_AGAIN", [this](bool again) {
+        if (again) TakeToStart(0.5f);
+    });
+    return true;
 }
 
 void CRace::UpdateFinished() {
     if (CLock::IsLocked(CLocked::Prompts)) return;
     if (!m_bCelebrated) return Celebrate();
-    if (CGetPlayedGirl()->IsActing() || CIsSpeaking()) return;
+    if (CGetPlayedGirl()->IsActing() || CIsSpeaking() || AsksAgain()) return;
     const CECRace& settings = *GetSettings();
     if (settings.m_bEndsAtFinish || !settings.m_pxReturnPerson) {
         SetState(State::Idle);
@@ -429,12 +448,20 @@ bool CRace::End() {
     return CTaskNode::End();
 }
 
-// Her face stays in view behind the results.
+// Her face stays in view behind the results, and she doesn't turn away.
 bool CRace::Complete() {
-    CHeldCamera view = GetTaskSettings().m_bShowsResults ? std::move(m_xView) : CHeldCamera();
+    if (!GetTaskSettings().m_bShowsResults) return CTaskNode::Complete();
+    CHeldCamera view = std::move(m_xView);
+    CLock steering = std::move(m_xSteeringLock);
     bool isComplete = CTaskNode::Complete();
     m_xView = std::move(view);
+    m_xSteeringLock = std::move(steering);
     return isComplete;
+}
+
+void CRace::AfterCompletion() {
+    m_xView.Release();
+    m_xSteeringLock.Release();
 }
 
 Name CRace::GetReminderText() const {
@@ -443,28 +470,39 @@ Name CRace::GetReminderText() const {
     return m_eState == State::Racing ? Name("TASKINFO_SKATINGSHOWDOWN_2") : Name();
 }
 
+// Without a limit she races the pigeons, who take as long as the course is meant to.
 CTaskEvaluation CRace::GetEvaluation() const {
-    float time = m_xClock.GetTime() / GetTargetTime();
-    int reward = GetReward();
-    bool isFast = GetSettings()->m_iTime == 0 || time < 0.8f;
-    CTaskEvaluation evaluation(isFast ? reward : reward * (time > 1.2f ? 3 : 4) / 5);
-    evaluation.m_bTimeUp = m_bTimeUp;
-    if (m_bTimeUp || GetTargetTime() <= 0) return evaluation;
-    const Name times = time > 1 ? "RACE_TIME_LOST" : "RACE_TIME";
-    evaluation.m_sNote =
-        qkSprintfWide(CFindText(times), CWriteTime(int(m_xClock.GetTime())), CWriteTime(int(GetTargetTime())));
+    const int limit = GetSettings()->m_iTime, reward = GetReward();
+    const float taken = m_xClock.GetTime(), target = GetTargetTime(), part = taken / target;
+    bool isFast = limit == 0 || part < 0.8f;
+    CTaskEvaluation evaluation(isFast ? reward : reward * (part > 1.2f ? 3 : 4) / 5);
+    if (m_bTimeUp) evaluation.m_xVerdict = "RESULTS_TIME_UP";
+    if (m_bTimeUp || target <= 0) return evaluation;
+    if (limit == 0 && part > 1) evaluation.m_xVerdict = "RACE_LOST";
+    evaluation.m_sNote = qkSprintfWide(CFindText(limit ? "RACE_TIME_LIMIT" : "RACE_TIME"), CWriteTime(int(taken)),
+                                       CWriteTime(limit ? limit : int(target)));
+    if (m_iBefore == 0) return evaluation;
+    const Name best = m_iBest < m_iBefore ? "RACE_RECORD" : "RACE_BEST";
+    evaluation.m_sRecord = qkSprintfWide(CFindText(best), CWriteTime(m_iBest));
     return evaluation;
 }
 
 // ---- In the game's state
 
+void CRace::ResetState() {
+    m_eState = State::Idle;
+    m_iBest = 0;
+}
+
 void CRace::WriteState(ByteWriter& block) const {
     block.Write(m_eState == State::Returning);
+    block.Write(int32_t(m_iBest));
 }
 
 // A race that was under way begins again.
 void CRace::ReadState(ByteReader& block) {
     bool isReturning = block.Read<uint8_t>();
+    m_iBest = block.Read<int32_t>();
     m_eState = State::Idle;
     if (!IsActive()) return;
     if (isReturning) return SetState(State::Returning);

@@ -23,7 +23,7 @@ public:
     bool Start() override;
     bool End() override;
     bool Complete() override;
-    void AfterCompletion() override { m_xView.Release(); }
+    void AfterCompletion() override;
     Name GetReminderText() const override;
     CTaskEvaluation GetEvaluation() const override;
 
@@ -47,7 +47,7 @@ protected:
 
     void WriteState(ByteWriter& block) const override;
     void ReadState(ByteReader& block) override;
-    void ResetState() override { m_eState = State::Idle; }
+    void ResetState() override;
 
     // ---- Steps that some races take in another way
 
@@ -77,6 +77,8 @@ private:
     void UpdateCountdown();
     bool HasRead();
     void Celebrate();
+    bool IsLost() const;
+    bool AsksAgain();
     void UpdateRacing();
     void WatchDirection();
     void UpdateFinished();
@@ -103,7 +105,8 @@ private:
     int m_iNumber = 0;      // the number that the countdown shows
     size_t m_iNext = 0, m_iPassed = 0;
     bool m_bTimeUp = false;  // the time was up before she was at the finish
-    bool m_bInstructed = false, m_bCelebrated = false;
+    bool m_bInstructed = false, m_bCelebrated = false, m_bAsked = false;
+    int m_iBest = 0, m_iBefore = 0;  // seconds of her best time, now and before this race; 0: there is none
     CHeldCamera m_xView;            // of the winner
     bool m_bToldDirection = false;  // that she has turned the wrong way
     int m_iLap = 1;

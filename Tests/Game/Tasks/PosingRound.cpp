@@ -69,6 +69,17 @@ TEST_F(PosingRound, PaysForPosesAndForRows) {
     EXPECT_EQ(m_iMoney, 60 + 175);
 }
 
+TEST_F(PosingRound, KeepsWhatIsDoneWhenItsRowsComeAgain) {
+    m_aiPoses = {0, 13};
+    m_eAfterTime = Next::Again;
+    Begin(10);
+    EXPECT_TRUE(Strike(0));
+    EXPECT_TRUE(Wait(11));
+    EXPECT_EQ(m_iMoney, 10) << "rows are paid when all are done";
+    EXPECT_FALSE(Strike(13));
+    EXPECT_EQ(m_iMoney, 10 + 15 + 50 + 75);
+}
+
 TEST_F(PosingRound, LetsItsOwnerSayWhatFollows) {
     m_aiPoses = {3};
     m_eAfterRows = Next::NewRows;

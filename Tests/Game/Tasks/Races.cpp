@@ -57,14 +57,15 @@ TEST_F(Races, AreGradedByTheirTime) {
     const struct {
         const char* m_sSettings;
         int m_iSeconds, m_iReward;
-    } cases[] = {{"", 40, 90}, {"time: 100, ", 20, 90}, {"time: 100, ", 30, 72}, {"time: 100, ", 40, 54}};
+        bool m_bLost = false;
+    } cases[] = {{"", 20, 90}, {"", 40, 90, true}, {"time: 100, ", 20, 90}, {"time: 100, ", 30, 72}, {"time: 100, ", 40, 54}};
     for (const auto& c : cases) {
         SCOPED_TRACE(c.m_iSeconds);
         BuildCity(MakeRace(c.m_sSettings));
         Begin();
         Run(c.m_iSeconds * 60);
         EXPECT_EQ(GetTask().GetEvaluation().m_iPaid, c.m_iReward);
-        EXPECT_FALSE(GetTask().GetEvaluation().m_bTimeUp);
+        EXPECT_EQ(bool(GetTask().GetEvaluation().m_xVerdict), c.m_bLost) << "without a limit she races the pigeons";
         LeaveCity();
     }
 }
@@ -76,7 +77,7 @@ TEST_F(Races, EndWhenTheTimeIsOver) {
         Begin();
         Run(2 * 60 + 140);
         EXPECT_FALSE(CTaskManager::Find()->IsActive(Task));
-        EXPECT_TRUE(GetTask().GetEvaluation().m_bTimeUp) << "nobody praises her";
+        EXPECT_TRUE(GetTask().GetEvaluation().m_xVerdict) << "nobody praises her";
         EXPECT_FALSE(CLock::IsLocked(CLocked::PauseMenu));
         LeaveCity();
     }
