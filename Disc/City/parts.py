@@ -25,7 +25,8 @@ PACKAGE, PARTS = HERE.parent / "Packages/hub_s1", HERE.parent / "Parts/city"
 HOPS = {"fans": 0.62, "others": 0.74}  # parts that hop, and the seconds that they take
 CAMERAS = 32  # the group of what cameras ask with
 FADES = 1  # the flag of what fades when it hides somebody
-SHOWN = {"room": (-230, 440), "boutique": (0, 230)}  # behind who tries something on: where the middle of its door is
+# Behind who tries something on: where the middle of its door is.
+SHOWN = {"room": (-230, 440)} | dict.fromkeys(("boutique", "salon", "sports"), (0, 230))
 
 
 def rotation(yaw):

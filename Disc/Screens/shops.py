@@ -92,4 +92,8 @@ def write():
     shop_world("pet_boutique", "The same in a shop.", PET.replace("shops/room", "shops/boutique"), "PetShop", "dressing_room")
     shop_world("treats", "Where treats for pets are sold: a cat can hardly wait.", CAT, "PetTreatShop")
     shop_world("dressing_room", "A girl before her wardrobe, on the left.", GIRLS)
-    shop_world("boutique", "The same in a shop.", GIRLS.replace("shops/room", "shops/boutique"), packages="dressing_room")
+    for name, who, moves, comment in (
+        ("boutique", "tailor", "oriel", "Among clothes."), ("salon", "stylist", "designer", "At the hairdresser's."), ("sports", "trainer", "policewoman", "Among skates."),
+    ):
+        keeper = f"\n- {{use: shops/keeper, who: {who}, moves: {moves}_moves}}\n- {{use: shops/{name}_says}}"
+        shop_world(name, comment, GIRLS.replace("shops/room", f"shops/{name}") + keeper, packages="dressing_room")

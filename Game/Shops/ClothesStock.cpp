@@ -4,6 +4,7 @@
 #include <functional>
 
 #include "Game/Characters/HubPlayer.h"
+#include "Game/Characters/People/ShopkeeperNPC.h"
 #include "Game/Common/Hub.h"
 #include "Game/Progress/Progress.h"
 
@@ -13,6 +14,9 @@ CClothesStock::CClothesStock(CVWorldNode& shop, const CShopSettings& settings, C
     m_xFirst.m_aiParts[CWearSkates] = CNoPart;
     m_xFirst.m_eSkates = COutfit::None;
     m_xLook = m_xBefore = {m_xFirst};
+    if (CVWorldNode* keeper = shop.GetWorld().GetNodesOfClass(CECShopkeeperNPC::Info).GetFirst()) {
+        m_xKeeper = keeper->GetRef();
+    }
     ListParts();
     std::vector<int> models = m_aiParts;
     std::erase_if(models, [&](int id) { return table.GetState(id) == CItemState::Locked; });
@@ -70,6 +74,7 @@ void CClothesStock::Show(const Look& look) {
 void CClothesStock::TryOn(int part) {
     auto slot = size_t(m_xTable.FindPart(part)->m_iSlot);
     m_xBefore = m_xLook;
+    m_bHearsGreeting = false;
     if (CShopCharacter* girl = GetGirl()) girl->StopShowingOff();
     constexpr size_t Below[] = {CWearTorso, CWearNecklace, CWearLeftBracelet, CWearRightBracelet};
     m_bOpensJacket = std::ranges::count(Below, slot) > 0;
@@ -107,19 +112,26 @@ void CClothesStock::TakeOff(int slot) {
     Show(m_xLook);
 }
 
-// ---- She is glad
+// ---- What is said
 
 // The girl herself, in the city. Null: there is none.
 static CHubPlayer* FindHerself(CGirl girl) {
     return CHub::Find() ? dynamic_cast<CHubPlayer*>(CHub::Get().FindGirl(girl)) : nullptr;
 }
 
+void CClothesStock::OnPage(CShopPage page) {
+    m_xTutorial.OnPage(page);
+    auto* keeper = m_xKeeper.As<CShopkeeperNPC>();
+    if (keeper && !std::exchange(m_bGreeted, true)) m_bHearsGreeting = keeper->Remark(CRemarkGreeting);
+}
+
 void CClothesStock::OnBought(int part) {
     m_iNewSlot = m_xTable.FindPart(part)->m_iSlot;
     OnWorn();
-    CHubPlayer* herself = FindHerself(m_xFirst.m_eGirl);
-    if (herself) herself->m_xNewLook.Praise(CNewLook::GetKind(size_t(m_iNewSlot)), m_xGirl);
-    m_xTutorial.OnBought();  // what it says waits until she has ended
+    const CNewLook::Kind kind = CNewLook::GetKind(size_t(m_iNewSlot));
+    if (CHubPlayer* herself = FindHerself(m_xFirst.m_eGirl)) herself->m_xNewLook.Praise(kind, m_xGirl);
+    if (auto* keeper = m_xKeeper.As<CShopkeeperNPC>()) keeper->Remark(CRemarkNewClothes + int(kind));
+    m_xTutorial.OnBought();  // what it says waits until all have ended
 }
 
 void CClothesStock::OnWorn() {
@@ -127,7 +139,7 @@ void CClothesStock::OnWorn() {
 }
 
 bool CClothesStock::IsShownOff() const {
-    return GetGirl() && GetGirl()->IsShowingOff();
+    return (m_bHearsGreeting && CIsSpeaking()) || (GetGirl() && GetGirl()->IsShowingOff());
 }
 
 // ---- Leaving

@@ -24,7 +24,7 @@ public:
     bool IsAllBought() const override;
     void TakeHome() override;
 
-    void OnPage(CShopPage page) override { m_xTutorial.OnPage(page); }
+    void OnPage(CShopPage page) override;
     void OnBought(int part) override;
     void OnWorn() override;
     bool IsShownOff() const override;
@@ -44,7 +44,8 @@ private:
     void Show(const Look& look);
     CShopCharacter* GetGirl() const { return m_xGirl.As<CShopCharacter>(); }
 
-    ECNodeRef m_xGirl;
+    ECNodeRef m_xGirl, m_xKeeper;
+    bool m_bGreeted = false, m_bHearsGreeting = false;
     COutfit m_xFirst;  // that she came in with
     Look m_xLook, m_xBefore;
     int m_iNewSlot = -1;          // of what she has bought last

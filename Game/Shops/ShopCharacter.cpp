@@ -41,6 +41,7 @@ void CShopCharacter::Update() {
     CCharacter::Update();
     if (m_xFace) m_xFace->Update(g_fFrameTime);
     if (m_bShowsOff) TurnToLens();
+    m_bShowsOff = m_bShowsOff && (!m_xMoves.IsOwn() || CIsSpeaking());  // the keeper has a word about it, too
     int side = m_pxPad ? m_pxPad->GetChannel(0).m_iValue : 0;
     if (m_bTurns || side == 0) return;
     m_iIdleStep = 0;
@@ -70,7 +71,7 @@ void CShopCharacter::PlayNextIdle() {
                                      "seg_rest1",    "seg_rest1_to_breathe1"};
     static constexpr Name Looks[] = {"seg_clothescustom1", "seg_clothescustom2", "seg_clothescustom3",
                                      "seg_clothescustom4"};
-    m_bTurns = m_bShowsOff = false;
+    m_bTurns = false;
     Name next = Steps[m_iIdleStep] ? Steps[m_iIdleStep] : Looks[qkRandom() >> 7 & 3];
     m_iIdleStep = (m_iIdleStep + 1) % int(std::size(Steps));
     m_xMoves.Play(next, {.m_fBlend = SoftBlend}, true);

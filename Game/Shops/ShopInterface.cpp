@@ -122,7 +122,9 @@ void CShopInterface::Update() {
     if (m_bMessage) return HearMessage();
     switch (m_ePage) {
         case CShopPage::None:
-            return Open(m_pxStock->HasKinds() ? CShopPage::Types : CShopPage::Items);
+            if (m_pxStock->HasKinds()) Open(CShopPage::Types);
+            if (HasOneKind()) EnterShelf();
+            return;
         case CShopPage::Types:
             return ChooseType();
         case CShopPage::Items:
@@ -336,6 +338,10 @@ void CShopInterface::ChooseType() {
     if (m_xPad->IsPressed(CMenuPad::Back)) return Exit();
     if (!m_xPad->IsPressed(CMenuPad::Accept) || m_axShelves.empty()) return;
     CPlaySound(&GetWorld(), "ge_menu_ok.wav");
+    EnterShelf();
+}
+
+void CShopInterface::EnterShelf() {
     m_iItem = 0;
     Open(CShopPage::Items);
     if (!GetSettings().m_bWardrobe) return;
@@ -356,7 +362,7 @@ void CShopInterface::ChooseItem() {
     }
     if (m_pxStock->IsChoice() && !m_aiItems.empty()) return ConfirmChoice();
     if (m_xPad->IsPressed(CMenuPad::Back)) {
-        if (!m_pxStock->HasKinds()) return Exit();
+        if (HasOneKind()) return Exit();
         CPlaySound(&GetWorld(), "ge_menu_cancel.wav");
         return Open(CShopPage::Types);
     }
@@ -368,7 +374,7 @@ void CShopInterface::ChooseItem() {
     }
     if (m_pxStock->GetTable().GetState(id) == CItemState::Locked && !m_pxStock->IsBought(id)) {
         CPlaySound(&GetWorld(), "ge_menu_noselect.wav");
-        return Tell("SHOPINTERFACE_LOCKED", "OKBUTTON");
+        return Tell(CFindText("SHOPINTERFACE_LOCKED"));
     }
     CPlaySound(&GetWorld(), "ge_menu_ok.wav");
     m_pxStock->TryOn(id);
@@ -401,13 +407,16 @@ void CShopInterface::AnswerPurchase(bool yes) {
         return Open(CShopPage::Items);
     }
     uint32_t price = m_pxStock->GetPrice(id);
-    bool isRich = CProgress::Find() && uint32_t(CProgress::Get().GetMoney()) >= price;
+    const uint32_t money = CProgress::Find() ? uint32_t(CProgress::Get().GetMoney()) : 0;
+    const bool isRich = CProgress::Find() && money >= price;
     bool isDone = isRich && m_pxStock->Buy(id);
     if (isDone) CProgress::Get().AddMoney(-int(price));
     CPlaySound(&GetWorld(), isDone ? Name("ge_buy.wav") : Name("ge_menu_reset.wav"));
     if (isDone) m_pxStock->OnBought(id);
     Open(CShopPage::Items);
-    if (!isRich) Tell("SHOPINTERFACE_NOTENOUGHSPARKLEZ", "OKBUTTON");
+    if (isRich) return;
+    const std::u16string missing = qkSprintfWide(CFindText("SHOPINTERFACE_MISSING"), price - money);
+    Tell(std::u16string(CFindText("SHOPINTERFACE_NOTENOUGHSPARKLEZ")) + u' ' + missing);
 }
 
 // ---- The way out
@@ -433,10 +442,10 @@ void CShopInterface::Go() {
 
 // ---- Messages: they have the pad until they are answered
 
-void CShopInterface::Tell(Name text, Name button) {
+void CShopInterface::Tell(std::u16string_view text) {
     auto* message = GetNodes().m_pxMessage.As<CShopQuestion>();
     if (!message) return;
-    message->Tell(CFindText(text), button);
+    message->Tell(text, "OKBUTTON");
     m_bMessage = true;
     m_fnWhenYes = {};
 }

@@ -54,14 +54,16 @@ private:
     void ShowMoney();
     void ShowAvailable();
 
+    bool HasOneKind() const { return !m_pxStock->HasKinds() || m_axShelves.size() == 1; }  // there is no choice
     void ChooseType();
+    void EnterShelf();
     void ChooseItem();
     void ConfirmChoice();
     void AnswerPurchase(bool yes);
     void Exit();
     void Go();
 
-    void Tell(Name text, Name button);
+    void Tell(std::u16string_view text);
     void Ask(std::u16string_view text, Name yes, std::function<void()> whenYes);
     void HearMessage();
 

@@ -102,6 +102,7 @@ void CShopQuestion::Choose(bool yes) {
 
 std::optional<bool> CShopQuestion::HearAnswer(const CMenuPad& pad) {
     if (int step = pad.GetStepX(); step != 0 && m_bHasChoice) Choose(step < 0);
-    if (!pad.IsPressed(CMenuPad::Accept)) return std::nullopt;
+    const bool isRead = !m_bHasChoice && pad.IsPressed(CMenuPad::Back);
+    if (!pad.IsPressed(CMenuPad::Accept) && !isRead) return std::nullopt;
     return m_bYes;
 }

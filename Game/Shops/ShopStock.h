@@ -47,7 +47,7 @@ public:
     virtual void OnPage(CShopPage /*page*/) {}
     virtual void OnBought(int /*part*/) {}
     virtual void OnWorn() {}                           // something that was bought before
-    virtual bool IsShownOff() const { return false; }  // who wears it wants to be seen from head to foot
+    virtual bool IsShownOff() const { return false; }  // she is looked at from head to foot, with who sells to her
     virtual bool MustStay() const { return false; }    // nobody may leave yet
     virtual void HoldBack() {}                         // tells why
 

@@ -6,6 +6,8 @@ from Indoors.boutique import boutique
 from Indoors.hall import hall
 from Indoors.office import office
 from Indoors.room import room
+from Indoors.salon import salon
+from Indoors.sports import sports
 from Indoors.studio import studio
 from Indoors.tent import tent
 
@@ -24,4 +26,6 @@ INDOORS = {
     "tent": Indoors(tent, 29000, 0.9),
     "office": Indoors(office, 32000, 0.8),
     "boutique": Indoors(boutique, None),
+    "salon": Indoors(salon, None),
+    "sports": Indoors(sports, None),
 }

@@ -8,28 +8,48 @@ LOOK = Look("#cdbcf2", mix("#cdbcf2", "#ffffff", 0.16), "#fff4ea", TRIM, "#e8bd9
 MIDDLE = 230  # of the rug
 
 
-def boutique(s):
+def showroom(s, look, *rug):
+    """A shop as who tries things on sees it behind her: three walls, and where she stands a rug of rings from within."""
     s.area = (-WIDTH / 2, 0, WIDTH / 2, DEPTH)
     left, right = -WIDTH / 2, WIDTH / 2
     with s.at(part="ground"):
-        s.floor(left, 0, right, DEPTH, LOOK.floor, "planks", step=110)
+        s.floor(left, 0, right, DEPTH, look.floor, "planks", step=110)
     with s.at(part="walls"):
         for x, y, turned, length in ((left, DEPTH, 0, WIDTH), (left, 0, 90, DEPTH), (right, DEPTH, -90, DEPTH)):
             with s.at(x, y, turned=turned):
-                wall(s, length, LOOK)
+                wall(s, length, look)
         corners = [(left, DEPTH), (right, DEPTH), (right, 0), (left, 0)]
-        s.face([(*corner, LOOK.height) for corner in corners], LOOK.ceiling)
-    with s.at(part="things"):
-        with s.at(0, MIDDLE):
-            for r0, r1, colour in ((0, 62, "#fff3e2"), (62, 70, GOLD), (70, 104, "#f7a8c0"), (104, 112, "#fff3e2")):
-                s.lathe([(r1, 1.5), (r0, 1.5)], colour, 24)
-        with s.at(-150, DEPTH - 4):
-            rail(s)
-        with s.at(158, DEPTH - 4):
-            curtain(s)
-        for x, y in ((-150, DEPTH - 60), (20, DEPTH - 60), (150, DEPTH - 60)):
-            s.lamp(x, y, 250, (1.0, 0.86, 0.7), 0.8, 320)
+        s.face([(*corner, look.height) for corner in corners], look.ceiling)
+    with s.at(0, MIDDLE, part="things"):
+        for (r0, _), (r1, colour) in zip(((0, ""), *rug), rug):
+            s.lathe([(r1, 1.5), (r0, 1.5)], colour, 24)
+    for x, y in ((-150, DEPTH - 60), (20, DEPTH - 60), (150, DEPTH - 60)):
+        s.lamp(x, y, 250, (1.0, 0.86, 0.7), 0.8, 320)
     s.lamp(0, 120, 300, (1.0, 0.88, 0.74), 1.2, 620)
+
+
+def boutique(s):
+    showroom(s, LOOK, (62, "#fff3e2"), (70, GOLD), (104, "#f7a8c0"), (112, "#fff3e2"))
+    with s.at(part="things"):
+        with s.at(-142, DEPTH - 4):
+            rail(s)
+        with s.at(-8, DEPTH - 4):
+            mirror(s)
+        with s.at(112, DEPTH - 4):
+            curtain(s)
+
+
+def mirror(s):
+    """From the floor to above her head, between two bulbs."""
+    s.box(-38, -8, 20, 38, 0, 236, GOLD, sides="flrtu")
+    s.face(
+        [(-31, -9, 28), (31, -9, 28), (31, -9, 228), (-31, -9, 228)],
+        ["#f9dcd2", "#d9ecf6", "#c6def4", "#f3e6f6"],
+        glow=0.7,
+    )
+    for x, w in ((-24, 12), (-6, 5)):
+        s.face([(x, -10, 60), (x + w, -10, 60), (x + w + 24, -10, 206), (x + 24, -10, 206)], TRIM, glow=0.8)
+    star(s, 0, 258, 16, y=-5)
 
 
 def rail(s):

@@ -757,8 +757,70 @@ KEEPER = dict(
     ],
 )  # fmt: skip
 
+# Who sells in the shops. Each is built as somebody else of the city, and moves as they do.
+TAPE = union(
+    0.2, ring((0, 68.4, -0.4), 4.7, 0.75, (0, 1, 0.25)), both(rod((3.6, 67, 5.0), (3.9, 49, 8.2), 0.95, 0.95)),
+)  # fmt: skip
+TAILOR = dict(
+    size=ORIEL["size"], shape=ORIEL["shape"], lashes=False, face=WRINKLES,
+    looks="""skin #efc0a0, blush #ee8a7a, lips #b8685c, hair #d4d6e4, shine #ffffff, iris #6a4a9a, top #7a3f8e,
+        accent #fff4e6, tape #ffd04a, bottom #3a3458, shoe #2a2438, frame #e0a83a""",
+    hair=[
+        style(short_hair((-8.8, 86.0, 2.0), (8.4, 86.4, 2.2), thick=1.7, nape=74, sides=72), 300),
+        parts.moustache(6.2, 1.0), parts.nose(1.4), parts.ears(), parts.glasses(3.2, 0.5),
+    ],
+    clothes=[
+        coat(42, front("top", ("accent", lapels), ("tape", buttons)), 340, loose=0.4, sleeve=2.0, wide=3.0, neck=4.4),
+        parts.bow(66.4, "accent"), hands(140), trousers(triangles=240), shoes(triangles=130),
+        piece(TAPE, 150, "tape", ("j_chest",), (-9, 46, -8), (9, 74, 12), 0.4),
+    ],
+)  # fmt: skip
+
+COMB = union(0.15, box((0, 7.5, 0), (0.5, 5.5, 0.9), 0.3), *(box((0, 3.2 + 1.5 * i, 1.9), (0.35, 0.4, 1.5), 0.15) for i in range(7)))
+STYLIST = dict(
+    size=DESIGNER["size"], shape=DESIGNER["shape"],
+    looks="""skin #b87850, blush #d8605a, lips #e8486c, hair #ff86b8, shine #ffe0ee, iris #3a8a9a, top #fff4e6,
+        accent #3ab0a8, apron #3ab0a8, bottom #4a3a6a, shoe #ff7f76, comb #ffd04a""",
+    hair=[
+        style(
+            union(
+                1.6, short_hair((-8.4, 82.0, 2.3), (-2.0, 86.0, 2.5), (8.4, 83.0, 2.3), thick=2.2, nape=70),
+                ball((0, 99, -2.0), (10.6, 8.0, 10.2)), ball((0.8, 108.5, -1.6), (8.4, 7.0, 8.2)),
+                ball((1.8, 116.5, -1.2), (5.4, 5.4, 5.4)),
+            ),
+            460, high=(17, 126, 14),
+        ),
+        on_head(box((7.6, 107.0, 4.6), (3.6, 0.9, 1.0), 0.4), "comb", 40, high=(24, 126, 24)),
+    ],
+    clothes=[
+        coat(30, front("top", ("accent", two_lines)), 340, loose=0.3, flare=2.6, sleeve=0.9, wide=3.0, neck=4.6),
+        parts.bare_arms(0.9), parts.apron(30, 57, out=3.0), trousers(triangles=220), shoes(triangles=120),
+        thing(COMB, "comb", 110, "l", fingers=(0.5, 0.8, 0.3), thumb=(-0.6, 0.4, -0.5), reach=17, step=0.4),
+    ],
+)  # fmt: skip
+
+WHISTLE = union(0.25, ball((0, 55.4, 10.2), (1.5, 1.3, 1.5)), rod((0, 56, 10.2), (2.2, 56.2, 10.4), 0.8))
+TRAINER = dict(
+    size=POLICEWOMAN["size"], shape=POLICEWOMAN["shape"], lashes=False,
+    looks="""skin #8a5438, blush #b0503e, lips #7a3a34, hair #2a2024, shine #6a5058, iris #7a5a2a, top #ff8a3a,
+        accent #fff4e6, bottom #2f6fb4, shoe #fff4e6, band #2f6fb4, whistle #ffe07a""",
+    hair=[
+        style(
+            short_hair((-8.4, 88.0, 2.2), (-2.6, 90.4, 2.4), (3.6, 90.0, 2.4), (8.8, 88.0, 2.2), thick=1.7, nape=76, sides=76),
+            320,
+        ),
+        parts.band(89.0, "band", 0.9, 1.5), parts.nose(1.2), parts.ears(),
+    ],
+    clothes=[
+        coat(41, front("top", ("accent", zero)), 320, loose=0.8, sleeve=2.0, wide=3.3, neck=4.4), hands(140),
+        piece(WHISTLE, 60, "whistle", ("j_chest",), (-5, 51, 5), (6, 60, 14), 0.3, symmetric=False),
+        trousers(triangles=260), shoes(triangles=150),
+    ],
+)  # fmt: skip
+
 PEOPLE = dict(
     grocer=GROCER, skater=SKATER, granny=GRANNY, photographer=PHOTOGRAPHER, host=HOST, rival=RIVAL, designer=DESIGNER,
     policewoman=POLICEWOMAN, child=CHILD, busker=BUSKER,
-    brisa=BRISA, harun=HARUN, keeper=KEEPER, oriel=ORIEL, lorcan=LORCAN, ysolde=YSOLDE,
+    brisa=BRISA, harun=HARUN, keeper=KEEPER, oriel=ORIEL, lorcan=LORCAN, ysolde=YSOLDE, tailor=TAILOR,
+    stylist=STYLIST, trainer=TRAINER,
 )  # fmt: skip

@@ -58,3 +58,16 @@ bool CShopkeeperNPC::SayNext(bool remark) {
     ++m_aiNext[remark];
     return true;
 }
+
+bool CShopkeeperNPC::Remark(int about) {
+    const auto* settings = GetEntityClass<CECNPC>();
+    if (!settings || !settings->m_pxVoiceList) return false;
+    return CSayAny(*settings->m_pxVoiceList.Get(), about,
+                   {.m_iPriority = 2, .m_xSpeaker = GetRef(), .m_bQueued = true, .m_bAwaitsReader = true});
+}
+
+void CShopkeeperNPC::OnSpeech(const CSpeechEvent& event) {
+    CAnimTreeNPC::OnSpeech(event);
+    const auto* settings = GetEntityClass<CECNPC>();
+    if (settings && event.m_eState == CSpeechEvent::Starts) PlaySegment(settings->m_iTalk);
+}

@@ -10,6 +10,11 @@ public:
 
     void Join() override;
 
+    // In a shop of its own world: a word about what she does there, after whatever is being said. Its lines are those of
+    // his voice list.
+    bool Remark(int about);
+    void OnSpeech(const CSpeechEvent& event) override;
+
 protected:
     void OnMovementsLoaded() override;
     void MeetGirl() override;
