@@ -14,8 +14,8 @@
 constexpr float HeadHeight = 130;  // above her feet
 constexpr float Nearest = 0.5f;    // the part of its distance to her that it keeps near walls, if it can
 constexpr float NearestByHand = 0.3f;
-constexpr float Standing = 0.3f, Walking = 3.16f;  // speeds in three frames
-constexpr float Degree = qmPi / 180, Aside = 15 * Degree;
+constexpr float Standing = 6, Walking = 60;  // speeds
+constexpr float Degree = qmPi / 180;
 
 // ---- Numbers that go a part of their way in each frame
 
@@ -51,23 +51,10 @@ qmVector CHintCamera::GetLookPoint(const qmVector& target) const {
     return {target.x, std::max(m_fFloor, target.y) + m_fLookHeight, target.z};
 }
 
-// Far ahead of her when she comes nearer, so that it draws back in time.
-qmVector CHintCamera::GetLead(const qmVector& movement) const {
-    constexpr float Longest = 10;
-    qmVector flat{movement.x, 0, movement.z};
-    if (qmVectorLength(flat) > Longest) flat = qmVectorSetLength(flat, Longest);
-    qmVector ahead = qmVectorNormalise({m_xLook.x - m_xEye.x, 0, m_xLook.z - m_xEye.z});
-    qmVector aside{ahead.z, 0, -ahead.x};
-    float distance = qmDistance(m_xEye, m_xLook);
-    float x = qmDot(flat, aside) * 0.045f * distance;
-    float z = std::min(0.0f, qmDot(flat, ahead)) * 0.12f * distance - 0.75f * std::abs(x);
-    return aside * x + ahead * z + qmVector{0, std::min(0.0f, movement.y) * 0.01f * distance, 0};
-}
-
 // ---- Where it can stand
 
 qmVector CHintCamera::GetPlace(float angle) const {
-    return m_xLookGoal + qmVector{qmSin(angle) * m_fDistance, m_fHeight - m_fLookHeight, qmCos(angle) * m_fDistance};
+    return m_xLook + qmVector{qmSin(angle) * m_fDistance, m_fHeight - m_fLookHeight, qmCos(angle) * m_fDistance};
 }
 
 qmVector CHintCamera::GetHead() const {
@@ -93,24 +80,12 @@ float CHintCamera::GetClearPart(const qmVector& place, Obstacles obstacles) cons
     return hits.empty() ? 1 : hits[0].m_fFraction;
 }
 
-// Beside a wall half the picture would be that wall.
-float CHintCamera::GetWayFromWalls(const CVTransform& view) const {
-    constexpr float Room = 70;
-    auto* world = CGetGameWorld(*GetTargetNode());
-    if (!world) return 0;
-    auto getRoom = [&](float side) {
-        std::vector<CHit> hits = CRayCast(*world, view.m_xPosition, qmQuatAxisX(view.m_xRotation) * (side * Room),
-                                          {.m_iGroups = qcGroupCamera, .m_iExcludedGroups = qcGroupMoving});
-        return hits.empty() ? Room : hits[0].m_fFraction * Room;
-    };
-    return (getRoom(1) - getRoom(-1)) / 2;
-}
-
 // The nearest angle with room on both sides, or else the one with most room.
 float CHintCamera::FindClearAngle(float angle) const {
     constexpr int Tries = 32;
     float best = angle, most = -1;
     for (int i = 0; i < 2 * Tries - 1 && most < 1; ++i) {
+        constexpr float Aside = 15 * Degree;
         float turn = float((i + 1) / 2) * qmPi / Tries, other = angle + (i % 2 ? turn : -turn), room = 1;
         for (float side : {-Aside, 0.0f, Aside}) {
             room = std::min(room, GetClearPart(GetPlace(other + side), Obstacles::All));
@@ -130,11 +105,10 @@ void CHintCamera::ResetView(bool inFront) {
     if (!target || !target->m_pxWorldTransform) return;
     m_xLastTarget = target->m_pxWorldTransform->m_xPosition;
     m_fFloor = m_xLastTarget.y;
-    m_xLook = m_xLookGoal = GetLookPoint(m_xLastTarget);
-    m_xLead = {0, 0, 0};
+    m_xLook = GetLookPoint(m_xLastTarget);
     m_fAngle = FindClearAngle(GetHeading(*target) + (inFront ? qmPi : 0));
-    m_xEye = GetPlace(m_fAngle);
-    m_fReach = GetClearPart(m_xEye);
+    m_fSpin = m_fAway = 0;
+    m_fReach = GetClearPart(GetPlace(m_fAngle));
 
     const auto* model = dynamic_cast<const CVWorldNodeAdvanced*>(target);
     m_bShowsFace = inFront && model && model->GetActor();
@@ -150,58 +124,77 @@ void CHintCamera::Update() {
     if (std::abs(m_fStick) < DeadZone) m_fStick = 0;
 }
 
-// Turns towards the side with more room, so that no wall comes between her and the camera.
-float CHintCamera::GetTurnFromWalls() const {
-    float more = 0;
-    for (float side : {Aside, 2 * Aside}) {
-        more += GetClearPart(GetPlace(m_fAngle + side)) - GetClearPart(GetPlace(m_fAngle - side));
-    }
-    return std::clamp(more, -1.0f, 1.0f) * 3 * Degree;
-}
-
 // Whom she could talk to, or stroke, isn't hidden behind her: the camera goes aside, to where nothing else is in the
-// way. Nothing: there is nobody.
-std::optional<float> CHintCamera::GetTurnAside() const {
-    constexpr float Near = 300, Fastest = 1.2f * Degree, Beside[] = {50 * Degree, 70 * Degree, 35 * Degree};
+// way.
+std::optional<float> CHintCamera::FindAngleBeside() const {
+    constexpr float Near = 300, Beside[] = {50 * Degree, 70 * Degree, 35 * Degree};
     std::optional<qmVector> other = CPrompt::FindPartner();
     const qmVector way = other.value_or(m_xLastTarget) - m_xLastTarget;
     if (!other || qmVectorLength(way) > Near) return std::nullopt;
     const float hidden = qmAtan2(-way.x, -way.z), away = qmAngleDiff(hidden, m_fAngle);
-    if (std::abs(away) >= Beside[0]) return 0;
-    float goal = hidden + std::copysign(Beside[0], away);
+    if (std::abs(away) >= Beside[0]) return std::nullopt;
     for (float beside : {Beside[0], -Beside[0], Beside[1], -Beside[1], Beside[2], -Beside[2]}) {
         const float angle = hidden + std::copysign(beside, beside * away);
-        if (GetClearPart(GetPlace(angle), Obstacles::All) < 1) continue;
-        goal = angle;
-        break;
+        if (GetClearPart(GetPlace(angle), Obstacles::All) == 1) return angle;
     }
-    return std::clamp(qmAngleDiff(m_fAngle, goal) * 0.06f, -Fastest, Fastest);
+    return hidden + std::copysign(Beside[0], away);
 }
 
-float CHintCamera::GetTurn(float heading, float speed) const {
-    auto turnTo = [&](float angle, float most) { return std::clamp(qmAngleDiff(m_fAngle, angle), -most, most); };
-    if (m_fStick != 0) {
-        // Along a wall it comes nearer, and hurries past where it is too near.
-        const float turn = m_fStick * 2 * Degree;
-        return GetClearPart(GetPlace(m_fAngle + turn)) < NearestByHand ? turn * 4 : turn;
+// Where it wants to be, when it isn't well where it is: behind her once she goes another way than it looks, and away
+// from walls.
+std::optional<float> CHintCamera::FindGoal(float heading, float speed, float seconds) {
+    constexpr float Patience = 0.4f, Small = 35 * Degree, Reached = 4 * Degree;
+    const bool stands = speed < Standing, keepsTurn = m_bTurnedByHand && stands;
+    // Along a wall it stands on the open side, or else half the picture would be that wall.
+    const float lean = speed > Walking ? GetLean(heading) : 0;
+    heading += lean;
+    const float away = std::abs(qmAngleDiff(m_fAngle, heading));
+    const bool isAway = speed > Walking && away > (m_fAway > Patience ? Reached : Small);
+    // From a wall she takes some steps before there is room behind her.
+    const bool hasRoom = m_fAway > Patience || GetClearPart(GetPlace(heading)) > Nearest;
+    m_fAway = isAway && hasRoom ? m_fAway + seconds : 0;
+    if (m_fAway > Patience || std::abs(lean) > 8 * Degree) return heading;
+    if (m_fReach < (keepsTurn ? NearestByHand : Nearest)) return FindClearAngle(m_fAngle);
+    if (!stands || keepsTurn) return std::nullopt;
+    if (std::optional<float> beside = FindAngleBeside()) return beside;
+    const bool isHidden = GetClearPart(GetPlace(m_fAngle), Obstacles::All) < 1;
+    return isHidden ? std::optional(FindClearAngle(m_fAngle)) : std::nullopt;
+}
+
+float CHintCamera::GetLean(float behind) const {
+    constexpr float Beside = 35 * Degree, Farthest = 25 * Degree;
+    const float more = GetClearPart(GetPlace(behind + Beside), Obstacles::All) -
+                       GetClearPart(GetPlace(behind - Beside), Obstacles::All);
+    return more * Farthest;
+}
+
+// Round her on the side that is free, and once it turns not back.
+float CHintCamera::ChooseWay(float goal) const {
+    constexpr float Far = 110 * Degree, Turning = 30 * Degree, Aside = 70 * Degree;
+    const float way = qmAngleDiff(m_fAngle, goal);
+    if (std::abs(way) < Far) return way;
+    const float more = GetClearPart(GetPlace(m_fAngle + Aside)) - GetClearPart(GetPlace(m_fAngle - Aside));
+    const float side = std::abs(m_fSpin) > Turning ? m_fSpin : more;
+    return side * way < 0 ? way + std::copysign(2 * qmPi, side) : way;
+}
+
+// It sets out softly and arrives softly. Without a goal it turns as the player wishes, or soon comes to rest.
+void CHintCamera::Turn(std::optional<float> goal, float seconds) {
+    if (m_fStick != 0 || !goal) {
+        constexpr float ByHand = 120 * Degree, Quickness = 12;
+        const float wish = m_fStick * ByHand;
+        m_fSpin = wish + (m_fSpin - wish) * std::exp(-Quickness * seconds);
+        m_fTurnByHand = m_fSpin * seconds;
+        m_fAngle += m_fTurnByHand;
+        return;
     }
-    const bool keepsTurn = m_bTurnedByHand && speed < Standing;
-    if (m_fReach < (keepsTurn ? NearestByHand : Nearest)) return turnTo(FindClearAngle(m_fAngle), 8 * Degree);
-    if (speed < Standing) {
-        if (keepsTurn) return 0;
-        if (std::optional<float> aside = GetTurnAside()) return *aside;
-        bool isHidden = GetClearPart(GetPlace(m_fAngle), Obstacles::All) < 1;
-        if (isHidden) return turnTo(FindClearAngle(m_fAngle), 2 * Degree);
-        // Who has come towards the camera sees soon what she looks at.
-        constexpr float Patience = 60;
-        return m_fStood > Patience && !m_bShowsFace ? turnTo(heading, 1.5f * Degree) : GetTurnFromWalls() / 4;
-    }
-    if (speed < Walking) return 0;
-    // Softly, or else who holds the stick a little aside would walk in circles.
-    constexpr float Softly = 0.04f, Fastest = 1.5f * Degree;
-    const bool isBehind = qmCos(m_fAngle - heading) > 0.8f;
-    const float behind = std::clamp(qmAngleDiff(m_fAngle, heading) * Softly, -Fastest, Fastest);
-    return GetTurnFromWalls() + (isBehind ? behind : 0);
+    m_fTurnByHand = 0;
+    // A spring that is damped just so much that it doesn't swing back. On a long way it doesn't pull harder.
+    constexpr float Quickness = 4, Longest = 70 * Degree;
+    const float way = std::clamp(ChooseWay(*goal), -Longest, Longest), push = m_fSpin - Quickness * way,
+                rest = std::exp(-Quickness * seconds);
+    m_fAngle += way + (push * seconds - way) * rest;
+    m_fSpin = (m_fSpin - Quickness * push * seconds) * rest;
 }
 
 // ---- Each frame
@@ -214,36 +207,23 @@ void CHintCamera::Follow(float step) {
     constexpr float Farthest = 100;  // the farthest that somebody walks in a frame
     if (qmDistance(target, m_xLastTarget) > Farthest) ResetView(m_bShowsFace);
 
-    // What counts as walking was measured in steps of this length.
-    constexpr float MeasuredStep = 3, Jump = 100;
-    qmVector movement = step > Jump ? qmVector{0, 0, 0} : (target - m_xLastTarget) * (MeasuredStep / step);
+    constexpr float Jump = 100;
+    const float seconds = step / 60;
+    const float speed = step > Jump ? 0 : qmDistance(target, m_xLastTarget) / seconds;
     m_xLastTarget = target;
-    float speed = qmVectorLength(movement);
-    bool walks = speed > Walking;
-    if (movement.x * movement.x + movement.z * movement.z > 10) m_bShowsFace = false;
+    if (speed > Walking) m_bShowsFace = false;
 
     m_fFloor += (target.y - m_fFloor) * GetPart(0.1f, step);
-    qmVector lead = walks ? GetLead(movement * (2 / MeasuredStep)) : qmVector{0, 0, 0};
-    // Who turns the camera turns it round her, not round where she was going.
-    m_xLead = qmVectorLerp(m_xLead, lead, GetPart(walks ? 0.025f : m_bTurnedByHand ? 0.1f : 0.005f, step));
-    qmVector before = GetPlace(m_fAngle);
-    m_xLookGoal = GetLookPoint(target) + m_xLead;
-    m_xLookGoal.y = std::max(m_xLookGoal.y, target.y + m_fLookHeight);
-    m_xLook = qmVectorLerp(m_xLook, m_xLookGoal, GetPart(0.2f, step));
-
-    // She draws the camera after her, as on a rope.
-    m_fAngle = qmAtan2(before.x - m_xLookGoal.x, before.z - m_xLookGoal.z);
-    m_fStood = speed < Standing && step < Jump ? m_fStood + step : 0;
-    if (step < Jump) m_fAngle += GetTurn(GetHeading(*node), speed) * step;
+    m_xLook = qmVectorLerp(m_xLook, GetLookPoint(target), GetPart(0.2f, step));
+    if (step < Jump) Turn(FindGoal(GetHeading(*node), speed, seconds), seconds);
     m_bTurnedByHand = m_fStick != 0 || (m_bTurnedByHand && speed < Standing);
     m_fStick = 0;
-    m_xEye = qmVectorLerp(m_xEye, GetPlace(m_fAngle), GetPart(0.1f, step));
-    float clear = std::max(GetClearPart(m_xEye), 0.2f);
-    m_fReach = std::clamp(clear, m_fReach - 0.08f * step, m_fReach + 0.03f * step);
-    ShowView(step);
+    float clear = std::max(GetClearPart(GetPlace(m_fAngle)), 0.2f);
+    m_fReach = std::clamp(clear, m_fReach - 0.2f * step, m_fReach + 0.03f * step);
+    ShowView();
 }
 
-void CHintCamera::ShowView(float step) {
+void CHintCamera::ShowView() {
     m_fFaceTime = std::clamp(m_fFaceTime + (m_bShowsFace ? g_fFrameTime : -g_fFrameTime), 0.0f, 1.0f);
     // The camera and the point that it looks at come nearer together, so that it keeps its direction. It stays as high
     // as it is, and from a wall it looks over her shoulder, not down on her head.
@@ -251,7 +231,7 @@ void CHintCamera::ShowView(float step) {
         qmVector nearer = qmVectorLerp(GetHead(), place, m_fReach);
         return qmVector{nearer.x, place.y, nearer.z};
     };
-    const qmVector eye = comeNearer(m_xEye);
+    const qmVector eye = comeNearer(GetPlace(m_fAngle));
     qmVector seen = comeNearer(m_xLook);
     const float steepest = (m_fHeight - m_fLookHeight) / (m_fDistance * Nearest);
     seen.y = std::max(seen.y, eye.y - std::hypot(eye.x - seen.x, eye.z - seen.z) * steepest);
@@ -264,8 +244,6 @@ void CHintCamera::ShowView(float step) {
     if (m_fOwnFieldOfView != 0) SetFieldOfView(m_fOwnFieldOfView * (1 - part * 2 / 3));
     if (part == 0) m_fOwnFieldOfView = 0;
     SetView(eye, seen);
-    m_fAside += (GetWayFromWalls(*GetTransform()) - m_fAside) * GetPart(0.1f, step);
-    SetView(GetTransform()->m_xPosition + qmQuatAxisX(GetTransform()->m_xRotation) * m_fAside, seen);
 }
 
 void CHintCamera::OnDeselected(float time) {

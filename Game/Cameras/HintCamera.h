@@ -24,37 +24,34 @@ protected:
 private:
     // ---- Whom it follows
     qmVector GetLookPoint(const qmVector& target) const;
-    qmVector GetLead(const qmVector& movement) const;
 
     // ---- Where it can stand. Angles are those of its place around the point that it looks at.
     qmVector GetPlace(float angle) const;
     qmVector GetHead() const;
     enum class Obstacles { Walls, All };
     float GetClearPart(const qmVector& place, Obstacles obstacles = Obstacles::Walls) const;
-    float GetWayFromWalls(const CVTransform& view) const;
     float FindClearAngle(float angle) const;
 
-    // ---- Turns, by a sixtieth of a second
-    float GetTurn(float heading, float speed) const;
-    float GetTurnFromWalls() const;
-    std::optional<float> GetTurnAside() const;
+    // ---- Turns
+    std::optional<float> FindAngleBeside() const;
+    std::optional<float> FindGoal(float heading, float speed, float seconds);
+    float GetLean(float behind) const;
+    float ChooseWay(float goal) const;
+    void Turn(std::optional<float> goal, float seconds);
 
-    void ShowView(float step);
+    void ShowView();
 
-    qmVector m_xLook, m_xLookGoal;
-    qmVector m_xLead{0, 0, 0};  // the point that it looks at goes ahead of her
+    qmVector m_xLook;  // the point that it looks at
     qmVector m_xLastTarget;
     float m_fFloor = 0;  // the height of the ground on which she walks
 
     float m_fHeight = 145, m_fDistance = 240, m_fLookHeight = 85;
 
-    float m_fAngle = 0;
-    qmVector m_xEye;               // where it would be without walls
-    float m_fReach = 1;            // how much of the way from her head to there it keeps
-    float m_fStick = 0;            // -1 to 1, in this frame: under a menu it isn't heard
-    float m_fAside = 0;            // how far it stands to the right of that way, beside a wall on its left
-    float m_fStood = 0;            // for how many frames she has stood still
-    bool m_bTurnedByHand = false;  // the player has turned the camera since she walked last
+    float m_fAngle = 0, m_fSpin = 0;  // how fast it turns, in a second
+    float m_fAway = 0;                // for how many seconds she has gone another way than it looks
+    float m_fReach = 1;               // how much of its way from her head it keeps near walls
+    float m_fStick = 0;               // -1 to 1, in this frame: under a menu it isn't heard
+    bool m_bTurnedByHand = false;     // the player has turned the camera since she walked last
 
     // Her face, which the camera looks at until she walks.
     Ref<CVAttachedTransform> m_pxFace;

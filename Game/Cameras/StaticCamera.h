@@ -53,6 +53,9 @@ public:
     void ListenTo(int player, std::span<const CVControllerChannelDesc> channels,
                   std::span<const CVControllerBinding> bindings);
 
+    // The angle by which the player has turned the view in the last frame.
+    float GetTurnByHand() const { return m_fTurnByHand; }
+
     ECNodeRef m_xNode;  // the node that the camera belongs to
 
 protected:
@@ -70,6 +73,8 @@ protected:
     bool IsPressed(size_t channel) const;     // in this frame
     bool IsShown() const { return m_bShown; }
     void Settle();
+
+    float m_fTurnByHand = 0;
 
 private:
     void EnterRoom() const;

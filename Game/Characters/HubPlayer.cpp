@@ -168,6 +168,7 @@ void CHubPlayer::HearPad() {
     bool isHeld = !m_bHearsPad || IsOnHerWay() || CLock::IsLocked(CLocked::Steering) || CIsScreenDark() || isPetBusy;
     if (isHeld || m_bFrozen) {
         m_xSwap.Forget();
+        m_xStickFrame.Release();
         if (!isHeld && m_fSpeed < Standing) HearPoseButtons();
         return;
     }
@@ -216,16 +217,13 @@ void CHubPlayer::Steer() {
     CHub& hub = CHub::Get();
     qmVector stick = ReadStick(hub);
     float deflection = std::min(qmVectorLength(stick), m_bSneaks ? FastestSneak : 1);
-    const CVCamera* camera = CVCamera::GetCurrent();
     float pace = 1;  // the part of her speed that a wall leaves her
     bool isAtWall = IsSkating() && m_fSpeed > 0 && SkatesIntoWall();
     if (deflection <= 0.05f) {
         StopTurning();
-    } else if (camera) {
-        qmQuat view = camera->GetView().m_xRotation;
-        qmVector ahead = qmQuatAxisZ(view);
-        qmVector way = qmQuatAxisX(view) * stick.x + qmVectorNormalise({ahead.x, 0, ahead.z}) * stick.z;
-        way = AvoidGirls(qmVectorNormalise({way.x, 0, way.z}));
+        m_xStickFrame.Release();
+    } else {
+        const qmVector way = AvoidGirls(m_xStickFrame.Push(stick));
         auto free = PassWalls(qmVectorNormalise(way));
         isAtWall = isAtWall || !free;
         constexpr float Slowest = 0.4f;

@@ -1,6 +1,7 @@
 // One of the girls in the city. The player steers one of them; the others stand about, look at her and strike poses.
 #pragma once
 
+#include "Game/Cameras/StickFrame.h"
 #include "Game/Characters/FacialExpression.h"
 #include "Game/Characters/GirlSwap.h"
 #include "Game/Characters/NPCChatter.h"
@@ -36,6 +37,8 @@ public:
     void SetSneaking(bool on);   // never faster than a walk
     bool IsSneaking() const { return m_bSneaks; }
     bool m_bSuspended = false;  // a scene moves her
+
+    CStickFrame m_xStickFrame;
 
     // ---- Her camera
 

@@ -115,7 +115,7 @@ TEST_F(Cameras, TheHintCameraGoesBehindWhoWalks) {
     EXPECT_NEAR(eye().z, 240, 5);
     EXPECT_NEAR(eye().x, 0, 1);
 
-    girl.m_pxLocalTransform->m_xRotation = qmQuatRotationY(qmPi / 6);
+    girl.m_pxLocalTransform->m_xRotation = qmQuatRotationY(qmPi / 3);
     qmVector step = qmQuatRotateVector(girl.m_pxLocalTransform->m_xRotation, {0, 0, -3});
     for (int frame = 0; frame < 200; ++frame) {
         girl.Move(step);
@@ -267,7 +267,7 @@ TEST_F(Cameras, WhomSheCouldTalkToIsNotHiddenBehindHer) {
     EXPECT_GT(getAngle(), 0.15f);
 }
 
-TEST_F(Cameras, TheHintCameraDoesNotSwingWhenSheTurnsRound) {
+TEST_F(Cameras, TheHintCameraTurnsOnlyAfterWhoGoesAnotherWay) {
     Load("{keyword: prop, name: Girl}, {keyword: camera, name: Eye, entityClass: {Hint Camera: {target: Girl}}},");
     CVWorldNode& girl = *m_pxWorld->FindNode("Girl");
     auto walk = [&](float heading, int frames) {
@@ -278,8 +278,16 @@ TEST_F(Cameras, TheHintCameraDoesNotSwingWhenSheTurnsRound) {
         }
         return qmQuatAxisZ(m_pxManager->GetCamera()->GetTransform()->m_xRotation);
     };
-    qmVector before = walk(qmPi / 6, 5);
-    EXPECT_GT(qmDot(before, walk(qmPi, 60)), 0.9f);
+    auto stand = [&](int frames) {
+        Run(frames);
+        return qmQuatAxisZ(m_pxManager->GetCamera()->GetTransform()->m_xRotation);
+    };
+    const qmVector before = walk(0, 5);
+    EXPECT_GT(qmDot(before, walk(qmPi / 7, 200)), 0.999f) << "a little aside";
+    EXPECT_GT(qmDot(before, walk(qmPi, 20)), 0.999f) << "only some steps back";
+    EXPECT_LT(qmDot(before, walk(qmPi, 100)), -0.8f) << "towards the camera";
+    const qmVector stopped = walk(0, 60);
+    EXPECT_GT(qmDot(stopped, stand(60)), 0.95f) << "it stops with her";
 }
 
 TEST_F(Cameras, TheShopCameraKeepsLevelWithWhoWalks) {

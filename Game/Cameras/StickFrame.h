@@ -1,0 +1,22 @@
+// Where the stick sends her: the way that the picture showed when it was pushed. She keeps that way while the stick is
+// held, however the view turns meanwhile; who pushes it elsewhere goes by the picture again.
+#pragma once
+
+#include <optional>
+
+#include "Quessa/Maths/Vector.h"
+
+class CStickFrame {
+public:
+    // In each frame in which it is pushed: to the right, and away from the player. The answer is a way on the ground.
+    qmVector Push(const qmVector& stick);
+    void Release() { m_fHeld.reset(); }
+
+    // The way on the ground that is up for the stick, as an angle.
+    float GetAngle() const;
+
+private:
+    std::optional<float> m_fHeld;  // the direction of the stick
+    float m_fAngle = 0;
+    bool m_bGoesOver = false;  // to the view
+};
