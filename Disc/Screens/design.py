@@ -58,7 +58,13 @@ def pointer(buttons, canvas):
     return [picture("Carried", "decal_heart", 0, 0, 44, priority=95, visible=False), picture("Pointer", "hand_open", 0, -60, 42, priority=96, entityClass={"PosterPointer": settings})]
 
 
-def finish(nodes, settings):
+# The wall behind the shirt.
+ATELIER = """
+- {keyword: camera, name: Camera, near: 15, far: 4000, fieldOfView: 0.75, placement: {position: [0, 138, 300], rotation: [0, 1, 0, 0]}}
+- {use: shops/atelier}"""
+
+
+def finish(nodes, settings, room=None):
     buttons = []
 
     def collect(node):
@@ -72,32 +78,39 @@ def finish(nodes, settings):
     for node in nodes:
         collect(node)
     shown = [*nodes, *pointer(buttons, "Canvas")]
-    return [make("camera", "Camera"), make("refpoint", "Design", entityClass={"Poster Generator": settings}), overlays("Design Set", shown), group("Design Buttons", buttons, entityClass="Button Manager")]
+    return [room or make("camera", "Camera"), make("refpoint", "Design", entityClass={"Poster Generator": settings}), overlays("Design Set", shown), group("Design Buttons", buttons, entityClass="Button Manager")]
 
 
 def paper():
     return button("Ink Paper", "t_interface01_buttonempty01", 0, -500, "PosterEditLayer", 1, picture="ink_paper")
 
 
-def canvas(x, y, size):
-    return picture("Canvas", "ink_paper", x, y, size, priority=81, blendMode=0, entityClass={"PosterOverlay": {"generator": "Design"}})
+def canvas(name, x, y, size):
+    return picture(name, "ink_paper", x, y, size, priority=81, blendMode=0, entityClass={"PosterOverlay": {"generator": "Design"}})
 
 
 def shirt():
     cloth = (0, ("Cloth", [colours("Cloth Colour", 42)]))
-    edit = [*tools(0.55, cloth), patch("Cut Card", "card", 248, -16, 136, 184, 22),
+    edit = [*tools(0.55, cloth), patch("Cut Card", "card", 248, 22, 136, 108, 22),
             *[button(f"Cut {name.title()}", "pick_" + name, 208 + 40 * i, 46, "PosterButtonChangeStyle", 38, style=i) for i, name in enumerate(CUTS)],
-            labelled("Ready", "MAKEUP_DONE", 248, -10, "PosterButtonTShirtFinished", editButtons="Edit Panel", finishedButtons="Slot Panel")]
-    slots = [in_front(patch("Slot Card", "card", 0, -10, 400, 240, 24), 86), in_front(heading("Slots", "DESIGN_WHERE", 108, 340), 87)]
-    slots += [patch(f"Slot {i + 1} Frame", "tile", -132 + 88 * i, -10, 84, 84, 14, priority=87) for i in range(4)]
-    slots += [button(f"Slot {i + 1}", "t_print", -132 + 88 * i, -10, "PosterButtonTShirt", 68, priority=88, girl=i) for i in range(4)]
-    nodes = [sky("Design"), picture("Shirt", "cut_tee", 0, 10, 330), panel("Edit Panel", [patch("Print Frame", "ring", 0, 12, 138, 138, 14, priority=80, colour=[127, 127, 127, 60]), canvas(0, 12, 128), *edit]), labelled("Leave", "DESIGN_LEAVE", 248, -64, "PosterButtonExitWithoutSaving"), *help_line("Design Help", "DESIGN_HELP", -204, 600), paper(),
-             panel("Slot Panel", slots, visible=False)]
-    return finish(nodes, dict(style="Shirt", background=[252, 248, 240, 255], styles=["cut_" + name for name in CUTS]))
+            labelled("Ready", "MAKEUP_DONE", 248, -4, "PosterButtonTShirtFinished", editButtons="Edit Panel", finishedButtons="Slot Panel")]
+    slots = [*help_line("Hang Help", "DESIGN_HANG", -204, 600), heading("Slots", "DESIGN_WHERE", 206, 340), canvas("Print", 0, 2, 128), *[hanger(i, *place) for i, place in enumerate(((-240, 96), (-240, -60), (240, 96), (240, -60)))]]
+    nodes = [picture("Hanger", "hanger", 0, 156, 330, 165), picture("Shirt", "cut_tee", 0, 0, 330),
+             panel("Edit Panel", [patch("Print Frame", "ring", 0, 2, 138, 138, 14, priority=80, colour=[127, 127, 127, 60]), canvas("Canvas", 0, 2, 128), *edit, *help_line("Design Help", "DESIGN_HELP", -204, 600)]),
+             labelled("Leave", "DESIGN_LEAVE", 248, -158, "PosterButtonExitWithoutSaving"), paper(), panel("Slot Panel", slots, visible=False)]
+    return finish(nodes, dict(style="Shirt", background=[252, 248, 240, 255], styles=["cut_" + name for name in CUTS]), ATELIER)
+
+
+def hanger(i, x, y):
+    """One of four: the game hangs a shirt on it, if there is one."""
+    name, bare, size = f"Slot {i + 1}", "t_interface01_buttonempty01", 112
+    parts = [picture(name + " Card", "tile", 0, 0, 132, 150, priority=81), picture(name + " Hanger", "hanger", 0, 44, size, size / 2, priority=82),
+             picture(name + " Cloth", bare, 0, -9, size, priority=83), picture(name + " Print", bare, 0, -8, size * 0.39, priority=84)]
+    return button(name, bare, x, y, "PosterButtonTShirt", 132, 150, parts, girl=i)
 
 
 def poster():
-    nodes = [sky("Design"), patch("Poster Frame", "panel", 0, 14, 330, 330, 18), canvas(0, 14, 300), *tools(0.28),
+    nodes = [sky("Design"), patch("Poster Frame", "panel", 0, 14, 330, 330, 18), canvas("Canvas", 0, 14, 300), *tools(0.28),
              labelled("Ready", "DESIGN_PRINT", 248, 20, "PosterButtonBurnImage"), labelled("Leave", "DESIGN_LEAVE", 248, -34, "PosterButtonExitWithoutSaving"), *help_line("Design Help", "DESIGN_HELP", -204, 600), paper()]
     return finish(nodes, dict(background=[255, 255, 255, 255]))
 

@@ -190,10 +190,18 @@ void CPosterButtonTShirt::Join() {
     Look();
 }
 
+// What hangs there already: the cloth in its cut and colour, and the print on it.
 void CPosterButtonTShirt::Look() {
     const CPictures::Shirt* shirt = CFindShirt(CGirl(Get<CECPosterButtonTShirt>().m_iGirl));
-    if (shirt) SetTexture(nullptr);
-    if (shirt) SetPlatformTexture(shirt->m_pxPicture.get());
+    auto* cloth = dynamic_cast<CVWorldNodeTextureOverlay*>(GetWorld().FindNode(GetName() + " Cloth"));
+    auto* print = dynamic_cast<CVWorldNodeTextureOverlay*>(GetWorld().FindNode(GetName() + " Print"));
+    const auto* generator =
+        dynamic_cast<CPosterGenerator*>(GetWorld().GetNodesOfClass(CECPosterGenerator::Info).GetFirst());
+    if (!shirt || !cloth || !print || !generator) return;
+    generator->ShowStyle(*cloth, shirt->m_iStyle);
+    cloth->FadeRGB(float(shirt->m_xColour.r) / 2, float(shirt->m_xColour.g) / 2, float(shirt->m_xColour.b) / 2);
+    print->SetTexture(nullptr);
+    print->SetPlatformTexture(shirt->m_pxPicture.get());
 }
 
 void CPosterButtonTShirt::Act(CPosterPointer& pointer) {

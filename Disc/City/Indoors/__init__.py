@@ -1,6 +1,7 @@
 """Places behind doors: what builds them, and how far to the right of the city they lie, where nobody sees them from it."""
 from typing import Callable, NamedTuple
 
+from Indoors.atelier import atelier
 from Indoors.booth import booth
 from Indoors.boutique import boutique
 from Indoors.hall import hall
@@ -28,4 +29,5 @@ INDOORS = {
     "boutique": Indoors(boutique, None),
     "salon": Indoors(salon, None),
     "sports": Indoors(sports, None),
+    "atelier": Indoors(atelier, None),
 }
