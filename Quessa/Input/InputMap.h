@@ -3,6 +3,7 @@
 
 #include <cstdint>
 #include <deque>
+#include <limits>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -59,8 +60,8 @@ struct qiMap {
     qiMap& operator=(const qiMap&) = delete;
 
     bool m_bEnabled = true;
-    float m_fIdleTime = 0;               // seconds since anything was pressed
-    std::deque<qiChannel> m_axChannels;  // a deque, since callers keep references to the channels
+    float m_fIdleTime = std::numeric_limits<float>::max();  // seconds since anything was pressed
+    std::deque<qiChannel> m_axChannels;                     // a deque, since callers keep references to the channels
 };
 
 qiChannel& qiCreateChannel(qiMap& map, std::string_view name, qiChannelType type, uint32_t flags = 0, int range = 0);

@@ -16,7 +16,8 @@ struct alignas(std::max_align_t) Block {
     uint32_t m_iNumber;  // names a leak: its address would be another one in every run
     qkModule m_eModule;
 
-    size_t GetCost() const { return 64 + (m_iSize + 31) / 32 * 32; }
+    static constexpr size_t OwnCost = 64;
+    size_t GetCost() const { return OwnCost + (m_iSize + 31) / 32 * 32; }
 };
 
 struct Heap {
@@ -62,7 +63,8 @@ void qkHeapDelete(void* object) {
 }
 
 size_t qkHeapFreeSpace() {
-    return s_xHeap.m_iSize - s_xHeap.m_iUsed;
+    size_t left = s_xHeap.m_iSize - s_xHeap.m_iUsed;
+    return left - std::min(left, Block::OwnCost);
 }
 
 void qkInitHeap(size_t size) {

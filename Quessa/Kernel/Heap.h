@@ -34,7 +34,7 @@ struct qkHeapObject {
     static void operator delete(void* object) { qkHeapDelete(object); }
 };
 
-size_t qkHeapFreeSpace();
+size_t qkHeapFreeSpace();  // for one more object
 
 // Objects that are made before qkInitHeap and after qkShutdownHeap are not counted.
 void qkInitHeap(size_t size);

@@ -52,6 +52,7 @@ bool CVEngine::Main(const CVGameHooks& hooks) {
     }
     engine = nullptr;
     qShutdown();
+    qkPrintf("End of program\n");  // a log without it tells of a crash
     return ran;
 }
 

@@ -7,12 +7,12 @@ TEST(Heap, HasAnEnd) {
     void* before = qkHeapNew(10, qkModule::User);
     qkInitHeap(Size);
     void* small = qkHeapNew(1, qkModule::User);
-    EXPECT_EQ(qkHeapFreeSpace(), Size - 96);
-    void* rest = qkHeapNew(Size - 96 - 64, qkModule::User);
+    EXPECT_EQ(qkHeapFreeSpace(), Size - 96 - 64);
+    void* rest = qkHeapNew(qkHeapFreeSpace(), qkModule::User);
     EXPECT_EQ(qkHeapFreeSpace(), 0u);
     EXPECT_DEATH(qkHeapNew(1, qkModule::User), "Out of memory");
     for (void* object : {before, small, rest}) qkHeapDelete(object);
-    EXPECT_EQ(qkHeapFreeSpace(), Size);
+    EXPECT_EQ(qkHeapFreeSpace(), Size - 64);
     qkShutdownHeap();
 }
 
