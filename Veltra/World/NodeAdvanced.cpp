@@ -80,6 +80,8 @@ void CVWorldNodeAdvanced::AttachTo(CVWorldNode& node, Name part, const CVAttachM
 }
 
 void CVWorldNodeAdvanced::Detach() {
+    // It stays where it was let go.
+    if (m_pxFollowed && m_xAttachMode.m_bPosition) CVWorldNodeAdvanced::SetVelocity({});
     m_xFollowedNode = {};
     m_xFollowedPart = {};
     m_pxFollowed = nullptr;

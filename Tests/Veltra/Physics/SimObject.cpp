@@ -102,6 +102,32 @@ sectors:
     EXPECT_GT(Get("Box").m_pxWorldTransform->m_xPosition.z, 1000);
 }
 
+// Each in a world of its own, a second after it began.
+TEST_F(SimObject, ScriptsChangeWhatBodiesDo) {
+    struct {
+        const char *m_sAction, *m_sNode;
+        float m_fLowest, m_fHighest;
+    } cases[] = {
+        {"", "Ball", 25, 35},
+        {"vaSetGravityMultiplier: {node: Ball, multiplier: 0}", "Ball", 149, 151},
+        {"vaSetGravityMultiplier: {node: Ball, multiplier: -1}", "Ball", 400, 1000},
+        {"vaExcludeFromSimulation: {node: Ball}", "Ball", 149, 151},
+        {"vaEnableCollision: {node: Ball, enable: no}", "Ball", -900, -100},
+        {"", "Door", 95, 102},
+        {"vaEnableJoint: {joint: Hinge, enable: no}", "Door", 75, 85},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.m_sAction);
+        m_pxWorld->QueueExit();
+        m_pxWorld = Load(
+            Things + ("      - {keyword: condition, completion: once, actions: [" + std::string(c.m_sAction)) + "]}\n");
+        Run(60);
+        const float height = Get(c.m_sNode).m_pxWorldTransform->m_xPosition.y;
+        EXPECT_GT(height, c.m_fLowest);
+        EXPECT_LT(height, c.m_fHighest);
+    }
+}
+
 // ---- Joints of each kind, on a board that would else fall
 
 struct WorldJoints : WorldTest {};
