@@ -128,6 +128,44 @@ TEST_F(SimObject, ScriptsChangeWhatBodiesDo) {
     }
 }
 
+// Each falls upright onto the ground, or into water that stands 100 above it.
+TEST_F(SimObject, HasTheShapeOfItsKind) {
+    constexpr const char* Float = "SimBodySphere: {radius: 20, mass: 10}";
+    struct {
+        const char *m_sBody, *m_sWater;
+        float m_fHeight;
+    } cases[] = {
+        {"SimBodyBox: {size: [60, 80, 60], noRotation: yes}", "", 40},
+        {"SimBodyCylinder: {radius: 30, length: 80, noRotation: yes}", "", 40},
+        {"SimBodyCapsule: {radius: 30, length: 80, noRotation: yes}", "", 70},
+        {"SimBodyCone: {radius: 30, length: 80, noRotation: yes}", "", 40},
+        {Float, "", 20},
+        {Float, "SimSystemBuoyancyBox: {size: [200, 200, 200]}", 106},
+        {Float, "SimSystemBuoyancySphere: {radius: 200}", 106},
+        {Float, "SimSystemBuoyancyPlane: {}", 106},
+        {Float, "SimSystemBuoyancyCylinder: {radius: 200, length: 200}", 106},
+        {Float, "SimSystemBuoyancyCapsule: {radius: 200, length: 200}", 106},
+        {Float, "SimSystemBuoyancyCone: {radius: 900, length: 400}", 106},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(std::string(c.m_sBody) + " " + c.m_sWater);
+        std::string things =
+            "unitScale: 100\nsectors:\n  - nodes:\n      - {keyword: simulation, name: Physics}\n"
+            "      - {keyword: simulation_object, body: {SimBodyPlane: {moving: no}}}\n";
+        auto add = [&](const char* name, const char* more, const char* body) {
+            if (*body)
+                things += std::string("      - {keyword: simulation_object, name: ") + name + more + ", body: {" +
+                          body + "}}\n";
+        };
+        add("Thing", ", placement: {position: [0, 150, 0]}", c.m_sBody);
+        add("Water", ", physics: system, placement: {position: [0, 100, 0]}", c.m_sWater);
+        m_pxWorld->QueueExit();
+        m_pxWorld = Load(things);
+        Run(400);
+        EXPECT_NEAR(Get("Thing").m_pxWorldTransform->m_xPosition.y, c.m_fHeight, 4);
+    }
+}
+
 // ---- Joints of each kind, on a board that would else fall
 
 struct WorldJoints : WorldTest {};
