@@ -29,12 +29,17 @@ void CPhotoBoothPose::Leave() {
 void CPhotoBoothPose::Update() {
     CPosingPoint::Update();
     if (m_pxMove && !m_pxMove->IsUnderWay()) m_pxMove = nullptr;
-    if (!m_pxMove) m_xLesson.Update();
+    if (!m_pxMove && IsBooth()) m_xLesson.Update();
     if (!CGetPlayedGirl()) return;
-    if (!m_pxVisit) return MeetGirl();
+    if (!m_pxVisit) return IsBooth() ? MeetGirl() : void();
     if (m_pxVisit->m_bChooses) return Choose();
     m_pxVisit->m_xChoiceLock.Release();  // a frame after the choice, whose button strikes no pose
     if (m_pxVisit->m_xShutter.Update(*CGetPlayedGirl())) m_pxVisit->m_bHasPhoto = true;
+}
+
+// Other cameras with a self-timer wait until she asks for a photo, and no lesson is about them.
+bool CPhotoBoothPose::IsBooth() const {
+    return GetWorld().GetNodesOfClass(CECPhotoBoothPose::Info).GetFirst() == this;
 }
 
 // Who comes in wants a photo.
@@ -97,7 +102,7 @@ void CPhotoBoothPose::OnTurnEnded(int) {
     bool keeps = m_pxVisit->m_bKeepsIt;
     m_pxVisit = nullptr;
     ShowChoice(false);
-    m_xLesson.OnVisitEnded(keeps);
+    if (IsBooth()) m_xLesson.OnVisitEnded(keeps);
     if (keeps && CProgress::Find()) CProgress::Get().m_bBoothUsed = true;
     const ECNodeRef& end = GetEntityClass<CECPhotoBoothPose>()->m_pxEndPlace;
     if (end)

@@ -28,6 +28,7 @@ private:
         bool m_bChooses = false;  // to keep the photo, or another pose
         CLock m_xChoiceLock = {};
     };
+    bool IsBooth() const;
     void MeetGirl();
     void AskForPose(int pose);
     void Choose();
