@@ -2,6 +2,8 @@
 from common import prompts
 from nodes import *
 
+OVER_PHOTO = ["none", "none", 91]  # over the one that was just taken
+
 
 def hud():
     slash = lambda x: text("Task Status Slash", x, 148 if in_gallery() else 0, 12, 34, "SLASH")
@@ -25,7 +27,7 @@ def hud():
             text("Pet Treat Count Overlay", 264, 108, 34, 34, None, "SAMPLE_TOTAL", RIGHT, visible=in_gallery())]),
         overlays("Task Status Overlay Set", [
             patch("Task Name Panel", "capsule", -44, 188, 316, 36, 18), text("Current Task Name", -44, 188, 290, 34, None, "SAMPLE_RACE", colour=GOLD)]),
-        overlays("Task Overlay Set", [make("containeroverlay", "Task Container", children=tasks)]),
+        overlays("Task Overlay Set", [make("containeroverlay", "Task Container", children=tasks)], priorities=OVER_PHOTO),
         *([] if in_gallery() else meter())]
 
 
@@ -33,7 +35,7 @@ def meter():
     """How near she is to whom she follows."""
     return [overlays("Stealth Meter Overlay Set", [
         picture("Stealth Meter Background", "meter", -44, 148, 216, 36), picture("Stealth Meter Indicator", "knob", -44, 148, 30, priority=82),
-        picture("Stealth Meter Plus", "icon_awake", -170, 148, 34), picture("Stealth Meter Minus", "icon_away", 82, 148, 34)])]
+        picture("Stealth Meter Plus", "icon_awake", -170, 148, 34), picture("Stealth Meter Minus", "icon_away", 82, 148, 34)], priorities=OVER_PHOTO)]
 
 
 def noises():

@@ -7,6 +7,7 @@
 #include "Game/Common/Scenes.h"
 #include "Game/Common/ScreenFade.h"
 #include "Game/Common/Speech.h"
+#include "Game/Menus/PauseMenu.h"
 #include "Game/Progress/PhoneStore.h"
 #include "Game/Progress/Progress.h"
 #include "Game/Tasks/Steps.h"
@@ -76,6 +77,9 @@ bool CDeliveryTask::Start() {
     m_aiTrip.resize(std::min(m_iTrips + 1, m_aiTrip.size()));
     m_iDelivered = 0;
     m_bRunning = true;
+    m_bLate = false;
+    m_pxWayBack = nullptr;
+    if (const CHubPlayer* girl = CGetPlayedGirl()) m_xStart = girl->GetOwnPlace();
     GoTo(0);
     m_xHud.SetCount(0);
     m_xHud.SetTotal(int(m_aiTrip.size()));
@@ -100,6 +104,7 @@ void CDeliveryTask::GoTo(size_t stop) {
 }
 
 bool CDeliveryTask::End() {
+    m_pxWayBack = nullptr;
     m_xHud.Hide();
     if (CHub::Find()) CHub::Get().PointTo(nullptr, true);
     CHideHelp("RACE_GO");
@@ -107,6 +112,7 @@ bool CDeliveryTask::End() {
 }
 
 void CDeliveryTask::Leave() {
+    m_pxWayBack = nullptr;
     CHideHelp("RACE_GO");
     CTaskNode::Leave();
 }
@@ -116,7 +122,7 @@ void CDeliveryTask::Update() {
     if (CIsScreenDark() || !CGetPlayedGirl()) return;
     if (!m_bRunning) {
         m_xClock.Update();
-        if (m_xClock.IsOver()) Finish();
+        if (m_xClock.IsOver() && !AsksAgain()) Finish();
         return;
     }
     CVWorldNode* person = GetRecipient(m_iDelivered).m_pxPerson.Get();
@@ -131,6 +137,7 @@ void CDeliveryTask::CountDown() {
     if (!m_xClock.IsOver()) return;
     qkPrintf("Delivery: too late\n");
     Say(OutOfTime);
+    m_bLate = true;
     StopRunning(2);
 }
 
@@ -152,6 +159,20 @@ void CDeliveryTask::StopRunning(float seconds) {
     m_bRunning = false;
     m_xClock.Begin(seconds);
     m_xHud.Hide(1);
+}
+
+// Who was too late may try again before she is paid. True: it goes on when she has answered.
+bool CDeliveryTask::AsksAgain() {
+    auto* menu = CGameMode_PauseMenu::Find();
+    if (m_pxWayBack) return true;
+    if (!m_bLate || !menu) return false;
+    if (CIsSpeaking()) return true;
+    m_bLate = !menu->AskYesNo("DELIVERY_AGAIN", [this](bool again) {
+        auto toStart = [this](CHubPlayer& girl) { girl.GoTo(m_xStart); };
+        CMoveGirl::Options options{.m_fFade = 0.5f, .m_fnArrived = [this] { Start(); }};
+        if (again) m_pxWayBack = std::make_unique<CMoveGirl>(toStart, options);
+    });
+    return true;
 }
 
 // Ends a trip, whether she was in time or not.

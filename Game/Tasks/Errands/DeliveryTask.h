@@ -2,10 +2,12 @@
 // there is one more of them.
 #pragma once
 
+#include "Game/Hub/MoveGirl.h"
 #include "Game/Tasks/Errands/DeliveryRecords.h"
 #include "Game/Tasks/TaskClock.h"
 #include "Game/Tasks/TaskHud.h"
 #include "Game/Tasks/TaskNode.h"
+#include "Game/World/SimulationObject.h"
 
 class CDeliveryTask : public CTaskNode<CVWorldNodeDataTable, CECDeliveryTask> {
 public:
@@ -26,12 +28,16 @@ private:
     void CountDown();
     void Deliver();
     void StopRunning(float seconds);
+    bool AsksAgain();
     void Finish();
     void Say(int category) const;
 
     std::vector<size_t> m_aiTrip;  // rows, in the order of the trip
     size_t m_iDelivered = 0;
-    bool m_bRunning = false;  // false: the trip is over, and only the last words are still heard
+    bool m_bRunning = false;            // false: the trip is over, and only the last words are still heard
+    bool m_bLate = false;               // for the last one, and not asked yet whether she tries again
+    CSimulationObject::Place m_xStart;  // where she was sent out
+    std::unique_ptr<CMoveGirl> m_pxWayBack;
     CTaskClock m_xClock;
     size_t m_iTrips = 0, m_iThankedTrips = 0;  // trips that went well, and those of them for which she was thanked
     CTaskHud m_xHud;

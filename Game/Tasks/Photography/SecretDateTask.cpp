@@ -1,5 +1,7 @@
 #include "Game/Tasks/Photography/SecretDateTask.h"
 
+#include <algorithm>
+
 #include "Game/Characters/HubPlayer.h"
 #include "Game/Common/Help.h"
 #include "Game/Common/Hub.h"
@@ -62,8 +64,7 @@ bool CSecretDateTask::Start() {
         qkPrintf("Secret date \"%s\": there is nobody to follow, or no way\n", GetName().c_str());
         return false;
     }
-    m_iPhotos = 0;
-    m_iMoment = CNoVoiceLine;
+    m_axPhotos.clear();
     m_bHasChangedPlace = m_bHasMet = false;
     m_xFollowedPlace = GetFollowed()->GetOwnPlace();
     CVWorldNode* start = GetWorld().FindNode("Secret Date Prey Start Point 01");
@@ -131,7 +132,7 @@ void CSecretDateTask::UpdateFollowing() {
         return;
     }
     if (m_eState == State::Photographing) {
-        if (m_iPhotos >= GetSettings()->m_iPhotos && !CIsSpeaking()) GoHome();
+        if (int(m_axPhotos.size()) >= GetSettings()->m_iPhotos && !CIsSpeaking()) GoHome();
         return;
     }
     constexpr int Remarks[] = {1405, 1406, 1407, 1408};
@@ -194,18 +195,26 @@ void CSecretDateTask::Report() {
 
 // ---- Photos
 
-// Each moment of their talk is worth one photo.
+// From one place, each moment of their talk is worth one photo, and their silence another.
+bool CSecretDateTask::IsNew() const {
+    constexpr float Aside = 100;
+    const int line = CGetSpokenLine();
+    const qmVector& place = CGetPlayedGirl()->m_pxWorldTransform->m_xPosition;
+    return std::ranges::none_of(m_axPhotos, [&](const Photo& photo) {
+        return photo.m_iLine == line && qmDistance(photo.m_xPlace, place) < Aside;
+    });
+}
+
 float CSecretDateTask::Judge() const {
-    bool isNew = CGetSpokenLine() == CNoVoiceLine || CGetSpokenLine() != m_iMoment;
-    return m_eState == State::Photographing && isNew ? GetCouple()->Evaluate(GetSettings()->m_fMinScore) : 0;
+    return m_eState == State::Photographing ? GetCouple()->Evaluate(GetSettings()->m_fMinScore) : 0;
 }
 
 bool CSecretDateTask::IsPhotoTargetInView() {
-    return Judge() > 0;
+    return IsNew() && Judge() > 0;
 }
 
 void CSecretDateTask::ShowCount(bool on) {
-    m_xHud.SetCount(m_iPhotos);
+    m_xHud.SetCount(int(m_axPhotos.size()));
     m_xHud.SetTotal(GetSettings()->m_iPhotos);
     if (std::exchange(m_bCounts, on) == on) return;
     if (on) {
@@ -218,9 +227,14 @@ void CSecretDateTask::ShowCount(bool on) {
 std::optional<float> CSecretDateTask::WantsPhoto() {
     float score = Judge();
     if (score == 0) return std::nullopt;
-    ++m_iPhotos;
-    m_iMoment = CGetSpokenLine();
-    qkPrintf("Secret date \"%s\": photo %d, %.2f\n", GetName().c_str(), m_iPhotos, double(score));
+    if (!IsNew()) {
+        constexpr int BeforePhotoHelp = 101;
+        constexpr float LongEnoughToRead = 3;
+        CShowHelp("DATE_SAME", BeforePhotoHelp, LongEnoughToRead);
+        return std::nullopt;
+    }
+    m_axPhotos.push_back({CGetSpokenLine(), CGetPlayedGirl()->m_pxWorldTransform->m_xPosition});
+    qkPrintf("Secret date \"%s\": photo %zu, %.2f\n", GetName().c_str(), m_axPhotos.size(), double(score));
     return GetTaskSettings().m_bWantsPhotos ? std::optional(score) : std::nullopt;
 }
 

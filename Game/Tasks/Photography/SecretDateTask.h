@@ -36,6 +36,7 @@ private:
     void Meet();
     void GoHome();
     void Report();
+    bool IsNew() const;
     float Judge() const;  // the present view; 0: it won't do
     void ShowCount(bool on);
 
@@ -44,9 +45,12 @@ private:
     CTaskArrow m_xArrow;
     CTaskHud m_xHud;
     bool m_bCounts = false;                                    // the display does
-    int m_iMoment = CNoVoiceLine;                              // that was photographed last: what was said then
     std::optional<CSimulationObject::Place> m_xFollowedPlace;  // where the followed person stood before
     bool m_bNamesButton = false;
     bool m_bHasChangedPlace = false, m_bHasMet = false;
-    int m_iPhotos = 0;
+    struct Photo {
+        int m_iLine;  // that was spoken
+        qmVector m_xPlace;
+    };
+    std::vector<Photo> m_axPhotos;
 };

@@ -191,6 +191,7 @@ TEST_F(Photography, ASecretDateIsPhotographedAndTold) {
       - {keyword: refpoint, name: Uptown Ysolde, placement: {position: [6000, 0, 0]}}
       - {keyword: refpoint, name: Secret Date Prey Start Point 01, placement: {position: [3000, 0, -900]}}
       - {keyword: refpoint, name: Ahead, placement: {position: [3000, 0, -1500]}}
+      - {keyword: refpoint, name: Aside, placement: {position: [3000, 0, 150]}}
       - {keyword: trigger_sphere, name: Couple, placement: {position: [0, 0, 300]}, entityClass: {Photography Target: {angle: 180}}}
       - {keyword: datatable, name: Way, rows: [{Secret Date Checkpoint DTH: {girlPlace: Ida, followedPlace: Ahead, destination: Ahead}}]}
       - {keyword: group, name: Task, members: [Couple], entityClass: {Secret Date Task: {photos: 2, followed: Brisa, checkpoints: Way, task: {task: 18}}}})");
@@ -201,11 +202,13 @@ TEST_F(Photography, ASecretDateIsPhotographedAndTold) {
         GoTo("Ida");
         Run(5);
         EXPECT_TRUE(m_pxCity->GetPlayedGirl()->IsSneaking());
-        EXPECT_TRUE(photograph() || GetTask().IsPhotoTargetInView());
+        EXPECT_TRUE(GetTask().IsPhotoTargetInView());
         if (isCancelled) {
             CTaskManager::Find()->Cancel(Task);
         } else {
             photograph();
+            EXPECT_FALSE(GetTask().IsPhotoTargetInView()) << "she has this one";
+            GoTo("Aside");
             photograph();
             Run(3);
             GoTo("Uptown Ysolde");
