@@ -41,7 +41,7 @@ def model(name, far, thing=None, shown=None):
     """
     clear = ", fog: 0" if name.startswith("distance") else ""  # it has the colours of the evening already
     look = (
-        "lightMapped: yes"
+        "lightMapped: yes, priorities: [none, 1]"  # last of all that throws no shadow: most of it is hidden
         if name.endswith("_ground")
         else f"renderStates: {{PropRenderStateBlock: {{cullMode: 1, lighting: 0{clear}}}}}"
     )
@@ -148,6 +148,14 @@ def write_part(place, scene=None):
         (PARTS / f"{place}_corner.yaml").write_text("".join(head + [model(name, far, things.get(name)) for name in corner]))
         text = head + [f"- {{use: city/{place}_inner}}\n", f"- {{use: city/{place}_corner}}\n"]
     (PARTS / f"{place}.yaml").write_text("".join(text))
+
+
+def write_snow_part(package):
+    text = ["# Written by Disc/City/parts.py.\n"]
+    for place, room in (("plaza", "Square Room"), ("street", "Street Room"), ("park", "Park")):
+        names = sorted(path.stem for path in package.glob(f"snow_{place}_*.glb"))
+        text += [f"{room}:\n", *(f"  {model(name, 0)}" for name in names)]
+    (PARTS / "snow.yaml").write_text("".join(text))
 
 
 def main():

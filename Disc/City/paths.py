@@ -7,8 +7,8 @@ CELL, ROOM = 45, 28  # how fine they are, and how far people stay away
 STEP, HEAD = 16, 150  # what is lower is stepped over, what is higher walked under
 
 
-def inside(corners, x, y, away):
-    """Points that lie in the polygon, or nearer to it than told."""
+def distance(corners, x, y):
+    """Of points from the polygon; below 0 they lie in it."""
     near, within = np.full(x.shape, np.inf), np.ones(x.shape, bool)
     area = sum(a[0] * b[1] - b[0] * a[1] for a, b in zip(corners, corners[1:] + corners[:1]))
     for a, b in zip(corners, corners[1:] + corners[:1]):
@@ -17,7 +17,7 @@ def inside(corners, x, y, away):
         part = np.clip(((x - a[0]) * dx + (y - a[1]) * dy) / length, 0, 1)
         near = np.minimum(near, np.hypot(x - a[0] - part * dx, y - a[1] - part * dy))
         within &= (dx * (y - a[1]) - dy * (x - a[0])) * math.copysign(1, area) >= 0
-    return within | (near < away)
+    return np.where(within, -near, near)
 
 
 def areas(scene, crossings=(), beside=()):
@@ -32,9 +32,9 @@ def areas(scene, crossings=(), beside=()):
         low, high = min(c[2] for c in corners), max(c[2] for c in corners)
         outline = [c[:2] for c in corners[4:]]
         if high > STEP or surface == "ice":
-            free &= ~inside(outline, x, y, ROOM) | (low >= HEAD)
+            free &= (distance(outline, x, y) >= ROOM) | (low >= HEAD)
         elif (corners, surface) in scene.boxes:
-            ground |= inside(outline, x, y, 0) & ((high > -3) | crossing)
+            ground |= (distance(outline, x, y) < 0) & ((high > -3) | crossing)
     return [(x0 + a * CELL, y0 + b * CELL, x0 + c * CELL, y0 + d * CELL) for a, b, c, d in cover(free & ground)]
 
 

@@ -1,0 +1,175 @@
+"""Snow for the city's winter: it lies between the ways that people have trodden, in drifts against whatever stands about, and
+hangs below awnings as ice. Nobody bumps into it; feet sink in.
+"""
+import math
+
+import numpy as np
+from paths import STEP, distance
+from shapes import Scene, unit
+
+CELL = 46
+SNOW, SHADE, ICE = "#f7faff", "#b4c4ea", "#dceeff"
+
+
+def ring(x, y, radius, half, count=20):
+    corners = [(x + radius * math.cos(2 * math.pi * i / count), y + radius * math.sin(2 * math.pi * i / count)) for i in range(count + 1)]
+    return [(*a, *b, half) for a, b in zip(corners, corners[1:])]
+
+
+# From where to where, and half as wide as they are. Each door has one to the nearest of them.
+WAYS = {
+    "plaza": [
+        *ring(0, 0, 470, 170), (-1230, 1020, 1290, 1020, 75), (-1260, 1020, -1260, -980, 60), (1270, 1020, 1270, 480, 60),
+        (560, 150, 1450, 150, 170), (0, -560, 0, -1500, 120), (-1450, -1240, 1450, -1240, 60), (-1450, -1360, 1450, -1360, 40),
+        (-420, 420, -1000, 1000, 60), (400, 420, 620, 1020, 70), (-560, -40, -1260, -170, 70), (480, -480, 1340, -900, 60),
+    ],
+    "street": [(1450, 240, 4350, 240, 140), (1450, 590, 4250, 590, 40), *((x, 240, x, 590, 50) for x in (1640, 2300, 2900, 3400, 4000))],
+    "park": [
+        (0, -1500, 0, -2900, 105), (0, -2260, 1250, -2260, 50), (0, -2030, -1120, -1940, 45), (-980, -2850, 980, -2850, 60),
+        (-1120, -1940, -1120, -2000, 60), (-1120, -2800, -1120, -2850, 60), (100, -2560, 720, -2450, 60),
+    ],
+}  # fmt: skip
+DEEP = {"plaza": 5, "street": 5, "park": 10}
+TRACKS = {  # of people who went where nobody else has
+    "plaza": [(-640, -640, -1150, -960), (700, 700, 1180, 330), (-700, 760, -760, 300)],
+    "street": [],
+    "park": [(-180, -1640, -900, -1900), (200, -2080, 1100, -1700), (260, -2420, 1350, -2700), (-1300, -1650, -1700, -2600), (-200, -2700, -600, -2100)],
+}  # fmt: skip
+
+
+def noise(x, y, size, seed=0.0):
+    """From -1 to 1."""
+    x, y = x / size + seed, y / size - 2 * seed
+    return (np.sin(x + 1.7 * np.sin(0.7 * y)) + np.sin(1.3 * y + 1.9 * np.sin(0.9 * x) + 2) + np.sin(2.3 * x - 1.9 * y)) / 3
+
+
+def smooth(part):
+    part = np.clip(part, 0, 1)
+    return part * part * (3 - 2 * part)
+
+
+def nearest(x, y, way):
+    a, b, c, d, _ = way
+    part = np.clip(((x - a) * (c - a) + (y - b) * (d - b)) / ((c - a) ** 2 + (d - b) ** 2), 0, 1)
+    return a + part * (c - a), b + part * (d - b)
+
+
+def to_way(x, y, way):
+    a, b = nearest(x, y, way)
+    return np.hypot(x - a, y - b) - way[4]
+
+
+def heights(place, scene, x, y):
+    """Of the snow above the paving; below 0 there is none."""
+    ways = list(WAYS[place])
+    for name, (a, b, _), _ in scene.spots:
+        if name.startswith("door"):
+            ways.append((a, b + 1, *nearest(a, b, min(WAYS[place], key=lambda way: to_way(a, b, way))), 60))
+    away = np.min([to_way(x, y, way) for way in ways], axis=0) + 22 * noise(x, y, 90)
+    fresh = DEEP[place] * (1 + 0.35 * noise(x, y, 170, 3)) * smooth(away / 90)
+    drift, free = np.zeros(x.shape), np.ones(x.shape, bool)
+    for corners, surface in scene.boxes:
+        low, high, outline = min(c[2] for c in corners), max(c[2] for c in corners), [c[:2] for c in corners[4:]]
+        if surface in ("ice", "marble") and high < 20:  # the rink and the pond
+            free &= distance(outline, x, y) > 0
+        elif high > STEP and low < 60:
+            far = distance(outline, x, y)
+            most = 5 if surface == "marble" else min(high / 5, 17)  # the fountain has a step
+            drift = np.maximum(drift, most * np.exp(-((np.maximum(far, 0) / 42) ** 2)))
+            free &= far > -CELL * 1.5
+    drift *= smooth(away / 50 + 0.4) * (1 + 0.4 * noise(x, y, 60, 5))
+    if place == "plaza":  # the road lies lower
+        fresh -= 5 * ((y > -1430) & (y < -1080))
+    if place == "street":  # none below the arcade
+        free &= y > -150
+    return np.where(free, np.where(fresh + drift > 0.7, fresh + drift, -3), np.nan)
+
+
+def lie(s, place, scene):
+    x0, y0, x1, y1 = scene.area
+    columns, rows = round((x1 - x0) / CELL), round((y1 - y0) / CELL)
+    x, y = np.meshgrid(np.linspace(x0, x1, columns + 1), np.linspace(y0, y1, rows + 1))
+    z = heights(place, scene, x, y)
+    flat = np.nan_to_num(z)
+    down, aside = np.gradient(flat, (y1 - y0) / rows, (x1 - x0) / columns)
+
+    def corner(i, j):
+        return (x[j, i], y[j, i], z[j, i]), unit((-2.5 * aside[j, i], -2.5 * down[j, i], 1))
+
+    for i in range(columns):
+        for j in range(rows):
+            square = [corner(*c) for c in ((i, j), (i + 1, j), (i + 1, j + 1), (i, j + 1))]
+            deep = [p[2] for p, _ in square]
+            if not any(map(math.isnan, deep)) and max(deep) > 0:
+                s.face([p for p, _ in square], SNOW, "plaster", normals=[n for _, n in square])
+
+    def height(px, py):
+        i, j = (px - x0) / (x1 - x0) * columns, (py - y0) / (y1 - y0) * rows
+        a, b = min(int(i), columns - 1), min(int(j), rows - 1)
+        return max(z[b + q, a + p] for p in (0, 1) for q in (0, 1)) if not np.isnan(z[b : b + 2, a : a + 2]).any() else -1
+
+    for track in TRACKS[place]:
+        walk(s, height, *track)
+
+
+def walk(s, height, x0, y0, x1, y1):
+    """Footprints, a little winding."""
+    length = math.dist((x0, y0), (x1, y1))
+    turned = math.degrees(math.atan2(y1 - y0, x1 - x0))
+    for i in range(int(length / 34)):
+        with s.at(x0, y0, turned=turned):
+            px, py, _ = s.point((34 * i, 30 * math.sin(i / 5) + (7 if i % 2 else -7), 0))
+        z = height(px, py)
+        if z > 2:
+            with s.at(px, py, z + 0.8, turned=turned + 9 * math.cos(i / 5)):
+                sole = [(-10, -3), (-3, -4), (9, -5), (12, 0), (9, 5), (-3, 4), (-10, 3)]
+                for a, b in zip(sole[1:], sole[2:]):
+                    s.face([(*sole[0], 0), (*a, 0), (*b, 0)], SHADE)
+
+
+def icicles(s, scene):
+    for number, (a, b) in enumerate(scene.eaves):
+        count = int(math.dist(a, b) / 17)
+        for i in range(count):
+            long = 7 + 16 * abs(math.sin(2.1 * i + number)) ** 3
+            x, y, z = (p + (q - p) * (i + 0.5 + 0.3 * math.sin(5 * i)) / count for p, q in zip(a, b))
+            rim = [(x + 2.4 * math.cos(t), y + 2.4 * math.sin(t), z) for t in (0.3, 2.4, 4.5)]
+            for p, q in zip(rim, rim[1:] + rim[:1]):
+                s.face([q, p, (x, y, z - long)], ICE, glow=0.3)
+
+
+def snowman(s):
+    """With a bucket for a hat."""
+    for z, r in ((30, 38), (82, 27), (120, 19)):
+        s.ball((0, 0, z), (r, r, r * 0.94), SNOW, 7, 12, "plaster")
+    s.lathe([(21, 98), (24, 103), (19, 108)], "#e0457b", 12)
+    s.box(8, -30, 66, 17, -24, 102, "#e0457b", sides="flr")
+    s.lathe([(17, 132), (13, 160), (0, 160)], ["#3f7fc4", "#5a9ada"], 10)
+    s.lathe([(19, 130), (19, 134)], "#2c5f9c", 10)
+    for x, z in ((-7, 126), (7, 126)):
+        s.ball((x, -17, z), (2.6, 2, 2.8), "#2b2140", 3, 6)
+    for i in range(5):
+        s.ball((4.5 * (i - 2), -18 + 0.3 * (i - 2) ** 2, 111 + 0.8 * (i - 2) ** 2), (1.5, 1.5, 1.5), "#2b2140", 2, 5)
+    for z in (72, 86):
+        s.ball((0, -27, z), (2.8, 2, 2.8), "#2b2140", 3, 6)
+    tip = (2, -42, 117)
+    rim = [(3.4 * math.cos(t), -17, 119 + 3.4 * math.sin(t)) for t in np.arange(6) * math.pi / 3]
+    for a, b in zip(rim, rim[1:] + rim[:1]):
+        s.face([a, b, tip], "#ff8a3a")
+    for side in (-1, 1):
+        for (x, z), (u, v), r in (((22, 88), (62, 112), 2.6), ((50, 105), (58, 124), 1.6)):
+            for p, q in ((0, 1), (1, 2), (2, 0)):
+                around = [(r * math.cos(2.1 * k), r * math.sin(2.1 * k)) for k in (p, q)]
+                corners = [(side * x, around[0][0], z + around[0][1]), (side * x, around[1][0], z + around[1][1]), (side * u, 0, v)]
+                s.face(corners, "#6a4a3a")
+                s.face(corners[::-1], "#6a4a3a")
+
+
+def snow(place, scene):
+    s = Scene()
+    s.area = scene.area
+    with s.at(part="lying"):
+        lie(s, place, scene)
+    with s.at(part="hanging"):
+        icicles(s, scene)
+    return s
