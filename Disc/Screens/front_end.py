@@ -24,10 +24,19 @@ def warning():
 
 
 def logos():
-    """Eight seconds while the rest of the game comes in: a star turns."""
+    """Eight seconds while the rest of the game comes in: who it is about. One girl after another hops in."""
+    rows, hops = [], []
+    for i, (name, code) in enumerate(GIRLS):
+        photo, begin = "Logo Photo " + name, 0.5 + 1.6 * i
+        rows.append(patch(photo, "tile", -213 + 142 * i, -26, 134, 162, 14, [
+            picture("Logo Portrait " + name, "loading_" + code, 0, 14, 116), text("Logo Name " + name, 0, -61, 124, 30, "CHARACTER_" + name.upper(), colour=PINK)]))
+        hop = lambda start, end, time, delay: {"vaAlterScale": {"node": photo, "from": [start] * 2, "to": [end] * 2, "time": time, "delay": delay}}
+        hops.append(Node(keyword="condition", name=photo + " Hops", completion="once", actions=[] if in_gallery() else [
+            hop(0, 0, 0, 0), hop(0, 1.15, 0.25, begin), hop(1.15, 1, 0.15, begin + 0.25)]))
+        hops.append(moves(photo, SWAY | {"from": -2, "to": 2, "elapsed": 0.6 * i}))
     return [overlays("Logo Screen", [
-        picture("Logo Sky", "backdrop", 0, 0, 640, 480), picture("Logo", "logo", 0, 60, 500, 125),
-        picture("Logo Star", "spinner", 0, -60, 64), *help_line("Logo Help", "LOADING")]), moves("Logo Star", SPIN)]
+        picture("Logo Sky", "backdrop", 0, 0, 640, 480), picture("Logo", "logo", 0, 136, 440, 110), *rows,
+        picture("Logo Star", "spinner", 0, -144, 44), *help_line("Logo Help", "LOADING")]), *hops, moves("Logo Star", SPIN)]
 
 
 def start():
