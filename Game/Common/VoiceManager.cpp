@@ -6,6 +6,7 @@
 #include "Game/Common/Hub.h"
 #include "Game/Common/Locks.h"
 #include "Game/Common/Phone.h"
+#include "Game/Common/Scenes.h"
 #include "Game/Progress/Progress.h"
 #include "Quessa/Kernel/Language.h"
 #include "Quessa/Kernel/Log.h"
@@ -266,6 +267,9 @@ void CVoiceManager::ShowText() {
     float readingTime = std::max(Shortest, Beginning + EachLetter * float(subtitle->GetText().size()));
     m_fReadingTime = isWanted ? readingTime : 0;
     CSetAllVisible(subtitle, isWanted && !CLock::IsLocked(CLocked::Subtitles));
+    constexpr float SkippedAfter = 1;
+    bool canSkip = CIsConversationRunning() && m_fTextTime > SkippedAfter;
+    if (CVWorldNode* button = GetWorld().FindNode("Subtitle Button"); button && !canSkip) button->SetVisible(false);
     constexpr float Line = 26, Margins = 10;
     auto* band = dynamic_cast<CVWorldNodeOverlay*>(GetWorld().FindNode("Subtitle Band"));
     if (band) band->m_fHeight = std::max(subtitle->GetLayout().m_fHeight, Line) + Margins;
@@ -278,7 +282,8 @@ void CVoiceManager::PlaceText(CVWorldNodeOverlay& subtitle) {
     bool steers = CHub::Find() && CHub::Get().IsReady() && !CLock::IsLocked(CLocked::Steering) &&
                   !CLock::IsLocked(CLocked::TaskName);
     bool isPhoneUp = CPhone::Find() && CPhone::Get().IsUp();
-    m_bTextIsLow &= steers && !isPhoneUp && (!help || help->IsEmpty());
+    bool hasPrompt = help && !help->IsEmpty() && !CLock::IsLocked(CLocked::Help);
+    m_bTextIsLow &= steers && !isPhoneUp && !hasPrompt;
     constexpr float AboveHelp = -161, AtEdge = -199, AtTop = 176;
     subtitle.FadePosition(0, m_bTextIsAbove ? AtTop : m_bTextIsLow ? AtEdge : AboveHelp);
 }

@@ -19,6 +19,7 @@ public:
 
     void Set(int lesson);  // one that was given already is not given again
     bool IsSet() const { return m_xRecord.m_iStep != None; }
+    bool AwaitsFirst() const { return m_xRecord.m_iStep == Tour && !IsRunning(); }
 
     // The phone comes up. Returns with which page, when a lesson begins.
     std::optional<CPDAPageId> Begin();

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "Game/Common/Help.h"
 #include "Game/Common/Rumble.h"
 #include "Game/Common/ScreenFade.h"
 #include "Game/Common/SoundPackages.h"
@@ -232,7 +233,11 @@ void CGameMode_PDA::Update() {
     if (GoesHome()) return ShowPrompts({});
     if (IsLocked()) return Lower(true);
     if (IsUp()) UpdateRaised();
-    if (std::exchange(m_xStore.m_bRings, false)) Ring();
+    if (!CLock::IsLocked(CLocked::Counters) && std::exchange(m_xStore.m_bRings, false)) Ring();
+    // Once she has taken it out she knows the button.
+    constexpr Name Help = "PDA_TAKEOUT";
+    constexpr int BelowPrompts = -1;
+    m_xLessons.AwaitsFirst() && !IsUp() ? CShowHelp(Help, BelowPrompts) : CHideHelp(Help);
 }
 
 void CGameMode_PDA::UpdateRaised() {
@@ -291,7 +296,7 @@ void CGameMode_PDA::Render() {
         m_pxModel->Draw(m_xCover.GetPicture());
         m_pxLightingContext->EnableLight(*m_pxLight, false);
         DrawBeside();
-    } else if (!IsLocked()) {
+    } else if (!IsLocked() && !CLock::IsLocked(CLocked::Counters)) {
         DrawNewsIcon();
     }
     CGameMode_World::Render();

@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "Game/Common/Hub.h"
+#include "Game/Common/Locks.h"
 #include "Game/Common/Scenes.h"
 #include "Game/Common/Sounds.h"
 #include "Game/Common/Speech.h"
@@ -126,7 +127,7 @@ void CTokenManager::Reward(CGirl girl) {
         m_bExplained = true;
         SendMessage(CProgress::Get().m_iSeason == 0 ? Name("TOKEN_TEXTMESSAGE_SEASON1") : Name("TOKEN_TEXTMESSAGE"));
     }
-    if (count == 1) CSay(FirstTokenLine + int(girl), speech);
+    if (count == 1 && !CLock::IsLocked(CLocked::Counters)) CSay(FirstTokenLine + int(girl), speech);
     if (count != TokensOfAGirl) return;
     CSay(AllTokensLine + int(girl), speech);
     CProgress::Get().AddMoney(int(GetEntityClass<CECTokenManager>()->m_iBonus));

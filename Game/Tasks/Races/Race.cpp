@@ -92,6 +92,7 @@ void CRace::Leave() {
     m_xView.Release();
     m_pxMove = nullptr;
     m_xRunnerLock.Release();
+    m_xNewsLock.Release();
     m_xSteeringLock.Release();
     HideNumbers();
     CTaskNode::Leave();
@@ -175,6 +176,7 @@ void CRace::OnPlaced() {
     m_xRunner = girl->GetRef();
     m_xRunnerLock = CLock(CLocked::Girl);
     m_xSteeringLock = CLock(CLocked::Steering);
+    m_xNewsLock = CLock(CLocked::Counters);
     girl->ResetMovement();
     if (GetSettings()->m_bOnSkates) girl->ForceSkates(true);
     m_xMusic.Play("race.wav");
@@ -374,6 +376,7 @@ void CRace::ClearCourse() {
     if (!m_xRunner) return;  // arrow and display may be somebody else's
     std::exchange(m_xRunner, {}).As<CHubPlayer>()->ForceSkates(false);
     m_xRunnerLock.Release();
+    m_xNewsLock.Release();
     m_xMusic.End(1);
     CHub::Get().PointTo(nullptr, false);
     for (CRaceCheckpoint* checkpoint : ListCourse()) checkpoint->SetWanted(false);

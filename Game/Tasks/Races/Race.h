@@ -98,6 +98,7 @@ private:
     ECNodeRef m_xRunner;    // the girl who is on the course
     CLock m_xRunnerLock;    // nobody takes her place
     CLock m_xSteeringLock;  // she waits for the start
+    CLock m_xNewsLock;      // she has enough to look at
     CMusicLevel m_xMusic;   // while she is on the course
     CTaskClock m_xDelay;    // until it may begin
     CTaskClock m_xClock;    // of the countdown, then of the race
