@@ -6,6 +6,7 @@
 
 #include "Game/Cameras/CameraManager.h"
 #include "Game/Characters/Pets/PetManager.h"
+#include "Game/Characters/WayRound.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/Phone.h"
 #include "Game/Common/Scenes.h"
@@ -196,45 +197,33 @@ static qmVector ReadStick(CHub& hub) {
     return {read(CPadKey::StickX), 0, -read(CPadKey::StickY)};
 }
 
-// She doesn't run into the other girls, but round them, or between two of them.
-qmVector CHubPlayer::AvoidGirls(const qmVector& wish) const {
-    constexpr float Near = 75, NearInHeight = 100;
-    qmVector way = wish;
-    for (const CVWorldNode* girl : CHub::Get().GetGirls()) {
-        qmVector toHer = girl->m_pxWorldTransform->m_xPosition - m_pxWorldTransform->m_xPosition;
-        float height = std::abs(std::exchange(toHer.y, 0.0f)), distance = qmVectorLength(toHer);
-        if (girl == this || !girl->Has(CVNodeEnabled) || height > NearInHeight || distance > Near) continue;
-        toHer = qmVectorNormalise(toHer);
-        float straight = qmDot(way, toHer);
-        if (straight <= 0) continue;
-        qmVector aside = way - toHer * straight;
-        way = qmVectorLength(aside) > 0.01f ? aside : qmVector{-toHer.z, 0, toHer.x};
-    }
-    return qmDot(way, wish) > -0.01f ? way : wish;
-}
-
 void CHubPlayer::Steer() {
     CHub& hub = CHub::Get();
-    qmVector stick = ReadStick(hub);
-    float deflection = std::min(qmVectorLength(stick), m_bSneaks ? FastestSneak : 1);
-    float pace = 1;  // the part of her speed that a wall leaves her
-    bool isAtWall = IsSkating() && m_fSpeed > 0 && SkatesIntoWall();
-    if (deflection <= 0.05f) {
-        StopTurning();
-        m_xStickFrame.Release();
+    const qmVector stick = ReadStick(hub);
+    const float deflection = std::min(qmVectorLength(stick), m_bSneaks ? FastestSneak : 1);
+    const qmVector ahead = qmQuatNegAxisZ(m_pxWorldTransform->m_xRotation);
+    std::optional<qmVector> way;
+    if (deflection > 0.05f) {
+        way = qmVectorNormalise(m_xStickFrame.Push(stick));
     } else {
-        const qmVector way = AvoidGirls(m_xStickFrame.Push(stick));
-        auto free = PassWalls(qmVectorNormalise(way));
-        isAtWall = isAtWall || !free;
-        constexpr float Slowest = 0.4f;
-        if (free) pace = std::max(qmVectorLength(*free), Slowest);
-        TurnToward(free.value_or(way));
+        m_xStickFrame.Release();
+        if (IsSkating() && m_fSpeed > 0) way = ahead;  // she rolls on
     }
-    if (isAtWall) {
+    float pace = 1;  // the part of her speed that a wall leaves her
+    if (way) {
+        constexpr float Reach = 12, SkatingReach = 50;
+        const auto free = CFindWayRound(*this, *way, IsSkating() ? Reach + m_fSpeed * SkatingReach : Reach);
+        pace = free ? qmVectorLength(*free) : 0;
+        TurnToward(free.value_or(*way));
+    } else {
+        StopTurning();
+    }
+    if (pace == 0) {
         if (IsSkating()) HitWall();
         m_fSpeed = m_fTargetSpeed = 0;
     } else if (IsSkating()) {
         Skate({.m_fStick = deflection,
+               .m_bTurnsBack = way && qmDot(*way, ahead) < -0.5f,
                .m_bPush = hub.IsPressed(CPadKey::Y),
                .m_bBrake = hub.GetPad().GetChannel(size_t(CPadKey::X)).m_iValue != 0,
                .m_bTrick = hub.IsPressed(CPadKey::A),
@@ -245,56 +234,27 @@ void CHubPlayer::Steer() {
     if (hub.IsPressed(CPadKey::R) && m_fButtonDelay <= 0) StartChangingSkates();
 }
 
-// The direction in which the wall faces that she would walk into, or nothing. Aside: she looks from so far beside her.
-// Her pet and the other girls are no walls.
-std::optional<qmVector> CHubPlayer::FindWall(const qmVector& way, float aside) const {
-    constexpr float KneeHeight = 15, Reach = 35;
-    auto* world = CGetGameWorld(*this);
-    if (!world) return {};
-    qmVector knees = m_pxWorldTransform->m_xPosition + qmVector{-way.z * aside, KneeHeight, way.x * aside};
-    std::vector<CHit> hits = CRayCast(*world, knees, way * Reach, {.m_pxIgnored = this, .m_iMost = 8});
-    const CVWorldNode* pet = CPetManager::Find() ? CPetManager::Get().GetPet() : nullptr;
-    auto canStop = [&](const CHit& hit) {
-        return !hit.m_pxNode || (hit.m_pxNode != pet && !dynamic_cast<CHubPlayer*>(hit.m_pxNode));
-    };
-    auto hit = std::ranges::find_if(hits, canStop);
-    if (hit == hits.end() || hit->m_xNormal.y >= SteepestFloor) return {};
-    return qmVectorNormalise({hit->m_xNormal.x, 0, hit->m_xNormal.z});
-}
-
-// Along a wall that she meets at an angle she glides on.
-bool CHubPlayer::SkatesIntoWall() const {
-    constexpr float Glancing = 0.8f;
-    const qmVector ahead = qmQuatNegAxisZ(m_pxWorldTransform->m_xRotation);
-    std::optional<qmVector> wall = FindWall(ahead, 0);
-    return wall && -qmDot(ahead, *wall) > Glancing;
-}
-
-// The way that she walks in place of the wished one: along a wall that she meets at an angle, the slower the more she
-// faces it, and round a post or a near corner. Nothing when she must stand still.
-std::optional<qmVector> CHubPlayer::PassWalls(const qmVector& way) const {
-    auto wall = FindWall(way, 0);
-    if (!wall) return way;
-    constexpr float Grazing = 0.1f, Shoulder = 35;
-    qmVector along = way - *wall * qmDot(way, *wall);
-    if (qmVectorLength(along) > Grazing && !FindWall(qmVectorNormalise(along), 0)) return along;
-    for (float side : {Shoulder, -Shoulder}) {
-        qmVector aside = qmVectorNormalise(qmVector{-way.z, 0, way.x} * side);
-        if (!FindWall(way, side) && !FindWall(aside, 0)) return aside;
-    }
-    return {};
-}
-
 // ---- Who offers something
 
-// The best offer comes from whom she can turn to and reach most easily. The one that is shown stays until another one
-// is clearly better.
+static bool IsInPicture(const CVWorldNode& node) {
+    const CVCamera* camera = CVCamera::GetCurrent();
+    if (!camera) return true;
+    const CVTransform view = camera->GetView();
+    const qmVector way = node.m_pxWorldTransform->m_xPosition - view.m_xPosition;
+    const float widest = std::tan(camera->m_xFieldOfView.GetTarget()[0] / 2 * qmPi / 180);
+    return std::abs(qmDot(way, qmQuatAxisX(view.m_xRotation))) <= qmDot(way, qmQuatAxisZ(view.m_xRotation)) * widest;
+}
+
+// The best offer comes from whom she can turn to and reach most easily: at her feet the turn counts less. The one that
+// is shown stays until another one is clearly better. Whom the player doesn't see must stand beside her.
 bool CHubPlayer::OfferTalk(CVWorldNode& node, float angle, Name help) {
-    constexpr float FartherAway = 0.2f, Hold = 0.8f;  // degrees for each unit
-    const bool isShown = m_xTalkPrompt && m_xShownOffer.m_xNode.Get() == &node;
-    float distance = qmDistance(node.m_pxWorldTransform->m_xPosition, m_pxWorldTransform->m_xPosition);
-    float effort = (angle + distance * FartherAway) * (isShown ? Hold : 1);
-    if (effort < m_xBestOffer.m_fEffort) m_xBestOffer = {node.GetRef(), effort, help};
+    constexpr float FartherAway = 0.2f, Hold = 0.7f, Beside = 150, Unseen = 90;  // degrees for each unit
+    const bool isShown = m_xTalkPrompt && m_xShownOffer.m_xNode.Get() == &node, isSeen = IsInPicture(node);
+    const float distance = qmDistance(node.m_pxWorldTransform->m_xPosition, m_pxWorldTransform->m_xPosition);
+    if (!isSeen && distance > Beside) return false;
+    const float effort = angle * std::min(distance / Beside, 1.0f) + distance * FartherAway + (isSeen ? 0 : Unseen);
+    if (effort * (isShown ? Hold : 1) < m_xBestOffer.m_fEffort)
+        m_xBestOffer = {node.GetRef(), effort * (isShown ? Hold : 1), help};
     return isShown && m_xTalkPrompt->IsAccepted(&node);
 }
 

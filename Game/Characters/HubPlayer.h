@@ -86,10 +86,6 @@ private:
     void HearPad();
     void HearPetButton();
     void Steer();
-    qmVector AvoidGirls(const qmVector& wish) const;
-    std::optional<qmVector> FindWall(const qmVector& way, float aside) const;
-    bool SkatesIntoWall() const;
-    std::optional<qmVector> PassWalls(const qmVector& way) const;
     void SetWeight();
     void StandAbout();
     void OnPlaced();

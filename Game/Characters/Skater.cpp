@@ -203,6 +203,7 @@ void CSkater::Skate(const Input& input) {
         m_fTargetSpeed = 0;
         return;
     }
+    if (input.m_bTurnsBack) m_fPush = 0;  // else she would need a wide bend
     if (input.m_bPush) m_fPush = std::min(m_fPush + 0.5f, 1.0f);
     bool pushes = input.m_bPush || (m_fSpeed > Pushing && input.m_fStick > 0.2f);
     if (pushes && m_eStyle == Style::Pushing) m_bPushesAgain = true;

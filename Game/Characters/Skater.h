@@ -32,6 +32,7 @@ public:
 protected:
     struct Input {
         float m_fStick = 0;  // 0 to 1
+        bool m_bTurnsBack = false;
         bool m_bPush = false, m_bBrake = false, m_bTrick = false, m_bOtherTrick = false;
     };
     void Skate(const Input& input);  // once in each frame, while she is steered

@@ -59,6 +59,25 @@ TEST_F(Walking, StopsOnlyAtWalls) {
     EXPECT_LT(qmDistance(GetPlace("Tavi"), {4, 0, -200}), 20) << "nobody pushes her away";
 }
 
+// Whatever she doesn't meet squarely leads her on, and so does what is hardly wider than she.
+TEST_F(Walking, GoesRoundWhatStandsInHerWay) {
+    Begin(std::string(Wardrobe) + Floor + R"(
+      - {keyword: simulation_object, name: Hedge, placement: {position: [-1000, 0, -300], facing: 20}, body: {SimBodyBox: {moving: no, size: [400, 200, 40]}}}
+      - {keyword: simulation_object, name: Bench End, placement: {position: [1040, 0, -300]}, body: {SimBodyBox: {moving: no, size: [60, 100, 200]}}}
+      - {keyword: simulation_object, name: Pouf, placement: {position: [0, 0, -300]}, body: {SimBodyCapsule: {moving: no, radius: 40, length: 20, offset: [0, 30, 0]}}}
+)",
+          true);
+    for (bool skates : {false, true}) {
+        m_pxGirl->ForceSkates(skates);
+        for (float x : {-1000, 1000, 0, 30}) {
+            Put("Mirel", {x, 0, 0});
+            Console::FollowScript("stick 1 0 1 300");
+            Run(300);
+            EXPECT_LT(GetPlace().z, -450) << x << (skates ? " on skates" : "");
+        }
+    }
+}
+
 // By herself: whether she is played or not, and whatever the pad says.
 TEST_F(Walking, WalksToAPlace) {
     Begin(std::string(Floor) + R"(
@@ -149,18 +168,32 @@ TEST_F(Walking, TellsTheEndOfAnActionOnce) {
     EXPECT_EQ(ends, 5);
 }
 
-// Several people near her want to talk, with the same help: only the one that she faces hears the button.
+// Several people near her want to talk, with the same help: only the one that she faces hears the button, unless she
+// has to turn to somebody at her side. Who is out of the picture must stand beside her.
 TEST_F(Walking, AnswersWhomSheFaces) {
-    Begin();
-    CVWorldNode &camera = *m_pxWorld->FindNode("Camera"), &other = *m_pxWorld->FindNode("Tavi");
-    std::string heard;
-    Console::FollowScript("frames 5\npress A");
-    for (int frame = 0; frame < 10; ++frame) {
-        if (m_pxGirl->OfferTalk(camera, 40, "TALK")) heard += "camera ";
-        if (m_pxGirl->OfferTalk(other, 10, "TALK")) heard += "other ";
-        Run(1);
+    Begin("      - {keyword: refpoint, name: Cat}\n");
+    const struct {
+        const char* m_sWhere;
+        qmVector m_xTavi, m_xCat;
+        float m_fTurnToTavi, m_fTurnToCat;
+        const char* m_sHeard;
+    } cases[] = {{"before her", {200, 0, -100}, {-200, 0, -100}, 10, 60, "Tavi "},
+                 {"at her feet", {200, 0, -200}, {0, 0, 40}, 45, 150, "Cat "},
+                 {"behind the camera", {0, 0, 600}, {200, 0, -300}, 10, 90, "Cat "},
+                 {"behind it and at her side", {0, 0, 600}, {60, 0, 0}, 10, 90, "Cat "}};
+    for (const auto& c : cases) {
+        std::string heard;
+        m_pxWorld->FindNode("Tavi")->m_pxLocalTransform->m_xPosition = c.m_xTavi;
+        m_pxWorld->FindNode("Cat")->m_pxLocalTransform->m_xPosition = c.m_xCat;
+        Run(2);
+        Console::FollowScript("frames 5\npress A");
+        for (int frame = 0; frame < 10; ++frame) {
+            if (m_pxGirl->OfferTalk(*m_pxWorld->FindNode("Tavi"), c.m_fTurnToTavi, "TALK")) heard += "Tavi ";
+            if (m_pxGirl->OfferTalk(*m_pxWorld->FindNode("Cat"), c.m_fTurnToCat, "TALK")) heard += "Cat ";
+            Run(1);
+        }
+        EXPECT_EQ(heard, c.m_sHeard) << c.m_sWhere;
     }
-    EXPECT_EQ(heard, "other ");
 }
 
 // Of several things that are offered she takes what is near and before her.
