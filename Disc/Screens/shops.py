@@ -78,7 +78,7 @@ PET = """
 - {keyword: simulation_object, name: Shop Pet, entityClass: Pet Shop Character, physics: none, usesLayers: yes, stepped: yes, channelCount: 8, animData: pet_moves, meshes: [{name: pet_frame}], placement: {rotation: [0, 1, 0, 0]}}"""
 CAT = """
 - {keyword: camera, name: Counter, near: 15, far: 4000, fieldOfView: 0.7, entityClass: {Pet Treat Shop Camera: {target: Cat}}, placement: {position: [-34, 36, 265], rotation: [0, 1, 0, 0]}}
-- {use: shops/room}
+- {use: shops/menagerie}
 - {keyword: prop, name: Cat, channelCount: 2, animData: pet_moves, startAnimation: seg_rest1_idle, meshes: [{name: tabby}], placement: {rotation: [0, 0.985, 0, 0.174]}}"""
 
 
@@ -87,13 +87,17 @@ def shop_world(name, comment, room, kind="Shop", packages=None):
     world(name, comment, {"World": [LAMP + room, *shop("grid", kind)]}, [*head, "lights: 4"])
 
 
+def keeper(who, moves, shop, x=98, z=-130):
+    return f"\n- {{use: shops/keeper, who: {who}, moves: {moves}_moves, at: [{x}, 0, {z}]}}\n- {{use: shops/{shop}_says}}"
+
+
 def write():
     shop_world("pet_dressing_room", "Where pets are chosen, and try on what they wear.", PET, "PetShop", "dressing_room")
-    shop_world("pet_boutique", "The same in a shop.", PET.replace("shops/room", "shops/boutique"), "PetShop", "dressing_room")
-    shop_world("treats", "Where treats for pets are sold: a cat can hardly wait.", CAT, "PetTreatShop")
+    seller = "\n- {use: hub/lights}" + keeper("petkeeper", "grocer", "menagerie", 50, -150)
+    shop_world("pet_boutique", "The same in a shop.", PET.replace("shops/room", "shops/menagerie") + seller, "PetShop", "dressing_room, menagerie")
+    shop_world("treats", "Where treats for pets are sold: a cat can hardly wait.", CAT + seller.replace("[50,", "[64,"), "PetTreatShop", "menagerie")
     shop_world("dressing_room", "A girl before her wardrobe, on the left.", GIRLS)
     for name, who, moves, comment in (
         ("boutique", "tailor", "oriel", "Among clothes."), ("salon", "stylist", "designer", "At the hairdresser's."), ("sports", "trainer", "policewoman", "Among skates."),
     ):
-        keeper = f"\n- {{use: shops/keeper, who: {who}, moves: {moves}_moves}}\n- {{use: shops/{name}_says}}"
-        shop_world(name, comment, GIRLS.replace("shops/room", f"shops/{name}") + keeper, packages="dressing_room")
+        shop_world(name, comment, GIRLS.replace("shops/room", f"shops/{name}") + keeper(who, moves, name), packages="dressing_room")

@@ -33,19 +33,21 @@ void CNewLook::Begin(Kind kind, bool isSeen) {
 }
 
 void CNewLook::Update() {
-    constexpr float Walks = 0.1f;
-    const bool walks = m_xGirl.GetSpeed() > Walks;
-    for (Name movement : {LooksAtHerself, TouchesHerCheeks}) {
-        if (walks) m_xGirl.StopAction(movement, 0.2f);
-    }
+    if (m_bPoses) KeepPosing();
     if (m_bShown || !CIsInCity() || CIsSceneRunning() || CIsSpeaking()) return;
     m_bShown = true;
-    if (walks) return;
-    if (const CVCamera* lens = CVCamera::GetCurrent()) {
-        m_xGirl.TurnToward(lens->GetView().m_xPosition - m_xGirl.m_pxWorldTransform->m_xPosition);
-    }
-    m_xGirl.PlayAction(m_eKind == Face ? TouchesHerCheeks : LooksAtHerself);
+    if (m_xGirl.GetSpeed() > 0) return;
+    m_bPoses = m_xGirl.PlayAction(m_eKind == Face ? TouchesHerCheeks : LooksAtHerself);
     Praise(m_eKind, m_xGirl.GetRef());
+}
+
+// Towards the lens, until she has done or the player has her walk on.
+void CNewLook::KeepPosing() {
+    const CVCamera* lens = CVCamera::GetCurrent();
+    const bool walks = m_xGirl.GetSpeed() > 0;
+    if (walks) m_xGirl.StopAction({}, 0.2f);
+    m_bPoses = lens && !walks && m_xGirl.IsActing();
+    if (m_bPoses) m_xGirl.TurnToward(lens->GetView().m_xPosition - m_xGirl.m_pxWorldTransform->m_xPosition);
 }
 
 void CNewLook::Praise(Kind kind, const ECNodeRef& speaker, std::function<void()> whenOver) {

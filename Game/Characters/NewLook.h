@@ -24,9 +24,11 @@ public:
     bool TakeRemark() { return m_iRemarks > 0 && m_iRemarks--; }  // false: others have said enough about it
 
 private:
+    void KeepPosing();
+
     CHubPlayer& m_xGirl;
     Kind m_eKind = Clothes;
     int m_iNumber = 0, m_iRemarks = 0;
-    bool m_bShown = true;
+    bool m_bShown = true, m_bPoses = false;
     size_t m_iPraised = 0;  // so often: each line in its turn
 };

@@ -4,7 +4,6 @@
 #include <functional>
 
 #include "Game/Characters/HubPlayer.h"
-#include "Game/Characters/People/ShopkeeperNPC.h"
 #include "Game/Common/Hub.h"
 #include "Game/Progress/Progress.h"
 
@@ -14,9 +13,6 @@ CClothesStock::CClothesStock(CVWorldNode& shop, const CShopSettings& settings, C
     m_xFirst.m_aiParts[CWearSkates] = CNoPart;
     m_xFirst.m_eSkates = COutfit::None;
     m_xLook = m_xBefore = {m_xFirst};
-    if (CVWorldNode* keeper = shop.GetWorld().GetNodesOfClass(CECShopkeeperNPC::Info).GetFirst()) {
-        m_xKeeper = keeper->GetRef();
-    }
     ListParts();
     std::vector<int> models = m_aiParts;
     std::erase_if(models, [&](int id) { return table.GetState(id) == CItemState::Locked; });
@@ -47,6 +43,12 @@ void CClothesStock::ListParts() {
     std::erase_if(m_aiParts, std::not_fn(hasChoice));
 }
 
+// Who has no skates yet mostly comes for them.
+int CClothesStock::GetWantedSlot() const {
+    auto isHers = [](const CPart& part) { return part.m_iSlot == CWearSkates && part.m_eState == CItemState::Bought; };
+    return std::ranges::any_of(m_xTable.GetParts(), isHers) ? -1 : int(CWearSkates);
+}
+
 // What she came in with is hers, whoever gave it to her.
 bool CClothesStock::IsBought(int part) const {
     return std::ranges::find(m_xFirst.m_aiParts, part) != m_xFirst.m_aiParts.end() || CShopStock::IsBought(part);
@@ -74,7 +76,6 @@ void CClothesStock::Show(const Look& look) {
 void CClothesStock::TryOn(int part) {
     auto slot = size_t(m_xTable.FindPart(part)->m_iSlot);
     m_xBefore = m_xLook;
-    m_bHearsGreeting = false;
     if (CShopCharacter* girl = GetGirl()) girl->StopShowingOff();
     constexpr size_t Below[] = {CWearTorso, CWearNecklace, CWearLeftBracelet, CWearRightBracelet};
     m_bOpensJacket = std::ranges::count(Below, slot) > 0;
@@ -119,10 +120,8 @@ static CHubPlayer* FindHerself(CGirl girl) {
     return CHub::Find() ? dynamic_cast<CHubPlayer*>(CHub::Get().FindGirl(girl)) : nullptr;
 }
 
-void CClothesStock::OnPage(CShopPage page) {
-    m_xTutorial.OnPage(page);
-    auto* keeper = m_xKeeper.As<CShopkeeperNPC>();
-    if (keeper && !std::exchange(m_bGreeted, true)) m_bHearsGreeting = keeper->Remark(CRemarkGreeting);
+int CClothesStock::GetRemark(int part) const {
+    return CRemarkNewClothes + int(CNewLook::GetKind(size_t(m_xTable.FindPart(part)->m_iSlot)));
 }
 
 void CClothesStock::OnBought(int part) {
@@ -130,8 +129,7 @@ void CClothesStock::OnBought(int part) {
     OnWorn();
     const CNewLook::Kind kind = CNewLook::GetKind(size_t(m_iNewSlot));
     if (CHubPlayer* herself = FindHerself(m_xFirst.m_eGirl)) herself->m_xNewLook.Praise(kind, m_xGirl);
-    if (auto* keeper = m_xKeeper.As<CShopkeeperNPC>()) keeper->Remark(CRemarkNewClothes + int(kind));
-    m_xTutorial.OnBought();  // what it says waits until all have ended
+    m_xTutorial.OnBought();  // what it says waits until she has ended
 }
 
 void CClothesStock::OnWorn() {
@@ -139,7 +137,7 @@ void CClothesStock::OnWorn() {
 }
 
 bool CClothesStock::IsShownOff() const {
-    return (m_bHearsGreeting && CIsSpeaking()) || (GetGirl() && GetGirl()->IsShowingOff());
+    return GetGirl() && GetGirl()->IsShowingOff();
 }
 
 // ---- Leaving

@@ -12,6 +12,7 @@ public:
     bool HasArrived() const override;
     bool IsThere(int part) const override { return m_xTable.CanBeWorn(part); }
     bool IsTall(int slot) const override { return slot == CWearLegs; }
+    int GetWantedSlot() const override;
     Name GetHelp(int slot) const override {
         return slot == CWearHair ? Name("CONTEXTHELP_SHOPLISTHAIR") : CShopStock::GetHelp(slot);
     }
@@ -24,7 +25,8 @@ public:
     bool IsAllBought() const override;
     void TakeHome() override;
 
-    void OnPage(CShopPage page) override;
+    void OnPage(CShopPage page) override { m_xTutorial.OnPage(page); }
+    int GetRemark(int part) const override;
     void OnBought(int part) override;
     void OnWorn() override;
     bool IsShownOff() const override;
@@ -44,8 +46,7 @@ private:
     void Show(const Look& look);
     CShopCharacter* GetGirl() const { return m_xGirl.As<CShopCharacter>(); }
 
-    ECNodeRef m_xGirl, m_xKeeper;
-    bool m_bGreeted = false, m_bHearsGreeting = false;
+    ECNodeRef m_xGirl;
     COutfit m_xFirst;  // that she came in with
     Look m_xLook, m_xBefore;
     int m_iNewSlot = -1;          // of what she has bought last

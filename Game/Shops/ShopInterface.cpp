@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <bit>
 
+#include "Game/Characters/People/ShopkeeperNPC.h"
 #include "Game/Common/Sounds.h"
 #include "Game/Common/Texts.h"
 #include "Game/Hub/EditorMode.h"
@@ -88,6 +89,8 @@ void CShopInterface::FillShelves() {
         if (m_axShelves.empty() || m_axShelves.back().m_iSlot != slot) m_axShelves.push_back({slot, {}});
         m_axShelves.back().m_aiParts.push_back(id);
     }
+    auto wanted = std::ranges::find(m_axShelves, m_pxStock->GetWantedSlot(), &Shelf::m_iSlot);
+    if (wanted != m_axShelves.end()) m_iShelf = size_t(wanted - m_axShelves.begin());
 }
 
 void CShopInterface::RequestPictures() {
@@ -124,6 +127,8 @@ void CShopInterface::Update() {
         case CShopPage::None:
             if (m_pxStock->HasKinds()) Open(CShopPage::Types);
             if (HasOneKind()) EnterShelf();
+            TellKeeper(CRemarkGreeting);
+            m_bGreeted = true;
             return;
         case CShopPage::Types:
             return ChooseType();
@@ -143,6 +148,15 @@ void CShopInterface::Update() {
         case CShopPage::Closed:
             return;
     }
+}
+
+bool CShopInterface::ShowsAll() const {
+    return m_ePage == CShopPage::Types || (m_bGreeted && CIsSpeaking()) || (m_pxStock && m_pxStock->IsShownOff());
+}
+
+void CShopInterface::TellKeeper(int about) {
+    auto* keeper = dynamic_cast<CShopkeeperNPC*>(GetWorld().GetNodesOfClass(CECShopkeeperNPC::Info).GetFirst());
+    if (keeper) keeper->Remark(about);
 }
 
 // ---- Pages
@@ -377,6 +391,7 @@ void CShopInterface::ChooseItem() {
         return Tell(CFindText("SHOPINTERFACE_LOCKED"));
     }
     CPlaySound(&GetWorld(), "ge_menu_ok.wav");
+    m_bGreeted = false;
     m_pxStock->TryOn(id);
     Open(CShopPage::Buying);
 }
@@ -412,7 +427,10 @@ void CShopInterface::AnswerPurchase(bool yes) {
     bool isDone = isRich && m_pxStock->Buy(id);
     if (isDone) CProgress::Get().AddMoney(-int(price));
     CPlaySound(&GetWorld(), isDone ? Name("ge_buy.wav") : Name("ge_menu_reset.wav"));
-    if (isDone) m_pxStock->OnBought(id);
+    if (isDone) {
+        m_pxStock->OnBought(id);
+        TellKeeper(m_pxStock->GetRemark(id));
+    }
     Open(CShopPage::Items);
     if (isRich) return;
     const std::u16string missing = qkSprintfWide(CFindText("SHOPINTERFACE_MISSING"), price - money);

@@ -25,7 +25,7 @@ public:
     bool IsUsable() const { return m_pxStock != nullptr; }
     bool HasArrived() const;  // clothes, pictures and names: the shop may be shown
     int GetSlot() const;      // whose parts are chosen from; -1: none
-    bool ShowsAll() const { return m_ePage == CShopPage::Types || (m_pxStock && m_pxStock->IsShownOff()); }  // of her
+    bool ShowsAll() const;    // of her, and of who sells there
 
 private:
     struct Shelf {
@@ -41,6 +41,8 @@ private:
     std::optional<uint32_t> GetShownPrice(int part) const;  // none: it need not be bought
     void FillShelves();
     void RequestPictures();
+
+    void TellKeeper(int about);
 
     void Open(CShopPage page);
     void HidePage();
@@ -71,6 +73,8 @@ private:
     std::optional<CShopPictures> m_xPictures;
     std::optional<CMenuPad> m_xPad;
     Ref<CVTextureResource> m_pxNoPicture, m_pxEmpty;
+
+    bool m_bGreeted = false;  // just now, and nothing else has happened since
 
     CShopPage m_ePage = CShopPage::None;
     std::vector<Shelf> m_axShelves;

@@ -3,6 +3,7 @@
 
 #include <array>
 
+#include "Game/Characters/NPCChatter.h"
 #include "Game/Characters/PartTable.h"
 #include "Game/Common/ShopSettings.h"
 
@@ -18,7 +19,8 @@ public:
     const std::vector<int>& GetParts() const { return m_aiParts; }  // slot by slot
     uint32_t GetPrice(int part) const;
 
-    virtual bool HasKinds() const { return true; }  // else all parts are of one kind
+    virtual bool HasKinds() const { return true; }    // else all parts are of one kind
+    virtual int GetWantedSlot() const { return -1; }  // whose kind is chosen at first; -1: the first one
 
     // An animal is chosen, not bought: it is there as soon as it is selected, and tells about itself.
     virtual bool IsChoice() const { return false; }
@@ -48,8 +50,9 @@ public:
     virtual void OnBought(int /*part*/) {}
     virtual void OnWorn() {}                           // something that was bought before
     virtual bool IsShownOff() const { return false; }  // she is looked at from head to foot, with who sells to her
-    virtual bool MustStay() const { return false; }    // nobody may leave yet
-    virtual void HoldBack() {}                         // tells why
+    virtual int GetRemark(int /*part*/) const { return CRemarkNewClothes; }  // what its keeper says, once it is bought
+    virtual bool MustStay() const { return false; }                          // nobody may leave yet
+    virtual void HoldBack() {}                                               // tells why
 
 protected:
     CPartTable& m_xTable;

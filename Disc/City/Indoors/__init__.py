@@ -5,6 +5,7 @@ from Indoors.atelier import atelier
 from Indoors.booth import booth
 from Indoors.boutique import boutique
 from Indoors.hall import hall
+from Indoors.menagerie import menagerie
 from Indoors.office import office
 from Indoors.room import room
 from Indoors.salon import salon
@@ -30,4 +31,5 @@ INDOORS = {
     "salon": Indoors(salon, None),
     "sports": Indoors(sports, None),
     "atelier": Indoors(atelier, None),
+    "menagerie": Indoors(menagerie, None),
 }

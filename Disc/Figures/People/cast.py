@@ -818,9 +818,26 @@ TRAINER = dict(
     ],
 )  # fmt: skip
 
+# A bird lives on his hat, and thinks that it is his.
+BIRD = union(0.4, ball((6.5, 102.5, 3.0), (2.8, 2.6, 3.4)), ball((6.5, 105.6, 5.2), (2.0, 2.0, 2.0)), rod((6.5, 102, 0), (6.5, 103, -5.0), 1.2, 0.5))
+KEEPS_PETS = dict(
+    size=GROCER["size"], shape=GROCER["shape"], lashes=False,
+    looks="""skin #f0b890, blush #ee7a6a, lips #c8786a, hair #c8602a, shine #f0a060, iris #3a7a5a, top #ffd98a,
+        accent #ff8a5a, apron #4a8ac8, bottom #6a5a8a, shoe #5a3a30, hat #e8c078, bird #4fc0d8""",
+    hair=[
+        style(parts.under_hat(short_hair(thick=1.6, nape=74)), 220, low=(-17, 66, -16)),
+        parts.beard(2.0, 1.1), parts.moustache(5.0, 1.3), parts.ears(), parts.nose(1.5),
+        parts.hat(17, 8, 10.0, 0.04), parts.band(91.4), on_head(BIRD, "bird", 130, high=(24, 116, 24), step=0.45),
+    ],
+    clothes=[
+        coat(43.5, stripes("top", "white"), 330, sleeve=0.75, wide=3.4), parts.bare_arms(), parts.apron(27, 61),
+        trousers(), shoes(),
+    ],
+)  # fmt: skip
+
 PEOPLE = dict(
     grocer=GROCER, skater=SKATER, granny=GRANNY, photographer=PHOTOGRAPHER, host=HOST, rival=RIVAL, designer=DESIGNER,
     policewoman=POLICEWOMAN, child=CHILD, busker=BUSKER,
     brisa=BRISA, harun=HARUN, keeper=KEEPER, oriel=ORIEL, lorcan=LORCAN, ysolde=YSOLDE, tailor=TAILOR,
-    stylist=STYLIST, trainer=TRAINER,
+    stylist=STYLIST, trainer=TRAINER, petkeeper=KEEPS_PETS,
 )  # fmt: skip

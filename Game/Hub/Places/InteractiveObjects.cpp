@@ -85,6 +85,18 @@ void CInteractivePresent::Vanish() {
     SetVisible(false);
 }
 
+// What it gives she puts on, unless she wears something there, and shows it.
+static void PutOn(int part) {
+    CHubPlayer* girl = CGetPlayedGirl();
+    const CPart* given = CCharacterPartManager::Find() ? CCharacterPartManager::Get().FindPart(part) : nullptr;
+    if (!girl || !given || !CProgress::Find()) return;
+    const auto slot = size_t(given->m_iSlot);
+    if (girl->GetOutfitPart(slot) != CNoPart) return;
+    CProgress::Get().SetOutfitPart(girl->GetGirl(), slot, part);
+    girl->SetOutfitSlot(slot, part);
+    girl->m_xNewLook.Begin(CNewLook::GetKind(slot), false);
+}
+
 // A girl who has the part already doesn't take the present.
 bool CInteractivePresent::Use() {
     const auto* settings = GetEntityClass<CECInteractivePresent>();
@@ -97,8 +109,9 @@ bool CInteractivePresent::Use() {
     qkPrintf("Present \"%s\" gives part %d\n", GetName().c_str(), settings->m_iPart);
     StopGirl();
     ECNodeRef self = GetRef();
-    auto vanish = [self] {
+    auto vanish = [self, part = settings->m_iPart] {
         if (auto* present = self.As<CInteractivePresent>()) present->Vanish();
+        PutOn(part);
     };
     m_bUsable = false;
     if (!menu->ShowMessage(settings->m_xMessage.m_iKey, vanish)) Vanish();
