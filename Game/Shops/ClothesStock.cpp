@@ -120,15 +120,19 @@ static CHubPlayer* FindHerself(CGirl girl) {
     return CHub::Find() ? dynamic_cast<CHubPlayer*>(CHub::Get().FindGirl(girl)) : nullptr;
 }
 
+static CNewLook::Kind GetKind(const CPart& part) {
+    return CNewLook::GetKind(size_t(part.m_iSlot));
+}
+
 int CClothesStock::GetRemark(int part) const {
-    return CRemarkNewClothes + int(CNewLook::GetKind(size_t(m_xTable.FindPart(part)->m_iSlot)));
+    return CRemarkNewClothes + int(GetKind(*m_xTable.FindPart(part)));
 }
 
 void CClothesStock::OnBought(int part) {
-    m_iNewSlot = m_xTable.FindPart(part)->m_iSlot;
+    m_iNewPart = part;
     OnWorn();
-    const CNewLook::Kind kind = CNewLook::GetKind(size_t(m_iNewSlot));
-    if (CHubPlayer* herself = FindHerself(m_xFirst.m_eGirl)) herself->m_xNewLook.Praise(kind, m_xGirl);
+    CHubPlayer* herself = FindHerself(m_xFirst.m_eGirl);
+    if (herself) herself->m_xNewLook.Praise(GetKind(*m_xTable.FindPart(part)), m_xGirl);
     m_xTutorial.OnBought();  // what it says waits until she has ended
 }
 
@@ -157,5 +161,6 @@ void CClothesStock::TakeHome() {
     CHubPlayer* herself = FindHerself(outfit.m_eGirl);
     if (!herself) return;
     herself->SetOutfit(outfit);
-    if (m_iNewSlot >= 0) herself->m_xNewLook.Begin(CNewLook::GetKind(size_t(m_iNewSlot)), true);
+    const CPart* fresh = IsWorn(m_iNewPart) ? m_xTable.FindPart(m_iNewPart) : nullptr;
+    if (fresh) herself->m_xNewLook.Begin(GetKind(*fresh), true);
 }

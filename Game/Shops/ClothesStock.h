@@ -49,7 +49,7 @@ private:
     ECNodeRef m_xGirl;
     COutfit m_xFirst;  // that she came in with
     Look m_xLook, m_xBefore;
-    int m_iNewSlot = -1;          // of what she has bought last
+    int m_iNewPart = CNoPart;     // that she has bought last
     bool m_bOpensJacket = false;  // it would hide what she tries on
     std::shared_ptr<CPartTable::Models> m_pxModels;
     CShopTutorial m_xTutorial;
