@@ -6,7 +6,7 @@ import math
 from Indoors.boutique import rail
 from Indoors.furniture import CREAM, GOLD, STEEL, balloons, dresser, fan, garland, poster, rug, spotlight, stool, tube
 from pictures import CROWD
-from shapes import thing
+from shapes import mix, thing
 from Indoors.walls import Look, door, floor_star, shell, star, wall
 
 LEFT, RIGHT, DEPTH = -1100, 1100, 880
@@ -158,13 +158,22 @@ def audience(s):
         with s.at(part="things"):
             s.box(-440, y - 28, 0, 210, y + 28, z + 22, "#8c2f5e", sides="flrbt", top="#c8577f")
         for i in range(10):
-            fan(s, -408 + 65 * i + 14 * (row % 2), y, number, z + 22, turned)
+            x = -408 + 65 * i + 14 * (row % 2)
+            with s.at(x, y, z + 22, turned, part="things"):
+                seat(s, GOLD if (i + row) % 2 else "#ff8fb0")
+            fan(s, x, y, number, z + 22, turned)
             number += 1
     s.solid(-440, 240, 0, 210, 364, 130, "carpet")
     s.solid(-440, 594, 0, 210, DEPTH, 130, "carpet")
-    with s.at(part="things"):
+    with s.at(part="crowd"):
         s.wall(-470, 60, 240, 237, "#ffffff", "posters", CROWD, y=DEPTH - 12, glow=0.5)
         s.box(-482, DEPTH - 16, 237, 252, DEPTH, 247, GOLD, sides="flrtu")
+
+
+def seat(s, colour):
+    """Its back is behind who sits there."""
+    s.box(-22, -20, 0, 22, 22, 5, colour, sides="flrt", top=mix(colour, CREAM, 0.3))
+    s.box(-22, 20, 4, 22, 26, 44, colour, sides="flrbt")
 
 
 def rig(s):
@@ -211,7 +220,7 @@ def party_wall(s):
 
 @thing
 def bar(s):
-    """Drinks and a cake."""
+    """Lemonade and a cake."""
     s.box(-170, -120, 0, 170, -70, 92, "#8f7fe0", sides="flrb")
     s.box(-180, -128, 92, 180, -62, 100, CREAM, sides="flrbtu")
     for i in range(6):
@@ -220,20 +229,18 @@ def bar(s):
         s.box(-150, -26, z, 150, 0, z + 6, GOLD, sides="flrtu")
         for i in range(9):
             with s.at(-130 + 32 * i, -13, z + 6):
-                s.lathe(
-                    [(7, 0), (7, 20), (3, 26), (3, 34)],
-                    ("#ff6f9c", "#5cc9b8", "#ffc43a", "#8f6fe0", "#ff9552")[(i + z // 2) % 5],
-                    5,
-                    glow=0.3,
-                )
+                fruit = ("#ff6f9c", "#5cc9b8", "#ffc43a", "#8f6fe0", "#ff9552")[(i + z // 2) % 5]
+                s.lathe([(9, 0), (11, 6), (11, 20), (8, 25), (8, 30), (0, 30)], [fruit, fruit, fruit, CREAM, CREAM], 6, glow=0.3)
     with s.at(-96, -95, 100):
         for r, z, colour in ((34, 0, "#ff9fc0"), (24, 22, CREAM), (14, 42, "#ff9fc0")):
             s.lathe([(r, z), (r, z + 20), (0, z + 20)], [colour, CREAM], 10)
         s.ball((0, 0, 68), (6, 6, 6), "#e0233f", 3, 6)
     for i in range(5):
         with s.at(10 + 30 * i, -95 + 9 * (i % 2), 100):
-            s.lathe([(9, 0), (2, 2), (2, 14), (10, 30)], CREAM, 6)
-            s.lathe([(9, 27), (0, 27)], ("#ff8fb0", "#ffd34f")[i % 2], 6, glow=0.4)
+            juice = ("#ff8fb0", "#ffb43a", "#8fd86a")[i % 3]
+            s.lathe([(7, 0), (9, 22), (0, 22)], [juice, mix(juice, CREAM, 0.4)], 7, glow=0.3)
+            s.lathe([(9, 22), (9.6, 27)], CREAM, 7)
+            tube(s, (1, 0, 20), (7, 2, 42), 1.3, 1.3, ("#e0457b", "#3f7fc4")[i % 2], 4)
     for x in (-110, 0, 110):
         stool(s, x, -160, BERRY, 62)
     s.lamp(0, -100, 220, (1.0, 0.85, 0.7), 0.7, 300)

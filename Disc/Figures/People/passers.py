@@ -41,6 +41,21 @@ FEEDS = pose(
     STAND | feet((4.6, 0.6, 14), (4.6, -0.8, 14)), spine=(7, 0, 0), chest=(5, 0, 0), head=(16, -4, 0), face=face(0.2, 0.5, 0, 0.5),
     arm_l=reach((3.4, 53, 12), (1, -0.6, -0.2), (-0.5, 0, 0.9), (0, 1, 0)), arm_r=hang(14, 12, 40, 20),
 )  # fmt: skip
+BROOM = union(0.2, rod((0, 16, 2.4), (0, -46, 2.4), 0.7), box((0, -49, 2.4), (7.5, 3.2, 1.6), 0.6))
+SWEEPS = [
+    dict(
+        arm_r=reach((4, 62 - 2 * side, 12), (1, -0.4, -0.3), (0, -0.4, 1), (0.34 * side, 1, -0.34)),
+        arm_l=reach((3.5 + 2 * side, 51, 16), (1, -0.6, 0), (-0.6, 0, 0.8), (0, 1, 0)),
+        spine=(8, -9 * side, 0), chest=(6, -7 * side, 0), head=(12, 6 * side, 0), hips=(1.2 * side, -0.6, 0),
+    ) for side in (-1, 1)
+]  # fmt: skip
+DANCES = [
+    dict(
+        arm_r=reach((5, 64, 12), (1, -0.4, -0.3), (0, 0, 1), (0.1 * side, 1, 0)), arm_l=hang(6, 62 + 20 * side, 30),
+        hips=(3.4 * side, -1.4, 0), pelvis=(0, 14 * side, -7 * side), chest=(-5, 6 * side, 6 * side), head=(-6, 0, 9 * side),
+        face=face(0.9, 0.8, 0, 0.7, 0.6),
+    ) for side in (-1, 1)
+]  # fmt: skip
 LICKS = reach((1.8, 70, 13.6), (1, -0.5, 0), (-0.5, 0, 0.9), (0, 1, 0), on="head")
 ON_RIM = pose(
     STAND | feet((3.4, 17, 4), (3.4, 17, 4)), hips=(0, -20.5, 0), pelvis=(-4, 0, 0), spine=(6, 0, 0), seat=[1],
@@ -87,6 +102,13 @@ GROWN_UPS = {
             (0.2, look(SEAT, 6, 36, 4)), (0.42, look(SEAT, -4, 40, -6, arm_l=OPEN, face=face(0, 1.0, 0, 0.4, 1.3))),
             (0.64, pose(SEAT, **LAUGHS | dict(head=(-6, 20, -6)))), (0.86, look(SEAT, 8, -14, 0)), breaths=3,
         ), 400, True,
+    ),
+    "seg_sweep": (  # and, when nobody looks, dances with the broom
+        back_to(
+            pose(STAND | feet((4.8, 1, 12), (4.8, -1, 12)), **SWEEPS[0]),
+            *((0.06 * i, pose(STAND | feet((4.8, 1, 12), (4.8, -1, 12)), **SWEEPS[i % 2])) for i in range(1, 9)),
+            *((0.5 + 0.055 * i, pose(STAND | feet((4.8, 1, 12), (4.8, -1, 12)), **DANCES[i % 2])) for i in range(8)), breaths=4,
+        ), 760, True,
     ),
     "seg_feed": (
         back_to(
@@ -235,6 +257,19 @@ PASSERS = dict(
             coat(44, stripes("top", "accent", 0.5), 250, loose=0.1, sleeve=0.9, wide=2.9), parts.bare_arms(0.9, 150),
             trousers(triangles=210), shoes(triangles=110),
         ],
+    ),
+    sweeper=grown_up(
+        """skin #e0a47c, blush #e0705a, lips #b8685a, hair #5a4a58, shine #9a8aa0, iris #4a6a8a, top #4a7ab8,
+        accent #ffd04a, bottom #3a5a8e, shoe #4a3a44, hat #ffd04a, broom #c98a4a""",
+        ROUND_BELLY,
+        [
+            style(parts.under_hat(short_hair(thick=1.4, nape=75)), 180), parts.ears(), parts.moustache(6.2, 1.5), parts.nose(1.5), parts.cap(-1),
+        ],
+        [
+            coat(41, "accent", 240, loose=0.5, sleeve=0.95, wide=3.5), parts.bare_arms(0.95, 150), parts.apron(40, 60, "top", 1.3, 6.0, 100),
+            trousers(triangles=210), shoes(triangles=110), thing(BROOM, "broom", 60, "r", fingers=(0, 0, 1), thumb=(0, 1, 0), reach=56),
+        ],
+        lashes=False,
     ),
     boy=child(
         """skin #a86a48, blush #d0604a, lips #a8584a, hair #2a1a20, shine #6a4a50, iris #4a3020, top #4ab0e0,
