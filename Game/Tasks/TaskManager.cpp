@@ -345,6 +345,9 @@ void CTaskManager::ShowResults(CTaskRecord& record) {
     CTaskEvaluation evaluation = record.m_pxTask ? record.m_pxTask->GetEvaluation() : CTaskEvaluation(reward);
     CTaskResult result{GetTitle(task),        evaluation.m_iShown, bool(record.m_pxRow->m_bInMagazine),
                        evaluation.m_xVerdict, evaluation.m_sNote,  evaluation.m_sRecord};
+    constexpr size_t Praises = 4;
+    if (result.m_sNote.empty() && !result.m_xVerdict)
+        result.m_sNote = CFindText("RESULTS_PRAISE", size_t(task) % Praises);
     // Another menu may be open: then the player sees them after it.
     bool isOpen = menu->OpenResultsMenu(result, [task, money = evaluation.m_iPaid] {
         if (CTaskManager* manager = Find()) manager->OnResultsRead(task, money);

@@ -70,7 +70,9 @@ void CRockConcert::OnTurnEnded(int) {
     bool isAudienceAwake = std::exchange(m_bAnyInRound, false);
     bool hasMore = GetEntityClass<CECRockConcert>()->m_bThreeRounds && ++m_iRounds < Rounds;
     m_bOver = !hasMore || !isAudienceAwake;
-    if (!m_bOver) m_xTogether.emplace(*GetManager().GetDisplay());
+    if (m_bOver) return;
+    m_xTogether.emplace(*GetManager().GetDisplay());
+    LetHostSay(HostCounts, size_t(m_iRounds) - 1, GetEntityClass<CECRockConcert>()->m_pxShow);
 }
 
 void CRockConcert::Play() {

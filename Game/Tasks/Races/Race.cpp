@@ -10,6 +10,7 @@
 #include "Game/Common/Speech.h"
 #include "Game/Common/TaskIds.h"
 #include "Game/Common/Texts.h"
+#include "Game/Menus/Overlays.h"
 #include "Game/Menus/PauseMenu.h"
 #include "Game/Tasks/Steps.h"
 #include "Game/World/GameWorld.h"
@@ -89,11 +90,10 @@ void CRace::Join() {
 }
 
 void CRace::Leave() {
-    m_xView.Release();
+    EndCelebration();
     m_pxMove = nullptr;
     m_xRunnerLock.Release();
     m_xNewsLock.Release();
-    m_xSteeringLock.Release();
     HideNumbers();
     CTaskNode::Leave();
 }
@@ -172,6 +172,7 @@ void CRace::TakeToStart(float fadeOut) {
 }
 
 void CRace::OnPlaced() {
+    EndCelebration();
     CHubPlayer* girl = CGetPlayedGirl();
     m_xRunner = girl->GetRef();
     m_xRunnerLock = CLock(CLocked::Girl);
@@ -184,7 +185,6 @@ void CRace::OnPlaced() {
     std::vector<CRaceCheckpoint*> course = ListCourse();
     m_iNext = m_iPassed = 0;
     m_bTimeUp = m_bCelebrated = m_bAsked = false;
-    m_xView.Release();
     m_iLap = 1;
     for (CRaceCheckpoint* checkpoint : course) {
         checkpoint->SetWanted(false);
@@ -391,6 +391,20 @@ void CRace::Celebrate() {
     constexpr float AboveResults = 75;
     m_xView = CShowFace(girl, AboveResults);
     girl.PlayAction(IsLost() ? "seg_surprised1" : "seg_charswap_b1");
+    if (IsLost() && ShowWinners(true)) m_xDelay.Begin(4);  // for the player to see them
+}
+
+void CRace::EndCelebration() {
+    m_xView.Release();
+    m_xSteeringLock.Release();
+    ShowWinners(false);
+}
+
+// Where there are some, those who beat her have a lap of honour, round her.
+bool CRace::ShowWinners(bool on) const {
+    CVWorldNode* winners = GetWorld().FindNode("Lap Of Honour");
+    CShowTree(winners, on);
+    return winners;
 }
 
 bool CRace::IsLost() const {
@@ -410,14 +424,13 @@ bool CRace::AsksAgain() {
 void CRace::UpdateFinished() {
     if (CLock::IsLocked(CLocked::Prompts)) return;
     if (!m_bCelebrated) return Celebrate();
-    if (CGetPlayedGirl()->IsActing() || CIsSpeaking() || AsksAgain()) return;
+    if (CGetPlayedGirl()->IsActing() || CIsSpeaking() || !m_xDelay.IsOver() || AsksAgain()) return;
     const CECRace& settings = *GetSettings();
     if (settings.m_bEndsAtFinish || !settings.m_pxReturnPerson) {
         SetState(State::Idle);
         return CompleteSelf();
     }
-    m_xSteeringLock.Release();
-    m_xView.Release();
+    EndCelebration();
     SetState(State::Returning);
     if (GetTaskId() == CTaskSkatingShowdown) RequestReminder();
     if (CConversations::Find()) CConversations::Get().Start(settings.m_xTask.m_iConversation);
@@ -436,8 +449,7 @@ void CRace::UpdateReturning() {
 // Ends the race in whatever state it is.
 bool CRace::End() {
     m_pxMove = nullptr;  // brings the picture back
-    m_xSteeringLock.Release();
-    m_xView.Release();
+    if (!m_bInResults) EndCelebration();
     m_xWayBack.PointTo(nullptr);
     ClearCourse();
     HideNumbers();
@@ -453,18 +465,13 @@ bool CRace::End() {
 
 // Her face stays in view behind the results, and she doesn't turn away.
 bool CRace::Complete() {
-    if (!GetTaskSettings().m_bShowsResults) return CTaskNode::Complete();
-    CHeldCamera view = std::move(m_xView);
-    CLock steering = std::move(m_xSteeringLock);
-    bool isComplete = CTaskNode::Complete();
-    m_xView = std::move(view);
-    m_xSteeringLock = std::move(steering);
-    return isComplete;
+    m_bInResults = GetTaskSettings().m_bShowsResults;
+    return CTaskNode::Complete();
 }
 
 void CRace::AfterCompletion() {
-    m_xView.Release();
-    m_xSteeringLock.Release();
+    m_bInResults = false;
+    EndCelebration();
 }
 
 Name CRace::GetReminderText() const {

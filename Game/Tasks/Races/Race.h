@@ -77,6 +77,8 @@ private:
     void UpdateCountdown();
     bool HasRead();
     void Celebrate();
+    void EndCelebration();
+    bool ShowWinners(bool on) const;  // false: there are none
     bool IsLost() const;
     bool AsksAgain();
     void UpdateRacing();
@@ -108,8 +110,9 @@ private:
     bool m_bTimeUp = false;  // the time was up before she was at the finish
     bool m_bInstructed = false, m_bCelebrated = false, m_bAsked = false;
     int m_iBest = 0, m_iBefore = 0;  // seconds of her best time, now and before this race; 0: there is none
-    CHeldCamera m_xView;            // of the winner
-    bool m_bToldDirection = false;  // that she has turned the wrong way
+    CHeldCamera m_xView;             // of her, when she has finished
+    bool m_bInResults = false;       // which the player reads now
+    bool m_bToldDirection = false;   // that she has turned the wrong way
     int m_iLap = 1;
     CTaskArrow m_xWayBack;  // to who waits for her
 };
