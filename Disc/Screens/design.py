@@ -58,13 +58,13 @@ def pointer(buttons, canvas):
     return [picture("Carried", "decal_heart", 0, 0, 44, priority=95, visible=False), picture("Pointer", "hand_open", 0, -60, 42, priority=96, entityClass={"PosterPointer": settings})]
 
 
-# The wall behind the shirt.
+# The wall behind it.
 ATELIER = """
 - {keyword: camera, name: Camera, near: 15, far: 4000, fieldOfView: 0.75, placement: {position: [0, 138, 300], rotation: [0, 1, 0, 0]}}
 - {use: shops/atelier}"""
 
 
-def finish(nodes, settings, room=None):
+def finish(nodes, settings):
     buttons = []
 
     def collect(node):
@@ -78,7 +78,7 @@ def finish(nodes, settings, room=None):
     for node in nodes:
         collect(node)
     shown = [*nodes, *pointer(buttons, "Canvas")]
-    return [room or make("camera", "Camera"), make("refpoint", "Design", entityClass={"Poster Generator": settings}), overlays("Design Set", shown), group("Design Buttons", buttons, entityClass="Button Manager")]
+    return [ATELIER, make("refpoint", "Design", entityClass={"Poster Generator": settings}), overlays("Design Set", shown), group("Design Buttons", buttons, entityClass="Button Manager")]
 
 
 def paper():
@@ -98,7 +98,7 @@ def shirt():
     nodes = [picture("Hanger", "hanger", 0, 156, 330, 165), picture("Shirt", "cut_tee", 0, 0, 330),
              panel("Edit Panel", [patch("Print Frame", "ring", 0, 2, 138, 138, 14, priority=80, colour=[127, 127, 127, 60]), canvas("Canvas", 0, 2, 128), *edit, *help_line("Design Help", "DESIGN_HELP", -204, 600)]),
              labelled("Leave", "DESIGN_LEAVE", 248, -158, "PosterButtonExitWithoutSaving"), paper(), panel("Slot Panel", slots, visible=False)]
-    return finish(nodes, dict(style="Shirt", background=[252, 248, 240, 255], styles=["cut_" + name for name in CUTS]), ATELIER)
+    return finish(nodes, dict(style="Shirt", background=[252, 248, 240, 255], styles=["cut_" + name for name in CUTS]))
 
 
 def hanger(i, x, y):
@@ -110,7 +110,7 @@ def hanger(i, x, y):
 
 
 def poster():
-    nodes = [sky("Design"), patch("Poster Frame", "panel", 0, 14, 330, 330, 18), canvas("Canvas", 0, 14, 300), *tools(0.28),
+    nodes = [patch("Poster Frame", "panel", 0, 14, 330, 330, 18), canvas("Canvas", 0, 14, 300), *tools(0.28),
              labelled("Ready", "DESIGN_PRINT", 248, 20, "PosterButtonBurnImage"), labelled("Leave", "DESIGN_LEAVE", 248, -34, "PosterButtonExitWithoutSaving"), *help_line("Design Help", "DESIGN_HELP", -204, 600), paper()]
     return finish(nodes, dict(background=[255, 255, 255, 255]))
 
@@ -119,5 +119,5 @@ PAGES = {}
 
 
 def write():
-    world("tshirt1", "Where T-shirts are designed.", {"World": shirt()}, ["packages: [design]"])
-    world("poster", "Where posters are designed.", {"World": poster()}, ["packages: [design]"])
+    world("tshirt1", "Where T-shirts are designed.", {"World": shirt()}, ["packages: [design, atelier]"])
+    world("poster", "Where posters are designed.", {"World": poster()}, ["packages: [design, atelier]"])

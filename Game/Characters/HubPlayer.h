@@ -40,11 +40,11 @@ public:
 
     CStickFrame m_xStickFrame;
 
+    CNewLook m_xNewLook{*this};
+
     // ---- Her camera
 
     CRaisedCamera m_xCamera{*this};
-
-    CNewLook m_xNewLook{*this};
 
     // While the player looks through a camera in her place she is there, but unseen.
     void SetSeen(bool seen) {
