@@ -29,6 +29,11 @@ FADES = 1  # the flag of what fades when it hides somebody
 SHOWN = {"room": (-230, 440)} | dict.fromkeys(("boutique", "salon", "sports", "atelier", "menagerie"), (0, 230))
 
 
+def package_of(place):
+    """Shops, which aren't seen from the city, have a package of their own."""
+    return PACKAGE.parent / place if place in INDOORS and INDOORS[place].far is None else PACKAGE
+
+
 def rotation(yaw):
     """Degrees to the left."""
     half = math.radians(yaw) / 2
@@ -104,7 +109,7 @@ def standing(place):
 
 def write_part(place, scene=None):
     far = INDOORS[place].far if place in INDOORS else 0
-    names = sorted(path.stem for path in PACKAGE.glob(f"{place}_*.glb") if "." not in path.stem)
+    names = sorted(path.stem for path in package_of(place).glob(f"{place}_*.glb") if "." not in path.stem)
     things = {f"{place}_{name}": where for name, where in scene.things.items()} if scene else {}
     if place in SHOWN:
         text = ["# Written by Disc/City/parts.py.\n"]  # its windows are never in the picture
