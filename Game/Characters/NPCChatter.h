@@ -14,6 +14,7 @@ enum CRemark {
     CRemarkOther,
     CRemarkNewClothes = 30,     // and so on, for each kind of CNewLook: what others say
     CRemarkGladOfClothes = 40,  // likewise: what she says herself
+    CRemarkTooDear = 50,
 };
 
 class CNPCChatter {

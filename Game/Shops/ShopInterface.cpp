@@ -433,6 +433,7 @@ void CShopInterface::AnswerPurchase(bool yes) {
     }
     Open(CShopPage::Items);
     if (isRich) return;
+    TellKeeper(CRemarkTooDear);
     const std::u16string missing = qkSprintfWide(CFindText("SHOPINTERFACE_MISSING"), price - money);
     Tell(std::u16string(CFindText("SHOPINTERFACE_NOTENOUGHSPARKLEZ")) + u' ' + missing);
 }
