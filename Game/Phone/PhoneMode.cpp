@@ -231,13 +231,13 @@ void CGameMode_PDA::Update() {
         return m_xRing.reset();
     }
     if (GoesHome()) return ShowPrompts({});
-    if (IsLocked()) return Lower(true);
-    if (IsUp()) UpdateRaised();
-    if (!CLock::IsLocked(CLocked::Counters) && std::exchange(m_xStore.m_bRings, false)) Ring();
     // Once she has taken it out she knows the button.
     constexpr Name Help = "PDA_TAKEOUT";
     constexpr int BelowPrompts = -1;
-    m_xLessons.AwaitsFirst() && !IsUp() ? CShowHelp(Help, BelowPrompts) : CHideHelp(Help);
+    m_xLessons.AwaitsFirst() && !IsUp() && !IsLocked() ? CShowHelp(Help, BelowPrompts) : CHideHelp(Help);
+    if (IsLocked()) return Lower(true);
+    if (IsUp()) UpdateRaised();
+    if (!CLock::IsLocked(CLocked::Counters) && std::exchange(m_xStore.m_bRings, false)) Ring();
 }
 
 void CGameMode_PDA::UpdateRaised() {

@@ -128,7 +128,7 @@ void CPetManager::TakeSpot() {
 
 void CPetManager::OnGirlPlaced() {
     CVWorldNode* girl = GetGirl();
-    if (!girl || !HasPet() || IsBusy()) return;
+    if (!girl || !HasPet() || IsBusy() || GetPet()->GetState() == CNPC::State::Held) return;
     bool isInside = IsInside(*girl);
     if (!isInside && m_eMode == CPetMode::None) Toggle();
     TakeSpot();

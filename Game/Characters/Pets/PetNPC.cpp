@@ -361,6 +361,17 @@ std::u16string CPetNPC::GetTrickName(int pose) const {
     return CFindText(GetKind() == CPetKind::Dog ? Name("BASICDOGPOSE01") : Name("BASICCATPOSE01"), size_t(pose));
 }
 
+// Until its tricks are loaded it greets.
+void CPetNPC::PoseAlong() {
+    auto* actor = dynamic_cast<CVAnimatedActorResource*>(m_pxMesh.Get());
+    const auto* table = CPetPartManager::Find();
+    std::span<const CPose> poses = GetPoses(GetKind());
+    if (!actor || !actor->GetInstance() || !table || poses.empty()) return;
+    if (!m_pxTricks) CLinkMovements(*actor, GetWorld(), m_pxTricks, table->GetTricks(GetKind()));
+    const CPose& pose = poses[size_t(qkRandom()) % poses.size()];
+    if (!PlaySegment(pose.m_sSegment, {.m_fBlend = 0.1f})) PlaySegment(m_xMovements.m_xGreet, {.m_fBlend = 0.1f});
+}
+
 bool CPetNPC::StartPose(Name segment, std::function<void()> whenEnded) {
     auto end = [whenEnded](bool) { whenEnded(); };
     if (!PlaySegment(segment, {.m_fBlend = 0.1f, .m_fnEnded = end})) return false;

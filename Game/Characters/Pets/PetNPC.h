@@ -57,6 +57,7 @@ public:
     bool IsPosing() const { return !m_xPosing.expired(); }
     bool m_bStaysOnStage = false;  // afterwards
     std::u16string GetTrickName(int pose) const;
+    void PoseAlong();  // shows any trick, beside a girl who poses
 
 protected:
     void OnMovementsLoaded() override;

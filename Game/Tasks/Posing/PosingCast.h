@@ -2,10 +2,12 @@
 // one may be played meanwhile, and nothing else has the player.
 #pragma once
 
+#include <optional>
 #include <vector>
 
 #include "Game/Characters/HubPlayer.h"
 #include "Game/Hub/StandIns.h"
+#include "Game/Tasks/Posing/SeatedPet.h"
 
 class CPosingCast {
 public:
@@ -23,7 +25,7 @@ private:
         CHubPlayer::Freeze m_pxFreeze;
     };
     std::vector<Member> m_axMembers;
-    ECNodeRef m_xPet;  // isn't seen meanwhile: it would sit before the lens
+    std::optional<CSeatedPet> m_xPet;  // beside the first of them
     std::vector<CLock> m_axLocks;
     CLock m_xHelpLock{CLocked::Help};
     CStandIns m_xStandIns{true};

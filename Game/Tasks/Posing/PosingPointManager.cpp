@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "Game/Cameras/PosingCamera.h"
+#include "Game/Characters/Pets/PetManager.h"
+#include "Game/Characters/Pets/PetNPC.h"
 #include "Game/Common/Help.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/Rumble.h"
@@ -76,7 +78,8 @@ void CPosingPointManager::Begin(CPosingPoint& point, CVWorldNode* activity) {
                             .m_xGirl = girl.GetRef(),
                             .m_xActivity = activity ? activity->GetRef() : ECNodeRef(),
                             .m_pxFreeze = girl.FreezeControls(),
-                            .m_xRound = {*this, *m_xDisplay, girl, settings.m_fTime}});
+                            .m_xRound = {*this, *m_xDisplay, girl, settings.m_fTime},
+                            .m_xPet = CSeatedPet(point)});
     if (!activity) {
         auto stop = [this] { m_pxTurn->m_xRound.Stop(); };
         m_pxTurn->m_xStop.emplace(CFindText("INGAMEOPTION_STOPPOSING"), Name(), stop);
@@ -124,6 +127,8 @@ void CPosingPointManager::OnPose(int pose, bool isWanted) {
         m_pxTurn->m_pxRig->PlayAnimation(
             CameraIdle, {.m_eTurns = CVAnimTurns::Loop, .m_fBlend = CameraBlend, .m_bAfterOthers = true});
     }
+    CPetNPC* pet = CPetManager::Find() ? CPetManager::Get().GetPet() : nullptr;
+    if (pet && pet->Has(CVNodeVisible)) pet->PoseAlong();
     GetActivity().OnPose(pose, isWanted);
 }
 

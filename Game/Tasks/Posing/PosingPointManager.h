@@ -7,6 +7,7 @@
 #include "Game/Common/Prompt.h"
 #include "Game/Hub/Places/PosingPoints.h"
 #include "Game/Tasks/Posing/PosingRound.h"
+#include "Game/Tasks/Posing/SeatedPet.h"
 #include "Game/Tasks/StopOption.h"
 #include "Veltra/World/Nodes/Group.h"
 
@@ -55,6 +56,7 @@ private:
         Ref<CVChannelActorResource> m_pxRig;
         std::vector<CPoseButton> m_aeCopied;     // the pose that she copies
         CLock m_xButtonLock{CLocked::Steering};  // for a frame: the button that began it strikes no pose
+        CSeatedPet m_xPet;
         CLock m_xIconLock{CLocked::Icons}, m_xPromptLock{CLocked::Prompts}, m_xCounterLock{CLocked::Counters};
     };
 
