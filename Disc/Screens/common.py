@@ -12,7 +12,7 @@ def prompts():
         shown[0].children = [picture("Context Help Band", "band", 0, 0, 560, 38, priority=70)]
         # It grows with the text, and is solid as far as letters go.
         shown[1].children = [picture("Subtitle Band", "band", 0, -2, 800, 66, priority=70, pivotY=1),
-                             picture("Subtitle Button", "button_a", 266, 15, 26, priority=82)]  # when it leads on
+                             picture("Subtitle Button", "button_a", 290, 15, 24, priority=82)]  # when it leads on
     shown += [picture("Location Band", "band", 0, 112, 340, 46),
               text("Location Label", 0, 112, 330, 44, None, "SAMPLE_PLACE", scale=LARGE, colour=GOLD, shadow=(1.5, [20, 10, 40]))]
     if not in_gallery():

@@ -153,6 +153,8 @@ void CSkater::StartChangingSkates() {
     if (Name refusal = findRefusal()) {
         StopMotion();
         if (auto* menu = CGameMode_PauseMenu::Find()) menu->ShowMessage(refusal);
+        CVWorldNode* shop = refusal == Name("NOTBOUGHT_ROLLERSKATES") ? GetWorld().FindNode("Sports Shop") : nullptr;
+        if (shop && CHub::Find()) CHub::Get().PointTo(shop, true);
         CPlaySound(&GetWorld(), "ge_menu_noselect.wav");
         return;
     }

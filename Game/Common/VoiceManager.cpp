@@ -246,11 +246,15 @@ Ref<CVStringTableResource> CVoiceManager::FindTexts(const ECTextRef& text) {
     return m_xSeasonTexts && !texts->FindString(text.m_iKey) ? request(m_xSeasonTexts) : texts;
 }
 
+static bool IsPhoneUp() {
+    return CPhone::Find() && CPhone::Get().IsUp();
+}
+
 void CVoiceManager::ShowText() {
     auto* subtitle = dynamic_cast<CVWorldNodeStringOverlay*>(GetWorld().FindNode("Subtitle"));
     if (!subtitle) return;
     const CECVoiceDTHeader* row = m_xSpoken && m_xSpoken->m_bHeard ? m_xSpoken->m_pxRow : nullptr;
-    if (!row && !IsTextRead()) row = m_pxShown;
+    if (!row && ((IsPhoneUp() && CPhone::Get().Teaches()) || !IsTextRead())) row = m_pxShown;
     if (!m_bPaused) m_fTextTime += g_fFrameTime;
     if (row != std::exchange(m_pxShown, row) && row) {
         m_pxTexts = FindTexts(row->m_xSubtitle);
@@ -258,7 +262,7 @@ void CVoiceManager::ShowText() {
         subtitle->EvenLines();
         m_fTextTime = 0;
         m_bTextIsLow = true;
-        m_bTextIsAbove = m_xSpoken && m_xSpoken->m_xOptions.m_bTextAbove;
+        m_bTextIsAbove = IsPhoneUp() || (m_xSpoken && m_xSpoken->m_xOptions.m_bTextAbove);
     }
     PlaceText(*subtitle);
     const CProgress* progress = CProgress::Find();
@@ -281,9 +285,8 @@ void CVoiceManager::PlaceText(CVWorldNodeOverlay& subtitle) {
     const auto* help = CContextHelpOverlay::Find();
     bool steers = CHub::Find() && CHub::Get().IsReady() && !CLock::IsLocked(CLocked::Steering) &&
                   !CLock::IsLocked(CLocked::TaskName);
-    bool isPhoneUp = CPhone::Find() && CPhone::Get().IsUp();
     bool hasPrompt = help && !help->IsEmpty() && !CLock::IsLocked(CLocked::Help);
-    m_bTextIsLow &= steers && !isPhoneUp && !hasPrompt;
+    m_bTextIsLow &= steers && !IsPhoneUp() && !hasPrompt;
     constexpr float AboveHelp = -161, AtEdge = -199, AtTop = 176;
     subtitle.FadePosition(0, m_bTextIsAbove ? AtTop : m_bTextIsLow ? AtEdge : AboveHelp);
 }

@@ -27,7 +27,12 @@ void CDirectionIndicator::Link() {
 }
 
 void CDirectionIndicator::SetTarget(CVWorldNode* target, bool weak) {
-    if (weak && m_xTarget && !m_bWeak) return;
+    const bool isStrong = m_xTarget && !m_bWeak;
+    if (weak && !target) {
+        if (isStrong) return;
+        if (m_xLater) return SetTarget(m_xLater.Get(), false);
+    }
+    if (!weak || isStrong) m_xLater = weak ? m_xTarget : ECNodeRef();
     m_bWeak = target && weak;
     SetEnabled(target);
     if (target == m_xTarget.Get() && target) return;
@@ -92,6 +97,7 @@ void CDirectionIndicator::Update() {
     if (door) way = door->m_pxWorldTransform->m_xPosition - place;
     float distance = qmVectorLength(way);
     m_bReached = m_bReached || (m_bWeak && !door && distance < Near);
+    if (m_bReached && m_xLater) return SetTarget(nullptr, true);
     constexpr float AboveHead = 142;  // from her middle. Lower, it looks like a hat
     m_pxLocalTransform->m_xPosition = place + qmVector{0, AboveHead, 0};
     constexpr float Large = 150;  // before a camera that a wall keeps near her

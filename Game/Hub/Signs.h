@@ -14,12 +14,12 @@ public:
     void Link() override;
     void Update() override;
 
-    // A weak wish gives way to any other, and doesn't replace one that isn't. Once she was there it shows no more.
+    // A weak wish gives way to any other. It holds until she was there; then the one before it holds again.
     void SetTarget(CVWorldNode* target, bool weak);
     CVWorldNode* GetTarget() const { return m_bReached ? nullptr : m_xTarget.Get(); }
 
 private:
-    ECNodeRef m_xTarget;
+    ECNodeRef m_xTarget, m_xLater;
     bool m_bWeak = false, m_bReached = false;
     qmVector m_xCorner;       // to which it points
     float m_fLooksAgain = 0;  // when it looks for the next one

@@ -242,6 +242,7 @@ void CGameMode_PDA::Update() {
 
 void CGameMode_PDA::UpdateRaised() {
     m_pxModel->StandAside(m_eState == CPhoneState::Raised && m_pxPage->NeedsRoom());
+    m_pxModel->StandLower(Teaches());
     m_pxModel->Update();
     if (m_eState == CPhoneState::Lowering) {
         if (!m_pxModel->IsMoving("seg_pda_down")) FinishLower();

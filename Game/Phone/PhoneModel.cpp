@@ -30,9 +30,12 @@ void CPhoneModel::Play(Name movement, bool loop) {
 }
 
 void CPhoneModel::Update() {
-    constexpr float Time = 0.25f, Way = -6;  // seconds, and how far it goes
-    m_fAside = std::clamp(m_fAside + (m_bAside ? g_fFrameTime : -g_fFrameTime) / Time, 0.0f, 1.0f);
-    m_pxPlace->m_xPosition.x = m_fAside * m_fAside * (3 - 2 * m_fAside) * Way;
+    constexpr float Time = 0.25f, Aside = -6, Lower = -1.6f;  // seconds, and how far it goes
+    auto approach = [](float& value, bool on) {
+        value = std::clamp(value + (on ? g_fFrameTime : -g_fFrameTime) / Time, 0.0f, 1.0f);
+        return value * value * (3 - 2 * value);
+    };
+    m_pxPlace->m_xPosition = {Aside * approach(m_fAside, m_bAside), Lower * approach(m_fLower, m_bLower), 0};
     m_pxActor->Update(g_fFrameTime);
 }
 

@@ -22,6 +22,7 @@ public:
     bool IsMoving(Name movement) const { return m_pxActor->IsPlaying(movement); }
     void Update();
     void StandAside(bool on) { m_bAside = on; }
+    void StandLower(bool on) { m_bLower = on; }     // below a text
     float GetWayAside() const { return m_fAside; }  // from 0 to 1
 
     void SwitchScreen(bool on);
@@ -33,8 +34,8 @@ public:
 private:
     Ref<CVChannelActorResource> m_pxActor;
     Ref<CVTransform> m_pxPlace = new CVTransform;
-    bool m_bAside = false;
-    float m_fAside = 0;
+    bool m_bAside = false, m_bLower = false;
+    float m_fAside = 0, m_fLower = 0;
     Ref<CVTextureResource> m_pxScreenBase, m_pxCoverBase;
     std::unique_ptr<qdRenderTexture> m_pxScreen;  // while it is on
 };

@@ -1,5 +1,6 @@
 #include "Game/Phone/Pages/GPSPage.h"
 
+#include "Game/Characters/People/NPC.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/Texts.h"
 #include "Game/Phone/PhoneMode.h"
@@ -17,6 +18,11 @@ static std::vector<const CECGPSLocationDTHeader*> ListPlacesHere() {
         if (place && place->m_pxTarget && place->m_iLocation == here) places.push_back(place);
     }
     return places;
+}
+
+static bool HasNews(const CECGPSLocationDTHeader& place) {
+    const auto* person = dynamic_cast<const CNPC*>(place.m_pxTarget.Get());
+    return person && person->HasNews();
 }
 
 CPDAGPSPage::CPDAGPSPage(CGameMode_PDA& phone) : CPDAPage(phone), m_apxPlaces(ListPlacesHere()) {
@@ -41,7 +47,6 @@ CPDAPageId CPDAGPSPage::Update() {
 
 CPDAPageId CPDAGPSPage::Choose() {
     if (m_xList.IsEmpty()) return CPDAPageId::Home;
-    CHub::Get().PointTo(nullptr, false);  // whatever it showed
     CHub::Get().PointTo(m_apxPlaces[m_xList.GetChosen()]->m_pxTarget.Get(), true);
     if (m_xPhone.m_xLessons.HoldsMap()) return CPDAPageId::Home;
     m_xPhone.Lower(false);
@@ -53,14 +58,18 @@ void CPDAGPSPage::Draw(CPhoneScreen& screen) {
     if (m_xList.IsEmpty()) screen.DrawText("NO_GPS_SIGNAL", 0, 140);
     m_xList.Draw(screen, [&](size_t row, float y) {
         uint8_t alpha = CPhoneScreen::GetAlpha(row == m_xList.GetChosen());
-        screen.DrawText(m_apxPlaces[row]->m_xName.m_iKey, 0, y, {.m_fWidth = 300, .m_xColour = {0, 0, 0, alpha}});
+        std::u16string name = CFindText(m_apxPlaces[row]->m_xName.m_iKey);
+        if (HasNews(*m_apxPlaces[row])) name += u"  !";
+        screen.DrawText(name, 0, y, {.m_fWidth = 300, .m_xColour = {0, 0, 0, alpha}});
     });
 }
 
 void CPDAGPSPage::DrawBeside(CPhoneScreen& screen, uint8_t alpha) {
     m_xPlan.Draw(screen, alpha);
-    for (const CECGPSLocationDTHeader* place : m_apxPlaces)
-        m_xPlan.Mark(screen, *place->m_pxTarget.Get(), "plan_dot", alpha, false);
+    for (const CECGPSLocationDTHeader* place : m_apxPlaces) {
+        bool hasNews = HasNews(*place);
+        m_xPlan.Mark(screen, *place->m_pxTarget.Get(), hasNews ? Name("plan_news") : Name("plan_dot"), alpha, hasNews);
+    }
     m_xPlan.MarkGirl(screen, alpha);
     if (const CVWorldNode* goal = CHub::Get().GetPointedAt()) m_xPlan.Mark(screen, *goal, "plan_goal", alpha, true);
     if (m_xList.IsEmpty()) return;

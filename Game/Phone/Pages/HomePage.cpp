@@ -65,7 +65,9 @@ void CPDAHomePage::Draw(CPhoneScreen& screen) {
         constexpr float Size = 70;
         float x = float(i % Columns * 130 - 135), y = float(115 - i / Columns * 115);
         bool isChosen = size_t(i) == m_xPhone.m_xMemory.m_iHomeIcon;
-        uint8_t alpha = CPhoneScreen::GetAlpha(isChosen);
+        constexpr uint8_t Faint = 45;  // what a lesson doesn't want
+        bool isAllowed = m_xPhone.m_xLessons.AllowsIcon(Icons[i].m_ePage);
+        uint8_t alpha = isAllowed ? CPhoneScreen::GetAlpha(isChosen) : Faint;
         if (isChosen) screen.DrawChosen(x, y - 15, 126, 112);
         screen.DrawPicture(Signs, x, y, Size, Size, alpha, Icons[i].m_xPart);
         screen.DrawText(Icons[i].m_xText, x, y - Size / 2);

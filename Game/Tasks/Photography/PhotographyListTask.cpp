@@ -69,8 +69,20 @@ bool CPhotographyListTask::Start() {
     }
     ResetState();
     Highlight(true);
-    if (GetTaskId() == CTaskPhotoTutorial) m_xLesson.emplace(GetWorld()).Begin();
+    if (GetTaskId() == CTaskPhotoTutorial) {
+        m_xLesson.emplace(GetWorld()).Begin();
+        TurnToSight();
+    }
     return CTaskNode::Start();
+}
+
+// Else the first thing before her lens is the one who has sent her.
+void CPhotographyListTask::TurnToSight() const {
+    CHubPlayer* girl = CGetPlayedGirl();
+    auto isHere = [](const Sight& sight) { return sight.Get() && CHub::Get().IsHere(*sight.Get()); };
+    auto sight = std::ranges::find_if(m_axSights, isHere);
+    if (girl && sight != m_axSights.end())
+        girl->TurnToward(sight->Get()->m_pxWorldTransform->m_xPosition - girl->m_pxWorldTransform->m_xPosition);
 }
 
 bool CPhotographyListTask::End() {

@@ -41,6 +41,7 @@ private:
     bool IsWanted(const Sight& sight) const;
     void Highlight(bool on) const;  // makes all targets sparkle that are still wanted
     void PointToSight(bool on);
+    void TurnToSight() const;
     void ShowCount();
     void LowerCamera() const;
     void EndByItself();
