@@ -53,14 +53,12 @@ void CPhotoLesson::OpenDoor(bool on) const {
     if (CVWorldNode* door = m_xWorld.FindNode("HQ 3 Return Teleport")) door->SetEnabled(on);
 }
 
-void CPhotoLesson::ShowHelp(Name text) {
-    constexpr int BeforePhotoHelp = 101;
-    for (Name help : {RaiseHelp, NearerHelp, BackHelp})
-        help == text ? CShowHelp(help, BeforePhotoHelp) : CHideHelp(help);
+void CPhotoLesson::ShowHelp(Name text, int priority) {
+    for (Name help : {RaiseHelp, NearerHelp, BackHelp}) help == text ? CShowHelp(help, priority) : CHideHelp(help);
 }
 
 Name CPhotoLesson::GetHelp() const {
-    if (m_iStep == Raise) return RaiseHelp;
+    if (m_iStep == Raise || (m_bSeesSight && !CGetPlayedGirl()->m_xCamera.IsUp())) return RaiseHelp;
     if (m_iStep != Zoom) return {};
     return FindPhotoCamera(m_xWorld)->GetZoom() == 1 ? NearerHelp : BackHelp;
 }
@@ -115,6 +113,13 @@ bool CPhotoLesson::HasDoneIt(const std::function<bool(size_t)>& isDone) {
     }
 }
 
+// Where the arrow has led her she hears what to look for.
+void CPhotoLesson::SeeSight(bool on) {
+    if (m_iStep < FirstSight || IsOver() || std::exchange(m_bSeesSight, on) || !on) return;
+    m_fTime = 0;
+    Tell(PhotoLessons[m_iStep].m_iReminder, false);
+}
+
 void CPhotoLesson::GoOn(bool praises) {
     const auto& step = PhotoLessons[m_iStep];
     if (praises) {
@@ -130,7 +135,7 @@ void CPhotoLesson::GoOn(bool praises) {
 void CPhotoLesson::SetStep(size_t step) {
     m_iStep = step;
     m_fTime = 0;
-    m_bTaken = false;
+    m_bTaken = m_bSeesSight = false;
     m_xCamera = m_iStep == Shoot || m_iStep == Zoom ? CLock(CLocked::Camera) : CLock();
     qkPrintf("Photo lesson: step %zu\n", m_iStep);
 }
@@ -138,7 +143,8 @@ void CPhotoLesson::SetStep(size_t step) {
 void CPhotoLesson::Update(const std::function<bool(size_t)>& isDone, size_t lines) {
     if (IsOver() || !CGetPlayedGirl()) return;
     if (IsMissing(lines)) return GoOn(false);
-    ShowHelp(GetHelp());
+    constexpr int BelowTalks = 10, BeforePhotoHelp = 101;
+    ShowHelp(GetHelp(), m_iStep < FirstSight ? BeforePhotoHelp : BelowTalks);
     // Something may have taken her away from it: then she must be able to raise it again.
     if ((m_iStep == Shoot || m_iStep == Zoom) && !CGetPlayedGirl()->m_xCamera.IsUp()) return SetStep(Raise);
     if (HasDoneIt(isDone)) return GoOn(true);

@@ -20,6 +20,7 @@ public:
 
     void Update(const std::function<bool(size_t line)>& isDone, size_t lines);
     void OnPhoto() { m_bTaken = true; }
+    void SeeSight(bool on);  // whether she stands where the wanted one is seen
     bool Wants(size_t line) const { return IsOver() || m_iStep == FirstSight + line; }
     size_t GetStep() const { return m_iStep; }
     bool IsOver() const { return m_iStep == Over; }
@@ -33,13 +34,13 @@ private:
     void GoOn(bool praises);
     void SetStep(size_t step);
     void OpenDoor(bool on) const;
-    static void ShowHelp(Name text);
+    static void ShowHelp(Name text, int priority = 0);
     Name GetHelp() const;
 
     CVMode_World& m_xWorld;
     size_t m_iStep = Raise;
     float m_fTime = 0;  // seconds since the last word
-    bool m_bTaken = false;
+    bool m_bTaken = false, m_bSeesSight = false;
     int m_iZoom = 1, m_iLocation = -1;
     CLock m_xCamera;  // keeps her from lowering the camera
 };

@@ -100,6 +100,8 @@ void CPhotographyListTask::PointToSight(bool on) {
     if (next == m_axSights.end()) return m_xArrow.PointTo(nullptr);
     CVWorldNode* view = GetWorld().FindNode(next->Get()->GetName() + " View");
     m_xArrow.PointTo(view ? view : next->m_xTarget.Get());
+    constexpr float There = 200;
+    if (m_xLesson) m_xLesson->SeeSight(view && CIsGirlNear(view, There));
 }
 
 // For some seconds.

@@ -342,6 +342,7 @@ static size_t GetHalfway(size_t members) {
 }
 
 void CRace::RemarkPassed() const {
+    if (m_iLap > 1) return;  // she has heard it
     if (m_iPassed >= 2 && m_iPassed <= 6 && Say(LinesOfSecond + int(m_iPassed) - 2, 0)) return;
     if (m_iPassed == GetHalfway(ListCourse().size())) {
         Say(LinesOfHalfway, 0);
