@@ -9,6 +9,7 @@
 #include "Game/Characters/People/RouteManager.h"
 #include "Game/World/GameWorld.h"
 #include "Game/World/Queries.h"
+#include "Veltra/View/CameraContext.h"
 
 // How near to the goal she has arrived. On skates she can't turn sharply.
 static float GetReach(const CHubPlayer& girl, const CVWorldNode& goal) {
@@ -64,8 +65,9 @@ std::optional<Console::Way> CFindWay(const std::string& name) {
     const CHubPlayer* girl = CGetPlayedGirl();
     if (!girl) return Stand;
     if (CIsScreenDark()) return std::nullopt;  // she is taken elsewhere
+    const CVCamera* camera = girl->GetWorld().m_pxCameraContext->GetCamera();
     const CVWorldNode* goal = girl->GetWorld().FindNode(Name(name));
-    if (!goal || !goal->m_pxWorldTransform) return Stand;
+    if (!camera || !goal || !goal->m_pxWorldTransform) return Stand;
 
     const qmVector &from = girl->m_pxWorldTransform->m_xPosition, &to = goal->m_pxWorldTransform->m_xPosition;
     float distance = std::hypot(to.x - from.x, to.z - from.z);
@@ -75,7 +77,7 @@ std::optional<Console::Way> CFindWay(const std::string& name) {
     qmVector way = GoRoundPeople(*girl, *goal, qmVectorNormalise({next.x - from.x, 0, next.z - from.z}));
     std::string obstacle = FindObstacle(*girl, way);
     if (sneaksUp) way = way * 0.5f;
-    const float up = girl->m_xStickFrame.GetAngle();
+    const float up = girl->m_xStickFrame.GetAngle(*camera);
     const qmVector right{qmCos(up), 0, -qmSin(up)};
     return Console::Way{qmDot(way, right), qmDot(way, {-right.z, 0, right.x}), obstacle};
 }

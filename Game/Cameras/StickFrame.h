@@ -4,16 +4,16 @@
 
 #include <optional>
 
-#include "Quessa/Maths/Vector.h"
+#include "Veltra/View/Camera.h"
 
 class CStickFrame {
 public:
     // In each frame in which it is pushed: to the right, and away from the player. The answer is a way on the ground.
-    qmVector Push(const qmVector& stick);
+    qmVector Push(const qmVector& stick, const CVCamera& camera);
     void Release() { m_fHeld.reset(); }
 
     // The way on the ground that is up for the stick, as an angle.
-    float GetAngle() const;
+    float GetAngle(const CVCamera& camera) const;
 
 private:
     std::optional<float> m_fHeld;  // the direction of the stick

@@ -203,8 +203,9 @@ void CHubPlayer::Steer() {
     const float deflection = std::min(qmVectorLength(stick), m_bSneaks ? FastestSneak : 1);
     const qmVector ahead = qmQuatNegAxisZ(m_pxWorldTransform->m_xRotation);
     std::optional<qmVector> way;
-    if (deflection > 0.05f) {
-        way = qmVectorNormalise(m_xStickFrame.Push(stick));
+    const CVCamera* camera = CVCamera::GetCurrent();
+    if (deflection > 0.05f && camera) {
+        way = m_xStickFrame.Push(stick, *camera);
     } else {
         m_xStickFrame.Release();
         if (IsSkating() && m_fSpeed > 0) way = ahead;  // she rolls on
