@@ -145,6 +145,11 @@ std::optional<float> CHintCamera::FindAngleBeside() const {
 std::optional<float> CHintCamera::FindGoal(float heading, float speed, float seconds) {
     constexpr float Patience = 0.4f, Small = 35 * Degree, Reached = 4 * Degree;
     const bool stands = speed < Standing, keepsTurn = m_bTurnedByHand && stands;
+    if (m_xNext) {
+        constexpr float Farthest = 40 * Degree;
+        const qmVector back = m_xLastTarget - *m_xNext;
+        return heading + std::clamp(qmAngleDiff(heading, qmAtan2(back.x, back.z)), -Farthest, Farthest);
+    }
     // Along a wall it stands on the open side, or else half the picture would be that wall.
     const float lean = speed > Walking ? GetLean(heading) : 0;
     heading += lean;
@@ -180,21 +185,22 @@ float CHintCamera::ChooseWay(float goal) const {
 
 // It sets out softly and arrives softly. Without a goal it turns as the player wishes, or soon comes to rest.
 void CHintCamera::Turn(std::optional<float> goal, float seconds) {
-    if (m_fStick != 0 || !goal) {
+    const float before = m_fAngle;
+    const bool isSteered = m_fStick != 0 || !goal;
+    if (isSteered) {
         constexpr float ByHand = 120 * Degree, Quickness = 12;
         const float wish = m_fStick * ByHand;
         m_fSpin = wish + (m_fSpin - wish) * std::exp(-Quickness * seconds);
-        m_fTurnByHand = m_fSpin * seconds;
-        m_fAngle += m_fTurnByHand;
-        return;
+        m_fAngle += m_fSpin * seconds;
+    } else {
+        // A spring that is damped just so much that it doesn't swing back. On a long way it doesn't pull harder.
+        constexpr float Quickness = 4, Longest = 70 * Degree;
+        const float way = std::clamp(ChooseWay(*goal), -Longest, Longest), push = m_fSpin - Quickness * way,
+                    rest = std::exp(-Quickness * seconds);
+        m_fAngle += way + (push * seconds - way) * rest;
+        m_fSpin = (m_fSpin - Quickness * push * seconds) * rest;
     }
-    m_fTurnByHand = 0;
-    // A spring that is damped just so much that it doesn't swing back. On a long way it doesn't pull harder.
-    constexpr float Quickness = 4, Longest = 70 * Degree;
-    const float way = std::clamp(ChooseWay(*goal), -Longest, Longest), push = m_fSpin - Quickness * way,
-                rest = std::exp(-Quickness * seconds);
-    m_fAngle += way + (push * seconds - way) * rest;
-    m_fSpin = (m_fSpin - Quickness * push * seconds) * rest;
+    m_fLeadingTurn = isSteered || m_xNext ? m_fAngle - before : 0;
 }
 
 // ---- Each frame
@@ -218,6 +224,7 @@ void CHintCamera::Follow(float step) {
     if (step < Jump) Turn(FindGoal(GetHeading(*node), speed, seconds), seconds);
     m_bTurnedByHand = m_fStick != 0 || (m_bTurnedByHand && speed < Standing);
     m_fStick = 0;
+    m_xNext.reset();
     float clear = std::max(GetClearPart(GetPlace(m_fAngle)), 0.2f);
     m_fReach = std::clamp(clear, m_fReach - 0.2f * step, m_fReach + 0.03f * step);
     ShowView();

@@ -14,6 +14,7 @@ public:
     void SetTarget(const CCameraTarget& target) override;
     void Snap() override;
     void ResetView(bool inFront) override;
+    void ShowNext(const qmVector& place) override { m_xNext = place; }
 
     // How high the camera stands above the ground that she walks on, and how far behind her, where there is room.
     void SetStand(float height, float distance);
@@ -47,6 +48,7 @@ private:
 
     float m_fHeight = 145, m_fDistance = 240, m_fLookHeight = 85;
 
+    std::optional<qmVector> m_xNext;
     float m_fAngle = 0, m_fSpin = 0;  // how fast it turns, in a second
     float m_fAway = 0;                // for how many seconds she has gone another way than it looks
     float m_fReach = 1;               // how much of its way from her head it keeps near walls

@@ -53,8 +53,11 @@ public:
     void ListenTo(int player, std::span<const CVControllerChannelDesc> channels,
                   std::span<const CVControllerBinding> bindings);
 
-    // The angle by which the player has turned the view in the last frame.
-    float GetTurnByHand() const { return m_fTurnByHand; }
+    // Where she is to go next. It counts for this frame.
+    virtual void ShowNext(const qmVector& /*place*/) {}
+
+    // By how much the view has turned her way in the last frame: the player turns it, or it shows where to go next.
+    float GetLeadingTurn() const { return m_fLeadingTurn; }
 
     ECNodeRef m_xNode;  // the node that the camera belongs to
 
@@ -74,7 +77,7 @@ protected:
     bool IsShown() const { return m_bShown; }
     void Settle();
 
-    float m_fTurnByHand = 0;
+    float m_fLeadingTurn = 0;
 
 private:
     void EnterRoom() const;

@@ -18,7 +18,7 @@ qmVector CStickFrame::Push(const qmVector& stick, const CVCamera& camera) {
     constexpr float Elsewhere = 25 * qmPi / 180, Arrived = 3 * qmPi / 180, Quickness = 10;
     const float direction = qmAtan2(stick.x, stick.z);
     m_fAngle = GetAngle(camera);
-    if (const auto* steered = dynamic_cast<const CStaticCamera*>(&camera)) m_fAngle += steered->GetTurnByHand();
+    if (const auto* steered = dynamic_cast<const CStaticCamera*>(&camera)) m_fAngle += steered->GetLeadingTurn();
     if (!m_fHeld) m_fHeld = direction;
     if (std::abs(qmAngleDiff(*m_fHeld, direction)) > Elsewhere) m_bGoesOver = true;
     if (m_bGoesOver) {

@@ -258,6 +258,9 @@ void CRace::UpdateRacing() {
     m_xClock.Update();
     ShowTime();
     WatchDirection();
+    const auto* cameras = CCameraManager::Find(GetWorld());
+    CStaticCamera* camera = cameras ? cameras->GetCamera() : nullptr;
+    if (camera && GetCheckpoint()) camera->ShowNext(GetCheckpoint()->m_pxWorldTransform->m_xPosition);
     if (GetSettings()->m_iTime > 0 && m_xClock.IsOver()) OnTimeUp();
 }
 
