@@ -134,6 +134,7 @@ void CVWorldNodeSkybox::RenderSun(const CVCamera& camera) {
         qdSetRenderState(QRENDERSTATE_BLENDMODE, qdBlendAdd);
     }
     qdProjectionChange projection(qdProjection::Screen);
+    qdStateChange cull(QRENDERSTATE_CULLMODE, 0);  // what was drawn last may have left it on
     float visibility = SunVisibility();
     if (own.m_bGlare) RenderGlare(sun.x, sun.y, visibility);
     if (own.m_bSun) {
