@@ -247,3 +247,19 @@ sectors:
     EXPECT_FLOAT_EQ(get("Earth").m_fJointSpring, 2000);
     EXPECT_FLOAT_EQ(get("Earth").m_fErrorGain, 72);
 }
+
+TEST_F(SimulationObject, TurnsAndRests) {
+    Begin(R"(
+sectors:
+  - nodes:
+      - {keyword: simulation_object, name: Sign, physics: none, entityClass: {Simulation Object: {spinAngle: 90, spinTime: 0.5, spinRest: 1, spinAxis: 1}}}
+)");
+    const CVTransform& sign = *Get("Sign").m_pxWorldTransform;
+    auto turned = [&] { return qmAngleBetween(qmQuatAxisZ({}), qmQuatAxisZ(sign.m_xRotation)) * 180 / qmPi; };
+    Run(40);
+    EXPECT_NEAR(turned(), 90, 8);
+    Run(40);
+    EXPECT_NEAR(turned(), 90, 8);
+    Run(45);
+    EXPECT_NEAR(turned(), 180, 16);
+}
