@@ -26,7 +26,7 @@ HOPS = {"fans": 0.62, "others": 0.74}  # parts that hop, and the seconds that th
 CAMERAS = 32  # the group of what cameras ask with
 FADES = 1  # the flag of what fades when it hides somebody
 # Behind who tries something on: where the middle of its door is.
-SHOWN = {"room": (-230, 440)} | dict.fromkeys(("boutique", "salon", "sports", "atelier", "menagerie"), (0, 230))
+SHOWN = {"room": (-230, 440)} | dict.fromkeys(("boutique", "salon", "sports", "atelier", "menagerie", "movies", "museum"), (0, 230))
 
 
 def package_of(place):

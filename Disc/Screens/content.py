@@ -68,7 +68,7 @@ def buy_menu():
 def gallery():
     nodes, rows = shelf("Art", 56, places=3)
     pictures = [dict(item=i, icon=f"art_{i}", picture=f"art_{i}", sector="Art Image", scale=1.43) for i in range(4)]
-    return [overlays("Gallery Sky", [picture("Gallery Splash", "backdrop", 0, 0, 640, 480)]),
+    return [view("museum"),
             overlays("Selection Overlay Set", [heading("Gallery Heading", "GALLERY", 190, 240), *money("icon_token", "Token Counter"), *nodes, *arrows("Gallery ")]),
             overlays("Art Image Overlay Set", [picture("Image Overlay", "backdrop", 0, 0, 640, 480, visible=False)], visible=False),
             overlays("Gallery Prompts", prompts(("Gallery View", -110, "GALLERY_BUY"), ("Gallery Exit", 110, "GALLERY_EXIT"))),
@@ -78,7 +78,7 @@ def gallery():
 def cinema():
     nodes, rows = shelf("Film", 56, places=3)
     films = [dict(item=i, icon=f"film_{name}", video=video, name=f"FILM_{name.upper()}") for i, (name, video) in enumerate((("city", "city"), ("glimz", "glimz"), ("seasons", "MV")))]
-    return [overlays("Cinema Overlay Set", [picture("Cinema Sky", "backdrop", 0, 0, 640, 480), heading("Cinema Heading", "CINEMA", 190, 240), patch("Token Counter Background", "capsule", 236, 190, 120, 36, 18, [picture("Token Icon", "tokens", -42, 0, 34, rightU=0.332, bottomV=0.332)]), money("icon_token", "Token Counter")[1], *nodes, *arrows("Cinema "),
+    return [view("movies"), overlays("Cinema Overlay Set", [heading("Cinema Heading", "CINEMA", 190, 240), patch("Token Counter Background", "capsule", 236, 190, 120, 36, 18, [picture("Token Icon", "tokens", -42, 0, 34, rightU=0.332, bottomV=0.332)]), money("icon_token", "Token Counter")[1], *nodes, *arrows("Cinema "),
                                             *prompts(("Cinema Play", -110, "CINEMA_BUY"), ("Cinema Exit", 110, "CINEMA_EXIT"))]),
             table("Films", "Cinema Video List DT Header", films), table("Cinema", "Cinema DT Header", rows, entityClass={"Cinema Manager": {"items": "Films"}})]
 
@@ -102,6 +102,6 @@ def write():
     for season in TASKS:
         world("Magazine" + season, "The season's magazine.", {"World": magazine(season)}, head=["lights: 1"])
     world("BuyMenu", "What Bastian's cart sells.", {"World": buy_menu()})
-    world("Gallery", "Pictures, for coins.", {"World": gallery(), "Art Image": []})
-    world("Cinema", "Films, for coins.", {"World": cinema()})
+    world("Gallery", "Pictures, for coins.", {"World": gallery(), "Art Image": []}, ["packages: [museum]"])
+    world("Cinema", "Films, for coins.", {"World": cinema()}, ["packages: [movies]"])
     world("Codes", "The gate that wants to hear a word.", {"World": codes()})

@@ -58,12 +58,6 @@ def pointer(buttons, canvas):
     return [picture("Carried", "decal_heart", 0, 0, 44, priority=95, visible=False), picture("Pointer", "hand_open", 0, -60, 42, priority=96, entityClass={"PosterPointer": settings})]
 
 
-# The wall behind it.
-ATELIER = """
-- {keyword: camera, name: Camera, near: 15, far: 4000, fieldOfView: 0.75, placement: {position: [0, 138, 300], rotation: [0, 1, 0, 0]}}
-- {use: shops/atelier}"""
-
-
 def finish(nodes, settings):
     buttons = []
 
@@ -78,7 +72,7 @@ def finish(nodes, settings):
     for node in nodes:
         collect(node)
     shown = [*nodes, *pointer(buttons, "Canvas")]
-    return [ATELIER, make("refpoint", "Design", entityClass={"Poster Generator": settings}), overlays("Design Set", shown), group("Design Buttons", buttons, entityClass="Button Manager")]
+    return [view("atelier"), make("refpoint", "Design", entityClass={"Poster Generator": settings}), overlays("Design Set", shown), group("Design Buttons", buttons, entityClass="Button Manager")]
 
 
 def paper():

@@ -98,6 +98,12 @@ def sky(name):
     return None if in_gallery() else picture(name + " Sky", "backdrop", 0, 0, 640, 480)
 
 
+def view(place):
+    """In place of a sky: a wall that was built for it."""
+    camera = "{keyword: camera, name: Camera, near: 15, far: 4000, fieldOfView: 0.75, placement: {position: [0, 138, 300], rotation: [0, 1, 0, 0]}}"
+    return f"\n- {camera}\n- {{use: shops/{place}}}"
+
+
 def shade():
     """Darkens what a menu opens over."""
     return fill("Shade", [14, 9, 26, 70])

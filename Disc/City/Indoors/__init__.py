@@ -6,6 +6,8 @@ from Indoors.booth import booth
 from Indoors.boutique import boutique
 from Indoors.hall import hall
 from Indoors.menagerie import menagerie
+from Indoors.movies import movies
+from Indoors.museum import museum
 from Indoors.office import office
 from Indoors.room import room
 from Indoors.salon import salon
@@ -32,4 +34,6 @@ INDOORS = {
     "sports": Indoors(sports, None),
     "atelier": Indoors(atelier, None),
     "menagerie": Indoors(menagerie, None),
+    "movies": Indoors(movies, None, 0.8),
+    "museum": Indoors(museum, None),
 }
