@@ -1,7 +1,9 @@
 #include "Game/Tasks/Posing/Acroglimz.h"
 
 #include "Game/Common/Scenes.h"
+#include "Game/Common/Texts.h"
 #include "Game/Menus/PauseMenu.h"
+#include "Quessa/Kernel/WideText.h"
 
 // ---- The node
 
@@ -32,16 +34,16 @@ void CAcroglimz::OnTurnBegun() {
     CPosingTask::OnTurnBegun();
     m_bDue = false;
     m_bInstructs = true;
-    m_iRound = 0;
+    m_iRound = m_iDone = 0;
     m_bAnyPose = false;
 }
 
 bool CAcroglimz::IsLastRound() {
-    constexpr int Rounds = 4;
     return ++m_iRound >= Rounds;
 }
 
 CAcroglimz::Next CAcroglimz::OnRowsDone() {
+    ++m_iDone;
     return IsLastRound() ? Next::GoOn : Next::NewRows;
 }
 
@@ -66,7 +68,8 @@ bool CAcroglimz::End() {
 // Nobody praises her for standing there.
 CTaskEvaluation CAcroglimz::GetEvaluation() const {
     CTaskEvaluation evaluation = CPosingTask::GetEvaluation();
-    if (!m_bAnyPose) evaluation.m_xVerdict = "RESULTS_TIME_UP";
+    if (m_iDone < Rounds / 2) evaluation.m_xVerdict = m_bAnyPose ? "WORKOUT_WARM" : "RESULTS_TIME_UP";
+    evaluation.m_sNote = qkSprintfWide(CFindText("WORKOUT_LISTS"), m_iDone, Rounds);
     return evaluation;
 }
 

@@ -29,11 +29,12 @@ protected:
     void ResetState() override;
 
 private:
+    static constexpr int Rounds = 4;
     bool IsLastRound();
 
-    bool m_bDue = false;        // the task was taken, but she hasn't begun to pose yet
-    bool m_bInstructs = false;  // instructions are shown as soon as she can read them
-    int m_iRound = 0;
+    bool m_bDue = false;            // the task was taken, but she hasn't begun to pose yet
+    bool m_bInstructs = false;      // instructions are shown as soon as she can read them
+    int m_iRound = 0, m_iDone = 0;  // rounds that are over, and lists that she has done
     bool m_bAnyPose = false;
     std::unique_ptr<CMoveGirl> m_pxMove;
 };

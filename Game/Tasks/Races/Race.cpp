@@ -419,7 +419,7 @@ bool CRace::IsLost() const {
 bool CRace::AsksAgain() {
     auto* menu = CGameMode_PauseMenu::Find();
     if (m_bAsked || !menu || !IsLost()) return false;
-    m_bAsked = menu->AskYesNo("RACE_AGAIN", [this](bool again) {
+    m_bAsked = menu->AskYesNo(m_bTimeUp ? "RACE_AGAIN_CLOCK" : "RACE_AGAIN", [this](bool again) {
         if (again) TakeToStart(0.5f);
     });
     return true;
@@ -490,7 +490,10 @@ CTaskEvaluation CRace::GetEvaluation() const {
     const float taken = m_xClock.GetTime(), target = GetTargetTime(), part = taken / target;
     bool isFast = limit == 0 || part < 0.8f;
     CTaskEvaluation evaluation(isFast ? reward : reward * (part > 1.2f ? 3 : 4) / 5);
-    if (m_bTimeUp) evaluation.m_xVerdict = "RESULTS_TIME_UP";
+    if (m_bTimeUp) {
+        evaluation.m_xVerdict = "RESULTS_TIME_UP";
+        evaluation.m_sNote = qkSprintfWide(CFindText("RACE_GATES"), int(m_iPassed), int(ListCourse().size()));
+    }
     if (m_bTimeUp || target <= 0) return evaluation;
     if (limit == 0 && part > 1) evaluation.m_xVerdict = "RACE_LOST";
     evaluation.m_sNote = qkSprintfWide(CFindText(limit ? "RACE_TIME_LIMIT" : "RACE_TIME"), CWriteTime(int(taken)),
