@@ -8,15 +8,25 @@
 #include "Quessa/Kernel/Random.h"
 
 // A place for the camera, as the speaker sees it.
-struct View {
+struct CConversationCamera::View {
     qmVector m_xEye, m_xSeen;
 };
 // The first two take turns. The others are for speakers whom something hides from these: from the other side, over it,
 // and from near by.
+using View = CConversationCamera::View;
 constexpr View Views[] = {{{0, 30, 200}, {0, 0, 0}},   {{100, -10, 150}, {20, 0, 10}}, {{-100, -10, 150}, {-20, 0, 10}},
                           {{100, 50, 150}, {0, 0, 0}}, {{-100, 50, 150}, {0, 0, 0}},   {{35, 22, 112}, {0, 16, 0}},
                           {{20, 60, 112}, {0, 12, 0}}};
 constexpr size_t FirstNear = 5;
+
+// She looks at the animal, and it may be between her and the camera.
+constexpr View SideViews[] = {{{-125, 12, -85}, {0, 0, 10}}, {{125, 12, -85}, {0, 0, 10}},
+                              {{165, 20, 15}, {0, 0, 0}},   {{-165, 20, 15}, {0, 0, 0}},
+                              {{110, 60, -110}, {0, 0, 0}}, {{-110, 60, -110}, {0, 0, 0}}};
+
+std::span<const View> CConversationCamera::GetViews() const {
+    return m_bFromSide ? std::span<const View>(SideViews) : Views;
+}
 
 // The settings are made for a girl. Who is taller or smaller has his face where hers is; animals have their own.
 CVTransform CConversationCamera::GetSpeaker() const {
@@ -33,7 +43,7 @@ CVTransform CConversationCamera::GetSpeaker() const {
 qmVector CConversationCamera::GetEye(size_t view) const {
     constexpr float Lowest = 75;
     CVTransform place = GetSpeaker();
-    qmVector eye = place.m_xPosition + qmQuatRotateVector(place.m_xRotation, Views[view].m_xEye);
+    qmVector eye = place.m_xPosition + qmQuatRotateVector(place.m_xRotation, GetViews()[view].m_xEye);
     if (GetTargetNode()) eye.y = std::max(eye.y, GetTargetNode()->m_pxWorldTransform->m_xPosition.y + Lowest);
     return eye;
 }
@@ -41,10 +51,10 @@ qmVector CConversationCamera::GetEye(size_t view) const {
 void CConversationCamera::ChooseView() {
     const size_t first = size_t(qkRandom()) % 2;
     float most = -1;
-    for (size_t i = 0; i < std::size(Views) && most < 1; ++i) {
+    for (size_t i = 0; i < GetViews().size() && most < 1; ++i) {
         const size_t view = i < 2 ? (first + i) % 2 : i;
         constexpr float Near = 0.8f;
-        const float part = GetClearPart(view) * (view < FirstNear ? 1 : Near);
+        const float part = GetClearPart(view) * (m_bFromSide || view < FirstNear ? 1 : Near);
         if (part > most) most = part, m_iView = view;
     }
 }
@@ -71,6 +81,14 @@ void CConversationCamera::OnSelected() {
 }
 
 void CConversationCamera::SetTarget(const CCameraTarget& target) {
+    m_bFromSide = false;
+    CStaticCamera::SetTarget(target);
+    ChooseView();
+    Settle();
+}
+
+void CConversationCamera::ShowFromSide(const CCameraTarget& target) {
+    m_bFromSide = true;
     CStaticCamera::SetTarget(target);
     ChooseView();
     Settle();
@@ -78,7 +96,7 @@ void CConversationCamera::SetTarget(const CCameraTarget& target) {
 
 void CConversationCamera::Follow(float) {
     CVTransform place = GetSpeaker();
-    SetView(GetEye(m_iView), place.m_xPosition + qmQuatRotateVector(place.m_xRotation, Views[m_iView].m_xSeen));
+    SetView(GetEye(m_iView), place.m_xPosition + qmQuatRotateVector(place.m_xRotation, GetViews()[m_iView].m_xSeen));
 }
 
 void CConversationCameraNode::Prepare() {
@@ -89,11 +107,24 @@ void CConversationCameraNode::Prepare() {
     GetGameCamera()->SetTarget({settings->m_pxTarget, part, {0, settings->m_fHeight, 0}});
 }
 
+constexpr Name GreetingCamera = "Greeting Camera";
+
+static CConversationCamera* FindGreetingCamera(CVMode_World& world) {
+    auto* node = dynamic_cast<CStaticCameraNode*>(world.FindNode(GreetingCamera));
+    return node ? dynamic_cast<CConversationCamera*>(node->GetGameCamera()) : nullptr;
+}
+
 CHeldCamera CShowFace(CVWorldNode& somebody, float height) {
-    constexpr Name Camera = "Greeting Camera";
-    CVMode_World& world = somebody.GetWorld();
-    auto* node = dynamic_cast<CStaticCameraNode*>(world.FindNode(Camera));
-    if (!node || !node->GetGameCamera()) return {};
-    node->GetGameCamera()->SetTarget({somebody.GetRef(), {}, {0, height, 0}});
-    return {world, Camera};
+    CConversationCamera* camera = FindGreetingCamera(somebody.GetWorld());
+    if (!camera) return {};
+    camera->SetTarget({somebody.GetRef(), {}, {0, height, 0}});
+    return {somebody.GetWorld(), GreetingCamera};
+}
+
+CHeldCamera CShowFromSide(CVWorldNode& animal, float ahead) {
+    constexpr float Height = 45;
+    CConversationCamera* camera = FindGreetingCamera(animal.GetWorld());
+    if (!camera) return {};
+    camera->ShowFromSide({animal.GetRef(), {}, {0, Height, ahead}});
+    return {animal.GetWorld(), GreetingCamera};
 }

@@ -9,16 +9,21 @@ public:
 
     void OnSelected() override;
     void SetTarget(const CCameraTarget& target) override;
+    void ShowFromSide(const CCameraTarget& target);
+
+    struct View;
 
 protected:
     void Follow(float step) override;
 
 private:
+    std::span<const View> GetViews() const;
     CVTransform GetSpeaker() const;
     void ChooseView();
     qmVector GetEye(size_t view) const;
     float GetClearPart(size_t view) const;
 
+    bool m_bFromSide = false;
     size_t m_iView = 0;
 };
 
@@ -33,3 +38,6 @@ protected:
 // Shows somebody from in front as long as this is kept, by the city's camera for that: from behind the girl would hide
 // an animal, and herself. The height is that of the picture's middle, for a girl.
 [[nodiscard]] CHeldCamera CShowFace(CVWorldNode& somebody, float height = 108);
+
+// Shows an animal from the side, and who kneels so far before it.
+[[nodiscard]] CHeldCamera CShowFromSide(CVWorldNode& animal, float ahead);

@@ -6,7 +6,6 @@
 
 #include "Game/Cameras/CameraManager.h"
 #include "Game/Characters/Pets/PetManager.h"
-#include "Game/Characters/WayRound.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/Phone.h"
 #include "Game/Common/Scenes.h"
@@ -66,6 +65,7 @@ void CHubPlayer::OnMovementsLoaded() {
 void CHubPlayer::OnMovementsGone() {
     CSilence(*this);
     UnlinkMovements(m_pxPoses);
+    UnlinkMovements(m_pxStroking);
     m_xFace.reset();
     CSkater::OnMovementsGone();
 }
@@ -213,11 +213,12 @@ void CHubPlayer::Steer() {
     float pace = 1;  // the part of her speed that a wall leaves her
     if (way) {
         constexpr float Reach = 12, SkatingReach = 50;
-        const auto free = CFindWayRound(*this, *way, IsSkating() ? Reach + m_fSpeed * SkatingReach : Reach);
+        const auto free = m_xWayRound.Find(*way, IsSkating() ? Reach + m_fSpeed * SkatingReach : Reach);
         pace = free ? qmVectorLength(*free) : 0;
         TurnToward(free.value_or(*way));
     } else {
         StopTurning();
+        m_xWayRound.Forget();
     }
     if (pace == 0) {
         if (IsSkating()) HitWall();
@@ -248,14 +249,15 @@ static bool IsInPicture(const CVWorldNode& node) {
 
 // The best offer comes from whom she can turn to and reach most easily: at her feet the turn counts less. The one that
 // is shown stays until another one is clearly better. Whom the player doesn't see must stand beside her.
-bool CHubPlayer::OfferTalk(CVWorldNode& node, float angle, Name help) {
-    constexpr float FartherAway = 0.2f, Hold = 0.7f, Beside = 150, Unseen = 90;  // degrees for each unit
+bool CHubPlayer::OfferTalk(CVWorldNode& node, float angle, Name help, bool isMinor) {
+    constexpr float FartherAway = 0.2f, Hold = 0.7f, Beside = 150, Unseen = 90, Minor = 180;  // degrees for each unit
     const bool isShown = m_xTalkPrompt && m_xShownOffer.m_xNode.Get() == &node, isSeen = IsInPicture(node);
     const float distance = qmDistance(node.m_pxWorldTransform->m_xPosition, m_pxWorldTransform->m_xPosition);
     if (!isSeen && distance > Beside) return false;
-    const float effort = angle * std::min(distance / Beside, 1.0f) + distance * FartherAway + (isSeen ? 0 : Unseen);
+    const float effort = angle * std::min(distance / Beside, 1.0f) + distance * FartherAway + (isSeen ? 0 : Unseen) +
+                         (isMinor ? Minor : 0);
     if (effort * (isShown ? Hold : 1) < m_xBestOffer.m_fEffort)
-        m_xBestOffer = {node.GetRef(), effort * (isShown ? Hold : 1), help};
+        m_xBestOffer = {node.GetRef(), effort * (isShown ? Hold : 1), help, isMinor};
     return isShown && m_xTalkPrompt->IsAccepted(&node);
 }
 
@@ -266,7 +268,14 @@ void CHubPlayer::ShowBestOffer() {
         m_xTalkPrompt.reset();
         if (best.m_xHelp) m_xTalkPrompt.emplace(best.m_xHelp);
     }
+    constexpr float Minor = 5;
+    if (m_xTalkPrompt) m_xTalkPrompt->m_fWeight = best.m_bMinor ? Minor : 1;
     m_xShownOffer = best;
+}
+
+void CHubPlayer::Stroke() {
+    LinkMovements(m_pxStroking, "stroking");
+    PlayAction("seg_stroke");
 }
 
 // ---- Poses

@@ -9,6 +9,7 @@
 #include "Game/Characters/Poser.h"
 #include "Game/Characters/RaisedCamera.h"
 #include "Game/Characters/Skater.h"
+#include "Game/Characters/WayRound.h"
 #include "Game/Common/Locks.h"
 #include "Game/Common/Prompt.h"
 #include "Game/Save/StateStore.h"
@@ -63,8 +64,11 @@ public:
     // ---- Who wants to talk to her, or be used
 
     // A node that offers something calls this in each frame, with the angle between her sight and the way to it. She
-    // shows the help of the best offer. True: that is this node's, and A was pressed just now.
-    [[nodiscard]] bool OfferTalk(CVWorldNode& node, float angle, Name help);
+    // shows the help of the best offer. True: that is this node's, and A was pressed just now. A minor one waits until
+    // nobody else and no place has something for her.
+    [[nodiscard]] bool OfferTalk(CVWorldNode& node, float angle, Name help, bool isMinor = false);
+
+    void Stroke();  // an animal that stands before her
 
 protected:
     bool CanSkate() const override { return CSkater::CanSkate() && !m_bSuspended && !IsFrozen(); }
@@ -77,6 +81,7 @@ private:
         ECNodeRef m_xNode;
         float m_fEffort = 360;  // to turn and reach it
         Name m_xHelp;
+        bool m_bMinor = false;
     };
 
     void ShowBestOffer();
@@ -99,7 +104,7 @@ private:
 
     std::weak_ptr<const bool> m_xFreeze;
     bool m_bFrozen = false;  // she breathes that way
-    Ref<CVAnimDataResource> m_pxPoses;
+    Ref<CVAnimDataResource> m_pxPoses, m_pxStroking;
 
     Offer m_xBestOffer, m_xShownOffer;
     std::optional<CPrompt> m_xTalkPrompt;
@@ -111,6 +116,7 @@ private:
 
     bool m_bSeen = true;
     CGirlSwap m_xSwap{*this};
+    CWayRound m_xWayRound{*this};
     CStateStore::Kept m_xKept;
 };
 

@@ -1,47 +1,69 @@
 #include "Game/Characters/WayRound.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "Game/Characters/HubPlayer.h"
 #include "Game/Characters/Pets/PetManager.h"
 #include "Game/World/GameWorld.h"
 #include "Game/World/Queries.h"
 
+static qmVector GetRight(const qmVector& way) {
+    return {-way.z, 0, way.x};
+}
+
 // The direction in which the wall faces that her body would touch on its way, or nothing. Aside: as if she stood so far
 // to the right. Her pet is no wall, nor is what she can step onto.
-static std::optional<qmVector> FindWall(const CHubPlayer& girl, const qmVector& way, float reach, float aside = 0) {
+std::optional<qmVector> CWayRound::FindWall(const qmVector& way, float reach, float aside) const {
     constexpr float Step = 15, Height = 100, Radius = 23, SteepestFloor = 0.134f;
     constexpr float Along = 0.02f;  // she may go along what she touches
-    auto* world = CGetGameWorld(girl);
+    auto* world = CGetGameWorld(m_xGirl);
     if (!world) return {};
-    const qmVector place = girl.m_pxWorldTransform->m_xPosition + qmVector{-way.z, 0, way.x} * aside;
+    const qmVector place = m_xGirl.m_pxWorldTransform->m_xPosition + GetRight(way) * aside;
     const qcShape body{qcGeometryType::AlignedCylinder, qcColumn{{0, Step, 0}, Radius, Height, {}}};
     const CVWorldNode* pet = CPetManager::Find() ? CPetManager::Get().GetPet() : nullptr;
     auto stops = [&](const CHit& hit) {
         const bool isSteep = hit.m_xNormal.y < SteepestFloor && qmDot(hit.m_xNormal, way) < -Along;
         return isSteep && (!hit.m_pxNode || hit.m_pxNode != pet);
     };
-    std::vector<CHit> hits = CShapeCast(*world, body, place, way * reach, {.m_pxIgnored = &girl, .m_iMost = 8});
+    std::vector<CHit> hits = CShapeCast(*world, body, place, way * reach, {.m_pxIgnored = &m_xGirl, .m_iMost = 8});
     auto hit = std::ranges::find_if(hits, stops);
     if (hit == hits.end()) return {};
     return qmVectorNormalise({hit->m_xNormal.x, 0, hit->m_xNormal.z});
 }
 
-std::optional<qmVector> CFindWayRound(const CHubPlayer& girl, const qmVector& wish, float reach) {
-    auto wall = FindWall(girl, wish, reach);
-    if (!wall) return wish;
+// 0: it can't be passed.
+int CWayRound::ChooseSide(const qmVector& wish, const qmVector& wall, float reach) const {
     constexpr float Square = 0.1f;  // within 6 degrees
-    const qmVector along = wish - *wall * qmDot(wish, *wall);
-    const float part = qmVectorLength(along);
-    if (part > Square) {
-        const qmVector way = qmVectorNormalise(along);
-        constexpr float Slowest = 0.5f, Gain = 1.5f;  // whoever only grazes a wall keeps her speed
-        if (!FindWall(girl, way, reach)) return way * std::clamp(part * Gain, Slowest, 1.0f);
-    }
+    const float slant = qmDot(wall, GetRight(wish));
+    const int side = slant > 0 ? 1 : -1;
+    if (std::abs(slant) > Square && !FindWall(GetRight(wall) * float(-side), reach)) return side;
     // She goes round a post or a flower box, and past the end of a wall.
-    for (float shoulder : {30, -30, 60, -60, 90, -90}) {
-        const qmVector aside = qmVectorNormalise(qmVector{-wish.z, 0, wish.x} * shoulder);
-        if (!FindWall(girl, wish, reach + 20, shoulder) && !FindWall(girl, aside, reach)) return aside;
+    constexpr float More = 20;
+    for (float aside : {30, 60, 90}) {
+        for (int other : {side, -side}) {
+            if (!FindWall(wish, reach + More, aside * float(other))) return other;
+        }
     }
+    return 0;
+}
+
+std::optional<qmVector> CWayRound::Find(const qmVector& wish, float reach) {
+    auto wall = FindWall(wish, reach);
+    if (!wall) {
+        Forget();
+        return wish;
+    }
+    if (m_iSide == 0) m_iSide = ChooseSide(wish, *wall, reach);
+    constexpr float FarthestBack = -0.7f, Slowest = 0.5f, Gain = 1.5f;  // whoever only grazes a wall keeps her speed
+    // Along what she meets, and along what stands beside that.
+    for (int walls = 0; m_iSide != 0 && wall && walls < 3; ++walls) {
+        const qmVector way = GetRight(*wall) * float(-m_iSide);
+        const float part = qmDot(way, wish);
+        if (part < FarthestBack) break;
+        wall = FindWall(way, reach);
+        if (!wall) return way * std::clamp(part * Gain, Slowest, 1.0f);
+    }
+    Forget();
     return {};
 }

@@ -1,4 +1,5 @@
-// Leads a girl along walls and round what stands in her way, so that she stops only before what she faces squarely.
+// Leads a girl along walls and round what stands in her way, so that she stops only before what she faces squarely, and
+// in corners.
 #pragma once
 
 #include <optional>
@@ -7,6 +8,19 @@
 
 class CHubPlayer;
 
-// The level direction in which she goes on in place of the wished one, within the reach of her next steps. As long as
-// the part of her speed that she keeps. Nothing: she must stop.
-std::optional<qmVector> CFindWayRound(const CHubPlayer& girl, const qmVector& wish, float reach);
+class CWayRound {
+public:
+    explicit CWayRound(const CHubPlayer& girl) : m_xGirl(girl) {}
+
+    // In each frame: the level direction in which she goes on in place of the wished one, within the reach of her next
+    // steps. It is as long as the part of her speed that she keeps. Nothing: she must stop.
+    std::optional<qmVector> Find(const qmVector& wish, float reach);
+    void Forget() { m_iSide = 0; }
+
+private:
+    std::optional<qmVector> FindWall(const qmVector& way, float reach, float aside = 0) const;
+    int ChooseSide(const qmVector& wish, const qmVector& wall, float reach) const;
+
+    const CHubPlayer& m_xGirl;
+    int m_iSide = 0;  // on which she goes round it, so that she doesn't turn back halfway: 1 right, -1 left
+};

@@ -180,6 +180,27 @@ KNEELS = pose(
     arm_l=reach((7, 42, 20), (1, 0, -0.3), (-0.3, -0.6, 0.7), (-0.6, 0.4, 0.4), on="hips"), arm_r=hang(10, 14, 20),
     face=face(0.1, 0.4, 10, -0.2),
 )  # fmt: skip
+
+# ---- Stroking an animal that stands 31 before her, from its neck to its tail
+
+GLAD = face(0.25, 0.5, 4, 0.7, 0.3)
+BESIDE_IT = pose(
+    KNEELS, hips=(0, -25, -1), pelvis=(18, 0, 0), spine=(18, 0, 0), chest=(8, 0, 0), neck=(-8, 0, 0), head=(-6, 0, 0),
+    face=GLAD,
+)  # fmt: skip
+
+
+def hand_on(x, y, **more):
+    return pose(BESIDE_IT, arm_r=reach((-x, y, 28), (0.8, 0.6, -0.2), (-0.5, -0.3, 0.8), (-0.8, 0, -0.6), "ground"), **more)
+
+
+ON_NECK, ON_BACK_OF_IT = hand_on(5, 22, head=(-6, -14, 6)), hand_on(-6, 20, head=(-4, -20, 2))
+OFF_IT = hand_on(-2, 28, head=(-8, -14, 8))
+STROKES = through(
+    (0, IDLE), (0.16, OFF_IT), (0.24, ON_NECK), (0.38, ON_BACK_OF_IT), (0.44, OFF_IT), (0.5, ON_NECK),
+    (0.64, ON_BACK_OF_IT), (0.7, OFF_IT), (0.76, ON_NECK), (0.88, ON_BACK_OF_IT), (1, IDLE),
+)  # fmt: skip
+
 SHAKES_HEAD = [look(IDLE, 8, way, way / 4, face=face(0.6, 0.3, 8, 0.1)) for way in (14, -14)]
 FROM_BACK = through(
     (0, ON_BACK), (0.36, SITS_UP), (0.62, SQUATS), (0.84, IDLE), (0.9, SHAKES_HEAD[0]), (0.95, SHAKES_HEAD[1]), (1, IDLE)
@@ -242,6 +263,8 @@ ONCE_ROUND = through(
 )
 TO_REST, FROM_REST = through((0, IDLE), (1, REST)), through((0, REST), (1, IDLE))
 LEFT, RIGHT = turning(90, 2), turning(-90, 2)
+
+STROKING = {"seg_stroke": (STROKES, 270, False)}
 
 # Each movement, its frames (60 a second), and whether it goes on from its end to its start. She can't walk while girls
 # are swapped: that takes less than a second.

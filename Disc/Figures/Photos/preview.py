@@ -26,7 +26,7 @@ from skeleton import NAMES as JOINTS  # noqa: E402
 
 FIGURES, FITTING = DISC / "Packages/figures", DISC / "Packages/fitting"
 WORLD = DISC / "Worlds/fitting.yaml"
-MOVES = {"seg_pose": "m_character_g_pose_animations_gc", "seg_iceskate": "m_character_g_icesk8_animations"}
+MOVES = {"seg_pose": "m_character_g_pose_animations_gc", "seg_iceskate": "m_character_g_icesk8_animations", "seg_stroke": "stroking"}
 PARTS = {part.name: part for parts in WARDROBE.values() for part in parts}
 SLOTS = {part.name: slot for slot, parts in WARDROBE.items() for part in parts}
 NAMES = {part.number: part.name for part in PARTS.values()}

@@ -102,24 +102,19 @@ void CAnimalNPC::MeetGirl() {
     if (!settings || isBusy || !Has(CVNodeVisible) || IsGirlRunning() || !CIsGirlNear(this, Near)) return;
     CHubPlayer& girl = *CGetPlayedGirl();
     if (!girl.OfferTalk(*this, CGetSightAngle(girl, *this), settings->m_xPrompt.m_iKey)) return;
-    girl.TurnToward(-GetWayTo(girl));
     SetState(State::Greeting);
-    auto end = [this](bool finished) {
+    m_xStroking.Begin(girl, m_xMovements.m_xGreet, [this](bool finished) {
         if (GetState() == State::Greeting) finished ? OnGreeted() : SetState(State::Idle);
-    };
-    if (!PlaySegment(m_xMovements.m_xGreet, {.m_fBlend = 0.5f, .m_fnEnded = end})) OnGreeted();
+    });
 }
 
 // A girl who moves on meanwhile frightens the animal.
 void CAnimalNPC::BeGreeted() {
     if (!CGetPlayedGirl()) return SetState(State::Idle);
     TurnTowards(GetWayTo(*CGetPlayedGirl()));
-    for (CPadKey key : {CPadKey::StickX, CPadKey::StickY}) {
-        constexpr int Moved = 1000;
-        if (std::abs(CHub::Get().GetPad().GetChannel(size_t(key)).m_iValue) <= Moved) continue;
-        StopSegment();
-        return RunAway();
-    }
+    if (!m_xStroking.IsBrokenOff()) return;
+    StopSegment();
+    RunAway();
 }
 
 // She can lead only one animal home at a time.

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "Game/Characters/People/NPC.h"
+#include "Game/Characters/People/Stroking.h"
 #include "Game/Common/EventListener.h"
 
 class CAnimalNPC : public CNPC {
@@ -37,6 +38,7 @@ private:
     void ClimbUp();
 
     bool m_bFollows = false, m_bHome = false;
+    CStroking m_xStroking{*this};
     float m_fShyTime = 0;  // seconds until it lets her come near again
     CEventListener m_xGirlTeleported;
 };

@@ -164,13 +164,6 @@ void CNPC::SetState(State state) {
 
 // Who comes to rest out of a walk or a turn stops at once; who stands already goes on with what he does.
 void CNPC::OnStateChanged() {
-    if (m_eState == State::Greeting) {
-        m_xView = CShowFace(*this);
-    } else if (m_xView) {
-        m_xView.Release();
-        auto* cameras = CCameraManager::Find(GetWorld());
-        if (cameras && cameras->GetCamera()) cameras->GetCamera()->ResetView(false);  // she has turned to the animal
-    }
     if (m_eState == State::Idle) m_xWay.End();
     bool moves = m_eState == State::Facing || m_eState == State::Walking;
     const Movements& m = m_xMovements;

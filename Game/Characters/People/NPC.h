@@ -127,6 +127,5 @@ private:
     std::optional<CNPCTalk> m_xTalk;
     bool m_bHasNews = false;
     CFigureLight m_xLight;
-    CHeldCamera m_xView;  // of an animal that is stroked or gets a treat
     CStateStore::Kept m_xKept;
 };

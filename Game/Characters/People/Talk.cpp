@@ -7,6 +7,7 @@
 #include "Game/Characters/People/PeopleRecords.h"
 #include "Game/Characters/Scenes/SceneRecords.h"
 #include "Game/Common/Events.h"
+#include "Game/Common/Hub.h"
 #include "Game/Common/Phone.h"
 #include "Game/Common/Scenes.h"
 #include "Game/Common/Tasks.h"

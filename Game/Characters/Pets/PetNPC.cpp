@@ -3,10 +3,12 @@
 #include <algorithm>
 #include <cmath>
 
+#include "Game/Cameras/ConversationCamera.h"
 #include "Game/Characters/HubPlayer.h"
 #include "Game/Characters/MoreMovements.h"
 #include "Game/Characters/Pets/PetManager.h"
 #include "Game/Common/Hub.h"
+#include "Game/Common/Scenes.h"
 #include "Game/Common/ScreenFade.h"
 #include "Game/Common/Sounds.h"
 #include "Game/Common/TaskIds.h"
@@ -243,6 +245,7 @@ bool CPetNPC::IsBesideGirl() const {
 
 void CPetNPC::UpdateBehaviour() {
     if (GetState() == State::Greeting && CGetPlayedGirl()) TurnTowards(GetWayTo(*CGetPlayedGirl()));
+    if (m_xStroking.IsUnderWay() && m_xStroking.IsBrokenOff()) StopSegment();
     CNPC::UpdateBehaviour();
 }
 
@@ -288,20 +291,42 @@ void CPetNPC::UpdateWalking() {
 
 // ---- A treat from the girl
 
+// Where it waits it gets a treat, if she has some or must learn it. Else she strokes it, also on their way together.
 void CPetNPC::MeetGirl() {
     constexpr float Near = 300, Widest = 90;
     CHubPlayer* girl = CGetPlayedGirl();
-    const Movements& m = m_xMovements;
-    bool waits = (m_eMode == CPetMode::Staying || m_eMode == CPetMode::Idling || m_eMode == CPetMode::AtSpot) &&
-                 !m_bPoses && !m_bTaskHoldsIt && (IsPlayingSegment(m.m_xRest) || IsPlayingSegment(m.m_xRestIdle));
-    if (!girl || !waits || !CIsGirlNear(this, Near)) return;
-    float angle = CGetSightAngle(*girl, *this);
     const auto* settings = GetEntityClass<CECPetNPC>();
-    if (settings && angle <= Widest && girl->OfferTalk(*this, angle, settings->m_xPrompt.m_iKey)) Greet();
+    const Movements& m = m_xMovements;
+    const bool waits = (m_eMode == CPetMode::Staying || m_eMode == CPetMode::Idling || m_eMode == CPetMode::AtSpot) &&
+                       (IsPlayingSegment(m.m_xRest) || IsPlayingSegment(m.m_xRestIdle));
+    const bool standsBesideHer = IsBesideGirl() && GetState() == State::Idle && girl->GetSpeed() == 0;
+    const bool isFree = !m_bPoses && !m_bTaskHoldsIt && !CIsSceneRunning();
+    if (!girl || !settings || !isFree || (!waits && !standsBesideHer) || !CIsGirlNear(this, Near)) return;
+    const bool learns = CTasks::Find() && CTasks::Get().IsActive(CTaskPetHomeTutorial);
+    const bool getsTreat = waits && (learns || (CProgress::Find() && CProgress::Get().GetTreats() > 0));
+    const float angle = CGetSightAngle(*girl, *this);
+    const Name help = getsTreat ? Name(settings->m_xPrompt.m_iKey) : Name("CONTEXTHELP_STROKE");
+    if (angle <= Widest && girl->OfferTalk(*this, angle, help, !getsTreat)) Greet(getsTreat);
 }
 
-void CPetNPC::Greet() {
-    if (!PlaySegment(m_xMovements.m_xGreet, {.m_fBlend = 0.5f, .m_fnEnded = [this](bool) { EndGreeting(); }})) return;
+void CPetNPC::OnStateChanged() {
+    CNPC::OnStateChanged();
+    if (GetState() == State::Greeting && !m_xStroking.IsUnderWay()) {
+        m_xView = CShowFace(*this);
+    } else if (m_xView) {
+        m_xView.Release();
+        auto* cameras = CCameraManager::Find(GetWorld());
+        if (cameras && cameras->GetCamera()) cameras->GetCamera()->ResetView(false);  // she has turned to it
+    }
+}
+
+void CPetNPC::Greet(bool getsTreat) {
+    auto end = [this](bool) { EndGreeting(); };
+    if (!getsTreat) {
+        m_xStroking.Begin(*CGetPlayedGirl(), "seg_stroked", end);
+    } else if (!PlaySegment(m_xMovements.m_xGreet, {.m_fBlend = 0.5f, .m_fnEnded = end})) {
+        return;
+    }
     qkPrintf("Pet: greets\n");
     SetState(State::Greeting);
     CGetPlayedGirl()->TurnToward(GetWayTo(*CGetPlayedGirl()) * -1);

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "Game/Characters/People/NPC.h"
+#include "Game/Characters/People/Stroking.h"
 #include "Game/Characters/Pets/PetPartManager.h"
 #include "Game/Characters/Poser.h"
 #include "Game/Characters/ShownParts.h"
@@ -70,6 +71,7 @@ protected:
     void UpdateFacing() override;
     void UpdateWalking() override;
     void MeetGirl() override;
+    void OnStateChanged() override;
     bool StartPose(Name segment, std::function<void()> whenEnded) override;
     void TakeLight(const Ref<CVMaterialStages>& material) override;
 
@@ -85,13 +87,15 @@ private:
     bool HasRoom(const CHubPlayer& girl, const qmVector& side) const;
     void RunAheadOfGirl();
     void Speak();
-    void Greet();
+    void Greet(bool getsTreat);
     void EndGreeting();
     void ChangeMode(CPetMode mode);
     void ChangePosing();
 
     CPetMode m_eMode = CPetMode::None, m_eModeBefore = CPetMode::None;
-    float m_fSilence = 0;                   // seconds until it speaks again
+    float m_fSilence = 0;  // seconds until it speaks again
+    CStroking m_xStroking{*this};
+    CHeldCamera m_xView;                    // while it gets a treat
     std::optional<CPetMode> m_xAfterTreat;  // unless it is sent elsewhere meanwhile
 
     CPetOutfit m_xOutfit;

@@ -1,0 +1,81 @@
+#include "Game/Characters/People/Stroking.h"
+
+#include <cstdlib>
+#include <utility>
+
+#include "Game/Cameras/ConversationCamera.h"
+#include "Game/Characters/HubPlayer.h"
+#include "Game/Characters/People/NPC.h"
+#include "Game/Common/Hub.h"
+#include "Game/World/GameWorld.h"
+#include "Quessa/Kernel/Log.h"
+#include "Veltra/Core/FrameTime.h"
+
+constexpr float ArmsLength = 43;
+
+void CStroking::Begin(CHubPlayer& girl, Name segment, std::function<void(bool)> whenEnded) {
+    qkPrintf("%s is stroked\n", m_xAnimal.GetName().c_str());
+    m_xGirl = girl.GetRef();
+    m_fTime = 0;
+    m_iHearts = 0;
+    m_bHandsFree = false;
+    qmVector way = m_xAnimal.m_pxWorldTransform->m_xPosition - girl.m_pxWorldTransform->m_xPosition;
+    way.y = 0;
+    const qmVector direction = qmVectorNormalise(way);
+    girl.ResetMovement();
+    girl.Move(way - direction * ArmsLength);  // the view changes at the same time
+    girl.TurnToward(direction);
+    girl.Stroke();
+    m_xAnimal.m_pxLocalTransform->m_xRotation = qmQuatFromVectors(-direction, qmVector{0, 1, 0});
+    m_xAnimal.TransformChanged();
+    m_xView = CShowFromSide(m_xAnimal, ArmsLength / 2);
+    m_axLocks.clear();
+    for (CLocked what : {CLocked::Steering, CLocked::People, CLocked::Phone, CLocked::Help})
+        m_axLocks.emplace_back(what);
+    auto end = [this, whenEnded](bool finished) {
+        End();
+        whenEnded(finished);
+    };
+    if (!m_xAnimal.PlaySegment(segment, {.m_fBlend = 0.3f, .m_fnEnded = end})) end(true);
+}
+
+static bool IsStickPushed() {
+    constexpr int Moved = 1000;
+    auto isPushed = [](CPadKey key) { return std::abs(CHub::Get().GetPad().GetChannel(size_t(key)).m_iValue) > Moved; };
+    return isPushed(CPadKey::StickX) || isPushed(CPadKey::StickY);
+}
+
+bool CStroking::IsBrokenOff() {
+    m_fTime += g_fFrameTime;
+    constexpr float First = 1.5f, Pause = 1;
+    constexpr int Hearts = 3;
+    if (m_iHearts < Hearts && m_fTime > First + float(m_iHearts) * Pause) {
+        ++m_iHearts;
+        ShowHeart();
+    }
+    const bool isPushed = IsStickPushed();
+    m_bHandsFree |= !isPushed;
+    return isPushed && m_bHandsFree;
+}
+
+void CStroking::ShowHeart() const {
+    constexpr float AboveHead = 55;
+    CVTransform place = *m_xAnimal.m_pxWorldTransform;
+    place.m_xPosition.y += AboveHead;
+    if (auto* world = CGetGameWorld(m_xAnimal)) world->SpawnEffect("heart effect", place, *m_xAnimal.GetSector());
+}
+
+void CStroking::End() {
+    if (std::exchange(m_fTime, -1.0f) < 0) return;
+    m_xView.Release();
+    if (auto* girl = m_xGirl.As<CHubPlayer>()) {
+        girl->StopAction("seg_stroke", 0.25f);
+        constexpr float Aside = 55 * qmPi / 180;  // from behind her the player sees the animal, too
+        qmQuat& rotation = girl->m_pxLocalTransform->m_xRotation;
+        rotation = qmQuatMultiply(rotation, qmQuatRotationY(Aside));
+        girl->TransformChanged();
+    }
+    auto* cameras = CCameraManager::Find(m_xAnimal.GetWorld());
+    if (cameras && cameras->GetCamera()) cameras->GetCamera()->ResetView(false);  // she stands elsewhere
+    m_axLocks.clear();
+}
