@@ -26,7 +26,7 @@ HOPS = {"fans": 0.62, "others": 0.74}  # parts that hop, and the seconds that th
 CAMERAS = 32  # the group of what cameras ask with
 FADES = 1  # the flag of what fades when it hides somebody
 # Behind who tries something on: where the middle of its door is.
-SHOWN = {"room": (-230, 440)} | dict.fromkeys(("boutique", "salon", "sports", "atelier", "menagerie", "movies", "museum"), (0, 230))
+SHOWN = {"room": (-230, 440)} | {name: (0, 230) for name, place in INDOORS.items() if place.far is None}
 
 
 def package_of(place):
@@ -38,6 +38,14 @@ def rotation(yaw):
     """Degrees to the left."""
     half = math.radians(yaw) / 2
     return f"[0, {math.sin(half):.4f}, 0, {math.cos(half):.4f}]"
+
+
+def seen_at(name, x, z):
+    """Behind a small game, whose camera stands elsewhere and sees more to all sides, a room lies farther off and is larger."""
+    if name.split("_")[0] not in ("arcade", "kitchen"):
+        return f"position: [{x}, 0, {z}], facing: 180"
+    wide, deep, eye, height = 2.5, 1.4, -457, 138
+    return f"position: [{-wide * x}, {-wide * height}, {eye + deep * (300 - z):.0f}], scale: [{wide}, {wide}, {deep}]"
 
 
 def model(name, far, thing=None, shown=None):
@@ -60,7 +68,7 @@ def model(name, far, thing=None, shown=None):
         place = ", farDistance: 15000, priorities: [none, 60]"
     fades = f", flags: {FADES}" if thing and not shown else ""
     if shown:
-        place = f", placement: {{position: [{shown[0] - x}, 0, {shown[1] - y}], facing: 180}}"
+        place = f", placement: {{{seen_at(name, shown[0] - x, shown[1] - y)}}}"
     return f"- {{keyword: prop, name: {name}, lit: no, {look}, meshes: [{{name: {mesh}}}]{place}{fades}}}\n"
 
 

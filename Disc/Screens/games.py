@@ -61,7 +61,7 @@ def card_place(i):
 
 def pairs(state="play", alone=True):
     shown = {1: 3, 8: 8, 15: 3} if in_gallery() else {}
-    out = [sky("Pairs"), patch("Background Panel 1", "panel", 0, 4, 476, 262, 20), *player_bars(state, alone)]
+    out = [patch("Background Panel 1", "panel", 0, 4, 476, 262, 20), *player_bars(state, alone)]
     for i in range(18):
         x, y = card_place(i)
         out.append(picture(f"Card {i + 1}", "item_" + ITEMS[shown[i]] if i in shown else "card_back", x, y, 68, priority=81))
@@ -83,7 +83,7 @@ def pairs(state="play", alone=True):
 
 def treats(state="play"):
     spots = [(-24, -56), (12, -136), (-100, -56), (-64, -136), (-176, -56), (-140, -136), (-216, -136)]
-    out = [sky("Kitchen"), patch("Background 1", "panel", -102, 6, 314, 282, 20), patch("Background 2", "panel", 170, 6, 216, 282, 20), heading("Recipe Heading", "GAME_RECIPE", 146, 240, -102)]
+    out = [patch("Background 1", "panel", -102, 6, 314, 282, 20), patch("Background 2", "panel", 170, 6, 216, 282, 20), heading("Recipe Heading", "GAME_RECIPE", 146, 240, -102)]
     for i in range(3):
         out += [patch(f"Guess BG {i + 1}", "tile", -172 + 70 * i, 90, 62, 62, 13), picture(f"Guess {i + 1}", "food_" + FOOD[i], -172 + 70 * i, 90, 48, visible=in_gallery() and i < 2 if in_gallery() else None)]
     ready = patch("Go String", "choice", 0, 0, 130, 40, 18, [text("Go Text", 0, 0, 120, 36, "GAME_GO", colour=NIGHT)], visible=False if not in_gallery() else None)
@@ -100,7 +100,7 @@ def treats(state="play"):
             make("textureoverlay", "Scroll Mark", 170, -112, [text("Scroll Text", 0, 0, 200, 30, "GAME_TRIES")], width=0, height=0, visible=in_game(state, "long")),
             patch("Turns Panel", "capsule", -143, 188, 250, 38, 19), text("Turns", -143, 188, 230, 34, None, "SAMPLE_TURNS"),
             patch("Record Panel", "capsule", 143, 188, 250, 38, 19), text("Record", 143, 188, 230, 34, None, "SAMPLE_RECORD"),
-            text("Recipe Rule", 0, -153, 560, 30, "GAME_PAWS", scale=0.85), *help_line("Play Field", None, -190)]
+            picture("Recipe Rule Band", "band", 0, -153, 560, 28), text("Recipe Rule", 0, -153, 560, 30, "GAME_PAWS", scale=0.85), *help_line("Play Field", None, -190)]
     out[-1]["key"] = "PETTREATMAKERMG_CONTEXT_ADD"
     out += message(state)
     out.append(in_front(text("Result", 0, -14, 400, 34, None, "SAMPLE_GAME_REWARD", colour=GOLD, visible=in_game(state, "reward")), 91))
@@ -124,7 +124,7 @@ CARDS = {"odile": (48, 12, 95), "corinna": (96, 55, 31), "bastian": (22, 55, 84)
 
 
 def cards(state="play"):
-    out = [sky("Cards"), *player_bars(state, False)]
+    out = [*player_bars(state, False)]
     for i, side in enumerate((-1, 1)):
         who = ("odile", "sandro")[i]
         hidden = False if in_gallery() and i == 1 else None
@@ -199,8 +199,8 @@ def confetti():
 
 def write():
     found = [sparkle(f"Pair {i + 1}", *card_place(i)) for i in range(18)]
-    for name, comment, screen, effects in (
-            ("Pairs", "Eighteen cards in the arcade.", pairs(alone=False), found), ("treatmaker", "A recipe is guessed in the café's kitchen.", treats(), [sparkle("Oven", -102, 38)]),
-            ("cardstats", "Two players compare their cards.", cards(), [sparkle(f"Joy {i + 1}", 143 * side, 78) for i, side in enumerate((-1, 1))] + card_table())):
-        world(name, comment, {"World": [CAMERA, *effects, *confetti(), *screen]}, ["packages: [games]"])
+    for name, room, comment, screen, effects in (
+            ("Pairs", "arcade", "Eighteen cards in the arcade.", pairs(alone=False), found), ("treatmaker", "kitchen", "A recipe is guessed in the café's kitchen.", treats(), [sparkle("Oven", -102, 38)]),
+            ("cardstats", "arcade", "Two players compare their cards.", cards(), [sparkle(f"Joy {i + 1}", 143 * side, 78) for i, side in enumerate((-1, 1))] + card_table())):
+        world(name, comment, {"World": [CAMERA, f"- {{use: shops/{room}}}", *effects, *confetti(), *screen]}, [f"packages: [games, {room}]"])
     part("stage", "What two players choose on the stage.", stage())

@@ -1,10 +1,12 @@
 """Places behind doors: what builds them, and how far to the right of the city they lie, where nobody sees them from it."""
 from typing import Callable, NamedTuple
 
+from Indoors.arcade import arcade
 from Indoors.atelier import atelier
 from Indoors.booth import booth
 from Indoors.boutique import boutique
 from Indoors.hall import hall
+from Indoors.kitchen import kitchen
 from Indoors.menagerie import menagerie
 from Indoors.movies import movies
 from Indoors.museum import museum
@@ -36,4 +38,6 @@ INDOORS = {
     "menagerie": Indoors(menagerie, None),
     "movies": Indoors(movies, None, 0.8),
     "museum": Indoors(museum, None),
+    "arcade": Indoors(arcade, None, 0.7),
+    "kitchen": Indoors(kitchen, None),
 }
