@@ -145,9 +145,8 @@ Command Stick(Words& words, void (*set)(PadStatus&, float, float)) {
     return During(words.Next<int>(), 0, [=, &status](bool out) { set(status, out ? x : 0, out ? y : 0); });
 }
 
-Command Go(Words& words) {
-    std::string name = words.NextText();
-    return [name, frames = words.Next<int>()]() mutable {
+Command FollowGuide(const std::string& name, int frames) {
+    return [name, frames]() mutable {
         Check(bool(s_fnGuide), "nobody knows the way");
         auto way = s_fnGuide(name);
         auto [right, up, obstacle] = way.value_or(Way());
@@ -155,6 +154,15 @@ Command Go(Words& words) {
         SetStick(FindPad(1), right, up);
         return !way;
     };
+}
+
+Command Go(Words& words) {
+    std::string name = words.NextText();
+    return FollowGuide(name, words.Next<int>());
+}
+
+Command FollowArrow(Words& words) {
+    return FollowGuide("", words.Next<int>());
 }
 
 std::filesystem::path PicturePath(const std::string& name) {
@@ -283,6 +291,7 @@ Command ReadCommand(Words& words) {
         {"stick", [](Words& words) { return Stick(words, SetStick); }},
         {"cstick", [](Words& words) { return Stick(words, SetCStick); }},
         {"go", Go},
+        {"follow", FollowArrow},
         {"shot", Shot},
         {"film", StartFilm},
         {"differ", [](Words& words) { return Compare(words, false); }},

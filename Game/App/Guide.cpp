@@ -7,6 +7,7 @@
 #include "Game/Characters/HubPlayer.h"
 #include "Game/Characters/People/NPC.h"
 #include "Game/Characters/People/RouteManager.h"
+#include "Game/Hub/Signs.h"
 #include "Game/World/GameWorld.h"
 #include "Game/World/Queries.h"
 #include "Veltra/View/CameraContext.h"
@@ -60,12 +61,28 @@ static qmVector GoRoundPeople(const CHubPlayer& girl, const CVWorldNode& goal, q
     return way;
 }
 
+// How the stick is held to go there.
+static Console::Way Steer(const CHubPlayer& girl, const CVCamera& camera, const qmVector& way,
+                          const std::string& obstacle) {
+    const float up = girl.m_xStickFrame.GetAngle(camera);
+    const qmVector right{qmCos(up), 0, -qmSin(up)};
+    return {qmDot(way, right), qmDot(way, {-right.z, 0, right.x}), obstacle};
+}
+
+static std::optional<Console::Way> FollowArrow(const CHubPlayer& girl, const CVCamera& camera) {
+    const auto* arrow = CDirectionIndicator::Find(girl.GetWorld());
+    std::optional<qmVector> way = arrow ? arrow->GetWay() : std::nullopt;
+    if (!way) return std::nullopt;
+    return Steer(girl, camera, *way, FindObstacle(girl, *way));
+}
+
 std::optional<Console::Way> CFindWay(const std::string& name) {
     const Console::Way Stand;
     const CHubPlayer* girl = CGetPlayedGirl();
     if (!girl) return Stand;
     if (CIsScreenDark()) return std::nullopt;  // she is taken elsewhere
     const CVCamera* camera = girl->GetWorld().m_pxCameraContext->GetCamera();
+    if (camera && name.empty()) return FollowArrow(*girl, *camera);
     const CVWorldNode* goal = girl->GetWorld().FindNode(Name(name));
     if (!camera || !goal || !goal->m_pxWorldTransform) return Stand;
 
@@ -77,7 +94,5 @@ std::optional<Console::Way> CFindWay(const std::string& name) {
     qmVector way = GoRoundPeople(*girl, *goal, qmVectorNormalise({next.x - from.x, 0, next.z - from.z}));
     std::string obstacle = FindObstacle(*girl, way);
     if (sneaksUp) way = way * 0.5f;
-    const float up = girl->m_xStickFrame.GetAngle(*camera);
-    const qmVector right{qmCos(up), 0, -qmSin(up)};
-    return Console::Way{qmDot(way, right), qmDot(way, {-right.z, 0, right.x}), obstacle};
+    return Steer(*girl, *camera, way, obstacle);
 }

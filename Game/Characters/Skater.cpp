@@ -154,7 +154,7 @@ void CSkater::StartChangingSkates() {
         StopMotion();
         if (auto* menu = CGameMode_PauseMenu::Find()) menu->ShowMessage(refusal);
         CVWorldNode* shop = refusal == Name("NOTBOUGHT_ROLLERSKATES") ? GetWorld().FindNode("Sports Shop") : nullptr;
-        if (shop && CHub::Find()) CHub::Get().PointTo(shop, true);
+        if (shop && CHub::Find()) CHub::Get().LeadTo(shop);
         CPlaySound(&GetWorld(), "ge_menu_noselect.wav");
         return;
     }

@@ -5,6 +5,7 @@
 #include "Game/Common/TaskIds.h"
 #include "Game/Common/Tasks.h"
 #include "Game/Hub/HubWorld.h"
+#include "Game/Hub/Signs.h"
 #include "Game/Progress/Progress.h"
 
 static CGameMode_HubWorld* FindHub() {
@@ -29,7 +30,8 @@ bool IsSectorLoaded::Test() {
 }
 
 void SetDirectionalIndicator::Run() {
-    if (FindHub()) FindHub()->PointTo(m_pxTarget.Get(), false);
+    auto* arrow = FindHub() ? CDirectionIndicator::Find(*FindHub()) : nullptr;
+    if (arrow) arrow->SetStory(m_pxTarget.Get());
 }
 
 // ---- Girls

@@ -387,16 +387,16 @@ void CGameMode_HubWorld::UpdateInput(bool padsChanged) {
     }
 }
 
-static CDirectionIndicator* FindArrow(CVMode_World& world) {
-    return dynamic_cast<CDirectionIndicator*>(world.GetNodesOfClass(CECDirectionIndicator::Info).GetFirst());
+void CGameMode_HubWorld::PointTo(CVWorldNode* target, bool weak) {
+    if (auto* arrow = CDirectionIndicator::Find(*this)) arrow->SetTarget(target, weak);
 }
 
-void CGameMode_HubWorld::PointTo(CVWorldNode* target, bool weak) {
-    if (CDirectionIndicator* arrow = FindArrow(*this)) arrow->SetTarget(target, weak);
+void CGameMode_HubWorld::LeadTo(CVWorldNode* place) {
+    if (auto* arrow = CDirectionIndicator::Find(*this)) arrow->SetWish(place);
 }
 
 CVWorldNode* CGameMode_HubWorld::GetPointedAt() {
-    const CDirectionIndicator* arrow = FindArrow(*this);
+    const auto* arrow = CDirectionIndicator::Find(*this);
     return arrow ? arrow->GetTarget() : nullptr;
 }
 

@@ -2,10 +2,15 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 
-#include "Game/Characters/People/RouteManager.h"
+#include "Game/Characters/People/NPC.h"
+#include "Game/Characters/People/PeopleRecords.h"
+#include "Game/Characters/Skater.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/Locks.h"
+#include "Game/Common/Scenes.h"
+#include "Game/Common/Tasks.h"
 #include "Game/Hub/Places/PlaceRecords.h"
 #include "Game/Hub/Places/SectorTeleport.h"
 #include "Game/World/GameWorld.h"
@@ -21,26 +26,73 @@ const CMarkerIconSettings* CDestinationHighlight::GetIcon() const {
 
 // ---- The arrow
 
+CDirectionIndicator* CDirectionIndicator::Find(CVMode_World& world) {
+    return dynamic_cast<CDirectionIndicator*>(world.GetNodesOfClass(CECDirectionIndicator::Info).GetFirst());
+}
+
 void CDirectionIndicator::Link() {
     CVWorldNodeProp::Link();
-    SetTarget(nullptr, false);
+    SetVisible(false);
 }
 
 void CDirectionIndicator::SetTarget(CVWorldNode* target, bool weak) {
-    const bool isStrong = m_xTarget && !m_bWeak;
-    if (weak && !target) {
-        if (isStrong) return;
-        if (m_xLater) return SetTarget(m_xLater.Get(), false);
-    }
-    if (!weak || isStrong) m_xLater = weak ? m_xTarget : ECNodeRef();
+    if (weak && m_xTarget && !m_bWeak) return;
     m_bWeak = target && weak;
-    SetEnabled(target);
-    if (target == m_xTarget.Get() && target) return;
-    m_fLooksAgain = 0;
+    if (target == m_xTarget.Get()) return;
     m_xTarget = target ? target->GetRef() : ECNodeRef();
-    m_bReached = false;
+    if (target && !weak) m_xWish = {};
+    if (!m_xWish) Show(target);
+}
+
+void CDirectionIndicator::SetWish(CVWorldNode* place) {
+    if (place == m_xWish.Get()) return;
+    m_xWish = place ? place->GetRef() : ECNodeRef();
+    Show(place ? place : m_xTarget.Get());
+}
+
+// At once: the phone's map marks it while the city stands still.
+void CDirectionIndicator::Show(CVWorldNode* target) {
+    if (target == m_xShown.Get()) return;
+    m_xShown = target ? target->GetRef() : ECNodeRef();
+    m_fLooksAgain = 0;
     if (target) qkPrintf("The arrow points to \"%s\"\n", target->GetName().c_str());
-    SetVisible(false);
+}
+
+// Whoever has something to tell. She is led to the same one until that is told.
+CVWorldNode* CDirectionIndicator::FindNews(const CVWorldNode& girl) const {
+    if (const auto* last = m_xShown.As<CNPC>(); last && last->HasNews()) return m_xShown.Get();
+    CVWorldNode* nearest = nullptr;
+    float least = std::numeric_limits<float>::max();
+    girl.GetWorld().GetNodesOfClass(CECNPC::Info).ForEach([&](CVWorldNode& node) {
+        const auto* person = dynamic_cast<const CNPC*>(&node);
+        if (!person || !person->HasNews()) return;
+        float distance = qmDistance(node.m_pxWorldTransform->m_xPosition, girl.m_pxWorldTransform->m_xPosition);
+        if (distance < least) nearest = &node, least = distance;
+    });
+    return nearest;
+}
+
+CVWorldNode* CDirectionIndicator::Choose(const CVWorldNode& girl) {
+    constexpr float Near = 100, Rest = 4, Pause = 3;
+    if (m_xWish && CIsWithinRange(girl, *m_xWish.Get(), Near)) {
+        m_xWish = {};
+        m_fRests = Rest;
+    }
+    if (m_xWish) return m_xWish.Get();
+    if (m_xTarget) return m_xTarget.Get();
+    m_fRests -= g_fFrameTime;
+    if (m_fRests > 0) return nullptr;
+    if (m_xStory) return m_xStory.Get();
+    bool isBusy = CIsConversationRunning() || !CTasks::Find() || CTasks::Get().IsAnyActive();
+    m_fIdle = isBusy ? 0 : m_fIdle + g_fFrameTime;
+    return m_fIdle > Pause ? FindNews(girl) : nullptr;
+}
+
+std::optional<qmVector> CDirectionIndicator::GetWay() const {
+    const CVWorldNode* girl = CHub::Find() ? CHub::Get().GetPlayedGirl() : nullptr;
+    if (!girl || m_bThere) return {};
+    const qmVector& place = girl->m_pxWorldTransform->m_xPosition;
+    return qmVectorNormalise({m_xCorner.x - place.x, 0, m_xCorner.z - place.z});
 }
 
 // Seen from behind, an arrow that lies flat is only a dot: it leans as a page does that the player reads.
@@ -66,53 +118,68 @@ static const CVWorldNode* FindDoorTo(const CVWorldNode& target, const CVWorldNod
     return found;
 }
 
-// Whether houses leave a way between the two. It is looked for above people and benches, and past a post on both sides.
-static bool CanWalkStraight(const CVWorldNode& girl, const qmVector& to) {
-    constexpr float Height = 150, Aside = 35;
-    const qmVector& from = girl.m_pxWorldTransform->m_xPosition;
-    const qmVector way{to.x - from.x, 0, to.z - from.z}, right = qmVectorNormalise({way.z, 0, -way.x}) * Aside;
-    auto isFree = [&](const qmVector& aside) {
-        return CRayCast(*CGetGameWorld(girl), from + aside + qmVector{0, Height, 0}, way).empty();
-    };
-    return isFree(right) || isFree(-right);
+// A sight has no sign of its own: the arrow stands above it, or below what hangs high. Where that would be above the
+// picture or behind the task's name, it comes down before the sight.
+bool CDirectionIndicator::StandAt(const CVWorldNodeTriggerSphere& sight) {
+    constexpr float High = 300, LooksSmall = 500, Swing = 12, Highest = 0.3f, Broad = 0.6f;
+    if (!CVCamera::GetCurrent()) return false;
+    const CVTransform view = CVCamera::GetCurrent()->GetView();
+    const qmVector& middle = sight.m_pxWorldTransform->m_xPosition;
+    const float up = middle.y > High ? -1.f : 1.f, radius = sight.GetRadius();
+    const float swing = Swing * (2 + qmSin(std::fmod(g_fTotalTime * 4, 2 * qmPi)));
+    qmVector way = middle + qmVector{0, up * (radius + swing), 0} - view.m_xPosition;
+    const float ahead = qmDot(qmQuatAxisZ(view.m_xRotation), way);
+    if (ahead < 2 * radius || std::abs(qmDot(qmQuatAxisX(view.m_xRotation), way)) > Broad * ahead) return false;
+    const float tooHigh = qmDot(qmQuatAxisY(view.m_xRotation), way) - Highest * ahead;
+    if (tooHigh > 0) way = (way - qmVector{0, tooHigh - swing, 0}) * (1 - radius / ahead);
+    const float size = std::max(1.0f, ahead / LooksSmall);
+    CVTransform& transform = *m_pxLocalTransform;
+    transform.m_xPosition = view.m_xPosition + way;
+    transform.m_xRotation = qmQuatMultiply(qmQuatRotationY(qmPi / 2), qmQuatFromVectors({0, -up, 0}, -way));
+    transform.m_bScaled = true;
+    transform.m_xScale = {size, size, size, 1};
+    return true;
 }
 
-// The goal, or the last corner on the way there that she sees.
-static qmVector FindNextCorner(const CVWorldNode& girl, const qmVector& goal) {
-    const auto* routes = CRouteManager::Find();
-    if (!routes || CanWalkStraight(girl, goal)) return goal;
-    std::vector<qmVector> route = routes->FindRoute(girl.m_pxWorldTransform->m_xPosition, goal);
-    auto corner = std::ranges::find_if(route.rbegin(), route.rend(),
-                                       [&](const qmVector& point) { return CanWalkStraight(girl, point); });
-    return corner == route.rend() ? goal : *corner;
+void CDirectionIndicator::PointFrom(const qmVector& place) {
+    constexpr float AboveHead = 142;  // from her middle. Lower, it looks like a hat
+    const qmQuat rotation = qmQuatFromVectors(m_xCorner - place, qmVector{0, 1, 0});
+    CVTransform& transform = *m_pxLocalTransform;
+    transform.m_xPosition = place + qmVector{0, AboveHead, 0};
+    transform.m_xRotation = qmQuatMultiply(qmQuatMultiply(qmQuatRotationY(qmPi / 2), rotation), LeanToCamera());
+    transform.m_bScaled = false;
 }
 
 void CDirectionIndicator::Update() {
     CVWorldNodeProp::Update();
     const CVWorldNode* girl = CHub::Find() ? CHub::Get().GetPlayedGirl() : nullptr;
-    if (!girl || !m_xTarget) return SetVisible(false);
-    qmVector place = girl->m_pxWorldTransform->m_xPosition, way = m_xTarget->m_pxWorldTransform->m_xPosition - place;
+    CVWorldNode* target = girl ? Choose(*girl) : nullptr;
+    Show(target);
+    m_bThere = !target;
+    if (!target) return SetVisible(false);
+
+    const qmVector place = girl->m_pxWorldTransform->m_xPosition;
+    qmVector goal = target->m_pxWorldTransform->m_xPosition;
     constexpr float Near = 100, Elsewhere = 9000;
-    const CVWorldNode* door = qmVectorLength(way) >= Elsewhere ? FindDoorTo(*m_xTarget.Get(), *girl) : nullptr;
-    if (door) way = door->m_pxWorldTransform->m_xPosition - place;
-    float distance = qmVectorLength(way);
-    m_bReached = m_bReached || (m_bWeak && !door && distance < Near);
-    if (m_bReached && m_xLater) return SetTarget(nullptr, true);
-    constexpr float AboveHead = 142;  // from her middle. Lower, it looks like a hat
-    m_pxLocalTransform->m_xPosition = place + qmVector{0, AboveHead, 0};
+    const CVWorldNode* door = qmDistance(goal, place) >= Elsewhere ? FindDoorTo(*target, *girl) : nullptr;
+    if (door) goal = door->m_pxWorldTransform->m_xPosition;
+    const float distance = qmDistance(goal, place);
+    constexpr float Pause = 0.1f;
+    if (g_fTotalTime >= m_fLooksAgain) {
+        const auto* skater = dynamic_cast<const CSkater*>(girl);
+        m_xCorner = m_xWay.FindCorner(*girl, goal, skater && skater->IsSkating() ? 70 : 20);
+        m_fLooksAgain = g_fTotalTime + Pause;
+    }
+    const bool isAllowed = !CLock::IsLocked(CLocked::Icons);
+    const auto* sight = dynamic_cast<const CVWorldNodeTriggerSphere*>(target);
+    const bool standsThere = sight && StandAt(*sight);
+    m_bThere = standsThere || distance < Near;
+    if (standsThere) return SetVisible(isAllowed);
+    PointFrom(place);
     constexpr float Large = 150;  // before a camera that a wall keeps near her
     const CVCamera* camera = CVCamera::GetCurrent();
     const bool isLarge = camera && qmDistance(camera->GetView().m_xPosition, m_pxLocalTransform->m_xPosition) < Large;
-    const bool isShown = distance >= Near && distance < Elsewhere && !m_bReached && !isLarge;
-    SetVisible(isShown && !CLock::IsLocked(CLocked::Icons));
-    constexpr float Pause = 0.25f;
-    if (g_fTotalTime >= m_fLooksAgain) {
-        m_xCorner = FindNextCorner(*girl, place + way);
-        m_fLooksAgain = g_fTotalTime + Pause;
-    }
-    qmQuat rotation = qmQuatFromVectors(m_xCorner - place, qmVector{0, 1, 0});
-    rotation = qmQuatMultiply(qmQuatRotationY(qmPi / 2), rotation);
-    m_pxLocalTransform->m_xRotation = qmQuatMultiply(rotation, LeanToCamera());
+    SetVisible(isAllowed && !m_bThere && distance < Elsewhere && !isLarge);
 }
 
 // ---- The mark

@@ -1,8 +1,12 @@
 // What shows the player the way: an icon over a place, an arrow above the girl, a mark over somebody's head.
 #pragma once
 
+#include <optional>
+
+#include "Game/Characters/People/Way.h"
 #include "Game/Hub/Places/Place.h"
 #include "Veltra/World/Nodes/Prop.h"
+#include "Veltra/World/Nodes/Triggers.h"
 
 class CDestinationHighlight : public CPlace {
 protected:
@@ -11,16 +15,34 @@ protected:
 
 class CDirectionIndicator : public CVWorldNodeProp {
 public:
+    static CDirectionIndicator* Find(CVMode_World& world);
+
     void Link() override;
     void Update() override;
 
-    // A weak wish gives way to any other. It holds until she was there; then the one before it holds again.
+    // What a task shows. A weak wish gives way to any other, and doesn't replace one that isn't.
     void SetTarget(CVWorldNode* target, bool weak);
-    CVWorldNode* GetTarget() const { return m_bReached ? nullptr : m_xTarget.Get(); }
+    // Where the player wishes to go. It comes first until she is there, or a task shows something new.
+    void SetWish(CVWorldNode* place);
+    // How the season goes on, while nothing else is shown.
+    void SetStory(CVWorldNode* place) { m_xStory = place ? place->GetRef() : ECNodeRef(); }
+
+    CVWorldNode* GetTarget() const { return m_xShown.Get(); }
+    std::optional<qmVector> GetWay() const;  // level, to the next corner. Nothing: she is there
 
 private:
-    ECNodeRef m_xTarget, m_xLater;
-    bool m_bWeak = false, m_bReached = false;
+    void Show(CVWorldNode* target);
+    CVWorldNode* Choose(const CVWorldNode& girl);
+    CVWorldNode* FindNews(const CVWorldNode& girl) const;
+    void PointFrom(const qmVector& place);
+    bool StandAt(const CVWorldNodeTriggerSphere& sight);
+
+    ECNodeRef m_xWish, m_xTarget, m_xStory, m_xShown;
+    bool m_bWeak = false;   // the task's wish
+    bool m_bThere = false;  // nothing is left to show
+    float m_fRests = 0;     // for so many seconds, since she is where she wished to be
+    float m_fIdle = 0;      // since when nobody has wanted anything of her
+    CShownWay m_xWay;
     qmVector m_xCorner;       // to which it points
     float m_fLooksAgain = 0;  // when it looks for the next one
 };

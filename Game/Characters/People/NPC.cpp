@@ -99,7 +99,11 @@ void CNPC::MeetGirl() {
     m_bHasNews = false;
     if (!m_xTalk || !Has(CVNodeVisible)) return;
     m_xTalk->Update(m_bOffersTalk && SeesGirl());
-    m_bHasNews = m_bOffersTalk && m_xTalk->HasNews();
+    m_bHasNews = HasNews();
+}
+
+bool CNPC::HasNews() const {
+    return m_xTalk && m_bOffersTalk && Has(CVNodeVisible) && m_xTalk->HasNews();
 }
 
 static bool IsCheatOn(int cheat) {

@@ -49,7 +49,7 @@ public:
     // ---- The girl
 
     int m_iTasks = 0;           // that keep it busy: it has no eyes for her. Saved
-    bool HasNews() const { return m_bHasNews; }  // a mark floats over it
+    bool HasNews() const;       // a mark floats over it
     bool m_bOffersTalk = true;  // false: it shows neither icon nor prompt, since a task does
     virtual bool CanInteract() const;
 

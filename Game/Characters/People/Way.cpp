@@ -6,6 +6,7 @@
 #include "Game/Characters/People/RouteManager.h"
 #include "Quessa/Kernel/Random.h"
 #include "Veltra/Core/FrameTime.h"
+#include "Veltra/Paths/NavMesh.h"
 
 static qmVector GetLevelWay(const qmVector& from, const qmVector& to) {
     return {to.x - from.x, 0, to.z - from.z};
@@ -50,6 +51,28 @@ bool CWay::IsStuck(float distance) {
         m_fStuckTime = 0;
     }
     return (m_fStuckTime += g_fFrameTime) > Patience;
+}
+
+// ---- Shown to somebody
+
+qmVector CShownWay::FindCorner(const CVWorldNode& walker, const qmVector& goal, float passed) {
+    constexpr float SamePlace = 100, Gap = 24;  // meshes don't quite touch, and a corner may be cut
+    CVMode_World& world = walker.GetWorld();
+    const qmVector& place = walker.m_pxWorldTransform->m_xPosition;
+    const CVNavPlace from = CVWorldNodeNavMesh::FindCell(world, place), to = CVWorldNodeNavMesh::FindCell(world, goal);
+    const auto* routes = CRouteManager::Find();
+    if (!from || !to || !routes) return goal;
+    auto isFree = [&](const qmVector& point) { return CVWorldNodeNavMesh::GetGap(world, from.m_xPoint, point) < Gap; };
+    if (isFree(to.m_xPoint)) return goal;
+    auto findFarthest = [&] { return std::ranges::find_if(m_axRoute.rbegin(), m_axRoute.rend(), isFree); };
+    if (qmDistance(goal, m_xGoal) > SamePlace || findFarthest() == m_axRoute.rend()) {
+        m_xGoal = goal;
+        m_axRoute = routes->FindRoute(from.m_xPoint, to.m_xPoint);
+    }
+    auto corner = findFarthest();
+    while (corner != m_axRoute.rbegin() && (corner == m_axRoute.rend() || qmDistance(*corner, place) < passed))
+        --corner;
+    return corner == m_axRoute.rend() ? goal : *corner;
 }
 
 // ---- From place to place

@@ -32,6 +32,19 @@ private:
     float m_fNearest = 0, m_fStuckTime = 0;  // to the next point, and since when it comes no nearer
 };
 
+// The way that somebody else is shown, corner by corner. It is kept while she follows it: another one might lead round
+// the other side of a house.
+class CShownWay {
+public:
+    // The farthest point of the way to which she can go straight on, or the one behind it when she is so near that she
+    // has passed it. The goal itself when no way leads there.
+    qmVector FindCorner(const CVWorldNode& walker, const qmVector& goal, float passed);
+
+private:
+    qmVector m_xGoal;
+    std::vector<qmVector> m_axRoute;
+};
+
 // The places between which somebody strolls: the nodes below a group. Only places can be gone to.
 class CStrollPlaces {
 public:

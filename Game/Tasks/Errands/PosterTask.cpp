@@ -77,7 +77,7 @@ bool CPosterTask::OnImageBurned() {
 }
 
 bool CPosterTask::End() {
-    if (m_eState != State::Idle && CHub::Find()) CHub::Get().PointTo(nullptr, false);
+    m_xArrow.PointTo(nullptr);
     m_eState = State::Idle;
     m_xHud.Hide();
     return CTaskNode::End();
@@ -109,10 +109,9 @@ void CPosterTask::Update() {
     CHubPlayer* girl = CGetPlayedGirl();
     if (!girl) return;
     const CECPosterTask& settings = *GetSettings();
-    // In each frame: after a talk the city would show the way to where posters are made again.
     std::vector<CPoster*> posters = ListPosters();
     auto next = std::ranges::find(posters, false, &CPoster::m_bDesigned);
-    CHub::Get().PointTo(next != posters.end() ? *next : nullptr, false);
+    m_xArrow.PointTo(next != posters.end() ? *next : nullptr);
     if (m_eState == State::GoingThere) {
         if (CHub::Get().GetLocation(*girl) == settings.m_iLocation) Arrive();
         return;

@@ -46,4 +46,5 @@ private:
     State m_eState = State::Idle;
     CTaskClock m_xClock;
     CTaskHud m_xHud;
+    CTaskArrow m_xArrow;
 };

@@ -9,9 +9,12 @@
 #include "Game/Common/TextRecords.h"
 #include "Game/Common/Texts.h"
 #include "Game/Progress/PhoneStore.h"
+#include "Game/World/GameWorld.h"
+#include "Game/World/Queries.h"
 #include "Quessa/Kernel/Log.h"
 #include "Quessa/Kernel/WideText.h"
 #include "Veltra/World/Nodes/DataTable.h"
+#include "Veltra/World/Nodes/Triggers.h"
 
 constexpr size_t MostPhotoLines = 12, MostSightsALine = 4;
 
@@ -86,7 +89,7 @@ void CPhotographyListTask::TurnToSight() const {
 }
 
 bool CPhotographyListTask::End() {
-    PointToSight(false);
+    m_xArrow.PointTo(nullptr);
     m_xHud.Hide();
     m_xLesson.reset();
     LowerCamera();
@@ -94,14 +97,27 @@ bool CPhotographyListTask::End() {
     return CTaskNode::End();
 }
 
-// The lesson asks for one sight after the other, and the arrow shows from where it is seen.
-void CPhotographyListTask::PointToSight(bool on) {
-    auto next = std::ranges::find_if(m_axSights, [&](const Sight& sight) { return on && IsWanted(sight); });
-    if (next == m_axSights.end()) return m_xArrow.PointTo(nullptr);
+// She is as near to it as the place from which it is seen best, and nothing stands between.
+static bool SeesSight(const CVWorldNode& sight, const CVWorldNode& view) {
+    const CHubPlayer* girl = CGetPlayedGirl();
+    const auto* sphere = dynamic_cast<const CVWorldNodeTriggerSphere*>(&sight);
+    if (!girl || !sphere) return false;
+    constexpr float Eyes = 60, Spare = 60;
+    const qmVector& there = sight.m_pxWorldTransform->m_xPosition;
+    const qmVector from = girl->m_pxWorldTransform->m_xPosition + qmVector{0, Eyes, 0}, way = there - from;
+    const float distance = qmVectorLength(way), free = 1 - std::min(sphere->GetRadius() / distance, 1.0f);
+    return distance < qmDistance(view.m_pxWorldTransform->m_xPosition, there) + Spare &&
+           CRayCast(*CGetGameWorld(*girl), from, way * free, {.m_pxIgnored = girl}).empty();
+}
+
+// To where the next one is seen from. There the arrow shows the sight itself, which may hang high.
+void CPhotographyListTask::LeadToNext() {
+    auto next = std::ranges::find_if(m_axSights, [&](const Sight& sight) { return IsWanted(sight); });
+    if (next == m_axSights.end()) return;
     CVWorldNode* view = GetWorld().FindNode(next->Get()->GetName() + " View");
-    m_xArrow.PointTo(view ? view : next->m_xTarget.Get());
-    constexpr float There = 200;
-    if (m_xLesson) m_xLesson->SeeSight(view && CIsGirlNear(view, There));
+    const bool seesIt = view && SeesSight(*next->m_xTarget.Get(), *view);
+    m_xArrow.PointTo(view && !seesIt ? view : next->m_xTarget.Get());
+    if (m_xLesson) m_xLesson->SeeSight(seesIt);
 }
 
 // For some seconds.
@@ -126,8 +142,8 @@ void CPhotographyListTask::Update() {
         m_xCountTime.Update();
         if (m_xCountTime.IsOver()) m_xHud.Hide(1);
     }
+    LeadToNext();
     if (m_xLesson) m_xLesson->Update([this](size_t line) { return IsDone(line); }, m_axSights.size());
-    if (m_xLesson) PointToSight(true);
     bool isOver = IsAllDone() && (!m_xLesson || (m_xLesson->IsOver() && !CIsSpeaking()));
     if (isOver && GetSettings()->m_bEndsItself) EndByItself();
 }

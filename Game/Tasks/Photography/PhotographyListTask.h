@@ -40,7 +40,7 @@ private:
     bool IsDone(size_t line) const;
     bool IsWanted(const Sight& sight) const;
     void Highlight(bool on) const;  // makes all targets sparkle that are still wanted
-    void PointToSight(bool on);
+    void LeadToNext();
     void TurnToSight() const;
     void ShowCount();
     void LowerCamera() const;

@@ -100,7 +100,7 @@ void CSecretDateTask::Update() {
             return;
         case State::Waiting:
             CPursuit::StopSneaking();
-            if (!CHub::Get().GetPointedAt()) CHub::Get().PointTo(GetFollowed(), true);
+            CHub::Get().PointTo(GetFollowed(), true);
             if (!CIsGirlNear(GetFollowed(), InSight) || CLock::IsLocked(CLocked::Prompts)) return;
             m_xPursuit.emplace(GetSettings()->m_pxFollowed, GetSettings()->m_xDistances, ListLegs(), 2.0f).Begin(false);
             m_eState = State::Following;

@@ -61,7 +61,7 @@ void CSeeNoZwilloTask::Update() {
         CPursuit::StopSneaking();
         constexpr float Near = 100;
         CVWorldNode* start = ListCheckpoints()[0]->m_pxGirlPlace.Get();
-        if (!CHub::Get().GetPointedAt()) CHub::Get().PointTo(start, true);  // first to where the player wishes to go
+        CHub::Get().PointTo(start, true);
         if (!CIsGirlNear(start, Near)) return;
         std::vector<CPursuit::Leg> legs;
         for (const CECSeeNoZwilloDTHeader* row : ListCheckpoints()) {

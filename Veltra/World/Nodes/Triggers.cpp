@@ -13,7 +13,7 @@ bool CVWorldNodeTriggerBox::Contains(const qmVector& point) const {
 }
 
 bool CVWorldNodeTriggerSphere::Contains(const qmVector& point) const {
-    return qmVectorLength(GetLocalPoint(point)) < GetRecord<Record>().m_fTriggerRadius;
+    return qmVectorLength(GetLocalPoint(point)) < GetRadius();
 }
 
 float CVWorldNodeTriggerPlane::SignedDistance(const qmVector& point) const {

@@ -62,6 +62,7 @@ public:
     using Record = CVTriggerSphereRecord;
 
     bool Contains(const qmVector& point) const override;
+    float GetRadius() const { return GetRecord<Record>().m_fTriggerRadius; }
 };
 
 class CVWorldNodeTriggerPlane : public CVWorldNodeTrigger {
