@@ -90,7 +90,7 @@ CODES = {"SPARKS": (0, "MONEY"), "FUNKEN": (0, "MONEY"), "ETOILE": (0, "MONEY"),
 def codes():
     letters = [patch(f"Letter Back {i + 1}", "tile", 70 * i - 175, 20, 62, 76, 14) for i in range(6)] + [text(f"Cheat Data 0{i + 1}", 70 * i - 175, 20, 60, 50, None, None, scale=1.8, colour=BERRY) for i in range(6)]
     rows = [dict(cheat=number, message="CODE_" + kind, letters=[ord(letter) - ord("A") for letter in code]) for code, (number, kind) in CODES.items()]
-    return [overlays("Codes Set", [picture("Codes Sky", "backdrop", 0, 0, 640, 480), text("Codes Heading", 0, 150, 560, 40, "CODES", scale=LARGE, shadow=(1.5, [20, 10, 40])), *letters,
+    return [view("gatehouse"), overlays("Codes Set", [text("Codes Heading", 0, 150, 560, 40, "CODES", scale=LARGE, shadow=(1.5, [20, 10, 40])), *letters,
                                    picture("Cheats Arrow Up", "arrow_up", -175, 78, 34), picture("Cheats Arrow Down", "arrow_down", -175, -38, 34), text("Cheat Name", 0, -110, 560, 40, colour=GOLD), *help_line("Codes Help", "CODES_HELP", -200, 620)]),
             table("Cheat Info", "Cheat Info DT Header", rows + [dict(letters=[25] * 6)] * 2), Node(keyword="refpoint", name="Gate", entityClass="Cheats")]
 
@@ -104,4 +104,4 @@ def write():
     world("BuyMenu", "What Bastian's cart sells.", {"World": buy_menu()})
     world("Gallery", "Pictures, for coins.", {"World": gallery(), "Art Image": []}, ["packages: [museum]"])
     world("Cinema", "Films, for coins.", {"World": cinema()}, ["packages: [movies]"])
-    world("Codes", "The gate that wants to hear a word.", {"World": codes()})
+    world("Codes", "The gate that wants to hear a word.", {"World": codes()}, ["packages: [gatehouse]"])

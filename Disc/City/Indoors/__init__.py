@@ -5,6 +5,7 @@ from Indoors.arcade import arcade
 from Indoors.atelier import atelier
 from Indoors.booth import booth
 from Indoors.boutique import boutique
+from Indoors.gatehouse import gatehouse
 from Indoors.hall import hall
 from Indoors.kitchen import kitchen
 from Indoors.menagerie import menagerie
@@ -40,4 +41,5 @@ INDOORS = {
     "museum": Indoors(museum, None),
     "arcade": Indoors(arcade, None, 0.7),
     "kitchen": Indoors(kitchen, None),
+    "gatehouse": Indoors(gatehouse, None, 0.8),
 }
