@@ -36,6 +36,7 @@ enum Lines {
 
 constexpr Name Numbers[] = {"RACE_GO", "RACE_ONE", "RACE_TWO", "RACE_THREE"};
 constexpr int HelpPriority = 10;
+constexpr Name LapOfHonour = "Lap Of Honour", DeepBows = "Deep Bows";
 
 static void HideNumbers() {
     for (Name number : Numbers) CHideHelp(number);
@@ -395,20 +396,20 @@ void CRace::Celebrate() {
     constexpr float AboveResults = 75;
     m_xView = CShowFace(girl, AboveResults);
     girl.PlayAction(IsLost() ? "seg_surprised1" : "seg_charswap_b1");
-    if (IsLost() && ShowWinners(true)) m_xDelay.Begin(4);  // for the player to see them
+    if (ShowRivals(IsLost() ? LapOfHonour : DeepBows, true)) m_xDelay.Begin(3);  // for the player to see them
 }
 
 void CRace::EndCelebration() {
     m_xView.Release();
     m_xSteeringLock.Release();
-    ShowWinners(false);
+    for (Name scene : {LapOfHonour, DeepBows}) ShowRivals(scene, false);
 }
 
-// Where there are some, those who beat her have a lap of honour, round her.
-bool CRace::ShowWinners(bool on) const {
-    CVWorldNode* winners = GetWorld().FindNode("Lap Of Honour");
-    CShowTree(winners, on);
-    return winners;
+// Some courses have rivals: they have a lap of honour, or bow to her.
+bool CRace::ShowRivals(Name scene, bool on) const {
+    CVWorldNode* rivals = GetWorld().FindNode(scene);
+    CShowTree(rivals, on);
+    return rivals;
 }
 
 bool CRace::IsLost() const {

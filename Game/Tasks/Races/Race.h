@@ -78,7 +78,7 @@ private:
     bool HasRead();
     void Celebrate();
     void EndCelebration();
-    bool ShowWinners(bool on) const;  // false: there are none
+    bool ShowRivals(Name scene, bool on) const;  // false: there are none
     bool IsLost() const;
     bool AsksAgain();
     void UpdateRacing();
