@@ -163,12 +163,12 @@ def write_part(place, scene=None):
     (PARTS / f"{place}.yaml").write_text("".join(text))
 
 
-def write_snow_part(package):
+def write_season_part(package):
     text = ["# Written by Disc/City/parts.py.\n"]
     for place, room in (("plaza", "Square Room"), ("street", "Street Room"), ("park", "Park")):
-        names = sorted(path.stem for path in package.glob(f"snow_{place}_*.glb"))
-        text += [f"{room}:\n", *(f"  {model(name, 0)}" for name in names)]
-    (PARTS / "snow.yaml").write_text("".join(text))
+        names = sorted(path.stem for path in package.glob(f"season_{place}_*.glb"))
+        text += [f"{room}:\n", *(f"  {model(name, 0)}" for name in names)] if names else []
+    (PARTS / f"ground_{package.name[-2:]}.yaml").write_text("".join(text))
 
 
 def main():
