@@ -79,13 +79,18 @@ bool CPhotographyListTask::Start() {
     return CTaskNode::Start();
 }
 
-// Else the first thing before her lens is the one who has sent her.
+// To the nearest. Else the first thing before her lens is the one who has sent her.
 void CPhotographyListTask::TurnToSight() const {
     CHubPlayer* girl = CGetPlayedGirl();
-    auto isHere = [](const Sight& sight) { return sight.Get() && CHub::Get().IsHere(*sight.Get()); };
-    auto sight = std::ranges::find_if(m_axSights, isHere);
-    if (girl && sight != m_axSights.end())
-        girl->TurnToward(sight->Get()->m_pxWorldTransform->m_xPosition - girl->m_pxWorldTransform->m_xPosition);
+    if (!girl) return;
+    qmVector nearest{1e6f, 0, 0};
+    for (const Sight& sight : m_axSights) {
+        if (!sight.Get()) continue;
+        qmVector way = sight.Get()->m_pxWorldTransform->m_xPosition - girl->m_pxWorldTransform->m_xPosition;
+        way.y = 0;
+        if (qmVectorLength(way) < qmVectorLength(nearest)) nearest = way;
+    }
+    girl->m_pxLocalTransform->m_xRotation = qmQuatFromVectors(nearest, qmVector{0, 1, 0});
 }
 
 bool CPhotographyListTask::End() {
