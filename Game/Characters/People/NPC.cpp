@@ -89,7 +89,8 @@ void CNPC::Update() {
     if (!m_xSegments.CanMove()) return;
     UpdateBehaviour();
     MeetGirl();
-    if (auto* hub = CHub::Find()) hub->ScatterFlocks(m_pxWorldTransform->m_xPosition, 30);
+    // Who sits there without a body may feed the birds.
+    if (GetBody() && CHub::Find()) CHub::Get().ScatterFlocks(m_pxWorldTransform->m_xPosition, 30);
     const auto* settings = GetEntityClass<CECNPC>();
     if (settings && m_xLight.Update(*this, settings->m_pxLight, settings->m_iLightStrength))
         TakeLight(m_xLight.GetMaterial());
