@@ -244,3 +244,32 @@ TEST_F(SoundPatches, BearDamage) {
         qkFreeResourcesOfKinds(1u << int(qkResourceKind::SoundPatch), qkAnyUserTag);
     });
 }
+
+// Of several that matter as little, the oldest falls silent.
+TEST_F(SoundPatches, TakeTheVoiceOfWhatMattersLess) {
+    Patches patches;
+    const struct {
+        const char* m_sName;
+        int m_iPriority;
+    } sounds[] = {{"rain", 1}, {"wind", 2}, {"alarm", 3}, {"whisper", 0}};
+    for (const auto& sound : sounds) {
+        patches.push_back(Patch(sound.m_sName, {Slot("hum", 0.5)}));
+        patches.back()->m_iPriority = sound.m_iPriority;
+    }
+    Load(patches);
+    Recording recording("voices");
+    auto start = [&](const char* name) {
+        qsSoundHandle handle = qsStartSoundPatch(Find(name), 1);
+        recording.Run(0.02, qsUpdate);
+        return handle;
+    };
+    auto isHeard = [](qsSoundHandle handle) { return qsGetSoundStatus(handle) == qsSoundStatus::Playing; };
+    const qsSoundHandle wind = start("wind"), rain = start("rain"), drizzle = start("rain");
+    while (qsHasFreeVoice()) qsPlaySample(*qkFindResource<qsSampleRecord>(qkResourceKind::Sample, "hum"), 1);
+    EXPECT_FALSE(isHeard(start("whisper")));
+    EXPECT_TRUE(isHeard(start("alarm")));
+    EXPECT_TRUE(isHeard(wind));
+    EXPECT_FALSE(isHeard(rain));
+    EXPECT_TRUE(isHeard(drizzle));
+    recording.End();
+}
