@@ -49,9 +49,9 @@ public:
     static void SetWindow(float top, float bottom);
     static void EndWindow();
 
-    // The alpha of what blinks, and of a row: the chosen one blinks, but never vanishes.
+    // The alpha of what blinks, and of a row: the chosen one breathes, but never looks switched off.
     static uint8_t GetPulse();
-    static uint8_t GetAlpha(bool isChosen) { return isChosen ? std::max<uint8_t>(GetPulse(), 100) : 127; }
+    static uint8_t GetAlpha(bool isChosen) { return isChosen ? std::max<uint8_t>(GetPulse(), 118) : 127; }
 
 private:
     CVMode& m_xOwner;

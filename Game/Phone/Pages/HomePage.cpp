@@ -68,7 +68,7 @@ void CPDAHomePage::Draw(CPhoneScreen& screen) {
         constexpr uint8_t Faint = 45;  // what a lesson doesn't want
         bool isAllowed = m_xPhone.m_xLessons.AllowsIcon(Icons[i].m_ePage);
         uint8_t alpha = isAllowed ? CPhoneScreen::GetAlpha(isChosen) : Faint;
-        if (isChosen) screen.DrawChosen(x, y - 15, 126, 112);
+        if (isChosen) screen.DrawChosen(x, y - 19, 126, 118);
         screen.DrawPicture(Signs, x, y, Size, Size, alpha, Icons[i].m_xPart);
         screen.DrawText(Icons[i].m_xText, x, y - Size / 2);
     }
