@@ -46,6 +46,9 @@ void CAnimalNPC::UpdateBehaviour() {
     if (GetState() == State::Held) return;
     if (m_bFollows) Follow();
     if (!m_bFollows && m_fShyTime <= 0 && CNPC::CanInteract() && IsGirlRunning() && CIsGirlNear(this, Near)) RunAway();
+    // It waits for her sitting.
+    const Name breathe = m_xMovements.m_xBreathe;
+    if (GetState() == State::Idle && SeesGirl() && IsPlayingSegment(breathe)) GoOn(breathe);
     CNPC::UpdateBehaviour();
 }
 

@@ -1,6 +1,7 @@
 #include "Game/Characters/Pets/PetManager.h"
 
 #include "Game/Characters/HubPlayer.h"
+#include "Game/Common/Help.h"
 #include "Game/Common/HelpOverlay.h"
 #include "Game/Common/Hub.h"
 #include "Game/Progress/Progress.h"
@@ -8,6 +9,8 @@
 #include "Veltra/Overlays/StringOverlay.h"
 #include "Veltra/Overlays/TextureOverlay.h"
 #include "Veltra/World/WorldMode.h"
+
+constexpr Name HowToCall = "CONTEXTHELP_CALLPET";
 
 static CVWorldNode* GetGirl() {
     return CHub::Find() ? CHub::Get().GetPlayedGirl() : nullptr;
@@ -35,7 +38,10 @@ void CPetManager::Link() {
     m_xHubReady.emplace("hubloadedbeforefade", [this](const qkEvent&) {
         if (HasPet() && m_eMode == CPetMode::Following) GetPet()->PlaceBesideGirl();
     });
-    m_xHubLoaded.emplace("hubloaded", [this](const qkEvent&) { ShowOverlays(); });  // there may be more treats now
+    m_xHubLoaded.emplace("hubloaded", [this](const qkEvent&) {
+        ShowOverlays();  // there may be more treats now
+        ShowHowToCall();
+    });
 }
 
 void CPetManager::Join() {
@@ -86,6 +92,7 @@ bool CPetManager::IsOut() const {
 
 void CPetManager::SetMode(CPetMode mode) {
     if (!HasPet()) return;
+    CHideHelp(HowToCall);
     if (mode != CPetMode::AtSpot) {
         GetPet()->SetMode(mode);
         m_eMode = mode == CPetMode::BroughtBack ? CPetMode::Staying : mode;
@@ -124,6 +131,13 @@ void CPetManager::TakeSpot() {
     pet.SetMode(CPetMode::AtSpot);
     m_eMode = CPetMode::AtSpot;
     ShowOverlays();
+}
+
+// Who has a pet, but not with her, reads how to call it.
+void CPetManager::ShowHowToCall() const {
+    constexpr float Seconds = 8;
+    const CVWorldNode* girl = GetGirl();
+    if (girl && HasPet() && m_eMode == CPetMode::None && !IsInside(*girl)) CShowHelp(HowToCall, 0, Seconds);
 }
 
 void CPetManager::OnGirlPlaced() {

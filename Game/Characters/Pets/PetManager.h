@@ -33,6 +33,7 @@ public:
 private:
     bool HasPet() const;
     void TakeSpot();
+    void ShowHowToCall() const;
     void OnGirlPlaced();
     void Restore(ByteReader* record);
 

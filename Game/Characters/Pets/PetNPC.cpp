@@ -70,6 +70,7 @@ void CPetNPC::Leave() {
 
 void CPetNPC::Update() {
     if (IsPosing() != m_bPoses) ChangePosing();
+    PoseForPhoto();
     CNPC::Update();
     m_xShown.Update();
     if (!m_bPoses) return;
@@ -162,7 +163,7 @@ float CPetNPC::GetSegmentSpeed(Name segment) const {
 }
 
 bool CPetNPC::Sits() const {
-    return m_bPoses || m_eMode == CPetMode::Staying || m_eMode == CPetMode::Idling ||
+    return m_bPoses || m_bInPhoto || m_eMode == CPetMode::Staying || m_eMode == CPetMode::Idling ||
            m_eMode == CPetMode::BroughtBack || m_eMode == CPetMode::AtSpot;
 }
 
@@ -207,11 +208,11 @@ void CPetNPC::Speak() {
 }
 
 // Whether there is room for it beside the girl, on that side of her.
-bool CPetNPC::HasRoom(const CHubPlayer& girl, const qmVector& side) const {
-    constexpr float Length = 130, Height = 30;
+bool CPetNPC::HasRoom(const CHubPlayer& girl, const qmVector& side, float length) const {
+    constexpr float Height = 30;
     auto* world = CGetGameWorld(*this);
     if (!world) return true;
-    auto hits = CRayCast(*world, girl.m_pxWorldTransform->m_xPosition + qmVector{0, Height, 0}, side * Length,
+    auto hits = CRayCast(*world, girl.m_pxWorldTransform->m_xPosition + qmVector{0, Height, 0}, side * length,
                          {.m_pxIgnored = &girl, .m_iMost = 2});
     return std::ranges::all_of(hits, [this](const CHit& hit) { return hit.m_pxNode == this; });
 }
@@ -232,6 +233,25 @@ void CPetNPC::PlaceBesideGirl() {
     Teleport(position, place.m_xRotation, girl->GetParent(), girl->GetSector());
 }
 
+// At her feet the picture's edge would cut it: it sits at the side of the picture, where all of it is seen.
+void CPetNPC::PoseForPhoto() {
+    const CHubPlayer* girl = CGetPlayedGirl();
+    const bool isInPhoto = girl && girl->m_xCamera.IsUp() && !m_bPoses;
+    if (isInPhoto == std::exchange(m_bInPhoto, isInPhoto)) return;
+    if (!girl || m_eMode != CPetMode::Following) return;
+    constexpr float Away = 260, Aside = 0.42f;
+    const CVTransform& place = *girl->m_pxWorldTransform;
+    const qmVector ahead = qmQuatNegAxisZ(place.m_xRotation), aside = qmQuatAxisX(place.m_xRotation) * Aside;
+    for (const qmVector& way : {qmVectorNormalise(ahead + aside), qmVectorNormalise(ahead - aside)}) {
+        if (!isInPhoto || !HasRoom(*girl, way, Away + 30)) continue;
+        Teleport(place.m_xPosition + way * Away, qmQuatFromVectors(-way, qmVector{0, 1, 0}), girl->GetParent(),
+                 girl->GetSector());
+        break;
+    }
+    SetState(State::Idle);
+    GoOn(isInPhoto ? m_xMovements.m_xToRest : Name(m_xMovements.m_xRest));
+}
+
 // ---- Each frame
 
 // She never stumbles over it, nor does it shut her in. The place that a room has for it is out of her way.
@@ -250,6 +270,7 @@ void CPetNPC::UpdateBehaviour() {
 }
 
 void CPetNPC::UpdateIdle() {
+    if (m_bInPhoto && CGetPlayedGirl()) return TurnTowards(GetWayTo(*CGetPlayedGirl()));
     if (m_eMode == CPetMode::Following && !m_bPoses) {
         if (CGetPlayedGirl() && !IsBesideGirl()) SetMoveTarget(*CGetPlayedGirl(), true);
         return;

@@ -84,7 +84,8 @@ private:
     void Dress();
     bool Sits() const;
     bool IsBesideGirl() const;
-    bool HasRoom(const CHubPlayer& girl, const qmVector& side) const;
+    bool HasRoom(const CHubPlayer& girl, const qmVector& side, float length = 130) const;
+    void PoseForPhoto();
     void RunAheadOfGirl();
     void Speak();
     void Greet(bool getsTreat);
@@ -95,6 +96,7 @@ private:
     CPetMode m_eMode = CPetMode::None, m_eModeBefore = CPetMode::None;
     float m_fSilence = 0;  // seconds until it speaks again
     CStroking m_xStroking{*this};
+    bool m_bInPhoto = false;                // she looks through her camera: it sits and looks into the lens
     CHeldCamera m_xView;                    // while it gets a treat
     std::optional<CPetMode> m_xAfterTreat;  // unless it is sent elsewhere meanwhile
 

@@ -120,6 +120,27 @@ TEST_F(Pets, TakeTreats) {
     }
 }
 
+// Also on their way together. She kneels beside it until it has had enough, or the player walks on.
+TEST_F(Pets, AreStroked) {
+    Begin(Kennel);
+    m_xProgress.m_iPet = 1;
+    CPetManager::Get().SetMode(CPetMode::Following);
+    for (bool walksOn : {false, true}) {
+        GetPet().Teleport(GetPlace() + qmVector{0, 0, -100}, {}, nullptr, nullptr);
+        Run(30);
+        Console::FollowScript("press A");
+        Run(5);
+        ASSERT_EQ(GetPet().GetState(), CNPC::State::Greeting);
+        EXPECT_LT(qmDistance(GetPlace(), GetPlace("Pet")), 60);
+        if (walksOn) Console::FollowScript("frames 30\nstick 1 0 1 10");
+        const int frames = CountFramesUntil([&] { return GetPet().GetState() != CNPC::State::Greeting; });
+        EXPECT_EQ(frames > 60, !walksOn) << frames;
+        EXPECT_FALSE(CLock::IsLocked(CLocked::Steering));
+        EXPECT_EQ(CPetManager::Get().GetMode(), CPetMode::Following);
+        Run(60);
+    }
+}
+
 TEST_F(Pets, DoTheTrickThatTheButtonsAskFor) {
     Begin(Kennel);
     m_xProgress.m_iPet = 1;
