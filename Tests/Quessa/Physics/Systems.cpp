@@ -181,6 +181,44 @@ TEST(Ragdoll, StretchesItsActorWhenAsked) {
     }
 }
 
+// In the air, one limb thrown. Her animation may hold her pose, hold her up, or both.
+TEST(Ragdoll, IsPulledToItsAnimation) {
+    auto resource = Load(ReadBodiesSource(HOUSE "/Disc/Packages/course/falling.bodies.yaml"));
+    auto& data = dynamic_cast<qcSimulationData&>(*resource);
+    const Name ends[] = {"j_spine_4_head", "j_knee_r", "j_ankle_r", "j_knee_l", "j_ankle_l"};
+    for (size_t i = 0; i < std::size(ends); ++i) data.m_axBodies[i].m_iPartner = ends[i].GetHash();
+    auto figure = ReadGltfActor(HOUSE "/Disc/Packages/girls/mirel.glb");
+    constexpr size_t Torso = 0, Thigh = 1, Shin = 2, Head = 5;
+    struct Case {
+        qcDriveMode m_eMode;
+        size_t m_iThrown, m_iHolder;
+        bool m_bHoldsPose, m_bHangs;
+    };
+    for (auto [mode, thrown, holder, holdsPose, hangs] :
+         {Case{qcDriveMode::Physics, Head, Torso, false, false}, Case{qcDriveMode::Blended, Head, Torso, true, false},
+          Case{qcDriveMode::Pulled, Shin, Thigh, true, true},
+          Case{qcDriveMode::PulledByForce, Shin, Thigh, false, true},
+          Case{qcDriveMode::PulledByTorque, Shin, Thigh, true, false}}) {
+        Course course;
+        auto girl = qaCreateActorInstance(figure->m_xActor, qaAnimationKind::Channels, 1);
+        girl->m_xPosition = {0, 300, 0};
+        qcSystemPtr system = qcSystemCreate(data, 0, girl.get(), 5, 1, mode);
+        qcAddSystem(*course.m_pxWorld, *system);
+        qcBody& limb = *system->m_apxBodies[thrown];
+        qcSetBodyLinearVelocity(limb, {0, 0, thrown == Head ? 200.0f : -300.0f}, qcSpace::World);
+        for (int frame = 0; frame < 44; ++frame) {
+            qaSampleAnimationAll(*girl, figure->m_xActor, 0);
+            qaPrepActorInstance(*girl, true);
+            qcStepSimulation(*course.m_pxWorld, 1 / 60.0f);
+        }
+        qmQuat turn = qmQuatMultiply(limb.m_xOrientation, qmQuatConjugate(system->m_apxBodies[holder]->m_xOrientation));
+        const float angle = 2 * std::acos(std::min(std::abs(turn.w), 1.0f));
+        EXPECT_EQ(angle < 0.25f, holdsPose) << int(mode) << " " << angle;
+        EXPECT_EQ(limb.m_xPosition.y > 300, hangs) << int(mode) << " " << limb.m_xPosition.y;
+        girl = nullptr;  // before its system
+    }
+}
+
 // A figure that was carried elsewhere: its bodies come after it, or only those that its actor drives.
 TEST(Ragdoll, ComesToItsActor) {
     auto resource = Load(ReadBodiesSource(HOUSE "/Disc/Packages/course/falling.bodies.yaml"));
