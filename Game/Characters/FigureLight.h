@@ -11,7 +11,6 @@ public:
 
 private:
     Ref<CVMaterialStages> m_pxRamp;  // from dark to bright
-    Ref<CVLight> m_pxLight;
 };
 
 // It fades with the distance, and with the lights of these groups that reach the figure.

@@ -22,7 +22,7 @@ public:
 
     // Gives the stages to an instance. Call it in each frame, since textures come and go, and keep the stages as long
     // as the instance is drawn.
-    void Apply(qaActorInstance& instance);
+    virtual void Apply(qaActorInstance& instance);
 
 private:
     struct Stage {
