@@ -56,6 +56,7 @@ bool CBringBackTheBeatz::Start() {
 
 bool CBringBackTheBeatz::End() {
     LetPersonOffer(true);
+    m_xArrow.PointTo(nullptr);
     return CTaskNode::End();
 }
 
@@ -66,11 +67,18 @@ void CBringBackTheBeatz::LetPersonOffer(bool on) const {
     if (person && std::ranges::any_of(m_axThings, isPerson)) person->m_bOffersTalk = on;
 }
 
+void CBringBackTheBeatz::LeadToNext() {
+    auto next = std::ranges::find(m_axThings, false, &Thing::m_bDone);
+    bool isOver = AreEnoughDone() || next == m_axThings.end();
+    m_xArrow.PointTo(isOver ? GetPerson() : next->m_pxRow->m_pxThing.Get());
+}
+
 void CBringBackTheBeatz::Update() {
     CTaskNode::Update();
     if (CIsConversationRunning()) return;
     if (m_iTalking) OnTalked(m_axThings[*std::exchange(m_iTalking, {})]);
     if (m_iTalking || !m_bWantsUpdate) return;
+    LeadToNext();
 
     constexpr float PersonDistance = 150, ThingDistance = 300;
     if (AreEnoughDone() && GetPerson()) {

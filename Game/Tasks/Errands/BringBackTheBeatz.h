@@ -36,7 +36,9 @@ private:
     void Talk(const Thing& thing);
     void OnTalked(Thing& thing);
     void LetPersonOffer(bool on) const;
+    void LeadToNext();
 
     std::vector<Thing> m_axThings;
     std::optional<size_t> m_iTalking;  // the thing that she talks with now
+    CTaskArrow m_xArrow;
 };
