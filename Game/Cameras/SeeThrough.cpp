@@ -23,34 +23,45 @@ static CSights LookAt(const CVWorldNode& shown, const CVTransform& camera) {
     return sights;
 }
 
-// All over the picture, as far as things are large in it.
+// All over the picture and a little beside it, as far as things are large in it.
 static CSights LookAround(const CVTransform& camera) {
-    constexpr float Near = 230;
+    constexpr float Near = 170;
     CSights sights;
-    for (float y : {-0.35f, -0.12f, 0.12f, 0.35f}) {
-        for (float x : {-0.45f, -0.27f, -0.09f, 0.09f, 0.27f, 0.45f}) {
+    for (float y : {-0.45f, -0.15f, 0.15f, 0.45f}) {
+        for (float x : {-0.8f, -0.6f, -0.4f, -0.2f, 0.0f, 0.2f, 0.4f, 0.6f, 0.8f}) {
             sights.push_back(qmQuatRotateVector(camera.m_xRotation, qmVector{x, y, 1} * Near));
         }
     }
     return sights;
 }
 
+struct CView {
+    CView(const CVTransform& camera, const CVWorldNode& shown)
+        : m_xEye(camera.m_xPosition), m_xBody(LookAt(shown, camera)), m_xAround(LookAround(camera)) {}
+
+    qmVector m_xEye;
+    CSights m_xBody, m_xAround;
+};
+
 // How many of them end at the model. Its faces are drawn only from before, where their corners go round against the
 // clock.
 static size_t CountHidden(const CSights& sights, const qmVector& eye, const qaMeshData& mesh) {
-    auto ends = [&](const qmVector& way, const qaMeshTriangle& triangle) {
+    std::vector<bool> isHidden(sights.size());
+    for (const qaMeshTriangle& triangle : mesh.m_axTriangles) {
         const qmVector& corner = mesh.m_axPositions[triangle.m_aiVertices[0]];
-        qmVector u = mesh.m_axPositions[triangle.m_aiVertices[1]] - corner,
-                 v = mesh.m_axPositions[triangle.m_aiVertices[2]] - corner, normal = qmCross(u, v);
-        float whole = -qmDot(way, normal);
-        if (whole <= 0) return false;
-        qmVector turned = qmCross(eye - corner, way);
-        float along = qmDot(eye - corner, normal), partU = qmDot(v, turned), partV = -qmDot(u, turned);
-        return along >= 0 && along <= whole && partU >= 0 && partV >= 0 && partU + partV <= whole;
-    };
-    return size_t(std::ranges::count_if(sights, [&](const qmVector& way) {
-        return std::ranges::any_of(mesh.m_axTriangles, [&](const qaMeshTriangle& t) { return ends(way, t); });
-    }));
+        const qmVector u = mesh.m_axPositions[triangle.m_aiVertices[1]] - corner,
+                       v = mesh.m_axPositions[triangle.m_aiVertices[2]] - corner, normal = qmCross(u, v);
+        const float along = qmDot(eye - corner, normal);
+        if (along < 0) continue;
+        for (size_t i = 0; i < sights.size(); ++i) {
+            const float whole = -qmDot(sights[i], normal);
+            if (whole <= 0 || along > whole) continue;
+            const qmVector turned = qmCross(eye - corner, sights[i]);
+            const float partU = qmDot(v, turned), partV = -qmDot(u, turned);
+            if (partU >= 0 && partV >= 0 && partU + partV <= whole) isHidden[i] = true;
+        }
+    }
+    return size_t(std::ranges::count(isHidden, true));
 }
 
 // A wall has a face on one side only. Things have faces all around, and no front.
@@ -76,14 +87,15 @@ static bool IsNear(const CVWorldNode& node, const qmVector& eye, float distance)
     return qmDistance(at, nearest) < distance;
 }
 
-constexpr float Faded = 0.2f, Ghostly = 0.06f;  // the latter is large in the picture, or hides her
+constexpr float Faded = 0.2f, Ghostly = 0.06f;  // the latter hides her
 
-static float GetOpacity(const CVWorldNode& thing, const qaActorInstance& actor, const qmVector& eye,
-                        const CSights& body, const CSights& around) {
-    if (!IsNear(thing, eye, qmVectorLength(body[0]))) return 1;
-    qaMeshData mesh = qaGatherMeshData(actor);
-    const bool isInTheWay = CountHidden(body, eye, mesh) > 1 || CountHidden(around, eye, mesh) > around.size() / 8;
-    return isInTheWay && !IsWall(mesh) ? Ghostly : 1;  // without a wall one would see behind the scenery
+static float GetOpacity(const CVWorldNode& thing, const qaActorInstance& actor, const CView& view) {
+    if (!IsNear(thing, view.m_xEye, qmVectorLength(view.m_xBody[0]))) return 1;
+    const qaMeshData mesh = qaGatherMeshData(actor);
+    const bool isLarge = CountHidden(view.m_xAround, view.m_xEye, mesh) > view.m_xAround.size() / 10;
+    if (!isLarge && CountHidden(view.m_xBody, view.m_xEye, mesh) <= 1) return 1;
+    if (IsWall(mesh)) return 1;  // without a wall one would see behind the scenery
+    return isLarge ? 0 : Ghostly;
 }
 
 // Not the ground, which may be an object with a body, too.
@@ -94,11 +106,11 @@ static bool IsFigure(const CVWorldNode& node) {
 }
 
 // People and animals are as good as upright pillars.
-static float GetFigureOpacity(const CVWorldNode& figure, const qmVector& eye, const CSights& body) {
-    const qmVector at = figure.m_pxWorldTransform->m_xPosition - eye;
+static float GetFigureOpacity(const CVWorldNode& figure, const CView& view) {
+    const qmVector at = figure.m_pxWorldTransform->m_xPosition - view.m_xEye;
     const float top = at.y + figure.m_xBoundsMaximum.y, distance = std::hypot(at.x, at.z);
     auto countHidden = [&](float radius) {
-        return std::ranges::count_if(body, [&](const qmVector& way) {
+        return std::ranges::count_if(view.m_xBody, [&](const qmVector& way) {
             float along = (way.x * at.x + way.z * at.z) / (way.x * way.x + way.z * way.z);
             return along > 0 && along < 1 && way.y * along < top &&
                    std::hypot(way.x * along - at.x, way.z * along - at.z) < radius;
@@ -114,35 +126,39 @@ static float GetFigureOpacity(const CVWorldNode& figure, const qmVector& eye, co
 void CSeeThrough::Update(CVMode_World& world, const CVTransform& camera, const CVWorldNode* shown) {
     constexpr float Seconds = 0.25f, Cut = 100;
     const qmVector& eye = camera.m_xPosition;
-    const float step = qmDistance(eye, std::exchange(m_xEye, eye)) > Cut ? 1 : g_fFrameTime / Seconds;
-    const CSights body = shown ? LookAt(*shown, camera) : CSights(), around = LookAround(camera);
     const qmVector toShown = shown ? shown->m_pxWorldTransform->m_xPosition - eye : qmVector();
+    const qmVector seen = eye + qmQuatAxisZ(camera.m_xRotation) * qmVectorLength(toShown);
+    const qmVector moved = eye - std::exchange(m_xEye, eye), seenMoved = seen - std::exchange(m_xSeen, seen);
+    const bool isCut = qmVectorLength(moved) > Cut;
+    const float step = isCut ? 1 : g_fFrameTime / Seconds;
     // Who looks through a camera isn't seen, and everybody else is.
     constexpr float Head = 25;
     const bool isOwnView = shown && std::hypot(toShown.x, toShown.z) < Head;
+    // Things are gone by the time that the camera comes to them.
+    std::vector<CView> views;
+    if (shown && !isOwnView) {
+        views.emplace_back(camera, *shown);
+        CVTransform soon = camera;
+        soon.m_xPosition += moved * (1 / step);
+        soon.LookAt(seen + seenMoved * (1 / step));
+        if (!isCut) views.emplace_back(soon, *shown);
+    }
     auto fade = [&](CVWorldNode& node, auto getOpacity) {
         CVActorResource* actor = static_cast<CVWorldNodeProp&>(node).GetActor();
         if (!actor || !actor->GetInstance()) return;
-        float goal = 1;
-        if (isOwnView) {
-            goal = &node == shown ? 0 : 1;
-        } else if (shown && &node != shown) {
-            goal = getOpacity(node, *actor->GetInstance());
+        float goal = isOwnView && &node == shown ? 0 : 1;
+        if (&node != shown) {
+            for (const CView& view : views) goal = std::min(goal, getOpacity(node, *actor->GetInstance(), view));
         }
         actor->m_fOpacity = std::clamp(goal, actor->m_fOpacity - step, actor->m_fOpacity + step);
     };
     for (const Ref<CVSector>& sector : world.GetSectors()) {
         sector->ForEach(CVNodeType::Prop, [&](CVWorldNode& node) {
-            if (!node.Has(CNodeFades)) return;
-            fade(node, [&](const CVWorldNode& thing, const qaActorInstance& actor) {
-                return GetOpacity(thing, actor, eye, body, around);
-            });
+            if (node.Has(CNodeFades)) fade(node, GetOpacity);
         });
         sector->ForEach(CVNodeType::SimObject, [&](CVWorldNode& node) {
-            if (!IsFigure(node)) return;
-            fade(node, [&](const CVWorldNode& figure, const qaActorInstance&) {
-                return GetFigureOpacity(figure, eye, body);
-            });
+            if (IsFigure(node))
+                fade(node, [](auto& figure, auto&, auto& view) { return GetFigureOpacity(figure, view); });
         });
     }
 }

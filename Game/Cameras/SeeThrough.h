@@ -13,5 +13,5 @@ public:
     void Update(CVMode_World& world, const CVTransform& camera, const CVWorldNode* shown);
 
 private:
-    qmVector m_xEye;
+    qmVector m_xEye, m_xSeen;
 };
