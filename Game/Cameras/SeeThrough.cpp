@@ -25,10 +25,12 @@ static CSights LookAt(const CVWorldNode& shown, const CVTransform& camera) {
 
 // All over the picture and a little beside it, as far as things are large in it.
 static CSights LookAround(const CVTransform& camera) {
-    constexpr float Near = 170;
+    constexpr float Near = 170, Column = 0.2f;
     CSights sights;
-    for (float y : {-0.45f, -0.15f, 0.15f, 0.45f}) {
-        for (float x : {-0.8f, -0.6f, -0.4f, -0.2f, 0.0f, 0.2f, 0.4f, 0.6f, 0.8f}) {
+    for (int row = 0; row < 4; ++row) {
+        for (int column = -4; column < 4; ++column) {
+            // Each row stands between the columns of the next, so that a thin post meets only half of them.
+            const float x = (float(column) + (row % 2 ? 0.75f : 0.25f)) * Column, y = (float(row) - 1.5f) * 0.3f;
             sights.push_back(qmQuatRotateVector(camera.m_xRotation, qmVector{x, y, 1} * Near));
         }
     }
@@ -87,7 +89,8 @@ static bool IsNear(const CVWorldNode& node, const qmVector& eye, float distance)
     return qmDistance(at, nearest) < distance;
 }
 
-constexpr float Faded = 0.2f, Ghostly = 0.06f;  // the latter hides her
+// The latter two are for what hides her, and for what is large. What isn't drawn at all wouldn't be moved, either.
+constexpr float Faded = 0.2f, Ghostly = 0.06f, Gone = 0.01f;
 
 static float GetOpacity(const CVWorldNode& thing, const qaActorInstance& actor, const CView& view) {
     if (!IsNear(thing, view.m_xEye, qmVectorLength(view.m_xBody[0]))) return 1;
@@ -95,7 +98,7 @@ static float GetOpacity(const CVWorldNode& thing, const qaActorInstance& actor, 
     const bool isLarge = CountHidden(view.m_xAround, view.m_xEye, mesh) > view.m_xAround.size() / 10;
     if (!isLarge && CountHidden(view.m_xBody, view.m_xEye, mesh) <= 1) return 1;
     if (IsWall(mesh)) return 1;  // without a wall one would see behind the scenery
-    return isLarge ? 0 : Ghostly;
+    return isLarge ? Gone : Ghostly;
 }
 
 // Not the ground, which may be an object with a body, too.

@@ -15,17 +15,18 @@ float CStickFrame::GetAngle(const CVCamera& camera) const {
 }
 
 qmVector CStickFrame::Push(const qmVector& stick, const CVCamera& camera) {
-    constexpr float Elsewhere = 25 * qmPi / 180, Arrived = 3 * qmPi / 180, Quickness = 10;
-    const float direction = qmAtan2(stick.x, stick.z);
-    m_fAngle = GetAngle(camera);
-    if (const auto* steered = dynamic_cast<const CStaticCamera*>(&camera)) m_fAngle += steered->GetLeadingTurn();
-    if (!m_fHeld) m_fHeld = direction;
-    if (std::abs(qmAngleDiff(*m_fHeld, direction)) > Elsewhere) m_bGoesOver = true;
-    if (m_bGoesOver) {
-        const float way = qmAngleDiff(m_fAngle, GetViewAngle(camera));
-        m_fAngle += way * (1 - std::exp(-Quickness * g_fFrameTime));
+    constexpr float Elsewhere = 25 * qmPi / 180, Quickness = 10;
+    const float direction = qmAtan2(stick.x, stick.z), view = GetViewAngle(camera);
+    if (!m_fHeld) m_fAngle = view;
+    // That view is meant which the player has seen now, not what it turns into because of that.
+    if (!m_fHeld || std::abs(qmAngleDiff(*m_fHeld, direction)) > Elsewhere) {
         m_fHeld = direction;
-        m_bGoesOver = std::abs(way) > Arrived;
+        m_fGoal = view;
+    }
+    m_fAngle += qmAngleDiff(m_fAngle, m_fGoal) * (1 - std::exp(-Quickness * g_fFrameTime));
+    if (const auto* steered = dynamic_cast<const CStaticCamera*>(&camera)) {
+        m_fAngle += steered->GetLeadingTurn();
+        m_fGoal += steered->GetLeadingTurn();
     }
     return qmVector{qmSin(m_fAngle + direction), 0, qmCos(m_fAngle + direction)};
 }

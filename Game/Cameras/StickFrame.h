@@ -16,7 +16,6 @@ public:
     float GetAngle(const CVCamera& camera) const;
 
 private:
-    std::optional<float> m_fHeld;  // the direction of the stick
-    float m_fAngle = 0;
-    bool m_bGoesOver = false;  // to the view
+    std::optional<float> m_fHeld;     // the direction of the stick
+    float m_fAngle = 0, m_fGoal = 0;  // it goes over softly
 };

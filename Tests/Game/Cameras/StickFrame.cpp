@@ -1,0 +1,32 @@
+#include "Game/Cameras/StickFrame.h"
+
+#include <gtest/gtest.h>
+
+#include "Game/Cameras/StaticCamera.h"
+
+// The view turns evenly while she is steered, as it does after who runs towards it.
+TEST(StickFrame, SheKeepsHerWayWhileTheViewTurns) {
+    Ref<CStaticCamera> camera = new CStaticCamera;
+    CStickFrame frame;
+    float view = 0;
+    auto push = [&](const qmVector& stick, int frames) {
+        qmVector way;
+        for (int i = 0; i < frames; ++i) {
+            camera->GetTransform()->m_xRotation = qmQuatRotationY(view += 0.04f);
+            way = frame.Push(stick, *camera);
+        }
+        return way;
+    };
+    const qmVector up{0, 0, 1}, back{0, 0, -1}, first = push(up, 1);
+    EXPECT_GT(qmDot(first, push(up, 60)), 0.999f);
+    EXPECT_GT(qmDot(first, push({0.2f, 0, 1}, 60)), 0.97f) << "a little aside";
+
+    // Pushed elsewhere she goes by the view of that moment.
+    const qmVector ahead = qmQuatAxisZ(camera->GetTransform()->m_xRotation), wayBack = push(back, 60);
+    EXPECT_LT(qmDot(ahead, wayBack), -0.99f);
+    EXPECT_GT(qmDot(wayBack, push(back, 60)), 0.999f) << "not in circles";
+
+    frame.Release();
+    const qmVector now = push(up, 1);
+    EXPECT_GT(qmDot(now, qmQuatAxisZ(camera->GetTransform()->m_xRotation)), 0.999f);
+}
