@@ -113,6 +113,7 @@ void CHintCamera::ResetView(bool inFront) {
     const auto* model = dynamic_cast<const CVWorldNodeAdvanced*>(target);
     m_bShowsFace = inFront && model && model->GetActor();
     m_fFaceTime = m_bShowsFace ? 1.0f : 0;
+    m_fLooked = 0;
     if (m_bShowsFace) m_pxFace = new CVAttachedTransform(model->GetActor(), Name("j_spine_3_neck"));
 }
 
@@ -160,7 +161,10 @@ std::optional<float> CHintCamera::FindGoal(float heading, float speed, float sec
     m_fAway = isAway && hasRoom ? m_fAway + seconds : 0;
     if (m_fAway > Patience || std::abs(lean) > 8 * Degree) return heading;
     if (m_fReach < (keepsTurn ? NearestByHand : Nearest)) return FindClearAngle(m_fAngle);
+    if (!stands || keepsTurn) m_fLooked = 0;
     if (!stands || keepsTurn) return std::nullopt;
+    // After the look at her face one sees where she can go.
+    if (m_fLooked > 0 && !m_bShowsFace) return FindClearAngle(heading);
     if (std::optional<float> beside = FindAngleBeside()) return beside;
     const bool isHidden = GetClearPart(GetPlace(m_fAngle), Obstacles::All) < 1;
     return isHidden ? std::optional(FindClearAngle(m_fAngle)) : std::nullopt;
@@ -217,7 +221,9 @@ void CHintCamera::Follow(float step) {
     const float seconds = step / 60;
     const float speed = step > Jump ? 0 : qmDistance(target, m_xLastTarget) / seconds;
     m_xLastTarget = target;
-    if (speed > Walking) m_bShowsFace = false;
+    constexpr float LongLook = 5;
+    if (m_bShowsFace && step < Jump) m_fLooked += seconds;
+    if (speed > Walking || m_fLooked > LongLook) m_bShowsFace = false;
 
     m_fFloor += (target.y - m_fFloor) * GetPart(0.1f, step);
     m_xLook = qmVectorLerp(m_xLook, GetLookPoint(target), GetPart(0.2f, step));

@@ -58,6 +58,7 @@ private:
     // Her face, which the camera looks at until she walks.
     Ref<CVAttachedTransform> m_pxFace;
     bool m_bShowsFace = false;
+    float m_fLooked = 0;          // for how many seconds it has looked; 0 once she has walked on
     float m_fFaceTime = 0;        // seconds, up to 1
     float m_fOwnFieldOfView = 0;  // the field of view without that look at her face; 0 while the camera isn't shown
 };
