@@ -141,33 +141,40 @@ std::optional<float> CHintCamera::FindAngleBeside() const {
     return hidden + std::copysign(Beside[0], away);
 }
 
-// Where it wants to be, when it isn't well where it is: behind her once she goes another way than it looks, and away
-// from walls.
-std::optional<float> CHintCamera::FindGoal(float heading, float speed, float seconds) {
-    constexpr float Patience = 0.4f, Small = 35 * Degree, Reached = 4 * Degree;
-    const bool stands = speed < Standing, keepsTurn = m_bTurnedByHand && stands;
-    if (m_xNext) {
-        constexpr float Farthest = 40 * Degree;
-        const qmVector back = m_xLastTarget - *m_xNext;
-        return heading + std::clamp(qmAngleDiff(heading, qmAtan2(back.x, back.z)), -Farthest, Farthest);
-    }
-    // Along a wall it stands on the open side, or else half the picture would be that wall.
-    const float lean = speed > Walking ? GetLean(heading) : 0;
-    heading += lean;
-    const float away = std::abs(qmAngleDiff(m_fAngle, heading));
-    const bool isAway = speed > Walking && away > (m_fAway > Patience ? Reached : Small);
+// Behind her, once she has gone another way than it looks for a moment. Along a wall it stands on the open side, or
+// else half the picture would be that wall.
+std::optional<float> CHintCamera::FindAngleBehind(float heading, float seconds) {
+    constexpr float Patience = 0.4f, Small = 35 * Degree, Reached = 4 * Degree, Slight = 8 * Degree;
+    const float lean = GetLean(heading), behind = heading + lean, away = std::abs(qmAngleDiff(m_fAngle, behind));
+    const bool isUnderWay = m_fAway > Patience;
     // From a wall she takes some steps before there is room behind her.
-    const bool hasRoom = m_fAway > Patience || GetClearPart(GetPlace(heading)) > Nearest;
-    m_fAway = isAway && hasRoom ? m_fAway + seconds : 0;
-    if (m_fAway > Patience || std::abs(lean) > 8 * Degree) return heading;
-    if (m_fReach < (keepsTurn ? NearestByHand : Nearest)) return FindClearAngle(m_fAngle);
-    if (!stands || keepsTurn) m_fLooked = 0;
-    if (!stands || keepsTurn) return std::nullopt;
+    const bool begins = !isUnderWay && away > Small && GetClearPart(GetPlace(behind)) > Nearest;
+    m_fAway = begins || (isUnderWay && away > Reached) ? m_fAway + seconds : 0;
+    return m_fAway > Patience || std::abs(lean) > Slight ? std::optional(behind) : std::nullopt;
+}
+
+// Somebody who stands is left alone, unless she or whom she could talk to is hidden.
+std::optional<float> CHintCamera::FindAngleAtRest(float heading) const {
     // After the look at her face one sees where she can go.
     if (m_fLooked > 0 && !m_bShowsFace) return FindClearAngle(heading);
     if (std::optional<float> beside = FindAngleBeside()) return beside;
     const bool isHidden = GetClearPart(GetPlace(m_fAngle), Obstacles::All) < 1;
     return isHidden ? std::optional(FindClearAngle(m_fAngle)) : std::nullopt;
+}
+
+// Nothing: it is well where it is.
+std::optional<float> CHintCamera::FindGoal(float heading, float speed, float seconds) {
+    if (m_xNext) {
+        constexpr float Farthest = 40 * Degree;
+        const qmVector back = m_xLastTarget - *m_xNext;
+        return heading + std::clamp(qmAngleDiff(heading, qmAtan2(back.x, back.z)), -Farthest, Farthest);
+    }
+    if (speed <= Walking) m_fAway = 0;
+    if (speed > Walking) {
+        if (std::optional<float> behind = FindAngleBehind(heading, seconds)) return behind;
+    }
+    if (m_fReach < (m_bTurnedByHand ? NearestByHand : Nearest)) return FindClearAngle(m_fAngle);
+    return speed < Standing && !m_bTurnedByHand ? FindAngleAtRest(heading) : std::nullopt;
 }
 
 float CHintCamera::GetLean(float behind) const {
@@ -224,6 +231,7 @@ void CHintCamera::Follow(float step) {
     constexpr float LongLook = 5;
     if (m_bShowsFace && step < Jump) m_fLooked += seconds;
     if (speed > Walking || m_fLooked > LongLook) m_bShowsFace = false;
+    if (speed > Walking || m_bTurnedByHand) m_fLooked = 0;
 
     m_fFloor += (target.y - m_fFloor) * GetPart(0.1f, step);
     m_xLook = qmVectorLerp(m_xLook, GetLookPoint(target), GetPart(0.2f, step));

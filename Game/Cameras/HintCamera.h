@@ -35,6 +35,8 @@ private:
 
     // ---- Turns
     std::optional<float> FindAngleBeside() const;
+    std::optional<float> FindAngleBehind(float heading, float seconds);
+    std::optional<float> FindAngleAtRest(float heading) const;
     std::optional<float> FindGoal(float heading, float speed, float seconds);
     float GetLean(float behind) const;
     float ChooseWay(float goal) const;
