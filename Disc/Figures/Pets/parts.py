@@ -17,10 +17,17 @@ LINES = ("EVERYDAY", "SEASIDE", "GARDEN")
 CAT, DOG = range(2)
 KINDS = [CAT if breed in CATS else DOG for breed in BREEDS]
 
-# Whose model stands for each body.
+# Whose model stands for each body. A coat has no eyes: who would be known by others' has a body of its own.
+OWN_EYES = ("panther", "leopard")
+
+
+def body_of(name):
+    return name if name in OWN_EYES else BREEDS[name].body
+
+
 BODIES = {}
-for name, breed in BREEDS.items():
-    BODIES.setdefault(breed.body, name)
+for name in sorted(BREEDS, key=OWN_EYES.__contains__):
+    BODIES.setdefault(body_of(name), name)
 FIRST_COAT = 10
 
 # What rows of poses show: the buttons A, Y, X and B, and what shines behind them.
@@ -59,7 +66,7 @@ def write_world():
         for slot, name in enumerate(SLOTS)
     ]
     breeds = [
-        {"breed": number, "kind": KINDS[number], "gender": number % 2, "body": list(BODIES).index(BREEDS[breed].body)}
+        {"breed": number, "kind": KINDS[number], "gender": number % 2, "body": list(BODIES).index(body_of(breed))}
         | {"coat": FIRST_COAT + number, "name": [TEXTS, breed.upper()]}
         | {"text2": [TEXTS, f"{breed.upper()}_IS"], "text3": [TEXTS, f"{breed.upper()}_LIKES"]}
         for number, breed in enumerate(BREEDS)
