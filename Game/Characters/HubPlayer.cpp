@@ -268,7 +268,7 @@ void CHubPlayer::ShowBestOffer() {
         m_xTalkPrompt.reset();
         if (best.m_xHelp) m_xTalkPrompt.emplace(best.m_xHelp);
     }
-    constexpr float Minor = 5;
+    constexpr float Minor = 50;
     if (m_xTalkPrompt) m_xTalkPrompt->m_fWeight = best.m_bMinor ? Minor : 1;
     m_xShownOffer = best;
 }

@@ -327,7 +327,7 @@ void CPetNPC::MeetGirl() {
     const bool getsTreat = waits && (learns || (CProgress::Find() && CProgress::Get().GetTreats() > 0));
     const float angle = CGetSightAngle(*girl, *this);
     const Name help = getsTreat ? Name(settings->m_xPrompt.m_iKey) : Name("CONTEXTHELP_STROKE");
-    if (angle <= Widest && girl->OfferTalk(*this, angle, help, !getsTreat)) Greet(getsTreat);
+    if (angle <= Widest && girl->OfferTalk(*this, angle, help, !learns)) Greet(getsTreat);
 }
 
 void CPetNPC::OnStateChanged() {
