@@ -184,13 +184,13 @@ float CHintCamera::GetLean(float behind) const {
     return more * Farthest;
 }
 
-// Round her on the side that is free, and once it turns not back.
+// The shorter way round her, unless a wall is there; and once it turns not back.
 float CHintCamera::ChooseWay(float goal) const {
     constexpr float Far = 110 * Degree, Turning = 30 * Degree, Aside = 70 * Degree;
     const float way = qmAngleDiff(m_fAngle, goal);
     if (std::abs(way) < Far) return way;
     const float more = GetClearPart(GetPlace(m_fAngle + Aside)) - GetClearPart(GetPlace(m_fAngle - Aside));
-    const float side = std::abs(m_fSpin) > Turning ? m_fSpin : more;
+    const float side = std::abs(m_fSpin) > Turning ? m_fSpin : std::abs(more) > Nearest ? more : way;
     return side * way < 0 ? way + std::copysign(2 * qmPi, side) : way;
 }
 
