@@ -148,8 +148,9 @@ std::optional<float> CHintCamera::FindAngleBehind(float heading, float seconds) 
     const float lean = GetLean(heading), behind = heading + lean, away = std::abs(qmAngleDiff(m_fAngle, behind));
     const bool isUnderWay = m_fAway > Patience;
     // From a wall she takes some steps before there is room behind her.
-    const bool begins = !isUnderWay && away > Small && GetClearPart(GetPlace(behind)) > Nearest;
-    m_fAway = begins || (isUnderWay && away > Reached) ? m_fAway + seconds : 0;
+    const bool begins = !isUnderWay && away > Slight && GetClearPart(GetPlace(behind)) > Nearest;
+    const float urge = away > Small || isUnderWay ? 1 : 0.25f;
+    m_fAway = begins || (isUnderWay && away > Reached) ? m_fAway + seconds * urge : 0;
     return m_fAway > Patience || std::abs(lean) > Slight ? std::optional(behind) : std::nullopt;
 }
 
@@ -165,9 +166,11 @@ std::optional<float> CHintCamera::FindAngleAtRest(float heading) const {
 // Nothing: it is well where it is.
 std::optional<float> CHintCamera::FindGoal(float heading, float speed, float seconds) {
     if (m_xNext) {
-        constexpr float Farthest = 40 * Degree;
+        constexpr float Farthest = 40 * Degree, Passed = 100 * Degree;
         const qmVector back = m_xLastTarget - *m_xNext;
-        return heading + std::clamp(qmAngleDiff(heading, qmAtan2(back.x, back.z)), -Farthest, Farthest);
+        const float aside = qmAngleDiff(heading, qmAtan2(back.x, back.z));
+        if (std::abs(aside) < Passed) return heading + std::clamp(aside, -Farthest, Farthest);
+        m_xNext.reset();  // she must turn round first
     }
     if (speed <= Walking) m_fAway = 0;
     if (speed > Walking) {

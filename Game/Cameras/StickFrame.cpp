@@ -24,7 +24,9 @@ qmVector CStickFrame::Push(const qmVector& stick, const CVCamera& camera) {
         m_fGoal = view;
     }
     m_fAngle += qmAngleDiff(m_fAngle, m_fGoal) * (1 - std::exp(-Quickness * g_fFrameTime));
-    if (const auto* steered = dynamic_cast<const CStaticCamera*>(&camera)) {
+    // Who runs towards the view isn't turned with it: she would go round and round.
+    const auto* steered = dynamic_cast<const CStaticCamera*>(&camera);
+    if (steered && stick.z > 0) {
         m_fAngle += steered->GetLeadingTurn();
         m_fGoal += steered->GetLeadingTurn();
     }

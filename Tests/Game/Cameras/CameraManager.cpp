@@ -283,8 +283,10 @@ TEST_F(Cameras, TheHintCameraTurnsOnlyAfterWhoGoesAnotherWay) {
         return qmQuatAxisZ(m_pxManager->GetCamera()->GetTransform()->m_xRotation);
     };
     const qmVector before = walk(0, 5);
-    EXPECT_GT(qmDot(before, walk(qmPi / 7, 200)), 0.999f) << "a little aside";
-    EXPECT_GT(qmDot(before, walk(qmPi, 20)), 0.999f) << "only some steps back";
+    EXPECT_GT(qmDot(before, walk(qmPi / 7, 60)), 0.999f) << "a little aside";
+    const qmVector aside = walk(qmPi / 7, 200);
+    EXPECT_LT(qmDot(before, aside), 0.95f) << "a little aside for long";
+    EXPECT_GT(qmDot(aside, walk(qmPi, 20)), 0.999f) << "only some steps back";
     EXPECT_LT(qmDot(before, walk(qmPi, 100)), -0.8f) << "towards the camera";
     const qmVector stopped = walk(0, 60);
     EXPECT_GT(qmDot(stopped, stand(60)), 0.95f) << "it stops with her";
