@@ -1,9 +1,9 @@
 """Where T-shirts are printed: a plain wall for the shirt, with piles of shirts above it and pots of paint below."""
 import math
 
-from Indoors.boutique import DEPTH, GOLD, TRIM, WIDTH
+from Indoors.boutique import DEPTH, GOLD, TRIM, backdrop
 from Indoors.furniture import tube
-from Indoors.walls import Look, wall
+from Indoors.walls import Look
 from shapes import dark, light, mix
 
 ROSE, PINK = "#f6bcd0", "#e0557f"
@@ -12,11 +12,7 @@ CLOTH = ("#ff7fa8", "#ffc43a", "#8a78f0", "#4fb8c8", "#fffaf0", "#ff9552", "#58b
 
 
 def atelier(s):
-    s.area = (-WIDTH / 2, 0, WIDTH / 2, DEPTH)
-    with s.at(part="ground"):
-        s.floor(-WIDTH / 2, 0, WIDTH / 2, DEPTH, LOOK.floor, "planks", step=110)
-    with s.at(-WIDTH / 2, DEPTH, part="walls"):
-        wall(s, WIDTH, LOOK)
+    backdrop(s, LOOK)
     with s.at(part="things"):
         for x in (-150, 150):
             for z in (196, 236):

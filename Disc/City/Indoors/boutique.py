@@ -8,16 +8,23 @@ LOOK = Look("#cdbcf2", mix("#cdbcf2", "#ffffff", 0.16), "#fff4ea", TRIM, "#e8bd9
 MIDDLE = 230  # of the rug
 
 
+def backdrop(s, look):
+    """The floor and one wall: all that is seen behind a page."""
+    s.area = (-WIDTH / 2, 0, WIDTH / 2, DEPTH)
+    with s.at(part="ground"):
+        s.floor(-WIDTH / 2, 0, WIDTH / 2, DEPTH, look.floor, "planks", step=110)
+    with s.at(-WIDTH / 2, DEPTH, part="walls"):
+        wall(s, WIDTH, look)
+
+
 def showroom(s, look, *rug):
     """A shop as who tries things on sees it behind her: three walls, and where she stands a rug of rings from within."""
-    s.area = (-WIDTH / 2, 0, WIDTH / 2, DEPTH)
+    backdrop(s, look)
     left, right = -WIDTH / 2, WIDTH / 2
-    with s.at(part="ground"):
-        s.floor(left, 0, right, DEPTH, look.floor, "planks", step=110)
     with s.at(part="walls"):
-        for x, y, turned, length in ((left, DEPTH, 0, WIDTH), (left, 0, 90, DEPTH), (right, DEPTH, -90, DEPTH)):
+        for x, y, turned in ((left, 0, 90), (right, DEPTH, -90)):
             with s.at(x, y, turned=turned):
-                wall(s, length, look)
+                wall(s, DEPTH, look)
         corners = [(left, DEPTH), (right, DEPTH), (right, 0), (left, 0)]
         s.face([(*corner, look.height) for corner in corners], look.ceiling)
     with s.at(0, MIDDLE, part="things"):
@@ -40,7 +47,7 @@ def boutique(s):
 
 
 def mirror(s):
-    """From the floor to above her head, between two bulbs."""
+    """From the floor to above her head, with a star on top."""
     s.box(-38, -8, 20, 38, 0, 236, GOLD, sides="flrtu")
     s.face(
         [(-31, -9, 28), (31, -9, 28), (31, -9, 228), (-31, -9, 228)],

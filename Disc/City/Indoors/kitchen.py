@@ -1,9 +1,9 @@
 """Where treats are baked: pans on hooks, an oven, a full counter, and a clock that has stopped for the smell."""
 import math
 
-from Indoors.boutique import DEPTH, GOLD, TRIM, WIDTH
+from Indoors.boutique import DEPTH, GOLD, TRIM, backdrop
 from Indoors.furniture import STEEL, tube
-from Indoors.walls import Look, wall
+from Indoors.walls import Look
 from shapes import dark, light, mix
 
 LEMON, TEAL, CORAL = "#ffe7a0", "#3fb0a0", "#ff7f6a"
@@ -11,12 +11,7 @@ LOOK = Look(LEMON, mix(LEMON, "#ffffff", 0.35), "#fff4ea", TRIM, "#e2b88c", rail
 
 
 def kitchen(s):
-    left, right = -WIDTH / 2, WIDTH / 2
-    s.area = (left, 0, right, DEPTH)
-    with s.at(part="ground"):
-        s.floor(left, 0, right, DEPTH, LOOK.floor, "planks", step=110)
-    with s.at(left, DEPTH, part="walls"):
-        wall(s, WIDTH, LOOK)
+    backdrop(s, LOOK)
     with s.at(part="things"):
         tube(s, (-230, DEPTH - 14, 276), (230, DEPTH - 14, 276), 2, 2, GOLD, 5)
         for i in range(9):

@@ -1,9 +1,9 @@
 """The gallery's best wall: frames of gold, lamps above them, and a rope that nobody may step over."""
 import math
 
-from Indoors.boutique import DEPTH, GOLD, TRIM, WIDTH
+from Indoors.boutique import DEPTH, GOLD, TRIM, backdrop
 from Indoors.furniture import tube
-from Indoors.walls import Look, wall
+from Indoors.walls import Look
 from shapes import dark, light, mix
 
 SAGE = "#9fb8d8"
@@ -11,11 +11,7 @@ LOOK = Look(SAGE, mix(SAGE, "#ffffff", 0.14), "#fff4ea", TRIM, "#d9b48c", rail=7
 
 
 def museum(s):
-    s.area = (-WIDTH / 2, 0, WIDTH / 2, DEPTH)
-    with s.at(part="ground"):
-        s.floor(-WIDTH / 2, 0, WIDTH / 2, DEPTH, LOOK.floor, "planks", step=110)
-    with s.at(-WIDTH / 2, DEPTH, part="walls"):
-        wall(s, WIDTH, LOOK)
+    backdrop(s, LOOK)
     with s.at(part="things"):
         for x, z, wide, high, paint in (
             (-206, 150, 42, 56, moon), (-206, 252, 36, 24, hills), (-96, 236, 52, 30, sea), (96, 236, 52, 30, hills),
