@@ -45,7 +45,7 @@ def seen_at(name, x, z):
     if name.split("_")[0] not in ("arcade", "kitchen"):
         return f"position: [{x}, 0, {z}], facing: 180"
     wide, deep, eye, height = 2.5, 1.4, -457, 138
-    return f"position: [{-wide * x}, {-wide * height}, {eye + deep * (300 - z):.0f}], scale: [{wide}, {wide}, {deep}]"
+    return f"position: [{wide * -x:g}, {-wide * height:g}, {eye + deep * (300 - z):.0f}], scale: [{wide}, {wide}, {deep}]"
 
 
 def model(name, far, thing=None, shown=None):
