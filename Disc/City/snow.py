@@ -16,7 +16,7 @@ def ring(x, y, radius, half, count=20):
     return [(*a, *b, half) for a, b in zip(corners, corners[1:])]
 
 
-# From where to where, and half as wide as they are. Each door has one to the nearest of them.
+# From where to where, and half their width. From each door one more leads to the nearest of them.
 WAYS = {
     "plaza": [
         *ring(0, 0, 470, 170), (-1230, 1020, 1290, 1020, 75), (-1260, 1020, -1260, -980, 60), (1270, 1020, 1270, 480, 60),

@@ -93,11 +93,11 @@ def keeper(who, moves, shop, x=98, z=-130):
 
 def write():
     shop_world("pet_dressing_room", "Where pets are chosen, and try on what they wear.", PET, "PetShop", "dressing_room")
-    seller = "\n- {use: hub/lights}" + keeper("petkeeper", "grocer", "menagerie", 50, -150)
-    shop_world("pet_boutique", "The same in a shop.", PET.replace("shops/room", "shops/menagerie") + seller, "PetShop", "dressing_room, menagerie")
-    shop_world("treats", "Where treats for pets are sold: a cat can hardly wait.", CAT + seller.replace("[50,", "[64,"), "PetTreatShop", "menagerie")
+    seller = lambda x: "\n- {use: hub/lights}" + keeper("petkeeper", "grocer", "menagerie", x, -150)
+    shop_world("pet_boutique", "The same in a shop.", PET.replace("shops/room", "shops/menagerie") + seller(50), "PetShop", "dressing_room, menagerie")
+    shop_world("treats", "Where treats for pets are sold: a cat can hardly wait.", CAT + seller(64), "PetTreatShop", "menagerie")
     shop_world("dressing_room", "A girl before her wardrobe, on the left.", GIRLS)
     for name, who, moves, comment in (
-        ("boutique", "tailor", "oriel", "Among clothes."), ("salon", "stylist", "designer", "At the hairdresser's."), ("sports", "trainer", "policewoman", "Among skates."),
+        ("boutique", "tailor", "oriel", "Where girls buy clothes."), ("salon", "stylist", "designer", "Where girls buy new hair."), ("sports", "trainer", "policewoman", "Where girls buy skates, and what goes with them."),
     ):
         shop_world(name, comment, GIRLS.replace("shops/room", f"shops/{name}") + keeper(who, moves, name), packages="dressing_room")

@@ -26,10 +26,10 @@ SEAT = pose(
     STAND | feet((3.6, 17, 8), (3.8, 13, 10)),
     hips=(0, -15.5, -1), pelvis=(-5, 0, 0), spine=(3, 0, 0), chest=(2, 0, 0), arm_l=LAP, arm_r=LAP, knees=[2], seat=[1],
 )  # fmt: skip
+HOLDS_BOOK = reach((5.4, 55, 13.5), (1, -0.7, -0.2), **UPRIGHT)
 READS = pose(
     SEAT, chest=(5, 0, 0), neck=(8, 0, 0), head=(14, 0, 2), face=face(0.25, 0.3, 0, 0.3),
-    arm_l=reach((5.4, 55, 13.5), (1, -0.7, -0.2), (-0.3, 0.9, 0.3), (-0.6, 0, -0.8)),
-    arm_r=reach((5.4, 55, 13.5), (1, -0.7, -0.2), (-0.3, 0.9, 0.3), (-0.6, 0, -0.8)),
+    arm_l=HOLDS_BOOK, arm_r=HOLDS_BOOK,
 )  # fmt: skip
 WITH_CUP = reach((5.5, 60, 13), (1, -0.6, -0.2), (-0.5, 0, 0.9), (0, 1, 0))
 SIPS = reach((2.4, 74.5, 14.4), (1, -0.4, 0), (-0.5, 0, 0.9), (0, 1, 0), on="head")
@@ -42,6 +42,7 @@ FEEDS = pose(
     arm_l=reach((3.4, 53, 12), (1, -0.6, -0.2), (-0.5, 0, 0.9), (0, 1, 0)), arm_r=hang(14, 12, 40, 20),
 )  # fmt: skip
 BROOM = union(0.2, rod((0, 16, 2.4), (0, -46, 2.4), 0.7), box((0, -49, 2.4), (7.5, 3.2, 1.6), 0.6))
+WITH_BROOM = STAND | feet((4.8, 1, 12), (4.8, -1, 12))
 SWEEPS = [
     dict(
         arm_r=reach((4, 62 - 2 * side, 12), (1, -0.4, -0.3), (0, -0.4, 1), (0.34 * side, 1, -0.34)),
@@ -105,9 +106,8 @@ GROWN_UPS = {
     ),
     "seg_sweep": (  # and, when nobody looks, dances with the broom
         back_to(
-            pose(STAND | feet((4.8, 1, 12), (4.8, -1, 12)), **SWEEPS[0]),
-            *((0.06 * i, pose(STAND | feet((4.8, 1, 12), (4.8, -1, 12)), **SWEEPS[i % 2])) for i in range(1, 9)),
-            *((0.5 + 0.055 * i, pose(STAND | feet((4.8, 1, 12), (4.8, -1, 12)), **DANCES[i % 2])) for i in range(8)), breaths=4,
+            pose(WITH_BROOM, **SWEEPS[0]), *((0.06 * i, pose(WITH_BROOM, **SWEEPS[i % 2])) for i in range(1, 9)),
+            *((0.5 + 0.055 * i, pose(WITH_BROOM, **DANCES[i % 2])) for i in range(8)), breaths=4,
         ), 760, True,
     ),
     "seg_feed": (

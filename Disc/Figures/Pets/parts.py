@@ -17,7 +17,8 @@ LINES = ("EVERYDAY", "SEASIDE", "GARDEN")
 CAT, DOG = range(2)
 KINDS = [CAT if breed in CATS else DOG for breed in BREEDS]
 
-# Whose model stands for each body. A coat has no eyes: who would be known by others' has a body of its own.
+# Whose model stands for each body. Eyes belong to bodies, not to coats: a breed with eyes of another colour has a body of
+# its own, behind the others, which keep their numbers.
 OWN_EYES = ("panther", "leopard")
 
 
