@@ -93,9 +93,9 @@ def keeper(who, moves, shop, x=98, z=-130):
 
 def write():
     shop_world("pet_dressing_room", "Where pets are chosen, and try on what they wear.", PET, "PetShop", "dressing_room")
-    seller = lambda x: "\n- {use: hub/lights}" + keeper("petkeeper", "grocer", "menagerie", x, -150)
-    shop_world("pet_boutique", "The same in a shop.", PET.replace("shops/room", "shops/menagerie") + seller(50), "PetShop", "dressing_room, menagerie")
-    shop_world("treats", "Where treats for pets are sold: a cat can hardly wait.", CAT + seller(64), "PetTreatShop", "menagerie")
+    seller = lambda *at: "\n- {use: hub/lights}" + keeper("petkeeper", "grocer", "menagerie", *at)
+    shop_world("pet_boutique", "The same in a shop.", PET.replace("shops/room", "shops/menagerie") + seller(50, -150), "PetShop", "dressing_room, menagerie")
+    shop_world("treats", "Where treats for pets are sold: a cat can hardly wait.", CAT + seller(18, -128), "PetTreatShop", "menagerie")
     shop_world("dressing_room", "A girl before her wardrobe, on the left.", GIRLS)
     for name, who, moves, comment in (
         ("boutique", "tailor", "oriel", "Where girls buy clothes."), ("salon", "stylist", "designer", "Where girls buy new hair."), ("sports", "trainer", "policewoman", "Where girls buy skates, and what goes with them."),
