@@ -21,8 +21,8 @@ constexpr size_t FirstNear = 5;
 
 // She looks at the animal, and it may be between her and the camera.
 constexpr View SideViews[] = {{{-125, 12, -85}, {0, 0, 10}}, {{125, 12, -85}, {0, 0, 10}},
-                              {{165, 20, 15}, {0, 0, 0}},   {{-165, 20, 15}, {0, 0, 0}},
-                              {{110, 60, -110}, {0, 0, 0}}, {{-110, 60, -110}, {0, 0, 0}}};
+                              {{165, 20, 15}, {0, 0, 0}},    {{-165, 20, 15}, {0, 0, 0}},
+                              {{110, 60, -110}, {0, 0, 0}},  {{-110, 60, -110}, {0, 0, 0}}};
 
 std::span<const View> CConversationCamera::GetViews() const {
     return m_bFromSide ? std::span<const View>(SideViews) : Views;
@@ -80,15 +80,8 @@ void CConversationCamera::OnSelected() {
     CStaticCamera::OnSelected();
 }
 
-void CConversationCamera::SetTarget(const CCameraTarget& target) {
-    m_bFromSide = false;
-    CStaticCamera::SetTarget(target);
-    ChooseView();
-    Settle();
-}
-
-void CConversationCamera::ShowFromSide(const CCameraTarget& target) {
-    m_bFromSide = true;
+void CConversationCamera::Show(const CCameraTarget& target, bool fromSide) {
+    m_bFromSide = fromSide;
     CStaticCamera::SetTarget(target);
     ChooseView();
     Settle();
@@ -107,24 +100,21 @@ void CConversationCameraNode::Prepare() {
     GetGameCamera()->SetTarget({settings->m_pxTarget, part, {0, settings->m_fHeight, 0}});
 }
 
-constexpr Name GreetingCamera = "Greeting Camera";
-
-static CConversationCamera* FindGreetingCamera(CVMode_World& world) {
-    auto* node = dynamic_cast<CStaticCameraNode*>(world.FindNode(GreetingCamera));
-    return node ? dynamic_cast<CConversationCamera*>(node->GetGameCamera()) : nullptr;
+static CHeldCamera ShowGreeting(CVWorldNode& somebody, const qmVector& middle, bool fromSide) {
+    constexpr Name Camera = "Greeting Camera";
+    CVMode_World& world = somebody.GetWorld();
+    auto* node = dynamic_cast<CStaticCameraNode*>(world.FindNode(Camera));
+    auto* camera = node ? dynamic_cast<CConversationCamera*>(node->GetGameCamera()) : nullptr;
+    if (!camera) return {};
+    camera->Show({somebody.GetRef(), {}, middle}, fromSide);
+    return {world, Camera};
 }
 
 CHeldCamera CShowFace(CVWorldNode& somebody, float height) {
-    CConversationCamera* camera = FindGreetingCamera(somebody.GetWorld());
-    if (!camera) return {};
-    camera->SetTarget({somebody.GetRef(), {}, {0, height, 0}});
-    return {somebody.GetWorld(), GreetingCamera};
+    return ShowGreeting(somebody, {0, height, 0}, false);
 }
 
 CHeldCamera CShowFromSide(CVWorldNode& animal, float ahead) {
     constexpr float Height = 45;
-    CConversationCamera* camera = FindGreetingCamera(animal.GetWorld());
-    if (!camera) return {};
-    camera->ShowFromSide({animal.GetRef(), {}, {0, Height, ahead}});
-    return {animal.GetWorld(), GreetingCamera};
+    return ShowGreeting(animal, {0, Height, ahead}, true);
 }

@@ -8,8 +8,8 @@ public:
     CConversationCamera() : CStaticCamera("CConversationCamera", CCameraKind::Conversation) {}
 
     void OnSelected() override;
-    void SetTarget(const CCameraTarget& target) override;
-    void ShowFromSide(const CCameraTarget& target);
+    void SetTarget(const CCameraTarget& target) override { Show(target, false); }
+    void Show(const CCameraTarget& target, bool fromSide);
 
     struct View;
 

@@ -172,9 +172,10 @@ std::optional<float> CHintCamera::FindGoal(float heading, float speed, float sec
         if (std::abs(aside) < Passed) return heading + std::clamp(aside, -Farthest, Farthest);
         m_xNext.reset();  // she must turn round first
     }
-    if (speed <= Walking) m_fAway = 0;
-    if (speed > Walking) {
-        if (std::optional<float> behind = FindAngleBehind(heading, seconds)) return behind;
+    if (speed <= Walking) {
+        m_fAway = 0;
+    } else if (std::optional<float> behind = FindAngleBehind(heading, seconds)) {
+        return behind;
     }
     if (m_fReach < (m_bTurnedByHand ? NearestByHand : Nearest)) return FindClearAngle(m_fAngle);
     return speed < Standing && !m_bTurnedByHand ? FindAngleAtRest(heading) : std::nullopt;
