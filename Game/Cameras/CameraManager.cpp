@@ -7,6 +7,11 @@ CCameraManager* CCameraManager::Find(CVMode_World& world) {
     return dynamic_cast<CCameraManager*>(world.GetNodesOfClass(CECCameraManager::Info).GetFirst());
 }
 
+CStaticCamera* CCameraManager::FindCamera(CVMode_World& world) {
+    const CCameraManager* manager = Find(world);
+    return manager ? manager->GetCamera() : nullptr;
+}
+
 // ---- Its life
 
 void CCameraManager::Link() {

@@ -22,6 +22,7 @@ public:
     // The camera that is shown; null until one was activated.
     CStaticCameraNode* GetCurrent() const { return m_axShown.back().m_xCamera.As<CStaticCameraNode>(); }
     CStaticCamera* GetCamera() const { return GetCurrent() ? GetCurrent()->GetGameCamera() : nullptr; }
+    static CStaticCamera* FindCamera(CVMode_World& world);  // the same
 
     CCameraKind GetKind() const;  // of the one that is shown; Static when that is none of these
 

@@ -63,6 +63,14 @@ bool CCharacter::SetOutfitSlot(size_t slot, int part) {
     return SetOutfit(outfit);
 }
 
+bool CCharacter::PutOnNew(const CPart& part) {
+    const auto slot = size_t(part.m_iSlot);
+    if (GetOutfitPart(slot) != CNoPart) return false;
+    if (auto* progress = CProgress::Find()) progress->SetOutfitPart(GetGirl(), slot, part.m_iId);
+    SetOutfitSlot(slot, part.m_iId);
+    return true;
+}
+
 void CCharacter::SetGirl(CGirl girl) {
     m_xOutfit.m_eGirl = girl;
     for (size_t slot = 0; slot < CWearSlotCount; ++slot) {

@@ -148,10 +148,7 @@ void GiveCharacterPart::Run() {
     const CPart* part = table ? table->FindPart(m_iPart) : nullptr;
     if (!character || !part) return;
     table->Buy(m_iPart);
-    auto slot = size_t(part->m_iSlot);
-    if (character->GetOutfitPart(slot) != CNoPart) return;
-    if (auto* progress = CProgress::Find()) progress->SetOutfitPart(character->GetGirl(), slot, m_iPart);
-    character->SetOutfitSlot(slot, m_iPart);
+    character->PutOnNew(*part);
 }
 
 void UnlockClothingLine::Run() {

@@ -4,7 +4,6 @@
 #include <cmath>
 #include <tuple>
 
-#include "Game/Cameras/CameraManager.h"
 #include "Game/Characters/Pets/PetManager.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/Phone.h"
@@ -12,14 +11,13 @@
 #include "Game/Common/ScreenFade.h"
 #include "Game/Common/Tasks.h"
 #include "Game/Save/SavedPlace.h"
-#include "Game/World/Queries.h"
 #include "Quessa/Kernel/Log.h"
 #include "Quessa/Kernel/Random.h"
+#include "Quessa/Physics/Simulation.h"
 #include "Veltra/Core/FrameTime.h"
 #include "Veltra/View/Camera.h"
 
 enum Gait : size_t { Breathing, Walking, Jogging };
-constexpr float SteepestFloor = 0.134f;  // 1 - cosine of 30 degrees; walls are steeper
 constexpr float Standing = 0.2f, FastestWalk = 0.75f, FastestSneak = 0.5f;  // speeds
 
 CHubPlayer* CGetPlayedGirl() {
@@ -250,14 +248,13 @@ static bool IsInPicture(const CVWorldNode& node) {
 // The best offer comes from whom she can turn to and reach most easily: at her feet the turn counts less. The one that
 // is shown stays until another one is clearly better. Whom the player doesn't see must stand beside her.
 bool CHubPlayer::OfferTalk(CVWorldNode& node, float angle, Name help, bool isMinor) {
-    constexpr float FartherAway = 0.2f, Hold = 0.7f, Beside = 150, Unseen = 90, Minor = 180;  // degrees for each unit
+    constexpr float FartherAway = 0.2f, Hold = 0.7f, Beside = 150, Unseen = 90, Minor = 180;
     const bool isShown = m_xTalkPrompt && m_xShownOffer.m_xNode.Get() == &node, isSeen = IsInPicture(node);
     const float distance = qmDistance(node.m_pxWorldTransform->m_xPosition, m_pxWorldTransform->m_xPosition);
     if (!isSeen && distance > Beside) return false;
-    const float effort = angle * std::min(distance / Beside, 1.0f) + distance * FartherAway + (isSeen ? 0 : Unseen) +
-                         (isMinor ? Minor : 0);
-    if (effort * (isShown ? Hold : 1) < m_xBestOffer.m_fEffort)
-        m_xBestOffer = {node.GetRef(), effort * (isShown ? Hold : 1), help, isMinor};
+    float effort = angle * std::min(distance / Beside, 1.0f) + distance * FartherAway;  // in degrees
+    effort = (effort + (isSeen ? 0 : Unseen) + (isMinor ? Minor : 0)) * (isShown ? Hold : 1);
+    if (effort < m_xBestOffer.m_fEffort) m_xBestOffer = {node.GetRef(), effort, help, isMinor};
     return isShown && m_xTalkPrompt->IsAccepted(&node);
 }
 
@@ -296,8 +293,7 @@ void CHubPlayer::StandAbout() {
     }
     const auto* hub = CHub::Find();
     const CVWorldNode* played = hub ? CHub::Get().GetPlayedGirl() : nullptr;
-    const auto* phone = CPhone::Find();
-    bool isBusy = m_bFrozen || IsOnHerWay() || CLock::IsLocked(CLocked::People) || (phone && phone->IsUp());
+    bool isBusy = m_bFrozen || IsOnHerWay() || CLock::IsLocked(CLocked::People) || CIsPhoneUp();
     if (!played || isBusy) return;
     constexpr float Near = 300;
     if (CIsGirlNear(this, Near)) TurnToward(played->m_pxWorldTransform->m_xPosition - m_pxWorldTransform->m_xPosition);
@@ -307,7 +303,7 @@ void CHubPlayer::StandAbout() {
 
 void CHubPlayer::OnBodyMade() {
     CSkater::OnBodyMade();
-    GetBody()->m_fVerticalSnap = SteepestFloor;
+    GetBody()->m_fVerticalSnap = CSteepestFloor;
     SetWeight();
 }
 

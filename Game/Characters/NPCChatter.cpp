@@ -28,9 +28,8 @@ CNPCChatter::~CNPCChatter() {
 }
 
 bool CNPCChatter::MayTalk() const {
-    const CPhone* phone = CPhone::Find();
-    return m_xVoices && !CLock::IsLocked(CLocked::People) && !CLock::IsLocked(CLocked::Prompts) &&
-           !(phone && phone->IsUp()) && !CIsSpeaking() && CIsGirlNear(&m_xSpeaker, Near);
+    return m_xVoices && !CLock::IsLocked(CLocked::People) && !CLock::IsLocked(CLocked::Prompts) && !CIsPhoneUp() &&
+           !CIsSpeaking() && CIsGirlNear(&m_xSpeaker, Near);
 }
 
 // Whoever had the word keeps it while the girl is near, and for ten seconds.

@@ -15,7 +15,7 @@ static qmVector GetRight(const qmVector& way) {
 // The direction in which the wall faces that her body would touch on its way, or nothing. Aside: as if she stood so far
 // to the right. Her pet is no wall, nor is what she can step onto.
 std::optional<qmVector> CWayRound::FindWall(const qmVector& way, float reach, float aside) const {
-    constexpr float Step = 15, Height = 100, Radius = 23, SteepestFloor = 0.134f;
+    constexpr float Step = 15, Height = 100, Radius = 23;
     constexpr float Along = 0.02f;  // she may go along what she touches
     auto* world = CGetGameWorld(m_xGirl);
     if (!world) return {};
@@ -23,7 +23,7 @@ std::optional<qmVector> CWayRound::FindWall(const qmVector& way, float reach, fl
     const qcShape body{qcGeometryType::AlignedCylinder, qcColumn{{0, Step, 0}, Radius, Height, {}}};
     const CVWorldNode* pet = CPetManager::Find() ? CPetManager::Get().GetPet() : nullptr;
     auto stops = [&](const CHit& hit) {
-        const bool isSteep = hit.m_xNormal.y < SteepestFloor && qmDot(hit.m_xNormal, way) < -Along;
+        const bool isSteep = hit.m_xNormal.y < CSteepestFloor && qmDot(hit.m_xNormal, way) < -Along;
         return isSteep && (!hit.m_pxNode || hit.m_pxNode != pet);
     };
     std::vector<CHit> hits = CShapeCast(*world, body, place, way * reach, {.m_pxIgnored = &m_xGirl, .m_iMost = 8});

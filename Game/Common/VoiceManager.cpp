@@ -246,15 +246,11 @@ Ref<CVStringTableResource> CVoiceManager::FindTexts(const ECTextRef& text) {
     return m_xSeasonTexts && !texts->FindString(text.m_iKey) ? request(m_xSeasonTexts) : texts;
 }
 
-static bool IsPhoneUp() {
-    return CPhone::Find() && CPhone::Get().IsUp();
-}
-
 void CVoiceManager::ShowText() {
     auto* subtitle = dynamic_cast<CVWorldNodeStringOverlay*>(GetWorld().FindNode("Subtitle"));
     if (!subtitle) return;
     const CECVoiceDTHeader* row = m_xSpoken && m_xSpoken->m_bHeard ? m_xSpoken->m_pxRow : nullptr;
-    if (!row && ((IsPhoneUp() && CPhone::Get().Teaches()) || !IsTextRead())) row = m_pxShown;
+    if (!row && ((CIsPhoneUp() && CPhone::Get().Teaches()) || !IsTextRead())) row = m_pxShown;
     if (!m_bPaused) m_fTextTime += g_fFrameTime;
     if (row != std::exchange(m_pxShown, row) && row) {
         m_pxTexts = FindTexts(row->m_xSubtitle);
@@ -262,7 +258,7 @@ void CVoiceManager::ShowText() {
         subtitle->EvenLines();
         m_fTextTime = 0;
         m_bTextIsLow = true;
-        m_bTextIsAbove = IsPhoneUp() || (m_xSpoken && m_xSpoken->m_xOptions.m_bTextAbove);
+        m_bTextIsAbove = CIsPhoneUp() || (m_xSpoken && m_xSpoken->m_xOptions.m_bTextAbove);
     }
     PlaceText(*subtitle);
     const CProgress* progress = CProgress::Find();
@@ -286,7 +282,7 @@ void CVoiceManager::PlaceText(CVWorldNodeOverlay& subtitle) {
     bool steers = CHub::Find() && CHub::Get().IsReady() && !CLock::IsLocked(CLocked::Steering) &&
                   !CLock::IsLocked(CLocked::TaskName);
     bool hasPrompt = help && !help->IsEmpty() && !CLock::IsLocked(CLocked::Help);
-    m_bTextIsLow &= steers && !IsPhoneUp() && !hasPrompt;
+    m_bTextIsLow &= steers && !CIsPhoneUp() && !hasPrompt;
     constexpr float AboveHelp = -161, AtEdge = -199, AtTop = 176;
     subtitle.FadePosition(0, m_bTextIsAbove ? AtTop : m_bTextIsLow ? AtEdge : AboveHelp);
 }

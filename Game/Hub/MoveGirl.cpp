@@ -66,8 +66,7 @@ void CMoveGirl::Update() {
     m_fBlackTime += g_fFrameTime;
     if (m_fBlackTime < m_xOptions.m_fBlack || !IsThere()) return;
     m_eStep = Step::Brightening;
-    CCameraManager* cameras = CCameraManager::Find(CHub::Get().GetWorld());
-    if (cameras && cameras->GetCamera()) cameras->GetCamera()->Snap();
+    if (auto* camera = CCameraManager::FindCamera(CHub::Get().GetWorld())) camera->Snap();
     if (m_xOptions.m_fnPlaced) m_xOptions.m_fnPlaced();
     CScreenFade* fade = CScreenFade::Find();
     if (fade) m_xFade = fade->Fade(CFadeTo::Clear, m_xOptions.m_fFade, [this] { Arrive(); });

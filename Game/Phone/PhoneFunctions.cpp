@@ -26,8 +26,7 @@ void LockPDAMeetMe::Run() {
 }
 
 bool IsPDAActive::Test() {
-    const CPhone* phone = CPhone::Find();
-    return phone && phone->IsUp();
+    return CIsPhoneUp();
 }
 
 bool IsPDAInTutorial::Test() {

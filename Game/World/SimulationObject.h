@@ -37,6 +37,8 @@ struct CECStaticObjectsCollisionNode : CECEntityClass {
     static constexpr ECInfo Info{300, "Static Objects Collision Node", "", 0};
 };
 
+constexpr float CSteepestFloor = 0.134f;  // 1 - cosine of 30 degrees; walls are steeper
+
 class CSimulationObject : public CVWorldNodeSimObject {
 public:
     CSimulationObject() { m_bSectorEvents = true; }

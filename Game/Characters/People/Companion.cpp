@@ -1,5 +1,7 @@
 #include "Game/Characters/People/Companion.h"
 
+#include "Game/Characters/HubPlayer.h"
+
 void CCompanion::UpdateBehaviour() {
     const auto* settings = GetEntityClass<CECCompanion>();
     const auto* leader = settings ? settings->m_pxLeader.As<CNPC>() : nullptr;

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "Game/Cameras/ConversationCamera.h"
 #include "Game/Characters/HubPlayer.h"
 #include "Game/Characters/PictureChange.h"
 #include "Game/Common/Hub.h"
@@ -79,8 +78,7 @@ void CNPC::Leave() {
 
 void CNPC::OnBodyMade() {
     CSimulationObject::OnBodyMade();
-    constexpr float SteepestFloor = 0.134f;
-    GetBody()->m_fVerticalSnap = SteepestFloor;
+    GetBody()->m_fVerticalSnap = CSteepestFloor;
 }
 
 void CNPC::Update() {
@@ -97,9 +95,7 @@ void CNPC::Update() {
 }
 
 void CNPC::MeetGirl() {
-    m_bHasNews = false;
-    if (!m_xTalk || !Has(CVNodeVisible)) return;
-    m_xTalk->Update(m_bOffersTalk && SeesGirl());
+    if (m_xTalk && Has(CVNodeVisible)) m_xTalk->Update(m_bOffersTalk && SeesGirl());
     m_bHasNews = HasNews();
 }
 

@@ -2,7 +2,6 @@
 // The base of animals, keepers and pets too.
 #pragma once
 
-#include "Game/Cameras/CameraManager.h"
 #include "Game/Characters/FigureLight.h"
 #include "Game/Characters/People/PeopleRecords.h"
 #include "Game/Characters/People/Talk.h"

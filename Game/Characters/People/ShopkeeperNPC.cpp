@@ -4,6 +4,7 @@
 
 #include "Game/Characters/HubPlayer.h"
 #include "Game/Common/Events.h"
+#include "Game/Common/Hub.h"
 #include "Game/Common/Phone.h"
 #include "Game/Common/Scenes.h"
 #include "Quessa/Kernel/Random.h"
@@ -29,10 +30,9 @@ void CShopkeeperNPC::OnMovementsLoaded() {
 }
 
 void CShopkeeperNPC::MeetGirl() {
-    const auto* phone = CPhone::Find();
     const auto* settings = GetEntityClass<CECNPC>();
     CHubPlayer* girl = CGetPlayedGirl();
-    if (!settings || !girl || !CanInteract() || (phone && phone->IsUp()) || CIsSceneRunning()) return;
+    if (!settings || !girl || !CanInteract() || CIsPhoneUp() || CIsSceneRunning()) return;
     constexpr float Hearing = 400;  // in a shop she always is
     if (m_fGreetingTime > 0 && girl->GetSector() == GetSector() && CIsGirlNear(this, Hearing)) Greet();
     if (CIsSpeaking() || !CIsGirlNear(this, std::sqrt(settings->m_fLookRange))) return;

@@ -75,7 +75,7 @@ void CStroking::End() {
         rotation = qmQuatMultiply(rotation, qmQuatRotationY(Aside));
         girl->TransformChanged();
     }
-    auto* cameras = CCameraManager::Find(m_xAnimal.GetWorld());
-    if (cameras && cameras->GetCamera()) cameras->GetCamera()->ResetView(false);  // she stands elsewhere
+    // She stands elsewhere now.
+    if (auto* camera = CCameraManager::FindCamera(m_xAnimal.GetWorld())) camera->ResetView(false);
     m_axLocks.clear();
 }

@@ -71,9 +71,8 @@ void CNPCTalk::Update(bool seesGirl) {
     if (m_xChatter && !m_bAsked && !isSilent) m_xChatter->Update();
     PassConversation();
     CHubPlayer* girl = CGetPlayedGirl();
-    const auto* phone = CPhone::Find();
     const auto* tasks = CTasks::Find();
-    bool isBusy = isSilent || CIsSceneRunning() || (phone && phone->IsUp()) || (tasks && tasks->SilencesPeople());
+    bool isBusy = isSilent || CIsSceneRunning() || CIsPhoneUp() || (tasks && tasks->SilencesPeople());
     if (!girl || !seesGirl || isBusy || (!HasNews() && !HasWords())) {
         m_bAsked = false;
         if (!CIsSceneRunning()) m_iSaid = CNoConversation;

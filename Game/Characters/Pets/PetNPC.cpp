@@ -242,14 +242,14 @@ void CPetNPC::PoseForPhoto() {
     constexpr float Away = 260, Aside = 0.42f;
     const CVTransform& place = *girl->m_pxWorldTransform;
     const qmVector ahead = qmQuatNegAxisZ(place.m_xRotation), aside = qmQuatAxisX(place.m_xRotation) * Aside;
-    for (const qmVector& way : {qmVectorNormalise(ahead + aside), qmVectorNormalise(ahead - aside)}) {
-        if (!isInPhoto || !HasRoom(*girl, way, Away + 30)) continue;
-        Teleport(place.m_xPosition + way * Away, qmQuatFromVectors(-way, qmVector{0, 1, 0}), girl->GetParent(),
+    const qmVector ways[] = {qmVectorNormalise(ahead + aside), qmVectorNormalise(ahead - aside)};
+    const auto* way = std::ranges::find_if(ways, [&](const qmVector& side) { return HasRoom(*girl, side, Away + 30); });
+    if (isInPhoto && way != std::end(ways)) {
+        Teleport(place.m_xPosition + *way * Away, qmQuatFromVectors(-*way, qmVector{0, 1, 0}), girl->GetParent(),
                  girl->GetSector());
-        break;
     }
     SetState(State::Idle);
-    GoOn(isInPhoto ? m_xMovements.m_xToRest : Name(m_xMovements.m_xRest));
+    GoOn(isInPhoto ? m_xMovements.m_xToRest : m_xMovements.m_xRest);
 }
 
 // ---- Each frame
@@ -336,8 +336,7 @@ void CPetNPC::OnStateChanged() {
         m_xView = CShowFace(*this);
     } else if (m_xView) {
         m_xView.Release();
-        auto* cameras = CCameraManager::Find(GetWorld());
-        if (cameras && cameras->GetCamera()) cameras->GetCamera()->ResetView(false);  // she has turned to it
+        if (auto* camera = CCameraManager::FindCamera(GetWorld())) camera->ResetView(false);  // she has turned to it
     }
 }
 

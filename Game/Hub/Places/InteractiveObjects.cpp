@@ -89,12 +89,8 @@ void CInteractivePresent::Vanish() {
 static void PutOn(int part) {
     CHubPlayer* girl = CGetPlayedGirl();
     const CPart* given = CCharacterPartManager::Find() ? CCharacterPartManager::Get().FindPart(part) : nullptr;
-    if (!girl || !given || !CProgress::Find()) return;
-    const auto slot = size_t(given->m_iSlot);
-    if (girl->GetOutfitPart(slot) != CNoPart) return;
-    CProgress::Get().SetOutfitPart(girl->GetGirl(), slot, part);
-    girl->SetOutfitSlot(slot, part);
-    girl->m_xNewLook.Begin(CNewLook::GetKind(slot), false);
+    if (!girl || !given || !girl->PutOnNew(*given)) return;
+    girl->m_xNewLook.Begin(CNewLook::GetKind(size_t(given->m_iSlot)), false);
 }
 
 // A girl who has the part already doesn't take the present.

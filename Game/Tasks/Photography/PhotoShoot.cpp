@@ -4,6 +4,7 @@
 
 #include "Game/Cameras/PhotoCamera.h"
 #include "Game/Common/Help.h"
+#include "Game/Common/Hub.h"
 #include "Game/Common/Icons.h"
 #include "Game/Common/PhotoCapture.h"
 #include "Game/Common/Scenes.h"
@@ -12,6 +13,7 @@
 #include "Quessa/Display/FlatPicture.h"
 #include "Quessa/Kernel/Log.h"
 #include "Quessa/Kernel/Random.h"
+#include "Veltra/Core/FrameTime.h"
 #include "Veltra/Modes/EngineObject.h"
 
 constexpr CLocked TakenFromPhotographer[] = {CLocked::Steering, CLocked::Camera, CLocked::Girl, CLocked::Phone,
@@ -127,8 +129,7 @@ void CPhotoShoot::SetUp(CHubPlayer& photographer) {
         model.m_xFreeze = girl.FreezeControls(false);
     }
     m_xShoot->m_xView = {GetWorld(), GetSettings()->m_pxCamera->GetId()};
-    auto* cameras = CCameraManager::Find(GetWorld());
-    if (auto* camera = dynamic_cast<CPhotoCamera*>(cameras ? cameras->GetCamera() : nullptr)) camera->LookAhead();
+    if (auto* camera = dynamic_cast<CPhotoCamera*>(CCameraManager::FindCamera(GetWorld()))) camera->LookAhead();
     CHub::Get().ShowPhotoHelp(true, false);
     CShowPlaceName({});  // it would lie on their faces
     CShowHelp(ShootHelp, BeforePhotoHelp);

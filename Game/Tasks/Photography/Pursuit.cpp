@@ -1,5 +1,6 @@
 #include "Game/Tasks/Photography/Pursuit.h"
 
+#include "Game/Common/Hub.h"
 #include "Game/Hub/Places/WorldSpawn.h"
 #include "Game/Tasks/Steps.h"
 #include "Game/World/Queries.h"

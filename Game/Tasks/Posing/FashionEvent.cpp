@@ -171,8 +171,7 @@ void CFashionEvent::GoOn() {
 void CFashionEvent::ShowCatwalk() {
     CHubPlayer& girl = *FindGirl(m_iGirl);
     if (!m_xCatwalk && GetShow().m_pxCatwalkCamera) m_xCatwalk = {GetWorld(), GetShow().m_pxCatwalkCamera->GetId()};
-    const auto* cameras = CCameraManager::Find(GetWorld());
-    auto* camera = cameras ? dynamic_cast<CFollowCamera*>(cameras->GetCamera()) : nullptr;
+    auto* camera = dynamic_cast<CFollowCamera*>(CCameraManager::FindCamera(GetWorld()));
     if (!camera) return;
     constexpr float Chest = 100, Distance = 350, Rise = 60;
     camera->SetTarget({.m_xNode = girl.GetRef(), .m_xOffset = {0, Chest, 0}});

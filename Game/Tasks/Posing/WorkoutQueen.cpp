@@ -71,8 +71,7 @@ void CWorkoutQueen::AddGirl() {
 
 // The camera looks from in front of the girls, the further away the more there are.
 void CWorkoutQueen::ShowClass() {
-    const auto* cameras = CCameraManager::Find(GetWorld());
-    auto* camera = cameras ? dynamic_cast<CFollowCamera*>(cameras->GetCamera()) : nullptr;
+    auto* camera = dynamic_cast<CFollowCamera*>(CCameraManager::FindCamera(GetWorld()));
     if (!m_xCamera || !camera) return;
     constexpr float Waist = 60, Rise = 0.25f;
     float count = float(m_iStep + 1), distance = GetEntityClass<CECWorkoutQueen>()->m_fDistance * (count + 1) / 2;

@@ -259,8 +259,7 @@ void CRace::UpdateRacing() {
     m_xClock.Update();
     ShowTime();
     WatchDirection();
-    const auto* cameras = CCameraManager::Find(GetWorld());
-    CStaticCamera* camera = cameras ? cameras->GetCamera() : nullptr;
+    CStaticCamera* camera = CCameraManager::FindCamera(GetWorld());
     if (camera && GetCheckpoint()) camera->ShowNext(GetCheckpoint()->m_pxWorldTransform->m_xPosition);
     if (GetSettings()->m_iTime > 0 && m_xClock.IsOver()) OnTimeUp();
 }
