@@ -75,8 +75,7 @@ void CHeadUpDisplay::SetTaskName(std::u16string_view name) {
 void CHeadUpDisplay::ShowPhotoHelp(bool on, bool canLeave) {
     CHideHelp("TAKEPHOTO");
     CHideHelp("TAKEPHOTO_INCLUDING_EXIT");
-    constexpr int BeforePrompts = 100;
-    if (on) CShowHelp(canLeave ? Name("TAKEPHOTO_INCLUDING_EXIT") : Name("TAKEPHOTO"), BeforePrompts);
+    if (on) CShowHelp(canLeave ? Name("TAKEPHOTO_INCLUDING_EXIT") : Name("TAKEPHOTO"), CPhotoHelp);
     m_xIconLock = on ? CLock(CLocked::Icons) : CLock();
     if (on) Show(false, 0);
 }

@@ -143,8 +143,8 @@ void CPhotoLesson::SetStep(size_t step) {
 void CPhotoLesson::Update(const std::function<bool(size_t)>& isDone, size_t lines) {
     if (IsOver() || !CGetPlayedGirl()) return;
     if (IsMissing(lines)) return GoOn(false);
-    constexpr int BelowTalks = 10, BeforePhotoHelp = 101;
-    ShowHelp(GetHelp(), m_iStep < FirstSight ? BeforePhotoHelp : BelowTalks);
+    constexpr int BelowTalks = 10;
+    ShowHelp(GetHelp(), m_iStep < FirstSight ? CBeforePhotoHelp : BelowTalks);
     // Something may have taken her away from it: then she must be able to raise it again.
     if ((m_iStep == Shoot || m_iStep == Zoom) && !CGetPlayedGirl()->m_xCamera.IsUp()) return SetStep(Raise);
     if (HasDoneIt(isDone)) return GoOn(true);

@@ -19,7 +19,6 @@
 constexpr CLocked TakenFromPhotographer[] = {CLocked::Steering, CLocked::Camera, CLocked::Girl, CLocked::Phone,
                                              CLocked::Prompts};
 constexpr Name ShootHelp = "PHOTOSHOOT_BUTTONS", PrintsHelp = "PHOTOSHOOT_PRINTS";
-constexpr int BeforePhotoHelp = 101;
 
 // ---- The studio
 
@@ -132,7 +131,7 @@ void CPhotoShoot::SetUp(CHubPlayer& photographer) {
     if (auto* camera = dynamic_cast<CPhotoCamera*>(CCameraManager::FindCamera(GetWorld()))) camera->LookAhead();
     CHub::Get().ShowPhotoHelp(true, false);
     CShowPlaceName({});  // it would lie on their faces
-    CShowHelp(ShootHelp, BeforePhotoHelp);
+    CShowHelp(ShootHelp, CBeforePhotoHelp);
     // A task is given up as all tasks are.
     if (!IsActive()) {
         m_xShoot->m_xStop.emplace(CGetCancelLine(GetTaskId()), Name("CANCEL_ACTIVITY"), [this] { Finish(false); });
@@ -211,7 +210,7 @@ void CPhotoShoot::ShowPrints() {
         m_xShoot->m_fPause = 0;
         m_xHud.Hide();
         CHideHelp(ShootHelp);
-        CShowHelp(PrintsHelp, BeforePhotoHelp);
+        CShowHelp(PrintsHelp, CBeforePhotoHelp);
         return;
     }
     bool isSeen = CHub::Get().IsPressed(CPadKey::A) || m_xShoot->m_fPause > LongEnough;

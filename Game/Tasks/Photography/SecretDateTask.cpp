@@ -228,9 +228,8 @@ std::optional<float> CSecretDateTask::WantsPhoto() {
     float score = Judge();
     if (score == 0) return std::nullopt;
     if (!IsNew()) {
-        constexpr int BeforePhotoHelp = 101;
         constexpr float LongEnoughToRead = 3;
-        CShowHelp("DATE_SAME", BeforePhotoHelp, LongEnoughToRead);
+        CShowHelp("DATE_SAME", CBeforePhotoHelp, LongEnoughToRead);
         return std::nullopt;
     }
     m_axPhotos.push_back({CGetSpokenLine(), CGetPlayedGirl()->m_pxWorldTransform->m_xPosition});
