@@ -24,6 +24,10 @@ CHubPlayer* CGetPlayedGirl() {
     return CHub::Find() ? dynamic_cast<CHubPlayer*>(CHub::Get().GetPlayedGirl()) : nullptr;
 }
 
+CHubPlayer* CFindGirl(CGirl girl) {
+    return CHub::Find() ? dynamic_cast<CHubPlayer*>(CHub::Get().FindGirl(girl)) : nullptr;
+}
+
 // ---- Her life
 
 void CHubPlayer::Link() {

@@ -120,4 +120,5 @@ private:
     CStateStore::Kept m_xKept;
 };
 
-CHubPlayer* CGetPlayedGirl();  // null: nobody
+CHubPlayer* CGetPlayedGirl();       // null: nobody
+CHubPlayer* CFindGirl(CGirl girl);  // null: she isn't in the city, or there is none

@@ -21,7 +21,7 @@ std::optional<qmVector> CWayRound::FindWall(const qmVector& way, float reach, fl
     if (!world) return {};
     const qmVector place = m_xGirl.m_pxWorldTransform->m_xPosition + GetRight(way) * aside;
     const qcShape body{qcGeometryType::AlignedCylinder, qcColumn{{0, Step, 0}, Radius, Height, {}}};
-    const CVWorldNode* pet = CPetManager::Find() ? CPetManager::Get().GetPet() : nullptr;
+    const CVWorldNode* pet = CFindPet();
     auto stops = [&](const CHit& hit) {
         const bool isSteep = hit.m_xNormal.y < CSteepestFloor && qmDot(hit.m_xNormal, way) < -Along;
         return isSteep && (!hit.m_pxNode || hit.m_pxNode != pet);

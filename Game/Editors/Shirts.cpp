@@ -1,7 +1,6 @@
 #include "Game/Editors/Shirts.h"
 
 #include "Game/Characters/HubPlayer.h"
-#include "Game/Common/Hub.h"
 #include "Game/Editors/PosterGenerator.h"
 #include "Game/Progress/Progress.h"
 
@@ -13,8 +12,7 @@ static int GetPart(int shirt, int style) {
 
 static void PutOn(CGirl girl, int part) {
     if (CProgress::Find()) CProgress::Get().SetOutfitPart(girl, CWearTorso, part);
-    auto* body = CHub::Find() ? dynamic_cast<CCharacter*>(CHub::Get().FindGirl(girl)) : nullptr;
-    if (body) body->SetOutfitSlot(CWearTorso, part);
+    if (CHubPlayer* body = CFindGirl(girl)) body->SetOutfitSlot(CWearTorso, part);
 }
 
 bool CMakeShirt(CPosterGenerator& design, int shirt) {

@@ -4,7 +4,6 @@
 #include <functional>
 
 #include "Game/Characters/HubPlayer.h"
-#include "Game/Common/Hub.h"
 #include "Game/Progress/Progress.h"
 
 CClothesStock::CClothesStock(CVWorldNode& shop, const CShopSettings& settings, CCharacterPartManager& table,
@@ -115,11 +114,6 @@ void CClothesStock::TakeOff(int slot) {
 
 // ---- What is said
 
-// The girl herself, in the city. Null: there is none.
-static CHubPlayer* FindHerself(CGirl girl) {
-    return CHub::Find() ? dynamic_cast<CHubPlayer*>(CHub::Get().FindGirl(girl)) : nullptr;
-}
-
 static CNewLook::Kind GetKind(const CPart& part) {
     return CNewLook::GetKind(size_t(part.m_iSlot));
 }
@@ -131,8 +125,8 @@ int CClothesStock::GetRemark(int part) const {
 void CClothesStock::OnBought(int part) {
     m_iNewPart = part;
     OnWorn();
-    CHubPlayer* herself = FindHerself(m_xFirst.m_eGirl);
-    if (herself) herself->m_xNewLook.Praise(GetKind(*m_xTable.FindPart(part)), m_xGirl);
+    if (CHubPlayer* herself = CFindGirl(m_xFirst.m_eGirl))
+        herself->m_xNewLook.Praise(GetKind(*m_xTable.FindPart(part)), m_xGirl);
     m_xTutorial.OnBought();  // what it says waits until she has ended
 }
 
@@ -158,7 +152,7 @@ void CClothesStock::TakeHome() {
     for (size_t slot = 0; slot < CWearSlotCount; ++slot) {
         CProgress::Get().SetOutfitPart(outfit.m_eGirl, slot, outfit.m_aiParts[slot]);
     }
-    CHubPlayer* herself = FindHerself(outfit.m_eGirl);
+    CHubPlayer* herself = CFindGirl(outfit.m_eGirl);
     if (!herself) return;
     herself->SetOutfit(outfit);
     const CPart* fresh = IsWorn(m_iNewPart) ? m_xTable.FindPart(m_iNewPart) : nullptr;

@@ -8,7 +8,7 @@
 
 static CPetNPC* FindPet() {
     const auto* progress = CProgress::Find();
-    return CPetManager::Find() && progress && progress->m_iPet != CNoPet ? CPetManager::Get().GetPet() : nullptr;
+    return progress && progress->m_iPet != CNoPet ? CFindPet() : nullptr;
 }
 
 void LoadPetPosingAnimations::Run() {
@@ -55,7 +55,7 @@ void BuyPetClothingLine::Run() {
 // ---- Questions
 
 bool IsPetOfGender::Test() {
-    const CPetNPC* pet = CPetManager::Find() ? CPetManager::Get().GetPet() : nullptr;
+    const CPetNPC* pet = CFindPet();
     const auto* table = CPetPartManager::Find();
     const auto* breed = pet && table ? table->FindBreed(pet->GetOutfit().m_iBreed) : nullptr;
     return breed && breed->m_iGender == m_iGender;

@@ -12,6 +12,10 @@
 
 constexpr Name HowToCall = "CONTEXTHELP_CALLPET";
 
+CPetNPC* CFindPet() {
+    return CPetManager::Find() ? CPetManager::Get().GetPet() : nullptr;
+}
+
 static CVWorldNode* GetGirl() {
     return CHub::Find() ? CHub::Get().GetPlayedGirl() : nullptr;
 }

@@ -42,3 +42,5 @@ private:
     std::optional<CEventListener> m_xGirlPlaced, m_xHubReady, m_xHubLoaded;
     CStateStore::Kept m_xKept;
 };
+
+CPetNPC* CFindPet();  // null: there is none in this world, or no world

@@ -33,8 +33,7 @@ static float DrawSeconds() {
 }
 
 CHubPlayer* CFashionEvent::FindGirl(size_t number) {
-    CGirl girl = CProgress::Get().m_xLineUp.m_aeGirls[number];
-    return girl == CGirl::None ? nullptr : dynamic_cast<CHubPlayer*>(CHub::Get().FindGirl(girl));
+    return CFindGirl(CProgress::Get().m_xLineUp.m_aeGirls[number]);
 }
 
 bool CFashionEvent::HasAllGirls() const {
@@ -234,7 +233,7 @@ void CFashionEvent::ShowAudience(size_t camera) {
     }
     if (node) m_xAudience = {GetWorld(), node->GetId()};
     AllowHelp();
-    CShowHelp(PhotoCallHelp, 100);
+    CShowHelp(PhotoCallHelp, CPhotoHelp);
 }
 
 void CFashionEvent::FaceCamera() const {

@@ -20,10 +20,6 @@
 
 constexpr int CShowGirlCount = 3;
 
-static CHubPlayer* FindHubGirl(CGirl girl) {
-    return dynamic_cast<CHubPlayer*>(CHub::Get().FindGirl(girl));
-}
-
 // ---- The node
 
 void CFashionEventMode::Join() {
@@ -259,7 +255,7 @@ static int GetSeasonsLine() {
 // The first of the three who doesn't wear clothes of the season from top to toe; null when all do.
 const CHubPlayer* CFashionEventMode::FindUndressed() const {
     for (CGirl girl : m_aeChosen) {
-        const CHubPlayer* node = FindHubGirl(girl);
+        const CHubPlayer* node = CFindGirl(girl);
         if (node && !CWearsLine(*node, GetSeasonsLine(), {CWearTorso, CWearLegs, CWearFeet})) return node;
     }
     return nullptr;
@@ -285,7 +281,7 @@ void CFashionEventMode::TellWhatIsMissing() {
 // The same in every season, and a face that waits for paint. What the table lacks, or has for another slot, she keeps
 // of her own.
 void CFashionEventMode::GiveThirdGirlHerLook() {
-    CHubPlayer* girl = FindHubGirl(m_aeChosen.back());
+    CHubPlayer* girl = CFindGirl(m_aeChosen.back());
     const auto* parts = CCharacterPartManager::Find();
     if (!girl || !parts) return;
     m_xThirdGirl = girl->GetOutfit();
@@ -314,7 +310,7 @@ void CFashionEventMode::GiveThirdGirlBack() {
     const COutfit outfit = *std::exchange(m_xThirdGirl, {});
     for (size_t slot = 0; slot < CWearSlotCount; ++slot)
         CProgress::Get().SetOutfitPart(outfit.m_eGirl, slot, outfit.m_aiParts[slot]);
-    if (CHubPlayer* girl = FindHubGirl(outfit.m_eGirl)) girl->SetOutfit(outfit);
+    if (CHubPlayer* girl = CFindGirl(outfit.m_eGirl)) girl->SetOutfit(outfit);
 }
 
 void CFashionEventMode::WriteLook(ByteWriter& block) const {

@@ -152,7 +152,7 @@ CHubPlayer* CPosingMiniGame::GetGirl(size_t number) const {
 CHubPlayer* CPosingMiniGame::FindPartner() const {
     const CHubPlayer* played = CGetPlayedGirl();
     bool isQuila = played && played->GetGirl() == CGirl::Quila;
-    return dynamic_cast<CHubPlayer*>(CHub::Get().FindGirl(isQuila ? CGirl::Elowa : CGirl::Quila));
+    return CFindGirl(isQuila ? CGirl::Elowa : CGirl::Quila);
 }
 
 void CPosingMiniGame::BeginTurn(bool withRows) {

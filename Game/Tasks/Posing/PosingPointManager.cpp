@@ -126,7 +126,7 @@ void CPosingPointManager::OnPose(int pose, bool isWanted) {
         m_pxTurn->m_pxRig->PlayAnimation(
             CameraIdle, {.m_eTurns = CVAnimTurns::Loop, .m_fBlend = CameraBlend, .m_bAfterOthers = true});
     }
-    CPetNPC* pet = CPetManager::Find() ? CPetManager::Get().GetPet() : nullptr;
+    CPetNPC* pet = CFindPet();
     if (pet && pet->Has(CVNodeVisible)) pet->PoseAlong();
     GetActivity().OnPose(pose, isWanted);
 }

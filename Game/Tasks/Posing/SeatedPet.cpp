@@ -4,7 +4,7 @@
 
 CSeatedPet::CSeatedPet(const CVWorldNode& girlsPlace) {
     constexpr float Aside = 62, Ahead = 20;
-    CPetNPC* pet = CPetManager::Find() ? CPetManager::Get().GetPet() : nullptr;
+    CPetNPC* pet = CFindPet();
     if (!pet || pet->GetState() == CNPC::State::Held) return;
     const CVTransform& place = *girlsPlace.m_pxWorldTransform;
     const qmVector way = qmQuatAxisX(place.m_xRotation) * Aside + qmQuatNegAxisZ(place.m_xRotation) * Ahead;

@@ -10,10 +10,6 @@
 #include "Game/Tasks/Steps.h"
 #include "Game/World/GameWorld.h"
 
-CPetNPC* CPetRetrievalTask::FindPet() {
-    return CPetManager::Find() ? CPetManager::Get().GetPet() : nullptr;
-}
-
 // ---- Its course
 
 bool CPetRetrievalTask::CanStart() {
@@ -23,7 +19,7 @@ bool CPetRetrievalTask::CanStart() {
 bool CPetRetrievalTask::Start() {
     if (!CRace::Start()) return false;
     m_xTarget = {};
-    if (CPetNPC* pet = FindPet()) {
+    if (CPetNPC* pet = CFindPet()) {
         CPetManager::Get().SetMode(CPetMode::Staying);
         pet->m_bTaskHoldsIt = true;
     }
@@ -46,17 +42,17 @@ void CPetRetrievalTask::HideCheckpoints() const {
 void CPetRetrievalTask::Update() {
     CRace::Update();
     CRaceCheckpoint* checkpoint = GetState() == State::Racing ? GetCheckpoint() : nullptr;
-    if (!checkpoint || !FindPet() || CIsScreenDark()) return;
+    if (!checkpoint || !CFindPet() || CIsScreenDark()) return;
     if (m_xTarget.Get() != checkpoint) return SendPet(*checkpoint);
     bool isOnItsWay = CPetManager::Get().GetMode() == CPetMode::GoingToPlace;
-    if (isOnItsWay && checkpoint->IsReachedBy(*FindPet())) OnPetArrived(*checkpoint);
+    if (isOnItsWay && checkpoint->IsReachedBy(*CFindPet())) OnPetArrived(*checkpoint);
 }
 
 void CPetRetrievalTask::SendPet(CRaceCheckpoint& checkpoint) {
     m_xTarget = checkpoint.GetRef();
     RemoveToken();
     CPetManager::Get().SendTo(checkpoint);
-    CHub::Get().PointTo(FindPet(), false);
+    CHub::Get().PointTo(CFindPet(), false);
 }
 
 void CPetRetrievalTask::OnPetArrived(CRaceCheckpoint& checkpoint) {
@@ -65,13 +61,13 @@ void CPetRetrievalTask::OnPetArrived(CRaceCheckpoint& checkpoint) {
     CVWorldNode* token =
         world ? world->SpawnEffect("token effect", *checkpoint.m_pxWorldTransform, *checkpoint.GetSector()) : nullptr;
     if (token) m_xToken = token->GetRef();
-    FindPet()->StopMotion();
+    CFindPet()->StopMotion();
     CPetManager::Get().SetMode(CPetMode::Idling);
 }
 
 // With treats in her pocket it lets her come sooner.
 void CPetRetrievalTask::OnCheckpointReached(CRaceCheckpoint& checkpoint) {
-    if (FindPet() && !checkpoint.IsReachedBy(*FindPet())) return;
+    if (CFindPet() && !checkpoint.IsReachedBy(*CFindPet())) return;
     const auto* settings = GetEntityClass<CECPetRetrievalTask>();
     bool hasTreats = CProgress::Find() && CProgress::Get().GetTreats() > 0;
     if (hasTreats && settings && !settings->m_bTreatsDontHelp) SkipCheckpoint();
@@ -82,7 +78,7 @@ void CPetRetrievalTask::OnCheckpointReached(CRaceCheckpoint& checkpoint) {
 
 void CPetRetrievalTask::ReleasePet() {
     RemoveToken();
-    CPetNPC* pet = FindPet();
+    CPetNPC* pet = CFindPet();
     if (!pet || !std::exchange(pet->m_bTaskHoldsIt, false)) return;
     CPetManager::Get().SetMode(CPetMode::Following);
     CHub::Get().PointTo(nullptr, false);

@@ -3,8 +3,6 @@
 
 #include "Game/Tasks/Races/Race.h"
 
-class CPetNPC;
-
 class CPetRetrievalTask : public CRace {
 public:
     void Update() override;
@@ -19,7 +17,6 @@ protected:
     void PlaceAtEnd(CHubPlayer&) override {}  // she stays where she caught it
 
 private:
-    static CPetNPC* FindPet();
     void HideCheckpoints() const;
     void SendPet(CRaceCheckpoint& checkpoint);
     void OnPetArrived(CRaceCheckpoint& checkpoint);
