@@ -18,9 +18,8 @@ struct Way {
     std::string m_sObstacle;
 };
 
-// The game's answer to "go": the way to what has this name, or where the game itself leads the player when there is
-// none
-// ("follow"). Nothing: the player is there.
+// The game's answer to "go": the way to what has this name. Without a name ("follow"): the way on which the game itself
+// leads the player. Nothing: the player is there.
 using Guide = std::function<std::optional<Way>(const std::string& name)>;
 void SetGuide(Guide guide);
 

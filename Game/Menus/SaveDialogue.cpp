@@ -135,7 +135,7 @@ void CSaveDialogue::DrawSlots(const qGameSaveSlots& slots, size_t cursor) {
         Name name = isValid ? Name("SAVE_SLOT1NAME") : isEmpty ? Name("SAVE_EMPTY") : Name("SAVE_CORRUPT");
         m_apxNames[i]->SetStringId(name, isValid ? uint32_t(i) : 0);
         std::optional<CSaveSummary> summary = ReadDescription(slots[i].m_sDescription);
-        // With a key of their table its texts may hold pictures.
+        // The pictures of its table are drawn only in a text that has a key of it.
         m_apxDetails[i]->SetStringId(isValid ? Name("SAVE_OWNS") : Name());
         m_apxDetails[i]->m_fnText = [text = isValid ? DescribeSlot(slots[i], summary) : u""](const std::u16string*) {
             return text;

@@ -435,7 +435,7 @@ void CShopInterface::AnswerPurchase(bool yes) {
     if (isRich) return;
     TellKeeper(CRemarkTooDear);
     const std::u16string missing = qkSprintfWide(CFindText("SHOPINTERFACE_MISSING"), price - money);
-    Tell(std::u16string(CFindText("SHOPINTERFACE_NOTENOUGHSPARKLEZ")) + u' ' + missing);
+    Tell(CFindText("SHOPINTERFACE_NOTENOUGHSPARKLEZ") + u' ' + missing);
 }
 
 // ---- The way out

@@ -111,18 +111,15 @@ CPDAPageId CPDAMessagesPage::UpdateReading() {
                                                  : "PDA_CONTINUE"});
     if (IsPressed(CMenuPad::Back)) {
         ShowList();
-    } else if (!m_xPhone.GetPad().IsPressed(CMenuPad::Accept)) {
-        return CPDAPageId::Messages;
-    } else if (canAnswer) {
-        m_xPhone.PlayUISound(CPhoneChooses);
-        m_xPhone.m_xMemory.m_xCompose = {GetChosen().m_iContact, GetChosen().m_iSlot};
-        return CPDAPageId::Compose;
-    } else if (isWhole) {
-        m_xPhone.PlayUISound(CPhoneChooses);
+    } else if (!canAnswer && !isWhole) {
+        if (m_xPhone.GetPad().IsPressed(CMenuPad::Accept)) Scroll(Page);
+    } else if (IsPressed(CMenuPad::Accept)) {
+        if (canAnswer) {
+            m_xPhone.m_xMemory.m_xCompose = {GetChosen().m_iContact, GetChosen().m_iSlot};
+            return CPDAPageId::Compose;
+        }
         m_eState = State::Asking;
         m_xAnswers.Choose(Keep);
-    } else {
-        Scroll(Page);
     }
     return CPDAPageId::Messages;
 }

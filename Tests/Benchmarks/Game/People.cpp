@@ -8,8 +8,8 @@
 #include "Quessa/Start/Start.h"
 #include "Veltra/World/WorldMode.h"
 
-// The people of the city, who sit, stroll and look out for the girl, without the rest of it. Nothing is drawn. Wants the
-// packed disc.
+// The people of the city, who sit, stroll and look out for the girl, without the rest of it. Nothing is drawn. Wants
+// the packed disc.
 static void PeopleOfTheCity(benchmark::State& state) {
     constexpr CVGameHooks Game{GameHookPreInit, GameAppSetup, GameAppStart, GameHookPostLoop, GameAppShutdown};
     Console::SwitchOn({"--headless", "--disc", "build/fast/disc"});

@@ -58,7 +58,8 @@ TEST_F(Races, AreGradedByTheirTime) {
         const char* m_sSettings;
         int m_iSeconds, m_iReward;
         bool m_bLost = false;
-    } cases[] = {{"", 20, 90}, {"", 40, 90, true}, {"time: 100, ", 20, 90}, {"time: 100, ", 30, 72}, {"time: 100, ", 40, 54}};
+    } cases[] = {
+        {"", 20, 90}, {"", 40, 90, true}, {"time: 100, ", 20, 90}, {"time: 100, ", 30, 72}, {"time: 100, ", 40, 54}};
     for (const auto& c : cases) {
         SCOPED_TRACE(c.m_iSeconds);
         BuildCity(MakeRace(c.m_sSettings));
