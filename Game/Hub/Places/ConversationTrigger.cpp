@@ -4,16 +4,27 @@
 #include "Game/Common/Scenes.h"
 #include "Game/Hub/Places/PlaceRecords.h"
 #include "Game/World/Queries.h"
+#include "Veltra/View/Camera.h"
 
 const CMarkerIconSettings* CConversationTrigger::GetIcon() const {
     const auto* settings = GetEntityClass<CECConversationTrigger>();
     return settings && m_bCanStart ? &settings->m_xIcon : nullptr;
 }
 
+// Before a door or a wall she looks at it, where no camera has room: she tells the player, from whose side all is free.
+static void FacePlayer(CVWorldNode& girl) {
+    const CVCamera* camera = CVCamera::GetCurrent();
+    if (!camera) return;
+    qmVector way = camera->GetView().m_xPosition - girl.m_pxWorldTransform->m_xPosition;
+    way.y = 0;
+    girl.m_pxLocalTransform->m_xRotation = qmQuatFromVectors(way, qmVector{0, 1, 0});
+    girl.TransformChanged();
+}
+
 void CConversationTrigger::Update() {
     CPlace::Update();
     const auto* settings = GetEntityClass<CECConversationTrigger>();
-    const CVWorldNode* girl = CGetPlayedGirl();
+    CVWorldNode* girl = CGetPlayedGirl();
     CConversations* conversations = CConversations::Find();
     if (!settings || !girl || !conversations) return;
     m_bCanStart = conversations->CanStart(settings->m_iConversation);
@@ -22,5 +33,6 @@ void CConversationTrigger::Update() {
     constexpr float GoesFirst = 0.5f;  // whoever stands there also likes to chat
     if (!Offer(isThere, settings->m_xPrompt.m_iKey, GoesFirst)) return;
     Withdraw();
+    FacePlayer(*girl);
     conversations->Start(settings->m_iConversation);
 }
