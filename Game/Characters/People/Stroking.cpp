@@ -58,10 +58,12 @@ bool CStroking::IsBrokenOff() {
     return isPushed && m_bHandsFree;
 }
 
+// Behind the animal, where no face is, and by turns nearer and farther: none hides the one before it.
 void CStroking::ShowHeart() const {
-    constexpr float AboveHead = 55;
+    constexpr float Above = 45, Behind = 26, Farther = 12;
     CVTransform place = *m_xAnimal.m_pxWorldTransform;
-    place.m_xPosition.y += AboveHead;
+    place.m_xPosition += qmQuatAxisZ(place.m_xRotation) * (Behind + float(m_iHearts % 2) * Farther);
+    place.m_xPosition.y += Above;
     if (auto* world = CGetGameWorld(m_xAnimal)) world->SpawnEffect("heart effect", place, *m_xAnimal.GetSector());
 }
 
