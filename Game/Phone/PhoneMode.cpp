@@ -233,8 +233,7 @@ void CGameMode_PDA::Update() {
     if (GoesHome()) return ShowPrompts({});
     // Once she has taken it out she knows the button.
     constexpr Name Help = "PDA_TAKEOUT";
-    constexpr int BelowPrompts = -1;
-    m_xLessons.AwaitsFirst() && !IsUp() && !IsLocked() ? CShowHelp(Help, BelowPrompts) : CHideHelp(Help);
+    m_xLessons.AwaitsFirst() && !IsUp() && !IsLocked() ? CShowHelp(Help, CHintHelp) : CHideHelp(Help);
     if (IsLocked()) return Lower(true);
     if (IsUp()) UpdateRaised();
     if (!CLock::IsLocked(CLocked::Counters) && std::exchange(m_xStore.m_bRings, false)) Ring();

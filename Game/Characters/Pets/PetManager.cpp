@@ -141,7 +141,7 @@ void CPetManager::TakeSpot() {
 void CPetManager::ShowHowToCall() const {
     constexpr float Seconds = 8;
     const CVWorldNode* girl = GetGirl();
-    if (girl && HasPet() && m_eMode == CPetMode::None && !IsInside(*girl)) CShowHelp(HowToCall, 0, Seconds);
+    if (girl && HasPet() && m_eMode == CPetMode::None && !IsInside(*girl)) CShowHelp(HowToCall, CHintHelp, Seconds);
 }
 
 void CPetManager::OnGirlPlaced() {
