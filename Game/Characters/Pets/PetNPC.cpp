@@ -344,6 +344,7 @@ void CPetNPC::Greet(bool getsTreat) {
     auto end = [this](bool) { EndGreeting(); };
     if (!getsTreat) {
         m_xStroking.Begin(*CGetPlayedGirl(), "seg_stroked", end);
+        if (!m_xStroking.IsUnderWay()) return;  // it has no such movement
     } else if (!PlaySegment(m_xMovements.m_xGreet, {.m_fBlend = 0.5f, .m_fnEnded = end})) {
         return;
     }
@@ -357,6 +358,7 @@ void CPetNPC::Greet(bool getsTreat) {
         m_xAfterTreat = CPetMode::Following;
     }
 
+    if (!getsTreat) return;
     auto* manager = CPetManager::Find();
     if (manager && CTasks::Find() && CTasks::Get().IsActive(CTaskPetHomeTutorial)) manager->m_bHadTreat = true;
     auto* progress = CProgress::Find();

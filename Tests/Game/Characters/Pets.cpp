@@ -124,6 +124,7 @@ TEST_F(Pets, TakeTreats) {
 TEST_F(Pets, AreStroked) {
     Begin(Kennel);
     m_xProgress.m_iPet = 1;
+    m_xProgress.AddTreats(3);
     CPetManager::Get().SetMode(CPetMode::Following);
     for (bool walksOn : {false, true}) {
         GetPet().Teleport(GetPlace() + qmVector{0, 0, -100}, {}, nullptr, nullptr);
@@ -135,6 +136,7 @@ TEST_F(Pets, AreStroked) {
         if (walksOn) Console::FollowScript("frames 30\nstick 1 0 1 10");
         const int frames = CountFramesUntil([&] { return GetPet().GetState() != CNPC::State::Greeting; });
         EXPECT_EQ(frames > 60, !walksOn) << frames;
+        EXPECT_EQ(m_xProgress.GetTreats(), 3) << "a stroke costs none";
         EXPECT_FALSE(CLock::IsLocked(CLocked::Steering));
         EXPECT_EQ(CPetManager::Get().GetMode(), CPetMode::Following);
         Run(60);
