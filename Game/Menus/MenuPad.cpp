@@ -14,8 +14,8 @@ static CVController& AddController(CVMode& mode, int port) {
                                                     {"Z"},
                                                     {"L"},
                                                     {"R"},
-                                                    {"LeftRight", qiAutoRepeat},
-                                                    {"UpDown", qiAutoRepeat}};
+                                                    {"LeftRight", qiAutoRepeat | qiStraight},
+                                                    {"UpDown", qiAutoRepeat | qiStraight}};
     constexpr CVControllerBinding Bindings[] = {{CMenuPad::Accept, qiButtonA},
                                                 {CMenuPad::Back, qiButtonB},
                                                 {CMenuPad::Retry, qiButtonY},
