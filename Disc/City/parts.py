@@ -25,6 +25,7 @@ PACKAGE, PARTS = HERE.parent / "Packages/hub_s1", HERE.parent / "Parts/city"
 HOPS = {"fans": 0.62, "others": 0.74}  # parts that hop, and the seconds that they take
 CAMERAS = 32  # the group of what cameras ask with
 FADES = 1  # the flag of what fades when it hides somebody
+HANGS = 2  # and of what fades with the thing at the same place
 # Behind who tries something on: where the middle of its door is.
 SHOWN = {"room": (-230, 440)} | {name: (0, 230) for name, place in INDOORS.items() if place.far is None}
 
@@ -66,7 +67,7 @@ def model(name, far, thing=None, shown=None):
     if name.startswith("distance"):
         # It comes last, since most of it is hidden. From the rooms, which lie beyond it, it isn't seen.
         place = ", farDistance: 15000, priorities: [none, 60]"
-    fades = f", flags: {FADES}" if thing and not shown else ""
+    fades = f", flags: {HANGS if '_hanging_' in name else FADES}" if thing and not shown else ""
     if shown:
         place = f", placement: {{{seen_at(name, shown[0] - x, shown[1] - y)}}}"
     return f"- {{keyword: prop, name: {name}, lit: no, {look}, meshes: [{{name: {mesh}}}]{place}{fades}}}\n"
@@ -163,11 +164,11 @@ def write_part(place, scene=None):
     (PARTS / f"{place}.yaml").write_text("".join(text))
 
 
-def write_season_part(package):
+def write_season_part(package, things):
     text = ["# Written by Disc/City/parts.py.\n"]
     for place, room in (("plaza", "Square Room"), ("street", "Street Room"), ("park", "Park")):
         names = sorted(path.stem for path in package.glob(f"season_{place}_*.glb"))
-        text += [f"{room}:\n", *(f"  {model(name, 0)}" for name in names)] if names else []
+        text += [f"{room}:\n", *(f"  {model(name, 0, things.get(name))}" for name in names)] if names else []
     (PARTS / f"ground_{package.name[-2:]}.yaml").write_text("".join(text))
 
 

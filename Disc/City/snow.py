@@ -128,14 +128,18 @@ def walk(s, height, x0, y0, x1, y1):
 
 
 def icicles(s, scene):
-    for number, (a, b) in enumerate(scene.eaves):
+    """Those of an awning have a model of their own, which stands where the awning does and fades with it."""
+    for number, (awning, a, b) in enumerate(scene.eaves):
+        part = "hanging_" + awning
+        s.things[part] = scene.things[awning]
         count = int(math.dist(a, b) / 17)
         for i in range(count):
             long = 7 + 16 * abs(math.sin(2.1 * i + number)) ** 3
             x, y, z = (p + (q - p) * (i + 0.5 + 0.3 * math.sin(5 * i)) / count for p, q in zip(a, b))
             rim = [(x + 2.4 * math.cos(t), y + 2.4 * math.sin(t), z) for t in (0.3, 2.4, 4.5)]
-            for p, q in zip(rim, rim[1:] + rim[:1]):
-                s.face([q, p, (x, y, z - long)], ICE, glow=0.3)
+            with s.at(part=part):
+                for p, q in zip(rim, rim[1:] + rim[:1]):
+                    s.face([q, p, (x, y, z - long)], ICE, glow=0.3)
 
 
 def snowman(s):
@@ -170,6 +174,5 @@ def snow(place, scene):
     s.area = scene.area
     with s.at(part="lying"):
         lie(s, place, scene)
-    with s.at(part="hanging"):
-        icicles(s, scene)
+    icicles(s, scene)
     return s

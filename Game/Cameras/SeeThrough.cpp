@@ -146,6 +146,7 @@ void CSeeThrough::Update(CVMode_World& world, const CVTransform& camera, const C
         soon.LookAt(seen + seenMoved * (1 / step));
         if (!isCut) views.emplace_back(soon, *shown);
     }
+    std::vector<std::pair<qmVector, float>> faded;  // where they stand, and their opacity
     auto fade = [&](CVWorldNode& node, auto getOpacity) {
         CVActorResource* actor = static_cast<CVWorldNodeProp&>(node).GetActor();
         if (!actor || !actor->GetInstance()) return;
@@ -154,6 +155,13 @@ void CSeeThrough::Update(CVMode_World& world, const CVTransform& camera, const C
             for (const CView& view : views) goal = std::min(goal, getOpacity(node, *actor->GetInstance(), view));
         }
         actor->m_fOpacity = std::clamp(goal, actor->m_fOpacity - step, actor->m_fOpacity + step);
+        if (actor->m_fOpacity < 1) faded.emplace_back(node.m_pxWorldTransform->m_xPosition, actor->m_fOpacity);
+    };
+    auto fadeWithThing = [&](CVWorldNode& node) {
+        CVActorResource* actor = static_cast<CVWorldNodeProp&>(node).GetActor();
+        auto thing =
+            std::ranges::find(faded, node.m_pxWorldTransform->m_xPosition, [](auto& one) { return one.first; });
+        if (actor) actor->m_fOpacity = thing == faded.end() ? 1 : thing->second;
     };
     for (const Ref<CVSector>& sector : world.GetSectors()) {
         sector->ForEach(CVNodeType::Prop, [&](CVWorldNode& node) {
@@ -162,6 +170,11 @@ void CSeeThrough::Update(CVMode_World& world, const CVTransform& camera, const C
         sector->ForEach(CVNodeType::SimObject, [&](CVWorldNode& node) {
             if (IsFigure(node))
                 fade(node, [](auto& figure, auto&, auto& view) { return GetFigureOpacity(figure, view); });
+        });
+    }
+    for (const Ref<CVSector>& sector : world.GetSectors()) {
+        sector->ForEach(CVNodeType::Prop, [&](CVWorldNode& node) {
+            if (node.Has(CNodeHangs)) fadeWithThing(node);
         });
     }
 }

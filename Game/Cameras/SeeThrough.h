@@ -4,8 +4,9 @@
 
 #include "Veltra/World/WorldMode.h"
 
-// One of the flags that worlds use as they like.
-constexpr uint32_t CNodeFades = 1;
+// Of the flags that worlds use as they like. What hangs on a thing, as ice does below an awning, stands at the same
+// place and fades with it.
+constexpr uint32_t CNodeFades = 1, CNodeHangs = 2;
 
 class CSeeThrough {
 public:
