@@ -142,7 +142,7 @@ bool CDirectionIndicator::StandAt(const CVWorldNodeTriggerSphere& sight) {
 }
 
 void CDirectionIndicator::PointFrom(const qmVector& place) {
-    constexpr float AboveHead = 142;  // from her middle. Lower, it looks like a hat
+    constexpr float AboveHead = 162;  // and above what she may wear on it
     const qmQuat rotation = qmQuatFromVectors(m_xCorner - place, qmVector{0, 1, 0});
     CVTransform& transform = *m_pxLocalTransform;
     transform.m_xPosition = place + qmVector{0, AboveHead, 0};
