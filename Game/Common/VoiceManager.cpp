@@ -263,7 +263,7 @@ void CVoiceManager::ShowText() {
     PlaceText(*subtitle);
     const CProgress* progress = CProgress::Find();
     bool isWanted = row && (!progress || progress->m_xSettings.m_bSubtitles || IsAlwaysShown(row->m_iLine));
-    constexpr float Shortest = 2.5f, Beginning = 1, EachLetter = 0.04f;
+    constexpr float Shortest = 2.5f, Beginning = 1, EachLetter = 0.055f;
     float readingTime = std::max(Shortest, Beginning + EachLetter * float(subtitle->GetText().size()));
     m_fReadingTime = isWanted ? readingTime : 0;
     CSetAllVisible(subtitle, isWanted && !CLock::IsLocked(CLocked::Subtitles));
