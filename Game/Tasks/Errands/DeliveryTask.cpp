@@ -69,6 +69,7 @@ bool CDeliveryTask::CanStart() {
 }
 
 bool CDeliveryTask::Start() {
+    m_pxWayBack = nullptr;
     m_aiTrip = ListRecipients();
     if (m_aiTrip.empty()) return false;
     for (size_t i = 0; i < m_aiTrip.size(); ++i) {
@@ -78,7 +79,6 @@ bool CDeliveryTask::Start() {
     m_iDelivered = 0;
     m_bRunning = true;
     m_bLate = false;
-    m_pxWayBack = nullptr;
     if (const CHubPlayer* girl = CGetPlayedGirl()) m_xStart = girl->GetOwnPlace();
     GoTo(0);
     m_xHud.SetCount(0);

@@ -83,14 +83,14 @@ bool CPhotographyListTask::Start() {
 void CPhotographyListTask::TurnToSight() const {
     CHubPlayer* girl = CGetPlayedGirl();
     if (!girl) return;
-    qmVector nearest{1e6f, 0, 0};
+    std::optional<qmVector> nearest;
     for (const Sight& sight : m_axSights) {
         if (!sight.Get()) continue;
         qmVector way = sight.Get()->m_pxWorldTransform->m_xPosition - girl->m_pxWorldTransform->m_xPosition;
         way.y = 0;
-        if (qmVectorLength(way) < qmVectorLength(nearest)) nearest = way;
+        if (!nearest || qmVectorLength(way) < qmVectorLength(*nearest)) nearest = way;
     }
-    girl->m_pxLocalTransform->m_xRotation = qmQuatFromVectors(nearest, qmVector{0, 1, 0});
+    if (nearest) girl->m_pxLocalTransform->m_xRotation = qmQuatFromVectors(*nearest, qmVector{0, 1, 0});
 }
 
 bool CPhotographyListTask::End() {
