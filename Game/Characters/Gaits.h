@@ -15,6 +15,8 @@ struct CGait {
 
 class CGaits {
 public:
+    static constexpr float FadeTime = 0.2f;  // seconds
+
     // Until its end. A movement that is missing is left out.
     void Begin(CVNodeActorResource& actor, qaMotionLayer& parent, const std::vector<CGait>& gaits, float speed);
     void End() { m_axGaits.clear(); }
@@ -26,8 +28,6 @@ public:
     qaMotionLayer* GetLayer(size_t gait) const { return gait < m_axGaits.size() ? m_axGaits[gait].m_pxLayer : nullptr; }
 
 private:
-    static constexpr float FadeTime = 0.2f;
-
     struct Playing : CGait {
         qaMotionLayer* m_pxLayer = nullptr;
     };

@@ -59,9 +59,12 @@ void CPlayerCharacter::Update() {
     CCharacter::Update();
     if (m_xWay) GoOnHerWay();
     Turn();
-    m_fSpeed = Approach(m_fSpeed, m_fTargetSpeed, m_xMotion.m_fAcceleration * g_fFrameTime,
-                        m_xMotion.m_fDeceleration * g_fFrameTime);
-    m_xGaits.SetSpeed(m_fSpeed);
+    const auto speedIn = [this](float seconds) {
+        return Approach(m_fSpeed, m_fTargetSpeed, m_xMotion.m_fAcceleration * seconds, m_xMotion.m_fDeceleration * seconds);
+    };
+    m_fSpeed = speedIn(g_fFrameTime);
+    // A gait needs a while until it is seen. So it begins in time, and she sets out and stops when the player wants it.
+    m_xGaits.SetSpeed(speedIn(CGaits::FadeTime));
 }
 
 void CPlayerCharacter::Turn() {

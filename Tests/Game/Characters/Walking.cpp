@@ -19,6 +19,21 @@ TEST_F(Walking, GathersSpeedAndLosesIt) {
     EXPECT_EQ(countUntil([](float speed) { return speed <= 0.2f; }), 33);
 }
 
+// What the player sees of it.
+TEST_F(Walking, SetsOutAndStopsWithTheStick) {
+    Begin();
+    Console::FollowScript("stick 1 0 1 60");
+    const auto walkFrom = [&](int frames) {
+        qmVector before = GetPlace();
+        Run(frames);
+        return qmDistance(GetPlace(), before);
+    };
+    EXPECT_GT(walkFrom(10), 2);
+    EXPECT_GT(walkFrom(50), 100);
+    EXPECT_LT(walkFrom(40), 60);
+    EXPECT_EQ(walkFrom(20), 0);
+}
+
 // The camera looks along -z; she begins so too.
 TEST_F(Walking, GoesWhereTheStickPoints) {
     Begin();
