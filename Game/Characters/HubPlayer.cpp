@@ -168,7 +168,8 @@ void CHubPlayer::HearPad() {
     if (CIsSceneRunning()) m_fButtonDelay = ButtonPause;  // L and R skip it: they may be pressed once too often
     const auto* pets = CPetManager::Find();
     bool isPetBusy = pets && pets->IsBusy();  // the buttons are for its tricks
-    bool isHeld = !m_bHearsPad || IsOnHerWay() || CLock::IsLocked(CLocked::Steering) || CIsScreenDark() || isPetBusy;
+    m_bAttends &= IsTurning();
+    bool isHeld = !m_bHearsPad || IsOnHerWay() || m_bAttends || CLock::IsLocked(CLocked::Steering) || CIsScreenDark() || isPetBusy;
     if (isHeld || m_bFrozen) {
         m_xSwap.Forget();
         m_xStickFrame.Release();
@@ -259,7 +260,15 @@ bool CHubPlayer::OfferTalk(CVWorldNode& node, float angle, Name help, bool isMin
     float effort = angle * std::min(distance / Beside, 1.0f) + distance * FartherAway;  // in degrees
     effort = (effort + (isSeen ? 0 : Unseen) + (isMinor ? Minor : 0)) * (isShown ? Hold : 1);
     if (effort < m_xBestOffer.m_fEffort) m_xBestOffer = {node.GetRef(), effort, help, isMinor};
-    return isShown && m_xTalkPrompt->IsAccepted(&node);
+    const bool isAccepted = isShown && m_xTalkPrompt->IsAccepted(&node);
+    if (isAccepted) Attend(node);
+    return isAccepted;
+}
+
+void CHubPlayer::Attend(const CVWorldNode& node) {
+    ResetMovement();
+    TurnToward(node.m_pxWorldTransform->m_xPosition - m_pxWorldTransform->m_xPosition);
+    m_bAttends = true;
 }
 
 void CHubPlayer::ShowBestOffer() {

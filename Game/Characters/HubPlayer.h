@@ -85,6 +85,7 @@ private:
     };
 
     void ShowBestOffer();
+    void Attend(const CVWorldNode& node);
     void ChangeBreathing();
     void RestOrBreathe(bool afresh);
     void ComeBack();
@@ -107,6 +108,7 @@ private:
     Ref<CVAnimDataResource> m_pxPoses, m_pxStroking;
 
     Offer m_xBestOffer, m_xShownOffer;
+    bool m_bAttends = false;  // she has stopped for somebody; the stick is heard again once she faces them
     std::optional<CPrompt> m_xTalkPrompt;
 
     float m_fPoseDelay = 0;

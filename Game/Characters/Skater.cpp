@@ -16,6 +16,7 @@
 #include "Veltra/World/WorldMode.h"
 
 constexpr float Rolling = 0.1f, Pushing = 0.14f;  // speeds from which it is seen
+constexpr float RollingDeceleration = 0.2f, BrakedDeceleration = 2;
 constexpr Name StandingSegment = "seg_skate_still_breathe", TrickMovements = "m_character_g_icesk8_animations";
 
 void CSkater::Link() {
@@ -112,7 +113,7 @@ void CSkater::WearSkates(COutfit::Skates skates) {
     if (skates == before) return;
     if (skates == COutfit::Ice || before == COutfit::Ice) PrepareForIce(HasIceSkates());
     if (IsSkating() && before != COutfit::None) return;  // she rolls on
-    m_xMotion = IsSkating() ? Motion{1, 0.2f, 0.08f} : Motion();
+    m_xMotion = IsSkating() ? Motion{1, RollingDeceleration, 0.08f} : Motion();
     m_fPush = 0;
     SetStyle(Style::Standing);
     if (!IsSkating()) {
@@ -248,6 +249,7 @@ bool CSkater::IsInAir() {
 void CSkater::Glide() {
     m_fTimeToWall += g_fFrameTime;
     m_xMotion.m_fTurnRate = 0.08f * (1 - 0.5f * m_fPush);
+    m_xMotion.m_fDeceleration = m_bBrakes ? BrakedDeceleration : RollingDeceleration;
     m_fPush = std::max(m_fPush - g_fFrameTime / 15 * (m_bBrakes ? 20 : 1), 0.0f);
     constexpr float TopSpeed = 400;  // units in a second
     const qmVector velocity = qmQuatNegAxisZ(m_pxLocalTransform->m_xRotation) * (m_fSpeed * TopSpeed);

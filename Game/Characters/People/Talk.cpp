@@ -82,10 +82,7 @@ void CNPCTalk::Update(bool seesGirl) {
     constexpr float Widest = 90, Beside = 150;  // who stands beside her can be talked to wherever she looks
     float angle = CGetSightAngle(*girl, m_xNPC);
     bool isOffered = angle <= Widest || CIsGirlNear(&m_xNPC, Beside);
-    if (isOffered && girl->OfferTalk(m_xNPC, angle, m_xSettings.m_xPrompt.m_iKey)) {
-        m_bAsked = true;
-        girl->TurnToward(m_xNPC.m_pxWorldTransform->m_xPosition - girl->m_pxWorldTransform->m_xPosition);
-    }
+    if (isOffered && girl->OfferTalk(m_xNPC, angle, m_xSettings.m_xPrompt.m_iKey)) m_bAsked = true;
     if (!CIsSpeaking() && !girl->IsTurning() && std::exchange(m_bAsked, false)) Answer();
 }
 

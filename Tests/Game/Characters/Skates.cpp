@@ -1,3 +1,4 @@
+#include "Game/Characters/People/Talk.h"
 #include "Tests/Game/Characters/GirlTest.h"
 
 using Skates = GirlTest;
@@ -38,6 +39,29 @@ TEST_F(Skates, RollOnOntoTheIce) {
     m_pxHub->m_bIce = true;
     Run(60);
     EXPECT_GT(m_pxGirl->GetSpeed(), before - 0.1f);
+}
+
+TEST_F(Skates, StopForATalk) {
+    Begin(Wardrobe);
+    m_pxGirl->AttachSkates(true);
+    Console::FollowScript("press Y\nstick 1 0 1 90\npress A");
+    CVWorldNode& tavi = *m_pxWorld->FindNode("Tavi");
+    Put("Tavi", {200, 0, -600});
+    EXPECT_TRUE(CountFramesUntil([&] { return m_pxGirl->OfferTalk(tavi, 10, "TALK"); }));
+    EXPECT_TRUE(m_pxGirl->IsTurning());
+    EXPECT_TRUE(CountFramesUntil([&] { return !m_pxGirl->IsTurning(); }));
+    EXPECT_EQ(m_pxGirl->GetSpeed(), 0);
+    EXPECT_LT(CGetSightAngle(*m_pxGirl, tavi), 1);
+}
+
+TEST_F(Skates, Brake) {
+    Begin(Wardrobe);
+    m_pxGirl->AttachSkates(true);
+    Console::FollowScript("press Y\nstick 1 0 1 90\nhold X 30");
+    Run(94);
+    EXPECT_GT(m_pxGirl->GetSpeed(), 0.6f);
+    Run(30);
+    EXPECT_EQ(m_pxGirl->GetSpeed(), 0);
 }
 
 TEST_F(Skates, StopAtAWallAlsoWhenNobodySteersHer) {
