@@ -55,7 +55,7 @@ std::optional<qmVector> CWayRound::Find(const qmVector& wish, float reach) {
         return wish;
     }
     if (m_iSide == 0) m_iSide = ChooseSide(wish, *wall, reach);
-    constexpr float FarthestBack = -0.7f, Slowest = 0.5f, Gain = 2.5f;  // whoever only grazes a wall keeps her speed
+    constexpr float FarthestBack = -0.1f, Slowest = 0.5f, Gain = 2.5f;  // whoever only grazes a wall keeps her speed
     // Along what she meets, and along what stands beside that.
     for (int walls = 0; m_iSide != 0 && wall && walls < 3; ++walls) {
         const qmVector way = GetRight(*wall) * float(-m_iSide);
