@@ -75,7 +75,8 @@ void CSeeNoZwilloTask::Update() {
     m_xArrow.PointTo(isFar ? GetFollowed() : nullptr);
     m_xPursuit->Update();
     if (!m_xPursuit->HasArrived()) {
-        m_bPauses = false;
+        // She was seen or lost meanwhile: whatever is said there is said again.
+        if (std::exchange(m_bPauses, false)) CStopSpeech();
         return;
     }
     if (!m_bPauses) return Pause();

@@ -1,11 +1,14 @@
 #include "Game/Cameras/CameraManager.h"
 #include "Game/Characters/HubPlayer.h"
+#include "Game/Common/Speech.h"
 #include "Game/Tasks/Photography/PhotoLesson.h"
 #include "Game/Tasks/Photography/PhotographyTarget.h"
 #include "Game/Tasks/Photography/StealthMeter.h"
 #include "Game/Tasks/Steps.h"
 #include "Tests/Game/GirlIsFree.h"
 #include "Tests/Game/Tasks/TaskTest.h"
+#include "Tests/Sounds.h"
+#include "Tools/Pack/StreamWriter.h"
 #include "Veltra/Effects/Effect.h"
 
 namespace {
@@ -289,6 +292,31 @@ TEST_F(Photography, AListThatHasChangedBeginsAnew) {
         EXPECT_EQ(m_xProgress.GetMoney(), 0);
         LeaveCity();
     }
+}
+
+TEST_F(Photography, WhoIsLostFallsSilent) {
+    constexpr int Remark = 1261, Pause = 5 * 60;
+    Pack("voicegen", {{HashOfName("voice"), qkResourceKind::AudioStream, WriteAudioStream(MakeTone(300, 9, 24000), {})}});
+    auto voices = Load(R"(
+sectors: [{name: World, nodes: [{keyword: datatable, name: Voices, entityClass: Voice Manager, rows: [{Voice DT Header: {line: 1261, sound: voice}}]}]}])",
+                       "voices");
+    BuildCity(R"(
+      - {keyword: refpoint, name: Cameras, entityClass: Camera Manager}
+      - {keyword: prop, name: Brisa Florida, entityClass: NPC}
+      - {keyword: refpoint, name: Ahead, placement: {position: [3000, 0, -1500]}}
+      - {keyword: refpoint, name: Before, placement: {position: [3000, 0, -1900]}}
+      - keyword: datatable
+        name: Task
+        entityClass: {See No Zwillo Task: {task: {task: 18}}}
+        rows:
+          - {See No Zwillo DT Header: {girlPlace: Ida, followedPlace: Ahead, destination: Ahead}}
+          - {See No Zwillo DT Header: {girlPlace: Ida, followedPlace: Before, destination: Ahead, talks: yes}})");
+    ASSERT_TRUE(CTaskManager::Find()->Start(Task));
+    GoTo("Ida");
+    Run(Pause + 20);
+    EXPECT_EQ(CGetSpokenLine(), Remark);
+    GoTo("Nowhere");
+    EXPECT_EQ(CGetSpokenLine(), CNoVoiceLine);
 }
 
 // The task begins anew after the load, and she walks to its start as she likes.
