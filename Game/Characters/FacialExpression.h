@@ -19,17 +19,18 @@ public:
 
     void Update(float seconds);
     void SetExpression(int emotion);
-    void SetMouth(int mouth);
+    void Speak(int mouth, int emotion);  // which takes the place of the one that was set
 
     bool m_bBlinks = true;
 
 private:
+    void ShowEmotion();
     qaMotionLayer* Show(qaMotionLayer* before, Name pose, int priority);
     void Weigh(qaMotionLayer* layer, std::span<const Name> joints, float weight) const;
 
     CVNodeActorResource& m_xActor;
     qaMotionLayer *m_pxFeeling = nullptr, *m_pxBlink = nullptr, *m_pxMouth = nullptr;
-    int m_iEmotion = Neutral, m_iMouth = Silent;
+    int m_iEmotion = Neutral, m_iSpokenEmotion = Unchanged, m_iShown = Neutral, m_iMouth = Silent;
     float m_fNextBlink, m_fBlinkLeft = 0;  // seconds
 };
 
@@ -37,7 +38,7 @@ private:
 struct CFaceOwner : CSpeaker {
     virtual ~CFaceOwner() = default;
     void OnSpeech(const CSpeechEvent& event) override {
-        if (m_xFace) m_xFace->SetMouth(event.m_iMouth);
+        if (m_xFace) m_xFace->Speak(event.m_iMouth, event.m_iFeeling);
     }
 
     std::optional<CFacialExpression> m_xFace;

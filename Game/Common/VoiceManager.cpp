@@ -21,7 +21,7 @@ namespace {
 
 constexpr const char* TrackName = "__voice__";
 constexpr Name Track = TrackName, LipSlots = "voicelip";
-constexpr int MouthShut = 6;
+constexpr int MouthShut = 6, NoFeeling = 9;
 
 constexpr CVoicePackages Packages[] = {
     {"VoiceLip_Facepaint", nullptr},           {"VoiceLip_Generic", "voicegen"},
@@ -204,30 +204,38 @@ void CVoiceManager::GoOn(Line& line) {
     }
     if (!isHeard) return;
     if (!line.m_bHeard) qkPrintf("Line %d is heard\n", int(line.m_pxRow->m_iLine));
-    Tell(line, std::exchange(line.m_bHeard, true) ? CSpeechEvent::Goes : CSpeechEvent::Starts, ChooseMouth(line));
+    MoveFace(line);
+    Tell(line, std::exchange(line.m_bHeard, true) ? CSpeechEvent::Goes : CSpeechEvent::Starts);
 }
 
 void CVoiceManager::End(Line& line) {
     if (line.m_pxStream) CVSoundManager::Get().FadeOut(line.m_pxStream, 0);
-    if (line.m_bHeard) Tell(line, CSpeechEvent::Ends, MouthShut);
+    line.m_iMouth = MouthShut;
+    line.m_iFeeling = NoFeeling;
+    if (line.m_bHeard) Tell(line, CSpeechEvent::Ends);
     if (line.m_xOptions.m_fnWhenOver) line.m_xOptions.m_fnWhenOver();
 }
 
-void CVoiceManager::Tell(const Line& line, CSpeechEvent::State state, int mouth) {
+void CVoiceManager::Tell(const Line& line, CSpeechEvent::State state) {
     if (auto* speaker = line.m_xOptions.m_xSpeaker.As<CSpeaker>())
-        speaker->OnSpeech({state, line.m_pxRow->m_iLine, mouth});
+        speaker->OnSpeech({state, line.m_pxRow->m_iLine, line.m_iMouth, line.m_iFeeling});
 }
 
-// The mouth changes its shape often enough to look like speech, and shuts while the voice is silent.
-int CVoiceManager::ChooseMouth(Line& line) {
+// The mouth changes its shape often enough to look like speech, and shuts while the voice is silent. What the face
+// feels stays beyond that, as long as the line does.
+void CVoiceManager::MoveFace(Line& line) {
     const auto* lips = qkFindResource<qsLipSync>(qkResourceKind::LipSync, line.m_pxRow->m_iSound);
     float time = line.m_pxStream->GetDuration() - line.m_pxStream->GetTimeLeft();
     std::optional<qsMouth> mouth = lips ? qsGetLipSyncValue(*lips, time * 1024) : std::nullopt;
-    if (!mouth) return MouthShut;
+    if (!mouth) {
+        line.m_iMouth = MouthShut;
+        return;
+    }
     constexpr int Quiet = 5;
     if (line.m_iMouth == MouthShut || qkRandom() % 10 < 4)
         line.m_iMouth = mouth->m_iOpening <= Quiet ? 0 : 1 + qkRandom() % 3;
-    return line.m_iMouth;
+    auto strongest = std::ranges::max_element(mouth->m_aiWeights);
+    if (*strongest > 0) line.m_iFeeling = int(strongest - mouth->m_aiWeights.begin());
 }
 
 // ---- The line's text. It stays long enough for a child to read it, however short the voice is.

@@ -52,8 +52,8 @@ private:
         CSpeechOptions m_xOptions;
         Ref<CVPlayingStream> m_pxStream;
         bool m_bHeard = false;
-        float m_fSilence = 0;  // seconds until then
-        int m_iMouth = 0;
+        float m_fSilence = 0;              // seconds until then
+        int m_iMouth = 0, m_iFeeling = 9;  // as in CSpeechEvent
     };
 
     void UpdateGroups();
@@ -64,8 +64,8 @@ private:
     void StartNext();
     void GoOn(Line& line);
     static void End(Line& line);
-    static void Tell(const Line& line, CSpeechEvent::State state, int mouth);
-    static int ChooseMouth(Line& line);
+    static void Tell(const Line& line, CSpeechEvent::State state);
+    static void MoveFace(Line& line);
     Ref<CVStringTableResource> FindTexts(const ECTextRef& text);
     void ShowText();
     void PlaceText(CVWorldNodeOverlay& subtitle);

@@ -14,7 +14,7 @@ struct qsLipSync : qkResource {
 
     std::vector<uint8_t> m_aiOpenings;                 // by frame; none: the movement is made up
     std::vector<uint8_t> m_aiVisemes;                  // by frame, or none
-    std::vector<std::array<uint8_t, 8>> m_aaiWeights;  // likewise
+    std::vector<std::array<uint8_t, 8>> m_aaiWeights;  // likewise: how strongly the face shows each of eight feelings
     int m_iAmplitude = 0;                              // of a movement that is made up
 };
 

@@ -172,6 +172,17 @@ std::vector<uint8_t> ReadSoundBankSource(const fs::path& path, Settings&) {
 
 // ---- Lip-sync
 
+static void Feel(qsLipSync& lipSync, const std::string& feeling) {
+    constexpr std::string_view Feelings[] = {"sad",       "happy", "surprised", "afraid",
+                                             "disgusted", "angry", "wondering", "embarrassed"};
+    const auto* found = std::ranges::find(Feelings, feeling);
+    if (found == std::end(Feelings)) throw std::runtime_error("no such feeling: " + feeling);
+    std::array<uint8_t, std::size(Feelings)> weights{};
+    weights[size_t(found - Feelings)] = 255;
+    lipSync.m_aiVisemes.assign(lipSync.m_iFrames, 0);
+    lipSync.m_aaiWeights.assign(lipSync.m_iFrames, weights);
+}
+
 std::vector<uint8_t> ReadLipSyncSource(const fs::path& path, Settings&) {
     Settings settings(YAML::LoadFile(path));
     qsLipSync lipSync;
@@ -180,6 +191,8 @@ std::vector<uint8_t> ReadLipSyncSource(const fs::path& path, Settings&) {
     lipSync.m_iFrames = uint32_t(settings.Get("seconds", 0.f) * 60);
     auto speech = settings.Get<std::string>("speech", "");
     if (!speech.empty()) FollowSpeech(lipSync, ReadWave(path.parent_path() / speech));
+    auto feeling = settings.Get<std::string>("feeling", "");
+    if (!feeling.empty()) Feel(lipSync, feeling);
     settings.CheckAllKnown();
     return WriteLipSync(lipSync);
 }

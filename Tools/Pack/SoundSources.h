@@ -27,5 +27,5 @@ std::vector<uint8_t> ReadStreamSource(const std::filesystem::path& path, Setting
 std::vector<uint8_t> ReadSoundBankSource(const std::filesystem::path& path, Settings& settings);
 
 // NAME.lips.yaml: either {speech: FILE.wav}, or {seconds: 2.5, amplitude: 128} for a movement that is made up; scale is
-// the opening that counts as fully open.
+// the opening that counts as fully open, and feeling: happy what the face shows meanwhile.
 std::vector<uint8_t> ReadLipSyncSource(const std::filesystem::path& path, Settings& settings);

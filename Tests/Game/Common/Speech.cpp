@@ -5,16 +5,34 @@
 #include "Game/World/GameWorld.h"
 #include "Tests/Sounds.h"
 #include "Tests/Veltra/World/WorldTest.h"
+#include "Tools/Pack/LipSyncWriter.h"
 #include "Tools/Pack/Sources.h"
 #include "Tools/Pack/StreamWriter.h"
+#include "Veltra/World/Nodes/RefPoint.h"
 
 namespace {
+
+// Notes each change of what the face feels.
+struct Speaker : CVWorldNodeRefPoint, CSpeaker {
+    void OnSpeech(const CSpeechEvent& event) override {
+        if (m_aiFeelings.empty() || m_aiFeelings.back() != event.m_iFeeling) m_aiFeelings.push_back(event.m_iFeeling);
+    }
+    std::vector<int> m_aiFeelings;
+};
 
 class Speech : public WorldTest {
 protected:
     Speech() {
         CRegisterWorldClasses({});
         CRegisterCommonClasses({});
+        CVNodeRegistry::Get().RegisterClass<Speaker>("CVWorldNodeTextHolderRefPoint");
+        constexpr size_t Frames = 20;  // a third of a second
+        qsLipSync lips;
+        lips.m_iFrames = Frames;
+        lips.m_aiOpenings.assign(Frames, 200);
+        lips.m_aiVisemes.assign(Frames, 0);
+        lips.m_aaiWeights.assign(Frames, {0, 40, 0, 0, 0, 0, 200, 0});
+        Pack("VoiceLip_Generic", {{HashOfName("voice"), qkResourceKind::LipSync, WriteLipSync(lips)}});
         PackedEntry voice{HashOfName("voice"), qkResourceKind::AudioStream,
                           WriteAudioStream(MakeTone(300, 0.5, 24000), {})};
         Pack("voicegen", {voice});
@@ -25,6 +43,7 @@ protected:
 sectors:
   - name: World
     nodes:
+      - {keyword: refpoint, name: Speaker, entityClass: WorldNodeTextHolderRefPoint}
       - {keyword: overlayset, name: Texts, children: [{keyword: stringoverlay, name: Subtitle, width: 300, font: text}]}
       - keyword: datatable
         name: Voices
@@ -96,6 +115,17 @@ TEST_F(Speech, ATextStandsUntilItIsRead) {
     CStopSpeech();
     Run(1);
     EXPECT_FALSE(text->Has(CVNodeVisible)) << "whoever is silenced leaves none";
+}
+
+// The strongest feeling, and also while the voice is silent again.
+TEST_F(Speech, AFaceFeelsAsLongAsItsTextIsRead) {
+    constexpr int Wondering = 6, NoneOfItsOwn = 9;
+    auto& speaker = dynamic_cast<Speaker&>(*m_pxWorld->FindNode("Speaker"));
+    EXPECT_TRUE(CSay(1, {.m_xSpeaker = speaker.GetRef(), .m_bAwaitsReader = true}));
+    Run(120);
+    EXPECT_EQ(speaker.m_aiFeelings, std::vector{Wondering});
+    Run(60);
+    EXPECT_EQ(speaker.m_aiFeelings, (std::vector{Wondering, NoneOfItsOwn}));
 }
 
 TEST_F(Speech, ACityHasTextsOfItsOwn) {

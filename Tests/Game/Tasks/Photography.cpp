@@ -296,7 +296,8 @@ TEST_F(Photography, AListThatHasChangedBeginsAnew) {
 
 TEST_F(Photography, WhoIsLostFallsSilent) {
     constexpr int Remark = 1261, Pause = 5 * 60;
-    Pack("voicegen", {{HashOfName("voice"), qkResourceKind::AudioStream, WriteAudioStream(MakeTone(300, 9, 24000), {})}});
+    Pack("voicegen",
+         {{HashOfName("voice"), qkResourceKind::AudioStream, WriteAudioStream(MakeTone(300, 9, 24000), {})}});
     auto voices = Load(R"(
 sectors: [{name: World, nodes: [{keyword: datatable, name: Voices, entityClass: Voice Manager, rows: [{Voice DT Header: {line: 1261, sound: voice}}]}]}])",
                        "voices");

@@ -97,10 +97,11 @@ park:
 }
 
 TEST_F(SoundSources, LipsFollowASpeech) {
-    auto resource =
-        Load(qkResourceKind::LipSync, ReadLipSyncSource, "line.lips.yaml", "{speech: tone.wav, scale: 200}");
+    auto resource = Load(qkResourceKind::LipSync, ReadLipSyncSource, "line.lips.yaml",
+                         "{speech: tone.wav, scale: 200, feeling: happy}");
     auto* lipSync = dynamic_cast<qsLipSync*>(resource.get());
     ASSERT_TRUE(lipSync);
     EXPECT_EQ(lipSync->m_iScale, 200);
     EXPECT_EQ(lipSync->m_iFrames, 31u);
+    EXPECT_EQ(lipSync->m_aaiWeights.at(30), (std::array<uint8_t, 8>{0, 255}));
 }

@@ -45,6 +45,7 @@ TEST(DamagedSources, AreToldByName) {
         {"hum.bank.yaml", "hum: {samples: {hum.wav: {}}}", "not a WAV sound"},
         {"hum.bank.yaml", "hum: {loud: 1}", "no such setting: loud"},
         {"hum.lips.yaml", "speech: hum.wav", "not a WAV sound"},
+        {"hum.lips.yaml", "{seconds: 1, feeling: bored}", "no such feeling: bored"},
         {"big.font.yaml", "{font: none.ttf, size: 20}", "not a font: none.ttf"},
         {"big.font.yaml", "{font: none.ttf, size: 0}", "a size of 1 to 200"},
         {"texts.uk.text.yaml", "HELLO: \"{tint 1\"", "a brace is not closed"},
