@@ -74,9 +74,11 @@ void CItemList::Browse() {
 void CItemList::Accept(const Item& item) {
     if (item.GetState() == CItemState::Bought) return OnUsed(item);
     if (item.GetState() == CItemState::Locked) return;
-    if (GetMoney() < item.GetPrice()) {
+    if (int missing = item.GetPrice() - GetMoney(); missing > 0) {
         CPlaySound(nullptr, "ge_menu_noselect.wav");
-        if (CGameMode_PauseMenu* menu = CGameMode_PauseMenu::Find()) menu->ShowMessage(m_xNodes.m_xTooDear);
+        CGameMode_PauseMenu* menu = CGameMode_PauseMenu::Find();
+        std::u16string lacks = u' ' + qkSprintfWide(CFindText("SHOP_LACKS"), missing);
+        if (menu) menu->ShowMessageText(CFindText(m_xNodes.m_xTooDear) + lacks);
         return;
     }
     Pay(item.GetPrice());

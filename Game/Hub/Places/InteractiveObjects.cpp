@@ -7,6 +7,7 @@
 #include "Game/Common/Hub.h"
 #include "Game/Common/Icons.h"
 #include "Game/Common/Sounds.h"
+#include "Game/Common/Texts.h"
 #include "Game/Menus/PauseMenu.h"
 #include "Game/Progress/Progress.h"
 #include "Quessa/Kernel/Log.h"
@@ -141,9 +142,9 @@ bool CInteractiveSkateBuyer::Use() {
     const CPart* skates = settings && parts ? parts->FindPart(settings->m_iSkates) : nullptr;
     if (!skates || !menu) return false;
     StopGirl();
-    if (CProgress::Get().GetMoney() < int(skates->m_iPrice)) {
+    if (int missing = int(skates->m_iPrice) - CProgress::Get().GetMoney(); missing > 0) {
         CPlaySound(&GetWorld(), "ge_menu_noselect.wav");
-        menu->ShowMessage("CANT_BUY_SKATES");
+        menu->ShowMessageText(qkSprintfWide(CFindText("CANT_BUY_SKATES"), missing));
         return false;
     }
     auto fill = [price = skates->m_iPrice](const std::u16string* text) {
