@@ -28,8 +28,14 @@ enum { NewGame, LoadGame, TwoPlayers, Options };
 
 CMainMenuScreen::CMainMenuScreen(CGameMode_FrontEnd& mode) : CFrontEndScreen(mode, "MainMenu Screen", "MainMenu Menu") {
     UpdateTwoPlayers();
-    // Whoever has a game wants to go on. The card isn't asked again: the last dialogue has looked at it.
-    if (m_pxMenu && !qkCardGetFiles().empty()) m_pxMenu->Select(LoadGame);
+    if (!m_pxMenu) return;
+    Id before = mode.GetScreen();
+    if (before == Id::Option) {
+        m_pxMenu->Select(Options);
+    } else if (before == Id::LoadSave || !qkCardGetFiles().empty()) {
+        // Whoever has a game wants to go on. The card isn't asked again: the last dialogue has looked at it.
+        m_pxMenu->Select(LoadGame);
+    }
 }
 
 // Only with a second pad, and a disc that has the world for it.

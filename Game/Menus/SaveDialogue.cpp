@@ -153,7 +153,14 @@ void CSaveDialogue::DrawSlots(const qGameSaveSlots& slots, size_t cursor) {
         m_pxChooser->m_axChannels[CVOverlayY].Set(m_apxNames[cursor]->m_axChannels[CVOverlayY].Get());
 }
 
+bool CSaveDialogue::Offers(qGameSaveMessageSlot slot) const {
+    const CVWorldNode* text = m_apxTexts[size_t(slot)];
+    return text && text->Has(CVNodeVisible);
+}
+
 qGameSaveResult CSaveDialogue::Update(const CMenuPad& pad) {
+    // Where A offers nothing of its own it leads back, like B.
+    bool leadsBack = Offers(qGameSaveMessageSlot::Back) && !Offers(qGameSaveMessageSlot::Accept);
     Hide();
     m_fTime += g_fFrameTime;
     if (m_fTime > 1) m_fTime -= 1;
@@ -167,8 +174,9 @@ qGameSaveResult CSaveDialogue::Update(const CMenuPad& pad) {
     m_eState = State::Talking;
     CShowTree(m_pxSpinner, m_bIsBusy);
     int step = m_bChoosesSlot ? pad.GetStepY() : pad.GetStepX();
+    bool goesBack = pad.IsPressed(CMenuPad::Back) || (accepts && leadsBack);
     qGameSaveResult result =
-        qGameSaveUpdate({accepts, pad.IsPressed(CMenuPad::Back), pad.IsPressed(CMenuPad::Retry), step > 0, step < 0});
+        qGameSaveUpdate({accepts, goesBack, pad.IsPressed(CMenuPad::Retry), step > 0, step < 0});
     if (result == qGameSaveResult::Succeeded && m_eOperation == qGameSaveOperation::Load && !CReadGame(m_aiGame)) {
         m_eState = State::Unreadable;
         return qGameSaveResult::Running;

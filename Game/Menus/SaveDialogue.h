@@ -38,6 +38,7 @@ public:
 private:
     bool Start();
     void ShowText(qGameSaveMessageSlot slot, Name key) const;
+    bool Offers(qGameSaveMessageSlot slot) const;  // in the last frame
     void DrawSlots(const qGameSaveSlots& slots, size_t cursor);
 
     CVMode_World& m_xWorld;

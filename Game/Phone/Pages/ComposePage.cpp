@@ -44,7 +44,7 @@ CPDAPageId CPDAComposePage::Update() {
     m_fTime += g_fFrameTime;
     if (m_fTime >= SendingTime) m_eState = State::Sent;
     m_xPhone.ShowPrompts({.m_xAction = m_eState == State::Sent ? Name("PDA_CONTINUE") : Name()});
-    return m_eState == State::Sent && IsPressed(CMenuPad::Accept) ? GetWayBack() : CPDAPageId::Compose;
+    return m_eState == State::Sent && GoesOn() ? GetWayBack() : CPDAPageId::Compose;
 }
 
 CPDAPageId CPDAComposePage::UpdateWriting() {
