@@ -49,3 +49,7 @@ bool CIsSpeaking() {
     const CVoiceManager* voices = CVoiceManager::Find();
     return voices && voices->IsBusy();
 }
+bool CIsSpeechShown() {
+    const CVoiceManager* voices = CVoiceManager::Find();
+    return voices && voices->IsTextShown();
+}

@@ -266,7 +266,7 @@ void CVoiceManager::ShowText() {
         subtitle->EvenLines();
         m_fTextTime = 0;
         m_bTextIsLow = true;
-        m_bTextIsAbove = CIsPhoneUp() || (m_xSpoken && m_xSpoken->m_xOptions.m_bTextAbove);
+        m_bTextIsAbove = m_xSpoken && m_xSpoken->m_xOptions.m_bTextAbove;
     }
     PlaceText(*subtitle);
     const CProgress* progress = CProgress::Find();
@@ -290,6 +290,7 @@ void CVoiceManager::PlaceText(CVWorldNodeOverlay& subtitle) {
     bool steers = CHub::Find() && CHub::Get().IsReady() && !CLock::IsLocked(CLocked::Steering) &&
                   !CLock::IsLocked(CLocked::TaskName);
     bool hasPrompt = help && !help->IsEmpty() && !CLock::IsLocked(CLocked::Help);
+    m_bTextIsAbove |= CIsPhoneUp();
     m_bTextIsLow &= steers && !CIsPhoneUp() && !hasPrompt;
     constexpr float AboveHelp = -161, AtEdge = -199, AtTop = 176;
     subtitle.FadePosition(0, m_bTextIsAbove ? AtTop : m_bTextIsLow ? AtEdge : AboveHelp);

@@ -38,6 +38,7 @@ public:
     void Silence(const CVWorldNode& speaker);
     int GetLine() const { return m_xSpoken ? int(m_xSpoken->m_pxRow->m_iLine) : CNoVoiceLine; }
     bool IsBusy() const { return m_xSpoken || !m_axWaiting.empty(); }
+    bool IsTextShown() const { return m_pxShown && m_fReadingTime > 0; }
 
     Name m_xSeasonTexts;
 

@@ -59,9 +59,10 @@ static const Letter* FindLetter(const CPhoneRecord::Tutorial& record) {
     return letter == std::end(Letters) ? nullptr : letter;
 }
 
+// What follows waits until she has read it.
 static void Teach(int line) {
     CStopSpeech();
-    CSay(line, {.m_iPriority = 3});
+    CSay(line, {.m_iPriority = 3, .m_bAwaitsReader = true});
 }
 
 // ---- Their course
@@ -99,7 +100,7 @@ void CPhoneLessons::Update() {
     m_fQuietTime = 0;
 }
 
-void CPhoneLessons::OnMessageSeen(Name text) {
+void CPhoneLessons::OnMessageRead(Name text) {
     if (IsAt(Begins)) GoOn(MessageSeen);
     m_bDone |= Is(ReadAnswer) && text == Letters[0].m_xAnswer;
 }
@@ -109,7 +110,7 @@ void CPhoneLessons::OnPageOpened(CPDAPageId page) {
     if (page != CPDAPageId::Home) {
         auto line = std::ranges::find(PageLines, page, &PageLine::m_ePage);
         if (IsAt(Free) && line != std::end(PageLines)) Teach(line->m_iLine);
-    } else if (IsAt(MessageSeen)) {
+    } else if (IsAt(Begins) || IsAt(MessageSeen)) {
         GoOn(SeeksTasks);
     } else if (IsAt(AtTasks)) {
         GoOn(SeeksMap);

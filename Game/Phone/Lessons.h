@@ -25,7 +25,7 @@ public:
     std::optional<CPDAPageId> Begin();
     void Update();
     void OnPageOpened(CPDAPageId page);
-    void OnMessageSeen(Name text = {});
+    void OnMessageRead(Name text);
     void OnPhoneDown();  // one that isn't done begins again when the phone comes up
 
     bool IsRunning() const { return m_xRecord.m_bRunning; }

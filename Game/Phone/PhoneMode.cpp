@@ -7,6 +7,7 @@
 #include "Game/Common/ScreenFade.h"
 #include "Game/Common/SoundPackages.h"
 #include "Game/Common/Sounds.h"
+#include "Game/Common/Speech.h"
 #include "Game/Common/TextManager.h"
 #include "Game/Hub/HubWorld.h"
 #include "Game/Hub/MoveGirl.h"
@@ -150,7 +151,7 @@ bool CGameMode_PDA::Raise() {
     qkPrintf("Screen: phone\n");
     m_eState = CPhoneState::Rising;
     m_xStore.m_bPhoneUp = true;
-    for (CLocked what : {CLocked::Help, CLocked::Prompts}) m_axLocks.emplace_back(what);
+    for (CLocked what : {CLocked::Help, CLocked::Prompts, CLocked::TaskName}) m_axLocks.emplace_back(what);
     SetBlockedServices(~0u, CVServiceInput);
     CVModeManager::Get().QueueMoveToTop(*this);
     m_xMusic.ListTracks();
@@ -241,7 +242,7 @@ void CGameMode_PDA::Update() {
 
 void CGameMode_PDA::UpdateRaised() {
     m_pxModel->StandAside(m_eState == CPhoneState::Raised && m_pxPage->NeedsRoom());
-    m_pxModel->StandLower(Teaches());
+    if (CIsSpeechShown()) m_pxModel->StandLower();
     m_pxModel->Update();
     if (m_eState == CPhoneState::Lowering) {
         if (!m_pxModel->IsMoving("seg_pda_down")) FinishLower();
@@ -320,7 +321,7 @@ void CGameMode_PDA::DrawNewsIcon() {
     const float x = -0.375f * width, y = height / 3, size = height / 480;
     qdFlatDrawing flat;
     m_pxScreen->DrawPicture(m_xStore.m_xReminder ? Name("T_HUD_PhoneTask_Icon") : Name("T_HUD_PhoneRing_Icon"), x, y,
-                            0.1f * width, 64 * size, CPhoneScreen::GetPulse());
+                            0.1f * width, 64 * size, uint8_t(std::min(127, 64 + CPhoneScreen::GetPulse())));
     m_pxScreen->DrawPicture("button_b", x + 26 * size, y - 26 * size, 28 * size, 28 * size);
 }
 

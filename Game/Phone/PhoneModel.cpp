@@ -40,6 +40,7 @@ void CPhoneModel::Update() {
 }
 
 void CPhoneModel::SwitchScreen(bool on) {
+    m_bLower &= on;
     m_pxScreen = on ? qdCreateRenderTexture(ScreenSize, ScreenSize, qdTextureFormat::RGB565) : nullptr;
 }
 

@@ -22,8 +22,8 @@ public:
     bool IsMoving(Name movement) const { return m_pxActor->IsPlaying(movement); }
     void Update();
     void StandAside(bool on) { m_bAside = on; }
-    void StandLower(bool on) { m_bLower = on; }     // below a text
     float GetWayAside() const { return m_fAside; }  // from 0 to 1
+    void StandLower() { m_bLower = true; }          // below a text, for as long as the screen is on
 
     void SwitchScreen(bool on);
 

@@ -23,7 +23,7 @@ CPDAMessagesPage::CPDAMessagesPage(CGameMode_PDA& phone) : CPDAPage(phone) {
     } else if (phone.m_xStore.m_iNew > 0 && GetCount() > 0) {
         m_eState = State::News;
     } else {
-        ShowList();
+        m_eState = State::List;
     }
 }
 
@@ -53,17 +53,13 @@ CPDAPageId CPDAMessagesPage::UpdateNews() {
     bool mayClose = !m_xPhone.m_xLessons.IsRunning();
     m_xPhone.ShowPrompts({.m_xBack = mayClose ? Name("PDA_CLOSE") : Name(), .m_xAction = "PDA_READMESSAGE"});
     if (IsPressed(CMenuPad::Accept)) {
-        m_xPhone.m_xStore.m_iNew > 1 ? ShowList() : Read();
+        m_eState = State::List;
+        if (m_xPhone.m_xStore.m_iNew == 1) Read();
         m_xPhone.m_xStore.ClearNewCount();
     } else if (mayClose && IsPressed(CMenuPad::Back)) {
         m_xPhone.Lower(false);
     }
     return CPDAPageId::Messages;
-}
-
-void CPDAMessagesPage::ShowList() {
-    m_eState = State::List;
-    m_xPhone.m_xLessons.OnMessageSeen();
 }
 
 CPDAPageId CPDAMessagesPage::UpdateList() {
@@ -84,7 +80,7 @@ void CPDAMessagesPage::Read() {
     m_xPhone.m_xStore.MarkRead(ToIndex(m_xList.GetChosen()));
     m_xLetter = CWriteLetter(GetChosen(), m_xPhone.GetTexts());
     m_fScroll = m_fBelow = 0;
-    m_xPhone.m_xLessons.OnMessageSeen(GetChosen().m_xText);
+    m_xPhone.m_xLessons.OnMessageRead(GetChosen().m_xText);
     CSay(GetChosen().m_iVoiceLine, {.m_iPriority = 3});
 }
 
@@ -110,7 +106,7 @@ CPDAPageId CPDAMessagesPage::UpdateReading() {
                                        : isWhole ? "PDA_DELETEMESSAGE"
                                                  : "PDA_CONTINUE"});
     if (IsPressed(CMenuPad::Back)) {
-        ShowList();
+        m_eState = State::List;
     } else if (!canAnswer && !isWhole) {
         if (m_xPhone.GetPad().IsPressed(CMenuPad::Accept)) Scroll(Page);
     } else if (IsPressed(CMenuPad::Accept)) {
@@ -133,7 +129,7 @@ CPDAPageId CPDAMessagesPage::UpdateQuestion() {
     } else if (IsPressed(CMenuPad::Accept)) {
         if (m_xAnswers.GetChosen() != Keep) m_xPhone.m_xStore.RemoveInboxMessage(GetChosen().m_iSlot);
         m_xList.SetCount(GetCount());
-        ShowList();
+        m_eState = State::List;
     }
     return CPDAPageId::Messages;
 }
