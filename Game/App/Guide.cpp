@@ -2,12 +2,14 @@
 
 #include <algorithm>
 #include <cmath>
+#include <cstdio>
 #include <iterator>
 
 #include "Game/Characters/HubPlayer.h"
 #include "Game/Characters/People/NPC.h"
 #include "Game/Characters/People/RouteManager.h"
 #include "Game/Hub/Signs.h"
+#include "Game/Menus/Cursor.h"
 #include "Game/World/GameWorld.h"
 #include "Game/World/Queries.h"
 #include "Veltra/View/CameraContext.h"
@@ -76,7 +78,20 @@ static std::optional<Console::Way> FollowArrow(const CHubPlayer& girl, const CVC
     return Steer(girl, camera, *way, FindObstacle(girl, *way));
 }
 
+// In an editor the pointer goes to what has that name, or to a place like "120 -40".
+static std::optional<Console::Way> FindWayOnScreen(const CCursor& pointer, const std::string& name) {
+    constexpr float Reach = 3, Soft = 12;
+    const auto* goal = dynamic_cast<const CVWorldNodeOverlay*>(pointer.GetWorld().FindNode(Name(name)));
+    CScreenPoint to = goal ? CGetOverlayPlace(*goal) : CScreenPoint();
+    if (!goal && std::sscanf(name.c_str(), "%f %f", &to.x, &to.y) != 2) return Console::Way();
+    const CScreenPoint from = pointer.GetHotSpot();
+    const float right = to.x - from.x, up = to.y - from.y;
+    if (std::hypot(right, up) < Reach) return std::nullopt;
+    return Console::Way{std::clamp(right / Soft, -1.f, 1.f), std::clamp(up / Soft, -1.f, 1.f), ""};
+}
+
 std::optional<Console::Way> CFindWay(const std::string& name) {
+    if (CCursor::Find()) return FindWayOnScreen(CCursor::Get(), name);
     const Console::Way Stand;
     const CHubPlayer* girl = CGetPlayedGirl();
     if (!girl) return Stand;

@@ -33,10 +33,15 @@ void CCursor::Leave() {
 
 void CCursor::Update() {
     if (m_pxPad) Move();
+    constexpr float Pale = 50, Full = 127;  // a pale hand can do nothing
+    FadeAlpha(m_bCanPress ? Full : Pale);
     CVWorldNodeTextureOverlay::Update();
+    if (GetButtons() && m_bCanPress && IsPressed()) GetButtons()->PressButtonAt(*this);
+}
+
+const CButtonManager* CCursor::GetButtons() const {
     const auto* settings = GetEntityClass<CECCursor>();
-    const auto* buttons = settings ? settings->m_pxButtonManager.As<CButtonManager>() : nullptr;
-    if (buttons && m_bCanPress && IsPressed()) buttons->PressButtonAt(*this);
+    return settings ? settings->m_pxButtonManager.As<CButtonManager>() : nullptr;
 }
 
 bool CCursor::IsPressed() const {
@@ -46,15 +51,39 @@ bool CCursor::IsHeld() const {
     return m_pxPad && m_pxPad->GetChannel(Select).m_iValue != 0;
 }
 
-void CCursor::Move() {
+// On a long way it speeds up. On buttons and at work it stays as exact as it sets off.
+float CCursor::ChoosePace(bool isMoving) {
+    constexpr float Calm = 5, Growth = 0.5f;  // units a frame
+    constexpr int CalmFrames = 8;
     const auto* settings = GetEntityClass<CECCursor>();
-    float speed = (settings ? settings->m_fSpeed : 5) / qiFullScale;
-    auto read = [&](CursorChannel channel) { return float(m_pxPad->GetChannel(channel).m_iValue) * speed; };
+    const bool isOnButton = GetButtons() && GetButtons()->FindButtonAt(*this);
+    m_iFramesOfWay = isMoving && !isOnButton && !m_bIsCareful && !IsHeld() ? m_iFramesOfWay + 1 : 0;
+    const float pace = Calm + Growth * float(std::max(m_iFramesOfWay - CalmFrames, 0));
+    return std::min(pace, settings ? settings->m_fSpeed : Calm);
+}
+
+void CCursor::Move() {
+    const int right = m_pxPad->GetChannel(MoveX).m_iValue, down = m_pxPad->GetChannel(MoveY).m_iValue;
+    const float step = ChoosePace(right != 0 || down != 0) / qiFullScale;
     CScreenPoint from = CGetOverlayPlace(*this);
-    CScreenPoint to{std::clamp(from.x + read(MoveX), -320.f, 320.f), std::clamp(from.y - read(MoveY), -240.f, 240.f)};
+    CScreenPoint to{std::clamp(from.x + float(right) * step, -320.f, 320.f),
+                    std::clamp(from.y - float(down) * step, -240.f, 240.f)};
     if (to.x == from.x && to.y == from.y) return;
     SetVisible(true);
     FadePosition(to.x, to.y);
+}
+
+void CCursor::Beckon(const std::function<bool(const CScreenButton&)>& isWanted) {
+    if (!GetButtons()) return;
+    constexpr float Growth = 0.07f;
+    constexpr uint32_t Breath = 60;  // frames
+    const float swelling = 1 + Growth * (1 + qmSin(2 * qmPi * float(GetWorld().GetFrame() % Breath) / Breath));
+    for (const ECNodeRef& member : GetButtons()->GetMembers()) {
+        auto* button = member.As<CScreenButton>();
+        if (!button) continue;
+        const float scale = isWanted(*button) ? swelling : 1;
+        button->FadeScale(scale, scale);
+    }
 }
 
 // ---- Its looks

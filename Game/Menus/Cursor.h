@@ -1,11 +1,14 @@
 // The pointer of the editors: the stick moves it, and A presses the button below it.
 #pragma once
 
+#include <functional>
+
 #include "Game/Menus/ScreenButton.h"
+#include "Veltra/Core/Singleton.h"
 
 class CVController;
 
-class CCursor : public CVWorldNodeTextureOverlay {
+class CCursor : public CVWorldNodeTextureOverlay, public CVSingleton<CCursor> {
 public:
     CCursor() { m_bWantsUpdate = true; }
 
@@ -25,10 +28,17 @@ protected:
     bool m_bCanPress = true;  // else it only moves
     bool IsPressed() const;   // A, since the last frame
     bool IsHeld() const;
+    bool m_bIsCareful = false;  // what it does needs a calm hand
+
+    // Buttons that somebody waits for breathe.
+    void Beckon(const std::function<bool(const CScreenButton&)>& isWanted);
 
 private:
+    const CButtonManager* GetButtons() const;
+    float ChoosePace(bool isMoving);
     void Move();
 
     CVController* m_pxPad = nullptr;
+    int m_iFramesOfWay = 0;  // that it has gone on since the last button
     Ref<CVTextureResource> m_pxOwnPicture;
 };

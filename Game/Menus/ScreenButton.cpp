@@ -20,7 +20,7 @@ std::optional<float> CScreenButton::HitTest(const CCursor& cursor) const {
     return std::hypot(point.x - place.x, point.y - place.y);
 }
 
-bool CButtonManager::PressButtonAt(CCursor& cursor) const {
+CScreenButton* CButtonManager::FindButtonAt(const CCursor& cursor) const {
     CScreenButton* best = nullptr;
     std::tuple<int, float> bestRank;  // its priority, and how near it is
     for (const ECNodeRef& member : GetMembers()) {
@@ -32,8 +32,12 @@ bool CButtonManager::PressButtonAt(CCursor& cursor) const {
         best = button;
         bestRank = rank;
     }
-    if (!best) return false;
-    cursor.OnButtonPressed(*best);
-    best->OnPress(cursor);
-    return true;
+    return best;
+}
+
+void CButtonManager::PressButtonAt(CCursor& cursor) const {
+    CScreenButton* button = FindButtonAt(cursor);
+    if (!button) return;
+    cursor.OnButtonPressed(*button);
+    button->OnPress(cursor);
 }

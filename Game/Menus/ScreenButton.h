@@ -32,6 +32,7 @@ public:
 
 class CButtonManager : public CVWorldNodeGroup {
 public:
-    // The uppermost button, and of several the one whose pivot is nearest. False: there is none.
-    bool PressButtonAt(CCursor& cursor) const;
+    // The uppermost button, and of several the one whose pivot is nearest. Null: there is none.
+    CScreenButton* FindButtonAt(const CCursor& cursor) const;
+    void PressButtonAt(CCursor& cursor) const;
 };

@@ -58,3 +58,31 @@ sectors:
     EXPECT_EQ(pointer.GetHotSpot().x, 320);
     EXPECT_TRUE(pointer.Has(CVNodeVisible)) << "whoever moves it sees it";
 }
+
+TEST_F(Buttons, OnALongWayTheCursorSpeedsUpButNeverOnAButton) {
+    struct {
+        int m_iSpeed, m_iButtonWidth, m_iFrames;
+        float m_fWay;
+    } cases[] = {{5, 1, 40, 200}, {11, 1, 8, 40}, {11, 1, 40, 359}, {11, 640, 40, 200}, {3, 1, 40, 120}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(testing::Message() << c.m_iSpeed << ' ' << c.m_iButtonWidth << ' ' << c.m_iFrames);
+        const std::string button = "width: " + std::to_string(c.m_iButtonWidth), speed = std::to_string(c.m_iSpeed);
+        auto world = Load(R"(
+sectors:
+  - name: World
+    nodes:
+      - keyword: overlayset
+        name: Set
+        children:
+          - {keyword: textureoverlay, name: Wide, height: 40, entityClass: Button, )" + button + R"(}
+          - {keyword: textureoverlay, name: Pointer, placement: {position: [-300, 0]}, width: 20, height: 20, entityClass: {Cursor: {buttonManager: Buttons, speed: )" + speed + R"(}}}
+      - {keyword: group, name: Buttons, capacity: 1, members: [Wide], entityClass: Button Manager}
+)");
+        Console::FollowScript("hold RIGHT " + std::to_string(c.m_iFrames));
+        Run(c.m_iFrames + 5);
+        EXPECT_NEAR(dynamic_cast<CCursor&>(*world->FindNode("Pointer")).GetHotSpot().x, c.m_fWay - 300, 0.5f);
+        m_pxEngine->m_xModes.QueueRemove(*world);
+        world = nullptr;
+        Run(3);
+    }
+}
