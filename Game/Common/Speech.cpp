@@ -53,3 +53,7 @@ bool CIsSpeechShown() {
     const CVoiceManager* voices = CVoiceManager::Find();
     return voices && voices->IsTextShown();
 }
+bool CIsVoiceOver() {
+    const CVoiceManager* voices = CVoiceManager::Find();
+    return voices && voices->IsVoiceOver();
+}

@@ -39,6 +39,7 @@ public:
     int GetLine() const { return m_xSpoken ? int(m_xSpoken->m_pxRow->m_iLine) : CNoVoiceLine; }
     bool IsBusy() const { return m_xSpoken || !m_axWaiting.empty(); }
     bool IsTextShown() const { return m_pxShown && m_fReadingTime > 0; }
+    bool IsVoiceOver() const { return m_xSpoken && m_xSpoken->m_pxStream->IsOver(); }
 
     Name m_xSeasonTexts;
 

@@ -1,7 +1,9 @@
 #include "Game/Editors/FaceCanvas.h"
 
 #include <algorithm>
+#include <cmath>
 #include <cstring>
+#include <limits>
 
 #include "Console/Graphics.h"
 #include "Quessa/Display/Textures/Texels.h"
@@ -12,8 +14,7 @@ CFaceCanvas::CFaceCanvas(const qdTexture& bare, const qdTexture* worn, const qdT
     : m_pxPicture(qdCreateTexture(Size, Size, qdTextureFormat::RGBA8)),
       m_axBare(Read(bare)),
       m_axFirst(worn ? Read(*worn) : m_axBare),
-      m_aiRegions(size_t(Size * Size), 255),
-      m_aiSoftness(size_t(Size * Size), 255) {
+      m_aiRegions(size_t(Size * Size), 255) {
     if (mask) std::ranges::transform(Read(*mask), m_aiRegions.begin(), [](const qColour& c) { return c.r & 0xf8; });
     Reset();
     SetCheckpoint();
@@ -48,20 +49,19 @@ bool CFaceCanvas::Covers(int region, size_t texel) const {
     return std::abs(own - region) <= Tolerance;
 }
 
-// Only lips have a sharp edge. The paint of all other regions fades towards theirs.
+// Paint fades towards the edge of its region: that of lips only so far that the edge shows no steps.
 void CFaceCanvas::Soften(int region) {
     if (m_iSoftRegion == region) return;
     m_iSoftRegion = region;
-    m_aiSoftness.assign(m_aiRegions.size(), 255);
-    if (region == CFaceLips) return;
-    constexpr int Reach = 3, Side = 2 * Reach + 1, All = Side * Side;
+    m_aiSoftness.clear();
+    const int reach = region == CFaceLips ? 1 : 3, side = 2 * reach + 1, all = side * side;
     for (int place = 0; place < Size * Size; ++place) {
         int count = 0;
-        for (int i = 0; i < All; ++i) {
-            int x = place % Size + i % Side - Reach, y = place / Size + i / Side - Reach;
-            count += x >= 0 && y >= 0 && x < Size && y < Size && Covers(region, At(x, y));
+        for (int i = 0; i < all; ++i) {
+            int x = place % Size + i % side - reach, y = place / Size + i / side - reach;
+            count += Covers(region, At(std::clamp(x, 0, Size - 1), std::clamp(y, 0, Size - 1)));
         }
-        m_aiSoftness[size_t(place)] = uint8_t(std::max(2 * count - All, 0) * 255 / All);
+        m_aiSoftness.push_back(uint8_t(std::max(2 * count - all, 0) * 255 / all));
     }
 }
 
@@ -159,11 +159,27 @@ void CFaceCanvas::Stamp(const CFaceStroke& stroke, float u, float v) {
 void CFaceCanvas::Fill(float u, float v, int region, const qColour* colour) {
     size_t seed = At(std::clamp(int(u * Size), 0, Size - 1), std::clamp(int(v * Size), 0, Size - 1));
     if (!Covers(region, seed)) return;
+    Soften(region);
     for (size_t i = 0; i < m_axFace.size(); ++i) {
         if (m_aiRegions[i] != m_aiRegions[seed]) continue;
-        m_axFace[i] = colour ? qColour{colour->r, colour->g, colour->b, 255} : m_axBare[i];
+        if (colour) {
+            Blend(i, {colour->r, colour->g, colour->b, m_aiSoftness[i]}, true);
+        } else {
+            m_axFace[i] = m_axBare[i];
+        }
     }
     Show();
+}
+
+std::optional<std::pair<float, float>> CFaceCanvas::FindRegion(float u, float v, int region) const {
+    std::optional<std::pair<float, float>> nearest;
+    float least = std::numeric_limits<float>::max();
+    for (size_t i = 0; i < m_aiRegions.size(); ++i) {
+        const auto x = (float(i % Size) + 0.5f) / Size, y = (float(i / Size) + 0.5f) / Size;
+        const float distance = std::hypot(x - u, y - v);
+        if (distance < least && Covers(region, i)) nearest = {x, y}, least = distance;
+    }
+    return nearest;
 }
 
 void CFaceCanvas::PrintDecal(const qdTexture& decal) {

@@ -3,6 +3,8 @@
 #pragma once
 
 #include <memory>
+#include <optional>
+#include <utility>
 #include <vector>
 
 #include "Quessa/Display/Textures/Texture.h"
@@ -36,6 +38,8 @@ public:
 
     // Fills the whole region at that place, provided that "region" covers it. Without a colour it becomes bare again.
     void Fill(float u, float v, int region, const qColour* colour);
+    // The nearest place of that region.
+    std::optional<std::pair<float, float>> FindRegion(float u, float v, int region) const;
 
     void PrintDecal(const qdTexture& decal);  // onto the whole face
     void Mirror(bool toLeft);                 // one half of the picture onto the other
@@ -69,7 +73,7 @@ private:
     std::unique_ptr<qdTexture> m_pxPicture;
     Picture m_axFace, m_axBare, m_axFirst, m_axBefore;
     std::vector<uint8_t> m_aiRegions;
-    int m_iSoftRegion = CFaceLips;
+    int m_iSoftRegion = 0;  // none
     std::vector<uint8_t> m_aiSoftness;  // how much of the paint for that region stays on each texel; 255: all
     Brush m_xBrush;                     // the last one, in its size
 };

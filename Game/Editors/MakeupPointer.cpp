@@ -1,6 +1,7 @@
 #include "Game/Editors/MakeupPointer.h"
 
 #include <algorithm>
+#include <cmath>
 #include <utility>
 
 #include "Game/Common/Sounds.h"
@@ -8,6 +9,7 @@
 #include "Game/Editors/MakeupButtons.h"
 #include "Game/Hub/EditorMode.h"
 #include "Game/Menus/Overlays.h"
+#include "Game/Progress/Pictures.h"
 #include "Game/Progress/Players.h"
 #include "Game/Progress/Unlockables.h"
 #include "Veltra/Core/Controller.h"
@@ -42,6 +44,12 @@ void CMakeupPointer::Join() {
         int number = GetPalette(*palette).m_iNumber;
         if (m_aiCompacts.empty() && OwnsPalette(number)) m_aiCompacts.push_back(number);
     }
+    if (const auto* pictures = CPictures::Find()) {
+        for (int number : pictures->m_aiPalettes) {
+            bool isChosen = std::ranges::count(m_aiCompacts, number);
+            if (!isChosen && m_aiCompacts.size() < GetCompacts().size()) m_aiCompacts.push_back(number);
+        }
+    }
     ShowPanels();
     ShowWheel(false);
     PressItself(GetSettings().m_pxMakeupButton);
@@ -62,16 +70,24 @@ void CMakeupPointer::Update() {
     const bool isTold = CIsSpeaking();  // something: she listens first
     if (!isTold) m_xTutorial.Update();
     m_bCanPress = !isTold;
+    m_bIsCareful = IsHeld(Smudge);
     m_bPaints = false;
     CCursor::Update();
     constexpr float Highest = 196;  // above it the brush would leave the picture
     if (GetHotSpot().y > Highest) FadePosition(GetHotSpot().x, Highest);
     if (isTold) {
-        if (IsPressed(Paint)) CPlaySound(&GetWorld(), "ge_menu_noselect.wav");
+        if (IsPressed(Paint)) HurrySpeech();
     } else {
         HearShoulders();
         Work();
     }
+    const bool hasPalettes = m_bPaletteAdded || !HasMorePalettes();
+    Beckon([&](const CScreenButton& button) {
+        const auto* settings = button.GetEntityClass<CECMakeupButton>();
+        const CVWorldNode* palette = settings ? settings->m_pxColourSet.Get() : nullptr;
+        if (!settings || isTold || (palette && !IsFurtherPalette(*palette))) return false;
+        return m_xTutorial.IsWanted(*settings, hasPalettes);
+    });
     Dress();
 }
 
@@ -82,6 +98,14 @@ void CMakeupPointer::Render() {
         if (isPaused && loop && loop->IsPlaying()) loop->Stop();
     }
     CCursor::Render();
+}
+
+// Who has read a text needn't wait for the next one.
+void CMakeupPointer::HurrySpeech() const {
+    if (CIsVoiceOver())
+        CStopSpeech(false);
+    else
+        CPlaySound(&GetWorld(), "ge_menu_noselect.wav");
 }
 
 bool CMakeupPointer::IsPressed(Key key) const {
@@ -153,13 +177,18 @@ void CMakeupPointer::Work() {
 
     if (IsPressed(Undo)) m_bUntouched ? Finish() : canvas->Undo();
     if (!isPainting && !IsHeld(Smudge) && !IsPressed(Fill)) return;
-    std::optional<CScreenPoint> place = FindZone() ? std::nullopt : face->FindPlace(point);
+    if (FindZone()) return;
+    std::optional<CScreenPoint> place = face->FindPlace(point);
+    // Lashes and teeth have no place on the picture, but somebody who fills means what is near.
+    if (!place && IsPressed(Fill)) place = {0.5f + point.x / 640, 0.5f - point.y / 480};
     if (!place) return;
     m_bUntouched = false;
     const bool isNewPaint = std::exchange(m_xLastPaint, m_xTool.m_xPaint) != m_xTool.m_xPaint;
     if (std::exchange(m_bHasStamped, false) || isNewPaint) canvas->SetCheckpoint();
-    if (IsPressed(Fill) && m_xTool.m_iRegion != CFaceWhole) {
-        canvas->Fill(place->x, place->y, m_xTool.m_iRegion, m_xTool.m_bWipes ? nullptr : &m_xTool.m_xPaint);
+    const int region = m_xTool.m_iRegion;
+    const auto seed = canvas->FindRegion(place->x, place->y, region);
+    if (IsPressed(Fill) && region != CFaceWhole && seed) {
+        canvas->Fill(seed->first, seed->second, region, m_xTool.m_bWipes ? nullptr : &m_xTool.m_xPaint);
     }
     if (isPainting || IsHeld(Smudge)) MakeStroke(*place);
 }
@@ -248,12 +277,15 @@ void CMakeupPointer::ShowWheel(bool show) {
         return;
     }
     ShowCompacts();
-    auto isNew = [this](const CVWorldNode* node) {
-        int number = GetPalette(*node).m_iNumber;
-        return OwnsPalette(number) && !std::ranges::count(m_aiCompacts, number);
-    };
-    bool hasMore = std::ranges::any_of(ListPalettes(), isNew);
-    m_xTutorial.OnWheelHidden(m_bPaletteAdded || !hasMore);
+    m_xTutorial.OnWheelHidden(m_bPaletteAdded || !HasMorePalettes());
+}
+
+bool CMakeupPointer::IsFurtherPalette(const CVWorldNode& palette) const {
+    const auto* set = palette.GetEntityClass<CECMakeupColourSet>();
+    return set && OwnsPalette(set->m_iNumber) && !std::ranges::count(m_aiCompacts, set->m_iNumber);
+}
+bool CMakeupPointer::HasMorePalettes() const {
+    return std::ranges::any_of(ListPalettes(), [this](const CVWorldNode* node) { return IsFurtherPalette(*node); });
 }
 
 // Each is pressed in turn, so that the paint comes from the last one.
@@ -303,6 +335,7 @@ void CMakeupPointer::ToggleCompact(const CECMakeupColourSet& palette) {
         auto* name = GetSettings().m_pxPaletteName.As<CVWorldNodeStringOverlay>();
         if (name) name->SetStringId("SHOPNAME_MAKEUP", uint32_t(number));
     }
+    if (auto* pictures = CPictures::Find()) pictures->m_aiPalettes = m_aiCompacts;
     ShowMarkers();
     CPlaySound(&GetWorld(), "ge_menu_ok.wav");
 }
@@ -345,6 +378,16 @@ void CMakeupPointer::PlaceAtPointer(const ECNodeRef& node, const CVTextureResour
     overlay->FadeScale(GetScale(), GetScale());
 }
 
+// Else the brush would paint nothing here.
+bool CMakeupPointer::ReachesRegion() const {
+    const qdTexture* brush = m_xTool.m_pxBrush ? m_xTool.m_pxBrush->Get() : nullptr;
+    const std::optional<CScreenPoint> place = GetCanvas() && brush ? GetFace()->FindPlace(GetHotSpot()) : std::nullopt;
+    if (!place) return false;
+    const auto nearest = GetCanvas()->FindRegion(place->x, place->y, GetRegion());
+    const float radius = float(brush->m_iWidth) * GetScale() / 2 / CFaceCanvas::Size;
+    return nearest && std::hypot(nearest->first - place->x, nearest->second - place->y) < radius;
+}
+
 void CMakeupPointer::Dress() {
     const CECMakeupPointer& s = GetSettings();
     const CVWorldNodeTextureOverlay* zone = m_bPaints ? nullptr : FindZone();
@@ -363,6 +406,7 @@ void CMakeupPointer::Dress() {
     PlaceAtPointer(s.m_pxStamp, m_xTool.m_pxBrush.Get(), isStamp && isOverFace && !m_xTool.m_bWipes, {});
     PlaceAtPointer(s.m_pxStampBadge, m_xTool.m_pxBrush.Get(), isStamp && !isOverFace, {15, -25});
     PlaceAtPointer(s.m_pxOutline, m_xTool.m_pxOutline.Get(), !isStamp && isOverFace, {});
+    if (auto* outline = s.m_pxOutline.As<CVWorldNodeOverlay>()) outline->FadeAlpha(ReachesRegion() ? 127 : 40);
 
     auto show = [](const ECNodeRef& node, bool on) {
         if (node) node->SetVisible(on);

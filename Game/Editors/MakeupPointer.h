@@ -61,6 +61,7 @@ private:
     bool IsHeld(Key key) const;
 
     void PressItself(const ECNodeRef& button);
+    void HurrySpeech() const;
     void HearShoulders();
     void Work();
     void MakeStroke(const CScreenPoint& place);
@@ -70,10 +71,13 @@ private:
     std::array<ECNodeRef, 4> GetCompacts() const;
     std::array<ECNodeRef, 4> GetMarkers() const;
     std::vector<const CVWorldNode*> ListPalettes() const;
+    bool IsFurtherPalette(const CVWorldNode& palette) const;  // one that she could choose, too
+    bool HasMorePalettes() const;
     void ShowCompacts();
     void ShowMarkers();
     void ShowPanels();
 
+    bool ReachesRegion() const;
     void Dress();
     const CVWorldNodeTextureOverlay* FindZone() const;
     void PlaceAtPointer(const ECNodeRef& node, const CVTextureResource* picture, bool show, const CScreenPoint& offset);

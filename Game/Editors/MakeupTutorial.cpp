@@ -47,7 +47,10 @@ void CMakeupTutorial::GoTo(Step step) {
 
 void CMakeupTutorial::Say(int line, int count) {
     m_fTime = 0;
-    for (int i = 0; i < count; ++i) CSay(line + i, {.m_iPriority = 4, .m_bQueued = true, .m_bTextAbove = true});
+    for (int i = 0; i < count; ++i) {
+        const bool isLast = i == count - 1;
+        CSay(line + i, {.m_iPriority = 4, .m_bQueued = true, .m_bAwaitsReader = !isLast, .m_bTextAbove = true});
+    }
 }
 
 void CMakeupTutorial::Remind(int line, float seconds) {
@@ -113,6 +116,24 @@ bool CMakeupTutorial::Allows(const CECMakeupButton& button) {
     }
     Say(refusal);
     return false;
+}
+
+bool CMakeupTutorial::IsWanted(const CECMakeupButton& button, bool hasPalettes) const {
+    const bool isBrush = dynamic_cast<const CECMakeupButtonBrush*>(&button);
+    switch (m_eStep) {
+        case Step::Wheel:
+            return button.m_bShowsWheel;
+        case Step::Palette:
+            return hasPalettes ? button.m_bHidesWheel : bool(button.m_pxColourSet);
+        case Step::Colour:
+            return dynamic_cast<const CECMakeupButtonColourWheel*>(&button);
+        case Step::Brush:
+            return isBrush;
+        case Step::Practice:
+            return isBrush && m_aiUntried.contains(button.m_iRegion);
+        default:
+            return false;
+    }
 }
 
 bool CMakeupTutorial::AllowsLeaving() {

@@ -16,6 +16,8 @@ public:
     // May she press it now? Else she hears why not.
     bool Allows(const CECMakeupButton& button);
     bool AllowsLeaving();
+    // What she waits for. With palettes enough beside the girl, they can be closed.
+    bool IsWanted(const CECMakeupButton& button, bool hasPalettes) const;
 
     void OnWheelShown();
     void OnWheelHidden(bool hasAdded);  // a palette
