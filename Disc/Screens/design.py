@@ -23,8 +23,8 @@ def panel(name, children, **more):
     return make("textureoverlay", name, children=children, width=0, height=0, **more)
 
 
-def colours(name, y, **settings):
-    return button(name, "colours", -254, y, "PosterButtonChooseColour", 112, 48, **settings)
+def colours(name, y, height, **settings):
+    return button(name, "colours", -254, y, "PosterButtonChooseColour", 112, height, **settings)
 
 
 def tools(size, *more):
@@ -37,9 +37,9 @@ def tools(size, *more):
     pages = {  # by the number of their tab, of which the hints know
         1: ("Stickers", [*rows, button("More Stickers", "tab_more", *spot(9), "PosterButtonTabScroll", pages=[row["name"] for row in rows])]),
         2: ("Pictures", [button(f"Base {name.title()}", "pick_" + name, *spot(4 + i), "PosterButtonSetBaseImage", layer=0, picture="base_" + name) for i, name in enumerate(PICTURES)]),
-        3: ("Paint", [*[ink(i, f"Ink {name.title()}", name, width) for i, (name, width) in enumerate(INKS.items())], ink(3, "Rubber", "rubber", 0.18, True), colours("Ink Colour", -66, forStamps=True)]),
+        3: ("Paint", [*[ink(i, f"Ink {name.title()}", name, width) for i, (name, width) in enumerate(INKS.items())], ink(3, "Rubber", "rubber", 0.18, True), colours("Ink Colour", -80, 84, forStamps=True, linkedNode="Ink Middle")]),
         **dict(more)}
-    out = [patch("Tool Card", "card", -254, 14, 124, 340, 22)]
+    out = [patch("Tool Card", "card", -254, 3, 124, 362, 22)]
     for i, (number, (name, children)) in enumerate(pages.items()):
         others = [other + " Panel" for other, _ in pages.values() if other != name]
         first = dict(isFirst=True) if number == 1 else {}
@@ -50,11 +50,11 @@ def tools(size, *more):
     out.append(button("First Stickers", "t_interface01_buttonempty01", 0, -500, "PosterButtonTab", 1, shown="Stickers 1", hidden=["Stickers 2"], kind_=1))
     if len(pages) < 4:
         out.append(button("One Layer", "pick_eye", *spot(3), "PosterToggleForeground"))  # only what was laid down last is seen
-    return [*out, button("Hand", "pick_hand", *spot(10), "PosterButtonHand"), button("Bin", "pick_bin", *spot(11), "PosterButtonBin")]
+    return [*out, button("Hand", "pick_hand", -281, -147, "PosterButtonHand"), button("Bin", "pick_bin", -227, -147, "PosterButtonBin")]
 
 
 def pointer(buttons, canvas):
-    settings = dict(generator="Design", carried="Carried", canvas=canvas, plain="hand_open", grab="hand_holds", decal="hand_holds", noRoom="hand_full", buttonManager="Design Buttons", hotSpotX=0.5, hotSpotY=0.4, speed=4)
+    settings = dict(generator="Design", carried="Carried", canvas=canvas, plain="hand_open", grab="hand_holds", decal="hand_holds", noRoom="hand_full", buttonManager="Design Buttons", hotSpotX=0.5, hotSpotY=0.4, speed=11)
     return [picture("Carried", "decal_heart", 0, 0, 44, priority=95, visible=False), picture("Pointer", "hand_open", 0, -60, 42, priority=96, entityClass={"PosterPointer": settings})]
 
 
@@ -84,7 +84,7 @@ def canvas(name, x, y, size):
 
 
 def shirt():
-    cloth = (0, ("Cloth", [colours("Cloth Colour", 42)]))
+    cloth = (0, ("Cloth", [colours("Cloth Colour", -26, 180)]))
     edit = [*tools(0.55, cloth), patch("Cut Card", "card", 248, 22, 136, 108, 22),
             *[button(f"Cut {name.title()}", "pick_" + name, 208 + 40 * i, 46, "PosterButtonChangeStyle", 38, style=i) for i, name in enumerate(CUTS)],
             labelled("Ready", "MAKEUP_DONE", 248, -4, "PosterButtonTShirtFinished", editButtons="Edit Panel", finishedButtons="Slot Panel")]

@@ -46,10 +46,13 @@ void CPosterButtonChooseColour::Act(CPosterPointer& pointer) {
     auto place = [](float part, int size) { return std::clamp(int(part * float(size)), 0, size - 1); };
     qColour colour = texels.Load(place(at.x, colours->m_iWidth), place(at.y, colours->m_iHeight));
     if (colour.a == 255) {
-        if (Get<CECPosterButtonChooseColour>().m_bForStamps)
+        const auto& s = Get<CECPosterButtonChooseColour>();
+        auto* brush = s.m_pxLinkedNode.As<CPosterButton>();
+        if (s.m_bForStamps)
             pointer.m_xInk = colour;
         else
             pointer.GetGenerator()->SetGround(colour);
+        if (s.m_bForStamps && brush && !pointer.IsPrinting()) brush->OnPress(pointer);  // she wants to paint with it
         pointer.m_xHints.m_bHasColour = true;
     }
     if (pointer.m_iTab == 0) pointer.m_xHints.Say(12);

@@ -17,7 +17,7 @@ bool CPosterHints::IsTeaching() const {
 
 void CPosterHints::Say(int hint) {
     static constexpr int Lines[] = {416, 418, 0, 431, 422, 434, 435, 421, 436, 419, 420, 424, 423, 430, 433, 432};
-    constexpr int Again = 6, Unfinished = 7, Finished = 8, Greeting2 = 429;
+    constexpr int Greeting2 = 429;
     if (!IsTeaching() || (WasSaid(hint) && hint != Unfinished)) return;
     CDropWaitingLines();
     if (Lines[hint]) CSay(Lines[hint], {.m_iPriority = 3, .m_bQueued = true});

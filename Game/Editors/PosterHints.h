@@ -15,11 +15,14 @@ public:
     void Say(int hint);  // 0 to 15
 
     bool IsTeaching() const;
+    bool HasRefused() const { return IsTeaching() && WasSaid(Unfinished); }  // to be done
 
     // Before these are done the shirt isn't finished.
     bool m_bHasImage = false, m_bHasColour = false, m_bHasDecal = false;
 
 private:
+    static constexpr int Again = 6, Unfinished = 7, Finished = 8;
+
     bool WasSaid(int hint) const { return m_iSaid >> (31 - hint) & 1; }
     void Write(ByteWriter& block) const;
     void Restore(ByteReader* block);

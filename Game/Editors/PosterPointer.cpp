@@ -2,15 +2,21 @@
 
 #include "Game/Common/Speech.h"
 #include "Game/Hub/EditorMode.h"
+#include "Game/Progress/Players.h"
+#include "Veltra/Core/Controller.h"
 
 void CPosterPointer::Join() {
     CCursor::Join();
+    constexpr CVControllerChannelDesc Channels[] = {{"Back"}};
+    constexpr CVControllerBinding Bindings[] = {{0, qiButtonB}};
+    m_pxBack = &GetWorld().AddController(CPlayers::GetCurrent(), Channels, Bindings);
     m_xHints.Begin(*this);
     SetTool(Tool::Hand);
 }
 
 void CPosterPointer::Leave() {
     m_xHints.End();
+    if (m_pxBack) GetWorld().RemoveController(*std::exchange(m_pxBack, nullptr));
     CCursor::Leave();
 }
 
@@ -23,17 +29,42 @@ void CPosterPointer::Update() {
         return;
     }
     CCursor::Update();
+    if (m_pxBack && m_pxBack->GetChannel(0).m_eEvent == qiChannelEvent::Press) GoBack();
     m_xHints.Update();
+    Beckon([this](const CScreenButton& button) { return m_xHints.HasRefused() && IsMissing(button); });
     const auto* canvas = GetSettings().m_pxCanvas.As<CVWorldNodeOverlay>();
     if (!canvas) return;
     CScreenPoint at = CGetPointOn(*canvas, GetHotSpot());
     const bool isOver = canvas->Has(CVNodeVisible) && at.x >= 0 && at.x <= 1 && at.y >= 0 && at.y <= 1;
+    m_bIsCareful = isOver;
     const bool isBeside = IsCarrying() && !isOver;
     // Beside the picture a new decal is not in it yet, and one that was picked up lies where it was.
     GetGenerator()->m_xImage.m_iHidden = isBeside && m_eTool == Tool::Placing ? m_iLayer : -1;
     if (isBeside && m_eTool == Tool::Dragging) GetGenerator()->m_xImage.m_axLayers[size_t(m_iLayer)] = m_xPickedUp;
     ShowCarried(isBeside);
     if (isOver) MoveOver({at.x - 0.5f, at.y - 0.5f});
+}
+
+// What she holds she lets go first.
+void CPosterPointer::GoBack() {
+    if (m_eTool != Tool::Hand) return PutDecalAway();
+    auto* leave = GetWorld().GetNodesOfClass(CECPosterButtonExitWithoutSaving::Info).GetFirst();
+    if (auto* button = dynamic_cast<CScreenButton*>(leave)) button->OnPress(*this);
+}
+
+// What the shirt still lacks, or the tab behind which that lies.
+bool CPosterPointer::IsMissing(const CScreenButton& button) const {
+    struct {
+        bool m_bHas, m_bIsButton;
+    } const parts[] = {{m_xHints.m_bHasColour, bool(button.GetEntityClass<CECPosterButtonChooseColour>())},
+                       {m_xHints.m_bHasDecal, bool(button.GetEntityClass<CECPosterButtonAddDecal>())},
+                       {m_xHints.m_bHasImage, bool(button.GetEntityClass<CECPosterButtonSetBaseImage>())}};
+    const auto* tab = button.GetEntityClass<CECPosterButtonTab>();
+    for (int i = 0; i < int(std::size(parts)); ++i) {
+        const bool leadsThere = tab && tab->m_iKind == i && m_iTab != i;
+        if (!parts[i].m_bHas && (leadsThere || parts[i].m_bIsButton)) return true;
+    }
+    return false;
 }
 
 void CPosterPointer::ShowCarried(bool show) {

@@ -21,6 +21,7 @@ public:
     void ThrowAway();     // what it carries
     void PutDecalAway();  // back to the hand: a new decal goes, one that was picked up stays in the picture
     bool IsCarrying() const { return m_xCarried.m_pxPicture; }
+    bool IsPrinting() const { return m_bPrints; }
 
     qColour m_xInk{255, 255, 255, 255};  // of stamps
     int m_iTab = 1;
@@ -35,8 +36,11 @@ private:
     void MoveOver(const CScreenPoint& place);
     void LayDown();
     void PickUp(const CScreenPoint& place);
+    bool IsMissing(const CScreenButton& button) const;
     void ShowCarried(bool show);
+    void GoBack();
 
+    CVController* m_pxBack = nullptr;
     Tool m_eTool = Tool::Hand;
     CPosterLayer m_xCarried;
     CPosterLayer m_xPickedUp;  // as it lay before the hand took it
