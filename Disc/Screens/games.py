@@ -23,7 +23,7 @@ def message(state, x=0, y=10):
     return [in_front(node, 90) for node in (
         patch("Message Frame", "panel", x, y, 440, 150, 20, colour=[128, 128, 128, 255], **shown),
         text("Message", x, y + 14, 390, 90, None, "SAMPLE_GAME_MESSAGE", wrap=True, alignY=1, **shown),
-        text("Message Prompt", x, y - 50, 300, 32, "GAME_ON", **shown))]
+        text("Message Prompt", x, y - 54, 300, 32, "GAME_ON", **shown))]
 
 
 def menu(state):
@@ -103,7 +103,8 @@ def treats(state="play"):
             picture("Recipe Rule Band", "band", 0, -153, 560, 28), text("Recipe Rule", 0, -153, 560, 30, "GAME_PAWS", scale=0.85), *help_line("Play Field", None, -190)]
     out[-1]["key"] = "PETTREATMAKERMG_CONTEXT_ADD"
     out += message(state)
-    out.append(in_front(text("Result", 0, -14, 400, 34, None, "SAMPLE_GAME_REWARD", colour=GOLD, visible=in_game(state, "reward")), 91))
+    out.append(in_front(text("Result", 0, -8, 400, 34, None, "SAMPLE_GAME_REWARD", colour=GOLD, visible=in_game(state, "reward")), 91))
+    out.append(in_front(text("New Record", 0, 60, 400, 34, "GAME_NEW_RECORD", colour=GOLD, visible=False), 91))
     out += menu(state)
     one = lambda rows: [[name] for name in rows]
     record = dict(ingredients=one("food_" + food for food in FOOD), ingredientFrames=[f"Selection BG {i + 1}" for i in range(7)], guess=[f"Guess {i + 1}" for i in range(3)], goButton="Go",

@@ -25,7 +25,7 @@ def panel():
         *[picture(name, "glow", -230, 132, 76, priority=81) for name in GLOWS], *[button(name, -230, 132, 44) for name in PRESSED],
         *help_line("Pose Name", None), *help_line("Pose Hint", "POSES_HINT"), *help_line("Trick Hint", "TRICKS_HINT"),
         counter("Pose Money", "icon_money", 217, 188, 116, "Pose Money Frame"), text("Pose Money", 264, 188, 76, 34, None, None, RIGHT),
-        text("Pose Points", 0, 60, 120, 44, None, None, CENTRE, LARGE, GOLD, (1.5, NIGHT), priority=84)], visible=True)
+        text("Pose Points", 170, 100, 120, 44, None, None, CENTRE, LARGE, GOLD, (1.5, NIGHT), priority=84)], visible=True)
     return [shown,
             make("group", "Posing Point Manager", capacity=16, entityClass={"Posing Point Manager": {"display": NODES, "copyGlows": copied}}),
             make("group", "Pet Posing Point Manager", capacity=8, entityClass={"Pet Posing Point Manager": {"display": NODES | {"hint": "Trick Hint"}}})]
@@ -49,4 +49,6 @@ def write():
     part("hub/poses", "What is seen while a girl or her pet poses. Places for it are members of the two groups.", panel())
     part("hub/party", "What is seen while girls pose at a party.", party())
     part("hub/photo_frame", "What is seen while a photographer asks for poses.", photos())
-    part("hub/booth_choice", "What can be done with a photo from the booth.", [overlays("Booth Choice", help_line("Booth Choice Text", "BOOTH_CHOICE"), visible=False)])
+    photo = picture("Booth Photo", "tile", 72, 8, 420, 278, priority=83)  # in the format of an album
+    photo.children = [patch("Booth Photo Frame", "tile", 0, 0, 448, 306, 14, priority=82)]
+    part("hub/booth_choice", "What can be done with a photo from the booth.", [overlays("Booth Choice", [photo, *help_line("Booth Choice Text", "BOOTH_CHOICE")], visible=False)])

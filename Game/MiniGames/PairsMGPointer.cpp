@@ -278,5 +278,6 @@ void CPairsMGPointer::HearResults() {
     if (CProgress::Find()) CProgress::Get().AddMoney(reward);
     ShowMessage("PAIRSMG_WINNINGTURNS", turns, reward);
     m_xSettings.m_iRecord = std::min(m_xSettings.m_iRecord, turns);
+    ShowStanding();
     m_eState = State::Reward;
 }

@@ -270,6 +270,7 @@ void CPetTreatMakerMGPointer::Play() {
         case State::Reward:
             if (!accepts) return;
             Show(GetSettings().m_pxResult, false);
+            CShowTree(GetWorld().FindNode("New Record"), false);
             RunEffects(GetSettings().m_apxWinEffects, false);
             m_xSettings.m_bAgain ? OpenMenu() : GoBack();
             return;
@@ -298,6 +299,9 @@ void CPetTreatMakerMGPointer::Pay() {
     }
     qkPrintf("The recipe pays %d and %d treats\n", money, treats);
     ShowMessage("PETTREATMAKERMG_WELLDONE");
+    ShowGuesses();
+    constexpr size_t Beaten = 2;
+    CShowTree(GetWorld().FindNode("New Record"), rating == Beaten);
     Show(GetSettings().m_pxResult, true);
     turns == 1 ? ShowNumbers(GetSettings().m_pxResult, "PETTREATMAKERMG_WINNINGTURNS_SINGLE", money, treats)
                : ShowNumbers(GetSettings().m_pxResult, "PETTREATMAKERMG_WINNINGTURNS", turns, money, treats);

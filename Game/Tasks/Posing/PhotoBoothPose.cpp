@@ -109,6 +109,14 @@ void CPhotoBoothPose::OnTurnEnded(int) {
         m_pxMove = std::make_unique<CMoveGirl>(*end.Get(), CMoveGirl::Options{.m_fFade = 0.25f, .m_fBlack = 0.75f});
 }
 
+// With the photo itself: else nobody could tell whether to keep it.
 void CPhotoBoothPose::ShowChoice(bool show) {
     CShowTree(GetEntityClass<CECPhotoBoothPose>()->m_pxPoseIndicator.Get(), show);
+    auto* photo = dynamic_cast<CVWorldNodeTextureOverlay*>(GetWorld().FindNode("Booth Photo"));
+    if (!photo || !show) return;
+    const bool hasPhoto = m_pxVisit->m_bHasPhoto && CPhotoCapture::Find();
+    CShowTree(photo, hasPhoto);
+    if (!hasPhoto) return;
+    photo->SetTexture(nullptr);
+    photo->SetPlatformTexture(const_cast<qdTexture*>(&CPhotoCapture::Get().GetPicture()));
 }

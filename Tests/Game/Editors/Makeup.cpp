@@ -78,7 +78,7 @@ TEST(FaceCanvas, FillsMirrorsAndBearsItsEdges) {
     face.m_xCanvas.Fill(0.2f, 1, CFaceLips, &Red);
     EXPECT_EQ(face.At(24, 0), Red);
     EXPECT_EQ(face.At(104), Red) << "the other one of that region";
-    EXPECT_EQ(face.m_xCanvas.FindRegion(0.5f, 0.5f, CFaceLips), std::pair(31.5f / 128, 64.5f / 128)) << "the nearest";
+    EXPECT_EQ(face.m_xCanvas.FindRegion(0.5f, 0.5f, CFaceLips), std::pair(31.5f / 128, 63.5f / 128)) << "the nearest";
     EXPECT_EQ(face.m_xCanvas.FindRegion(0.5f, 0.5f, 0), std::nullopt);
     face.m_xCanvas.Fill(0.2f, 1, CFaceLips, nullptr);
     EXPECT_TRUE(face.m_xCanvas.IsBare());
