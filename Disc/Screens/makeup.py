@@ -46,7 +46,7 @@ def compact(i):
 
 def colours():
     """The slider stands where the game moves its knob to."""
-    chosen = make("textureoverlay", "Compacts", children=[compact(i) for i in range(4)], width=0, height=0)
+    chosen = make("textureoverlay", "Compacts", children=[*[compact(i) for i in range(4)], *help_line("Makeup Help", "MAKEUP_HELP", -210, 620)], width=0, height=0)
     size = [patch("Size Well", "well", 183, -86, 20, 192, 10), button("Size", "t_interface01_buttonempty01", 183, -86, width=36, height=192, sizeSlider=0, undoGroup=2), picture("Size Knob", "knob", 183, -87, 30, priority=83),
             button("Smaller", "t_interface01_buttonempty01", 183, -400, width=1, sizeSlider=1, undoGroup=2), button("Larger", "t_interface01_buttonempty01", 183, -400, width=1, sizeSlider=0, undoGroup=2)]
     more = [button("All Palettes", "choice", 258, -74, width=92, height=38, showsWheel=True, undoGroup=1, children=[text("All Palettes Text", 0, 0, 88, 30, "MAKEUP_MORE", colour=NIGHT, scale=0.8, priority=83)]),
@@ -61,7 +61,7 @@ def wheel():
     rows = [button(f"Choose Palette {i + 1}", f"palette_{i}", *places[i], width=44, height=106, colourSet=f"Shades {i + 1}", worksOnWheel=True, undoGroup=1, priority=93) for i in range(len(PALETTES))]
     marks = [picture(f"Mark {i + 1}", "palette_mark", 0, 0, 52, 116, priority=94) for i in range(4)]
     return make("textureoverlay", "Palettes", children=[in_front(node, 92) for node in (patch("Palettes Card", "card", 0, -20, 310, 330, 24), heading("Palettes", "MAKEUP_CHOOSE", 140, 290), text("Palette Name", 0, -142, 200, 30, None, "SAMPLE_PLACE", colour=PINK))]
-                + rows + marks + [button("Palettes Done", "choice", 92, -156, width=90, height=40, worksOnWheel=True, hidesWheel=True, undoGroup=1, priority=93, children=[text("Palettes Done Text", 0, 0, 86, 30, "MAKEUP_DONE", colour=NIGHT, scale=0.9, priority=94)])],
+                + [*help_line("Palettes Help", "MAKEUP_PALETTES_HELP", -210, 620)] + rows + marks + [button("Palettes Done", "choice", 92, -156, width=90, height=40, worksOnWheel=True, hidesWheel=True, undoGroup=1, priority=93, children=[text("Palettes Done Text", 0, 0, 86, 30, "MAKEUP_DONE", colour=NIGHT, scale=0.9, priority=94)])],
                 width=0, height=0, visible=False)
 
 
@@ -72,7 +72,7 @@ def screen():
     label = text("Change Panel Text", 0, 0, 116, 30, "MAKEUP", colour=NIGHT, scale=0.8, priority=83)
     nodes = [patch("Tool Card", "card", -254, 4, 122, 376, 22), button("Change Panel", "choice", -254, 168, width=112, height=38, changesFacePaint=True, undoGroup=3, children=[label]), makeup_panel(), paint_panel(),
              button("Finish", "choice", -254, -166, width=104, height=38, finishes=True, undoGroup=4, children=[text("Finish Text", 0, 0, 100, 30, "MAKEUP_DONE", colour=NIGHT, scale=0.9, priority=83)]),
-             *colours(), *help_line("Makeup Help", "MAKEUP_HELP", -210, 620), wheel()]
+             *colours(), wheel()]
     zone = lambda name, x, width: picture(name, "pointer_hand", x, -4, width, 384, visible=False, entityClass={"OverlayZone": {"hotSpotX": 0.14, "hotSpotY": 0.1}})
     nodes.append(make("textureoverlay", "Zones", children=[zone("Left Zone", -254, 126), zone("Right Zone", 240, 162)], width=0, height=0))
     over = lambda name, size: picture(name, "brush_outline", 0, 0, size, priority=95, visible=False)
@@ -92,7 +92,7 @@ GIRLS = (("mirel", 1, 0), ("tavi", 0.93, 8), ("quila", 1.05, -6.5), ("elowa", 0.
 
 def shades():
     numbers = lambda colour: [int(colour[i:i + 2], 16) for i in (1, 3, 5)] + [255]
-    return [make("refpoint", f"Shades {i + 1}", entityClass={"Makeup Colour Set": {"colours": [numbers(c) for c in colours], "forSale": "palette_sale", "locked": "palette_locked", "look": f"palette_{i}", "number": i}}) for i, colours in enumerate(PALETTES)]
+    return [make("refpoint", f"Shades {i + 1}", entityClass={"Makeup Colour Set": {"colours": [numbers(c) for c in colours], "forSale": f"palette_{i}_sale", "locked": "palette_locked", "look": f"palette_{i}", "number": i}}) for i, colours in enumerate(PALETTES)]
 
 
 def write():

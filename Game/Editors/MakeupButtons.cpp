@@ -38,7 +38,7 @@ void CMakeupButton::OnPress(CCursor& cursor) {
     if (!pointer) return;
     if (!pointer->IsPressingItself() && !pointer->m_xTutorial.Allows(Get<CECMakeupButton>())) return;
     constexpr int CartHasIt = 2599;
-    if (m_bForSale) CSay(CartHasIt);
+    if (m_bForSale) CSay(CartHasIt, {.m_bTextAbove = true});
     Act(*pointer);
 }
 

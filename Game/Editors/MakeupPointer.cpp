@@ -85,7 +85,8 @@ void CMakeupPointer::Update() {
     Beckon([&](const CScreenButton& button) {
         const auto* settings = button.GetEntityClass<CECMakeupButton>();
         const CVWorldNode* palette = settings ? settings->m_pxColourSet.Get() : nullptr;
-        if (!settings || isTold || (palette && !IsFurtherPalette(*palette))) return false;
+        if (!settings || isTold || (m_bWheel && !settings->m_bWorksOnWheel)) return false;
+        if (palette && !IsFurtherPalette(*palette)) return false;
         return m_xTutorial.IsWanted(*settings, hasPalettes);
     });
     Dress();
@@ -167,6 +168,7 @@ void CMakeupPointer::Work() {
     CFaceCanvas* canvas = GetCanvas();
     const bool isPainting = IsHeld(Paint);
     m_bPaintLocked = m_bWheel || (m_bPaintLocked && isPainting);
+    if (m_bWheel && IsPressed(Undo)) return ShowWheel(false);
     if (!canvas || m_bPaintLocked) return;
 
     constexpr float Aside = 20;  // she shuts the eye that is painted

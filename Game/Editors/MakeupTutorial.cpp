@@ -124,7 +124,7 @@ bool CMakeupTutorial::IsWanted(const CECMakeupButton& button, bool hasPalettes) 
         case Step::Wheel:
             return button.m_bShowsWheel;
         case Step::Palette:
-            return hasPalettes ? button.m_bHidesWheel : bool(button.m_pxColourSet);
+            return button.m_bShowsWheel || (hasPalettes ? button.m_bHidesWheel : bool(button.m_pxColourSet));
         case Step::Colour:
             return dynamic_cast<const CECMakeupButtonColourWheel*>(&button);
         case Step::Brush:

@@ -1,5 +1,6 @@
 #include "Game/Tasks/Posing/PhotoBoothPose.h"
 
+#include "Game/Common/Help.h"
 #include "Game/Common/PhotoCapture.h"
 #include "Game/Common/TaskIds.h"
 #include "Game/Common/Tasks.h"
@@ -65,6 +66,7 @@ static CPosingRound* FindRound(CVWorldNode& booth) {
 void CPhotoBoothPose::OnTurnBegun() {
     m_pxVisit.reset(
         new Visit{.m_xStop = {CFindText("INGAMEOPTION_STOPPOSING"), {}, [this] { FindRound(*this)->Stop(); }}});
+    CShowPlaceName({});  // it would lie on her face
     AskForPose(qkRandom() % CPosesInSet);
 }
 
