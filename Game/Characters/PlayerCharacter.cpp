@@ -79,6 +79,12 @@ void CPlayerCharacter::TurnToward(const qmVector& direction) {
     if (qmVectorLength(level) > 0) m_xTarget = qmQuatFromVectors(level, qmVector{0, 1, 0});
 }
 
+void CPlayerCharacter::Face(const qmVector& direction) {
+    TurnToward(direction);
+    if (m_xTarget && m_pxLocalTransform) m_pxLocalTransform->m_xRotation = *m_xTarget;
+    StopTurning();
+}
+
 void CPlayerCharacter::WalkTo(CVWorldNode& place) {
     m_xWay = {place.GetRef()};
 }

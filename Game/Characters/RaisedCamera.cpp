@@ -11,10 +11,17 @@
 static constexpr const char* CameraName = "photo camera";
 
 bool CRaisedCamera::HearPad() {
+    const auto* view = dynamic_cast<const CStaticCamera*>(CVCamera::GetCurrent());
+    if (m_xGirl.GetSpeed() > 0 || !view) {
+        m_bLookedRound = false;
+    } else if (view->GetLeadingTurn() != 0) {
+        m_bLookedRound = true;
+    }
     bool isFree = m_xGirl.m_bMayPhotograph && m_xGirl.m_bFollowsStick && !m_xGirl.NeedsBrake();
     if (IsUp()) {
         HearButtons();
     } else if (isFree && !CLock::IsLocked(CLocked::Camera) && CHub::Get().IsPressed(CPadKey::X)) {
+        if (m_bLookedRound) m_xGirl.Face(qmQuatAxisZ(view->GetView().m_xRotation));
         Raise();
     }
     return IsUp();

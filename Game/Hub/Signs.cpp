@@ -74,12 +74,18 @@ CVWorldNode* CDirectionIndicator::FindNews(const CVWorldNode& girl) const {
 
 CVWorldNode* CDirectionIndicator::Choose(const CVWorldNode& girl) {
     constexpr float Near = 100, Rest = 4, Pause = 3;
+    CVWorldNode* taskGoal = CTasks::Find() ? CTasks::Get().FindGoal() : nullptr;
+    if (taskGoal != m_xTaskGoal.Get()) {
+        m_xTaskGoal = taskGoal ? taskGoal->GetRef() : ECNodeRef();
+        if (taskGoal) m_xWish = {};
+    }
     if (m_xWish && CIsWithinRange(girl, *m_xWish.Get(), Near)) {
         m_xWish = {};
         m_fRests = Rest;
     }
     if (m_xWish) return m_xWish.Get();
     if (m_xTarget) return m_xTarget.Get();
+    if (taskGoal) return taskGoal;
     m_fRests -= g_fFrameTime;
     if (m_fRests > 0) return nullptr;
     if (m_xStory) return m_xStory.Get();

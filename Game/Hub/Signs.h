@@ -20,7 +20,7 @@ public:
     void Link() override;
     void Update() override;
 
-    // What a task shows. A weak wish gives way to any other, and doesn't replace one that isn't.
+    // What a race shows. A weak wish gives way to any other, and doesn't replace one that isn't.
     void SetTarget(CVWorldNode* target, bool weak);
     // Where the player wishes to go. It comes first until she is there, or a task shows something new.
     void SetWish(CVWorldNode* place);
@@ -37,7 +37,7 @@ private:
     void PointFrom(const qmVector& place);
     bool StandAt(const CVWorldNodeTriggerSphere& sight);
 
-    ECNodeRef m_xWish, m_xTarget, m_xStory, m_xShown;
+    ECNodeRef m_xWish, m_xTarget, m_xTaskGoal, m_xStory, m_xShown;
     bool m_bWeak = false;   // the task's wish
     bool m_bThere = false;  // nothing is left to show
     float m_fRests = 0;     // for so many seconds, since she is where she wished to be

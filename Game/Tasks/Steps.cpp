@@ -51,9 +51,3 @@ bool COffer::Update(const CVWorldNode* near, Name help) {
     if (isWanted) Withdraw();
     return isWanted;
 }
-
-void CTaskArrow::PointTo(CVWorldNode* target, bool weak) {
-    if (target == m_xTarget.Get()) return;
-    m_xTarget = target ? target->GetRef() : ECNodeRef();
-    if (CHub::Find()) CHub::Get().PointTo(target, weak);
-}

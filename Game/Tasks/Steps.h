@@ -39,13 +39,3 @@ private:
     Name m_xHelp;
     std::optional<CPrompt> m_xPrompt;
 };
-
-// Where a task sends her. It turns the arrow only when that changes, since the player may have asked the map for
-// something else meanwhile.
-class CTaskArrow {
-public:
-    void PointTo(CVWorldNode* target, bool weak = false);  // null: nowhere any more
-
-private:
-    ECNodeRef m_xTarget;
-};

@@ -64,6 +64,10 @@ void CTask::AdjustMarkerCount(bool raise) {
     if (person && m_pxSettings->m_bMarksPerson) person->m_iTasks = std::max(person->m_iTasks + (raise ? 1 : -1), 0);
 }
 
+void CTask::LeadTo(CVWorldNode* place) const {
+    if (CTasks::Find()) CTasks::Get().LeadTo(GetTaskId(), place);
+}
+
 void CTask::BlockPeople(bool on) {
     m_xPeopleLock = on && m_pxSettings->m_bBlocksPeople ? CLock(CLocked::People) : CLock();
 }

@@ -81,6 +81,7 @@ protected:
     // conversation, or without one in that of the settings.
     void CompleteSelf(int conversation = CNoConversation);
 
+    void LeadTo(CVWorldNode* place) const;  // until it ends, or null: nowhere
     void BlockPeople(bool on);
     void AdjustMarkerCount(bool raise);  // of the tasks that the person has, who keeps it
 

@@ -203,6 +203,21 @@ void CTaskManager::Raise(const CTaskRecord& record, CTaskChange change) const {
     qkGenerateEvent("taskchanged", std::to_string(task), CTaskChanged{task, change});
 }
 
+void CTaskManager::LeadTo(int task, CVWorldNode* place) {
+    CTaskRecord* record = FindRecord(task);
+    if (record && record->IsActive()) record->m_xGoal = place ? place->GetRef() : ECNodeRef();
+}
+
+CVWorldNode* CTaskManager::FindGoal() const {
+    if (m_apxActive.empty() || !CHub::Find()) return nullptr;
+    CVWorldNode* goal = m_apxActive[0]->m_xGoal.Get();
+    CHub::Get().GetWorld().GetNodesOfClass(CECTaskWay::Info).ForEach([&](CVWorldNode& node) {
+        const auto& way = *node.GetEntityClass<CECTaskWay>();
+        if (!goal && way.m_iTask == m_apxActive[0]->m_pxRow->m_iTask) goal = way.m_pxPlace.Get();
+    });
+    return goal;
+}
+
 // Shows the name of the task that was taken last.
 void CTaskManager::ShowTaskName() const {
     CHub* hub = CHub::Find();
@@ -234,6 +249,7 @@ void CTaskManager::Deactivate(CTaskRecord& record, State state) {
     record.m_eState = state;
     record.m_eWish = Wish::None;
     record.m_xReminder = {};
+    record.m_xGoal = {};
     record.m_bReminds = false;
     std::erase(m_apxActive, &record);
     if (CPhoneStore* phone = CPhoneStore::Find()) phone->RemoveTaskEntry(record.m_pxRow->m_iTask);

@@ -35,6 +35,8 @@ public:
     void Complete(int task) override;
     void Cancel(int task) override;  // cancels the task if the player could do so, too
     bool WantsPhoto() const override;
+    void LeadTo(int task, CVWorldNode* place) override;
+    CVWorldNode* FindGoal() const override;
     std::u16string GetTitle(int task) const override;
     int GetReward(int task) const override;
 
@@ -85,6 +87,7 @@ private:
         bool m_bReminds = false;    // now
         bool m_bOnPhone = false;    // which still shows the last reminder
         Name m_xReminder;           // in place of the row's
+        ECNodeRef m_xGoal;          // in place of the city's own (CECTaskWay)
 
         bool IsActive() const { return m_eState == State::Active; }
     };

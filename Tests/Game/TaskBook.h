@@ -24,6 +24,8 @@ struct TaskBook : CTasks {
     bool WantsPhoto() const override { return false; }
     std::u16string GetTitle(int) const override { return {}; }
     int GetReward(int) const override { return 0; }
+    void LeadTo(int, CVWorldNode*) override {}
+    CVWorldNode* FindGoal() const override { return nullptr; }
 
     std::set<int> m_axActive, m_axComplete;
     std::string m_sTold;

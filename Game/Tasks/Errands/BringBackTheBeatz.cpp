@@ -56,7 +56,6 @@ bool CBringBackTheBeatz::Start() {
 
 bool CBringBackTheBeatz::End() {
     LetPersonOffer(true);
-    m_xArrow.PointTo(nullptr);
     return CTaskNode::End();
 }
 
@@ -70,7 +69,7 @@ void CBringBackTheBeatz::LetPersonOffer(bool on) const {
 void CBringBackTheBeatz::LeadToNext() {
     auto next = std::ranges::find(m_axThings, false, &Thing::m_bDone);
     bool isOver = AreEnoughDone() || next == m_axThings.end();
-    m_xArrow.PointTo(isOver ? GetPerson() : next->m_pxRow->m_pxThing.Get());
+    LeadTo(isOver ? GetPerson() : next->m_pxRow->m_pxThing.Get());
 }
 
 void CBringBackTheBeatz::Update() {

@@ -40,5 +40,4 @@ private:
 
     std::vector<Thing> m_axThings;
     std::optional<size_t> m_iTalking;  // the thing that she talks with now
-    CTaskArrow m_xArrow;
 };

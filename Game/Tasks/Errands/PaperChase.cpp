@@ -57,7 +57,7 @@ void CPaperChase::PointToNearest() {
         return paper->Has(CVNodeVisible) ? qmDistance(paper->m_pxWorldTransform->m_xPosition, girl) : HUGE_VALF;
     };
     std::vector<CPaperChasePaper*> papers = ListPapers();
-    m_xArrow.PointTo(*std::ranges::min_element(papers, {}, distance));
+    LeadTo(*std::ranges::min_element(papers, {}, distance));
 }
 
 // ---- Its course
@@ -84,7 +84,6 @@ bool CPaperChase::End() {
     m_pxMove = nullptr;
     PutPapersAway();
     m_xHud.Hide();
-    m_xArrow.PointTo(nullptr);
     m_eState = State::Idle;
     if (CHub::Find()) CHoldPlaces(Area, {});
     CForEachGirl([](CHubPlayer& girl) { girl.ForceSkates(false); });
@@ -149,7 +148,7 @@ void CPaperChase::Run() {
 void CPaperChase::Finish() {
     const CECPaperChase& settings = *GetSettings();
     m_xHud.Hide(1);
-    m_xArrow.PointTo(nullptr);
+    LeadTo(nullptr);
     m_xEndDelay.Begin(2);
     m_eState = settings.m_bGoesBack ? State::Returning : State::Ending;
     if (!settings.m_bGoesBack) return;

@@ -77,6 +77,5 @@ private:
     CTaskClock m_xClock, m_xEndDelay;
     int m_iCaught = 0, m_iFlights = 0;
     CTaskHud m_xHud;
-    CTaskArrow m_xArrow;
     std::unique_ptr<CMoveGirl> m_pxMove;
 };

@@ -77,7 +77,6 @@ bool CPosterTask::OnImageBurned() {
 }
 
 bool CPosterTask::End() {
-    m_xArrow.PointTo(nullptr);
     m_eState = State::Idle;
     m_xHud.Hide();
     return CTaskNode::End();
@@ -111,7 +110,7 @@ void CPosterTask::Update() {
     const CECPosterTask& settings = *GetSettings();
     std::vector<CPoster*> posters = ListPosters();
     auto next = std::ranges::find(posters, false, &CPoster::m_bDesigned);
-    m_xArrow.PointTo(next != posters.end() ? *next : nullptr);
+    LeadTo(next != posters.end() ? *next : nullptr);
     if (m_eState == State::GoingThere) {
         if (CHub::Get().GetLocation(*girl) == settings.m_iLocation) Arrive();
         return;

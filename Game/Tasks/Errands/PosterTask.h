@@ -46,5 +46,4 @@ private:
     State m_eState = State::Idle;
     CTaskClock m_xClock;
     CTaskHud m_xHud;
-    CTaskArrow m_xArrow;
 };

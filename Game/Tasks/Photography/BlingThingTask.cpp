@@ -16,7 +16,7 @@ void CBlingThingTask::Update() {
     constexpr int LastTalk = 323;
     if (!IsActive() || !IsAllDone()) return;
     CVWorldNode* client = GetWorld().FindNode("Lorcan");
-    m_xArrow.PointTo(client);
+    LeadTo(client);
     bool canTalk = !CIsSceneRunning() && !CLock::IsLocked(CLocked::Prompts);
     if (canTalk && CIsGirlNear(client, CTalkDistance)) CompleteSelf(LastTalk);
 }

@@ -94,7 +94,6 @@ void CPhotographyListTask::TurnToSight() const {
 }
 
 bool CPhotographyListTask::End() {
-    m_xArrow.PointTo(nullptr);
     m_xHud.Hide();
     m_xLesson.reset();
     LowerCamera();
@@ -121,7 +120,7 @@ void CPhotographyListTask::LeadToNext() {
     if (next == m_axSights.end()) return;
     CVWorldNode* view = GetWorld().FindNode(next->Get()->GetName() + " View");
     const bool seesIt = view && SeesSight(*next->m_xTarget.Get(), *view);
-    m_xArrow.PointTo(view && !seesIt ? view : next->m_xTarget.Get());
+    LeadTo(view && !seesIt ? view : next->m_xTarget.Get());
     if (m_xLesson) m_xLesson->SeeSight(seesIt);
 }
 

@@ -76,8 +76,6 @@ bool CSecretDateTask::Start() {
 
 bool CSecretDateTask::End() {
     m_xPursuit.reset();
-    if (m_eState != State::Idle && CHub::Find()) CHub::Get().PointTo(nullptr, false);
-    m_xArrow = {};
     ShowCount(false);
     NameCameraButton(false);
     CPursuit::StopSneaking();
@@ -100,7 +98,7 @@ void CSecretDateTask::Update() {
             return;
         case State::Waiting:
             CPursuit::StopSneaking();
-            CHub::Get().PointTo(GetFollowed(), true);
+            LeadTo(GetFollowed());
             if (!CIsGirlNear(GetFollowed(), InSight) || CLock::IsLocked(CLocked::Prompts)) return;
             m_xPursuit.emplace(GetSettings()->m_pxFollowed, GetSettings()->m_xDistances, ListLegs(), 2.0f).Begin(false);
             m_eState = State::Following;
@@ -189,7 +187,7 @@ void CSecretDateTask::Report() {
     constexpr int LastTalk = 300;
     bool canTalk = !CIsSceneRunning() && !CLock::IsLocked(CLocked::Prompts);
     CVWorldNode* client = GetWorld().FindNode("Uptown Ysolde");
-    m_xArrow.PointTo(client);
+    LeadTo(client);
     if (canTalk && CIsGirlNear(client, CTalkDistance)) CompleteSelf(LastTalk);
 }
 

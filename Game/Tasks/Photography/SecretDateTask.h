@@ -42,7 +42,6 @@ private:
 
     State m_eState = State::Idle;
     std::optional<CPursuit> m_xPursuit;
-    CTaskArrow m_xArrow;
     CTaskHud m_xHud;
     bool m_bCounts = false;                                    // the display does
     std::optional<CSimulationObject::Place> m_xFollowedPlace;  // where the followed person stood before

@@ -49,8 +49,6 @@ bool CSeeNoZwilloTask::End() {
     m_xPursuit.reset();
     CPursuit::StopSneaking();
     if (GetFollowed()) CShowPerson(*GetFollowed(), false);
-    if (CHub::Find()) CHub::Get().PointTo(nullptr, false);
-    m_xArrow = {};
     return CTaskNode::End();
 }
 
@@ -61,7 +59,7 @@ void CSeeNoZwilloTask::Update() {
         CPursuit::StopSneaking();
         constexpr float Near = 100;
         CVWorldNode* start = ListCheckpoints()[0]->m_pxGirlPlace.Get();
-        CHub::Get().PointTo(start, true);
+        LeadTo(start);
         if (!CIsGirlNear(start, Near)) return;
         std::vector<CPursuit::Leg> legs;
         for (const CECSeeNoZwilloDTHeader* row : ListCheckpoints()) {
@@ -72,7 +70,7 @@ void CSeeNoZwilloTask::Update() {
     }
     // While she is near enough to be seen the arrow would only hide her.
     bool isFar = !CIsGirlNear(GetFollowed(), GetSettings()->m_xDistances.m_fFar);
-    m_xArrow.PointTo(isFar ? GetFollowed() : nullptr);
+    LeadTo(isFar ? GetFollowed() : nullptr);
     m_xPursuit->Update();
     if (!m_xPursuit->HasArrived()) {
         // She was seen or lost meanwhile: whatever is said there is said again.

@@ -27,5 +27,4 @@ private:
     std::optional<CPursuit> m_xPursuit;
     bool m_bPauses = false;
     CTaskClock m_xPause;
-    CTaskArrow m_xArrow;
 };

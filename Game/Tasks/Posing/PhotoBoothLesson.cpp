@@ -10,7 +10,7 @@
 #include "Veltra/Core/FrameTime.h"
 
 constexpr int ShirtShop = 30, Square = 0;  // locations
-constexpr const char* Printer = "CS 12 Poster Paint Spawn";
+constexpr const char *Printer = "CS 12 Poster Paint Spawn", *Booth = "MALL-PB Teleport";
 
 static void Think(int line) {
     CSay(line, {.m_iPriority = 3, .m_xSpeaker = CGetPlayedGirl()->GetRef(), .m_bQueued = true});
@@ -59,7 +59,7 @@ void CPhotoBoothLesson::Update() {
         Think(line);
         m_fHintSilence = m_fSilence = 0;
     };
-    if (m_fHintSilence > HintPause && IsAt("MALL-PB Teleport") && !CWearsPrintedShirt(*girl)) hint(441);
+    if (m_fHintSilence > HintPause && IsAt(Booth) && !CWearsPrintedShirt(*girl)) hint(441);
 
     int location = hub->GetLocation(*girl);
     switch (m_eStep) {
@@ -70,7 +70,9 @@ void CPhotoBoothLesson::Update() {
             break;
         case Step::MakesShirt:
             if (m_fHintSilence > HintPause && IsAt(Printer)) hint(443);
-            if (hub->m_xEditorUsed.Take() && IsAt(Printer)) GoTo(Step::ComesBack, 438);
+            if (!hub->m_xEditorUsed.Take() || !IsAt(Printer)) break;
+            GoTo(Step::ComesBack, 438);
+            CTasks::Get().LeadTo(CTaskPhotoBoothTutorial, hub->FindNode(Booth));
             break;
         case Step::ComesBack:
             if (location == Square && !CIsScreenDark()) GoTo(Step::LooksForBooth, 439);

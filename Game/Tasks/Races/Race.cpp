@@ -442,7 +442,7 @@ void CRace::UpdateFinished() {
 
 void CRace::UpdateReturning() {
     CVWorldNode* person = GetSettings()->m_pxReturnPerson.Get();
-    m_xWayBack.PointTo(person);
+    LeadTo(person);
     if (!m_xOffer.Update(CIsGirlNear(person, CTalkDistance) ? person : nullptr, "CONTEXTHELP_TALK")) return;
     SetState(State::Idle);
     CompleteSelf(GetSettings()->m_iReturnConversation);
@@ -454,7 +454,6 @@ void CRace::UpdateReturning() {
 bool CRace::End() {
     m_pxMove = nullptr;  // brings the picture back
     if (!m_bInResults) EndCelebration();
-    m_xWayBack.PointTo(nullptr);
     ClearCourse();
     HideNumbers();
     if (CVWorldNode* gate = GetSettings()->m_pxGate.Get()) {

@@ -114,5 +114,4 @@ private:
     bool m_bInResults = false;       // which the player reads now
     bool m_bToldDirection = false;   // that she has turned the wrong way
     int m_iLap = 1;
-    CTaskArrow m_xWayBack;  // to who waits for her
 };

@@ -131,6 +131,7 @@ TEST_F(Races, LeadBackToWhoWaitsUntilTheyAreGivenUp) {
     Run(140);
     EXPECT_TRUE(m_pxCity->GetPointedAt());
     CTaskManager::Find()->Cancel(Task);
+    Run(1);
     EXPECT_FALSE(m_pxCity->GetPointedAt());
 }
 

@@ -111,6 +111,25 @@ TEST_F(TaskManager, TakesATaskThroughItsCourse) {
     EXPECT_EQ(CountTasksOfBea(), 0) << "she is free for another one";
 }
 
+TEST_F(TaskManager, LeadsWhereTheNewestTaskWants) {
+    CTaskManager& tasks = *CTaskManager::Find();
+    BuildCity(m_sNodes + "\n      - {keyword: refpoint, name: Way, entityClass: {Task Way: {task: 18, place: Ida}}}");
+    const auto getGoal = [&] { return tasks.FindGoal() ? tasks.FindGoal()->GetName() : ""; };
+    EXPECT_EQ(getGoal(), "");
+    tasks.Start(Task);
+    EXPECT_EQ(getGoal(), "Ida");
+    tasks.LeadTo(Task, m_pxCity->FindNode("Nils"));
+    EXPECT_EQ(getGoal(), "Nils");
+    tasks.Start(20);
+    EXPECT_EQ(getGoal(), "") << "the one that the city names has no way";
+    tasks.Complete(20);
+    EXPECT_EQ(getGoal(), "Nils");
+    tasks.Complete(Task);
+    Run(2);
+    tasks.Start(Task);
+    EXPECT_EQ(getGoal(), "Ida") << "begun anew";
+}
+
 // What was asked for while it ran has nothing to do with the next time.
 TEST_F(TaskManager, ForgetsWhatIsOver) {
     CTaskManager& tasks = *CTaskManager::Find();
