@@ -70,8 +70,9 @@ public:
 
     // ---- For other classes of the city
 
-    bool CanMoveGirl(CGirl girl, int location);  // false also when she is there already
-    bool Enter(const CSubMode& mode);            // false: there is no such mode
+    bool IsWayInto(int location, const CVWorldNode& place);  // who is sent there stands at that place
+    bool CanMoveGirl(CGirl girl, int location);              // false also when she is there already
+    bool Enter(const CSubMode& mode);                        // false: there is no such mode
     void AddMove(CMoveGirl& move) { m_apxMoves.push_back(&move); }
     void RemoveMove(const CMoveGirl& move) { std::erase(m_apxMoves, &move); }
 

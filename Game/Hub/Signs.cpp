@@ -6,11 +6,11 @@
 
 #include "Game/Characters/People/NPC.h"
 #include "Game/Characters/People/PeopleRecords.h"
-#include "Game/Characters/Skater.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/Locks.h"
 #include "Game/Common/Scenes.h"
 #include "Game/Common/Tasks.h"
+#include "Game/Hub/HubWorld.h"
 #include "Game/Hub/Places/PlaceRecords.h"
 #include "Game/Hub/Places/SectorTeleport.h"
 #include "Game/World/GameWorld.h"
@@ -79,7 +79,12 @@ CVWorldNode* CDirectionIndicator::Choose(const CVWorldNode& girl) {
         m_xTaskGoal = taskGoal ? taskGoal->GetRef() : ECNodeRef();
         if (taskGoal) m_xWish = {};
     }
-    if (m_xWish && CIsWithinRange(girl, *m_xWish.Get(), Near)) {
+    // Who wishes to go to the park is there as soon as she comes into it.
+    auto* hub = dynamic_cast<CGameMode_HubWorld*>(&girl.GetWorld());
+    auto isThere = [&](const CVWorldNode& place) {
+        return CIsWithinRange(girl, place, Near) || (hub && hub->IsWayInto(hub->GetLocation(girl), place));
+    };
+    if (m_xWish && isThere(*m_xWish.Get())) {
         m_xWish = {};
         m_fRests = Rest;
     }
@@ -172,8 +177,7 @@ void CDirectionIndicator::Update() {
     const float distance = qmDistance(goal, place);
     constexpr float Pause = 0.1f;
     if (g_fTotalTime >= m_fLooksAgain) {
-        const auto* skater = dynamic_cast<const CSkater*>(girl);
-        m_xCorner = m_xWay.FindCorner(*girl, goal, skater && skater->IsSkating() ? 70 : 20);
+        m_xCorner = m_xWay.FindNext(*girl, goal);
         m_fLooksAgain = g_fTotalTime + Pause;
     }
     const bool isAllowed = !CLock::IsLocked(CLocked::Icons);
