@@ -244,6 +244,14 @@ bool CVoiceManager::IsTextRead() const {
     return m_fTextTime >= m_fReadingTime;
 }
 
+// What somebody said by the way goes when she has walked on.
+bool CVoiceManager::IsSpeakerLeft() const {
+    constexpr float Earshot = 600;
+    const CVWorldNode *speaker = m_xPasser.Get(), *girl = CHub::Find() ? CHub::Get().GetPlayedGirl() : nullptr;
+    return speaker && girl && &speaker->GetWorld() == &girl->GetWorld() &&
+           qmDistance(speaker->m_pxWorldTransform->m_xPosition, girl->m_pxWorldTransform->m_xPosition) > Earshot;
+}
+
 // The table that the line names, or else the manager's own. A text that isn't there is taken from the season's table.
 Ref<CVStringTableResource> CVoiceManager::FindTexts(const ECTextRef& text) {
     auto request = [this](Name table) {
@@ -258,15 +266,18 @@ void CVoiceManager::ShowText() {
     auto* subtitle = dynamic_cast<CVWorldNodeStringOverlay*>(GetWorld().FindNode("Subtitle"));
     if (!subtitle) return;
     const CECVoiceDTHeader* row = m_xSpoken && m_xSpoken->m_bHeard ? m_xSpoken->m_pxRow : nullptr;
-    if (!row && ((CIsPhoneUp() && CPhone::Get().Teaches()) || !IsTextRead())) row = m_pxShown;
+    if (!row && ((CIsPhoneUp() && CPhone::Get().Teaches()) || !(IsTextRead() || IsSpeakerLeft()))) row = m_pxShown;
     if (!m_bPaused) m_fTextTime += g_fFrameTime;
     if (row != std::exchange(m_pxShown, row) && row) {
         m_pxTexts = FindTexts(row->m_xSubtitle);
         subtitle->SetStringTable(m_pxTexts, row->m_xSubtitle.m_iKey);
         subtitle->EvenLines();
         m_fTextTime = 0;
+        constexpr int ByTheWay = 2;
+        const CSpeechOptions& said = m_xSpoken->m_xOptions;
+        m_xPasser = said.m_iPriority <= ByTheWay ? said.m_xSpeaker : ECNodeRef();
         m_bTextIsLow = true;
-        m_bTextIsAbove = m_xSpoken && m_xSpoken->m_xOptions.m_bTextAbove;
+        m_bTextIsAbove = said.m_bTextAbove;
     }
     PlaceText(*subtitle);
     const CProgress* progress = CProgress::Find();

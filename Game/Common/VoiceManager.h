@@ -72,6 +72,7 @@ private:
     void ShowText();
     void PlaceText(CVWorldNodeOverlay& subtitle);
     bool IsTextRead() const;
+    bool IsSpeakerLeft() const;
 
     std::unordered_map<int, const CECVoiceDTHeader*> m_apxLines;
     std::array<Group, 16> m_axGroups;
@@ -85,5 +86,6 @@ private:
     bool m_bTextIsLow = false, m_bTextIsAbove = false;
 
     const CECVoiceDTHeader* m_pxShown = nullptr;
+    ECNodeRef m_xPasser;                   // who said that by the way; or none
     Ref<CVStringTableResource> m_pxTexts;  // of that line
 };
