@@ -105,10 +105,12 @@ void CPageList::Choose(size_t item) {
     if (item >= m_iTop + m_iRows) m_iTop = item + 1 - m_iRows;
 }
 
+// Above and below the rows, so that they never lie on the chosen one.
 void CPageList::DrawArrows(CPhoneScreen& screen) const {
-    constexpr float X = 172, Size = 32;
+    constexpr float X = 165, Size = 28;
     constexpr Name Arrow = "up_arrow_pda";
-    if (m_iTop > 0) screen.DrawPicture(Arrow, X, m_fTop - 10, Size, Size);
-    float last = m_fTop - float(m_iRows - 1) * m_fSpacing;
-    if (m_iTop + m_iRows < m_iCount) screen.DrawPicture(Arrow, X, last - 10, Size, Size, 127, CTurned);
+    float beside = (m_fSpacing + Size) / 2, first = m_fTop + m_fMiddle;
+    if (m_iTop > 0) screen.DrawPicture(Arrow, X, first + beside, Size, Size);
+    float last = first - float(m_iRows - 1) * m_fSpacing;
+    if (m_iTop + m_iRows < m_iCount) screen.DrawPicture(Arrow, X, last - beside, Size, Size, 127, CTurned);
 }
