@@ -141,7 +141,7 @@ void CGameFlow::EndSeason() {
     PushCity("hub_s" + std::to_string(progress.m_iSeason + 1), {});
     When([] { return IsThere("CGameMode_FrontEnd") || CIsInCity(); }, OfferSave);
     When(IsSaveAnswered, [season = size_t(progress.m_iSeason)] {
-        if (CHub::Find()) CShowPlaceName(CFindText("SEASONNAME_1", season));
+        if (CHub::Find()) CShowHeadline(CFindText("SEASONNAME_1", season));
     });
 }
 

@@ -39,6 +39,6 @@ void CSetStandingHelp(Name text) {
     if (CProgress::Find()) CProgress::Get().m_xStandingHelp = text;
 }
 
-void CShowPlaceName(std::u16string_view name) {
-    if (auto* overlay = CContextHelpOverlay::Find()) overlay->ShowPlaceName(name);
+void CShowHeadline(std::u16string_view text) {
+    if (auto* overlay = CContextHelpOverlay::Find()) overlay->ShowHeadline(text);
 }

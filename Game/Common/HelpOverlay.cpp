@@ -73,7 +73,7 @@ void CContextHelpOverlay::Update() {
     }
     UpdateStanding();
     UpdateScreen();
-    UpdatePlaceName();
+    UpdateHeadline();
 
     bool visible = !CLock::IsLocked(CLocked::Help);
     CSetAllVisible(this, visible);
@@ -106,12 +106,12 @@ void CContextHelpOverlay::UpdateScreen() {
     FadeAlpha(127, {}, FadeTime);
 }
 
-// ---- The name of a place
+// ---- The headline
 
-void CContextHelpOverlay::ShowPlaceName(std::u16string_view name) {
+void CContextHelpOverlay::ShowHeadline(std::u16string_view name) {
     const auto* settings = CVWorldNode::GetEntityClass<CECContextHelpOverlay>();
     if (!settings) return;
-    m_fPlaceNameTime = name.empty() ? 0 : 3.0f;
+    m_fHeadlineTime = name.empty() ? 0 : 3.0f;
     float alpha = name.empty() ? 0 : 127.0f, time = name.empty() ? 0 : FadeTime;
     if (auto* text = settings->m_pxLocation.As<CVWorldNodeStringOverlay>()) {
         if (!name.empty()) text->SetText(name);
@@ -120,10 +120,10 @@ void CContextHelpOverlay::ShowPlaceName(std::u16string_view name) {
     if (auto* frame = settings->m_pxLocationFrame.As<CVWorldNodeOverlay>()) frame->FadeAlpha(alpha / 2, {}, time);
 }
 
-void CContextHelpOverlay::UpdatePlaceName() {
-    if (m_fPlaceNameTime <= 0) return;
-    m_fPlaceNameTime -= g_fFrameTime;
-    if (m_fPlaceNameTime > 0) return;
+void CContextHelpOverlay::UpdateHeadline() {
+    if (m_fHeadlineTime <= 0) return;
+    m_fHeadlineTime -= g_fFrameTime;
+    if (m_fHeadlineTime > 0) return;
     const auto& settings = *CVWorldNode::GetEntityClass<CECContextHelpOverlay>();
     for (const ECNodeRef& node : {settings.m_pxLocation, settings.m_pxLocationFrame}) {
         if (auto* overlay = node.As<CVWorldNodeOverlay>()) overlay->FadeAlpha(0, {}, FadeTime);
@@ -135,7 +135,7 @@ void CContextHelpOverlay::UpdatePlaceName() {
 void CContextHelpOverlay::Link() {
     CVWorldNodeStringOverlay::Link();
     FadeAlpha(0);
-    ShowPlaceName(u"");
+    ShowHeadline(u"");
 }
 
 // ---- Tips

@@ -28,17 +28,17 @@ public:
     bool IsEmpty() const { return m_axMessages.empty(); }
     Name GetFront() const;  // none while it is still to come, or goes
 
-    void ShowPlaceName(std::u16string_view name);
+    void ShowHeadline(std::u16string_view name);
 
 private:
     void UpdateStanding();
     void FadeOut(Message& message);
     void UpdateScreen();
-    void UpdatePlaceName();
+    void UpdateHeadline();
 
     std::vector<Message> m_axMessages;  // by priority
     Name m_xStanding;                   // of the game's progress, as it is shown
-    float m_fPlaceNameTime = 0;
+    float m_fHeadlineTime = 0;
 };
 
 void CSetAllVisible(CVWorldNode* node /*or none*/, bool visible);  // with all below it

@@ -87,7 +87,7 @@ void CGameMode_HubWorld::Begin() {
     m_xSectorTeleport.emplace("sectorteleport", [](const qkEvent& event) {
         const auto* teleport = event.Data<CSectorReached>();
         bool isSomewhere = teleport && teleport->m_iLocation >= 0 && teleport->m_iLocation < CNoLocation;
-        CShowPlaceName(isSomewhere ? CFindText("SHOPNAME_MALL", size_t(teleport->m_iLocation)) : std::u16string());
+        CShowHeadline(isSomewhere ? CFindText("SHOPNAME_MALL", size_t(teleport->m_iLocation)) : std::u16string());
     });
     if (const CECHubWorldSector* settings = GetSettings()) {
         m_xVoices = CKeepVoices(settings->m_iVoiceGroup);

@@ -3,9 +3,11 @@
 #include <algorithm>
 #include <cmath>
 #include <limits>
+#include <utility>
 
 #include "Game/Characters/People/NPC.h"
 #include "Game/Characters/People/PeopleRecords.h"
+#include "Game/Common/Help.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/Locks.h"
 #include "Game/Common/Scenes.h"
@@ -73,6 +75,8 @@ CVWorldNode* CDirectionIndicator::FindNews(const CVWorldNode& girl) const {
 }
 
 CVWorldNode* CDirectionIndicator::Choose(const CVWorldNode& girl) {
+    bool hasTask = !CTasks::Find() || CTasks::Get().IsAnyActive();
+    m_bHadTask |= hasTask;
     constexpr float Near = 100, Rest = 4, Pause = 3;
     CVWorldNode* taskGoal = CTasks::Find() ? CTasks::Get().FindGoal() : nullptr;
     if (taskGoal != m_xTaskGoal.Get()) {
@@ -93,10 +97,12 @@ CVWorldNode* CDirectionIndicator::Choose(const CVWorldNode& girl) {
     if (taskGoal) return taskGoal;
     m_fRests -= g_fFrameTime;
     if (m_fRests > 0) return nullptr;
-    if (m_xStory) return m_xStory.Get();
-    bool isBusy = CIsConversationRunning() || !CTasks::Find() || CTasks::Get().IsAnyActive();
-    m_fIdle = isBusy ? 0 : m_fIdle + g_fFrameTime;
-    return m_fIdle > Pause ? FindNews(girl) : nullptr;
+    m_fIdle = hasTask || CIsConversationRunning() ? 0 : m_fIdle + g_fFrameTime;
+    bool isIdle = m_fIdle > Pause;
+    CVWorldNode* next = m_xStory ? m_xStory.Get() : isIdle ? FindNews(girl) : nullptr;
+    constexpr float LongEnoughToRead = 5;
+    if (next && isIdle && std::exchange(m_bHadTask, false)) CShowHelp("ARROW_NEWS", CHintHelp, LongEnoughToRead);
+    return next;
 }
 
 std::optional<qmVector> CDirectionIndicator::GetWay() const {

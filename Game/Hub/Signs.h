@@ -38,10 +38,11 @@ private:
     bool StandAt(const CVWorldNodeTriggerSphere& sight);
 
     ECNodeRef m_xWish, m_xTarget, m_xTaskGoal, m_xStory, m_xShown;
-    bool m_bWeak = false;   // the task's wish
-    bool m_bThere = false;  // nothing is left to show
-    float m_fRests = 0;     // for so many seconds, since she is where she wished to be
-    float m_fIdle = 0;      // since when nobody has wanted anything of her
+    bool m_bWeak = false;    // the task's wish
+    bool m_bThere = false;   // nothing is left to show
+    float m_fRests = 0;      // for so many seconds, since she is where she wished to be
+    float m_fIdle = 0;       // since when nobody has wanted anything of her
+    bool m_bHadTask = true;  // and wasn't told yet who comes next
     CShownWay m_xWay;
     qmVector m_xCorner;       // to which it points
     float m_fLooksAgain = 0;  // when it looks for the next one

@@ -130,7 +130,7 @@ void CPhotoShoot::SetUp(CHubPlayer& photographer) {
     m_xShoot->m_xView = {GetWorld(), GetSettings()->m_pxCamera->GetId()};
     if (auto* camera = dynamic_cast<CPhotoCamera*>(CCameraManager::FindCamera(GetWorld()))) camera->LookAhead();
     CHub::Get().ShowPhotoHelp(true, false);
-    CShowPlaceName({});  // it would lie on their faces
+    CShowHeadline({});  // it would lie on their faces
     CShowHelp(ShootHelp, CBeforePhotoHelp);
     // A task is given up as all tasks are.
     if (!IsActive()) {

@@ -1,5 +1,6 @@
 #include "Game/Tasks/Photography/Pursuit.h"
 
+#include "Game/Common/Help.h"
 #include "Game/Common/Hub.h"
 #include "Game/Hub/Places/WorldSpawn.h"
 #include "Game/Tasks/Steps.h"
@@ -17,6 +18,8 @@ CPursuit::CPursuit(const ECNodeRef& followed, const CSurveillanceSettings& dista
                    float haste)
     : m_xFollowed(followed), m_axLegs(std::move(legs)), m_xMeter(distances, haste) {
     HoldDoors(false);
+    constexpr float LongEnoughToRead = 6;
+    CShowHelp("SURVEILLANCE_BAR", CHintHelp, LongEnoughToRead);
 }
 
 CPursuit::~CPursuit() {

@@ -66,7 +66,7 @@ static CPosingRound* FindRound(CVWorldNode& booth) {
 void CPhotoBoothPose::OnTurnBegun() {
     m_pxVisit.reset(
         new Visit{.m_xStop = {CFindText("INGAMEOPTION_STOPPOSING"), {}, [this] { FindRound(*this)->Stop(); }}});
-    CShowPlaceName({});  // it would lie on her face
+    CShowHeadline({});  // it would lie on her face
     AskForPose(qkRandom() % CPosesInSet);
 }
 

@@ -165,8 +165,7 @@ void CPosingPointManager::OnButtons(std::span<const CPoseButton> row) {
     std::span<const CPoseButton> copied = m_pxTurn->m_aeCopied;
     if (copied.empty()) return;
     if (!std::ranges::equal(row, copied.first(row.size()))) {
-        constexpr float LongEnoughToRead = 3;
-        CShowHelp("POSES_MISSED", 10, LongEnoughToRead);
+        CShowHeadline(CFindText("POSES_MISSED"));
         return m_pxTurn->m_xRound.Stop();
     }
     m_xDisplay->ShowCopied(copied.first(std::min(row.size() + 1, copied.size())));
