@@ -291,7 +291,9 @@ void CVoiceManager::ShowText() {
     if (CVWorldNode* button = GetWorld().FindNode("Subtitle Button"); button && !canSkip) button->SetVisible(false);
     constexpr float Line = 26, Margins = 10;
     auto* band = dynamic_cast<CVWorldNodeOverlay*>(GetWorld().FindNode("Subtitle Band"));
-    if (band) band->m_fHeight = std::max(subtitle->GetLayout().m_fHeight, Line) + Margins;
+    if (!band) return;
+    band->m_fHeight = std::max(subtitle->GetLayout().m_fHeight, Line) + Margins;
+    if (m_fTextTime == 0) band->SetVisible(false);  // how high the new text is turns out when it is drawn
 }
 
 // Where she walks or races, a text at the very bottom covers neither her nor the way. It rises when a prompt comes, or
