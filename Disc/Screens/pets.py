@@ -38,13 +38,20 @@ def show():
     return [overlays("Show Score Set", score, visible=True), ranking(), results(), make("group", "Pet Show", capacity=1, entityClass={"Pet Competition Manager": settings}, visible=True)]
 
 
+FAINT = [127, 127, 127, 24]
+
+
 def certificate():
     return [overlays("Certificate", [
         make("textureoverlay", "Certificate Paper", texture="backdrop", width=640, height=480, entityClass={"PetCertificateOverlay": {"petPictures": PICTURES}}),
         patch("Certificate Card", "card", 0, 6, 480, 340, 24), heading("Certificate Title", "CERTIFICATE", 176, 300),
-        patch("Certificate Frame", "tile", -130, 20, 180, 180, 16), picture("Pet Icon", PICTURES[0], -130, 20, 160),
-        text("Pet Name", 105, 96, 260, 44, None, "SAMPLE_PLACE", scale=1.1, colour=PINK), text("Pet Gender", 105, 48, 250, 60, None, "SAMPLE_RACE", colour=BERRY, wrap=True, alignY=1),
-        text("Pet Breed", 105, -14, 250, 60, None, "SAMPLE_RACE", colour=BERRY, wrap=True, alignY=1),
+        # What it may still win is seen faintly.
+        patch("Certificate Frame", "tile", -130, 30, 160, 160, 16, [
+            *[picture(f"Star Place {i + 1}", "spinner", -50 + 50 * i, -130, 46, colour=FAINT) for i in range(3)],
+            *[picture(f"Rosette Place {i + 1}", ROSETTES[-1], 170 + 66 * i, -122, 62, colour=FAINT) for i in range(3)]]),
+        picture("Pet Icon", PICTURES[0], -130, 30, 136),
+        text("Pet Name", 102, 96, 230, 44, None, "SAMPLE_PLACE", scale=1.1, colour=PINK), text("Pet Gender", 102, 48, 220, 60, None, "SAMPLE_RACE", colour=BERRY, wrap=True, alignY=1),
+        text("Pet Breed", 102, -14, 220, 60, None, "SAMPLE_RACE", colour=BERRY, wrap=True, alignY=1),
         text("No Pet", 0, 20, 380, 120, "CERTIFICATE_NO_PET", colour=BERRY, wrap=True, visible=False),
         *[picture(f"Star {i + 1}", "spinner", -180 + 50 * i, -100, 46) for i in range(3)],
         *[picture(f"Rosette {i + 1}", ROSETTES[i], 40 + 66 * i, -92, 62) for i in range(3)], *help_line("Certificate Help", "CERTIFICATE_HELP", -200)], visible=True)]
