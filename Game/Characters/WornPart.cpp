@@ -13,15 +13,19 @@ void CWornPart::AttachToWearer(CVWorldNodeAdvanced& wearer) {
     m_xWearer = wearer.GetRef();
     m_aiPriorities = wearer.m_aiPriorities;
     AttachTo(wearer, GetBone(), {});
+    TakePose();  // it is drawn before its first update
 }
 
 void CWornPart::Update() {
-    CVWorldNodeAdvanced* wearer = GetWearer();
-    if (wearer && wearer->GetActor() && !GetBone() && m_pxMesh) {
-        m_pxMesh->CopyPose(*wearer->GetActor());
-        OnPoseCopied(*wearer->GetActor());
-    }
+    TakePose();
     CSimulationObject::Update();
+}
+
+void CWornPart::TakePose() {
+    CVWorldNodeAdvanced* wearer = GetWearer();
+    if (!wearer || !wearer->GetActor() || GetBone() || !m_pxMesh) return;
+    m_pxMesh->CopyPose(*wearer->GetActor());
+    OnPoseCopied(*wearer->GetActor());
 }
 
 // It is seen as its wearer is.

@@ -19,6 +19,8 @@ protected:
     virtual void OnPoseCopied(const CVActorResource& /*wearer*/) {}
 
 private:
+    void TakePose();
+
     bool m_bWorn = false;  // a template only lends its settings
     ECNodeRef m_xWearer;
 };

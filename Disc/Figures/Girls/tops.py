@@ -44,8 +44,11 @@ def on_arm(p):
     return np.where(p[..., 0] > 8, np.where(lower > 0, 1 + lower, upper), -1)
 
 
+JOINTS = ("j_root", "j_spine", "j_chest", "j_arm_*")
+
+
 def top(shape, paint, skin, triangles=520, low=45, wide=14):
-    joints = ("j_root", "j_spine", "j_chest", "j_arm_*") + ("j_elbow_*",) * (wide > 14)
+    joints = JOINTS + ("j_elbow_*",) * (wide > 14)
     high = (wide, 72, 9)
     return [piece(shape, triangles, paint, joints, (-wide, low - 1, -10), high, 0.4, views=2, under=BODY), skin]
 
@@ -103,12 +106,13 @@ def print_on(cloth, steps=8):
         for a in range(row * (steps + 1), row * (steps + 1) + steps):
             b = a + steps + 1
             corners += [(a, b, b + 1), (a, b + 1, a + 1)]
-    return points + normals * 0.12, np.array(corners), normals, np.stack([across, down], -1).reshape(-1, 2)
+    before = 0.4  # at the waist the cloth's few triangles stand out by nearly as much
+    return points + normals * before, np.array(corners), normals, np.stack([across, down], -1).reshape(-1, 2)
 
 
 def designed(cloth, skin, **more):
     plain = lambda p, c: painted(c["main"], (p[..., 1] < -99, c["main"]))
-    return [*top(cloth, plain, skin, **more), {"print": lambda: print_on(cloth), "joints": ("j_spine", "j_chest")}]
+    return [*top(cloth, plain, skin, **more), {"print": lambda: print_on(cloth), "joints": JOINTS}]
 
 
 def shirt_tee():

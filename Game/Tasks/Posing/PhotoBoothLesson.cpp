@@ -55,6 +55,7 @@ void CPhotoBoothLesson::Update() {
     if (m_eStep == Step::None) Begin();
     m_fSilence += g_fFrameTime;
     m_fHintSilence += g_fFrameTime;
+    if (CLock::IsLocked(CLocked::Counters)) m_fSilence = m_fHintSilence = 0;  // in a race she thinks of nothing else
     auto hint = [&](int line) {
         Think(line);
         m_fHintSilence = m_fSilence = 0;

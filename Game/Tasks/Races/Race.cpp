@@ -487,7 +487,8 @@ Name CRace::GetReminderText() const {
 CTaskEvaluation CRace::GetEvaluation() const {
     const int limit = GetSettings()->m_iTime, reward = GetReward();
     const float taken = m_xClock.GetTime(), target = GetTargetTime(), part = taken / target;
-    bool isFast = limit == 0 || part < 0.8f;
+    constexpr float Fast = 0.8f;
+    bool isFast = limit == 0 || part < Fast;
     CTaskEvaluation evaluation(isFast ? reward : reward * (part > 1.2f ? 3 : 4) / 5);
     if (m_bTimeUp) {
         evaluation.m_xVerdict = "RESULTS_TIME_UP";
@@ -497,6 +498,10 @@ CTaskEvaluation CRace::GetEvaluation() const {
     if (limit == 0 && part > 1) evaluation.m_xVerdict = "RACE_LOST";
     evaluation.m_sNote = qkSprintfWide(CFindText(limit ? "RACE_TIME_LIMIT" : "RACE_TIME"), CWriteTime(int(taken)),
                                        CWriteTime(limit ? limit : int(target)));
+    if (!isFast) {
+        evaluation.m_sRecord = qkSprintfWide(CFindText("RACE_FULL_PAY"), CWriteTime(int(Fast * target)), reward);
+        return evaluation;
+    }
     if (m_iBefore == 0) return evaluation;
     const Name best = m_iBest < m_iBefore ? "RACE_RECORD" : "RACE_BEST";
     evaluation.m_sRecord = qkSprintfWide(CFindText(best), CWriteTime(m_iBest));
