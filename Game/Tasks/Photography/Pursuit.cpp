@@ -2,6 +2,7 @@
 
 #include "Game/Common/Help.h"
 #include "Game/Common/Hub.h"
+#include "Game/Common/Speech.h"
 #include "Game/Hub/Places/WorldSpawn.h"
 #include "Game/Tasks/Steps.h"
 #include "Game/World/Queries.h"
@@ -61,7 +62,10 @@ void CPursuit::MoveBoth(const ECNodeRef& girlPlace, const ECNodeRef& followedPla
 void CPursuit::Update() {
     if (m_pxMove && m_pxMove->IsUnderWay()) return;
     m_pxMove = nullptr;
-    if (!m_xMeter.Update(*CGetPlayedGirl(), GetFollowed())) return Begin(false);
+    if (!m_xMeter.Update(*CGetPlayedGirl(), GetFollowed())) {
+        CStopSpeech();
+        return Begin(false);
+    }
     constexpr float Near = 100;
     const ECNodeRef& destination = m_axLegs[m_iLeg].m_xDestination;
     m_bArrived = m_bArrived || !destination || CIsWithinRange(GetFollowed(), *destination.Get(), Near);

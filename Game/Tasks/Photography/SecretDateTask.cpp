@@ -172,7 +172,7 @@ void CSecretDateTask::Meet() {
     m_eState = State::Photographing;
     m_xPursuit->GetMeter().GivePatience(30);
     qkPrintf("Secret date \"%s\": they have met\n", GetName().c_str());
-    if (std::exchange(m_bHasMet, true)) return;
+    m_bHasMet = true;
     constexpr struct {
         int m_iLine;
         bool m_bPartner;

@@ -27,6 +27,9 @@ void CStealthMeter::Show() {
     for (const auto& warning : StealthWarnings) {
         if (auto* sign = FindMeterPart(warning.m_sSign)) sign->FadeAlpha(0);
     }
+    constexpr float LongEnoughToRead = 4;
+    if (m_xFailure) CShowHelp(StealthWarnings[*m_xFailure].m_xFailure, WarningPriority, LongEnoughToRead);
+    m_xFailure.reset();
     auto* meter = FindMeterPart<CVWorldNodeOverlaySet>("Stealth Meter Overlay Set");
     if (!meter) return;
     meter->SetVisible(true);
@@ -61,6 +64,7 @@ bool CStealthMeter::Fail(Side side) {
     Warn({});
     qkPrintf("Stealth meter: %s\n", side == Near ? "she was seen" : "she has lost them");
     CShowHelp(StealthWarnings[side].m_xFailure, WarningPriority, 1);
+    m_xFailure = side;
     return false;
 }
 

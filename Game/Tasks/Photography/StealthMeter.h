@@ -32,5 +32,6 @@ private:
     const CSurveillanceSettings& m_xDistances;
     float m_fHaste;
     std::optional<Side> m_xWarning;
+    std::optional<Side> m_xFailure;  // she reads why again where she begins anew
     CTaskClock m_xClock;
 };
