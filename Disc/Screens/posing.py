@@ -11,18 +11,21 @@ NODES = dict(frame="Pose Frame", timeBars=["Pose Time 1", "Pose Time 2"], timeMa
              poseName="Pose Name", hint="Pose Hint", pressedGlows=GLOWS, rowPoints=POINTS, moneyFrame="Pose Money Frame", money="Pose Money", points="Pose Points")
 
 
+CARD = 53  # its upper edge: below the faces of those who stand aside
+
+
 def panel():
     button = lambda name, x, y, size: picture(name, "t_buttons01", x, y, size, priority=82)
-    places = [[(-272 + 42 * i, 42 - 46 * row) for i in range(3)] for row in range(3)]
+    places = [[(-272 + 42 * i, CARD - 61 - 46 * row) for i in range(3)] for row in range(3)]
     bars = [fill(f"Pose Time {i + 1}", colour, 290, 100 * (1 - i), 16, 100, pivotY=0, priority=82) for i, colour in enumerate((NIGHT, PINK))]
     bars[0].children = [patch("Pose Time Frame", "well", 0, -100, 26, 212, 12, priority=81)]
     copied = [f"Pose Copy Glow {i + 1}" for i in range(3)]
     shown = overlays("Pose Set", [
-        patch("Pose Frame", "card", -230, 103, 146, 178, 20, [text("Pose Bonus", 0, -17, 130, 26, "POSES_BONUS", colour=PINK)], pivotY=0), *[button(name, *place, 38) for names, at in zip(ROWS, places) for name, place in zip(names, at)],
-        *[text(name, -230, 42 - 46 * row, 120, 34, None, None, CENTRE, LARGE, GOLD, (1.5, NIGHT), priority=84) for row, name in enumerate(POINTS)],
+        patch("Pose Frame", "card", -230, CARD, 146, 178, 20, [text("Pose Bonus", 0, -17, 130, 26, "POSES_BONUS", colour=PINK)], pivotY=0), *[button(name, *place, 38) for names, at in zip(ROWS, places) for name, place in zip(names, at)],
+        *[text(name, -230, CARD - 61 - 46 * row, 120, 34, None, None, CENTRE, LARGE, GOLD, (1.5, NIGHT), priority=84) for row, name in enumerate(POINTS)],
         *bars, patch("Pose Time Flash", "ring", 290, 0, 34, 220, 14, priority=84), picture("Pose Clock", "icon_clock", 290, 100, 30, priority=85),
         *[picture(name, "glow", *place, 64, priority=81) for name, place in zip(copied, places[0])],
-        *[picture(name, "glow", -230, 132, 76, priority=81) for name in GLOWS], *[button(name, -230, 132, 44) for name in PRESSED],
+        *[picture(name, "glow", -230, CARD + 29, 76, priority=81) for name in GLOWS], *[button(name, -230, CARD + 29, 44) for name in PRESSED],
         *help_line("Pose Name", None), *help_line("Pose Hint", "POSES_HINT"), *help_line("Trick Hint", "TRICKS_HINT"),
         counter("Pose Money", "icon_money", 217, 188, 116, "Pose Money Frame"), text("Pose Money", 264, 188, 76, 34, None, None, RIGHT),
         text("Pose Points", 170, 100, 120, 44, None, None, CENTRE, LARGE, GOLD, (1.5, NIGHT), priority=84)], visible=True)

@@ -76,6 +76,13 @@ COUNTS = look(IDLE, 8, -6, -4, arm_l=OPEN, arm_r=reach((7, 61, 13), (1, -0.7, 0)
 SHRUGS = look(IDLE, -3, 3, 9, arm_l=OPEN, arm_r=OPEN, chest=(-3, 0, 0), face=face(0, 1.2, 4, 0.1))
 POINTS_AT_HERSELF = look(IDLE, 5, 8, 6, arm_r=reach((1.5, 60, 9), (1, -0.7, 0), (-0.8, 0.4, -0.3), (0, 0.8, 0.5)))
 WAVES = [look(IDLE, -2, -4, 5, arm_r=arm, hips=(1.9, 0, 0.3), face=face(0, 0.7, 0, 0.6, 0.7)) for arm in WAVING]
+# To a song: from one leg to the other, with four claps.
+CLAP, APART = (reach((x, 62, 12), (1, -0.8, -0.2), (-0.2, 0.8, 0.5), (0, 0.4, -0.8)) for x in (1.2, 6))
+SWAYS = [
+    look(IDLE, 2, 4 * side, 4 * side, hips=(2.4 * side, -0.3, 0.4), arm_l=arm, arm_r=arm, face=face(0, 0.7, 0, 0.4, 0.6))
+    for side, arm in ((0.6, APART), (1, CLAP), (0.6, APART), (-0.3, CLAP), (-1, APART), (-1, CLAP), (-0.4, APART), (0.4, CLAP))
+]
+CLAPS = through(*((i / 8, p) for i, p in enumerate([*SWAYS, SWAYS[0]])), breaths=2)
 STARTLED = pose(
     IDLE | feet((4.6, -2.5, 4), (5.2, -1.0, 8)),
     hips=(0, -2.5, -2.5), spine=(-5, 0, 0), chest=(-6, 0, 0), neck=(4, 0, 0), head=(2, 0, 0),
@@ -295,6 +302,7 @@ MOVEMENTS = {
     "seg_posebreathe": (held(IDLE, blink=2), 150, True),
     "seg_talk1": (talk(EXPLAINS, look(EXPLAINS, -5, -8, -5), COUNTS, POINTS_AT_HERSELF), 260, True),
     "seg_talk2": (talk(POINTS_AT_HERSELF, COUNTS, SHRUGS, look(SHRUGS, 4, -6, -14)), 270, True),
+    "seg_clap": (CLAPS, 128, True),
     "seg_wave1": (WAVES_GOODBYE, 130, False),
     "seg_surprised1": (JUMPS_BACK, 110, False),
     "seg_getup_back": (FROM_BACK, 190, False),

@@ -8,6 +8,8 @@
 #include "Game/Menus/Overlays.h"
 #include "Quessa/Kernel/WideText.h"
 
+constexpr Name AudienceView = "Audience View";  // a camera
+
 // ---- The stage
 
 // Each of them poses where she stands.
@@ -25,10 +27,12 @@ void CRockConcert::SetUp() {
         m_xGirls.Add(*GetGirl(i));
     }
     if (settings.m_pxCamera) m_xCamera = {GetWorld(), settings.m_pxCamera->GetId()};
+    m_xAudience = {GetWorld(), AudienceView};
     CShowTree(settings.m_pxShow.Get(), settings.m_bThreeRounds);
     ShowTexts(true);
     m_xCrowd.emplace(GetWorld());
     m_xTogether.reset();
+    m_xApplause = {};
     m_iGirl = 0;
     m_iRounds = m_iBows = 0;
     m_bOver = m_bThanked = m_bAnyInRound = m_bAnyPose = false;
@@ -37,6 +41,7 @@ void CRockConcert::SetUp() {
 void CRockConcert::TidyUp() {
     m_xTogether.reset();
     m_xCrowd.reset();
+    m_xAudience.Release();
     m_xCamera.Release();
     ShowTexts(false);
     CShowTree(GetEntityClass<CECRockConcert>()->m_pxShow.Get(), false);
@@ -54,8 +59,10 @@ void CRockConcert::Begin() {
 // Begins the turn of the next girl, or of all together.
 void CRockConcert::BeginNextTurn() {
     m_bAnyInTurn = false;
+    m_xAudience.Release();
     CHubPlayer& girl = *GetGirl(m_iGirl);
     CHub::Get().SetPlayedGirl(&girl, true);
+    girl.StopAction({}, 0.25f);
     const std::u16string& name = CFindText("CHARACTER_MIREL", size_t(girl.GetGirl()));
     ShowTurn(m_xTogether ? CFindText("CONCERT_TOGETHER") : qkSprintfWide(CFindText("CONCERT_TURN"), name));
     BeginTurn(!m_xTogether);
@@ -73,17 +80,24 @@ void CRockConcert::OnTurnEnded(int) {
     if (m_bOver) return;
     m_xTogether.emplace(*GetManager().GetDisplay());
     LetHostSay(HostCounts, size_t(m_iRounds) - 1, GetEntityClass<CECRockConcert>()->m_pxShow);
+    ShowTurn();
+    LaunchFireworks(GetSettings()->m_pxFireworks1);
+    m_xCrowd->Cheer();
+    m_xAudience = {GetWorld(), AudienceView};
+    m_xApplause.Begin(2.5f);
 }
 
 void CRockConcert::Play() {
     m_xCrowd->Update();
     bool isAnyoneBusy = m_xGirls.Update();
+    if (!m_xTogether && !m_bOver) LetOthersClap();
     CPosingRound* round = GetManager().GetRound();
     if (round && m_xTogether) {
         m_xTogether->Update(GetWorld());
         if (m_xTogether->IsUp()) round->Stop();
     }
-    if (round || isAnyoneBusy) return;
+    m_xApplause.Update();
+    if (round || isAnyoneBusy || !m_xApplause.IsOver()) return;
     if (!m_bOver) return BeginNextTurn();
     if (!m_bAnyPose) return Lose("CONCERT_ASLEEP");
     if (!std::exchange(m_bThanked, true)) {
@@ -95,9 +109,18 @@ void CRockConcert::Play() {
     if (!CIsSpeaking()) Finish();
 }
 
+void CRockConcert::LetOthersClap() const {
+    for (size_t i = 0; CHubPlayer* girl = GetGirl(i); ++i) {
+        bool isFree = girl != CGetPlayedGirl() && girl->GetPose() < 0 && !girl->IsActing();
+        if (isFree) girl->PlayAction("seg_clap");
+    }
+}
+
 void CRockConcert::Bow() {
     constexpr int Poses[] = {8, 9, 10};  // that all know
     const int pose = Poses[m_iBows++];
+    constexpr int Applause = 2;  // the bow at which the hall is seen
+    m_xAudience = m_iBows == Applause ? CHeldCamera(GetWorld(), AudienceView) : CHeldCamera();
     for (size_t i = 0; GetGirl(i); ++i) GetGirl(i)->PlayPose(pose);
     LaunchFireworks(GetSettings()->m_pxFireworks1);
     m_xCrowd->Cheer();

@@ -27,12 +27,14 @@ protected:
 
 private:
     void BeginNextTurn();
+    void LetOthersClap() const;
     void Bow();
 
-    CHeldCamera m_xCamera;
+    CHeldCamera m_xCamera, m_xAudience;
     CPoseEcho m_xGirls;
     std::optional<CCrowd> m_xCrowd;
     std::optional<CPosingClock> m_xTogether;  // while they pose together
+    CTaskClock m_xApplause;                   // between two rounds
     size_t m_iGirl = 0;                       // whose turn is next
     int m_iRounds = 0;                        // rounds that are over
     int m_iBows = 0;                          // at the end, all together
