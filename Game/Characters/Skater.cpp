@@ -104,9 +104,12 @@ void CSkater::UpdateSkates() {
 }
 
 void CSkater::WearSkates(COutfit::Skates skates) {
-    if (skates != GetOutfit().m_eSkates) {
+    // Who poses on the ice doesn't skate, but keeps them on.
+    const bool standsOnIce = m_bPlayed && !m_bPutAside && CHub::Find() && CHub::Get().IsOnIce(*this);
+    const COutfit::Skates seen = standsOnIce ? COutfit::Ice : skates;
+    if (seen != GetOutfit().m_eSkates) {
         COutfit outfit = GetOutfit();
-        outfit.m_eSkates = skates;
+        outfit.m_eSkates = seen;
         SetOutfit(outfit);
     }
     COutfit::Skates before = std::exchange(m_eSkates, skates);
