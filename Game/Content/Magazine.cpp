@@ -121,7 +121,7 @@ CMagazine::Page CMagazine::MakePage(int number) const {
     Page page{isBefore ? row->m_pxPictureBefore.Get() : row->m_pxPicture.Get(), nullptr};
     if (!page.Get()) return page;
     page.m_pxPrinted = CopyPage(*page.Get());
-    PrintTexts(*page.m_pxPrinted, isBefore ? "PAGE_SOON" : "PAGE_" + std::to_string(number));
+    PrintTexts(*page.m_pxPrinted, (isBefore ? "PAGE_SOON_" : "PAGE_") + std::to_string(number));
     const CTask* task = !isBefore && row->m_bHasPhoto && tasks ? tasks->FindTask(row->m_iTask) : nullptr;
     if (!task || !task->GetTaskSettings().m_bWantsPhotos) return page;
     const CPhotoManager* photos = CPhotoManager::Find();

@@ -388,6 +388,6 @@ def coat():
     mitten = both(union(0.4, rod(HAND + WAY * 0.6, HAND + WAY * 5.4, 1.9, 1.9), thumb))
     joints = ("j_root", "j_spine", "j_chest", "j_arm_*", "j_elbow_*")
     return [
-        piece(union(0.3, cloth, edges), 660, paint, joints, (-25, 42, -13), (25, 73, 13), 0.45, views=2, under=BODY),
+        piece(union(0.3, cloth, edges), 660, paint, joints, (-25, 42, -13), (25, 73, 13), 0.45, views=2, under=BODY, large=2),
         piece(mitten, 90, "third", ("j_hand_*",), (-28, 34, -5), (28, 53, 7), 0.4, under=BODY),
     ]
