@@ -73,8 +73,7 @@ void CSeeNoZwilloTask::Update() {
     LeadTo(isFar ? GetFollowed() : nullptr);
     m_xPursuit->Update();
     if (!m_xPursuit->HasArrived()) {
-        // She was seen or lost meanwhile: whatever is said there is said again.
-        if (std::exchange(m_bPauses, false)) CStopSpeech();
+        m_bPauses = false;  // who was seen or lost meanwhile hears again what is said there
         return;
     }
     if (!m_bPauses) return Pause();
