@@ -71,7 +71,8 @@ public:
     void Stroke();  // an animal that stands before her
 
 protected:
-    bool CanSkate() const override { return CSkater::CanSkate() && !m_bSuspended && !IsFrozen(); }
+    bool CanSkate() const override { return KeepsSkatesOn() && !IsFrozen(); }
+    bool KeepsSkatesOn() const override { return CSkater::CanSkate() && !m_bSuspended; }
     void OnMovementsLoaded() override;
     void OnMovementsGone() override;
     bool StartPose(Name segment, std::function<void()> whenEnded) override;

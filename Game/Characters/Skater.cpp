@@ -105,7 +105,7 @@ void CSkater::UpdateSkates() {
 
 void CSkater::WearSkates(COutfit::Skates skates) {
     // Who poses on the ice doesn't skate, but keeps them on.
-    const bool standsOnIce = m_bPlayed && !m_bPutAside && CHub::Find() && CHub::Get().IsOnIce(*this);
+    const bool standsOnIce = KeepsSkatesOn() && CHub::Find() && CHub::Get().IsOnIce(*this);
     const COutfit::Skates seen = standsOnIce ? COutfit::Ice : skates;
     if (seen != GetOutfit().m_eSkates) {
         COutfit outfit = GetOutfit();

@@ -42,6 +42,7 @@ protected:
 
     // The player steers her. Whoever changes what this depends on calls UpdateSkates().
     virtual bool CanSkate() const { return m_bPlayed && !m_bPutAside; }
+    virtual bool KeepsSkatesOn() const { return CanSkate(); }  // on the ice, also while she can't skate
     void UpdateSkates();
 
     void OnMovementsLoaded() override;

@@ -1,3 +1,4 @@
+#include "Game/Characters/CharacterPart.h"
 #include "Game/Characters/CharacterPartManager.h"
 #include "Game/Characters/Swing.h"
 #include "Game/Progress/Progress.h"
@@ -88,6 +89,20 @@ sectors:
     }
     EXPECT_TRUE(after.IsLoaded());
     EXPECT_FALSE(before.IsLoaded()) << "nobody needs it any more";
+}
+
+TEST_F(Clothes, BendWithHerFromTheirFirstPicture) {
+    Begin(R"(      - keyword: datatable
+        name: Parts
+        entityClass: Character Part Manager
+        rows: [{Character Part DT Header: {part: 222, node: Top, slot: 7}}]
+      - {keyword: prop, name: Top, entityClass: Character Part, meshes: [{name: mirel_body}]}
+)");
+    auto getArm = [](const CVWorldNodeAdvanced& node) { return node.GetActor()->FindBone("j_arm_l")->m_xOrientation; };
+    m_pxGirl->SetOutfitSlot(CWearTorso, 222);
+    const CCharacterPart* top = m_pxGirl->GetPartNode(CWearTorso);
+    ASSERT_TRUE(top && top->GetActor());
+    EXPECT_EQ(getArm(*top), getArm(*m_pxGirl)) << "before its first update";
 }
 
 TEST_F(Clothes, SwingBehindWhoWearsThem) {
