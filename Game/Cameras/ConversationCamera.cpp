@@ -19,7 +19,7 @@ constexpr View Views[] = {{{0, 30, 200}, {0, 0, 0}},   {{100, -10, 150}, {20, 0,
                           {{20, 60, 112}, {0, 12, 0}}};
 constexpr size_t FirstNear = 5;
 
-// She looks at the animal, and it may be between her and the camera.
+// The first shows both faces. In the others she looks at the animal, and it may be between her and the camera.
 constexpr View SideViews[] = {{{-125, 12, -85}, {0, 0, 10}}, {{125, 12, -85}, {0, 0, 10}},
                               {{165, 20, 15}, {0, 0, 0}},    {{-165, 20, 15}, {0, 0, 0}},
                               {{110, 60, -110}, {0, 0, 0}},  {{-110, 60, -110}, {0, 0, 0}}};
@@ -49,7 +49,7 @@ qmVector CConversationCamera::GetEye(size_t view) const {
 }
 
 void CConversationCamera::ChooseView() {
-    const size_t first = size_t(qkRandom()) % 2;
+    const size_t first = m_bFromSide ? 0 : size_t(qkRandom()) % 2;
     float most = -1;
     for (size_t i = 0; i < GetViews().size() && most < 1; ++i) {
         const size_t view = i < 2 ? (first + i) % 2 : i;

@@ -201,8 +201,8 @@ def hand_on(x, y, **more):
     return pose(BESIDE_IT, arm_r=reach((-x, y, 28), (0.8, 0.6, -0.2), (-0.5, -0.3, 0.8), (-0.8, 0, -0.6), "ground"), **more)
 
 
-ON_NECK, ON_BACK_OF_IT = hand_on(5, 22, head=(-6, -14, 6)), hand_on(-6, 20, head=(-4, -20, 2))
-OFF_IT = hand_on(-2, 28, head=(-8, -14, 8))
+ON_NECK, ON_BACK_OF_IT = hand_on(-6, 22, head=(-6, -20, 6)), hand_on(5, 20, head=(-4, -14, 2))
+OFF_IT = hand_on(1, 28, head=(-8, -14, 8))
 STROKES = through(
     (0, IDLE), (0.16, OFF_IT), (0.24, ON_NECK), (0.38, ON_BACK_OF_IT), (0.44, OFF_IT), (0.5, ON_NECK),
     (0.64, ON_BACK_OF_IT), (0.7, OFF_IT), (0.76, ON_NECK), (0.88, ON_BACK_OF_IT), (1, IDLE),

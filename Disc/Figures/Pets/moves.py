@@ -215,13 +215,13 @@ STRETCHED = pose(UPRIGHT, z=3, pitch=-68, nod=-14, fl=(-1.5, 37, 5, -60), fr=(1.
 LOOP = pose(pitch=-360)  # stands again after a flip
 
 
-# It turns its side to whoever strokes it, arches its back below the hand and purrs.
-SIDEWAYS = pose(heading=-80, nod=-10, look=30, tail=24)
-ARCHED = pose(SIDEWAYS, y=0.8, bend=-6, nod=-22, neck=-8, look=40, tilt=10, tail=46, ears=-8, shut=1)
+# It turns its side to whoever strokes it, and its face to the player, arches its back below the hand and purrs.
+SIDEWAYS = pose(heading=85, nod=-10, look=-20, tail=24)
+ARCHED = pose(SIDEWAYS, y=0.8, bend=-6, nod=-18, neck=-8, look=8, tilt=-10, tail=46, ears=-8, shut=1)
 stroked = through(
-    (0, STAND), (0.08, pose(heading=-30, look=40)), (0.18, SIDEWAYS), (0.28, ARCHED), (0.4, pose(ARCHED, bend=4, tail=56)),
-    (0.52, pose(ARCHED, look=20, tilt=-6)), (0.64, pose(ARCHED, bend=4, tail=56)), (0.76, ARCHED),
-    (0.86, pose(SIDEWAYS, nod=-20, look=50)), (0.94, pose(heading=-30, look=20)), (1, STAND), wag=8, beats=4, breath=1.5,
+    (0, STAND), (0.08, pose(heading=30, look=-40)), (0.18, SIDEWAYS), (0.28, ARCHED), (0.4, pose(ARCHED, bend=4, tail=56)),
+    (0.52, pose(ARCHED, look=-12, tilt=6)), (0.64, pose(ARCHED, bend=4, tail=56)), (0.76, ARCHED),
+    (0.86, pose(SIDEWAYS, nod=-20, look=-50)), (0.94, pose(heading=30, look=-20)), (1, STAND), wag=8, beats=4, breath=1.5,
 )  # fmt: skip
 
 # The movement, and its frames (60 a second).
