@@ -46,9 +46,9 @@ void CTaskTrigger::Update() {
         if (m_bCanStart) SetShown(true);
         return;
     }
-    constexpr float Near = 150;
+    constexpr float Near = 150, AfterOthers = 1.8f;  // who has an animal at her feet wants to stroke it
     bool isNear = CIsWithinRange(*girl, *this, Near);
-    if (!Offer(m_bCanStart && isNear, settings->m_xPrompt.m_iKey)) return;
+    if (!Offer(m_bCanStart && isNear, settings->m_xPrompt.m_iKey, AfterOthers)) return;
     SetShown(false);
     tasks->Start(settings->m_iTask);
 }

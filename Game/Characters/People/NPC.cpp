@@ -23,7 +23,9 @@ float CNPC::GetRandom(float least, float most) {
 
 // ---- Its life
 
-CNPC::CNPC() : m_xSegments([this](Name after) { GoOn(after); }) {}
+CNPC::CNPC() : m_xSegments([this](Name after) { GoOn(after); }) {
+    m_bHandlesContacts = true;
+}
 
 bool CNPC::BeginMovements() {
     m_xSegments.Begin(*m_pxMesh);
@@ -86,6 +88,7 @@ void CNPC::Update() {
     if (HasFallenOut()) GoTo(GetHome());  // a damaged save can leave it where no ground is
     if (!m_xSegments.CanMove()) return;
     UpdateBehaviour();
+    MakeWay();
     MeetGirl();
     // Who sits there without a body may feed the birds.
     if (GetBody() && CHub::Find()) CHub::Get().ScatterFlocks(m_pxWorldTransform->m_xPosition, 30);
@@ -362,6 +365,22 @@ bool CNPC::ShiftWeight() {
 
 bool CNPC::CanInteract() const {
     return m_iTasks == 0 && !CLock::IsLocked(CLocked::People);
+}
+
+// Nobody stops a girl who races.
+bool CNPC::HandleContact(CVWorldNode* other) {
+    return !other || other != CGetPlayedGirl() || !CLock::IsLocked(CLocked::People);
+}
+
+// Who is in her way then hops aside.
+void CNPC::MakeWay() {
+    constexpr float Near = 150, Width = 60, Speed = 300;
+    const CHubPlayer* girl = CLock::IsLocked(CLocked::People) && GetBody() ? CGetPlayedGirl() : nullptr;
+    if (!girl || IsSeated() || girl->GetSpeed() == 0 || !CIsGirlNear(this, Near)) return;
+    const qmVector way = -GetWayTo(*girl), aside = qmQuatAxisX(girl->m_pxWorldTransform->m_xRotation);
+    const float distance = qmDot(way, aside);
+    const bool isAhead = qmDot(way, qmQuatNegAxisZ(girl->m_pxWorldTransform->m_xRotation)) > 0;
+    if (isAhead && std::abs(distance) < Width) Move(aside * std::copysign(Speed * g_fFrameTime, distance));
 }
 
 qmVector CNPC::GetWayTo(const CVWorldNode& node) const {

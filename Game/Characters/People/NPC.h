@@ -51,6 +51,7 @@ public:
     bool HasNews() const;       // a mark floats over it
     bool m_bOffersTalk = true;  // false: it shows neither icon nor prompt, since a task does
     virtual bool CanInteract() const;
+    bool HandleContact(CVWorldNode* other) override;
 
 protected:
     // ---- Its movements. One that it lacks is left out.
@@ -116,6 +117,7 @@ private:
     bool StartTurn(float angle);
     void TurnBy(float angle);
     void DrawMarker(int pass) const;
+    void MakeWay();
 
     State m_eState = State::Idle;
     uint32_t m_iSeed = 0;  // of his own: what else happens in the city changes nothing about what he does when

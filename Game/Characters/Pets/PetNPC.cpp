@@ -40,7 +40,6 @@ static std::span<const CPose> GetPoses(CPetKind kind) {
 
 CPetNPC::CPetNPC() {
     m_bWanders = false;
-    m_bHandlesContacts = true;
     m_xPoseInput.m_axPoses = {};  // until it has a breed
     m_xPoseInput.m_fTimeout = 0.25f;
     m_xShown.m_fnPutOn = [this](CWornPart& part) {

@@ -186,6 +186,7 @@ void CRace::OnPlaced() {
     std::vector<CRaceCheckpoint*> course = ListCourse();
     m_iNext = m_iPassed = 0;
     m_bTimeUp = m_bCelebrated = m_bAsked = false;
+    m_aiSaid.clear();
     m_iLap = 1;
     for (CRaceCheckpoint* checkpoint : course) {
         checkpoint->SetWanted(false);
@@ -333,10 +334,15 @@ bool CRace::Say(int category, size_t line, bool byPerson) const {
                       {.m_iPriority = 3, .m_xSpeaker = byPerson ? settings.m_pxPerson : ECNodeRef()});
 }
 
-bool CRace::SayAny(int category) const {
+// None twice, as long as there are others.
+bool CRace::SayAny(int category) {
     const CVWorldNode* list = GetSettings()->m_xTask.m_pxVoiceList.Get();
-    if (!list || CListLines(*list, category).empty()) return false;
-    CSayAny(*list, category, {.m_iPriority = 3, .m_xSpeaker = GetSettings()->m_xTask.m_pxPerson});
+    std::vector<int> lines = list ? CListLines(*list, category) : std::vector<int>();
+    if (lines.empty()) return false;
+    auto isSaid = [this](int line) { return std::ranges::find(m_aiSaid, line) != m_aiSaid.end(); };
+    if (!std::ranges::all_of(lines, isSaid)) std::erase_if(lines, isSaid);
+    m_aiSaid.push_back(lines[size_t(qkRandom()) % lines.size()]);
+    CSay(m_aiSaid.back(), {.m_iPriority = 3, .m_xSpeaker = GetSettings()->m_xTask.m_pxPerson});
     return true;
 }
 

@@ -91,7 +91,7 @@ private:
     void ShowTime();
 
     bool Say(int category, size_t line, bool byPerson = true) const;
-    bool SayAny(int category) const;
+    bool SayAny(int category);
     void RemarkLeg(float time);
     void RemarkPassed() const;
 
@@ -112,6 +112,7 @@ private:
     int m_iBest = 0, m_iBefore = 0;  // seconds of her best time, now and before this race; 0: there is none
     CHeldCamera m_xView;             // of her, when she has finished
     bool m_bInResults = false;       // which the player reads now
+    std::vector<int> m_aiSaid;       // lines, since the start
     bool m_bToldDirection = false;   // that she has turned the wrong way
     int m_iLap = 1;
 };
