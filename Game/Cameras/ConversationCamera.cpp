@@ -100,21 +100,32 @@ void CConversationCameraNode::Prepare() {
     GetGameCamera()->SetTarget({settings->m_pxTarget, part, {0, settings->m_fHeight, 0}});
 }
 
-static CHeldCamera ShowGreeting(CVWorldNode& somebody, const qmVector& middle, bool fromSide) {
-    constexpr Name Camera = "Greeting Camera";
-    CVMode_World& world = somebody.GetWorld();
-    auto* node = dynamic_cast<CStaticCameraNode*>(world.FindNode(Camera));
+constexpr Name GreetingCamera = "Greeting Camera";
+
+// Null: the world has none.
+static CConversationCamera* AimGreeting(CVWorldNode& somebody, const qmVector& middle, bool fromSide) {
+    auto* node = dynamic_cast<CStaticCameraNode*>(somebody.GetWorld().FindNode(GreetingCamera));
     auto* camera = node ? dynamic_cast<CConversationCamera*>(node->GetGameCamera()) : nullptr;
-    if (!camera) return {};
-    camera->Show({somebody.GetRef(), {}, middle}, fromSide);
-    return {world, Camera};
+    if (camera) camera->Show({somebody.GetRef(), {}, middle}, fromSide);
+    return camera;
+}
+
+static CConversationCamera* AimFromSide(CVWorldNode& animal, float ahead) {
+    constexpr float Height = 45;
+    return AimGreeting(animal, {0, Height, ahead}, true);
 }
 
 CHeldCamera CShowFace(CVWorldNode& somebody, float height) {
-    return ShowGreeting(somebody, {0, height, 0}, false);
+    if (!AimGreeting(somebody, {0, height, 0}, false)) return {};
+    return {somebody.GetWorld(), GreetingCamera};
 }
 
 CHeldCamera CShowFromSide(CVWorldNode& animal, float ahead) {
-    constexpr float Height = 45;
-    return ShowGreeting(animal, {0, Height, ahead}, true);
+    if (!AimFromSide(animal, ahead)) return {};
+    return {animal.GetWorld(), GreetingCamera};
+}
+
+bool CIsBetterSideClear(CVWorldNode& animal, float ahead) {
+    const CConversationCamera* camera = AimFromSide(animal, ahead);
+    return camera && camera->IsFirstViewClear();
 }

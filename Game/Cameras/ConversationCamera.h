@@ -10,6 +10,7 @@ public:
     void OnSelected() override;
     void SetTarget(const CCameraTarget& target) override { Show(target, false); }
     void Show(const CCameraTarget& target, bool fromSide);
+    bool IsFirstViewClear() const { return GetClearPart(0) == 1; }
 
     struct View;
 
@@ -39,5 +40,7 @@ protected:
 // an animal, and herself. The height is that of the picture's middle, for a girl.
 [[nodiscard]] CHeldCamera CShowFace(CVWorldNode& somebody, float height = 108);
 
-// Shows an animal from the side, and who kneels so far before it.
+// Shows an animal from the side, and who kneels so far before it. On its better side both faces are seen, unless
+// something stands there.
 [[nodiscard]] CHeldCamera CShowFromSide(CVWorldNode& animal, float ahead);
+bool CIsBetterSideClear(CVWorldNode& animal, float ahead);

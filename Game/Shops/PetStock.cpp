@@ -91,26 +91,33 @@ void CPetStock::TakeHome() {
     if (IsChoice()) CProgress::Get().m_iPet = outfit.m_iBreed;
     if (!manager || !manager->GetPet()) return;
     manager->GetPet()->SetOutfit(outfit);
-    if (IsChoice() && manager->GetMode() == CPetMode::None) manager->Toggle();  // it comes along at once
+    if (!IsChoice()) return;
+    manager->m_bIsNew = true;
+    if (manager->GetMode() == CPetMode::None) manager->Toggle();  // it comes along at once
 }
 
 // ---- What somebody says about it
 
 void CPetStock::Say(int line) const {
-    CSay(line, {.m_iPriority = 3, .m_xSpeaker = m_xPet, .m_bQueued = true, .m_bTextAbove = true});
+    CSay(line, {.m_iPriority = 3, .m_xSpeaker = m_xPet, .m_bQueued = true, .m_eTextPlace = CTextPlace::Below});
+}
+
+enum PetShopLine { PetsWelcome = 775, PetsMoreWelcome, PetsReminder };
+
+void CPetStock::HoldBack() {
+    if (!CIsSpeaking()) Say(PetsReminder);
 }
 
 // While the player's task is to look round here.
 void CPetStock::Update() {
-    enum Line { Welcome = 775, MoreWelcome, Reminder };
     constexpr float Pause = 30;
     if (!CTasks::Find() || !CTasks::Get().IsActive(CTaskPetShopTutorial)) return;
     if (!m_xSilence) {
-        Say(Welcome);
-        Say(MoreWelcome);
+        Say(PetsWelcome);
+        Say(PetsMoreWelcome);
         m_xSilence = 0;
     } else if ((*m_xSilence += g_fFrameTime) >= Pause) {
-        Say(Reminder);
+        Say(PetsReminder);
         m_xSilence = 0;
     }
 }

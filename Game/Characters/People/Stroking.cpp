@@ -1,5 +1,6 @@
 #include "Game/Characters/People/Stroking.h"
 
+#include <algorithm>
 #include <cstdlib>
 #include <utility>
 
@@ -8,10 +9,39 @@
 #include "Game/Characters/People/NPC.h"
 #include "Game/Common/Hub.h"
 #include "Game/World/GameWorld.h"
+#include "Game/World/Queries.h"
 #include "Quessa/Kernel/Log.h"
 #include "Veltra/Core/FrameTime.h"
 
 constexpr float ArmsLength = 43;
+
+void CStroking::TurnAnimal(const qmVector& direction) {
+    m_xAnimal.m_pxLocalTransform->m_xRotation = qmQuatFromVectors(direction, qmVector{0, 1, 0});
+    m_xAnimal.TransformChanged();
+}
+
+// For a girl, beside the animal.
+bool CStroking::HasRoom(const qmVector& place) const {
+    constexpr float Knee = 30, Width = 20, Step = 10;
+    auto* world = CGetGameWorld(m_xAnimal);
+    if (!world) return true;
+    const qmVector animal = m_xAnimal.m_pxWorldTransform->m_xPosition, way = place - animal;
+    const auto hits = CRayCast(*world, animal + qmVector{0, Knee, 0}, way * (1 + Width / ArmsLength),
+                               {.m_pxIgnored = &m_xAnimal, .m_iMost = 2});
+    const bool isFree = std::ranges::all_of(hits, [this](const CHit& hit) { return hit.m_pxNode == m_xGirl.Get(); });
+    return isFree && CFindGround(*world, place, Step, Step);
+}
+
+// Towards the animal: as she has come, or else from where both their faces are seen.
+qmVector CStroking::ChooseDirection(const qmVector& first) {
+    for (int degrees : {0, 50, -50, 100, -100, 150, -150}) {
+        const qmVector direction = qmQuatRotateVector(qmQuatRotationY(float(degrees) * qmPi / 180), first);
+        TurnAnimal(-direction);
+        const bool isSeen = CIsBetterSideClear(m_xAnimal, ArmsLength / 2);
+        if (isSeen && HasRoom(m_xAnimal.m_pxWorldTransform->m_xPosition - direction * ArmsLength)) return direction;
+    }
+    return first;
+}
 
 void CStroking::Begin(CHubPlayer& girl, Name segment, std::function<void(bool)> whenEnded) {
     qkPrintf("%s is stroked\n", m_xAnimal.GetName().c_str());
@@ -21,13 +51,12 @@ void CStroking::Begin(CHubPlayer& girl, Name segment, std::function<void(bool)> 
     m_bHandsFree = false;
     qmVector way = m_xAnimal.m_pxWorldTransform->m_xPosition - girl.m_pxWorldTransform->m_xPosition;
     way.y = 0;
-    const qmVector direction = qmVectorNormalise(way);
+    const qmVector direction = ChooseDirection(qmVectorNormalise(way));
     girl.ResetMovement();
     girl.Move(way - direction * ArmsLength);  // the view changes at the same time
     girl.TurnToward(direction);
     girl.Stroke();
-    m_xAnimal.m_pxLocalTransform->m_xRotation = qmQuatFromVectors(-direction, qmVector{0, 1, 0});
-    m_xAnimal.TransformChanged();
+    TurnAnimal(-direction);
     m_xView = CShowFromSide(m_xAnimal, ArmsLength / 2);
     m_axLocks.clear();
     for (CLocked what : {CLocked::Steering, CLocked::People, CLocked::Phone, CLocked::Help})

@@ -20,6 +20,9 @@ public:
     bool IsBrokenOff();  // ask this in each frame: the player wants to walk on
 
 private:
+    void TurnAnimal(const qmVector& direction);
+    bool HasRoom(const qmVector& place) const;
+    qmVector ChooseDirection(const qmVector& first);
     void End();
     void ShowHeart() const;
 

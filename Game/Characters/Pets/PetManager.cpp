@@ -40,7 +40,10 @@ void CPetManager::Link() {
     m_xGirlPlaced.emplace("main_character_teleported", [this](const qkEvent&) { OnGirlPlaced(); });
     // From a shop she may come out elsewhere; and while it was open nobody knew what stood around her.
     m_xHubReady.emplace("hubloadedbeforefade", [this](const qkEvent&) {
-        if (HasPet() && m_eMode == CPetMode::Following) GetPet()->PlaceBesideGirl();
+        const bool isNew = std::exchange(m_bIsNew, false);
+        if (!HasPet() || m_eMode != CPetMode::Following) return;
+        GetPet()->PlaceBesideGirl();
+        if (isNew) GetPet()->BeStroked();
     });
     m_xHubLoaded.emplace("hubloaded", [this](const qkEvent&) {
         ShowOverlays();  // there may be more treats now

@@ -28,6 +28,7 @@ public:
 
     void ShowOverlays();
     bool m_bHadTreat = false;       // while a task waited for it
+    bool m_bIsNew = false;          // she strokes it as soon as both are in the city
     bool m_bOverlaysWanted = true;  // scripts hide them
 
 private:

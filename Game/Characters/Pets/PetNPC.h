@@ -37,6 +37,7 @@ public:
     // Called by whoever keeps the pet: CPetManager for the player's.
     void SetMode(CPetMode mode);
     CPetMode GetMode() const { return m_eMode; }
+    void BeStroked() { Greet(false); }
     void PlaceBesideGirl();
     bool m_bTaskHoldsIt = false;  // meanwhile the girl can't give it a treat
 
