@@ -55,10 +55,11 @@ void CNewLook::Praise(Kind kind, const ECNodeRef& speaker, std::function<void()>
     if (!settings || !settings->m_pxVoiceList) return;
     const std::vector<int> lines = CListLines(*settings->m_pxVoiceList.Get(), CRemarkGladOfClothes + int(kind));
     if (lines.empty()) return;
-    const bool isTryingOn = speaker.Get() != &m_xGirl;  // names and prices stand below
+    const bool isTryingOn = speaker.Get() != &m_xGirl;
     CSay(lines[m_iPraised++ % lines.size()], {.m_iPriority = 2,
                                               .m_xSpeaker = speaker,
                                               .m_bAwaitsReader = true,
                                               .m_fnWhenOver = std::move(whenOver),
-                                              .m_bTextAbove = kind == Shirt || isTryingOn});
+                                              .m_bTextAbove = kind == Shirt,
+                                              .m_bInPlaceOfHelp = isTryingOn});
 }

@@ -278,6 +278,7 @@ void CVoiceManager::ShowText() {
         m_xPasser = said.m_iPriority <= ByTheWay ? said.m_xSpeaker : ECNodeRef();
         m_bTextIsLow = true;
         m_bTextIsAbove = said.m_bTextAbove;
+        m_bTextIsHelp = said.m_bInPlaceOfHelp;
     }
     PlaceText(*subtitle);
     const CProgress* progress = CProgress::Find();
@@ -305,6 +306,7 @@ void CVoiceManager::PlaceText(CVWorldNodeOverlay& subtitle) {
     bool hasPrompt = help && !help->IsEmpty() && !CLock::IsLocked(CLocked::Help);
     m_bTextIsAbove |= CIsPhoneUp();
     m_bTextIsLow &= steers && !CIsPhoneUp() && !hasPrompt;
-    constexpr float AboveHelp = -161, AtEdge = -199, AtTop = 176;
-    subtitle.FadePosition(0, m_bTextIsAbove ? AtTop : m_bTextIsLow ? AtEdge : AboveHelp);
+    constexpr float AtTop = 176, AtEdge = -199, AboveHelp = -161, InPlaceOfHelp = -210;
+    const float free = m_bTextIsLow ? AtEdge : AboveHelp;
+    subtitle.FadePosition(0, m_bTextIsAbove ? AtTop : m_bTextIsHelp ? InPlaceOfHelp : free);
 }

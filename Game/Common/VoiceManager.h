@@ -83,7 +83,8 @@ private:
     std::deque<Line> m_axWaiting;
     bool m_bPaused = false;
     float m_fTextTime = 0, m_fReadingTime = 0;  // seconds: for which the text has stood, and should stand
-    bool m_bTextIsLow = false, m_bTextIsAbove = false;
+    bool m_bTextIsLow = false;
+    bool m_bTextIsAbove = false, m_bTextIsHelp = false;
 
     const CECVoiceDTHeader* m_pxShown = nullptr;
     ECNodeRef m_xPasser;                   // who said that by the way; or none

@@ -122,6 +122,8 @@ void CShopInterface::Update() {
     if (!m_pxStock) return;
     m_pxStock->Update();
     m_xGrid.Blink(g_fFrameTime);
+    const bool isOpen = m_ePage != CShopPage::None && m_ePage != CShopPage::Closed;
+    CShowTree(GetNodes().m_pxHelp.Get(), isOpen && !m_bMessage && !CIsSpeechShown());
     if (m_bMessage) return HearMessage();
     switch (m_ePage) {
         case CShopPage::None:
@@ -215,12 +217,12 @@ void CShopInterface::ShowTypes() {
     bool isForOne = std::has_single_bit(lines) && line < table.m_axLines.size();
     ShowPicture(nodes.m_pxLineIcon, isForOne ? m_xPictures->Find(table.m_axLines[line], m_pxEmpty) : m_pxEmpty);
     ShowPicture(nodes.m_pxTypeIcon, m_pxEmpty);
-    ShowHelp(m_pxStock->MustStay() ? Name("CONTEXTHELP_SHOPTYPE_NOEXIT") : Name("CONTEXTHELP_SHOPTYPE"));
+    SetHelp(m_pxStock->MustStay() ? Name("CONTEXTHELP_SHOPTYPE_NOEXIT") : Name("CONTEXTHELP_SHOPTYPE"));
 }
 
 void CShopInterface::ShowItems() {
     Name help = m_pxStock->HasKinds() ? m_pxStock->GetHelp(GetSlot()) : Name("CONTEXTHELP_SHOPBUYITEM");
-    ShowHelp(m_pxStock->IsChoice() ? Name("CONTEXTHELP_CHOOSEPET") : help);
+    SetHelp(m_pxStock->IsChoice() ? Name("CONTEXTHELP_CHOOSEPET") : help);
     m_aiItems.clear();
     if (m_axShelves.empty()) return;
     const CPartTable& table = m_pxStock->GetTable();
@@ -302,15 +304,11 @@ void CShopInterface::ShowPurchase() {
         bar->Ask(CFindText(isHers ? Name("SHOPINTERFACE_WEARTHISITEM") : Name("SHOPINTERFACE_BUYTHISITEM")), {},
                  isHers);
     }
-    ShowHelp("CONTEXTHELP_SHOPBUYWEAR");
+    SetHelp("CONTEXTHELP_SHOPBUYWEAR");
 }
 
-void CShopInterface::ShowHelp(Name text) {
-    auto* help = GetNodes().m_pxHelp.As<CVWorldNodeStringOverlay>();
-    CShowTree(help, bool(text));
-    if (!text) return;
-    m_xHelp = text;
-    if (help) help->SetStringId(text);
+void CShopInterface::SetHelp(Name text) {
+    if (auto* help = GetNodes().m_pxHelp.As<CVWorldNodeStringOverlay>()) help->SetStringId(text);
 }
 
 void CShopInterface::ShowMoney() {
@@ -398,6 +396,7 @@ void CShopInterface::ChooseItem() {
 
 // Nobody leaves without an animal, as long as there is one.
 void CShopInterface::ConfirmChoice() {
+    if (m_xPad->IsPressed(CMenuPad::Back)) m_pxStock->HoldBack();
     if (!m_xPad->IsPressed(CMenuPad::Accept)) return;
     CPlaySound(&GetWorld(), "ge_menu_ok.wav");
     Ask(qkSprintfWide(CFindText("PETSHOPINTERFACE_CONFIRMSELECTION"), m_pxStock->Describe()[0]), "YES", [this] {
@@ -455,7 +454,6 @@ void CShopInterface::Exit() {
 
 void CShopInterface::Go() {
     Open(CShopPage::Closed);
-    ShowHelp({});
     if (auto* mode = dynamic_cast<CGameMode_Editor*>(&GetWorld())) mode->Leave();
 }
 
@@ -473,7 +471,6 @@ void CShopInterface::Ask(std::u16string_view text, Name yes, std::function<void(
     auto* message = GetNodes().m_pxMessage.As<CShopQuestion>();
     if (!message) return whenYes();
     message->Ask(text, yes);
-    ShowHelp({});
     m_bMessage = true;
     m_fnWhenYes = std::move(whenYes);
     m_xPad->Reset();
@@ -488,6 +485,5 @@ void CShopInterface::HearMessage() {
     m_xPad->Reset();
     CPlaySound(&GetWorld(), "ge_menu_ok.wav");
     auto whenYes = std::exchange(m_fnWhenYes, {});
-    if (*answer && whenYes) return whenYes();
-    ShowHelp(m_xHelp);
+    if (*answer && whenYes) whenYes();
 }

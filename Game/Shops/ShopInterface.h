@@ -52,7 +52,7 @@ private:
     void SelectItem(size_t index);
     void ShowItem();  // the chosen one's name and price
     void ShowLine(int id) const;
-    void ShowHelp(Name text);  // an empty name hides the help
+    void SetHelp(Name text);
     void ShowMoney();
     void ShowAvailable();
 
@@ -83,7 +83,6 @@ private:
     size_t m_iItem = 0;
     CShopGrid m_xGrid;
     float m_fPreviewWidth = 0, m_fInfoY = 0;
-    Name m_xHelp;
 
     bool m_bMessage = false;  // is up, and has the pad
     std::function<void()> m_fnWhenYes;

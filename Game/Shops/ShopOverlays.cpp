@@ -64,7 +64,10 @@ void CShopQuestion::Ask(std::u16string_view text, Name yes, bool isYesChosen) {
     const auto* settings = GetEntityClass<CShopQuestionSettings>();
     if (!settings) return;
     CShowTree(this, true);
-    if (auto* line = settings->m_pxText.As<CVWorldNodeStringOverlay>()) line->SetText(text);
+    if (auto* line = settings->m_pxText.As<CVWorldNodeStringOverlay>()) {
+        line->SetText(text);
+        line->EvenLines();
+    }
     Put(settings->m_pxNoHighlight, m_fNoX);
     if (const auto* message = dynamic_cast<const CShopMessageSettings*>(settings)) {
         if (auto* button = message->m_pxButton.As<CVWorldNodeStringOverlay>()) button->SetStringId(yes);
@@ -102,7 +105,6 @@ void CShopQuestion::Choose(bool yes) {
 
 std::optional<bool> CShopQuestion::HearAnswer(const CMenuPad& pad) {
     if (int step = pad.GetStepX(); step != 0 && m_bHasChoice) Choose(step < 0);
-    const bool isRead = !m_bHasChoice && pad.IsPressed(CMenuPad::Back);
-    if (!pad.IsPressed(CMenuPad::Accept) && !isRead) return std::nullopt;
-    return m_bYes;
+    if (pad.IsPressed(CMenuPad::Back)) return false;
+    return pad.IsPressed(CMenuPad::Accept) ? std::optional(m_bYes) : std::nullopt;
 }

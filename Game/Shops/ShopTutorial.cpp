@@ -18,7 +18,7 @@ CShopTutorial::CShopTutorial(CVWorldNode& shop, const CShopStock& stock) : m_xSt
 }
 
 static void Say(int line) {
-    CSay(line, {.m_iPriority = 3, .m_bQueued = true});
+    CSay(line, {.m_iPriority = 3, .m_bQueued = true, .m_bInPlaceOfHelp = true});
 }
 
 bool CShopTutorial::IsRunning() const {
