@@ -4,6 +4,7 @@
 #include <set>
 
 #include "Game/Characters/HubPlayer.h"
+#include "Game/Common/Help.h"
 #include "Game/Common/Speech.h"
 #include "Game/Common/TaskIds.h"
 #include "Game/Common/TextRecords.h"
@@ -171,6 +172,15 @@ bool CPhotographyListTask::IsPhotoTargetInView() {
                                [&](const Sight& sight) { return IsWanted(sight) && sight.Get()->Evaluate(least) > 0; });
 }
 
+// Why a photo that shows something she was to photograph doesn't count.
+void CPhotographyListTask::TellFlaw() const {
+    constexpr float Seconds = 4;
+    for (const Sight& sight : m_axSights) {
+        const Name flaw = IsWanted(sight) ? sight.Get()->FindFlaw(GetSettings()->m_fMinScore) : Name();
+        if (flaw) return CShowHelp(flaw, CBeforePhotoHelp, Seconds);
+    }
+}
+
 std::optional<float> CPhotographyListTask::WantsPhoto() {
     if (m_xLesson) m_xLesson->OnPhoto();
     Sight* best = nullptr;
@@ -179,7 +189,10 @@ std::optional<float> CPhotographyListTask::WantsPhoto() {
         float own = IsWanted(sight) ? sight.Get()->Evaluate(score) : 0;
         if (own > score) best = &sight, score = own;
     }
-    if (!best) return std::nullopt;
+    if (!best) {
+        TellFlaw();
+        return std::nullopt;
+    }
     qkPrintf("Photos \"%s\": \"%s\" is on it, %.2f\n", GetName().c_str(), best->Get()->GetName().c_str(),
              double(score));
     best->m_fPhoto = score;

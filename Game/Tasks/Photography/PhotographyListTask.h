@@ -43,6 +43,7 @@ private:
     void TurnToSight() const;
     void ShowCount();
     void LowerCamera() const;
+    void TellFlaw() const;
     void EndByItself();
 
     std::vector<Sight> m_axSights;

@@ -112,12 +112,30 @@ bool CPhotographyTarget::IsHidden(const qmVector& place, const CVWorldNode* subj
            (!subject && isBlocked(std::min(toSphere, Close), {.m_pxIgnored = CGetPlayedGirl()}));
 }
 
+bool CPhotographyTarget::IsThere(const CVWorldNodeAdvanced* subject) const {
+    const auto* settings = GetEntityClass<CECPhotographyTarget>();
+    const bool hasSubject = settings && settings->m_pxSubject.m_iName;
+    const bool isSeen = !hasSubject || (subject && subject->Has(CVNodeVisible | CVNodeEnabled));
+    return settings && isSeen && (subject ? subject->GetSector() : GetSector())->IsLoaded();
+}
+
+Name CPhotographyTarget::FindFlaw(float least) const {
+    const auto* settings = GetEntityClass<CECPhotographyTarget>();
+    const auto* subject = settings ? settings->m_pxSubject.As<CVWorldNodeAdvanced>() : nullptr;
+    if (!IsThere(subject)) return {};
+    const CVTransform place = FindPlace(subject);
+    const CPhotoFraming framing = ScorePhotoFraming(place.m_xPosition, GetRecord<Record>().m_fTriggerRadius);
+    if (framing.m_fSize * framing.m_fCentring == 0) return {};
+    if (IsHidden(place.m_xPosition, subject)) return "PHOTO_HIDDEN";
+    if (ScoreSide(place, settings->m_fAngle) < least) return "PHOTO_FROM_BEHIND";
+    if (framing.m_fCentring < framing.m_fSize) return "PHOTO_ASIDE";
+    return framing.m_bCutOff ? Name("PHOTO_CUT_OFF") : Name("PHOTO_SMALL");
+}
+
 float CPhotographyTarget::Evaluate(float least) const {
     const auto* settings = GetEntityClass<CECPhotographyTarget>();
-    if (!settings) return 0;
-    const auto* subject = settings->m_pxSubject.As<CVWorldNodeAdvanced>();
-    bool isThere = !settings->m_pxSubject.m_iName || (subject && subject->Has(CVNodeVisible | CVNodeEnabled));
-    if (!isThere || !(subject ? subject->GetSector() : GetSector())->IsLoaded()) return 0;
+    const auto* subject = settings ? settings->m_pxSubject.As<CVWorldNodeAdvanced>() : nullptr;
+    if (!IsThere(subject)) return 0;
     CVTransform place = FindPlace(subject);
     CPhotoFraming framing = ScorePhotoFraming(place.m_xPosition, GetRecord<Record>().m_fTriggerRadius);
     float score = framing.m_fSize * framing.m_fCentring;

@@ -15,11 +15,15 @@ public:
     // look for what stands before it.
     float Evaluate(float least = 0) const;
 
+    // What to tell who has photographed it, but not well enough. Nothing when it isn't on the photo.
+    Name FindFlaw(float least) const;
+
     int GetLine() const;
     void Highlight(bool on) const;  // switches the effect that marks the target
 
 private:
     CVTransform FindPlace(const CVWorldNodeAdvanced* subject) const;
+    bool IsThere(const CVWorldNodeAdvanced* subject) const;
     float ScorePose(const CVWorldNodeAdvanced* subject) const;
     bool IsHidden(const qmVector& place, const CVWorldNode* subject) const;
 };
