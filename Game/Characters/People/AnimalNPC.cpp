@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "Game/Characters/HubPlayer.h"
+#include "Game/Common/Help.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/Scenes.h"
 #include "Game/Progress/Progress.h"
@@ -130,6 +131,8 @@ void CAnimalNPC::OnGreeted() {
         leadsOne |= animal && animal->IsFollowing();
     });
     m_bFollows = !leadsOne && !IsAtHome();
+    constexpr float Seconds = 6;
+    if (!IsAtHome()) CShowHelp(leadsOne ? Name("ANIMAL_WAITS") : Name("ANIMAL_FOLLOWS"), CHintHelp, Seconds);
     Pause();
     SetState(State::Idle);
 }

@@ -10,7 +10,7 @@
 #include "Veltra/Overlays/TextureOverlay.h"
 #include "Veltra/World/WorldMode.h"
 
-constexpr Name HowToCall = "CONTEXTHELP_CALLPET";
+constexpr Name HowToCall = "CONTEXTHELP_CALLPET", HowToTreat = "CONTEXTHELP_HOW_TO_TREAT";
 
 CPetNPC* CFindPet() {
     return CPetManager::Find() ? CPetManager::Get().GetPet() : nullptr;
@@ -47,7 +47,7 @@ void CPetManager::Link() {
     });
     m_xHubLoaded.emplace("hubloaded", [this](const qkEvent&) {
         ShowOverlays();  // there may be more treats now
-        ShowHowToCall();
+        ShowHowTo();
     });
 }
 
@@ -100,6 +100,7 @@ bool CPetManager::IsOut() const {
 void CPetManager::SetMode(CPetMode mode) {
     if (!HasPet()) return;
     CHideHelp(HowToCall);
+    CHideHelp(HowToTreat);
     if (mode != CPetMode::AtSpot) {
         GetPet()->SetMode(mode);
         m_eMode = mode == CPetMode::BroughtBack ? CPetMode::Staying : mode;
@@ -140,11 +141,14 @@ void CPetManager::TakeSpot() {
     ShowOverlays();
 }
 
-// Who has a pet, but not with her, reads how to call it.
-void CPetManager::ShowHowToCall() const {
+// Who has a pet, but not with her, reads how to call it; and who has treats, how it gets one.
+void CPetManager::ShowHowTo() const {
     constexpr float Seconds = 8;
     const CVWorldNode* girl = GetGirl();
-    if (girl && HasPet() && m_eMode == CPetMode::None && !IsInside(*girl)) CShowHelp(HowToCall, CHintHelp, Seconds);
+    if (!girl || !HasPet() || IsInside(*girl)) return;
+    if (m_eMode == CPetMode::None) CShowHelp(HowToCall, CHintHelp, Seconds);
+    const bool canTreat = m_eMode == CPetMode::Following && CProgress::Get().GetTreats() > 0;
+    if (canTreat) CShowHelp(HowToTreat, CHintHelp, Seconds);
 }
 
 void CPetManager::OnGirlPlaced() {

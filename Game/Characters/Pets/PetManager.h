@@ -34,7 +34,7 @@ public:
 private:
     bool HasPet() const;
     void TakeSpot();
-    void ShowHowToCall() const;
+    void ShowHowTo() const;
     void OnGirlPlaced();
     void Restore(ByteReader* record);
 

@@ -319,7 +319,7 @@ void CPetNPC::MeetGirl() {
     const Movements& m = m_xMovements;
     const bool waits = (m_eMode == CPetMode::Staying || m_eMode == CPetMode::Idling || m_eMode == CPetMode::AtSpot) &&
                        (IsPlayingSegment(m.m_xRest) || IsPlayingSegment(m.m_xRestIdle));
-    const bool standsBesideHer = IsBesideGirl() && GetState() == State::Idle && girl->GetSpeed() == 0;
+    const bool standsBesideHer = IsBesideGirl() && GetState() != State::Greeting && girl->GetSpeed() == 0;
     const bool isFree = !m_bPoses && !m_bTaskHoldsIt && !CIsSceneRunning();
     if (!girl || !settings || !isFree || (!waits && !standsBesideHer) || !CIsGirlNear(this, Near)) return;
     const bool learns = CTasks::Find() && CTasks::Get().IsActive(CTaskPetHomeTutorial);

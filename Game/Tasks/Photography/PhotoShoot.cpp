@@ -173,11 +173,23 @@ void CPhotoShoot::Play() {
 
 // ---- Photos
 
-float CPhotoShoot::Judge() const {
-    constexpr float Good = 0.667f;
+constexpr float Good = 0.667f;
+
+const CPhotographyTarget* CPhotoShoot::GetWanted() const {
     const Model& model = m_xShoot->m_axModels[m_xShoot->m_iPhotos / PhotosOfEach];
-    const auto* target = model.m_axTargets[m_xShoot->m_iPhotos % PhotosOfEach].As<CPhotographyTarget>();
+    return model.m_axTargets[m_xShoot->m_iPhotos % PhotosOfEach].As<CPhotographyTarget>();
+}
+
+float CPhotoShoot::Judge() const {
+    const CPhotographyTarget* target = GetWanted();
     return target ? target->Evaluate(Good) : 0;
+}
+
+void CPhotoShoot::TellFlaw() const {
+    constexpr float Seconds = 3;
+    const CPhotographyTarget* target = GetWanted();
+    const Name flaw = target ? target->FindFlaw(Good) : Name();
+    if (flaw) CShowHelp(flaw, CBeforePhotoHelp + 1, Seconds);
 }
 
 // The shoot listens to photos itself, since the photo manager asks only tasks that run.
@@ -188,7 +200,7 @@ void CPhotoShoot::OnPhoto() {
     m_xShoot->m_fPause = 0;
     float score = Judge();
     qkPrintf("Photo shoot: photo %zu, %.2f\n", m_xShoot->m_iPhotos + 1, double(score));
-    if (score == 0) return;
+    if (score == 0) return TellFlaw();
     m_iPoints += int(score * float(GetReward()) / float(m_xShoot->m_axModels.size() * PhotosOfEach));
     if (IsActive()) m_xWantedPhoto = score;
     KeepPrint();

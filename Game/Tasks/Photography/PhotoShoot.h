@@ -58,6 +58,8 @@ private:
     void ShowWhoIsNext();
     void Play();
     void OnPhoto();
+    const CPhotographyTarget* GetWanted() const;
+    void TellFlaw() const;
     float Judge() const;  // the points for the present view; 0: it is not good enough
     void KeepPrint();
     void ShowPrints();
