@@ -124,6 +124,7 @@ void CPhotoShoot::SetUp(CHubPlayer& photographer) {
     for (Model& model : m_xShoot->m_axModels) {
         auto& girl = *model.m_xGirl.As<CHubPlayer>();
         girl.SavePlace();
+        girl.m_bSuspended = false;  // she poses
         girl.PlaceAtNode(*model.m_xPlace.Get(), true, false);
         model.m_xFreeze = girl.FreezeControls(false);
     }
