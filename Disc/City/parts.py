@@ -102,11 +102,11 @@ def write_collision(name, boxes):
     )
 
 
-def stops_cameras(box):
-    """The ground does, and what is as large as a piece of wall. The rest fades before them."""
+def stops_cameras(box, scene):
+    """The ground does, and what is as large as a piece of wall. The rest fades before them, and so does each thing."""
     corners, _ = box
     height = max(z for _, _, z in corners)
-    return height <= STEP or (height >= 200 and math.dist(corners[0], corners[2]) >= 160)
+    return height <= STEP or (height >= 200 and math.dist(corners[0], corners[2]) >= 160 and box not in scene.fading)
 
 
 @functools.cache
@@ -141,7 +141,7 @@ def write_part(place, scene=None):
         (PARTS / f"{place}_paths.yaml").write_text(paths)
         where = f", placement: {{position: [{far}, 0, 0]}}" if far else ""
         solids = ["# Written by Disc/City/parts.py.\n"]
-        firm = [box for box in scene.boxes if stops_cameras(box)]
+        firm = [box for box in scene.boxes if stops_cameras(box, scene)]
         for name, boxes, groups in (
             (f"{place}_solid", firm, ""),
             (f"{place}_things_solid", [box for box in scene.boxes if box not in firm], f", excludedGroups: {CAMERAS}"),

@@ -89,6 +89,13 @@ static bool IsNear(const CVWorldNode& node, const qmVector& eye, float distance)
     return qmDistance(at, nearest) < distance;
 }
 
+// Whether it stands on the same ground as the thing, or above it.
+static bool IsPartOf(const CVWorldNode& node, const CVWorldNode& thing) {
+    const qmVector &low = thing.m_xBoundsMinimum, &high = thing.m_xBoundsMaximum,
+                   at = node.m_pxWorldTransform->m_xPosition - thing.m_pxWorldTransform->m_xPosition;
+    return at.x >= low.x && at.x <= high.x && at.z >= low.z && at.z <= high.z;
+}
+
 // The latter two are for what hides her, and for what is large. What isn't drawn at all wouldn't be moved, either.
 constexpr float Faded = 0.2f, Ghostly = 0.06f, Gone = 0.01f;
 
@@ -146,7 +153,7 @@ void CSeeThrough::Update(CVMode_World& world, const CVTransform& camera, const C
         soon.LookAt(seen + seenMoved * (1 / step));
         if (!isCut) views.emplace_back(soon, *shown);
     }
-    std::vector<std::pair<qmVector, float>> faded;  // where they stand, and their opacity
+    std::vector<std::pair<const CVWorldNode*, float>> faded;  // things, and their opacity
     auto fade = [&](CVWorldNode& node, auto getOpacity) {
         CVActorResource* actor = static_cast<CVWorldNodeProp&>(node).GetActor();
         if (!actor || !actor->GetInstance()) return;
@@ -155,26 +162,25 @@ void CSeeThrough::Update(CVMode_World& world, const CVTransform& camera, const C
             for (const CView& view : views) goal = std::min(goal, getOpacity(node, *actor->GetInstance(), view));
         }
         actor->m_fOpacity = std::clamp(goal, actor->m_fOpacity - step, actor->m_fOpacity + step);
-        if (actor->m_fOpacity < 1) faded.emplace_back(node.m_pxWorldTransform->m_xPosition, actor->m_fOpacity);
+        if (node.Has(CNodeFades) && actor->m_fOpacity < 1) faded.emplace_back(&node, actor->m_fOpacity);
     };
     auto fadeWithThing = [&](CVWorldNode& node) {
         CVActorResource* actor = static_cast<CVWorldNodeProp&>(node).GetActor();
-        auto thing =
-            std::ranges::find(faded, node.m_pxWorldTransform->m_xPosition, [](auto& one) { return one.first; });
-        if (actor) actor->m_fOpacity = thing == faded.end() ? 1 : thing->second;
+        if (!actor || !node.Has(CNodeHangs)) return;
+        auto thing = std::ranges::find_if(faded, [&](auto& one) { return IsPartOf(node, *one.first); });
+        actor->m_fOpacity = thing == faded.end() ? 1 : thing->second;
     };
     for (const Ref<CVSector>& sector : world.GetSectors()) {
         sector->ForEach(CVNodeType::Prop, [&](CVWorldNode& node) {
             if (node.Has(CNodeFades)) fade(node, GetOpacity);
         });
         sector->ForEach(CVNodeType::SimObject, [&](CVWorldNode& node) {
-            if (IsFigure(node))
+            if (IsFigure(node) && !node.Has(CNodeHangs))
                 fade(node, [](auto& figure, auto&, auto& view) { return GetFigureOpacity(figure, view); });
         });
     }
     for (const Ref<CVSector>& sector : world.GetSectors()) {
-        sector->ForEach(CVNodeType::Prop, [&](CVWorldNode& node) {
-            if (node.Has(CNodeHangs)) fadeWithThing(node);
-        });
+        sector->ForEach(CVNodeType::Prop, fadeWithThing);
+        sector->ForEach(CVNodeType::SimObject, fadeWithThing);
     }
 }

@@ -168,16 +168,17 @@ HAIRCUTS = (  # balls around the head: the first covers it
 SHIRTS = ("#e0457b", "#2fa79b", "#ffb02e", "#6f62c9", "#5cb8e8", "#ff8a5c", "#7fc46a")
 
 
-def fan(s, x, y, number, z=0.0, turned=0.0):
-    """Somebody in the audience, who looks towards -y. Those of even and odd numbers hop in turn."""
+def fan(s, x, y, number, z=0.0, turned=0.0, fades=False):
+    """Somebody in the audience, who looks towards -y. Those of even and odd numbers hop in turn. Where a girl walks among
+    them each fades by himself."""
     chance = random.Random(number)
     skin, hair, shirt = chance.choice(SKINS), chance.choice(HAIR), chance.choice(SHIRTS)
     trim = chance.choice([CREAM, light(shirt, 0.6), dark(shirt, 0.45)])
     trousers = chance.choice(["#5878b8", STEEL, dark(shirt, 0.35)])
     stripe, collar = chance.choice([(trim, shirt), (shirt, trim), (trim, trim)])
-    with s.at(
-        x, y, z, turned + chance.uniform(-14, 14), chance.uniform(0.92, 1.06), part=("fans", "others")[number % 2]
-    ):
+    turned += chance.uniform(-14, 14)
+    part = ("fans", "others")[number % 2]
+    with s.at(x, y, z, turned, chance.uniform(0.92, 1.06)), s.alone(part) if fades else s.at(part=part):
         body = [(17, 0), (12.5, 22), (14, 33), (16, 49), (6.5, 58), (5, 67)]
         s.lathe(body, [trousers, stripe, shirt, collar, skin], 6, squash=0.62)
         head, cut = ((0, -2, 80), (15.5, 14, 16)), chance.choice(HAIRCUTS)

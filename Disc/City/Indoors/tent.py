@@ -180,7 +180,7 @@ def prizes(s):
         s.box(-126, -34, 72, 126, 34, 80, CREAM, sides="flrbt")
         for i in range(3):
             s.wall(-100 + 70 * i, 20, -40 + 70 * i, 60, GOLD, None, y=-28.6)
-            fan(s, -70 + 70 * i, 56, 60 + i, 50)  # above their cards
+            fan(s, -70 + 70 * i, 56, 60 + i, 50, fades=True)  # above their cards
             s.face(
                 [(-88 + 70 * i, -10, 80), (-52 + 70 * i, -10, 80), (-52 + 70 * i, 2, 116), (-88 + 70 * i, 2, 116)],
                 CREAM,
@@ -219,7 +219,7 @@ def benches(s):
                     )
                 if (i + row) % 2 == 0:
                     x, y, _ = on_circle(radius, (a + b) / 2)
-                    fan(s, x, y, number, height, 360 * (a + b) / 2 + 180)
+                    fan(s, x, y, number, height, 360 * (a + b) / 2 + 180, fades=True)
                     number += 1
         for i in range(6):
             with s.at(turned=360 * (first + (last - first) * (i + 0.5) / 6)):

@@ -1,5 +1,7 @@
 #include "Game/Cameras/CameraManager.h"
 
+#include <utility>
+
 #include "Game/App/Classes.h"
 #include "Game/Common/Prompt.h"
 #include "Game/World/GameWorld.h"
@@ -163,7 +165,8 @@ TEST_F(Cameras, TheHintCameraStaysOutOfWalls) {
                               {600, 0, -500}, {0, 0, -400}, {0, 0, 500}};
     girl.m_pxLocalTransform->m_xPosition = route[0];
     girl.TransformChanged();
-    int inside = 0, hidden = 0, frames = 0;
+    int inside = 0, hidden = 0, leaps = 0, frames = 0;
+    float distance = 0;
     for (size_t i = 1; i < std::size(route); ++i) {
         qmVector way = route[i] - route[i - 1];
         int steps = int(qmVectorLength(way) / 3);
@@ -176,10 +179,13 @@ TEST_F(Cameras, TheHintCameraStaysOutOfWalls) {
             qmVector head = girl.m_pxWorldTransform->m_xPosition + qmVector{0, 100, 0};
             inside += std::ranges::any_of(walls, [&](const Wall& wall) { return wall.Contains(eye); });
             hidden += !CRayCast(*m_pxWorld, eye, head - eye).empty();
+            const float before = std::exchange(distance, qmDistance(eye, head));
+            leaps += frames > 0 && std::abs(distance - before) > 8;
         }
     }
     EXPECT_EQ(inside, 0);
     EXPECT_LT(hidden, frames / 10);
+    EXPECT_LT(leaps, 8) << "in a few frames only";
 }
 
 TEST_F(Cameras, SheIsSeenFromBesideAGate) {
@@ -234,6 +240,10 @@ TEST_F(Cameras, WhateverHidesHerIsSeenThrough) {
     nodes +=
         "{keyword: simulation_object, name: Ground, meshes: [{name: room_ground}], placement: {position: [0, 0, "
         "120]}},";
+    for (const char* place : {"0", "150"}) {
+        nodes += "{keyword: simulation_object, flags: 2, name: Lies at " + std::string(place) +
+                 ", meshes: [{name: plaza_lamppost_1}], placement: {position: [" + place + ", 50, 120]}},";
+    }
     Load(nodes);
     Run(60);
     auto getOpacity = [&](const char* name) {
@@ -241,6 +251,8 @@ TEST_F(Cameras, WhateverHidesHerIsSeenThrough) {
     };
     for (const auto& thing : things) EXPECT_FLOAT_EQ(getOpacity(thing.m_sName), thing.m_fOpacity) << thing.m_sName;
     EXPECT_EQ(getOpacity("Ground"), 1);
+    EXPECT_EQ(getOpacity("Lies at 0"), getOpacity("Between"));
+    EXPECT_EQ(getOpacity("Lies at 150"), 1);
 
     m_pxWorld->FindNode("Between")->Move({150, 0, 0});
     Run(60);
