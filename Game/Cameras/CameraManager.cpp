@@ -106,7 +106,12 @@ void CCameraManager::OnSimulation() {
     if (!GetCamera()) return;
     const CVWorldNode* target = GetCamera()->GetTarget().m_xNode.Get();
     m_xSeeThrough.Update(GetWorld(), *GetCamera()->GetTransform(), target);
-    if (target && target->m_pxWorldTransform && target->m_pxWorldTransform->m_bChanged) GetCamera()->Snap();
+    if (!target || !target->m_pxWorldTransform) return;
+    // Who was only turned round, as for a talk, is seen on from where she was seen.
+    constexpr float Far = 100;
+    const qmVector& place = target->m_pxWorldTransform->m_xPosition;
+    const bool isElsewhere = qmDistance(place, std::exchange(m_xTargetPlace, place)) > Far;
+    if (isElsewhere && target->m_pxWorldTransform->m_bChanged) GetCamera()->Snap();
 }
 
 // ---- Whoever holds one

@@ -55,6 +55,7 @@ private:
     int m_iHolders = 0;                // how many CHeldCameras there were so far
     std::optional<CEventListener> m_xHubLoaded;
     CSeeThrough m_xSeeThrough;
+    qmVector m_xTargetPlace;  // in the last frame
 };
 
 // Shows a camera as long as it lives, unless somebody shows another one meanwhile. Letting go takes away this one

@@ -15,6 +15,7 @@ constexpr float HeadHeight = 130;  // above her feet
 constexpr float Nearest = 0.5f;    // the part of its distance to her that it keeps near walls, if it can
 constexpr float NearestByHand = 0.3f;
 constexpr float Standing = 6, Walking = 60;  // speeds
+constexpr float Approach = 1.2f;             // the part of its distance by which it gently comes nearer in a second
 constexpr float Degree = qmPi / 180;
 
 // ---- Numbers that go a part of their way in each frame
@@ -61,8 +62,8 @@ qmVector CHintCamera::GetHead() const {
     return m_xLastTarget + qmVector{0, HeadHeight, 0};
 }
 
-// The part of the way from her head to this place that nothing blocks.
-float CHintCamera::GetClearPart(const qmVector& place, Obstacles obstacles) const {
+// The part of the way from her head to this place that nothing blocks, or would block once both have moved on.
+float CHintCamera::GetClearPart(const qmVector& place, Obstacles obstacles, const qmVector& moved) const {
     auto* world = CGetGameWorld(*GetTargetNode());
     if (!world) return 1;
     // The picture begins at the near plane, whose corners lie farther away than its middle.
@@ -74,10 +75,31 @@ float CHintCamera::GetClearPart(const qmVector& place, Obstacles obstacles) cons
                                 .m_iGroups = all ? 0u : qcGroupCamera,
                                 .m_iExcludedGroups = all ? 0u : qcGroupMoving};
     qmVector way = place - GetHead();
-    std::vector<CHit> hits = CShapeCast(*world, sphere, GetHead(), way, options);
+    std::vector<CHit> hits = CShapeCast(*world, sphere, GetHead() + moved, way, options);
     // What it touches at her head doesn't stop it on its way out.
     std::erase_if(hits, [&](const CHit& hit) { return hit.m_fFraction == 0 && qmDot(hit.m_xNormal, way) > 0; });
     return hits.empty() ? 1 : hits[0].m_fFraction;
+}
+
+// How much of its way it can keep so that it comes to no wall in haste, while she walks on and the view turns on.
+float CHintCamera::FindReach() const {
+    constexpr float Steps[] = {0.15f, 0.3f, 0.45f, 0.6f}, Farthest = 0.6f;  // seconds
+    const float way = Farthest * GetClearPart(GetHead() + m_xPace * Farthest);  // she stops at walls
+    float reach = 1;
+    for (float seconds : Steps) {
+        const qmVector moved = m_xPace * std::min(seconds, way);
+        const qmVector place = GetPlace(m_fAngle + m_fSpin * seconds);
+        reach = std::min(reach, GetClearPart(place, Obstacles::Walls, moved) + Approach * seconds);
+    }
+    return reach;
+}
+
+// It comes nearer and goes back gently, but for a wall that nobody saw coming.
+void CHintCamera::Reach(float seconds) {
+    constexpr float Back = 0.9f, Quick = 12, Least = 0.2f;
+    const float clear = std::max(GetClearPart(GetPlace(m_fAngle)), Least);
+    const float wish = std::clamp(FindReach(), m_fReach - Approach * seconds, m_fReach + Back * seconds);
+    m_fReach = std::min(std::max(wish, Least), std::max(clear, m_fReach - Quick * seconds));
 }
 
 // The nearest angle with room on both sides, or else the one with most room.
@@ -209,13 +231,13 @@ void CHintCamera::Turn(std::optional<float> goal, float seconds) {
         m_fAngle += m_fSpin * seconds;
     } else {
         // A spring that is damped just so much that it doesn't swing back. On a long way it doesn't pull harder.
-        constexpr float Quickness = 4, Longest = 70 * Degree;
+        constexpr float Quickness = 4, Longest = 52 * Degree;
         const float way = std::clamp(ChooseWay(*goal), -Longest, Longest), push = m_fSpin - Quickness * way,
                     rest = std::exp(-Quickness * seconds);
         m_fAngle += way + (push * seconds - way) * rest;
         m_fSpin = (m_fSpin - Quickness * push * seconds) * rest;
     }
-    m_fLeadingTurn = isSteered || m_xNext ? m_fAngle - before : 0;
+    m_fLeadingTurn = m_fStick != 0 || m_xNext ? m_fAngle - before : 0;
 }
 
 // ---- Each frame
@@ -230,7 +252,8 @@ void CHintCamera::Follow(float step) {
 
     constexpr float Jump = 100;
     const float seconds = step / 60;
-    const float speed = step > Jump ? 0 : qmDistance(target, m_xLastTarget) / seconds;
+    m_xPace = step > Jump ? qmVector{0, 0, 0} : (target - m_xLastTarget) * (1 / seconds);
+    const float speed = qmVectorLength(m_xPace);
     m_xLastTarget = target;
     constexpr float LongLook = 5;
     if (m_bShowsFace && step < Jump) m_fLooked += seconds;
@@ -243,20 +266,21 @@ void CHintCamera::Follow(float step) {
     m_bTurnedByHand = m_fStick != 0 || (m_bTurnedByHand && speed < Standing);
     m_fStick = 0;
     m_xNext.reset();
-    float clear = std::max(GetClearPart(GetPlace(m_fAngle)), 0.2f);
-    m_fReach = std::clamp(clear, m_fReach - 0.2f * step, m_fReach + 0.03f * step);
+    Reach(seconds);
     ShowView();
 }
 
 void CHintCamera::ShowView() {
     m_fFaceTime = std::clamp(m_fFaceTime + (m_bShowsFace ? g_fFrameTime : -g_fFrameTime), 0.0f, 1.0f);
-    // The camera and the point that it looks at come nearer together, so that it keeps its direction. It stays as high
-    // as it is, and from a wall it looks over her shoulder, not down on her head.
+    // The camera and the point that it looks at come nearer together, so that it keeps its direction. From a wall it
+    // looks over her shoulder, not down on her head: so it stays as high as it is, until it is right behind her.
     auto comeNearer = [&](const qmVector& place) {
         qmVector nearer = qmVectorLerp(GetHead(), place, m_fReach);
         return qmVector{nearer.x, place.y, nearer.z};
     };
-    const qmVector eye = comeNearer(GetPlace(m_fAngle));
+    constexpr float Steep = 0.9f;
+    qmVector eye = comeNearer(GetPlace(m_fAngle));
+    eye.y = std::min(eye.y, m_xLook.y + Steep * m_fDistance * m_fReach);
     qmVector seen = comeNearer(m_xLook);
     const float steepest = (m_fHeight - m_fLookHeight) / (m_fDistance * Nearest);
     seen.y = std::max(seen.y, eye.y - std::hypot(eye.x - seen.x, eye.z - seen.z) * steepest);

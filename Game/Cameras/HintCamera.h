@@ -30,7 +30,10 @@ private:
     qmVector GetPlace(float angle) const;
     qmVector GetHead() const;
     enum class Obstacles { Walls, All };
-    float GetClearPart(const qmVector& place, Obstacles obstacles = Obstacles::Walls) const;
+    float GetClearPart(const qmVector& place, Obstacles obstacles = Obstacles::Walls,
+                       const qmVector& moved = {0, 0, 0}) const;
+    float FindReach() const;
+    void Reach(float seconds);
     float FindClearAngle(float angle) const;
 
     // ---- Turns
@@ -45,7 +48,7 @@ private:
     void ShowView();
 
     qmVector m_xLook;  // the point that it looks at
-    qmVector m_xLastTarget;
+    qmVector m_xLastTarget, m_xPace{0, 0, 0};  // where she is, and her way in a second
     float m_fFloor = 0;  // the height of the ground on which she walks
 
     float m_fHeight = 145, m_fDistance = 240, m_fLookHeight = 85;
