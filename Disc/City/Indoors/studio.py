@@ -67,6 +67,8 @@ def backdrop(s, width, height, reach):
             normals = [(0, -math.cos(t), math.sin(t)) for t in (t1, t1, t0, t0)]
             colours = [mix("#ff8f80", "#ffd8b4", 1 - (z / height) ** 0.8) for z in (z1, z1, z0, z0)]
             s.face(corners, colours, normals=normals)
+            if z0 > 0:  # it has a back, too
+                s.face([(x, y + 2, z) for x, y, z in corners[::-1]], CREAM)
     tube(s, (-width / 2 - 30, 4, height + 8), (width / 2 + 30, 4, height + 8), 13, 13, "#ffb59a", 8, cap="#c98a58")
     for x in (-width / 2 - 22, width / 2 + 22):
         tube(s, (x, 6, 0), (x, 6, height + 22), 4, 4, STEEL, 5)
