@@ -4,7 +4,8 @@
 #include <cmath>
 
 #include "Game/Characters/HubPlayer.h"
-#include "Game/Characters/Pets/PetManager.h"
+#include "Game/Characters/People/AnimalNPC.h"
+#include "Game/Characters/Pets/PetNPC.h"
 #include "Game/World/GameWorld.h"
 #include "Game/World/Queries.h"
 
@@ -13,7 +14,7 @@ static qmVector GetRight(const qmVector& way) {
 }
 
 // The direction in which the wall faces that her body would touch on its way, or nothing. Aside: as if she stood so far
-// to the right. Her pet is no wall, nor is what she can step onto.
+// to the right. Animals are no walls, since she pushes them aside, nor is what she can step onto.
 std::optional<qmVector> CWayRound::FindWall(const qmVector& way, float reach, float aside) const {
     constexpr float Step = 15, Height = 100, Radius = 23;
     constexpr float Along = 0.02f;  // she may go along what she touches
@@ -21,10 +22,9 @@ std::optional<qmVector> CWayRound::FindWall(const qmVector& way, float reach, fl
     if (!world) return {};
     const qmVector place = m_xGirl.m_pxWorldTransform->m_xPosition + GetRight(way) * aside;
     const qcShape body{qcGeometryType::AlignedCylinder, qcColumn{{0, Step, 0}, Radius, Height, {}}};
-    const CVWorldNode* pet = CFindPet();
     auto stops = [&](const CHit& hit) {
         const bool isSteep = hit.m_xNormal.y < CSteepestFloor && qmDot(hit.m_xNormal, way) < -Along;
-        return isSteep && (!hit.m_pxNode || hit.m_pxNode != pet);
+        return isSteep && !dynamic_cast<const CPetNPC*>(hit.m_pxNode) && !dynamic_cast<const CAnimalNPC*>(hit.m_pxNode);
     };
     std::vector<CHit> hits = CShapeCast(*world, body, place, way * reach, {.m_pxIgnored = &m_xGirl, .m_iMost = 8});
     auto hit = std::ranges::find_if(hits, stops);

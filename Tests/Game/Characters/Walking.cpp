@@ -54,16 +54,18 @@ TEST_F(Walking, GoesWhereTheStickPoints) {
 }
 
 TEST_F(Walking, StopsOnlyAtWalls) {
+    CRegisterPeopleClasses({});
     Begin(std::string(Floor) + R"(
       - {keyword: simulation_object, name: Wall, placement: {position: [-1000, 0, -200]}, body: {SimBodyBox: {moving: no, size: [400, 400, 30]}}}
       - {keyword: simulation_object, name: Ramp, placement: {position: [1000, 90, -265], rotation: [-0.2588, 0, 0, 0.9659]}, body: {SimBodyBox: {moving: no, size: [400, 20, 400]}}}
+      - {keyword: simulation_object, name: Cat, entityClass: Animal NPC, placement: {position: [2000, 0, -200]}, body: {SimBodyCapsule: {radius: 14, length: 8, offset: [0, 18, 0], mass: 20, noRotation: yes}}}
 )",
           true);
     Put("Tavi", {4, 0, -200});
     const struct {
         const char* m_sBefore;
         float m_fX, m_fNearest, m_fFarthest;
-    } cases[] = {{"a wall", -1000, -175, -100}, {"a ramp", 1000, -600, -300}, {"another girl", 0, -600, -300}};
+    } cases[] = {{"a wall", -1000, -175, -100}, {"a ramp", 1000, -600, -300}, {"another girl", 0, -600, -300}, {"a cat", 2000, -600, -300}};
     for (const auto& c : cases) {
         Put("Mirel", {c.m_fX, 0, 0});
         Console::FollowScript("stick 1 0 1 160");
