@@ -358,7 +358,6 @@ void CHubPlayer::OnPlaced() {
     if (!hub || !m_bPlayed || m_bSuspended) return;  // after a scene she is where she was
     hub->OnGirlPlaced();
     hub->PointTo(nullptr, true);  // who points to a person or gate goes on with it
-    hub->LeadTo(nullptr);
 }
 
 void CHubPlayer::PlaceAtNode(CVWorldNode& other, bool rotation, bool scale) {
