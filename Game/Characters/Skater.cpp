@@ -203,7 +203,8 @@ void CSkater::OnServicesGained(uint32_t services) {
 // ---- On her way
 
 void CSkater::Skate(const Input& input) {
-    m_bBrakes = input.m_bBrake;
+    // A short press is enough to stop, unless the player then goes on.
+    m_bBrakes = input.m_bBrake || (m_bBrakes && !input.m_bPush && input.m_fStick < 0.2f);
     if (m_bBrakes) {
         SetStyle(Style::Braking);
         m_fTargetSpeed = 0;
@@ -266,7 +267,7 @@ void CSkater::Glide() {
     bool rolls = m_eStyle == Style::Rolling || m_eStyle == Style::Braking;
     m_xSounds.Set(CSkateSounds::Rolls, rolls && m_fSpeed > Rolling ? 64 : 0);
     m_xSounds.Set(CSkateSounds::Brakes, m_bBrakes && m_fSpeed > 0.2f ? 255 : 0);
-    m_bBrakes = false;  // unless she goes on with it
+    m_bBrakes &= m_fSpeed > 0;
 }
 
 void CSkater::HitWall() {

@@ -57,7 +57,7 @@ TEST_F(Skates, StopForATalk) {
 TEST_F(Skates, Brake) {
     Begin(Wardrobe);
     m_pxGirl->AttachSkates(true);
-    Console::FollowScript("press Y\nstick 1 0 1 90\nhold X 30");
+    Console::FollowScript("press Y\nstick 1 0 1 90\npress X");
     Run(94);
     EXPECT_GT(m_pxGirl->GetSpeed(), 0.6f);
     Run(30);
