@@ -121,3 +121,9 @@ TEST_F(PrintShop, AFaceForTheShowIsNotHerOwn) {
     m_xProgress.m_xLineUp.m_bChosen = false;
     EXPECT_EQ(m_xPictures.GetFace(CGirl::Quila), own);
 }
+
+TEST_F(PrintShop, PalettesAreForgottenWithTheirGame) {
+    m_xPictures.m_aiPalettes = {3};
+    m_xStore.SetBlocks({});
+    EXPECT_TRUE(m_xPictures.m_aiPalettes.empty());
+}
