@@ -64,8 +64,8 @@ public:
     // ---- Who wants to talk to her, or be used
 
     // A node that offers something calls this in each frame, with the angle between her sight and the way to it. She
-    // shows the help of the best offer. True: that is this node's, and A was pressed just now. A minor one waits until
-    // nobody else and no place has something for her.
+    // shows the help of the best offer. True: that is this node's, and A was pressed just now; she stops and turns to
+    // it. A minor one waits until nobody else and no place has something for her.
     [[nodiscard]] bool OfferTalk(CVWorldNode& node, float angle, Name help, bool isMinor = false);
 
     void Stroke();  // an animal that stands before her

@@ -349,7 +349,6 @@ void CPetNPC::Greet(bool getsTreat) {
     }
     qkPrintf("Pet: greets\n");
     SetState(State::Greeting);
-    CGetPlayedGirl()->TurnToward(GetWayTo(*CGetPlayedGirl()) * -1);
     // Then it does again what it did before it sat down.
     if (m_eMode == CPetMode::Idling) {
         m_xAfterTreat = CPetMode::GoingToPlace;

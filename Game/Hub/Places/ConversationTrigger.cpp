@@ -12,19 +12,17 @@ const CMarkerIconSettings* CConversationTrigger::GetIcon() const {
 }
 
 // Before a door or a wall she looks at it, where no camera has room: she tells the player, from whose side all is free.
-static void FacePlayer(CVWorldNode& girl) {
+static void FacePlayer(CHubPlayer& girl) {
     const CVCamera* camera = CVCamera::GetCurrent();
     if (!camera) return;
-    qmVector way = camera->GetView().m_xPosition - girl.m_pxWorldTransform->m_xPosition;
-    way.y = 0;
-    girl.m_pxLocalTransform->m_xRotation = qmQuatFromVectors(way, qmVector{0, 1, 0});
+    girl.Face(camera->GetView().m_xPosition - girl.m_pxWorldTransform->m_xPosition);
     girl.TransformChanged();
 }
 
 void CConversationTrigger::Update() {
     CPlace::Update();
     const auto* settings = GetEntityClass<CECConversationTrigger>();
-    CVWorldNode* girl = CGetPlayedGirl();
+    CHubPlayer* girl = CGetPlayedGirl();
     CConversations* conversations = CConversations::Find();
     if (!settings || !girl || !conversations) return;
     m_bCanStart = conversations->CanStart(settings->m_iConversation);

@@ -91,7 +91,7 @@ void CPhotographyListTask::TurnToSight() const {
         way.y = 0;
         if (!nearest || qmVectorLength(way) < qmVectorLength(*nearest)) nearest = way;
     }
-    if (nearest) girl->m_pxLocalTransform->m_xRotation = qmQuatFromVectors(*nearest, qmVector{0, 1, 0});
+    if (nearest) girl->Face(*nearest);
 }
 
 bool CPhotographyListTask::End() {
