@@ -169,7 +169,8 @@ void CHubPlayer::HearPad() {
     const auto* pets = CPetManager::Find();
     bool isPetBusy = pets && pets->IsBusy();  // the buttons are for its tricks
     m_bAttends &= IsTurning();
-    bool isHeld = !m_bHearsPad || IsOnHerWay() || m_bAttends || CLock::IsLocked(CLocked::Steering) || CIsScreenDark() || isPetBusy;
+    bool isHeld = !m_bHearsPad || IsOnHerWay() || m_bAttends || CLock::IsLocked(CLocked::Steering) || CIsScreenDark() ||
+                  isPetBusy;
     if (isHeld || m_bFrozen) {
         m_xSwap.Forget();
         m_xStickFrame.Release();

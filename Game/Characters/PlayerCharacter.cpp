@@ -60,7 +60,8 @@ void CPlayerCharacter::Update() {
     if (m_xWay) GoOnHerWay();
     Turn();
     const auto speedIn = [this](float seconds) {
-        return Approach(m_fSpeed, m_fTargetSpeed, m_xMotion.m_fAcceleration * seconds, m_xMotion.m_fDeceleration * seconds);
+        return Approach(m_fSpeed, m_fTargetSpeed, m_xMotion.m_fAcceleration * seconds,
+                        m_xMotion.m_fDeceleration * seconds);
     };
     m_fSpeed = speedIn(g_fFrameTime);
     // A gait needs a while until it is seen. So it begins in time, and she sets out and stops when the player wants it.

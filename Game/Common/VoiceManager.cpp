@@ -21,7 +21,6 @@ namespace {
 
 constexpr const char* TrackName = "__voice__";
 constexpr Name Track = TrackName, LipSlots = "voicelip";
-constexpr int MouthShut = 6, NoFeeling = 9;
 
 constexpr CVoicePackages Packages[] = {
     {"VoiceLip_Facepaint", nullptr},           {"VoiceLip_Generic", "voicegen"},
@@ -210,8 +209,8 @@ void CVoiceManager::GoOn(Line& line) {
 
 void CVoiceManager::End(Line& line) {
     if (line.m_pxStream) CVSoundManager::Get().FadeOut(line.m_pxStream, 0);
-    line.m_iMouth = MouthShut;
-    line.m_iFeeling = NoFeeling;
+    line.m_iMouth = CSpeechEvent::MouthShut;
+    line.m_iFeeling = CSpeechEvent::NoFeeling;
     if (line.m_bHeard) Tell(line, CSpeechEvent::Ends);
     if (line.m_xOptions.m_fnWhenOver) line.m_xOptions.m_fnWhenOver();
 }
@@ -228,11 +227,11 @@ void CVoiceManager::MoveFace(Line& line) {
     float time = line.m_pxStream->GetDuration() - line.m_pxStream->GetTimeLeft();
     std::optional<qsMouth> mouth = lips ? qsGetLipSyncValue(*lips, time * 1024) : std::nullopt;
     if (!mouth) {
-        line.m_iMouth = MouthShut;
+        line.m_iMouth = CSpeechEvent::MouthShut;
         return;
     }
     constexpr int Quiet = 5;
-    if (line.m_iMouth == MouthShut || qkRandom() % 10 < 4)
+    if (line.m_iMouth == CSpeechEvent::MouthShut || qkRandom() % 10 < 4)
         line.m_iMouth = mouth->m_iOpening <= Quiet ? 0 : 1 + qkRandom() % 3;
     auto strongest = std::ranges::max_element(mouth->m_aiWeights);
     if (*strongest > 0) line.m_iFeeling = int(strongest - mouth->m_aiWeights.begin());

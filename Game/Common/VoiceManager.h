@@ -54,8 +54,8 @@ private:
         CSpeechOptions m_xOptions;
         Ref<CVPlayingStream> m_pxStream;
         bool m_bHeard = false;
-        float m_fSilence = 0;              // seconds until then
-        int m_iMouth = 0, m_iFeeling = 9;  // as in CSpeechEvent
+        float m_fSilence = 0;  // seconds until then
+        int m_iMouth = 0, m_iFeeling = CSpeechEvent::NoFeeling;
     };
 
     void UpdateGroups();

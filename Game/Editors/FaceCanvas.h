@@ -73,7 +73,7 @@ private:
     std::unique_ptr<qdTexture> m_pxPicture;
     Picture m_axFace, m_axBare, m_axFirst, m_axBefore;
     std::vector<uint8_t> m_aiRegions;
-    int m_iSoftRegion = 0;  // none
+    int m_iSoftRegion = 0;              // none
     std::vector<uint8_t> m_aiSoftness;  // how much of the paint for that region stays on each texel; 255: all
     Brush m_xBrush;                     // the last one, in its size
 };

@@ -188,9 +188,9 @@ void CMakeupPointer::Work() {
     const bool isNewPaint = std::exchange(m_xLastPaint, m_xTool.m_xPaint) != m_xTool.m_xPaint;
     if (std::exchange(m_bHasStamped, false) || isNewPaint) canvas->SetCheckpoint();
     const int region = m_xTool.m_iRegion;
-    const auto seed = canvas->FindRegion(place->x, place->y, region);
-    if (IsPressed(Fill) && region != CFaceWhole && seed) {
-        canvas->Fill(seed->first, seed->second, region, m_xTool.m_bWipes ? nullptr : &m_xTool.m_xPaint);
+    if (IsPressed(Fill) && region != CFaceWhole) {
+        const auto seed = canvas->FindRegion(place->x, place->y, region);
+        if (seed) canvas->Fill(seed->first, seed->second, region, m_xTool.m_bWipes ? nullptr : &m_xTool.m_xPaint);
     }
     if (isPainting || IsHeld(Smudge)) MakeStroke(*place);
 }

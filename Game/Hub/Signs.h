@@ -20,7 +20,8 @@ public:
     void Link() override;
     void Update() override;
 
-    // What a race shows. A weak wish gives way to any other, and doesn't replace one that isn't.
+    // What a race or a delivery shows, before where a task leads (CTasks::LeadTo). A weak wish gives way to any other,
+    // and doesn't replace one that isn't.
     void SetTarget(CVWorldNode* target, bool weak);
     // Where the player wishes to go. It comes first until she is there, or a task shows something new.
     void SetWish(CVWorldNode* place);
@@ -38,7 +39,7 @@ private:
     bool StandAt(const CVWorldNodeTriggerSphere& sight);
 
     ECNodeRef m_xWish, m_xTarget, m_xTaskGoal, m_xStory, m_xShown;
-    bool m_bWeak = false;    // the task's wish
+    bool m_bWeak = false;    // the target is
     bool m_bThere = false;   // nothing is left to show
     float m_fRests = 0;      // for so many seconds, since she is where she wished to be
     float m_fIdle = 0;       // since when nobody has wanted anything of her

@@ -175,8 +175,7 @@ qGameSaveResult CSaveDialogue::Update(const CMenuPad& pad) {
     CShowTree(m_pxSpinner, m_bIsBusy);
     int step = m_bChoosesSlot ? pad.GetStepY() : pad.GetStepX();
     bool goesBack = pad.IsPressed(CMenuPad::Back) || (accepts && leadsBack);
-    qGameSaveResult result =
-        qGameSaveUpdate({accepts, goesBack, pad.IsPressed(CMenuPad::Retry), step > 0, step < 0});
+    qGameSaveResult result = qGameSaveUpdate({accepts, goesBack, pad.IsPressed(CMenuPad::Retry), step > 0, step < 0});
     if (result == qGameSaveResult::Succeeded && m_eOperation == qGameSaveOperation::Load && !CReadGame(m_aiGame)) {
         m_eState = State::Unreadable;
         return qGameSaveResult::Running;

@@ -27,7 +27,6 @@ protected:
     size_t CountDone(size_t firstLine, size_t lines) const;
     bool IsAllDone() const;
 
-
 private:
     struct Sight {
         ECNodeRef m_xTarget;
