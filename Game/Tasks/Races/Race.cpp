@@ -400,7 +400,14 @@ void CRace::Celebrate() {
     m_xSteeringLock = CLock(CLocked::Steering);
     constexpr float AboveResults = 75;
     m_xView = CShowFace(girl, AboveResults);
-    girl.PlayAction(IsLost() ? "seg_surprised1" : "seg_charswap_b1");
+    const auto clap = [&girl](bool finished) {
+        if (finished) girl.PlayAction("seg_clap");
+    };
+    if (IsLost()) {
+        girl.PlayAction("seg_surprised1");
+    } else {
+        girl.PlayAction("seg_charswap_b2", {.m_fBlend = 0.25f, .m_fnEnded = clap});
+    }
     if (ShowRivals(IsLost() ? LapOfHonour : DeepBows, true)) m_xDelay.Begin(3);  // for the player to see them
 }
 
