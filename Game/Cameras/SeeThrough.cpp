@@ -141,6 +141,7 @@ void CSeeThrough::Update(CVMode_World& world, const CVTransform& camera, const C
     const qmVector moved = eye - std::exchange(m_xEye, eye), seenMoved = seen - std::exchange(m_xSeen, seen);
     const bool isCut = qmVectorLength(moved) > Cut;
     const float step = isCut ? 1 : g_fFrameTime / Seconds;
+    const float stepBack = isCut ? 1 : step / 4;  // else what she passes would flicker
     // Who looks through a camera isn't seen, and everybody else is.
     constexpr float Head = 25;
     const bool isOwnView = shown && std::hypot(toShown.x, toShown.z) < Head;
@@ -161,7 +162,7 @@ void CSeeThrough::Update(CVMode_World& world, const CVTransform& camera, const C
         if (&node != shown) {
             for (const CView& view : views) goal = std::min(goal, getOpacity(node, *actor->GetInstance(), view));
         }
-        actor->m_fOpacity = std::clamp(goal, actor->m_fOpacity - step, actor->m_fOpacity + step);
+        actor->m_fOpacity = std::clamp(goal, actor->m_fOpacity - step, actor->m_fOpacity + stepBack);
         if (node.Has(CNodeFades) && actor->m_fOpacity < 1) faded.emplace_back(&node, actor->m_fOpacity);
     };
     auto fadeWithThing = [&](CVWorldNode& node) {

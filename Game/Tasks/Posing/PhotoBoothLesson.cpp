@@ -35,6 +35,13 @@ void CPhotoBoothLesson::Begin() {
     m_eStep = HasLocation(ShirtShop) ? Step::LooksForShop : Step::MakesShirt;
     m_fSilence = m_fHintSilence = 0;
     CGameMode_HubWorld::Find()->m_xEditorUsed.Take();
+    if (CWearsPrintedShirt(*CGetPlayedGirl())) LeadToBooth();
+}
+
+// Once she has a shirt.
+void CPhotoBoothLesson::LeadToBooth() {
+    m_eStep = Step::ComesBack;
+    CTasks::Get().LeadTo(CTaskPhotoBoothTutorial, CHub::Get().GetWorld().FindNode(Booth));
 }
 
 void CPhotoBoothLesson::GoTo(Step step, int line) {
@@ -73,7 +80,7 @@ void CPhotoBoothLesson::Update() {
             if (m_fHintSilence > HintPause && IsAt(Printer)) hint(443);
             if (!hub->m_xEditorUsed.Take() || !IsAt(Printer)) break;
             GoTo(Step::ComesBack, 438);
-            CTasks::Get().LeadTo(CTaskPhotoBoothTutorial, hub->FindNode(Booth));
+            LeadToBooth();
             break;
         case Step::ComesBack:
             if (location == Square && !CIsScreenDark()) GoTo(Step::LooksForBooth, 439);

@@ -10,6 +10,7 @@ private:
     enum class Step { None, LooksForShop, MakesShirt, ComesBack, LooksForBooth, HasPhoto, Ends };
 
     void Begin();
+    void LeadToBooth();
     void GoTo(Step step, int line);
 
     Step m_eStep = Step::None;
