@@ -83,7 +83,7 @@ float CHintCamera::GetClearPart(const qmVector& place, Obstacles obstacles, cons
 
 // How much of its way it can keep so that it comes to no wall in haste, while she walks on and the view turns on.
 float CHintCamera::FindReach() const {
-    constexpr float Steps[] = {0.15f, 0.3f, 0.45f, 0.6f}, Farthest = 0.6f;  // seconds
+    constexpr float Steps[] = {0.15f, 0.3f, 0.45f, 0.6f}, Farthest = 0.6f;      // seconds
     const float way = Farthest * GetClearPart(GetHead() + m_xPace * Farthest);  // she stops at walls
     float reach = 1;
     for (float seconds : Steps) {

@@ -47,9 +47,9 @@ private:
 
     void ShowView();
 
-    qmVector m_xLook;  // the point that it looks at
+    qmVector m_xLook;                          // the point that it looks at
     qmVector m_xLastTarget, m_xPace{0, 0, 0};  // where she is, and her way in a second
-    float m_fFloor = 0;  // the height of the ground on which she walks
+    float m_fFloor = 0;                        // the height of the ground on which she walks
 
     float m_fHeight = 145, m_fDistance = 240, m_fLookHeight = 85;
 

@@ -4,8 +4,8 @@
 
 #include "Veltra/World/WorldMode.h"
 
-// Of the flags that worlds use as they like. What hangs on a thing or lies on it, as ice does below an awning, fades with
-// it.
+// Of the flags that worlds use as they like. What hangs on a thing or lies on it, as ice does below an awning, fades
+// with it.
 constexpr uint32_t CNodeFades = 1, CNodeHangs = 2;
 
 class CSeeThrough {

@@ -108,13 +108,13 @@ void CContextHelpOverlay::UpdateScreen() {
 
 // ---- The headline
 
-void CContextHelpOverlay::ShowHeadline(std::u16string_view name) {
+void CContextHelpOverlay::ShowHeadline(std::u16string_view words) {
     const auto* settings = CVWorldNode::GetEntityClass<CECContextHelpOverlay>();
     if (!settings) return;
-    m_fHeadlineTime = name.empty() ? 0 : 3.0f;
-    float alpha = name.empty() ? 0 : 127.0f, time = name.empty() ? 0 : FadeTime;
+    m_fHeadlineTime = words.empty() ? 0 : 3.0f;
+    float alpha = words.empty() ? 0 : 127.0f, time = words.empty() ? 0 : FadeTime;
     if (auto* text = settings->m_pxLocation.As<CVWorldNodeStringOverlay>()) {
-        if (!name.empty()) text->SetText(name);
+        if (!words.empty()) text->SetText(words);
         text->FadeAlpha(alpha, {}, time);
     }
     if (auto* frame = settings->m_pxLocationFrame.As<CVWorldNodeOverlay>()) frame->FadeAlpha(alpha / 2, {}, time);

@@ -28,7 +28,7 @@ public:
     bool IsEmpty() const { return m_axMessages.empty(); }
     Name GetFront() const;  // none while it is still to come, or goes
 
-    void ShowHeadline(std::u16string_view name);
+    void ShowHeadline(std::u16string_view words);
 
 private:
     void UpdateStanding();
