@@ -74,8 +74,10 @@ sectors:
       - keyword: overlayset
         name: Set
         children:
-          - {keyword: textureoverlay, name: Wide, height: 40, entityClass: Button, )" + button + R"(}
-          - {keyword: textureoverlay, name: Pointer, placement: {position: [-300, 0]}, width: 20, height: 20, entityClass: {Cursor: {buttonManager: Buttons, speed: )" + speed + R"(}}}
+          - {keyword: textureoverlay, name: Wide, height: 40, entityClass: Button, )" +
+                          button + R"(}
+          - {keyword: textureoverlay, name: Pointer, placement: {position: [-300, 0]}, width: 20, height: 20, entityClass: {Cursor: {buttonManager: Buttons, speed: )" +
+                          speed + R"(}}}
       - {keyword: group, name: Buttons, capacity: 1, members: [Wide], entityClass: Button Manager}
 )");
         Console::FollowScript("hold RIGHT " + std::to_string(c.m_iFrames));
