@@ -224,6 +224,13 @@ void CTaskManager::ShowTaskName() const {
     if (hub) hub->SetTaskName(m_apxActive.empty() ? u"" : GetTitle(m_apxActive[0]->m_pxRow->m_iTask));
 }
 
+void CTaskManager::Prefer(int task) {
+    const auto found = std::ranges::find(m_apxActive, FindRecord(task));
+    if (found == m_apxActive.end()) return;
+    std::rotate(m_apxActive.begin(), found, found + 1);
+    ShowTaskName();
+}
+
 void CTaskManager::Activate(CTaskRecord& record) {
     m_apxActive.insert(m_apxActive.begin(), &record);
     record.m_eState = State::Active;

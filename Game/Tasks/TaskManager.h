@@ -45,6 +45,7 @@ public:
     std::u16string GetReminder(int task) const;
     void SetReminder(int task, Name text);  // of the common table, until it ends
     void ForceReminder(int task);           // reminds the player at once
+    void Prefer(int task);                  // the city names it and leads there, as if it had been taken last
     CTask* FindTask(int task) const;        // null while its city isn't there
 
     // The tasks that run, the newest first.

@@ -33,6 +33,7 @@ CPDAPageId CPDATasksPage::Update() {
     if (next != chosen && next < count) {
         chosen = next;
         m_xPhone.PlayUISound(CPhoneMoves);
+        if (CTaskManager* tasks = CTaskManager::Find()) tasks->Prefer(GetTask());  // whoever looks it up wants to do it
     }
     if (hasList && IsPressed(CMenuPad::Accept)) return CPDAPageId::TaskDetails;
     if (!IsPressed(CMenuPad::Back)) return CPDAPageId::Tasks;

@@ -122,6 +122,10 @@ TEST_F(TaskManager, LeadsWhereTheNewestTaskWants) {
     EXPECT_EQ(getGoal(), "Nils");
     tasks.Start(20);
     EXPECT_EQ(getGoal(), "") << "the one that the city names has no way";
+    tasks.Prefer(Task);
+    EXPECT_EQ(getGoal(), "Nils");
+    tasks.Prefer(20);
+    EXPECT_EQ(getGoal(), "");
     tasks.Complete(20);
     EXPECT_EQ(getGoal(), "Nils");
     tasks.Complete(Task);
