@@ -46,13 +46,14 @@ void CClothingTask::Update() {
     }
     const CHubPlayer* girl = CGetPlayedGirl();
     if (!girl || girl == GetPerson()) return;
-    if (GetTaskId() == CTaskFloridaFashions && !m_bReminded && IsDressed(*girl)) {
+    const bool isDressed = IsDressed(*girl);
+    LeadTo(isDressed ? GetPerson() : nullptr);  // to the shop until then
+    if (GetTaskId() == CTaskFloridaFashions && !m_bReminded && isDressed) {
         m_bReminded = true;
         RequestReminder();
     }
     if (!m_xOffer.Update(CIsGirlNear(GetPerson(), CTalkDistance) ? GetPerson() : nullptr, "CONTEXTHELP_SHOWOUTFIT"))
         return;
-    bool isDressed = IsDressed(*girl);
     m_bSatisfied = CConversations::Get().Start(ChooseConversation(*girl)) && isDressed;
 }
 

@@ -30,10 +30,11 @@ void CPetClothingTask::Update() {
         m_bWantsUpdate = false;
         return CompleteSelf();
     }
+    const bool isDressed = Wears(CPetShirt);
+    LeadTo(isDressed ? GetPerson() : nullptr);  // to the shop until then
     if (!m_xOffer.Update(CIsGirlNear(GetPerson(), CTalkDistance) ? GetPerson() : nullptr, "CONTEXTHELP_SHOWPET"))
         return;
     const CECPetClothingTask& settings = *GetSettings();
-    bool isDressed = Wears(CPetShirt);
     bool ownsAll = OwnsPart(CPetShirt) && OwnsPart(CPetCollar) && OwnsPart(CPetHat);
     int conversation = ownsAll ? settings.m_iOwnsClothes : settings.m_iOwnsNothing;
     if (isDressed) conversation = settings.m_aiResults[Wears(CPetCollar) + Wears(CPetHat)];
