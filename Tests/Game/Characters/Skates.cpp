@@ -77,9 +77,8 @@ TEST_F(Skates, StopAtAWallAlsoWhenNobodySteersHer) {
 
 TEST_F(Skates, StayOnTheGroundAtAKerb) {
     Begin(Wardrobe + std::string(Floor) +
-              "      - {keyword: simulation_object, name: Pavement, body: {SimBodyBox: {moving: no, size: [4000, 10, "
-              "1000]}}, "
-              "placement: {position: [0, 0, -1100]}}\n",
+              "      - {keyword: simulation_object, name: Pavement, placement: {position: [0, 0, -1100]}, "
+              "body: {SimBodyBox: {moving: no, size: [4000, 10, 1000]}}}\n",
           true);
     m_pxGirl->AttachSkates(true);
     Console::FollowScript("press Y\nstick 1 0 1 60\npress Y\nstick 1 0 1 400");
