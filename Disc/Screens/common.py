@@ -13,6 +13,10 @@ def prompts():
         # It grows with the text, and is solid as far as letters go.
         shown[1].children = [picture("Subtitle Band", "band", 0, -2, 800, 66, priority=70, pivotY=1),
                              picture("Subtitle Button", "button_a", 290, 15, 24, priority=82)]  # when it leads on
+        # What is said by the way; the game places it beside the girl.
+        shown.append(patch("Speech Bubble", "bubble", 0, 0, 230, 60, 20, [
+            picture("Speech Bubble Tail", "bubble_tail", 0, 0, 20, priority=72),
+            text("Speech Bubble Text", 0, 0, 200, 130, colour=NIGHT, scale=0.85, wrap=True, alignY=CENTRE)], priority=71))
     shown += [picture("Location Band", "band", 0, 112, 340, 46),
               text("Location Label", 0, 112, 330, 44, None, "SAMPLE_PLACE", scale=LARGE, colour=GOLD, shadow=(1.5, [20, 10, 40]))]
     if not in_gallery():

@@ -29,14 +29,15 @@ CNPCChatter::~CNPCChatter() {
 
 bool CNPCChatter::MayTalk() const {
     return m_xVoices && !CLock::IsLocked(CLocked::People) && !CLock::IsLocked(CLocked::Prompts) && !CIsPhoneUp() &&
-           !CIsSpeaking() && CIsGirlNear(&m_xSpeaker, Near);
+           !CIsSpeaking() && !CIsSpeechShown() && CIsGirlNear(&m_xSpeaker, Near);
 }
 
-// Whoever had the word keeps it while the girl is near, and for ten seconds.
+// Whoever had the word keeps it while the girl is near, and for a while.
 bool CNPCChatter::TakeWord() const {
+    constexpr float Silence = 20;  // seconds
     const CVWorldNode* last = s_xWord.m_pxSpeaker;
     if (last && last != &m_xSpeaker) {
-        if (g_fTotalTime < s_xWord.m_fLastRemark + 10) return false;
+        if (g_fTotalTime < s_xWord.m_fLastRemark + Silence) return false;
         if (CIsGirlNear(last, Near)) return false;
     }
     s_xWord.m_pxSpeaker = &m_xSpeaker;
@@ -59,7 +60,7 @@ void CNPCChatter::Update() {
         Remark(CRemarkGreeting, CGirlCount, girl ? size_t(girl->GetGirl()) : 0);
     } else if (NoticeNewLook()) {
         m_eState = State::Done;
-    } else if (m_eState == State::JudgesClothes) {
+    } else if (m_eState == State::JudgesClothes && CGetPlayedGirl() && CGetPlayedGirl()->GetSpeed() == 0) {
         m_eState = State::Done;
         Remark(CRemarkClothes, 3, JudgeClothes());
     }

@@ -45,9 +45,9 @@ int CGetSpokenLine() {
     const CVoiceManager* voices = CVoiceManager::Find();
     return voices ? voices->GetLine() : CNoVoiceLine;
 }
-bool CIsSpeaking() {
+bool CIsSpeaking(bool countsRemarks) {
     const CVoiceManager* voices = CVoiceManager::Find();
-    return voices && voices->IsBusy();
+    return voices && voices->IsBusy(countsRemarks);
 }
 bool CIsSpeechShown() {
     const CVoiceManager* voices = CVoiceManager::Find();

@@ -140,6 +140,8 @@ bool CVoiceManager::Say(int number, const CSpeechOptions& options) {
         constexpr size_t MostWaiting = 10;
         if (m_axWaiting.size() == MostWaiting) return false;
         m_axWaiting.push_back(std::move(line));
+        // What matters doesn't wait until a remark is over.
+        if (m_xSpoken && m_xSpoken->IsRemark() && !m_axWaiting.back().IsRemark()) Stop(false);
         return true;
     }
     if (m_xSpoken && options.m_iPriority < m_xSpoken->m_xOptions.m_iPriority) return false;
@@ -158,6 +160,11 @@ void CVoiceManager::Stop(bool withQueue) {
     if (withQueue) waiting.swap(m_axWaiting);
     if (before) End(*before);
     for (Line& other : waiting) End(other);
+}
+
+bool CVoiceManager::IsBusy(bool countsRemarks) const {
+    auto counts = [&](const Line& line) { return countsRemarks || !line.IsRemark(); };
+    return (m_xSpoken && counts(*m_xSpoken)) || std::ranges::any_of(m_axWaiting, counts);
 }
 
 void CVoiceManager::DropWaiting() {
@@ -261,31 +268,42 @@ Ref<CVStringTableResource> CVoiceManager::FindTexts(const ECTextRef& text) {
     return m_xSeasonTexts && !texts->FindString(text.m_iKey) ? request(m_xSeasonTexts) : texts;
 }
 
+// Where she walks, and nothing else is going on.
+static bool IsFreeInCity() {
+    return CHub::Find() && CHub::Get().IsReady() && !CIsPhoneUp() && !CLock::IsLocked(CLocked::Steering) &&
+           !CLock::IsLocked(CLocked::TaskName);
+}
+
 void CVoiceManager::ShowText() {
     auto* subtitle = dynamic_cast<CVWorldNodeStringOverlay*>(GetWorld().FindNode("Subtitle"));
     if (!subtitle) return;
     const CECVoiceDTHeader* row = m_xSpoken && m_xSpoken->m_bHeard ? m_xSpoken->m_pxRow : nullptr;
     if (!row && ((CIsPhoneUp() && CPhone::Get().Teaches()) || !(IsTextRead() || IsSpeakerLeft()))) row = m_pxShown;
     if (!m_bPaused) m_fTextTime += g_fFrameTime;
-    if (row != std::exchange(m_pxShown, row) && row) {
-        m_pxTexts = FindTexts(row->m_xSubtitle);
-        subtitle->SetStringTable(m_pxTexts, row->m_xSubtitle.m_iKey);
-        subtitle->EvenLines();
-        m_fTextTime = 0;
-        constexpr int ByTheWay = 2;
+    CVWorldNodeStringOverlay* inBubble = m_xBubble.FindText();
+    const bool isNew = row != std::exchange(m_pxShown, row) && row;
+    if (isNew) {
         const CSpeechOptions& said = m_xSpoken->m_xOptions;
-        m_xPasser = said.m_iPriority <= ByTheWay ? said.m_xSpeaker : ECNodeRef();
+        m_xPasser = m_xSpoken->IsRemark() ? said.m_xSpeaker : ECNodeRef();
+        m_bInBubble = inBubble && m_xPasser && IsFreeInCity();
         m_bTextIsLow = true;
         m_bTextIsAbove = said.m_bTextAbove;
         m_bTextIsHelp = said.m_bInPlaceOfHelp;
+        m_pxTexts = FindTexts(row->m_xSubtitle);
+        CVWorldNodeStringOverlay& text = m_bInBubble ? *inBubble : *subtitle;
+        text.SetStringTable(m_pxTexts, row->m_xSubtitle.m_iKey);
+        text.EvenLines();
+        m_fTextTime = 0;
     }
     PlaceText(*subtitle);
     const CProgress* progress = CProgress::Find();
     bool isWanted = row && (!progress || progress->m_xSettings.m_bSubtitles || IsAlwaysShown(row->m_iLine));
     constexpr float Shortest = 2.5f, Beginning = 1, EachLetter = 0.055f;
-    float readingTime = std::max(Shortest, Beginning + EachLetter * float(subtitle->GetText().size()));
-    m_fReadingTime = isWanted ? readingTime : 0;
-    CSetAllVisible(subtitle, isWanted && !CLock::IsLocked(CLocked::Subtitles));
+    const size_t letters = (m_bInBubble ? *inBubble : *subtitle).GetText().size();
+    m_fReadingTime = isWanted ? std::max(Shortest, Beginning + EachLetter * float(letters)) : 0;
+    const bool isShown = isWanted && !CLock::IsLocked(CLocked::Subtitles);
+    m_xBubble.Update(isShown && m_bInBubble && IsFreeInCity() ? m_xPasser.Get() : nullptr, isNew);
+    CSetAllVisible(subtitle, isShown && !m_bInBubble);
     constexpr float SkippedAfter = 1;
     bool canSkip = CIsConversationRunning() && m_fTextTime > SkippedAfter;
     if (CVWorldNode* button = GetWorld().FindNode("Subtitle Button"); button && !canSkip) button->SetVisible(false);
@@ -300,11 +318,9 @@ void CVoiceManager::ShowText() {
 // the phone with its own.
 void CVoiceManager::PlaceText(CVWorldNodeOverlay& subtitle) {
     const auto* help = CContextHelpOverlay::Find();
-    bool steers = CHub::Find() && CHub::Get().IsReady() && !CLock::IsLocked(CLocked::Steering) &&
-                  !CLock::IsLocked(CLocked::TaskName);
     bool hasPrompt = help && !help->IsEmpty() && !CLock::IsLocked(CLocked::Help);
     m_bTextIsAbove |= CIsPhoneUp();
-    m_bTextIsLow &= steers && !CIsPhoneUp() && !hasPrompt;
+    m_bTextIsLow &= IsFreeInCity() && !hasPrompt;
     constexpr float AtTop = 176, AtEdge = -199, AboveHelp = -161, InPlaceOfHelp = -210;
     const float free = m_bTextIsLow ? AtEdge : AboveHelp;
     subtitle.FadePosition(0, m_bTextIsAbove ? AtTop : m_bTextIsHelp ? InPlaceOfHelp : free);

@@ -8,6 +8,7 @@
 #include <unordered_map>
 
 #include "Game/Common/Speech.h"
+#include "Game/Common/SpeechBubble.h"
 #include "Game/Common/SpeechRecords.h"
 #include "Game/Progress/Ids.h"
 #include "Veltra/Resources/StringTableResource.h"
@@ -37,7 +38,7 @@ public:
     void DropWaiting();
     void Silence(const CVWorldNode& speaker);
     int GetLine() const { return m_xSpoken ? int(m_xSpoken->m_pxRow->m_iLine) : CNoVoiceLine; }
-    bool IsBusy() const { return m_xSpoken || !m_axWaiting.empty(); }
+    bool IsBusy(bool countsRemarks) const;
     bool IsTextShown() const { return m_pxShown && m_fReadingTime > 0; }
     bool IsVoiceOver() const { return m_xSpoken && m_xSpoken->m_pxStream->IsOver(); }
 
@@ -50,6 +51,8 @@ private:
         std::string m_sVoices;
     };
     struct Line {
+        bool IsRemark() const { return m_xOptions.m_iPriority <= 2; }
+
         const CECVoiceDTHeader* m_pxRow;
         CSpeechOptions m_xOptions;
         Ref<CVPlayingStream> m_pxStream;
@@ -87,6 +90,8 @@ private:
     bool m_bTextIsAbove = false, m_bTextIsHelp = false;
 
     const CECVoiceDTHeader* m_pxShown = nullptr;
+    CSpeechBubble m_xBubble{*this};
+    bool m_bInBubble = false;
     ECNodeRef m_xPasser;                   // who said that by the way; or none
     Ref<CVStringTableResource> m_pxTexts;  // of that line
 };

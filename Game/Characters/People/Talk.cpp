@@ -83,7 +83,7 @@ void CNPCTalk::Update(bool seesGirl) {
     float angle = CGetSightAngle(*girl, m_xNPC);
     bool isOffered = angle <= Widest || CIsGirlNear(&m_xNPC, Beside);
     if (isOffered && girl->OfferTalk(m_xNPC, angle, m_xSettings.m_xPrompt.m_iKey)) m_bAsked = true;
-    if (!CIsSpeaking() && !girl->IsTurning() && std::exchange(m_bAsked, false)) Answer();
+    if (!CIsSpeaking(false) && !girl->IsTurning() && std::exchange(m_bAsked, false)) Answer();
 }
 
 // His own lines don't tell why he has nothing for her to do.
@@ -125,5 +125,5 @@ void CNPCTalk::SayLine() {
         std::swap(lines.front(), lines[m_iLine % lines.size()]);
         ++m_iLine;
     }
-    CSay(lines.front(), {.m_iPriority = 2, .m_xSpeaker = m_xNPC.GetRef(), .m_bQueued = true});
+    CSay(lines.front(), {.m_iPriority = 2, .m_xSpeaker = m_xNPC.GetRef()});
 }

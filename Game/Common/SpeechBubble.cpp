@@ -1,0 +1,65 @@
+#include "Game/Common/SpeechBubble.h"
+
+#include <algorithm>
+#include <cmath>
+#include <utility>
+
+#include "Game/Common/HelpOverlay.h"
+#include "Veltra/Core/FrameTime.h"
+#include "Veltra/View/CameraContext.h"
+#include "Veltra/World/WorldMode.h"
+
+// As overlays count it. Who isn't before the lens is far out on his side.
+static qmVector FindHead(const CVWorldNode& speaker) {
+    const CVCameraContext* cameras = speaker.GetWorld().m_pxCameraContext.Get();
+    const CVCamera* lens = cameras ? cameras->GetCamera() : nullptr;
+    if (!lens) return {};
+    constexpr float AboveFeet = 165, HalfWidth = 320, Nearest = 10;
+    const CVTransform view = lens->GetView();
+    const qmVector way = speaker.m_pxWorldTransform->m_xPosition + qmVector{0, AboveFeet, 0} - view.m_xPosition;
+    const float depth = std::max(qmDot(way, qmQuatAxisZ(view.m_xRotation)), Nearest);
+    const float scale = HalfWidth / (depth * std::tan(lens->m_xFieldOfView.GetTarget()[0] / 2 * qmPi / 180));
+    return {qmDot(way, qmQuatAxisX(view.m_xRotation)) * scale, qmDot(way, qmQuatAxisY(view.m_xRotation)) * scale, 0};
+}
+
+CVWorldNodeOverlay* CSpeechBubble::Find(const char* name) const {
+    return dynamic_cast<CVWorldNodeOverlay*>(m_xVoices.GetWorld().FindNode(name));
+}
+
+CVWorldNodeStringOverlay* CSpeechBubble::FindText() const {
+    return dynamic_cast<CVWorldNodeStringOverlay*>(Find("Speech Bubble Text"));
+}
+
+void CSpeechBubble::Update(const CVWorldNode* speaker, bool isNew) {
+    CVWorldNodeOverlay *bubble = Find("Speech Bubble"), *tail = Find("Speech Bubble Tail");
+    const CVWorldNodeStringOverlay* text = FindText();
+    if (!bubble || !tail || !text) return;
+    CSetAllVisible(bubble, speaker);
+    if (!speaker) return;
+
+    constexpr float BesideHer = 56, AtEdge = 304, Lowest = 40, BelowPurse = 132, Top = 215, Tail = 16;
+    const qmVector head = FindHead(*speaker);
+    const bool changesSides = m_fSide * head.x < -BesideHer;
+    if (isNew || changesSides) m_fSide = head.x < 0 ? -1.0f : 1.0f;
+
+    // How large the text is turns out when it is drawn, so the bubble is seen a frame later.
+    constexpr float MarginX = 30, MarginY = 22, OpensIn = 0.15f;
+    const bool opens = std::exchange(m_bUnseen, isNew || changesSides);
+    if (m_bUnseen) bubble->FadeAlpha(0);
+    if (opens) bubble->FadeAlpha(127, {}, OpensIn);
+    bubble->m_fWidth = text->GetLayout().m_fWidth + MarginX;
+    bubble->m_fHeight = text->GetLayout().m_fHeight + MarginY;
+    const float width = bubble->m_fWidth / 2, height = bubble->m_fHeight / 2;
+
+    const float x = m_fSide * std::clamp(m_fSide * head.x, BesideHer + width, AtEdge - width);
+    const float highest = (m_fSide < 0 ? Top : BelowPurse) - height;
+    const float y = std::min(std::max(head.y + Tail, Lowest) + height, highest);
+    constexpr float EachSecond = 5;
+    const float part = opens ? 1 : std::min(g_fFrameTime * EachSecond, 1.0f);
+    m_fX += (x - m_fX) * part;
+    m_fY += (y - m_fY) * part;
+    bubble->FadePosition(m_fX, m_fY);
+    constexpr float Corner = 26, OverEdge = 7;
+    const float farthest = std::max(width - Corner, 0.0f);
+    tail->FadePosition(std::clamp(head.x - m_fX, -farthest, farthest), -height - OverEdge);
+}

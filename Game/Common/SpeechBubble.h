@@ -1,0 +1,23 @@
+// What somebody says by the way stands beside the played girl, on the speaker's side: so one sees who says it, and it
+// covers neither her nor the arrow over her.
+#pragma once
+
+#include "Veltra/Overlays/StringOverlay.h"
+
+class CSpeechBubble {
+public:
+    explicit CSpeechBubble(const CVWorldNode& voices) : m_xVoices(voices) {}
+
+    CVWorldNodeStringOverlay* FindText() const;
+
+    // Once a frame. Without a speaker it is hidden; with a new text it opens where he is now.
+    void Update(const CVWorldNode* speaker, bool isNew);
+
+private:
+    CVWorldNodeOverlay* Find(const char* name) const;
+
+    const CVWorldNode& m_xVoices;
+    bool m_bUnseen = false;
+    float m_fSide = 1;  // of the screen: -1 is left
+    float m_fX = 0, m_fY = 0;
+};
