@@ -1,10 +1,12 @@
 """Shops: three columns of tiles; the corner of a tile is its place, so that tall ones grow downwards."""
 from nodes import *
 
+PINKISH = [127, 75, 95]
+
 
 def shop(state="grid", kind="Shop"):
     """The kind is that of its records: Shop, PetShop or PetTreatShop."""
-    left, top, step = 36, 140, 78
+    left, top, step = 26, 140, 78
     types = ["none", "top", "jacket", "dress", "hat", "glasses", "shoe", "skate", "necklace"]
     on = lambda *states: None if not in_gallery() or state in states else False
     record = lambda part, **nodes: None if in_gallery() else {f"{kind} Interface{part}": nodes} if nodes else f"{kind} Interface{part}"
@@ -23,8 +25,8 @@ def shop(state="grid", kind="Shop"):
             picture("Shop Column Mark", "t_interface01_buttonempty01", left + step, top, 64, pivotX=0, pivotY=0),
             picture("Shop Preview", "i_treats_few" if packs else "type_top", 150, 90, 110, visible=on("buy"))]
     if not packs:
-        out += [patch("Shop Type Highlight", "choice", 150, 56, 226, 44, 20, visible=on("types")), picture("Shop Types Above", "arrow_up", 150, 98, 30, visible=on()), picture("Shop Types Below", "arrow_down", 150, -88, 30, visible=on("types")),
-                *[text(f"Shop Type {i + 1}", 150, 56 - 50 * i, 210, 40, None, f"SAMPLE_TYPE{i + 1}", colour=NIGHT, visible=on("types")) for i in range(3)]]
+        out += [patch("Shop Type Highlight", "choice", 141, 112, 218, 44, 20, visible=on("types")), picture("Shop Types Above", "arrow_up", 262, 108, 28, colour=PINKISH, visible=on()), picture("Shop Types Below", "arrow_down", 262, -44, 28, colour=PINKISH, visible=on("types")),
+                *[text(f"Shop Type {i + 1}", 141, 112 - 48 * i, 206, 40, None, f"SAMPLE_TYPE{i + 1}", colour=NIGHT, visible=on("types")) for i in range(3)]]
     out += [make("textureoverlay", "Shop Info Bar", 150, -122 if in_gallery() and state == "grid" else 12, [
                 text("Shop Item Name", 0, 10, 226, 34, None, "SAMPLE_ITEM", CENTRE, TEXT, NIGHT), text("Shop Item Price", 0, -16, 226, 34, None, "SAMPLE_PRICE", CENTRE, TEXT, PINK)],
                  width=0, height=0, visible=on("grid", "buy"), entityClass=record(" Info Bar", name="Shop Item Name", price="Shop Item Price")),

@@ -61,5 +61,5 @@ void CNewLook::Praise(Kind kind, const ECNodeRef& speaker, std::function<void()>
                                               .m_bAwaitsReader = true,
                                               .m_fnWhenOver = std::move(whenOver),
                                               .m_bTextAbove = kind == Shirt,
-                                              .m_bInPlaceOfHelp = isTryingOn});
+                                              .m_bInBubble = isTryingOn});
 }

@@ -9,7 +9,8 @@
 #include "Veltra/View/CameraContext.h"
 #include "Veltra/World/WorldMode.h"
 
-// As overlays count it. Who isn't before the lens is far out on his side.
+// Where overlays lie, and how much of the screen each centimetre takes there. Who isn't before the lens is far out on
+// his side.
 static qmVector FindHead(const CVWorldNode& speaker) {
     const CVCameraContext* cameras = speaker.GetWorld().m_pxCameraContext.Get();
     const CVCamera* lens = cameras ? cameras->GetCamera() : nullptr;
@@ -19,7 +20,8 @@ static qmVector FindHead(const CVWorldNode& speaker) {
     const qmVector way = speaker.m_pxWorldTransform->m_xPosition + qmVector{0, AboveFeet, 0} - view.m_xPosition;
     const float depth = std::max(qmDot(way, qmQuatAxisZ(view.m_xRotation)), Nearest);
     const float scale = HalfWidth / (depth * std::tan(lens->m_xFieldOfView.GetTarget()[0] / 2 * qmPi / 180));
-    return {qmDot(way, qmQuatAxisX(view.m_xRotation)) * scale, qmDot(way, qmQuatAxisY(view.m_xRotation)) * scale, 0};
+    return {qmDot(way, qmQuatAxisX(view.m_xRotation)) * scale, qmDot(way, qmQuatAxisY(view.m_xRotation)) * scale,
+            scale};
 }
 
 CVWorldNodeOverlay* CSpeechBubble::Find(const char* name) const {
@@ -30,17 +32,19 @@ CVWorldNodeStringOverlay* CSpeechBubble::FindText() const {
     return dynamic_cast<CVWorldNodeStringOverlay*>(Find("Speech Bubble Text"));
 }
 
-void CSpeechBubble::Update(const CVWorldNode* speaker, bool isNew) {
+void CSpeechBubble::Update(const CVWorldNode* speaker, bool isNew, bool isInCity) {
     CVWorldNodeOverlay *bubble = Find("Speech Bubble"), *tail = Find("Speech Bubble Tail");
-    const CVWorldNodeStringOverlay* text = FindText();
+    CVWorldNodeStringOverlay* text = FindText();
     if (!bubble || !tail || !text) return;
     CSetAllVisible(bubble, speaker);
     if (!speaker) return;
 
-    constexpr float BesideHer = 56, AtEdge = 304, Lowest = 40, BelowPurse = 132, Top = 215, Tail = 16;
+    constexpr float AtEdge = 304, Lowest = 40, BelowPurse = 132, Top = 215, Tail = 16;
     const qmVector head = FindHead(*speaker);
-    const bool changesSides = m_fSide * head.x < -BesideHer;
-    if (isNew || changesSides) m_fSide = head.x < 0 ? -1.0f : 1.0f;
+    const float middle = isInCity ? 56 : -14;  // up to there it may reach
+    const bool changesSides = isInCity && m_fSide * head.x < -middle;
+    if (isNew || changesSides) m_fSide = head.x < 0 || !isInCity ? -1.0f : 1.0f;
+    text->m_fWidth = isInCity ? 200 : 280;
 
     // How large the text is turns out when it is drawn, so the bubble is seen a frame later.
     constexpr float MarginX = 30, MarginY = 22, OpensIn = 0.15f;
@@ -51,9 +55,12 @@ void CSpeechBubble::Update(const CVWorldNode* speaker, bool isNew) {
     bubble->m_fHeight = text->GetLayout().m_fHeight + MarginY;
     const float width = bubble->m_fWidth / 2, height = bubble->m_fHeight / 2;
 
-    const float x = m_fSide * std::clamp(m_fSide * head.x, BesideHer + width, AtEdge - width);
+    const float x = m_fSide * std::clamp(m_fSide * head.x, middle + width, AtEdge - width);
     const float highest = (m_fSide < 0 ? Top : BelowPurse) - height;
-    const float y = std::min(std::max(head.y + Tail, Lowest) + height, highest);
+    // A face that fills the screen isn't covered either.
+    constexpr float Large = 3, AboveHelp = -160;
+    const bool isFaceLarge = head.z > Large && head.y - height < Top;
+    const float y = isFaceLarge ? AboveHelp + height : std::min(std::max(head.y + Tail, Lowest) + height, highest);
     constexpr float EachSecond = 5;
     const float part = opens ? 1 : std::min(g_fFrameTime * EachSecond, 1.0f);
     m_fX += (x - m_fX) * part;

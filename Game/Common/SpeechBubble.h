@@ -10,8 +10,9 @@ public:
 
     CVWorldNodeStringOverlay* FindText() const;
 
-    // Once a frame. Without a speaker it is hidden; with a new text it opens where he is now.
-    void Update(const CVWorldNode* speaker, bool isNew);
+    // Once a frame. Without a speaker it is hidden; with a new text it opens where he is now. Screens that aren't the
+    // city have the left half free.
+    void Update(const CVWorldNode* speaker, bool isNew, bool isInCity);
 
 private:
     CVWorldNodeOverlay* Find(const char* name) const;

@@ -284,13 +284,12 @@ void CVoiceManager::ShowText() {
     const bool isNew = row != std::exchange(m_pxShown, row) && row;
     if (isNew) {
         const CSpeechOptions& said = m_xSpoken->m_xOptions;
-        m_xPasser = m_xSpoken->IsRemark() ? said.m_xSpeaker : ECNodeRef();
-        m_bInBubble = inBubble && m_xPasser && IsFreeInCity();
+        m_xPasser = m_xSpoken->IsRemark() && !said.m_bInBubble && IsFreeInCity() ? said.m_xSpeaker : ECNodeRef();
+        m_xInBubble = inBubble && said.m_bInBubble ? said.m_xSpeaker : m_xPasser;
         m_bTextIsLow = true;
         m_bTextIsAbove = said.m_bTextAbove;
-        m_bTextIsHelp = said.m_bInPlaceOfHelp;
         m_pxTexts = FindTexts(row->m_xSubtitle);
-        CVWorldNodeStringOverlay& text = m_bInBubble ? *inBubble : *subtitle;
+        CVWorldNodeStringOverlay& text = m_xInBubble ? *inBubble : *subtitle;
         text.SetStringTable(m_pxTexts, row->m_xSubtitle.m_iKey);
         text.EvenLines();
         m_fTextTime = 0;
@@ -299,11 +298,11 @@ void CVoiceManager::ShowText() {
     const CProgress* progress = CProgress::Find();
     bool isWanted = row && (!progress || progress->m_xSettings.m_bSubtitles || IsAlwaysShown(row->m_iLine));
     constexpr float Shortest = 2.5f, Beginning = 1, EachLetter = 0.055f;
-    const size_t letters = (m_bInBubble ? *inBubble : *subtitle).GetText().size();
+    const size_t letters = (m_xInBubble ? *inBubble : *subtitle).GetText().size();
     m_fReadingTime = isWanted ? std::max(Shortest, Beginning + EachLetter * float(letters)) : 0;
     const bool isShown = isWanted && !CLock::IsLocked(CLocked::Subtitles);
-    m_xBubble.Update(isShown && m_bInBubble && IsFreeInCity() ? m_xPasser.Get() : nullptr, isNew);
-    CSetAllVisible(subtitle, isShown && !m_bInBubble);
+    m_xBubble.Update(isShown && (!m_xPasser || IsFreeInCity()) ? m_xInBubble.Get() : nullptr, isNew, bool(m_xPasser));
+    CSetAllVisible(subtitle, isShown && !m_xInBubble);
     constexpr float SkippedAfter = 1;
     bool canSkip = CIsConversationRunning() && m_fTextTime > SkippedAfter;
     if (CVWorldNode* button = GetWorld().FindNode("Subtitle Button"); button && !canSkip) button->SetVisible(false);
@@ -321,7 +320,6 @@ void CVoiceManager::PlaceText(CVWorldNodeOverlay& subtitle) {
     bool hasPrompt = help && !help->IsEmpty() && !CLock::IsLocked(CLocked::Help);
     m_bTextIsAbove |= CIsPhoneUp();
     m_bTextIsLow &= IsFreeInCity() && !hasPrompt;
-    constexpr float AtTop = 176, AtEdge = -199, AboveHelp = -161, InPlaceOfHelp = -210;
-    const float free = m_bTextIsLow ? AtEdge : AboveHelp;
-    subtitle.FadePosition(0, m_bTextIsAbove ? AtTop : m_bTextIsHelp ? InPlaceOfHelp : free);
+    constexpr float AtTop = 176, AtEdge = -199, AboveHelp = -161;
+    subtitle.FadePosition(0, m_bTextIsAbove ? AtTop : m_bTextIsLow ? AtEdge : AboveHelp);
 }

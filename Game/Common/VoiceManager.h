@@ -87,11 +87,11 @@ private:
     bool m_bPaused = false;
     float m_fTextTime = 0, m_fReadingTime = 0;  // seconds: for which the text has stood, and should stand
     bool m_bTextIsLow = false;
-    bool m_bTextIsAbove = false, m_bTextIsHelp = false;
+    bool m_bTextIsAbove = false;
 
     const CECVoiceDTHeader* m_pxShown = nullptr;
     CSpeechBubble m_xBubble{*this};
-    bool m_bInBubble = false;
+    ECNodeRef m_xInBubble;                 // whose it is, if it stands in one
     ECNodeRef m_xPasser;                   // who said that by the way; or none
     Ref<CVStringTableResource> m_pxTexts;  // of that line
 };

@@ -8,7 +8,10 @@
 
 CClothesStock::CClothesStock(CVWorldNode& shop, const CShopSettings& settings, CCharacterPartManager& table,
                              CCharacter& girl)
-    : CShopStock(table, settings), m_xGirl(girl.GetRef()), m_xFirst(girl.GetOutfit()), m_xTutorial(shop, *this) {
+    : CShopStock(table, settings),
+      m_xGirl(girl.GetRef()),
+      m_xFirst(girl.GetOutfit()),
+      m_xTutorial(shop, *this, m_xGirl) {
     m_xFirst.m_aiParts[CWearSkates] = CNoPart;
     m_xFirst.m_eSkates = COutfit::None;
     m_xLook = m_xBefore = {m_xFirst};

@@ -99,7 +99,7 @@ void CPetStock::TakeHome() {
 // ---- What somebody says about it
 
 void CPetStock::Say(int line) const {
-    CSay(line, {.m_iPriority = 3, .m_xSpeaker = m_xPet, .m_bQueued = true, .m_bInPlaceOfHelp = true});
+    CSay(line, {.m_iPriority = 3, .m_xSpeaker = m_xPet, .m_bQueued = true, .m_bInBubble = true});
 }
 
 enum PetShopLine { PetsWelcome = 775, PetsMoreWelcome, PetsReminder };

@@ -29,6 +29,7 @@ public:
     void Show(std::vector<Item> items, bool tall);  // with the first one chosen
     void Hide();
     void Select(size_t index);
+    bool HasMoreAbove() const { return m_xWindow.m_iFirstRow > 0; }
     bool HasMoreBelow() const { return (m_xWindow.m_iFirstRow + m_iRows) * Columns < m_axItems.size(); }
     void Blink(float seconds);  // the frame around the chosen one
 

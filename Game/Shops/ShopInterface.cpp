@@ -16,7 +16,7 @@
 #include "Quessa/Kernel/WideText.h"
 #include "Veltra/Core/FrameTime.h"
 
-constexpr size_t SeenShelves = 3;
+constexpr size_t SeenShelves = 6;
 
 CShopInterface* CShopInterface::Find(CVMode_World& world) {
     for (const ECInfo* info : {&CECShopInterface::Info, &CECPetShopInterface::Info, &CECPetTreatShopInterface::Info}) {
@@ -57,6 +57,7 @@ void CShopInterface::Join() {
     if (!m_pxStock) return;
     m_xPad.emplace(GetWorld());
     m_xGrid.Create(GetNodes());
+    CreateTypes();
     if (auto* preview = GetNodes().m_pxPreview.As<CVWorldNodeOverlay>()) m_fPreviewWidth = preview->m_fWidth;
     m_fInfoY = GetY(GetNodes().m_pxInfoBar);
     CShowTree(GetNodes().m_pxLayoutMark.Get(), false);
@@ -123,7 +124,7 @@ void CShopInterface::Update() {
     m_pxStock->Update();
     m_xGrid.Blink(g_fFrameTime);
     const bool isOpen = m_ePage != CShopPage::None && m_ePage != CShopPage::Closed;
-    CShowTree(GetNodes().m_pxHelp.Get(), isOpen && !m_bMessage && !CIsSpeechShown());
+    CShowTree(GetNodes().m_pxHelp.Get(), isOpen && !m_bMessage);
     if (m_bMessage) return HearMessage();
     switch (m_ePage) {
         case CShopPage::None:
@@ -163,6 +164,18 @@ void CShopInterface::TellKeeper(int about) {
 
 // ---- Pages
 
+// The screen gives the first three rows; the others follow in the same steps.
+void CShopInterface::CreateTypes() {
+    m_axTypes.assign(std::begin(GetNodes().m_apxTypes), std::end(GetNodes().m_apxTypes));
+    const float step = GetY(m_axTypes[1]) - GetY(m_axTypes[0]);
+    while (m_axTypes.size() < SeenShelves && m_axTypes.back()) {
+        CVWorldNode& last = *m_axTypes.back().Get();
+        auto* copy = static_cast<CVWorldNodeOverlay*>(last.Clone(*last.GetSector(), last.GetParent()));
+        copy->m_axChannels[CVOverlayY].Set(GetY(m_axTypes.back()) + step);
+        m_axTypes.push_back(copy->GetRef());
+    }
+}
+
 void CShopInterface::Open(CShopPage page) {
     static constexpr const char* Names[] = {"", "Shop Types", "Shop Items", "Shop Buying", "Shop Closed"};
     qkPrintf("Screen: %s\n", Names[size_t(page)]);
@@ -179,11 +192,11 @@ void CShopInterface::Open(CShopPage page) {
 
 void CShopInterface::HidePage() {
     const CShopScreenSettings& nodes = GetNodes();
-    for (const ECNodeRef* node :
-         {&nodes.m_pxTypeHighlight, &nodes.m_pxMoreAbove, &nodes.m_pxMoreBelow, &nodes.m_apxTypes[0],
-          &nodes.m_apxTypes[1], &nodes.m_apxTypes[2], &nodes.m_pxInfoBar, &nodes.m_pxBuyBar, &nodes.m_pxPreview}) {
+    for (const ECNodeRef* node : {&nodes.m_pxTypeHighlight, &nodes.m_pxMoreAbove, &nodes.m_pxMoreBelow,
+                                  &nodes.m_pxInfoBar, &nodes.m_pxBuyBar, &nodes.m_pxPreview}) {
         CShowTree(node->Get(), false);
     }
+    for (const ECNodeRef& type : m_axTypes) CShowTree(type.Get(), false);
     m_xGrid.Hide();
 }
 
@@ -201,13 +214,12 @@ void CShopInterface::ShowTypes() {
     m_iFirstShelf = std::min(m_iFirstShelf, m_iShelf);
     for (size_t i = 0; i < SeenShelves && m_iFirstShelf + i < m_axShelves.size(); ++i) {
         const auto& slot = table.m_axSlots[size_t(m_axShelves[m_iFirstShelf + i].m_iSlot)];
-        ShowText(nodes.m_apxTypes[i], table.GetText(slot.m_xLook.m_xName));
+        ShowText(m_axTypes[i], table.GetText(slot.m_xLook.m_xName));
     }
     auto* highlight = nodes.m_pxTypeHighlight.As<CVWorldNodeOverlay>();
-    const auto* chosen = nodes.m_apxTypes[m_iShelf - m_iFirstShelf].As<CVWorldNodeOverlay>();
-    if (highlight && chosen && !m_axShelves.empty()) {
+    if (highlight && !m_axShelves.empty()) {
         highlight->SetVisible(true);
-        highlight->FadePosition(chosen->m_axChannels[CVOverlayX].Get(), chosen->m_axChannels[CVOverlayY].Get());
+        highlight->m_axChannels[CVOverlayY].Set(GetY(m_axTypes[m_iShelf - m_iFirstShelf]));
     }
     CShowTree(nodes.m_pxMoreAbove.Get(), m_iFirstShelf > 0);
     CShowTree(nodes.m_pxMoreBelow.Get(), m_iFirstShelf + SeenShelves < m_axShelves.size());
@@ -251,7 +263,8 @@ void CShopInterface::SelectItem(size_t index) {
     if (m_aiItems.empty()) return;
     m_iItem = std::min(index, m_aiItems.size() - 1);
     m_xGrid.Select(m_iItem);
-    CShowTree(GetNodes().m_pxMoreBelow.Get(), m_xGrid.HasMoreBelow() && !m_pxStock->IsChoice());
+    CShowTree(GetNodes().m_pxMoreAbove.Get(), m_xGrid.HasMoreAbove());
+    CShowTree(GetNodes().m_pxMoreBelow.Get(), m_xGrid.HasMoreBelow());
     ShowItem();
 }
 

@@ -45,6 +45,7 @@ private:
     void TellKeeper(int about);
 
     void Open(CShopPage page);
+    void CreateTypes();
     void HidePage();
     void ShowTypes();
     void ShowItems();
@@ -78,6 +79,7 @@ private:
 
     CShopPage m_ePage = CShopPage::None;
     std::vector<Shelf> m_axShelves;
+    std::vector<ECNodeRef> m_axTypes;        // the names of those that are seen
     size_t m_iShelf = 0, m_iFirstShelf = 0;  // the chosen one, and the first that is seen
     std::vector<int> m_aiItems;
     size_t m_iItem = 0;

@@ -11,14 +11,15 @@ constexpr int FirstTask = 103, StageLine = 7;
 constexpr int WantedSlots[] = {CWearTorso, CWearLegs};
 enum Line { CannotLeaveYet = 740, Kinds = 743, MoreKinds, Buying, Done };
 
-CShopTutorial::CShopTutorial(CVWorldNode& shop, const CShopStock& stock) : m_xStock(stock) {
+CShopTutorial::CShopTutorial(CVWorldNode& shop, const CShopStock& stock, const ECNodeRef& girl)
+    : m_xStock(stock), m_xGirl(girl) {
     m_xKept = CKeepState(
         {CGetBlockName(shop), 1}, [this](ByteWriter& block) { block.Write(m_bDone); },
         [this](ByteReader* block) { m_bDone = block && block->Read<uint8_t>(); });
 }
 
-static void Say(int line) {
-    CSay(line, {.m_iPriority = 3, .m_bQueued = true, .m_bInPlaceOfHelp = true});
+void CShopTutorial::Say(int line) const {
+    CSay(line, {.m_iPriority = 3, .m_xSpeaker = m_xGirl, .m_bQueued = true, .m_bInBubble = true});
 }
 
 bool CShopTutorial::IsRunning() const {

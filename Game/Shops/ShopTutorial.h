@@ -7,7 +7,7 @@
 
 class CShopTutorial {
 public:
-    CShopTutorial(CVWorldNode& shop, const CShopStock& stock);
+    CShopTutorial(CVWorldNode& shop, const CShopStock& stock, const ECNodeRef& girl);
 
     void OnPage(CShopPage page);
     void OnBought();
@@ -16,10 +16,12 @@ public:
 
 private:
     bool IsRunning() const;
+    void Say(int line) const;
     bool HasAny(int slot) const;  // of the line, bought
     std::optional<uint32_t> FindLowestPrice(int slot) const;
 
     const CShopStock& m_xStock;
+    ECNodeRef m_xGirl;  // who says it
     bool m_bDone = false;
     bool m_bToldKinds = false, m_bToldBuying = false;
     CStateStore::Kept m_xKept;

@@ -62,12 +62,9 @@ bool CShopkeeperNPC::SayNext(bool remark) {
 bool CShopkeeperNPC::Remark(int about) {
     const auto* settings = GetEntityClass<CECNPC>();
     if (!settings || !settings->m_pxVoiceList) return false;
-    return CSayAny(*settings->m_pxVoiceList.Get(), about,
-                   {.m_iPriority = 2,
-                    .m_xSpeaker = GetRef(),
-                    .m_bQueued = true,
-                    .m_bAwaitsReader = true,
-                    .m_bInPlaceOfHelp = true});
+    return CSayAny(
+        *settings->m_pxVoiceList.Get(), about,
+        {.m_iPriority = 2, .m_xSpeaker = GetRef(), .m_bQueued = true, .m_bAwaitsReader = true, .m_bInBubble = true});
 }
 
 void CShopkeeperNPC::OnSpeech(const CSpeechEvent& event) {
