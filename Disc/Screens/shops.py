@@ -6,7 +6,7 @@ PINKISH = [127, 75, 95]
 
 def shop(state="grid", kind="Shop"):
     """The kind is that of its records: Shop, PetShop or PetTreatShop."""
-    left, top, step = 26, 140, 78
+    left, top, step = 29, 140, 76
     types = ["none", "top", "jacket", "dress", "hat", "glasses", "shoe", "skate", "necklace"]
     on = lambda *states: None if not in_gallery() or state in states else False
     record = lambda part, **nodes: None if in_gallery() else {f"{kind} Interface{part}": nodes} if nodes else f"{kind} Interface{part}"
@@ -25,7 +25,7 @@ def shop(state="grid", kind="Shop"):
             picture("Shop Column Mark", "t_interface01_buttonempty01", left + step, top, 64, pivotX=0, pivotY=0),
             picture("Shop Preview", "i_treats_few" if packs else "type_top", 150, 90, 110, visible=on("buy"))]
     if not packs:
-        out += [patch("Shop Type Highlight", "choice", 141, 112, 218, 44, 20, visible=on("types")), picture("Shop Types Above", "arrow_up", 262, 108, 28, colour=PINKISH, visible=on()), picture("Shop Types Below", "arrow_down", 262, -44, 28, colour=PINKISH, visible=on("types")),
+        out += [patch("Shop Type Highlight", "choice", 141, 112, 218, 44, 20, visible=on("types")), picture("Shop Types Above", "arrow_up", 263, 108, 26, colour=PINKISH, visible=on()), picture("Shop Types Below", "arrow_down", 263, -44, 26, colour=PINKISH, visible=on("types")),
                 *[text(f"Shop Type {i + 1}", 141, 112 - 48 * i, 206, 40, None, f"SAMPLE_TYPE{i + 1}", colour=NIGHT, visible=on("types")) for i in range(3)]]
     out += [make("textureoverlay", "Shop Info Bar", 150, -122 if in_gallery() and state == "grid" else 12, [
                 text("Shop Item Name", 0, 10, 226, 34, None, "SAMPLE_ITEM", CENTRE, TEXT, NIGHT), text("Shop Item Price", 0, -16, 226, 34, None, "SAMPLE_PRICE", CENTRE, TEXT, PINK)],
