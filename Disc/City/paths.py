@@ -35,7 +35,10 @@ def areas(scene, crossings=(), beside=()):
             free &= (distance(outline, x, y) >= ROOM) | (low >= HEAD)
         elif (corners, surface) in scene.boxes:
             ground |= (distance(outline, x, y) < 0) & ((high > -3) | crossing)
-    return [(x0 + a * CELL, y0 + b * CELL, x0 + c * CELL, y0 + d * CELL) for a, b, c, d in cover(free & ground)]
+    free &= ground
+    for outline in scene.ways:
+        free |= distance([point[:2] for point in outline], x, y) < 0
+    return [(x0 + a * CELL, y0 + b * CELL, x0 + c * CELL, y0 + d * CELL) for a, b, c, d in cover(free)]
 
 
 def cover(cells):

@@ -45,6 +45,7 @@ void CAnimalNPC::OnStateChanged() {
 void CAnimalNPC::UpdateBehaviour() {
     if (GetState() == State::Greeting) return BeGreeted();
     if (GetState() == State::Held) return;
+    KeepUpWithGirl(m_bFollows && !CIsGirlNear(this, Beside));
     if (m_bFollows) Follow();
     if (!m_bFollows && m_fShyTime <= 0 && CNPC::CanInteract() && IsGirlRunning() && CIsGirlNear(this, Near)) RunAway();
     // It waits for her sitting.

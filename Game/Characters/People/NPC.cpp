@@ -5,6 +5,7 @@
 
 #include "Game/Characters/HubPlayer.h"
 #include "Game/Characters/PictureChange.h"
+#include "Game/Characters/RoomBeside.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/Icons.h"
 #include "Game/Common/Locks.h"
@@ -12,9 +13,11 @@
 #include "Game/Progress/Progress.h"
 #include "Game/Save/SavedPlace.h"
 #include "Quessa/Display/RenderState.h"
+#include "Quessa/Kernel/Log.h"
 #include "Quessa/Kernel/Random.h"
 #include "Quessa/Physics/Simulation.h"
 #include "Veltra/Core/FrameTime.h"
+#include "Veltra/View/Camera.h"
 #include "Veltra/World/WorldMode.h"
 
 float CNPC::GetRandom(float least, float most) {
@@ -245,6 +248,29 @@ void CNPC::UpdateWalking() {
         m_eAfterFacing = State::Idle;
         SetState(State::Facing);
     }
+}
+
+void CNPC::KeepUpWithGirl(bool follows) {
+    constexpr float Step = 60, Patience = 3, Far = 900, Unseen = 100;
+    const qmVector& place = m_pxWorldTransform->m_xPosition;
+    if (!follows || qmDistance(place, m_xLagsAt) > Step) {
+        m_xLagsAt = place;
+        m_fLag = 0;
+    }
+    m_fLag += g_fFrameTime;
+    CHubPlayer* girl = follows ? CGetPlayedGirl() : nullptr;
+    const CVCamera* camera = CVCamera::GetCurrent();
+    if (!girl || !camera || (m_fLag < Patience && CIsGirlNear(this, Far))) return;
+    const qmVector& goal = girl->m_pxWorldTransform->m_xPosition;
+    qmVector back = camera->GetView().m_xPosition - goal;
+    back.y = 0;
+    back = back + qmVectorNormalise(back) * Unseen;
+    const qmVector room = CFindRoom(*girl, *this, back).value_or(CFindRoomBeside(*girl, *this, Unseen));
+    Teleport(room, qmQuatFromVectors(goal - room, qmVector{0, 1, 0}), girl->GetParent(), girl->GetSector());
+    m_xLagsAt = room;
+    m_fLag = 0;
+    SetState(State::Idle);
+    qkPrintf("%s catches up\n", GetName().c_str());
 }
 
 // ---- Turning where it stands

@@ -81,6 +81,10 @@ protected:
     virtual void MeetGirl();  // whatever it does: offers what she can do with it
     virtual void OnStateChanged();
 
+    // In each frame, and whether it is on its way to her now. If it comes no farther or is left far behind, it appears
+    // behind the player's back and runs into the picture.
+    void KeepUpWithGirl(bool follows);
+
     virtual void TakeLight(const Ref<CVMaterialStages>& material) { SetMaterial(material); }
     const Ref<CVMaterialStages>& GetLight() const { return m_xLight.GetMaterial(); }  // of its own; null: none
 
@@ -118,6 +122,9 @@ private:
     void TurnBy(float angle);
     void DrawMarker(int pass) const;
     void MakeWay();
+
+    qmVector m_xLagsAt;  // where it last came farther on its way to her
+    float m_fLag = 0;    // seconds since
 
     State m_eState = State::Idle;
     uint32_t m_iSeed = 0;  // of his own: what else happens in the city changes nothing about what he does when

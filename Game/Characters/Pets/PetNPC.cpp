@@ -7,6 +7,7 @@
 #include "Game/Characters/HubPlayer.h"
 #include "Game/Characters/MoreMovements.h"
 #include "Game/Characters/Pets/PetManager.h"
+#include "Game/Characters/RoomBeside.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/Scenes.h"
 #include "Game/Common/ScreenFade.h"
@@ -206,30 +207,12 @@ void CPetNPC::Speak() {
     CPlaySoundAt(&GetWorld(), voice, m_pxWorldTransform->m_xPosition);
 }
 
-// Whether there is room for it beside the girl, on that side of her.
-bool CPetNPC::HasRoom(const CHubPlayer& girl, const qmVector& side, float length) const {
-    constexpr float Height = 30;
-    auto* world = CGetGameWorld(*this);
-    if (!world) return true;
-    auto hits = CRayCast(*world, girl.m_pxWorldTransform->m_xPosition + qmVector{0, Height, 0}, side * length,
-                         {.m_pxIgnored = &girl, .m_iMost = 2});
-    return std::ranges::all_of(hits, [this](const CHit& hit) { return hit.m_pxNode == this; });
-}
-
-// Ahead of her, but to one side: she must not hide it from the player, nor it her face. Elsewhere if something stands
-// there.
 void CPetNPC::PlaceBesideGirl() {
-    constexpr float Ahead = 100;
+    constexpr float Away = 100;
     CHubPlayer* girl = CGetPlayedGirl();
     if (!girl || !CHub::Get().AllowsSkates(*girl)) return;
-    const CVTransform& place = *girl->m_pxWorldTransform;
-    const qmVector ahead = qmQuatNegAxisZ(place.m_xRotation), aside = qmQuatAxisX(place.m_xRotation);
-    constexpr float Half = 0.7f;
-    const qmVector ways[] = {(ahead + aside) * Half, (ahead - aside) * Half, aside, aside * -1, ahead, ahead * -1};
-    const auto* way = std::ranges::find_if(ways, [&](const qmVector& side) { return HasRoom(*girl, side); });
-    qmVector position = place.m_xPosition;
-    if (way != std::end(ways)) position = position + *way * Ahead;
-    Teleport(position, place.m_xRotation, girl->GetParent(), girl->GetSector());
+    Teleport(CFindRoomBeside(*girl, *this, Away), girl->m_pxWorldTransform->m_xRotation, girl->GetParent(),
+             girl->GetSector());
 }
 
 // At her feet the picture's edge would cut it: it sits at the side of the picture, where all of it is seen.
@@ -241,11 +224,11 @@ void CPetNPC::PoseForPhoto() {
     constexpr float Away = 260, Aside = 0.42f;
     const CVTransform& place = *girl->m_pxWorldTransform;
     const qmVector ahead = qmQuatNegAxisZ(place.m_xRotation), aside = qmQuatAxisX(place.m_xRotation) * Aside;
-    const qmVector ways[] = {qmVectorNormalise(ahead + aside), qmVectorNormalise(ahead - aside)};
-    const auto* way = std::ranges::find_if(ways, [&](const qmVector& side) { return HasRoom(*girl, side, Away + 30); });
-    if (isInPhoto && way != std::end(ways)) {
-        Teleport(place.m_xPosition + *way * Away, qmQuatFromVectors(-*way, qmVector{0, 1, 0}), girl->GetParent(),
-                 girl->GetSector());
+    for (const qmVector& way : {qmVectorNormalise(ahead + aside), qmVectorNormalise(ahead - aside)}) {
+        const auto room = isInPhoto ? CFindRoom(*girl, *this, way * Away) : std::nullopt;
+        if (!room) continue;
+        Teleport(*room, qmQuatFromVectors(-way, qmVector{0, 1, 0}), girl->GetParent(), girl->GetSector());
+        break;
     }
     SetState(State::Idle);
     GoOn(isInPhoto ? m_xMovements.m_xToRest : m_xMovements.m_xRest);
@@ -263,6 +246,8 @@ bool CPetNPC::IsBesideGirl() const {
 }
 
 void CPetNPC::UpdateBehaviour() {
+    const bool isFree = !m_bPoses && !m_bInPhoto && (GetState() == State::Idle || GetState() == State::Walking);
+    KeepUpWithGirl(m_eMode == CPetMode::Following && isFree && !IsBesideGirl());
     if (GetState() == State::Greeting && CGetPlayedGirl()) TurnTowards(GetWayTo(*CGetPlayedGirl()));
     if (m_xStroking.IsUnderWay() && m_xStroking.IsBrokenOff()) StopSegment();
     CNPC::UpdateBehaviour();
@@ -291,7 +276,8 @@ void CPetNPC::RunAheadOfGirl() {
     const qmVector way = GetWayTo(girl), ahead = qmQuatNegAxisZ(turn) * Ahead;
     const qmVector aside = qmQuatAxisX(turn) * (qmDot(way, qmQuatAxisX(turn)) > 0 ? -1.0f : 1.0f);
     const qmVector sides[] = {ahead + aside * Aside, ahead - aside * Aside, aside, aside * -1};
-    const auto* side = std::ranges::find_if(sides, [&](const qmVector& other) { return HasRoom(girl, other); });
+    const auto* side = std::ranges::find_if(
+        sides, [&](const qmVector& other) { return CFindRoom(girl, *this, other * Away).has_value(); });
     if (side == std::end(sides)) return SetState(State::Idle);
     const qmVector last = way + *side * Away;
     const float distance = qmVectorLength(last);

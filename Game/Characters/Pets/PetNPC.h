@@ -85,7 +85,6 @@ private:
     void Dress();
     bool Sits() const;
     bool IsBesideGirl() const;
-    bool HasRoom(const CHubPlayer& girl, const qmVector& side, float length = 130) const;
     void PoseForPhoto();
     void RunAheadOfGirl();
     void Speak();

@@ -60,7 +60,7 @@ TEST_F(Pets, HaveTheBodyAndTheCoatOfTheirBreed) {
 }
 
 TEST_F(Pets, ComeAlongOnlyWhenThePlayerOwnsOne) {
-    Begin(Kennel);
+    Begin(std::string(Floor) + Kennel);
     CPetManager& pets = CPetManager::Get();
     pets.Toggle();
     EXPECT_FALSE(GetPet().Has(CVNodeVisible));
@@ -89,6 +89,27 @@ TEST_F(Pets, ComeAlongOnlyWhenThePlayerOwnsOne) {
     m_xStore.SetBlocks(saved);
     EXPECT_EQ(pets.GetMode(), CPetMode::Staying);
     EXPECT_TRUE(GetPet().Has(CVNodeVisible));
+}
+
+// One that is shut in appears behind the player's back.
+TEST_F(Pets, ReachHerWhateverLiesBetween) {
+    std::string kennel = Kennel;
+    kennel.insert(kennel.rfind('}'),
+                  ", body: {SimBodyCapsule: {radius: 14, length: 4, offset: [0, 16, 0], mass: 20, noRotation: yes}}, "
+                  "placement: {position: [0, 0, -600]}");
+    for (const char* wall :
+         {"size: [200, 80, 20], offset: [0, 0, -700]", "size: [200, 80, 20], offset: [0, 0, -500]",
+          "size: [20, 80, 200], offset: [-100, 0, -600]", "size: [20, 80, 200], offset: [100, 0, -600]"}) {
+        kennel += std::string("      - {keyword: simulation_object, name: Wall, body: {SimBodyBox: {moving: no, ") +
+                  wall + "}}}\n";
+    }
+    Begin(Floor + kennel, true);
+    m_xProgress.m_iPet = 1;
+    CPetManager::Get().SetMode(CPetMode::Following);
+    auto getDistance = [&] { return qmDistance(GetPlace("Pet"), GetPlace()); };
+    Run(120);
+    EXPECT_GT(getDistance(), 450);
+    EXPECT_TRUE(CountFramesUntil([&] { return getDistance() < 150; }));
 }
 
 // Who sat down to get its treat runs on after her, unless she has said otherwise meanwhile.
