@@ -1,4 +1,4 @@
-// Friends whom she asks to come: once the phone is down it gets dark for a moment, and they stand there.
+// Friends whom she asks to come: once the phone is down it gets dark for a moment, and they stand beside her.
 #pragma once
 
 #include <vector>
@@ -9,7 +9,7 @@
 
 class CMeetMe {
 public:
-    bool Ask(int contact);  // false: she can't come. Who is there already says yes
+    bool Ask(int contact);  // false: she can't come. Who is beside her says yes
     void OnPhoneDown();
 
     bool IsLocked() const;
