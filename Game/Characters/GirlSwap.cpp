@@ -51,7 +51,12 @@ void CGirlSwap::Update() {
     CHubPlayer* other = FindOther();
     Mark(other);
     m_xHalo.Update();
-    if (!other || !m_xPrompt || !m_xPrompt->IsAccepted(other)) return;
+    if (!other) return;
+    if (m_xPrompt->IsAccepted(other)) {
+        m_xGirl.Attend(*other);
+        return other->Answer();
+    }
+    if (!MaySwap() || !m_xPrompt->IsPressed(CPadKey::Y)) return;
     auto swap = [other = m_xOther](bool yes) {
         if (!yes || !other || !CHub::Find()) return;
         if (auto* tasks = CTasks::Find()) tasks->CancelForPlayedGirl();
@@ -66,15 +71,21 @@ void CGirlSwap::Update() {
     if (!asks) swap(true);
 }
 
+// On skates she pushes off with that button.
+bool CGirlSwap::MaySwap() const {
+    return !m_xGirl.IsSkating();
+}
+
 void CGirlSwap::Mark(CHubPlayer* other) {
-    static constexpr Name Help[CGirlCount] = {"CONTEXTHELP_MIREL", "CONTEXTHELP_TAVI", "CONTEXTHELP_QUILA",
-                                              "CONTEXTHELP_ELOWA"};
-    if (other ? other == m_xOther.Get() : !m_xPrompt) return;
+    static constexpr Name TalkOrSwap[CGirlCount] = {"CONTEXTHELP_MIREL", "CONTEXTHELP_TAVI", "CONTEXTHELP_QUILA",
+                                                    "CONTEXTHELP_ELOWA"};
+    const Name help = !other ? Name() : MaySwap() ? TalkOrSwap[size_t(other->GetGirl())] : Name("CONTEXTHELP_TALK");
+    if (other == m_xOther.Get() && help == m_xHelp) return;
     m_xOther = other ? other->GetRef() : ECNodeRef();
+    m_xHelp = help;
     m_xPrompt.reset();
     m_xHalo.Show(other);
     if (!other) return;
-    m_xPrompt.emplace(Help[size_t(other->GetGirl())]);
-    m_xPrompt->m_fPause = 0.5f;
+    m_xPrompt.emplace(help);
     m_xPrompt->m_fWeight = 3;  // girls like to stand where there is something to do
 }

@@ -1,4 +1,4 @@
-// The player goes on as another girl: one who stands close by is marked by the halo and a prompt.
+// The player talks to another girl, or goes on as her: one who stands close by is marked by the halo and a prompt.
 #pragma once
 
 #include <optional>
@@ -23,10 +23,12 @@ public:
 private:
     bool CanGoOnAs(const CHubPlayer& other) const;
     CHubPlayer* FindOther() const;
+    bool MaySwap() const;
     void Mark(CHubPlayer* other);
 
     CHubPlayer& m_xGirl;
     ECNodeRef m_xOther;
+    Name m_xHelp;
     CHalo m_xHalo;
     std::optional<CPrompt> m_xPrompt;
 };

@@ -289,6 +289,11 @@ void CHubPlayer::Stroke() {
     PlayAction("seg_stroke");
 }
 
+void CHubPlayer::Answer() {
+    PlayAction("seg_wave1");
+    if (m_xChatter) m_xChatter->Answer();
+}
+
 // ---- Poses
 
 bool CHubPlayer::StartPose(Name segment, std::function<void()> whenEnded) {

@@ -68,7 +68,10 @@ public:
     // it. A minor one waits until nobody else and no place has something for her.
     [[nodiscard]] bool OfferTalk(CVWorldNode& node, float angle, Name help, bool isMinor = false);
 
+    void Attend(const CVWorldNode& node);  // she stops and turns to it
+
     void Stroke();  // an animal that stands before her
+    void Answer();  // another girl, who has asked her
 
 protected:
     bool CanSkate() const override { return KeepsSkatesOn() && !IsFrozen(); }
@@ -86,7 +89,6 @@ private:
     };
 
     void ShowBestOffer();
-    void Attend(const CVWorldNode& node);
     void ChangeBreathing();
     void RestOrBreathe(bool afresh);
     void ComeBack();

@@ -93,6 +93,12 @@ bool CNPCChatter::React(CRemark about) {
     return !lines.empty() && !CIsSpeaking() && Say(lines[size_t(qkRandom()) % lines.size()]);
 }
 
+void CNPCChatter::Answer() {
+    const std::vector<int> lines = m_xVoices ? CListLines(*m_xVoices.Get(), CRemarkTalk) : std::vector<int>();
+    if (lines.empty()) return;
+    CSay(lines[m_iAnswer++ % lines.size()], {.m_iPriority = 2, .m_xSpeaker = m_xSpeaker.GetRef()});
+}
+
 bool CNPCChatter::Say(int line) {
     if (!CSay(line, {.m_iPriority = 2, .m_xSpeaker = m_xSpeaker.GetRef()})) return false;
     s_xWord.m_fLastRemark = g_fTotalTime;

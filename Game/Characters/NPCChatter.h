@@ -12,6 +12,7 @@ enum CRemark {
     CRemarkTalk,
     CRemarkTaskRuns,
     CRemarkOther,
+    CRemarkWanted = 24,
     CRemarkNewClothes = 30,     // and so on, for each kind of CNewLook: what others say
     CRemarkGladOfClothes = 40,  // likewise: what she says herself
     CRemarkTooDear = 50,
@@ -29,6 +30,7 @@ public:
 
     // False: there is nothing to say, or somebody speaks.
     bool React(CRemark about);
+    void Answer();  // she has asked: one line after the other
 
 private:
     enum class State { Greets, JudgesClothes, Done };
@@ -44,6 +46,7 @@ private:
     ECNodeRef m_xVoices;
     ECBitSet m_xLikedLines;
     State m_eState = State::Greets;
+    size_t m_iAnswer = 0;  // the next one
     int m_iNoticed = 0;    // the number of the last new look that the speaker has seen
     float m_fFreshAt = 0;  // on the game's clock: from then on the speaker greets her again
 };

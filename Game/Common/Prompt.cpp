@@ -7,7 +7,6 @@
 #include "Game/Common/Help.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/Locks.h"
-#include "Veltra/Core/FrameTime.h"
 #include "Veltra/World/Node.h"
 
 static std::vector<CPrompt*> s_apxPrompts;
@@ -65,9 +64,10 @@ bool CPrompt::IsAccepted(const CVWorldNode* place) {
     constexpr float Hold = 0.8f;  // the one that is shown stays until another is clearly nearer
     m_fReach = GetReach(place) * m_fWeight * (m_bShown ? Hold : 1);
     SetShown(*std::ranges::min_element(s_apxPrompts, {}, &CPrompt::m_fReach) == this);
-    bool inFront = m_bShown && CIsHelpInFront(m_xHelp);
-    m_fTimeInFront = inFront ? m_fTimeInFront + g_fFrameTime : 0;
+    return IsPressed(CPadKey::A);
+}
+
+bool CPrompt::IsPressed(CPadKey key) const {
     CHub* hub = CHub::Find();
-    return inFront && m_fTimeInFront > m_fPause && hub && hub->IsPressed(CPadKey::A) &&
-           !CLock::IsLocked(CLocked::Prompts);
+    return m_bShown && CIsHelpInFront(m_xHelp) && hub && hub->IsPressed(key) && !CLock::IsLocked(CLocked::Prompts);
 }

@@ -33,7 +33,7 @@ void CMeetMe::OnPhoneDown() {
 }
 
 void CMeetMe::Bring() {
-    constexpr float Away = 130;
+    constexpr float Away = 95;
     CGameMode_HubWorld* hub = CGameMode_HubWorld::Find();
     for (CGirl girl : std::exchange(m_aeComing, {})) {
         if (!hub || !hub->GetPlayedGirl()) continue;

@@ -112,18 +112,6 @@ void CNPCTalk::Answer() {
     }
     if (task != CNoTask && CTasks::Find() && CTasks::Get().WaitsForAnother(task)) return SayThatSheIsBusy();
     if (!m_xChatter || (IsActive(task) && m_xChatter->React(CRemarkTaskRuns))) return;
-    SayLine();
-}
-
-void CNPCTalk::SayLine() {
-    constexpr int Wanted = 104, AboutWanted = 24;  // a task about which people know something, and their lines for it
-    std::vector<int> lines;
-    if (IsActive(Wanted)) lines = CListLines(*m_xSettings.m_pxVoiceList.Get(), AboutWanted);
-    if (lines.empty()) {
-        lines = CListLines(*m_xSettings.m_pxVoiceList.Get(), CRemarkTalk);
-        if (lines.empty()) return;
-        std::swap(lines.front(), lines[m_iLine % lines.size()]);
-        ++m_iLine;
-    }
-    CSay(lines.front(), {.m_iPriority = 2, .m_xSpeaker = m_xNPC.GetRef()});
+    constexpr int Wanted = 104;  // a task about which people know something
+    if (!IsActive(Wanted) || !m_xChatter->React(CRemarkWanted)) m_xChatter->Answer();
 }

@@ -28,12 +28,10 @@ private:
     bool HasWords() const;
     bool LeadsToTask(int said) const;
     void Answer();
-    void SayLine();
 
     CVWorldNode& m_xNPC;
     const CECNPC& m_xSettings;
     std::optional<CNPCChatter> m_xChatter;
-    size_t m_iLine = 0;             // of his own: the next one
     bool m_bAsked = false;          // while somebody speaks: he answers after that
     int m_iSaid = CNoConversation;  // just now: she needn't ask again for the task that comes after it
     CEventListener m_xTaskChanged;

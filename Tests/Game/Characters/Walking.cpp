@@ -240,12 +240,13 @@ TEST_F(Walking, TakesWhatIsNearest) {
 
 TEST_F(Walking, PlayerGoesOnAsAnotherGirl) {
     Begin();
-    m_pxWorld->FindNode("Tavi")->PlaceAtNode(*m_pxGirl, false, false);
-    Console::FollowScript("frames 70\npress A\nframes 30\npress A");
+    auto& tavi = dynamic_cast<CHubPlayer&>(*m_pxWorld->FindNode("Tavi"));
+    tavi.PlaceAtNode(*m_pxGirl, false, false);
+    Console::FollowScript("frames 70\npress A\nframes 30\npress Y");
     Run(75);
-    EXPECT_TRUE(m_pxGirl->IsPlayed()) << "a press that was meant for something else doesn't count";
+    EXPECT_TRUE(m_pxGirl->IsPlayed() && tavi.IsActing()) << "A only talks to her";
     Run(35);
-    EXPECT_EQ(m_pxHub->GetPlayedGirl(), m_pxWorld->FindNode("Tavi"));
+    EXPECT_EQ(m_pxHub->GetPlayedGirl(), &tavi);
     EXPECT_FALSE(m_pxGirl->IsPlayed());
 }
 

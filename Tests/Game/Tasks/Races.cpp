@@ -141,14 +141,14 @@ TEST_F(Races, AreRunByOneGirl) {
       - {keyword: prop, name: Tavi, entityClass: {Hub Player: {girl: 1}}, placement: {position: [500, 0, 60]}})");
     Begin();
     GoTo("First");
-    Press();
+    Press("Y");
     EXPECT_EQ(m_pxCity->GetPlayedGirl()->GetName(), "Mirel");
     CTaskManager::Find()->Cancel(Task);
     Run(3);
-    Press();
-    EXPECT_EQ(m_pxCity->GetPlayedGirl()->GetName(), "Mirel") << "who hasn't read the prompt yet means something else";
+    Press("A");
+    EXPECT_EQ(m_pxCity->GetPlayedGirl()->GetName(), "Mirel") << "they only talk";
     Run(30);
-    Press();
+    Press("Y");
     EXPECT_EQ(m_pxCity->GetPlayedGirl()->GetName(), "Tavi");
 }
 

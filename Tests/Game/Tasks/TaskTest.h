@@ -78,8 +78,8 @@ sectors:
         m_pxCity->GetPlayedGirl()->PlaceAtNode(*m_pxCity->FindNode(node), false, false);
         Run(3);
     }
-    void Press() {
-        Console::FollowScript("press A");
+    void Press(const char* key = "A") {
+        Console::FollowScript(std::string("press ") + key);
         Run(6);
     }
     CTask& GetTask() { return *CTaskManager::Find()->FindTask(Task); }
