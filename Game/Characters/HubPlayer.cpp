@@ -363,7 +363,6 @@ void CHubPlayer::OnPlaced() {
     auto* hub = CHub::Find();
     if (!hub || !m_bPlayed || m_bSuspended) return;  // after a scene she is where she was
     hub->OnGirlPlaced();
-    hub->PointTo(nullptr, true);  // who points to a person or gate goes on with it
 }
 
 void CHubPlayer::PlaceAtNode(CVWorldNode& other, bool rotation, bool scale) {

@@ -392,10 +392,6 @@ void CGameMode_HubWorld::UpdateInput(bool padsChanged) {
     }
 }
 
-void CGameMode_HubWorld::PointTo(CVWorldNode* target, bool weak) {
-    if (auto* arrow = CDirectionIndicator::Find(*this)) arrow->SetTarget(target, weak);
-}
-
 void CGameMode_HubWorld::LeadTo(CVWorldNode* place) {
     if (auto* arrow = CDirectionIndicator::Find(*this)) arrow->SetWish(place);
 }

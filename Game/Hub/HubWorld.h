@@ -62,7 +62,6 @@ public:
     void ShowCounters() override { m_xDisplay.ShowCounters(); }
     void SetTaskName(std::u16string_view name) override { m_xDisplay.SetTaskName(name); }
     void ShowPhotoHelp(bool on, bool canLeave) override { m_xDisplay.ShowPhotoHelp(on, canLeave); }
-    void PointTo(CVWorldNode* target, bool weak) override;
     void LeadTo(CVWorldNode* place) override;
     CVWorldNode* GetPointedAt() override;
     bool OpenPauseMenu(int page, int player) override;

@@ -37,22 +37,12 @@ void CDirectionIndicator::Link() {
     SetVisible(false);
 }
 
-void CDirectionIndicator::SetTarget(CVWorldNode* target, bool weak) {
-    if (weak && m_xTarget && !m_bWeak) return;
-    m_bWeak = target && weak;
-    if (target == m_xTarget.Get()) return;
-    m_xTarget = target ? target->GetRef() : ECNodeRef();
-    if (target && !weak) m_xWish = {};
-    if (!m_xWish) Show(target);
-}
-
-void CDirectionIndicator::SetWish(CVWorldNode* place) {
-    if (place == m_xWish.Get()) return;
-    m_xWish = place ? place->GetRef() : ECNodeRef();
-    Show(place ? place : m_xTarget.Get());
-}
-
 // At once: the phone's map marks it while the city stands still.
+void CDirectionIndicator::SetWish(CVWorldNode* place) {
+    m_xWish = place ? place->GetRef() : ECNodeRef();
+    Show(place);
+}
+
 void CDirectionIndicator::Show(CVWorldNode* target) {
     if (target == m_xShown.Get()) return;
     m_xShown = target ? target->GetRef() : ECNodeRef();
@@ -93,12 +83,12 @@ CVWorldNode* CDirectionIndicator::Choose(const CVWorldNode& girl) {
         m_fRests = Rest;
     }
     if (m_xWish) return m_xWish.Get();
-    if (m_xTarget) return m_xTarget.Get();
     if (taskGoal) return taskGoal;
+    const bool isBusy = hasTask || CIsConversationRunning();
+    m_fIdle = isBusy ? 0 : m_fIdle + g_fFrameTime;
     m_fRests -= g_fFrameTime;
-    if (m_fRests > 0) return nullptr;
-    m_fIdle = hasTask || CIsConversationRunning() ? 0 : m_fIdle + g_fFrameTime;
-    bool isIdle = m_fIdle > Pause;
+    if (isBusy || m_fRests > 0) return nullptr;
+    const bool isIdle = m_fIdle > Pause;
     CVWorldNode* next = m_xStory ? m_xStory.Get() : isIdle ? FindNews(girl) : nullptr;
     constexpr float LongEnoughToRead = 5;
     if (next && isIdle && std::exchange(m_bHadTask, false)) CShowHelp("ARROW_NEWS", CHintHelp, LongEnoughToRead);
@@ -169,7 +159,7 @@ void CDirectionIndicator::PointFrom(const qmVector& place) {
 
 void CDirectionIndicator::Update() {
     CVWorldNodeProp::Update();
-    const CVWorldNode* girl = CHub::Find() ? CHub::Get().GetPlayedGirl() : nullptr;
+    const CHubPlayer* girl = CGetPlayedGirl();
     CVWorldNode* target = girl ? Choose(*girl) : nullptr;
     Show(target);
     m_bThere = !target;

@@ -20,12 +20,10 @@ public:
     void Link() override;
     void Update() override;
 
-    // What a race or a delivery shows, before where a task leads (CTasks::LeadTo). A weak wish gives way to any other,
-    // and doesn't replace one that isn't.
-    void SetTarget(CVWorldNode* target, bool weak);
-    // Where the player wishes to go. It comes first until she is there, or a task shows something new.
+    // Where the player wishes to go. It comes first until she is there, or a task leads to somewhere new
+    // (CTasks::LeadTo).
     void SetWish(CVWorldNode* place);
-    // How the season goes on, while nothing else is shown.
+    // How the season goes on, while she has no task.
     void SetStory(CVWorldNode* place) { m_xStory = place ? place->GetRef() : ECNodeRef(); }
 
     CVWorldNode* GetTarget() const { return m_xShown.Get(); }
@@ -38,8 +36,7 @@ private:
     void PointFrom(const qmVector& place);
     bool StandAt(const CVWorldNodeTriggerSphere& sight);
 
-    ECNodeRef m_xWish, m_xTarget, m_xTaskGoal, m_xStory, m_xShown;
-    bool m_bWeak = false;    // the target is
+    ECNodeRef m_xWish, m_xTaskGoal, m_xStory, m_xShown;
     bool m_bThere = false;   // nothing is left to show
     float m_fRests = 0;      // for so many seconds, since she is where she wished to be
     float m_fIdle = 0;       // since when nobody has wanted anything of her

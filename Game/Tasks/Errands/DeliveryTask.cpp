@@ -106,7 +106,6 @@ void CDeliveryTask::GoTo(size_t stop) {
 bool CDeliveryTask::End() {
     m_pxWayBack = nullptr;
     m_xHud.Hide();
-    if (CHub::Find()) CHub::Get().PointTo(nullptr, true);
     CHideHelp("RACE_GO");
     return CTaskNode::End();
 }
@@ -126,7 +125,7 @@ void CDeliveryTask::Update() {
         return;
     }
     CVWorldNode* person = GetRecipient(m_iDelivered).m_pxPerson.Get();
-    CHub::Get().PointTo(person, true);  // not everybody is known by name. Behind each door the arrow is gone
+    LeadTo(person);
     if (!CIsSceneRunning()) CountDown();
     if (m_bRunning && CIsGirlNear(person, 100)) Deliver();
 }

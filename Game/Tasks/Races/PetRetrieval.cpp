@@ -52,7 +52,7 @@ void CPetRetrievalTask::SendPet(CRaceCheckpoint& checkpoint) {
     m_xTarget = checkpoint.GetRef();
     RemoveToken();
     CPetManager::Get().SendTo(checkpoint);
-    CHub::Get().PointTo(CFindPet(), false);
+    LeadTo(CFindPet());
 }
 
 void CPetRetrievalTask::OnPetArrived(CRaceCheckpoint& checkpoint) {
@@ -81,7 +81,7 @@ void CPetRetrievalTask::ReleasePet() {
     CPetNPC* pet = CFindPet();
     if (!pet || !std::exchange(pet->m_bTaskHoldsIt, false)) return;
     CPetManager::Get().SetMode(CPetMode::Following);
-    CHub::Get().PointTo(nullptr, false);
+    LeadTo(nullptr);
 }
 
 void CPetRetrievalTask::RemoveToken() {

@@ -244,7 +244,7 @@ void CRace::Go() {
     m_xClock.Begin(float(GetSettings()->m_iTime));
     m_fLegStart = 0;
     m_xSteeringLock.Release();
-    if (CRaceCheckpoint* checkpoint = GetCheckpoint()) CHub::Get().PointTo(checkpoint, false);
+    if (CRaceCheckpoint* checkpoint = GetCheckpoint()) LeadTo(checkpoint);
     if (GetTaskId() == CTaskSkatingShowdown) RequestReminder();
     if (CVWorldNode* gate = GetSettings()->m_pxGate.Get()) {
         gate->SetEnabled(false);
@@ -288,7 +288,7 @@ void CRace::AimAt(size_t member) {
     m_iNext = member;
     m_bToldDirection = false;
     GetCheckpoint()->SetWanted(true);
-    CHub::Get().PointTo(GetCheckpoint(), false);
+    LeadTo(GetCheckpoint());
 }
 
 void CRace::SkipCheckpoint() {
@@ -388,7 +388,7 @@ void CRace::ClearCourse() {
     m_xRunnerLock.Release();
     m_xNewsLock.Release();
     m_xMusic.End(1);
-    CHub::Get().PointTo(nullptr, false);
+    LeadTo(nullptr);
     for (CRaceCheckpoint* checkpoint : ListCourse()) checkpoint->SetWanted(false);
     m_xHud.Hide();
 }

@@ -49,7 +49,6 @@ public:
     void ShowCounters() override {}
     void SetTaskName(std::u16string_view) override {}
     void ShowPhotoHelp(bool, bool) override {}
-    void PointTo(CVWorldNode*, bool) override {}
     void LeadTo(CVWorldNode*) override {}
     CVWorldNode* GetPointedAt() override { return nullptr; }
     bool OpenPauseMenu(int, int) override { return false; }
