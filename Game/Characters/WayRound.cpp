@@ -32,6 +32,14 @@ std::optional<qmVector> CWayRound::FindWall(const qmVector& way, float reach, fl
     return qmVectorNormalise({hit->m_xNormal.x, 0, hit->m_xNormal.z});
 }
 
+bool CWayRound::IsStraight(const qmVector& goal) const {
+    constexpr float BeforeIt = 60;
+    qmVector way = goal - m_xGirl.m_pxWorldTransform->m_xPosition;
+    way.y = 0;
+    const float distance = qmVectorLength(way);
+    return distance < BeforeIt || !FindWall(qmVectorNormalise(way), distance - BeforeIt);
+}
+
 // 0: it can't be passed.
 int CWayRound::ChooseSide(const qmVector& wish, const qmVector& wall, float reach) const {
     constexpr float Square = 0.1f;  // within 6 degrees
@@ -55,15 +63,24 @@ std::optional<qmVector> CWayRound::Find(const qmVector& wish, float reach) {
         return wish;
     }
     if (m_iSide == 0) m_iSide = ChooseSide(wish, *wall, reach);
+    // Where one side is shut, as between somebody and a bench, the other may be open.
+    for (int tries = 0; m_iSide != 0 && tries < 2; ++tries, m_iSide = -m_iSide) {
+        if (auto way = FindAlong(wish, *wall, reach)) return way;
+    }
+    Forget();
+    return {};
+}
+
+// On her side along what she meets, and along what stands beside that.
+std::optional<qmVector> CWayRound::FindAlong(const qmVector& wish, const qmVector& met, float reach) const {
     constexpr float FarthestBack = -0.1f, Slowest = 0.5f, Gain = 2.5f;  // whoever only grazes a wall keeps her speed
-    // Along what she meets, and along what stands beside that.
-    for (int walls = 0; m_iSide != 0 && wall && walls < 3; ++walls) {
+    std::optional<qmVector> wall = met;
+    for (int walls = 0; walls < 3; ++walls) {
         const qmVector way = GetRight(*wall) * float(-m_iSide);
         const float part = qmDot(way, wish);
-        if (part < FarthestBack) break;
+        if (part < FarthestBack) return {};
         wall = FindWall(way, reach);
         if (!wall) return way * std::clamp(part * Gain, Slowest, 1.0f);
     }
-    Forget();
     return {};
 }

@@ -17,8 +17,11 @@ public:
     std::optional<qmVector> Find(const qmVector& wish, float reach);
     void Forget() { m_iSide = 0; }
 
+    bool IsStraight(const qmVector& goal) const;  // nothing stands between her and who waits there
+
 private:
     std::optional<qmVector> FindWall(const qmVector& way, float reach, float aside = 0) const;
+    std::optional<qmVector> FindAlong(const qmVector& wish, const qmVector& met, float reach) const;
     int ChooseSide(const qmVector& wish, const qmVector& wall, float reach) const;
 
     const CHubPlayer& m_xGirl;

@@ -148,6 +148,12 @@ bool CDirectionIndicator::StandAt(const CVWorldNodeTriggerSphere& sight) {
     return true;
 }
 
+// Meshes lead over the crossing, also to who waits just beyond the road.
+static bool IsStraight(const CHubPlayer& girl, const qmVector& goal) {
+    constexpr float Far = 1200;
+    return qmDistance(goal, girl.m_pxWorldTransform->m_xPosition) < Far && CWayRound(girl).IsStraight(goal);
+}
+
 void CDirectionIndicator::PointFrom(const qmVector& place) {
     constexpr float AboveHead = 162;  // and above what she may wear on it
     const qmQuat rotation = qmQuatFromVectors(m_xCorner - place, qmVector{0, 1, 0});
@@ -173,7 +179,7 @@ void CDirectionIndicator::Update() {
     const float distance = qmDistance(goal, place);
     constexpr float Pause = 0.1f;
     if (g_fTotalTime >= m_fLooksAgain) {
-        m_xCorner = m_xWay.FindNext(*girl, goal);
+        m_xCorner = IsStraight(*girl, goal) ? goal : m_xWay.FindNext(*girl, goal);
         m_fLooksAgain = g_fTotalTime + Pause;
     }
     const bool isAllowed = !CLock::IsLocked(CLocked::Icons);
