@@ -49,6 +49,15 @@ void CTaskHud::ShowPart(Part part, bool on) {
 
 static const CTaskHud* s_pxShownBy = nullptr;
 
+CTaskHud::~CTaskHud() {
+    if (s_pxShownBy == this) s_pxShownBy = nullptr;
+}
+
+void CTaskHud::OnTaskNamed(const CTask* task) {
+    CVWorldNode* set = s_pxShownBy ? FindNode("Task Overlay Set") : nullptr;
+    if (set) set->SetVisible(&s_pxShownBy->m_xTask == task);
+}
+
 void CTaskHud::Show(std::initializer_list<Part> parts) {
     for (Part part : {Part::Clock, Part::RaceCount, Part::TaskCount, Part::Target}) ShowPart(part, false);
     for (Part part : parts) ShowPart(part, true);
@@ -61,6 +70,7 @@ void CTaskHud::Show(std::initializer_list<Part> parts) {
 
 void CTaskHud::Hide(float seconds) {
     if (s_pxShownBy != this) return;
+    s_pxShownBy = nullptr;
     auto* set = dynamic_cast<CVWorldNodeOverlaySet*>(FindNode("Task Overlay Set"));
     if (!set) return;
     set->GetContainer().FadeAlpha(0, {}, seconds);

@@ -9,8 +9,14 @@
 
 std::u16string CWriteTime(int seconds);  // "1:05"
 
+class CTask;
+
 class CTaskHud {
 public:
+    explicit CTaskHud(const CTask& task) : m_xTask(task) {}
+    ~CTaskHud();
+    CTaskHud(const CTaskHud&) = delete;
+
     enum class Part { Clock, RaceCount, TaskCount, Target };  // of the counts one, each with a picture of its own
 
     // It comes within a second. Set what it is to show first. Only the task that was the last to show it hides it.
@@ -22,4 +28,10 @@ public:
     void SetCount(int count);
     void SetTotal(int count);
     void SetTarget(Name text);  // of the common table
+
+    // The city names another task, or null: what the others count would seem to be its.
+    static void OnTaskNamed(const CTask* task);
+
+private:
+    const CTask& m_xTask;
 };

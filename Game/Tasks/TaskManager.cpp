@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <ranges>
 
 #include "Game/Common/Hub.h"
 #include "Game/Common/Scenes.h"
@@ -11,6 +12,7 @@
 #include "Game/Progress/Progress.h"
 #include "Game/Tasks/Steps.h"
 #include "Game/Tasks/StopOption.h"
+#include "Game/Tasks/TaskHud.h"
 #include "Quessa/Kernel/Log.h"
 #include "Veltra/Core/FrameTime.h"
 #include "Veltra/Core/Options.h"
@@ -218,10 +220,11 @@ CVWorldNode* CTaskManager::FindGoal() const {
     return goal;
 }
 
-// Shows the name of the task that was taken last.
+// Shows the name of the task that was taken last, and what that one counts.
 void CTaskManager::ShowTaskName() const {
-    CHub* hub = CHub::Find();
-    if (hub) hub->SetTaskName(m_apxActive.empty() ? u"" : GetTitle(m_apxActive[0]->m_pxRow->m_iTask));
+    const CTaskRecord* named = m_apxActive.empty() ? nullptr : m_apxActive[0];
+    if (CHub* hub = CHub::Find()) hub->SetTaskName(named ? GetTitle(named->m_pxRow->m_iTask) : u"");
+    CTaskHud::OnTaskNamed(named ? named->m_pxTask : nullptr);
 }
 
 void CTaskManager::Prefer(int task) {
@@ -231,8 +234,9 @@ void CTaskManager::Prefer(int task) {
     ShowTaskName();
 }
 
+// What she can't give up, like the phone's lessons, waits until nothing else is to do.
 void CTaskManager::Activate(CTaskRecord& record) {
-    m_apxActive.insert(m_apxActive.begin(), &record);
+    m_apxActive.insert(record.m_pxRow->m_bCancellable ? m_apxActive.begin() : m_apxActive.end(), &record);
     record.m_eState = State::Active;
     record.m_bReminds |= bool(record.m_pxRow->m_bRemindsAtOnce);
 }
@@ -349,7 +353,7 @@ void CTaskManager::UpdateReminder(CTaskRecord& record) const {
     CPhoneStore* phone = CPhoneStore::Find();
     bool isDue = std::exchange(record.m_bReminds, false);
     if (!phone || !phone->m_xReminder) record.m_bOnPhone = false;
-    if (row.m_iReminderTime != 0 && !record.m_bOnPhone) {
+    if (row.m_iReminderTime != 0 && !record.m_bOnPhone && IsNamed(row.m_iTask)) {
         record.m_fReminderTime -= g_fFrameTime;
         isDue |= record.m_fReminderTime <= 0;
     }
@@ -413,13 +417,18 @@ void CTaskManager::OnPauseMenu(const CPauseMenuEvent& event) {
 // ---- In the game's state
 
 void CTaskManager::Write(ByteWriter& block) const {
-    block.Write(uint32_t(m_axRecords.size()));
-    for (const CTaskRecord& record : m_axRecords) {
+    const auto write = [&](const CTaskRecord& record) {
         block.Write(int32_t(record.m_pxRow->m_iTask));
         block.Write(record.m_xReminder);
         block.Write(record.m_eState > State::Active);  // it is done
         block.Write(record.IsActive());
+    };
+    block.Write(uint32_t(m_axRecords.size()));
+    for (const CTaskRecord& record : m_axRecords) {
+        if (!record.IsActive()) write(record);
     }
+    for (const CTaskRecord* record : m_apxActive | std::views::reverse)
+        write(*record);  // the newest last, as they began
 }
 
 void CTaskManager::Restore(ByteReader* block) {

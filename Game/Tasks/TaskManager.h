@@ -46,7 +46,8 @@ public:
     void SetReminder(int task, Name text);  // of the common table, until it ends
     void ForceReminder(int task);           // reminds the player at once
     void Prefer(int task);                  // the city names it and leads there, as if it had been taken last
-    CTask* FindTask(int task) const;        // null while its city isn't there
+    bool IsNamed(int task) const { return !m_apxActive.empty() && m_apxActive[0]->m_pxRow->m_iTask == task; }
+    CTask* FindTask(int task) const;  // null while its city isn't there
 
     // The tasks that run, the newest first.
     std::vector<CTask*> GetActiveTasks() const;

@@ -40,5 +40,5 @@ private:
     std::unique_ptr<CMoveGirl> m_pxWayBack;
     CTaskClock m_xClock;
     size_t m_iTrips = 0, m_iThankedTrips = 0;  // trips that went well, and those of them for which she was thanked
-    CTaskHud m_xHud;
+    CTaskHud m_xHud{*this};
 };

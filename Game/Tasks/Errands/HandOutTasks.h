@@ -12,6 +12,8 @@
 
 class CHandOut {
 public:
+    explicit CHandOut(const CTask& task) : m_xHud(task) {}
+
     void Add(const ECNodeRef& person, int thanksLine, int hasOneLine);
     bool HasReceivers() const;
 
@@ -55,7 +57,7 @@ private:
 
     CHandOutState m_eState = CHandOutState::Waiting;
     CTaskClock m_xDelay;
-    CHandOut m_xHandOut;
+    CHandOut m_xHandOut{*this};
 };
 
 class CGreetingCardDeliveryTask : public CTaskNode<CVWorldNodeDataTable, CECGreetingCardDeliveryTask> {
@@ -76,5 +78,5 @@ private:
 
     CHandOutState m_eState = CHandOutState::Waiting;  // Waiting: she has to make the card first
     CTaskClock m_xDelay;
-    CHandOut m_xHandOut;
+    CHandOut m_xHandOut{*this};
 };

@@ -26,6 +26,6 @@ private:
     void BringBack() const;
 
     std::vector<ECNodeRef> m_axAnimals;
-    CTaskHud m_xHud;
+    CTaskHud m_xHud{*this};
     bool m_bBegins = false;  // begins in the next frame: only then all animals have read their state from the save
 };

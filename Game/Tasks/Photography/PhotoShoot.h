@@ -74,6 +74,6 @@ private:
     std::optional<float> m_xWantedPhoto;
     std::unique_ptr<CMoveGirl> m_pxMove;
     COffer m_xReminder;
-    CTaskHud m_xHud;
+    CTaskHud m_xHud{*this};
     std::optional<CEventListener> m_xTaken;
 };

@@ -38,6 +38,7 @@ private:
     bool IsDone(size_t line) const;
     bool IsWanted(const Sight& sight) const;
     void Highlight(bool on) const;  // makes all targets sparkle that are still wanted
+    bool IsAboutButtons() const { return m_xLesson && m_xLesson->IsAboutButtons(); }
     void LeadToNext();
     void TurnToSight() const;
     void ShowCount();
@@ -48,6 +49,6 @@ private:
     std::vector<Sight> m_axSights;
     float m_fBestPhoto = 0;
     std::optional<CPhotoLesson> m_xLesson;
-    CTaskHud m_xHud;
+    CTaskHud m_xHud{*this};
     CTaskClock m_xCountTime;
 };

@@ -42,7 +42,7 @@ private:
 
     State m_eState = State::Idle;
     std::optional<CPursuit> m_xPursuit;
-    CTaskHud m_xHud;
+    CTaskHud m_xHud{*this};
     bool m_bCounts = false;                                    // the display does
     std::optional<CSimulationObject::Place> m_xFollowedPlace;  // where the followed person stood before
     bool m_bNamesButton = false;

@@ -347,7 +347,8 @@ TEST_F(Errands, LeaveTheDisplayToThoseThatRun) {
 // One that fades out when its work is done may end long after another has begun.
 TEST_F(Errands, HideTheDisplayOnlyWhileItIsTheirs) {
     BuildCity("      - {keyword: overlayset, name: Task Overlay Set, visible: no}\n");
-    CTaskHud first, second;
+    const CTask one, other;
+    CTaskHud first(one), second(other);
     first.Show({CTaskHud::Part::Clock});
     first.Hide(1);
     second.Show({CTaskHud::Part::Target});

@@ -127,7 +127,8 @@ TEST_F(TaskManager, LeadsWhereTheNewestTaskWants) {
     tasks.Prefer(20);
     EXPECT_EQ(getGoal(), "");
     tasks.Complete(20);
-    EXPECT_EQ(getGoal(), "Nils");
+    tasks.Start(23);
+    EXPECT_EQ(getGoal(), "Nils") << "what can't be given up isn't urgent";
     tasks.Complete(Task);
     Run(2);
     tasks.Start(Task);
