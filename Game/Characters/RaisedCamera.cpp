@@ -7,8 +7,19 @@
 #include "Game/Common/Hub.h"
 #include "Game/Common/PhotoCapture.h"
 #include "Veltra/Core/FrameTime.h"
+#include "Veltra/World/Nodes/Triggers.h"
 
 static constexpr const char* CameraName = "photo camera";
+
+// To the sight that the arrow shows, unless it lies behind her.
+static void TurnToSight(CHubPlayer& girl) {
+    const auto* sight = dynamic_cast<const CVWorldNodeTriggerSphere*>(CHub::Get().GetPointedAt());
+    if (!sight) return;
+    constexpr float Far = 1500;
+    const qmVector way = sight->m_pxWorldTransform->m_xPosition - girl.m_pxWorldTransform->m_xPosition;
+    const bool isAhead = qmDot(way, qmQuatNegAxisZ(girl.m_pxWorldTransform->m_xRotation)) > 0;
+    if (isAhead && qmVectorLength(way) < Far) girl.Face({way.x, 0, way.z});
+}
 
 bool CRaisedCamera::HearPad() {
     const auto* view = dynamic_cast<const CStaticCamera*>(CVCamera::GetCurrent());
@@ -21,7 +32,7 @@ bool CRaisedCamera::HearPad() {
     if (IsUp()) {
         HearButtons();
     } else if (isFree && !CLock::IsLocked(CLocked::Camera) && CHub::Get().IsPressed(CPadKey::X)) {
-        if (m_bLookedRound) m_xGirl.Face(qmQuatAxisZ(view->GetView().m_xRotation));
+        m_bLookedRound ? m_xGirl.Face(qmQuatAxisZ(view->GetView().m_xRotation)) : TurnToSight(m_xGirl);
         Raise();
     }
     return IsUp();

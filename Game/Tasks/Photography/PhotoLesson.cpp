@@ -15,22 +15,23 @@
 
 // Beside what she says, the buttons to press. The last is for who has begun to zoom.
 constexpr Name RaiseHelp = "CAMERA_RAISE", NearerHelp = "CAMERA_NEARER", BackHelp = "CAMERA_BACK";
-constexpr int Greeting = 841;
 constexpr struct {
-    int m_aiPraise[2] = {};  // 0: none
+    int m_iTask = 0;  // what she is to do; 0: nothing is said
+    int m_iPraise = 0;
     int m_iReminder = 0;
     float m_fPatience = 0;  // seconds until that
     int m_iLocation = -1;   // where she must be, or what she looks for is
     int m_iArrival = 0;     // is said when she comes there
-} PhotoLessons[] = {{{843}, 842, 10},
-                    {{845}, 844, 10},
-                    {{847}, 846, 10},
-                    {{849, 850}, 848, 10},
-                    {},
-                    {{852}, 0, 0, 44},
-                    {{855, 856}, 854, 60, 1, 853},
-                    {{859, 860}, 858, 60, 0, 857},
-                    {{863}, 862, 60, 5, 861}};
+} PhotoLessons[] = {{841, 0, 842, 10},
+                    {843, 0, 844, 10},
+                    {845, 0, 846, 10},
+                    {847, 0, 848, 10},
+                    {849},
+                    {0, 852, 0, 0, 44},
+                    {850, 855, 854, 120, 1, 853},
+                    {856, 859, 858, 120, 0, 857},
+                    {860, 0, 862, 120, 5, 861},
+                    {863}};
 
 static void Tell(int line, bool atOnce) {
     CHubPlayer* girl = CGetPlayedGirl();
@@ -65,12 +66,13 @@ Name CPhotoLesson::GetHelp() const {
 
 void CPhotoLesson::Begin() {
     OpenDoor(false);
-    Tell(Greeting, false);
+    SetStep(Raise);
+    Tell(PhotoLessons[Raise].m_iTask, false);
 }
 
 void CPhotoLesson::GoOnWith(size_t step) {
     // She has lowered her camera meanwhile.
-    m_iStep = step > Raise && step < Listen ? Raise : std::min<size_t>(step, Over);
+    SetStep(step > Raise && step < Listen ? Raise : std::min<size_t>(step, Over));
     OpenDoor(m_iStep > Listen);
 }
 
@@ -93,7 +95,7 @@ bool CPhotoLesson::HasZoomedBack() {
     return zoom == 1;
 }
 
-bool CPhotoLesson::HasDoneIt(const std::function<bool(size_t)>& isDone) {
+bool CPhotoLesson::HasDoneIt(const IsDone& isDone) {
     const CHubPlayer& girl = *CGetPlayedGirl();
     switch (m_iStep) {
         case Raise:
@@ -120,13 +122,12 @@ void CPhotoLesson::SeeSight(bool on) {
     Tell(PhotoLessons[m_iStep].m_iReminder, false);
 }
 
-void CPhotoLesson::GoOn(bool praises) {
-    const auto& step = PhotoLessons[m_iStep];
-    if (praises) {
-        Tell(step.m_aiPraise[0], m_iStep < Lower);
-        Tell(step.m_aiPraise[1], false);
-    }
-    SetStep(m_iStep + 1);
+// To the first sight that she hasn't photographed yet: one may have been on her very first photo.
+void CPhotoLesson::GoOn(const IsDone& isDone) {
+    size_t next = m_iStep + 1;
+    while (next >= FirstSight && next < Over && isDone(next - FirstSight)) ++next;
+    SetStep(next);
+    Tell(PhotoLessons[m_iStep].m_iTask, m_iStep <= Lower);
     if (m_iStep != Arrive) return;
     OpenDoor(true);
     CTaskManager::Find()->SetReminder(CTaskPhotoTutorial, "CAMERA_LIST_REMINDER");
@@ -135,24 +136,34 @@ void CPhotoLesson::GoOn(bool praises) {
 void CPhotoLesson::SetStep(size_t step) {
     m_iStep = step;
     m_fTime = 0;
+    m_fPatience = PhotoLessons[m_iStep].m_fPatience;
     m_bTaken = m_bSeesSight = false;
     m_xCamera = m_iStep == Shoot || m_iStep == Zoom ? CLock(CLocked::Camera) : CLock();
     qkPrintf("Photo lesson: step %zu\n", m_iStep);
 }
 
-void CPhotoLesson::Update(const std::function<bool(size_t)>& isDone, size_t lines) {
+void CPhotoLesson::Pause() {
+    ShowHelp({});
+    m_xCamera.Release();
+}
+
+void CPhotoLesson::Update(const IsDone& isDone, size_t lines) {
     if (IsOver() || !CGetPlayedGirl()) return;
-    if (IsMissing(lines)) return GoOn(false);
+    if (IsMissing(lines)) return GoOn(isDone);
     constexpr int BelowTalks = 10;
     ShowHelp(GetHelp(), m_iStep < FirstSight ? CBeforePhotoHelp : BelowTalks);
     // Something may have taken her away from it: then she must be able to raise it again.
     if ((m_iStep == Shoot || m_iStep == Zoom) && !CGetPlayedGirl()->m_xCamera.IsUp()) return SetStep(Raise);
-    if (HasDoneIt(isDone)) return GoOn(true);
     const auto& step = PhotoLessons[m_iStep];
+    if (HasDoneIt(isDone)) {
+        Tell(step.m_iPraise, false);
+        return GoOn(isDone);
+    }
     int location = CHub::Get().GetLocation(*CGetPlayedGirl());
     if (std::exchange(m_iLocation, location) != location && location == step.m_iLocation) Tell(step.m_iArrival, false);
     m_fTime += g_fFrameTime;
-    if (!step.m_iReminder || m_fTime < step.m_fPatience || CIsSpeaking()) return;
+    if (!step.m_iReminder || m_fTime < m_fPatience || CIsSpeaking()) return;
     m_fTime = 0;
+    m_fPatience *= 2;
     Tell(step.m_iReminder, true);
 }

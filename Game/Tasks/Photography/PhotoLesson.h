@@ -18,20 +18,22 @@ public:
     void Begin();
     void GoOnWith(size_t step);  // after a load
 
-    void Update(const std::function<bool(size_t line)>& isDone, size_t lines);
+    using IsDone = std::function<bool(size_t line)>;
+    void Update(const IsDone& isDone, size_t lines);
+    void Pause();  // something else is on her mind
     void OnPhoto() { m_bTaken = true; }
     void SeeSight(bool on);  // whether she stands where the wanted one is seen
-    bool Wants(size_t line) const { return IsOver() || m_iStep == FirstSight + line; }
     size_t GetStep() const { return m_iStep; }
+    bool IsAboutButtons() const { return m_iStep < FirstSight; }
     bool IsOver() const { return m_iStep == Over; }
 
 private:
     enum Step : size_t { Raise, Shoot, Zoom, Lower, Listen, Arrive, FirstSight, LastSight = FirstSight + 2, Over };
 
     bool IsMissing(size_t lines) const;
-    bool HasDoneIt(const std::function<bool(size_t line)>& isDone);
+    bool HasDoneIt(const IsDone& isDone);
     bool HasZoomedBack();
-    void GoOn(bool praises);
+    void GoOn(const IsDone& isDone);
     void SetStep(size_t step);
     void OpenDoor(bool on) const;
     static void ShowHelp(Name text, int priority = 0);
@@ -39,7 +41,8 @@ private:
 
     CVMode_World& m_xWorld;
     size_t m_iStep = Raise;
-    float m_fTime = 0;  // seconds since the last word
+    float m_fTime = 0;      // seconds since the last word
+    float m_fPatience = 0;  // until she is reminded: each time for longer
     bool m_bTaken = false, m_bSeesSight = false;
     int m_iZoom = 1, m_iLocation = -1;
     CLock m_xCamera;  // keeps her from lowering the camera

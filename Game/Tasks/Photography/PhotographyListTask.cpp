@@ -55,7 +55,7 @@ bool CPhotographyListTask::IsAllDone() const {
 }
 
 bool CPhotographyListTask::IsWanted(const Sight& sight) const {
-    return sight.Get() && !IsDone(sight.m_iLine) && (!m_xLesson || m_xLesson->Wants(sight.m_iLine));
+    return sight.Get() && !IsDone(sight.m_iLine);
 }
 
 void CPhotographyListTask::Highlight(bool on) const {
@@ -117,6 +117,7 @@ static bool SeesSight(const CVWorldNode& sight, const CVWorldNode& view) {
 
 // To where the next one is seen from. There the arrow shows the sight itself, which may hang high.
 void CPhotographyListTask::LeadToNext() {
+    if (IsAboutButtons()) return;
     auto next = std::ranges::find_if(m_axSights, [&](const Sight& sight) { return IsWanted(sight); });
     if (next == m_axSights.end()) return;
     CVWorldNode* view = GetWorld().FindNode(next->Get()->GetName() + " View");
@@ -147,8 +148,12 @@ void CPhotographyListTask::Update() {
         m_xCountTime.Update();
         if (m_xCountTime.IsOver()) m_xHud.Hide(1);
     }
-    LeadToNext();
-    if (m_xLesson) m_xLesson->Update([this](size_t line) { return IsDone(line); }, m_axSights.size());
+    if (CTaskManager::Find()->IsNamed(GetTaskId())) {
+        LeadToNext();
+        if (m_xLesson) m_xLesson->Update([this](size_t line) { return IsDone(line); }, m_axSights.size());
+    } else if (m_xLesson) {
+        m_xLesson->Pause();
+    }
     bool isOver = IsAllDone() && (!m_xLesson || (m_xLesson->IsOver() && !CIsSpeaking()));
     if (isOver && GetSettings()->m_bEndsItself) EndByItself();
 }
@@ -190,14 +195,15 @@ std::optional<float> CPhotographyListTask::WantsPhoto() {
         if (own > score) best = &sight, score = own;
     }
     if (!best) {
-        TellFlaw();
+        if (!IsAboutButtons()) TellFlaw();
         return std::nullopt;
     }
     qkPrintf("Photos \"%s\": \"%s\" is on it, %.2f\n", GetName().c_str(), best->Get()->GetName().c_str(),
              double(score));
     best->m_fPhoto = score;
     Highlight(true);
-    LowerCamera();
+    if (!IsAboutButtons()) LowerCamera();
+    CTaskManager::Find()->Prefer(GetTaskId());  // she goes on with what she has begun
     ShowCount();
     if (!GetTaskSettings().m_bWantsPhotos || score <= m_fBestPhoto) return std::nullopt;
     m_fBestPhoto = score;

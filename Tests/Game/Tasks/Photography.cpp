@@ -259,10 +259,10 @@ TEST_F(Photography, TheLessonNeverLeavesHerWaiting) {
     EXPECT_FALSE(CLock::IsLocked(CLocked::Camera));
     girl.m_xCamera.Lower();
     goOn();
-    EXPECT_TRUE(lesson.Wants(0) && !lesson.Wants(1)) << "there is nowhere to arrive at first";
+    EXPECT_EQ(lesson.GetStep(), 6u) << "there is nowhere to arrive at first";
     photos = 1;
     goOn();
-    EXPECT_TRUE(lesson.Wants(1));
+    EXPECT_EQ(lesson.GetStep(), 7u);
     photos = 2;
     goOn();
     EXPECT_TRUE(lesson.IsOver()) << "there is no third sight";
@@ -270,7 +270,7 @@ TEST_F(Photography, TheLessonNeverLeavesHerWaiting) {
     CPhotoLesson blind(*m_pxCity);
     blind.Begin();
     for (int frame = 0; frame < 10; ++frame) blind.Update([](size_t) { return false; }, 1);
-    EXPECT_TRUE(blind.Wants(0));
+    EXPECT_EQ(blind.GetStep(), 6u);
 }
 
 // Of a save whose list had other sights. With none left it would be done, and paid.
