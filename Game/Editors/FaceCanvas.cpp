@@ -171,13 +171,15 @@ void CFaceCanvas::Fill(float u, float v, int region, const qColour* colour) {
     Show();
 }
 
-std::optional<std::pair<float, float>> CFaceCanvas::FindRegion(float u, float v, int region) const {
+std::optional<std::pair<float, float>> CFaceCanvas::FindRegion(float u, float v, int region, float reach) const {
     std::optional<std::pair<float, float>> nearest;
-    float least = std::numeric_limits<float>::max();
-    for (size_t i = 0; i < m_aiRegions.size(); ++i) {
-        const auto x = (float(i % Size) + 0.5f) / Size, y = (float(i / Size) + 0.5f) / Size;
-        const float distance = std::hypot(x - u, y - v);
-        if (distance < least && Covers(region, i)) nearest = {x, y}, least = distance;
+    const auto getTexel = [](float at) { return std::clamp(int(at * Size), 0, Size - 1); };
+    for (int row = getTexel(v - reach); row <= getTexel(v + reach); ++row) {
+        for (int column = getTexel(u - reach); column <= getTexel(u + reach); ++column) {
+            const float x = (float(column) + 0.5f) / Size, y = (float(row) + 0.5f) / Size;
+            const float distance = std::hypot(x - u, y - v);
+            if (distance < reach && Covers(region, At(column, row))) nearest = {x, y}, reach = distance;
+        }
     }
     return nearest;
 }

@@ -38,8 +38,8 @@ public:
 
     // Fills the whole region at that place, provided that "region" covers it. Without a colour it becomes bare again.
     void Fill(float u, float v, int region, const qColour* colour);
-    // The nearest place of that region.
-    std::optional<std::pair<float, float>> FindRegion(float u, float v, int region) const;
+    // The nearest place of that region within reach.
+    std::optional<std::pair<float, float>> FindRegion(float u, float v, int region, float reach = 2) const;
 
     void PrintDecal(const qdTexture& decal);  // onto the whole face
     void Mirror(bool toLeft);                 // one half of the picture onto the other

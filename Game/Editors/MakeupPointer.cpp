@@ -385,9 +385,8 @@ bool CMakeupPointer::ReachesRegion() const {
     const qdTexture* brush = m_xTool.m_pxBrush ? m_xTool.m_pxBrush->Get() : nullptr;
     const std::optional<CScreenPoint> place = GetCanvas() && brush ? GetFace()->FindPlace(GetHotSpot()) : std::nullopt;
     if (!place) return false;
-    const auto nearest = GetCanvas()->FindRegion(place->x, place->y, GetRegion());
     const float radius = float(brush->m_iWidth) * GetScale() / 2 / CFaceCanvas::Size;
-    return nearest && std::hypot(nearest->first - place->x, nearest->second - place->y) < radius;
+    return GetCanvas()->FindRegion(place->x, place->y, GetRegion(), radius).has_value();
 }
 
 void CMakeupPointer::Dress() {
