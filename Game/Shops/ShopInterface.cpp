@@ -446,8 +446,8 @@ void CShopInterface::AnswerPurchase(bool yes) {
     Open(CShopPage::Items);
     if (isRich) return;
     TellKeeper(CRemarkTooDear);
-    const std::u16string missing = qkSprintfWide(CFindText("SHOPINTERFACE_MISSING"), price - money);
-    Tell(CFindText("SHOPINTERFACE_NOTENOUGHSPARKLEZ") + u' ' + missing);
+    const std::u16string lacks = qkSprintfWide(CFindText("SHOP_LACKS"), price - money);
+    Tell(CFindText("SHOPINTERFACE_NOTENOUGHSPARKLEZ") + u' ' + lacks + u' ' + CFindText("SHOPINTERFACE_WORK"));
 }
 
 // ---- The way out
