@@ -1,6 +1,7 @@
 // Clothes in shops and wardrobes, and the girl who tries them on.
 #pragma once
 
+#include "Game/Characters/CharacterPart.h"
 #include "Game/Shops/ShopCharacter.h"
 #include "Game/Shops/ShopStock.h"
 #include "Game/Shops/ShopTutorial.h"
@@ -18,6 +19,9 @@ public:
     }
     bool IsBought(int part) const override;
     bool IsWorn(int part) const override;
+    const CPictures::Shirt* FindShirt(int part) const override {
+        return CFindShirt(GetClothes().GetShirtDesigner(part));
+    }
 
     void TryOn(int part) override;
     void GiveBack() override;

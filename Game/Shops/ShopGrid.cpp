@@ -51,7 +51,9 @@ void CShopGrid::Select(size_t index) {
     size_t first = m_xWindow.m_iFirstRow * Columns;
     for (size_t i = 0; i < m_iRows * Columns && first + i < m_axItems.size(); ++i) {
         const Item& item = m_axItems[first + i];
-        if (GetIcon(i)) GetIcon(i)->Show(item.m_pxPicture, item.m_xState);
+        if (!GetIcon(i)) continue;
+        GetIcon(i)->Show(item.m_pxMade ? nullptr : item.m_pxPicture, item.m_xState);
+        GetIcon(i)->SetPlatformTexture(item.m_pxMade);
     }
     const CVWorldNodeOverlay* icon = index < m_axItems.size() ? GetIcon(index - first) : nullptr;
     if (!icon || !GetHighlight()) return;

@@ -21,12 +21,14 @@ public:
     struct Item {
         Ref<CVTextureResource> m_pxPicture;
         std::optional<CItemState> m_xState;  // none: it bears no mark
+        qdTexture* m_pxMade = nullptr;       // by the player: it is shown in place of the picture
     };
 
     // Before anything else. The eight other icons are copies of the first.
     void Create(const CShopScreenSettings& nodes);
 
     void Show(std::vector<Item> items, bool tall);  // with the first one chosen
+    const Item& GetItem(size_t index) const { return m_axItems[index]; }
     void Hide();
     void Select(size_t index);
     bool HasMoreAbove() const { return m_xWindow.m_iFirstRow > 0; }

@@ -253,7 +253,10 @@ void CShopInterface::ShowItems() {
         if (m_pxStock->IsBought(id)) state = CItemState::Bought;
         if (GetSettings().m_bWardrobe && !m_pxStock->IsWorn(id)) state = CItemState::Unlocked;  // all there is hers
         std::optional<CItemState> mark = m_pxStock->IsChoice() ? std::nullopt : std::optional(state);
-        items.push_back({m_xPictures->Find(table.FindPart(id)->m_xLook, m_pxNoPicture), mark});
+        const CPart& part = *table.FindPart(id);
+        const CPictures::Shirt* shirt = m_pxStock->FindShirt(id);
+        items.push_back({m_xPictures->Find(part.m_xLook, m_pxNoPicture), mark,
+                         shirt ? m_xPictures->FindPrinted(part, *shirt) : nullptr});
     }
     m_xGrid.Show(std::move(items), m_pxStock->IsTall(shelf.m_iSlot));
     SelectItem(m_iItem);
@@ -304,10 +307,11 @@ void CShopInterface::ShowItem() {
 
 void CShopInterface::ShowPurchase() {
     int id = m_aiItems[m_iItem];
-    const CPartTable& table = m_pxStock->GetTable();
     if (auto* preview = GetNodes().m_pxPreview.As<CVWorldNodeTextureOverlay>()) {
         preview->SetVisible(true);
-        preview->SetTexture(m_xPictures->Find(table.FindPart(id)->m_xLook, m_pxNoPicture));
+        const CShopGrid::Item& item = m_xGrid.GetItem(m_iItem);
+        preview->SetTexture(item.m_pxMade ? nullptr : item.m_pxPicture);
+        preview->SetPlatformTexture(item.m_pxMade);
         preview->m_fWidth = m_fPreviewWidth / (m_pxStock->IsTall(GetSlot()) ? 1.5f : 1);
     }
     ShowItem();
@@ -344,7 +348,7 @@ void CShopInterface::ShowAvailable() {
     }
     auto* text = GetNodes().m_pxAvailable.As<CVWorldNodeStringOverlay>();
     if (!text) return;
-    text->SetVisible(!m_pxStock->IsChoice() && !CPlayers::AreTwo());
+    text->SetVisible(!m_pxStock->IsChoice() && !GetSettings().m_bWardrobe && !CPlayers::AreTwo());
     CShowNumbers(*text, "SHOPINTERFACE_ITEMSAVAILABLE", bought, available);
 }
 

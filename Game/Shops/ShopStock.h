@@ -6,6 +6,7 @@
 #include "Game/Characters/NPCChatter.h"
 #include "Game/Characters/PartTable.h"
 #include "Game/Common/ShopSettings.h"
+#include "Game/Progress/Pictures.h"
 
 enum class CShopPage { None, Types, Items, Buying, Closed };
 
@@ -32,7 +33,8 @@ public:
     virtual Name GetHelp(int /*slot*/) const { return "CONTEXTHELP_SHOPLIST"; }
     virtual bool IsBought(int part) const { return m_xTable.GetState(part) == CItemState::Bought; }
     virtual bool IsWorn(int /*part*/) const { return false; }
-    virtual bool Buy(int part) { return m_xTable.Buy(part); }  // false: it cannot be had now
+    virtual const CPictures::Shirt* FindShirt(int /*part*/) const { return nullptr; }  // that a girl has made
+    virtual bool Buy(int part) { return m_xTable.Buy(part); }                          // false: it cannot be had now
 
     // ---- Trying on
 
