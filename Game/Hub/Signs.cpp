@@ -12,12 +12,14 @@
 #include "Game/Common/Locks.h"
 #include "Game/Common/Scenes.h"
 #include "Game/Common/Tasks.h"
+#include "Game/Common/Texts.h"
 #include "Game/Hub/HubWorld.h"
 #include "Game/Hub/Places/PlaceRecords.h"
 #include "Game/Hub/Places/SectorTeleport.h"
 #include "Game/World/GameWorld.h"
 #include "Game/World/Queries.h"
 #include "Quessa/Kernel/Log.h"
+#include "Quessa/Kernel/WideText.h"
 #include "Veltra/Core/FrameTime.h"
 #include "Veltra/View/Camera.h"
 
@@ -64,10 +66,18 @@ CVWorldNode* CDirectionIndicator::FindNews(const CVWorldNode& girl) const {
     return nearest;
 }
 
+// In place of the task that she doesn't have, the city names who is next.
+void CDirectionIndicator::Introduce(CVWorldNode* next) {
+    const bool hasTask = CTasks::Find() && CTasks::Get().IsAnyActive();
+    if (hasTask || next == m_xIntroduced.Get()) return;
+    m_xIntroduced = next ? next->GetRef() : ECNodeRef();
+    const bool isPerson = dynamic_cast<CNPC*>(next) || dynamic_cast<CHubPlayer*>(next);
+    CHub::Get().SetTaskName(isPerson ? qkSprintfWide(CFindText("ARROW_NEWS"), next->GetName()) : u"");
+}
+
 CVWorldNode* CDirectionIndicator::Choose(const CVWorldNode& girl) {
     bool hasTask = !CTasks::Find() || CTasks::Get().IsAnyActive();
-    m_bHadTask |= hasTask;
-    constexpr float Near = 100, Rest = 4, Pause = 3;
+    constexpr float Near = 100, Rest = 4, Pause = 2;
     CVWorldNode* taskGoal = CTasks::Find() ? CTasks::Get().FindGoal() : nullptr;
     if (taskGoal != m_xTaskGoal.Get()) {
         m_xTaskGoal = taskGoal ? taskGoal->GetRef() : ECNodeRef();
@@ -87,12 +97,8 @@ CVWorldNode* CDirectionIndicator::Choose(const CVWorldNode& girl) {
     const bool isBusy = hasTask || CIsConversationRunning();
     m_fIdle = isBusy ? 0 : m_fIdle + g_fFrameTime;
     m_fRests -= g_fFrameTime;
-    if (isBusy || m_fRests > 0) return nullptr;
-    const bool isIdle = m_fIdle > Pause;
-    CVWorldNode* next = m_xStory ? m_xStory.Get() : isIdle ? FindNews(girl) : nullptr;
-    constexpr float LongEnoughToRead = 5;
-    if (next && isIdle && std::exchange(m_bHadTask, false)) CShowHelp("ARROW_NEWS", CHintHelp, LongEnoughToRead);
-    return next;
+    if (m_fIdle < Pause || m_fRests > 0) return nullptr;
+    return m_xStory ? m_xStory.Get() : FindNews(girl);
 }
 
 std::optional<qmVector> CDirectionIndicator::GetWay() const {
@@ -167,6 +173,7 @@ void CDirectionIndicator::Update() {
     CVWorldNodeProp::Update();
     const CHubPlayer* girl = CGetPlayedGirl();
     CVWorldNode* target = girl ? Choose(*girl) : nullptr;
+    Introduce(m_xWish ? nullptr : target);
     Show(target);
     m_bThere = !target;
     if (!target) return SetVisible(false);

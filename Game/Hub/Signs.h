@@ -33,14 +33,14 @@ private:
     void Show(CVWorldNode* target);
     CVWorldNode* Choose(const CVWorldNode& girl);
     CVWorldNode* FindNews(const CVWorldNode& girl) const;
+    void Introduce(CVWorldNode* next);
     void PointFrom(const qmVector& place);
     bool StandAt(const CVWorldNodeTriggerSphere& sight);
 
-    ECNodeRef m_xWish, m_xTaskGoal, m_xStory, m_xShown;
-    bool m_bThere = false;   // nothing is left to show
-    float m_fRests = 0;      // for so many seconds, since she is where she wished to be
-    float m_fIdle = 0;       // since when nobody has wanted anything of her
-    bool m_bHadTask = true;  // and wasn't told yet who comes next
+    ECNodeRef m_xWish, m_xTaskGoal, m_xStory, m_xShown, m_xIntroduced;
+    bool m_bThere = false;  // nothing is left to show
+    float m_fRests = 0;     // for so many seconds, since she is where she wished to be
+    float m_fIdle = 0;      // since when nobody has wanted anything of her
     CShownWay m_xWay;
     qmVector m_xCorner;       // to which it points
     float m_fLooksAgain = 0;  // when it looks for the next one
