@@ -1,5 +1,7 @@
 #include "Game/Cameras/PhotoCamera.h"
 
+#include <cmath>
+
 #include "Game/Common/Sounds.h"
 #include "Veltra/World/WorldMode.h"
 
@@ -25,6 +27,12 @@ void CPhotoCamera::LookAhead() {
     m_xYaw.Set(0);
     m_xPitch.Set(0);
     m_xViewfinder.ZoomOut();
+    Settle();
+}
+
+void CPhotoCamera::LookUpAt(const qmVector& place) {
+    const qmVector way = place - GetView().m_xPosition;
+    m_xPitch.Set(std::atan2(way.y, std::hypot(way.x, way.z)));
     Settle();
 }
 

@@ -13,7 +13,8 @@ public:
     void Update() override;
     void Configure(const CECPhotoCamera& settings);
 
-    void LookAhead();  // looks ahead, without zoom
+    void LookAhead();                      // looks ahead, without zoom
+    void LookUpAt(const qmVector& place);  // that lies ahead
     int GetZoom() const { return m_xViewfinder.GetZoom(); }
     bool CanZoom() const { return m_xViewfinder.CanZoom(); }
 

@@ -11,14 +11,14 @@
 
 static constexpr const char* CameraName = "photo camera";
 
-// To the sight that the arrow shows, unless it lies behind her.
-static void TurnToSight(CHubPlayer& girl) {
-    const auto* sight = dynamic_cast<const CVWorldNodeTriggerSphere*>(CHub::Get().GetPointedAt());
-    if (!sight) return;
-    constexpr float Far = 1500;
+// The sight that the arrow shows, unless it lies behind her.
+static const CVWorldNode* FindSight(const CHubPlayer& girl) {
+    const auto* sight = CHub::Find() ? dynamic_cast<CVWorldNodeTriggerSphere*>(CHub::Get().GetPointedAt()) : nullptr;
+    if (!sight) return nullptr;
+    constexpr float Far = 2000;
     const qmVector way = sight->m_pxWorldTransform->m_xPosition - girl.m_pxWorldTransform->m_xPosition;
     const bool isAhead = qmDot(way, qmQuatNegAxisZ(girl.m_pxWorldTransform->m_xRotation)) > 0;
-    if (isAhead && qmVectorLength(way) < Far) girl.Face({way.x, 0, way.z});
+    return isAhead && qmVectorLength(way) < Far ? sight : nullptr;
 }
 
 bool CRaisedCamera::HearPad() {
@@ -32,7 +32,7 @@ bool CRaisedCamera::HearPad() {
     if (IsUp()) {
         HearButtons();
     } else if (isFree && !CLock::IsLocked(CLocked::Camera) && CHub::Get().IsPressed(CPadKey::X)) {
-        m_bLookedRound ? m_xGirl.Face(qmQuatAxisZ(view->GetView().m_xRotation)) : TurnToSight(m_xGirl);
+        if (m_bLookedRound) m_xGirl.Face(qmQuatAxisZ(view->GetView().m_xRotation));
         Raise();
     }
     return IsUp();
@@ -58,9 +58,12 @@ void CRaisedCamera::Raise() {
     target.m_xNode = m_xGirl.GetRef();
     camera.SetTarget(target);
     m_xGirl.ResetMovement();
+    const CVWorldNode* sight = m_bLookedRound ? nullptr : FindSight(m_xGirl);
+    if (sight) m_xGirl.Face(sight->m_pxWorldTransform->m_xPosition - m_xGirl.m_pxWorldTransform->m_xPosition);
     m_xGirl.SetSeen(false);
     m_xRaised.emplace().m_xView = {world, CameraName};
     camera.LookAhead();
+    if (sight) camera.LookUpAt(sight->m_pxWorldTransform->m_xPosition);
     if (CHub::Find()) CHub::Get().ShowPhotoHelp(true, true);
 }
 
