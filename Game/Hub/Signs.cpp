@@ -72,7 +72,7 @@ void CDirectionIndicator::Introduce(CVWorldNode* next) {
     if (hasTask || next == m_xIntroduced.Get()) return;
     m_xIntroduced = next ? next->GetRef() : ECNodeRef();
     const bool isPerson = dynamic_cast<CNPC*>(next) || dynamic_cast<CHubPlayer*>(next);
-    CHub::Get().SetTaskName(isPerson ? qkSprintfWide(CFindText("ARROW_NEWS"), next->GetName()) : u"");
+    CHub::Get().SetTaskName(isPerson ? qkSprintfWide(CFindText("SOMEBODY_WAITS"), next->GetName()) : u"");
 }
 
 CVWorldNode* CDirectionIndicator::Choose(const CVWorldNode& girl) {

@@ -61,6 +61,7 @@ public:
     virtual std::optional<float> WantsPhoto();                   // the score of the one that was just taken
     virtual std::u16string GetCancelName() const { return {}; }  // in the pause menu; none: as for all tasks
     virtual Name GetReminderText() const { return {}; }          // in "taskinfo"; none: that of its row
+    virtual std::u16string GetStep() const { return {}; }  // what to do now, in a few words; none: as the texts say
     virtual std::vector<CTaskDetail> FillTaskDetails() const { return {}; }
     virtual CTaskEvaluation GetEvaluation() const { return CTaskEvaluation(GetReward()); }
 

@@ -14,6 +14,7 @@
 #include "Game/Tasks/StopOption.h"
 #include "Game/Tasks/TaskHud.h"
 #include "Quessa/Kernel/Log.h"
+#include "Quessa/Kernel/WideText.h"
 #include "Veltra/Core/FrameTime.h"
 #include "Veltra/Core/Options.h"
 #include "Veltra/Modes/ModeManager.h"
@@ -29,7 +30,7 @@ CTaskManager::CTaskManager()
           if (!loaded) return;
           if (!loaded->m_bFromSubMode) {
               TellCityWhatIsDone();
-              return ShowTaskName();
+              return ShowStep();
           }
           m_bPolls = true;
       }) {
@@ -50,14 +51,18 @@ void CTaskManager::Link() {
             qkPrintf("Task manager: a row is left out, its task %d cannot be\n", header->m_iTask);
         }
     }
-    m_pxTexts = CVResourceManager::Get().Request(MakeRef<CVStringTableResource>(Name("common"), Name("taskinfo")),
-                                                 &GetWorld(), false);
+    const auto request = [this](Name table) {
+        return CVResourceManager::Get().Request(MakeRef<CVStringTableResource>(Name("common"), table), &GetWorld(),
+                                                false);
+    };
+    m_pxTexts = request("taskinfo");
+    m_pxSteps = request("tasksteps");
     m_pxKept = CKeepState(*this, {GetId(), 6}, &CTaskManager::Write, &CTaskManager::Restore);
 }
 
 void CTaskManager::Release() {
     m_pxKept = nullptr;
-    m_pxTexts = nullptr;
+    m_pxTexts = m_pxSteps = nullptr;
     m_apxActive.clear();
     m_axRecords.clear();
     CVWorldNodeDataTable::Release();
@@ -164,9 +169,26 @@ std::u16string CTaskManager::GetTitle(int task) const {
 std::u16string CTaskManager::GetReminder(int task) const {
     const CTaskRecord* record = FindRecord(task);
     if (!record || !m_pxTexts) return {};
-    if (record->m_xReminder) return CFindText(record->m_xReminder);
-    Name own = record->m_pxTask ? record->m_pxTask->GetReminderText() : Name();
-    return m_pxTexts->GetString(own ? own : record->m_pxRow->m_xReminder.m_iKey);
+    return record->m_xReminder ? CFindText(record->m_xReminder) : m_pxTexts->GetString(GetReminderKey(*record));
+}
+
+Name CTaskManager::GetReminderKey(const CTaskRecord& record) const {
+    if (record.m_xReminder) return record.m_xReminder;
+    const Name own = record.m_pxTask ? record.m_pxTask->GetReminderText() : Name();
+    return own ? own : record.m_pxRow->m_xReminder.m_iKey;
+}
+
+// What the task that was taken last wants now: titles are jokes, and tell nobody what to do.
+std::u16string CTaskManager::GetStep() const {
+    if (m_apxActive.empty()) return {};
+    const CTaskRecord& record = *m_apxActive[0];
+    if (const CTask* task = record.m_pxTask) {
+        if (std::u16string own = task->GetStep(); !own.empty()) return own;
+        const CVWorldNode* person = task->GetTaskSettings().m_pxPerson.Get();
+        if (person && person == FindGoal()) return qkSprintfWide(CFindText("SOMEBODY_WAITS"), person->GetName());
+    }
+    const std::u16string* step = m_pxSteps ? m_pxSteps->FindString(GetReminderKey(record)) : nullptr;
+    return step ? *step : GetTitle(record.m_pxRow->m_iTask);
 }
 
 void CTaskManager::SetReminder(int task, Name text) {
@@ -220,18 +242,17 @@ CVWorldNode* CTaskManager::FindGoal() const {
     return goal;
 }
 
-// Shows the name of the task that was taken last, and what that one counts.
-void CTaskManager::ShowTaskName() const {
-    const CTaskRecord* named = m_apxActive.empty() ? nullptr : m_apxActive[0];
-    if (CHub* hub = CHub::Find()) hub->SetTaskName(named ? GetTitle(named->m_pxRow->m_iTask) : u"");
-    CTaskHud::OnTaskNamed(named ? named->m_pxTask : nullptr);
+void CTaskManager::ShowStep() {
+    m_sStep = GetStep();
+    if (CHub* hub = CHub::Find()) hub->SetTaskName(m_sStep);
+    CTaskHud::OnTaskNamed(m_apxActive.empty() ? nullptr : m_apxActive[0]->m_pxTask);
 }
 
 void CTaskManager::Prefer(int task) {
     const auto found = std::ranges::find(m_apxActive, FindRecord(task));
     if (found == m_apxActive.end()) return;
     std::rotate(m_apxActive.begin(), found, found + 1);
-    ShowTaskName();
+    ShowStep();
 }
 
 // What she can't give up, like the phone's lessons, waits until nothing else is to do.
@@ -252,7 +273,7 @@ bool CTaskManager::Start(int task) {
         bound->RunActions(bound->GetTaskSettings().m_xStartActions);
     }
     Raise(*record, CTaskChange::Started);
-    ShowTaskName();
+    ShowStep();
     return true;
 }
 
@@ -287,7 +308,7 @@ void CTaskManager::Pay(CTaskRecord& record, int money) {
         task->OccupyPeople(false);
     }
     Raise(record, CTaskChange::Completed);
-    ShowTaskName();
+    ShowStep();
     if (record.m_pxRow->m_bRepeatable) record.m_eWish = Wish::Reset;
 }
 
@@ -310,7 +331,7 @@ void CTaskManager::CancelRecord(CTaskRecord& record) {
         task->OccupyPeople(false);
     }
     Raise(record, CTaskChange::Cancelled);
-    ShowTaskName();
+    ShowStep();
 }
 
 void CTaskManager::ResetRecord(CTaskRecord& record) {
@@ -325,6 +346,7 @@ void CTaskManager::ResetRecord(CTaskRecord& record) {
 
 void CTaskManager::Update() {
     CVWorldNodeDataTable::Update();
+    if (GetStep() != m_sStep) ShowStep();
     bool polls = std::exchange(m_bPolls, false);
     for (CTaskRecord* record : std::vector(m_apxActive)) {
         if (polls && record->IsActive() && record->m_pxTask) record->m_pxTask->Poll();

@@ -106,7 +106,9 @@ private:
     void CancelRecord(CTaskRecord& record);
     void ResetRecord(CTaskRecord& record);  // that is complete
     void Raise(const CTaskRecord& record, CTaskChange change) const;
-    void ShowTaskName() const;
+    Name GetReminderKey(const CTaskRecord& record) const;
+    std::u16string GetStep() const;
+    void ShowStep();
     void TellCityWhatIsDone() const;
 
     static bool TakeWish(CTaskRecord& record, Wish wish);
@@ -121,7 +123,8 @@ private:
     std::vector<CTaskRecord> m_axRecords;   // in the order of the rows
     std::vector<CTaskRecord*> m_apxActive;  // the newest first
     bool m_bPolls = false;                  // in the next update
-    Ref<CVStringTableResource> m_pxTexts;
+    Ref<CVStringTableResource> m_pxTexts, m_pxSteps;
+    std::u16string m_sStep;  // that the city shows
     CStateStore::Kept m_pxKept;
     CEventListener m_xPauseMenu, m_xHubLoaded;
 };

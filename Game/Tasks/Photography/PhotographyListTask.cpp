@@ -115,11 +115,16 @@ static bool SeesSight(const CVWorldNode& sight, const CVWorldNode& view) {
            CRayCast(*CGetGameWorld(*girl), from, way * free, {.m_pxIgnored = girl}).empty();
 }
 
-// To where the next one is seen from. There the arrow shows the sight itself, which may hang high.
+const CPhotographyListTask::Sight* CPhotographyListTask::FindNext() const {
+    const auto next = std::ranges::find_if(m_axSights, [&](const Sight& sight) { return IsWanted(sight); });
+    return next == m_axSights.end() || IsAboutButtons() ? nullptr : &*next;
+}
+
+// To where the next one is seen from. There the arrow shows the sight itself, which may hang high. Then to who has sent
+// her.
 void CPhotographyListTask::LeadToNext() {
-    if (IsAboutButtons()) return;
-    auto next = std::ranges::find_if(m_axSights, [&](const Sight& sight) { return IsWanted(sight); });
-    if (next == m_axSights.end()) return;
+    const Sight* next = FindNext();
+    if (!next) return LeadTo(IsAllDone() ? GetPerson() : nullptr);
     CVWorldNode* view = GetWorld().FindNode(next->Get()->GetName() + " View");
     const bool seesIt = view && SeesSight(*next->m_xTarget.Get(), *view);
     LeadTo(view && !seesIt ? view : next->m_xTarget.Get());
@@ -208,6 +213,14 @@ std::optional<float> CPhotographyListTask::WantsPhoto() {
     if (!GetTaskSettings().m_bWantsPhotos || score <= m_fBestPhoto) return std::nullopt;
     m_fBestPhoto = score;
     return score;
+}
+
+std::u16string CPhotographyListTask::GetStep() const {
+    const Sight* next = FindNext();
+    const auto* table = GetSettings()->m_pxTexts.As<CVWorldNodeDataTable>();
+    if (!next || !table || next->m_iLine >= table->m_apxRows.size()) return {};
+    const auto* text = dynamic_cast<const CECStringListDTHeader*>(table->m_apxRows[next->m_iLine].Get());
+    return text ? qkSprintfWide(CFindText("PHOTO_OF"), CFindText(text->m_xText.m_iKey)) : std::u16string();
 }
 
 std::vector<CTaskDetail> CPhotographyListTask::FillTaskDetails() const {

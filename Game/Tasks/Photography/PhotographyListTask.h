@@ -18,6 +18,7 @@ public:
     bool IsPhotoTargetInView() override;
     std::optional<float> WantsPhoto() override;
     std::vector<CTaskDetail> FillTaskDetails() const override;
+    std::u16string GetStep() const override;
 
 protected:
     void WriteState(ByteWriter& block) const override;
@@ -39,6 +40,7 @@ private:
     bool IsWanted(const Sight& sight) const;
     void Highlight(bool on) const;  // makes all targets sparkle that are still wanted
     bool IsAboutButtons() const { return m_xLesson && m_xLesson->IsAboutButtons(); }
+    const Sight* FindNext() const;
     void LeadToNext();
     void TurnToSight() const;
     void ShowCount();

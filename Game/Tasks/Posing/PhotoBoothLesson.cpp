@@ -3,9 +3,9 @@
 #include "Game/Common/ScreenFade.h"
 #include "Game/Common/Speech.h"
 #include "Game/Common/TaskIds.h"
-#include "Game/Common/Tasks.h"
 #include "Game/Hub/HubWorld.h"
 #include "Game/Tasks/Steps.h"
+#include "Game/Tasks/TaskManager.h"
 #include "Game/World/Queries.h"
 #include "Veltra/Core/FrameTime.h"
 
@@ -41,7 +41,8 @@ void CPhotoBoothLesson::Begin() {
 // Once she has a shirt.
 void CPhotoBoothLesson::LeadToBooth() {
     m_eStep = Step::ComesBack;
-    CTasks::Get().LeadTo(CTaskPhotoBoothTutorial, CHub::Get().GetWorld().FindNode(Booth));
+    CTaskManager::Find()->LeadTo(CTaskPhotoBoothTutorial, CHub::Get().GetWorld().FindNode(Booth));
+    CTaskManager::Find()->SetReminder(CTaskPhotoBoothTutorial, "BOOTH_REMINDER");
 }
 
 void CPhotoBoothLesson::GoTo(Step step, int line) {
@@ -51,7 +52,7 @@ void CPhotoBoothLesson::GoTo(Step step, int line) {
 }
 
 void CPhotoBoothLesson::Update() {
-    constexpr float HintPause = 20, Patience = 60;
+    constexpr float HintPause = 20;
     auto* hub = CGameMode_HubWorld::Find();
     const CHubPlayer* girl = CGetPlayedGirl();
     bool runs = CTasks::Find() && CTasks::Get().IsActive(CTaskPhotoBoothTutorial);
@@ -62,7 +63,9 @@ void CPhotoBoothLesson::Update() {
     if (m_eStep == Step::None) Begin();
     m_fSilence += g_fFrameTime;
     m_fHintSilence += g_fFrameTime;
-    if (CLock::IsLocked(CLocked::Counters)) m_fSilence = m_fHintSilence = 0;  // in a race she thinks of nothing else
+    // In a race, or with another task, she thinks of nothing else.
+    if (CLock::IsLocked(CLocked::Counters) || !CTaskManager::Find()->IsNamed(CTaskPhotoBoothTutorial))
+        m_fSilence = m_fHintSilence = 0;
     auto hint = [&](int line) {
         Think(line);
         m_fHintSilence = m_fSilence = 0;
@@ -86,7 +89,9 @@ void CPhotoBoothLesson::Update() {
             if (location == Square && !CIsScreenDark()) GoTo(Step::LooksForBooth, 439);
             break;
         case Step::LooksForBooth:
-            if (m_fSilence > Patience && hub->AllowsSkates(*girl)) GoTo(Step::LooksForBooth, 440);
+            if (m_fSilence < m_fPatience || !hub->AllowsSkates(*girl)) break;
+            m_fPatience *= 2;
+            GoTo(Step::LooksForBooth, 440);
             break;
         case Step::HasPhoto:
             GoTo(Step::Ends, 442);
