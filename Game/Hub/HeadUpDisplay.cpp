@@ -40,7 +40,7 @@ void CHeadUpDisplay::Update() {
         counters->SetVisible(false);
     }
     CVWorldNode* task = m_xWorld.FindNode("Task Status Overlay Set");
-    bool showsName = m_bHasTaskName && !CLock::IsLocked(CLocked::TaskName);
+    bool showsName = m_bHasTaskName && !CLock::IsLocked(CLocked::TaskName) && !CIsConversationRunning();
     if (task) task->SetVisible(showsName);
 
     // What a task counts stands below its name, or else at the very top: there it covers no face.

@@ -51,13 +51,18 @@ void CPaperChase::OnCaught(CPaperChasePaper& paper) {
     if (m_iCaught == count) Finish();
 }
 
+// She is led after the same one until that is caught, or another is much nearer.
 void CPaperChase::PointToNearest() {
     const qmVector& girl = CGetPlayedGirl()->m_pxWorldTransform->m_xPosition;
     auto distance = [&](CPaperChasePaper* paper) {
         return paper->Has(CVNodeVisible) ? qmDistance(paper->m_pxWorldTransform->m_xPosition, girl) : HUGE_VALF;
     };
     std::vector<CPaperChasePaper*> papers = ListPapers();
-    LeadTo(*std::ranges::min_element(papers, {}, distance));
+    CPaperChasePaper* nearest = *std::ranges::min_element(papers, {}, distance);
+    auto* chased = m_xChased.As<CPaperChasePaper>();
+    constexpr float MuchNearer = 0.5f;
+    if (!chased || distance(nearest) < MuchNearer * distance(chased)) m_xChased = nearest->GetRef();
+    LeadTo(m_xChased.Get());
 }
 
 // ---- Its course

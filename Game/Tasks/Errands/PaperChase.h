@@ -76,6 +76,7 @@ private:
     State m_eState = State::Idle;
     CTaskClock m_xClock, m_xEndDelay;
     int m_iCaught = 0, m_iFlights = 0;
+    ECNodeRef m_xChased;
     CTaskHud m_xHud{*this};
     std::unique_ptr<CMoveGirl> m_pxMove;
 };
