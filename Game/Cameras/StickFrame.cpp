@@ -15,7 +15,7 @@ float CStickFrame::GetAngle(const CVCamera& camera) const {
 }
 
 qmVector CStickFrame::Push(const qmVector& stick, const CVCamera& camera) {
-    constexpr float Elsewhere = 25 * qmPi / 180, Quickness = 10;
+    constexpr float Elsewhere = 25 * qmPi / 180, Astray = 35 * qmPi / 180, Quickness = 10;
     const float direction = qmAtan2(stick.x, stick.z), view = GetViewAngle(camera);
     if (!m_fHeld) m_fAngle = view;
     // That view is meant which the player has seen now, not what it turns into because of that.
@@ -23,6 +23,8 @@ qmVector CStickFrame::Push(const qmVector& stick, const CVCamera& camera) {
         m_fHeld = direction;
         m_fGoal = view;
     }
+    // The view turns until it is behind her. If it turned farther, something else led her aside: a railing, a wall.
+    if (std::abs(qmAngleDiff(m_fGoal, view)) > std::abs(direction) + Astray) m_fGoal = view;
     m_fAngle += qmAngleDiff(m_fAngle, m_fGoal) * (1 - std::exp(-Quickness * g_fFrameTime));
     // Who runs towards the view isn't turned with it: she would go round and round.
     const auto* steered = dynamic_cast<const CStaticCamera*>(&camera);

@@ -17,9 +17,15 @@ TEST(StickFrame, SheKeepsHerWayWhileTheViewTurns) {
         }
         return way;
     };
-    const qmVector up{0, 0, 1}, back{0, 0, -1}, first = push(up, 1);
-    EXPECT_GT(qmDot(first, push(up, 60)), 0.999f);
-    EXPECT_GT(qmDot(first, push({0.2f, 0, 1}, 60)), 0.97f) << "a little aside";
+    const qmVector up{0, 0, 1}, right{1, 0, 0}, back{0, 0, -1}, first = push(up, 1);
+    EXPECT_GT(qmDot(first, push(up, 7)), 0.999f);
+    EXPECT_GT(qmDot(first, push({0.2f, 0, 1}, 7)), 0.97f) << "a little aside";
+    const qmVector aside = push(right, 20);
+    EXPECT_GT(qmDot(aside, push(right, 25)), 0.999f) << "it comes behind her";
+
+    // Where a railing leads her aside, up is soon where the picture shows it.
+    const qmVector led = push(up, 100);
+    EXPECT_GT(qmDot(led, qmQuatAxisZ(camera->GetTransform()->m_xRotation)), 0.7f);
 
     // Pushed elsewhere she goes by the view of that moment.
     const qmVector ahead = qmQuatAxisZ(camera->GetTransform()->m_xRotation), wayBack = push(back, 60);
