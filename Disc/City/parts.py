@@ -9,6 +9,7 @@ quick (python3-numpy).
 import functools
 import math
 import sys
+from collections import Counter
 from pathlib import Path
 
 HERE = Path(__file__).resolve().parent
@@ -75,13 +76,16 @@ def model(name, far, thing=None, shown=None):
 
 def write_collision(name, boxes):
     """Its materials are named after surfaces."""
-    file, surfaces = File(), {}
+    file, surfaces, sides = File(), {}, []
     for corners, surface in boxes:
-        sides = [(4, 5, 6, 7), (0, 1, 5, 4), (1, 2, 6, 5), (2, 3, 7, 6), (3, 0, 4, 7)]
+        faces = [(4, 5, 6, 7), (0, 1, 5, 4), (1, 2, 6, 5), (2, 3, 7, 6), (3, 0, 4, 7)]
         if corners[0][2] > 0:  # else nobody gets below it
-            sides.append((0, 3, 2, 1))
-        for a, b, c, d in sides:
-            surfaces.setdefault(surface, []).extend(game(corners[i]) for i in (a, b, c, a, c, d))
+            faces.append((0, 3, 2, 1))
+        sides += [([game(corners[i]) for i in face], surface) for face in faces]
+    joints = Counter(frozenset(side) for side, _ in sides)
+    for side, surface in sides:
+        if joints[frozenset(side)] == 1:  # where two boxes join, nobody bumps into anything
+            surfaces.setdefault(surface, []).extend(side[i] for i in (0, 1, 2, 0, 2, 3))
     primitives = [
         {
             "attributes": {"POSITION": file.add(rows, "VEC3", with_range=True)},
