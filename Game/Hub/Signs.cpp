@@ -57,10 +57,12 @@ CVWorldNode* CDirectionIndicator::FindNews(const CVWorldNode& girl) const {
     if (const auto* last = m_xShown.As<CNPC>(); last && last->HasNews()) return m_xShown.Get();
     CVWorldNode* nearest = nullptr;
     float least = std::numeric_limits<float>::max();
-    girl.GetWorld().GetNodesOfClass(CECNPC::Info).ForEach([&](CVWorldNode& node) {
+    girl.GetWorld().GetNodesOfClass(CECAnimTreeNPC::Info).ForEach([&](CVWorldNode& node) {
         const auto* person = dynamic_cast<const CNPC*>(&node);
         if (!person || !person->HasNews()) return;
         float distance = qmDistance(node.m_pxWorldTransform->m_xPosition, girl.m_pxWorldTransform->m_xPosition);
+        constexpr float Beside = 250, Last = 1e6f;
+        if (distance < Beside) distance += Last;  // whom she stands with she may just have refused
         if (distance < least) nearest = &node, least = distance;
     });
     return nearest;
@@ -93,12 +95,14 @@ CVWorldNode* CDirectionIndicator::Choose(const CVWorldNode& girl) {
         m_fRests = Rest;
     }
     if (m_xWish) return m_xWish.Get();
-    if (taskGoal) return taskGoal;
+    if (hasTask && taskGoal) return taskGoal;
     const bool isBusy = hasTask || CIsConversationRunning();
     m_fIdle = isBusy ? 0 : m_fIdle + g_fFrameTime;
     m_fRests -= g_fFrameTime;
     if (m_fIdle < Pause || m_fRests > 0) return nullptr;
-    return m_xStory ? m_xStory.Get() : FindNews(girl);
+    if (m_xStory) return m_xStory.Get();
+    CVWorldNode* news = FindNews(girl);
+    return news ? news : taskGoal;
 }
 
 std::optional<qmVector> CDirectionIndicator::GetWay() const {

@@ -233,11 +233,13 @@ void CTaskManager::LeadTo(int task, CVWorldNode* place) {
 }
 
 CVWorldNode* CTaskManager::FindGoal() const {
-    if (m_apxActive.empty() || !CHub::Find()) return nullptr;
-    CVWorldNode* goal = m_apxActive[0]->m_xGoal.Get();
+    if (!CHub::Find()) return nullptr;
+    const int task = m_apxActive.empty() ? CNoTask : m_apxActive[0]->m_pxRow->m_iTask;
+    CVWorldNode* goal = m_apxActive.empty() ? nullptr : m_apxActive[0]->m_xGoal.Get();
     CHub::Get().GetWorld().GetNodesOfClass(CECTaskWay::Info).ForEach([&](CVWorldNode& node) {
         const auto& way = *node.GetEntityClass<CECTaskWay>();
-        if (!goal && way.m_iTask == m_apxActive[0]->m_pxRow->m_iTask) goal = way.m_pxPlace.Get();
+        if (!goal && way.m_iTask == task && way.m_pxPlace && way.m_pxPlace->Has(CVNodeEnabled))
+            goal = way.m_pxPlace.Get();
     });
     return goal;
 }
