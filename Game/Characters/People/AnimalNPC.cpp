@@ -84,7 +84,7 @@ void CAnimalNPC::ComeHome() {
 void CAnimalNPC::OnGirlTeleported() {
     constexpr float Ahead = 100;
     CHubPlayer* girl = m_bFollows && GetState() != State::Held ? CGetPlayedGirl() : nullptr;
-    if (!girl) return;
+    if (!girl || !CHub::Get().AllowsSkates(*girl)) return;  // it waits before the door
     const CVTransform& place = *girl->m_pxWorldTransform;
     Teleport(place.m_xPosition + qmQuatNegAxisZ(place.m_xRotation) * Ahead, place.m_xRotation, girl->GetParent(),
              girl->GetSector());

@@ -260,7 +260,7 @@ void CNPC::KeepUpWithGirl(bool follows) {
     m_fLag += g_fFrameTime;
     CHubPlayer* girl = follows ? CGetPlayedGirl() : nullptr;
     const CVCamera* camera = CVCamera::GetCurrent();
-    if (!girl || !camera || (m_fLag < Patience && CIsGirlNear(this, Far))) return;
+    if (!girl || !camera || !CHub::Get().AllowsSkates(*girl) || (m_fLag < Patience && CIsGirlNear(this, Far))) return;
     const qmVector& goal = girl->m_pxWorldTransform->m_xPosition;
     qmVector back = camera->GetView().m_xPosition - goal;
     back.y = 0;
