@@ -5,9 +5,9 @@ from nodes import *
 
 def prompts():
     if in_gallery():
-        shown = [picture("Context Help Band", "band", 0, -186, 560, 38, [text("Context Help", 0, 0, 460, 34, None, "SAMPLE_PROMPT")])]
+        shown = [picture("Context Help Band", "band", 0, -202, 560, 38, [text("Context Help", 0, 0, 460, 34, None, "SAMPLE_PROMPT")])]
     else:
-        shown = [text("Context Help", 0, -186, 460, 34), text("Subtitle", 0, -161, 570, 56, wrap=True, pivotY=1, alignY=2, shadow=(1.5, [20, 10, 40]))]
+        shown = [text("Context Help", 0, -202, 460, 34), text("Subtitle", 0, -177, 570, 56, wrap=True, pivotY=1, alignY=2, shadow=(1.5, [20, 10, 40]))]
         shown[0]["entityClass"] = {"ContextHelpOverlay": {"location": "Location Label", "locationFrame": "Location Band"}}
         shown[0].children = [picture("Context Help Band", "band", 0, 0, 560, 38, priority=70)]
         # It grows with the text, and is solid as far as letters go.

@@ -100,7 +100,7 @@ def treats(state="play"):
             make("textureoverlay", "Scroll Mark", 170, -112, [text("Scroll Text", 0, 0, 200, 30, "GAME_TRIES")], width=0, height=0, visible=in_game(state, "long")),
             patch("Turns Panel", "capsule", -143, 188, 250, 38, 19), text("Turns", -143, 188, 230, 34, None, "SAMPLE_TURNS"),
             patch("Record Panel", "capsule", 143, 188, 250, 38, 19), text("Record", 143, 188, 230, 34, None, "SAMPLE_RECORD"),
-            picture("Recipe Rule Band", "band", 0, -153, 560, 28), text("Recipe Rule", 0, -153, 560, 30, "GAME_PAWS", scale=0.85), *help_line("Play Field", None, -190)]
+            picture("Rule Band", "band", 0, -162, 560, 28, [text("Rule", 0, 0, 560, 30, "GAME_PAWS", scale=0.85)]), *help_line("Play Field", None)]
     out[-1]["key"] = "PETTREATMAKERMG_CONTEXT_ADD"
     out += message(state)
     out.append(in_front(text("Result", 0, -8, 400, 34, None, "SAMPLE_GAME_REWARD", colour=GOLD, visible=in_game(state, "reward")), 91))

@@ -37,7 +37,7 @@ def shop(state="grid", kind="Shop"):
                 text("Shop Buy Yes Text", -58, 50, 100, 34, "YES", colour=NIGHT), text("Shop Buy No Text", 58, 50, 100, 34, "NO", colour=NIGHT)],
                  width=0, height=0, border=0, visible=on("buy"), entityClass=record(" Buy Bar", text="Shop Buy Label", yesHighlight="Shop Buy Yes", noHighlight="Shop Buy No")),
             counter("Sparklez", "icon_money", 221, 204, 116, "Sparklez"), text("Shop Balance", 268, 204, 76, 34, None, "SAMPLE_MONEY", RIGHT),
-            *help_line("Shop Help", "CONTEXTHELP_SHOPTYPE" if state == "types" else "CONTEXTHELP_SHOPBUYWEAR" if state == "buy" else "CONTEXTHELP_SHOPLIST", -190, 600)]
+            *help_line("Shop Help", "CONTEXTHELP_SHOPTYPE" if state == "types" else "CONTEXTHELP_SHOPBUYWEAR" if state == "buy" else "CONTEXTHELP_SHOPLIST", width=600)]
     if in_gallery():
         return [overlays("Shop Set", [node for node in out if node])]
     # It hides what is behind it, but never an animal's face; an answer that isn't chosen stands on cream.

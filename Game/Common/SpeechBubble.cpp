@@ -39,34 +39,37 @@ void CSpeechBubble::Update(const CVWorldNode* speaker, bool isNew, bool isInCity
     CSetAllVisible(bubble, speaker);
     if (!speaker) return;
 
-    constexpr float AtEdge = 304, Lowest = 40, BelowPurse = 132, Top = 215, Tail = 16;
+    constexpr float HalfGirl = 34, Arrow = 56;  // the first in centimetres
     const qmVector head = FindHead(*speaker);
-    const float middle = isInCity ? 56 : -14;  // up to there it may reach
+    const float middle = isInCity ? std::max(Arrow, HalfGirl * head.z) : -14;  // up to there it may reach
     const bool changesSides = isInCity && m_fSide * head.x < -middle;
     if (isNew || changesSides) m_fSide = head.x < 0 || !isInCity ? -1.0f : 1.0f;
+
+    // How large the text is turns out when it is drawn, so the bubble is seen later than that.
+    constexpr float MarginX = 30, MarginY = 22, OpensIn = 0.15f, Unseen = 1;  // with 0 it isn't drawn
     text->m_fWidth = isInCity ? 200 : 280;
-
-    // How large the text is turns out when it is drawn, so the bubble is seen a frame later.
-    constexpr float MarginX = 30, MarginY = 22, OpensIn = 0.15f;
-    const bool opens = std::exchange(m_bUnseen, isNew || changesSides);
-    if (m_bUnseen) bubble->FadeAlpha(0);
+    const CVTextLayout& layout = text->GetLayout();
+    const bool opens = std::exchange(m_bUnseen, isNew || changesSides || layout.m_fWidth == 0) && !m_bUnseen;
+    if (m_bUnseen) bubble->FadeAlpha(Unseen);
     if (opens) bubble->FadeAlpha(127, {}, OpensIn);
-    bubble->m_fWidth = text->GetLayout().m_fWidth + MarginX;
-    bubble->m_fHeight = text->GetLayout().m_fHeight + MarginY;
-    const float width = bubble->m_fWidth / 2, height = bubble->m_fHeight / 2;
+    bubble->m_fWidth = layout.m_fWidth + MarginX;
+    bubble->m_fHeight = layout.m_fHeight + MarginY;
 
-    const float x = m_fSide * std::clamp(m_fSide * head.x, middle + width, AtEdge - width);
+    // A face that fills the screen isn't covered either: then it stands at the bottom.
+    constexpr float Large = 3, AtEdge = 304, Top = 215, BelowPurse = 132, AboveHelp = -176, Lowest = 40, Tail = 16;
+    const float width = bubble->m_fWidth / 2, height = bubble->m_fHeight / 2;
+    const bool isFaceLarge = !isInCity && head.z > Large && head.y - height < Top;
     const float highest = (m_fSide < 0 ? Top : BelowPurse) - height;
-    // A face that fills the screen isn't covered either.
-    constexpr float Large = 3, AboveHelp = -160;
-    const bool isFaceLarge = head.z > Large && head.y - height < Top;
+    const float x = m_fSide * std::min(std::max(m_fSide * head.x, middle + width), AtEdge - width);
     const float y = isFaceLarge ? AboveHelp + height : std::min(std::max(head.y + Tail, Lowest) + height, highest);
     constexpr float EachSecond = 5;
     const float part = opens ? 1 : std::min(g_fFrameTime * EachSecond, 1.0f);
     m_fX += (x - m_fX) * part;
     m_fY += (y - m_fY) * part;
     bubble->FadePosition(m_fX, m_fY);
+
     constexpr float Corner = 26, OverEdge = 7;
     const float farthest = std::max(width - Corner, 0.0f);
     tail->FadePosition(std::clamp(head.x - m_fX, -farthest, farthest), -height - OverEdge);
+    if (isFaceLarge) tail->SetVisible(false);
 }

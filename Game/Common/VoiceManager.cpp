@@ -320,6 +320,6 @@ void CVoiceManager::PlaceText(CVWorldNodeOverlay& subtitle) {
     bool hasPrompt = help && !help->IsEmpty() && !CLock::IsLocked(CLocked::Help);
     m_bTextIsAbove |= CIsPhoneUp();
     m_bTextIsLow &= IsFreeInCity() && !hasPrompt;
-    constexpr float AtTop = 176, AtEdge = -199, AboveHelp = -161;
+    constexpr float AtTop = 176, AtEdge = -207, AboveHelp = -177;
     subtitle.FadePosition(0, m_bTextIsAbove ? AtTop : m_bTextIsLow ? AtEdge : AboveHelp);
 }

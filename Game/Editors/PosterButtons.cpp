@@ -130,7 +130,7 @@ static bool IsEmpty(CPosterPointer& pointer) {
     constexpr int NothingOnIt = 2569;
     pointer.PutDecalAway();
     bool isEmpty = pointer.GetGenerator()->IsUntouched();
-    if (isEmpty) CSay(NothingOnIt, {.m_iPriority = 3});
+    if (isEmpty) CSay(NothingOnIt, {.m_iPriority = 3, .m_bTextAbove = true});
     return isEmpty;
 }
 
@@ -177,7 +177,7 @@ void CPosterButtonTShirtFinished::Act(CPosterPointer& pointer) {
 void CPosterButtonExitWithoutSaving::Act(CPosterPointer& pointer) {
     constexpr int NotYet = 437;
     if (pointer.m_xHints.IsTeaching()) {
-        CSay(NotYet, {.m_iPriority = 3});
+        CSay(NotYet, {.m_iPriority = 3, .m_bTextAbove = true});
         return;
     }
     CAskInEditor("TSHIRTINTERFACE_EXITWITHOUTSAVING", [asking = pointer.GetRef()](bool yes) {

@@ -39,6 +39,7 @@ void CMiniGameScreen::Update() {
     if (CIsScreenDark()) return;
     PulsePortraits();
     CShowTree(GetWorld().FindNode("Exit String"), m_bMayLeave && m_eOver == Over::None);
+    CShowTree(GetWorld().FindNode("Rule Band"), !CIsSpeechShown());  // speech stands in its place
     if (m_eOver == Over::Question) return HearAnswer();
     if (m_eOver == Over::Menu) return HearMenu();
     if (m_bMayLeave && GetPad().IsPressed(CMenuPad::Back)) return Ask(true);
