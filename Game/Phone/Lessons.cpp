@@ -71,16 +71,27 @@ static uint32_t GetLessonBit(int lesson) {
     return 0x80000000u >> lesson;
 }
 
+bool CPhoneLessons::Knows(int lesson) const {
+    return m_xRecord.m_iShown & GetLessonBit(lesson);
+}
+
+void CPhoneLessons::Learn(int lesson) {
+    m_xRecord.m_iShown |= GetLessonBit(lesson);
+    m_bDone |= m_xRecord.m_iStep == lesson;
+}
+
 void CPhoneLessons::Set(int lesson) {
-    if (lesson >= Tour && lesson < None && !(m_xRecord.m_iShown & GetLessonBit(lesson))) m_xRecord.m_iStep = lesson;
+    const bool isThere = lesson >= Tour && lesson < None && (lesson != ReadAnswer || HasAnswer());
+    if (isThere && !Knows(lesson)) m_xRecord.m_iStep = lesson;
 }
 
 std::optional<CPDAPageId> CPhoneLessons::Begin() {
-    m_xRecord.m_bRunning = IsSet() && CTasks::Find() && CTasks::Get().IsActive(CTaskPhoneTutorial);
+    const bool wasLeft = !IsRunning() && Knows(m_xRecord.m_iStep);
+    m_xRecord.m_bRunning = IsSet() && !wasLeft && CTasks::Find() && CTasks::Get().IsActive(CTaskPhoneTutorial);
     if (!IsRunning()) return {};
     qkPrintf("Phone: lesson %d begins\n", m_xRecord.m_iStep);
     m_xRecord.m_iShown |= GetLessonBit(m_xRecord.m_iStep);
-    m_bDone = false;
+    m_bDone = m_bReminded = false;
     if (Is(Tour)) GoOn(Begins);
     return Is(Tour) || Is(ReadAnswer) ? CPDAPageId::Messages : CPDAPageId::Home;
 }
@@ -102,11 +113,12 @@ void CPhoneLessons::Update() {
 
 void CPhoneLessons::OnMessageRead(Name text) {
     if (IsAt(Begins)) GoOn(MessageSeen);
-    m_bDone |= Is(ReadAnswer) && text == Letters[0].m_xAnswer;
+    if (text == Letters[0].m_xAnswer) Learn(ReadAnswer);
 }
 
 void CPhoneLessons::OnPageOpened(CPDAPageId page) {
-    if (Is(Photos) && page == CPDAPageId::Photos) m_bDone = true;
+    if (page == CPDAPageId::Photos) Learn(Photos);
+    if (page == CPDAPageId::GPS && !IsRunning()) m_bDone |= m_xRecord.m_iStep == Tour;
     if (page != CPDAPageId::Home) {
         auto line = std::ranges::find(PageLines, page, &PageLine::m_ePage);
         if (IsAt(Free) && line != std::end(PageLines)) Teach(line->m_iLine);
@@ -119,31 +131,54 @@ void CPhoneLessons::OnPageOpened(CPDAPageId page) {
     }
 }
 
-bool CPhoneLessons::IsDone() const {
-    auto isAnswer = [](const CPDAMessage& message) { return message.m_xText == Letters[0].m_xAnswer; };
-    return m_bDone || (Is(ReadAnswer) && std::ranges::none_of(m_xStore.m_xInbox.Items(), isAnswer));
+void CPhoneLessons::OnLetterSent(int question) {
+    if (IsRunning()) return;
+    for (const Letter& letter : Letters) {
+        if (letter.m_iQuestion == question) Learn(letter.m_iLesson);
+    }
 }
 
-void CPhoneLessons::RemindOfGoal() const {
-    if (Is(Tour) && !CIsSpeaking()) CSay(FindTourStep(m_xRecord.m_iSubStep).m_iReminder, {.m_iPriority = 3});
+bool CPhoneLessons::HasAnswer() const {
+    auto isAnswer = [](const CPDAMessage& message) { return message.m_xText == Letters[0].m_xAnswer; };
+    return std::ranges::any_of(m_xStore.m_xInbox.Items(), isAnswer);
+}
+
+bool CPhoneLessons::IsDone() const {
+    return m_bDone || (m_xRecord.m_iStep == ReadAnswer && !HasAnswer());
+}
+
+bool CPhoneLessons::Leave() {
+    const int reminder = Is(Tour) && !IsDone() ? FindTourStep(m_xRecord.m_iSubStep).m_iReminder : CNoVoiceLine;
+    if (reminder != CNoVoiceLine && !std::exchange(m_bReminded, true)) {
+        Teach(reminder);
+        return false;
+    }
+    if (!IsUnderWay()) return true;
+    CStopSpeech();
+    m_xRecord.m_bRunning = false;
+    return true;
 }
 
 void CPhoneLessons::OnPhoneDown() {
-    if (!IsRunning()) return;
-    CStopSpeech();
-    if (!IsDone()) return;
+    if (IsRunning()) CStopSpeech();
+    if (!IsSet() || !IsDone()) return;
     qkPrintf("Phone: lesson %d is over\n", m_xRecord.m_iStep);
     m_xRecord = {.m_iShown = m_xRecord.m_iShown};
 }
 
 // ---- What she may do
 
+CPDAPageId CPhoneLessons::GetGoal() const {
+    if (!IsRunning() || IsAt(Free)) return CPDAPageId::None;
+    if (Is(Tour)) return IsAt(SeeksTasks) ? CPDAPageId::Tasks : CPDAPageId::GPS;
+    if (IsDone()) return CPDAPageId::None;
+    return Is(ReadAnswer) ? CPDAPageId::Messages : Is(Photos) ? CPDAPageId::Photos : CPDAPageId::Contacts;
+}
+
 bool CPhoneLessons::AllowsIcon(CPDAPageId page) const {
-    if (!IsRunning() || IsAt(Free)) return true;
-    if (Is(Tour)) return page == (IsAt(SeeksTasks) ? CPDAPageId::Tasks : CPDAPageId::GPS);
+    if (!IsRunning() || IsAt(Free) || page == GetGoal()) return true;
     // There she reads what she is to do, and what the friend has written who sent her here.
-    if (page == CPDAPageId::Tasks || page == CPDAPageId::Messages) return true;
-    return !IsDone() && page == (Is(Photos) ? CPDAPageId::Photos : CPDAPageId::Contacts);
+    return !Is(Tour) && (page == CPDAPageId::Tasks || page == CPDAPageId::Messages);
 }
 
 void CPhoneLessons::OnIconChosen() {

@@ -1,5 +1,6 @@
-// Six lessons about the phone. A script chooses one, which begins when the phone comes up; until she has done what it
-// asks for, the pages take only what leads there.
+// Six lessons about the phone. A script chooses one, which begins when the phone comes up: then the pages take only
+// what leads to what it asks for. Whoever puts the phone away before does that when she likes, and what she has found
+// out by herself isn't taught.
 #pragma once
 
 #include <optional>
@@ -17,23 +18,25 @@ public:
 
     CPhoneLessons(CPhoneRecord::Tutorial& record, const CPhoneStore& store) : m_xRecord(record), m_xStore(store) {}
 
-    void Set(int lesson);  // one that was given already is not given again
+    void Set(int lesson);  // unless she knows it
     bool IsSet() const { return m_xRecord.m_iStep != None; }
-    bool AwaitsFirst() const { return m_xRecord.m_iStep == Tour && !IsRunning(); }
+    bool AwaitsFirst() const { return m_xRecord.m_iStep == Tour && !IsRunning() && !Knows(Tour); }
 
     // The phone comes up. Returns with which page, when a lesson begins.
     std::optional<CPDAPageId> Begin();
     void Update();
     void OnPageOpened(CPDAPageId page);
     void OnMessageRead(Name text);
-    void OnPhoneDown();  // one that isn't done begins again when the phone comes up
+    void OnLetterSent(int question);  // to another girl
+    void OnPhoneDown();               // by force: one that isn't done begins again when the phone comes up
 
     bool IsRunning() const { return m_xRecord.m_bRunning; }
-    bool HoldsPhone() const { return IsRunning() && !IsDone(); }
-    void RemindOfGoal() const;  // she wants to put the phone away before
+    bool IsUnderWay() const { return IsRunning() && !IsDone(); }
 
     // ---- Asked before she does it
 
+    bool Leave();  // to put the phone away; false: the first one reminds her once of what it is about
+    CPDAPageId GetGoal() const;  // the page that she is to open; or None
     bool AllowsIcon(CPDAPageId page) const;
     void OnIconChosen();  // that it allows
     void OnContactsListed(std::span<const int> contacts);
@@ -47,10 +50,13 @@ private:
     bool Is(Lesson lesson) const { return IsRunning() && m_xRecord.m_iStep == lesson; }
     bool IsAt(TourStage stage) const { return Is(Tour) && m_xRecord.m_iSubStep == stage; }
     bool IsDone() const;
+    bool Knows(int lesson) const;
+    void Learn(int lesson);
+    bool HasAnswer() const;
     void GoOn(TourStage stage);
 
     CPhoneRecord::Tutorial& m_xRecord;
     const CPhoneStore& m_xStore;
-    bool m_bDone = false;
+    bool m_bDone = false, m_bReminded = false;
     float m_fQuietTime = 0;  // seconds since it last told her what to do
 };

@@ -274,8 +274,8 @@ void CGameMode_PDA::OpenPage(CPDAPageId id) {
     m_pxPage = nullptr;
     ShowPrompts({});
     m_ePage = id;
-    m_pxPage = CMakePage(id, *this);
     m_xLessons.OnPageOpened(id);
+    m_pxPage = CMakePage(id, *this);
 }
 
 // ---- Drawing

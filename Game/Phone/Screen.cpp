@@ -93,9 +93,8 @@ void CPageList::SetCount(size_t count) {
 }
 
 bool CPageList::Move(int step) {
-    size_t item = m_iChosen + size_t(step);  // before the first one it is beyond all
-    if (step == 0 || item >= m_iCount) return false;
-    Choose(item);
+    if (step == 0 || m_iCount < 2) return false;
+    Choose((m_iChosen + m_iCount + size_t(step)) % m_iCount);
     return true;
 }
 

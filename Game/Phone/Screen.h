@@ -66,7 +66,7 @@ public:
         : m_iRows(rows), m_fTop(top), m_fSpacing(spacing), m_fMiddle(middle) {}
 
     void SetCount(size_t count);
-    bool Move(int step);  // false: it stays where it is
+    bool Move(int step);  // round the ends; false: it stays where it is
     void Choose(size_t item);
     size_t GetChosen() const { return m_iChosen; }
     bool IsEmpty() const { return m_iCount == 0; }

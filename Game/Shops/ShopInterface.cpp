@@ -355,11 +355,8 @@ void CShopInterface::ShowAvailable() {
 // ---- The pad
 
 void CShopInterface::ChooseType() {
-    size_t before = m_iShelf;
-    int step = m_xPad->GetStepY();
-    if (step > 0 && m_iShelf + 1 < m_axShelves.size()) ++m_iShelf;
-    if (step < 0 && m_iShelf > 0) --m_iShelf;
-    if (m_iShelf != before) {
+    if (int step = m_xPad->GetStepY(); step != 0 && m_axShelves.size() > 1) {
+        m_iShelf = (m_iShelf + m_axShelves.size() + size_t(step)) % m_axShelves.size();
         CPlaySound(&GetWorld(), "ge_menu_move.wav");
         HidePage();
         return ShowTypes();

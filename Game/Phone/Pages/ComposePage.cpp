@@ -65,6 +65,7 @@ void CPDAComposePage::Send(int line) {
     } else {
         if (!m_xPhone.m_xLessons.AllowsQuestion(line)) return m_xPhone.PlayUISound(CPhoneRefuses);
         m_bArrived = SendQuestion(line);
+        if (m_xPhone.m_xMemory.m_xCompose.m_iContact < CGirlCount) m_xPhone.m_xLessons.OnLetterSent(line);
     }
     m_xPhone.PlayUISound(CPhoneChooses);
     m_eState = State::Sending;

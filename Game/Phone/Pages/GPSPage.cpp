@@ -34,11 +34,11 @@ CPDAPageId CPDAGPSPage::Update() {
     constexpr size_t Fifth = 4;
     bool isHeld = m_xPhone.m_xLessons.HoldsMap() && !m_xList.IsEmpty();
     bool mayChoose = !isHeld || m_xList.GetChosen() >= std::min(Fifth, m_apxPlaces.size() - 1);
-    m_xPhone.ShowPrompts({.m_xBack = isHeld ? Name() : Name("PDA_BACK"),
+    m_xPhone.ShowPrompts({.m_xBack = "PDA_BACK",
                           .m_xAction = m_xList.IsEmpty() ? Name()
                                        : mayChoose       ? "PDAGPS_GOTOLOCATION"
                                                          : "PDAGPS_LOOKON"});
-    if (!isHeld && IsPressed(CMenuPad::Back)) return CPDAPageId::Home;
+    if (IsPressed(CMenuPad::Back)) return CPDAPageId::Home;
     Move(m_xList);
     if (!m_xPhone.GetPad().IsPressed(CMenuPad::Accept)) return CPDAPageId::GPS;
     m_xPhone.PlayUISound(mayChoose ? CPhoneChooses : CPhoneRefuses);

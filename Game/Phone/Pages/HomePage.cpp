@@ -21,8 +21,10 @@ static constexpr CPDAHomeIcon Icons[] = {
 constexpr int Columns = 3, IconCount = int(std::size(Icons));
 
 CPDAHomePage::CPDAHomePage(CGameMode_PDA& phone) : CPDAPage(phone) {
-    auto before = std::ranges::find(Icons, phone.GetPreviousPage(), &CPDAHomeIcon::m_ePage);
-    if (before != std::end(Icons)) phone.m_xMemory.m_iHomeIcon = size_t(before - std::begin(Icons));
+    for (CPDAPageId page : {phone.GetPreviousPage(), phone.m_xLessons.GetGoal()}) {
+        auto icon = std::ranges::find(Icons, page, &CPDAHomeIcon::m_ePage);
+        if (icon != std::end(Icons)) phone.m_xMemory.m_iHomeIcon = size_t(icon - std::begin(Icons));
+    }
 }
 
 void CPDAHomePage::MoveCursor() {
@@ -36,16 +38,14 @@ void CPDAHomePage::MoveCursor() {
 
 CPDAPageId CPDAHomePage::Update() {
     CPhoneLessons& lessons = m_xPhone.m_xLessons;
-    bool mayClose = !lessons.HoldsPhone();
     MoveCursor();
     CPDAPageId chosen = Icons[m_xPhone.m_xMemory.m_iHomeIcon].m_ePage;
     bool isAllowed = lessons.AllowsIcon(chosen);
-    m_xPhone.ShowPrompts(
-        {.m_xBack = mayClose ? Name("PDA_CLOSE") : Name(), .m_xAction = isAllowed ? Name("PDA_SELECT") : Name()});
+    m_xPhone.ShowPrompts({.m_xBack = "PDA_CLOSE", .m_xAction = isAllowed ? Name("PDA_SELECT") : Name()});
     const CMenuPad& pad = m_xPhone.GetPad();
     if (pad.IsPressed(CMenuPad::Back)) {
-        m_xPhone.PlayUISound(mayClose ? Name("ge_menu_cancel.wav") : CPhoneRefuses);
-        mayClose ? m_xPhone.Lower(false) : lessons.RemindOfGoal();
+        m_xPhone.PlayUISound("ge_menu_cancel.wav");
+        if (lessons.Leave()) m_xPhone.Lower(false);
     } else if (pad.IsPressed(CMenuPad::Accept)) {
         m_xPhone.PlayUISound(isAllowed ? CPhoneChooses : CPhoneRefuses);
         if (!isAllowed) return CPDAPageId::Home;

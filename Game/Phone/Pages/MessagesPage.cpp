@@ -24,6 +24,7 @@ CPDAMessagesPage::CPDAMessagesPage(CGameMode_PDA& phone) : CPDAPage(phone) {
         m_eState = State::News;
     } else {
         m_eState = State::List;
+        m_xList.Choose(FindUnread());
     }
 }
 
@@ -50,13 +51,12 @@ CPDAPageId CPDAMessagesPage::Update() {
 }
 
 CPDAPageId CPDAMessagesPage::UpdateNews() {
-    bool mayClose = !m_xPhone.m_xLessons.IsRunning();
-    m_xPhone.ShowPrompts({.m_xBack = mayClose ? Name("PDA_CLOSE") : Name(), .m_xAction = "PDA_READMESSAGE"});
+    m_xPhone.ShowPrompts({.m_xBack = "PDA_CLOSE", .m_xAction = "PDA_READMESSAGE"});
     if (IsPressed(CMenuPad::Accept)) {
         m_eState = State::List;
         if (m_xPhone.m_xStore.m_iNew == 1) Read();
         m_xPhone.m_xStore.ClearNewCount();
-    } else if (mayClose && IsPressed(CMenuPad::Back)) {
+    } else if (IsPressed(CMenuPad::Back) && m_xPhone.m_xLessons.Leave()) {
         m_xPhone.Lower(false);
     }
     return CPDAPageId::Messages;
@@ -84,9 +84,23 @@ void CPDAMessagesPage::Read() {
     CSay(GetChosen().m_iVoiceLine, {.m_iPriority = 3});
 }
 
+size_t CPDAMessagesPage::FindUnread() const {
+    const size_t chosen = m_xList.GetChosen();
+    for (size_t step = 0; step < GetCount(); ++step) {
+        const size_t row = (chosen + step) % GetCount();
+        if (!m_xPhone.m_xStore.m_xInbox.m_axItems[ToIndex(row)].m_bRead) return row;
+    }
+    return chosen;
+}
+
 bool CPDAMessagesPage::CanAnswer() const {
     CTextManager* texts = m_xPhone.GetTexts();
     return GetChosen().m_iKind == CPDAMessage::Text && texts && texts->FindLineSet(GetChosen().m_xText);
+}
+
+void CPDAMessagesPage::Close() {
+    m_eState = State::List;
+    m_xList.Choose(FindUnread());
 }
 
 void CPDAMessagesPage::Scroll(int lines) {
@@ -100,13 +114,18 @@ void CPDAMessagesPage::Scroll(int lines) {
 CPDAPageId CPDAMessagesPage::UpdateReading() {
     constexpr int Page = 8;
     Scroll(m_xPhone.GetPad().GetStepY());
+    const bool hasOther = FindUnread() != m_xList.GetChosen();
     bool canAnswer = CanAnswer(), isWhole = m_fBelow <= 0;  // nobody throws away what she hasn't read
     m_xPhone.ShowPrompts({.m_xBack = "PDA_BACK",
-                          .m_xAction = canAnswer ? "PDA_REPLY"
-                                       : isWhole ? "PDA_DELETEMESSAGE"
-                                                 : "PDA_CONTINUE"});
+                          .m_xAction = canAnswer              ? "PDA_REPLY"
+                                       : isWhole && !hasOther ? "PDA_DELETEMESSAGE"
+                                                              : "PDA_CONTINUE",
+                          .m_xAction2 = isWhole ? Name("PDA_BINMESSAGE") : Name()});
     if (IsPressed(CMenuPad::Back)) {
-        m_eState = State::List;
+        Close();
+    } else if (isWhole && IsPressed(CMenuPad::Retry)) {
+        m_eState = State::Asking;
+        m_xAnswers.Choose(Keep);
     } else if (!canAnswer && !isWhole) {
         if (m_xPhone.GetPad().IsPressed(CMenuPad::Accept)) Scroll(Page);
     } else if (IsPressed(CMenuPad::Accept)) {
@@ -114,8 +133,8 @@ CPDAPageId CPDAMessagesPage::UpdateReading() {
             m_xPhone.m_xMemory.m_xCompose = {GetChosen().m_iContact, GetChosen().m_iSlot};
             return CPDAPageId::Compose;
         }
-        m_eState = State::Asking;
-        m_xAnswers.Choose(Keep);
+        Close();
+        if (hasOther) Read();
     }
     return CPDAPageId::Messages;
 }
@@ -129,7 +148,7 @@ CPDAPageId CPDAMessagesPage::UpdateQuestion() {
     } else if (IsPressed(CMenuPad::Accept)) {
         if (m_xAnswers.GetChosen() != Keep) m_xPhone.m_xStore.RemoveInboxMessage(GetChosen().m_iSlot);
         m_xList.SetCount(GetCount());
-        m_eState = State::List;
+        Close();
     }
     return CPDAPageId::Messages;
 }

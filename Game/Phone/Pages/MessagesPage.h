@@ -1,4 +1,5 @@
-// The texts that came. New ones are announced first; the list has the newest on top.
+// The texts that came. New ones are announced first; the list has the newest on top, and who has read one finds the
+// next that is new.
 #pragma once
 
 #include "Game/Phone/Letters.h"
@@ -20,6 +21,8 @@ private:
     CPDAPageId UpdateReading();
     CPDAPageId UpdateList();
     void Read();
+    size_t FindUnread() const;  // the next one, or else the chosen one
+    void Close();
     CPDAPageId UpdateQuestion();
     bool CanAnswer() const;
     void Scroll(int lines);

@@ -108,14 +108,13 @@ TEST_F(Phone, BeginsABrokenLessonAgain) {
     ASSERT_TRUE(Raise());
     m_pxPhone->Lower(true);
     ASSERT_TRUE(Raise());
-    Press("B");
-    EXPECT_TRUE(m_pxPhone->m_xLessons.HoldsPhone());
-    m_pxPhone->Lower(true);
-    CTasks::Get().Cancel(CTaskPhoneTutorial);
-    ASSERT_TRUE(Raise());
+    EXPECT_TRUE(m_pxPhone->m_xLessons.IsUnderWay());
     Press("B");
     Run(60);
-    EXPECT_FALSE(m_pxPhone->IsUp()) << "nobody teaches any more";
+    EXPECT_FALSE(m_pxPhone->IsUp()) << "she may leave it";
+    ASSERT_TRUE(Raise());
+    EXPECT_FALSE(m_pxPhone->m_xLessons.IsRunning()) << "then it leaves her alone";
+    EXPECT_TRUE(m_pxPhone->m_xLessons.IsSet());
 }
 
 // The world has no places and nobody who answers, and Mirel, whom one lesson wants her to ask, is she herself.
