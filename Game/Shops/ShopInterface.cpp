@@ -157,9 +157,12 @@ bool CShopInterface::ShowsAll() const {
     return m_ePage == CShopPage::Types || (m_bGreeted && CIsSpeaking()) || (m_pxStock && m_pxStock->IsShownOff());
 }
 
+CShopkeeperNPC* CShopInterface::FindKeeper() const {
+    return dynamic_cast<CShopkeeperNPC*>(GetWorld().GetNodesOfClass(CECShopkeeperNPC::Info).GetFirst());
+}
+
 void CShopInterface::TellKeeper(int about) {
-    auto* keeper = dynamic_cast<CShopkeeperNPC*>(GetWorld().GetNodesOfClass(CECShopkeeperNPC::Info).GetFirst());
-    if (keeper) keeper->Remark(about);
+    if (CShopkeeperNPC* keeper = FindKeeper()) keeper->Remark(about);
 }
 
 // ---- Pages
@@ -404,6 +407,7 @@ void CShopInterface::ChooseItem() {
     }
     CPlaySound(&GetWorld(), "ge_menu_ok.wav");
     m_bGreeted = false;
+    if (const CShopkeeperNPC* keeper = FindKeeper()) CSilence(*keeper);  // his words would cover what she tries on
     m_pxStock->TryOn(id);
     Open(CShopPage::Buying);
 }

@@ -12,6 +12,8 @@
 #include "Game/Shops/ShopStock.h"
 #include "Veltra/World/Nodes/Group.h"
 
+class CShopkeeperNPC;
+
 class CShopInterface : public CVWorldNodeGroup {
 public:
     CShopInterface() { m_bWantsUpdate = true; }
@@ -42,6 +44,7 @@ private:
     void FillShelves();
     void RequestPictures();
 
+    CShopkeeperNPC* FindKeeper() const;  // or null
     void TellKeeper(int about);
 
     void Open(CShopPage page);

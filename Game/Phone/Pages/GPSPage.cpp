@@ -60,7 +60,7 @@ void CPDAGPSPage::Draw(CPhoneScreen& screen) {
         uint8_t alpha = CPhoneScreen::GetAlpha(row == m_xList.GetChosen());
         std::u16string name = CFindText(m_apxPlaces[row]->m_xName.m_iKey);
         if (HasNews(*m_apxPlaces[row])) name += u"  !";
-        screen.DrawText(name, 0, y, {.m_fWidth = 300, .m_xColour = {0, 0, 0, alpha}});
+        screen.DrawText(name, 0, y, {.m_fWidth = 385, .m_xColour = {0, 0, 0, alpha}});
     });
 }
 

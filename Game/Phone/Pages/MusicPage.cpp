@@ -92,6 +92,7 @@ void CPDAMP3Page::ShowButtons() {
         prompts.m_xAction = "MP3_EDIT_PLAYLIST";
         prompts.m_xAction3 = music.m_bShuffles ? Name("MP3_NORMALPLAY") : Name("MP3_RANDOMISE");
     }
+    if (prompts.m_xAction2) std::swap(prompts.m_xAction, prompts.m_xAction2);  // A stands where it always does
     m_xPhone.ShowPrompts(prompts);
 }
 

@@ -5,6 +5,7 @@
 #include "Game/Phone/PhoneMode.h"
 #include "Game/Progress/Pictures.h"
 #include "Game/Tasks/PhotoManager.h"
+#include "Quessa/Kernel/WideText.h"
 #include "Veltra/Core/FrameTime.h"
 
 static qdTexture* FindAlbumPhoto(size_t photo) {
@@ -50,6 +51,7 @@ void CPDAPhotoGalleryPage::Draw(CPhoneScreen& screen) {
     constexpr float X = 0, Y = 30, Width = 305, Height = 190;
     auto light = uint8_t(std::sin(std::min(m_fTime, 1.0f) * qmPi / 2) * 127);
     qdDrawPicture(photo, qdEdgesAround(X, Y, Width, Height), {light, light, light, 127});
+    screen.DrawText(qkSprintfWide(u"%i / %i", int(m_iPhoto) + 1, int(m_iCount)), 0, -107);
     if (m_iPhoto > 0) screen.DrawPicture("Right_Arrow_PDA", -110, -120, 32, 32, 127, CTurned);
     if (m_iPhoto + 1 < m_iCount) screen.DrawPicture("Right_Arrow_PDA", 110, -120, 32, 32);
     if (CPhotoManager::Find() && CPhotoManager::Get().IsLocked(m_iPhoto))
