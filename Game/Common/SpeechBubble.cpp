@@ -56,10 +56,11 @@ void CSpeechBubble::Update(const CVWorldNode* speaker, bool isNew, bool isInCity
     bubble->m_fHeight = layout.m_fHeight + MarginY;
 
     // A face that fills the screen isn't covered either: then it stands at the bottom.
-    constexpr float Large = 3, AtEdge = 304, Top = 215, BelowPurse = 132, AboveHelp = -176, Lowest = 40, Tail = 16;
+    constexpr float Large = 3, AtEdge = 304, Top = 215, BelowTask = 150, BelowPurse = 132, AboveHelp = -176,
+                    Lowest = 40, Tail = 16;
     const float width = bubble->m_fWidth / 2, height = bubble->m_fHeight / 2;
     const bool isFaceLarge = !isInCity && head.z > Large && head.y - height < Top;
-    const float highest = (m_fSide < 0 ? Top : BelowPurse) - height;
+    const float highest = (!isInCity ? Top : m_fSide < 0 ? BelowTask : BelowPurse) - height;
     const float x = m_fSide * std::min(std::max(m_fSide * head.x, middle + width), AtEdge - width);
     const float y = isFaceLarge ? AboveHelp + height : std::min(std::max(head.y + Tail, Lowest) + height, highest);
     constexpr float EachSecond = 5;

@@ -313,13 +313,13 @@ void CVoiceManager::ShowText() {
     if (m_fTextTime == 0) band->SetVisible(false);  // how high the new text is turns out when it is drawn
 }
 
-// Where she walks or races, a text at the very bottom covers neither her nor the way. It rises when a prompt comes, or
-// the phone with its own.
+// Where she walks, races or talks, a text at the very bottom covers neither her nor the way. It rises when a prompt
+// comes, or the phone with its own.
 void CVoiceManager::PlaceText(CVWorldNodeOverlay& subtitle) {
     const auto* help = CContextHelpOverlay::Find();
     bool hasPrompt = help && !help->IsEmpty() && !CLock::IsLocked(CLocked::Help);
     m_bTextIsAbove |= CIsPhoneUp();
-    m_bTextIsLow &= IsFreeInCity() && !hasPrompt;
+    m_bTextIsLow &= (IsFreeInCity() || CIsConversationRunning()) && !hasPrompt;
     constexpr float AtTop = 176, AtEdge = -207, AboveHelp = -177;
     subtitle.FadePosition(0, m_bTextIsAbove ? AtTop : m_bTextIsLow ? AtEdge : AboveHelp);
 }
