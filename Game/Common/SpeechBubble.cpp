@@ -36,11 +36,13 @@ void CSpeechBubble::Update(const CVWorldNode* speaker, bool isNew, bool isInCity
     CVWorldNodeOverlay *bubble = Find("Speech Bubble"), *tail = Find("Speech Bubble Tail");
     CVWorldNodeStringOverlay* text = FindText();
     if (!bubble || !tail || !text) return;
-    CSetAllVisible(bubble, speaker);
-    if (!speaker) return;
+    constexpr float HalfGirl = 34, Arrow = 56, OutOfSight = 380;  // the first in centimetres
+    const qmVector head = speaker ? FindHead(*speaker) : qmVector();
+    const bool isShown = speaker && (!isInCity || std::abs(head.x) < OutOfSight);
+    CSetAllVisible(bubble, isShown);
+    isNew |= std::exchange(m_bHidden, !isShown);
+    if (!isShown) return;
 
-    constexpr float HalfGirl = 34, Arrow = 56;  // the first in centimetres
-    const qmVector head = FindHead(*speaker);
     const float middle = isInCity ? std::max(Arrow, HalfGirl * head.z) : -14;  // up to there it may reach
     const bool changesSides = isInCity && m_fSide * head.x < -middle;
     if (isNew || changesSides) m_fSide = head.x < 0 || !isInCity ? -1.0f : 1.0f;

@@ -18,7 +18,7 @@ private:
     CVWorldNodeOverlay* Find(const char* name) const;
 
     const CVWorldNode& m_xVoices;
-    bool m_bUnseen = false;
+    bool m_bHidden = true, m_bUnseen = false;
     float m_fSide = 1;  // of the screen: -1 is left
     float m_fX = 0, m_fY = 0;
 };

@@ -121,14 +121,18 @@ TEST_F(Phone, BeginsABrokenLessonAgain) {
 TEST_F(Phone, CanBePutAwayInEveryLesson) {
     Begin();
     ASSERT_TRUE(CTasks::Get().Start(CTaskPhoneTutorial));
-    for (int lesson = CPhoneLessons::Tour; lesson < CPhoneLessons::None; ++lesson) {
-        m_pxPhone->m_xLessons.Set(lesson);
+    CPhoneLessons& lessons = m_pxPhone->m_xLessons;
+    lessons.Set(CPhoneLessons::ReadAnswer);
+    EXPECT_FALSE(lessons.IsSet()) << "nobody has answered";
+    using enum CPhoneLessons::Lesson;
+    for (int lesson : {Tour, AskFriend, AskToCome, AskAgain, Photos}) {
+        lessons.Set(lesson);
         ASSERT_TRUE(Raise());
-        EXPECT_TRUE(m_pxPhone->m_xLessons.IsRunning());
+        EXPECT_TRUE(lessons.IsRunning());
         EXPECT_TRUE(PressAnything()) << "lesson " << lesson;
-        EXPECT_FALSE(m_pxPhone->m_xLessons.IsSet());
-        m_pxPhone->m_xLessons.Set(lesson);
-        EXPECT_FALSE(m_pxPhone->m_xLessons.IsSet()) << "she knows it now";
+        ASSERT_TRUE(Raise());
+        EXPECT_FALSE(lessons.IsRunning()) << "she was taught once";
+        m_pxPhone->Lower(true);
     }
 }
 
