@@ -46,7 +46,7 @@ def compact(i):
 
 def colours():
     """The slider stands where the game moves its knob to."""
-    chosen = make("textureoverlay", "Compacts", children=[*[compact(i) for i in range(4)], *help_line("Makeup Help", "MAKEUP_HELP", -210, 620)], width=0, height=0)
+    chosen = make("textureoverlay", "Compacts", children=[*[compact(i) for i in range(4)], *help_line("Makeup Help", "MAKEUP_HELP", -210, 620, scale=0.85)], width=0, height=0)
     size = [patch("Size Well", "well", 183, -86, 20, 192, 10), button("Size", "t_interface01_buttonempty01", 183, -86, width=36, height=192, sizeSlider=0, undoGroup=2), picture("Size Knob", "knob", 183, -87, 30, priority=83),
             button("Smaller", "t_interface01_buttonempty01", 183, -400, width=1, sizeSlider=1, undoGroup=2), button("Larger", "t_interface01_buttonempty01", 183, -400, width=1, sizeSlider=0, undoGroup=2)]
     more = [button("All Palettes", "choice", 258, -74, width=92, height=38, showsWheel=True, undoGroup=1, children=[text("All Palettes Text", 0, 0, 88, 30, "MAKEUP_MORE", colour=NIGHT, scale=0.8, priority=83)]),

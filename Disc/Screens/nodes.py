@@ -151,9 +151,9 @@ def heading(name, key, y, width=250, x=0, sample=None, **fields):
     return patch(name, "ribbon", x, y, width, 50, 18, [label], **fields)
 
 
-def help_line(name, key, y=-202, width=560):
+def help_line(name, key, y=-202, width=560, **fields):
     """The band lies below its text and goes with it."""
-    line = text(name, 0, y, width - 80, 34, key, priority=82)
+    line = text(name, 0, y, width - 80, 34, key, priority=82, **fields)
     line.children = [picture(name + " Band", "band", 0, 0, width, 36, priority=81)]
     return [line]
 
