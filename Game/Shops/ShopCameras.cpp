@@ -12,14 +12,14 @@
 // ---- Near what is being dressed
 
 static constexpr CAccessoryView GirlViews[] = {
-    {"j_spine_4_head", 15, -20, 3},       // hats
-    {"j_spine_4_head", 0, -20, 3},        // hair
-    {"j_spine_4_head", 15, -20, 3},       // faces
-    {"j_spine_4_head", 0, -20, 3},        // glasses
-    {"j_spine_4_head", 0, -20, 3},        // earrings
-    {"j_spine_3_neck", 0, -20, 3},        // necklaces
-    {"j_spine_2_mid", 0, -20, 3},         // jackets
-    {"j_spine_2_mid", 0, -20, 3},         // tops
+    {"j_spine_4_head", 15, -26, 3},       // hats
+    {"j_spine_4_head", 0, -26, 3},        // hair
+    {"j_spine_4_head", 15, -26, 3},       // faces
+    {"j_spine_4_head", 0, -26, 3},        // glasses
+    {"j_spine_4_head", 0, -26, 3},        // earrings
+    {"j_spine_3_neck", 0, -26, 3},        // necklaces
+    {"j_spine_2_mid", 0, -26, 3},         // jackets
+    {"j_spine_2_mid", 0, -26, 3},         // tops
     {"j_arm_l4_wrist", 0, -16, 5, true},  // bracelets, left
     {"j_arm_r4_wrist", 0, -16, 5, true},  // and right
     {"j_root", -40, -20, 2},              // legs
