@@ -319,7 +319,7 @@ void CVoiceManager::PlaceText(CVWorldNodeOverlay& subtitle) {
     const auto* help = CContextHelpOverlay::Find();
     bool hasPrompt = help && !help->IsEmpty() && !CLock::IsLocked(CLocked::Help);
     m_bTextIsAbove |= CIsPhoneUp();
-    m_bTextIsLow &= (IsFreeInCity() || CIsConversationRunning()) && !hasPrompt;
+    m_bTextIsLow &= CIsConversationRunning() || (IsFreeInCity() && !hasPrompt);
     constexpr float AtTop = 176, AtEdge = -207, AboveHelp = -177;
     subtitle.FadePosition(0, m_bTextIsAbove ? AtTop : m_bTextIsLow ? AtEdge : AboveHelp);
 }

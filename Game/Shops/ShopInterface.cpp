@@ -267,7 +267,7 @@ void CShopInterface::ShowItems() {
 
 void CShopInterface::SelectItem(size_t index) {
     if (m_aiItems.empty()) return;
-    m_iItem = std::min(index, m_aiItems.size() - 1);
+    m_iItem = m_axShelves[m_iShelf].m_iSeen = std::min(index, m_aiItems.size() - 1);
     m_xGrid.Select(m_iItem);
     CShowTree(GetNodes().m_pxMoreAbove.Get(), m_xGrid.HasMoreAbove());
     CShowTree(GetNodes().m_pxMoreBelow.Get(), m_xGrid.HasMoreBelow());
@@ -371,7 +371,7 @@ void CShopInterface::ChooseType() {
 }
 
 void CShopInterface::EnterShelf() {
-    m_iItem = 0;
+    m_iItem = m_axShelves.empty() ? 0 : m_axShelves[m_iShelf].m_iSeen;
     Open(CShopPage::Items);
     if (!GetSettings().m_bWardrobe) return;
     auto worn = std::ranges::find_if(m_aiItems, [this](int id) { return id != TakeOff && m_pxStock->IsWorn(id); });
