@@ -65,7 +65,7 @@ void CSetAllVisible(CVWorldNode* node, bool visible) {
 
 void CContextHelpOverlay::Update() {
     CVWorldNodeStringOverlay::Update();
-    CPrompt::DropSilentOnes();
+    CPrompt::Update();
     for (Message& message : m_axMessages) {
         if (message.m_fTimeLeft <= 0 || message.m_bRemoved) continue;
         message.m_fTimeLeft -= g_fFrameTime;

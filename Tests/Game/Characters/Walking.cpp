@@ -238,6 +238,37 @@ TEST_F(Walking, TakesWhatIsNearest) {
     EXPECT_EQ(press(), "behind ");
 }
 
+// Who presses a little too early or too late gets what she means.
+TEST_F(Walking, APressIsForWhatIsReadOrAboutToCome) {
+    CRegisterCommonClasses({});
+    Begin(R"(      - keyword: overlayset
+        name: Set
+        children: [{keyword: stringoverlay, name: Help, entityClass: ContextHelpOverlay}]
+)");
+    CVWorldNode &camera = *m_pxWorld->FindNode("Camera"), &tavi = *m_pxWorld->FindNode("Tavi");
+    CPrompt behind("BEHIND"), beside("BESIDE");
+    auto offer = [&](int frames) {
+        std::string heard;
+        for (int frame = 0; frame < frames; ++frame) {
+            if (behind.IsAccepted(&camera)) heard += "behind ";
+            if (beside.IsAccepted(&tavi)) heard += "beside ";
+            Run(1);
+        }
+        return heard;
+    };
+    Console::FollowScript("press A");
+    Run(20);
+    EXPECT_EQ(offer(20), "beside ") << "she was nearly there";
+    camera.m_pxLocalTransform->m_xPosition = GetPlace() + qmVector{0, 0, 50};
+    Console::FollowScript("frames 3\npress A");
+    EXPECT_EQ(offer(40), "beside ") << "nobody has read the other one yet";
+    Console::FollowScript("press A");
+    EXPECT_EQ(offer(20), "behind ");
+    Console::FollowScript("press A");
+    Run(60);
+    EXPECT_EQ(offer(20), "") << "that was for something else";
+}
+
 TEST_F(Walking, PlayerGoesOnAsAnotherGirl) {
     Begin();
     auto& tavi = dynamic_cast<CHubPlayer&>(*m_pxWorld->FindNode("Tavi"));
