@@ -28,8 +28,8 @@ void CConversationTrigger::Update() {
     m_bCanStart = conversations->CanStart(settings->m_iConversation);
     constexpr float Near = 150;
     bool isThere = m_bCanStart && CIsWithinRange(*girl, *this, Near);
-    constexpr float GoesFirst = 0.5f;  // whoever stands there also likes to chat
-    if (!Offer(isThere, settings->m_xPrompt.m_iKey, GoesFirst)) return;
+    const float weight = settings->m_xIcon.m_fHeight > 0 ? 0.5f : 1;  // who stands below an icon also likes to chat
+    if (!Offer(isThere, settings->m_xPrompt.m_iKey, weight)) return;
     Withdraw();
     FacePlayer(*girl);
     conversations->Start(settings->m_iConversation);
