@@ -4,6 +4,8 @@
 
 #include "Game/Cameras/PhotoCamera.h"
 #include "Game/Characters/HubPlayer.h"
+#include "Game/Common/Help.h"
+#include "Game/Common/HelpOverlay.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/PhotoCapture.h"
 #include "Veltra/Core/FrameTime.h"
@@ -21,6 +23,11 @@ static const CVWorldNode* FindSight(const CHubPlayer& girl) {
     return isAhead && qmVectorLength(way) < Far ? sight : nullptr;
 }
 
+// Then one press is enough, also while she rolls.
+static bool IsButtonNamed() {
+    return CContextHelpOverlay::Find() && CIsHelpInFront(CRaisedCamera::Help) && !CLock::IsLocked(CLocked::People);
+}
+
 bool CRaisedCamera::HearPad() {
     const auto* view = dynamic_cast<const CStaticCamera*>(CVCamera::GetCurrent());
     if (m_xGirl.GetSpeed() > 0 || !view) {
@@ -28,7 +35,8 @@ bool CRaisedCamera::HearPad() {
     } else if (view->GetLeadingTurn() != 0) {
         m_bLookedRound = true;
     }
-    bool isFree = m_xGirl.m_bMayPhotograph && m_xGirl.m_bFollowsStick && !m_xGirl.NeedsBrake();
+    const bool isFree =
+        m_xGirl.m_bMayPhotograph && m_xGirl.m_bFollowsStick && (!m_xGirl.NeedsBrake() || IsButtonNamed());
     if (IsUp()) {
         HearButtons();
     } else if (isFree && !CLock::IsLocked(CLocked::Camera) && CHub::Get().IsPressed(CPadKey::X)) {

@@ -10,6 +10,8 @@ class CHubPlayer;
 
 class CRaisedCamera {
 public:
+    static constexpr Name Help = "CAMERA_RAISE";  // that names its button
+
     explicit CRaisedCamera(CHubPlayer& girl) : m_xGirl(girl) {}
 
     // Once in each frame in which she hears the pad. True: she looks through it.

@@ -14,7 +14,7 @@
 #include "Veltra/Core/FrameTime.h"
 
 // Beside what she says, the buttons to press. The last is for who has begun to zoom.
-constexpr Name RaiseHelp = "CAMERA_RAISE", NearerHelp = "CAMERA_NEARER", BackHelp = "CAMERA_BACK";
+constexpr Name RaiseHelp = CRaisedCamera::Help, NearerHelp = "CAMERA_NEARER", BackHelp = "CAMERA_BACK";
 constexpr struct {
     int m_iTask = 0;  // what she is to do; 0: nothing is said
     int m_iPraise = 0;
@@ -59,7 +59,8 @@ void CPhotoLesson::ShowHelp(Name text, int priority) {
 }
 
 Name CPhotoLesson::GetHelp() const {
-    if (m_iStep == Raise || (m_bSeesSight && !CGetPlayedGirl()->m_xCamera.IsUp())) return RaiseHelp;
+    const bool races = CLock::IsLocked(CLocked::People);
+    if (m_iStep == Raise || (m_bSeesSight && !races && !CGetPlayedGirl()->m_xCamera.IsUp())) return RaiseHelp;
     if (m_iStep != Zoom) return {};
     return FindPhotoCamera(m_xWorld)->GetZoom() == 1 ? NearerHelp : BackHelp;
 }

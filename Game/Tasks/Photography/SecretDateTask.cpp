@@ -112,7 +112,7 @@ void CSecretDateTask::Update() {
 }
 
 void CSecretDateTask::NameCameraButton(bool on) {
-    constexpr Name Help = "CAMERA_RAISE";
+    constexpr Name Help = CRaisedCamera::Help;
     if (std::exchange(m_bNamesButton, on) != on) on ? CShowHelp(Help, 10) : CHideHelp(Help);
 }
 
