@@ -214,6 +214,7 @@ void CHubPlayer::Steer() {
         m_xStickFrame.Release();
         if (IsSkating() && m_fSpeed > 0) way = ahead;  // she rolls on
     }
+    if (deflection > 0.05f && IsActing() && !IsInTrick()) StopAction({}, 0.2f);
     float pace = 1;  // the part of her speed that a wall leaves her
     if (way) {
         constexpr float Reach = 12, SkatingReach = 50;

@@ -41,12 +41,10 @@ void CNewLook::Update() {
     Praise(m_eKind, m_xGirl.GetRef());
 }
 
-// Towards the lens, until she has done or the player has her walk on.
+// Towards the lens, until she has done or walks on.
 void CNewLook::KeepPosing() {
     const CVCamera* lens = CVCamera::GetCurrent();
-    const bool walks = m_xGirl.GetSpeed() > 0;
-    if (walks) m_xGirl.StopAction({}, 0.2f);
-    m_bPoses = lens && !walks && m_xGirl.IsActing();
+    m_bPoses = lens && m_xGirl.GetSpeed() == 0 && m_xGirl.IsActing();
     if (m_bPoses) m_xGirl.TurnToward(lens->GetView().m_xPosition - m_xGirl.m_pxWorldTransform->m_xPosition);
 }
 

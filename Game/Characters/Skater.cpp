@@ -169,7 +169,8 @@ void CSkater::StartChangingSkates() {
         ChangeSkates();  // its movement may not have told
         m_bChanging = false;
     };
-    PlayAction(m_bWanted ? "seg_skate_skates_on" : "seg_skate_skates_off", {.m_fBlend = 0.1f, .m_fnEnded = end});
+    PlayAction(m_bWanted ? "seg_skate_skates_on" : "seg_skate_skates_off",
+               {.m_fBlend = 0.1f, .m_fnEnded = end, .m_fSpeed = 1.4f});
 }
 
 void CSkater::ResetMovement() {

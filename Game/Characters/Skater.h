@@ -37,7 +37,8 @@ protected:
     };
     void Skate(const Input& input);  // once in each frame, while she is steered
     void StartChangingSkates();      // or says why she can't
-    bool IsChangingSkates() const { return m_bChanging; }
+    bool IsChangingSkates() const { return m_bChanging && m_bOwn != m_bWanted; }
+    bool IsInTrick() const { return m_bInTrick; }
     void HitWall();
 
     // The player steers her. Whoever changes what this depends on calls UpdateSkates().
