@@ -229,11 +229,14 @@ void CHubPlayer::Steer() {
         if (IsSkating()) HitWall();
         m_fSpeed = m_fTargetSpeed = 0;
     } else if (IsSkating()) {
+        // Whoever lets go of the stick where there is something to do wants to do it.
+        const bool isBraked = hub.GetPad().GetChannel(size_t(CPadKey::X)).m_iValue != 0 ||
+                              (deflection == 0 && !IsInTrick() && CPrompt::IsAnyShown());
         Skate({.m_fStick = deflection,
                .m_bTurnsBack = way && qmDot(*way, ahead) < -0.5f,
                .m_bPush = hub.IsPressed(CPadKey::Y),
-               .m_bBrake = hub.GetPad().GetChannel(size_t(CPadKey::X)).m_iValue != 0,
-               .m_bTrick = hub.IsPressed(CPadKey::A),
+               .m_bBrake = isBraked,
+               .m_bTrick = hub.IsPressed(CPadKey::A) && !CPrompt::IsAnyShown(),
                .m_bOtherTrick = hub.IsPressed(CPadKey::B)});
     } else {
         m_fTargetSpeed = deflection * pace;

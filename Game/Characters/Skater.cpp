@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
+#include "Game/Common/Help.h"
 #include "Game/Common/Hub.h"
+#include "Game/Common/Prompt.h"
 #include "Game/Common/Rumble.h"
 #include "Game/Common/Sounds.h"
 #include "Game/Menus/PauseMenu.h"
@@ -145,7 +147,9 @@ void CSkater::ChangeSkates() {
 }
 
 void CSkater::StartChangingSkates() {
-    if (m_bForced || HasIceSkates()) return;
+    constexpr float LongEnoughToRead = 3;
+    if (HasIceSkates()) return CShowHelp("ICE_BLADES", 0, LongEnoughToRead);
+    if (m_bForced) return;
     auto findRefusal = [this]() -> Name {
         const auto* hub = CHub::Find();
         const auto* parts = CCharacterPartManager::Find();
@@ -204,8 +208,11 @@ void CSkater::OnServicesGained(uint32_t services) {
 // ---- On her way
 
 void CSkater::Skate(const Input& input) {
+    if (HasIceSkates() && !m_bInTrick && (input.m_bTrick || input.m_bOtherTrick)) {
+        PlayTrick(input.m_bTrick ? "seg_iceskate_fwd_1leg" : "seg_iceskate_bkwd");
+    }
     // A short press is enough to stop, unless the player then goes on.
-    m_bBrakes = input.m_bBrake || (m_bBrakes && !input.m_bPush && input.m_fStick < 0.2f);
+    m_bBrakes = input.m_bBrake || (m_bBrakes && !m_bInTrick && !input.m_bPush && input.m_fStick < 0.2f);
     if (m_bBrakes) {
         SetStyle(Style::Braking);
         m_fTargetSpeed = 0;
@@ -218,15 +225,13 @@ void CSkater::Skate(const Input& input) {
     if (pushes) SetStyle(Style::Pushing);
     float stick = input.m_fStick > 0.4f ? input.m_fStick : 0;
     m_fTargetSpeed = std::min((stick + m_fPush) / 2, 1.0f);
-    if (!HasIceSkates() || m_bInTrick || m_fSpeed <= 0.9f) return;
-    if (input.m_bTrick) {
-        PlayTrick("seg_iceskate_fwd_1leg");
-    } else if (input.m_bOtherTrick) {
-        PlayTrick("seg_iceskate_bkwd");
-    }
 }
 
+// Who stands or is slow pushes off for it.
 void CSkater::PlayTrick(Name segment) {
+    constexpr float LeastPush = 0.8f;
+    m_fPush = std::max(m_fPush, LeastPush);
+    CPrompt::ForgetPress();
     m_bInTrick = true;
     PlayAction(segment, {.m_fBlend = 0.1f, .m_fnEnded = [this](bool) { m_bInTrick = false; }});
 }
@@ -298,6 +303,8 @@ void CSkater::PrepareForIce(bool on) {
     m_pxTrailTexture = CVResourceManager::Get().Request(texture, &GetWorld(), true);
     LinkMovements(m_pxTricks, TrickMovements);
     m_xSparks.Begin(*this);
+    constexpr float LongEnoughToRead = 6;
+    CShowHelp("ICE_TRICKS", CHintHelp, LongEnoughToRead);
 }
 
 void CSkater::CutIce() {

@@ -64,6 +64,31 @@ TEST_F(Skates, Brake) {
     EXPECT_EQ(m_pxGirl->GetSpeed(), 0);
 }
 
+TEST_F(Skates, StopWhereThePlayerLetsGoBecauseThereIsSomethingToDo) {
+    Begin(Wardrobe);
+    m_pxGirl->AttachSkates(true);
+    Console::FollowScript("press Y\nstick 1 0 1 90");
+    Run(94);
+    CPrompt prompt("ENTER");
+    EXPECT_LT(CountFramesUntil([&] {
+                  prompt.IsAccepted(m_pxWorld->FindNode("Tavi"));
+                  return m_pxGirl->GetSpeed() == 0;
+              }),
+              40);
+}
+
+TEST_F(Skates, DoTricksOnTheIceAlsoFromStanding) {
+    Begin(Wardrobe);
+    m_pxHub->m_bIce = true;
+    for (const char* button : {"A", "B"}) {
+        Run(300);
+        const qmVector before = GetPlace();
+        Console::FollowScript(std::string("press ") + button);
+        Run(60);
+        EXPECT_GT(qmDistance(before, GetPlace()), 50) << button;
+    }
+}
+
 TEST_F(Skates, StopAtAWallAlsoWhenNobodySteersHer) {
     Begin(Wardrobe + std::string(Floor) +
           "      - {keyword: simulation_object, name: Wall, body: {SimBodyBox: {moving: no, size: [4000, 400, 40]}}, "
