@@ -18,13 +18,14 @@ constexpr float Standing = 6, Walking = 60;  // speeds
 constexpr float Approach = 1.2f;             // the part of its distance by which it gently comes nearer in a second
 constexpr float Degree = qmPi / 180;
 
-// ---- Numbers that go a part of their way in each frame
+// The part of its way that something goes in this time, sooner at first.
+static float GetPart(float quickness, float seconds) {
+    return 1 - std::exp(-quickness * seconds);
+}
 
-// Frames of nearly the same length go equally far, so that an uneven beat isn't seen.
-static float GetPart(float factor, float step) {
-    constexpr float Shortest = 0.2f, Grain = 0.4f;
-    int row = step < Shortest ? 5 : int((step - Shortest) / Grain);
-    return 1 - std::pow(1 - factor, row < 5 ? Grain * float(row + 1) : step);
+// The shorter way round, after however many turns.
+static float GetTurn(float from, float to) {
+    return std::remainder(to - from, 2 * qmPi);
 }
 
 static float GetHeading(const CVWorldNode& target) {
@@ -50,6 +51,15 @@ void CHintCamera::SetStand(float height, float distance) {
 // She climbs at once, and comes down softly.
 qmVector CHintCamera::GetLookPoint(const qmVector& target) const {
     return {target.x, std::max(m_fFloor, target.y) + m_fLookHeight, target.z};
+}
+
+// It looks at the ground before her feet, so that one sees where she goes before it stands behind her.
+qmVector CHintCamera::FindLead() const {
+    constexpr float Seconds = 0.4f, Farthest = 0.375f;
+    const qmVector way = qmVector{m_xPace.x, 0, m_xPace.z} * Seconds;
+    const float length = qmVectorLength(way), part = std::min(1.0f, Farthest * m_fDistance / std::max(length, 1.0f));
+    const float slope = (m_fHeight - m_fLookHeight) / m_fDistance;
+    return qmVector{way.x, -length * slope, way.z} * part;
 }
 
 // ---- Where it can stand
@@ -102,17 +112,26 @@ void CHintCamera::Reach(float seconds) {
     m_fReach = std::min(std::max(wish, Least), std::max(clear, m_fReach - Quick * seconds));
 }
 
-// The nearest angle with room on both sides, or else the one with most room.
-float CHintCamera::FindClearAngle(float angle) const {
-    constexpr int Tries = 32;
-    float best = angle, most = -1;
-    for (int i = 0; i < 2 * Tries - 1 && most < 1; ++i) {
-        constexpr float Aside = 15 * Degree;
-        float turn = float((i + 1) / 2) * qmPi / Tries, other = angle + (i % 2 ? turn : -turn), room = 1;
-        for (float side : {-Aside, 0.0f, Aside}) {
-            room = std::min(room, GetClearPart(GetPlace(other + side), Obstacles::All));
-        }
-        if (room > most) most = room, best = other;
+void CHintCamera::LookAround(Obstacles obstacles) {
+    const float step = 2 * qmPi / float(m_afRoom.size());
+    for (size_t i = 0; i < m_afRoom.size(); ++i) m_afRoom[i] = GetClearPart(GetPlace(float(i) * step), obstacles);
+}
+
+float CHintCamera::GetRoom(float angle) const {
+    const float count = float(m_afRoom.size()), turns = angle / (2 * qmPi), place = (turns - std::floor(turns)) * count;
+    const size_t i = size_t(place);
+    return std::lerp(m_afRoom[i % m_afRoom.size()], m_afRoom[(i + 1) % m_afRoom.size()], place - float(i));
+}
+
+// The best place near this angle: no wall is behind it, or fills half of the picture from beside it.
+float CHintCamera::FindRoomNear(float wish, float noRoom) const {
+    constexpr float Step = 5 * Degree, Farthest = 150 * Degree, Beside = 25 * Degree, Move = 0.2f;
+    float best = wish, least = 2 * noRoom;
+    for (float aside = -Farthest; aside <= Farthest; aside += Step) {
+        const float angle = wish + aside;
+        const float room = (GetRoom(angle - Beside) + GetRoom(angle) + GetRoom(angle + Beside)) / 3;
+        const float cost = std::abs(aside) + noRoom * (1 - room) + Move * std::abs(GetTurn(m_fAngle, angle));
+        if (cost < least) least = cost, best = angle;
     }
     return best;
 }
@@ -128,8 +147,11 @@ void CHintCamera::ResetView(bool inFront) {
     m_xLastTarget = target->m_pxWorldTransform->m_xPosition;
     m_fFloor = m_xLastTarget.y;
     m_xLook = GetLookPoint(m_xLastTarget);
-    m_fAngle = FindClearAngle(GetHeading(*target) + (inFront ? qmPi : 0));
+    m_fAngle = GetHeading(*target) + (inFront ? qmPi : 0);
+    LookAround(Obstacles::All);
+    m_fAngle = FindRoomNear(m_fAngle);
     m_fSpin = m_fAway = 0;
+    m_xLead = {0, 0, 0};
     m_fReach = GetClearPart(GetPlace(m_fAngle));
 
     const auto* model = dynamic_cast<const CVWorldNodeAdvanced*>(target);
@@ -154,7 +176,7 @@ std::optional<float> CHintCamera::FindAngleBeside() const {
     std::optional<qmVector> other = CPrompt::FindPartner();
     const qmVector way = other.value_or(m_xLastTarget) - m_xLastTarget;
     if (!other || qmVectorLength(way) > Near) return std::nullopt;
-    const float hidden = qmAtan2(-way.x, -way.z), away = qmAngleDiff(hidden, m_fAngle);
+    const float hidden = qmAtan2(-way.x, -way.z), away = GetTurn(hidden, m_fAngle);
     if (std::abs(away) >= Beside[0]) return std::nullopt;
     for (float beside : {Beside[0], -Beside[0], Beside[1], -Beside[1], Beside[2], -Beside[2]}) {
         const float angle = hidden + std::copysign(beside, beside * away);
@@ -163,26 +185,25 @@ std::optional<float> CHintCamera::FindAngleBeside() const {
     return hidden + std::copysign(Beside[0], away);
 }
 
-// Behind her, once she has gone another way than it looks for a moment. Along a wall it stands on the open side, or
-// else half the picture would be that wall.
+// Behind her, once she has gone another way than it looks: far aside for a moment, a little aside for longer.
 std::optional<float> CHintCamera::FindAngleBehind(float heading, float seconds) {
-    constexpr float Patience = 0.4f, Small = 35 * Degree, Reached = 4 * Degree, Slight = 8 * Degree;
-    const float lean = GetLean(heading), behind = heading + lean, away = std::abs(qmAngleDiff(m_fAngle, behind));
+    constexpr float Patience = 0.3f, Far = 90 * Degree, Reached = 4 * Degree;
+    const float behind = FindRoomNear(heading), away = std::abs(GetTurn(m_fAngle, behind));
     const bool isUnderWay = m_fAway > Patience;
-    // From a wall she takes some steps before there is room behind her.
-    const bool begins = !isUnderWay && away > Slight && GetClearPart(GetPlace(behind)) > Nearest;
-    const float urge = away > Small || isUnderWay ? 1 : 0.25f;
-    m_fAway = begins || (isUnderWay && away > Reached) ? m_fAway + seconds * urge : 0;
-    return m_fAway > Patience || std::abs(lean) > Slight ? std::optional(behind) : std::nullopt;
+    m_fAway = away > Reached ? m_fAway + seconds * (isUnderWay ? 1 : away / Far) : 0;
+    return m_fAway > Patience ? std::optional(behind) : std::nullopt;
 }
 
 // Somebody who stands is left alone, unless she or whom she could talk to is hidden.
-std::optional<float> CHintCamera::FindAngleAtRest(float heading) const {
-    // After the look at her face one sees where she can go.
-    if (m_fLooked > 0 && !m_bShowsFace) return FindClearAngle(heading);
-    if (std::optional<float> beside = FindAngleBeside()) return beside;
+std::optional<float> CHintCamera::FindAngleAtRest(float heading) {
+    const bool hasLooked = m_fLooked > 0 && !m_bShowsFace;
+    if (std::optional<float> beside = hasLooked ? std::nullopt : FindAngleBeside()) return beside;
     const bool isHidden = GetClearPart(GetPlace(m_fAngle), Obstacles::All) < 1;
-    return isHidden ? std::optional(FindClearAngle(m_fAngle)) : std::nullopt;
+    if (!hasLooked && !isHidden) return std::nullopt;
+    constexpr float Anywhere = 2 * qmPi;
+    LookAround(Obstacles::All);
+    // After the look at her face one sees where she can go.
+    return FindRoomNear(hasLooked ? heading : m_fAngle, Anywhere);
 }
 
 // Nothing: it is well where it is.
@@ -190,8 +211,8 @@ std::optional<float> CHintCamera::FindGoal(float heading, float speed, float sec
     if (m_xNext) {
         constexpr float Farthest = 40 * Degree, Passed = 100 * Degree;
         const qmVector back = m_xLastTarget - *m_xNext;
-        const float aside = qmAngleDiff(heading, qmAtan2(back.x, back.z));
-        if (std::abs(aside) < Passed) return heading + std::clamp(aside, -Farthest, Farthest);
+        const float aside = GetTurn(heading, qmAtan2(back.x, back.z));
+        if (std::abs(aside) < Passed) return FindRoomNear(heading + std::clamp(aside, -Farthest, Farthest));
         m_xNext.reset();  // she must turn round first
     }
     if (speed <= Walking) {
@@ -199,25 +220,22 @@ std::optional<float> CHintCamera::FindGoal(float heading, float speed, float sec
     } else if (std::optional<float> behind = FindAngleBehind(heading, seconds)) {
         return behind;
     }
-    if (m_fReach < (m_bTurnedByHand ? NearestByHand : Nearest)) return FindClearAngle(m_fAngle);
+    if (m_fReach < (m_bTurnedByHand ? NearestByHand : Nearest)) return FindRoomNear(m_fAngle);
     return speed < Standing && !m_bTurnedByHand ? FindAngleAtRest(heading) : std::nullopt;
-}
-
-float CHintCamera::GetLean(float behind) const {
-    constexpr float Beside = 35 * Degree, Farthest = 25 * Degree;
-    const float more = GetClearPart(GetPlace(behind + Beside), Obstacles::All) -
-                       GetClearPart(GetPlace(behind - Beside), Obstacles::All);
-    return more * Farthest;
 }
 
 // The shorter way round her, unless a wall is there; and once it turns not back.
 float CHintCamera::ChooseWay(float goal) const {
-    constexpr float Far = 110 * Degree, Turning = 30 * Degree, Aside = 70 * Degree;
-    const float way = qmAngleDiff(m_fAngle, goal);
-    if (std::abs(way) < Far) return way;
-    const float more = GetClearPart(GetPlace(m_fAngle + Aside)) - GetClearPart(GetPlace(m_fAngle - Aside));
-    const float side = std::abs(m_fSpin) > Turning ? m_fSpin : std::abs(more) > Nearest ? more : way;
-    return side * way < 0 ? way + std::copysign(2 * qmPi, side) : way;
+    constexpr float Turning = 30 * Degree, Step = 15 * Degree, Wall = 4, Back = 1.7f;
+    const float way = GetTurn(m_fAngle, goal), other = way - std::copysign(2 * qmPi, way);
+    auto getCost = [&](float whole) {
+        float cost = 0;
+        for (float turn = 0; turn < std::abs(whole); turn += Step) {
+            cost += 1 + Wall * (1 - GetRoom(m_fAngle + std::copysign(turn, whole)));
+        }
+        return std::abs(m_fSpin) > Turning && m_fSpin * whole < 0 ? cost * Back : cost;
+    };
+    return getCost(way) <= getCost(other) ? way : other;
 }
 
 // It sets out softly and arrives softly. Without a goal it turns as the player wishes, or soon comes to rest.
@@ -231,7 +249,7 @@ void CHintCamera::Turn(std::optional<float> goal, float seconds) {
         m_fAngle += m_fSpin * seconds;
     } else {
         // A spring that is damped just so much that it doesn't swing back. On a long way it doesn't pull harder.
-        constexpr float Quickness = 4, Longest = 52 * Degree;
+        constexpr float Quickness = 5, Longest = 56 * Degree;
         const float way = std::clamp(ChooseWay(*goal), -Longest, Longest), push = m_fSpin - Quickness * way,
                     rest = std::exp(-Quickness * seconds);
         m_fAngle += way + (push * seconds - way) * rest;
@@ -260,8 +278,10 @@ void CHintCamera::Follow(float step) {
     if (speed > Walking || m_fLooked > LongLook) m_bShowsFace = false;
     if (speed > Walking || m_bTurnedByHand) m_fLooked = 0;
 
-    m_fFloor += (target.y - m_fFloor) * GetPart(0.1f, step);
-    m_xLook = qmVectorLerp(m_xLook, GetLookPoint(target), GetPart(0.2f, step));
+    m_fFloor += (target.y - m_fFloor) * GetPart(7.5f, seconds);
+    m_xLook = qmVectorLerp(m_xLook, GetLookPoint(target), GetPart(16, seconds));
+    m_xLead = qmVectorLerp(m_xLead, FindLead(), GetPart(4, seconds));
+    LookAround(Obstacles::Walls);
     if (step < Jump) Turn(FindGoal(GetHeading(*node), speed, seconds), seconds);
     m_bTurnedByHand = m_fStick != 0 || (m_bTurnedByHand && speed < Standing);
     m_fStick = 0;
@@ -281,7 +301,7 @@ void CHintCamera::ShowView() {
     constexpr float Steep = 0.9f;
     qmVector eye = comeNearer(GetPlace(m_fAngle));
     eye.y = std::min(eye.y, m_xLook.y + Steep * m_fDistance * m_fReach);
-    qmVector seen = comeNearer(m_xLook);
+    qmVector seen = comeNearer(m_xLook + m_xLead);
     const float steepest = (m_fHeight - m_fLookHeight) / (m_fDistance * Nearest);
     seen.y = std::max(seen.y, eye.y - std::hypot(eye.x - seen.x, eye.z - seen.z) * steepest);
     float part = CVEvaluateRamp(CVRampKind::EaseOut, m_fFaceTime);

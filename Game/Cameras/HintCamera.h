@@ -1,6 +1,7 @@
 // Goes after somebody who walks: it swings behind her, keeps away from walls, and turns as the player wishes.
 #pragma once
 
+#include <array>
 #include <optional>
 
 #include "Game/Cameras/StaticCamera.h"
@@ -25,6 +26,7 @@ protected:
 private:
     // ---- Whom it follows
     qmVector GetLookPoint(const qmVector& target) const;
+    qmVector FindLead() const;
 
     // ---- Where it can stand. Angles are those of its place around the point that it looks at.
     qmVector GetPlace(float angle) const;
@@ -34,14 +36,16 @@ private:
                        const qmVector& moved = {0, 0, 0}) const;
     float FindReach() const;
     void Reach(float seconds);
-    float FindClearAngle(float angle) const;
+    void LookAround(Obstacles obstacles);
+    float GetRoom(float angle) const;
+    // How far it may stand from the wish, in place of one where it has no room at all.
+    float FindRoomNear(float wish, float noRoom = 2.5f) const;
 
     // ---- Turns
     std::optional<float> FindAngleBeside() const;
     std::optional<float> FindAngleBehind(float heading, float seconds);
-    std::optional<float> FindAngleAtRest(float heading) const;
+    std::optional<float> FindAngleAtRest(float heading);
     std::optional<float> FindGoal(float heading, float speed, float seconds);
-    float GetLean(float behind) const;
     float ChooseWay(float goal) const;
     void Turn(std::optional<float> goal, float seconds);
 
@@ -49,10 +53,12 @@ private:
 
     qmVector m_xLook;                          // the point that it looks at
     qmVector m_xLastTarget, m_xPace{0, 0, 0};  // where she is, and her way in a second
+    qmVector m_xLead{0, 0, 0};                 // from there to what it looks at while she walks
     float m_fFloor = 0;                        // the height of the ground on which she walks
 
     float m_fHeight = 145, m_fDistance = 240, m_fLookHeight = 85;
 
+    std::array<float, 24> m_afRoom{};  // all around her: how much of its way from her it could keep there
     std::optional<qmVector> m_xNext;
     float m_fAngle = 0, m_fSpin = 0;  // how fast it turns, in a second
     float m_fAway = 0;                // for how many seconds she has gone another way than it looks

@@ -295,11 +295,12 @@ TEST_F(Cameras, TheHintCameraTurnsOnlyAfterWhoGoesAnotherWay) {
         return qmQuatAxisZ(m_pxManager->GetCamera()->GetTransform()->m_xRotation);
     };
     const qmVector before = walk(0, 5);
-    EXPECT_GT(qmDot(before, walk(qmPi / 7, 60)), 0.999f) << "a little aside";
+    EXPECT_GT(qmDot(before, walk(qmPi / 7, 60)), 0.99f) << "a little aside";
     const qmVector aside = walk(qmPi / 7, 200);
     EXPECT_LT(qmDot(before, aside), 0.95f) << "a little aside for long";
-    EXPECT_GT(qmDot(aside, walk(qmPi, 20)), 0.999f) << "only some steps back";
-    EXPECT_LT(qmDot(before, walk(qmPi, 100)), -0.8f) << "towards the camera";
+    EXPECT_GT(qmDot(aside, walk(qmPi, 10)), 0.99f) << "only some steps back";
+    EXPECT_LT(qmDot(before, walk(qmPi, 45)), -0.4f) << "towards the camera: soon one sees where she goes";
+    EXPECT_LT(qmDot(before, walk(qmPi, 60)), -0.87f) << "behind her";
     const qmVector stopped = walk(0, 60);
     EXPECT_GT(qmDot(stopped, stand(60)), 0.95f) << "it stops with her";
 }
