@@ -225,6 +225,7 @@ void CHubPlayer::Steer() {
         StopTurning();
         m_xWayRound.Forget();
     }
+    m_fHeldUp = pace == 0 ? m_fHeldUp + g_fFrameTime : 0;
     if (pace == 0) {
         if (IsSkating()) HitWall();
         m_fSpeed = m_fTargetSpeed = 0;

@@ -39,6 +39,9 @@ public:
     bool IsSneaking() const { return m_bSneaks; }
     bool m_bSuspended = false;  // a scene moves her
 
+    // The player steers, and something stops her.
+    bool IsHeldUp() const { return m_fHeldUp > 0.5f; }
+
     CStickFrame m_xStickFrame;
 
     CNewLook m_xNewLook{*this};
@@ -114,6 +117,7 @@ private:
     bool m_bAttends = false;  // she has stopped for somebody; the stick is heard again once she faces them
     std::optional<CPrompt> m_xTalkPrompt;
 
+    float m_fHeldUp = 0;  // for so many seconds
     float m_fPoseDelay = 0;
     float m_fButtonDelay = 0;  // seconds until L and R are heard again
 

@@ -398,14 +398,17 @@ bool CNPC::HandleContact(CVWorldNode* other) {
     return !other || other != CGetPlayedGirl() || !CLock::IsLocked(CLocked::People);
 }
 
-// Who is in her way then hops aside.
+// Who is in her way then hops aside. So does, at any time, who holds her up with his shoulder, as before a flower box:
+// whom she faces she may want to talk to.
 void CNPC::MakeWay() {
-    constexpr float Near = 150, Width = 60, Speed = 300;
-    const CHubPlayer* girl = CLock::IsLocked(CLocked::People) && GetBody() ? CGetPlayedGirl() : nullptr;
-    if (!girl || IsSeated() || girl->GetSpeed() == 0 || !CIsGirlNear(this, Near)) return;
+    constexpr float Near = 150, Shoulder = 15, Width = 60, Speed = 300;
+    const CHubPlayer* girl = GetBody() && !IsSeated() && CIsGirlNear(this, Near) ? CGetPlayedGirl() : nullptr;
+    const bool isHeldUp = girl && girl->IsHeldUp();
+    if (!girl || !(isHeldUp || (CLock::IsLocked(CLocked::People) && girl->GetSpeed() > 0))) return;
     const qmVector way = -GetWayTo(*girl), aside = qmQuatAxisX(girl->m_pxWorldTransform->m_xRotation);
     const float distance = qmDot(way, aside);
     const bool isAhead = qmDot(way, qmQuatNegAxisZ(girl->m_pxWorldTransform->m_xRotation)) > 0;
+    if (isHeldUp && std::abs(distance) < Shoulder) return;
     if (isAhead && std::abs(distance) < Width) Move(aside * std::copysign(Speed * g_fFrameTime, distance));
 }
 
