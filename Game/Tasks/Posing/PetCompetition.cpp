@@ -217,6 +217,10 @@ void CPetCompetitionManager::ShowResults() {
     progress.AddMoney(prize);
     qkPrintf("The pets' show: place %zu with %d points, %d money\n", place + 1, m_iScore, prize);
 
+    // On the steps of the first three, where it is seen once the card is gone.
+    CVWorldNode* podium = GetWorld().FindNode("Podium " + std::to_string(place + 1));
+    if (podium) CPetManager::Get().GetPet()->PlaceAtNode(*podium, true, false);
+
     m_pxPages = std::make_unique<CPetShowPages>(
         settings, CPetShowResult{ranking, season, progress.m_iPet, m_iScore, m_iTricks, m_iLists, prize});
     const int lines[] = {settings.m_iFirstLine, settings.m_iSecondLine, settings.m_iThirdLine, settings.m_iFourthLine};
@@ -226,7 +230,9 @@ void CPetCompetitionManager::ShowResults() {
 
 void CPetCompetitionManager::ReadPad() {
     if (CHub::Get().IsPressed(CPadKey::X)) m_pxPages->Turn();
-    if (CHub::Get().IsPressed(CPadKey::B)) SetStep(Step::Leaving, GetSettings().m_iLeaveLine);
+    if (!CHub::Get().IsPressed(CPadKey::B)) return;
+    m_pxPages = nullptr;
+    SetStep(Step::Leaving, GetSettings().m_iLeaveLine);
 }
 
 // ---- The way out
