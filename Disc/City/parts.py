@@ -27,6 +27,7 @@ HOPS = {"fans": 0.62, "others": 0.74}  # parts that hop, and the seconds that th
 CAMERAS = 32  # the group of what cameras ask with
 FADES = 1  # the flag of what fades when it hides somebody
 HANGS = 2  # and of what fades with the thing at the same place
+SNOW = 4  # in which feet leave prints
 # Behind who tries something on: where the middle of its door is.
 SHOWN = {"room": (-230, 440)} | {name: (0, 230) for name, place in INDOORS.items() if place.far is None}
 
@@ -69,6 +70,8 @@ def model(name, far, thing=None, shown=None):
         # It comes last, since most of it is hidden. From the rooms, which lie beyond it, it isn't seen.
         place = ", farDistance: 15000, priorities: [none, 60]"
     fades = f", flags: {HANGS if '_hanging_' in name else FADES}" if thing and not shown else ""
+    if "_lying_" in name:
+        fades = f", flags: {SNOW}"
     if shown:
         place = f", placement: {{{seen_at(name, shown[0] - x, shown[1] - y)}}}"
     return f"- {{keyword: prop, name: {name}, lit: no, {look}, meshes: [{{name: {mesh}}}]{place}{fades}}}\n"

@@ -119,11 +119,16 @@ static qmVector FindStepPlace(CSimulationObject& character) {
 void PlayFootstep::Run() {
     CSimulationObject* character = FindMover();
     if (!character || !CHub::Find() || !CHub::Get().IsHere(*character)) return;
-    const auto* girl = dynamic_cast<const CHubPlayer*>(character);
+    auto* girl = dynamic_cast<CHubPlayer*>(character);
     const std::optional<int> ground = character->GetGroundSurface();
     const bool isPlayed = girl && girl->IsPlayed();
     if ((!ground && !isPlayed) || (girl && girl->IsSkating() && !girl->IsPushing())) return;
-    Name step = FindStep(ground.value_or(CNoSurface), girl && girl->IsSkating(), girl && girl->HasIceSkates());
+    const bool isInSnow = girl && !girl->IsSkating() &&
+                          girl->m_xPrints.Add(girl->GetWorld(), FindStepPlace(*girl),
+                                              qmQuatNegAxisZ(girl->m_pxWorldTransform->m_xRotation));
+    Name step = isInSnow
+                    ? Name("s_ge_fstep_sand.wav")
+                    : FindStep(ground.value_or(CNoSurface), girl && girl->IsSkating(), girl && girl->HasIceSkates());
     int volume = m_iVolume / 2;
     if (isPlayed) {
         CPlaySound(&character->GetWorld(), step, volume);

@@ -97,6 +97,11 @@ void CHubPlayer::Update() {
     if (auto* hub = CHub::Find()) hub->ScatterFlocks(m_pxWorldTransform->m_xPosition, 30);
 }
 
+void CHubPlayer::Render(int pass, const CVPortalView* view) {
+    CSkater::Render(pass, view);
+    if (pass == 2) m_xPrints.Draw();
+}
+
 // ---- Breathing
 
 // She breathes once, goes to rest, and from then on does something else now and then.

@@ -9,6 +9,7 @@
 #include "Game/Characters/Poser.h"
 #include "Game/Characters/RaisedCamera.h"
 #include "Game/Characters/Skater.h"
+#include "Game/Characters/SnowPrints.h"
 #include "Game/Characters/WayRound.h"
 #include "Game/Common/Locks.h"
 #include "Game/Common/Prompt.h"
@@ -20,6 +21,7 @@ public:
     void Join() override;
     void Leave() override;
     void Update() override;
+    void Render(int pass, const CVPortalView* view) override;
     void PlaceAtNode(CVWorldNode& other, bool rotation, bool scale) override;
     void Teleport(const qmVector& position, const qmQuat& rotation, CVWorldNode* parent, CVSector* sector) override;
     void SavePlace() override;
@@ -45,6 +47,7 @@ public:
     CStickFrame m_xStickFrame;
 
     CNewLook m_xNewLook{*this};
+    CSnowPrints m_xPrints;
 
     // ---- Her camera
 

@@ -329,6 +329,22 @@ TEST_F(Walking, ComesBackFromBelowTheWorld) {
     }
 }
 
+struct Snow : GirlTest {
+    Snow() : GirlTest({"hub_s3/season_park_lying_11"}) {}
+};
+
+// In deep snow, but neither above it nor on trodden ways.
+TEST_F(Snow, KeepsFootprints) {
+    Begin("      - {keyword: prop, name: Snow, meshes: [{name: season_park_lying_11}], flags: 4}\n");
+    const struct {
+        qmVector m_xFoot;
+        bool m_bLeavesPrint;
+    } cases[] = {{{-250, 0, -2300}, true}, {{-250, 200, -2300}, false}, {{0, 0, -2250}, false}, {{5000, 0, 0}, false}};
+    for (const auto& c : cases) {
+        EXPECT_EQ(m_pxGirl->m_xPrints.Add(*m_pxWorld, c.m_xFoot, {0, 0, -1}), c.m_bLeavesPrint) << c.m_xFoot.x;
+    }
+}
+
 // Another girl right before the eye would fill the picture.
 TEST_F(Walking, NobodyHidesHer) {
     Begin(R"(      - {keyword: refpoint, name: Cameras, entityClass: Camera Manager}
