@@ -32,47 +32,57 @@ CVWorldNodeStringOverlay* CSpeechBubble::FindText() const {
     return dynamic_cast<CVWorldNodeStringOverlay*>(Find("Speech Bubble Text"));
 }
 
+// How far it may reach towards the middle of the screen: up to the girl and the arrow over her, or the card of a shop.
+static float GetInnerEdge(const qmVector& head, bool isInCity) {
+    constexpr float HalfGirl = 34, Arrow = 56, Card = -14;  // the first in centimetres
+    return isInCity ? std::max(Arrow, HalfGirl * head.z) : Card;
+}
+
 void CSpeechBubble::Update(const CVWorldNode* speaker, bool isNew, bool isInCity) {
-    CVWorldNodeOverlay *bubble = Find("Speech Bubble"), *tail = Find("Speech Bubble Tail");
+    CVWorldNodeOverlay* bubble = Find("Speech Bubble");
     CVWorldNodeStringOverlay* text = FindText();
-    if (!bubble || !tail || !text) return;
-    constexpr float HalfGirl = 34, Arrow = 56, OutOfSight = 380;  // the first in centimetres
+    if (!bubble || !text) return;
+    constexpr float OutOfSight = 380;
     const qmVector head = speaker ? FindHead(*speaker) : qmVector();
     const bool isShown = speaker && (!isInCity || std::abs(head.x) < OutOfSight);
     CSetAllVisible(bubble, isShown);
-    isNew |= std::exchange(m_bHidden, !isShown);
+    isNew |= std::exchange(m_bHidden, !isShown) || (isInCity && m_fSide * head.x < -GetInnerEdge(head, isInCity));
     if (!isShown) return;
-
-    const float middle = isInCity ? std::max(Arrow, HalfGirl * head.z) : -14;  // up to there it may reach
-    const bool changesSides = isInCity && m_fSide * head.x < -middle;
-    if (isNew || changesSides) m_fSide = head.x < 0 || !isInCity ? -1.0f : 1.0f;
+    if (isNew) m_fSide = head.x < 0 || !isInCity ? -1.0f : 1.0f;
 
     // How large the text is turns out when it is drawn, so the bubble is seen later than that.
     constexpr float MarginX = 30, MarginY = 22, OpensIn = 0.15f, Unseen = 1;  // with 0 it isn't drawn
     text->m_fWidth = isInCity ? 200 : 280;
     const CVTextLayout& layout = text->GetLayout();
-    const bool opens = std::exchange(m_bUnseen, isNew || changesSides || layout.m_fWidth == 0) && !m_bUnseen;
+    const bool opens = std::exchange(m_bUnseen, isNew || layout.m_fWidth == 0) && !m_bUnseen;
     if (m_bUnseen) bubble->FadeAlpha(Unseen);
     if (opens) bubble->FadeAlpha(127, {}, OpensIn);
     bubble->m_fWidth = layout.m_fWidth + MarginX;
     bubble->m_fHeight = layout.m_fHeight + MarginY;
+    Place(*bubble, head, isInCity, opens);
+}
 
-    // A face that fills the screen isn't covered either: then it stands at the bottom.
-    constexpr float Large = 3, AtEdge = 304, Top = 215, BelowTask = 150, BelowPurse = 132, AboveHelp = -176,
-                    Lowest = 40, Tail = 16;
-    const float width = bubble->m_fWidth / 2, height = bubble->m_fHeight / 2;
-    const bool isFaceLarge = !isInCity && head.z > Large && head.y - height < Top;
+void CSpeechBubble::Place(CVWorldNodeOverlay& bubble, const qmVector& head, bool isInCity, bool atOnce) {
+    constexpr float AtEdge = 304, Top = 215, BelowTask = 150, BelowPurse = 132, Lowest = 40, Tail = 16;
+    const float width = bubble.m_fWidth / 2, height = bubble.m_fHeight / 2;
     const float highest = (!isInCity ? Top : m_fSide < 0 ? BelowTask : BelowPurse) - height;
-    const float x = m_fSide * std::min(std::max(m_fSide * head.x, middle + width), AtEdge - width);
-    const float y = isFaceLarge ? AboveHelp + height : std::min(std::max(head.y + Tail, Lowest) + height, highest);
-    constexpr float EachSecond = 5;
-    const float part = opens ? 1 : std::min(g_fFrameTime * EachSecond, 1.0f);
-    m_fX += (x - m_fX) * part;
-    m_fY += (y - m_fY) * part;
-    bubble->FadePosition(m_fX, m_fY);
+    const float x =
+        m_fSide * std::min(std::max(m_fSide * head.x, GetInnerEdge(head, isInCity) + width), AtEdge - width);
+    float y = std::min(std::max(head.y + Tail, Lowest) + height, highest);
 
+    // In shops a face may fill the screen. Then the bubble stands at the bottom.
+    constexpr float Large = 3, Face = 45, AboveHelp = -176;  // the face is so many centimetres lower
+    const bool isFaceLarge = !isInCity && head.z > Large && head.y - Face * head.z < Top;
+    if (isFaceLarge) y = AboveHelp + height;
+
+    constexpr float EachSecond = 5;
+    m_xPlace = qmVectorLerp(m_xPlace, {x, y, 0}, atOnce ? 1 : std::min(g_fFrameTime * EachSecond, 1.0f));
+    bubble.FadePosition(m_xPlace.x, m_xPlace.y);
+
+    CVWorldNodeOverlay* tail = Find("Speech Bubble Tail");
+    if (!tail) return;
     constexpr float Corner = 26, OverEdge = 7;
     const float farthest = std::max(width - Corner, 0.0f);
-    tail->FadePosition(std::clamp(head.x - m_fX, -farthest, farthest), -height - OverEdge);
+    tail->FadePosition(std::clamp(head.x - m_xPlace.x, -farthest, farthest), -height - OverEdge);
     if (isFaceLarge) tail->SetVisible(false);
 }

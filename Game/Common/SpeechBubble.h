@@ -16,9 +16,10 @@ public:
 
 private:
     CVWorldNodeOverlay* Find(const char* name) const;
+    void Place(CVWorldNodeOverlay& bubble, const qmVector& head, bool isInCity, bool atOnce);
 
     const CVWorldNode& m_xVoices;
     bool m_bHidden = true, m_bUnseen = false;
     float m_fSide = 1;  // of the screen: -1 is left
-    float m_fX = 0, m_fY = 0;
+    qmVector m_xPlace;
 };
