@@ -52,7 +52,7 @@ void CShopGrid::Select(size_t index) {
     for (size_t i = 0; i < m_iRows * Columns && first + i < m_axItems.size(); ++i) {
         const Item& item = m_axItems[first + i];
         if (!GetIcon(i)) continue;
-        GetIcon(i)->Show(item.m_pxMade ? nullptr : item.m_pxPicture, item.m_xState);
+        GetIcon(i)->Show(item.m_pxMade ? nullptr : item.m_pxPicture, item.m_xState, item.m_pxSign);
         GetIcon(i)->SetPlatformTexture(item.m_pxMade);
     }
     const CVWorldNodeOverlay* icon = index < m_axItems.size() ? GetIcon(index - first) : nullptr;

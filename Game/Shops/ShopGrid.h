@@ -22,6 +22,7 @@ public:
         Ref<CVTextureResource> m_pxPicture;
         std::optional<CItemState> m_xState;  // none: it bears no mark
         qdTexture* m_pxMade = nullptr;       // by the player: it is shown in place of the picture
+        Ref<CVTextureResource> m_pxSign{};   // of its line
     };
 
     // Before anything else. The eight other icons are copies of the first.

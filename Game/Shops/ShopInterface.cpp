@@ -259,7 +259,7 @@ void CShopInterface::ShowItems() {
         const CPart& part = *table.FindPart(id);
         const CPictures::Shirt* shirt = m_pxStock->FindShirt(id);
         items.push_back({m_xPictures->Find(part.m_xLook, m_pxNoPicture), mark,
-                         shirt ? m_xPictures->FindPrinted(part, *shirt) : nullptr});
+                         shirt ? m_xPictures->FindPrinted(part, *shirt) : nullptr, FindSign(id)});
     }
     m_xGrid.Show(std::move(items), m_pxStock->IsTall(shelf.m_iSlot));
     SelectItem(m_iItem);
@@ -274,16 +274,16 @@ void CShopInterface::SelectItem(size_t index) {
     ShowItem();
 }
 
-// Beside the kind stands the sign of the line that an item belongs to, if that has one and the shop sells others, too.
-void CShopInterface::ShowLine(int id) const {
-    if (std::has_single_bit(GetSettings().m_iClothingLines)) return;
+// Of the line that an item belongs to, if that has one and the shop sells others, too.
+Ref<CVTextureResource> CShopInterface::FindSign(int id) const {
     const CPartTable& table = m_pxStock->GetTable();
     const CPart* part = table.FindPart(id);
-    Ref<CVTextureResource> sign = m_pxEmpty;
-    for (size_t line = 0; part && line < table.m_axLines.size(); ++line) {
+    Ref<CVTextureResource> sign;
+    if (!part || std::has_single_bit(GetSettings().m_iClothingLines)) return sign;
+    for (size_t line = 0; line < table.m_axLines.size(); ++line) {
         if (part->m_xLines.Has(int(line))) sign = m_xPictures->Find(table.m_axLines[line], sign);
     }
-    ShowPicture(GetNodes().m_pxLineIcon, sign);
+    return sign;
 }
 
 // Below the preview while there is one, else where the bar with the question will be.
@@ -300,7 +300,10 @@ void CShopInterface::ShowItem() {
     bar->m_axChannels[CVOverlayY].Set(isBuying ? m_fInfoY : GetY(GetNodes().m_pxBuyBar));
     const CPartTable& table = m_pxStock->GetTable();
     int id = m_aiItems[m_iItem];
-    ShowLine(id);
+    if (!std::has_single_bit(GetSettings().m_iClothingLines)) {
+        const Ref<CVTextureResource> sign = FindSign(id);
+        ShowPicture(GetNodes().m_pxLineIcon, sign ? sign : m_pxEmpty);
+    }
     if (id == TakeOff) {
         const std::u16string& without = table.GetText(table.m_axSlots[size_t(GetSlot())].m_xTakeOff);
         return bar->Show(qkSprintfWide(CFindText("SHOPINTERFACE_TAKEOFF"), without), std::nullopt);

@@ -56,7 +56,7 @@ private:
     void ShowPurchase();
     void SelectItem(size_t index);
     void ShowItem();  // the chosen one's name and price
-    void ShowLine(int id) const;
+    Ref<CVTextureResource> FindSign(int id) const;
     void SetHelp(Name text);
     void ShowMoney();
     void ShowAvailable();

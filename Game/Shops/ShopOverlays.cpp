@@ -22,12 +22,18 @@ void CShopInterfaceIcon::SetHeight(float height) {
     }
 }
 
-void CShopInterfaceIcon::Show(const Ref<CVTextureResource>& picture, std::optional<CItemState> state) {
+void CShopInterfaceIcon::Show(const Ref<CVTextureResource>& picture, std::optional<CItemState> state,
+                              const Ref<CVTextureResource>& sign) {
     constexpr float Opaque = 127, Pale = 50;
     SetVisible(true);
     SetTexture(picture);
     FadeAlpha(state == CItemState::Locked ? Pale : Opaque);
-    if (auto* mark = FindMark<CShopBoughtMark>(*this)) mark->SetVisible(state == CItemState::Bought);
+    if (auto* mark = dynamic_cast<CVWorldNodeTextureOverlay*>(FindMark<CShopBoughtMark>(*this))) {
+        const bool isBought = state == CItemState::Bought;
+        if (!m_pxTick) m_pxTick = mark->GetTexture();
+        mark->SetTexture(isBought ? m_pxTick : sign);
+        mark->SetVisible(isBought || sign);
+    }
     if (auto* mark = FindMark<CShopLockedMark>(*this)) mark->SetVisible(state == CItemState::Locked);
 }
 

@@ -13,7 +13,11 @@ class CMenuPad;
 class CShopInterfaceIcon : public CVWorldNodeTextureOverlay {
 public:
     void SetHeight(float height);  // the marks stay at its lower edge
-    void Show(const Ref<CVTextureResource>& picture, std::optional<CItemState> state);
+    void Show(const Ref<CVTextureResource>& picture, std::optional<CItemState> state,
+              const Ref<CVTextureResource>& sign);  // which stands where the tick will be
+
+private:
+    Ref<CVTextureResource> m_pxTick;
 };
 
 class CShopInterfaceInfoBar : public CVWorldNodeTextureOverlay {
