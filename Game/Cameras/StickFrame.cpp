@@ -10,16 +10,24 @@ static float GetViewAngle(const CVCamera& camera) {
     return qmAtan2(ahead.x, ahead.z);
 }
 
+// A thumb that slips off for a moment didn't let go.
+bool CStickFrame::IsHeld() const {
+    constexpr float Slip = 0.1f;  // seconds
+    return g_fTotalTime - m_fLastPush < Slip;
+}
+
 float CStickFrame::GetAngle(const CVCamera& camera) const {
-    return m_fHeld ? m_fAngle : GetViewAngle(camera);
+    return IsHeld() ? m_fAngle : GetViewAngle(camera);
 }
 
 qmVector CStickFrame::Push(const qmVector& stick, const CVCamera& camera) {
     constexpr float Elsewhere = 25 * qmPi / 180, Astray = 35 * qmPi / 180, Quickness = 10;
     const float direction = qmAtan2(stick.x, stick.z), view = GetViewAngle(camera);
-    if (!m_fHeld) m_fAngle = view;
+    const bool isHeld = IsHeld();
+    m_fLastPush = g_fTotalTime;
+    if (!isHeld) m_fAngle = view;
     // That view is meant which the player has seen now, not what it turns into because of that.
-    if (!m_fHeld || std::abs(qmAngleDiff(*m_fHeld, direction)) > Elsewhere) {
+    if (!isHeld || std::abs(qmAngleDiff(m_fHeld, direction)) > Elsewhere) {
         m_fHeld = direction;
         m_fGoal = view;
     }

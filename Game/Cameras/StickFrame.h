@@ -2,20 +2,20 @@
 // held, however the view turns meanwhile; who pushes it elsewhere goes by the picture again.
 #pragma once
 
-#include <optional>
-
 #include "Veltra/View/Camera.h"
 
 class CStickFrame {
 public:
     // In each frame in which it is pushed: to the right, and away from the player. The answer is a way on the ground.
     qmVector Push(const qmVector& stick, const CVCamera& camera);
-    void Release() { m_fHeld.reset(); }
 
     // The way on the ground that is up for the stick, as an angle.
     float GetAngle(const CVCamera& camera) const;
 
 private:
-    std::optional<float> m_fHeld;     // the direction of the stick
+    bool IsHeld() const;
+
+    float m_fHeld = 0;  // the direction of the stick
+    float m_fLastPush = -1;
     float m_fAngle = 0, m_fGoal = 0;  // it goes over softly
 };

@@ -178,7 +178,6 @@ void CHubPlayer::HearPad() {
                   isPetBusy;
     if (isHeld || m_bFrozen) {
         m_xSwap.Forget();
-        m_xStickFrame.Release();
         if (!isHeld && m_fSpeed < Standing) HearPoseButtons();
         return;
     }
@@ -215,9 +214,8 @@ void CHubPlayer::Steer() {
     const CVCamera* camera = CVCamera::GetCurrent();
     if (deflection > 0.05f && camera) {
         way = m_xStickFrame.Push(stick, *camera);
-    } else {
-        m_xStickFrame.Release();
-        if (IsSkating() && m_fSpeed > 0) way = ahead;  // she rolls on
+    } else if (IsSkating() && m_fSpeed > 0) {
+        way = ahead;  // she rolls on
     }
     if (deflection > 0.05f && IsActing() && !IsInTrick()) StopAction({}, 0.2f);
     float pace = 1;  // the part of her speed that a wall leaves her

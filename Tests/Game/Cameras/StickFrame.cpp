@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "Game/Cameras/StaticCamera.h"
+#include "Veltra/Core/FrameTime.h"
 
 // The view turns evenly while she is steered, as it does after who runs towards it.
 TEST(StickFrame, SheKeepsHerWayWhileTheViewTurns) {
@@ -32,7 +33,10 @@ TEST(StickFrame, SheKeepsHerWayWhileTheViewTurns) {
     EXPECT_LT(qmDot(ahead, wayBack), -0.99f);
     EXPECT_GT(qmDot(wayBack, push(back, 60)), 0.999f) << "not in circles";
 
-    frame.Release();
+    // So she does after the stick was let go, but not after a thumb slipped off.
+    g_fTotalTime += 0.05f;
+    EXPECT_GT(qmDot(wayBack, push(back, 1)), 0.999f);
+    g_fTotalTime += 0.5f;
     const qmVector now = push(up, 1);
     EXPECT_GT(qmDot(now, qmQuatAxisZ(camera->GetTransform()->m_xRotation)), 0.999f);
 }
