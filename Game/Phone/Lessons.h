@@ -35,7 +35,7 @@ public:
 
     // ---- Asked before she does it
 
-    bool Leave();  // to put the phone away; false: the first one reminds her once of what it is about
+    bool Leave();                // to put the phone away; false: the first one reminds her once of what it is about
     CPDAPageId GetGoal() const;  // the page that she is to open; or None
     bool AllowsIcon(CPDAPageId page) const;
     void OnIconChosen();  // that it allows

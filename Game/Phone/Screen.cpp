@@ -53,17 +53,25 @@ void CPhoneScreen::DrawChosen(float x, float y, float width, float height) {
 
 // ---- Texts
 
+static qdTextBox MakeBox(float x, float y, const CPageText& look) {
+    float width = look.m_fWidth / look.m_fScale, left = x / look.m_fScale;
+    if (look.m_eAlign == qdAlignX::Centre) left -= width / 2;
+    return {left, y / look.m_fScale, width, 0, look.m_eAlign};
+}
+
+float CPhoneScreen::GetTextHeight(std::u16string_view text, const CPageText& look) const {
+    const qdFont* font = m_pxFont->Get();
+    std::optional<qdTextBounds> bounds = font ? qdMeasureText(*font, text, MakeBox(0, 0, look)) : std::nullopt;
+    return bounds ? -bounds->m_fBottom * look.m_fScale : 0;
+}
+
 float CPhoneScreen::DrawText(std::u16string_view text, float x, float y, const CPageText& look) const {
     const qdFont* font = m_pxFont->Get();
     if (!font) return 0;
-    float width = look.m_fWidth / look.m_fScale, left = x / look.m_fScale;
-    if (look.m_eAlign == qdAlignX::Centre) left -= width / 2;
-    qdTextBox box{left, y / look.m_fScale, width, 0, look.m_eAlign};
     SetScale(look.m_fScale);
-    qdPrintWide(*font, text, box, look.m_xColour);
+    qdPrintWide(*font, text, MakeBox(x, y, look), look.m_xColour);
     SetScale(1);
-    std::optional<qdTextBounds> bounds = qdMeasureText(*font, text, box);
-    return bounds ? (box.m_fY - bounds->m_fBottom) * look.m_fScale : 0;
+    return GetTextHeight(text, look);
 }
 
 float CPhoneScreen::DrawText(Name key, float x, float y, const CPageText& look) const {

@@ -118,9 +118,12 @@ void CPDAComposePage::DrawWriting(CPhoneScreen& screen) const {
     }
     text.m_fWidth = 290;
     for (size_t i = 0; i < m_axLines.size(); ++i) {
-        if (i == m_xLines.GetChosen())
+        if (i == m_xLines.GetChosen()) {
+            float height = screen.GetTextHeight(CFindText(m_axLines[i]), text);
+            screen.DrawChosen(0, y - height / 2, 390, height + 2 * Gap);
             screen.DrawPicture("message_status_PDA", Left + 20, y - 15, 40, 40, CPhoneScreen::GetAlpha(true),
                                {0, 0, 0.5f, 1});
+        }
         y -= screen.DrawText(m_axLines[i], Left + 50, y, text) + Gap;
     }
 }

@@ -3,6 +3,7 @@
 #include "Game/Common/Speech.h"
 #include "Game/Phone/PhoneMode.h"
 #include "Game/Tasks/TaskManager.h"
+#include "Quessa/Kernel/WideText.h"
 
 static int GetTaskOf(const CGameMode_PDA& phone) {
     std::span<const CPDATaskEntry> entries = phone.m_xStore.m_xTasks.Items();
@@ -51,9 +52,10 @@ void CPDATasksPage::Draw(CPhoneScreen& screen) {
     constexpr float Sign = 80;
     screen.DrawPicture("t_pda_icon_group", 0, y - 8 - Sign / 2, Sign, Sign, 127, {0.5f, 0, 0.75f, 0.33f});
     y -= Sign + 20;
-    if (m_xPhone.m_xMemory.m_iTask + 1 < m_xPhone.m_xStore.m_xTasks.m_iCount)
-        screen.DrawPicture("Right_Arrow_PDA", 160, y + 60, 32, 32);
-    if (m_xPhone.m_xMemory.m_iTask > 0) screen.DrawPicture("Right_Arrow_PDA", -160, y + 60, 32, 32, 127, CTurned);
+    const size_t number = m_xPhone.m_xMemory.m_iTask + 1, count = m_xPhone.m_xStore.m_xTasks.m_iCount;
+    if (count > 1) screen.DrawText(qkSprintfWide(u"%i / %i", int(number), int(count)), 0, -195);
+    if (number < count) screen.DrawPicture("Right_Arrow_PDA", 160, y + 60, 32, 32);
+    if (number > 1) screen.DrawPicture("Right_Arrow_PDA", -160, y + 60, 32, 32, 127, CTurned);
     if (task == CNoTask) {
         screen.DrawText("HEAD_TO_OFFICE_FOR_TASKS", 0, y, text);
     } else {
