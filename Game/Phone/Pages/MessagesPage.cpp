@@ -9,7 +9,7 @@
 #include "Game/Phone/PhoneMode.h"
 #include "Quessa/Kernel/WideText.h"
 
-constexpr size_t Keep = 0;  // the first of the two answers
+constexpr size_t Keep = 0, Throw = 1;  // the answers
 
 CPDAMessagesPage::CPDAMessagesPage(CGameMode_PDA& phone) : CPDAPage(phone) {
     m_xAnswers.SetCount(2);
@@ -125,7 +125,7 @@ CPDAPageId CPDAMessagesPage::UpdateReading() {
         Close();
     } else if (isWhole && IsPressed(CMenuPad::Retry)) {
         m_eState = State::Asking;
-        m_xAnswers.Choose(Keep);
+        m_xAnswers.Choose(Throw);
     } else if (!canAnswer && !isWhole) {
         if (m_xPhone.GetPad().IsPressed(CMenuPad::Accept)) Scroll(Page);
     } else if (IsPressed(CMenuPad::Accept)) {
@@ -139,14 +139,14 @@ CPDAPageId CPDAMessagesPage::UpdateReading() {
     return CPDAPageId::Messages;
 }
 
-// Who only presses on keeps it.
+// Only when she wants to throw it away.
 CPDAPageId CPDAMessagesPage::UpdateQuestion() {
     m_xPhone.ShowPrompts({.m_xBack = "PDA_BACK", .m_xAction = "PDA_CONTINUE"});
     Move(m_xAnswers);
     if (IsPressed(CMenuPad::Back)) {
         m_eState = State::Reading;
     } else if (IsPressed(CMenuPad::Accept)) {
-        if (m_xAnswers.GetChosen() != Keep) m_xPhone.m_xStore.RemoveInboxMessage(GetChosen().m_iSlot);
+        if (m_xAnswers.GetChosen() == Throw) m_xPhone.m_xStore.RemoveInboxMessage(GetChosen().m_iSlot);
         m_xList.SetCount(GetCount());
         Close();
     }
