@@ -8,6 +8,7 @@
 #include "Tools/Pack/LipSyncWriter.h"
 #include "Tools/Pack/Sources.h"
 #include "Tools/Pack/StreamWriter.h"
+#include "Veltra/Overlays/Overlay.h"
 #include "Veltra/World/Nodes/RefPoint.h"
 
 namespace {
@@ -44,7 +45,13 @@ sectors:
   - name: World
     nodes:
       - {keyword: refpoint, name: Speaker, entityClass: WorldNodeTextHolderRefPoint}
-      - {keyword: overlayset, name: Texts, children: [{keyword: stringoverlay, name: Subtitle, width: 300, font: text}]}
+      - keyword: overlayset
+        name: Texts
+        children:
+          - {keyword: stringoverlay, name: Subtitle, width: 300, font: text}
+          - keyword: containeroverlay
+            name: Speech Bubble
+            children: [{keyword: stringoverlay, name: Speech Bubble Text, width: 200, font: text}]
       - keyword: datatable
         name: Voices
         entityClass: Voice Manager
@@ -117,6 +124,19 @@ TEST_F(Speech, ATextStandsUntilItIsRead) {
     EXPECT_FALSE(text->Has(CVNodeVisible)) << "whoever is silenced leaves none";
 }
 
+// In a shop its right half is taken.
+TEST_F(Speech, ABubbleStandsInTheFreeHalf) {
+    auto* bubble = dynamic_cast<CVWorldNodeOverlay*>(m_pxWorld->FindNode("Speech Bubble"));
+    ASSERT_TRUE(bubble);
+    EXPECT_TRUE(CSay(2, {.m_xSpeaker = m_pxWorld->FindNode("Speaker")->GetRef(), .m_bInBubble = true}));
+    Run(20);
+    EXPECT_TRUE(bubble->Has(CVNodeVisible));
+    EXPECT_FALSE(m_pxWorld->FindNode("Subtitle")->Has(CVNodeVisible));
+    EXPECT_LT(bubble->m_axChannels[CVOverlayX].Get() + bubble->m_fWidth / 2, 15);
+    Run(240);
+    EXPECT_FALSE(bubble->Has(CVNodeVisible));
+}
+
 // The strongest feeling, and also while the voice is silent again.
 TEST_F(Speech, AFaceFeelsAsLongAsItsTextIsRead) {
     constexpr int Wondering = 6, NoneOfItsOwn = 9;
@@ -145,6 +165,10 @@ TEST_F(Speech, WhoMayInterrupt) {
     EXPECT_TRUE(CSay(2, Tell('b', 2)));
     EXPECT_EQ(m_sTold, "aqqqqqqqqqq");
     EXPECT_EQ(CGetSpokenLine(), 2);
+    EXPECT_TRUE(CSay(1, Tell('c', 3, true)));
+    EXPECT_EQ(m_sTold, "aqqqqqqqqqqb") << "what matters doesn't wait for a remark";
+    Run(2);
+    EXPECT_EQ(CGetSpokenLine(), 1);
 }
 
 // A listener says the next line; that one stays when the rest is told.
