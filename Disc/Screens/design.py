@@ -24,13 +24,13 @@ def panel(name, children, **more):
 
 
 def colours(name, y, height, **settings):
-    return button(name, "colours", -254, y, "PosterButtonChooseColour", 112, height, **settings)
+    return button(name, "colours", -240, y, "PosterButtonChooseColour", 112, height, **settings)
 
 
 def tools(size, *more):
     """Two columns: on top what leads to each page, then the page, then hand and bin. What is laid onto the design goes into layers 2 to 31; the picture below all is layer 0."""
     layers = dict(firstLayer=2, lastLayer=31)
-    spot = lambda i: (-281 + 54 * (i % 2), 150 - 54 * (i // 2))
+    spot = lambda i: (-267 + 54 * (i % 2), 150 - 54 * (i // 2))
     sticker = lambda i, name: button(f"Decal {name.title()}", "pick_" + name, *spot(4 + i), "PosterButtonAddDecal", picture="decal_" + name, width_=size, height_=size, **layers)
     ink = lambda i, name, look, width, erases=False: button(name, "pick_" + look, *spot(4 + i), "PosterButtonAddDecal", picture="ink_dot", width_=width, height_=width, stamps=True, erases=erases, **layers)
     rows = [panel(f"Stickers {page + 1}", [sticker(i, name) for i, name in enumerate(names)]) for page, names in enumerate(STICKERS)]
@@ -39,7 +39,7 @@ def tools(size, *more):
         2: ("Pictures", [button(f"Base {name.title()}", "pick_" + name, *spot(4 + i), "PosterButtonSetBaseImage", layer=0, picture="base_" + name) for i, name in enumerate(PICTURES)]),
         3: ("Paint", [*[ink(i, f"Ink {name.title()}", name, width) for i, (name, width) in enumerate(INKS.items())], ink(3, "Rubber", "rubber", 0.18, True), colours("Ink Colour", -80, 84, forStamps=True, linkedNode="Ink Middle")]),
         **dict(more)}
-    out = [patch("Tool Card", "card", -254, 3, 124, 362, 22)]
+    out = [patch("Tool Card", "card", -240, 3, 124, 362, 22)]
     for i, (number, (name, children)) in enumerate(pages.items()):
         others = [other + " Panel" for other, _ in pages.values() if other != name]
         first = dict(isFirst=True) if number == 1 else {}
@@ -50,7 +50,7 @@ def tools(size, *more):
     out.append(button("First Stickers", "t_interface01_buttonempty01", 0, -500, "PosterButtonTab", 1, shown="Stickers 1", hidden=["Stickers 2"], kind_=1))
     if len(pages) < 4:
         out.append(button("One Layer", "pick_eye", *spot(3), "PosterToggleForeground"))  # only what was laid down last is seen
-    return [*out, button("Hand", "pick_hand", -281, -147, "PosterButtonHand"), button("Bin", "pick_bin", -227, -147, "PosterButtonBin")]
+    return [*out, button("Hand", "pick_hand", -267, -147, "PosterButtonHand"), button("Bin", "pick_bin", -213, -147, "PosterButtonBin")]
 
 
 def pointer(buttons, canvas):
@@ -85,14 +85,14 @@ def canvas(name, x, y, size):
 
 def shirt():
     cloth = (0, ("Cloth", [colours("Cloth Colour", -26, 180)]))
-    edit = [*tools(0.55, cloth), patch("Cut Card", "card", 248, 22, 136, 108, 22),
-            *[button(f"Cut {name.title()}", "pick_" + name, 208 + 40 * i, 46, "PosterButtonChangeStyle", 38, style=i) for i, name in enumerate(CUTS)],
-            labelled("Ready", "MAKEUP_DONE", 248, -4, "PosterButtonTShirtFinished", editButtons="Edit Panel", finishedButtons="Slot Panel")]
+    edit = [*tools(0.55, cloth), patch("Cut Card", "card", 236, 22, 136, 108, 22),
+            *[button(f"Cut {name.title()}", "pick_" + name, 196 + 40 * i, 46, "PosterButtonChangeStyle", 38, style=i) for i, name in enumerate(CUTS)],
+            labelled("Ready", "MAKEUP_DONE", 236, -4, "PosterButtonTShirtFinished", editButtons="Edit Panel", finishedButtons="Slot Panel")]
     slots = [*help_line("Hang Help", "DESIGN_HANG", -204, 600), heading("Slots", "DESIGN_WHERE", 206, 340), canvas("Print", 0, 2, 128), *[hanger(i, *place) for i, place in enumerate(((-240, 96), (-240, -60), (240, 96), (240, -60)))]]
     nodes = [picture("Hanger", "hanger", 0, 156, 330, 165), picture("Shirt", "cut_tee", 0, 0, 330),
              panel("Edit Panel", [patch("Print Frame", "ring", 0, 2, 138, 138, 14, priority=80, colour=[127, 127, 127, 60]), canvas("Canvas", 0, 2, 128), *edit, *help_line("Design Help", "DESIGN_HELP", -204, 600)]),
-             labelled("Leave", "DESIGN_LEAVE", 248, -158, "PosterButtonExitWithoutSaving"), paper(), panel("Slot Panel", slots, visible=False)]
-    return finish(nodes, dict(style="Shirt", background=[252, 248, 240, 255], styles=["cut_" + name for name in CUTS]))
+             labelled("Leave", "DESIGN_LEAVE", 236, -158, "PosterButtonExitWithoutSaving"), paper(), panel("Slot Panel", slots, visible=False)]
+    return finish(nodes, dict(style="Shirt", background=[252, 236, 240, 255], styles=["cut_" + name for name in CUTS]))
 
 
 def hanger(i, x, y):
@@ -105,7 +105,7 @@ def hanger(i, x, y):
 
 def poster():
     nodes = [patch("Poster Frame", "panel", 0, 14, 330, 330, 18), canvas("Canvas", 0, 14, 300), *tools(0.28),
-             labelled("Ready", "DESIGN_PRINT", 248, 20, "PosterButtonBurnImage"), labelled("Leave", "DESIGN_LEAVE", 248, -34, "PosterButtonExitWithoutSaving"), *help_line("Design Help", "DESIGN_HELP", -204, 600), paper()]
+             labelled("Ready", "DESIGN_PRINT", 236, 20, "PosterButtonBurnImage"), labelled("Leave", "DESIGN_LEAVE", 236, -34, "PosterButtonExitWithoutSaving"), *help_line("Design Help", "DESIGN_HELP", -204, 600), paper()]
     return finish(nodes, dict(background=[255, 255, 255, 255]))
 
 

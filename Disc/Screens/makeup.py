@@ -21,38 +21,38 @@ def tool(name, texture, brush, x, y, group, undo, wipes=False, **settings):
                   brushes=group, pointer="pointer_brush", hotSpotX=0.06, hotSpotY=0.95, **PUT_DOWN, **SIZES, **settings)
 
 
-def sponge(name, y, undo, x=-254):
+def sponge(name, y, undo, x=-240):
     return button(name, "tool_sponge", x, y, "MakeupButtonWipe", wipeBrush="brush_eyes", undoGroup=undo, setsWipe=True, wipe=True, breathe=4, off="tool_sponge", on="tool_sponge_chosen", outline="brush_outline")
 
 
 def makeup_panel():
-    rows = [tool(f"Makeup {name.title()}", name, {"powder": "brush_cheeks"}.get(name, f"brush_{name}"), -254, PLACE[name], "Makeup Brushes", 10 + i, region=region, breathe=pose, **(dict(airbrush=True) if name == "powder" else {}))
+    rows = [tool(f"Makeup {name.title()}", name, {"powder": "brush_cheeks"}.get(name, f"brush_{name}"), -240, PLACE[name], "Makeup Brushes", 10 + i, region=region, breathe=pose, **(dict(airbrush=True) if name == "powder" else {}))
             for i, (name, (region, pose)) in enumerate(BRUSHES.items())]
     return make("textureoverlay", "Makeup Panel", children=[*rows, sponge("Makeup Sponge", PLACE["sponge"], 14)], width=0, height=0)
 
 
 def paint_panel():
     """Stamps take the colour that is chosen."""
-    picks = [button(f"Stamp {name.title()}", f"pick_{name}", -281 + 54 * (i % 2), 124 - 54 * (i // 2), "MakeupButtonDecal", 50, region=255, breathe=0, setsBrush=True, brush=f"stamp_{name}", once=True, undoGroup=20 + i, brushes="Paint Brushes",
+    picks = [button(f"Stamp {name.title()}", f"pick_{name}", -267 + 54 * (i % 2), 124 - 54 * (i // 2), "MakeupButtonDecal", 50, region=255, breathe=0, setsBrush=True, brush=f"stamp_{name}", once=True, undoGroup=20 + i, brushes="Paint Brushes",
                     locked=f"pick_{name}_locked", unlocked=f"pick_{name}_sale", bought=f"pick_{name}", decal=i) for i, name in enumerate(STAMPS)]
-    picks += [button(f"Whole {name.title()}", f"pick_{name}", x, -38, width=50, wholeFace=f"whole_{name}", undoGroup=28 + i) for i, (name, x) in enumerate((("cat", -281), ("wings", -227)))]
-    return make("textureoverlay", "Paint Panel", children=[*picks, tool("Free Brush", "paint", "brush_paint", -281, -98, "Paint Brushes", 30, region=255, breathe=0), sponge("Paint Sponge", -98, 31, -227)], width=0, height=0, visible=False)
+    picks += [button(f"Whole {name.title()}", f"pick_{name}", x, -38, width=50, wholeFace=f"whole_{name}", undoGroup=28 + i) for i, (name, x) in enumerate((("cat", -267), ("wings", -213)))]
+    return make("textureoverlay", "Paint Panel", children=[*picks, tool("Free Brush", "paint", "brush_paint", -267, -98, "Paint Brushes", 30, region=255, breathe=0), sponge("Paint Sponge", -98, 31, -213)], width=0, height=0, visible=False)
 
 
 def compact(i):
-    x, y = 234 + 48 * (i % 2), 120 - 112 * (i // 2)
+    x, y = 220 + 48 * (i % 2), 120 - 112 * (i // 2)
     return button(f"Palette {i + 1}", f"palette_{i}", x, y, "MakeupButtonColourWheel", 44, 106, undoGroup=1)
 
 
 def colours():
-    """The slider stands where the game moves its knob to."""
+    """The slider stands as high as the game moves its knob."""
     chosen = make("textureoverlay", "Compacts", children=[*[compact(i) for i in range(4)], *help_line("Makeup Help", "MAKEUP_HELP", -210, 620, scale=0.85)], width=0, height=0)
-    size = [patch("Size Well", "well", 183, -86, 20, 192, 10), button("Size", "t_interface01_buttonempty01", 183, -86, width=36, height=192, sizeSlider=0, undoGroup=2), picture("Size Knob", "knob", 183, -87, 30, priority=83),
-            button("Smaller", "t_interface01_buttonempty01", 183, -400, width=1, sizeSlider=1, undoGroup=2), button("Larger", "t_interface01_buttonempty01", 183, -400, width=1, sizeSlider=0, undoGroup=2)]
-    more = [button("All Palettes", "choice", 258, -74, width=92, height=38, showsWheel=True, undoGroup=1, children=[text("All Palettes Text", 0, 0, 88, 30, "MAKEUP_MORE", colour=NIGHT, scale=0.8, priority=83)]),
-            button("Mirror Left", "tool_mirror", 234, -118, width=44, mirror=0, undoGroup=40), button("Mirror Right", "tool_mirror_back", 282, -118, width=44, mirror=1, undoGroup=41),
-            button("Reset", "tool_again", 234, -166, width=44, resets=True, undoGroup=42), button("Wipe All", "tool_clean", 282, -166, width=44, wipesAll=True, undoGroup=43)]
-    return [patch("Colour Card", "card", 238, -8, 158, 376, 22), chosen, patch("Paint Frame", "tile", 183, 138, 42, 60, 12), picture("Paint Colour", "paint_colour", 183, 138, 34, 52), *size, *more]
+    size = [patch("Size Well", "well", 169, -86, 20, 192, 10), button("Size", "t_interface01_buttonempty01", 169, -86, width=36, height=192, sizeSlider=0, undoGroup=2), picture("Size Knob", "knob", 169, -87, 30, priority=83),
+            button("Smaller", "t_interface01_buttonempty01", 169, -400, width=1, sizeSlider=1, undoGroup=2), button("Larger", "t_interface01_buttonempty01", 169, -400, width=1, sizeSlider=0, undoGroup=2)]
+    more = [button("All Palettes", "choice", 244, -74, width=92, height=38, showsWheel=True, undoGroup=1, children=[text("All Palettes Text", 0, 0, 88, 30, "MAKEUP_MORE", colour=NIGHT, scale=0.8, priority=83)]),
+            button("Mirror Left", "tool_mirror", 220, -118, width=44, mirror=0, undoGroup=40), button("Mirror Right", "tool_mirror_back", 268, -118, width=44, mirror=1, undoGroup=41),
+            button("Reset", "tool_again", 220, -166, width=44, resets=True, undoGroup=42), button("Wipe All", "tool_clean", 268, -166, width=44, wipesAll=True, undoGroup=43)]
+    return [patch("Colour Card", "card", 224, -8, 158, 376, 22), chosen, patch("Paint Frame", "tile", 169, 138, 42, 60, 12), picture("Paint Colour", "paint_colour", 169, 138, 34, 52), *size, *more]
 
 
 def wheel():
@@ -70,11 +70,11 @@ def screen():
     all_buttons = [f"Makeup {name.title()}" for name in PLACE] + [f"Stamp {name.title()}" for name in STAMPS] + ["Whole Cat", "Whole Wings", "Free Brush", "Paint Sponge", "Change Panel", "Finish", *numbered("Palette"), "Size", "All Palettes",
                    "Mirror Left", "Mirror Right", "Reset", "Wipe All", *numbered("Choose Palette", len(PALETTES)), "Palettes Done"]
     label = text("Change Panel Text", 0, 0, 116, 30, "MAKEUP", colour=NIGHT, scale=0.8, priority=83)
-    nodes = [patch("Tool Card", "card", -254, 4, 122, 376, 22), button("Change Panel", "choice", -254, 168, width=112, height=38, changesFacePaint=True, undoGroup=3, children=[label]), makeup_panel(), paint_panel(),
-             button("Finish", "choice", -254, -166, width=104, height=38, finishes=True, undoGroup=4, children=[text("Finish Text", 0, 0, 100, 30, "MAKEUP_DONE", colour=NIGHT, scale=0.9, priority=83)]),
+    nodes = [patch("Tool Card", "card", -240, 4, 122, 376, 22), button("Change Panel", "choice", -240, 168, width=112, height=38, changesFacePaint=True, undoGroup=3, children=[label]), makeup_panel(), paint_panel(),
+             button("Finish", "choice", -240, -166, width=104, height=38, finishes=True, undoGroup=4, children=[text("Finish Text", 0, 0, 100, 30, "MAKEUP_DONE", colour=NIGHT, scale=0.9, priority=83)]),
              *colours(), wheel()]
     zone = lambda name, x, width: picture(name, "pointer_hand", x, -4, width, 384, visible=False, entityClass={"OverlayZone": {"hotSpotX": 0.14, "hotSpotY": 0.1}})
-    nodes.append(make("textureoverlay", "Zones", children=[zone("Left Zone", -254, 126), zone("Right Zone", 240, 162)], width=0, height=0))
+    nodes.append(make("textureoverlay", "Zones", children=[zone("Left Zone", -240, 126), zone("Right Zone", 226, 162)], width=0, height=0))
     over = lambda name, size: picture(name, "brush_outline", 0, 0, size, priority=95, visible=False)
     settings = dict(face="Face", colour="Paint Colour", makeupButtons="Makeup Panel", facePaintButtons="Paint Panel", makeupButton="Makeup Lips", facePaintButton="Free Brush", zones="Zones", stamp="Stamp Preview", stampBadge="Stamp Badge",
                     compactButtons="Compacts", wheel="Palettes", wipePicture="pointer_sponge", paletteName="Palette Name", size="Size Knob", outline="Brush Outline", compacts=numbered("Palette")[:3], fourthCompact="Palette 4",

@@ -269,7 +269,7 @@ std::array<ECNodeRef, 4> CMakeupPointer::GetMarkers() const {
 }
 
 void CMakeupPointer::ShowWheel(bool show) {
-    m_bWheel = show;
+    const bool wasShown = std::exchange(m_bWheel, show);
     CShowTree(GetSettings().m_pxWheel.Get(), show);
     CShowTree(GetSettings().m_pxCompactButtons.Get(), !show);
     ShowMarkers();
@@ -278,7 +278,9 @@ void CMakeupPointer::ShowWheel(bool show) {
         if (!m_bPressesItself) m_xTutorial.OnWheelShown();
         return;
     }
+    const qColour paint = m_xTool.m_xPaint;
     ShowCompacts();
+    if (wasShown && !m_bPaletteAdded) m_xTool.m_xPaint = paint;  // who only looked goes on with her own
     m_xTutorial.OnWheelHidden(m_bPaletteAdded || !HasMorePalettes());
 }
 
@@ -422,7 +424,7 @@ void CMakeupPointer::Dress() {
     if (auto* size = s.m_pxSize.As<CVWorldNodeTextureOverlay>()) {
         constexpr float Heights[] = {-167.212f, -128.293f, -87.326f, -46.359f, -4.709f};
         if (s.m_pxSizePicture) size->SetTexture(s.m_pxSizePicture.Get());
-        size->FadePosition(183, Heights[m_iSize]);
+        size->m_axChannels[CVOverlayY].Set(Heights[m_iSize]);
     }
     const bool sounds[LoopCount] = {m_xTool.m_iRegion == CFaceLips,
                                     m_xTool.m_iRegion == CFaceWhole && m_xTool.m_bAirbrush};

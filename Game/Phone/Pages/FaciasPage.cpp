@@ -40,6 +40,6 @@ void CPDAFaciasPage::Draw(CPhoneScreen& screen) {
         screen.DrawChoice(cover.m_iFacia == m_xPhone.m_xCover.GetWorn(), {0.48f, 0, 1, 1}, y,
                           row == m_xList.GetChosen());
         screen.DrawText(CFindText(std::string_view(cover.m_sName)), -90, y,
-                        {.m_eAlign = qdAlignX::Left, .m_fWidth = 250});
+                        {.m_eAlign = qdAlignX::Left, .m_fWidth = 290});
     });
 }

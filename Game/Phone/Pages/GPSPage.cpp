@@ -30,19 +30,11 @@ CPDAGPSPage::CPDAGPSPage(CGameMode_PDA& phone) : CPDAPage(phone), m_apxPlaces(Li
 }
 
 CPDAPageId CPDAGPSPage::Update() {
-    // The lesson wants her to look through the list: as far as the fifth place, or the last one.
-    constexpr size_t Fifth = 4;
-    bool isHeld = m_xPhone.m_xLessons.HoldsMap() && !m_xList.IsEmpty();
-    bool mayChoose = !isHeld || m_xList.GetChosen() >= std::min(Fifth, m_apxPlaces.size() - 1);
-    m_xPhone.ShowPrompts({.m_xBack = "PDA_BACK",
-                          .m_xAction = m_xList.IsEmpty() ? Name()
-                                       : mayChoose       ? "PDAGPS_GOTOLOCATION"
-                                                         : "PDAGPS_LOOKON"});
+    m_xPhone.ShowPrompts(
+        {.m_xBack = "PDA_BACK", .m_xAction = m_xList.IsEmpty() ? Name() : Name("PDAGPS_GOTOLOCATION")});
     if (IsPressed(CMenuPad::Back)) return CPDAPageId::Home;
     Move(m_xList);
-    if (!m_xPhone.GetPad().IsPressed(CMenuPad::Accept)) return CPDAPageId::GPS;
-    m_xPhone.PlayUISound(mayChoose ? CPhoneChooses : CPhoneRefuses);
-    return mayChoose ? Choose() : CPDAPageId::GPS;
+    return IsPressed(CMenuPad::Accept) ? Choose() : CPDAPageId::GPS;
 }
 
 CPDAPageId CPDAGPSPage::Choose() {

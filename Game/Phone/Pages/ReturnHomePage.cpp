@@ -3,25 +3,29 @@
 #include "Game/Characters/Pets/PetManager.h"
 #include "Game/Common/TaskIds.h"
 #include "Game/Common/Tasks.h"
+#include "Game/Common/Texts.h"
 #include "Game/Hub/HubWorld.h"
 #include "Game/Phone/PhoneMode.h"
+#include "Game/Tasks/TaskManager.h"
+#include "Quessa/Kernel/WideText.h"
+
+// The task that she must do first, or none.
+static int FindTaskInTheWay() {
+    constexpr int Lessons[] = {CTaskPetTutorial,     CTaskTalkTutorial,  CTaskMusicTutorial,
+                               CTaskPetShopTutorial, CTaskTreatTutorial, 113};
+    auto isActive = [](int task) { return CTasks::Find() && CTasks::Get().IsActive(task); };
+    const auto* lesson = std::ranges::find_if(Lessons, isActive);
+    if (lesson != std::end(Lessons)) return *lesson;
+    // At home the pet still waits for its treat.
+    const bool hadTreat = CPetManager::Find() && CPetManager::Get().m_bHadTreat;
+    return isActive(CTaskPetHomeTutorial) && !hadTreat ? int(CTaskPetHomeTutorial) : CNoTask;
+}
 
 static bool CanReturnHome() {
     CGameMode_HubWorld* hub = CGameMode_HubWorld::Find();
     CHubPlayer* girl = hub ? hub->GetPlayedGirl() : nullptr;
-    if (!girl || hub->m_bWayHomeShut || girl->IsSneaking() || !hub->CanMoveGirl(girl->GetGirl(), CHomeLocation))
-        return false;
-    auto isActive = [](int task) { return CTasks::Find() && CTasks::Get().IsActive(task); };
-    constexpr int Lessons[] = {CTaskPhoneTutorial,
-                               CTaskPetTutorial,
-                               CTaskTalkTutorial,
-                               CTaskMusicTutorial,
-                               CTaskPetShopTutorial,
-                               CTaskTreatTutorial,
-                               113};
-    if (std::ranges::any_of(Lessons, isActive)) return false;
-    // At home the pet still waits for its treat.
-    return !isActive(CTaskPetHomeTutorial) || (CPetManager::Find() && CPetManager::Get().m_bHadTreat);
+    return girl && !hub->m_bWayHomeShut && !girl->IsSneaking() && hub->CanMoveGirl(girl->GetGirl(), CHomeLocation) &&
+           FindTaskInTheWay() == CNoTask;
 }
 
 CPDAPageId CPDAReturnHomePage::Update() {
@@ -38,5 +42,10 @@ void CPDAReturnHomePage::Draw(CPhoneScreen& screen) {
     const CGameMode_HubWorld* hub = CGameMode_HubWorld::Find();
     bool isHome = hub && CGetPlayedGirl() && hub->GetLocation(*CGetPlayedGirl()) == CHomeLocation;
     Name text = CanReturnHome() ? "PDAHOME_ACCEPT" : isHome ? "PDAHOME_HERE" : "PDAHOME_DISABLED";
-    screen.DrawText(text, 0, 20, {.m_fWidth = 340});
+    const int task = FindTaskInTheWay();
+    const bool isTaskInTheWay = !isHome && task != CNoTask && CTaskManager::Find();
+    const std::u16string words = isTaskInTheWay
+                                     ? qkSprintfWide(CFindText("PDAHOME_TASK"), CTaskManager::Find()->GetTitle(task))
+                                     : CFindText(text);
+    screen.DrawText(words, 0, 20, {.m_fWidth = 340});
 }

@@ -84,6 +84,6 @@ void CPDARingtonesPage::Draw(CPhoneScreen& screen) {
         screen.DrawChoice(ringtone == m_iAssigned, {0, 0, 0.48f, 1}, y, row == m_xList.GetChosen());
         const auto* settings =
             dynamic_cast<const CECRingtoneDTHeader*>(ringtones->GetItems()[size_t(ringtone)].m_pxRow);
-        if (settings) screen.DrawText(settings->m_xName.m_iKey, -90, y, {.m_eAlign = qdAlignX::Left, .m_fWidth = 250});
+        if (settings) screen.DrawText(settings->m_xName.m_iKey, -90, y, {.m_eAlign = qdAlignX::Left, .m_fWidth = 290});
     });
 }
