@@ -84,14 +84,14 @@ def cinema():
 
 
 # Vesna's magazines print SPARKS, CHIMES and FRIEND, each in the reader's language.
-CODES = {"SPARKS": (0, "MONEY"), "FUNKEN": (0, "MONEY"), "ETOILE": (0, "MONEY"), "GLITZY": (1, "MONEY"), "CHIMES": (3, "RINGTONE"), "GLOCKE": (3, "RINGTONE"), "CLOCHE": (3, "RINGTONE"), "BISCUI": (13, "TREATS"), "MUSEUM": (16, "PICTURES"), "FLUFFY": (8, "CLOTHES"), "GOLDIE": (9, "CLOTHES"), "TICKET": (10, "CLOTHES"), "SUNSET": (11, "CLOTHES"), "MEOWED": (12, "CLOTHES"), "ROLLER": (20, "CLOTHES"), "FRIEND": (19, "ALL"), "FREUND": (19, "ALL"), "AMITIE": (19, "ALL")}
+CODES = {"SPARKS": (0, "MONEY"), "FUNKEN": (0, "MONEY"), "ETOILE": (0, "MONEY"), "GLITZY": (1, "MORE"), "CHIMES": (3, "RINGTONE"), "GLOCKE": (3, "RINGTONE"), "CLOCHE": (3, "RINGTONE"), "BISCUI": (13, "TREATS"), "MUSEUM": (16, "PICTURES"), "FLUFFY": (8, "CLOTHES"), "GOLDIE": (9, "CLOTHES"), "TICKET": (10, "CLOTHES"), "SUNSET": (11, "CLOTHES"), "MEOWED": (12, "CLOTHES"), "ROLLER": (20, "CLOTHES"), "FRIEND": (19, "ALL"), "FREUND": (19, "ALL"), "AMITIE": (19, "ALL")}
 
 
 def codes():
     letters = [patch(f"Letter Back {i + 1}", "tile", 70 * i - 175, 20, 62, 76, 14) for i in range(6)] + [text(f"Cheat Data 0{i + 1}", 70 * i - 175, 20, 60, 50, None, None, scale=1.8, colour=BERRY) for i in range(6)]
     rows = [dict(cheat=number, message="CODE_" + kind, letters=[ord(letter) - ord("A") for letter in code]) for code, (number, kind) in CODES.items()]
     return [view("gatehouse"), overlays("Codes Set", [text("Codes Heading", 0, 150, 560, 40, "CODES", scale=LARGE, shadow=(1.5, [20, 10, 40])), *letters,
-                                   picture("Cheats Arrow Up", "arrow_up", -175, 78, 34), picture("Cheats Arrow Down", "arrow_down", -175, -38, 34), text("Cheat Name", 0, -110, 560, 40, colour=GOLD), *help_line("Codes Help", "CODES_HELP", -200, 620)]),
+                                   picture("Cheats Arrow Up", "arrow_up", -175, 78, 34), picture("Cheats Arrow Down", "arrow_down", -175, -38, 34), *help_line("Cheat Name", None, -110, 560), *help_line("Codes Help", "CODES_HELP", -200, 620)]),
             table("Cheat Info", "Cheat Info DT Header", rows + [dict(letters=[25] * 6)] * 2), Node(keyword="refpoint", name="Gate", entityClass="Cheats")]
 
 

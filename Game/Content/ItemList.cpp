@@ -106,7 +106,7 @@ void CItemList::ShowPlace(size_t place) {
     constexpr float GrowTime = 0.25f;
 
     if (auto* back = nodes->m_pxBackground.As<CVWorldNodeOverlay>()) {
-        float light = isChosen ? 64 : 128;
+        float light = isChosen ? 128 : 64;
         back->FadeRGB(light, light, light);
     }
     if (auto* picture = nodes->m_pxPicture.As<CVWorldNodeTextureOverlay>()) picture->SetTexture(item.m_pxIcon);

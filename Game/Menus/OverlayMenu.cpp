@@ -108,7 +108,7 @@ void COverlayMenu::Update() {
     const CWorldHost* host = CWorldHost::Find();
     if (CIsScreenDark() || (host && host->IsFrozen(GetWorld()))) return;
     if (int step = m_xPad->GetStepY(); step != 0 && m_iItems > 1) Move(step);
-    if (!m_xPad->IsPressed(m_eButton)) return;
+    if (!m_xPad->IsPressed(m_eButton) && !m_xPad->IsPressed(CMenuPad::Accept)) return;
     CPlaySound(&GetWorld(), m_xSound);
     if (m_fnWhenTaken) m_fnWhenTaken(m_iSelection);
 }

@@ -72,6 +72,7 @@ void CClothesStock::Show(const Look& look) {
     COutfit outfit = look.m_xOutfit;
     if (look.m_iSkates != CNoPart) outfit.m_aiParts[CWearFeet] = look.m_iSkates;
     if (m_bOpensJacket) outfit.m_aiParts[CWearJacket] = CNoPart;
+    if (m_bTakesHatOff) outfit.m_aiParts[CWearHat] = CNoPart;
     if (auto* girl = m_xGirl.As<CCharacter>()) girl->SetOutfit(outfit);
 }
 
@@ -81,6 +82,7 @@ void CClothesStock::TryOn(int part) {
     if (CShopCharacter* girl = GetGirl()) girl->StopShowingOff();
     constexpr size_t Below[] = {CWearTorso, CWearNecklace, CWearLeftBracelet, CWearRightBracelet};
     m_bOpensJacket = std::ranges::count(Below, slot) > 0;
+    m_bTakesHatOff = slot == CWearHair;
     if (slot == CWearSkates || slot == CWearFeet) m_xLook.m_iSkates = slot == CWearSkates ? part : CNoPart;
     if (slot != CWearSkates) m_xLook.m_xOutfit.m_aiParts[slot] = part;
     MakeRoom(slot);

@@ -55,6 +55,7 @@ private:
     Look m_xLook, m_xBefore;
     int m_iNewPart = CNoPart;     // that she has bought last
     bool m_bOpensJacket = false;  // it would hide what she tries on
+    bool m_bTakesHatOff = false;  // likewise, for hair
     std::shared_ptr<CPartTable::Models> m_pxModels;
     CShopTutorial m_xTutorial;
 };

@@ -312,7 +312,6 @@ void CShopInterface::ShowItem() {
 }
 
 void CShopInterface::ShowPurchase() {
-    int id = m_aiItems[m_iItem];
     if (auto* preview = GetNodes().m_pxPreview.As<CVWorldNodeTextureOverlay>()) {
         preview->SetVisible(true);
         const CShopGrid::Item& item = m_xGrid.GetItem(m_iItem);
@@ -321,12 +320,7 @@ void CShopInterface::ShowPurchase() {
         preview->m_fWidth = m_fPreviewWidth / (m_pxStock->IsTall(GetSlot()) ? 1.5f : 1);
     }
     ShowItem();
-    if (auto* bar = GetNodes().m_pxBuyBar.As<CShopQuestion>()) {
-        // What costs nothing is put on with A; money is never spent by mistake.
-        bool isHers = m_pxStock->IsBought(id);
-        bar->Ask(CFindText(isHers ? Name("SHOPINTERFACE_WEARTHISITEM") : Name("SHOPINTERFACE_BUYTHISITEM")), {},
-                 isHers);
-    }
+    if (auto* bar = GetNodes().m_pxBuyBar.As<CShopQuestion>()) bar->Ask(CFindText("SHOPINTERFACE_BUYTHISITEM"));
     SetHelp("CONTEXTHELP_SHOPBUYWEAR");
 }
 
@@ -412,7 +406,9 @@ void CShopInterface::ChooseItem() {
     m_bGreeted = false;
     if (const CShopkeeperNPC* keeper = FindKeeper()) CSilence(*keeper);  // his words would cover what she tries on
     m_pxStock->TryOn(id);
-    Open(CShopPage::Buying);
+    if (!m_pxStock->IsBought(id)) return Open(CShopPage::Buying);
+    m_pxStock->OnWorn();  // what is hers needs no question
+    Open(CShopPage::Items);
 }
 
 // Nobody leaves without an animal, as long as there is one.
@@ -435,9 +431,8 @@ std::optional<uint32_t> CShopInterface::GetShownPrice(int part) const {
 
 void CShopInterface::AnswerPurchase(bool yes) {
     int id = m_aiItems[m_iItem];
-    if (!yes) m_pxStock->GiveBack();
-    if (!yes || m_pxStock->IsBought(id)) {
-        if (yes) m_pxStock->OnWorn();
+    if (!yes) {
+        m_pxStock->GiveBack();
         CPlaySound(&GetWorld(), "ge_menu_ok.wav");
         return Open(CShopPage::Items);
     }

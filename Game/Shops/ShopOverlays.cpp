@@ -66,7 +66,7 @@ void CShopQuestion::Link() {
     m_fNoX = getX(settings->m_pxNoHighlight);
 }
 
-void CShopQuestion::Ask(std::u16string_view text, Name yes, bool isYesChosen) {
+void CShopQuestion::Ask(std::u16string_view text, Name yes) {
     const auto* settings = GetEntityClass<CShopQuestionSettings>();
     if (!settings) return;
     CShowTree(this, true);
@@ -80,7 +80,7 @@ void CShopQuestion::Ask(std::u16string_view text, Name yes, bool isYesChosen) {
         Put(message->m_pxButton, m_fYesX);
     }
     m_bHasChoice = true;
-    Choose(isYesChosen);
+    Choose(false);
 }
 
 // The only button stands in the middle.
