@@ -8,6 +8,7 @@
 #include "Game/Common/Phone.h"
 #include "Game/Common/Scenes.h"
 #include "Game/Progress/Progress.h"
+#include "Game/World/GameWorld.h"
 #include "Quessa/Kernel/Language.h"
 #include "Quessa/Kernel/Log.h"
 #include "Quessa/Kernel/Random.h"
@@ -270,7 +271,8 @@ Ref<CVStringTableResource> CVoiceManager::FindTexts(const ECTextRef& text) {
 
 // Where she walks, and nothing else is going on.
 static bool IsFreeInCity() {
-    return CHub::Find() && CHub::Get().IsReady() && !CIsPhoneUp() && !CLock::IsLocked(CLocked::Steering) &&
+    const bool isGoingOn = CHub::Find() && CHub::Get().GetWorld().GetServices() & CVServiceUpdate;
+    return isGoingOn && CHub::Get().IsReady() && !CIsPhoneUp() && !CLock::IsLocked(CLocked::Steering) &&
            !CLock::IsLocked(CLocked::TaskName);
 }
 
