@@ -25,7 +25,8 @@ void CPDACollectedPage::Draw(CPhoneScreen& screen) {
         float width = CGirl(girl) == progress.m_ePlayed ? Size * std::cos(m_fTime * Turn) : Size;
         CDrawPortrait(screen, girl, x - 40, y - 72, width, Size);
         screen.DrawText(CGetContactName(girl), x, y);
-        screen.DrawText(qkSprintfWide(u"%u/25", uint32_t(progress.GetTokens(CGirl(girl)))), x + 40, y - 50);
+        screen.DrawText(qkSprintfWide(u"%u/25", uint32_t(progress.GetTokens(CGirl(girl)))), x + 40, y - 35);
+        screen.DrawPicture("icon_token", x + 40, y - 82, 40, 40);
     }
     auto draw = [&](Name picture, int amount, float x) {
         screen.DrawPicture(picture, x, -140, 56, 56);

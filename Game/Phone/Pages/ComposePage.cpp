@@ -43,8 +43,8 @@ CPDAPageId CPDAComposePage::Update() {
     if (m_eState == State::Writing) return UpdateWriting();
     m_fTime += g_fFrameTime;
     if (m_fTime >= SendingTime) m_eState = State::Sent;
-    m_xPhone.ShowPrompts({.m_xAction = m_eState == State::Sent ? Name("PDA_CONTINUE") : Name()});
-    return m_eState == State::Sent && GoesOn() ? GetWayBack() : CPDAPageId::Compose;
+    m_xPhone.ShowPrompts({.m_xBack = "PDA_BACK", .m_xAction = "PDA_CONTINUE"});
+    return GoesOn() ? GetWayBack() : CPDAPageId::Compose;
 }
 
 CPDAPageId CPDAComposePage::UpdateWriting() {
