@@ -143,8 +143,10 @@ void CMakeupButtonColourWheel::Take(const CECMakeupColourSet& palette) {
 
 void CMakeupButtonColourWheel::Act(CMakeupPointer& pointer) {
     CMakeupButton::Act(pointer);
-    bool isBelow = !pointer.IsPressingItself();  // else the first one is meant
-    auto shade = size_t(isBelow ? CGetPointOn(*this, pointer.GetHotSpot()).y * float(m_axShades.size()) : 0);
+    constexpr size_t SeenOnAllSkin = 1;  // the first one is too pale to begin with
+    bool isBelow = !pointer.IsPressingItself();
+    auto shade =
+        isBelow ? size_t(CGetPointOn(*this, pointer.GetHotSpot()).y * float(m_axShades.size())) : SeenOnAllSkin;
     pointer.m_xTool.m_xPaint = m_axShades[std::min(shade, m_axShades.size() - 1)];
     if (isBelow) pointer.m_xTutorial.OnColour();
 }
