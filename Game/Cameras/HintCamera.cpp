@@ -12,7 +12,7 @@
 #include "Veltra/Core/FrameTime.h"
 
 constexpr float HeadHeight = 130;  // above her feet
-constexpr float Nearest = 0.5f;    // the part of its distance to her that it keeps near walls, if it can
+constexpr float Nearest = 0.35f;   // the part of its distance to her that it keeps near walls, if it can
 constexpr float NearestByHand = 0.3f;
 constexpr float Standing = 6, Walking = 60;  // speeds
 constexpr float Approach = 1.2f;             // the part of its distance by which it gently comes nearer in a second
@@ -79,11 +79,10 @@ float CHintCamera::GetClearPart(const qmVector& place, Obstacles obstacles, cons
     // The picture begins at the near plane, whose corners lie farther away than its middle.
     float side = std::tan(m_xFieldOfView.GetTarget()[0] / 2 * Degree);
     qcShape sphere{qcGeometryType::Sphere, qcSphere{{0, 0, 0}, m_fNear * std::sqrt(1 + 2 * side * side) + 1}};
-    // Lamp posts, trees and furniture fade before a camera, and so do people.
-    const bool all = obstacles == Obstacles::All;
+    // Lamp posts, trees and furniture fade before a camera.
     const CQueryOptions options{.m_pxIgnored = GetTargetNode(),
-                                .m_iGroups = all ? 0u : qcGroupCamera,
-                                .m_iExcludedGroups = all ? 0u : qcGroupMoving};
+                                .m_iGroups = qcGroupCamera,
+                                .m_iExcludedGroups = obstacles == Obstacles::Walls ? qcGroupMoving : 0u};
     qmVector way = place - GetHead();
     std::vector<CHit> hits = CShapeCast(*world, sphere, GetHead() + moved, way, options);
     // What it touches at her head doesn't stop it on its way out.
@@ -112,9 +111,14 @@ void CHintCamera::Reach(float seconds) {
     m_fReach = std::min(std::max(wish, Least), std::max(clear, m_fReach - Quick * seconds));
 }
 
+// From where she soon is, so that it goes round corners with her.
 void CHintCamera::LookAround(Obstacles obstacles) {
+    constexpr float Soon = 0.3f;  // seconds
+    const qmVector way = m_xPace * Soon, moved = way * GetClearPart(GetHead() + way);
     const float step = 2 * qmPi / float(m_afRoom.size());
-    for (size_t i = 0; i < m_afRoom.size(); ++i) m_afRoom[i] = GetClearPart(GetPlace(float(i) * step), obstacles);
+    for (size_t i = 0; i < m_afRoom.size(); ++i) {
+        m_afRoom[i] = GetClearPart(GetPlace(float(i) * step), obstacles, moved);
+    }
 }
 
 float CHintCamera::GetRoom(float angle) const {
@@ -148,8 +152,8 @@ void CHintCamera::ResetView(bool inFront) {
     m_fFloor = m_xLastTarget.y;
     m_xLook = GetLookPoint(m_xLastTarget);
     m_fAngle = GetHeading(*target) + (inFront ? qmPi : 0);
-    LookAround(Obstacles::All);
-    m_fAngle = FindRoomNear(m_fAngle);
+    LookAround(Obstacles::Walls);
+    m_fAngle = FindRoomNear(m_fAngle, 1);
     m_fSpin = m_fAway = 0;
     m_xLead = {0, 0, 0};
     m_fReach = GetClearPart(GetPlace(m_fAngle));
@@ -172,7 +176,7 @@ void CHintCamera::Update() {
 // Whom she could talk to, or stroke, isn't hidden behind her: the camera goes aside, to where nothing else is in the
 // way.
 std::optional<float> CHintCamera::FindAngleBeside() const {
-    constexpr float Near = 300, Beside[] = {50 * Degree, 70 * Degree, 35 * Degree};
+    constexpr float Near = 300, Beside[] = {40 * Degree, 55 * Degree, 70 * Degree}, Enough = 0.6f;
     std::optional<qmVector> other = CPrompt::FindPartner();
     const qmVector way = other.value_or(m_xLastTarget) - m_xLastTarget;
     if (!other || qmVectorLength(way) > Near) return std::nullopt;
@@ -180,28 +184,29 @@ std::optional<float> CHintCamera::FindAngleBeside() const {
     if (std::abs(away) >= Beside[0]) return std::nullopt;
     for (float beside : {Beside[0], -Beside[0], Beside[1], -Beside[1], Beside[2], -Beside[2]}) {
         const float angle = hidden + std::copysign(beside, beside * away);
-        if (GetClearPart(GetPlace(angle), Obstacles::All) == 1) return angle;
+        if (GetClearPart(GetPlace(angle), Obstacles::WallsAndPeople) > Enough) return angle;
     }
     return hidden + std::copysign(Beside[0], away);
 }
 
 // Behind her, once she has gone another way than it looks: far aside for a moment, a little aside for longer.
 std::optional<float> CHintCamera::FindAngleBehind(float heading, float seconds) {
-    constexpr float Patience = 0.3f, Far = 90 * Degree, Reached = 4 * Degree;
+    constexpr float Patience = 0.3f, Far = 90 * Degree, Reached = 4 * Degree, Tight = 0.6f;
     const float behind = FindRoomNear(heading), away = std::abs(GetTurn(m_fAngle, behind));
-    const bool isUnderWay = m_fAway > Patience;
+    const bool isUnderWay = m_fAway > Patience || GetRoom(m_fAngle) < Tight;
     m_fAway = away > Reached ? m_fAway + seconds * (isUnderWay ? 1 : away / Far) : 0;
-    return m_fAway > Patience ? std::optional(behind) : std::nullopt;
+    return isUnderWay ? std::optional(behind) : std::nullopt;
 }
 
 // Somebody who stands is left alone, unless she or whom she could talk to is hidden.
 std::optional<float> CHintCamera::FindAngleAtRest(float heading) {
+    constexpr float Unseen = 0.9f;
     const bool hasLooked = m_fLooked > 0 && !m_bShowsFace;
     if (std::optional<float> beside = hasLooked ? std::nullopt : FindAngleBeside()) return beside;
-    const bool isHidden = GetClearPart(GetPlace(m_fAngle), Obstacles::All) < 1;
+    const bool isHidden = GetClearPart(GetPlace(m_fAngle), Obstacles::WallsAndPeople) < Unseen * m_fReach;
     if (!hasLooked && !isHidden) return std::nullopt;
     constexpr float Anywhere = 2 * qmPi;
-    LookAround(Obstacles::All);
+    LookAround(Obstacles::WallsAndPeople);
     // After the look at her face one sees where she can go.
     return FindRoomNear(hasLooked ? heading : m_fAngle, Anywhere);
 }
@@ -298,12 +303,11 @@ void CHintCamera::ShowView() {
         qmVector nearer = qmVectorLerp(GetHead(), place, m_fReach);
         return qmVector{nearer.x, place.y, nearer.z};
     };
-    constexpr float Steep = 0.9f;
+    constexpr float Steep = 0.9f, Steepest = 0.4f;
     qmVector eye = comeNearer(GetPlace(m_fAngle));
     eye.y = std::min(eye.y, m_xLook.y + Steep * m_fDistance * m_fReach);
     qmVector seen = comeNearer(m_xLook + m_xLead);
-    const float steepest = (m_fHeight - m_fLookHeight) / (m_fDistance * Nearest);
-    seen.y = std::max(seen.y, eye.y - std::hypot(eye.x - seen.x, eye.z - seen.z) * steepest);
+    seen.y = std::max(seen.y, eye.y - std::hypot(eye.x - seen.x, eye.z - seen.z) * Steepest);
     float part = CVEvaluateRamp(CVRampKind::EaseOut, m_fFaceTime);
     if (part > 0) {
         m_pxFace->Update();

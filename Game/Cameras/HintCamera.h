@@ -31,7 +31,7 @@ private:
     // ---- Where it can stand. Angles are those of its place around the point that it looks at.
     qmVector GetPlace(float angle) const;
     qmVector GetHead() const;
-    enum class Obstacles { Walls, All };
+    enum class Obstacles { Walls, WallsAndPeople };
     float GetClearPart(const qmVector& place, Obstacles obstacles = Obstacles::Walls,
                        const qmVector& moved = {0, 0, 0}) const;
     float FindReach() const;
