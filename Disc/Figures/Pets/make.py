@@ -184,6 +184,7 @@ def body(name):
 
 def looks_of(breed):
     _, _, nose, fur, layers = breed
+    brows = coat(layers)(array((6.5, 49, 24), (-6.5, 49, 24)), {"fur": np.array(numbers(fur))}).mean(0)
     chin = next((colour for colour, areas in layers.items() if "muzzle" in areas or "mask" in areas), fur)
     colours = {
         "fur": fur,
@@ -191,9 +192,9 @@ def looks_of(breed):
         "line": mixed(fur, "#3a1820", 0.75),
         "chin": chin,
         "tongue": "#f5788a",
-        "lid": mixed(fur, "#804050", 0.12),
     }
-    return {name: numbers(colour) for name, colour in colours.items()}
+    lid = 0.88 * brows + 0.12 * np.array(numbers("#804050"))  # a white one would be a hole in a patch
+    return {name: numbers(colour) for name, colour in colours.items()} | {"lid": lid}
 
 
 def make_garment(folder, garment):
