@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "Game/Cameras/ConversationCamera.h"
 #include "Game/Characters/HubPlayer.h"
 #include "Game/Characters/MoreMovements.h"
 #include "Game/Characters/Pets/PetManager.h"
@@ -315,24 +314,10 @@ void CPetNPC::MeetGirl() {
     if (angle <= Widest && girl->OfferTalk(*this, angle, help, !learns)) Greet(getsTreat);
 }
 
-void CPetNPC::OnStateChanged() {
-    CNPC::OnStateChanged();
-    if (GetState() == State::Greeting && !m_xStroking.IsUnderWay()) {
-        m_xView = CShowFace(*this);
-    } else if (m_xView) {
-        m_xView.Release();
-        if (auto* camera = CCameraManager::FindCamera(GetWorld())) camera->ResetView(false);  // she has turned to it
-    }
-}
-
 void CPetNPC::Greet(bool getsTreat) {
-    auto end = [this](bool) { EndGreeting(); };
-    if (!getsTreat) {
-        m_xStroking.Begin(*CGetPlayedGirl(), "seg_stroked", end);
-        if (!m_xStroking.IsUnderWay()) return;  // it has no such movement
-    } else if (!PlaySegment(m_xMovements.m_xGreet, {.m_fBlend = 0.5f, .m_fnEnded = end})) {
-        return;
-    }
+    m_xStroking.Begin(*CGetPlayedGirl(), getsTreat ? m_xMovements.m_xGreet : Name("seg_stroked"),
+                      [this](bool) { EndGreeting(); });
+    if (!m_xStroking.IsUnderWay()) return;  // it has no such movement
     qkPrintf("Pet: greets\n");
     SetState(State::Greeting);
     // Then it does again what it did before it sat down.

@@ -72,7 +72,6 @@ protected:
     void UpdateFacing() override;
     void UpdateWalking() override;
     void MeetGirl() override;
-    void OnStateChanged() override;
     bool StartPose(Name segment, std::function<void()> whenEnded) override;
     void TakeLight(const Ref<CVMaterialStages>& material) override;
 
@@ -97,7 +96,6 @@ private:
     float m_fSilence = 0;  // seconds until it speaks again
     CStroking m_xStroking{*this};
     bool m_bInPhoto = false;                // she looks through her camera: it sits and looks into the lens
-    CHeldCamera m_xView;                    // while it gets a treat
     std::optional<CPetMode> m_xAfterTreat;  // unless it is sent elsewhere meanwhile
 
     CPetOutfit m_xOutfit;
