@@ -194,6 +194,9 @@ void CHubPlayer::HearPetButton() {
         return;
     pets->Toggle();
     m_fButtonDelay = ButtonPause;
+    constexpr int FirstPetLine = 2192;  // two for each girl: it is to stay, and to come along
+    const bool comes = pets->GetMode() == CPetMode::Following;
+    if (pets->IsOut()) CSay(FirstPetLine + 2 * int(GetGirl()) + comes, {.m_iPriority = 1, .m_xSpeaker = GetRef()});
 }
 
 // 0 to 1 either way; to the right and away from the player.
