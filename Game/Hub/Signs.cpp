@@ -187,7 +187,7 @@ void CDirectionIndicator::Update() {
     constexpr float Near = 100, Elsewhere = 9000;
     const CVWorldNode* door = qmDistance(goal, place) >= Elsewhere ? FindDoorTo(*target, *girl) : nullptr;
     if (door) goal = door->m_pxWorldTransform->m_xPosition;
-    const float distance = qmDistance(goal, place);
+    const float distance = std::hypot(goal.x - place.x, goal.z - place.z);  // posters hang high
     constexpr float Pause = 0.1f;
     if (g_fTotalTime >= m_fLooksAgain) {
         m_xCorner = IsStraight(*girl, goal) ? goal : m_xWay.FindNext(*girl, goal);
