@@ -9,6 +9,8 @@
 #include "Game/World/GameWorld.h"
 #include "Game/World/Queries.h"
 
+constexpr float Ahead = 60;  // must be free before she ends a detour
+
 static qmVector GetRight(const qmVector& way) {
     return {-way.z, 0, way.x};
 }
@@ -56,7 +58,40 @@ int CWayRound::ChooseSide(const qmVector& wish, const qmVector& wall, float reac
     return 0;
 }
 
+// Out of a nook, when she could go on beside it: as she wishes, or along the wall.
+void CWayRound::BeginDetour(const qmVector& wish, const qmVector& wall, float reach) {
+    const qmVector along = GetRight(wall) * float(-m_iSide);
+    for (const qmVector& goal : {wish, along}) {
+        for (float aside : {30, -30, 60, -60, 90, -90, 120, -120}) {
+            const qmVector out = GetRight(goal) * (aside > 0 ? 1.0f : -1.0f);
+            const bool leadsIntoWall = qmDot(out, wall) < -0.5f;
+            if (leadsIntoWall || FindWall(goal, reach + Ahead, aside)) continue;
+            m_xDetour = {wish, goal, out, m_xGirl.m_pxWorldTransform->m_xPosition};
+            return;
+        }
+    }
+}
+
+std::optional<qmVector> CWayRound::FollowDetour(const qmVector& wish) {
+    constexpr float SameWish = 0.9f, Longest = 250, Pace = 0.5f, Step = 12;
+    const auto& [first, goal, out, start] = *m_xDetour;
+    const bool isOver =
+        qmDot(wish, first) < SameWish || qmDistance(m_xGirl.m_pxWorldTransform->m_xPosition, start) > Longest;
+    if (isOver || !FindWall(wish, Ahead)) return {};
+    if (!FindWall(goal, Ahead)) return goal * Pace;
+    // Aside, or else back out of the nook.
+    for (const qmVector& way : {out, out - goal * 0.6f, out - goal * 1.7f, -goal}) {
+        const qmVector direction = qmVectorNormalise(way);
+        if (!FindWall(direction, Step)) return direction * Pace;
+    }
+    return {};
+}
+
 std::optional<qmVector> CWayRound::Find(const qmVector& wish, float reach) {
+    if (m_xDetour) {
+        if (auto way = FollowDetour(wish)) return way;
+        Forget();
+    }
     auto wall = FindWall(wish, reach);
     if (!wall) {
         Forget();
@@ -67,8 +102,9 @@ std::optional<qmVector> CWayRound::Find(const qmVector& wish, float reach) {
     for (int tries = 0; m_iSide != 0 && tries < 2; ++tries, m_iSide = -m_iSide) {
         if (auto way = FindAlong(wish, *wall, reach)) return way;
     }
-    Forget();
-    return {};
+    if (m_iSide != 0) BeginDetour(wish, *wall, reach);
+    m_iSide = 0;
+    return m_xDetour ? FollowDetour(wish) : std::nullopt;
 }
 
 // On her side along what she meets, and along what stands beside that.

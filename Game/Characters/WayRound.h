@@ -15,15 +15,24 @@ public:
     // In each frame: the level direction in which she goes on in place of the wished one, within the reach of her next
     // steps. It is as long as the part of her speed that she keeps. Nothing: she must stop.
     std::optional<qmVector> Find(const qmVector& wish, float reach);
-    void Forget() { m_iSide = 0; }
+    void Forget() {
+        m_iSide = 0;
+        m_xDetour.reset();
+    }
 
     bool IsStraight(const qmVector& goal) const;  // nothing stands between her and who waits there
 
 private:
     std::optional<qmVector> FindWall(const qmVector& way, float reach, float aside = 0) const;
     std::optional<qmVector> FindAlong(const qmVector& wish, const qmVector& met, float reach) const;
+    void BeginDetour(const qmVector& wish, const qmVector& wall, float reach);
+    std::optional<qmVector> FollowDetour(const qmVector& wish);  // nothing: it is over
     int ChooseSide(const qmVector& wish, const qmVector& wall, float reach) const;
 
     const CHubPlayer& m_xGirl;
+    struct Detour {
+        qmVector m_xWish, m_xGoal, m_xOut, m_xStart;  // out: aside, until she can go towards the goal
+    };
+    std::optional<Detour> m_xDetour;
     int m_iSide = 0;  // on which she goes round it, so that she doesn't turn back halfway: 1 right, -1 left
 };

@@ -85,11 +85,13 @@ TEST_F(Walking, GoesRoundWhatStandsInHerWay) {
       - {keyword: simulation_object, name: Hedge, placement: {position: [-1000, 0, -300], facing: 20}, body: {SimBodyBox: {moving: no, size: [400, 200, 40]}}}
       - {keyword: simulation_object, name: Bench End, placement: {position: [1040, 0, -300]}, body: {SimBodyBox: {moving: no, size: [60, 100, 200]}}}
       - {keyword: simulation_object, name: Pouf, placement: {position: [0, 0, -300]}, body: {SimBodyCapsule: {moving: no, radius: 40, length: 20, offset: [0, 30, 0]}}}
+      - {keyword: simulation_object, name: Flowers, placement: {position: [2040, 0, -300]}, body: {SimBodyBox: {moving: no, size: [130, 100, 50], offset: [0, 50, 0]}}}
+      - {keyword: simulation_object, name: Lamp, placement: {position: [2000, 0, -200]}, body: {SimBodyBox: {moving: no, size: [30, 200, 30], offset: [0, 100, 0]}}}
 )",
           true);
     for (bool skates : {false, true}) {
         m_pxGirl->ForceSkates(skates);
-        for (float x : {-1000, 1000, 0, 30}) {
+        for (float x : {-1000, 1000, 0, 30, 1960}) {
             Put("Mirel", {x, 0, 0});
             Console::FollowScript("stick 1 0 1 300");
             Run(300);
