@@ -5,6 +5,7 @@
 #include "Game/Characters/HubPlayer.h"
 #include "Game/Common/Icons.h"
 #include "Game/Progress/Progress.h"
+#include "Veltra/Core/FrameTime.h"
 
 CPlace::CPlace() {
     m_bWantsUpdate = true;
@@ -32,7 +33,11 @@ bool CPlace::IsWithin(float radius) const {
 }
 
 bool CPlace::Offer(bool isThere, Name help, float weight) {
-    if (!isThere) {
+    // Whoever passes by has read it, and presses a moment later.
+    constexpr float Late = 0.4f, Passing = 400;
+    m_fTimeAway = isThere ? 0 : m_fTimeAway + g_fFrameTime;
+    const bool hasJustLeft = m_xPrompt && m_fTimeAway < Late && IsWithin(Passing) && !CLock::IsLocked(CLocked::People);
+    if (!isThere && !hasJustLeft) {
         Withdraw();
         return false;
     }

@@ -37,6 +37,7 @@ protected:
 private:
     std::optional<CPrompt> m_xPrompt;
     Name m_xHelp;  // of the prompt
+    float m_fTimeAway = 0;
 };
 
 // A place that scripts open and close. A task may hold it open or closed meanwhile, whatever they do.
