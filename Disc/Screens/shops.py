@@ -80,10 +80,10 @@ PET = """
 - {keyword: camera, name: Cushion, near: 15, far: 4000, entityClass: {Pet Accessory Camera: {target: Shop Pet, shop: Shop}}, placement: {position: [0, 50, 225], rotation: [0, 1, 0, 0]}}
 - {use: shops/room}
 - {keyword: simulation_object, name: Shop Pet, entityClass: Pet Shop Character, physics: none, usesLayers: yes, stepped: yes, channelCount: 8, animData: pet_moves, meshes: [{name: pet_frame}], placement: {rotation: [0, 1, 0, 0]}}"""
-CAT = """
-- {keyword: camera, name: Counter, near: 15, far: 4000, fieldOfView: 0.7, entityClass: {Pet Treat Shop Camera: {target: Cat}}, placement: {position: [-34, 36, 265], rotation: [0, 1, 0, 0]}}
+COUNTER = """
+- {keyword: camera, name: Counter, near: 15, far: 4000, fieldOfView: 0.7, entityClass: {Pet Treat Shop Camera: {target: Shop Pet}}, placement: {position: [-34, 36, 265], rotation: [0, 1, 0, 0]}}
 - {use: shops/menagerie}
-- {keyword: prop, name: Cat, channelCount: 2, animData: pet_moves, startAnimation: seg_rest1_idle, meshes: [{name: tabby}], placement: {rotation: [0, 0.985, 0, 0.174]}}"""
+""" + PET.splitlines()[-1].replace("[0, 1, 0, 0]", "[0, 0.985, 0, 0.174]")
 
 
 def shop_world(name, comment, room, kind="Shop", packages=None):
@@ -99,7 +99,7 @@ def write():
     shop_world("pet_dressing_room", "Where pets are chosen, and try on what they wear.", PET, "PetShop", "dressing_room")
     seller = lambda *at: "\n- {use: hub/lights}" + keeper("petkeeper", "grocer", "menagerie", *at)
     shop_world("pet_boutique", "The same in a shop.", PET.replace("shops/room", "shops/menagerie") + seller(50, -150), "PetShop", "dressing_room, menagerie")
-    shop_world("treats", "Where treats for pets are sold: a cat can hardly wait.", CAT + seller(18, -128), "PetTreatShop", "menagerie")
+    shop_world("treats", "Where treats are sold: her pet can hardly wait.", COUNTER + seller(18, -128), "PetTreatShop", "dressing_room, menagerie")
     shop_world("dressing_room", "A girl before her wardrobe, on the left.", GIRLS)
     for name, who, moves, comment in (
         ("boutique", "tailor", "oriel", "Where girls buy clothes."), ("salon", "stylist", "designer", "Where girls buy new hair."), ("sports", "trainer", "policewoman", "Where girls buy skates, and what goes with them."),
