@@ -63,9 +63,11 @@ void CSpeechBubble::Update(const CVWorldNode* speaker, bool isNew, bool isInCity
 }
 
 void CSpeechBubble::Place(CVWorldNodeOverlay& bubble, const qmVector& head, bool isInCity, bool atOnce) {
-    constexpr float AtEdge = 304, Top = 215, BelowTask = 150, BelowPurse = 132, Lowest = 40, Tail = 16;
+    constexpr float AtEdge = 304, Top = 215, BelowSigns = 122, BelowHeadline = 86, Lowest = 40, Tail = 16;
     const float width = bubble.m_fWidth / 2, height = bubble.m_fHeight / 2;
-    const float highest = (!isInCity ? Top : m_fSide < 0 ? BelowTask : BelowPurse) - height;
+    const auto* help = CContextHelpOverlay::Find();
+    const bool isBelowHeadline = help && help->IsHeadlineShown();
+    const float highest = (!isInCity ? Top : isBelowHeadline ? BelowHeadline : BelowSigns) - height;
     const float x =
         m_fSide * std::min(std::max(m_fSide * head.x, GetInnerEdge(head, isInCity) + width), AtEdge - width);
     float y = std::min(std::max(head.y + Tail, Lowest) + height, highest);
@@ -75,6 +77,12 @@ void CSpeechBubble::Place(CVWorldNodeOverlay& bubble, const qmVector& head, bool
     const bool isFaceLarge = !isInCity && head.z > Large && head.y - Face * head.z < Top;
     if (isFaceLarge) y = AboveHelp + height;
 
+    // Who stands so far away that there is no room above has it at his feet.
+    constexpr float Hair = 12, Tall = 165;
+    const bool hidesHim = y - height < head.y - Hair * head.z && std::abs(head.x - x) < width;
+    if (atOnce) m_bAtFeet = isInCity && hidesHim;
+    if (m_bAtFeet) y = std::max(head.y - Tall * head.z - Tail - height, AboveHelp + height);
+
     constexpr float EachSecond = 5;
     m_xPlace = qmVectorLerp(m_xPlace, {x, y, 0}, atOnce ? 1 : std::min(g_fFrameTime * EachSecond, 1.0f));
     bubble.FadePosition(m_xPlace.x, m_xPlace.y);
@@ -83,6 +91,8 @@ void CSpeechBubble::Place(CVWorldNodeOverlay& bubble, const qmVector& head, bool
     if (!tail) return;
     constexpr float Corner = 26, OverEdge = 7;
     const float farthest = std::max(width - Corner, 0.0f);
-    tail->FadePosition(std::clamp(head.x - m_xPlace.x, -farthest, farthest), -height - OverEdge);
+    tail->FadePosition(std::clamp(head.x - m_xPlace.x, -farthest, farthest),
+                       m_bAtFeet ? height + OverEdge : -height - OverEdge);
+    tail->FadeRotation(m_bAtFeet ? 180 : 0);
     if (isFaceLarge) tail->SetVisible(false);
 }

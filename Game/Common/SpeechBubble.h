@@ -21,5 +21,6 @@ private:
     const CVWorldNode& m_xVoices;
     bool m_bHidden = true, m_bUnseen = false;
     float m_fSide = 1;  // of the screen: -1 is left
+    bool m_bAtFeet = false;
     qmVector m_xPlace;
 };

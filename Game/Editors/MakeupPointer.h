@@ -37,6 +37,7 @@ public:
     // How the pointer looks over the face.
     void SetToolPicture(const Ref<CVTextureResource>& picture, const CScreenPoint& hotSpot);
     void PutToolAway();
+    void EndStroke() { m_bHasStamped = true; }  // what comes next can be taken back alone
 
     CMakeupFace* GetFace() const { return GetSettings().m_pxFace.As<CMakeupFace>(); }
     CFaceCanvas* GetCanvas() const { return GetFace() ? GetFace()->GetCanvas() : nullptr; }

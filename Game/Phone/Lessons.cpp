@@ -86,8 +86,7 @@ void CPhoneLessons::Set(int lesson) {
 }
 
 std::optional<CPDAPageId> CPhoneLessons::Begin() {
-    const bool wasLeft = !IsRunning() && Knows(m_xRecord.m_iStep);
-    m_xRecord.m_bRunning = IsSet() && !wasLeft && CTasks::Find() && CTasks::Get().IsActive(CTaskPhoneTutorial);
+    m_xRecord.m_bRunning = IsSet() && CTasks::Find() && CTasks::Get().IsActive(CTaskPhoneTutorial);
     if (!IsRunning()) return {};
     qkPrintf("Phone: lesson %d begins\n", m_xRecord.m_iStep);
     m_xRecord.m_iShown |= GetLessonBit(m_xRecord.m_iStep);
@@ -118,7 +117,6 @@ void CPhoneLessons::OnMessageRead(Name text) {
 
 void CPhoneLessons::OnPageOpened(CPDAPageId page) {
     if (page == CPDAPageId::Photos) Learn(Photos);
-    if (page == CPDAPageId::GPS && !IsRunning()) m_bDone |= m_xRecord.m_iStep == Tour;
     if (page != CPDAPageId::Home) {
         auto line = std::ranges::find(PageLines, page, &PageLine::m_ePage);
         if (IsAt(Free) && line != std::end(PageLines)) Teach(line->m_iLine);
@@ -153,15 +151,14 @@ bool CPhoneLessons::Leave() {
         Teach(reminder);
         return false;
     }
-    if (!IsUnderWay()) return true;
-    CStopSpeech();
-    m_xRecord.m_bRunning = false;
+    m_bDone = true;
     return true;
 }
 
 void CPhoneLessons::OnPhoneDown() {
-    if (IsRunning()) CStopSpeech();
-    if (!IsSet() || !IsDone()) return;
+    if (!IsRunning()) return;
+    CStopSpeech();
+    if (!IsDone()) return;
     qkPrintf("Phone: lesson %d is over\n", m_xRecord.m_iStep);
     m_xRecord = {.m_iShown = m_xRecord.m_iShown};
 }

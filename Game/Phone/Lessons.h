@@ -1,6 +1,6 @@
 // Six lessons about the phone. A script chooses one, which begins when the phone comes up: then the pages take only
-// what leads to what it asks for. Whoever puts the phone away before does that when she likes, and what she has found
-// out by herself isn't taught.
+// what leads to what it asks for. Whoever puts the phone away has had it, and what she has found out by herself isn't
+// taught.
 #pragma once
 
 #include <optional>
@@ -20,7 +20,7 @@ public:
 
     void Set(int lesson);  // unless she knows it
     bool IsSet() const { return m_xRecord.m_iStep != None; }
-    bool AwaitsFirst() const { return m_xRecord.m_iStep == Tour && !IsRunning() && !Knows(Tour); }
+    bool AwaitsFirst() const { return m_xRecord.m_iStep == Tour && !IsRunning(); }
 
     // The phone comes up. Returns with which page, when a lesson begins.
     std::optional<CPDAPageId> Begin();

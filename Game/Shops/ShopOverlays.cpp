@@ -80,7 +80,7 @@ void CShopQuestion::Ask(std::u16string_view text, Name yes) {
         Put(message->m_pxButton, m_fYesX);
     }
     m_bHasChoice = true;
-    Choose(false);
+    Choose(true);
 }
 
 // The only button stands in the middle.

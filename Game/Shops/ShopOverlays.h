@@ -30,7 +30,7 @@ class CShopQuestion : public CVWorldNodeTextureBoxOverlay {
 public:
     void Link() override;
 
-    void Ask(std::u16string_view text, Name yes = {});  // "No" is chosen: money is never spent by mistake
+    void Ask(std::u16string_view text, Name yes = {});  // "Yes" is chosen; B means "No"
     void Tell(std::u16string_view text, Name button);
     void Hide();
 

@@ -112,9 +112,7 @@ TEST_F(Phone, BeginsABrokenLessonAgain) {
     Press("B");
     Run(60);
     EXPECT_FALSE(m_pxPhone->IsUp()) << "she may leave it";
-    ASSERT_TRUE(Raise());
-    EXPECT_FALSE(m_pxPhone->m_xLessons.IsRunning()) << "then it leaves her alone";
-    EXPECT_TRUE(m_pxPhone->m_xLessons.IsSet());
+    EXPECT_FALSE(m_pxPhone->m_xLessons.IsSet()) << "then it leaves her alone";
 }
 
 // The world has no places and nobody who answers, and Mirel, whom one lesson wants her to ask, is she herself.
@@ -130,9 +128,9 @@ TEST_F(Phone, CanBePutAwayInEveryLesson) {
         ASSERT_TRUE(Raise());
         EXPECT_TRUE(lessons.IsRunning());
         EXPECT_TRUE(PressAnything()) << "lesson " << lesson;
-        ASSERT_TRUE(Raise());
-        EXPECT_FALSE(lessons.IsRunning()) << "she was taught once";
-        m_pxPhone->Lower(true);
+        EXPECT_FALSE(lessons.IsSet());
+        lessons.Set(lesson);
+        EXPECT_FALSE(lessons.IsSet()) << "she knows it now";
     }
 }
 
