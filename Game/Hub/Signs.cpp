@@ -36,6 +36,7 @@ CDirectionIndicator* CDirectionIndicator::Find(CVMode_World& world) {
 
 void CDirectionIndicator::Link() {
     CVWorldNodeProp::Link();
+    if (CVWorldNode* bent = GetWorld().FindNode("Way Back")) m_xBent = bent->GetRef();
     SetVisible(false);
 }
 
@@ -164,8 +165,25 @@ static bool IsStraight(const CHubPlayer& girl, const qmVector& goal) {
     return qmDistance(goal, girl.m_pxWorldTransform->m_xPosition) < Far && CWayRound(girl).IsStraight(goal);
 }
 
+static bool IsBehindView(const qmVector& way, bool was) {
+    constexpr float Behind = 130 * qmPi / 180, StillBehind = 115 * qmPi / 180;
+    const CVCamera* camera = CVCamera::GetCurrent();
+    if (!camera) return false;
+    const qmVector ahead = qmQuatAxisZ(camera->GetView().m_xRotation);
+    return std::abs(qmAngleDiff(qmAtan2(ahead.x, ahead.z), qmAtan2(way.x, way.z))) > (was ? StillBehind : Behind);
+}
+
+void CDirectionIndicator::SetVisible(bool visible) {
+    CVWorldNode* bent = m_xBent.Get();
+    CVWorldNodeProp::SetVisible(visible && !(bent && m_bBack));
+    if (!bent) return;
+    bent->SetVisible(visible && m_bBack);
+    *bent->m_pxLocalTransform = *m_pxLocalTransform;
+}
+
 void CDirectionIndicator::PointFrom(const qmVector& place) {
     constexpr float AboveHead = 162;  // and above what she may wear on it
+    m_bBack = IsBehindView(m_xCorner - place, m_bBack);
     const qmQuat rotation = qmQuatFromVectors(m_xCorner - place, qmVector{0, 1, 0});
     CVTransform& transform = *m_pxLocalTransform;
     transform.m_xPosition = place + qmVector{0, AboveHead, 0};
@@ -197,6 +215,7 @@ void CDirectionIndicator::Update() {
     const auto* sight = dynamic_cast<const CVWorldNodeTriggerSphere*>(target);
     const bool standsThere = sight && StandAt(*sight);
     m_bThere = standsThere || distance < Near;
+    m_bBack &= !standsThere;
     if (standsThere) return SetVisible(isAllowed);
     PointFrom(place);
     constexpr float Large = 150;  // before a camera that a wall keeps near her

@@ -19,6 +19,7 @@ public:
 
     void Link() override;
     void Update() override;
+    void SetVisible(bool visible) override;
 
     // Where the player wishes to go. It comes first until she is there, or a task leads to somewhere new
     // (CTasks::LeadTo).
@@ -39,6 +40,8 @@ private:
 
     ECNodeRef m_xWish, m_xTaskGoal, m_xStory, m_xShown, m_xIntroduced;
     bool m_bThere = false;  // nothing is left to show
+    ECNodeRef m_xBent;      // an arrow for who must turn round: one that points down would mean "here"
+    bool m_bBack = false;   // it is shown in place of this one
     float m_fRests = 0;     // for so many seconds, since she is where she wished to be
     float m_fIdle = 0;      // since when nobody has wanted anything of her
     CShownWay m_xWay;
