@@ -6,6 +6,8 @@
 
 void CPetShopCharacter::Join() {
     CPetNPC::Join();
+    constexpr int ShopsCat = 9;
+    if (GetOutfit().m_iBreed == CNoPet) SetBreed(ShopsCat);  // who has no pet sees this one
     SetMode(CPetMode::Following);
     constexpr CVControllerChannelDesc Channels[] = {{"Turn", qiAutoRepeat}};
     constexpr CVControllerBinding Bindings[] = {{0, qiButtonR, qiButtonL}};
