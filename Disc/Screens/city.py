@@ -26,7 +26,7 @@ def hud():
                 patch("Pet Background", "capsule", 5, 0, 116, 36, 18, priority=70), picture("Pet Button", "button_l", -34, 0, 28)], visible=in_gallery()),
             text("Pet Treat Count Overlay", 264, 108, 34, 34, None, "SAMPLE_TOTAL", RIGHT, visible=in_gallery())]),
         overlays("Task Status Overlay Set", [
-            patch("Task Name Panel", "capsule", -44, 188, 316, 36, 18), text("Current Task Name", -44, 188, 290, 34, None, "SAMPLE_RACE", colour=GOLD)], priorities=OVER_PHOTO),
+            patch("Task Name Panel", "capsule", -44, 188, 316, 36, 18), text("Current Task Name", -44, 188, 290, 34, None, "SAMPLE_RACE", scale=0.9, colour=GOLD)], priorities=OVER_PHOTO),
         overlays("Task Overlay Set", [make("containeroverlay", "Task Container", children=tasks)], priorities=OVER_PHOTO),
         *([] if in_gallery() else meter())]
 

@@ -154,7 +154,7 @@ void CPairsMGPointer::BeginTurn() {
     for (int player = 0; player < 2; ++player) {
         Show(m_axPlayers[size_t(player)].m_xPortrait, !IsAlone() && player == GetPlayer());
     }
-    bool isAnnounced = std::exchange(m_bAnnounced, true);
+    bool isAnnounced = std::exchange(m_bAnnounced, true) || IsAlone();
     m_bMayLeave = isAnnounced;
     m_eState = isAnnounced ? State::Playing : State::Announcing;
     static constexpr Name GetReady[CGirlCount] = {"PAIRSMG_MIRELGETREADY", "PAIRSMG_TAVIGETREADY",
