@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cstdlib>
-#include <ranges>
 
 #include "Game/Common/Hub.h"
 #include "Game/Common/Scenes.h"
@@ -257,17 +256,13 @@ void CTaskManager::Prefer(int task) {
     ShowStep();
 }
 
-// What she can't give up, like the phone's lessons, waits until nothing else is to do.
-void CTaskManager::Activate(CTaskRecord& record) {
-    m_apxActive.insert(record.m_pxRow->m_bCancellable ? m_apxActive.begin() : m_apxActive.end(), &record);
-    record.m_eState = State::Active;
-    record.m_bReminds |= bool(record.m_pxRow->m_bRemindsAtOnce);
-}
-
 bool CTaskManager::Start(int task) {
     CTaskRecord* record = FindRecord(task);
     if (!record || !IsStartable(*record) || (record->m_pxTask && !record->m_pxTask->Start())) return false;
-    Activate(*record);
+    // What she can't give up, like the phone's lessons, waits until nothing else is to do.
+    m_apxActive.insert(record->m_pxRow->m_bCancellable ? m_apxActive.begin() : m_apxActive.end(), record);
+    record->m_eState = State::Active;
+    record->m_bReminds |= bool(record->m_pxRow->m_bRemindsAtOnce);
     if (CPhoneStore* phone = CPhoneStore::Find()) phone->AddTaskEntry(task);
     record->m_fReminderTime = float(record->m_pxRow->m_iReminderTime) * 60;
     if (CTask* bound = record->m_pxTask) {
@@ -451,8 +446,7 @@ void CTaskManager::Write(ByteWriter& block) const {
     for (const CTaskRecord& record : m_axRecords) {
         if (!record.IsActive()) write(record);
     }
-    for (const CTaskRecord* record : m_apxActive | std::views::reverse)
-        write(*record);  // the newest last, as they began
+    for (const CTaskRecord* record : m_apxActive) write(*record);
 }
 
 void CTaskManager::Restore(ByteReader* block) {
@@ -472,7 +466,8 @@ void CTaskManager::Restore(ByteReader* block) {
         record->m_xReminder = reminder;
         if (isCompleted) record->m_eState = State::Complete;
         if (!isActive) continue;
-        Activate(*record);
+        m_apxActive.push_back(record);
+        record->m_eState = State::Active;
         record->m_bReminds = record->m_pxRow->m_iReminderTime != 0 || record->m_pxRow->m_bRemindsAtOnce;
     }
 }

@@ -99,7 +99,6 @@ private:
     CTaskRecord* FindRecord(int task);
     const CTaskRecord* FindRecord(int task) const;
     bool IsStartable(const CTaskRecord& record) const;
-    void Activate(CTaskRecord& record);
     void Deactivate(CTaskRecord& record, State state);
     void CompleteRecord(CTaskRecord& record);
     void Pay(CTaskRecord& record, int money);
@@ -121,7 +120,7 @@ private:
     void Restore(ByteReader* block);
 
     std::vector<CTaskRecord> m_axRecords;   // in the order of the rows
-    std::vector<CTaskRecord*> m_apxActive;  // the newest first
+    std::vector<CTaskRecord*> m_apxActive;  // the one that the city names first
     bool m_bPolls = false;                  // in the next update
     Ref<CVStringTableResource> m_pxTexts, m_pxSteps;
     std::u16string m_sStep;  // that the city shows

@@ -129,6 +129,11 @@ TEST_F(TaskManager, LeadsWhereTheNewestTaskWants) {
     tasks.Complete(20);
     tasks.Start(23);
     EXPECT_EQ(getGoal(), "Nils") << "what can't be given up isn't urgent";
+    tasks.Prefer(23);
+    m_xStore.Collect();
+    m_xStore.SetBlocks(m_xStore.GetBlocks());
+    EXPECT_TRUE(tasks.IsNamed(23)) << "also after a load";
+    tasks.Prefer(Task);
     tasks.Complete(Task);
     Run(2);
     tasks.Start(Task);
