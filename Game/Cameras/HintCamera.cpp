@@ -23,11 +23,6 @@ static float GetPart(float quickness, float seconds) {
     return 1 - std::exp(-quickness * seconds);
 }
 
-// The shorter way round, after however many turns.
-static float GetTurn(float from, float to) {
-    return std::remainder(to - from, 2 * qmPi);
-}
-
 static float GetHeading(const CVWorldNode& target) {
     qmVector back = qmQuatAxisZ(target.m_pxWorldTransform->m_xRotation);
     return qmAtan2(back.x, back.z);
@@ -134,7 +129,7 @@ float CHintCamera::FindRoomNear(float wish, float noRoom) const {
     for (float aside = -Farthest; aside <= Farthest; aside += Step) {
         const float angle = wish + aside;
         const float room = (GetRoom(angle - Beside) + GetRoom(angle) + GetRoom(angle + Beside)) / 3;
-        const float cost = std::abs(aside) + noRoom * (1 - room) + Move * std::abs(GetTurn(m_fAngle, angle));
+        const float cost = std::abs(aside) + noRoom * (1 - room) + Move * std::abs(qmAngleDiff(m_fAngle, angle));
         if (cost < least) least = cost, best = angle;
     }
     return best;
@@ -180,7 +175,7 @@ std::optional<float> CHintCamera::FindAngleBeside() const {
     std::optional<qmVector> other = CPrompt::FindPartner();
     const qmVector way = other.value_or(m_xLastTarget) - m_xLastTarget;
     if (!other || qmVectorLength(way) > Near) return std::nullopt;
-    const float hidden = qmAtan2(-way.x, -way.z), away = GetTurn(hidden, m_fAngle);
+    const float hidden = qmAtan2(-way.x, -way.z), away = qmAngleDiff(hidden, m_fAngle);
     if (std::abs(away) >= Beside[0]) return std::nullopt;
     for (float beside : {Beside[0], -Beside[0], Beside[1], -Beside[1], Beside[2], -Beside[2]}) {
         const float angle = hidden + std::copysign(beside, beside * away);
@@ -192,7 +187,7 @@ std::optional<float> CHintCamera::FindAngleBeside() const {
 // Behind her, once she has gone another way than it looks: far aside for a moment, a little aside for longer.
 std::optional<float> CHintCamera::FindAngleBehind(float heading, float seconds) {
     constexpr float Patience = 0.3f, Far = 90 * Degree, Reached = 4 * Degree, Tight = 0.6f;
-    const float behind = FindRoomNear(heading), away = std::abs(GetTurn(m_fAngle, behind));
+    const float behind = FindRoomNear(heading), away = std::abs(qmAngleDiff(m_fAngle, behind));
     const bool isUnderWay = m_fAway > Patience || GetRoom(m_fAngle) < Tight;
     m_fAway = away > Reached ? m_fAway + seconds * (isUnderWay ? 1 : away / Far) : 0;
     return isUnderWay ? std::optional(behind) : std::nullopt;
@@ -216,7 +211,7 @@ std::optional<float> CHintCamera::FindGoal(float heading, float speed, float sec
     if (m_xNext) {
         constexpr float Farthest = 40 * Degree, Passed = 100 * Degree;
         const qmVector back = m_xLastTarget - *m_xNext;
-        const float aside = GetTurn(heading, qmAtan2(back.x, back.z));
+        const float aside = qmAngleDiff(heading, qmAtan2(back.x, back.z));
         if (std::abs(aside) < Passed) return FindRoomNear(heading + std::clamp(aside, -Farthest, Farthest));
         m_xNext.reset();  // she must turn round first
     }
@@ -232,7 +227,7 @@ std::optional<float> CHintCamera::FindGoal(float heading, float speed, float sec
 // The shorter way round her, unless a wall is there; and once it turns not back.
 float CHintCamera::ChooseWay(float goal) const {
     constexpr float Turning = 30 * Degree, Step = 15 * Degree, Wall = 4, Back = 1.7f;
-    const float way = GetTurn(m_fAngle, goal), other = way - std::copysign(2 * qmPi, way);
+    const float way = qmAngleDiff(m_fAngle, goal), other = way - std::copysign(2 * qmPi, way);
     auto getCost = [&](float whole) {
         float cost = 0;
         for (float turn = 0; turn < std::abs(whole); turn += Step) {

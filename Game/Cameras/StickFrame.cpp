@@ -27,7 +27,7 @@ qmVector CStickFrame::Push(const qmVector& stick, const CVCamera& camera) {
     m_fLastPush = g_fTotalTime;
     if (!isHeld) m_fAngle = GetViewAngle(camera);
     // In a race the laps add up.
-    const float view = m_fAngle + std::remainder(GetViewAngle(camera) - m_fAngle, 2 * qmPi);
+    const float view = m_fAngle + qmAngleDiff(m_fAngle, GetViewAngle(camera));
     // That view is meant which the player has seen now, not what it turns into because of that.
     if (!isHeld || std::abs(qmAngleDiff(m_fHeld, direction)) > Elsewhere) {
         m_fHeld = direction;

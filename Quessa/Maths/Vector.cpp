@@ -45,10 +45,7 @@ float qmWrapAngle(float angle) {
 }
 
 float qmAngleDiff(float from, float to) {
-    float difference = to - from;
-    if (difference <= -qmPi) return difference + 2 * qmPi;
-    if (difference > qmPi) return difference - 2 * qmPi;
-    return difference;
+    return qmWrapAngle(to - from);
 }
 
 float qmAngleLerp(float from, float to, float t) {

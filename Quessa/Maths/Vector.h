@@ -96,6 +96,6 @@ float qmFastSqrt(float x);
 // ---- Angles
 
 float qmWrapAngle(float angle);           // into -pi to pi
-float qmAngleDiff(float from, float to);  // the shorter way round
+float qmAngleDiff(float from, float to);  // the shorter way round, after however many turns
 float qmAngleLerp(float from, float to, float t);
 float qmAngleBetween(const qmVector& u, const qmVector& v);

@@ -425,7 +425,7 @@ bool CNPC::SeesGirl() const {
 
 float CNPC::GetTurnTo(const qmVector& direction) const {
     qmVector ahead = qmQuatNegAxisZ(m_pxWorldTransform->m_xRotation);
-    return std::remainder(std::atan2(ahead.x, ahead.z) - std::atan2(direction.x, direction.z), 2 * qmPi);
+    return qmAngleDiff(std::atan2(direction.x, direction.z), std::atan2(ahead.x, ahead.z));
 }
 
 void CNPC::TurnTowards(const qmVector& direction) {

@@ -81,7 +81,7 @@ CVTransform CPhotographyTarget::FindPlace(const CVWorldNodeAdvanced* subject) co
 // Perfect up to the target's angle from its front, and nothing a quarter turn beyond.
 static float ScoreSide(const CVTransform& place, float perfect) {
     qmVector ahead = qmQuatAxisZ(place.m_xRotation), toEye = qdGetView().m_xEye - place.m_xPosition;
-    float turn = std::abs(std::remainder(std::atan2(ahead.x, ahead.z) - std::atan2(toEye.x, toEye.z), 2 * qmPi));
+    float turn = std::abs(qmAngleDiff(std::atan2(toEye.x, toEye.z), std::atan2(ahead.x, ahead.z)));
     return std::clamp(1 - (turn - perfect * qmPi / 180) / (qmPi / 2), 0.0f, 1.0f);
 }
 
