@@ -93,16 +93,14 @@ bool CPrompt::IsAccepted(const CVWorldNode* place) {
     m_bAsked = true;
     constexpr float Hold = 0.8f;  // the one that is shown stays until another is clearly nearer
     m_fReach = GetReach(place) * m_fWeight * (m_bShown ? Hold : 1);
-    const bool isNearest = *std::ranges::min_element(s_apxPrompts, {}, &CPrompt::m_fReach) == this;
-    m_fTimeNearest = isNearest ? m_fTimeNearest + g_fFrameTime : 0;
-    SetShown(isNearest && m_fTimeNearest > m_fPause);
+    SetShown(*std::ranges::min_element(s_apxPrompts, {}, &CPrompt::m_fReach) == this);
     HearButton();
     constexpr float Reaction = 0.3f;
-    const bool isInFront = m_bShown && CIsHelpInFront(m_xHelp), isFresh = s_fPressLeft == Early;
+    const bool isInFront = m_bShown && CIsHelpInFront(m_xHelp);
     const bool wasJustRead = s_xRead.m_pxPrompt == this && g_fTotalTime - s_xRead.m_fTime < Reaction;
     if (isInFront) s_xRead = {this, g_fTotalTime};
-    const bool isMeant = isInFront ? isFresh || m_fPause == 0 : isFresh && wasJustRead;
-    if (s_fPressLeft == 0 || !isMeant || CLock::IsLocked(CLocked::Prompts)) return false;
+    const bool isMeant = isInFront ? s_fPressLeft > 0 : wasJustRead && s_fPressLeft == Early;
+    if (!isMeant || CLock::IsLocked(CLocked::Prompts)) return false;
     ForgetPress();
     return true;
 }
