@@ -276,35 +276,39 @@ static bool IsFreeInCity() {
            !CLock::IsLocked(CLocked::TaskName);
 }
 
+void CVoiceManager::BeginText(bool hasBubble) {
+    const CSpeechOptions& said = m_xSpoken->m_xOptions;
+    m_xPasser = m_xSpoken->IsRemark() && !said.m_bInBubble && IsFreeInCity() ? said.m_xSpeaker : ECNodeRef();
+    m_xInBubble = said.m_bInBubble ? said.m_xSpeaker : m_xPasser;
+    m_bTextIsInBubble = hasBubble && m_xInBubble;
+    m_bTextIsLow = true;
+    m_bTextIsAbove = said.m_bTextAbove;
+    m_pxTexts = FindTexts(m_pxShown->m_xSubtitle);
+    m_fTextTime = 0;
+}
+
 void CVoiceManager::ShowText() {
     auto* subtitle = dynamic_cast<CVWorldNodeStringOverlay*>(GetWorld().FindNode("Subtitle"));
     if (!subtitle) return;
     const CECVoiceDTHeader* row = m_xSpoken && m_xSpoken->m_bHeard ? m_xSpoken->m_pxRow : nullptr;
     if (!row && ((CIsPhoneUp() && CPhone::Get().Teaches()) || !(IsTextRead() || IsSpeakerLeft()))) row = m_pxShown;
     if (!m_bPaused) m_fTextTime += g_fFrameTime;
-    CVWorldNodeStringOverlay* inBubble = m_xBubble.FindText();
+    CVWorldNodeStringOverlay* bubble = m_xBubble.FindText();
     const bool isNew = row != std::exchange(m_pxShown, row) && row;
+    if (isNew) BeginText(bubble != nullptr);
+    CVWorldNodeStringOverlay& text = m_bTextIsInBubble ? *bubble : *subtitle;
     if (isNew) {
-        const CSpeechOptions& said = m_xSpoken->m_xOptions;
-        m_xPasser = m_xSpoken->IsRemark() && !said.m_bInBubble && IsFreeInCity() ? said.m_xSpeaker : ECNodeRef();
-        m_xInBubble = inBubble && said.m_bInBubble ? said.m_xSpeaker : m_xPasser;
-        m_bTextIsLow = true;
-        m_bTextIsAbove = said.m_bTextAbove;
-        m_pxTexts = FindTexts(row->m_xSubtitle);
-        CVWorldNodeStringOverlay& text = m_xInBubble ? *inBubble : *subtitle;
         text.SetStringTable(m_pxTexts, row->m_xSubtitle.m_iKey);
         text.EvenLines();
-        m_fTextTime = 0;
     }
     PlaceText(*subtitle);
     const CProgress* progress = CProgress::Find();
     bool isWanted = row && (!progress || progress->m_xSettings.m_bSubtitles || IsAlwaysShown(row->m_iLine));
     constexpr float Shortest = 2.5f, Beginning = 1, EachLetter = 0.055f;
-    const size_t letters = (m_xInBubble ? *inBubble : *subtitle).GetText().size();
-    m_fReadingTime = isWanted ? std::max(Shortest, Beginning + EachLetter * float(letters)) : 0;
+    m_fReadingTime = isWanted ? std::max(Shortest, Beginning + EachLetter * float(text.GetText().size())) : 0;
     const bool isShown = isWanted && !CLock::IsLocked(CLocked::Subtitles);
     m_xBubble.Update(isShown && (!m_xPasser || IsFreeInCity()) ? m_xInBubble.Get() : nullptr, isNew, bool(m_xPasser));
-    CSetAllVisible(subtitle, isShown && !m_xInBubble);
+    CSetAllVisible(subtitle, isShown && !m_bTextIsInBubble);
     constexpr float SkippedAfter = 1;
     bool canSkip = CIsConversationRunning() && m_fTextTime > SkippedAfter;
     if (CVWorldNode* button = GetWorld().FindNode("Subtitle Button"); button && !canSkip) button->SetVisible(false);

@@ -73,6 +73,7 @@ private:
     static void MoveFace(Line& line);
     Ref<CVStringTableResource> FindTexts(const ECTextRef& text);
     void ShowText();
+    void BeginText(bool hasBubble);
     void PlaceText(CVWorldNodeOverlay& subtitle);
     bool IsTextRead() const;
     bool IsSpeakerLeft() const;
@@ -86,12 +87,11 @@ private:
     std::deque<Line> m_axWaiting;
     bool m_bPaused = false;
     float m_fTextTime = 0, m_fReadingTime = 0;  // seconds: for which the text has stood, and should stand
-    bool m_bTextIsLow = false;
-    bool m_bTextIsAbove = false;
+    bool m_bTextIsLow = false, m_bTextIsAbove = false, m_bTextIsInBubble = false;
 
     const CECVoiceDTHeader* m_pxShown = nullptr;
     CSpeechBubble m_xBubble{*this};
-    ECNodeRef m_xInBubble;                 // whose it is, if it stands in one
+    ECNodeRef m_xInBubble;                 // whose that is; he may be gone before his text
     ECNodeRef m_xPasser;                   // who said that by the way; or none
     Ref<CVStringTableResource> m_pxTexts;  // of that line
 };
