@@ -90,7 +90,7 @@ void CNPCChatter::Remark(CRemark about, size_t caseCount, size_t theCase) {
 
 bool CNPCChatter::React(CRemark about) {
     std::vector<int> lines = m_xVoices ? CListLines(*m_xVoices.Get(), about) : std::vector<int>();
-    return !lines.empty() && !CIsSpeaking(false) && Say(lines[size_t(qkRandom()) % lines.size()]);
+    return !lines.empty() && !CIsSpeakingInEarnest() && Say(lines[size_t(qkRandom()) % lines.size()]);
 }
 
 void CNPCChatter::Answer() {

@@ -45,9 +45,13 @@ int CGetSpokenLine() {
     const CVoiceManager* voices = CVoiceManager::Find();
     return voices ? voices->GetLine() : CNoVoiceLine;
 }
-bool CIsSpeaking(bool countsRemarks) {
+bool CIsSpeaking() {
     const CVoiceManager* voices = CVoiceManager::Find();
-    return voices && voices->IsBusy(countsRemarks);
+    return voices && voices->IsBusy(true);
+}
+bool CIsSpeakingInEarnest() {
+    const CVoiceManager* voices = CVoiceManager::Find();
+    return voices && voices->IsBusy(false);
 }
 bool CIsSpeechShown() {
     const CVoiceManager* voices = CVoiceManager::Find();

@@ -1,7 +1,6 @@
 #include "Game/Characters/People/Talk.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "Game/Characters/HubPlayer.h"
 #include "Game/Characters/People/PeopleRecords.h"
@@ -84,7 +83,7 @@ void CNPCTalk::Update(bool seesGirl) {
     float angle = CGetSightAngle(*girl, m_xNPC);
     bool isOffered = angle <= Widest || CIsGirlNear(&m_xNPC, Beside);
     if (isOffered && girl->OfferTalk(m_xNPC, angle, m_xSettings.m_xPrompt.m_iKey)) m_bAsked = true;
-    if (!CIsSpeaking(false) && !girl->IsTurning() && std::exchange(m_bAsked, false)) Answer();
+    if (!CIsSpeakingInEarnest() && !girl->IsTurning() && std::exchange(m_bAsked, false)) Answer();
 }
 
 // His own lines don't tell why he has nothing for her to do.
