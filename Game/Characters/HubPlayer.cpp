@@ -178,6 +178,7 @@ void CHubPlayer::HearPad() {
                   isPetBusy;
     if (isHeld || m_bFrozen) {
         m_xSwap.Forget();
+        m_fHeldUp = 0;
         if (!isHeld && m_fSpeed < Standing) HearPoseButtons();
         return;
     }

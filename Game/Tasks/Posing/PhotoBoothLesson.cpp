@@ -34,6 +34,7 @@ static bool HasLocation(int location) {
 void CPhotoBoothLesson::Begin() {
     m_eStep = HasLocation(ShirtShop) ? Step::LooksForShop : Step::MakesShirt;
     m_fSilence = m_fHintSilence = 0;
+    m_fPatience = 120;
     CGameMode_HubWorld::Find()->m_xEditorUsed.Take();
     if (CWearsPrintedShirt(*CGetPlayedGirl())) LeadToBooth();
 }

@@ -15,5 +15,5 @@ private:
 
     Step m_eStep = Step::None;
     float m_fSilence = 0, m_fHintSilence = 0;  // seconds since she spoke of her way, and of what stands beside her
-    float m_fPatience = 120;                   // until she speaks of her way again: each time for longer
+    float m_fPatience = 0;                     // until she speaks of her way again: each time for longer
 };
