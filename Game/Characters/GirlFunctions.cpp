@@ -121,19 +121,17 @@ void PlayFootstep::Run() {
     if (!character || !CHub::Find() || !CHub::Get().IsHere(*character)) return;
     auto* girl = dynamic_cast<CHubPlayer*>(character);
     const std::optional<int> ground = character->GetGroundSurface();
-    const bool isPlayed = girl && girl->IsPlayed();
-    if ((!ground && !isPlayed) || (girl && girl->IsSkating() && !girl->IsPushing())) return;
-    const bool isInSnow = girl && !girl->IsSkating() &&
-                          girl->m_xPrints.Add(girl->GetWorld(), FindStepPlace(*girl),
-                                              qmQuatNegAxisZ(girl->m_pxWorldTransform->m_xRotation));
-    Name step = isInSnow
-                    ? Name("s_ge_fstep_sand.wav")
-                    : FindStep(ground.value_or(CNoSurface), girl && girl->IsSkating(), girl && girl->HasIceSkates());
+    const bool isPlayed = girl && girl->IsPlayed(), isSkating = girl && girl->IsSkating();
+    if ((!ground && !isPlayed) || (isSkating && !girl->IsPushing())) return;
+    Name step = FindStep(ground.value_or(CNoSurface), isSkating, girl && girl->HasIceSkates());
+    const qmVector place = FindStepPlace(*character),
+                   ahead = qmQuatNegAxisZ(character->m_pxWorldTransform->m_xRotation);
+    if (girl && !isSkating && girl->m_xPrints.Add(girl->GetWorld(), place, ahead)) step = "s_ge_fstep_sand.wav";
     int volume = m_iVolume / 2;
     if (isPlayed) {
         CPlaySound(&character->GetWorld(), step, volume);
     } else {
-        CPlaySoundAt(&character->GetWorld(), step, FindStepPlace(*character), 100, 10000, volume);
+        CPlaySoundAt(&character->GetWorld(), step, place, 100, 10000, volume);
     }
 }
 

@@ -23,6 +23,10 @@ public:
     bool IsStraight(const qmVector& goal) const;  // nothing stands between her and who waits there
 
 private:
+    struct Detour {
+        qmVector m_xWish, m_xGoal, m_xOut, m_xStart;  // out: aside, until she can go towards the goal
+    };
+
     std::optional<qmVector> FindWall(const qmVector& way, float reach, float aside = 0) const;
     std::optional<qmVector> FindAlong(const qmVector& wish, const qmVector& met, float reach) const;
     void BeginDetour(const qmVector& wish, const qmVector& wall, float reach);
@@ -30,9 +34,6 @@ private:
     int ChooseSide(const qmVector& wish, const qmVector& wall, float reach) const;
 
     const CHubPlayer& m_xGirl;
-    struct Detour {
-        qmVector m_xWish, m_xGoal, m_xOut, m_xStart;  // out: aside, until she can go towards the goal
-    };
     std::optional<Detour> m_xDetour;
     int m_iSide = 0;  // on which she goes round it, so that she doesn't turn back halfway: 1 right, -1 left
 };

@@ -1,5 +1,7 @@
 #include "Game/Phone/Pages/ReturnHomePage.h"
 
+#include <algorithm>
+
 #include "Game/Characters/Pets/PetManager.h"
 #include "Game/Common/TaskIds.h"
 #include "Game/Common/Tasks.h"
@@ -28,6 +30,16 @@ static bool CanReturnHome() {
            FindTaskInTheWay() == CNoTask;
 }
 
+static std::u16string GetAnswer() {
+    if (CanReturnHome()) return CFindText("PDAHOME_ACCEPT");
+    const CGameMode_HubWorld* hub = CGameMode_HubWorld::Find();
+    const bool isHome = hub && CGetPlayedGirl() && hub->GetLocation(*CGetPlayedGirl()) == CHomeLocation;
+    if (isHome) return CFindText("PDAHOME_HERE");
+    const int task = FindTaskInTheWay();
+    if (task == CNoTask || !CTaskManager::Find()) return CFindText("PDAHOME_DISABLED");
+    return qkSprintfWide(CFindText("PDAHOME_TASK"), CTaskManager::Find()->GetTitle(task));
+}
+
 CPDAPageId CPDAReturnHomePage::Update() {
     bool canGo = CanReturnHome();
     m_xPhone.ShowPrompts({.m_xBack = "PDA_BACK", .m_xAction = canGo ? Name("PDA_CONTINUE") : Name()});
@@ -39,13 +51,5 @@ CPDAPageId CPDAReturnHomePage::Update() {
 void CPDAReturnHomePage::Draw(CPhoneScreen& screen) {
     screen.DrawTitle("PDA_RETURNHOME");
     screen.DrawPicture("t_pda_icon_group", 0, 100, 110, 110, 127, {0.75f, 0.66f, 1, 1});
-    const CGameMode_HubWorld* hub = CGameMode_HubWorld::Find();
-    bool isHome = hub && CGetPlayedGirl() && hub->GetLocation(*CGetPlayedGirl()) == CHomeLocation;
-    Name text = CanReturnHome() ? "PDAHOME_ACCEPT" : isHome ? "PDAHOME_HERE" : "PDAHOME_DISABLED";
-    const int task = FindTaskInTheWay();
-    const bool isTaskInTheWay = !isHome && task != CNoTask && CTaskManager::Find();
-    const std::u16string words = isTaskInTheWay
-                                     ? qkSprintfWide(CFindText("PDAHOME_TASK"), CTaskManager::Find()->GetTitle(task))
-                                     : CFindText(text);
-    screen.DrawText(words, 0, 20, {.m_fWidth = 340});
+    screen.DrawText(GetAnswer(), 0, 20, {.m_fWidth = 340});
 }

@@ -11,6 +11,10 @@ class CVMode_World;
 
 class CPhotoLesson {
 public:
+    enum Step : size_t { Raise, Shoot, Zoom, Lower, Listen, Arrive, FirstSight, LastSight = FirstSight + 2, Over };
+
+    using IsDone = std::function<bool(size_t line)>;
+
     explicit CPhotoLesson(CVMode_World& world) : m_xWorld(world) {}
     ~CPhotoLesson();
     CPhotoLesson(const CPhotoLesson&) = delete;
@@ -18,7 +22,6 @@ public:
     void Begin();
     void GoOnWith(size_t step);  // after a load
 
-    using IsDone = std::function<bool(size_t line)>;
     void Update(const IsDone& isDone, size_t lines);
     void Pause();  // something else is on her mind
     void OnPhoto() { m_bTaken = true; }
@@ -28,8 +31,6 @@ public:
     bool IsOver() const { return m_iStep == Over; }
 
 private:
-    enum Step : size_t { Raise, Shoot, Zoom, Lower, Listen, Arrive, FirstSight, LastSight = FirstSight + 2, Over };
-
     bool IsMissing(size_t lines) const;
     bool HasDoneIt(const IsDone& isDone);
     bool HasZoomedBack();

@@ -228,6 +228,7 @@ TEST_F(Photography, ASecretDateIsPhotographedAndTold) {
 
 // What a city lacks is passed over, and whatever lowers her camera meanwhile, she can raise it again.
 TEST_F(Photography, TheLessonNeverLeavesHerWaiting) {
+    using enum CPhotoLesson::Step;
     Build("");
     CHubPlayer& girl = *m_pxCity->GetPlayedGirl();
     CPhotoLesson lesson(*m_pxCity);
@@ -240,29 +241,29 @@ TEST_F(Photography, TheLessonNeverLeavesHerWaiting) {
         return lesson.GetStep();
     };
     lesson.Begin();
-    EXPECT_EQ(goOn(), 0u);
+    EXPECT_EQ(goOn(), Raise);
     girl.m_xCamera.Raise();
-    EXPECT_EQ(goOn(), 1u);
+    EXPECT_EQ(goOn(), Shoot);
     EXPECT_TRUE(CLock::IsLocked(CLocked::Camera));
     girl.m_xCamera.Lower();
-    EXPECT_EQ(goOn(), 0u);
+    EXPECT_EQ(goOn(), Raise);
     EXPECT_FALSE(CLock::IsLocked(CLocked::Camera));
     girl.m_xCamera.Raise();
     goOn();
     lesson.OnPhoto();
-    EXPECT_EQ(goOn(), 2u);
+    EXPECT_EQ(goOn(), Zoom);
     for (int zoom = 0; zoom < 5; ++zoom) {
         Console::FollowScript("press Y");
         goOn();
     }
-    EXPECT_EQ(lesson.GetStep(), 3u);
+    EXPECT_EQ(lesson.GetStep(), Lower);
     EXPECT_FALSE(CLock::IsLocked(CLocked::Camera));
     girl.m_xCamera.Lower();
     goOn();
-    EXPECT_EQ(lesson.GetStep(), 6u) << "there is nowhere to arrive at first";
+    EXPECT_EQ(lesson.GetStep(), FirstSight) << "there is nowhere to arrive at first";
     photos = 1;
     goOn();
-    EXPECT_EQ(lesson.GetStep(), 7u);
+    EXPECT_EQ(lesson.GetStep(), FirstSight + 1);
     photos = 2;
     goOn();
     EXPECT_TRUE(lesson.IsOver()) << "there is no third sight";
@@ -270,7 +271,7 @@ TEST_F(Photography, TheLessonNeverLeavesHerWaiting) {
     CPhotoLesson blind(*m_pxCity);
     blind.Begin();
     for (int frame = 0; frame < 10; ++frame) blind.Update([](size_t) { return false; }, 1);
-    EXPECT_EQ(blind.GetStep(), 6u);
+    EXPECT_EQ(blind.GetStep(), FirstSight);
 }
 
 // Of a save whose list had other sights. With none left it would be done, and paid.
