@@ -177,6 +177,7 @@ void CShopInterface::CreateTypes() {
         copy->m_axChannels[CVOverlayY].Set(GetY(m_axTypes.back()) + step);
         m_axTypes.push_back(copy->GetRef());
     }
+    m_axTypes.resize(SeenShelves);  // a screen without kinds has none
 }
 
 void CShopInterface::Open(CShopPage page) {
