@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 #include <cstring>
-#include <limits>
 
 #include "Console/Graphics.h"
 #include "Quessa/Display/Textures/Texels.h"

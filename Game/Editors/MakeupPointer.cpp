@@ -1,7 +1,6 @@
 #include "Game/Editors/MakeupPointer.h"
 
 #include <algorithm>
-#include <cmath>
 #include <utility>
 
 #include "Game/Common/Sounds.h"

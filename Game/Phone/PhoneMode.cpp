@@ -1,7 +1,5 @@
 #include "Game/Phone/PhoneMode.h"
 
-#include <cmath>
-
 #include "Game/Common/Help.h"
 #include "Game/Common/Rumble.h"
 #include "Game/Common/ScreenFade.h"

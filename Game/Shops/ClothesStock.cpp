@@ -1,7 +1,6 @@
 #include "Game/Shops/ClothesStock.h"
 
 #include <algorithm>
-#include <functional>
 
 #include "Game/Characters/HubPlayer.h"
 #include "Game/Progress/Progress.h"

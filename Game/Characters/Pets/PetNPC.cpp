@@ -1,7 +1,6 @@
 #include "Game/Characters/Pets/PetNPC.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "Game/Characters/HubPlayer.h"
 #include "Game/Characters/MoreMovements.h"
@@ -16,7 +15,6 @@
 #include "Game/Common/Texts.h"
 #include "Game/Progress/Progress.h"
 #include "Game/World/GameWorld.h"
-#include "Game/World/Queries.h"
 #include "Quessa/Kernel/Log.h"
 #include "Quessa/Kernel/Random.h"
 #include "Veltra/Core/FrameTime.h"
