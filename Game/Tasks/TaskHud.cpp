@@ -92,3 +92,15 @@ void CTaskHud::SetTotal(int count) {
 void CTaskHud::SetTarget(Name text) {
     SetText("Task Target Overlay", CFindText(text));
 }
+
+void CTaskHud::Call(Name text) {
+    auto* overlay = dynamic_cast<CVWorldNodeStringOverlay*>(FindNode("Call Overlay"));
+    if (!overlay) return;
+    CShowTree(FindNode("Call Overlay Set"), true);
+    overlay->SetText(CFindText(text));
+    constexpr float Larger = 1.5f, Lands = 0.2f, Stands = 1.6f;
+    overlay->FadeScale(Larger, Larger);
+    overlay->FadeScale(1, 1, CVCurve::EaseIn, Lands);
+    overlay->FadeAlpha(255);  // it is whole for the first half of that time
+    overlay->FadeAlpha(0, CVCurve::Linear, Stands);
+}

@@ -29,6 +29,9 @@ public:
     void SetTotal(int count);
     void SetTarget(Name text);  // of the common table
 
+    // Large, in the middle, for a moment.
+    static void Call(Name text);
+
     // The city names another task, or null: what the others count would seem to be its.
     static void OnTaskNamed(const CTask* task);
 

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "Game/Cameras/ConversationCamera.h"
-#include "Game/Common/Help.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/Scenes.h"
 #include "Game/Common/Sounds.h"
@@ -35,12 +34,7 @@ enum Lines {
 };
 
 constexpr Name Numbers[] = {"RACE_GO", "RACE_ONE", "RACE_TWO", "RACE_THREE"};
-constexpr int HelpPriority = 10;
 constexpr Name LapOfHonour = "Lap Of Honour", DeepBows = "Deep Bows";
-
-static void HideNumbers() {
-    for (Name number : Numbers) CHideHelp(number);
-}
 
 // ---- Its settings
 
@@ -95,7 +89,6 @@ void CRace::Leave() {
     m_pxMove = nullptr;
     m_xRunnerLock.Release();
     m_xNewsLock.Release();
-    HideNumbers();
     CTaskNode::Leave();
 }
 
@@ -232,14 +225,12 @@ void CRace::UpdateCountdown() {
     if (m_xClock.IsOver()) return Go();
     int number = m_xClock.GetTime() > 0 ? int(m_xClock.GetLeft()) + 1 : 0;
     if (number == std::exchange(m_iNumber, number)) return;
-    HideNumbers();
-    CShowHelp(Numbers[number], HelpPriority);
+    CTaskHud::Call(Numbers[number]);
     Say(LinesOfCountdown, size_t(number) - 1, false);
 }
 
 void CRace::Go() {
-    HideNumbers();
-    CShowHelp(Numbers[0], HelpPriority, 1);
+    CTaskHud::Call(Numbers[0]);
     Say(LinesOfStart, 0, false);
     m_xClock.Begin(float(GetSettings()->m_iTime));
     m_fLegStart = 0;
@@ -468,7 +459,6 @@ bool CRace::End() {
     m_pxMove = nullptr;  // brings the picture back
     if (!m_bInResults) EndCelebration();
     ClearCourse();
-    HideNumbers();
     if (CVWorldNode* gate = GetSettings()->m_pxGate.Get()) {
         gate->SetEnabled(true);
         gate->SetVisible(true);
