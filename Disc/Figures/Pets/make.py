@@ -184,7 +184,7 @@ def body(name):
 
 def looks_of(breed):
     _, _, nose, fur, layers = breed
-    brows = coat(layers)(array((6.5, 49, 24), (-6.5, 49, 24)), {"fur": np.array(numbers(fur))}).mean(0)
+    around = coat(layers)(array(*((x, y, 24) for x in (6.5, -6.5) for y in (41, 49))), {"fur": np.array(numbers(fur))})
     chin = next((colour for colour, areas in layers.items() if "muzzle" in areas or "mask" in areas), fur)
     colours = {
         "fur": fur,
@@ -193,7 +193,8 @@ def looks_of(breed):
         "chin": chin,
         "tongue": "#f5788a",
     }
-    lid = 0.88 * brows + 0.12 * np.array(numbers("#804050"))  # a white one would be a hole in a patch
+    # As dark as anything around the eye: a light one would look like an empty hole.
+    lid = 0.88 * min(around, key=sum) + 0.12 * np.array(numbers("#804050"))
     return {name: numbers(colour) for name, colour in colours.items()} | {"lid": lid}
 
 
