@@ -56,7 +56,8 @@ void CGirlSwap::Update() {
         m_xGirl.Attend(*other);
         return other->Answer();
     }
-    if (!MaySwap() || !m_xPrompt->IsPressed(CPadKey::Y)) return;
+    const bool stands = m_xGirl.GetSpeed() == 0;  // who runs past wants to push off, and has no skates on
+    if (!stands || !MaySwap() || !m_xPrompt->IsPressed(CPadKey::Y)) return;
     auto swap = [other = m_xOther](bool yes) {
         if (!yes || !other || !CHub::Find()) return;
         if (auto* tasks = CTasks::Find()) tasks->CancelForPlayedGirl();
