@@ -146,11 +146,11 @@ void CHintCamera::ResetView(bool inFront) {
     m_xLastTarget = target->m_pxWorldTransform->m_xPosition;
     m_fFloor = m_xLastTarget.y;
     m_xLook = GetLookPoint(m_xLastTarget);
-    m_fAngle = GetHeading(*target) + (inFront ? qmPi : 0);
-    LookAround(Obstacles::Walls);
-    m_fAngle = FindRoomNear(m_fAngle, 1);
+    m_xPace = m_xLead = {0, 0, 0};
     m_fSpin = m_fAway = 0;
-    m_xLead = {0, 0, 0};
+    LookAround(Obstacles::Walls);
+    m_fAngle = GetHeading(*target) + (inFront ? qmPi : 0);
+    m_fAngle = FindRoomNear(m_fAngle, 1);
     m_fReach = GetClearPart(GetPlace(m_fAngle));
 
     const auto* model = dynamic_cast<const CVWorldNodeAdvanced*>(target);
