@@ -239,7 +239,7 @@ void CHubPlayer::Steer() {
     } else if (IsSkating()) {
         // Whoever lets go of the stick where there is something to do wants to do it.
         const bool isBraked = hub.GetPad().GetChannel(size_t(CPadKey::X)).m_iValue != 0 ||
-                              (deflection == 0 && !IsInTrick() && CPrompt::IsAnyShown());
+                              (deflection == 0 && m_fSpeed > 0 && !IsInTrick() && CPrompt::IsAnyShown());
         Skate({.m_fStick = deflection,
                .m_bTurnsBack = way && qmDot(*way, ahead) < -0.5f,
                .m_bPush = hub.IsPressed(CPadKey::Y),

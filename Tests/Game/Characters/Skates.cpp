@@ -70,11 +70,12 @@ TEST_F(Skates, StopWhereThePlayerLetsGoBecauseThereIsSomethingToDo) {
     Console::FollowScript("press Y\nstick 1 0 1 90");
     Run(94);
     CPrompt prompt("ENTER");
-    EXPECT_LT(CountFramesUntil([&] {
-                  prompt.IsAccepted(m_pxWorld->FindNode("Tavi"));
-                  return m_pxGirl->GetSpeed() == 0;
-              }),
-              40);
+    const int frames = CountFramesUntil([&] {
+        prompt.IsAccepted(m_pxWorld->FindNode("Tavi"));
+        return !m_pxGirl->NeedsBrake();
+    });
+    EXPECT_TRUE(frames > 0 && frames < 45) << frames;
+    EXPECT_EQ(m_pxGirl->GetSpeed(), 0);
 }
 
 TEST_F(Skates, DoTricksOnTheIceAlsoFromStanding) {
