@@ -35,11 +35,13 @@ std::optional<qmVector> CWayRound::FindWall(const qmVector& way, float reach, fl
 }
 
 bool CWayRound::IsStraight(const qmVector& goal) const {
-    constexpr float BeforeIt = 60;
+    constexpr float BeforeIt = 60, Room = 15;  // at either side: nobody is led through a gap that she only just fits
     qmVector way = goal - m_xGirl.m_pxWorldTransform->m_xPosition;
     way.y = 0;
-    const float distance = qmVectorLength(way);
-    return distance < BeforeIt || !FindWall(qmVectorNormalise(way), distance - BeforeIt);
+    const float reach = qmVectorLength(way) - BeforeIt;
+    if (reach < 0) return true;
+    way = qmVectorNormalise(way);
+    return !FindWall(way, reach, -Room) && !FindWall(way, reach, Room);
 }
 
 // 0: it can't be passed.
