@@ -140,6 +140,24 @@ TEST_F(TaskManager, LeadsWhereTheNewestTaskWants) {
     EXPECT_EQ(getGoal(), "Ida") << "begun anew";
 }
 
+// What another one counts would seem to be its.
+TEST_F(TaskManager, ShowsWhatTheNamedTaskCountsAlsoAfterALoad) {
+    CTaskManager& tasks = *CTaskManager::Find();
+    const std::string nodes = R"(
+      - {keyword: overlayset, name: Task Overlay Set, visible: no}
+      - {keyword: datatable, name: Task, entityClass: {Delivery Task: {task: {task: 18}}}, rows: [{Delivery Recipient DT Header: {person: Ida}}]})";
+    BuildCity(nodes);
+    const auto isCountSeen = [this] { return m_pxCity->FindNode("Task Overlay Set")->Has(CVNodeVisible); };
+    tasks.Start(Task);
+    EXPECT_TRUE(isCountSeen());
+    tasks.Start(20);
+    EXPECT_FALSE(isCountSeen());
+    tasks.Prefer(Task);
+    EXPECT_TRUE(isCountSeen());
+    SaveAndLoad(nodes);
+    EXPECT_TRUE(tasks.IsNamed(Task));
+}
+
 // What was asked for while it ran has nothing to do with the next time.
 TEST_F(TaskManager, ForgetsWhatIsOver) {
     CTaskManager& tasks = *CTaskManager::Find();
