@@ -24,7 +24,7 @@ struct PetTricks : GirlTest {
         CRegisterPosingClasses({});
     }
     void BeginRound(const std::string& round) {
-        std::string stage = Stage;
+        std::string stage = std::string(Floor) + Stage;
         stage.replace(stage.find("$round"), 6, round);
         Begin(stage);
         m_xProgress.m_iPet = 0;

@@ -127,7 +127,8 @@ TEST_F(TaskManager, LeadsWhereTheNewestTaskWants) {
     tasks.Prefer(20);
     EXPECT_EQ(getGoal(), "");
     tasks.Complete(20);
-    tasks.Start(23);
+    m_xProgress.m_ePlayed = CGirl::Quila;
+    ASSERT_TRUE(tasks.Start(23));
     EXPECT_EQ(getGoal(), "Nils") << "what can't be given up isn't urgent";
     tasks.Prefer(23);
     m_xStore.Collect();
