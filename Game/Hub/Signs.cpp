@@ -134,10 +134,16 @@ static const CVWorldNode* FindDoorTo(const CVWorldNode& target, const CVWorldNod
     return found;
 }
 
+// How far this place is above the part of the picture that the task's name leaves free.
+static float GetExcess(const CVTransform& view, const qmVector& way) {
+    constexpr float Highest = 0.3f;
+    return qmDot(qmQuatAxisY(view.m_xRotation), way) - Highest * qmDot(qmQuatAxisZ(view.m_xRotation), way);
+}
+
 // A sight has no sign of its own: the arrow stands above it, or below what hangs high. Where that would be above the
 // picture or behind the task's name, it comes down before the sight.
 bool CDirectionIndicator::StandAt(const CVWorldNodeTriggerSphere& sight) {
-    constexpr float High = 300, LooksSmall = 500, Swing = 12, Highest = 0.3f, Broad = 0.6f;
+    constexpr float High = 300, LooksSmall = 500, Swing = 12, Broad = 0.6f;
     if (!CVCamera::GetCurrent()) return false;
     const CVTransform view = CVCamera::GetCurrent()->GetView();
     const qmVector& middle = sight.m_pxWorldTransform->m_xPosition;
@@ -146,7 +152,7 @@ bool CDirectionIndicator::StandAt(const CVWorldNodeTriggerSphere& sight) {
     qmVector way = middle + qmVector{0, up * (radius + swing), 0} - view.m_xPosition;
     const float ahead = qmDot(qmQuatAxisZ(view.m_xRotation), way);
     if (ahead < 2 * radius || std::abs(qmDot(qmQuatAxisX(view.m_xRotation), way)) > Broad * ahead) return false;
-    const float tooHigh = qmDot(qmQuatAxisY(view.m_xRotation), way) - Highest * ahead;
+    const float tooHigh = GetExcess(view, way);
     if (tooHigh > 0) way = (way - qmVector{0, tooHigh - swing, 0}) * (1 - radius / ahead);
     const float size = std::max(1.0f, ahead / LooksSmall);
     CVTransform& transform = *m_pxLocalTransform;
@@ -185,6 +191,10 @@ void CDirectionIndicator::PointFrom(const qmVector& place) {
     const qmQuat rotation = qmQuatFromVectors(m_xCorner - place, qmVector{0, 1, 0});
     CVTransform& transform = *m_pxLocalTransform;
     transform.m_xPosition = place + qmVector{0, AboveHead, 0};
+    if (const CVCamera* camera = CVCamera::GetCurrent()) {
+        const CVTransform view = camera->GetView();
+        transform.m_xPosition.y -= std::max(GetExcess(view, transform.m_xPosition - view.m_xPosition), 0.0f);
+    }
     transform.m_xRotation = qmQuatMultiply(qmQuatMultiply(qmQuatRotationY(qmPi / 2), rotation), LeanToCamera());
     transform.m_bScaled = false;
 }
