@@ -14,6 +14,7 @@ std::optional<qmVector> CFindRoom(const CHubPlayer& girl, const CVWorldNode& new
     auto hits = CRayCast(*world, start + qmVector{0, Height, 0}, way + qmVectorNormalise(way) * Margin,
                          {.m_pxIgnored = &girl, .m_iMost = 2});
     if (!std::ranges::all_of(hits, [&](const CHit& hit) { return hit.m_pxNode == &newcomer; })) return {};
+    if (!CFindGround(*world, start, Height, Below)) return start + way;  // nor is there any below her
     const std::optional<CHit> ground = CFindGround(*world, start + way, Height, Below);
     return ground ? std::optional(ground->m_xPoint) : std::nullopt;
 }

@@ -265,7 +265,8 @@ void CNPC::KeepUpWithGirl(bool follows) {
     qmVector back = camera->GetView().m_xPosition - goal;
     back.y = 0;
     back = back + qmVectorNormalise(back) * Unseen;
-    const qmVector room = CFindRoom(*girl, *this, back).value_or(CFindRoomBeside(*girl, *this, Unseen));
+    const auto unseen = qmVectorLength(back) < Far / 2 ? CFindRoom(*girl, *this, back) : std::nullopt;
+    const qmVector room = unseen.value_or(CFindRoomBeside(*girl, *this, Unseen));
     Teleport(room, qmQuatFromVectors(goal - room, qmVector{0, 1, 0}), girl->GetParent(), girl->GetSector());
     m_xLagsAt = room;
     m_fLag = 0;

@@ -60,7 +60,7 @@ TEST_F(Pets, HaveTheBodyAndTheCoatOfTheirBreed) {
 }
 
 TEST_F(Pets, ComeAlongOnlyWhenThePlayerOwnsOne) {
-    Begin(std::string(Floor) + Kennel);
+    Begin(Kennel);
     CPetManager& pets = CPetManager::Get();
     pets.Toggle();
     EXPECT_FALSE(GetPet().Has(CVNodeVisible));
