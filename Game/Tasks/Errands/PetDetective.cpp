@@ -65,6 +65,9 @@ void CGlimzPet::Update() {
         return led && led->IsHome();
     };
     m_xHud.SetCount(int(std::ranges::count_if(m_axAnimals, isHome)));
+    const auto next = std::ranges::find_if_not(m_axAnimals, isHome);
+    const auto* led = next != m_axAnimals.end() ? next->As<CAnimalNPC>() : nullptr;
+    LeadTo(!led || led->IsFollowing() ? GetPerson() : next->Get());
 }
 
 bool CGlimzPet::End() {
