@@ -209,43 +209,53 @@ static qmVector ReadStick(CHub& hub) {
     return {read(CPadKey::StickX), 0, -read(CPadKey::StickY)};
 }
 
+// Round what stands in her way. The part of her speed that it leaves her.
+float CHubPlayer::TurnTo(const std::optional<qmVector>& way) {
+    if (!way) {
+        StopTurning();
+        m_xWayRound.Forget();
+        return 1;
+    }
+    constexpr float Reach = 12, SkatingReach = 50;
+    const auto free = m_xWayRound.Find(*way, IsSkating() ? Reach + m_fSpeed * SkatingReach : Reach);
+    TurnToward(free.value_or(*way));
+    return free ? qmVectorLength(*free) : 0;
+}
+
+CSkater::Input CHubPlayer::ReadSkatingInput(float deflection, bool turnsBack) const {
+    CHub& hub = CHub::Get();
+    const bool hasPrompt = CPrompt::IsAnyShown();
+    // Whoever lets go of the stick where there is something to do wants to do it.
+    const bool letsGo = deflection == 0 && m_fSpeed > 0 && hasPrompt && !IsInTrick();
+    return {.m_fStick = deflection,
+            .m_bTurnsBack = turnsBack,
+            .m_bPush = hub.IsPressed(CPadKey::Y),
+            .m_bBrake = letsGo || hub.GetPad().GetChannel(size_t(CPadKey::X)).m_iValue != 0,
+            .m_bTrick = hub.IsPressed(CPadKey::A) && !hasPrompt,
+            .m_bOtherTrick = hub.IsPressed(CPadKey::B)};
+}
+
 void CHubPlayer::Steer() {
     CHub& hub = CHub::Get();
     const qmVector stick = ReadStick(hub);
     const float deflection = std::min(qmVectorLength(stick), m_bSneaks ? FastestSneak : 1);
     const qmVector ahead = qmQuatNegAxisZ(m_pxWorldTransform->m_xRotation);
+    const bool isPushed = deflection > 0.05f;
     std::optional<qmVector> way;
     const CVCamera* camera = CVCamera::GetCurrent();
-    if (deflection > 0.05f && camera) {
+    if (isPushed && camera) {
         way = m_xStickFrame.Push(stick, *camera);
     } else if (IsSkating() && m_fSpeed > 0) {
         way = ahead;  // she rolls on
     }
-    if (deflection > 0.05f && IsActing() && !IsInTrick()) StopAction({}, 0.2f);
-    float pace = 1;  // the part of her speed that a wall leaves her
-    if (way) {
-        constexpr float Reach = 12, SkatingReach = 50;
-        const auto free = m_xWayRound.Find(*way, IsSkating() ? Reach + m_fSpeed * SkatingReach : Reach);
-        pace = free ? qmVectorLength(*free) : 0;
-        TurnToward(free.value_or(*way));
-    } else {
-        StopTurning();
-        m_xWayRound.Forget();
-    }
+    if (isPushed && IsActing() && !IsInTrick()) StopAction({}, 0.2f);
+    const float pace = TurnTo(way);
     m_fHeldUp = pace == 0 ? m_fHeldUp + g_fFrameTime : 0;
     if (pace == 0) {
         if (IsSkating()) HitWall();
         m_fSpeed = m_fTargetSpeed = 0;
     } else if (IsSkating()) {
-        // Whoever lets go of the stick where there is something to do wants to do it.
-        const bool isBraked = hub.GetPad().GetChannel(size_t(CPadKey::X)).m_iValue != 0 ||
-                              (deflection == 0 && m_fSpeed > 0 && !IsInTrick() && CPrompt::IsAnyShown());
-        Skate({.m_fStick = deflection,
-               .m_bTurnsBack = way && qmDot(*way, ahead) < -0.5f,
-               .m_bPush = hub.IsPressed(CPadKey::Y),
-               .m_bBrake = isBraked,
-               .m_bTrick = hub.IsPressed(CPadKey::A) && !CPrompt::IsAnyShown(),
-               .m_bOtherTrick = hub.IsPressed(CPadKey::B)});
+        Skate(ReadSkatingInput(deflection, way && qmDot(*way, ahead) < -0.5f));
     } else {
         m_fTargetSpeed = deflection * pace;
     }

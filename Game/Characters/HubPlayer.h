@@ -101,6 +101,8 @@ private:
     void HearPad();
     void HearPetButton();
     void Steer();
+    float TurnTo(const std::optional<qmVector>& way);
+    Input ReadSkatingInput(float deflection, bool turnsBack) const;
     void SetWeight();
     void StandAbout();
     void OnPlaced();
