@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "Game/Characters/HubPlayer.h"
+#include "Game/Characters/RoomBeside.h"
 #include "Game/Common/Help.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/Scenes.h"
@@ -82,11 +83,10 @@ void CAnimalNPC::ComeHome() {
 }
 
 void CAnimalNPC::OnGirlTeleported() {
-    constexpr float Ahead = 100;
+    constexpr float Away = 100;
     CHubPlayer* girl = m_bFollows && GetState() != State::Held ? CGetPlayedGirl() : nullptr;
     if (!girl || !CHub::Get().AllowsSkates(*girl)) return;  // it waits before the door
-    const CVTransform& place = *girl->m_pxWorldTransform;
-    Teleport(place.m_xPosition + qmQuatNegAxisZ(place.m_xRotation) * Ahead, place.m_xRotation, girl->GetParent(),
+    Teleport(CFindRoomBeside(*girl, *this, Away), girl->m_pxWorldTransform->m_xRotation, girl->GetParent(),
              girl->GetSector());
 }
 
