@@ -144,9 +144,13 @@ bool CClothesStock::IsShownOff() const {
 
 // ---- Leaving
 
+bool CClothesStock::IsHers(int part) const {
+    return part == CNoPart || IsBought(part);
+}
+
 bool CClothesStock::IsAllBought() const {
-    auto isHers = [this](int part) { return part == CNoPart || IsBought(part); };
-    return std::ranges::all_of(m_xLook.m_xOutfit.m_aiParts, isHers) && isHers(m_xLook.m_iSkates);
+    return std::ranges::all_of(m_xLook.m_xOutfit.m_aiParts, [this](int part) { return IsHers(part); }) &&
+           IsHers(m_xLook.m_iSkates);
 }
 
 // All of it, not only what this shop sells: something else may have made room.
@@ -161,4 +165,13 @@ void CClothesStock::TakeHome() {
     herself->SetOutfit(outfit);
     const CPart* fresh = IsWorn(m_iNewPart) ? m_xTable.FindPart(m_iNewPart) : nullptr;
     if (fresh) herself->m_xNewLook.Begin(GetKind(*fresh), true);
+}
+
+// In its place she wears what she came in with.
+void CClothesStock::LeaveUnpaid() {
+    CWornParts& parts = m_xLook.m_xOutfit.m_aiParts;
+    for (size_t slot = 0; slot < CWearSlotCount; ++slot) {
+        if (!IsHers(parts[slot])) parts[slot] = m_xFirst.m_aiParts[slot];
+    }
+    TakeHome();
 }

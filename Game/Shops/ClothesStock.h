@@ -28,6 +28,7 @@ public:
     void TakeOff(int slot) override;
     bool IsAllBought() const override;
     void TakeHome() override;
+    void LeaveUnpaid() override;
 
     void OnPage(CShopPage page) override { m_xTutorial.OnPage(page); }
     int GetRemark(int part) const override;
@@ -45,6 +46,7 @@ private:
 
     const CCharacterPartManager& GetClothes() const { return static_cast<CCharacterPartManager&>(m_xTable); }
     void ListParts();
+    bool IsHers(int part) const;
     void MakeRoom(size_t slot);
     int FindPlain(size_t slot) const;
     void Show(const Look& look);

@@ -132,6 +132,21 @@ TEST_F(Shopping, SellsNobodyWhatSheCameIn) {
     EXPECT_FALSE(Enter()->IsBought(406));
 }
 
+// What she has paid for goes home with her, also when something else stays.
+TEST_F(Shopping, KeepsOnlyWhatIsNotPaidFor) {
+    m_xProgress.m_ePlayed = CGirl::Mirel;
+    m_xProgress.AddMoney(1000);
+    Begin(Parts);
+    auto shop = Enter();
+    shop->TryOn(226);
+    ASSERT_TRUE(shop->Buy(226));
+    shop->TryOn(406);
+    EXPECT_FALSE(shop->IsAllBought());
+    shop->LeaveUnpaid();
+    EXPECT_EQ(m_xProgress.GetOutfitPart(CGirl::Mirel, CWearTorso), 226);
+    EXPECT_NE(m_xProgress.GetOutfitPart(CGirl::Mirel, CWearLegs), 406);
+}
+
 TEST(ShopWindow, ShowsWhatComesNext) {
     CShopWindow window;
     struct {
