@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "Game/Common/Help.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/Scenes.h"
 #include "Game/Common/ScreenFade.h"
@@ -84,7 +83,7 @@ bool CDeliveryTask::Start() {
     m_xHud.SetCount(0);
     m_xHud.SetTotal(int(m_aiTrip.size()));
     m_xHud.Show({CTaskHud::Part::Clock, CTaskHud::Part::TaskCount, CTaskHud::Part::Target});
-    CShowHelp("RACE_GO", 10, 1);
+    CTaskHud::Call("RACE_GO");
     if (const CVWorldNode* list = GetTaskSettings().m_pxVoiceList.Get()) {
         std::vector<int> lines = CListLines(*list, Begins);
         if (!lines.empty()) {
@@ -106,13 +105,11 @@ void CDeliveryTask::GoTo(size_t stop) {
 bool CDeliveryTask::End() {
     m_pxWayBack = nullptr;
     m_xHud.Hide();
-    CHideHelp("RACE_GO");
     return CTaskNode::End();
 }
 
 void CDeliveryTask::Leave() {
     m_pxWayBack = nullptr;
-    CHideHelp("RACE_GO");
     CTaskNode::Leave();
 }
 

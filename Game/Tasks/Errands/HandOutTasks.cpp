@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <utility>
 
-#include "Game/Common/Help.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/Scenes.h"
 #include "Game/Common/Speech.h"
@@ -30,7 +29,7 @@ void CHandOut::Begin() {
     m_xHud.SetCount(0);
     m_xHud.SetTotal(int(m_axReceivers.size()));
     m_xHud.Show({CTaskHud::Part::TaskCount});
-    CShowHelp("RACE_GO", 10, 1);
+    CTaskHud::Call("RACE_GO");
 }
 
 bool CHandOut::Update(Name prompt) {
@@ -66,7 +65,6 @@ bool CHandOut::Update(Name prompt) {
 
 void CHandOut::End() {
     m_xOffer.Withdraw();
-    CHideHelp("RACE_GO");
     m_xHud.Hide();
     m_xTalkLock.Release();
 }
