@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "Game/Cameras/CameraManager.h"
+#include "Game/Characters/HubPlayer.h"
+#include "Game/Characters/RoomBeside.h"
 #include "Game/Common/Events.h"
 #include "Game/Common/Help.h"
 #include "Game/Common/LoadingScreen.h"
@@ -223,9 +225,19 @@ bool CGameMode_HubWorld::SetCurrentRoom(CVWorldNodeRoom* room) {
 
 // ---- Into another mode and back
 
+// Right before a shop's door there would be no room for the camera behind her.
+static void StepOut(CHubPlayer& girl) {
+    constexpr float Steps = 110;
+    const CVTransform& place = *girl.m_pxWorldTransform;
+    const auto room = CFindRoom(girl, girl, qmQuatNegAxisZ(place.m_xRotation) * Steps);
+    if (room) girl.Teleport(*room, place.m_xRotation, girl.GetParent(), girl.GetSector());
+}
+
 bool CGameMode_HubWorld::Enter(const CSubMode& mode) {
     CVWorldNode* place = mode.m_xReturnPlace.Get();
-    if (place && GetPlayedGirl()) GetPlayedGirl()->PlaceAtNode(*place, true, false);
+    CHubPlayer* girl = CGetPlayedGirl();
+    if (place && girl) girl->PlaceAtNode(*place, true, false);
+    if (place && girl && !mode.m_bFaceOnReturn && AllowsSkates(*girl)) StepOut(*girl);
     m_bFaceGirl = mode.m_bFaceOnReturn;
     m_pxSubMode = CVModeManager::Get().PushMode(mode.m_xMode);
     if (!m_pxSubMode) return false;
