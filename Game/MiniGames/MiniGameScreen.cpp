@@ -139,8 +139,10 @@ void CMiniGameScreen::PulsePortraits() {
     }
 }
 
-void CMiniGameScreen::Say(CGirl girl, Reaction reaction) const {
+void CMiniGameScreen::Say(CGirl girl, Reaction reaction) {
     constexpr int Priority = 2;
+    const std::pair said{girl, reaction};
+    if (std::exchange(m_xLastSaid, said) == said) return;
     const CVWorldNode* list = girl == CGirl::None ? nullptr : GetNodes().m_apxVoiceLists[size_t(girl)].Get();
     if (list) CSayAny(*list, reaction, {.m_iPriority = Priority});
 }

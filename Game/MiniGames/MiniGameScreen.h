@@ -5,6 +5,7 @@
 #include <array>
 #include <optional>
 #include <span>
+#include <utility>
 
 #include "Game/Menus/MenuPad.h"
 #include "Game/Menus/Overlays.h"
@@ -71,7 +72,7 @@ protected:
         NearlyWon = 14,
         TookMany = 21,
     };
-    void Say(CGirl girl, Reaction reaction) const;
+    void Say(CGirl girl, Reaction reaction);  // nobody says the same twice on end
 
 private:
     enum class Over { None, Menu, Question };  // why the game stands still
@@ -89,4 +90,5 @@ private:
     Over m_eOver = Over::None;
     size_t m_iMenuItem = 0;
     float m_fPulse = 0;  // radians
+    std::optional<std::pair<CGirl, Reaction>> m_xLastSaid;
 };
