@@ -173,7 +173,7 @@ CPDAPageId CPhoneLessons::GetGoal() const {
 }
 
 bool CPhoneLessons::AllowsIcon(CPDAPageId page) const {
-    if (!IsRunning() || IsAt(Free) || page == GetGoal()) return true;
+    if (!IsRunning() || IsDone() || IsAt(Free) || page == GetGoal()) return true;
     // There she reads what she is to do, and what the friend has written who sent her here.
     return !Is(Tour) && (page == CPDAPageId::Tasks || page == CPDAPageId::Messages);
 }
