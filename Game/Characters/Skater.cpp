@@ -18,7 +18,7 @@
 #include "Veltra/World/WorldMode.h"
 
 constexpr float Rolling = 0.1f, Pushing = 0.14f;  // speeds from which it is seen
-constexpr float RollingDeceleration = 0.2f, BrakedDeceleration = 2;
+constexpr float IceDeceleration = 0.2f, RollingDeceleration = 0.6f, BrakedDeceleration = 2;
 constexpr Name StandingSegment = "seg_skate_still_breathe", TrickMovements = "m_character_g_icesk8_animations";
 
 void CSkater::Link() {
@@ -208,6 +208,7 @@ void CSkater::OnServicesGained(uint32_t services) {
 // ---- On her way
 
 void CSkater::Skate(const Input& input) {
+    m_bLetGo = input.m_fStick == 0;
     if (HasIceSkates() && !m_bInTrick && (input.m_bTrick || input.m_bOtherTrick)) {
         PlayTrick(input.m_bTrick ? "seg_iceskate_fwd_1leg" : "seg_iceskate_bkwd");
     }
@@ -259,8 +260,9 @@ bool CSkater::IsInAir() {
 void CSkater::Glide() {
     m_fTimeToWall += g_fFrameTime;
     m_xMotion.m_fTurnRate = 0.08f * (1 - 0.5f * m_fPush);
-    m_xMotion.m_fDeceleration = m_bBrakes ? BrakedDeceleration : RollingDeceleration;
-    m_fPush = std::max(m_fPush - g_fFrameTime / 15 * (m_bBrakes ? 20 : 1), 0.0f);
+    const bool rollsOut = m_bLetGo && !HasIceSkates();  // else it would be hard to stop before somebody
+    m_xMotion.m_fDeceleration = m_bBrakes ? BrakedDeceleration : HasIceSkates() ? IceDeceleration : RollingDeceleration;
+    m_fPush = std::max(m_fPush - g_fFrameTime / 15 * (m_bBrakes ? 20 : rollsOut ? 8 : 1), 0.0f);
     constexpr float TopSpeed = 400;  // units in a second
     const qmVector velocity = qmQuatNegAxisZ(m_pxLocalTransform->m_xRotation) * (m_fSpeed * TopSpeed);
     if (const qcBody* body = GetBody()) {

@@ -79,6 +79,7 @@ private:
     float m_fPush = 0;            // 0 to 1
     bool m_bPushesAgain = false;  // while one is under way
     bool m_bBrakes = false;
+    bool m_bLetGo = false;    // of the stick
     float m_fTimeToWall = 0;  // on skates, since the last one
     int m_iBreaths = 0;       // standing, since she last did something else
 
