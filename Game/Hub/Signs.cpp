@@ -119,16 +119,21 @@ static qmQuat LeanToCamera() {
     return qmQuatFromAxisAngle({right.x, right.y, right.z, Lean});
 }
 
+constexpr float Elsewhere = 9000;  // rooms lie so far from the city
+
 // No arrow can point through a door to what lies behind it: it shows the door. Indoors that is the way out, unless she
 // was to come here through another one.
 static const CVWorldNode* FindDoorTo(const CVWorldNode& target, const CVWorldNode& girl) {
     CHub& hub = CHub::Get();
     int here = hub.GetLocation(girl), there = hub.GetLocation(target);
     bool isOutside = hub.AllowsSkates(girl);
+    const qmVector& place = girl.m_pxWorldTransform->m_xPosition;
     if (here == CNoLocation || CGetLocationBehind(target) == here) return nullptr;
     const CVWorldNode* found = nullptr;
     girl.GetWorld().GetNodesOfClass(CECSectorTeleport::Info).ForEach([&](CVWorldNode& door) {
-        bool leadsThere = hub.GetLocation(door) == here && (!isOutside || CGetLocationBehind(door) == there);
+        const bool isInCity = qmDistance(door.m_pxWorldTransform->m_xPosition, place) < Elsewhere;
+        const bool leadsThere =
+            isOutside ? isInCity && CGetLocationBehind(door) == there : hub.GetLocation(door) == here;
         if (!found && leadsThere) found = &door;
     });
     return found;
@@ -210,7 +215,7 @@ void CDirectionIndicator::Update() {
 
     const qmVector place = girl->m_pxWorldTransform->m_xPosition;
     qmVector goal = target->m_pxWorldTransform->m_xPosition;
-    constexpr float Near = 100, Elsewhere = 9000;
+    constexpr float Near = 100;
     const CVWorldNode* door = qmDistance(goal, place) >= Elsewhere ? FindDoorTo(*target, *girl) : nullptr;
     if (door) goal = door->m_pxWorldTransform->m_xPosition;
     const float distance = std::hypot(goal.x - place.x, goal.z - place.z);  // posters hang high
