@@ -61,7 +61,7 @@ void CConversationCamera::ChooseView() {
 
 // The part of the way from the face to the camera that nothing blocks: also no bush or lamp post, which would fade.
 float CConversationCamera::GetClearPart(size_t view) const {
-    constexpr float Width = 12, WidthOfPicture = 45, Beside = 0.9f;
+    constexpr float Width = 12, WidthOfPicture = 45, Beside = 0.9f, Blocked = 0.5f;
     auto* world = GetTargetNode() ? CGetGameWorld(*GetTargetNode()) : nullptr;
     if (!world) return 1;
     const qmVector face = GetSpeaker().m_xPosition, way = GetEye(view) - face;
@@ -72,7 +72,8 @@ float CConversationCamera::GetClearPart(size_t view) const {
         return hits.empty() ? 1 : hits[0].m_fFraction;
     };
     const float part = cast(Width, 0);
-    return part == 1 && cast(WidthOfPicture, 0.5f) < 1 ? Beside : part;  // a post beside the face
+    if (part < 1) return part * Blocked;
+    return cast(WidthOfPicture, 0.5f) < 1 ? Beside : 1;  // a post beside the face
 }
 
 void CConversationCamera::OnSelected() {

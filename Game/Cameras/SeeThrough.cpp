@@ -2,22 +2,24 @@
 
 #include <algorithm>
 #include <cmath>
+#include <optional>
 #include <utility>
 #include <vector>
 
+#include "Game/Common/Prompt.h"
 #include "Veltra/Core/FrameTime.h"
 #include "Veltra/World/Nodes/Prop.h"
 
 using CSights = std::vector<qmVector>;  // from the eye
 
 // All over somebody's body, but for the legs: these may well be behind a bench.
-static CSights LookAt(const CVWorldNode& shown, const CVTransform& camera) {
+static CSights LookAt(const qmVector& feet, const CVTransform& camera) {
     constexpr float Heights[] = {65, 92, 120}, HalfWidth = 14;
     CSights sights;
     for (float height : Heights) {
         for (float side : {-HalfWidth, 0.0f, HalfWidth}) {
-            sights.push_back(shown.m_pxWorldTransform->m_xPosition + qmVector{0, height, 0} +
-                             qmQuatAxisX(camera.m_xRotation) * side - camera.m_xPosition);
+            sights.push_back(feet + qmVector{0, height, 0} + qmQuatAxisX(camera.m_xRotation) * side -
+                             camera.m_xPosition);
         }
     }
     return sights;
@@ -38,8 +40,8 @@ static CSights LookAround(const CVTransform& camera) {
 }
 
 struct CView {
-    CView(const CVTransform& camera, const CVWorldNode& shown)
-        : m_xEye(camera.m_xPosition), m_xBody(LookAt(shown, camera)), m_xAround(LookAround(camera)) {}
+    CView(const CVTransform& camera, const qmVector& feet)
+        : m_xEye(camera.m_xPosition), m_xBody(LookAt(feet, camera)), m_xAround(LookAround(camera)) {}
 
     qmVector m_xEye;
     CSights m_xBody, m_xAround;
@@ -90,9 +92,9 @@ static bool IsNear(const CVWorldNode& node, const qmVector& eye, float distance)
 }
 
 // Whether it stands on the same ground as the thing, or above it.
-static bool IsPartOf(const CVWorldNode& node, const CVWorldNode& thing) {
+static bool IsPartOf(const qmVector& place, const CVWorldNode& thing) {
     const qmVector &low = thing.m_xBoundsMinimum, &high = thing.m_xBoundsMaximum,
-                   at = node.m_pxWorldTransform->m_xPosition - thing.m_pxWorldTransform->m_xPosition;
+                   at = place - thing.m_pxWorldTransform->m_xPosition;
     return at.x >= low.x && at.x <= high.x && at.z >= low.z && at.z <= high.z;
 }
 
@@ -148,12 +150,17 @@ void CSeeThrough::Update(CVMode_World& world, const CVTransform& camera, const C
     // Things are gone by the time that the camera comes to them.
     std::vector<CView> views;
     if (shown && !isOwnView) {
-        views.emplace_back(camera, *shown);
+        const qmVector& feet = shown->m_pxWorldTransform->m_xPosition;
+        views.emplace_back(camera, feet);
         CVTransform soon = camera;
         soon.m_xPosition += moved * (1 / step);
         soon.LookAt(seen + seenMoved * (1 / step));
-        if (!isCut) views.emplace_back(soon, *shown);
+        if (!isCut) views.emplace_back(soon, feet);
     }
+    // Nor do things hide whom she could talk to, but for his own stall. Round people the camera goes by itself.
+    const std::optional<qmVector> partner = views.empty() ? std::nullopt : CPrompt::FindPartner();
+    std::optional<CView> toPartner;
+    if (partner) toPartner.emplace(camera, *partner);
     std::vector<std::pair<const CVWorldNode*, float>> faded;  // things, and their opacity
     auto fade = [&](CVWorldNode& node, auto getOpacity) {
         CVActorResource* actor = static_cast<CVWorldNodeProp&>(node).GetActor();
@@ -161,6 +168,8 @@ void CSeeThrough::Update(CVMode_World& world, const CVTransform& camera, const C
         float goal = isOwnView && &node == shown ? 0 : 1;
         if (&node != shown) {
             for (const CView& view : views) goal = std::min(goal, getOpacity(node, *actor->GetInstance(), view));
+            if (partner && node.Has(CNodeFades) && !IsPartOf(*partner, node))
+                goal = std::min(goal, getOpacity(node, *actor->GetInstance(), *toPartner));
         }
         actor->m_fOpacity = std::clamp(goal, actor->m_fOpacity - step, actor->m_fOpacity + stepBack);
         if (node.Has(CNodeFades) && actor->m_fOpacity < 1) faded.emplace_back(&node, actor->m_fOpacity);
@@ -168,7 +177,8 @@ void CSeeThrough::Update(CVMode_World& world, const CVTransform& camera, const C
     auto fadeWithThing = [&](CVWorldNode& node) {
         CVActorResource* actor = static_cast<CVWorldNodeProp&>(node).GetActor();
         if (!actor || !node.Has(CNodeHangs)) return;
-        auto thing = std::ranges::find_if(faded, [&](auto& one) { return IsPartOf(node, *one.first); });
+        auto thing = std::ranges::find_if(
+            faded, [&](auto& one) { return IsPartOf(node.m_pxWorldTransform->m_xPosition, *one.first); });
         actor->m_fOpacity = thing == faded.end() ? 1 : thing->second;
     };
     for (const Ref<CVSector>& sector : world.GetSectors()) {

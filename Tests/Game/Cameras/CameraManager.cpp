@@ -239,7 +239,7 @@ TEST_F(Cameras, WhateverHidesHerIsSeenThrough) {
     }
     nodes +=
         "{keyword: simulation_object, name: Ground, meshes: [{name: room_ground}], placement: {position: [0, 0, "
-        "120]}},";
+        "120]}}, {keyword: simulation_object, name: Friend},";
     for (const char* place : {"0", "150"}) {
         nodes += "{keyword: simulation_object, flags: 2, name: Lies at " + std::string(place) +
                  ", meshes: [{name: plaza_lamppost_1}], placement: {position: [" + place + ", 50, 120]}},";
@@ -257,6 +257,17 @@ TEST_F(Cameras, WhateverHidesHerIsSeenThrough) {
     m_pxWorld->FindNode("Between")->Move({150, 0, 0});
     Run(60);
     EXPECT_EQ(getOpacity("Between"), 1);
+
+    // A friend behind the other one, too far away for the camera to go round it.
+    CVWorldNode& other = *m_pxWorld->FindNode("Friend");
+    const qmVector& eye = m_pxManager->GetCamera()->GetTransform()->m_xPosition;
+    other.Move({150 + 2 * (150 - eye.x), 0, 120 + 2 * (120 - eye.z)});
+    CPrompt talk("TALK");
+    for (int frame = 0; frame < 60; ++frame) {
+        talk.IsAccepted(&other);
+        Run(1);
+    }
+    EXPECT_LT(getOpacity("Beside"), 0.1f) << "it hides whom she could talk to";
 }
 
 TEST_F(Cameras, WhomSheCouldTalkToIsNotHiddenBehindHer) {
