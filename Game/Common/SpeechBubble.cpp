@@ -72,16 +72,13 @@ void CSpeechBubble::Place(CVWorldNodeOverlay& bubble, const qmVector& head, bool
         m_fSide * std::min(std::max(m_fSide * head.x, GetInnerEdge(head, isInCity) + width), AtEdge - width);
     float y = std::min(std::max(head.y + Tail, Lowest) + height, highest);
 
-    // In shops a face may fill the screen. Then the bubble stands at the bottom.
-    constexpr float Large = 3, Face = 45, AboveHelp = -176;  // the face is so many centimetres lower
-    const bool isFaceLarge = !isInCity && head.z > Large && head.y - Face * head.z < Top;
-    if (isFaceLarge) y = AboveHelp + height;
-
-    // Who stands so far away that there is no room above has it at his feet.
-    constexpr float Hair = 12, Tall = 165;
-    const bool hidesHim = y - height < head.y - Hair * head.z && std::abs(head.x - x) < width;
-    if (atOnce) m_bAtFeet = isInCity && hidesHim;
-    if (m_bAtFeet) y = std::max(head.y - Tall * head.z - Tail - height, AboveHelp + height);
+    // Where there is no room above a face, or no more, it stands at his feet; in shops at the bottom.
+    constexpr float Hair = 12, Chin = 45, HalfFace = 14, Tall = 165, AboveHelp = -176;  // the first in centimetres
+    const bool hidesFace = y - height < head.y - Hair * head.z && head.y - Chin * head.z < Top &&
+                           std::abs(head.x - x) < width + HalfFace * head.z;
+    m_bAtFeet = hidesFace || (m_bAtFeet && !atOnce);
+    const float feet = isInCity ? head.y - Tall * head.z - Tail - height : AboveHelp;
+    if (m_bAtFeet) y = std::max(feet, AboveHelp + height);
 
     constexpr float EachSecond = 5;
     m_xPlace = qmVectorLerp(m_xPlace, {x, y, 0}, atOnce ? 1 : std::min(g_fFrameTime * EachSecond, 1.0f));
@@ -94,5 +91,5 @@ void CSpeechBubble::Place(CVWorldNodeOverlay& bubble, const qmVector& head, bool
     tail->FadePosition(std::clamp(head.x - m_xPlace.x, -farthest, farthest),
                        m_bAtFeet ? height + OverEdge : -height - OverEdge);
     tail->FadeRotation(m_bAtFeet ? 180 : 0);
-    if (isFaceLarge) tail->SetVisible(false);
+    if (m_bAtFeet && !isInCity) tail->SetVisible(false);
 }

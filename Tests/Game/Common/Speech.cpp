@@ -9,6 +9,7 @@
 #include "Tools/Pack/Sources.h"
 #include "Tools/Pack/StreamWriter.h"
 #include "Veltra/Overlays/Overlay.h"
+#include "Veltra/View/CameraContext.h"
 #include "Veltra/World/Nodes/RefPoint.h"
 
 namespace {
@@ -124,8 +125,8 @@ TEST_F(Speech, ATextStandsUntilItIsRead) {
     EXPECT_FALSE(text->Has(CVNodeVisible)) << "whoever is silenced leaves none";
 }
 
-// In a shop its right half is taken.
-TEST_F(Speech, ABubbleStandsInTheFreeHalf) {
+// In a shop its right half is taken, and a face may be at the top.
+TEST_F(Speech, ABubbleStandsInTheFreeHalfAndHidesNoFace) {
     auto* bubble = dynamic_cast<CVWorldNodeOverlay*>(m_pxWorld->FindNode("Speech Bubble"));
     ASSERT_TRUE(bubble);
     EXPECT_TRUE(CSay(2, {.m_xSpeaker = m_pxWorld->FindNode("Speaker")->GetRef(), .m_bInBubble = true}));
@@ -135,6 +136,14 @@ TEST_F(Speech, ABubbleStandsInTheFreeHalf) {
     EXPECT_LT(bubble->m_axChannels[CVOverlayX].Get() + bubble->m_fWidth / 2, 15);
     Run(240);
     EXPECT_FALSE(bubble->Has(CVNodeVisible));
+
+    auto camera = MakeRef<CVCamera>();
+    camera->GetTransform()->m_xPosition = {60, 65, -150};
+    m_pxWorld->m_pxCameraContext->AddCamera(camera);
+    m_pxWorld->m_pxCameraContext->SetCamera(camera);
+    EXPECT_TRUE(CSay(2, {.m_xSpeaker = m_pxWorld->FindNode("Speaker")->GetRef(), .m_bInBubble = true}));
+    Run(20);
+    EXPECT_LT(bubble->m_axChannels[CVOverlayY].Get(), -100);
 }
 
 // The strongest feeling, and also while the voice is silent again.
