@@ -274,12 +274,13 @@ static bool IsInPicture(const CVWorldNode& node) {
 }
 
 // The best offer comes from whom she can turn to and reach most easily: at her feet the turn counts less. The one that
-// is shown stays until another one is clearly better. Whom the player doesn't see must stand beside her.
+// is shown stays until another one is clearly better. Whom the player doesn't see must stand beside her. A minor offer
+// is made only while there is no other.
 bool CHubPlayer::OfferTalk(CVWorldNode& node, float angle, Name help, bool isMinor) {
-    constexpr float FartherAway = 0.2f, Hold = 0.7f, Beside = 150, Unseen = 90, Minor = 180;
+    constexpr float FartherAway = 0.2f, Hold = 0.7f, Beside = 150, Unseen = 90, Minor = 1000;
     const bool isShown = m_xTalkPrompt && m_xShownOffer.m_xNode.Get() == &node, isSeen = IsInPicture(node);
     const float distance = qmDistance(node.m_pxWorldTransform->m_xPosition, m_pxWorldTransform->m_xPosition);
-    if (!isSeen && distance > Beside) return false;
+    if (!isSeen && !isMinor && distance > Beside) return false;
     float effort = angle * std::min(distance / Beside, 1.0f) + distance * FartherAway;  // in degrees
     effort = (effort + (isSeen ? 0 : Unseen) + (isMinor ? Minor : 0)) * (isShown ? Hold : 1);
     if (effort < m_xBestOffer.m_fEffort) m_xBestOffer = {node.GetRef(), effort, help, isMinor};
@@ -301,7 +302,7 @@ void CHubPlayer::ShowBestOffer() {
         m_xTalkPrompt.reset();
         if (best.m_xHelp) m_xTalkPrompt.emplace(best.m_xHelp);
     }
-    constexpr float Minor = 50;
+    constexpr float Minor = 10000;
     if (m_xTalkPrompt) m_xTalkPrompt->m_fWeight = best.m_bMinor ? Minor : 1;
     m_xShownOffer = best;
 }

@@ -89,7 +89,7 @@ protected:
 private:
     struct Offer {
         ECNodeRef m_xNode;
-        float m_fEffort = 360;  // to turn and reach it
+        float m_fEffort = 2000;  // to turn and reach it
         Name m_xHelp;
         bool m_bMinor = false;
     };

@@ -294,22 +294,25 @@ void CPetNPC::UpdateWalking() {
 
 // ---- A treat from the girl
 
-// Where it waits it gets a treat, if she has some or must learn it. Else she strokes it, also on their way together.
+// Where it waits it gets a treat, if she has some or must learn it; she turns to it by herself. Else she strokes it,
+// also on their way together, once she has stood for a while: who has just stopped means something else with A.
 void CPetNPC::MeetGirl() {
-    constexpr float Near = 300, Widest = 90;
+    constexpr float Near = 300, Widest = 90, Pause = 1;
     CHubPlayer* girl = CGetPlayedGirl();
     const auto* settings = GetEntityClass<CECPetNPC>();
     const Movements& m = m_xMovements;
-    const bool waits = (m_eMode == CPetMode::Staying || m_eMode == CPetMode::Idling || m_eMode == CPetMode::AtSpot) &&
-                       (IsPlayingSegment(m.m_xRest) || IsPlayingSegment(m.m_xRestIdle));
-    const bool standsBesideHer = IsBesideGirl() && GetState() != State::Greeting && girl->GetSpeed() == 0;
+    const bool waits =
+        (m_eMode == CPetMode::Staying || m_eMode == CPetMode::Idling || m_eMode == CPetMode::AtSpot) &&
+        (IsPlayingSegment(m.m_xToRest) || IsPlayingSegment(m.m_xRest) || IsPlayingSegment(m.m_xRestIdle));
     const bool isFree = !m_bPoses && !m_bTaskHoldsIt && !CIsSceneRunning();
-    if (!girl || !settings || !isFree || (!waits && !standsBesideHer) || !CIsGirlNear(this, Near)) return;
+    const bool isTogether = isFree && IsBesideGirl() && GetState() != State::Greeting && girl->GetSpeed() == 0;
+    m_fTogether = isTogether ? m_fTogether + g_fFrameTime : 0;
+    if (!girl || !settings || !isFree || (!waits && m_fTogether < Pause) || !CIsGirlNear(this, Near)) return;
     const bool learns = CTasks::Find() && CTasks::Get().IsActive(CTaskPetHomeTutorial);
     const bool getsTreat = waits && (learns || (CProgress::Find() && CProgress::Get().GetTreats() > 0));
     const float angle = CGetSightAngle(*girl, *this);
     const Name help = getsTreat ? Name(settings->m_xPrompt.m_iKey) : Name("CONTEXTHELP_STROKE");
-    if (angle <= Widest && girl->OfferTalk(*this, angle, help, !learns)) Greet(getsTreat);
+    if ((getsTreat || angle <= Widest) && girl->OfferTalk(*this, angle, help, !learns)) Greet(getsTreat);
 }
 
 void CPetNPC::Greet(bool getsTreat) {

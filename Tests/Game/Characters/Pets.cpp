@@ -112,21 +112,23 @@ TEST_F(Pets, ReachHerWhateverLiesBetween) {
     EXPECT_TRUE(CountFramesUntil([&] { return getDistance() < 150; }));
 }
 
-// Who sat down to get its treat runs on after her, unless she has said otherwise meanwhile.
+// Wherever it sits near her. Who sat down to get its treat runs on after her, unless she has said otherwise meanwhile.
 TEST_F(Pets, TakeTreats) {
     Begin(Kennel);
     m_xProgress.m_iPet = 1;
-    m_xProgress.AddTreats(1);
     CPetManager& pets = CPetManager::Get();
     struct {
+        float m_fAhead;
         bool m_bSentAway;
         CPetMode m_eAfter;
-    } cases[] = {{false, CPetMode::Following}, {true, CPetMode::Staying}};
+    } cases[] = {{100, false, CPetMode::Following}, {-250, true, CPetMode::Staying}};
     for (const auto& c : cases) {
+        m_xProgress.AddTreats(1);
         pets.SetMode(CPetMode::Following);
         Run(5);
         pets.SetMode(CPetMode::Staying);
-        GetPet().Teleport({0, 0, -100}, {}, nullptr, nullptr);
+        GetPet().Teleport(GetPlace() + qmQuatNegAxisZ(m_pxGirl->m_pxWorldTransform->m_xRotation) * c.m_fAhead, {},
+                          nullptr, nullptr);
         Run(200);
         Console::FollowScript("press A");
         Run(5);
@@ -147,9 +149,13 @@ TEST_F(Pets, AreStroked) {
     m_xProgress.m_iPet = 1;
     m_xProgress.AddTreats(3);
     CPetManager::Get().SetMode(CPetMode::Following);
+    GetPet().Teleport(GetPlace() + qmVector{0, 0, -100}, {}, nullptr, nullptr);
+    Console::FollowScript("frames 5\npress A");
+    Run(70);
+    EXPECT_NE(GetPet().GetState(), CNPC::State::Greeting) << "who has just stopped means something else";
     for (bool walksOn : {false, true}) {
         GetPet().Teleport(GetPlace() + qmVector{0, 0, -100}, {}, nullptr, nullptr);
-        Run(30);
+        Run(60);
         Console::FollowScript("press A");
         Run(5);
         ASSERT_EQ(GetPet().GetState(), CNPC::State::Greeting);

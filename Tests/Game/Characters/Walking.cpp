@@ -191,7 +191,7 @@ TEST_F(Walking, TellsTheEndOfAnActionOnce) {
 }
 
 // Several people near her want to talk, with the same help: only the one that she faces hears the button, unless she
-// has to turn to somebody at her side. Who is out of the picture must stand beside her.
+// has to turn to somebody at her side. Who is out of the picture must stand beside her. A minor offer gives way to all.
 TEST_F(Walking, AnswersWhomSheFaces) {
     Begin("      - {keyword: refpoint, name: Cat}\n");
     const struct {
@@ -199,10 +199,12 @@ TEST_F(Walking, AnswersWhomSheFaces) {
         qmVector m_xTavi, m_xCat;
         float m_fTurnToTavi, m_fTurnToCat;
         const char* m_sHeard;
+        bool m_bCatIsMinor = false;
     } cases[] = {{"before her", {200, 0, -100}, {-200, 0, -100}, 10, 60, "Tavi "},
                  {"at her feet", {200, 0, -200}, {0, 0, 40}, 45, 150, "Cat "},
                  {"behind the camera", {0, 0, 600}, {200, 0, -300}, 10, 90, "Cat "},
-                 {"behind it and at her side", {0, 0, 600}, {60, 0, 0}, 10, 90, "Cat "}};
+                 {"behind it and at her side", {0, 0, 600}, {60, 0, 0}, 10, 90, "Cat "},
+                 {"her pet at her feet", {200, 0, -200}, {0, 0, -40}, 90, 0, "Tavi ", true}};
     for (const auto& c : cases) {
         std::string heard;
         m_pxWorld->FindNode("Tavi")->m_pxLocalTransform->m_xPosition = c.m_xTavi;
@@ -211,7 +213,8 @@ TEST_F(Walking, AnswersWhomSheFaces) {
         Console::FollowScript("frames 5\npress A");
         for (int frame = 0; frame < 10; ++frame) {
             if (m_pxGirl->OfferTalk(*m_pxWorld->FindNode("Tavi"), c.m_fTurnToTavi, "TALK")) heard += "Tavi ";
-            if (m_pxGirl->OfferTalk(*m_pxWorld->FindNode("Cat"), c.m_fTurnToCat, "TALK")) heard += "Cat ";
+            if (m_pxGirl->OfferTalk(*m_pxWorld->FindNode("Cat"), c.m_fTurnToCat, "TALK", c.m_bCatIsMinor))
+                heard += "Cat ";
             Run(1);
         }
         EXPECT_EQ(heard, c.m_sHeard) << c.m_sWhere;
