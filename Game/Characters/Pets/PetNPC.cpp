@@ -342,6 +342,7 @@ void CPetNPC::EndGreeting() {
     SetState(State::Idle);
     std::optional<CPetMode> next = std::exchange(m_xAfterTreat, {});
     if (next) ChangeMode(*next);
+    if (m_eMode == CPetMode::Following && CGetPlayedGirl()) SetMoveTarget(*CGetPlayedGirl(), true);  // out of her skirt
 }
 
 // Changes the mode by way of the pet's manager, which must know of it.
