@@ -141,14 +141,15 @@ void CPetManager::TakeSpot() {
     ShowOverlays();
 }
 
-// Who has a pet, but not with her, reads how to call it; and who has treats, how it gets one.
+// Who has a pet, but not with her, reads how to call it; and who has her first treats, how it gets one.
 void CPetManager::ShowHowTo() const {
     constexpr float Seconds = 8;
     const CVWorldNode* girl = GetGirl();
     if (!girl || !HasPet() || IsInside(*girl)) return;
     if (m_eMode == CPetMode::None) CShowHelp(HowToCall, CHintHelp, Seconds);
-    const bool canTreat = m_eMode == CPetMode::Following && CProgress::Get().GetTreats() > 0;
-    if (canTreat) CShowHelp(HowToTreat, CHintHelp, Seconds);
+    const CProgress& progress = CProgress::Get();
+    const bool learns = progress.GetTreats() > 0 && progress.GetTreatsGiven() == 0;
+    if (m_eMode == CPetMode::Following && learns) CShowHelp(HowToTreat, CHintHelp, Seconds);
 }
 
 void CPetManager::OnGirlPlaced() {
