@@ -9,7 +9,8 @@
 #include "Game/World/GameWorld.h"
 #include "Game/World/Queries.h"
 
-constexpr float Ahead = 60;  // must be free before she ends a detour
+constexpr float Ahead = 60;                          // must be free before she ends a detour
+constexpr float Asides[] = {30, 60, 90}, More = 20;  // where she looks past what she faces, and how much farther
 
 static qmVector GetRight(const qmVector& way) {
     return {-way.z, 0, way.x};
@@ -44,15 +45,27 @@ bool CWayRound::IsStraight(const qmVector& goal) const {
     return !FindWall(way, reach, -Room) && !FindWall(way, reach, Room);
 }
 
+// On skates she would soon be far from the door that she steers at.
+float CWayRound::GetSquareSlant() const {
+    return m_xGirl.IsSkating() ? 0.32f : 0.1f;  // within 18 or 6 degrees
+}
+
+// Along a wall, or else round a post or a flower box, and past the end of a wall.
+bool CWayRound::LeadsPast(int side, const qmVector& wish, const qmVector& wall, float reach) const {
+    const float slant = qmDot(wall, GetRight(wish)) * float(side);
+    if (slant > GetSquareSlant()) return true;
+    return std::ranges::any_of(Asides, [&](float aside) {
+        const float receding = aside * std::max(slant, 0.0f) * 1.1f;
+        return !FindWall(wish, reach + More + receding, aside * float(side));
+    });
+}
+
 // 0: it can't be passed.
 int CWayRound::ChooseSide(const qmVector& wish, const qmVector& wall, float reach) const {
-    constexpr float Square = 0.1f;  // within 6 degrees
     const float slant = qmDot(wall, GetRight(wish));
     const int side = slant > 0 ? 1 : -1;
-    if (std::abs(slant) > Square && !FindWall(GetRight(wall) * float(-side), reach)) return side;
-    // She goes round a post or a flower box, and past the end of a wall.
-    constexpr float More = 20;
-    for (float aside : {30, 60, 90}) {
+    if (std::abs(slant) > GetSquareSlant() && !FindWall(GetRight(wall) * float(-side), reach)) return side;
+    for (float aside : Asides) {
         for (int other : {side, -side}) {
             if (!FindWall(wish, reach + More, aside * float(other))) return other;
         }
@@ -102,9 +115,11 @@ std::optional<qmVector> CWayRound::Find(const qmVector& wish, float reach) {
     if (m_iSide == 0) m_iSide = ChooseSide(wish, *wall, reach);
     // Where one side is shut, as between somebody and a bench, the other may be open.
     for (int tries = 0; m_iSide != 0 && tries < 2; ++tries, m_iSide = -m_iSide) {
+        if (!LeadsPast(m_iSide, wish, *wall, reach)) continue;
         if (auto way = FindAlong(wish, *wall, reach)) return way;
     }
-    if (m_iSide != 0) BeginDetour(wish, *wall, reach);
+    const bool isTooQuick = m_xGirl.IsSkating();  // it would throw her about
+    if (m_iSide != 0 && !isTooQuick) BeginDetour(wish, *wall, reach);
     m_iSide = 0;
     return m_xDetour ? FollowDetour(wish) : std::nullopt;
 }

@@ -101,6 +101,20 @@ TEST_F(Skates, StopAtAWallAlsoWhenNobodySteersHer) {
     EXPECT_EQ(m_pxGirl->GetSpeed(), 0);
 }
 
+// What leads her aside for a moment doesn't send her off along the wall.
+TEST_F(Skates, StopBesideAPillar) {
+    Begin(Wardrobe + std::string(Floor) + R"(
+      - {keyword: simulation_object, name: Wall, placement: {position: [0, 0, -600]}, body: {SimBodyBox: {moving: no, size: [4000, 400, 40]}}}
+      - {keyword: simulation_object, name: Pillar, placement: {position: [-20, 0, -570], facing: 45}, body: {SimBodyBox: {moving: no, size: [60, 400, 60]}}}
+)",
+          true);
+    m_pxGirl->AttachSkates(true);
+    Console::FollowScript("press Y\nstick 1 0 1 400");
+    Run(400);
+    EXPECT_EQ(m_pxGirl->GetSpeed(), 0);
+    EXPECT_LT(std::abs(GetPlace().x), 120);
+}
+
 TEST_F(Skates, StayOnTheGroundAtAKerb) {
     Begin(Wardrobe + std::string(Floor) +
               "      - {keyword: simulation_object, name: Pavement, placement: {position: [0, 0, -1100]}, "
