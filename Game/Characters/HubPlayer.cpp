@@ -251,6 +251,9 @@ void CHubPlayer::Steer() {
     if (isPushed && IsActing() && !IsInTrick()) StopAction({}, 0.2f);
     const float pace = TurnTo(way);
     m_fHeldUp = pace == 0 ? m_fHeldUp + g_fFrameTime : 0;
+    // Whom a wall holds up goes by the picture again, once that shows her from behind.
+    const bool isBehind = camera && qmDot(qmQuatAxisZ(camera->GetView().m_xRotation), ahead) > 0.9f;
+    if (IsHeldUp() && isBehind) m_xStickFrame = {};
     if (pace == 0) {
         if (IsSkating()) HitWall();
         m_fSpeed = m_fTargetSpeed = 0;

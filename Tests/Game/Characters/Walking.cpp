@@ -100,6 +100,20 @@ TEST_F(Walking, GoesRoundWhatStandsInHerWay) {
     }
 }
 
+// She turned to a wall at her right, and the view came behind her.
+TEST_F(Walking, GoesByThePictureAgainWhenAWallHoldsHer) {
+    Begin(std::string(Floor) + R"(
+      - {keyword: simulation_object, name: Wall, placement: {position: [-200, 0, 0]}, body: {SimBodyBox: {moving: no, size: [30, 400, 4000]}}}
+)",
+          true);
+    Console::FollowScript("stick 1 1 0 300");
+    Run(150);
+    EXPECT_NEAR(GetPlace().z, 0, 5);
+    m_pxWorld->FindNode("Camera")->m_pxLocalTransform->m_xRotation = qmQuatRotationY(qmPi / 2);
+    Run(100);
+    EXPECT_GT(std::abs(GetPlace().z), 100);
+}
+
 // By herself: whether she is played or not, and whatever the pad says.
 TEST_F(Walking, WalksToAPlace) {
     Begin(std::string(Floor) + R"(
