@@ -13,13 +13,14 @@
 
 static constexpr const char* CameraName = "photo camera";
 
-// The sight that the arrow shows, unless it lies behind her.
+// The sight that the arrow shows, unless it lies behind what the player sees.
 static const CVWorldNode* FindSight(const CHubPlayer& girl) {
     const auto* sight = CHub::Find() ? dynamic_cast<CVWorldNodeTriggerSphere*>(CHub::Get().GetPointedAt()) : nullptr;
-    if (!sight) return nullptr;
+    const CVCamera* view = CVCamera::GetCurrent();
+    if (!sight || !view) return nullptr;
     constexpr float Far = 2000;
     const qmVector way = sight->m_pxWorldTransform->m_xPosition - girl.m_pxWorldTransform->m_xPosition;
-    const bool isAhead = qmDot(way, qmQuatNegAxisZ(girl.m_pxWorldTransform->m_xRotation)) > 0;
+    const bool isAhead = qmDot(way, qmQuatAxisZ(view->GetView().m_xRotation)) > 0;
     return isAhead && qmVectorLength(way) < Far ? sight : nullptr;
 }
 
