@@ -6,6 +6,7 @@
 
 #include "Game/Characters/People/NPC.h"
 #include "Game/Characters/People/PeopleRecords.h"
+#include "Game/Common/HelpOverlay.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/Locks.h"
 #include "Game/Common/Scenes.h"
@@ -224,7 +225,10 @@ void CDirectionIndicator::Update() {
         m_xCorner = IsStraight(*girl, goal) ? goal : m_xWay.FindNext(*girl, goal);
         m_fLooksAgain = g_fTotalTime + Pause;
     }
-    const bool isAllowed = !CLock::IsLocked(CLocked::Icons);
+    // The name of the place that she has come to stands where the arrow is. In a race she needs the arrow.
+    const auto* texts = CContextHelpOverlay::Find();
+    const bool isNamed = texts && texts->IsHeadlineShown() && !CLock::IsLocked(CLocked::People);
+    const bool isAllowed = !CLock::IsLocked(CLocked::Icons) && !isNamed;
     const auto* sight = dynamic_cast<const CVWorldNodeTriggerSphere*>(target);
     const bool standsThere = sight && StandAt(*sight);
     m_bThere = standsThere || distance < Near;
