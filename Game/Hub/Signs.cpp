@@ -222,7 +222,13 @@ void CDirectionIndicator::Update() {
     const float distance = std::hypot(goal.x - place.x, goal.z - place.z);  // posters hang high
     constexpr float Pause = 0.1f;
     if (g_fTotalTime >= m_fLooksAgain) {
-        m_xCorner = IsStraight(*girl, goal) ? goal : m_xWay.FindNext(*girl, goal);
+        auto findCorner = [&] { return IsStraight(*girl, goal) ? goal : m_xWay.FindNext(*girl, goal); };
+        m_xCorner = findCorner();
+        // She passed it on its other side: from here a way may lead on.
+        if (IsBehindView(m_xCorner - place, m_bBack)) {
+            m_xWay.Forget();
+            m_xCorner = findCorner();
+        }
         m_fLooksAgain = g_fTotalTime + Pause;
     }
     // The name of the place that she has come to stands where the arrow is. In a race she needs the arrow.

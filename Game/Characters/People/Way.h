@@ -40,6 +40,7 @@ public:
     // Where she is to go now: the farthest point of the way to which nothing stands between, and never one that lies
     // behind her. The goal itself when no way leads there.
     qmVector FindNext(const CVWorldNode& walker, const qmVector& goal);
+    void Forget() { m_axPoints.clear(); }
 
 private:
     using IsFree = std::function<bool(const qmVector&, const qmVector&)>;
