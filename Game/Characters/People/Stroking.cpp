@@ -59,8 +59,10 @@ void CStroking::Begin(CHubPlayer& girl, Name segment, std::function<void(bool)> 
     TurnAnimal(-direction);
     m_xView = CShowFromSide(m_xAnimal, ArmsLength / 2);
     m_axLocks.clear();
-    for (CLocked what : {CLocked::Steering, CLocked::People, CLocked::Phone, CLocked::Help})
+    for (CLocked what :
+         {CLocked::Steering, CLocked::People, CLocked::Phone, CLocked::Help, CLocked::Icons, CLocked::TaskName}) {
         m_axLocks.emplace_back(what);
+    }
     auto end = [this, whenEnded](bool finished) {
         End();
         whenEnded(finished);

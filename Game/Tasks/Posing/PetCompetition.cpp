@@ -287,6 +287,7 @@ bool CPetCompetitionTask::Start() {
 void CPetCompetitionTask::OnMiniGameResult(CMiniGame game, int) {
     if (game != CMiniGame::PetCompetition || m_bSeen) return;
     m_bSeen = true;
+    LeadTo(GetPerson());
     RequestReminder();
 }
 
