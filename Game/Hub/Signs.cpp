@@ -148,12 +148,11 @@ static float GetExcess(const CVTransform& view, const qmVector& way) {
 
 // A sight has no sign of its own: the arrow stands above it, or below what hangs high. Where that would be above the
 // picture or behind the task's name, it comes down before the sight.
-bool CDirectionIndicator::StandAt(const CVWorldNodeTriggerSphere& sight) {
+bool CDirectionIndicator::StandAt(const qmVector& middle, float radius) {
     constexpr float High = 300, LooksSmall = 500, Swing = 12, Broad = 0.6f;
     if (!CVCamera::GetCurrent()) return false;
     const CVTransform view = CVCamera::GetCurrent()->GetView();
-    const qmVector& middle = sight.m_pxWorldTransform->m_xPosition;
-    const float up = middle.y > High ? -1.f : 1.f, radius = sight.GetRadius();
+    const float up = middle.y > High ? -1.f : 1.f;
     const float swing = Swing * (2 + qmSin(std::fmod(g_fTotalTime * 4, 2 * qmPi)));
     qmVector way = middle + qmVector{0, up * (radius + swing), 0} - view.m_xPosition;
     const float ahead = qmDot(qmQuatAxisZ(view.m_xRotation), way);
@@ -236,10 +235,16 @@ void CDirectionIndicator::Update() {
     const bool isNamed = texts && texts->IsHeadlineShown() && !CLock::IsLocked(CLocked::People);
     const bool isAllowed = !CLock::IsLocked(CLocked::Icons) && !isNamed;
     const auto* sight = dynamic_cast<const CVWorldNodeTriggerSphere*>(target);
-    const bool standsThere = sight && StandAt(*sight);
-    m_bThere = standsThere || distance < Near;
+    // Over whom she can walk straight to, the arrow says who he is, until she loses sight of him.
+    constexpr float Seen = 900, Chest = 95, AboveHead = 105;
+    const bool isSeen =
+        dynamic_cast<const CNPC*>(target) && distance < Seen && (m_bOverHim || qmDistance(m_xCorner, goal) < 1);
+    m_bOverHim = isSeen && StandAt(goal + qmVector{0, Chest, 0}, AboveHead);
+    const bool standsThere = m_bOverHim || (sight && StandAt(goal, sight->GetRadius()));
+    m_bThere = (sight && standsThere) || distance < Near;
     m_bBack &= !standsThere;
-    if (standsThere) return SetVisible(isAllowed);
+    constexpr float Talk = 250;  // there it would hide the task's name
+    if (standsThere) return SetVisible(isAllowed && !(m_bOverHim && distance < Talk));
     PointFrom(place);
     constexpr float Large = 150;  // before a camera that a wall keeps near her
     const CVCamera* camera = CVCamera::GetCurrent();

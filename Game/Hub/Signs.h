@@ -36,14 +36,15 @@ private:
     CVWorldNode* FindNews(const CVWorldNode& girl) const;
     void Introduce(CVWorldNode* next);
     void PointFrom(const qmVector& place);
-    bool StandAt(const CVWorldNodeTriggerSphere& sight);
+    bool StandAt(const qmVector& middle, float radius);
 
     ECNodeRef m_xWish, m_xTaskGoal, m_xStory, m_xShown, m_xIntroduced;
-    bool m_bThere = false;  // nothing is left to show
-    ECNodeRef m_xBent;      // an arrow for who must turn round: one that points down would mean "here"
-    bool m_bBack = false;   // it is shown in place of this one
-    float m_fRests = 0;     // for so many seconds, since she is where she wished to be
-    float m_fIdle = 0;      // since when nobody has wanted anything of her
+    bool m_bThere = false;    // nothing is left to show
+    bool m_bOverHim = false;  // it stands above whom she is to meet
+    ECNodeRef m_xBent;        // an arrow for who must turn round: one that points down would mean "here"
+    bool m_bBack = false;     // it is shown in place of this one
+    float m_fRests = 0;       // for so many seconds, since she is where she wished to be
+    float m_fIdle = 0;        // since when nobody has wanted anything of her
     CShownWay m_xWay;
     qmVector m_xCorner;       // to which it points
     float m_fLooksAgain = 0;  // when it looks for the next one
