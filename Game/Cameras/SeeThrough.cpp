@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "Game/Common/Prompt.h"
+#include "Game/World/Queries.h"
 #include "Veltra/Core/FrameTime.h"
 #include "Veltra/World/Nodes/Prop.h"
 
@@ -91,13 +92,6 @@ static bool IsNear(const CVWorldNode& node, const qmVector& eye, float distance)
     return qmDistance(at, nearest) < distance;
 }
 
-// Whether it stands on the same ground as the thing, or above it.
-static bool IsPartOf(const qmVector& place, const CVWorldNode& thing) {
-    const qmVector &low = thing.m_xBoundsMinimum, &high = thing.m_xBoundsMaximum,
-                   at = place - thing.m_pxWorldTransform->m_xPosition;
-    return at.x >= low.x && at.x <= high.x && at.z >= low.z && at.z <= high.z;
-}
-
 // The latter two are for what hides her, and for what is large. What isn't drawn at all wouldn't be moved, either.
 constexpr float Faded = 0.2f, Ghostly = 0.06f, Gone = 0.01f;
 
@@ -168,7 +162,7 @@ void CSeeThrough::Update(CVMode_World& world, const CVTransform& camera, const C
         float goal = isOwnView && &node == shown ? 0 : 1;
         if (&node != shown) {
             for (const CView& view : views) goal = std::min(goal, getOpacity(node, *actor->GetInstance(), view));
-            if (partner && node.Has(CNodeFades) && !IsPartOf(*partner, node))
+            if (partner && node.Has(CNodeFades) && !CIsOverPlace(node, *partner))
                 goal = std::min(goal, getOpacity(node, *actor->GetInstance(), *toPartner));
         }
         actor->m_fOpacity = std::clamp(goal, actor->m_fOpacity - step, actor->m_fOpacity + stepBack);
@@ -178,7 +172,7 @@ void CSeeThrough::Update(CVMode_World& world, const CVTransform& camera, const C
         CVActorResource* actor = static_cast<CVWorldNodeProp&>(node).GetActor();
         if (!actor || !node.Has(CNodeHangs)) return;
         auto thing = std::ranges::find_if(
-            faded, [&](auto& one) { return IsPartOf(node.m_pxWorldTransform->m_xPosition, *one.first); });
+            faded, [&](auto& one) { return CIsOverPlace(*one.first, node.m_pxWorldTransform->m_xPosition); });
         actor->m_fOpacity = thing == faded.end() ? 1 : thing->second;
     };
     for (const Ref<CVSector>& sector : world.GetSectors()) {

@@ -22,12 +22,10 @@ float CStickFrame::GetAngle(const CVCamera& camera) const {
 
 qmVector CStickFrame::Push(const qmVector& stick, const CVCamera& camera) {
     constexpr float Elsewhere = 25 * qmPi / 180, Astray = 35 * qmPi / 180, Quickness = 10;
-    const float direction = qmAtan2(stick.x, stick.z);
+    const float direction = qmAtan2(stick.x, stick.z), view = GetViewAngle(camera);
     const bool isHeld = IsHeld();
     m_fLastPush = g_fTotalTime;
-    if (!isHeld) m_fAngle = GetViewAngle(camera);
-    // In a race the laps add up.
-    const float view = m_fAngle + qmAngleDiff(m_fAngle, GetViewAngle(camera));
+    if (!isHeld) m_fAngle = view;
     // That view is meant which the player has seen now, not what it turns into because of that.
     if (!isHeld || std::abs(qmAngleDiff(m_fHeld, direction)) > Elsewhere) {
         m_fHeld = direction;
@@ -35,7 +33,7 @@ qmVector CStickFrame::Push(const qmVector& stick, const CVCamera& camera) {
     }
     // The view turns until it is behind her. If it turned farther, something else led her aside: a railing, a wall.
     if (std::abs(qmAngleDiff(m_fGoal, view)) > std::abs(direction) + Astray) m_fGoal = view;
-    m_fAngle += (m_fGoal - m_fAngle) * (1 - std::exp(-Quickness * g_fFrameTime));
+    m_fAngle += qmAngleDiff(m_fAngle, m_fGoal) * (1 - std::exp(-Quickness * g_fFrameTime));
     // Who runs towards the view isn't turned with it: she would go round and round.
     const auto* steered = dynamic_cast<const CStaticCamera*>(&camera);
     if (steered && stick.z > 0) {

@@ -56,7 +56,7 @@ void CGirlSwap::Update() {
         m_xGirl.Attend(*other);
         return other->Answer();
     }
-    const bool stands = m_xGirl.GetSpeed() == 0;  // who runs past wants to push off, and has no skates on
+    const bool stands = m_xGirl.GetSpeed() == 0;  // who runs past may only think that she wears skates
     if (!stands || !MaySwap() || !m_xPrompt->IsPressed(CPadKey::Y)) return;
     auto swap = [other = m_xOther](bool yes) {
         if (!yes || !other || !CHub::Find()) return;

@@ -4,6 +4,7 @@
 #include <optional>
 #include <vector>
 
+#include "Game/World/Queries.h"
 #include "Quessa/Actor/Actor.h"
 #include "Quessa/Display/Camera.h"
 #include "Quessa/Display/Primitive.h"
@@ -33,10 +34,7 @@ bool CSnowPrints::Add(CVMode_World& world, const qmVector& foot, const qmVector&
     std::optional<float> height;
     for (const Ref<CVSector>& sector : world.GetSectors()) {
         sector->ForEach(CVNodeType::Prop, [&](CVWorldNode& node) {
-            const qmVector at = foot - node.m_pxWorldTransform->m_xPosition;
-            const bool isBelow = at.x >= node.m_xBoundsMinimum.x && at.x <= node.m_xBoundsMaximum.x &&
-                                 at.z >= node.m_xBoundsMinimum.z && at.z <= node.m_xBoundsMaximum.z;
-            if (height || !node.Has(CNodeSnow) || !isBelow) return;
+            if (height || !node.Has(CNodeSnow) || !CIsOverPlace(node, foot)) return;
             const CVActorResource* actor = static_cast<CVWorldNodeProp&>(node).GetActor();
             if (actor && actor->GetInstance()) height = FindHeight(qaGatherMeshData(*actor->GetInstance()), foot);
         });

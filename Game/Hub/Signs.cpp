@@ -204,6 +204,26 @@ void CDirectionIndicator::PointFrom(const qmVector& place) {
     transform.m_bScaled = false;
 }
 
+void CDirectionIndicator::LookForCorner(const CHubPlayer& girl, const qmVector& goal) {
+    constexpr float Pause = 0.1f;
+    if (g_fTotalTime < m_fLooksAgain) return;
+    m_fLooksAgain = g_fTotalTime + Pause;
+    auto findCorner = [&] { return IsStraight(girl, goal) ? goal : m_xWay.FindNext(girl, goal); };
+    m_xCorner = findCorner();
+    if (!IsBehindView(m_xCorner - girl.m_pxWorldTransform->m_xPosition, m_bBack)) return;
+    // She passed it on its other side: from here a way may lead on.
+    m_xWay.Forget();
+    m_xCorner = findCorner();
+}
+
+// Over whom she can walk straight to, the arrow says who he is, until she loses sight of him.
+bool CDirectionIndicator::StandAbove(const CVWorldNode& target, const qmVector& goal, float distance) {
+    constexpr float Seen = 900, Chest = 95, AboveHead = 105;
+    const bool isSeen = dynamic_cast<const CNPC*>(&target) && distance < Seen;
+    return isSeen && (m_bOverHim || qmDistance(m_xCorner, goal) < 1) &&
+           StandAt(goal + qmVector{0, Chest, 0}, AboveHead);
+}
+
 void CDirectionIndicator::Update() {
     CVWorldNodeProp::Update();
     const CHubPlayer* girl = CGetPlayedGirl();
@@ -219,27 +239,13 @@ void CDirectionIndicator::Update() {
     const CVWorldNode* door = qmDistance(goal, place) >= Elsewhere ? FindDoorTo(*target, *girl) : nullptr;
     if (door) goal = door->m_pxWorldTransform->m_xPosition;
     const float distance = std::hypot(goal.x - place.x, goal.z - place.z);  // posters hang high
-    constexpr float Pause = 0.1f;
-    if (g_fTotalTime >= m_fLooksAgain) {
-        auto findCorner = [&] { return IsStraight(*girl, goal) ? goal : m_xWay.FindNext(*girl, goal); };
-        m_xCorner = findCorner();
-        // She passed it on its other side: from here a way may lead on.
-        if (IsBehindView(m_xCorner - place, m_bBack)) {
-            m_xWay.Forget();
-            m_xCorner = findCorner();
-        }
-        m_fLooksAgain = g_fTotalTime + Pause;
-    }
+    LookForCorner(*girl, goal);
     // The name of the place that she has come to stands where the arrow is. In a race she needs the arrow.
     const auto* texts = CContextHelpOverlay::Find();
     const bool isNamed = texts && texts->IsHeadlineShown() && !CLock::IsLocked(CLocked::People);
     const bool isAllowed = !CLock::IsLocked(CLocked::Icons) && !isNamed;
     const auto* sight = dynamic_cast<const CVWorldNodeTriggerSphere*>(target);
-    // Over whom she can walk straight to, the arrow says who he is, until she loses sight of him.
-    constexpr float Seen = 900, Chest = 95, AboveHead = 105;
-    const bool isSeen =
-        dynamic_cast<const CNPC*>(target) && distance < Seen && (m_bOverHim || qmDistance(m_xCorner, goal) < 1);
-    m_bOverHim = isSeen && StandAt(goal + qmVector{0, Chest, 0}, AboveHead);
+    m_bOverHim = StandAbove(*target, goal, distance);
     const bool standsThere = m_bOverHim || (sight && StandAt(goal, sight->GetRadius()));
     m_bThere = (sight && standsThere) || distance < Near;
     m_bBack &= !standsThere;

@@ -8,6 +8,8 @@
 #include "Veltra/World/Nodes/Prop.h"
 #include "Veltra/World/Nodes/Triggers.h"
 
+class CHubPlayer;
+
 class CDestinationHighlight : public CPlace {
 protected:
     const CMarkerIconSettings* GetIcon() const override;
@@ -37,6 +39,8 @@ private:
     void Introduce(CVWorldNode* next);
     void PointFrom(const qmVector& place);
     bool StandAt(const qmVector& middle, float radius);
+    bool StandAbove(const CVWorldNode& target, const qmVector& goal, float distance);
+    void LookForCorner(const CHubPlayer& girl, const qmVector& goal);
 
     ECNodeRef m_xWish, m_xTaskGoal, m_xStory, m_xShown, m_xIntroduced;
     bool m_bThere = false;    // nothing is left to show

@@ -79,6 +79,12 @@ std::optional<CHit> CFindGround(CGameMode_World& world, const qmVector& place, f
     return hits.empty() ? std::nullopt : std::optional(hits[0]);
 }
 
+bool CIsOverPlace(const CVWorldNode& thing, const qmVector& place) {
+    const qmVector &low = thing.m_xBoundsMinimum, &high = thing.m_xBoundsMaximum,
+                   at = place - thing.m_pxWorldTransform->m_xPosition;
+    return at.x >= low.x && at.x <= high.x && at.z >= low.z && at.z <= high.z;
+}
+
 bool CIsWithinRange(const qmVector& place, const qmVector& other, float radius, float height) {
     qmVector way = place - other;
     return std::abs(way.y) <= height && std::hypot(way.x, way.z) <= radius;

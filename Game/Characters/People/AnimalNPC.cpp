@@ -3,7 +3,6 @@
 #include <cmath>
 
 #include "Game/Characters/HubPlayer.h"
-#include "Game/Characters/RoomBeside.h"
 #include "Game/Common/Help.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/Scenes.h"
@@ -83,11 +82,7 @@ void CAnimalNPC::ComeHome() {
 }
 
 void CAnimalNPC::OnGirlTeleported() {
-    constexpr float Away = 100;
-    CHubPlayer* girl = m_bFollows && GetState() != State::Held ? CGetPlayedGirl() : nullptr;
-    if (!girl || !CHub::Get().AllowsSkates(*girl)) return;  // it waits before the door
-    Teleport(CFindRoomBeside(*girl, *this, Away), girl->m_pxWorldTransform->m_xRotation, girl->GetParent(),
-             girl->GetSector());
+    if (m_bFollows && GetState() != State::Held) PlaceBesideGirl();
 }
 
 // Puts an animal that has fallen through the ground back to its first place.

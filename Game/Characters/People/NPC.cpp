@@ -250,6 +250,14 @@ void CNPC::UpdateWalking() {
     }
 }
 
+void CNPC::PlaceBesideGirl() {
+    constexpr float Away = 100;
+    CHubPlayer* girl = CGetPlayedGirl();
+    if (!girl || !CHub::Get().AllowsSkates(*girl)) return;  // animals wait before the door
+    Teleport(CFindRoomBeside(*girl, *this, Away), girl->m_pxWorldTransform->m_xRotation, girl->GetParent(),
+             girl->GetSector());
+}
+
 void CNPC::KeepUpWithGirl(bool follows) {
     constexpr float Step = 60, Patience = 3, Far = 900, Unseen = 100;
     const qmVector& place = m_pxWorldTransform->m_xPosition;

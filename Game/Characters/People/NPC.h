@@ -47,6 +47,8 @@ public:
 
     // ---- The girl
 
+    void PlaceBesideGirl();  // outdoors
+
     int m_iTasks = 0;           // that keep it busy: it has no eyes for her. Saved
     bool HasNews() const;       // a mark floats over it
     bool m_bOffersTalk = true;  // false: it shows neither icon nor prompt, since a task does

@@ -204,14 +204,6 @@ void CPetNPC::Speak() {
     CPlaySoundAt(&GetWorld(), voice, m_pxWorldTransform->m_xPosition);
 }
 
-void CPetNPC::PlaceBesideGirl() {
-    constexpr float Away = 100;
-    CHubPlayer* girl = CGetPlayedGirl();
-    if (!girl || !CHub::Get().AllowsSkates(*girl)) return;
-    Teleport(CFindRoomBeside(*girl, *this, Away), girl->m_pxWorldTransform->m_xRotation, girl->GetParent(),
-             girl->GetSector());
-}
-
 // At her feet the picture's edge would cut it: it sits at the side of the picture, where all of it is seen.
 void CPetNPC::PoseForPhoto() {
     const CHubPlayer* girl = CGetPlayedGirl();

@@ -38,7 +38,6 @@ public:
     void SetMode(CPetMode mode);
     CPetMode GetMode() const { return m_eMode; }
     void BeStroked() { Greet(false); }
-    void PlaceBesideGirl();
     bool m_bTaskHoldsIt = false;  // meanwhile the girl can't give it a treat
 
     // ---- What it is made of and wears. False while there is no table of parts.
