@@ -27,6 +27,7 @@ public:
 
     void AttachSkates(bool on);  // of her own, at once
     void ForceSkates(bool on);   // a task keeps them on her
+    void StartChangingSkates();  // or says why she can't
     void ChangeSkates();         // the movement that puts them on or takes them off has come so far
 
 protected:
@@ -36,7 +37,6 @@ protected:
         bool m_bPush = false, m_bBrake = false, m_bTrick = false, m_bOtherTrick = false;
     };
     void Skate(const Input& input);  // once in each frame, while she is steered
-    void StartChangingSkates();      // or says why she can't
     bool IsChangingSkates() const { return m_bChanging && m_bOwn != m_bWanted; }
     bool IsInTrick() const { return m_bInTrick; }
     void HitWall();

@@ -41,7 +41,7 @@ void CGameMode_BuyMenu::Hide() {
 // ---- What it sells
 
 CBuyMenuManager::CBuyMenuManager()
-    : CItemList({"Up Arrow", "Down Arrow", "Style Points", "SHOPINTERFACE_NOTENOUGHSPARKLEZ"}) {}
+    : CItemList({"Up Arrow", "Down Arrow", "Style Points", "SHOPINTERFACE_NOTENOUGHSPARKLEZ", "SHOP_QUESTION"}) {}
 
 std::optional<CItemList::Item> CBuyMenuManager::ReadItem(const CECEntityClass& row) const {
     const auto* goods = dynamic_cast<const CECBuyMenuInventoryDTHeader*>(&row);

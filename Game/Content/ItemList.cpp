@@ -81,6 +81,21 @@ void CItemList::Accept(const Item& item) {
         if (menu) menu->ShowMessageText(CFindText(m_xNodes.m_xTooDear) + lacks);
         return;
     }
+    auto* menu = CGameMode_PauseMenu::Find();
+    if (!menu) return Buy(item);
+    auto fill = [name = CFindText(item.m_xName, item.m_iFollowing), price = GetPriceText(item.GetPrice())](
+                    const std::u16string* text) { return text ? qkSprintfWide(*text, name, price) : name; };
+    CPlaySound(nullptr, "ge_menu_ok.wav");
+    menu->AskToBuy(
+        m_xNodes.m_xQuestion,
+        [self = GetRef()] {
+            auto* list = self.As<CItemList>();
+            if (const Item* chosen = list ? list->GetChosen() : nullptr) list->Buy(*chosen);
+        },
+        fill);
+}
+
+void CItemList::Buy(const Item& item) {
     Pay(item.GetPrice());
     item.m_pxTable->SetState(size_t(item.m_iNumber), CItemState::Bought);
     CPlaySound(nullptr, "ge_buy.wav");

@@ -32,7 +32,8 @@ protected:
     struct Nodes {
         const char *m_sUp, *m_sDown;  // arrows
         const char* m_sMoney;
-        Name m_xTooDear;  // what is said then
+        Name m_xTooDear;   // what is said then
+        Name m_xQuestion;  // before it is paid for
     };
     struct Item {
         CUnlockables* m_pxTable;
@@ -68,6 +69,7 @@ protected:
 private:
     void ReadItems();
     void Accept(const Item& item);
+    void Buy(const Item& item);
     void ShowPlace(size_t place);
     void ShowArrows();
 

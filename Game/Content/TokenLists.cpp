@@ -42,7 +42,8 @@ void CTokenList::BrowseOrLeave() {
 // ---- Pictures
 
 CArtGalleryManager::CArtGalleryManager()
-    : CTokenList({"Gallery Up Arrow", "Gallery Down Arrow", "Token Counter", "SHOPINTERFACE_NOTENOUGHTOKENS"},
+    : CTokenList({"Gallery Up Arrow", "Gallery Down Arrow", "Token Counter", "SHOPINTERFACE_NOTENOUGHTOKENS",
+                  "TOKEN_QUESTION"},
                  {"Gallery View", "GALLERY_BUY", "GALLERY_PREVIEW"}) {}
 
 std::optional<CItemList::Item> CArtGalleryManager::ReadItem(const CECEntityClass& row) const {
@@ -106,8 +107,9 @@ void CArtGalleryManager::Update() {
 // ---- Films
 
 CCinemaManager::CCinemaManager()
-    : CTokenList({"Cinema Up Arrow", "Cinema Down Arrow", "Token Counter", "SHOPINTERFACE_NOTENOUGHTOKENS"},
-                 {"Cinema Play", "CINEMA_BUY", "CINEMA_PLAY"}) {}
+    : CTokenList(
+          {"Cinema Up Arrow", "Cinema Down Arrow", "Token Counter", "SHOPINTERFACE_NOTENOUGHTOKENS", "TOKEN_QUESTION"},
+          {"Cinema Play", "CINEMA_BUY", "CINEMA_PLAY"}) {}
 
 // The price is in the played girl's own hearts: one picture holds those of all girls.
 void CCinemaManager::Link() {

@@ -2,6 +2,7 @@
 
 #include "Game/Menus/Overlays.h"
 #include "Game/Menus/PauseMenu.h"
+#include "Veltra/Core/FrameTime.h"
 
 CMessageBox::CMessageBox(CGameMode_PauseMenu& owner, Name text, std::function<void()> whenRead)
     : CInGameMenu(owner, "Message"), m_fnWhenRead(std::move(whenRead)) {
@@ -14,15 +15,16 @@ CMessageBox::CMessageBox(CGameMode_PauseMenu& owner, std::u16string_view text, s
 }
 
 CInGameMenu::Next CMessageBox::Update() {
-    if (!IsPressed(CMenuPad::Accept)) return Next::Stay;
+    const bool isRead = IsPressed(CMenuPad::Accept) || IsPressed(CMenuPad::R);  // which is for skates, as some tell
+    if (!isRead) return Next::Stay;
     PlaySound("ge_menu_ok.wav");
     if (m_fnWhenRead) m_fnWhenRead();
     return Next::Close;
 }
 
 CSimpleOptionBox::CSimpleOptionBox(CGameMode_PauseMenu& owner, Name text, std::function<void(bool yes)> whenAnswered,
-                                   CTextFiller fill)
-    : CInGameMenu(owner, "Simple Option"), m_fnWhenAnswered(std::move(whenAnswered)) {
+                                   CTextFiller fill, float timeToRead)
+    : CInGameMenu(owner, "Simple Option"), m_fnWhenAnswered(std::move(whenAnswered)), m_fTimeToRead(timeToRead) {
     auto* node = CFindTextOverlay(owner, "Simple Option Message");
     if (!node) return;
     node->SetStringId(text);
@@ -35,7 +37,8 @@ CSimpleOptionBox::~CSimpleOptionBox() {
 }
 
 CInGameMenu::Next CSimpleOptionBox::Update() {
-    bool yes = IsPressed(CMenuPad::Accept);
+    m_fTimeToRead -= g_fFrameTime;
+    bool yes = IsPressed(CMenuPad::Accept) && m_fTimeToRead <= 0;
     if (!yes && !IsPressed(CMenuPad::Back)) return Next::Stay;
     PlaySound(yes ? "ge_menu_ok.wav" : "ge_menu_cancel.wav");
     m_fnWhenAnswered(yes);

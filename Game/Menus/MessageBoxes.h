@@ -18,10 +18,11 @@ private:
 class CSimpleOptionBox : public CInGameMenu {
 public:
     CSimpleOptionBox(CGameMode_PauseMenu& owner, Name text, std::function<void(bool yes)> whenAnswered,
-                     CTextFiller fill);
+                     CTextFiller fill, float timeToRead);
     ~CSimpleOptionBox() override;
     Next Update() override;
 
 private:
     std::function<void(bool)> m_fnWhenAnswered;
+    float m_fTimeToRead;  // seconds until "Yes" is heard
 };

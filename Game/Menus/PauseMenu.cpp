@@ -43,7 +43,14 @@ bool CGameMode_PauseMenu::ShowMessageText(std::u16string_view text, std::functio
     return Open<CMessageBox>(text, std::move(whenRead));
 }
 bool CGameMode_PauseMenu::AskYesNo(Name text, std::function<void(bool yes)> whenAnswered, CTextFiller fill) {
-    return Open<CSimpleOptionBox>(text, std::move(whenAnswered), std::move(fill));
+    return Open<CSimpleOptionBox>(text, std::move(whenAnswered), std::move(fill), 0.0f);
+}
+bool CGameMode_PauseMenu::AskToBuy(Name text, std::function<void()> buy, CTextFiller fill) {
+    constexpr float TimeToRead = 0.5f;
+    auto answered = [buy = std::move(buy)](bool yes) {
+        if (yes) buy();
+    };
+    return Open<CSimpleOptionBox>(text, answered, std::move(fill), TimeToRead);
 }
 bool CGameMode_PauseMenu::OpenVariableMenu(int page, CPauseMenuListener listener, int player) {
     if (!Begin(player)) return false;

@@ -487,7 +487,7 @@ void CShopInterface::Tell(std::u16string_view text) {
 void CShopInterface::Ask(std::u16string_view text, Name yes, std::function<void()> whenYes) {
     auto* message = GetNodes().m_pxMessage.As<CShopQuestion>();
     if (!message) return whenYes();
-    message->Ask(text, yes);
+    message->Ask(text, yes, true);
     m_bMessage = true;
     m_fnWhenYes = std::move(whenYes);
     m_xPad->Reset();

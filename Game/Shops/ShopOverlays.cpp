@@ -66,7 +66,7 @@ void CShopQuestion::Link() {
     m_fNoX = getX(settings->m_pxNoHighlight);
 }
 
-void CShopQuestion::Ask(std::u16string_view text, Name yes) {
+void CShopQuestion::Ask(std::u16string_view text, Name yes, bool isYesChosen) {
     const auto* settings = GetEntityClass<CShopQuestionSettings>();
     if (!settings) return;
     CShowTree(this, true);
@@ -80,14 +80,14 @@ void CShopQuestion::Ask(std::u16string_view text, Name yes) {
         Put(message->m_pxButton, m_fYesX);
     }
     m_bHasChoice = true;
-    Choose(true);
+    Choose(isYesChosen);
 }
 
 // The only button stands in the middle.
 void CShopQuestion::Tell(std::u16string_view text, Name button) {
     const auto* settings = GetEntityClass<CShopMessageSettings>();
     if (!settings) return;
-    Ask(text, button);
+    Ask(text, button, true);
     m_bHasChoice = false;
     CShowTree(this, false);
     SetVisible(true);

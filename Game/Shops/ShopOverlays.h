@@ -30,7 +30,8 @@ class CShopQuestion : public CVWorldNodeTextureBoxOverlay {
 public:
     void Link() override;
 
-    void Ask(std::u16string_view text, Name yes = {});  // "Yes" is chosen; B means "No"
+    // B means "No", and so does a hasty A where that is chosen at first.
+    void Ask(std::u16string_view text, Name yes = {}, bool isYesChosen = false);
     void Tell(std::u16string_view text, Name button);
     void Hide();
 

@@ -150,10 +150,10 @@ bool CInteractiveSkateBuyer::Use() {
     auto fill = [price = skates->m_iPrice](const std::u16string* text) {
         return text ? qkSprintfWide(*text, price) : std::u16string();
     };
-    auto sell = [self = GetRef()](bool yes) {
-        if (auto* seller = self.As<CInteractiveSkateBuyer>(); seller && yes) seller->Sell();
+    auto sell = [self = GetRef()] {
+        if (auto* seller = self.As<CInteractiveSkateBuyer>()) seller->Sell();
     };
-    menu->AskYesNo("BUYSKATES_QUESTION", sell, fill);
+    menu->AskToBuy("BUYSKATES_QUESTION", sell, fill);
     return false;
 }
 
@@ -165,6 +165,9 @@ void CInteractiveSkateBuyer::Sell() {
     CProgress::Get().AddMoney(-int(parts->FindPart(skates)->m_iPrice));
     // The question before this one is still open.
     GetWorld().RunAfterUpdates([] {
-        if (auto* menu = CGameMode_PauseMenu::Find()) menu->ShowMessage("BUYSKATES_INSTRUCTIONS");
+        auto putOn = [] {
+            if (CHubPlayer* girl = CGetPlayedGirl(); girl && !girl->IsSkating()) girl->StartChangingSkates();
+        };
+        if (auto* menu = CGameMode_PauseMenu::Find()) menu->ShowMessage("BUYSKATES_INSTRUCTIONS", putOn);
     });
 }
