@@ -28,6 +28,7 @@ public:
     int GetLinkedPart(int id) const;             // that is worn with it; CNoPart: none
     CGirl GetShirtDesigner(int id) const;        // whose print it shows; None: it has no place for one
     int GetSkates() const { return m_iSkates; }  // that girls put on; CNoPart: there are none
+    void SelectSkates(int id);
 
 protected:
     uint32_t GetSaveVersion() const override { return 4; }
@@ -39,8 +40,7 @@ protected:
 private:
     const CECCharacterPartDTHeader* FindRecord(int id) const;
     void ChooseSkates();
-    void SelectSkates(int id);
 
-    int m_iSkates = CNoPart;  // the dearest that the player owns
+    int m_iSkates = CNoPart;  // the dearest that the player owns, until he chooses others
     std::shared_ptr<Models> m_pxSkatesModel;
 };

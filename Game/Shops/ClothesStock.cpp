@@ -88,13 +88,16 @@ void CClothesStock::TryOn(int part) {
     Show(m_xLook);
 }
 
+bool CClothesStock::Hides(int part, size_t slot) const {
+    const CPart* brought = m_xTable.FindPart(GetClothes().GetLinkedPart(part));
+    return brought && size_t(brought->m_iSlot) == slot && m_xTable.FindPart(part)->m_iSlot != brought->m_iSlot;
+}
+
 // A dress brings a skirt that hides the trousers: a plain top takes its place.
 void CClothesStock::MakeRoom(size_t slot) {
     CWornParts& parts = m_xLook.m_xOutfit.m_aiParts;
     for (size_t other = 0; other < CWearSlotCount; ++other) {
-        const CPart* brought = m_xTable.FindPart(GetClothes().GetLinkedPart(parts[other]));
-        bool isInTheWay = other != slot && brought && size_t(brought->m_iSlot) == slot;
-        if (int plain = FindPlain(other); isInTheWay && plain != CNoPart) parts[other] = plain;
+        if (int plain = FindPlain(other); Hides(parts[other], slot) && plain != CNoPart) parts[other] = plain;
     }
 }
 
@@ -163,15 +166,24 @@ void CClothesStock::TakeHome() {
     CHubPlayer* herself = CFindGirl(outfit.m_eGirl);
     if (!herself) return;
     herself->SetOutfit(outfit);
+    if (m_xLook.m_iSkates != CNoPart) GetClothes().SelectSkates(m_xLook.m_iSkates);
+    const bool hasNewShoes = outfit.m_aiParts[CWearFeet] != m_xFirst.m_aiParts[CWearFeet];
+    if (m_xLook.m_iSkates != CNoPart || hasNewShoes) herself->AttachSkates(m_xLook.m_iSkates != CNoPart);
     const CPart* fresh = IsWorn(m_iNewPart) ? m_xTable.FindPart(m_iNewPart) : nullptr;
     if (fresh) herself->m_xNewLook.Begin(GetKind(*fresh), true);
 }
 
-// In its place she wears what she came in with.
+// In its place she wears what she came in with, also the dress that had made room for it.
 void CClothesStock::LeaveUnpaid() {
     CWornParts& parts = m_xLook.m_xOutfit.m_aiParts;
+    const CWornParts& first = m_xFirst.m_aiParts;
     for (size_t slot = 0; slot < CWearSlotCount; ++slot) {
-        if (!IsHers(parts[slot])) parts[slot] = m_xFirst.m_aiParts[slot];
+        if (IsHers(parts[slot])) continue;
+        parts[slot] = first[slot];
+        for (size_t other = 0; other < CWearSlotCount; ++other) {
+            if (Hides(first[other], slot) && parts[other] == FindPlain(other)) parts[other] = first[other];
+        }
     }
+    if (!IsHers(m_xLook.m_iSkates)) m_xLook.m_iSkates = CNoPart;
     TakeHome();
 }

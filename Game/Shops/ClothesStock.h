@@ -44,9 +44,10 @@ private:
         int m_iSkates = CNoPart;  // tried on: seen in place of her shoes, which the outfit keeps
     };
 
-    const CCharacterPartManager& GetClothes() const { return static_cast<CCharacterPartManager&>(m_xTable); }
+    CCharacterPartManager& GetClothes() const { return static_cast<CCharacterPartManager&>(m_xTable); }
     void ListParts();
     bool IsHers(int part) const;
+    bool Hides(int part, size_t slot) const;
     void MakeRoom(size_t slot);
     int FindPlain(size_t slot) const;
     void Show(const Look& look);

@@ -145,6 +145,12 @@ TEST_F(Shopping, KeepsOnlyWhatIsNotPaidFor) {
     shop->LeaveUnpaid();
     EXPECT_EQ(m_xProgress.GetOutfitPart(CGirl::Mirel, CWearTorso), 226);
     EXPECT_NE(m_xProgress.GetOutfitPart(CGirl::Mirel, CWearLegs), 406);
+
+    m_xProgress.SetOutfitPart(CGirl::Mirel, CWearTorso, 230);
+    shop = Enter();
+    shop->TryOn(406);
+    shop->LeaveUnpaid();
+    EXPECT_EQ(m_xProgress.GetOutfitPart(CGirl::Mirel, CWearTorso), 230) << "the dress is seen again";
 }
 
 TEST(ShopWindow, ShowsWhatComesNext) {
