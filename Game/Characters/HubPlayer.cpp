@@ -120,7 +120,7 @@ void CHubPlayer::ChangeBreathing() {
     m_bFrozen = IsFrozen();
     m_xPoseInput.Clear();
     if (m_bFrozen) {
-        AttachSkates(false);
+        UpdateSkates();
         LinkMovements(m_pxPoses, "m_character_g_pose_animations_gc");
     } else {
         StopAction();

@@ -20,7 +20,6 @@ void CPosingCast::Place(CHubPlayer* girl, const ECNodeRef& place) {
     if (std::ranges::none_of(m_axMembers, isHers)) {
         girl->SavePlace();
         girl->m_bSuspended = false;  // she goes on breathing, and poses
-        girl->AttachSkates(false);
         m_axMembers.push_back({girl->GetRef(), girl->FreezeControls()});
     }
     if (!m_xPet) m_xPet.emplace(*place.Get());
