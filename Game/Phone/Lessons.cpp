@@ -90,7 +90,7 @@ std::optional<CPDAPageId> CPhoneLessons::Begin() {
     if (!IsRunning()) return {};
     qkPrintf("Phone: lesson %d begins\n", m_xRecord.m_iStep);
     m_xRecord.m_iShown |= GetLessonBit(m_xRecord.m_iStep);
-    m_bDone = m_bReminded = false;
+    m_bDone = m_bReminded = m_bHasArrow = false;
     if (Is(Tour)) GoOn(Begins);
     return Is(Tour) || Is(ReadAnswer) ? CPDAPageId::Messages : CPDAPageId::Home;
 }
@@ -98,8 +98,10 @@ std::optional<CPDAPageId> CPhoneLessons::Begin() {
 void CPhoneLessons::GoOn(TourStage stage) {
     m_xRecord.m_iSubStep = stage;
     m_fQuietTime = 0;
-    Teach(FindTourStep(stage).m_iLine);
-    CSay(FindTourStep(stage).m_iSecondLine, {.m_iPriority = 3, .m_bQueued = true});
+    const TourStep& step = FindTourStep(stage);
+    if (stage == Free && !m_bHasArrow) return Teach(step.m_iSecondLine);
+    Teach(step.m_iLine);
+    CSay(step.m_iSecondLine, {.m_iPriority = 3, .m_bQueued = true});
 }
 
 void CPhoneLessons::Update() {
@@ -137,8 +139,8 @@ void CPhoneLessons::OnLetterSent(int question) {
 }
 
 bool CPhoneLessons::HasAnswer() const {
-    auto isAnswer = [](const CPDAMessage& message) { return message.m_xText == Letters[0].m_xAnswer; };
-    return std::ranges::any_of(m_xStore.m_xInbox.Items(), isAnswer);
+    auto waits = [](const CPDAMessage& message) { return message.m_xText == Letters[0].m_xAnswer && !message.m_bRead; };
+    return std::ranges::any_of(m_xStore.m_xInbox.Items(), waits);
 }
 
 bool CPhoneLessons::IsDone() const {

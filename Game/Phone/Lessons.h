@@ -45,6 +45,7 @@ public:
     bool AllowsQuestion(int question);
     Name GetAnswer() const;                        // in place of one that the friend chooses; or none
     bool HoldsMap() const { return IsAt(AtMap); }  // until she has chosen a place there
+    void OnPlaceChosen() { m_bHasArrow = true; }
 
 private:
     bool Is(Lesson lesson) const { return IsRunning() && m_xRecord.m_iStep == lesson; }
@@ -52,11 +53,11 @@ private:
     bool IsDone() const;
     bool Knows(int lesson) const;
     void Learn(int lesson);
-    bool HasAnswer() const;
+    bool HasAnswer() const;  // that she hasn't read
     void GoOn(TourStage stage);
 
     CPhoneRecord::Tutorial& m_xRecord;
     const CPhoneStore& m_xStore;
-    bool m_bDone = false, m_bReminded = false;
+    bool m_bDone = false, m_bReminded = false, m_bHasArrow = false;
     float m_fQuietTime = 0;  // seconds since it last told her what to do
 };

@@ -40,6 +40,7 @@ CPDAPageId CPDAGPSPage::Update() {
 CPDAPageId CPDAGPSPage::Choose() {
     if (m_xList.IsEmpty()) return CPDAPageId::Home;
     CHub::Get().LeadTo(m_apxPlaces[m_xList.GetChosen()]->m_pxTarget.Get());
+    m_xPhone.m_xLessons.OnPlaceChosen();
     if (m_xPhone.m_xLessons.HoldsMap()) return CPDAPageId::Home;
     m_xPhone.Lower(false);
     return CPDAPageId::GPS;

@@ -54,6 +54,7 @@ CPDAPageId CPDAMessagesPage::UpdateNews() {
     m_xPhone.ShowPrompts({.m_xBack = "PDA_CLOSE", .m_xAction = "PDA_READMESSAGE"});
     if (IsPressed(CMenuPad::Accept)) {
         m_eState = State::List;
+        m_bHasRung = true;
         if (m_xPhone.m_xStore.m_iNew == 1) Read();
         m_xPhone.m_xStore.ClearNewCount();
     } else if (IsPressed(CMenuPad::Back) && m_xPhone.m_xLessons.Leave()) {
@@ -62,13 +63,20 @@ CPDAPageId CPDAMessagesPage::UpdateNews() {
     return CPDAPageId::Messages;
 }
 
+// Who has come only to read goes straight back to the city, unless a lesson leads on from here.
+bool CPDAMessagesPage::ClosesPhone() const {
+    return m_bHasRung && !m_xPhone.m_xLessons.IsUnderWay();
+}
+
 CPDAPageId CPDAMessagesPage::UpdateList() {
-    m_xPhone.ShowPrompts({.m_xBack = "PDA_BACK", .m_xAction = m_xList.IsEmpty() ? Name() : Name("PDA_READMESSAGE")});
+    m_xPhone.ShowPrompts(
+        {.m_xBack = GetBackPrompt(), .m_xAction = m_xList.IsEmpty() ? Name() : Name("PDA_READMESSAGE")});
     Move(m_xList);
     if (!m_xList.IsEmpty() && IsPressed(CMenuPad::Accept)) {
         Read();
     } else if (IsPressed(CMenuPad::Back)) {
-        return CPDAPageId::Home;
+        if (!ClosesPhone()) return CPDAPageId::Home;
+        m_xPhone.Lower(false);
     }
     return CPDAPageId::Messages;
 }
@@ -116,13 +124,13 @@ CPDAPageId CPDAMessagesPage::UpdateReading() {
     Scroll(m_xPhone.GetPad().GetStepY());
     const bool hasOther = FindUnread() != m_xList.GetChosen();
     bool canAnswer = CanAnswer(), isWhole = m_fBelow <= 0;  // nobody throws away what she hasn't read
-    m_xPhone.ShowPrompts({.m_xBack = "PDA_BACK",
+    m_xPhone.ShowPrompts({.m_xBack = GetBackPrompt(),
                           .m_xAction = canAnswer              ? "PDA_REPLY"
                                        : isWhole && !hasOther ? "PDA_DELETEMESSAGE"
                                                               : "PDA_CONTINUE",
                           .m_xAction2 = isWhole ? Name("PDA_BINMESSAGE") : Name()});
     if (IsPressed(CMenuPad::Back)) {
-        Close();
+        ClosesPhone() ? m_xPhone.Lower(false) : Close();
     } else if (isWhole && IsPressed(CMenuPad::Retry)) {
         m_eState = State::Asking;
         m_xAnswers.Choose(Throw);

@@ -20,6 +20,8 @@ private:
     CPDAPageId UpdateNews();
     CPDAPageId UpdateReading();
     CPDAPageId UpdateList();
+    bool ClosesPhone() const;  // does B
+    Name GetBackPrompt() const { return ClosesPhone() ? "PDA_CLOSE" : "PDA_BACK"; }
     void Read();
     size_t FindUnread() const;  // the next one, or else the chosen one
     void Close();
@@ -33,6 +35,7 @@ private:
     void DrawList(CPhoneScreen& screen) const;
 
     State m_eState = State::List;
+    bool m_bHasRung = false;
     CPageList m_xList{5, 140, 60, -25};
     CPageList m_xAnswers{2, -30, 50, -19};  // whether she keeps it
     CLetter m_xLetter;
