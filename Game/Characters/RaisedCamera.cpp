@@ -8,20 +8,19 @@
 #include "Game/Common/HelpOverlay.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/PhotoCapture.h"
+#include "Game/Common/Tasks.h"
 #include "Veltra/Core/FrameTime.h"
-#include "Veltra/World/Nodes/Triggers.h"
 
 static constexpr const char* CameraName = "photo camera";
 
-// The sight that the arrow shows, unless it lies behind what the player sees.
-static const CVWorldNode* FindSight(const CHubPlayer& girl) {
-    const auto* sight = CHub::Find() ? dynamic_cast<CVWorldNodeTriggerSphere*>(CHub::Get().GetPointedAt()) : nullptr;
+// What a task wants on a photo, unless the player looks elsewhere.
+static std::optional<qmVector> FindSight(const CHubPlayer& girl, bool lookedRound) {
+    const std::optional<qmVector> sight = CTasks::Find() ? CTasks::Get().FindSight() : std::nullopt;
     const CVCamera* view = CVCamera::GetCurrent();
-    if (!sight || !view) return nullptr;
-    constexpr float Far = 2000;
-    const qmVector way = sight->m_pxWorldTransform->m_xPosition - girl.m_pxWorldTransform->m_xPosition;
-    const bool isAhead = qmDot(way, qmQuatAxisZ(view->GetView().m_xRotation)) > 0;
-    return isAhead && qmVectorLength(way) < Far ? sight : nullptr;
+    if (!sight || !view) return std::nullopt;
+    const qmVector way = qmVectorNormalise(*sight - girl.m_pxWorldTransform->m_xPosition);
+    const float leastAhead = lookedRound ? 0.7f : 0;
+    return qmDot(way, qmQuatAxisZ(view->GetView().m_xRotation)) > leastAhead ? sight : std::nullopt;
 }
 
 // Then one press is enough, also while she rolls.
@@ -67,12 +66,12 @@ void CRaisedCamera::Raise() {
     target.m_xNode = m_xGirl.GetRef();
     camera.SetTarget(target);
     m_xGirl.ResetMovement();
-    const CVWorldNode* sight = m_bLookedRound ? nullptr : FindSight(m_xGirl);
-    if (sight) m_xGirl.Face(sight->m_pxWorldTransform->m_xPosition - m_xGirl.m_pxWorldTransform->m_xPosition);
+    const auto sight = FindSight(m_xGirl, m_bLookedRound);
+    if (sight) m_xGirl.Face(*sight - m_xGirl.m_pxWorldTransform->m_xPosition);
     m_xGirl.SetSeen(false);
     m_xRaised.emplace().m_xView = {world, CameraName};
     camera.LookAhead();
-    if (sight) camera.LookUpAt(sight->m_pxWorldTransform->m_xPosition);
+    if (sight) camera.LookUpAt(*sight);
     if (CHub::Find()) CHub::Get().ShowPhotoHelp(true, true);
 }
 

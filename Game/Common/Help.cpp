@@ -1,6 +1,7 @@
 #include "Game/Common/Help.h"
 
 #include <string>
+#include <utility>
 
 #include "Game/Common/HelpOverlay.h"
 #include "Game/Progress/Progress.h"
@@ -28,6 +29,13 @@ void CHideHelp(Name text, bool atOnce) {
 
 void CHideHelpText(std::u16string_view text) {
     CHideHelp(GetId(text));
+}
+
+void CHelpLine::Show(Name text, const std::u16string& name) {
+    if (text == m_xText) return;
+    CHideHelp(std::exchange(m_xText, text));
+    auto* overlay = CContextHelpOverlay::Find();
+    if (overlay && text) overlay->Show({.m_xId = text, .m_iPriority = m_iPriority, .m_sName = name});
 }
 
 bool CIsHelpInFront(Name text) {

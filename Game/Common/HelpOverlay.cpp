@@ -7,6 +7,7 @@
 #include "Game/Common/Locks.h"
 #include "Game/Common/Prompt.h"
 #include "Game/Progress/Progress.h"
+#include "Quessa/Kernel/WideText.h"
 #include "Veltra/Core/FrameTime.h"
 
 constexpr float FadeTime = 0.15f;
@@ -98,6 +99,11 @@ void CContextHelpOverlay::UpdateScreen() {
 
     Message& front = m_axMessages.front();
     front.m_eState = Message::Coming;
+    m_fnText = {};
+    if (!front.m_sName.empty())
+        m_fnText = [name = front.m_sName](const std::u16string* text) {
+            return text ? qkSprintfWide(*text, name) : std::u16string();
+        };
     if (front.m_sText.empty()) {
         SetStringId(front.m_xId);
     } else {

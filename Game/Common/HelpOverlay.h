@@ -21,7 +21,8 @@ public:
         int m_iPriority = 0;
         float m_fTimeLeft = 0;  // seconds; 0: until it is hidden
         enum State { Waiting, Coming, Shown, Going } m_eState = Waiting;
-        bool m_bRemoved = false;  // as soon as it has left the screen
+        bool m_bRemoved = false;      // as soon as it has left the screen
+        std::u16string m_sName = {};  // that its text leaves open
     };
     void Show(Message message);
     void Hide(Name id, bool atOnce = false);

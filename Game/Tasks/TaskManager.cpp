@@ -128,6 +128,13 @@ bool CTaskManager::WantsPhoto() const {
     return std::ranges::any_of(GetActiveTasks(), [](CTask* task) { return task->GetTaskSettings().m_bWantsPhotos; });
 }
 
+std::optional<qmVector> CTaskManager::FindSight() const {
+    for (const CTask* task : GetActiveTasks()) {
+        if (auto sight = task->FindSight()) return sight;
+    }
+    return std::nullopt;
+}
+
 std::vector<CTask*> CTaskManager::GetActiveTasks() const {
     std::vector<CTask*> tasks;
     for (const CTaskRecord* record : m_apxActive) {

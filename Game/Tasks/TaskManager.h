@@ -35,6 +35,7 @@ public:
     void Complete(int task) override;
     void Cancel(int task) override;  // cancels the task if the player could do so, too
     bool WantsPhoto() const override;
+    std::optional<qmVector> FindSight() const override;
     void LeadTo(int task, CVWorldNode* place) override;
     CVWorldNode* FindGoal() const override;
     std::u16string GetTitle(int task) const override;

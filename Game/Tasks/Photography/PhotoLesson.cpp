@@ -139,13 +139,13 @@ void CPhotoLesson::SetStep(size_t step) {
     m_fTime = 0;
     m_fPatience = PhotoLessons[m_iStep].m_fPatience;
     m_bTaken = m_bSeesSight = false;
-    m_xCamera = m_iStep == Shoot || m_iStep == Zoom ? CLock(CLocked::Camera) : CLock();
+    if (IsOver()) Pause();
     qkPrintf("Photo lesson: step %zu\n", m_iStep);
 }
 
 void CPhotoLesson::Pause() {
     ShowHelp({});
-    m_xCamera.Release();
+    m_xHelp.Release();
 }
 
 void CPhotoLesson::Update(const IsDone& isDone, size_t lines) {
@@ -153,8 +153,11 @@ void CPhotoLesson::Update(const IsDone& isDone, size_t lines) {
     if (IsMissing(lines)) return GoOn(isDone);
     constexpr int BelowTalks = 10;
     ShowHelp(GetHelp(), m_iStep < FirstSight ? CBeforePhotoHelp : BelowTalks);
-    // Something may have taken her away from it: then she must be able to raise it again.
-    if ((m_iStep == Shoot || m_iStep == Zoom) && !CGetPlayedGirl()->m_xCamera.IsUp()) return SetStep(Raise);
+    // What she says names the buttons, too.
+    m_xHelp = IsAboutButtons() && CIsSpeechShown() ? CLock(CLocked::Help) : CLock();
+    // She may lower it at any time. Who has taken her photo then knows enough.
+    if ((m_iStep == Shoot || m_iStep == Zoom) && !CGetPlayedGirl()->m_xCamera.IsUp())
+        return SetStep(m_iStep == Shoot ? Raise : Lower);
     const auto& step = PhotoLessons[m_iStep];
     if (HasDoneIt(isDone)) {
         Tell(step.m_iPraise, false);

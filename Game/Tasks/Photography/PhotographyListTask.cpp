@@ -4,7 +4,6 @@
 #include <set>
 
 #include "Game/Characters/HubPlayer.h"
-#include "Game/Common/Help.h"
 #include "Game/Common/Speech.h"
 #include "Game/Common/TaskIds.h"
 #include "Game/Common/TextRecords.h"
@@ -98,21 +97,22 @@ bool CPhotographyListTask::End() {
     m_xHud.Hide();
     m_xLesson.reset();
     LowerCamera();
+    Advise();
     Highlight(false);
     return CTaskNode::End();
 }
 
-// She is as near to it as the place from which it is seen best, and nothing stands between.
-static bool SeesSight(const CVWorldNode& sight, const CVWorldNode& view) {
+static std::optional<qmVector> SeeSight(const CPhotographyTarget& sight, float reach) {
+    constexpr qmVector Eyes{0, 100, 0};
     const CHubPlayer* girl = CGetPlayedGirl();
-    const auto* sphere = dynamic_cast<const CVWorldNodeTriggerSphere*>(&sight);
-    if (!girl || !sphere) return false;
-    constexpr float Eyes = 60, Spare = 60;
-    const qmVector& there = sight.m_pxWorldTransform->m_xPosition;
-    const qmVector from = girl->m_pxWorldTransform->m_xPosition + qmVector{0, Eyes, 0}, way = there - from;
-    const float distance = qmVectorLength(way), free = 1 - std::min(sphere->GetRadius() / distance, 1.0f);
-    return distance < qmDistance(view.m_pxWorldTransform->m_xPosition, there) + Spare &&
-           CRayCast(*CGetGameWorld(*girl), from, way * free, {.m_pxIgnored = girl}).empty();
+    return girl ? sight.FindFrom(girl->m_pxWorldTransform->m_xPosition + Eyes, reach) : std::nullopt;
+}
+
+// She is as near to it as the place from which it is seen best.
+static bool SeesSight(const CPhotographyTarget& sight, const CVWorldNode& view) {
+    constexpr float Spare = 60;
+    const float best = qmDistance(view.m_pxWorldTransform->m_xPosition, sight.m_pxWorldTransform->m_xPosition);
+    return SeeSight(sight, best + Spare).has_value();
 }
 
 const CPhotographyListTask::Sight* CPhotographyListTask::FindNext() const {
@@ -126,7 +126,7 @@ void CPhotographyListTask::LeadToNext() {
     const Sight* next = FindNext();
     if (!next) return LeadTo(IsAllDone() ? GetPerson() : nullptr);
     CVWorldNode* view = GetWorld().FindNode(next->Get()->GetName() + " View");
-    const bool seesIt = view && SeesSight(*next->m_xTarget.Get(), *view);
+    const bool seesIt = view && SeesSight(*next->Get(), *view);
     LeadTo(view && !seesIt ? view : next->m_xTarget.Get());
     if (m_xLesson) m_xLesson->SeeSight(seesIt);
 }
@@ -149,6 +149,7 @@ void CPhotographyListTask::Update() {
     CTaskNode::Update();
     if (!IsActive()) return;
     CShowWhetherWanted(*this);
+    Advise();
     if (!m_xCountTime.IsOver()) {
         m_xCountTime.Update();
         if (m_xCountTime.IsOver()) m_xHud.Hide(1);
@@ -182,13 +183,32 @@ bool CPhotographyListTask::IsPhotoTargetInView() {
                                [&](const Sight& sight) { return IsWanted(sight) && sight.Get()->Evaluate(least) > 0; });
 }
 
-// Why a photo that shows something she was to photograph doesn't count.
-void CPhotographyListTask::TellFlaw() const {
-    constexpr float Seconds = 4;
+// The one that the city names, or else the nearest.
+std::optional<qmVector> CPhotographyListTask::FindSight() const {
+    float reach = 2000;
+    std::optional<qmVector> nearest = FindNext() ? SeeSight(*FindNext()->Get(), reach) : std::nullopt;
+    if (nearest) return nearest;
     for (const Sight& sight : m_axSights) {
-        const Name flaw = IsWanted(sight) ? sight.Get()->FindFlaw(GetSettings()->m_fMinScore) : Name();
-        if (flaw) return CShowHelp(flaw, CBeforePhotoHelp, Seconds);
+        const auto place = IsWanted(sight) ? SeeSight(*sight.Get(), reach) : std::nullopt;
+        if (!place) continue;
+        nearest = place;
+        reach = qmDistance(*place, CGetPlayedGirl()->m_pxWorldTransform->m_xPosition);
     }
+    return nearest;
+}
+
+// While she looks through her camera: that a photo will do now, why it won't yet, or else what is wanted.
+void CPhotographyListTask::Advise() {
+    const CHubPlayer* girl = CGetPlayedGirl();
+    const bool looks = girl && girl->m_xCamera.IsUp() && !IsAboutButtons();
+    m_xSubtitles = looks ? CLock(CLocked::Subtitles) : CLock();
+    if (!looks) return m_xAdvice.Show({});
+    CLookThroughCityCamera();
+    if (IsPhotoTargetInView()) return m_xAdvice.Show("PHOTO_NOW");
+    const Sight* next = CTaskManager::Find()->IsNamed(GetTaskId()) ? FindNext() : nullptr;
+    const Name flaw = next ? next->Get()->FindFlaw(GetSettings()->m_fMinScore) : Name();
+    if (flaw || !next) return m_xAdvice.Show(flaw);
+    m_xAdvice.Show("PHOTO_WANTED", GetStep());
 }
 
 std::optional<float> CPhotographyListTask::WantsPhoto() {
@@ -199,10 +219,7 @@ std::optional<float> CPhotographyListTask::WantsPhoto() {
         float own = IsWanted(sight) ? sight.Get()->Evaluate(score) : 0;
         if (own > score) best = &sight, score = own;
     }
-    if (!best) {
-        if (!IsAboutButtons()) TellFlaw();
-        return std::nullopt;
-    }
+    if (!best) return std::nullopt;
     qkPrintf("Photos \"%s\": \"%s\" is on it, %.2f\n", GetName().c_str(), best->Get()->GetName().c_str(),
              double(score));
     best->m_fPhoto = score;

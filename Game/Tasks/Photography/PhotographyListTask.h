@@ -1,6 +1,7 @@
 // A list of what she is to photograph in the city. Each line may have several targets: one of them is enough.
 #pragma once
 
+#include "Game/Common/Help.h"
 #include "Game/Tasks/Photography/PhotoLesson.h"
 #include "Game/Tasks/Photography/PhotographyTarget.h"
 #include "Game/Tasks/TaskClock.h"
@@ -15,6 +16,7 @@ public:
 
     bool Start() override;
     bool End() override;
+    std::optional<qmVector> FindSight() const override;
     bool IsPhotoTargetInView() override;
     std::optional<float> WantsPhoto() override;
     std::vector<CTaskDetail> FillTaskDetails() const override;
@@ -45,12 +47,14 @@ private:
     void TurnToSight() const;
     void ShowCount();
     void LowerCamera() const;
-    void TellFlaw() const;
+    void Advise();
     void EndByItself();
 
     std::vector<Sight> m_axSights;
     float m_fBestPhoto = 0;
     std::optional<CPhotoLesson> m_xLesson;
+    CHelpLine m_xAdvice{CBeforePhotoHelp};
+    CLock m_xSubtitles;  // would lie over the sight
     CTaskHud m_xHud{*this};
     CTaskClock m_xCountTime;
 };

@@ -119,6 +119,19 @@ bool CPhotographyTarget::IsThere(const CVWorldNodeAdvanced* subject) const {
     return settings && isSeen && (subject ? subject->GetSector() : GetSector())->IsLoaded();
 }
 
+std::optional<qmVector> CPhotographyTarget::FindFrom(const qmVector& eye, float reach) const {
+    const auto* settings = GetEntityClass<CECPhotographyTarget>();
+    const auto* subject = settings ? settings->m_pxSubject.As<CVWorldNodeAdvanced>() : nullptr;
+    auto* world = CGetGameWorld(*this);
+    if (!world || !IsThere(subject)) return std::nullopt;
+    const qmVector place = FindPlace(subject).m_xPosition, way = place - eye;
+    const float distance = qmVectorLength(way),
+                free = std::max(1 - GetRecord<Record>().m_fTriggerRadius / distance, 0.0f);
+    const CQueryOptions standing{.m_pxIgnored = subject, .m_iExcludedGroups = qcGroupMoving};
+    const bool isSeen = distance < reach && CRayCast(*world, eye, way * free, standing).empty();
+    return isSeen ? std::optional(place) : std::nullopt;
+}
+
 Name CPhotographyTarget::FindFlaw(float least) const {
     const auto* settings = GetEntityClass<CECPhotographyTarget>();
     const auto* subject = settings ? settings->m_pxSubject.As<CVWorldNodeAdvanced>() : nullptr;

@@ -2,6 +2,8 @@
 // must be seen of it.
 #pragma once
 
+#include <optional>
+
 #include "Game/Tasks/Photography/PhotoRecords.h"
 #include "Veltra/World/Nodes/Triggers.h"
 
@@ -17,6 +19,9 @@ public:
 
     // What to tell who has photographed it, but not well enough. Nothing when it isn't on the photo.
     Name FindFlaw(float least) const;
+
+    // Where it is, unless it is farther away or hidden from there.
+    std::optional<qmVector> FindFrom(const qmVector& eye, float reach) const;
 
     int GetLine() const;
     void Highlight(bool on) const;  // switches the effect that marks the target
