@@ -391,6 +391,7 @@ void CTaskManager::UpdateReminder(CTaskRecord& record) const {
 }
 
 void CTaskManager::ShowResults(CTaskRecord& record) {
+    if (CIsSceneRunning() || CLock::IsLocked(CLocked::TaskName)) return;  // something else fills the picture
     int task = record.m_pxRow->m_iTask;
     CGameMode_PauseMenu* menu = CGameMode_PauseMenu::Find();
     if (!menu || CVModeManager::Get().Find("CGameMode_FrontEnd")) return Pay(record, int(record.m_pxRow->m_iReward));
@@ -398,9 +399,8 @@ void CTaskManager::ShowResults(CTaskRecord& record) {
     CTaskEvaluation evaluation = record.m_pxTask ? record.m_pxTask->GetEvaluation() : CTaskEvaluation(reward);
     CTaskResult result{GetTitle(task),        evaluation.m_iShown, bool(record.m_pxRow->m_bInMagazine),
                        evaluation.m_xVerdict, evaluation.m_sNote,  evaluation.m_sRecord};
-    constexpr size_t Praises = 4;
-    if (result.m_sNote.empty() && !result.m_xVerdict)
-        result.m_sNote = CFindText("RESULTS_PRAISE", size_t(task) % Praises);
+    const auto* praise = m_pxSteps ? m_pxSteps->FindString(record.m_pxRow->m_xTitle.m_iKey) : nullptr;
+    if (result.m_sNote.empty() && !result.m_xVerdict && praise) result.m_sNote = *praise;
     // Another menu may be open: then the player sees them after it.
     bool isOpen = menu->OpenResultsMenu(result, [task, money = evaluation.m_iPaid] {
         if (CTaskManager* manager = Find()) manager->OnResultsRead(task, money);

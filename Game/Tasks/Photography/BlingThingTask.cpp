@@ -1,7 +1,6 @@
 #include "Game/Tasks/Photography/BlingThingTask.h"
 
 #include "Game/Common/Hub.h"
-#include "Game/Common/Scenes.h"
 #include "Game/Common/TaskIds.h"
 
 std::optional<float> CBlingThingTask::WantsPhoto() {
@@ -17,8 +16,7 @@ void CBlingThingTask::Update() {
     if (!IsActive() || !IsAllDone()) return;
     CVWorldNode* client = GetWorld().FindNode("Lorcan");
     LeadTo(client);
-    bool canTalk = !CIsSceneRunning() && !CLock::IsLocked(CLocked::Prompts);
-    if (canTalk && CIsGirlNear(client, CTalkDistance)) CompleteSelf(LastTalk);
+    if (Meets(client)) CompleteSelf(LastTalk);
 }
 
 Name CBlingThingTask::GetReminderText() const {

@@ -4,6 +4,7 @@
 #include <set>
 
 #include "Game/Characters/HubPlayer.h"
+#include "Game/Common/Scenes.h"
 #include "Game/Common/Speech.h"
 #include "Game/Common/TaskIds.h"
 #include "Game/Common/TextRecords.h"
@@ -161,7 +162,12 @@ void CPhotographyListTask::Update() {
         m_xLesson->Pause();
     }
     bool isOver = IsAllDone() && (!m_xLesson || (m_xLesson->IsOver() && !CIsSpeaking()));
-    if (isOver && GetSettings()->m_bEndsItself) EndByItself();
+    bool isToldOf = GetTaskSettings().m_bTalksAtEnd && GetPerson();
+    if (isOver && GetSettings()->m_bEndsItself && (!isToldOf || Meets(GetPerson()))) EndByItself();
+}
+
+bool CPhotographyListTask::Meets(const CVWorldNode* client) {
+    return !CIsSceneRunning() && !CLock::IsLocked(CLocked::Prompts) && CIsGirlNear(client, CTalkDistance);
 }
 
 void CPhotographyListTask::EndByItself() {
@@ -172,7 +178,7 @@ void CPhotographyListTask::EndByItself() {
                                .m_xSender = settings.m_xSender.m_iKey,
                                .m_bTextOnly = settings.m_bMessageFlag != 0});
     }
-    CTaskManager::Find()->Complete(GetTaskId());
+    CompleteSelf();
 }
 
 // ---- Photos

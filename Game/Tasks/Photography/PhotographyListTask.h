@@ -29,6 +29,7 @@ protected:
 
     size_t CountDone(size_t firstLine, size_t lines) const;
     bool IsAllDone() const;
+    static bool Meets(const CVWorldNode* client);  // she is there, and free to talk about the photos
 
 private:
     struct Sight {
