@@ -2,9 +2,11 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 
 #include "Game/Common/Locks.h"
 #include "Quessa/Display/Textures/Texture.h"
+#include "Quessa/Maths/Vector.h"
 #include "Veltra/Core/Singleton.h"
 
 class CPhotoCapture : public CVSingleton<CPhotoCapture> {
@@ -12,7 +14,12 @@ public:
     ~CPhotoCapture();
 
     // The picture is there some frames later: "phototaken" tells it. False while one is being taken.
-    bool Take(bool withFlash);
+    // That part of the screen is taken which shows so much around a place of the world, or else nearly all of it.
+    struct Detail {
+        qmVector m_xMiddle;
+        float m_fHeight;
+    };
+    bool Take(bool withFlash, const std::optional<Detail>& detail = {});
     bool IsUnderWay() const { return m_bTakes; }
     const qdTexture& GetPicture() const { return *m_pxPicture; }
 

@@ -35,7 +35,7 @@ void CPhotoBoothPose::Update() {
     if (!m_pxVisit) return IsBooth() ? MeetGirl() : void();
     if (m_pxVisit->m_bChooses) return Choose();
     m_pxVisit->m_xChoiceLock.Release();  // a frame after the choice, whose button strikes no pose
-    if (m_pxVisit->m_xShutter.Update(*CGetPlayedGirl())) m_pxVisit->m_bHasPhoto = true;
+    if (m_pxVisit->m_xShutter.Update(*CGetPlayedGirl(), CPoseShutter::Lens::Portrait)) m_pxVisit->m_bHasPhoto = true;
 }
 
 // Other cameras with a self-timer wait until she asks for a photo, and no lesson is about them.
