@@ -3,6 +3,7 @@
 #include "Game/Characters/CharacterPartManager.h"
 #include "Game/Characters/HubPlayer.h"
 #include "Game/Common/ShopSettings.h"
+#include "Game/Common/Texts.h"
 #include "Game/Menus/PauseMenu.h"
 #include "Game/Progress/PetWorld.h"
 #include "Game/Progress/Progress.h"
@@ -34,21 +35,24 @@ std::vector<int> CListWardrobeLines(ECBitSet offered, bool forPet) {
     return list;
 }
 
-bool COpenWardrobeList(ECBitSet lines, const CSubMode& room, bool forPet) {
+bool COpenWardrobeList(ECBitSet lines, const CSubMode& room, bool forPet, Name all) {
     const CPartTable* table = FindTable(forPet);
     auto* menu = CGameMode_PauseMenu::Find();
     if (!table || !menu || !CGetPlayedGirl()) return false;
     std::vector<CWardrobeMenuEntry> entries;
+    ECBitSet listed;
     for (int line : CListWardrobeLines(lines, forPet)) {
-        entries.push_back({table->GetText(table->m_axLines[size_t(line)].m_xName), line});
+        const ECBitSet only{line};
+        listed.m_iBits |= only.m_iBits;
+        entries.push_back({table->GetText(table->m_axLines[size_t(line)].m_xName), int(only.m_iBits)});
     }
-    auto enter = [room, slots = GetSlots(forPet)](std::optional<int> line) {
-        if (!line) return;
+    if (all && entries.size() > 1) entries.insert(entries.begin(), {CFindText(all), int(listed.m_iBits)});
+    auto enter = [room, slots = GetSlots(forPet)](std::optional<int> chosen) {
+        if (!chosen) return;
         CSubMode mode = room;
-        mode.m_fnConfigure = [slots, line = *line](CGameMode_World& shop) {
+        mode.m_fnConfigure = [slots, lines = uint32_t(*chosen)](CGameMode_World& shop) {
             auto* owner = dynamic_cast<CShopOwner*>(&shop);
-            if (owner)
-                owner->m_xShop = {.m_iWearSlots = slots, .m_iClothingLines = 1u << (31 - line), .m_bWardrobe = true};
+            if (owner) owner->m_xShop = {.m_iWearSlots = slots, .m_iClothingLines = lines, .m_bWardrobe = true};
         };
         CEnterSubMode(mode);
     };
