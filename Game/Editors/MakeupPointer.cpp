@@ -69,7 +69,7 @@ void CMakeupPointer::Update() {
     const bool isTold = CIsSpeaking();  // something: she listens first
     if (!isTold) m_xTutorial.Update();
     m_bCanPress = !isTold;
-    m_bIsCareful = IsHeld(Smudge);
+    m_iCalmFrames = IsHeld(Smudge) ? Never : Soon;
     m_bPaints = false;
     CCursor::Update();
     constexpr float Highest = 196;  // above it the brush would leave the picture
@@ -187,6 +187,8 @@ void CMakeupPointer::Work() {
     const bool isNewPaint = std::exchange(m_xLastPaint, m_xTool.m_xPaint) != m_xTool.m_xPaint;
     if (std::exchange(m_bHasStamped, false) || isNewPaint) canvas->SetCheckpoint();
     const int region = m_xTool.m_iRegion;
+    const bool isInVain = IsPressed(Fill) ? region == CFaceWhole : IsPressed(Paint) && !ReachesRegion();
+    if (isInVain && !m_xTool.m_bOnce) CPlaySound(&GetWorld(), "ge_menu_noselect.wav");
     if (IsPressed(Fill) && region != CFaceWhole) {
         const auto seed = canvas->FindRegion(place->x, place->y, region);
         if (seed) canvas->Fill(seed->first, seed->second, region, m_xTool.m_bWipes ? nullptr : &m_xTool.m_xPaint);

@@ -1,5 +1,7 @@
 #include "Game/Editors/PosterPointer.h"
 
+#include <cmath>
+
 #include "Game/Common/Speech.h"
 #include "Game/Hub/EditorMode.h"
 #include "Game/Progress/Players.h"
@@ -36,7 +38,8 @@ void CPosterPointer::Update() {
     if (!canvas) return;
     CScreenPoint at = CGetPointOn(*canvas, GetHotSpot());
     const bool isOver = canvas->Has(CVNodeVisible) && at.x >= 0 && at.x <= 1 && at.y >= 0 && at.y <= 1;
-    m_bIsCareful = isOver;
+    m_iCalmFrames = isOver ? Late : Soon;
+    if (!isOver) m_xLaidDown.reset();
     const bool isBeside = IsCarrying() && !isOver;
     // Beside the picture a new decal is not in it yet, and one that was picked up lies where it was.
     GetGenerator()->m_xImage.m_iHidden = isBeside && m_eTool == Tool::Placing ? m_iLayer : -1;
@@ -87,6 +90,14 @@ void CPosterPointer::MoveOver(const CScreenPoint& place) {
         return;
     }
     CPosterGenerator& generator = *GetGenerator();
+    // What lies there would hide below the next one.
+    constexpr float Apart = 0.1f;
+    const bool isSeen = !m_xLaidDown || std::hypot(place.x - m_xLaidDown->x, place.y - m_xLaidDown->y) > Apart;
+    if (!isSeen) {
+        generator.m_xImage.m_iHidden = m_iLayer;
+        return;
+    }
+    m_xLaidDown.reset();
     m_xCarried.m_fX = place.x;
     m_xCarried.m_fY = place.y;
     generator.m_xImage.m_axLayers[size_t(m_iLayer)] = m_xCarried;
@@ -101,9 +112,13 @@ void CPosterPointer::MoveOver(const CScreenPoint& place) {
 
 void CPosterPointer::LayDown() {
     const bool isNew = m_eTool == Tool::Placing;
+    const CScreenPoint place{m_xCarried.m_fX, m_xCarried.m_fY};
     m_xCarried = {};
-    auto* next = m_xDecalButton.As<CScreenButton>();
-    if (isNew && next) return next->OnPress(*this);  // another one of its kind
+    if (auto* next = m_xDecalButton.As<CScreenButton>(); isNew && next) {
+        next->OnPress(*this);  // another one of its kind
+        m_xLaidDown = place;
+        return;
+    }
     SetTool(Tool::Hand);
 }
 

@@ -43,9 +43,10 @@ private:
     CVController* m_pxBack = nullptr;
     Tool m_eTool = Tool::Hand;
     CPosterLayer m_xCarried;
-    CPosterLayer m_xPickedUp;  // as it lay before the hand took it
-    int m_iLayer = 0;          // of what it carries
-    ECNodeRef m_xDecalButton;  // gives the next one
+    CPosterLayer m_xPickedUp;                 // as it lay before the hand took it
+    int m_iLayer = 0;                         // of what it carries
+    ECNodeRef m_xDecalButton;                 // gives the next one
+    std::optional<CScreenPoint> m_xLaidDown;  // where, and it has not moved away yet
     bool m_bPrints = false, m_bErases = false;
     bool m_bLeaves = false;
 };

@@ -51,14 +51,13 @@ bool CCursor::IsHeld() const {
     return m_pxPad && m_pxPad->GetChannel(Select).m_iValue != 0;
 }
 
-// On a long way it speeds up. On buttons and at work it stays as exact as it sets off.
+// On a long way it speeds up. On buttons and while it works it stays as exact as it sets off.
 float CCursor::ChoosePace(bool isMoving) {
     constexpr float Calm = 5, Growth = 0.5f;  // units a frame
-    constexpr int CalmFrames = 8;
     const auto* settings = GetEntityClass<CECCursor>();
     const bool isOnButton = GetButtons() && GetButtons()->FindButtonAt(*this);
-    m_iFramesOfWay = isMoving && !isOnButton && !m_bIsCareful && !IsHeld() ? m_iFramesOfWay + 1 : 0;
-    const float pace = Calm + Growth * float(std::max(m_iFramesOfWay - CalmFrames, 0));
+    m_iFramesOfWay = isMoving && !isOnButton && !IsHeld() ? m_iFramesOfWay + 1 : 0;
+    const float pace = Calm + Growth * float(std::max(m_iFramesOfWay - m_iCalmFrames, 0));
     return std::min(pace, settings ? settings->m_fSpeed : Calm);
 }
 

@@ -28,7 +28,8 @@ protected:
     bool m_bCanPress = true;  // else it only moves
     bool IsPressed() const;   // A, since the last frame
     bool IsHeld() const;
-    bool m_bIsCareful = false;  // what it does needs a calm hand
+    static constexpr int Soon = 8, Late = 24, Never = 1 << 20;
+    int m_iCalmFrames = Soon;  // of its way, until it speeds up
 
     // Buttons that somebody waits for breathe.
     void Beckon(const std::function<bool(const CScreenButton&)>& isWanted);
