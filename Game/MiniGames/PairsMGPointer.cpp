@@ -168,12 +168,15 @@ void CPairsMGPointer::UpdateTurn() {
     m_fTime += g_fFrameTime;
     const std::vector<size_t>& turned = m_xPairs->GetTurned();
     if (!turned.empty()) Flip();
+    MovePointer();
+    const bool isFlipped = turned.empty() || m_fTime >= FlipTime;
+    const bool goesOn = isFlipped && GetPad().IsPressed(CMenuPad::Accept);
     if (turned.size() == 2) {
-        if (m_fTime >= LookTime) JudgeTry();
-    } else if (turned.empty() || m_fTime >= FlipTime) {
-        MovePointer();
-        if (GetPad().IsPressed(CMenuPad::Accept)) TurnCard();
+        if (m_fTime < LookTime && !goesOn) return;
+        JudgeTry();
+        if (!IsAlone() || m_eState != State::Playing) return;
     }
+    if (goesOn) TurnCard();
 }
 
 void CPairsMGPointer::MovePointer() {
