@@ -16,7 +16,11 @@ static void MakeTalk(SourceTree& talk) {
         const std::string girl = "girl ";
         bool isGirl = item.m_sText.starts_with(girl);
         std::string line = isGirl ? item.m_sText.substr(girl.size()) : item.m_sText;
-        const char* gesture = !isGirl ? "" : girlLines++ % 2 == 0 ? "seg_talk1" : "seg_talk2";
+        std::string gesture = !isGirl ? "" : girlLines++ % 2 == 0 ? "seg_talk1" : "seg_talk2";
+        if (const size_t space = line.find(' '); space != std::string::npos) {
+            gesture = line.substr(space + 1);
+            line.resize(space);
+        }
         const std::string values[] = {"1", isGirl ? "1" : "0", line, gesture, isGirl ? "" : "seg_talk"};
         for (size_t i = 0; i < rows.size(); ++i) {
             item.m_sText = values[i];
