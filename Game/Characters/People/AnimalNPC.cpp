@@ -6,6 +6,7 @@
 #include "Game/Common/Help.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/Scenes.h"
+#include "Game/Common/Speech.h"
 #include "Game/Progress/Progress.h"
 #include "Veltra/Core/FrameTime.h"
 #include "Veltra/World/WorldMode.h"
@@ -82,7 +83,11 @@ void CAnimalNPC::ComeHome() {
 }
 
 void CAnimalNPC::OnGirlTeleported() {
-    if (m_bFollows && GetState() != State::Held) PlaceBesideGirl();
+    if (!m_bFollows || GetState() == State::Held) return;
+    PlaceBesideGirl();
+    constexpr int LeftAtDoor = 2329;
+    CHubPlayer* girl = CGetPlayedGirl();
+    if (girl && !CHub::Get().AllowsSkates(*girl)) CSay(LeftAtDoor, {.m_iPriority = 1, .m_xSpeaker = girl->GetRef()});
 }
 
 // Puts an animal that has fallen through the ground back to its first place.
@@ -128,7 +133,7 @@ void CAnimalNPC::OnGreeted() {
     });
     m_bFollows = !leadsOne && !IsAtHome();
     constexpr float Seconds = 6;
-    if (!IsAtHome()) CShowHelp(leadsOne ? Name("ANIMAL_WAITS") : Name("ANIMAL_FOLLOWS"), CHintHelp, Seconds);
+    if (!IsAtHome()) CShowHelp(leadsOne ? "ANIMAL_WAITS" : Name("ANIMAL_FOLLOWS_" + GetName()), CHintHelp, Seconds);
     Pause();
     SetState(State::Idle);
 }
