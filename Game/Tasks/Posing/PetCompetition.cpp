@@ -91,6 +91,7 @@ void CPetCompetitionManager::Update() {
     }
     if (m_eStep == Step::Waiting && IsGirlInside() && !CIsScreenDark() && GetOwnPet()) return Begin();
     if (m_eStep == Step::Over && !m_xWayOut && !IsGirlInside()) m_eStep = Step::Waiting;
+    if (m_pxStage && m_eStep == Step::Results) return ReadPad();
     if (!m_pxStage || CIsSpeaking()) return;
     const auto* parts = CPetPartManager::Find();
     switch (m_eStep) {
@@ -103,9 +104,6 @@ void CPetCompetitionManager::Update() {
             break;
         case Step::Closing:
             ShowResults();
-            break;
-        case Step::Results:
-            ReadPad();
             break;
         case Step::Leaving:
             SetStep(Step::Farewell, GetSettings().m_iFarewellLine);
