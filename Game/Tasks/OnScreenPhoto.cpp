@@ -42,6 +42,13 @@ void COnScreenPhoto::Begin() {
     m_fTime = 0;
 }
 
+bool COnScreenPhoto::Enlarge() {
+    if (m_eState == State::Over) return false;
+    m_xLarge.emplace();
+    Begin();
+    return true;
+}
+
 void COnScreenPhoto::Update() {
     CVWorldNodeRefPoint::Update();
     constexpr float ComingRate = 240, GoingRate = 120, HoldTime = 2;
@@ -58,6 +65,7 @@ void COnScreenPhoto::Update() {
             m_fAlpha = std::max(m_fAlpha - GoingRate * g_fFrameTime, 0.0f);
             if (m_fAlpha > 0) break;
             m_eState = State::Over;
+            m_xLarge.reset();
             SetVisible(false);
             SetEnabled(false);
             break;
@@ -66,11 +74,13 @@ void COnScreenPhoto::Update() {
     }
 }
 
-static void DrawPicture(qdTexture* texture, float scale, const qColour& colour) {
+static void DrawPicture(qdTexture* texture, bool large, float scale, const qColour& colour) {
     const CVEngineObject& screen = CVEngineObject::Get();
+    if (large) scale *= 2;
     float width = 200 * scale * float(screen.m_iScreenWidth) / 640;
     float height = 132 * scale * float(screen.m_iScreenHeight) / 480;
-    qdDrawPicture(texture, qdEdgesAround(-150, 110, width, height), colour);
+    qdDrawPicture(texture, large ? qdEdgesAround(0, 0, width, height) : qdEdgesAround(-150, 110, width, height),
+                  colour);
 }
 
 void COnScreenPhoto::Render(int, const CVPortalView*) {
@@ -83,6 +93,6 @@ void COnScreenPhoto::Render(int, const CVPortalView*) {
     if (!picture) return;
     qdFlatDrawing flat;
     constexpr float FrameScale = 1.05f;
-    DrawPicture(nullptr, FrameScale, {255, 255, 255, uint8_t(std::min(2 * m_fAlpha, 127.0f))});
-    DrawPicture(picture, 1, {127, 127, 127, uint8_t(m_fAlpha)});
+    DrawPicture(nullptr, m_xLarge.has_value(), FrameScale, {255, 255, 255, uint8_t(std::min(2 * m_fAlpha, 127.0f))});
+    DrawPicture(picture, m_xLarge.has_value(), 1, {127, 127, 127, uint8_t(m_fAlpha)});
 }

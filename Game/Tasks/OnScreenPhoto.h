@@ -1,9 +1,12 @@
-// Shows the last photo for two seconds, in a corner of the screen.
+// Shows the last photo for two seconds, in a corner of the screen. One that ends a task is seen large before its
+// results.
 #pragma once
 
 #include <optional>
 
 #include "Game/Common/EventListener.h"
+#include "Game/Common/Locks.h"
+#include "Veltra/Core/Singleton.h"
 #include "Veltra/Records/EntityClass.h"
 #include "Veltra/World/Nodes/RefPoint.h"
 
@@ -11,7 +14,7 @@ struct CECOnScreenPhoto : CECEntityClass {
     static constexpr ECInfo Info{196, "On Screen Photo", "COnScreenPhoto", 0};
 };
 
-class COnScreenPhoto : public CVWorldNodeRefPoint {
+class COnScreenPhoto : public CVWorldNodeRefPoint, public CVSingleton<COnScreenPhoto> {
 public:
     COnScreenPhoto();
     void Link() override;
@@ -19,11 +22,17 @@ public:
     void Update() override;
     void Render(int pass, const CVPortalView* view) override;
 
+    bool Enlarge();  // false: there is none any more
+
 private:
     void Begin();
 
     enum class State { Coming, Shown, Going, Over } m_eState = State::Over;
     float m_fAlpha = 0;  // from 0 to 127
     float m_fTime = 0;   // seconds since the photo is fully seen
+    struct Large {
+        CLock m_xIcons{CLocked::Icons}, m_xTaskName{CLocked::TaskName};  // would lie over it
+    };
+    std::optional<Large> m_xLarge;
     std::optional<CEventListener> m_xStored;
 };

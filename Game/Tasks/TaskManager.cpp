@@ -9,6 +9,7 @@
 #include "Game/Menus/PauseMenu.h"
 #include "Game/Progress/PhoneStore.h"
 #include "Game/Progress/Progress.h"
+#include "Game/Tasks/OnScreenPhoto.h"
 #include "Game/Tasks/Steps.h"
 #include "Game/Tasks/StopOption.h"
 #include "Game/Tasks/TaskHud.h"
@@ -392,6 +393,7 @@ void CTaskManager::UpdateReminder(CTaskRecord& record) const {
 
 void CTaskManager::ShowResults(CTaskRecord& record) {
     if (CIsSceneRunning() || CLock::IsLocked(CLocked::TaskName)) return;  // something else fills the picture
+    if (COnScreenPhoto::Find() && COnScreenPhoto::Get().Enlarge()) return;
     int task = record.m_pxRow->m_iTask;
     CGameMode_PauseMenu* menu = CGameMode_PauseMenu::Find();
     if (!menu || CVModeManager::Get().Find("CGameMode_FrontEnd")) return Pay(record, int(record.m_pxRow->m_iReward));

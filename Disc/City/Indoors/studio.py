@@ -73,7 +73,8 @@ def backdrop(s, width, height, reach):
     for x in (-width / 2 - 22, width / 2 + 22):
         tube(s, (x, 6, 0), (x, 6, height + 22), 4, 4, STEEL, 5)
     for x, colour in ((-150, "#8f7fe0"), (0, CREAM), (150, "#2fa79b")):  # where the models stand
-        floor_star(s, x, -150, 17, colour, 2.6)
+        floor_star(s, x, -150, 38, "#6a4bc4", 2.2)
+        floor_star(s, x, -150, 30, colour, 2.6)
     s.solid(-width / 2, -reach, 0, width / 2, 0, 1.6, "carpet")
 
 

@@ -3,11 +3,11 @@
 #include <algorithm>
 
 #include "Game/Cameras/PhotoCamera.h"
-#include "Game/Common/Help.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/Icons.h"
 #include "Game/Common/PhotoCapture.h"
 #include "Game/Common/Scenes.h"
+#include "Game/Common/TaskIds.h"
 #include "Game/Progress/PictureCopy.h"
 #include "Game/Progress/Progress.h"
 #include "Quessa/Display/FlatPicture.h"
@@ -44,9 +44,7 @@ void CPhotoShoot::Leave() {
 
 void CPhotoShoot::Render(int pass, const CVPortalView* view) {
     CTaskNode::Render(pass, view);
-    if (!m_xShoot && (IsActive() || m_bDone)) {
-        CDrawIcon(GetSettings()->m_xIcon, m_pxWorldTransform->m_xPosition, pass - 1);
-    }
+    if (!m_xShoot && IsOpen()) CDrawIcon(GetSettings()->m_xIcon, m_pxWorldTransform->m_xPosition, pass - 1);
     constexpr int LastPass = 2;
     if (m_xShoot && m_xShoot->m_bShowsPrints && pass == LastPass) DrawPrints();
 }
@@ -95,9 +93,14 @@ void CPhotoShoot::Update() {
     m_xShoot ? Play() : Offer();
 }
 
+// Who is to be photographed herself finds nothing else to do here.
+bool CPhotoShoot::IsOpen() const {
+    return IsActive() || (m_bDone && !CTaskManager::Find()->IsNamed(CTaskPerfectPose));
+}
+
 void CPhotoShoot::Offer() {
     constexpr int Reminder = 61;
-    bool isOpen = (IsActive() || m_bDone) && !CIsSceneRunning();
+    bool isOpen = IsOpen() && !CIsSceneRunning();
     const CVWorldNode* near = isOpen && CIsGirlNear(this, GetSettings()->m_fRadius) ? this : nullptr;
     if (m_xOffer.Update(near, "CONTEXTHELP_PHOTOSHOOT")) return Begin();
     Name help = GetSettings()->m_xPrompt.m_iKey;
@@ -162,7 +165,7 @@ void CPhotoShoot::Play() {
         return;
     }
     CLookThroughCityCamera();
-    hub.m_bSeesPhotoTarget |= Judge() > 0;
+    m_xShoot->m_xAdvice.Show(GetAdvice());
     CPhotoCapture* photo = CPhotoCapture::Find();
     if (photo && m_xShoot->m_fPause >= PhotoPause && hub.IsPressed(CPadKey::A)) photo->Take(true);
     if (!hub.IsPressed(CPadKey::B)) return;
@@ -186,11 +189,13 @@ float CPhotoShoot::Judge() const {
     return target ? target->Evaluate(Good) : 0;
 }
 
-void CPhotoShoot::TellFlaw() const {
-    constexpr float Seconds = 3;
+// That a photo will do now, or why it won't yet.
+Name CPhotoShoot::GetAdvice() const {
     const CPhotographyTarget* target = GetWanted();
-    const Name flaw = target ? target->FindFlaw(Good) : Name();
-    if (flaw) CShowHelp(flaw, CBeforePhotoHelp + 1, Seconds);
+    const bool isGood = Judge() > 0, wantsFace = m_xShoot->m_iPhotos % PhotosOfEach > 0;
+    CHub::Get().m_bSeesPhotoTarget |= isGood;
+    if (isGood || !target) return isGood ? "PHOTOSHOOT_NOW" : Name();
+    return wantsFace ? "PHOTOSHOOT_FACE" : target->FindFlaw(Good);
 }
 
 // The shoot listens to photos itself, since the photo manager asks only tasks that run.
@@ -201,7 +206,7 @@ void CPhotoShoot::OnPhoto() {
     m_xShoot->m_fPause = 0;
     float score = Judge();
     qkPrintf("Photo shoot: photo %zu, %.2f\n", m_xShoot->m_iPhotos + 1, double(score));
-    if (score == 0) return TellFlaw();
+    if (score == 0) return;
     m_iPoints += int(score * float(GetReward()) / float(m_xShoot->m_axModels.size() * PhotosOfEach));
     if (IsActive()) m_xWantedPhoto = score;
     KeepPrint();
@@ -222,6 +227,7 @@ void CPhotoShoot::ShowPrints() {
     if (!m_xShoot->m_apxPrints.empty() && !std::exchange(m_xShoot->m_bShowsPrints, true)) {
         m_xShoot->m_fPause = 0;
         m_xHud.Hide();
+        m_xShoot->m_xAdvice.Show({});
         CHideHelp(ShootHelp);
         CShowHelp(PrintsHelp, CBeforePhotoHelp);
         return;

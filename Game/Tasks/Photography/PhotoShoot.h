@@ -6,6 +6,7 @@
 
 #include "Game/Cameras/CameraManager.h"
 #include "Game/Common/EventListener.h"
+#include "Game/Common/Help.h"
 #include "Game/Hub/MoveGirl.h"
 #include "Game/Tasks/Photography/PhotographyTarget.h"
 #include "Game/Tasks/StopOption.h"
@@ -45,6 +46,7 @@ private:
         std::optional<CStopOption> m_xStop = {};
         std::vector<std::unique_ptr<qdTexture>> m_apxPrints = {};
         bool m_bShowsPrints = false;  // once all are taken
+        CHelpLine m_xAdvice{CBeforePhotoHelp + 1};
     };
 
     void WriteState(ByteWriter& block) const override { block.Write(m_bDone); }
@@ -52,6 +54,7 @@ private:
     void ResetState() override { m_bDone = GetSettings() && GetSettings()->m_bDone; }
 
     std::vector<Model> ListModels() const;
+    bool IsOpen() const;
     void Offer();
     void Begin();
     void SetUp(CHubPlayer& photographer);
@@ -59,7 +62,7 @@ private:
     void Play();
     void OnPhoto();
     const CPhotographyTarget* GetWanted() const;
-    void TellFlaw() const;
+    Name GetAdvice() const;
     float Judge() const;  // the points for the present view; 0: it is not good enough
     void KeepPrint();
     void ShowPrints();

@@ -2,6 +2,7 @@
 
 #include "Game/Common/Speech.h"
 #include "Game/Common/TaskIds.h"
+#include "Game/Common/Texts.h"
 #include "Game/Menus/Overlays.h"
 #include "Game/Tasks/Steps.h"
 #include "Quessa/Kernel/Random.h"
@@ -38,14 +39,22 @@ void CPerfectPose::OnTurnBegun() {
     m_iStruck = m_iBestPoints = 0;
     m_xShutter.emplace();
     ShowOverlays(true);
+    m_xHud.SetTotal(CountPoses());
+    m_xHud.Show({CTaskHud::Part::TaskCount});
     constexpr int Welcome = 15;
     CSayListed(GetSettings()->m_xTask.m_pxVoiceList, Welcome, 0,
                {.m_iPriority = 2, .m_xSpeaker = GetSettings()->m_xTask.m_pxPerson});
     AskForNext();
 }
 
+int CPerfectPose::CountPoses() const {
+    if (GetSettings()->m_bForTShirts) return PosesOfShirt;
+    return IsActive() ? PosesOfShoot + 1 : PosesOfShoot;
+}
+
 void CPerfectPose::AskForNext() {
     constexpr int PosesOfSet = 3, Wish = 16;
+    m_xHud.SetCount(m_iStruck + 1);
     int pose = m_iStruck / PosesOfSet * CPosesInSet + qkRandom() % CPosesInSet;
     bool isLast = m_iStruck == PosesOfShoot;  // whichever she likes
     GetManager()->GetRound()->Ask(isLast ? std::vector<int>() : std::vector{pose}, false);
@@ -54,14 +63,14 @@ void CPerfectPose::AskForNext() {
 }
 
 bool CPerfectPose::OnPoseEnded() {
-    int poses = GetSettings()->m_bForTShirts ? PosesOfShirt : IsActive() ? PosesOfShoot + 1 : PosesOfShoot;
-    if (++m_iStruck == poses) return false;
+    if (++m_iStruck == CountPoses()) return false;
     AskForNext();
     return true;
 }
 
 void CPerfectPose::OnTurnEnded(int points) {
     m_xShutter.reset();
+    m_xHud.Hide();
     ShowOverlays(false);
     CPosingTask::OnTurnEnded(points);
 }
@@ -105,6 +114,12 @@ void CPerfectPose::Poll() {
     if (!std::exchange(m_bShirtMade, false) || m_bReminded || GetTaskId() != CTaskPerfectPose) return;
     m_bReminded = true;
     RequestReminder();
+}
+
+// In the studio she sees where to go.
+std::u16string CPerfectPose::GetStep() const {
+    constexpr float SameRoom = 1500;
+    return CIsGirlNear(this, SameRoom) ? CFindText("STUDIO_STAR") : std::u16string();
 }
 
 Name CPerfectPose::GetReminderText() const {

@@ -4,6 +4,7 @@
 #include "Game/Hub/MoveGirl.h"
 #include "Game/Tasks/Posing/PoseShutter.h"
 #include "Game/Tasks/Posing/PosingTask.h"
+#include "Game/Tasks/TaskHud.h"
 
 class CPerfectPose : public CPosingTask<CECPerfectPose> {
 public:
@@ -18,6 +19,7 @@ public:
     void OnTShirtMade(int /*score*/) override { m_bShirtMade = true; }
     std::optional<float> WantsPhoto() override;
     Name GetReminderText() const override;
+    std::u16string GetStep() const override;
 
     // ---- CPosingActivity
     Name GetTurnCamera() const override;
@@ -31,6 +33,7 @@ protected:
     void OnPosed() override;
 
 private:
+    int CountPoses() const;
     void AskForNext();
     void ShowOverlays(bool show) const;
 
@@ -39,5 +42,6 @@ private:
     int m_iBestPoints = 0;  // of a photo with a shirt
     bool m_bShirtMade = false, m_bReminded = false;
     std::optional<CPoseShutter> m_xShutter;
+    CTaskHud m_xHud{*this};
     std::unique_ptr<CMoveGirl> m_pxMove;
 };
