@@ -149,9 +149,13 @@ void CHintCamera::ResetView(bool inFront) {
     m_xPace = m_xLead = {0, 0, 0};
     m_fSpin = m_fAway = 0;
     LookAround(Obstacles::Walls);
-    m_fAngle = GetHeading(*target) + (inFront ? qmPi : 0);
-    m_fAngle = FindRoomNear(m_fAngle, 1);
+    const float wish = GetHeading(*target) + (inFront ? qmPi : 0);
+    m_fAngle = wish;
+    m_fAngle = FindRoomNear(wish, 1);
+    constexpr float Whole = 0.6f;  // from there on her feet are in the picture
+    if (GetClearPart(GetPlace(m_fAngle)) < Whole) m_fAngle = FindRoomNear(wish);
     m_fReach = GetClearPart(GetPlace(m_fAngle));
+    m_bArrived = true;
 
     const auto* model = dynamic_cast<const CVWorldNodeAdvanced*>(target);
     m_bShowsFace = inFront && model && model->GetActor();
@@ -197,6 +201,7 @@ std::optional<float> CHintCamera::FindAngleBehind(float heading, float seconds) 
 std::optional<float> CHintCamera::FindAngleAtRest(float heading) {
     constexpr float Unseen = 0.9f;
     const bool hasLooked = m_fLooked > 0 && !m_bShowsFace;
+    if (m_bArrived && !hasLooked) return std::nullopt;
     if (std::optional<float> beside = hasLooked ? std::nullopt : FindAngleBeside()) return beside;
     const bool isHidden = GetClearPart(GetPlace(m_fAngle), Obstacles::WallsAndPeople) < Unseen * m_fReach;
     if (!hasLooked && !isHidden) return std::nullopt;
@@ -224,10 +229,12 @@ std::optional<float> CHintCamera::FindGoal(float heading, float speed, float sec
     return speed < Standing && !m_bTurnedByHand ? FindAngleAtRest(heading) : std::nullopt;
 }
 
-// The shorter way round her, unless a wall is there; and once it turns not back.
+// The shorter way round her, unless it is nearly as long as the other one and a wall is there; and once it turns not
+// back.
 float CHintCamera::ChooseWay(float goal) const {
-    constexpr float Turning = 30 * Degree, Step = 15 * Degree, Wall = 4, Back = 1.7f;
+    constexpr float Turning = 30 * Degree, Step = 15 * Degree, Wall = 4, Back = 1.7f, Short = 125 * Degree;
     const float way = qmAngleDiff(m_fAngle, goal), other = way - std::copysign(2 * qmPi, way);
+    if (std::abs(way) < Short && (std::abs(m_fSpin) < Turning || m_fSpin * way > 0)) return way;
     auto getCost = [&](float whole) {
         float cost = 0;
         for (float turn = 0; turn < std::abs(whole); turn += Step) {
@@ -277,6 +284,7 @@ void CHintCamera::Follow(float step) {
     if (m_bShowsFace && step < Jump) m_fLooked += seconds;
     if (speed > Walking || m_fLooked > LongLook) m_bShowsFace = false;
     if (speed > Walking || m_bTurnedByHand) m_fLooked = 0;
+    if (speed > Walking) m_bArrived = false;
 
     m_fFloor += (target.y - m_fFloor) * GetPart(7.5f, seconds);
     m_xLook = qmVectorLerp(m_xLook, GetLookPoint(target), GetPart(16, seconds));
