@@ -6,6 +6,7 @@
 #include <utility>
 #include <vector>
 
+#include "Game/Common/Hub.h"
 #include "Game/Common/Prompt.h"
 #include "Game/World/Queries.h"
 #include "Veltra/Core/FrameTime.h"
@@ -156,11 +157,17 @@ void CSeeThrough::Update(CVMode_World& world, const CVTransform& camera, const C
     std::optional<CView> toPartner;
     if (partner) toPartner.emplace(camera, *partner);
     std::vector<std::pair<const CVWorldNode*, float>> faded;  // things, and their opacity
+    // Who strokes an animal is in the picture with it.
+    auto isMeant = [&](const CVWorldNode& node) {
+        constexpr float ArmsLength = 50;
+        const bool isGirl = CHub::Find() && &node == CHub::Get().GetPlayedGirl();
+        return &node == shown || (isGirl && shown && CIsWithinRange(node, *shown, ArmsLength));
+    };
     auto fade = [&](CVWorldNode& node, auto getOpacity) {
         CVActorResource* actor = static_cast<CVWorldNodeProp&>(node).GetActor();
         if (!actor || !actor->GetInstance()) return;
         float goal = isOwnView && &node == shown ? 0 : 1;
-        if (&node != shown) {
+        if (!isMeant(node)) {
             for (const CView& view : views) goal = std::min(goal, getOpacity(node, *actor->GetInstance(), view));
             if (partner && node.Has(CNodeFades) && !CIsOverPlace(node, *partner))
                 goal = std::min(goal, getOpacity(node, *actor->GetInstance(), *toPartner));

@@ -101,14 +101,6 @@ void CStroking::ShowHeart() const {
 void CStroking::End() {
     if (std::exchange(m_fTime, -1.0f) < 0) return;
     m_xView.Release();
-    if (auto* girl = m_xGirl.As<CHubPlayer>()) {
-        girl->StopAction("seg_stroke", 0.25f);
-        constexpr float Aside = 55 * qmPi / 180;  // from behind her the player sees the animal, too
-        qmQuat& rotation = girl->m_pxLocalTransform->m_xRotation;
-        rotation = qmQuatMultiply(rotation, qmQuatRotationY(Aside));
-        girl->TransformChanged();
-    }
-    // She stands elsewhere now.
-    if (auto* camera = CCameraManager::FindCamera(m_xAnimal.GetWorld())) camera->ResetView(false);
+    if (auto* girl = m_xGirl.As<CHubPlayer>()) girl->StopAction("seg_stroke", 0.25f);
     m_axLocks.clear();
 }
