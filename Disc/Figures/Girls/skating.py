@@ -93,11 +93,11 @@ def changing(start, end):
     return jump(through((0, start), (0.28, low), (0.5, tucked), (0.7, landed), (1, end)), 0.32, 0.64, 11)
 
 
-# On one leg, the other one high behind; and backwards, after half a turn.
+# On one leg, the other one behind, no higher than her skirt covers; and backwards, after half a turn.
 SPIRAL = pose(
-    ROLL | feet((1.0, 1, 4), (3.0, -35, 14, 138, 37)),
-    hips=(1.4, -1, 4), pelvis=(58, 0, 0), spine=(-10, 0, 0), chest=(-14, 0, 0), neck=(-16, 0, 0), head=(-18, 0, 0),
-    arm_l=hang(30, 84, 4), arm_r=hang(30, 84, 4), face=face(0.1, 0.6, 0, 0.6, 0.6),
+    ROLL | feet((1.0, 1, 4), (2.6, -19, 14, 74, 15)),
+    hips=(1.4, -1, 2), pelvis=(22, 0, 0), spine=(-2, 0, 0), chest=(-6, 0, 0), neck=(-6, 0, 0), head=(-6, 0, 0),
+    arm_l=hang(18, 84, 4), arm_r=hang(18, 84, 4), face=face(0.1, 0.6, 0, 0.6, 0.6),
 )  # fmt: skip
 SPEEDS = pushing(0.98) | feet((3, 3, 6), (4, -4, 10))
 BACKWARDS = turned(pose(ROLL | feet((3.4, -5, 6), (3.4, 5, 6)), hips=(0, -5, 0), arm_l=BALANCE, arm_r=BALANCE), 180)
