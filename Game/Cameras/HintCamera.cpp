@@ -214,7 +214,7 @@ std::optional<float> CHintCamera::FindAngleAtRest(float heading) {
 // Nothing: it is well where it is.
 std::optional<float> CHintCamera::FindGoal(float heading, float speed, float seconds) {
     if (m_xNext) {
-        constexpr float Farthest = 40 * Degree, Passed = 100 * Degree;
+        constexpr float Farthest = 20 * Degree, Passed = 100 * Degree;
         const qmVector back = m_xLastTarget - *m_xNext;
         const float aside = qmAngleDiff(heading, qmAtan2(back.x, back.z));
         if (std::abs(aside) < Passed) return FindRoomNear(heading + std::clamp(aside, -Farthest, Farthest));
@@ -262,7 +262,7 @@ void CHintCamera::Turn(std::optional<float> goal, float seconds) {
         m_fAngle += way + (push * seconds - way) * rest;
         m_fSpin = (m_fSpin - Quickness * push * seconds) * rest;
     }
-    m_fLeadingTurn = m_fStick != 0 || m_xNext ? m_fAngle - before : 0;
+    m_fLeadingTurn = m_fStick != 0 ? m_fAngle - before : 0;
 }
 
 // ---- Each frame
