@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "Game/Cameras/ConversationCamera.h"
+#include "Game/Characters/People/NPC.h"
+#include "Game/Common/Help.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/Scenes.h"
 #include "Game/Common/Sounds.h"
@@ -86,6 +88,7 @@ void CRace::Join() {
 
 void CRace::Leave() {
     EndCelebration();
+    EndRivals();
     m_pxMove = nullptr;
     m_xRunnerLock.Release();
     m_xNewsLock.Release();
@@ -179,7 +182,6 @@ void CRace::OnPlaced() {
     std::vector<CRaceCheckpoint*> course = ListCourse();
     m_iNext = m_iPassed = 0;
     m_bTimeUp = m_bCelebrated = m_bAsked = false;
-    m_aiSaid.clear();
     m_iLap = 1;
     for (CRaceCheckpoint* checkpoint : course) {
         checkpoint->SetWanted(false);
@@ -188,6 +190,11 @@ void CRace::OnPlaced() {
     for (CRaceCheckpoint* checkpoint : course) {
         if (!IsOrdered() || checkpoint == course[0]) checkpoint->SetWanted(true);
     }
+    EndRivals();
+    m_pxRivals = FindRivals();
+    m_bRivalsAhead = true;
+    m_fRivalsTime = GetTargetTime();
+    if (m_iBest > 0) CShowHeadline(qkSprintfWide(CFindText("RACE_BEST"), CWriteTime(m_iBest)));
     m_xClock.Begin(3);
     m_iNumber = 0;
     m_xHud.SetTime(GetSettings()->m_iTime);
@@ -220,6 +227,7 @@ bool CRace::HasRead() {
 }
 
 void CRace::UpdateCountdown() {
+    MoveRivals();
     if (!HasRead()) return;
     m_xClock.Update();
     if (m_xClock.IsOver()) return Go();
@@ -234,6 +242,7 @@ void CRace::Go() {
     Say(LinesOfStart, 0, false);
     m_xClock.Begin(float(GetSettings()->m_iTime));
     m_fLegStart = 0;
+    m_fQuietUntil = 1.5f;
     m_xSteeringLock.Release();
     if (CRaceCheckpoint* checkpoint = GetCheckpoint()) LeadTo(checkpoint);
     if (GetTaskId() == CTaskSkatingShowdown) RequestReminder();
@@ -250,6 +259,8 @@ void CRace::UpdateRacing() {
     if (CIsSceneRunning()) return;
     m_xClock.Update();
     ShowTime();
+    MoveRivals();
+    RemarkLead();
     WatchDirection();
     CStaticCamera* camera = CCameraManager::FindCamera(GetWorld());
     if (camera && GetCheckpoint()) camera->ShowNext(GetCheckpoint()->m_pxWorldTransform->m_xPosition);
@@ -286,6 +297,16 @@ void CRace::SkipCheckpoint() {
     if (m_iPassed + 2 < ListCourse().size()) ++m_iPassed;
 }
 
+// Before her, where the player sees it.
+void CRace::Sparkle() const {
+    constexpr float Height = 95, Ahead = 60;
+    const CHubPlayer& girl = *CGetPlayedGirl();
+    auto* world = CGetGameWorld(girl);
+    CVTransform place = *girl.m_pxWorldTransform;
+    place.m_xPosition += qmQuatNegAxisZ(place.m_xRotation) * Ahead + qmVector{0, Height, 0};
+    if (world) world->SpawnEffect("style point effect", place, *girl.GetSector());
+}
+
 void CRace::OnCheckpointReached(CRaceCheckpoint& checkpoint) {
     if (m_eState != State::Racing) return;
     std::vector<CRaceCheckpoint*> course = ListCourse();
@@ -295,7 +316,8 @@ void CRace::OnCheckpointReached(CRaceCheckpoint& checkpoint) {
     ++m_iPassed;
     if (GetLaps() == 1) m_xHud.SetCount(int(m_iPassed));
     CPlaySoundAt(&GetWorld(), "ge_checkpoint.wav", checkpoint.m_pxWorldTransform->m_xPosition, 1000);
-    qkPrintf("Race \"%s\": %zu of %zu\n", GetName().c_str(), m_iPassed, course.size());
+    Sparkle();
+    qkPrintf("Race \"%s\": %zu of %zu after %.1f s\n", GetName().c_str(), m_iPassed, course.size(), m_xClock.GetTime());
 
     if (m_iPassed < course.size()) {
         RemarkPassed();
@@ -311,10 +333,45 @@ void CRace::OnCheckpointReached(CRaceCheckpoint& checkpoint) {
     } else {
         m_iBefore = m_iBest;
         if (int seconds = int(m_xClock.GetTime()); m_iBest == 0 || seconds < m_iBest) m_iBest = seconds;
+        if (m_pxRivals) m_fRivalsTime = std::min(m_fRivalsTime, m_xClock.GetTime() + 1 + m_pxRivals->GetTimeToFinish());
         if (!IsLost() || !SayAny(LinesOfTimeUp)) Say(LinesOfFinish, 0);
         LeaveCourse();
     }
     m_fLegStart = m_xClock.GetTime();
+}
+
+// ---- Her rivals
+
+// The person who gives the race, if somebody like him is among the rivals.
+CNPC* CRace::FindRacingPerson() const {
+    auto* person = GetSettings()->m_xTask.m_pxPerson.As<CNPC>();
+    return person && GetWorld().FindNode(Name("Racing " + person->GetName())) ? person : nullptr;
+}
+
+std::unique_ptr<CRivals> CRace::FindRivals() const {
+    CVWorldNode* flock = GetWorld().FindNode(Name(GetName() + " Rivals"));
+    if (!flock || !IsOrdered()) return nullptr;
+    std::vector<qmVector> way{m_pxWorldTransform->m_xPosition};
+    for (int lap = 0; lap < GetLaps(); ++lap) {
+        for (const CRaceCheckpoint* checkpoint : ListCourse())
+            way.push_back(checkpoint->m_pxWorldTransform->m_xPosition);
+    }
+    // Who races along doesn't stand about, too.
+    if (CNPC* person = FindRacingPerson()) CShowPerson(*person, false);
+    const int limit = GetSettings()->m_iTime;
+    return std::make_unique<CRivals>(*flock, std::move(way), limit > 0 ? float(limit) : GetTargetTime());
+}
+
+void CRace::EndRivals() {
+    if (!m_pxRivals) return;
+    m_pxRivals = nullptr;
+    if (CNPC* person = FindRacingPerson()) CShowPerson(*person, true);
+}
+
+void CRace::MoveRivals() {
+    if (!m_pxRivals) return;
+    const size_t passed = size_t(m_iLap - 1) * ListCourse().size() + m_iPassed;
+    m_pxRivals->Update(*CGetPlayedGirl(), passed, m_eState == State::Racing ? m_xClock.GetTime() : 0);
 }
 
 // ---- Remarks
@@ -325,13 +382,16 @@ bool CRace::Say(int category, size_t line, bool byPerson) const {
                       {.m_iPriority = 3, .m_xSpeaker = byPerson ? settings.m_pxPerson : ECNodeRef()});
 }
 
-// None twice, as long as there are others.
+// None twice, also in the next race, as long as there are others.
 bool CRace::SayAny(int category) {
     const CVWorldNode* list = GetSettings()->m_xTask.m_pxVoiceList.Get();
     std::vector<int> lines = list ? CListLines(*list, category) : std::vector<int>();
     if (lines.empty()) return false;
     auto isSaid = [this](int line) { return std::ranges::find(m_aiSaid, line) != m_aiSaid.end(); };
-    if (!std::ranges::all_of(lines, isSaid)) std::erase_if(lines, isSaid);
+    if (std::ranges::all_of(lines, isSaid)) {
+        std::erase_if(m_aiSaid, [&](int line) { return std::ranges::find(lines, line) != lines.end(); });
+    }
+    std::erase_if(lines, isSaid);
     m_aiSaid.push_back(lines[size_t(qkRandom()) % lines.size()]);
     CSay(m_aiSaid.back(), {.m_iPriority = 3, .m_xSpeaker = GetSettings()->m_xTask.m_pxPerson});
     return true;
@@ -341,23 +401,33 @@ static size_t GetHalfway(size_t members) {
     return (members - 1) / 2 + 1;
 }
 
-void CRace::RemarkPassed() const {
-    if (m_iLap > 1) return;  // she has heard it
-    if (m_iPassed >= 2 && m_iPassed <= 6 && Say(LinesOfSecond + int(m_iPassed) - 2, 0)) return;
-    if (m_iPassed == GetHalfway(ListCourse().size())) {
-        Say(LinesOfHalfway, 0);
-    } else if (m_iPassed == 1) {
-        Say(LinesOfFirst, 0);
-    }
+void CRace::Pause() {
+    constexpr float Seconds = 7;
+    m_fQuietUntil = m_xClock.GetTime() + Seconds;
 }
 
-// Says now and then how fast she was on this leg.
+void CRace::RemarkPassed() {
+    if (m_iLap > 1) return;  // she has heard it
+    const bool hasOwn = m_iPassed >= 2 && m_iPassed <= 6 && Say(LinesOfSecond + int(m_iPassed) - 2, 0);
+    const bool isHalfway = !hasOwn && m_iPassed == GetHalfway(ListCourse().size()) && Say(LinesOfHalfway, 0);
+    if (hasOwn || isHalfway || (m_iPassed == 1 && !IsPausing() && Say(LinesOfFirst, 0))) Pause();
+}
+
+// Says now and then how fast she was on this leg. Beside rivals one sees it.
 void CRace::RemarkLeg(float time) {
-    if (m_iPassed <= 1 || m_iPassed == GetHalfway(ListCourse().size()) || qkRandom() % 2 == 0) return;
-    float taken = m_xClock.GetTime() - m_fLegStart;
-    if (taken < 0.8f * time && SayAny(LinesOfFastLeg)) return;
-    if (taken > 1.2f * time && SayAny(LinesOfSlowLeg)) return;
+    if (m_iPassed <= 1 || IsPausing() || qkRandom() % 2 == 0) return;
+    const float taken = m_xClock.GetTime() - m_fLegStart;
+    Pause();
+    if (!m_pxRivals && taken < 0.8f * time && SayAny(LinesOfFastLeg)) return;
+    if (!m_pxRivals && taken > 1.2f * time && SayAny(LinesOfSlowLeg)) return;
     SayAny(LinesOfLeg);
+}
+
+// She has left them behind, or they her.
+void CRace::RemarkLead() {
+    if (!m_pxRivals || IsPausing() || m_pxRivals->AreAhead() == m_bRivalsAhead) return;
+    m_bRivalsAhead = !m_bRivalsAhead;
+    if (SayAny(m_bRivalsAhead ? LinesOfSlowLeg : LinesOfFastLeg)) Pause();
 }
 
 // ---- From the finish
@@ -379,6 +449,7 @@ void CRace::ClearCourse() {
     m_xRunnerLock.Release();
     m_xNewsLock.Release();
     m_xMusic.End(1);
+    EndRivals();
     LeadTo(nullptr);
     for (CRaceCheckpoint* checkpoint : ListCourse()) checkpoint->SetWanted(false);
     m_xHud.Hide();
@@ -500,7 +571,7 @@ CTaskEvaluation CRace::GetEvaluation() const {
     if (m_bTimeUp || target <= 0) return evaluation;
     if (limit == 0 && part > 1) evaluation.m_xVerdict = "RACE_LOST";
     evaluation.m_sNote = qkSprintfWide(CFindText(limit ? "RACE_TIME_LIMIT" : "RACE_TIME"), CWriteTime(int(taken)),
-                                       CWriteTime(limit ? limit : int(target)));
+                                       CWriteTime(limit ? limit : int(m_fRivalsTime)));
     if (!isFast) {
         evaluation.m_sRecord = qkSprintfWide(CFindText("RACE_FULL_PAY"), CWriteTime(int(Fast * target)), reward);
         return evaluation;

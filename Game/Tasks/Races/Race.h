@@ -6,10 +6,13 @@
 #include "Game/Common/Music.h"
 #include "Game/Hub/MoveGirl.h"
 #include "Game/Tasks/Races/RaceCheckpoint.h"
+#include "Game/Tasks/Races/Rivals.h"
 #include "Game/Tasks/TaskClock.h"
 #include "Game/Tasks/TaskHud.h"
 #include "Game/Tasks/TaskNode.h"
 #include "Veltra/World/Nodes/Group.h"
+
+class CNPC;
 
 class CRace : public CTaskNode<CVWorldNodeGroup, CECRace> {
 public:
@@ -78,7 +81,11 @@ private:
     bool HasRead();
     void Celebrate();
     void EndCelebration();
-    bool ShowRivals(Name scene, bool on) const;  // false: there are none
+    CNPC* FindRacingPerson() const;
+    std::unique_ptr<CRivals> FindRivals() const;  // null: there are none
+    void MoveRivals();
+    void EndRivals();
+    bool ShowRivals(Name scene, bool on) const;  // after the race. False: there are none
     bool IsLost() const;
     bool AsksAgain();
     void UpdateRacing();
@@ -87,13 +94,17 @@ private:
     void UpdateReturning();
     void Go();
     void AimAt(size_t member);
+    void Sparkle() const;
     void OnTimeUp();
     void ShowTime();
 
     bool Say(int category, size_t line, bool byPerson = true) const;
     bool SayAny(int category);
     void RemarkLeg(float time);
-    void RemarkPassed() const;
+    void RemarkPassed();
+    void Pause();
+    bool IsPausing() const { return m_xClock.GetTime() < m_fQuietUntil; }
+    void RemarkLead();
 
     State m_eState = State::Idle;
     std::unique_ptr<CMoveGirl> m_pxMove;
@@ -102,17 +113,21 @@ private:
     CLock m_xSteeringLock;  // she waits for the start
     CLock m_xNewsLock;      // she has enough to look at
     CMusicLevel m_xMusic;   // while she is on the course
-    CTaskClock m_xDelay;    // until it may begin
-    CTaskClock m_xClock;    // of the countdown, then of the race
-    float m_fLegStart = 0;  // the clock's time when this leg began
-    int m_iNumber = 0;      // the number that the countdown shows
+    std::unique_ptr<CRivals> m_pxRivals;
+    bool m_bRivalsAhead = true;
+    float m_fRivalsTime = 0;  // seconds that they took
+    CTaskClock m_xDelay;      // until it may begin
+    CTaskClock m_xClock;      // of the countdown, then of the race
+    float m_fLegStart = 0;    // the clock's time when this leg began
+    int m_iNumber = 0;        // the number that the countdown shows
     size_t m_iNext = 0, m_iPassed = 0;
     bool m_bTimeUp = false;  // the time was up before she was at the finish
     bool m_bInstructed = false, m_bCelebrated = false, m_bAsked = false;
     int m_iBest = 0, m_iBefore = 0;  // seconds of her best time, now and before this race; 0: there is none
     CHeldCamera m_xView;             // of her, when she has finished
     bool m_bInResults = false;       // which the player reads now
-    std::vector<int> m_aiSaid;       // lines, since the start
+    std::vector<int> m_aiSaid;       // lines, so that others come first
+    float m_fQuietUntil = 0;         // the clock's time, so that not every gate is remarked on
     bool m_bToldDirection = false;   // that she has turned the wrong way
     int m_iLap = 1;
 };

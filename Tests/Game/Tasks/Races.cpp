@@ -152,6 +152,27 @@ TEST_F(Races, AreRunByOneGirl) {
     EXPECT_EQ(m_pxCity->GetPlayedGirl()->GetName(), "Tavi");
 }
 
+// They wait for nobody longer than the race is meant to take, are never far ahead, and don't win against who is in
+// time.
+TEST_F(Races, AreRunWithRivalsWhomOneSees) {
+    BuildCity(MakeRace("") + R"(
+      - {keyword: refpoint, name: Race Rivals, visible: no, children: [
+          {keyword: prop, name: Pigeon, visible: no, placement: {position: [0, 80, 0]}}]})");
+    auto where = [this] { return m_pxCity->FindNode("Pigeon")->m_pxWorldTransform->m_xPosition.x; };
+    Begin();
+    EXPECT_TRUE(IsVisible("Pigeon"));
+    GoTo("First");
+    Run(5 * 60);
+    EXPECT_GT(where(), 600);
+    EXPECT_LT(where(), 900);
+    GoTo("Second");
+    Run(26 * 60);
+    EXPECT_GT(where(), 1490) << "the time is up";
+    CTaskManager::Find()->Cancel(Task);
+    Run(1);
+    EXPECT_FALSE(IsVisible("Pigeon"));
+}
+
 TEST_F(Races, NeedACourse) {
     const std::string nodes = "      - {keyword: group, name: Race, entityClass: {Race: {task: {task: 18}}}}";
     BuildCity(nodes);

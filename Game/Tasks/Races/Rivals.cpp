@@ -1,0 +1,108 @@
+#include "Game/Tasks/Races/Rivals.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "Game/Menus/Overlays.h"
+#include "Game/World/GameWorld.h"
+#include "Game/World/Queries.h"
+#include "Veltra/Core/FrameTime.h"
+#include "Veltra/View/Camera.h"
+
+constexpr float HeadStart = 170;  // so that she sees them from the first moment
+
+CRivals::CRivals(CVWorldNode& flock, std::vector<qmVector> way, float seconds)
+    : m_xFlock(flock.GetRef()), m_axWay(std::move(way)), m_fAlong(HeadStart), m_fHeight(m_axWay[0].y) {
+    for (const auto& child : flock.GetChildren()) {
+        m_axRivals.push_back({child->GetRef(), child->m_pxLocalTransform->m_xPosition});
+    }
+    m_afAlong = {0};
+    for (size_t i = 1; i < m_axWay.size(); ++i) {
+        m_afAlong.push_back(m_afAlong.back() + qmDistance(m_axWay[i - 1], m_axWay[i]));
+    }
+    m_fPace = m_afAlong.back() / seconds;
+    CShowTree(&flock, true);
+}
+
+CRivals::~CRivals() {
+    CShowTree(m_xFlock.Get(), false);
+    for (const Rival& rival : m_axRivals) {
+        if (rival.m_xNode) rival.m_xNode.Get()->m_pxLocalTransform->m_xPosition = rival.m_xPlace;
+    }
+}
+
+// ---- How far they are
+
+float CRivals::GetProgress(const CVWorldNode& girl, size_t passed) const {
+    const size_t next = std::min(passed + 1, m_axWay.size() - 1);
+    const float left = qmDistance(girl.m_pxWorldTransform->m_xPosition, m_axWay[next]);
+    return std::max(m_afAlong[next - 1], m_afAlong[next] - left);
+}
+
+float CRivals::GetTimeToFinish() const {
+    return std::max(m_afAlong.back() - m_fAlong, 0.0f) / m_fPace;
+}
+
+// They dash off, tire, and are behind her at the finish, unless their time is up before hers.
+void CRivals::Update(const CVWorldNode& girl, size_t passed, float time) {
+    constexpr float Ahead = 330, Behind = -60, Eager = 2, Slowest = 0.3f, Fastest = 2.6f, Clearly = 200;
+    const float hers = GetProgress(girl, passed), length = m_afAlong.back();
+    const float wish = std::max(m_fPace * time, hers + std::lerp(Ahead, Behind, hers / length));
+    if (time > 0) {
+        const float pace = std::clamp((wish - m_fAlong) * Eager + m_fPace, Slowest * m_fPace, Fastest * m_fPace);
+        m_fAlong += pace * g_fFrameTime;
+    }
+    const float lead = m_fAlong - hers;
+    m_bAhead = lead > (m_bAhead ? 0 : Clearly);
+
+    constexpr float Step = 60, Softly = 6;  // over kerbs and bridges
+    auto* world = CGetGameWorld(girl);
+    std::optional<CHit> ground = world ? CFindGround(*world, GetPoint(m_fAlong), 2 * Step, 2 * Step) : std::nullopt;
+    if (ground) m_fHeight += (ground->m_xPoint.y - m_fHeight) * std::min(Softly * g_fFrameTime, 1.0f);
+    for (const Rival& rival : m_axRivals) {
+        if (rival.m_xNode) Place(rival, girl, time);
+    }
+}
+
+// ---- Where that is
+
+// Round bends through all points of the way, and straight on behind the last one.
+qmVector CRivals::GetPoint(float along) const {
+    const size_t last = m_axWay.size() - 1;
+    const size_t i = std::clamp<size_t>(std::ranges::upper_bound(m_afAlong, along) - m_afAlong.begin(), 1, last);
+    const float part = (along - m_afAlong[i - 1]) / (m_afAlong[i] - m_afAlong[i - 1]);
+    const qmVector &a = m_axWay[i - 1], &b = m_axWay[i];
+    if (part < 0 || part > 1) return qmVectorLerp(a, b, part);
+    const qmVector before = i > 1 ? m_axWay[i - 2] : a, after = i < last ? m_axWay[i + 1] : b;
+    const qmVector out = (b - before) * 0.5f, in = (after - a) * 0.5f;
+    const float square = part * part, cube = square * part;
+    return a * (2 * cube - 3 * square + 1) + out * (cube - 2 * square + part) + b * (3 * square - 2 * cube) +
+           in * (cube - square);
+}
+
+// From the line between her and the lens they keep away.
+static qmVector FindWayAside(const qmVector& place, const qmVector& girl) {
+    constexpr float Room = 115;
+    const CVCamera* camera = CVCamera::GetCurrent();
+    auto level = [](const qmVector& point) { return qmVector{point.x, 0, point.z}; };
+    const qmVector line = camera ? level(camera->GetView().m_xPosition - girl) : qmVector{0, 0, 0};
+    const float part = qmDot(level(place - girl), line) / std::max(qmDot(line, line), 1.0f);
+    const qmVector away = level(place - girl) - line * std::clamp(part, 0.0f, 1.0f);
+    const float distance = std::max(qmVectorLength(away), 1.0f);
+    return distance < Room ? away * ((Room - distance) / distance) : qmVector{0, 0, 0};
+}
+
+void CRivals::Place(const Rival& rival, const CVWorldNode& girl, float time) const {
+    constexpr float Soon = 30;
+    const float own = rival.m_xPlace.x + rival.m_xPlace.z, along = m_fAlong - rival.m_xPlace.z;
+    const qmVector middle = GetPoint(along), ahead = qmVectorNormalise(GetPoint(along + Soon) - middle);
+    const bool flies = rival.m_xPlace.y > 0;
+    qmVector place = middle + qmVector{ahead.z, 0, -ahead.x} * (rival.m_xPlace.x + 14 * qmSin(1.3f * time + own));
+    place.y = m_fHeight + rival.m_xPlace.y + (flies ? 9 * qmSin(3 * time + own) : 0);
+    place += FindWayAside(place, girl.m_pxWorldTransform->m_xPosition);
+
+    CVWorldNode& node = *rival.m_xNode.Get();
+    node.m_pxLocalTransform->m_xPosition = place;
+    node.m_pxLocalTransform->LookAt(place - ahead);
+    node.TransformChanged();
+}

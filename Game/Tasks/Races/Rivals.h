@@ -1,0 +1,39 @@
+// Who races the girl: all that stand below a node of the disc fly or skate along her course, and stay near enough to be
+// seen. Their places there are those in the flock.
+#pragma once
+
+#include <vector>
+
+#include "Veltra/World/Node.h"
+
+class CRivals {
+public:
+    // The way leads from the start through all gates of all laps. They need that long for it, or less.
+    CRivals(CVWorldNode& flock, std::vector<qmVector> way, float seconds);
+    ~CRivals();
+    CRivals(const CRivals&) = delete;
+
+    // Once in each frame. She has passed so many gates in that time.
+    void Update(const CVWorldNode& girl, size_t passed, float time);
+
+    bool AreAhead() const { return m_bAhead; }  // of her, and clearly so
+    float GetTimeToFinish() const;
+
+private:
+    struct Rival {
+        ECNodeRef m_xNode;
+        qmVector m_xPlace;  // in the flock
+    };
+
+    float GetProgress(const CVWorldNode& girl, size_t passed) const;
+    qmVector GetPoint(float along) const;
+    void Place(const Rival& rival, const CVWorldNode& girl, float time) const;
+
+    ECNodeRef m_xFlock;
+    std::vector<Rival> m_axRivals;
+    std::vector<qmVector> m_axWay;
+    std::vector<float> m_afAlong;  // how far it is to each of its points
+    float m_fPace;                 // units in a second
+    float m_fAlong = 0, m_fHeight = 0;
+    bool m_bAhead = true;
+};
