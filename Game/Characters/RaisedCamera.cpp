@@ -37,9 +37,11 @@ bool CRaisedCamera::HearPad() {
     }
     const bool isFree =
         m_xGirl.m_bMayPhotograph && m_xGirl.m_bFollowsStick && (!m_xGirl.NeedsBrake() || IsButtonNamed());
+    const bool isPressed = CHub::Get().IsPressed(CPadKey::X), isAskedFor = isPressed || m_bAskedFor;
+    m_bAskedFor = isPressed || (m_bAskedFor && m_xGirl.IsStopping());
     if (IsUp()) {
         HearButtons();
-    } else if (isFree && !CLock::IsLocked(CLocked::Camera) && CHub::Get().IsPressed(CPadKey::X)) {
+    } else if (isFree && !CLock::IsLocked(CLocked::Camera) && isAskedFor) {
         if (m_bLookedRound) m_xGirl.Face(qmQuatAxisZ(view->GetView().m_xRotation));
         Raise();
     }
@@ -65,6 +67,7 @@ void CRaisedCamera::Raise() {
     CCameraTarget target = camera.GetTarget();
     target.m_xNode = m_xGirl.GetRef();
     camera.SetTarget(target);
+    m_bAskedFor = false;
     m_xGirl.ResetMovement();
     const auto sight = FindSight(m_xGirl, m_bLookedRound);
     if (sight) m_xGirl.Face(*sight - m_xGirl.m_pxWorldTransform->m_xPosition);

@@ -25,6 +25,8 @@ public:
     // The brake's button raises the camera, too: on skates once she stands, and never in races.
     bool NeedsBrake() const { return IsSkating() && (m_bForced || m_eStyle != Style::Standing); }
 
+    bool IsStopping() const { return !m_bForced && m_eStyle == Style::Braking; }
+
     void AttachSkates(bool on);  // of her own, at once
     void ForceSkates(bool on);   // a task keeps them on her
     void StartChangingSkates();  // or says why she can't

@@ -92,9 +92,7 @@ TEST_F(RaisedCamera, WaitsOnSkatesUntilSheStands) {
     Console::FollowScript("press Y\nstick 1 0 1 60");
     Run(70);
     EXPECT_FALSE(Press("X")) << "it brakes";
-    Console::FollowScript("hold X 300");
-    Run(310);
-    EXPECT_TRUE(Press("X"));
+    EXPECT_TRUE(CountFramesUntil([&] { return m_pxGirl->m_xCamera.IsUp(); }));
     Press("B");
     m_pxGirl->ForceSkates(true);
     EXPECT_FALSE(Press("X")) << "in a race";
