@@ -86,11 +86,11 @@ void CNPCTalk::Update(bool seesGirl) {
     if (!CIsSpeakingInEarnest() && !girl->IsTurning() && std::exchange(m_bAsked, false)) Answer();
 }
 
-// His own lines don't tell why he has nothing for her to do.
+// His own lines don't tell why he has nothing for her to do. In earnest, since a bubble between them would seem his.
 static void SayThatSheIsBusy() {
     constexpr int FirstBusyLine = 127;  // one for each girl
     CHubPlayer& girl = *CGetPlayedGirl();
-    CSay(FirstBusyLine + int(girl.GetGirl()), {.m_iPriority = 2, .m_xSpeaker = girl.GetRef()});
+    CSay(FirstBusyLine + int(girl.GetGirl()), {.m_iPriority = 3, .m_xSpeaker = girl.GetRef()});
 }
 
 bool CNPCTalk::HasWords() const {
