@@ -102,7 +102,7 @@ void CNPC::Update() {
 
 void CNPC::MeetGirl() {
     if (m_xTalk && Has(CVNodeVisible)) m_xTalk->Update(m_bOffersTalk && SeesGirl());
-    m_bHasNews = HasNews();
+    m_bIsMarked = HasNews() || (m_bOffersTalk && CHub::Find() && CHub::Get().GetPointedAt() == this);
 }
 
 bool CNPC::HasNews() const {
@@ -140,12 +140,12 @@ void CNPC::Render(int pass, const CVPortalView* view) {
                           [other](qdTexture&, int stage) { qdSetTexture(stage, other->Get()); });
     CSimulationObject::Render(pass, view);
     bool isFaded = m_pxMesh && m_pxMesh->m_fOpacity < 1;
-    if (m_bHasNews && !isFaded) DrawMarker(pass);
+    if (m_bIsMarked && !isFaded) DrawMarker(pass);
 }
 
 // A model of its own, or else the icon.
 void CNPC::DrawMarker(int pass) const {
-    constexpr float AboveHead = 170;
+    constexpr float AboveHead = 170, Near = 400, Largest = 4;
     const auto* settings = GetEntityClass<CECNPC>();
     const qmVector& place = m_pxWorldTransform->m_xPosition;
     CVActorResource* marker = settings->m_pxMarker.Get();
@@ -154,6 +154,12 @@ void CNPC::DrawMarker(int pass) const {
     auto transform = MakeRef<CVTransform>();
     transform->m_xPosition = place + qmVector{0, AboveHead, 0};
     transform->m_xRotation = qmQuatRotationY(std::fmod(g_fTotalTime * qmPi, 2 * qmPi));
+    // From far away it is seen as large as from nearby.
+    const CVCamera* camera = CVCamera::GetCurrent();
+    const float distance = camera ? qmDistance(place, camera->GetView().m_xPosition) : Near;
+    const float size = std::clamp(distance / Near, 1.0f, Largest);
+    transform->m_bScaled = true;
+    transform->m_xScale = {size, size, size, 1};
     marker->SetTransform(transform);  // all who have news share it
     marker->ApplyTransform();
     qdStateChange lighting(QRENDERSTATE_LIGHTING, 1);

@@ -49,8 +49,8 @@ public:
 
     void PlaceBesideGirl();  // outdoors
 
-    int m_iTasks = 0;           // that keep it busy: it has no eyes for her. Saved
-    bool HasNews() const;       // a mark floats over it
+    int m_iTasks = 0;  // that keep it busy: it has no eyes for her. Saved
+    bool HasNews() const;
     bool m_bOffersTalk = true;  // false: it shows neither icon nor prompt, since a task does
     virtual bool CanInteract() const;
     bool HandleContact(CVWorldNode* other) override;
@@ -135,7 +135,7 @@ private:
     float m_fTurnRate = 0;   // beside what its turning segment turns
 
     std::optional<CNPCTalk> m_xTalk;
-    bool m_bHasNews = false;
+    bool m_bIsMarked = false;
     CFigureLight m_xLight;
     CStateStore::Kept m_xKept;
 };
