@@ -29,36 +29,34 @@ void CGirlSwap::Link() {
     if (CVWorldNode* halo = m_xGirl.GetWorld().FindNode("Halo")) m_xHalo = CHalo(halo->GetRef());
 }
 
-bool CGirlSwap::CanGoOnAs(const CHubPlayer& other) const {
-    constexpr float Near = 100;
-    return &other != &m_xGirl && other.GetGirl() != CGirl::None && other.Has(CVNodeVisible | CVNodeEnabled) &&
-           qmDistance(other.m_pxWorldTransform->m_xPosition, m_xGirl.m_pxWorldTransform->m_xPosition) < Near;
-}
-
-// Only the first one in the hub's list who is near enough.
 CHubPlayer* CGirlSwap::FindOther() const {
     constexpr float FirstSeconds = 1;
-    if (!m_xGirl.m_bMaySwap || CLock::IsLocked(CLocked::Girl) || m_xGirl.GetControlTime() < FirstSeconds)
-        return nullptr;
+    if (CLock::IsLocked(CLocked::People) || m_xGirl.GetControlTime() < FirstSeconds) return nullptr;
+    CHubPlayer* nearest = nullptr;
+    float least = 100;
     for (CVWorldNode* node : CHub::Get().GetGirls()) {
         auto* girl = dynamic_cast<CHubPlayer*>(node);
-        if (girl && CanGoOnAs(*girl)) return girl;
+        if (!girl || girl == &m_xGirl || girl->GetGirl() == CGirl::None || !girl->Has(CVNodeVisible | CVNodeEnabled))
+            continue;
+        const float distance =
+            qmDistance(girl->m_pxWorldTransform->m_xPosition, m_xGirl.m_pxWorldTransform->m_xPosition);
+        if (distance < least) nearest = girl, least = distance;
     }
-    return nullptr;
+    return nearest;
 }
 
 void CGirlSwap::Update() {
     CHubPlayer* other = FindOther();
-    Mark(other);
+    if (!other) return Forget();
+    m_xHalo.Show(MaySwap() ? other : nullptr);
     m_xHalo.Update();
-    if (!other) return;
-    if (m_xPrompt->IsAccepted(other)) {
+    if (m_xPrompt.IsAccepted(MaySwap() ? "CONTEXTHELP_SWAP" : "CONTEXTHELP_TALK_TO", other)) {
         m_xGirl.Attend(*other);
         return other->Answer();
     }
     const bool stands = m_xGirl.GetSpeed() == 0;  // who runs past may only think that she wears skates
-    if (!stands || !MaySwap() || !m_xPrompt->IsPressed(CPadKey::Y)) return;
-    auto swap = [other = m_xOther](bool yes) {
+    if (!stands || !MaySwap() || !m_xPrompt.IsPressed(CPadKey::Y)) return;
+    auto swap = [other = other->GetRef()](bool yes) {
         if (!yes || !other || !CHub::Find()) return;
         if (auto* tasks = CTasks::Find()) tasks->CancelForPlayedGirl();
         CGoOnAs(*other.As<CHubPlayer>(), false);
@@ -74,19 +72,10 @@ void CGirlSwap::Update() {
 
 // On skates she pushes off with that button.
 bool CGirlSwap::MaySwap() const {
-    return !m_xGirl.IsSkating();
+    return m_xGirl.m_bMaySwap && !m_xGirl.IsSkating() && !CLock::IsLocked(CLocked::Girl);
 }
 
-void CGirlSwap::Mark(CHubPlayer* other) {
-    static constexpr Name TalkOrSwap[CGirlCount] = {"CONTEXTHELP_MIREL", "CONTEXTHELP_TAVI", "CONTEXTHELP_QUILA",
-                                                    "CONTEXTHELP_ELOWA"};
-    const Name help = !other ? Name() : MaySwap() ? TalkOrSwap[size_t(other->GetGirl())] : Name("CONTEXTHELP_TALK");
-    if (other == m_xOther.Get() && help == m_xHelp) return;
-    m_xOther = other ? other->GetRef() : ECNodeRef();
-    m_xHelp = help;
-    m_xPrompt.reset();
-    m_xHalo.Show(other);
-    if (!other) return;
-    m_xPrompt.emplace(help);
-    m_xPrompt->m_fWeight = 3;  // girls like to stand where there is something to do
+void CGirlSwap::Forget() {
+    m_xHalo.Show(nullptr);
+    m_xPrompt.Withdraw();
 }

@@ -1,8 +1,6 @@
 // The player talks to another girl, or goes on as her: one who stands close by is marked by the halo and a prompt.
 #pragma once
 
-#include <optional>
-
 #include "Game/Characters/Halo.h"
 #include "Game/Common/Prompt.h"
 
@@ -18,17 +16,13 @@ public:
 
     void Link();    // her world is there
     void Update();  // in each frame in which she hears the pad
-    void Forget() { Mark(nullptr); }
+    void Forget();
 
 private:
-    bool CanGoOnAs(const CHubPlayer& other) const;
     CHubPlayer* FindOther() const;
     bool MaySwap() const;
-    void Mark(CHubPlayer* other);
 
     CHubPlayer& m_xGirl;
-    ECNodeRef m_xOther;
-    Name m_xHelp;
     CHalo m_xHalo;
-    std::optional<CPrompt> m_xPrompt;
+    CPrompt m_xPrompt{1.5f};  // girls like to stand where there is something to do
 };

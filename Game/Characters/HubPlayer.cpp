@@ -7,6 +7,7 @@
 #include "Game/Characters/Pets/PetManager.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/Phone.h"
+#include "Game/Common/Prompt.h"
 #include "Game/Common/Scenes.h"
 #include "Game/Common/ScreenFade.h"
 #include "Game/Common/Tasks.h"
@@ -47,7 +48,6 @@ void CHubPlayer::Join() {
 void CHubPlayer::Leave() {
     m_xCamera.Lower();
     m_xSwap.Forget();
-    m_xTalkPrompt.reset();
     m_xKept = nullptr;
     m_xChatter.reset();
     CSkater::Leave();
@@ -75,7 +75,6 @@ void CHubPlayer::OnMovementsGone() {
 void CHubPlayer::Update() {
     CSkater::Update();
     if (m_xFace) m_xFace->Update(g_fFrameTime);
-    ShowBestOffer();
     if (m_bSuspended) return;
     if (HasFallenOut()) ComeBack();
 
@@ -265,49 +264,12 @@ void CHubPlayer::Steer() {
     if (hub.IsPressed(CPadKey::R) && m_fButtonDelay <= 0) StartChangingSkates();
 }
 
-// ---- Who offers something
-
-static bool IsInPicture(const CVWorldNode& node) {
-    const CVCamera* camera = CVCamera::GetCurrent();
-    if (!camera) return true;
-    const CVTransform view = camera->GetView();
-    const qmVector way = node.m_pxWorldTransform->m_xPosition - view.m_xPosition;
-    const float widest = std::tan(camera->m_xFieldOfView.GetTarget()[0] / 2 * qmPi / 180);
-    return std::abs(qmDot(way, qmQuatAxisX(view.m_xRotation))) <= qmDot(way, qmQuatAxisZ(view.m_xRotation)) * widest;
-}
-
-// The best offer comes from whom she can turn to and reach most easily: at her feet the turn counts less. The one that
-// is shown stays until another one is clearly better. Whom the player doesn't see must stand beside her. A minor offer
-// is made only while there is no other.
-bool CHubPlayer::OfferTalk(CVWorldNode& node, float angle, Name help, bool isMinor) {
-    constexpr float FartherAway = 0.2f, Hold = 0.7f, Beside = 150, Unseen = 90, Minor = 1000;
-    const bool isShown = m_xTalkPrompt && m_xShownOffer.m_xNode.Get() == &node, isSeen = IsInPicture(node);
-    const float distance = qmDistance(node.m_pxWorldTransform->m_xPosition, m_pxWorldTransform->m_xPosition);
-    if (!isSeen && !isMinor && distance > Beside) return false;
-    float effort = angle * std::min(distance / Beside, 1.0f) + distance * FartherAway;  // in degrees
-    effort = (effort + (isSeen ? 0 : Unseen) + (isMinor ? Minor : 0)) * (isShown ? Hold : 1);
-    if (effort < m_xBestOffer.m_fEffort) m_xBestOffer = {node.GetRef(), effort, help, isMinor};
-    const bool isAccepted = isShown && m_xTalkPrompt->IsAccepted(&node);
-    if (isAccepted) Attend(node);
-    return isAccepted;
-}
+// ---- What she does with others
 
 void CHubPlayer::Attend(const CVWorldNode& node) {
     ResetMovement();
     TurnToward(node.m_pxWorldTransform->m_xPosition - m_pxWorldTransform->m_xPosition);
     m_bAttends = true;
-}
-
-void CHubPlayer::ShowBestOffer() {
-    Offer best = std::exchange(m_xBestOffer, {});
-    if (!m_bPlayed) best = {};
-    if (best.m_xHelp != m_xShownOffer.m_xHelp) {
-        m_xTalkPrompt.reset();
-        if (best.m_xHelp) m_xTalkPrompt.emplace(best.m_xHelp);
-    }
-    constexpr float Minor = 10000;
-    if (m_xTalkPrompt) m_xTalkPrompt->m_fWeight = best.m_bMinor ? Minor : 1;
-    m_xShownOffer = best;
 }
 
 void CHubPlayer::Stroke() {

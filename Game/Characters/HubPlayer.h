@@ -12,7 +12,6 @@
 #include "Game/Characters/SnowPrints.h"
 #include "Game/Characters/WayRound.h"
 #include "Game/Common/Locks.h"
-#include "Game/Common/Prompt.h"
 #include "Game/Save/StateStore.h"
 
 class CHubPlayer : public CSkater, public CFaceOwner, public CPoser {
@@ -67,13 +66,6 @@ public:
     [[nodiscard]] Freeze FreezeControls(bool smoothly = true);
     bool IsFrozen() const { return !m_xFreeze.expired(); }
 
-    // ---- Who wants to talk to her, or be used
-
-    // A node that offers something calls this in each frame, with the angle between her sight and the way to it. She
-    // shows the help of the best offer. True: that is this node's, and A was pressed just now; she stops and turns to
-    // it. A minor one waits until nobody else and no place has something for her.
-    [[nodiscard]] bool OfferTalk(CVWorldNode& node, float angle, Name help, bool isMinor = false);
-
     void Attend(const CVWorldNode& node);  // she stops and turns to it
 
     void Stroke();  // an animal that stands before her
@@ -87,14 +79,6 @@ protected:
     bool StartPose(Name segment, std::function<void()> whenEnded) override;
 
 private:
-    struct Offer {
-        ECNodeRef m_xNode;
-        float m_fEffort = 2000;  // to turn and reach it
-        Name m_xHelp;
-        bool m_bMinor = false;
-    };
-
-    void ShowBestOffer();
     void ChangeBreathing();
     void RestOrBreathe(bool afresh);
     void ComeBack();
@@ -118,9 +102,7 @@ private:
     bool m_bFrozen = false;  // she breathes that way
     Ref<CVAnimDataResource> m_pxPoses, m_pxStroking;
 
-    Offer m_xBestOffer, m_xShownOffer;
     bool m_bAttends = false;  // she has stopped for somebody; the stick is heard again once she faces them
-    std::optional<CPrompt> m_xTalkPrompt;
 
     float m_fHeldUp = 0;  // for so many seconds
     float m_fPoseDelay = 0;

@@ -4,38 +4,34 @@
 #include <utility>
 
 #include "Game/Common/HelpOverlay.h"
+#include "Game/Common/Texts.h"
 #include "Game/Progress/Progress.h"
+#include "Quessa/Kernel/WideText.h"
 
 using Message = CContextHelpOverlay::Message;
 
-// Two equal texts are one message.
-static Name GetId(std::u16string_view text) {
-    return Name::FromHash(qkCRC({reinterpret_cast<const uint8_t*>(text.data()), text.size() * sizeof(char16_t)}));
-}
-
 void CShowHelp(Name text, int priority, float seconds) {
     auto* overlay = CContextHelpOverlay::Find();
-    if (overlay && text) overlay->Show({.m_xId = text, .m_iPriority = priority, .m_fTimeLeft = seconds});
+    if (overlay && text)
+        overlay->Show({.m_xId = text, .m_xText = text, .m_iPriority = priority, .m_fTimeLeft = seconds});
 }
 
-void CShowHelpText(std::u16string_view text, int priority, float seconds) {
-    auto* overlay = CContextHelpOverlay::Find();
-    if (overlay) overlay->Show({GetId(text), std::u16string(text), priority, seconds});
+Name CShowNamedHelp(Name text, std::string_view name) {
+    const bool isNamed = CFindText(text).find(u'%') != std::u16string::npos;
+    const Name id = isNamed ? Name::FromHash(text.GetHash() ^ Name(name).GetHash()) : text;
+    if (auto* overlay = CContextHelpOverlay::Find()) overlay->Show({id, text, isNamed ? qkWideFromNarrow(name) : u""});
+    return id;
 }
 
 void CHideHelp(Name text, bool atOnce) {
     if (auto* overlay = CContextHelpOverlay::Find()) overlay->Hide(text, atOnce);
 }
 
-void CHideHelpText(std::u16string_view text) {
-    CHideHelp(GetId(text));
-}
-
 void CHelpLine::Show(Name text, const std::u16string& name) {
     if (text == m_xText) return;
     CHideHelp(std::exchange(m_xText, text));
     auto* overlay = CContextHelpOverlay::Find();
-    if (overlay && text) overlay->Show({.m_xId = text, .m_iPriority = m_iPriority, .m_sName = name});
+    if (overlay && text) overlay->Show({text, text, name, m_iPriority});
 }
 
 bool CIsHelpInFront(Name text) {

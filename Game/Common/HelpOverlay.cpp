@@ -48,7 +48,7 @@ void CContextHelpOverlay::UpdateStanding() {
     if (m_xStanding) Hide(m_xStanding);
     m_xStanding = standing;
     constexpr int BeforeAllOthers = 10000;
-    if (standing) Show({.m_xId = standing, .m_iPriority = BeforeAllOthers});
+    if (standing) Show({.m_xId = standing, .m_xText = standing, .m_iPriority = BeforeAllOthers});
 }
 
 // ---- The screen
@@ -99,16 +99,10 @@ void CContextHelpOverlay::UpdateScreen() {
 
     Message& front = m_axMessages.front();
     front.m_eState = Message::Coming;
-    m_fnText = {};
-    if (!front.m_sName.empty())
-        m_fnText = [name = front.m_sName](const std::u16string* text) {
-            return text ? qkSprintfWide(*text, name) : std::u16string();
-        };
-    if (front.m_sText.empty()) {
-        SetStringId(front.m_xId);
-    } else {
-        SetText(front.m_sText);
-    }
+    m_fnText = [name = front.m_sName](const std::u16string* text) {
+        return !text ? std::u16string() : name.empty() ? *text : qkSprintfWide(*text, name);
+    };
+    SetStringId(front.m_xText);
     FadeAlpha(127, {}, FadeTime);
 }
 

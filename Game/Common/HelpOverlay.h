@@ -16,13 +16,12 @@ public:
     void Update() override;
 
     struct Message {
-        Name m_xId;                   // also the key of its text,
-        std::u16string m_sText = {};  // unless it has one of its own
+        Name m_xId, m_xText;
+        std::u16string m_sName = {};  // that the text has a place for
         int m_iPriority = 0;
         float m_fTimeLeft = 0;  // seconds; 0: until it is hidden
         enum State { Waiting, Coming, Shown, Going } m_eState = Waiting;
-        bool m_bRemoved = false;      // as soon as it has left the screen
-        std::u16string m_sName = {};  // that its text leaves open
+        bool m_bRemoved = false;  // as soon as it has left the screen
     };
     void Show(Message message);
     void Hide(Name id, bool atOnce = false);

@@ -35,15 +35,19 @@ static void HearButton() {
     s_fPressLeft = isBusy ? 0 : isPressed ? Early : std::max(s_fPressLeft - g_fFrameTime, 0.0f);
 }
 
-CPrompt::CPrompt(Name help)
-    : m_xHelp(help), m_xGirlPlaced("main_character_teleported", [this](const qkEvent&) { Drop(); }) {
+CPrompt::CPrompt(float weight) : m_fWeight(weight) {
     s_apxPrompts.push_back(this);
 }
 
 CPrompt::~CPrompt() {
-    SetShown(false);
-    if (s_xRead.m_pxPrompt == this) s_xRead = {};
+    Withdraw();
     std::erase(s_apxPrompts, this);
+}
+
+void CPrompt::Withdraw() {
+    SetShown(false);
+    m_fReach = OutOfReach;
+    if (s_xRead.m_pxPrompt == this) s_xRead = {};
 }
 
 // Two places side by side may offer the same: it goes with the last of them.
@@ -51,31 +55,33 @@ void CPrompt::SetShown(bool shown) {
     if (std::exchange(m_bShown, shown) == shown) return;
     auto showsSame = [&](const CPrompt* other) { return other->m_bShown && other->m_xHelp == m_xHelp; };
     if (shown) {
-        CShowHelp(m_xHelp);
+        m_xHelp = CShowNamedHelp(m_xText, m_sName);
     } else if (std::ranges::none_of(s_apxPrompts, showsSame)) {
         CHideHelp(m_xHelp);
     }
 }
 
-void CPrompt::Drop() {
-    SetShown(false);
-    m_fReach = OutOfReach;
-}
-
 void CPrompt::Update() {
     HearButton();
     for (CPrompt* prompt : s_apxPrompts) {
-        if (!std::exchange(prompt->m_bAsked, false)) prompt->Drop();
+        if (!std::exchange(prompt->m_bAsked, false)) prompt->Withdraw();
     }
 }
 
-// How far it is for her: what lies behind her counts three times.
-static float GetReach(const CVWorldNode* place) {
+// How far it is for her, on the level: what hangs on a wall is no farther away than what stands below it.
+float CPrompt::GetReach(const CVWorldNode* place) const {
     const CVWorldNode* girl = CHub::Find() ? CHub::Get().GetPlayedGirl() : nullptr;
     if (!place || !girl) return 0;
     qmVector way = place->m_pxWorldTransform->m_xPosition - girl->m_pxWorldTransform->m_xPosition;
-    float distance = qmVectorLength(way);
-    return 2 * distance - qmDot(qmQuatNegAxisZ(girl->m_pxWorldTransform->m_xRotation), way);
+    way.y = 0;
+    const float distance = qmVectorLength(way);
+    const float ahead = qmDot(qmQuatNegAxisZ(girl->m_pxWorldTransform->m_xRotation), way);
+    // The one that is shown stays until another is clearly better.
+    constexpr float AtHerFeet = 45, Hold = 0.7f, Wanted = 0.5f, Minor = 1e4f, Behind = 1e5f;
+    const bool isBehind = distance > AtHerFeet && ahead < distance * (m_bShown ? -0.5f : -0.2f);
+    const bool isWanted = place == CHub::Get().GetPointedAt();
+    return (2 * distance - ahead) * m_fWeight * (isWanted ? Wanted : 1) * (m_bShown ? Hold : 1) +
+           (m_bMinor ? Minor : 0) + (isBehind ? Behind : 0);
 }
 
 bool CPrompt::IsAnyShown() {
@@ -87,15 +93,18 @@ std::optional<qmVector> CPrompt::FindPartner() {
     return shown == s_apxPrompts.end() ? std::nullopt : (*shown)->m_xPartner;
 }
 
-bool CPrompt::IsAccepted(const CVWorldNode* place) {
+bool CPrompt::IsAccepted(Name help, const CVWorldNode* place, bool isThere) {
+    const std::string name = place ? place->GetName() : "";
+    if (help != m_xText || name != m_sName) Withdraw();
+    m_xText = help;
+    m_sName = name;
     m_xPartner.reset();
     if (place && place->GetType() == CVNodeType::SimObject) m_xPartner = place->m_pxWorldTransform->m_xPosition;
     m_bAsked = true;
-    constexpr float Hold = 0.8f;  // the one that is shown stays until another is clearly nearer
-    m_fReach = GetReach(place) * m_fWeight * (m_bShown ? Hold : 1);
-    SetShown(*std::ranges::min_element(s_apxPrompts, {}, &CPrompt::m_fReach) == this);
+    m_fReach = isThere ? GetReach(place) : OutOfReach;
+    SetShown(isThere && *std::ranges::min_element(s_apxPrompts, {}, &CPrompt::m_fReach) == this);
     HearButton();
-    constexpr float Reaction = 0.3f;
+    constexpr float Reaction = 0.4f;
     const bool isInFront = m_bShown && CIsHelpInFront(m_xHelp);
     const bool wasJustRead = s_xRead.m_pxPrompt == this && g_fTotalTime - s_xRead.m_fTime < Reaction;
     if (isInFront) s_xRead = {this, g_fTotalTime};

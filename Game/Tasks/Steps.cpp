@@ -43,11 +43,7 @@ void CShowPerson(CNPC& person, bool on) {
 }
 
 bool COffer::Update(const CVWorldNode* near, Name help) {
-    if (m_xPrompt && (!near || help != m_xHelp)) Withdraw();
-    if (!near) return false;
-    m_xHelp = help;
-    if (!m_xPrompt) m_xPrompt.emplace(help).m_fWeight = 0.5f;  // whoever offers it also likes to chat
-    bool isWanted = m_xPrompt->IsAccepted(near);
-    if (isWanted) Withdraw();
+    const bool isWanted = near && m_xPrompt.IsAccepted(help, near);
+    if (isWanted || !near) Withdraw();
     return isWanted;
 }

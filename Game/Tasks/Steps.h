@@ -3,7 +3,6 @@
 
 #include <functional>
 #include <initializer_list>
-#include <optional>
 
 #include "Game/Characters/HubPlayer.h"
 #include "Game/Common/Prompt.h"
@@ -33,9 +32,8 @@ public:
     // Once in each frame: who or what is near her and offers it, or null. True when she wants it now: then it is
     // withdrawn.
     bool Update(const CVWorldNode* near, Name help);
-    void Withdraw() { m_xPrompt.reset(); }
+    void Withdraw() { m_xPrompt.Withdraw(); }
 
 private:
-    Name m_xHelp;
-    std::optional<CPrompt> m_xPrompt;
+    CPrompt m_xPrompt{0.5f};  // whoever offers it also likes to chat
 };

@@ -7,6 +7,7 @@
 
 void CTaskTrigger::Join() {
     CPlace::Join();
+    m_xPrompt.m_fWeight = 1.8f;  // who has an animal at her feet wants to stroke it
     bool isEnabled = Has(CVNodeEnabled), isVisible = Has(CVNodeVisible);
     auto write = [this](ByteWriter& block) {
         block.Write(Has(CVNodeEnabled));
@@ -46,9 +47,9 @@ void CTaskTrigger::Update() {
         if (m_bCanStart) SetShown(true);
         return;
     }
-    constexpr float Near = 150, AfterOthers = 1.8f;  // who has an animal at her feet wants to stroke it
+    constexpr float Near = 150;
     bool isNear = CIsWithinRange(*girl, *this, Near);
-    if (!Offer(m_bCanStart && isNear, settings->m_xPrompt.m_iKey, AfterOthers)) return;
+    if (!Offer(m_bCanStart && isNear, settings->m_xPrompt.m_iKey)) return;
     SetShown(false);
     tasks->Start(settings->m_iTask);
 }

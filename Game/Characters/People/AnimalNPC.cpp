@@ -105,10 +105,9 @@ void CAnimalNPC::MeetGirl() {
     const auto* settings = GetEntityClass<CECNPC>();
     bool isBusy = !CanInteract() || GetState() == State::Greeting || CIsSceneRunning();
     if (!settings || isBusy || !Has(CVNodeVisible) || IsGirlRunning() || !CIsGirlNear(this, Near)) return;
-    CHubPlayer& girl = *CGetPlayedGirl();
-    if (!girl.OfferTalk(*this, CGetSightAngle(girl, *this), settings->m_xPrompt.m_iKey)) return;
+    if (!Offer(settings->m_xPrompt.m_iKey)) return;
     SetState(State::Greeting);
-    m_xStroking.Begin(girl, m_xMovements.m_xGreet, [this](bool finished) {
+    m_xStroking.Begin(*CGetPlayedGirl(), m_xMovements.m_xGreet, [this](bool finished) {
         if (GetState() == State::Greeting) finished ? OnGreeted() : SetState(State::Idle);
     });
 }

@@ -408,6 +408,27 @@ bool CNPC::CanInteract() const {
     return m_iTasks == 0 && !CLock::IsLocked(CLocked::People);
 }
 
+static bool IsInPicture(const CVWorldNode& node) {
+    const CVCamera* camera = CVCamera::GetCurrent();
+    if (!camera) return true;
+    const CVTransform view = camera->GetView();
+    const qmVector way = node.m_pxWorldTransform->m_xPosition - view.m_xPosition;
+    const float widest = std::tan(camera->m_xFieldOfView.GetTarget()[0] / 2 * qmPi / 180);
+    return std::abs(qmDot(way, qmQuatAxisX(view.m_xRotation))) <= qmDot(way, qmQuatAxisZ(view.m_xRotation)) * widest;
+}
+
+// Whom neither she nor the player sees must stand beside her.
+bool CNPC::Offer(Name help, bool isMinor) {
+    constexpr float Beside = 150, Widest = 90;
+    CHubPlayer* girl = CGetPlayedGirl();
+    const bool isSeen = girl && IsInPicture(*this) && CGetSightAngle(*girl, *this) <= Widest;
+    if (!isSeen && !isMinor && !CIsGirlNear(this, Beside)) return false;
+    m_xPrompt.m_bMinor = isMinor;
+    if (!girl || !m_xPrompt.IsAccepted(help, this)) return false;
+    girl->Attend(*this);
+    return true;
+}
+
 // Nobody stops a girl who races.
 bool CNPC::HandleContact(CVWorldNode* other) {
     return !other || other != CGetPlayedGirl() || !CLock::IsLocked(CLocked::People);

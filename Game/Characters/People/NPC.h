@@ -7,6 +7,7 @@
 #include "Game/Characters/People/Talk.h"
 #include "Game/Characters/People/Way.h"
 #include "Game/Characters/SegmentPlayer.h"
+#include "Game/Common/Prompt.h"
 #include "Game/Save/StateStore.h"
 
 class CHubPlayer;
@@ -54,6 +55,10 @@ public:
     bool m_bOffersTalk = true;  // false: it shows neither icon nor prompt, since a task does
     virtual bool CanInteract() const;
     bool HandleContact(CVWorldNode* other) override;
+
+    // Call this in each frame in which the girl may do that with it. True: she wants to; she stops and turns to it.
+    // A minor offer gives way to all others.
+    [[nodiscard]] bool Offer(Name help, bool isMinor = false);
 
 protected:
     // ---- Its movements. One that it lacks is left out.
@@ -135,6 +140,7 @@ private:
     float m_fTurnRate = 0;   // beside what its turning segment turns
 
     std::optional<CNPCTalk> m_xTalk;
+    CPrompt m_xPrompt;
     bool m_bIsMarked = false;
     CFigureLight m_xLight;
     CStateStore::Kept m_xKept;

@@ -36,7 +36,7 @@ void CShopkeeperNPC::MeetGirl() {
     constexpr float Hearing = 400;  // in a shop she always is
     if (m_fGreetingTime > 0 && girl->GetSector() == GetSector() && CIsGirlNear(this, Hearing)) Greet();
     if (CIsSpeaking() || !CIsGirlNear(this, std::sqrt(settings->m_fLookRange))) return;
-    if (girl->OfferTalk(*this, CGetSightAngle(*girl, *this), settings->m_xPrompt.m_iKey)) SayNext(false);
+    if (Offer(settings->m_xPrompt.m_iKey)) SayNext(false);
 }
 
 void CShopkeeperNPC::Greet() {

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "Game/Characters/HubPlayer.h"
-#include "Game/Characters/People/PeopleRecords.h"
+#include "Game/Characters/People/NPC.h"
 #include "Game/Characters/Scenes/SceneRecords.h"
 #include "Game/Common/Events.h"
 #include "Game/Common/Hub.h"
@@ -12,7 +12,7 @@
 #include "Game/Common/Tasks.h"
 #include "Veltra/World/Nodes/DataTable.h"
 
-CNPCTalk::CNPCTalk(CVWorldNode& npc, const CECNPC& settings)
+CNPCTalk::CNPCTalk(CNPC& npc, const CECNPC& settings)
     : m_xNPC(npc), m_xSettings(settings), m_xTaskChanged("taskchanged", [this](const qkEvent& event) {
           m_bSaidBusy = false;
           const auto* changed = event.Data<CTaskChanged>();
@@ -79,10 +79,7 @@ void CNPCTalk::Update(bool seesGirl) {
         return;
     }
     if (LeadsToTask(std::exchange(m_iSaid, CNoConversation))) m_bAsked = true;
-    constexpr float Widest = 90, Beside = 150;  // who stands beside her can be talked to wherever she looks
-    float angle = CGetSightAngle(*girl, m_xNPC);
-    bool isOffered = angle <= Widest || CIsGirlNear(&m_xNPC, Beside);
-    if (isOffered && girl->OfferTalk(m_xNPC, angle, m_xSettings.m_xPrompt.m_iKey)) m_bAsked = true;
+    if (m_xNPC.Offer(m_xSettings.m_xPrompt.m_iKey)) m_bAsked = true;
     if (!CIsSpeakingInEarnest() && !girl->IsTurning() && std::exchange(m_bAsked, false)) Answer();
 }
 

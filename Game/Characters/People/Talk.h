@@ -7,13 +7,14 @@
 #include "Game/Characters/NPCChatter.h"
 #include "Game/Common/EventListener.h"
 
+class CNPC;
 struct CECNPC;
 
 float CGetSightAngle(const CVWorldNode& girl, const CVWorldNode& other);  // 0: she faces it
 
 class CNPCTalk {
 public:
-    CNPCTalk(CVWorldNode& npc, const CECNPC& settings);
+    CNPCTalk(CNPC& npc, const CECNPC& settings);
 
     // Once a frame. She is near, and he may react to her.
     void Update(bool seesGirl);
@@ -29,7 +30,7 @@ private:
     bool LeadsToTask(int said) const;
     void Answer();
 
-    CVWorldNode& m_xNPC;
+    CNPC& m_xNPC;
     const CECNPC& m_xSettings;
     std::optional<CNPCChatter> m_xChatter;
     bool m_bAsked = false;          // while somebody speaks: he answers after that

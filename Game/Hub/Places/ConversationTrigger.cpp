@@ -28,8 +28,8 @@ void CConversationTrigger::Update() {
     m_bCanStart = conversations->CanStart(settings->m_iConversation);
     constexpr float Near = 150;
     bool isThere = m_bCanStart && CIsWithinRange(*girl, *this, Near);
-    const float weight = settings->m_xIcon.m_fHeight > 0 ? 0.5f : 1;  // who stands below an icon also likes to chat
-    if (!Offer(isThere, settings->m_xPrompt.m_iKey, weight)) return;
+    m_xPrompt.m_fWeight = settings->m_xIcon.m_fHeight > 0 ? 0.5f : 1;  // who stands below an icon also likes to chat
+    if (!Offer(isThere, settings->m_xPrompt.m_iKey)) return;
     Withdraw();
     FacePlayer(*girl);
     conversations->Start(settings->m_iConversation);

@@ -19,7 +19,7 @@ void CInteractiveObject::Join() {
 }
 
 void CInteractiveObject::Leave() {
-    m_xPrompt.reset();
+    m_xPrompt.Withdraw();
     m_axLocks.clear();
     CSimulationObject::Leave();
 }
@@ -37,10 +37,9 @@ void CInteractiveObject::Update() {
         if (!IsInReach() || CHub::Get().IsPressed(CPadKey::B)) m_axLocks.clear();
         return;
     }
-    if (!IsInReach()) return m_xPrompt.reset();
-    if (!m_xPrompt) m_xPrompt.emplace(GetEntityClass<CECInteractiveObject>()->m_xPrompt.m_iKey);
-    if (!m_xPrompt->IsAccepted(this)) return;
-    m_xPrompt.reset();
+    if (!IsInReach()) return m_xPrompt.Withdraw();
+    if (!m_xPrompt.IsAccepted(GetEntityClass<CECInteractiveObject>()->m_xPrompt.m_iKey, this)) return;
+    m_xPrompt.Withdraw();
     if (!Use()) return;
     for (CLocked what : {CLocked::PauseMenu, CLocked::Phone, CLocked::People}) m_axLocks.emplace_back(what);
 }

@@ -1,11 +1,8 @@
 #include "Game/Hub/Places/Place.h"
 
-#include <utility>
-
 #include "Game/Characters/HubPlayer.h"
 #include "Game/Common/Icons.h"
 #include "Game/Progress/Progress.h"
-#include "Veltra/Core/FrameTime.h"
 
 CPlace::CPlace() {
     m_bWantsUpdate = true;
@@ -32,18 +29,10 @@ bool CPlace::IsWithin(float radius) const {
     return girl && qmDistance(girl->m_pxWorldTransform->m_xPosition, m_pxWorldTransform->m_xPosition) < radius;
 }
 
-bool CPlace::Offer(bool isThere, Name help, float weight) {
-    // Whoever passes by has read it, and presses a moment later.
-    constexpr float Late = 0.4f, Passing = 400;
-    m_fTimeAway = isThere ? 0 : m_fTimeAway + g_fFrameTime;
-    const bool hasJustLeft = m_xPrompt && m_fTimeAway < Late && IsWithin(Passing) && !CLock::IsLocked(CLocked::People);
-    if (!isThere && !hasJustLeft) {
-        Withdraw();
-        return false;
-    }
-    if (std::exchange(m_xHelp, help) != help) Withdraw();
-    if (!m_xPrompt) m_xPrompt.emplace(help).m_fWeight = weight;
-    return m_xPrompt->IsAccepted(this);
+bool CPlace::Offer(bool isThere, Name help) {
+    constexpr float Passing = 400;  // whoever has run past a moment ago may still mean it
+    const bool isNear = isThere || (IsWithin(Passing) && !CLock::IsLocked(CLocked::People));
+    return isNear && m_xPrompt.IsAccepted(help, this, isThere);
 }
 
 // ---- Open or closed

@@ -31,13 +31,10 @@ protected:
     }
 
     // Call this in each frame. It shows the prompt while the girl is there; true when the player accepts it.
-    bool Offer(bool isThere, Name help, float weight = 1);
-    void Withdraw() { m_xPrompt.reset(); }
+    bool Offer(bool isThere, Name help);
+    void Withdraw() { m_xPrompt.Withdraw(); }
 
-private:
-    std::optional<CPrompt> m_xPrompt;
-    Name m_xHelp;  // of the prompt
-    float m_fTimeAway = 0;
+    CPrompt m_xPrompt;
 };
 
 // A place that scripts open and close. A task may hold it open or closed meanwhile, whatever they do.

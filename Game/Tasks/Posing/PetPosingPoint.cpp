@@ -19,7 +19,7 @@ void CPetPosingPointManager::Join() {
 
 void CPetPosingPointManager::Leave() {
     m_pxTurn = nullptr;
-    m_xPrompt.reset();
+    m_xPrompt.Withdraw();
     m_xDisplay.reset();
     CVWorldNodeGroup::Leave();
 }
@@ -33,9 +33,8 @@ void CPetPosingPointManager::Update() {
         return;
     }
     CPetPosingPoint* point = FindPoint();
-    if (!point) return m_xPrompt.reset();
-    if (!m_xPrompt) m_xPrompt.emplace(Name("STARTPETPOSE"));
-    if (m_xPrompt->IsAccepted(point) && point->CanStartPosing()) Begin(*point);
+    if (!point) return m_xPrompt.Withdraw();
+    if (m_xPrompt.IsAccepted("STARTPETPOSE", point) && point->CanStartPosing()) Begin(*point);
 }
 
 CPetPosingPoint* CPetPosingPointManager::FindPoint() const {
@@ -61,7 +60,7 @@ void CPetPosingPointManager::Begin(CPetPosingPoint& point) {
     CPetManager& pets = CPetManager::Get();
     CPetNPC& pet = *pets.GetPet();
     CHubPlayer& girl = *CGetPlayedGirl();
-    m_xPrompt.reset();
+    m_xPrompt.Withdraw();
     PutAside(girl, point);
     pet.PlaceAtNode(point, true, false);
     pets.SetMode(CPetMode::Staying);

@@ -40,6 +40,6 @@ private:
     void End();
 
     std::optional<CPosingDisplay> m_xDisplay;
-    std::optional<CPrompt> m_xPrompt;
+    CPrompt m_xPrompt;
     std::unique_ptr<Turn> m_pxTurn;
 };

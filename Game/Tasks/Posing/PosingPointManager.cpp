@@ -37,7 +37,7 @@ void CPosingPointManager::Join() {
 
 void CPosingPointManager::Leave() {
     m_pxTurn = nullptr;
-    m_xPrompt.reset();
+    m_xPrompt.Withdraw();
     m_xDisplay.reset();
     CVWorldNodeGroup::Leave();
 }
@@ -54,9 +54,8 @@ void CPosingPointManager::Update() {
     }
     const CHubPlayer* girl = CGetPlayedGirl();
     CPosingPoint* point = girl ? FindPoint(girl->m_pxWorldTransform->m_xPosition) : nullptr;
-    if (!point || CLock::IsLocked(CLocked::People)) return m_xPrompt.reset();  // who races doesn't stop to pose
-    if (!m_xPrompt) m_xPrompt.emplace(Name("STARTPOSE"));
-    if (!m_xPrompt->IsAccepted(point) || !point->CanStartPosing()) return;
+    if (!point || CLock::IsLocked(CLocked::People)) return m_xPrompt.Withdraw();  // who races doesn't stop to pose
+    if (!m_xPrompt.IsAccepted("STARTPOSE", point) || !point->CanStartPosing()) return;
     Begin(*point, dynamic_cast<CPosingActivity*>(point) ? point : nullptr);
 }
 
@@ -70,7 +69,7 @@ CPosingPoint* CPosingPointManager::FindPoint(const qmVector& place) const {
 void CPosingPointManager::Begin(CPosingPoint& point, CVWorldNode* activity) {
     const auto& settings = *point.GetEntityClass<CECPosingPoint>();
     CHubPlayer& girl = *CGetPlayedGirl();
-    m_xPrompt.reset();
+    m_xPrompt.Withdraw();
     constexpr float There = 1;  // who was placed before isn't placed again
     if (qmDistance(girl.m_pxWorldTransform->m_xPosition, point.m_pxWorldTransform->m_xPosition) > There)
         girl.PlaceAtNode(point, true, false);

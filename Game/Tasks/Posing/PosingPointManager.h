@@ -73,7 +73,7 @@ private:
     void FollowWithCamera(CPosingPoint& point);
 
     std::optional<CPosingDisplay> m_xDisplay;
-    std::optional<CPrompt> m_xPrompt;
+    CPrompt m_xPrompt;
     std::unique_ptr<Turn> m_pxTurn;
     CPosingActivity m_xNobody;
 };

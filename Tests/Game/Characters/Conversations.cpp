@@ -1,7 +1,7 @@
 #include "Console/Script.h"
 #include "Game/App/Classes.h"
+#include "Game/Characters/People/NPC.h"
 #include "Game/Characters/People/PeopleRecords.h"
-#include "Game/Characters/People/Talk.h"
 #include "Game/Characters/Scenes/Cutscene.h"
 #include "Game/Common/Events.h"
 #include "Game/Common/LoadingScreen.h"
@@ -165,7 +165,7 @@ TEST_F(Conversations, PeopleAnswer) {
     CECNPC settings;
     settings.m_pxVoiceList = m_pxWorld->FindNode("Says")->GetRef();
     settings.m_pxConversationList = m_pxWorld->FindNode("Topics")->GetRef();
-    CNPCTalk talk(*m_pxWorld->FindNode("Guard"), settings);
+    CNPCTalk talk(dynamic_cast<CNPC&>(*m_pxWorld->FindNode("Guard")), settings);
     EXPECT_TRUE(talk.HasNews());
     auto ask = [&](bool seesGirl) {
         Console::FollowScript("press A");
@@ -191,7 +191,7 @@ TEST_F(Conversations, PeopleAnswer) {
 TEST_F(Conversations, OneThatOffersATaskStaysUntilThatIsDone) {
     CECNPC settings;
     settings.m_pxConversationList = m_pxWorld->FindNode("Offers")->GetRef();
-    CNPCTalk talk(*m_pxWorld->FindNode("Guard"), settings);
+    CNPCTalk talk(dynamic_cast<CNPC&>(*m_pxWorld->FindNode("Guard")), settings);
     auto tell = [&](int task, CTaskChange change) {
         qkGenerateEvent("taskchanged", "", CTaskChanged{task, change});
         return talk.m_iConversation;

@@ -180,6 +180,28 @@ TEST_F(People, GoWithTheirWorldOutOfAScene) {
     EXPECT_FALSE(person);
 }
 
+// Whom neither she nor the player sees must stand beside her.
+TEST_F(People, OfferSomethingToWhoSeesThem) {
+    BeginWith(Walker + std::string("}"));
+    const struct {
+        qmVector m_xPlace;
+        bool m_bOffers;
+    } cases[] = {{{0, 0, -280}, true}, {{0, 0, 140}, true}, {{0, 0, 280}, false}, {{0, 0, 600}, false}};
+    for (const auto& c : cases) {
+        m_pxNPC->m_pxLocalTransform->m_xPosition = c.m_xPlace;
+        Console::FollowScript("frames 5\npress A");
+        bool isHeard = false;
+        for (int frame = 0; frame < 10; ++frame) {
+            m_pxNPC->m_pxLocalTransform->m_xPosition = c.m_xPlace;
+            m_pxNPC->TransformChanged();
+            isHeard |= m_pxNPC->Offer("TALK");
+            Run(1);
+        }
+        EXPECT_EQ(isHeard, c.m_bOffers) << c.m_xPlace.z;
+        m_pxGirl->Teleport({}, {}, nullptr, nullptr);
+    }
+}
+
 TEST_F(People, StrokeAnAnimalOnlyWithFreeHands) {
     BeginWith("Animal NPC: {breathe: seg_breathe1, greet: seg_wave1}", "[0, 0, -150]");
     int money = m_xProgress.GetMoney();

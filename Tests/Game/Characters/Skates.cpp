@@ -1,4 +1,5 @@
 #include "Game/Characters/People/Talk.h"
+#include "Game/Common/Prompt.h"
 #include "Tests/Game/Characters/GirlTest.h"
 
 using Skates = GirlTest;
@@ -47,7 +48,9 @@ TEST_F(Skates, StopForATalk) {
     Console::FollowScript("press Y\nstick 1 0 1 90\npress A");
     CVWorldNode& tavi = *m_pxWorld->FindNode("Tavi");
     Put("Tavi", {200, 0, -600});
-    EXPECT_TRUE(CountFramesUntil([&] { return m_pxGirl->OfferTalk(tavi, 10, "TALK"); }));
+    CPrompt prompt;
+    EXPECT_TRUE(CountFramesUntil([&] { return prompt.IsAccepted("TALK", &tavi); }));
+    m_pxGirl->Attend(tavi);
     EXPECT_TRUE(m_pxGirl->IsTurning());
     EXPECT_TRUE(CountFramesUntil([&] { return !m_pxGirl->IsTurning(); }));
     EXPECT_EQ(m_pxGirl->GetSpeed(), 0);
@@ -69,9 +72,9 @@ TEST_F(Skates, StopWhereThePlayerLetsGoBecauseThereIsSomethingToDo) {
     m_pxGirl->AttachSkates(true);
     Console::FollowScript("press Y\nstick 1 0 1 90");
     Run(94);
-    CPrompt prompt("ENTER");
+    CPrompt prompt;
     const int frames = CountFramesUntil([&] {
-        prompt.IsAccepted(m_pxWorld->FindNode("Tavi"));
+        prompt.IsAccepted("ENTER", m_pxWorld->FindNode("Tavi"));
         return !m_pxGirl->NeedsBrake();
     });
     EXPECT_TRUE(frames > 0 && frames < 45) << frames;

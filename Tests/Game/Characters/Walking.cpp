@@ -204,57 +204,37 @@ TEST_F(Walking, TellsTheEndOfAnActionOnce) {
     EXPECT_EQ(ends, 5);
 }
 
-// Several people near her want to talk, with the same help: only the one that she faces hears the button, unless she
-// has to turn to somebody at her side. Who is out of the picture must stand beside her. A minor offer gives way to all.
-TEST_F(Walking, AnswersWhomSheFaces) {
+// What she faces goes before what is behind her, her own pet comes after all else that she faces, and of the rest the
+// nearest counts.
+TEST_F(Walking, TakesWhatIsNearAndBeforeHer) {
     Begin("      - {keyword: refpoint, name: Cat}\n");
+    CVWorldNode &door = *m_pxWorld->FindNode("Tavi"), &cat = *m_pxWorld->FindNode("Cat");
+    CPrompt enter, stroke;
     const struct {
         const char* m_sWhere;
-        qmVector m_xTavi, m_xCat;
-        float m_fTurnToTavi, m_fTurnToCat;
+        qmVector m_xDoor, m_xCat;
         const char* m_sHeard;
-        bool m_bCatIsMinor = false;
-    } cases[] = {{"before her", {200, 0, -100}, {-200, 0, -100}, 10, 60, "Tavi "},
-                 {"at her feet", {200, 0, -200}, {0, 0, 40}, 45, 150, "Cat "},
-                 {"behind the camera", {0, 0, 600}, {200, 0, -300}, 10, 90, "Cat "},
-                 {"behind it and at her side", {0, 0, 600}, {60, 0, 0}, 10, 90, "Cat "},
-                 {"her pet at her feet", {200, 0, -200}, {0, 0, -40}, 90, 0, "Tavi ", true}};
+        bool m_bIsPet = false;
+    } cases[] = {{"nearer", {100, 0, -250}, {-50, 0, -100}, "cat "},
+                 {"less to turn to", {20, 108, -150}, {-150, 0, -20}, "door "},
+                 {"nearer, but behind her", {0, 0, -290}, {0, 0, 60}, "door "},
+                 {"under her feet", {100, 0, -200}, {0, 0, 30}, "cat "},
+                 {"her pet", {100, 0, -200}, {0, 0, -60}, "door ", true},
+                 {"her pet, and a door behind her", {0, 0, 100}, {0, 0, -60}, "cat ", true}};
     for (const auto& c : cases) {
         std::string heard;
-        m_pxWorld->FindNode("Tavi")->m_pxLocalTransform->m_xPosition = c.m_xTavi;
-        m_pxWorld->FindNode("Cat")->m_pxLocalTransform->m_xPosition = c.m_xCat;
+        door.m_pxLocalTransform->m_xPosition = c.m_xDoor;
+        cat.m_pxLocalTransform->m_xPosition = c.m_xCat;
+        stroke.m_bMinor = c.m_bIsPet;
         Run(2);
         Console::FollowScript("frames 5\npress A");
         for (int frame = 0; frame < 10; ++frame) {
-            if (m_pxGirl->OfferTalk(*m_pxWorld->FindNode("Tavi"), c.m_fTurnToTavi, "TALK")) heard += "Tavi ";
-            if (m_pxGirl->OfferTalk(*m_pxWorld->FindNode("Cat"), c.m_fTurnToCat, "TALK", c.m_bCatIsMinor))
-                heard += "Cat ";
+            if (enter.IsAccepted("ENTER", &door)) heard += "door ";
+            if (stroke.IsAccepted("STROKE", &cat)) heard += "cat ";
             Run(1);
         }
         EXPECT_EQ(heard, c.m_sHeard) << c.m_sWhere;
     }
-}
-
-// Of several things that are offered she takes what is near and before her.
-TEST_F(Walking, TakesWhatIsNearest) {
-    Begin();
-    CVWorldNode &camera = *m_pxWorld->FindNode("Camera"),
-                &tavi = *m_pxWorld->FindNode("Tavi");  // 500 behind, beside her
-    CPrompt behind("BEHIND"), beside("BESIDE");
-    auto press = [&] {
-        std::string heard;
-        Console::FollowScript("frames 3\npress A");
-        for (int frame = 0; frame < 8; ++frame) {
-            if (behind.IsAccepted(&camera)) heard += "behind ";
-            if (beside.IsAccepted(&tavi)) heard += "beside ";
-            Run(1);
-        }
-        return heard;
-    };
-    EXPECT_EQ(press(), "beside ");
-    camera.m_pxLocalTransform->m_xPosition = GetPlace() + qmVector{0, 0, 50};
-    Run(1);
-    EXPECT_EQ(press(), "behind ");
 }
 
 // Who presses a little too early or too late gets what she means.
@@ -265,12 +245,13 @@ TEST_F(Walking, APressIsForWhatIsReadOrAboutToCome) {
         children: [{keyword: stringoverlay, name: Help, entityClass: ContextHelpOverlay}]
 )");
     CVWorldNode &camera = *m_pxWorld->FindNode("Camera"), &tavi = *m_pxWorld->FindNode("Tavi");
-    CPrompt behind("BEHIND"), beside("BESIDE");
+    CPrompt near, beside;
+    bool isThere = true;
     auto offer = [&](int frames) {
         std::string heard;
         for (int frame = 0; frame < frames; ++frame) {
-            if (behind.IsAccepted(&camera)) heard += "behind ";
-            if (beside.IsAccepted(&tavi)) heard += "beside ";
+            if (near.IsAccepted("NEAR", &camera)) heard += "near ";
+            if (beside.IsAccepted("BESIDE", &tavi, isThere)) heard += "beside ";
             Run(1);
         }
         return heard;
@@ -278,11 +259,18 @@ TEST_F(Walking, APressIsForWhatIsReadOrAboutToCome) {
     Console::FollowScript("press A");
     Run(20);
     EXPECT_EQ(offer(20), "beside ") << "she was nearly there";
-    camera.m_pxLocalTransform->m_xPosition = GetPlace() + qmVector{0, 0, 50};
+    camera.m_pxLocalTransform->m_xPosition = GetPlace() + qmVector{0, 0, -50};
     Console::FollowScript("frames 3\npress A");
     EXPECT_EQ(offer(40), "beside ") << "nobody has read the other one yet";
     Console::FollowScript("press A");
-    EXPECT_EQ(offer(20), "behind ");
+    EXPECT_EQ(offer(20), "near ");
+    camera.m_pxLocalTransform->m_xPosition = GetPlace() + qmVector{0, 0, 5000};
+    EXPECT_EQ(offer(40), "");
+    isThere = false;
+    Console::FollowScript("frames 3\npress A");
+    EXPECT_EQ(offer(20), "beside ") << "she has just run past";
+    Console::FollowScript("frames 30\npress A");
+    EXPECT_EQ(offer(40), "near ") << "that was too long ago";
     Console::FollowScript("press A");
     Run(60);
     EXPECT_EQ(offer(20), "") << "that was for something else";

@@ -65,7 +65,7 @@ TEST_F(Help, TheMostUrgentMessageIsInFront) {
 }
 
 TEST_F(Help, FiveMessagesAreEnough) {
-    for (const char16_t* text : {u"1", u"2", u"3", u"4", u"5", u"6"}) CShowHelpText(text, 0, 0.5f);
+    for (const char* text : {"1", "2", "3", "4", "5", "6"}) CShowHelp(text, 0, 0.5f);
     CShowHelp("LAST");
     Run(60);
     CShowHelp("LAST");
@@ -83,10 +83,10 @@ TEST_F(Help, ThePlaceIsNamedForAWhile) {
 }
 
 TEST_F(Help, APromptThatNobodyAsksAboutAnyMoreIsGone) {
-    CPrompt disabled("LEAVE"), other("TALK");
-    disabled.IsAccepted();
+    CPrompt disabled, other;
+    disabled.IsAccepted("LEAVE");
     for (int frame = 0; frame < 2 * OneFade; ++frame) {
-        other.IsAccepted();
+        other.IsAccepted("TALK");
         Run(1);
     }
     EXPECT_TRUE(CIsHelpInFront("TALK"));
