@@ -1,5 +1,7 @@
 #include "Game/Characters/NPCChatter.h"
 
+#include <unordered_map>
+
 #include "Game/Characters/HubPlayer.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/Locks.h"
@@ -17,6 +19,15 @@ struct {
 } s_xWord;
 
 constexpr float Near = 300;
+
+// When each line was last said by the way, on the game's clock. For ten minutes it is an old joke.
+std::unordered_map<int, float> s_afSaid;
+
+bool IsOldJoke(int line) {
+    constexpr float Memory = 600;
+    const auto said = s_afSaid.find(line);
+    return said != s_afSaid.end() && g_fTotalTime < said->second + Memory;
+}
 
 }  // namespace
 
@@ -73,19 +84,21 @@ bool CNPCChatter::NoticeNewLook() {
     m_iNoticed = girl->m_xNewLook.GetNumber();
     const CNewLook::Kind kind = girl->m_xNewLook.GetKind();
     std::vector<int> lines = CListLines(*m_xVoices.Get(), CRemarkNewClothes + int(kind));
-    if (lines.empty() && kind != CNewLook::Hair && kind != CNewLook::Face) {
+    if (lines.empty() && kind <= CNewLook::Shirt && kind != CNewLook::Hair) {
         lines = CListLines(*m_xVoices.Get(), CRemarkNewClothes);
     }
     return !lines.empty() && girl->m_xNewLook.TakeRemark() && Say(lines[size_t(qkRandom()) % lines.size()]);
 }
 
-// Says any line about this. When the list has equally many lines for each case, in turn, it is one for the given case.
+// Says any fresh line about this. When the list has equally many lines for each case, in turn, it is one for the given
+// case.
 void CNPCChatter::Remark(CRemark about, size_t caseCount, size_t theCase) {
-    std::vector<int> lines = CListLines(*m_xVoices.Get(), about);
-    if (lines.empty()) return;
-    size_t line = size_t(qkRandom()) % lines.size();
-    if (lines.size() % caseCount == 0 && theCase < caseCount) line = line / caseCount * caseCount + theCase;
-    Say(lines[line]);
+    const std::vector<int> all = CListLines(*m_xVoices.Get(), about);
+    const bool hasCases = all.size() % caseCount == 0 && theCase < caseCount;
+    std::vector<int> lines;
+    for (size_t i = hasCases ? theCase : 0; i < all.size(); i += hasCases ? caseCount : 1) lines.push_back(all[i]);
+    std::erase_if(lines, IsOldJoke);
+    if (!lines.empty()) Say(lines[size_t(qkRandom()) % lines.size()]);
 }
 
 bool CNPCChatter::React(CRemark about) {
@@ -101,7 +114,7 @@ void CNPCChatter::Answer() {
 
 bool CNPCChatter::Say(int line) {
     if (!CSay(line, {.m_iPriority = 2, .m_xSpeaker = m_xSpeaker.GetRef()})) return false;
-    s_xWord.m_fLastRemark = g_fTotalTime;
+    s_xWord.m_fLastRemark = s_afSaid[line] = g_fTotalTime;
     return true;
 }
 
