@@ -12,8 +12,9 @@ CNewLook::Kind CNewLook::GetKind(size_t wearSlot) {
         case CWearHair:
             return Hair;
         case CWearFeet:
-        case CWearSkates:
             return Shoes;
+        case CWearSkates:
+            return Skates;
         case CWearJacket:
         case CWearTorso:
         case CWearLegs:

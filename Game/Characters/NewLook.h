@@ -7,7 +7,7 @@ class CHubPlayer;
 
 class CNewLook {
 public:
-    enum Kind { Clothes, Hair, Shoes, Finery, Shirt, Face };
+    enum Kind { Clothes, Hair, Shoes, Finery, Shirt, Face, Skates, Pet, Photo };  // the last two she has with her
     static Kind GetKind(size_t wearSlot);
 
     explicit CNewLook(CHubPlayer& girl) : m_xGirl(girl) {}

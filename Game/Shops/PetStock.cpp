@@ -1,5 +1,6 @@
 #include "Game/Shops/PetStock.h"
 
+#include "Game/Characters/HubPlayer.h"
 #include "Game/Characters/Pets/PetManager.h"
 #include "Game/Common/Speech.h"
 #include "Game/Common/TaskIds.h"
@@ -93,6 +94,7 @@ void CPetStock::TakeHome() {
     manager->GetPet()->SetOutfit(outfit);
     if (!IsChoice()) return;
     manager->m_bIsNew = true;
+    if (CHubPlayer* girl = CGetPlayedGirl()) girl->m_xNewLook.Begin(CNewLook::Pet, true);
     if (manager->GetMode() == CPetMode::None) manager->Toggle();  // it comes along at once
 }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "Game/Characters/HubPlayer.h"
 #include "Game/Common/Events.h"
 #include "Game/Common/PhotoCapture.h"
 #include "Game/Common/ScreenFade.h"
@@ -72,6 +73,7 @@ void CPhotoManager::Take() {
         pictures.SetPhotoScore(place, photo.m_fScore);
         m_xLast = photo;
         m_bTells = true;
+        if (CHubPlayer* girl = CGetPlayedGirl()) girl->m_xNewLook.Begin(CNewLook::Photo, true);
     }
     CPlaySound(&GetWorld(), "s_ge_camera_take_photo.wav");
     if (!m_bWithFlash || !CScreenFade::Find()) return;
