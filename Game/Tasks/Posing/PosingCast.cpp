@@ -9,6 +9,7 @@ CPosingCast::CPosingCast() {
 }
 
 CPosingCast::~CPosingCast() {
+    SetExpressions(CFacialExpression::Neutral);
     for (Member& member : m_axMembers) {
         if (auto* girl = member.m_xGirl.As<CHubPlayer>()) girl->RestorePlace();
     }
@@ -24,4 +25,11 @@ void CPosingCast::Place(CHubPlayer* girl, const ECNodeRef& place) {
     }
     if (!m_xPet) m_xPet.emplace(*place.Get());
     girl->PlaceAtNode(*place.Get(), true, false);
+}
+
+void CPosingCast::SetExpressions(CFacialExpression::Emotion emotion) {
+    for (Member& member : m_axMembers) {
+        auto* girl = member.m_xGirl.As<CHubPlayer>();
+        if (girl && girl->m_xFace) girl->m_xFace->SetExpression(emotion);
+    }
 }

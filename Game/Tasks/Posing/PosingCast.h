@@ -17,9 +17,12 @@ public:
 
     // Puts a girl to a place, where she waits for poses. Does nothing without the girl or the place.
     void Place(CHubPlayer* girl, const ECNodeRef& place);
-    void AllowHelp() { m_xHelpLock.Release(); }  // texts about buttons are seen from now on
+    void Beam() { SetExpressions(CFacialExpression::Happy); }  // they have done it
+    void AllowHelp() { m_xHelpLock.Release(); }                // texts about buttons are seen from now on
 
 private:
+    void SetExpressions(CFacialExpression::Emotion emotion);
+
     struct Member {
         ECNodeRef m_xGirl;
         CHubPlayer::Freeze m_pxFreeze;
