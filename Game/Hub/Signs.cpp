@@ -15,6 +15,7 @@
 #include "Game/Hub/HubWorld.h"
 #include "Game/Hub/Places/PlaceRecords.h"
 #include "Game/Hub/Places/SectorTeleport.h"
+#include "Game/Progress/PhoneStore.h"
 #include "Game/World/GameWorld.h"
 #include "Game/World/Queries.h"
 #include "Quessa/Kernel/Log.h"
@@ -52,9 +53,14 @@ void CDirectionIndicator::Show(CVWorldNode* target) {
     if (target) qkPrintf("The arrow points to \"%s\"\n", target->GetName().c_str());
 }
 
-// Whoever has something to tell. She is led to the same one until that is told.
+static bool HasWrittenLast(const CVWorldNode& person) {
+    const CPhoneStore* phone = CPhoneStore::Find();
+    if (!phone || phone->m_xInbox.m_iCount == 0) return false;
+    return CFindText(phone->m_xInbox.Items().back().m_xSender) == qkWideFromNarrow(person.GetName());
+}
+
+// Whoever has something to tell: who has just asked her to come, else the same one until that is told.
 CVWorldNode* CDirectionIndicator::FindNews(const CVWorldNode& girl) const {
-    if (const auto* last = m_xShown.As<CNPC>(); last && last->HasNews()) return m_xShown.Get();
     CVWorldNode* nearest = nullptr;
     float least = std::numeric_limits<float>::max();
     girl.GetWorld().GetNodesOfClass(CECAnimTreeNPC::Info).ForEach([&](CVWorldNode& node) {
@@ -63,6 +69,8 @@ CVWorldNode* CDirectionIndicator::FindNews(const CVWorldNode& girl) const {
         float distance = qmDistance(node.m_pxWorldTransform->m_xPosition, girl.m_pxWorldTransform->m_xPosition);
         constexpr float Beside = 250, Last = 1e6f;
         if (distance < Beside) distance += Last;  // whom she stands with she may just have refused
+        if (&node == m_xShown.Get()) distance = 0;
+        if (HasWrittenLast(node)) distance = -1;
         if (distance < least) nearest = &node, least = distance;
     });
     return nearest;
