@@ -251,8 +251,13 @@ bool CVoiceManager::IsTextRead() const {
     return m_fTextTime >= m_fReadingTime;
 }
 
-// What somebody said by the way goes when she has walked on.
+static bool IsInRace() {
+    return CLock::IsLocked(CLocked::People);
+}
+
+// What somebody said by the way goes when she has walked on. In a race they call after her.
 bool CVoiceManager::IsSpeakerLeft() const {
+    if (IsInRace()) return false;
     constexpr float Earshot = 600;
     const CVWorldNode *speaker = m_xPasser.Get(), *girl = CHub::Find() ? CHub::Get().GetPlayedGirl() : nullptr;
     return speaker && girl && &speaker->GetWorld() == &girl->GetWorld() &&
@@ -278,7 +283,8 @@ static bool IsFreeInCity() {
 
 void CVoiceManager::BeginText(bool hasBubble) {
     const CSpeechOptions& said = m_xSpoken->m_xOptions;
-    m_xPasser = m_xSpoken->IsRemark() && !said.m_bInBubble && IsFreeInCity() ? said.m_xSpeaker : ECNodeRef();
+    const bool isInPassing = m_xSpoken->IsRemark() || IsInRace();
+    m_xPasser = isInPassing && !said.m_bInBubble && IsFreeInCity() ? said.m_xSpeaker : ECNodeRef();
     m_xInBubble = said.m_bInBubble ? said.m_xSpeaker : m_xPasser;
     m_bTextIsInBubble = hasBubble && m_xInBubble;
     m_bTextIsLow = true;

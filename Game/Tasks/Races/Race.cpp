@@ -239,7 +239,7 @@ void CRace::UpdateCountdown() {
 
 void CRace::Go() {
     CTaskHud::Call(Numbers[0]);
-    Say(LinesOfStart, 0, false);
+    Say(LinesOfStart, 0);
     m_xClock.Begin(float(GetSettings()->m_iTime));
     m_fLegStart = 0;
     m_fQuietUntil = 1.5f;
