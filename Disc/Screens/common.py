@@ -7,7 +7,7 @@ def prompts():
     if in_gallery():
         shown = [picture("Context Help Band", "band", 0, -202, 560, 38, [text("Context Help", 0, 0, 460, 34, None, "SAMPLE_PROMPT")])]
     else:
-        shown = [text("Context Help", 0, -202, 460, 34), text("Subtitle", 0, -177, 570, 56, wrap=True, pivotY=1, alignY=2, shadow=(1.5, [20, 10, 40]))]
+        shown = [text("Context Help", 0, -202, 460, 34), text("Subtitle", 0, -177, 540, 56, wrap=True, pivotY=1, alignY=2, shadow=(1.5, [20, 10, 40]))]
         shown[0]["entityClass"] = {"ContextHelpOverlay": {"location": "Location Label", "locationFrame": "Location Band"}}
         shown[0].children = [picture("Context Help Band", "band", 0, 0, 560, 38, priority=70)]
         # It grows with the text, and is solid as far as letters go.
@@ -17,8 +17,8 @@ def prompts():
         shown.append(patch("Speech Bubble", "bubble", 0, 0, 230, 60, 20, [
             picture("Speech Bubble Tail", "bubble_tail", 0, 0, 20, priority=72),
             text("Speech Bubble Text", 0, 0, 200, 130, colour=NIGHT, scale=0.85, wrap=True, alignY=CENTRE)], priority=71))
-    shown += [picture("Location Band", "band", 0, 112, 340, 46),
-              text("Location Label", 0, 112, 330, 44, None, "SAMPLE_PLACE", scale=LARGE, colour=GOLD, shadow=(1.5, [20, 10, 40]))]
+    # In the place of the task's name, which waits until it has been read.
+    shown += [patch("Location Band", "capsule", -44, 188, 316, 36, 18), text("Location Label", -44, 188, 300, 34, None, "SAMPLE_PLACE", scale=1.1, colour=GOLD)]
     if not in_gallery():
         hide(shown)
     return [overlays("Help Set", shown)]

@@ -5,6 +5,7 @@
 
 #include "Game/Common/LoadingScreen.h"
 #include "Game/Common/Locks.h"
+#include "Game/Common/OverPicture.h"
 #include "Game/Common/Prompt.h"
 #include "Game/Progress/Progress.h"
 #include "Quessa/Kernel/WideText.h"
@@ -80,6 +81,7 @@ void CContextHelpOverlay::Update() {
     CSetAllVisible(this, visible);
     const auto* settings = CVWorldNode::GetEntityClass<CECContextHelpOverlay>();
     if (!settings) return;
+    visible &= m_fHeadlineTime <= 0 || CLieOver(COver::PlaceName, CBanner);
     CSetAllVisible(settings->m_pxLocation.Get(), visible);
     CSetAllVisible(settings->m_pxLocationFrame.Get(), visible);
 }

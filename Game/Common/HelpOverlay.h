@@ -29,7 +29,6 @@ public:
     Name GetFront() const;  // none while it is still to come, or goes
 
     void ShowHeadline(std::u16string_view words);
-    bool IsHeadlineShown() const { return m_fHeadlineTime > 0; }
 
 private:
     void UpdateStanding();

@@ -1,28 +1,39 @@
 #include "Game/Common/SpeechBubble.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <utility>
 
 #include "Game/Common/HelpOverlay.h"
+#include "Game/Common/Hub.h"
+#include "Game/Common/OverPicture.h"
+#include "Game/Common/Speech.h"
+#include "Game/Common/Texts.h"
+#include "Quessa/Kernel/WideText.h"
 #include "Veltra/Core/FrameTime.h"
-#include "Veltra/View/CameraContext.h"
 #include "Veltra/World/WorldMode.h"
 
-// Where overlays lie, and how much of the screen each centimetre takes there. Who isn't before the lens is far out on
-// his side.
-static qmVector FindHead(const CVWorldNode& speaker) {
-    const CVCameraContext* cameras = speaker.GetWorld().m_pxCameraContext.Get();
-    const CVCamera* lens = cameras ? cameras->GetCamera() : nullptr;
-    if (!lens) return {};
-    constexpr float AboveFeet = 165, HalfWidth = 320, Nearest = 10;
-    const CVTransform view = lens->GetView();
-    const qmVector way = speaker.m_pxWorldTransform->m_xPosition + qmVector{0, AboveFeet, 0} - view.m_xPosition;
-    const float depth = std::max(qmDot(way, qmQuatAxisZ(view.m_xRotation)), Nearest);
-    const float scale = HalfWidth / (depth * std::tan(lens->m_xFieldOfView.GetTarget()[0] / 2 * qmPi / 180));
-    return {qmDot(way, qmQuatAxisX(view.m_xRotation)) * scale, qmDot(way, qmQuatAxisY(view.m_xRotation)) * scale,
-            scale};
+// All faces, and somewhat less the played girl from her skirt to the arrow over her, or in shops who speaks.
+std::vector<CSpeechBubble::Hidden> CSpeechBubble::ListFigures(const CVWorldNode& speaker) {
+    constexpr float Face = 10, Body = 1, HalfWidth = 30, Skirt = 40, Hair = 130, Arrow = 190;
+    std::vector<Hidden> figures{{CFindHead(speaker), Face}};
+    auto isThere = [&](const CVWorldNode* figure) {
+        return figure && &figure->GetWorld() == &speaker.GetWorld() && figure->Has(CVNodeVisible);
+    };
+    for (const CSpeaker* other : CSpeaker::GetAll()) {
+        const auto* figure = dynamic_cast<const CVWorldNode*>(other);
+        if (isThere(figure)) figures.push_back({CFindHead(*figure), Face});
+    }
+    const CVWorldNode* played = CHub::Find() ? CHub::Get().GetPlayedGirl() : nullptr;
+    const bool isInCity = isThere(played);
+    const float top = isInCity ? Arrow : Hair;
+    const CVWorldNode& girl = isInCity ? *played : speaker;
+    figures.push_back({CFindOnScreen(girl, {0, (top + Skirt) / 2, 0}, HalfWidth, (top - Skirt) / 2), Body});
+    return figures;
 }
+
+// ---- The bubble
 
 CVWorldNodeOverlay* CSpeechBubble::Find(const char* name) const {
     return dynamic_cast<CVWorldNodeOverlay*>(m_xVoices.GetWorld().FindNode(name));
@@ -32,23 +43,27 @@ CVWorldNodeStringOverlay* CSpeechBubble::FindText() const {
     return dynamic_cast<CVWorldNodeStringOverlay*>(Find("Speech Bubble Text"));
 }
 
-// How far it may reach towards the middle of the screen: up to the girl and the arrow over her, or the card of a shop.
-static float GetInnerEdge(const qmVector& head, bool isInCity) {
-    constexpr float HalfGirl = 34, Arrow = 56, Card = -14;  // the first in centimetres
-    return isInCity ? std::max(Arrow, HalfGirl * head.z) : Card;
+// Of who speaks from outside the picture one reads the name. Passers have none, and are only heard.
+bool CSpeechBubble::IsShown(const CVWorldNode& speaker, const CVOverlayRectangle& head, bool isNew) {
+    if (isNew) m_sName.clear();
+    if (CGetSharedArea(head, CScreen) > 0) return true;
+    m_sName = CFindText(Name("CHARACTER_" + speaker.GetName()));
+    return !m_sName.empty();
 }
 
 void CSpeechBubble::Update(const CVWorldNode* speaker, bool isNew, bool isInCity) {
     CVWorldNodeOverlay* bubble = Find("Speech Bubble");
     CVWorldNodeStringOverlay* text = FindText();
     if (!bubble || !text) return;
-    constexpr float OutOfSight = 380;
-    const qmVector head = speaker ? FindHead(*speaker) : qmVector();
-    const bool isShown = speaker && (!isInCity || std::abs(head.x) < OutOfSight);
+    const CVOverlayRectangle head = speaker ? CFindHead(*speaker) : CVOverlayRectangle();
+    const bool isShown = speaker && (!isInCity || IsShown(*speaker, head, isNew));
     CSetAllVisible(bubble, isShown);
-    isNew |= std::exchange(m_bHidden, !isShown) || (isInCity && m_fSide * head.x < -GetInnerEdge(head, isInCity));
+    isNew |= std::exchange(m_bHidden, !isShown);
     if (!isShown) return;
-    if (isNew) m_fSide = head.x < 0 || !isInCity ? -1.0f : 1.0f;
+    text->m_fnText = [this](const std::u16string* entry) {
+        if (!entry || m_sName.empty()) return entry ? *entry : std::u16string();
+        return qkSprintfWide(CFindText("SOMEBODY_SAYS"), m_sName, *entry);
+    };
 
     // How large the text is turns out when it is drawn, so the bubble is seen later than that.
     constexpr float MarginX = 30, MarginY = 22, OpensIn = 0.15f, Unseen = 1;  // with 0 it isn't drawn
@@ -59,37 +74,62 @@ void CSpeechBubble::Update(const CVWorldNode* speaker, bool isNew, bool isInCity
     if (opens) bubble->FadeAlpha(127, {}, OpensIn);
     bubble->m_fWidth = layout.m_fWidth + MarginX;
     bubble->m_fHeight = layout.m_fHeight + MarginY;
-    Place(*bubble, head, isInCity, opens);
+    Place(*bubble, head, ListFigures(*speaker), isInCity, opens);
 }
 
-void CSpeechBubble::Place(CVWorldNodeOverlay& bubble, const qmVector& head, bool isInCity, bool atOnce) {
-    constexpr float AtEdge = 304, Top = 215, BelowSigns = 122, BelowHeadline = 86, Lowest = 40, Tail = 16;
+void CSpeechBubble::Place(CVWorldNodeOverlay& bubble, const CVOverlayRectangle& head,
+                          const std::vector<Hidden>& figures, bool isInCity, bool atOnce) {
+    constexpr CVOverlayRectangle City{-304, 304, 122, -176}, Shop{-304, 14, 215, -176};  // what signs and cards leave
+    constexpr float Tail = 16;
+    const CVOverlayRectangle& room = isInCity ? City : Shop;
     const float width = bubble.m_fWidth / 2, height = bubble.m_fHeight / 2;
-    const auto* help = CContextHelpOverlay::Find();
-    const bool isBelowHeadline = help && help->IsHeadlineShown();
-    const float highest = (!isInCity ? Top : isBelowHeadline ? BelowHeadline : BelowSigns) - height;
-    const float x =
-        m_fSide * std::min(std::max(m_fSide * head.x, GetInnerEdge(head, isInCity) + width), AtEdge - width);
-    float y = std::min(std::max(head.y + Tail, Lowest) + height, highest);
+    const float headX = (head.m_fLeft + head.m_fRight) / 2, headY = (head.m_fTop + head.m_fBottom) / 2;
+    const float farX = head.m_fRight - headX + Tail + width, farY = head.m_fTop - headY + Tail + height;
 
-    // Where there is no room above a face, or no more, it stands at his feet; in shops at the bottom.
-    constexpr float Hair = 12, Chin = 45, HalfFace = 14, Tall = 165, AboveHelp = -176;  // the first in centimetres
-    const bool hidesFace = y - height < head.y - Hair * head.z && head.y - Chin * head.z < Top &&
-                           std::abs(head.x - x) < width + HalfFace * head.z;
-    m_bAtFeet = hidesFace || (m_bAtFeet && !atOnce);
-    const float feet = isInCity ? head.y - Tall * head.z - Tail - height : AboveHelp;
-    if (m_bAtFeet) y = std::max(feet, AboveHelp + height);
+    // Above him, beside him, below his chin or at his feet, in the order in which they look best.
+    constexpr std::pair<float, float> Sides[] = {{0.6f, 1},  {-0.6f, 1},  {0, 1},     {1, 0},      {-1, 0},
+                                                 {1, -0.6f}, {-1, -0.6f}, {0.5f, -1}, {-0.5f, -1}, {0, -9}};
+    auto findPlace = [&](size_t side) {
+        const auto [x, y] = Sides[side];
+        return qmVector{std::clamp(headX + x * farX, room.m_fLeft + width, room.m_fRight - width),
+                        std::clamp(headY + y * farY, room.m_fBottom + height, room.m_fTop - height), 0};
+    };
+    auto getCost = [&](size_t side) {
+        constexpr float Thing = 10, Order = 100;
+        const float change = m_sName.empty() ? 2000 : 20000;  // nothing draws him to another place
+        const qmVector place = findPlace(side);
+        const CVOverlayRectangle covered{place.x - width, place.x + width, place.y + height, place.y - height};
+        float cost = Thing * CGetHidden(COver::Remark, covered) + Order * float(side);
+        for (const Hidden& figure : figures) cost += figure.m_fWeight * CGetSharedArea(covered, figure.m_xPlace);
+        return cost + (atOnce || side == m_iSide ? 0 : change);
+    };
+    std::array<float, std::size(Sides)> costs;
+    for (size_t side = 0; side < costs.size(); ++side) costs[side] = getCost(side);
+    m_iSide = size_t(std::ranges::min_element(costs) - costs.begin());
 
-    constexpr float EachSecond = 5;
-    m_xPlace = qmVectorLerp(m_xPlace, {x, y, 0}, atOnce ? 1 : std::min(g_fFrameTime * EachSecond, 1.0f));
+    constexpr float EachSecond = 8;
+    m_xPlace = qmVectorLerp(m_xPlace, findPlace(m_iSide), atOnce ? 1 : std::min(g_fFrameTime * EachSecond, 1.0f));
     bubble.FadePosition(m_xPlace.x, m_xPlace.y);
+    PointTo({headX, headY, 0}, width, height);
+}
 
+// From the edge that is nearest to him.
+void CSpeechBubble::PointTo(const qmVector& head, float halfWidth, float halfHeight) {
     CVWorldNodeOverlay* tail = Find("Speech Bubble Tail");
     if (!tail) return;
+    if (!m_sName.empty()) return tail->SetVisible(false);
     constexpr float Corner = 26, OverEdge = 7;
-    const float farthest = std::max(width - Corner, 0.0f);
-    tail->FadePosition(std::clamp(head.x - m_xPlace.x, -farthest, farthest),
-                       m_bAtFeet ? height + OverEdge : -height - OverEdge);
-    tail->FadeRotation(m_bAtFeet ? 180 : 0);
-    if (m_bAtFeet && !isInCity) tail->SetVisible(false);
+    const qmVector way = head - m_xPlace;
+    const bool isBeside = std::abs(way.y) < halfHeight;
+    auto alongEdge = [](float way, float half) {
+        const float farthest = std::max(half - Corner, 0.0f);
+        return std::clamp(way, -farthest, farthest);
+    };
+    if (isBeside) {
+        tail->FadePosition(std::copysign(halfWidth + OverEdge, way.x), alongEdge(way.y, halfHeight));
+        tail->FadeRotation(std::copysign(90.0f, way.x));
+    } else {
+        tail->FadePosition(alongEdge(way.x, halfWidth), std::copysign(halfHeight + OverEdge, way.y));
+        tail->FadeRotation(way.y > 0 ? 180 : 0);
+    }
 }

@@ -1,5 +1,4 @@
-// What somebody says by the way stands beside the played girl, on the speaker's side: so one sees who says it, and it
-// covers neither her nor the arrow over her.
+// What somebody says by the way stands beside him, wherever it hides no face and least of all else.
 #pragma once
 
 #include "Veltra/Overlays/StringOverlay.h"
@@ -15,12 +14,21 @@ public:
     void Update(const CVWorldNode* speaker, bool isNew, bool isInCity);
 
 private:
+    struct Hidden {
+        CVOverlayRectangle m_xPlace;
+        float m_fWeight;
+    };
+    static std::vector<Hidden> ListFigures(const CVWorldNode& speaker);
+
     CVWorldNodeOverlay* Find(const char* name) const;
-    void Place(CVWorldNodeOverlay& bubble, const qmVector& head, bool isInCity, bool atOnce);
+    bool IsShown(const CVWorldNode& speaker, const CVOverlayRectangle& head, bool isNew);
+    void Place(CVWorldNodeOverlay& bubble, const CVOverlayRectangle& head, const std::vector<Hidden>& figures,
+               bool isInCity, bool atOnce);
+    void PointTo(const qmVector& head, float halfWidth, float halfHeight);
 
     const CVWorldNode& m_xVoices;
     bool m_bHidden = true, m_bUnseen = false;
-    float m_fSide = 1;  // of the screen: -1 is left
-    bool m_bAtFeet = false;
+    std::u16string m_sName;  // of who speaks from outside the picture
+    size_t m_iSide = 0;      // of the speaker's head
     qmVector m_xPlace;
 };

@@ -1,6 +1,8 @@
 #include "Game/Hub/HeadUpDisplay.h"
 
 #include "Game/Common/Help.h"
+#include "Game/Common/Hub.h"
+#include "Game/Common/OverPicture.h"
 #include "Game/Common/Scenes.h"
 #include "Game/Progress/Progress.h"
 #include "Game/World/GameWorld.h"
@@ -39,8 +41,11 @@ void CHeadUpDisplay::Update() {
     if (m_bHides && counters && counters->GetContainer().m_axChannels[CVOverlayAlpha].Get() == 0) {
         counters->SetVisible(false);
     }
+    if (const CVWorldNode* girl = CHub::Get().GetPlayedGirl()) CLieOver(COver::Face, CFindHead(*girl));
+    if (!m_bHides) CLieOver(COver::Counters, {150, 290, 206, 90});
     CVWorldNode* task = m_xWorld.FindNode("Task Status Overlay Set");
-    bool showsName = m_bHasTaskName && !CLock::IsLocked(CLocked::TaskName) && !CIsConversationRunning();
+    const bool isWanted = m_bHasTaskName && !CLock::IsLocked(CLocked::TaskName) && !CIsConversationRunning();
+    const bool showsName = isWanted && CLieOver(COver::TaskName, CBanner);
     if (task) task->SetVisible(showsName);
 
     // What a task counts stands below its name, or else at the very top: there it covers no face.

@@ -6,7 +6,6 @@
 
 #include "Game/Characters/People/NPC.h"
 #include "Game/Characters/People/PeopleRecords.h"
-#include "Game/Common/HelpOverlay.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/Locks.h"
 #include "Game/Common/Scenes.h"
@@ -248,10 +247,7 @@ void CDirectionIndicator::Update() {
     if (door) goal = door->m_pxWorldTransform->m_xPosition;
     const float distance = std::hypot(goal.x - place.x, goal.z - place.z);  // posters hang high
     LookForCorner(*girl, goal);
-    // The name of the place that she has come to stands where the arrow is. In a race she needs the arrow.
-    const auto* texts = CContextHelpOverlay::Find();
-    const bool isNamed = texts && texts->IsHeadlineShown() && !CLock::IsLocked(CLocked::People);
-    const bool isAllowed = !CLock::IsLocked(CLocked::Icons) && !isNamed;
+    const bool isAllowed = !CLock::IsLocked(CLocked::Icons);
     const auto* sight = dynamic_cast<const CVWorldNodeTriggerSphere*>(target);
     m_bOverHim = StandAbove(*target, goal, distance);
     const bool standsThere = m_bOverHim || (sight && StandAt(goal, sight->GetRadius()));

@@ -1,5 +1,6 @@
 #include "Game/Menus/MessageBoxes.h"
 
+#include "Game/Common/OverPicture.h"
 #include "Game/Menus/Overlays.h"
 #include "Game/Menus/PauseMenu.h"
 #include "Veltra/Core/FrameTime.h"
@@ -37,6 +38,7 @@ CSimpleOptionBox::~CSimpleOptionBox() {
 }
 
 CInGameMenu::Next CSimpleOptionBox::Update() {
+    CLieOver(COver::Question, {-240, 240, 35, -155});
     m_fTimeToRead -= g_fFrameTime;
     bool yes = IsPressed(CMenuPad::Accept) && m_fTimeToRead <= 0;
     if (!yes && !IsPressed(CMenuPad::Back)) return Next::Stay;

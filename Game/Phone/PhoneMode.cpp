@@ -1,6 +1,7 @@
 #include "Game/Phone/PhoneMode.h"
 
 #include "Game/Common/Help.h"
+#include "Game/Common/OverPicture.h"
 #include "Game/Common/Rumble.h"
 #include "Game/Common/ScreenFade.h"
 #include "Game/Common/SoundPackages.h"
@@ -239,7 +240,11 @@ void CGameMode_PDA::Update() {
 }
 
 void CGameMode_PDA::UpdateRaised() {
-    m_pxModel->StandAside(m_eState == CPhoneState::Raised && m_pxPage->NeedsRoom());
+    const bool isAside = m_eState == CPhoneState::Raised && m_pxPage->NeedsRoom();
+    m_pxModel->StandAside(isAside);
+    // Aside, the phone has its keys where this prompt stands else.
+    if (CVWorldNodeStringOverlay* action = CFindTextOverlay(*this, "Action"))
+        isAside ? action->FadePosition(-72, -148) : action->FadePosition(262, -186);
     if (CIsSpeechShown()) m_pxModel->StandLower();
     m_pxModel->Update();
     if (m_eState == CPhoneState::Lowering) {
@@ -315,6 +320,7 @@ void CGameMode_PDA::DrawBeside() {
 // A quarter of the way in from the left, and a third up; at its corner the button that takes the phone out.
 void CGameMode_PDA::DrawNewsIcon() {
     if (!m_pxScreen || (!m_xStore.m_bMessageWaits && !m_xStore.m_xReminder)) return;
+    if (!CLieOver(COver::PhoneSign, {-272, -208, 192, 114})) return;
     float width = float(CVEngineObject::Get().m_iScreenWidth), height = float(CVEngineObject::Get().m_iScreenHeight);
     const float x = -0.375f * width, y = height / 3, size = height / 480;
     qdFlatDrawing flat;

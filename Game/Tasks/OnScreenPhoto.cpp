@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Game/Common/OverPicture.h"
 #include "Game/Common/PhotoCapture.h"
 #include "Game/Progress/Pictures.h"
 #include "Game/Tasks/PhotoManager.h"
@@ -91,6 +92,7 @@ void COnScreenPhoto::Render(int, const CVPortalView*) {
     qdTexture* picture =
         CPictures::Get().GetPhoto(CPhotoManager::GetPlace(last.m_eKind, last.m_iPhoto)).m_pxPicture.get();
     if (!picture) return;
+    CLieOver(COver::Photo, {-255, -45, 180, 40});
     qdFlatDrawing flat;
     constexpr float FrameScale = 1.05f;
     DrawPicture(nullptr, m_xLarge.has_value(), FrameScale, {255, 255, 255, uint8_t(std::min(2 * m_fAlpha, 127.0f))});

@@ -1,5 +1,6 @@
 #include "Game/Common/Speech.h"
 
+#include "Game/Common/OverPicture.h"
 #include "Game/Progress/Ids.h"
 #include "Game/World/Classes.h"
 #include "Game/World/GameWorld.h"
@@ -143,7 +144,11 @@ TEST_F(Speech, ABubbleStandsInTheFreeHalfAndHidesNoFace) {
     m_pxWorld->m_pxCameraContext->SetCamera(camera);
     EXPECT_TRUE(CSay(2, {.m_xSpeaker = m_pxWorld->FindNode("Speaker")->GetRef(), .m_bInBubble = true}));
     Run(20);
-    EXPECT_LT(bubble->m_axChannels[CVOverlayY].Get(), -100);
+    const float x = bubble->m_axChannels[CVOverlayX].Get(), y = bubble->m_axChannels[CVOverlayY].Get();
+    const float width = bubble->m_fWidth / 2, height = bubble->m_fHeight / 2;
+    const CVOverlayRectangle head = CFindHead(*m_pxWorld->FindNode("Speaker"));
+    EXPECT_GT(CGetSharedArea(head, CScreen), 0);
+    EXPECT_EQ(CGetSharedArea(head, {x - width, x + width, y + height, y - height}), 0);
 }
 
 // The strongest feeling, and also while the voice is silent again.

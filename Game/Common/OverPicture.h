@@ -1,0 +1,24 @@
+// What lies over the picture. Each thing says in every frame where it is to lie. Where something lies that matters more
+// it waits, goes or moves elsewhere.
+#pragma once
+
+#include "Veltra/Overlays/Overlay.h"
+
+// What matters most comes first.
+enum class COver { Question, Photo, Face, PlaceName, TaskName, Counters, PhoneSign, Remark, Count };
+
+inline constexpr CVOverlayRectangle CScreen{-320, 320, 240, -240}, CBanner{-202, 114, 206, 170};
+
+// False: there is no room for it now.
+bool CLieOver(COver what, const CVOverlayRectangle& place);
+
+// How much it would hide there of what matters more, in square units.
+float CGetHidden(COver what, const CVOverlayRectangle& place);
+
+float CGetSharedArea(const CVOverlayRectangle& a, const CVOverlayRectangle& b);
+
+// ---- Where figures are in the picture. Who isn't before the lens is far out on his side.
+
+CVOverlayRectangle CFindOnScreen(const CVWorldNode& figure, const qmVector& inFigure, float halfWidth,
+                                 float halfHeight);
+CVOverlayRectangle CFindHead(const CVWorldNode& figure);
