@@ -138,7 +138,7 @@ void CPhotoLesson::SetStep(size_t step) {
     m_iStep = step;
     m_fTime = 0;
     m_fPatience = PhotoLessons[m_iStep].m_fPatience;
-    m_bTaken = m_bSeesSight = false;
+    m_bTaken = m_bSeesSight = m_bArrived = false;
     if (IsOver()) Pause();
     qkPrintf("Photo lesson: step %zu\n", m_iStep);
 }
@@ -164,7 +164,8 @@ void CPhotoLesson::Update(const IsDone& isDone, size_t lines) {
         return GoOn(isDone);
     }
     int location = CHub::Get().GetLocation(*CGetPlayedGirl());
-    if (std::exchange(m_iLocation, location) != location && location == step.m_iLocation) Tell(step.m_iArrival, false);
+    const bool arrives = std::exchange(m_iLocation, location) != location && location == step.m_iLocation;
+    if (arrives && !std::exchange(m_bArrived, true)) Tell(step.m_iArrival, false);
     m_fTime += g_fFrameTime;
     if (!step.m_iReminder || m_fTime < m_fPatience || CIsSpeaking()) return;
     m_fTime = 0;

@@ -44,7 +44,7 @@ private:
     size_t m_iStep = Raise;
     float m_fTime = 0;      // seconds since the last word
     float m_fPatience = 0;  // until she is reminded: each time for longer
-    bool m_bTaken = false, m_bSeesSight = false;
+    bool m_bTaken = false, m_bSeesSight = false, m_bArrived = false;
     int m_iZoom = 1, m_iLocation = -1;
     CLock m_xHelp;
 };
