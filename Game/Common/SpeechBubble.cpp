@@ -7,6 +7,7 @@
 
 #include "Game/Common/HelpOverlay.h"
 #include "Game/Common/Hub.h"
+#include "Game/Common/Locks.h"
 #include "Game/Common/OverPicture.h"
 #include "Game/Common/Speech.h"
 #include "Game/Common/Texts.h"
@@ -43,11 +44,13 @@ CVWorldNodeStringOverlay* CSpeechBubble::FindText() const {
     return dynamic_cast<CVWorldNodeStringOverlay*>(Find("Speech Bubble Text"));
 }
 
-// Of who speaks from outside the picture one reads the name. Passers have none, and are only heard.
+// Of who speaks from outside the picture one reads the name. Passers have none, and are only heard; in races they are
+// silent.
 bool CSpeechBubble::IsShown(const CVWorldNode& speaker, const CVOverlayRectangle& head, bool isNew) {
     if (isNew) m_sName.clear();
     if (CGetSharedArea(head, CScreen) > 0) return true;
-    m_sName = CFindText(Name("CHARACTER_" + speaker.GetName()));
+    const std::string& name = speaker.GetName();
+    m_sName = CLock::IsLocked(CLocked::People) ? qkWideFromNarrow(name) : CFindText(Name("CHARACTER_" + name));
     return !m_sName.empty();
 }
 
