@@ -201,8 +201,8 @@ std::optional<float> CHintCamera::FindAngleBehind(float heading, float seconds) 
 std::optional<float> CHintCamera::FindAngleAtRest(float heading) {
     constexpr float Unseen = 0.9f;
     const bool hasLooked = m_fLooked > 0 && !m_bShowsFace;
-    if (m_bArrived && !hasLooked) return std::nullopt;
     if (std::optional<float> beside = hasLooked ? std::nullopt : FindAngleBeside()) return beside;
+    if (m_bArrived && !hasLooked) return std::nullopt;
     const bool isHidden = GetClearPart(GetPlace(m_fAngle), Obstacles::WallsAndPeople) < Unseen * m_fReach;
     if (!hasLooked && !isHidden) return std::nullopt;
     constexpr float Anywhere = 2 * qmPi;

@@ -18,9 +18,11 @@ static std::optional<qmVector> FindSight(const CHubPlayer& girl, bool lookedRoun
     const std::optional<qmVector> sight = CTasks::Find() ? CTasks::Get().FindSight() : std::nullopt;
     const CVCamera* view = CVCamera::GetCurrent();
     if (!sight || !view) return std::nullopt;
-    const qmVector way = qmVectorNormalise(*sight - girl.m_pxWorldTransform->m_xPosition);
-    const float leastAhead = lookedRound ? 0.7f : 0;
-    return qmDot(way, qmQuatAxisZ(view->GetView().m_xRotation)) > leastAhead ? sight : std::nullopt;
+    constexpr float Near = 700, Anywhere = -1;
+    const qmVector way = *sight - girl.m_pxWorldTransform->m_xPosition;
+    const float leastAhead = lookedRound ? 0.7f : qmVectorLength(way) < Near ? Anywhere : 0;
+    const float ahead = qmDot(qmVectorNormalise(way), qmQuatAxisZ(view->GetView().m_xRotation));
+    return ahead > leastAhead ? sight : std::nullopt;
 }
 
 // Then one press is enough, also while she rolls.

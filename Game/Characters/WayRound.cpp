@@ -35,16 +35,6 @@ std::optional<qmVector> CWayRound::FindWall(const qmVector& way, float reach, fl
     return qmVectorNormalise({hit->m_xNormal.x, 0, hit->m_xNormal.z});
 }
 
-bool CWayRound::IsStraight(const qmVector& goal) const {
-    constexpr float BeforeIt = 60, Room = 15;  // at either side: nobody is led through a gap that she only just fits
-    qmVector way = goal - m_xGirl.m_pxWorldTransform->m_xPosition;
-    way.y = 0;
-    const float reach = qmVectorLength(way) - BeforeIt;
-    if (reach < 0) return true;
-    way = qmVectorNormalise(way);
-    return !FindWall(way, reach, -Room) && !FindWall(way, reach, Room);
-}
-
 // On skates she would soon be far from the door that she steers at.
 float CWayRound::GetSquareSlant() const {
     return m_xGirl.IsSkating() ? 0.32f : 0.1f;  // within 18 or 6 degrees

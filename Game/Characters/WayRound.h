@@ -20,8 +20,6 @@ public:
         m_xDetour.reset();
     }
 
-    bool IsStraight(const qmVector& goal) const;  // nothing stands between her and who waits there
-
 private:
     struct Detour {
         qmVector m_xWish, m_xGoal, m_xOut, m_xStart;  // out: aside, until she can go towards the goal

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <limits>
+#include <utility>
 
 #include "Game/Characters/People/NPC.h"
 #include "Game/Characters/People/PeopleRecords.h"
@@ -48,18 +49,15 @@ void CDirectionIndicator::SetWish(CVWorldNode* place) {
 void CDirectionIndicator::Show(CVWorldNode* target) {
     if (target == m_xShown.Get()) return;
     m_xShown = target ? target->GetRef() : ECNodeRef();
-    m_fLooksAgain = 0;
     if (target) qkPrintf("The arrow points to \"%s\"\n", target->GetName().c_str());
 }
 
-static bool HasWrittenLast(const CVWorldNode& person) {
-    const CPhoneStore* phone = CPhoneStore::Find();
-    if (!phone || phone->m_xInbox.m_iCount == 0) return false;
-    return CFindText(phone->m_xInbox.Items().back().m_xSender) == qkWideFromNarrow(person.GetName());
-}
-
 // Whoever has something to tell: who has just asked her to come, else the same one until that is told.
-CVWorldNode* CDirectionIndicator::FindNews(const CVWorldNode& girl) const {
+CVWorldNode* CDirectionIndicator::FindNews(const CVWorldNode& girl) {
+    const CPhoneStore* phone = CPhoneStore::Find();
+    const int letters = phone ? phone->m_xInbox.m_iCount : 0;
+    const std::u16string writer =
+        std::exchange(m_iLetters, letters) < letters ? CFindText(phone->m_xInbox.Items().back().m_xSender) : u"";
     CVWorldNode* nearest = nullptr;
     float least = std::numeric_limits<float>::max();
     girl.GetWorld().GetNodesOfClass(CECAnimTreeNPC::Info).ForEach([&](CVWorldNode& node) {
@@ -69,7 +67,7 @@ CVWorldNode* CDirectionIndicator::FindNews(const CVWorldNode& girl) const {
         constexpr float Beside = 250, Last = 1e6f;
         if (distance < Beside) distance += Last;  // whom she stands with she may just have refused
         if (&node == m_xShown.Get()) distance = 0;
-        if (HasWrittenLast(node)) distance = -1;
+        if (qkWideFromNarrow(node.GetName()) == writer) distance = -1;
         if (distance < least) nearest = &node, least = distance;
     });
     return nearest;
@@ -116,7 +114,7 @@ std::optional<qmVector> CDirectionIndicator::GetWay() const {
     const CVWorldNode* girl = CHub::Find() ? CHub::Get().GetPlayedGirl() : nullptr;
     if (!girl || m_bThere) return {};
     const qmVector& place = girl->m_pxWorldTransform->m_xPosition;
-    return qmVectorNormalise({m_xCorner.x - place.x, 0, m_xCorner.z - place.z});
+    return qmVectorNormalise({m_xNext.x - place.x, 0, m_xNext.z - place.z});
 }
 
 // Seen from behind, an arrow that lies flat is only a dot: it leans as a page does that the player reads.
@@ -175,12 +173,6 @@ bool CDirectionIndicator::StandAt(const qmVector& middle, float radius) {
     return true;
 }
 
-// Meshes lead over the crossing, also to who waits just beyond the road.
-static bool IsStraight(const CHubPlayer& girl, const qmVector& goal) {
-    constexpr float Far = 1200;
-    return qmDistance(goal, girl.m_pxWorldTransform->m_xPosition) < Far && CWayRound(girl).IsStraight(goal);
-}
-
 static bool IsBehindView(const qmVector& way, bool was) {
     constexpr float Behind = 130 * qmPi / 180, StillBehind = 115 * qmPi / 180;
     const CVCamera* camera = CVCamera::GetCurrent();
@@ -199,8 +191,8 @@ void CDirectionIndicator::SetVisible(bool visible) {
 
 void CDirectionIndicator::PointFrom(const qmVector& place) {
     constexpr float AboveHead = 162;  // and above what she may wear on it
-    m_bBack = IsBehindView(m_xCorner - place, m_bBack);
-    const qmQuat rotation = qmQuatFromVectors(m_xCorner - place, qmVector{0, 1, 0});
+    m_bBack = IsBehindView(m_xNext - place, m_bBack);
+    const qmQuat rotation = qmQuatFromVectors(m_xNext - place, qmVector{0, 1, 0});
     CVTransform& transform = *m_pxLocalTransform;
     transform.m_xPosition = place + qmVector{0, AboveHead, 0};
     if (const CVCamera* camera = CVCamera::GetCurrent()) {
@@ -211,24 +203,11 @@ void CDirectionIndicator::PointFrom(const qmVector& place) {
     transform.m_bScaled = false;
 }
 
-void CDirectionIndicator::LookForCorner(const CHubPlayer& girl, const qmVector& goal) {
-    constexpr float Pause = 0.1f;
-    if (g_fTotalTime < m_fLooksAgain) return;
-    m_fLooksAgain = g_fTotalTime + Pause;
-    auto findCorner = [&] { return IsStraight(girl, goal) ? goal : m_xWay.FindNext(girl, goal); };
-    m_xCorner = findCorner();
-    if (!IsBehindView(m_xCorner - girl.m_pxWorldTransform->m_xPosition, m_bBack)) return;
-    // She passed it on its other side: from here a way may lead on.
-    m_xWay.Forget();
-    m_xCorner = findCorner();
-}
-
 // Over whom she can walk straight to, the arrow says who he is, until she loses sight of him.
 bool CDirectionIndicator::StandAbove(const CVWorldNode& target, const qmVector& goal, float distance) {
-    constexpr float Seen = 900, Chest = 95, AboveHead = 105;
+    constexpr float Seen = 1500, Chest = 95, AboveHead = 105;
     const bool isSeen = dynamic_cast<const CNPC*>(&target) && distance < Seen;
-    return isSeen && (m_bOverHim || qmDistance(m_xCorner, goal) < 1) &&
-           StandAt(goal + qmVector{0, Chest, 0}, AboveHead);
+    return isSeen && (m_bOverHim || m_xWay.IsStraight()) && StandAt(goal + qmVector{0, Chest, 0}, AboveHead);
 }
 
 void CDirectionIndicator::Update() {
@@ -246,9 +225,12 @@ void CDirectionIndicator::Update() {
     const CVWorldNode* door = qmDistance(goal, place) >= Elsewhere ? FindDoorTo(*target, *girl) : nullptr;
     if (door) goal = door->m_pxWorldTransform->m_xPosition;
     const float distance = std::hypot(goal.x - place.x, goal.z - place.z);  // posters hang high
-    LookForCorner(*girl, goal);
-    const bool isAllowed = !CLock::IsLocked(CLocked::Icons);
     const auto* sight = dynamic_cast<const CVWorldNodeTriggerSphere*>(target);
+    constexpr float InView = 700;  // a pond before it doesn't matter
+    const std::optional<qmVector> next = m_xWay.FindNext(*girl, goal);
+    m_xNext = sight && distance < sight->GetRadius() + InView ? goal : next.value_or(place);
+    if (!next) return SetVisible(false);
+    const bool isAllowed = !CLock::IsLocked(CLocked::Icons);
     m_bOverHim = StandAbove(*target, goal, distance);
     const bool standsThere = m_bOverHim || (sight && StandAt(goal, sight->GetRadius()));
     m_bThere = (sight && standsThere) || distance < Near;

@@ -3,8 +3,8 @@
 
 #include <optional>
 
-#include "Game/Characters/People/Way.h"
 #include "Game/Hub/Places/Place.h"
+#include "Game/Hub/ShownWay.h"
 #include "Veltra/World/Nodes/Prop.h"
 #include "Veltra/World/Nodes/Triggers.h"
 
@@ -35,23 +35,22 @@ public:
 private:
     void Show(CVWorldNode* target);
     CVWorldNode* Choose(const CVWorldNode& girl);
-    CVWorldNode* FindNews(const CVWorldNode& girl) const;
+    CVWorldNode* FindNews(const CVWorldNode& girl);
     void Introduce(CVWorldNode* next);
     void PointFrom(const qmVector& place);
     bool StandAt(const qmVector& middle, float radius);
     bool StandAbove(const CVWorldNode& target, const qmVector& goal, float distance);
-    void LookForCorner(const CHubPlayer& girl, const qmVector& goal);
 
     ECNodeRef m_xWish, m_xTaskGoal, m_xStory, m_xShown, m_xIntroduced;
     bool m_bThere = false;    // nothing is left to show
     bool m_bOverHim = false;  // it stands above whom she is to meet
+    int m_iLetters = 0;       // on her phone, when it last looked
     ECNodeRef m_xBent;        // an arrow for who must turn round: one that points down would mean "here"
     bool m_bBack = false;     // it is shown in place of this one
     float m_fRests = 0;       // for so many seconds, since she is where she wished to be
     float m_fIdle = 0;        // since when nobody has wanted anything of her
     CShownWay m_xWay;
-    qmVector m_xCorner;       // to which it points
-    float m_fLooksAgain = 0;  // when it looks for the next one
+    qmVector m_xNext;  // to which it points
 };
 
 // Floats over people who have something to tell the girl.

@@ -200,45 +200,6 @@ CVNavPlace CVWorldNodeNavMesh::FindCell(CVMode_World& world, const qmVector& poi
     return nearest;
 }
 
-// ---- Straight lines
-
-// The part of the line that lies in the cell: where it begins and ends, from 0 to 1. It ends before it begins when
-// there is none.
-static std::pair<float, float> ClipLine(const std::vector<qmVector>& corners, const qmVector& from,
-                                        const qmVector& to) {
-    float begin = 0, end = 1;
-    for (size_t i = 0; i < corners.size(); ++i) {
-        const qmVector &a = corners[i], &b = corners[(i + 1) % corners.size()], &c = corners[(i + 2) % corners.size()];
-        auto getSide = [&](const qmVector& p) { return (b.x - a.x) * (p.z - a.z) - (b.z - a.z) * (p.x - a.x); };
-        const float inner = getSide(c) < 0 ? -1.f : 1.f, first = inner * getSide(from), last = inner * getSide(to);
-        if (first < 0 && last < 0) return {1, 0};
-        if (first < 0) begin = std::max(begin, first / (first - last));
-        if (last < 0) end = std::min(end, first / (first - last));
-    }
-    return {begin, end};
-}
-
-float CVWorldNodeNavMesh::GetGap(CVMode_World& world, const qmVector& from, const qmVector& to) {
-    std::vector<std::pair<float, float>> parts{{1, 1}};
-    for (const Ref<CVSector>& sector : world.GetSectors()) {
-        sector->ForEach(CVNodeType::NavMesh, [&](CVWorldNode& node) {
-            auto& mesh = static_cast<CVWorldNodeNavMesh&>(node);
-            if (mesh.m_bOff || mesh.m_bLeans) return;
-            for (const Cell& cell : mesh.m_axCells) {
-                auto part = ClipLine(cell.m_axCorners, from, to);
-                if (part.first <= part.second) parts.push_back(part);
-            }
-        });
-    }
-    std::ranges::sort(parts);
-    float gap = 0, covered = 0;
-    for (auto [begin, end] : parts) {
-        gap = std::max(gap, begin - covered);
-        covered = std::max(covered, end);
-    }
-    return gap * GetDistance(from, to);
-}
-
 // ---- Finding a way: from edge to edge, those first that promise the shortest one
 
 class CVNavSearch {

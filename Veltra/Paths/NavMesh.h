@@ -107,9 +107,6 @@ public:
     CVNavPlace FindCell(const qmVector& point);
     static CVNavPlace FindCell(CVMode_World& world, const qmVector& point);
 
-    // How long the longest part of the straight line is that lies on no mesh. Heights don't count.
-    static float GetGap(CVMode_World& world, const qmVector& from, const qmVector& to);
-
     // The points of the way, both ends among them; empty when there is none. Where a place lies outside its cell, the
     // way leaves the mesh there.
     static std::vector<qmVector> FindRoute(const qmVector& start, const CVNavPlace& startPlace, const qmVector& goal,

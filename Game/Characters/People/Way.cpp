@@ -54,68 +54,6 @@ bool CWay::IsStuck(float distance) {
     return (m_fStuckTime += g_fFrameTime) > Patience;
 }
 
-// ---- Shown to somebody
-
-constexpr float Step = 30;
-
-static std::vector<qmVector> DivideIntoSteps(const std::vector<qmVector>& corners) {
-    std::vector<qmVector> points{corners.front()};
-    for (const qmVector& corner : corners) {
-        const qmVector last = points.back();
-        const int steps = int(std::ceil(qmDistance(last, corner) / Step));
-        for (int i = 1; i <= steps; ++i) points.push_back(qmVectorLerp(last, corner, float(i) / float(steps)));
-    }
-    return points;
-}
-
-// A route crosses each cell somehow. Pulled tight, it bends only round what stands in the way.
-std::vector<qmVector> CShownWay::Plan(const qmVector& from, const qmVector& to, const IsFree& isFree) {
-    const auto* routes = CRouteManager::Find();
-    std::vector<qmVector> corners = routes ? routes->FindRoute(from, to) : std::vector<qmVector>();
-    if (corners.empty()) return {};
-    corners.insert(corners.begin(), from);
-    for (int ends = 0; ends < 2; ++ends) {  // from either end
-        const std::vector<qmVector> points = DivideIntoSteps(corners);
-        corners = {points.front()};
-        for (size_t i = 1; i < points.size(); ++i) {
-            if (i + 1 == points.size() || !isFree(corners.back(), points[i + 1])) corners.push_back(points[i]);
-        }
-        std::ranges::reverse(corners);
-    }
-    return DivideIntoSteps(corners);
-}
-
-void CShownWay::Advance(const qmVector& place, const IsFree& isFree) {
-    constexpr size_t Ahead = 3;  // steps: what lies nearer turns too fast while she passes it
-    const size_t last = m_axPoints.size() - 1;
-    auto getDistance = [&](const qmVector& point) { return qmVectorLength(GetLevelWay(place, point)); };
-    const auto known = m_axPoints.begin() + std::ptrdiff_t(m_iHere);
-    const auto end = m_axPoints.begin() + std::ptrdiff_t(m_iNext) + 1;
-    m_iHere = size_t(std::ranges::min_element(known, end, {}, getDistance) - m_axPoints.begin());
-    while (m_iNext > m_iHere && !isFree(place, m_axPoints[m_iNext])) --m_iNext;
-    while (m_iNext < last && isFree(place, m_axPoints[m_iNext + 1])) ++m_iNext;
-    m_iNext = std::max(m_iNext, std::min(m_iHere + Ahead, last));
-}
-
-qmVector CShownWay::FindNext(const CVWorldNode& walker, const qmVector& goal) {
-    constexpr float SamePlace = 100, Astray = 150, Gap = 24;  // meshes don't quite touch, and a corner may be cut
-    CVMode_World& world = walker.GetWorld();
-    const CVNavPlace from = CVWorldNodeNavMesh::FindCell(world, walker.m_pxWorldTransform->m_xPosition);
-    const CVNavPlace to = CVWorldNodeNavMesh::FindCell(world, goal);
-    if (!from || !to) return goal;
-    const IsFree isFree = [&](const auto& a, const auto& b) { return CVWorldNodeNavMesh::GetGap(world, a, b) < Gap; };
-    const bool isKnown = !m_axPoints.empty() && qmDistance(goal, m_xGoal) < SamePlace;
-    if (isKnown) Advance(from.m_xPoint, isFree);
-    if (!isKnown || qmDistance(from.m_xPoint, m_axPoints[m_iHere]) > Astray) {
-        m_xGoal = goal;
-        m_axPoints = Plan(from.m_xPoint, to.m_xPoint, isFree);
-        m_iHere = m_iNext = 0;
-        if (m_axPoints.empty()) return goal;
-        Advance(from.m_xPoint, isFree);
-    }
-    return m_iNext + 1 == m_axPoints.size() ? goal : m_axPoints[m_iNext];
-}
-
 // ---- From place to place
 
 void CStrollPlaces::SetGroup(const ECNodeRef& group) {

@@ -1,7 +1,6 @@
 // Where somebody walks by himself: to one place, point by point round what stands in the way, or from place to place.
 #pragma once
 
-#include <functional>
 #include <optional>
 #include <vector>
 
@@ -31,25 +30,6 @@ private:
     std::vector<qmVector> m_axRoute;
     size_t m_iNext = 0;
     float m_fNearest = 0, m_fStuckTime = 0;  // to the next point, and since when it comes no nearer
-};
-
-// The way that somebody else is shown: straight on as far as she can go, and then round the corner. It is kept while
-// she follows it, since another one might lead round the other side of a house.
-class CShownWay {
-public:
-    // Where she is to go now: the farthest point of the way to which nothing stands between, and never one that lies
-    // behind her. The goal itself when no way leads there.
-    qmVector FindNext(const CVWorldNode& walker, const qmVector& goal);
-    void Forget() { m_axPoints.clear(); }
-
-private:
-    using IsFree = std::function<bool(const qmVector&, const qmVector&)>;
-    static std::vector<qmVector> Plan(const qmVector& from, const qmVector& to, const IsFree& isFree);
-    void Advance(const qmVector& place, const IsFree& isFree);
-
-    qmVector m_xGoal;
-    std::vector<qmVector> m_axPoints;  // a step apart
-    size_t m_iHere = 0, m_iNext = 0;   // of them, where she is and to which she is led
 };
 
 // The places between which somebody strolls: the nodes below a group. Only places can be gone to.

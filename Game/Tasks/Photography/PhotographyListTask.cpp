@@ -109,10 +109,15 @@ static std::optional<qmVector> SeeSight(const CPhotographyTarget& sight, float r
     return girl ? sight.FindFrom(girl->m_pxWorldTransform->m_xPosition + Eyes, reach) : std::nullopt;
 }
 
-// She is as near to it as the place from which it is seen best.
+// She is as near to it as the place from which it is seen best. Until she has gone away again nothing changes that:
+// else each tree that she passes would send her back.
 static bool SeesSight(const CPhotographyTarget& sight, const CVWorldNode& view) {
-    constexpr float Spare = 60;
-    const float best = qmDistance(view.m_pxWorldTransform->m_xPosition, sight.m_pxWorldTransform->m_xPosition);
+    constexpr float Spare = 60, Away = 300;
+    const CHubPlayer* girl = CGetPlayedGirl();
+    const qmVector& there = sight.m_pxWorldTransform->m_xPosition;
+    const float best = qmDistance(view.m_pxWorldTransform->m_xPosition, there);
+    const bool saw = girl && CTasks::Get().FindGoal() == &sight;
+    if (saw) return qmDistance(girl->m_pxWorldTransform->m_xPosition, there) < best + Away;
     return SeeSight(sight, best + Spare).has_value();
 }
 

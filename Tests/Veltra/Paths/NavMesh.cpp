@@ -91,17 +91,6 @@ TEST_F(NavMesh, FindsRoutes) {
     }
 }
 
-TEST_F(NavMesh, TellsWhereALineLeavesThem) {
-    const qmVector start{50, 0, 50};
-    for (auto [goal, gap] : {std::pair(qmVector{150, 0, 80}, 0.f),
-                             {{150, 300, 50}, 0},
-                             {{240, 0, 50}, 0},
-                             {{50, 0, 140}, 40},
-                             {{-30, 0, 50}, 30},
-                             {{230, 0, 110}, 31.6f}})
-        EXPECT_NEAR(Mesh::GetGap(*m_pxWorld, start, goal), gap, 0.1f) << goal.x << " " << goal.z;
-}
-
 // Whatever still loads can be searched, and each search ends.
 TEST_F(NavMesh, BearsDamage) {
     const std::vector<uint8_t> bytes = WriteWorld("damaged.yaml", YAML::Load(Paths));

@@ -1,0 +1,206 @@
+#include "Game/Hub/ShownWay.h"
+
+#include <algorithm>
+#include <cmath>
+#include <limits>
+
+#include "Game/World/GameWorld.h"
+#include "Game/World/Queries.h"
+#include "Quessa/Maths/Rotation.h"
+
+constexpr int Wide = 256;  // squares: as far as the city
+constexpr float Size = 25, Step = 16;
+constexpr int Neighbours[] = {1, -1, Wide, -Wide, Wide + 1, Wide - 1, -Wide + 1, -Wide - 1};
+
+static float GetLevelDistance(const qmVector& a, const qmVector& b) {
+    return std::hypot(a.x - b.x, a.z - b.z);
+}
+
+qmVector CShownWay::GetPlace(int number) const {
+    return m_xOrigin +
+           qmVector{float(number % Wide) * Size, m_axSquares[size_t(number)].m_fHeight, float(number / Wide) * Size};
+}
+
+float CShownWay::GetLength(const qmVector& from, int corner) const {
+    return GetLevelDistance(from, GetPlace(corner)) + m_axSquares[size_t(corner)].m_fLength;
+}
+
+void CShownWay::ForSquaresAround(const qmVector& place, float reach, const std::function<void(int, float)>& use) const {
+    const auto x = int((place.x - m_xOrigin.x) / Size), z = int((place.z - m_xOrigin.z) / Size);
+    const int most = int(reach / Size) + 1;
+    for (int i = std::max(z - most, 0); i <= std::min(z + most, Wide - 1); ++i) {
+        for (int j = std::max(x - most, 0); j <= std::min(x + most, Wide - 1); ++j) {
+            const int number = i * Wide + j;
+            const float distance = GetLevelDistance(GetPlace(number), place);
+            if (distance <= reach) use(number, distance);
+        }
+    }
+}
+
+// ---- The ground
+
+// Let down there, her body comes to rest on the ground, or on what stands in her way. People and animals make room.
+CShownWay::Ground CShownWay::Learn(int number, float height) {
+    constexpr float Radius = 28, Height = 80;  // a little room on either side: no gap that she only just fits
+    constexpr int Effort = 8;
+    const bool isAtEdge = number % Wide % (Wide - 1) == 0 || number / Wide % (Wide - 1) == 0;
+    if (isAtEdge) return Ground::Blocked;
+    m_iEffort -= Effort;
+    qmVector place = GetPlace(number);
+    place.y = height + Step;
+    const qcShape body{qcGeometryType::AlignedCylinder, qcColumn{{0, 0, 0}, Radius, Height, {}}};
+    std::vector<CHit> hits =
+        CShapeCast(*m_pxWorld, body, place, {0, -2 * Step, 0}, {.m_iExcludedGroups = qcGroupMoving});
+    if (hits.empty() || hits[0].m_fFraction <= 0) return Ground::Blocked;
+    m_axSquares[size_t(number)].m_fHeight = place.y - 2 * Step * hits[0].m_fFraction;
+    return Ground::Free;
+}
+
+bool CShownWay::IsStep(int from, int to) {
+    Square& square = m_axSquares[size_t(to)];
+    const float height = m_axSquares[size_t(from)].m_fHeight;
+    if (square.m_eGround == Ground::Unknown) square.m_eGround = Learn(to, height);
+    return square.m_eGround == Ground::Free && std::abs(square.m_fHeight - height) < Step;
+}
+
+bool CShownWay::IsFree(int from, int to) {
+    const int x = to % Wide - from % Wide, z = to / Wide - from / Wide, steps = std::max(std::abs(x), std::abs(z));
+    auto part = [&](int way, int step) { return int(std::lround(float(way * step) / float(steps))); };
+    int last = from;
+    for (int step = 1; step <= steps; ++step) {
+        const int next = from + part(z, step) * Wide + part(x, step);
+        if (!IsStep(last, next)) return false;
+        last = next;
+    }
+    return true;
+}
+
+// ---- The wave
+
+void CShownWay::Begin(const qmVector& place, const qmVector& goal) {
+    constexpr float Elsewhere = 1000;  // whoever strolls on stays on ground that is known
+    if (m_axSquares.empty() || qmDistance(goal, m_xGoal) > Elsewhere) {
+        m_axSquares.assign(size_t(Wide * Wide), {});
+        constexpr float Half = Size * Wide / 2;
+        m_xOrigin = {(place.x + goal.x) / 2 - Half, 0, (place.z + goal.z) / 2 - Half};
+        m_iCorner = -1;
+    }
+    for (Square& square : m_axSquares) square.m_iCorner = -1, square.m_bSettled = false;
+    m_xGoal = goal;
+    m_xOpen = {};
+    m_fReach = 0;
+}
+
+// False: nobody would call that being there.
+bool CShownWay::EndFartherAway() {
+    constexpr float Farthest = 250, Below = 400;
+    if (m_fReach > Farthest) return false;
+    m_fReach += Size;
+    ForSquaresAround(m_xGoal, m_fReach, [&](int number, float distance) {
+        Square& square = m_axSquares[size_t(number)];
+        if (square.m_eGround == Ground::Unknown) {
+            const qmVector place = GetPlace(number);
+            const std::optional<CHit> ground = CFindGround(*m_pxWorld, {place.x, m_xGoal.y, place.z}, Step, Below);
+            if (ground) square.m_eGround = Learn(number, ground->m_xPoint.y);
+        }
+        if (square.m_eGround == Ground::Free) Reach(number, number, distance);
+    });
+    return true;
+}
+
+void CShownWay::Reach(int number, int corner, float length) {
+    Square& square = m_axSquares[size_t(number)];
+    if (square.m_bSettled || (square.m_iCorner >= 0 && square.m_fLength <= length)) return;
+    square.m_iCorner = corner;
+    square.m_fLength = length;
+    m_xOpen.push({length, number});
+}
+
+void CShownWay::GoRoundCorner(int number) {
+    m_axSquares[size_t(number)].m_iCorner = -1;
+    for (int way : Neighbours) {
+        const int next = number + way;
+        if (m_axSquares[size_t(next)].m_bSettled && IsStep(next, number))
+            Reach(number, next, GetLength(GetPlace(number), next));
+    }
+}
+
+// At first each way is thought to lead on straight from the corner before. Whether it can is seen when its turn comes.
+void CShownWay::Settle(int number) {
+    Square& square = m_axSquares[size_t(number)];
+    if (square.m_bSettled) return;
+    if (!IsFree(square.m_iCorner, number)) return GoRoundCorner(number);
+    square.m_bSettled = true;
+    for (int way : Neighbours) {
+        const int next = number + way;
+        if (IsStep(number, next)) Reach(next, square.m_iCorner, GetLength(GetPlace(next), square.m_iCorner));
+    }
+}
+
+// A little each frame, until it has passed her.
+void CShownWay::Spread(const qmVector& place) {
+    constexpr float Beyond = 200;
+    const int here = FindSquare(place);
+    const float enough = here < 0 ? std::numeric_limits<float>::max() : m_axSquares[size_t(here)].m_fLength + Beyond;
+    for (m_iEffort = 2000; m_iEffort > 0; --m_iEffort) {
+        if (m_xOpen.empty() && (here >= 0 || !EndFartherAway())) return;
+        if (m_xOpen.empty()) continue;
+        const auto [length, number] = m_xOpen.top();
+        if (length > enough) return;
+        m_xOpen.pop();
+        Settle(number);
+    }
+}
+
+// ---- What she is shown
+
+// The nearest one from which a way is known, since she may touch a wall. -1: there is none yet.
+int CShownWay::FindSquare(const qmVector& place) const {
+    constexpr float Beside = 60;
+    int nearest = -1;
+    float least = Beside;
+    ForSquaresAround(place, Beside, [&](int number, float distance) {
+        const Square& square = m_axSquares[size_t(number)];
+        const bool isHere = square.m_bSettled && std::abs(square.m_fHeight - place.y) < 2 * Step;
+        if (isHere && distance < least) nearest = number, least = distance;
+    });
+    return nearest;
+}
+
+// She stays on the way that she was shown until another one is clearly shorter. On the same way no corner comes into
+// sight far aside of the one before.
+int CShownWay::ChooseCorner(const qmVector& place, int here) {
+    constexpr float Passed = 100, Clearly = 200, OtherWay = 0.6f;
+    const int next = m_axSquares[size_t(here)].m_iCorner;
+    if (m_iCorner < 0 || !m_axSquares[size_t(m_iCorner)].m_bSettled) return next;
+    const qmVector shown = GetPlace(m_iCorner) - place, other = GetPlace(next) - place;
+    const bool isSameWay =
+        qmDot(qmVectorNormalise({shown.x, 0, shown.z}), qmVectorNormalise({other.x, 0, other.z})) > OtherWay;
+    if (isSameWay || qmVectorLength(shown) < Passed || !IsFree(here, m_iCorner)) return next;
+    return GetLength(place, m_iCorner) - GetLength(place, next) < Clearly ? m_iCorner : next;
+}
+
+// A point of the way a little before her: so she is led round each corner in time.
+qmVector CShownWay::LookAhead(qmVector place) const {
+    float ahead = 80;
+    for (int corner = m_iCorner;; corner = m_axSquares[size_t(corner)].m_iCorner) {
+        const qmVector next = IsEnd(corner) ? m_xGoal : GetPlace(corner);
+        const float distance = GetLevelDistance(place, next);
+        if (distance >= ahead) return qmVectorLerp(place, next, ahead / distance);
+        if (IsEnd(corner)) return next;
+        ahead -= distance;
+        place = next;
+    }
+}
+
+std::optional<qmVector> CShownWay::FindNext(const CVWorldNode& walker, const qmVector& goal) {
+    constexpr float Moved = 60;
+    const qmVector& place = walker.m_pxWorldTransform->m_xPosition;
+    m_pxWorld = CGetGameWorld(walker);
+    if (m_axSquares.empty() || qmDistance(goal, m_xGoal) > Moved) Begin(place, goal);
+    Spread(place);
+    const int here = FindSquare(place);
+    if (here < 0) return m_xOpen.empty() ? std::optional(goal) : std::nullopt;
+    m_iCorner = ChooseCorner(place, here);
+    return LookAhead(place);
+}
