@@ -137,17 +137,8 @@ void CShopInterface::Update() {
             return ChooseType();
         case CShopPage::Items:
             return ChooseItem();
-        case CShopPage::Buying: {
-            auto* bar = GetNodes().m_pxBuyBar.As<CShopQuestion>();
-            if (m_xPad->IsPressed(CMenuPad::Back)) {
-                CPlaySound(&GetWorld(), "ge_menu_noselect.wav");
-                m_pxStock->GiveBack();
-                return Open(CShopPage::Items);
-            }
-            std::optional<bool> answer = bar ? bar->HearAnswer(*m_xPad) : false;
-            if (answer) AnswerPurchase(*answer);
-            return;
-        }
+        case CShopPage::Buying:
+            return HearBuyer();
         case CShopPage::Closed:
             return;
     }
@@ -322,6 +313,8 @@ void CShopInterface::ShowPurchase() {
     }
     ShowItem();
     if (auto* bar = GetNodes().m_pxBuyBar.As<CShopQuestion>()) bar->Ask(CFindText("SHOPINTERFACE_BUYTHISITEM"));
+    CShowTree(GetNodes().m_pxMoreAbove.Get(), FindNextForSale(-1) != m_iItem);
+    CShowTree(GetNodes().m_pxMoreBelow.Get(), FindNextForSale(1) != m_iItem);
     SetHelp("CONTEXTHELP_SHOPBUYWEAR");
 }
 
@@ -428,6 +421,35 @@ void CShopInterface::ConfirmChoice() {
 std::optional<uint32_t> CShopInterface::GetShownPrice(int part) const {
     if (IsFree() || m_pxStock->IsBought(part)) return std::nullopt;
     return m_pxStock->GetPrice(part);
+}
+
+size_t CShopInterface::FindNextForSale(int step) const {
+    for (size_t i = m_iItem + size_t(step); i < m_aiItems.size(); i += size_t(step)) {
+        const int id = m_aiItems[i];
+        const bool isForSale = id != TakeOff && m_pxStock->GetTable().GetState(id) == CItemState::Unlocked;
+        if (isForSale && !m_pxStock->IsBought(id)) return i;
+    }
+    return m_iItem;
+}
+
+// Up and down try the next one on at once.
+void CShopInterface::HearBuyer() {
+    const int step = m_xPad->GetStepY();
+    if (const size_t next = step ? FindNextForSale(step) : m_iItem; next != m_iItem) {
+        CPlaySound(&GetWorld(), "ge_menu_move.wav");
+        m_pxStock->GiveBack();
+        m_iItem = m_axShelves[m_iShelf].m_iSeen = next;
+        m_pxStock->TryOn(m_aiItems[next]);
+        return Open(CShopPage::Buying);
+    }
+    if (m_xPad->IsPressed(CMenuPad::Back)) {
+        CPlaySound(&GetWorld(), "ge_menu_noselect.wav");
+        m_pxStock->GiveBack();
+        return Open(CShopPage::Items);
+    }
+    auto* bar = GetNodes().m_pxBuyBar.As<CShopQuestion>();
+    std::optional<bool> answer = bar ? bar->HearAnswer(*m_xPad) : false;
+    if (answer) AnswerPurchase(*answer);
 }
 
 void CShopInterface::AnswerPurchase(bool yes) {

@@ -66,6 +66,8 @@ private:
     void EnterShelf();
     void ChooseItem();
     void ConfirmChoice();
+    void HearBuyer();
+    size_t FindNextForSale(int step) const;  // the chosen one: there is no other
     void AnswerPurchase(bool yes);
     void Exit();
     void Go();
