@@ -22,6 +22,7 @@ struct TaskBook : CTasks {
     void Complete(int task) override { m_sTold += "done " + std::to_string(task) + " "; }
     void Cancel(int) override {}
     bool WantsPhoto() const override { return false; }
+    std::optional<qmVector> FindSight() const override { return std::nullopt; }
     std::u16string GetTitle(int) const override { return {}; }
     int GetReward(int) const override { return 0; }
     void LeadTo(int, CVWorldNode*) override {}

@@ -244,10 +244,8 @@ TEST_F(Photography, TheLessonNeverLeavesHerWaiting) {
     EXPECT_EQ(goOn(), Raise);
     girl.m_xCamera.Raise();
     EXPECT_EQ(goOn(), Shoot);
-    EXPECT_TRUE(CLock::IsLocked(CLocked::Camera));
-    girl.m_xCamera.Lower();
-    EXPECT_EQ(goOn(), Raise);
-    EXPECT_FALSE(CLock::IsLocked(CLocked::Camera));
+    Console::FollowScript("press B");
+    EXPECT_EQ(goOn(), Raise) << "she may lower it at any time";
     girl.m_xCamera.Raise();
     goOn();
     lesson.OnPhoto();
@@ -257,7 +255,6 @@ TEST_F(Photography, TheLessonNeverLeavesHerWaiting) {
         goOn();
     }
     EXPECT_EQ(lesson.GetStep(), Lower);
-    EXPECT_FALSE(CLock::IsLocked(CLocked::Camera));
     girl.m_xCamera.Lower();
     goOn();
     EXPECT_EQ(lesson.GetStep(), FirstSight) << "there is nowhere to arrive at first";
