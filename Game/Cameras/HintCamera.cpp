@@ -17,6 +17,7 @@ constexpr float NearestByHand = 0.3f;
 constexpr float Standing = 6, Walking = 60;  // speeds
 constexpr float Approach = 1.2f;             // the part of its distance by which it gently comes nearer in a second
 constexpr float Degree = qmPi / 180;
+constexpr float Anywhere = 2 * qmPi;  // what no room at all counts when she must be seen
 
 // The part of its way that something goes in this time, sooner at first.
 static float GetPart(float quickness, float seconds) {
@@ -152,8 +153,8 @@ void CHintCamera::ResetView(bool inFront) {
     const float wish = GetHeading(*target) + (inFront ? qmPi : 0);
     m_fAngle = wish;
     m_fAngle = FindRoomNear(wish, 1);
-    constexpr float Whole = 0.6f;  // from there on her feet are in the picture
-    if (GetClearPart(GetPlace(m_fAngle)) < Whole) m_fAngle = FindRoomNear(wish);
+    constexpr float Whole = 0.72f;  // from there on her feet are in the picture
+    if (GetClearPart(GetPlace(m_fAngle)) < Whole) m_fAngle = FindRoomNear(wish, Anywhere);
     m_fReach = GetClearPart(GetPlace(m_fAngle));
     m_bArrived = true;
 
@@ -205,7 +206,6 @@ std::optional<float> CHintCamera::FindAngleAtRest(float heading) {
     if (m_bArrived && !hasLooked) return std::nullopt;
     const bool isHidden = GetClearPart(GetPlace(m_fAngle), Obstacles::WallsAndPeople) < Unseen * m_fReach;
     if (!hasLooked && !isHidden) return std::nullopt;
-    constexpr float Anywhere = 2 * qmPi;
     LookAround(Obstacles::WallsAndPeople);
     // After the look at her face one sees where she can go.
     return FindRoomNear(hasLooked ? heading : m_fAngle, Anywhere);
