@@ -55,7 +55,7 @@ void CDirectionIndicator::Show(CVWorldNode* target) {
 // Whoever has something to tell: who has just asked her to come, else the same one until that is told.
 CVWorldNode* CDirectionIndicator::FindNews(const CVWorldNode& girl) {
     const CPhoneStore* phone = CPhoneStore::Find();
-    const int letters = phone ? phone->m_xInbox.m_iCount : 0;
+    const size_t letters = phone ? phone->m_xInbox.m_iCount : 0;
     const std::u16string writer =
         std::exchange(m_iLetters, letters) < letters ? CFindText(phone->m_xInbox.Items().back().m_xSender) : u"";
     CVWorldNode* nearest = nullptr;

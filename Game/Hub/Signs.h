@@ -44,7 +44,7 @@ private:
     ECNodeRef m_xWish, m_xTaskGoal, m_xStory, m_xShown, m_xIntroduced;
     bool m_bThere = false;    // nothing is left to show
     bool m_bOverHim = false;  // it stands above whom she is to meet
-    int m_iLetters = 0;       // on her phone, when it last looked
+    size_t m_iLetters = 0;    // on her phone, when it last looked
     ECNodeRef m_xBent;        // an arrow for who must turn round: one that points down would mean "here"
     bool m_bBack = false;     // it is shown in place of this one
     float m_fRests = 0;       // for so many seconds, since she is where she wished to be
