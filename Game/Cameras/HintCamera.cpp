@@ -149,14 +149,13 @@ void CHintCamera::ResetView(bool inFront) {
     m_xLook = GetLookPoint(m_xLastTarget);
     m_xPace = m_xLead = {0, 0, 0};
     m_fSpin = m_fAway = 0;
-    LookAround(Obstacles::Walls);
+    LookAround(Obstacles::WallsAndPeople);
     const float wish = GetHeading(*target) + (inFront ? qmPi : 0);
     m_fAngle = wish;
     m_fAngle = FindRoomNear(wish, 1);
     constexpr float Whole = 0.72f;  // from there on her feet are in the picture
-    if (GetClearPart(GetPlace(m_fAngle)) < Whole) m_fAngle = FindRoomNear(wish, Anywhere);
+    if (GetClearPart(GetPlace(m_fAngle), Obstacles::WallsAndPeople) < Whole) m_fAngle = FindRoomNear(wish, Anywhere);
     m_fReach = GetClearPart(GetPlace(m_fAngle));
-    m_bArrived = true;
 
     const auto* model = dynamic_cast<const CVWorldNodeAdvanced*>(target);
     m_bShowsFace = inFront && model && model->GetActor();
@@ -203,7 +202,6 @@ std::optional<float> CHintCamera::FindAngleAtRest(float heading) {
     constexpr float Unseen = 0.9f;
     const bool hasLooked = m_fLooked > 0 && !m_bShowsFace;
     if (std::optional<float> beside = hasLooked ? std::nullopt : FindAngleBeside()) return beside;
-    if (m_bArrived && !hasLooked) return std::nullopt;
     const bool isHidden = GetClearPart(GetPlace(m_fAngle), Obstacles::WallsAndPeople) < Unseen * m_fReach;
     if (!hasLooked && !isHidden) return std::nullopt;
     LookAround(Obstacles::WallsAndPeople);
@@ -284,7 +282,6 @@ void CHintCamera::Follow(float step) {
     if (m_bShowsFace && step < Jump) m_fLooked += seconds;
     if (speed > Walking || m_fLooked > LongLook) m_bShowsFace = false;
     if (speed > Walking || m_bTurnedByHand) m_fLooked = 0;
-    if (speed > Walking) m_bArrived = false;
 
     m_fFloor += (target.y - m_fFloor) * GetPart(7.5f, seconds);
     m_xLook = qmVectorLerp(m_xLook, GetLookPoint(target), GetPart(16, seconds));

@@ -65,7 +65,6 @@ private:
     float m_fReach = 1;               // how much of its way from her head it keeps near walls
     float m_fStick = 0;               // -1 to 1, in this frame: under a menu it isn't heard
     bool m_bTurnedByHand = false;     // the player has turned the camera since she walked last
-    bool m_bArrived = false;          // she hasn't walked since she was put here: the first view is the right one
 
     // Her face, which the camera looks at until she walks.
     Ref<CVAttachedTransform> m_pxFace;
