@@ -262,9 +262,9 @@ TEST_F(Cameras, WhateverHidesHerIsSeenThrough) {
     CVWorldNode& other = *m_pxWorld->FindNode("Friend");
     const qmVector& eye = m_pxManager->GetCamera()->GetTransform()->m_xPosition;
     other.Move({150 + 2 * (150 - eye.x), 0, 120 + 2 * (120 - eye.z)});
-    CPrompt talk("TALK");
+    CPrompt talk;
     for (int frame = 0; frame < 60; ++frame) {
-        talk.IsAccepted(&other);
+        talk.IsAccepted("TALK", &other);
         Run(1);
     }
     EXPECT_LT(getOpacity("Beside"), 0.1f) << "it hides whom she could talk to";
@@ -282,9 +282,9 @@ TEST_F(Cameras, WhomSheCouldTalkToIsNotHiddenBehindHer) {
     };
     Run(60);
     EXPECT_LT(getAngle(), 0.01f);
-    CPrompt talk("TALK");
+    CPrompt talk;
     for (int frame = 0; frame < 120; ++frame) {
-        talk.IsAccepted(&other);
+        talk.IsAccepted("TALK", &other);
         Run(1);
     }
     EXPECT_GT(getAngle(), 0.15f);
