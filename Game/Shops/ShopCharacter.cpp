@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "Game/Common/OverPicture.h"
 #include "Game/Progress/Players.h"
 #include "Quessa/Kernel/Random.h"
 #include "Veltra/Core/Controller.h"
@@ -40,7 +41,11 @@ void CShopCharacter::EndMovements() {
 void CShopCharacter::Update() {
     CCharacter::Update();
     if (m_xFace) m_xFace->Update(g_fFrameTime);
-    if (m_bShowsOff) TurnToLens();
+    if (m_bShowsOff) {
+        constexpr float HalfWidth = 30, HalfHeight = 80;
+        CLieOver(COver::Face, CFindOnScreen(*this, {0, HalfHeight, 0}, HalfWidth, HalfHeight));  // all of her is new
+        TurnToLens();
+    }
     m_bShowsOff = m_bShowsOff && (!m_xMoves.IsOwn() || CIsSpeaking());  // the keeper has a word about it, too
     int side = m_pxPad ? m_pxPad->GetChannel(0).m_iValue : 0;
     if (m_bTurns || side == 0) return;
