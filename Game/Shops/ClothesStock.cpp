@@ -119,6 +119,11 @@ void CClothesStock::TakeOff(int slot) {
     Show(m_xLook);
 }
 
+void CClothesStock::OnPage(CShopPage page) {
+    if (CShopCharacter* girl = GetGirl(); girl && page != CShopPage::Types) girl->FaceLens();
+    m_xTutorial.OnPage(page);
+}
+
 // ---- What is said
 
 static CNewLook::Kind GetKind(const CPart& part) {

@@ -30,7 +30,7 @@ public:
     void TakeHome() override;
     void LeaveUnpaid() override;
 
-    void OnPage(CShopPage page) override { m_xTutorial.OnPage(page); }
+    void OnPage(CShopPage page) override;
     int GetRemark(int part) const override;
     void OnBought(int part) override;
     void OnWorn() override;

@@ -44,8 +44,8 @@ void CShopCharacter::Update() {
     if (m_bShowsOff) {
         constexpr float HalfWidth = 30, HalfHeight = 80;
         CLieOver(COver::Face, CFindOnScreen(*this, {0, HalfHeight, 0}, HalfWidth, HalfHeight));  // all of her is new
-        TurnToLens();
     }
+    TurnToLens();
     m_bShowsOff = m_bShowsOff && (!m_xMoves.IsOwn() || CIsSpeaking());  // the keeper has a word about it, too
     int side = m_pxPad ? m_pxPad->GetChannel(0).m_iValue : 0;
     if (m_bTurns || side == 0) return;
@@ -62,11 +62,15 @@ void CShopCharacter::TurnToLens() {
     rotation = qmQuatMultiply(rotation, qmQuatRotationY(turn));
 }
 
-// Once round, so that all of it is seen.
-void CShopCharacter::ShowOff() {
+void CShopCharacter::FaceLens() {
     const qmVector ahead = qmQuatNegAxisZ(m_pxLocalTransform->m_xRotation),
                    lens = qmQuatNegAxisZ(GetHome().m_xRotation);
     m_fLensAngle = std::atan2(lens.z * ahead.x - lens.x * ahead.z, qmDot(lens, ahead));
+}
+
+// Once round, so that all of it is seen.
+void CShopCharacter::ShowOff() {
+    FaceLens();
     m_iIdleStep = 0;
     m_bShowsOff = m_xMoves.Play("seg_clothescustom3", {.m_fBlend = SoftBlend});
 }

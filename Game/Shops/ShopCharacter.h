@@ -19,6 +19,7 @@ public:
     void Leave() override;
     void Update() override;
 
+    void FaceLens();  // however the player has turned her
     void ShowOff();
     void StopShowingOff() { m_bShowsOff = false; }  // there is something else to look at
     bool IsShowingOff() const { return m_bShowsOff; }
