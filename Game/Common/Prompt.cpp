@@ -90,7 +90,7 @@ bool CPrompt::IsAnyShown() {
 
 std::optional<qmVector> CPrompt::FindPartner() {
     auto shown = std::ranges::find(s_apxPrompts, true, &CPrompt::m_bShown);
-    return shown == s_apxPrompts.end() ? std::nullopt : (*shown)->m_xPartner;
+    return shown == s_apxPrompts.end() || (*shown)->m_bMinor ? std::nullopt : (*shown)->m_xPartner;
 }
 
 bool CPrompt::IsAccepted(Name help, const CVWorldNode* place, bool isThere) {
