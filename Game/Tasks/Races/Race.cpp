@@ -59,7 +59,11 @@ int CRace::GetLaps() const {
 float CRace::GetTargetTime() const {
     float seconds = 0;
     for (const CRaceCheckpoint* checkpoint : ListCourse()) seconds += checkpoint->GetTime();
-    return seconds * float(GetLaps());
+    return seconds * float(GetLaps()) * GetKindness();
+}
+
+int CRace::GetTimeLimit() const {
+    return int(float(GetSettings()->m_iTime) * GetKindness());
 }
 
 CVWorldNode* CRace::GetMarker() const {
@@ -138,6 +142,7 @@ bool CRace::Start() {
         return false;
     }
     m_bInstructed = false;
+    m_iLost = 0;
     SetState(State::Waiting);
     return CTaskNode::Start();
 }
@@ -197,7 +202,7 @@ void CRace::OnPlaced() {
     if (m_iBest > 0) CShowHeadline(qkSprintfWide(CFindText("RACE_BEST"), CWriteTime(m_iBest)));
     m_xClock.Begin(3);
     m_iNumber = 0;
-    m_xHud.SetTime(GetSettings()->m_iTime);
+    m_xHud.SetTime(GetTimeLimit());
     m_xHud.SetCount(GetLaps() > 1 ? m_iLap : 0);
     m_xHud.SetTotal(GetLaps() > 1 ? GetLaps() : int(course.size()));
     m_xHud.Show({CTaskHud::Part::Clock, CTaskHud::Part::RaceCount});
@@ -205,7 +210,7 @@ void CRace::OnPlaced() {
 }
 
 void CRace::ShowTime() {
-    int seconds = int(m_xClock.GetTime()), limit = GetSettings()->m_iTime;
+    int seconds = int(m_xClock.GetTime()), limit = GetTimeLimit();
     m_xHud.SetTime(limit > 0 ? limit - seconds : seconds);
 }
 
@@ -240,7 +245,7 @@ void CRace::UpdateCountdown() {
 void CRace::Go() {
     CTaskHud::Call(Numbers[0]);
     Say(LinesOfStart, 0);
-    m_xClock.Begin(float(GetSettings()->m_iTime));
+    m_xClock.Begin(float(GetTimeLimit()));
     m_fLegStart = 0;
     m_fQuietUntil = 1.5f;
     m_xSteeringLock.Release();
@@ -264,7 +269,7 @@ void CRace::UpdateRacing() {
     WatchDirection();
     CStaticCamera* camera = CCameraManager::FindCamera(GetWorld());
     if (camera && GetCheckpoint()) camera->ShowNext(GetCheckpoint()->m_pxWorldTransform->m_xPosition);
-    if (GetSettings()->m_iTime > 0 && m_xClock.IsOver()) OnTimeUp();
+    if (GetTimeLimit() > 0 && m_xClock.IsOver()) OnTimeUp();
 }
 
 // Who comes to a gate that is neither the next nor the last one has turned the wrong way. She is told so once a gate.
@@ -358,7 +363,7 @@ std::unique_ptr<CRivals> CRace::FindRivals() const {
     }
     // Who races along doesn't stand about, too.
     if (CNPC* person = FindRacingPerson()) CShowPerson(*person, false);
-    const int limit = GetSettings()->m_iTime;
+    const int limit = GetTimeLimit();
     return std::make_unique<CRivals>(*flock, std::move(way), limit > 0 ? float(limit) : GetTargetTime());
 }
 
@@ -495,7 +500,9 @@ bool CRace::AsksAgain() {
     auto* menu = CGameMode_PauseMenu::Find();
     if (m_bAsked || !menu || !IsLost()) return false;
     m_bAsked = menu->AskYesNo(m_bTimeUp ? "RACE_AGAIN_CLOCK" : "RACE_AGAIN", [this](bool again) {
-        if (again) TakeToStart(0.5f);
+        if (!again) return;
+        ++m_iLost;
+        TakeToStart(0.5f);
     });
     return true;
 }
@@ -559,7 +566,7 @@ Name CRace::GetReminderText() const {
 
 // Without a limit she races the pigeons, who take as long as the course is meant to.
 CTaskEvaluation CRace::GetEvaluation() const {
-    const int limit = GetSettings()->m_iTime, reward = GetReward();
+    const int limit = GetTimeLimit(), reward = GetReward();
     const float taken = m_xClock.GetTime(), target = GetTargetTime(), part = taken / target;
     constexpr float Fast = 0.8f;
     bool isFast = limit == 0 || part < Fast;

@@ -71,6 +71,8 @@ private:
     int GetLaps() const;
     bool IsOrdered() const;
     float GetTargetTime() const;
+    int GetTimeLimit() const;                                        // seconds; 0: none
+    float GetKindness() const { return 1 + 0.2f * float(m_iLost); }  // who tries once more has more time
 
     void Move(CMoveGirl::Placement place, CMoveGirl::Options options);
     void LeaveCourse();
@@ -130,4 +132,5 @@ private:
     float m_fQuietUntil = 0;         // the clock's time, so that not every gate is remarked on
     bool m_bToldDirection = false;   // that she has turned the wrong way
     int m_iLap = 1;
+    int m_iLost = 0;  // times in a row
 };
