@@ -214,7 +214,7 @@ void CFlockingSystem::Render(int pass, const CVPortalView*) {
             if (!parts) continue;
             CVTransform& place = *actor->GetTransform();
             place.m_xPosition = flock.m_xBox.ToWorld(animal.m_xPlace);
-            place.LookAt(place.m_xPosition + qmQuatRotateVector(flock.m_xBox.m_xRotation, animal.m_xHeading));
+            place.LookAt(place.m_xPosition - qmQuatRotateVector(flock.m_xBox.m_xRotation, animal.m_xHeading));
             actor->ApplyTransform();
             if (actor->GetInstance()->m_eVisibility != qdVisibility::Outside) actor->Render(parts);
         }
