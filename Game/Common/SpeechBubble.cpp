@@ -59,7 +59,8 @@ void CSpeechBubble::Update(const CVWorldNode* speaker, bool isNew, bool isInCity
     CVWorldNodeStringOverlay* text = FindText();
     if (!bubble || !text) return;
     const CVOverlayRectangle head = speaker ? CFindHead(*speaker) : CVOverlayRectangle();
-    const bool isShown = speaker && (!isInCity || IsShown(*speaker, head, isNew));
+    const bool isAsked = CGetHidden(COver::Photo, CScreen) > 0;  // then she looks for the answer
+    const bool isShown = speaker && !isAsked && (!isInCity || IsShown(*speaker, head, isNew));
     CSetAllVisible(bubble, isShown);
     isNew |= std::exchange(m_bHidden, !isShown);
     if (!isShown) return;

@@ -1,5 +1,6 @@
 #include "Game/Shops/ShopOverlays.h"
 
+#include "Game/Common/OverPicture.h"
 #include "Game/Menus/MenuPad.h"
 #include "Game/Menus/Overlays.h"
 #include "Game/Shops/ShopRecords.h"
@@ -110,6 +111,9 @@ void CShopQuestion::Choose(bool yes) {
 }
 
 std::optional<bool> CShopQuestion::HearAnswer(const CMenuPad& pad) {
+    const CVOverlayRectangle panel = GetRectangle();
+    const float x = m_axChannels[CVOverlayX].Get(), y = m_axChannels[CVOverlayY].Get();
+    CLieOver(COver::Question, {x + panel.m_fLeft, x + panel.m_fRight, y + panel.m_fTop, y + panel.m_fBottom});
     if (int step = pad.GetStepX(); step != 0 && m_bHasChoice) Choose(step < 0);
     if (pad.IsPressed(CMenuPad::Back)) return false;
     return pad.IsPressed(CMenuPad::Accept) ? std::optional(m_bYes) : std::nullopt;
