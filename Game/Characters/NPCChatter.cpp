@@ -87,6 +87,7 @@ bool CNPCChatter::NoticeNewLook() {
     if (lines.empty() && kind <= CNewLook::Shirt && kind != CNewLook::Hair) {
         lines = CListLines(*m_xVoices.Get(), CRemarkNewClothes);
     }
+    std::erase_if(lines, IsOldJoke);
     return !lines.empty() && girl->m_xNewLook.TakeRemark() && Say(lines[size_t(qkRandom()) % lines.size()]);
 }
 
@@ -107,6 +108,7 @@ bool CNPCChatter::React(CRemark about) {
 }
 
 void CNPCChatter::Answer() {
+    if (m_xVoices && NoticeNewLook()) return;
     const std::vector<int> lines = m_xVoices ? CListLines(*m_xVoices.Get(), CRemarkTalk) : std::vector<int>();
     if (lines.empty()) return;
     CSay(lines[m_iAnswer++ % lines.size()], {.m_iPriority = 2, .m_xSpeaker = m_xSpeaker.GetRef()});

@@ -1,10 +1,12 @@
 #include "Game/Characters/NewLook.h"
 
 #include "Game/Characters/HubPlayer.h"
+#include "Game/Common/Events.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/Scenes.h"
 #include "Veltra/View/Camera.h"
 
+constexpr int MostRemarks = 4;
 constexpr Name LooksAtHerself = "seg_clothescustom1", TouchesHerCheeks = "seg_clothescustom4";
 
 CNewLook::Kind CNewLook::GetKind(size_t wearSlot) {
@@ -24,9 +26,15 @@ CNewLook::Kind CNewLook::GetKind(size_t wearSlot) {
     }
 }
 
+CNewLook::CNewLook(CHubPlayer& girl)
+    : m_xGirl(girl), m_xTaskDone("taskchanged", [this](const qkEvent& event) {
+          const auto* changed = event.Data<CTaskChanged>();
+          const bool isHers = changed && changed->m_eChange == CTaskChange::Completed && CGetPlayedGirl() == &m_xGirl;
+          if (isHers && m_iRemarks < MostRemarks) Begin(Deed, true);  // else they still want to talk of what she has
+      }) {}
+
 void CNewLook::Begin(Kind kind, bool isSeen) {
     static int s_iCount = 0;
-    constexpr int MostRemarks = 4;
     m_eKind = kind;
     m_iNumber = ++s_iCount;
     m_iRemarks = MostRemarks;

@@ -1,16 +1,18 @@
 // What is new about a girl. She shows it and is glad of it; then some of those whom she meets have a word about it.
 #pragma once
 
+#include "Game/Common/EventListener.h"
 #include "Veltra/Records/NodeRef.h"
 
 class CHubPlayer;
 
 class CNewLook {
 public:
-    enum Kind { Clothes, Hair, Shoes, Finery, Shirt, Face, Skates, Pet, Photo };  // the last two she has with her
+    // The last one is a task that she has done.
+    enum Kind { Clothes, Hair, Shoes, Finery, Shirt, Face, Skates, Pet, Photo, Deed };
     static Kind GetKind(size_t wearSlot);
 
-    explicit CNewLook(CHubPlayer& girl) : m_xGirl(girl) {}
+    explicit CNewLook(CHubPlayer& girl);
 
     // She has it on from now on. What the player hasn't seen on her yet she shows as soon as she is back in the city.
     void Begin(Kind kind, bool isSeen);
@@ -29,6 +31,7 @@ private:
     CHubPlayer& m_xGirl;
     Kind m_eKind = Clothes;
     int m_iNumber = 0, m_iRemarks = 0;
+    CEventListener m_xTaskDone;
     bool m_bShown = true, m_bPoses = false;
     size_t m_iPraised = 0;  // so often: each line in its turn
 };
