@@ -213,8 +213,7 @@ void CGameMode_PDA::GoHome() {
         target ? girl.PlaceAtNode(*target, true, false) : void(hub.MoveGirl(girl.GetGirl(), CHomeLocation));
     };
     auto arrived = [this] { m_pxWayHome = nullptr; };
-    m_pxWayHome = std::make_unique<CMoveGirl>(
-        place, CMoveGirl::Options{.m_fFade = 0.5f, .m_bSkatesOff = true, .m_fnArrived = arrived});
+    m_pxWayHome = std::make_unique<CMoveGirl>(place, CMoveGirl::Options{.m_fFade = 0.5f, .m_fnArrived = arrived});
 }
 
 // ---- A frame

@@ -40,7 +40,6 @@ void CPursuit::Place(CHubPlayer& girl, const ECNodeRef& girlPlace, const ECNodeR
     if (followedPlace) GetFollowed().PlaceAtNode(*followedPlace.Get(), true, false);
     GetFollowed().StopMotion();
     GetFollowed().m_bWanders = GetFollowed().m_bOffersTalk = false;
-    girl.AttachSkates(false);
     girl.SetSneaking(true);
     m_bArrived = false;
     m_xMeter.Show();
