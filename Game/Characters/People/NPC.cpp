@@ -264,8 +264,22 @@ void CNPC::PlaceBesideGirl() {
              girl->GetSector());
 }
 
+// From where it runs into the picture at her side, or else from behind the lens, which it would pass closely.
+static std::optional<qmVector> FindRoomUnseen(const CHubPlayer& girl, const CNPC& animal, const CVCamera& camera) {
+    constexpr float Aside = 55 * qmPi / 180, Farthest = 450, Behind = 100;
+    qmVector back = camera.GetView().m_xPosition - girl.m_pxWorldTransform->m_xPosition;
+    back.y = 0;
+    const qmVector behind = back + qmVectorNormalise(back) * Behind;
+    if (qmVectorLength(behind) > Farthest) return {};
+    for (const qmVector& way : {qmQuatRotateVector(qmQuatRotationY(Aside), back),
+                                qmQuatRotateVector(qmQuatRotationY(-Aside), back), behind}) {
+        if (auto room = CFindRoom(girl, animal, way)) return room;
+    }
+    return {};
+}
+
 void CNPC::KeepUpWithGirl(bool follows) {
-    constexpr float Step = 60, Patience = 3, Far = 900, Unseen = 100;
+    constexpr float Step = 60, Patience = 3, Far = 900, Beside = 100;
     const qmVector& place = m_pxWorldTransform->m_xPosition;
     if (!follows || qmDistance(place, m_xLagsAt) > Step) {
         m_xLagsAt = place;
@@ -276,11 +290,9 @@ void CNPC::KeepUpWithGirl(bool follows) {
     const CVCamera* camera = CVCamera::GetCurrent();
     if (!girl || !camera || !CHub::Get().AllowsSkates(*girl) || (m_fLag < Patience && CIsGirlNear(this, Far))) return;
     const qmVector& goal = girl->m_pxWorldTransform->m_xPosition;
-    qmVector back = camera->GetView().m_xPosition - goal;
-    back.y = 0;
-    back = back + qmVectorNormalise(back) * Unseen;
-    const auto unseen = qmVectorLength(back) < Far / 2 ? CFindRoom(*girl, *this, back) : std::nullopt;
-    const qmVector room = unseen.value_or(CFindRoomBeside(*girl, *this, Unseen));
+    const std::optional<qmVector> unseen = FindRoomUnseen(*girl, *this, *camera);
+    if (!unseen && girl->GetSpeed() > 0) return;  // it would spring up before her
+    const qmVector room = unseen.value_or(CFindRoomBeside(*girl, *this, Beside));
     Teleport(room, qmQuatFromVectors(goal - room, qmVector{0, 1, 0}), girl->GetParent(), girl->GetSector());
     m_xLagsAt = room;
     m_fLag = 0;
