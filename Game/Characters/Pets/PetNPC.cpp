@@ -242,8 +242,18 @@ void CPetNPC::UpdateBehaviour() {
     CNPC::UpdateBehaviour();
 }
 
+// Told to sit, or overtaken, it may be right in her skirt. Where it finds no better place it tries once.
+bool CPetNPC::StepsOutOfSkirt() {
+    constexpr float Skirt = 50;
+    const CHubPlayer* girl = CGetPlayedGirl();
+    const bool isInIt = girl && girl->GetSpeed() == 0 && CIsGirlNear(this, Skirt);
+    const bool mayGo = !m_bPoses && (m_eMode == CPetMode::Following || m_eMode == CPetMode::Staying);
+    return !std::exchange(m_bInSkirt, isInIt) && isInIt && mayGo;
+}
+
 void CPetNPC::UpdateIdle() {
     if (m_bInPhoto && CGetPlayedGirl()) return TurnTowards(GetWayTo(*CGetPlayedGirl()));
+    if (StepsOutOfSkirt()) return SetMoveTarget(*CGetPlayedGirl(), true);
     if (m_eMode == CPetMode::Following && !m_bPoses) {
         if (CGetPlayedGirl() && !IsBesideGirl()) SetMoveTarget(*CGetPlayedGirl(), true);
         return;
@@ -275,7 +285,7 @@ void CPetNPC::RunAheadOfGirl() {
 }
 
 void CPetNPC::UpdateWalking() {
-    if (IsBesideGirl()) return RunAheadOfGirl();
+    if (IsBesideGirl() || (m_bInSkirt && CIsGirlNear(this, Beside))) return RunAheadOfGirl();
     if (m_eMode == CPetMode::Following && CGetPlayedGirl()) {
         SetMoveTarget(*CGetPlayedGirl(), true);
     } else if (m_eMode != CPetMode::GoingToPlace) {

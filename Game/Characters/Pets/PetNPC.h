@@ -84,6 +84,7 @@ private:
     bool Sits() const;
     bool IsBesideGirl() const;
     void PoseForPhoto();
+    bool StepsOutOfSkirt();
     void RunAheadOfGirl();
     void Speak();
     void Greet(bool getsTreat);
@@ -92,7 +93,8 @@ private:
     void ChangePosing();
 
     CPetMode m_eMode = CPetMode::None, m_eModeBefore = CPetMode::None;
-    float m_fSilence = 0;   // seconds until it speaks again
+    float m_fSilence = 0;  // seconds until it speaks again
+    bool m_bInSkirt = false;
     float m_fTogether = 0;  // for so many seconds she has stood beside it
     CStroking m_xStroking{*this};
     bool m_bInPhoto = false;                // she looks through her camera: it sits and looks into the lens
