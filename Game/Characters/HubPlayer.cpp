@@ -54,10 +54,11 @@ void CHubPlayer::Leave() {
 }
 
 void CHubPlayer::OnMovementsLoaded() {
-    m_xGaits.Begin(
-        *m_pxMover, *m_pxMovement,
-        {{"seg_breathe1", -1, Standing, false}, {"seg_walk1", Standing, FastestWalk}, {"seg_jog1", FastestWalk, 1}},
-        m_fSpeed);
+    m_xGaits.Begin(*m_pxMover, *m_pxMovement,
+                   {{"seg_breathe1", -1, Standing, false},
+                    {"seg_walk1", Standing, FastestWalk, true, 0.65f, 1.3f},
+                    {"seg_jog1", FastestWalk, 1}},
+                   m_fSpeed);
     CSkater::OnMovementsLoaded();
     m_xFace.emplace(*m_pxMover);
     if (m_bSneaks) SetSneaking(true);
