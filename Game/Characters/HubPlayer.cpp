@@ -19,7 +19,7 @@
 #include "Veltra/View/Camera.h"
 
 enum Gait : size_t { Breathing, Walking, Jogging };
-constexpr float Standing = 0.2f, FastestWalk = 0.75f, FastestSneak = 0.5f;  // speeds
+constexpr float Standing = 0.2f, SlowestWalk = 0.25f, FastestWalk = 0.75f, FastestSneak = 0.5f;  // speeds
 
 CHubPlayer* CGetPlayedGirl() {
     return CHub::Find() ? dynamic_cast<CHubPlayer*>(CHub::Get().GetPlayedGirl()) : nullptr;
@@ -209,26 +209,26 @@ static qmVector ReadStick(CHub& hub) {
     return {read(CPadKey::StickX), 0, -read(CPadKey::StickY)};
 }
 
-// Round what stands in her way. The part of her speed that it leaves her.
-float CHubPlayer::TurnTo(const std::optional<qmVector>& way) {
-    if (!way) {
+// Round what stands in her way. The answer is as long as the part of her speed that she keeps; nothing: she must stop.
+std::optional<qmVector> CHubPlayer::TurnTo(const std::optional<qmVector>& wish) {
+    if (!wish) {
         StopTurning();
         m_xWayRound.Forget();
-        return 1;
+        return GetAhead();
     }
     constexpr float Reach = 12, SkatingReach = 50;
-    const auto free = m_xWayRound.Find(*way, IsSkating() ? Reach + m_fSpeed * SkatingReach : Reach);
-    TurnToward(free.value_or(*way));
-    return free ? qmVectorLength(*free) : 0;
+    const auto way = m_xWayRound.Find(*wish, IsSkating() ? Reach + m_fSpeed * SkatingReach : Reach);
+    TurnToward(way.value_or(*wish));
+    return way;
 }
 
-CSkater::Input CHubPlayer::ReadSkatingInput(float deflection, bool turnsBack) const {
+CSkater::Input CHubPlayer::ReadSkatingInput(float deflection, const qmVector& way) const {
     CHub& hub = CHub::Get();
     const bool hasPrompt = CPrompt::IsAnyShown();
     // Whoever lets go of the stick where there is something to do wants to do it.
     const bool letsGo = deflection == 0 && m_fSpeed > 0 && hasPrompt && !IsInTrick();
-    return {.m_fStick = deflection,
-            .m_bTurnsBack = turnsBack,
+    return {.m_fStick = deflection * qmVectorLength(way),
+            .m_fAhead = qmDot(qmVectorNormalise(way), GetAhead()),
             .m_bPush = hub.IsPressed(CPadKey::Y),
             .m_bBrake = letsGo || hub.GetPad().GetChannel(size_t(CPadKey::X)).m_iValue != 0,
             .m_bTrick = hub.IsPressed(CPadKey::A) && !hasPrompt,
@@ -239,28 +239,27 @@ void CHubPlayer::Steer() {
     CHub& hub = CHub::Get();
     const qmVector stick = ReadStick(hub);
     const float deflection = std::min(qmVectorLength(stick), m_bSneaks ? FastestSneak : 1);
-    const qmVector ahead = qmQuatNegAxisZ(m_pxWorldTransform->m_xRotation);
     const bool isPushed = deflection > 0.05f;
-    std::optional<qmVector> way;
+    std::optional<qmVector> wish;
     const CVCamera* camera = CVCamera::GetCurrent();
     if (isPushed && camera) {
-        way = m_xStickFrame.Push(stick, *camera);
+        wish = m_xStickFrame.Push(stick, *camera);
     } else if (IsSkating() && m_fSpeed > 0) {
-        way = ahead;  // she rolls on
+        wish = GetAhead();  // she rolls on
     }
     if (isPushed && IsActing() && !IsInTrick()) StopAction({}, 0.2f);
-    const float pace = TurnTo(way);
-    m_fHeldUp = pace == 0 ? m_fHeldUp + g_fFrameTime : 0;
+    const std::optional<qmVector> way = TurnTo(wish);
+    m_fHeldUp = way || CPrompt::FindPlace() ? 0 : m_fHeldUp + g_fFrameTime;
     // Whom a wall holds up goes by the picture again, once that shows her from behind.
-    const bool isBehind = camera && qmDot(qmQuatAxisZ(camera->GetView().m_xRotation), ahead) > 0.9f;
+    const bool isBehind = camera && qmDot(qmQuatAxisZ(camera->GetView().m_xRotation), GetAhead()) > 0.9f;
     if (IsHeldUp() && isBehind) m_xStickFrame = {};
-    if (pace == 0) {
+    if (!way) {
         if (IsSkating()) HitWall();
         m_fSpeed = m_fTargetSpeed = 0;
     } else if (IsSkating()) {
-        Skate(ReadSkatingInput(deflection, way && qmDot(*way, ahead) < -0.5f));
+        Skate(ReadSkatingInput(deflection, *way));
     } else {
-        m_fTargetSpeed = deflection * pace;
+        m_fTargetSpeed = isPushed ? std::max(deflection * qmVectorLength(*way), SlowestWalk) : 0;
     }
     if (hub.IsPressed(CPadKey::R) && m_fButtonDelay <= 0) StartChangingSkates();
 }

@@ -85,8 +85,9 @@ private:
     void HearPad();
     void HearPetButton();
     void Steer();
-    float TurnTo(const std::optional<qmVector>& way);
-    Input ReadSkatingInput(float deflection, bool turnsBack) const;
+    std::optional<qmVector> TurnTo(const std::optional<qmVector>& wish);
+    Input ReadSkatingInput(float deflection, const qmVector& way) const;
+    qmVector GetAhead() const { return qmQuatNegAxisZ(m_pxWorldTransform->m_xRotation); }
     void SetWeight();
     void StandAbout();
     void OnPlaced();

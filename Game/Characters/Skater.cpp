@@ -19,6 +19,7 @@
 
 constexpr float Rolling = 0.1f, Pushing = 0.14f;  // speeds from which it is seen
 constexpr float IceDeceleration = 0.2f, RollingDeceleration = 0.6f, BrakedDeceleration = 2;
+constexpr float RollingOut = 1.1f, RollingOutOnIce = 0.5f;  // once the stick is let go: it takes her two or four metres
 constexpr Name StandingSegment = "seg_skate_still_breathe", TrickMovements = "m_character_g_icesk8_animations";
 
 void CSkater::Link() {
@@ -209,6 +210,7 @@ void CSkater::OnServicesGained(uint32_t services) {
 
 void CSkater::Skate(const Input& input) {
     m_bLetGo = input.m_fStick == 0;
+    m_fAhead = input.m_fAhead;
     if (HasIceSkates() && !m_bInTrick && (input.m_bTrick || input.m_bOtherTrick)) {
         PlayTrick(input.m_bTrick ? "seg_iceskate_fwd_1leg" : "seg_iceskate_bkwd");
     }
@@ -219,13 +221,12 @@ void CSkater::Skate(const Input& input) {
         m_fTargetSpeed = 0;
         return;
     }
-    if (input.m_bTurnsBack) m_fPush = 0;  // else she would need a wide bend
     if (input.m_bPush) m_fPush = std::min(m_fPush + 0.5f, 1.0f);
     bool pushes = input.m_bPush || (m_fSpeed > Pushing && input.m_fStick > 0.2f);
     if (pushes && m_eStyle == Style::Pushing) m_bPushesAgain = true;
     if (pushes) SetStyle(Style::Pushing);
-    float stick = input.m_fStick > 0.4f ? input.m_fStick : 0;
-    m_fTargetSpeed = std::min((stick + m_fPush) / 2, 1.0f);
+    float stick = input.m_fStick > 0.2f ? input.m_fStick : 0;
+    m_fTargetSpeed = TurnsBack() ? 0 : std::min((stick + m_fPush) / 2, 1.0f);
 }
 
 // Who stands or is slow pushes off for it.
@@ -257,12 +258,18 @@ bool CSkater::IsInAir() {
     return world && CRayCast(*world, start, {0, -Above - Below, 0}, {.m_pxIgnored = this}).empty();
 }
 
+float CSkater::GetDeceleration() const {
+    if (m_bBrakes || TurnsBack()) return BrakedDeceleration;
+    if (m_bLetGo && !m_bInTrick) return HasIceSkates() ? RollingOutOnIce : RollingOut;
+    return HasIceSkates() ? IceDeceleration : RollingDeceleration;
+}
+
 void CSkater::Glide() {
+    constexpr float Aside = 0.7f, SharpTurn = 0.16f;  // as on foot: else she would need a wide bend
     m_fTimeToWall += g_fFrameTime;
-    m_xMotion.m_fTurnRate = 0.08f * (1 - 0.5f * m_fPush);
-    const bool rollsOut = m_bLetGo && !HasIceSkates();  // else it would be hard to stop before somebody
-    m_xMotion.m_fDeceleration = m_bBrakes ? BrakedDeceleration : HasIceSkates() ? IceDeceleration : RollingDeceleration;
-    m_fPush = std::max(m_fPush - g_fFrameTime / 15 * (m_bBrakes ? 20 : rollsOut ? 8 : 1), 0.0f);
+    m_xMotion.m_fTurnRate = m_fAhead < Aside ? SharpTurn : 0.08f * (1 - 0.5f * m_fPush);
+    m_xMotion.m_fDeceleration = GetDeceleration();
+    m_fPush = std::max(m_fPush - g_fFrameTime / 15 * (m_bBrakes || TurnsBack() ? 20 : m_bLetGo ? 12 : 1), 0.0f);
     constexpr float TopSpeed = 400;  // units in a second
     const qmVector velocity = qmQuatNegAxisZ(m_pxLocalTransform->m_xRotation) * (m_fSpeed * TopSpeed);
     if (const qcBody* body = GetBody()) {

@@ -35,7 +35,7 @@ public:
 protected:
     struct Input {
         float m_fStick = 0;  // 0 to 1
-        bool m_bTurnsBack = false;
+        float m_fAhead = 1;  // how far her way lies before her: 1, or behind her: -1
         bool m_bPush = false, m_bBrake = false, m_bTrick = false, m_bOtherTrick = false;
     };
     void Skate(const Input& input);  // once in each frame, while she is steered
@@ -64,6 +64,8 @@ private:
     void OnPushEnded();
     void OnStoodLong(qaMotionLayer& standing);
     void PlayTrick(Name segment);
+    bool TurnsBack() const { return m_fAhead < 0; }
+    float GetDeceleration() const;
     bool IsInAir();
     void Glide();
     void CutIce();
@@ -82,6 +84,7 @@ private:
     bool m_bPushesAgain = false;  // while one is under way
     bool m_bBrakes = false;
     bool m_bLetGo = false;    // of the stick
+    float m_fAhead = 1;       // as in the input
     float m_fTimeToWall = 0;  // on skates, since the last one
     int m_iBreaths = 0;       // standing, since she last did something else
 

@@ -6,6 +6,7 @@
 #include "Game/Characters/HubPlayer.h"
 #include "Game/Characters/People/AnimalNPC.h"
 #include "Game/Characters/Pets/PetNPC.h"
+#include "Game/Common/Prompt.h"
 #include "Game/World/GameWorld.h"
 #include "Game/World/Queries.h"
 
@@ -37,7 +38,7 @@ std::optional<qmVector> CWayRound::FindWall(const qmVector& way, float reach, fl
 
 // On skates she would soon be far from the door that she steers at.
 float CWayRound::GetSquareSlant() const {
-    return m_xGirl.IsSkating() ? 0.32f : 0.1f;  // within 18 or 6 degrees
+    return m_xGirl.IsSkating() ? 0.5f : 0.1f;  // within 30 or 6 degrees
 }
 
 // Along a wall, or else round a post or a flower box, and past the end of a wall.
@@ -48,6 +49,30 @@ bool CWayRound::LeadsPast(int side, const qmVector& wish, const qmVector& wall, 
         const float receding = aside * std::max(slant, 0.0f) * 1.1f;
         return !FindWall(wish, reach + More + receding, aside * float(side));
     });
+}
+
+// Whoever steers at a wall beside a door means the door. The answer is where the wall faces that she looks at, not the
+// doorpost that she touches.
+std::optional<qmVector> CWayRound::FindDoorWall(const qmVector& wish) const {
+    constexpr float Knee = 40, Reach = 100, Straight = 0.7f, Beside = 110, Deep = 40;  // doors lie a little back
+    const std::optional<qmVector> door = CPrompt::FindPlace();
+    auto* world = CGetGameWorld(m_xGirl);
+    if (!door || !world) return {};
+    const qmVector& place = m_xGirl.m_pxWorldTransform->m_xPosition;
+    const auto hits = CRayCast(*world, place + qmVector{0, Knee, 0}, wish * Reach, {.m_pxIgnored = &m_xGirl});
+    if (hits.empty() || qmDot(wish, hits[0].m_xNormal) > -Straight) return {};
+    const qmVector wall = qmVectorNormalise({hits[0].m_xNormal.x, 0, hits[0].m_xNormal.z}), way = *door - place;
+    const bool isBeside = qmDot(way, wall) < Deep && std::abs(qmDot(way, GetRight(wall))) < Beside;
+    return isBeside ? std::optional(wall) : std::nullopt;
+}
+
+std::optional<qmVector> CWayRound::GoToDoor(const qmVector& wish, const qmVector& wall, float reach) const {
+    constexpr float Before = 15, Back = -0.1f, Pace = 0.5f;
+    const qmVector along = GetRight(wall);
+    const float aside = qmDot(*CPrompt::FindPlace() - m_xGirl.m_pxWorldTransform->m_xPosition, along);
+    const qmVector way = along * std::copysign(1.0f, aside);
+    const bool isThere = std::abs(aside) < Before || qmDot(way, wish) < Back || FindWall(way, reach);
+    return isThere ? std::nullopt : std::optional(way * Pace);
 }
 
 // 0: it can't be passed.
@@ -102,6 +127,7 @@ std::optional<qmVector> CWayRound::Find(const qmVector& wish, float reach) {
         Forget();
         return wish;
     }
+    if (auto doorWall = FindDoorWall(wish)) return GoToDoor(wish, *doorWall, reach);
     if (m_iSide == 0) m_iSide = ChooseSide(wish, *wall, reach);
     // Where one side is shut, as between somebody and a bench, the other may be open.
     for (int tries = 0; m_iSide != 0 && tries < 2; ++tries, m_iSide = -m_iSide) {

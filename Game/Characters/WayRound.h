@@ -27,6 +27,8 @@ private:
 
     std::optional<qmVector> FindWall(const qmVector& way, float reach, float aside = 0) const;
     std::optional<qmVector> FindAlong(const qmVector& wish, const qmVector& met, float reach) const;
+    std::optional<qmVector> FindDoorWall(const qmVector& wish) const;
+    std::optional<qmVector> GoToDoor(const qmVector& wish, const qmVector& wall, float reach) const;
     void BeginDetour(const qmVector& wish, const qmVector& wall, float reach);
     std::optional<qmVector> FollowDetour(const qmVector& wish);  // nothing: it is over
     float GetSquareSlant() const;

@@ -88,9 +88,19 @@ bool CPrompt::IsAnyShown() {
     return std::ranges::count(s_apxPrompts, true, &CPrompt::m_bShown) > 0;
 }
 
-std::optional<qmVector> CPrompt::FindPartner() {
+const CPrompt* CPrompt::FindShown() {
     auto shown = std::ranges::find(s_apxPrompts, true, &CPrompt::m_bShown);
-    return shown == s_apxPrompts.end() || (*shown)->m_bMinor ? std::nullopt : (*shown)->m_xPartner;
+    return shown == s_apxPrompts.end() ? nullptr : *shown;
+}
+
+std::optional<qmVector> CPrompt::FindPartner() {
+    const CPrompt* shown = FindShown();
+    return shown && !shown->m_bMinor ? shown->m_xPartner : std::nullopt;
+}
+
+std::optional<qmVector> CPrompt::FindPlace() {
+    const CPrompt* shown = FindShown();
+    return shown ? shown->m_xPlace : std::nullopt;
 }
 
 bool CPrompt::IsAccepted(Name help, const CVWorldNode* place, bool isThere) {
@@ -98,8 +108,9 @@ bool CPrompt::IsAccepted(Name help, const CVWorldNode* place, bool isThere) {
     if (help != m_xText || name != m_sName) Withdraw();
     m_xText = help;
     m_sName = name;
-    m_xPartner.reset();
-    if (place && place->GetType() == CVNodeType::SimObject) m_xPartner = place->m_pxWorldTransform->m_xPosition;
+    m_xPartner = m_xPlace = {};
+    const bool isSomebody = place && place->GetType() == CVNodeType::SimObject;
+    if (place) (isSomebody ? m_xPartner : m_xPlace) = place->m_pxWorldTransform->m_xPosition;
     m_bAsked = true;
     m_fReach = isThere ? GetReach(place) : OutOfReach;
     SetShown(isThere && *std::ranges::min_element(s_apxPrompts, {}, &CPrompt::m_fReach) == this);

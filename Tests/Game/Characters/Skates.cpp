@@ -81,6 +81,69 @@ TEST_F(Skates, StopWhereThePlayerLetsGoBecauseThereIsSomethingToDo) {
     EXPECT_EQ(m_pxGirl->GetSpeed(), 0);
 }
 
+TEST_F(Skates, DoAtFullSpeedWhatTheStickSays) {
+    const struct {
+        const char *m_sWhat, *m_sStick;
+        bool m_bIce;
+        float m_fFarthest;
+    } cases[] = {
+        {"let go", "0 0", false, 220}, {"let go on the ice", "0 0", true, 430}, {"turn round", "0 -1", false, 110}};
+    Begin(Wardrobe);
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.m_sWhat);
+        m_pxHub->m_bIce = c.m_bIce;
+        m_pxGirl->AttachSkates(true);
+        Console::FollowScript("press Y\nstick 1 0 1 60\npress Y\nstick 1 0 1 60\nstick 1 " + std::string(c.m_sStick) +
+                              " 200");
+        Run(128);
+        EXPECT_GT(m_pxGirl->GetSpeed(), 0.85f);
+        const float start = GetPlace().z;
+        float farthest = start;
+        for (int frame = 0; frame < 180; ++frame) {
+            Run(1);
+            farthest = std::min(farthest, GetPlace().z);
+        }
+        EXPECT_LT(start - farthest, c.m_fFarthest);
+        EXPECT_EQ(GetPlace().z > start, c.m_sStick == std::string("0 -1"));
+        m_pxGirl->ResetMovement();
+        m_pxGirl->Face({0, 0, -1});
+        Run(60);
+    }
+}
+
+// A door beside her way draws her in, and there she stays however long the stick is held.
+TEST_F(Skates, StopBeforeWhatTheyAreSteeredAt) {
+    Begin(
+        Wardrobe + std::string(Floor) +
+            "      - {keyword: simulation_object, name: Wall, body: {SimBodyBox: {moving: no, size: [4000, 400, 40]}}, "
+            "placement: {position: [0, 0, -300]}}\n      - {keyword: refpoint, name: Door, placement: {position: [0, "
+            "0, -280]}}\n",
+        true);
+    CPrompt door("ENTER");
+    const struct {
+        const char *m_sWhat, *m_sStick;
+        bool m_bSkates, m_bDoor;
+        float m_fFrom, m_fLeast, m_fMost;  // to the right
+    } cases[] = {{"a wall, nearly straight", "-0.4 1", true, false, 0, 60, 150},
+                 {"a door at her left", "0 1", true, true, 80, -20, 20},
+                 {"a door at her left, on foot", "0 1", false, true, 80, -20, 20},
+                 {"a door, aslant", "-0.5 1", true, true, -130, -45, 45}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.m_sWhat);
+        m_pxGirl->AttachSkates(c.m_bSkates);
+        Put("Mirel", {c.m_fFrom, 0, 0});
+        m_pxGirl->Face({0, 0, -1});
+        Console::FollowScript("stick 1 " + std::string(c.m_sStick) + " 300");
+        for (int frame = 0; frame < 300; ++frame) {
+            if (c.m_bDoor && GetPlace().z < -130) door.IsAccepted(m_pxWorld->FindNode("Door"));
+            CPrompt::Update();
+            Run(1);
+        }
+        EXPECT_GT(GetPlace().x, c.m_fLeast);
+        EXPECT_LT(GetPlace().x, c.m_fMost);
+    }
+}
+
 TEST_F(Skates, DoTricksOnTheIceAlsoFromStanding) {
     Begin(Wardrobe);
     m_pxHub->m_bIce = true;
@@ -98,7 +161,7 @@ TEST_F(Skates, StopAtAWallAlsoWhenNobodySteersHer) {
           "      - {keyword: simulation_object, name: Wall, body: {SimBodyBox: {moving: no, size: [4000, 400, 40]}}, "
           "placement: {position: [0, 0, -600]}}\n");
     m_pxGirl->AttachSkates(true);
-    Console::FollowScript("press Y\nstick 1 0 1 60\npress Y\nstick 1 0 1 20");
+    Console::FollowScript("press Y\nstick 1 0 1 60\npress Y\nstick 1 0 1 50");
     EXPECT_TRUE(CountFramesUntil([&] { return GetPlace().z < -500; }));
     Run(30);
     EXPECT_EQ(m_pxGirl->GetSpeed(), 0);

@@ -82,7 +82,7 @@ TEST_F(Walking, StopsOnlyAtWalls) {
 // Whatever she doesn't meet squarely leads her on, and so does what is hardly wider than she.
 TEST_F(Walking, GoesRoundWhatStandsInHerWay) {
     Begin(std::string(Wardrobe) + Floor + R"(
-      - {keyword: simulation_object, name: Hedge, placement: {position: [-1000, 0, -300], facing: 20}, body: {SimBodyBox: {moving: no, size: [400, 200, 40]}}}
+      - {keyword: simulation_object, name: Hedge, placement: {position: [-1000, 0, -300], facing: 35}, body: {SimBodyBox: {moving: no, size: [400, 200, 40]}}}
       - {keyword: simulation_object, name: Bench End, placement: {position: [1040, 0, -300]}, body: {SimBodyBox: {moving: no, size: [60, 100, 200]}}}
       - {keyword: simulation_object, name: Pouf, placement: {position: [0, 0, -300]}, body: {SimBodyCapsule: {moving: no, radius: 40, length: 20, offset: [0, 30, 0]}}}
       - {keyword: simulation_object, name: Flowers, placement: {position: [2040, 0, -300]}, body: {SimBodyBox: {moving: no, size: [130, 100, 50], offset: [0, 50, 0]}}}
