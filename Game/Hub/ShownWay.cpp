@@ -194,13 +194,15 @@ qmVector CShownWay::LookAhead(qmVector place) const {
 }
 
 std::optional<qmVector> CShownWay::FindNext(const CVWorldNode& walker, const qmVector& goal) {
-    constexpr float Moved = 60;
+    constexpr float Moved = 60, HardlyLonger = 1.2f;
     const qmVector& place = walker.m_pxWorldTransform->m_xPosition;
     m_pxWorld = CGetGameWorld(walker);
     if (m_axSquares.empty() || qmDistance(goal, m_xGoal) > Moved) Begin(place, goal);
     Spread(place);
     const int here = FindSquare(place);
+    m_bStraight = false;
     if (here < 0) return m_xOpen.empty() ? std::optional(goal) : std::nullopt;
     m_iCorner = ChooseCorner(place, here);
+    m_bStraight = GetLength(place, m_iCorner) < HardlyLonger * GetLevelDistance(place, goal);
     return LookAhead(place);
 }

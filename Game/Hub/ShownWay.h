@@ -17,7 +17,7 @@ public:
     // Once in each frame: the place before her to which she is to go, or the goal when no way leads there. Nothing: it
     // isn't known yet.
     std::optional<qmVector> FindNext(const CVWorldNode& walker, const qmVector& goal);
-    bool IsStraight() const { return m_iCorner >= 0 && IsEnd(m_iCorner); }  // nothing stands between her and the goal
+    bool IsStraight() const { return m_bStraight; }  // or hardly longer, as round a flower box
 
 private:
     enum class Ground { Unknown, Free, Blocked };
@@ -55,5 +55,6 @@ private:
     qmVector m_xOrigin, m_xGoal;
     float m_fReach = 0;  // how far before the goal ways end: it may stand behind a counter
     int m_iCorner = -1;  // that is shown
-    int m_iEffort = 0;   // left in this frame
+    bool m_bStraight = false;
+    int m_iEffort = 0;  // left in this frame
 };
