@@ -119,7 +119,7 @@ TEST_F(Skates, StopBeforeWhatTheyAreSteeredAt) {
             "placement: {position: [0, 0, -300]}}\n      - {keyword: refpoint, name: Door, placement: {position: [0, "
             "0, -280]}}\n",
         true);
-    CPrompt door("ENTER");
+    CPrompt door;
     const struct {
         const char *m_sWhat, *m_sStick;
         bool m_bSkates, m_bDoor;
@@ -135,7 +135,7 @@ TEST_F(Skates, StopBeforeWhatTheyAreSteeredAt) {
         m_pxGirl->Face({0, 0, -1});
         Console::FollowScript("stick 1 " + std::string(c.m_sStick) + " 300");
         for (int frame = 0; frame < 300; ++frame) {
-            if (c.m_bDoor && GetPlace().z < -130) door.IsAccepted(m_pxWorld->FindNode("Door"));
+            if (c.m_bDoor && GetPlace().z < -130) door.IsAccepted("ENTER", m_pxWorld->FindNode("Door"));
             CPrompt::Update();
             Run(1);
         }
