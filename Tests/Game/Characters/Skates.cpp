@@ -246,4 +246,7 @@ TEST_F(Skates, FollowFromWhereSheIsAndWhoSteersHer) {
     auto freeze = m_pxGirl->FreezeControls();
     Run(2);
     EXPECT_FALSE(m_pxGirl->IsSkating()) << "she strikes poses";
+    freeze.reset();
+    Run(2);
+    EXPECT_TRUE(m_pxGirl->IsSkating()) << "and goes on as she came";
 }
