@@ -232,6 +232,7 @@ bool CRace::HasRead() {
 }
 
 void CRace::UpdateCountdown() {
+    LookAhead();
     MoveRivals();
     if (!HasRead()) return;
     m_xClock.Update();
@@ -260,6 +261,12 @@ void CRace::Go() {
 
 // ---- Against the clock
 
+// Also before the start: the view would else turn to whoever stands beside her.
+void CRace::LookAhead() const {
+    CStaticCamera* camera = CCameraManager::FindCamera(GetWorld());
+    if (camera && GetCheckpoint()) camera->ShowNext(GetCheckpoint()->m_pxWorldTransform->m_xPosition);
+}
+
 void CRace::UpdateRacing() {
     if (CIsSceneRunning()) return;
     m_xClock.Update();
@@ -267,8 +274,7 @@ void CRace::UpdateRacing() {
     MoveRivals();
     RemarkLead();
     WatchDirection();
-    CStaticCamera* camera = CCameraManager::FindCamera(GetWorld());
-    if (camera && GetCheckpoint()) camera->ShowNext(GetCheckpoint()->m_pxWorldTransform->m_xPosition);
+    LookAhead();
     if (GetTimeLimit() > 0 && m_xClock.IsOver()) OnTimeUp();
 }
 

@@ -90,6 +90,7 @@ private:
     bool ShowRivals(Name scene, bool on) const;  // after the race. False: there are none
     bool IsLost() const;
     bool AsksAgain();
+    void LookAhead() const;
     void UpdateRacing();
     void WatchDirection();
     void UpdateFinished();
