@@ -14,7 +14,7 @@
 
 CNPCTalk::CNPCTalk(CNPC& npc, const CECNPC& settings)
     : m_xNPC(npc), m_xSettings(settings), m_xTaskChanged("taskchanged", [this](const qkEvent& event) {
-          m_bSaidBusy = false;
+          s_bSaidBusy = false;
           const auto* changed = event.Data<CTaskChanged>();
           if (changed && changed->m_eChange == CTaskChange::Completed) PassTask(changed->m_iTask);
       }) {
@@ -108,7 +108,7 @@ void CNPCTalk::Answer() {
         return;
     }
     const bool isBusy = task != CNoTask && CTasks::Find() && CTasks::Get().WaitsForAnother(task);
-    if (isBusy && !std::exchange(m_bSaidBusy, true)) return SayThatSheIsBusy();
+    if (isBusy && !std::exchange(s_bSaidBusy, true)) return SayThatSheIsBusy();
     if (!m_xChatter || (IsActive(task) && m_xChatter->React(CRemarkTaskRuns))) return;
     constexpr int Wanted = 104;  // a task about which people know something
     if (!IsActive(Wanted) || !m_xChatter->React(CRemarkWanted)) m_xChatter->Answer();
