@@ -86,6 +86,7 @@ void CShownWay::Begin(const qmVector& place, const qmVector& goal) {
         m_iCorner = -1;
     }
     for (Square& square : m_axSquares) square.m_iCorner = -1, square.m_bSettled = false;
+    m_xStart = place;
     m_xGoal = goal;
     m_xOpen = {};
     m_fReach = 0;
@@ -113,7 +114,12 @@ void CShownWay::Reach(int number, int corner, float length) {
     if (square.m_bSettled || (square.m_iCorner >= 0 && square.m_fLength <= length)) return;
     square.m_iCorner = corner;
     square.m_fLength = length;
-    m_xOpen.push({length, number});
+    m_xOpen.push({GetWhole(number), number});
+}
+
+// Squares on the shortest ways from where she was come first: so the wave reaches her soon.
+float CShownWay::GetWhole(int number) const {
+    return m_axSquares[size_t(number)].m_fLength + GetLevelDistance(GetPlace(number), m_xStart);
 }
 
 void CShownWay::GoRoundCorner(int number) {
@@ -141,12 +147,12 @@ void CShownWay::Settle(int number) {
 void CShownWay::Spread(const qmVector& place) {
     constexpr float Beyond = 200;
     const int here = FindSquare(place);
-    const float enough = here < 0 ? std::numeric_limits<float>::max() : m_axSquares[size_t(here)].m_fLength + Beyond;
+    const float enough = here < 0 ? std::numeric_limits<float>::max() : GetWhole(here) + Beyond;
     for (m_iEffort = 2000; m_iEffort > 0; --m_iEffort) {
         if (m_xOpen.empty() && (here >= 0 || !EndFartherAway())) return;
         if (m_xOpen.empty()) continue;
-        const auto [length, number] = m_xOpen.top();
-        if (length > enough) return;
+        const auto [whole, number] = m_xOpen.top();
+        if (whole > enough) return;
         m_xOpen.pop();
         Settle(number);
     }

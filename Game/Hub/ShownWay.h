@@ -34,6 +34,7 @@ private:
     bool EndFartherAway();
     void Settle(int number);
     void Reach(int number, int corner, float length);
+    float GetWhole(int number) const;
     void GoRoundCorner(int number);
     bool IsStep(int from, int to);
     bool IsFree(int from, int to);
@@ -50,9 +51,9 @@ private:
 
     CGameMode_World* m_pxWorld = nullptr;
     std::vector<Square> m_axSquares;
-    using Reached = std::pair<float, int>;  // the length of a way, and its square
+    using Reached = std::pair<float, int>;  // the length of the whole way that leads over a square
     std::priority_queue<Reached, std::vector<Reached>, std::greater<>> m_xOpen;
-    qmVector m_xOrigin, m_xGoal;
+    qmVector m_xOrigin, m_xStart, m_xGoal;
     float m_fReach = 0;  // how far before the goal ways end: it may stand behind a counter
     int m_iCorner = -1;  // that is shown
     bool m_bStraight = false;
