@@ -1,5 +1,7 @@
 #include "Game/Characters/GirlSwap.h"
 
+#include <utility>
+
 #include "Game/Characters/HubPlayer.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/Locks.h"
@@ -48,8 +50,7 @@ CHubPlayer* CGirlSwap::FindOther() const {
 void CGirlSwap::Update() {
     CHubPlayer* other = FindOther();
     if (!other) return Forget();
-    m_xHalo.Show(MaySwap() ? other : nullptr);
-    m_xHalo.Update();
+    Mark(MaySwap() ? other : nullptr);
     if (m_xPrompt.IsAccepted(MaySwap() ? "CONTEXTHELP_SWAP" : "CONTEXTHELP_TALK_TO", other)) {
         m_xGirl.Attend(*other);
         return other->Answer();
@@ -76,6 +77,12 @@ bool CGirlSwap::MaySwap() const {
 }
 
 void CGirlSwap::Forget() {
-    m_xHalo.Show(nullptr);
+    Mark(nullptr);
     m_xPrompt.Withdraw();
+}
+
+// While nobody is marked, others may use the halo.
+void CGirlSwap::Mark(CHubPlayer* other) {
+    if (std::exchange(m_bMarks, other) || other) m_xHalo.Show(other);
+    m_xHalo.Update();
 }

@@ -21,8 +21,10 @@ public:
 private:
     CHubPlayer* FindOther() const;
     bool MaySwap() const;
+    void Mark(CHubPlayer* other);
 
     CHubPlayer& m_xGirl;
     CHalo m_xHalo;
+    bool m_bMarks = false;    // somebody
     CPrompt m_xPrompt{1.5f};  // girls like to stand where there is something to do
 };
