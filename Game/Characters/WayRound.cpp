@@ -63,7 +63,9 @@ std::optional<qmVector> CWayRound::FindDoorWall(const qmVector& wish) const {
     if (hits.empty() || qmDot(wish, hits[0].m_xNormal) > -Straight) return {};
     const qmVector wall = qmVectorNormalise({hits[0].m_xNormal.x, 0, hits[0].m_xNormal.z}), way = *door - place;
     const bool isBeside = qmDot(way, wall) < Deep && std::abs(qmDot(way, GetRight(wall))) < Beside;
-    return isBeside ? std::optional(wall) : std::nullopt;
+    // Round a snowman, who has something to say, she can go.
+    const bool isBroad = FindWall(wish, Reach, Beside) && FindWall(wish, Reach, -Beside);
+    return isBeside && isBroad ? std::optional(wall) : std::nullopt;
 }
 
 std::optional<qmVector> CWayRound::GoToDoor(const qmVector& wish, const qmVector& wall, float reach) const {
