@@ -50,7 +50,7 @@ bool CSpeechBubble::IsShown(const CVWorldNode& speaker, const CVOverlayRectangle
     if (isNew) m_sName.clear();
     if (CGetSharedArea(head, CScreen) > 0) return true;
     const std::string& name = speaker.GetName();
-    m_sName = CLock::IsLocked(CLocked::People) ? qkWideFromNarrow(name) : CFindText(Name("CHARACTER_" + name));
+    m_sName = CLock::IsLocked(CLocked::People) ? qkWideFromNarrow(name) : CFindOptionalText(Name("CHARACTER_" + name));
     return !m_sName.empty();
 }
 
