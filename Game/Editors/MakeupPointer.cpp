@@ -5,6 +5,7 @@
 
 #include "Game/Common/Sounds.h"
 #include "Game/Common/Speech.h"
+#include "Game/Common/Texts.h"
 #include "Game/Editors/MakeupButtons.h"
 #include "Game/Hub/EditorMode.h"
 #include "Game/Menus/Overlays.h"
@@ -89,6 +90,7 @@ void CMakeupPointer::Update() {
         return m_xTutorial.IsWanted(*settings, hasPalettes);
     });
     Dress();
+    NameButton();
 }
 
 // Nothing but its drawing goes on below a menu, which may open in the midst of a stroke.
@@ -381,6 +383,14 @@ void CMakeupPointer::PlaceAtPointer(const ECNodeRef& node, const CVTextureResour
     overlay->SetTexture(const_cast<CVTextureResource*>(picture));
     overlay->FadePosition(GetHotSpot().x + offset.x, GetHotSpot().y + offset.y);
     overlay->FadeScale(GetScale(), GetScale());
+}
+
+// Below the picture, in place of what the buttons of the pad do.
+void CMakeupPointer::NameButton() const {
+    auto* help = CFindTextOverlay(GetWorld(), "Makeup Help");
+    const CScreenButton* button = GetButtons() ? GetButtons()->FindButtonAt(*this) : nullptr;
+    const Name name = button ? Name("TOOL_" + button->GetName()) : Name();
+    if (help) help->SetStringId(CFindOptionalText(name).empty() ? Name("MAKEUP_HELP") : name);
 }
 
 // Else the brush would paint nothing here.

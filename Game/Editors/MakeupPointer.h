@@ -80,6 +80,7 @@ private:
 
     bool ReachesRegion() const;
     void Dress();
+    void NameButton() const;
     const CVWorldNodeTextureOverlay* FindZone() const;
     void PlaceAtPointer(const ECNodeRef& node, const CVTextureResource* picture, bool show, const CScreenPoint& offset);
 

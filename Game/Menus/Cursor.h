@@ -34,8 +34,9 @@ protected:
     // Buttons that somebody waits for breathe.
     void Beckon(const std::function<bool(const CScreenButton&)>& isWanted);
 
+    const CButtonManager* GetButtons() const;  // or null
+
 private:
-    const CButtonManager* GetButtons() const;
     float ChoosePace(bool isMoving);
     void Move();
 
