@@ -36,7 +36,7 @@ enum Lines {
 };
 
 constexpr Name Numbers[] = {"RACE_GO", "RACE_ONE", "RACE_TWO", "RACE_THREE"};
-constexpr Name LapOfHonour = "Lap Of Honour", DeepBows = "Deep Bows";
+constexpr std::string_view Rivals = " Rivals", RivalsWin = " Rivals Win", RivalsLose = " Rivals Lose";
 
 // ---- Its settings
 
@@ -359,8 +359,13 @@ CNPC* CRace::FindRacingPerson() const {
     return person && GetWorld().FindNode(Name("Racing " + person->GetName())) ? person : nullptr;
 }
 
+// What a world has for it is named after the race.
+CVWorldNode* CRace::FindScene(std::string_view scene) const {
+    return GetWorld().FindNode(Name(GetName() + std::string(scene)));
+}
+
 std::unique_ptr<CRivals> CRace::FindRivals() const {
-    CVWorldNode* flock = GetWorld().FindNode(Name(GetName() + " Rivals"));
+    CVWorldNode* flock = FindScene(Rivals);
     if (!flock || !IsOrdered()) return nullptr;
     std::vector<qmVector> way{m_pxWorldTransform->m_xPosition};
     for (int lap = 0; lap < GetLaps(); ++lap) {
@@ -481,18 +486,18 @@ void CRace::Celebrate() {
     } else {
         girl.PlayAction("seg_charswap_b2", {.m_fBlend = 0.25f, .m_fnEnded = clap});
     }
-    if (ShowRivals(IsLost() ? LapOfHonour : DeepBows, true)) m_xDelay.Begin(3);  // for the player to see them
+    if (ShowRivals(IsLost() ? RivalsWin : RivalsLose, true)) m_xDelay.Begin(3);  // for the player to see them
 }
 
 void CRace::EndCelebration() {
     m_xView.Release();
     m_xSteeringLock.Release();
-    for (Name scene : {LapOfHonour, DeepBows}) ShowRivals(scene, false);
+    for (std::string_view scene : {RivalsWin, RivalsLose}) ShowRivals(scene, false);
 }
 
-// Some courses have rivals: they have a lap of honour, or bow to her.
-bool CRace::ShowRivals(Name scene, bool on) const {
-    CVWorldNode* rivals = GetWorld().FindNode(scene);
+// They have a lap of honour, or bow to her.
+bool CRace::ShowRivals(std::string_view scene, bool on) const {
+    CVWorldNode* rivals = FindScene(scene);
     CShowTree(rivals, on);
     return rivals;
 }

@@ -84,10 +84,11 @@ private:
     void Celebrate();
     void EndCelebration();
     CNPC* FindRacingPerson() const;
+    CVWorldNode* FindScene(std::string_view scene) const;
     std::unique_ptr<CRivals> FindRivals() const;  // null: there are none
     void MoveRivals();
     void EndRivals();
-    bool ShowRivals(Name scene, bool on) const;  // after the race. False: there are none
+    bool ShowRivals(std::string_view scene, bool on) const;  // after the race. False: there are none
     bool IsLost() const;
     bool AsksAgain();
     void LookAhead() const;
