@@ -127,10 +127,6 @@ bool CPictures::SetPhoto(size_t slot, const qdTexture& picture) {
     return !m_axPhotos[slot].m_bLocked && Set(m_axPhotos[slot].m_pxPicture, picture, MakePhoto);
 }
 
-void CPictures::ClearPhoto(size_t slot) {
-    if (!m_axPhotos[slot].m_bLocked) m_axPhotos[slot].m_pxPicture = nullptr;
-}
-
 void CPictures::SetPhotoScore(size_t slot, float score) {
     if (!m_axPhotos[slot].m_bLocked) m_axPhotos[slot].m_fScore = score;
 }
