@@ -4,12 +4,10 @@
 #include <bit>
 
 #include "Game/Characters/People/ShopkeeperNPC.h"
-#include "Game/Common/OverPicture.h"
 #include "Game/Common/Sounds.h"
 #include "Game/Common/Texts.h"
 #include "Game/Hub/EditorMode.h"
 #include "Game/Menus/Overlays.h"
-#include "Game/Menus/ScreenButton.h"
 #include "Game/Progress/Progress.h"
 #include "Game/Shops/ClothesStock.h"
 #include "Game/Shops/PetStock.h"
@@ -519,9 +517,6 @@ void CShopInterface::Ask(std::u16string_view text, Name yes, std::function<void(
 
 void CShopInterface::HearMessage() {
     auto& message = *GetNodes().m_pxMessage.As<CShopQuestion>();
-    const CScreenPoint at = CGetOverlayPlace(message);
-    const CVOverlayRectangle size = message.GetRectangle();
-    CLieOver(COver::Question, {at.x + size.m_fLeft, at.x + size.m_fRight, at.y + size.m_fTop, at.y + size.m_fBottom});
     std::optional<bool> answer = message.HearAnswer(*m_xPad);
     if (!answer) return;
     message.Hide();
