@@ -1,7 +1,5 @@
 #include "Game/Characters/NPCChatter.h"
 
-#include <unordered_map>
-
 #include "Game/Characters/HubPlayer.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/Locks.h"
@@ -19,15 +17,6 @@ struct {
 } s_xWord;
 
 constexpr float Near = 300;
-
-// When each line was last said by the way, on the game's clock. For ten minutes it is an old joke.
-std::unordered_map<int, float> s_afSaid;
-
-bool IsOldJoke(int line) {
-    constexpr float Memory = 600;
-    const auto said = s_afSaid.find(line);
-    return said != s_afSaid.end() && g_fTotalTime < said->second + Memory;
-}
 
 }  // namespace
 
@@ -77,6 +66,14 @@ void CNPCChatter::Update() {
     }
 }
 
+void CNPCChatter::EraseOldJokes(std::vector<int>& lines) const {
+    constexpr float Memory = 600;
+    std::erase_if(lines, [&](int line) {
+        const auto said = m_afSaid.find(line);
+        return said != m_afSaid.end() && g_fTotalTime < said->second + Memory;
+    });
+}
+
 // Each speaker has a word about something new only once. Who has none for shoes or the like praises all of her clothes.
 bool CNPCChatter::NoticeNewLook() {
     CHubPlayer* girl = CGetPlayedGirl();
@@ -87,7 +84,7 @@ bool CNPCChatter::NoticeNewLook() {
     if (lines.empty() && kind <= CNewLook::Shirt && kind != CNewLook::Hair) {
         lines = CListLines(*m_xVoices.Get(), CRemarkNewClothes);
     }
-    std::erase_if(lines, IsOldJoke);
+    EraseOldJokes(lines);
     return !lines.empty() && girl->m_xNewLook.TakeRemark() && Say(lines[size_t(qkRandom()) % lines.size()]);
 }
 
@@ -98,7 +95,7 @@ void CNPCChatter::Remark(CRemark about, size_t caseCount, size_t theCase) {
     const bool hasCases = all.size() % caseCount == 0 && theCase < caseCount;
     std::vector<int> lines;
     for (size_t i = hasCases ? theCase : 0; i < all.size(); i += hasCases ? caseCount : 1) lines.push_back(all[i]);
-    std::erase_if(lines, IsOldJoke);
+    EraseOldJokes(lines);
     if (!lines.empty()) Say(lines[size_t(qkRandom()) % lines.size()]);
 }
 
@@ -116,7 +113,7 @@ void CNPCChatter::Answer() {
 
 bool CNPCChatter::Say(int line) {
     if (!CSay(line, {.m_iPriority = 2, .m_xSpeaker = m_xSpeaker.GetRef()})) return false;
-    s_xWord.m_fLastRemark = s_afSaid[line] = g_fTotalTime;
+    s_xWord.m_fLastRemark = m_afSaid[line] = g_fTotalTime;
     return true;
 }
 

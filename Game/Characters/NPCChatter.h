@@ -2,6 +2,9 @@
 // clothes. Only one of them has the word at a time.
 #pragma once
 
+#include <unordered_map>
+#include <vector>
+
 #include "Game/Progress/Ids.h"
 #include "Veltra/Records/NodeRef.h"
 
@@ -39,6 +42,7 @@ private:
     bool TakeWord() const;
     bool NoticeNewLook();
     void Remark(CRemark about, size_t caseCount, size_t theCase);
+    void EraseOldJokes(std::vector<int>& lines) const;
     bool Say(int line);
     size_t JudgeClothes() const;
 
@@ -46,7 +50,8 @@ private:
     ECNodeRef m_xVoices;
     ECBitSet m_xLikedLines;
     State m_eState = State::Greets;
-    size_t m_iAnswer = 0;  // the next one
-    int m_iNoticed = 0;    // the number of the last new look that the speaker has seen
-    float m_fFreshAt = 0;  // on the game's clock: from then on the speaker greets her again
+    size_t m_iAnswer = 0;                     // the next one
+    int m_iNoticed = 0;                       // the number of the last new look that the speaker has seen
+    std::unordered_map<int, float> m_afSaid;  // when each line was last said by the way, on the game's clock
+    float m_fFreshAt = 0;                     // on the game's clock: from then on the speaker greets her again
 };
