@@ -23,7 +23,8 @@ float CGetSharedArea(const CVOverlayRectangle& a, const CVOverlayRectangle& b) {
 float CGetHidden(COver what, const CVOverlayRectangle& place) {
     float area = 0;
     for (size_t i = 0; i < size_t(what); ++i) {
-        const bool isThere = g_fTotalTime - s_axThings[i].m_fTime < 1.5f * g_fFrameTime;  // some come later in a frame
+        const float age = std::abs(g_fTotalTime - s_axThings[i].m_fTime);  // the clock may have begun anew
+        const bool isThere = age < 1.5f * g_fFrameTime;                    // some come later in a frame
         if (isThere) area += CGetSharedArea(place, s_axThings[i].m_xPlace);
     }
     return area;
