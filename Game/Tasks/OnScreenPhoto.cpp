@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "Game/Common/OverPicture.h"
 #include "Game/Common/PhotoCapture.h"
 #include "Game/Progress/Pictures.h"
 #include "Game/Tasks/PhotoManager.h"
@@ -75,13 +74,17 @@ void COnScreenPhoto::Update() {
     }
 }
 
-static void DrawPicture(qdTexture* texture, bool large, float scale, const qColour& colour) {
+// As overlays count.
+CVOverlayRectangle COnScreenPhoto::GetPlace(float scale) const {
+    const float x = m_xLarge ? 0 : -187.5f, y = m_xLarge ? 0 : 117.86f;
+    const float halfWidth = (m_xLarge ? 200 : 100) * scale, halfHeight = (m_xLarge ? 132 : 66) * scale;
+    return {x - halfWidth, x + halfWidth, y + halfHeight, y - halfHeight};
+}
+
+static void DrawPicture(qdTexture* texture, const CVOverlayRectangle& place, const qColour& colour) {
     const CVEngineObject& screen = CVEngineObject::Get();
-    if (large) scale *= 2;
-    float width = 200 * scale * float(screen.m_iScreenWidth) / 640;
-    float height = 132 * scale * float(screen.m_iScreenHeight) / 480;
-    qdDrawPicture(texture, large ? qdEdgesAround(0, 0, width, height) : qdEdgesAround(-150, 110, width, height),
-                  colour);
+    const float x = float(screen.m_iScreenWidth) / 640, y = float(screen.m_iScreenHeight) / 480;
+    qdDrawPicture(texture, {place.m_fLeft * x, place.m_fTop * y, place.m_fRight * x, place.m_fBottom * y}, colour);
 }
 
 void COnScreenPhoto::Render(int, const CVPortalView*) {
@@ -92,9 +95,9 @@ void COnScreenPhoto::Render(int, const CVPortalView*) {
     qdTexture* picture =
         CPictures::Get().GetPhoto(CPhotoManager::GetPlace(last.m_eKind, last.m_iPhoto)).m_pxPicture.get();
     if (!picture) return;
-    CLieOver(COver::Photo, {-255, -45, 180, 40});
+    const CVOverlayRectangle frame = GetPlace(1.05f);
+    CLieOver(COver::Photo, frame);
     qdFlatDrawing flat;
-    constexpr float FrameScale = 1.05f;
-    DrawPicture(nullptr, m_xLarge.has_value(), FrameScale, {255, 255, 255, uint8_t(std::min(2 * m_fAlpha, 127.0f))});
-    DrawPicture(picture, m_xLarge.has_value(), 1, {127, 127, 127, uint8_t(m_fAlpha)});
+    DrawPicture(nullptr, frame, {255, 255, 255, uint8_t(std::min(2 * m_fAlpha, 127.0f))});
+    DrawPicture(picture, GetPlace(1), {127, 127, 127, uint8_t(m_fAlpha)});
 }

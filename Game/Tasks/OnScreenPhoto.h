@@ -6,6 +6,7 @@
 
 #include "Game/Common/EventListener.h"
 #include "Game/Common/Locks.h"
+#include "Game/Common/OverPicture.h"
 #include "Veltra/Core/Singleton.h"
 #include "Veltra/Records/EntityClass.h"
 #include "Veltra/World/Nodes/RefPoint.h"
@@ -26,6 +27,7 @@ public:
 
 private:
     void Begin();
+    CVOverlayRectangle GetPlace(float scale) const;
 
     enum class State { Coming, Shown, Going, Over } m_eState = State::Over;
     float m_fAlpha = 0;  // from 0 to 127
