@@ -16,24 +16,7 @@
 #include "Game/Tasks/Steps.h"
 #include "Game/World/GameWorld.h"
 #include "Quessa/Kernel/Log.h"
-#include "Quessa/Kernel/Random.h"
 #include "Quessa/Kernel/WideText.h"
-
-// In the list of lines that a race has.
-enum Lines {
-    LinesOfCountdown,
-    LinesOfStart,
-    LinesOfLastLap,
-    LinesOfHalfway,
-    LinesOfSlowLeg,
-    LinesOfLeg,
-    LinesOfFastLeg,
-    LinesOfTimeUp,
-    LinesOfWrongWay = 11,
-    LinesOfFirst = 22,
-    LinesOfFinish = 23,
-    LinesOfSecond = 25  // up to the sixth, each with one of its own
-};
 
 constexpr Name Numbers[] = {"RACE_GO", "RACE_ONE", "RACE_TWO", "RACE_THREE"};
 constexpr std::string_view Rivals = " Rivals", RivalsWin = " Rivals Win", RivalsLose = " Rivals Lose";
@@ -175,6 +158,17 @@ void CRace::TakeToStart(float fadeOut) {
 
 void CRace::OnPlaced() {
     EndCelebration();
+    HoldRunner();
+    PrepareCourse();
+    BeginRivals();
+    m_fRivalsTime = GetTargetTime();
+    if (m_iBest > 0) CShowHeadline(qkSprintfWide(CFindText("RACE_BEST"), CWriteTime(m_iBest)));
+    m_xClock.Begin(3);
+    m_iNumber = 0;
+    SetState(State::Countdown);
+}
+
+void CRace::HoldRunner() {
     CHubPlayer* girl = CGetPlayedGirl();
     m_xRunner = girl->GetRef();
     m_xRunnerLock = CLock(CLocked::Girl);
@@ -183,30 +177,22 @@ void CRace::OnPlaced() {
     girl->ResetMovement();
     if (GetSettings()->m_bOnSkates) girl->ForceSkates(true);
     m_xMusic.Play("race.wav");
+}
 
-    std::vector<CRaceCheckpoint*> course = ListCourse();
+void CRace::PrepareCourse() {
+    const std::vector<CRaceCheckpoint*> course = ListCourse();
     m_iNext = m_iPassed = 0;
-    m_bTimeUp = m_bCelebrated = m_bAsked = false;
+    m_bTimeUp = m_bCelebrated = m_bAsked = m_bToldDirection = false;
     m_iLap = 1;
-    for (CRaceCheckpoint* checkpoint : course) {
-        checkpoint->SetWanted(false);
-        checkpoint->SetVisible(true);
-    }
+    for (CRaceCheckpoint* checkpoint : course) checkpoint->SetWanted(false);  // first, since they may share a mark
     for (CRaceCheckpoint* checkpoint : course) {
         if (!IsOrdered() || checkpoint == course[0]) checkpoint->SetWanted(true);
+        checkpoint->SetVisible(true);
     }
-    EndRivals();
-    m_pxRivals = FindRivals();
-    m_bRivalsAhead = true;
-    m_fRivalsTime = GetTargetTime();
-    if (m_iBest > 0) CShowHeadline(qkSprintfWide(CFindText("RACE_BEST"), CWriteTime(m_iBest)));
-    m_xClock.Begin(3);
-    m_iNumber = 0;
     m_xHud.SetTime(GetTimeLimit());
     m_xHud.SetCount(GetLaps() > 1 ? m_iLap : 0);
     m_xHud.SetTotal(GetLaps() > 1 ? GetLaps() : int(course.size()));
     m_xHud.Show({CTaskHud::Part::Clock, CTaskHud::Part::RaceCount});
-    SetState(State::Countdown);
 }
 
 void CRace::ShowTime() {
@@ -240,15 +226,15 @@ void CRace::UpdateCountdown() {
     int number = m_xClock.GetTime() > 0 ? int(m_xClock.GetLeft()) + 1 : 0;
     if (number == std::exchange(m_iNumber, number)) return;
     CTaskHud::Call(Numbers[number]);
-    Say(LinesOfCountdown, size_t(number) - 1, false);
+    m_xCalls.Say(CRaceCalls::Countdown, size_t(number) - 1, false);
 }
 
 void CRace::Go() {
     CTaskHud::Call(Numbers[0]);
-    Say(LinesOfStart, 0);
+    m_xCalls.Say(CRaceCalls::Start);
     m_xClock.Begin(float(GetTimeLimit()));
     m_fLegStart = 0;
-    m_fQuietUntil = 1.5f;
+    m_xCalls.Begin();
     m_xSteeringLock.Release();
     if (CRaceCheckpoint* checkpoint = GetCheckpoint()) LeadTo(checkpoint);
     if (GetTaskId() == CTaskSkatingShowdown) RequestReminder();
@@ -272,7 +258,7 @@ void CRace::UpdateRacing() {
     m_xClock.Update();
     ShowTime();
     MoveRivals();
-    RemarkLead();
+    if (m_pxRivals) m_xCalls.OnRivals(m_pxRivals->AreAhead());
     WatchDirection();
     LookAhead();
     if (GetTimeLimit() > 0 && m_xClock.IsOver()) OnTimeUp();
@@ -285,13 +271,13 @@ void CRace::WatchDirection() {
     for (size_t i = 0; i < course.size(); ++i) {
         constexpr float AtGate = 100;
         bool isExpected = i == m_iNext || (i + 1) % course.size() == m_iNext;
-        if (!isExpected && CIsGirlNear(course[i], AtGate)) m_bToldDirection = Say(LinesOfWrongWay, 0);
+        if (!isExpected && CIsGirlNear(course[i], AtGate)) m_bToldDirection = m_xCalls.Say(CRaceCalls::WrongWay);
     }
 }
 
 void CRace::OnTimeUp() {
     m_bTimeUp = true;
-    SayAny(LinesOfTimeUp);
+    m_xCalls.SayAny(CRaceCalls::TimeUp);
     if (GetSettings()->m_pxEndPlace) return LeaveCourse();
     ClearCourse();
     SetState(State::TimeUp);
@@ -331,21 +317,20 @@ void CRace::OnCheckpointReached(CRaceCheckpoint& checkpoint) {
     qkPrintf("Race \"%s\": %zu of %zu after %.1f s\n", GetName().c_str(), m_iPassed, course.size(), m_xClock.GetTime());
 
     if (m_iPassed < course.size()) {
-        RemarkPassed();
-        if (IsOrdered()) {
-            RemarkLeg(checkpoint.GetTime());
-            AimAt(m_iPassed);
-        }
+        const float seconds = m_xClock.GetTime() - m_fLegStart;
+        if (m_iLap == 1) m_xCalls.OnGate(m_iPassed, course.size());
+        if (IsOrdered() && m_iPassed > 1) m_xCalls.OnLeg(seconds, checkpoint.GetTime(), m_pxRivals != nullptr);
+        if (IsOrdered()) AimAt(m_iPassed);
     } else if (m_iLap < GetLaps()) {
         m_iPassed = 0;
         m_xHud.SetCount(++m_iLap);
-        if (m_iLap == GetLaps()) Say(LinesOfLastLap, 0);
+        if (m_iLap == GetLaps()) m_xCalls.Say(CRaceCalls::LastLap);
         AimAt(0);
     } else {
         m_iBefore = m_iBest;
         if (int seconds = int(m_xClock.GetTime()); m_iBest == 0 || seconds < m_iBest) m_iBest = seconds;
         if (m_pxRivals) m_fRivalsTime = std::min(m_fRivalsTime, m_xClock.GetTime() + 1 + m_pxRivals->GetTimeToFinish());
-        if (!IsLost() || !SayAny(LinesOfTimeUp)) Say(LinesOfFinish, 0);
+        if (!IsLost() || !m_xCalls.SayAny(CRaceCalls::TimeUp)) m_xCalls.Say(CRaceCalls::Finish);
         LeaveCourse();
     }
     m_fLegStart = m_xClock.GetTime();
@@ -364,9 +349,10 @@ CVWorldNode* CRace::FindScene(std::string_view scene) const {
     return GetWorld().FindNode(Name(GetName() + std::string(scene)));
 }
 
-std::unique_ptr<CRivals> CRace::FindRivals() const {
+void CRace::BeginRivals() {
+    EndRivals();
     CVWorldNode* flock = FindScene(Rivals);
-    if (!flock || !IsOrdered()) return nullptr;
+    if (!flock || !IsOrdered()) return;
     std::vector<qmVector> way{m_pxWorldTransform->m_xPosition};
     for (int lap = 0; lap < GetLaps(); ++lap) {
         for (const CRaceCheckpoint* checkpoint : ListCourse())
@@ -375,7 +361,7 @@ std::unique_ptr<CRivals> CRace::FindRivals() const {
     // Who races along doesn't stand about, too.
     if (CNPC* person = FindRacingPerson()) CShowPerson(*person, false);
     const int limit = GetTimeLimit();
-    return std::make_unique<CRivals>(*flock, std::move(way), limit > 0 ? float(limit) : GetTargetTime());
+    m_pxRivals = std::make_unique<CRivals>(*flock, std::move(way), limit > 0 ? float(limit) : GetTargetTime());
 }
 
 void CRace::EndRivals() {
@@ -388,62 +374,6 @@ void CRace::MoveRivals() {
     if (!m_pxRivals) return;
     const size_t passed = size_t(m_iLap - 1) * ListCourse().size() + m_iPassed;
     m_pxRivals->Update(*CGetPlayedGirl(), passed, m_eState == State::Racing ? m_xClock.GetTime() : 0);
-}
-
-// ---- Remarks
-
-bool CRace::Say(int category, size_t line, bool byPerson) const {
-    const CTaskSettings& settings = GetSettings()->m_xTask;
-    return CSayListed(settings.m_pxVoiceList, category, line,
-                      {.m_iPriority = 3, .m_xSpeaker = byPerson ? settings.m_pxPerson : ECNodeRef()});
-}
-
-// None twice, also in the next race, as long as there are others.
-bool CRace::SayAny(int category) {
-    const CVWorldNode* list = GetSettings()->m_xTask.m_pxVoiceList.Get();
-    std::vector<int> lines = list ? CListLines(*list, category) : std::vector<int>();
-    if (lines.empty()) return false;
-    auto isSaid = [this](int line) { return std::ranges::find(m_aiSaid, line) != m_aiSaid.end(); };
-    if (std::ranges::all_of(lines, isSaid)) {
-        std::erase_if(m_aiSaid, [&](int line) { return std::ranges::find(lines, line) != lines.end(); });
-    }
-    std::erase_if(lines, isSaid);
-    m_aiSaid.push_back(lines[size_t(qkRandom()) % lines.size()]);
-    CSay(m_aiSaid.back(), {.m_iPriority = 3, .m_xSpeaker = GetSettings()->m_xTask.m_pxPerson});
-    return true;
-}
-
-static size_t GetHalfway(size_t members) {
-    return (members - 1) / 2 + 1;
-}
-
-void CRace::Pause() {
-    constexpr float Seconds = 7;
-    m_fQuietUntil = m_xClock.GetTime() + Seconds;
-}
-
-void CRace::RemarkPassed() {
-    if (m_iLap > 1) return;  // she has heard it
-    const bool hasOwn = m_iPassed >= 2 && m_iPassed <= 6 && Say(LinesOfSecond + int(m_iPassed) - 2, 0);
-    const bool isHalfway = !hasOwn && m_iPassed == GetHalfway(ListCourse().size()) && Say(LinesOfHalfway, 0);
-    if (hasOwn || isHalfway || (m_iPassed == 1 && !IsPausing() && Say(LinesOfFirst, 0))) Pause();
-}
-
-// Says now and then how fast she was on this leg. Beside rivals one sees it.
-void CRace::RemarkLeg(float time) {
-    if (m_iPassed <= 1 || IsPausing() || qkRandom() % 2 == 0) return;
-    const float taken = m_xClock.GetTime() - m_fLegStart;
-    Pause();
-    if (!m_pxRivals && taken < 0.8f * time && SayAny(LinesOfFastLeg)) return;
-    if (!m_pxRivals && taken > 1.2f * time && SayAny(LinesOfSlowLeg)) return;
-    SayAny(LinesOfLeg);
-}
-
-// She has left them behind, or they her.
-void CRace::RemarkLead() {
-    if (!m_pxRivals || IsPausing() || m_pxRivals->AreAhead() == m_bRivalsAhead) return;
-    m_bRivalsAhead = !m_bRivalsAhead;
-    if (SayAny(m_bRivalsAhead ? LinesOfSlowLeg : LinesOfFastLeg)) Pause();
 }
 
 // ---- From the finish

@@ -5,6 +5,7 @@
 #include "Game/Cameras/CameraManager.h"
 #include "Game/Common/Music.h"
 #include "Game/Hub/MoveGirl.h"
+#include "Game/Tasks/Races/RaceCalls.h"
 #include "Game/Tasks/Races/RaceCheckpoint.h"
 #include "Game/Tasks/Races/Rivals.h"
 #include "Game/Tasks/TaskClock.h"
@@ -75,6 +76,8 @@ private:
     float GetKindness() const { return 1 + 0.2f * float(m_iLost); }  // who tries once more has more time
 
     void Move(CMoveGirl::Placement place, CMoveGirl::Options options);
+    void HoldRunner();
+    void PrepareCourse();
     void LeaveCourse();
     void ClearCourse();
     void UpdateWaiting();
@@ -85,7 +88,7 @@ private:
     void EndCelebration();
     CNPC* FindRacingPerson() const;
     CVWorldNode* FindScene(std::string_view scene) const;
-    std::unique_ptr<CRivals> FindRivals() const;  // null: there are none
+    void BeginRivals();
     void MoveRivals();
     void EndRivals();
     bool ShowRivals(std::string_view scene, bool on) const;  // after the race. False: there are none
@@ -102,14 +105,6 @@ private:
     void OnTimeUp();
     void ShowTime();
 
-    bool Say(int category, size_t line, bool byPerson = true) const;
-    bool SayAny(int category);
-    void RemarkLeg(float time);
-    void RemarkPassed();
-    void Pause();
-    bool IsPausing() const { return m_xClock.GetTime() < m_fQuietUntil; }
-    void RemarkLead();
-
     State m_eState = State::Idle;
     std::unique_ptr<CMoveGirl> m_pxMove;
     ECNodeRef m_xRunner;    // the girl who is on the course
@@ -118,7 +113,6 @@ private:
     CLock m_xNewsLock;      // she has enough to look at
     CMusicLevel m_xMusic;   // while she is on the course
     std::unique_ptr<CRivals> m_pxRivals;
-    bool m_bRivalsAhead = true;
     float m_fRivalsTime = 0;  // seconds that they took
     CTaskClock m_xDelay;      // until it may begin
     CTaskClock m_xClock;      // of the countdown, then of the race
@@ -130,9 +124,8 @@ private:
     int m_iBest = 0, m_iBefore = 0;  // seconds of her best time, now and before this race; 0: there is none
     CHeldCamera m_xView;             // of her, when she has finished
     bool m_bInResults = false;       // which the player reads now
-    std::vector<int> m_aiSaid;       // lines, so that others come first
-    float m_fQuietUntil = 0;         // the clock's time, so that not every gate is remarked on
-    bool m_bToldDirection = false;   // that she has turned the wrong way
+    CRaceCalls m_xCalls{*this, m_xClock};
+    bool m_bToldDirection = false;  // that she has turned the wrong way
     int m_iLap = 1;
     int m_iLost = 0;  // times in a row
 };
