@@ -16,11 +16,17 @@ void CShowHelp(Name text, int priority, float seconds) {
         overlay->Show({.m_xId = text, .m_xText = text, .m_iPriority = priority, .m_fTimeLeft = seconds});
 }
 
+// A text that has a place for a name is another message for each.
+static Message FillIn(Name text, const std::u16string& name, int priority = 0) {
+    const bool isNamed = !name.empty() && CFindText(text).find(u'%') != std::u16string::npos;
+    if (!isNamed) return {text, text, {}, priority};
+    return {Name::FromHash(text.GetHash() ^ Name(qkNarrowFromWide(name)).GetHash()), text, name, priority};
+}
+
 Name CShowNamedHelp(Name text, std::string_view name) {
-    const bool isNamed = CFindText(text).find(u'%') != std::u16string::npos;
-    const Name id = isNamed ? Name::FromHash(text.GetHash() ^ Name(name).GetHash()) : text;
-    if (auto* overlay = CContextHelpOverlay::Find()) overlay->Show({id, text, isNamed ? qkWideFromNarrow(name) : u""});
-    return id;
+    const Message message = FillIn(text, qkWideFromNarrow(name));
+    if (auto* overlay = CContextHelpOverlay::Find()) overlay->Show(message);
+    return message.m_xId;
 }
 
 void CHideHelp(Name text, bool atOnce) {
@@ -28,10 +34,11 @@ void CHideHelp(Name text, bool atOnce) {
 }
 
 void CHelpLine::Show(Name text, const std::u16string& name) {
-    if (text == m_xText) return;
-    CHideHelp(std::exchange(m_xText, text));
+    const Message message = FillIn(text, name, m_iPriority);
+    if (message.m_xId == m_xShown) return;
+    CHideHelp(std::exchange(m_xShown, message.m_xId));
     auto* overlay = CContextHelpOverlay::Find();
-    if (overlay && text) overlay->Show({text, text, name, m_iPriority});
+    if (overlay && text) overlay->Show(message);
 }
 
 bool CIsHelpInFront(Name text) {
