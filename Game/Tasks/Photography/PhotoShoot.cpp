@@ -165,7 +165,9 @@ void CPhotoShoot::Play() {
         return;
     }
     CLookThroughCityCamera();
-    m_xShoot->m_xAdvice.Show(GetAdvice());
+    const bool isGood = Judge() > 0;
+    hub.m_bSeesPhotoTarget |= isGood;
+    m_xShoot->m_xAdvice.Show(isGood ? "PHOTOSHOOT_NOW" : FindFlaw());
     CPhotoCapture* photo = CPhotoCapture::Find();
     if (photo && m_xShoot->m_fPause >= PhotoPause && hub.IsPressed(CPadKey::A)) photo->Take(true);
     if (!hub.IsPressed(CPadKey::B)) return;
@@ -189,12 +191,11 @@ float CPhotoShoot::Judge() const {
     return target ? target->Evaluate(Good) : 0;
 }
 
-// That a photo will do now, or why it won't yet.
-Name CPhotoShoot::GetAdvice() const {
+// Why a photo won't do yet.
+Name CPhotoShoot::FindFlaw() const {
     const CPhotographyTarget* target = GetWanted();
-    const bool isGood = Judge() > 0, wantsFace = m_xShoot->m_iPhotos % PhotosOfEach > 0;
-    CHub::Get().m_bSeesPhotoTarget |= isGood;
-    if (isGood || !target) return isGood ? "PHOTOSHOOT_NOW" : Name();
+    const bool wantsFace = m_xShoot->m_iPhotos % PhotosOfEach > 0;
+    if (!target) return {};
     return wantsFace ? "PHOTOSHOOT_FACE" : target->FindFlaw(Good);
 }
 

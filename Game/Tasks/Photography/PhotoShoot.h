@@ -62,7 +62,7 @@ private:
     void Play();
     void OnPhoto();
     const CPhotographyTarget* GetWanted() const;
-    Name GetAdvice() const;
+    Name FindFlaw() const;
     float Judge() const;  // the points for the present view; 0: it is not good enough
     void KeepPrint();
     void ShowPrints();
