@@ -1,7 +1,6 @@
 #include "Game/Characters/HubPlayer.h"
 
 #include <algorithm>
-#include <cmath>
 #include <tuple>
 
 #include "Game/Characters/Pets/PetManager.h"

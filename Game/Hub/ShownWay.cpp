@@ -6,7 +6,6 @@
 
 #include "Game/World/GameWorld.h"
 #include "Game/World/Queries.h"
-#include "Quessa/Maths/Rotation.h"
 
 constexpr int Wide = 256;  // squares: as far as the city
 constexpr float Size = 25, Step = 16;

@@ -16,12 +16,12 @@
 #include "Game/Hub/Places/PlaceRecords.h"
 #include "Game/Hub/Places/SectorTeleport.h"
 #include "Game/Progress/PhoneStore.h"
-#include "Game/World/GameWorld.h"
 #include "Game/World/Queries.h"
 #include "Quessa/Kernel/Log.h"
 #include "Quessa/Kernel/WideText.h"
 #include "Veltra/Core/FrameTime.h"
 #include "Veltra/View/Camera.h"
+#include "Veltra/World/Nodes/Triggers.h"
 
 const CMarkerIconSettings* CDestinationHighlight::GetIcon() const {
     const auto* settings = GetEntityClass<CECDestinationHighlight>();

@@ -6,7 +6,6 @@
 #include "Game/Hub/Places/Place.h"
 #include "Game/Hub/ShownWay.h"
 #include "Veltra/World/Nodes/Prop.h"
-#include "Veltra/World/Nodes/Triggers.h"
 
 class CHubPlayer;
 

@@ -1,13 +1,11 @@
 #include "Game/Characters/People/Way.h"
 
 #include <algorithm>
-#include <cmath>
 #include <limits>
 
 #include "Game/Characters/People/RouteManager.h"
 #include "Quessa/Kernel/Random.h"
 #include "Veltra/Core/FrameTime.h"
-#include "Veltra/Paths/NavMesh.h"
 
 static qmVector GetLevelWay(const qmVector& from, const qmVector& to) {
     return {to.x - from.x, 0, to.z - from.z};

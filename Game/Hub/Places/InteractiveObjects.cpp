@@ -1,7 +1,5 @@
 #include "Game/Hub/Places/InteractiveObjects.h"
 
-#include <utility>
-
 #include "Game/Characters/CharacterPartManager.h"
 #include "Game/Characters/HubPlayer.h"
 #include "Game/Common/Hub.h"

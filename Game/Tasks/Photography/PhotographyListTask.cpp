@@ -10,12 +10,9 @@
 #include "Game/Common/TextRecords.h"
 #include "Game/Common/Texts.h"
 #include "Game/Progress/PhoneStore.h"
-#include "Game/World/GameWorld.h"
-#include "Game/World/Queries.h"
 #include "Quessa/Kernel/Log.h"
 #include "Quessa/Kernel/WideText.h"
 #include "Veltra/World/Nodes/DataTable.h"
-#include "Veltra/World/Nodes/Triggers.h"
 
 constexpr size_t MostPhotoLines = 12, MostSightsALine = 4;
 
