@@ -278,7 +278,11 @@ void CMakeupPointer::ShowWheel(bool show) {
     ShowMarkers();
     if (show) {
         m_bPaletteAdded = false;
-        if (!m_bPressesItself) m_xTutorial.OnWheelShown();
+        if (m_bPressesItself) return;
+        m_xTutorial.OnWheelShown();
+        const auto* chosen = GetMarkers()[0].As<CVWorldNodeOverlay>();
+        const CScreenPoint place = chosen ? CGetOverlayPlace(*chosen) : GetHotSpot();
+        FadePosition(place.x, place.y);  // the hand would lie beside the palettes
         return;
     }
     const qColour paint = m_xTool.m_xPaint;
