@@ -221,7 +221,9 @@ void CSkater::Skate(const Input& input) {
         m_fTargetSpeed = 0;
         return;
     }
+    constexpr float Eager = 0.5f;  // who holds the stick fully pushes off by herself: skates are quicker than feet
     if (input.m_bPush) m_fPush = std::min(m_fPush + 0.5f, 1.0f);
+    if (!HasIceSkates() && !TurnsBack() && input.m_fStick > 0.9f) m_fPush = std::max(m_fPush, Eager);
     bool pushes = input.m_bPush || (m_fSpeed > Pushing && input.m_fStick > 0.2f);
     if (pushes && m_eStyle == Style::Pushing) m_bPushesAgain = true;
     if (pushes) SetStyle(Style::Pushing);
