@@ -96,7 +96,7 @@ static bool IsNear(const CVWorldNode& node, const qmVector& eye, float distance)
 // The latter two are for what hides her, and for what is large. What isn't drawn at all wouldn't be moved, either.
 constexpr float Faded = 0.2f, Ghostly = 0.06f, Gone = 0.01f;
 
-static float GetOpacity(const CVWorldNode& thing, const qaActorInstance& actor, const CView& view) {
+static float GetThingOpacity(const CVWorldNode& thing, const qaActorInstance& actor, const CView& view) {
     if (!IsNear(thing, view.m_xEye, qmVectorLength(view.m_xBody[0]))) return 1;
     const qaMeshData mesh = qaGatherMeshData(actor);
     const bool isLarge = CountHidden(view.m_xAround, view.m_xEye, mesh) > view.m_xAround.size() / 10;
@@ -130,48 +130,80 @@ static float GetFigureOpacity(const CVWorldNode& figure, const CView& view) {
     return countHidden(Radius) > 2 ? Faded : 1;
 }
 
+static float GetOpacity(const CVWorldNode& node, const qaActorInstance& actor, const CView& view) {
+    return node.GetType() == CVNodeType::Prop ? GetThingOpacity(node, actor, view) : GetFigureOpacity(node, view);
+}
+
+// ---- What is to be seen in a frame
+
+class CWantedPicture {
+public:
+    // Things are gone by the time that the camera comes to them.
+    CWantedPicture(const CVWorldNode* shown, const CVTransform& camera, const CVTransform& soon);
+    float GetOpacityOf(const CVWorldNode& node, const qaActorInstance& actor) const;
+
+private:
+    bool IsMeant(const CVWorldNode& node) const;
+
+    const CVWorldNode* m_pxShown;
+    bool m_bOwnView = false;  // who looks through a camera isn't seen, and everybody else is
+    std::vector<CView> m_axViews;
+    std::optional<qmVector> m_xPartner;  // whom she could talk to
+    std::optional<CView> m_xToPartner;
+};
+
+CWantedPicture::CWantedPicture(const CVWorldNode* shown, const CVTransform& camera, const CVTransform& soon)
+    : m_pxShown(shown) {
+    if (!shown) return;
+    constexpr float Head = 25;
+    const qmVector &feet = shown->m_pxWorldTransform->m_xPosition, &eye = camera.m_xPosition;
+    m_bOwnView = std::hypot(feet.x - eye.x, feet.z - eye.z) < Head;
+    if (m_bOwnView) return;
+    m_axViews = {{camera, feet}, {soon, feet}};
+    m_xPartner = CPrompt::FindPartner();
+    if (m_xPartner) m_xToPartner.emplace(camera, *m_xPartner);
+}
+
+// Who strokes an animal is in the picture with it.
+bool CWantedPicture::IsMeant(const CVWorldNode& node) const {
+    constexpr float ArmsLength = 50;
+    const bool isGirl = CHub::Find() && &node == CHub::Get().GetPlayedGirl();
+    return isGirl && m_pxShown && CIsWithinRange(node, *m_pxShown, ArmsLength);
+}
+
+// Nor do things hide whom she could talk to, but for his own stall. Round people the camera goes by itself.
+float CWantedPicture::GetOpacityOf(const CVWorldNode& node, const qaActorInstance& actor) const {
+    if (&node == m_pxShown) return m_bOwnView ? 0 : 1;
+    if (IsMeant(node)) return 1;
+    float opacity = 1;
+    for (const CView& view : m_axViews) opacity = std::min(opacity, GetOpacity(node, actor, view));
+    const bool mayHidePartner = m_xPartner && node.Has(CNodeFades) && !CIsOverPlace(node, *m_xPartner);
+    return mayHidePartner ? std::min(opacity, GetOpacity(node, actor, *m_xToPartner)) : opacity;
+}
+
+// ---- Each frame
+
 void CSeeThrough::Update(CVMode_World& world, const CVTransform& camera, const CVWorldNode* shown) {
     constexpr float Seconds = 0.25f, Cut = 100;
     const qmVector& eye = camera.m_xPosition;
-    const qmVector toShown = shown ? shown->m_pxWorldTransform->m_xPosition - eye : qmVector();
-    const qmVector seen = eye + qmQuatAxisZ(camera.m_xRotation) * qmVectorLength(toShown);
+    const float distance = shown ? qmDistance(shown->m_pxWorldTransform->m_xPosition, eye) : 0;
+    const qmVector seen = eye + qmQuatAxisZ(camera.m_xRotation) * distance;
     const qmVector moved = eye - std::exchange(m_xEye, eye), seenMoved = seen - std::exchange(m_xSeen, seen);
     const bool isCut = qmVectorLength(moved) > Cut;
     const float step = isCut ? 1 : g_fFrameTime / Seconds;
     const float stepBack = isCut ? 1 : step / 4;  // else what she passes would flicker
-    // Who looks through a camera isn't seen, and everybody else is.
-    constexpr float Head = 25;
-    const bool isOwnView = shown && std::hypot(toShown.x, toShown.z) < Head;
-    // Things are gone by the time that the camera comes to them.
-    std::vector<CView> views;
-    if (shown && !isOwnView) {
-        const qmVector& feet = shown->m_pxWorldTransform->m_xPosition;
-        views.emplace_back(camera, feet);
-        CVTransform soon = camera;
+    CVTransform soon = camera;
+    if (!isCut) {
         soon.m_xPosition += moved * (1 / step);
         soon.LookAt(seen + seenMoved * (1 / step));
-        if (!isCut) views.emplace_back(soon, feet);
     }
-    // Nor do things hide whom she could talk to, but for his own stall. Round people the camera goes by itself.
-    const std::optional<qmVector> partner = views.empty() ? std::nullopt : CPrompt::FindPartner();
-    std::optional<CView> toPartner;
-    if (partner) toPartner.emplace(camera, *partner);
+    const CWantedPicture picture(shown, camera, soon);
+
     std::vector<std::pair<const CVWorldNode*, float>> faded;  // things, and their opacity
-    // Who strokes an animal is in the picture with it.
-    auto isMeant = [&](const CVWorldNode& node) {
-        constexpr float ArmsLength = 50;
-        const bool isGirl = CHub::Find() && &node == CHub::Get().GetPlayedGirl();
-        return &node == shown || (isGirl && shown && CIsWithinRange(node, *shown, ArmsLength));
-    };
-    auto fade = [&](CVWorldNode& node, auto getOpacity) {
+    auto fade = [&](CVWorldNode& node) {
         CVActorResource* actor = static_cast<CVWorldNodeProp&>(node).GetActor();
         if (!actor || !actor->GetInstance()) return;
-        float goal = isOwnView && &node == shown ? 0 : 1;
-        if (!isMeant(node)) {
-            for (const CView& view : views) goal = std::min(goal, getOpacity(node, *actor->GetInstance(), view));
-            if (partner && node.Has(CNodeFades) && !CIsOverPlace(node, *partner))
-                goal = std::min(goal, getOpacity(node, *actor->GetInstance(), *toPartner));
-        }
+        const float goal = picture.GetOpacityOf(node, *actor->GetInstance());
         actor->m_fOpacity = std::clamp(goal, actor->m_fOpacity - step, actor->m_fOpacity + stepBack);
         if (node.Has(CNodeFades) && actor->m_fOpacity < 1) faded.emplace_back(&node, actor->m_fOpacity);
     };
@@ -184,11 +216,10 @@ void CSeeThrough::Update(CVMode_World& world, const CVTransform& camera, const C
     };
     for (const Ref<CVSector>& sector : world.GetSectors()) {
         sector->ForEach(CVNodeType::Prop, [&](CVWorldNode& node) {
-            if (node.Has(CNodeFades)) fade(node, GetOpacity);
+            if (node.Has(CNodeFades)) fade(node);
         });
         sector->ForEach(CVNodeType::SimObject, [&](CVWorldNode& node) {
-            if (IsFigure(node) && !node.Has(CNodeHangs))
-                fade(node, [](auto& figure, auto&, auto& view) { return GetFigureOpacity(figure, view); });
+            if (IsFigure(node) && !node.Has(CNodeHangs)) fade(node);
         });
     }
     for (const Ref<CVSector>& sector : world.GetSectors()) {
