@@ -161,7 +161,7 @@ TEST_F(Skates, StopAtAWallAlsoWhenNobodySteersHer) {
           "      - {keyword: simulation_object, name: Wall, body: {SimBodyBox: {moving: no, size: [4000, 400, 40]}}, "
           "placement: {position: [0, 0, -600]}}\n");
     m_pxGirl->AttachSkates(true);
-    Console::FollowScript("press Y\nstick 1 0 1 60\npress Y\nstick 1 0 1 50");
+    Console::FollowScript("press Y\nstick 1 0 1 60\npress Y\nstick 1 0 1 30");
     EXPECT_TRUE(CountFramesUntil([&] { return GetPlace().z < -500; }));
     Run(30);
     EXPECT_EQ(m_pxGirl->GetSpeed(), 0);
