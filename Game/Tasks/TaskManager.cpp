@@ -185,6 +185,12 @@ Name CTaskManager::GetReminderKey(const CTaskRecord& record) const {
     return own ? own : record.m_pxRow->m_xReminder.m_iKey;
 }
 
+// What it reminds of changes as soon as there is something else to do.
+bool CTaskManager::IsAtFirstStep(const CTaskRecord& record) {
+    const Name own = record.m_pxTask ? record.m_pxTask->GetReminderText() : Name();
+    return !own || own == record.m_pxRow->m_xReminder.m_iKey;
+}
+
 // What the task that was taken last wants now: titles are jokes, and tell nobody what to do.
 std::u16string CTaskManager::GetStep() const {
     if (m_apxActive.empty()) return {};
@@ -192,7 +198,8 @@ std::u16string CTaskManager::GetStep() const {
     if (const CTask* task = record.m_pxTask) {
         if (std::u16string own = task->GetStep(); !own.empty()) return own;
         const CVWorldNode* person = task->GetTaskSettings().m_pxPerson.Get();
-        if (person && person == FindGoal()) return qkSprintfWide(CFindText("SOMEBODY_WAITS"), person->GetName());
+        if (IsAtFirstStep(record) && person && person == FindGoal())
+            return qkSprintfWide(CFindText("SOMEBODY_WAITS"), person->GetName());
     }
     const std::u16string* step = m_pxSteps ? m_pxSteps->FindString(GetReminderKey(record)) : nullptr;
     return step ? *step : GetTitle(record.m_pxRow->m_iTask);
@@ -239,10 +246,14 @@ void CTaskManager::LeadTo(int task, CVWorldNode* place) {
     if (record && record->IsActive()) record->m_xGoal = place ? place->GetRef() : ECNodeRef();
 }
 
+// What the city says is the way to a task's first step. Who is on to the next one, and isn't led elsewhere, has
+// something to tell whoever gave it.
 CVWorldNode* CTaskManager::FindGoal() const {
     if (!CHub::Find()) return nullptr;
-    const int task = m_apxActive.empty() ? CNoTask : m_apxActive[0]->m_pxRow->m_iTask;
-    CVWorldNode* goal = m_apxActive.empty() ? nullptr : m_apxActive[0]->m_xGoal.Get();
+    const CTaskRecord* record = m_apxActive.empty() ? nullptr : m_apxActive[0];
+    const int task = record ? record->m_pxRow->m_iTask : CNoTask;
+    CVWorldNode* goal = record ? record->m_xGoal.Get() : nullptr;
+    if (!goal && record && !IsAtFirstStep(*record)) goal = record->m_pxTask->GetTaskSettings().m_pxPerson.Get();
     CHub::Get().GetWorld().GetNodesOfClass(CECTaskWay::Info).ForEach([&](CVWorldNode& node) {
         const auto& way = *node.GetEntityClass<CECTaskWay>();
         if (!goal && way.m_iTask == task && way.m_pxPlace && way.m_pxPlace->Has(CVNodeEnabled))
@@ -252,7 +263,11 @@ CVWorldNode* CTaskManager::FindGoal() const {
 }
 
 void CTaskManager::ShowStep() {
-    m_sStep = GetStep();
+    if (std::u16string step = GetStep(); step != m_sStep) {
+        m_sStep = std::move(step);
+        const CVWorldNode* goal = FindGoal();
+        qkPrintf("Next: \"%s\", at \"%s\"\n", qkNarrowFromWide(m_sStep).c_str(), goal ? goal->GetName().c_str() : "");
+    }
     if (CHub* hub = CHub::Find()) hub->SetTaskName(m_sStep);
     CTaskHud::OnTaskNamed(m_apxActive.empty() ? nullptr : m_apxActive[0]->m_pxTask);
 }

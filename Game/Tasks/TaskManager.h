@@ -107,6 +107,7 @@ private:
     void ResetRecord(CTaskRecord& record);  // that is complete
     void Raise(const CTaskRecord& record, CTaskChange change) const;
     Name GetReminderKey(const CTaskRecord& record) const;
+    static bool IsAtFirstStep(const CTaskRecord& record);
     std::u16string GetStep() const;
     void ShowStep();
     void TellCityWhatIsDone() const;

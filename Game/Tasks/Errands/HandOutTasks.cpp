@@ -22,6 +22,11 @@ bool CHandOut::HasReceivers() const {
     return !m_axReceivers.empty();
 }
 
+CVWorldNode* CHandOut::FindNext() const {
+    const auto next = std::ranges::find(m_axReceivers, false, &Receiver::m_bHasOne);
+    return next == m_axReceivers.end() ? nullptr : next->m_xPerson.Get();
+}
+
 void CHandOut::Begin() {
     for (Receiver& receiver : m_axReceivers) receiver.m_bHasOne = false;
     m_xSilence.Begin();
@@ -122,6 +127,7 @@ void CFlyerDeliveryTask::Update() {
         case CHandOutState::Waiting:
             break;
         case CHandOutState::HandsOut:
+            LeadTo(m_xHandOut.FindNext());
             if (m_xHandOut.Update("CONTEXTHELP_TALK")) OnAllHandedOut();
             break;
         case CHandOutState::GoesToRink:
@@ -204,6 +210,7 @@ void CGreetingCardDeliveryTask::Begin() {
 void CGreetingCardDeliveryTask::Update() {
     CTaskNode::Update();
     if (!CGetPlayedGirl()) return;
+    LeadTo(m_eState == CHandOutState::HandsOut ? m_xHandOut.FindNext() : nullptr);
     if (m_eState == CHandOutState::HandsOut && m_xHandOut.Update(GetSettings()->m_xPrompt.m_iKey)) {
         m_xDelay.Begin(1);
         m_eState = CHandOutState::Ending;

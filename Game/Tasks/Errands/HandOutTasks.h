@@ -16,6 +16,7 @@ public:
 
     void Add(const ECNodeRef& person, int thanksLine, int hasOneLine);
     bool HasReceivers() const;
+    CVWorldNode* FindNext() const;  // who has none yet
 
     void SilencePeople() { m_xTalkLock = CLock(CLocked::Talks); }  // until the end: they only take what she has
     void Begin();

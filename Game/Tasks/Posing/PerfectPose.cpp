@@ -19,6 +19,7 @@ void CPerfectPose::Leave() {
 
 void CPerfectPose::Update() {
     CPosingTask::Update();
+    LeadTo(this);  // also once she is reminded of her shirt
     if (m_pxMove && !m_pxMove->IsUnderWay()) m_pxMove = nullptr;
     if (m_xShutter && CGetPlayedGirl()) m_xShutter->Update(*CGetPlayedGirl());
 }

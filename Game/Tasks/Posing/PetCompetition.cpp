@@ -285,7 +285,6 @@ bool CPetCompetitionTask::Start() {
 void CPetCompetitionTask::OnMiniGameResult(CMiniGame game, int) {
     if (game != CMiniGame::PetCompetition || m_bSeen) return;
     m_bSeen = true;
-    LeadTo(GetPerson());
     RequestReminder();
 }
 
@@ -301,6 +300,5 @@ void CPetCompetitionTask::Update() {
 
 Name CPetCompetitionTask::GetReminderText() const {
     if (!m_bSeen) return {};
-    if (GetTaskId() == CTaskFloridaPetShow) return "TASKINFO_FLORIDA_PET_SHOW_2";
-    return GetTaskId() == CTaskModavillePetShow ? Name("TASKINFO_MODAVILLE_PET_SHOW_2") : Name();
+    return GetTaskId() == CTaskModavillePetShow ? "TASKINFO_MODAVILLE_PET_SHOW_2" : "TASKINFO_FLORIDA_PET_SHOW_2";
 }

@@ -15,6 +15,7 @@ struct Errand : CTaskNode<CVWorldNodeRefPoint, CECPairsTask> {
     bool Start() override { return Say("start") && CTaskNode::Start(); }
     bool End() override { return Say("end") && CTaskNode::End(); }
     bool Cancel() override { return Say("cancel") && !m_bStubborn && CTaskNode::Cancel(); }
+    Name GetReminderText() const override { return m_xReminder; }
     void OnReminder() override { Say("remind"); }
     void Poll() override { Say("poll"); }
 
@@ -24,6 +25,7 @@ struct Errand : CTaskNode<CVWorldNodeRefPoint, CECPairsTask> {
     }
     using CTask::CompleteSelf;
     bool m_bStubborn = false;
+    Name m_xReminder;
 };
 
 // May also be used without its task.
@@ -118,8 +120,11 @@ TEST_F(TaskManager, LeadsWhereTheNewestTaskWants) {
     EXPECT_EQ(getGoal(), "");
     tasks.Start(Task);
     EXPECT_EQ(getGoal(), "Ida");
+    GetErrand().m_xReminder = "TELL_BEA";
+    EXPECT_EQ(getGoal(), "Bea") << "what was to be done is done";
     tasks.LeadTo(Task, m_pxCity->FindNode("Nils"));
     EXPECT_EQ(getGoal(), "Nils");
+    GetErrand().m_xReminder = {};
     tasks.Start(20);
     EXPECT_EQ(getGoal(), "") << "the one that the city names has no way";
     tasks.Prefer(Task);
