@@ -35,7 +35,8 @@ void CInteractiveObject::Update() {
         if (!IsInReach() || CHub::Get().IsPressed(CPadKey::B)) m_axLocks.clear();
         return;
     }
-    if (!IsInReach()) return m_xPrompt.Withdraw();
+    const bool races = CLock::IsLocked(CLocked::People);
+    if (races || !IsInReach()) return m_xPrompt.Withdraw();
     if (!m_xPrompt.IsAccepted(GetEntityClass<CECInteractiveObject>()->m_xPrompt.m_iKey, this)) return;
     m_xPrompt.Withdraw();
     if (!Use()) return;
