@@ -13,6 +13,8 @@
 #include "Game/Common/Texts.h"
 #include "Quessa/Kernel/WideText.h"
 #include "Veltra/Core/FrameTime.h"
+#include "Veltra/Resources/ActorResource.h"
+#include "Veltra/World/NodeAdvanced.h"
 #include "Veltra/World/WorldMode.h"
 
 // All faces, and somewhat less the played girl from her skirt to the arrow over her, or in shops who speaks.
@@ -44,14 +46,18 @@ CVWorldNodeStringOverlay* CSpeechBubble::FindText() const {
     return dynamic_cast<CVWorldNodeStringOverlay*>(Find("Speech Bubble Text"));
 }
 
-// Of who speaks from outside the picture one reads the name. Passers have none, and are only heard; in races they are
-// silent.
-bool CSpeechBubble::IsShown(const CVWorldNode& speaker, const CVOverlayRectangle& head, bool isNew) {
-    if (isNew) m_sName.clear();
-    if (CGetSharedArea(head, CScreen) > 0) return true;
+// Passers have none.
+std::u16string CSpeechBubble::FindName(const CVWorldNode& speaker) {
     const std::string& name = speaker.GetName();
-    m_sName = CLock::IsLocked(CLocked::People) ? qkWideFromNarrow(name) : CFindOptionalText(Name("CHARACTER_" + name));
-    return !m_sName.empty();
+    return CLock::IsLocked(CLocked::People) ? qkWideFromNarrow(name) : CFindOptionalText(Name("CHARACTER_" + name));
+}
+
+// Not beside the picture, nor so close to the camera that he has faded.
+static bool IsSeen(const CVWorldNode& speaker, const CVOverlayRectangle& head) {
+    constexpr float Faint = 0.5f;
+    const auto* body = dynamic_cast<const CVWorldNodeAdvanced*>(&speaker);
+    const CVActorResource* actor = body ? body->GetActor() : nullptr;
+    return CGetSharedArea(head, CScreen) > 0 && (!actor || actor->m_fOpacity > Faint);
 }
 
 void CSpeechBubble::Update(const CVWorldNode* speaker, bool isNew, bool isInCity) {
@@ -60,7 +66,13 @@ void CSpeechBubble::Update(const CVWorldNode* speaker, bool isNew, bool isInCity
     if (!bubble || !text) return;
     const CVOverlayRectangle head = speaker ? CFindHead(*speaker) : CVOverlayRectangle();
     const bool isAsked = CGetHidden(COver::Photo, CScreen) > 0;  // then she looks for the answer
-    const bool isShown = speaker && !isAsked && (!isInCity || IsShown(*speaker, head, isNew));
+    if (isNew) m_sName.clear();
+    const bool isCall = speaker && isInCity && (CLock::IsLocked(CLocked::People) || !IsSeen(*speaker, head));
+    if (isCall && m_sName.empty()) {
+        m_sName = FindName(*speaker);
+        isNew = true;
+    }
+    const bool isShown = speaker && !isAsked && (!isCall || !m_sName.empty());
     CSetAllVisible(bubble, isShown);
     isNew |= std::exchange(m_bHidden, !isShown);
     if (!isShown) return;
@@ -78,7 +90,17 @@ void CSpeechBubble::Update(const CVWorldNode* speaker, bool isNew, bool isInCity
     if (opens) bubble->FadeAlpha(127, {}, OpensIn);
     bubble->m_fWidth = layout.m_fWidth + MarginX;
     bubble->m_fHeight = layout.m_fHeight + MarginY;
-    Place(*bubble, head, ListFigures(*speaker), isInCity, opens);
+    if (m_sName.empty()) return Place(*bubble, head, ListFigures(*speaker), isInCity, opens);
+    if (opens) m_bAtLeft = head.m_fLeft + head.m_fRight < 0;
+    PlaceAtEdge(*bubble);
+}
+
+// There it stays, low beside her, and leaves the way ahead free.
+void CSpeechBubble::PlaceAtEdge(CVWorldNodeOverlay& bubble) {
+    constexpr float Edge = 304, Bottom = -176;
+    const float x = Edge - bubble.m_fWidth / 2;
+    bubble.FadePosition(m_bAtLeft ? -x : x, Bottom + bubble.m_fHeight / 2);
+    if (CVWorldNodeOverlay* tail = Find("Speech Bubble Tail")) tail->SetVisible(false);
 }
 
 void CSpeechBubble::Place(CVWorldNodeOverlay& bubble, const CVOverlayRectangle& head,
@@ -99,13 +121,12 @@ void CSpeechBubble::Place(CVWorldNodeOverlay& bubble, const CVOverlayRectangle& 
                         std::clamp(headY + y * farY, room.m_fBottom + height, room.m_fTop - height), 0};
     };
     auto getCost = [&](size_t side) {
-        constexpr float Thing = 10, Order = 100;
-        const float change = m_sName.empty() ? 2000 : 20000;  // nothing draws him to another place
+        constexpr float Thing = 10, Order = 100, Change = 2000;
         const qmVector place = findPlace(side);
         const CVOverlayRectangle covered{place.x - width, place.x + width, place.y + height, place.y - height};
         float cost = Thing * CGetHidden(COver::Remark, covered) + Order * float(side);
         for (const Hidden& figure : figures) cost += figure.m_fWeight * CGetSharedArea(covered, figure.m_xPlace);
-        return cost + (atOnce || side == m_iSide ? 0 : change);
+        return cost + (atOnce || side == m_iSide ? 0 : Change);
     };
     std::array<float, std::size(Sides)> costs;
     for (size_t side = 0; side < costs.size(); ++side) costs[side] = getCost(side);
@@ -121,7 +142,6 @@ void CSpeechBubble::Place(CVWorldNodeOverlay& bubble, const CVOverlayRectangle& 
 void CSpeechBubble::PointTo(const qmVector& head, float halfWidth, float halfHeight) {
     CVWorldNodeOverlay* tail = Find("Speech Bubble Tail");
     if (!tail) return;
-    if (!m_sName.empty()) return tail->SetVisible(false);
     constexpr float Corner = 26, OverEdge = 7;
     const qmVector way = head - m_xPlace;
     const bool isBeside = std::abs(way.y) < halfHeight;

@@ -21,14 +21,16 @@ private:
     static std::vector<Hidden> ListFigures(const CVWorldNode& speaker);
 
     CVWorldNodeOverlay* Find(const char* name) const;
-    bool IsShown(const CVWorldNode& speaker, const CVOverlayRectangle& head, bool isNew);
+    static std::u16string FindName(const CVWorldNode& speaker);
+    void PlaceAtEdge(CVWorldNodeOverlay& bubble);
     void Place(CVWorldNodeOverlay& bubble, const CVOverlayRectangle& head, const std::vector<Hidden>& figures,
                bool isInCity, bool atOnce);
     void PointTo(const qmVector& head, float halfWidth, float halfHeight);
 
     const CVWorldNode& m_xVoices;
     bool m_bHidden = true, m_bUnseen = false;
-    std::u16string m_sName;  // of who speaks from outside the picture
+    bool m_bAtLeft = false;  // of the picture, when he speaks from outside
+    std::u16string m_sName;  // of who speaks from outside the picture, or calls in a race
     size_t m_iSide = 0;      // of the speaker's head
     qmVector m_xPlace;
 };
