@@ -1,8 +1,8 @@
 #include "Game/Common/SpeechBubble.h"
 
 #include <algorithm>
-#include <array>
 #include <cmath>
+#include <limits>
 #include <utility>
 
 #include "Game/Common/HelpOverlay.h"
@@ -103,39 +103,55 @@ void CSpeechBubble::PlaceAtEdge(CVWorldNodeOverlay& bubble) {
     if (CVWorldNodeOverlay* tail = Find("Speech Bubble Tail")) tail->SetVisible(false);
 }
 
+// ---- Beside who is seen
+
+static qmVector GetMiddle(const CVOverlayRectangle& place) {
+    return {(place.m_fLeft + place.m_fRight) / 2, (place.m_fTop + place.m_fBottom) / 2, 0};
+}
+
+// Above him, beside him, below his chin or at his feet, in the order in which they look best.
+static std::vector<CVOverlayRectangle> ListPlaces(const CVOverlayRectangle& head, const CVOverlayRectangle& room,
+                                                  float halfWidth, float halfHeight) {
+    constexpr std::pair<float, float> Sides[] = {{0.6f, 1},  {-0.6f, 1},  {0, 1},     {1, 0},      {-1, 0},
+                                                 {1, -0.6f}, {-1, -0.6f}, {0.5f, -1}, {-0.5f, -1}, {0, -9}};
+    constexpr float Tail = 16;
+    const qmVector middle = GetMiddle(head);
+    const float farX = head.m_fRight - middle.x + Tail + halfWidth, farY = head.m_fTop - middle.y + Tail + halfHeight;
+    std::vector<CVOverlayRectangle> places;
+    for (const auto& [right, up] : Sides) {
+        const float x = std::clamp(middle.x + right * farX, room.m_fLeft + halfWidth, room.m_fRight - halfWidth);
+        const float y = std::clamp(middle.y + up * farY, room.m_fBottom + halfHeight, room.m_fTop - halfHeight);
+        places.push_back({x - halfWidth, x + halfWidth, y + halfHeight, y - halfHeight});
+    }
+    return places;
+}
+
+// Where it hides least. It stays until another place is clearly better.
+size_t CSpeechBubble::ChooseSide(const std::vector<CVOverlayRectangle>& places, const std::vector<Hidden>& figures,
+                                 bool afresh) const {
+    constexpr float Thing = 10, Order = 100, Change = 2000;
+    size_t best = 0;
+    float least = std::numeric_limits<float>::max();
+    for (size_t side = 0; side < places.size(); ++side) {
+        float cost = Thing * CGetHidden(COver::Remark, places[side]) + Order * float(side);
+        for (const Hidden& figure : figures) cost += figure.m_fWeight * CGetSharedArea(places[side], figure.m_xPlace);
+        if (!afresh && side != m_iSide) cost += Change;
+        if (cost < least) best = side, least = cost;
+    }
+    return best;
+}
+
 void CSpeechBubble::Place(CVWorldNodeOverlay& bubble, const CVOverlayRectangle& head,
                           const std::vector<Hidden>& figures, bool isInCity, bool atOnce) {
     constexpr CVOverlayRectangle City{-304, 304, 122, -176}, Shop{-304, 14, 215, -176};  // what signs and cards leave
-    constexpr float Tail = 16;
-    const CVOverlayRectangle& room = isInCity ? City : Shop;
-    const float width = bubble.m_fWidth / 2, height = bubble.m_fHeight / 2;
-    const float headX = (head.m_fLeft + head.m_fRight) / 2, headY = (head.m_fTop + head.m_fBottom) / 2;
-    const float farX = head.m_fRight - headX + Tail + width, farY = head.m_fTop - headY + Tail + height;
-
-    // Above him, beside him, below his chin or at his feet, in the order in which they look best.
-    constexpr std::pair<float, float> Sides[] = {{0.6f, 1},  {-0.6f, 1},  {0, 1},     {1, 0},      {-1, 0},
-                                                 {1, -0.6f}, {-1, -0.6f}, {0.5f, -1}, {-0.5f, -1}, {0, -9}};
-    auto findPlace = [&](size_t side) {
-        const auto [x, y] = Sides[side];
-        return qmVector{std::clamp(headX + x * farX, room.m_fLeft + width, room.m_fRight - width),
-                        std::clamp(headY + y * farY, room.m_fBottom + height, room.m_fTop - height), 0};
-    };
-    auto getCost = [&](size_t side) {
-        constexpr float Thing = 10, Order = 100, Change = 2000;
-        const qmVector place = findPlace(side);
-        const CVOverlayRectangle covered{place.x - width, place.x + width, place.y + height, place.y - height};
-        float cost = Thing * CGetHidden(COver::Remark, covered) + Order * float(side);
-        for (const Hidden& figure : figures) cost += figure.m_fWeight * CGetSharedArea(covered, figure.m_xPlace);
-        return cost + (atOnce || side == m_iSide ? 0 : Change);
-    };
-    std::array<float, std::size(Sides)> costs;
-    for (size_t side = 0; side < costs.size(); ++side) costs[side] = getCost(side);
-    m_iSide = size_t(std::ranges::min_element(costs) - costs.begin());
-
+    const float halfWidth = bubble.m_fWidth / 2, halfHeight = bubble.m_fHeight / 2;
+    const std::vector<CVOverlayRectangle> places = ListPlaces(head, isInCity ? City : Shop, halfWidth, halfHeight);
+    m_iSide = ChooseSide(places, figures, atOnce);
     constexpr float EachSecond = 8;
-    m_xPlace = qmVectorLerp(m_xPlace, findPlace(m_iSide), atOnce ? 1 : std::min(g_fFrameTime * EachSecond, 1.0f));
+    const float step = atOnce ? 1 : std::min(g_fFrameTime * EachSecond, 1.0f);
+    m_xPlace = qmVectorLerp(m_xPlace, GetMiddle(places[m_iSide]), step);
     bubble.FadePosition(m_xPlace.x, m_xPlace.y);
-    PointTo({headX, headY, 0}, width, height);
+    PointTo(GetMiddle(head), halfWidth, halfHeight);
 }
 
 // From the edge that is nearest to him.

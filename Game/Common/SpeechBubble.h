@@ -23,6 +23,8 @@ private:
     CVWorldNodeOverlay* Find(const char* name) const;
     static std::u16string FindName(const CVWorldNode& speaker);
     void PlaceAtEdge(CVWorldNodeOverlay& bubble);
+    size_t ChooseSide(const std::vector<CVOverlayRectangle>& places, const std::vector<Hidden>& figures,
+                      bool afresh) const;
     void Place(CVWorldNodeOverlay& bubble, const CVOverlayRectangle& head, const std::vector<Hidden>& figures,
                bool isInCity, bool atOnce);
     void PointTo(const qmVector& head, float halfWidth, float halfHeight);
