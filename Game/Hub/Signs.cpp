@@ -52,12 +52,16 @@ void CDirectionIndicator::Show(CVWorldNode* target) {
     if (target) qkPrintf("The arrow points to \"%s\"\n", target->GetName().c_str());
 }
 
-// Whoever has something to tell: who has just asked her to come, else the same one until that is told.
-CVWorldNode* CDirectionIndicator::FindNews(const CVWorldNode& girl) {
+std::u16string CDirectionIndicator::FindNewWriter() {
     const CPhoneStore* phone = CPhoneStore::Find();
     const size_t letters = phone ? phone->m_xInbox.m_iCount : 0;
-    const std::u16string writer =
-        std::exchange(m_iLetters, letters) < letters ? CFindText(phone->m_xInbox.Items().back().m_xSender) : u"";
+    const bool isNew = std::exchange(m_iLetters, letters) < letters;
+    return isNew ? CFindText(phone->m_xInbox.Items().back().m_xSender) : std::u16string();
+}
+
+// Whoever has something to tell: who has just asked her to come, else the same one until that is told.
+CVWorldNode* CDirectionIndicator::FindNews(const CVWorldNode& girl) {
+    const std::u16string writer = FindNewWriter();
     CVWorldNode* nearest = nullptr;
     float least = std::numeric_limits<float>::max();
     girl.GetWorld().GetNodesOfClass(CECAnimTreeNPC::Info).ForEach([&](CVWorldNode& node) {

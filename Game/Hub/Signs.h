@@ -34,6 +34,7 @@ public:
 private:
     void Show(CVWorldNode* target);
     CVWorldNode* Choose(const CVWorldNode& girl);
+    std::u16string FindNewWriter();  // since it last looked; nobody: ""
     CVWorldNode* FindNews(const CVWorldNode& girl);
     void Introduce(CVWorldNode* next);
     void PointFrom(const qmVector& place);
