@@ -5,6 +5,7 @@
 
 #include "Game/Common/Hub.h"
 #include "Game/Common/Scenes.h"
+#include "Game/Common/Speech.h"
 #include "Game/Common/Texts.h"
 #include "Game/Menus/PauseMenu.h"
 #include "Game/Progress/PhoneStore.h"
@@ -312,11 +313,18 @@ void CTaskManager::Complete(int task) {
     if (record && record->IsActive()) CompleteRecord(*record);
 }
 
+// She sees for every task what it has brought her, also when it has no node. What she can't give up comes and goes by
+// itself.
+bool CTaskManager::ShowsResults(const CTaskRecord& record) {
+    const CECTaskDTHeader& row = *record.m_pxRow;
+    const bool isPaid = row.m_iReward > 0 && row.m_bCancellable && CGameMode_PauseMenu::Find();
+    return isPaid || (record.m_pxTask && record.m_pxTask->GetTaskSettings().m_bShowsResults);
+}
+
 void CTaskManager::CompleteRecord(CTaskRecord& record) {
     if (record.m_pxTask && !record.m_pxTask->Complete()) return;
     Deactivate(record, State::Done);
-    bool showsResults = record.m_pxTask && record.m_pxTask->GetTaskSettings().m_bShowsResults;
-    if (!showsResults) Pay(record, int(record.m_pxRow->m_iReward));
+    if (!ShowsResults(record)) Pay(record, int(record.m_pxRow->m_iReward));
 }
 
 void CTaskManager::Pay(CTaskRecord& record, int money) {
@@ -407,7 +415,8 @@ void CTaskManager::UpdateReminder(CTaskRecord& record) const {
 }
 
 void CTaskManager::ShowResults(CTaskRecord& record) {
-    if (CIsSceneRunning() || CLock::IsLocked(CLocked::TaskName)) return;  // something else fills the picture
+    // Something else fills the picture, or is being said.
+    if (CIsSceneRunning() || CLock::IsLocked(CLocked::TaskName) || CIsSpeakingInEarnest()) return;
     if (COnScreenPhoto::Find() && COnScreenPhoto::Get().Enlarge()) return;
     int task = record.m_pxRow->m_iTask;
     CGameMode_PauseMenu* menu = CGameMode_PauseMenu::Find();
