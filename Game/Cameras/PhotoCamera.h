@@ -17,6 +17,7 @@ public:
     void LookUpAt(const qmVector& place);  // that lies ahead
     int GetZoom() const { return m_xViewfinder.GetZoom(); }
     bool CanZoom() const { return m_xViewfinder.CanZoom(); }
+    bool IsNearest() const { return m_xViewfinder.IsNearest(); }  // another step would take it back
 
 protected:
     void Follow(float step) override;

@@ -23,7 +23,7 @@ void COnScreenPhoto::Link() {
     SetEnabled(false);
     m_xStored.emplace("photostored", [this](const qkEvent& event) {
         const auto* photo = event.Data<CPhotoStored>();
-        if (!photo || photo->m_eKind == CPhotoKind::None) return;
+        if (!photo || photo->m_eKind == CPhotoKind::None || !m_bAllowed) return;
         const CTask* task = CTaskManager::Find() ? CTaskManager::Find()->FindTask(photo->m_iTask) : nullptr;
         if (photo->m_eKind == CPhotoKind::Album || !task || task->GetTaskSettings().m_bShowsPhoto) Begin();
     });

@@ -23,7 +23,8 @@ public:
     void Update() override;
     void Render(int pass, const CVPortalView* view) override;
 
-    bool Enlarge();  // false: there is none any more
+    bool Enlarge();          // false: there is none any more
+    bool m_bAllowed = true;  // else photos are kept without being shown
 
 private:
     void Begin();

@@ -10,6 +10,7 @@
 #include "Game/Common/TaskIds.h"
 #include "Game/Progress/PictureCopy.h"
 #include "Game/Progress/Progress.h"
+#include "Game/Tasks/OnScreenPhoto.h"
 #include "Quessa/Display/FlatPicture.h"
 #include "Quessa/Kernel/Log.h"
 #include "Quessa/Kernel/Random.h"
@@ -134,7 +135,8 @@ void CPhotoShoot::SetUp(CHubPlayer& photographer) {
     m_xShoot->m_xView = {GetWorld(), GetSettings()->m_pxCamera->GetId()};
     if (auto* camera = dynamic_cast<CPhotoCamera*>(CCameraManager::FindCamera(GetWorld()))) camera->LookAhead();
     CHub::Get().ShowPhotoHelp(true, false);
-    CShowHeadline({});  // it would lie on their faces
+    CShowHeadline({});  // it would lie on their faces, as would each photo
+    if (COnScreenPhoto::Find()) COnScreenPhoto::Get().m_bAllowed = false;
     CShowHelp(ShootHelp, CBeforePhotoHelp);
     // A task is given up as all tasks are.
     if (!IsActive()) {
@@ -194,9 +196,13 @@ float CPhotoShoot::Judge() const {
 // Why a photo won't do yet.
 Name CPhotoShoot::FindFlaw() const {
     const CPhotographyTarget* target = GetWanted();
-    const bool wantsFace = m_xShoot->m_iPhotos % PhotosOfEach > 0;
     if (!target) return {};
-    return wantsFace ? "PHOTOSHOOT_FACE" : target->FindFlaw(Good);
+    constexpr float LongEnoughToRead = 2;
+    if (m_xShoot->m_bMissed && m_xShoot->m_fPause < LongEnoughToRead) return "PHOTOSHOOT_MISSED";
+    const bool wantsFace = m_xShoot->m_iPhotos % PhotosOfEach > 0;
+    if (!wantsFace) return target->FindFlaw(Good);
+    const auto* camera = dynamic_cast<CPhotoCamera*>(CCameraManager::FindCamera(GetWorld()));
+    return camera && camera->IsNearest() ? "PHOTOSHOOT_MIDDLE" : "PHOTOSHOOT_FACE";
 }
 
 // The shoot listens to photos itself, since the photo manager asks only tasks that run.
@@ -207,6 +213,7 @@ void CPhotoShoot::OnPhoto() {
     m_xShoot->m_fPause = 0;
     float score = Judge();
     qkPrintf("Photo shoot: photo %zu, %.2f\n", m_xShoot->m_iPhotos + 1, double(score));
+    m_xShoot->m_bMissed = score == 0;
     if (score == 0) return;
     m_iPoints += int(score * float(GetReward()) / float(m_xShoot->m_axModels.size() * PhotosOfEach));
     if (IsActive()) m_xWantedPhoto = score;
@@ -279,6 +286,7 @@ void CPhotoShoot::ClearStage() {
         if (model.m_xHome) girl->PlaceAtNode(*model.m_xHome.Get(), true, false);
     }
     for (Name help : {ShootHelp, PrintsHelp}) CHideHelp(help);
+    if (COnScreenPhoto::Find()) COnScreenPhoto::Get().m_bAllowed = true;
     if (CHub::Find()) CHub::Get().ShowPhotoHelp(false, false);
     m_xHud.Hide();
     m_xShoot.reset();

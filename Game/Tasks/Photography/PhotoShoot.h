@@ -39,8 +39,9 @@ private:
     };
     struct Shoot {
         std::vector<Model> m_axModels;
-        size_t m_iPhotos = 0;  // how many good photos were taken of this model
-        float m_fPause = 1;    // seconds since the last one
+        size_t m_iPhotos = 0;    // how many good photos were taken of this model
+        float m_fPause = 1;      // seconds since the last one
+        bool m_bMissed = false;  // it wasn't good enough
         std::vector<CLock> m_axLocks = {};
         CHeldCamera m_xView = {};
         std::optional<CStopOption> m_xStop = {};
