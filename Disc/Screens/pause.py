@@ -55,7 +55,7 @@ def results():
         shade(), patch("Results Card", "card", 0, -72, 480, 182, 22), heading("Results Title", "RESULTS_TITLE", 22, 370),
         text("Results Task Name", 0, -20, 410, 34, None, "SAMPLE_RACE", colour=NIGHT),
         picture("Results Money", "icon_money", -38, -62, 52), text("Results Total Score", 6, -62, 150, 44, None, "SAMPLE_SCORE", LEFT, LARGE, NIGHT),
-        text("Results Note", 0, -108, 450, 30, colour=BERRY), text("Results Record", 0, -136, 450, 30, colour=BERRY), *[picture(f"Results Star {i + 1}", "spinner", x, -62, 44) for i, x in enumerate((-150, 150))],
+        text("Results Note", 0, -108, 450, 30, colour=BERRY), text("Results Record", 0, -136, 450, 30, colour=BERRY), *[picture(f"Results Confetti {i + 1}", "confetti", x, -62, 64) for i, x in enumerate((-150, 150))],  # stars would seem to be marks
         # A card of its own, since few tasks are in the magazine.
         patch("Results Heading", "card", 0, 178, 460, 92, 22, [text("Results Heading Text", 0, 18, 400, 34, "RESULTS_HEADING", colour=PINK)]),
         text("Results Check Magazine", 0, 162, 410, 34, "RESULTS_MAGAZINE", colour=NIGHT),

@@ -10,7 +10,8 @@ CResultsMenu::CResultsMenu(CGameMode_PauseMenu& owner, const CTaskResult& result
     m_xMusic.Play(jingle, 0, true);
     CShowTree(owner.FindNode("Results Heading"), result.m_bInMagazine);
     CShowTree(owner.FindNode("Results Check Magazine"), result.m_bInMagazine);
-    for (const char* star : {"Results Star 1", "Results Star 2"}) CShowTree(owner.FindNode(star), !result.m_xVerdict);
+    for (const char* side : {"Results Confetti 1", "Results Confetti 2"})
+        CShowTree(owner.FindNode(side), !result.m_xVerdict);
     if (auto* title = CFindTextOverlay(owner, "Results Title Text"))
         title->SetText(CFindText(result.m_xVerdict ? result.m_xVerdict : "RESULTS_TITLE"));
     if (auto* name = CFindTextOverlay(owner, "Results Task Name")) name->SetText(result.m_sTitle);
