@@ -408,6 +408,10 @@ void CGameMode_HubWorld::LeadTo(CVWorldNode* place) {
     if (auto* arrow = CDirectionIndicator::Find(*this)) arrow->SetWish(place);
 }
 
+void CGameMode_HubWorld::OnRefused(CVWorldNode& person) {
+    if (auto* arrow = CDirectionIndicator::Find(*this)) arrow->OnRefused(person);
+}
+
 CVWorldNode* CGameMode_HubWorld::GetPointedAt() {
     const auto* arrow = CDirectionIndicator::Find(*this);
     return arrow ? arrow->GetTarget() : nullptr;

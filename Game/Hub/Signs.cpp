@@ -52,6 +52,18 @@ void CDirectionIndicator::Show(CVWorldNode* target) {
     if (target) qkPrintf("The arrow points to \"%s\"\n", target->GetName().c_str());
 }
 
+void CDirectionIndicator::OnRefused(CVWorldNode& person) {
+    constexpr float Minutes = 5;
+    std::erase_if(m_axRefusals, [&](const Refusal& old) { return old.m_xPerson.Get() == &person; });
+    m_axRefusals.push_back({person.GetRef(), g_fTotalTime + Minutes * 60});
+}
+
+bool CDirectionIndicator::IsRefused(const CVWorldNode* person) const {
+    return std::ranges::any_of(m_axRefusals, [&](const Refusal& refusal) {
+        return refusal.m_xPerson.Get() == person && refusal.m_fEnd > g_fTotalTime;
+    });
+}
+
 std::u16string CDirectionIndicator::FindNewWriter() {
     const CPhoneStore* phone = CPhoneStore::Find();
     const size_t letters = phone ? phone->m_xInbox.m_iCount : 0;
@@ -68,10 +80,10 @@ CVWorldNode* CDirectionIndicator::FindNews(const CVWorldNode& girl) {
         const auto* person = dynamic_cast<const CNPC*>(&node);
         if (!person || !person->HasNews()) return;
         float distance = qmDistance(node.m_pxWorldTransform->m_xPosition, girl.m_pxWorldTransform->m_xPosition);
-        constexpr float Beside = 250, Last = 1e6f;
-        if (distance < Beside) distance += Last;  // whom she stands with she may just have refused
+        constexpr float Last = 1e6f;
         if (&node == m_xShown.Get()) distance = 0;
         if (qkWideFromNarrow(node.GetName()) == writer) distance = -1;
+        if (IsRefused(&node)) distance += Last;
         if (distance < least) nearest = &node, least = distance;
     });
     return nearest;
@@ -109,8 +121,9 @@ CVWorldNode* CDirectionIndicator::Choose(const CVWorldNode& girl) {
     m_fIdle = isBusy ? 0 : m_fIdle + g_fFrameTime;
     m_fRests -= g_fFrameTime;
     if (m_fIdle < Pause || m_fRests > 0) return nullptr;
-    if (m_xStory) return m_xStory.Get();
-    CVWorldNode* news = FindNews(girl);
+    CVWorldNode *news = FindNews(girl), *story = m_xStory.Get();
+    const bool isStoryNext = story && !(IsRefused(story) && news);
+    if (isStoryNext) return story;
     return news ? news : taskGoal;
 }
 

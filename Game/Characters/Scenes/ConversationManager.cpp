@@ -220,8 +220,10 @@ void CConversationManager::Update() {
 
 void CConversationManager::Answer(bool yes) {
     const CECConversationDTHeader& row = *m_xRunning->m_pxRow;
+    CVWorldNode* person = m_xRunning->m_xOther.Get();
     End();
     if (!yes) {
+        if (person) CHub::Get().OnRefused(*person);
         if (row.m_bHasNo) Begin(row.m_iNo, CNoTask);
     } else if (!row.m_bHasYes || !Begin(row.m_iYes, row.m_iOfferedTask)) {
         StartTask(row.m_iOfferedTask);

@@ -50,6 +50,7 @@ public:
     void SetTaskName(std::u16string_view) override {}
     void ShowPhotoHelp(bool, bool) override {}
     void LeadTo(CVWorldNode*) override {}
+    void OnRefused(CVWorldNode&) override {}
     CVWorldNode* GetPointedAt() override { return nullptr; }
     bool OpenPauseMenu(int, int) override { return false; }
     void ScatterFlocks(const qmVector&, float) override {}
