@@ -8,6 +8,7 @@
 #include "Game/Common/Texts.h"
 #include "Game/Menus/PauseMenu.h"
 #include "Game/Progress/Progress.h"
+#include "Game/World/GameWorld.h"
 #include "Quessa/Kernel/Log.h"
 #include "Quessa/Kernel/WideText.h"
 
@@ -78,17 +79,30 @@ void CInteractivePresent::Leave() {
     CInteractiveObject::Leave();
 }
 
+void CInteractivePresent::Burst() {
+    constexpr float Lid = 15;
+    CVTransform place = *m_pxWorldTransform;
+    place.m_xPosition.y += Lid;
+    for (Name effect : {"style point effect", "heart effect"}) {
+        if (auto* world = CGetGameWorld(*this)) world->SpawnEffect(effect, place, *GetSector());
+    }
+    CPlaySound(&GetWorld(), "ge_checkpoint.wav");
+    Vanish();
+}
+
 void CInteractivePresent::Vanish() {
     m_bUsable = false;
     SetEnabled(false);
     SetVisible(false);
 }
 
-// What it gives she puts on, unless she wears something there, and shows it.
+// What it gives she puts on at once, and shows it.
 static void PutOn(int part) {
     CHubPlayer* girl = CGetPlayedGirl();
     const CPart* given = CCharacterPartManager::Find() ? CCharacterPartManager::Get().FindPart(part) : nullptr;
-    if (!girl || !given || !girl->PutOnNew(*given)) return;
+    if (!girl || !given) return;
+    girl->SetOutfitSlot(size_t(given->m_iSlot), CNoPart);  // what she wears there makes room
+    girl->PutOnNew(*given);
     girl->m_xNewLook.Begin(CNewLook::GetKind(size_t(given->m_iSlot)), false);
 }
 
@@ -105,7 +119,7 @@ bool CInteractivePresent::Use() {
     StopGirl();
     ECNodeRef self = GetRef();
     auto vanish = [self, part = settings->m_iPart] {
-        if (auto* present = self.As<CInteractivePresent>()) present->Vanish();
+        if (auto* present = self.As<CInteractivePresent>()) present->Burst();
         PutOn(part);
     };
     m_bUsable = false;
