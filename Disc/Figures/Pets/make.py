@@ -24,7 +24,7 @@ from Pets.breeds import BREEDS, CATS  # noqa: E402
 from Pets.clothes import CLOTHES  # noqa: E402
 from Pets.coats import coat  # noqa: E402
 from Pets.moves import MOVES, play  # noqa: E402
-from Pets.skeleton import EYE, EYEBALL, JOINTS, LEG_JOINTS, NAMES, hang_pet  # noqa: E402
+from Pets.skeleton import EYE, EYEBALL, JOINTS, LEG_JOINTS, NAMES, OPEN, hang_pet  # noqa: E402
 from pictures import bake, save, swatch  # noqa: E402
 from skeleton import Joint, below  # noqa: E402
 from workers import make_all  # noqa: E402
@@ -62,7 +62,7 @@ def eye(x):
     return Surface(points, np.array(corners), ways, np.ones(21), picture, [{"j_head": 1}] * 21)
 
 
-LIFT = math.radians(15)  # how far the outer ends of the lids are up: level ones look sad
+LIFT = math.radians(3)  # how far the outer ends of the lids are up: below 0 they look sad, and soon above it cross
 
 
 def lid(x, heights, colour):
@@ -209,7 +209,7 @@ def make_garment(folder, garment):
 def shaped(name):
     pieces = body(name)
     shapes = [[by_joints(shape(p, i, ()), NAMES) for i, p in enumerate(group)] for group in pieces]
-    shapes[1] += [lid(x, *edge) for x in (1, -1) for edge in (((37, 43), 2), ((43, 76, 110, 142), 5))]
+    shapes[1] += [lid(x, *edge) for x in (1, -1) for edge in (((OPEN, OPEN + 5), 2), ((OPEN + 5, 97, 131, 165), 5))]
     return pieces, shapes
 
 

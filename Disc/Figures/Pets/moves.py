@@ -5,7 +5,7 @@ import math
 
 import numpy as np
 
-from Pets.skeleton import JOINTS, NAMES, SIDES, at
+from Pets.skeleton import JOINTS, NAMES, OPEN, SIDES, at
 from poses import axes, between, spin, turn, unit
 
 # x to z: the hips. pitch to roll: how they are turned, and with them all but the paws. heading: the whole pet.
@@ -65,9 +65,9 @@ def posed(numbers):
     put("j_jaw", head @ turn(p["jaw"]))
     for joint, up, aside in (("j_tail_1", 1, 0.5), ("j_tail_2", 0.7, 0.8), ("j_tail_3", 0.7, 1)):
         put(joint, turned[JOINTS[joint].parent] @ turn(up * p["tail"], aside * p["wag"]))
+    shut = min(max(2.5 * p["shut"] - 0.75, 0), 1)  # a lid stays half down only for a moment: that looks bored
     for side, x in SIDES:
-        level = -16 * x * min(3 * p["shut"], 1)  # a lid that comes down aslant looks like a frown
-        put(f"j_lid_{side}", head @ turn(80 * p["shut"], 0, level))
+        put(f"j_lid_{side}", head @ turn((OPEN + 43) * shut, 0, -10 * x * min(3 * shut, 1)))
         put(f"j_ear_{side}", head @ turn(0.4 * p["ears"], 0, p["ears"] * x))
     for paw, (joints, ahead) in LEGS.items():
         upper, lower, end = joints
@@ -215,12 +215,12 @@ STRETCHED = pose(UPRIGHT, z=3, pitch=-68, nod=-14, fl=(-1.5, 37, 5, -60), fr=(1.
 LOOP = pose(pitch=-360)  # stands again after a flip
 
 
-# It turns its side to whoever strokes it, and its face to the player, arches its back below the hand and purrs.
+# It turns its side to whoever strokes it, and its face to the player, arches its back below the hand and laughs.
 SIDEWAYS = pose(heading=85, nod=-10, look=-20, tail=24)
-ARCHED = pose(SIDEWAYS, y=0.8, bend=-6, nod=-18, neck=-8, look=8, tilt=-10, tail=46, ears=-8, shut=1)
+ARCHED = pose(SIDEWAYS, y=0.8, bend=-6, nod=-18, neck=-8, look=8, tilt=-10, tail=46, ears=-8, jaw=12)
 stroked = through(
     (0, STAND), (0.08, pose(heading=30, look=-40)), (0.18, SIDEWAYS), (0.28, ARCHED), (0.4, pose(ARCHED, bend=4, tail=56)),
-    (0.52, pose(ARCHED, look=-12, tilt=6)), (0.64, pose(ARCHED, bend=4, tail=56)), (0.76, ARCHED),
+    (0.46, pose(ARCHED, shut=1)), (0.52, pose(ARCHED, look=-12, tilt=6)), (0.64, pose(ARCHED, bend=4, tail=56)), (0.76, ARCHED),
     (0.86, pose(SIDEWAYS, nod=-20, look=-50)), (0.94, pose(heading=30, look=-20)), (1, STAND), wag=8, beats=4, breath=1.5,
 )  # fmt: skip
 
