@@ -40,13 +40,13 @@ def shop(state="grid", kind="Shop"):
             *help_line("Shop Help", "CONTEXTHELP_SHOPTYPE" if state == "types" else "CONTEXTHELP_SHOPBUYWEAR" if state == "buy" else "CONTEXTHELP_SHOPLIST", width=600)]
     if in_gallery():
         return [overlays("Shop Set", [node for node in out if node])]
-    # It hides what is behind it, but never an animal's face; an answer that isn't chosen stands on cream.
-    y, width, height = (-112, 580, 150) if pets else (10, 480, 190)
-    top, answers = height // 2 - 21, 35 - height // 2
-    out.append(in_front(patch("Shop Message", "panel", 0, y, width, height, 20, [
-        *[patch(f"Shop Message {name} Card", "card", x, answers, 188, 46, 20) for name, x in (("Yes", -102), ("No", 102))],
-        text("Shop Message Text", 0, top, width - 60, height - 90, None, None, wrap=True, pivotY=0, alignY=1), patch("Shop Message Yes", "choice", -102, answers, 180, 42, 19), patch("Shop Message No", "choice", 102, answers, 180, 42, 19),
-        text("Shop Message Button", -102, answers, 176, 36, None, None, colour=NIGHT), text("Shop Message No Text", 102, answers, 176, 36, "NO", colour=NIGHT)],
+    # It hides what is behind it, but never an animal; an answer that isn't chosen stands on cream.
+    x, y, width, height, answer, scale = (158, 6, 292, 290, 134, 0.85) if pets else (0, 10, 480, 190, 188, 1)
+    top, answers, aside = height // 2 - 21, 35 - height // 2, answer // 2 + (4 if pets else 8)
+    out.append(in_front(patch("Shop Message", "panel", x, y, width, height, 20, [
+        *[patch(f"Shop Message {name} Card", "card", at, answers, answer, 46, 20) for name, at in (("Yes", -aside), ("No", aside))],
+        text("Shop Message Text", 0, top, width - (36 if pets else 60), height - 90, None, None, wrap=True, pivotY=0, alignY=1), patch("Shop Message Yes", "choice", -aside, answers, answer - 8, 42, 19), patch("Shop Message No", "choice", aside, answers, answer - 8, 42, 19),
+        text("Shop Message Button", -aside, answers, answer - 12, 36, None, None, colour=NIGHT, scale=scale), text("Shop Message No Text", aside, answers, answer - 12, 36, "NO", colour=NIGHT, scale=scale)],
         visible=False, colour=[128, 128, 128, 255], entityClass=record(" Message", text="Shop Message Text", yesHighlight="Shop Message Yes", noHighlight="Shop Message No", button="Shop Message Button"))))
     nodes = dict(lineIcon="Shop Line Icon", typeIcon="Shop Type Icon", balance="Shop Balance", available="Shop Items Available", buyBar="Shop Buy Bar", infoBar="Shop Info Bar",
                  firstIcon="Shop Icon", secondIcon="Shop Column Mark", preview="Shop Preview", highlight="Shop Highlight", typeHighlight="Shop Type Highlight", moreAbove="Shop Types Above",

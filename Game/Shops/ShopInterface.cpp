@@ -410,7 +410,7 @@ void CShopInterface::ConfirmChoice() {
     if (m_xPad->IsPressed(CMenuPad::Back)) m_pxStock->HoldBack();
     if (!m_xPad->IsPressed(CMenuPad::Accept)) return;
     CPlaySound(&GetWorld(), "ge_menu_ok.wav");
-    Ask(qkSprintfWide(CFindText("PETSHOPINTERFACE_CONFIRMSELECTION"), m_pxStock->Describe()[0]), "YES", [this] {
+    Ask(CFindText("PETSHOPINTERFACE_CONFIRMSELECTION"), "YES", [this] {
         m_pxStock->TakeHome();
         Go();
     });

@@ -57,8 +57,9 @@ void CPetShowPages::FillRanking(const CPetShowResult& result) const {
         const auto& row = m_xNodes.m_axEntrants[i];
         int breed = i == m_iPlace ? result.m_iBreed : rivals[i];
         bool isChampion = i == champion;
-        const std::u16string name =
-            isChampion ? CFindText("PETCOMPETITION_ROYALE") : CPetPartManager::Get().GetBreedName(breed);
+        const std::u16string name = isChampion      ? CFindText("PETCOMPETITION_ROYALE")
+                                    : i == m_iPlace ? CFindText("PETCOMPETITION_YOURS")
+                                                    : CPetPartManager::Get().GetBreedName(breed);
         WriteText(row.m_pxText,
                   qkSprintfWide(u"%S. %S - %u %S", CFindText(Places[i]), name,
                                 uint32_t(result.m_xRanking.m_aiScores[i]), CFindText("PETCOMPETITION_POINTS")));
@@ -69,7 +70,7 @@ void CPetShowPages::FillRanking(const CPetShowResult& result) const {
 
 void CPetShowPages::FillResults(const CPetShowResult& result) const {
     constexpr uint32_t Tricks = 9, Lists = 3;
-    WriteText(m_xNodes.m_pxBreed, CPetPartManager::Get().GetBreedName(result.m_iBreed));
+    WriteText(m_xNodes.m_pxBreed, CFindText("PETCOMPETITION_YOURS"));
     ShowTexture(m_xNodes.m_pxPicture, CGetPetPicture(m_xNodes.m_apxPetPictures, result.m_iBreed));
     if (auto* rosette = m_xNodes.m_axEntrants[m_iPlace].m_pxRosette.As<CVWorldNodeTextureOverlay>())
         ShowTexture(m_xNodes.m_pxRosette, rosette->GetTexture().Get());
