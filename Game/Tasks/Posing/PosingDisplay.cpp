@@ -79,7 +79,7 @@ void CPosingDisplay::Update(float seconds) {
         if (label.m_bFlies) Move(label, seconds);
     }
     m_fBlink = std::fmod(m_fBlink + seconds, 0.5f);
-    constexpr float Legible = 0.85f * Opaque;  // at any moment
+    constexpr float Legible = 0.95f * Opaque;  // at any moment, also over light stone
     if (m_bHints) Blink(m_xNodes.m_pxHint, m_fBlink, m_bWaits ? 0 : Legible, m_bWaits ? 0 : Opaque - Legible);
     if (m_bHurries) Blink(m_xNodes.m_pxTimeFlash, m_fBlink, Opaque, Opaque);
     if (m_fMoneyTime <= 0 || (m_fMoneyTime -= seconds) > 0) return;

@@ -1,0 +1,69 @@
+#!/usr/bin/python3
+"""Lists the texts that are wider than their overlays, in all languages: /usr/bin/python3 Disc/Screens/fits.py"""
+import re
+from pathlib import Path
+
+import yaml
+from PIL import ImageFont
+
+DISC = Path(__file__).resolve().parents[1]
+FONT = ImageFont.truetype("/usr/share/fonts/truetype/quicksand/Quicksand-Bold.ttf", 24)
+LINE = 29  # how wide a picture in a text is, too
+
+# What the game puts into an overlay: the overlay, and the texts by their files and keys.
+GIVEN = [
+    ("Shop Item Name", "parttexts", ".*"),
+    ("Task Name", "tasksteps", ".*"),
+    ("Pose Name", "stringtable", "[A-Z]+POSE.*"),
+]
+
+
+def overlays(node):
+    """All below it that show text."""
+    if isinstance(node, dict):
+        if node.get("keyword") == "stringoverlay":
+            yield node
+        node = node.values()
+    elif not isinstance(node, list):
+        return
+    for child in node:
+        yield from overlays(child)
+
+
+def width(text, scale):
+    text = re.sub(r"\{(tint|end|slant|wave)[^}]*\}", "", text)
+    plain, pictures = re.subn(r"\{[^}]*\}", "", text)
+    return scale * (sum(round(FONT.getlength(letter)) for letter in plain) + pictures * LINE)
+
+
+def widest(overlay, text):
+    """Of its lines, or of its words when it wraps."""
+    parts = text.split() if overlay.get("wrap") else [text]
+    return max((width(part, overlay.get("scale", 1)) for part in parts), default=0)
+
+
+def main():
+    sources = [*DISC.glob("Worlds/*.yaml"), *DISC.glob("Parts/**/*.yaml")]
+    loader = getattr(yaml, "CSafeLoader", yaml.SafeLoader)
+    found = [overlay for path in sources for overlay in overlays(yaml.load(path.read_text(), loader))]
+    for language in ("uk", "d", "f"):
+        texts = {}
+        for path in DISC.glob(f"Packages/*/*.{language}*.text.yaml"):
+            table = path.name.split(".")[0]
+            texts |= {(table, str(key)): str(text) for key, text in yaml.load(path.read_text(), loader).items()}
+        wide = set()
+        for overlay in found:
+            shown = [(table, key) for table, key in texts if key == overlay.get("key")]
+            for name, table, keys in GIVEN:
+                if overlay.get("name") == name:
+                    shown += [(t, key) for t, key in texts if t == table and re.fullmatch(keys, key)]
+            for text in shown:
+                room = overlay.get("width", 0)
+                if (needs := widest(overlay, texts[text])) > room:
+                    wide.add((overlay.get("name"), text[1], round(needs), room, texts[text]))
+        for line in sorted(wide):
+            print(language, *line, sep=" | ")
+
+
+if __name__ == "__main__":
+    main()
