@@ -13,6 +13,7 @@ CClothesStock::CClothesStock(CVWorldNode& shop, const CShopSettings& settings, C
       m_xTutorial(shop, *this, m_xGirl) {
     m_xFirst.m_aiParts[CWearSkates] = CNoPart;
     m_xFirst.m_eSkates = COutfit::None;
+    m_xHers = m_xFirst;
     m_xLook = m_xBefore = {m_xFirst};
     ListParts();
     std::vector<int> models = m_aiParts;
@@ -77,6 +78,9 @@ void CClothesStock::Show(const Look& look) {
 
 void CClothesStock::TryOn(int part) {
     auto slot = size_t(m_xTable.FindPart(part)->m_iSlot);
+    if (IsAllBought()) m_xHers = m_xLook.m_xOutfit;
+    if (!IsHers(part) && IsWorn(part)) PutBack(slot);  // so that it can be given back
+    if (!IsHers(part) && part == m_xLook.m_iSkates) m_xLook.m_iSkates = CNoPart;
     m_xBefore = m_xLook;
     if (CShopCharacter* girl = GetGirl()) girl->StopShowingOff();
     constexpr size_t Below[] = {CWearTorso, CWearNecklace, CWearLeftBracelet, CWearRightBracelet};
@@ -156,9 +160,12 @@ bool CClothesStock::IsHers(int part) const {
     return part == CNoPart || IsBought(part);
 }
 
-bool CClothesStock::IsAllBought() const {
-    return std::ranges::all_of(m_xLook.m_xOutfit.m_aiParts, [this](int part) { return IsHers(part); }) &&
-           IsHers(m_xLook.m_iSkates);
+std::vector<int> CClothesStock::ListUnpaid() const {
+    const CWornParts& worn = m_xLook.m_xOutfit.m_aiParts;
+    std::vector<int> parts(worn.begin(), worn.end());
+    parts.push_back(m_xLook.m_iSkates);
+    std::erase_if(parts, [this](int part) { return IsHers(part); });
+    return parts;
 }
 
 // All of it, not only what this shop sells: something else may have made room.
@@ -178,16 +185,19 @@ void CClothesStock::TakeHome() {
     if (fresh) herself->m_xNewLook.Begin(GetKind(*fresh), true);
 }
 
-// In its place she wears what she came in with, also the dress that had made room for it.
-void CClothesStock::LeaveUnpaid() {
+// In its place she wears what is hers, also the dress that had made room for it.
+void CClothesStock::PutBack(size_t slot) {
     CWornParts& parts = m_xLook.m_xOutfit.m_aiParts;
-    const CWornParts& first = m_xFirst.m_aiParts;
+    const CWornParts& hers = m_xHers.m_aiParts;
+    parts[slot] = hers[slot];
+    for (size_t other = 0; other < CWearSlotCount; ++other) {
+        if (Hides(hers[other], slot) && parts[other] == FindPlain(other)) parts[other] = hers[other];
+    }
+}
+
+void CClothesStock::LeaveUnpaid() {
     for (size_t slot = 0; slot < CWearSlotCount; ++slot) {
-        if (IsHers(parts[slot])) continue;
-        parts[slot] = first[slot];
-        for (size_t other = 0; other < CWearSlotCount; ++other) {
-            if (Hides(first[other], slot) && parts[other] == FindPlain(other)) parts[other] = first[other];
-        }
+        if (!IsHers(m_xLook.m_xOutfit.m_aiParts[slot])) PutBack(slot);
     }
     if (!IsHers(m_xLook.m_iSkates)) m_xLook.m_iSkates = CNoPart;
     TakeHome();

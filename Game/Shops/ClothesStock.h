@@ -26,7 +26,7 @@ public:
     void TryOn(int part) override;
     void GiveBack() override;
     void TakeOff(int slot) override;
-    bool IsAllBought() const override;
+    std::vector<int> ListUnpaid() const override;
     void TakeHome() override;
     void LeaveUnpaid() override;
 
@@ -49,12 +49,14 @@ private:
     bool IsHers(int part) const;
     bool Hides(int part, size_t slot) const;
     void MakeRoom(size_t slot);
+    void PutBack(size_t slot);
     int FindPlain(size_t slot) const;
     void Show(const Look& look);
     CShopCharacter* GetGirl() const { return m_xGirl.As<CShopCharacter>(); }
 
     ECNodeRef m_xGirl;
     COutfit m_xFirst;  // that she came in with
+    COutfit m_xHers;   // the last one that was all hers
     Look m_xLook, m_xBefore;
     int m_iNewPart = CNoPart;     // that she has bought last
     bool m_bOpensJacket = false;  // it would hide what she tries on

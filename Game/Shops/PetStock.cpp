@@ -52,7 +52,9 @@ void CPetStock::TryOn(int part) {
     if (IsChoice()) {
         pet->SetBreed(GetPets().GetPartBreed(part));
     } else {
-        pet->SetPart(size_t(m_xTable.FindPart(part)->m_iSlot), part);
+        const auto slot = size_t(m_xTable.FindPart(part)->m_iSlot);
+        if (m_xBefore.m_aiParts[slot] == part) m_xBefore.m_aiParts[slot] = m_xFirst.m_aiParts[slot];
+        pet->SetPart(slot, part);
     }
 }
 
@@ -72,11 +74,12 @@ bool CPetStock::IsOwned(size_t slot) const {
     return part == CNoPetPart || part == m_xFirst.m_aiParts[slot] || IsBought(part);
 }
 
-bool CPetStock::IsAllBought() const {
+std::vector<int> CPetStock::ListUnpaid() const {
+    std::vector<int> parts;
     for (size_t slot = CPetShirt; slot < CPetSlotCount; ++slot) {
-        if (!IsOwned(slot)) return false;
+        if (!IsOwned(slot)) parts.push_back(m_xPet.As<CPetShopCharacter>()->GetOutfit().m_aiParts[slot]);
     }
-    return true;
+    return parts;
 }
 
 void CPetStock::TakeHome() {

@@ -17,7 +17,7 @@ public:
     void TryOn(int part) override;
     void GiveBack() override;
     void TakeOff(int slot) override;
-    bool IsAllBought() const override;
+    std::vector<int> ListUnpaid() const override;
     void TakeHome() override;
     void LeaveUnpaid() override { TakeHome(); }  // what is bought goes along
 

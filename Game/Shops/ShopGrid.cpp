@@ -48,6 +48,8 @@ void CShopGrid::Hide() {
 void CShopGrid::Select(size_t index) {
     Hide();
     m_xWindow.Follow(index / Columns, m_iRows);
+    const size_t rows = (m_axItems.size() + Columns - 1) / Columns;
+    m_xWindow.m_iFirstRow = std::min(m_xWindow.m_iFirstRow, rows - std::min(rows, m_iRows));  // it stays full
     size_t first = m_xWindow.m_iFirstRow * Columns;
     for (size_t i = 0; i < m_iRows * Columns && first + i < m_axItems.size(); ++i) {
         const Item& item = m_axItems[first + i];

@@ -100,6 +100,7 @@ void CShopInterface::RequestPictures() {
     };
     m_pxNoPicture = request("t_iconnoitem");
     m_pxEmpty = request("t_interface01_buttonempty01");
+    m_pxUnpaid = request("icon_money");
     const CPartTable& table = m_pxStock->GetTable();
     m_xPictures.emplace(GetWorld());
     m_xPictures->Need(table.GetTextSector());
@@ -232,6 +233,7 @@ void CShopInterface::ShowItems() {
     SetHelp(m_pxStock->IsChoice() ? Name("CONTEXTHELP_CHOOSEPET") : help);
     m_aiItems.clear();
     if (m_axShelves.empty()) return;
+    const std::vector<int> unpaid = m_pxStock->ListUnpaid();
     const CPartTable& table = m_pxStock->GetTable();
     const Shelf& shelf = m_axShelves[m_iShelf];
     const CPartTable::Slot& slot = table.m_axSlots[size_t(shelf.m_iSlot)];
@@ -251,7 +253,8 @@ void CShopInterface::ShowItems() {
         const CPart& part = *table.FindPart(id);
         const CPictures::Shirt* shirt = m_pxStock->FindShirt(id);
         items.push_back({m_xPictures->Find(part.m_xLook, m_pxNoPicture), mark,
-                         shirt ? m_xPictures->FindPrinted(part, *shirt) : nullptr, FindSign(id)});
+                         shirt ? m_xPictures->FindPrinted(part, *shirt) : nullptr,
+                         std::ranges::count(unpaid, id) ? m_pxUnpaid : FindSign(id)});
     }
     m_xGrid.Show(std::move(items), m_pxStock->IsTall(shelf.m_iSlot));
     SelectItem(m_iItem);
@@ -327,7 +330,7 @@ void CShopInterface::ShowMoney() {
     if (balance && CProgress::Find()) balance->SetInteger(CProgress::Get().GetMoney());
 }
 
-// How much of what there is the player has: of one kind, or of all.
+// What she would pay for all that she tries on. Else how much of what there is she has: of one kind, or of all.
 void CShopInterface::ShowAvailable() {
     const CPartTable& table = m_pxStock->GetTable();
     uint32_t available = 0, bought = 0;
@@ -343,6 +346,7 @@ void CShopInterface::ShowAvailable() {
     auto* text = GetNodes().m_pxAvailable.As<CVWorldNodeStringOverlay>();
     if (!text) return;
     text->SetVisible(!m_pxStock->IsChoice() && !GetSettings().m_bWardrobe && !CPlayers::AreTwo());
+    if (const uint32_t price = GetUnpaidPrice()) return CShowNumbers(*text, "SHOP_TO_PAY", price);
     CShowNumbers(*text, "SHOPINTERFACE_ITEMSAVAILABLE", bought, available);
 }
 
@@ -454,21 +458,16 @@ void CShopInterface::HearBuyer() {
 
 void CShopInterface::AnswerPurchase(bool yes) {
     int id = m_aiItems[m_iItem];
-    if (!yes) {
-        m_pxStock->GiveBack();
+    if (!yes) {  // she keeps it on, and decides when she leaves
         CPlaySound(&GetWorld(), "ge_menu_ok.wav");
         return Open(CShopPage::Items);
     }
     uint32_t price = m_pxStock->GetPrice(id);
     const uint32_t money = CProgress::Find() ? uint32_t(CProgress::Get().GetMoney()) : 0;
     const bool isRich = CProgress::Find() && money >= price;
-    bool isDone = isRich && m_pxStock->Buy(id);
-    if (isDone) CProgress::Get().AddMoney(-int(price));
+    const bool isDone = isRich && Pay(id);
     CPlaySound(&GetWorld(), isDone ? Name("ge_buy.wav") : Name("ge_menu_reset.wav"));
-    if (isDone) {
-        m_pxStock->OnBought(id);
-        TellKeeper(m_pxStock->GetRemark(id));
-    }
+    if (isDone) TellKeeper(m_pxStock->GetRemark(id));
     Open(CShopPage::Items);
     if (isRich) return;
     TellKeeper(CRemarkTooDear);
@@ -476,9 +475,34 @@ void CShopInterface::AnswerPurchase(bool yes) {
     Tell(CFindText("SHOPINTERFACE_NOTENOUGHSPARKLEZ") + u' ' + lacks + u' ' + CFindText("SHOPINTERFACE_WORK"));
 }
 
+bool CShopInterface::Pay(int part) {
+    if (!m_pxStock->Buy(part)) return false;
+    CProgress::Get().AddMoney(-int(m_pxStock->GetPrice(part)));
+    m_pxStock->OnBought(part);
+    return true;
+}
+
+uint32_t CShopInterface::GetUnpaidPrice() const {
+    uint32_t price = 0;
+    for (int part : m_pxStock->ListUnpaid()) price += m_pxStock->GetPrice(part);
+    return price;
+}
+
 // ---- The way out
 
+// Who can pay for all that she has tried on is offered it once more.
 void CShopInterface::Exit() {
+    const uint32_t price = GetUnpaidPrice();
+    if (price == 0 || !CProgress::Find() || price > uint32_t(CProgress::Get().GetMoney())) return LeaveWithHers();
+    auto buyAll = [this] {
+        CPlaySound(&GetWorld(), "ge_buy.wav");
+        for (int part : m_pxStock->ListUnpaid()) Pay(part);
+        LeaveWithHers();
+    };
+    Ask(qkSprintfWide(CFindText("SHOP_BUY_ALL"), price), "YES", buyAll, [this] { LeaveWithHers(); });
+}
+
+void CShopInterface::LeaveWithHers() {
     if (m_pxStock->MustStay()) return m_pxStock->HoldBack();
     CPlaySound(&GetWorld(), "ge_menu_cancel.wav");
     if (m_pxStock->IsAllBought()) {
@@ -506,12 +530,14 @@ void CShopInterface::Tell(std::u16string_view text) {
     m_fnWhenYes = {};
 }
 
-void CShopInterface::Ask(std::u16string_view text, Name yes, std::function<void()> whenYes) {
+void CShopInterface::Ask(std::u16string_view text, Name yes, std::function<void()> whenYes,
+                         std::function<void()> whenNo) {
     auto* message = GetNodes().m_pxMessage.As<CShopQuestion>();
     if (!message) return whenYes();
     message->Ask(text, yes, true);
     m_bMessage = true;
     m_fnWhenYes = std::move(whenYes);
+    m_fnWhenNo = std::move(whenNo);
     m_xPad->Reset();
 }
 
@@ -523,6 +549,6 @@ void CShopInterface::HearMessage() {
     m_bMessage = false;
     m_xPad->Reset();
     CPlaySound(&GetWorld(), "ge_menu_ok.wav");
-    auto whenYes = std::exchange(m_fnWhenYes, {});
-    if (*answer && whenYes) whenYes();
+    auto whenYes = std::exchange(m_fnWhenYes, {}), whenNo = std::exchange(m_fnWhenNo, {});
+    if (const auto& next = *answer ? whenYes : whenNo) next();
 }

@@ -69,17 +69,20 @@ private:
     void HearBuyer();
     size_t FindNextForSale(int step) const;  // the chosen one: there is no other
     void AnswerPurchase(bool yes);
+    bool Pay(int part);
+    uint32_t GetUnpaidPrice() const;  // of all that she wears
     void Exit();
+    void LeaveWithHers();
     void Go();
 
     void Tell(std::u16string_view text);
-    void Ask(std::u16string_view text, Name yes, std::function<void()> whenYes);
+    void Ask(std::u16string_view text, Name yes, std::function<void()> whenYes, std::function<void()> whenNo = {});
     void HearMessage();
 
     std::unique_ptr<CShopStock> m_pxStock;  // null: the shop cannot be used
     std::optional<CShopPictures> m_xPictures;
     std::optional<CMenuPad> m_xPad;
-    Ref<CVTextureResource> m_pxNoPicture, m_pxEmpty;
+    Ref<CVTextureResource> m_pxNoPicture, m_pxEmpty, m_pxUnpaid;
 
     bool m_bGreeted = false;  // just now, and nothing else has happened since
 
@@ -93,5 +96,5 @@ private:
     float m_fPreviewWidth = 0, m_fInfoY = 0;
 
     bool m_bMessage = false;  // is up, and has the pad
-    std::function<void()> m_fnWhenYes;
+    std::function<void()> m_fnWhenYes, m_fnWhenNo;
 };

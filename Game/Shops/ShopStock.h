@@ -41,8 +41,9 @@ public:
     virtual void TryOn(int /*part*/) {}
     virtual void GiveBack() {}  // takes the last part off, and puts on again what it had replaced
     virtual void TakeOff(int /*slot*/) {}
-    virtual bool IsAllBought() const { return true; }  // of what is worn
-    virtual void TakeHome() {}                         // all that is worn
+    virtual std::vector<int> ListUnpaid() const { return {}; }  // of what is worn
+    bool IsAllBought() const { return ListUnpaid().empty(); }
+    virtual void TakeHome() {}  // all that is worn
     virtual void LeaveUnpaid() {}
 
     // ---- What somebody says about it
