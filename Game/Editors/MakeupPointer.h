@@ -54,6 +54,7 @@ public:
     void Finish();
 
 private:
+    bool HasOnlyButtons() const override { return m_bWheel; }
     enum Key { Fill, Paint, Undo, Left, Right, Smudge };
     enum Loop { LipLoop, AirLoop, LoopCount };
 

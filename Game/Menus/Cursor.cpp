@@ -1,13 +1,14 @@
 #include "Game/Menus/Cursor.h"
 
 #include <algorithm>
+#include <cmath>
 #include <utility>
 
 #include "Game/Progress/Players.h"
 #include "Veltra/Core/Controller.h"
 #include "Veltra/World/WorldMode.h"
 
-enum CursorChannel { MoveX, MoveY, Select };
+enum CursorChannel { MoveX, MoveY, Select, StepX, StepY };
 
 void CCursor::Activate() {
     CVWorldNodeTextureOverlay::Activate();
@@ -16,12 +17,15 @@ void CCursor::Activate() {
 
 void CCursor::Join() {
     CVWorldNodeTextureOverlay::Join();
-    constexpr CVControllerChannelDesc Channels[] = {{"MoveX"}, {"MoveY"}, {"Select"}};
+    constexpr CVControllerChannelDesc Channels[] = {
+        {"MoveX"}, {"MoveY"}, {"Select"}, {"StepX", qiAutoRepeat | qiStraight}, {"StepY", qiAutoRepeat | qiStraight}};
     constexpr CVControllerBinding Bindings[] = {{MoveX, qiDPadRight, qiDPadLeft},
                                                 {MoveX, qiStickX},
                                                 {MoveY, qiDPadDown, qiDPadUp},
                                                 {MoveY, qiStickY},
-                                                {Select, qiButtonA}};
+                                                {Select, qiButtonA},
+                                                {StepX, qiDPadRight, qiDPadLeft},
+                                                {StepY, qiDPadDown, qiDPadUp}};
     m_pxPad = &GetWorld().AddController(CPlayers::GetCurrent(), Channels, Bindings);
     SetOwnPicture();
 }
@@ -61,7 +65,41 @@ float CCursor::ChoosePace(bool isMoving) {
     return std::min(pace, settings ? settings->m_fSpeed : Calm);
 }
 
+// The directional pad goes from button to button, and moves freely where none is near.
+bool CCursor::Step() {
+    const qiChannel &x = m_pxPad->GetChannel(StepX), &y = m_pxPad->GetChannel(StepY);
+    if (x.m_iValue == 0 && y.m_iValue == 0) m_bSteps = false;
+    const bool isPressed = x.m_eEvent != qiChannelEvent::None || y.m_eEvent != qiChannelEvent::None;
+    const CButtonManager* buttons = GetButtons();
+    if (!isPressed || IsHeld() || !buttons) return m_bSteps;
+    constexpr float Reach = 150;
+    const float right = x.m_iValue ? std::copysign(1.f, float(x.m_iValue)) : 0;
+    const float up = right == 0 && y.m_iValue ? -std::copysign(1.f, float(y.m_iValue)) : 0;
+    const CScreenButton* here = buttons->FindButtonAt(*this);
+    if (!here && !HasOnlyButtons()) return m_bSteps;
+    const CScreenPoint from = GetHotSpot();
+    CScreenPoint best = from;
+    float shortest = Reach;
+    for (const ECNodeRef& member : buttons->GetMembers()) {
+        const auto* button = member.As<CScreenButton>();
+        if (!button || button == here) continue;
+        const CVOverlayRectangle r = button->GetRectangle();
+        CScreenPoint to = CGetOverlayPlace(*button);
+        to = {to.x + (r.m_fLeft + r.m_fRight) / 2, to.y + (r.m_fTop + r.m_fBottom) / 2};
+        const float ahead = (to.x - from.x) * right + (to.y - from.y) * up;
+        const float aside = std::abs((to.x - from.x) * up) + std::abs((to.y - from.y) * right);
+        if (ahead <= aside / 2 || ahead + aside >= shortest) continue;
+        FadePosition(to.x, to.y);
+        if (buttons->FindButtonAt(*this) != button) continue;  // it is hidden, or can't be pressed now
+        shortest = ahead + aside;
+        best = to;
+    }
+    FadePosition(best.x, best.y);
+    return m_bSteps |= shortest < Reach;
+}
+
 void CCursor::Move() {
+    if (Step()) return;
     const int right = m_pxPad->GetChannel(MoveX).m_iValue, down = m_pxPad->GetChannel(MoveY).m_iValue;
     const float step = ChoosePace(right != 0 || down != 0) / qiFullScale;
     CScreenPoint from = CGetOverlayPlace(*this);

@@ -34,13 +34,16 @@ protected:
     // Buttons that somebody waits for breathe.
     void Beckon(const std::function<bool(const CScreenButton&)>& isWanted);
 
-    const CButtonManager* GetButtons() const;  // or null
+    const CButtonManager* GetButtons() const;              // or null
+    virtual bool HasOnlyButtons() const { return false; }  // nothing else to point at
 
 private:
     float ChoosePace(bool isMoving);
+    bool Step();  // false: it moves freely
     void Move();
 
     CVController* m_pxPad = nullptr;
+    bool m_bSteps = false;   // until the directional pad is let go
     int m_iFramesOfWay = 0;  // that it has gone on since the last button
     Ref<CVTextureResource> m_pxOwnPicture;
 };
