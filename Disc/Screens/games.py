@@ -3,7 +3,7 @@ from nodes import *
 
 GIRLS = (("mirel", "mi"), ("tavi", "ta"), ("quila", "qu"), ("elowa", "el"))
 FACES = [f"face_{name}" for name, _ in GIRLS]
-ITEMS = ["hat", "glasses", "necklace", "top", "jacket", "dress", "shoe", "skate", "star"]
+ITEMS = ["hat", "glasses", "necklace", "top", "jacket", "dress", "shoe", "skate", "gift"]
 FOOD = ["fish", "carrot", "cheese", "egg", "milk", "bone", "honey"]
 PEOPLE = ["odile", "corinna", "bastian", "sandro", "ida", "pip", "mirel", "tavi", "quila"]
 TREATS = [*FOOD, "paw", "gift"]

@@ -170,13 +170,15 @@ void CPairsMGPointer::UpdateTurn() {
     if (!turned.empty()) Flip();
     MovePointer();
     const bool isFlipped = turned.empty() || m_fTime >= FlipTime;
-    const bool goesOn = isFlipped && GetPad().IsPressed(CMenuPad::Accept);
+    const bool mayChoose = isFlipped || !m_xPairs->IsOpen(GetCard());
+    if (mayChoose && GetPad().IsPressed(CMenuPad::Accept)) m_xChosen = GetCard();
+    const bool goesOn = isFlipped && m_xChosen;
     if (turned.size() == 2) {
         if (m_fTime < LookTime && !goesOn) return;
         JudgeTry();
-        if (!IsAlone() || m_eState != State::Playing) return;
+        if (!IsAlone() || m_eState != State::Playing) return m_xChosen.reset();
     }
-    if (goesOn) TurnCard();
+    if (goesOn) TurnCard(*std::exchange(m_xChosen, {}));
 }
 
 void CPairsMGPointer::MovePointer() {
@@ -198,8 +200,8 @@ void CPairsMGPointer::HighlightCard(bool highlight) {
     if (card) card->FadeScale(scale, scale, {}, 0.25f);
 }
 
-void CPairsMGPointer::TurnCard() {
-    bool isClosed = m_xPairs->Turn(GetCard());
+void CPairsMGPointer::TurnCard(size_t card) {
+    bool isClosed = m_xPairs->Turn(card);
     CPlaySound(&GetWorld(), isClosed ? Name("ge_menu_ok.wav") : Name("ge_menu_noselect.wav"));
     if (isClosed) m_fTime = 0;
 }
@@ -247,7 +249,7 @@ void CPairsMGPointer::JudgeTry() {
 
 void CPairsMGPointer::ShowStanding() const {
     if (IsAlone()) {
-        ShowNumbers(m_axPlayers[0].m_xText, "PETTREATMAKERMG_TURNS", m_xPairs->GetMisses());
+        ShowNumbers(m_axPlayers[0].m_xText, "PAIRSMG_MISSES", m_xPairs->GetMisses());
         ShowNumbers(m_axPlayers[1].m_xText, "PETTREATMAKERMG_HIGHSCORE", m_xSettings.m_iRecord);
         return;
     }

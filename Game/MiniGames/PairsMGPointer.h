@@ -34,7 +34,7 @@ private:
     void UpdateTurn();
     void MovePointer();
     void HighlightCard(bool highlight);
-    void TurnCard();
+    void TurnCard(size_t card);
     void Flip();
     void ShowFace(size_t card, bool face);
     void JudgeTry();
@@ -59,6 +59,7 @@ private:
     };
     std::array<Place, CPairs::Cards> m_axPlaces;
     size_t m_iColumn = 0, m_iRow = 0;
+    std::optional<size_t> m_xChosen;  // turned as soon as those before it lie
     bool m_bAnnounced = false;
     float m_fEffects = 0;  // seconds until those of a pair end
 };
