@@ -31,7 +31,7 @@ def results():
 def show():
     score = [counter("Show Score", "spinner", 217, 188, 116, "Show Score Frame"), text("Show Score", 264, 188, 76, 34, None, None, RIGHT)]
     entrants = [{"picture": f"Show Row {i} Picture", "highlight": f"Show Row {i} Glow", "text": f"Show Row {i} Text", "rosette": f"Show Row {i} Rosette"} for i in range(1, 6)]
-    settings = dict(endPlace="Ring Steps", results="Show Results", heading="Show Results Title Text", picture="Show Pet Picture", breed="Show Pet Breed", rosette="Show Pet Rosette",
+    settings = dict(prizes=[600, 400, 200], endPlace="Ring Steps", results="Show Results", heading="Show Results Title Text", picture="Show Pet Picture", breed="Show Pet Breed", rosette="Show Pet Rosette",
                     place="Show Place", poses="Show Tricks", poseLists="Show Lists", prize="Show Prize", ranking="Show Ranking", rankingHeading="Show Ranking Title Text",
                     entrants=entrants, petPictures=PICTURES, championPicture="pet_champion",
                     display=NODES | {"hint": "Trick Hint", "moneyFrame": "Show Score Frame", "money": "Show Score"})

@@ -149,7 +149,8 @@ bool CStylePointSpawner::Move(Point& point) {
 void CStylePointSpawner::Take(Point& point) {
     point.m_eState = Point::Taken;
     point.m_fTime = 0;
-    CProgress::Get().AddMoney(1);
+    constexpr int Worth = 10;
+    CProgress::Get().AddMoney(Worth);
     CPlaySound(&GetWorld(), "ge_checkpoint.wav");
     qkPrintf("Style point%s\n", point.m_bSpecial ? ", a special one" : "");
     if (m_iSilence > 0) {

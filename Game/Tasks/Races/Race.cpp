@@ -514,7 +514,9 @@ CTaskEvaluation CRace::GetEvaluation() const {
     CTaskEvaluation evaluation(isFast ? reward : reward * (m_bTimeUp || part > 1.2f ? 3 : 4) / 5);
     if (m_bTimeUp) {
         evaluation.m_xVerdict = "RESULTS_TIME_UP";
-        evaluation.m_sNote = qkSprintfWide(CFindText("RACE_GATES"), int(m_iPassed), int(ListCourse().size()));
+        const int passed = int(m_iPassed), gates = int(ListCourse().size());
+        evaluation.m_iPaid = gates ? reward * passed / gates / 2 : 0;  // far less than for arriving
+        evaluation.m_sNote = qkSprintfWide(CFindText("RACE_GATES"), passed, gates);
     }
     if (m_bTimeUp || target <= 0) return evaluation;
     if (limit == 0 && part > 1) evaluation.m_xVerdict = "RACE_LOST";
