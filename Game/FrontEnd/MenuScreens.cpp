@@ -45,6 +45,7 @@ void CMainMenuScreen::UpdateTwoPlayers() {
     if (!m_pxMenu || can == m_bTwoPlayers) return;
     m_bTwoPlayers = can;
     m_pxMenu->SetItemEnabled(TwoPlayers, can);
+    CShowTree(m_xMode.FindNode("MainMenu Two Note"), !can);
     if (!can && m_pxMenu->GetSelection() == TwoPlayers) m_pxMenu->Select(0);
 }
 
