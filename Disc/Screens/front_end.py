@@ -55,7 +55,7 @@ def main_menu():
     return [overlays("MainMenu Screen", [
         picture("MainMenu Logo", "logo", 0, 148, 440, 110), patch("MainMenu Card", "card", 145, -36, 260, 216, 22),
         chosen_row("MainMenu Menu", 145, 36, 232, 44), *bright("MainMenu Items", rows),
-        None if in_gallery() else text("MainMenu Two Note", 145, -162, 300, 30, "MENU_TWO_NOTE", shadow=(1.5, NIGHT)),
+        None if in_gallery() else text("MainMenu Two Note", 145, -79, 220, 20, "MENU_TWO_NOTE", scale=0.7, colour=NIGHT),
         *help_line("MainMenu Help", "HELP_MENU"),
         group("MainMenu Menu", [row["name"] for row in rows], entityClass="Menu")])]
 

@@ -2,6 +2,7 @@
 
 #include "Game/FrontEnd/FrontEnd.h"
 #include "Game/Menus/OverlayMenu.h"
+#include "Game/Menus/Overlays.h"
 #include "Game/Progress/Progress.h"
 #include "Game/Save/SaveGame.h"
 #include "Quessa/Card/Card.h"
