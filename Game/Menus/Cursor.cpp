@@ -72,14 +72,14 @@ bool CCursor::Step() {
     const bool isPressed = x.m_eEvent != qiChannelEvent::None || y.m_eEvent != qiChannelEvent::None;
     const CButtonManager* buttons = GetButtons();
     if (!isPressed || IsHeld() || !buttons) return m_bSteps;
-    constexpr float Reach = 150;
+    const float reach = HasOnlyButtons() ? 1000 : 150;
     const float right = x.m_iValue ? std::copysign(1.f, float(x.m_iValue)) : 0;
     const float up = right == 0 && y.m_iValue ? -std::copysign(1.f, float(y.m_iValue)) : 0;
     const CScreenButton* here = buttons->FindButtonAt(*this);
     if (!here && !HasOnlyButtons()) return m_bSteps;
     const CScreenPoint from = GetHotSpot();
     CScreenPoint best = from;
-    float shortest = Reach;
+    float shortest = reach;
     for (const ECNodeRef& member : buttons->GetMembers()) {
         const auto* button = member.As<CScreenButton>();
         if (!button || button == here) continue;
@@ -95,7 +95,7 @@ bool CCursor::Step() {
         best = to;
     }
     FadePosition(best.x, best.y);
-    return m_bSteps |= shortest < Reach;
+    return m_bSteps |= shortest < reach;
 }
 
 void CCursor::Move() {
