@@ -321,7 +321,7 @@ void CHubPlayer::SetWeight() {
 void CHubPlayer::GainControl() {
     CSkater::GainControl();
     SetWeight();
-    m_fButtonDelay = ButtonPause;
+    m_fButtonDelay = ButtonPause / 3;  // who has just got skates puts them on
     if (!std::exchange(m_bLookedOver, true)) NameWhatIsMissing();
 }
 
