@@ -511,11 +511,11 @@ CTaskEvaluation CRace::GetEvaluation() const {
     const float taken = m_xClock.GetTime(), target = GetTargetTime(), part = taken / target;
     constexpr float Fast = 0.8f;
     bool isFast = limit == 0 || part < Fast;
-    CTaskEvaluation evaluation(isFast ? reward : reward * (m_bTimeUp || part > 1.2f ? 3 : 4) / 5);
+    CTaskEvaluation evaluation(isFast ? reward : reward * (part > 1.2f ? 3 : 4) / 5);
     if (m_bTimeUp) {
-        evaluation.m_xVerdict = "RESULTS_TIME_UP";
         const int passed = int(m_iPassed), gates = int(ListCourse().size());
-        evaluation.m_iPaid = gates ? reward * passed / gates / 2 : 0;  // far less than for arriving
+        evaluation = CTaskEvaluation(gates ? reward * passed / gates / 2 : 0);  // far less than for arriving
+        evaluation.m_xVerdict = "RESULTS_TIME_UP";
         evaluation.m_sNote = qkSprintfWide(CFindText("RACE_GATES"), passed, gates);
     }
     if (m_bTimeUp || target <= 0) return evaluation;
