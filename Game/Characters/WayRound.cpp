@@ -11,6 +11,7 @@
 #include "Game/World/Queries.h"
 
 constexpr float Ahead = 60;                          // must be free before she ends a detour
+constexpr float Square = 0.1f;                       // within 6 degrees she means the wall
 constexpr float Asides[] = {30, 60, 90}, More = 20;  // where she looks past what she faces, and how much farther
 
 static qmVector GetRight(const qmVector& way) {
@@ -36,15 +37,10 @@ std::optional<qmVector> CWayRound::FindWall(const qmVector& way, float reach, fl
     return qmVectorNormalise({hit->m_xNormal.x, 0, hit->m_xNormal.z});
 }
 
-// On skates she would soon be far from the door that she steers at.
-float CWayRound::GetSquareSlant() const {
-    return m_xGirl.IsSkating() ? 0.5f : 0.1f;  // within 30 or 6 degrees
-}
-
 // Along a wall, or else round a post or a flower box, and past the end of a wall.
 bool CWayRound::LeadsPast(int side, const qmVector& wish, const qmVector& wall, float reach) const {
     const float slant = qmDot(wall, GetRight(wish)) * float(side);
-    if (slant > GetSquareSlant()) return true;
+    if (slant > Square) return true;
     return std::ranges::any_of(Asides, [&](float aside) {
         const float receding = aside * std::max(slant, 0.0f) * 1.1f;
         return !FindWall(wish, reach + More + receding, aside * float(side));
@@ -81,7 +77,7 @@ std::optional<qmVector> CWayRound::GoToDoor(const qmVector& wish, const qmVector
 int CWayRound::ChooseSide(const qmVector& wish, const qmVector& wall, float reach) const {
     const float slant = qmDot(wall, GetRight(wish));
     const int side = slant > 0 ? 1 : -1;
-    if (std::abs(slant) > GetSquareSlant() && !FindWall(GetRight(wall) * float(-side), reach)) return side;
+    if (std::abs(slant) > Square && !FindWall(GetRight(wall) * float(-side), reach)) return side;
     for (float aside : Asides) {
         for (int other : {side, -side}) {
             if (!FindWall(wish, reach + More, aside * float(other))) return other;
@@ -144,14 +140,16 @@ std::optional<qmVector> CWayRound::Find(const qmVector& wish, float reach) {
 
 // On her side along what she meets, and along what stands beside that.
 std::optional<qmVector> CWayRound::FindAlong(const qmVector& wish, const qmVector& met, float reach) const {
-    constexpr float FarthestBack = -0.1f, Slowest = 0.5f, Gain = 2.5f;  // whoever only grazes a wall keeps her speed
+    constexpr float FarthestBack = -0.1f;
+    // Whoever only grazes a wall keeps her speed. On skates she would soon be far from the door that she steers at.
+    const float slowest = m_xGirl.IsSkating() ? 0.25f : 0.5f, gain = m_xGirl.IsSkating() ? 1 : 2.5f;
     std::optional<qmVector> wall = met;
     for (int walls = 0; walls < 3; ++walls) {
         const qmVector way = GetRight(*wall) * float(-m_iSide);
         const float part = qmDot(way, wish);
         if (part < FarthestBack) return {};
         wall = FindWall(way, reach);
-        if (!wall) return way * std::clamp(part * Gain, Slowest, 1.0f);
+        if (!wall) return way * std::clamp(part * gain, slowest, 1.0f);
     }
     return {};
 }

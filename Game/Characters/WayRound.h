@@ -31,7 +31,6 @@ private:
     std::optional<qmVector> GoToDoor(const qmVector& wish, const qmVector& wall, float reach) const;
     void BeginDetour(const qmVector& wish, const qmVector& wall, float reach);
     std::optional<qmVector> FollowDetour(const qmVector& wish);  // nothing: it is over
-    float GetSquareSlant() const;
     bool LeadsPast(int side, const qmVector& wish, const qmVector& wall, float reach) const;
     int ChooseSide(const qmVector& wish, const qmVector& wall, float reach) const;
 
