@@ -533,7 +533,7 @@ void CShopInterface::Tell(std::u16string_view text) {
 void CShopInterface::Ask(std::u16string_view text, Name yes, std::function<void()> whenYes,
                          std::function<void()> whenNo) {
     auto* message = GetNodes().m_pxMessage.As<CShopQuestion>();
-    if (!message) return whenYes();
+    if (!message) return whenNo ? whenNo() : whenYes();
     message->Ask(text, yes, true);
     m_bMessage = true;
     m_fnWhenYes = std::move(whenYes);
