@@ -13,7 +13,8 @@ LINE = 29  # how wide a picture in a text is, too
 # What the game puts into an overlay: the overlay, and the texts by their files and keys.
 GIVEN = [
     ("Shop Item Name", "parttexts", ".*"),
-    ("Task Name", "tasksteps", ".*"),
+    ("Current Task Name", "tasksteps", r".*_\d|[^_]*_REMINDER"),
+    ("Context Help", "stringtable", "CONTEXTHELP_(?!SHOP).*"),
     ("Pose Name", "stringtable", "[A-Z]+POSE.*"),
 ]
 
@@ -53,13 +54,13 @@ def main():
             texts |= {(table, str(key)): str(text) for key, text in yaml.load(path.read_text(), loader).items()}
         wide = set()
         for overlay in found:
-            shown = [(table, key) for table, key in texts if key == overlay.get("key")]
+            shown = [(table, key) for table, key in texts if key == overlay.get("key") and "SAMPLE" not in key]
             for name, table, keys in GIVEN:
                 if overlay.get("name") == name:
                     shown += [(t, key) for t, key in texts if t == table and re.fullmatch(keys, key)]
             for text in shown:
                 room = overlay.get("width", 0)
-                if (needs := widest(overlay, texts[text])) > room:
+                if (needs := widest(overlay, texts[text])) > 1.05 * room:  # boxes have margins
                     wide.add((overlay.get("name"), text[1], round(needs), room, texts[text]))
         for line in sorted(wide):
             print(language, *line, sep=" | ")
