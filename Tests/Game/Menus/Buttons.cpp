@@ -88,3 +88,32 @@ sectors:
         Run(3);
     }
 }
+
+TEST_F(Buttons, TheDirectionalPadGoesFromOneToTheNext) {
+    auto world = Load(R"(
+sectors:
+  - name: World
+    nodes:
+      - keyword: overlayset
+        name: Set
+        children:
+          - {keyword: textureoverlay, name: Here, width: 40, height: 40, entityClass: Button}
+          - {keyword: textureoverlay, name: Right, placement: {position: [60, 10]}, width: 40, height: 40, entityClass: Button}
+          - {keyword: textureoverlay, name: Below, placement: {position: [0, -80]}, width: 40, height: 40, entityClass: Button}
+          - {keyword: textureoverlay, name: Hidden, placement: {position: [0, -50]}, width: 10, height: 10, visible: no, entityClass: Button}
+          - {keyword: textureoverlay, name: Pointer, width: 20, height: 20, entityClass: {Cursor: {buttonManager: Buttons, hotSpotX: 0.5, hotSpotY: 0.5}}}
+      - {keyword: group, name: Buttons, capacity: 4, members: [Here, Right, Below, Hidden], entityClass: Button Manager}
+)");
+    auto& pointer = dynamic_cast<CCursor&>(*world->FindNode("Pointer"));
+    struct {
+        const char* m_sKey;
+        float m_fX, m_fY;
+    } cases[] = {{"RIGHT", 60, 10}, {"LEFT", 0, 0}, {"DOWN", 0, -80}, {"LEFT", -10, -80}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.m_sKey);
+        Console::FollowScript(std::string("press ") + c.m_sKey);
+        Run(6);
+        EXPECT_EQ(pointer.GetHotSpot().x, c.m_fX);
+        EXPECT_EQ(pointer.GetHotSpot().y, c.m_fY);
+    }
+}

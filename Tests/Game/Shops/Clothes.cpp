@@ -153,6 +153,19 @@ TEST_F(Shopping, KeepsOnlyWhatIsNotPaidFor) {
     EXPECT_EQ(m_xProgress.GetOutfitPart(CGirl::Mirel, CWearTorso), 230) << "the dress is seen again";
 }
 
+// She puts an outfit together, and thinks better of one part of it.
+TEST_F(Shopping, KeepsOnWhatIsNotPaidForYet) {
+    m_xProgress.m_ePlayed = CGirl::Mirel;
+    Begin(Parts);
+    auto shop = Enter();
+    for (int part : {226, 406, 1100}) shop->TryOn(part);
+    EXPECT_EQ(shop->ListUnpaid(), (std::vector{226, 406, 1100}));
+    shop->TryOn(406);
+    shop->GiveBack();
+    EXPECT_EQ(shop->ListUnpaid(), (std::vector{226, 1100}));
+    EXPECT_EQ(GetSeen(CWearLegs), 391);
+}
+
 TEST(ShopWindow, ShowsWhatComesNext) {
     CShopWindow window;
     struct {
