@@ -101,7 +101,7 @@ float CHintCamera::FindReach() const {
 
 // It comes nearer and goes back gently, but for a wall that nobody saw coming.
 void CHintCamera::Reach(float seconds) {
-    constexpr float Back = 0.9f, Quick = 12, Least = 0.2f;
+    constexpr float Back = 0.9f, Quick = 5, Least = 0.2f;
     const float clear = std::max(GetClearPart(GetPlace(m_fAngle)), Least);
     const float wish = std::clamp(FindReach(), m_fReach - Approach * seconds, m_fReach + Back * seconds);
     m_fReach = std::min(std::max(wish, Least), std::max(clear, m_fReach - Quick * seconds));
@@ -296,16 +296,19 @@ void CHintCamera::Follow(float step) {
 }
 
 void CHintCamera::ShowView() {
+    // Nearer than that she would be out of the picture. Rather it looks through a corner, whose walls have no backs.
+    constexpr float Least = 0.52f;
+    const float reach = std::max(m_fReach, Least);
     m_fFaceTime = std::clamp(m_fFaceTime + (m_bShowsFace ? g_fFrameTime : -g_fFrameTime), 0.0f, 1.0f);
     // The camera and the point that it looks at come nearer together, so that it keeps its direction. From a wall it
     // looks over her shoulder, not down on her head: so it stays as high as it is, until it is right behind her.
     auto comeNearer = [&](const qmVector& place) {
-        qmVector nearer = qmVectorLerp(GetHead(), place, m_fReach);
+        qmVector nearer = qmVectorLerp(GetHead(), place, reach);
         return qmVector{nearer.x, place.y, nearer.z};
     };
     constexpr float Steep = 0.9f, Steepest = 0.4f;
     qmVector eye = comeNearer(GetPlace(m_fAngle));
-    eye.y = std::min(eye.y, m_xLook.y + Steep * m_fDistance * m_fReach);
+    eye.y = std::min(eye.y, m_xLook.y + Steep * m_fDistance * reach);
     qmVector seen = comeNearer(m_xLook + m_xLead);
     seen.y = std::max(seen.y, eye.y - std::hypot(eye.x - seen.x, eye.z - seen.z) * Steepest);
     float part = CVEvaluateRamp(CVRampKind::EaseOut, m_fFaceTime);
