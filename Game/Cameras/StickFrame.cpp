@@ -1,5 +1,6 @@
 #include "Game/Cameras/StickFrame.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "Game/Cameras/StaticCamera.h"
@@ -20,8 +21,8 @@ float CStickFrame::GetAngle(const CVCamera& camera) const {
     return IsHeld() ? m_fAngle : GetViewAngle(camera);
 }
 
-qmVector CStickFrame::Push(const qmVector& stick, const CVCamera& camera) {
-    constexpr float Elsewhere = 25 * qmPi / 180, Astray = 35 * qmPi / 180, Quickness = 10;
+qmVector CStickFrame::Push(const qmVector& stick, const CVCamera& camera, bool bends) {
+    constexpr float Elsewhere = 25 * qmPi / 180, Astray = 35 * qmPi / 180, Quickness = 10, Bend = 2;
     const float direction = qmAtan2(stick.x, stick.z), view = GetViewAngle(camera);
     const bool isHeld = IsHeld();
     m_fLastPush = g_fTotalTime;
@@ -33,10 +34,12 @@ qmVector CStickFrame::Push(const qmVector& stick, const CVCamera& camera) {
     }
     // The view turns until it is behind her. If it turned farther, something else led her aside: a railing, a wall.
     if (std::abs(qmAngleDiff(m_fGoal, view)) > std::abs(direction) + Astray) m_fGoal = view;
-    m_fAngle += qmAngleDiff(m_fAngle, m_fGoal) * (1 - std::exp(-Quickness * g_fFrameTime));
     // Who runs towards the view isn't turned with it: she would go round and round.
+    const bool goesAhead = stick.z > 0;
+    if (bends && goesAhead) m_fGoal += qmAngleDiff(m_fGoal, view) * std::min(Bend * g_fFrameTime, 1.0f);
+    m_fAngle += qmAngleDiff(m_fAngle, m_fGoal) * (1 - std::exp(-Quickness * g_fFrameTime));
     const auto* steered = dynamic_cast<const CStaticCamera*>(&camera);
-    if (steered && stick.z > 0) {
+    if (steered && goesAhead) {
         m_fAngle += steered->GetLeadingTurn();
         m_fGoal += steered->GetLeadingTurn();
     }

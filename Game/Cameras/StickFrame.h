@@ -1,5 +1,6 @@
 // Where the stick sends her: the way that the picture showed when it was pushed. She keeps that way while the stick is
-// held, however the view turns meanwhile; who pushes it elsewhere goes by the picture again.
+// held, however the view turns meanwhile; who pushes it elsewhere goes by the picture again. On skates a stick that is
+// held aside leads into a bend.
 #pragma once
 
 #include "Veltra/View/Camera.h"
@@ -7,7 +8,7 @@
 class CStickFrame {
 public:
     // In each frame in which it is pushed: to the right, and away from the player. The answer is a way on the ground.
-    qmVector Push(const qmVector& stick, const CVCamera& camera);
+    qmVector Push(const qmVector& stick, const CVCamera& camera, bool bends = false);
 
     // The way on the ground that is up for the stick, as an angle.
     float GetAngle(const CVCamera& camera) const;

@@ -242,7 +242,7 @@ void CHubPlayer::Steer() {
     std::optional<qmVector> wish;
     const CVCamera* camera = CVCamera::GetCurrent();
     if (isPushed && camera) {
-        wish = m_xStickFrame.Push(stick, *camera);
+        wish = m_xStickFrame.Push(stick, *camera, IsSkating());
     } else if (IsSkating() && m_fSpeed > 0) {
         wish = GetAhead();  // she rolls on
     }

@@ -48,10 +48,11 @@ void CHeadUpDisplay::Update() {
     const bool showsName = isWanted && CLieOver(COver::TaskName, CBanner);
     if (task) task->SetVisible(showsName);
 
-    // What a task counts stands below its name, or else at the very top: there it covers no face.
+    // What a task counts stands below its name or a headline, or else at the very top: there it covers no face.
     constexpr float Line = 46;
+    const bool isBelow = showsName || CGetHidden(COver::TaskName, CBanner) > 0;
     if (auto* counts = dynamic_cast<CVWorldNodeOverlay*>(m_xWorld.FindNode("Task Container")))
-        counts->FadePosition(0, showsName ? 0 : Line);
+        counts->FadePosition(0, isBelow ? 0 : Line);
 }
 
 void CHeadUpDisplay::SetNumber(std::string_view node, int number) const {

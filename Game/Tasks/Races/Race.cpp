@@ -4,6 +4,7 @@
 
 #include "Game/Cameras/ConversationCamera.h"
 #include "Game/Characters/People/NPC.h"
+#include "Game/Characters/People/Talk.h"
 #include "Game/Common/Help.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/Scenes.h"
@@ -264,14 +265,17 @@ void CRace::UpdateRacing() {
     if (GetTimeLimit() > 0 && m_xClock.IsOver()) OnTimeUp();
 }
 
-// Who comes to a gate that is neither the next nor the last one has turned the wrong way. She is told so once a gate.
+// Who comes to a gate that is neither the next nor the last one, and doesn't face the next, has turned the wrong way.
+// She is told so once a gate.
 void CRace::WatchDirection() {
     std::vector<CRaceCheckpoint*> course = ListCourse();
     if (!IsOrdered() || m_bToldDirection) return;
+    const bool facesNext = GetCheckpoint() && CGetSightAngle(*CGetPlayedGirl(), *GetCheckpoint()) < 90;
     for (size_t i = 0; i < course.size(); ++i) {
         constexpr float AtGate = 100;
         bool isExpected = i == m_iNext || (i + 1) % course.size() == m_iNext;
-        if (!isExpected && CIsGirlNear(course[i], AtGate)) m_bToldDirection = m_xCalls.Say(CRaceCalls::WrongWay);
+        if (!isExpected && !facesNext && CIsGirlNear(course[i], AtGate))
+            m_bToldDirection = m_xCalls.Say(CRaceCalls::WrongWay);
     }
 }
 
