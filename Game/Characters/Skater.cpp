@@ -7,6 +7,7 @@
 #include "Game/Common/Prompt.h"
 #include "Game/Common/Rumble.h"
 #include "Game/Common/Sounds.h"
+#include "Game/Common/Tasks.h"
 #include "Game/Menus/PauseMenu.h"
 #include "Game/World/GameWorld.h"
 #include "Game/World/Queries.h"
@@ -162,7 +163,10 @@ void CSkater::StartChangingSkates() {
     if (Name refusal = findRefusal()) {
         StopMotion();
         if (auto* menu = CGameMode_PauseMenu::Find()) menu->ShowMessage(refusal);
-        CVWorldNode* shop = refusal == Name("NOTBOUGHT_ROLLERSKATES") ? GetWorld().FindNode("Sports Shop") : nullptr;
+        // Who has a task is led there, and not to a shop.
+        const bool isFree = !CTasks::Find() || !CTasks::Get().IsAnyActive();
+        const bool needsShop = isFree && refusal == Name("NOTBOUGHT_ROLLERSKATES");
+        CVWorldNode* shop = needsShop ? GetWorld().FindNode("Sports Shop") : nullptr;
         if (shop && CHub::Find()) CHub::Get().LeadTo(shop);
         CPlaySound(&GetWorld(), "ge_menu_noselect.wav");
         return;

@@ -199,15 +199,15 @@ qmVector CShownWay::LookAhead(qmVector place) const {
 }
 
 std::optional<qmVector> CShownWay::FindNext(const CVWorldNode& walker, const qmVector& goal) {
-    constexpr float Moved = 60, HardlyLonger = 1.2f;
+    constexpr float Moved = 60, NoWay = 100;
     const qmVector& place = walker.m_pxWorldTransform->m_xPosition;
     m_pxWorld = CGetGameWorld(walker);
     if (m_axSquares.empty() || qmDistance(goal, m_xGoal) > Moved) Begin(place, goal);
     Spread(place);
     const int here = FindSquare(place);
-    m_bStraight = false;
+    m_fDetour = NoWay;
     if (here < 0) return m_xOpen.empty() ? std::optional(goal) : std::nullopt;
     m_iCorner = ChooseCorner(place, here);
-    m_bStraight = GetLength(place, m_iCorner) < HardlyLonger * GetLevelDistance(place, goal);
+    m_fDetour = GetLength(place, m_iCorner) / std::max(GetLevelDistance(place, goal), 1.0f);
     return LookAhead(place);
 }

@@ -17,7 +17,7 @@ public:
     // Once in each frame: the place before her to which she is to go, or the goal when no way leads there. Nothing: it
     // isn't known yet.
     std::optional<qmVector> FindNext(const CVWorldNode& walker, const qmVector& goal);
-    bool IsStraight() const { return m_bStraight; }  // or hardly longer, as round a flower box
+    float GetDetour() const { return m_fDetour; }  // how much longer than straight: 1 is straight
 
 private:
     enum class Ground { Unknown, Free, Blocked };
@@ -56,6 +56,6 @@ private:
     qmVector m_xOrigin, m_xStart, m_xGoal;
     float m_fReach = 0;  // how far before the goal ways end: it may stand behind a counter
     int m_iCorner = -1;  // that is shown
-    bool m_bStraight = false;
+    float m_fDetour = 1;
     int m_iEffort = 0;  // left in this frame
 };

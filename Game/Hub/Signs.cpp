@@ -220,11 +220,13 @@ void CDirectionIndicator::PointFrom(const qmVector& place) {
     transform.m_bScaled = false;
 }
 
-// Over whom she can walk straight to, the arrow says who he is, until she loses sight of him.
+// Over whom she can walk straight to, or round a flower box, the arrow says who he is. That there is a hedge between
+// them she may see only when she stands before it.
 bool CDirectionIndicator::StandAbove(const CVWorldNode& target, const qmVector& goal, float distance) {
     constexpr float Seen = 1500, Chest = 95, AboveHead = 105;
     const bool isSeen = dynamic_cast<const CNPC*>(&target) && distance < Seen;
-    return isSeen && (m_bOverHim || m_xWay.IsStraight()) && StandAt(goal + qmVector{0, Chest, 0}, AboveHead);
+    const float longest = m_bOverHim ? 1.3f : 1.15f;  // in place of the straight way
+    return isSeen && m_xWay.GetDetour() < longest && StandAt(goal + qmVector{0, Chest, 0}, AboveHead);
 }
 
 void CDirectionIndicator::Update() {

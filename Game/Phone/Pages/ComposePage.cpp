@@ -26,6 +26,9 @@ CPDAComposePage::CPDAComposePage(CGameMode_PDA& phone) : CPDAPage(phone) {
         for (size_t i = 0; i < answers.m_iLines; ++i) m_axLines.push_back(answers.m_pxRow->m_axLines[i].m_iKey);
     }
     m_xLines.SetCount(m_axLines.size());
+    for (size_t line = 0; line < m_axLines.size() && !request.m_iAnswered; ++line) {
+        if (phone.m_xLessons.WantsQuestion(int(line))) m_xLines.Choose(line);
+    }
 }
 
 CPDAComposePage::~CPDAComposePage() {

@@ -444,11 +444,15 @@ bool CRace::IsLost() const {
 bool CRace::AsksAgain() {
     auto* menu = CGameMode_PauseMenu::Find();
     if (m_bAsked || !menu || !IsLost()) return false;
-    m_bAsked = menu->AskYesNo(m_bTimeUp ? "RACE_AGAIN_CLOCK" : "RACE_AGAIN", [this](bool again) {
+    auto answered = [this](bool again) {
         if (!again) return;
         ++m_iLost;
         TakeToStart(0.5f);
-    });
+    };
+    auto tellTimes = [this](const std::u16string* question) {
+        return question ? qkSprintfWide(*question, GetEvaluation().m_sNote) : std::u16string();
+    };
+    m_bAsked = menu->AskYesNo(m_bTimeUp ? "RACE_AGAIN_CLOCK" : "RACE_AGAIN", answered, tellTimes);
     return true;
 }
 

@@ -52,7 +52,7 @@ TEST_F(ShownWay, LeadsToTheFirstCorner) {
         m_xWay = {};
         const qmVector way = FindWay(c.m_xFrom, c.m_xTo);
         EXPECT_GT(qmDot(way, qmVectorNormalise(c.m_xCorner - c.m_xFrom)), 0.98f) << c.m_xFrom.x << " " << c.m_xTo.z;
-        EXPECT_EQ(m_xWay.IsStraight(), c.m_bStraight) << c.m_xFrom.x << " " << c.m_xTo.z;
+        EXPECT_EQ(m_xWay.GetDetour() < 1.1f, c.m_bStraight) << c.m_xFrom.x << " " << c.m_xTo.z;
     }
 }
 
@@ -62,5 +62,5 @@ TEST_F(ShownWay, KeepsToOneSideUntilTheOtherIsClearlyShorter) {
     EXPECT_GT(FindWay({40, 0, 1050}, goal).x, 0);
     EXPECT_GT(FindWay({-20, 0, 1050}, goal).x, 0);
     FindWay({-260, 0, 1050}, goal);
-    EXPECT_TRUE(m_xWay.IsStraight());
+    EXPECT_LT(m_xWay.GetDetour(), 1.1f);
 }
