@@ -297,7 +297,8 @@ void CShopInterface::ShowItem() {
     int id = m_aiItems[m_iItem];
     if (!std::has_single_bit(GetSettings().m_iClothingLines)) {
         const Ref<CVTextureResource> sign = FindSign(id);
-        ShowPicture(GetNodes().m_pxLineIcon, sign ? sign : m_pxEmpty);
+        const bool hasRoom = GetUnpaidPrice() == 0;  // else the sum stands there
+        ShowPicture(GetNodes().m_pxLineIcon, sign && hasRoom ? sign : m_pxEmpty);
     }
     if (id == TakeOff) {
         const std::u16string& without = table.GetText(table.m_axSlots[size_t(GetSlot())].m_xTakeOff);
