@@ -100,7 +100,7 @@ void CDirectionIndicator::Introduce(CVWorldNode* next) {
 
 CVWorldNode* CDirectionIndicator::Choose(const CVWorldNode& girl) {
     bool hasTask = !CTasks::Find() || CTasks::Get().IsAnyActive();
-    constexpr float Near = 100, Rest = 4, Pause = 2;
+    constexpr float Near = 160, Rest = 4, Pause = 2;  // doors are opened from there
     CVWorldNode* taskGoal = CTasks::Find() ? CTasks::Get().FindGoal() : nullptr;
     if (taskGoal != m_xTaskGoal.Get()) {
         m_xTaskGoal = taskGoal ? taskGoal->GetRef() : ECNodeRef();
