@@ -121,10 +121,10 @@ CVWorldNode* CDirectionIndicator::Choose(const CVWorldNode& girl) {
     m_fIdle = isBusy ? 0 : m_fIdle + g_fFrameTime;
     m_fRests -= g_fFrameTime;
     if (m_fIdle < Pause || m_fRests > 0) return nullptr;
-    CVWorldNode *news = FindNews(girl), *story = m_xStory.Get();
-    const bool isStoryNext = story && !(IsRefused(story) && news);
-    if (isStoryNext) return story;
-    return news ? news : taskGoal;
+    CVWorldNode* story = m_xStory.Get();
+    if (story && !IsRefused(story)) return story;
+    if (CVWorldNode* news = FindNews(girl)) return news;
+    return story ? story : taskGoal;
 }
 
 std::optional<qmVector> CDirectionIndicator::GetWay() const {
