@@ -89,6 +89,10 @@ void CClothesStock::TryOn(int part) {
     if (slot == CWearSkates || slot == CWearFeet) m_xLook.m_iSkates = slot == CWearSkates ? part : CNoPart;
     if (slot != CWearSkates) m_xLook.m_xOutfit.m_aiParts[slot] = part;
     MakeRoom(slot);
+    // Nobody pays for what a dress hides.
+    for (size_t below = 0; below < CWearSlotCount; ++below) {
+        if (Hides(part, below) && !IsHers(m_xLook.m_xOutfit.m_aiParts[below])) PutBack(below);
+    }
     Show(m_xLook);
 }
 

@@ -160,6 +160,9 @@ TEST_F(Shopping, KeepsOnWhatIsNotPaidForYet) {
     auto shop = Enter();
     for (int part : {226, 406, 1100}) shop->TryOn(part);
     EXPECT_EQ(shop->ListUnpaid(), (std::vector{226, 406, 1100}));
+    shop->TryOn(230);
+    EXPECT_EQ(shop->ListUnpaid(), (std::vector{1100})) << "the dress hides the trousers";
+    shop->GiveBack();
     shop->TryOn(406);
     shop->GiveBack();
     EXPECT_EQ(shop->ListUnpaid(), (std::vector{226, 1100}));
