@@ -395,7 +395,8 @@ void CShopInterface::ChooseItem() {
     int id = m_aiItems[m_iItem];
     if (id == TakeOff) {
         CPlaySound(&GetWorld(), "ge_menu_ok.wav");
-        return m_pxStock->TakeOff(GetSlot());
+        m_pxStock->TakeOff(GetSlot());
+        return Open(CShopPage::Items);
     }
     if (m_pxStock->GetTable().GetState(id) == CItemState::Locked && !m_pxStock->IsBought(id)) {
         CPlaySound(&GetWorld(), "ge_menu_noselect.wav");
