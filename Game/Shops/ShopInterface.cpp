@@ -460,7 +460,8 @@ void CShopInterface::HearBuyer() {
 
 void CShopInterface::AnswerPurchase(bool yes) {
     int id = m_aiItems[m_iItem];
-    if (!yes) {  // she keeps it on, and decides when she leaves
+    if (!yes) {  // she keeps it on, and decides when she leaves; where all is free, nobody asks again
+        if (IsFree()) m_pxStock->GiveBack();
         CPlaySound(&GetWorld(), "ge_menu_ok.wav");
         return Open(CShopPage::Items);
     }
