@@ -144,6 +144,7 @@ int CClothesStock::GetRemark(int part) const {
 
 void CClothesStock::OnBought(int part) {
     m_iNewPart = part;
+    if (part != m_xLook.m_iSkates) m_xHers.m_aiParts[size_t(m_xTable.FindPart(part)->m_iSlot)] = part;
     OnWorn();
     if (CHubPlayer* herself = CFindGirl(m_xFirst.m_eGirl))
         herself->m_xNewLook.Praise(GetKind(*m_xTable.FindPart(part)), m_xGirl);

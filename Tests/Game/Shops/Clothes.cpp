@@ -17,6 +17,7 @@ constexpr const char* Parts = R"(      - {keyword: prop, name: Any}
           - {Character Part DT Header: {part: 512, node: Any, slot: 1, price: 0}}
           - {Character Part DT Header: {part: 222, node: Any, slot: 7, clothingLines: [0]}}
           - {Character Part DT Header: {part: 226, node: Any, slot: 7, clothingLines: [7], state: 1, price: 95}}
+          - {Character Part DT Header: {part: 227, node: Any, slot: 7, clothingLines: [7], state: 1, price: 95}}
           - {Character Part DT Header: {part: 230, node: Any, slot: 7, clothingLines: [0], bringsPart: yes, broughtPart: 430}}
           - {Character Part DT Header: {part: 231, slot: 7, clothingLines: [0]}}
           - {Character Part DT Header: {part: 430, node: Any, slot: 10, listed: no}}
@@ -85,9 +86,9 @@ TEST_F(Shopping, OffersWhatFits) {
     struct {
         CShopSettings m_xSettings;
         std::vector<int> m_aiParts;
-    } cases[] = {{{}, {512, 222, 226, 230, 391, 406, 404, 1100}},
+    } cases[] = {{{}, {512, 222, 226, 227, 230, 391, 406, 404, 1100}},
                  {{.m_iWearSlots = 1u << (31 - CWearLegs)}, {391, 406}},
-                 {{.m_iClothingLines = 1u << 24}, {512, 222, 226, 391, 406, 404}},  // with what she wears
+                 {{.m_iClothingLines = 1u << 24}, {512, 222, 226, 227, 391, 406, 404}},  // with what she wears
                  {{.m_iClothingLines = 1u << 24, .m_bWardrobe = true}, {}}};
     for (const auto& c : cases) EXPECT_EQ(Enter(c.m_xSettings)->GetParts(), c.m_aiParts);
 
@@ -167,6 +168,12 @@ TEST_F(Shopping, KeepsOnWhatIsNotPaidForYet) {
     shop->GiveBack();
     EXPECT_EQ(shop->ListUnpaid(), (std::vector{226, 1100}));
     EXPECT_EQ(GetSeen(CWearLegs), 391);
+
+    ASSERT_TRUE(shop->Buy(226));
+    shop->OnBought(226);
+    shop->TryOn(227);
+    shop->LeaveUnpaid();
+    EXPECT_EQ(m_xProgress.GetOutfitPart(CGirl::Mirel, CWearTorso), 226) << "the last one that she has paid for";
 }
 
 TEST(ShopWindow, ShowsWhatComesNext) {
