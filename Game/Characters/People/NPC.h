@@ -57,8 +57,9 @@ public:
     bool HandleContact(CVWorldNode* other) override;
 
     // Call this in each frame in which the girl may do that with it. True: she wants to; she stops and turns to it.
-    // A minor offer gives way to all others.
-    [[nodiscard]] bool Offer(Name help, bool isMinor = false);
+    // The first goes before all others, and a minor one gives way to them.
+    enum class Rank { First, Usual, Minor };
+    [[nodiscard]] bool Offer(Name help, Rank rank = Rank::Usual);
 
 protected:
     // ---- Its movements. One that it lacks is left out.

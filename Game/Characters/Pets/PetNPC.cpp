@@ -314,7 +314,7 @@ void CPetNPC::MeetGirl() {
     const bool getsTreat = waits && (learns || (CProgress::Find() && CProgress::Get().GetTreats() > 0));
     const float angle = CGetSightAngle(*girl, *this);
     const Name help = getsTreat ? Name(settings->m_xPrompt.m_iKey) : Name("CONTEXTHELP_STROKE");
-    if ((getsTreat || angle <= Widest) && Offer(help, !(learns && waits))) Greet(getsTreat);
+    if ((getsTreat || angle <= Widest) && Offer(help, learns && waits ? Rank::First : Rank::Minor)) Greet(getsTreat);
 }
 
 void CPetNPC::Greet(bool getsTreat) {

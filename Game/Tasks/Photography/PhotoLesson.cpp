@@ -170,5 +170,6 @@ void CPhotoLesson::Update(const IsDone& isDone, size_t lines) {
     if (!step.m_iReminder || m_fTime < m_fPatience || CIsSpeaking()) return;
     m_fTime = 0;
     m_fPatience *= 2;
-    Tell(step.m_iReminder, true);
+    const bool hasNotBegun = m_iStep == Zoom && FindPhotoCamera(m_xWorld)->GetZoom() == 1;
+    Tell(hasNotBegun ? step.m_iTask : step.m_iReminder, true);
 }
