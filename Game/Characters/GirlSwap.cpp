@@ -83,6 +83,6 @@ void CGirlSwap::Forget() {
 
 // While nobody is marked, others may use the halo.
 void CGirlSwap::Mark(CHubPlayer* other) {
-    if (std::exchange(m_bMarks, other) || other) m_xHalo.Show(other);
+    if (std::exchange(m_bMarks, other != nullptr) || other) m_xHalo.Show(other);
     m_xHalo.Update();
 }

@@ -8,8 +8,6 @@
 #include "Game/Hub/ShownWay.h"
 #include "Veltra/World/Nodes/Prop.h"
 
-class CHubPlayer;
-
 class CDestinationHighlight : public CPlace {
 protected:
     const CMarkerIconSettings* GetIcon() const override;

@@ -65,37 +65,46 @@ float CCursor::ChoosePace(bool isMoving) {
     return std::min(pace, settings ? settings->m_fSpeed : Calm);
 }
 
+static CScreenPoint GetMiddle(const CScreenButton& button) {
+    const CVOverlayRectangle edges = button.GetRectangle();
+    const CScreenPoint place = CGetOverlayPlace(button);
+    return {place.x + (edges.m_fLeft + edges.m_fRight) / 2, place.y + (edges.m_fTop + edges.m_fBottom) / 2};
+}
+
+// The nearest one on that side. Whether it is hidden, or can't be pressed now, is seen from its own place.
+std::optional<CScreenPoint> CCursor::FindNextButton(const CScreenButton* here, float right, float up) {
+    const CScreenPoint from = GetHotSpot();
+    std::optional<CScreenPoint> next;
+    float shortest = HasOnlyButtons() ? 1000 : 150;
+    for (const ECNodeRef& member : GetButtons()->GetMembers()) {
+        const auto* button = member.As<CScreenButton>();
+        if (!button || button == here) continue;
+        const CScreenPoint to = GetMiddle(*button);
+        const float ahead = (to.x - from.x) * right + (to.y - from.y) * up;
+        const float aside = std::abs((to.x - from.x) * up) + std::abs((to.y - from.y) * right);
+        if (ahead <= aside / 2 || ahead + aside >= shortest) continue;
+        FadePosition(to.x, to.y);
+        if (GetButtons()->FindButtonAt(*this) != button) continue;
+        shortest = ahead + aside;
+        next = to;
+    }
+    FadePosition(from.x, from.y);
+    return next;
+}
+
 // The directional pad goes from button to button, and moves freely where none is near.
 bool CCursor::Step() {
     const qiChannel &x = m_pxPad->GetChannel(StepX), &y = m_pxPad->GetChannel(StepY);
     if (x.m_iValue == 0 && y.m_iValue == 0) m_bSteps = false;
     const bool isPressed = x.m_eEvent != qiChannelEvent::None || y.m_eEvent != qiChannelEvent::None;
-    const CButtonManager* buttons = GetButtons();
-    if (!isPressed || IsHeld() || !buttons) return m_bSteps;
-    const float reach = HasOnlyButtons() ? 1000 : 150;
+    if (!isPressed || IsHeld() || !GetButtons()) return m_bSteps;
+    const CScreenButton* here = GetButtons()->FindButtonAt(*this);
+    if (!here && !HasOnlyButtons()) return m_bSteps;
     const float right = x.m_iValue ? std::copysign(1.f, float(x.m_iValue)) : 0;
     const float up = right == 0 && y.m_iValue ? -std::copysign(1.f, float(y.m_iValue)) : 0;
-    const CScreenButton* here = buttons->FindButtonAt(*this);
-    if (!here && !HasOnlyButtons()) return m_bSteps;
-    const CScreenPoint from = GetHotSpot();
-    CScreenPoint best = from;
-    float shortest = reach;
-    for (const ECNodeRef& member : buttons->GetMembers()) {
-        const auto* button = member.As<CScreenButton>();
-        if (!button || button == here) continue;
-        const CVOverlayRectangle r = button->GetRectangle();
-        CScreenPoint to = CGetOverlayPlace(*button);
-        to = {to.x + (r.m_fLeft + r.m_fRight) / 2, to.y + (r.m_fTop + r.m_fBottom) / 2};
-        const float ahead = (to.x - from.x) * right + (to.y - from.y) * up;
-        const float aside = std::abs((to.x - from.x) * up) + std::abs((to.y - from.y) * right);
-        if (ahead <= aside / 2 || ahead + aside >= shortest) continue;
-        FadePosition(to.x, to.y);
-        if (buttons->FindButtonAt(*this) != button) continue;  // it is hidden, or can't be pressed now
-        shortest = ahead + aside;
-        best = to;
-    }
-    FadePosition(best.x, best.y);
-    return m_bSteps |= shortest < reach;
+    const std::optional<CScreenPoint> next = FindNextButton(here, right, up);
+    if (next) FadePosition(next->x, next->y);
+    return m_bSteps |= next.has_value();
 }
 
 void CCursor::Move() {

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 
 #include "Game/Menus/ScreenButton.h"
 #include "Veltra/Core/Singleton.h"
@@ -39,6 +40,7 @@ protected:
 
 private:
     float ChoosePace(bool isMoving);
+    std::optional<CScreenPoint> FindNextButton(const CScreenButton* here, float right, float up);
     bool Step();  // false: it moves freely
     void Move();
 

@@ -46,5 +46,5 @@ private:
     float m_fPatience = 0;  // until she is reminded: each time for longer
     bool m_bTaken = false, m_bSeesSight = false, m_bArrived = false;
     int m_iZoom = 1, m_iLocation = -1;
-    CLock m_xHelp;
+    CLock m_xHelp;  // while she names the buttons herself
 };

@@ -17,26 +17,33 @@ struct Buttons : WorldTest {
         CVNodeRegistry::Get().RegisterClass<NamedButton>("CButton");
         s_sPressed.clear();
     }
+
+    auto LoadScreen(const std::string& overlays, const std::string& buttons) {
+        constexpr const char* Head = R"(
+sectors:
+  - name: World
+    nodes:
+      - {keyword: group, name: Buttons, capacity: 5, members: [)";
+        return Load(Head + buttons + R"(], entityClass: Button Manager}
+      - keyword: overlayset
+        name: Set
+        children:)" +
+                    overlays);
+    }
 };
 
 }  // namespace
 
 TEST_F(Buttons, TheOneBelowTheCursorIsPressed) {
-    auto world = Load(R"(
-sectors:
-  - name: World
-    nodes:
-      - keyword: overlayset
-        name: Set
-        children:
+    auto world = LoadScreen(R"(
           - {keyword: textureoverlay, name: Wide, width: 200, height: 40, entityClass: Button}
           - {keyword: textureoverlay, name: Near, placement: {position: [60, 0]}, width: 100, height: 40, entityClass: Button}
           - {keyword: textureoverlay, name: Top, placement: {position: [300, 0]}, width: 420, height: 10, priority: 90, entityClass: Button}
           - {keyword: textureoverlay, name: Hanging, placement: {position: [0, -100]}, width: 40, height: 40, pivotY: 0, entityClass: Button}
           - {keyword: textureoverlay, name: Off, placement: {position: [-50, 0]}, width: 60, height: 40, priority: 99, entityClass: {Button: {canBeHit: no}}}
           - {keyword: textureoverlay, name: Pointer, width: 20, height: 20, entityClass: {Cursor: {buttonManager: Buttons, hotSpotX: 0.5, hotSpotY: 0.5}}}
-      - {keyword: group, name: Buttons, capacity: 5, members: [Wide, Near, Top, Hanging, Off], entityClass: Button Manager}
-)");
+)",
+                            "Wide, Near, Top, Hanging, Off");
     auto& pointer = dynamic_cast<CCursor&>(*world->FindNode("Pointer"));
     struct {
         float m_fX, m_fY;
@@ -67,19 +74,13 @@ TEST_F(Buttons, OnALongWayTheCursorSpeedsUpButNeverOnAButton) {
     for (const auto& c : cases) {
         SCOPED_TRACE(testing::Message() << c.m_iSpeed << ' ' << c.m_iButtonWidth << ' ' << c.m_iFrames);
         const std::string button = "width: " + std::to_string(c.m_iButtonWidth), speed = std::to_string(c.m_iSpeed);
-        auto world = Load(R"(
-sectors:
-  - name: World
-    nodes:
-      - keyword: overlayset
-        name: Set
-        children:
+        auto world = LoadScreen(R"(
           - {keyword: textureoverlay, name: Wide, height: 40, entityClass: Button, )" +
-                          button + R"(}
+                                    button + R"(}
           - {keyword: textureoverlay, name: Pointer, placement: {position: [-300, 0]}, width: 20, height: 20, entityClass: {Cursor: {buttonManager: Buttons, speed: )" +
-                          speed + R"(}}}
-      - {keyword: group, name: Buttons, capacity: 1, members: [Wide], entityClass: Button Manager}
-)");
+                                    speed + R"(}}}
+)",
+                                "Wide");
         Console::FollowScript("hold RIGHT " + std::to_string(c.m_iFrames));
         Run(c.m_iFrames + 5);
         EXPECT_NEAR(dynamic_cast<CCursor&>(*world->FindNode("Pointer")).GetHotSpot().x, c.m_fWay - 300, 0.5f);
@@ -90,20 +91,14 @@ sectors:
 }
 
 TEST_F(Buttons, TheDirectionalPadGoesFromOneToTheNext) {
-    auto world = Load(R"(
-sectors:
-  - name: World
-    nodes:
-      - keyword: overlayset
-        name: Set
-        children:
+    auto world = LoadScreen(R"(
           - {keyword: textureoverlay, name: Here, width: 40, height: 40, entityClass: Button}
           - {keyword: textureoverlay, name: Right, placement: {position: [60, 10]}, width: 40, height: 40, entityClass: Button}
           - {keyword: textureoverlay, name: Below, placement: {position: [0, -80]}, width: 40, height: 40, entityClass: Button}
           - {keyword: textureoverlay, name: Hidden, placement: {position: [0, -50]}, width: 10, height: 10, visible: no, entityClass: Button}
           - {keyword: textureoverlay, name: Pointer, width: 20, height: 20, entityClass: {Cursor: {buttonManager: Buttons, hotSpotX: 0.5, hotSpotY: 0.5}}}
-      - {keyword: group, name: Buttons, capacity: 4, members: [Here, Right, Below, Hidden], entityClass: Button Manager}
-)");
+)",
+                            "Here, Right, Below, Hidden");
     auto& pointer = dynamic_cast<CCursor&>(*world->FindNode("Pointer"));
     struct {
         const char* m_sKey;
