@@ -8,6 +8,7 @@
 #include "Game/Common/Rumble.h"
 #include "Game/Common/Sounds.h"
 #include "Game/Common/Tasks.h"
+#include "Game/Common/Texts.h"
 #include "Game/Menus/PauseMenu.h"
 #include "Game/World/GameWorld.h"
 #include "Game/World/Queries.h"
@@ -167,7 +168,7 @@ void CSkater::StartChangingSkates() {
         const bool isFree = !CTasks::Find() || !CTasks::Get().IsAnyActive();
         const bool needsShop = isFree && refusal == Name("NOTBOUGHT_ROLLERSKATES");
         CVWorldNode* shop = needsShop ? GetWorld().FindNode("Sports Shop") : nullptr;
-        if (shop && CHub::Find()) CHub::Get().LeadTo(shop);
+        if (shop && CHub::Find()) CHub::Get().LeadTo(shop, CFindText("MAP_SPORTS"));
         CPlaySound(&GetWorld(), "ge_menu_noselect.wav");
         return;
     }

@@ -36,6 +36,18 @@ bool CLieOver(COver what, const CVOverlayRectangle& place) {
     return true;
 }
 
+// Units of the screen that one of the world fills at a depth of one.
+static float GetScale(const CVCamera& lens) {
+    return CScreen.m_fRight / std::tan(lens.m_xFieldOfView.GetTarget()[0] / 2 * qmPi / 180);
+}
+
+qmVector CFindBehind(const CVCamera& lens, float x, float y, float depth) {
+    const CVTransform view = lens.GetView();
+    const float size = depth / GetScale(lens);
+    return view.m_xPosition + qmQuatAxisX(view.m_xRotation) * (x * size) + qmQuatAxisY(view.m_xRotation) * (y * size) +
+           qmQuatAxisZ(view.m_xRotation) * depth;
+}
+
 // ---- Figures
 
 CVOverlayRectangle CFindOnScreen(const CVWorldNode& figure, const qmVector& inFigure, float halfWidth,
@@ -49,7 +61,7 @@ CVOverlayRectangle CFindOnScreen(const CVWorldNode& figure, const qmVector& inFi
     const float depth = qmDot(way, qmQuatAxisZ(view.m_xRotation));
     float x = qmDot(way, qmQuatAxisX(view.m_xRotation)), y = qmDot(way, qmQuatAxisY(view.m_xRotation));
     if (depth < Nearest) return {std::copysign(FarOut, x), std::copysign(FarOut, x), 0, 0};
-    const float scale = CScreen.m_fRight / (depth * std::tan(lens->m_xFieldOfView.GetTarget()[0] / 2 * qmPi / 180));
+    const float scale = GetScale(*lens) / depth;
     x *= scale, y *= scale, halfWidth *= scale, halfHeight *= scale;
     return {x - halfWidth, x + halfWidth, y + halfHeight, y - halfHeight};
 }

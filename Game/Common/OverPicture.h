@@ -4,6 +4,8 @@
 
 #include "Veltra/Overlays/Overlay.h"
 
+class CVCamera;
+
 // What matters most comes first.
 enum class COver { Question, Photo, Face, PlaceName, TaskName, Counters, PhoneSign, Remark, Count };
 
@@ -16,6 +18,9 @@ bool CLieOver(COver what, const CVOverlayRectangle& place);
 float CGetHidden(COver what, const CVOverlayRectangle& place);
 
 float CGetSharedArea(const CVOverlayRectangle& a, const CVOverlayRectangle& b);
+
+// What lies so far behind that point of the screen.
+qmVector CFindBehind(const CVCamera& lens, float x, float y, float depth);
 
 // ---- Where figures are in the picture. Who isn't before the lens is far out on his side.
 

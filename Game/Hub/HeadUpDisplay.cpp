@@ -4,6 +4,7 @@
 #include "Game/Common/Hub.h"
 #include "Game/Common/OverPicture.h"
 #include "Game/Common/Scenes.h"
+#include "Game/Hub/Signs.h"
 #include "Game/Progress/Progress.h"
 #include "Game/World/GameWorld.h"
 #include "Veltra/Core/FrameTime.h"
@@ -44,7 +45,12 @@ void CHeadUpDisplay::Update() {
     if (const CVWorldNode* girl = CHub::Get().GetPlayedGirl()) CLieOver(COver::Face, CFindHead(*girl));
     if (!m_bHides) CLieOver(COver::Counters, {150, 290, 206, 90});
     CVWorldNode* task = m_xWorld.FindNode("Task Status Overlay Set");
-    const bool isWanted = m_bHasTaskName && !CLock::IsLocked(CLocked::TaskName) && !CIsConversationRunning();
+    const auto* arrow = CDirectionIndicator::Find(m_xWorld);
+    const std::u16string_view wish = arrow ? arrow->GetWish() : u"";
+    if (auto* text = dynamic_cast<CVWorldNodeStringOverlay*>(m_xWorld.FindNode("Current Task Name")))
+        text->SetText(wish.empty() ? m_sTaskName : wish);
+    const bool isWanted =
+        (m_bHasTaskName || !wish.empty()) && !CLock::IsLocked(CLocked::TaskName) && !CIsConversationRunning();
     const bool showsName = isWanted && CLieOver(COver::TaskName, CBanner);
     if (task) task->SetVisible(showsName);
 
@@ -74,8 +80,7 @@ void CHeadUpDisplay::ShowTokens(bool on) {
 
 void CHeadUpDisplay::SetTaskName(std::u16string_view name) {
     m_bHasTaskName = !name.empty();
-    auto* text = dynamic_cast<CVWorldNodeStringOverlay*>(m_xWorld.FindNode("Current Task Name"));
-    if (text && m_bHasTaskName) text->SetText(name);
+    m_sTaskName = name;
 }
 
 void CHeadUpDisplay::ShowPhotoHelp(bool on, bool canLeave) {

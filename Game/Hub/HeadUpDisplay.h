@@ -2,6 +2,7 @@
 #pragma once
 
 #include <optional>
+#include <string>
 #include <string_view>
 
 #include "Game/Common/EventListener.h"
@@ -34,6 +35,7 @@ private:
     bool m_bHides = false;
     float m_fTimeLeft = 0;  // seconds; 0: it stays
     bool m_bHasTaskName = false;
+    std::u16string m_sTaskName;
     CLock m_xIconLock;
     std::optional<CEventListener> m_xAmounts;
 };

@@ -404,8 +404,8 @@ void CGameMode_HubWorld::UpdateInput(bool padsChanged) {
     }
 }
 
-void CGameMode_HubWorld::LeadTo(CVWorldNode* place) {
-    if (auto* arrow = CDirectionIndicator::Find(*this)) arrow->SetWish(place);
+void CGameMode_HubWorld::LeadTo(CVWorldNode* place, std::u16string_view name) {
+    if (auto* arrow = CDirectionIndicator::Find(*this)) arrow->SetWish(place, name);
 }
 
 void CGameMode_HubWorld::OnRefused(CVWorldNode& person) {

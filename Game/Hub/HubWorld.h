@@ -62,7 +62,7 @@ public:
     void ShowCounters() override { m_xDisplay.ShowCounters(); }
     void SetTaskName(std::u16string_view name) override { m_xDisplay.SetTaskName(name); }
     void ShowPhotoHelp(bool on, bool canLeave) override { m_xDisplay.ShowPhotoHelp(on, canLeave); }
-    void LeadTo(CVWorldNode* place) override;
+    void LeadTo(CVWorldNode* place, std::u16string_view name) override;
     void OnRefused(CVWorldNode& person) override;
     CVWorldNode* GetPointedAt() override;
     bool OpenPauseMenu(int page, int player) override;

@@ -9,6 +9,7 @@
 #include "Game/Characters/People/PeopleRecords.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/Locks.h"
+#include "Game/Common/OverPicture.h"
 #include "Game/Common/Scenes.h"
 #include "Game/Common/Tasks.h"
 #include "Game/Common/Texts.h"
@@ -41,7 +42,8 @@ void CDirectionIndicator::Link() {
 }
 
 // At once: the phone's map marks it while the city stands still.
-void CDirectionIndicator::SetWish(CVWorldNode* place) {
+void CDirectionIndicator::SetWish(CVWorldNode* place, std::u16string_view name) {
+    m_sWish = name;
     m_xWish = place ? place->GetRef() : ECNodeRef();
     Show(place);
 }
@@ -49,6 +51,7 @@ void CDirectionIndicator::SetWish(CVWorldNode* place) {
 void CDirectionIndicator::Show(CVWorldNode* target) {
     if (target == m_xShown.Get()) return;
     m_xShown = target ? target->GetRef() : ECNodeRef();
+    m_fCalls = 2;
     if (target) qkPrintf("The arrow points to \"%s\"\n", target->GetName().c_str());
 }
 
@@ -134,14 +137,6 @@ std::optional<qmVector> CDirectionIndicator::GetWay() const {
     return qmVectorNormalise({m_xNext.x - place.x, 0, m_xNext.z - place.z});
 }
 
-// Seen from behind, an arrow that lies flat is only a dot: it leans as a page does that the player reads.
-static qmQuat LeanToCamera() {
-    if (!CVCamera::GetCurrent()) return {};
-    qmVector right = qmQuatAxisX(CVCamera::GetCurrent()->GetView().m_xRotation);
-    constexpr float Lean = 0.9f;
-    return qmQuatFromAxisAngle({right.x, right.y, right.z, Lean});
-}
-
 constexpr float Elsewhere = 9000;  // rooms lie so far from the city
 
 // No arrow can point through a door to what lies behind it: it shows the door. Indoors that is the way out, unless she
@@ -190,14 +185,6 @@ bool CDirectionIndicator::StandAt(const qmVector& middle, float radius) {
     return true;
 }
 
-static bool IsBehindView(const qmVector& way, bool was) {
-    constexpr float Behind = 130 * qmPi / 180, StillBehind = 115 * qmPi / 180;
-    const CVCamera* camera = CVCamera::GetCurrent();
-    if (!camera) return false;
-    const qmVector ahead = qmQuatAxisZ(camera->GetView().m_xRotation);
-    return std::abs(qmAngleDiff(qmAtan2(ahead.x, ahead.z), qmAtan2(way.x, way.z))) > (was ? StillBehind : Behind);
-}
-
 void CDirectionIndicator::SetVisible(bool visible) {
     CVWorldNode* bent = m_xBent.Get();
     CVWorldNodeProp::SetVisible(visible && !(bent && m_bBack));
@@ -206,18 +193,30 @@ void CDirectionIndicator::SetVisible(bool visible) {
     *bent->m_pxLocalTransform = *m_pxLocalTransform;
 }
 
+// It floats beside the name of what she is to do, where it covers nobody. Who races looks ahead: there it is above her.
 void CDirectionIndicator::PointFrom(const qmVector& place) {
-    constexpr float AboveHead = 162;  // and above what she may wear on it
-    m_bBack = IsBehindView(m_xNext - place, m_bBack);
-    const qmQuat rotation = qmQuatFromVectors(m_xNext - place, qmVector{0, 1, 0});
+    constexpr float Right = 128, Up = 186, Depth = 300, AboveHead = 162;  // and above what she may wear on it
+    const CVCamera* camera = CVCamera::GetCurrent();
+    if (!camera) return;
+    const CVTransform view = camera->GetView();
+    const qmVector ahead = qmQuatAxisZ(view.m_xRotation), way = m_xNext - place;
     CVTransform& transform = *m_pxLocalTransform;
-    transform.m_xPosition = place + qmVector{0, AboveHead, 0};
-    if (const CVCamera* camera = CVCamera::GetCurrent()) {
-        const CVTransform view = camera->GetView();
+    transform.m_xPosition = CFindBehind(*camera, Right, Up, Depth);
+    if (CLock::IsLocked(CLocked::Counters)) {
+        transform.m_xPosition = place + qmVector{0, AboveHead, 0};
         transform.m_xPosition.y -= std::max(GetExcess(view, transform.m_xPosition - view.m_xPosition), 0.0f);
     }
-    transform.m_xRotation = qmQuatMultiply(qmQuatMultiply(qmQuatRotationY(qmPi / 2), rotation), LeanToCamera());
-    transform.m_bScaled = false;
+    // It leans as a page does that the player reads: seen from behind, one that lies flat is only a dot.
+    constexpr float Lean = 1.1f, Model = qmPi / 2;
+    const float aside = qmAngleDiff(qmAtan2(ahead.x, ahead.z), qmAtan2(way.x, way.z));
+    const qmQuat turned = qmQuatMultiply(qmQuatRotationY(Model + aside), qmQuatFromAxisAngle({1, 0, 0, -Lean}));
+    transform.m_xRotation = qmQuatMultiply(turned, view.m_xRotation);
+    m_fCalls = std::max(m_fCalls - g_fFrameTime, 0.0f);
+    const float size = 1 + 0.3f * std::abs(qmSin(m_fCalls * qmPi));
+    transform.m_bScaled = true;
+    transform.m_xScale = {size, size, size, 1};
+    constexpr float Behind = 130 * qmPi / 180, StillBehind = 115 * qmPi / 180;
+    m_bBack = std::abs(aside) > (m_bBack ? StillBehind : Behind);
 }
 
 // Over whom she can walk straight to, or round a flower box, the arrow says who he is. That there is a hedge between

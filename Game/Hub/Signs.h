@@ -1,7 +1,9 @@
-// What shows the player the way: an icon over a place, an arrow above the girl, a mark over somebody's head.
+// What shows the player the way: an icon over a place, an arrow beside the name of what she is to do, a mark over
+// somebody's head.
 #pragma once
 
 #include <optional>
+#include <string>
 #include <vector>
 
 #include "Game/Hub/Places/Place.h"
@@ -23,7 +25,8 @@ public:
 
     // Where the player wishes to go. It comes first until she is there, or a task leads to somewhere new
     // (CTasks::LeadTo).
-    void SetWish(CVWorldNode* place);
+    void SetWish(CVWorldNode* place, std::u16string_view name);
+    std::u16string_view GetWish() const { return m_xWish ? m_sWish : std::u16string_view(); }
     // How the season goes on, while she has no task.
     void SetStory(CVWorldNode* place) { m_xStory = place ? place->GetRef() : ECNodeRef(); }
 
@@ -50,12 +53,14 @@ private:
     bool StandAbove(const CVWorldNode& target, const qmVector& goal, float distance);
 
     ECNodeRef m_xWish, m_xTaskGoal, m_xStory, m_xShown, m_xIntroduced;
+    std::u16string m_sWish;
     std::vector<Refusal> m_axRefusals;
     bool m_bThere = false;    // nothing is left to show
     bool m_bOverHim = false;  // it stands above whom she is to meet
     size_t m_iLetters = 0;    // on her phone, when it last looked
     ECNodeRef m_xBent;        // an arrow for who must turn round: one that points down would mean "here"
     bool m_bBack = false;     // it is shown in place of this one
+    float m_fCalls = 0;       // for so many seconds it hops, since it points to something new
     float m_fRests = 0;       // for so many seconds, since she is where she wished to be
     float m_fIdle = 0;        // since when nobody has wanted anything of her
     CShownWay m_xWay;

@@ -39,7 +39,8 @@ CPDAPageId CPDAGPSPage::Update() {
 
 CPDAPageId CPDAGPSPage::Choose() {
     if (m_xList.IsEmpty()) return CPDAPageId::Home;
-    CHub::Get().LeadTo(m_apxPlaces[m_xList.GetChosen()]->m_pxTarget.Get());
+    const CECGPSLocationDTHeader& place = *m_apxPlaces[m_xList.GetChosen()];
+    CHub::Get().LeadTo(place.m_pxTarget.Get(), CFindText(place.m_xName.m_iKey));
     m_xPhone.m_xLessons.OnPlaceChosen();
     if (m_xPhone.m_xLessons.HoldsMap()) return CPDAPageId::Home;
     m_xPhone.Lower(false);

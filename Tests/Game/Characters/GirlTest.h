@@ -49,7 +49,7 @@ public:
     void ShowCounters() override {}
     void SetTaskName(std::u16string_view) override {}
     void ShowPhotoHelp(bool, bool) override {}
-    void LeadTo(CVWorldNode*) override {}
+    void LeadTo(CVWorldNode*, std::u16string_view) override {}
     void OnRefused(CVWorldNode&) override {}
     CVWorldNode* GetPointedAt() override { return nullptr; }
     bool OpenPauseMenu(int, int) override { return false; }
