@@ -1,14 +1,6 @@
 #include "Game/Common/SoundPackages.h"
 
-#include "Game/Common/Sounds.h"
 #include "Veltra/Resources/PackageManager.h"
-
-void CAddSoundPackage(std::string_view package) {
-    if (CSoundPackages* packages = CSoundPackages::Find()) packages->Add(package);
-}
-void CRemoveSoundPackage(std::string_view package) {
-    if (CSoundPackages* packages = CSoundPackages::Find()) packages->Remove(package);
-}
 
 CSoundPackages::CSoundPackages()
     : m_xSounds(CVPackageManager::Get().AddSlotGroup("audio", 16, 768000)),
