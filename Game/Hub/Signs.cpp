@@ -92,13 +92,17 @@ CVWorldNode* CDirectionIndicator::FindNews(const CVWorldNode& girl) {
     return nearest;
 }
 
-// In place of the task that she doesn't have, the city names who is next.
+// In place of the task that she doesn't have, the city names who or what is next.
 void CDirectionIndicator::Introduce(CVWorldNode* next) {
     const bool hasTask = CTasks::Find() && CTasks::Get().IsAnyActive();
     if (hasTask || next == m_xIntroduced.Get()) return;
     m_xIntroduced = next ? next->GetRef() : ECNodeRef();
     const bool isPerson = dynamic_cast<CNPC*>(next) || dynamic_cast<CHubPlayer*>(next);
-    CHub::Get().SetTaskName(isPerson ? qkSprintfWide(CFindText("SOMEBODY_WAITS"), next->GetName()) : u"");
+    const int behind = next ? CGetLocationBehind(*next) : CNoLocation;
+    std::u16string name;
+    if (isPerson) name = qkSprintfWide(CFindText("SOMEBODY_WAITS"), next->GetName());
+    if (behind != CNoLocation) name = CFindText("SHOPNAME_MALL", size_t(behind));
+    CHub::Get().SetTaskName(name);
 }
 
 CVWorldNode* CDirectionIndicator::Choose(const CVWorldNode& girl) {
