@@ -197,16 +197,18 @@ void CDirectionIndicator::SetVisible(bool visible) {
     *bent->m_pxLocalTransform = *m_pxLocalTransform;
 }
 
-// It floats beside the name of what she is to do, where it covers nobody. Who races looks ahead: there it is above her.
-void CDirectionIndicator::PointFrom(const qmVector& place) {
+// It floats beside the name of what she is to do, where it covers nobody. Who races looks ahead: it is above her then,
+// unless she sees the next gate, or a wall keeps the camera near. False: she doesn't need it.
+bool CDirectionIndicator::PointFrom(const qmVector& place) {
     constexpr float Right = 128, Up = 186, Depth = 300, AboveHead = 162;  // and above what she may wear on it
     const CVCamera* camera = CVCamera::GetCurrent();
-    if (!camera) return;
+    if (!camera) return false;
     const CVTransform view = camera->GetView();
     const qmVector ahead = qmQuatAxisZ(view.m_xRotation), way = m_xNext - place;
     CVTransform& transform = *m_pxLocalTransform;
     transform.m_xPosition = CFindBehind(*camera, Right, Up, Depth);
-    if (CLock::IsLocked(CLocked::Counters)) {
+    const bool isRacing = CLock::IsLocked(CLocked::Counters);
+    if (isRacing) {
         transform.m_xPosition = place + qmVector{0, AboveHead, 0};
         transform.m_xPosition.y -= std::max(GetExcess(view, transform.m_xPosition - view.m_xPosition), 0.0f);
     }
@@ -221,6 +223,8 @@ void CDirectionIndicator::PointFrom(const qmVector& place) {
     transform.m_xScale = {size, size, size, 1};
     constexpr float Behind = 130 * qmPi / 180, StillBehind = 115 * qmPi / 180;
     m_bBack = std::abs(aside) > (m_bBack ? StillBehind : Behind);
+    constexpr float Ahead = 30 * qmPi / 180, Large = 150;
+    return !isRacing || (std::abs(aside) > Ahead && qmDistance(view.m_xPosition, transform.m_xPosition) > Large);
 }
 
 // Over whom she can walk straight to, or round a flower box, the arrow says who he is. That there is a hedge between
@@ -259,11 +263,8 @@ void CDirectionIndicator::Update() {
     m_bBack &= !standsThere;
     constexpr float Talk = 250;  // there it would hide the task's name
     if (standsThere) return SetVisible(isAllowed && !(m_bOverHim && distance < Talk));
-    PointFrom(place);
-    constexpr float Large = 150;  // before a camera that a wall keeps near her
-    const CVCamera* camera = CVCamera::GetCurrent();
-    const bool isLarge = camera && qmDistance(camera->GetView().m_xPosition, m_pxLocalTransform->m_xPosition) < Large;
-    SetVisible(isAllowed && !m_bThere && distance < Elsewhere && !isLarge);
+    const bool isNeeded = PointFrom(place);
+    SetVisible(isAllowed && isNeeded && !m_bThere && distance < Elsewhere);
 }
 
 // ---- The mark

@@ -48,7 +48,7 @@ private:
     std::u16string FindNewWriter();  // since it last looked; nobody: ""
     CVWorldNode* FindNews(const CVWorldNode& girl);
     void Introduce(CVWorldNode* next);
-    void PointFrom(const qmVector& place);
+    bool PointFrom(const qmVector& place);
     bool StandAt(const qmVector& middle, float radius);
     bool StandAbove(const CVWorldNode& target, const qmVector& goal, float distance);
 
