@@ -12,7 +12,7 @@ def shop(state="grid", kind="Shop"):
     record = lambda part, **nodes: None if in_gallery() else {f"{kind} Interface{part}": nodes} if nodes else f"{kind} Interface{part}"
     packs, pets = kind == "PetTreatShop", kind == "PetShop"
     out = [patch("Shop Card", "card", 150, 6, 258, 352, 22),
-           None if packs else picture("Shop Line Icon", "type_top", 92, 160, 34), picture("Shop Type Icon", "i_treats_few" if packs else "type_hat" if state != "types" else "t_interface01_buttonempty01", 52, 160, 34),
+           None if packs else picture("Shop Line Icon", "type_top", 92, 160, 34), picture("Shop Type Icon", "i_treats_few" if packs else "type_hat", 52, 160, 34),
            None if packs else text("Shop Items Available", 266, 160, 150, 30, None, "SAMPLE_AVAILABLE", RIGHT, TEXT, NIGHT)]
     for i in range(9 if in_gallery() else 1):
         x, y = left + step * (i % 3), top - 76 * (i // 3)
@@ -25,8 +25,7 @@ def shop(state="grid", kind="Shop"):
             picture("Shop Column Mark", "t_interface01_buttonempty01", left + step, top, 64, pivotX=0, pivotY=0),
             picture("Shop Preview", "i_treats_few" if packs else "type_top", 150, 90, 110, visible=on("buy"))]
     if not packs:
-        out += [patch("Shop Type Highlight", "choice", 141, 112, 218, 44, 20, visible=on("types")), picture("Shop Types Above", "arrow_up", 263, 108, 26, colour=PINKISH, visible=on()), picture("Shop Types Below", "arrow_down", 263, -44, 26, colour=PINKISH, visible=on("types")),
-                *[text(f"Shop Type {i + 1}", 141, 112 - 48 * i, 206, 40, None, f"SAMPLE_TYPE{i + 1}", colour=NIGHT, visible=on("types")) for i in range(3)]]
+        out += [picture("Shop Types Above", "arrow_up", 263, 108, 26, colour=PINKISH, visible=on()), picture("Shop Types Below", "arrow_down", 263, -44, 26, colour=PINKISH, visible=on())]
     out += [make("textureoverlay", "Shop Info Bar", 150, -122 if in_gallery() and state == "grid" else 12, [
                 text("Shop Item Name", 0, 10, 226, 34, None, "SAMPLE_ITEM", CENTRE, TEXT, NIGHT), text("Shop Item Price", 0, -16, 226, 34, None, "SAMPLE_PRICE", CENTRE, TEXT, PINK)],
                  width=0, height=0, visible=on("grid", "buy"), entityClass=record(" Info Bar", name="Shop Item Name", price="Shop Item Price")),
@@ -37,7 +36,7 @@ def shop(state="grid", kind="Shop"):
                 text("Shop Buy Yes Text", -58, 50, 100, 34, "YES", colour=NIGHT), text("Shop Buy No Text", 58, 50, 100, 34, "NO" if in_gallery() or packs else "SHOP_LATER", colour=NIGHT)],
                  width=0, height=0, border=0, visible=on("buy"), entityClass=record(" Buy Bar", text="Shop Buy Label", yesHighlight="Shop Buy Yes", noHighlight="Shop Buy No")),
             counter("Sparklez", "icon_money", 221, 204, 116, "Sparklez"), text("Shop Balance", 268, 204, 76, 34, None, "SAMPLE_MONEY", RIGHT),
-            *help_line("Shop Help", "CONTEXTHELP_SHOPTYPE" if state == "types" else "CONTEXTHELP_SHOPBUYWEAR" if state == "buy" else "CONTEXTHELP_SHOPLIST", width=600)]
+            *help_line("Shop Help", "CONTEXTHELP_SHOPBUYWEAR" if state == "buy" else "CONTEXTHELP_SHOPLIST", width=600)]
     if in_gallery():
         return [overlays("Shop Set", [node for node in out if node])]
     # It hides what is behind it, but never an animal; an answer that isn't chosen stands on cream.
@@ -49,19 +48,19 @@ def shop(state="grid", kind="Shop"):
         text("Shop Message Button", -aside, answers, answer - 12, 36, None, None, colour=NIGHT, scale=scale), text("Shop Message No Text", aside, answers, answer - 12, 36, "NO", colour=NIGHT, scale=scale)],
         visible=False, colour=[128, 128, 128, 255], entityClass=record(" Message", text="Shop Message Text", yesHighlight="Shop Message Yes", noHighlight="Shop Message No", button="Shop Message Button"))))
     nodes = dict(lineIcon="Shop Line Icon", typeIcon="Shop Type Icon", balance="Shop Balance", available="Shop Items Available", buyBar="Shop Buy Bar", infoBar="Shop Info Bar",
-                 firstIcon="Shop Icon", secondIcon="Shop Column Mark", preview="Shop Preview", highlight="Shop Highlight", typeHighlight="Shop Type Highlight", moreAbove="Shop Types Above",
-                 moreBelow="Shop Types Below", types=[f"Shop Type {i + 1}" for i in range(3)], help="Shop Help", message="Shop Message")
+                 firstIcon="Shop Icon", secondIcon="Shop Column Mark", preview="Shop Preview", highlight="Shop Highlight", moreAbove="Shop Types Above",
+                 moreBelow="Shop Types Below", help="Shop Help", message="Shop Message")
     if pets:
         # What a pet tells about itself stands where names and prices would.
         texts = [in_front(text(f"Shop Pet Text {i + 1}", 150, (-85, -120, -149)[i], 236, (28, 44, 22)[i], None, None, CENTRE, (TEXT, 0.7, 0.7)[i], (PINK, NIGHT, NIGHT)[i], visible=False, wrap=i == 1 or None), 81) for i in range(3)]
         out += [heading("Shop Pet Heading", "CHOOSE_PET", 190, 290, 130), *texts]
         nodes |= dict(choosePet=["Shop Pet Heading"], breedTexts=[node["name"] for node in texts])
     if packs:
-        nodes = {role: name for role, name in nodes.items() if role not in ("lineIcon", "available", "typeHighlight", "moreAbove", "moreBelow", "types")}
+        nodes = {role: name for role, name in nodes.items() if role not in ("lineIcon", "available", "moreAbove", "moreBelow")}
     return [overlays("Shop Set", [node for node in out if node]), make("group", "Shop", entityClass=record("", **nodes))]
 
 
-PAGES = {"shop_types": lambda: shop("types"), "shop": lambda: shop("grid"), "shop_buy": lambda: shop("buy")}
+PAGES = {"shop": lambda: shop("grid"), "shop_buy": lambda: shop("buy")}
 
 # ---- Their worlds: a room with who tries things on, and the camera that looks there
 

@@ -16,8 +16,6 @@
 #include "Quessa/Kernel/WideText.h"
 #include "Veltra/Core/FrameTime.h"
 
-constexpr size_t SeenShelves = 6;
-
 CShopInterface* CShopInterface::Find(CVMode_World& world) {
     for (const ECInfo* info : {&CECShopInterface::Info, &CECPetShopInterface::Info, &CECPetTreatShopInterface::Info}) {
         if (auto* shop = dynamic_cast<CShopInterface*>(world.GetNodesOfClass(*info).GetFirst())) return shop;
@@ -57,7 +55,6 @@ void CShopInterface::Join() {
     if (!m_pxStock) return;
     m_xPad.emplace(GetWorld());
     m_xGrid.Create(GetNodes());
-    CreateTypes();
     if (auto* preview = GetNodes().m_pxPreview.As<CVWorldNodeOverlay>()) m_fPreviewWidth = preview->m_fWidth;
     m_fInfoY = GetY(GetNodes().m_pxInfoBar);
     CShowTree(GetNodes().m_pxLayoutMark.Get(), false);
@@ -159,19 +156,6 @@ void CShopInterface::TellKeeper(int about) {
 
 // ---- Pages
 
-// The screen gives the first three rows; the others follow in the same steps.
-void CShopInterface::CreateTypes() {
-    m_axTypes.assign(std::begin(GetNodes().m_apxTypes), std::end(GetNodes().m_apxTypes));
-    const float step = GetY(m_axTypes[1]) - GetY(m_axTypes[0]);
-    while (m_axTypes.size() < SeenShelves && m_axTypes.back()) {
-        CVWorldNode& last = *m_axTypes.back().Get();
-        auto* copy = static_cast<CVWorldNodeOverlay*>(last.Clone(*last.GetSector(), last.GetParent()));
-        copy->m_axChannels[CVOverlayY].Set(GetY(m_axTypes.back()) + step);
-        m_axTypes.push_back(copy->GetRef());
-    }
-    m_axTypes.resize(SeenShelves);  // a screen without kinds has none
-}
-
 void CShopInterface::Open(CShopPage page) {
     static constexpr const char* Names[] = {"", "Shop Types", "Shop Items", "Shop Buying", "Shop Closed"};
     qkPrintf("Screen: %s\n", Names[size_t(page)]);
@@ -188,11 +172,10 @@ void CShopInterface::Open(CShopPage page) {
 
 void CShopInterface::HidePage() {
     const CShopScreenSettings& nodes = GetNodes();
-    for (const ECNodeRef* node : {&nodes.m_pxTypeHighlight, &nodes.m_pxMoreAbove, &nodes.m_pxMoreBelow,
-                                  &nodes.m_pxInfoBar, &nodes.m_pxBuyBar, &nodes.m_pxPreview}) {
+    for (const ECNodeRef* node :
+         {&nodes.m_pxMoreAbove, &nodes.m_pxMoreBelow, &nodes.m_pxInfoBar, &nodes.m_pxBuyBar, &nodes.m_pxPreview}) {
         CShowTree(node->Get(), false);
     }
-    for (const ECNodeRef& type : m_axTypes) CShowTree(type.Get(), false);
     m_xGrid.Hide();
 }
 
@@ -204,28 +187,32 @@ static void ShowText(const ECNodeRef& node, std::u16string_view text) {
 }
 
 void CShopInterface::ShowTypes() {
-    const CShopScreenSettings& nodes = GetNodes();
     const CPartTable& table = m_pxStock->GetTable();
-    if (m_iShelf >= m_iFirstShelf + SeenShelves) m_iFirstShelf = m_iShelf + 1 - SeenShelves;
-    m_iFirstShelf = std::min(m_iFirstShelf, m_iShelf);
-    for (size_t i = 0; i < SeenShelves && m_iFirstShelf + i < m_axShelves.size(); ++i) {
-        const auto& slot = table.m_axSlots[size_t(m_axShelves[m_iFirstShelf + i].m_iSlot)];
-        ShowText(m_axTypes[i], table.GetText(slot.m_xLook.m_xName));
+    const std::vector<int> unpaid = m_pxStock->ListUnpaid();
+    std::vector<CShopGrid::Item> kinds;
+    for (const Shelf& shelf : m_axShelves) {
+        const bool hasUnpaid =
+            std::ranges::any_of(unpaid, [&](int part) { return table.FindPart(part)->m_iSlot == shelf.m_iSlot; });
+        kinds.push_back({.m_pxPicture = m_xPictures->Find(table.m_axSlots[size_t(shelf.m_iSlot)].m_xLook, m_pxEmpty),
+                         .m_pxSign = hasUnpaid ? m_pxUnpaid : nullptr});
     }
-    auto* highlight = nodes.m_pxTypeHighlight.As<CVWorldNodeOverlay>();
-    if (highlight && !m_axShelves.empty()) {
-        highlight->SetVisible(true);
-        highlight->m_axChannels[CVOverlayY].Set(GetY(m_axTypes[m_iShelf - m_iFirstShelf]));
-    }
-    CShowTree(nodes.m_pxMoreAbove.Get(), m_iFirstShelf > 0);
-    CShowTree(nodes.m_pxMoreBelow.Get(), m_iFirstShelf + SeenShelves < m_axShelves.size());
+    m_xGrid.Show(std::move(kinds), false);
+    SelectType(m_iShelf);
 
     uint32_t lines = GetSettings().m_iClothingLines;
     auto line = size_t(std::countl_zero(lines));
     bool isForOne = std::has_single_bit(lines) && line < table.m_axLines.size();
-    ShowPicture(nodes.m_pxLineIcon, isForOne ? m_xPictures->Find(table.m_axLines[line], m_pxEmpty) : m_pxEmpty);
-    ShowPicture(nodes.m_pxTypeIcon, m_pxEmpty);
+    ShowPicture(GetNodes().m_pxLineIcon, isForOne ? m_xPictures->Find(table.m_axLines[line], m_pxEmpty) : m_pxEmpty);
+    ShowPicture(GetNodes().m_pxTypeIcon, m_pxEmpty);
     SetHelp(m_pxStock->MustStay() ? Name("CONTEXTHELP_SHOPTYPE_NOEXIT") : Name("CONTEXTHELP_SHOPTYPE"));
+}
+
+void CShopInterface::SelectType(size_t index) {
+    if (m_axShelves.empty()) return;
+    m_iShelf = index;
+    SelectIcon(index);
+    const CPartTable& table = m_pxStock->GetTable();
+    ShowInfo(table.GetText(table.m_axSlots[size_t(GetSlot())].m_xLook.m_xName));
 }
 
 void CShopInterface::ShowItems() {
@@ -263,10 +250,14 @@ void CShopInterface::ShowItems() {
 void CShopInterface::SelectItem(size_t index) {
     if (m_aiItems.empty()) return;
     m_iItem = m_axShelves[m_iShelf].m_iSeen = std::min(index, m_aiItems.size() - 1);
-    m_xGrid.Select(m_iItem);
+    SelectIcon(m_iItem);
+    ShowItem();
+}
+
+void CShopInterface::SelectIcon(size_t index) {
+    m_xGrid.Select(index);
     CShowTree(GetNodes().m_pxMoreAbove.Get(), m_xGrid.HasMoreAbove());
     CShowTree(GetNodes().m_pxMoreBelow.Get(), m_xGrid.HasMoreBelow());
-    ShowItem();
 }
 
 // Of the line that an item belongs to, if that has one and the shop sells others, too.
@@ -282,6 +273,13 @@ Ref<CVTextureResource> CShopInterface::FindSign(int id) const {
 }
 
 // Below the preview while there is one, else where the bar with the question will be.
+void CShopInterface::ShowInfo(std::u16string_view name, std::optional<uint32_t> price) {
+    auto* bar = GetNodes().m_pxInfoBar.As<CShopInterfaceInfoBar>();
+    if (!bar) return;
+    bar->m_axChannels[CVOverlayY].Set(m_ePage == CShopPage::Buying ? m_fInfoY : GetY(GetNodes().m_pxBuyBar));
+    bar->Show(name, price);
+}
+
 void CShopInterface::ShowItem() {
     if (m_pxStock->IsChoice()) {
         const auto* nodes = GetEntityClass<CECPetShopInterface>();
@@ -289,10 +287,6 @@ void CShopInterface::ShowItem() {
         for (size_t i = 0; nodes && i < texts.size(); ++i) ShowText(nodes->m_apxBreedTexts[i], texts[i]);
         return;
     }
-    auto* bar = GetNodes().m_pxInfoBar.As<CShopInterfaceInfoBar>();
-    if (!bar) return;
-    bool isBuying = m_ePage == CShopPage::Buying;
-    bar->m_axChannels[CVOverlayY].Set(isBuying ? m_fInfoY : GetY(GetNodes().m_pxBuyBar));
     const CPartTable& table = m_pxStock->GetTable();
     int id = m_aiItems[m_iItem];
     if (!std::has_single_bit(GetSettings().m_iClothingLines)) {
@@ -302,9 +296,9 @@ void CShopInterface::ShowItem() {
     }
     if (id == TakeOff) {
         const std::u16string& without = table.GetText(table.m_axSlots[size_t(GetSlot())].m_xTakeOff);
-        return bar->Show(qkSprintfWide(CFindText("SHOPINTERFACE_TAKEOFF"), without), std::nullopt);
+        return ShowInfo(qkSprintfWide(CFindText("SHOPINTERFACE_TAKEOFF"), without));
     }
-    bar->Show(table.GetText(table.FindPart(id)->m_xLook.m_xName), GetShownPrice(id));
+    ShowInfo(table.GetText(table.FindPart(id)->m_xLook.m_xName), GetShownPrice(id));
 }
 
 void CShopInterface::ShowPurchase() {
@@ -316,7 +310,7 @@ void CShopInterface::ShowPurchase() {
         preview->m_fWidth = m_fPreviewWidth / (m_pxStock->IsTall(GetSlot()) ? 1.5f : 1);
     }
     ShowItem();
-    if (auto* bar = GetNodes().m_pxBuyBar.As<CShopQuestion>()) bar->Ask(CFindText("SHOPINTERFACE_BUYTHISITEM"));
+    m_fCalm = 0;
     CShowTree(GetNodes().m_pxMoreAbove.Get(), FindNextForSale(-1) != m_iItem);
     CShowTree(GetNodes().m_pxMoreBelow.Get(), FindNextForSale(1) != m_iItem);
     SetHelp("CONTEXTHELP_SHOPBUYWEAR");
@@ -353,12 +347,22 @@ void CShopInterface::ShowAvailable() {
 
 // ---- The pad
 
+// Where the pad leads from the chosen one: down also to a last row that is shorter.
+size_t CShopInterface::FindNextIcon(size_t chosen, size_t count) const {
+    constexpr size_t Columns = CShopGrid::Columns;
+    if (count == 0) return chosen;
+    const int step = m_xPad->GetStepX(), rows = m_xPad->GetStepY();
+    size_t next = chosen;
+    if (step > 0 || (step < 0 && next > 0)) next += size_t(step);
+    if (rows > 0 && next / Columns < (count - 1) / Columns) next += Columns;
+    if (rows < 0 && next >= Columns) next -= Columns;
+    return std::min(next, count - 1);
+}
+
 void CShopInterface::ChooseType() {
-    if (int step = m_xPad->GetStepY(); step != 0 && m_axShelves.size() > 1) {
-        m_iShelf = (m_iShelf + m_axShelves.size() + size_t(step)) % m_axShelves.size();
+    if (const size_t shelf = FindNextIcon(m_iShelf, m_axShelves.size()); shelf != m_iShelf) {
         CPlaySound(&GetWorld(), "ge_menu_move.wav");
-        HidePage();
-        return ShowTypes();
+        return SelectType(shelf);
     }
     if (m_xPad->IsPressed(CMenuPad::Back)) return Exit();
     if (!m_xPad->IsPressed(CMenuPad::Accept) || m_axShelves.empty()) return;
@@ -375,12 +379,7 @@ void CShopInterface::EnterShelf() {
 }
 
 void CShopInterface::ChooseItem() {
-    size_t item = m_iItem;
-    if (int step = m_xPad->GetStepX(); step > 0 || (step < 0 && item > 0)) item += size_t(step);
-    int rows = m_xPad->GetStepY();
-    if (rows > 0 && item + CShopGrid::Columns < m_aiItems.size()) item += CShopGrid::Columns;
-    if (rows < 0 && item >= CShopGrid::Columns) item -= CShopGrid::Columns;
-    if (item != m_iItem && item < m_aiItems.size()) {
+    if (const size_t item = FindNextIcon(m_iItem, m_aiItems.size()); item != m_iItem) {
         CPlaySound(&GetWorld(), "ge_menu_move.wav");
         if (m_pxStock->IsChoice()) m_pxStock->TryOn(m_aiItems[item]);
         return SelectItem(item);
@@ -438,7 +437,8 @@ size_t CShopInterface::FindNextForSale(int step) const {
     return m_iItem;
 }
 
-// Up and down try the next one on at once.
+// Up and down try the next one on at once. The question comes when she has seen herself in it: who taps hastily buys
+// nothing.
 void CShopInterface::HearBuyer() {
     const int step = m_xPad->GetStepY();
     if (const size_t next = step ? FindNextForSale(step) : m_iItem; next != m_iItem) {
@@ -454,8 +454,13 @@ void CShopInterface::HearBuyer() {
         return Open(CShopPage::Items);
     }
     auto* bar = GetNodes().m_pxBuyBar.As<CShopQuestion>();
-    std::optional<bool> answer = bar ? bar->HearAnswer(*m_xPad) : false;
-    if (answer) AnswerPurchase(*answer);
+    if (!bar) return AnswerPurchase(false);
+    if (m_fCalm < CalmTime) {
+        m_fCalm = m_xPad->IsPressed(CMenuPad::Accept) ? 0 : m_fCalm + g_fFrameTime;
+        if (m_fCalm >= CalmTime) bar->Ask(CFindText("SHOPINTERFACE_BUYTHISITEM"));
+    } else if (const std::optional<bool> answer = bar->HearAnswer(*m_xPad)) {
+        AnswerPurchase(*answer);
+    }
 }
 
 void CShopInterface::AnswerPurchase(bool yes) {
@@ -493,29 +498,27 @@ uint32_t CShopInterface::GetUnpaidPrice() const {
 
 // ---- The way out
 
-// Who can pay for all that she has tried on is offered it once more.
+// Who can pay for all that she has tried on is offered it, once.
 void CShopInterface::Exit() {
     const uint32_t price = GetUnpaidPrice();
-    if (price == 0 || !CProgress::Find() || price > uint32_t(CProgress::Get().GetMoney())) return LeaveWithHers();
-    auto buyAll = [this] {
+    const bool isRich = CProgress::Find() && price <= uint32_t(CProgress::Get().GetMoney());
+    auto leave = [this] { LeaveWithHers(); };
+    if (price == 0 || price == m_iOffered || (!isRich && m_pxStock->MustStay())) return leave();
+    if (!isRich) return Ask(CFindText("SHOPINTERFACE_CANTLEAVEWITHOUTBUYINGITEMS"), "SHOPINTERFACE_LEAVEANYWAY", leave);
+    m_iOffered = price;
+    auto buyAll = [this, leave] {
         CPlaySound(&GetWorld(), "ge_buy.wav");
         for (int part : m_pxStock->ListUnpaid()) Pay(part);
-        LeaveWithHers();
+        leave();
     };
-    Ask(qkSprintfWide(CFindText("SHOP_BUY_ALL"), price), "YES", buyAll, [this] { LeaveWithHers(); });
+    Ask(qkSprintfWide(CFindText("SHOP_BUY_ALL"), price), "YES", buyAll, leave);
 }
 
 void CShopInterface::LeaveWithHers() {
     if (m_pxStock->MustStay()) return m_pxStock->HoldBack();
     CPlaySound(&GetWorld(), "ge_menu_cancel.wav");
-    if (m_pxStock->IsAllBought()) {
-        m_pxStock->TakeHome();
-        return Go();
-    }
-    Ask(CFindText("SHOPINTERFACE_CANTLEAVEWITHOUTBUYINGITEMS"), "SHOPINTERFACE_LEAVEANYWAY", [this] {
-        m_pxStock->LeaveUnpaid();
-        Go();
-    });
+    m_pxStock->IsAllBought() ? m_pxStock->TakeHome() : m_pxStock->LeaveUnpaid();
+    Go();
 }
 
 void CShopInterface::Go() {
@@ -537,7 +540,7 @@ void CShopInterface::Ask(std::u16string_view text, Name yes, std::function<void(
                          std::function<void()> whenNo) {
     auto* message = GetNodes().m_pxMessage.As<CShopQuestion>();
     if (!message) return whenNo ? whenNo() : whenYes();
-    message->Ask(text, yes, true);
+    message->Ask(text, yes);
     m_bMessage = true;
     m_fnWhenYes = std::move(whenYes);
     m_fnWhenNo = std::move(whenNo);

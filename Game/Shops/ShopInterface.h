@@ -49,12 +49,14 @@ private:
     void TellKeeper(int about);
 
     void Open(CShopPage page);
-    void CreateTypes();
     void HidePage();
     void ShowTypes();
+    void SelectType(size_t index);
     void ShowItems();
     void ShowPurchase();
     void SelectItem(size_t index);
+    void SelectIcon(size_t index);
+    void ShowInfo(std::u16string_view name, std::optional<uint32_t> price = {});
     void ShowItem();  // the chosen one's name and price
     Ref<CVTextureResource> FindSign(int id) const;
     void SetHelp(Name text);
@@ -62,6 +64,7 @@ private:
     void ShowAvailable();
 
     bool HasOneKind() const { return !m_pxStock->HasKinds() || m_axShelves.size() == 1; }  // there is no choice
+    size_t FindNextIcon(size_t chosen, size_t count) const;
     void ChooseType();
     void EnterShelf();
     void ChooseItem();
@@ -88,12 +91,14 @@ private:
 
     CShopPage m_ePage = CShopPage::None;
     std::vector<Shelf> m_axShelves;
-    std::vector<ECNodeRef> m_axTypes;        // the names of those that are seen
-    size_t m_iShelf = 0, m_iFirstShelf = 0;  // the chosen one, and the first that is seen
+    size_t m_iShelf = 0;  // the chosen one
     std::vector<int> m_aiItems;
     size_t m_iItem = 0;
     CShopGrid m_xGrid;
+    uint32_t m_iOffered = 0;  // the price of what she was asked to buy when she wanted to leave
     float m_fPreviewWidth = 0, m_fInfoY = 0;
+    static constexpr float CalmTime = 0.4f;
+    float m_fCalm = 0;  // for how long nobody has pressed A since she tried something on
 
     bool m_bMessage = false;  // is up, and has the pad
     std::function<void()> m_fnWhenYes, m_fnWhenNo;

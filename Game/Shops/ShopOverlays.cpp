@@ -67,7 +67,7 @@ void CShopQuestion::Link() {
     m_fNoX = getX(settings->m_pxNoHighlight);
 }
 
-void CShopQuestion::Ask(std::u16string_view text, Name yes, bool isYesChosen) {
+void CShopQuestion::Ask(std::u16string_view text, Name yes) {
     const auto* settings = GetEntityClass<CShopQuestionSettings>();
     if (!settings) return;
     CShowTree(this, true);
@@ -81,14 +81,14 @@ void CShopQuestion::Ask(std::u16string_view text, Name yes, bool isYesChosen) {
         Put(message->m_pxButton, m_fYesX);
     }
     m_bHasChoice = true;
-    Choose(isYesChosen);
+    Choose(true);
 }
 
 // The only button stands in the middle.
 void CShopQuestion::Tell(std::u16string_view text, Name button) {
     const auto* settings = GetEntityClass<CShopMessageSettings>();
     if (!settings) return;
-    Ask(text, button, true);
+    Ask(text, button);
     m_bHasChoice = false;
     CShowTree(this, false);
     SetVisible(true);

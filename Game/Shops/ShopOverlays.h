@@ -30,8 +30,8 @@ class CShopQuestion : public CVWorldNodeTextureBoxOverlay {
 public:
     void Link() override;
 
-    // B means "No", and so does a hasty A where that is chosen at first.
-    void Ask(std::u16string_view text, Name yes = {}, bool isYesChosen = false);
+    // A means "Yes" at first, B always "No".
+    void Ask(std::u16string_view text, Name yes = {});
     void Tell(std::u16string_view text, Name button);
     void Hide();
 
