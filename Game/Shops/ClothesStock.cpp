@@ -57,7 +57,8 @@ bool CClothesStock::IsBought(int part) const {
 }
 
 bool CClothesStock::IsWorn(int part) const {
-    return std::ranges::count(m_xLook.m_xOutfit.m_aiParts, part) > 0;
+    const int skates = m_xLook.m_iSkates != CNoPart ? m_xLook.m_iSkates : GetClothes().GetSkates();
+    return part == skates || std::ranges::count(m_xLook.m_xOutfit.m_aiParts, part) > 0;
 }
 
 bool CClothesStock::HasArrived() const {
@@ -89,7 +90,8 @@ void CClothesStock::TryOn(int part) {
     if (slot == CWearSkates || slot == CWearFeet) m_xLook.m_iSkates = slot == CWearSkates ? part : CNoPart;
     if (slot != CWearSkates) m_xLook.m_xOutfit.m_aiParts[slot] = part;
     MakeRoom(slot);
-    // Nobody pays for what a dress hides.
+    // Nobody pays for what a dress hides, or skates.
+    if (slot == CWearSkates && !IsHers(m_xLook.m_xOutfit.m_aiParts[CWearFeet])) PutBack(CWearFeet);
     for (size_t below = 0; below < CWearSlotCount; ++below) {
         if (Hides(part, below) && !IsHers(m_xLook.m_xOutfit.m_aiParts[below])) PutBack(below);
     }
@@ -129,6 +131,10 @@ void CClothesStock::TakeOff(int slot) {
 
 void CClothesStock::OnPage(CShopPage page) {
     if (CShopCharacter* girl = GetGirl(); girl && page != CShopPage::Types) girl->FaceLens();
+    if (page == CShopPage::Types && (m_bOpensJacket || m_bTakesHatOff)) {  // all that she has on is seen again
+        m_bOpensJacket = m_bTakesHatOff = false;
+        Show(m_xLook);
+    }
     m_xTutorial.OnPage(page);
 }
 
@@ -185,7 +191,8 @@ void CClothesStock::TakeHome() {
     herself->SetOutfit(outfit);
     if (m_xLook.m_iSkates != CNoPart) GetClothes().SelectSkates(m_xLook.m_iSkates);
     const bool hasNewShoes = outfit.m_aiParts[CWearFeet] != m_xFirst.m_aiParts[CWearFeet];
-    if (m_xLook.m_iSkates != CNoPart || hasNewShoes) herself->AttachSkates(m_xLook.m_iSkates != CNoPart);
+    const bool isOnSkates = m_xLook.m_iSkates != CNoPart && !m_xSettings.m_bWardrobe;  // at home she only chooses them
+    if (isOnSkates || hasNewShoes) herself->AttachSkates(isOnSkates);
     const CPart* fresh = IsWorn(m_iNewPart) ? m_xTable.FindPart(m_iNewPart) : nullptr;
     if (fresh) herself->m_xNewLook.Begin(GetKind(*fresh), true);
 }

@@ -6,7 +6,8 @@
 
 namespace {
 
-// Tops 222 and 226 (of the stage), a dress 230 with its skirt 430, trousers 391 and 406 (of the stage), skates 1100.
+// Tops 222 and 226 (of the stage), a dress 230 with its skirt 430, trousers 391 and 406 (of the stage), shoes 404 and
+// 410, skates 1100.
 constexpr const char* Parts = R"(      - {keyword: prop, name: Any}
       - {keyword: prop, name: Shop Girl, entityClass: {Shop Character: {girl: 1}}}
       - keyword: datatable
@@ -24,6 +25,7 @@ constexpr const char* Parts = R"(      - {keyword: prop, name: Any}
           - {Character Part DT Header: {part: 391, node: Any, slot: 10, clothingLines: [0]}}
           - {Character Part DT Header: {part: 406, node: Any, slot: 10, clothingLines: [7], state: 1, price: 65}}
           - {Character Part DT Header: {part: 404, node: Any, slot: 11, clothingLines: [0]}}
+          - {Character Part DT Header: {part: 410, node: Any, slot: 11, clothingLines: [1], state: 1, price: 300}}
           - {Character Part DT Header: {part: 1100, node: Any, slot: 12, clothingLines: [1], state: 1, price: 999}}
 )";
 
@@ -86,7 +88,7 @@ TEST_F(Shopping, OffersWhatFits) {
     struct {
         CShopSettings m_xSettings;
         std::vector<int> m_aiParts;
-    } cases[] = {{{}, {512, 222, 226, 227, 230, 391, 406, 404, 1100}},
+    } cases[] = {{{}, {512, 222, 226, 227, 230, 391, 406, 404, 410, 1100}},
                  {{.m_iWearSlots = 1u << (31 - CWearLegs)}, {391, 406}},
                  {{.m_iClothingLines = 1u << 24}, {512, 222, 226, 227, 391, 406, 404}},  // with what she wears
                  {{.m_iClothingLines = 1u << 24, .m_bWardrobe = true}, {}}};
@@ -159,8 +161,8 @@ TEST_F(Shopping, KeepsOnWhatIsNotPaidForYet) {
     m_xProgress.m_ePlayed = CGirl::Mirel;
     Begin(Parts);
     auto shop = Enter();
-    for (int part : {226, 406, 1100}) shop->TryOn(part);
-    EXPECT_EQ(shop->ListUnpaid(), (std::vector{226, 406, 1100}));
+    for (int part : {226, 406, 410, 1100}) shop->TryOn(part);
+    EXPECT_EQ(shop->ListUnpaid(), (std::vector{226, 406, 1100})) << "the skates hide the shoes";
     shop->TryOn(230);
     EXPECT_EQ(shop->ListUnpaid(), (std::vector{1100})) << "the dress hides the trousers";
     shop->GiveBack();
