@@ -11,6 +11,7 @@
 #include "Game/World/GameWorld.h"
 #include "Quessa/Kernel/Log.h"
 #include "Quessa/Kernel/WideText.h"
+#include "Veltra/Core/FrameTime.h"
 
 void CInteractiveObject::Join() {
     CSimulationObject::Join();
@@ -87,7 +88,9 @@ void CInteractivePresent::Burst() {
         if (auto* world = CGetGameWorld(*this)) world->SpawnEffect(effect, place, *GetSector());
     }
     CPlaySound(&GetWorld(), "ge_checkpoint.wav");
-    Vanish();
+    SetVisible(false);
+    m_bUsable = false;
+    m_fCardTime = 1;
 }
 
 void CInteractivePresent::Vanish() {
@@ -110,21 +113,30 @@ static void PutOn(int part) {
 bool CInteractivePresent::Use() {
     const auto* settings = GetEntityClass<CECInteractivePresent>();
     auto* parts = CCharacterPartManager::Find();
-    auto* menu = CGameMode_PauseMenu::Find();
-    if (!settings || !parts || !menu || !parts->FindPart(settings->m_iPart)) return false;
+    if (!settings || !parts || !parts->FindPart(settings->m_iPart)) return false;
     if (parts->GetState(settings->m_iPart) == CItemState::Bought) return false;
     parts->Unlock(settings->m_iPart);
     parts->Buy(settings->m_iPart);
     qkPrintf("Present \"%s\" gives part %d\n", GetName().c_str(), settings->m_iPart);
     StopGirl();
-    ECNodeRef self = GetRef();
-    auto vanish = [self, part = settings->m_iPart] {
-        if (auto* present = self.As<CInteractivePresent>()) present->Burst();
-        PutOn(part);
-    };
-    m_bUsable = false;
-    if (!menu->ShowMessage(settings->m_xMessage.m_iKey, vanish)) Vanish();
+    Burst();
     return false;
+}
+
+void CInteractivePresent::Update() {
+    CInteractiveObject::Update();
+    if (m_fCardTime <= 0) return;
+    m_fCardTime -= g_fFrameTime;
+    if (m_fCardTime <= 0) ShowCard();
+}
+
+void CInteractivePresent::ShowCard() {
+    Vanish();
+    const auto& settings = *GetEntityClass<CECInteractivePresent>();
+    auto putOn = [part = settings.m_iPart] { PutOn(part); };
+    auto* menu = CGameMode_PauseMenu::Find();
+    if (!menu || !menu->ShowMessage(settings.m_xMessage.m_iKey, putOn)) putOn();
+    StopGirl();
 }
 
 // ---- Where the game is saved
