@@ -58,12 +58,13 @@ def cap():
 
 def earmuffs():
     """Two balls of wool on a band."""
-    band = hoop((0, 84.0, -1.6), 14.0, 1.0, (0, 0, 1))
-    band = common(0.3, band, half((0, -1, 0), (0, 83, 0)))
+    slab = lambda p: np.abs(p[..., 2] + 1.6) - 1.1
+    band = common(0.3, grown(SKULL, 3.3), slab, half((0, -1, 0), (0, 83, 0)))
     wool = lambda p: 0.28 * np.sin(2.6 * p[..., 1]) * np.sin(2.6 * p[..., 2])
     muff = both(ball((13.6, 82.0, -1.0), (3.7, 5.2, 5.2)))
     paint = lambda p, c: painted(c["main"], ((muff(p) > 0.5), c["trim"]))
-    return hat(union(0.2, band, lambda p: muff(p) + wool(p)), paint, 300, (-18, 75, -8), (18, 102, 7))
+    shape = union(0.2, band, lambda p: muff(p) + wool(p))
+    return [piece(shape, 300, paint, ("j_head",), (-18, 75, -8), (18, 102, 7), 0.5, under=SKULL, views=4)]
 
 
 def sunhat():
