@@ -29,7 +29,7 @@ bool CPetRetrievalTask::Start() {
 void CPetRetrievalTask::OnPlaced() {
     CRace::OnPlaced();
     HideCheckpoints();
-    m_xHud.Hide();
+    m_xHud.ShowPart(CTaskHud::Part::Clock, false);
 }
 
 // Hides the checkpoints, whose marks would show where the pet is.
@@ -45,7 +45,10 @@ void CPetRetrievalTask::Update() {
     if (!checkpoint || !CFindPet() || CIsScreenDark()) return;
     if (m_xTarget.Get() != checkpoint) return SendPet(*checkpoint);
     bool isOnItsWay = CPetManager::Get().GetMode() == CPetMode::GoingToPlace;
-    if (isOnItsWay && checkpoint->IsReachedBy(*CFindPet())) OnPetArrived(*checkpoint);
+    if (isOnItsWay && checkpoint->IsReachedBy(*CFindPet())) return OnPetArrived(*checkpoint);
+    // It may sit at the edge of its checkpoint: whoever is beside it has caught it.
+    constexpr float Beside = 130;
+    if (!isOnItsWay && CIsGirlNear(CFindPet(), Beside)) OnCheckpointReached(*checkpoint);
 }
 
 void CPetRetrievalTask::SendPet(CRaceCheckpoint& checkpoint) {
