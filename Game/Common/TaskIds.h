@@ -9,6 +9,7 @@ enum CTaskId {
     CTaskMakeup = 11,
     CTaskStolenInstruments = 13,
     CTaskPhotoShoot = 17,
+    CTaskTickets = 22,
     CTaskSkatingShowdown = 26,
     CTaskPerfectPose = 32,
     CTaskFakeSale = 46,

@@ -104,9 +104,6 @@ bool CRaidTask::Start() {
     if (!goal) return false;
     m_bDisguised = m_bDisturbed = false;
     m_iNoises = 0;
-    ShowNode("HQ 2 Raid Overlay Set", true);
-    ShowNode("HQ 2 Raid Tickets Overlay", false);
-    ShowWarnings(0);
     goal->SetVisible(true);
     ShowObstacles(true);
     m_eState = State::OnTheWay;
@@ -177,6 +174,9 @@ void CRaidTask::Enter(CHubPlayer& girl) {
     }
     if (girl.GetSector()->GetId() != Name("HQ 2 Sector")) return;
     ShutExit(false);
+    ShowNode("HQ 2 Raid Overlay Set", true);
+    ShowNode("HQ 2 Raid Tickets Overlay", false);
+    LeadTo(GetSettings()->m_pxGoal.Get());
     BeginAgain();
 }
 
@@ -231,6 +231,8 @@ void CRaidTask::Say(int category) {
 // ---- What it tells, and the save: a raid that goes on begins anew.
 
 Name CRaidTask::GetReminderText() const {
+    bool isInside = m_eState == State::Stealing || m_eState == State::Caught;
+    if (GetTaskId() == CTaskTickets && isInside) return "TASKINFO_TICKETS_2";
     if (GetTaskId() != CTaskRescueHalbert || !m_bDisguised) return {};
     return m_eState == State::OnTheWay ? Name("TASKINFO_RESCUE_HALBERT_2") : Name("TASKINFO_RESCUE_HALBERT_3");
 }
