@@ -202,7 +202,7 @@ void CDirectionIndicator::SetVisible(bool visible) {
 bool CDirectionIndicator::PointFrom(const qmVector& place) {
     constexpr float Right = 128, Up = 186, Depth = 300, AboveHead = 162;  // and above what she may wear on it
     const CVCamera* camera = CVCamera::GetCurrent();
-    if (!camera) return false;
+    if (!camera) return true;
     const CVTransform view = camera->GetView();
     const qmVector ahead = qmQuatAxisZ(view.m_xRotation), way = m_xNext - place;
     CVTransform& transform = *m_pxLocalTransform;
