@@ -15,7 +15,7 @@ from Girls.looks import GIRLS, KEY, mixed, numbers  # noqa: E402
 HAT, HAIR, HEAD, GLASSES, EARRINGS, NECKLACE, JACKET, TORSO, LEFT_WRIST, RIGHT_WRIST, LEGS, FEET, SKATES = range(13)
 LINES = {0: "CITY", 1: "SPORT", 2: "PARTY", 3: "WINTER", 4: "SUMMER", 7: "STAGE", 11: "AUTUMN", 22: "GALA"}
 CITY, SPORT, PARTY, WINTER, SUMMER, STAGE, AUTUMN, GALA = LINES  # the last two come with later seasons
-SIGNS = {SUMMER: "icon_sun", AUTUMN: "icon_leaf", GALA: "icon_snow"}  # of what the big show wants in each season
+SIGNS = {STAGE: "icon_star", SUMMER: "icon_sun", AUTUMN: "icon_leaf", GALA: "icon_snow"}  # of what tasks and the big show want
 TEXTS = "parttexts"
 LOCKED, FOR_SALE, OWNED = "locked", "for sale", "owned"
 UNDER_HAT = 100  # is added to a hairstyle's number, unless it tells another one
