@@ -193,7 +193,8 @@ void CShopInterface::ShowTypes() {
     for (const Shelf& shelf : m_axShelves) {
         const bool hasUnpaid =
             std::ranges::any_of(unpaid, [&](int part) { return table.FindPart(part)->m_iSlot == shelf.m_iSlot; });
-        kinds.push_back({.m_pxPicture = m_xPictures->Find(table.m_axSlots[size_t(shelf.m_iSlot)].m_xLook, m_pxEmpty),
+        const Ref<CVTextureResource> first = m_xPictures->Find(table.FindPart(shelf.m_aiParts[0])->m_xLook, m_pxEmpty);
+        kinds.push_back({.m_pxPicture = m_xPictures->Find(table.m_axSlots[size_t(shelf.m_iSlot)].m_xLook, first),
                          .m_pxSign = hasUnpaid ? m_pxUnpaid : nullptr});
     }
     m_xGrid.Show(std::move(kinds), false);

@@ -9,7 +9,7 @@ sys.path[:0] = [str(DISC / "Figures"), str(DISC)]
 
 from Girls.wardrobe import FOR_SALE, flow, table  # noqa: E402
 from Pets.breeds import BREEDS, CATS  # noqa: E402
-from Pets.clothes import BODY, CLOTHES, COAT, TREAT  # noqa: E402
+from Pets.clothes import BODY, CLOTHES, COAT, SEASIDE, TREAT  # noqa: E402
 
 TEXTS = "pettexts"
 SLOTS = ("BODY", "COAT", "SHIRT", "COLLAR", "HAT", "TREAT")
@@ -80,7 +80,10 @@ def write_world():
     text += table("Part Types", "Pet Part Type DT Header", slots)
     text += table("Species", "Pet Species DT Header", [{"kind": kind, "poses": "pet_tricks"} for kind in (CAT, DOG)])
     text += table("Breeds", "Pet Breed DT Header", breeds)
-    lines = [{"line": line, "name": [TEXTS, f"LINE_{name}"]} for line, name in enumerate(LINES)]
+    lines = [
+        {"line": line, "name": [TEXTS, f"LINE_{name}"]} | ({"icon": "icon_sun"} if line == SEASIDE else {})
+        for line, name in enumerate(LINES)
+    ]
     text += table("Clothing Lines", "Pet Clothing Line DT Header", lines)
     for row, kind, wishes, model in all_parts:
         if not kind:
