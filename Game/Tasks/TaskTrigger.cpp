@@ -43,13 +43,14 @@ void CTaskTrigger::Update() {
     CTasks* tasks = CTasks::Find();
     if (!settings || !girl || !tasks) return;
     m_bCanStart = tasks->CanStart(settings->m_iTask);
+    constexpr float Near = 150;
+    const bool isNear = CIsWithinRange(*girl, *this, Near);
+    m_bStays = isNear && (m_bStays || !m_bCanStart);
     if (!m_bShown) {
         if (m_bCanStart) SetShown(true);
         return;
     }
-    constexpr float Near = 150;
-    bool isNear = CIsWithinRange(*girl, *this, Near);
-    if (!Offer(m_bCanStart && isNear, settings->m_xPrompt.m_iKey)) return;
+    if (!Offer(m_bCanStart && isNear && !m_bStays, settings->m_xPrompt.m_iKey)) return;
     SetShown(false);
     tasks->Start(settings->m_iTask);
 }
