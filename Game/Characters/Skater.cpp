@@ -310,6 +310,7 @@ void CSkater::PrepareForIce(bool on) {
     m_axTrails = {};
     m_xSparks.End();
     if (!on) {
+        CHideHelp("ICE_TRICKS");
         m_xPhoneLock.Release();
         m_pxTrailTexture = nullptr;
         return UnlinkMovements(m_pxTricks);
