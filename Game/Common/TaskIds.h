@@ -6,6 +6,7 @@ enum CTaskId {
     CTaskMakeupAgain = 2,  // in the editor for faces
     CTaskPetPicture = 5,
     CTaskParty = 7,
+    CTaskLanternDash = 10,
     CTaskMakeup = 11,
     CTaskStolenInstruments = 13,
     CTaskPhotoShoot = 17,

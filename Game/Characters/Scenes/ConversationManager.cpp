@@ -190,7 +190,8 @@ static bool AskAboutTask(int task, std::function<void(bool yes)> whenAnswered) {
         if (!text) return std::u16string();
         return isPaidByPose ? qkSprintfWide(*text, title) : qkSprintfWide(*text, reward, title);
     };
-    Name question = task == CTaskPhotoShoot ? "ACCEPT_TASK_UPTO" : isPaidByPose ? "ACCEPT_TASK_POSES" : "ACCEPT_TASK";
+    const bool mayPayLess = task == CTaskPhotoShoot || task == CTaskLanternDash;
+    Name question = mayPayLess ? "ACCEPT_TASK_UPTO" : isPaidByPose ? "ACCEPT_TASK_POSES" : "ACCEPT_TASK";
     return menu->AskYesNo(question, std::move(whenAnswered), fill);
 }
 
