@@ -105,7 +105,7 @@ void CCameraManager::Follow(const ECNodeRef& target, const CVWorldNode* before, 
 void CCameraManager::OnSimulation() {
     if (!GetCamera()) return;
     const CVWorldNode* target = GetCamera()->GetTarget().m_xNode.Get();
-    m_xSeeThrough.Update(GetWorld(), *GetCamera()->GetTransform(), target);
+    m_xSeeThrough.Update(GetWorld(), *GetCamera()->GetTransform(), target, GetCamera()->IsPortrait());
     if (!target || !target->m_pxWorldTransform) return;
     // Who was only turned round, as for a talk, is seen on from where she was seen.
     constexpr float Far = 100;

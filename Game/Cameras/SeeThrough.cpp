@@ -139,21 +139,24 @@ static float GetOpacity(const CVWorldNode& node, const qaActorInstance& actor, c
 class CWantedPicture {
 public:
     // Things are gone by the time that the camera comes to them.
-    CWantedPicture(const CVWorldNode* shown, const CVTransform& camera, const CVTransform& soon);
+    CWantedPicture(const CVWorldNode* shown, const CVTransform& camera, const CVTransform& soon, bool isPortrait);
     float GetOpacityOf(const CVWorldNode& node, const qaActorInstance& actor) const;
 
 private:
     bool IsMeant(const CVWorldNode& node) const;
+    bool DisturbsPortrait(const CVWorldNode& node) const;
 
     const CVWorldNode* m_pxShown;
+    bool m_bPortrait;
     bool m_bOwnView = false;  // who looks through a camera isn't seen, and everybody else is
     std::vector<CView> m_axViews;
     std::optional<qmVector> m_xPartner;  // whom she could talk to
     std::optional<CView> m_xToPartner;
 };
 
-CWantedPicture::CWantedPicture(const CVWorldNode* shown, const CVTransform& camera, const CVTransform& soon)
-    : m_pxShown(shown) {
+CWantedPicture::CWantedPicture(const CVWorldNode* shown, const CVTransform& camera, const CVTransform& soon,
+                               bool isPortrait)
+    : m_pxShown(shown), m_bPortrait(isPortrait) {
     if (!shown) return;
     constexpr float Head = 25;
     const qmVector &feet = shown->m_pxWorldTransform->m_xPosition, &eye = camera.m_xPosition;
@@ -171,10 +174,21 @@ bool CWantedPicture::IsMeant(const CVWorldNode& node) const {
     return isGirl && m_pxShown && CIsWithinRange(node, *m_pxShown, ArmsLength);
 }
 
+// Whoever isn't well behind. An animal may sit there.
+bool CWantedPicture::DisturbsPortrait(const CVWorldNode& node) const {
+    constexpr float Behind = 60, Tall = 90;
+    if (!m_bPortrait || m_axViews.empty() || node.m_xBoundsMaximum.y < Tall) return false;
+    const qmVector& eye = m_axViews[0].m_xEye;
+    const qmVector way = m_pxShown->m_pxWorldTransform->m_xPosition - eye, level{way.x, 0, way.z};
+    const float distance = qmVectorLength(level);
+    return qmDot(node.m_pxWorldTransform->m_xPosition - eye, level) < distance * (distance + Behind);
+}
+
 // Nor do things hide whom she could talk to, but for his own stall. Round people the camera goes by itself.
 float CWantedPicture::GetOpacityOf(const CVWorldNode& node, const qaActorInstance& actor) const {
     if (&node == m_pxShown) return m_bOwnView ? 0 : 1;
     if (IsMeant(node)) return 1;
+    if (node.GetType() == CVNodeType::SimObject && DisturbsPortrait(node)) return 0;
     float opacity = 1;
     for (const CView& view : m_axViews) opacity = std::min(opacity, GetOpacity(node, actor, view));
     const bool mayHidePartner = m_xPartner && node.Has(CNodeFades) && !CIsOverPlace(node, *m_xPartner);
@@ -183,7 +197,7 @@ float CWantedPicture::GetOpacityOf(const CVWorldNode& node, const qaActorInstanc
 
 // ---- Each frame
 
-void CSeeThrough::Update(CVMode_World& world, const CVTransform& camera, const CVWorldNode* shown) {
+void CSeeThrough::Update(CVMode_World& world, const CVTransform& camera, const CVWorldNode* shown, bool isPortrait) {
     constexpr float Seconds = 0.25f, Cut = 100;
     const qmVector& eye = camera.m_xPosition;
     const float distance = shown ? qmDistance(shown->m_pxWorldTransform->m_xPosition, eye) : 0;
@@ -197,7 +211,7 @@ void CSeeThrough::Update(CVMode_World& world, const CVTransform& camera, const C
         soon.m_xPosition += moved * (1 / step);
         soon.LookAt(seen + seenMoved * (1 / step));
     }
-    const CWantedPicture picture(shown, camera, soon);
+    const CWantedPicture picture(shown, camera, soon, isPortrait);
 
     std::vector<std::pair<const CVWorldNode*, float>> faded;  // things, and their opacity
     auto fade = [&](CVWorldNode& node) {

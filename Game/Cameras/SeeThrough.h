@@ -10,8 +10,8 @@ constexpr uint32_t CNodeFades = 1, CNodeHangs = 2;
 
 class CSeeThrough {
 public:
-    // Once in each frame. Null: the camera looks at nobody.
-    void Update(CVMode_World& world, const CVTransform& camera, const CVWorldNode* shown);
+    // Once in each frame. Null: the camera looks at nobody. In a portrait nobody stands before whom it shows.
+    void Update(CVMode_World& world, const CVTransform& camera, const CVWorldNode* shown, bool isPortrait);
 
 private:
     qmVector m_xEye, m_xSeen;

@@ -59,6 +59,9 @@ public:
     // By how much the view has turned her way in the last frame: the player turns it, or it shows where to go next.
     float GetLeadingTurn() const { return m_fLeadingTurn; }
 
+    // Nobody else walks through the picture before whom it shows.
+    virtual bool IsPortrait() const { return false; }
+
     ECNodeRef m_xNode;  // the node that the camera belongs to
 
 protected:

@@ -5,6 +5,8 @@
 #include "Game/Cameras/ConversationCamera.h"
 #include "Game/Characters/People/NPC.h"
 #include "Game/Characters/People/Talk.h"
+#include "Game/Characters/Pets/PetManager.h"
+#include "Game/Characters/RoomBeside.h"
 #include "Game/Common/Help.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/Scenes.h"
@@ -79,7 +81,7 @@ void CRace::Leave() {
     EndRivals();
     m_pxMove = nullptr;
     m_xRunnerLock.Release();
-    m_xNewsLock.Release();
+    m_axNewsLocks = {};
     CTaskNode::Leave();
 }
 
@@ -174,7 +176,7 @@ void CRace::HoldRunner() {
     m_xRunner = girl->GetRef();
     m_xRunnerLock = CLock(CLocked::Girl);
     m_xSteeringLock = CLock(CLocked::Steering);
-    m_xNewsLock = CLock(CLocked::Counters);
+    m_axNewsLocks = {CLock(CLocked::Counters), CLock(CLocked::Phone)};
     girl->ResetMovement();
     if (GetSettings()->m_bOnSkates) girl->ForceSkates(true);
     m_xMusic.Play("race.wav");
@@ -281,8 +283,8 @@ void CRace::WatchDirection() {
 
 void CRace::OnTimeUp() {
     m_bTimeUp = true;
-    m_xCalls.SayAny(CRaceCalls::TimeUp);
     if (GetSettings()->m_pxEndPlace) return LeaveCourse();
+    m_xCalls.SayAny(CRaceCalls::TimeUp);
     ClearCourse();
     SetState(State::TimeUp);
 }
@@ -334,7 +336,6 @@ void CRace::OnCheckpointReached(CRaceCheckpoint& checkpoint) {
         m_iBefore = m_iBest;
         if (int seconds = int(m_xClock.GetTime()); m_iBest == 0 || seconds < m_iBest) m_iBest = seconds;
         if (m_pxRivals) m_fRivalsTime = std::min(m_fRivalsTime, m_xClock.GetTime() + 1 + m_pxRivals->GetTimeToFinish());
-        if (!IsLost() || !m_xCalls.SayAny(CRaceCalls::TimeUp)) m_xCalls.Say(CRaceCalls::Finish);
         LeaveCourse();
     }
     m_fLegStart = m_xClock.GetTime();
@@ -397,7 +398,6 @@ void CRace::ClearCourse() {
     if (!m_xRunner) return;  // arrow and display may be somebody else's
     std::exchange(m_xRunner, {}).As<CHubPlayer>()->ForceSkates(false);
     m_xRunnerLock.Release();
-    m_xNewsLock.Release();
     m_xMusic.End(1);
     EndRivals();
     LeadTo(nullptr);
@@ -405,13 +405,27 @@ void CRace::ClearCourse() {
     m_xHud.Hide();
 }
 
-// She cheers, or is annoyed, and is seen from in front.
+// At her feet the picture's edge would cut it.
+static void PlacePetInPicture(const CHubPlayer& girl) {
+    constexpr float Aside = 85;
+    CPetNPC* pet = CPetManager::Find() && CPetManager::Get().GetMode() == CPetMode::Following ? CFindPet() : nullptr;
+    const CVTransform& place = *girl.m_pxWorldTransform;
+    const auto room = pet ? CFindRoom(girl, *pet, qmQuatAxisX(place.m_xRotation) * -Aside) : std::nullopt;
+    if (!room) return;
+    pet->Teleport(*room, place.m_xRotation, girl.GetParent(), girl.GetSector());
+    pet->SetState(CNPC::State::Idle);
+}
+
+// She cheers, or is annoyed, and is seen from in front. Now is the time for what somebody says about it: she reads it,
+// and the picture stays.
 void CRace::Celebrate() {
     m_bCelebrated = true;
     CHubPlayer& girl = *CGetPlayedGirl();
     m_xSteeringLock = CLock(CLocked::Steering);
     constexpr float AboveResults = 75;
     m_xView = CShowFace(girl, AboveResults);
+    PlacePetInPicture(girl);
+    if (!IsLost() || !m_xCalls.SayAny(CRaceCalls::TimeUp)) m_xCalls.Say(CRaceCalls::Finish);
     const auto clap = [&girl](bool finished) {
         if (finished) girl.PlayAction("seg_clap");
     };
@@ -426,6 +440,7 @@ void CRace::Celebrate() {
 void CRace::EndCelebration() {
     m_xView.Release();
     m_xSteeringLock.Release();
+    m_axNewsLocks = {};
     for (std::string_view scene : {RivalsWin, RivalsLose}) ShowRivals(scene, false);
 }
 

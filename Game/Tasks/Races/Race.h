@@ -107,11 +107,11 @@ private:
 
     State m_eState = State::Idle;
     std::unique_ptr<CMoveGirl> m_pxMove;
-    ECNodeRef m_xRunner;    // the girl who is on the course
-    CLock m_xRunnerLock;    // nobody takes her place
-    CLock m_xSteeringLock;  // she waits for the start
-    CLock m_xNewsLock;      // she has enough to look at
-    CMusicLevel m_xMusic;   // while she is on the course
+    ECNodeRef m_xRunner;                 // the girl who is on the course
+    CLock m_xRunnerLock;                 // nobody takes her place
+    CLock m_xSteeringLock;               // she waits for the start
+    std::array<CLock, 2> m_axNewsLocks;  // until it is over she has enough to look at
+    CMusicLevel m_xMusic;                // while she is on the course
     std::unique_ptr<CRivals> m_pxRivals;
     float m_fRivalsTime = 0;  // seconds that they took
     CTaskClock m_xDelay;      // until it may begin
