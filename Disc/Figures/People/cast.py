@@ -10,9 +10,10 @@ from Girls import body, hair
 from Girls.body import piece
 from Girls.moves import ON_HIP, OPEN
 from People import parts
-from People.moves import in_sleep
+from People.moves import RIDER_STANCE, in_sleep, riding
 from People.parts import coat, hands, on_head, shoes, short_hair, style, thing, trousers
 from poses import face, feet, hang, reach
+from skeleton import JOINTS
 from solids import box, disc, ring
 
 WRINKLES = """<g fill="none" stroke="#9a5a50" stroke-opacity=".35" stroke-width="1.2" stroke-linecap="round">
@@ -142,8 +143,19 @@ SKATER = dict(
             dict(arm_r=OPEN, look=(-4, 8, -6)),
         ],
         arms=("arm_l",), reach=12, sway=2.4, swing=24, lean=3, stoop=6, turn=7.0,
+        others={"seg_ride": (riding, 110, True)},
     ),
 )  # fmt: skip
+# In a race he stands on his board: it goes with his left foot.
+DECK = JOINTS["j_ankle_l"].place[0] - RIDER_STANCE
+UNDER_FOOT = dict(joints=("j_ankle_l",), low=(DECK - 19, -6, -7), high=(DECK + 19, 4, 9), symmetric=False)
+SKATER["riding"] = SKATER["clothes"][:-2] + [
+    piece(
+        union(0.4, box((DECK, -0.9, 1), (14.0, 0.7, 4.4), 0.6), *(box((DECK + 15.5 * s, 0, 1), (2.6, 0.7, 3.6), 0.6) for s in (-1, 1))),
+        120, "board", **UNDER_FOOT,
+    ),
+    piece(union(0.1, *(ball((DECK + 9.5 * a, -3, 1 + 3.2 * b), (1.7, 1.7, 1.5)) for a in (-1, 1) for b in (-1, 1))), 110, "wheel", **UNDER_FOOT),
+]  # fmt: skip
 
 STICK = union(
     0.3, rod((0, 3.0, 2.2), (0, -40.5, 2.2), 0.75),

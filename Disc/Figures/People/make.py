@@ -81,7 +81,7 @@ def build(person):
     return warp, joints, sized
 
 
-def write_figure(folder, name, person, same_hair=False):
+def write_figure(folder, name, person, same_hair=False, file=None):
     """Its model, and pictures of clothes and hair, unless that is painted already."""
     looks = complete(dict(colour.split() for colour in person["looks"].split(",")) | {"white": "#fffaf4"})
     looks["main"] = looks["hair"]
@@ -97,7 +97,7 @@ def write_figure(folder, name, person, same_hair=False):
         if not (same_hair and pieces is person["hair"]):
             save(folder / f"{part}.png", bake(pieces, colours))
     groups = {part: [by_joints(bent(piece, warp, person["size"][0]), NAMES) for piece in pieces] for part, pieces in groups.items()}
-    write(folder / f"{name}.glb", None, groups, joints)
+    write(folder / f"{file or name}.glb", None, groups, joints)
     print(name, sum(len(piece.corners) for group in groups.values() for piece in group), "triangles", flush=True)
     return looks
 
@@ -105,6 +105,8 @@ def write_figure(folder, name, person, same_hair=False):
 def make(folder, name):
     person = PEOPLE[name]
     looks = write_figure(folder, name, person)
+    if "riding" in person:  # in the same colours
+        write_figure(folder, name, person | {"clothes": person["riding"]}, same_hair=True, file=f"{name}_riding")
     if name in WARM:
         write_figure(WINTER, name, wrapped_up(name, person), same_hair="hair" not in WARM[name])
     drawing = head.draw_face(looks, looks["skin"]).replace("</svg>", person.get("face", "") + "</svg>")

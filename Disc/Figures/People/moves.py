@@ -3,7 +3,7 @@ import math
 
 from Girls.gaits import WALKING, settled, walking
 from Girls.moves import FACES, SIT, turning
-from poses import STAND, bump, ease, face, feet, hang, mixed_arms, pose, reach
+from poses import STAND, bump, ease, face, feet, hang, mixed_arms, pose, reach, turned
 from transitions import back_to, held
 from transitions import look as turn_head
 
@@ -31,6 +31,28 @@ def speaking(movement):
         return p | {"face": p["face"] + face(0, 0.5 * bump(part), 0, 0.1, 1.5 * open_)}
 
     return result
+
+
+# ---- On a skateboard: his left side goes ahead, and he looks there
+
+RIDER_STANCE, ON_BOARD = 9.5, 4.6
+RIDES = turned(
+    pose(
+        STAND | feet(*[(RIDER_STANCE, 0, 0, 0, ON_BOARD)] * 2),
+        hips=(0, ON_BOARD - 8, -1), pelvis=(4, 20, 0), spine=(8, 16, 0), chest=(6, 14, 0), neck=(-6, 14, 0), head=(-8, 16, 0),
+        face=face(0.05, 0.6, 0, 0.7, 0.5),
+    ), -90,
+)  # fmt: skip
+
+
+def riding(part):
+    """Rocks over the stones, with his arms out."""
+    wave, late = (math.sin(2 * math.pi * part - shift) for shift in (0, 0.9))
+    return RIDES | {
+        "hips": RIDES["hips"] + (0, -1.6 * (1 + wave) + 0.3 * math.sin(12 * math.pi * part), 0),
+        "spine": RIDES["spine"] + (3 * wave, 0, 4 * late),
+        "arm_l": hang(10 + 10 * late, 58 + 12 * wave, 26, 8), "arm_r": hang(4 - 8 * late, 62 - 12 * wave, 30, 8),
+    }  # fmt: skip
 
 
 # ---- On a sofa: lying on the back, along the z axis
