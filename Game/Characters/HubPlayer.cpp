@@ -362,6 +362,13 @@ void CHubPlayer::Teleport(const qmVector& position, const qmQuat& rotation, CVWo
     OnPlaced();
 }
 
+// She talks on skates, and poses on the ice.
+bool CHubPlayer::KeepsSkatesOn() const {
+    if (!CSkater::KeepsSkatesOn()) return false;
+    if (m_bSuspended) return CIsConversationRunning();
+    return !IsFrozen() || (CHub::Find() && CHub::Get().IsOnIce(*this));
+}
+
 void CHubPlayer::SavePlace() {
     m_xCamera.Lower();
     CSkater::SavePlace();

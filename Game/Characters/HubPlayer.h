@@ -72,8 +72,8 @@ public:
     void Answer();  // another girl, who has asked her
 
 protected:
-    bool CanSkate() const override { return KeepsSkatesOn() && !IsFrozen(); }
-    bool KeepsSkatesOn() const override { return CSkater::CanSkate() && !m_bSuspended; }
+    bool CanSkate() const override { return KeepsSkatesOn() && !m_bSuspended && !IsFrozen(); }
+    bool KeepsSkatesOn() const override;
     void OnMovementsLoaded() override;
     void OnMovementsGone() override;
     bool StartPose(Name segment, std::function<void()> whenEnded) override;

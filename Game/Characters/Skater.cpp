@@ -97,7 +97,7 @@ void CSkater::OnStoodLong(qaMotionLayer& standing) {
 COutfit::Skates CSkater::ChooseSkates() const {
     const auto* parts = CCharacterPartManager::Find();
     const auto* hub = CHub::Find();
-    if (!parts || !CanSkate()) return COutfit::None;
+    if (!parts || !KeepsSkatesOn()) return COutfit::None;
     if (hub && hub->IsOnIce(*this)) return COutfit::Ice;
     bool isAllowed = !m_bSneaks && (!hub || hub->AllowsSkates(*this));
     bool wantsThem = m_bForced || (m_bOwn && isAllowed);
@@ -108,15 +108,13 @@ void CSkater::UpdateSkates() {
     WearSkates(ChooseSkates());
 }
 
-void CSkater::WearSkates(COutfit::Skates skates) {
-    // Who poses on the ice doesn't skate, but keeps them on.
-    const bool standsOnIce = KeepsSkatesOn() && CHub::Find() && CHub::Get().IsOnIce(*this);
-    const COutfit::Skates seen = standsOnIce ? COutfit::Ice : skates;
-    if (seen != GetOutfit().m_eSkates) {
+void CSkater::WearSkates(COutfit::Skates worn) {
+    if (worn != GetOutfit().m_eSkates) {
         COutfit outfit = GetOutfit();
-        outfit.m_eSkates = seen;
+        outfit.m_eSkates = worn;
         SetOutfit(outfit);
     }
+    const COutfit::Skates skates = CanSkate() ? worn : COutfit::None;
     COutfit::Skates before = std::exchange(m_eSkates, skates);
     if (skates == before) return;
     if (skates == COutfit::Ice || before == COutfit::Ice) PrepareForIce(HasIceSkates());

@@ -44,8 +44,8 @@ protected:
     void HitWall();
 
     // The player steers her. Whoever changes what this depends on calls UpdateSkates().
-    virtual bool CanSkate() const { return m_bPlayed && !m_bPutAside; }
-    virtual bool KeepsSkatesOn() const { return CanSkate(); }  // on the ice, also while she can't skate
+    virtual bool CanSkate() const { return KeepsSkatesOn(); }
+    virtual bool KeepsSkatesOn() const { return m_bPlayed && !m_bPutAside; }  // also while she can't skate
     void UpdateSkates();
 
     void OnMovementsLoaded() override;
@@ -57,7 +57,7 @@ private:
     enum class Style { Standing, Pushing, Rolling, Braking };
 
     COutfit::Skates ChooseSkates() const;
-    void WearSkates(COutfit::Skates skates);
+    void WearSkates(COutfit::Skates worn);
     void PrepareForIce(bool on);
     void SetStyle(Style style, float fadeTime = 0.15f);
     void Restart(qaMotionLayer& layer, Name segment) const;
