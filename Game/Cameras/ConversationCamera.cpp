@@ -81,9 +81,8 @@ void CConversationCamera::OnSelected() {
     CStaticCamera::OnSelected();
 }
 
-void CConversationCamera::Show(const CCameraTarget& target, bool fromSide, bool isPortrait) {
+void CConversationCamera::Show(const CCameraTarget& target, bool fromSide) {
     m_bFromSide = fromSide;
-    m_bPortrait = isPortrait;
     CStaticCamera::SetTarget(target);
     ChooseView();
     Settle();
@@ -108,7 +107,7 @@ constexpr Name GreetingCamera = "Greeting Camera";
 static CConversationCamera* AimGreeting(CVWorldNode& somebody, const qmVector& middle, bool fromSide) {
     auto* node = dynamic_cast<CStaticCameraNode*>(somebody.GetWorld().FindNode(GreetingCamera));
     auto* camera = node ? dynamic_cast<CConversationCamera*>(node->GetGameCamera()) : nullptr;
-    if (camera) camera->Show({somebody.GetRef(), {}, middle}, fromSide, !fromSide);
+    if (camera) camera->Show({somebody.GetRef(), {}, middle}, fromSide);
     return camera;
 }
 

@@ -9,8 +9,8 @@ public:
 
     void OnSelected() override;
     void SetTarget(const CCameraTarget& target) override { Show(target, false); }
-    void Show(const CCameraTarget& target, bool fromSide, bool isPortrait = false);
-    bool IsPortrait() const override { return m_bPortrait; }
+    void Show(const CCameraTarget& target, bool fromSide);
+    bool IsPortrait() const override { return !m_bFromSide; }
     bool IsFirstViewClear() const { return GetClearPart(0) == 1; }
 
     struct View;
@@ -25,7 +25,7 @@ private:
     qmVector GetEye(size_t view) const;
     float GetClearPart(size_t view) const;
 
-    bool m_bFromSide = false, m_bPortrait = false;
+    bool m_bFromSide = false;
     size_t m_iView = 0;
 };
 

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "Game/Common/Hub.h"
+#include "Game/Common/OverPicture.h"
 #include "Game/Common/Prompt.h"
 #include "Game/World/Queries.h"
 #include "Veltra/Core/FrameTime.h"
@@ -130,6 +131,22 @@ static float GetFigureOpacity(const CVWorldNode& figure, const CView& view) {
     return countHidden(Radius) > 2 ? Faded : 1;
 }
 
+// Who is close to the lens and only half in the picture. A portrait shows nobody before or beside her at all, and an
+// animal either whole or not.
+static bool IsInTheWay(const CVWorldNode& figure, const CVWorldNode& shown, const CVTransform& camera,
+                       bool isPortrait) {
+    constexpr float HalfWidth = 20, Close = 170, Before = 30, Beside = 60, Behind = 120, Small = 70;
+    auto getDepth = [&](const CVWorldNode& node) {
+        return qmDot(node.m_pxWorldTransform->m_xPosition - camera.m_xPosition, qmQuatAxisZ(camera.m_xRotation));
+    };
+    const float height = figure.m_xBoundsMaximum.y, depth = getDepth(figure), behind = depth - getDepth(shown);
+    const CVOverlayRectangle seen = CFindOnScreen(figure, {0, height / 2, 0}, HalfWidth, height / 2);
+    const bool isCutAside = seen.m_fLeft < CScreen.m_fLeft || seen.m_fRight > CScreen.m_fRight;
+    const bool isCut = isCutAside || seen.m_fBottom < CScreen.m_fBottom;
+    if (!isPortrait) return isCut && height > Small && behind < -Before && depth < Close;
+    return height > Small ? behind < Beside || (isCutAside && behind < Behind) : isCut && behind < Behind;
+}
+
 static float GetOpacity(const CVWorldNode& node, const qaActorInstance& actor, const CView& view) {
     return node.GetType() == CVNodeType::Prop ? GetThingOpacity(node, actor, view) : GetFigureOpacity(node, view);
 }
@@ -139,24 +156,24 @@ static float GetOpacity(const CVWorldNode& node, const qaActorInstance& actor, c
 class CWantedPicture {
 public:
     // Things are gone by the time that the camera comes to them.
-    CWantedPicture(const CVWorldNode* shown, const CVTransform& camera, const CVTransform& soon, bool isPortrait);
+    CWantedPicture(const CVWorldNode* shown, bool isPortrait, const CVTransform& camera, const CVTransform& soon);
     float GetOpacityOf(const CVWorldNode& node, const qaActorInstance& actor) const;
 
 private:
     bool IsMeant(const CVWorldNode& node) const;
-    bool DisturbsPortrait(const CVWorldNode& node) const;
 
     const CVWorldNode* m_pxShown;
     bool m_bPortrait;
+    CVTransform m_xCamera;
     bool m_bOwnView = false;  // who looks through a camera isn't seen, and everybody else is
     std::vector<CView> m_axViews;
     std::optional<qmVector> m_xPartner;  // whom she could talk to
     std::optional<CView> m_xToPartner;
 };
 
-CWantedPicture::CWantedPicture(const CVWorldNode* shown, const CVTransform& camera, const CVTransform& soon,
-                               bool isPortrait)
-    : m_pxShown(shown), m_bPortrait(isPortrait) {
+CWantedPicture::CWantedPicture(const CVWorldNode* shown, bool isPortrait, const CVTransform& camera,
+                               const CVTransform& soon)
+    : m_pxShown(shown), m_bPortrait(isPortrait), m_xCamera(camera) {
     if (!shown) return;
     constexpr float Head = 25;
     const qmVector &feet = shown->m_pxWorldTransform->m_xPosition, &eye = camera.m_xPosition;
@@ -174,21 +191,13 @@ bool CWantedPicture::IsMeant(const CVWorldNode& node) const {
     return isGirl && m_pxShown && CIsWithinRange(node, *m_pxShown, ArmsLength);
 }
 
-// Whoever isn't well behind. An animal may sit there.
-bool CWantedPicture::DisturbsPortrait(const CVWorldNode& node) const {
-    constexpr float Behind = 60, Tall = 90;
-    if (!m_bPortrait || m_axViews.empty() || node.m_xBoundsMaximum.y < Tall) return false;
-    const qmVector& eye = m_axViews[0].m_xEye;
-    const qmVector way = m_pxShown->m_pxWorldTransform->m_xPosition - eye, level{way.x, 0, way.z};
-    const float distance = qmVectorLength(level);
-    return qmDot(node.m_pxWorldTransform->m_xPosition - eye, level) < distance * (distance + Behind);
-}
-
 // Nor do things hide whom she could talk to, but for his own stall. Round people the camera goes by itself.
 float CWantedPicture::GetOpacityOf(const CVWorldNode& node, const qaActorInstance& actor) const {
     if (&node == m_pxShown) return m_bOwnView ? 0 : 1;
     if (IsMeant(node)) return 1;
-    if (node.GetType() == CVNodeType::SimObject && DisturbsPortrait(node)) return 0;
+    const bool isFigure = node.GetType() != CVNodeType::Prop && !m_axViews.empty();
+    const bool isPartner = m_xPartner && !m_bPortrait && CIsOverPlace(node, *m_xPartner);
+    if (isFigure && !isPartner && IsInTheWay(node, *m_pxShown, m_xCamera, m_bPortrait)) return 0;
     float opacity = 1;
     for (const CView& view : m_axViews) opacity = std::min(opacity, GetOpacity(node, actor, view));
     const bool mayHidePartner = m_xPartner && node.Has(CNodeFades) && !CIsOverPlace(node, *m_xPartner);
@@ -211,7 +220,7 @@ void CSeeThrough::Update(CVMode_World& world, const CVTransform& camera, const C
         soon.m_xPosition += moved * (1 / step);
         soon.LookAt(seen + seenMoved * (1 / step));
     }
-    const CWantedPicture picture(shown, camera, soon, isPortrait);
+    const CWantedPicture picture(shown, isPortrait, camera, soon);
 
     std::vector<std::pair<const CVWorldNode*, float>> faded;  // things, and their opacity
     auto fade = [&](CVWorldNode& node) {

@@ -10,7 +10,7 @@ constexpr uint32_t CNodeFades = 1, CNodeHangs = 2;
 
 class CSeeThrough {
 public:
-    // Once in each frame. Null: the camera looks at nobody. In a portrait nobody stands before whom it shows.
+    // Once in each frame. Null: the camera looks at nobody.
     void Update(CVMode_World& world, const CVTransform& camera, const CVWorldNode* shown, bool isPortrait);
 
 private:

@@ -67,7 +67,7 @@ void CPetNPC::Leave() {
 
 void CPetNPC::Update() {
     if (IsPosing() != m_bPoses) ChangePosing();
-    PoseForPhoto();
+    SitForPicture();
     CNPC::Update();
     m_xShown.Update();
     if (!m_bPoses) return;
@@ -160,7 +160,7 @@ float CPetNPC::GetSegmentSpeed(Name segment) const {
 }
 
 bool CPetNPC::Sits() const {
-    return m_bPoses || m_bInPhoto || m_eMode == CPetMode::Staying || m_eMode == CPetMode::Idling ||
+    return m_bPoses || m_bInPicture || m_eMode == CPetMode::Staying || m_eMode == CPetMode::Idling ||
            m_eMode == CPetMode::BroughtBack || m_eMode == CPetMode::AtSpot;
 }
 
@@ -204,23 +204,26 @@ void CPetNPC::Speak() {
     CPlaySoundAt(&GetWorld(), voice, m_pxWorldTransform->m_xPosition);
 }
 
-// At her feet the picture's edge would cut it: it sits at the side of the picture, where all of it is seen.
-void CPetNPC::PoseForPhoto() {
+// At her feet the picture's edge would cut it: it sits at the side of her photo, and behind her while she talks. There
+// all of it is seen.
+void CPetNPC::SitForPicture() {
     const CHubPlayer* girl = CGetPlayedGirl();
-    const bool isInPhoto = girl && girl->m_xCamera.IsUp() && !m_bPoses;
-    if (isInPhoto == std::exchange(m_bInPhoto, isInPhoto)) return;
+    const bool isPhoto = girl && girl->m_xCamera.IsUp();
+    const bool isInPicture = (isPhoto || CIsConversationRunning()) && !m_bPoses;
+    if (isInPicture == std::exchange(m_bInPicture, isInPicture)) return;
     if (!girl || m_eMode != CPetMode::Following) return;
-    constexpr float Away = 260, Aside = 0.42f;
     const CVTransform& place = *girl->m_pxWorldTransform;
-    const qmVector ahead = qmQuatNegAxisZ(place.m_xRotation), aside = qmQuatAxisX(place.m_xRotation) * Aside;
-    for (const qmVector& way : {qmVectorNormalise(ahead + aside), qmVectorNormalise(ahead - aside)}) {
-        const auto room = isInPhoto ? CFindRoom(*girl, *this, way * Away) : std::nullopt;
+    const qmVector ahead = qmQuatNegAxisZ(place.m_xRotation), aside = qmQuatAxisX(place.m_xRotation);
+    const qmVector away = ahead * (isPhoto ? 240.0f : -45.0f);
+    for (const qmVector& way : {away + aside * (isPhoto ? 100.0f : 55.0f), away - aside * (isPhoto ? 100.0f : 55.0f)}) {
+        const auto room = isInPicture ? CFindRoom(*girl, *this, way) : std::nullopt;
         if (!room) continue;
-        Teleport(*room, qmQuatFromVectors(-way, qmVector{0, 1, 0}), girl->GetParent(), girl->GetSector());
+        const qmVector facing = isPhoto ? -way : ahead;
+        Teleport(*room, qmQuatFromVectors(facing, qmVector{0, 1, 0}), girl->GetParent(), girl->GetSector());
         break;
     }
     SetState(State::Idle);
-    GoOn(isInPhoto ? m_xMovements.m_xToRest : m_xMovements.m_xRest);
+    GoOn(isInPicture ? m_xMovements.m_xToRest : m_xMovements.m_xRest);
 }
 
 // ---- Each frame
@@ -235,7 +238,7 @@ bool CPetNPC::IsBesideGirl() const {
 }
 
 void CPetNPC::UpdateBehaviour() {
-    const bool isFree = !m_bPoses && !m_bInPhoto && (GetState() == State::Idle || GetState() == State::Walking);
+    const bool isFree = !m_bPoses && !m_bInPicture && (GetState() == State::Idle || GetState() == State::Walking);
     KeepUpWithGirl(m_eMode == CPetMode::Following && isFree && !IsBesideGirl());
     if (GetState() == State::Greeting && CGetPlayedGirl()) TurnTowards(GetWayTo(*CGetPlayedGirl()));
     if (m_xStroking.IsUnderWay() && m_xStroking.IsBrokenOff()) StopSegment();
@@ -252,7 +255,8 @@ bool CPetNPC::StepsOutOfSkirt() {
 }
 
 void CPetNPC::UpdateIdle() {
-    if (m_bInPhoto && CGetPlayedGirl()) return TurnTowards(GetWayTo(*CGetPlayedGirl()));
+    const CHubPlayer* photographer = m_bInPicture ? CGetPlayedGirl() : nullptr;
+    if (photographer && photographer->m_xCamera.IsUp()) return TurnTowards(GetWayTo(*photographer));
     if (StepsOutOfSkirt()) return SetMoveTarget(*CGetPlayedGirl(), true);
     if (m_eMode == CPetMode::Following && !m_bPoses) {
         if (CGetPlayedGirl() && !IsBesideGirl()) SetMoveTarget(*CGetPlayedGirl(), true);

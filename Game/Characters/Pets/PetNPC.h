@@ -83,7 +83,7 @@ private:
     void Dress();
     bool Sits() const;
     bool IsBesideGirl() const;
-    void PoseForPhoto();
+    void SitForPicture();
     bool StepsOutOfSkirt();
     void RunAheadOfGirl();
     void Speak();
@@ -97,7 +97,7 @@ private:
     bool m_bInSkirt = false;
     float m_fTogether = 0;  // for so many seconds she has stood beside it
     CStroking m_xStroking{*this};
-    bool m_bInPhoto = false;                // she looks through her camera: it sits and looks into the lens
+    bool m_bInPicture = false;              // of hers, or of her talk: it sits
     std::optional<CPetMode> m_xAfterTreat;  // unless it is sent elsewhere meanwhile
 
     CPetOutfit m_xOutfit;
