@@ -66,11 +66,20 @@ CVOverlayRectangle CFindOnScreen(const CVWorldNode& figure, const qmVector& inFi
     return {x - halfWidth, x + halfWidth, y + halfHeight, y - halfHeight};
 }
 
-CVOverlayRectangle CFindHead(const CVWorldNode& figure) {
-    constexpr float HalfWidth = 22, HalfHeight = 20, AboveJoint = 16, Tall = 100;
+qmVector CFindFace(const CVWorldNode& figure) {
+    constexpr float AboveJoint = 16, Tall = 100;
     const auto* body = dynamic_cast<const CVWorldNodeAdvanced*>(&figure);
     const CVActorResource* actor = body ? body->GetActor() : nullptr;
     const qaNodeInstance* joint = actor && actor->GetInstance() ? actor->FindBone("j_spine_4_head") : nullptr;
     const qmVector neck = joint ? joint->m_xMatrix.Row(3) : qmVector{0, Tall, 0};
-    return CFindOnScreen(figure, neck + qmVector{0, AboveJoint, 0}, HalfWidth, HalfHeight);
+    return neck + qmVector{0, AboveJoint, 0};
+}
+
+CVOverlayRectangle CFindHead(const CVWorldNode& figure, const qmVector& face) {
+    constexpr float HalfWidth = 22, HalfHeight = 20;
+    return CFindOnScreen(figure, face, HalfWidth, HalfHeight);
+}
+
+CVOverlayRectangle CFindHead(const CVWorldNode& figure) {
+    return CFindHead(figure, CFindFace(figure));
 }

@@ -26,4 +26,6 @@ qmVector CFindBehind(const CVCamera& lens, float x, float y, float depth);
 
 CVOverlayRectangle CFindOnScreen(const CVWorldNode& figure, const qmVector& inFigure, float halfWidth,
                                  float halfHeight);
+qmVector CFindFace(const CVWorldNode& figure);  // as the figure sees it
+CVOverlayRectangle CFindHead(const CVWorldNode& figure, const qmVector& face);
 CVOverlayRectangle CFindHead(const CVWorldNode& figure);

@@ -11,13 +11,14 @@
 #include "Game/Common/OverPicture.h"
 #include "Game/Common/Speech.h"
 #include "Game/Common/Texts.h"
+#include "Game/World/SimulationObject.h"
 #include "Quessa/Kernel/WideText.h"
 #include "Veltra/Core/FrameTime.h"
 #include "Veltra/Resources/ActorResource.h"
 #include "Veltra/World/NodeAdvanced.h"
 #include "Veltra/World/WorldMode.h"
 
-// All faces, and somewhat less the played girl from her skirt to the arrow over her, or in shops who speaks.
+// All faces, and somewhat less who speaks, and the played girl from her skirt to the arrow over her.
 std::vector<CSpeechBubble::Hidden> CSpeechBubble::ListFigures(const CVWorldNode& speaker) {
     constexpr float Face = 10, Body = 1, HalfWidth = 30, Skirt = 40, Hair = 130, Arrow = 190;
     std::vector<Hidden> figures{{CFindHead(speaker), Face}};
@@ -29,10 +30,11 @@ std::vector<CSpeechBubble::Hidden> CSpeechBubble::ListFigures(const CVWorldNode&
         if (isThere(figure)) figures.push_back({CFindHead(*figure), Face});
     }
     const CVWorldNode* played = CHub::Find() ? CHub::Get().GetPlayedGirl() : nullptr;
-    const bool isInCity = isThere(played);
-    const float top = isInCity ? Arrow : Hair;
-    const CVWorldNode& girl = isInCity ? *played : speaker;
-    figures.push_back({CFindOnScreen(girl, {0, (top + Skirt) / 2, 0}, HalfWidth, (top - Skirt) / 2), Body});
+    auto addBody = [&](const CVWorldNode& figure, float top) {
+        figures.push_back({CFindOnScreen(figure, {0, (top + Skirt) / 2, 0}, HalfWidth, (top - Skirt) / 2), Body});
+    };
+    if (isThere(played)) addBody(*played, Arrow);
+    if (played != &speaker) addBody(speaker, Hair);
     return figures;
 }
 
@@ -60,14 +62,27 @@ static bool IsSeen(const CVWorldNode& speaker, const CVOverlayRectangle& head) {
     return CGetSharedArea(head, CScreen) > 0 && (!actor || actor->m_fOpacity > Faint);
 }
 
+// Whom she passes on skates is beside her for a moment only: what he says is read in a corner.
+static bool RushesPast(const CVWorldNode& speaker) {
+    constexpr float Fast = 300;
+    const CVWorldNode* played = CHub::Find() ? CHub::Get().GetPlayedGirl() : nullptr;
+    const auto* girl = dynamic_cast<const CSimulationObject*>(played);
+    return girl && girl != &speaker && girl->GetBody() && qmVectorLength(girl->GetBody()->m_xVelocity) > Fast;
+}
+
 void CSpeechBubble::Update(const CVWorldNode* speaker, bool isNew, bool isInCity) {
     CVWorldNodeOverlay* bubble = Find("Speech Bubble");
     CVWorldNodeStringOverlay* text = FindText();
     if (!bubble || !text) return;
-    const CVOverlayRectangle head = speaker ? CFindHead(*speaker) : CVOverlayRectangle();
+    const qmVector face = speaker ? CFindFace(*speaker) : qmVector();
+    constexpr float Calm = 0.5f;  // it doesn't follow each nod
+    m_xFace = isNew ? face : qmVectorLerp(m_xFace, face, std::min(Calm * g_fFrameTime, 1.0f));
+    const CVOverlayRectangle head = speaker ? CFindHead(*speaker, m_xFace) : CVOverlayRectangle();
     const bool isAsked = CGetHidden(COver::Photo, CScreen) > 0;  // then she looks for the answer
     if (isNew) m_sName.clear();
-    const bool isCall = speaker && isInCity && (CLock::IsLocked(CLocked::People) || !IsSeen(*speaker, head));
+    const bool isCall =
+        speaker && isInCity &&
+        (CLock::IsLocked(CLocked::People) || !IsSeen(*speaker, head) || (isNew && RushesPast(*speaker)));
     if (isCall && m_sName.empty()) {
         m_sName = FindName(*speaker);
         isNew = true;
@@ -87,10 +102,12 @@ void CSpeechBubble::Update(const CVWorldNode* speaker, bool isNew, bool isInCity
     const CVTextLayout& layout = text->GetLayout();
     const bool opens = std::exchange(m_bUnseen, isNew || layout.m_fWidth == 0) && !m_bUnseen;
     if (m_bUnseen) bubble->FadeAlpha(Unseen);
-    if (opens) bubble->FadeAlpha(127, {}, OpensIn);
     bubble->m_fWidth = layout.m_fWidth + MarginX;
     bubble->m_fHeight = layout.m_fHeight + MarginY;
-    if (m_sName.empty()) return Place(*bubble, head, ListFigures(*speaker), isInCity, opens);
+    const bool moves = m_sName.empty() && Place(*bubble, head, ListFigures(*speaker), isInCity, opens);
+    if (moves) bubble->FadeAlpha(Unseen);
+    if (moves || opens) bubble->FadeAlpha(127, {}, OpensIn);
+    if (m_sName.empty()) return;
     if (opens) m_bAtLeft = head.m_fLeft + head.m_fRight < 0;
     PlaceAtEdge(*bubble);
 }
@@ -109,11 +126,12 @@ static qmVector GetMiddle(const CVOverlayRectangle& place) {
     return {(place.m_fLeft + place.m_fRight) / 2, (place.m_fTop + place.m_fBottom) / 2, 0};
 }
 
-// Above him, beside him, below his chin or at his feet, in the order in which they look best.
+// Beside his face, above him, below his chin or at his feet, in the order in which they look best.
 static std::vector<CVOverlayRectangle> ListPlaces(const CVOverlayRectangle& head, const CVOverlayRectangle& room,
                                                   float halfWidth, float halfHeight) {
-    constexpr std::pair<float, float> Sides[] = {{0.6f, 1},  {-0.6f, 1},  {0, 1},     {1, 0},      {-1, 0},
-                                                 {1, -0.6f}, {-1, -0.6f}, {0.5f, -1}, {-0.5f, -1}, {0, -9}};
+    constexpr std::pair<float, float> Sides[] = {{1, 0.4f},   {-1, 0.4f}, {1, 0},      {-1, 0},
+                                                 {0.6f, 1},   {-0.6f, 1}, {0, 1},      {1, -0.6f},
+                                                 {-1, -0.6f}, {0.5f, -1}, {-0.5f, -1}, {0, -9}};
     constexpr float Tail = 16;
     const qmVector middle = GetMiddle(head);
     const float farX = head.m_fRight - middle.x + Tail + halfWidth, farY = head.m_fTop - middle.y + Tail + halfHeight;
@@ -129,7 +147,7 @@ static std::vector<CVOverlayRectangle> ListPlaces(const CVOverlayRectangle& head
 // Where it hides least. It stays until another place is clearly better.
 size_t CSpeechBubble::ChooseSide(const std::vector<CVOverlayRectangle>& places, const std::vector<Hidden>& figures,
                                  bool afresh) const {
-    constexpr float Thing = 10, Order = 100, Change = 2000;
+    constexpr float Thing = 10, Order = 100, Change = 4000;
     size_t best = 0;
     float least = std::numeric_limits<float>::max();
     for (size_t side = 0; side < places.size(); ++side) {
@@ -141,17 +159,16 @@ size_t CSpeechBubble::ChooseSide(const std::vector<CVOverlayRectangle>& places, 
     return best;
 }
 
-void CSpeechBubble::Place(CVWorldNodeOverlay& bubble, const CVOverlayRectangle& head,
-                          const std::vector<Hidden>& figures, bool isInCity, bool atOnce) {
-    constexpr CVOverlayRectangle City{-304, 304, 122, -176}, Shop{-304, 14, 215, -176};  // what signs and cards leave
+bool CSpeechBubble::Place(CVWorldNodeOverlay& bubble, const CVOverlayRectangle& head,
+                          const std::vector<Hidden>& figures, bool isInCity, bool afresh) {
+    constexpr CVOverlayRectangle City{-304, 304, 166, -176}, Shop{-304, 14, 215, -176};  // what signs and cards leave
     const float halfWidth = bubble.m_fWidth / 2, halfHeight = bubble.m_fHeight / 2;
     const std::vector<CVOverlayRectangle> places = ListPlaces(head, isInCity ? City : Shop, halfWidth, halfHeight);
-    m_iSide = ChooseSide(places, figures, atOnce);
-    constexpr float EachSecond = 8;
-    const float step = atOnce ? 1 : std::min(g_fFrameTime * EachSecond, 1.0f);
-    m_xPlace = qmVectorLerp(m_xPlace, GetMiddle(places[m_iSide]), step);
+    const size_t before = std::exchange(m_iSide, ChooseSide(places, figures, afresh));
+    m_xPlace = GetMiddle(places[m_iSide]);
     bubble.FadePosition(m_xPlace.x, m_xPlace.y);
     PointTo(GetMiddle(head), halfWidth, halfHeight);
+    return m_iSide != before;
 }
 
 // From the edge that is nearest to him.

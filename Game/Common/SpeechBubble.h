@@ -25,8 +25,8 @@ private:
     void PlaceAtEdge(CVWorldNodeOverlay& bubble);
     size_t ChooseSide(const std::vector<CVOverlayRectangle>& places, const std::vector<Hidden>& figures,
                       bool afresh) const;
-    void Place(CVWorldNodeOverlay& bubble, const CVOverlayRectangle& head, const std::vector<Hidden>& figures,
-               bool isInCity, bool atOnce);
+    bool Place(CVWorldNodeOverlay& bubble, const CVOverlayRectangle& head, const std::vector<Hidden>& figures,
+               bool isInCity, bool afresh);  // whether that is another side
     void PointTo(const qmVector& head, float halfWidth, float halfHeight);
 
     const CVWorldNode& m_xVoices;
@@ -34,5 +34,5 @@ private:
     bool m_bAtLeft = false;  // of the picture, when he speaks from outside
     std::u16string m_sName;  // of who speaks from outside the picture, or calls in a race
     size_t m_iSide = 0;      // of the speaker's head
-    qmVector m_xPlace;
+    qmVector m_xFace, m_xPlace;
 };

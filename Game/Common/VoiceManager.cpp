@@ -146,6 +146,7 @@ bool CVoiceManager::Say(int number, const CSpeechOptions& options) {
         return true;
     }
     if (m_xSpoken && options.m_iPriority < m_xSpoken->m_xOptions.m_iPriority) return false;
+    if (line.IsRemark() && m_bTextMatters && !IsTextRead()) return false;
     if (!Start(line)) return false;
     std::optional<Line> before = std::exchange(m_xSpoken, std::move(line));
     std::deque<Line> waiting = std::exchange(m_axWaiting, {});
@@ -289,6 +290,7 @@ void CVoiceManager::BeginText(bool hasBubble) {
     m_bTextIsInBubble = hasBubble && m_xInBubble;
     m_bTextIsLow = true;
     m_bTextIsAbove = said.m_bTextAbove;
+    m_bTextMatters = !m_xSpoken->IsRemark();
     m_pxTexts = FindTexts(m_pxShown->m_xSubtitle);
     m_fTextTime = 0;
 }
@@ -296,8 +298,11 @@ void CVoiceManager::BeginText(bool hasBubble) {
 void CVoiceManager::ShowText() {
     auto* subtitle = dynamic_cast<CVWorldNodeStringOverlay*>(GetWorld().FindNode("Subtitle"));
     if (!subtitle) return;
+    constexpr float Shortest = 2.5f;
     const CECVoiceDTHeader* row = m_xSpoken && m_xSpoken->m_bHeard ? m_xSpoken->m_pxRow : nullptr;
-    if (!row && ((CIsPhoneUp() && CPhone::Get().Teaches()) || !(IsTextRead() || IsSpeakerLeft()))) row = m_pxShown;
+    if (!row &&
+        ((CIsPhoneUp() && CPhone::Get().Teaches()) || !(IsTextRead() || (m_fTextTime > Shortest && IsSpeakerLeft()))))
+        row = m_pxShown;
     if (!m_bPaused) m_fTextTime += g_fFrameTime;
     CVWorldNodeStringOverlay* bubble = m_xBubble.FindText();
     const bool isNew = row != std::exchange(m_pxShown, row) && row;
@@ -310,7 +315,7 @@ void CVoiceManager::ShowText() {
     PlaceText(*subtitle);
     const CProgress* progress = CProgress::Find();
     bool isWanted = row && (!progress || progress->m_xSettings.m_bSubtitles || IsAlwaysShown(row->m_iLine));
-    constexpr float Shortest = 2.5f, Beginning = 1, EachLetter = 0.055f;
+    constexpr float Beginning = 1, EachLetter = 0.055f;
     m_fReadingTime = isWanted ? std::max(Shortest, Beginning + EachLetter * float(text.GetText().size())) : 0;
     const bool isShown = isWanted && !CLock::IsLocked(CLocked::Subtitles);
     m_xBubble.Update(isShown && (!m_xPasser || IsFreeInCity()) ? m_xInBubble.Get() : nullptr, isNew, bool(m_xPasser));

@@ -87,7 +87,7 @@ private:
     std::deque<Line> m_axWaiting;
     bool m_bPaused = false;
     float m_fTextTime = 0, m_fReadingTime = 0;  // seconds: for which the text has stood, and should stand
-    bool m_bTextIsLow = false, m_bTextIsAbove = false, m_bTextIsInBubble = false;
+    bool m_bTextIsLow = false, m_bTextIsAbove = false, m_bTextIsInBubble = false, m_bTextMatters = false;
 
     const CECVoiceDTHeader* m_pxShown = nullptr;
     CSpeechBubble m_xBubble{*this};

@@ -155,7 +155,7 @@ void CStylePointSpawner::Take(Point& point) {
     qkPrintf("Style point%s\n", point.m_bSpecial ? ", a special one" : "");
     if (m_iSilence > 0) {
         --m_iSilence;
-    } else {
+    } else if (!CIsSpeaking() && !CIsSpeechShown()) {
         constexpr int FirstLine = 111;  // one for each girl
         CSay(FirstLine + int(CProgress::Get().m_ePlayed),
              {.m_iPriority = 2, .m_xSpeaker = CHub::Get().GetPlayedGirl()->GetRef()});
