@@ -11,6 +11,7 @@
 #include "Game/World/Queries.h"
 
 constexpr float Ahead = 60;                          // must be free before she ends a detour
+constexpr float SameWish = 0.9f;                     // within 25 degrees
 constexpr float Square = 0.1f;                       // within 6 degrees she means the wall
 constexpr float Asides[] = {30, 60, 90}, More = 20;  // where she looks past what she faces, and how much farther
 
@@ -25,7 +26,7 @@ std::optional<qmVector> CWayRound::FindWall(const qmVector& way, float reach, fl
     constexpr float Along = 0.02f;  // she may go along what she touches
     auto* world = CGetGameWorld(m_xGirl);
     if (!world) return {};
-    const qmVector place = m_xGirl.m_pxWorldTransform->m_xPosition + GetRight(way) * aside;
+    const qmVector place = m_xPlace + GetRight(way) * aside;
     const qcShape body{qcGeometryType::AlignedCylinder, qcColumn{{0, Step, 0}, Radius, Height, {}}};
     auto stops = [&](const CHit& hit) {
         const bool isSteep = hit.m_xNormal.y < CSteepestFloor && qmDot(hit.m_xNormal, way) < -Along;
@@ -54,7 +55,7 @@ std::optional<qmVector> CWayRound::FindDoorWall(const qmVector& wish) const {
     const std::optional<qmVector> door = CPrompt::FindPlace();
     auto* world = CGetGameWorld(m_xGirl);
     if (!door || !world) return {};
-    const qmVector& place = m_xGirl.m_pxWorldTransform->m_xPosition;
+    const qmVector& place = m_xPlace;
     const auto hits = CRayCast(*world, place + qmVector{0, Knee, 0}, wish * Reach, {.m_pxIgnored = &m_xGirl});
     if (hits.empty() || qmDot(wish, hits[0].m_xNormal) > -Straight) return {};
     const qmVector wall = qmVectorNormalise({hits[0].m_xNormal.x, 0, hits[0].m_xNormal.z}), way = *door - place;
@@ -67,7 +68,7 @@ std::optional<qmVector> CWayRound::FindDoorWall(const qmVector& wish) const {
 std::optional<qmVector> CWayRound::GoToDoor(const qmVector& wish, const qmVector& wall, float reach) const {
     constexpr float Before = 15, Back = -0.1f, Pace = 0.5f;
     const qmVector along = GetRight(wall);
-    const float aside = qmDot(*CPrompt::FindPlace() - m_xGirl.m_pxWorldTransform->m_xPosition, along);
+    const float aside = qmDot(*CPrompt::FindPlace() - m_xPlace, along);
     const qmVector way = along * std::copysign(1.0f, aside);
     const bool isThere = std::abs(aside) < Before || qmDot(way, wish) < Back || FindWall(way, reach);
     return isThere ? std::nullopt : std::optional(way * Pace);
@@ -94,17 +95,35 @@ void CWayRound::BeginDetour(const qmVector& wish, const qmVector& wall, float re
             const qmVector out = GetRight(goal) * (aside > 0 ? 1.0f : -1.0f);
             const bool leadsIntoWall = qmDot(out, wall) < -0.5f;
             if (leadsIntoWall || FindWall(goal, reach + Ahead, aside)) continue;
-            m_xDetour = {wish, goal, out, m_xGirl.m_pxWorldTransform->m_xPosition};
-            return;
+            m_xDetour = {wish, goal, out, m_xPlace};
+            if (LeadsOn()) return;
         }
     }
+    m_xDetour.reset();
+    m_xDeadEnd = wish;
+}
+
+// Tries the detour before she takes it: out of a corner she would only come back.
+bool CWayRound::LeadsOn() {
+    constexpr float Stride = 12, Gain = 30;
+    constexpr int Strides = 24;
+    const auto& [wish, goal, out, start] = *m_xDetour;
+    bool leadsOn = false;
+    for (int i = 0; i < Strides && !leadsOn; ++i) {
+        std::optional<qmVector> way = FollowDetour(wish);
+        if (!way && !FindWall(wish, Stride)) way = wish;
+        if (!way) break;
+        m_xPlace += qmVectorNormalise(*way) * Stride;
+        leadsOn = qmDot(m_xPlace - start, goal) > Gain;
+    }
+    m_xPlace = start;
+    return leadsOn;
 }
 
 std::optional<qmVector> CWayRound::FollowDetour(const qmVector& wish) {
-    constexpr float SameWish = 0.9f, Longest = 250, Pace = 0.5f, Step = 12;
+    constexpr float Longest = 250, Pace = 0.5f, Step = 12;
     const auto& [first, goal, out, start] = *m_xDetour;
-    const bool isOver =
-        qmDot(wish, first) < SameWish || qmDistance(m_xGirl.m_pxWorldTransform->m_xPosition, start) > Longest;
+    const bool isOver = qmDot(wish, first) < SameWish || qmDistance(m_xPlace, start) > Longest;
     if (isOver || !FindWall(wish, Ahead)) return {};
     if (!FindWall(goal, Ahead)) return goal * Pace;
     // Aside, or else back out of the nook.
@@ -116,6 +135,7 @@ std::optional<qmVector> CWayRound::FollowDetour(const qmVector& wish) {
 }
 
 std::optional<qmVector> CWayRound::Find(const qmVector& wish, float reach) {
+    m_xPlace = m_xGirl.m_pxWorldTransform->m_xPosition;
     if (m_xDetour) {
         if (auto way = FollowDetour(wish)) return way;
         Forget();
@@ -133,7 +153,8 @@ std::optional<qmVector> CWayRound::Find(const qmVector& wish, float reach) {
         if (auto way = FindAlong(wish, *wall, reach)) return way;
     }
     const bool isTooQuick = m_xGirl.IsSkating();  // it would throw her about
-    if (m_iSide != 0 && !isTooQuick) BeginDetour(wish, *wall, reach);
+    const bool isDeadEnd = m_xDeadEnd && qmDot(wish, *m_xDeadEnd) > SameWish;
+    if (m_iSide != 0 && !isTooQuick && !isDeadEnd) BeginDetour(wish, *wall, reach);
     m_iSide = 0;
     return m_xDetour ? FollowDetour(wish) : std::nullopt;
 }

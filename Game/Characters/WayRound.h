@@ -18,6 +18,7 @@ public:
     void Forget() {
         m_iSide = 0;
         m_xDetour.reset();
+        m_xDeadEnd.reset();
     }
 
 private:
@@ -31,10 +32,13 @@ private:
     std::optional<qmVector> GoToDoor(const qmVector& wish, const qmVector& wall, float reach) const;
     void BeginDetour(const qmVector& wish, const qmVector& wall, float reach);
     std::optional<qmVector> FollowDetour(const qmVector& wish);  // nothing: it is over
+    bool LeadsOn();
     bool LeadsPast(int side, const qmVector& wish, const qmVector& wall, float reach) const;
     int ChooseSide(const qmVector& wish, const qmVector& wall, float reach) const;
 
     const CHubPlayer& m_xGirl;
+    qmVector m_xPlace;
     std::optional<Detour> m_xDetour;
+    std::optional<qmVector> m_xDeadEnd;  // the wish that leads nowhere from here
     int m_iSide = 0;  // on which she goes round it, so that she doesn't turn back halfway: 1 right, -1 left
 };
