@@ -90,7 +90,7 @@ std::optional<CPDAPageId> CPhoneLessons::Begin() {
     if (!IsRunning()) return {};
     qkPrintf("Phone: lesson %d begins\n", m_xRecord.m_iStep);
     m_xRecord.m_iShown |= GetLessonBit(m_xRecord.m_iStep);
-    m_bDone = m_bReminded = m_bHasArrow = false;
+    m_bDone = m_bReminded = m_bGivenUp = m_bHasArrow = false;
     if (Is(Tour)) GoOn(Begins);
     return Is(Tour) || Is(ReadAnswer) ? CPDAPageId::Messages : CPDAPageId::Home;
 }
@@ -148,21 +148,25 @@ bool CPhoneLessons::IsDone() const {
 }
 
 bool CPhoneLessons::Leave() {
-    const int reminder = Is(Tour) && !IsDone() ? FindTourStep(m_xRecord.m_iSubStep).m_iReminder : CNoVoiceLine;
-    if (reminder != CNoVoiceLine && !std::exchange(m_bReminded, true)) {
-        Teach(reminder);
-        return false;
+    if (!IsUnderWay()) return true;
+    if (std::exchange(m_bReminded, true)) {
+        m_bGivenUp = true;
+        return true;
     }
-    m_bDone = true;
-    return true;
+    constexpr int NotNow = 736;
+    Teach(Is(Tour) ? FindTourStep(m_xRecord.m_iSubStep).m_iReminder : CNoVoiceLine);
+    CSay(NotNow, {.m_iPriority = 3, .m_bQueued = true});
+    return false;
 }
 
 void CPhoneLessons::OnPhoneDown() {
     if (!IsRunning()) return;
     CStopSpeech();
-    if (!IsDone()) return;
-    qkPrintf("Phone: lesson %d is over\n", m_xRecord.m_iStep);
+    const bool isGivenUp = std::exchange(m_bGivenUp, false) && !IsDone();
+    if (!isGivenUp && !IsDone()) return;
+    qkPrintf("Phone: lesson %d is %s\n", m_xRecord.m_iStep, isGivenUp ? "given up" : "over");
     m_xRecord = {.m_iShown = m_xRecord.m_iShown};
+    if (isGivenUp) CTasks::Get().Drop(CTaskPhoneTutorial);
 }
 
 // ---- What she may do

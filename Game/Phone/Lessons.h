@@ -1,6 +1,6 @@
 // Six lessons about the phone. A script chooses one, which begins when the phone comes up: then the pages take only
-// what leads to what it asks for. Whoever puts the phone away has had it, and what she has found out by herself isn't
-// taught.
+// what leads to what it asks for. Whoever puts the phone away twice has given it up, and what she has found out by
+// herself isn't taught.
 #pragma once
 
 #include <optional>
@@ -35,7 +35,7 @@ public:
 
     // ---- Asked before she does it
 
-    bool Leave();                // to put the phone away; false: the first one reminds her once of what it is about
+    bool Leave();                // to put the phone away; false: it asks her to think again, once
     CPDAPageId GetGoal() const;  // the page that she is to open; or None
     bool AllowsIcon(CPDAPageId page) const;
     void OnIconChosen();  // that it allows
@@ -58,6 +58,6 @@ private:
 
     CPhoneRecord::Tutorial& m_xRecord;
     const CPhoneStore& m_xStore;
-    bool m_bDone = false, m_bReminded = false, m_bHasArrow = false;
+    bool m_bDone = false, m_bReminded = false, m_bGivenUp = false, m_bHasArrow = false;
     float m_fQuietTime = 0;  // seconds since it last told her what to do
 };

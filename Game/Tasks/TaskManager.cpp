@@ -345,6 +345,10 @@ void CTaskManager::Cancel(int task) {
     if (record && record->m_pxRow->m_bCancellable) CancelRecord(*record);
 }
 
+void CTaskManager::Drop(int task) {
+    if (CTaskRecord* record = FindRecord(task)) CancelRecord(*record);
+}
+
 void CTaskManager::CancelForPlayedGirl() {
     for (CTaskRecord* record : std::vector(m_apxActive)) {
         if (record->m_pxRow->m_bForOneGirl) CancelRecord(*record);

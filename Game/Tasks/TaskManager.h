@@ -34,6 +34,7 @@ public:
     bool Start(int task) override;
     void Complete(int task) override;
     void Cancel(int task) override;  // cancels the task if the player could do so, too
+    void Drop(int task) override;
     bool WantsPhoto() const override;
     std::optional<qmVector> FindSight() const override;
     void LeadTo(int task, CVWorldNode* place) override;

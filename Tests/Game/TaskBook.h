@@ -21,6 +21,7 @@ struct TaskBook : CTasks {
     }
     void Complete(int task) override { m_sTold += "done " + std::to_string(task) + " "; }
     void Cancel(int) override {}
+    void Drop(int) override {}
     bool WantsPhoto() const override { return false; }
     std::optional<qmVector> FindSight() const override { return std::nullopt; }
     std::u16string GetTitle(int) const override { return {}; }

@@ -19,10 +19,12 @@ void CPDACollectedPage::Draw(CPhoneScreen& screen) {
     if (!CProgress::Find()) return;
     const CProgress& progress = CProgress::Get();
     for (int girl = 0; girl < CGirlCount; ++girl) {
-        constexpr float Turn = 4, Size = 60;  // radians in a second
+        constexpr float Turn = 4, Size = 60, Thin = 0.3f;  // radians in a second
         float x = girl % 2 ? 95 : -95, y = girl < 2 ? 155 : 35;
-        // Who is played turns like a coin.
-        float width = CGirl(girl) == progress.m_ePlayed ? Size * std::cos(m_fTime * Turn) : Size;
+        // Who is played turns like a coin, but never out of sight.
+        const float turned = std::cos(m_fTime * Turn);
+        float width =
+            CGirl(girl) == progress.m_ePlayed ? Size * std::copysign(std::max(std::abs(turned), Thin), turned) : Size;
         CDrawPortrait(screen, girl, x - 40, y - 72, width, Size);
         screen.DrawText(CGetContactName(girl), x, y);
         screen.DrawText(qkSprintfWide(u"%u/25", uint32_t(progress.GetTokens(CGirl(girl)))), x + 40, y - 35);

@@ -29,9 +29,10 @@ CPDAHomePage::CPDAHomePage(CGameMode_PDA& phone) : CPDAPage(phone) {
 
 void CPDAHomePage::MoveCursor() {
     int icon = int(m_xPhone.m_xMemory.m_iHomeIcon);
-    for (int step : {m_xPhone.GetPad().GetStepY() * Columns, m_xPhone.GetPad().GetStepX()}) {
-        if (icon + step >= 0 && icon + step < IconCount) icon += step;
-    }
+    const int down = m_xPhone.GetPad().GetStepY() * Columns, column = icon % Columns;
+    if (icon + down >= 0 && icon + down < IconCount) icon += down;
+    // Beyond the end of a row it begins again.
+    icon += (column + Columns + m_xPhone.GetPad().GetStepX()) % Columns - column;
     if (icon != int(m_xPhone.m_xMemory.m_iHomeIcon)) m_xPhone.PlayUISound(CPhoneMoves);
     m_xPhone.m_xMemory.m_iHomeIcon = size_t(icon);
 }

@@ -17,6 +17,17 @@ static const CTask* FindListedTask(int task) {
     return found && found->GetTaskSettings().m_bHasPhoneOverlay ? found : nullptr;
 }
 
+static Name GetGoPrompt(const CGameMode_PDA& phone) {
+    return phone.m_xLessons.IsUnderWay() || GetTaskOf(phone) == CNoTask ? Name() : Name("PDA_GOFORIT");
+}
+
+// Straight back to the city, which leads to this task now.
+static void GoForIt(CGameMode_PDA& phone) {
+    if (CTaskManager* tasks = CTaskManager::Find()) tasks->Prefer(GetTaskOf(phone));
+    CStopSpeech();
+    phone.Lower(false);
+}
+
 // ---- One at a time
 
 int CPDATasksPage::GetTask() const {
@@ -29,7 +40,8 @@ CPDAPageId CPDATasksPage::Update() {
     size_t& chosen = m_xPhone.m_xMemory.m_iTask;
     chosen = std::min(chosen, count ? count - 1 : 0);
     bool hasList = FindListedTask(GetTask());
-    m_xPhone.ShowPrompts({.m_xBack = "PDA_BACK", .m_xAction = hasList ? Name("PDA_VIEW_CHECKLIST") : Name()});
+    const Name go = GetGoPrompt(m_xPhone);
+    m_xPhone.ShowPrompts({.m_xBack = "PDA_BACK", .m_xAction = hasList ? Name("PDA_VIEW_CHECKLIST") : go});
     size_t next = chosen + size_t(m_xPhone.GetPad().GetStepX());
     if (next != chosen && next < count) {
         chosen = next;
@@ -37,6 +49,7 @@ CPDAPageId CPDATasksPage::Update() {
         if (CTaskManager* tasks = CTaskManager::Find()) tasks->Prefer(GetTask());  // whoever looks it up wants to do it
     }
     if (hasList && IsPressed(CMenuPad::Accept)) return CPDAPageId::TaskDetails;
+    if (go && IsPressed(CMenuPad::Accept)) GoForIt(m_xPhone);
     if (!IsPressed(CMenuPad::Back)) return CPDAPageId::Tasks;
     CStopSpeech();
     return CPDAPageId::Home;
@@ -66,7 +79,9 @@ void CPDATasksPage::Draw(CPhoneScreen& screen) {
 // ---- Its list
 
 CPDAPageId CPDATaskDetailsPage::Update() {
-    m_xPhone.ShowPrompts({.m_xBack = "PDA_BACK"});
+    const Name go = GetGoPrompt(m_xPhone);
+    m_xPhone.ShowPrompts({.m_xBack = "PDA_BACK", .m_xAction = go});
+    if (go && IsPressed(CMenuPad::Accept)) GoForIt(m_xPhone);
     return IsPressed(CMenuPad::Back) ? CPDAPageId::Tasks : CPDAPageId::TaskDetails;
 }
 

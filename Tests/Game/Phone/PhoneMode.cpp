@@ -111,8 +111,12 @@ TEST_F(Phone, BeginsABrokenLessonAgain) {
     EXPECT_TRUE(m_pxPhone->m_xLessons.IsUnderWay());
     Press("B");
     Run(60);
+    EXPECT_TRUE(m_pxPhone->IsUp()) << "is she sure?";
+    Press("B");
+    Run(60);
     EXPECT_FALSE(m_pxPhone->IsUp()) << "she may leave it";
     EXPECT_FALSE(m_pxPhone->m_xLessons.IsSet()) << "then it leaves her alone";
+    EXPECT_FALSE(CTasks::Get().IsActive(CTaskPhoneTutorial)) << "and doesn't pay";
 }
 
 // The world has no places and nobody who answers, and Mirel, whom one lesson wants her to ask, is she herself.
@@ -124,6 +128,7 @@ TEST_F(Phone, CanBePutAwayInEveryLesson) {
     EXPECT_FALSE(lessons.IsSet()) << "nobody has answered";
     using enum CPhoneLessons::Lesson;
     for (int lesson : {Tour, AskFriend, AskToCome, AskAgain, Photos}) {
+        CTasks::Get().Start(CTaskPhoneTutorial);
         lessons.Set(lesson);
         ASSERT_TRUE(Raise());
         EXPECT_TRUE(lessons.IsRunning());
