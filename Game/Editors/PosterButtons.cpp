@@ -21,8 +21,14 @@ void CPosterButton::OnPress(CCursor& cursor) {
 void CPosterButtonAddDecal::Act(CPosterPointer& pointer) {
     pointer.TakeDecal(*this, Get<CECPosterButtonAddDecal>());
 }
+// With an empty hand it takes all.
 void CPosterButtonBin::Act(CPosterPointer& pointer) {
-    pointer.ThrowAway();
+    if (pointer.IsCarrying()) return pointer.ThrowAway();
+    if (pointer.GetGenerator()->IsEmpty()) return;
+    CAskInEditor("DESIGN_CLEAR", [asking = pointer.GetRef()](bool yes) {
+        auto* asked = asking.As<CPosterPointer>();
+        if (yes && asked) asked->GetGenerator()->Clear();
+    });
 }
 void CPosterButtonHand::Act(CPosterPointer& pointer) {
     pointer.TakeHand();
@@ -73,14 +79,14 @@ void CPosterEditLayer::Update() {
     const auto* pointer = dynamic_cast<CPosterPointer*>(GetWorld().GetNodesOfClass(CECPosterPointer::Info).GetFirst());
     CPosterGenerator* generator = pointer ? pointer->GetGenerator() : nullptr;
     if (!generator) return;
+    CPosterLayer& layer = generator->m_xImage.m_axLayers[CPosterImage::PrintLayer];
     CVTextureResource* paper = Get<CECPosterEditLayer>().m_pxPicture.Get();
-    if (!paper || !paper->Get()) return;
+    if (layer.m_pxPicture || !paper || !paper->Get()) return;
     qdTexels texels(*paper->Get());  // those of an earlier visit may still be there
     for (int i = 0; i < texels.Width() * texels.Height(); ++i) {
         texels.Store(i % texels.Width(), i / texels.Width(), {0, 0, 0, 0});
     }
-    generator->m_xImage.m_axLayers[CPosterImage::PrintLayer] = {paper->Get(), true};
-    m_bWantsUpdate = false;
+    layer = {paper->Get(), true};
 }
 
 // ---- Tabs
@@ -129,7 +135,7 @@ void CPosterButtonTabScroll::Act(CPosterPointer& pointer) {
 static bool IsEmpty(CPosterPointer& pointer) {
     constexpr int NothingOnIt = 2569;
     pointer.PutDecalAway();
-    bool isEmpty = pointer.GetGenerator()->IsUntouched();
+    bool isEmpty = pointer.GetGenerator()->IsEmpty();
     if (isEmpty) CSay(NothingOnIt, {.m_iPriority = 3, .m_bTextAbove = true});
     return isEmpty;
 }
@@ -180,6 +186,7 @@ void CPosterButtonExitWithoutSaving::Act(CPosterPointer& pointer) {
         CSay(NotYet, {.m_iPriority = 3, .m_bTextAbove = true});
         return;
     }
+    if (pointer.GetGenerator()->IsUntouched()) return pointer.Finish();
     CAskInEditor("TSHIRTINTERFACE_EXITWITHOUTSAVING", [asking = pointer.GetRef()](bool yes) {
         auto* leaving = asking.As<CPosterPointer>();
         if (yes && leaving) leaving->Finish();

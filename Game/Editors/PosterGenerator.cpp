@@ -1,12 +1,22 @@
 #include "Game/Editors/PosterGenerator.h"
 
-#include <algorithm>
+#include "Game/Progress/Pictures.h"
 
 void CPosterGenerator::Join() {
     CVWorldNodeRefPoint::Join();
-    if (const auto* settings = GetEntityClass<CECPosterGenerator>()) SetGround(settings->m_xBackground);
+    const auto* settings = GetEntityClass<CECPosterGenerator>();
+    if (settings) SetGround(settings->m_xBackground);
     m_xFirstGround = m_xGround;
     SetStyle(0);
+    const bool isPoster = settings && !settings->m_pxStyle;
+    qdTexture* last = isPoster && CPictures::Find() ? CPictures::Get().GetPoster() : nullptr;
+    if (last) m_xImage.m_axLayers[0] = m_xFirstBase = {last, true};
+}
+
+void CPosterGenerator::Clear() {
+    m_xImage = {};
+    m_xFirstBase = {};
+    m_iPrints = 0;
 }
 
 void CPosterGenerator::ShowStyle(CVWorldNodeTextureOverlay& overlay, int style) const {
@@ -30,11 +40,10 @@ void CPosterGenerator::SetGround(const qColour& colour) {
 }
 
 bool CPosterGenerator::IsUntouched() const {
-    const auto& layers = m_xImage.m_axLayers;
-    auto isFree = [&](const CPosterLayer& layer) {
-        return !layer.m_pxPicture || &layer == &layers[CPosterImage::PrintLayer];
-    };
-    return m_iPrints == 0 && m_xGround == m_xFirstGround && std::ranges::all_of(layers, isFree);
+    decltype(m_xImage.m_axLayers) first;
+    first[0] = m_xFirstBase;
+    first[CPosterImage::PrintLayer] = m_xImage.m_axLayers[CPosterImage::PrintLayer];
+    return m_iPrints == 0 && m_xGround == m_xFirstGround && m_xImage.m_axLayers == first;
 }
 
 qdTexture& CPosterGenerator::GetPreview() {

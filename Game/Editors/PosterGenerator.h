@@ -14,7 +14,9 @@ public:
     void SetGround(const qColour& colour);
     int GetStyle() const { return m_iStyle; }
     const qColour& GetGround() const { return m_xGround; }
-    bool IsUntouched() const;  // nothing lies on it or was painted, and its ground is as it was
+    bool IsUntouched() const;  // nothing was laid on it or painted, and its ground is as it was
+    bool IsEmpty() const { return !m_xFirstBase.m_pxPicture && IsUntouched(); }
+    void Clear();  // all but its ground
 
     void ShowStyle(CVWorldNodeTextureOverlay& overlay, int style) const;
 
@@ -35,6 +37,7 @@ private:
     };
 
     qColour m_xGround{255, 255, 255, 255}, m_xFirstGround = m_xGround;
+    CPosterLayer m_xFirstBase;  // a poster begins with the last one
     int m_iStyle = 0;
     std::unique_ptr<qdTexture> m_pxPreview;
     State m_xShown;

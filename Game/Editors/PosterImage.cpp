@@ -25,6 +25,15 @@ const CPosterImage::Picture* CPosterImage::Read(const CPosterLayer& layer) {
     return &picture;
 }
 
+bool CPosterImage::IsSeen(int layer, float x, float y) {
+    const CPosterLayer* found = Find(layer);
+    const Picture* picture = found && found->Covers(x, y) ? Read(*found) : nullptr;
+    if (!picture) return false;
+    const int across = int(((x - found->m_fX) / found->m_fWidth + 0.5f) * float(picture->m_iWidth));
+    const int down = int(((y - found->m_fY) / found->m_fHeight + 0.5f) * float(picture->m_iHeight));
+    return picture->m_axTexels[size_t(down * picture->m_iWidth + across)].a;
+}
+
 // Tells each texel of a target of that size that the layer covers, with its own texel there.
 template <class Set>
 void CPosterImage::Visit(const CPosterLayer& layer, const Picture& picture, int width, int height, Set set) const {

@@ -29,6 +29,8 @@ public:
     // Null for a number that no layer has.
     CPosterLayer* Find(int layer) { return layer >= 0 && layer < LayerCount ? &m_axLayers[size_t(layer)] : nullptr; }
 
+    bool IsSeen(int layer, float x, float y);  // it has a solid texel there
+
     // Only their solid texels count. A chosen layer stands alone over those that cover everything; -1: all are there.
     void LayOut(qdTexture& target, const qColour& ground, int chosen = -1);
 

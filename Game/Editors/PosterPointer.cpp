@@ -122,19 +122,32 @@ void CPosterPointer::LayDown() {
     SetTool(Tool::Hand);
 }
 
-// The next one below the pointer, so that who presses again and again gets all of them.
-void CPosterPointer::PickUp(const CScreenPoint& place) {
-    const auto& layers = GetGenerator()->m_xImage.m_axLayers;
-    for (int i = 1; i <= CPosterImage::LayerCount; ++i) {
-        int layer = (m_iLayer + i) % CPosterImage::LayerCount;
-        const CPosterLayer& found = layers[size_t(layer)];
-        if (!found.m_pxPicture || found.m_bWhole || !found.Covers(place.x, place.y)) continue;
-        m_bPrints = false;
-        m_xDecalButton = {};
-        m_xPickedUp = found;
-        Carry(layer, found);
-        return SetTool(Tool::Dragging);
+// The uppermost that is seen below the pointer, or else whose edge is there. From the one that the hand has just laid
+// down it goes on to those below, so that who presses again and again gets all of them.
+int CPosterPointer::FindBelow(const CScreenPoint& place) const {
+    constexpr int Count = CPosterImage::LayerCount;
+    CPosterImage& image = GetGenerator()->m_xImage;
+    const CPosterLayer& last = image.m_axLayers[size_t(m_iLayer)];
+    const int above = last.m_fX == place.x && last.m_fY == place.y ? m_iLayer : Count;
+    for (bool isSeen : {true, false}) {
+        for (int i = 1; i <= Count; ++i) {
+            const int layer = (above - i + Count) % Count;
+            const CPosterLayer& found = image.m_axLayers[size_t(layer)];
+            if (!found.m_pxPicture || found.m_bWhole || !found.Covers(place.x, place.y)) continue;
+            if (!isSeen || image.IsSeen(layer, place.x, place.y)) return layer;
+        }
     }
+    return -1;
+}
+
+void CPosterPointer::PickUp(const CScreenPoint& place) {
+    const int layer = FindBelow(place);
+    if (layer < 0) return;
+    m_bPrints = false;
+    m_xDecalButton = {};
+    m_xPickedUp = GetGenerator()->m_xImage.m_axLayers[size_t(layer)];
+    Carry(layer, m_xPickedUp);
+    SetTool(Tool::Dragging);
 }
 
 // ---- What it carries

@@ -35,6 +35,7 @@ private:
     void Carry(int layer, const CPosterLayer& what);
     void MoveOver(const CScreenPoint& place);
     void LayDown();
+    int FindBelow(const CScreenPoint& place) const;  // the layer that the hand takes there, or -1
     void PickUp(const CScreenPoint& place);
     bool IsMissing(const CScreenButton& button) const;
     void ShowCarried(bool show);
