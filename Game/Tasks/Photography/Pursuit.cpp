@@ -17,7 +17,7 @@ static void HoldDoors(std::optional<bool> open) {
 
 CPursuit::CPursuit(const ECNodeRef& followed, const CSurveillanceSettings& distances, std::vector<Leg> legs,
                    float haste)
-    : m_xFollowed(followed), m_axLegs(std::move(legs)), m_xMeter(distances, haste) {
+    : m_xFollowed(followed), m_xDistances(distances), m_axLegs(std::move(legs)), m_xMeter(distances, haste) {
     HoldDoors(false);
     constexpr float LongEnoughToRead = 6;
     CShowHelp("SURVEILLANCE_BAR", CHintHelp, LongEnoughToRead);
@@ -73,6 +73,10 @@ void CPursuit::Update() {
 
 bool CPursuit::HasArrived() const {
     return m_bArrived && !m_pxMove;
+}
+
+CNPC* CPursuit::GetLost() const {
+    return CIsGirlNear(&GetFollowed(), m_xDistances.m_fFar) ? nullptr : &GetFollowed();
 }
 
 bool CPursuit::GoOn() {

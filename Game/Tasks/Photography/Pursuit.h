@@ -26,6 +26,7 @@ public:
 
     void Update();            // once in each frame
     bool HasArrived() const;  // whether the followed person is at the end of this leg
+    CNPC* GetLost() const;    // whom she follows, when so far ahead that she may lose sight of them; or null
     bool GoOn();              // goes on to the next leg. False: there is none
     size_t GetLeg() const { return m_iLeg; }
     CStealthMeter& GetMeter() { return m_xMeter; }
@@ -35,6 +36,7 @@ private:
     void Place(CHubPlayer& girl, const ECNodeRef& girlPlace, const ECNodeRef& followedPlace);
 
     ECNodeRef m_xFollowed;
+    const CSurveillanceSettings& m_xDistances;
     std::vector<Leg> m_axLegs;
     size_t m_iLeg = 0;
     bool m_bArrived = false;

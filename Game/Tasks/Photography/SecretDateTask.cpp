@@ -7,6 +7,7 @@
 #include "Game/Common/Hub.h"
 #include "Game/Common/Scenes.h"
 #include "Game/Common/Speech.h"
+#include "Game/Common/Texts.h"
 #include "Game/Save/SavedPlace.h"
 #include "Game/World/Queries.h"
 #include "Quessa/Kernel/Log.h"
@@ -121,6 +122,7 @@ void CSecretDateTask::UpdateFollowing() {
     const bool photographs = m_eState == State::Photographing, isRaised = CGetPlayedGirl()->m_xCamera.IsUp();
     ShowCount(photographs && isRaised);
     NameCameraButton(photographs && !isRaised);
+    LeadTo(m_xPursuit->GetLost());  // over whoever is near the arrow would hide the meter
     m_xPursuit->Update();
     CVWorldNode* door = m_bHasChangedPlace ? nullptr : GetWorld().FindNode("NY01-NY03 Teleport");
     constexpr float Near = 100;
@@ -237,4 +239,8 @@ std::optional<float> CSecretDateTask::WantsPhoto() {
 
 Name CSecretDateTask::GetReminderText() const {
     return m_eState == State::Reporting ? "TASKINFO_BRISAS_SECRET_2" : "TASKINFO_BRISAS_SECRET";
+}
+
+std::u16string CSecretDateTask::GetStep() const {
+    return m_eState == State::Photographing ? CFindText("DATE_PHOTOS") : std::u16string();
 }

@@ -18,6 +18,7 @@ public:
     bool IsPhotoTargetInView() override;
     std::optional<float> WantsPhoto() override;
     Name GetReminderText() const override;
+    std::u16string GetStep() const override;
 
 private:
     enum class State : uint32_t { Idle, Waiting, Following, Photographing, Reporting };

@@ -68,9 +68,7 @@ void CSeeNoZwilloTask::Update() {
         CShowPerson(*GetFollowed(), true);
         m_xPursuit.emplace(GetFollowed()->GetRef(), GetSettings()->m_xDistances, std::move(legs)).Begin(true);
     }
-    // While she is near enough to be seen the arrow would only hide her.
-    bool isFar = !CIsGirlNear(GetFollowed(), GetSettings()->m_xDistances.m_fFar);
-    LeadTo(isFar ? GetFollowed() : nullptr);
+    LeadTo(m_xPursuit->GetLost());  // over whoever is near the arrow would only hide her
     m_xPursuit->Update();
     if (!m_xPursuit->HasArrived()) {
         m_bPauses = false;  // who was seen or lost meanwhile hears again what is said there
