@@ -1,5 +1,7 @@
 #include "Game/Tasks/Posing/PartyPosing.h"
 
+#include <utility>
+
 #include "Game/Common/Hub.h"
 #include "Game/Common/Speech.h"
 #include "Game/Common/Texts.h"
@@ -31,15 +33,18 @@ void CPartyPosing::TidyUp() {
 
 void CPartyPosing::Begin() {
     m_aiChain.clear();
-    m_bOver = false;
+    m_bOver = m_bForgiven = m_bShowsAgain = false;
     Say(0, *FindPartner());
     GoOn(true);
 }
 
 void CPartyPosing::GoOn(bool partnersTurn) {
     m_bPartnersTurn = partnersTurn;
-    m_iLength = m_aiChain.size();
+    m_bShowsAgain &= partnersTurn;
+    m_iLength = m_aiChain.size() - (m_bShowsAgain ? 1 : 0);
     m_iStruck = 0;
+    if (m_bShowsAgain) qkPrintf("%s poses again\n", FindPartner()->GetName().c_str());
+    ShowOutcome(m_bShowsAgain ? CFindText("PARTY_WATCH") : u"");
     Hold(partnersTurn);
     ShowTurn(partnersTurn ? u"" : CFindText("PARTYPOSING_TURN"));
     if (!partnersTurn) BeginTurn();
@@ -71,12 +76,14 @@ void CPartyPosing::StrikeNext() {
     constexpr size_t LongestChain = 16, NeverMissed = 4;
     if (m_iStruck == LongestChain) return EndGame(true);
     int pose = qkRandom() % CPosesInSet;
-    if (m_iStruck < m_iLength) {
+    if (m_iStruck < m_aiChain.size()) {
         pose = m_aiChain[m_iStruck];
         bool isScripted = GetEntityClass<CECPartyPosing>()->m_bBeginsAtOnce;
         bool misses = isScripted ? m_iStruck >= NeverMissed : qkRandom() % (4 - pose / CPosesInSet) == 0;
-        if (misses) pose = CPoseCount - 1 - pose;
-        if (misses) EndGame(true);
+        if (misses && !m_bShowsAgain) {
+            pose = CPoseCount - 1 - pose;
+            EndGame(true);
+        }
     } else {
         m_aiChain.push_back(pose);
     }
@@ -88,14 +95,16 @@ void CPartyPosing::StrikeNext() {
 
 // ---- The played girl
 
+// After her first mistake she is shown the chain once more.
 void CPartyPosing::OnPose(int pose, bool) {
     if (m_iStruck == m_iLength) {
         m_aiChain.push_back(pose);
     } else if (pose != m_aiChain[m_iStruck]) {
-        EndGame(false);
+        m_bShowsAgain = !std::exchange(m_bForgiven, true);
+        if (!m_bShowsAgain) EndGame(false);
     }
 }
 
 bool CPartyPosing::OnPoseEnded() {
-    return !m_bOver && ++m_iStruck <= m_iLength;
+    return !m_bOver && !m_bShowsAgain && ++m_iStruck <= m_iLength;
 }

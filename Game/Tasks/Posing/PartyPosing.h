@@ -27,4 +27,5 @@ private:
     size_t m_iStruck = 0;  // poses struck in this turn
     bool m_bPartnersTurn = true;
     bool m_bOver = false;
+    bool m_bForgiven = false, m_bShowsAgain = false;
 };
