@@ -128,7 +128,7 @@ void CFlyerDeliveryTask::Update() {
             break;
         case CHandOutState::HandsOut:
             LeadTo(m_xHandOut.FindNext());
-            if (m_xHandOut.Update("CONTEXTHELP_TALK")) OnAllHandedOut();
+            if (m_xHandOut.Update("CONTEXTHELP_GIVE_FLYER")) OnAllHandedOut();
             break;
         case CHandOutState::GoesToRink:
             if (isOnIce) m_eState = CHandOutState::OnRink;

@@ -1,5 +1,6 @@
 #include "Game/Tasks/Posing/Acroglimz.h"
 
+#include "Game/Common/Help.h"
 #include "Game/Common/Scenes.h"
 #include "Game/Common/Texts.h"
 #include "Game/Menus/PauseMenu.h"
@@ -32,6 +33,7 @@ void CAcroglimz::Update() {
 
 void CAcroglimz::OnTurnBegun() {
     CPosingTask::OnTurnBegun();
+    CHideHelp("ICE_TRICKS");  // here the same buttons pose
     m_bDue = false;
     m_bInstructs = true;
     m_iRound = m_iDone = 0;
