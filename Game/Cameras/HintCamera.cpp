@@ -168,8 +168,26 @@ void CHintCamera::ResetView(bool inFront) {
 
 void CHintCamera::Update() {
     constexpr float DeadZone = 0.15f;
-    m_fStick = CLock::IsLocked(CLocked::Prompts) ? 0 : Read(0);  // to the right: she sees what is there
+    const bool hears = !CLock::IsLocked(CLocked::Prompts);
+    m_fStick = hears ? Read(Yaw) : 0;  // to the right: she sees what is there
     if (std::abs(m_fStick) < DeadZone) m_fStick = 0;
+    m_bSwingsBack |= hears && IsPressed(Swing);
+}
+
+// What the player has turned stays so while she stands, or goes on the same way.
+void CHintCamera::HeedHand(float heading, float speed) {
+    constexpr float SameWay = 45 * Degree;
+    if (speed < Walking) {
+        m_xHeading.reset();
+    } else if (m_fStick != 0) {
+        m_xHeading = heading;
+    }
+    const bool goesOn = speed < Standing || (m_xHeading && std::abs(qmAngleDiff(*m_xHeading, heading)) < SameWay);
+    m_bSwingsBack &= m_fStick == 0;
+    m_bTurnedByHand = m_fStick != 0 || (m_bTurnedByHand && goesOn && !m_bSwingsBack);
+    constexpr float Aside = 60 * Degree;
+    const bool looksAside = m_bTurnedByHand && std::abs(qmAngleDiff(m_fAngle, heading)) > Aside;
+    m_xHelp.Show(looksAside ? "CONTEXTHELP_AHEAD" : Name());
 }
 
 // Whom she could talk to, or stroke, isn't hidden behind her: the camera goes aside, to where nothing else is in the
@@ -211,6 +229,12 @@ std::optional<float> CHintCamera::FindAngleAtRest(float heading) {
 
 // Nothing: it is well where it is.
 std::optional<float> CHintCamera::FindGoal(float heading, float speed, float seconds) {
+    if (m_bSwingsBack) {
+        constexpr float There = 5 * Degree;
+        const float behind = FindRoomNear(heading);
+        m_bSwingsBack = std::abs(qmAngleDiff(m_fAngle, behind)) > There;
+        return behind;
+    }
     if (m_xNext) {
         constexpr float Farthest = 20 * Degree, Passed = 100 * Degree;
         const qmVector back = m_xLastTarget - *m_xNext;
@@ -218,7 +242,7 @@ std::optional<float> CHintCamera::FindGoal(float heading, float speed, float sec
         if (std::abs(aside) < Passed) return FindRoomNear(heading + std::clamp(aside, -Farthest, Farthest));
         m_xNext.reset();  // she must turn round first
     }
-    if (speed <= Walking) {
+    if (speed <= Walking || m_bTurnedByHand) {
         m_fAway = 0;
     } else if (std::optional<float> behind = FindAngleBehind(heading, seconds)) {
         return behind;
@@ -287,8 +311,9 @@ void CHintCamera::Follow(float step) {
     m_xLook = qmVectorLerp(m_xLook, GetLookPoint(target), GetPart(16, seconds));
     m_xLead = qmVectorLerp(m_xLead, FindLead(), GetPart(4, seconds));
     LookAround(Obstacles::Walls);
-    if (step < Jump) Turn(FindGoal(GetHeading(*node), speed, seconds), seconds);
-    m_bTurnedByHand = m_fStick != 0 || (m_bTurnedByHand && speed < Standing);
+    const float heading = GetHeading(*node);
+    HeedHand(heading, speed);
+    if (step < Jump) Turn(FindGoal(heading, speed, seconds), seconds);
     m_fStick = 0;
     m_xNext.reset();
     Reach(seconds);
@@ -323,6 +348,7 @@ void CHintCamera::ShowView() {
 }
 
 void CHintCamera::OnDeselected(float time) {
+    m_xHelp.Show({});
     if (m_fOwnFieldOfView != 0) SetFieldOfView(std::exchange(m_fOwnFieldOfView, 0.0f));
     CStaticCamera::OnDeselected(time);
 }
@@ -336,7 +362,7 @@ void CHintCameraNode::Prepare() {
     const qmVector& stand = GetRecord<Record>().m_xPlacement.m_xPosition;
     if (stand.z > 0) static_cast<CHintCamera*>(GetGameCamera())->SetStand(stand.y, stand.z);
     GetGameCamera()->SetTarget({settings->m_pxTarget});
-    constexpr CVControllerChannelDesc Channels[] = {{"Yaw", qiAutoRepeat}};
-    const CVControllerBinding bindings[] = {{0, qiCStickX}};
+    constexpr CVControllerChannelDesc Channels[] = {{"Yaw", qiAutoRepeat}, {"Swing", 0}};
+    const CVControllerBinding bindings[] = {{0, qiCStickX}, {1, qiButtonZ}};
     GetGameCamera()->ListenTo(int(settings->m_iPlayer), Channels, bindings);
 }

@@ -5,6 +5,7 @@
 #include <optional>
 
 #include "Game/Cameras/StaticCamera.h"
+#include "Game/Common/Help.h"
 
 class CHintCamera : public CStaticCamera {
 public:
@@ -42,12 +43,14 @@ private:
     float FindRoomNear(float wish, float noRoom = 2.5f) const;
 
     // ---- Turns
+    enum Channel { Yaw, Swing };
     std::optional<float> FindAngleBeside() const;
     std::optional<float> FindAngleBehind(float heading, float seconds);
     std::optional<float> FindAngleAtRest(float heading);
     std::optional<float> FindGoal(float heading, float speed, float seconds);
     float ChooseWay(float goal) const;
     void Turn(std::optional<float> goal, float seconds);
+    void HeedHand(float heading, float speed);
 
     void ShowView();
 
@@ -64,7 +67,10 @@ private:
     float m_fAway = 0;                // for how many seconds she has gone another way than it looks
     float m_fReach = 1;               // how much of its way from her head it keeps near walls
     float m_fStick = 0;               // -1 to 1, in this frame: under a menu it isn't heard
-    bool m_bTurnedByHand = false;     // the player has turned the camera since she walked last
+    bool m_bTurnedByHand = false;     // the player has turned the camera, and wants it to stay so
+    bool m_bSwingsBack = false;       // he wants it behind her
+    std::optional<float> m_xHeading;  // of her, if he turned it while she walked
+    CHelpLine m_xHelp{CHintHelp};
 
     // Her face, which the camera looks at until she walks.
     Ref<CVAttachedTransform> m_pxFace;
