@@ -1,8 +1,10 @@
 #include "Game/Cameras/ConversationCamera.h"
 
+#include <algorithm>
 #include <iterator>
 #include <vector>
 
+#include "Game/Common/OverPicture.h"
 #include "Game/World/GameWorld.h"
 #include "Game/World/Queries.h"
 #include "Quessa/Kernel/Random.h"
@@ -14,7 +16,7 @@ struct CConversationCamera::View {
 // The first two take turns. The others are for speakers whom something hides from these: from the other side, over it,
 // and from near by.
 using View = CConversationCamera::View;
-constexpr View Views[] = {{{0, 30, 200}, {0, 0, 0}},   {{100, -10, 150}, {20, 0, 10}}, {{-100, -10, 150}, {-20, 0, 10}},
+constexpr View Views[] = {{{0, 30, 200}, {0, -8, 0}},  {{100, -10, 150}, {20, 0, 10}}, {{-100, -10, 150}, {-20, 0, 10}},
                           {{100, 50, 150}, {0, 0, 0}}, {{-100, 50, 150}, {0, 0, 0}},   {{35, 22, 112}, {0, 16, 0}},
                           {{20, 60, 112}, {0, 12, 0}}};
 constexpr size_t FirstNear = 5;
@@ -30,12 +32,11 @@ std::span<const View> CConversationCamera::GetViews() const {
 
 // The settings are made for a girl. Who is taller or smaller has his face where hers is; animals have their own.
 CVTransform CConversationCamera::GetSpeaker() const {
-    constexpr float Girl = 126, LowestFace = 60;
+    constexpr float GirlsFace = 114, LowestFace = 60;
     CVTransform place = GetTargetPlace();
     const CVWorldNode* speaker = GetTargetNode();
     bool hasFace = GetTarget().m_xOffset.y > LowestFace && !GetTarget().m_xPart;
-    bool isKnown = speaker && hasFace && speaker->m_xBoundsMaximum.y > 0;
-    if (isKnown) place.m_xPosition.y += speaker->m_xBoundsMaximum.y * speaker->m_pxWorldTransform->m_xScale.y - Girl;
+    if (speaker && hasFace) place.m_xPosition.y += m_fFace - GirlsFace;
     return place;
 }
 
@@ -88,7 +89,11 @@ void CConversationCamera::Show(const CCameraTarget& target, bool fromSide) {
     Settle();
 }
 
-void CConversationCamera::Follow(float) {
+void CConversationCamera::Follow(float step) {
+    constexpr float Calm = 0.5f;  // each nod would rock the picture
+    const CVWorldNode* speaker = GetTargetNode();
+    const float face = speaker ? CFindFace(*speaker).y * speaker->m_pxWorldTransform->m_xScale.y : 0;
+    m_fFace += (face - m_fFace) * std::min(step * Calm, 1.0f);
     CVTransform place = GetSpeaker();
     SetView(GetEye(m_iView), place.m_xPosition + qmQuatRotateVector(place.m_xRotation, GetViews()[m_iView].m_xSeen));
 }

@@ -27,6 +27,7 @@ private:
 
     bool m_bFromSide = false;
     size_t m_iView = 0;
+    float m_fFace = 0;  // the speaker's, above his feet
 };
 
 class CConversationCameraNode : public CStaticCameraNode {

@@ -131,20 +131,29 @@ static float GetFigureOpacity(const CVWorldNode& figure, const CView& view) {
     return countHidden(Radius) > 2 ? Faded : 1;
 }
 
-// Who is close to the lens and only half in the picture. A portrait shows nobody before or beside her at all, and an
-// animal either whole or not.
+static CVOverlayRectangle FindWhole(const CVWorldNode& figure) {
+    constexpr float HalfWidth = 20;
+    const float height = figure.m_xBoundsMaximum.y;
+    return CFindOnScreen(figure, {0, height / 2, 0}, HalfWidth, height / 2);
+}
+
+// Who is close to the lens and only half in the picture. A portrait shows nobody before her nor right behind her, and
+// an animal either whole or not.
 static bool IsInTheWay(const CVWorldNode& figure, const CVWorldNode& shown, const CVTransform& camera,
                        bool isPortrait) {
-    constexpr float HalfWidth = 20, Close = 170, Before = 30, Beside = 60, Behind = 120, Small = 70;
+    constexpr float Close = 170, Before = 30, Behind = 160, Small = 70;
     auto getDepth = [&](const CVWorldNode& node) {
         return qmDot(node.m_pxWorldTransform->m_xPosition - camera.m_xPosition, qmQuatAxisZ(camera.m_xRotation));
     };
-    const float height = figure.m_xBoundsMaximum.y, depth = getDepth(figure), behind = depth - getDepth(shown);
-    const CVOverlayRectangle seen = CFindOnScreen(figure, {0, height / 2, 0}, HalfWidth, height / 2);
+    const bool isSmall = figure.m_xBoundsMaximum.y < Small;
+    const float depth = getDepth(figure), behind = depth - getDepth(shown);
+    const CVOverlayRectangle seen = FindWhole(figure);
     const bool isCutAside = seen.m_fLeft < CScreen.m_fLeft || seen.m_fRight > CScreen.m_fRight;
     const bool isCut = isCutAside || seen.m_fBottom < CScreen.m_fBottom;
-    if (!isPortrait) return isCut && height > Small && behind < -Before && depth < Close;
-    return height > Small ? behind < Beside || (isCutAside && behind < Behind) : isCut && behind < Behind;
+    if (!isPortrait) return isCut && !isSmall && behind < -Before && depth < Close;
+    if (isSmall) return isCut && behind < Behind;
+    const bool isBesideHer = behind < Behind && (isCutAside || CGetSharedArea(seen, FindWhole(shown)) > 0);
+    return behind < -Before || isBesideHer || CGetSharedArea(seen, CFindHead(shown)) > 0;
 }
 
 static float GetOpacity(const CVWorldNode& node, const qaActorInstance& actor, const CView& view) {

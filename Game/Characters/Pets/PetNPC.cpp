@@ -214,8 +214,8 @@ void CPetNPC::SitForPicture() {
     if (!girl || m_eMode != CPetMode::Following) return;
     const CVTransform& place = *girl->m_pxWorldTransform;
     const qmVector ahead = qmQuatNegAxisZ(place.m_xRotation), aside = qmQuatAxisX(place.m_xRotation);
-    const qmVector away = ahead * (isPhoto ? 240.0f : -45.0f);
-    for (const qmVector& way : {away + aside * (isPhoto ? 100.0f : 55.0f), away - aside * (isPhoto ? 100.0f : 55.0f)}) {
+    const float before = isPhoto ? 240 : -45, beside = isPhoto ? 100 : 70;
+    for (const qmVector& way : {ahead * before + aside * beside, ahead * before - aside * beside}) {
         const auto room = isInPicture ? CFindRoom(*girl, *this, way) : std::nullopt;
         if (!room) continue;
         const qmVector facing = isPhoto ? -way : ahead;
