@@ -39,6 +39,22 @@ void CFaceCanvas::Show() {
     Console::TexelsChange(m_pxPicture->m_aiTexels);
 }
 
+// ---- The way back
+
+void CFaceCanvas::SetCheckpoint() {
+    constexpr size_t Most = 30;
+    if (!m_aaxBefore.empty() && m_aaxBefore.back() == m_axFace) return;
+    if (m_aaxBefore.size() == Most) m_aaxBefore.erase(m_aaxBefore.begin());
+    m_aaxBefore.push_back(m_axFace);
+}
+
+bool CFaceCanvas::Undo() {
+    if (m_aaxBefore.size() > 1 && m_aaxBefore.back() == m_axFace) m_aaxBefore.pop_back();
+    if (m_aaxBefore.back() == m_axFace) return false;
+    Show(m_aaxBefore.back());
+    return true;
+}
+
 // ---- Single texels
 
 bool CFaceCanvas::Covers(int region, size_t texel) const {
@@ -77,7 +93,7 @@ static uint8_t MixOnce(uint8_t colour, uint8_t now, uint8_t before, int alpha) {
 
 void CFaceCanvas::Blend(size_t texel, const qColour& colour, bool once) {
     qColour& face = m_axFace[texel];
-    const qColour& before = m_axBefore[texel];
+    const qColour& before = m_aaxBefore.back()[texel];
     for (uint8_t qColour::*part : {&qColour::r, &qColour::g, &qColour::b}) {
         face.*part =
             once ? MixOnce(colour.*part, face.*part, before.*part, colour.a) : Mix(colour.*part, face.*part, colour.a);

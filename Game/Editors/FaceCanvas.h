@@ -47,8 +47,8 @@ public:
 
     // ---- The way back
 
-    void SetCheckpoint() { m_axBefore = m_axFace; }
-    void Undo() { Show(m_axBefore); }
+    void SetCheckpoint();
+    bool Undo();  // what was done since the last checkpoint, and then what was done before it; false: there is nothing
     void Reset() { Show(m_axFirst); }  // as it was at the beginning
 
 private:
@@ -71,7 +71,8 @@ private:
     void Show();
 
     std::unique_ptr<qdTexture> m_pxPicture;
-    Picture m_axFace, m_axBare, m_axFirst, m_axBefore;
+    Picture m_axFace, m_axBare, m_axFirst;
+    std::vector<Picture> m_aaxBefore;  // at each checkpoint
     std::vector<uint8_t> m_aiRegions;
     int m_iSoftRegion = 0;              // none
     std::vector<uint8_t> m_aiSoftness;  // how much of the paint for that region stays on each texel; 255: all

@@ -178,7 +178,7 @@ void CMakeupPointer::Work() {
     if (!isPainting && m_iPose == CMakeupFace::RightEye && point.x > Aside) m_iPose = CMakeupFace::LeftEye;
     face->SetPose(m_iPose);
 
-    if (IsPressed(Undo)) m_bUntouched ? Finish() : canvas->Undo();
+    if (IsPressed(Undo) && !canvas->Undo() && m_bUntouched) Finish();
     if (!isPainting && !IsHeld(Smudge) && !IsPressed(Fill)) return;
     if (FindZone()) return;
     std::optional<CScreenPoint> place = face->FindPlace(point);

@@ -65,6 +65,9 @@ TEST(FaceCanvas, OneCoatIsEnoughUntilTheNextCheckpoint) {
     EXPECT_LT(face.At(24).g, once.g);
     face.m_xCanvas.Undo();
     EXPECT_EQ(face.At(24), once);
+    face.m_xCanvas.Undo();
+    EXPECT_EQ(face.At(24).g, Skin.g) << "step by step";
+    face.Stamp(24, CFaceLips);
     face.Stamp(24, CFaceAnywhere, CFaceStroke::Wipe);
     EXPECT_GT(face.At(24).g, once.g) << "the skin comes back";
     face.m_xCanvas.Reset();
