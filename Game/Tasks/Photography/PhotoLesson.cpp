@@ -128,7 +128,7 @@ void CPhotoLesson::GoOn(const IsDone& isDone) {
     size_t next = m_iStep + 1;
     while (next >= FirstSight && next < Over && isDone(next - FirstSight)) ++next;
     SetStep(next);
-    Tell(PhotoLessons[m_iStep].m_iTask, m_iStep <= Lower);
+    Tell(PhotoLessons[m_iStep].m_iTask, m_iStep <= Listen);
     if (m_iStep != Arrive) return;
     OpenDoor(true);
     CTaskManager::Find()->SetReminder(CTaskPhotoTutorial, "CAMERA_LIST_REMINDER");
