@@ -13,7 +13,7 @@ import numpy as np
 DISC = Path(__file__).resolve().parents[2]
 sys.path[:0] = [str(DISC / "Figures"), str(DISC)]
 
-from fields import array, ball, both, rod, smooth, strand, union  # noqa: E402
+from fields import array, ball, both, gradient, rod, smooth, strand, union  # noqa: E402
 from files import SCALE, Surface, build, by_joints, write, write_formats, write_moves  # noqa: E402
 from Girls.body import piece, strips  # noqa: E402
 from Girls.looks import mixed, numbers  # noqa: E402
@@ -24,8 +24,8 @@ from Pets.breeds import BREEDS, CATS  # noqa: E402
 from Pets.clothes import CLOTHES  # noqa: E402
 from Pets.coats import coat  # noqa: E402
 from Pets.moves import MOVES, play  # noqa: E402
-from Pets.skeleton import EYE, EYEBALL, JOINTS, LEG_JOINTS, NAMES, OPEN, hang_pet  # noqa: E402
-from pictures import bake, save, swatch  # noqa: E402
+from Pets.skeleton import EYE, EYEBALL, JOINTS, LEG_JOINTS, NAMES, OPEN, SHUT, hang_pet  # noqa: E402
+from pictures import bake, place_on, save, swatch  # noqa: E402
 from skeleton import Joint, below  # noqa: E402
 from workers import make_all  # noqa: E402
 
@@ -65,21 +65,27 @@ def eye(x):
 LIFT = math.radians(3)  # how far the outer ends of the lids are up: below 0 they look sad, and soon above it cross
 
 
-def lid(x, heights, colour):
-    """Part of a ball round the eye: it hides in the head above it, and comes down when the eye shuts."""
+def lid(head, x, heights, colour=None):
+    """Part of a ball round the eye: it hides in the head above it, and comes down when the eye shuts. Without a colour it is
+    painted like the face where it lies then."""
     side, centre = "l" if x > 0 else "r", array(EYE[0] * x, *EYE[1:])
-    across, up = (a.flatten() for a in np.meshgrid(np.radians(np.linspace(-62, 62, 5)), np.radians(heights)))
-    ways = np.stack([np.sin(across), np.cos(across) * np.sin(up), np.cos(across) * np.cos(up)], -1)
-    ways = ways @ array((c := math.cos(LIFT), x * (s := math.sin(LIFT)), 0), (-x * s, c, 0), (0, 0, 1))
-    points = centre + ways * (EYEBALL + 0.65)
-    ways = ways * 0.3 + (0, 0.35, 0.8)  # as light as the face
+
+    def ways(raised):
+        across, up = (a.flatten() for a in np.meshgrid(np.radians(np.linspace(-62, 62, 5)), np.radians(raised)))
+        ways = np.stack([np.sin(across), np.cos(across) * np.sin(up), np.cos(across) * np.cos(up)], -1)
+        return ways @ array((c := math.cos(LIFT), x * (s := math.sin(LIFT)), 0), (-x * s, c, 0), (0, 0, 1))
+
+    open_, shut = (ways(np.array(heights) - turned) for turned in (0, OPEN + SHUT))
+    below = centre + shut * EYEBALL
+    face = place_on(below, np.zeros(len(below), int), *FACE, 2)
+    c, s = math.cos(math.radians(OPEN + SHUT)), math.sin(math.radians(OPEN + SHUT))
     return Surface(
-        points,
+        centre + open_ * (EYEBALL + 0.65),
         strips(len(heights), 5),
-        ways,
-        np.ones(len(up)),
-        np.tile(swatch(colour), (len(up), 1)),
-        [{f"j_lid_{side}": 1}] * len(up),
+        gradient(head, below, 0.25)[0] @ array((1, 0, 0), (0, c, -s), (0, s, c)),  # as light as the face, once it is there
+        np.ones(len(open_)),
+        face if colour is None else np.tile(swatch(colour), (len(open_), 1)),
+        [{f"j_lid_{side}": 1}] * len(open_),
     )
 
 
@@ -135,6 +141,7 @@ def tube(stations, joints, sides=6):
 
 
 LOW, HIGH = (-12, -0.5, -31), (12, 58, 21)  # what the picture of a coat shows
+FACE = (-20, 28, -3), (20, 68, 34)  # and that of a head
 
 
 def body(name):
@@ -171,9 +178,7 @@ def body(name):
             {"made": lambda: tube(tail, joints), "colour": coat({}), "low": LOW, "high": HIGH},
         ],
         [
-            piece(
-                union(0.7, head, ears), 322, coat({}), on_head, (-20, 28, -3), (20, 68, 34), 0.6, cavity=0.2, views=2
-            ),
+            piece(union(0.7, head, ears), 322, coat({}), on_head, *FACE, 0.6, cavity=0.2, views=2),
             piece(ball(nose - (0, 0, 0.2), (2.5, 1.8, 1.7)), 20, "nose", hang_pet("j_head"), nose - 4, nose + 4, 0.3),
             piece(mouth(head), 40, "line", hang_pet("j_head"), (-9, 32, 10), (9, 43, 34), 0.25),
             piece(lip, 16, "chin", on_jaw, chin - 9, chin + 4, 0.4),
@@ -184,7 +189,6 @@ def body(name):
 
 def looks_of(breed):
     _, _, nose, fur, layers = breed
-    around = coat(layers)(array(*((x, y, 24) for x in (6.5, -6.5) for y in (41, 49))), {"fur": np.array(numbers(fur))})
     chin = next((colour for colour, areas in layers.items() if "muzzle" in areas or "mask" in areas), fur)
     colours = {
         "fur": fur,
@@ -193,9 +197,7 @@ def looks_of(breed):
         "chin": chin,
         "tongue": "#f5788a",
     }
-    # As dark as anything around the eye: a light one would look like an empty hole.
-    lid = 0.88 * min(around, key=sum) + 0.12 * np.array(numbers("#804050"))
-    return {name: numbers(colour) for name, colour in colours.items()} | {"lid": lid}
+    return {name: numbers(colour) for name, colour in colours.items()}
 
 
 def make_garment(folder, garment):
@@ -209,7 +211,7 @@ def make_garment(folder, garment):
 def shaped(name):
     pieces = body(name)
     shapes = [[by_joints(shape(p, i, ()), NAMES) for i, p in enumerate(group)] for group in pieces]
-    shapes[1] += [lid(x, *edge) for x in (1, -1) for edge in (((OPEN, OPEN + 5), 2), ((OPEN + 5, 97, 131, 165), 5))]
+    shapes[1] += [lid(BODIES[name][0], x, *edge) for x in (1, -1) for edge in (((OPEN, OPEN + 7), 2), ((OPEN + 7, 99, 132, 165),))]
     return pieces, shapes
 
 
@@ -217,7 +219,7 @@ def make_breed(folder, name):
     breed = BREEDS[name]
     pieces, shapes = shaped(breed.body)
     trunk = pieces[0][0] | {"field": pieces[0][0]["whole"]}
-    for picture, group in ((f"t_{name}", [trunk]), (f"t_{name}_head", [*pieces[1], {"colour": "lid"}])):
+    for picture, group in ((f"t_{name}", [trunk]), (f"t_{name}_head", pieces[1])):
         painted = [p | {"colour": coat(breed.layers)} if callable(p["colour"]) else p for p in group]
         save(folder / f"{picture}.png", bake(painted, looks_of(breed)))
     draw(folder / f"t_{name}_iris.png", draw_eye(breed.eyes, name in CATS), 64)

@@ -5,7 +5,7 @@ import math
 
 import numpy as np
 
-from Pets.skeleton import JOINTS, NAMES, OPEN, SIDES, at
+from Pets.skeleton import JOINTS, NAMES, OPEN, SHUT, SIDES, at
 from poses import axes, between, spin, turn, unit
 
 # x to z: the hips. pitch to roll: how they are turned, and with them all but the paws. heading: the whole pet.
@@ -67,7 +67,7 @@ def posed(numbers):
         put(joint, turned[JOINTS[joint].parent] @ turn(up * p["tail"], aside * p["wag"]))
     shut = min(max(2.5 * p["shut"] - 0.75, 0), 1)  # a lid stays half down only for a moment: that looks bored
     for side, x in SIDES:
-        put(f"j_lid_{side}", head @ turn((OPEN + 43) * shut, 0, -10 * x * min(3 * shut, 1)))
+        put(f"j_lid_{side}", head @ turn((OPEN + SHUT) * shut, 0, -10 * x * min(3 * shut, 1)))
         put(f"j_ear_{side}", head @ turn(0.4 * p["ears"], 0, p["ears"] * x))
     for paw, (joints, ahead) in LEGS.items():
         upper, lower, end = joints

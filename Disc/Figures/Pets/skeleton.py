@@ -4,6 +4,7 @@ import numpy as np
 from skeleton import SIDES, Joint, below, hang
 
 EYE = (6.0, 44.7, 18.3)  # the middle of her left eyeball; little of it looks out of the head
+SHUT = 49  # degrees below it, while the eye is shut
 OPEN = 58  # degrees above its middle: where the lid ends while the eye is open
 EYEBALL = 6.25
 
