@@ -180,8 +180,24 @@ void CPosterButtonTShirtFinished::Act(CPosterPointer& pointer) {
     CShowTree(s.m_pxFinishedButtons.Get(), true);
 }
 
+// From the hangers to the page where she was.
+static bool GoesOnDesigning(CPosterPointer& pointer) {
+    CVMode_World& world = pointer.GetWorld();
+    const auto* ready = world.GetNodesOfClass(CECPosterButtonTShirtFinished::Info).GetFirst();
+    const auto* s = ready ? ready->GetEntityClass<CECPosterButtonTShirtFinished>() : nullptr;
+    if (!s || !s->m_pxFinishedButtons || !s->m_pxFinishedButtons->Has(CVNodeVisible)) return false;
+    CShowTree(s->m_pxFinishedButtons.Get(), false);
+    CShowTree(s->m_pxEditButtons.Get(), true);
+    world.GetNodesOfClass(CECPosterButtonTab::Info).ForEach([&, page = pointer.m_iTab](CVWorldNode& node) {
+        auto& tab = dynamic_cast<CPosterButtonTab&>(node);
+        if (tab.GetEntityClass<CECPosterButtonTab>()->m_iKind == page) tab.OnPress(pointer);
+    });
+    return true;
+}
+
 void CPosterButtonExitWithoutSaving::Act(CPosterPointer& pointer) {
     constexpr int NotYet = 437;
+    if (GoesOnDesigning(pointer)) return;
     if (pointer.m_xHints.IsTeaching()) {
         CSay(NotYet, {.m_iPriority = 3, .m_bTextAbove = true});
         return;

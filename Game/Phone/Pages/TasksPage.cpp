@@ -1,5 +1,6 @@
 #include "Game/Phone/Pages/TasksPage.h"
 
+#include "Game/Common/Hub.h"
 #include "Game/Common/Speech.h"
 #include "Game/Phone/PhoneMode.h"
 #include "Game/Tasks/TaskManager.h"
@@ -24,6 +25,7 @@ static Name GetGoPrompt(const CGameMode_PDA& phone) {
 // Straight back to the city, which leads to this task now.
 static void GoForIt(CGameMode_PDA& phone) {
     if (CTaskManager* tasks = CTaskManager::Find()) tasks->Prefer(GetTaskOf(phone));
+    CHub::Get().LeadTo(nullptr);  // no more to a place of the map
     CStopSpeech();
     phone.Lower(false);
 }
