@@ -27,13 +27,25 @@
 #include "Veltra/Overlays/Overlay.h"
 #include "Veltra/World/ScriptCall.h"
 
-// In the order of CPadKey.
-constexpr CVControllerChannelDesc PadChannels[] = {
-    {"X1", qiAutoRepeat},     {"Y1", qiAutoRepeat},       {"X2", qiAutoRepeat},    {"Y2", qiAutoRepeat},
-    {"Dpad-X", qiAutoRepeat}, {"Dpad-Y", qiAutoRepeat},   {"Cross", qiAutoRepeat}, {"Circle", qiAutoRepeat},
-    {"Square", qiAutoRepeat}, {"Triangle", qiAutoRepeat}, {"L1", qiAutoRepeat},    {"R1", qiAutoRepeat},
-    {"L2", qiAutoRepeat},     {"R2", qiAutoRepeat},       {"L3", qiAutoRepeat},    {"R3", qiAutoRepeat},
-    {"Select", qiAutoRepeat}, {"Start", qiAutoRepeat}};
+// In the order of CPadKey. Who holds a stick while a shop is left goes on at once, but buttons must be pressed anew.
+constexpr CVControllerChannelDesc PadChannels[] = {{"X1", 0},
+                                                   {"Y1", 0},
+                                                   {"X2", 0},
+                                                   {"Y2", 0},
+                                                   {"Dpad-X", qiAutoRepeat},
+                                                   {"Dpad-Y", qiAutoRepeat},
+                                                   {"Cross", qiAutoRepeat},
+                                                   {"Circle", qiAutoRepeat},
+                                                   {"Square", qiAutoRepeat},
+                                                   {"Triangle", qiAutoRepeat},
+                                                   {"L1", qiAutoRepeat},
+                                                   {"R1", qiAutoRepeat},
+                                                   {"L2", qiAutoRepeat},
+                                                   {"R2", qiAutoRepeat},
+                                                   {"L3", qiAutoRepeat},
+                                                   {"R3", qiAutoRepeat},
+                                                   {"Select", qiAutoRepeat},
+                                                   {"Start", qiAutoRepeat}};
 
 enum MenuChannel { Pause, Phone };
 constexpr CVControllerChannelDesc MenuChannels[] = {{"Pause", qiAutoRepeat}, {"PDA"}};
