@@ -13,7 +13,7 @@
 
 static constexpr CAccessoryView GirlViews[] = {
     {"j_spine_4_head", 15, -26, 3},       // hats
-    {"j_spine_4_head", 0, -26, 3},        // hair
+    {"j_spine_4_head", 12, -26, 3},       // hair
     {"j_spine_4_head", 15, -26, 3},       // faces
     {"j_spine_4_head", 0, -26, 3},        // glasses
     {"j_spine_4_head", 0, -26, 3},        // earrings

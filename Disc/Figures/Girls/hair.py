@@ -198,11 +198,11 @@ def feather(way, end, out, thick=2.0):
 
 
 def pixie():
-    """Short and ruffled: two rows of locks, and more of them across the forehead."""
-    upper = [feather(way, 83.5 + 1.4 * (i % 2), 1.6) for i, way in enumerate(range(68, 300, 28))]
-    lower = [feather(way, 77.5 - 1.8 * (i % 2), 1.0, 2.2) for i, way in enumerate(range(82, 286, 28))]
-    locks = fringe(6.0, ((-9.6, 81.8, 2.1), (-6.0, 84.4, 1.9), (-1.6, 86.8, 1.9), (3.4, 88.2, 1.6), (9.8, 83.6, 1.8)))
-    return union(0.35, union(0.6, cap(1.2, 76), *lower), union(0.3, *upper), union(0.3, *locks)), (-17, 68, -17), (17, 101, 14), []
+    """Short, with a broad fringe to one side; tips before the ears and at the nape, and one that never lies down."""
+    tips = [feather(way, end, 0.2, 3.0) for way, end in ((74, 74.5), (286, 74.5), (140, 75), (180, 73), (220, 75))]
+    locks = fringe(6.0, ((-9.4, 81.6, 2.8), (-4.2, 85.0, 2.7), (2.4, 87.8, 2.2), (9.8, 83.2, 2.3)))
+    tuft = strand([(2.0, 94.5, -4.0, 2.4), (3.4, 98.0, -5.2, 1.5), (6.0, 99.6, -6.6, 0.4)], 0.8)
+    return union(0.8, union(1.8, cap(2.0, 76), *tips), union(0.5, *locks), tuft), (-17, 68, -17), (17, 102, 14), []
 
 
 def pigtails():
