@@ -8,6 +8,7 @@
 #include "Game/Characters/HubPlayer.h"
 #include "Game/Characters/People/NPC.h"
 #include "Game/Characters/People/RouteManager.h"
+#include "Game/Hub/Places/WorldSpawn.h"
 #include "Game/Hub/Signs.h"
 #include "Game/Menus/Cursor.h"
 #include "Game/World/GameWorld.h"
@@ -17,7 +18,8 @@
 // How near to the goal she has arrived. On skates she can't turn sharply.
 static float GetReach(const CHubPlayer& girl, const CVWorldNode& goal) {
     if (girl.IsSkating()) return 100;
-    return dynamic_cast<const CSimulationObject*>(&goal) ? 95 : 40;
+    const bool isBroad = dynamic_cast<const CSimulationObject*>(&goal) || dynamic_cast<const CWorldSpawn*>(&goal);
+    return isBroad ? 95 : 40;
 }
 
 // Along the routes on which the people of the city walk.

@@ -25,7 +25,7 @@ static Name GetGoPrompt(const CGameMode_PDA& phone) {
 // Straight back to the city, which leads to this task now.
 static void GoForIt(CGameMode_PDA& phone) {
     if (CTaskManager* tasks = CTaskManager::Find()) tasks->Prefer(GetTaskOf(phone));
-    CHub::Get().LeadTo(nullptr);  // no more to a place of the map
+    CHub::Get().LeadTo(nullptr, u"");  // no more to a place of the map
     CStopSpeech();
     phone.Lower(false);
 }
