@@ -49,7 +49,13 @@ qmVector CConversationCamera::GetEye(size_t view) const {
     return eye;
 }
 
+float CConversationCamera::FindFaceHeight() const {
+    const CVWorldNode* speaker = GetTargetNode();
+    return speaker ? CFindFace(*speaker).y * speaker->m_pxWorldTransform->m_xScale.y : 0;
+}
+
 void CConversationCamera::ChooseView() {
+    m_fFace = FindFaceHeight();
     const size_t first = m_bFromSide ? 0 : size_t(qkRandom()) % 2;
     float most = -1;
     for (size_t i = 0; i < GetViews().size() && most < 1; ++i) {
@@ -91,9 +97,7 @@ void CConversationCamera::Show(const CCameraTarget& target, bool fromSide) {
 
 void CConversationCamera::Follow(float step) {
     constexpr float Calm = 0.5f;  // each nod would rock the picture
-    const CVWorldNode* speaker = GetTargetNode();
-    const float face = speaker ? CFindFace(*speaker).y * speaker->m_pxWorldTransform->m_xScale.y : 0;
-    m_fFace += (face - m_fFace) * std::min(step * Calm, 1.0f);
+    m_fFace += (FindFaceHeight() - m_fFace) * std::min(step * Calm, 1.0f);
     CVTransform place = GetSpeaker();
     SetView(GetEye(m_iView), place.m_xPosition + qmQuatRotateVector(place.m_xRotation, GetViews()[m_iView].m_xSeen));
 }

@@ -21,6 +21,7 @@ protected:
 private:
     std::span<const View> GetViews() const;
     CVTransform GetSpeaker() const;
+    float FindFaceHeight() const;
     void ChooseView();
     qmVector GetEye(size_t view) const;
     float GetClearPart(size_t view) const;
