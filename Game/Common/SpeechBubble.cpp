@@ -15,8 +15,15 @@
 #include "Quessa/Kernel/WideText.h"
 #include "Veltra/Core/FrameTime.h"
 #include "Veltra/Resources/ActorResource.h"
+#include "Veltra/View/Camera.h"
 #include "Veltra/World/NodeAdvanced.h"
 #include "Veltra/World/WorldMode.h"
+
+static bool ShowsFace(const CVWorldNode& figure) {
+    const CVCamera* lens = CVCamera::GetCurrent();
+    const CVTransform& place = *figure.m_pxWorldTransform;
+    return !lens || qmDot(qmQuatNegAxisZ(place.m_xRotation), lens->GetView().m_xPosition - place.m_xPosition) > 0;
+}
 
 // All faces, and somewhat less who speaks, and the played girl from her skirt to the arrow over her.
 std::vector<CSpeechBubble::Hidden> CSpeechBubble::ListFigures(const CVWorldNode& speaker) {
@@ -27,7 +34,7 @@ std::vector<CSpeechBubble::Hidden> CSpeechBubble::ListFigures(const CVWorldNode&
     };
     for (const CSpeaker* other : CSpeaker::GetAll()) {
         const auto* figure = dynamic_cast<const CVWorldNode*>(other);
-        if (isThere(figure)) figures.push_back({CFindHead(*figure), Face});
+        if (isThere(figure) && ShowsFace(*figure)) figures.push_back({CFindHead(*figure), Face});
     }
     const CVWorldNode* played = CHub::Find() ? CHub::Get().GetPlayedGirl() : nullptr;
     auto addBody = [&](const CVWorldNode& figure, float top) {
@@ -147,7 +154,7 @@ static std::vector<CVOverlayRectangle> ListPlaces(const CVOverlayRectangle& head
 // Where it hides least. It stays until another place is clearly better.
 size_t CSpeechBubble::ChooseSide(const std::vector<CVOverlayRectangle>& places, const std::vector<Hidden>& figures,
                                  bool afresh) const {
-    constexpr float Thing = 10, Order = 100, Change = 4000;
+    constexpr float Thing = 10, Order = 100, Change = 6000;
     size_t best = 0;
     float least = std::numeric_limits<float>::max();
     for (size_t side = 0; side < places.size(); ++side) {
