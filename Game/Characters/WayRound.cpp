@@ -23,14 +23,16 @@ static qmVector GetRight(const qmVector& way) {
 // to the right. Animals are no walls, since she pushes them aside, nor is what she can step onto.
 std::optional<qmVector> CWayRound::FindWall(const qmVector& way, float reach, float aside) const {
     constexpr float Step = 15, Height = 100, Radius = 23;
-    constexpr float Along = 0.02f;  // she may go along what she touches
+    constexpr float Along = 0.02f, Touching = 3;  // she may go along what she touches
     auto* world = CGetGameWorld(m_xGirl);
     if (!world) return {};
     const qmVector place = m_xPlace + GetRight(way) * aside;
     const qcShape body{qcGeometryType::AlignedCylinder, qcColumn{{0, Step, 0}, Radius, Height, {}}};
     auto stops = [&](const CHit& hit) {
-        const bool isSteep = hit.m_xNormal.y < CSteepestFloor && qmDot(hit.m_xNormal, way) < -Along;
-        return isSteep && !dynamic_cast<const CPetNPC*>(hit.m_pxNode) && !dynamic_cast<const CAnimalNPC*>(hit.m_pxNode);
+        const bool standsInIt = aside != 0 && hit.m_fDepth > Touching;
+        const bool isAhead = standsInIt || qmDot(hit.m_xNormal, way) < -Along;
+        const bool isWall = isAhead && hit.m_xNormal.y < CSteepestFloor;
+        return isWall && !dynamic_cast<const CPetNPC*>(hit.m_pxNode) && !dynamic_cast<const CAnimalNPC*>(hit.m_pxNode);
     };
     std::vector<CHit> hits = CShapeCast(*world, body, place, way * reach, {.m_pxIgnored = &m_xGirl, .m_iMost = 8});
     auto hit = std::ranges::find_if(hits, stops);
