@@ -69,8 +69,8 @@ def screen():
     numbered = lambda name, count=4: [f"{name} {i + 1}" for i in range(count)]
     all_buttons = [f"Makeup {name.title()}" for name in PLACE] + [f"Stamp {name.title()}" for name in STAMPS] + ["Whole Cat", "Whole Wings", "Free Brush", "Paint Sponge", "Change Panel", "Finish", *numbered("Palette"), "Size", "All Palettes",
                    "Mirror Left", "Mirror Right", "Reset", "Wipe All", *numbered("Choose Palette", len(PALETTES)), "Palettes Done"]
-    label = text("Change Panel Text", 0, 0, 116, 30, "MAKEUP", colour=NIGHT, scale=0.8, priority=83)
-    nodes = [patch("Tool Card", "card", -240, 4, 122, 376, 22), button("Change Panel", "choice", -240, 168, width=112, height=38, changesFacePaint=True, undoGroup=3, children=[label]), makeup_panel(), paint_panel(),
+    label = [text("Change Panel Text", -8, 0, 96, 30, "MAKEUP", colour=NIGHT, scale=0.67, priority=83), text("Change Panel More", 45, 1, 20, 30, "MAKEUP_OTHER", colour=PINK, scale=0.9, priority=83)]
+    nodes = [patch("Tool Card", "card", -240, 4, 122, 376, 22), button("Change Panel", "choice", -240, 168, width=112, height=38, changesFacePaint=True, undoGroup=3, children=label), makeup_panel(), paint_panel(),
              button("Finish", "choice", -240, -166, width=104, height=38, finishes=True, undoGroup=4, children=[text("Finish Text", 0, 0, 100, 30, "MAKEUP_DONE", colour=NIGHT, scale=0.9, priority=83)]),
              *colours(), wheel()]
     zone = lambda name, x, width: picture(name, "pointer_hand", x, -4, width, 384, visible=False, entityClass={"OverlayZone": {"hotSpotX": 0.14, "hotSpotY": 0.1}})
