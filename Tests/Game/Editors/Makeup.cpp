@@ -68,6 +68,7 @@ TEST(FaceCanvas, OneCoatIsEnoughUntilTheNextCheckpoint) {
     face.m_xCanvas.Undo();
     EXPECT_EQ(face.At(24).g, Skin.g) << "step by step";
     face.Stamp(24, CFaceLips);
+    face.m_xCanvas.SetCheckpoint();
     face.Stamp(24, CFaceAnywhere, CFaceStroke::Wipe);
     EXPECT_GT(face.At(24).g, once.g) << "the skin comes back";
     face.m_xCanvas.Reset();
