@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Game/Common/Hub.h"
+#include "Game/Common/Phone.h"
 #include "Game/Common/SoundPackages.h"
 #include "Game/Common/Sounds.h"
 #include "Game/Common/Speech.h"
@@ -55,7 +56,7 @@ std::optional<CItemList::Item> CBuyMenuManager::ReadItem(const CECEntityClass& r
         case CECBuyMenuInventoryDTHeader::MusicTrack:
             return item(CMusicTrackManager::Find(), goods->m_iMusicTrack, "SHOPNAME_MUSIC");
         case CECBuyMenuInventoryDTHeader::ColourPalette:
-            return item(CColourPaletteManager::Find(), goods->m_iColourPalette, "SHOPNAME_MAKEUP");
+            return item(CColourPaletteManager::Find(), goods->m_iColourPalette, "SHOPNAME_COLOURS");
         case CECBuyMenuInventoryDTHeader::Ringtone:
             return item(CRingtoneManager::Find(), goods->m_iRingtone, "SHOPNAME_RINGTONE1");
         case CECBuyMenuInventoryDTHeader::Facia:
@@ -151,6 +152,8 @@ bool CBuyMenuManager::IsNeededForTask() const {
 }
 
 void CBuyMenuManager::OnBought(const Item& item) {
+    if (item.m_pxTable == CRingtoneManager::Find()) m_xOwnRingtone.reset();
+    if (CPhone::Find()) CPhone::Get().Use(*item.m_pxTable, item.m_iNumber);
     if (!m_bForTask || item.m_pxTable != CMusicTrackManager::Find()) return;
     m_bBoughtTrack = true;
     SayAsGirl(770);

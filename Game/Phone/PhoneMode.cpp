@@ -98,6 +98,13 @@ void CGameMode_PDA::Restore(ByteReader* reader) {
     SelectRingtone(m_xRecord.m_iRingtone);
 }
 
+void CGameMode_PDA::Use(const CUnlockables& goods, int number) {
+    if (&goods == CRingtoneManager::Find()) SelectRingtone(number);
+    if (&goods != CMobileFaciaManager::Find()) return;
+    m_xRecord.m_iFacia = number;
+    m_xCover.Change(number);
+}
+
 // ---- Ringing
 
 void CGameMode_PDA::SelectRingtone(int ringtone) {

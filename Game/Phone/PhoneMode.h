@@ -54,6 +54,7 @@ public:
     bool Raise() override;
     void Lower(bool atOnce) override;
     bool IsUp() const override { return m_eState != CPhoneState::Lowered; }
+    void Use(const CUnlockables& goods, int number) override;
     bool Teaches() const override { return IsUp() && (m_xLessons.IsUnderWay() || m_xLessons.HoldsMap()); }
     void LockByScript(bool lock);  // as often as it is unlocked
 
