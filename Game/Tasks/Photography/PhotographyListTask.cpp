@@ -185,10 +185,16 @@ void CPhotographyListTask::EndByItself() {
 
 // ---- Photos
 
+// Whoever follows somebody photographs nothing else: it would lead her away.
+static bool IsOccupied() {
+    return CLock::IsLocked(CLocked::Girl);
+}
+
 bool CPhotographyListTask::IsPhotoTargetInView() {
     float least = GetSettings()->m_fMinScore;
-    return std::ranges::any_of(m_axSights,
-                               [&](const Sight& sight) { return IsWanted(sight) && sight.Get()->Evaluate(least) > 0; });
+    return !IsOccupied() && std::ranges::any_of(m_axSights, [&](const Sight& sight) {
+        return IsWanted(sight) && sight.Get()->Evaluate(least) > 0;
+    });
 }
 
 // The one that the city names, or else the nearest.
@@ -220,6 +226,7 @@ void CPhotographyListTask::Advise() {
 }
 
 std::optional<float> CPhotographyListTask::WantsPhoto() {
+    if (IsOccupied()) return std::nullopt;
     if (m_xLesson) m_xLesson->OnPhoto();
     Sight* best = nullptr;
     float score = GetSettings()->m_fMinScore;
