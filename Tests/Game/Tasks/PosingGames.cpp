@@ -71,6 +71,13 @@ sectors:
         EXPECT_TRUE(RunUntil([&] { return m_pxCity->GetPlayedGirl()->GetPose() < 0; }));
         Run(3);
     }
+    // After the first wrong pose her friend shows the chain once more.
+    void MistakeTwice() const {
+        constexpr int NeverHers = 35;
+        Strike(NeverHers);
+        EXPECT_TRUE(RunUntil([&] { return CLock::IsLocked(CLocked::Steering); }));
+        Strike(NeverHers);
+    }
 };
 
 struct PosingGame {
@@ -84,7 +91,7 @@ const PosingGame Games[] = {
          for (int pose : {5, 5, 5, 5, 2, 1, 0}) test.Strike(pose);
      }},
     {"group", "Party Posing: {girlPlaces: [Place 0, Place 1], guestPlaces: [Place 2, Place 3], camera: Stage Camera, ",
-     90, [](const PosingGames& test) { test.Strike(35); }},  // which is never hers
+     90, [](const PosingGames& test) { test.MistakeTwice(); }},
     {"group", "Workout Queen: {girlPlaces: [Place 1, Place 2, Place 3, Place 1], camera: Stage Camera, ", 0,
      [](const PosingGames&) {}},
     {"group",
@@ -206,7 +213,7 @@ TEST_F(PosingGames, MayBePlayedWithoutTheirTask) {
         Press();
         ASSERT_TRUE(RunUntil([&] { return GetManager().GetRound(); }));
         EXPECT_FALSE(tasks.FindTaskWantingPhoto());
-        Strike(35);
+        MistakeTwice();
         EXPECT_TRUE(RunUntil([&] { return !m_pxCity->GetPlayedGirl()->IsFrozen(); }));
         Run(60);
         EXPECT_EQ(DescribePlaces(), before);
