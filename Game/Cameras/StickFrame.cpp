@@ -31,6 +31,7 @@ qmVector CStickFrame::Push(const qmVector& stick, const CVCamera& camera, bool b
     if (!isHeld || std::abs(qmAngleDiff(m_fHeld, direction)) > Elsewhere) {
         m_fHeld = direction;
         m_fGoal = view;
+        if (std::abs(qmAngleDiff(m_fAngle, view)) > qmPi / 2) m_fAngle = view;  // softly she would turn the long way
     }
     // The view turns until it is behind her. If it turned farther, something else led her aside: a railing, a wall.
     if (std::abs(qmAngleDiff(m_fGoal, view)) > std::abs(direction) + Astray) m_fGoal = view;

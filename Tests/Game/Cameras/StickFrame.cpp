@@ -40,3 +40,14 @@ TEST(StickFrame, SheKeepsHerWayWhileTheViewTurns) {
     const qmVector now = push(up, 1);
     EXPECT_GT(qmDot(now, qmQuatAxisZ(camera->GetTransform()->m_xRotation)), 0.999f);
 }
+
+// She has run towards the view, which has come behind her.
+TEST(StickFrame, SheTurnsAsideTheShortWay) {
+    Ref<CStaticCamera> camera = new CStaticCamera;
+    CStickFrame frame;
+    frame.Push({0, 0, -1}, *camera);
+    camera->GetTransform()->m_xRotation = qmQuatRotationY(qmPi);
+    frame.Push({0, 0, -1}, *camera);
+    const qmVector way = frame.Push({1, 0, 0}, *camera);
+    EXPECT_GT(qmDot(way, qmQuatAxisX(camera->GetTransform()->m_xRotation)), 0.9f);
+}
