@@ -152,9 +152,9 @@ float CPetNPC::GetSegmentSpeed(Name segment) const {
     if (!settings) return 1;
     bool isDog = GetKind() == CPetKind::Dog;
     const CECPetNPC::Speeds& speeds = isDog ? settings->m_xDog : settings->m_xCat;
-    float more = isDog ? 0.25f : 0.393f;
+    const float more = isDog ? 0.25f : 0.393f, haste = m_bHurries ? 1.8f : 1;
     if (segment == m_xMovements.m_xJogStart) return speeds.m_fJogStart + more;
-    if (segment == m_xMovements.m_xJog) return speeds.m_fJog + more;
+    if (segment == m_xMovements.m_xJog) return (speeds.m_fJog + more) * haste;
     if (segment == m_xMovements.m_xJogEnd) return speeds.m_fJogEnd + more;
     return speeds.m_fOther;
 }
@@ -271,9 +271,15 @@ void CPetNPC::UpdateFacing() {
     CNPC::UpdateFacing();
 }
 
-// Its last steps lead past the girl, to where the player sees it, and where it has room.
+void CPetNPC::Hurry(bool hurries) {
+    if (std::exchange(m_bHurries, hurries) == hurries) return;
+    if (IsPlayingSegment(m_xMovements.m_xJog)) PlayOwn(m_xMovements.m_xJog, true);
+}
+
+// Its last steps lead past the girl, to where the player sees it, and where it has room. While she rolls it runs there
+// at her side.
 void CPetNPC::RunAheadOfGirl() {
-    constexpr float Ahead = 0.75f, Aside = 0.66f, Away = 106, Reached = 30;
+    constexpr float Ahead = 0.75f, Aside = 0.66f, Away = 106, Reached = 30, Lead = 200;
     const CHubPlayer& girl = *CGetPlayedGirl();
     const qmQuat& turn = girl.m_pxWorldTransform->m_xRotation;
     const qmVector way = GetWayTo(girl), ahead = qmQuatNegAxisZ(turn) * Ahead;
@@ -281,6 +287,14 @@ void CPetNPC::RunAheadOfGirl() {
     const qmVector sides[] = {ahead + aside * Aside, ahead - aside * Aside, aside, aside * -1};
     const auto* side = std::ranges::find_if(
         sides, [&](const qmVector& other) { return CFindRoom(girl, *this, other * Away).has_value(); });
+    if (girl.IsRolling()) {
+        const qmVector front = qmQuatNegAxisZ(turn);
+        const qmVector place =
+            way + (side == std::end(sides) ? front : *side) * Away + front * (girl.GetSpeed() * Lead);
+        const float lag = qmDot(place, front);
+        Hurry(lag > (m_bHurries ? 0 : Reached));
+        return TurnTowards(lag > 0 ? place : place + front * (Reached - 2 * lag));
+    }
     if (side == std::end(sides)) return SetState(State::Idle);
     const qmVector last = way + *side * Away;
     const float distance = qmVectorLength(last);
@@ -289,7 +303,11 @@ void CPetNPC::RunAheadOfGirl() {
 }
 
 void CPetNPC::UpdateWalking() {
-    if (IsBesideGirl() || (m_bInSkirt && CIsGirlNear(this, Beside))) return RunAheadOfGirl();
+    constexpr float InSight = 450;
+    const bool rolls = m_eMode == CPetMode::Following && CGetPlayedGirl() && CGetPlayedGirl()->IsRolling();
+    if (IsBesideGirl() || (m_bInSkirt && CIsGirlNear(this, Beside)) || (rolls && CIsGirlNear(this, InSight)))
+        return RunAheadOfGirl();
+    Hurry(rolls);
     if (m_eMode == CPetMode::Following && CGetPlayedGirl()) {
         SetMoveTarget(*CGetPlayedGirl(), true);
     } else if (m_eMode != CPetMode::GoingToPlace) {

@@ -86,6 +86,7 @@ private:
     void SitForPicture();
     bool StepsOutOfSkirt();
     void RunAheadOfGirl();
+    void Hurry(bool hurries);
     void Speak();
     void Greet(bool getsTreat);
     void EndGreeting();
@@ -95,7 +96,8 @@ private:
     CPetMode m_eMode = CPetMode::None, m_eModeBefore = CPetMode::None;
     float m_fSilence = 0;  // seconds until it speaks again
     bool m_bInSkirt = false;
-    float m_fTogether = 0;  // for so many seconds she has stood beside it
+    bool m_bHurries = false;  // after a girl on skates
+    float m_fTogether = 0;    // for so many seconds she has stood beside it
     CStroking m_xStroking{*this};
     bool m_bInPicture = false;              // of hers, or of her talk: it sits
     std::optional<CPetMode> m_xAfterTreat;  // unless it is sent elsewhere meanwhile
