@@ -1,6 +1,7 @@
 #include "Game/Characters/HubPlayer.h"
 
 #include <algorithm>
+#include <cmath>
 #include <tuple>
 
 #include "Game/Characters/Pets/PetManager.h"
@@ -208,6 +209,12 @@ static qmVector ReadStick(CHub& hub) {
     return {read(CPadKey::StickX), 0, -read(CPadKey::StickY)};
 }
 
+// 0 to 1: its rim is an octagon, which is nearer to the middle on the diagonals.
+static float GetDeflection(const qmVector& stick) {
+    const auto [shorter, longer] = std::minmax({std::abs(stick.x), std::abs(stick.z)});
+    return std::min(longer + shorter * 0.8f, 1.0f);
+}
+
 // Round what stands in her way. The answer is as long as the part of her speed that she keeps; nothing: she must stop.
 std::optional<qmVector> CHubPlayer::TurnTo(const std::optional<qmVector>& wish) {
     if (!wish) {
@@ -226,7 +233,8 @@ CSkater::Input CHubPlayer::ReadSkatingInput(float deflection, const qmVector& wa
     const bool hasPrompt = CPrompt::IsAnyShown();
     // Whoever lets go of the stick where there is something to do wants to do it.
     const bool letsGo = deflection == 0 && m_fSpeed > 0 && hasPrompt && !IsInTrick();
-    return {.m_fStick = deflection * qmVectorLength(way),
+    return {.m_fStick = deflection,
+            .m_fPace = qmVectorLength(way),
             .m_fAhead = qmDot(qmVectorNormalise(way), GetAhead()),
             .m_bPush = hub.IsPressed(CPadKey::Y),
             .m_bBrake = letsGo || hub.GetPad().GetChannel(size_t(CPadKey::X)).m_iValue != 0,
@@ -237,7 +245,7 @@ CSkater::Input CHubPlayer::ReadSkatingInput(float deflection, const qmVector& wa
 void CHubPlayer::Steer() {
     CHub& hub = CHub::Get();
     const qmVector stick = ReadStick(hub);
-    const float deflection = std::min(qmVectorLength(stick), m_bSneaks ? FastestSneak : 1);
+    const float deflection = std::min(GetDeflection(stick), m_bSneaks ? FastestSneak : 1);
     const bool isPushed = deflection > 0.05f;
     std::optional<qmVector> wish;
     const CVCamera* camera = CVCamera::GetCurrent();

@@ -34,6 +34,7 @@ public:
 
 protected:
     struct Input {
+        float m_fPace = 1;   // the part of her speed that a wall leaves her
         float m_fStick = 0;  // 0 to 1
         float m_fAhead = 1;  // how far her way lies before her: 1, or behind her: -1
         bool m_bPush = false, m_bBrake = false, m_bTrick = false, m_bOtherTrick = false;

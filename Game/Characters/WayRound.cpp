@@ -165,7 +165,7 @@ std::optional<qmVector> CWayRound::Find(const qmVector& wish, float reach) {
 std::optional<qmVector> CWayRound::FindAlong(const qmVector& wish, const qmVector& met, float reach) const {
     constexpr float FarthestBack = -0.1f;
     // Whoever only grazes a wall keeps her speed. On skates she would soon be far from the door that she steers at.
-    const float slowest = m_xGirl.IsSkating() ? 0.25f : 0.5f, gain = m_xGirl.IsSkating() ? 1 : 2.5f;
+    const float slowest = m_xGirl.IsSkating() ? 0.25f : 0.5f, gain = m_xGirl.IsSkating() ? 1.5f : 2.5f;
     std::optional<qmVector> wall = met;
     for (int walls = 0; walls < 3; ++walls) {
         const qmVector way = GetRight(*wall) * float(-m_iSide);
