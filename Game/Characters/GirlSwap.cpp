@@ -47,16 +47,20 @@ CHubPlayer* CGirlSwap::FindOther() const {
     return nearest;
 }
 
-void CGirlSwap::Update() {
+bool CGirlSwap::Update() {
     CHubPlayer* other = FindOther();
-    if (!other) return Forget();
+    if (!other) {
+        Forget();
+        return false;
+    }
     Mark(MaySwap() ? other : nullptr);
     if (m_xPrompt.IsAccepted(MaySwap() ? "CONTEXTHELP_SWAP" : "CONTEXTHELP_TALK_TO", other)) {
         m_xGirl.Attend(*other);
-        return other->Answer();
+        other->Answer();
+        return true;
     }
     const bool stands = m_xGirl.GetSpeed() == 0;  // who runs past may only think that she wears skates
-    if (!stands || !MaySwap() || !m_xPrompt.IsPressed(CPadKey::Y)) return;
+    if (!stands || !MaySwap() || !m_xPrompt.IsPressed(CPadKey::Y)) return false;
     auto swap = [other = other->GetRef()](bool yes) {
         if (!yes || !other || !CHub::Find()) return;
         if (auto* tasks = CTasks::Find()) tasks->CancelForPlayedGirl();
@@ -69,11 +73,12 @@ void CGirlSwap::Update() {
     auto* menu = CGameMode_PauseMenu::Find();
     bool asks = tasks && tasks->IsAnyForPlayedGirl() && menu && menu->AskYesNo("CONFIRMPLAYERSWITCH", swap);
     if (!asks) swap(true);
+    return true;
 }
 
-// On skates she pushes off with that button.
+// While she rolls she pushes off with that button.
 bool CGirlSwap::MaySwap() const {
-    return m_xGirl.m_bMaySwap && !m_xGirl.IsSkating() && !CLock::IsLocked(CLocked::Girl);
+    return m_xGirl.m_bMaySwap && !m_xGirl.IsRolling() && !CLock::IsLocked(CLocked::Girl);
 }
 
 void CGirlSwap::Forget() {

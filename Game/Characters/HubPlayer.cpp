@@ -183,9 +183,9 @@ void CHubPlayer::HearPad() {
         return;
     }
     if (m_xCamera.HearPad()) return m_xSwap.Forget();
+    if (m_xSwap.Update()) return;
     HearPetButton();
     if (m_bFollowsStick) Steer();
-    m_xSwap.Update();
 }
 
 void CHubPlayer::HearPetButton() {
@@ -239,7 +239,7 @@ CSkater::Input CHubPlayer::ReadSkatingInput(float deflection, const qmVector& wa
             .m_bPush = hub.IsPressed(CPadKey::Y),
             .m_bBrake = letsGo || hub.GetPad().GetChannel(size_t(CPadKey::X)).m_iValue != 0,
             .m_bTrick = hub.IsPressed(CPadKey::A) && !hasPrompt,
-            .m_bOtherTrick = hub.IsPressed(CPadKey::B)};
+            .m_bOtherTrick = hub.IsPressed(CPadKey::B) && IsRolling()};
 }
 
 void CHubPlayer::Steer() {

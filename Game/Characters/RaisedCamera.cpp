@@ -38,12 +38,10 @@ bool CRaisedCamera::HearPad() {
         m_bLookedRound = true;
     }
     const bool isFree =
-        m_xGirl.m_bMayPhotograph && m_xGirl.m_bFollowsStick && (!m_xGirl.NeedsBrake() || IsButtonNamed());
-    const bool isPressed = CHub::Get().IsPressed(CPadKey::X), isAskedFor = isPressed || m_bAskedFor;
-    m_bAskedFor = isPressed || (m_bAskedFor && m_xGirl.IsStopping());
+        m_xGirl.m_bMayPhotograph && m_xGirl.m_bFollowsStick && (!m_xGirl.IsRolling() || IsButtonNamed());
     if (IsUp()) {
         HearButtons();
-    } else if (isFree && !CLock::IsLocked(CLocked::Camera) && isAskedFor) {
+    } else if (isFree && !CLock::IsLocked(CLocked::Camera) && CHub::Get().IsPressed(CPadKey::X)) {
         if (m_bLookedRound) m_xGirl.Face(qmQuatAxisZ(view->GetView().m_xRotation));
         Raise();
     }
@@ -69,7 +67,6 @@ void CRaisedCamera::Raise() {
     CCameraTarget target = camera.GetTarget();
     target.m_xNode = m_xGirl.GetRef();
     camera.SetTarget(target);
-    m_bAskedFor = false;
     m_xGirl.ResetMovement();
     const auto sight = FindSight(m_xGirl, m_bLookedRound);
     if (sight) m_xGirl.Face(*sight - m_xGirl.m_pxWorldTransform->m_xPosition);

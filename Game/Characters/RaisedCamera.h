@@ -31,6 +31,5 @@ private:
 
     CHubPlayer& m_xGirl;
     std::optional<Raised> m_xRaised;
-    bool m_bAskedFor = false;     // she brakes before it
     bool m_bLookedRound = false;  // the player has, since she stands here
 };

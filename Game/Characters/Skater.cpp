@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "Game/Common/Help.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/Prompt.h"
 #include "Game/Common/Rumble.h"
@@ -123,6 +122,7 @@ void CSkater::WearSkates(COutfit::Skates worn) {
     m_fPush = 0;
     SetStyle(Style::Standing);
     if (!IsSkating()) {
+        m_xButtons.Show({});
         m_xSounds.Stop();
         StopMotion();
     }
@@ -172,6 +172,7 @@ void CSkater::StartChangingSkates() {
     }
     m_bChanging = true;
     m_bWanted = !IsSkating();
+    m_fButtonsNamed = LongEnoughToRead;
     CPlaySound(&GetWorld(), "s_ge_change_skates.wav");
     auto end = [this](bool) {
         ChangeSkates();  // its movement may not have told
@@ -253,6 +254,13 @@ void CSkater::Update() {
     if (m_eStyle != Style::Pushing && !m_bBrakes) SetStyle(m_fSpeed > Rolling ? Style::Rolling : Style::Standing);
     Glide();
     if (HasIceSkates()) CutIce();
+    NameButtons();
+}
+
+void CSkater::NameButtons() {
+    const bool isNamed = IsRolling() && m_fButtonsNamed > 0;
+    if (isNamed) m_fButtonsNamed -= g_fFrameTime;
+    m_xButtons.Show(!isNamed ? Name() : HasIceSkates() ? Name("ICE_TRICKS") : Name("SKATES_BUTTONS"));
 }
 
 // A kerb or the top of a bridge would throw her up at her speed.
@@ -302,7 +310,7 @@ void CSkater::HitWall() {
 
 // ---- On ice
 
-// On it she leaves trails and can do tricks, and the phone stays in her pocket.
+// On it she leaves trails and can do tricks.
 void CSkater::PrepareForIce(bool on) {
     m_xSounds.Choose(GetWorld(), on);
     m_axTrails = {};
@@ -310,19 +318,20 @@ void CSkater::PrepareForIce(bool on) {
     if (!on) {
         CHideHelp("ICE_TRICKS");
         m_xPhoneLock.Release();
+        m_fButtonsNamed = 0;
         m_pxTrailTexture = nullptr;
         return UnlinkMovements(m_pxTricks);
     }
-    m_xPhoneLock = CLock(CLocked::Phone);
     auto texture = MakeRef<CVTextureResource>(CVAnyPackage, Name("t_skatecut_fx"));
     m_pxTrailTexture = CVResourceManager::Get().Request(texture, &GetWorld(), true);
     LinkMovements(m_pxTricks, TrickMovements);
     m_xSparks.Begin(*this);
     constexpr float LongEnoughToRead = 6;
-    CShowHelp("ICE_TRICKS", CHintHelp, LongEnoughToRead);
+    m_fButtonsNamed = LongEnoughToRead;
 }
 
 void CSkater::CutIce() {
+    m_xPhoneLock = IsRolling() ? CLock(CLocked::Phone) : CLock();
     m_xSparks.Update(m_fSpeed);
     constexpr float HalfWidth = 2, AboveIce = 1, LiftedFoot = 20;
     const qmVector& place = m_pxWorldTransform->m_xPosition;

@@ -6,6 +6,7 @@
 #include "Game/Characters/IceTrail.h"
 #include "Game/Characters/PlayerCharacter.h"
 #include "Game/Characters/SkateSounds.h"
+#include "Game/Common/Help.h"
 #include "Game/Common/Locks.h"
 
 class CSkater : public CPlayerCharacter {
@@ -22,10 +23,8 @@ public:
     bool IsSkating() const { return m_eSkates != COutfit::None; }
     bool HasIceSkates() const { return m_eSkates == COutfit::Ice; }
     bool IsPushing() const { return m_eStyle == Style::Pushing; }
-    // The brake's button raises the camera, too: on skates once she stands, and never in races.
-    bool NeedsBrake() const { return IsSkating() && (m_bForced || m_eStyle != Style::Standing); }
-
-    bool IsStopping() const { return !m_bForced && m_eStyle == Style::Braking; }
+    // While she rolls, and in races, buttons brake and do tricks that else raise the camera and the phone.
+    bool IsRolling() const { return IsSkating() && (m_bForced || m_eStyle != Style::Standing); }
 
     void AttachSkates(bool on);  // of her own, at once
     void ForceSkates(bool on);   // a task keeps them on her
@@ -34,8 +33,8 @@ public:
 
 protected:
     struct Input {
-        float m_fPace = 1;   // the part of her speed that a wall leaves her
         float m_fStick = 0;  // 0 to 1
+        float m_fPace = 1;   // the part of her speed that a wall leaves her
         float m_fAhead = 1;  // how far her way lies before her: 1, or behind her: -1
         bool m_bPush = false, m_bBrake = false, m_bTrick = false, m_bOtherTrick = false;
     };
@@ -70,6 +69,7 @@ private:
     bool IsInAir();
     void Glide();
     void CutIce();
+    void NameButtons();
 
     Style m_eStyle = Style::Standing;
     qaMotionLayer* m_pxSkating = nullptr;
@@ -95,5 +95,7 @@ private:
     Ref<CVTextureResource> m_pxTrailTexture;
     Ref<CVAnimDataResource> m_pxTricks;
     CLock m_xPhoneLock;
+    CHelpLine m_xButtons{CHintHelp};  // what they do while she rolls
+    float m_fButtonsNamed = 0;        // for so many seconds still
     CSkateSounds m_xSounds;
 };

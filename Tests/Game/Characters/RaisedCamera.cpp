@@ -92,7 +92,8 @@ TEST_F(RaisedCamera, WaitsOnSkatesUntilSheStands) {
     Console::FollowScript("press Y\nstick 1 0 1 60");
     Run(70);
     EXPECT_FALSE(Press("X")) << "it brakes";
-    EXPECT_TRUE(CountFramesUntil([&] { return m_pxGirl->m_xCamera.IsUp(); }));
+    Run(60);
+    EXPECT_TRUE(Press("X"));
     Press("B");
     m_pxGirl->ForceSkates(true);
     EXPECT_FALSE(Press("X")) << "in a race";

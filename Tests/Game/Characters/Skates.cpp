@@ -75,7 +75,7 @@ TEST_F(Skates, StopWhereThePlayerLetsGoBecauseThereIsSomethingToDo) {
     CPrompt prompt;
     const int frames = CountFramesUntil([&] {
         prompt.IsAccepted("ENTER", m_pxWorld->FindNode("Tavi"));
-        return !m_pxGirl->NeedsBrake();
+        return !m_pxGirl->IsRolling();
     });
     EXPECT_TRUE(frames > 0 && frames < 45) << frames;
     EXPECT_EQ(m_pxGirl->GetSpeed(), 0);
@@ -145,15 +145,21 @@ TEST_F(Skates, StopBeforeWhatTheyAreSteeredAt) {
     }
 }
 
-TEST_F(Skates, DoTricksOnTheIceAlsoFromStanding) {
+// B is the phone's button, too: while she stands.
+TEST_F(Skates, DoTricksOnTheIce) {
     Begin(Wardrobe);
     m_pxHub->m_bIce = true;
-    for (const char* button : {"A", "B"}) {
+    const struct {
+        const char* m_sOrders;
+        bool m_bTrick;
+    } cases[] = {{"frames 10\npress A", true}, {"frames 10\npress B", false}, {"stick 1 0 1 10\npress B", true}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.m_sOrders);
         Run(300);
-        const qmVector before = GetPlace();
-        Console::FollowScript(std::string("press ") + button);
-        Run(60);
-        EXPECT_GT(qmDistance(before, GetPlace()), 50) << button;
+        Console::FollowScript(c.m_sOrders);
+        Run(30);
+        EXPECT_EQ(m_pxGirl->GetSpeed() > 0.2f, c.m_bTrick);
+        EXPECT_EQ(CLock::IsLocked(CLocked::Phone), c.m_bTrick);
     }
 }
 
@@ -241,7 +247,6 @@ TEST_F(Skates, FollowFromWhereSheIsAndWhoSteersHer) {
         step.m_fnChange();
         Run(2);
         EXPECT_EQ(m_pxGirl->GetOutfit().m_eSkates, step.m_eWorn);
-        EXPECT_EQ(CLock::IsLocked(CLocked::Phone), step.m_eWorn == COutfit::Ice);
     }
     m_pxGirl->AttachSkates(true);
     auto freeze = m_pxGirl->FreezeControls();
