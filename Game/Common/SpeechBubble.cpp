@@ -25,16 +25,22 @@ static bool ShowsFace(const CVWorldNode& figure) {
     return !lens || qmDot(qmQuatNegAxisZ(place.m_xRotation), lens->GetView().m_xPosition - place.m_xPosition) > 0;
 }
 
+// Without the hair: the bubble may touch that.
+static CVOverlayRectangle FindBareFace(const CVWorldNode& figure) {
+    constexpr float Half = 15;
+    return CFindOnScreen(figure, CFindFace(figure), Half, Half);
+}
+
 // All faces, and somewhat less who speaks, and the played girl from her skirt to the arrow over her.
 std::vector<CSpeechBubble::Hidden> CSpeechBubble::ListFigures(const CVWorldNode& speaker) {
     constexpr float Face = 10, Body = 1, HalfWidth = 30, Skirt = 40, Hair = 130, Arrow = 190;
-    std::vector<Hidden> figures{{CFindHead(speaker), Face}};
+    std::vector<Hidden> figures{{FindBareFace(speaker), Face}};
     auto isThere = [&](const CVWorldNode* figure) {
         return figure && &figure->GetWorld() == &speaker.GetWorld() && figure->Has(CVNodeVisible);
     };
     for (const CSpeaker* other : CSpeaker::GetAll()) {
         const auto* figure = dynamic_cast<const CVWorldNode*>(other);
-        if (isThere(figure) && ShowsFace(*figure)) figures.push_back({CFindHead(*figure), Face});
+        if (isThere(figure) && ShowsFace(*figure)) figures.push_back({FindBareFace(*figure), Face});
     }
     const CVWorldNode* played = CHub::Find() ? CHub::Get().GetPlayedGirl() : nullptr;
     auto addBody = [&](const CVWorldNode& figure, float top) {
