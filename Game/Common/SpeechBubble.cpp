@@ -111,7 +111,7 @@ void CSpeechBubble::Update(const CVWorldNode* speaker, bool isNew, bool isInCity
 
     // How large the text is turns out when it is drawn, so the bubble is seen later than that.
     constexpr float MarginX = 30, MarginY = 22, OpensIn = 0.15f, Unseen = 1;  // with 0 it isn't drawn
-    text->m_fWidth = isInCity ? 200 : 280;
+    text->m_fWidth = isInCity ? 170 : 280;
     const CVTextLayout& layout = text->GetLayout();
     const bool opens = std::exchange(m_bUnseen, isNew || layout.m_fWidth == 0) && !m_bUnseen;
     if (m_bUnseen) bubble->FadeAlpha(Unseen);
