@@ -81,9 +81,9 @@ void CInteractivePresent::Leave() {
 }
 
 void CInteractivePresent::Burst() {
-    constexpr float Lid = 15;
+    constexpr float OverHerShoulder = 95;  // else she hides it from the player
     CVTransform place = *m_pxWorldTransform;
-    place.m_xPosition.y += Lid;
+    place.m_xPosition.y += OverHerShoulder;
     for (Name effect : {"style point effect", "heart effect"}) {
         if (auto* world = CGetGameWorld(*this)) world->SpawnEffect(effect, place, *GetSector());
     }
