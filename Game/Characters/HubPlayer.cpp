@@ -223,7 +223,9 @@ std::optional<qmVector> CHubPlayer::TurnTo(const std::optional<qmVector>& wish) 
         return GetAhead();
     }
     constexpr float Reach = 12, SkatingReach = 50;
-    const auto way = m_xWayRound.Find(*wish, IsSkating() ? Reach + m_fSpeed * SkatingReach : Reach);
+    auto way = m_xWayRound.Find(*wish, IsSkating() ? Reach + m_fSpeed * SkatingReach : Reach);
+    // Up to the wall, but not past a door. Else each small step would end with the next one.
+    if (!way && IsSkating() && !CPrompt::FindPlace()) way = m_xWayRound.Find(*wish, Reach);
     TurnToward(way.value_or(*wish));
     return way;
 }

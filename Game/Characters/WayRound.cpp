@@ -13,6 +13,7 @@
 constexpr float Ahead = 60;                          // must be free before she ends a detour
 constexpr float SameWish = 0.9f;                     // within 25 degrees
 constexpr float Square = 0.1f;                       // within 6 degrees she means the wall
+constexpr float Slow = 0.3f;                         // on skates
 constexpr float Asides[] = {30, 60, 90}, More = 20;  // where she looks past what she faces, and how much farther
 
 static qmVector GetRight(const qmVector& way) {
@@ -154,7 +155,7 @@ std::optional<qmVector> CWayRound::Find(const qmVector& wish, float reach) {
         if (!LeadsPast(m_iSide, wish, *wall, reach)) continue;
         if (auto way = FindAlong(wish, *wall, reach)) return way;
     }
-    const bool isTooQuick = m_xGirl.IsSkating();  // it would throw her about
+    const bool isTooQuick = m_xGirl.IsSkating() && m_xGirl.GetSpeed() > Slow;  // it would throw her about
     const bool isDeadEnd = m_xDeadEnd && qmDot(wish, *m_xDeadEnd) > SameWish;
     if (m_iSide != 0 && !isTooQuick && !isDeadEnd) BeginDetour(wish, *wall, reach);
     m_iSide = 0;
