@@ -165,7 +165,7 @@ def body(name):
         [
             piece(
                 trunk,
-                214,
+                440,
                 coat({}),
                 joints,
                 LOW,
