@@ -41,11 +41,11 @@ static float GetScale(const CVCamera& lens) {
     return CScreen.m_fRight / std::tan(lens.m_xFieldOfView.GetTarget()[0] / 2 * qmPi / 180);
 }
 
-qmVector CFindBehind(const CVCamera& lens, float x, float y, float depth) {
+qmVector CFindBehind(const CVCamera& lens, float x, float y, float scale) {
     const CVTransform view = lens.GetView();
-    const float size = depth / GetScale(lens);
-    return view.m_xPosition + qmQuatAxisX(view.m_xRotation) * (x * size) + qmQuatAxisY(view.m_xRotation) * (y * size) +
-           qmQuatAxisZ(view.m_xRotation) * depth;
+    return view.m_xPosition + (qmQuatAxisX(view.m_xRotation) * x + qmQuatAxisY(view.m_xRotation) * y +
+                               qmQuatAxisZ(view.m_xRotation) * GetScale(lens)) *
+                                  (1 / scale);
 }
 
 // ---- Figures

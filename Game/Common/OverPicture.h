@@ -19,8 +19,8 @@ float CGetHidden(COver what, const CVOverlayRectangle& place);
 
 float CGetSharedArea(const CVOverlayRectangle& a, const CVOverlayRectangle& b);
 
-// What lies so far behind that point of the screen.
-qmVector CFindBehind(const CVCamera& lens, float x, float y, float depth);
+// Behind that point of the screen, where things are seen so many times as large as they are.
+qmVector CFindBehind(const CVCamera& lens, float x, float y, float scale);
 
 // ---- Where figures are in the picture. Who isn't before the lens is far out on his side.
 
