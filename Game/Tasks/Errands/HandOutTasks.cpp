@@ -48,7 +48,10 @@ bool CHandOut::Update(Name prompt) {
         });
     };
     auto near = findNear(false);
-    if (near == m_axReceivers.end()) near = findNear(true);
+    if (near == m_axReceivers.end()) {
+        near = findNear(true);
+        prompt = "CONTEXTHELP_TALK";
+    }
     if (!m_xOffer.Update(near != m_axReceivers.end() ? near->m_xPerson.Get() : nullptr, prompt)) return false;
     constexpr float Silence = 5;
     if (near->m_bHasOne) {
