@@ -272,6 +272,28 @@ TEST_F(Cameras, WhateverHidesHerIsSeenThrough) {
     EXPECT_LT(getOpacity("Beside"), 0.1f) << "it hides whom she could talk to";
 }
 
+TEST_F(Cameras, NobodyStandsInACloseUp) {
+    Pack("test", ReadFigures({"hub_s1/plaza_lamppost_1"}));
+    const struct {
+        const char *m_sName, *m_sPlace;
+        float m_fOpacity;
+    } people[] = {
+        {"Before her", "[50, 0, -90]", 0}, {"Behind her head", "[0, 0, 60]", 0}, {"Far off", "[600, 0, 3000]", 1}};
+    std::string nodes =
+        "{keyword: prop, name: Girl}, "
+        "{keyword: camera, name: Eye, entityClass: {Conversation Camera: {target: Girl, height: 80}}},";
+    for (const auto& one : people) {
+        nodes += "{keyword: simulation_object, name: " + std::string(one.m_sName) +
+                 ", meshes: [{name: plaza_lamppost_1}], placement: {position: " + one.m_sPlace + "}},";
+    }
+    Load(nodes);
+    Run(60);
+    for (const auto& one : people) {
+        const auto& node = dynamic_cast<CVWorldNodeProp&>(*m_pxWorld->FindNode(one.m_sName));
+        EXPECT_FLOAT_EQ(node.GetActor()->m_fOpacity, one.m_fOpacity) << one.m_sName;
+    }
+}
+
 TEST_F(Cameras, WhomSheCouldTalkToIsNotHiddenBehindHer) {
     Load(
         "{keyword: prop, name: Girl}, {keyword: simulation_object, name: Friend, placement: {position: [0, 0, -120]}}, "

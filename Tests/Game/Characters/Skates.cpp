@@ -1,5 +1,6 @@
 #include "Game/Characters/People/Talk.h"
 #include "Game/Common/Prompt.h"
+#include "Game/Common/Scenes.h"
 #include "Tests/Game/Characters/GirlTest.h"
 
 using Skates = GirlTest;
@@ -216,6 +217,14 @@ TEST_F(Skates, StandWhereSheIsPut) {
 
 // Whatever happens to her, and in whatever order.
 TEST_F(Skates, FollowFromWhereSheIsAndWhoSteersHer) {
+    struct Talk : CConversations {
+        bool CanStart(int) const override { return false; }
+        bool Start(int) override { return false; }
+        void Stop() override {}
+        int GetRunning() const override { return 1; }
+        int GetTask(int) const override { return CNoTask; }
+    };
+    std::optional<Talk> talk;
     Begin(Wardrobe);
     constexpr uint32_t Services = CVServiceUpdate | CVServiceRender;
     const struct {
@@ -226,6 +235,8 @@ TEST_F(Skates, FollowFromWhereSheIsAndWhoSteersHer) {
         {"onto the ice on foot", [&] { m_pxHub->m_bIce = true; }, COutfit::Ice},
         {"off it", [&] { m_pxHub->m_bIce = false; }, COutfit::None},
         {"her own", [&] { m_pxGirl->AttachSkates(true); }, COutfit::Roller},
+        {"into a talk", [&] { talk.emplace(), m_pxGirl->SavePlace(); }, COutfit::Roller},
+        {"the talk is over", [&] { m_pxGirl->RestorePlace(), talk.reset(); }, COutfit::Roller},
         {"onto the ice", [&] { m_pxHub->m_bIce = true; }, COutfit::Ice},
         {"into a scene", [&] { m_pxGirl->SavePlace(); }, COutfit::None},
         {"a race begins meanwhile", [&] { m_pxGirl->ForceSkates(true); }, COutfit::None},

@@ -126,6 +126,16 @@ TEST_F(Speech, ATextStandsUntilItIsRead) {
     EXPECT_FALSE(text->Has(CVNodeVisible)) << "whoever is silenced leaves none";
 }
 
+TEST_F(Speech, ARemarkWaitsUntilWhatMattersIsRead) {
+    const CSpeechOptions remark{.m_iPriority = 2};
+    EXPECT_TRUE(CSay(2, {.m_iPriority = 3}));
+    Run(60);
+    EXPECT_FALSE(CIsSpeaking());
+    EXPECT_FALSE(CSay(1, remark));
+    Run(120);
+    EXPECT_TRUE(CSay(1, remark));
+}
+
 // In a shop its right half is taken, and a face may be at the top.
 TEST_F(Speech, ABubbleStandsInTheFreeHalfAndHidesNoFace) {
     auto* bubble = dynamic_cast<CVWorldNodeOverlay*>(m_pxWorld->FindNode("Speech Bubble"));
