@@ -45,13 +45,12 @@ bool CNPCChatter::TakeWord() const {
 }
 
 void CNPCChatter::Update() {
-    if (!MayTalk()) return;
-    if (CIsSceneRunning()) {
-        m_eState = State::Done;
-        return;
-    }
-    if (!TakeWord()) return;
     constexpr float Memory = 120;  // seconds after she has left
+    if (CIsSceneRunning() && CIsGirlNear(&m_xSpeaker, Near)) {
+        m_eState = State::Done;  // nobody says hello after a talk
+        m_fFreshAt = g_fTotalTime + Memory;
+    }
+    if (CIsSceneRunning() || !MayTalk() || !TakeWord()) return;
     if (g_fTotalTime >= m_fFreshAt) m_eState = State::Greets;
     m_fFreshAt = g_fTotalTime + Memory;
     if (m_eState == State::Greets) {
