@@ -332,7 +332,7 @@ void CSkater::PrepareForIce(bool on) {
 
 void CSkater::CutIce() {
     m_xPhoneLock = IsRolling() ? CLock(CLocked::Phone) : CLock();
-    m_xSparks.Update(m_fSpeed);
+    m_xSparks.Update(m_bInTrick ? 1 : m_fSpeed);
     constexpr float HalfWidth = 2, AboveIce = 1, LiftedFoot = 20;
     const qmVector& place = m_pxWorldTransform->m_xPosition;
     const qmQuat& rotation = m_pxWorldTransform->m_xRotation;
