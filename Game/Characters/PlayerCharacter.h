@@ -32,6 +32,7 @@ public:
     bool PlayAction(Name segment, CSegmentPlay play = {.m_fBlend = 0.25f});
     void StopAction(Name segment = {}, float fadeOut = 0);  // none: whichever plays
     bool IsActing() const { return bool(m_xAction.GetSegment()); }
+    bool IsActing(Name segment) const { return m_xAction.GetSegment() == segment; }
 
 protected:
     struct Motion {

@@ -215,7 +215,7 @@ void CSkater::OnServicesGained(uint32_t services) {
 void CSkater::Skate(const Input& input) {
     m_bLetGo = input.m_fStick == 0;
     m_fAhead = input.m_fAhead;
-    if (HasIceSkates() && !m_bInTrick && (input.m_bTrick || input.m_bOtherTrick)) {
+    if (HasIceSkates() && (input.m_bTrick || input.m_bOtherTrick)) {
         PlayTrick(input.m_bTrick ? "seg_iceskate_fwd_1leg" : "seg_iceskate_bkwd");
     }
     // A short press is enough to stop, unless the player then goes on.
@@ -237,11 +237,11 @@ void CSkater::Skate(const Input& input) {
 
 // Who stands or is slow pushes off for it.
 void CSkater::PlayTrick(Name segment) {
+    if (IsActing(segment)) return;
     constexpr float LeastPush = 0.8f;
     m_fPush = std::max(m_fPush, LeastPush);
     CPrompt::ForgetPress();
-    m_bInTrick = true;
-    PlayAction(segment, {.m_fBlend = 0.1f, .m_fnEnded = [this](bool) { m_bInTrick = false; }});
+    m_bInTrick = PlayAction(segment, {.m_fBlend = 0.1f, .m_fnEnded = [this](bool) { m_bInTrick = false; }});
 }
 
 void CSkater::Update() {
