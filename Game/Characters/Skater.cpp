@@ -316,7 +316,6 @@ void CSkater::PrepareForIce(bool on) {
     m_axTrails = {};
     m_xSparks.End();
     if (!on) {
-        CHideHelp("ICE_TRICKS");
         m_xPhoneLock.Release();
         m_fButtonsNamed = 0;
         m_pxTrailTexture = nullptr;
