@@ -82,7 +82,7 @@ void CPhotoBoothLesson::Update() {
             break;
         case Step::MakesShirt:
             if (m_fHintSilence > HintPause && IsAt(Printer)) hint(443);
-            if (!hub->m_xEditorUsed.Take() || !IsAt(Printer)) break;
+            if (!(hub->m_xEditorUsed.Take() && IsAt(Printer)) && !CWearsPrintedShirt(*girl)) break;
             GoTo(Step::ComesBack, 438);
             LeadToBooth();
             break;
