@@ -1,6 +1,7 @@
 #include "Game/Characters/People/AnimalNPC.h"
 
 #include <cmath>
+#include <utility>
 
 #include "Game/Characters/HubPlayer.h"
 #include "Game/Common/Help.h"
@@ -87,7 +88,9 @@ void CAnimalNPC::OnGirlTeleported() {
     PlaceBesideGirl();
     constexpr int LeftAtDoor = 2329;
     CHubPlayer* girl = CGetPlayedGirl();
-    if (girl && !CHub::Get().AllowsSkates(*girl)) CSay(LeftAtDoor, {.m_iPriority = 1, .m_xSpeaker = girl->GetRef()});
+    const bool isInside = girl && !CHub::Get().AllowsSkates(*girl);
+    if (std::exchange(m_bWaitsOutside, isInside) || !isInside) return;
+    CSay(LeftAtDoor, {.m_iPriority = 1, .m_xSpeaker = girl->GetRef()});
 }
 
 // Puts an animal that has fallen through the ground back to its first place.

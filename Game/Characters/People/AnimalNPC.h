@@ -38,6 +38,7 @@ private:
     void ClimbUp();
 
     bool m_bFollows = false, m_bHome = false;
+    bool m_bWaitsOutside = false;  // while she is indoors
     CStroking m_xStroking{*this};
     float m_fShyTime = 0;  // seconds until it lets her come near again
     CEventListener m_xGirlTeleported;
