@@ -125,7 +125,7 @@ bool CInteractivePresent::Use() {
 
 void CInteractivePresent::Update() {
     CInteractiveObject::Update();
-    if (m_fCardTime <= 0) return;
+    if (m_fCardTime <= 0 || CLock::IsLocked(CLocked::Prompts)) return;  // she may be on her phone by then
     m_fCardTime -= g_fFrameTime;
     if (m_fCardTime <= 0) ShowCard();
 }
