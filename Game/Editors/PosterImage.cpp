@@ -29,9 +29,10 @@ bool CPosterImage::IsSeen(int layer, float x, float y) {
     const CPosterLayer* found = Find(layer);
     const Picture* picture = found && found->Covers(x, y) ? Read(*found) : nullptr;
     if (!picture) return false;
-    const int across = int(((x - found->m_fX) / found->m_fWidth + 0.5f) * float(picture->m_iWidth));
-    const int down = int(((y - found->m_fY) / found->m_fHeight + 0.5f) * float(picture->m_iHeight));
-    return picture->m_axTexels[size_t(down * picture->m_iWidth + across)].a;
+    auto getTexel = [](float part, int count) { return std::min(int((part + 0.5f) * float(count)), count - 1); };
+    const int column = getTexel((x - found->m_fX) / found->m_fWidth, picture->m_iWidth);
+    const int row = getTexel((y - found->m_fY) / found->m_fHeight, picture->m_iHeight);
+    return picture->m_axTexels[size_t(row * picture->m_iWidth + column)].a;
 }
 
 // Tells each texel of a target of that size that the layer covers, with its own texel there.

@@ -46,11 +46,10 @@ void CHeadUpDisplay::Update() {
     if (!m_bHides) CLieOver(COver::Counters, {150, 290, 206, 90});
     CVWorldNode* task = m_xWorld.FindNode("Task Status Overlay Set");
     const auto* arrow = CDirectionIndicator::Find(m_xWorld);
-    const std::u16string_view wish = arrow ? arrow->GetWish() : u"";
+    const std::u16string_view wish = arrow ? arrow->GetWish() : u"", name = wish.empty() ? m_sTaskName : wish;
     if (auto* text = dynamic_cast<CVWorldNodeStringOverlay*>(m_xWorld.FindNode("Current Task Name")))
-        text->SetText(wish.empty() ? m_sTaskName : wish);
-    const bool isWanted =
-        (m_bHasTaskName || !wish.empty()) && !CLock::IsLocked(CLocked::TaskName) && !CIsConversationRunning();
+        text->SetText(name);
+    const bool isWanted = !name.empty() && !CLock::IsLocked(CLocked::TaskName) && !CIsConversationRunning();
     const bool showsName = isWanted && CLieOver(COver::TaskName, CBanner);
     if (task) task->SetVisible(showsName);
 
@@ -76,11 +75,6 @@ void CHeadUpDisplay::ShowCounters() {
 
 void CHeadUpDisplay::ShowTokens(bool on) {
     if (CVWorldNode* tokens = m_xWorld.FindNode("Token Background Overlay")) tokens->SetVisible(on);
-}
-
-void CHeadUpDisplay::SetTaskName(std::u16string_view name) {
-    m_bHasTaskName = !name.empty();
-    m_sTaskName = name;
 }
 
 void CHeadUpDisplay::ShowPhotoHelp(bool on, bool canLeave) {

@@ -22,9 +22,8 @@ public:
     void Show(bool on, float seconds);
     void ShowCounters();  // also whenever money or tokens change
     void ShowTokens(bool on);
-    void SetTaskName(std::u16string_view name);
-    bool HasTaskName() const { return m_bHasTaskName; }
-    void SetHasTaskName(bool on) { m_bHasTaskName = on; }
+    void SetTaskName(std::u16string_view name) { m_sTaskName = name; }
+    bool HasTaskName() const { return !m_sTaskName.empty(); }
     void ShowPhotoHelp(bool on, bool canLeave);
 
 private:
@@ -34,7 +33,6 @@ private:
     CGameMode_World& m_xWorld;
     bool m_bHides = false;
     float m_fTimeLeft = 0;  // seconds; 0: it stays
-    bool m_bHasTaskName = false;
     std::u16string m_sTaskName;
     CLock m_xIconLock;
     std::optional<CEventListener> m_xAmounts;

@@ -28,24 +28,11 @@
 #include "Veltra/World/ScriptCall.h"
 
 // In the order of CPadKey. Who holds a stick while a shop is left goes on at once, but buttons must be pressed anew.
-constexpr CVControllerChannelDesc PadChannels[] = {{"X1", 0},
-                                                   {"Y1", 0},
-                                                   {"X2", 0},
-                                                   {"Y2", 0},
-                                                   {"Dpad-X", qiAutoRepeat},
-                                                   {"Dpad-Y", qiAutoRepeat},
-                                                   {"Cross", qiAutoRepeat},
-                                                   {"Circle", qiAutoRepeat},
-                                                   {"Square", qiAutoRepeat},
-                                                   {"Triangle", qiAutoRepeat},
-                                                   {"L1", qiAutoRepeat},
-                                                   {"R1", qiAutoRepeat},
-                                                   {"L2", qiAutoRepeat},
-                                                   {"R2", qiAutoRepeat},
-                                                   {"L3", qiAutoRepeat},
-                                                   {"R3", qiAutoRepeat},
-                                                   {"Select", qiAutoRepeat},
-                                                   {"Start", qiAutoRepeat}};
+constexpr uint32_t AtOnce = 0, Anew = qiAutoRepeat;
+constexpr CVControllerChannelDesc PadChannels[] = {
+    {"X1", AtOnce},  {"Y1", AtOnce},   {"X2", AtOnce},   {"Y2", AtOnce},     {"Dpad-X", Anew}, {"Dpad-Y", Anew},
+    {"Cross", Anew}, {"Circle", Anew}, {"Square", Anew}, {"Triangle", Anew}, {"L1", Anew},     {"R1", Anew},
+    {"L2", Anew},    {"R2", Anew},     {"L3", Anew},     {"R3", Anew},       {"Select", Anew}, {"Start", Anew}};
 
 enum MenuChannel { Pause, Phone };
 constexpr CVControllerChannelDesc MenuChannels[] = {{"Pause", qiAutoRepeat}, {"PDA"}};
@@ -128,7 +115,7 @@ void CGameMode_HubWorld::Restore(ByteReader* block) {
     // When this world doesn't have that girl, its own first girl is played.
     auto* girl = dynamic_cast<CHubPlayer*>(FindNode(Name::FromHash(block->Read<uint32_t>())));
     if (girl) SetPlayedGirl(girl, true);
-    m_xDisplay.SetHasTaskName(block->Read<uint32_t>() != 0);
+    block->Read<uint32_t>();  // whether a task was named: the tasks name it again
     m_bWayHomeShut = block->Read<uint32_t>() != 0;
 }
 

@@ -81,7 +81,6 @@ void CRace::Leave() {
     EndRivals();
     m_pxMove = nullptr;
     m_xRunnerLock.Release();
-    m_axNewsLocks = {};
     CTaskNode::Leave();
 }
 
