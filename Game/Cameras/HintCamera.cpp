@@ -190,20 +190,25 @@ void CHintCamera::HeedHand(float heading, float speed) {
     m_xHelp.Show(looksAside ? "CONTEXTHELP_AHEAD" : Name());
 }
 
-// Whom she could talk to, or stroke, isn't hidden behind her: the camera goes aside, to where nothing else is in the
-// way.
+// Whom she could talk to, or stroke, is neither hidden behind her nor stands before her: the camera goes aside, to
+// where nothing else is in the way. Who is between them looks large, so it goes farther round him.
 std::optional<float> CHintCamera::FindAngleBeside() const {
-    constexpr float Near = 300, Beside[] = {40 * Degree, 55 * Degree, 70 * Degree}, Enough = 0.6f;
+    constexpr float Near = 300, Enough = 0.6f, Larger = 20 * Degree;
     std::optional<qmVector> other = CPrompt::FindPartner();
     const qmVector way = other.value_or(m_xLastTarget) - m_xLastTarget;
     if (!other || qmVectorLength(way) > Near) return std::nullopt;
-    const float hidden = qmAtan2(-way.x, -way.z), away = qmAngleDiff(hidden, m_fAngle);
-    if (std::abs(away) >= Beside[0]) return std::nullopt;
-    for (float beside : {Beside[0], -Beside[0], Beside[1], -Beside[1], Beside[2], -Beside[2]}) {
-        const float angle = hidden + std::copysign(beside, beside * away);
-        if (GetClearPart(GetPlace(angle), Obstacles::WallsAndPeople) > Enough) return angle;
+    const float behindHer = qmAtan2(-way.x, -way.z);
+    const bool isBetween = std::abs(qmAngleDiff(behindHer, m_fAngle)) > qmPi / 2;
+    const float inLine = isBetween ? behindHer + qmPi : behindHer, away = qmAngleDiff(inLine, m_fAngle);
+    const float least = 40 * Degree + (isBetween ? Larger : 0);
+    if (std::abs(away) >= least) return std::nullopt;
+    for (float more : {0 * Degree, 15 * Degree, 30 * Degree}) {
+        for (float side : {1.0f, -1.0f}) {
+            const float angle = inLine + std::copysign(least + more, side * away);
+            if (GetClearPart(GetPlace(angle), Obstacles::WallsAndPeople) > Enough) return angle;
+        }
     }
-    return hidden + std::copysign(Beside[0], away);
+    return inLine + std::copysign(least, away);
 }
 
 // Behind her, once she has gone another way than it looks: far aside for a moment, a little aside for longer.
@@ -345,6 +350,11 @@ void CHintCamera::ShowView() {
     if (m_fOwnFieldOfView != 0) SetFieldOfView(m_fOwnFieldOfView * (1 - part * 2 / 3));
     if (part == 0) m_fOwnFieldOfView = 0;
     SetView(eye, seen);
+}
+
+void CHintCamera::OnSelected() {
+    m_bTurnedByHand = false;  // that was before the talk, or whatever else was shown
+    CStaticCamera::OnSelected();
 }
 
 void CHintCamera::OnDeselected(float time) {

@@ -11,6 +11,7 @@ class CHintCamera : public CStaticCamera {
 public:
     CHintCamera() : CStaticCamera("CHintCamera", CCameraKind::Hint) {}
 
+    void OnSelected() override;
     void OnDeselected(float time) override;
     void Update() override;
     void SetTarget(const CCameraTarget& target) override;
