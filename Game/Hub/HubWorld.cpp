@@ -407,8 +407,8 @@ void CGameMode_HubWorld::LeadTo(CVWorldNode* place, std::u16string_view name) {
     if (auto* arrow = CDirectionIndicator::Find(*this)) arrow->SetWish(place, name);
 }
 
-void CGameMode_HubWorld::OnRefused(CVWorldNode& person) {
-    if (auto* arrow = CDirectionIndicator::Find(*this)) arrow->OnRefused(person);
+void CGameMode_HubWorld::LetOthersCall(CVWorldNode& person) {
+    if (auto* arrow = CDirectionIndicator::Find(*this)) arrow->LetOthersCall(person);
 }
 
 CVWorldNode* CGameMode_HubWorld::GetPointedAt() {

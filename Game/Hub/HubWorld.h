@@ -63,7 +63,7 @@ public:
     void SetTaskName(std::u16string_view name) override { m_xDisplay.SetTaskName(name); }
     void ShowPhotoHelp(bool on, bool canLeave) override { m_xDisplay.ShowPhotoHelp(on, canLeave); }
     void LeadTo(CVWorldNode* place, std::u16string_view name) override;
-    void OnRefused(CVWorldNode& person) override;
+    void LetOthersCall(CVWorldNode& person) override;
     CVWorldNode* GetPointedAt() override;
     bool OpenPauseMenu(int page, int player) override;
     void ScatterFlocks(const qmVector& place, float radius) override;

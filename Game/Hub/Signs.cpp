@@ -55,16 +55,15 @@ void CDirectionIndicator::Show(CVWorldNode* target) {
     if (target) qkPrintf("The arrow points to \"%s\"\n", target->GetName().c_str());
 }
 
-void CDirectionIndicator::OnRefused(CVWorldNode& person) {
+void CDirectionIndicator::LetOthersCall(CVWorldNode& person) {
     constexpr float Minutes = 5;
-    std::erase_if(m_axRefusals, [&](const Refusal& old) { return old.m_xPerson.Get() == &person; });
-    m_axRefusals.push_back({person.GetRef(), g_fTotalTime + Minutes * 60});
+    std::erase_if(m_axResting, [&](const Rest& old) { return old.m_xPerson.Get() == &person; });
+    m_axResting.push_back({person.GetRef(), g_fTotalTime + Minutes * 60});
 }
 
-bool CDirectionIndicator::IsRefused(const CVWorldNode* person) const {
-    return std::ranges::any_of(m_axRefusals, [&](const Refusal& refusal) {
-        return refusal.m_xPerson.Get() == person && refusal.m_fEnd > g_fTotalTime;
-    });
+bool CDirectionIndicator::IsResting(const CVWorldNode* person) const {
+    return std::ranges::any_of(
+        m_axResting, [&](const Rest& one) { return one.m_xPerson.Get() == person && one.m_fEnd > g_fTotalTime; });
 }
 
 std::u16string CDirectionIndicator::FindNewWriter() {
@@ -86,7 +85,7 @@ CVWorldNode* CDirectionIndicator::FindNews(const CVWorldNode& girl) {
         constexpr float Last = 1e6f;
         if (&node == m_xShown.Get()) distance = 0;
         if (qkWideFromNarrow(node.GetName()) == writer) distance = -1;
-        if (IsRefused(&node)) distance += Last;
+        if (IsResting(&node)) distance += Last;
         if (distance < least) nearest = &node, least = distance;
     });
     return nearest;
@@ -129,7 +128,7 @@ CVWorldNode* CDirectionIndicator::Choose(const CVWorldNode& girl) {
     m_fRests -= g_fFrameTime;
     if (m_fIdle < Pause || m_fRests > 0) return nullptr;
     CVWorldNode* story = m_xStory.Get();
-    if (story && !IsRefused(story)) return story;
+    if (story && !IsResting(story)) return story;
     if (CVWorldNode* news = FindNews(girl)) return news;
     return story ? story : taskGoal;
 }

@@ -30,20 +30,20 @@ public:
     // How the season goes on, while she has no task.
     void SetStory(CVWorldNode* place) { m_xStory = place ? place->GetRef() : ECNodeRef(); }
 
-    // Who was told "no" doesn't call her again for a while, as long as others have something for her.
-    void OnRefused(CVWorldNode& person);
+    // Who was told "no", or has just got what he wanted, waits for a while, as long as others have something for her.
+    void LetOthersCall(CVWorldNode& person);
 
     CVWorldNode* GetTarget() const { return m_xShown.Get(); }
     std::optional<qmVector> GetWay() const;  // level, to the next corner. Nothing: she is there
 
 private:
-    struct Refusal {
+    struct Rest {
         ECNodeRef m_xPerson;
         float m_fEnd;  // on the game's clock
     };
 
     void Show(CVWorldNode* target);
-    bool IsRefused(const CVWorldNode* person) const;
+    bool IsResting(const CVWorldNode* person) const;
     CVWorldNode* Choose(const CVWorldNode& girl);
     std::u16string FindNewWriter();  // since it last looked; nobody: ""
     CVWorldNode* FindNews(const CVWorldNode& girl);
@@ -54,7 +54,7 @@ private:
 
     ECNodeRef m_xWish, m_xTaskGoal, m_xStory, m_xShown, m_xIntroduced;
     std::u16string m_sWish;
-    std::vector<Refusal> m_axRefusals;
+    std::vector<Rest> m_axResting;
     bool m_bThere = false;    // nothing is left to show
     bool m_bOverHim = false;  // it stands above whom she is to meet
     size_t m_iLetters = 0;    // on her phone, when it last looked

@@ -334,6 +334,8 @@ void CTaskManager::Pay(CTaskRecord& record, int money) {
         if (task->GetTaskSettings().m_bShowsResults) record.m_eState = State::Paid;
         task->RunActions(task->GetTaskSettings().m_xCompleteActions);
         task->OccupyPeople(false);
+        CVWorldNode* person = task->GetTaskSettings().m_pxPerson.Get();
+        if (person && CHub::Find()) CHub::Get().LetOthersCall(*person);
     }
     Raise(record, CTaskChange::Completed);
     ShowStep();

@@ -224,7 +224,7 @@ void CConversationManager::Answer(bool yes) {
     CVWorldNode* person = m_xRunning->m_xOther.Get();
     End();
     if (!yes) {
-        if (person) CHub::Get().OnRefused(*person);
+        if (person) CHub::Get().LetOthersCall(*person);
         if (row.m_bHasNo) Begin(row.m_iNo, CNoTask);
     } else if (!row.m_bHasYes || !Begin(row.m_iYes, row.m_iOfferedTask)) {
         StartTask(row.m_iOfferedTask);

@@ -50,7 +50,7 @@ public:
     void SetTaskName(std::u16string_view) override {}
     void ShowPhotoHelp(bool, bool) override {}
     void LeadTo(CVWorldNode*, std::u16string_view) override {}
-    void OnRefused(CVWorldNode&) override {}
+    void LetOthersCall(CVWorldNode&) override {}
     CVWorldNode* GetPointedAt() override { return nullptr; }
     bool OpenPauseMenu(int, int) override { return false; }
     void ScatterFlocks(const qmVector&, float) override {}
