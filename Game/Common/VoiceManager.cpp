@@ -284,8 +284,8 @@ static bool IsFreeInCity() {
 
 void CVoiceManager::BeginText(bool hasBubble) {
     const CSpeechOptions& said = m_xSpoken->m_xOptions;
-    const bool isInPassing = m_xSpoken->IsRemark() || IsInRace();
-    m_xPasser = isInPassing && !said.m_bInBubble && IsFreeInCity() ? said.m_xSpeaker : ECNodeRef();
+    const bool isInPassing = m_xSpoken->IsRemark() || IsInRace() || said.m_bInBubble;
+    m_xPasser = isInPassing && IsFreeInCity() ? said.m_xSpeaker : ECNodeRef();
     m_xInBubble = said.m_bInBubble ? said.m_xSpeaker : m_xPasser;
     m_bTextIsInBubble = hasBubble && m_xInBubble;
     m_bTextIsLow = true;

@@ -33,10 +33,15 @@ constexpr struct {
                     {860, 0, 862, 120, 5, 861},
                     {863}};
 
-static void Tell(int line, bool atOnce) {
+// Once she knows her camera, she says it while she walks on.
+void CPhotoLesson::Tell(int line, bool atOnce) const {
     CHubPlayer* girl = CGetPlayedGirl();
-    if (girl && line)
-        CSay(line, {.m_iPriority = 3, .m_xSpeaker = girl->GetRef(), .m_bQueued = !atOnce, .m_bAwaitsReader = true});
+    if (!girl || !line) return;
+    CSay(line, {.m_iPriority = 3,
+                .m_xSpeaker = girl->GetRef(),
+                .m_bQueued = !atOnce,
+                .m_bAwaitsReader = true,
+                .m_bInBubble = m_iStep > Lower});
 }
 
 static CPhotoCamera* FindPhotoCamera(CVMode_World& world) {

@@ -39,6 +39,7 @@ private:
     void OpenDoor(bool on) const;
     static void ShowHelp(Name text, int priority = 0);
     Name GetHelp() const;
+    void Tell(int line, bool atOnce) const;
 
     CVMode_World& m_xWorld;
     size_t m_iStep = Raise;
