@@ -261,16 +261,20 @@ void CShopInterface::SelectIcon(size_t index) {
     CShowTree(GetNodes().m_pxMoreBelow.Get(), m_xGrid.HasMoreBelow());
 }
 
-// Of the line that an item belongs to, if that has one and the shop sells others, too.
-Ref<CVTextureResource> CShopInterface::FindSign(int id) const {
+// To which an item belongs, if that has a sign and the shop sells others, too.
+const CPartLook* CShopInterface::FindLine(int id) const {
     const CPartTable& table = m_pxStock->GetTable();
     const CPart* part = table.FindPart(id);
-    Ref<CVTextureResource> sign;
-    if (!part || std::has_single_bit(GetSettings().m_iClothingLines)) return sign;
+    if (!part || std::has_single_bit(GetSettings().m_iClothingLines)) return nullptr;
     for (size_t line = 0; line < table.m_axLines.size(); ++line) {
-        if (part->m_xLines.Has(int(line))) sign = m_xPictures->Find(table.m_axLines[line], sign);
+        if (part->m_xLines.Has(int(line)) && table.m_axLines[line].m_xIcon) return &table.m_axLines[line];
     }
-    return sign;
+    return nullptr;
+}
+
+Ref<CVTextureResource> CShopInterface::FindSign(int id) const {
+    const CPartLook* line = FindLine(id);
+    return line ? m_xPictures->Find(*line, nullptr) : nullptr;
 }
 
 // Below the preview while there is one, else where the bar with the question will be.
@@ -294,6 +298,7 @@ void CShopInterface::ShowItem() {
         const Ref<CVTextureResource> sign = FindSign(id);
         const bool hasRoom = GetUnpaidPrice() == 0;  // else the sum stands there
         ShowPicture(GetNodes().m_pxLineIcon, sign && hasRoom ? sign : m_pxEmpty);
+        ShowAvailable();
     }
     if (id == TakeOff) {
         const std::u16string& without = table.GetText(table.m_axSlots[size_t(GetSlot())].m_xTakeOff);
@@ -326,7 +331,8 @@ void CShopInterface::ShowMoney() {
     if (balance && CProgress::Find()) balance->SetInteger(CProgress::Get().GetMoney());
 }
 
-// What she would pay for all that she tries on. Else how much of what there is she has: of one kind, or of all.
+// What she would pay for all that she tries on. Else what the sign beside it means, or how much of what there is she
+// has: of one kind, or of all.
 void CShopInterface::ShowAvailable() {
     const CPartTable& table = m_pxStock->GetTable();
     uint32_t available = 0, bought = 0;
@@ -341,8 +347,13 @@ void CShopInterface::ShowAvailable() {
     }
     auto* text = GetNodes().m_pxAvailable.As<CVWorldNodeStringOverlay>();
     if (!text) return;
-    text->SetVisible(!m_pxStock->IsChoice() && !GetSettings().m_bWardrobe && !CPlayers::AreTwo());
+    const CPartLook* line = m_ePage == CShopPage::Types || m_aiItems.empty() ? nullptr : FindLine(m_aiItems[m_iItem]);
+    text->SetVisible(!m_pxStock->IsChoice() && (line || !GetSettings().m_bWardrobe) && !CPlayers::AreTwo());
     if (const uint32_t price = GetUnpaidPrice()) return CShowNumbers(*text, "SHOP_TO_PAY", price);
+    if (line) {
+        text->m_fnText = {};
+        return text->SetText(table.GetText(line->m_xName));
+    }
     CShowNumbers(*text, "SHOPINTERFACE_ITEMSAVAILABLE", bought, available);
 }
 

@@ -58,6 +58,7 @@ private:
     void SelectIcon(size_t index);
     void ShowInfo(std::u16string_view name, std::optional<uint32_t> price = {});
     void ShowItem();  // the chosen one's name and price
+    const CPartLook* FindLine(int id) const;
     Ref<CVTextureResource> FindSign(int id) const;
     void SetHelp(Name text);
     void ShowMoney();
