@@ -15,7 +15,7 @@ constexpr float FadeTime = 0.5f;
 
 void CHeadUpDisplay::Begin() {
     Show(false, 0);
-    if (CVWorldNode* task = m_xWorld.FindNode("Task Status Overlay Set")) task->SetVisible(false);
+    HideWay();
     m_xAmounts.emplace("progresschanged", [this](const qkEvent&) { ShowCounters(); });
 }
 
@@ -75,6 +75,11 @@ void CHeadUpDisplay::ShowCounters() {
 
 void CHeadUpDisplay::ShowTokens(bool on) {
     if (CVWorldNode* tokens = m_xWorld.FindNode("Token Background Overlay")) tokens->SetVisible(on);
+}
+
+void CHeadUpDisplay::HideWay() {
+    if (CVWorldNode* task = m_xWorld.FindNode("Task Status Overlay Set")) task->SetVisible(false);
+    if (CVWorldNode* arrow = CDirectionIndicator::Find(m_xWorld)) arrow->SetVisible(false);
 }
 
 void CHeadUpDisplay::ShowPhotoHelp(bool on, bool canLeave) {

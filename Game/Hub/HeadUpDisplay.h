@@ -24,6 +24,7 @@ public:
     void ShowTokens(bool on);
     void SetTaskName(std::u16string_view name) { m_sTaskName = name; }
     bool HasTaskName() const { return !m_sTaskName.empty(); }
+    void HideWay();  // until the next update
     void ShowPhotoHelp(bool on, bool canLeave);
 
 private:

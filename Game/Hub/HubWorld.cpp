@@ -277,6 +277,12 @@ void CGameMode_HubWorld::OnServicesGained(uint32_t services) {
     if (services & CVServiceRender && m_ePresence != Presence::Here) TakePackages();
 }
 
+// Behind a menu nothing tells her where to go.
+void CGameMode_HubWorld::OnServicesLost(uint32_t services) {
+    CGameMode_World::OnServicesLost(services);
+    if (services & CVServiceUpdate) m_xDisplay.HideWay();
+}
+
 // ---- Girls
 
 std::vector<CVWorldNode*> CGameMode_HubWorld::GetGirls() {

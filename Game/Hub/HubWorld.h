@@ -91,6 +91,7 @@ public:
     void Update() override;
     void UpdateInput(bool padsChanged) override;
     void OnServicesGained(uint32_t services) override;
+    void OnServicesLost(uint32_t services) override;
     bool SetCurrentRoom(CVWorldNodeRoom* room) override;
     void GiveUpPackages() override;
     void TakePackages() override;
