@@ -75,14 +75,14 @@ static bool IsSeen(const CVWorldNode& speaker, const CVOverlayRectangle& head) {
     return CGetSharedArea(head, CScreen) > 0 && (!actor || actor->m_fOpacity > Faint);
 }
 
-// Whom she passes on skates is beside her for a moment only, and what she says herself would always be before her:
-// both are read in a corner.
-static bool IsOnTheWay(const CVWorldNode& speaker, bool isNew) {
+// Whom she passes on skates is beside her for a moment only: what he says is read in a corner. So is what would have to
+// go round him while she walks past, and what she says on her way.
+bool CSpeechBubble::GivesWay(const CVWorldNode& speaker, bool isNew) const {
     constexpr float Fast = 300, Walking = 60;
     const CVWorldNode* played = CHub::Find() ? CHub::Get().GetPlayedGirl() : nullptr;
     const auto* girl = dynamic_cast<const CSimulationObject*>(played);
     const float speed = girl && girl->GetBody() ? qmVectorLength(girl->GetBody()->m_xVelocity) : 0;
-    return girl == &speaker ? speed > Walking : isNew && speed > Fast;
+    return m_bMoved || girl == &speaker ? speed > Walking : isNew && speed > Fast;
 }
 
 void CSpeechBubble::Update(const CVWorldNode* speaker, bool isNew, bool isInCity) {
@@ -94,10 +94,9 @@ void CSpeechBubble::Update(const CVWorldNode* speaker, bool isNew, bool isInCity
     m_xFace = isNew ? face : qmVectorLerp(m_xFace, face, std::min(Calm * g_fFrameTime, 1.0f));
     const CVOverlayRectangle head = speaker ? CFindHead(*speaker, m_xFace) : CVOverlayRectangle();
     const bool isAsked = CGetHidden(COver::Photo, CScreen) > 0;  // then she looks for the answer
-    if (isNew) m_sName.clear(), m_bGivesWay = false;
-    const bool isCall =
-        speaker && isInCity &&
-        (CLock::IsLocked(CLocked::People) || !IsSeen(*speaker, head) || IsOnTheWay(*speaker, isNew) || m_bGivesWay);
+    if (isNew) m_sName.clear();
+    const bool isCall = speaker && isInCity &&
+                        (CLock::IsLocked(CLocked::People) || !IsSeen(*speaker, head) || GivesWay(*speaker, isNew));
     if (isCall && m_sName.empty()) {
         m_sName = FindName(*speaker);
         isNew = true;
@@ -121,7 +120,7 @@ void CSpeechBubble::Update(const CVWorldNode* speaker, bool isNew, bool isInCity
     bubble->m_fHeight = layout.m_fHeight + MarginY;
     const bool moves = m_sName.empty() && Place(*bubble, head, ListFigures(*speaker), isInCity, opens);
     if (moves) bubble->FadeAlpha(Unseen);
-    m_bGivesWay |= moves && !opens && !FindName(*speaker).empty();
+    m_bMoved = moves && !opens;
     if (moves || opens) bubble->FadeAlpha(127, {}, OpensIn);
     if (m_sName.empty()) return;
     if (opens) m_bAtLeft = head.m_fLeft + head.m_fRight < 0;

@@ -22,6 +22,7 @@ private:
 
     CVWorldNodeOverlay* Find(const char* name) const;
     static std::u16string FindName(const CVWorldNode& speaker);
+    bool GivesWay(const CVWorldNode& speaker, bool isNew) const;
     void PlaceAtEdge(CVWorldNodeOverlay& bubble);
     size_t ChooseSide(const std::vector<CVOverlayRectangle>& places, const std::vector<Hidden>& figures,
                       bool afresh) const;
@@ -30,10 +31,9 @@ private:
     void PointTo(const qmVector& head, float halfWidth, float halfHeight);
 
     const CVWorldNode& m_xVoices;
-    bool m_bHidden = true, m_bUnseen = false;
-    bool m_bAtLeft = false;    // of the picture, when he speaks from outside
-    bool m_bGivesWay = false;  // it would have to go round him, and goes into a corner instead
-    std::u16string m_sName;    // of who speaks from outside the picture, or calls in a race
-    size_t m_iSide = 0;        // of the speaker's head
+    bool m_bHidden = true, m_bUnseen = false, m_bMoved = false;
+    bool m_bAtLeft = false;  // of the picture, when he speaks from outside
+    std::u16string m_sName;  // of who speaks from outside the picture, or calls in a race
+    size_t m_iSide = 0;      // of the speaker's head
     qmVector m_xFace, m_xPlace;
 };
