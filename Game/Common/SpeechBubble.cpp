@@ -81,7 +81,8 @@ bool CSpeechBubble::GivesWay(const CVWorldNode& speaker, bool isNew) const {
     constexpr float Fast = 300, Walking = 60;
     const CVWorldNode* played = CHub::Find() ? CHub::Get().GetPlayedGirl() : nullptr;
     const auto* girl = dynamic_cast<const CSimulationObject*>(played);
-    const float speed = girl && girl->GetBody() ? qmVectorLength(girl->GetBody()->m_xVelocity) : 0;
+    const qmVector way = girl && girl->GetBody() ? girl->GetBody()->m_xVelocity : qmVector{0, 0, 0};
+    const float speed = std::hypot(way.x, way.z);
     return m_bMoved || girl == &speaker ? speed > Walking : isNew && speed > Fast;
 }
 
