@@ -1,22 +1,35 @@
 #include "Game/Phone/Pages/GPSPage.h"
 
+#include <algorithm>
+
 #include "Game/Characters/People/NPC.h"
-#include "Game/Common/Hub.h"
 #include "Game/Common/Texts.h"
+#include "Game/Hub/HubWorld.h"
 #include "Game/Phone/PhoneMode.h"
 #include "Veltra/World/Nodes/DataTable.h"
 
-static std::vector<const CECGPSLocationDTHeader*> ListPlacesHere() {
+// What is here comes first, then the rest of the town. Each place tells only who stands in it the way to its corners,
+// and only others the way to itself.
+static std::vector<const CECGPSLocationDTHeader*> ListPlaces() {
     std::vector<const CECGPSLocationDTHeader*> places;
-    if (!CHub::Find() || !CHub::Get().GetPlayedGirl()) return places;
-    CHub& hub = CHub::Get();
-    int here = hub.GetLocation(*hub.GetPlayedGirl());
+    auto* hub = dynamic_cast<CGameMode_HubWorld*>(CHub::Find());
+    if (!hub || !hub->GetPlayedGirl()) return places;
+    const int here = hub->GetLocation(*hub->GetPlayedGirl());
     const auto* table =
-        dynamic_cast<const CVWorldNodeDataTable*>(hub.GetWorld().GetNodesOfClass(CECGPSDataManager::Info).GetFirst());
-    for (size_t i = 0; table && i < table->m_apxRows.size(); ++i) {
-        const auto* place = dynamic_cast<const CECGPSLocationDTHeader*>(table->m_apxRows[i].Get());
-        if (place && place->m_pxTarget && place->m_iLocation == here) places.push_back(place);
-    }
+        dynamic_cast<const CVWorldNodeDataTable*>(hub->GetNodesOfClass(CECGPSDataManager::Info).GetFirst());
+    auto add = [&](bool ofHere) {
+        for (size_t i = 0; table && i < table->m_apxRows.size(); ++i) {
+            const auto* place = dynamic_cast<const CECGPSLocationDTHeader*>(table->m_apxRows[i].Get());
+            const CVWorldNode* target = place ? place->m_pxTarget.Get() : nullptr;
+            if (!target || (place->m_iLocation == here) != ofHere) continue;
+            if (!ofHere && (!hub->AllowsSkates(*target) || hub->IsWayInto(here, *target))) continue;
+            const bool isListed =
+                std::ranges::any_of(places, [&](auto* other) { return other->m_pxTarget.Get() == target; });
+            if (!isListed) places.push_back(place);
+        }
+    };
+    add(true);
+    if (!places.empty()) add(false);
     return places;
 }
 
@@ -25,7 +38,7 @@ static bool HasNews(const CECGPSLocationDTHeader& place) {
     return person && person->HasNews();
 }
 
-CPDAGPSPage::CPDAGPSPage(CGameMode_PDA& phone) : CPDAPage(phone), m_apxPlaces(ListPlacesHere()) {
+CPDAGPSPage::CPDAGPSPage(CGameMode_PDA& phone) : CPDAPage(phone), m_apxPlaces(ListPlaces()) {
     m_xList.SetCount(m_apxPlaces.size());
 }
 
