@@ -250,7 +250,8 @@ void CShopInterface::ShowItems() {
 
 void CShopInterface::SelectItem(size_t index) {
     if (m_aiItems.empty()) return;
-    m_iItem = m_axShelves[m_iShelf].m_iSeen = std::min(index, m_aiItems.size() - 1);
+    m_iItem = std::min(index, m_aiItems.size() - 1);
+    m_axShelves[m_iShelf].m_iSeen = m_iItem;
     SelectIcon(m_iItem);
     ShowItem();
 }
@@ -382,10 +383,13 @@ void CShopInterface::ChooseType() {
     EnterShelf();
 }
 
+// The first time the frame is on what she wears, in a wardrobe always; else on what she looked at last.
 void CShopInterface::EnterShelf() {
-    m_iItem = m_axShelves.empty() ? 0 : m_axShelves[m_iShelf].m_iSeen;
+    const bool isNew = m_axShelves.empty() || GetSettings().m_bWardrobe;
+    const std::optional<size_t> seen = isNew ? std::nullopt : m_axShelves[m_iShelf].m_iSeen;
+    m_iItem = seen.value_or(0);
     Open(CShopPage::Items);
-    if (!GetSettings().m_bWardrobe) return;
+    if (seen) return;
     auto worn = std::ranges::find_if(m_aiItems, [this](int id) { return id != TakeOff && m_pxStock->IsWorn(id); });
     if (worn != m_aiItems.end()) SelectItem(size_t(worn - m_aiItems.begin()));
 }
@@ -456,7 +460,7 @@ void CShopInterface::HearBuyer() {
     if (const size_t next = step ? FindNextForSale(step) : m_iItem; next != m_iItem) {
         CPlaySound(&GetWorld(), "ge_menu_move.wav");
         m_pxStock->GiveBack();
-        m_iItem = m_axShelves[m_iShelf].m_iSeen = next;
+        m_axShelves[m_iShelf].m_iSeen = m_iItem = next;
         m_pxStock->TryOn(m_aiItems[next]);
         return Open(CShopPage::Buying);
     }

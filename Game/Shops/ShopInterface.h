@@ -33,7 +33,7 @@ private:
     struct Shelf {
         int m_iSlot;
         std::vector<int> m_aiParts;
-        size_t m_iSeen = 0;  // the item that was chosen last
+        std::optional<size_t> m_iSeen;  // the item that was chosen last
     };
     static constexpr int TakeOff = -1;  // stands among the items for wearing nothing there
 
