@@ -24,7 +24,8 @@ void CCameraManager::Join() {
     SetCurrent(FindFirst(), CVRampKind::Ignore, 0);
     m_xHubLoaded.emplace("hubloadedbeforefade", [this](const qkEvent& event) {
         const auto* loaded = event.Data<CHubLoaded>();
-        if (loaded && loaded->m_bFromSubMode && GetCamera()) GetCamera()->ResetView(loaded->m_bInFront);
+        if (loaded && loaded->m_bFromSubMode && GetCamera())
+            GetCamera()->ResetView(loaded->m_bInFront ? CCameraView::Face : CCameraView::Behind);
     });
 }
 

@@ -137,11 +137,11 @@ float CHintCamera::FindRoomNear(float wish, float noRoom) const {
 }
 
 void CHintCamera::Snap() {
-    ResetView(m_bShowsFace);
+    ResetView(m_eView);
     Settle();
 }
 
-void CHintCamera::ResetView(bool inFront) {
+void CHintCamera::ResetView(CCameraView view) {
     const CVWorldNode* target = GetTargetNode();
     if (!target || !target->m_pxWorldTransform) return;
     m_xLastTarget = target->m_pxWorldTransform->m_xPosition;
@@ -150,7 +150,7 @@ void CHintCamera::ResetView(bool inFront) {
     m_xPace = m_xLead = {0, 0, 0};
     m_fSpin = m_fAway = 0;
     LookAround(Obstacles::WallsAndPeople);
-    const float wish = GetHeading(*target) + (inFront ? qmPi : 0);
+    const float wish = GetHeading(*target) + (view != CCameraView::Behind ? qmPi : 0);
     m_fAngle = wish;
     m_fAngle = FindRoomNear(wish, 1);
     constexpr float Whole = 0.72f;  // from there on her feet are in the picture
@@ -158,10 +158,13 @@ void CHintCamera::ResetView(bool inFront) {
     m_fReach = GetClearPart(GetPlace(m_fAngle));
 
     const auto* model = dynamic_cast<const CVWorldNodeAdvanced*>(target);
-    m_bShowsFace = inFront && model && model->GetActor();
-    m_fFaceTime = m_bShowsFace ? 1.0f : 0;
+    m_eView = model && model->GetActor() ? view : CCameraView::Behind;
+    m_fFrontTime = IsInFront() ? 1.0f : 0;
     m_fLooked = 0;
-    if (m_bShowsFace) m_pxFace = new CVAttachedTransform(model->GetActor(), Name("j_spine_3_neck"));
+    if (!IsInFront()) return;
+    const bool isFace = view == CCameraView::Face;
+    m_pxShown = new CVAttachedTransform(model->GetActor(), isFace ? Name("j_spine_3_neck") : Name("j_spine"));
+    m_fZoom = isFace ? 3 : 1.8f;
 }
 
 // ---- Turns
@@ -223,7 +226,7 @@ std::optional<float> CHintCamera::FindAngleBehind(float heading, float seconds) 
 // Somebody who stands is left alone, unless she or whom she could talk to is hidden.
 std::optional<float> CHintCamera::FindAngleAtRest(float heading) {
     constexpr float Unseen = 0.9f;
-    const bool hasLooked = m_fLooked > 0 && !m_bShowsFace;
+    const bool hasLooked = m_fLooked > 0 && !IsInFront();
     if (std::optional<float> beside = hasLooked ? std::nullopt : FindAngleBeside()) return beside;
     const bool isHidden = GetClearPart(GetPlace(m_fAngle), Obstacles::WallsAndPeople) < Unseen * m_fReach;
     if (!hasLooked && !isHidden) return std::nullopt;
@@ -300,7 +303,7 @@ void CHintCamera::Follow(float step) {
     const qmVector& target = node->m_pxWorldTransform->m_xPosition;
 
     constexpr float Farthest = 100;  // the farthest that somebody walks in a frame
-    if (qmDistance(target, m_xLastTarget) > Farthest) ResetView(m_bShowsFace);
+    if (qmDistance(target, m_xLastTarget) > Farthest) ResetView(m_eView);
 
     constexpr float Jump = 100;
     const float seconds = step / 60;
@@ -308,8 +311,8 @@ void CHintCamera::Follow(float step) {
     const float speed = qmVectorLength(m_xPace);
     m_xLastTarget = target;
     constexpr float LongLook = 5;
-    if (m_bShowsFace && step < Jump) m_fLooked += seconds;
-    if (speed > Walking || m_fLooked > LongLook) m_bShowsFace = false;
+    if (IsInFront() && step < Jump) m_fLooked += seconds;
+    if (speed > Walking || m_fLooked > LongLook) m_eView = CCameraView::Behind;
     if (speed > Walking || m_bTurnedByHand) m_fLooked = 0;
 
     m_fFloor += (target.y - m_fFloor) * GetPart(7.5f, seconds);
@@ -329,7 +332,7 @@ void CHintCamera::ShowView() {
     // Nearer than that she would be out of the picture. Rather it looks through a corner, whose walls have no backs.
     constexpr float Least = 0.52f;
     const float reach = std::max(m_fReach, Least);
-    m_fFaceTime = std::clamp(m_fFaceTime + (m_bShowsFace ? g_fFrameTime : -g_fFrameTime), 0.0f, 1.0f);
+    m_fFrontTime = std::clamp(m_fFrontTime + (IsInFront() ? g_fFrameTime : -g_fFrameTime), 0.0f, 1.0f);
     // The camera and the point that it looks at come nearer together, so that it keeps its direction. From a wall it
     // looks over her shoulder, not down on her head: so it stays as high as it is, until it is right behind her.
     auto comeNearer = [&](const qmVector& place) {
@@ -341,13 +344,13 @@ void CHintCamera::ShowView() {
     eye.y = std::min(eye.y, m_xLook.y + Steep * m_fDistance * reach);
     qmVector seen = comeNearer(m_xLook + m_xLead);
     seen.y = std::max(seen.y, eye.y - std::hypot(eye.x - seen.x, eye.z - seen.z) * Steepest);
-    float part = CVEvaluateRamp(CVRampKind::EaseOut, m_fFaceTime);
+    float part = CVEvaluateRamp(CVRampKind::EaseOut, m_fFrontTime);
     if (part > 0) {
-        m_pxFace->Update();
-        seen = qmVectorLerp(seen, m_pxFace->m_xPosition, part);
+        m_pxShown->Update();
+        seen = qmVectorLerp(seen, m_pxShown->m_xPosition, part);
     }
     if (part > 0 && m_fOwnFieldOfView == 0) m_fOwnFieldOfView = m_xFieldOfView.GetTarget()[0];
-    if (m_fOwnFieldOfView != 0) SetFieldOfView(m_fOwnFieldOfView * (1 - part * 2 / 3));
+    if (m_fOwnFieldOfView != 0) SetFieldOfView(m_fOwnFieldOfView * (1 - part * (1 - 1 / m_fZoom)));
     if (part == 0) m_fOwnFieldOfView = 0;
     SetView(eye, seen);
 }

@@ -16,7 +16,7 @@ public:
     void Update() override;
     void SetTarget(const CCameraTarget& target) override;
     void Snap() override;
-    void ResetView(bool inFront) override;
+    void ResetView(CCameraView view) override;
     void ShowNext(const qmVector& place) override { m_xNext = place; }
 
     // How high the camera stands above the ground that she walks on, and how far behind her, where there is room.
@@ -73,12 +73,14 @@ private:
     std::optional<float> m_xHeading;  // of her, if he turned it while she walked
     CHelpLine m_xHelp{CHintHelp};
 
-    // Her face, which the camera looks at until she walks.
-    Ref<CVAttachedTransform> m_pxFace;
-    bool m_bShowsFace = false;
+    // She from in front, until she walks.
+    bool IsInFront() const { return m_eView != CCameraView::Behind; }
+    CCameraView m_eView = CCameraView::Behind;
+    Ref<CVAttachedTransform> m_pxShown;  // what of her is in the middle
+    float m_fZoom = 1;
     float m_fLooked = 0;          // for how many seconds it has looked; 0 once she has walked on
-    float m_fFaceTime = 0;        // seconds, up to 1
-    float m_fOwnFieldOfView = 0;  // the field of view without that look at her face; 0 while the camera isn't shown
+    float m_fFrontTime = 0;       // seconds, up to 1
+    float m_fOwnFieldOfView = 0;  // the field of view without that look at her; 0 while the camera isn't shown
 };
 
 class CHintCameraNode : public CStaticCameraNode {

@@ -31,6 +31,8 @@ struct CCameraTarget {
     qmVector m_xOffset = {0, 0, 0};  // as the target sees it, which looks along its z axis
 };
 
+enum class CCameraView { Behind, Face, WholeGirl };  // the last two from in front, for a while
+
 // This class itself stands still.
 class CStaticCamera : public CVCamera {
 public:
@@ -46,8 +48,8 @@ public:
     virtual void SetTarget(const CCameraTarget& target);
     const CCameraTarget& GetTarget() const { return m_xTarget; }
 
-    virtual void Snap() { Settle(); }            // the target was put elsewhere: goes at once to its place of rest
-    virtual void ResetView(bool /*inFront*/) {}  // else behind the target
+    virtual void Snap() { Settle(); }  // the target was put elsewhere: goes at once to its place of rest
+    virtual void ResetView(CCameraView /*view*/) {}
 
     // While the camera is shown it follows the pad of this player, 1 to 4; 0: no pad.
     void ListenTo(int player, std::span<const CVControllerChannelDesc> channels,

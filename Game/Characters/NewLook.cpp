@@ -7,7 +7,8 @@
 #include "Veltra/View/Camera.h"
 
 constexpr int MostRemarks = 4;
-constexpr Name LooksAtHerself = "seg_clothescustom1", TouchesHerCheeks = "seg_clothescustom4";
+constexpr Name LooksAtHerself = "seg_clothescustom1", TurnsRound = "seg_clothescustom3",
+               TouchesHerCheeks = "seg_clothescustom4";
 
 CNewLook::Kind CNewLook::GetKind(size_t wearSlot) {
     switch (wearSlot) {
@@ -46,7 +47,7 @@ void CNewLook::Update() {
     if (m_bShown || !CIsInCity() || CIsSceneRunning() || CIsSpeaking()) return;
     m_bShown = true;
     if (m_xGirl.GetSpeed() > 0) return;
-    m_bPoses = m_xGirl.PlayAction(m_eKind == Face ? TouchesHerCheeks : LooksAtHerself);
+    m_bPoses = m_xGirl.PlayAction(m_eKind == Face ? TouchesHerCheeks : m_eKind == Skates ? TurnsRound : LooksAtHerself);
     Praise(m_eKind, m_xGirl.GetRef());
 }
 

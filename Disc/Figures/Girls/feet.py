@@ -217,11 +217,13 @@ def skates():
 
 
 def comet_skates():
-    """With a tail of three rays at the heel."""
+    """With wings, which stand out from below long trousers."""
     a = ANKLE
-    rays = (rod(a + (1.6, 0.6 + 1.9 * i, -1.5), a + (3.0, 2.2 + 2.8 * i, -6.4 - 0.8 * i), 0.95, 0.2) for i in range(3))
-    tail = both(union(0.1, *rays))
-    return [*skates(), piece(tail, 90, "third", ("j_ankle_*",), (-10, 1, -12), (10, 13, 0), 0.25)]
+    feathers = (
+        rod(a + (2.4, 0.4 + 1.5 * i, 0.6), a + (6.4 + 0.8 * i, 2.0 + 3.6 * i, -6.2 - 1.6 * i), 1.25, 0.45) for i in range(3)
+    )
+    wings = both(union(0.15, *feathers))
+    return [*skates(), piece(wings, 110, "third", ("j_ankle_*",), (-14, 1, -13), (14, 17, 3), 0.25)]
 
 
 def ice_skates():

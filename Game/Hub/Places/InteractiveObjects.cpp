@@ -1,5 +1,6 @@
 #include "Game/Hub/Places/InteractiveObjects.h"
 
+#include "Game/Cameras/CameraManager.h"
 #include "Game/Characters/CharacterPartManager.h"
 #include "Game/Characters/HubPlayer.h"
 #include "Game/Common/Hub.h"
@@ -57,6 +58,15 @@ static void StopGirl() {
     if (CHubPlayer* girl = CGetPlayedGirl()) girl->ResetMovement();
 }
 
+static void Sparkle(const CVWorldNode& node, float height) {
+    CVTransform place = *node.m_pxWorldTransform;
+    place.m_xPosition.y += height;
+    for (Name effect : {"style point effect", "heart effect"}) {
+        if (auto* world = CGetGameWorld(node)) world->SpawnEffect(effect, place, *node.GetSector());
+    }
+    CPlaySound(&node.GetWorld(), "ge_checkpoint.wav");
+}
+
 // ---- The present
 
 void CInteractivePresent::Join() {
@@ -82,12 +92,7 @@ void CInteractivePresent::Leave() {
 
 void CInteractivePresent::Burst() {
     constexpr float OverHerShoulder = 95;  // else she hides it from the player
-    CVTransform place = *m_pxWorldTransform;
-    place.m_xPosition.y += OverHerShoulder;
-    for (Name effect : {"style point effect", "heart effect"}) {
-        if (auto* world = CGetGameWorld(*this)) world->SpawnEffect(effect, place, *GetSector());
-    }
-    CPlaySound(&GetWorld(), "ge_checkpoint.wav");
+    Sparkle(*this, OverHerShoulder);
     SetVisible(false);
     m_bUsable = false;
     m_fCardTime = 1;
@@ -190,7 +195,13 @@ void CInteractiveSkateBuyer::Sell() {
     // The question before this one is still open.
     GetWorld().RunAfterUpdates([] {
         auto putOn = [] {
-            if (CHubPlayer* girl = CGetPlayedGirl(); girl && !girl->IsSkating()) girl->StartChangingSkates();
+            CHubPlayer* girl = CGetPlayedGirl();
+            if (!girl) return;
+            constexpr float AtHerFeet = 25;
+            girl->AttachSkates(true);
+            Sparkle(*girl, AtHerFeet);
+            girl->m_xNewLook.Begin(CNewLook::Skates, false);
+            if (auto* camera = CCameraManager::FindCamera(girl->GetWorld())) camera->ResetView(CCameraView::WholeGirl);
         };
         if (auto* menu = CGameMode_PauseMenu::Find()) menu->ShowMessage("BUYSKATES_INSTRUCTIONS", putOn);
     });

@@ -98,7 +98,7 @@ void CPosingPointManager::End() {
     ECNodeRef activity = turn->m_xActivity;
     int points = turn->m_xRound.GetPoints();
     turn = nullptr;  // she has the pad again, unless somebody else holds her
-    if (auto* camera = CCameraManager::FindCamera(GetWorld())) camera->ResetView(false);
+    if (auto* camera = CCameraManager::FindCamera(GetWorld())) camera->ResetView(CCameraView::Behind);
     if (CHub::Find()) CHub::Get().ShowCounters();
     if (auto* director = activity.As<CPosingActivity>()) director->OnTurnEnded(points);
 }

@@ -130,7 +130,7 @@ TEST_F(Cameras, TheHintCameraGoesBehindWhoWalks) {
     girl.TransformChanged();
     Run(2);
     EXPECT_LT(qmVectorLength(eye()), 300);
-    m_pxManager->GetCamera()->ResetView(true);
+    m_pxManager->GetCamera()->ResetView(CCameraView::Face);
     Run(1);
     EXPECT_GT(qmDot(eye(), step), 0);
 }
