@@ -98,7 +98,7 @@ def write():
     shop_world("pet_dressing_room", "Where pets are chosen, and try on what they wear.", PET, "PetShop", "dressing_room")
     seller = lambda *at: "\n- {use: hub/lights}" + keeper("petkeeper", "grocer", "menagerie", *at)
     shop_world("pet_boutique", "The same in a shop.", PET.replace("shops/room", "shops/menagerie") + seller(50, -150), "PetShop", "dressing_room, menagerie")
-    shop_world("treats", "Where treats are sold: her pet can hardly wait.", COUNTER + seller(18, -128), "PetTreatShop", "dressing_room, menagerie")
+    shop_world("treats", "Where treats are sold: her pet can hardly wait.", COUNTER + seller(64, -128), "PetTreatShop", "dressing_room, menagerie")
     shop_world("dressing_room", "A girl before her wardrobe, on the left.", GIRLS)
     for name, who, moves, comment in (
         ("boutique", "tailor", "oriel", "Where girls buy clothes."), ("salon", "stylist", "designer", "Where girls buy new hair."), ("sports", "trainer", "policewoman", "Where girls buy skates, and what goes with them."),

@@ -26,7 +26,7 @@ def menagerie(s):
             tree(s)
         with s.at(96, 330):
             cushion(s, "#ff8fb0")
-        with s.at(-64, 336):
+        with s.at(-112, 296):
             cushion(s, "#8f7fe0")
 
 
