@@ -208,8 +208,8 @@ def fan(s, x, y, number, z=0.0, turned=0.0, fades=False):
             tube(s, wrist, tip, 3.6, 4.4, skin, 4, cap=skin)
 
 
-def spotlight(s, x, y, z, aim, colour, reach=0.82):
-    """Hangs at a point and shines at another one. Its ray gets lost before it arrives."""
+def spotlight(s, x, y, z, aim, colour, reach=0.42):
+    """Hangs at a point and shines at another one. Its ray gets lost above all heads, so that none pales behind it."""
     place = (x, y, z)
     way = unit([b - a for a, b in zip(place, aim)])
     point = lambda far: tuple(p + far * w for p, w in zip(place, way))
