@@ -195,9 +195,7 @@ int CPetCompetitionManager::GetRowPoints(int) const {
 
 void CPetCompetitionManager::OnPose(int, bool isWanted) {
     m_iTricks += isWanted;
-    int comment = (isWanted ? 361 : 367) + qkRandom() % 6;
-    if (qkRandom() % 2) comment = (isWanted ? 345 : 343) + qkRandom() % 2;
-    Say(comment);
+    Say(CDrawComment(isWanted));
 }
 
 // ---- Results

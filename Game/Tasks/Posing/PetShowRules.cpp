@@ -48,3 +48,8 @@ CPetRanking CRankPets(int score, int tricks, int trickPoints) {
     std::ranges::sort(ranking.m_aiScores, std::greater());
     return ranking;
 }
+
+int CDrawComment(bool isWanted) {
+    const int comment = (isWanted ? 361 : 367) + qkRandom() % 6;
+    return qkRandom() % 2 ? (isWanted ? 345 : 343) + qkRandom() % 2 : comment;
+}

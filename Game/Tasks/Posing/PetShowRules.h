@@ -14,3 +14,6 @@ struct CPetRanking {
 
 // Ranks the player's score among four rivals. The more tricks the player's pet has shown (0 to 9), the weaker they are.
 CPetRanking CRankPets(int score, int tricks, int trickPoints);
+
+// The line that the host has for a pose.
+int CDrawComment(bool isWanted);
