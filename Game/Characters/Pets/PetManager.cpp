@@ -4,6 +4,7 @@
 #include "Game/Common/Help.h"
 #include "Game/Common/HelpOverlay.h"
 #include "Game/Common/Hub.h"
+#include "Game/Common/Texts.h"
 #include "Game/Progress/Progress.h"
 #include "Quessa/Kernel/Log.h"
 #include "Veltra/Overlays/StringOverlay.h"
@@ -65,7 +66,7 @@ void CPetManager::Restore(ByteReader* record) {
     m_eMode = mode >= 0 && mode < int(CPetMode::Count) ? CPetMode(mode) : CPetMode::None;
     CVWorldNode* place = record ? GetWorld().FindNode(Name::FromHash(record->Read<uint32_t>())) : nullptr;
     m_xPlace = place ? place->GetRef() : ECNodeRef();
-    m_bWantsUpdate = m_eMode == CPetMode::GoingToPlace;
+    m_bWantsUpdate = m_eMode == CPetMode::GoingToPlace || m_eMode == CPetMode::Staying;
     ShowOverlays();
 }
 
@@ -79,11 +80,19 @@ void CPetManager::Leave() {
 
 void CPetManager::Update() {
     CVWorldNodeRefPoint::Update();
+    RemindOfPet();
     constexpr float There = 70;
     if (m_eMode != CPetMode::GoingToPlace || !GetPet() || !m_xPlace) return;
     CPetNPC& pet = *GetPet();
     float distance = qmDistance(pet.m_pxWorldTransform->m_xPosition, m_xPlace->m_pxWorldTransform->m_xPosition);
     if (distance > There) pet.SetMoveTarget(*m_xPlace.Get(), true);
+}
+
+// Who walks away from where it waits may not know that she told it to.
+void CPetManager::RemindOfPet() {
+    constexpr float FarAway = 700, Seconds = 8;
+    const bool isLeft = m_eMode == CPetMode::Staying && GetPet() && !CIsGirlNear(GetPet(), FarAway);
+    if (!std::exchange(m_bIsLeft, isLeft) && isLeft) CShowHelp(HowToCall, CHintHelp, Seconds);
 }
 
 // ---- Modes
@@ -108,7 +117,7 @@ void CPetManager::SetMode(CPetMode mode) {
     if (mode == CPetMode::Eating) m_bHadTreat = true;
     if (mode == CPetMode::Following) qkPrintf("Pet: follows\n");
     if (mode == CPetMode::Staying) qkPrintf("Pet: stays\n");
-    m_bWantsUpdate = m_eMode == CPetMode::GoingToPlace;
+    m_bWantsUpdate = m_eMode == CPetMode::GoingToPlace || m_eMode == CPetMode::Staying;
     ShowOverlays();
 }
 
@@ -188,5 +197,7 @@ void CPetManager::ShowOverlays() {
     CSetAllVisible(icon, isShown);
     treats->SetInteger(count);
     treats->SetVisible(isShown && count > 0);
+    if (auto* order = dynamic_cast<CVWorldNodeStringOverlay*>(GetWorld().FindNode("Pet Order")))
+        order->SetText(CFindText(m_eMode == CPetMode::Following ? Name("PET_STAY") : Name("PET_COME")));
     if (isShown) CHub::Get().ShowCounters();
 }

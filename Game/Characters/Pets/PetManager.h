@@ -35,10 +35,12 @@ private:
     bool HasPet() const;
     void TakeSpot();
     void ShowHowTo() const;
+    void RemindOfPet();
     void OnGirlPlaced();
     void Restore(ByteReader* record);
 
     CPetMode m_eMode = CPetMode::None;
+    bool m_bIsLeft = false;  // where it waits
     ECNodeRef m_xPet, m_xPlace, m_xIcon, m_xTreats;
     std::optional<CEventListener> m_xGirlPlaced, m_xHubReady, m_xHubLoaded;
     CStateStore::Kept m_xKept;
