@@ -7,6 +7,7 @@
 #include "Game/Characters/Pets/PetManager.h"
 #include "Game/Characters/RoomBeside.h"
 #include "Game/Common/Hub.h"
+#include "Game/Common/OverPicture.h"
 #include "Game/Common/Scenes.h"
 #include "Game/Common/ScreenFade.h"
 #include "Game/Common/Sounds.h"
@@ -18,6 +19,7 @@
 #include "Quessa/Kernel/Log.h"
 #include "Quessa/Kernel/Random.h"
 #include "Veltra/Core/FrameTime.h"
+#include "Veltra/View/Camera.h"
 
 constexpr float Beside = 150;  // from here on it runs after her
 
@@ -245,19 +247,30 @@ void CPetNPC::UpdateBehaviour() {
     CNPC::UpdateBehaviour();
 }
 
-// Told to sit, or overtaken, it may be right in her skirt. Where it finds no better place it tries once.
-bool CPetNPC::StepsOutOfSkirt() {
+// At least half of it, above the prompts.
+bool CPetNPC::IsInSight() const {
+    constexpr float Half = 20;
+    constexpr CVOverlayRectangle Seen{-320, 320, 240, -176};
+    const CVOverlayRectangle place = CFindOnScreen(*this, {0, Half, 0}, Half, Half);
+    const float area = (place.m_fRight - place.m_fLeft) * (place.m_fTop - place.m_fBottom);
+    return CGetSharedArea(place, Seen) > area / 2;
+}
+
+// Told to sit, or overtaken, it may be right in her skirt; and after they met it may sit below the picture. Where it
+// finds no better place it tries once.
+bool CPetNPC::LooksForBetterPlace() {
     constexpr float Skirt = 50;
     const CHubPlayer* girl = CGetPlayedGirl();
-    const bool isInIt = girl && girl->GetSpeed() == 0 && CIsGirlNear(this, Skirt);
+    const bool isMisplaced =
+        girl && girl->GetSpeed() == 0 && (CIsGirlNear(this, Skirt) || (m_eMode == CPetMode::Following && !IsInSight()));
     const bool mayGo = !m_bPoses && (m_eMode == CPetMode::Following || m_eMode == CPetMode::Staying);
-    return !std::exchange(m_bInSkirt, isInIt) && isInIt && mayGo;
+    return !std::exchange(m_bMisplaced, isMisplaced) && isMisplaced && mayGo;
 }
 
 void CPetNPC::UpdateIdle() {
     const CHubPlayer* photographer = m_bInPicture ? CGetPlayedGirl() : nullptr;
     if (photographer && photographer->m_xCamera.IsUp()) return TurnTowards(GetWayTo(*photographer));
-    if (StepsOutOfSkirt()) return SetMoveTarget(*CGetPlayedGirl(), true);
+    if (LooksForBetterPlace()) return SetMoveTarget(*CGetPlayedGirl(), true);
     if (m_eMode == CPetMode::Following && !m_bPoses) {
         if (CGetPlayedGirl() && !IsBesideGirl()) SetMoveTarget(*CGetPlayedGirl(), true);
         return;
@@ -276,19 +289,30 @@ void CPetNPC::Hurry(bool hurries) {
     if (IsPlayingSegment(m_xMovements.m_xJog)) PlayOwn(m_xMovements.m_xJog, true);
 }
 
+// Away from the lens.
+static qmVector GetFarSide(const CHubPlayer& girl) {
+    const qmVector ahead = qmQuatNegAxisZ(girl.m_pxWorldTransform->m_xRotation);
+    const CVCamera* lens = CVCamera::GetCurrent();
+    const bool looksThere =
+        lens && qmDot(lens->GetView().m_xPosition - girl.m_pxWorldTransform->m_xPosition, ahead) > 0;
+    return looksThere ? -ahead : ahead;
+}
+
 // Its last steps lead past the girl, to where the player sees it, and where it has room. While she rolls it runs there
 // at her side.
 void CPetNPC::RunAheadOfGirl() {
     constexpr float Ahead = 0.75f, Aside = 0.66f, Away = 106, Reached = 30, Lead = 200;
     const CHubPlayer& girl = *CGetPlayedGirl();
     const qmQuat& turn = girl.m_pxWorldTransform->m_xRotation;
-    const qmVector way = GetWayTo(girl), ahead = qmQuatNegAxisZ(turn) * Ahead;
+    const qmVector way = GetWayTo(girl), front = qmQuatNegAxisZ(turn);
+    const qmVector ahead = (girl.IsRolling() ? front : GetFarSide(girl)) * Ahead;
     const qmVector aside = qmQuatAxisX(turn) * (qmDot(way, qmQuatAxisX(turn)) > 0 ? -1.0f : 1.0f);
-    const qmVector sides[] = {ahead + aside * Aside, ahead - aside * Aside, aside, aside * -1};
+    const qmVector narrow = ahead * 1.25f, step = aside * 0.35f;  // between a bench and a wall
+    const qmVector sides[] = {ahead + aside * Aside, ahead - aside * Aside, aside, -aside,
+                              narrow + step,         narrow - step};
     const auto* side = std::ranges::find_if(
         sides, [&](const qmVector& other) { return CFindRoom(girl, *this, other * Away).has_value(); });
     if (girl.IsRolling()) {
-        const qmVector front = qmQuatNegAxisZ(turn);
         const qmVector place =
             way + (side == std::end(sides) ? front : *side) * Away + front * (girl.GetSpeed() * Lead);
         const float lag = qmDot(place, front);
@@ -305,7 +329,7 @@ void CPetNPC::RunAheadOfGirl() {
 void CPetNPC::UpdateWalking() {
     constexpr float InSight = 450;
     const bool rolls = m_eMode == CPetMode::Following && CGetPlayedGirl() && CGetPlayedGirl()->IsRolling();
-    if (IsBesideGirl() || (m_bInSkirt && CIsGirlNear(this, Beside)) || (rolls && CIsGirlNear(this, InSight)))
+    if (IsBesideGirl() || (m_bMisplaced && CIsGirlNear(this, Beside)) || (rolls && CIsGirlNear(this, InSight)))
         return RunAheadOfGirl();
     Hurry(rolls);
     if (m_eMode == CPetMode::Following && CGetPlayedGirl()) {
@@ -321,7 +345,7 @@ void CPetNPC::UpdateWalking() {
 // Where it waits it gets a treat, if she has some or must learn it; she turns to it by herself. Else she strokes it,
 // also on their way together, once she has stood for a while: who has just stopped means something else with A.
 void CPetNPC::MeetGirl() {
-    constexpr float Near = 300, Widest = 90, Pause = 1;
+    constexpr float Near = 300, Widest = 90, Pause = 0.5f;
     CHubPlayer* girl = CGetPlayedGirl();
     const auto* settings = GetEntityClass<CECPetNPC>();
     const Movements& m = m_xMovements;

@@ -84,7 +84,8 @@ private:
     bool Sits() const;
     bool IsBesideGirl() const;
     void SitForPicture();
-    bool StepsOutOfSkirt();
+    bool IsInSight() const;
+    bool LooksForBetterPlace();
     void RunAheadOfGirl();
     void Hurry(bool hurries);
     void Speak();
@@ -95,7 +96,7 @@ private:
 
     CPetMode m_eMode = CPetMode::None, m_eModeBefore = CPetMode::None;
     float m_fSilence = 0;  // seconds until it speaks again
-    bool m_bInSkirt = false;
+    bool m_bMisplaced = false;
     bool m_bHurries = false;  // after a girl on skates
     float m_fTogether = 0;    // for so many seconds she has stood beside it
     CStroking m_xStroking{*this};
