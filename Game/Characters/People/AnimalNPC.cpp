@@ -17,11 +17,11 @@ constexpr float Near = 300, Beside = 200;
 CAnimalNPC::CAnimalNPC() : m_xGirlTeleported("main_character_teleported", [this](auto&) { OnGirlTeleported(); }) {}
 
 bool CAnimalNPC::IsGirlRunning() const {
-    constexpr float Running = 150;  // a second
     const CHubPlayer* girl = CGetPlayedGirl();
     if (!girl || !girl->GetBody()) return false;
+    const float running = girl->IsRolling() ? 300 : 150;  // a second; who rolls out is quiet
     qmVector speed = qcGetBodyVelocity(*girl->GetBody(), qcSpace::World);
-    return std::hypot(speed.x, speed.z) > Running;
+    return std::hypot(speed.x, speed.z) > running;
 }
 
 bool CAnimalNPC::IsAtHome() const {

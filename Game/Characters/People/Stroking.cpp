@@ -7,6 +7,7 @@
 #include "Game/Cameras/ConversationCamera.h"
 #include "Game/Characters/HubPlayer.h"
 #include "Game/Characters/People/NPC.h"
+#include "Game/Characters/RoomBeside.h"
 #include "Game/Common/Hub.h"
 #include "Game/World/GameWorld.h"
 #include "Game/World/Queries.h"
@@ -29,16 +30,28 @@ bool CStroking::HasRoom(const qmVector& place) const {
     const auto hits = CRayCast(*world, animal + qmVector{0, Knee, 0}, way * (1 + Width / ArmsLength),
                                {.m_pxIgnored = &m_xAnimal, .m_iMost = 2});
     const bool isFree = std::ranges::all_of(hits, [this](const CHit& hit) { return hit.m_pxNode == m_xGirl.Get(); });
-    return isFree && CFindGround(*world, place, Step, Step);
+    const bool hasGround = CFindGround(*world, place, Step, Step) || !CFindGround(*world, animal, Step, Step);
+    return isFree && hasGround;
 }
 
-// Towards the animal: as she has come, or else from where both their faces are seen.
-qmVector CStroking::ChooseDirection(const qmVector& first) {
-    for (int degrees : {0, 50, -50, 100, -100, 150, -150}) {
-        const qmVector direction = qmQuatRotateVector(qmQuatRotationY(float(degrees) * qmPi / 180), first);
+// Towards the animal: as she has come, or else from where both their faces are seen. Where she finds no room beside it,
+// it comes to her.
+qmVector CStroking::ChooseDirection(const CHubPlayer& girl, const qmVector& first) {
+    const qmVector place = m_xAnimal.m_pxWorldTransform->m_xPosition;
+    std::vector<qmVector> directions;
+    for (int degrees : {0, 50, -50, 100, -100, 150, -150})
+        directions.push_back(qmQuatRotateVector(qmQuatRotationY(float(degrees) * qmPi / 180), first));
+    auto hasRoom = [&](const qmVector& direction) { return HasRoom(place - direction * ArmsLength); };
+    for (const qmVector& direction : directions) {
         TurnAnimal(-direction);
-        const bool isSeen = CIsBetterSideClear(m_xAnimal, ArmsLength / 2);
-        if (isSeen && HasRoom(m_xAnimal.m_pxWorldTransform->m_xPosition - direction * ArmsLength)) return direction;
+        if (CIsBetterSideClear(m_xAnimal, ArmsLength / 2) && hasRoom(direction)) return direction;
+    }
+    if (hasRoom(first)) return first;
+    for (const qmVector& direction : directions) {
+        const auto room = CFindRoom(girl, m_xAnimal, direction * ArmsLength);
+        if (!room) continue;
+        m_xAnimal.Move(*room - place);
+        return direction;
     }
     return first;
 }
@@ -49,11 +62,13 @@ void CStroking::Begin(CHubPlayer& girl, Name segment, std::function<void(bool)> 
     m_fTime = 0;
     m_iHearts = 0;
     m_bHandsFree = false;
-    qmVector way = m_xAnimal.m_pxWorldTransform->m_xPosition - girl.m_pxWorldTransform->m_xPosition;
-    way.y = 0;
-    const qmVector direction = ChooseDirection(qmVectorNormalise(way));
+    auto getWay = [&] {
+        const qmVector way = m_xAnimal.m_pxWorldTransform->m_xPosition - girl.m_pxWorldTransform->m_xPosition;
+        return qmVector{way.x, 0, way.z};
+    };
+    const qmVector direction = ChooseDirection(girl, qmVectorNormalise(getWay()));
     girl.ResetMovement();
-    girl.Move(way - direction * ArmsLength);  // the view changes at the same time
+    girl.Move(getWay() - direction * ArmsLength);  // the view changes at the same time
     girl.TurnToward(direction);
     girl.Stroke();
     TurnAnimal(-direction);

@@ -22,7 +22,7 @@ public:
 private:
     void TurnAnimal(const qmVector& direction);
     bool HasRoom(const qmVector& place) const;
-    qmVector ChooseDirection(const qmVector& first);
+    qmVector ChooseDirection(const CHubPlayer& girl, const qmVector& first);
     void End();
     void ShowHeart() const;
 
