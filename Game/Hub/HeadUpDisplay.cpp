@@ -46,7 +46,9 @@ void CHeadUpDisplay::Update() {
     if (!m_bHides) CLieOver(COver::Counters, {150, 290, 206, 90});
     CVWorldNode* task = m_xWorld.FindNode("Task Status Overlay Set");
     const auto* arrow = CDirectionIndicator::Find(m_xWorld);
-    const std::u16string_view wish = arrow ? arrow->GetWish() : u"", name = wish.empty() ? m_sTaskName : wish;
+    std::u16string name(arrow ? arrow->GetWish() : u"");
+    if (name.empty()) name = m_sTaskName;
+    if (name.empty() && arrow) name = arrow->GetInvitation();
     if (auto* text = dynamic_cast<CVWorldNodeStringOverlay*>(m_xWorld.FindNode("Current Task Name")))
         text->SetText(name);
     const bool isWanted = !name.empty() && !CLock::IsLocked(CLocked::TaskName) && !CIsConversationRunning();

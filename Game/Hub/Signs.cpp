@@ -91,17 +91,12 @@ CVWorldNode* CDirectionIndicator::FindNews(const CVWorldNode& girl) {
     return nearest;
 }
 
-// In place of the task that she doesn't have, the city names who or what is next.
-void CDirectionIndicator::Introduce(CVWorldNode* next) {
-    const bool hasTask = CTasks::Find() && CTasks::Get().IsAnyActive();
-    if (hasTask || next == m_xIntroduced.Get()) return;
-    m_xIntroduced = next ? next->GetRef() : ECNodeRef();
-    const bool isPerson = dynamic_cast<CNPC*>(next) || dynamic_cast<CHubPlayer*>(next);
+std::u16string CDirectionIndicator::GetInvitation() const {
+    const CVWorldNode* next = m_xShown.Get();
+    const bool isPerson = dynamic_cast<const CNPC*>(next) || dynamic_cast<const CHubPlayer*>(next);
+    if (isPerson) return qkSprintfWide(CFindText("SOMEBODY_WAITS"), next->GetName());
     const int behind = next ? CGetLocationBehind(*next) : CNoLocation;
-    std::u16string name;
-    if (isPerson) name = qkSprintfWide(CFindText("SOMEBODY_WAITS"), next->GetName());
-    if (behind != CNoLocation) name = CFindText("SHOPNAME_MALL", size_t(behind));
-    CHub::Get().SetTaskName(name);
+    return behind == CNoLocation ? std::u16string() : CFindText("SHOPNAME_MALL", size_t(behind));
 }
 
 CVWorldNode* CDirectionIndicator::Choose(const CVWorldNode& girl) {
@@ -239,7 +234,6 @@ void CDirectionIndicator::Update() {
     CVWorldNodeProp::Update();
     const CHubPlayer* girl = CGetPlayedGirl();
     CVWorldNode* target = girl ? Choose(*girl) : nullptr;
-    Introduce(m_xWish ? nullptr : target);
     Show(target);
     m_bThere = !target;
     if (!target) return SetVisible(false);

@@ -27,6 +27,7 @@ public:
     // (CTasks::LeadTo).
     void SetWish(CVWorldNode* place, std::u16string_view name);
     std::u16string_view GetWish() const { return m_xWish ? m_sWish : std::u16string_view(); }
+    std::u16string GetInvitation() const;  // who or what is next, while no task has a name for it
     // How the season goes on, while she has no task.
     void SetStory(CVWorldNode* place) { m_xStory = place ? place->GetRef() : ECNodeRef(); }
 
@@ -47,12 +48,11 @@ private:
     CVWorldNode* Choose(const CVWorldNode& girl);
     std::u16string FindNewWriter();  // since it last looked; nobody: ""
     CVWorldNode* FindNews(const CVWorldNode& girl);
-    void Introduce(CVWorldNode* next);
     bool PointFrom(const qmVector& place);
     bool StandAt(const qmVector& middle, float radius);
     bool StandAbove(const CVWorldNode& target, const qmVector& goal, float distance);
 
-    ECNodeRef m_xWish, m_xTaskGoal, m_xStory, m_xShown, m_xIntroduced;
+    ECNodeRef m_xWish, m_xTaskGoal, m_xStory, m_xShown;
     std::u16string m_sWish;
     std::vector<Rest> m_axResting;
     bool m_bThere = false;    // nothing is left to show

@@ -124,7 +124,8 @@ void CDeliveryTask::Update() {
     CVWorldNode* person = GetRecipient(m_iDelivered).m_pxPerson.Get();
     LeadTo(person);
     if (!CIsSceneRunning()) CountDown();
-    if (m_bRunning && CIsGirlNear(person, 100)) Deliver();
+    constexpr float Beside = 200;  // from where she would else begin to talk
+    if (m_bRunning && CIsGirlNear(person, Beside)) Deliver();
 }
 
 void CDeliveryTask::CountDown() {
