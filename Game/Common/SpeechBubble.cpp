@@ -67,6 +67,20 @@ std::u16string CSpeechBubble::FindName(const CVWorldNode& speaker) {
     return CLock::IsLocked(CLocked::People) ? qkWideFromNarrow(name) : CFindOptionalText(Name("CHARACTER_" + name));
 }
 
+static bool IsBehindHer(const CVWorldNode& speaker) {
+    constexpr float Chest = 85, HalfWidth = 18, HalfHeight = 45, Mostly = 0.6f;
+    const CVWorldNode* played = CHub::Find() ? CHub::Get().GetPlayedGirl() : nullptr;
+    const CVCamera* lens = CVCamera::GetCurrent();
+    if (!played || played == &speaker || !lens) return false;
+    auto getDistance = [&](const CVWorldNode& figure) {
+        return qmDistance(figure.m_pxWorldTransform->m_xPosition, lens->GetView().m_xPosition);
+    };
+    const CVOverlayRectangle face = FindBareFace(speaker),
+                             girl = CFindOnScreen(*played, {0, Chest, 0}, HalfWidth, HalfHeight);
+    return getDistance(*played) < getDistance(speaker) &&
+           CGetSharedArea(face, girl) > Mostly * CGetSharedArea(face, face);
+}
+
 // Not beside the picture, nor so close to the camera that he has faded.
 static bool IsSeen(const CVWorldNode& speaker, const CVOverlayRectangle& head) {
     constexpr float Faint = 0.5f;
@@ -75,15 +89,15 @@ static bool IsSeen(const CVWorldNode& speaker, const CVOverlayRectangle& head) {
     return CGetSharedArea(head, CScreen) > 0 && (!actor || actor->m_fOpacity > Faint);
 }
 
-// Whom she passes on skates is beside her for a moment only: what he says is read in a corner. So is what would have to
-// go round him while she walks past, and what she says on her way.
+// Whom she passes on skates is beside her for a moment only, and who stands behind her isn't seen: what they say is
+// read in a corner. So is what would have to go round him while she walks past, and what she says on her way.
 bool CSpeechBubble::GivesWay(const CVWorldNode& speaker, bool isNew) const {
     constexpr float Fast = 300, Walking = 60;
     const CVWorldNode* played = CHub::Find() ? CHub::Get().GetPlayedGirl() : nullptr;
     const auto* girl = dynamic_cast<const CSimulationObject*>(played);
     const qmVector way = girl && girl->GetBody() ? girl->GetBody()->m_xVelocity : qmVector{0, 0, 0};
     const float speed = std::hypot(way.x, way.z);
-    return m_bMoved || girl == &speaker ? speed > Walking : isNew && speed > Fast;
+    return m_bMoved || girl == &speaker ? speed > Walking : isNew && (speed > Fast || IsBehindHer(speaker));
 }
 
 void CSpeechBubble::Update(const CVWorldNode* speaker, bool isNew, bool isInCity) {
