@@ -98,6 +98,7 @@ std::optional<CPDAPageId> CPhoneLessons::Begin() {
 void CPhoneLessons::GoOn(TourStage stage) {
     m_xRecord.m_iSubStep = stage;
     m_fQuietTime = 0;
+    m_bReminded = false;
     const TourStep& step = FindTourStep(stage);
     if (stage == Free && !m_bHasArrow) return Teach(step.m_iSecondLine);
     Teach(step.m_iLine);
