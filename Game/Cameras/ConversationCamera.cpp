@@ -16,6 +16,7 @@ struct CConversationCamera::View {
 // The first two take turns. The others are for speakers whom something hides from these: from the other side, over it,
 // and from near by.
 using View = CConversationCamera::View;
+using From = CConversationCamera::From;
 constexpr View Views[] = {{{0, 30, 200}, {0, -8, 0}},  {{100, -10, 150}, {20, 0, 10}}, {{-100, -10, 150}, {-20, 0, 10}},
                           {{100, 50, 150}, {0, 0, 0}}, {{-100, 50, 150}, {0, 0, 0}},   {{35, 22, 112}, {0, 16, 0}},
                           {{20, 60, 112}, {0, 12, 0}}};
@@ -27,7 +28,7 @@ constexpr View SideViews[] = {{{-125, 12, -85}, {0, 0, 10}}, {{125, 12, -85}, {0
                               {{110, 60, -110}, {0, 0, 0}},  {{-110, 60, -110}, {0, 0, 0}}};
 
 std::span<const View> CConversationCamera::GetViews() const {
-    return m_bFromSide ? std::span<const View>(SideViews) : Views;
+    return m_eFrom == From::Side ? std::span<const View>(SideViews) : Views;
 }
 
 // The settings are made for a girl. Who is taller or smaller has his face where hers is; animals have their own.
@@ -56,12 +57,12 @@ float CConversationCamera::FindFaceHeight() const {
 
 void CConversationCamera::ChooseView() {
     m_fFace = FindFaceHeight();
-    const size_t first = m_bFromSide ? 0 : size_t(qkRandom()) % 2;
+    const size_t first = m_eFrom == From::TwoPlaces ? size_t(qkRandom()) % 2 : 0;
     float most = -1;
     for (size_t i = 0; i < GetViews().size() && most < 1; ++i) {
         const size_t view = i < 2 ? (first + i) % 2 : i;
         constexpr float Near = 0.8f;
-        const float part = GetClearPart(view) * (m_bFromSide || view < FirstNear ? 1 : Near);
+        const float part = GetClearPart(view) * (m_eFrom == From::Side || view < FirstNear ? 1 : Near);
         if (part > most) most = part, m_iView = view;
     }
 }
@@ -88,8 +89,8 @@ void CConversationCamera::OnSelected() {
     CStaticCamera::OnSelected();
 }
 
-void CConversationCamera::Show(const CCameraTarget& target, bool fromSide) {
-    m_bFromSide = fromSide;
+void CConversationCamera::Show(const CCameraTarget& target, From from) {
+    m_eFrom = from;
     CStaticCamera::SetTarget(target);
     ChooseView();
     Settle();
@@ -113,20 +114,20 @@ void CConversationCameraNode::Prepare() {
 constexpr Name GreetingCamera = "Greeting Camera";
 
 // Null: the world has none.
-static CConversationCamera* AimGreeting(CVWorldNode& somebody, const qmVector& middle, bool fromSide) {
+static CConversationCamera* AimGreeting(CVWorldNode& somebody, const qmVector& middle, From from) {
     auto* node = dynamic_cast<CStaticCameraNode*>(somebody.GetWorld().FindNode(GreetingCamera));
     auto* camera = node ? dynamic_cast<CConversationCamera*>(node->GetGameCamera()) : nullptr;
-    if (camera) camera->Show({somebody.GetRef(), {}, middle}, fromSide);
+    if (camera) camera->Show({somebody.GetRef(), {}, middle}, from);
     return camera;
 }
 
 static CConversationCamera* AimFromSide(CVWorldNode& animal, float ahead) {
     constexpr float Height = 45;
-    return AimGreeting(animal, {0, Height, ahead}, true);
+    return AimGreeting(animal, {0, Height, ahead}, From::Side);
 }
 
 CHeldCamera CShowFace(CVWorldNode& somebody, float height) {
-    if (!AimGreeting(somebody, {0, height, 0}, false)) return {};
+    if (!AimGreeting(somebody, {0, height, 0}, From::Front)) return {};
     return {somebody.GetWorld(), GreetingCamera};
 }
 

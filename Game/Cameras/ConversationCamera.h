@@ -7,10 +7,12 @@ class CConversationCamera : public CStaticCamera {
 public:
     CConversationCamera() : CStaticCamera("CConversationCamera", CCameraKind::Conversation) {}
 
+    enum class From { TwoPlaces, Front, Side };
+
     void OnSelected() override;
-    void SetTarget(const CCameraTarget& target) override { Show(target, false); }
-    void Show(const CCameraTarget& target, bool fromSide);
-    bool IsPortrait() const override { return !m_bFromSide; }
+    void SetTarget(const CCameraTarget& target) override { Show(target, From::TwoPlaces); }
+    void Show(const CCameraTarget& target, From from);
+    bool IsPortrait() const override { return m_eFrom != From::Side; }
     bool IsFirstViewClear() const { return GetClearPart(0) == 1; }
 
     struct View;
@@ -26,7 +28,7 @@ private:
     qmVector GetEye(size_t view) const;
     float GetClearPart(size_t view) const;
 
-    bool m_bFromSide = false;
+    From m_eFrom = From::TwoPlaces;
     size_t m_iView = 0;
     float m_fFace = 0;  // the speaker's, above his feet
 };
