@@ -23,7 +23,7 @@ public:
     bool IsCarrying() const { return m_xCarried.m_pxPicture; }
     bool IsPrinting() const { return m_bPrints; }
 
-    qColour m_xInk{255, 255, 255, 255};  // of stamps
+    qColour m_xInk{42, 167, 155, 255};  // of stamps: at first as their buttons show it, which is seen on white paper
     int m_iTab = 1;
     void Finish() { m_bLeaves = true; }  // once all is said
 
