@@ -17,6 +17,10 @@ public:
     bool IsUntouched() const;  // nothing was laid on it or painted, and its ground is as it was
     bool IsEmpty() const { return !m_xFirstBase.m_pxPicture && IsUntouched(); }
     void Clear();  // all but its ground
+    // What a rubber prints. Null: it uncovers what is below, but not the last poster.
+    const qColour* GetRubber() const {
+        return m_xFirstBase.m_pxPicture && m_xImage.m_axLayers[0] == m_xFirstBase ? &m_xGround : nullptr;
+    }
 
     void ShowStyle(CVWorldNodeTextureOverlay& overlay, int style) const;
 

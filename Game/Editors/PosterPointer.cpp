@@ -103,7 +103,7 @@ void CPosterPointer::MoveOver(const CScreenPoint& place) {
     generator.m_xImage.m_axLayers[size_t(m_iLayer)] = m_xCarried;
     if (m_bPrints) {
         if (!IsHeld()) return;
-        generator.m_xImage.Print(m_iLayer, m_bErases ? nullptr : &m_xInk);
+        generator.m_xImage.Print(m_iLayer, m_bErases ? generator.GetRubber() : &m_xInk);
         ++generator.m_iPrints;
     } else if (IsPressed()) {
         LayDown();
