@@ -165,7 +165,7 @@ void CPhotoLesson::Update(const IsDone& isDone, size_t lines) {
         return SetStep(m_iStep == Shoot ? Raise : Lower);
     const auto& step = PhotoLessons[m_iStep];
     if (HasDoneIt(isDone)) {
-        Tell(step.m_iPraise, false);
+        Tell(step.m_iPraise, true);  // she needn't hear any more where it is
         return GoOn(isDone);
     }
     int location = CHub::Get().GetLocation(*CGetPlayedGirl());
