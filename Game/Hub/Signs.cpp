@@ -218,7 +218,9 @@ bool CDirectionIndicator::PointFrom(const qmVector& place) {
     constexpr float Behind = 130 * qmPi / 180, StillBehind = 115 * qmPi / 180;
     m_bBack = std::abs(aside) > (m_bBack ? StillBehind : Behind);
     constexpr float Ahead = 30 * qmPi / 180, Large = 150;
-    return !isRacing || (std::abs(aside) > Ahead && qmDistance(view.m_xPosition, transform.m_xPosition) > Large);
+    if (isRacing) return std::abs(aside) > Ahead && qmDistance(view.m_xPosition, transform.m_xPosition) > Large;
+    const CVWorldNode* name = GetWorld().FindNode("Task Status Overlay Set");
+    return !name || name->Has(CVNodeVisible);
 }
 
 // Over whom she can walk straight to, or round a flower box, the arrow says who he is. That there is a hedge between
