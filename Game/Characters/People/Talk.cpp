@@ -87,7 +87,7 @@ void CNPCTalk::Update(bool seesGirl) {
 static void SayThatSheIsBusy() {
     constexpr int FirstBusyLine = 127;  // one for each girl
     CHubPlayer& girl = *CGetPlayedGirl();
-    CSay(FirstBusyLine + int(girl.GetGirl()), {.m_iPriority = 3, .m_xSpeaker = girl.GetRef()});
+    CSay(FirstBusyLine + int(girl.GetGirl()), {.m_iPriority = 3, .m_xSpeaker = girl.GetRef(), .m_bAwaitsReader = true});
 }
 
 bool CNPCTalk::HasWords() const {
@@ -108,7 +108,10 @@ void CNPCTalk::Answer() {
         return;
     }
     const bool isBusy = task != CNoTask && CTasks::Find() && CTasks::Get().WaitsForAnother(task);
-    if (isBusy && !std::exchange(s_bSaidBusy, true)) return SayThatSheIsBusy();
+    if (isBusy && !std::exchange(s_bSaidBusy, true)) {
+        m_bAsked = true;  // then he has a kind word of his own
+        return SayThatSheIsBusy();
+    }
     if (!m_xChatter || (IsActive(task) && m_xChatter->React(CRemarkTaskRuns))) return;
     constexpr int Wanted = 104;  // a task about which people know something
     if (!IsActive(Wanted) || !m_xChatter->React(CRemarkWanted)) m_xChatter->Answer();
