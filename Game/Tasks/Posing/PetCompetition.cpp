@@ -11,6 +11,7 @@
 #include "Game/Common/TaskIds.h"
 #include "Game/Common/Texts.h"
 #include "Game/Progress/Progress.h"
+#include "Game/Tasks/Posing/RingPoses.h"
 #include "Quessa/Kernel/Log.h"
 #include "Quessa/Kernel/Random.h"
 #include "Veltra/Core/FrameTime.h"
@@ -196,6 +197,7 @@ int CPetCompetitionManager::GetRowPoints(int) const {
 void CPetCompetitionManager::OnPose(int, bool isWanted) {
     m_iTricks += isWanted;
     Say(CDrawComment(isWanted));
+    if (isWanted) CLetAudienceCheer(GetWorld());
 }
 
 // ---- Results

@@ -6,6 +6,12 @@
 #include "Game/Tasks/Posing/PetShowRules.h"
 #include "Quessa/Kernel/Random.h"
 
+void CLetAudienceCheer(CVMode& mode) {
+    static constexpr Name Cheers[] = {"s_fs_crowd_positive_01.wav", "s_fs_crowd_positive_02.wav",
+                                      "s_fs_crowd_positive_03.wav"};
+    CPlaySound(&mode, Cheers[size_t(qkRandom()) % std::size(Cheers)]);
+}
+
 static void LetHostSay(int line) {
     CSay(line, {.m_iPriority = 3});
 }
@@ -18,9 +24,7 @@ void CRingPoses::OnTurnBegun() {
 }
 
 void CRingPoses::OnPose(int, bool isWanted) {
-    static constexpr Name Cheers[] = {"s_fs_crowd_positive_01.wav", "s_fs_crowd_positive_02.wav",
-                                      "s_fs_crowd_positive_03.wav"};
-    CPlaySound(&GetWorld(), Cheers[size_t(qkRandom()) % std::size(Cheers)]);
+    CLetAudienceCheer(GetWorld());
     LetHostSay(CDrawComment(isWanted));
 }
 

@@ -7,6 +7,8 @@ struct CECRingPoses : CECPosingPoint {
     static constexpr ECInfo Info{343, "Ring Poses", "CRingPoses", 0x7d556de4};
 };
 
+void CLetAudienceCheer(CVMode& mode);
+
 class CRingPoses : public CPosingPoint, public CPosingActivity {
 public:
     Name GetTurnCamera() const override { return CPosingPointManager::Camera; }
