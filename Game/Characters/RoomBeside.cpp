@@ -7,13 +7,16 @@
 #include "Game/World/Queries.h"
 
 std::optional<qmVector> CFindRoom(const CHubPlayer& girl, const CVWorldNode& newcomer, const qmVector& way) {
-    constexpr float Height = 30, Margin = 30, Below = 15;
+    constexpr float Height = 30, Margin = 30, HalfWidth = 22, Below = 15;
     const qmVector& start = girl.m_pxWorldTransform->m_xPosition;
     auto* world = CGetGameWorld(girl);
     if (!world) return start + way;
-    auto hits = CRayCast(*world, start + qmVector{0, Height, 0}, way + qmVectorNormalise(way) * Margin,
-                         {.m_pxIgnored = &girl, .m_iMost = 2});
-    if (!std::ranges::all_of(hits, [&](const CHit& hit) { return hit.m_pxNode == &newcomer; })) return {};
+    auto isFree = [&](const qmVector& from, const qmVector& ray) {
+        const auto hits = CRayCast(*world, from + qmVector{0, Height, 0}, ray, {.m_pxIgnored = &girl, .m_iMost = 2});
+        return std::ranges::all_of(hits, [&](const CHit& hit) { return hit.m_pxNode == &newcomer; });
+    };
+    const qmVector ahead = qmVectorNormalise(way), aside = qmVector{-ahead.z, 0, ahead.x} * HalfWidth;
+    if (!isFree(start, way + ahead * Margin) || !isFree(start + way, aside) || !isFree(start + way, -aside)) return {};
     if (!CFindGround(*world, start, Height, Below)) return start + way;  // nor is there any below her
     const std::optional<CHit> ground = CFindGround(*world, start + way, Height, Below);
     return ground ? std::optional(ground->m_xPoint) : std::nullopt;
