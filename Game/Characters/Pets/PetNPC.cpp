@@ -216,7 +216,7 @@ void CPetNPC::SitForPicture() {
     if (!girl || m_eMode != CPetMode::Following) return;
     const CVTransform& place = *girl->m_pxWorldTransform;
     const qmVector ahead = qmQuatNegAxisZ(place.m_xRotation), aside = qmQuatAxisX(place.m_xRotation);
-    const float before = isPhoto ? 240 : -45, beside = isPhoto ? 100 : 70;
+    const float before = isPhoto ? 300 : -45, beside = isPhoto ? 115 : 70;
     for (const qmVector& way : {ahead * before + aside * beside, ahead * before - aside * beside}) {
         const auto room = isInPicture ? CFindRoom(*girl, *this, way) : std::nullopt;
         if (!room) continue;
