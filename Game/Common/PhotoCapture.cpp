@@ -13,13 +13,21 @@ CPhotoCapture::~CPhotoCapture() {
     if (m_bTakes) End();
 }
 
+// So many pixels wide is a print of this height, on a television.
+static int GetPrintWidth(int height) {
+    constexpr float Print = 3.0f / 2, Television = 4.0f / 3;
+    const CVEngineObject& engine = CVEngineObject::Get();
+    return int(float(height) * Print / Television * float(engine.m_iScreenWidth) / float(engine.m_iScreenHeight));
+}
+
 static void RequestDetail(const CPhotoCapture::Detail& detail, int width, int height, qdTexture& picture) {
     qdProjectionChange projection(qdProjection::Perspective);
     qdSetIdentityObjectMatrix();
     qmVector middle;
     qdProjectPointsClip({&middle, 1}, {&detail.m_xMiddle, 1});
-    const int high = std::clamp(int(qdProjectSize(detail.m_xMiddle, 0, detail.m_fHeight).m_fHeight), 1, height);
-    const int wide = high * width / height;
+    int high = std::clamp(int(qdProjectSize(detail.m_xMiddle, 0, detail.m_fHeight).m_fHeight), 1, height);
+    while (GetPrintWidth(high) > width) --high;
+    const int wide = GetPrintWidth(high);
     qdRequestScreenGrab(std::clamp((width - wide) / 2 + int(middle.x), 0, width - wide),
                         std::clamp((height - high) / 2 - int(middle.y), 0, height - high), wide, high, picture);
 }
@@ -30,14 +38,14 @@ bool CPhotoCapture::Take(bool withFlash, const std::optional<Detail>& detail) {
     m_bHadOverlays = std::exchange(g_bOverlaysEnabled, false);
     m_xMenuLock = CLock(CLocked::PauseMenu);
     m_xIconLock = CLock(CLocked::Icons);
-    constexpr int Margin = 32;
     const CVEngineObject& engine = CVEngineObject::Get();
     if (detail) {
         RequestDetail(*detail, engine.m_iScreenWidth, engine.m_iScreenHeight, *m_pxPicture);
         return true;
     }
-    qdRequestScreenGrab(Margin, Margin, engine.m_iScreenWidth - 2 * Margin, engine.m_iScreenHeight - 2 * Margin,
-                        *m_pxPicture);
+    constexpr int Margin = 34;  // above and below, as a viewfinder has it
+    const int high = engine.m_iScreenHeight - 2 * Margin, wide = GetPrintWidth(high);
+    qdRequestScreenGrab((engine.m_iScreenWidth - wide) / 2, Margin, wide, high, *m_pxPicture);
     return true;
 }
 

@@ -14,7 +14,8 @@ public:
     ~CPhotoCapture();
 
     // The picture is there some frames later: "phototaken" tells it. False while one is being taken.
-    // That part of the screen is taken which shows so much around a place of the world, or else nearly all of it.
+    // That part of the screen is taken which shows so much around a place of the world, or else nearly all of it. It
+    // has the shape of the prints that are seen everywhere.
     struct Detail {
         qmVector m_xMiddle;
         float m_fHeight;
@@ -28,7 +29,7 @@ public:
 private:
     void End();
 
-    std::unique_ptr<qdTexture> m_pxPicture = qdCreateTexture(128, 128, qdTextureFormat::RGB5A3);
+    std::unique_ptr<qdTexture> m_pxPicture = qdCreateTexture(512, 512, qdTextureFormat::RGBA8);
     bool m_bTakes = false, m_bFlash = false, m_bHadOverlays = false;
     CLock m_xMenuLock, m_xIconLock;
 };

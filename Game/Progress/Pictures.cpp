@@ -11,7 +11,7 @@ static Picture MakeFace() {
 static Picture MakeShirt() {
     return qdCreateTexture(64, 64, qdTextureFormat::RGB5A3);
 }
-static Picture MakePhoto() {  // posters are as large
+static Picture MakePhoto() {  // as it is saved; posters are as large
     return qdCreateTexture(128, 128, qdTextureFormat::Compressed);
 }
 
@@ -20,6 +20,13 @@ static Picture MakePhoto() {  // posters are as large
 static void Write(ByteWriter& block, const Picture& picture) {
     block.Write(uint8_t(picture != nullptr));
     if (picture) CWritePicture(block, *picture);
+}
+
+// Photos are kept as they were taken, and saved much smaller.
+static void WritePhoto(ByteWriter& block, const Picture& photo) {
+    const Picture saved = photo ? MakePhoto() : nullptr;
+    if (saved) CCopyPicture(*saved, *photo);
+    Write(block, saved);
 }
 
 static Picture Read(ByteReader& block, Picture (*make)()) {
@@ -45,7 +52,7 @@ CPictures::CPictures() {
             {"__gamedata_photos__", 7},
             [this](ByteWriter& block) {
                 for (const Photo& photo : m_axPhotos) {
-                    Write(block, photo.m_pxPicture);
+                    WritePhoto(block, photo.m_pxPicture);
                     block.Write(photo.m_fScore);
                     block.Write(uint8_t(photo.m_bLocked));
                 }
@@ -124,7 +131,11 @@ bool CPictures::SetPoster(const qdTexture& picture) {
 }
 
 bool CPictures::SetPhoto(size_t slot, const qdTexture& picture) {
-    return !m_axPhotos[slot].m_bLocked && Set(m_axPhotos[slot].m_pxPicture, picture, MakePhoto);
+    if (m_axPhotos[slot].m_bLocked) return false;
+    Picture copy = qdCreateTexture(picture.m_iWidth, picture.m_iHeight, picture.m_eFormat);
+    CCopyPicture(*copy, picture);
+    m_axPhotos[slot].m_pxPicture = std::move(copy);
+    return true;
 }
 
 void CPictures::SetPhotoScore(size_t slot, float score) {

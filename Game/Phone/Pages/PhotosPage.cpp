@@ -48,7 +48,7 @@ void CPDAPhotoGalleryPage::Draw(CPhoneScreen& screen) {
     screen.DrawPicture("PDA_EmptyPic", 0, 30, 345, 230);
     qdTexture* photo = FindAlbumPhoto(m_iPhoto);
     if (!photo) return void(screen.DrawText("PDA_NOPHOTOS", 0, -105, {.m_fWidth = 300}));
-    constexpr float X = 0, Y = 30, Width = 305, Height = 190;
+    constexpr float X = 0, Y = 30, Width = 305, Height = 203;
     auto light = uint8_t(std::sin(std::min(m_fTime, 1.0f) * qmPi / 2) * 127);
     qdDrawPicture(photo, qdEdgesAround(X, Y, Width, Height), {light, light, light, 127});
     screen.DrawText(qkSprintfWide(u"%i / %i", int(m_iPhoto) + 1, int(m_iCount)), 0, -107);
