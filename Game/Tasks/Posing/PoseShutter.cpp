@@ -5,11 +5,11 @@
 #include "Game/Tasks/Steps.h"
 #include "Veltra/Core/FrameTime.h"
 
-static std::optional<CPhotoCapture::Detail> FindDetail(const CHubPlayer& girl, CPoseShutter::Lens lens) {
-    if (lens == CPoseShutter::Lens::Wide) return {};
-    constexpr float Middle = 98, Height = 115;
+static CPhotoCapture::Detail FindDetail(const CHubPlayer& girl, CPoseShutter::Lens lens) {
+    const bool isPortrait = lens == CPoseShutter::Lens::Portrait;
+    const float middle = isPortrait ? 90 : 69, height = isPortrait ? 108 : 152;
     CLookThroughCityCamera();
-    return CPhotoCapture::Detail{girl.m_pxWorldTransform->m_xPosition + qmVector{0, Middle, 0}, Height};
+    return {girl.m_pxWorldTransform->m_xPosition + qmVector{0, middle, 0}, height};
 }
 
 bool CPoseShutter::Update(const CHubPlayer& girl, Lens lens) {

@@ -7,8 +7,8 @@ class CHubPlayer;
 
 class CPoseShutter {
 public:
-    enum class Lens { Wide, Portrait };                           // all that there is, or her face and what she wears
-    bool Update(const CHubPlayer& girl, Lens lens = Lens::Wide);  // in each frame; true: a photo was taken just now
+    enum class Lens { Figure, Portrait };                           // all of her, or her face and what she wears
+    bool Update(const CHubPlayer& girl, Lens lens = Lens::Figure);  // in each frame; true: a photo was taken just now
 
 private:
     CLock m_xAlbumLock{CLocked::Album};
