@@ -78,6 +78,7 @@ def backdrop(s, width, height, reach):
     s.solid(-width / 2, -reach, 0, width / 2, 0, 1.6, "carpet")
 
 
+@thing
 def camera(s):
     """On three legs, towards the backdrop."""
     for i in range(3):
