@@ -52,6 +52,7 @@ def write():
     part("hub/poses", "What is seen while a girl or her pet poses. Places for it are members of the two groups.", panel())
     part("hub/party", "What is seen while girls pose at a party.", party())
     part("hub/photo_frame", "What is seen while a photographer asks for poses.", photos())
-    photo = picture("Booth Photo", "tile", 72, 8, 420, 278, priority=83)  # in the format of an album
-    photo.children = [patch("Booth Photo Frame", "tile", 0, 0, 448, 306, 14, priority=82)]
+    photo = picture("Booth Photo", "tile", 0, 28, 420, 278, priority=83)  # in the format of an album
+    photo.children = [patch("Booth Photo Frame", "tile", 0, -17, 448, 340, 14, priority=82),
+                      text("Booth Photo Praise", 0, -163, 410, 30, None, None, CENTRE, colour=PINK, priority=84)]
     part("hub/booth_choice", "What can be done with a photo from the booth.", [overlays("Booth Choice", [photo, *help_line("Booth Choice Text", "BOOTH_CHOICE")], visible=False)])

@@ -77,19 +77,21 @@ void CPhotoBoothPose::AskForPose(int pose) {
 bool CPhotoBoothPose::OnPoseEnded() {
     m_pxVisit->m_iNextPose = CPosesInSet + qkRandom() % CPosesInSet;
     m_pxVisit->m_bChooses = true;
+    FindRound(*this)->Ask({}, false);
     m_pxVisit->m_xChoiceLock = CLock(CLocked::Steering);
     ShowChoice(true);
     return true;
 }
 
 void CPhotoBoothPose::Choose() {
-    bool keeps = CHub::Get().IsPressed(CPadKey::A), poses = CHub::Get().IsPressed(CPadKey::B);
-    if (CIsScreenDark() || (!keeps && !poses)) return;
+    CHub& hub = CHub::Get();
+    const bool keeps = hub.IsPressed(CPadKey::A), poses = hub.IsPressed(CPadKey::B), leaves = hub.IsPressed(CPadKey::X);
+    if (CIsScreenDark() || (!keeps && !poses && !leaves)) return;
     m_pxVisit->m_bChooses = false;
     ShowChoice(false);
-    if (!keeps) return AskForPose(m_pxVisit->m_iNextPose);
-    if (m_pxVisit->m_bHasPhoto) KeepPhoto();
-    m_pxVisit->m_bKeepsIt = true;
+    if (poses) return AskForPose(m_pxVisit->m_iNextPose);
+    if (keeps && m_pxVisit->m_bHasPhoto) KeepPhoto();
+    m_pxVisit->m_bKeepsIt = keeps;
     FindRound(*this)->Stop();
 }
 
@@ -111,7 +113,7 @@ void CPhotoBoothPose::OnTurnEnded(int) {
         m_pxMove = std::make_unique<CMoveGirl>(*end.Get(), CMoveGirl::Options{.m_fFade = 0.25f, .m_fBlack = 0.75f});
 }
 
-// With the photo itself: else nobody could tell whether to keep it.
+// With the photo itself, and a word on it: else nobody could tell whether to keep it.
 void CPhotoBoothPose::ShowChoice(bool show) {
     CShowTree(GetEntityClass<CECPhotoBoothPose>()->m_pxPoseIndicator.Get(), show);
     auto* photo = dynamic_cast<CVWorldNodeTextureOverlay*>(GetWorld().FindNode("Booth Photo"));
@@ -119,6 +121,9 @@ void CPhotoBoothPose::ShowChoice(bool show) {
     const bool hasPhoto = m_pxVisit->m_bHasPhoto && CPhotoCapture::Find();
     CShowTree(photo, hasPhoto);
     if (!hasPhoto) return;
+    constexpr size_t Praises = 6;
+    if (auto* praise = CFindTextOverlay(GetWorld(), "Booth Photo Praise"))
+        praise->SetText(CFindText("BOOTH_PRAISE01", size_t(qkRandom()) % Praises));
     photo->SetTexture(nullptr);
     photo->SetPlatformTexture(const_cast<qdTexture*>(&CPhotoCapture::Get().GetPicture()));
 }
