@@ -8,12 +8,14 @@
 #include "Game/Common/PhotoCapture.h"
 #include "Game/Common/Scenes.h"
 #include "Game/Common/TaskIds.h"
+#include "Game/Common/Texts.h"
 #include "Game/Progress/PictureCopy.h"
 #include "Game/Progress/Progress.h"
 #include "Game/Tasks/OnScreenPhoto.h"
 #include "Quessa/Display/FlatPicture.h"
 #include "Quessa/Kernel/Log.h"
 #include "Quessa/Kernel/Random.h"
+#include "Quessa/Kernel/WideText.h"
 #include "Veltra/Core/FrameTime.h"
 #include "Veltra/Modes/EngineObject.h"
 
@@ -82,6 +84,12 @@ bool CPhotoShoot::End() {
     return CTaskNode::End();
 }
 
+CTaskEvaluation CPhotoShoot::GetEvaluation() const {
+    CTaskEvaluation evaluation(m_iPoints);
+    if (m_xBest) evaluation.m_sRecord = qkSprintfWide(CFindText("PHOTOSHOOT_BEST"), CFindText(m_xBest));
+    return evaluation;
+}
+
 bool CPhotoShoot::Complete() {
     m_bDone = true;
     return CTaskNode::Complete();
@@ -145,11 +153,15 @@ void CPhotoShoot::SetUp(CHubPlayer& photographer) {
     ShowWhoIsNext();
 }
 
-void CPhotoShoot::ShowWhoIsNext() {
+Name CPhotoShoot::GetModelName() const {
     static constexpr Name Names[CGirlCount] = {"CHARACTER_MIREL", "CHARACTER_TAVI", "CHARACTER_QUILA",
                                                "CHARACTER_ELOWA"};
     const Model& model = m_xShoot->m_axModels[m_xShoot->m_iPhotos / PhotosOfEach];
-    m_xHud.SetTarget(Names[size_t(model.m_xGirl.As<CHubPlayer>()->GetGirl())]);
+    return Names[size_t(model.m_xGirl.As<CHubPlayer>()->GetGirl())];
+}
+
+void CPhotoShoot::ShowWhoIsNext() {
+    m_xHud.SetTarget(GetModelName());
     m_xHud.SetCount(int(m_xShoot->m_iPhotos));
     m_xHud.SetTotal(int(m_xShoot->m_axModels.size() * PhotosOfEach));
     m_xHud.Show({CTaskHud::Part::TaskCount, CTaskHud::Part::Target});
@@ -157,19 +169,21 @@ void CPhotoShoot::ShowWhoIsNext() {
 
 void CPhotoShoot::Play() {
     CHub& hub = CHub::Get();
-    constexpr float PhotoPause = 1, LastPause = 0.25f;
+    constexpr float PhotoPause = 1, LongEnoughToRead = 2;
     constexpr int PosesOfModels = 24;
     std::vector<Model>& models = m_xShoot->m_axModels;
     m_xShoot->m_fPause += g_fFrameTime;
+    const bool reads = m_xShoot->m_xVerdict && m_xShoot->m_fPause < LongEnoughToRead;
+    if (reads) m_xShoot->m_xAdvice.Show(m_xShoot->m_xVerdict, m_xShoot->m_sVerdictOn);
     if (m_xShoot->m_iPhotos == models.size() * PhotosOfEach) {
         auto poses = [](const Model& model) { return model.m_xGirl.As<CHubPlayer>()->GetPose() >= 0; };
-        if (m_xShoot->m_fPause > LastPause && std::ranges::none_of(models, poses)) ShowPrints();
+        if (!reads && std::ranges::none_of(models, poses)) ShowPrints();
         return;
     }
     CLookThroughCityCamera();
     const bool isGood = Judge() > 0;
     hub.m_bSeesPhotoTarget |= isGood;
-    m_xShoot->m_xAdvice.Show(isGood ? "PHOTOSHOOT_NOW" : FindFlaw());
+    if (!reads) m_xShoot->m_xAdvice.Show(isGood ? "PHOTOSHOOT_NOW" : FindFlaw(), CFindText(GetModelName()));
     CPhotoCapture* photo = CPhotoCapture::Find();
     if (photo && m_xShoot->m_fPause >= PhotoPause && hub.IsPressed(CPadKey::A)) photo->Take(true);
     if (!hub.IsPressed(CPadKey::B)) return;
@@ -197,12 +211,32 @@ float CPhotoShoot::Judge() const {
 Name CPhotoShoot::FindFlaw() const {
     const CPhotographyTarget* target = GetWanted();
     if (!target) return {};
-    constexpr float LongEnoughToRead = 2;
-    if (m_xShoot->m_bMissed && m_xShoot->m_fPause < LongEnoughToRead) return "PHOTOSHOOT_MISSED";
-    const bool wantsFace = m_xShoot->m_iPhotos % PhotosOfEach > 0;
-    if (!wantsFace) return target->FindFlaw(Good);
+    if (!WantsFace()) {
+        const Name flaw = target->FindFlaw(Good);
+        return flaw && flaw != Name("PHOTO_ASIDE") ? flaw : Name("PHOTOSHOOT_NEXT");
+    }
     const auto* camera = dynamic_cast<CPhotoCamera*>(CCameraManager::FindCamera(GetWorld()));
     return camera && camera->IsNearest() ? "PHOTOSHOOT_MIDDLE" : "PHOTOSHOOT_FACE";
+}
+
+// How good it was, and what would be better still.
+void CPhotoShoot::Comment(float score) {
+    constexpr float Perfect = 0.95f;
+    Shoot& shoot = *m_xShoot;
+    shoot.m_sVerdictOn = score > 0 ? qkSprintfWide(u"%i", int(100 * score)) : CFindText(GetModelName());
+    if (score >= Perfect) {
+        shoot.m_xVerdict = "PHOTOSHOOT_PERFECT";
+    } else if (score > 0) {
+        const bool isAside = GetWanted()->FindFlaw(Good) == Name("PHOTO_ASIDE");
+        shoot.m_xVerdict = isAside ? "PHOTOSHOOT_ASIDE" : "PHOTOSHOOT_LOVELY";
+    } else if (WantsFace()) {
+        shoot.m_xVerdict = "PHOTOSHOOT_MISSED_FACE";
+    } else {
+        shoot.m_xVerdict = ++shoot.m_iMissed % 2 ? "PHOTOSHOOT_MISSED" : "PHOTOSHOOT_MISSED_2";
+    }
+    if (score <= shoot.m_fBest) return;
+    shoot.m_fBest = score;
+    m_xBest = GetModelName();
 }
 
 // The shoot listens to photos itself, since the photo manager asks only tasks that run.
@@ -213,7 +247,8 @@ void CPhotoShoot::OnPhoto() {
     m_xShoot->m_fPause = 0;
     float score = Judge();
     qkPrintf("Photo shoot: photo %zu, %.2f\n", m_xShoot->m_iPhotos + 1, double(score));
-    m_xShoot->m_bMissed = score == 0;
+    Comment(score);
+    m_xShoot->m_xAlbumLock = score > 0 ? CLock() : CLock(CLocked::Album);
     if (score == 0) return;
     m_iPoints += int(score * float(GetReward()) / float(m_xShoot->m_axModels.size() * PhotosOfEach));
     if (IsActive()) m_xWantedPhoto = score;
@@ -234,6 +269,7 @@ void CPhotoShoot::ShowPrints() {
     constexpr float LongEnough = 10;
     if (!m_xShoot->m_apxPrints.empty() && !std::exchange(m_xShoot->m_bShowsPrints, true)) {
         m_xShoot->m_fPause = 0;
+        m_xShoot->m_xVerdict = {};
         m_xHud.Hide();
         m_xShoot->m_xAdvice.Show({});
         CHideHelp(ShootHelp);

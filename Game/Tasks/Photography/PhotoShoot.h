@@ -28,7 +28,7 @@ public:
     bool End() override;
     bool Complete() override;
     std::optional<float> WantsPhoto() override { return std::exchange(m_xWantedPhoto, {}); }
-    CTaskEvaluation GetEvaluation() const override { return CTaskEvaluation(m_iPoints); }
+    CTaskEvaluation GetEvaluation() const override;
 
 private:
     static constexpr size_t PhotosOfEach = 2;
@@ -39,9 +39,13 @@ private:
     };
     struct Shoot {
         std::vector<Model> m_axModels;
-        size_t m_iPhotos = 0;    // how many good photos were taken of this model
-        float m_fPause = 1;      // seconds since the last one
-        bool m_bMissed = false;  // it wasn't good enough
+        size_t m_iPhotos = 0;  // how many good photos were taken of this model
+        float m_fPause = 1;    // seconds since the last one
+        Name m_xVerdict = {};  // on that one, with its mark or who was missed
+        std::u16string m_sVerdictOn = {};
+        int m_iMissed = 0;
+        float m_fBest = 0;
+        CLock m_xAlbumLock = {};  // what shows nobody drives out no other photo
         std::vector<CLock> m_axLocks = {};
         CHeldCamera m_xView = {};
         std::optional<CStopOption> m_xStop = {};
@@ -59,11 +63,14 @@ private:
     void Offer();
     void Begin();
     void SetUp(CHubPlayer& photographer);
+    Name GetModelName() const;
     void ShowWhoIsNext();
     void Play();
     void OnPhoto();
     const CPhotographyTarget* GetWanted() const;
+    bool WantsFace() const { return m_xShoot->m_iPhotos % PhotosOfEach > 0; }
     Name FindFlaw() const;
+    void Comment(float score);
     float Judge() const;  // the points for the present view; 0: it is not good enough
     void KeepPrint();
     void ShowPrints();
@@ -74,6 +81,7 @@ private:
 
     bool m_bDone = false;  // the shoot was done once
     int m_iPoints = 0;
+    Name m_xBest;  // who is on the best photo
     std::optional<Shoot> m_xShoot;
     std::optional<float> m_xWantedPhoto;
     std::unique_ptr<CMoveGirl> m_pxMove;
