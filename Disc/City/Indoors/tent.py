@@ -242,7 +242,6 @@ def masts(s):
     s.ball((0, 0, 566), (16, 16, 16), GOLD, 4, 7, glow=0.5)
 
 
-@thing
 def big_top(s):
     """The tent from outside: not as large as it is within. One goes in from -y."""
     radius, eaves, top, sides = 235, 185, 440, 16
@@ -275,20 +274,32 @@ def big_top(s):
         for side in (-1, 1):
             flap = [(side * 50, -4, 0), (side * 34, -14, 0), (side * 4, -6, eaves - 6), (side * 50, -4, eaves - 6)]
             s.face(flap[::-side], STRIPES[1])
-            tube(s, (side * 74, -84, 0), (side * 74, -84, 178), 5, 5, GOLD, 6)
-            s.ball((side * 74, -84, 186), (10, 10, 10), "#fff0b0", 3, 6, glow=1)
-            s.solid(side * 74 - 6, -90, 0, side * 74 + 6, -78, 178, "wood")
-        for i in range(6):
-            x0, x1 = -84 + 28 * i, -56 + 28 * i
-            s.face([(x0, -92, 162), (x1, -92, 162), (x1, -6, 200), (x0, -6, 200)], RAINBOW[i % 5] if i % 2 else CREAM)
-            s.face([(x0, -92, 162), (x0 + 14, -93, 140), (x1, -92, 162)], RAINBOW[i % 5] if i % 2 else CREAM)
         star(s, 0, 232, 34, y=-8, glow=0.8)
         s.box(-44, -96, 0, 44, 0, 2, "#e0457b", sides="flrt")
+        porch(s)
     s.lamp(0, -radius - 80, 150, (1.0, 0.8, 0.5), 1.2, 460)
-    with s.at(150, -radius - 40, turned=-14):
-        for x in (-36, 36):
-            tube(s, (x, 4, 0), (x, 4, 150), 3, 3, STEEL, 4)
-        poster(s, "cat", 0, 56, 112)
-        s.box(-43, 0, 51, 43, 3, 173, "#a86a44", "planks", sides="lrb")
-        s.solid(-42, -6, 0, 42, 10, 170, "wood")
+    with s.at(150, -radius + 13, turned=22):
+        board(s)
     s.spot("door_tent", 0, -radius - 50, facing=180)
+
+
+@thing
+def porch(s):
+    """Flags on two posts before the tent's door."""
+    for side in (-1, 1):
+        tube(s, (side * 74, -84, 0), (side * 74, -84, 178), 5, 5, GOLD, 6)
+        s.ball((side * 74, -84, 186), (10, 10, 10), "#fff0b0", 3, 6, glow=1)
+        s.solid(side * 74 - 6, -90, 0, side * 74 + 6, -78, 178, "wood")
+    for i in range(6):
+        x0, x1 = -84 + 28 * i, -56 + 28 * i
+        s.face([(x0, -92, 162), (x1, -92, 162), (x1, -6, 200), (x0, -6, 200)], RAINBOW[i % 5] if i % 2 else CREAM)
+        s.face([(x0, -92, 162), (x0 + 14, -93, 140), (x1, -92, 162)], RAINBOW[i % 5] if i % 2 else CREAM)
+
+
+@thing
+def board(s):
+    for x in (-36, 36):
+        tube(s, (x, 4, 0), (x, 4, 150), 3, 3, STEEL, 4)
+    poster(s, "cat", 0, 56, 112)
+    s.box(-43, 0, 51, 43, 3, 173, "#a86a44", "planks", sides="lrb")
+    s.solid(-42, -6, 0, 42, 10, 170, "wood")
