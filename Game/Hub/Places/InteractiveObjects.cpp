@@ -164,6 +164,13 @@ void CInteractiveSkateBuyer::Update() {
     CInteractiveObject::Update();
 }
 
+// Nobody buys through the back of the stall on whose counter they lie.
+bool CInteractiveSkateBuyer::IsInReach() const {
+    if (!CInteractiveObject::IsInReach()) return false;
+    const CVTransform &skates = *m_pxWorldTransform, &girl = *CHub::Get().GetPlayedGirl()->m_pxWorldTransform;
+    return qmDot(girl.m_xPosition - skates.m_xPosition, qmQuatAxisZ(skates.m_xRotation)) > 0;
+}
+
 bool CInteractiveSkateBuyer::Use() {
     const auto* settings = GetEntityClass<CECInteractiveSkateBuyer>();
     auto* parts = CCharacterPartManager::Find();
