@@ -61,8 +61,22 @@ void CPrompt::SetShown(bool shown) {
     }
 }
 
+static bool s_bStands = false;  // the girl, neither walking nor turning
+
+static void WatchGirl() {
+    constexpr float Step = 0.3f, Turn = 0.01f;
+    static qmVector s_xPlace, s_xAhead;
+    const CVWorldNode* girl = CHub::Find() ? CHub::Get().GetPlayedGirl() : nullptr;
+    if (!girl) return;
+    const qmVector place = girl->m_pxWorldTransform->m_xPosition,
+                   ahead = qmQuatNegAxisZ(girl->m_pxWorldTransform->m_xRotation);
+    s_bStands = qmDistance(std::exchange(s_xPlace, place), place) < Step &&
+                qmDistance(std::exchange(s_xAhead, ahead), ahead) < Turn;
+}
+
 void CPrompt::Update() {
     HearButton();
+    WatchGirl();
     for (CPrompt* prompt : s_apxPrompts) {
         if (!std::exchange(prompt->m_bAsked, false)) prompt->Withdraw();
     }
@@ -76,12 +90,13 @@ float CPrompt::GetReach(const CVWorldNode* place) const {
     way.y = 0;
     const float distance = qmVectorLength(way);
     const float ahead = qmDot(qmQuatNegAxisZ(girl->m_pxWorldTransform->m_xRotation), way);
-    // The one that is shown stays until another is clearly better.
-    constexpr float AtHerFeet = 45, Hold = 0.7f, Wanted = 0.5f, Minor = 1e4f, Behind = 1e5f;
+    // The one that is shown stays until another is clearly better, or until she moves.
+    const float hold = !m_bShown ? 1 : s_bStands ? 0.001f : 0.7f;
+    constexpr float AtHerFeet = 45, Wanted = 0.5f, Minor = 1e4f, Behind = 1e5f;
     const bool isBehind = distance > AtHerFeet && ahead < distance * (m_bShown ? -0.5f : -0.2f);
     const bool isWanted = place == CHub::Get().GetPointedAt();
-    return (2 * distance - ahead) * m_fWeight * (isWanted ? Wanted : 1) * (m_bShown ? Hold : 1) +
-           (m_bMinor ? Minor : 0) + (isBehind ? Behind : 0);
+    return (2 * distance - ahead) * m_fWeight * (isWanted ? Wanted : 1) * hold + (m_bMinor ? Minor : 0) +
+           (isBehind ? Behind : 0);
 }
 
 bool CPrompt::IsAnyShown() {

@@ -35,8 +35,8 @@ void CShopkeeperNPC::MeetGirl() {
     if (!settings || !girl || !CanInteract() || CIsPhoneUp() || CIsSceneRunning()) return;
     constexpr float Hearing = 400;  // in a shop she always is
     if (m_fGreetingTime > 0 && girl->GetSector() == GetSector() && CIsGirlNear(this, Hearing)) Greet();
-    if (CIsSpeaking() || !CIsGirlNear(this, std::sqrt(settings->m_fLookRange))) return;
-    if (Offer(settings->m_xPrompt.m_iKey)) SayNext(false);
+    const bool isNear = CIsGirlNear(this, std::sqrt(settings->m_fLookRange));
+    if (isNear && Offer(settings->m_xPrompt.m_iKey)) SayNext(false);
 }
 
 void CShopkeeperNPC::Greet() {
