@@ -399,9 +399,12 @@ void CGameMode_HubWorld::UpdateInput(bool padsChanged) {
     auto isPressed = [&](int player, MenuChannel channel) {
         return m_apxMenuPads[size_t(player)]->GetChannel(channel).m_eEvent == qiChannelEvent::Press;
     };
-    // The button also leads out of menus, and is soon pressed once too often.
-    constexpr float AfterMenu = 0.5f;
-    m_fPhonePause = CLock::IsLocked(CLocked::Prompts) ? AfterMenu : std::max(m_fPhonePause - g_fFrameTime, 0.0f);
+    // The button also leads out of menus, and is soon pressed once too often. The camera may put itself away first.
+    constexpr float AfterMenu = 0.5f, AfterCamera = 1.5f;
+    const CHubPlayer* girl = CGetPlayedGirl();
+    const bool photographs = girl && girl->m_xCamera.IsUp();
+    const float pause = photographs ? AfterCamera : CLock::IsLocked(CLocked::Prompts) ? AfterMenu : 0;
+    m_fPhonePause = std::max(m_fPhonePause - g_fFrameTime, pause);
     CPhone* phone = CPhone::Find();
     if (phone && m_fPhonePause == 0 && isPressed(0, Phone) && phone->Raise()) m_xDisplay.Show(false, 0);
     for (int player = 0; player < CPlayers::GetCount(); ++player) {
