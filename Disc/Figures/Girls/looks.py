@@ -7,6 +7,7 @@ GIRLS = {
         "blush": "#f0707a",
         "lips": "#e0607e",
         "hair": "#6e3b26",
+        "shine": "#c98050",
         "iris": "#9a5a24",
     },
     "tavi": {
@@ -14,6 +15,7 @@ GIRLS = {
         "blush": "#f58a8a",
         "lips": "#e86a80",
         "hair": "#f2c055",
+        "shine": "#ffe272",
         "iris": "#2f8fd0",
     },
     "quila": {
@@ -21,6 +23,7 @@ GIRLS = {
         "blush": "#c0504a",
         "lips": "#b23a55",
         "hair": "#2e2030",
+        "shine": "#6a4a72",
         "iris": "#6a3a1c",
     },
     "elowa": {
@@ -28,6 +31,7 @@ GIRLS = {
         "blush": "#d8584a",
         "lips": "#c84a58",
         "hair": "#b8401f",
+        "shine": "#ff9a50",
         "iris": "#3a9a58",
         "freckles": True,
     },

@@ -46,6 +46,7 @@ class Part(NamedTuple):
     covers: bool = False  # such trousers
     flat: int | None = None  # hair under a hat
     shirt: int | None = None  # its cut, when players design it: there are four, whose numbers follow each other
+    girl: str = ""  # who has this hair in the colour of her own; the others have one like it
 
 
 WARDROBE = {
@@ -138,16 +139,16 @@ WARDROBE = {
         Part(1191, "skates_night", "Starry skates", feet.skates, "#3a3f8f #ffe45c", 1400, SPORT, state=LOCKED),
     ],
     HAIR: [
-        Part(512, "hair_long", "Long waves", style("long_waves"), "#6e3b26 #ff6f9c #c98050", 0, CITY, state=OWNED),
-        Part(529, "hair_buns", "Two buns", style("buns"), "#f2c055 #ffe45c #ffe272", 0, CITY, state=OWNED),
-        Part(522, "hair_curls", "Cloud of curls", style("curls"), "#2e2030 #ff5a3c #6a4a72", 0, CITY, state=OWNED),
-        Part(527, "hair_tail", "High ponytail", style("ponytail"), "#b8401f #d6f56a #ff9a50", 0, CITY, state=OWNED),
-        Part(530, "hair_braids", "Two braids", style("braids"), "#5a3020 #ff8fb0 #b07048", 240, CITY),
-        Part(531, "hair_bob", "Straight bob", style("bob"), "#33263c #ffffff #8a70a8", 280, CITY),
+        Part(512, "hair_long", "Long waves", style("long_waves"), "#ff6f9c", 0, CITY, state=OWNED, girl="mirel"),
+        Part(529, "hair_buns", "Two buns", style("buns"), "#ffe45c", 0, CITY, state=OWNED, girl="tavi"),
+        Part(522, "hair_curls", "Cloud of curls", style("curls"), "#ff5a3c", 0, CITY, state=OWNED, girl="quila"),
+        Part(527, "hair_tail", "High ponytail", style("ponytail"), "#d6f56a", 0, CITY, state=OWNED, girl="elowa"),
+        Part(530, "hair_braids", "Two braids", style("braids"), "#ff8fb0", 240, CITY, girl="mirel"),
+        Part(531, "hair_bob", "Straight bob", style("bob"), "#ffffff", 280, CITY, girl="quila"),
         Part(532, "hair_pixie", "Pixie cut", style("pixie"), "#e87aa8 #ffffff #ffd0e0", 320, SPORT),
-        Part(533, "hair_pigtails", "Curly pigtails", style("pigtails"), "#e8a040 #58c8d8 #ffe0a0", 300, SUMMER),
-        Part(534, "hair_side_braid", "Side braid", style("side_braid"), "#8a4a2c #ffc43a #d89860", 340, WINTER),
-        Part(535, "hair_bow", "Bow and tips", style("bow"), "#3c2a24 #f0506c #9a7058", 360, PARTY),
+        Part(533, "hair_pigtails", "Curly pigtails", style("pigtails"), "#58c8d8", 300, SUMMER, girl="tavi"),
+        Part(534, "hair_side_braid", "Side braid", style("side_braid"), "#ffc43a", 340, WINTER, girl="elowa"),
+        Part(535, "hair_bow", "Bow and tips", style("bow"), "#f0506c", 360, PARTY, girl="quila"),
         Part(536, "hair_top_knot", "Top knot", style("top_knot"), "#6a5ac8 #ffe27a #b8b0ff", 360, PARTY),
         Part(537, "hair_mermaid", "Mermaid waves", style("long_waves"), "#3f9fc0 #ffe27a #a8f0e0", 380, SUMMER),
         Part(538, "hair_bob_rose", "Candy bob", style("bob"), "#ff8fb8 #ffffff #ffd8e8", 340, PARTY),
@@ -204,6 +205,22 @@ WARDROBE = {
         Part(848, "watch_gold", "Golden watch", extras.watch, "#fff0a8 #ffc83a #fffaf4", 300, PARTY, state=LOCKED),
     ],
 }  # fmt: skip
+
+
+def in_own_colours(parts):
+    """Hair of nobody's own colour stays as it is. The rest comes in that of each girl, for her alone."""
+    number = 900
+    for part in parts:
+        for girl, looks in GIRLS.items() if part.girl else ():
+            own = part._replace(girl=girl, colours=f"{looks['hair']} {part.colours} {looks['shine']}")
+            if girl != part.girl:
+                own, number = own._replace(number=number, name=f"{part.name}_{girl}"), number + 1
+            yield own
+        if not part.girl:
+            yield part
+
+
+WARDROBE[HAIR] = list(in_own_colours(WARDROBE[HAIR]))
 
 
 def colours(part):
@@ -268,11 +285,12 @@ def parts():
             name, listed = part.name, bool(part.title)
             row = {"part": part.number, "node": name, "slot": slot, "clothingLines": [part.line, *part.lines]}
             row |= {"price": part.price, "state": part.state if listed else OWNED, "listed": listed}
-            row |= {"name": [TEXTS, name.upper()], "iconSector": "Wardrobe", "icon": f"i_{name}"} if listed else {}
+            row |= {"name": [TEXTS, name.removesuffix(f"_{part.girl}").upper()], "iconSector": "Wardrobe", "icon": f"i_{name}"} if listed else {}
             row |= {"bringsPart": True, "broughtPart": part.brings} if part.brings else {}
             alternative = part.flat or part.number + UNDER_HAT if slot == HAIR else part.instead
             row |= {"hasAlternative": True, "alternative": alternative} if alternative else {}
             row |= {"changesShoes": True} if part.covers else {}
+            row |= {"forOneGirl": True, "girl": [*GIRLS].index(part.girl)} if part.girl else {}
             yield name, row
             for more in range(1, 4) if part.shirt is not None else ():
                 yield name, row | {"part": part.number + more, "node": f"{name}_{more}"}

@@ -15,6 +15,7 @@ DISC = Path(__file__).resolve().parents[2]
 sys.path[:0] = [str(DISC / "Figures"), str(DISC)]
 
 from files import write_formats  # noqa: E402
+from Girls.looks import GIRLS  # noqa: E402
 from Girls.wardrobe import (  # noqa: E402
     FEET,
     GLASSES,
@@ -48,7 +49,7 @@ VIEWS = {HAT: (130, 22), HAIR: (112, 4), GLASSES: (115, 5), NECKLACE: (92, 10), 
 
 # What belongs to it: a head in hair, the lower half of a dress.
 NAMES = {part.number: part.name for parts in WARDROBE.values() for part in parts}
-WITH = {part.name: "mirel_head" for part in WARDROBE[HAIR]}
+WITH = {part.name: f"{part.girl or 'mirel'}_head" for part in WARDROBE[HAIR]}
 WITH |= {part.name: NAMES[part.brings] for part in WARDROBE[TORSO] if part.brings}
 
 
@@ -130,7 +131,7 @@ def main(only):
     models = [(name, home(slot)) for name, slot in names.items()] + [(WITH[name], home(HAIR)) for name in names if name in WITH]
     files = [file for name, folder in models for file in (folder / f"{name}.glb", *folder.glob(f"t_{name}*.png"))]
     files += [home(TORSO) / "t_print.png"]
-    files += [home(HAIR) / file for file in ("mirel_head.glb", "t_mirel_face.png", "t_mirel_eye.png")]
+    files += [home(HAIR) / file for girl in GIRLS for file in (f"{girl}_head.glb", f"t_{girl}_face.png", f"t_{girl}_eye.png")]
     for file in set(files):
         (STUDIO / file.name).symlink_to(file)
     try:
