@@ -103,11 +103,14 @@ bool CNPCChatter::React(CRemark about) {
     return !lines.empty() && !CIsSpeakingInEarnest() && Say(lines[size_t(qkRandom()) % lines.size()]);
 }
 
-void CNPCChatter::Answer() {
-    if (m_xVoices && NoticeNewLook()) return;
+void CNPCChatter::Answer(std::function<void()> whenOver) {
+    if (m_xVoices && !whenOver && NoticeNewLook()) return;
     const std::vector<int> lines = m_xVoices ? CListLines(*m_xVoices.Get(), CRemarkTalk) : std::vector<int>();
     if (lines.empty()) return;
-    CSay(lines[m_iAnswer++ % lines.size()], {.m_iPriority = 2, .m_xSpeaker = m_xSpeaker.GetRef()});
+    CSay(lines[m_iAnswer++ % lines.size()], {.m_iPriority = 2,
+                                             .m_xSpeaker = m_xSpeaker.GetRef(),
+                                             .m_bAwaitsReader = whenOver != nullptr,
+                                             .m_fnWhenOver = std::move(whenOver)});
 }
 
 bool CNPCChatter::Say(int line) {

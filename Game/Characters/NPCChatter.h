@@ -2,6 +2,7 @@
 // clothes. Only one of them has the word at a time.
 #pragma once
 
+#include <functional>
 #include <unordered_map>
 #include <vector>
 
@@ -33,7 +34,7 @@ public:
 
     // False: there is nothing to say, or somebody speaks.
     bool React(CRemark about);
-    void Answer();  // she has asked: one line after the other
+    void Answer(std::function<void()> whenOver = {});  // she has asked: one line after the other
 
 private:
     enum class State { Greets, JudgesClothes, Done };

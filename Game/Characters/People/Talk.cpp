@@ -86,8 +86,8 @@ void CNPCTalk::Update(bool seesGirl) {
 // His own lines don't tell why he has nothing for her to do. In earnest, since a bubble between them would seem his.
 static void SayThatSheIsBusy() {
     constexpr int FirstBusyLine = 127;  // one for each girl
-    CHubPlayer& girl = *CGetPlayedGirl();
-    CSay(FirstBusyLine + int(girl.GetGirl()), {.m_iPriority = 3, .m_xSpeaker = girl.GetRef(), .m_bAwaitsReader = true});
+    CHubPlayer* girl = CGetPlayedGirl();
+    if (girl) CSay(FirstBusyLine + int(girl->GetGirl()), {.m_iPriority = 3, .m_xSpeaker = girl->GetRef()});
 }
 
 bool CNPCTalk::HasWords() const {
@@ -109,8 +109,7 @@ void CNPCTalk::Answer() {
     }
     const bool isBusy = task != CNoTask && CTasks::Find() && CTasks::Get().WaitsForAnother(task);
     if (isBusy && !std::exchange(s_bSaidBusy, true)) {
-        m_bAsked = true;  // then he has a kind word of his own
-        return SayThatSheIsBusy();
+        return HasWords() ? m_xChatter->Answer(SayThatSheIsBusy) : SayThatSheIsBusy();
     }
     if (!m_xChatter || (IsActive(task) && m_xChatter->React(CRemarkTaskRuns))) return;
     constexpr int Wanted = 104;  // a task about which people know something
