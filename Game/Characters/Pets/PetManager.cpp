@@ -88,11 +88,11 @@ void CPetManager::Update() {
     if (distance > There) pet.SetMoveTarget(*m_xPlace.Get(), true);
 }
 
-// Who walks away from where it waits may not know that she told it to.
+// Who walks away from where it waits may not know that she told it to. Its sign says how to call it.
 void CPetManager::RemindOfPet() {
-    constexpr float FarAway = 700, Seconds = 8;
+    constexpr float FarAway = 700;
     const bool isLeft = m_eMode == CPetMode::Staying && GetPet() && !CIsGirlNear(GetPet(), FarAway);
-    if (!std::exchange(m_bIsLeft, isLeft) && isLeft) CShowHelp(HowToCall, CHintHelp, Seconds);
+    if (!std::exchange(m_bIsLeft, isLeft) && isLeft) ShowOverlays();
 }
 
 // ---- Modes
