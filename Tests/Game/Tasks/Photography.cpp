@@ -144,7 +144,7 @@ TEST_F(Photography, AStudioGivesEverybodyBack) {
         EXPECT_TRUE(tavi.IsFrozen() && !girl.IsSeen() && CLock::IsLocked(CLocked::Steering));
         photograph();
         isCancelled ? CTaskManager::Find()->Cancel(Task) : photograph();
-        Run(120);
+        Run(240);  // she reads what her last photo was worth
         EXPECT_FALSE(CTaskManager::Find()->IsActive(Task));
         EXPECT_FALSE(tavi.IsFrozen() || !girl.IsSeen());
         EXPECT_EQ(tavi.m_pxWorldTransform->m_xPosition.x, 900) << "she is back where she stood";
