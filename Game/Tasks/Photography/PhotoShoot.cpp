@@ -202,9 +202,15 @@ const CPhotographyTarget* CPhotoShoot::GetWanted() const {
     return model.m_axTargets[m_xShoot->m_iPhotos % PhotosOfEach].As<CPhotographyTarget>();
 }
 
+// All of her is on the photo only without zoom.
+bool CPhotoShoot::IsTooNear() const {
+    const auto* camera = dynamic_cast<CPhotoCamera*>(CCameraManager::FindCamera(GetWorld()));
+    return !WantsFace() && camera && camera->GetZoom() > 1;
+}
+
 float CPhotoShoot::Judge() const {
     const CPhotographyTarget* target = GetWanted();
-    return target ? target->Evaluate(Good) : 0;
+    return target && !IsTooNear() ? target->Evaluate(Good) : 0;
 }
 
 // Why a photo won't do yet.
@@ -212,6 +218,7 @@ Name CPhotoShoot::FindFlaw() const {
     const CPhotographyTarget* target = GetWanted();
     if (!target) return {};
     if (!WantsFace()) {
+        if (IsTooNear()) return "PHOTOSHOOT_BACK";
         const Name flaw = target->FindFlaw(Good);
         return flaw && flaw != Name("PHOTO_ASIDE") ? flaw : Name("PHOTOSHOOT_NEXT");
     }
@@ -231,6 +238,8 @@ void CPhotoShoot::Comment(float score) {
         shoot.m_xVerdict = isAside ? "PHOTOSHOOT_ASIDE" : "PHOTOSHOOT_LOVELY";
     } else if (WantsFace()) {
         shoot.m_xVerdict = "PHOTOSHOOT_MISSED_FACE";
+    } else if (IsTooNear()) {
+        shoot.m_xVerdict = "PHOTOSHOOT_MISSED_HALF";
     } else {
         shoot.m_xVerdict = ++shoot.m_iMissed % 2 ? "PHOTOSHOOT_MISSED" : "PHOTOSHOOT_MISSED_2";
     }

@@ -69,6 +69,7 @@ private:
     void OnPhoto();
     const CPhotographyTarget* GetWanted() const;
     bool WantsFace() const { return m_xShoot->m_iPhotos % PhotosOfEach > 0; }
+    bool IsTooNear() const;
     Name FindFlaw() const;
     void Comment(float score);
     float Judge() const;  // the points for the present view; 0: it is not good enough
