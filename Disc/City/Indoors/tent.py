@@ -245,7 +245,7 @@ def masts(s):
 def big_top(s):
     """The tent from outside: not as large as it is within. One goes in from -y."""
     radius, eaves, top, sides = 235, 185, 440, 16
-    rows = [(radius, 0), (radius, eaves), (radius + 16, eaves - 8), (170, eaves + 62), (86, eaves + 140), (10, top)]
+    rows = [(radius, 0), (radius, eaves - 8), (radius + 16, eaves - 8), (170, eaves + 62), (86, eaves + 140), (10, top)]
     for i in range(sides):
         a, b = (i - 0.5) / sides, (i + 0.5) / sides
         colour = STRIPES[i % 2]
