@@ -1,6 +1,7 @@
 #include "Game/Common/Prompt.h"
 
 #include <algorithm>
+#include <cmath>
 #include <utility>
 #include <vector>
 
@@ -61,37 +62,26 @@ void CPrompt::SetShown(bool shown) {
     }
 }
 
-static bool s_bStands = false;  // the girl, neither walking nor turning
-
-static void WatchGirl() {
-    constexpr float Step = 0.3f, Turn = 0.01f;
-    static qmVector s_xPlace, s_xAhead;
-    const CVWorldNode* girl = CHub::Find() ? CHub::Get().GetPlayedGirl() : nullptr;
-    if (!girl) return;
-    const qmVector place = girl->m_pxWorldTransform->m_xPosition,
-                   ahead = qmQuatNegAxisZ(girl->m_pxWorldTransform->m_xRotation);
-    s_bStands = qmDistance(std::exchange(s_xPlace, place), place) < Step &&
-                qmDistance(std::exchange(s_xAhead, ahead), ahead) < Turn;
-}
-
 void CPrompt::Update() {
     HearButton();
-    WatchGirl();
     for (CPrompt* prompt : s_apxPrompts) {
         if (!std::exchange(prompt->m_bAsked, false)) prompt->Withdraw();
     }
 }
 
 // How far it is for her, on the level: what hangs on a wall is no farther away than what stands below it.
-float CPrompt::GetReach(const CVWorldNode* place) const {
+float CPrompt::GetReach(const CVWorldNode* place) {
     const CVWorldNode* girl = CHub::Find() ? CHub::Get().GetPlayedGirl() : nullptr;
     if (!place || !girl) return 0;
     qmVector way = place->m_pxWorldTransform->m_xPosition - girl->m_pxWorldTransform->m_xPosition;
     way.y = 0;
     const float distance = qmVectorLength(way);
     const float ahead = qmDot(qmQuatNegAxisZ(girl->m_pxWorldTransform->m_xRotation), way);
-    // The one that is shown stays until another is clearly better, or until she moves.
-    const float hold = !m_bShown ? 1 : s_bStands ? 0.001f : 0.7f;
+    // The one that is shown stays until another is clearly better, or, while she stands before it, until she moves.
+    constexpr float Still = 0.5f;
+    const float moved =
+        std::abs(distance - std::exchange(m_fDistance, distance)) + std::abs(ahead - std::exchange(m_fAhead, ahead));
+    const float hold = !m_bShown ? 1 : moved < Still ? 0.001f : 0.7f;
     constexpr float AtHerFeet = 45, Wanted = 0.5f, Minor = 1e4f, Behind = 1e5f;
     const bool isBehind = distance > AtHerFeet && ahead < distance * (m_bShown ? -0.5f : -0.2f);
     const bool isWanted = place == CHub::Get().GetPointedAt();

@@ -260,6 +260,9 @@ TEST_F(Walking, APressIsForWhatIsReadOrAboutToCome) {
     Run(20);
     EXPECT_EQ(offer(20), "beside ") << "she was nearly there";
     camera.m_pxLocalTransform->m_xPosition = GetPlace() + qmVector{0, 0, -50};
+    Console::FollowScript("frames 20\npress A");
+    EXPECT_EQ(offer(40), "beside ") << "it stays while both of them stand";
+    tavi.m_pxLocalTransform->m_xPosition.x += 5;
     Console::FollowScript("frames 3\npress A");
     EXPECT_EQ(offer(40), "beside ") << "nobody has read the other one yet";
     Console::FollowScript("press A");
