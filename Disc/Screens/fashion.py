@@ -10,7 +10,7 @@ def backstage():
         *help_line("BS Choose", "BACKSTAGE_CONFIRMSELECTION"), *help_line("BS Cancel", "BACKSTAGE_CANCELSELECTION", -162, 320),
         *help_line("BS Dress", "BACKSTAGE_DRESS"), *help_line("BS Hair", "BACKSTAGE_HAIR", -162, 320),
         *question("BS Confirm", "BACKSTAGE_SURE", 90), *help_line("BS Confirm Buttons", "BACKSTAGE_YESNO"), *help_line("BS Finish", "BACKSTAGE_BEGIN"),
-        *question("BS No Exit Overlay Set", "BACKSTAGE_UNDRESSED", 190)], visible=True)]
+        *question("BS No Exit Overlay Set", "BACKSTAGE_UNDRESSED", 226)], visible=True)]
 
 
 def write():

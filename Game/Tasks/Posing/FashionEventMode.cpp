@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Game/Characters/CharacterPartManager.h"
+#include "Game/Common/Help.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/ScreenFade.h"
 #include "Game/Common/ShopSettings.h"
@@ -25,12 +26,13 @@ constexpr int CShowGirlCount = 3;
 void CFashionEventMode::Join() {
     CSwitchedPlace::Join();
     KeepState(GetSettings().m_bActive);
-    m_pxLook = CKeepState(*this, {GetId(), 4}, &CFashionEventMode::WriteLook, &CFashionEventMode::ReadLook);
+    m_pxKeptClothes =
+        CKeepState(*this, {GetId(), 5}, &CFashionEventMode::WriteOwnClothes, &CFashionEventMode::ReadOwnClothes);
     SetStep(Step::Closed);
 }
 
 void CFashionEventMode::Leave() {
-    m_pxLook = nullptr;
+    m_pxKeptClothes = nullptr;
     m_xMove.reset();
     m_xLineUp.reset();
     m_xPad.reset();
@@ -72,7 +74,7 @@ void CFashionEventMode::Update() {
     if (m_xMove || CIsScreenDark() || isCovered) return;
     switch (m_eStep) {
         case Step::Closed:
-            GiveThirdGirlBack();
+            TakeCostumesBack();
             if (Offer(IsOpen() && IsInside(GetSettings().m_pxEntrance), GetSettings().m_xPrompt.m_iKey)) AskToEnter();
             break;
         case Step::Choosing:
@@ -87,7 +89,8 @@ void CFashionEventMode::Update() {
             break;
         case Step::Undressed:
             if (m_xPad->IsPressed(CMenuPad::Accept)) GoBack();
-            if (m_xPad->IsPressed(CMenuPad::Back)) SetStep(Step::Dressing);
+            if (m_xPad->IsPressed(CMenuPad::X)) DressAllWithCostumes();
+            if (m_xPad->IsPressed(CMenuPad::Back) || !FindUndressed()) SetStep(Step::Dressing);
             break;
         case Step::Ready:
             if (m_xPad->IsPressed(CMenuPad::Accept)) BeginShow();
@@ -152,7 +155,7 @@ void CFashionEventMode::GoOut(std::function<void()> change) {
 void CFashionEventMode::GoBack() {
     GoOut([this] {
         CProgress::Get().m_xLineUp.m_bChosen = false;
-        GiveThirdGirlBack();
+        TakeCostumesBack();
     });
 }
 
@@ -207,7 +210,9 @@ void CFashionEventMode::AddThirdGirl() {
             std::ranges::copy(m_aeChosen, show.m_aeGirls.begin());
             if (CPictures::Find()) CPictures::Get().ClearFace(CGirl(third));  // that of an earlier show
             m_xLineUp->Step(CGirl(third), true);
-            GiveThirdGirlHerLook();
+            LendCostume(CGirl(third), true);
+            const std::u16string& name = CFindText("CHARACTER_MIREL", size_t(third));
+            CShowHeadline(qkSprintfWide(CFindText("BACKSTAGE_PHOTOGRAPHER"), name));
             m_iCursor = 0;
             m_xLineUp->Mark(0, m_aeChosen[0]);
         },
@@ -278,51 +283,62 @@ void CFashionEventMode::TellWhatIsMissing() {
     };
 }
 
-// The same in every season, and a face that waits for paint. What the table lacks, or has for another slot, she keeps
-// of her own.
-void CFashionEventMode::GiveThirdGirlHerLook() {
-    CHubPlayer* girl = CFindGirl(m_aeChosen.back());
-    const auto* parts = CCharacterPartManager::Find();
-    if (!girl || !parts) return;
-    m_xThirdGirl = girl->GetOutfit();
-    bool isFirstSeason = CProgress::Get().m_iSeason == 0;
-    const std::pair<size_t, int> look[] = {{CWearHair, isFirstSeason ? 1097 : 1099},
-                                           {CWearHead, isFirstSeason ? 1098 : 1100},
-                                           {CWearTorso, 43},
-                                           {CWearLegs, 129},
-                                           {CWearFeet, 135}};
-    COutfit outfit = *m_xThirdGirl;
-    for (size_t slot = 0; slot < CWearSlotCount; ++slot) {
-        if (slot != CWearHair && slot != CWearHead && slot != CWearSkates) outfit.m_aiParts[slot] = CNoPart;
-    }
-    for (auto [slot, id] : look) {
-        const CPart* part = parts->FindPart(id);
-        outfit.m_aiParts[slot] = part && size_t(part->m_iSlot) == slot ? id : m_xThirdGirl->m_aiParts[slot];
-    }
-    girl->SetOutfit(outfit);
-    for (size_t slot = 0; slot < CWearSlotCount; ++slot)
-        CProgress::Get().SetOutfitPart(outfit.m_eGirl, slot, outfit.m_aiParts[slot]);
-}
+// ---- What the show lends
 
-// Gives the third girl her own look back, as soon as no show needs her any more.
-void CFashionEventMode::GiveThirdGirlBack() {
-    if (!m_xThirdGirl || CProgress::Get().m_xLineUp.m_bChosen) return;
-    const COutfit outfit = *std::exchange(m_xThirdGirl, {});
+static void Wear(const COutfit& outfit) {
     for (size_t slot = 0; slot < CWearSlotCount; ++slot)
         CProgress::Get().SetOutfitPart(outfit.m_eGirl, slot, outfit.m_aiParts[slot]);
     if (CHubPlayer* girl = CFindGirl(outfit.m_eGirl)) girl->SetOutfit(outfit);
 }
 
-void CFashionEventMode::WriteLook(ByteWriter& block) const {
-    block.Write(m_xThirdGirl ? m_xThirdGirl->m_eGirl : CGirl::None);
-    for (int part : m_xThirdGirl ? m_xThirdGirl->m_aiParts : CNothingWorn) block.Write(int32_t(part));
+// It suits every season, and nothing is worn over it. With the wig comes a face that waits for paint. What the table
+// lacks, or has for another slot, she keeps of her own.
+void CFashionEventMode::LendCostume(CGirl girl, bool withWig) {
+    const CHubPlayer* node = CFindGirl(girl);
+    const auto* parts = CCharacterPartManager::Find();
+    if (!node || !parts) return;
+    COutfit outfit = node->GetOutfit();
+    if (std::ranges::count(m_axOwnClothes, girl, &COutfit::m_eGirl) == 0) m_axOwnClothes.push_back(outfit);
+    std::vector<std::pair<size_t, int>> costume = {{CWearTorso, 43}, {CWearLegs, 129}, {CWearFeet, 135}};
+    const int wig = CProgress::Get().m_iSeason == 0 ? 1097 : 1099;
+    if (withWig) costume.insert(costume.end(), {{CWearHair, wig}, {CWearHead, wig + 1}});
+    for (size_t slot :
+         {CWearHat, CWearGlasses, CWearEarrings, CWearNecklace, CWearJacket, CWearLeftBracelet, CWearRightBracelet}) {
+        outfit.m_aiParts[slot] = CNoPart;
+    }
+    for (auto [slot, id] : costume) {
+        const CPart* part = parts->FindPart(id);
+        if (part && size_t(part->m_iSlot) == slot) outfit.m_aiParts[slot] = id;
+    }
+    Wear(outfit);
 }
 
-void CFashionEventMode::ReadLook(ByteReader* block) {
-    m_xThirdGirl.reset();
-    COutfit outfit;
-    outfit.m_eGirl = block ? block->Read<CGirl>() : CGirl::None;
-    if (int(outfit.m_eGirl) < 0 || int(outfit.m_eGirl) >= CGirlCount) return;
-    for (int& part : outfit.m_aiParts) part = block->Read<int32_t>();
-    m_xThirdGirl = outfit;
+void CFashionEventMode::DressAllWithCostumes() {
+    while (const CHubPlayer* girl = FindUndressed()) {
+        LendCostume(girl->GetGirl(), false);
+        if (FindUndressed() == girl) return;  // this disc has none for her
+    }
+}
+
+// As soon as no show needs them any more.
+void CFashionEventMode::TakeCostumesBack() {
+    if (CProgress::Get().m_xLineUp.m_bChosen) return;
+    std::ranges::for_each(std::exchange(m_axOwnClothes, {}), Wear);
+}
+
+void CFashionEventMode::WriteOwnClothes(ByteWriter& block) const {
+    block.Write(uint32_t(m_axOwnClothes.size()));
+    for (const COutfit& outfit : m_axOwnClothes) {
+        block.Write(outfit.m_eGirl);
+        for (int part : outfit.m_aiParts) block.Write(int32_t(part));
+    }
+}
+
+void CFashionEventMode::ReadOwnClothes(ByteReader* block) {
+    m_axOwnClothes.assign(block ? block->ReadCount(sizeof(int32_t) * CWearSlotCount) : 0, {});
+    for (COutfit& outfit : m_axOwnClothes) {
+        outfit.m_eGirl = block->Read<CGirl>();
+        for (int& part : outfit.m_aiParts) part = block->Read<int32_t>();
+    }
+    std::erase_if(m_axOwnClothes, [](const COutfit& outfit) { return size_t(outfit.m_eGirl) >= size_t(CGirlCount); });
 }

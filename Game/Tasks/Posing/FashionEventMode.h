@@ -37,10 +37,11 @@ private:
     void TellWhatIsMissing();
     void BeginShow();
 
-    void GiveThirdGirlHerLook();
-    void GiveThirdGirlBack();
-    void WriteLook(ByteWriter& block) const;
-    void ReadLook(ByteReader* block);
+    void LendCostume(CGirl girl, bool withWig);
+    void DressAllWithCostumes();
+    void TakeCostumesBack();
+    void WriteOwnClothes(ByteWriter& block) const;
+    void ReadOwnClothes(ByteReader* block);
 
     Step m_eStep = Step::Closed;
     bool m_bCovered = false;  // by a menu
@@ -50,7 +51,7 @@ private:
     std::optional<CLineUp> m_xLineUp;
     std::optional<CMoveGirl> m_xMove;
 
-    // The clothes of the third girl before the show. They come back after it.
-    std::optional<COutfit> m_xThirdGirl;
-    CStateStore::Kept m_pxLook;
+    // Of who wears a costume of the show. They come back after it.
+    std::vector<COutfit> m_axOwnClothes;
+    CStateStore::Kept m_pxKeptClothes;
 };
