@@ -41,6 +41,8 @@ public:
     float m_fTimeout = 0.33f;
     float m_fPatience = 0;  // seconds more, while the row may become one that is wanted. Whoever hears the row sets it
 
+    float GetTimeLeft() const { return m_fRequiredTimeout - m_fTime; }  // for the next button of the required pose
+
 private:
     bool IsLastComplete() const;
 

@@ -16,6 +16,7 @@
 
 constexpr Name CameraIdle = "seg_posecam_idle";
 constexpr float CameraBlend = 0.4f;
+constexpr float CopyTime = 2;  // for each button after the first
 
 int CPosingActivity::GetPoseSet() const {
     return CProgress::Find() ? CProgress::Get().m_iPoseSet : 0;
@@ -49,6 +50,9 @@ void CPosingPointManager::Update() {
     m_xDisplay->Update(g_fFrameTime);
     if (m_pxTurn) {
         m_pxTurn->m_xButtonLock.Release();
+        const auto* poser = m_pxTurn->m_xGirl.As<CHubPlayer>();
+        if (poser && m_pxTurn->m_iCopied > 0)
+            m_xDisplay->ShowTime(std::max(poser->m_xPoseInput.GetTimeLeft(), 0.0f), CopyTime);
         if (!m_pxTurn->m_xGirl || !m_pxTurn->m_xRound.Update(GetWorld())) End();
         return;
     }
@@ -119,7 +123,11 @@ std::u16string CPosingPointManager::GetPoseName(int pose) const {
 }
 
 void CPosingPointManager::OnPose(int pose, bool isWanted) {
-    if (!m_pxTurn->m_aeCopied.empty()) m_xDisplay->ShowCopied({});
+    if (!m_pxTurn->m_aeCopied.empty()) {
+        m_xDisplay->ShowCopied({});
+        m_xDisplay->ShowClock(false);
+        m_pxTurn->m_iCopied = 0;
+    }
     if (m_pxTurn->m_pxRig) {
         m_pxTurn->m_pxRig->PlayAnimation(CGetPose(pose).m_sSegment, {.m_fBlend = CameraBlend});
         m_pxTurn->m_pxRig->PlayAnimation(
@@ -150,10 +158,9 @@ CPosingPointManager::Next CPosingPointManager::OnTimeOut() {
 
 void CPosingPointManager::AskForCopy() {
     constexpr int FirstHard = 24;
-    constexpr float Timeout = 1;
     auto& girl = *m_pxTurn->m_xGirl.As<CHubPlayer>();
     int pose = FirstHard + qkRandom() % CPosesInSet;
-    girl.m_xPoseInput.Require(pose, Timeout);
+    girl.m_xPoseInput.Require(pose, CopyTime);
     m_pxTurn->m_aeCopied = girl.GetPoseButtons(pose);
     m_pxTurn->m_xRound.Ask({}, false);
     m_xDisplay->ShowName(CFindText("POSES_COPY"));
@@ -167,6 +174,10 @@ void CPosingPointManager::OnButtons(std::span<const CPoseButton> row) {
         CShowHeadline(CFindText("POSES_MISSED"));
         return m_pxTurn->m_xRound.Stop();
     }
+    const bool isLate = row.empty() && m_pxTurn->m_iCopied > 0;
+    if (isLate || row.size() == 1) m_xDisplay->ShowName(CFindText(isLate ? Name("POSES_LATE") : Name("POSES_COPY")));
+    m_pxTurn->m_iCopied = row.size();
+    m_xDisplay->ShowClock(!row.empty());
     m_xDisplay->ShowCopied(copied.first(std::min(row.size() + 1, copied.size())));
 }
 

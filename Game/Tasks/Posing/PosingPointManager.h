@@ -55,6 +55,7 @@ private:
         CHeldCamera m_xCamera;
         Ref<CVChannelActorResource> m_pxRig;
         std::vector<CPoseButton> m_aeCopied;     // the pose that she copies
+        size_t m_iCopied = 0;                    // so many of its buttons
         CLock m_xButtonLock{CLocked::Steering};  // for a frame: the button that began it strikes no pose
         CSeatedPet m_xPet;
         CLock m_xIconLock{CLocked::Icons}, m_xPromptLock{CLocked::Prompts}, m_xCounterLock{CLocked::Counters};
