@@ -95,6 +95,7 @@ bool CPhotographyListTask::End() {
     m_xHud.Hide();
     m_xLesson.reset();
     LowerCamera();
+    m_bSeesNext = false;
     Advise();
     Highlight(false);
     return CTaskNode::End();
@@ -127,11 +128,12 @@ const CPhotographyListTask::Sight* CPhotographyListTask::FindNext() const {
 // her.
 void CPhotographyListTask::LeadToNext() {
     const Sight* next = FindNext();
+    m_bSeesNext = false;
     if (!next) return LeadTo(IsAllDone() ? GetPerson() : nullptr);
     CVWorldNode* view = GetWorld().FindNode(next->Get()->GetName() + " View");
-    const bool seesIt = view && SeesSight(*next->Get(), *view);
-    LeadTo(view && !seesIt ? view : next->m_xTarget.Get());
-    if (m_xLesson) m_xLesson->SeeSight(seesIt);
+    m_bSeesNext = view && SeesSight(*next->Get(), *view);
+    LeadTo(view && !m_bSeesNext ? view : next->m_xTarget.Get());
+    if (m_xLesson) m_xLesson->SeeSight(m_bSeesNext);
 }
 
 // For some seconds.
@@ -211,10 +213,12 @@ std::optional<qmVector> CPhotographyListTask::FindSight() const {
     return nearest;
 }
 
-// While she looks through her camera: that a photo will do now, why it won't yet, or else what is wanted.
+// Before what is wanted: the button of her camera. While she looks through it: that a photo will do now, why it won't
+// yet, or else what is wanted.
 void CPhotographyListTask::Advise() {
     const CHubPlayer* girl = CGetPlayedGirl();
     const bool looks = girl && girl->m_xCamera.IsUp() && !IsAboutButtons();
+    m_xButton.Show(m_bSeesNext && !m_xLesson && !looks ? CRaisedCamera::Help : Name());
     m_xSubtitles = looks ? CLock(CLocked::Subtitles) : CLock();
     if (!looks) return m_xAdvice.Show({});
     CLookThroughCityCamera();

@@ -54,7 +54,8 @@ private:
     std::vector<Sight> m_axSights;
     float m_fBestPhoto = 0;
     std::optional<CPhotoLesson> m_xLesson;
-    CHelpLine m_xAdvice{CBeforePhotoHelp};
+    bool m_bSeesNext = false;
+    CHelpLine m_xAdvice{CBeforePhotoHelp}, m_xButton{CHintHelp};
     CLock m_xSubtitles;  // would lie over the sight
     CTaskHud m_xHud{*this};
     CTaskClock m_xCountTime;
