@@ -65,7 +65,10 @@ bool CCharacter::SetOutfitSlot(size_t slot, int part) {
 
 bool CCharacter::PutOnNew(const CPart& part) {
     const auto slot = size_t(part.m_iSlot);
-    if (GetOutfitPart(slot) != CNoPart) return false;
+    const int worn = GetOutfitPart(slot);
+    const auto* table = CCharacterPartManager::Find();
+    const bool hasChosen = !table || worn != table->GetDefaultOutfit(GetGirl()).m_aiParts[slot];
+    if (worn != CNoPart && hasChosen) return false;
     if (auto* progress = CProgress::Find()) progress->SetOutfitPart(GetGirl(), slot, part.m_iId);
     SetOutfitSlot(slot, part.m_iId);
     return true;

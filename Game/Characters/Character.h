@@ -27,7 +27,7 @@ public:
 
     bool SetOutfit(const COutfit& outfit);
     bool SetOutfitSlot(size_t slot, int part);
-    bool PutOnNew(const CPart& part);  // for good; false: she wears something else there
+    bool PutOnNew(const CPart& part);  // for good; false: she has chosen something else there
     const COutfit& GetOutfit() const { return m_xOutfit; }
 
     int GetOutfitPart(size_t slot) const { return m_xOutfit.m_aiParts[slot]; }  // as it was chosen
