@@ -21,8 +21,8 @@ float CStickFrame::GetAngle(const CVCamera& camera) const {
     return IsHeld() ? m_fAngle : GetViewAngle(camera);
 }
 
-qmVector CStickFrame::Push(const qmVector& stick, const CVCamera& camera, bool bends) {
-    constexpr float Elsewhere = 25 * qmPi / 180, Astray = 35 * qmPi / 180, Quickness = 10, Bend = 2;
+qmVector CStickFrame::Push(const qmVector& stick, const CVCamera& camera, float bend) {
+    constexpr float Elsewhere = 25 * qmPi / 180, Astray = 35 * qmPi / 180, Quickness = 10;
     const float direction = qmAtan2(stick.x, stick.z), view = GetViewAngle(camera);
     const bool isHeld = IsHeld();
     m_fLastPush = g_fTotalTime;
@@ -37,7 +37,7 @@ qmVector CStickFrame::Push(const qmVector& stick, const CVCamera& camera, bool b
     if (std::abs(qmAngleDiff(m_fGoal, view)) > std::abs(direction) + Astray) m_fGoal = view;
     // Who runs towards the view isn't turned with it: she would go round and round.
     const bool goesAhead = stick.z > 0;
-    if (bends && goesAhead) m_fGoal += qmAngleDiff(m_fGoal, view) * std::min(Bend * g_fFrameTime, 1.0f);
+    if (goesAhead) m_fGoal += qmAngleDiff(m_fGoal, view) * std::min(bend * g_fFrameTime, 1.0f);
     m_fAngle += qmAngleDiff(m_fAngle, m_fGoal) * (1 - std::exp(-Quickness * g_fFrameTime));
     const auto* steered = dynamic_cast<const CStaticCamera*>(&camera);
     if (steered && goesAhead) {

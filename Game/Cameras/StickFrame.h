@@ -1,6 +1,6 @@
 // Where the stick sends her: the way that the picture showed when it was pushed. She keeps that way while the stick is
-// held, however the view turns meanwhile; who pushes it elsewhere goes by the picture again. On skates a stick that is
-// held aside leads into a bend.
+// held, however the view turns meanwhile; who pushes it elsewhere goes by the picture again. A stick that is held half
+// aside leads into a bend.
 #pragma once
 
 #include "Veltra/View/Camera.h"
@@ -8,7 +8,8 @@
 class CStickFrame {
 public:
     // In each frame in which it is pushed: to the right, and away from the player. The answer is a way on the ground.
-    qmVector Push(const qmVector& stick, const CVCamera& camera, bool bends = false);
+    // Bend: which part of the view's turn she follows in a second.
+    qmVector Push(const qmVector& stick, const CVCamera& camera, float bend = 0);
 
     // The way on the ground that is up for the stick, as an angle.
     float GetAngle(const CVCamera& camera) const;

@@ -252,7 +252,8 @@ void CHubPlayer::Steer() {
     std::optional<qmVector> wish;
     const CVCamera* camera = CVCamera::GetCurrent();
     if (isPushed && camera) {
-        wish = m_xStickFrame.Push(stick, *camera, IsSkating());
+        constexpr float Bend = 1.5f, SkatingBend = 2;
+        wish = m_xStickFrame.Push(stick, *camera, IsSkating() ? SkatingBend : Bend);
     } else if (IsSkating() && m_fSpeed > 0) {
         wish = GetAhead();  // she rolls on
     }

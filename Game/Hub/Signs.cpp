@@ -155,9 +155,9 @@ static const CVWorldNode* FindDoorTo(const CVWorldNode& target, const CVWorldNod
     return found;
 }
 
-// How far this place is above the part of the picture that the task's name leaves free.
+// How far this place is above the part of the picture that names and counters leave free.
 static float GetExcess(const CVTransform& view, const qmVector& way) {
-    constexpr float Highest = 0.3f;
+    constexpr float Highest = 0.24f;
     return qmDot(qmQuatAxisY(view.m_xRotation), way) - Highest * qmDot(qmQuatAxisZ(view.m_xRotation), way);
 }
 
@@ -194,7 +194,7 @@ void CDirectionIndicator::SetVisible(bool visible) {
 // It floats beside the name of what she is to do, where it covers nobody. Who races looks ahead: it is above her then,
 // unless she sees the next gate, or a wall keeps the camera near. False: she doesn't need it.
 bool CDirectionIndicator::PointFrom(const qmVector& place) {
-    constexpr float Right = 138, Up = 186, Scale = 1.5f, AboveHead = 162;  // and above what she may wear on it
+    constexpr float Right = 131, Up = 186, Scale = 1.5f, AboveHead = 162;  // and above what she may wear on it
     const CVCamera* camera = CVCamera::GetCurrent();
     if (!camera) return true;
     const CVTransform view = camera->GetView();
@@ -212,7 +212,7 @@ bool CDirectionIndicator::PointFrom(const qmVector& place) {
     const qmQuat turned = qmQuatMultiply(qmQuatRotationY(Model + aside), qmQuatFromAxisAngle({1, 0, 0, -Lean}));
     transform.m_xRotation = qmQuatMultiply(turned, view.m_xRotation);
     m_fCalls = std::max(m_fCalls - g_fFrameTime, 0.0f);
-    const float size = 1 + 0.2f * std::abs(qmSin(m_fCalls * qmPi));
+    const float size = 0.9f + 0.15f * std::abs(qmSin(m_fCalls * qmPi));
     transform.m_bScaled = true;
     transform.m_xScale = {size, size, size, 1};
     constexpr float Behind = 130 * qmPi / 180, StillBehind = 115 * qmPi / 180;

@@ -41,6 +41,19 @@ TEST(StickFrame, SheKeepsHerWayWhileTheViewTurns) {
     EXPECT_GT(qmDot(now, qmQuatAxisZ(camera->GetTransform()->m_xRotation)), 0.999f);
 }
 
+// The view comes behind her. Half aside she runs in a bend, so that she never goes straight on for who steers aside.
+TEST(StickFrame, HeldHalfAsideItLeadsIntoABend) {
+    Ref<CStaticCamera> camera = new CStaticCamera;
+    CStickFrame frame;
+    qmVector way, first = frame.Push({0.7f, 0, 0.7f}, *camera, 1.5f);
+    for (int i = 0; i < 120; ++i) {
+        way = frame.Push({0.7f, 0, 0.7f}, *camera, 1.5f);
+        camera->GetTransform()->m_xRotation =
+            qmQuatSlerp(camera->GetTransform()->m_xRotation, qmQuatFromVectors(way, {0, 1, 0}), 0.03f);
+    }
+    EXPECT_LT(qmDot(first, way), 0.8f);
+}
+
 // She has run towards the view, which has come behind her.
 TEST(StickFrame, SheTurnsAsideTheShortWay) {
     Ref<CStaticCamera> camera = new CStaticCamera;
