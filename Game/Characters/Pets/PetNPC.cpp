@@ -298,23 +298,28 @@ static qmVector GetFarSide(const CHubPlayer& girl) {
     return looksThere ? -ahead : ahead;
 }
 
-// Its last steps lead past the girl, to where the player sees it, and where it has room. While she rolls it runs there
-// at her side.
+static bool IsUnderWay(const CHubPlayer& girl) {
+    constexpr float Walk = 0.75f;
+    return girl.IsRolling() || girl.GetSpeed() > Walk;
+}
+
+// Its last steps lead past the girl, to where the player sees it, and where it has room. While she runs or rolls it
+// runs there at her side.
 void CPetNPC::RunAheadOfGirl() {
-    constexpr float Ahead = 0.75f, Aside = 0.66f, Away = 106, Reached = 30, Lead = 200;
+    constexpr float Ahead = 0.75f, Aside = 0.66f, Away = 106, Reached = 30, Lead = 70, SkatingLead = 200;
     const CHubPlayer& girl = *CGetPlayedGirl();
     const qmQuat& turn = girl.m_pxWorldTransform->m_xRotation;
     const qmVector way = GetWayTo(girl), front = qmQuatNegAxisZ(turn);
-    const qmVector ahead = (girl.IsRolling() ? front : GetFarSide(girl)) * Ahead;
+    const qmVector ahead = (IsUnderWay(girl) ? front : GetFarSide(girl)) * Ahead;
     const qmVector aside = qmQuatAxisX(turn) * (qmDot(way, qmQuatAxisX(turn)) > 0 ? -1.0f : 1.0f);
     const qmVector narrow = ahead * 1.25f, step = aside * 0.35f;  // between a bench and a wall
     const qmVector sides[] = {ahead + aside * Aside, ahead - aside * Aside, aside, -aside,
                               narrow + step,         narrow - step};
     const auto* side = std::ranges::find_if(
         sides, [&](const qmVector& other) { return CFindRoom(girl, *this, other * Away).has_value(); });
-    if (girl.IsRolling()) {
-        const qmVector place =
-            way + (side == std::end(sides) ? front : *side) * Away + front * (girl.GetSpeed() * Lead);
+    if (IsUnderWay(girl)) {
+        const qmVector place = way + (side == std::end(sides) ? front : *side) * Away +
+                               front * (girl.GetSpeed() * (girl.IsSkating() ? SkatingLead : Lead));
         const float lag = qmDot(place, front);
         Hurry(lag > (m_bHurries ? 0 : Reached));
         return TurnTowards(lag > 0 ? place : place + front * (Reached - 2 * lag));
@@ -328,10 +333,10 @@ void CPetNPC::RunAheadOfGirl() {
 
 void CPetNPC::UpdateWalking() {
     constexpr float InSight = 450;
-    const bool rolls = m_eMode == CPetMode::Following && CGetPlayedGirl() && CGetPlayedGirl()->IsRolling();
-    if (IsBesideGirl() || (m_bMisplaced && CIsGirlNear(this, Beside)) || (rolls && CIsGirlNear(this, InSight)))
+    const bool runsAlong = m_eMode == CPetMode::Following && CGetPlayedGirl() && IsUnderWay(*CGetPlayedGirl());
+    if (IsBesideGirl() || (m_bMisplaced && CIsGirlNear(this, Beside)) || (runsAlong && CIsGirlNear(this, InSight)))
         return RunAheadOfGirl();
-    Hurry(rolls);
+    Hurry(runsAlong);
     if (m_eMode == CPetMode::Following && CGetPlayedGirl()) {
         SetMoveTarget(*CGetPlayedGirl(), true);
     } else if (m_eMode != CPetMode::GoingToPlace) {
