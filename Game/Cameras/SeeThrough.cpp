@@ -207,6 +207,7 @@ float CWantedPicture::GetOpacityOf(const CVWorldNode& node, const qaActorInstanc
     const bool isFigure = node.GetType() != CVNodeType::Prop && !m_axViews.empty();
     const bool isPartner = m_xPartner && !m_bPortrait && CIsOverPlace(node, *m_xPartner);
     if (isFigure && !isPartner && IsInTheWay(node, *m_pxShown, m_xCamera, m_bPortrait)) return 0;
+    if (isFigure && m_bPortrait) return 1;  // there is no ghost in it
     float opacity = 1;
     for (const CView& view : m_axViews) opacity = std::min(opacity, GetOpacity(node, actor, view));
     const bool mayHidePartner = m_xPartner && node.Has(CNodeFades) && !CIsOverPlace(node, *m_xPartner);
