@@ -135,6 +135,7 @@ void CSkater::WearSkates(COutfit::Skates worn) {
 
 void CSkater::AttachSkates(bool on) {
     m_bOwn = on;
+    if (on) WearSkates(COutfit::None);  // she may have others by now
     UpdateSkates();
 }
 
