@@ -400,7 +400,7 @@ void CGameMode_HubWorld::UpdateInput(bool padsChanged) {
         return m_apxMenuPads[size_t(player)]->GetChannel(channel).m_eEvent == qiChannelEvent::Press;
     };
     // The button also leads out of menus, and is soon pressed once too often. The camera may put itself away first.
-    constexpr float AfterMenu = 0.5f, AfterCamera = 1.5f;
+    constexpr float AfterMenu = 0.5f, AfterCamera = 2.5f;
     const CHubPlayer* girl = CGetPlayedGirl();
     const bool photographs = girl && girl->m_xCamera.IsUp();
     const float pause = photographs ? AfterCamera : CLock::IsLocked(CLocked::Prompts) ? AfterMenu : 0;

@@ -232,6 +232,14 @@ bool CDirectionIndicator::StandAbove(const CVWorldNode& target, const qmVector& 
     return isSeen && m_xWay.GetDetour() < longest && StandAt(goal + qmVector{0, Chest, 0}, AboveHead);
 }
 
+// Money, tokens and the sign of her pet are there only at times.
+static bool IsOverCounters(const CVWorldNode& arrow) {
+    constexpr CVOverlayRectangle Money{200, 280, 200, 180}, All{75, 290, 206, 90};
+    constexpr float HalfWidth = 12, HalfHeight = 20;
+    const bool areShown = CGetHidden(COver::PhoneSign, Money) > 0;
+    return areShown && CGetSharedArea(CFindOnScreen(arrow, {}, HalfWidth, HalfHeight), All) > 0;
+}
+
 void CDirectionIndicator::Update() {
     CVWorldNodeProp::Update();
     const CHubPlayer* girl = CGetPlayedGirl();
@@ -257,7 +265,7 @@ void CDirectionIndicator::Update() {
     m_bThere = (sight && standsThere) || distance < Near;
     m_bBack &= !standsThere;
     constexpr float Talk = 250;  // there it would hide the task's name
-    if (standsThere) return SetVisible(isAllowed && !(m_bOverHim && distance < Talk));
+    if (standsThere) return SetVisible(isAllowed && !(m_bOverHim && distance < Talk) && !IsOverCounters(*this));
     const bool isNeeded = PointFrom(place);
     SetVisible(isAllowed && isNeeded && !m_bThere && distance < Elsewhere);
 }

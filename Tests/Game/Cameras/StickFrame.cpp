@@ -49,7 +49,7 @@ TEST(StickFrame, HeldHalfAsideItLeadsIntoABend) {
     for (int i = 0; i < 120; ++i) {
         way = frame.Push({0.7f, 0, 0.7f}, *camera, 1.5f);
         camera->GetTransform()->m_xRotation =
-            qmQuatSlerp(camera->GetTransform()->m_xRotation, qmQuatFromVectors(way, {0, 1, 0}), 0.03f);
+            qmQuatSlerp(camera->GetTransform()->m_xRotation, qmQuatFromVectors(way, qmVector{0, 1, 0}), 0.03f);
     }
     EXPECT_LT(qmDot(first, way), 0.8f);
 }
