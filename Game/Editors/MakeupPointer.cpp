@@ -288,7 +288,7 @@ void CMakeupPointer::ShowWheel(bool show) {
     const qColour paint = m_xTool.m_xPaint;
     ShowCompacts();
     if (wasShown && !m_bPaletteAdded) m_xTool.m_xPaint = paint;  // who only looked goes on with her own
-    m_xTutorial.OnWheelHidden(m_bPaletteAdded || !HasMorePalettes());
+    m_xTutorial.OnWheelHidden();
 }
 
 bool CMakeupPointer::IsFurtherPalette(const CVWorldNode& palette) const {

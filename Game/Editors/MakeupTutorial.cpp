@@ -151,10 +151,11 @@ void CMakeupTutorial::OnWheelShown() {
     GoTo(Step::Palette);
 }
 
-void CMakeupTutorial::OnWheelHidden(bool hasAdded) {
+// One palette will do, too.
+void CMakeupTutorial::OnWheelHidden() {
     if (m_eStep != Step::Palette) return;
-    Say(hasAdded ? 396 : 395);
-    if (hasAdded) GoTo(Step::Colour);
+    Say(396);
+    GoTo(Step::Colour);
 }
 
 void CMakeupTutorial::OnColour() {

@@ -20,7 +20,7 @@ public:
     bool IsWanted(const CECMakeupButton& button, bool hasPalettes) const;
 
     void OnWheelShown();
-    void OnWheelHidden(bool hasAdded);  // a palette
+    void OnWheelHidden();
     void OnColour();
     void OnBrush(int region);
 
