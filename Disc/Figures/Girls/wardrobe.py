@@ -75,8 +75,8 @@ WARDROBE = {
         Part(43, "show_top", "", tops.blouse, "#fff6ea #d8489c #ffc43a", 0, SUMMER, lines=[AUTUMN, GALA]),
         Part(241, "sweater_maple", "Maple sweater", tops.sweater, "#e8862c #fff3dc #b8402c", 340, AUTUMN, state=LOCKED),
         Part(242, "blouse_acorn", "Acorn blouse", tops.blouse, "#f8e0b0 #a8562c #e0904c", 300, AUTUMN, state=LOCKED),
-        Part(243, "gala_dress", "Starlight dress", tops.party_dress, "#dfe4ff #a890ff #ffe27a", 720, GALA, brings=425, state=LOCKED),
-        Part(244, "blouse_ice", "Icicle blouse", tops.blouse, "#f4fbff #4f9fe0 #a8d8ff", 480, GALA, state=LOCKED),
+        Part(243, "gala_dress", "Starlight dress", tops.party_dress, "#dfe4ff #a890ff #ffe27a", 720, GALA, lines=[PARTY], brings=425, state=LOCKED),
+        Part(244, "blouse_ice", "Icicle blouse", tops.blouse, "#f4fbff #4f9fe0 #a8d8ff", 480, GALA, lines=[PARTY], state=LOCKED),
         Part(19, "shirt_tee", "Own tee", tops.shirt_tee, "#ffffff", 0, CITY, state=OWNED, shirt=0),
         Part(1089, "shirt_tank", "Own top", tops.shirt_tank, "#ffffff", 0, CITY, state=OWNED, shirt=1),
         Part(1093, "shirt_long", "Own longsleeve", tops.shirt_long, "#ffffff", 0, CITY, state=OWNED, shirt=2),
@@ -105,7 +105,7 @@ WARDROBE = {
         Part(129, "show_skirt", "", bottoms.kilt, "#d8489c #fff6ea #8a2c6c", 0, SUMMER, lines=[AUTUMN, GALA]),
         Part(421, "kilt_maple", "Maple skirt", bottoms.kilt, "#c8502c #ffe0a0 #6a2c1c", 320, AUTUMN, state=LOCKED),
         Part(422, "jeans_chestnut", "Chestnut trousers", bottoms.jeans, "#8a5434 #ffe0a0 #e8862c", 300, AUTUMN, covers=True, state=LOCKED),
-        Part(423, "tutu_snow", "Snowflake tutu", bottoms.tutu, "#f4fbff #8fc0ff #d8ecff", 480, GALA, state=LOCKED),
+        Part(423, "tutu_snow", "Snowflake tutu", bottoms.tutu, "#f4fbff #8fc0ff #d8ecff", 480, GALA, lines=[PARTY], state=LOCKED),
         Part(425, "gala_skirt", "", bottoms.party_skirt, "#dfe4ff #a890ff #ffe27a", 0, GALA),
     ],
     FEET: [
@@ -127,8 +127,8 @@ WARDROBE = {
         Part(445, "boots_maple", "Leaf boots", feet.boots, "#b8502c #fbe6c8 #ffc43a", 380, AUTUMN, instead=446, state=LOCKED),
         Part(446, "boots_maple_low", "", feet.boots_low, "#b8502c #fbe6c8 #ffc43a", 0, AUTUMN),
         Part(447, "hightops_pumpkin", "Pumpkin sneakers", feet.hightops, "#ff8a2c #fff3e6 #6a9a3c", 300, AUTUMN, state=LOCKED),
-        Part(448, "ballerinas_silver", "Silver ballerinas", feet.ballerinas, "#dfe4ff #ffe27a", 400, GALA, state=LOCKED),
-        Part(449, "platforms_ice", "Frosty sandals", feet.platforms, "#a8d8ff #f4fbff #a890ff", 440, GALA, state=LOCKED),
+        Part(448, "ballerinas_silver", "Silver ballerinas", feet.ballerinas, "#dfe4ff #ffe27a", 400, GALA, lines=[PARTY], state=LOCKED),
+        Part(449, "platforms_ice", "Frosty sandals", feet.platforms, "#a8d8ff #f4fbff #a890ff", 440, GALA, lines=[PARTY], state=LOCKED),
         Part(1101, "ice_skates", "", feet.ice_skates, "#f4fbff #a8c4dc", 0, WINTER),  # instead of skates, on ice
     ],
     SKATES: [
@@ -190,10 +190,10 @@ WARDROBE = {
         Part(847, "vest_gold", "Golden waistcoat", tops.vest, "#f4b83a #fffaf4 #ffe9a8", 500, PARTY, state=LOCKED),
         Part(102, "gilet", "Cloud gilet", tops.gilet, "#ff9a5c #fff3e6 #5a4a78", 440, WINTER),
         # Each girl gets one when it snows, and wears it over whatever she has on, at the gala, too.
-        Part(103, "coat_rose", "Snow coat", tops.coat, "#f0648a #fff6ee #7a4ab0", 520, WINTER, lines=[GALA]),
-        Part(104, "coat_sea", "Iceberg coat", tops.coat, "#2fa8a8 #fff6ee #ffc43a", 520, WINTER, lines=[GALA]),
-        Part(105, "coat_honey", "Honey coat", tops.coat, "#f5a62e #fff6ee #d8485c", 520, WINTER, lines=[GALA]),
-        Part(106, "coat_plum", "Plum coat", tops.coat, "#7a68e0 #fff6ee #ff8fb8", 520, WINTER, lines=[GALA]),
+        Part(103, "coat_rose", "Snow coat", tops.coat, "#f0648a #fff6ee #7a4ab0", 520, WINTER, lines=[GALA, PARTY]),
+        Part(104, "coat_sea", "Iceberg coat", tops.coat, "#2fa8a8 #fff6ee #ffc43a", 520, WINTER, lines=[GALA, PARTY]),
+        Part(105, "coat_honey", "Honey coat", tops.coat, "#f5a62e #fff6ee #d8485c", 520, WINTER, lines=[GALA, PARTY]),
+        Part(106, "coat_plum", "Plum coat", tops.coat, "#7a68e0 #fff6ee #ff8fb8", 520, WINTER, lines=[GALA, PARTY]),
     ],
     LEFT_WRIST: [
         Part(120, "bangles", "Sherbet bangles", extras.bangles, "#ff6f9c #ffd24a #4fc0c0", 100, SUMMER),

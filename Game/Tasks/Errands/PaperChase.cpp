@@ -153,7 +153,7 @@ void CPaperChase::Run() {
 void CPaperChase::Finish() {
     const CECPaperChase& settings = *GetSettings();
     m_xHud.Hide(1);
-    LeadTo(nullptr);
+    LeadTo(settings.m_bGoesBack ? GetPerson() : nullptr);
     m_xEndDelay.Begin(2);
     m_eState = settings.m_bGoesBack ? State::Returning : State::Ending;
     if (!settings.m_bGoesBack) return;
