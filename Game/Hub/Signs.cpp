@@ -103,10 +103,8 @@ CVWorldNode* CDirectionIndicator::Choose(const CVWorldNode& girl) {
     bool hasTask = !CTasks::Find() || CTasks::Get().IsAnyActive();
     constexpr float Near = 160, Rest = 4, Pause = 2;  // doors are opened from there
     CVWorldNode* taskGoal = CTasks::Find() ? CTasks::Get().FindGoal() : nullptr;
-    if (taskGoal != m_xTaskGoal.Get()) {
-        m_xTaskGoal = taskGoal ? taskGoal->GetRef() : ECNodeRef();
-        if (taskGoal) m_xWish = {};
-    }
+    if (taskGoal && !m_xTaskGoal) m_xWish = {};
+    m_xTaskGoal = taskGoal ? taskGoal->GetRef() : ECNodeRef();
     // Who wishes to go to the park is there as soon as she comes into it.
     auto* hub = dynamic_cast<CGameMode_HubWorld*>(&girl.GetWorld());
     auto isThere = [&](const CVWorldNode& place) {

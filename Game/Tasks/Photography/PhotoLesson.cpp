@@ -156,8 +156,7 @@ void CPhotoLesson::Pause() {
 void CPhotoLesson::Update(const IsDone& isDone, size_t lines) {
     if (IsOver() || !CGetPlayedGirl()) return;
     if (IsMissing(lines)) return GoOn(isDone);
-    constexpr int BelowTalks = 10;
-    ShowHelp(GetHelp(), m_iStep < FirstSight ? CBeforePhotoHelp : BelowTalks);
+    ShowHelp(GetHelp(), m_iStep < FirstSight ? CBeforePhotoHelp : CHintHelp);
     // What she says names the buttons, too.
     m_xHelp = IsAboutButtons() && CIsSpeechShown() ? CLock(CLocked::Help) : CLock();
     // She may lower it at any time. Who has taken her photo then knows enough.
