@@ -36,7 +36,6 @@ def curtain(s, x, step):
         ya, yb = (DEPTH - 16 - 12 * (k % 2) for k in (i, i + 1))
         corners = [(a, ya, 0), (b, yb, 0), (b, yb, 300), (a, ya, 300)]
         s.face(corners if step > 0 else corners[::-1], RED if i % 2 else light(RED, 0.2))
-    s.box(min(x, x + 10 * step), DEPTH - 34, 120, max(x, x + 10 * step), DEPTH - 12, 130, GOLD, sides="flrtu")
 
 
 def pelmet(s):
