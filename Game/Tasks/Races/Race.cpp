@@ -421,6 +421,10 @@ void CRace::Celebrate() {
     m_bCelebrated = true;
     CHubPlayer& girl = *CGetPlayedGirl();
     m_xSteeringLock = CLock(CLocked::Steering);
+    // Who may have ended anywhere turns to the lens: from there nothing stands before her.
+    const CVCamera* lens = CVCamera::GetCurrent();
+    if (lens && !GetSettings()->m_pxEndPlace)
+        girl.Face(lens->GetView().m_xPosition - girl.m_pxWorldTransform->m_xPosition);
     constexpr float AboveResults = 75;
     m_xView = CShowFace(girl, AboveResults);
     PlacePetInPicture(girl);
