@@ -97,7 +97,7 @@ private:
     CPetMode m_eMode = CPetMode::None, m_eModeBefore = CPetMode::None;
     float m_fSilence = 0;  // seconds until it speaks again
     bool m_bMisplaced = false;
-    bool m_bHurries = false;  // after a girl on skates
+    bool m_bHurries = false;  // after a girl who runs or skates
     float m_fTogether = 0;    // for so many seconds she has stood beside it
     CStroking m_xStroking{*this};
     bool m_bInPicture = false;              // of hers, or of her talk: it sits
