@@ -137,8 +137,8 @@ static CVOverlayRectangle FindWhole(const CVWorldNode& figure) {
     return CFindOnScreen(figure, {0, height / 2, 0}, HalfWidth, height / 2);
 }
 
-// Who is close to the lens and only half in the picture. A portrait shows nobody before her nor right behind her, and
-// an animal either whole or not.
+// Who is close to the lens and only half in the picture. A portrait shows nobody before her nor right behind her, but
+// for animals.
 static bool IsInTheWay(const CVWorldNode& figure, const CVWorldNode& shown, const CVTransform& camera,
                        bool isPortrait) {
     constexpr float Close = 170, Before = 30, Behind = 160, Small = 70;
@@ -150,8 +150,8 @@ static bool IsInTheWay(const CVWorldNode& figure, const CVWorldNode& shown, cons
     const CVOverlayRectangle seen = FindWhole(figure);
     const bool isCutAside = seen.m_fLeft < CScreen.m_fLeft || seen.m_fRight > CScreen.m_fRight;
     const bool isCut = isCutAside || seen.m_fBottom < CScreen.m_fBottom;
-    if (!isPortrait) return isCut && !isSmall && behind < -Before && depth < Close;
-    if (isSmall) return isCut && behind < Behind;
+    if (isSmall) return false;
+    if (!isPortrait) return isCut && behind < -Before && depth < Close;
     const bool isBesideHer = behind < Behind && (isCutAside || CGetSharedArea(seen, FindWhole(shown)) > 0);
     return behind < -Before || isBesideHer || CGetSharedArea(seen, CFindHead(shown)) > 0;
 }
