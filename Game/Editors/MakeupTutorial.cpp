@@ -138,10 +138,11 @@ bool CMakeupTutorial::IsWanted(const CECMakeupButton& button, bool hasPalettes) 
 
 bool CMakeupTutorial::AllowsLeaving() {
     if (m_eStep == Step::None) return true;
-    if (m_eStep == Step::Wheel)
-        Say(381);
-    else
+    if (m_eStep == Step::Wheel || m_eStep == Step::Practice) {
+        Say(m_eStep == Step::Wheel ? 381 : 405);
+    } else {
         CPlaySound(nullptr, "ge_menu_noselect.wav");
+    }
     return false;
 }
 
