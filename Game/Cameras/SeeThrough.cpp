@@ -145,12 +145,11 @@ static bool IsInTheWay(const CVWorldNode& figure, const CVWorldNode& shown, cons
     auto getDepth = [&](const CVWorldNode& node) {
         return qmDot(node.m_pxWorldTransform->m_xPosition - camera.m_xPosition, qmQuatAxisZ(camera.m_xRotation));
     };
-    const bool isSmall = figure.m_xBoundsMaximum.y < Small;
+    if (figure.m_xBoundsMaximum.y < Small) return false;
     const float depth = getDepth(figure), behind = depth - getDepth(shown);
     const CVOverlayRectangle seen = FindWhole(figure);
     const bool isCutAside = seen.m_fLeft < CScreen.m_fLeft || seen.m_fRight > CScreen.m_fRight;
     const bool isCut = isCutAside || seen.m_fBottom < CScreen.m_fBottom;
-    if (isSmall) return false;
     if (!isPortrait) return isCut && behind < -Before && depth < Close;
     const bool isBesideHer = behind < Behind && (isCutAside || CGetSharedArea(seen, FindWhole(shown)) > 0);
     return behind < -Before || isBesideHer || CGetSharedArea(seen, CFindHead(shown)) > 0;

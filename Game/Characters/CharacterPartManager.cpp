@@ -155,20 +155,18 @@ CGirl CCharacterPartManager::GetShirtDesigner(int id) const {
     return torso ? torso->GetDesigner() : CGirl::None;
 }
 
-ECBitSet CCharacterPartManager::FindConflicts(const COutfit& outfit, ECBitSet lines, bool withJacket) const {
+ECBitSet CCharacterPartManager::FindConflicts(const COutfit& outfit, ECBitSet lines) const {
     CWornParts shown = Resolve(outfit);
     auto getLines = [&](size_t slot) {
         const CPart* part = FindPart(shown[slot]);
         return part ? part->m_xLines.m_iBits : 0;
     };
-    uint32_t torso = getLines(CWearTorso), legs = getLines(CWearLegs), jacket = withJacket ? getLines(CWearJacket) : 0;
+    uint32_t torso = getLines(CWearTorso), legs = getLines(CWearLegs);
     if (GetShirtDesigner(shown[CWearTorso]) != CGirl::None) torso = ~0u;  // one's own print goes with everything
     bool areJoined = GetLinkedPart(shown[CWearTorso]) == shown[CWearLegs] && shown[CWearLegs] != CNoPart;
 
     ECBitSet conflicts;
     auto add = [&](int slot) { conflicts.m_iBits |= ECBitSet{slot}.m_iBits; };
-    uint32_t besideJacket = areJoined && !(torso & jacket) ? lines.m_iBits : torso | legs;
-    if (jacket && !(jacket & besideJacket)) add(CWearJacket);
     if (torso & legs || areJoined) return conflicts;
     if (!(torso & lines.m_iBits)) add(CWearTorso);
     if (!(legs & lines.m_iBits)) add(CWearLegs);

@@ -22,8 +22,9 @@ public:
     // What is seen of it: parts bring others with them, or give way to them.
     CWornParts Resolve(const COutfit& outfit) const;
 
-    // Slots whose clothes don't go with one of the lines, or with each other.
-    ECBitSet FindConflicts(const COutfit& outfit, ECBitSet lines, bool withJacket) const;
+    // Slots whose clothes don't go with one of the lines, or with each other. A jacket may be of any kind: nobody would
+    // guess that it is what is wrong.
+    ECBitSet FindConflicts(const COutfit& outfit, ECBitSet lines) const;
 
     int GetLinkedPart(int id) const;             // that is worn with it; CNoPart: none
     CGirl GetShirtDesigner(int id) const;        // whose print it shows; None: it has no place for one

@@ -6,7 +6,7 @@
 #include "Game/World/GameWorld.h"
 #include "Game/World/Queries.h"
 
-std::optional<qmVector> CFindRoom(const CHubPlayer& girl, const CVWorldNode& newcomer, const qmVector& way) {
+std::optional<qmVector> CFindFreePlace(const CHubPlayer& girl, const CVWorldNode& newcomer, const qmVector& way) {
     constexpr float Height = 30, Margin = 30, HalfWidth = 22, Below = 15;
     const qmVector& start = girl.m_pxWorldTransform->m_xPosition;
     auto* world = CGetGameWorld(girl);
@@ -27,7 +27,7 @@ qmVector CFindRoomBeside(const CHubPlayer& girl, const CVWorldNode& newcomer, fl
     const CVTransform& place = *girl.m_pxWorldTransform;
     const qmVector ahead = qmQuatNegAxisZ(place.m_xRotation), aside = qmQuatAxisX(place.m_xRotation);
     for (const qmVector& way : {(ahead + aside) * Half, (ahead - aside) * Half, aside, -aside, ahead, -ahead}) {
-        if (auto room = CFindRoom(girl, newcomer, way * distance)) return *room;
+        if (auto room = CFindFreePlace(girl, newcomer, way * distance)) return *room;
     }
     return place.m_xPosition;
 }

@@ -46,10 +46,9 @@ std::optional<qmVector> CWayRound::FindDoorWall(const qmVector& wish) const {
     const std::optional<qmVector> door = CPrompt::FindPlace();
     auto* world = CGetGameWorld(m_xGirl);
     if (!door || !world) return {};
-    const qmVector& place = m_xPlace;
-    const auto hits = CRayCast(*world, place + qmVector{0, Knee, 0}, wish * Reach, {.m_pxIgnored = &m_xGirl});
+    const auto hits = CRayCast(*world, m_xPlace + qmVector{0, Knee, 0}, wish * Reach, {.m_pxIgnored = &m_xGirl});
     if (hits.empty() || qmDot(wish, hits[0].m_xNormal) > -Straight) return {};
-    const qmVector wall = qmVectorNormalise({hits[0].m_xNormal.x, 0, hits[0].m_xNormal.z}), way = *door - place;
+    const qmVector wall = qmVectorNormalise({hits[0].m_xNormal.x, 0, hits[0].m_xNormal.z}), way = *door - m_xPlace;
     const bool isBeside = qmDot(way, wall) < Deep && std::abs(qmDot(way, GetRight(wall))) < Beside;
     // Round a snowman, who has something to say, she can go.
     const bool isBroad = FindWall(wish, Reach, Beside) && FindWall(wish, Reach, -Beside);

@@ -137,13 +137,19 @@ bool CMakeupTutorial::IsWanted(const CECMakeupButton& button, bool hasPalettes) 
 }
 
 bool CMakeupTutorial::AllowsLeaving() {
-    if (m_eStep == Step::None) return true;
-    if (m_eStep == Step::Wheel || m_eStep == Step::Practice) {
-        Say(m_eStep == Step::Wheel ? 381 : 405);
-    } else {
-        CPlaySound(nullptr, "ge_menu_noselect.wav");
+    switch (m_eStep) {
+        case Step::None:
+            return true;
+        case Step::Wheel:
+            Say(381);
+            return false;
+        case Step::Practice:
+            Say(405);
+            return false;
+        default:
+            CPlaySound(nullptr, "ge_menu_noselect.wav");
+            return false;
     }
-    return false;
 }
 
 void CMakeupTutorial::OnWheelShown() {

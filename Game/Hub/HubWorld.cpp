@@ -228,7 +228,7 @@ bool CGameMode_HubWorld::SetCurrentRoom(CVWorldNodeRoom* room) {
 static void StepOut(CHubPlayer& girl) {
     constexpr float Steps = 110;
     const CVTransform& place = *girl.m_pxWorldTransform;
-    const auto room = CFindRoom(girl, girl, qmQuatNegAxisZ(place.m_xRotation) * Steps);
+    const auto room = CFindFreePlace(girl, girl, qmQuatNegAxisZ(place.m_xRotation) * Steps);
     if (room) girl.Teleport(*room, place.m_xRotation, girl.GetParent(), girl.GetSector());
 }
 

@@ -23,7 +23,7 @@ public:
     void Update() override;
     void SetVisible(bool visible) override;
 
-    // Where the player wishes to go. It comes first until she is there, or a task leads to somewhere new
+    // Where the player wishes to go. It comes first until she is there, or a task begins to lead her
     // (CTasks::LeadTo).
     void SetWish(CVWorldNode* place, std::u16string_view name);
     std::u16string_view GetWish() const { return m_xWish ? m_sWish : std::u16string_view(); }

@@ -273,7 +273,7 @@ static std::optional<qmVector> FindRoomUnseen(const CHubPlayer& girl, const CNPC
     if (qmVectorLength(behind) > Farthest) return {};
     for (const qmVector& way : {qmQuatRotateVector(qmQuatRotationY(Aside), back),
                                 qmQuatRotateVector(qmQuatRotationY(-Aside), back), behind}) {
-        if (auto room = CFindRoom(girl, animal, way)) return room;
+        if (auto room = CFindFreePlace(girl, animal, way)) return room;
     }
     return {};
 }

@@ -48,7 +48,7 @@ qmVector CStroking::ChooseDirection(const CHubPlayer& girl, const qmVector& firs
     }
     if (hasRoom(first)) return first;
     for (const qmVector& direction : directions) {
-        const auto room = CFindRoom(girl, m_xAnimal, direction * ArmsLength);
+        const auto room = CFindFreePlace(girl, m_xAnimal, direction * ArmsLength);
         if (!room) continue;
         m_xAnimal.Move(*room - place);
         return direction;

@@ -206,6 +206,12 @@ void CPetNPC::Speak() {
     CPlaySoundAt(&GetWorld(), voice, m_pxWorldTransform->m_xPosition);
 }
 
+bool CPetNPC::PlaceBeside(const CHubPlayer& girl, const qmVector& way, const qmQuat& turn) {
+    const auto place = CFindFreePlace(girl, *this, way);
+    if (place) Teleport(*place, turn, girl.GetParent(), girl.GetSector());
+    return place.has_value();
+}
+
 // At her feet the picture's edge would cut it: it sits at the side of her photo, and behind her while she talks. There
 // all of it is seen.
 void CPetNPC::SitForPicture() {
@@ -218,11 +224,8 @@ void CPetNPC::SitForPicture() {
     const qmVector ahead = qmQuatNegAxisZ(place.m_xRotation), aside = qmQuatAxisX(place.m_xRotation);
     const float before = isPhoto ? 300 : -45, beside = isPhoto ? 115 : 70;
     for (const qmVector& way : {ahead * before + aside * beside, ahead * before - aside * beside}) {
-        const auto room = isInPicture ? CFindRoom(*girl, *this, way) : std::nullopt;
-        if (!room) continue;
-        const qmVector facing = isPhoto ? -way : ahead;
-        Teleport(*room, qmQuatFromVectors(facing, qmVector{0, 1, 0}), girl->GetParent(), girl->GetSector());
-        break;
+        const qmQuat turn = qmQuatFromVectors(isPhoto ? -way : ahead, qmVector{0, 1, 0});
+        if (isInPicture && PlaceBeside(*girl, way, turn)) break;
     }
     SetState(State::Idle);
     GoOn(isInPicture ? m_xMovements.m_xToRest : m_xMovements.m_xRest);
@@ -316,7 +319,7 @@ void CPetNPC::RunAheadOfGirl() {
     const qmVector sides[] = {ahead + aside * Aside, ahead - aside * Aside, aside, -aside,
                               narrow + step,         narrow - step};
     const auto* side = std::ranges::find_if(
-        sides, [&](const qmVector& other) { return CFindRoom(girl, *this, other * Away).has_value(); });
+        sides, [&](const qmVector& other) { return CFindFreePlace(girl, *this, other * Away).has_value(); });
     if (IsUnderWay(girl)) {
         const qmVector place = way + (side == std::end(sides) ? front : *side) * Away +
                                front * (girl.GetSpeed() * (girl.IsSkating() ? SkatingLead : Lead));

@@ -38,6 +38,7 @@ public:
     void SetMode(CPetMode mode);
     CPetMode GetMode() const { return m_eMode; }
     void BeStroked() { Greet(false); }
+    bool PlaceBeside(const CHubPlayer& girl, const qmVector& way, const qmQuat& turn);  // false: there is no room
     bool m_bTaskHoldsIt = false;  // meanwhile the girl can't give it a treat
 
     // ---- What it is made of and wears. False while there is no table of parts.

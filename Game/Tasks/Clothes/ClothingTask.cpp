@@ -60,8 +60,7 @@ void CClothingTask::Update() {
 bool CClothingTask::IsDressed(const CHubPlayer& girl) const {
     const CECClothingTask& settings = *GetSettings();
     const auto* parts = CCharacterPartManager::Find();
-    // A jacket over it may be of any kind: nobody would guess that it is what is wrong.
-    if (!parts || parts->FindConflicts(girl.GetOutfit(), {settings.m_iClothingLine}, false).m_iBits) return false;
+    if (!parts || parts->FindConflicts(girl.GetOutfit(), {settings.m_iClothingLine}).m_iBits) return false;
     return CWearsLine(girl, settings.m_iClothingLine, {CWearTorso}) &&
            (!settings.m_bWithShoes || CWearsLine(girl, settings.m_iClothingLine, {CWearFeet}));
 }

@@ -6,7 +6,6 @@
 #include "Game/Characters/People/NPC.h"
 #include "Game/Characters/People/Talk.h"
 #include "Game/Characters/Pets/PetManager.h"
-#include "Game/Characters/RoomBeside.h"
 #include "Game/Common/Help.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/Scenes.h"
@@ -409,10 +408,8 @@ static void PlacePetInPicture(const CHubPlayer& girl) {
     constexpr float Aside = 85;
     CPetNPC* pet = CPetManager::Find() && CPetManager::Get().GetMode() == CPetMode::Following ? CFindPet() : nullptr;
     const CVTransform& place = *girl.m_pxWorldTransform;
-    const auto room = pet ? CFindRoom(girl, *pet, qmQuatAxisX(place.m_xRotation) * -Aside) : std::nullopt;
-    if (!room) return;
-    pet->Teleport(*room, place.m_xRotation, girl.GetParent(), girl.GetSector());
-    pet->SetState(CNPC::State::Idle);
+    if (pet && pet->PlaceBeside(girl, qmQuatAxisX(place.m_xRotation) * -Aside, place.m_xRotation))
+        pet->SetState(CNPC::State::Idle);
 }
 
 // She cheers, or is annoyed, and is seen from in front. Now is the time for what somebody says about it: she reads it,

@@ -5,10 +5,20 @@
 
 #include "Game/Characters/HubPlayer.h"
 #include "Game/Common/Hub.h"
+#include "Game/Common/Scenes.h"
 #include "Game/World/Classes.h"
 #include "Game/World/GameWorld.h"
 #include "Tests/Game/Characters/Figures.h"
 #include "Tests/Veltra/World/WorldTest.h"
+
+// As long as it is there somebody talks.
+struct Conversation : CConversations {
+    bool CanStart(int) const override { return false; }
+    bool Start(int) override { return false; }
+    void Stop() override {}
+    int GetRunning() const override { return 1; }
+    int GetTask(int) const override { return CNoTask; }
+};
 
 class PadHub : public CHub {
 public:

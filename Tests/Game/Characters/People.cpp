@@ -1,17 +1,8 @@
 #include "Game/Characters/People/AnimalNPC.h"
-#include "Game/Common/Scenes.h"
 #include "Game/Progress/Progress.h"
 #include "Tests/Game/Characters/GirlTest.h"
 
 namespace {
-
-struct Conversation : CConversations {
-    bool CanStart(int) const override { return false; }
-    bool Start(int) override { return false; }
-    void Stop() override {}
-    int GetRunning() const override { return 1; }
-    int GetTask(int) const override { return CNoTask; }
-};
 
 // The girl stands in the middle and looks along the negative z axis. Everybody has the girls' movements.
 class People : public GirlTest {

@@ -1,6 +1,5 @@
 #include "Game/Characters/People/Talk.h"
 #include "Game/Common/Prompt.h"
-#include "Game/Common/Scenes.h"
 #include "Tests/Game/Characters/GirlTest.h"
 
 using Skates = GirlTest;
@@ -217,14 +216,7 @@ TEST_F(Skates, StandWhereSheIsPut) {
 
 // Whatever happens to her, and in whatever order.
 TEST_F(Skates, FollowFromWhereSheIsAndWhoSteersHer) {
-    struct Talk : CConversations {
-        bool CanStart(int) const override { return false; }
-        bool Start(int) override { return false; }
-        void Stop() override {}
-        int GetRunning() const override { return 1; }
-        int GetTask(int) const override { return CNoTask; }
-    };
-    std::optional<Talk> talk;
+    std::optional<Conversation> talk;
     Begin(Wardrobe);
     constexpr uint32_t Services = CVServiceUpdate | CVServiceRender;
     const struct {
