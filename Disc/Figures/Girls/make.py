@@ -100,10 +100,12 @@ def face_pieces(looks, lashes=True, shut=0.72):
     for side, x in (("l", 1), ("r", -1)):
         joint = f"j_head_eyelid_{side}"
         upper, lower, lash = head.lid(x, lashes)
-        for rows, follows, shown in ((upper, (0, shut), upper), (lower, (shut, 1), [[(x * 7, 6)] * len(row) for row in lower])):
+        for rows, follows in ((upper, (0, shut)), (lower, (shut, 1))):
             points, corners, normals, joints = head.sheet(rows, 0.3, joint, follows)
-            # The picture of what lies below: eye shadow is seen on shut eyes too.
-            places = head.on_picture(*np.array(shown, float).reshape(-1, 2).T)
+            # Shut it shows the picture as it is, so that a brush paints just where it is.
+            parts = np.array([part.get(joint, 0) for part in joints])
+            seen = head.seen_at(head.lowered(points, parts)) if rows is upper else (x * 7, 6)
+            places = np.broadcast_to(head.on_picture(*seen), (len(points), 2))
             pieces.append(Surface(points, corners, normals, np.ones(len(points)), places, joints))
         eyes.append(plain(head.sheet(lash, 0.42, joint, (shut, shut)), head.LASHES))
         eyes.append(plain(head.sheet(head.brow(x), 0.7, f"j_head_eyebrow_{side}"), head.BROWS))
