@@ -17,6 +17,7 @@ public:
     // She has it on from now on. What the player hasn't seen on her yet she shows as soon as she is back in the city.
     void Begin(Kind kind, bool isSeen);
     void Update();  // in each frame in which she is played
+    bool IsSeen() const { return m_bShown && !m_bPoses; }
 
     // Her own word about it. The speaker is who is seen: she, or she before a mirror.
     void Praise(Kind kind, const ECNodeRef& speaker, std::function<void()> whenOver = {});

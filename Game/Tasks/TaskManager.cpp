@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstdlib>
 
+#include "Game/Characters/HubPlayer.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/Scenes.h"
 #include "Game/Common/Speech.h"
@@ -421,8 +422,10 @@ void CTaskManager::UpdateReminder(CTaskRecord& record) const {
 }
 
 void CTaskManager::ShowResults(CTaskRecord& record) {
-    // Something else fills the picture, or is being said.
+    // Something else fills the picture, or is being said. What she has made of herself is seen first.
     if (CIsSceneRunning() || CLock::IsLocked(CLocked::TaskName) || CIsSpeakingInEarnest()) return;
+    const CHubPlayer* girl = CGetPlayedGirl();
+    if (girl && !girl->m_xNewLook.IsSeen()) return;
     if (COnScreenPhoto::Find() && COnScreenPhoto::Get().Enlarge()) return;
     int task = record.m_pxRow->m_iTask;
     CGameMode_PauseMenu* menu = CGameMode_PauseMenu::Find();
