@@ -57,7 +57,3 @@ bool CIsSpeechShown() {
     const CVoiceManager* voices = CVoiceManager::Find();
     return voices && voices->IsTextShown();
 }
-bool CIsVoiceOver() {
-    const CVoiceManager* voices = CVoiceManager::Find();
-    return voices && voices->IsVoiceOver();
-}

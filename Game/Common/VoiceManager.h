@@ -40,7 +40,6 @@ public:
     int GetLine() const { return m_xSpoken ? int(m_xSpoken->m_pxRow->m_iLine) : CNoVoiceLine; }
     bool IsBusy(bool countsRemarks) const;
     bool IsTextShown() const { return m_pxShown && m_fReadingTime > 0; }
-    bool IsVoiceOver() const { return m_xSpoken && m_xSpoken->m_pxStream->IsOver(); }
 
     Name m_xSeasonTexts;
 

@@ -67,25 +67,19 @@ void CMakeupPointer::Leave() {
 
 void CMakeupPointer::Update() {
     if (!GetFace()) return GetWorld().QueueExit();
-    const bool isTold = CIsSpeaking();  // something: she listens first
-    if (!isTold) m_xTutorial.Update();
-    m_bCanPress = !isTold;
+    if (!CIsSpeaking()) m_xTutorial.Update();
     m_iCalmFrames = IsHeld(Smudge) ? Never : Soon;
     m_bPaints = false;
     CCursor::Update();
     constexpr float Highest = 196;  // above it the brush would leave the picture
     if (GetHotSpot().y > Highest) FadePosition(GetHotSpot().x, Highest);
-    if (isTold) {
-        if (IsPressed(Paint)) HurrySpeech();
-    } else {
-        HearShoulders();
-        Work();
-    }
+    HearShoulders();
+    Work();
     const bool hasPalettes = m_bPaletteAdded || !HasMorePalettes();
     Beckon([&](const CScreenButton& button) {
         const auto* settings = button.GetEntityClass<CECMakeupButton>();
         const CVWorldNode* palette = settings ? settings->m_pxColourSet.Get() : nullptr;
-        if (!settings || isTold || (m_bWheel && !settings->m_bWorksOnWheel)) return false;
+        if (!settings || (m_bWheel && !settings->m_bWorksOnWheel)) return false;
         if (palette && !IsFurtherPalette(*palette)) return false;
         return m_xTutorial.IsWanted(*settings, hasPalettes);
     });
@@ -100,14 +94,6 @@ void CMakeupPointer::Render() {
         if (isPaused && loop && loop->IsPlaying()) loop->Stop();
     }
     CCursor::Render();
-}
-
-// Who has read a text needn't wait for the next one.
-void CMakeupPointer::HurrySpeech() const {
-    if (CIsVoiceOver())
-        CStopSpeech(false);
-    else
-        CPlaySound(&GetWorld(), "ge_menu_noselect.wav");
 }
 
 bool CMakeupPointer::IsPressed(Key key) const {
@@ -353,7 +339,7 @@ void CMakeupPointer::ToggleCompact(const CECMakeupColourSet& palette) {
 
 void CMakeupPointer::Finish() {
     auto* editor = dynamic_cast<CGameMode_Editor*>(&GetWorld());
-    if (m_xTutorial.AllowsLeaving() && editor) editor->Leave();
+    if (editor && m_xTutorial.AllowsLeaving(GetCanvas() && GetCanvas()->IsChanged())) editor->Leave();
 }
 
 // ---- What is seen and heard

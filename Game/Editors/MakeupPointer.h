@@ -63,7 +63,6 @@ private:
     bool IsHeld(Key key) const;
 
     void PressItself(const ECNodeRef& button);
-    void HurrySpeech() const;
     void HearShoulders();
     void Work();
     void MakeStroke(const CScreenPoint& place);

@@ -1,8 +1,8 @@
 #include "Game/Editors/MakeupTutorial.h"
 
 #include <algorithm>
+#include <utility>
 
-#include "Game/Common/Sounds.h"
 #include "Game/Common/Speech.h"
 #include "Game/Common/TaskIds.h"
 #include "Game/Common/Tasks.h"
@@ -45,11 +45,12 @@ void CMakeupTutorial::GoTo(Step step) {
     m_fTime = 0;
 }
 
+// Whoever does something has heard enough of what was said before.
 void CMakeupTutorial::Say(int line, int count) {
     m_fTime = 0;
     for (int i = 0; i < count; ++i) {
         const bool isLast = i == count - 1;
-        CSay(line + i, {.m_iPriority = 4, .m_bQueued = true, .m_bAwaitsReader = !isLast, .m_bTextAbove = true});
+        CSay(line + i, {.m_iPriority = 4, .m_bQueued = i > 0, .m_bAwaitsReader = !isLast, .m_bTextAbove = true});
     }
 }
 
@@ -87,12 +88,12 @@ void CMakeupTutorial::Update() {
 bool CMakeupTutorial::Allows(const CECMakeupButton& button) {
     const bool isBrush = dynamic_cast<const CECMakeupButtonBrush*>(&button);
     const bool isColour = dynamic_cast<const CECMakeupButtonColourWheel*>(&button);
+    if (button.m_bFinishes) return true;  // see AllowsLeaving
     int refusal = 0;
     switch (m_eStep) {
         case Step::Greeting:
-            return false;
         case Step::Wheel: {
-            if (button.m_bFinishes || button.m_bShowsWheel) return true;
+            if (button.m_bShowsWheel) return true;
             const BrushLines* brush = isBrush ? FindLines(button.m_iRegion) : nullptr;
             refusal = brush                        ? brush->m_iTooEarly
                       : button.m_bChangesFacePaint ? 387
@@ -109,8 +110,6 @@ bool CMakeupTutorial::Allows(const CECMakeupButton& button) {
             if (isBrush) return true;
             refusal = 399;
             break;
-        case Step::Practice:
-            return !button.m_bChangesFacePaint || m_aiUntried.empty();
         default:
             return true;
     }
@@ -136,24 +135,14 @@ bool CMakeupTutorial::IsWanted(const CECMakeupButton& button, bool hasPalettes) 
     }
 }
 
-bool CMakeupTutorial::AllowsLeaving() {
-    switch (m_eStep) {
-        case Step::None:
-            return true;
-        case Step::Wheel:
-            Say(381);
-            return false;
-        case Step::Practice:
-            Say(405);
-            return false;
-        default:
-            CPlaySound(nullptr, "ge_menu_noselect.wav");
-            return false;
-    }
+bool CMakeupTutorial::AllowsLeaving(bool hasPainted) {
+    if (m_eStep == Step::None || hasPainted || std::exchange(m_bHeldBack, true)) return true;
+    Say(381);
+    return false;
 }
 
 void CMakeupTutorial::OnWheelShown() {
-    if (m_eStep != Step::Wheel) return;
+    if (m_eStep != Step::Greeting && m_eStep != Step::Wheel) return;
     Say(392, 3);
     GoTo(Step::Palette);
 }

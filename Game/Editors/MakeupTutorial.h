@@ -1,5 +1,5 @@
-// The first time before the mirror somebody explains it all, and nothing works before its turn. Only what the player
-// presses leads on, and only what the world has is asked for.
+// The first time before the mirror somebody explains it all. A button before its turn gets a word in place of its work;
+// brushes paint all the time. Only what the player presses leads on, and only what the world has is asked for.
 #pragma once
 
 #include <set>
@@ -15,7 +15,7 @@ public:
 
     // May she press it now? Else she hears why not.
     bool Allows(const CECMakeupButton& button);
-    bool AllowsLeaving();
+    bool AllowsLeaving(bool hasPainted);  // who hasn't is held back once
     // What she waits for. With palettes enough beside the girl, they can be closed.
     bool IsWanted(const CECMakeupButton& button, bool hasPalettes) const;
 
@@ -34,5 +34,5 @@ private:
     Step m_eStep = Step::None;
     float m_fTime = 0;          // seconds of silence
     std::set<int> m_aiUntried;  // regions of brushes
-    bool m_bReminded = false;
+    bool m_bReminded = false, m_bHeldBack = false;
 };

@@ -37,10 +37,8 @@ void CCursor::Leave() {
 
 void CCursor::Update() {
     if (m_pxPad) Move();
-    constexpr float Pale = 50, Full = 127;  // a pale hand can do nothing
-    FadeAlpha(m_bCanPress ? Full : Pale);
     CVWorldNodeTextureOverlay::Update();
-    if (GetButtons() && m_bCanPress && IsPressed()) GetButtons()->PressButtonAt(*this);
+    if (GetButtons() && IsPressed()) GetButtons()->PressButtonAt(*this);
 }
 
 const CButtonManager* CCursor::GetButtons() const {

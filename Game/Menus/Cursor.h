@@ -26,8 +26,7 @@ public:
     CScreenPoint GetHotSpot() const { return CGetOverlayPlace(*this); }
 
 protected:
-    bool m_bCanPress = true;  // else it only moves
-    bool IsPressed() const;   // A, since the last frame
+    bool IsPressed() const;  // A, since the last frame
     bool IsHeld() const;
     static constexpr int Soon = 8, Late = 24, Never = 1 << 20;
     int m_iCalmFrames = Soon;  // of its way, until it speeds up
