@@ -44,9 +44,9 @@ static CSights LookAround(const CVTransform& camera) {
 
 struct CView {
     CView(const CVTransform& camera, const qmVector& feet)
-        : m_xEye(camera.m_xPosition), m_xBody(LookAt(feet, camera)), m_xAround(LookAround(camera)) {}
+        : m_xEye(camera.m_xPosition), m_xFeet(feet), m_xBody(LookAt(feet, camera)), m_xAround(LookAround(camera)) {}
 
-    qmVector m_xEye;
+    qmVector m_xEye, m_xFeet;
     CSights m_xBody, m_xAround;
 };
 
@@ -87,22 +87,26 @@ static bool IsWall(const qaMeshData& mesh) {
     return qmVectorLength(facing) > MostlyOneWay * area;
 }
 
-static bool IsNear(const CVWorldNode& node, const qmVector& eye, float distance) {
+static bool IsNear(const CVWorldNode& node, const qmVector& place, float distance) {
     const qmVector &low = node.m_xBoundsMinimum, &high = node.m_xBoundsMaximum,
-                   at = eye - node.m_pxWorldTransform->m_xPosition;
+                   at = place - node.m_pxWorldTransform->m_xPosition;
     qmVector nearest{std::clamp(at.x, low.x, high.x), std::clamp(at.y, low.y, high.y), std::clamp(at.z, low.z, high.z)};
     return qmDistance(at, nearest) < distance;
 }
 
-// The latter two are for what hides her, and for what is large. What isn't drawn at all wouldn't be moved, either.
-constexpr float Faded = 0.2f, Ghostly = 0.06f, Gone = 0.01f;
+// What she could run against stays clearer. What isn't drawn at all wouldn't be moved, either.
+constexpr float Clear = 0.35f, Faded = 0.2f, Ghostly = 0.06f, Gone = 0.01f;
 
 static float GetThingOpacity(const CVWorldNode& thing, const qaActorInstance& actor, const CView& view) {
+    constexpr float Low = 45, AFewSteps = 120;
     if (!IsNear(thing, view.m_xEye, qmVectorLength(view.m_xBody[0]))) return 1;
+    const float top = thing.m_pxWorldTransform->m_xPosition.y + thing.m_xBoundsMaximum.y;
+    if (top < view.m_xEye.y - Low) return 1;  // it hides legs at most
     const qaMeshData mesh = qaGatherMeshData(actor);
     const bool isLarge = CountHidden(view.m_xAround, view.m_xEye, mesh) > view.m_xAround.size() / 10;
     if (!isLarge && CountHidden(view.m_xBody, view.m_xEye, mesh) <= 1) return 1;
     if (IsWall(mesh)) return 1;  // without a wall one would see behind the scenery
+    if (IsNear(thing, view.m_xFeet, AFewSteps)) return Clear;
     return isLarge ? Gone : Ghostly;
 }
 
