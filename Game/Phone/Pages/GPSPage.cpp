@@ -8,28 +8,25 @@
 #include "Game/Phone/PhoneMode.h"
 #include "Veltra/World/Nodes/DataTable.h"
 
-// What is here comes first, then the rest of the town. Each place tells only who stands in it the way to its corners,
-// and only others the way to itself.
-static std::vector<const CECGPSLocationDTHeader*> ListPlaces() {
-    std::vector<const CECGPSLocationDTHeader*> places;
-    auto* hub = dynamic_cast<CGameMode_HubWorld*>(CHub::Find());
-    if (!hub || !hub->GetPlayedGirl()) return places;
-    const int here = hub->GetLocation(*hub->GetPlayedGirl());
-    const auto* table =
-        dynamic_cast<const CVWorldNodeDataTable*>(hub->GetNodesOfClass(CECGPSDataManager::Info).GetFirst());
+// What is here comes first, then the rest of the town. A room tells the way to its corners only to who stands in it,
+// and a place the way to itself only to others.
+static CPDAGPSPage::Places ListPlaces(CGameMode_HubWorld& hub, const CVWorldNodeDataTable& table) {
+    CPDAGPSPage::Places places;
+    const int here = hub.GetLocation(*hub.GetPlayedGirl());
     auto add = [&](bool ofHere) {
-        for (size_t i = 0; table && i < table->m_apxRows.size(); ++i) {
-            const auto* place = dynamic_cast<const CECGPSLocationDTHeader*>(table->m_apxRows[i].Get());
+        for (const Ref<CECEntityClass>& row : table.m_apxRows) {
+            const auto* place = dynamic_cast<const CECGPSLocationDTHeader*>(row.Get());
             const CVWorldNode* target = place ? place->m_pxTarget.Get() : nullptr;
             if (!target || (place->m_iLocation == here) != ofHere) continue;
-            if (!ofHere && (!hub->AllowsSkates(*target) || hub->IsWayInto(here, *target))) continue;
+            const bool isCorner = !hub.AllowsSkates(*target) && hub.GetLocation(*target) == place->m_iLocation;
+            if (!ofHere && (isCorner || hub.IsWayInto(here, *target))) continue;
             const bool isListed =
                 std::ranges::any_of(places, [&](auto* other) { return other->m_pxTarget.Get() == target; });
             if (!isListed) places.push_back(place);
         }
     };
     add(true);
-    if (!places.empty()) add(false);
+    add(false);
     return places;
 }
 
@@ -38,21 +35,50 @@ static bool HasNews(const CECGPSLocationDTHeader& place) {
     return person && person->HasNews();
 }
 
-CPDAGPSPage::CPDAGPSPage(CGameMode_PDA& phone) : CPDAPage(phone), m_apxPlaces(ListPlaces()) {
-    m_xList.SetCount(m_apxPlaces.size());
+// Before all others stands a list of where she is wanted now.
+CPDAGPSPage::CPDAGPSPage(CGameMode_PDA& phone) : CPDAPage(phone) {
+    auto* hub = dynamic_cast<CGameMode_HubWorld*>(CHub::Find());
+    if (!hub || !hub->GetPlayedGirl()) return;
+    List wanted{"MAP_WANTED", {}};
+    hub->GetNodesOfClass(CECGPSDataManager::Info).ForEach([&](CVWorldNode& node) {
+        const auto* table = dynamic_cast<const CVWorldNodeDataTable*>(&node);
+        const Places places = table ? ListPlaces(*hub, *table) : Places();
+        if (places.empty()) return;
+        std::ranges::copy_if(places, std::back_inserter(wanted.m_apxPlaces), [&](const auto* place) {
+            return HasNews(*place) || place->m_pxTarget.Get() == hub->GetPointedAt();
+        });
+        m_axLists.push_back({node.GetId(), places});
+    });
+    std::ranges::stable_partition(wanted.m_apxPlaces,
+                                  [&](const auto* place) { return place->m_pxTarget.Get() == hub->GetPointedAt(); });
+    if (!wanted.m_apxPlaces.empty()) m_axLists.insert(m_axLists.begin(), wanted);
+    if (!m_axLists.empty()) m_xRows.SetCount(GetList().m_apxPlaces.size());
 }
 
 CPDAPageId CPDAGPSPage::Update() {
     m_xPhone.ShowPrompts(
-        {.m_xBack = "PDA_BACK", .m_xAction = m_xList.IsEmpty() ? Name() : Name("PDAGPS_GOTOLOCATION")});
+        {.m_xBack = "PDA_BACK", .m_xAction = m_xRows.IsEmpty() ? Name() : Name("PDAGPS_GOTOLOCATION")});
     if (IsPressed(CMenuPad::Back)) return CPDAPageId::Home;
-    Move(m_xList);
+    if (!m_xRows.IsEmpty()) MoveCursor();
     return IsPressed(CMenuPad::Accept) ? Choose() : CPDAPageId::GPS;
 }
 
+// Beyond the end of a list the next one begins, to which left and right lead straight.
+void CPDAGPSPage::MoveCursor() {
+    const int side = m_xPhone.GetPad().GetStepX(), step = m_xPhone.GetPad().GetStepY();
+    if (side == 0 && step == 0) return;
+    m_xPhone.PlayUISound(CPhoneMoves);
+    const size_t next = m_xRows.GetChosen() + size_t(step);
+    if (side == 0 && next < GetList().m_apxPlaces.size()) return m_xRows.Choose(next);
+    m_iList = (m_iList + m_axLists.size() + size_t(side ? side : step)) % m_axLists.size();
+    const size_t count = GetList().m_apxPlaces.size();
+    m_xRows.SetCount(count);
+    m_xRows.Choose(side == 0 && step < 0 ? count - 1 : 0);
+}
+
 CPDAPageId CPDAGPSPage::Choose() {
-    if (m_xList.IsEmpty()) return CPDAPageId::Home;
-    const CECGPSLocationDTHeader& place = *m_apxPlaces[m_xList.GetChosen()];
+    if (m_xRows.IsEmpty()) return CPDAPageId::Home;
+    const CECGPSLocationDTHeader& place = GetChosen();
     CHub::Get().LeadTo(place.m_pxTarget.Get(), CFindText(place.m_xName.m_iKey));
     m_xPhone.m_xLessons.OnPlaceChosen();
     if (m_xPhone.m_xLessons.HoldsMap()) return CPDAPageId::Home;
@@ -61,25 +87,37 @@ CPDAPageId CPDAGPSPage::Choose() {
 }
 
 void CPDAGPSPage::Draw(CPhoneScreen& screen) {
-    screen.DrawTitle("PDA_GPS");
-    if (m_xList.IsEmpty()) screen.DrawText("NO_GPS_SIGNAL", 0, 140);
-    m_xList.Draw(screen, [&](size_t row, float y) {
-        uint8_t alpha = CPhoneScreen::GetAlpha(row == m_xList.GetChosen());
-        std::u16string name = CFindText(m_apxPlaces[row]->m_xName.m_iKey);
-        if (HasNews(*m_apxPlaces[row])) name += u"  !";
+    if (m_xRows.IsEmpty()) {
+        screen.DrawTitle("PDA_GPS");
+        screen.DrawText("NO_GPS_SIGNAL", 0, 140);
+        return;
+    }
+    screen.DrawTitle(GetList().m_xHeading);
+    if (m_axLists.size() > 1) {
+        screen.DrawPicture("Right_Arrow_PDA", -175, 197, 32, 32, 127, CTurned);
+        screen.DrawPicture("Right_Arrow_PDA", 175, 197, 32, 32);
+    }
+    m_xRows.Draw(screen, [&](size_t row, float y) {
+        uint8_t alpha = CPhoneScreen::GetAlpha(row == m_xRows.GetChosen());
+        const CECGPSLocationDTHeader& place = *GetList().m_apxPlaces[row];
+        std::u16string name = CFindText(place.m_xName.m_iKey);
+        if (HasNews(place)) name += u"  !";
         screen.DrawText(name, 0, y, {.m_fWidth = 385, .m_xColour = {0, 0, 0, alpha}});
     });
 }
 
 void CPDAGPSPage::DrawBeside(CPhoneScreen& screen, uint8_t alpha) {
     m_xPlan.Draw(screen, alpha);
-    for (const CECGPSLocationDTHeader* place : m_apxPlaces) {
-        bool hasNews = HasNews(*place);
-        m_xPlan.Mark(screen, *place->m_pxTarget.Get(), hasNews ? Name("plan_news") : Name("plan_dot"), alpha, hasNews);
+    for (const List& list : m_axLists) {
+        for (const CECGPSLocationDTHeader* place : list.m_apxPlaces) {
+            bool hasNews = HasNews(*place);
+            m_xPlan.Mark(screen, *place->m_pxTarget.Get(), hasNews ? Name("plan_news") : Name("plan_dot"), alpha,
+                         hasNews);
+        }
     }
     m_xPlan.MarkGirl(screen, alpha);
     if (const CVWorldNode* goal = CHub::Get().GetPointedAt()) m_xPlan.Mark(screen, *goal, "plan_goal", alpha, true);
-    if (m_xList.IsEmpty()) return;
-    const CVWorldNode& chosen = *m_apxPlaces[m_xList.GetChosen()]->m_pxTarget.Get();
-    m_xPlan.Mark(screen, chosen, "plan_pin", std::min(alpha, CPhoneScreen::GetAlpha(true)), true);
+    if (m_xRows.IsEmpty()) return;
+    m_xPlan.Mark(screen, *GetChosen().m_pxTarget.Get(), "plan_pin", std::min(alpha, CPhoneScreen::GetAlpha(true)),
+                 true);
 }

@@ -142,7 +142,12 @@ CPDAPageId CPDAMessagesPage::UpdateReading() {
             return CPDAPageId::Compose;
         }
         Close();
-        if (hasOther) Read();
+        if (hasOther) {
+            Read();
+        } else if (m_bHasRung) {  // done
+            if (!ClosesPhone()) return CPDAPageId::Home;
+            m_xPhone.Lower(false);
+        }
     }
     return CPDAPageId::Messages;
 }
@@ -177,7 +182,7 @@ void CPDAMessagesPage::Draw(CPhoneScreen& screen) {
 }
 
 void CPDAMessagesPage::DrawNews(CPhoneScreen& screen) const {
-    screen.DrawPicture("mail_read_icon_PDA", 0, 70, 120, 120);
+    screen.DrawPicture("Mail_UnRead_Icon_PDA", 0, 70, 120, 120);
     int count = m_xPhone.m_xStore.m_iNew;
     CPageText blinking{.m_xColour = {0, 0, 0, CPhoneScreen::GetAlpha(true)}};
     if (count > 1) {
