@@ -1,6 +1,7 @@
 #include "Game/Shops/PetStock.h"
 
 #include "Game/Characters/HubPlayer.h"
+#include "Game/Characters/People/ShopkeeperNPC.h"
 #include "Game/Characters/Pets/PetManager.h"
 #include "Game/Common/Speech.h"
 #include "Game/Common/TaskIds.h"
@@ -103,8 +104,11 @@ void CPetStock::TakeHome() {
 
 // ---- What somebody says about it
 
+// Where nobody sells, the pet itself speaks.
 void CPetStock::Say(int line) const {
-    CSay(line, {.m_iPriority = 3, .m_xSpeaker = m_xPet, .m_bQueued = true, .m_bInBubble = true});
+    CVWorldNode* keeper = m_xPet ? m_xPet->GetWorld().GetNodesOfClass(CECShopkeeperNPC::Info).GetFirst() : nullptr;
+    CSay(line,
+         {.m_iPriority = 3, .m_xSpeaker = keeper ? keeper->GetRef() : m_xPet, .m_bQueued = true, .m_bInBubble = true});
 }
 
 enum PetShopLine { PetsWelcome = 775, PetsMoreWelcome, PetsReminder };

@@ -57,6 +57,8 @@ void CShopInterface::Join() {
     m_xGrid.Create(GetNodes());
     if (auto* preview = GetNodes().m_pxPreview.As<CVWorldNodeOverlay>()) m_fPreviewWidth = preview->m_fWidth;
     m_fInfoY = GetY(GetNodes().m_pxInfoBar);
+    m_fAboveY = GetY(GetNodes().m_pxMoreAbove);
+    m_fBelowY = GetY(GetNodes().m_pxMoreBelow);
     CShowTree(GetNodes().m_pxLayoutMark.Get(), false);
     CShowTree(GetNodes().m_pxSecondIcon.Get(), false);
     CShowTree(GetNodes().m_pxMessage.Get(), false);
@@ -258,8 +260,20 @@ void CShopInterface::SelectItem(size_t index) {
 
 void CShopInterface::SelectIcon(size_t index) {
     m_xGrid.Select(index);
-    CShowTree(GetNodes().m_pxMoreAbove.Get(), m_xGrid.HasMoreAbove());
-    CShowTree(GetNodes().m_pxMoreBelow.Get(), m_xGrid.HasMoreBelow());
+    ShowMore(m_xGrid.HasMoreAbove(), m_xGrid.HasMoreBelow());
+}
+
+// Arrows beside the rows, or beside the picture of what she tries on.
+void CShopInterface::ShowMore(bool above, bool below) {
+    constexpr float Half = 15;
+    const float picture = GetY(GetNodes().m_pxPreview);
+    auto show = [&](const ECNodeRef& node, bool isShown, float besideRows, float besidePicture) {
+        CShowTree(node.Get(), isShown);
+        if (auto* arrow = node.As<CVWorldNodeOverlay>())
+            arrow->m_axChannels[CVOverlayY].Set(m_ePage == CShopPage::Buying ? besidePicture : besideRows);
+    };
+    show(GetNodes().m_pxMoreAbove, above, m_fAboveY, picture + Half);
+    show(GetNodes().m_pxMoreBelow, below, m_fBelowY, picture - Half);
 }
 
 // To which an item belongs, if that has a sign and the shop sells others, too.
@@ -318,9 +332,9 @@ void CShopInterface::ShowPurchase() {
     }
     ShowItem();
     m_fCalm = 0;
-    CShowTree(GetNodes().m_pxMoreAbove.Get(), FindNextForSale(-1) != m_iItem);
-    CShowTree(GetNodes().m_pxMoreBelow.Get(), FindNextForSale(1) != m_iItem);
-    SetHelp("CONTEXTHELP_SHOPBUYWEAR");
+    const bool hasAbove = FindNextForSale(-1) != m_iItem, hasBelow = FindNextForSale(1) != m_iItem;
+    ShowMore(hasAbove, hasBelow);
+    SetHelp(hasAbove || hasBelow ? Name("SHOP_HELP_NEXT") : Name("CONTEXTHELP_SHOPBUYWEAR"));
 }
 
 void CShopInterface::SetHelp(Name text) {
@@ -439,6 +453,11 @@ void CShopInterface::ConfirmChoice() {
 
 // ---- Buying
 
+static uint32_t GetMissing(uint32_t price) {
+    const uint32_t money = CProgress::Find() ? uint32_t(CProgress::Get().GetMoney()) : 0;
+    return price - std::min(price, money);
+}
+
 std::optional<uint32_t> CShopInterface::GetShownPrice(int part) const {
     if (IsFree() || m_pxStock->IsBought(part)) return std::nullopt;
     return m_pxStock->GetPrice(part);
@@ -473,7 +492,11 @@ void CShopInterface::HearBuyer() {
     if (!bar) return AnswerPurchase(false);
     if (m_fCalm < CalmTime) {
         m_fCalm = m_xPad->IsPressed(CMenuPad::Accept) ? 0 : m_fCalm + g_fFrameTime;
-        if (m_fCalm >= CalmTime) bar->Ask(CFindText("SHOPINTERFACE_BUYTHISITEM"));
+        if (m_fCalm < CalmTime) return;
+        const uint32_t missing = GetMissing(m_pxStock->GetPrice(m_aiItems[m_iItem]));
+        const std::u16string lacks = qkSprintfWide(CFindText("SHOP_LACKS"), missing);
+        missing ? bar->Tell(lacks + u' ' + CFindText("SHOPINTERFACE_WORK"))
+                : bar->Ask(CFindText("SHOPINTERFACE_BUYTHISITEM"));
     } else if (const std::optional<bool> answer = bar->HearAnswer(*m_xPad)) {
         AnswerPurchase(*answer);
     }
@@ -483,20 +506,14 @@ void CShopInterface::AnswerPurchase(bool yes) {
     int id = m_aiItems[m_iItem];
     if (!yes) {  // she keeps it on, and decides when she leaves; where all is free, nobody asks again
         if (IsFree()) m_pxStock->GiveBack();
+        if (GetMissing(m_pxStock->GetPrice(id))) TellKeeper(CRemarkTooDear);
         CPlaySound(&GetWorld(), "ge_menu_ok.wav");
         return Open(CShopPage::Items);
     }
-    uint32_t price = m_pxStock->GetPrice(id);
-    const uint32_t money = CProgress::Find() ? uint32_t(CProgress::Get().GetMoney()) : 0;
-    const bool isRich = CProgress::Find() && money >= price;
-    const bool isDone = isRich && Pay(id);
+    const bool isDone = Pay(id);
     CPlaySound(&GetWorld(), isDone ? Name("ge_buy.wav") : Name("ge_menu_reset.wav"));
     if (isDone) TellKeeper(m_pxStock->GetRemark(id));
     Open(CShopPage::Items);
-    if (isRich) return;
-    TellKeeper(CRemarkTooDear);
-    const std::u16string lacks = qkSprintfWide(CFindText("SHOP_LACKS"), price - money);
-    Tell(CFindText("SHOPINTERFACE_NOTENOUGHSPARKLEZ") + u' ' + lacks + u' ' + CFindText("SHOPINTERFACE_WORK"));
 }
 
 bool CShopInterface::Pay(int part) {
@@ -517,7 +534,7 @@ uint32_t CShopInterface::GetUnpaidPrice() const {
 // Who can pay for all that she has tried on is offered it, once.
 void CShopInterface::Exit() {
     const uint32_t price = GetUnpaidPrice();
-    const bool isRich = CProgress::Find() && price <= uint32_t(CProgress::Get().GetMoney());
+    const bool isRich = GetMissing(price) == 0;
     auto leave = [this] { LeaveWithHers(); };
     if (price == 0 || price == m_iOffered || (!isRich && m_pxStock->MustStay())) return leave();
     if (!isRich) return Ask(CFindText("SHOPINTERFACE_CANTLEAVEWITHOUTBUYINGITEMS"), "SHOPINTERFACE_LEAVEANYWAY", leave);

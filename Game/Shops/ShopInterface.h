@@ -56,6 +56,7 @@ private:
     void ShowPurchase();
     void SelectItem(size_t index);
     void SelectIcon(size_t index);
+    void ShowMore(bool above, bool below);
     void ShowInfo(std::u16string_view name, std::optional<uint32_t> price = {});
     void ShowItem();  // the chosen one's name and price
     const CPartLook* FindLine(int id) const;
@@ -97,7 +98,7 @@ private:
     size_t m_iItem = 0;
     CShopGrid m_xGrid;
     uint32_t m_iOffered = 0;  // the price of what she was asked to buy when she wanted to leave
-    float m_fPreviewWidth = 0, m_fInfoY = 0;
+    float m_fPreviewWidth = 0, m_fInfoY = 0, m_fAboveY = 0, m_fBelowY = 0;
     static constexpr float CalmTime = 0.4f;
     float m_fCalm = 0;  // for how long nobody has pressed A since she tried something on
 

@@ -3,6 +3,7 @@
 #include "Game/Common/OverPicture.h"
 #include "Game/Menus/MenuPad.h"
 #include "Game/Menus/Overlays.h"
+#include "Game/Progress/Progress.h"
 #include "Game/Shops/ShopRecords.h"
 #include "Quessa/Kernel/WideText.h"
 
@@ -46,7 +47,11 @@ void CShopInterfaceInfoBar::Show(std::u16string_view name, std::optional<uint32_
     auto* text = settings->m_pxPrice.As<CVWorldNodeStringOverlay>();
     if (!text) return;
     text->SetVisible(price.has_value());
-    if (price) CShowNumbers(*text, "SHOPINTERFACE_PRICE", *price);
+    if (!price) return;
+    CShowNumbers(*text, "SHOPINTERFACE_PRICE", *price);
+    constexpr float Opaque = 127, Pale = 60;
+    const bool isTooDear = CProgress::Find() && *price > uint32_t(CProgress::Get().GetMoney());
+    text->FadeAlpha(isTooDear ? Pale : Opaque);
 }
 
 // ---- Questions
@@ -84,15 +89,22 @@ void CShopQuestion::Ask(std::u16string_view text, Name yes) {
     Choose(true);
 }
 
+void CShopQuestion::Tell(std::u16string_view text) {
+    Ask(text);
+    m_bHasChoice = m_bYes = false;
+    CShowTree(this, false);
+    SetVisible(true);
+    const auto* settings = GetEntityClass<CShopQuestionSettings>();
+    if (settings && settings->m_pxText) settings->m_pxText->SetVisible(true);
+}
+
 // The only button stands in the middle.
 void CShopQuestion::Tell(std::u16string_view text, Name button) {
     const auto* settings = GetEntityClass<CShopMessageSettings>();
     if (!settings) return;
-    Ask(text, button);
-    m_bHasChoice = false;
-    CShowTree(this, false);
-    SetVisible(true);
-    for (const ECNodeRef* node : {&settings->m_pxText, &settings->m_pxNoHighlight, &settings->m_pxButton}) {
+    Tell(text);
+    if (auto* label = settings->m_pxButton.As<CVWorldNodeStringOverlay>()) label->SetStringId(button);
+    for (const ECNodeRef* node : {&settings->m_pxNoHighlight, &settings->m_pxButton}) {
         if (*node) (*node)->SetVisible(true);
     }
     Put(settings->m_pxNoHighlight, 0);

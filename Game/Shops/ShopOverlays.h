@@ -32,6 +32,7 @@ public:
 
     // A means "Yes" at first, B always "No".
     void Ask(std::u16string_view text, Name yes = {});
+    void Tell(std::u16string_view text);  // without any button: A and B both mean "No"
     void Tell(std::u16string_view text, Name button);
     void Hide();
 
