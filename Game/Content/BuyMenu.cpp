@@ -9,6 +9,7 @@
 #include "Game/Common/Speech.h"
 #include "Game/Common/TaskIds.h"
 #include "Game/Common/Tasks.h"
+#include "Game/Common/Texts.h"
 #include "Game/Menus/Overlays.h"
 #include "Game/Progress/Progress.h"
 #include "Quessa/Kernel/Log.h"
@@ -42,7 +43,8 @@ void CGameMode_BuyMenu::Hide() {
 // ---- What it sells
 
 CBuyMenuManager::CBuyMenuManager()
-    : CItemList({"Up Arrow", "Down Arrow", "Style Points", "SHOPINTERFACE_NOTENOUGHSPARKLEZ", "SHOP_QUESTION"}) {}
+    : CItemList({"Up Arrow", "Down Arrow", "Style Points", "SHOPINTERFACE_NOTENOUGHSPARKLEZ", "SHOP_QUESTION",
+                 "SHOPINTERFACE_WORK"}) {}
 
 std::optional<CItemList::Item> CBuyMenuManager::ReadItem(const CECEntityClass& row) const {
     const auto* goods = dynamic_cast<const CECBuyMenuInventoryDTHeader*>(&row);
@@ -123,6 +125,8 @@ void CBuyMenuManager::Open() {
     m_bBoughtTrack = false;
     if (m_bForTask) SayAsGirl(767);
     Refresh();
+    auto track = std::ranges::find_if(GetItems(), [this](const Item& item) { return IsTrackForSale(item); });
+    if (m_bForTask && track != GetItems().end()) Choose(*track);
 }
 
 void CBuyMenuManager::Close() {
@@ -143,17 +147,28 @@ void CBuyMenuManager::Leave() {
     CItemList::Leave();
 }
 
+bool CBuyMenuManager::IsTrackForSale(const Item& item) const {
+    return item.m_pxTable == CMusicTrackManager::Find() && item.GetState() == CItemState::Unlocked &&
+           item.GetPrice() <= GetMoney();
+}
+
 bool CBuyMenuManager::IsNeededForTask() const {
-    auto isTrack = [this](const Item& item) {
-        return item.m_pxTable == CMusicTrackManager::Find() && item.GetState() == CItemState::Unlocked &&
-               item.GetPrice() <= GetMoney();
-    };
-    return m_bForTask && !m_bBoughtTrack && std::ranges::any_of(GetItems(), isTrack);
+    return m_bForTask && !m_bBoughtTrack &&
+           std::ranges::any_of(GetItems(), [this](const Item& item) { return IsTrackForSale(item); });
+}
+
+void CBuyMenuManager::Use(const Item& item) {
+    if (item.m_pxTable == CRingtoneManager::Find()) m_xOwnRingtone.reset();
+    if (CPhone::Find()) CPhone::Get().Use(*item.m_pxTable, item.m_iNumber);
+}
+
+void CBuyMenuManager::OnUsed(const Item& item) {
+    Use(item);
+    Refuse(CFindText("CART_YOURS"));
 }
 
 void CBuyMenuManager::OnBought(const Item& item) {
-    if (item.m_pxTable == CRingtoneManager::Find()) m_xOwnRingtone.reset();
-    if (CPhone::Find()) CPhone::Get().Use(*item.m_pxTable, item.m_iNumber);
+    Use(item);
     if (!m_bForTask || item.m_pxTable != CMusicTrackManager::Find()) return;
     m_bBoughtTrack = true;
     SayAsGirl(770);

@@ -37,11 +37,14 @@ protected:
     std::u16string GetPriceText(int price) const override;
     void OnChosen() override;
     void OnBought(const Item& item) override;
+    void OnUsed(const Item& item) override;
 
 private:
     void Open();
     void Close();
-    bool IsNeededForTask() const;  // a track that she can pay
+    bool IsTrackForSale(const Item& item) const;  // and she can pay for it
+    bool IsNeededForTask() const;
+    void Use(const Item& item);  // in the phone
     void Hear(const Item& item);
     void UpdateRingtone();
 

@@ -73,13 +73,11 @@ void CItemList::Browse() {
 
 void CItemList::Accept(const Item& item) {
     if (item.GetState() == CItemState::Bought) return OnUsed(item);
-    if (item.GetState() == CItemState::Locked) return;
+    if (item.GetState() == CItemState::Locked) return Refuse(CFindText("SHOPINTERFACE_LOCKED"));
     if (int missing = item.GetPrice() - GetMoney(); missing > 0) {
-        CPlaySound(nullptr, "ge_menu_noselect.wav");
-        CGameMode_PauseMenu* menu = CGameMode_PauseMenu::Find();
         std::u16string lacks = u' ' + qkSprintfWide(CFindText("SHOP_LACKS"), missing);
-        if (menu) menu->ShowMessageText(CFindText(m_xNodes.m_xTooDear) + lacks);
-        return;
+        if (m_xNodes.m_xEarning) lacks += u' ' + CFindText(m_xNodes.m_xEarning);
+        return Refuse(CFindText(m_xNodes.m_xTooDear) + lacks);
     }
     auto* menu = CGameMode_PauseMenu::Find();
     if (!menu) return Buy(item);
@@ -95,6 +93,11 @@ void CItemList::Accept(const Item& item) {
         fill);
 }
 
+void CItemList::Refuse(const std::u16string& why) {
+    CPlaySound(nullptr, "ge_menu_noselect.wav");
+    if (CGameMode_PauseMenu* menu = CGameMode_PauseMenu::Find()) menu->ShowMessageText(why);
+}
+
 void CItemList::Buy(const Item& item) {
     Pay(item.GetPrice());
     item.m_pxTable->SetState(size_t(item.m_iNumber), CItemState::Bought);
@@ -105,6 +108,11 @@ void CItemList::Buy(const Item& item) {
 }
 
 // ---- What he sees
+
+void CItemList::Choose(const Item& item) {
+    m_xCarousel.m_iChosen = size_t(&item - m_axItems.data());
+    Refresh();
+}
 
 void CItemList::Refresh() {
     if (auto* money = CFindTextOverlay(GetWorld(), m_xNodes.m_sMoney)) money->SetInteger(GetMoney());
@@ -136,6 +144,8 @@ void CItemList::ShowPlace(size_t place) {
         price->SetText(state == CItemState::Locked   ? CFindText("SHOP_LOCKED")
                        : state == CItemState::Bought ? CFindText("SHOP_SOLD")
                                                      : GetPriceText(item.GetPrice()));
+        constexpr float Opaque = 127, Pale = 60;
+        price->FadeAlpha(state == CItemState::Unlocked && item.GetPrice() > GetMoney() ? Pale : Opaque);
     }
 }
 
