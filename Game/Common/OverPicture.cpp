@@ -48,6 +48,17 @@ qmVector CFindBehind(const CVCamera& lens, float x, float y, float scale) {
                                   (1 / scale);
 }
 
+qmVector CFlyToCounter(const CVWorldNode* counter, const qmVector& from, float part) {
+    constexpr float Scale = 2, Up = 50;
+    const CVCamera* lens = CVCamera::GetCurrent();
+    const auto* overlay = dynamic_cast<const CVWorldNodeOverlay*>(counter);
+    if (!lens || !overlay) return from;
+    const auto corners = overlay->GetCorners();
+    const qmVector middle = (corners[0] + corners[2]) * 0.5f;
+    return qmVectorLerp(from, CFindBehind(*lens, middle.x, middle.y, Scale), part * part) +
+           qmVector{0, Up * qmSin(part * qmPi), 0};
+}
+
 // ---- Figures
 
 CVOverlayRectangle CFindOnScreen(const CVWorldNode& figure, const qmVector& inFigure, float halfWidth,

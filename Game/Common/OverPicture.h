@@ -7,7 +7,7 @@
 class CVCamera;
 
 // What matters most comes first.
-enum class COver { Question, Photo, Face, PlaceName, TaskName, Counters, PhoneSign, Remark, Count };
+enum class COver { Question, Photo, Face, PlaceName, TaskName, Counters, PhoneSign, Chased, Remark, Count };
 
 inline constexpr CVOverlayRectangle CScreen{-320, 320, 240, -240}, CBanner{-202, 114, 206, 170};
 
@@ -21,6 +21,9 @@ float CGetSharedArea(const CVOverlayRectangle& a, const CVOverlayRectangle& b);
 
 // Behind that point of the screen, where things are seen so many times as large as they are.
 qmVector CFindBehind(const CVCamera& lens, float x, float y, float scale);
+
+// Where something caught is on its way from there to its counter, before all else that is seen. part: 0 to 1
+qmVector CFlyToCounter(const CVWorldNode* counter, const qmVector& from, float part);
 
 // ---- Where figures are in the picture. Who isn't before the lens is far out on his side.
 

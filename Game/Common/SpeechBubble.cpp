@@ -142,10 +142,15 @@ void CSpeechBubble::Update(const CVWorldNode* speaker, bool isNew, bool isInCity
     PlaceAtEdge(*bubble);
 }
 
-// There it stays, low beside her, and leaves the way ahead free.
+// There it stays, low beside her, and leaves the way ahead free. What she chases may pass there: then it gives way.
 void CSpeechBubble::PlaceAtEdge(CVWorldNodeOverlay& bubble) {
     constexpr float Edge = 304, Bottom = -176;
     const float x = Edge - bubble.m_fWidth / 2;
+    auto getHidden = [&](bool atLeft) {
+        const float left = atLeft ? -Edge : Edge - bubble.m_fWidth;
+        return CGetHidden(COver::Remark, {left, left + bubble.m_fWidth, Bottom + bubble.m_fHeight, Bottom});
+    };
+    if (getHidden(m_bAtLeft) > getHidden(!m_bAtLeft)) m_bAtLeft = !m_bAtLeft;
     bubble.FadePosition(m_bAtLeft ? -x : x, Bottom + bubble.m_fHeight / 2);
     if (CVWorldNodeOverlay* tail = Find("Speech Bubble Tail")) tail->SetVisible(false);
 }

@@ -34,6 +34,14 @@ inline void CMarkChosen(const CVMode_World& world, const std::string& list, cons
     if (patch && chosen) patch->m_axChannels[CVOverlayY].Set(CVCurve::Linear, false, CGetOverlayY(chosen), seconds);
 }
 
+// So that the player sees that there is one more.
+inline void CLetJump(CVWorldNodeOverlay* number /*or none*/) {
+    constexpr float Larger = 1.8f, Lands = 0.4f;
+    if (!number) return;
+    number->FadeScale(Larger, Larger);
+    number->FadeScale(1, 1, CVCurve::EaseIn, Lands);
+}
+
 // With all below it. What is hidden hears nothing of the pads either.
 inline void CShowTree(CVWorldNode* node, bool show) {
     if (!node) return;

@@ -1,6 +1,7 @@
 #include "Game/Tasks/TaskHud.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "Game/Common/Hub.h"
 #include "Game/Common/Texts.h"
@@ -82,7 +83,9 @@ void CTaskHud::SetTime(int seconds) {
 }
 
 void CTaskHud::SetCount(int count) {
-    SetText("Task Status Count Overlay", qkSprintfWide(u"%d", count));
+    constexpr Name Node = "Task Status Count Overlay";
+    SetText(Node, qkSprintfWide(u"%d", count));
+    if (count > std::exchange(m_iCount, count)) CLetJump(dynamic_cast<CVWorldNodeOverlay*>(FindNode(Node)));
 }
 
 void CTaskHud::SetTotal(int count) {

@@ -37,4 +37,5 @@ public:
 
 private:
     const CTask& m_xTask;
+    int m_iCount = 0;
 };

@@ -1,9 +1,11 @@
 #include "Game/Hub/Pickups/TokenManager.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "Game/Common/Hub.h"
 #include "Game/Common/Locks.h"
+#include "Game/Common/OverPicture.h"
 #include "Game/Common/Scenes.h"
 #include "Game/Common/Sounds.h"
 #include "Game/Common/Speech.h"
@@ -14,7 +16,7 @@
 #include "Quessa/Kernel/Log.h"
 #include "Veltra/Core/FrameTime.h"
 
-constexpr float RiseTime = 0.5f;
+constexpr float FlightTime = 0.6f;
 constexpr int TokensOfAGirl = 25;
 
 CTokenManager::CTokenManager() {
@@ -88,10 +90,12 @@ void CTokenManager::Update() {
             token.m_xPlace.Drop(*world, Height, Reach);
             token.m_bPlaced = true;
         }
-        if (token.m_eState == Token::Rising) {
+        if (token.m_eState == Token::Caught) {
             token.m_fTime += g_fFrameTime;
-            token.m_xPlace.m_xPosition.y += token.m_fTime * 50;
-            if (token.m_fTime > RiseTime) token.m_eState = Token::Gone;
+            const char* counter = token.GetSettings().m_iKind == 0 ? "Token Picture" : "Money Picture";
+            token.m_xPlace.m_xPosition =
+                CFlyToCounter(GetWorld().FindNode(counter), token.m_xFrom, std::min(token.m_fTime / FlightTime, 1.0f));
+            if (token.m_fTime > FlightTime) token.m_eState = Token::Gone;
         } else if (!CIsSceneRunning() && token.m_xNode->GetSector() == girl->GetSector() &&
                    qmDistance(token.m_xPlace.m_xPosition, girl->m_pxWorldTransform->m_xPosition) <
                        settings->m_fRadius) {
@@ -101,8 +105,9 @@ void CTokenManager::Update() {
 }
 
 void CTokenManager::Take(Token& token) {
-    token.m_eState = Token::Rising;
+    token.m_eState = Token::Caught;
     token.m_fTime = 0;
+    token.m_xFrom = token.m_xPlace.m_xPosition;
     CProgress::Get().AddMoney(int(token.GetSettings().m_iReward));
     CPlaySound(&GetWorld(), "ge_checkpoint.wav");
     qkPrintf("Token \"%s\"\n", token.m_xNode->GetName().c_str());
@@ -142,7 +147,7 @@ void CTokenManager::Render(int pass, const CVPortalView*) {
     for (const Token& token : m_axTokens) {
         if (!token.m_xNode || token.m_eState == Token::Gone || !token.IsFor(played)) continue;
         if (!token.m_xNode->GetSector()->IsSeen()) continue;
-        float opacity = 1 - token.m_fTime / RiseTime;
+        float opacity = std::min(3 * (1 - token.m_fTime / FlightTime), 1.0f);
         if (pass == 2) token.m_xModel.DrawShadow(token.m_xPlace, ShadowSize, opacity);
         token.m_xModel.Draw(token.m_xPlace, opacity, pass);
     }

@@ -5,6 +5,7 @@
 
 #include "Game/Common/Hub.h"
 #include "Game/Common/Locks.h"
+#include "Game/Common/OverPicture.h"
 #include "Game/Common/Scenes.h"
 #include "Game/Common/Sounds.h"
 #include "Game/Common/Speech.h"
@@ -55,7 +56,7 @@ void CPaperChase::OnCaught(CPaperChasePaper& paper) {
 void CPaperChase::PointToNearest() {
     const qmVector& girl = CGetPlayedGirl()->m_pxWorldTransform->m_xPosition;
     auto distance = [&](CPaperChasePaper* paper) {
-        return paper->Has(CVNodeVisible) ? qmDistance(paper->m_pxWorldTransform->m_xPosition, girl) : HUGE_VALF;
+        return paper->IsLoose() ? qmDistance(paper->m_pxWorldTransform->m_xPosition, girl) : HUGE_VALF;
     };
     std::vector<CPaperChasePaper*> papers = ListPapers();
     CPaperChasePaper* nearest = *std::ranges::min_element(papers, {}, distance);
@@ -141,6 +142,8 @@ void CPaperChase::Begin() {
 void CPaperChase::Run() {
     if (CHub::Get().IsOnIce(*CGetPlayedGirl())) OpenRink(false);
     PointToNearest();
+    constexpr float HalfSize = 40;
+    if (m_xChased) CLieOver(COver::Chased, CFindOnScreen(*m_xChased.Get(), {}, HalfSize, HalfSize));
     if (CIsSceneRunning()) return;
     m_xClock.Update();
     int limit = GetSettings()->m_iTime;

@@ -72,7 +72,7 @@ TEST_F(Errands, GoOnWhereTheyWereSaved) {
          [&] { GoTo("Nils"); },
          [&] {
              GoTo("Ida");
-             Run(130);
+             Run(170);
          }},
         {"- {keyword: simulation_object, name: Wall, entityClass: Poster, placement: {position: [3000, 0, 0]}}\n"
          "      - {keyword: group, name: Walls, members: [Wall]}\n"
