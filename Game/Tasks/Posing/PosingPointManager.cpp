@@ -1,6 +1,7 @@
 #include "Game/Tasks/Posing/PosingPointManager.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "Game/Cameras/PosingCamera.h"
 #include "Game/Characters/Pets/PetManager.h"
@@ -8,6 +9,7 @@
 #include "Game/Common/Help.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/Rumble.h"
+#include "Game/Common/Sounds.h"
 #include "Game/Common/Texts.h"
 #include "Game/Progress/Progress.h"
 #include "Quessa/Kernel/Log.h"
@@ -49,7 +51,8 @@ void CPosingPointManager::Update() {
     m_xDisplay->m_bWaits = CLock::IsLocked(CLocked::Steering);
     m_xDisplay->Update(g_fFrameTime);
     if (m_pxTurn) {
-        m_pxTurn->m_xButtonLock.Release();
+        if (m_pxTurn->m_fPause > 0 && (m_pxTurn->m_fPause -= g_fFrameTime) <= 0) AskForCopy();
+        if (m_pxTurn->m_fPause <= 0) m_pxTurn->m_xButtonLock.Release();
         const auto* poser = m_pxTurn->m_xGirl.As<CHubPlayer>();
         if (poser && m_pxTurn->m_iCopied > 0)
             m_xDisplay->ShowTime(std::max(poser->m_xPoseInput.GetTimeLeft(), 0.0f), CopyTime);
@@ -146,7 +149,7 @@ bool CPosingPointManager::OnPoseEnded() {
 CPosingPointManager::Next CPosingPointManager::OnRowsDone() {
     const auto& settings = *m_pxTurn->m_xPoint->GetEntityClass<CECPosingPoint>();
     if (!settings.m_bCopies) return GetActivity().OnRowsDone();
-    AskForCopy();
+    AnnounceCopy();
     return Next::GoOn;
 }
 
@@ -155,6 +158,15 @@ CPosingPointManager::Next CPosingPointManager::OnTimeOut() {
 }
 
 // ---- After the rows: one hard pose, of which each button is shown once the one before it was pressed
+
+// Who still thinks of other poses has time to look up.
+void CPosingPointManager::AnnounceCopy() {
+    constexpr float LongEnoughToRead = 2.5f;
+    m_pxTurn->m_fPause = LongEnoughToRead;
+    m_pxTurn->m_xButtonLock = CLock(CLocked::Steering);
+    m_pxTurn->m_xRound.Ask({}, false);
+    m_xDisplay->ShowName(CFindText("POSES_ENCORE"));
+}
 
 void CPosingPointManager::AskForCopy() {
     constexpr int FirstHard = 24;
@@ -170,15 +182,23 @@ void CPosingPointManager::AskForCopy() {
 void CPosingPointManager::OnButtons(std::span<const CPoseButton> row) {
     std::span<const CPoseButton> copied = m_pxTurn->m_aeCopied;
     if (copied.empty()) return;
-    if (!std::ranges::equal(row, copied.first(row.size()))) {
-        CShowHeadline(CFindText("POSES_MISSED"));
-        return m_pxTurn->m_xRound.Stop();
-    }
+    if (!std::ranges::equal(row, copied.first(row.size()))) return OnWrongButton();
     const bool isLate = row.empty() && m_pxTurn->m_iCopied > 0;
     if (isLate || row.size() == 1) m_xDisplay->ShowName(CFindText(isLate ? Name("POSES_LATE") : Name("POSES_COPY")));
     m_pxTurn->m_iCopied = row.size();
     m_xDisplay->ShowClock(!row.empty());
     m_xDisplay->ShowCopied(copied.first(std::min(row.size() + 1, copied.size())));
+}
+
+void CPosingPointManager::OnWrongButton() {
+    CPlaySound(&GetWorld(), "ge_menu_noselect.wav");
+    if (std::exchange(m_pxTurn->m_bErred, true)) {
+        CShowHeadline(CFindText("POSES_MISSED"));
+        return m_pxTurn->m_xRound.Stop();
+    }
+    m_pxTurn->m_iCopied = 0;
+    m_pxTurn->m_xGirl.As<CHubPlayer>()->m_xPoseInput.Clear();
+    m_xDisplay->ShowName(CFindText("POSES_WRONG"));
 }
 
 // ---- The camera

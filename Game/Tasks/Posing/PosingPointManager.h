@@ -56,6 +56,8 @@ private:
         Ref<CVChannelActorResource> m_pxRig;
         std::vector<CPoseButton> m_aeCopied;     // the pose that she copies
         size_t m_iCopied = 0;                    // so many of its buttons
+        bool m_bErred = false;                   // once, which is forgiven
+        float m_fPause = 0;                      // seconds until she copies
         CLock m_xButtonLock{CLocked::Steering};  // for a frame: the button that began it strikes no pose
         CSeatedPet m_xPet;
         CLock m_xIconLock{CLocked::Icons}, m_xPromptLock{CLocked::Prompts}, m_xCounterLock{CLocked::Counters};
@@ -70,7 +72,9 @@ private:
     Next OnTimeOut() override;
 
     CPosingActivity& GetActivity();  // who directs this turn; by default nobody, and she poses as she likes
+    void AnnounceCopy();
     void AskForCopy();
+    void OnWrongButton();
     void FollowWithCamera(CPosingPoint& point);
 
     std::optional<CPosingDisplay> m_xDisplay;

@@ -67,3 +67,17 @@ TEST_F(PosingPoints, AskForACopyAfterTheRows) {
     EXPECT_TRUE(CountFramesUntil([&] { return IsOver(); }));
     EXPECT_EQ(m_xProgress.GetMoney(), money + 25);
 }
+
+TEST_F(PosingPoints, ForgiveOneWrongButtonInACopy) {
+    BeginTurn("time: 60, poses: 1, copies: yes");
+    StrikeAsked();
+    Console::FollowScript("press X\npress Y\npress B");  // while the copy is only announced
+    Run(160);
+    EXPECT_FALSE(IsOver());
+    Console::FollowScript("press A");  // each hard pose begins with one button twice
+    Run(10);
+    EXPECT_FALSE(IsOver());
+    Console::FollowScript("press X\npress Y");
+    Run(60);
+    EXPECT_TRUE(IsOver());
+}
