@@ -68,6 +68,8 @@ void CSkater::OnMovementsGone() {
 
 void CSkater::SetStyle(Style style, float fadeTime) {
     if (style == m_eStyle) return;
+    const bool rolledOut = style == Style::Standing && m_eStyle != Style::Braking;
+    m_fTricksLeft = rolledOut && HasIceSkates() ? 1 : 0;
     m_eStyle = style;
     m_bPushesAgain = false;
     for (size_t i = 0; i < m_apxStyles.size(); ++i) {
@@ -250,6 +252,7 @@ void CSkater::Update() {
     CPlayerCharacter::Update();
     UpdateSkates();
     if (!IsSkating()) return;
+    m_fTricksLeft -= g_fFrameTime;
     bool hasSlowedDown = m_eStyle == Style::Pushing && speedBefore >= Pushing && m_fSpeed < Pushing;
     if (hasSlowedDown) SetStyle(Style::Standing, 0.35f);
     if (m_eStyle != Style::Pushing && !m_bBrakes) SetStyle(m_fSpeed > Rolling ? Style::Rolling : Style::Standing);

@@ -23,8 +23,9 @@ public:
     bool IsSkating() const { return m_eSkates != COutfit::None; }
     bool HasIceSkates() const { return m_eSkates == COutfit::Ice; }
     bool IsPushing() const { return m_eStyle == Style::Pushing; }
-    // While she rolls, and in races, buttons brake and do tricks that else raise the camera and the phone.
-    bool IsRolling() const { return IsSkating() && (m_bForced || m_eStyle != Style::Standing); }
+    // While she rolls, and in races, buttons brake and do tricks that else raise the camera and the phone. On ice they
+    // do for a moment more: she may have stopped just when the player presses.
+    bool IsRolling() const { return IsSkating() && (m_bForced || m_eStyle != Style::Standing || m_fTricksLeft > 0); }
 
     void AttachSkates(bool on);  // of her own, at once
     void ForceSkates(bool on);   // a task keeps them on her
@@ -83,6 +84,7 @@ private:
 
     float m_fPush = 0;            // 0 to 1
     bool m_bPushesAgain = false;  // while one is under way
+    float m_fTricksLeft = 0;      // seconds for which buttons still do them though she stands
     bool m_bBrakes = false;
     bool m_bLetGo = false;    // of the stick
     float m_fAhead = 1;       // as in the input
