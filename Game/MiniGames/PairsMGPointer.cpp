@@ -269,7 +269,11 @@ void CPairsMGPointer::ShowResults() {
     static constexpr Name Records[] = {"PAIRSMG_SINGLEPLAYER_RECORDNOTBEATEN", "PAIRSMG_SINGLEPLAYER_RECORDEQUALLED",
                                        "PAIRSMG_SINGLEPLAYER_RECORDBEATEN"};
     if (!IsAlone()) return ShowMessage(Wins[size_t(m_axPlayers[size_t(m_xPairs->GetWinner())].m_eGirl)]);
-    size_t rating = CRateGame(m_xPairs->GetMisses(), m_xSettings.m_iRecord);
+    const int misses = m_xPairs->GetMisses();
+    const size_t rating = CRateGame(misses, m_xSettings.m_iRecord);
+    m_iReward = m_xSettings.m_aiRewards[rating];
+    m_xSettings.m_iRecord = std::min(m_xSettings.m_iRecord, misses);
+    ShowStanding();
     ShowMessage(Records[rating]);
     TellTasks(rating == 2);
 }
@@ -279,10 +283,7 @@ void CPairsMGPointer::HearResults() {
     RunEffects(GetSettings().m_apxPairEffects, false);
     RunEffects(GetSettings().m_apxWinEffects, false);
     if (!IsAlone()) return OpenMenu();
-    int turns = m_xPairs->GetMisses(), reward = m_xSettings.m_aiRewards[CRateGame(turns, m_xSettings.m_iRecord)];
-    if (CProgress::Find()) CProgress::Get().AddMoney(reward);
-    ShowMessage("PAIRSMG_WINNINGTURNS", turns, reward);
-    m_xSettings.m_iRecord = std::min(m_xSettings.m_iRecord, turns);
-    ShowStanding();
+    if (CProgress::Find()) CProgress::Get().AddMoney(m_iReward);
+    ShowMessage("PAIRSMG_WINNINGTURNS", m_xPairs->GetMisses(), m_iReward);
     m_eState = State::Reward;
 }

@@ -62,4 +62,5 @@ private:
     std::optional<size_t> m_xChosen;  // turned as soon as those before it lie
     bool m_bAnnounced = false;
     float m_fEffects = 0;  // seconds until those of a pair end
+    int m_iReward = 0;
 };
