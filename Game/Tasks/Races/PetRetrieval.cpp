@@ -19,6 +19,7 @@ bool CPetRetrievalTask::CanStart() {
 bool CPetRetrievalTask::Start() {
     if (!CRace::Start()) return false;
     m_xTarget = {};
+    m_bGotAway = false;
     if (CPetNPC* pet = CFindPet()) {
         CPetManager::Get().SetMode(CPetMode::Staying);
         pet->m_bTaskHoldsIt = true;
@@ -45,10 +46,10 @@ void CPetRetrievalTask::Update() {
     if (!checkpoint || !CFindPet() || CIsScreenDark()) return;
     if (m_xTarget.Get() != checkpoint) return SendPet(*checkpoint);
     bool isOnItsWay = CPetManager::Get().GetMode() == CPetMode::GoingToPlace;
-    if (isOnItsWay && checkpoint->IsReachedBy(*CFindPet())) return OnPetArrived(*checkpoint);
-    // It may sit at the edge of its checkpoint: whoever is beside it has caught it.
-    constexpr float Beside = 130;
-    if (!isOnItsWay && CIsGirlNear(CFindPet(), Beside)) OnCheckpointReached(*checkpoint);
+    constexpr float Beside = 130, Away = 300;
+    m_bGotAway |= !isOnItsWay || !CIsGirlNear(CFindPet(), Away);
+    if (m_bGotAway && CIsGirlNear(CFindPet(), Beside)) return Catch(*checkpoint);
+    if (isOnItsWay && checkpoint->IsReachedBy(*CFindPet())) OnPetArrived(*checkpoint);
 }
 
 void CPetRetrievalTask::SendPet(CRaceCheckpoint& checkpoint) {
@@ -69,8 +70,9 @@ void CPetRetrievalTask::OnPetArrived(CRaceCheckpoint& checkpoint) {
 }
 
 // With treats in her pocket it lets her come sooner.
-void CPetRetrievalTask::OnCheckpointReached(CRaceCheckpoint& checkpoint) {
-    if (CFindPet() && !checkpoint.IsReachedBy(*CFindPet())) return;
+void CPetRetrievalTask::Catch(CRaceCheckpoint& checkpoint) {
+    m_bGotAway = false;
+    CTaskHud::Call("RUNAWAY_CAUGHT");
     const auto* settings = GetEntityClass<CECPetRetrievalTask>();
     bool hasTreats = CProgress::Find() && CProgress::Get().GetTreats() > 0;
     if (hasTreats && settings && !settings->m_bTreatsDontHelp) SkipCheckpoint();

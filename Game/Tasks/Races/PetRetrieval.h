@@ -1,4 +1,5 @@
-// The girl's pet has run off. It goes from checkpoint to checkpoint, and she may take each one while it waits there.
+// The girl's pet has run off. It goes from checkpoint to checkpoint, and waits there. She catches it wherever she comes
+// beside it.
 #pragma once
 
 #include "Game/Tasks/Races/Race.h"
@@ -10,7 +11,7 @@ public:
     bool Start() override;
     bool End() override;
     CTaskEvaluation GetEvaluation() const override { return CTaskEvaluation(GetReward()); }
-    void OnCheckpointReached(CRaceCheckpoint& checkpoint) override;
+    void OnCheckpointReached(CRaceCheckpoint&) override {}  // only the pet counts
 
 protected:
     void OnPlaced() override;
@@ -20,9 +21,11 @@ private:
     void HideCheckpoints() const;
     void SendPet(CRaceCheckpoint& checkpoint);
     void OnPetArrived(CRaceCheckpoint& checkpoint);
+    void Catch(CRaceCheckpoint& checkpoint);
     void ReleasePet();
     void RemoveToken();
 
-    ECNodeRef m_xTarget;  // to which the pet was sent
-    ECNodeRef m_xToken;   // the sign that turns where the pet waits
+    ECNodeRef m_xTarget;      // to which the pet was sent
+    ECNodeRef m_xToken;       // the sign that turns where the pet waits
+    bool m_bGotAway = false;  // since she caught it last
 };
