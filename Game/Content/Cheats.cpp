@@ -10,6 +10,7 @@
 #include "Game/Progress/Progress.h"
 #include "Game/Progress/Unlockables.h"
 #include "Quessa/Kernel/Log.h"
+#include "Veltra/Effects/Effect.h"
 #include "Veltra/World/Nodes/DataTable.h"
 
 void CCheats::Link() {
@@ -84,7 +85,10 @@ void CCheats::Submit() {
     }
     CPlaySound(nullptr, found ? "ge_menu_ok.wav" : "ge_menu_noselect.wav");
     if (!found) return ShowMessage("CHEAT_DENIED");
-    ShowMessage(CApplyCheat(found->m_iCheat) ? found->m_xMessage.m_iKey : Name("CODE_ALREADY_ENTERED"));
+    if (!CApplyCheat(found->m_iCheat)) return ShowMessage("CODE_ALREADY_ENTERED");
+    ShowMessage(found->m_xMessage.m_iKey);
+    CPlaySound(nullptr, "tower_clock.wav");
+    if (auto* sparks = dynamic_cast<CVWorldNodeEffect*>(GetWorld().FindNode("Gate Sparks"))) sparks->Start();
 }
 
 // ---- What they give
