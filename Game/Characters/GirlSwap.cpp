@@ -11,6 +11,7 @@
 #include "Game/Menus/PauseMenu.h"
 #include "Game/Progress/PhoneStore.h"
 #include "Quessa/Kernel/Random.h"
+#include "Veltra/Core/FrameTime.h"
 
 void CGoOnAs(CHubPlayer& girl, bool cameraFollows) {
     CHubPlayer* before = CGetPlayedGirl();
@@ -59,8 +60,12 @@ bool CGirlSwap::Update() {
         other->Answer();
         return true;
     }
-    const bool stands = m_xGirl.GetSpeed() == 0;  // who runs past may only think that she wears skates
-    if (!stands || !MaySwap() || !m_xPrompt.IsPressed(CPadKey::Y)) return false;
+    // Who runs past may only think that she wears skates. Who is just coming to rest means it.
+    constexpr float ComingToRest = 1;
+    if (m_xPrompt.IsPressed(CPadKey::Y)) m_fPressTime = g_fTotalTime;
+    const bool isMeant = m_xGirl.GetSpeed() == 0 && g_fTotalTime - m_fPressTime < ComingToRest;
+    if (!isMeant || !MaySwap()) return false;
+    m_fPressTime = Never;
     auto swap = [other = other->GetRef()](bool yes) {
         if (!yes || !other || !CHub::Find()) return;
         if (auto* tasks = CTasks::Find()) tasks->CancelForPlayedGirl();
@@ -82,6 +87,7 @@ bool CGirlSwap::MaySwap() const {
 }
 
 void CGirlSwap::Forget() {
+    m_fPressTime = Never;
     Mark(nullptr);
     m_xPrompt.Withdraw();
 }

@@ -25,6 +25,8 @@ private:
 
     CHubPlayer& m_xGirl;
     CHalo m_xHalo;
-    bool m_bMarks = false;    // somebody
-    CPrompt m_xPrompt{1.5f};  // girls like to stand where there is something to do
+    static constexpr float Never = -1000;
+    float m_fPressTime = Never;  // when the player last wanted to go on as the other
+    bool m_bMarks = false;       // somebody
+    CPrompt m_xPrompt{1.5f};     // girls like to stand where there is something to do
 };
