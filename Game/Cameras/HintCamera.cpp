@@ -5,6 +5,7 @@
 #include <utility>
 #include <vector>
 
+#include "Game/Common/Hub.h"
 #include "Game/Common/Locks.h"
 #include "Game/Common/Prompt.h"
 #include "Game/World/GameWorld.h"
@@ -56,6 +57,21 @@ qmVector CHintCamera::FindLead() const {
     const float length = qmVectorLength(way), part = std::min(1.0f, Farthest * m_fDistance / std::max(length, 1.0f));
     const float slope = (m_fHeight - m_fLookHeight) / m_fDistance;
     return qmVector{way.x, -length * slope, way.z} * part;
+}
+
+// What she is after is not to be hidden behind her: the camera looks past her, over a shoulder, on the side where that
+// is. The answer is how far it goes to the right.
+float CHintCamera::FindAside() const {
+    constexpr float Near = 60, Far = 600, HalfWidth = 42, Most = 65, Gap = 15;
+    const CVWorldNode* goal = CHub::Find() && !IsInFront() && !m_xNext ? CHub::Get().GetPointedAt() : nullptr;
+    if (!goal || !goal->m_pxWorldTransform) return 0;
+    const qmVector way = goal->m_pxWorldTransform->m_xPosition - m_xLastTarget,
+                   ahead{-qmSin(m_fAngle), 0, -qmCos(m_fAngle)}, right{-ahead.z, 0, ahead.x};
+    const float depth = qmDot(way, ahead), side = qmDot(way, right) * m_fDistance / (m_fDistance + depth);
+    if (depth < Near || depth > Far || std::abs(side) > HalfWidth) return 0;
+    const float wish = std::copysign(HalfWidth, std::abs(m_fAside) > Gap ? m_fAside : side) - side;
+    const float aside = std::clamp(wish * (m_fDistance + depth) / depth, -Most, Most);
+    return GetClearPart(GetPlace(m_fAngle) + right * aside) < m_fReach ? 0 : aside;
 }
 
 // ---- Where it can stand
@@ -136,6 +152,28 @@ float CHintCamera::FindRoomNear(float wish, float noRoom) const {
     return best;
 }
 
+// Who has just come sees where she can go: near this angle, no tree or lamp post stands in the middle of the picture,
+// nor fades right before the camera.
+float CHintCamera::FindFreeView(float wish) const {
+    constexpr float Step = 6 * Degree, Farthest = 60 * Degree, Chest = 90, Width = 42, Ahead = 800, Blocked = 2;
+    auto* world = CGetGameWorld(*GetTargetNode());
+    if (!world) return wish;
+    const qcShape sphere{qcGeometryType::Sphere, qcSphere{{0, 0, 0}, Width}};
+    const qmVector chest = m_xLastTarget + qmVector{0, Chest, 0};
+    auto getBlocked = [&](const qmVector& way) {
+        const auto hits = CShapeCast(*world, sphere, chest, way, {.m_pxIgnored = GetTargetNode()});
+        return hits.empty() ? 0 : 1 - hits[0].m_fFraction;
+    };
+    float best = wish, least = Anywhere;
+    for (float aside = -Farthest; aside <= Farthest; aside += Step) {
+        const qmVector back = GetPlace(wish + aside) - chest;
+        const qmVector ahead = qmVectorNormalise({-back.x, 0, -back.z}) * Ahead;
+        const float cost = std::abs(aside) + Blocked * (getBlocked(back) + getBlocked(ahead));
+        if (cost < least) least = cost, best = wish + aside;
+    }
+    return best;
+}
+
 void CHintCamera::Snap() {
     ResetView(m_eView);
     Settle();
@@ -148,13 +186,14 @@ void CHintCamera::ResetView(CCameraView view) {
     m_fFloor = m_xLastTarget.y;
     m_xLook = GetLookPoint(m_xLastTarget);
     m_xPace = m_xLead = {0, 0, 0};
-    m_fSpin = m_fAway = 0;
+    m_fSpin = m_fAway = m_fAside = 0;
     LookAround(Obstacles::WallsAndPeople);
     const float wish = GetHeading(*target) + (view != CCameraView::Behind ? qmPi : 0);
     m_fAngle = wish;
     m_fAngle = FindRoomNear(wish, 1);
     constexpr float Whole = 0.72f;  // from there on her feet are in the picture
     if (GetClearPart(GetPlace(m_fAngle), Obstacles::WallsAndPeople) < Whole) m_fAngle = FindRoomNear(wish, Anywhere);
+    if (view == CCameraView::Behind) m_fAngle = FindFreeView(m_fAngle);
     m_fReach = GetClearPart(GetPlace(m_fAngle));
 
     const auto* model = dynamic_cast<const CVWorldNodeAdvanced*>(target);
@@ -322,6 +361,7 @@ void CHintCamera::Follow(float step) {
     const float heading = GetHeading(*node);
     HeedHand(heading, speed);
     if (step < Jump) Turn(FindGoal(heading, speed, seconds), seconds);
+    m_fAside = std::lerp(m_fAside, FindAside(), GetPart(3, seconds));
     m_fStick = 0;
     m_xNext.reset();
     Reach(seconds);
@@ -344,6 +384,9 @@ void CHintCamera::ShowView() {
     eye.y = std::min(eye.y, m_xLook.y + Steep * m_fDistance * reach);
     qmVector seen = comeNearer(m_xLook + m_xLead);
     seen.y = std::max(seen.y, eye.y - std::hypot(eye.x - seen.x, eye.z - seen.z) * Steepest);
+    const qmVector aside = qmVector{qmCos(m_fAngle), 0, -qmSin(m_fAngle)} * (m_fAside * reach);
+    eye += aside;
+    seen += aside;
     float part = CVEvaluateRamp(CVRampKind::EaseOut, m_fFrontTime);
     if (part > 0) {
         m_pxShown->Update();

@@ -29,6 +29,7 @@ private:
     // ---- Whom it follows
     qmVector GetLookPoint(const qmVector& target) const;
     qmVector FindLead() const;
+    float FindAside() const;
 
     // ---- Where it can stand. Angles are those of its place around the point that it looks at.
     qmVector GetPlace(float angle) const;
@@ -42,6 +43,7 @@ private:
     float GetRoom(float angle) const;
     // How far it may stand from the wish, in place of one where it has no room at all.
     float FindRoomNear(float wish, float noRoom = 2.5f) const;
+    float FindFreeView(float wish) const;
 
     // ---- Turns
     enum Channel { Yaw, Swing };
@@ -66,6 +68,7 @@ private:
     std::optional<qmVector> m_xNext;
     float m_fAngle = 0, m_fSpin = 0;  // how fast it turns, in a second
     float m_fAway = 0;                // for how many seconds she has gone another way than it looks
+    float m_fAside = 0;               // how far it looks past her, to the right
     float m_fReach = 1;               // how much of its way from her head it keeps near walls
     float m_fStick = 0;               // -1 to 1, in this frame: under a menu it isn't heard
     bool m_bTurnedByHand = false;     // the player has turned the camera, and wants it to stay so

@@ -106,7 +106,7 @@ static float GetThingOpacity(const CVWorldNode& thing, const qaActorInstance& ac
     const bool isLarge = CountHidden(view.m_xAround, view.m_xEye, mesh) > view.m_xAround.size() / 10;
     if (!isLarge && CountHidden(view.m_xBody, view.m_xEye, mesh) <= 1) return 1;
     if (IsWall(mesh)) return 1;  // without a wall one would see behind the scenery
-    if (IsNear(thing, view.m_xFeet, AFewSteps)) return Clear;
+    if (IsNear(thing, view.m_xFeet, AFewSteps)) return isLarge ? Faded : Clear;
     return isLarge ? Gone : Ghostly;
 }
 
