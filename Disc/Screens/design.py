@@ -98,7 +98,7 @@ def shirt():
 def hanger(i, x, y):
     """One of four: the game hangs a shirt on it, if there is one."""
     name, bare, size = f"Slot {i + 1}", "t_interface01_buttonempty01", 112
-    parts = [picture(name + " Card", "tile", 0, 0, 132, 150, priority=81), picture(name + " Hanger", "hanger", 0, 44, size, size / 2, priority=82),
+    parts = [patch(name + " Card", "tile", 0, 0, 132, 150, 16, priority=81), picture(name + " Hanger", "hanger", 0, 44, size, size / 2, priority=82),
              picture(name + " Cloth", bare, 0, -9, size, priority=83), picture(name + " Print", bare, 0, -8, size * 0.39, priority=84)]
     return button(name, bare, x, y, "PosterButtonTShirt", 132, 150, parts, girl=i)
 

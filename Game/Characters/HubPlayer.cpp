@@ -191,12 +191,12 @@ void CHubPlayer::HearPad() {
 void CHubPlayer::HearPetButton() {
     m_fButtonDelay = std::max(m_fButtonDelay - g_fFrameTime, 0.0f);
     auto* pets = CPetManager::Find();
-    if (!pets || m_fButtonDelay > 0 || !CHub::Get().AllowsSkates(*this) || !CHub::Get().IsPressed(CPadKey::AnalogueL))
-        return;
-    pets->Toggle();
+    if (!pets || m_fButtonDelay > 0 || !CHub::Get().IsPressed(CPadKey::AnalogueL)) return;
     m_fButtonDelay = ButtonPause;
+    if (!pets->CanBeCalled()) return pets->TellWhere();
+    pets->Toggle();
     constexpr int FirstPetLine = 2192;  // two for each girl: it is to stay, and to come along
-    const bool comes = pets->GetMode() == CPetMode::Following;
+    const bool comes = pets->GetMode() != CPetMode::Staying;
     if (pets->IsOut()) CSay(FirstPetLine + 2 * int(GetGirl()) + comes, {.m_iPriority = 1, .m_xSpeaker = GetRef()});
 }
 

@@ -137,6 +137,20 @@ void CPetManager::Toggle() {
     TakeSpot();
 }
 
+bool CPetManager::CanBeCalled() const {
+    const CVWorldNode* girl = GetGirl();
+    if (!girl || !HasPet()) return false;
+    return !IsInside(*girl) || (m_eMode == CPetMode::None && CHub::Get().FindPetSpot(*girl));
+}
+
+void CPetManager::TellWhere() const {
+    constexpr float Seconds = 2.5f;
+    constexpr int BeforePrompts = 1;
+    const CVWorldNode* girl = GetGirl();
+    const bool isHere = girl && CHub::Get().FindPetSpot(*girl);
+    CShowHelp(!HasPet() ? "PET_NONE" : isHere ? "PET_ON_RUG" : "PET_OUTSIDE", BeforePrompts, Seconds);
+}
+
 // In some rooms there is a place where the pet waits.
 void CPetManager::TakeSpot() {
     CVWorldNode* girl = GetGirl();
@@ -165,7 +179,7 @@ void CPetManager::OnGirlPlaced() {
     CVWorldNode* girl = GetGirl();
     if (!girl || !HasPet() || IsBusy() || GetPet()->GetState() == CNPC::State::Held) return;
     bool isInside = IsInside(*girl);
-    if (!isInside && m_eMode == CPetMode::None) Toggle();
+    if (m_eMode == CPetMode::None && CanBeCalled()) Toggle();
     TakeSpot();
     bool waitsInside = m_eMode == CPetMode::Hidden || m_eMode == CPetMode::AtSpot;
     bool comesAlong = m_eMode == CPetMode::Following || m_eMode == CPetMode::Staying;

@@ -21,6 +21,8 @@ public:
     void SetMode(CPetMode mode);
     void SendTo(CVWorldNode& place);
     void Toggle();  // the pet's button: it follows, or stays
+    bool CanBeCalled() const;
+    void TellWhere() const;  // else
 
     CPetMode GetMode() const { return m_eMode; }
     bool IsOut() const;                                               // and free to do what the girl wants
