@@ -20,6 +20,7 @@ void CMagazine::Link() {
     std::ranges::transform(Sides, m_apxSides.begin(), request);
     m_pxAdvertisement = request("T_Mag_Advert");
     m_pxNoPhoto = request("testphoto");
+    m_pxFrame = request("page_photo");
     m_pxTexts = CVResourceManager::Get().Request(MakeRef<CVStringTableResource>(CVAnyPackage, Name("headlines")),
                                                  &GetWorld(), true);
     m_pxPages = dynamic_cast<CVWorldNodeDataTable*>(GetWorld().FindNode("Magazine Info"));
@@ -30,7 +31,7 @@ void CMagazine::Leave() {
     m_xPad.reset();
     m_axShown = {};
     m_apxSides = {};
-    m_pxAdvertisement = m_pxNoPhoto = nullptr;
+    m_pxAdvertisement = m_pxNoPhoto = m_pxFrame = nullptr;
     m_pxTexts = nullptr;
     m_pxPages = nullptr;
     CSimulationObject::Leave();
@@ -118,15 +119,15 @@ CMagazine::Page CMagazine::MakePage(int number) const {
     if (!row) return {};
     const CTaskManager* tasks = CTaskManager::Find();
     bool isBefore = row->m_bNeedsTask && !(tasks && tasks->IsComplete(row->m_iTask));
-    Page page{isBefore ? row->m_pxPictureBefore.Get() : row->m_pxPicture.Get(), nullptr};
+    // Of other tasks the photographer may have seen the end.
+    const CPhotoManager* photos = isBefore ? nullptr : CPhotoManager::Find();
+    const qdTexture* photo = photos && row->m_bNeedsTask ? photos->GetTaskPhoto(row->m_iTask) : nullptr;
+    const bool isFramed = photo && m_pxFrame->Get();
+    Page page{isBefore ? row->m_pxPictureBefore.Get() : isFramed ? m_pxFrame.Get() : row->m_pxPicture.Get(), nullptr};
     if (!page.Get()) return page;
     page.m_pxPrinted = CopyPage(*page.Get());
     PrintTexts(*page.m_pxPrinted, (isBefore ? "PAGE_SOON_" : "PAGE_") + std::to_string(number));
-    const CTask* task = !isBefore && row->m_bHasPhoto && tasks ? tasks->FindTask(row->m_iTask) : nullptr;
-    if (!task || !task->GetTaskSettings().m_bWantsPhotos) return page;
-    const CPhotoManager* photos = CPhotoManager::Find();
-    const qdTexture* photo = photos ? photos->GetTaskPhoto(row->m_iTask) : nullptr;
-    if (!photo) photo = m_pxNoPhoto->Get();
+    if (!isBefore && row->m_bHasPhoto && !photo) photo = m_pxNoPhoto->Get();
     if (photo) CPastePhoto(*page.m_pxPrinted, *photo, *row);
     return page;
 }

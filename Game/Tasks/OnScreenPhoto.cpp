@@ -25,7 +25,9 @@ void COnScreenPhoto::Link() {
         const auto* photo = event.Data<CPhotoStored>();
         if (!photo || photo->m_eKind == CPhotoKind::None || !m_bAllowed) return;
         const CTask* task = CTaskManager::Find() ? CTaskManager::Find()->FindTask(photo->m_iTask) : nullptr;
-        if (photo->m_eKind == CPhotoKind::Album || !task || task->GetTaskSettings().m_bShowsPhoto) Begin();
+        const bool isRemembered = task && !task->GetTaskSettings().m_bWantsPhotos;  // by the magazine
+        if (photo->m_eKind == CPhotoKind::Album || !task || isRemembered || task->GetTaskSettings().m_bShowsPhoto)
+            Begin();
     });
 }
 

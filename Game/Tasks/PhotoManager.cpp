@@ -53,11 +53,25 @@ void CPhotoManager::Update() {
 
 // ---- A new photo
 
+// Whose picture nobody took on purpose, so that it may give way.
+static bool IsRemembered(int task) {
+    const CTask* owner = CTaskManager::Find() ? CTaskManager::Find()->FindTask(task) : nullptr;
+    return owner && !owner->GetTaskSettings().m_bWantsPhotos;
+}
+
+void CPhotoManager::Remember(int task) {
+    const bool hasRoom =
+        std::ranges::any_of(m_aiOwners, [](int owner) { return owner == CNoTask || IsRemembered(owner); });
+    if (hasRoom && CPhotoCapture::Find() && CPhotoCapture::Get().Take(false)) m_iRemembered = task;
+}
+
 void CPhotoManager::Take() {
     if (!CPictures::Find() || !CPhotoCapture::Find()) return;
     CPictures& pictures = CPictures::Get();
     CPhotoStored photo{.m_eKind = CPhotoKind::Album};
-    if (auto wanted = CTaskManager::Find() ? CTaskManager::Find()->FindTaskWantingPhoto() : std::nullopt) {
+    if (m_iRemembered != CNoTask) {
+        photo = {.m_iTask = std::exchange(m_iRemembered, CNoTask), .m_eKind = CPhotoKind::Task};
+    } else if (auto wanted = CTaskManager::Find() ? CTaskManager::Find()->FindTaskWantingPhoto() : std::nullopt) {
         photo = {.m_fScore = wanted->m_fScore, .m_iTask = wanted->m_iTask, .m_eKind = CPhotoKind::Task};
     }
     bool isForTask = photo.m_eKind == CPhotoKind::Task;
@@ -81,12 +95,14 @@ void CPhotoManager::Take() {
     m_fFlashTime = 0.2f;
 }
 
-// The place of this task's photo; else a free place, or that of the oldest photo.
+// The place of this task's photo; else a free place, or that of a remembered end, or of the oldest photo.
 size_t CPhotoManager::ChooseTaskPhoto(int task) {
     auto own = std::ranges::find(m_aiOwners, task);
     if (own != m_aiOwners.end()) return size_t(own - m_aiOwners.begin());
     size_t photo = m_iNextTaskPhoto;
     for (size_t i = 0; i < TaskPhotoCount && m_aiOwners[photo] != CNoTask; ++i) photo = (photo + 1) % TaskPhotoCount;
+    auto remembered = std::ranges::find_if(m_aiOwners, IsRemembered);
+    if (m_aiOwners[photo] != CNoTask && remembered != m_aiOwners.end()) photo = size_t(remembered - m_aiOwners.begin());
     m_iNextTaskPhoto = (photo + 1) % TaskPhotoCount;
     return photo;
 }

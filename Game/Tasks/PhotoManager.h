@@ -37,6 +37,7 @@ public:
     // ---- Tasks
 
     const qdTexture* GetTaskPhoto(int task) const;  // null: none
+    void Remember(int task);                        // how it ends, for the magazine
     void ReleaseTaskPhotos(int task);               // CNoTask: those of all tasks
 
     // ---- The album. A new photo takes the place of an old one that isn't locked.
@@ -57,8 +58,9 @@ private:
     std::array<int, TaskPhotoCount> m_aiOwners{CNoTask, CNoTask, CNoTask};
     size_t m_iNextTaskPhoto = 0, m_iNextAlbumPhoto = 0;
     CPhotoStored m_xLast;
-    bool m_bTells = false;   // tells everybody of the last photo once the flash is over
-    float m_fFlashTime = 0;  // seconds
+    int m_iRemembered = CNoTask;  // whose end is being taken
+    bool m_bTells = false;        // tells everybody of the last photo once the flash is over
+    float m_fFlashTime = 0;       // seconds
     bool m_bTaken = false, m_bWithFlash = false;
     std::optional<CEventListener> m_xTaken, m_xTaskChanged;
     CStateStore::Kept m_pxKept;

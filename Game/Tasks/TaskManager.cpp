@@ -6,12 +6,14 @@
 #include "Game/Characters/HubPlayer.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/Scenes.h"
+#include "Game/Common/ScreenFade.h"
 #include "Game/Common/Speech.h"
 #include "Game/Common/Texts.h"
 #include "Game/Menus/PauseMenu.h"
 #include "Game/Progress/PhoneStore.h"
 #include "Game/Progress/Progress.h"
 #include "Game/Tasks/OnScreenPhoto.h"
+#include "Game/Tasks/PhotoManager.h"
 #include "Game/Tasks/Steps.h"
 #include "Game/Tasks/StopOption.h"
 #include "Game/Tasks/TaskHud.h"
@@ -421,11 +423,21 @@ void CTaskManager::UpdateReminder(CTaskRecord& record) const {
     if (phone) phone->RemindOfTask(row.m_iTask);
 }
 
+// What goes on while the results wait is worth a picture in the magazine.
+void CTaskManager::RememberEnd(CTaskRecord& record) {
+    constexpr float Later = 1.5f;
+    const bool wantsPhotos = record.m_pxTask && record.m_pxTask->GetTaskSettings().m_bWantsPhotos;
+    if (!record.m_pxRow->m_bInMagazine || wantsPhotos || CIsScreenDark() || !CPhotoManager::Find()) return;
+    const float before = std::exchange(record.m_fWaits, record.m_fWaits + g_fFrameTime);
+    if (before < Later && record.m_fWaits >= Later) CPhotoManager::Get().Remember(record.m_pxRow->m_iTask);
+}
+
 void CTaskManager::ShowResults(CTaskRecord& record) {
-    // Something else fills the picture, or is being said. What she has made of herself is seen first.
-    if (CIsSceneRunning() || CLock::IsLocked(CLocked::TaskName) || CIsSpeakingInEarnest()) return;
+    // Something else fills the picture, or is being said, or she shows what she has made of herself.
     const CHubPlayer* girl = CGetPlayedGirl();
-    if (girl && !girl->m_xNewLook.IsSeen()) return;
+    const bool showsHerself = girl && !girl->m_xNewLook.IsSeen();
+    if (CIsSceneRunning() || CLock::IsLocked(CLocked::TaskName) || CIsSpeakingInEarnest() || showsHerself)
+        return RememberEnd(record);
     if (COnScreenPhoto::Find() && COnScreenPhoto::Get().Enlarge()) return;
     int task = record.m_pxRow->m_iTask;
     CGameMode_PauseMenu* menu = CGameMode_PauseMenu::Find();

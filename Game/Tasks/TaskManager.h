@@ -91,6 +91,7 @@ private:
         bool m_bReminds = false;    // now
         bool m_bOnPhone = false;    // which still shows the last reminder
         Name m_xReminder;           // in place of the row's
+        float m_fWaits = 0;         // seconds: for how long its results have waited
         ECNodeRef m_xGoal;          // in place of the city's own (CECTaskWay)
 
         bool IsActive() const { return m_eState == State::Active; }
@@ -116,6 +117,7 @@ private:
 
     static bool TakeWish(CTaskRecord& record, Wish wish);
     void UpdateReminder(CTaskRecord& record) const;
+    static void RememberEnd(CTaskRecord& record);
     void ShowResults(CTaskRecord& record);
     void OnResultsRead(int task, int money);
     void OnPauseMenu(const CPauseMenuEvent& event);
