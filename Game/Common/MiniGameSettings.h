@@ -23,5 +23,4 @@ struct CTreatMakerSettings {
     int m_iIngredients = 7;  // 5 to 7
     int m_iRecord = 8;       // guesses
     CGameRewards m_aiRewards{25, 75, 150};
-    bool m_bAgain = false;  // the player is asked whether to play once more
 };

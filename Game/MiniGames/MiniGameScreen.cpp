@@ -27,6 +27,7 @@ void CMiniGameScreen::StartGame() {
     m_eOver = Over::None;
     m_bMayLeave = false;
     HideMessage();
+    ShowNumbers(GetNodes().m_pxContinuePrompt, "GAME_ON");
     Show(GetNodes().m_pxMenuFrame, false);
     Show(GetNodes().m_apxMenuItems, false);
     Show(GetNodes().m_apxPauseTexts, false);
@@ -42,6 +43,7 @@ void CMiniGameScreen::Update() {
     CShowTree(GetWorld().FindNode("Rule Band"), !CIsSpeechShown());  // speech stands in its place
     if (m_eOver == Over::Question) return HearAnswer();
     if (m_eOver == Over::Menu) return HearMenu();
+    if (m_eOver == Over::Again) return HearAgain();
     if (m_bMayLeave && GetPad().IsPressed(CMenuPad::Back)) return Ask(true);
     Play();
 }
@@ -62,6 +64,18 @@ void CMiniGameScreen::GoBack() const {
 void CMiniGameScreen::HearAnswer() {
     if (GetPad().IsPressed(CMenuPad::Back)) return Ask(false);
     if (GetPad().IsPressed(CMenuPad::Accept)) GoBack();
+}
+
+// ---- Whether to play once more
+
+void CMiniGameScreen::OfferAgain() {
+    m_eOver = Over::Again;
+    ShowNumbers(GetNodes().m_pxContinuePrompt, "GAME_ON_OR_BACK");
+}
+
+void CMiniGameScreen::HearAgain() {
+    if (GetPad(0).IsPressed(CMenuPad::Back)) return GoBack();
+    if (GetPad(0).IsPressed(CMenuPad::Accept)) StartGame();
 }
 
 // ---- The menu at the end. It is for player 1.

@@ -43,6 +43,7 @@ protected:
     }
     void HideMessage() { ShowMessageBox(false); }
     void OpenMenu();
+    void OfferAgain();    // below the message: who plays alone begins anew, or leaves, with one press
     void GoBack() const;  // to the city
 
     static void Show(const ECNodeRef& node, bool show) { CShowTree(node.Get(), show); }
@@ -75,13 +76,14 @@ protected:
     void Say(CGirl girl, Reaction reaction);  // nobody says the same twice on end
 
 private:
-    enum class Over { None, Menu, Question };  // why the game stands still
+    enum class Over { None, Menu, Question, Again };  // why the game stands still
 
     const CMiniGameNodes& GetNodes() const { return *GetEntityClass<CMiniGameNodes>(); }
     void StartGame();
     void ShowMessageBox(bool show);
     void Ask(bool ask);
     void HearAnswer();
+    void HearAgain();
     void HearMenu();
     void HighlightItem(bool highlight, float time);
     void PulsePortraits();

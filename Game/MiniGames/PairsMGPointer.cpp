@@ -275,6 +275,7 @@ void CPairsMGPointer::ShowResults() {
     m_xSettings.m_iRecord = std::min(m_xSettings.m_iRecord, misses);
     ShowStanding();
     ShowMessage(Records[rating]);
+    m_bWonBet = rating == 2 && CTasks::Find() && CTasks::Get().IsActive(CTaskPairs);
     TellTasks(rating == 2);
 }
 
@@ -286,4 +287,5 @@ void CPairsMGPointer::HearResults() {
     if (CProgress::Find()) CProgress::Get().AddMoney(m_iReward);
     ShowMessage("PAIRSMG_WINNINGTURNS", m_xPairs->GetMisses(), m_iReward);
     m_eState = State::Reward;
+    if (!m_bWonBet) OfferAgain();
 }

@@ -63,4 +63,5 @@ private:
     bool m_bAnnounced = false;
     float m_fEffects = 0;  // seconds until those of a pair end
     int m_iReward = 0;
+    bool m_bWonBet = false;  // she wants to tell
 };

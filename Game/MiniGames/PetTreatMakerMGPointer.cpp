@@ -46,6 +46,7 @@ void CPetTreatMakerMGPointer::Deal() {
     const CRecipe::Ingredients& recipe = m_xRecipe->GetIngredients();
     qkPrintf("Recipe: %d %d %d\n", recipe[0], recipe[1], recipe[2]);
     Show(settings.m_pxResult, false);
+    CShowTree(GetWorld().FindNode("New Record"), false);
     Show(settings.m_pxPlayField, true);
     RunEffects({&settings.m_pxGoEffect, 1}, false);
     RunEffects(settings.m_apxWinEffects, false);
@@ -267,13 +268,6 @@ void CPetTreatMakerMGPointer::Play() {
         case State::Won:
             if (accepts) Pay();
             return;
-        case State::Reward:
-            if (!accepts) return;
-            Show(GetSettings().m_pxResult, false);
-            CShowTree(GetWorld().FindNode("New Record"), false);
-            RunEffects(GetSettings().m_apxWinEffects, false);
-            m_xSettings.m_bAgain ? OpenMenu() : GoBack();
-            return;
     }
 }
 
@@ -305,5 +299,5 @@ void CPetTreatMakerMGPointer::Pay() {
     Show(GetSettings().m_pxResult, true);
     turns == 1 ? ShowNumbers(GetSettings().m_pxResult, "PETTREATMAKERMG_WINNINGTURNS_SINGLE", money, treats)
                : ShowNumbers(GetSettings().m_pxResult, "PETTREATMAKERMG_WINNINGTURNS", turns, money, treats);
-    m_eState = State::Reward;
+    OfferAgain();
 }

@@ -12,7 +12,7 @@ public:
     void Leave() override;
 
 private:
-    enum class State { Guessing, Message, Won, Reward };
+    enum class State { Guessing, Message, Won };
 
     const CECPetTreatMakerMGPointer& GetSettings() const { return *GetEntityClass<CECPetTreatMakerMGPointer>(); }
     void Deal() override;
