@@ -6,7 +6,6 @@
 #include "Game/Characters/People/NPC.h"
 #include "Game/Characters/People/Talk.h"
 #include "Game/Characters/Pets/PetManager.h"
-#include "Game/Common/Help.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/Scenes.h"
 #include "Game/Common/Sounds.h"
@@ -19,6 +18,7 @@
 #include "Game/World/GameWorld.h"
 #include "Quessa/Kernel/Log.h"
 #include "Quessa/Kernel/WideText.h"
+#include "Veltra/Core/FrameTime.h"
 
 constexpr Name Numbers[] = {"RACE_GO", "RACE_ONE", "RACE_TWO", "RACE_THREE"};
 constexpr std::string_view Rivals = " Rivals", RivalsWin = " Rivals Win", RivalsLose = " Rivals Lose";
@@ -261,6 +261,7 @@ void CRace::UpdateRacing() {
     MoveRivals();
     if (m_pxRivals) m_xCalls.OnRivals(m_pxRivals->AreAhead());
     WatchDirection();
+    HelpWhoStands();
     LookAhead();
     if (GetTimeLimit() > 0 && m_xClock.IsOver()) OnTimeUp();
 }
@@ -277,6 +278,12 @@ void CRace::WatchDirection() {
         if (!isExpected && !facesNext && CIsGirlNear(course[i], AtGate))
             m_bToldDirection = m_xCalls.Say(CRaceCalls::WrongWay);
     }
+}
+
+void CRace::HelpWhoStands() {
+    constexpr float Long = 3;
+    m_fStood = CGetPlayedGirl()->GetSpeed() > 0 ? 0 : m_fStood + g_fFrameTime;
+    m_xHint.Show(m_fStood > Long && GetSettings()->m_bOnSkates ? Name("RACE_STANDS") : Name());
 }
 
 void CRace::OnTimeUp() {
@@ -397,6 +404,7 @@ void CRace::ClearCourse() {
     std::exchange(m_xRunner, {}).As<CHubPlayer>()->ForceSkates(false);
     m_xRunnerLock.Release();
     m_xMusic.End(1);
+    m_xHint.Show({});
     EndRivals();
     LeadTo(nullptr);
     for (CRaceCheckpoint* checkpoint : ListCourse()) checkpoint->SetWanted(false);

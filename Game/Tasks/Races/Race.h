@@ -3,6 +3,7 @@
 #pragma once
 
 #include "Game/Cameras/CameraManager.h"
+#include "Game/Common/Help.h"
 #include "Game/Common/Music.h"
 #include "Game/Hub/MoveGirl.h"
 #include "Game/Tasks/Races/RaceCalls.h"
@@ -97,6 +98,7 @@ private:
     void LookAhead() const;
     void UpdateRacing();
     void WatchDirection();
+    void HelpWhoStands();
     void UpdateFinished();
     void UpdateReturning();
     void Go();
@@ -126,6 +128,8 @@ private:
     bool m_bInResults = false;       // which the player reads now
     CRaceCalls m_xCalls{*this, m_xClock};
     bool m_bToldDirection = false;  // that she has turned the wrong way
+    float m_fStood = 0;             // for so many seconds
+    CHelpLine m_xHint{CHintHelp};   // how to get on
     int m_iLap = 1;
     int m_iLost = 0;  // times in a row
 };
