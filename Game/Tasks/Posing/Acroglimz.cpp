@@ -40,17 +40,19 @@ void CAcroglimz::OnTurnBegun() {
     m_bAnyPose = false;
 }
 
-bool CAcroglimz::IsLastRound() {
-    return ++m_iRound >= Rounds;
+CAcroglimz::Next CAcroglimz::GoOn(Name news, Next afterLast) {
+    if (++m_iRound >= Rounds) return afterLast;
+    CShowHeadline(qkSprintfWide(CFindText(news), m_iRound + 1, Rounds));
+    return Next::NewRows;
 }
 
 CAcroglimz::Next CAcroglimz::OnRowsDone() {
     ++m_iDone;
-    return IsLastRound() ? Next::GoOn : Next::NewRows;
+    return GoOn("ACROGLIMZ_NEXT", Next::GoOn);
 }
 
 CAcroglimz::Next CAcroglimz::OnTimeOut() {
-    return IsLastRound() ? Next::End : Next::NewRows;
+    return GoOn("ACROGLIMZ_LATE", Next::End);
 }
 
 // ---- Its task

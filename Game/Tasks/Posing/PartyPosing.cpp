@@ -106,5 +106,7 @@ void CPartyPosing::OnPose(int pose, bool) {
 }
 
 bool CPartyPosing::OnPoseEnded() {
-    return !m_bOver && !m_bShowsAgain && ++m_iStruck <= m_iLength;
+    const bool goesOn = !m_bOver && !m_bShowsAgain && ++m_iStruck <= m_iLength;
+    if (goesOn && m_iStruck == m_iLength) ShowTurn(CFindText("PARTYPOSING_OWN"));
+    return goesOn;
 }
