@@ -83,7 +83,7 @@ CVWorldNode* CDirectionIndicator::FindNews(const CVWorldNode& girl) {
         if (!person || !person->HasNews()) return;
         float distance = qmDistance(node.m_pxWorldTransform->m_xPosition, girl.m_pxWorldTransform->m_xPosition);
         constexpr float Last = 1e6f;
-        if (&node == m_xShown.Get()) distance = 0;
+        if (&node == m_xCaller.Get()) distance = 0;
         if (qkWideFromNarrow(node.GetName()) == writer) distance = -1;
         if (IsResting(&node)) distance += Last;
         if (distance < least) nearest = &node, least = distance;
@@ -94,6 +94,9 @@ CVWorldNode* CDirectionIndicator::FindNews(const CVWorldNode& girl) {
 std::u16string CDirectionIndicator::GetInvitation() const {
     const CVWorldNode* next = m_xShown.Get();
     const bool isPerson = dynamic_cast<const CNPC*>(next) || dynamic_cast<const CHubPlayer*>(next);
+    // She may never have met them: the city says who they are.
+    const std::u16string who = isPerson ? CFindOptionalText(Name("TO_" + next->GetName())) : std::u16string();
+    if (!who.empty()) return who;
     if (isPerson) return qkSprintfWide(CFindText("SOMEBODY_WAITS"), next->GetName());
     const int behind = next ? CGetLocationBehind(*next) : CNoLocation;
     return behind == CNoLocation ? std::u16string() : CFindText("SHOPNAME_MALL", size_t(behind));
@@ -105,6 +108,7 @@ CVWorldNode* CDirectionIndicator::Choose(const CVWorldNode& girl) {
     CVWorldNode* taskGoal = CTasks::Find() ? CTasks::Get().FindGoal() : nullptr;
     if (taskGoal && !m_xTaskGoal) m_xWish = {};
     m_xTaskGoal = taskGoal ? taskGoal->GetRef() : ECNodeRef();
+    if (hasTask) m_xCaller = {};
     // Who wishes to go to the park is there as soon as she comes into it.
     auto* hub = dynamic_cast<CGameMode_HubWorld*>(&girl.GetWorld());
     auto isThere = [&](const CVWorldNode& place) {
@@ -121,9 +125,12 @@ CVWorldNode* CDirectionIndicator::Choose(const CVWorldNode& girl) {
     m_fRests -= g_fFrameTime;
     if (m_fIdle < Pause || m_fRests > 0) return nullptr;
     CVWorldNode* story = m_xStory.Get();
-    if (story && !IsResting(story)) return story;
-    if (CVWorldNode* news = FindNews(girl)) return news;
-    return story ? story : taskGoal;
+    const auto* caller = m_xCaller.As<CNPC>();
+    const bool isCalled = caller && caller->HasNews() && !IsResting(caller);
+    if (story && !IsResting(story) && !isCalled) return story;
+    CVWorldNode* news = FindNews(girl);
+    m_xCaller = news ? news->GetRef() : ECNodeRef();
+    return news ? news : story ? story : taskGoal;
 }
 
 std::optional<qmVector> CDirectionIndicator::GetWay() const {
@@ -221,11 +228,24 @@ bool CDirectionIndicator::PointFrom(const qmVector& place) {
     return !name || name->Has(CVNodeVisible);
 }
 
+// Above a post, or whoever stands before him, the arrow would seem to mean that.
+static bool IsHidden(const CVWorldNode& person) {
+    constexpr float Face = 135;
+    const CVCamera* camera = CVCamera::GetCurrent();
+    if (!camera) return false;
+    const qmVector& eye = camera->GetView().m_xPosition;
+    const qmVector way = person.m_pxWorldTransform->m_xPosition + qmVector{0, Face, 0} - eye;
+    const std::vector<CHit> hits = CRayCast(*CGetGameWorld(person), eye, way, {.m_pxIgnored = &person, .m_iMost = 4});
+    return std::ranges::any_of(hits, [](const CHit& hit) { return hit.m_pxNode != CGetPlayedGirl(); });
+}
+
 // Over whom she can walk straight to, or round a flower box, the arrow says who he is. That there is a hedge between
-// them she may see only when she stands before it.
+// them she may see only when she stands before it. Who passes behind a post keeps it.
 bool CDirectionIndicator::StandAbove(const CVWorldNode& target, const qmVector& goal, float distance) {
-    constexpr float Seen = 1500, Chest = 95, AboveHead = 105;
-    const bool isSeen = dynamic_cast<const CNPC*>(&target) && distance < Seen;
+    constexpr float Seen = 1500, Chest = 95, AboveHead = 105, Passing = 0.7f;
+    const bool isNear = dynamic_cast<const CNPC*>(&target) && distance < Seen;
+    m_fHidden = isNear && IsHidden(target) ? m_fHidden + g_fFrameTime : 0;
+    const bool isSeen = isNear && m_fHidden <= (m_bOverHim ? Passing : 0);
     const float longest = m_bOverHim ? 1.3f : 1.15f;  // in place of the straight way
     return isSeen && m_xWay.GetDetour() < longest && StandAt(goal + qmVector{0, Chest, 0}, AboveHead);
 }

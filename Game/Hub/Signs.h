@@ -53,10 +53,12 @@ private:
     bool StandAbove(const CVWorldNode& target, const qmVector& goal, float distance);
 
     ECNodeRef m_xWish, m_xTaskGoal, m_xStory, m_xShown;
+    ECNodeRef m_xCaller;  // to whom she is led until she has something to do
     std::u16string m_sWish;
     std::vector<Rest> m_axResting;
     bool m_bThere = false;    // nothing is left to show
     bool m_bOverHim = false;  // it stands above whom she is to meet
+    float m_fHidden = 0;      // for so many seconds he has been hidden
     size_t m_iLetters = 0;    // on her phone, when it last looked
     ECNodeRef m_xBent;        // an arrow for who must turn round: one that points down would mean "here"
     bool m_bBack = false;     // it is shown in place of this one

@@ -23,10 +23,11 @@ CNPCTalk::CNPCTalk(CNPC& npc, const CECNPC& settings)
 
 // ---- Conversations
 
-int CNPCTalk::FindConversation() const {
+int CNPCTalk::FindConversation(int following) const {
     const auto* list = m_xSettings.m_pxConversationList.As<CVWorldNodeDataTable>();
-    if (!list || size_t(m_iConversation) >= list->m_apxRows.size()) return CNoConversation;
-    const auto* row = dynamic_cast<const CECConversationListDTHeader*>(list->m_apxRows[size_t(m_iConversation)].Get());
+    const auto next = size_t(m_iConversation + following);
+    if (!list || next >= list->m_apxRows.size()) return CNoConversation;
+    const auto* row = dynamic_cast<const CECConversationListDTHeader*>(list->m_apxRows[next].Get());
     return row ? int(row->m_iConversation) : CNoConversation;
 }
 
@@ -50,11 +51,17 @@ void CNPCTalk::PassTask(int task) {
     while (FindTask(FindConversation()) == task) ++m_iConversation;
 }
 
-bool CNPCTalk::HasNews() const {
-    int conversation = FindConversation();
+bool CNPCTalk::HasTopic(int conversation) const {
     const auto* conversations = CConversations::Find();
     if (!conversations || conversation == CNoConversation) return false;
     return conversations->CanStart(conversation) || (!CIsConversationRunning() && IsActive(FindTask(conversation)));
+}
+
+// A mark that only led to a joke would promise too much.
+bool CNPCTalk::HasNews() const {
+    int following = 0;
+    while (HasTopic(FindConversation(following)) && FindTask(FindConversation(following)) == CNoTask) ++following;
+    return HasTopic(FindConversation(following));
 }
 
 // ---- The girl
@@ -73,7 +80,7 @@ void CNPCTalk::Update(bool seesGirl) {
     CHubPlayer* girl = CGetPlayedGirl();
     const auto* tasks = CTasks::Find();
     bool isBusy = isSilent || CIsSceneRunning() || CIsPhoneUp() || (tasks && tasks->SilencesPeople());
-    if (!girl || !seesGirl || isBusy || (!HasNews() && !HasWords())) {
+    if (!girl || !seesGirl || isBusy || (!HasTopic(FindConversation()) && !HasWords())) {
         m_bAsked = false;
         if (!CIsSceneRunning()) m_iSaid = CNoConversation;
         return;
@@ -108,8 +115,15 @@ void CNPCTalk::Answer() {
         return;
     }
     const bool isBusy = task != CNoTask && CTasks::Find() && CTasks::Get().WaitsForAnother(task);
-    if (isBusy && !std::exchange(s_bSaidBusy, true)) {
-        return HasWords() ? m_xChatter->Answer(SayThatSheIsBusy) : SayThatSheIsBusy();
+    if (isBusy && !s_bSaidBusy) {
+        // Who walks on while he answers would seem to mean what she is on her way to.
+        auto sayIt = [person = m_xNPC.GetRef()] {
+            constexpr float Beside = 250;
+            if (!CIsGirlNear(person.Get(), Beside)) return;
+            s_bSaidBusy = true;
+            SayThatSheIsBusy();
+        };
+        return HasWords() ? m_xChatter->Answer(sayIt) : sayIt();
     }
     if (!m_xChatter || (IsActive(task) && m_xChatter->React(CRemarkTaskRuns))) return;
     constexpr int Wanted = 104;  // a task about which people know something
