@@ -5,7 +5,9 @@
 #include "Game/Common/Hub.h"
 #include "Game/Common/Scenes.h"
 #include "Game/Common/TaskIds.h"
+#include "Game/Common/Texts.h"
 #include "Game/Tasks/Steps.h"
+#include "Quessa/Kernel/WideText.h"
 
 constexpr int AnyLine = 29;
 
@@ -23,6 +25,16 @@ static int CountOwned(size_t slot, int line, Wanted wanted) {
         return size_t(part.m_iSlot) == slot && part.m_eState == CItemState::Bought &&
                (line == AnyLine || part.m_xLines.Has(line)) && wanted(part);
     }));
+}
+
+// Parts that no shop sells can't be chosen.
+static bool IsListed(const CPart& part) {
+    return part.m_bListed;
+}
+
+// It brings its skirt by itself.
+static bool IsDress(const CPart& part) {
+    return IsListed(part) && CCharacterPartManager::Get().GetLinkedPart(part.m_iId) != CNoPart;
 }
 
 // ---- To be worn
@@ -76,15 +88,23 @@ int CClothingTask::ChooseConversation(const CHubPlayer& girl) const {
         if (extras == 0) return settings.m_iPlain;
         return extras < Many ? settings.m_iSomeExtras : settings.m_iManyExtras;
     }
-    // Parts that no shop sells can't be chosen, but a dress brings its skirt by itself.
-    auto isHers = [](const CPart& part) { return part.m_bListed || part.m_iSlot == CWearLegs; };
-    auto owns = [&](size_t slot) { return CountOwned(slot, line, isHers) > 0; };
-    bool ownsAll = owns(CWearTorso) && owns(CWearLegs) && (!settings.m_bWithShoes || owns(CWearFeet));
+    auto owns = [&](size_t slot) { return CountOwned(slot, line, IsListed) > 0; };
+    bool ownsBottom = owns(CWearLegs) || CountOwned(CWearTorso, line, IsDress) > 0;
+    bool ownsAll = owns(CWearTorso) && ownsBottom && (!settings.m_bWithShoes || owns(CWearFeet));
     return ownsAll ? settings.m_iNotWorn : settings.m_iOwnsNothing;
 }
 
 Name CClothingTask::GetReminderText() const {
     return GetTaskId() == CTaskFloridaFashions && m_bReminded ? Name("TASKINFO_FLORIDA_FASHIONS_2") : Name();
+}
+
+// Who wears half of it hears which half is missing.
+std::u16string CClothingTask::GetStep() const {
+    const CHubPlayer* girl = CGetPlayedGirl();
+    if (!girl || IsDressed(*girl)) return {};
+    const int line = GetSettings()->m_iClothingLine;
+    const bool hasTop = CWearsLine(*girl, line, {CWearTorso}), hasBottom = CWearsLine(*girl, line, {CWearLegs});
+    return hasTop == hasBottom ? std::u16string() : CFindText(hasTop ? "CLOTHES_BOTTOM" : "CLOTHES_TOP");
 }
 
 // ---- To be owned
@@ -95,30 +115,33 @@ bool CEventClothes::CanStart() {
 
 void CEventClothes::Update() {
     CTaskNode::Update();
-    if (OwnsEnough()) CTasks::Get().Complete(GetTaskId());
+    if (CCharacterPartManager::Find() && !FindMissing()) CTasks::Get().Complete(GetTaskId());
 }
 
-bool CEventClothes::OwnsEnough() const {
+std::u16string CEventClothes::GetStep() const {
+    const std::optional<size_t> missing = FindMissing();
+    if (!missing || *missing == CWearTorso) return {};  // at first she is told what it is about
+    const auto& parts = CCharacterPartManager::Get();
+    return qkSprintfWide(CFindText("CLOTHES_MISSING"), parts.GetText(parts.m_axSlots[*missing].m_xLook.m_xName));
+}
+
+std::optional<size_t> CEventClothes::FindMissing() const {
     const CECEventClothesTask& settings = *GetSettings();
-    const auto* parts = CCharacterPartManager::Find();
-    if (!parts) return false;
-    int line = settings.m_iClothingLine, clothes = settings.m_iClothes, accessories = settings.m_iAccessories;
-    auto count = [&](size_t slot) { return CountOwned(slot, line, [](const CPart& part) { return part.m_bListed; }); };
-    int dresses = CountOwned(CWearTorso, line, [&](const CPart& part) {
-        return part.m_bListed && parts->GetLinkedPart(part.m_iId) != CNoPart;
-    });
-    if (count(CWearTorso) < clothes || count(CWearLegs) + dresses < clothes) return false;
+    const int line = settings.m_iClothingLine, clothes = settings.m_iClothes, accessories = settings.m_iAccessories;
     const struct {
-        bool m_bNeeded;
         size_t m_iSlot;
         int m_iLeast;
-    } others[] = {{bool(settings.m_bJacket), CWearJacket, clothes},
-                  {bool(settings.m_bGlasses), CWearGlasses, accessories},
-                  {bool(settings.m_bHat), CWearHat, clothes},
-                  {bool(settings.m_bEarrings), CWearEarrings, accessories},
-                  {bool(settings.m_bNecklace), CWearNecklace, accessories},
-                  {bool(settings.m_bLeftBracelet), CWearLeftBracelet, accessories},
-                  {bool(settings.m_bRightBracelet), CWearRightBracelet, accessories}};
-    return std::ranges::all_of(
-        others, [&](const auto& other) { return !other.m_bNeeded || count(other.m_iSlot) >= other.m_iLeast; });
+    } wanted[] = {{CWearTorso, clothes},
+                  {CWearLegs, clothes - CountOwned(CWearTorso, line, IsDress)},
+                  {CWearJacket, settings.m_bJacket ? clothes : 0},
+                  {CWearGlasses, settings.m_bGlasses ? accessories : 0},
+                  {CWearHat, settings.m_bHat ? clothes : 0},
+                  {CWearEarrings, settings.m_bEarrings ? accessories : 0},
+                  {CWearNecklace, settings.m_bNecklace ? accessories : 0},
+                  {CWearLeftBracelet, settings.m_bLeftBracelet ? accessories : 0},
+                  {CWearRightBracelet, settings.m_bRightBracelet ? accessories : 0}};
+    for (const auto& [slot, least] : wanted) {
+        if (CountOwned(slot, line, IsListed) < least) return slot;
+    }
+    return {};
 }

@@ -1,6 +1,8 @@
 // Tasks that want the girl to wear something, or to own it.
 #pragma once
 
+#include <optional>
+
 #include "Game/Tasks/Clothes/ClothesRecords.h"
 #include "Game/Tasks/TaskNode.h"
 #include "Veltra/World/Nodes/RefPoint.h"
@@ -14,6 +16,7 @@ public:
     bool CanStart() override;
     bool Start() override;
     Name GetReminderText() const override;
+    std::u16string GetStep() const override;
 
 private:
     void WriteState(ByteWriter& block) const override { block.Write(m_bSatisfied); }
@@ -32,7 +35,8 @@ class CEventClothes : public CTaskNode<CVWorldNodeRefPoint, CECEventClothesTask>
 public:
     void Update() override;
     bool CanStart() override;
+    std::u16string GetStep() const override;
 
 private:
-    bool OwnsEnough() const;
+    std::optional<size_t> FindMissing() const;  // the first slot for which she owns too little
 };
