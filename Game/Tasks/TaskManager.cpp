@@ -4,6 +4,7 @@
 #include <cstdlib>
 
 #include "Game/Characters/HubPlayer.h"
+#include "Game/Common/Help.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/Scenes.h"
 #include "Game/Common/ScreenFade.h"
@@ -327,7 +328,10 @@ bool CTaskManager::ShowsResults(const CTaskRecord& record) {
 void CTaskManager::CompleteRecord(CTaskRecord& record) {
     if (record.m_pxTask && !record.m_pxTask->Complete()) return;
     Deactivate(record, State::Done);
-    if (!ShowsResults(record)) Pay(record, int(record.m_pxRow->m_iReward));
+    if (ShowsResults(record)) return;
+    const int reward = int(record.m_pxRow->m_iReward);
+    Pay(record, reward);
+    if (reward > 0) CShowHeadline(qkSprintfWide(CFindText("TASK_PAID"), reward));
 }
 
 void CTaskManager::Pay(CTaskRecord& record, int money) {
