@@ -227,7 +227,7 @@ TEST_F(Cameras, WhateverHidesHerIsSeenThrough) {
     const struct {
         const char *m_sName, *m_sModel, *m_sPlace;
         float m_fOpacity;
-    } things[] = {{"Between", "plaza_lamppost_1", "position: [0, 0, 120]", 0.06f},
+    } things[] = {{"Between", "plaza_lamppost_1", "position: [0, 0, 120]", 0.35f},
                   {"Beside", "plaza_lamppost_1", "position: [150, 0, 120]", 1},
                   {"Behind", "plaza_lamppost_1", "position: [0, 0, -100]", 1},
                   {"Wall", "room_wall_1", "position: [0, 0, -200], facing: 180", 1},
