@@ -156,7 +156,7 @@ void CPaperChase::Run() {
 void CPaperChase::Finish() {
     const CECPaperChase& settings = *GetSettings();
     m_xHud.Hide(1);
-    LeadTo(settings.m_bGoesBack ? GetPerson() : nullptr);
+    LeadTo(GetPerson());  // also while his thanks are on their way
     m_xEndDelay.Begin(2);
     m_eState = settings.m_bGoesBack ? State::Returning : State::Ending;
     if (!settings.m_bGoesBack) return;
