@@ -115,6 +115,9 @@ void CSpeechBubble::Update(const CVWorldNode* speaker, bool isNew, bool isInCity
     if (isCall && m_sName.empty()) {
         m_sName = FindName(*speaker);
         isNew = true;
+    } else if (!isCall && !m_sName.empty() && CHub::Find() && speaker == CHub::Get().GetPlayedGirl()) {
+        m_sName.clear();  // she stands again, and has her words beside her
+        isNew = true;
     }
     const bool isShown = speaker && !isAsked && (!isCall || !m_sName.empty());
     CSetAllVisible(bubble, isShown);
