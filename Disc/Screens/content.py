@@ -76,7 +76,7 @@ def gallery():
 
 def cinema():
     nodes, rows = shelf("Film", 56, places=3)
-    films = [dict(item=i, icon=f"film_{name}", video=video, name=f"FILM_{name.upper()}") for i, (name, video) in enumerate((("city", "city"), ("glimz", "glimz"), ("seasons", "MV")))]
+    films = [dict(item=i, icon=f"film_{name}", video=video, name=f"FILM_{name.upper()}") for i, (name, video) in enumerate((("city", "city"), ("glimz", "premiere"), ("seasons", "MV")))]
     return [view("movies"), overlays("Cinema Overlay Set", [heading("Cinema Heading", "CINEMA", 190, 240), patch("Token Counter Background", "capsule", 236, 190, 120, 36, 18, [picture("Token Icon", "tokens", -42, 0, 34, rightU=0.332, bottomV=0.332)]), money("icon_token", "Token Counter")[1], *nodes, *arrows("Cinema "),
                                             *prompts(("Cinema Play", -110, "CINEMA_BUY"), ("Cinema Exit", 110, "CINEMA_EXIT"))]),
             table("Films", "Cinema Video List DT Header", films), table("Cinema", "Cinema DT Header", rows, entityClass={"Cinema Manager": {"items": "Films"}})]
