@@ -113,10 +113,29 @@ def rug(s, x, y, *rings):
     with s.at(x, y):
         inner = 0
         for radius, colour in rings:
-            s.lathe([(radius, 1.5), (inner, 1.5)], colour, 20)
+            s.lathe([(radius, 1.5), (inner, 1.5)], colour, 40)
             inner = radius
         half = 0.9 * inner
         s.solid(-half, -half, 0, half, half, 1.5, "carpet")
+
+
+def cushion(s, x, y, z, half, colour, turned=0):
+    """It leans against something, a button in its middle."""
+    steps = 6
+
+    def corner(i, j, side):
+        u, v = 2 * i / steps - 1, 2 * j / steps - 1
+        thick = 0.42 * half * math.sqrt((1 - u**4) * (1 - v**4)) * (1 - 0.3 * math.exp(-9 * (u * u + v * v)))
+        wide, high = half * u * (0.86 + 0.14 * v * v), half * v * (0.86 + 0.14 * u * u)
+        return (wide, side * thick + 0.3 * high, high), unit((u**3, side * 0.7, v**3))
+
+    with s.at(x, y, z + half, turned):
+        for side in (-1, 1):
+            for i in range(steps):
+                for j in range(steps):
+                    around = [corner(a, b, side) for a, b in ((i, j), (i + 1, j), (i + 1, j + 1), (i, j + 1))][::-side]
+                    s.face([point for point, _ in around], colour, normals=[normal for _, normal in around])
+        s.ball((0, -0.3 * half, 0), (3, 2, 3), light(colour, 0.5), 3, 8)
 
 
 @thing
