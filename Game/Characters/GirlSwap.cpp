@@ -62,9 +62,9 @@ bool CGirlSwap::Update() {
     }
     // Who runs past may only think that she wears skates. Who is just coming to rest means it.
     constexpr float ComingToRest = 1;
+    if (!MaySwap()) return false;
     if (m_xPrompt.IsPressed(CPadKey::Y)) m_fPressTime = g_fTotalTime;
-    const bool isMeant = m_xGirl.GetSpeed() == 0 && g_fTotalTime - m_fPressTime < ComingToRest;
-    if (!isMeant || !MaySwap()) return false;
+    if (m_xGirl.GetSpeed() != 0 || g_fTotalTime - m_fPressTime >= ComingToRest) return false;
     m_fPressTime = Never;
     auto swap = [other = other->GetRef()](bool yes) {
         if (!yes || !other || !CHub::Find()) return;
