@@ -166,7 +166,7 @@ TEST_F(Conversations, PeopleAnswer) {
     settings.m_pxVoiceList = m_pxWorld->FindNode("Says")->GetRef();
     settings.m_pxConversationList = m_pxWorld->FindNode("Topics")->GetRef();
     CNPCTalk talk(dynamic_cast<CNPC&>(*m_pxWorld->FindNode("Guard")), settings);
-    EXPECT_TRUE(talk.HasNews());
+    EXPECT_FALSE(talk.HasNews()) << "only a chat";
     auto ask = [&](bool seesGirl) {
         Console::FollowScript("press A");
         for (int frame = 0; frame < 10; ++frame) {
@@ -184,7 +184,6 @@ TEST_F(Conversations, PeopleAnswer) {
         EXPECT_EQ(CGetSpokenLine(), line);
         EXPECT_EQ(GetRunning(), CNoConversation);
     }
-    EXPECT_FALSE(talk.HasNews());
 }
 
 // A task that can be taken again never stays complete.
@@ -196,6 +195,7 @@ TEST_F(Conversations, OneThatOffersATaskStaysUntilThatIsDone) {
         qkGenerateEvent("taskchanged", "", CTaskChanged{task, change});
         return talk.m_iConversation;
     };
+    EXPECT_TRUE(talk.HasNews());
     EXPECT_EQ(tell(50, CTaskChange::Started), 0);
     EXPECT_EQ(tell(60, CTaskChange::Completed), 0);
     EXPECT_EQ(tell(50, CTaskChange::Completed), 1);
