@@ -31,7 +31,7 @@ def shop(state="grid", kind="Shop"):
                  width=0, height=0, visible=on("grid", "buy"), entityClass=record(" Info Bar", name="Shop Item Name", price="Shop Item Price")),
             # What is said meanwhile stands below the answers.
             make("textureboxoverlay", "Shop Buy Bar", 150, -122, [
-                text("Shop Buy Label", 0, 104, 232, 130, None, "SAMPLE_BUY", CENTRE, TEXT, PINK, wrap=True, pivotY=0),
+                text("Shop Buy Label", 0, 104, 232, 130, None, "SAMPLE_BUY", CENTRE, 0.88, PINK, wrap=True, pivotY=0),
                 patch("Shop Buy Yes", "choice", -58, 50, 104, 40, 18), patch("Shop Buy No", "choice", 58, 50, 104, 40, 18, visible=not in_gallery()),
                 text("Shop Buy Yes Text", -58, 50, 100, 34, "YES", colour=NIGHT), text("Shop Buy No Text", 58, 50, 100, 34, "NO" if in_gallery() or packs else "SHOP_LATER", colour=NIGHT)],
                  width=0, height=0, border=0, visible=on("buy"), entityClass=record(" Buy Bar", text="Shop Buy Label", yesHighlight="Shop Buy Yes", noHighlight="Shop Buy No")),

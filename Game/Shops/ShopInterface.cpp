@@ -91,6 +91,20 @@ void CShopInterface::FillShelves() {
     }
     auto wanted = std::ranges::find(m_axShelves, m_pxStock->GetWantedSlot(), &Shelf::m_iSlot);
     if (wanted != m_axShelves.end()) m_iShelf = size_t(wanted - m_axShelves.begin());
+    if (GetSettings().m_bWardrobe && GetEntityClass<CECShopInterface>()) AddEmptyShelves();
+}
+
+// Her wardrobe also has room for what she might buy.
+void CShopInterface::AddEmptyShelves() {
+    const CPartTable& table = m_pxStock->GetTable();
+    ECBitSet slots;
+    slots.m_iBits = GetSettings().m_iWearSlots;
+    for (int slot = 0; size_t(slot) < table.m_axSlots.size(); ++slot) {
+        const bool isFilled = std::ranges::count(m_axShelves, slot, &Shelf::m_iSlot) > 0;
+        auto isSold = [slot](const CPart& part) { return part.m_iSlot == slot && part.m_eState != CItemState::Locked; };
+        if (isFilled || !slots.Has(slot) || !std::ranges::any_of(table.GetParts(), isSold)) continue;
+        if (table.m_axSlots[size_t(slot)].m_bRemovable) m_axShelves.push_back({slot, {}});
+    }
 }
 
 void CShopInterface::RequestPictures() {
@@ -195,9 +209,12 @@ void CShopInterface::ShowTypes() {
     for (const Shelf& shelf : m_axShelves) {
         const bool hasUnpaid =
             std::ranges::any_of(unpaid, [&](int part) { return table.FindPart(part)->m_iSlot == shelf.m_iSlot; });
-        const Ref<CVTextureResource> first = m_xPictures->Find(table.FindPart(shelf.m_aiParts[0])->m_xLook, m_pxEmpty);
+        const bool isEmpty = shelf.m_aiParts.empty();
+        const Ref<CVTextureResource> first =
+            isEmpty ? m_pxEmpty : m_xPictures->Find(table.FindPart(shelf.m_aiParts[0])->m_xLook, m_pxEmpty);
         kinds.push_back({.m_pxPicture = m_xPictures->Find(table.m_axSlots[size_t(shelf.m_iSlot)].m_xLook, first),
-                         .m_pxSign = hasUnpaid ? m_pxUnpaid : nullptr});
+                         .m_pxSign = hasUnpaid ? m_pxUnpaid : nullptr,
+                         .m_bPale = isEmpty});
     }
     m_xGrid.Show(std::move(kinds), false);
     SelectType(m_iShelf);
@@ -393,6 +410,10 @@ void CShopInterface::ChooseType() {
     }
     if (m_xPad->IsPressed(CMenuPad::Back)) return Exit();
     if (!m_xPad->IsPressed(CMenuPad::Accept) || m_axShelves.empty()) return;
+    if (m_axShelves[m_iShelf].m_aiParts.empty()) {
+        CPlaySound(&GetWorld(), "ge_menu_noselect.wav");
+        return Tell(CFindText("WARDROBE_EMPTY"));
+    }
     CPlaySound(&GetWorld(), "ge_menu_ok.wav");
     EnterShelf();
 }

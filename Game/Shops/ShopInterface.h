@@ -43,6 +43,7 @@ private:
     bool IsFree() const { return GetSettings().m_bWardrobe || GetSettings().m_bFree; }
     std::optional<uint32_t> GetShownPrice(int part) const;  // none: it need not be bought
     void FillShelves();
+    void AddEmptyShelves();
     void RequestPictures();
 
     CShopkeeperNPC* FindKeeper() const;  // or null

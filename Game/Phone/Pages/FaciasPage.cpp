@@ -18,12 +18,12 @@ CPDAPageId CPDAFaciasPage::Update() {
         if (m_eState == State::Changed && GoesOn()) m_eState = State::List;
         return CPDAPageId::Facias;
     }
-    m_xPhone.ShowPrompts({.m_xBack = "PDA_BACK", .m_xAction = m_xList.IsEmpty() ? Name() : Name("PDA_SELECT_FACIA")});
-    if (IsPressed(CMenuPad::Back)) return CPDAPageId::Settings;
     Move(m_xList);
-    if (m_xList.IsEmpty() || !IsPressed(CMenuPad::Accept)) return CPDAPageId::Facias;
-    int chosen = m_apxCovers[m_xList.GetChosen()]->m_iFacia;
-    if (chosen == m_xPhone.m_xCover.GetWorn()) return CPDAPageId::Facias;
+    const int worn = m_xPhone.m_xCover.GetWorn(),
+              chosen = m_xList.IsEmpty() ? worn : m_apxCovers[m_xList.GetChosen()]->m_iFacia;
+    m_xPhone.ShowPrompts({.m_xBack = "PDA_BACK", .m_xAction = chosen == worn ? Name() : Name("PDA_SELECT_FACIA")});
+    if (IsPressed(CMenuPad::Back)) return CPDAPageId::Settings;
+    if (chosen == worn || !IsPressed(CMenuPad::Accept)) return CPDAPageId::Facias;
     m_xPhone.m_xCover.Change(chosen);
     m_eState = State::Changing;
     return CPDAPageId::Facias;

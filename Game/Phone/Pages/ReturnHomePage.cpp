@@ -42,7 +42,7 @@ static std::u16string GetAnswer() {
 
 CPDAPageId CPDAReturnHomePage::Update() {
     bool canGo = CanReturnHome();
-    m_xPhone.ShowPrompts({.m_xBack = "PDA_BACK", .m_xAction = canGo ? Name("PDA_CONTINUE") : Name()});
+    m_xPhone.ShowPrompts({.m_xBack = "PDA_BACK", .m_xAction = canGo ? Name("CONTEXTHELP_HOME") : Name()});
     if (IsPressed(CMenuPad::Back)) return CPDAPageId::Home;
     if (canGo && IsPressed(CMenuPad::Accept)) m_xPhone.GoHome();
     return CPDAPageId::ReturnHome;

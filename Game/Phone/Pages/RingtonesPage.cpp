@@ -25,8 +25,9 @@ CPDAPageId CPDARingtonesPage::Update() {
         return CPDAPageId::Ringtones;
     }
     bool isEmpty = m_xList.IsEmpty();
+    const bool isNew = !isEmpty && m_aiRingtones[m_xList.GetChosen()] != m_iAssigned;
     m_xPhone.ShowPrompts({.m_xBack = "PDA_BACK",
-                          .m_xAction = isEmpty ? Name() : Name("PDA_ASSIGN_RINGTONE"),
+                          .m_xAction = isNew ? Name("PDA_ASSIGN_RINGTONE") : Name(),
                           .m_xAlternative = isEmpty ? Name() : Name("PDA_PLAY")});
     if (IsPressed(CMenuPad::Back)) return CPDAPageId::Settings;
     Move(m_xList);
