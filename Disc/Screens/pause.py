@@ -18,6 +18,11 @@ def question():
         text("Simple Option Message", 0, 14, 420, 100, None, "SAMPLE_EXIT", wrap=True, pivotY=0, alignY=1, lineSpacing=2), button("Yes", -102), button("No", 102)])]
 
 
+def keys(name, key):
+    """It hides what stands there on the screen that the menu opened over."""
+    return [fill(name + " Ground", [25, 16, 44], 0, -202, 640, 36), *help_line(name, key)]
+
+
 def pause():
     texts = ["INGAMEOPTION_CONTINUE", "SAMPLE_TASK", "INGAMEOPTION_OPTIONS", "INGAMEOPTION_EXIT"]
     count = 4 if in_gallery() else 7
@@ -25,7 +30,7 @@ def pause():
     return [overlays("Pause Set", [
         shade(), patch("Variable Menu Background", "card", 0, -30, 480, 36 * (count - 1) + 64, 22), heading("Variable Menu Paused", "PAUSED", 118, 260),
         chosen_row("Variable Menu Menu", 0, round(top), 440, 36), *bright("Pause Items", [choice(f"Pause Item {i + 1}", 0, round(top - 36 * i), 290, None, texts[i] if i < 4 else None, chosen=i == 0) for i in range(count)]),
-        *help_line("Variable Menu Help Text", "CONTEXTHELP_PAUSEMENU_INSTRUCTIONS"),
+        *keys("Variable Menu Help Text", "CONTEXTHELP_PAUSEMENU_INSTRUCTIONS"),
         group("Variable Menu Menu", [f"Pause Item {i + 1}" for i in range(count)], entityClass="Menu")])]
 
 
@@ -46,7 +51,7 @@ def game_options():
     for name, y, on in (("Rumble", 12, True), ("Subtitles", -30, False)):
         out += [picture(f"Item {name} Switch", "switch_on" if on else "switch_off", 96, y, 68, 34),
                 text(f"Item {name} Off", 54, y, 70, 34, "OPTION_OFF", align=RIGHT, colour=NIGHT + [60 if on else 128]), text(f"Item {name} On", 138, y, 70, 34, "OPTION_ON", align=LEFT, colour=NIGHT + [128 if on else 60])]
-    return [overlays("Options Set", out + help_line("Options Help", "HELP_OPTIONS") + [group("Options Items", [f"Item {name}" for name, _ in rows])])]
+    return [overlays("Options Set", out + keys("Options Help", "HELP_OPTIONS") + [group("Options Items", [f"Item {name}" for name, _ in rows])])]
 
 
 def results():
