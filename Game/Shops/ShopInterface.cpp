@@ -120,7 +120,7 @@ void CShopInterface::RequestPictures() {
     for (const CPartLook& line : table.m_axLines) m_xPictures->Request(line);
     for (const Shelf& shelf : m_axShelves) {
         m_xPictures->Request(table.m_axSlots[size_t(shelf.m_iSlot)].m_xLook);
-        for (int id : shelf.m_aiParts) m_xPictures->Request(table.FindPart(id)->m_xLook);
+        for (int id : shelf.m_aiParts) m_xPictures->Request(m_pxStock->GetLook(*table.FindPart(id)));
     }
 }
 
@@ -211,7 +211,7 @@ void CShopInterface::ShowTypes() {
             std::ranges::any_of(unpaid, [&](int part) { return table.FindPart(part)->m_iSlot == shelf.m_iSlot; });
         const bool isEmpty = shelf.m_aiParts.empty();
         const Ref<CVTextureResource> first =
-            isEmpty ? m_pxEmpty : m_xPictures->Find(table.FindPart(shelf.m_aiParts[0])->m_xLook, m_pxEmpty);
+            isEmpty ? m_pxEmpty : m_xPictures->Find(m_pxStock->GetLook(*table.FindPart(shelf.m_aiParts[0])), m_pxEmpty);
         kinds.push_back({.m_pxPicture = m_xPictures->Find(table.m_axSlots[size_t(shelf.m_iSlot)].m_xLook, first),
                          .m_pxSign = hasUnpaid ? m_pxUnpaid : nullptr,
                          .m_bPale = isEmpty});
@@ -259,7 +259,7 @@ void CShopInterface::ShowItems() {
         std::optional<CItemState> mark = m_pxStock->IsChoice() ? std::nullopt : std::optional(state);
         const CPart& part = *table.FindPart(id);
         const CPictures::Shirt* shirt = m_pxStock->FindShirt(id);
-        items.push_back({m_xPictures->Find(part.m_xLook, m_pxNoPicture), mark,
+        items.push_back({m_xPictures->Find(m_pxStock->GetLook(part), m_pxNoPicture), mark,
                          shirt ? m_xPictures->FindPrinted(part, *shirt) : nullptr,
                          std::ranges::count(unpaid, id) ? m_pxUnpaid : FindSign(id)});
     }

@@ -30,6 +30,7 @@ public:
     virtual bool HasArrived() const { return true; }           // who tries the parts on is dressed
     virtual bool IsThere(int /*part*/) const { return true; }  // it can be tried on
     virtual bool IsTall(int /*slot*/) const { return false; }
+    virtual CPartLook GetLook(const CPart& part) const { return part.m_xLook; }
     virtual Name GetHelp(int /*slot*/) const { return "CONTEXTHELP_SHOPLIST"; }
     virtual bool IsBought(int part) const { return m_xTable.GetState(part) == CItemState::Bought; }
     virtual bool IsWorn(int /*part*/) const { return false; }
