@@ -198,11 +198,11 @@ def feather(way, end, out, thick=2.0):
 
 
 def pixie():
-    """Short, with a broad fringe to one side; tips before the ears and at the nape, and one that never lies down."""
-    tips = [feather(way, end, 0.2, 3.0) for way, end in ((74, 74.5), (286, 74.5), (140, 75), (180, 73), (220, 75))]
-    locks = fringe(6.0, ((-9.4, 81.6, 2.8), (-4.2, 85.0, 2.7), (2.4, 87.8, 2.2), (9.8, 83.2, 2.3)))
-    tuft = strand([(2.0, 94.5, -4.0, 2.4), (3.4, 98.0, -5.2, 1.5), (6.0, 99.6, -6.6, 0.4)], 0.8)
-    return union(0.8, union(1.8, cap(2.0, 76), *tips), union(0.5, *locks), tuft), (-17, 68, -17), (17, 102, 14), []
+    """Short, in two layers whose tips stand off a little, with a broad fringe to one side."""
+    upper = [feather(way, 83, 1.0, 2.6) for way in range(68, 300, 46)]
+    lower = [feather(way, 72.5 + abs(way - 180) / 45, -1.2, 2.4) for way in range(88, 280, 46)]
+    locks = fringe(6.0, ((-9.8, 80.6, 2.5), (-6.0, 83.6, 2.3), (-1.6, 86.4, 2.2), (3.0, 88.6, 1.9), (9.8, 82.4, 2.2)))
+    return union(0.5, cap(1.4, 74), *lower, *upper, *locks), (-17, 68, -17), (17, 102, 14), []
 
 
 def pigtails():
@@ -289,14 +289,23 @@ STYLES = {
 FLAT = union(0.5, grown(SKULL, 1.3), half((0, 1, -0.25), (0, 84.6, 0)))  # what a hat leaves
 
 
-def paint(p, looks):
+def paint_short(p, looks):
+    """Short strands come from a whirl behind the top of the head, and no two are alike."""
+    x, y, z = np.moveaxis(p, -1, 0)
+    high = smooth(y, 83, 95)
+    round_ = np.arctan2(x - 1.5 * high, z + 1 + 5 * high) + 0.5 * high
+    return paint(p, looks, round_ + 0.16 * np.sin(3 * round_ + 1) + 0.09 * np.sin(7 * round_), (0.3, 0.4, 0.3))
+
+
+def paint(p, looks, round_=None, strong=(0.55, 0.3, 0.15)):
     """Strands of unlike tones, lighter towards the tips, and the rings of light that hair has: a bright one round the crown
     and a faint one lower down, both with a ragged edge."""
     x, y, z = np.moveaxis(p, -1, 0)
-    round_ = np.arctan2(x, z + 1)
+    round_ = np.arctan2(x, z + 1) if round_ is None else round_
     up = (y - 83) / np.sqrt(x * x + (y - 83) ** 2 + (z + 1) ** 2 + 1e-6)
     wave = round_ + 0.05 * np.sin(y * 0.28)
-    strands = 0.55 * np.sin(13 * wave) + 0.3 * np.sin(31 * wave + 1.3) + 0.15 * np.sin(57 * wave + 0.4)
+    broad, narrow, fine = strong
+    strands = broad * np.sin(13 * wave) + narrow * np.sin(31 * wave + 1.3) + fine * np.sin(57 * wave + 0.4)
     tips = smooth(-y, -80, -58)
     tone = 0.95 + 0.13 * strands - 0.16 * smooth(y, 92, 98)
     colour = looks["main"] * tone[..., None]
@@ -332,7 +341,7 @@ def style(name, under_hat=False, triangles=650):
         piece(
             field,
             triangles,
-            paint_curls if name == "curls" else paint,
+            {"curls": paint_curls, "pixie": paint_short}.get(name, paint),
             hang_hair,
             low,
             high,

@@ -232,7 +232,10 @@ PASSERS = dict(
         accent #fff6e0, bottom #4a6ab0, shoe #fff6f0, phones #e8483c""",
         SLIM,
         [
-            style(short_hair((-8.6, 85.0, 2.4), (-3.2, 88.6, 2.9), (3.0, 89.6, 3.1), (8.6, 86.4, 2.5), thick=2.3, nape=75, sides=78), 300),
+            style(
+                union(0.6, short_hair((-8.6, 85.0, 2.4), (-3.2, 88.6, 2.9), (3.0, 89.6, 3.1), (8.6, 86.4, 2.5), thick=1.8, nape=77, sides=78),
+                      *(hair.feather(way, 72.5 + i % 2, -2.4, 2.3) for i, way in enumerate((128, 162, 198, 232)))), 340,
+            ) | dict(colour=hair.paint_short),
             parts.ears(), on_head(both(ball((12.2, 80.5, 0.4), (1.8, 3.6, 3.4))), "phones", 60),
             on_head(ring((0, 86, 0), 13.0, 0.8, (0, 0, 1)), "phones", 80),
         ],
