@@ -329,14 +329,14 @@ def paint_curls(p, looks):
     return colour + (np.minimum(looks["shine"] * 1.16 + 14, 255) - colour) * light[..., None]
 
 
-def style(name, under_hat=False, triangles=650):
+def style(name, under_hat=False):
     flat = {"ponytail": lambda: ponytail(79), "curls": curls_below} if under_hat else {}
     field, low, high, more = flat.get(name, STYLES[name])()
     field = without(0.8, field, EYES)
     if under_hat:
         field, high = common(0.5, field, FLAT), (high[0], 98, high[2])
         more = [other for other in more if "field" in other and other["high"][1] < 90]
-    triangles -= sum(other.get("triangles", 110) for other in more)
+    triangles = (650 if under_hat else 1050) - sum(other.get("triangles", 110) for other in more)
     return [
         piece(
             field,

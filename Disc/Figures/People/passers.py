@@ -237,7 +237,7 @@ PASSERS = dict(
                       *(hair.feather(way, 72.5 + i % 2, -2.4, 2.3) for i, way in enumerate((128, 162, 198, 232)))), 340,
             ) | dict(colour=hair.paint_short),
             parts.ears(), on_head(both(ball((12.2, 80.5, 0.4), (1.8, 3.6, 3.4))), "phones", 60),
-            on_head(ring((0, 86, 0), 13.0, 0.8, (0, 0, 1)), "phones", 80),
+            on_head(ring((0, 84.8, 0), 12.7, 0.8, (0, 0, 1)), "phones", 80),
         ],
         [
             coat(42, front("top", ("accent", knitted)), 280, loose=1.0, sleeve=2.0, wide=3.5, neck=5.2), hands(110),
