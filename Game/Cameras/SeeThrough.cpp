@@ -9,6 +9,7 @@
 #include "Game/Common/Hub.h"
 #include "Game/Common/OverPicture.h"
 #include "Game/Common/Prompt.h"
+#include "Game/Common/Tasks.h"
 #include "Game/World/Queries.h"
 #include "Veltra/Core/FrameTime.h"
 #include "Veltra/World/Nodes/Prop.h"
@@ -42,12 +43,29 @@ static CSights LookAround(const CVTransform& camera) {
     return sights;
 }
 
-struct CView {
-    CView(const CVTransform& camera, const qmVector& feet)
-        : m_xEye(camera.m_xPosition), m_xFeet(feet), m_xBody(LookAt(feet, camera)), m_xAround(LookAround(camera)) {}
+// All over what a photo is wanted of, as far as the sphere round it.
+static CSights LookAt(const CPhotoSight& sight, const CVTransform& camera) {
+    const qmVector way = sight.m_xPlace - camera.m_xPosition;
+    const float apart = sight.m_fRadius / 2, free = 1 - sight.m_fRadius / qmVectorLength(way);
+    CSights sights;
+    for (float up : {-apart, 0.0f, apart}) {
+        for (float side : {-apart, 0.0f, apart}) {
+            sights.push_back((way + qmVector{0, up, 0} + qmQuatAxisX(camera.m_xRotation) * side) * free);
+        }
+    }
+    return sights;
+}
 
-    qmVector m_xEye, m_xFeet;
+struct CView {
+    CView(const CVTransform& camera, const qmVector& feet) : CView(camera, feet, LookAt(feet, camera)) {}
+    CView(const CVTransform& camera, const CPhotoSight& sight) : CView(camera, sight.m_xPlace, LookAt(sight, camera)) {}
+
+    qmVector m_xEye, m_xSeen;
     CSights m_xBody, m_xAround;
+
+private:
+    CView(const CVTransform& camera, const qmVector& seen, CSights body)
+        : m_xEye(camera.m_xPosition), m_xSeen(seen), m_xBody(std::move(body)), m_xAround(LookAround(camera)) {}
 };
 
 // How many of them end at the model. Its faces are drawn only from before, where their corners go round against the
@@ -106,7 +124,7 @@ static float GetThingOpacity(const CVWorldNode& thing, const qaActorInstance& ac
     const bool isLarge = CountHidden(view.m_xAround, view.m_xEye, mesh) > view.m_xAround.size() / 10;
     if (!isLarge && CountHidden(view.m_xBody, view.m_xEye, mesh) <= 1) return 1;
     if (IsWall(mesh)) return 1;  // without a wall one would see behind the scenery
-    if (IsNear(thing, view.m_xFeet, AFewSteps)) return isLarge ? Faded : Clear;
+    if (IsNear(thing, view.m_xSeen, AFewSteps)) return isLarge ? Faded : Clear;
     return isLarge ? Gone : Ghostly;
 }
 
@@ -159,6 +177,25 @@ static bool IsInTheWay(const CVWorldNode& figure, const CVWorldNode& shown, cons
     return behind < -Before || isBesideHer || CGetSharedArea(seen, CFindHead(shown)) > 0;
 }
 
+// Who stands beside her while she looks for something to photograph, and whatever is as thin as a lamp post and hides
+// it.
+static bool IsBeforeSight(const CVWorldNode& node, const CPhotoSight& sight, const CVTransform& camera) {
+    constexpr float Widest = 150, Beside = 170;
+    const qmVector size = node.m_xBoundsMaximum - node.m_xBoundsMinimum;
+    if (std::max(size.x, size.z) > Widest || CIsOverPlace(node, sight.m_xPlace)) return false;
+    const bool isBeside = CIsWithinRange(node.m_pxWorldTransform->m_xPosition, camera.m_xPosition, Beside);
+    return (isBeside && node.GetType() != CVNodeType::Prop) || GetFigureOpacity(node, {camera, sight}) < 1;
+}
+
+// None while she turns away from all of them, as to a friend.
+static std::optional<CPhotoSight> FindSight(const CVTransform& camera) {
+    constexpr float LeastAhead = 0.3f;
+    const auto sight = CTasks::Find() ? CTasks::Get().FindSight() : std::nullopt;
+    if (!sight) return std::nullopt;
+    const qmVector way = qmVectorNormalise(sight->m_xPlace - camera.m_xPosition);
+    return qmDot(way, qmQuatAxisZ(camera.m_xRotation)) > LeastAhead ? sight : std::nullopt;
+}
+
 static float GetOpacity(const CVWorldNode& node, const qaActorInstance& actor, const CView& view) {
     return node.GetType() == CVNodeType::Prop ? GetThingOpacity(node, actor, view) : GetFigureOpacity(node, view);
 }
@@ -177,7 +214,8 @@ private:
     const CVWorldNode* m_pxShown;
     bool m_bPortrait;
     CVTransform m_xCamera;
-    bool m_bOwnView = false;  // who looks through a camera isn't seen, and everybody else is
+    bool m_bOwnView = false;              // who looks through a camera isn't seen, and everybody else is
+    std::optional<CPhotoSight> m_xSight;  // that she wants to photograph
     std::vector<CView> m_axViews;
     std::optional<qmVector> m_xPartner;  // whom she could talk to
     std::optional<CView> m_xToPartner;
@@ -190,6 +228,7 @@ CWantedPicture::CWantedPicture(const CVWorldNode* shown, bool isPortrait, const 
     constexpr float Head = 25;
     const qmVector &feet = shown->m_pxWorldTransform->m_xPosition, &eye = camera.m_xPosition;
     m_bOwnView = std::hypot(feet.x - eye.x, feet.z - eye.z) < Head;
+    if (m_bOwnView) m_xSight = FindSight(camera);
     if (m_bOwnView) return;
     m_axViews = {{camera, feet}, {soon, feet}};
     m_xPartner = CPrompt::FindPartner();
@@ -207,6 +246,7 @@ bool CWantedPicture::IsMeant(const CVWorldNode& node) const {
 float CWantedPicture::GetOpacityOf(const CVWorldNode& node, const qaActorInstance& actor) const {
     if (&node == m_pxShown) return m_bOwnView ? 0 : 1;
     if (IsMeant(node)) return 1;
+    if (m_bOwnView) return m_xSight && IsBeforeSight(node, *m_xSight, m_xCamera) ? 0 : 1;
     const bool isFigure = node.GetType() != CVNodeType::Prop && !m_axViews.empty();
     const bool isPartner = m_xPartner && !m_bPortrait && CIsOverPlace(node, *m_xPartner);
     if (isFigure && !isPartner && IsInTheWay(node, *m_pxShown, m_xCamera, m_bPortrait)) return 0;
@@ -218,6 +258,11 @@ float CWantedPicture::GetOpacityOf(const CVWorldNode& node, const qaActorInstanc
 }
 
 // ---- Each frame
+
+bool CIsSeenThrough(const CVWorldNode& node) {
+    const auto* figure = dynamic_cast<const CVWorldNodeAdvanced*>(&node);
+    return figure && figure->GetActor() && figure->GetActor()->m_fOpacity < 1;
+}
 
 void CSeeThrough::Update(CVMode_World& world, const CVTransform& camera, const CVWorldNode* shown, bool isPortrait) {
     constexpr float Seconds = 0.25f, Cut = 100;
@@ -243,12 +288,14 @@ void CSeeThrough::Update(CVMode_World& world, const CVTransform& camera, const C
         actor->m_fOpacity = std::clamp(goal, actor->m_fOpacity - step, actor->m_fOpacity + stepBack);
         if (node.Has(CNodeFades) && actor->m_fOpacity < 1) faded.emplace_back(&node, actor->m_fOpacity);
     };
-    auto fadeWithThing = [&](CVWorldNode& node) {
-        CVActorResource* actor = static_cast<CVWorldNodeProp&>(node).GetActor();
-        if (!actor || !node.Has(CNodeHangs)) return;
+    auto getThingOpacity = [&](const CVWorldNode& node) {
         auto thing = std::ranges::find_if(
             faded, [&](auto& one) { return CIsOverPlace(*one.first, node.m_pxWorldTransform->m_xPosition); });
-        actor->m_fOpacity = thing == faded.end() ? 1 : thing->second;
+        return thing == faded.end() ? 1 : thing->second;
+    };
+    auto fadeWithThing = [&](CVWorldNode& node) {
+        CVActorResource* actor = static_cast<CVWorldNodeProp&>(node).GetActor();
+        if (actor && node.Has(CNodeHangs)) actor->m_fOpacity = getThingOpacity(node);
     };
     for (const Ref<CVSector>& sector : world.GetSectors()) {
         sector->ForEach(CVNodeType::Prop, [&](CVWorldNode& node) {
@@ -261,5 +308,8 @@ void CSeeThrough::Update(CVMode_World& world, const CVTransform& camera, const C
     for (const Ref<CVSector>& sector : world.GetSectors()) {
         sector->ForEach(CVNodeType::Prop, fadeWithThing);
         sector->ForEach(CVNodeType::SimObject, fadeWithThing);
+        sector->ForEach(CVNodeType::Effect, [&](CVWorldNode& node) {
+            if (node.Has(CNodeHangs)) node.SetVisible(getThingOpacity(node) > Ghostly);
+        });
     }
 }

@@ -8,6 +8,8 @@
 // with it.
 constexpr uint32_t CNodeFades = 1, CNodeHangs = 2;
 
+bool CIsSeenThrough(const CVWorldNode& node);
+
 class CSeeThrough {
 public:
     // Once in each frame. Null: the camera looks at nobody.

@@ -15,14 +15,14 @@ static constexpr const char* CameraName = "photo camera";
 
 // What a task wants on a photo, unless the player looks elsewhere.
 static std::optional<qmVector> FindSight(const CHubPlayer& girl, bool lookedRound) {
-    const std::optional<qmVector> sight = CTasks::Find() ? CTasks::Get().FindSight() : std::nullopt;
+    const std::optional<CPhotoSight> sight = CTasks::Find() ? CTasks::Get().FindSight() : std::nullopt;
     const CVCamera* view = CVCamera::GetCurrent();
     if (!sight || !view) return std::nullopt;
     constexpr float Near = 700, Anywhere = -1;
-    const qmVector way = *sight - girl.m_pxWorldTransform->m_xPosition;
+    const qmVector way = sight->m_xPlace - girl.m_pxWorldTransform->m_xPosition;
     const float leastAhead = lookedRound ? 0.7f : qmVectorLength(way) < Near ? Anywhere : 0;
     const float ahead = qmDot(qmVectorNormalise(way), qmQuatAxisZ(view->GetView().m_xRotation));
-    return ahead > leastAhead ? sight : std::nullopt;
+    return ahead > leastAhead ? std::optional(sight->m_xPlace) : std::nullopt;
 }
 
 // Then one press is enough, also while she rolls.
@@ -37,8 +37,8 @@ bool CRaisedCamera::HearPad() {
     } else if (view->GetLeadingTurn() != 0) {
         m_bLookedRound = true;
     }
-    const bool isFree =
-        m_xGirl.m_bMayPhotograph && m_xGirl.m_bFollowsStick && (!m_xGirl.IsRolling() || IsButtonNamed());
+    const bool isFree = m_xGirl.m_bMayPhotograph && m_xGirl.m_bFollowsStick &&
+                        (!m_xGirl.IsRolling() || IsButtonNamed());
     if (IsUp()) {
         HearButtons();
     } else if (isFree && !CLock::IsLocked(CLocked::Camera) && CHub::Get().IsPressed(CPadKey::X)) {

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "Game/Common/Locks.h"
+#include "Game/Common/Tasks.h"
 #include "Game/Progress/Ids.h"
 #include "Game/Tasks/TaskRecords.h"
 
@@ -57,7 +58,7 @@ public:
 
     // ---- What others ask
 
-    virtual std::optional<qmVector> FindSight() const { return std::nullopt; }  // to which her camera comes up
+    virtual std::optional<CPhotoSight> FindSight() const { return std::nullopt; }  // to which her camera comes up
     virtual bool IsPhotoTargetInView() { return false; }
     virtual std::optional<float> WantsPhoto();                   // the score of the one that was just taken
     virtual std::u16string GetCancelName() const { return {}; }  // in the pause menu; none: as for all tasks

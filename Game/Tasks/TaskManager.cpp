@@ -134,7 +134,7 @@ bool CTaskManager::WantsPhoto() const {
     return std::ranges::any_of(GetActiveTasks(), [](CTask* task) { return task->GetTaskSettings().m_bWantsPhotos; });
 }
 
-std::optional<qmVector> CTaskManager::FindSight() const {
+std::optional<CPhotoSight> CTaskManager::FindSight() const {
     for (const CTask* task : GetActiveTasks()) {
         if (auto sight = task->FindSight()) return sight;
     }

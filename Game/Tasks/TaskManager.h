@@ -36,7 +36,7 @@ public:
     void Cancel(int task) override;  // cancels the task if the player could do so, too
     void Drop(int task) override;
     bool WantsPhoto() const override;
-    std::optional<qmVector> FindSight() const override;
+    std::optional<CPhotoSight> FindSight() const override;
     void LeadTo(int task, CVWorldNode* place) override;
     CVWorldNode* FindGoal() const override;
     std::u16string GetTitle(int task) const override;

@@ -13,8 +13,8 @@
 #include "Quessa/Kernel/Log.h"
 #include "Veltra/Core/FrameTime.h"
 
-// Beside what she says, the buttons to press. The last is for who has begun to zoom.
-constexpr Name RaiseHelp = CRaisedCamera::Help, NearerHelp = "CAMERA_NEARER", BackHelp = "CAMERA_BACK";
+// Beside what she says, the buttons to press.
+constexpr Name RaiseHelp = CRaisedCamera::Help, NearerHelp = "CAMERA_NEARER";
 constexpr struct {
     int m_iTask = 0;  // what she is to do; 0: nothing is said
     int m_iPraise = 0;
@@ -60,14 +60,13 @@ void CPhotoLesson::OpenDoor(bool on) const {
 }
 
 void CPhotoLesson::ShowHelp(Name text, int priority) {
-    for (Name help : {RaiseHelp, NearerHelp, BackHelp}) help == text ? CShowHelp(help, priority) : CHideHelp(help);
+    for (Name help : {RaiseHelp, NearerHelp}) help == text ? CShowHelp(help, priority) : CHideHelp(help);
 }
 
 Name CPhotoLesson::GetHelp() const {
     const bool races = CLock::IsLocked(CLocked::People);
     if (m_iStep == Raise || (m_bSeesSight && !races && !CGetPlayedGirl()->m_xCamera.IsUp())) return RaiseHelp;
-    if (m_iStep != Zoom) return {};
-    return FindPhotoCamera(m_xWorld)->GetZoom() == 1 ? NearerHelp : BackHelp;
+    return m_iStep == Zoom ? NearerHelp : Name();
 }
 
 void CPhotoLesson::Begin() {
@@ -94,13 +93,6 @@ bool CPhotoLesson::IsMissing(size_t lines) const {
     return !isThere;
 }
 
-bool CPhotoLesson::HasZoomedBack() {
-    int zoom = FindPhotoCamera(m_xWorld)->GetZoom();
-    if (std::exchange(m_iZoom, zoom) == zoom) return false;
-    m_fTime = 0;
-    return zoom == 1;
-}
-
 bool CPhotoLesson::HasDoneIt(const IsDone& isDone) {
     const CHubPlayer& girl = *CGetPlayedGirl();
     switch (m_iStep) {
@@ -109,7 +101,7 @@ bool CPhotoLesson::HasDoneIt(const IsDone& isDone) {
         case Shoot:
             return std::exchange(m_bTaken, false);
         case Zoom:
-            return HasZoomedBack();
+            return FindPhotoCamera(m_xWorld)->GetZoom() > 1;
         case Lower:
             return !girl.m_xCamera.IsUp();
         case Listen:
@@ -174,6 +166,5 @@ void CPhotoLesson::Update(const IsDone& isDone, size_t lines) {
     if (!step.m_iReminder || m_fTime < m_fPatience || CIsSpeaking()) return;
     m_fTime = 0;
     m_fPatience *= 2;
-    const bool hasNotBegun = m_iStep == Zoom && FindPhotoCamera(m_xWorld)->GetZoom() == 1;
-    Tell(hasNotBegun ? step.m_iTask : step.m_iReminder, true);
+    Tell(step.m_iReminder, true);
 }

@@ -33,7 +33,6 @@ public:
 private:
     bool IsMissing(size_t lines) const;
     bool HasDoneIt(const IsDone& isDone);
-    bool HasZoomedBack();
     void GoOn(const IsDone& isDone);
     void SetStep(size_t step);
     void OpenDoor(bool on) const;
@@ -46,6 +45,6 @@ private:
     float m_fTime = 0;      // seconds since the last word
     float m_fPatience = 0;  // until she is reminded: each time for longer
     bool m_bTaken = false, m_bSeesSight = false, m_bArrived = false;
-    int m_iZoom = 1, m_iLocation = -1;
+    int m_iLocation = -1;
     CLock m_xHelp;  // while she names the buttons herself
 };

@@ -101,7 +101,7 @@ bool CPhotographyListTask::End() {
     return CTaskNode::End();
 }
 
-static std::optional<qmVector> SeeSight(const CPhotographyTarget& sight, float reach) {
+static std::optional<CPhotoSight> SeeSight(const CPhotographyTarget& sight, float reach) {
     constexpr qmVector Eyes{0, 100, 0};
     const CHubPlayer* girl = CGetPlayedGirl();
     return girl ? sight.FindFrom(girl->m_pxWorldTransform->m_xPosition + Eyes, reach) : std::nullopt;
@@ -199,33 +199,49 @@ bool CPhotographyListTask::IsPhotoTargetInView() {
     });
 }
 
-// The one that the city names, or else the nearest.
-std::optional<qmVector> CPhotographyListTask::FindSight() const {
-    float reach = 2000;
-    std::optional<qmVector> nearest = FindNext() ? SeeSight(*FindNext()->Get(), reach) : std::nullopt;
-    if (nearest) return nearest;
-    for (const Sight& sight : m_axSights) {
-        const auto place = IsWanted(sight) ? SeeSight(*sight.Get(), reach) : std::nullopt;
-        if (!place) continue;
-        nearest = place;
-        reach = qmDistance(*place, CGetPlayedGirl()->m_pxWorldTransform->m_xPosition);
+// The one that the city names, or else the nearest. Through her camera: the one that she looks at.
+std::optional<CPhotoSight> CPhotographyListTask::FindSight() const {
+    constexpr float Reach = 2000, FromAfar = 4000;
+    const CHubPlayer* girl = CGetPlayedGirl();
+    const CVCamera* camera = CVCamera::GetCurrent();
+    const bool looks = girl && camera && girl->m_xCamera.IsUp();
+    if (!looks && FindNext()) {
+        if (const auto next = SeeSight(*FindNext()->Get(), Reach)) return next;
     }
-    return nearest;
+    std::optional<CPhotoSight> best;
+    float least = 0;
+    for (const Sight& sight : m_axSights) {
+        const auto seen = IsWanted(sight) ? SeeSight(*sight.Get(), looks ? FromAfar : Reach) : std::nullopt;
+        if (!seen) continue;
+        const qmVector way = seen->m_xPlace - girl->m_pxWorldTransform->m_xPosition;
+        const float away =
+            looks ? -qmDot(qmVectorNormalise(way), qmQuatAxisZ(camera->GetView().m_xRotation)) : qmVectorLength(way);
+        if (!best || away < least) best = seen, least = away;
+    }
+    return best;
+}
+
+Name CPhotographyListTask::FindFlaw() const {
+    for (const Sight& sight : m_axSights) {
+        const Name flaw = IsWanted(sight) ? sight.Get()->FindFlaw(GetSettings()->m_fMinScore) : Name();
+        if (flaw) return flaw;
+    }
+    return {};
 }
 
 // Before what is wanted: the button of her camera. While she looks through it: that a photo will do now, why it won't
 // yet, or else what is wanted.
 void CPhotographyListTask::Advise() {
     const CHubPlayer* girl = CGetPlayedGirl();
-    const bool looks = girl && girl->m_xCamera.IsUp() && !IsAboutButtons();
+    const bool looks = girl && girl->m_xCamera.IsUp();
     m_xButton.Show(m_bSeesNext && !m_xLesson && !looks ? CRaisedCamera::Help : Name());
-    m_xSubtitles = looks ? CLock(CLocked::Subtitles) : CLock();
+    m_xSubtitles = looks && !IsAboutButtons() ? CLock(CLocked::Subtitles) : CLock();
     if (!looks) return m_xAdvice.Show({});
     CLookThroughCityCamera();
     if (IsPhotoTargetInView()) return m_xAdvice.Show("PHOTO_NOW");
-    const Sight* next = CTaskManager::Find()->IsNamed(GetTaskId()) ? FindNext() : nullptr;
-    const Name flaw = next ? next->Get()->FindFlaw(GetSettings()->m_fMinScore) : Name();
-    if (flaw || !next) return m_xAdvice.Show(flaw);
+    const Name flaw = IsAboutButtons() ? Name() : FindFlaw();
+    const bool isNamed = CTaskManager::Find()->IsNamed(GetTaskId());
+    if (flaw || !isNamed || !FindNext()) return m_xAdvice.Show(flaw);
     m_xAdvice.Show("PHOTO_WANTED", GetStep());
 }
 

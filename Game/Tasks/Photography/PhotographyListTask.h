@@ -16,7 +16,7 @@ public:
 
     bool Start() override;
     bool End() override;
-    std::optional<qmVector> FindSight() const override;
+    std::optional<CPhotoSight> FindSight() const override;
     bool IsPhotoTargetInView() override;
     std::optional<float> WantsPhoto() override;
     std::vector<CTaskDetail> FillTaskDetails() const override;
@@ -49,13 +49,14 @@ private:
     void ShowCount();
     void LowerCamera() const;
     void Advise();
+    Name FindFlaw() const;  // of the first that is in the picture
     void EndByItself();
 
     std::vector<Sight> m_axSights;
     float m_fBestPhoto = 0;
     std::optional<CPhotoLesson> m_xLesson;
     bool m_bSeesNext = false;
-    CHelpLine m_xAdvice{CBeforePhotoHelp}, m_xButton{CHintHelp};
+    CHelpLine m_xAdvice{CBeforePhotoHelp + 1}, m_xButton{CHintHelp};
     CLock m_xSubtitles;  // would lie over the sight
     CTaskHud m_xHud{*this};
     CTaskClock m_xCountTime;

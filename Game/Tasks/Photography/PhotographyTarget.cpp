@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "Game/Cameras/SeeThrough.h"
 #include "Game/Characters/People/NPC.h"
 #include "Game/Common/Hub.h"
 #include "Game/Tasks/Steps.h"
@@ -97,19 +98,31 @@ float CPhotographyTarget::ScorePose(const CVWorldNodeAdvanced* subject) const {
     return settings.m_fPoseScore;
 }
 
-// People, girls and pets hide nobody, and what lies within the sphere is the subject itself. But who stands close
-// before a place is what the photo shows.
-bool CPhotographyTarget::IsHidden(const qmVector& place, const CVWorldNode* subject) const {
-    qmVector way = place - qdGetView().m_xEye;
-    float distance = qmVectorLength(way), toSphere = distance - GetRecord<Record>().m_fTriggerRadius;
+// Most of it lies behind walls and things: a trunk or the top of a hedge doesn't matter. What lies within the sphere is
+// the subject itself.
+bool CPhotographyTarget::IsCovered(const qmVector& eye, const qmVector& place, const CVWorldNode* subject) const {
+    const float radius = GetRecord<Record>().m_fTriggerRadius, distance = qmDistance(eye, place);
     auto* world = CGetGameWorld(*this);
-    if (!world || toSphere <= 0) return false;
-    auto isBlocked = [&](float reach, const CQueryOptions& options) {
-        return !CRayCast(*world, qdGetView().m_xEye, way * (reach / distance), options).empty();
-    };
+    if (!world || distance <= radius) return false;
+    const qmVector aside = qmVectorSetLength({eye.z - place.z, 0, place.x - eye.x}, radius * 0.4f);
+    const qmVector parts[] = {{0, 0, 0}, aside, -aside, {0, radius * 0.4f, 0}};
+    return std::ranges::count_if(parts, [&](const qmVector& part) {
+               const qmVector way = (place + part - eye) * (1 - radius / distance);
+               return !CRayCast(*world, eye, way, {.m_pxIgnored = subject, .m_iExcludedGroups = qcGroupMoving}).empty();
+           }) > 2;
+}
+
+// People, girls and pets hide nobody. But who stands close before a place is what the photo shows.
+bool CPhotographyTarget::IsHidden(const qmVector& place, const CVWorldNode* subject) const {
+    const qmVector& eye = qdGetView().m_xEye;
+    if (IsCovered(eye, place, subject)) return true;
+    const float distance = qmDistance(eye, place), toSphere = distance - GetRecord<Record>().m_fTriggerRadius;
+    auto* world = CGetGameWorld(*this);
+    if (subject || !world || toSphere <= 0) return false;
     constexpr float Close = 300;
-    return isBlocked(toSphere, {.m_pxIgnored = subject, .m_iExcludedGroups = qcGroupMoving}) ||
-           (!subject && isBlocked(std::min(toSphere, Close), {.m_pxIgnored = CGetPlayedGirl()}));
+    const qmVector way = (place - eye) * (std::min(toSphere, Close) / distance);
+    return std::ranges::any_of(CRayCast(*world, eye, way, {.m_pxIgnored = CGetPlayedGirl(), .m_iMost = 4}),
+                               [](const CHit& hit) { return hit.m_pxNode && !CIsSeenThrough(*hit.m_pxNode); });
 }
 
 bool CPhotographyTarget::IsThere(const CVWorldNodeAdvanced* subject) const {
@@ -119,17 +132,13 @@ bool CPhotographyTarget::IsThere(const CVWorldNodeAdvanced* subject) const {
     return settings && isSeen && (subject ? subject->GetSector() : GetSector())->IsLoaded();
 }
 
-std::optional<qmVector> CPhotographyTarget::FindFrom(const qmVector& eye, float reach) const {
+std::optional<CPhotoSight> CPhotographyTarget::FindFrom(const qmVector& eye, float reach) const {
     const auto* settings = GetEntityClass<CECPhotographyTarget>();
     const auto* subject = settings ? settings->m_pxSubject.As<CVWorldNodeAdvanced>() : nullptr;
-    auto* world = CGetGameWorld(*this);
-    if (!world || !IsThere(subject)) return std::nullopt;
-    const qmVector place = FindPlace(subject).m_xPosition, way = place - eye;
-    const float distance = qmVectorLength(way),
-                free = std::max(1 - GetRecord<Record>().m_fTriggerRadius / distance, 0.0f);
-    const CQueryOptions standing{.m_pxIgnored = subject, .m_iExcludedGroups = qcGroupMoving};
-    const bool isSeen = distance < reach && CRayCast(*world, eye, way * free, standing).empty();
-    return isSeen ? std::optional(place) : std::nullopt;
+    if (!IsThere(subject)) return std::nullopt;
+    const qmVector place = FindPlace(subject).m_xPosition;
+    if (qmDistance(eye, place) >= reach || IsCovered(eye, place, subject)) return std::nullopt;
+    return CPhotoSight{place, GetRecord<Record>().m_fTriggerRadius};
 }
 
 Name CPhotographyTarget::FindFlaw(float least) const {
@@ -138,9 +147,15 @@ Name CPhotographyTarget::FindFlaw(float least) const {
     if (!IsThere(subject)) return {};
     const CVTransform place = FindPlace(subject);
     const CPhotoFraming framing = ScorePhotoFraming(place.m_xPosition, GetRecord<Record>().m_fTriggerRadius);
-    if (framing.m_fSize * framing.m_fCentring == 0) return {};
-    if (IsHidden(place.m_xPosition, subject)) return "PHOTO_HIDDEN";
-    if (ScoreSide(place, settings->m_fAngle) < least) return "PHOTO_FROM_BEHIND";
+    const float side = ScoreSide(place, settings->m_fAngle), score = framing.m_fSize * framing.m_fCentring;
+    if (score == 0) return {};
+    if (IsHidden(place.m_xPosition, subject)) {
+        // Behind the houses of another street it isn't what she looks at.
+        constexpr float Near = 2000;
+        const bool isMeant = score * side >= least && qmDistance(qdGetView().m_xEye, place.m_xPosition) < Near;
+        return isMeant ? Name("PHOTO_HIDDEN") : Name();
+    }
+    if (side < least) return "PHOTO_FROM_BEHIND";
     if (framing.m_fCentring < framing.m_fSize) return "PHOTO_ASIDE";
     return framing.m_bCutOff ? Name("PHOTO_CUT_OFF") : Name("PHOTO_SMALL");
 }

@@ -4,6 +4,7 @@
 
 #include <optional>
 
+#include "Game/Common/Tasks.h"
 #include "Game/Tasks/Photography/PhotoRecords.h"
 #include "Veltra/World/Nodes/Triggers.h"
 
@@ -21,7 +22,7 @@ public:
     Name FindFlaw(float least) const;
 
     // Where it is, unless it is farther away or hidden from there.
-    std::optional<qmVector> FindFrom(const qmVector& eye, float reach) const;
+    std::optional<CPhotoSight> FindFrom(const qmVector& eye, float reach) const;
 
     int GetLine() const;
     void Highlight(bool on) const;  // switches the effect that marks the target
@@ -30,6 +31,7 @@ private:
     CVTransform FindPlace(const CVWorldNodeAdvanced* subject) const;
     bool IsThere(const CVWorldNodeAdvanced* subject) const;
     float ScorePose(const CVWorldNodeAdvanced* subject) const;
+    bool IsCovered(const qmVector& eye, const qmVector& place, const CVWorldNode* subject) const;
     bool IsHidden(const qmVector& place, const CVWorldNode* subject) const;
 };
 

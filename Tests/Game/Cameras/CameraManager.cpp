@@ -7,6 +7,7 @@
 #include "Game/World/GameWorld.h"
 #include "Game/World/Queries.h"
 #include "Tests/Game/Characters/Figures.h"
+#include "Tests/Game/TaskBook.h"
 #include "Tests/Veltra/World/WorldTest.h"
 #include "Veltra/View/CameraContext.h"
 #include "Veltra/World/Nodes/Prop.h"
@@ -270,6 +271,35 @@ TEST_F(Cameras, WhateverHidesHerIsSeenThrough) {
         Run(1);
     }
     EXPECT_LT(getOpacity("Beside"), 0.1f) << "it hides whom she could talk to";
+}
+
+// What she looks for through her camera is far ahead.
+TEST_F(Cameras, NothingThinHidesWhatAPhotoIsWantedOf) {
+    struct : TaskBook {
+        std::optional<CPhotoSight> FindSight() const override { return CPhotoSight{{0, 120, -1000}, 100}; }
+    } tasks;
+    Pack("test", ReadFigures({"hub_s1/plaza_lamppost_1"}));
+    const struct {
+        const char *m_sName, *m_sKind, *m_sPlace;
+        float m_fOpacity;
+    } things[] = {{"Lamp before it", "prop", "[0, 0, -500]", 0},
+                  {"Lamp aside", "prop", "[200, 0, -500]", 1},
+                  {"Somebody beside her", "simulation_object", "[110, 0, -60]", 0},
+                  {"Somebody farther away", "simulation_object", "[200, 0, -300]", 1},
+                  {"Who is to be photographed", "simulation_object", "[0, 0, -1000]", 1}};
+    std::string nodes =
+        "{keyword: prop, name: Girl}, "
+        "{keyword: camera, name: Eye, entityClass: {First Person Camera: {target: Girl, height: 116}}},";
+    for (const auto& thing : things) {
+        nodes += "{keyword: " + std::string(thing.m_sKind) + ", flags: 1, name: " + thing.m_sName +
+                 ", meshes: [{name: plaza_lamppost_1}], placement: {position: " + thing.m_sPlace + "}},";
+    }
+    Load(nodes);
+    Run(60);
+    for (const auto& thing : things) {
+        const auto& node = dynamic_cast<CVWorldNodeProp&>(*m_pxWorld->FindNode(thing.m_sName));
+        EXPECT_FLOAT_EQ(node.GetActor()->m_fOpacity, thing.m_fOpacity) << thing.m_sName;
+    }
 }
 
 TEST_F(Cameras, NobodyStandsInACloseUp) {

@@ -250,11 +250,8 @@ TEST_F(Photography, TheLessonNeverLeavesHerWaiting) {
     goOn();
     lesson.OnPhoto();
     EXPECT_EQ(goOn(), Zoom);
-    for (int zoom = 0; zoom < 5; ++zoom) {
-        Console::FollowScript("press Y");
-        goOn();
-    }
-    EXPECT_EQ(lesson.GetStep(), Lower);
+    Console::FollowScript("press Y");
+    EXPECT_EQ(goOn(), Lower);
     girl.m_xCamera.Lower();
     goOn();
     EXPECT_EQ(lesson.GetStep(), FirstSight) << "there is nowhere to arrive at first";
