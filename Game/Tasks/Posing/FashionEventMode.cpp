@@ -49,7 +49,7 @@ void CFashionEventMode::SetStep(Step step) {
     const CECFashionEventMode& s = GetSettings();
     auto show = [&](const ECNodeRef& node, bool on) { CShowTree(node.Get(), on && !m_bCovered); };
     show(s.m_pxChoosePrompt, step == Step::Choosing);
-    show(s.m_pxCancelPrompt, step == Step::Choosing && !m_aeChosen.empty());
+    show(s.m_pxCancelPrompt, step == Step::Choosing);
     show(s.m_pxDressPrompt, step == Step::Dressing);
     show(s.m_pxHairPrompt, step == Step::Dressing && m_iCursor != CShowGirlCount - 1);
     show(s.m_pxConfirmPrompt, step == Step::Sure || step == Step::Ready);
@@ -60,7 +60,8 @@ void CFashionEventMode::SetStep(Step step) {
     bool areTwo = m_aeChosen.size() == 2;
     if (auto* text = s.m_pxChoiceText.As<CVWorldNodeStringOverlay>())
         text->SetStringId(areTwo ? Name("PDA_CONTINUE") : Name("BACKSTAGE_CONFIRMSELECTION"));
-    if (auto* text = s.m_pxCancelPrompt.As<CVWorldNodeStringOverlay>()) text->SetStringId("BACKSTAGE_CANCELSELECTION");
+    if (auto* text = s.m_pxCancelPrompt.As<CVWorldNodeStringOverlay>())
+        text->SetStringId(m_aeChosen.empty() ? Name("BACKSTAGE_LEAVE") : Name("BACKSTAGE_CANCELSELECTION"));
 }
 
 void CFashionEventMode::Update() {
@@ -94,6 +95,7 @@ void CFashionEventMode::Update() {
             break;
         case Step::Ready:
             if (m_xPad->IsPressed(CMenuPad::Accept)) BeginShow();
+            if (m_xPad->IsPressed(CMenuPad::X)) GoBack();
             if (m_xPad->IsPressed(CMenuPad::Back)) SetStep(Step::Dressing);
             break;
         case Step::Opening:
