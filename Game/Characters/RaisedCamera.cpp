@@ -38,7 +38,7 @@ bool CRaisedCamera::HearPad() {
         m_bLookedRound = true;
     }
     const bool isFree = m_xGirl.m_bMayPhotograph && m_xGirl.m_bFollowsStick &&
-                        (!m_xGirl.IsRolling() || IsButtonNamed());
+                        (!m_xGirl.IsRolling() || m_xGirl.IsRollingOut() || IsButtonNamed());
     if (IsUp()) {
         HearButtons();
     } else if (isFree && !CLock::IsLocked(CLocked::Camera) && CHub::Get().IsPressed(CPadKey::X)) {

@@ -95,6 +95,11 @@ TEST_F(RaisedCamera, WaitsOnSkatesUntilSheStands) {
     Run(60);
     EXPECT_TRUE(Press("X"));
     Press("B");
+    Console::FollowScript("press Y\nstick 1 0 1 60");
+    Run(70);
+    CountFramesUntil([&] { return m_pxGirl->IsRollingOut(); });
+    EXPECT_TRUE(m_pxGirl->IsRolling() && Press("X")) << "she needs no brake any more";
+    Press("B");
     m_pxGirl->ForceSkates(true);
     EXPECT_FALSE(Press("X")) << "in a race";
 }
