@@ -93,12 +93,12 @@ CVWorldNode* CDirectionIndicator::FindNews(const CVWorldNode& girl) {
 
 std::u16string CDirectionIndicator::GetInvitation() const {
     const CVWorldNode* next = m_xShown.Get();
-    const bool isPerson = dynamic_cast<const CNPC*>(next) || dynamic_cast<const CHubPlayer*>(next);
+    if (!next) return {};
     // She may never have met them: the city says who they are.
-    const std::u16string who = isPerson ? CFindOptionalText(Name("TO_" + next->GetName())) : std::u16string();
-    if (!who.empty()) return who;
+    if (std::u16string who = CFindOptionalText(Name("TO_" + next->GetName())); !who.empty()) return who;
+    const bool isPerson = dynamic_cast<const CNPC*>(next) || dynamic_cast<const CHubPlayer*>(next);
     if (isPerson) return qkSprintfWide(CFindText("SOMEBODY_WAITS"), next->GetName());
-    const int behind = next ? CGetLocationBehind(*next) : CNoLocation;
+    const int behind = CGetLocationBehind(*next);
     return behind == CNoLocation ? std::u16string() : CFindText("SHOPNAME_MALL", size_t(behind));
 }
 

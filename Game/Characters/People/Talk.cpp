@@ -51,17 +51,20 @@ void CNPCTalk::PassTask(int task) {
     while (FindTask(FindConversation()) == task) ++m_iConversation;
 }
 
-bool CNPCTalk::HasTopic(int conversation) const {
-    const auto* conversations = CConversations::Find();
-    if (!conversations || conversation == CNoConversation) return false;
-    return conversations->CanStart(conversation) || (!CIsConversationRunning() && IsActive(FindTask(conversation)));
+static bool CanStart(int conversation) {
+    return CConversations::Find() && CConversations::Get().CanStart(conversation);
 }
 
-// A mark that only led to a joke would promise too much.
+// A mark that only led to a joke, or to who has sent her away, would promise too much.
 bool CNPCTalk::HasNews() const {
     int following = 0;
-    while (HasTopic(FindConversation(following)) && FindTask(FindConversation(following)) == CNoTask) ++following;
-    return HasTopic(FindConversation(following));
+    while (CanStart(FindConversation(following)) && FindTask(FindConversation(following)) == CNoTask) ++following;
+    return CanStart(FindConversation(following));
+}
+
+bool CNPCTalk::HasTopic() const {
+    const int conversation = FindConversation();
+    return CanStart(conversation) || (!CIsConversationRunning() && IsActive(FindTask(conversation)));
 }
 
 // ---- The girl
@@ -80,7 +83,7 @@ void CNPCTalk::Update(bool seesGirl) {
     CHubPlayer* girl = CGetPlayedGirl();
     const auto* tasks = CTasks::Find();
     bool isBusy = isSilent || CIsSceneRunning() || CIsPhoneUp() || (tasks && tasks->SilencesPeople());
-    if (!girl || !seesGirl || isBusy || (!HasTopic(FindConversation()) && !HasWords())) {
+    if (!girl || !seesGirl || isBusy || (!HasTopic() && !HasWords())) {
         m_bAsked = false;
         if (!CIsSceneRunning()) m_iSaid = CNoConversation;
         return;

@@ -19,12 +19,12 @@ public:
     // Once a frame. She is near, and he may react to her.
     void Update(bool seesGirl);
 
-    bool HasNews() const;     // a task waits for her, maybe behind a chat, or is under way
+    bool HasNews() const;     // a task waits for her, maybe behind a chat
     int m_iConversation = 0;  // of the list: the next one. To be saved
 
 private:
     int FindConversation(int following = 0) const;  // so many places behind the next one
-    bool HasTopic(int conversation) const;          // it can begin, or its task is under way
+    bool HasTopic() const;                          // a conversation waits for her, or its task is under way
     void PassConversation();
     void PassTask(int task);
     bool HasWords() const;
