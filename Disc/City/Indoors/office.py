@@ -30,7 +30,7 @@ def office(s):
             safe(s)
         with s.at(right - 4, 230, turned=-90):
             trophies(s)
-        with s.at(-230, 4, turned=180):
+        with s.at(left + 103, 4, turned=180):  # nobody gets behind it
             cabinet(s)
         for x, y in ((250, 58), (170, DEPTH - 54)):
             with s.at(x, y):
