@@ -235,14 +235,15 @@ void CHintCamera::HeedHand(float heading, float speed) {
 // Whom she could talk to, or stroke, is neither hidden behind her nor stands before her: the camera goes aside, to
 // where nothing else is in the way. Who is between them looks large, so it goes farther round him.
 std::optional<float> CHintCamera::FindAngleBeside() const {
-    constexpr float Near = 300, Enough = 0.6f, Larger = 20 * Degree;
+    constexpr float Near = 300, Enough = 0.6f, Larger = 20 * Degree, Apart = 56, Most = 0.9f;
     std::optional<qmVector> other = CPrompt::FindPartner();
     const qmVector way = other.value_or(m_xLastTarget) - m_xLastTarget;
     if (!other || qmVectorLength(way) > Near) return std::nullopt;
     const float behindHer = qmAtan2(-way.x, -way.z);
     const bool isBetween = std::abs(qmAngleDiff(behindHer, m_fAngle)) > qmPi / 2;
     const float inLine = isBetween ? behindHer + qmPi : behindHer, away = qmAngleDiff(inLine, m_fAngle);
-    const float least = 40 * Degree + (isBetween ? Larger : 0);
+    const float besideHer = std::asin(std::min(Apart / std::max(qmVectorLength(way), 1.0f), Most));
+    const float least = std::max(40 * Degree, besideHer) + (isBetween ? Larger : 0);
     if (std::abs(away) >= least) return std::nullopt;
     for (float more : {0 * Degree, 15 * Degree, 30 * Degree}) {
         for (float side : {1.0f, -1.0f}) {
