@@ -130,7 +130,10 @@ void CClothesStock::TakeOff(int slot) {
 }
 
 void CClothesStock::OnPage(CShopPage page) {
-    if (CShopCharacter* girl = GetGirl(); girl && page != CShopPage::Types) girl->FaceLens();
+    if (CShopCharacter* girl = GetGirl(); girl && page != CShopPage::Types) {
+        girl->FaceLens();
+        if (page == CShopPage::Buying) girl->EndShow();
+    }
     if (page == CShopPage::Types && (m_bOpensJacket || m_bTakesHatOff)) {  // all that she has on is seen again
         m_bOpensJacket = m_bTakesHatOff = false;
         Show(m_xLook);

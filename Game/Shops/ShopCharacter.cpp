@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "Game/Common/OverPicture.h"
 #include "Game/Progress/Players.h"
@@ -73,6 +74,12 @@ void CShopCharacter::ShowOff() {
     FaceLens();
     m_iIdleStep = 0;
     m_bShowsOff = m_xMoves.Play("seg_clothescustom3", {.m_fBlend = SoftBlend});
+}
+
+void CShopCharacter::EndShow() {
+    if (!std::exchange(m_bShowsOff, false)) return;
+    m_iIdleStep = 0;
+    PlayNextIdle();
 }
 
 void CShopCharacter::PlayNextIdle() {

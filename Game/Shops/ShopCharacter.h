@@ -21,6 +21,7 @@ public:
 
     void FaceLens();  // however the player has turned her
     void ShowOff();
+    void EndShow();                                 // what she tries on next is seen from the front
     void StopShowingOff() { m_bShowsOff = false; }  // there is something else to look at
     bool IsShowingOff() const { return m_bShowsOff; }
 
