@@ -155,6 +155,7 @@ void CPhotographyListTask::Update() {
     if (!IsActive()) return;
     CShowWhetherWanted(*this);
     Advise();
+    if (!m_xOtherTime.IsOver()) m_xOtherTime.Update();
     if (!m_xCountTime.IsOver()) {
         m_xCountTime.Update();
         if (m_xCountTime.IsOver()) m_xHud.Hide(1);
@@ -199,9 +200,10 @@ bool CPhotographyListTask::IsPhotoTargetInView() {
     });
 }
 
-// The one that the city names, or else the nearest. Through her camera: the one that she looks at.
+// The one that the city names, or else the nearest. Through her camera: whoever is before her, or else what she looks
+// at.
 std::optional<CPhotoSight> CPhotographyListTask::FindSight() const {
-    constexpr float Reach = 2000, FromAfar = 4000;
+    constexpr float Reach = 2000, FromAfar = 4000, Beside = 200;
     const CHubPlayer* girl = CGetPlayedGirl();
     const CVCamera* camera = CVCamera::GetCurrent();
     const bool looks = girl && camera && girl->m_xCamera.IsUp();
@@ -213,20 +215,27 @@ std::optional<CPhotoSight> CPhotographyListTask::FindSight() const {
     for (const Sight& sight : m_axSights) {
         const auto seen = IsWanted(sight) ? SeeSight(*sight.Get(), looks ? FromAfar : Reach) : std::nullopt;
         if (!seen) continue;
-        const qmVector way = seen->m_xPlace - girl->m_pxWorldTransform->m_xPosition;
-        const float away =
-            looks ? -qmDot(qmVectorNormalise(way), qmQuatAxisZ(camera->GetView().m_xRotation)) : qmVectorLength(way);
+        const float distance = qmDistance(seen->m_xPlace, girl->m_pxWorldTransform->m_xPosition);
+        float away = distance;
+        if (looks) {
+            const auto& view = camera->GetView();
+            const qmVector way = qmVectorNormalise(seen->m_xPlace - view.m_xPosition);
+            away = (distance < Beside ? 0 : 1) - qmDot(way, qmQuatAxisZ(view.m_xRotation));
+        }
         if (!best || away < least) best = seen, least = away;
     }
     return best;
 }
 
 Name CPhotographyListTask::FindFlaw() const {
+    constexpr Name Hidden = "PHOTO_HIDDEN";  // perhaps by another one
+    Name flaw;
     for (const Sight& sight : m_axSights) {
-        const Name flaw = IsWanted(sight) ? sight.Get()->FindFlaw(GetSettings()->m_fMinScore) : Name();
-        if (flaw) return flaw;
+        const Name own = IsWanted(sight) ? sight.Get()->FindFlaw(GetSettings()->m_fMinScore) : Name();
+        if (own && own != Hidden) return own;
+        if (own) flaw = own;
     }
-    return {};
+    return flaw;
 }
 
 // Before what is wanted: the button of her camera. While she looks through it: that a photo will do now, why it won't
@@ -242,7 +251,7 @@ void CPhotographyListTask::Advise() {
     const Name flaw = IsAboutButtons() ? Name() : FindFlaw();
     const bool isNamed = CTaskManager::Find()->IsNamed(GetTaskId());
     if (flaw || !isNamed || !FindNext()) return m_xAdvice.Show(flaw);
-    m_xAdvice.Show("PHOTO_WANTED", GetStep());
+    m_xAdvice.Show(m_xOtherTime.IsOver() ? "PHOTO_WANTED" : "PHOTO_OTHER", GetStep());
 }
 
 std::optional<float> CPhotographyListTask::WantsPhoto() {
@@ -254,7 +263,10 @@ std::optional<float> CPhotographyListTask::WantsPhoto() {
         float own = IsWanted(sight) ? sight.Get()->Evaluate(score) : 0;
         if (own > score) best = &sight, score = own;
     }
-    if (!best) return std::nullopt;
+    if (!best) {
+        m_xOtherTime.Begin(4);
+        return std::nullopt;
+    }
     qkPrintf("Photos \"%s\": \"%s\" is on it, %.2f\n", GetName().c_str(), best->Get()->GetName().c_str(),
              double(score));
     best->m_fPhoto = score;

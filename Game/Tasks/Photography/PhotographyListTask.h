@@ -49,7 +49,7 @@ private:
     void ShowCount();
     void LowerCamera() const;
     void Advise();
-    Name FindFlaw() const;  // of the first that is in the picture
+    Name FindFlaw() const;  // of what is in the picture
     void EndByItself();
 
     std::vector<Sight> m_axSights;
@@ -60,4 +60,5 @@ private:
     CLock m_xSubtitles;  // would lie over the sight
     CTaskHud m_xHud{*this};
     CTaskClock m_xCountTime;
+    CTaskClock m_xOtherTime;  // while she is told that her last photo shows something else
 };

@@ -155,6 +155,7 @@ Name CPhotographyTarget::FindFlaw(float least) const {
         const bool isMeant = score * side >= least && qmDistance(qdGetView().m_xEye, place.m_xPosition) < Near;
         return isMeant ? Name("PHOTO_HIDDEN") : Name();
     }
+    if (score * side >= least) return "PHOTO_STILL";  // only the pose is wrong
     if (side < least) return "PHOTO_FROM_BEHIND";
     if (framing.m_fCentring < framing.m_fSize) return "PHOTO_ASIDE";
     return framing.m_bCutOff ? Name("PHOTO_CUT_OFF") : Name("PHOTO_SMALL");
