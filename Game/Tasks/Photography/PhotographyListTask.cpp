@@ -101,12 +101,6 @@ bool CPhotographyListTask::End() {
     return CTaskNode::End();
 }
 
-static std::optional<CPhotoSight> SeeSight(const CPhotographyTarget& sight, float reach) {
-    constexpr qmVector Eyes{0, 100, 0};
-    const CHubPlayer* girl = CGetPlayedGirl();
-    return girl ? sight.FindFrom(girl->m_pxWorldTransform->m_xPosition + Eyes, reach) : std::nullopt;
-}
-
 // She is as near to it as the place from which it is seen best. Until she has gone away again nothing changes that:
 // else each tree that she passes would send her back.
 static bool SeesSight(const CPhotographyTarget& sight, const CVWorldNode& view) {
@@ -116,7 +110,7 @@ static bool SeesSight(const CPhotographyTarget& sight, const CVWorldNode& view) 
     const float best = qmDistance(view.m_pxWorldTransform->m_xPosition, there);
     const bool saw = girl && CTasks::Get().FindGoal() == &sight;
     if (saw) return qmDistance(girl->m_pxWorldTransform->m_xPosition, there) < best + Away;
-    return SeeSight(sight, best + Spare).has_value();
+    return sight.FindForGirl(best + Spare).has_value();
 }
 
 const CPhotographyListTask::Sight* CPhotographyListTask::FindNext() const {
@@ -208,12 +202,12 @@ std::optional<CPhotoSight> CPhotographyListTask::FindSight() const {
     const CVCamera* camera = CVCamera::GetCurrent();
     const bool looks = girl && camera && girl->m_xCamera.IsUp();
     if (!looks && FindNext()) {
-        if (const auto next = SeeSight(*FindNext()->Get(), Reach)) return next;
+        if (const auto next = FindNext()->Get()->FindForGirl(Reach)) return next;
     }
     std::optional<CPhotoSight> best;
     float least = 0;
     for (const Sight& sight : m_axSights) {
-        const auto seen = IsWanted(sight) ? SeeSight(*sight.Get(), looks ? FromAfar : Reach) : std::nullopt;
+        const auto seen = IsWanted(sight) ? sight.Get()->FindForGirl(looks ? FromAfar : Reach) : std::nullopt;
         if (!seen) continue;
         const float distance = qmDistance(seen->m_xPlace, girl->m_pxWorldTransform->m_xPosition);
         float away = distance;

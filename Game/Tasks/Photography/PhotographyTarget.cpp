@@ -132,10 +132,12 @@ bool CPhotographyTarget::IsThere(const CVWorldNodeAdvanced* subject) const {
     return settings && isSeen && (subject ? subject->GetSector() : GetSector())->IsLoaded();
 }
 
-std::optional<CPhotoSight> CPhotographyTarget::FindFrom(const qmVector& eye, float reach) const {
+std::optional<CPhotoSight> CPhotographyTarget::FindForGirl(float reach) const {
     const auto* settings = GetEntityClass<CECPhotographyTarget>();
     const auto* subject = settings ? settings->m_pxSubject.As<CVWorldNodeAdvanced>() : nullptr;
-    if (!IsThere(subject)) return std::nullopt;
+    const CHubPlayer* girl = CGetPlayedGirl();
+    if (!girl || !IsThere(subject)) return std::nullopt;
+    const qmVector eye = girl->m_pxWorldTransform->m_xPosition + qmVector{0, 100, 0};
     const qmVector place = FindPlace(subject).m_xPosition;
     if (qmDistance(eye, place) >= reach || IsCovered(eye, place, subject)) return std::nullopt;
     return CPhotoSight{place, GetRecord<Record>().m_fTriggerRadius};

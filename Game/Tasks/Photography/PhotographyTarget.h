@@ -21,8 +21,8 @@ public:
     // What to tell who has photographed it, but not well enough. Nothing when it isn't on the photo.
     Name FindFlaw(float least) const;
 
-    // Where it is, unless it is farther away or hidden from there.
-    std::optional<CPhotoSight> FindFrom(const qmVector& eye, float reach) const;
+    // Where it is, unless it is farther away from the played girl or hidden from her.
+    std::optional<CPhotoSight> FindForGirl(float reach) const;
 
     int GetLine() const;
     void Highlight(bool on) const;  // switches the effect that marks the target

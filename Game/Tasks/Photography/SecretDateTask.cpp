@@ -78,6 +78,7 @@ bool CSecretDateTask::Start() {
 bool CSecretDateTask::End() {
     m_xPursuit.reset();
     ShowCount(false);
+    Advise(false);
     NameCameraButton(false);
     CPursuit::StopSneaking();
     if (GetFollowed() && m_xFollowedPlace) GetFollowed()->GoTo(*m_xFollowedPlace);
@@ -121,6 +122,7 @@ void CSecretDateTask::UpdateFollowing() {
     CShowWhetherWanted(*this);
     const bool photographs = m_eState == State::Photographing, isRaised = CGetPlayedGirl()->m_xCamera.IsUp();
     ShowCount(photographs && isRaised);
+    Advise(photographs && isRaised);
     NameCameraButton(photographs && !isRaised);
     LeadTo(m_xPursuit->GetLost());  // over whoever is near the arrow would hide the meter
     m_xPursuit->Update();
@@ -147,6 +149,7 @@ void CSecretDateTask::GoHome() {
     m_xPursuit.reset();
     CGetPlayedGirl()->m_xCamera.Lower();
     ShowCount(false);
+    Advise(false);
     constexpr float LongEnoughToRead = 3;
     CShowHelp("SURVEILLANCE_SUCCESS", 10, LongEnoughToRead);
     m_eState = State::Reporting;
@@ -207,6 +210,18 @@ bool CSecretDateTask::IsNew() const {
 
 float CSecretDateTask::Judge() const {
     return m_eState == State::Photographing ? GetCouple()->Evaluate(GetSettings()->m_fMinScore) : 0;
+}
+
+std::optional<CPhotoSight> CSecretDateTask::FindSight() const {
+    constexpr float Reach = 2000;
+    return m_eState == State::Photographing ? GetCouple()->FindForGirl(Reach) : std::nullopt;
+}
+
+// That a photo will do now, or why it won't yet.
+void CSecretDateTask::Advise(bool looks) {
+    const bool wants = looks && IsNew();
+    const Name flaw = wants ? GetCouple()->FindFlaw(GetSettings()->m_fMinScore) : Name();
+    m_xAdvice.Show(wants && Judge() > 0 ? "PHOTO_NOW" : flaw);
 }
 
 bool CSecretDateTask::IsPhotoTargetInView() {

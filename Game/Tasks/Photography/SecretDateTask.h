@@ -1,6 +1,7 @@
 // Somebody is followed to a secret date, and the couple photographed. Then she tells who wanted to know it.
 #pragma once
 
+#include "Game/Common/Help.h"
 #include "Game/Tasks/Photography/PhotographyTarget.h"
 #include "Game/Tasks/Photography/Pursuit.h"
 #include "Game/Tasks/TaskHud.h"
@@ -15,6 +16,7 @@ public:
     bool CanStart() override { return m_eState == State::Idle; }
     bool Start() override;
     bool End() override;
+    std::optional<CPhotoSight> FindSight() const override;
     bool IsPhotoTargetInView() override;
     std::optional<float> WantsPhoto() override;
     Name GetReminderText() const override;
@@ -40,10 +42,12 @@ private:
     bool IsNew() const;
     float Judge() const;  // the present view; 0: it won't do
     void ShowCount(bool on);
+    void Advise(bool looks);
 
     State m_eState = State::Idle;
     std::optional<CPursuit> m_xPursuit;
     CTaskHud m_xHud{*this};
+    CHelpLine m_xAdvice{CBeforePhotoHelp};
     bool m_bCounts = false;                                    // the display does
     std::optional<CSimulationObject::Place> m_xFollowedPlace;  // where the followed person stood before
     bool m_bNamesButton = false;
