@@ -34,9 +34,11 @@ def hall(s):
         with s.at(-850, DEPTH - 4):
             party_wall(s)
         with s.alone("posters"):
-            for i, name in enumerate(("girl", "gala", "cover", "sketch")):
+            for i, name in enumerate(("girl", "gala", "cover", "sketch", "sea")):
                 with s.at(-420 + 220 * i, 4, turned=180):
                     poster(s, name, 0, 130, 186, (GOLD, CREAM)[i % 2])
+            with s.at(turned=180):
+                garland(s, -570, 36, 30, 392, 6, 26, y=-10)
         rig(s)
     audience(s)
     with s.at(part="backstage"):

@@ -33,6 +33,9 @@ def studio(s):
             dresser(s, TEAL)
         with s.at(right - 150, 4, turned=180):
             rail(s)
+        with s.at(0, 4, turned=180), s.alone("pictures"):  # on both sides of the door
+            for x, name, high, frame in ((-146, "cover", 132, GOLD), (140, "star", 132, CREAM), (240, "sea", 110, GOLD)):
+                poster(s, name, x, 142, high, frame)
         rolls(s, right - 60, DEPTH - 50)
         balloons(s, -330, DEPTH - 80, 250)
         for x in (-290, 0, 290):
