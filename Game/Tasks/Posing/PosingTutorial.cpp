@@ -1,7 +1,11 @@
 #include "Game/Tasks/Posing/PosingTutorial.h"
 
 #include "Game/Common/Speech.h"
+#include "Game/Common/Texts.h"
+#include "Quessa/Kernel/WideText.h"
 #include "Veltra/Core/FrameTime.h"
+
+constexpr int MostTrials = 4;
 
 void CPosingTutorial::SetUp() {
     Place(CGetPlayedGirl(), GetSettings()->m_apxGirlPlaces[0]);
@@ -35,7 +39,6 @@ void CPosingTutorial::Play() {
         return m_eLesson == Lesson::Praise ? Finish() : Try();
     }
     constexpr float LongestTrial = 45;
-    constexpr int MostTrials = 4;
     if (m_eLesson != Lesson::Greeting) return;
     m_fTime += g_fFrameTime;
     bool isDone = m_fTime > LongestTrial || m_iTrials >= MostTrials;
@@ -44,6 +47,8 @@ void CPosingTutorial::Play() {
 
 bool CPosingTutorial::OnPoseEnded() {
     ++m_iTrials;
+    if (m_eLesson == Lesson::Greeting && m_iTrials < MostTrials)
+        GetManager().GetDisplay()->ShowName(qkSprintfWide(CFindText("LESSON_POSES"), m_iTrials, MostTrials));
     return true;
 }
 
