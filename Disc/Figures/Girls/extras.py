@@ -94,7 +94,7 @@ def sunhat():
 def beret():
     """Pulled to one side."""
     disc = ball((2.4, 93.2, -2.4), (14.0, 5.0, 13.4))
-    band = common(0.5, grown(SKULL, 2.5), half((0, -1, 0.25), (0, 86.4, 0)), half((0, 1, -0.25), (0, 91.5, 0)))
+    band = common(0.5, grown(SKULL, 2.5), half((0, -1, 0.25), (0, 86.4, 0)), half((0, 1, -0.1), (0, 93, 0)))
     stalk = rod((3.2, 97.5, -2.6), (3.9, 100, -2.8), 0.75, 0.65)
 
     def paint(p, c):

@@ -197,9 +197,9 @@ def feather(way, end, out, thick=2.0):
     return strand([(r * x, y, r * z - 1.6, wide) for r, y, wide in rows], 1.0)
 
 
-def pixie():
-    """Short, in two layers whose tips stand off a little, with a broad fringe to one side."""
-    upper = [feather(way, 83, 1.0, 2.6) for way in range(68, 300, 46)]
+def pixie(layered=True):
+    """Short, with a broad fringe to one side. The tips of the upper layer stand off a little."""
+    upper = [feather(way, 83, 1.0, 2.6) for way in range(68, 300, 46)] if layered else []
     lower = [feather(way, 72.5 + abs(way - 180) / 45, -1.2, 2.4) for way in range(88, 280, 46)]
     locks = fringe(6.0, ((-9.8, 80.6, 2.5), (-6.0, 83.6, 2.3), (-1.6, 86.4, 2.2), (3.0, 88.6, 1.9), (9.8, 82.4, 2.2)))
     return union(0.5, cap(1.4, 74), *lower, *upper, *locks), (-17, 68, -17), (17, 102, 14), []
@@ -330,7 +330,7 @@ def paint_curls(p, looks):
 
 
 def style(name, under_hat=False):
-    flat = {"ponytail": lambda: ponytail(79), "curls": curls_below} if under_hat else {}
+    flat = {"ponytail": lambda: ponytail(79), "curls": curls_below, "pixie": lambda: pixie(layered=False)} if under_hat else {}
     field, low, high, more = flat.get(name, STYLES[name])()
     field = without(0.8, field, EYES)
     if under_hat:
