@@ -21,7 +21,7 @@ Name CPDAPhotoGalleryPage::GetAction() const {
     const CPhotoManager& album = CPhotoManager::Get();
     if (m_iCount == 0) return {};
     if (album.IsLocked(m_iPhoto)) return "PDA_UNLOCKPHOTO";
-    return album.CanLock(m_iPhoto) ? Name("PDA_LOCKPHOTO") : Name();
+    return album.CanLock(m_iPhoto) ? Name("PDA_LOCKPHOTO") : Name("PDA_LOCKEDALL");
 }
 
 CPDAPageId CPDAPhotoGalleryPage::Update() {
@@ -35,9 +35,12 @@ CPDAPageId CPDAPhotoGalleryPage::Update() {
         m_xPhone.PlayUISound("s_ge_camera_take_photo.wav");
     }
     if (GetAction() && m_xPhone.GetPad().IsPressed(CMenuPad::Accept)) {
-        bool locks = !album->IsLocked(m_iPhoto);
-        m_xPhone.PlayUISound(locks ? "ge_photo_lock.wav" : "ge_photo_unlock.wav");
-        locks ? void(album->LockPhoto(m_iPhoto)) : album->UnlockPhoto(m_iPhoto);
+        if (album->IsLocked(m_iPhoto)) {
+            album->UnlockPhoto(m_iPhoto);
+            m_xPhone.PlayUISound("ge_photo_unlock.wav");
+        } else if (album->LockPhoto(m_iPhoto)) {
+            m_xPhone.PlayUISound("ge_photo_lock.wav");
+        }
     }
     m_xPhone.ShowPrompts({.m_xBack = "PDA_BACK", .m_xAction = GetAction()});
     return IsPressed(CMenuPad::Back) ? CPDAPageId::Home : CPDAPageId::Photos;
