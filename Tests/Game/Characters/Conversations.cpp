@@ -32,6 +32,7 @@ protected:
       - {keyword: datatable, name: Notices, entityClass: Voice List, rows: [{Voice List DT Header: {category: new clothes, line: 1}}, {Voice List DT Header: {category: new hair, line: 2}}]}
       - {keyword: datatable, name: Topics, entityClass: Conversation List, rows: [{Conversation List DT Header: {conversation: 3}}]}
       - {keyword: datatable, name: Offers, entityClass: Conversation List, rows: [{Conversation List DT Header: {conversation: 2}}, {Conversation List DT Header: {conversation: 3}}]}
+      - {keyword: datatable, name: Jokes First, entityClass: Conversation List, rows: [{Conversation List DT Header: {conversation: 3}}, {Conversation List DT Header: {conversation: 2}}]}
       - keyword: datatable
         name: Talks
         entityClass: {Conversation Manager: {camera: Close}}
@@ -166,7 +167,6 @@ TEST_F(Conversations, PeopleAnswer) {
     settings.m_pxVoiceList = m_pxWorld->FindNode("Says")->GetRef();
     settings.m_pxConversationList = m_pxWorld->FindNode("Topics")->GetRef();
     CNPCTalk talk(dynamic_cast<CNPC&>(*m_pxWorld->FindNode("Guard")), settings);
-    EXPECT_FALSE(talk.HasNews()) << "only a chat";
     auto ask = [&](bool seesGirl) {
         Console::FollowScript("press A");
         for (int frame = 0; frame < 10; ++frame) {
@@ -186,6 +186,16 @@ TEST_F(Conversations, PeopleAnswer) {
     }
 }
 
+// Not a joke that waits for her, but a task behind it.
+TEST_F(Conversations, PromiseATaskByTheirMark) {
+    for (auto [topics, hasNews] : {std::pair("Topics", false), {"Offers", true}, {"Jokes First", true}}) {
+        CECNPC settings;
+        settings.m_pxConversationList = m_pxWorld->FindNode(topics)->GetRef();
+        const CNPCTalk talk(dynamic_cast<CNPC&>(*m_pxWorld->FindNode("Guard")), settings);
+        EXPECT_EQ(talk.HasNews(), hasNews) << topics;
+    }
+}
+
 // A task that can be taken again never stays complete.
 TEST_F(Conversations, OneThatOffersATaskStaysUntilThatIsDone) {
     CECNPC settings;
@@ -195,7 +205,6 @@ TEST_F(Conversations, OneThatOffersATaskStaysUntilThatIsDone) {
         qkGenerateEvent("taskchanged", "", CTaskChanged{task, change});
         return talk.m_iConversation;
     };
-    EXPECT_TRUE(talk.HasNews());
     EXPECT_EQ(tell(50, CTaskChange::Started), 0);
     EXPECT_EQ(tell(60, CTaskChange::Completed), 0);
     EXPECT_EQ(tell(50, CTaskChange::Completed), 1);
