@@ -111,10 +111,10 @@ void CBuyMenuManager::Update() {
     if (const Item* item = GetChosen(); item && IsPressed(CMenuPad::Retry)) Hear(*item);
     if (!IsPressed(CMenuPad::Back)) return;
     if (IsNeededForTask()) {
-        SayAsGirl(768, false);
-    } else {
-        menu->Hide();
+        if (!std::exchange(m_bWarned, true)) return SayAsGirl(768, false);
+        m_bForTask = false;  // she comes back for it later
     }
+    menu->Hide();
 }
 
 void CBuyMenuManager::Open() {
@@ -122,7 +122,7 @@ void CBuyMenuManager::Open() {
     m_bOpen = true;
     m_axLocks = {CLock(CLocked::Help), CLock(CLocked::Phone)};
     m_bForTask = CTasks::Find() && CTasks::Get().IsActive(CTaskMusicTutorial);
-    m_bBoughtTrack = false;
+    m_bBoughtTrack = m_bWarned = false;
     if (m_bForTask) SayAsGirl(767);
     Refresh();
     auto track = std::ranges::find_if(GetItems(), [this](const Item& item) { return IsTrackForSale(item); });

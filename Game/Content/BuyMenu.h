@@ -58,4 +58,5 @@ private:
     std::optional<CVolumeSound> m_xSound;
 
     bool m_bForTask = false, m_bBoughtTrack = false;
+    bool m_bWarned = false;  // that she was sent for a song
 };
