@@ -1,5 +1,6 @@
 """Hairstyles. Each covers the head from all sides, and has a form that lies flat where a hat sits."""
 import math
+from functools import partial
 
 import numpy as np
 
@@ -289,10 +290,10 @@ STYLES = {
 FLAT = union(0.5, grown(SKULL, 1.3), half((0, 1, -0.25), (0, 84.6, 0)))  # what a hat leaves
 
 
-def paint_short(p, looks):
-    """Short strands come from a whirl behind the top of the head, and no two are alike."""
+def paint_short(p, looks, whirl=1):
+    """No two strands are alike, and all may come from a whirl behind the top of the head."""
     x, y, z = np.moveaxis(p, -1, 0)
-    high = smooth(y, 83, 95)
+    high = whirl * smooth(y, 83, 95)
     round_ = np.arctan2(x - 1.5 * high, z + 1 + 5 * high) + 0.5 * high
     return paint(p, looks, round_ + 0.16 * np.sin(3 * round_ + 1) + 0.09 * np.sin(7 * round_), (0.3, 0.4, 0.3))
 
@@ -341,7 +342,7 @@ def style(name, under_hat=False):
         piece(
             field,
             triangles,
-            {"curls": paint_curls, "pixie": paint_short}.get(name, paint),
+            {"curls": paint_curls, "pixie": paint_short, "bob": partial(paint_short, whirl=0)}.get(name, paint),
             hang_hair,
             low,
             high,
