@@ -7,6 +7,7 @@
 
 #include "Game/Characters/People/NPC.h"
 #include "Game/Characters/People/PeopleRecords.h"
+#include "Game/Characters/Pets/PetNPC.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/Locks.h"
 #include "Game/Common/OverPicture.h"
@@ -242,12 +243,14 @@ static bool IsHidden(const CVWorldNode& person) {
 // Over whom she can walk straight to, or round a flower box, the arrow says who he is. That there is a hedge between
 // them she may see only when she stands before it. Who passes behind a post keeps it.
 bool CDirectionIndicator::StandAbove(const CVWorldNode& target, const qmVector& goal, float distance) {
-    constexpr float Seen = 1500, Chest = 95, AboveHead = 105, Passing = 0.7f;
+    constexpr float Seen = 1500, Passing = 0.7f;
+    const bool isPet = dynamic_cast<const CPetNPC*>(&target);
+    const float middle = isPet ? 45 : 95, aboveHead = isPet ? 50 : 105;
     const bool isNear = dynamic_cast<const CNPC*>(&target) && distance < Seen;
     m_fHidden = isNear && IsHidden(target) ? m_fHidden + g_fFrameTime : 0;
     const bool isSeen = isNear && m_fHidden <= (m_bOverHim ? Passing : 0);
     const float longest = m_bOverHim ? 1.3f : 1.15f;  // in place of the straight way
-    return isSeen && m_xWay.GetDetour() < longest && StandAt(goal + qmVector{0, Chest, 0}, AboveHead);
+    return isSeen && m_xWay.GetDetour() < longest && StandAt(goal + qmVector{0, middle, 0}, aboveHead);
 }
 
 // Money, tokens and the sign of her pet are there only at times.
@@ -282,8 +285,9 @@ void CDirectionIndicator::Update() {
     const bool standsThere = m_bOverHim || (sight && StandAt(goal, sight->GetRadius()));
     m_bThere = (sight && standsThere) || distance < Near;
     m_bBack &= !standsThere;
-    constexpr float Talk = 250;  // there it would hide the task's name
-    if (standsThere) return SetVisible(isAllowed && !(m_bOverHim && distance < Talk) && !IsOverCounters(*this));
+    // There it would hide the task's name. Over a pet, which is often hidden by the girl, it doesn't.
+    const float close = dynamic_cast<const CPetNPC*>(target) ? Near : 250;
+    if (standsThere) return SetVisible(isAllowed && !(m_bOverHim && distance < close) && !IsOverCounters(*this));
     const bool isNeeded = PointFrom(place);
     SetVisible(isAllowed && isNeeded && !m_bThere && distance < Elsewhere);
 }

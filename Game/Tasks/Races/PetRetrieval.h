@@ -16,6 +16,7 @@ public:
 protected:
     void OnPlaced() override;
     void PlaceAtEnd(CHubPlayer&) override {}  // she stays where she caught it
+    Name GetHint() const override { return "RUNAWAY_STANDS"; }
 
 private:
     void HideCheckpoints() const;

@@ -283,7 +283,7 @@ void CRace::WatchDirection() {
 void CRace::HelpWhoStands() {
     constexpr float Long = 3;
     m_fStood = CGetPlayedGirl()->GetSpeed() > 0 ? 0 : m_fStood + g_fFrameTime;
-    m_xHint.Show(m_fStood > Long && GetSettings()->m_bOnSkates ? Name("RACE_STANDS") : Name());
+    m_xHint.Show(m_fStood > Long ? GetHint() : Name());
 }
 
 void CRace::OnTimeUp() {

@@ -58,6 +58,7 @@ protected:
 
     virtual void OnPlaced();  // it is dark, and she stands at the start
     virtual void PlaceAtEnd(CHubPlayer& girl);
+    virtual Name GetHint() const { return "RACE_STANDS"; }  // for who stands still
 
     void TakeToStart(float fadeOut);
 
