@@ -10,6 +10,7 @@
 #include "Game/Common/Sounds.h"
 #include "Game/Common/TaskIds.h"
 #include "Game/Hub/Places/Place.h"
+#include "Game/Tasks/TaskHud.h"
 #include "Game/World/GameWorld.h"
 #include "Quessa/Kernel/Random.h"
 #include "Veltra/World/Nodes/Group.h"
@@ -213,6 +214,9 @@ void CRaidTask::OnNoise(CHubPlayer& girl) {
 
 void CRaidTask::Succeed() {
     ShowObstacles(false);
+    LeadTo(nullptr);
+    CPlaySound(&GetWorld(), "ge_checkpoint.wav");
+    CTaskHud::Call("RAID_DONE");
     auto complete = [this] {
         m_pxMove = nullptr;
         CTasks::Get().Complete(GetTaskId());
