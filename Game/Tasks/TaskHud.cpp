@@ -9,6 +9,8 @@
 #include "Game/World/GameWorld.h"
 #include "Quessa/Kernel/WideText.h"
 #include "Veltra/Overlays/OverlaySet.h"
+#include "Veltra/Overlays/TextureOverlay.h"
+#include "Veltra/Resources/ResourceManager.h"
 
 std::u16string CWriteTime(int seconds) {
     return qkSprintfWide(u"%d:%02d", seconds / 60, seconds % 60);
@@ -92,8 +94,12 @@ void CTaskHud::SetTotal(int count) {
     SetText("Task Status Total Overlay", qkSprintfWide(u"%d", count));
 }
 
-void CTaskHud::SetTarget(Name text) {
+void CTaskHud::SetTarget(Name text, Name picture) {
     SetText("Task Target Overlay", CFindText(text));
+    auto* overlay = dynamic_cast<CVWorldNodeTextureOverlay*>(FindNode("Target Picture"));
+    if (!overlay) return;
+    auto texture = MakeRef<CVTextureResource>(CVAnyPackage, picture);
+    overlay->SetTexture(CVResourceManager::Get().Request(texture, &CHub::Get().GetWorld(), true));
 }
 
 void CTaskHud::Call(Name text) {

@@ -27,7 +27,7 @@ public:
     void SetTime(int seconds);
     void SetCount(int count);
     void SetTotal(int count);
-    void SetTarget(Name text);  // of the common table
+    void SetTarget(Name text, Name picture = "icon_target");  // a text of the common table
 
     // Large, in the middle, for a moment.
     static void Call(Name text);

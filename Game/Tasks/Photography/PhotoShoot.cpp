@@ -47,7 +47,9 @@ void CPhotoShoot::Leave() {
 
 void CPhotoShoot::Render(int pass, const CVPortalView* view) {
     CTaskNode::Render(pass, view);
-    if (!m_xShoot && IsOpen()) CDrawIcon(GetSettings()->m_xIcon, m_pxWorldTransform->m_xPosition, pass - 1);
+    // Over the head of who is there it would only be a shade.
+    const bool isShown = !m_xShoot && IsOpen() && !CIsGirlNear(this, GetSettings()->m_fRadius);
+    if (isShown) CDrawIcon(GetSettings()->m_xIcon, m_pxWorldTransform->m_xPosition, pass - 1);
     constexpr int LastPass = 2;
     if (m_xShoot && m_xShoot->m_bShowsPrints && pass == LastPass) DrawPrints();
 }
@@ -153,15 +155,23 @@ void CPhotoShoot::SetUp(CHubPlayer& photographer) {
     ShowWhoIsNext();
 }
 
+static constexpr struct {
+    Name m_iName, m_iFace;
+} Girls[CGirlCount] = {{"CHARACTER_MIREL", "face_mirel"},
+                       {"CHARACTER_TAVI", "face_tavi"},
+                       {"CHARACTER_QUILA", "face_quila"},
+                       {"CHARACTER_ELOWA", "face_elowa"}};
+
+static size_t GetGirl(const ECNodeRef& model) {
+    return size_t(model.As<CHubPlayer>()->GetGirl());
+}
+
 Name CPhotoShoot::GetModelName() const {
-    static constexpr Name Names[CGirlCount] = {"CHARACTER_MIREL", "CHARACTER_TAVI", "CHARACTER_QUILA",
-                                               "CHARACTER_ELOWA"};
-    const Model& model = m_xShoot->m_axModels[m_xShoot->m_iPhotos / PhotosOfEach];
-    return Names[size_t(model.m_xGirl.As<CHubPlayer>()->GetGirl())];
+    return Girls[GetGirl(GetModel().m_xGirl)].m_iName;
 }
 
 void CPhotoShoot::ShowWhoIsNext() {
-    m_xHud.SetTarget(GetModelName());
+    m_xHud.SetTarget(GetModelName(), Girls[GetGirl(GetModel().m_xGirl)].m_iFace);
     m_xHud.SetCount(int(m_xShoot->m_iPhotos));
     m_xHud.SetTotal(int(m_xShoot->m_axModels.size() * PhotosOfEach));
     m_xHud.Show({CTaskHud::Part::TaskCount, CTaskHud::Part::Target});
@@ -169,10 +179,11 @@ void CPhotoShoot::ShowWhoIsNext() {
 
 void CPhotoShoot::Play() {
     CHub& hub = CHub::Get();
-    constexpr float PhotoPause = 1, LongEnoughToRead = 2;
+    constexpr float PhotoPause = 1, LongEnoughToRead = 2, PoseComes = 0.8f;
     constexpr int PosesOfModels = 24;
     std::vector<Model>& models = m_xShoot->m_axModels;
     m_xShoot->m_fPause += g_fFrameTime;
+    m_xShoot->m_fPose += g_fFrameTime;
     const bool reads = m_xShoot->m_xVerdict && m_xShoot->m_fPause < LongEnoughToRead;
     if (reads) m_xShoot->m_xAdvice.Show(m_xShoot->m_xVerdict, m_xShoot->m_sVerdictOn);
     if (m_xShoot->m_iPhotos == models.size() * PhotosOfEach) {
@@ -183,22 +194,29 @@ void CPhotoShoot::Play() {
     CLookThroughCityCamera();
     const bool isGood = Judge() > 0;
     hub.m_bSeesPhotoTarget |= isGood;
-    if (!reads) m_xShoot->m_xAdvice.Show(isGood ? "PHOTOSHOOT_NOW" : FindFlaw(), CFindText(GetModelName()));
+    const Name advice = m_xShoot->m_bWaitsForPose ? "PHOTOSHOOT_WAIT" : isGood ? "PHOTOSHOOT_NOW" : FindFlaw();
+    if (!reads) m_xShoot->m_xAdvice.Show(advice, CFindText(GetModelName()));
     CPhotoCapture* photo = CPhotoCapture::Find();
-    if (photo && m_xShoot->m_fPause >= PhotoPause && hub.IsPressed(CPadKey::A)) photo->Take(true);
+    m_xShoot->m_bWaitsForPose |= m_xShoot->m_fPause >= PhotoPause && hub.IsPressed(CPadKey::A);
+    if (photo && m_xShoot->m_bWaitsForPose && m_xShoot->m_fPose >= PoseComes) {
+        m_xShoot->m_bWaitsForPose = false;
+        photo->Take(true);
+    }
     if (!hub.IsPressed(CPadKey::B)) return;
     for (const Model& model : models) {
         auto& girl = *model.m_xGirl.As<CHubPlayer>();
-        if (girl.GetPose() < 0) girl.PlayPose(qkRandom() % PosesOfModels);
+        if (girl.GetPose() < 0 && girl.PlayPose(qkRandom() % PosesOfModels) && &model == &GetModel()) {
+            m_xShoot->m_fPose = 0;
+        }
     }
 }
 
 // ---- Photos
 
-constexpr float Good = 0.667f;
+constexpr float Good = 0.667f, Perfect = 0.95f;
+constexpr float ByHand = 0.9f;  // as good as anybody aims: the star is somewhere on her face
 
-const CPhotographyTarget* CPhotoShoot::GetWanted() const {
-    const Model& model = m_xShoot->m_axModels[m_xShoot->m_iPhotos / PhotosOfEach];
+const CPhotographyTarget* CPhotoShoot::GetTarget(const Model& model) const {
     return model.m_axTargets[m_xShoot->m_iPhotos % PhotosOfEach].As<CPhotographyTarget>();
 }
 
@@ -213,10 +231,20 @@ float CPhotoShoot::Judge() const {
     return target && !IsTooNear() ? target->Evaluate(Good) : 0;
 }
 
+// Where to turn to whom the picture lacks.
+static Name FindSide(const CVWorldNode& girl) {
+    qdProjectionChange projection(qdProjection::Perspective);
+    qdSetIdentityObjectMatrix();
+    qmVector point;
+    const uint32_t beyond = qdProjectPointsClip({&point, 1}, {&girl.m_pxWorldTransform->m_xPosition, 1}).m_iAll;
+    return beyond & qdClipLeft ? Name("PHOTOSHOOT_LEFT") : beyond & qdClipRight ? Name("PHOTOSHOOT_RIGHT") : Name();
+}
+
 // Why a photo won't do yet.
 Name CPhotoShoot::FindFlaw() const {
     const CPhotographyTarget* target = GetWanted();
     if (!target) return {};
+    if (const Name side = FindSide(*GetModel().m_xGirl.Get())) return side;
     if (!WantsFace()) {
         if (IsTooNear()) return "PHOTOSHOOT_BACK";
         const Name flaw = target->FindFlaw(Good);
@@ -228,14 +256,21 @@ Name CPhotoShoot::FindFlaw() const {
 
 // How good it was, and what would be better still.
 void CPhotoShoot::Comment(float score) {
-    constexpr float Perfect = 0.95f;
     Shoot& shoot = *m_xShoot;
     shoot.m_sVerdictOn = score > 0 ? qkSprintfWide(u"%i", int(100 * score)) : CFindText(GetModelName());
+    const auto other = std::ranges::find_if(shoot.m_axModels, [&](const Model& model) {
+        return &model != &GetModel() && GetTarget(model) && GetTarget(model)->Evaluate(Good) > 0;
+    });
     if (score >= Perfect) {
         shoot.m_xVerdict = "PHOTOSHOOT_PERFECT";
     } else if (score > 0) {
-        const bool isAside = GetWanted()->FindFlaw(Good) == Name("PHOTO_ASIDE");
-        shoot.m_xVerdict = isAside ? "PHOTOSHOOT_ASIDE" : "PHOTOSHOOT_LOVELY";
+        const Name flaw = GetWanted()->FindFlaw(Perfect * ByHand);
+        shoot.m_xVerdict = flaw == Name("PHOTO_ASIDE")   ? "PHOTOSHOOT_ASIDE"
+                           : flaw == Name("PHOTO_SMALL") ? "PHOTOSHOOT_SMALL"
+                                                         : "PHOTOSHOOT_LOVELY";
+    } else if (other != shoot.m_axModels.end()) {
+        shoot.m_xVerdict = "PHOTOSHOOT_OTHER";
+        shoot.m_sVerdictOn = CFindText(Girls[GetGirl(other->m_xGirl)].m_iName);
     } else if (WantsFace()) {
         shoot.m_xVerdict = "PHOTOSHOOT_MISSED_FACE";
     } else if (IsTooNear()) {
@@ -254,7 +289,7 @@ void CPhotoShoot::OnPhoto() {
     if (!m_xShoot || m_pxMove || m_xShoot->m_iPhotos == m_xShoot->m_axModels.size() * PhotosOfEach) return;
     CLookThroughCityCamera();
     m_xShoot->m_fPause = 0;
-    float score = Judge();
+    float score = std::min(Judge() / ByHand, 1.0f);
     qkPrintf("Photo shoot: photo %zu, %.2f\n", m_xShoot->m_iPhotos + 1, double(score));
     Comment(score);
     m_xShoot->m_xAlbumLock = score > 0 ? CLock() : CLock(CLocked::Album);

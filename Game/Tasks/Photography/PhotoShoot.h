@@ -39,9 +39,11 @@ private:
     };
     struct Shoot {
         std::vector<Model> m_axModels;
-        size_t m_iPhotos = 0;  // how many good photos were taken of this model
-        float m_fPause = 1;    // seconds since the last one
-        Name m_xVerdict = {};  // on that one, with its mark or who was missed
+        size_t m_iPhotos = 0;          // how many good photos were taken of this model
+        float m_fPause = 1;            // seconds since the last one
+        float m_fPose = 1;             // and since this model began a pose
+        bool m_bWaitsForPose = false;  // to take the photo
+        Name m_xVerdict = {};          // on that one, with its mark or who was missed
         std::u16string m_sVerdictOn = {};
         int m_iMissed = 0;
         float m_fBest = 0;
@@ -67,7 +69,9 @@ private:
     void ShowWhoIsNext();
     void Play();
     void OnPhoto();
-    const CPhotographyTarget* GetWanted() const;
+    const Model& GetModel() const { return m_xShoot->m_axModels[m_xShoot->m_iPhotos / PhotosOfEach]; }
+    const CPhotographyTarget* GetTarget(const Model& model) const;  // of this photo
+    const CPhotographyTarget* GetWanted() const { return GetTarget(GetModel()); }
     bool WantsFace() const { return m_xShoot->m_iPhotos % PhotosOfEach > 0; }
     bool IsTooNear() const;
     Name FindFlaw() const;
