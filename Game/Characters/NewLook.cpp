@@ -4,6 +4,7 @@
 #include "Game/Common/Events.h"
 #include "Game/Common/Hub.h"
 #include "Game/Common/Scenes.h"
+#include "Game/Common/TaskIds.h"
 #include "Veltra/View/Camera.h"
 
 constexpr int MostRemarks = 4;
@@ -28,11 +29,18 @@ CNewLook::Kind CNewLook::GetKind(size_t wearSlot) {
 }
 
 CNewLook::CNewLook(CHubPlayer& girl)
-    : m_xGirl(girl), m_xTaskDone("taskchanged", [this](const qkEvent& event) {
+    : m_xGirl(girl), m_xTaskChanged("taskchanged", [this](const qkEvent& event) {
           const auto* changed = event.Data<CTaskChanged>();
-          const bool isHers = changed && changed->m_eChange == CTaskChange::Completed && CGetPlayedGirl() == &m_xGirl;
-          if (isHers && m_iRemarks < MostRemarks) Begin(Deed, true);  // else they still want to talk of what she has
+          if (changed && CGetPlayedGirl() == &m_xGirl) OnTaskChanged(*changed);
       }) {}
+
+// Praise for the last task would seem to be for one that she has just begun. The phone's lessons begin by themselves.
+void CNewLook::OnTaskChanged(const CTaskChanged& changed) {
+    const bool othersTalk = m_iRemarks == MostRemarks;  // still, of what she has
+    if (changed.m_eChange == CTaskChange::Completed && !othersTalk) Begin(Deed, true);
+    const bool takesNext = changed.m_eChange == CTaskChange::Started && changed.m_iTask != CTaskPhoneTutorial;
+    if (takesNext && m_eKind == Deed) m_iRemarks = 0;
+}
 
 void CNewLook::Begin(Kind kind, bool isSeen) {
     static int s_iCount = 0;

@@ -5,6 +5,7 @@
 #include "Veltra/Records/NodeRef.h"
 
 class CHubPlayer;
+struct CTaskChanged;
 
 class CNewLook {
 public:
@@ -27,12 +28,13 @@ public:
     bool TakeRemark() { return m_iRemarks > 0 && m_iRemarks--; }  // false: others have said enough about it
 
 private:
+    void OnTaskChanged(const CTaskChanged& changed);
     void KeepPosing();
 
     CHubPlayer& m_xGirl;
     Kind m_eKind = Clothes;
     int m_iNumber = 0, m_iRemarks = 0;
-    CEventListener m_xTaskDone;
+    CEventListener m_xTaskChanged;
     bool m_bShown = true, m_bPoses = false;
     size_t m_iPraised = 0;  // so often: each line in its turn
 };
