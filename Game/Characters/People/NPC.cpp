@@ -102,7 +102,11 @@ void CNPC::Update() {
 
 void CNPC::MeetGirl() {
     if (m_xTalk && Has(CVNodeVisible)) m_xTalk->Update(m_bOffersTalk && SeesGirl());
-    m_bIsMarked = HasNews() || (m_bOffersTalk && CHub::Find() && CHub::Get().GetPointedAt() == this);
+    m_bIsMarked = HasNews() || AwaitsGirl();
+}
+
+bool CNPC::AwaitsGirl() const {
+    return m_bOffersTalk && CHub::Find() && CHub::Get().GetPointedAt() == this;
 }
 
 bool CNPC::HasNews() const {
@@ -217,7 +221,7 @@ void CNPC::UpdateIdle() {
         constexpr float NearlyAhead = 30 * qmPi / 180;
         m_eAfterFacing = State::Idle;
         if (std::abs(GetTurnTo(GetWayTo(*CGetPlayedGirl()))) > NearlyAhead) return SetState(State::Facing);
-    } else if (m_bWanders && !IsSeated() && (m_fPause -= g_fFrameTime) <= 0) {
+    } else if (m_bWanders && !IsSeated() && !AwaitsGirl() && (m_fPause -= g_fFrameTime) <= 0) {
         StrollOn();
     }
     bool standsOn = m_eState == State::Idle && m_xSegments.IsLooping();
@@ -245,7 +249,8 @@ void CNPC::SetMoveTarget(CVWorldNode& node, bool jog) {
 
 void CNPC::UpdateWalking() {
     std::optional<qmVector> way = m_xWay.Follow(m_pxWorldTransform->m_xPosition);
-    if (SeesGirl() || (way && m_xWay.IsStuck(qmVectorLength(*way)))) {
+    const bool onlyStrolls = m_bWanders && !m_xWay.m_bJogs;
+    if (SeesGirl() || (onlyStrolls && AwaitsGirl()) || (way && m_xWay.IsStuck(qmVectorLength(*way)))) {
         Pause();
         SetState(State::Idle);
     } else if (way) {

@@ -119,6 +119,7 @@ protected:
 private:
     bool BeginMovements() override;
     void EndMovements() override;
+    bool AwaitsGirl() const;                                 // she is led to it
     bool IsSeated() const { return !m_xMovements.m_xWalk; }  // who can't walk never stands up
     bool Play(Name segment, CSegmentPlay play, bool isOwn);
     bool GoToRest(Name after);
