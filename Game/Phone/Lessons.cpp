@@ -211,6 +211,8 @@ bool CPhoneLessons::AllowsQuestion(int question) {
     if (!FindLetter(m_xRecord)) return true;
     if (m_bDone || !WantsQuestion(question)) return false;
     m_bDone = true;
+    constexpr int ThatIsAll = 735;
+    Teach(ThatIsAll);
     return true;
 }
 

@@ -138,7 +138,8 @@ void CPDAComposePage::DrawSending(CPhoneScreen& screen) const {
     } else {
         screen.DrawPicture("mail_read_icon_PDA", 0, 70, 120, 120, CPhoneScreen::GetPulse());
     }
-    Name outcome = m_bArrived ? "PDA_MESSAGE_SENT" : "PDA_MESSAGE_FAILED";
+    const Name arrived = m_xPhone.m_xMemory.m_xCompose.m_iAnswered ? "PDA_MESSAGE_SENT" : "PDA_QUESTION_SENT";
+    const Name outcome = m_bArrived ? arrived : "PDA_MESSAGE_FAILED";
     float height = screen.DrawText(isSent ? outcome : "PDA_MESSAGE_SENDING", 0, -20);
     if (isSent && !m_bArrived) screen.DrawText("PDA_MESSAGE_EMPTYINBOX", 0, -35 - height);
 }
